@@ -1,0 +1,59 @@
+// One run of the game owns every single instance there is: the clock, the log, the scenes, the managers.
+// Nothing else in the program is a changeable static, so a test starts a fresh game as often as it likes.
+#pragma once
+#include <cstddef>
+#include <memory>
+#include <vector>
+
+namespace engine {
+
+class Run {
+ public:
+  // Becomes the current run. Only one exists at a time.
+  Run();
+  // Destroys its instances, the youngest first.
+  ~Run();
+  Run(const Run&) = delete;
+  Run& operator=(const Run&) = delete;
+
+  // The run's T, made with its default constructor on first use. Instances that T's constructor asks for
+  // are older than T and outlive it. Main thread only, but for an instance that already exists.
+  template <class T>
+  static T& Get() {
+    std::vector<void*>& slots = current->slots_;
+    const size_t index = kIndex<T>;
+    if (index < slots.size() && slots[index]) [[likely]] return *static_cast<T*>(slots[index]);
+    return Make<T>();
+  }
+  // The run's T when there is one, without making it.
+  template <class T>
+  static T* Find() {
+    if (!current || kIndex<T> >= current->slots_.size()) return nullptr;
+    return static_cast<T*>(current->slots_[kIndex<T>]);
+  }
+  static bool Exists() { return current != nullptr; }
+
+ private:
+  struct Instance {
+    size_t index;
+    void* object;
+    void (*destroy)(void*);
+  };
+  static size_t NextIndex();
+  template <class T>
+  inline static const size_t kIndex = NextIndex();
+
+  template <class T>
+  static T& Make() {
+    T* object = new T();
+    current->Keep({kIndex<T>, object, [](void* p) { delete static_cast<T*>(p); }});
+    return *object;
+  }
+  void Keep(Instance instance);
+
+  static Run* current;
+  std::vector<void*> slots_;
+  std::vector<Instance> instances_;
+};
+
+}  // namespace engine

@@ -2,13 +2,20 @@
 
 #include <cassert>
 
+#include "engine/core/LogStream.h"
+
 namespace engine {
 
 Run* Run::current = nullptr;
 
-Run::Run() {
+namespace {
+size_t indexCount = 0;  // complete before main starts
+}
+
+Run::Run() : slots_(indexCount) {
   assert(!current && "a run is still going");
   current = this;
+  Get<LogStream>();
 }
 
 Run::~Run() {
@@ -21,13 +28,9 @@ Run::~Run() {
   current = nullptr;
 }
 
-size_t Run::NextIndex() {
-  static size_t next = 0;
-  return next++;
-}
+size_t Run::NextIndex() { return indexCount++; }
 
 void Run::Keep(Instance instance) {
-  if (instance.index >= slots_.size()) slots_.resize(instance.index + 1);
   slots_[instance.index] = instance.object;
   instances_.push_back(instance);
 }

@@ -20,16 +20,14 @@ class Run {
   // are older than T and outlive it. Main thread only, but for an instance that already exists.
   template <class T>
   static T& Get() {
-    std::vector<void*>& slots = current->slots_;
-    const size_t index = kIndex<T>;
-    if (index < slots.size() && slots[index]) [[likely]] return *static_cast<T*>(slots[index]);
+    if (void* object = current->slots_[kIndex<T>]) [[likely]]
+      return *static_cast<T*>(object);
     return Make<T>();
   }
   // The run's T when there is one, without making it.
   template <class T>
   static T* Find() {
-    if (!current || kIndex<T> >= current->slots_.size()) return nullptr;
-    return static_cast<T*>(current->slots_[kIndex<T>]);
+    return current ? static_cast<T*>(current->slots_[kIndex<T>]) : nullptr;
   }
   static bool Exists() { return current != nullptr; }
 
@@ -52,7 +50,8 @@ class Run {
   void Keep(Instance instance);
 
   static Run* current;
-  std::vector<void*> slots_;
+  std::vector<void*>
+      slots_;  // one for every type that is ever asked for; never grows, so any thread may read
   std::vector<Instance> instances_;
 };
 

@@ -1,0 +1,27 @@
+// What a run's log consists of: its listeners and captures. Everybody else uses Log.h.
+#pragma once
+#include <mutex>
+#include <thread>
+#include <vector>
+
+#include "engine/core/Log.h"
+
+namespace engine {
+
+// Made by the run itself, so that it is the oldest instance and other threads always find it.
+class LogStream {
+ public:
+  void Write(const LogLine& line);
+  void Add(LogListener* listener) { listeners_.push_back(listener); }
+  void Remove(LogListener* listener);
+
+  std::mutex mutex;               // guards capture and its lines
+  LogCapture* capture = nullptr;  // the innermost
+
+ private:
+  const std::thread::id main_ = std::this_thread::get_id();
+  std::vector<LogListener*> listeners_;  // main thread only; a null was removed while lines were handed out
+  bool telling_ = false;
+};
+
+}  // namespace engine

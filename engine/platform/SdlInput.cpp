@@ -1,0 +1,128 @@
+#include "engine/platform/SdlInput.h"
+
+#include <SDL_keycode.h>
+
+#include <algorithm>
+
+namespace engine {
+
+namespace {
+
+Key KeyFrom(SDL_Keycode code) {
+  if (code >= SDLK_a && code <= SDLK_z) return Key(int(Key::A) + code - SDLK_a);
+  if (code >= SDLK_0 && code <= SDLK_9) return Key(int(Key::Digit0) + code - SDLK_0);
+  if (code >= SDLK_F1 && code <= SDLK_F12) return Key(int(Key::F1) + code - SDLK_F1);
+  switch (code) {
+    case SDLK_ESCAPE:
+    case SDLK_AC_BACK:
+      return Key::Back;
+    case SDLK_RETURN:
+    case SDLK_KP_ENTER:
+      return Key::Enter;
+    case SDLK_SPACE:
+      return Key::Space;
+    case SDLK_TAB:
+      return Key::Tab;
+    case SDLK_BACKSPACE:
+      return Key::Backspace;
+    case SDLK_DELETE:
+      return Key::Delete;
+    case SDLK_LEFT:
+      return Key::Left;
+    case SDLK_RIGHT:
+      return Key::Right;
+    case SDLK_UP:
+      return Key::Up;
+    case SDLK_DOWN:
+      return Key::Down;
+    case SDLK_HOME:
+      return Key::Home;
+    case SDLK_END:
+      return Key::End;
+    case SDLK_PAGEUP:
+      return Key::PageUp;
+    case SDLK_PAGEDOWN:
+      return Key::PageDown;
+    case SDLK_LSHIFT:
+    case SDLK_RSHIFT:
+      return Key::Shift;
+    case SDLK_LCTRL:
+    case SDLK_RCTRL:
+      return Key::Control;
+    case SDLK_LALT:
+    case SDLK_RALT:
+      return Key::Alt;
+    default:
+      return Key::None;
+  }
+}
+
+std::optional<MouseButton> ButtonFrom(uint8_t button) {
+  switch (button) {
+    case SDL_BUTTON_LEFT:
+      return MouseButton::Left;
+    case SDL_BUTTON_RIGHT:
+      return MouseButton::Right;
+    case SDL_BUTTON_MIDDLE:
+      return MouseButton::Middle;
+    default:
+      return {};
+  }
+}
+
+}  // namespace
+
+std::optional<InputEvent> SdlInput::Translate(const SDL_Event& event, IVec2 windowSize, float scale) {
+  // SDL counts from the upper left corner.
+  auto at = [&](int x, int y) { return mouse_ = {float(x) * scale, float(windowSize.y) - float(y) * scale}; };
+  switch (event.type) {
+    case SDL_MOUSEMOTION:
+      return InputEvent::Move(at(event.motion.x, event.motion.y));
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+      if (auto button = ButtonFrom(event.button.button))
+        return InputEvent::Mouse(at(event.button.x, event.button.y), event.type == SDL_MOUSEBUTTONDOWN,
+                                 *button);
+      return {};
+    case SDL_MOUSEWHEEL:
+      return InputEvent::Turn(mouse_, {event.wheel.preciseX, event.wheel.preciseY});
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP: {
+      int finger = FingerNumber(event.tfinger);
+      if (finger < 0) return {};
+      auto kind = event.type == SDL_FINGERDOWN ? InputEvent::Kind::FingerDown
+                  : event.type == SDL_FINGERUP ? InputEvent::Kind::FingerUp
+                                               : InputEvent::Kind::FingerMove;
+      return InputEvent::Finger(kind, finger, Vec2(event.tfinger.x, 1 - event.tfinger.y) * Vec2(windowSize));
+    }
+    case SDL_KEYDOWN:
+    case SDL_KEYUP: {
+      Key key = KeyFrom(event.key.keysym.sym);
+      if (key == Key::None) return {};
+      InputEvent press = InputEvent::Press(key, event.type == SDL_KEYDOWN);
+      press.repeated = event.key.repeat != 0;
+      return press;
+    }
+    case SDL_TEXTINPUT:
+      return InputEvent::Type(event.text.text);
+    default:
+      return {};
+  }
+}
+
+// SDL names fingers by numbers of any size; ours count from 0, the lowest free one first. -1 when none is
+// free.
+int SdlInput::FingerNumber(const SDL_TouchFingerEvent& event) {
+  auto slot = std::ranges::find(fingers_, event.fingerId);
+  if (slot == fingers_.end() && event.type == SDL_FINGERDOWN)
+    slot = std::ranges::find(fingers_, false, &std::optional<SDL_FingerID>::has_value);
+  if (slot == fingers_.end()) return -1;
+  if (event.type == SDL_FINGERUP)
+    slot->reset();
+  else
+    *slot = event.fingerId;
+  return int(slot - fingers_.begin());
+}
+
+}  // namespace engine

@@ -1,0 +1,134 @@
+#include "engine/platform/Window.h"
+
+#include <SDL.h>
+#include <epoxy/gl.h>
+
+#include <chrono>
+#include <thread>
+
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "engine/platform/SdlInput.h"
+#include "engine/render/Gl.h"
+
+namespace engine {
+
+using SteadyClock = std::chrono::steady_clock;
+
+struct Window::Native {
+  SDL_Window* window = nullptr;
+  SDL_GLContext context = nullptr;
+  SdlInput input;
+  SteadyClock::time_point frameStart = SteadyClock::now(), frameDue = frameStart;
+
+  ~Native() {
+    if (context) SDL_GL_DeleteContext(context);
+    if (window) SDL_DestroyWindow(window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  }
+};
+
+Window::Window() = default;
+Window::~Window() = default;
+
+bool Window::IsOpen() const { return native_ != nullptr; }
+
+bool Window::Open(const Options& options) {
+  if (options.headless) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  // A finger is a finger and a mouse is a mouse.
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+    LogError("no window: {}", SDL_GetError());
+    return false;
+  }
+  auto native = std::make_unique<Native>();
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+  native->window =
+      SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.size.x,
+                       options.size.y, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  if (native->window) native->context = SDL_GL_CreateContext(native->window);
+  if (!native->context) {
+    LogError("no OpenGL 3.3: {}", SDL_GetError());
+    return false;
+  }
+  SDL_GL_SetSwapInterval(options.headless ? 0 : 1);
+  SDL_GL_GetDrawableSize(native->window, &size_.x, &size_.y);
+  native_ = std::move(native);
+  return true;
+}
+
+void Window::Poll() {
+  Input& input = Run::Get<Input>();
+  int width = 1;
+  SDL_GetWindowSize(native_->window, &width, nullptr);
+  SDL_Event event;
+  while (SDL_PollEvent(&event)) {
+    if (event.type == SDL_QUIT) wantsToClose_ = true;
+    if (event.type == SDL_WINDOWEVENT) {
+      switch (event.window.event) {
+        case SDL_WINDOWEVENT_HIDDEN:
+        case SDL_WINDOWEVENT_MINIMIZED:
+          hidden_ = true;
+          break;
+        case SDL_WINDOWEVENT_SHOWN:
+        case SDL_WINDOWEVENT_RESTORED:
+          hidden_ = false;
+          break;
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+          input.ReleaseAll();
+          break;
+        case SDL_WINDOWEVENT_SIZE_CHANGED: {
+          IVec2 size;
+          SDL_GL_GetDrawableSize(native_->window, &size.x, &size.y);
+          size_ = glm::max(size, IVec2(1));
+          SDL_GetWindowSize(native_->window, &width, nullptr);
+          break;
+        }
+      }
+    }
+    float scale = float(size_.x) / float(std::max(width, 1));
+    if (auto ours = native_->input.Translate(event, size_, scale)) input.Push(std::move(*ours));
+  }
+}
+
+void Window::Resize(IVec2 size) {
+  SDL_SetWindowSize(native_->window, size.x, size.y);
+  SDL_GL_GetDrawableSize(native_->window, &size_.x, &size_.y);
+}
+
+void Window::Present(const gl::Framebuffer& picture) {
+  picture.CopyToWindow(size_);
+  SDL_GL_SwapWindow(native_->window);
+}
+
+double Window::WaitForNextFrame() {
+  Native& n = *native_;
+  const auto frame =
+      std::chrono::duration_cast<SteadyClock::duration>(std::chrono::duration<double>(1.0 / frameRate_));
+  n.frameDue += frame;
+  auto now = SteadyClock::now();
+  if (n.frameDue > now) {
+    std::this_thread::sleep_until(n.frameDue);
+    now = SteadyClock::now();
+  } else {
+    n.frameDue = now;  // late: don't hurry to make up for it
+  }
+  double passed = std::chrono::duration<double>(now - n.frameStart).count();
+  n.frameStart = now;
+  return passed;
+}
+
+std::string Window::Clipboard() const {
+  char* text = SDL_GetClipboardText();
+  std::string result = text ? text : "";
+  SDL_free(text);
+  return result;
+}
+
+void Window::SetClipboard(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
+
+}  // namespace engine

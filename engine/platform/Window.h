@@ -1,0 +1,59 @@
+// The window with its OpenGL 3.3 context, on a desktop or with no display at all.
+#pragma once
+#include <memory>
+#include <string>
+
+#include "engine/core/Math.h"
+
+namespace engine {
+
+namespace gl {
+class Framebuffer;
+}
+
+class Window {
+ public:
+  struct Options {
+    std::string title;
+    IVec2 size{1280, 720};
+    bool headless = false;  // the same drawing, seen by nobody
+  };
+  Window();
+  ~Window();
+
+  // False, with the reason in the log, when there is no way to draw. Call it once.
+  bool Open(const Options& options);
+  bool IsOpen() const;
+
+  // Takes in what happened since the last call: input goes to the run's Input, the rest changes the answers
+  // below.
+  void Poll();
+  // In pixels, never 0.
+  IVec2 Size() const { return size_; }
+  // Headless windows are resized like this, others by people.
+  void Resize(IVec2 size);
+  // Nobody can see the window: the game should pause.
+  bool IsHidden() const { return hidden_; }
+  // Somebody closed the window. It stays open until it is destroyed.
+  bool WantsToClose() const { return wantsToClose_; }
+
+  // Shows a finished picture.
+  void Present(const gl::Framebuffer& picture);
+  // 30 or 60, as the player chose.
+  void SetFrameRate(int framesPerSecond) { frameRate_ = framesPerSecond; }
+  // Sleeps until the next frame is due and returns the seconds since the last one. Only the program's main
+  // loop calls this; tests step the clock themselves.
+  double WaitForNextFrame();
+
+  std::string Clipboard() const;
+  void SetClipboard(const std::string& text);
+
+ private:
+  struct Native;
+  std::unique_ptr<Native> native_;
+  IVec2 size_{1280, 720};
+  bool hidden_ = false, wantsToClose_ = false;
+  int frameRate_ = 60;
+};
+
+}  // namespace engine

@@ -1,0 +1,192 @@
+#include "engine/render/Gl.h"
+
+#include <epoxy/gl.h>
+
+#include "engine/core/Log.h"
+#include "engine/render/Image.h"
+
+namespace engine::gl {
+
+void DeleteTexture(unsigned id) { glDeleteTextures(1, &id); }
+void DeleteProgram(unsigned id) { glDeleteProgram(id); }
+void DeleteFramebuffer(unsigned id) { glDeleteFramebuffers(1, &id); }
+void DeleteBuffer(unsigned id) { glDeleteBuffers(1, &id); }
+void DeleteVertexArray(unsigned id) { glDeleteVertexArrays(1, &id); }
+
+namespace {
+
+struct PixelFormat {
+  GLint internal;
+  GLenum channels, type;
+};
+
+PixelFormat Describe(Format format) {
+  switch (format) {
+    case Format::R8:
+      return {GL_R8, GL_RED, GL_UNSIGNED_BYTE};
+    case Format::Rgba8:
+      return {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE};
+    case Format::Srgb8:
+      return {GL_SRGB8_ALPHA8, GL_RGBA, GL_UNSIGNED_BYTE};
+    case Format::Rgba16F:
+      return {GL_RGBA16F, GL_RGBA, GL_FLOAT};
+    case Format::Rg11B10F:
+      return {GL_R11F_G11F_B10F, GL_RGB, GL_FLOAT};
+    case Format::Depth:
+    case Format::DepthCompared:
+      return {GL_DEPTH_COMPONENT24, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT};
+  }
+  return {};
+}
+
+}  // namespace
+
+Texture::Texture(IVec2 size, Format format, const void* pixels, Options options)
+    : size_(size), format_(format), mipmaps_(options.mipmaps) {
+  GLuint id;
+  glGenTextures(1, &id);
+  name_ = Name<DeleteTexture>(id);
+  glBindTexture(GL_TEXTURE_2D, id);
+  const PixelFormat f = Describe(format);
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+  glTexImage2D(GL_TEXTURE_2D, 0, f.internal, size.x, size.y, 0, f.channels, f.type, pixels);
+  const GLint filter = options.smooth ? GL_LINEAR : GL_NEAREST;
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, options.mipmaps ? GL_LINEAR_MIPMAP_LINEAR : filter);
+  const GLint wrap = options.repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+  if (format == Format::DepthCompared) {
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
+  }
+  if (mipmaps_ && pixels) glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+Texture::Texture(const Image& image, bool mipmaps)
+    : Texture(image.size, Format::Rgba8, image.pixels.data(), {.mipmaps = mipmaps}) {}
+
+void Texture::Update(IVec2 corner, IVec2 size, const void* pixels) {
+  glBindTexture(GL_TEXTURE_2D, Id());
+  const PixelFormat f = Describe(format_);
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+  glTexSubImage2D(GL_TEXTURE_2D, 0, corner.x, corner.y, size.x, size.y, f.channels, f.type, pixels);
+  if (mipmaps_) glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+void Texture::Bind(int unit) const {
+  glActiveTexture(GL_TEXTURE0 + GLenum(unit));
+  glBindTexture(GL_TEXTURE_2D, Id());
+}
+
+void Buffer::WriteBytes(const void* data, size_t size) {
+  if (!Id()) {
+    GLuint id;
+    glGenBuffers(1, &id);
+    name_ = Name<DeleteBuffer>(id);
+  }
+  // The copy target belongs to no vertex array, so writing never disturbs one that is bound.
+  glBindBuffer(GL_COPY_WRITE_BUFFER, Id());
+  glBufferData(GL_COPY_WRITE_BUFFER, GLsizeiptr(size), data, GL_DYNAMIC_DRAW);
+  size_ = size;
+}
+
+void Buffer::Update(size_t offset, const void* data, size_t size) {
+  glBindBuffer(GL_COPY_WRITE_BUFFER, Id());
+  glBufferSubData(GL_COPY_WRITE_BUFFER, GLintptr(offset), GLsizeiptr(size), data);
+}
+
+void VertexArray::Bind() {
+  if (!name_.Get()) {
+    GLuint id;
+    glGenVertexArrays(1, &id);
+    name_ = Name<DeleteVertexArray>(id);
+  }
+  glBindVertexArray(name_.Get());
+}
+
+void VertexArray::Attach(const Buffer& buffer, size_t stride, std::initializer_list<Attribute> attributes,
+                         bool perInstance, size_t start) {
+  Bind();
+  glBindBuffer(GL_ARRAY_BUFFER, buffer.Id());
+  for (const Attribute& a : attributes) {
+    const auto location = GLuint(a.location);
+    const bool isFloat = a.type == Attribute::Type::Float;
+    glEnableVertexAttribArray(location);
+    glVertexAttribPointer(location, a.count, isFloat ? GL_FLOAT : GL_UNSIGNED_BYTE,
+                          a.type == Attribute::Type::Fraction, GLsizei(stride),
+                          reinterpret_cast<const void*>(start + a.offset));
+    glVertexAttribDivisor(location, perInstance);
+  }
+}
+
+void VertexArray::AttachIndices(const Buffer& indices) {
+  Bind();
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices.Id());
+}
+
+Framebuffer::Framebuffer(IVec2 size, std::optional<Format> color, std::optional<Format> depth, int samples)
+    : size_(size) {
+  GLuint id;
+  glGenFramebuffers(1, &id);
+  name_ = Name<DeleteFramebuffer>(id);
+  glBindFramebuffer(GL_FRAMEBUFFER, id);
+  auto attach = [&](std::optional<Format> format, GLenum place) -> Texture {
+    if (!format) return {};
+    Texture texture = samples > 1 ? Texture::Multisampled(size, *format, samples) : Texture(size, *format);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, place, samples > 1 ? GL_TEXTURE_2D_MULTISAMPLE : GL_TEXTURE_2D,
+                           texture.Id(), 0);
+    return texture;
+  };
+  color_ = attach(color, GL_COLOR_ATTACHMENT0);
+  depth_ = attach(depth, GL_DEPTH_ATTACHMENT);
+  if (!color) {
+    glDrawBuffer(GL_NONE);
+    glReadBuffer(GL_NONE);
+  }
+  if (const GLenum status = glCheckFramebufferStatus(GL_FRAMEBUFFER); status != GL_FRAMEBUFFER_COMPLETE)
+    LogError("the card refuses a picture of {}x{} with {} samples ({:#x})", size.x, size.y, samples, status);
+}
+
+Texture Texture::Multisampled(IVec2 size, Format format, int samples) {
+  Texture texture;
+  GLuint id;
+  glGenTextures(1, &id);
+  texture.name_ = Name<DeleteTexture>(id);
+  texture.size_ = size;
+  texture.format_ = format;
+  glBindTexture(GL_TEXTURE_2D_MULTISAMPLE, id);
+  glTexImage2DMultisample(GL_TEXTURE_2D_MULTISAMPLE, samples, GLenum(Describe(format).internal), size.x,
+                          size.y, GL_TRUE);
+  return texture;
+}
+
+void Framebuffer::Bind() const {
+  glBindFramebuffer(GL_FRAMEBUFFER, name_.Get());
+  glViewport(0, 0, size_.x, size_.y);
+}
+
+void Framebuffer::CopyTo(const Framebuffer& target, bool depth) const {
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, name_.Get());
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, target.name_.Get());
+  glBlitFramebuffer(0, 0, size_.x, size_.y, 0, 0, target.size_.x, target.size_.y,
+                    GL_COLOR_BUFFER_BIT | (depth ? GL_DEPTH_BUFFER_BIT : 0u),
+                    size_ == target.size_ ? GL_NEAREST : GL_LINEAR);
+}
+
+void Framebuffer::CopyToWindow(IVec2 windowSize) const {
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, name_.Get());
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+  glBlitFramebuffer(0, 0, size_.x, size_.y, 0, 0, windowSize.x, windowSize.y, GL_COLOR_BUFFER_BIT,
+                    size_ == windowSize ? GL_NEAREST : GL_LINEAR);
+}
+
+Image Framebuffer::Read() const {
+  Image image{size_, std::vector<uint8_t>(size_t(size_.x) * size_t(size_.y) * 4)};
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, name_.Get());
+  glPixelStorei(GL_PACK_ALIGNMENT, 1);
+  glReadPixels(0, 0, size_.x, size_.y, GL_RGBA, GL_UNSIGNED_BYTE, image.pixels.data());
+  return image;
+}
+
+}  // namespace engine::gl

@@ -1,0 +1,18 @@
+// The social server's schema as a whole. Its messages stand in one fixed order, which their spread over
+// several files does not show.
+#pragma once
+
+namespace google::protobuf {
+class Descriptor;
+}
+
+namespace game {
+
+class SocialProtoMsgReflection {
+ public:
+  static constexpr int kMessageCount = 210;
+  // The message at a place of the schema's order, 0 to kMessageCount - 1.
+  static const google::protobuf::Descriptor* Message(int index);
+};
+
+}  // namespace game

@@ -19,6 +19,11 @@ Run::Run() : slots_(indexCount) {
 }
 
 Run::~Run() {
+  while (!endings_.empty()) {
+    auto function = endings_.back();
+    endings_.pop_back();
+    function();
+  }
   while (!instances_.empty()) {
     Instance last = instances_.back();
     instances_.pop_back();

@@ -30,6 +30,8 @@ class Run {
     return current ? static_cast<T*>(current->slots_[kIndex<T>]) : nullptr;
   }
   static bool Exists() { return current != nullptr; }
+  // Has the function called when the run ends, before any instance goes; the last one given comes first.
+  static void BeforeEnd(void (*function)()) { current->endings_.push_back(function); }
 
  private:
   struct Instance {
@@ -53,6 +55,7 @@ class Run {
   std::vector<void*>
       slots_;  // one for every type that is ever asked for; never grows, so any thread may read
   std::vector<Instance> instances_;
+  std::vector<void (*)()> endings_;
 };
 
 }  // namespace engine

@@ -6,7 +6,8 @@
 
 namespace engine {
 
-// The character that begins at `at`, which moves on behind it. A byte that belongs to no character yields U+FFFD.
+// The character that begins at `at`, which moves on behind it. A byte that belongs to no character yields
+// U+FFFD.
 char32_t NextCharacter(std::string_view text, size_t& at);
 
 void AppendCharacter(std::string& text, char32_t character);

@@ -18,7 +18,8 @@ namespace engine {
 namespace {
 
 constexpr int kFallback = 2;
-// The fallback font has one thin weight. Its strokes grow by this much of an em to sit well beside the others.
+// The fallback font has one thin weight. Its strokes grow by this much of an em to sit well beside the
+// others.
 constexpr float kFallbackGrowth = 0.045f;
 constexpr float kBoxAdvance = 0.6f;
 
@@ -29,8 +30,8 @@ std::string FindFontFile(const std::string& name) {
   const char* home = std::getenv("HOME");
   for (const fs::path& folder : {fs::path(home ? home : "/") / ".local/share/fonts",
                                  fs::path("/usr/local/share/fonts"), fs::path("/usr/share/fonts")}) {
-    for (const auto& entry : fs::recursive_directory_iterator(
-             folder, fs::directory_options::skip_permission_denied, none)) {
+    for (const auto& entry :
+         fs::recursive_directory_iterator(folder, fs::directory_options::skip_permission_denied, none)) {
       if (entry.path().filename() == name) return entry.path();
     }
   }
@@ -161,7 +162,8 @@ void Fonts::Shape(std::string_view text, FontWeight weight, std::vector<Glyph>& 
     }
   };
 
-  // Chinese and Japanese characters that stand together come from one font, others each from the first that has them.
+  // Chinese and Japanese characters that stand together come from one font, others each from the first that
+  // has them.
   size_t runBegin = 0;
   int runFont = -2;
   for (size_t at = 0; at < text.size();) {

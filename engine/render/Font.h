@@ -1,4 +1,5 @@
-// The game's fonts: which file has a character, how wide it is and what it looks like. Needs no graphics card.
+// The game's fonts: which file has a character, how wide it is and what it looks like. Needs no graphics
+// card.
 #pragma once
 #include <cstdint>
 #include <memory>
@@ -34,8 +35,8 @@ class Fonts {
     std::string bold, extraBold;
     std::string fallback;  // for the characters that the other two lack
   };
-  // The fonts of the game, wherever the system keeps them. A missing or broken one is logged by name and another
-  // stands in; with none at all, text is drawn as boxes.
+  // The fonts of the game, wherever the system keeps them. A missing or broken one is logged by name and
+  // another stands in; with none at all, text is drawn as boxes.
   Fonts();
   explicit Fonts(const Files& files);
   ~Fonts();
@@ -44,8 +45,8 @@ class Fonts {
   // position of the character that carries it.
   void Shape(std::string_view text, FontWeight weight, std::vector<Glyph>& glyphs) const;
 
-  // `size` is the text's size in pixels, `shift` moves the glyph right by a part of a pixel. With `outline` it grows
-  // by that many pixels all round, its corners rounded.
+  // `size` is the text's size in pixels, `shift` moves the glyph right by a part of a pixel. With `outline`
+  // it grows by that many pixels all round, its corners rounded.
   GlyphImage Draw(int font, uint32_t index, float size, float outline = 0, float shift = 0) const;
 
  private:

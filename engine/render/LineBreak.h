@@ -3,8 +3,8 @@
 
 namespace engine {
 
-// Whether a line may end between two neighbouring characters: after spaces and hyphens, and between Chinese or Japanese
-// characters unless that parts a bracket or a full stop from its text.
+// Whether a line may end between two neighbouring characters: after spaces and hyphens, and between Chinese
+// or Japanese characters unless that parts a bracket or a full stop from its text.
 bool MayBreakBetween(char32_t left, char32_t right);
 
 // White space that is not seen at the end of a line. A no-break space is none.

@@ -10,8 +10,9 @@ namespace {
 constexpr char32_t kObject = 0xFFFC;  // stands for a picture
 
 constexpr std::pair<std::string_view, uint32_t> kColors[] = {
-    {"red", 0xE8402F},    {"green", 0x4E9A2A}, {"blue", 0x2783B0},  {"yellow", 0xFFC83D}, {"orange", 0xF58A2C},
-    {"purple", 0x7D5A80}, {"white", 0xFFFFFF}, {"black", 0x4A3347}, {"grey", 0x8E8794},   {"gray", 0x8E8794}};
+    {"red", 0xE8402F},    {"green", 0x4E9A2A},  {"blue", 0x2783B0},  {"yellow", 0xFFC83D},
+    {"orange", 0xF58A2C}, {"purple", 0x7D5A80}, {"white", 0xFFFFFF}, {"black", 0x4A3347},
+    {"grey", 0x8E8794},   {"gray", 0x8E8794}};
 
 std::string_view Unquoted(std::string_view value) {
   if (value.size() >= 2 && (value[0] == '"' || value[0] == '\'') && value.back() == value[0]) {
@@ -72,7 +73,8 @@ class TagReader {
   };
 
   bool Close(std::string_view name) {
-    const auto last = std::find_if(open_.rbegin(), open_.rend(), [&](const Open& o) { return o.name == name; });
+    const auto last =
+        std::find_if(open_.rbegin(), open_.rend(), [&](const Open& o) { return o.name == name; });
     if (last == open_.rend()) return false;
     open_.erase(std::next(last).base());
     BeginSpan();
@@ -83,7 +85,8 @@ class TagReader {
     const size_t name = rest.find(" name=");
     if (name == rest.npos) return false;
     BeginSpan().picture = static_cast<int>(out_.pictures.size());
-    out_.pictures.push_back(fmt::format("{}/{}", Unquoted(rest.substr(0, name)), Unquoted(rest.substr(name + 6))));
+    out_.pictures.push_back(
+        fmt::format("{}/{}", Unquoted(rest.substr(0, name)), Unquoted(rest.substr(name + 6))));
     AppendCharacter(out_.text, kObject);
     BeginSpan();
     return true;
@@ -119,8 +122,8 @@ RichText RichText::Parse(std::string_view tagged, float size) {
     out.text += tagged.substr(0, open);
     if (open == tagged.npos) break;
     tagged.remove_prefix(open);
-    const size_t close = tagged.find('>');
-    if (close != tagged.npos && reader.Read(tagged.substr(1, close - 1))) {
+    const size_t close = tagged.find_first_of("<>", 1);
+    if (close != tagged.npos && tagged[close] == '>' && reader.Read(tagged.substr(1, close - 1))) {
       tagged.remove_prefix(close + 1);
     } else {
       out.text += '<';

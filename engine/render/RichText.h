@@ -1,5 +1,5 @@
-// Tags in text: <color=#E8694A>, <color=red>, <size=40>, <size=150%>, <b>, <i>, <link="id">, <a href=id> with their
-// closing tags, and <sprite="folder" name="wheat">, a picture that stands in the line.
+// Tags in text: <color=#E8694A>, <color=red>, <size=40>, <size=150%>, <b>, <i>, <link="id">, <a href=id> with
+// their closing tags, and <sprite="folder" name="wheat">, a picture that stands in the line.
 #pragma once
 #include <cstdint>
 #include <optional>

@@ -7,7 +7,8 @@
 namespace engine {
 namespace {
 
-// Capital letters stand in the middle of a line, so that a text centred in a button looks centred. Half their height:
+// Capital letters stand in the middle of a line, so that a text centred in a button looks centred. Half their
+// height:
 constexpr float kCapitalMiddle = 0.365f;
 // A picture in the text is this much of an em wide and high, and reaches below the base line.
 constexpr float kPictureSize = 1.2f, kPictureDrop = 0.24f;
@@ -43,7 +44,8 @@ void TextLayout::Shape(FontWeight weight) {
       const size_t end = std::min(text.find('\n', begin), spanEnd);
       if (end == begin || look.picture >= 0) {
         const bool newline = end == begin;
-        clusters_.push_back({static_cast<uint32_t>(begin), firstGlyph, span, newline ? 0 : kPictureSize, newline});
+        clusters_.push_back(
+            {static_cast<uint32_t>(begin), firstGlyph, span, newline ? 0 : kPictureSize, false, newline});
         begin = newline ? begin + 1 : spanEnd;
         continue;
       }
@@ -68,7 +70,8 @@ void TextLayout::Shape(FontWeight weight) {
         i + 1 < clusters_.size() && MayBreakBetween(character, characterAt(clusters_[i + 1].position));
   }
   const auto lastSpan = static_cast<uint32_t>(text_.spans.size() - 1);
-  clusters_.push_back({static_cast<uint32_t>(text.size()), static_cast<uint32_t>(glyphs_.size()), lastSpan, 0});
+  clusters_.push_back(
+      {static_cast<uint32_t>(text.size()), static_cast<uint32_t>(glyphs_.size()), lastSpan, 0});
 }
 
 float TextLayout::WidthOf(const Cluster& cluster) const {
@@ -117,8 +120,8 @@ void TextLayout::BreakLines(const TextStyle& style, Vec2 box) {
 bool TextLayout::Fits(const TextStyle& style, Vec2 box) const {
   if (style.maxLines > 0 && LineCount() > style.maxLines) return false;
   if (box.y > 0 && lines_.back().height - lines_.back().top > box.y + kRounding) return false;
-  return box.x <= 0 ||
-         std::all_of(lines_.begin(), lines_.end(), [&](const Line& l) { return l.width <= box.x + kRounding; });
+  return box.x <= 0 || std::all_of(lines_.begin(), lines_.end(),
+                                   [&](const Line& l) { return l.width <= box.x + kRounding; });
 }
 
 std::vector<Glyph> TextLayout::Cut(const TextStyle& style, Vec2 box) {
@@ -153,7 +156,9 @@ void TextLayout::Place(const TextStyle& style, float boxWidth, const std::vector
   signs_.reserve(glyphs_.size() + dots.size());
   for (const Line& line : lines_) {
     const float free = boxWidth - line.width;
-    Vec2 pen(style.align == TextAlign::Left ? 0 : style.align == TextAlign::Center ? free / 2 : free,
+    Vec2 pen(style.align == TextAlign::Left     ? 0
+             : style.align == TextAlign::Center ? free / 2
+                                                : free,
              line.top - line.height / 2 - kCapitalMiddle * line.height / style.lineHeight);
     for (uint32_t i = line.begin; i < line.end; ++i) {
       const RichText::Span& span = text_.spans[clusters_[i].span];
@@ -194,7 +199,8 @@ Rect TextLayout::CaretAt(size_t position) const {
 }
 
 const TextLayout::Line& TextLayout::LineAt(float y) const {
-  const auto line = std::find_if(lines_.begin(), lines_.end(), [&](const Line& l) { return y > l.top - l.height; });
+  const auto line =
+      std::find_if(lines_.begin(), lines_.end(), [&](const Line& l) { return y > l.top - l.height; });
   return line == lines_.end() ? lines_.back() : *line;
 }
 
@@ -224,7 +230,8 @@ std::string_view TextLayout::LinkAt(Vec2 point) const {
   for (uint32_t i = line.begin; i < line.end; ++i) {
     const float right = clusters_[i].x + WidthOf(clusters_[i]);
     const int link = text_.spans[clusters_[i].span].link;
-    if (point.x >= clusters_[i].x && point.x < right) return link < 0 ? std::string_view() : text_.links[link];
+    if (point.x >= clusters_[i].x && point.x < right)
+      return link < 0 ? std::string_view() : text_.links[link];
   }
   return {};
 }

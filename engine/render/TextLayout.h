@@ -34,7 +34,7 @@ class TextLayout {
     uint16_t font;
     uint32_t index;
     float size;
-    Vec2 pen;  // on the base line
+    Vec2 pen;                    // on the base line
     std::optional<Color> color;  // else whatever the text is drawn in
     int picture = -1;  // into Pictures(): drawn `size` wide and high, its lower left corner at `pen`
   };
@@ -78,7 +78,7 @@ class TextLayout {
   };
   struct Line {
     uint32_t begin = 0, end = 0;  // clusters
-    float width = 0;      // without the spaces at its end
+    float width = 0;              // without the spaces at its end
     float height = 0;
     float top = 0;
   };

@@ -1,0 +1,41 @@
+// How the parts of the interface look: drawn by code, by name, from one table of colours.
+//   Run::Get<Skin>().Draw(painter, "button/green", rect, {.pressed = true});
+//
+// Windows     panel, title, awning, card, rays, veil, bubble, toast
+// Buttons     button/green, button/teal, button/gold, button/coral, round, tab
+// In windows  cell, cell/selected, cell/locked, pill, pill/gold, badge, input, toggle
+// Amounts     progress/teal, progress/green, progress/gold, slider, scroll/track, scroll/thumb
+// Strokes     stroke/plus, stroke/minus, stroke/close, stroke/back, stroke/forward, stroke/check
+#pragma once
+#include <optional>
+#include <string_view>
+
+#include "engine/core/Math.h"
+#include "engine/render/Painter.h"
+
+namespace engine {
+
+// What a part is doing right now. Each style reads what concerns it.
+struct SkinState {
+  bool hover = false, pressed = false, disabled = false;
+  bool selected = false;         // tabs and toggles
+  float amount = 0;              // progress bars and sliders: 0 to 1
+  std::optional<Vec2> pointsAt;  // bubbles: their tail reaches towards this point
+  std::optional<Color> color;    // strokes; else white
+};
+
+// Pending
+class Skin {
+ public:
+  // An unknown style is logged and drawn as an empty frame.
+  void Draw(Painter& painter, std::string_view style, const Rect& rect, const SkinState& state = {}) const;
+
+  // The room inside a part, without its frame and lip. That of a pressed button sinks with it.
+  Rect ContentOf(std::string_view style, const Rect& rect, const SkinState& state = {}) const;
+
+  // How text looks on a part: ink on cream, white with an outline on colour. "note" is for side notes,
+  // "scene" for text that stands right on the island.
+  TextLook TextOn(std::string_view style, const SkinState& state = {}) const;
+};
+
+}  // namespace engine

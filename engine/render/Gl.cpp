@@ -3,7 +3,7 @@
 #include <epoxy/gl.h>
 
 #include "engine/core/Log.h"
-#include "engine/render/Image.h"
+#include "engine/render/Bitmap.h"
 
 namespace engine::gl {
 
@@ -63,7 +63,7 @@ Texture::Texture(IVec2 size, Format format, const void* pixels, Options options)
   if (mipmaps_ && pixels) glGenerateMipmap(GL_TEXTURE_2D);
 }
 
-Texture::Texture(const Image& image, bool mipmaps)
+Texture::Texture(const Bitmap& image, bool mipmaps)
     : Texture(image.size, Format::Rgba8, image.pixels.data(), {.mipmaps = mipmaps}) {}
 
 void Texture::Update(IVec2 corner, IVec2 size, const void* pixels) {
@@ -181,8 +181,8 @@ void Framebuffer::CopyToWindow(IVec2 windowSize) const {
                     size_ == windowSize ? GL_NEAREST : GL_LINEAR);
 }
 
-Image Framebuffer::Read() const {
-  Image image{size_, std::vector<uint8_t>(size_t(size_.x) * size_t(size_.y) * 4)};
+Bitmap Framebuffer::Read() const {
+  Bitmap image{size_, std::vector<uint8_t>(size_t(size_.x) * size_t(size_.y) * 4)};
   glBindFramebuffer(GL_READ_FRAMEBUFFER, name_.Get());
   glPixelStorei(GL_PACK_ALIGNMENT, 1);
   glReadPixels(0, 0, size_.x, size_.y, GL_RGBA, GL_UNSIGNED_BYTE, image.pixels.data());

@@ -12,7 +12,7 @@
 #include "engine/core/Math.h"
 
 namespace engine {
-struct Image;
+struct Bitmap;
 }
 
 namespace engine::gl {
@@ -63,7 +63,7 @@ class Texture {
   // `pixels` are bytes, or floats for the float formats, rows from the bottom up; null leaves them undefined.
   Texture(IVec2 size, Format format, const void* pixels, Options options);
   Texture(IVec2 size, Format format) : Texture(size, format, nullptr, Options()) {}
-  explicit Texture(const Image& image, bool mipmaps = false);
+  explicit Texture(const Bitmap& image, bool mipmaps = false);
   // Only for framebuffers.
   static Texture Multisampled(IVec2 size, Format format, int samples);
 
@@ -172,7 +172,7 @@ class Framebuffer {
   void CopyTo(const Framebuffer& target, bool depth = false) const;
   // To the window, stretched to its size.
   void CopyToWindow(IVec2 windowSize) const;
-  Image Read() const;
+  Bitmap Read() const;
 
   const Texture& Color() const { return color_; }
   const Texture& Depth() const { return depth_; }

@@ -7,7 +7,7 @@
 #include "engine/core/Run.h"
 #include "engine/platform/Input.h"
 #include "engine/render/Gl.h"
-#include "engine/render/Image.h"
+#include "engine/render/Bitmap.h"
 
 namespace engine {
 namespace {
@@ -65,7 +65,7 @@ TEST_F(WindowTest, DrawsWithoutADisplay) {
   program.Use();
   none.Bind();
   glDrawArrays(GL_TRIANGLES, 0, 3);
-  Image image = target.Read();
+  Bitmap image = target.Read();
   EXPECT_EQ(image.pixels[0], 255);     // lower left: the triangle
   EXPECT_EQ(image.pixels[15 * 4], 0);  // upper right: the background
   EXPECT_EQ(image.pixels[15 * 4 + 2], 255);
@@ -82,9 +82,9 @@ TEST_F(WindowTest, BrokenShaderIsLoggedAndReplaced) {
 
 TEST_F(WindowTest, BrokenPictureIsLoggedByName) {
   LogCapture log;
-  EXPECT_TRUE(Image::Decode(std::array<uint8_t, 4>{1, 2, 3, 4}, "Icons/Corn").IsEmpty());
+  EXPECT_TRUE(Bitmap::Decode(std::array<uint8_t, 4>{1, 2, 3, 4}, "Icons/Corn").IsEmpty());
   EXPECT_TRUE(log.Has("Icons/Corn"));
-  EXPECT_TRUE(Image::Load("nowhere/Icons/Wheat.png").IsEmpty());
+  EXPECT_TRUE(Bitmap::Load("nowhere/Icons/Wheat.png").IsEmpty());
   EXPECT_TRUE(log.Has("nowhere/Icons/Wheat.png"));
 }
 

@@ -1,4 +1,4 @@
-#include "engine/render/Image.h"
+#include "engine/render/Bitmap.h"
 
 #include <cstring>
 #include <fstream>
@@ -32,8 +32,8 @@ void FlipRows(std::vector<uint8_t>& pixels, IVec2 size) {
 
 }  // namespace
 
-Image Image::Decode(std::span<const uint8_t> file, std::string_view name) {
-  Image image;
+Bitmap Bitmap::Decode(std::span<const uint8_t> file, std::string_view name) {
+  Bitmap image;
   int channels = 0;
   uint8_t* pixels = stbi_load_from_memory(file.data(), Low32(int64_t(file.size())), &image.size.x,
                                           &image.size.y, &channels, 4);
@@ -47,7 +47,7 @@ Image Image::Decode(std::span<const uint8_t> file, std::string_view name) {
   return image;
 }
 
-Image Image::Load(const std::string& path) {
+Bitmap Bitmap::Load(const std::string& path) {
   std::ifstream file(path, std::ios::binary);
   if (!file) {
     LogError("the picture {} is missing", path);
@@ -57,8 +57,8 @@ Image Image::Load(const std::string& path) {
   return Decode(bytes, path);
 }
 
-Image Image::Missing() {
-  Image image{{8, 8}, {}};
+Bitmap Bitmap::Missing() {
+  Bitmap image{{8, 8}, {}};
   for (int i = 0; i < 64; ++i) {
     const bool dark = (i / 32 + i % 8 / 4) % 2;
     const uint8_t peach[] = {0xFC, 0xD9, 0xB0, 255}, plum[] = {0x7D, 0x5A, 0x80, 255};
@@ -67,7 +67,7 @@ Image Image::Missing() {
   return image;
 }
 
-bool Image::SavePng(const std::string& path) const {
+bool Bitmap::SavePng(const std::string& path) const {
   std::vector<uint8_t> topDown = pixels;
   FlipRows(topDown, size);
   if (stbi_write_png(path.c_str(), size.x, size.y, 4, topDown.data(), size.x * 4)) return true;

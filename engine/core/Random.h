@@ -7,7 +7,7 @@ namespace engine {
 
 class Random : public std::mt19937_64 {
  public:
-  Random() : mt19937_64(std::random_device{}()) {}
+  Random() : std::mt19937_64(std::random_device{}()) {}
   // low, or any number from there up to, but without, high.
   int Range(int low, int high) {
     return low < high ? std::uniform_int_distribution<int>(low, high - 1)(*this) : low;

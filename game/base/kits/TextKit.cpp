@@ -1,0 +1,106 @@
+#include "game/base/kits/TextKit.h"
+
+#include <openssl/evp.h>
+
+#include <stdexcept>
+
+namespace game {
+
+namespace {
+
+// The length of the link that the text begins with, or 0.
+size_t LinkLength(std::string_view text) {
+  std::string_view rest = text;
+  const auto take = [&](std::string_view head) {
+    const bool found = rest.starts_with(head);
+    if (found) rest.remove_prefix(head.size());
+    return found;
+  };
+  if (!take("<a") || !(take(" ") || take(TextKit::NonBreakingSpace)) || !take("href=")) return 0;
+  const size_t target = rest.find('>');
+  if (target == 0 || target == rest.npos) return 0;
+  const std::string_view name = rest.substr(0, target);
+  if (name.find_first_of(" \t\r\n\v\f") != name.npos || name.find(TextKit::NonBreakingSpace) != name.npos)
+    return 0;
+  const size_t end = text.find("</a>", text.size() - rest.size() + target);
+  return end == text.npos ? 0 : end + 4;
+}
+
+}  // namespace
+
+std::string TextKit::ReplaceToNBSP(std::string_view str) { return ReplaceText(str, " ", NonBreakingSpace); }
+
+std::string TextKit::ReplaceHrefToNBSP(std::string_view str) {
+  std::string text;
+  while (!str.empty()) {
+    if (const size_t link = LinkLength(str)) {
+      text += ReplaceText(str.substr(0, link), NonBreakingSpace, " ");
+      str.remove_prefix(link);
+    } else {
+      const size_t next = std::min(str.find('<', 1), str.size());
+      text += ReplaceToNBSP(str.substr(0, next));
+      str.remove_prefix(next);
+    }
+  }
+  return text;
+}
+
+std::string TextKit::EllipsisText(std::string_view value, TextStyle style, Vec2 extents) {
+  style.overflow = TextOverflow::Ellipsis;
+  const TextLayout layout(ReplaceToNBSP(value), style, extents);
+  const std::string& text = layout.Text();
+  return layout.VisibleBytes() < text.size() ? text.substr(0, layout.VisibleBytes()) + "..." : text;
+}
+
+std::string TextKit::ReplaceText(std::string_view text, std::string_view find, std::string_view replacement,
+                                 bool ignoreCase, size_t startAt, int count) {
+  if (find.empty() || startAt > text.size()) return std::string(text);
+  const auto same = [ignoreCase](char a, char b) {
+    return a == b || (ignoreCase && std::tolower(static_cast<unsigned char>(a)) ==
+                                        std::tolower(static_cast<unsigned char>(b)));
+  };
+  std::string replaced(text.substr(0, startAt));
+  text.remove_prefix(startAt);
+  for (; count != 0; --count) {
+    const auto found = std::search(text.begin(), text.end(), find.begin(), find.end(), same);
+    if (found == text.end()) break;
+    replaced.append(text.begin(), found).append(replacement);
+    text.remove_prefix(found - text.begin() + find.size());
+  }
+  return replaced.append(text);
+}
+
+std::string TextKit::IntToRoman(int num) {
+  static constexpr std::pair<int, std::string_view> kSymbols[] = {
+      {1000, "M"}, {900, "CM"}, {500, "D"}, {400, "CD"}, {100, "C"}, {90, "XC"}, {50, "L"},
+      {40, "XL"},  {10, "X"},   {9, "IX"},  {5, "V"},    {4, "IV"},  {1, "I"}};
+  num = std::clamp(num, 1, 3999);
+  std::string roman;
+  for (const auto& [value, symbol] : kSymbols) {
+    for (; num >= value; num -= value) roman += symbol;
+  }
+  return roman;
+}
+
+std::string TextKit::ToBase64(std::string_view str) {
+  std::string text((str.size() + 2) / 3 * 4 + 1, '\0');  // room for the zero that the library writes
+  text.resize(EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()),
+                              reinterpret_cast<const unsigned char*>(str.data()),
+                              static_cast<int>(str.size())));
+  return text;
+}
+
+std::string TextKit::FromBase64(std::string_view str) {
+  std::string bytes(str.size() / 4 * 3, '\0');
+  const int size =
+      EVP_DecodeBlock(reinterpret_cast<unsigned char*>(bytes.data()),
+                      reinterpret_cast<const unsigned char*>(str.data()), static_cast<int>(str.size()));
+  const size_t padding = str.ends_with("==") ? 2 : str.ends_with('=') ? 1 : 0;
+  if (size < 0 || str.size() % 4 || str.find('=') < str.size() - padding) {
+    throw std::invalid_argument("not Base64");
+  }
+  bytes.resize(size - padding);
+  return bytes;
+}
+
+}  // namespace game

@@ -1,0 +1,34 @@
+// Texts made ready for labels.
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "engine/render/TextLayout.h"
+
+namespace game {
+
+struct TextKit {
+  static constexpr std::string_view NonBreakingSpace = "\u00A0";
+
+  // Every space becomes one at which no line ends.
+  static std::string ReplaceToNBSP(std::string_view str);
+  // The same, but for links (<a href=target>text</a>), which keep their ordinary spaces.
+  static std::string ReplaceHrefToNBSP(std::string_view str);
+
+  // As much of the text as a box of that size shows, with "..." for the rest.
+  static std::string EllipsisText(std::string_view value, engine::TextStyle style, engine::Vec2 extents);
+
+  // Replaces `find` at most `count` times (-1: everywhere) from the byte startAt on. ignoreCase: of ASCII
+  // letters.
+  static std::string ReplaceText(std::string_view text, std::string_view find, std::string_view replacement,
+                                 bool ignoreCase = false, size_t startAt = 0, int count = -1);
+
+  // For 1 to 3999; what lies outside counts as the nearest of these.
+  static std::string IntToRoman(int num);
+
+  static std::string ToBase64(std::string_view str);
+  // Throws std::invalid_argument for a text that isn't Base64.
+  static std::string FromBase64(std::string_view str);
+};
+
+}  // namespace game

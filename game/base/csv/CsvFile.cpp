@@ -11,7 +11,7 @@ std::string TakeQuoted(std::string_view& text) {
   std::string cell;
   for (size_t at = 1;; ++at) {
     const size_t quote = text.find('"', at);
-    if (quote == text.npos) throw std::runtime_error("a quoted cell never closes: " + cell.substr(0, 40));
+    if (quote == text.npos) throw std::runtime_error("a quoted cell never closes");
     cell += text.substr(at, quote - at);
     at = quote + 1;
     if (at == text.size() || text[at] != '"') {

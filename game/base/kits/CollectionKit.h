@@ -3,6 +3,7 @@
 #pragma once
 #include <algorithm>
 #include <iterator>
+#include <vector>
 
 #include "engine/core/Random.h"
 #include "engine/core/Run.h"

@@ -1,0 +1,92 @@
+#include <filesystem>
+
+#include "game/base/csv/CsvFile.h"
+#include "game/base/csv/CsvHelper.h"
+
+using namespace game;
+
+namespace {
+enum class Size { Small, Large };
+struct Piece {
+  int Id = 7;
+  std::string Name;
+  std::vector<int> ProductId;
+  float ProduceCD = 1;
+  bool Movable = false;
+  Size size = Size::Small;
+  std::vector<std::string> Tags;
+  int kept = 5;
+  FIELDS(Id, Name, ProductId, ProduceCD, Movable, size, Tags, kept)
+};
+}  // namespace
+
+TEST(Csv, ReadsATable) {
+  const std::string table =
+      "\uFEFF# chess table\n"
+      "\"# note, with a comma\"\n"
+      "\n"
+      "Id, Name,ProductId,ProduceCD,Unknown,Movable,Size,Tags\n"
+      "1,Seed,\"1,2,3\",1.5,x,TRUE,1,\"1\\,5,6\"\n"
+      "# a later note\n"
+      "\n"
+      "+2,\"Big \"\"Tree\"\",\nold\",4,, , false ,,,one more\n"
+      ",\"a\\,b\",\"1,1.5,\",-1e2,,,,\n";
+  std::string windows;
+  for (char c : table) windows += c == '\n' ? "\r\n" : std::string(1, c);
+  for (const std::string& text : {table, windows}) {
+    std::vector<Piece> pieces;
+    ASSERT_EQ(CsvHelper::ReadContent(text, pieces), "");
+    ASSERT_EQ(pieces.size(), 3);
+    EXPECT_EQ(pieces[0].Id, 1);
+    EXPECT_EQ(pieces[0].ProductId, (std::vector{1, 2, 3}));
+    EXPECT_EQ(pieces[0].ProduceCD, 1.5f);
+    EXPECT_TRUE(pieces[0].Movable);
+    EXPECT_EQ(pieces[0].size, Size::Large);
+    EXPECT_EQ(pieces[0].Tags, (std::vector<std::string>{"1,5", "6"}));
+    EXPECT_EQ(pieces[0].kept, 5);
+    EXPECT_EQ(pieces[1].Id, 2);
+    EXPECT_EQ(pieces[1].Name, text == table ? "Big \"Tree\",\nold" : "Big \"Tree\",\r\nold");
+    EXPECT_EQ(pieces[1].ProduceCD, 0);
+    EXPECT_TRUE(pieces[1].Tags.empty());
+    EXPECT_EQ(pieces[2].Id, 0);
+    EXPECT_EQ(pieces[2].Name, "a,b");
+    EXPECT_EQ(pieces[2].ProductId, (std::vector{1, 0, 0}));
+    EXPECT_EQ(pieces[2].ProduceCD, -100);
+  }
+}
+
+TEST(Csv, SaysWhatIsWrongAndWhere) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"", "csv:1: no row of column names"},
+      {"#only notes\n", "csv:2: no row of column names"},
+      {"Id,Name\n1,a\n\n2\n", "csv:4: 1 cells for 2 columns"},
+      {"Id\n1.5", "csv:2: Id expects a whole number, not \"1.5\""},
+      {"Id\n3000000000", "csv:2: Id expects a whole number, not \"3000000000\""},
+      {"Movable\n1", "csv:2: Movable expects true or false, not \"1\""},
+      {"Name\na\n\"b\nc", "csv:3: a quoted cell never closes"},
+      {"Name\n\"", "csv:2: a quoted cell never closes"},
+  };
+  for (const auto& [text, error] : cases) {
+    std::vector<Piece> pieces(1);
+    EXPECT_EQ(CsvHelper::ReadContent(text, pieces), error);
+    EXPECT_EQ(pieces.size(), 1) << "left as they were";
+  }
+  std::vector<Piece> pieces;
+  EXPECT_EQ(CsvHelper::ReadFile("/no/such.csv", pieces), "/no/such.csv: can't be read");
+}
+
+TEST(Csv, RowsReadBackAsTheyWereWritten) {
+  const std::string path = testing::TempDir() + "rows.csv";
+  const std::vector<CsvRow> rows = {
+      {"a", "b,c", "x\"y"}, {"", "two\nlines", ""}, {""}, {"\"", " d "}, {"last"}};
+  for (size_t i = 0; i < rows.size(); ++i) CsvFileWriter(path, i > 0).WriteRow(rows[i]);
+  CsvFileReader reader(path);
+  CsvRow row = {"left", "over", "from", "before"};
+  for (const CsvRow& expected : rows) {
+    ASSERT_TRUE(reader.ReadRow(row));
+    EXPECT_EQ(row, expected);
+  }
+  EXPECT_FALSE(reader.ReadRow(row));
+  std::filesystem::remove(path);
+  EXPECT_THROW(CsvFileReader{path}, std::runtime_error);
+}

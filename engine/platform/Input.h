@@ -12,89 +12,27 @@ namespace engine {
 enum class MouseButton : uint8_t { Left, Right, Middle };
 
 // The keys that a game asks for. Typed text arrives as InputEvent::Text, whatever the keyboard's language.
+// clang-format off
 enum class Key : uint8_t {
   None,
-  A,
-  B,
-  C,
-  D,
-  E,
-  F,
-  G,
-  H,
-  I,
-  J,
-  K,
-  L,
-  M,
-  N,
-  O,
-  P,
-  Q,
-  R,
-  S,
-  T,
-  U,
-  V,
-  W,
-  X,
-  Y,
-  Z,
-  Digit0,
-  Digit1,
-  Digit2,
-  Digit3,
-  Digit4,
-  Digit5,
-  Digit6,
-  Digit7,
-  Digit8,
-  Digit9,
+  A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
+  Digit0, Digit1, Digit2, Digit3, Digit4, Digit5, Digit6, Digit7, Digit8, Digit9,
   Back,  // Escape on a desktop, the back button on a phone
-  Enter,
-  Space,
-  Tab,
-  Backspace,
-  Delete,
-  Left,
-  Right,
-  Up,
-  Down,
-  Home,
-  End,
-  PageUp,
-  PageDown,
-  Shift,
-  Control,
-  Alt,
-  F1,
-  F2,
-  F3,
-  F4,
-  F5,
-  F6,
-  F7,
-  F8,
-  F9,
-  F10,
-  F11,
-  F12,
+  Enter, Space, Tab, Backspace, Delete, Left, Right, Up, Down, Home, End, PageUp, PageDown,
+  Shift, Control, Alt,
+  F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
   Count
 };
+// clang-format on
 
 struct InputEvent {
+  // clang-format off
   enum class Kind : uint8_t {
-    MouseMove,
-    MouseDown,
-    MouseUp,
-    Wheel,
-    FingerDown,
-    FingerMove,
-    FingerUp,
-    KeyDown,
-    KeyUp,
-    Text
+    MouseMove, MouseDown, MouseUp, Wheel,
+    FingerDown, FingerMove, FingerUp,
+    KeyDown, KeyUp, Text
   };
+  // clang-format on
   Kind kind = Kind::MouseMove;
   Vec2 position{0};  // mouse and fingers: window pixels from the lower left corner
   Vec2 wheel{0};     // Wheel: notches; y is positive away from the person

@@ -1,5 +1,6 @@
 #include "engine/render/Gl.h"
 
+#include <SDL_video.h>
 #include <epoxy/gl.h>
 
 #include "engine/core/Log.h"
@@ -7,11 +8,28 @@
 
 namespace engine::gl {
 
-void DeleteTexture(unsigned id) { glDeleteTextures(1, &id); }
-void DeleteProgram(unsigned id) { glDeleteProgram(id); }
-void DeleteFramebuffer(unsigned id) { glDeleteFramebuffers(1, &id); }
-void DeleteBuffer(unsigned id) { glDeleteBuffers(1, &id); }
-void DeleteVertexArray(unsigned id) { glDeleteVertexArrays(1, &id); }
+namespace {
+
+// A closed window has taken everything on the card with it.
+bool HasWindow() { return SDL_GL_GetCurrentContext() != nullptr; }
+
+}  // namespace
+
+void DeleteTexture(unsigned id) {
+  if (HasWindow()) glDeleteTextures(1, &id);
+}
+void DeleteProgram(unsigned id) {
+  if (HasWindow()) glDeleteProgram(id);
+}
+void DeleteFramebuffer(unsigned id) {
+  if (HasWindow()) glDeleteFramebuffers(1, &id);
+}
+void DeleteBuffer(unsigned id) {
+  if (HasWindow()) glDeleteBuffers(1, &id);
+}
+void DeleteVertexArray(unsigned id) {
+  if (HasWindow()) glDeleteVertexArrays(1, &id);
+}
 
 namespace {
 
@@ -57,6 +75,10 @@ Texture::Texture(IVec2 size, Format format, const void* pixels, Options options)
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
   if (format == Format::DepthCompared) {
+    const GLfloat farthest[] = {1, 1, 1, 1};  // outside the map nothing throws a shadow
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_BORDER);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_BORDER);
+    glTexParameterfv(GL_TEXTURE_2D, GL_TEXTURE_BORDER_COLOR, farthest);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
   }

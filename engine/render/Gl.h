@@ -1,4 +1,4 @@
-// Small owners of what lives on the graphics card. All need the window's context and go before it does.
+// Small owners of what lives on the graphics card. All need an open window; they may outlive it.
 // Whoever draws includes <epoxy/gl.h> in the source file; headers get by without.
 #pragma once
 #include <initializer_list>

@@ -1,0 +1,28 @@
+// What all programs of a picture share. The same fields, in the same order, as FrameData.
+layout(std140) uniform Frame {
+  mat4 toClip;
+  mat4 toShadow;
+  vec4 eye;          // w: seconds
+  vec4 forward;      // w: where haze begins
+  vec4 sun;          // towards it; w: how far shadows blur, as a part of the shadow map
+  vec4 sunLight;     // w: how much of its colour moonlight leaves
+  vec4 skyLight;     // w: exposure
+  vec4 groundLight;  // w: 0 to 1, how far lamps are lit
+  vec4 haze;         // w: density
+  vec4 lampLight;
+  vec4 lampArea;     // x, z, and one divided by the size
+  mat3 mixer;
+};
+
+vec3 ToLinear(vec3 c) { return c * (c * (c * .305306 + .682171) + .012523); }
+
+vec3 ToSrgb(vec3 c) {
+  vec3 a = sqrt(c), b = sqrt(a), d = sqrt(b);
+  return .585122 * a + .783140 * b - .368263 * d;
+}
+
+// Leaves and branches of a place bend together.
+vec3 Sway(vec3 place, float sway) {
+  float phase = dot(place.xz, vec2(.31, .23)) + eye.w * 1.7;
+  return place + sway * vec3(sin(phase) + .4 * sin(phase * 2.7), 0, .6 * sin(phase * 1.3 + 1.)) * .12;
+}

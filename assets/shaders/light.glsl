@@ -1,0 +1,60 @@
+// How the sun, the sky and lamps light a surface, and how light becomes a colour on the screen.
+uniform sampler2DShadow shadowMap;
+uniform sampler2D lampMap;
+
+const vec3 kCornerShade = vec3(.36, .30, .44);
+
+float Sunlit(vec3 place) {
+#ifdef SHADOWS
+#if SHADOWS > 1
+  float lit = 0.;
+  for (int i = 0; i < SHADOWS; ++i) {
+    float turn = float(i) * 2.39996, reach = sqrt((float(i) + .5) / float(SHADOWS)) * sun.w;
+    lit += texture(shadowMap, place + vec3(cos(turn) * reach, sin(turn) * reach, 0));
+  }
+  return lit / float(SHADOWS);
+#else
+  return texture(shadowMap, place);
+#endif
+#else
+  return 1.;
+#endif
+}
+
+// `wrap`: how far light reaches round the surface. `open`: 0 in a deep corner, 1 in the open.
+vec3 Lit(vec3 albedo, vec3 normal, vec3 place, vec3 shadowPlace, float wrap, float open) {
+  float facing = max((dot(normal, sun.xyz) + wrap) / (1. + wrap), 0.);
+  vec3 fill = mix(groundLight.rgb, skyLight.rgb, normal.y * .5 + .5) * mix(kCornerShade, vec3(1), open);
+  vec3 light = albedo * (sunLight.rgb * (facing * Sunlit(shadowPlace)) + fill);
+#ifdef LAMPS
+  light = mix(vec3(dot(light, vec3(.3, .59, .11))), light, sunLight.w);
+  vec4 near = texture(lampMap, (place.xz - lampArea.xy) * lampArea.zw);
+  float lamp = (near.w * .35 + max(dot(near.xyz, normal), 0.) * .65) * exp2(-max(place.y - 2., 0.) * .45);
+  light += albedo * lampLight.rgb * (lamp * groundLight.w * mix(.5, 1., open));
+#endif
+  return light;
+}
+
+vec3 Curve(vec3 x) { return x * (2.51 * x + .03) / (x * (2.43 * x + .59) + .14); }
+
+// Half of it by the brightest channel alone, so that strong colours stay what they are.
+vec3 Finish(vec3 light) {
+  light *= skyLight.w;
+  float most = max(max(light.r, light.g), max(light.b, 1e-4));
+  vec3 color = mix(Curve(light), light * (Curve(vec3(most)).r / most), .5);
+  return ToSrgb(clamp(mixer * color, 0., 1.));
+}
+
+vec3 Hazy(vec3 light, vec3 place) {
+  float far = max(dot(place - eye.xyz, forward.xyz) - forward.w, 0.);
+  return mix(haze.rgb, light, exp(-haze.w * far));
+}
+
+// What a program writes: the finished colour, or light that is finished later.
+vec4 Output(vec3 light, vec3 place, float alpha) {
+  light = Hazy(light, place);
+#ifdef FINISH
+  light = Finish(light);
+#endif
+  return vec4(light, alpha);
+}

@@ -1,0 +1,82 @@
+#include "engine/render/Ambience.h"
+
+namespace engine {
+
+namespace {
+
+// `bearing` turns from straight ahead (0) to the right, for a camera that looks at the island as it usually
+// does.
+Vec3 SunAt(float height, float bearing) {
+  const float up = glm::radians(height), round = glm::radians(bearing - 35);
+  return {std::sin(round) * std::cos(up), std::sin(up), std::cos(round) * std::cos(up)};
+}
+
+}  // namespace
+
+Vec3 ToLinear(Color color) {
+  auto linear = [](float c) { return c <= 0.04045f ? c / 12.92f : std::pow((c + 0.055f) / 1.055f, 2.4f); };
+  return {linear(color.r), linear(color.g), linear(color.b)};
+}
+
+Ambience Ambience::Noon() {
+  return {.sunDirection = SunAt(39, -90),
+          .sun = Vec3(1, .87f, .65f) * 2.55f,
+          .sky = Vec3(.52f, .66f, 1) * .78f,
+          .ground = Vec3(.62f, .52f, .50f) * .55f,
+          .haze = {.66f, .82f, .93f},
+          .hazeDensity = .0125f,
+          .exposure = .60f,
+          .bloom = .05f};
+}
+
+Ambience Ambience::Night() {
+  return {.sunDirection = SunAt(43, -20),
+          .sun = Vec3(.33f, .50f, 1) * .82f,
+          .sky = Vec3(.10f, .16f, .42f) * .47f,
+          .ground = Vec3(.06f, .08f, .18f) * .47f,
+          .haze = {.03f, .07f, .16f},
+          .hazeDensity = .0125f,
+          .exposure = 1.22f,
+          .bloom = .24f,
+          .saturation = .73f,
+          .lamps = 1};
+}
+
+Ambience Ambience::Morning() {
+  Ambience a = Noon();
+  a.sunDirection = SunAt(24, -60);
+  a.sun = Vec3(1, .78f, .55f) * 2.3f;
+  a.sky = Vec3(.62f, .66f, 1) * .72f;
+  a.haze = {.93f, .82f, .76f};
+  return a;
+}
+
+Ambience Ambience::Nightfall() {
+  Ambience a = Noon();
+  a.sunDirection = SunAt(22, 75);
+  a.sun = Vec3(1, .56f, .30f) * 2.2f;
+  a.sky = Vec3(.55f, .45f, .85f) * .62f;
+  a.haze = {.85f, .55f, .48f};
+  a.exposure = .68f;
+  a.bloom = .10f;
+  a.lamps = .6f;
+  return a;
+}
+
+Ambience Lerp(const Ambience& a, const Ambience& b, float t) {
+  const Vec3 direction = glm::mix(a.sunDirection, b.sunDirection, t);
+  return {.sunDirection = glm::length(direction) > 1e-3f ? glm::normalize(direction) : a.sunDirection,
+          .sun = glm::mix(a.sun, b.sun, t),
+          .sky = glm::mix(a.sky, b.sky, t),
+          .ground = glm::mix(a.ground, b.ground, t),
+          .haze = glm::mix(a.haze, b.haze, t),
+          .hazeDensity = glm::mix(a.hazeDensity, b.hazeDensity, t),
+          .exposure = glm::mix(a.exposure, b.exposure, t),
+          .bloom = glm::mix(a.bloom, b.bloom, t),
+          .saturation = glm::mix(a.saturation, b.saturation, t),
+          .lamps = glm::mix(a.lamps, b.lamps, t),
+          .lampLight = glm::mix(a.lampLight, b.lampLight, t),
+          .mixer = a.mixer * (1 - t) + b.mixer * t};
+}
+
+}  // namespace engine

@@ -1,0 +1,32 @@
+// The light and air of a moment. Day and night are two of these, and any time between them a blend.
+#pragma once
+#include "engine/core/Math.h"
+
+namespace engine {
+
+// A painter's colour as light.
+Vec3 ToLinear(Color color);
+
+// Light is linear: 1 is what a white sheet throws back in plain light.
+struct Ambience {
+  Vec3 sunDirection{0, 1, 0};  // towards the sun, or the moon
+  Vec3 sun{1};
+  Vec3 sky{0.5f}, ground{0.3f};  // the light that fills the shade, from above and from below
+  Vec3 haze{0.8f};               // what the distance fades into
+  float hazeDensity = 0;         // for each unit beyond the view's middle
+  float exposure = 1;
+  float bloom = 0;  // the part of the light that spreads
+  float saturation = 1;
+  float lamps = 0;  // 0 by day, 1 when lamps and windows are lit
+  Vec3 lampLight{1, 0.46f, 0.11f};
+  glm::mat3 mixer{1};  // applied to the whole picture; each column is what red, green and blue become
+
+  static Ambience Morning();
+  static Ambience Noon();
+  static Ambience Nightfall();
+  static Ambience Night();
+};
+
+Ambience Lerp(const Ambience& a, const Ambience& b, float t);
+
+}  // namespace engine

@@ -1,0 +1,100 @@
+#include "engine/render/InstanceDrawer.h"
+
+#include <epoxy/gl.h>
+
+namespace engine {
+
+Frustum::Frustum(const Mat4& toClip) {
+  const Mat4 rows = glm::transpose(toClip);
+  for (int i = 0; i < 6; ++i) {
+    const Vec4 plane = rows[3] + (i % 2 ? -rows[i / 2] : rows[i / 2]);
+    planes_[size_t(i)] = plane / glm::length(Vec3(plane));
+  }
+}
+
+bool Frustum::Sees(Vec4 sphere) const {
+  for (const Vec4& plane : planes_)
+    if (glm::dot(plane, Vec4(Vec3(sphere), 1)) < -sphere.w) return false;
+  return true;
+}
+
+void InstanceDrawer::Gather(const RenderWorld& world, const Frustum& frustum, const Eye& eye,
+                            const Choice& choice) {
+  opaqueSeen_.clear();
+  transparentSeen_.clear();
+  opaque_.clear();
+  transparent_.clear();
+  spheres_.clear();
+
+  // A batch for each level of each mesh; many stay empty.
+  std::vector<uint32_t> firstBatch;
+  for (const RenderWorld::Group& group : world.groups_) {
+    firstBatch.push_back(uint32_t(opaque_.size()));
+    for (int level = 0; group.mesh && level < group.mesh->LevelCount(); ++level)
+      opaque_.push_back({group.mesh.get(), level, 0, 0});
+  }
+  for (uint32_t i = 0; i < world.slots_.size(); ++i) {
+    const RenderWorld::Slot& slot = world.slots_[i];
+    if (!(slot.layers & choice.layers) || (choice.shadowsOnly && !slot.castsShadow)) continue;
+    const Vec4 sphere = world.spheres_[i];
+    if (!frustum.Sees(sphere)) continue;
+    const float height = eye.PartOfHeight(Vec3(sphere), 2 * sphere.w);
+    const int level = world.groups_[slot.group].mesh->LevelFor(height * choice.detail);
+    if (level < 0) continue;
+    const uint32_t batch = firstBatch[slot.group] + uint32_t(level);
+    if (slot.transparent && !choice.shadowsOnly) {
+      transparentSeen_.push_back({i, batch, glm::dot(Vec3(sphere) - eye.position, eye.Forward())});
+    } else {
+      opaqueSeen_.push_back({i, batch, 0});
+      ++opaque_[batch].count;
+    }
+    spheres_.push_back(sphere);
+  }
+
+  int next = 0;
+  for (Batch& batch : opaque_) {
+    batch.first = next;
+    next += std::exchange(batch.count, 0);
+  }
+  records_.resize(opaqueSeen_.size() + transparentSeen_.size());
+  for (const Seen& seen : opaqueSeen_) {
+    Batch& batch = opaque_[seen.batch];
+    records_[size_t(batch.first + batch.count++)] = world.records_[seen.slot];
+  }
+  std::ranges::sort(transparentSeen_, std::greater(), &Seen::distance);
+  for (const Seen& seen : transparentSeen_) {
+    const Batch& kind = opaque_[seen.batch];
+    transparent_.push_back({kind.mesh, kind.level, next, 1});
+    records_[size_t(next++)] = world.records_[seen.slot];
+  }
+  std::erase_if(opaque_, [](const Batch& batch) { return batch.count == 0; });
+  if (!records_.empty()) buffer_.Write(std::span<const RenderWorld::Record>(records_));
+}
+
+void InstanceDrawer::Draw(const Batch& batch) {
+  Mesh::OnCard& card = batch.mesh->Prepare(batch.level);
+  using Record = RenderWorld::Record;
+  constexpr auto Float = gl::Attribute::Type::Float;
+  card.inputs.Attach(buffer_, sizeof(Record),
+                     {{4, 4, Float, offsetof(Record, rows)},
+                      {5, 4, Float, offsetof(Record, rows) + sizeof(Vec4)},
+                      {6, 4, Float, offsetof(Record, rows) + 2 * sizeof(Vec4)},
+                      {7, 4, Float, offsetof(Record, tint)}},
+                     true, size_t(batch.first) * sizeof(Record));
+  glDrawElementsInstanced(GL_TRIANGLES, card.indexCount, GL_UNSIGNED_INT, nullptr, batch.count);
+}
+
+void InstanceDrawer::DrawOpaque() {
+  for (const Batch& batch : opaque_) Draw(batch);
+}
+
+void InstanceDrawer::DrawTransparent(const std::function<void(bool depthOnly)>& prepare) {
+  for (const Batch& batch : transparent_) {
+    for (bool depthOnly : {true, false}) {
+      prepare(depthOnly);
+      Draw(batch);
+    }
+  }
+}
+
+}  // namespace engine

@@ -1,0 +1,60 @@
+// Draws the copies in a world that an eye can see: each mesh once for all its copies.
+#pragma once
+#include <array>
+#include <functional>
+#include <vector>
+
+#include "engine/render/Eye.h"
+#include "engine/render/RenderWorld.h"
+
+namespace engine {
+
+// What lies inside a picture.
+class Frustum {
+ public:
+  explicit Frustum(const Mat4& toClip);
+  // `sphere` holds its radius in w. Says yes to some that lie just outside a corner.
+  bool Sees(Vec4 sphere) const;
+
+ private:
+  std::array<Vec4, 6> planes_;
+};
+
+class InstanceDrawer {
+ public:
+  struct Choice {
+    uint32_t layers = ~0u;
+    float detail = 1;          // above 1 finer levels last longer
+    bool shadowsOnly = false;  // only what casts them
+  };
+  // Chooses what to draw, and sends it to the card. `eye` decides on the levels.
+  void Gather(const RenderWorld& world, const Frustum& frustum, const Eye& eye, const Choice& choice);
+
+  void DrawOpaque();
+  // Farthest first. Each is drawn twice, after prepare(true) for its depth and after prepare(false) for its
+  // colour, so that a house that is seen through doesn't show its inner walls.
+  void DrawTransparent(const std::function<void(bool depthOnly)>& prepare);
+  int Count() const { return int(records_.size()); }
+  // Round each copy that was chosen.
+  const std::vector<Vec4>& Spheres() const { return spheres_; }
+
+ private:
+  // Copies of one level of one mesh, side by side in the buffer.
+  struct Batch {
+    Mesh* mesh;
+    int level, first, count;
+  };
+  struct Seen {
+    uint32_t slot, batch;
+    float distance;
+  };
+  void Draw(const Batch& batch);
+
+  std::vector<Seen> opaqueSeen_, transparentSeen_;
+  std::vector<Batch> opaque_, transparent_;
+  std::vector<RenderWorld::Record> records_;
+  std::vector<Vec4> spheres_;
+  gl::Buffer buffer_;
+};
+
+}  // namespace engine

@@ -1,0 +1,50 @@
+// A mesh that can be drawn. It reaches the graphics card when it is first drawn, so a game without any window
+// makes meshes all the same.
+#pragma once
+#include <vector>
+
+#include "engine/render/Gl.h"
+#include "engine/render/MeshData.h"
+
+namespace engine {
+
+class Mesh {
+ public:
+  // Serves while the thing covers at least `height` of the picture's height.
+  struct Level {
+    MeshData data;
+    float height = 0;
+  };
+  explicit Mesh(MeshData data) : Mesh(std::vector<Level>{{std::move(data), 0}}) {}
+  // At least one, the finest first. What covers less than the last one's height isn't drawn.
+  explicit Mesh(std::vector<Level> levels);
+
+  // Of the finest level, round the mesh's own origin.
+  const Bounds& GetBounds() const { return bounds_; }
+  // Whether some of it can be seen through.
+  bool IsTransparent() const { return transparent_; }
+
+  int LevelCount() const { return int(levels_.size()); }
+  // The level for that part of the picture's height, or -1.
+  int LevelFor(float height) const;
+
+  // What drawing needs of a level; puts it on the card when it isn't there yet.
+  struct OnCard {
+    gl::Buffer vertices, indices;
+    gl::VertexArray inputs;
+    int indexCount = 0;
+  };
+  OnCard& Prepare(int level);
+
+ private:
+  struct Stored {
+    MeshData waiting;  // emptied when the card has it
+    float height;
+    OnCard card;
+  };
+  std::vector<Stored> levels_;
+  Bounds bounds_;
+  bool transparent_ = false;
+};
+
+}  // namespace engine

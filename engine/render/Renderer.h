@@ -1,0 +1,56 @@
+// Draws a world as an eye sees it.
+#pragma once
+#include <memory>
+#include <optional>
+
+#include "engine/render/Ambience.h"
+#include "engine/render/Eye.h"
+
+namespace engine {
+
+class RenderWorld;
+namespace gl {
+class Framebuffer;
+}
+
+struct View {
+  Eye eye;
+  Ambience ambience;
+  Rect viewport{0, 0, 1, 1};  // the part of the target that it fills
+  float middle = 0;           // how far away the middle of interest is: haze begins behind it
+  double time = 0;            // seconds, for wind and waves
+  uint32_t layers = ~0u;
+  std::optional<Color> background;  // the haze's colour when not set
+};
+
+// What the machine can bear.
+struct Quality {
+  enum class Tier : uint8_t {
+    Plain,  // for software and old phones
+    High
+  };
+  Tier tier = Tier::High;
+  bool shadows = true;
+  float scale = 1;  // of the picture's width and height, below 1 for fewer pixels
+};
+
+class Renderer {
+ public:
+  Renderer();
+  ~Renderer();
+
+  void SetQuality(const Quality& quality) { quality_ = quality; }
+  const Quality& GetQuality() const { return quality_; }
+
+  // Needs an open window. The target keeps what lies outside the viewport.
+  void Draw(RenderWorld& world, const View& view, gl::Framebuffer& target);
+  // Copies of meshes in the last picture.
+  int DrawnCount() const;
+
+ private:
+  struct Parts;
+  std::unique_ptr<Parts> parts_;
+  Quality quality_;
+};
+
+}  // namespace engine

@@ -5,7 +5,7 @@
 
 #include "engine/core/Run.h"
 #include "engine/platform/Window.h"
-#include "engine/render/Image.h"
+#include "engine/render/Bitmap.h"
 #include "engine/render/RenderWorld.h"
 #include "engine/render/Renderer.h"
 #include "tests/engine/BoxMesh.h"
@@ -20,7 +20,9 @@ void BM_TwoThousandBuildings(benchmark::State& state) {
   MeshData house;
   AddBox(house, {-1, 0, -1}, {1, 1.5f, 1}, Color::Hex(0xFBEBCB));
   AddBox(house, {-1.2f, 1.5f, -1.2f}, {1.2f, 2.3f, 1.2f}, Color::Hex(0xE8694A));
-  for (int i = 0; i < 24; ++i) AddBox(house, {-.9f + .1f * float(i % 12), .3f + .6f * float(i / 12), -1.1f}, {-.85f + .1f * float(i % 12), .8f + .6f * float(i / 12), -1.f}, Color::Hex(0x7E5238));
+  for (int i = 0; i < 24; ++i)
+    AddBox(house, {-.9f + .1f * float(i % 12), .3f + .6f * float(i / 12), -1.1f},
+           {-.85f + .1f * float(i % 12), .8f + .6f * float(i / 12), -1.f}, Color::Hex(0x7E5238));
   RenderWorld world;
   auto mesh = std::make_shared<Mesh>(house);
   for (int i = 0; i < 2000; ++i)

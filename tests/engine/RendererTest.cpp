@@ -4,7 +4,7 @@
 
 #include "engine/core/Run.h"
 #include "engine/platform/Window.h"
-#include "engine/render/Image.h"
+#include "engine/render/Bitmap.h"
 #include "engine/render/RenderWorld.h"
 #include "tests/engine/BoxMesh.h"
 
@@ -35,7 +35,7 @@ struct RendererTest : testing::Test {
     return std::make_shared<Mesh>(BoxMesh(low, high, color));
   }
   Color Seen(float x, float z) {
-    const Image image = target.Read();
+    const Bitmap image = target.Read();
     const uint8_t* pixel = &image.pixels[(size_t(100 + z * 10) * 200 + size_t(100 + x * 10)) * 4];
     return {float(pixel[0]) / 255, float(pixel[1]) / 255, float(pixel[2]) / 255, float(pixel[3]) / 255};
   }

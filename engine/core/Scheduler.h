@@ -5,18 +5,15 @@
 // Only EndOfFrame can end in the frame in which it began.
 #pragma once
 #include <coroutine>
-#include <exception>
 #include <functional>
 #include <map>
 #include <optional>
 #include <stop_token>
 
 #include "engine/core/Clock.h"
+#include "engine/core/Failure.h"
 
 namespace engine {
-
-// Thrown by a stopped wait. No std::exception, so that handlers of errors let it pass.
-struct Cancelled {};
 
 // A place in one of the scheduler's rings of waits.
 struct WaitLink {

@@ -13,16 +13,12 @@
 #include <coroutine>
 #include <exception>
 #include <optional>
-#include <source_location>
 #include <utility>
 #include <vector>
 
 #include "engine/core/Scheduler.h"
 
 namespace engine {
-
-// Writes an exception to the log as an error that came from there. Cancellation is no failure.
-void LogFailure(std::exception_ptr error, std::source_location from);
 
 namespace detail {
 
@@ -35,7 +31,7 @@ struct TaskPromise {
   struct End {
     TaskPromise& promise;
     bool await_ready() noexcept {
-      if (promise.dropped && promise.error) LogFailure(promise.error, promise.from);
+      if (promise.dropped && promise.error) LogFailure("a task", promise.error, promise.from);
       return promise.dropped;
     }
     std::coroutine_handle<> await_suspend(std::coroutine_handle<>) noexcept {
@@ -114,7 +110,7 @@ class [[nodiscard]] Task {
       promise.dropped = true;
       return;
     }
-    if (promise.error) LogFailure(promise.error, promise.from);
+    if (promise.error) LogFailure("a task", promise.error, promise.from);
     coroutine_.destroy();
   }
 

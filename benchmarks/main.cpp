@@ -1,3 +1,4 @@
+// The other files only register their benchmarks.
 #include <benchmark/benchmark.h>
 
 BENCHMARK_MAIN();

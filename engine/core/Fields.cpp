@@ -2,6 +2,8 @@
 
 #include <charconv>
 
+#include "engine/core/JsonValue.h"
+
 namespace engine {
 
 namespace {
@@ -64,6 +66,7 @@ void CopyValue(const FieldType& type, const void* from, void* to) {
       break;
     }
     case Kind::Foreign:
+      if (type.As<JsonValueType>()) *static_cast<JsonValue*>(to) = *static_cast<const JsonValue*>(from);
       break;
   }
 }

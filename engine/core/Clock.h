@@ -34,6 +34,11 @@ class Clock {
   double UnscaledTime() const { return unscaledTime_; }
   double RealTime() const { return realTime_; }
 
+  // Seconds on a watch that also runs within a frame, for work that must end before it holds the frame up.
+  // Only differences mean something. Without a watch, as in tests, it is the real time.
+  double Watch() const { return watch_ ? watch_() : realTime_; }
+  void SetWatch(double (*watch)()) { watch_ = watch; }
+
   // How fast scaled time runs, from the next frame on; 0 stops it.
   double TimeScale() const { return timeScale_; }
   void SetTimeScale(double scale) { timeScale_ = scale; }
@@ -48,6 +53,7 @@ class Clock {
   double time_ = 0, unscaledTime_ = 0, realTime_ = 0;
   double timeScale_ = 1;
   double utc_ = 0;
+  double (*watch_)() = nullptr;
 };
 
 }  // namespace engine

@@ -1,0 +1,17 @@
+#include "game/base/inst/LoadPipeline.h"
+
+#include "engine/core/TaskSource.h"
+
+namespace game {
+
+Task<Object*> LoadPipeline::LoadAsset(std::string address, std::stop_token stop) {
+  if (stop.stop_requested()) throw Cancelled();
+  if (const auto known = cacheDict_.find(address); known != cacheDict_.end()) co_return known->second.Get();
+  const std::optional<Object*> loaded =
+      co_await WhenAny(InternalLoadAsset(address, stop), Delay(timeout, stop));
+  if (!loaded) co_return nullptr;
+  cacheDict_[address] = *loaded;
+  co_return *loaded;
+}
+
+}  // namespace game

@@ -1,0 +1,11 @@
+#include "game/account/OfflineNotifyModule.h"
+#include "game/protocol/Game.h"
+#include "game/shell/ServerEventManager.h"
+
+namespace game {
+
+void BindAccountEvents(ServerEventManager& on) {
+  on.Push("game.offline.settings", &OfflineNotifyModule::OnPushOfflineSettings);
+}
+
+}  // namespace game

@@ -1,0 +1,16 @@
+// Notifications while the game is closed.
+#pragma once
+#include "game/protocol/GameFwd.h"
+#include "game/shell/BaseModule.h"
+
+namespace game {
+
+// Pending
+class OfflineNotifyModule : public BaseModule {
+ public:
+  OfflineNotifyModule() : BaseModule(ModuleType::Farm) {}
+
+  void OnPushOfflineSettings(const ws::PushOfflineSettings& message) {}
+};
+
+}  // namespace game

@@ -1,0 +1,17 @@
+// The player's clan.
+#pragma once
+#include "game/protocol/GameFwd.h"
+#include "game/shell/BaseModule.h"
+
+namespace game {
+
+// Pending
+class GuildModule : public BaseModule {
+ public:
+  GuildModule() : BaseModule(ModuleType::Farm) {}
+
+  void OnHelpInfoSync(const ws::HelpData& message) {}
+  void OnHelpRequestInitiate(const ws::HelpQueryContentResp& message) {}
+};
+
+}  // namespace game

@@ -1,0 +1,19 @@
+// The live events.
+#pragma once
+#include "game/protocol/GameFwd.h"
+#include "game/shell/BaseModule.h"
+
+namespace game {
+
+// Pending
+class ActivityModule : public BaseModule {
+ public:
+  ActivityModule() : BaseModule(ModuleType::Farm) {}
+
+  void GetPushActivityInfo(const ws::PushActivityInfo& message) {}
+  void GetActivityChangePush(const ws::ActivityChangePush& message) {}
+  void GetGetActivityInfoResp(const ws::Resp& resp) {}
+  void GetActivityRewardResp(const ws::ActivityRewardResp& message) {}
+};
+
+}  // namespace game

@@ -1,0 +1,13 @@
+// Career mastery.
+#pragma once
+#include "game/shell/BaseModule.h"
+
+namespace game {
+
+// Pending
+class CareerMasterModule : public BaseModule {
+ public:
+  CareerMasterModule() : BaseModule(ModuleType::Farm) {}
+};
+
+}  // namespace game

@@ -1,0 +1,15 @@
+#include "game/home/BubbleModule.h"
+#include "game/home/TheGame.h"
+#include "game/protocol/Game.h"
+#include "game/shell/ServerEventManager.h"
+
+namespace game {
+
+void BindHomeEvents(ServerEventManager& on) {
+  on.Push("game.build.time.change", &BubbleModule::GetPushBuildTimeChange);
+  on.Push("resource.unit.collect", &BubbleModule::OnOrderChange);
+
+  on.Push("game.friend.gift", &TheGame::OnPushSendGiftInfo);
+}
+
+}  // namespace game

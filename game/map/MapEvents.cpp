@@ -1,0 +1,40 @@
+#include "game/map/BuildDataManager.h"
+#include "game/map/BuildDataModule.h"
+#include "game/map/MapLockModule.h"
+#include "game/protocol/Game.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/ServerEventManager.h"
+#include "game/social/PropItemModule.h"
+
+namespace game {
+
+namespace {
+
+void OperateUnits(const ws::MultiOperateUnitResp& resp) {
+  GameManager::BuildDataModule().PushMultiOperateUnitResp(resp);
+  GameManager::PropItemModule().OnGameStealDefenseChange(resp);
+}
+
+// The update is pending whatever its payload says.
+void UpgradeVersion(const ws::Resp& resp) {
+  auto& map = Run::Get<BuildDataManager>();
+  map.SetUpdateVersion();
+  map.HandleVersionUpdates(ReadPayload<ws::PushUpgradeCvc>(resp));
+}
+
+}  // namespace
+
+void BindMapEvents(ServerEventManager& on) {
+  on.Push("user.asset.get", &BuildDataManager::OnGetUserAssets);
+  on.Push("game.upgrade.cvc", &UpgradeVersion);
+  on.Push("building.start.unlock.region", &BuildDataManager::GetUnlockRegionResp);
+
+  on.Push("game.product.update", &BuildDataModule::ProductInfoUpdate);
+  on.Push("building.confirm.unlock.region", &OperateUnits);
+  on.Push("resource.unit.multi.operate", &OperateUnits);
+  on.Push("game.building.update", &BuildDataModule::GetBuildingUpdate);
+
+  on.Push("building.map.unlock", &MapLockModule::RefreshUnlockMap);
+}
+
+}  // namespace game

@@ -1,0 +1,16 @@
+// The plots of the map: locked, being unlocked, and the player's own.
+#pragma once
+#include "game/protocol/GameFwd.h"
+#include "game/shell/BaseModule.h"
+
+namespace game {
+
+// Pending
+class MapLockModule : public BaseModule {
+ public:
+  MapLockModule() : BaseModule(ModuleType::Farm) {}
+
+  void RefreshUnlockMap(const ws::UnlockMapResp& message) {}
+};
+
+}  // namespace game

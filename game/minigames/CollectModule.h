@@ -1,0 +1,23 @@
+// The hub of the mini-games: starts them and keeps their values.
+#pragma once
+#include "game/protocol/GameFwd.h"
+#include "game/shell/BaseModule.h"
+
+namespace game {
+
+// Pending
+class CollectModule : public BaseModule {
+ public:
+  CollectModule() : BaseModule(ModuleType::Common) {}
+
+  void GetBaitInfo(const ws::BaitInfo& message) {}
+  void GetGamePlayData(const ws::GamePlayData& message) {}
+  void GetGamePlayDataChange(const ws::GamePlayDataChange& message) {}
+  void AcceptStartGameModule(const ws::StartGamePlayResp& message) {}
+  void AcceptPlayEvent(const ws::GamePlayEventResp& message) {}
+  void GetGamePlayDataChangeNew(const ws::Resp& resp) {}
+  void OnGetGameplayDataResp(const ws::PlayDataFindResp& message) {}
+  void OnGetGameplayChestRewardResp(const ws::PlayDataChestResp& message) {}
+};
+
+}  // namespace game

@@ -1,0 +1,22 @@
+// The island activity, played in a scene of its own.
+#pragma once
+#include "game/protocol/GameFwd.h"
+#include "game/shell/BaseModule.h"
+
+namespace game {
+
+// Pending
+class IslandModule : public BaseModule {
+ public:
+  IslandModule() : BaseModule(ModuleType::Island) {}
+
+  void OnPushIsLandGenItem(const ws::PushIsLandGenItem& message) {}
+  void OnPushGameIslandTask(const ws::PushIslandDailyTask& message) {}
+  void OnPushGameIslandTaskChange(const ws::PushIslandDailyTask& message) {}
+  void OnGameThemeCardChange(const ws::ThemeCardInfo& message) {}
+  void OnGetIslandInfo(const ws::GetIslandInfoResp& message) {}
+  // The server refused a collection: `id` is the place, `powerCount` the power that is really left.
+  void OnGetPushIsLandCollectError(int id, int powerCount) {}
+};
+
+}  // namespace game

@@ -1,0 +1,21 @@
+// The workers on the island, with their tasks, talks and tips.
+#pragma once
+#include "game/protocol/GameFwd.h"
+#include "game/shell/BaseModule.h"
+
+namespace game {
+
+// Pending
+class NpcModule : public BaseModule {
+ public:
+  NpcModule() : BaseModule(ModuleType::Farm) {}
+
+  void InitNpcConfig(const ws::NpcConfig& message) {}
+  void InitNpcTaskData(const ws::PushNpcTaskInfo& message) {}
+  void UpdateNpcTaskData(const ws::TaskCommonInfo& message) {}
+  void OnGetNpcProductInfo(const ws::PushNpcProductInfo& message) {}
+  void OnReceiveNpcDialogData(const ws::PushNpcDialogData& message) {}
+  void AcceptRequestForNpcTips(const ws::GetNpcTipsResp& message) {}
+};
+
+}  // namespace game

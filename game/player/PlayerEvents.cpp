@@ -1,0 +1,18 @@
+#include "game/player/SignInModule.h"
+#include "game/player/StashModule.h"
+#include "game/protocol/Game.h"
+#include "game/shell/ServerEventManager.h"
+
+namespace game {
+
+void BindPlayerEvents(ServerEventManager& on) {
+  on.Push("game.resource.change", &StashModule::OnPushForUserResourceChange);
+  on.Push("game.unit.lock.change", &StashModule::OnPushUnitLockListChange);
+  on.Push("game.unit.store.change", &StashModule::InitTakeInBuildData);
+  on.Push("game.tmp.store.info", &StashModule::GetPushTmpStoreInfo);
+  on.Push("game.material.info", &StashModule::GetPushMaterialInfo);
+
+  on.Push("game.daily.sign.info", &SignInModule::GetPushDailySignInfo);
+}
+
+}  // namespace game

@@ -1,0 +1,16 @@
+// The handbook of decorations found so far.
+#pragma once
+#include "game/protocol/GameFwd.h"
+#include "game/shell/BaseModule.h"
+
+namespace game {
+
+// Pending
+class DecorationHandbookInfoModule : public BaseModule {
+ public:
+  DecorationHandbookInfoModule() : BaseModule(ModuleType::Farm) {}
+
+  void GetDecorationHandbookInfo(const ws::DecorationHandbookInfo& message) {}
+};
+
+}  // namespace game

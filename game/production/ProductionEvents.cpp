@@ -1,0 +1,23 @@
+#include "game/production/BuildTimeManager.h"
+#include "game/production/DecorationFactoryModule.h"
+#include "game/production/DecorationHandbookInfoModule.h"
+#include "game/production/ProductModule.h"
+#include "game/protocol/Game.h"
+#include "game/shell/ServerEventManager.h"
+
+namespace game {
+
+void BindProductionEvents(ServerEventManager& on) {
+  on.Push("game.user.product.info", &BuildTimeManager::GetPushUserProductInfoList);
+  on.Push("game.product.info", &BuildTimeManager::PushUserProductInfo);
+  on.Push("produce.multi.make", &BuildTimeManager::AcceptMultiMakeProductResp);
+
+  on.Push("game.build.activity.info", &DecorationFactoryModule::GetPushBuildActivityInfo);
+
+  on.Push("game.decoration.unlock", &DecorationHandbookInfoModule::GetDecorationHandbookInfo);
+
+  on.Push("produce.slot.unlock", &ProductModule::PushUnlockProductSlotResp);
+  on.Push("trade.buy", &ProductModule::PushUserTradeBuy);
+}
+
+}  // namespace game

@@ -1,0 +1,37 @@
+// What the long-lived features of the game have in common.
+#pragma once
+#include "engine/core/StopScope.h"
+
+namespace game {
+
+// The scene in which a module gets its updates. Common ones get them everywhere.
+enum class ModuleType { Common, Farm, Match, Island };
+
+// Made once a run and never replaced. Every sign-in destroys the module, also the first, and initialises it
+// again.
+class BaseModule {
+ public:
+  explicit BaseModule(ModuleType type) : type_(type) {}
+  virtual ~BaseModule() = default;
+  BaseModule(const BaseModule&) = delete;
+  BaseModule& operator=(const BaseModule&) = delete;
+
+  ModuleType Type() const { return type_; }
+
+  // The server's configuration is in place; the player's state is still to come.
+  virtual void Init() {}
+  // Once a frame while the home scene is loaded.
+  virtual void ModuleUpdate() {}
+  // Forgets the player. May come before any Init.
+  virtual void Destroy() {}
+
+ protected:
+  // For the waits of this sign-in: stopped before the next Init and at each Destroy.
+  StopScope session_;
+
+ private:
+  friend class ModuleManager;
+  const ModuleType type_;
+};
+
+}  // namespace game

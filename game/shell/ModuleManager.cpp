@@ -1,0 +1,30 @@
+#include "game/shell/ModuleManager.h"
+
+#include "engine/core/Log.h"
+#include "game/shell/Guard.h"
+
+namespace game {
+
+void ModuleManager::InitModule() {
+  for (BaseModule* module : modules_) {
+    module->session_.Stop();
+    Guard([&] { module->Init(); }, [](auto& failure) { LogError("初始化错误：{}", failure); });
+  }
+}
+
+void ModuleManager::DestroyModule() {
+  for (BaseModule* module : modules_) {
+    module->session_.Stop();
+    Guard([&] { module->Destroy(); }, [](auto& failure) { LogError("销毁模块错误：{}", failure); });
+  }
+  isInitModule = false;
+}
+
+void ModuleManager::UpdateModule(bool ifCurrentType, ModuleType currentModuleType) {
+  for (BaseModule* module : modules_) {
+    const ModuleType type = module->Type();
+    if (!ifCurrentType || type == ModuleType::Common || type == currentModuleType) module->ModuleUpdate();
+  }
+}
+
+}  // namespace game

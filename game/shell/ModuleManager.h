@@ -1,0 +1,30 @@
+// The registry of the modules: one order for all that happens to them.
+#pragma once
+#include <functional>
+#include <vector>
+
+#include "game/shell/BaseModule.h"
+
+namespace game {
+
+class ModuleManager {
+ public:
+  // Makes every module of the game. Once, before anything else.
+  void RegisterAllModule();
+  void RegisterModule(BaseModule& module) { modules_.push_back(&module); }
+  int Count() const { return static_cast<int>(modules_.size()); }
+
+  // A module that fails is logged, and the next one has its turn.
+  void InitModule();
+  void DestroyModule();
+  // Updates the common modules and those of the current type, or every one. A failure ends the pass.
+  void UpdateModule(bool ifCurrentType, ModuleType currentModuleType);
+
+  // True from the end of a sign-in's initialisation to the start of the next sign-in.
+  bool isInitModule = false;
+
+ private:
+  std::vector<BaseModule*> modules_;
+};
+
+}  // namespace game

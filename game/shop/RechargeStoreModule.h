@@ -1,0 +1,23 @@
+// The shop: gift packs, chests, gems and exchanges.
+#pragma once
+#include "game/protocol/GameFwd.h"
+#include "game/shell/BaseModule.h"
+
+namespace game {
+
+// Pending
+class RechargeStoreModule : public BaseModule {
+ public:
+  RechargeStoreModule() : BaseModule(ModuleType::Farm) {}
+
+  void OnPushGiftPackInfo(const ws::PushGiftPackage& message) {}
+  void OnPushSingleGiftPackInfo(const ws::GiftPackageInfo& message) {}
+  void GetTriggerGiftPackageResp(const ws::PushGiftPackage& message) {}
+  void OnPushNpcChestInfo(const ws::PushNpcChestInfo& message) {}
+  void OnPushGemShopInfo(const ws::PushGemShopInfo& message) {}
+  void PushNPCChestResp(const ws::Resp& resp) {}
+  void PushExchangeResourcesResp(const ws::Resp& resp) {}
+  void RefreshGemShopInfo(const ws::GemShopResp& message) {}
+};
+
+}  // namespace game

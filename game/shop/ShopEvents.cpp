@@ -1,0 +1,21 @@
+#include "game/protocol/Game.h"
+#include "game/shell/ServerEventManager.h"
+#include "game/shop/EvaluateModule.h"
+#include "game/shop/RechargeStoreModule.h"
+
+namespace game {
+
+void BindShopEvents(ServerEventManager& on) {
+  on.Push("game.gift.info", &RechargeStoreModule::OnPushGiftPackInfo);
+  on.Push("game.gift.change", &RechargeStoreModule::OnPushSingleGiftPackInfo);
+  on.Push("user.report.resource", &RechargeStoreModule::GetTriggerGiftPackageResp);
+  on.Push("game.npc.chest.info", &RechargeStoreModule::OnPushNpcChestInfo);
+  on.Push("game.gem.shop.info", &RechargeStoreModule::OnPushGemShopInfo);
+  on.Push("npc.chest.open", &RechargeStoreModule::PushNPCChestResp);
+  on.Push("resource.props.exchange", &RechargeStoreModule::PushExchangeResourcesResp);
+  on.Push("shop.daily.gem", &RechargeStoreModule::RefreshGemShopInfo);
+
+  on.Push("game.rate.guide", &EvaluateModule::ShowDialog);
+}
+
+}  // namespace game

@@ -1,0 +1,22 @@
+// Workers that steal crops, here and on other islands.
+#pragma once
+#include "game/protocol/GameFwd.h"
+#include "game/shell/BaseModule.h"
+
+namespace game {
+
+// Pending
+class CropStealingModule : public BaseModule {
+ public:
+  CropStealingModule() : BaseModule(ModuleType::Farm) {}
+
+  void InitPushStealDataList(const ws::PushNpcStealData& message) {}
+  void AcceptPushOtherNpcStealRecallResp(const ws::PushOtherNpcStealRecallResp& message) {}
+  void AcceptPushSelfNpcStealDriveResp(const ws::PushSelfNpcStealDriveResp& message) {}
+  void AcceptNpcStealRsp(const ws::Resp& resp) {}
+  void AcceptNpcDealStealDriveRsp(const ws::NpcDealStealDriveRsp& message) {}
+  void AcceptPushSelfNpcStealRecallResp(const ws::NpcStealRewardResp& message) {}
+  void AcceptPushSelfNpcStealRecallRsp(const ws::NpcStealRecallRsp& message) {}
+};
+
+}  // namespace game

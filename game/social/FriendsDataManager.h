@@ -1,0 +1,19 @@
+// Friends, followers, recommended players and what is known of other players.
+#pragma once
+#include "game/protocol/GameFwd.h"
+#include "game/shell/BaseModule.h"
+
+namespace game {
+
+// Pending
+class FriendsDataManager : public BaseModule {
+ public:
+  FriendsDataManager() : BaseModule(ModuleType::Farm) {}
+
+  void OnQueryUserInfoResp(const ws::QueryUserInfoResp& message) {}
+  void OnGetFriendRecommendResp(const ws::PushRecommendFriend& message) {}
+  void SendFriendGift(const ws::Resp& resp) {}
+  void GetFollowInfo(const ws::GetFollowInfoResp& message) {}
+};
+
+}  // namespace game

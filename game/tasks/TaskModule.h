@@ -1,0 +1,19 @@
+// Daily, growth and hint tasks with their progress and rewards.
+#pragma once
+#include "game/protocol/GameFwd.h"
+#include "game/shell/BaseModule.h"
+
+namespace game {
+
+// Pending
+class TaskModule : public BaseModule {
+ public:
+  TaskModule() : BaseModule(ModuleType::Farm) {}
+
+  void GetPushNewTaskInfo(const ws::PushNewTaskInfo& message) {}
+  void GetUserTaskResp(const ws::PushUserDailyTask& message) {}
+  void GetPushDailyTaskChange(const ws::PushDailyTaskChange& message) {}
+  void GetGetTaskRecordResp(const ws::GetTaskRecordResp& message) {}
+};
+
+}  // namespace game

@@ -1,0 +1,24 @@
+// The player market: own stalls, adverts and the world's listing.
+#pragma once
+#include "game/protocol/GameFwd.h"
+#include "game/shell/BaseModule.h"
+
+namespace game {
+
+// Pending
+class TradeModule : public BaseModule {
+ public:
+  TradeModule() : BaseModule(ModuleType::Farm) {}
+
+  void GetPushAdInfoChange(const ws::PushAdInfoChange& message) {}
+  void GetPushUserTradeChange(const ws::PushUserTradeChange& message) {}
+  void PushUserTradeUnlockSlot() {}
+  void GetUserTradeShelveResp(const ws::UserTradeShelveResp& message) {}
+  void PushUserTradeUnShelve() {}
+  void GetUserTradeOpenAdResp(const ws::UserTradeOpenAdResp& message) {}
+  void AcceptingAdvertiseProductInfo(const ws::WorldTradeResp& message) {}
+  void AcceptingPlayerProductInfo(const ws::PushUserTradeInfo& message) {}
+  void OnTradeBuyPermitCnt(const ws::TradeBuyPermitCntResp& message) {}
+};
+
+}  // namespace game

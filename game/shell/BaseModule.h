@@ -1,5 +1,6 @@
 // What the long-lived features of the game have in common.
 #pragma once
+#include "engine/core/Signal.h"
 #include "engine/core/StopScope.h"
 
 namespace game {
@@ -26,11 +27,15 @@ class BaseModule {
   virtual void Destroy() {}
 
  protected:
-  // For the waits of this sign-in: stopped before the next Init and at each Destroy.
+  // What Init begins: waits that hold its token, and subscriptions. Ended before the next Init and at
+  // Destroy.
   StopScope session_;
+  Subscriptions subscriptions_;
 
  private:
   friend class ModuleManager;
+  void EndSession() { session_.Stop(), subscriptions_.End(); }
+
   const ModuleType type_;
 };
 

@@ -1,21 +1,21 @@
 #include "game/shell/ModuleManager.h"
 
+#include "engine/core/Failure.h"
 #include "engine/core/Log.h"
-#include "game/shell/Guard.h"
 
 namespace game {
 
 void ModuleManager::InitModule() {
   for (BaseModule* module : modules_) {
-    module->session_.Stop();
-    Guard([&] { module->Init(); }, [](auto& failure) { LogError("初始化错误：{}", failure); });
+    module->EndSession();
+    Guard([&] { module->Init(); }, [](const Failure& failure) { LogError("初始化错误：{}", failure); });
   }
 }
 
 void ModuleManager::DestroyModule() {
   for (BaseModule* module : modules_) {
-    module->session_.Stop();
-    Guard([&] { module->Destroy(); }, [](auto& failure) { LogError("销毁模块错误：{}", failure); });
+    module->EndSession();
+    Guard([&] { module->Destroy(); }, [](const Failure& failure) { LogError("销毁模块错误：{}", failure); });
   }
   isInitModule = false;
 }

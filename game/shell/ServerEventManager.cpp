@@ -1,7 +1,7 @@
 #include "game/shell/ServerEventManager.h"
 
+#include "engine/core/Failure.h"
 #include "engine/core/Log.h"
-#include "game/shell/Guard.h"
 
 namespace game {
 
@@ -40,7 +40,8 @@ void ServerEventManager::DispatchEvent(const ws::Resp& resp) const {
     LogInfo("未找到事件处理方法: {}", event);
     return;
   }
-  Guard([&] { found->second(resp); }, [&](auto& failure) { LogInfo("事件{} 异常： {}", event, failure); });
+  Guard([&] { found->second(resp); },
+        [&](const Failure& failure) { LogInfo("事件{} 异常： {}", event, failure); });
 }
 
 }  // namespace game

@@ -42,7 +42,8 @@ inline constexpr Color DeepWater = Color::Hex(0x2783B0);
 inline constexpr Color Leaf = Color::Hex(0x6FB544);
 inline constexpr Color Pine = Color::Hex(0x3E8E62);
 inline constexpr Color Blossom = Color::Hex(0xF2A7B5);
-inline constexpr Color Gold = Color::Hex(0xF4A732);  // ripe and precious
+inline constexpr Color Gold = Color::Hex(0xF4A732);   // ripe and precious
+inline constexpr Color Grain = Color::Hex(0xF2C43D);  // ears and cobs
 inline constexpr Color Orange = Color::Hex(0xF58A2C);
 inline constexpr Color Lilac = Color::Hex(0xB79BE0);
 

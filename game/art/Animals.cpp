@@ -1,0 +1,265 @@
+#include "game/art/Catalogue.h"
+
+namespace game {
+namespace {
+
+using namespace palette;
+
+// A blot of colour on an egg-shaped body, as seen from `way`.
+void Patch(MeshBuilder& m, Vec3 middle, Vec3 radii, Vec3 way, float size, Color color) {
+  way = glm::normalize(way);
+  const Vec3 side = glm::normalize(glm::cross(way, Vec3(0.1f, 0.9f, 0.3f))), other = glm::cross(way, side);
+  const int corners = m.full ? 9 : 5;
+  const float phase = m.dice.Between(0, 6);
+  auto at = [&](int i, float out) {
+    const float angle = 6.2832f * float(i) / float(corners),
+                reach = size * out *
+                        (1 + 0.22f * std::sin(angle * 2 + phase) + 0.12f * std::sin(angle * 3 - phase));
+    return middle +
+           glm::normalize(way + (side * std::cos(angle) + other * std::sin(angle)) * reach) * radii * 1.015f;
+  };
+  Solid patch;  // down to the body's middle, so that it has an inside
+  for (int i = 0; i < corners; i++) {
+    patch.Triangle(at(i, 0), at(i, 0.6f), at(i + 1, 0.6f));
+    patch.Quad(at(i, 0.6f), at(i, 1), at(i + 1, 1), at(i + 1, 0.6f));
+    patch.Triangle(at(i + 1, 1), at(i, 1), middle);
+  }
+  m.Add(patch, color);
+}
+
+void Eyes(MeshBuilder& m, Vec3 at, float size) {
+  for (float side : {-1.f, 1.f}) m.Ball({at.x * side, at.y, at.z}, Vec3(size), {Ink, Surface::Glossy});
+}
+
+// Four legs that swing from the hips, for a body `length` long.
+void Legs(MeshBuilder& m, float length, float apart, float height, float width, Color leg, Color hoof) {
+  constexpr std::string_view names[] = {"LegFrontLeft", "LegFrontRight", "LegBackLeft", "LegBackRight"};
+  for (int i = 0; i < 4; i++) {
+    auto part =
+        m.Part(std::string(names[i]), {i % 2 ? apart : -apart, height, i < 2 ? -length / 2 : length / 2});
+    m.Tube({{0, 0.04f, 0, width}, {0, 0.05f - height, 0, width * 0.8f}}, leg, 7);
+    m.Tube({{0, 0.055f - height, 0, width * 0.88f}, {0, -height, 0, width * 0.95f}}, hoof, 7);
+  }
+}
+
+void Ears(MeshBuilder& m, Vec3 at, Vec3 reach, float width, Color color) {
+  for (float side : {-1.f, 1.f}) {
+    const Vec3 from(at.x * side, at.y, at.z), to(reach.x * side, reach.y, reach.z);
+    m.Tube({Vec4(from, width * 0.5f), Vec4(from + to * 0.55f, width), Vec4(from + to, width * 0.2f)}, color,
+           6);
+  }
+}
+
+void Cow(MeshBuilder& m) {
+  const Color spots = m.dice.Chance(0.5f) ? Fawn : Lerp(DarkWood, Plum, 0.45f);
+  const Vec3 middle(0, 0.44f, 0.04f), radii(0.22f, 0.215f, 0.36f);
+  m.Ball(middle, radii, {White * Color{0.94f, 0.93f, 0.95f}, White});
+  for (Vec3 way :
+       {Vec3(0.8f, 0.7f, -0.5f), Vec3(-0.9f, 0.5f, 0.1f), Vec3(0.7f, 0.45f, 0.8f), Vec3(-0.3f, 0.9f, 0.9f)})
+    Patch(m, middle, radii, way, m.dice.Between(0.4f, 0.6f), spots);
+  m.Ball({0, 0.26f, 0.14f}, {0.09f, 0.06f, 0.09f}, Blossom);
+  Legs(m, 0.38f, 0.12f, 0.3f, 0.055f, White, Ink);
+  {
+    auto tail = m.Part("Tail", {0, 0.55f, 0.38f});
+    m.Tube({{0, 0, 0, 0.018f}, {0, -0.06f, 0.06f, 0.015f}, {0, -0.24f, 0.07f, 0.014f}}, White, 5);
+    m.Ball({0, -0.27f, 0.07f}, {0.03f, 0.05f, 0.03f}, spots);
+  }
+  auto head = m.Part("Head", {0, 0.56f, -0.3f});
+  const Vec3 skull(0.125f, 0.13f, 0.15f);
+  m.Ball({0, 0.06f, -0.1f}, skull, White);
+  Patch(m, {0, 0.06f, -0.1f}, skull, {0.9f, 0.45f, -0.6f}, 0.62f, spots);
+  m.Ball({0, 0.005f, -0.215f}, {0.1f, 0.075f, 0.075f}, Blossom);
+  for (float side : {-1.f, 1.f})
+    m.Ball({side * 0.04f, 0.02f, -0.285f}, Vec3(0.012f), Blossom * Color{0.6f, 0.55f, 0.6f});
+  Eyes(m, {0.075f, 0.095f, -0.2f}, 0.021f);
+  Ears(m, {0.11f, 0.12f, -0.06f}, {0.12f, 0.0f, 0.01f}, 0.034f, White);
+  for (float side : {-1.f, 1.f})
+    m.Tube({{side * 0.06f, 0.16f, -0.07f, 0.02f},
+            {side * 0.1f, 0.22f, -0.07f, 0.016f},
+            {side * 0.1f, 0.27f, -0.08f, 0.004f}},
+           Straw, 5);
+}
+
+void Sheep(MeshBuilder& m) {
+  const Color wool = m.Vary(White, 0.5f);
+  std::vector<Vec4> puffs{{0, 0.37f, 0, 0.2f}, {0, 0.37f, -0.15f, 0.17f}, {0, 0.38f, 0.17f, 0.18f}};
+  for (float side : {-1.f, 1.f})
+    for (float z : {-0.16f, 0.02f, 0.19f})
+      puffs.push_back({side * 0.1f, 0.36f + (z == 0.02f ? 0.05f : 0), z, 0.125f});
+  m.Puffs(puffs, {wool * Color{0.92f, 0.91f, 0.95f}, wool}, 0.05f);
+  Legs(m, 0.28f, 0.09f, 0.22f, 0.035f, Ink, Ink);
+  auto head = m.Part("Head", {0, 0.46f, -0.26f});
+  const Color face = Lerp(Ink, Plum, 0.35f);
+  m.Ball({0, 0.02f, -0.08f}, {0.085f, 0.1f, 0.105f}, face);
+  const Vec4 tuft[] = {
+      {0, 0.11f, -0.04f, 0.07f}, {-0.05f, 0.09f, -0.02f, 0.06f}, {0.05f, 0.09f, -0.02f, 0.06f}};
+  m.Puffs(tuft, wool);
+  for (float side : {-1.f, 1.f}) m.Ball({side * 0.055f, 0.04f, -0.155f}, Vec3(0.02f), White);
+  Eyes(m, {0.055f, 0.04f, -0.17f}, 0.012f);
+  Ears(m, {0.08f, 0.05f, -0.04f}, {0.1f, -0.04f, 0}, 0.028f, face);
+}
+
+void Pig(MeshBuilder& m) {
+  const Color skin = m.Vary(Lerp(Blossom, Peach, 0.3f), 0.6f);
+  m.Ball({0, 0.31f, 0}, {0.2f, 0.19f, 0.3f}, {skin * Color{0.94f, 0.9f, 0.93f}, skin});
+  Legs(m, 0.3f, 0.11f, 0.2f, 0.05f, skin, Lerp(skin, Ink, 0.45f));
+  m.Tube({{0, 0.38f, 0.28f, 0.014f},
+          {0.04f, 0.42f, 0.32f, 0.013f},
+          {0, 0.45f, 0.35f, 0.012f},
+          {-0.03f, 0.41f, 0.37f, 0.01f},
+          {0.01f, 0.38f, 0.39f, 0.008f}},
+         skin, 5);
+  auto head = m.Part("Head", {0, 0.37f, -0.22f});
+  m.Ball({0, 0.02f, -0.09f}, {0.145f, 0.14f, 0.13f}, skin);
+  m.Tube({{0, -0.005f, -0.2f, 0.065f}, {0, -0.005f, -0.255f, 0.06f}}, Blossom, 10);
+  for (float side : {-1.f, 1.f})
+    m.Ball({side * 0.022f, -0.003f, -0.256f}, {0.011f, 0.017f, 0.006f}, Blossom * Color{0.6f, 0.5f, 0.55f});
+  Eyes(m, {0.065f, 0.065f, -0.195f}, 0.018f);
+  Ears(m, {0.075f, 0.12f, -0.07f}, {0.035f, 0.09f, -0.04f}, 0.04f, Blossom);
+}
+
+void Goat(MeshBuilder& m) {
+  const Color coat = m.dice.Chance(0.5f) ? White : Lerp(LightWood, White, 0.3f);
+  m.Ball({0, 0.39f, 0}, {0.15f, 0.155f, 0.27f}, {coat * Color{0.92f, 0.9f, 0.93f}, coat});
+  Legs(m, 0.3f, 0.085f, 0.28f, 0.036f, coat, DarkWood);
+  m.Tube({{0, 0.47f, 0.24f, 0.03f}, {0, 0.56f, 0.3f, 0.012f}}, coat, 6);
+  auto head = m.Part("Head", {0, 0.47f, -0.22f});
+  m.Tube({{0, -0.03f, 0.03f, 0.07f}, {0, 0.09f, -0.06f, 0.06f}}, coat, 8);
+  m.Ball({0, 0.13f, -0.1f}, {0.075f, 0.08f, 0.11f}, coat);
+  m.Ball({0, 0.1f, -0.18f}, {0.05f, 0.045f, 0.05f}, Lerp(coat, Blossom, 0.4f));
+  m.Blade({0, 0.07f, -0.17f}, {0, -0.11f, 0.01f}, 0.05f, 0, coat);
+  Eyes(m, {0.055f, 0.155f, -0.16f}, 0.015f);
+  Ears(m, {0.06f, 0.16f, -0.06f}, {0.1f, -0.03f, 0.01f}, 0.022f, coat);
+  for (float side : {-1.f, 1.f})
+    m.Tube({{side * 0.035f, 0.19f, -0.08f, 0.02f},
+            {side * 0.045f, 0.27f, -0.05f, 0.015f},
+            {side * 0.06f, 0.31f, 0.02f, 0.004f}},
+           Wood, 5);
+}
+
+void Horse(MeshBuilder& m) {
+  const Color coats[] = {Fawn, LightWood, White};
+  const Color coat = m.Vary(m.dice.Pick(coats)), mane = Lerp(coat, Ink, 0.55f);
+  m.Ball({0, 0.57f, 0.02f}, {0.17f, 0.18f, 0.34f}, {coat * Color{0.92f, 0.9f, 0.9f}, coat});
+  Legs(m, 0.42f, 0.095f, 0.44f, 0.045f, coat, Ink);
+  m.Tube({{0, 0.66f, 0.32f, 0.03f}, {0, 0.62f, 0.42f, 0.05f}, {0, 0.34f, 0.45f, 0.012f}}, mane, 7);
+  auto head = m.Part("Head", {0, 0.66f, -0.25f});
+  m.Tube({{0, -0.04f, 0.06f, 0.13f}, {0, 0.24f, -0.09f, 0.085f}}, coat, 9);
+  m.Tube({{0, 0.0f, 0.12f, 0.04f}, {0, 0.22f, 0.01f, 0.055f}, {0, 0.36f, -0.09f, 0.03f}}, mane, 7);
+  m.Ball({0, 0.27f, -0.14f}, {0.08f, 0.09f, 0.12f}, coat);
+  m.Ball({0, 0.22f, -0.25f}, {0.06f, 0.06f, 0.075f}, Lerp(coat, White, 0.35f));
+  Eyes(m, {0.066f, 0.3f, -0.19f}, 0.017f);
+  Ears(m, {0.045f, 0.34f, -0.09f}, {0.01f, 0.09f, -0.01f}, 0.025f, coat);
+}
+
+// Dogs, cats, rabbits and otters are the same friend with other ears and tails.
+void Pet(MeshBuilder& m, Color coat, Vec3 ear, float earWidth, float tail) {
+  m.Ball({0, 0.2f, 0.02f}, {0.1f, 0.105f, 0.17f}, {Lerp(coat, White, 0.2f), coat});
+  Legs(m, 0.19f, 0.06f, 0.13f, 0.03f, coat, Lerp(coat, White, 0.6f));
+  {
+    auto part = m.Part("Tail", {0, 0.25f, 0.17f});
+    m.Tube({{0, 0, 0, 0.028f}, {0, tail * 0.5f, tail * 0.45f, 0.032f}, {0, tail, tail * 0.5f, 0.014f}}, coat,
+           6);
+  }
+  auto head = m.Part("Head", {0, 0.29f, -0.12f});
+  m.Ball({0, 0.05f, -0.05f}, {0.105f, 0.1f, 0.095f}, coat);
+  m.Ball({0, 0.025f, -0.135f}, {0.05f, 0.04f, 0.035f}, Lerp(coat, White, 0.75f));
+  m.Ball({0, 0.045f, -0.168f}, {0.017f, 0.013f, 0.01f}, Ink);
+  Eyes(m, {0.045f, 0.07f, -0.137f}, 0.014f);
+  Ears(m, {0.06f, 0.12f, -0.04f}, ear, earWidth, Lerp(coat, Ink, 0.15f));
+}
+
+struct Plumage {
+  Color body, wing, beak, comb;
+  float neck;       // how high the head is carried
+  float beakWidth;  // a duck's is broad
+};
+
+void Bird(MeshBuilder& m, const Plumage& look) {
+  m.Ball({0, 0.19f, 0.02f}, {0.11f, 0.11f, 0.15f}, {look.body * Color{0.93f, 0.9f, 0.92f}, look.body});
+  m.Tube({{0, 0.2f, 0.11f, 0.07f}, {0, 0.28f, 0.19f, 0.05f}, {0, 0.35f, 0.22f, 0.012f}}, look.body, 7);
+  for (float side : {-1.f, 1.f}) {
+    auto wing = m.Part(side < 0 ? "WingLeft" : "WingRight", {side * 0.095f, 0.24f, -0.04f});
+    m.Ball({side * 0.01f, -0.035f, 0.07f}, {0.028f, 0.065f, 0.1f}, look.wing);
+  }
+  for (float side : {-1.f, 1.f}) {
+    auto leg = m.Part(side < 0 ? "LegLeft" : "LegRight", {side * 0.05f, 0.11f, 0.01f});
+    m.Tube({{0, 0, 0, 0.012f}, {0, -0.1f, 0, 0.01f}}, look.beak, 4);
+    m.Box({0, -0.11f, -0.02f}, {0.05f, 0.015f, 0.07f}, look.beak, 0.005f);
+  }
+  auto head = m.Part("Head", {0, 0.24f, -0.08f});
+  m.Tube({{0, -0.03f, 0.02f, 0.065f}, {0, look.neck, -0.02f, 0.055f}}, look.body, 8);
+  const float y = look.neck + 0.03f;
+  m.Ball({0, y, -0.03f}, Vec3(0.068f), look.body);
+  m.Tube({{0, y, -0.08f, 0.02f + look.beakWidth * 0.4f}, {0, y - 0.012f, -0.14f, 0.006f + look.beakWidth}},
+         look.beak, 5);
+  Eyes(m, {0.05f, y + 0.02f, -0.065f}, 0.012f);
+  if (look.comb == look.body) return;
+  for (int i = 0; i < 3; i++)
+    m.Ball({0, y + 0.075f - 0.012f * float(std::abs(i - 1)), -0.065f + 0.035f * float(i)},
+           {0.012f, 0.028f, 0.022f}, look.comb);
+  m.Ball({0, y - 0.045f, -0.09f}, {0.012f, 0.026f, 0.014f}, look.comb);
+}
+
+void Gull(MeshBuilder& m) {
+  m.Ball({0, 0, 0}, {0.06f, 0.055f, 0.15f}, White);
+  m.Ball({0, 0.03f, -0.14f}, Vec3(0.05f), White);
+  m.Tube({{0, 0.025f, -0.18f, 0.015f}, {0, 0.015f, -0.23f, 0.004f}}, Orange, 5);
+  Eyes(m, {0.035f, 0.045f, -0.165f}, 0.01f);
+  for (float side : {-1.f, 1.f}) {
+    auto wing = m.Part(side < 0 ? "WingLeft" : "WingRight", {side * 0.04f, 0.02f, -0.02f});
+    const Vec3 line[] = {{0, 0, 0}, {side * 0.17f, 0.07f, -0.02f}, {side * 0.36f, 0.03f, 0.05f}};
+    m.Band(line, {0, 1, 0}, 0.1f, 0.018f, White);
+    m.Blade({side * 0.35f, 0.032f, 0.05f}, {side * 0.1f, -0.02f, 0.05f}, 0.08f, 0, DarkStone);
+  }
+}
+
+constexpr ModelEntry List[] = {
+    {"cow", Cow},
+    {"sheep", Sheep},
+    {"pig", Pig},
+    {"goat", Goat},
+    {"horse", Horse},
+    {"hen",
+     [](MeshBuilder& m) {
+       Bird(m, m.dice.Chance(0.5f) ? Plumage{White, Lerp(White, Gold, 0.5f), Gold, Coral, 0.13f, 0}
+                                   : Plumage{Lerp(Orange, Wood, 0.5f), Wood, Gold, Coral, 0.13f, 0});
+     }},
+    {"chick",
+     [](MeshBuilder& m) {
+       auto small = m.At(Vec3(0), 0, 0.55f);
+       Bird(m, {Grain, Gold, Orange, Grain, 0.07f, 0});
+     }},
+    {"duck",
+     [](MeshBuilder& m) {
+       Bird(m, {White, Stone, Orange, White, 0.12f, 0.02f});
+     }},
+    {"goose",
+     [](MeshBuilder& m) {
+       auto big = m.At(Vec3(0), 0, 1.2f);
+       Bird(m, {White, Stone, Orange, White, 0.2f, 0.015f});
+     }},
+    {"dog",
+     [](MeshBuilder& m) {
+       Pet(m, LightWood, {0.05f, -0.1f, 0}, 0.035f, 0.12f);
+     }},
+    {"cat",
+     [](MeshBuilder& m) {
+       Pet(m, Lerp(Orange, LightWood, 0.4f), {0.01f, 0.06f, 0}, 0.032f, 0.2f);
+     }},
+    {"rabbit",
+     [](MeshBuilder& m) {
+       Pet(m, White, {0.01f, 0.17f, 0.02f}, 0.026f, 0.04f);
+     }},
+    {"otter",
+     [](MeshBuilder& m) {
+       Pet(m, Wood, {0.02f, 0.02f, 0}, 0.022f, 0.17f);
+     }},
+    {"gull", Gull},
+};
+
+}  // namespace
+
+ModelList Animals() { return List; }
+
+}  // namespace game

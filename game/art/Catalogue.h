@@ -1,0 +1,33 @@
+// What can be built by name. Each family keeps its own list at the end of its file; a new model is one more
+// line there. Every model stands in the middle of its cells, its front to -z.
+#pragma once
+#include "game/art/MeshBuilder.h"
+
+namespace game {
+
+struct ModelEntry {
+  std::string_view name;
+  void (*build)(MeshBuilder&);
+};
+using ModelList = std::span<const ModelEntry>;
+
+ModelList Animals();
+ModelList People();
+ModelList Homes();
+ModelList Goods();  // each about one cell high: who puts one on a sign or into a crate scales it down
+ModelList Plants();
+
+// Crops stand on a plot and have a model for each stage of growth, such as "wheat/2".
+enum class Growth : uint8_t { Sprout, Leafy, Ripe };
+struct CropEntry {
+  std::string_view name;
+  void (*build)(MeshBuilder&, Growth);
+};
+std::span<const CropEntry> Crops();
+
+// Builds the model of that name; false, and nothing built, for a name that isn't known.
+bool Build(MeshBuilder& m, std::string_view name);
+// All names that Build knows.
+std::vector<std::string> ModelNames();
+
+}  // namespace game

@@ -1,0 +1,63 @@
+#include "game/art/ModelLibrary.h"
+
+#include "engine/core/Log.h"
+#include "game/art/Catalogue.h"
+
+namespace game {
+namespace {
+
+// "bakery" for "Assets/Prefabs/BuildResource/Prefab/bakery.prefab".
+std::string_view FileName(std::string_view path) {
+  const size_t dot = path.rfind('.');
+  if (dot == path.npos) return path;
+  const size_t slash = path.rfind('/', dot);
+  return path.substr(slash + 1, dot - slash - 1);
+}
+
+void Crate(MeshBuilder& m) {
+  m.Box(Vec3(0), {0.7f, 0.7f, 0.7f}, palette::Choose, 0.05f);
+  for (float side : {0.f, 90.f, 180.f, 270.f}) {
+    auto face = m.At(Vec3(0), side);
+    m.Tube({{-0.12f, 0.46f, -0.35f, 0.04f},
+            {-0.06f, 0.55f, -0.35f, 0.04f},
+            {0.06f, 0.55f, -0.35f, 0.04f},
+            {0.12f, 0.46f, -0.35f, 0.04f},
+            {0, 0.35f, -0.35f, 0.04f},
+            {0, 0.27f, -0.35f, 0.04f}},
+           palette::White, 6);
+    m.Ball({0, 0.16f, -0.35f}, Vec3(0.045f), palette::White);
+  }
+}
+
+}  // namespace
+
+ModelParts ModelLibrary::Shape(std::string_view name, int variant, Detail detail) {
+  MeshBuilder m(fmt::format("{}#{}", name, variant), detail);
+  if (!Build(m, name)) {
+    if (detail == Detail::Full) LogError("no model {}: a crate stands in", name);
+    Crate(m);
+  }
+  return m.Finish();
+}
+
+const Model& ModelLibrary::Get(std::string_view path, int variant) {
+  const std::string_view name = FileName(path);
+  std::unique_ptr<Model>& model = models_[fmt::format("{}#{}", name, variant)];
+  if (model) return *model;
+  model = std::make_unique<Model>();
+  ModelParts full = Shape(name, variant, Detail::Full), plain = Shape(name, variant, Detail::Plain);
+  model->bounds = full.Whole().GetBounds();
+  for (size_t i = 0; i < full.parts.size(); i++) {
+    ModelParts::Part& part = full.parts[i];
+    std::shared_ptr<Mesh> mesh;
+    // What covers less than a tenth of the picture looks the same with far fewer triangles.
+    if (!part.mesh.indices.empty())
+      mesh = std::make_shared<Mesh>(
+          std::vector<Mesh::Level>{{std::move(part.mesh), 0.1f}, {std::move(plain.parts[i].mesh), 0.004f}});
+    model->parts.push_back({std::move(part.name), part.parent, part.pivot, std::move(mesh)});
+  }
+  model->points = std::move(full.points);
+  return *model;
+}
+
+}  // namespace game

@@ -1,0 +1,37 @@
+// The models as the game draws them, by name. Each is built when it is first asked for, and only once.
+#pragma once
+#include <memory>
+#include <unordered_map>
+
+#include "engine/render/Mesh.h"
+#include "game/art/ModelParts.h"
+
+namespace game {
+
+struct Model {
+  // As in ModelParts, its mesh ready to be drawn.
+  struct Part {
+    std::string name;
+    int parent;
+    engine::Vec3 pivot;
+    std::shared_ptr<engine::Mesh> mesh;  // null when the part only holds others
+  };
+  std::vector<Part> parts;
+  std::vector<ModelParts::Point> points;
+  engine::Bounds bounds;
+};
+
+class ModelLibrary {
+ public:
+  // `name` may be the path of an asset: its file name without the ending counts. Trees, animals and people of
+  // other variants differ a little. An unknown name is logged, and a marked crate stands in.
+  const Model& Get(std::string_view name, int variant = 0);
+
+  // The model's shape, built anew.
+  static ModelParts Shape(std::string_view name, int variant = 0, Detail detail = Detail::Full);
+
+ private:
+  std::unordered_map<std::string, std::unique_ptr<Model>> models_;
+};
+
+}  // namespace game

@@ -1,0 +1,165 @@
+#include "game/art/Catalogue.h"
+#include "game/art/Greenery.h"
+
+namespace game {
+namespace {
+
+using namespace palette;
+
+enum class Hat : uint8_t { None, Straw, Cap, Cook, Helmet };
+
+void HatOn(MeshBuilder& m, Hat hat, Color accent) {
+  switch (hat) {
+    case Hat::None:
+      return;
+    case Hat::Straw: {
+      const Color straw = m.Vary(Lerp(Straw, Cream, 0.45f), 0.6f);
+      m.Lathe(Vec3(0),
+              {{0.12f, -0.005f},
+               {0.245f, -0.03f},
+               {0.25f, -0.018f},
+               {0.145f, 0.02f},
+               {0.13f, 0.1f},
+               {0.085f, 0.14f},
+               {0.02f, 0.15f}},
+              {straw * Color{0.94f, 0.9f, 0.86f}, straw}, 16);
+      m.Lathe({0, 0.018f, 0}, {{0.14f, 0}, {0.148f, 0.006f}, {0.142f, 0.036f}, {0.13f, 0.04f}}, accent, 14);
+      return;
+    }
+    case Hat::Cap:
+      m.Lathe({0, -0.02f, 0}, {{0.145f, 0}, {0.147f, 0.04f}, {0.115f, 0.12f}, {0.03f, 0.15f}}, accent, 14);
+      m.Ball({0, 0, -0.14f}, {0.1f, 0.014f, 0.08f}, accent * Color{0.88f, 0.88f, 0.9f});
+      return;
+    case Hat::Cook: {
+      m.Lathe(Vec3(0), {{0.12f, -0.02f}, {0.125f, 0.08f}, {0.12f, 0.09f}}, White, 14);
+      const Vec4 puffs[] = {{-0.06f, 0.13f, 0, 0.085f},
+                            {0.06f, 0.13f, 0.02f, 0.085f},
+                            {0, 0.14f, -0.06f, 0.08f},
+                            {0, 0.16f, 0.04f, 0.085f}};
+      m.Puffs(puffs, White);
+      return;
+    }
+    case Hat::Helmet:
+      m.Lathe({0, -0.01f, 0},
+              {{0.17f, 0}, {0.17f, 0.015f}, {0.145f, 0.025f}, {0.12f, 0.11f}, {0.03f, 0.145f}},
+              {Gold, Surface::Glossy}, 14);
+      return;
+  }
+}
+
+struct Look {
+  Color skin, hair, shirt, trousers, accent;
+  Hat hat;
+  bool dress, longHair, apron;
+};
+
+Look ChooseLook(MeshBuilder& m, std::string_view name) {
+  const Color skins[] = {LightSkin, LightSkin, Skin, DarkSkin};
+  const Color hairs[] = {Ink, DarkWood, Fawn, Lerp(Straw, Gold, 0.4f), Lerp(Coral, Wood, 0.5f)};
+  const Color shirts[] = {Teal, Plum, Coral, White, Gold, Choose, BarnRed, Lilac};
+  const Color trousers[] = {Lerp(DeepWater, Plum, 0.5f), Coral, Wood, DarkWood, Teal};
+  Look look{m.dice.Pick(skins),
+            m.dice.Pick(hairs),
+            m.dice.Pick(shirts),
+            m.dice.Pick(trousers),
+            m.dice.Pick(shirts),
+            Hat::Straw,
+            m.dice.Chance(0.4f),
+            false,
+            false};
+  look.longHair = look.dress || m.dice.Chance(0.2f);
+  auto has = [&](std::string_view word) { return name.find(word) != name.npos; };
+  if (has("baker") || has("cook") || has("chef"))
+    look.hat = Hat::Cook, look.apron = true, look.shirt = White;
+  else if (has("build") || has("worker") || has("factory"))
+    look.hat = Hat::Helmet, look.dress = false;
+  else if (m.dice.Chance(0.25f))
+    look.hat = m.dice.Chance(0.5f) ? Hat::Cap : Hat::None;
+  if (has("bare")) look.hat = Hat::None;
+  if (look.shirt == look.trousers) look.trousers = DarkWood;
+  return look;
+}
+
+void Head(MeshBuilder& m, const Look& look) {
+  auto head = m.Part("Head", {0, 0.47f, 0});
+  m.Ball({0, 0.13f, 0}, {0.138f, 0.13f, 0.132f}, look.skin);
+  // Hair lies round the skull and leaves the face free.
+  m.Ball({0, 0.155f, 0.022f}, {0.148f, 0.132f, 0.138f}, {look.hair * Color{0.9f, 0.9f, 0.9f}, look.hair});
+  if (look.longHair)
+    for (float side : {-1.f, 1.f})
+      m.Tube({{side * 0.11f, 0.12f, 0.05f, 0.045f},
+              {side * 0.14f, 0.03f, 0.05f, 0.05f},
+              {side * 0.13f, -0.06f, 0.03f, 0.015f}},
+             look.hair, 6);
+  for (float side : {-1.f, 1.f}) {
+    m.Ball({side * 0.05f, 0.125f, -0.127f}, {0.014f, 0.019f, 0.01f}, {Ink, Surface::Glossy});
+    m.Ball({side * 0.084f, 0.09f, -0.104f}, {0.02f, 0.014f, 0.01f}, Lerp(look.skin, Coral, 0.4f));
+  }
+  m.Ball({0, 0.1f, -0.135f}, {0.013f, 0.011f, 0.012f}, look.skin * Color{0.95f, 0.88f, 0.86f});
+  m.Point("Hat_root", {0, 0.21f, 0.01f});
+  m.Point("Glass_root", {0, 0.125f, -0.135f});
+  m.Point("Mouth_root", {0, 0.06f, -0.13f});
+  if (look.hat == Hat::None) return;
+  auto hat = m.Part("Hat", {0, 0.205f, 0.012f});
+  auto tilted = m.Tilted(Vec3(0), {7, 0, m.dice.Around(7)});
+  HatOn(m, look.hat, look.accent);
+}
+
+void Basket(MeshBuilder& m) {
+  m.Lathe(Vec3(0), {{0.07f, 0}, {0.115f, 0.085f}, {0.12f, 0.1f}, {0.1f, 0.095f}}, {Wood, LightWood}, 10);
+  auto fruit = m.At({0, 0.08f, 0});
+  Heap(m, {0.16f, 0.14f}, 0.038f, {m.dice.Chance(0.5f) ? Coral : Orange, Surface::Glossy});
+}
+
+void Person(MeshBuilder& m, std::string_view name) {
+  const Look look = ChooseLook(m, name);
+  auto has = [&](std::string_view word) { return name.find(word) != name.npos; };
+  // The shirt, and what is worn below it.
+  m.Lathe({0, 0.2f, 0}, {{0.1f, 0.03f}, {0.128f, 0.06f}, {0.118f, 0.18f}, {0.075f, 0.275f}, {0.04f, 0.29f}},
+          look.shirt, 12);
+  if (look.dress)
+    m.Lathe({0, 0.14f, 0}, {{0.15f, 0}, {0.155f, 0.015f}, {0.122f, 0.13f}, {0.08f, 0.14f}}, look.trousers,
+            12);
+  else
+    m.Lathe({0, 0.165f, 0}, {{0.09f, 0}, {0.122f, 0.03f}, {0.126f, 0.1f}, {0.1f, 0.11f}}, look.trousers, 12);
+  if (look.apron) m.Box({0, 0.18f, -0.115f}, {0.15f, 0.2f, 0.03f}, White, 0.012f);
+  m.Point("Back Point", {0, 0.38f, 0.11f});
+  for (float side : {-1.f, 1.f}) {
+    auto leg = m.Part(side < 0 ? "LegLeft" : "LegRight", {side * 0.058f, 0.2f, 0});
+    m.Tube({{0, 0.02f, 0, 0.055f}, {0, -0.13f, 0, 0.045f}}, look.dress ? look.skin : look.trousers, 7);
+    m.Ball({0, -0.165f, -0.018f}, {0.05f, 0.038f, 0.07f}, DarkWood);
+  }
+  const bool carries = has("basket");
+  for (float side : {-1.f, 1.f}) {
+    auto arm = m.Part(side < 0 ? "ArmLeft" : "ArmRight", {side * 0.085f, 0.44f, 0});
+    const Vec3 elbow(side * 0.065f, -0.08f, carries ? -0.03f : 0),
+        hand = carries ? Vec3(side * 0.02f, -0.14f, -0.15f) : Vec3(side * 0.1f, -0.175f, -0.02f);
+    m.Tube({{0, 0, 0, 0.045f}, Vec4(elbow, 0.043f), Vec4(glm::mix(elbow, hand, 0.8f), 0.037f)}, look.shirt,
+           7);
+    m.Ball(hand, Vec3(0.037f), look.skin);
+    m.Point(side < 0 ? "Hand_L_root" : "Hand_R_root", hand);
+    if (side < 0 || !has("hoe")) continue;
+    m.Tube({Vec4(hand + Vec3(0, -0.24f, -0.05f), 0.012f), Vec4(hand + Vec3(0, 0.26f, 0.05f), 0.012f)},
+           LightWood, 5);
+    m.Box(hand + Vec3(0, -0.27f, -0.09f), {0.08f, 0.02f, 0.1f}, Stone, 0.008f);
+  }
+  if (carries) {
+    auto basket = m.At({0, 0.25f, -0.2f});
+    Basket(m);
+  }
+  Head(m, look);
+}
+
+constexpr ModelEntry List[] = {
+    {"villager", [](MeshBuilder& m) { Person(m, ""); }},
+    {"baker", [](MeshBuilder& m) { Person(m, "baker"); }},
+    {"builder", [](MeshBuilder& m) { Person(m, "builder"); }},
+    {"farmer", [](MeshBuilder& m) { Person(m, "hoe"); }},
+    {"harvester", [](MeshBuilder& m) { Person(m, "basket"); }},
+};
+
+}  // namespace
+
+ModelList People() { return List; }
+
+}  // namespace game

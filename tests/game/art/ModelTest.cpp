@@ -1,0 +1,87 @@
+#include "game/art/Catalogue.h"
+#include "game/art/ModelLibrary.h"
+#include "game/art/Portrait.h"
+
+namespace game {
+namespace {
+
+// The part of the model's picture, seen from the given side and from above, in which its inside shows.
+float InsideSeen(const MeshData& mesh, float turn) {
+  constexpr int Size = 64;
+  const float a = glm::radians(turn), down = glm::radians(35.f);
+  const Vec3 forward(std::sin(a) * std::cos(down), -std::sin(down), std::cos(a) * std::cos(down)),
+      right = glm::normalize(glm::cross(Vec3(0, 1, 0), forward)), up = glm::cross(forward, right);
+  const Bounds bounds = mesh.GetBounds();
+  const float scale = Size / glm::length(bounds.Size());
+  auto seen = [&](uint32_t index) {
+    const Vec3 p = (mesh.vertices[index].position - bounds.Center()) * scale;
+    return Vec3(glm::dot(p, right) + Size / 2.f, glm::dot(p, up) + Size / 2.f, glm::dot(p, forward));
+  };
+  struct Pixel {
+    float depth = 1e9f;
+    bool inside = false;
+  };
+  std::vector<Pixel> pixels(Size * Size);
+  for (size_t i = 0; i < mesh.indices.size(); i += 3) {
+    const Vec3 p = seen(mesh.indices[i]), q = seen(mesh.indices[i + 1]), r = seen(mesh.indices[i + 2]);
+    const float area = (q.x - p.x) * (r.y - p.y) - (q.y - p.y) * (r.x - p.x);
+    if (std::abs(area) < 1e-5f) continue;
+    const Vec3 low = glm::min(p, glm::min(q, r)), high = glm::max(p, glm::max(q, r));
+    for (int y = int(low.y); y <= int(high.y); y++) {
+      for (int x = int(low.x); x <= int(high.x); x++) {
+        const Vec2 at(float(x) + 0.5f, float(y) + 0.5f);
+        const float v = ((at.x - p.x) * (r.y - p.y) - (at.y - p.y) * (r.x - p.x)) / area,
+                    w = ((q.x - p.x) * (at.y - p.y) - (q.y - p.y) * (at.x - p.x)) / area;
+        if (v < 0 || w < 0 || v + w > 1) continue;
+        const float depth = p.z + v * (q.z - p.z) + w * (r.z - p.z);
+        Pixel& pixel = pixels[size_t(y) * Size + x];
+        if (depth < pixel.depth - 1e-3f) pixel = {depth, area < 0};
+        // A leaf has two sides at the same depth.
+        else if (depth < pixel.depth + 1e-3f && area > 0)
+          pixel.inside = false;
+      }
+    }
+  }
+  int covered = 0, inside = 0;
+  for (const Pixel& pixel : pixels) covered += pixel.depth < 1e9f, inside += pixel.inside;
+  return float(inside) / float(std::max(covered, 1));
+}
+
+constexpr float Smallest = 0.08f, Largest = 13;  // units
+constexpr size_t MostTriangles = 26000;
+
+TEST(ModelTest, EveryModelIsWhole) {
+  for (const std::string& name : ModelNames()) {
+    SCOPED_TRACE(name);
+    for (const Detail detail : {Detail::Full, Detail::Plain}) {
+      const MeshData mesh = ModelLibrary::Shape(name, 0, detail).Whole();
+      const Bounds bounds = mesh.GetBounds();
+      const Vec3 size = bounds.Size();
+      if (name != "gull") {  // everything else stands on the ground or on the ridges of a plot
+        EXPECT_GE(bounds.min.y, -0.3f);
+        EXPECT_LE(bounds.min.y, 0.21f);
+      }
+      EXPECT_GE(std::max({size.x, size.y, size.z}), Smallest);
+      EXPECT_LE(std::max({size.x, size.y, size.z}), Largest);
+      EXPECT_LE(mesh.indices.size() / 3, detail == Detail::Full ? MostTriangles : MostTriangles / 4);
+      for (const Vertex& v : mesh.vertices) ASSERT_NEAR(glm::length(v.normal), 1, 1e-3f);
+      for (float turn : {20.f, 110.f, 200.f, 290.f}) EXPECT_LT(InsideSeen(mesh, turn), 0.025f) << turn;
+    }
+  }
+}
+
+TEST(ModelTest, PlainModelsMoveLikeFullOnes) {
+  for (const std::string& name : ModelNames()) {
+    SCOPED_TRACE(name);
+    const ModelParts full = ModelLibrary::Shape(name), plain = ModelLibrary::Shape(name, 0, Detail::Plain);
+    ASSERT_EQ(full.parts.size(), plain.parts.size());
+    for (size_t i = 0; i < full.parts.size(); i++) {
+      EXPECT_EQ(full.parts[i].name, plain.parts[i].name);
+      EXPECT_LT(glm::distance(full.parts[i].pivot, plain.parts[i].pivot), 0.2f);
+    }
+    EXPECT_EQ(full.points.size(), plain.points.size());
+  }
+}
+
+}  // namespace
+}  // namespace game

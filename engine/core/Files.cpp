@@ -1,0 +1,151 @@
+#include "engine/core/Files.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+
+namespace engine {
+
+namespace {
+
+namespace fs = std::filesystem;
+
+struct Folders {
+  std::string data, cache, temporary;
+  ~Folders() {
+    std::error_code ignored;
+    if (!temporary.empty()) fs::remove_all(temporary, ignored);
+  }
+};
+
+Folders& ThisRuns() {
+  auto& folders = Run::Get<Folders>();
+  if (folders.data.empty()) {
+    std::string made = (fs::temp_directory_path() / "island-XXXXXX").string();
+    if (!mkdtemp(made.data()))
+      throw fs::filesystem_error("no folder for this run", std::error_code(errno, std::generic_category()));
+    folders.temporary = made;
+    folders.data = made + "/data";
+    folders.cache = made + "/cache";
+  }
+  return folders;
+}
+
+bool Report(const char* what, const std::string& path, const std::error_code& error) {
+  if (error) LogError("can't {} {}: {}", what, path, error.message());
+  return !error;
+}
+
+std::error_code LastError() { return {errno, std::generic_category()}; }
+
+std::error_code WriteAll(int file, std::string_view bytes) {
+  while (!bytes.empty()) {
+    const ssize_t written = write(file, bytes.data(), bytes.size());
+    if (written < 0 && errno == EINTR) continue;
+    if (written < 0) return LastError();
+    bytes.remove_prefix(size_t(written));
+  }
+  return {};
+}
+
+// Writes beside the file and then puts the new one in its place.
+bool Replace(const std::string& path, std::string_view bytes, bool isPrivate) {
+  std::error_code error;
+  const fs::path folder = fs::path(path).parent_path();
+  if (!folder.empty()) fs::create_directories(folder, error);
+  std::string beside = path + ".XXXXXX";
+  const int file = error ? -1 : mkstemp(beside.data());  // readable by this user only
+  if (file < 0) return Report("write", path, error ? error : LastError());
+  error = WriteAll(file, bytes);
+  if (!error && (isPrivate ? fsync(file) : fchmod(file, 0644))) error = LastError();
+  if (close(file) && !error) error = LastError();
+  if (!error && rename(beside.c_str(), path.c_str())) error = LastError();
+  if (error) unlink(beside.c_str());
+  return Report("write", path, error);
+}
+
+}  // namespace
+
+const std::string& Files::DataFolder() { return ThisRuns().data; }
+const std::string& Files::CacheFolder() { return ThisRuns().cache; }
+
+void Files::UseFolders(std::string data, std::string cache) {
+  auto& folders = Run::Get<Folders>();
+  folders.data = std::move(data);
+  folders.cache = std::move(cache);
+}
+
+std::optional<std::string> Files::BuiltIn(std::string_view name) {
+  const std::optional<std::string> path = Inside(BUILTIN_ASSETS, name);
+  return path ? Read(*path) : std::nullopt;
+}
+
+std::optional<std::string> Files::Read(const std::string& path) {
+  std::error_code error;
+  const uintmax_t size = fs::file_size(path, error);
+  if (error) {
+    if (error != std::errc::no_such_file_or_directory && error != std::errc::is_a_directory)
+      Report("read", path, error);
+    return std::nullopt;
+  }
+  std::string bytes(size, '\0');
+  std::ifstream in(path, std::ios::binary);
+  in.read(bytes.data(), std::streamsize(size));
+  if (!in) {
+    Report("read", path, std::make_error_code(std::errc::io_error));
+    return std::nullopt;
+  }
+  return bytes;
+}
+
+bool Files::Write(const std::string& path, std::string_view bytes) { return Replace(path, bytes, false); }
+bool Files::WritePrivate(const std::string& path, std::string_view bytes) {
+  return Replace(path, bytes, true);
+}
+
+bool Files::Move(const std::string& from, const std::string& to) {
+  std::error_code error;
+  fs::rename(from, to, error);
+  return Report("move", from, error);
+}
+
+bool Files::Delete(const std::string& path) {
+  std::error_code error;
+  fs::remove_all(path, error);
+  return Report("delete", path, error);
+}
+
+bool Files::Exists(const std::string& path) {
+  std::error_code error;
+  return fs::is_regular_file(path, error);
+}
+
+std::vector<std::string> Files::Names(const std::string& folder) {
+  std::vector<std::string> names;
+  std::error_code error;
+  for (fs::directory_iterator entry(folder, error), end; !error && entry != end; entry.increment(error))
+    if (entry->is_regular_file(error)) names.push_back(entry->path().filename().string());
+  std::sort(names.begin(), names.end());
+  return names;
+}
+
+std::optional<std::string> Files::Inside(std::string_view folder, std::string_view name) {
+  size_t start = 0;
+  while (start <= name.size()) {
+    const size_t end = std::min(name.find('/', start), name.size());
+    const std::string_view part = name.substr(start, end - start);
+    if (part.empty() || part == "." || part == ".." ||
+        part.find_first_of(std::string_view("\\\0", 2)) != part.npos)
+      return std::nullopt;
+    start = end + 1;
+  }
+  return fmt::format("{}/{}", folder, name);
+}
+
+}  // namespace engine

@@ -1,0 +1,90 @@
+#include "server/Routes.h"
+
+#include <charconv>
+
+#include "engine/core/Log.h"
+
+namespace server {
+
+namespace {
+
+const std::string& Find(const std::map<std::string, std::string>& map, const std::string& name) {
+  static const std::string none;
+  const auto it = map.find(name);
+  return it == map.end() ? none : it->second;
+}
+
+template <class Entry>
+const Entry* Find(const std::map<std::string, Entry>& entries, std::string path) {
+  for (;;) {
+    if (const auto it = entries.find(path); it != entries.end()) return &it->second;
+    if (path.size() < 2) return nullptr;
+    path.resize(path.rfind('/', path.size() - 2) + 1);
+  }
+}
+
+std::string Unescape(std::string_view text) {
+  std::string result;
+  for (size_t i = 0; i < text.size(); ++i) {
+    uint8_t byte = 0;
+    const char* digits = text.data() + i + 1;
+    if (text[i] == '+') {
+      result += ' ';
+    } else if (text[i] == '%' && i + 2 < text.size() &&
+               std::from_chars(digits, digits + 2, byte, 16).ptr == digits + 2) {
+      result += static_cast<char>(byte);
+      i += 2;
+    } else {
+      result += text[i];
+    }
+  }
+  return result;
+}
+
+// "bytes=N-" asks for the rest of a body that was received in part.
+void CutToRange(const std::string& range, Reply& reply) {
+  size_t start = 0;
+  if (std::sscanf(range.c_str(), "bytes=%zu-", &start) != 1 || start >= reply.body.size()) return;
+  reply.status = 206;
+  reply.body.erase(0, start);
+}
+
+}  // namespace
+
+const std::string& Request::Query(const std::string& name) const { return Find(query, name); }
+const std::string& Request::Header(const std::string& name) const { return Find(headers, name); }
+
+Request ParseTarget(std::string_view target) {
+  Request request;
+  const size_t mark = std::min(target.find('?'), target.size());
+  request.path = target.substr(0, mark);
+  for (size_t at = mark + 1; at < target.size();) {
+    const size_t end = std::min(target.find('&', at), target.size());
+    const std::string_view pair = target.substr(at, end - at);
+    const size_t equals = std::min(pair.find('='), pair.size());
+    request.query[Unescape(pair.substr(0, equals))] =
+        Unescape(pair.substr(std::min(equals + 1, pair.size())));
+    at = end + 1;
+  }
+  return request;
+}
+
+Reply Routes::Answer(const Request& request) const {
+  const Page* page = Find(pages, request.path);
+  if (!page) return {404, "not found", "text/plain"};
+  try {
+    Reply reply = (*page)(request);
+    if (reply.status == 200) CutToRange(request.Header("range"), reply);
+    return reply;
+  } catch (const std::exception& error) {
+    engine::LogError("{}: {}", request.path, error.what());
+    return {500, "failed", "text/plain"};
+  }
+}
+
+std::unique_ptr<Visit> Routes::Admit(const Request& request, std::shared_ptr<Peer> peer) const {
+  const Door* door = Find(doors, request.path);
+  return door ? (*door)(request, std::move(peer)) : nullptr;
+}
+
+}  // namespace server

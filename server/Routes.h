@@ -1,0 +1,63 @@
+// What a server offers, apart from how it is reached: by sockets (WebServer.h) or inside the program
+// (DirectNetwork.h).
+#pragma once
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+
+namespace server {
+
+struct Request {
+  std::string method, path;
+  std::map<std::string, std::string> query;    // unescaped
+  std::map<std::string, std::string> headers;  // names in lower case
+  std::string body;
+
+  // The values, or an empty text.
+  const std::string& Query(const std::string& name) const;
+  const std::string& Header(const std::string& lowerCaseName) const;
+};
+
+struct Reply {
+  int status = 200;
+  std::string body;
+  std::string type = "application/json";
+};
+
+// The other end of one websocket. After the connection has ended it takes everything and does nothing.
+class Peer {
+ public:
+  virtual ~Peer() = default;
+  virtual void Send(std::string_view bytes) = 0;
+  virtual void Close(int code) = 0;
+};
+
+// What the server does with one websocket. It is destroyed when the connection ends.
+class Visit {
+ public:
+  virtual ~Visit() = default;
+  virtual void Opened() {}
+  virtual void Received(std::string_view bytes) = 0;
+};
+
+struct Routes {
+  using Page = std::function<Reply(const Request&)>;
+  // No visit refuses the websocket with status 401.
+  using Door = std::function<std::unique_ptr<Visit>(const Request&, std::shared_ptr<Peer>)>;
+
+  // By path. A path that ends in "/" stands for everything below it that has no entry of its own.
+  std::map<std::string, Page> pages;
+  std::map<std::string, Door> doors;
+
+  // The page's reply; 404 for an unknown path, 500 when the page throws.
+  Reply Answer(const Request& request) const;
+  // None when the path is unknown or the door stays shut.
+  std::unique_ptr<Visit> Admit(const Request& request, std::shared_ptr<Peer> peer) const;
+};
+
+// Takes "/path?name=value&..." apart.
+Request ParseTarget(std::string_view target);
+
+}  // namespace server

@@ -1,0 +1,62 @@
+// Offers routes over HTTP and websocket on a port of this machine that only this machine reaches. Everything
+// happens in Poll() or Wait(), on the thread that calls them.
+#pragma once
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/platform/Network.h"
+#include "server/Routes.h"
+
+namespace server {
+
+// A certificate and its key, as PEM texts.
+struct Identity {
+  std::string certificate, key;
+};
+
+class WebServer {
+ public:
+  // Port 0 takes a free one. With an identity it speaks HTTPS and wss only. `routes` outlives it; `now`, in
+  // seconds, is the time that faults are measured by. Throws std::system_error when the port is taken.
+  explicit WebServer(const Routes& routes, int port = 0, std::function<double()> now = {},
+                     Identity identity = {});
+  ~WebServer();
+
+  int Port() const;
+  // "http://127.0.0.1:1234" + path, or with another scheme.
+  std::string Url(std::string_view path = "", std::string_view scheme = "http") const;
+
+  void Poll();
+  // Waits for something to do, at most that long, and does it.
+  void Wait(double seconds);
+
+  // How it misbehaves, for tests; each holds until it is changed back.
+  struct Faults {
+    double delay = 0;     // everything that it sends waits so many seconds
+    int lose = 0;         // so many more messages never go out
+    int64_t budget = -1;  // after so many more bytes it falls silent, though it still listens; -1: never
+  } faults;
+  // Ends every connection without a word.
+  void Cut();
+  // As if it were gone: cuts every connection and refuses new ones, until Start().
+  void Stop();
+  void Start();
+  // To every open websocket.
+  void SendAll(std::string_view bytes);
+
+  // Lets the server and its only client talk until nothing is under way any more: all that either has sent
+  // has arrived, and the client awaits nothing but what a fault holds back. Throws when that takes 10
+  // seconds.
+  void Settle(engine::Network& client);
+
+ private:
+  bool IsQuiet(const engine::Network::Traffic& client) const;
+
+  class Connection;
+  class Line;
+  struct Parts;
+  std::unique_ptr<Parts> parts_;
+};
+
+}  // namespace server

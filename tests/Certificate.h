@@ -1,0 +1,6 @@
+// A throw-away certificate that vouches for itself.
+#pragma once
+#include "server/WebServer.h"
+
+// `host` as in "DNS:example.org" or "IP:127.0.0.1".
+server::Identity MakeCertificate(const char* host);

@@ -1,5 +1,7 @@
 // Notifications while the game is closed.
 #pragma once
+#include <string>
+
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
@@ -11,6 +13,8 @@ class OfflineNotifyModule : public BaseModule {
   OfflineNotifyModule() : BaseModule(ModuleType::Farm) {}
 
   void OnPushOfflineSettings(const ws::PushOfflineSettings& message) {}
+  void UpdateCheckOfflineNotifyStateAndToken() {}
+  void SendBandOfflineNotification(const std::string& registerToken) {}
 };
 
 }  // namespace game

@@ -12,6 +12,7 @@ class GuildModule : public BaseModule {
 
   void OnHelpInfoSync(const ws::HelpData& message) {}
   void OnHelpRequestInitiate(const ws::HelpQueryContentResp& message) {}
+  void LoadGuildAllAvatar() {}
 };
 
 }  // namespace game

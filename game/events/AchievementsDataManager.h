@@ -17,6 +17,7 @@ class AchievementsDataManager : public BaseModule {
   void PushGetMedalInfoResp(const ws::Resp& resp) {}
   void PushGetMedalTaskResp(const ws::Resp& resp) {}
   void OnGetNewMedalInfosRsp(const ws::Resp& resp) {}
+  void GetMedalInfo() {}
 };
 
 }  // namespace game

@@ -12,6 +12,7 @@ class BubbleModule : public BaseModule {
 
   void GetPushBuildTimeChange(const ws::Resp& resp) {}
   void OnOrderChange() {}
+  void PlayBubbleChange() {}
 };
 
 }  // namespace game

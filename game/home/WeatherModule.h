@@ -1,5 +1,6 @@
 // Day and night, and the rain.
 #pragma once
+#include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {
@@ -8,6 +9,10 @@ namespace game {
 class WeatherModule : public BaseModule {
  public:
   WeatherModule() : BaseModule(ModuleType::Farm) {}
+
+  void SetWeatherList(const Repeated<ws::WeatherConfig>& list) {}
+  // Rolls for rain, when it is time for that.
+  void TriggerWeather() {}
 };
 
 }  // namespace game

@@ -1,5 +1,7 @@
 // The areas of the map, with their inhabitants.
 #pragma once
+#include <functional>
+
 #include "game/shell/BaseModule.h"
 
 namespace game {
@@ -8,6 +10,8 @@ namespace game {
 class AreaModule : public BaseModule {
  public:
   AreaModule() : BaseModule(ModuleType::Farm) {}
+
+  void LoadArea(std::function<void()> loaded) { loaded(); }
 };
 
 }  // namespace game

@@ -13,6 +13,8 @@ class BuildDataModule : public BaseModule {
   void ProductInfoUpdate(const ws::PushProductUpdateInfo& message) {}
   void PushMultiOperateUnitResp(const ws::MultiOperateUnitResp& message) {}
   void GetBuildingUpdate(const ws::BuildingUpdate& message) {}
+  // Asks the server for the player's whole state.
+  void GetUserAssetRespData() {}
 };
 
 }  // namespace game

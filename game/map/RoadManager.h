@@ -1,5 +1,6 @@
 // Roads, floors and terrain tiles, and the ways over them.
 #pragma once
+#include "engine/core/Task.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {
@@ -8,6 +9,9 @@ namespace game {
 class RoadManager : public BaseModule {
  public:
   RoadManager() : BaseModule(ModuleType::Farm) {}
+
+  void InitRoadDate() {}
+  Task<> InitFloorAndTerrainPrefab() { return {}; }
 };
 
 }  // namespace game

@@ -18,6 +18,8 @@ class CollectModule : public BaseModule {
   void GetGamePlayDataChangeNew(const ws::Resp& resp) {}
   void OnGetGameplayDataResp(const ws::PlayDataFindResp& message) {}
   void OnGetGameplayChestRewardResp(const ws::PlayDataChestResp& message) {}
+  void CheckOpenAddCreateBubble() {}
+  void AfterLoadingInit() {}
 };
 
 }  // namespace game

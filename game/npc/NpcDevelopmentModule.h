@@ -11,6 +11,7 @@ class NpcDevelopmentModule : public BaseModule {
   NpcDevelopmentModule() : BaseModule(ModuleType::Farm) {}
 
   void PushNpcLevelUpResp(const ws::Resp& resp) {}
+  void GetNpcRedPointNum() {}
 };
 
 }  // namespace game

@@ -16,6 +16,9 @@ class NpcModule : public BaseModule {
   void OnGetNpcProductInfo(const ws::PushNpcProductInfo& message) {}
   void OnReceiveNpcDialogData(const ws::PushNpcDialogData& message) {}
   void AcceptRequestForNpcTips(const ws::GetNpcTipsResp& message) {}
+  // The home scene is ready for its people.
+  void UnlockSynchronousLocks() {}
+  void CreateTipMessageBubble() {}
 };
 
 }  // namespace game

@@ -14,6 +14,7 @@ class NpcSkinModule : public BaseModule {
   void PushAcceptNpcLevelUpResp(const ws::Resp& resp) {}
   void AcceptNpcSkinSaveResp(const ws::Resp& resp) {}
   void AcceptNpcBuySkinResp(const ws::Resp& resp) {}
+  void InitNpcFashionBoxAsset() {}
 };
 
 }  // namespace game

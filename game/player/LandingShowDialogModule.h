@@ -8,6 +8,8 @@ namespace game {
 class LandingShowDialogModule : public BaseModule {
  public:
   LandingShowDialogModule() : BaseModule(ModuleType::Common) {}
+
+  static void SendLandingDialogCloseEvent() {}
 };
 
 }  // namespace game

@@ -13,6 +13,8 @@ class BuildTimeManager : public BaseModule {
   void GetPushUserProductInfoList(const ws::PushUserProductInfoList& message) {}
   void PushUserProductInfo(const ws::Resp& resp) {}
   void AcceptMultiMakeProductResp(const ws::MultiMakeProductResp& message) {}
+  void CheckSoilHarvestPlantAnim() {}
+  void InitUpdateAllFactoryBubble() {}
 };
 
 }  // namespace game

@@ -11,6 +11,7 @@ class DecorationHandbookInfoModule : public BaseModule {
   DecorationHandbookInfoModule() : BaseModule(ModuleType::Farm) {}
 
   void GetDecorationHandbookInfo(const ws::DecorationHandbookInfo& message) {}
+  void UpdateLocalActivityRedDot() {}
 };
 
 }  // namespace game

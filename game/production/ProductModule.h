@@ -1,5 +1,7 @@
 // The planting and production windows and what they send.
 #pragma once
+#include <vector>
+
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
@@ -12,6 +14,8 @@ class ProductModule : public BaseModule {
 
   void PushUnlockProductSlotResp(const ws::UnlockProductSlotResp& message) {}
   void PushUserTradeBuy(const ws::Resp& resp) {}
+  // How the planting button's slider answers: minimum, maximum, sensitivity, distance.
+  std::vector<float> plantSliderConfig;
 };
 
 }  // namespace game

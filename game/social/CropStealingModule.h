@@ -17,6 +17,7 @@ class CropStealingModule : public BaseModule {
   void AcceptNpcDealStealDriveRsp(const ws::NpcDealStealDriveRsp& message) {}
   void AcceptPushSelfNpcStealRecallResp(const ws::NpcStealRewardResp& message) {}
   void AcceptPushSelfNpcStealRecallRsp(const ws::NpcStealRecallRsp& message) {}
+  void InitSceneCropStealingNpc() {}
 };
 
 }  // namespace game

@@ -1,5 +1,7 @@
 // Friends, followers, recommended players and what is known of other players.
 #pragma once
+#include <vector>
+
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
@@ -14,6 +16,9 @@ class FriendsDataManager : public BaseModule {
   void OnGetFriendRecommendResp(const ws::PushRecommendFriend& message) {}
   void SendFriendGift(const ws::Resp& resp) {}
   void GetFollowInfo(const ws::GetFollowInfoResp& message) {}
+  void SetFriendConfig(std::vector<int> systemUserIds, int maxFriendNum, int maxFriendRequestNum) {}
+  bool CheckSystemFriend(int userId) const { return false; }
+  void RefreshModuleData() {}
 };
 
 }  // namespace game

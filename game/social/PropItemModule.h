@@ -1,5 +1,6 @@
 // Props that defend crops.
 #pragma once
+#include "engine/core/Task.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
@@ -11,6 +12,7 @@ class PropItemModule : public BaseModule {
   PropItemModule() : BaseModule(ModuleType::Common) {}
 
   void OnGameStealDefenseChange(const ws::MultiOperateUnitResp& message) {}
+  Task<> LoadAllCropStealProp() { return {}; }
 };
 
 }  // namespace game

@@ -18,6 +18,7 @@ class SendGiftModule : public BaseModule {
   void OnGetCloverRewards(const ws::CloverExchangeBoxResp& message) {}
   void OnGetUserSendGiftResp(const ws::GetUserSendGiftResp& message) {}
   void OnGetUserHelpGift(const ws::GetUserHelpGiftResp& message) {}
+  int cloverMax = 0;
 };
 
 }  // namespace game

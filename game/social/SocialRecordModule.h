@@ -12,6 +12,7 @@ class SocialRecordModule : public BaseModule {
 
   void AcceptSocialNotifyList(const ws::GetSocialNotifyListResp& message) {}
   void AcceptSocialNotifyUpdate(const ws::PushNewSocialNotify& message) {}
+  void InitNotifyTypeSpriteDic() {}
 };
 
 }  // namespace game

@@ -12,6 +12,7 @@ class VisitHomeModule : public BaseModule {
 
   void OnGetFriendBaseInfoResp(const ws::VisitUserSelfInfoResp& message) {}
   void OnGetPersonAsset(const ws::GetFriendAssetResp& message) {}
+  bool IsVisitingFriend() const { return false; }
 };
 
 }  // namespace game

@@ -10,6 +10,13 @@ class GuideModule : public BaseModule {
   GuideModule() : BaseModule(ModuleType::Farm) {}
 
   void PushExchangeTimeReq() {}
+  bool isGetUserAsst = false;  // it knows how far the player is
+  bool IsInGuide() const { return false; }
+  bool IsGuideUnDo(int guideId) const { return false; }
+  // Breaks off the step that is running.
+  void BreakSkip() {}
+  void PlayGuide(int guideId, bool force) {}
+  void PlayGuide3DArrow() {}
 };
 
 }  // namespace game

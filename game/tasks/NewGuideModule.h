@@ -8,6 +8,10 @@ namespace game {
 class NewGuideModule : public BaseModule {
  public:
   NewGuideModule() : BaseModule(ModuleType::Farm) {}
+
+  void StartTriggerGuide() {}
+  // The scene is about to change: ends the guide that is running.
+  void SwitchSceneGuide() {}
 };
 
 }  // namespace game

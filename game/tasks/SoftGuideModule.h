@@ -8,6 +8,8 @@ namespace game {
 class SoftGuideModule : public BaseModule {
  public:
   SoftGuideModule() : BaseModule(ModuleType::Farm) {}
+
+  void UpgradeSoftGuideInfos(int level) {}
 };
 
 }  // namespace game

@@ -14,6 +14,7 @@ class TaskModule : public BaseModule {
   void GetUserTaskResp(const ws::PushUserDailyTask& message) {}
   void GetPushDailyTaskChange(const ws::PushDailyTaskChange& message) {}
   void GetGetTaskRecordResp(const ws::GetTaskRecordResp& message) {}
+  void InitCreateTask() {}
 };
 
 }  // namespace game

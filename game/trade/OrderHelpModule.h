@@ -12,6 +12,7 @@ class OrderHelpModule : public BaseModule {
 
   void PushFriendHelpGiftCount(const ws::AskFriendHelpGiftCount& message) {}
   void PushHelpFriendOrder(const ws::Resp& resp) {}
+  void SetOrderHelpNumberConfig(int harborCount, int tradingCount) {}
 };
 
 }  // namespace game

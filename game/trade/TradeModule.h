@@ -19,6 +19,7 @@ class TradeModule : public BaseModule {
   void AcceptingAdvertiseProductInfo(const ws::WorldTradeResp& message) {}
   void AcceptingPlayerProductInfo(const ws::PushUserTradeInfo& message) {}
   void OnTradeBuyPermitCnt(const ws::TradeBuyPermitCntResp& message) {}
+  void SetEventAdDurationTime(const ws::GameConfig& config) {}
 };
 
 }  // namespace game

@@ -11,6 +11,7 @@ class TrainWindowModule : public BaseModule {
   TrainWindowModule() : BaseModule(ModuleType::Farm) {}
 
   void OnPushHarborOrderRefreshTime(const ws::PushHarborOrderRefreshTime& message) {}
+  int refreshCost = 0;
 };
 
 }  // namespace game

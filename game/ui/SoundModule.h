@@ -8,6 +8,8 @@ namespace game {
 class SoundModule : public BaseModule {
  public:
   SoundModule() : BaseModule(ModuleType::Common) {}
+
+  void InitMusic() {}
 };
 
 }  // namespace game

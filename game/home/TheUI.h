@@ -1,0 +1,16 @@
+// The home screen's interface.
+#pragma once
+#include "engine/core/Run.h"
+#include "game/ui/CloudMaskUI.h"
+
+namespace game {
+
+// Pending
+class TheUI {
+ public:
+  void Init() {}
+  CloudMaskUI& GetCloudUI() { return Run::Get<CloudMaskUI>(); }
+  void DisableClick(bool disable) {}
+};
+
+}  // namespace game

@@ -7,6 +7,8 @@
 #include <boost/asio/ssl/context.hpp>
 #include <boost/beast/http.hpp>
 
+#include "engine/core/Clock.h"
+#include "engine/core/Run.h"
 #include "engine/platform/Talk.h"
 
 namespace server {
@@ -21,7 +23,7 @@ using Tcp = asio::ip::tcp;
 
 struct WebServer::Parts {
   const Routes& routes;
-  std::function<double()> now;
+  const engine::Clock& clock = engine::Run::Get<engine::Clock>();
   asio::io_context io{1};
   std::optional<asio::ssl::context> tls;
   Tcp::acceptor acceptor{io};
@@ -60,8 +62,9 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     }
   }
   void Close(int code) {
-    Later(
-        [self = shared_from_this(), code] { self->talk_->Close(code, {}, self->server_.parts_->now() + 3); });
+    Later([self = shared_from_this(), code] {
+      self->talk_->Close(code, {}, self->server_.parts_->clock.RealTime() + 3);
+    });
   }
   void Abort() {
     awaited_ = false;
@@ -145,7 +148,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   void Later(std::function<void()> action) {
     Parts& parts = *server_.parts_;
     if (server_.faults.delay <= 0 && parts.later.empty()) return action();
-    const double due = parts.now() + server_.faults.delay;
+    const double due = parts.clock.RealTime() + server_.faults.delay;
     parts.later.push_back(
         {parts.later.empty() ? due : std::max(due, parts.later.back().due), std::move(action)});
   }
@@ -178,13 +181,7 @@ std::unique_ptr<Visit> WebServer::Connection::Admit(const Request& request) {
   return server_.parts_->routes.Admit(request, std::make_shared<Line>(weak_from_this()));
 }
 
-WebServer::WebServer(const Routes& routes, int port, std::function<double()> now, Identity identity)
-    : parts_(new Parts{routes, std::move(now)}) {
-  if (!parts_->now) {
-    parts_->now = [] {
-      return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-    };
-  }
+WebServer::WebServer(const Routes& routes, int port, Identity identity) : parts_(new Parts{routes}) {
   if (!identity.certificate.empty()) {
     parts_->tls.emplace(asio::ssl::context::tls_server);
     parts_->tls->use_certificate_chain(asio::buffer(identity.certificate));
@@ -234,7 +231,7 @@ void WebServer::Parts::Accept(WebServer& server) {
 void WebServer::Poll() {
   parts_->io.restart();
   parts_->io.poll();
-  const double now = parts_->now();
+  const double now = parts_->clock.RealTime();
   while (!parts_->later.empty() && parts_->later.front().due <= now) {
     const auto action = std::move(parts_->later.front().action);
     parts_->later.pop_front();

@@ -1,5 +1,5 @@
 // Offers routes over HTTP and websocket on a port of this machine that only this machine reaches. Everything
-// happens in Poll() or Wait(), on the thread that calls them.
+// happens in Poll() or Wait(), on the thread that calls them, by the time of the run's clock.
 #pragma once
 #include <functional>
 #include <memory>
@@ -17,10 +17,9 @@ struct Identity {
 
 class WebServer {
  public:
-  // Port 0 takes a free one. With an identity it speaks HTTPS and wss only. `routes` outlives it; `now`, in
-  // seconds, is the time that faults are measured by. Throws std::system_error when the port is taken.
-  explicit WebServer(const Routes& routes, int port = 0, std::function<double()> now = {},
-                     Identity identity = {});
+  // Port 0 takes a free one. With an identity it speaks HTTPS and wss only. `routes` outlives it. Throws
+  // std::system_error when the port is taken.
+  explicit WebServer(const Routes& routes, int port = 0, Identity identity = {});
   ~WebServer();
 
   int Port() const;

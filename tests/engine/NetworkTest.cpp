@@ -88,7 +88,7 @@ class NetworkTest : public testing::Test {
   Routes routes_;
   std::vector<std::string> heard_;
   Request request_;
-  WebServer server_{routes_, 0, [this] { return clock_.RealTime(); }};
+  WebServer server_{routes_};
   std::filesystem::path folder_ = std::filesystem::temp_directory_path() / fmt::format("net{}", getpid());
 };
 
@@ -207,7 +207,7 @@ TEST_F(NetworkTest, CertificateMustBeTrustedAndTheHosts) {
   for (const Case& each : {Case{"good", ours, ours, true}, Case{"wrong host", others, others, false},
                            Case{"not trusted", ours, others, false}}) {
     SCOPED_TRACE(each.name);
-    WebServer server(routes_, 0, {}, each.shown);
+    WebServer server(routes_, 0, each.shown);
     auto socket =
         network_.Connect({.url = server.Url("/echo", "ws"), .certificates = each.trusted.certificate});
     HttpReply reply;

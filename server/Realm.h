@@ -1,0 +1,75 @@
+// All that the server knows: the players, and the world that they share.
+#pragma once
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "game/protocol/GameFwd.h"
+#include "server/Records.h"
+#include "server/Routes.h"
+
+namespace google::protobuf {
+class MessageLite;
+}
+
+namespace server {
+
+namespace ws = ::game_social_sdk;
+
+class Realm;
+
+// The server's time in Unix seconds.
+int64_t Now();
+
+// Thrown while a request is answered: the player gets the code, and what the request has done so far is
+// undone.
+struct Refusal {
+  int code;
+  std::string text = {};
+};
+
+class Player : public Records {
+ public:
+  Player(Realm& realm, int id);
+
+  Realm& realm;
+  const int id;
+
+  // Sends a message of the game server, or of the social server, once the request at hand has succeeded.
+  // Nothing happens while the player isn't there.
+  void Push(std::string_view event, const google::protobuf::MessageLite& message);
+  void PushSocial(std::string_view event, const google::protobuf::MessageLite& message);
+  bool IsOnline() const { return game != nullptr; }
+
+  // The connections, and what the player has told when opening the one to the game server.
+  std::shared_ptr<Peer> game, social;
+  Request signIn;
+};
+
+class Realm {
+ public:
+  // Keeps everything in that file, or only until its end.
+  explicit Realm(const std::string& file = "");
+
+  Player& GetPlayer(int id);
+  // The records that don't belong to one player.
+  Records& World() { return world_; }
+  std::map<int, Player>& Players() { return players_; }  // those asked for so far
+
+  // Does something as a whole: what it edits is stored and what it pushes is sent when it has succeeded. When
+  // it throws, none of that happens.
+  void Do(const std::function<void()>& action);
+
+ private:
+  friend class Player;
+  void End(bool keep);
+
+  Store store_;
+  Records world_{store_, 0};
+  std::map<int, Player> players_;
+  std::vector<std::pair<std::shared_ptr<Peer>, std::string>> pushes_;
+};
+
+}  // namespace server

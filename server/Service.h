@@ -1,0 +1,80 @@
+// The server's end of a websocket: answers requests by the name of their event. The game server and the
+// social server share the form of their frames, so each is one Service.
+//
+//   void Buy(Player& player, const ws::GemShopReq& request, ws::GemShopResp& reply) {
+//     if (…) throw Refusal{NotEnough};
+//     player.Edit<Purse>().gems -= price;
+//     reply.set_…
+//   }
+//   void AddShop(Service& on) {
+//     on.Answer("shop.gem.buy", Buy);
+//   }
+#pragma once
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "server/Realm.h"
+
+namespace server {
+
+class Service {
+ public:
+  enum class Kind { Game, Social };
+  Service(Realm& realm, Kind kind) : realm_(realm), kind_(kind) {}
+
+  // What the function has put into the reply goes out also when it refuses. Without a reply of its own, a
+  // request is answered by an empty one.
+  template <class Req, class Resp>
+  void Answer(std::string event, void (*function)(Player&, const Req&, Resp&)) {
+    answers_[std::move(event)] = [function](Player& player, const std::string& data, std::string& reply) {
+      const Req request = Read<Req>(data);
+      Resp response;
+      try {
+        function(player, request, response);
+      } catch (...) {
+        response.SerializeToString(&reply);
+        throw;
+      }
+      response.SerializeToString(&reply);
+    };
+  }
+  template <class Req>
+  void Answer(std::string event, void (*function)(Player&, const Req&)) {
+    answers_[std::move(event)] = [function](Player& player, const std::string& data, std::string&) {
+      function(player, Read<Req>(data));
+    };
+  }
+  // Called for each player who has just connected, in the order of these calls.
+  void OnEnter(void (*function)(Player&)) { enter_.push_back(function); }
+  // Called for each connected player when a second has passed, or more, to do what is due.
+  void EverySecond(void (*function)(Player&)) { second_.push_back(function); }
+
+  // Answers a connection of that player.
+  std::unique_ptr<Visit> Admit(int player, const Request& request, std::shared_ptr<Peer> peer);
+  void Update();
+
+ private:
+  class Guest;
+  using Function = std::function<void(Player&, const std::string& data, std::string& reply)>;
+  template <class Req>
+  static Req Read(const std::string& data) {
+    Req request;
+    if (!request.ParseFromString(data)) throw Refusal{209, "not a " + request.GetTypeName()};
+    return request;
+  }
+  std::shared_ptr<Peer>& Line(Player& player) const {
+    return kind_ == Kind::Game ? player.game : player.social;
+  }
+  void Receive(Player& player, std::string_view frame);
+  void Run(Player& player, const std::vector<void (*)(Player&)>& functions);
+
+  Realm& realm_;
+  const Kind kind_;
+  std::map<std::string, Function> answers_;
+  std::vector<void (*)(Player&)> enter_, second_;
+  int64_t updated_ = 0;
+};
+
+}  // namespace server

@@ -1,0 +1,156 @@
+#include "server/Service.h"
+
+#include <csignal>
+#include <filesystem>
+
+#include <sys/wait.h>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "game/protocol/Game.h"
+
+namespace server {
+namespace {
+
+struct Purse {
+  int coins = 10;
+  std::map<int, int> goods;
+  FIELDS(coins, goods)
+};
+
+void Buy(Player& player, const ws::CommonItem& wanted, ws::CommonItem& reply) {
+  Purse& purse = player.Edit<Purse>();
+  purse.coins -= wanted.itemnumber();
+  ++purse.goods[wanted.itemid()];
+  player.Push("purse", reply);
+  reply.set_itemnumber(purse.coins);
+  if (purse.coins < 0) throw Refusal{1012, "too dear"};
+}
+
+void Share(Player& player, const ws::CommonItem& gift) {
+  Player& friendly = player.realm.GetPlayer(gift.itemid());
+  player.Edit<Purse>().coins -= gift.itemnumber();
+  friendly.Edit<Purse>().coins += gift.itemnumber();
+  player.realm.World().Edit<ws::CommonItem>().set_itemnumber(gift.itemnumber());
+  friendly.Push("gift", gift);
+  if (gift.itemnumber() == 0) throw std::logic_error("nothing to share");
+}
+
+struct Frames : Peer {
+  std::vector<ws::Resp> frames;
+  bool closed = false;
+  void Send(std::string_view bytes) override { frames.emplace_back().ParseFromString(std::string(bytes)); }
+  void Close(int) override { closed = true; }
+};
+
+class ServiceTest : public testing::Test {
+ public:
+  ServiceTest() { service_.Answer("buy", Buy), service_.Answer("share", Share); }
+
+  struct Guest {
+    std::shared_ptr<Frames> peer;
+    std::unique_ptr<Visit> visit;
+    ws::GeneralMsgData Ask(const char* event, int item, int number) {
+      ws::CommonItem data;
+      data.set_itemid(item);
+      data.set_itemnumber(number);
+      return Ask(event, data.SerializeAsString());
+    }
+    ws::GeneralMsgData Ask(const char* event, const std::string& data) {
+      ws::Req req;
+      req.set_identifier(1003);
+      req.set_operation("7|1");
+      req.mutable_sendmsgreq()->set_event(event);
+      req.mutable_sendmsgreq()->set_data(data);
+      visit->Received(req.SerializeAsString());
+      EXPECT_EQ(peer->frames.back().operation(), "7|1");
+      EXPECT_EQ(peer->frames.back().pushdata().event(), event);
+      return peer->frames.back().pushdata();
+    }
+  };
+  Guest Enter(int player, const char* query = "/") {
+    Guest guest{std::make_shared<Frames>()};
+    guest.visit = service_.Admit(player, ParseTarget(query), guest.peer);
+    guest.visit->Opened();
+    return guest;
+  }
+
+ protected:
+  engine::Run run_;
+  engine::LogCapture log_;
+  Realm realm_;
+  Service service_{realm_, Service::Kind::Game};
+};
+
+TEST_F(ServiceTest, ARefusedRequestChangesNothingButStillReplies) {
+  Guest guest = Enter(7);
+  EXPECT_EQ(guest.Ask("buy", 1, 4).errcode(), 0);
+  EXPECT_EQ(guest.peer->frames.size(), 2u);  // the push and the reply
+
+  const ws::GeneralMsgData refused = guest.Ask("buy", 2, 7);
+  EXPECT_EQ(refused.errcode(), 1012);
+  ws::CommonItem reply;
+  reply.ParseFromString(refused.data());
+  EXPECT_EQ(reply.itemnumber(), -1);
+  EXPECT_EQ(guest.peer->frames.size(), 3u);
+  EXPECT_EQ(realm_.GetPlayer(7).Get<Purse>().coins, 6);
+  EXPECT_EQ(realm_.GetPlayer(7).Get<Purse>().goods.size(), 1u);
+
+  EXPECT_EQ(guest.Ask("share", 8, 0).errcode(), 317);
+  EXPECT_EQ(guest.Ask("buy", "\x0a").errcode(), 209);
+  EXPECT_EQ(guest.Ask("steal", "").errcode(), 209);
+}
+
+TEST_F(ServiceTest, ThePlayerIsInOnePlaceAtATime) {
+  Guest first = Enter(7), other = Enter(8);
+  other.Ask("share", 7, 1);
+  EXPECT_EQ(first.peer->frames.size(), 1u);
+
+  Guest second = Enter(7);
+  EXPECT_EQ(first.peer->frames.back().identifier(), 2002);
+  EXPECT_TRUE(first.peer->closed);
+  first.visit.reset();
+  other.Ask("share", 7, 1);
+  EXPECT_EQ(second.peer->frames.size(), 1u);
+
+  Guest back = Enter(7, "/?reconnect=1");
+  EXPECT_EQ(second.peer->frames.size(), 1u);
+  EXPECT_TRUE(second.peer->closed);
+}
+
+TEST_F(ServiceTest, WhatWasStoredOutlivesAKillInTheMiddleOfWriting) {
+  const std::string file = std::filesystem::temp_directory_path() / fmt::format("server{}.db", getpid());
+  int pipes[2];
+  ASSERT_EQ(pipe(pipes), 0);
+  const pid_t child = fork();
+  if (child == 0) {
+    Realm realm(file);
+    for (int number = 1;; ++number) {
+      realm.Do([&] {
+        Player &giver = realm.GetPlayer(1), &taker = realm.GetPlayer(2);
+        giver.Edit<Purse>().coins = -number;
+        taker.Edit<Purse>().coins = number;
+        realm.World().Edit<ws::CommonItem>().set_itemnumber(number);
+      });
+      if (write(pipes[1], &number, sizeof number) < 0) _exit(1);
+    }
+  }
+  int last = 0;
+  while (last < 200) ASSERT_EQ(read(pipes[0], &last, sizeof last), ssize_t(sizeof last));
+  kill(child, SIGKILL);
+  waitpid(child, nullptr, 0);
+  close(pipes[1]);
+  while (read(pipes[0], &last, sizeof last) > 0) continue;
+  close(pipes[0]);
+
+  Realm realm(file);
+  const int kept = realm.GetPlayer(2).Get<Purse>().coins;
+  EXPECT_GE(kept, last);
+  EXPECT_EQ(realm.GetPlayer(1).Get<Purse>().coins, -kept);
+  EXPECT_EQ(realm.World().Get<ws::CommonItem>().itemnumber(), kept);
+  for (const char* end : {"", "-wal", "-shm"}) std::filesystem::remove(file + end);
+}
+
+}  // namespace
+}  // namespace server

@@ -34,4 +34,10 @@ void AppendCharacter(std::string& text, char32_t c) {
   }
 }
 
+int CountCharacters(std::string_view text) {
+  int count = 0;
+  for (size_t at = 0; at < text.size(); ++count) NextCharacter(text, at);
+  return count;
+}
+
 }  // namespace engine

@@ -12,4 +12,6 @@ char32_t NextCharacter(std::string_view text, size_t& at);
 
 void AppendCharacter(std::string& text, char32_t character);
 
+int CountCharacters(std::string_view text);
+
 }  // namespace engine

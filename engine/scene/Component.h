@@ -9,6 +9,7 @@
 namespace engine {
 
 class Object;
+class Visual;  // what canvases paint, engine/ui/Visual.h
 struct ComponentType;
 
 // Derive, override the callbacks you need (publicly), and add it with object->Add<Mine>().
@@ -32,8 +33,13 @@ class Component : public Entity {
   virtual void LateUpdate() {}
   // Once before drawing, in a frame in which the object's place in the world changed.
   virtual void OnMoved() {}
+  // Its object was given another parent, also while it is inactive.
+  virtual void OnParentChanged() {}
   // The program went to the background (true) or came back.
   virtual void OnPause(bool paused) {}
+  // It is a copy, made together with those in `copies`. References to what was copied point to the originals
+  // still: change them here with copies.Of.
+  virtual void OnCopied(const Copies& copies) {}
   // At the end, when Awake has run.
   virtual void OnDestroy() {}
 
@@ -53,6 +59,8 @@ class Component : public Entity {
   void CancelInvokes();
 
   const ComponentType& Type() const { return *type_; }
+  // The next component of the same object.
+  Component* Next() const { return next_; }
 
  private:
   friend class Object;
@@ -68,10 +76,18 @@ class Component : public Entity {
 
 // What the engine knows of a component class. One constant for each class, made by the compiler.
 struct ComponentType {
-  enum Hook : uint8_t { kStart = 1, kUpdate = 2, kLateUpdate = 4, kMoved = 8, kPause = 16 };
+  enum Hook : uint8_t {
+    kStart = 1,
+    kUpdate = 2,
+    kLateUpdate = 4,
+    kMoved = 8,
+    kPause = 16,
+    kParent = 32,
+    kVisual = 64
+  };
 
   std::string_view name;
-  uint8_t hooks;                         // the callbacks it overrides: the others are never called
+  uint8_t hooks;  // the callbacks it overrides (the others are never called) and whether it is a Visual
   Component* (*copy)(const Component&);  // null for a class that can't be copied
 };
 
@@ -85,6 +101,9 @@ inline constexpr ComponentType kComponentType = [] {
     type.hooks |= ComponentType::kLateUpdate;
   if (!std::is_same_v<decltype(&T::OnMoved), void (Component::*)()>) type.hooks |= ComponentType::kMoved;
   if (!std::is_same_v<decltype(&T::OnPause), void (Component::*)(bool)>) type.hooks |= ComponentType::kPause;
+  if (!std::is_same_v<decltype(&T::OnParentChanged), void (Component::*)()>)
+    type.hooks |= ComponentType::kParent;
+  if (std::is_base_of_v<Visual, T>) type.hooks |= ComponentType::kVisual;
   if constexpr (std::is_copy_constructible_v<T>) {
     type.copy = [](const Component& from) -> Component* { return new T(static_cast<const T&>(from)); };
   }

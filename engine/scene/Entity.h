@@ -5,6 +5,8 @@
 #include <cstdint>
 #include <stdexcept>
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "engine/core/Names.h"
 
@@ -30,12 +32,14 @@ class Entity {
   template <class T>
   friend class Ref;
   friend class EntityMemory;
+  friend class Copies;
 
   // Stands before each entity and stays when the entity's memory is used again.
   struct alignas(16) Header {
     uint32_t generation;
     int32_t id;
-    uint32_t sizeClass;
+    uint32_t copy;  // while a tree is copied: its number among the copies
+    uint16_t sizeClass;
     bool gone;
   };
   Header* Head() const { return reinterpret_cast<Header*>(const_cast<Entity*>(this)) - 1; }
@@ -74,6 +78,30 @@ class Ref {
   static constexpr int kGenerationBits = 21;
   static constexpr uint64_t kGenerationMask = (1 << kGenerationBits) - 1;
   uint64_t bits_ = 0;
+};
+
+// Which entity became which, while a tree of objects is copied.
+class Copies {
+ public:
+  Copies() = default;
+  ~Copies() {
+    for (const auto& [source, copy] : pairs_) source->Head()->copy = 0;
+  }
+  Copies(const Copies&) = delete;
+
+  void Add(const Entity* source, Entity* copy) {
+    pairs_.emplace_back(source, copy);
+    source->Head()->copy = static_cast<uint32_t>(pairs_.size());
+  }
+  // The copy of what was copied; anything else stands for itself.
+  template <class T>
+  T* Of(T* source) const {
+    const uint32_t number = source ? source->Head()->copy : 0;
+    return number ? static_cast<T*>(pairs_[number - 1].second) : source;
+  }
+
+ private:
+  std::vector<std::pair<const Entity*, Entity*>> pairs_;
 };
 
 }  // namespace engine

@@ -32,7 +32,8 @@ void* EntityMemory::Take(size_t size) {
     header = reinterpret_cast<Header*>(sizeClass.fresh);
     sizeClass.fresh += block;
     header->generation = 0;
-    header->sizeClass = static_cast<uint32_t>(index);
+    header->sizeClass = static_cast<uint16_t>(index);
+    header->copy = 0;
   }
   header->id = ++lastId_;
   header->gone = false;

@@ -41,6 +41,13 @@ Object* Object::Create(std::string_view name, Object* parent) {
   return object;
 }
 
+Object* Object::CreatePattern(std::string_view name) {
+  Object* object = new Object();
+  object->name = name;
+  ++Run::Get<engine::World>().objectCount_;
+  return object;
+}
+
 Object::~Object() {
   for (Component* c = components_; c;) delete std::exchange(c, c->next_);
   for (Object* child : children_) delete child;
@@ -104,31 +111,40 @@ void Object::Attach(Component* component, const ComponentType& type) {
   }
 }
 
+// Inactive, as it has neither parent nor scene yet: every callback finds the whole copy.
+Object* Object::CopyTree(const Object& source, Object* parent, Copies& copies) {
+  Object* object = new Object();
+  ++Run::Get<engine::World>().objectCount_;
+  object->name = source.name;
+  object->layer = source.layer;
+  object->position_ = source.position_;
+  object->rotation_ = source.rotation_;
+  object->scale_ = source.scale_;
+  object->activeSelf_ = source.activeSelf_;
+  object->Link(parent, nullptr, nullptr);
+  copies.Add(&source, object);
+  for (Component* c = source.components_; c; c = c->next_) {
+    if (!c->type_->copy) throw std::logic_error(std::string(c->type_->name) + " can't be copied");
+    Component* component = c->type_->copy(*c);
+    object->Attach(component, *c->type_);
+    copies.Add(c, component);
+  }
+  for (Object* child : source.children_) CopyTree(*child, object, copies);
+  return object;
+}
+
+void Object::TellCopied(const Copies& copies) {
+  for (Component* c = components_; c; c = c->next_) c->OnCopied(copies);
+  for (Object* child : children_) child->TellCopied(copies);
+}
+
 Object* Object::Instantiate(const Object& source, Object* parent) {
   World& world = Run::Get<World>();
-  // Built without a parent and inactive, so that every callback finds the whole copy.
-  struct Builder {
-    World& world;
-    Object* Copy(const Object& from, Object* into) {
-      Object* object = new Object();
-      ++world.objectCount_;
-      object->name = from.name;
-      object->layer = from.layer;
-      object->position_ = from.position_;
-      object->rotation_ = from.rotation_;
-      object->scale_ = from.scale_;
-      object->activeSelf_ = from.activeSelf_;
-      if (into) object->Link(into, nullptr, nullptr);
-      for (Component* c = from.components_; c; c = c->next_) {
-        if (!c->type_->copy) throw std::logic_error(std::string(c->type_->name) + " can't be copied");
-        object->Attach(c->type_->copy(*c), *c->type_);
-      }
-      for (const Object* child : from.children_) Copy(*child, object);
-      return object;
-    }
-  };
-  Object* copy = Builder{world}.Copy(source, nullptr);
+  Copies copies;
+  Object* copy = CopyTree(source, nullptr, copies);
   copy->Link(parent, &world.ActiveScene(), nullptr);
+  copy->TellCopied(copies);
+  copy->TellParentChanged();
   copy->ApplyActive();
   return copy;
 }
@@ -145,7 +161,10 @@ void Object::Link(Object* parent, Scene* scene, Object* before) {
   if (parent && parent->Gone()) throw std::logic_error(parent->name + " is destroyed and takes no children");
   parent_ = parent;
   scene_ = parent ? nullptr : scene;
-  (parent ? parent->children_ : scene_->roots_).Insert(this, before);
+  if (parent)
+    parent->children_.Insert(this, before);
+  else if (scene)
+    scene->roots_.Insert(this, before);
 }
 
 void Object::Unlink() {
@@ -171,7 +190,14 @@ void Object::SetParent(Object* parent, bool keepWorld) {
   }
   dirty_ = false;
   MarkMoved();
+  TellParentChanged();
   ApplyActive();
+}
+
+void Object::TellParentChanged() {
+  for (Component* c = components_; c; c = c->next_) {
+    if (c->type_->hooks & ComponentType::kParent) c->OnParentChanged();
+  }
 }
 
 int Object::SiblingIndex() const {
@@ -246,7 +272,7 @@ void Object::ApplyActive() {
 }
 
 void Object::UpdateActive(std::vector<Component*>& changed) {
-  const bool active = activeSelf_ && (!parent_ || parent_->active_);
+  const bool active = activeSelf_ && (parent_ ? parent_->active_ : scene_ != nullptr);
   if (active == active_) return;
   active_ = active;
   for (Component* c = components_; c; c = c->next_) changed.push_back(c);

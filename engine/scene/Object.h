@@ -44,8 +44,10 @@ class Object final : public Entity {
  public:
   // A new active object, last among its parent's children or among the roots of the active scene.
   static Object* Create(std::string_view name, Object* parent = nullptr);
-  // A copy of the object and all below it, components included, with references among them kept among the
-  // copies. An inactive source gives an inactive copy.
+  // One that belongs to no scene, so that neither it nor anything below it is ever active: a pattern for
+  // copies. Its maker destroys it.
+  static Object* CreatePattern(std::string_view name);
+  // A copy of the object and all below it, components included. An inactive source gives an inactive copy.
   static Object* Instantiate(const Object& source, Object* parent = nullptr);
   // Destroys it at the end of the frame, with its components and children.
   void Destroy();
@@ -61,6 +63,8 @@ class Object final : public Entity {
   Scene* GetScene() const;
   // Null makes it a root of the active scene. keepWorld: it stays where it is on the screen.
   void SetParent(Object* parent, bool keepWorld = true);
+  Object* PreviousSibling() const { return previous_; }
+  Object* NextSibling() const { return next_; }
   int SiblingIndex() const;
   void SetSiblingIndex(int index);  // past the end means last
   void SetAsFirstSibling() { SetSiblingIndex(0); }
@@ -83,16 +87,23 @@ class Object final : public Entity {
     Attach(component, kComponentType<T>);
     return component;
   }
+  Component* FirstComponent() const { return components_; }
   // The first component that is a T (a class or an interface), or null.
   template <class T>
   T* Get() const {
-    for (Component* c = components_; c; c = c->next_) {
-      if constexpr (std::is_base_of_v<Component, T>) {
-        if (c->type_ == &kComponentType<T>) return static_cast<T*>(c);
-      }
+    if constexpr (std::is_base_of_v<Component, T>) {
+      if (T* found = GetExact<T>()) return found;
     }
     for (Component* c = components_; c; c = c->next_) {
       if (T* found = dynamic_cast<T*>(c)) return found;
+    }
+    return nullptr;
+  }
+  // Only a component of exactly that class: faster where most objects have none.
+  template <class T>
+  T* GetExact() const {
+    for (Component* c = components_; c; c = c->next_) {
+      if (c->type_ == &kComponentType<T>) return static_cast<T*>(c);
     }
     return nullptr;
   }
@@ -165,6 +176,9 @@ class Object final : public Entity {
   void Attach(Component* component, const ComponentType& type);
   void Link(Object* parent, Scene* scene, Object* before);
   void Unlink();
+  static Object* CopyTree(const Object& source, Object* parent, Copies& copies);
+  void TellCopied(const Copies& copies);
+  void TellParentChanged();
   void UpdateActive(std::vector<Component*>& changed);
   void ApplyActive();
   void Kill();

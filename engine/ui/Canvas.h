@@ -1,0 +1,54 @@
+// A canvas shows the UI objects below it in the window.
+#pragma once
+#include "engine/ui/Visual.h"
+
+namespace engine {
+
+class Canvas : public Component {
+ public:
+  // A root canvas as large as the window, with a scale that lets `reference` fit in: its units are pixels of
+  // a window of that size. What is laid out for the reference size is never cut off.
+  static Canvas* Create(std::string_view name, Object* parent = nullptr, Vec2 reference = {1920, 1080});
+
+  // Higher ones are painted later and touched first; equal ones follow the order in which they were enabled.
+  // A canvas below another one is painted on its own, by its own order.
+  int order = 0;
+  // Without it, nothing on the canvas can be touched.
+  bool takesInput = true;
+
+  float Scale() const { return object->LocalScale().x; }
+
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  friend class Canvases;
+  void FitWindow(Vec2 window);
+
+  Vec2 reference_{0};  // of a root canvas
+};
+
+// All canvases of the run.
+class Canvases {
+ public:
+  // In pixels. Root canvases follow it.
+  void SetWindow(Vec2 size);
+  Vec2 Window() const { return window_; }
+
+  // Brings the layout up to date and paints everything, the lowest order first.
+  void Paint(Painter& painter);
+  // The topmost object that catches a touch there, or null.
+  Object* Touched(Vec2 windowPoint) const;
+  // What a touch there would meet below `root` alone.
+  static Object* Touched(Object* root, Vec2 windowPoint);
+
+ private:
+  friend class Canvas;
+  std::vector<Canvas*> InOrder() const;
+  static void PaintTree(Object& object, Painter& painter, bool isRoot);
+
+  std::vector<Canvas*> canvases_;
+  Vec2 window_{1920, 1080};
+};
+
+}  // namespace engine

@@ -1,0 +1,55 @@
+#include "engine/ui/FieldText.h"
+
+#include <charconv>
+
+namespace engine {
+
+bool ParseNumbers(std::string_view text, std::span<float> numbers) {
+  for (size_t i = 0; i < numbers.size(); ++i) {
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), numbers[i]);
+    if (error != std::errc()) return false;
+    text.remove_prefix(static_cast<size_t>(end - text.data()));
+    if (i + 1 == numbers.size()) break;
+    if (text.empty() || (text[0] != ',' && text[0] != 'x')) return false;
+    text.remove_prefix(1);
+  }
+  return text.empty();
+}
+
+bool ParseField(const FieldType& type, std::string_view text, void* field) {
+  using Kind = FieldType::Kind;
+  if (&type == &FieldKind<Color>::type) return Color::Parse(text, *static_cast<Color*>(field));
+  if (&type == &FieldKind<Vec2>::type) {
+    float n[2];
+    return ParseNumbers(text, n) && (*static_cast<Vec2*>(field) = {n[0], n[1]}, true);
+  }
+  switch (type.kind) {
+    case Kind::Bool:
+      if (text != "true" && text != "false") return false;
+      *static_cast<bool*>(field) = text == "true";
+      return true;
+    case Kind::Text:
+      *static_cast<std::string*>(field) = text;
+      return true;
+    case Kind::Float: {
+      float number;
+      if (!ParseNumbers(text, {&number, 1})) return false;
+      if (type.size == sizeof(double))
+        *static_cast<double*>(field) = number;
+      else
+        *static_cast<float*>(field) = number;
+      return true;
+    }
+    case Kind::Int: {
+      int64_t number = 0;
+      auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+      if (error != std::errc() || end != text.data() + text.size()) return false;
+      std::memcpy(field, &number, type.size);  // little-endian: the low bytes come first
+      return true;
+    }
+    default:
+      return false;
+  }
+}
+
+}  // namespace engine

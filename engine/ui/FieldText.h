@@ -1,0 +1,17 @@
+// Values of records as people write them in templates.
+#pragma once
+#include <span>
+#include <string_view>
+
+#include "engine/core/Fields.h"
+
+namespace engine {
+
+// Numbers with commas or x between them: "10,-20" or "600x60". False when there are more or fewer.
+bool ParseNumbers(std::string_view text, std::span<float> numbers);
+
+// A number, "true" or "false", a text, "#RRGGBB" for a colour, "1,2" for a vector. False, and the field
+// unchanged, when the text doesn't fit the type.
+bool ParseField(const FieldType& type, std::string_view text, void* field);
+
+}  // namespace engine

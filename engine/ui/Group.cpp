@@ -1,0 +1,24 @@
+#include "engine/ui/Group.h"
+
+#include "engine/render/Painter.h"
+#include "engine/ui/View.h"
+
+namespace engine {
+
+WIDGET(Group)
+WIDGET(Mask)
+WIDGET(Blocker)
+
+void Group::Paint(Painter& painter) { painter.Fade(alpha); }
+Visual::Hit Group::Test(Vec2) const { return takesTouches ? Hit::Through : Hit::Missed; }
+
+void Mask::Paint(Painter& painter) { painter.Clip(GetBox().Local(), radius); }
+Visual::Hit Mask::Test(Vec2 point) const {
+  return GetBox().Local().Contains(point) ? Hit::Through : Hit::Missed;
+}
+
+Visual::Hit Blocker::Test(Vec2 point) const {
+  return GetBox().Local().Contains(point) ? Hit::Caught : Hit::Through;
+}
+
+}  // namespace engine

@@ -1,0 +1,34 @@
+// Things that act on an object and everything below it.
+#pragma once
+#include "engine/ui/Visual.h"
+
+namespace engine {
+
+// Fades them, or lets touches pass through them.
+class Group final : public Visual {
+ public:
+  float alpha = 1;
+  bool takesTouches = true;
+  FIELDS(alpha, takesTouches)
+
+  void Paint(Painter& painter) override;
+  Hit Test(Vec2 point) const override;
+};
+
+// Cuts off what reaches beyond the object's box.
+class Mask final : public Visual {
+ public:
+  float radius = 0;
+  FIELDS(radius)
+
+  void Paint(Painter& painter) override;
+  Hit Test(Vec2 point) const override;
+};
+
+// Catches every touch in its box: for the backs of dialogs and popups.
+class Blocker final : public Visual {
+ public:
+  Hit Test(Vec2 point) const override;
+};
+
+}  // namespace engine

@@ -1,0 +1,108 @@
+#include "engine/ui/ListView.h"
+
+namespace engine {
+
+WIDGET(ListView)
+
+void ListView::SetPattern(Object& pattern) {
+  pattern_ = &pattern;
+  pattern.SetActive(false);
+}
+
+void ListView::OnCopied(const Copies& copies) {
+  ScrollView::OnCopied(copies);
+  pattern_ = copies.Of(pattern_.Get());
+  for (Ref<Object>& cell : cells_) cell = copies.Of(cell.Get());
+}
+
+void ListView::Show(int count, std::function<void(int, Object&)> fill) {
+  count_ = std::max(count, 0);
+  fill_ = std::move(fill);
+  const int lines = (count_ + columns - 1) / columns;
+  const int along = horizontal ? 0 : 1;
+  Vec2 size = Content().SizeDelta();
+  size[along] = lines > 0 ? float(lines) * Step()[along] - spacing[along] + 2 * margin : 0;
+  Content().SetSizeDelta(size);
+  for (const Ref<Object>& old : cells_) {
+    if (old) old->DestroyNow();
+  }
+  cells_.clear();
+  SetOffset(Offset());
+  ShowVisible();
+}
+
+void ListView::Refresh() {
+  for (size_t i = 0; i < cells_.size(); ++i) fill_(first_ + static_cast<int>(i), *cells_[i]);
+}
+
+Object* ListView::Cell(int index) const {
+  const int place = index - first_;
+  return place >= 0 && place < static_cast<int>(cells_.size()) ? cells_[static_cast<size_t>(place)].Get()
+                                                               : nullptr;
+}
+
+void ListView::ScrollTo(int index) {
+  const int along = horizontal ? 0 : 1;
+  const float start = margin + float(index / columns) * Step()[along];
+  Vec2 offset = Offset();
+  offset[along] = std::clamp(offset[along], start + Step()[along] - GetBox().Size()[along], start);
+  SetOffset(offset);
+}
+
+Vec2 ListView::Step() const {
+  const Vec2 size = cell.x > 0 ? cell : Box::Of(pattern_.Get())->Size();
+  return size + spacing;
+}
+
+void ListView::Scrolled() {
+  ShowVisible();
+  ScrollView::Scrolled();
+}
+
+void ListView::ShowVisible() {
+  if (!fill_) return;
+  const int along = horizontal ? 0 : 1;
+  const float step = Step()[along], start = Offset()[along] - margin;
+  const int firstLine = std::max(0, static_cast<int>(std::floor(start / step)));
+  const int lastLine = static_cast<int>(std::floor((start + GetBox().Size()[along]) / step));
+  const int first = std::min(firstLine * columns, count_);
+  const int end = std::clamp((lastLine + 1) * columns, first, count_);
+  if (first == first_ && end - first == static_cast<int>(cells_.size())) return;
+
+  // Cells that stay in view keep their element; the others are lent to those that come into view.
+  std::vector<Ref<Object>> cells(static_cast<size_t>(end - first)), spare;
+  for (size_t i = 0; i < cells_.size(); ++i) {
+    const int index = first_ + static_cast<int>(i);
+    if (index >= first && index < end)
+      cells[static_cast<size_t>(index - first)] = cells_[i];
+    else
+      spare.push_back(cells_[i]);
+  }
+  first_ = first;
+  cells_ = std::move(cells);
+  for (int index = first; index < end; ++index) {
+    Ref<Object>& cell = cells_[static_cast<size_t>(index - first)];
+    if (cell) continue;
+    if (!spare.empty()) {
+      cell = spare.back();
+      spare.pop_back();
+    } else {
+      cell = Object::Instantiate(*pattern_, Content().object);
+      cell->SetActive(true);
+    }
+    PlaceCell(*cell, index);
+    fill_(index, *cell);
+  }
+  for (const Ref<Object>& unused : spare) unused->DestroyNow();
+}
+
+void ListView::PlaceCell(Object& made, int index) {
+  const int line = index / columns, place = index % columns;
+  const Vec2 step = Step();
+  const Vec2 at = horizontal ? Vec2(margin + float(line) * step.x, -float(place) * step.y)
+                             : Vec2(float(place) * step.x, -margin - float(line) * step.y);
+  Box::Of(&made)->Hang({0, 1}, at, step - spacing);
+  made.name = std::to_string(index);
+}
+
+}  // namespace engine

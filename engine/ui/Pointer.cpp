@@ -1,0 +1,148 @@
+#include "engine/ui/Pointer.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "engine/ui/Canvas.h"
+
+namespace engine {
+namespace {
+
+// The nearest object, from this one up, with a component that hears such events.
+template <class Target>
+Object* Hearer(Object* from) {
+  for (Object* o = from; o; o = o->Parent()) {
+    if (o->Get<Target>()) return o;
+  }
+  return nullptr;
+}
+
+// Calls every component of the object that hears such events. A failing one is logged.
+template <class Target>
+void Tell(Object* object, void (Target::*call)(const PointerEvent&), const PointerEvent& event) {
+  if (!object) return;
+  for (Component* c = object->FirstComponent(); c && !object->Gone(); c = c->Next()) {
+    Target* target = dynamic_cast<Target*>(c);
+    if (!target || !c->Enabled()) continue;
+    try {
+      (target->*call)(event);
+    } catch (const std::exception& error) {
+      LogError("{} on '{}' failed on input: {}", c->Type().name, object->name, error.what());
+    }
+  }
+}
+
+}  // namespace
+
+void Pointers::Update() {
+  using Kind = InputEvent::Kind;
+  for (const InputEvent& event : Run::Get<Input>().Events()) {
+    int pointer = PointerEvent::kMouseLeft - static_cast<int>(event.button);
+    if (event.kind == Kind::FingerDown || event.kind == Kind::FingerMove || event.kind == Kind::FingerUp) {
+      pointer = event.finger;
+      if (!multiTouch && pointer > 0) continue;
+    }
+    State& state = states_[pointer];
+    state.event.pointer = pointer;
+    switch (event.kind) {
+      case Kind::MouseMove:
+        for (auto& [id, mouse] : states_) {
+          if (id < 0) Move(mouse, event.position);
+        }
+        break;
+      case Kind::FingerMove:
+        Move(state, event.position);
+        break;
+      case Kind::MouseDown:
+      case Kind::FingerDown:
+        state.event.position = event.position;
+        Press(state);
+        break;
+      case Kind::MouseUp:
+      case Kind::FingerUp:
+        Move(state, event.position);
+        Release(state);
+        if (pointer >= 0) Hover(state, nullptr);
+        break;
+      case Kind::Wheel: {
+        PointerEvent scroll = state.event;
+        scroll.position = event.position;
+        scroll.scroll = event.wheel;
+        Tell<ScrollTarget>(Hearer<ScrollTarget>(Run::Get<Canvases>().Touched(event.position)),
+                           &ScrollTarget::OnScroll, scroll);
+        break;
+      }
+      default:
+        break;
+    }
+  }
+}
+
+void Pointers::Press(State& state) {
+  PointerEvent& event = state.event;
+  Object* over = Run::Get<Canvases>().Touched(event.position);
+  Hover(state, over);
+  state.down = true;
+  state.beganOverUi = over != nullptr;
+  event.pressPosition = event.position;
+  event.delta = Vec2(0);
+  event.dragging = false;
+  event.pressed = Hearer<PressTarget>(over);
+  event.dragged = Hearer<DragTarget>(over);
+  Tell(event.pressed.Get(), &PressTarget::OnPointerDown, event);
+}
+
+void Pointers::Move(State& state, Vec2 position) {
+  PointerEvent& event = state.event;
+  event.delta = position - event.position;
+  event.position = position;
+  Hover(state, Run::Get<Canvases>().Touched(position));
+  if (!state.down || !event.dragged || event.delta == Vec2(0)) return;
+  if (!event.dragging) {
+    if (glm::distance(position, event.pressPosition) < dragDistance) return;
+    // A finger that pulls a list is no longer pressing the button it came down on.
+    if (event.pressed && event.pressed.Get() != event.dragged.Get()) {
+      Tell(event.pressed.Get(), &PressTarget::OnPointerUp, event);
+      event.pressed = nullptr;
+    }
+    event.dragging = true;
+    Tell(event.dragged.Get(), &DragTarget::OnBeginDrag, event);
+  }
+  Tell(event.dragged.Get(), &DragTarget::OnDrag, event);
+}
+
+void Pointers::Release(State& state) {
+  if (!std::exchange(state.down, false)) return;
+  PointerEvent& event = state.event;
+  Object* over = Run::Get<Canvases>().Touched(event.position);
+  const Ref<Object> pressed = event.pressed;
+  Tell(pressed.Get(), &PressTarget::OnPointerUp, event);
+  if (pressed && Hearer<PressTarget>(over) == pressed.Get())
+    Tell(pressed.Get(), &PressTarget::OnPointerClick, event);
+  if (event.dragging) {
+    Tell(Hearer<DropTarget>(over), &DropTarget::OnDrop, event);
+    Tell(event.dragged.Get(), &DragTarget::OnEndDrag, event);
+  }
+  event.pressed = event.dragged = nullptr;
+  event.dragging = false;
+}
+
+void Pointers::Hover(State& state, Object* over) {
+  state.overUi = over != nullptr;
+  Object* hearer = Hearer<HoverTarget>(over);
+  if (hearer == state.hovered.Get()) return;
+  Tell(state.hovered.Get(), &HoverTarget::OnPointerExit, state.event);
+  state.hovered = hearer;
+  Tell(hearer, &HoverTarget::OnPointerEnter, state.event);
+}
+
+bool Pointers::IsOverUi(int pointer) const {
+  auto found = states_.find(pointer);
+  return found != states_.end() && found->second.overUi;
+}
+
+bool Pointers::BeganOverUi(int pointer) const {
+  auto found = states_.find(pointer);
+  return found != states_.end() && found->second.down && found->second.beganOverUi;
+}
+
+}  // namespace engine

@@ -1,0 +1,84 @@
+// Touches and the mouse, on their way to the UI object they are meant for.
+#pragma once
+#include <map>
+
+#include "engine/core/Math.h"
+#include "engine/platform/Input.h"
+#include "engine/scene/Object.h"
+
+namespace engine {
+
+struct PointerEvent {
+  static constexpr int kMouseLeft = -1, kMouseRight = -2, kMouseMiddle = -3;
+
+  int pointer = kMouseLeft;  // or the number of a finger
+  Vec2 position{0};          // window pixels
+  Vec2 delta{0};             // since the last event of this pointer
+  Vec2 pressPosition{0};     // where it came down
+  Vec2 scroll{0};            // OnScroll: notches of the wheel
+  Ref<Object> pressed;       // what took the press
+  Ref<Object> dragged;       // what is being dragged
+  bool dragging = false;
+
+  bool IsPrimary() const { return pointer >= kMouseLeft; }
+};
+
+// What an object can hear: one of its components derives from the interface. An event goes to the topmost
+// object under the pointer that catches touches, and from there up to the nearest one that has the interface.
+class PressTarget {
+ public:
+  virtual void OnPointerDown(const PointerEvent&) {}
+  virtual void OnPointerUp(const PointerEvent&) {}
+  // It came down and up on the same object, and no other object was dragged in between.
+  virtual void OnPointerClick(const PointerEvent&) {}
+};
+class HoverTarget {
+ public:
+  virtual void OnPointerEnter(const PointerEvent&) {}
+  virtual void OnPointerExit(const PointerEvent&) {}
+};
+class DragTarget {
+ public:
+  virtual void OnBeginDrag(const PointerEvent&) {}
+  virtual void OnDrag(const PointerEvent&) {}
+  virtual void OnEndDrag(const PointerEvent&) {}
+};
+class DropTarget {
+ public:
+  // Something was let go over it.
+  virtual void OnDrop(const PointerEvent&) {}
+};
+class ScrollTarget {
+ public:
+  virtual void OnScroll(const PointerEvent&) {}
+};
+
+class Pointers {
+ public:
+  // Hands this frame's input events on.
+  void Update();
+
+  // Whether the pointer is over the UI now, or was when it came down: then it is not meant for the 3D scene.
+  bool IsOverUi(int pointer) const;
+  bool BeganOverUi(int pointer) const;
+
+  // Off: only the first finger is heard.
+  bool multiTouch = true;
+  // How far a finger moves, in pixels, before a press becomes a drag.
+  float dragDistance = 10;
+
+ private:
+  struct State {
+    PointerEvent event;
+    Ref<Object> hovered;
+    bool down = false, beganOverUi = false, overUi = false;
+  };
+  void Move(State& state, Vec2 position);
+  void Press(State& state);
+  void Release(State& state);
+  void Hover(State& state, Object* over);
+
+  std::map<int, State> states_;
+};
+
+}  // namespace engine

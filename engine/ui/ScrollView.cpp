@@ -1,0 +1,89 @@
+#include "engine/ui/ScrollView.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Run.h"
+#include "engine/render/Painter.h"
+#include "engine/ui/View.h"
+
+namespace engine {
+namespace {
+constexpr float kSlowing = 4.5f;  // a thrown list loses this share of its speed in a second, exponentially
+constexpr float kPullBack = 14;   // how fast it returns from beyond its end
+constexpr float kWheelStep = 120;
+}  // namespace
+
+WIDGET(ScrollView)
+
+Box& ScrollView::Content() {
+  if (!content_) {
+    content_ = Box::Create("content", object, {0, 0});
+    content_->SetPivot({0, 1});
+    content_->SetAnchors({0, 1}, {horizontal ? 0.f : 1.f, 1});
+  }
+  return *content_;
+}
+
+Vec2 ScrollView::Range() { return glm::max(Vec2(0), Content().Size() - GetBox().Size()); }
+
+Vec2 ScrollView::Progress() {
+  const Vec2 range = Range();
+  return {range.x > 0 ? offset_.x / range.x : 0, range.y > 0 ? offset_.y / range.y : 0};
+}
+
+void ScrollView::SetOffset(Vec2 offset) {
+  speed_ = Vec2(0);
+  Place(glm::clamp(offset, Vec2(0), Range()));
+}
+
+void ScrollView::Place(Vec2 offset) {
+  if (offset == offset_) return;
+  offset_ = offset;
+  Content().SetPosition({-offset.x, offset.y});
+  Scrolled();
+}
+
+void ScrollView::Update() {
+  if (held_) return;
+  const float seconds = Run::Get<Clock>().UnscaledFrameTime();
+  const Vec2 inside = glm::clamp(offset_, Vec2(0), Range());
+  if (offset_ == inside && speed_ == Vec2(0)) return;
+  speed_ *= std::exp(-kSlowing * seconds);
+  if (glm::length(speed_) < 5) speed_ = Vec2(0);
+  Vec2 next = offset_ + speed_ * seconds;
+  next += (inside - offset_) * std::min(1.f, kPullBack * seconds);
+  if (speed_ == Vec2(0) && glm::distance(next, inside) < 0.5f) next = inside;
+  Place(next);
+}
+
+void ScrollView::OnBeginDrag(const PointerEvent&) {
+  held_ = true;
+  speed_ = Vec2(0);
+}
+
+void ScrollView::OnDrag(const PointerEvent& event) {
+  const Vec2 scale =
+      Vec2(glm::length(Vec3(object->WorldMatrix()[0])), glm::length(Vec3(object->WorldMatrix()[1])));
+  Vec2 move = Vec2(-event.delta.x, event.delta.y) / scale * Vec2(horizontal, vertical);
+  const Vec2 range = Range();
+  for (int axis = 0; axis < 2; ++axis) {
+    if (offset_[axis] < 0 || offset_[axis] > range[axis])
+      move[axis] *= 0.4f;  // beyond its end it follows unwillingly
+  }
+  const float seconds = std::max(Run::Get<Clock>().UnscaledFrameTime(), 1e-3f);
+  speed_ = glm::mix(speed_, move / seconds, 0.5f);
+  Place(offset_ + move);
+}
+
+void ScrollView::OnEndDrag(const PointerEvent&) { held_ = false; }
+
+void ScrollView::OnScroll(const PointerEvent& event) {
+  const Vec2 turned = vertical ? event.scroll : Vec2(event.scroll.y, 0);
+  SetOffset(offset_ + Vec2(turned.x, -turned.y) * kWheelStep * Vec2(horizontal ? -1.f : 0.f, vertical));
+}
+
+void ScrollView::Paint(Painter& painter) { painter.Clip(GetBox().Local()); }
+Visual::Hit ScrollView::Test(Vec2 point) const {
+  return GetBox().Local().Contains(point) ? Hit::Caught : Hit::Missed;
+}
+
+}  // namespace engine

@@ -1,0 +1,48 @@
+// A window onto content that is larger than itself: dragged with a finger, turned with the wheel.
+#pragma once
+#include "engine/core/Signal.h"
+#include "engine/ui/Pointer.h"
+#include "engine/ui/Visual.h"
+
+namespace engine {
+
+class ScrollView : public Visual, public DragTarget, public ScrollTarget {
+ public:
+  bool horizontal = false, vertical = true;
+
+  // What is moved: as wide (or high) as the view in the direction that doesn't scroll. Size it to what it
+  // holds.
+  Box& Content();
+  // How far the content was moved from its start, which is its upper left corner.
+  Vec2 Offset() const { return offset_; }
+  // Kept within the content.
+  void SetOffset(Vec2 offset);
+  // The largest offset there is.
+  Vec2 Range();
+  // 0 at the start, 1 at the end, also while it is pulled beyond them.
+  Vec2 Progress();
+
+  Signal<> onScrolled;
+
+  void Update() override;
+  void Paint(Painter& painter) override;
+  Hit Test(Vec2 point) const override;
+  void OnBeginDrag(const PointerEvent& event) override;
+  void OnDrag(const PointerEvent& event) override;
+  void OnEndDrag(const PointerEvent& event) override;
+  void OnScroll(const PointerEvent& event) override;
+  void OnCopied(const Copies& copies) override { content_ = copies.Of(content_.Get()); }
+
+ protected:
+  // The content moved.
+  virtual void Scrolled() { onScrolled.Raise(); }
+
+ private:
+  void Place(Vec2 offset);
+
+  Ref<Box> content_;
+  Vec2 offset_{0}, speed_{0};
+  bool held_ = false;
+};
+
+}  // namespace engine

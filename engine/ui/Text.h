@@ -1,0 +1,53 @@
+// Text in a box.
+#pragma once
+#include "engine/render/Painter.h"
+#include "engine/ui/Pointer.h"
+#include "engine/ui/Visual.h"
+
+namespace engine {
+
+class Text : public Visual {
+ public:
+  std::string text;
+  float font = 28;    // the size of the letters
+  float minFont = 0;  // above 0: shrinks to that before anything is cut off
+  Color color = Color::Hex(0x4A3347);
+  Color outlineColor = Color::Hex(0x4A3347);
+  float outline = 0;
+  Vec2 align{0.5f, 0.5f};  // (0,1) is the upper left
+  bool bold = true;        // the heavier of the two weights
+  bool wrap = true, ellipsis = true;
+  int maxLines = 0;
+  bool fitWidth = false, fitHeight = false;  // the object becomes as large as the text
+  FIELDS(text, font, minFont, color, outlineColor, outline, align, bold, wrap, ellipsis, maxLines, fitWidth,
+         fitHeight)
+
+  // The same as changing `text`, and the layout around it follows in the same frame.
+  void Set(std::string value);
+  // Laid out for the box as it is now.
+  const TextLayout& Layout() const;
+  // The link under a window point, or nothing.
+  std::string_view LinkAt(Vec2 windowPoint) const;
+
+  void OnEnable() override { Fit(); }
+  void Paint(Painter& painter) override;
+
+ private:
+  void Fit();
+  Vec2 Corner(const TextLayout& layout) const;
+
+  // What layout_ was made for.
+  struct Made {
+    std::string text;
+    float font = 0, minFont = 0;
+    Vec2 size{-1};
+    float align = 0;
+    bool bold = false, wrap = false, ellipsis = false;
+    int maxLines = 0;
+    bool operator==(const Made&) const = default;
+  };
+  mutable Made made_;
+  mutable TextLayout layout_;
+};
+
+}  // namespace engine

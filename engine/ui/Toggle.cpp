@@ -1,0 +1,55 @@
+#include "engine/ui/Toggle.h"
+
+#include "engine/core/Run.h"
+#include "engine/ui/Skin.h"
+#include "engine/ui/View.h"
+
+namespace engine {
+
+WIDGET(Toggle)
+WIDGET(ToggleGroup)
+
+void Toggle::OnEnable() { group_ = object->GetInParent<ToggleGroup>(); }
+
+void Toggle::Set(bool on) {
+  if (on == isOn || (group_ && !group_->Changing(*this, on))) return;
+  isOn = on;
+  onChanged.Raise(on);
+}
+
+void Toggle::Paint(Painter& painter) {
+  const Skin& look = Run::Get<Skin>();
+  const SkinState state{.disabled = !interactable, .selected = isOn};
+  const Rect area = GetBox().Local();
+  look.Draw(painter, skin, area, state);
+  if (text.empty()) return;
+  TextStyle style;
+  style.minSize = 20;
+  style.align = TextAlign::Center;
+  style.maxLines = 1;
+  const Rect inside = look.ContentOf(skin, area, state);
+  const TextLayout layout(text, style, inside.Size());
+  painter.Text(layout, {inside.x, inside.Top() - (inside.height - layout.Size().y) / 2},
+               look.TextOn(skin, state));
+}
+
+Visual::Hit Toggle::Test(Vec2 point) const {
+  return GetBox().Local().Contains(point) ? Hit::Caught : Hit::Through;
+}
+
+void Toggle::OnPointerClick(const PointerEvent& event) {
+  if (interactable && event.IsPrimary()) Set(!isOn);
+}
+
+bool ToggleGroup::Changing(Toggle& toggle, bool on) {
+  if (!on) return mayBeNone;
+  object->ForEach<Toggle>(
+      [&](Toggle* other) {
+        if (other != &toggle && std::exchange(other->isOn, false)) other->onChanged.Raise(false);
+        return true;
+      },
+      true);
+  return true;
+}
+
+}  // namespace engine

@@ -1,0 +1,43 @@
+// Something that is on or off.
+#pragma once
+#include "engine/core/Signal.h"
+#include "engine/ui/Pointer.h"
+#include "engine/ui/Visual.h"
+
+namespace engine {
+
+class ToggleGroup;
+
+class Toggle : public Visual, public PressTarget {
+ public:
+  bool isOn = false;
+  bool interactable = true;
+  std::string skin = "toggle";
+  std::string text;
+  FIELDS(isOn, interactable, skin, text)
+
+  // Told with the new value, whoever changed it.
+  Signal<bool> onChanged;
+
+  void Set(bool on);
+  // The toggle joins the nearest group above it.
+  void OnEnable() override;
+  void Paint(Painter& painter) override;
+  Hit Test(Vec2 point) const override;
+  void OnPointerClick(const PointerEvent& event) override;
+
+ private:
+  Ref<ToggleGroup> group_;
+};
+
+// At most one of the toggles below it is on.
+class ToggleGroup final : public Component {
+ public:
+  bool mayBeNone = false;
+  FIELDS(mayBeNone)
+
+  // Turns the others off. False when `toggle` may not be turned off.
+  bool Changing(Toggle& toggle, bool on);
+};
+
+}  // namespace engine

@@ -1,0 +1,384 @@
+#include "engine/ui/ViewBuilder.h"
+
+#include <charconv>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "engine/scene/World.h"
+#include "engine/ui/FieldText.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/ListView.h"
+
+namespace engine {
+namespace {
+
+struct TemplateError {
+  int line;
+  std::string cause;
+};
+
+// The corner or edge that a word such as "top-left" means.
+bool ParseCorner(std::string_view word, Vec2& corner) {
+  static constexpr std::pair<std::string_view, Vec2> kCorners[] = {
+      {"top-left", {0, 1}},    {"top", {0.5f, 1}},       {"top-right", {1, 1}},
+      {"left", {0, 0.5f}},     {"center", {0.5f, 0.5f}}, {"right", {1, 0.5f}},
+      {"bottom-left", {0, 0}}, {"bottom", {0.5f, 0}},    {"bottom-right", {1, 0}}};
+  for (const auto& [name, value] : kCorners) {
+    if (name == word) return corner = value, true;
+  }
+  return false;
+}
+
+class Builder {
+ public:
+  // Scopes are the views around a line, the innermost last.
+  struct Scope {
+    Component* view;
+    const Record* record;
+    std::string_view className;
+  };
+
+  Object* BuildRoot(const ViewClass& view, const TemplateLine& line) {
+    Object* root = Object::CreatePattern(view.name);
+    try {
+      root->Add<Box>();
+      Component* component = view.add(*root);
+      Fill(*root, line, {component, view.record(), view.name});
+      return root;
+    } catch (...) {
+      root->DestroyNow();
+      throw;
+    }
+  }
+
+ private:
+  // Applies the line to a finished object and makes what stands below it. A scope with a record is opened for
+  // it.
+  void Fill(Object& object, const TemplateLine& line, const Scope& own) {
+    Apply(object, line);
+    const bool opens = own.record && HasParts(*own.record);
+    if (opens) scopes_.push_back(own);
+    for (const TemplateLine& child : line.children) Make(object, child);
+    if (opens) {
+      ArrangeMissing(object, own);
+      scopes_.pop_back();
+    }
+  }
+
+  void Make(Object& parent, const TemplateLine& line) {
+    for (size_t i = scopes_.size(); i-- > 0;) {
+      const Field* field = scopes_[i].record->Find(line.name);
+      if (!field || field->name != line.name) continue;
+      const PartType* part = nullptr;
+      void* slot = FreeSlot(*field, scopes_[i].view, part);
+      if (!part)
+        throw TemplateError{line.number,
+                            Quote(line.name) + " is a value of " + std::string(scopes_[i].className) +
+                                ", not a part: write it as " + line.name + "=... in the view's line"};
+      if (!slot) throw TemplateError{line.number, Quote(line.name) + " is there already"};
+      MakePart(parent, line, *part, slot);
+      return;
+    }
+    const ViewClass* widget = ViewClass::Find(line.name);
+    if (!widget) throw TemplateError{line.number, Unknown(line.name)};
+    Object& object = NewObject(parent, line.name);
+    Component* component = widget->add(object);
+    Fill(object, line, {component, widget->record(), widget->name});
+  }
+
+  void MakePart(Object& parent, const TemplateLine& line, const PartType& part, void* slot) {
+    // A part that is a view of its own with a template looks as that says; lines below it here add to it.
+    const ViewClass* view = ViewClass::Find(part.className);
+    const bool ready = view && !view->path.empty() && Run::Get<Views>().HasTemplate(*view);
+    Object* object = ready ? Run::Get<Views>().Open(part.className, &parent) : &NewObject(parent, line.name);
+    if (!object)
+      throw TemplateError{line.number, "the template of " + std::string(part.className) + " is broken"};
+    object->name = line.name;
+    Component* component = part.add ? part.add(*object) : nullptr;
+    part.set(slot, component ? static_cast<Entity*>(component) : object);
+    if (auto* list = part.cell ? object->Get<ListView>() : nullptr) return FillList(*list, line, part);
+    Fill(*object, line, {component, ready || !part.record ? nullptr : part.record(), part.className});
+  }
+
+  // Below a list stands its one cell, named by its class.
+  void FillList(ListView& list, const TemplateLine& line, const PartType& part) {
+    Apply(*list.object, line);
+    const ViewClass* cell = ViewClass::Find(part.cell());
+    if (!cell) throw TemplateError{line.number, Quote(part.cell()) + ", the cell of this list, is no view"};
+    if (line.children.size() > 1 || (!line.children.empty() && line.children[0].name != cell->name)) {
+      throw TemplateError{line.children.back().number,
+                          "below this list stands its cell, " + std::string(cell->name) + ", alone"};
+    }
+    Object* pattern;
+    if (line.children.empty()) {
+      pattern = Run::Get<Views>().Open(cell->name, list.object);
+      if (!pattern)
+        throw TemplateError{line.number, "the template of " + std::string(cell->name) + " is broken"};
+    } else {
+      pattern = &NewObject(*list.object, cell->name);
+      std::vector<Scope> outer;
+      outer.swap(scopes_);  // a cell is repeated: it can't hold parts of the view around it
+      Fill(*pattern, line.children[0], {cell->add(*pattern), cell->record(), cell->name});
+      scopes_.swap(outer);
+    }
+    list.SetPattern(*pattern);
+  }
+
+  // Where the next part of that name goes: the field itself or the first free one of an array. Null when
+  // taken.
+  static void* FreeSlot(const Field& field, Component* view, const PartType*& part) {
+    void* place = field.In(dynamic_cast<void*>(view));
+    if ((part = field.type->As<PartType>())) return part->get(place) ? nullptr : place;
+    if (field.type->kind != FieldType::Kind::List) return nullptr;
+    const auto& list = static_cast<const ListType&>(*field.type);
+    if (!list.fixed || !(part = list.element->As<PartType>())) return nullptr;
+    for (size_t i = 0; i < list.count(place); ++i) {
+      if (void* at = list.at(place, i); !part->get(at)) return at;
+    }
+    return nullptr;
+  }
+
+  static bool HasParts(const Record& record) {
+    for (const Field& field : record.Fields()) {
+      if (field.type->As<PartType>()) return true;
+      if (field.type->kind == FieldType::Kind::List &&
+          static_cast<const ListType*>(field.type)->element->As<PartType>()) {
+        return true;
+      }
+    }
+    return false;
+  }
+
+  // Parts that no line named are never null all the same: they get a plain place by their kind. Popups come
+  // last, in the middle and hidden.
+  void ArrangeMissing(Object& object, const Scope& scope) {
+    constexpr float kGap = 16, kTop = 110;
+    const Vec2 area = Box::Of(&object)->Size();
+    Vec2 at(kGap, kTop);
+    float column = 0;
+    std::vector<Object*> popups;
+    for (const Field& field : scope.record->Fields()) {
+      const PartType* part = nullptr;
+      while (void* slot = FreeSlot(field, scope.view, part)) {
+        if (part->optional) break;
+        const TemplateLine line{0, std::string(field.name), {}, {}};
+        MakePart(object, line, *part, slot);
+        Object* made = object.Children().Last();
+        Box& box = *Box::Of(made);
+        if (box.Size() == Vec2(0)) box.SetSize(UsualSize(part->className));
+        PutPlaceholder(*made, field.name);
+        const bool popup = part->className.find("Popup") != part->className.npos ||
+                           field.name.find("opup") != field.name.npos;
+        if (popup) {
+          popups.push_back(made);
+          continue;
+        }
+        if (at.y + box.Size().y > area.y && at.y > kTop) at = {at.x + column + kGap, kTop}, column = 0;
+        box.Hang({0, 1}, {at.x, -at.y}, box.Size());
+        at.y += box.Size().y + kGap;
+        column = std::max(column, box.Size().x);
+      }
+    }
+    for (Object* popup : popups) {
+      popup->SetAsLastSibling();
+      popup->SetActive(false);
+    }
+    if (const float used = at.x + column + kGap; used > area.x && area.x > 0 && scopes_.size() == 1) {
+      object.SetLocalScale(area.x / used);
+    }
+  }
+
+  static Vec2 UsualSize(std::string_view className) {
+    auto has = [&](std::string_view part) { return className.find(part) != className.npos; };
+    if (has("Text")) return {300, 44};
+    if (has("Button")) return {220, 88};
+    if (has("List") || has("Scroll")) return {700, 600};
+    if (has("Input") || has("Slider")) return {360, 64};
+    if (has("Image") || has("Toggle")) return {88, 88};
+    return {300, 200};
+  }
+
+  static void PutPlaceholder(Object& object, std::string_view text) {
+    for (Component* c = object.FirstComponent(); c; c = c->Next()) {
+      const ViewClass* known = ViewClass::Find(c->Type());
+      const Field* field = known && known->record() ? known->record()->Find("text") : nullptr;
+      if (field && field->type->kind == FieldType::Kind::Text) {
+        *static_cast<std::string*>(field->In(dynamic_cast<void*>(c))) = text;
+      }
+    }
+  }
+
+  static Object& NewObject(Object& parent, std::string_view name) {
+    return *Box::Create(name, &parent, {0, 0})->object;
+  }
+
+  // --- The words of a line ---
+
+  void Apply(Object& object, const TemplateLine& line) {
+    for (const TemplateValue& value : line.values) {
+      if (ApplyPlace(object, value, line.number) || AddComponent(object, value)) continue;
+      if (std::string cause = SetField(object, value); !cause.empty())
+        throw TemplateError{line.number, cause};
+    }
+  }
+
+  bool ApplyPlace(Object& object, const TemplateValue& value, int line) {
+    Box& box = *Box::Of(&object);
+    float n[4] = {0, 0, 0, 0};
+    auto numbers = [&](int count) {
+      if (!ParseNumbers(value.value, {n, size_t(count)})) {
+        throw TemplateError{line,
+                            value.key + "=" + value.value + " takes " + std::to_string(count) + " numbers"};
+      }
+    };
+    if (Vec2 corner; ParseCorner(value.key, corner)) {
+      if (!value.bare) numbers(2);
+      box.Hang(corner, {n[0], n[1]}, box.Size());
+    } else if (value.key == "size") {
+      numbers(2);
+      box.SetSize({n[0], n[1]});
+    } else if (value.key == "stretch") {
+      if (!value.bare) numbers(4);
+      box.Stretch(n[0], n[1], n[2], n[3]);
+    } else if (value.key == "anchors") {
+      numbers(4);
+      box.SetAnchors({n[0], n[1]}, {n[2], n[3]});
+    } else if (value.key == "pivot") {
+      numbers(2);
+      box.SetPivot({n[0], n[1]});
+    } else if (value.key == "scale") {
+      numbers(1);
+      object.SetLocalScale(n[0]);
+    } else if (value.key == "turn") {
+      numbers(1);
+      object.SetLocalRotation(glm::angleAxis(glm::radians(n[0]), Vec3(0, 0, 1)));
+    } else if (value.key == "hidden" && value.bare) {
+      object.SetActive(false);
+    } else if (value.key == "name" && !value.bare) {
+      object.name = value.value;
+    } else {
+      return false;
+    }
+    return true;
+  }
+
+  static bool AddComponent(Object& object, const TemplateValue& value) {
+    if (!value.bare) return false;
+    using Direction = Layout::Direction;
+    static constexpr std::pair<std::string_view, Direction> kLayouts[] = {
+        {"row", Direction::Row}, {"column", Direction::Column}, {"grid", Direction::Grid}};
+    for (const auto& [name, direction] : kLayouts) {
+      if (name == value.key) return object.GetOrAdd<Layout>()->direction = direction, true;
+    }
+    const ViewClass* widget = ViewClass::Find(value.key);
+    if (!widget || !widget->path.empty()) return false;
+    widget->add(object);
+    return true;
+  }
+
+  std::string SetField(Object& object, const TemplateValue& value) {
+    std::vector<std::string_view> known;
+    for (Component* c = object.FirstComponent(); c; c = c->Next()) {
+      const ViewClass* view = ViewClass::Find(c->Type());
+      const Record* record = view ? view->record() : nullptr;
+      if (!record) continue;
+      for (const Field& field : record->Fields()) {
+        if (field.name != value.key) {
+          known.push_back(field.name);
+          continue;
+        }
+        if (ParseField(*field.type, value.bare ? "true" : value.value, field.In(dynamic_cast<void*>(c))))
+          return "";
+        return Quote(value.value) + " is no value for " + value.key;
+      }
+    }
+    return Quote(value.key) + " is neither a place nor a value of " + Quote(object.name) +
+           Suggest(value.key, known);
+  }
+
+  // --- Words for errors ---
+
+  static std::string Quote(std::string_view word) { return "'" + std::string(word) + "'"; }
+  static std::string Suggest(std::string_view word, const std::vector<std::string_view>& known) {
+    const std::string_view nearest = Nearest(word, known);
+    return nearest.empty() ? "" : "; did you mean " + Quote(nearest) + "?";
+  }
+  std::string Unknown(std::string_view word) const {
+    std::vector<std::string_view> known;
+    for (const Scope& scope : scopes_) {
+      for (const Field& field : scope.record->Fields()) known.push_back(field.name);
+    }
+    for (const ViewClass& view : ViewClass::All()) known.push_back(view.name);
+    const std::string owner = scopes_.empty() ? "a view" : std::string(scopes_.back().className);
+    return Quote(word) + " is neither a part of " + owner + " nor a class" + Suggest(word, known);
+  }
+
+  std::vector<Scope> scopes_;
+};
+
+std::string ReadFile(const std::string& path) {
+  std::ostringstream text;
+  text << std::ifstream(path, std::ios::binary).rdbuf();
+  return text.str();
+}
+
+}  // namespace
+
+Views::Views() {
+  Run::Get<World>();  // older than the patterns, so that they can end properly
+  std::error_code none;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(BUILTIN_ASSETS "/views", none)) {
+    if (entry.path().extension() == ".view") files_[entry.path().stem().string()] = entry.path().string();
+  }
+}
+
+Views::~Views() {
+  for (const auto& [name, pattern] : patterns_) {
+    if (pattern) pattern->DestroyNow();
+  }
+}
+
+bool Views::HasTemplate(const ViewClass& view) const { return files_.contains(view.name); }
+
+Object* Views::Pattern(std::string_view nameOrPath) {
+  const ViewClass* view = ViewClass::Find(nameOrPath);
+  if (!view) {
+    LogError("no view is called '{}'", nameOrPath);
+    return nullptr;
+  }
+  if (auto known = patterns_.find(view->name); known != patterns_.end()) return known->second;
+  auto file = files_.find(view->name);
+  const std::string plain = std::string(view->name) + " size=1500x850";
+  Object* pattern = file == files_.end() ? Build(*view, plain, "(no template)")
+                                         : Build(*view, ReadFile(file->second),
+                                                 std::filesystem::path(file->second).filename().string());
+  return patterns_[view->name] = pattern;
+}
+
+Object* Views::Build(const ViewClass& view, std::string_view text, std::string_view file) {
+  TemplateLine root;
+  std::string error = ParseTemplate(text, file, root);
+  if (error.empty() && root.name != view.name) {
+    error = fmt::format("{}:{}: this is the template of {}, not of '{}'", file, root.number, view.name,
+                        root.name);
+  }
+  if (error.empty()) {
+    try {
+      return Builder().BuildRoot(view, root);
+    } catch (const TemplateError& wrong) {
+      error = fmt::format("{}:{}: {}", file, wrong.line, wrong.cause);
+    }
+  }
+  LogError("{}", error);
+  return nullptr;
+}
+
+Object* Views::Open(std::string_view nameOrPath, Object* parent) {
+  const Object* pattern = Pattern(nameOrPath);
+  return pattern ? Object::Instantiate(*pattern, parent) : nullptr;
+}
+
+}  // namespace engine

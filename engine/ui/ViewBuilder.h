@@ -1,0 +1,45 @@
+// Makes the pattern of a view from its template, and the views that are shown from the pattern.
+//
+// A template's first line names the view's class; the lines below it name parts of the view (or of the
+// nearest view around them that has such a part), or widgets that only decorate. The words of a line are, in
+// this order of search:
+//   top-left=10,-20   hangs on that point of the parent: top, left, center, bottom-right, ...; the offset may
+//   miss size=600x60       stretch=10,0,10,0 (left, bottom, right, top)   anchors=0,0,1,1   pivot=0.5,1
+//   scale=0.8         turn=15 (degrees)   hidden   name=...
+//   row  column  grid adds a Layout; its values (spacing=10,10 align=0.5,1 fitWidth ...) follow
+//   Mask              any widget class: adds that component to the same object
+//   key=value         a field of one of the object's components: text="..." color=#FFF5E0
+#pragma once
+#include <map>
+
+#include "engine/ui/TemplateText.h"
+#include "engine/ui/View.h"
+
+namespace engine {
+
+class Views {
+ public:
+  Views();
+  ~Views();
+
+  // The unattached view of a class name or asset path, with its template's values applied: read it, don't
+  // change it. Null, with the cause in the log, when there is no such view or its template is broken.
+  Object* Pattern(std::string_view nameOrPath);
+  // A new view below the parent. Null as above.
+  Object* Open(std::string_view nameOrPath, Object* parent);
+  template <class T>
+  T* Open(Object* parent) {
+    Object* object = Open(TypeName<T>(), parent);
+    return object ? object->Get<T>() : nullptr;
+  }
+
+  // From a template given as text instead of a file.
+  Object* Build(const ViewClass& view, std::string_view text, std::string_view file);
+  bool HasTemplate(const ViewClass& view) const;
+
+ private:
+  std::map<std::string_view, Object*> patterns_;           // by class
+  std::map<std::string, std::string, std::less<>> files_;  // template files by class
+};
+
+}  // namespace engine

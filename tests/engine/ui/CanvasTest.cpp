@@ -1,0 +1,152 @@
+#include "engine/core/Run.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Toggle.h"
+#include "tests/engine/ui/Touch.h"
+
+namespace engine {
+namespace {
+
+class CanvasTest : public testing::Test {
+ protected:
+  template <class T>
+  T* Make(Vec2 position, Vec2 size, Object* parent = nullptr) {
+    Box* box = Box::Create("made", parent ? parent : canvas->object, size);
+    box->SetPosition(position);
+    return box->object->Add<T>();
+  }
+  Vec2 OnScreen(const Component* c) { return Box::Of(c->object)->OnScreen().Center(); }
+
+  engine::Run run;
+  Canvas* canvas = Canvas::Create("ui");
+  Touch touch;
+};
+
+TEST_F(CanvasTest, AnchorsHoldThePlaceInEveryWindow) {
+  Box* corner = Box::Create("corner", canvas->object);
+  corner->Hang({1, 1}, {-20, -10}, {100, 50});
+  Box* bar = Box::Create("bar", canvas->object);
+  bar->SetAnchors({0, 0}, {1, 0});
+  bar->SetPivot({0.5f, 0});
+  bar->SetSizeDelta({-200, 80});
+  Box* inBar = Box::Create("inBar", bar->object);
+  inBar->Stretch(10, 10, 10, 10);
+
+  for (Vec2 window : {Vec2(1920, 1080), Vec2(960, 540), Vec2(2400, 1080), Vec2(1080, 1920)}) {
+    Run::Get<Canvases>().SetWindow(window);
+    const float scale = std::min(window.x / 1920, window.y / 1080);
+    EXPECT_NEAR(corner->OnScreen().Right(), window.x - 20 * scale, 0.01);
+    EXPECT_NEAR(corner->OnScreen().Top(), window.y - 10 * scale, 0.01);
+    EXPECT_NEAR(bar->OnScreen().width, window.x - 200 * scale, 0.01);
+    EXPECT_NEAR(bar->OnScreen().y, 0, 0.01);
+    EXPECT_NEAR(inBar->Size().x, bar->Size().x - 20, 0.01);
+  }
+}
+
+TEST_F(CanvasTest, TheTopmostThingThatCatchesTouchesGetsTheClick) {
+  int under = 0, over = 0;
+  auto* below = Make<Button>({0, 0}, {200, 100});
+  below->onClick.Add([&] { ++under; });
+  auto* above = Make<Button>({50, 0}, {200, 100});
+  above->onClick.Add([&] { ++over; });
+  const Vec2 both = OnScreen(below) + Vec2(40, 0);
+
+  touch.Tap(both);
+  EXPECT_EQ(std::pair(under, over), std::pair(0, 1));
+
+  above->interactable = false;  // still in the way
+  touch.Tap(both);
+  EXPECT_EQ(std::pair(under, over), std::pair(0, 1));
+
+  auto* group = above->object->Add<Group>();
+  group->takesTouches = false;
+  touch.Tap(both);
+  EXPECT_EQ(std::pair(under, over), std::pair(1, 1));
+
+  Make<Blocker>({0, 0}, {500, 500});
+  touch.Tap(both);
+  EXPECT_EQ(std::pair(under, over), std::pair(1, 1));
+
+  // A canvas of a higher order lies above all of them, whatever the order of the tree is.
+  Canvas* popup = Canvas::Create("popup");
+  popup->order = 10;
+  Make<Button>({0, 0}, {300, 300}, popup->object)->onClick.Add([&] { over = 100; });
+  touch.Tap(both);
+  EXPECT_EQ(over, 100);
+}
+
+TEST_F(CanvasTest, AButtonThatDestroysItselfOrFailsHarmsNobody) {
+  int clicks = 0;
+  auto* closing = Make<Button>({0, 0}, {200, 100});
+  closing->onClick.Add([&] { closing->object->DestroyNow(), ++clicks; });
+  closing->onClick.Add([&] { ++clicks; });
+  const Vec2 at = OnScreen(closing);
+  touch.Tap(at);
+  touch.Tap(at);
+  EXPECT_GE(clicks, 1);
+  EXPECT_LE(clicks, 2);
+}
+
+TEST_F(CanvasTest, LayoutsPlaceFitAndFollow) {
+  Box* row = Box::Create("row", canvas->object, {0, 40});
+  auto* layout = row->object->Add<Layout>();
+  layout->direction = Layout::Direction::Row;
+  layout->spacing = {10, 10};
+  layout->left = layout->right = 5;
+  layout->fitWidth = true;
+  Box* boxes[3];
+  for (Box*& box : boxes) box = Box::Create("child", row->object, {100, 40});
+  Run::Get<LayoutQueue>().Run();
+  EXPECT_EQ(row->Size().x, 330);
+  EXPECT_NEAR(boxes[1]->OnScreen().x - row->OnScreen().x, 115, 0.01);
+
+  boxes[0]->object->SetActive(false);
+  boxes[1]->SetSize({50, 40});
+  Run::Get<LayoutQueue>().Run();
+  EXPECT_EQ(row->Size().x, 170);
+  EXPECT_NEAR(boxes[2]->OnScreen().x - row->OnScreen().x, 65, 0.01);
+}
+
+TEST_F(CanvasTest, TypedTextGoesWhereTheCaretIs) {
+  auto* field = Make<InputField>({0, 0}, {400, 60});
+  field->limit = 6;
+  touch.Tap(OnScreen(field));
+  auto send = [&](const InputEvent& event) {
+    Run::Get<Input>().Push(event);
+    Run::Get<Input>().NextFrame();
+    field->Update();
+  };
+  send(InputEvent::Type("caf\u00e9!"));
+  send(InputEvent::Press(Key::Left, true));
+  send(InputEvent::Press(Key::Backspace, true));
+  EXPECT_EQ(field->text, "caf!");
+  send(InputEvent::Type("\u2603\u2603\u2603\u2603"));
+  EXPECT_EQ(field->text, "caf\u2603\u2603!");
+}
+
+TEST_F(CanvasTest, SlidersAndToggleGroupsTellWhatChanged) {
+  auto* slider = Make<Slider>({0, 0}, {400, 40});
+  slider->interactable = true;
+  float told = -1;
+  slider->onChanged.Add([&](float value) { told = value; });
+  const Vec2 middle = OnScreen(slider);
+  touch.Drag(middle, middle + Vec2(1000, 0));
+  EXPECT_EQ(told, 1);
+  EXPECT_EQ(slider->value, 1);
+
+  canvas->object->Add<ToggleGroup>();
+  auto* one = Make<Toggle>({-100, 200}, {80, 80});
+  auto* two = Make<Toggle>({100, 200}, {80, 80});
+  touch.Tap(OnScreen(one));
+  touch.Tap(OnScreen(two));
+  EXPECT_TRUE(!one->isOn && two->isOn);
+  touch.Tap(OnScreen(two));  // one of a group stays on
+  EXPECT_TRUE(two->isOn);
+}
+
+}  // namespace
+}  // namespace engine

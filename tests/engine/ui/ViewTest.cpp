@@ -1,0 +1,138 @@
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/ListView.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/ViewBuilder.h"
+#include "tests/engine/ui/Touch.h"
+
+namespace engine {
+namespace {
+
+// A shop as a feature would write it.
+struct ShopCell : View {
+  Part<Text> price;
+  Part<Button> buy;
+  FIELDS(price, buy)
+};
+VIEW(ShopCell, View, "Shop/Cell")
+
+struct ShopView : View {
+  Part<Text> title;
+  std::array<Part<Image>, 2> star;
+  List<ShopCell> shelf;
+  OptPart<Button> help;
+  Part<Object> hint;
+  bool modal = true;
+  FIELDS(title, star, shelf, help, hint, modal)
+};
+VIEW(ShopView, View, "Shop/Window")
+
+constexpr std::string_view kShop = R"(ShopView size=800x600 modal=false
+  Image stretch skin=panel
+    title top=0,-20 size=300x60 text="The shop" font=44
+  # Two of the same name fill the array in turn.
+  star top-left=10,-10 size=50x50
+  star top-left=70,-10 size=50x50
+  shelf bottom-left=0,20 size=800x400 spacing=0,10
+    ShopCell size=800x100
+      price left=20,0 size=200x50
+      buy right=-20,0 size=200x80 text=Buy
+  hint top size=10x10 hidden
+)";
+
+class ViewTest : public testing::Test {
+ protected:
+  Object* Build(std::string_view text) {
+    return Run::Get<Views>().Build(*ViewClass::Find("ShopView"), text, "Shop.view");
+  }
+  // What the log says about a template whose first part is replaced.
+  std::string ErrorOf(std::string_view line) {
+    LogCapture log;
+    Object* built = Build("ShopView size=800x600\n  " + std::string(line) + "\n");
+    return built || log.Lines().empty() ? "(built)" : log.Lines()[0].text;
+  }
+
+  engine::Run run;
+  Canvas* canvas = Canvas::Create("ui");
+  Touch touch;
+};
+
+TEST_F(ViewTest, PartsAreBoundAndEachCopyHasItsOwn) {
+  Object* pattern = Build(kShop);
+  ASSERT_TRUE(pattern);
+  Object* first = Object::Instantiate(*pattern, canvas->object);
+  Object* second = Object::Instantiate(*pattern, canvas->object);
+  auto* shop = second->Get<ShopView>();
+  first->Get<ShopView>()->title->text = "Another";
+  pattern->DestroyNow();
+
+  EXPECT_EQ(shop->title->text, "The shop");
+  EXPECT_EQ(shop->title->font, 44);
+  EXPECT_TRUE(shop->title->object->IsChildOf(second));
+  EXPECT_EQ(Box::Of(shop->star[1]->object)->Position(), Vec2(70, -10));
+  EXPECT_FALSE(shop->help);
+  EXPECT_FALSE(shop->hint->ActiveSelf());
+  EXPECT_FALSE(shop->modal);
+}
+
+TEST_F(ViewTest, AListMakesOnlyTheCellsInViewAndTheyAnswerForTheirElement) {
+  auto* shop = Object::Instantiate(*Build(kShop), canvas->object)->Get<ShopView>();
+  std::vector<int> prices(1000);
+  for (int i = 0; i < 1000; ++i) prices[size_t(i)] = i;
+  int bought = -1;
+  shop->shelf.Show(prices, [&](ShopCell& cell, int price) {
+    cell.price->text = std::to_string(price);
+    cell.buy->onClick.Set([&bought, price] { bought = price; });
+  });
+  EXPECT_LE(shop->shelf->Content().object->Children().Count(), 5);
+  EXPECT_EQ(shop->shelf[999], nullptr);
+
+  shop->shelf->ScrollTo(999);
+  ASSERT_TRUE(shop->shelf[999]);
+  EXPECT_EQ(shop->shelf[999]->price->text, "999");
+  EXPECT_LE(shop->shelf->Content().object->Children().Count(), 6);
+  touch.Tap(shop->shelf[999]->buy->object);
+  EXPECT_EQ(bought, 999);
+
+  // A finger that pulls the list presses nothing.
+  bought = -1;
+  const Vec2 button = Box::Of(shop->shelf[998]->buy->object)->OnScreen().Center();
+  touch.Drag(button, button - Vec2(0, 300));
+  EXPECT_EQ(bought, -1);
+  EXPECT_EQ(shop->shelf[999], nullptr);
+}
+
+TEST_F(ViewTest, AViewWithoutATemplateHasAllItsPartsInPlainSight) {
+  auto* shop = Run::Get<Views>().Open<ShopView>(canvas->object);
+  ASSERT_TRUE(shop);
+  EXPECT_TRUE(shop->title && shop->star[0] && shop->star[1] && shop->shelf && shop->hint);
+  EXPECT_EQ(shop->title->text, "title");
+  EXPECT_FALSE(Box::Of(shop->title->object)->OnScreen().Overlaps(Box::Of(shop->star[0]->object)->OnScreen()));
+}
+
+TEST_F(ViewTest, ABrokenTemplateSaysWhereAndWhatWasProbablyMeant) {
+  struct {
+    std::string_view line, told;
+  } const cases[] = {
+      {"titel size=1x1", "Shop.view:2: 'titel' is neither a part of ShopView nor a class; did you mean 'title'?"},
+      {"title siez=1x1", "Shop.view:2: 'siez' is neither a place nor a value of 'title'"},
+      {"title fnt=3", "did you mean 'font'?"},
+      {"title font=big", "Shop.view:2: 'big' is no value for font"},
+      {"title size=10", "Shop.view:2: size=10 takes 2 numbers"},
+      {"modal", "not a part: write it as modal=... in the view's line"},
+      {"title\n  title", "Shop.view:3: 'title' is there already"},
+      {"shelf\n    Text", "below this list stands its cell, ShopCell, alone"},
+      {"title text=\"open", "Shop.view:2: "},
+      {"      title", "Shop.view:2: "},
+  };
+  for (const auto& [line, told] : cases) {
+    EXPECT_THAT(ErrorOf(line), testing::HasSubstr(std::string(told))) << line;
+  }
+}
+
+}  // namespace
+}  // namespace engine

@@ -60,7 +60,6 @@ struct PictureLook {
   PictureFill fill;
 };
 
-// Pending
 class Painter {
  public:
   // Needs the run's open window.
@@ -104,8 +103,11 @@ class Painter {
   // Nothing is drawn outside of the rectangle, nor of those that clip already.
   void Clip(const Rect& rect, float radius = 0);
   void Fade(float alpha);
-  // Grows and turns what follows about a point.
+  // Grows what follows about a point and turns it counter-clockwise.
   void Transform(Vec2 pivot, Vec2 scale, float degrees = 0);
+  // What follows is in the coordinates of this matrix instead of the canvas's own: UI objects paint round
+  // their pivot. (Asked for by the lead: engine/ui paints through it, within a Scope. Clip follows it too.)
+  void SetTransform(const Mat4& toCanvas);
 
   // What the last frame cost.
   struct Cost {

@@ -8,13 +8,12 @@
 #include <unordered_map>
 #include <vector>
 
-#include "engine/render/Image.h"
+#include "engine/render/Bitmap.h"
 
 namespace engine {
 
 enum class PictureId : uint32_t { None };
 
-// Pending
 class Pictures {
  public:
   // The same name always has the same id. The picture is fetched when it is first needed: a file of that
@@ -22,17 +21,17 @@ class Pictures {
   PictureId Find(std::string_view name);
 
   // A picture from memory, in place of any other of that name. An empty image becomes the placeholder.
-  PictureId Add(std::string_view name, Image image);
+  PictureId Add(std::string_view name, Bitmap image);
   // Frees the pixels. Whoever draws it again makes it be fetched again.
   void Forget(PictureId id);
 
   // Draws the icon of that name, or returns an empty image. Icons are stickers: they get a white edge and a
   // shadow.
-  void SetMaker(std::function<Image(std::string_view name)> maker) { maker_ = std::move(maker); }
+  void SetMaker(std::function<Bitmap(std::string_view name)> maker) { maker_ = std::move(maker); }
 
   struct Picture {
     std::string name;
-    Image image;  // empty until it is needed
+    Bitmap image;  // empty until it is needed
     bool sticker = false;
     uint32_t version = 0;  // grows whenever the image changes
   };
@@ -43,11 +42,11 @@ class Pictures {
     using is_transparent = void;
     size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
   };
-  void Fetch(Picture& picture);
+  void Fetch(PictureId id);
 
   std::vector<Picture> pictures_{Picture()};
   std::unordered_map<std::string, PictureId, Hash, std::equal_to<>> ids_;
-  std::function<Image(std::string_view)> maker_;
+  std::function<Bitmap(std::string_view)> maker_;
 };
 
 }  // namespace engine

@@ -1,0 +1,327 @@
+#include "engine/render/Painter.h"
+
+#include "engine/core/Run.h"
+#include "engine/platform/Window.h"
+#include "engine/render/ShapeBatch.h"
+#include "engine/render/SpriteCache.h"
+
+namespace engine {
+namespace {
+
+constexpr float kStickerEdge = 3.5f;
+constexpr Rect kNoClip{-Shape::kEverywhere, -Shape::kEverywhere, 2 * Shape::kEverywhere,
+                       2 * Shape::kEverywhere};
+
+}  // namespace
+
+struct Painter::Data {
+  struct State {
+    Vec2 right{1, 0}, up{0, 1}, move{0};  // from the canvas as it is to the canvas as it is seen
+    float alpha = 1;
+    Rect clip = kNoClip;  // in pixels, as is the window
+    float clipRadius = 0;
+    Rect window;  // what `clip` has no room for: changing it parts batches
+
+    bool IsPlain() const { return right == Vec2(1, 0) && up == Vec2(0, 1); }
+  };
+
+  Vec2 ToScreen(Vec2 p) const {
+    return (state.right * p.x + state.up * p.y + state.move - Vec2(canvas.x, canvas.y)) * scale;
+  }
+  // Of the upright box round it.
+  Vec2 SizeOnScreen(const Rect& rect) const {
+    return (glm::abs(state.right) * rect.width + glm::abs(state.up) * rect.height) * scale;
+  }
+  // How much finer than the canvas sprites are drawn, in steps of half an octave: a button that swells for a
+  // moment needs no new letters.
+  float Fineness() const {
+    if (state.IsPlain()) return 1;
+    const float zoom = std::sqrt(std::max(glm::length(state.right) * glm::length(state.up), 1e-4f));
+    return std::exp2(std::ceil(std::log2(zoom) * 2 - 0.35f) / 2);
+  }
+
+  Shape BoxShape(const Rect& rect, const Corners& corners) const;
+  void AddPicture(const gl::Texture& texture, Vec2 low, Vec2 high, Rect rect, const PictureLook& look,
+                  float softness = 1);
+  void AddSliced(const gl::Texture& texture, Vec2 low, Vec2 high, Vec2 natural, const Rect& rect,
+                 const PictureLook& look);
+  void AddGlyph(const SpriteCache::Sprite& sprite, Vec2 pen, Color color);
+  void AddGlyphs(const TextLayout& text, Vec2 corner, const TextLook& look, bool outline);
+  void Add(Shape& shape, const Fill& fill, const gl::Texture& texture);
+  // Whether any of what reaches so far round a point of the screen can be seen.
+  bool Sees(Vec2 center, Vec2 reach) const {
+    const Rect bounds{center.x - reach.x, center.y - reach.y, 2 * reach.x, 2 * reach.y};
+    return state.alpha > 0 && bounds.Overlaps(state.clip) && bounds.Overlaps(state.window);
+  }
+  template <class Find>
+  const SpriteCache::Sprite* MakeRoomFor(Find find);
+
+  SpriteCache cache;
+  ShapeBatch batch;
+  Rect canvas;
+  float scale = 1;
+  State state;
+  std::vector<State> kept;
+  bool cleared = false;  // the cache, in this frame
+};
+
+Painter::Painter() {
+  Run::Get<Window>();  // outlives everything that is drawn in it
+  data_ = std::make_unique<Data>();
+}
+Painter::~Painter() = default;
+
+void Painter::Begin(const gl::Framebuffer& target, const Rect& canvas) {
+  data_->batch.Begin(target);
+  data_->canvas = canvas;
+  data_->scale = static_cast<float>(target.Size().x) / canvas.width;
+  data_->state = {};
+  data_->state.window = {0, 0, static_cast<float>(target.Size().x), static_cast<float>(target.Size().y)};
+  data_->cleared = false;
+}
+
+void Painter::End() { data_->batch.Flush(); }
+
+Painter::Cost Painter::LastCost() const { return {data_->batch.ShapeCount(), data_->batch.BatchCount()}; }
+
+void Painter::Data::Add(Shape& shape, const Fill& fill, const gl::Texture& texture) {
+  const Vec2 reach =
+      glm::abs(shape.right * shape.half.x) + glm::abs(shape.up * shape.half.y) + shape.softness;
+  if (shape.half.x <= 0 || shape.half.y <= 0 || !Sees(shape.center, reach)) return;
+  shape.clipCenter = state.clip.Center();
+  shape.clipHalf = state.clip.Size() / 2.f;
+  shape.clipRadius = state.clipRadius;
+  shape.SetColors(fill.top, fill.bottom, state.alpha);
+  batch.Add(shape, texture, state.window);
+}
+
+Shape Painter::Data::BoxShape(const Rect& rect, const Corners& c) const {
+  Shape shape;
+  shape.center = ToScreen(rect.Center());
+  shape.half = rect.Size() * (scale / 2);
+  shape.right = state.right;
+  shape.up = state.up;
+  const float largest = std::min(shape.half.x, shape.half.y);
+  shape.corners = glm::min(Vec4(c.topLeft, c.topRight, c.bottomRight, c.bottomLeft) * scale, largest);
+  shape.low = shape.high = cache.White();
+  return shape;
+}
+
+void Painter::Box(const Rect& rect, const Corners& corners, const Fill& fill) {
+  Shape shape = data_->BoxShape(rect, corners);
+  data_->Add(shape, fill, data_->cache.Texture());
+}
+
+void Painter::Frame(const Rect& rect, const Corners& corners, float width, const Fill& fill) {
+  Shape shape = data_->BoxShape(rect, corners);
+  shape.edge = width * data_->scale;
+  data_->Add(shape, fill, data_->cache.Texture());
+}
+
+void Painter::Shadow(const Rect& rect, float radius, float blur, Color color) {
+  Shape shape = data_->BoxShape(rect, radius + blur / 2);
+  shape.softness = std::max(2 * blur * data_->scale, 1.f);
+  data_->Add(shape, color, data_->cache.Texture());
+}
+
+void Painter::Ring(Vec2 center, float radius, float width, const Fill& fill, float start, float length) {
+  if (length <= 0) return;
+  Shape shape = data_->BoxShape({center.x - radius, center.y - radius, 2 * radius, 2 * radius}, radius);
+  shape.edge = width * data_->scale;
+  shape.Slice(Vec2(0), start, length);
+  data_->Add(shape, fill, data_->cache.Texture());
+}
+
+void Painter::Line(Vec2 from, Vec2 to, float width, Color color) {
+  const Vec2 center = (from + to) / 2.f;
+  const float length = glm::distance(from, to) + width;
+  Scope keep(*this);
+  Transform(center, Vec2(1), glm::degrees(std::atan2(to.y - from.y, to.x - from.x)));
+  Box({center.x - length / 2, center.y - width / 2, length, width}, width / 2, color);
+}
+
+// What `find` returns is null when the cache is full: then everything that needs it is drawn, and it starts
+// afresh.
+template <class Find>
+const SpriteCache::Sprite* Painter::Data::MakeRoomFor(Find find) {
+  if (const SpriteCache::Sprite* sprite = find()) return sprite;
+  batch.Flush();
+  cache.Clear(cleared);
+  cleared = true;
+  return find();
+}
+
+void Painter::Data::AddGlyph(const SpriteCache::Sprite& sprite, Vec2 pen, Color color) {
+  if (sprite.size.x == 0) return;
+  Shape shape;
+  shape.right = state.right;
+  shape.up = state.up;
+  const float pixel = 1 / Fineness();
+  const Vec2 middle = (Vec2(sprite.corner) + Vec2(sprite.size) / 2.f) * pixel;
+  shape.half = Vec2(sprite.size) * (pixel / 2);
+  shape.center = pen + state.right * middle.x + state.up * middle.y;
+  shape.low = sprite.low;
+  shape.high = sprite.high;
+  Add(shape, color, cache.Texture());
+}
+
+void Painter::Text(const TextLayout& text, Vec2 corner, const TextLook& look) {
+  if (look.outlineWidth > 0) data_->AddGlyphs(text, corner, look, true);
+  data_->AddGlyphs(text, corner, look, false);
+  for (const TextLayout::Sign& sign : text.Signs()) {
+    if (sign.picture < 0) continue;
+    const Vec2 low = corner + sign.pen;
+    const std::string& name = text.Pictures()[size_t(sign.picture)];
+    Picture(Run::Get<Pictures>().Find(name), {low.x, low.y, sign.size, sign.size});
+  }
+}
+
+void Painter::Data::AddGlyphs(const TextLayout& text, Vec2 corner, const TextLook& look, bool outline) {
+  const float fine = scale * Fineness();
+  const bool plain = state.IsPlain();
+  const float width = outline ? look.outlineWidth * fine : 0;
+  for (const TextLayout::Sign& sign : text.Signs()) {
+    if (sign.picture >= 0) continue;
+    Vec2 pen = ToScreen(corner + sign.pen);
+    if (!Sees(pen, Vec2(2 * sign.size * fine))) continue;
+    int quarter = 0;
+    if (plain) {  // letters stand on whole pixels, and between two of them at quarters
+      const float x = std::floor(pen.x * 4 + 0.5f) / 4;
+      quarter = static_cast<int>((x - std::floor(x)) * 4);
+      pen = {std::floor(x), std::round(pen.y)};
+    }
+    const auto* sprite =
+        MakeRoomFor([&] { return cache.FindGlyph(sign.font, sign.index, sign.size * fine, width, quarter); });
+    if (!sprite) continue;
+    if (!outline) {
+      AddGlyph(*sprite, pen, sign.color.value_or(look.color));
+      continue;
+    }
+    AddGlyph(*sprite, pen, look.outline);
+    if (look.drop > 0) AddGlyph(*sprite, pen - state.up * std::round(look.drop * scale), look.outline);
+  }
+}
+
+void Painter::Picture(PictureId id, const Rect& rect, const PictureLook& look) {
+  Data& d = *data_;
+  if (!d.Sees(d.ToScreen(rect.Center()), d.SizeOnScreen(rect))) return;
+  const float fine = d.scale * d.Fineness();
+  const Pictures::Picture& source = Run::Get<Pictures>().Get(id);
+  const Vec2 natural = look.slice > 0 ? Vec2(source.image.size) : rect.Size();
+  const IVec2 pixels(glm::round(natural * fine));
+  if (pixels.x <= 0 || pixels.y <= 0) return;
+  if (SpriteCache::IsLarge(pixels)) {
+    const gl::Texture& texture = d.cache.LargePicture(id);
+    return look.slice > 0 ? d.AddSliced(texture, Vec2(0), Vec2(1), natural, rect, look)
+                          : d.AddPicture(texture, Vec2(0), Vec2(1), rect, look);
+  }
+  const float edge = source.sticker ? kStickerEdge * fine : 0;
+  const auto* sprite = d.MakeRoomFor([&] { return d.cache.FindPicture(id, pixels, edge); });
+  if (!sprite) return;
+  if (look.slice > 0) return d.AddSliced(d.cache.Texture(), sprite->low, sprite->high, natural, rect, look);
+
+  // As large as it was made for, and on whole pixels: nothing blurs it.
+  Vec2 corner(rect.x, rect.y);
+  if (d.state.IsPlain()) corner += (glm::round(d.ToScreen(corner)) - d.ToScreen(corner)) / d.scale;
+  corner += Vec2(sprite->corner) / fine;
+  const Vec2 size = Vec2(sprite->size) / fine;
+  d.AddPicture(d.cache.Texture(), sprite->low, sprite->high, {corner.x, corner.y, size.x, size.y}, look);
+}
+
+void Painter::Picture(const gl::Texture& texture, const Rect& rect, const PictureLook& look) {
+  data_->AddPicture(texture, Vec2(0), Vec2(1), rect, look);
+}
+
+void Painter::Data::AddPicture(const gl::Texture& texture, Vec2 low, Vec2 high, Rect rect,
+                               const PictureLook& look, float softness) {
+  const PictureFill& fill = look.fill;
+  const float amount = std::clamp(fill.amount, 0.f, 1.f);
+  using Way = PictureFill::Way;
+  if (fill.way == Way::Horizontal || fill.way == Way::Vertical) {
+    const int axis = fill.way == Way::Vertical;
+    float& start = axis ? rect.y : rect.x;
+    float& length = axis ? rect.height : rect.width;
+    const float hidden = 1 - amount;
+    (fill.origin ? low : high)[axis] += (high - low)[axis] * hidden * (fill.origin ? 1 : -1);
+    if (fill.origin) start += length * hidden;
+    length *= amount;
+  }
+  Shape shape = BoxShape(rect, look.radius);
+  if (fill.way >= Way::Radial90) {
+    // The point it turns about, by origin: lower left corner and bottom come first, then clockwise.
+    constexpr Vec2 kCorners[] = {{-1, -1}, {-1, 1}, {1, 1}, {1, -1}},
+                   kSides[] = {{0, -1}, {-1, 0}, {0, 1}, {1, 0}};
+    const auto origin = static_cast<size_t>(fill.origin & 3);
+    const float turn = static_cast<float>(origin) / 4;
+    Vec2 pivot(0);
+    float start = 0.5f + turn, whole = 1;
+    if (fill.way == Way::Radial90) pivot = kCorners[origin], start = turn, whole = 0.25f;
+    if (fill.way == Way::Radial180) pivot = kSides[origin], start = 0.75f + turn, whole = 0.5f;
+    const float length = whole * amount;
+    if (length <= 0) return;
+    if (length < 1)
+      shape.Slice(pivot * shape.half, fill.clockwise ? start : start + whole - length, length, shape.half);
+  }
+  shape.low = low;
+  shape.high = high;
+  shape.grey = look.grey;
+  shape.softness = softness;
+  Add(shape, look.tint, texture);
+}
+
+void Painter::Data::AddSliced(const gl::Texture& texture, Vec2 low, Vec2 high, Vec2 natural, const Rect& rect,
+                              const PictureLook& look) {
+  constexpr float kHard = 0.01f;  // soft edges would show where the parts meet
+  const float slice = std::min({look.slice, rect.width / 2, rect.height / 2});
+  const Vec2 inner = Vec2(look.slice) / natural * (high - low);
+  const float x[] = {rect.x, rect.x + slice, rect.Right() - slice, rect.Right()};
+  const float y[] = {rect.y, rect.y + slice, rect.Top() - slice, rect.Top()};
+  const Vec2 part[] = {low, low + inner, high - inner, high};
+  for (int row = 0; row < 3; ++row) {
+    for (int column = 0; column < 3; ++column) {
+      AddPicture(texture, {part[column].x, part[row].y}, {part[column + 1].x, part[row + 1].y},
+                 {x[column], y[row], x[column + 1] - x[column], y[row + 1] - y[row]},
+                 {.tint = look.tint, .grey = look.grey}, kHard);
+    }
+  }
+}
+
+Painter::Scope::Scope(Painter& painter) : painter_(painter) {
+  painter.data_->kept.push_back(painter.data_->state);
+}
+
+Painter::Scope::~Scope() {
+  painter_.data_->state = painter_.data_->kept.back();
+  painter_.data_->kept.pop_back();
+}
+
+void Painter::Fade(float alpha) { data_->state.alpha *= alpha; }
+
+void Painter::Transform(Vec2 pivot, Vec2 scale, float degrees) {
+  Data::State& s = data_->state;
+  const float angle = glm::radians(degrees);
+  const Vec2 right = Vec2(std::cos(angle), std::sin(angle)) * scale.x;
+  const Vec2 up = Vec2(-std::sin(angle), std::cos(angle)) * scale.y;
+  const Vec2 move = pivot - right * pivot.x - up * pivot.y;
+  const auto turn = [&](Vec2 v) { return s.right * v.x + s.up * v.y; };
+  s = {turn(right), turn(up), s.move + turn(move), s.alpha, s.clip, s.clipRadius, s.window};
+}
+
+void Painter::Clip(const Rect& rect, float radius) {
+  Data::State& s = data_->state;
+  // Turned clips hide what lies outside of the upright box round them.
+  const Vec2 center = data_->ToScreen(rect.Center());
+  const Vec2 half = data_->SizeOnScreen(rect) / 2.f;
+  const Rect clip{center.x - half.x, center.y - half.y, 2 * half.x, 2 * half.y};
+  if (radius <= 0 && s.clipRadius > 0) {
+    s.window = s.window.Intersect(clip);
+  } else if (radius <= 0) {
+    s.clip = s.clip.Intersect(clip);
+  } else {
+    if (s.clip != kNoClip) s.window = s.window.Intersect(s.clip);
+    s.clip = clip;
+    s.clipRadius = std::min(radius * data_->scale, std::min(half.x, half.y));
+  }
+}
+
+}  // namespace engine

@@ -1,0 +1,59 @@
+#include "engine/render/Pictures.h"
+
+#include <filesystem>
+
+#include "engine/core/Log.h"
+
+namespace engine {
+
+PictureId Pictures::Find(std::string_view name) {
+  if (const auto known = ids_.find(name); known != ids_.end()) return known->second;
+  const auto id = static_cast<PictureId>(pictures_.size());
+  pictures_.push_back({std::string(name)});
+  ids_.emplace(name, id);
+  return id;
+}
+
+PictureId Pictures::Add(std::string_view name, Bitmap image) {
+  const PictureId id = Find(name);
+  Picture& picture = pictures_[size_t(id)];
+  picture.image = image.IsEmpty() ? Bitmap::Missing() : std::move(image);
+  picture.sticker = false;
+  ++picture.version;
+  return id;
+}
+
+void Pictures::Forget(PictureId id) {
+  Picture& picture = pictures_[size_t(id)];
+  picture.image = {};
+  ++picture.version;
+}
+
+const Pictures::Picture& Pictures::Get(PictureId id) {
+  // The maker may ask for other pictures, which moves this one.
+  if (pictures_[size_t(id)].image.IsEmpty()) Fetch(id);
+  return pictures_[size_t(id)];
+}
+
+void Pictures::Fetch(PictureId id) {
+  const std::string name = pictures_[size_t(id)].name;
+  const std::filesystem::path file = std::filesystem::path(BUILTIN_ASSETS) / name;
+  Bitmap image;
+  bool sticker = false;
+  if (std::error_code none; std::filesystem::is_regular_file(file, none)) {
+    image = Bitmap::Load(file);
+  } else if (maker_) {
+    image = maker_(name);
+    sticker = !image.IsEmpty();
+  }
+  if (image.IsEmpty()) {
+    LogError("no picture {}: a placeholder stands in", name);
+    image = Bitmap::Missing();
+  }
+  Picture& picture = pictures_[size_t(id)];
+  picture.image = std::move(image);
+  picture.sticker = sticker;
+  ++picture.version;
+}
+
+}  // namespace engine

@@ -1,0 +1,136 @@
+#include "engine/render/Sticker.h"
+
+#include <algorithm>
+#include <cmath>
+
+#define STB_IMAGE_RESIZE_IMPLEMENTATION
+#define STB_IMAGE_RESIZE_STATIC
+#define STBIR_DEFAULT_FILTER_UPSAMPLE STBIR_FILTER_MITCHELL
+#pragma clang diagnostic push
+#pragma clang diagnostic ignored "-Wunused-function"
+#include <stb/stb_image_resize.h>
+#pragma clang diagnostic pop
+
+namespace engine {
+namespace {
+
+constexpr Color kEdge = Color::Hex(0xFFFDF6);
+constexpr Color kShadow = Color::Hex(0x2E1A33, 0.34f);
+
+// One number for each pixel, 0 to 1.
+struct Mask {
+  IVec2 size;
+  std::vector<float> values;
+
+  float At(int x, int y) const {
+    return x < 0 || y < 0 || x >= size.x || y >= size.y ? 0 : values[size_t(y) * size_t(size.x) + size_t(x)];
+  }
+};
+
+// Grows by a disc of that radius, its rim smooth.
+Mask Grow(const Mask& from, float radius) {
+  struct Step {
+    int x, y;
+    float weight;
+  };
+  std::vector<Step> disc;
+  const int reach = static_cast<int>(std::ceil(radius));
+  for (int y = -reach; y <= reach; ++y) {
+    for (int x = -reach; x <= reach; ++x) {
+      const float weight = std::min(radius + 0.5f - std::hypot(float(x), float(y)), 1.f);
+      if (weight > 0) disc.push_back({x, y, weight});
+    }
+  }
+  Mask grown{from.size, std::vector<float>(from.values.size())};
+  for (int y = 0; y < from.size.y; ++y) {
+    for (int x = 0; x < from.size.x; ++x) {
+      const float value = from.At(x, y);
+      if (value <= 0) continue;
+      for (const Step& step : disc) {
+        const int toX = x + step.x, toY = y + step.y;
+        if (toX < 0 || toY < 0 || toX >= from.size.x || toY >= from.size.y) continue;
+        float& to = grown.values[size_t(toY) * size_t(from.size.x) + size_t(toX)];
+        to = std::max(to, value * step.weight);
+      }
+    }
+  }
+  return grown;
+}
+
+// Two passes of a running mean in each direction come close to a true blur.
+void Blur(Mask& mask, int radius) {
+  std::vector<float> line;
+  const auto run = [&](size_t start, size_t stride, int length) {
+    line.resize(size_t(length));
+    for (int pass = 0; pass < 2; ++pass) {
+      for (int i = 0; i < length; ++i) line[size_t(i)] = mask.values[start + size_t(i) * stride];
+      float sum = 0;
+      for (int i = -radius; i < length; ++i) {
+        if (i + radius < length) sum += line[size_t(i + radius)];
+        if (i - radius - 1 >= 0) sum -= line[size_t(i - radius - 1)];
+        if (i >= 0) mask.values[start + size_t(i) * stride] = std::max(sum, 0.f) / float(2 * radius + 1);
+      }
+    }
+  };
+  for (int y = 0; y < mask.size.y; ++y) run(size_t(y) * size_t(mask.size.x), 1, mask.size.x);
+  for (int x = 0; x < mask.size.x; ++x) run(size_t(x), size_t(mask.size.x), mask.size.y);
+}
+
+int BlurRadius(float edge) { return std::max(1, static_cast<int>(std::lround(edge * 0.5f))); }
+IVec2 ShadowStep(float edge) { return {std::lround(edge * 0.7f), -std::lround(edge * 1.2f)}; }
+
+}  // namespace
+
+Bitmap Resize(const Bitmap& image, IVec2 size) {
+  if (image.size == size) return image;
+  Bitmap out{size, std::vector<uint8_t>(size_t(size.x) * size_t(size.y) * 4)};
+  stbir_resize_uint8_srgb(image.pixels.data(), image.size.x, image.size.y, 0, out.pixels.data(), size.x,
+                          size.y, 0, 4, 3, 0);
+  return out;
+}
+
+int StickerMargin(float edge) {
+  return static_cast<int>(std::ceil(edge)) - ShadowStep(edge).y + 2 * BlurRadius(edge);
+}
+
+Bitmap MakeSticker(const Bitmap& icon, float edge) {
+  const int margin = StickerMargin(edge);
+  const IVec2 size = icon.size + 2 * margin;
+  Mask shape{size, std::vector<float>(size_t(size.x) * size_t(size.y))};
+  for (int y = 0; y < icon.size.y; ++y) {
+    for (int x = 0; x < icon.size.x; ++x) {
+      shape.values[size_t(y + margin) * size_t(size.x) + size_t(x + margin)] =
+          icon.pixels[(size_t(y) * size_t(icon.size.x) + size_t(x)) * 4 + 3] / 255.f;
+    }
+  }
+  const Mask rim = Grow(shape, edge);
+  Mask shadow = rim;
+  Blur(shadow, BlurRadius(edge));
+
+  const IVec2 step = ShadowStep(edge);
+  Bitmap sticker{size, std::vector<uint8_t>(size_t(size.x) * size_t(size.y) * 4)};
+  for (int y = 0; y < size.y; ++y) {
+    for (int x = 0; x < size.x; ++x) {
+      // Each layer covers those below it; colours are weighted by alpha until the end.
+      float alpha = shadow.At(x - step.x, y - step.y) * kShadow.a;
+      Vec3 color = Vec3(kShadow.r, kShadow.g, kShadow.b) * alpha;
+      const auto cover = [&](Vec3 with, float by) {
+        color = color * (1 - by) + with * by;
+        alpha = alpha * (1 - by) + by;
+      };
+      cover({kEdge.r, kEdge.g, kEdge.b}, rim.At(x, y));
+      if (const float own = shape.At(x, y); own > 0) {
+        const uint8_t* pixel =
+            &icon.pixels[(size_t(y - margin) * size_t(icon.size.x) + size_t(x - margin)) * 4];
+        cover(Vec3(pixel[0], pixel[1], pixel[2]) / 255.f, own);
+      }
+      uint8_t* out = &sticker.pixels[(size_t(y) * size_t(size.x) + size_t(x)) * 4];
+      if (alpha <= 0) continue;
+      for (int i = 0; i < 3; ++i) out[i] = static_cast<uint8_t>(std::lround(color[i] / alpha * 255));
+      out[3] = static_cast<uint8_t>(std::lround(alpha * 255));
+    }
+  }
+  return sticker;
+}
+
+}  // namespace engine

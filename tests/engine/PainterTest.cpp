@@ -1,0 +1,120 @@
+#include "engine/render/Painter.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "engine/platform/Window.h"
+#include "engine/render/Gl.h"
+
+namespace engine {
+namespace {
+
+constexpr Color kRed = Color::Hex(0xFF0000);
+
+// Draws on black, 100 by 100 canvas units on 200 by 200 pixels.
+struct PainterTest : testing::Test {
+  engine::Run run;
+  std::optional<gl::Framebuffer> target;
+  Bitmap seen;
+
+  void SetUp() override {
+    ASSERT_TRUE(run.Get<Window>().Open({.size = {200, 200}, .headless = true}));
+    target.emplace(IVec2(200), gl::Format::Rgba8);
+  }
+  template <class Drawing>
+  void Draw(Drawing draw) {
+    Painter& painter = run.Get<Painter>();
+    painter.Begin(*target, {0, 0, 100, 100});
+    painter.Box({0, 0, 100, 100}, 0, Color::Hex(0));
+    draw(painter);
+    painter.End();
+    seen = target->Read();
+  }
+  int RedAt(Vec2 p) const { return seen.pixels[(size_t(p.y * 2) * 200 + size_t(p.x * 2)) * 4]; }
+  bool IsRed(Vec2 p) const { return RedAt(p) > 250; }
+};
+
+TEST_F(PainterTest, ShapesKeepToTheirClipAlphaAndTransform) {
+  Draw([](Painter& p) {
+    {
+      Painter::Scope outer(p);
+      p.Clip({10, 10, 40, 40}, 20);
+      p.Fade(0.5f);
+      {
+        Painter::Scope inner(p);
+        p.Clip({0, 0, 100, 30});
+        p.Box({0, 0, 100, 100}, 0, kRed);
+      }
+    }
+    Painter::Scope turned(p);
+    p.Transform({80, 80}, {2, 1}, 90);
+    p.Box({76, 78, 8, 4}, 0, kRed);
+  });
+  EXPECT_NEAR(RedAt({30, 20}), 128, 2);
+  EXPECT_EQ(RedAt({12, 12}), 0) << "the outer clip's round corner";
+  EXPECT_EQ(RedAt({30, 35}), 0) << "above the inner clip";
+  EXPECT_EQ(RedAt({60, 20}), 0);
+  EXPECT_TRUE(IsRed({80, 87})) << "twice as long, and upright";
+  EXPECT_EQ(RedAt({84, 80}), 0);
+}
+
+TEST_F(PainterTest, PicturesFillFromTheSideTheyAreToldTo) {
+  const PictureId red = run.Get<Pictures>().Add("red", {{1, 1}, {255, 0, 0, 255}});
+  using Way = PictureFill::Way;
+  // Which of the four quarters are seen: lower left, upper left, upper right, lower right.
+  const struct {
+    PictureFill fill;
+    const char* quarters;
+  } cases[] = {
+      {{}, "1111"},
+      {{Way::Horizontal, 0.5f}, "1100"},
+      {{Way::Horizontal, 0.5f, 1}, "0011"},
+      {{Way::Vertical, 0.5f}, "1001"},
+      {{Way::Vertical, 0.5f, 1}, "0110"},
+      {{Way::Radial360, 0.25f, 0}, "1000"},
+      {{Way::Radial360, 0.75f, 2}, "1011"},
+      {{Way::Radial360, 0.25f, 2, false}, "0100"},
+      {{Way::Radial180, 0.5f, 0}, "1100"},
+      {{Way::Radial180, 0.5f, 1, false}, "1001"},
+      {{Way::Radial90, 0.5f, 0}, "1110"},
+      {{Way::Radial360, 0, 2}, "0000"},
+  };
+  for (const auto& c : cases) {
+    Draw([&](Painter& p) { p.Picture(red, {20, 20, 60, 60}, {.fill = c.fill}); });
+    std::string quarters;
+    for (Vec2 at : {Vec2(30, 40), Vec2(30, 70), Vec2(60, 70), Vec2(60, 30)})
+      quarters += IsRed(at) ? '1' : '0';
+    EXPECT_EQ(quarters, c.quarters) << int(c.fill.way) << " from " << c.fill.origin;
+  }
+}
+
+TEST_F(PainterTest, MissingAndBrokenPicturesAreNamedAndReplaced) {
+  LogCapture log;
+  Pictures& pictures = run.Get<Pictures>();
+  const PictureId missing = pictures.Find("Icons/Corn");
+  const std::vector<uint8_t> noise{1, 2, 3};
+  const PictureId broken = pictures.Add("avatar", Bitmap::Decode(noise, "avatar"));
+  for (PictureId id : {missing, broken}) {
+    Draw([&](Painter& p) { p.Picture(id, {10, 10, 80, 80}); });
+    EXPECT_GT(RedAt({20, 20}), 100);
+  }
+  EXPECT_TRUE(log.Has("Icons/Corn"));
+  EXPECT_TRUE(log.Has("avatar"));
+  EXPECT_EQ(log.Count(LogLevel::Error), 2) << "once each, not once a frame";
+}
+
+// More different letters than the card's texture holds at once.
+TEST_F(PainterTest, TextNeverRunsOutOfRoom) {
+  Draw([](Painter& p) {
+    std::string text;
+    for (char32_t c = 0x4E00; c < 0x4E00 + 700; ++c) {
+      text = std::string{char(0xE0 | c >> 12), char(0x80 | (c >> 6 & 63)), char(0x80 | (c & 63))};
+      p.Text(TextLayout(text, {.size = 60}), {-20, 60}, {.color = Color::Hex(0)});
+    }
+    p.Text(TextLayout("■■", {.size = 60}), {0, 90}, {.color = kRed});
+  });
+  EXPECT_TRUE(IsRed({30, 55}));
+  EXPECT_GE(run.Get<Painter>().LastCost().batches, 2);
+}
+
+}  // namespace
+}  // namespace engine

@@ -21,23 +21,33 @@ struct Painter::Data {
     Rect clip = kNoClip;  // in pixels, as is the window
     float clipRadius = 0;
     Rect window;  // what `clip` has no room for: changing it parts batches
+    float zoom = 1;
+    bool sharp = true;
+    float fineness = 1;  // the zoom that sprites are made for
 
-    bool IsPlain() const { return right == Vec2(1, 0) && up == Vec2(0, 1); }
+    // Neither turned nor stretched to one side.
+    bool IsUpright() const { return right.y == 0 && up.x == 0 && right.x == up.y && up.y > 0; }
   };
 
   Vec2 ToScreen(Vec2 p) const {
     return (state.right * p.x + state.up * p.y + state.move - Vec2(canvas.x, canvas.y)) * scale;
   }
+  // How many of them a unit measures.
+  float Pixels() const { return scale * state.zoom; }
   // Of the upright box round it.
   Vec2 SizeOnScreen(const Rect& rect) const {
     return (glm::abs(state.right) * rect.width + glm::abs(state.up) * rect.height) * scale;
   }
-  // How much finer than the canvas sprites are drawn, in steps of half an octave: a button that swells for a
-  // moment needs no new letters.
-  float Fineness() const {
-    if (state.IsPlain()) return 1;
+  // What keeps its zoom is drawn sharply, on whole pixels.
+  void ZoomChanged() {
     const float zoom = std::sqrt(std::max(glm::length(state.right) * glm::length(state.up), 1e-4f));
-    return std::exp2(std::ceil(std::log2(zoom) * 2 - 0.35f) / 2);
+    const auto same = [&](float other) { return std::abs(other - zoom) < 1e-4f * zoom; };
+    if (std::none_of(zooms.begin(), zooms.end(), same)) zooms.push_back(zoom);
+    const bool steady = lastZooms.empty() || std::any_of(lastZooms.begin(), lastZooms.end(), same);
+    state.zoom = zoom;
+    state.sharp = steady && state.IsUpright();
+    // Steps of half an octave, so that a button that swells for a moment needs no new letters.
+    state.fineness = state.sharp ? zoom : std::exp2(std::ceil(std::log2(zoom) * 2 - 0.35f) / 2);
   }
 
   Shape BoxShape(const Rect& rect, const Corners& corners) const;
@@ -62,7 +72,8 @@ struct Painter::Data {
   float scale = 1;
   State state;
   std::vector<State> kept;
-  bool cleared = false;  // the cache, in this frame
+  bool cleared = false;                 // the cache, in this frame
+  std::vector<float> zooms, lastZooms;  // that this frame and the last one asked for
 };
 
 Painter::Painter() {
@@ -78,6 +89,7 @@ void Painter::Begin(const gl::Framebuffer& target, const Rect& canvas) {
   data_->state = {};
   data_->state.window = {0, 0, static_cast<float>(target.Size().x), static_cast<float>(target.Size().y)};
   data_->cleared = false;
+  data_->lastZooms = std::exchange(data_->zooms, {1.f});
 }
 
 void Painter::End() { data_->batch.Flush(); }
@@ -98,11 +110,11 @@ void Painter::Data::Add(Shape& shape, const Fill& fill, const gl::Texture& textu
 Shape Painter::Data::BoxShape(const Rect& rect, const Corners& c) const {
   Shape shape;
   shape.center = ToScreen(rect.Center());
-  shape.half = rect.Size() * (scale / 2);
-  shape.right = state.right;
-  shape.up = state.up;
+  shape.half = rect.Size() * (Pixels() / 2);
+  shape.right = state.right / state.zoom;
+  shape.up = state.up / state.zoom;
   const float largest = std::min(shape.half.x, shape.half.y);
-  shape.corners = glm::min(Vec4(c.topLeft, c.topRight, c.bottomRight, c.bottomLeft) * scale, largest);
+  shape.corners = glm::min(Vec4(c.topLeft, c.topRight, c.bottomRight, c.bottomLeft) * Pixels(), largest);
   shape.low = shape.high = cache.White();
   return shape;
 }
@@ -114,20 +126,20 @@ void Painter::Box(const Rect& rect, const Corners& corners, const Fill& fill) {
 
 void Painter::Frame(const Rect& rect, const Corners& corners, float width, const Fill& fill) {
   Shape shape = data_->BoxShape(rect, corners);
-  shape.edge = width * data_->scale;
+  shape.edge = width * data_->Pixels();
   data_->Add(shape, fill, data_->cache.Texture());
 }
 
 void Painter::Shadow(const Rect& rect, float radius, float blur, Color color) {
   Shape shape = data_->BoxShape(rect, radius + blur / 2);
-  shape.softness = std::max(2 * blur * data_->scale, 1.f);
+  shape.softness = std::max(2 * blur * data_->Pixels(), 1.f);
   data_->Add(shape, color, data_->cache.Texture());
 }
 
 void Painter::Ring(Vec2 center, float radius, float width, const Fill& fill, float start, float length) {
   if (length <= 0) return;
   Shape shape = data_->BoxShape({center.x - radius, center.y - radius, 2 * radius, 2 * radius}, radius);
-  shape.edge = width * data_->scale;
+  shape.edge = width * data_->Pixels();
   shape.Slice(Vec2(0), start, length);
   data_->Add(shape, fill, data_->cache.Texture());
 }
@@ -154,12 +166,12 @@ const SpriteCache::Sprite* Painter::Data::MakeRoomFor(Find find) {
 void Painter::Data::AddGlyph(const SpriteCache::Sprite& sprite, Vec2 pen, Color color) {
   if (sprite.size.x == 0) return;
   Shape shape;
-  shape.right = state.right;
-  shape.up = state.up;
-  const float pixel = 1 / Fineness();
+  shape.right = state.right / state.zoom;
+  shape.up = state.up / state.zoom;
+  const float pixel = state.zoom / state.fineness;
   const Vec2 middle = (Vec2(sprite.corner) + Vec2(sprite.size) / 2.f) * pixel;
   shape.half = Vec2(sprite.size) * (pixel / 2);
-  shape.center = pen + state.right * middle.x + state.up * middle.y;
+  shape.center = pen + shape.right * middle.x + shape.up * middle.y;
   shape.low = sprite.low;
   shape.high = sprite.high;
   Add(shape, color, cache.Texture());
@@ -177,8 +189,8 @@ void Painter::Text(const TextLayout& text, Vec2 corner, const TextLook& look) {
 }
 
 void Painter::Data::AddGlyphs(const TextLayout& text, Vec2 corner, const TextLook& look, bool outline) {
-  const float fine = scale * Fineness();
-  const bool plain = state.IsPlain();
+  const float fine = scale * state.fineness;
+  const bool plain = state.sharp;
   const float width = outline ? look.outlineWidth * fine : 0;
   for (const TextLayout::Sign& sign : text.Signs()) {
     if (sign.picture >= 0) continue;
@@ -198,14 +210,15 @@ void Painter::Data::AddGlyphs(const TextLayout& text, Vec2 corner, const TextLoo
       continue;
     }
     AddGlyph(*sprite, pen, look.outline);
-    if (look.drop > 0) AddGlyph(*sprite, pen - state.up * std::round(look.drop * scale), look.outline);
+    if (look.drop > 0)
+      AddGlyph(*sprite, pen - state.up / state.zoom * std::round(look.drop * Pixels()), look.outline);
   }
 }
 
 void Painter::Picture(PictureId id, const Rect& rect, const PictureLook& look) {
   Data& d = *data_;
   if (!d.Sees(d.ToScreen(rect.Center()), d.SizeOnScreen(rect))) return;
-  const float fine = d.scale * d.Fineness();
+  const float fine = d.scale * d.state.fineness;
   const Pictures::Picture& source = Run::Get<Pictures>().Get(id);
   const Vec2 natural = look.slice > 0 ? Vec2(source.image.size) : rect.Size();
   const IVec2 pixels(glm::round(natural * fine));
@@ -222,7 +235,7 @@ void Painter::Picture(PictureId id, const Rect& rect, const PictureLook& look) {
 
   // As large as it was made for, and on whole pixels: nothing blurs it.
   Vec2 corner(rect.x, rect.y);
-  if (d.state.IsPlain()) corner += (glm::round(d.ToScreen(corner)) - d.ToScreen(corner)) / d.scale;
+  if (d.state.sharp) corner += (glm::round(d.ToScreen(corner)) - d.ToScreen(corner)) / fine;
   corner += Vec2(sprite->corner) / fine;
   const Vec2 size = Vec2(sprite->size) / fine;
   d.AddPicture(d.cache.Texture(), sprite->low, sprite->high, {corner.x, corner.y, size.x, size.y}, look);
@@ -304,7 +317,19 @@ void Painter::Transform(Vec2 pivot, Vec2 scale, float degrees) {
   const Vec2 up = Vec2(-std::sin(angle), std::cos(angle)) * scale.y;
   const Vec2 move = pivot - right * pivot.x - up * pivot.y;
   const auto turn = [&](Vec2 v) { return s.right * v.x + s.up * v.y; };
-  s = {turn(right), turn(up), s.move + turn(move), s.alpha, s.clip, s.clipRadius, s.window};
+  s.move += turn(move);
+  const Vec2 newRight = turn(right);
+  s.up = turn(up);
+  s.right = newRight;
+  data_->ZoomChanged();
+}
+
+void Painter::SetTransform(const Mat4& toCanvas) {
+  Data::State& s = data_->state;
+  s.right = toCanvas[0];
+  s.up = toCanvas[1];
+  s.move = toCanvas[3];
+  data_->ZoomChanged();
 }
 
 void Painter::Clip(const Rect& rect, float radius) {
@@ -320,7 +345,7 @@ void Painter::Clip(const Rect& rect, float radius) {
   } else {
     if (s.clip != kNoClip) s.window = s.window.Intersect(s.clip);
     s.clip = clip;
-    s.clipRadius = std::min(radius * data_->scale, std::min(half.x, half.y));
+    s.clipRadius = std::min(radius * data_->Pixels(), std::min(half.x, half.y));
   }
 }
 

@@ -18,55 +18,54 @@ layout(location = 8) in vec4 top;
 layout(location = 9) in vec4 bottom;
 uniform vec2 screen;
 
-out vec2 local, pixel, uv;
+// What changes evenly over the shape is worked out here: there are far more pixels than corners.
+out vec4 inBox;   // the place in it, and how far beyond the two sides of its slice
+out vec4 inClip;  // the place in the clip, and in the texture
 out vec4 color;
-flat out vec2 size;
-flat out vec4 boxCorners, clipBox, boxEdge, sides;
-flat out vec3 sideCut;
+flat out vec4 boxCorners, boxEdge, clipEdge;  // half size, edge, 1 / softness; half size, radius, greyness
+flat out float slice;
 
 void main() {
   vec2 corner = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2. - 1.;
-  size = place.zw;
-  local = corner * (size + edge.z * .5 + .5);
-  pixel = place.xy + local.x * axes.xy + local.y * axes.zw;
+  vec2 size = place.zw;
+  vec2 local = corner * (size + edge.z * .5 + .5);
+  vec2 pixel = place.xy + local.x * axes.xy + local.y * axes.zw;
   gl_Position = vec4(pixel / screen * 2. - 1., 0, 1);
   vec2 along = local / max(size, .001) * .5 + .5;
-  uv = mix(part.xy, part.zw, along);
+  inBox = vec4(local, dot(local, wedge.xy) - cut.x, dot(local, wedge.zw) - cut.y);
+  inClip = vec4(pixel - clip.xy, mix(part.xy, part.zw, along));
   color = mix(bottom, top, along.y);
+  color.rgb *= color.a;
   boxCorners = corners;
-  clipBox = clip;
-  boxEdge = edge;
-  sides = wedge;
-  sideCut = cut;
+  boxEdge = vec4(size, edge.y * .5, 1. / edge.z);
+  clipEdge = vec4(clip.zw - edge.x, edge.x, edge.w);
+  slice = cut.z;
 }
 )";
 
 inline constexpr std::string_view kPainterFragment = R"(
-in vec2 local, pixel, uv;
-in vec4 color;
-flat in vec2 size;
-flat in vec4 boxCorners, clipBox, boxEdge, sides;
-flat in vec3 sideCut;
+in vec4 inBox, inClip, color;
+flat in vec4 boxCorners, boxEdge, clipEdge;
+flat in float slice;
 uniform sampler2D picture;
 out vec4 result;
 
-float BoxDistance(vec2 p, vec2 halfSize, float radius) {
-  vec2 q = abs(p) - halfSize + radius;
-  return length(max(q, 0.)) + min(max(q.x, q.y), 0.) - radius;
+float Distance(vec2 beyond, float radius) {
+  return length(max(beyond, 0.)) + min(max(beyond.x, beyond.y), 0.) - radius;
 }
 
 void main() {
-  vec2 pair = local.x < 0. ? boxCorners.xw : boxCorners.yz;
-  float distance = BoxDistance(local, size, local.y > 0. ? pair.x : pair.y);
-  distance = abs(distance + boxEdge.y * .5) - boxEdge.y * .5;
-  vec2 beyond = vec2(dot(local, sides.xy), dot(local, sides.zw)) - sideCut.xy;
-  distance = max(distance, sideCut.z > .5 ? max(beyond.x, beyond.y) : min(beyond.x, beyond.y));
-  float cover = clamp(.5 - distance / boxEdge.z, 0., 1.);
-  cover = boxEdge.z > 2. ? cover * cover * (3. - 2. * cover) : cover;
-  cover *= clamp(.5 - BoxDistance(pixel - clipBox.xy, clipBox.zw, boxEdge.x), 0., 1.);
+  vec2 pair = inBox.x < 0. ? boxCorners.xw : boxCorners.yz;
+  float radius = inBox.y > 0. ? pair.x : pair.y;
+  float distance = Distance(abs(inBox.xy) - boxEdge.xy + radius, radius);
+  distance = abs(distance + boxEdge.z) - boxEdge.z;
+  distance = max(distance, slice > .5 ? max(inBox.z, inBox.w) : min(inBox.z, inBox.w));
+  float cover = clamp(.5 - distance * boxEdge.w, 0., 1.);
+  cover = boxEdge.w < .5 ? cover * cover * (3. - 2. * cover) : cover;
+  cover *= clamp(.5 - Distance(abs(inClip.xy) - clipEdge.xy, clipEdge.z), 0., 1.);
 
-  vec4 seen = texture(picture, uv) * vec4(color.rgb, 1.) * color.a;
-  seen.rgb = mix(seen.rgb, vec3(dot(seen.rgb, vec3(.3, .6, .1))), boxEdge.w);
+  vec4 seen = texture(picture, inClip.zw) * color;
+  seen.rgb = mix(seen.rgb, vec3(dot(seen.rgb, vec3(.3, .6, .1))), clipEdge.w);
   result = seen * cover;
 }
 )";

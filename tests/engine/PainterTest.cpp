@@ -102,6 +102,26 @@ TEST_F(PainterTest, MissingAndBrokenPicturesAreNamedAndReplaced) {
   EXPECT_EQ(log.Count(LogLevel::Error), 2) << "once each, not once a frame";
 }
 
+// A canvas that is scaled to its window shows letters as sharp as if they had been made for it.
+TEST_F(PainterTest, TextIsMadeForTheScaleOfItsCanvas) {
+  const TextLayout large("Ripe 48", {.size = 30}), small("Ripe 48", {.size = 20});
+  Draw([&](Painter& p) { p.Text(large, {3, 60}, {.color = kRed}); });
+  const Bitmap expected = seen;
+  const Mat4 canvas = glm::scale(Mat4(1), Vec3(1.5f, 1.5f, 1));
+  for (int frame = 0; frame < 2; ++frame) {
+    Draw([&](Painter& p) {
+      Painter::Scope scope(p);
+      p.SetTransform(canvas);
+      p.Text(small, {2, 40}, {.color = kRed});
+    });
+  }
+  int differ = 0;
+  for (size_t i = 0; i < seen.pixels.size(); i += 4)
+    differ += std::abs(seen.pixels[i] - expected.pixels[i]) > 8;
+  EXPECT_LT(differ, 20);
+  EXPECT_TRUE(IsRed({8, 40}));
+}
+
 // More different letters than the card's texture holds at once.
 TEST_F(PainterTest, TextNeverRunsOutOfRoom) {
   Draw([](Painter& p) {

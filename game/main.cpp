@@ -1,1 +1,64 @@
-int main() { return 0; }
+// Plays the game in a window, or with no display at all.
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+
+#include "engine/Engine.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Files.h"
+#include "engine/core/Run.h"
+#include "engine/platform/Window.h"
+#include "engine/render/Bitmap.h"
+#include "game/Options.h"
+
+namespace game {
+namespace {
+
+std::string UserFolder(const char* variable, const std::string& inHome) {
+  if (const char* given = std::getenv(variable); given && *given) return std::string(given) + "/island-farm";
+  const char* home = std::getenv("HOME");
+  return std::string(home ? home : ".") + "/" + inHome + "/island-farm";
+}
+
+void ChooseFolders(const Options& options) {
+  if (options.data.empty())
+    Files::UseFolders(UserFolder("XDG_DATA_HOME", ".local/share"), UserFolder("XDG_CACHE_HOME", ".cache"));
+  else
+    Files::UseFolders(options.data, options.data + "/cache");
+}
+
+// 0 when it did what it was asked to.
+int Play(const Options& options) {
+  engine::Run run;
+  ChooseFolders(options);
+  Run::Get<Clock>().SetUtc(
+      std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count());
+  Window& window = Run::Get<Window>();
+  if (!window.Open({.title = "Island Farm", .size = options.size, .headless = options.headless})) return 1;
+  Engine& frame = Run::Get<Engine>();
+
+  do {
+    frame.Step(window.WaitForNextFrame());
+    frame.Draw();
+  } while (!window.WantsToClose() &&
+           (options.seconds <= 0 || Run::Get<Clock>().RealTime() < options.seconds));
+
+  if (!options.screenshot.empty() && !frame.Picture().Read().SavePng(options.screenshot)) return 1;
+  return 0;
+}
+
+}  // namespace
+}  // namespace game
+
+int main(int count, char** arguments) {
+  game::Options options;
+  if (const std::string wrong = options.Read({arguments + 1, arguments + count}); !wrong.empty()) {
+    std::fprintf(stderr, "%s\n", wrong.c_str());
+    return 2;
+  }
+  if (options.help) {
+    std::fputs(game::Options::Help().c_str(), stdout);
+    return 0;
+  }
+  return game::Play(options);
+}

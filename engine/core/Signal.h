@@ -28,6 +28,8 @@ class [[nodiscard]] Subscription {
   void End() {
     if (active_) *std::exchange(active_, nullptr) = false;
   }
+  // Lets the listener stay when this goes.
+  void Keep() { active_ = nullptr; }
   explicit operator bool() const { return active_ != nullptr; }
 
  private:
@@ -71,6 +73,18 @@ class Signal {
     auto listener = std::make_shared<Listener>(std::move(function), from);
     list_->all.push_back(listener);
     return Subscription(std::shared_ptr<bool>(listener, &listener->active));
+  }
+
+  // Listens for as long as the signal lives: for the owner of the one that tells, such as a view and its button.
+  void Add(Function function, std::source_location from = std::source_location::current()) {
+    Subscribe(std::move(function), from).Keep();
+  }
+  // The same, in place of all who listened before: for list cells, which are filled again and again.
+  void Set(Function function, std::source_location from = std::source_location::current()) {
+    if (list_) {
+      for (const auto& listener : list_->all) listener->active = false;
+    }
+    Add(std::move(function), from);
   }
 
   // Calls the listeners in the order of their subscription. The failure of one is logged, and the others

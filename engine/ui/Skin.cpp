@@ -2,6 +2,8 @@
 
 namespace engine {
 
+// Pending
+
 void Skin::Draw(Painter& painter, std::string_view, const Rect& rect, const SkinState&) const {
   painter.Box(rect, 16, Color::Hex(0xFFF5E0));
 }

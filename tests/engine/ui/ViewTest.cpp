@@ -118,7 +118,8 @@ TEST_F(ViewTest, ABrokenTemplateSaysWhereAndWhatWasProbablyMeant) {
   struct {
     std::string_view line, told;
   } const cases[] = {
-      {"titel size=1x1", "Shop.view:2: 'titel' is neither a part of ShopView nor a class; did you mean 'title'?"},
+      {"titel size=1x1",
+       "Shop.view:2: 'titel' is neither a part of ShopView nor a class; did you mean 'title'?"},
       {"title siez=1x1", "Shop.view:2: 'siez' is neither a place nor a value of 'title'"},
       {"title fnt=3", "did you mean 'font'?"},
       {"title font=big", "Shop.view:2: 'big' is no value for font"},

@@ -1,0 +1,46 @@
+#include "engine/Engine.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Run.h"
+#include "engine/core/Scheduler.h"
+#include "engine/platform/Network.h"
+#include "engine/platform/Window.h"
+#include "engine/render/Painter.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Pointer.h"
+
+namespace engine {
+
+void Engine::Step(double seconds) {
+  World& world = Run::Get<World>();
+  Window& window = Run::Get<Window>();
+  if (window.IsOpen()) {
+    window.Poll();
+    Run::Get<Canvases>().SetWindow(window.Size());
+    if (window.IsHidden() != paused_) world.Pause(paused_ = window.IsHidden());
+  }
+  Run::Get<Clock>().Step(seconds);
+  Run::Get<Input>().NextFrame();
+  Run::Get<Pointers>().Update();
+  Network::Get().Poll();
+  world.Update();
+  Run::Get<Scheduler>().Step();
+  world.LateUpdate();
+  Run::Get<Scheduler>().StepLate();
+}
+
+void Engine::Draw() {
+  Window& window = Run::Get<Window>();
+  const IVec2 size = window.Size();
+  if (picture_.Size() != size) picture_ = gl::Framebuffer(size, gl::Format::Rgba8);
+  Painter& painter = Run::Get<Painter>();
+  const Rect whole{0, 0, float(size.x), float(size.y)};
+  painter.Begin(picture_, whole);
+  painter.Box(whole, 0, Color::Hex(0x7FC9D9));
+  Run::Get<Canvases>().Paint(painter);
+  painter.End();
+  window.Present(picture_);
+}
+
+}  // namespace engine

@@ -1,0 +1,24 @@
+// What the player's command line asks for.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/core/Math.h"
+
+namespace game {
+
+struct Options {
+  bool help = false;
+  bool headless = false;
+  double seconds = 0;  // 0: until the window is closed
+  std::string screenshot;
+  std::string data;    // a folder; empty: the user's own
+  std::string server;  // empty: one of our own
+  IVec2 size{1280, 720};
+
+  // Empty when all is well, else what is wrong.
+  std::string Read(const std::vector<std::string>& arguments);
+  static std::string Help();
+};
+
+}  // namespace game

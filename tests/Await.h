@@ -10,7 +10,8 @@ template <class T>
 T Await(engine::Task<T> task) {
   std::optional<T> result;
   std::exception_ptr error;
-  auto wait = [](engine::Task<T> task, std::optional<T>& result, std::exception_ptr& error) -> engine::Task<> {
+  auto wait = [](engine::Task<T> task, std::optional<T>& result,
+                 std::exception_ptr& error) -> engine::Task<> {
     try {
       result = co_await std::move(task);
     } catch (...) {

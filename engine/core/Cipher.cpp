@@ -1,5 +1,7 @@
 #include "engine/core/Cipher.h"
 
+#include <fmt/ranges.h>
+
 #include <openssl/evp.h>
 #include <openssl/rand.h>
 
@@ -81,6 +83,12 @@ std::optional<std::string> Unseal(std::string_view sealed, std::string_view key)
   const Cipher cipher(EVP_aes_256_gcm(), KeyBytes(key), sealed.substr(0, kNonce), Cipher::Decrypt);
   if (!EVP_CIPHER_CTX_ctrl(cipher.Get(), EVP_CTRL_GCM_SET_TAG, kTag, tag.data())) return std::nullopt;
   return cipher.Run(sealed.substr(kNonce + kTag));
+}
+
+std::string RandomKey() {
+  std::array<unsigned char, 32> bytes;
+  if (RAND_bytes(bytes.data(), bytes.size()) != 1) throw std::runtime_error("no random numbers");
+  return fmt::format("{:02x}", fmt::join(bytes, ""));
 }
 
 std::optional<std::string> EncryptAesBlocks(std::string_view bytes, std::string_view key) {

@@ -11,6 +11,9 @@ namespace engine {
 std::string Seal(std::string_view bytes, std::string_view key);
 std::optional<std::string> Unseal(std::string_view sealed, std::string_view key);
 
+// A text that nobody can guess, of 64 hexadecimal digits: a key, or a token.
+std::string RandomKey();
+
 // AES in single blocks (ECB) with PKCS7 padding, the form of the server's configuration files; equal blocks
 // show, so use it for nothing else. The key has 16, 24 or 32 bytes; otherwise, and for damaged bytes, there
 // is no result.

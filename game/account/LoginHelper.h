@@ -1,19 +1,28 @@
-// The signed-in account, as this device remembers it.
+// The signed-in account, as this device remembers it, and the guest account, which outlives a sign-out.
 #pragma once
-#include <optional>
 #include <string>
+#include <string_view>
+
+#include "game/account/Defines.h"
 
 namespace game {
 
-struct LoginUserInfo {
-  int userId = 0;
-  std::string token;
-};
-
-// Pending
 class LoginHelper {
  public:
-  static std::optional<LoginUserInfo> GetLoginUserInfo() { return std::nullopt; }
+  // Null without one.
+  static LoginUser GetLoginUserInfo();
+  static LoginUser GetGuestUserInfo();
+
+  static void SaveUserInfo(LoginUser userInfo);
+  static void SaveGuestUserInfo(const LoginUser& userInfo);
+  static void DeleteUserInfo();
+  static void DeleteGuestUserInfo();
+
+  // Whether there is a user who has signed in that way before.
+  static bool IsLogin(int authType);
+  // Empty until the user was asked for.
+  static std::string GetUserId();
+  static bool IsSelf(std::string_view userId) { return userId == GetUserId(); }
 };
 
 }  // namespace game

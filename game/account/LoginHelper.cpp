@@ -1,0 +1,93 @@
+#include "game/account/LoginHelper.h"
+
+#include "engine/core/Cipher.h"
+#include "engine/core/Files.h"
+#include "engine/core/Json.h"
+#include "engine/core/Run.h"
+#include "engine/core/SettingsStore.h"
+#include "game/account/AccountSDK.h"
+
+namespace game {
+
+namespace {
+
+constexpr const char* kPrefKey = "UserAuth";
+constexpr const char* kGuestKey = "GuestKey";  // opens the guest file
+
+struct CurrentUser {
+  LoginUser user;
+};
+LoginUser& Current() { return Run::Get<CurrentUser>().user; }
+
+std::string GuestUserInfoPath() { return Files::DataFolder() + "/LoginUserInfo/UserInfo_Guest"; }
+
+// A text that is damaged counts as none: the player can still sign in.
+LoginUser ReadUser(const std::string& json) {
+  if (json.empty()) return nullptr;
+  auto user = std::make_shared<LoginUserInfo>();
+  if (FromJson(json, *user).empty()) return user;
+  AccountSDK::Log("the stored user can't be read");
+  return nullptr;
+}
+
+// Older versions kept the user where anybody can read it.
+std::string StoredUser() {
+  const std::string user = Run::Get<ProtectedStore>().GetString(kPrefKey);
+  return user.empty() ? Run::Get<SettingsStore>().GetString(kPrefKey) : user;
+}
+
+std::string GuestKey() {
+  auto& store = Run::Get<ProtectedStore>();
+  if (!store.Has(kGuestKey)) {
+    store.SetString(kGuestKey, RandomKey());
+    store.Save();
+  }
+  return store.GetString(kGuestKey);
+}
+
+}  // namespace
+
+LoginUser LoginHelper::GetLoginUserInfo() {
+  if (Current()) return Current();
+  if (LoginUser stored = ReadUser(StoredUser()); stored && stored->userId != 0) Current() = std::move(stored);
+  return Current();
+}
+
+LoginUser LoginHelper::GetGuestUserInfo() {
+  const std::string file = Files::Read(GuestUserInfoPath()).value_or("");
+  return ReadUser(file.starts_with('{') ? file : Unseal(file, GuestKey()).value_or(""));
+}
+
+void LoginHelper::SaveUserInfo(LoginUser userInfo) {
+  Current() = std::move(userInfo);
+  AccountSDK::Log("save user info ===> " + Current()->JsonWithoutToken());
+  auto& store = Run::Get<ProtectedStore>();
+  store.SetString(kPrefKey, Current()->Json());
+  store.Save();
+  Run::Get<SettingsStore>().Delete(kPrefKey);
+}
+
+void LoginHelper::SaveGuestUserInfo(const LoginUser& userInfo) {
+  if (!userInfo) return;
+  AccountSDK::Log("save guest user info ===> " + userInfo->JsonWithoutToken());
+  Files::WritePrivate(GuestUserInfoPath(), Seal(userInfo->Json(), GuestKey()));
+}
+
+void LoginHelper::DeleteUserInfo() {
+  if (!GetLoginUserInfo()) return;
+  Run::Get<ProtectedStore>().Delete(kPrefKey);
+  Run::Get<SettingsStore>().Delete(kPrefKey);
+  Current() = nullptr;
+}
+
+void LoginHelper::DeleteGuestUserInfo() { Files::Delete(GuestUserInfoPath()); }
+
+bool LoginHelper::IsLogin(int authType) {
+  const LoginUser user = GetLoginUserInfo();
+  if (!user) return false;
+  return authType == AuthType::None || std::ranges::count(user->login_auth_types, authType) > 0;
+}
+
+std::string LoginHelper::GetUserId() { return Current() ? std::to_string(Current()->userId) : ""; }
+
+}  // namespace game

@@ -1,0 +1,186 @@
+#include "server/Accounts.h"
+
+#include "engine/core/Cipher.h"
+#include "engine/core/Hash.h"
+#include "engine/core/JsonValue.h"
+#include "engine/core/Random.h"
+#include "engine/core/Run.h"
+#include "game/net/core/HttpEncoder.h"
+
+namespace server {
+
+using engine::JsonValue;
+
+namespace {
+
+constexpr int kGuest = 4, kEmail = 89;
+constexpr int kBadRequest = 400, kNotAllowed = 401, kNoAccount = 303;
+
+struct Answer {
+  JsonValue data = {};
+  int code = 200;
+  std::string text = {};
+};
+
+struct Account {
+  std::string name;
+  int authType = kGuest;
+  std::vector<int> kinds;
+  FIELDS(name, authType, kinds)
+};
+
+struct AccountBook {
+  int lastId = 100'000;
+  std::map<int, Account> accounts;
+  std::map<std::string, int> identities;          // of outside services, as "1:id"
+  std::map<std::string, int> tokens;              // by their digest: whoever reads the file can't use them
+  std::map<std::string, std::string> codes;       // sent to an address, and not used yet
+  std::map<std::string, std::string> mailTokens;  // digests by address
+  FIELDS(lastId, accounts, identities, tokens, codes, mailTokens)
+};
+
+// The account's record, with a token for the one who asks.
+JsonValue SignIn(AccountBook& book, int id) {
+  const Account& account = book.accounts.at(id);
+  const std::string token = engine::RandomKey();
+  book.tokens[engine::Sha256(token)] = id;
+  JsonValue user, kinds(JsonValue::List{});
+  for (const int kind : account.kinds) kinds.Add(kind);
+  user.Set("userId", id);
+  user.Set("name", account.name);
+  user.Set("profile", "");
+  user.Set("token", token);
+  user.Set("authType", account.authType);
+  user.Set("login_auth_types", kinds);
+  return user;
+}
+
+int Open(AccountBook& book, int kind) {
+  const int id = ++book.lastId;
+  book.accounts[id] = {fmt::format("Player_{}", id), kind, {kind}};
+  return id;
+}
+
+int OwnerOf(const AccountBook& book, const std::string& token) {
+  const auto owner = book.tokens.find(engine::Sha256(token));
+  if (owner == book.tokens.end()) throw Refusal{kNotAllowed, "sign in first"};
+  return owner->second;
+}
+
+// There are no outside services to ask: their identities are taken at their word. An address has to be proved
+// by the token of the e-mail login.
+std::string Identity(const AccountBook& book, const JsonValue& info) {
+  const int64_t kind = info["authType"].Int();
+  const std::string& id = kind == kEmail ? info["email"].Text() : info["id"].Text();
+  if (kind <= 0 || id.empty()) throw Refusal{kBadRequest, "no identity"};
+  if (kind == kEmail) {
+    const auto token = book.mailTokens.find(id);
+    if (token == book.mailTokens.end() || token->second != engine::Sha256(info["credential"].Text()))
+      throw Refusal{kNotAllowed, "the address isn't proved"};
+  }
+  return fmt::format("{}:{}", kind, id);
+}
+
+int KindOf(const JsonValue& info) { return static_cast<int>(info["authType"].Int()); }
+
+JsonValue ThirdLogin(AccountBook& book, const JsonValue& info) {
+  const auto owner = book.identities.find(Identity(book, info));
+  if (owner == book.identities.end()) throw Refusal{kNoAccount, "no account"};
+  return SignIn(book, owner->second);
+}
+
+JsonValue ThirdRegister(AccountBook& book, const JsonValue& info) {
+  const std::string identity = Identity(book, info);
+  if (book.identities.contains(identity)) throw Refusal{kBadRequest, "it has an account"};
+  return SignIn(book, book.identities[identity] = Open(book, KindOf(info)));
+}
+
+JsonValue ThirdBind(AccountBook& book, const JsonValue& info, const std::string& token) {
+  const int asking = OwnerOf(book, token);
+  const int owner = book.identities.try_emplace(Identity(book, info), asking).first->second;
+  Account& account = book.accounts.at(owner);
+  if (std::ranges::find(account.kinds, KindOf(info)) == account.kinds.end())
+    account.kinds.push_back(KindOf(info));
+  account.authType = KindOf(info);
+  JsonValue user = SignIn(book, owner);
+  user.Set("thirdStatus", owner == asking ? 0 : 1);
+  return user;
+}
+
+void Delete(AccountBook& book, const std::string& token) {
+  const int id = OwnerOf(book, token);
+  book.accounts.erase(id);
+  std::erase_if(book.identities, [&](const auto& entry) { return entry.second == id; });
+  std::erase_if(book.tokens, [&](const auto& entry) { return entry.second == id; });
+}
+
+// A code is short: one attempt uses it up, also a wrong one.
+Answer EmailLogin(AccountBook& book, const JsonValue& login) {
+  const std::string address = login["email"].Text();
+  const auto sent = book.codes.extract(address);
+  if (!sent || sent.mapped() != login["code"].Text()) return {.code = kNotAllowed, .text = "wrong code"};
+  const std::string token = engine::RandomKey();
+  book.mailTokens[address] = engine::Sha256(token);
+  JsonValue data;
+  data.Set("token", token);
+  return {data};
+}
+
+}  // namespace
+
+bool Accounts::Knows(int player, const std::string& token) {
+  const auto& tokens = realm_.World().Get<AccountBook>().tokens;
+  const auto owner = tokens.find(engine::Sha256(token));
+  return owner != tokens.end() && owner->second == player;
+}
+
+void Accounts::AddPages(Routes& routes) {
+  using Function = std::function<Answer(AccountBook&, const JsonValue& body, const Request&)>;
+  const auto page = [&](const char* path, Function function) {
+    routes.pages[path] = [this, function](const Request& request) {
+      const game::HttpEncoder encoder;
+      const std::string text = *encoder.Decode(request.body);
+      JsonValue body, reply;
+      if (!engine::FromJson(text, body).empty()) body = JsonValue(text);
+      Answer answer;
+      try {
+        realm_.Do([&] { answer = function(realm_.World().Edit<AccountBook>(), body, request); });
+      } catch (const Refusal& refusal) {
+        answer = {.code = refusal.code, .text = refusal.text};
+      }
+      reply.Set("code", answer.code);
+      reply.Set("msg", answer.text);
+      reply.Set("data", answer.data);
+      return Reply{200, *encoder.Encode(engine::ToJson(reply))};
+    };
+  };
+  page("/passport/guest/register", [](AccountBook& book, const JsonValue&, const Request&) -> Answer {
+    return {SignIn(book, Open(book, kGuest))};
+  });
+  page("/passport/third/login", [](AccountBook& book, const JsonValue& body, const Request&) -> Answer {
+    return {ThirdLogin(book, body)};
+  });
+  page("/passport/third/register", [](AccountBook& book, const JsonValue& body, const Request&) -> Answer {
+    return {ThirdRegister(book, body)};
+  });
+  page("/passport/third/bind",
+       [](AccountBook& book, const JsonValue& body, const Request& request) -> Answer {
+         return {ThirdBind(book, body, request.Query("token"))};
+       });
+  page("/passport/account/delete", [](AccountBook& book, const JsonValue&, const Request& request) -> Answer {
+    Delete(book, request.Query("token"));
+    return {};
+  });
+  page("/user/verification/code", [this](AccountBook& book, const JsonValue& body, const Request&) -> Answer {
+    const std::string& address = body["email"].Text();
+    if (address.find('@') == address.npos) throw Refusal{kBadRequest, "no address"};
+    const std::string code = fmt::format("{:06}", engine::Run::Get<engine::Random>().Range(0, 1'000'000));
+    book.codes[address] = code;
+    if (onMail) onMail(address, code);
+    return {};
+  });
+  page("/user/login",
+       [](AccountBook& book, const JsonValue& body, const Request&) { return EmailLogin(book, body); });
+}
+
+}  // namespace server

@@ -1,0 +1,25 @@
+// The account service and the e-mail login: who the players are, and the tokens that prove it.
+#pragma once
+#include <functional>
+#include <string>
+
+#include "server/Realm.h"
+
+namespace server {
+
+class Accounts {
+ public:
+  explicit Accounts(Realm& realm) : realm_(realm) {}
+  void AddPages(Routes& routes);
+
+  // Whether the token was given to that player.
+  bool Knows(int player, const std::string& token);
+
+  // Gets the codes that a real service sends by e-mail.
+  std::function<void(const std::string& address, const std::string& code)> onMail;
+
+ private:
+  Realm& realm_;
+};
+
+}  // namespace server

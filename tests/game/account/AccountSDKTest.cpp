@@ -1,0 +1,191 @@
+#include "game/account/AccountSDK.h"
+
+#include "engine/core/Files.h"
+#include "engine/core/Json.h"
+#include "engine/core/Log.h"
+#include "engine/core/SettingsStore.h"
+#include "game/account/LoginHelper.h"
+#include "game/net/core/HttpEncoder.h"
+#include "server/Accounts.h"
+#include "server/DirectNetwork.h"
+#include "tests/Await.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+
+// Answers at once, or never.
+struct Integrator : IAccountIntegrator {
+  std::optional<bool> answer = true;
+  int asked = 0;
+  void OnAutoLinkUser(const LoginUser&) override {}
+  void WaitGuestBindChoose(int, std::function<void()> positive, std::function<void()> negative) override {
+    ++asked;
+    if (answer) *answer ? positive() : negative();
+  }
+  void WaitAccountSwitch(int kind, std::function<void()> positive, std::function<void()> negative) override {
+    WaitGuestBindChoose(kind, positive, negative);
+  }
+};
+
+class AccountSDKTest : public testing::Test {
+ public:
+  AccountSDKTest() {
+    accounts_.AddPages(routes_);
+    accounts_.onMail = [this](const std::string&, const std::string& code) { code_ = code; };
+    Network::Use(std::make_unique<server::DirectNetwork>(routes_));
+    HttpSettings settings{
+        .baseUrl = "http://host", .headers = {{"appid", "7"}}, .encoder = std::make_shared<HttpEncoder>()};
+    sdk_.Startup(settings, settings,
+                 {.deviceId = "{\"deviceId\":\"1\"}",
+                  .testUserInfo = {{AuthType::Google, {.id = "g", .authType = AuthType::Google}},
+                                   {AuthType::Facebook, {.id = "f", .authType = AuthType::Facebook}}},
+                  .integrator = integrator_});
+  }
+  ~AccountSDKTest() override {
+    EXPECT_FALSE(LoginHelper::GetLoginUserInfo() && log_.Has(LoginHelper::GetLoginUserInfo()->token));
+  }
+  // Another start of the game on the same device.
+  void ForgetUser() {
+    const std::string stored = Protected().GetString("UserAuth");
+    LoginHelper::DeleteUserInfo();
+    Protected().SetString("UserAuth", stored);
+  }
+  static ProtectedStore& Protected() { return engine::Run::Get<ProtectedStore>(); }
+
+ protected:
+  engine::Run run_;
+  LogCapture log_;
+  server::Realm realm_;
+  server::Accounts accounts_{realm_};
+  server::Routes routes_;
+  std::string code_;
+  std::shared_ptr<Integrator> integrator_ = std::make_shared<Integrator>();
+  AccountSDK& sdk_ = engine::Run::Get<AccountSDK>();
+};
+
+TEST_F(AccountSDKTest, LaunchFindsTheStoredUserThenTheGuestThenMakesOne) {
+  const LoginUser made = Await(sdk_.LaunchLogin());
+  ASSERT_TRUE(made);
+  EXPECT_TRUE(accounts_.Knows(made->userId, made->token));
+  EXPECT_FALSE(accounts_.Knows(made->userId, "guess"));
+  EXPECT_EQ(LoginHelper::GetUserId(), std::to_string(made->userId));
+
+  const std::string guestFile =
+      Files::Read(Files::DataFolder() + "/LoginUserInfo/UserInfo_Guest").value_or("");
+  EXPECT_FALSE(guestFile.empty());
+  EXPECT_EQ(guestFile.find(made->token), guestFile.npos);
+
+  routes_.pages.clear();  // from here on nobody is asked
+  ForgetUser();
+  EXPECT_EQ(LoginHelper::GetUserId(), "");
+  EXPECT_EQ(Await(sdk_.LaunchLogin())->token, made->token);
+  sdk_.Logout();
+  EXPECT_FALSE(LoginHelper::GetLoginUserInfo());
+  EXPECT_EQ(Await(sdk_.LaunchLogin())->token, made->token);
+  sdk_.Logout();
+  LoginHelper::DeleteGuestUserInfo();
+  EXPECT_THROW(Await(sdk_.LaunchLogin()), Core::WebRequestError);
+}
+
+TEST_F(AccountSDKTest, RefusedGuestIsNobody) {
+  routes_.pages["/passport/guest/register"] = [](const server::Request&) {
+    return server::Reply{200, *HttpEncoder().Encode(R"({"code":500,"msg":"full"})")};
+  };
+  EXPECT_EQ(Await(sdk_.LaunchLogin()), nullptr);
+  EXPECT_TRUE(log_.Has("guest register fail ===> code : 500 msg : full"));
+  EXPECT_FALSE(Await(sdk_.Login(AuthType::Guest)).successful);
+}
+
+TEST_F(AccountSDKTest, OutsideIdentityJoinsTheGuestOrGetsItsOwnAccount) {
+  const LoginUser guest = Await(sdk_.LaunchLogin());
+  const LoginResult joined = Await(sdk_.Login(AuthType::Google));
+  EXPECT_TRUE(joined.successful);
+  EXPECT_EQ(joined.userInfo->userId, guest->userId);
+  EXPECT_EQ(joined.userInfo->authType, AuthType::Google);
+  EXPECT_THAT(joined.userInfo->login_auth_types, ElementsAre(AuthType::Guest, AuthType::Google));
+  EXPECT_TRUE(LoginHelper::IsLogin(AuthType::Google));
+  EXPECT_EQ(LoginHelper::GetGuestUserInfo()->authType, AuthType::Guest);
+
+  integrator_->answer = false;
+  const LoginResult separate = Await(sdk_.Login(AuthType::Facebook));
+  EXPECT_TRUE(separate.successful);
+  EXPECT_NE(separate.userInfo->userId, guest->userId);
+  EXPECT_EQ(integrator_->asked, 2);
+
+  EXPECT_EQ(Await(sdk_.Login(AuthType::Google)).userInfo->userId, guest->userId);
+  EXPECT_EQ(integrator_->asked, 2);
+
+  const LoginResult none = Await(sdk_.Login(AuthType::AppleId));
+  EXPECT_FALSE(none.successful);
+  EXPECT_EQ(none.code, -1);
+  EXPECT_THROW(Await(sdk_.Login(17)), std::invalid_argument);
+}
+
+TEST_F(AccountSDKTest, BindingAnIdentityOfAnotherAccountAsksWhetherToChange) {
+  const LoginUser owner = Await(sdk_.LaunchLogin());
+  EXPECT_TRUE(Await(sdk_.BindPlatform(AuthType::Google, owner)).isBind);
+  const LoginUser other = Await(sdk_.Login(AuthType::Guest)).userInfo;
+  ASSERT_NE(other->userId, owner->userId);
+
+  integrator_->answer = false;
+  const BindResult stay = Await(sdk_.BindPlatform(AuthType::Google, other));
+  EXPECT_FALSE(stay.isBind);
+  EXPECT_EQ(stay.userInfo->userId, owner->userId);
+  EXPECT_EQ(LoginHelper::GetLoginUserInfo(), other);
+
+  integrator_->answer = true;
+  EXPECT_TRUE(Await(sdk_.BindPlatform(AuthType::Google, other)).isBind);
+  EXPECT_EQ(LoginHelper::GetLoginUserInfo()->userId, owner->userId);
+  // What was bound says so where it is stored, and reads back as the user.
+  EXPECT_TRUE(Protected()
+                  .GetString("UserAuth")
+                  .starts_with(R"({"$type":"velq.Framework.Account.Core.Defines.BindUserInfo","userId":)"));
+  ForgetUser();
+  EXPECT_EQ(LoginHelper::GetLoginUserInfo()->userId, owner->userId);
+}
+
+TEST_F(AccountSDKTest, AnAddressIsProvedByTheCodeSentThere) {
+  EXPECT_TRUE(Await(sdk_.EmailLogin("a@b")).Successful());
+  EXPECT_FALSE(Await(sdk_.EmailLogin("a@b", "wrong")).successful);
+  EXPECT_FALSE(Await(sdk_.EmailLogin("a@b", code_)).successful);  // one attempt
+  EXPECT_TRUE(Await(sdk_.EmailLogin("a@b")).Successful());
+  const LoginResult result = Await(sdk_.EmailLogin("a@b", code_));
+  EXPECT_TRUE(result.successful);
+  EXPECT_EQ(result.userInfo->authType, AuthType::Email);
+}
+
+TEST_F(AccountSDKTest, DeletedAccountIsGoneHereAndThere) {
+  const LoginUser first = Await(sdk_.LaunchLogin());
+  EXPECT_TRUE(Await(sdk_.BindPlatform(AuthType::Facebook, first)).isBind);
+  EXPECT_TRUE(Await(sdk_.AccountDelete()).Successful());
+  EXPECT_FALSE(LoginHelper::GetLoginUserInfo());
+  EXPECT_FALSE(LoginHelper::GetGuestUserInfo());
+  EXPECT_FALSE(accounts_.Knows(first->userId, first->token));
+}
+
+TEST_F(AccountSDKTest, StoredUsers) {
+  const auto stored = [&](const char* json) {
+    LoginHelper::DeleteUserInfo();
+    Protected().SetString("UserAuth", json);
+    return LoginHelper::GetLoginUserInfo();
+  };
+  EXPECT_EQ(stored(R"({"userId":7,"token":"secret"})")->authType, AuthType::Guest);
+  EXPECT_EQ(stored(R"({"userId":0})"), nullptr);
+  LoginHelper::DeleteUserInfo();
+  EXPECT_EQ(Protected().GetString("UserAuth"), R"({"userId":0})");
+  EXPECT_EQ(stored("damaged"), nullptr);
+
+  // An older version's, from where anybody can read it.
+  Protected().Delete("UserAuth");
+  auto& plain = engine::Run::Get<SettingsStore>();
+  plain.SetString("UserAuth", R"({"userId":9,"token":"secret"})");
+  ASSERT_EQ(LoginHelper::GetLoginUserInfo()->userId, 9);
+  LoginHelper::SaveUserInfo(LoginHelper::GetLoginUserInfo());
+  EXPECT_FALSE(plain.Has("UserAuth"));
+  EXPECT_TRUE(Protected().Has("UserAuth"));
+}
+
+}  // namespace
+}  // namespace game

@@ -8,6 +8,8 @@ namespace game {
 class ConfigModule : public BaseModule {
  public:
   ConfigModule() : BaseModule(ModuleType::Common) {}
+
+  bool ifFileChanged = false;  // a newer file was downloaded
 };
 
 }  // namespace game

@@ -9,6 +9,7 @@ namespace game {
 class TheUI {
  public:
   void Init() {}
+  void DestroySelf() {}
   CloudMaskUI& GetCloudUI() { return Run::Get<CloudMaskUI>(); }
   void DisableClick(bool disable) {}
 };

@@ -1,7 +1,7 @@
 // The areas of the map, with their inhabitants.
 #pragma once
-#include <functional>
-
+#include "engine/core/Task.h"
+#include "engine/scene/Object.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {
@@ -11,7 +11,9 @@ class AreaModule : public BaseModule {
  public:
   AreaModule() : BaseModule(ModuleType::Farm) {}
 
-  void LoadArea(std::function<void()> loaded) { loaded(); }
+  Ref<Object> areaFriendParent;  // of the areas on an island that is visited
+
+  Task<> LoadArea(std::stop_token stop) { return {}; }
 };
 
 }  // namespace game

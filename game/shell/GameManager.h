@@ -1,19 +1,104 @@
-// The driver of the game: brings it up, runs its frames and leads to its modules.
+// The driver of the game: signs the player in, brings the game up in stages behind the splash, and runs its
+// frames. It also leads to the modules.
+//
+//   connect -> "user.game.config": files, modules -> "user.asset.get": the player's state -> "game.enter.v2"
+//
+// See also MessageGate.h (what the server sends), Reconnection.h (lost connections, the background),
+// GamePlayScenes.h (mini-games) and InitGameModule.h (the home scene).
 #pragma once
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/core/Signal.h"
+#include "engine/core/StopScope.h"
+#include "engine/core/Task.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/Modules.h"
 
 namespace game {
 
-// Pending
+// HeartBeat: the next state of the player is merged into the running game.
+enum class ReconnectType { None, HeartBeat };
+
 class GameManager : public Modules {
  public:
-  void GetGameConfigRespData(const ws::GetGameConfigResp& message) {}
-  void OnGetEnterGame() {}
-  void PushPushServerTimeToClientResp(const ws::PushServerTimeToClientResp& message) {}
-  void OnPushUserUpgradeInfo(const ws::PushUserUpgradeInfo& message) {}
-  void OnGetUserInfo(const ws::GetUserInfoResp& message) {}
-  void OnPushUserOtherDeviceLogin(const ws::PushUserOtherDeviceLogin& message) {}
+  GameManager();
+  ~GameManager();
+
+  // --- The run ---
+  void Start();
+  // Once a frame, after the engine's updates.
+  void Update();
+
+  // --- Signing in ---
+  struct SignInOptions {
+    bool leaveGame = false;    // a game is running, and ends
+    bool showLoading = false;  // with a dialog in place of the splash
+  };
+  // With the account that this device remembers, else with the one that the player chooses.
+  void SignIn(SignInOptions options);
+  void SignUp(const std::string& userId, const std::string& token);
+  // All over again, behind the splash.
+  void ReShowSplash();
+  void AskForAccount();
+  // With `reconnect` the running game goes on.
+  void Connect(const std::string& userId, const std::string& token, bool reconnect);
+
+  // --- Stages ---
+  void GetGameConfigRespData(const ws::GetGameConfigResp& resp);
+  void OnGetEnterGame();
+  // Tells the server that the stage of that event is done.
+  void SendEventFinish(const std::string& event);
+  // The player's state is applied; the art may be brought up to date again at the next sign-in.
+  void ResetConfigStatus() { hotUpdating_ = false; }
+  // The preloaded home scene stays out of sight.
+  void DisableShowScene() { canSceneShow_ = false; }
+
+  bool isLoading = true;       // features hold back popups and animations meanwhile
+  bool dataProcessed = false;  // the player's state is applied
+  ReconnectType reconnectType = ReconnectType::None;
+
+  // --- Modules ---
+  // Of the current scene's type, or every one; only while the home scene is loaded.
+  void UpdateModule(bool ifCurrentType);
+  void PauseModule() { onPauseModule.Raise(); }
+  void RestartModule() { onRestartModule.Raise(); }
+  Signal<> onPauseModule, onRestartModule;
+
+  // --- What the server has configured ---
+  const ws::GetGameConfigResp& GameConfigResp() const { return *gameConfigResp_; }
+  // A value of the client's settings there; "" when it has none of that name.
+  const std::string& ClientExCfg(const std::string& name) const;
+  // Raised once for each initialisation of the modules: subscribe in Init.
+  Signal<const ws::GetGameConfigResp&> onGetGameConfig;
+
+  // --- The player, as others see them ---
+  const ws::UserInfo& UserInfo() const { return *userInfo_; }
+  int likeCount = 0;
+  void OnGetUserInfo(const ws::GetUserInfoResp& resp);
+  // One of the people who run the game.
+  bool GetIsAdmin() const;
+
+  // In a scene of the farm, with nothing loading.
+  bool IsInGameScene() const;
+  // The device's clock, in Unix seconds.
+  static int GetLocalTimestamp();
+
+ private:
+  void InitPara();
+  void OnConnected();
+  void HotUpdate(const ws::GameConfig& config);
+  Task<> PrepareModules(std::stop_token stop);
+  void InitModule();
+  Task<> LoadSceneAsync();
+  Task<> EnterGame(std::stop_token stop);
+
+  std::unique_ptr<ws::GetGameConfigResp> gameConfigResp_;
+  std::unique_ptr<ws::UserInfo> userInfo_;
+  bool canSceneShow_ = false;
+  bool hotUpdating_ = false;
+  StopScope signIn_;  // the stages of the current sign-in
 };
 
 }  // namespace game

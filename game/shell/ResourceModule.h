@@ -1,13 +1,39 @@
-// Loads the game's art by path, once a run.
+// The patterns that objects of the scenes are copied from, by the path of their asset.
 #pragma once
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "engine/scene/Object.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {
 
-// Pending
 class ResourceModule : public BaseModule {
  public:
   ResourceModule() : BaseModule(ModuleType::Common) {}
+
+  // How the asset of that name is made, below an object that is out of sight. A path stands for its file name
+  // without the ending.
+  using Make = std::function<Object*(Object* parent)>;
+  void Define(std::string name, Make make);
+
+  // The pattern, made once: copy it with Object::Instantiate. Null, and a line in the
+  // log, when there is none.
+  static Object* LoadNewAsset(std::string_view path);
+  static bool GetResourceIsEx(std::string_view path);
+
+ private:
+  struct Asset {
+    Make make;
+    Ref<Object> pattern;
+  };
+  Asset* Find(std::string_view path);
+  Object* Patterns();
+
+  Ref<Object> patterns_;  // the inactive parent of them all
+  std::map<std::string, Asset, std::less<>> assets_;
 };
 
 }  // namespace game

@@ -1,16 +1,82 @@
+#include "engine/core/EventBus.h"
+#include "engine/core/Log.h"
+#include "game/account/TopMarkDialog.h"
+#include "game/events/AchievementsDataManager.h"
+#include "game/map/BuildDataManager.h"
+#include "game/minigames/CollectModule.h"
+#include "game/net/WebsocketClient.h"
+#include "game/npc/NpcDevelopmentModule.h"
+#include "game/player/EventModuleUnlock.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/UnlockControlModule.h"
+#include "game/player/UpgradeLevelDialog.h"
+#include "game/production/DecorationHandbookInfoModule.h"
 #include "game/protocol/Game.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/ServerEventManager.h"
+#include "game/shell/ServerTimeManager.h"
+#include "game/tasks/PushUpdateTask.h"
+#include "game/tasks/SoftGuideModule.h"
+#include "game/ui/EventTipMessage.h"
 
 namespace game {
 
+namespace {
+
+constexpr int kCityHall = 9;  // the feature that medals belong to
+constexpr int kTaskTypeJoinGuild = 54;
+constexpr int kTaskTypeAreaUnlock = 70;
+
+void TakeServerTime(const ws::PushServerTimeToClientResp& resp) {
+  Run::Get<ServerTimeManager>().SetTimeStamp(Low32(resp.servertime()));
+}
+
+void TakeOwnProfile(const ws::GetUserInfoResp& resp) {
+  if (const int error = resp.commonresp().errcode(); error != 0) {
+    LogError("GetUserInfoResp Error, errCode:{}", error);
+    EventTipMessage::ShowTipMessage("GetUserInfoResp Error");
+  } else {
+    LogInfo("GetUserInfoResp Success");
+  }
+  Run::Get<GameManager>().OnGetUserInfo(resp);
+}
+
+// What may have changed with the level, once the views of this frame have seen it.
+Task<> UpgradeLevelAsync(int level) {
+  co_await NextFrame({});
+  GameManager::NpcDevelopmentModule().GetNpcRedPointNum();
+  GameManager::SoftGuideModule().UpgradeSoftGuideInfos(level);
+  GameManager::CollectModule().CheckOpenAddCreateBubble();
+  Publish(PushUpdateTask{{kTaskTypeJoinGuild, kTaskTypeAreaUnlock}});
+  Run::Get<BuildDataManager>().UpdateAreaNpc();
+  GameManager::DecorationHandbookInfoModule().UpdateLocalActivityRedDot();
+}
+
+void RaiseLevel(const ws::PushUserUpgradeInfo& info) {
+  int64_t& last = Run::Get<WebsocketClient>().resourceTag;
+  if (info.seq() < last) return;
+  last = info.seq();
+  GameManager::PlayerData().SetItems(info.itemlist());
+  LogInfo("服务器推送升级--------------------------------");
+  if (Run::Get<GameManager>().isLoading) return;
+  UpgradeLevelDialog::ShowDialog();
+  const int level = GameManager::PlayerData().Level();
+  if (level == GameManager::UnlockControlModule().UnlockLevel(kCityHall))
+    GameManager::AchievementsDataManager().GetMedalInfo();
+  Publish(EventModuleUnlock{level});
+  Forget(UpgradeLevelAsync(level));
+}
+
+}  // namespace
+
 void BindShellEvents(ServerEventManager& on) {
   on.Push("user.game.config", &GameManager::GetGameConfigRespData);
-  on.Push("user.server.time", &GameManager::PushPushServerTimeToClientResp);
-  on.Push("41201", &GameManager::OnPushUserOtherDeviceLogin);
   on.Push("game.enter.v2", &GameManager::OnGetEnterGame);
-  on.Push("game.user.upgrade.info", &GameManager::OnPushUserUpgradeInfo);
-  on.Push("rpc.user.info.get", &GameManager::OnGetUserInfo);
+  on.Push("user.server.time", &TakeServerTime);
+  on.Push("rpc.user.info.get", &TakeOwnProfile);
+  on.Push("game.user.upgrade.info", &RaiseLevel);
+  on.Push(
+      "41201", +[](const ws::PushUserOtherDeviceLogin&) { TopMarkDialog::ShowDialog(); });
 }
 
 }  // namespace game

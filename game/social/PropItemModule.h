@@ -12,7 +12,7 @@ class PropItemModule : public BaseModule {
   PropItemModule() : BaseModule(ModuleType::Common) {}
 
   void OnGameStealDefenseChange(const ws::MultiOperateUnitResp& message) {}
-  Task<> LoadAllCropStealProp() { return {}; }
+  Task<> LoadAllCropStealProp(std::stop_token stop) { return {}; }
 };
 
 }  // namespace game

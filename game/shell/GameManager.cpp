@@ -1,0 +1,108 @@
+#include "game/shell/GameManager.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Failure.h"
+#include "engine/core/Log.h"
+#include "engine/core/SettingsStore.h"
+#include "engine/platform/Input.h"
+#include "engine/scene/World.h"
+#include "game/account/AgreeDialog.h"
+#include "game/account/QuitGameDialog.h"
+#include "game/account/SplashPanel.h"
+#include "game/config/LanguageManager.h"
+#include "game/map/BuildDataManager.h"
+#include "game/net/WebsocketClient.h"
+#include "game/protocol/Game.h"
+#include "game/shell/GamePlayScenes.h"
+#include "game/shell/GameSceneManager.h"
+#include "game/shell/MessageGate.h"
+#include "game/shell/ModuleManager.h"
+#include "game/shell/Reconnection.h"
+#include "game/shell/ServerEventManager.h"
+#include "game/shell/ServerTimeManager.h"
+#include "game/social/FriendsDataManager.h"
+#include "game/tasks/GuideModule.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+GameManager::GameManager()
+    : gameConfigResp_(std::make_unique<ws::GetGameConfigResp>()),
+      userInfo_(std::make_unique<ws::UserInfo>()) {}
+GameManager::~GameManager() = default;
+
+void GameManager::Start() {
+  Run::Get<ModuleManager>().RegisterAllModule();
+  Run::Get<ServerTimeManager>().InitSeverTime();
+  Run::Get<ServerEventManager>().Init();
+  Run::Get<Reconnection>();  // hears of lost connections from now on
+  Run::BeforeEnd([] {
+    LogInfo("Destroy GameManager");
+    Run::Get<ModuleManager>().DestroyModule();
+    Run::Get<WebsocketClient>().Disconnect();
+  });
+  Forget(LoadSceneAsync());
+  if (Run::Get<SettingsStore>().GetInt("isAgreeAgreement") != 0)
+    SignIn({});
+  else
+    AgreeDialog::ShowDialog();
+}
+
+void GameManager::Update() {
+  Guard(
+      [this] {
+        if (Run::Get<Input>().WasPressed(Key::Back) && !UIModule().HasDialogOpen() &&
+            !GuideModule().IsInGuide())
+          QuitGameDialog::ShowDialog();
+        UpdateModule(true);
+        Run::Get<MessageGate>().DequeueMsg();
+        Run::Get<WebsocketClient>().CheckTimeOutMsg();
+      },
+      [](const Failure& failure) { LogError("the frame ended early: {}", failure); });
+}
+
+void GameManager::UpdateModule(bool ifCurrentType) {
+  if (!Run::Get<BuildDataManager>().isMainSceneLoaded) return;
+  Run::Get<ModuleManager>().UpdateModule(ifCurrentType, Run::Get<GamePlayScenes>().GetCurrentModuleType());
+}
+
+// The home scene is loaded while the player signs in, and shown when their state is there.
+Task<> GameManager::LoadSceneAsync() {
+  LogInfo("\"Loading configuration\"");
+  const auto load = Run::Get<World>().Load(GameSceneManager::kGame);
+  load->activate = false;
+  co_await WaitUntil([this, load] { return load->progress >= 0.9f && canSceneShow_; }, {});
+  Run::Get<SplashPanel>().SetProgressBar(100);
+  load->activate = true;
+  co_await WaitUntil([load] { return load->progress == 1; }, {});
+  LogInfo("Load scene completed");
+  UIModule().CloseAllUIDialogAndFrame();
+  dataProcessed = canSceneShow_ = isLoading = false;
+  UIModule().OpenCacheDialog();
+  LanguageManager::InitLanguageList();
+}
+
+const std::string& GameManager::ClientExCfg(const std::string& name) const {
+  static const std::string kNone;
+  const auto& settings = gameConfigResp_->gameconfig().clientexcfg();
+  const auto found = settings.find(name);
+  return found == settings.end() ? kNone : found->second;
+}
+
+void GameManager::OnGetUserInfo(const ws::GetUserInfoResp& resp) {
+  *userInfo_ = resp.userinfo();
+  likeCount = resp.likecount();
+}
+
+bool GameManager::GetIsAdmin() const {
+  return FriendsDataManager().CheckSystemFriend(std::atoi(userInfo_->userid().c_str()));
+}
+
+bool GameManager::IsInGameScene() const {
+  const std::string& scene = Run::Get<World>().ActiveScene().name;
+  return (scene == GameSceneManager::kGame && !isLoading) || scene == GameSceneManager::kNpcInfoShow;
+}
+
+int GameManager::GetLocalTimestamp() { return static_cast<int>(std::lround(Run::Get<Clock>().Utc())); }
+
+}  // namespace game

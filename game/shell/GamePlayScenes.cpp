@@ -1,0 +1,68 @@
+#include "game/shell/GamePlayScenes.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "game/home/TheUI.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/GameSceneManager.h"
+#include "game/shell/InitGameModule.h"
+#include "game/shell/Reconnection.h"
+#include "game/shell/SceneLoader.h"
+#include "game/tasks/NewGuideModule.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+void GamePlayScenes::EnterGamePlayScene(IGamePlayStatus status) {
+  if (current_) return;
+  current_ = std::move(status);
+  if (current_->beforeEnterScene) current_->beforeEnterScene();
+  GameManager::UIModule().CloseAllDialogs();
+  GameManager::NewGuideModule().SwitchSceneGuide();
+  currentModuleType_ = current_->moduleType;
+  Run::Get<GameManager>().UpdateModule(false);  // all of them see the change
+  Forget(SwitchSceneAsync(current_->scenePath));
+  backFlag = true;
+}
+
+Task<> GamePlayScenes::SwitchSceneAsync(std::string scene) {
+  co_await Run::Get<SceneLoader>().LoadScenesWithUnLoad(GameSceneManager::kGame, scene);
+  GameManager::UIModule().ResetCanvas();
+  Run::Get<TheUI>().Init();
+  LogInfo("Match：场景加载完成：{}", scene);
+}
+
+void GamePlayScenes::BackMainScene(bool destroyOldScene) { Forget(DelayBackMainScene(destroyOldScene)); }
+
+Task<> GamePlayScenes::DelayBackMainScene(bool destroyOldScene) {
+  LogInfo("BackMainScene：destroyOldScene: {}", destroyOldScene);
+  GameManager::UIModule().CloseAll();
+  Run::Get<TheUI>().GetCloudUI().CloudIn(true);
+  Run::Get<Reconnection>().ReloadData();
+  co_await Delay(0.5, {});
+  LeaveGamePlay();
+  co_await GameSceneManager::ResumeMainScene(destroyOldScene);
+  currentModuleType_ = ModuleType::Farm;
+  Run::Get<GameManager>().RestartModule();
+  GameManager::InitGameModule().BackToMainScene();
+  Run::Get<TheUI>().Init();
+  if (!destroyOldScene) {
+    GameManager::UIModule().ResetCanvas();
+    Run::Get<TheUI>().DisableClick(false);
+  }
+}
+
+void GamePlayScenes::LeaveGamePlay() {
+  if (!current_) return;
+  const IGamePlayStatus left = std::move(*current_);
+  current_.reset();
+  backFlag = true;
+  lastOnBackToMainScene_ = left.onBackToMainScene;
+  if (left.onExit) left.onExit();
+}
+
+void GamePlayScenes::RunLastOnBackToMainScene() {
+  if (const auto action = std::exchange(lastOnBackToMainScene_, nullptr)) action();
+}
+
+}  // namespace game

@@ -1,0 +1,47 @@
+// Into the scene of a mini-game, and back to the home island.
+#pragma once
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "engine/core/Task.h"
+#include "game/shell/BaseModule.h"
+
+namespace game {
+
+// How a mini-game is played. The actions may be empty.
+struct IGamePlayStatus {
+  ModuleType moduleType;  // the modules that are updated meanwhile, beside the common ones
+  std::string scenePath;
+  std::function<void()> beforeEnterScene, onExit;
+  std::function<void()> onBackToMainScene;  // once the home island is there again
+};
+
+class GamePlayScenes {
+ public:
+  // Does nothing while another one is played.
+  void EnterGamePlayScene(IGamePlayStatus status);
+  // Asks for the player's state again, which has changed meanwhile, and shows the home island.
+  void BackMainScene(bool destroyOldScene);
+  // The mini-game is over, though its scene is still there.
+  void LeaveGamePlay();
+  // Runs what the mini-game that was left last wanted to have done at home. Once.
+  void RunLastOnBackToMainScene();
+
+  bool GetIsMainGamePlay() const { return !current_; }
+  ModuleType GetCurrentModuleType() const { return currentModuleType_; }
+  void SetModuleType(ModuleType type) { currentModuleType_ = type; }
+
+  // Set when a mini-game is entered and left. Its lobby clears it.
+  bool backFlag = false;
+
+ private:
+  Task<> SwitchSceneAsync(std::string scene);
+  Task<> DelayBackMainScene(bool destroyOldScene);
+
+  std::optional<IGamePlayStatus> current_;
+  std::function<void()> lastOnBackToMainScene_;
+  ModuleType currentModuleType_ = ModuleType::Farm;
+};
+
+}  // namespace game

@@ -1,0 +1,21 @@
+#include "game/shell/GameSceneManager.h"
+
+#include "engine/core/Run.h"
+#include "engine/scene/World.h"
+#include "game/account/SplashPanel.h"
+#include "game/shell/SceneLoader.h"
+
+namespace game {
+
+Task<> GameSceneManager::ResumeMainScene(bool destroy) {
+  co_await Run::Get<SceneLoader>().SwitchScenes(kGame, destroy);
+  Run::Get<SplashPanel>().Hide();
+}
+
+Task<> GameSceneManager::LoadNpcShowScene() {
+  return Run::Get<SceneLoader>().PreloadScene(kNpcInfoShow, false);
+}
+
+bool GameSceneManager::IfInMainScene() { return Run::Get<World>().ActiveScene().name == kGame; }
+
+}  // namespace game

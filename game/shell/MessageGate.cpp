@@ -1,0 +1,101 @@
+#include "game/shell/MessageGate.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "game/config/LanguageHelper.h"
+#include "game/map/BuildDataManager.h"
+#include "game/shell/FirebaseAnalyticsUtil.h"
+#include "game/shell/ModuleManager.h"
+#include "game/shell/Reconnection.h"
+#include "game/shell/ServerEventManager.h"
+#include "game/ui/EventTipMessage.h"
+
+namespace game {
+
+namespace {
+
+constexpr std::string_view kPriority[] = {"game.enter.v2", "user.asset.get", "user.game.config",
+                                          "game.upgrade.cvc"};
+constexpr std::string_view kAfterScene[] = {"game.friend.gift",    "game.gameplay.data",
+                                            "game.user.task.info", "game.friend.help.gift",
+                                            "game.bait.info",      "game.gift.info"};
+
+// The client shows the outcome of these before the server has agreed. When it refuses, the player's state is
+// fetched anew.
+constexpr std::string_view kRollback[] = {"resource.props.exchange",
+                                          "game.build.finish",
+                                          "game.order.info",
+                                          "game.user.unit.list",
+                                          "order.slot.place",
+                                          "order.slot.collect",
+                                          "produce.multi.collect",
+                                          "game.user.product.info",
+                                          "produce.multi.make",
+                                          "order.unlock",
+                                          "order.plane.refresh",
+                                          "order.plane.submit",
+                                          "resource.time.exchange",
+                                          "game.harbor.refresh.time",
+                                          "building.map.unlock",
+                                          "trade.slot.unlock",
+                                          "trade.shelve",
+                                          "trade.unshelve",
+                                          "trade.open.ad",
+                                          "trade.world",
+                                          "game.ad.info.change",
+                                          "trade.sell.reward",
+                                          "trade.ad.exchange",
+                                          "resource.unit.multi.operate",
+                                          "npc.dialog.reward",
+                                          "activity.island.collect",
+                                          "order.slot.multi.place"};
+
+bool Has(std::span<const std::string_view> events, std::string_view event) {
+  return std::ranges::find(events, event) != events.end();
+}
+
+}  // namespace
+
+void MessageGate::HandleMsgIncr(ws::Resp message) {
+  const ws::GeneralMsgData& data = message.pushdata();
+  if (data.errcode() != 0) {
+    FirebaseAnalyticsUtil::LogServerErrorEvent(
+        fmt::format("{}@{}@{}@{}", data.event(), message.operation(), data.errcode(), data.errmsg()));
+    LogError("Event:{} OperationID:{} ErrorCode:{}  ErrMsg:{}", data.event(), message.operation(),
+             data.errcode(), data.errmsg());
+  }
+  if (Has(kPriority, data.event()))
+    Dispatch(message);
+  else if (Has(kAfterScene, data.event()))
+    Forget(HandleNormalMsg(std::move(message)));
+  else
+    msgQueue_.push_back(std::move(message));
+}
+
+Task<> MessageGate::HandleNormalMsg(ws::Resp message) {
+  const BuildDataManager& map = Run::Get<BuildDataManager>();
+  if (!map.isMainSceneLoaded) co_await WaitUntil([&map] { return map.isMainSceneLoaded; }, {});
+  Dispatch(message);
+}
+
+void MessageGate::DequeueMsg() {
+  const ModuleManager& modules = Run::Get<ModuleManager>();
+  const BuildDataManager& map = Run::Get<BuildDataManager>();
+  while (!msgQueue_.empty() && modules.isInitModule && map.isOnGetUserAssets) {
+    const ws::Resp message = std::move(msgQueue_.front());
+    msgQueue_.pop_front();
+    Dispatch(message);
+  }
+}
+
+void MessageGate::Dispatch(const ws::Resp& message) {
+  const ws::GeneralMsgData& data = message.pushdata();
+  if (data.event().empty()) return;
+  if (data.errcode() != 0 && Has(kRollback, data.event())) {
+    EventTipMessage::ShowTipMessage(LanguageHelper::Text("frequent_operation"));
+    Run::Get<Reconnection>().ReloadData();
+  }
+  Run::Get<ServerEventManager>().DispatchEvent(message);
+}
+
+}  // namespace game

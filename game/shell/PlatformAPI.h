@@ -1,0 +1,29 @@
+// What the servers hear of the device that the game runs on, and what it can't do.
+#pragma once
+#include <string>
+
+namespace game {
+
+class PlatformAPI {
+ public:
+  // The game's version: as people read it, and its digits.
+  static constexpr const char* kVersion = "1.0.0";
+  static std::string Cvc(std::string_view version = kVersion);
+
+  // As JSON: {"deviceId":"..."}. Made up once on each device, and kept.
+  std::string GetDeviceId() const;
+  std::string GetAppId() const { return "250"; }
+  // Device, version and language, as JSON in Base64: goes with the requests to the servers.
+  std::string GetHttpHeader() const;
+
+  // Nothing reaches this device while the game is closed: there is no token, and no permission to ask for.
+  bool GetNotifyPermissionState() const { return true; }
+  std::string GetOfflineNotifyToken() const { return ""; }
+  // Analytics stay on the device: they are lines in its log.
+  void ReportEvent(std::string_view event, std::string_view json) const;
+
+ private:
+  static std::string DeviceId();
+};
+
+}  // namespace game

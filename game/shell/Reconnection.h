@@ -1,0 +1,44 @@
+// What the game does when it comes back from the background or loses its connection: nothing, reconnect
+// silently, ask the player, or start over.
+#pragma once
+#include <optional>
+
+#include "engine/core/Signal.h"
+#include "engine/core/Task.h"
+
+namespace game {
+
+// Published on the event bus when the server doesn't answer any more and the connection was given up.
+struct ReconnectReload {};
+
+class Reconnection {
+ public:
+  Reconnection();
+
+  // The program went to the background, or came back.
+  void OnPause(bool paused);
+  // In the background for so long that the game will start over. Nothing needs to be saved of the connection.
+  bool IfOverReconnectTime() const;
+
+  void ConnCloseHandler(int code);
+  // A silent reconnect keeps the running game. A login goes through the start again, without the splash.
+  void ReConnectServer(bool ifReLogin);
+  // The server has accepted a sign-in. A connection that breaks right after that counts like one found dead.
+  void OnSignedIn() { resumeTime_ = Now(); }
+  // Fetches the player's state and merges it into the running game; other messages wait for it.
+  void ReloadData();
+
+ private:
+  int Now() const;
+  bool JustResumed() const;
+  void ReloadScene();
+  Task<> DelayCheckReconnect();
+  bool IfShowReconnectDialog();
+
+  std::optional<int> pauseTime_, resumeTime_;  // of the device's clock
+  bool paused_ = false;
+  bool resumeFlag_ = false;  // one lost connection after a resume is no surprise
+  Subscription onReconnectReload_;
+};
+
+}  // namespace game

@@ -1,0 +1,45 @@
+#include "game/shell/ResourceModule.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "engine/scene/World.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+
+void ResourceModule::Define(std::string name, Make make) {
+  assets_.insert_or_assign(std::move(name), Asset{std::move(make), {}});
+}
+
+ResourceModule::Asset* ResourceModule::Find(std::string_view path) {
+  std::string_view name = path.substr(path.find_last_of('/') + 1);
+  name = name.substr(0, name.find_last_of('.'));
+  const auto found = assets_.find(name);
+  return found == assets_.end() ? nullptr : &found->second;
+}
+
+Object* ResourceModule::Patterns() {
+  if (!patterns_) {
+    patterns_ = Object::Create("Patterns");
+    patterns_->SetActive(false);
+    Run::Get<World>().Keep(*patterns_);
+  }
+  return patterns_;
+}
+
+Object* ResourceModule::LoadNewAsset(std::string_view path) {
+  game::ResourceModule& module = GameManager::ResourceModule();
+  Asset* asset = module.Find(path);
+  if (!asset) {
+    LogWarning("LoadNewAsset value is null: {}", path);
+    return nullptr;
+  }
+  if (!asset->pattern) asset->pattern = asset->make(module.Patterns());
+  return asset->pattern;
+}
+
+bool ResourceModule::GetResourceIsEx(std::string_view path) {
+  return GameManager::ResourceModule().Find(path) != nullptr;
+}
+
+}  // namespace game

@@ -1,0 +1,75 @@
+#include "game/shell/MessageGate.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "game/map/BuildDataManager.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/ModuleManager.h"
+#include "game/shell/ServerEventManager.h"
+
+namespace game {
+namespace {
+
+struct Heard {
+  std::string events;
+  void Take(const ws::Resp& resp) { events += resp.pushdata().event() + " "; }
+};
+
+class MessageGateTest : public testing::Test {
+ protected:
+  MessageGateTest() {
+    auto& events = engine::Run::Get<ServerEventManager>();
+    for (const char* event :
+         {"user.asset.get", "game.gift.info", "game.one", "game.two", "produce.multi.collect"}) {
+      events.Push(event, &Heard::Take);
+    }
+  }
+  void Receive(std::string event, int error = 0) {
+    ws::Resp resp;
+    resp.set_operation("op");
+    resp.mutable_pushdata()->set_event(std::move(event));
+    resp.mutable_pushdata()->set_errcode(error);
+    if (error) resp.mutable_pushdata()->set_errmsg("no");
+    gate_.HandleMsgIncr(std::move(resp));
+  }
+  std::string AfterAFrame() {
+    engine::Run::Get<Clock>().Step(0.02);
+    engine::Run::Get<Scheduler>().Step();
+    gate_.DequeueMsg();
+    return std::exchange(engine::Run::Get<Heard>().events, "");
+  }
+
+  engine::Run run_;
+  LogCapture log_;
+  ModuleManager& modules_ = engine::Run::Get<ModuleManager>();
+  BuildDataManager& map_ = engine::Run::Get<BuildDataManager>();
+  MessageGate gate_;
+};
+
+TEST_F(MessageGateTest, EachMessageWaitsForWhatItNeeds) {
+  for (const char* event : {"game.one", "game.gift.info", "user.asset.get", "game.two", ""}) Receive(event);
+  EXPECT_EQ(AfterAFrame(), "user.asset.get ");
+  modules_.isInitModule = true;
+  EXPECT_EQ(AfterAFrame(), "");
+  map_.isOnGetUserAssets = true;
+  EXPECT_EQ(AfterAFrame(), "game.one game.two ");
+  map_.isMainSceneLoaded = true;
+  EXPECT_EQ(AfterAFrame(), "game.gift.info ");
+  EXPECT_TRUE(log_.Lines().empty());
+}
+
+TEST_F(MessageGateTest, ARefusedActionFetchesThePlayersStateAndHoldsTheRest) {
+  modules_.isInitModule = map_.isOnGetUserAssets = true;
+  Receive("produce.multi.collect", 317);
+  Receive("game.one", 317);
+  EXPECT_EQ(AfterAFrame(), "produce.multi.collect ");
+  EXPECT_TRUE(log_.Has("Event:produce.multi.collect OperationID:op ErrorCode:317  ErrMsg:no"));
+  EXPECT_EQ(engine::Run::Get<GameManager>().reconnectType, ReconnectType::HeartBeat);
+  map_.isOnGetUserAssets = true;  // the new state is there
+  EXPECT_EQ(AfterAFrame(), "game.one ");
+  EXPECT_TRUE(map_.isOnGetUserAssets);
+}
+
+}  // namespace
+}  // namespace game

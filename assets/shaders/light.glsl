@@ -27,10 +27,10 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, vec3 shadowPlace, float wrap, flo
   vec3 fill = mix(groundLight.rgb, skyLight.rgb, normal.y * .5 + .5) * mix(kCornerShade, vec3(1), open);
   vec3 light = albedo * (sunLight.rgb * (facing * Sunlit(shadowPlace)) + fill);
 #ifdef LAMPS
-  light = mix(vec3(dot(light, vec3(.3, .59, .11))), light, sunLight.w);
+  light = mix(dot(light, vec3(.3, .59, .11)) * vec3(.6, .9, 1.6), light, sunLight.w);  // nights are blue
   vec4 near = texture(lampMap, (place.xz - lampArea.xy) * lampArea.zw);
   float lamp = (near.w * .35 + max(dot(near.xyz, normal), 0.) * .65) * exp2(-max(place.y - 2., 0.) * .45);
-  light += albedo * lampLight.rgb * (lamp * groundLight.w * mix(.5, 1., open));
+  light += albedo * lampLight.rgb * (lamp * groundLight.w * mix(.5, 1., open) * 2.);
 #endif
   return light;
 }

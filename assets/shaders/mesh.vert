@@ -6,6 +6,7 @@ layout(location = 4) in vec4 row0;
 layout(location = 5) in vec4 row1;
 layout(location = 6) in vec4 row2;
 layout(location = 7) in vec4 tint;
+layout(location = 8) in vec4 wash;
 
 out vec3 place;
 out vec3 outward;
@@ -15,10 +16,15 @@ out vec2 kindAndOpen;
 
 void main() {
   vec4 p = vec4(position, 1);
-  place = Sway(vec3(dot(row0, p), dot(row1, p), dot(row2, p)), surface.y / 255.);
+  vec3 rest = vec3(dot(row0, p), dot(row1, p), dot(row2, p));
+  place = Sway(rest, surface.y / 255.);
   outward = normalize(vec3(dot(row0.xyz, normal), dot(row1.xyz, normal), dot(row2.xyz, normal)));
-  albedo = vec4(ToLinear(color.rgb) * tint.rgb, color.a * tint.a);
-  shadowPlace = (toShadow * vec4(place + outward * .04, 1)).xyz;
+  // A washed thing keeps its light and dark parts, or it would be a flat shape.
+  vec3 own = ToLinear(color.rgb) * ToLinear(tint.rgb);
+  vec3 washed = ToLinear(wash.rgb) * (.5 + 1.2 * dot(own, vec3(.3, .59, .11)));
+  albedo = vec4(mix(own, washed, wash.a), color.a * tint.a);
+  // The shadow map knows leaves as they are when no wind blows.
+  shadowPlace = (toShadow * vec4(rest + outward * .05, 1)).xyz;
   kindAndOpen = vec2(surface.x, surface.z / 255.);
   gl_Position = toClip * vec4(place, 1);
 }

@@ -43,7 +43,6 @@ void BM_TwoThousandBuildings(benchmark::State& state) {
     glFinish();
   }
   state.counters["drawn"] = renderer.DrawnCount();
-  target.Read().SavePng("/tmp/draw.png");
 }
 BENCHMARK(BM_TwoThousandBuildings)->Unit(benchmark::kMillisecond);
 

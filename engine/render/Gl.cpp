@@ -10,6 +10,9 @@ namespace engine::gl {
 
 namespace {
 
+// Textures are filled on a unit that no program reads, so that filling one never takes another's place.
+constexpr GLenum kFillUnit = GL_TEXTURE0 + 15;
+
 // A closed window has taken everything on the card with it.
 bool HasWindow() { return SDL_GL_GetCurrentContext() != nullptr; }
 
@@ -64,6 +67,7 @@ Texture::Texture(IVec2 size, Format format, const void* pixels, Options options)
   GLuint id;
   glGenTextures(1, &id);
   name_ = Name<DeleteTexture>(id);
+  glActiveTexture(kFillUnit);
   glBindTexture(GL_TEXTURE_2D, id);
   const PixelFormat f = Describe(format);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
@@ -89,6 +93,7 @@ Texture::Texture(const Bitmap& image, bool mipmaps)
     : Texture(image.size, Format::Rgba8, image.pixels.data(), {.mipmaps = mipmaps}) {}
 
 void Texture::Update(IVec2 corner, IVec2 size, const void* pixels) {
+  glActiveTexture(kFillUnit);
   glBindTexture(GL_TEXTURE_2D, Id());
   const PixelFormat f = Describe(format_);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
@@ -177,6 +182,7 @@ Texture Texture::Multisampled(IVec2 size, Format format, int samples) {
   texture.name_ = Name<DeleteTexture>(id);
   texture.size_ = size;
   texture.format_ = format;
+  glActiveTexture(kFillUnit);
   glBindTexture(GL_TEXTURE_2D_MULTISAMPLE, id);
   glTexImage2DMultisample(GL_TEXTURE_2D_MULTISAMPLE, samples, GLenum(Describe(format).internal), size.x,
                           size.y, GL_TRUE);
@@ -189,11 +195,15 @@ void Framebuffer::Bind() const {
 }
 
 void Framebuffer::CopyTo(const Framebuffer& target, bool depth) const {
+  CopyTo(target, IVec2(0), target.size_, depth);
+}
+
+void Framebuffer::CopyTo(const Framebuffer& target, IVec2 corner, IVec2 size, bool depth) const {
   glBindFramebuffer(GL_READ_FRAMEBUFFER, name_.Get());
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, target.name_.Get());
-  glBlitFramebuffer(0, 0, size_.x, size_.y, 0, 0, target.size_.x, target.size_.y,
+  glBlitFramebuffer(0, 0, size_.x, size_.y, corner.x, corner.y, corner.x + size.x, corner.y + size.y,
                     GL_COLOR_BUFFER_BIT | (depth ? GL_DEPTH_BUFFER_BIT : 0u),
-                    size_ == target.size_ ? GL_NEAREST : GL_LINEAR);
+                    size_ == size ? GL_NEAREST : GL_LINEAR);
 }
 
 void Framebuffer::CopyToWindow(IVec2 windowSize) const {

@@ -71,6 +71,7 @@ class Texture {
   void Update(IVec2 corner, IVec2 size, const void* pixels);
   void Bind(int unit) const;
   IVec2 Size() const { return size_; }
+  Format GetFormat() const { return format_; }
   unsigned Id() const { return name_.Get(); }
   explicit operator bool() const { return Id() != 0; }
 
@@ -170,6 +171,7 @@ class Framebuffer {
   void Bind() const;
   // Copies, and smooths when the sizes differ.
   void CopyTo(const Framebuffer& target, bool depth = false) const;
+  void CopyTo(const Framebuffer& target, IVec2 corner, IVec2 size, bool depth = false) const;
   // To the window, stretched to its size.
   void CopyToWindow(IVec2 windowSize) const;
   Bitmap Read() const;

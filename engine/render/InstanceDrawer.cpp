@@ -18,37 +18,26 @@ bool Frustum::Sees(Vec4 sphere) const {
   return true;
 }
 
-void InstanceDrawer::Gather(const RenderWorld& world, const Frustum& frustum, const Eye& eye,
+void InstanceDrawer::Gather(const RenderWorld& world, const Mat4& toClip, const Eye& eye,
                             const Choice& choice) {
   opaqueSeen_.clear();
   transparentSeen_.clear();
   opaque_.clear();
   transparent_.clear();
-  spheres_.clear();
+  firstBatch_.clear();
 
   // A batch for each level of each mesh; many stay empty.
-  std::vector<uint32_t> firstBatch;
   for (const RenderWorld::Group& group : world.groups_) {
-    firstBatch.push_back(uint32_t(opaque_.size()));
+    firstBatch_.push_back(uint32_t(opaque_.size()));
     for (int level = 0; group.mesh && level < group.mesh->LevelCount(); ++level)
       opaque_.push_back({group.mesh.get(), level, 0, 0});
   }
-  for (uint32_t i = 0; i < world.slots_.size(); ++i) {
-    const RenderWorld::Slot& slot = world.slots_[i];
-    if (!(slot.layers & choice.layers) || (choice.shadowsOnly && !slot.castsShadow)) continue;
-    const Vec4 sphere = world.spheres_[i];
-    if (!frustum.Sees(sphere)) continue;
-    const float height = eye.PartOfHeight(Vec3(sphere), 2 * sphere.w);
-    const int level = world.groups_[slot.group].mesh->LevelFor(height * choice.detail);
-    if (level < 0) continue;
-    const uint32_t batch = firstBatch[slot.group] + uint32_t(level);
-    if (slot.transparent && !choice.shadowsOnly) {
-      transparentSeen_.push_back({i, batch, glm::dot(Vec3(sphere) - eye.position, eye.Forward())});
-    } else {
-      opaqueSeen_.push_back({i, batch, 0});
-      ++opaque_[batch].count;
-    }
-    spheres_.push_back(sphere);
+  const Frustum frustum(toClip);
+  if (choice.which == Which::Lively) {
+    for (uint32_t index : world.lively_) Look(world, index, frustum, eye, choice);
+  } else {
+    for (uint32_t index = 0; index < world.slots_.size(); ++index)
+      if (world.slots_[index].lively < 0) Look(world, index, frustum, eye, choice);
   }
 
   int next = 0;
@@ -59,7 +48,9 @@ void InstanceDrawer::Gather(const RenderWorld& world, const Frustum& frustum, co
   records_.resize(opaqueSeen_.size() + transparentSeen_.size());
   for (const Seen& seen : opaqueSeen_) {
     Batch& batch = opaque_[seen.batch];
-    records_[size_t(batch.first + batch.count++)] = world.records_[seen.slot];
+    RenderWorld::Record& record = records_[size_t(batch.first + batch.count++)];
+    record = world.records_[seen.slot];
+    if (choice.outlinedOnly) std::copy_n(world.slots_[seen.slot].outline, 4, record.wash);
   }
   std::ranges::sort(transparentSeen_, std::greater(), &Seen::distance);
   for (const Seen& seen : transparentSeen_) {
@@ -71,15 +62,36 @@ void InstanceDrawer::Gather(const RenderWorld& world, const Frustum& frustum, co
   if (!records_.empty()) buffer_.Write(std::span<const RenderWorld::Record>(records_));
 }
 
+void InstanceDrawer::Look(const RenderWorld& world, uint32_t index, const Frustum& frustum, const Eye& eye,
+                          const Choice& choice) {
+  const RenderWorld::Slot& slot = world.slots_[index];
+  if (!(slot.layers & choice.layers) || (choice.shadowsOnly && !slot.castsShadow) ||
+      (choice.outlinedOnly && !slot.HasOutline()))
+    return;
+  const Vec4 sphere = world.spheres_[index];
+  if (!frustum.Sees(sphere)) return;
+  const float height = eye.PartOfHeight(Vec3(sphere), 2 * sphere.w);
+  const int level = world.groups_[slot.group].mesh->LevelFor(height, choice.detail);
+  if (level < 0) return;
+  const uint32_t batch = firstBatch_[slot.group] + uint32_t(level);
+  if (slot.transparent && !choice.shadowsOnly && !choice.outlinedOnly) {
+    transparentSeen_.push_back({index, batch, glm::dot(Vec3(sphere) - eye.position, eye.Forward())});
+  } else {
+    opaqueSeen_.push_back({index, batch, 0});
+    ++opaque_[batch].count;
+  }
+}
+
 void InstanceDrawer::Draw(const Batch& batch) {
   Mesh::OnCard& card = batch.mesh->Prepare(batch.level);
   using Record = RenderWorld::Record;
-  constexpr auto Float = gl::Attribute::Type::Float;
+  using enum gl::Attribute::Type;
   card.inputs.Attach(buffer_, sizeof(Record),
                      {{4, 4, Float, offsetof(Record, rows)},
                       {5, 4, Float, offsetof(Record, rows) + sizeof(Vec4)},
                       {6, 4, Float, offsetof(Record, rows) + 2 * sizeof(Vec4)},
-                      {7, 4, Float, offsetof(Record, tint)}},
+                      {7, 4, Fraction, offsetof(Record, tint)},
+                      {8, 4, Fraction, offsetof(Record, wash)}},
                      true, size_t(batch.first) * sizeof(Record));
   glDrawElementsInstanced(GL_TRIANGLES, card.indexCount, GL_UNSIGNED_INT, nullptr, batch.count);
 }

@@ -1,4 +1,4 @@
-// Draws the copies in a world that an eye can see: each mesh once for all its copies.
+// Draws copies of a world that an eye can see: each mesh once for all its copies.
 #pragma once
 #include <array>
 #include <functional>
@@ -22,21 +22,23 @@ class Frustum {
 
 class InstanceDrawer {
  public:
+  enum class Which : uint8_t { Still, Lively };
   struct Choice {
+    Which which = Which::Still;
     uint32_t layers = ~0u;
-    float detail = 1;          // above 1 finer levels last longer
+    float detail = 1;          // below 1 coarse levels begin sooner
     bool shadowsOnly = false;  // only what casts them
+    bool outlinedOnly = false;
   };
   // Chooses what to draw, and sends it to the card. `eye` decides on the levels.
-  void Gather(const RenderWorld& world, const Frustum& frustum, const Eye& eye, const Choice& choice);
+  void Gather(const RenderWorld& world, const Mat4& toClip, const Eye& eye, const Choice& choice);
 
   void DrawOpaque();
   // Farthest first. Each is drawn twice, after prepare(true) for its depth and after prepare(false) for its
   // colour, so that a house that is seen through doesn't show its inner walls.
   void DrawTransparent(const std::function<void(bool depthOnly)>& prepare);
   int Count() const { return int(records_.size()); }
-  // Round each copy that was chosen.
-  const std::vector<Vec4>& Spheres() const { return spheres_; }
+  bool HasTransparent() const { return !transparent_.empty(); }
 
  private:
   // Copies of one level of one mesh, side by side in the buffer.
@@ -48,12 +50,14 @@ class InstanceDrawer {
     uint32_t slot, batch;
     float distance;
   };
+  void Look(const RenderWorld& world, uint32_t index, const Frustum& frustum, const Eye& eye,
+            const Choice& choice);
   void Draw(const Batch& batch);
 
+  std::vector<uint32_t> firstBatch_;  // of each of the world's meshes
   std::vector<Seen> opaqueSeen_, transparentSeen_;
   std::vector<Batch> opaque_, transparent_;
   std::vector<RenderWorld::Record> records_;
-  std::vector<Vec4> spheres_;
   gl::Buffer buffer_;
 };
 

@@ -8,10 +8,11 @@ Mesh::Mesh(std::vector<Level> levels) : bounds_(levels.at(0).data.GetBounds()) {
   for (Level& level : levels) levels_.push_back({std::move(level.data), level.height, {}});
 }
 
-int Mesh::LevelFor(float height) const {
-  for (size_t i = 0; i < levels_.size(); ++i)
-    if (height >= levels_[i].height) return int(i);
-  return -1;
+int Mesh::LevelFor(float height, float detail) const {
+  if (height < levels_.back().height) return -1;
+  int level = 0;
+  while (level + 1 < LevelCount() && height * detail < levels_[size_t(level)].height) ++level;
+  return level;
 }
 
 Mesh::OnCard& Mesh::Prepare(int level) {

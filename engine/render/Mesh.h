@@ -25,8 +25,8 @@ class Mesh {
   bool IsTransparent() const { return transparent_; }
 
   int LevelCount() const { return int(levels_.size()); }
-  // The level for that part of the picture's height, or -1.
-  int LevelFor(float height) const;
+  // The level for that part of the picture's height, or -1. With less `detail` coarse levels begin sooner.
+  int LevelFor(float height, float detail = 1) const;
 
   // What drawing needs of a level; puts it on the card when it isn't there yet.
   struct OnCard {

@@ -1,8 +1,17 @@
 #include "engine/render/RenderWorld.h"
 
-#include "engine/render/Ambience.h"
-
 namespace engine {
+
+namespace {
+
+constexpr uint32_t kRest = 120;  // pictures after which what moved counts as standing again
+
+void Pack(Color color, uint8_t (&bytes)[4]) {
+  const Vec4 scaled = glm::clamp(Vec4(color.r, color.g, color.b, color.a), 0.f, 1.f) * 255.f + 0.5f;
+  for (int i = 0; i < 4; ++i) bytes[i] = uint8_t(scaled[i]);
+}
+
+}  // namespace
 
 InstanceId RenderWorld::Add(std::shared_ptr<Mesh> mesh, const Mat4& transform, const Look& look) {
   const uint32_t group = GroupOf(std::move(mesh));
@@ -17,9 +26,9 @@ InstanceId RenderWorld::Add(std::shared_ptr<Mesh> mesh, const Mat4& transform, c
     index = free_.back();
     free_.pop_back();
   }
-  slots_[index].group = group;
+  slots_[index] = {.group = group, .movedAt = pictures_};
+  Place(index, transform);
   const InstanceId id{index};
-  Move(id, transform);
   SetLook(id, look);
   return id;
 }
@@ -35,8 +44,7 @@ uint32_t RenderWorld::GroupOf(std::shared_ptr<Mesh> mesh) {
   return found->second;
 }
 
-void RenderWorld::Move(InstanceId id, const Mat4& transform) {
-  const size_t index = size_t(id);
+void RenderWorld::Place(uint32_t index, const Mat4& transform) {
   const Mat4 rows = glm::transpose(transform);
   std::copy_n(&rows[0], 3, records_[index].rows);
   const Bounds& bounds = groups_[slots_[index].group].mesh->GetBounds();
@@ -46,24 +54,65 @@ void RenderWorld::Move(InstanceId id, const Mat4& transform) {
   spheres_[index] = Vec4(Vec3(transform * Vec4(bounds.Center(), 1)), glm::length(bounds.Size()) / 2 * scale);
 }
 
+void RenderWorld::Move(InstanceId id, const Mat4& transform) {
+  const uint32_t index = uint32_t(id);
+  Slot& slot = slots_[index];
+  // Placed and moved before anybody saw it: it may well stand there from now on.
+  if (slot.movedAt != pictures_) MakeLively(index);
+  if (slot.lively < 0) ++version_;
+  slot.movedAt = pictures_;
+  Place(index, transform);
+}
+
 void RenderWorld::SetLook(InstanceId id, const Look& look) {
-  const size_t index = size_t(id);
+  const uint32_t index = uint32_t(id);
   Slot& slot = slots_[index];
   slot.layers = look.layers;
   slot.castsShadow = look.castsShadow;
   slot.transparent = look.tint.a < 1 || groups_[slot.group].mesh->IsTransparent();
-  slot.outline = look.outline;
-  records_[index].tint = Vec4(ToLinear(look.tint), look.tint.a);
+  Pack(look.outline, slot.outline);
+  Pack(look.tint, records_[index].tint);
+  Pack(look.wash, records_[index].wash);
+  if (slot.NeedsCare()) MakeLively(index);
+  if (slot.lively < 0) ++version_;
 }
 
 void RenderWorld::Remove(InstanceId id) {
-  Slot& slot = slots_[size_t(id)];
+  const uint32_t index = uint32_t(id);
+  Slot& slot = slots_[index];
+  Calm(index);
   slot.layers = 0;
-  free_.push_back(uint32_t(id));
+  free_.push_back(index);
   Group& group = groups_[slot.group];
   if (--group.count > 0) return;
   groupOf_.erase(group.mesh.get());
   group.mesh = nullptr;
+}
+
+void RenderWorld::MakeLively(uint32_t index) {
+  if (slots_[index].lively >= 0) return;
+  slots_[index].lively = int32_t(lively_.size());
+  lively_.push_back(index);
+  ++version_;
+}
+
+void RenderWorld::Calm(uint32_t index) {
+  ++version_;
+  const int32_t place = std::exchange(slots_[index].lively, -1);
+  if (place < 0) return;
+  lively_[size_t(place)] = lively_.back();
+  slots_[lively_.back()].lively = place;
+  slots_[index].lively = -1;
+  lively_.pop_back();
+}
+
+void RenderWorld::NextPicture() {
+  // Each change of what stands makes all of it be gathered anew, so they come in bunches.
+  if (++pictures_ % kRest) return;
+  for (size_t i = lively_.size(); i-- > 0;) {
+    const Slot& slot = slots_[lively_[i]];
+    if (!slot.NeedsCare() && pictures_ - slot.movedAt >= kRest) Calm(lively_[i]);
+  }
 }
 
 }  // namespace engine

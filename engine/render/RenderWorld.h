@@ -15,9 +15,9 @@ enum class InstanceId : uint32_t {};
 
 // How one copy of a mesh differs from the others.
 struct Look {
-  Color tint;  // multiplies the mesh's colours; with an alpha below 1 it is seen through
-  // Pending
-  Color outline{0, 0, 0, 0};  // a line round it; none while its alpha is 0
+  Color tint;                 // multiplies the mesh's colours; with an alpha below 1 it is seen through
+  Color wash{1, 1, 1, 0};     // laid over them, as thick as its alpha: a ghost that doesn't fit is red
+  Color outline{1, 1, 1, 0};  // a line round it; none while its alpha is 0
   uint32_t layers = 1;        // only eyes that share one see it
   bool castsShadow = true;
 };
@@ -37,13 +37,25 @@ struct Line {
   bool closed = false;
 };
 
-// A soft round dot that always faces the eye.
+// A rectangle with round corners on the ground: a cell that is free or taken, the foot of a building.
+struct Mark {
+  Vec3 center;
+  Vec2 size;
+  Color fill, edge;
+  float edgeWidth = 0.08f;
+  float corner = 0.2f;
+  float turn = 0;  // degrees, as the objects' turn about y
+};
+
+// A small thing that always faces the eye.
 struct Dot {
+  enum class Shape : uint8_t { Puff, Soft, Star, Leaf, Coin, Drop };
   Vec3 position;
   float size;
   Color color;
-  float glow = 0;   // 1 shines by itself
-  Vec3 stretch{0};  // drawn out along this way, as a drop of rain is
+  Shape shape = Shape::Soft;
+  float turn = 0;  // in turns; a coin spins
+  float glow = 0;  // 1 shines by itself
 };
 
 class RenderWorld {
@@ -55,27 +67,34 @@ class RenderWorld {
   void Remove(InstanceId id);
   int InstanceCount() const { return int(slots_.size() - free_.size()); }
 
-  // Pending
   std::shared_ptr<Terrain> terrain;  // may be null
 
-  // Pending. Drawn as they are at that moment. Whoever fills them each frame clears them before.
+  // Drawn as they are at that moment. Whoever fills them each frame clears them before.
   std::vector<Lamp> lamps;
   std::vector<Line> lines;
+  std::vector<Mark> marks;
   std::vector<Dot> dots;
 
  private:
   friend class InstanceDrawer;
+  friend class Renderer;
+  friend class ShadowMap;
 
   // What the card reads for each copy.
   struct Record {
     Vec4 rows[3];  // of the transform
-    Vec4 tint;
+    uint8_t tint[4], wash[4];
   };
   struct Slot {
     uint32_t group;
     uint32_t layers = 0;  // 0: free
-    bool castsShadow, transparent;
-    Color outline;
+    uint32_t movedAt = 0;
+    int32_t lively = -1;  // its place among those that are looked at in every picture
+    bool castsShadow = true, transparent = false;
+    uint8_t outline[4] = {};
+
+    bool HasOutline() const { return outline[3] > 0; }
+    bool NeedsCare() const { return transparent || HasOutline(); }
   };
   // The copies of one mesh.
   struct Group {
@@ -84,13 +103,21 @@ class RenderWorld {
   };
 
   uint32_t GroupOf(std::shared_ptr<Mesh> mesh);
+  void Place(uint32_t index, const Mat4& transform);
+  void MakeLively(uint32_t index);
+  void Calm(uint32_t index);
+  // Starts a picture: what has stood still for a while is taken for furniture again.
+  void NextPicture();
 
   std::vector<Slot> slots_;
   std::vector<Record> records_;
   std::vector<Vec4> spheres_;  // round each copy, the radius in w
   std::vector<uint32_t> free_;
+  std::vector<uint32_t> lively_;  // what moves, is seen through or has an outline
   std::vector<Group> groups_;
   std::unordered_map<Mesh*, uint32_t> groupOf_;
+  uint32_t pictures_ = 0;
+  uint32_t version_ = 1;  // grows with each change among those that aren't lively
 };
 
 }  // namespace engine

@@ -11,7 +11,8 @@ namespace engine {
 class RenderWorld;
 namespace gl {
 class Framebuffer;
-}
+class Texture;
+}  // namespace gl
 
 struct View {
   Eye eye;
@@ -20,7 +21,7 @@ struct View {
   float middle = 0;           // how far away the middle of interest is: haze begins behind it
   double time = 0;            // seconds, for wind and waves
   uint32_t layers = ~0u;
-  std::optional<Color> background;  // the haze's colour when not set
+  std::optional<Color> background;  // the sky when not set; may be transparent
 };
 
 // What the machine can bear.
@@ -46,6 +47,10 @@ class Renderer {
   void Draw(RenderWorld& world, const View& view, gl::Framebuffer& target);
   // Copies of meshes in the last picture.
   int DrawnCount() const;
+
+  // A soft picture of what `source` shows, half as wide and high: for behind a window. Each pass doubles how
+  // far it blurs. Good until the next call.
+  const gl::Texture& Blurred(const gl::Framebuffer& source, int passes = 4, float radius = 1);
 
  private:
   struct Parts;

@@ -17,10 +17,25 @@ std::string ReadShader(std::string_view file) {
 
 }  // namespace
 
-gl::Program LoadProgram(std::string_view name, std::string_view defines) {
+const gl::Program& Shaders::Use(std::string_view name, std::string_view defines) {
+  return Use(name, defines, name);
+}
+
+const gl::Program& Shaders::Use(std::string_view name, std::string_view defines, std::string_view vertex) {
+  gl::Program& program = programs_[fmt::format("{}\n{}", name, defines)];
+  if (program) {
+    program.Use();
+    return program;
+  }
   const std::string shared = std::string(defines) + ReadShader("frame.glsl");
-  return gl::Program(name, shared + ReadShader(fmt::format("{}.vert", name)),
-                     shared + ReadShader("light.glsl") + ReadShader(fmt::format("{}.frag", name)));
+  program = gl::Program(name, shared + ReadShader(fmt::format("{}.vert", vertex)),
+                        shared + ReadShader("light.glsl") + ReadShader(fmt::format("{}.frag", name)));
+  program.Use();
+  program.Set("shadowMap", ShadowMap);
+  program.Set("lampMap", LampMap);
+  program.Set("groundMap", GroundMap);
+  program.Set("grain", Grain);
+  return program;
 }
 
 }  // namespace engine

@@ -10,16 +10,22 @@ namespace engine {
 
 namespace {
 
-constexpr float kReach = 160;  // farther from the eye there are no shadows
-constexpr float kTallest =
-    40;  // what stands outside the picture still throws its shadow into it from that far
+constexpr float kLow = -1, kHigh = 10;  // the heights between which things throw and catch shadows
+constexpr float kTurn = 0.99998f;       // the cosine by which the sun may move on unnoticed
 
-// The corners of what the eye sees up to `reach`.
+// What the eye sees between the two heights, as the sun sees it.
 Bounds SeenFrom(const Eye& eye, float aspect, const Mat4& toSun) {
+  // Whoever stands on the ground and looks at the horizon gets no shadows there.
+  const float reach = std::min(std::max(eye.position.y * 6, 50.f), eye.farthest);
   Bounds box{Vec3(1e9f), Vec3(-1e9f)};
   for (Vec2 corner : {Vec2(0, 0), Vec2(1, 0), Vec2(0, 1), Vec2(1, 1)}) {
     const Ray ray = eye.Through(corner, aspect);
-    for (float distance : {eye.nearest, std::min(kReach, eye.farthest)})
+    float from = 0, to = reach;
+    if (ray.direction.y < -1e-3f) {
+      from = std::clamp((kHigh - ray.origin.y) / ray.direction.y, 0.f, to);
+      to = std::clamp((kLow - ray.origin.y) / ray.direction.y, 0.f, to);
+    }
+    for (float distance : {from, to})
       box = box.With(Vec3(toSun * Vec4(ray.origin + ray.direction * distance, 1)));
   }
   return box;
@@ -27,39 +33,63 @@ Bounds SeenFrom(const Eye& eye, float aspect, const Mat4& toSun) {
 
 }  // namespace
 
-void ShadowMap::Fit(const Eye& eye, float aspect, Vec3 sunDirection, const std::vector<Vec4>& seen,
-                    int size) {
-  if (target_.Size().x != size) target_ = gl::Framebuffer(IVec2(size), {}, gl::Format::DepthCompared);
-
-  const Vec3 up = std::abs(sunDirection.y) > 0.99f ? Vec3(0, 0, 1) : Vec3(0, 1, 0);
-  const Mat4 toSun = glm::lookAtLH(Vec3(0), -sunDirection, up);
-  Bounds things{Vec3(1e9f), Vec3(-1e9f)};
-  for (const Vec4& sphere : seen) {
-    const Vec3 middle = Vec3(toSun * Vec4(Vec3(sphere), 1));
-    things = things.With({middle - sphere.w, middle + sphere.w});
+bool ShadowMap::Fit(const Eye& eye, float aspect, Vec3 sunDirection) {
+  const bool turned = glm::dot(sunDirection, sun_) < kTurn;
+  if (turned) {
+    const Vec3 up = std::abs(sunDirection.y) > 0.99f ? Vec3(0, 0, 1) : Vec3(0, 1, 0);
+    sun_ = sunDirection;
+    toSun_ = glm::lookAtLH(Vec3(0), -sunDirection, up);
   }
-  Bounds box = SeenFrom(eye, aspect, toSun);
-  if (!seen.empty()) box = {glm::max(box.min, things.min), glm::min(box.max, things.max)};
+  const Bounds seen = SeenFrom(eye, aspect, toSun_);
+  const float needed = std::max(seen.Size().x, seen.Size().y);
+  if (!turned && area_.Contains(seen.min) && area_.Contains(seen.max) && needed > across_ * 0.6f)
+    return false;
 
-  // Whole steps in size and place, so that the shadows' edges don't crawl when the eye moves.
-  unitsAcross_ = std::ceil(std::max(box.Size().x, box.Size().y) / 4 + 1) * 4;
-  const float texel = unitsAcross_ / float(size);
-  const Vec2 corner = glm::floor((Vec2(box.Center()) - unitsAcross_ / 2) / texel) * texel;
-  toClip_ = glm::orthoLH_NO(corner.x, corner.x + unitsAcross_, corner.y, corner.y + unitsAcross_,
-                            box.min.z - kTallest, box.max.z + 1) *
-            toSun;
+  // A little more than is seen, so that the map serves for a while when the eye moves.
+  across_ = needed * 1.15f;
+  const Vec2 corner = Vec2(seen.Center()) - across_ / 2;
+  area_ = {Vec3(corner, seen.min.z - across_ * 0.2f), Vec3(corner + across_, seen.max.z + across_ * 0.2f)};
+  // What stands between the sun and the picture throws its shadow into it, however far away.
+  const float slant = (kHigh - kLow) / std::max(sun_.y, 0.15f);
+  toClip_ =
+      glm::orthoLH_NO(area_.min.x, area_.max.x, area_.min.y, area_.max.y, area_.min.z - slant, area_.max.z) *
+      toSun_;
   toMap_ = glm::translate(Mat4(1), Vec3(0.5f)) * glm::scale(Mat4(1), Vec3(0.5f)) * toClip_;
+  return true;
 }
 
-void ShadowMap::Draw(const RenderWorld& world, const Eye& eye, uint32_t layers, float detail) {
-  if (!program_) program_ = LoadProgram("shadow");
-  casters_.Gather(world, Frustum(toClip_), eye, {layers, detail, true});
-  target_.Bind();
-  glClear(GL_DEPTH_BUFFER_BIT);
-  program_.Use();
+void ShadowMap::Draw(Shaders& shaders, const RenderWorld& world, const Eye& eye, float aspect,
+                     Vec3 sunDirection, const Options& options) {
+  const bool resized = still_.Size().x != options.size;
+  if (resized) {
+    still_ = gl::Framebuffer(IVec2(options.size), {}, gl::Format::DepthCompared);
+    whole_ = gl::Framebuffer(IVec2(options.size), {}, gl::Format::DepthCompared);
+  }
+  const bool moved = Fit(eye, aspect, sunDirection);
+  shaders.Use("shadow").Set("toMap", toClip_);
+  using enum InstanceDrawer::Which;
+  if (moved || resized || world_ != &world || version_ != world.version_ || layers_ != options.layers) {
+    world_ = &world;
+    version_ = world.version_;
+    layers_ = options.layers;
+    stillCasters_.Gather(world, toClip_, eye, {Still, options.layers, options.detail, true});
+    still_.Bind();
+    glClear(GL_DEPTH_BUFFER_BIT);
+    DrawInto(still_, stillCasters_);
+  }
+  livelyCasters_.Gather(world, toClip_, eye, {Lively, options.layers, options.detail, true});
+  hasLively_ = livelyCasters_.Count() > 0;
+  if (hasLively_) {
+    still_.CopyTo(whole_, true);
+    DrawInto(whole_, livelyCasters_);
+  }
+}
+
+void ShadowMap::DrawInto(gl::Framebuffer& target, InstanceDrawer& casters) {
+  target.Bind();
   glEnable(GL_POLYGON_OFFSET_FILL);
   glPolygonOffset(1.5f, 2);
-  casters_.DrawOpaque();
+  casters.DrawOpaque();
   glDisable(GL_POLYGON_OFFSET_FILL);
 }
 

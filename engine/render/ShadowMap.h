@@ -1,27 +1,42 @@
-// What the sun sees: whatever lies behind that is in the shade.
+// What the sun sees: whatever lies behind that is in the shade. Things that stand still are drawn again only
+// when the sun or the eye has moved on; what moves is added to them in each picture.
 #pragma once
 #include "engine/render/InstanceDrawer.h"
+#include "engine/render/Shaders.h"
 
 namespace engine {
 
 class ShadowMap {
  public:
-  // Looks from the sun at the part of the world that the picture shows. `seen` are the spheres round what is
-  // in it.
-  void Fit(const Eye& eye, float aspect, Vec3 sunDirection, const std::vector<Vec4>& seen, int size);
-  // Draws what casts shadows; the frame's data must be on the card.
-  void Draw(const RenderWorld& world, const Eye& eye, uint32_t layers, float detail);
+  struct Options {
+    int size = 1024;  // of the map's side, in pixels
+    uint32_t layers = ~0u;
+    float detail = 1;
+  };
+  void Draw(Shaders& shaders, const RenderWorld& world, const Eye& eye, float aspect, Vec3 sunDirection,
+            const Options& options);
 
+  // All of them as of the last Draw.
   const Mat4& ToMap() const { return toMap_; }  // from the world to 0 to 1
-  float UnitsAcross() const { return unitsAcross_; }
-  const gl::Texture& Map() const { return target_.Depth(); }
+  Vec3 SunDirection() const { return sun_; }
+  float UnitsAcross() const { return across_; }
+  const gl::Texture& Map() const { return (hasLively_ ? whole_ : still_).Depth(); }
 
  private:
-  gl::Framebuffer target_;
-  gl::Program program_;
-  InstanceDrawer casters_;
-  Mat4 toMap_{1}, toClip_{1};
-  float unitsAcross_ = 1;
+  // Looks from the sun at the part of the world that the eye sees. False when the old view still serves.
+  bool Fit(const Eye& eye, float aspect, Vec3 sunDirection);
+  void DrawInto(gl::Framebuffer& target, InstanceDrawer& casters);
+
+  gl::Framebuffer still_, whole_;
+  InstanceDrawer stillCasters_, livelyCasters_;
+  Mat4 toMap_{1}, toClip_{1}, toSun_{1};
+  Vec3 sun_{0};
+  Bounds area_;  // as the sun sees it
+  float across_ = 1;
+  bool hasLively_ = false;
+  // What the map of still things shows.
+  const RenderWorld* world_ = nullptr;
+  uint32_t version_ = 0, layers_ = 0;
 };
 
 }  // namespace engine

@@ -6,6 +6,7 @@
 #include "engine/platform/Window.h"
 #include "engine/render/Bitmap.h"
 #include "engine/render/RenderWorld.h"
+#include "engine/render/Terrain.h"
 #include "tests/engine/BoxMesh.h"
 
 namespace engine {
@@ -68,6 +69,109 @@ TEST_F(RendererTest, OnlyWhatIsInThePictureIsDrawn) {
   renderer.Draw(world, view, target);
   EXPECT_EQ(renderer.DrawnCount(), 1);
   EXPECT_GT(Seen(5, 5).r, Seen(5, 5).b);
+}
+
+TEST_F(RendererTest, MovedThingsAreSeenWhereTheyAreNow) {
+  auto box = Box({-1, 0, -1}, {1, 1, 1}, Color::Hex(0xE8694A));
+  world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0x82BC50)), Mat4(1));
+  const InstanceId walker = world.Add(box, At({-5, 0, 0}));
+  world.Add(box, At({0, 0, 5}));
+  auto isRed = [&](float x, float z) { return Seen(x, z).r > Seen(x, z).g; };
+  gl::Framebuffer glimpse({8, 8}, gl::Format::Rgba8);
+  // It walks, rests long enough to count as furniture, and walks on.
+  for (float x : {-3.f, 5.f, 5.f, 0.f}) {
+    if (x != 5) {
+      for (int i = 0; i < 250; ++i) renderer.Draw(world, view, glimpse);
+    }
+    world.Move(walker, At({x, 0, 0}));
+    renderer.Draw(world, view, target);
+    EXPECT_TRUE(isRed(x, 0)) << x;
+    EXPECT_FALSE(isRed(-6, 0)) << x;
+    EXPECT_FALSE(isRed(x + 3, 0)) << x;
+    EXPECT_LT(Seen(x + 1.5f, 0).g, Seen(-7, 0).g * 0.8f) << "its shadow comes along to " << x;
+    EXPECT_TRUE(isRed(0, 5)) << x;
+  }
+  world.Remove(walker);
+  renderer.Draw(world, view, target);
+  EXPECT_FALSE(isRed(0, 0));
+}
+
+TEST_F(RendererTest, LooksChangeWhatIsSeen) {
+  auto box = Box({-1, 0, -1}, {1, 1, 1}, Color::Hex(0xE8694A));
+  world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0xFFFFFF)), Mat4(1), {.castsShadow = false});
+  const InstanceId ghost = world.Add(box, Mat4(1));
+  for (auto tier : {Quality::Tier::Plain, Quality::Tier::High}) {
+    renderer.SetQuality({.tier = tier});
+    world.SetLook(ghost, {.wash = Color::Hex(0x6DB944)});
+    renderer.Draw(world, view, target);
+    EXPECT_GT(Seen(0, 0).g, Seen(0, 0).r * 1.2f);
+
+    const float solid = Seen(0, 0).b;
+    world.SetLook(ghost, {.tint = {1, 1, 1, 0.3f}, .wash = Color::Hex(0x6DB944)});
+    renderer.Draw(world, view, target);
+    EXPECT_GT(Seen(0, 0).b, solid + 0.1f);
+
+    world.SetLook(ghost, {.outline = Color::Hex(0x0000FF)});
+    renderer.Draw(world, view, target);
+    EXPECT_GT(Seen(-1.04f, 0).b, Seen(-1.04f, 0).r * 2);
+    EXPECT_GT(Seen(0, 0).r, Seen(0, 0).b);
+  }
+}
+
+TEST_F(RendererTest, NightIsDarkButForTheLamps) {
+  world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0xEBCB94)), Mat4(1));
+  world.lamps.push_back({{-5, 2, 0}});
+  renderer.Draw(world, view, target);
+  EXPECT_NEAR(Seen(-5, 0).r, Seen(5, 0).r, 0.02f);
+  const float noon = Seen(5, 0).r;
+  view.ambience = Ambience::Night();
+  renderer.Draw(world, view, target);
+  EXPECT_LT(Seen(5, 0).r, noon * 0.8f);
+  EXPECT_GT(Seen(5, 0).b, Seen(5, 0).r);
+  EXPECT_GT(Seen(-5, 0).r, Seen(-5, 0).b * 1.2f);
+}
+
+TEST_F(RendererTest, IslandsHaveGroundPathsAndWater) {
+  const Color grass = Color::Hex(0x82BC50), path = Color::Hex(0xDDB67C), sea = Color::Hex(0x2783B0);
+  world.terrain = std::make_shared<Terrain>(
+      Rect{-40, -40, 80, 80}, GroundColors{grass, grass, path, path, path, path, path, sea, sea, sea});
+  Terrain& terrain = *world.terrain;
+  renderer.Draw(world, view, target);
+  EXPECT_GT(Seen(0, 0).b, Seen(0, 0).r);  // only water so far
+
+  terrain.Paint(Terrain::Land, Terrain::Disc({-10, 0}, 16));
+  terrain.Paint(Terrain::Path, Terrain::Band({{-12, -4}, {4, -4}}, 2));
+  renderer.Draw(world, view, target);
+  EXPECT_GT(Seen(-6, 5).g, Seen(-6, 5).r);
+  EXPECT_GT(Seen(-6, -4).r, Seen(-6, -4).g);
+  EXPECT_GT(Seen(9.5f, 9).b, Seen(9.5f, 9).r);
+
+  EXPECT_NEAR(terrain.Depth(Terrain::Land, {2, 0}), 4, 0.1f);
+  EXPECT_EQ(terrain.HeightAt({-6, 0}), 0);
+  EXPECT_NEAR(terrain.HeightAt({6, 0}), Terrain::kSeaLevel, 0.02f);
+  EXPECT_LT(terrain.HeightAt({9, 0}), Terrain::kSeaLevel);
+
+  terrain.Erase(Terrain::Path, Terrain::Box({-8, -6, 4, 4}, 0));
+  renderer.Draw(world, view, target);
+  EXPECT_GT(Seen(-6, -4).g, Seen(-6, -4).r);
+}
+
+TEST_F(RendererTest, ViewportsShareATarget) {
+  world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0xE8694A)), Mat4(1));
+  for (auto tier : {Quality::Tier::Plain, Quality::Tier::High}) {
+    renderer.SetQuality({.tier = tier, .scale = 0.5f});
+    view.viewport = {0, 0, 1, 1};
+    view.layers = 0;
+    view.background = Color{0, 0, 0, 0};
+    renderer.Draw(world, view, target);
+    EXPECT_EQ(Seen(0, 0).a, 0);
+    view.viewport = {0.5f, 0, 0.5f, 1};
+    view.layers = 1;
+    renderer.Draw(world, view, target);
+    EXPECT_EQ(Seen(-5, 5).a, 0);
+    EXPECT_EQ(Seen(5, 5).a, 1);
+    EXPECT_GT(Seen(5, 5).r, Seen(5, 5).b);
+  }
 }
 
 }  // namespace

@@ -1,0 +1,38 @@
+uniform sampler2D groundMap;  // how deep a place lies in land, path, sand and soil
+uniform sampler2D grain;
+uniform vec4 area;
+uniform vec4 paint[10];
+uniform vec3 gridPlace;
+uniform vec4 gridColor;
+
+in vec3 place;
+in vec3 outward;
+in vec3 shadowPlace;
+out vec4 color;
+
+void main() {
+  vec4 depth = texture(groundMap, (place.xz - area.xy) * area.zw);
+  vec3 wide = texture(grain, place.xz / 90.).rgb;
+  vec3 fine = texture(grain, place.xz / 23.).rgb;
+  float brush = (fine.g - .5) * 1.1;
+
+  vec3 grass = mix(paint[0].rgb, paint[1].rgb, smoothstep(.36, .62, wide.r + brush * .12));
+  vec2 cell = step(.5, fract(place.xz * .25));
+  grass *= 1. + (cell.x == cell.y ? .012 : -.012) + (fine.r - .5) * .10;
+  vec3 path = mix(paint[2].rgb, paint[3].rgb, smoothstep(.3, .7, fine.r));
+  vec3 sand = mix(paint[4].rgb, paint[5].rgb, smoothstep(.3, .7, fine.g * .6 + wide.g * .4));
+
+  float beach = 3.4 + (wide.g - .5) * 6. - depth.x;  // the shore is sandy, here more, there less
+  vec3 albedo = mix(grass, sand, smoothstep(-.16, .16, max(beach, depth.z) + brush));
+  albedo = mix(albedo, path, smoothstep(-.16, .16, depth.y + brush * .8));
+  albedo = mix(albedo, paint[6].rgb * (.9 + .2 * fine.r), smoothstep(-.05, .05, depth.w));
+  // Wet sand, then the seabed, tinted by the water above it.
+  albedo *= mix(vec3(1), vec3(.80, .80, .78), smoothstep(.8, -.1, depth.x + brush * .4));
+  albedo = mix(albedo, paint[7].rgb, smoothstep(-.3, -2.4, depth.x) * .75);
+
+  vec2 line = abs(fract((place.xz - gridPlace.xy) / gridPlace.z + .5) - .5) * gridPlace.z;
+  float onLine = smoothstep(.07, .03, min(line.x, line.y)) * smoothstep(0., .5, depth.x);
+  albedo = mix(albedo, gridColor.rgb, gridColor.a * onLine);
+
+  color = Output(Lit(albedo, normalize(outward), place, shadowPlace, 0., 1.), place, 1.);
+}

@@ -1,0 +1,41 @@
+// How much of the sky each place is denied by what stands near it: once for corners, once for whole houses.
+uniform sampler2D depthMap;
+uniform mat4 fromClip;
+
+in vec2 at;
+out float open;
+
+const int kSamples = 9;
+
+vec3 PlaceAt(vec2 p) {
+  vec4 h = fromClip * vec4(vec3(p, texture(depthMap, p).r) * 2. - 1., 1);
+  return h.xyz / h.w;
+}
+
+// 0 in the open.
+float Covered(vec3 place, vec3 normal, float radius, vec2 reach, float turn) {
+  float sum = 0.;
+  for (int i = 0; i < kSamples; ++i) {
+    float part = (float(i) + .5) / float(kSamples), angle = (part * 3. + turn) * 6.2832;
+    vec3 to = PlaceAt(at + vec2(cos(angle), sin(angle)) * reach * radius * part) - place;
+    float far = dot(to, to), rest = max(1. - far / (radius * radius), 0.);
+    sum += rest * rest * max(dot(to, normal) - .03 * radius, 0.) * inversesqrt(far + 1e-4);
+  }
+  return sum / float(kSamples);
+}
+
+void main() {
+  if (texture(depthMap, at).r >= 1.) {
+    open = 1.;
+    return;
+  }
+  vec3 place = PlaceAt(at);
+  vec3 normal = normalize(cross(dFdy(place), dFdx(place)));
+  float w = (toClip * vec4(place, 1)).w;
+  vec2 reach = vec2(length(vec3(toClip[0][0], toClip[1][0], toClip[2][0])),
+                    length(vec3(toClip[0][1], toClip[1][1], toClip[2][1]))) * .5 / w;
+  ivec2 pixel = ivec2(gl_FragCoord.xy) & 3;
+  float turn = float((pixel.x * 5 + pixel.y * 11 + (pixel.x ^ pixel.y) * 4) & 15) / 16.;
+  float covered = Covered(place, normal, .45, reach, turn) * .9 + Covered(place, normal, 1.5, reach, turn) * 1.3;
+  open = clamp(1. - covered, 0., 1.);
+}

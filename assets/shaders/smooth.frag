@@ -1,0 +1,27 @@
+// Softens stairs along edges in a picture that was drawn with one sample for each pixel.
+uniform sampler2D source;
+
+in vec2 at;
+out vec4 color;
+
+float Light(vec3 c) { return dot(c, vec3(.3, .59, .11)); }
+
+void main() {
+  vec2 texel = 1. / vec2(textureSize(source, 0));
+  color = texture(source, at);
+  float here = Light(color.rgb);
+  float nw = Light(texture(source, at + vec2(-.5, .5) * texel).rgb);
+  float ne = Light(texture(source, at + vec2(.5, .5) * texel).rgb);
+  float sw = Light(texture(source, at + vec2(-.5, -.5) * texel).rgb);
+  float se = Light(texture(source, at + vec2(.5, -.5) * texel).rgb);
+  float low = min(min(here, min(nw, ne)), min(sw, se)), high = max(max(here, max(nw, ne)), max(sw, se));
+  if (high - low < .045) return;
+
+  vec2 along = vec2(sw + se - nw - ne, nw + sw - ne - se);
+  float least = max((nw + ne + sw + se) * .03, .008);
+  along = clamp(along / (min(abs(along.x), abs(along.y)) + least), -6., 6.) * texel;
+  vec4 near = (texture(source, at - along / 6.) + texture(source, at + along / 6.)) * .5;
+  vec4 far = near * .5 + (texture(source, at - along * .5) + texture(source, at + along * .5)) * .25;
+  float light = Light(far.rgb);
+  color = light < low || light > high ? near : far;
+}

@@ -1,0 +1,47 @@
+uniform sampler2D groundMap;
+uniform sampler2D grain;
+uniform vec4 area;
+uniform vec4 paint[10];
+
+in vec3 place;
+in vec3 shadowPlace;
+out vec4 color;
+
+// 1 on a band round `middle`, with soft edges.
+float Band(float x, float middle, float halfWidth) {
+  return smoothstep(halfWidth + .05, halfWidth, abs(x - middle));
+}
+
+void main() {
+  float time = eye.w;
+  vec2 at = place.xz;
+  float off = -texture(groundMap, (at - area.xy) * area.zw).x;
+  vec4 slow = texture(grain, at / 46. + vec2(time * .0021, time * .0013));
+  vec4 quick = texture(grain, at / 17. - vec2(time * .0052, time * .0031));
+  vec2 bend = (vec2(slow.g, quick.g) - .5);
+
+  vec3 albedo = mix(paint[7].rgb, paint[8].rgb, smoothstep(.2, 3.2, off + bend.x * 1.6));
+  albedo = mix(albedo, paint[9].rgb, smoothstep(2.8, 7.6, off + bend.x * 3.2));
+  float thick = smoothstep(-.2, 2.2, off) * .45 + .55;
+
+  // Light gathers in a net in the shallows and is barely seen in the deep.
+  float net = texture(grain, (at + bend * 2.2) / 22. + vec2(time * .0017, 0)).b;
+  float threads = smoothstep(.075, .0, net) * mix(.03, .14, smoothstep(9., 1., off)) * smoothstep(.35, .6, slow.r);
+
+  // The sea breathes: the foam's edge comes and goes.
+  float breath = sin(time * .7 + slow.r * 9.) * .12;
+  float wavy = off + bend.y * .9 + breath;
+  float foam = smoothstep(.62, .54, wavy);
+  float fringe = smoothstep(1.25, 1.15, wavy + bend.x * .8) * .42;
+  float broken = smoothstep(.46, .56, quick.r);
+  float lines = Band(off + bend.y * 1.7 + breath * 2., 1.75, .05) * .85 +
+                Band(off + bend.x * 2.6 - breath * 2., 3.1, .045) * broken * .7;
+  float glint = quick.a * smoothstep(3., 6., off) * .8;
+  float white = max(max(foam, fringe), max(lines, glint));
+
+  vec3 up = normalize(vec3(bend.x * .16, 1, bend.y * .16));
+  vec3 light = Lit(albedo, up, place, shadowPlace, 0., 1.);
+  light += light * threads * 3.;
+  light = mix(light, Lit(vec3(.93, .95, .97), vec3(0, 1, 0), place, shadowPlace, 0., 1.), white);
+  color = Output(light, place, max(thick, white));
+}

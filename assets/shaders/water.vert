@@ -1,0 +1,10 @@
+layout(location = 0) in vec3 position;
+
+out vec3 place;
+out vec3 shadowPlace;
+
+void main() {
+  place = position;
+  shadowPlace = (toShadow * vec4(place, 1)).xyz;
+  gl_Position = toClip * vec4(place, 1);
+}

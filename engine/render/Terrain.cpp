@@ -1,0 +1,123 @@
+#include "engine/render/Terrain.h"
+
+#include <glm/gtx/norm.hpp>
+
+namespace engine {
+
+namespace {
+
+constexpr float kStep = 0.5f;     // units between samples
+constexpr float kFarthest = 16;   // deeper than this is all the same
+constexpr float kSlope = 2.4f;    // how far inland the beach begins to fall
+constexpr float kSeabed = -2.2f;  // where the fall ends
+
+float DistanceToLine(Vec2 p, Vec2 a, Vec2 b) {
+  const Vec2 along = b - a;
+  const float t = std::clamp(glm::dot(p - a, along) / std::max(glm::length2(along), 1e-9f), 0.f, 1.f);
+  return glm::distance(p, a + along * t);
+}
+
+Rect RoundPoints(std::span<const Vec2> points, float margin) {
+  Vec2 low(1e9f), high(-1e9f);
+  for (Vec2 p : points) low = glm::min(low, p), high = glm::max(high, p);
+  return {low.x - margin, low.y - margin, high.x - low.x + 2 * margin, high.y - low.y + 2 * margin};
+}
+
+// Points on a smooth line through all of `points`.
+std::vector<Vec2> Smooth(std::span<const Vec2> points, bool closed) {
+  constexpr int kPieces = 8;
+  const int count = int(points.size());
+  auto at = [&](int i) { return points[size_t(closed ? (i + count) % count : std::clamp(i, 0, count - 1))]; };
+  std::vector<Vec2> line;
+  for (int i = 0; i < (closed ? count : count - 1); ++i) {
+    const Vec2 a = at(i - 1), b = at(i), c = at(i + 1), d = at(i + 2);
+    for (int piece = 0; piece < kPieces; ++piece) {
+      const float t = float(piece) / kPieces;
+      line.push_back(0.5f * (2.f * b + (c - a) * t + (2.f * a - 5.f * b + 4.f * c - d) * t * t +
+                             (3.f * b - a - 3.f * c + d) * t * t * t));
+    }
+  }
+  if (!closed) line.push_back(points.back());
+  return line;
+}
+
+}  // namespace
+
+Terrain::Shape Terrain::Area(std::span<const Vec2> outline) {
+  return {RoundPoints(outline, kFarthest), [line = Smooth(outline, true)](Vec2 p) {
+            float nearest = 1e9f;
+            bool inside = false;
+            for (size_t i = 0, j = line.size() - 1; i < line.size(); j = i++) {
+              const Vec2 a = line[i], b = line[j];
+              nearest = std::min(nearest, DistanceToLine(p, a, b));
+              if ((a.y > p.y) != (b.y > p.y) && p.x < a.x + (b.x - a.x) * (p.y - a.y) / (b.y - a.y))
+                inside = !inside;
+            }
+            return inside ? nearest : -nearest;
+          }};
+}
+
+Terrain::Shape Terrain::Band(std::vector<Vec2> points, float width) {
+  const Rect bounds = RoundPoints(points, width + 2);
+  return {bounds, [line = Smooth(points, false), width](Vec2 p) {
+            float nearest = 1e9f;
+            for (size_t i = 1; i < line.size(); ++i)
+              nearest = std::min(nearest, DistanceToLine(p, line[i - 1], line[i]));
+            return width / 2 - nearest;
+          }};
+}
+
+Terrain::Shape Terrain::Disc(Vec2 center, float radius) {
+  return {RoundPoints(std::array{center}, radius + kFarthest),
+          [=](Vec2 p) { return radius - glm::distance(p, center); }};
+}
+
+Terrain::Shape Terrain::Box(const Rect& rect, float corner) {
+  return {RoundPoints(std::array{Vec2(rect.x, rect.y), Vec2(rect.Right(), rect.Top())}, 2), [=](Vec2 p) {
+            const Vec2 out = glm::abs(p - rect.Center()) - rect.Size() / 2.f + corner;
+            return corner - glm::length(glm::max(out, 0.f)) - std::min(std::max(out.x, out.y), 0.f);
+          }};
+}
+
+Terrain::Terrain(const Rect& area, const GroundColors& colors)
+    : area_(area),
+      colors_(colors),
+      count_(glm::ceil(area.Size() / kStep)),
+      samples_(size_t(count_.x) * size_t(count_.y), Vec4(-kFarthest)) {}
+Terrain::~Terrain() = default;
+
+void Terrain::Apply(Kind kind, const Shape& shape, bool add) {
+  const Vec2 origin(area_.x, area_.y);
+  const IVec2 low = glm::max(IVec2((Vec2(shape.bounds.x, shape.bounds.y) - origin) / kStep), IVec2(0));
+  const IVec2 high =
+      glm::min(IVec2((Vec2(shape.bounds.Right(), shape.bounds.Top()) - origin) / kStep) + 1, count_);
+  for (int y = low.y; y < high.y; ++y) {
+    for (int x = low.x; x < high.x; ++x) {
+      float& sample = samples_[size_t(y * count_.x + x)][kind];
+      const float depth = shape.depth(origin + (Vec2(x, y) + 0.5f) * kStep);
+      sample = std::clamp(add ? std::max(sample, depth) : std::min(sample, -depth), -kFarthest, kFarthest);
+    }
+  }
+  ++version_;
+  if (kind == Land) shoreMoved_ = true;
+}
+
+Vec4 Terrain::Sample(Vec2 place) const {
+  const Vec2 at = glm::clamp((place - Vec2(area_.x, area_.y)) / kStep - 0.5f, Vec2(0), Vec2(count_ - 1));
+  const IVec2 low = glm::min(IVec2(at), count_ - 2);
+  const Vec2 part = at - Vec2(low);
+  const Vec4* s = &samples_[size_t(low.y * count_.x + low.x)];
+  return glm::mix(glm::mix(s[0], s[1], part.x), glm::mix(s[count_.x], s[count_.x + 1], part.x), part.y);
+}
+
+float Terrain::Depth(Kind kind, Vec2 place) const { return Sample(place)[kind]; }
+
+float Terrain::HeightAt(Vec2 place) const {
+  const float inland = Sample(place)[Land];
+  if (inland >= kSlope) return 0;
+  // Flat at the top of the beach, steepest under water.
+  const float fall = (kSlope - inland) / kSlope;
+  return std::max(kSeaLevel * fall * fall, kSeabed);
+}
+
+}  // namespace engine

@@ -1,0 +1,73 @@
+// The ground and the water round it. Kinds of ground are painted on with shapes and grow softly into each
+// other:
+//   terrain.Paint(Terrain::Land, Terrain::Area(outline));
+//   terrain.Paint(Terrain::Path, Terrain::Band(points, 2.5f));
+// Places are x and z in units.
+#pragma once
+#include <functional>
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "engine/core/Math.h"
+
+namespace engine {
+
+struct GroundColors {
+  // Two of a kind run into each other in wide patches.
+  Color grass, sunnyGrass, path, sunnyPath, sand, sunnySand, soil;
+  // From the shore outwards.
+  Color shoreWater, water, deepWater;
+};
+
+// Lines between cells, over all the land.
+struct GroundGrid {
+  float cell = 2;
+  Vec2 origin{0};
+  Color color{1, 1, 1, 0};  // none while its alpha is 0
+};
+
+class Terrain {
+ public:
+  // Land is all that isn't water. Near the shore it is sand, elsewhere grass, unless painted otherwise.
+  enum Kind : uint8_t { Land, Path, Sand, Soil };
+  static constexpr float kSeaLevel = -0.45f;  // dry land lies at 0
+
+  // How far inside a place lies, in units; negative outside. Beyond `bounds` it is never asked.
+  struct Shape {
+    Rect bounds;
+    std::function<float(Vec2)> depth;
+  };
+  // The smooth outline that closes round the points.
+  static Shape Area(std::span<const Vec2> outline);
+  static Shape Band(std::vector<Vec2> points, float width);
+  static Shape Disc(Vec2 center, float radius);
+  static Shape Box(const Rect& rect, float corner);
+
+  // `area` is all that can ever be land. Everything is water at first.
+  Terrain(const Rect& area, const GroundColors& colors);
+  ~Terrain();
+
+  void Paint(Kind kind, const Shape& shape) { Apply(kind, shape, true); }
+  void Erase(Kind kind, const Shape& shape) { Apply(kind, shape, false); }
+  // How far inside that kind a place lies, in units; negative outside. For Land this is the distance to the
+  // shore.
+  float Depth(Kind kind, Vec2 place) const;
+  float HeightAt(Vec2 place) const;
+
+  GroundGrid grid;
+
+ private:
+  friend class TerrainDrawer;
+  void Apply(Kind kind, const Shape& shape, bool add);
+  Vec4 Sample(Vec2 place) const;
+
+  Rect area_;
+  GroundColors colors_;
+  IVec2 count_;
+  std::vector<Vec4> samples_;  // the depth of each kind
+  uint32_t version_ = 1;       // grows with each stroke
+  bool shoreMoved_ = true;
+};
+
+}  // namespace engine

@@ -1,0 +1,30 @@
+// Draws a terrain: the land before everything else, the water after all that isn't seen through.
+#pragma once
+#include "engine/render/Shaders.h"
+#include "engine/render/Terrain.h"
+
+namespace engine {
+
+class TerrainDrawer {
+ public:
+  // Both want the frame's data, its textures and the depth test in place. `defines` choose the programs.
+  void DrawGround(Shaders& shaders, Terrain& terrain, std::string_view defines);
+  void DrawWater(Shaders& shaders, Terrain& terrain, std::string_view defines);
+
+ private:
+  struct Corner {
+    Vec3 position, normal;
+  };
+  void Refresh(Terrain& terrain);
+  void Shape(const Terrain& terrain);
+  void Prepare(const gl::Program& program, const Terrain& terrain);
+
+  gl::Texture map_, grain_;
+  gl::Buffer corners_, indices_, seaCorners_;
+  gl::VertexArray inputs_, seaInputs_;
+  int indexCount_ = 0, seaCount_ = 0;
+  const Terrain* shown_ = nullptr;
+  uint32_t version_ = 0;
+};
+
+}  // namespace engine

@@ -128,10 +128,10 @@ Answer EmailLogin(AccountBook& book, const JsonValue& login) {
 
 }  // namespace
 
-bool Accounts::Knows(int player, const std::string& token) {
+int Accounts::Owner(const std::string& token) {
   const auto& tokens = realm_.World().Get<AccountBook>().tokens;
   const auto owner = tokens.find(engine::Sha256(token));
-  return owner != tokens.end() && owner->second == player;
+  return owner == tokens.end() ? 0 : owner->second;
 }
 
 void Accounts::AddPages(Routes& routes) {

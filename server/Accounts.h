@@ -12,8 +12,8 @@ class Accounts {
   explicit Accounts(Realm& realm) : realm_(realm) {}
   void AddPages(Routes& routes);
 
-  // Whether the token was given to that player.
-  bool Knows(int player, const std::string& token);
+  // The player that the token was given to; 0 when nobody has it.
+  int Owner(const std::string& token);
 
   // Gets the codes that a real service sends by e-mail.
   std::function<void(const std::string& address, const std::string& code)> onMail;

@@ -46,6 +46,7 @@ class Player : public Records {
   // The connections, and what the player has told when opening the one to the game server.
   std::shared_ptr<Peer> game, social;
   Request signIn;
+  std::string event;  // the request at hand
 };
 
 class Realm {

@@ -58,7 +58,7 @@ void Service::Receive(Player& player, std::string_view frame) {
       request.identifier() != kRequest)
     return engine::LogWarning("player {} sent a frame that is no request", player.id);
 
-  const std::string& event = request.sendmsgreq().event();
+  const std::string& event = player.event = request.sendmsgreq().event();
   ws::Resp resp;
   resp.set_operation(request.operation());
   ws::GeneralMsgData& reply = *resp.mutable_pushdata();

@@ -68,8 +68,8 @@ class AccountSDKTest : public testing::Test {
 TEST_F(AccountSDKTest, LaunchFindsTheStoredUserThenTheGuestThenMakesOne) {
   const LoginUser made = Await(sdk_.LaunchLogin());
   ASSERT_TRUE(made);
-  EXPECT_TRUE(accounts_.Knows(made->userId, made->token));
-  EXPECT_FALSE(accounts_.Knows(made->userId, "guess"));
+  EXPECT_EQ(accounts_.Owner(made->token), made->userId);
+  EXPECT_EQ(accounts_.Owner("guess"), 0);
   EXPECT_EQ(LoginHelper::GetUserId(), std::to_string(made->userId));
 
   const std::string guestFile =
@@ -162,7 +162,7 @@ TEST_F(AccountSDKTest, DeletedAccountIsGoneHereAndThere) {
   EXPECT_TRUE(Await(sdk_.AccountDelete()).Successful());
   EXPECT_FALSE(LoginHelper::GetLoginUserInfo());
   EXPECT_FALSE(LoginHelper::GetGuestUserInfo());
-  EXPECT_FALSE(accounts_.Knows(first->userId, first->token));
+  EXPECT_EQ(accounts_.Owner(first->token), 0);
 }
 
 TEST_F(AccountSDKTest, StoredUsers) {

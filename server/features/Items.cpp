@@ -1,0 +1,67 @@
+#include "server/features/Items.h"
+
+#include "game/protocol/Game.h"
+
+namespace server {
+
+namespace {
+
+constexpr int kNotEnough = 312;
+constexpr int kCoin = 101, kGem = 201, kLevel = 103, kExperience = 104;
+constexpr int kStores[] = {203, 303, 403, 503, 603};  // the levels of the warehouses
+
+struct Items {
+  ItemCounts counts{{kCoin, 500}, {kGem, 20}, {kLevel, 1}};
+  Items() {
+    for (const int store : kStores) counts[store] = 1;
+  }
+  FIELDS(counts)
+};
+
+void Add(google::protobuf::RepeatedPtrField<ws::CommonItemInfo>& list, int item, int count) {
+  ws::CommonItemInfo& entry = *list.Add();
+  entry.set_itemid(item);
+  entry.set_itemcnt(count);
+}
+
+}  // namespace
+
+int CountItem(Player& player, int item) {
+  const ItemCounts& counts = player.Get<Items>().counts;
+  const auto found = counts.find(item);
+  return found == counts.end() ? 0 : found->second;
+}
+
+void GiveItems(Player& player, const ItemCounts& gains) {
+  ws::UserResourceChange change;
+  change.set_sourceevent(player.event);
+  for (const auto& [item, count] : gains) {
+    Add(*change.mutable_balance(), item, player.Edit<Items>().counts[item] += count);
+    Add(*change.mutable_changes(), item, count);
+  }
+  player.Push("game.resource.change", change);
+}
+
+void PayItems(Player& player, const ItemCounts& cost) {
+  ws::UserResourceChange change;
+  change.set_sourceevent(player.event);
+  for (const auto& [item, count] : cost) {
+    int& left = player.Edit<Items>().counts[item];
+    if (left < count) throw Refusal{kNotEnough, fmt::format("not enough of {}", item)};
+    Add(*change.mutable_balance(), item, left -= count);
+    Add(*change.mutable_cost(), item, count);
+  }
+  player.Push("game.resource.change", change);
+}
+
+void AddItems(Player& player, ws::GetUserAssetResp& state) {
+  for (const auto& [item, count] : player.Get<Items>().counts) {
+    ws::CommonItem& entry = *state.add_resourcelist();
+    entry.set_itemid(item);
+    entry.set_itemnumber(count);
+  }
+  state.mutable_levelinfo()->set_userlevel(CountItem(player, kLevel));
+  state.mutable_levelinfo()->set_userexp(CountItem(player, kExperience));
+}
+
+}  // namespace server

@@ -1,0 +1,45 @@
+// Coming into the game: its configuration, the player's state, and the clock.
+#include "engine/core/Run.h"
+#include "game/protocol/Game.h"
+#include "server/ConfigFiles.h"
+#include "server/features/Features.h"
+#include "server/features/Snapshot.h"
+
+namespace server {
+
+namespace {
+
+ws::PushServerTimeToClientResp Time() {
+  ws::PushServerTimeToClientResp time;
+  time.set_servertime(Now());
+  return time;
+}
+
+void Enter(Player& player) {
+  ws::GetGameConfigResp config;
+  config.set_servertime(Now());
+  engine::Run::Get<ConfigFiles>().Announce(player.signIn.Header("host"), player.realm.World(), config);
+  player.Push("user.game.config", config);
+  player.Push("user.asset.get", TakeSnapshot(player));
+  // Whoever comes back is still in the game.
+  if (player.signIn.Query("reconnect") != "1") player.Push("game.enter.v2", ws::PushEnterGame());
+}
+
+void GetState(Player& player, const ws::GetUserAssetReq&, ws::GetUserAssetResp& reply) {
+  reply = TakeSnapshot(player);
+}
+void GetTime(Player&, const ws::PushServerTimeToClientReq&, ws::PushServerTimeToClientResp& reply) {
+  reply = Time();
+}
+void ReportProgress(Player&, const ws::ReportProgressReq&, ws::ReportProgressResp&) {}
+
+}  // namespace
+
+void AddSession(Service& on) {
+  on.OnEnter(Enter);
+  on.Answer("user.asset.get", GetState);
+  on.Answer("user.server.time", GetTime);
+  on.Answer("user.report.progress", ReportProgress);
+}
+
+}  // namespace server

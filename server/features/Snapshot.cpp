@@ -1,0 +1,15 @@
+#include "server/features/Snapshot.h"
+
+#include "game/protocol/game/session.pb.h"
+#include "server/features/Items.h"
+
+namespace server {
+
+ws::GetUserAssetResp TakeSnapshot(Player& player) {
+  ws::GetUserAssetResp state;
+  // Each feature adds what it keeps.
+  for (auto* add : {AddItems}) add(player, state);
+  return state;
+}
+
+}  // namespace server

@@ -39,17 +39,21 @@ struct AccountBook {
   FIELDS(lastId, accounts, identities, tokens, codes, mailTokens)
 };
 
+std::string GiveToken(AccountBook& book, int id) {
+  std::string token = engine::RandomKey();
+  book.tokens[engine::Sha256(token)] = id;
+  return token;
+}
+
 // The account's record, with a token for the one who asks.
 JsonValue SignIn(AccountBook& book, int id) {
   const Account& account = book.accounts.at(id);
-  const std::string token = engine::RandomKey();
-  book.tokens[engine::Sha256(token)] = id;
   JsonValue user, kinds(JsonValue::List{});
   for (const int kind : account.kinds) kinds.Add(kind);
   user.Set("userId", id);
   user.Set("name", account.name);
   user.Set("profile", "");
-  user.Set("token", token);
+  user.Set("token", GiveToken(book, id));
   user.Set("authType", account.authType);
   user.Set("login_auth_types", kinds);
   return user;
@@ -132,6 +136,12 @@ int Accounts::Owner(const std::string& token) {
   const auto& tokens = realm_.World().Get<AccountBook>().tokens;
   const auto owner = tokens.find(engine::Sha256(token));
   return owner == tokens.end() ? 0 : owner->second;
+}
+
+Accounts::Guest Accounts::MakeGuest() {
+  auto& book = realm_.World().Edit<AccountBook>();
+  const int id = Open(book, kGuest);
+  return {id, GiveToken(book, id)};
 }
 
 void Accounts::AddPages(Routes& routes) {

@@ -15,6 +15,13 @@ class Accounts {
   // The player that the token was given to; 0 when nobody has it.
   int Owner(const std::string& token);
 
+  // A new player, without asking anybody, and a token. Only while something is done in the realm.
+  struct Guest {
+    int player;
+    std::string token;
+  };
+  Guest MakeGuest();
+
   // Gets the codes that a real service sends by e-mail.
   std::function<void(const std::string& address, const std::string& code)> onMail;
 

@@ -2,8 +2,14 @@
 #pragma once
 #include <cstdint>
 #include <functional>
+#include <map>
+#include <memory>
 #include <string>
 #include <string_view>
+
+#include "engine/core/StopScope.h"
+#include "engine/core/Task.h"
+#include "engine/platform/WebSocket.h"
 
 namespace google::protobuf {
 class MessageLite;
@@ -15,23 +21,61 @@ struct WsConnectInfo {
   std::string wsUrl, userToken, userId, appId, platformID, basicHeader, version, lg;
 };
 
-// Pending
 class WebsocketClient {
  public:
   // The one way to ask the server for something. Its answer comes as an event of that name.
-  static void SendEvent(std::string_view event, const google::protobuf::MessageLite& request) {}
+  static void SendEvent(std::string_view event, const google::protobuf::MessageLite& request);
 
-  void Setup(WsConnectInfo info) {}
-  // Each is called on the main thread; `closed` gets the close code.
-  void ConnectServer(bool reconnect, std::function<void()> opened, std::function<void(int)> closed) {}
-  void Disconnect() {}
-  bool IfWebSocketConnected() const { return false; }
+  // Sign-in is by the address: whoever connects is that player. Whoever reconnects keeps the running game.
+  void Setup(WsConnectInfo info) { connectInfo_ = std::move(info); }
+  // Does nothing while there is a connection. `closed` gets a CloseCode, or kHeartBeatFail.
+  void ConnectServer(bool reconnect, std::function<void()> opened, std::function<void(int)> closed);
+  // Nobody hears of this connection any more. What was sent still goes out.
+  void Disconnect();
+  // Also while it is still being made.
+  bool IfWebSocketConnected() const;
+
   // Takes its time-out from the configuration.
-  void SetCheckTime() {}
+  void SetCheckTime();
   // Once a frame: reports requests that wait too long.
-  void CheckTimeOutMsg() {}
+  void CheckTimeOutMsg();
+
+  static constexpr int kHeartBeatFail = 2001;  // the server didn't answer six pings in a row
 
   int64_t resourceTag = 0;  // number of the last level-up that was accepted
+
+ private:
+  struct WebData {
+    std::string event;
+    int64_t timeMillis;  // when it was sent
+    bool timedOut = false;
+  };
+
+  void Send(std::string_view event, const google::protobuf::MessageLite& request);
+  std::string GenOpId() const;
+  void ReportTimeOut(bool answered, const std::string& operation, const WebData& request) const;
+
+  Task<> Listen(std::stop_token stop);
+  void HandleEvent(const WebSocketEvent& event);
+  void HandleMessage(const std::string& bytes);
+  void HandleClose(int code, const std::string& reason);
+  void Heartbeat();
+  void GiveUp();
+
+  WsConnectInfo connectInfo_;
+  WebSocketSettings address_;
+  bool reconnect_ = false;
+  std::function<void()> opened_;
+  std::function<void(int)> closed_;
+  std::unique_ptr<WebSocket> conn_;
+
+  double nextPing_ = 0;  // 0 before the connection is open
+  bool awaitsPong_ = false;
+  int retryCnt_ = 0;
+
+  int timeOutMilliSeconds_ = 1000;
+  std::map<std::string, WebData> webDataMap_;  // requests without a reply, by operation
+  StopScope connection_;
 };
 
 }  // namespace game

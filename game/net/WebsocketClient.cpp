@@ -1,0 +1,216 @@
+#include "game/net/WebsocketClient.h"
+
+#include <charconv>
+#include <random>
+
+#include "engine/core/Clock.h"
+#include "engine/core/EventBus.h"
+#include "engine/core/Log.h"
+#include "engine/platform/Network.h"
+#include "game/account/TopMarkDialog.h"
+#include "game/map/BuildDataManager.h"
+#include "game/protocol/Game.h"
+#include "game/shell/FirebaseAnalyticsUtil.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/MessageGate.h"
+#include "game/shell/ReConnectDialog.h"
+#include "game/shell/Reconnection.h"
+
+namespace game {
+
+namespace {
+
+constexpr int kRequest = 1003, kSignedInElsewhere = 2002;
+constexpr double kHeartbeatSpan = 3;
+constexpr int kMaxRetryCnt = 5;
+
+constexpr int kOlderTls = TlsVersion::Tls10 | TlsVersion::Tls11 | TlsVersion::Tls12;
+
+int64_t NowMillis() { return std::llround(Run::Get<Clock>().Utc() * 1000); }
+
+// As HTML forms do it.
+std::string UrlEncode(std::string_view text) {
+  std::string result;
+  for (const char byte : text) {
+    if (byte == ' ')
+      result += '+';
+    else if (std::isalnum(static_cast<unsigned char>(byte)) ||
+             std::string_view("-_.!*()").find(byte) != std::string_view::npos)
+      result += byte;
+    else
+      result += fmt::format("%{:02x}", static_cast<unsigned char>(byte));
+  }
+  return result;
+}
+
+}  // namespace
+
+void WebsocketClient::ConnectServer(bool reconnect, std::function<void()> opened,
+                                    std::function<void(int)> closed) {
+  if (IfWebSocketConnected()) return LogInfo("已存在工作中的连接，不重复连接");
+  const WsConnectInfo& info = connectInfo_;
+  const std::string header = UrlEncode(info.basicHeader);
+  const auto address = [&](std::string_view token) {
+    return fmt::format("{}?sendID={}&token={}&platformID={}&appId={}&cvc={}&lg={}&ip=&basicHeader={}{}",
+                       info.wsUrl, info.userId, token, info.platformID, info.appId, info.version, info.lg,
+                       header, reconnect ? "&reconnect=1" : "");
+  };
+  LogInfo("连接服务器地址 {}", address(""));
+  reconnect_ = reconnect;
+  opened_ = std::move(opened);
+  closed_ = std::move(closed);
+  address_ = {.url = address(info.userToken), .headers = {{"Cookie", "Basic-Info=" + header}}};
+  conn_ = Network::Get().Connect(address_);
+  connection_.Stop();
+  Forget(Listen(connection_.Token()));
+}
+
+void WebsocketClient::Disconnect() {
+  connection_.Stop();
+  conn_.reset();
+  opened_ = nullptr;
+  closed_ = nullptr;
+  nextPing_ = 0;
+}
+
+bool WebsocketClient::IfWebSocketConnected() const {
+  return conn_ && conn_->GetState() <= WebSocket::State::Open;
+}
+
+Task<> WebsocketClient::Listen(std::stop_token stop) {
+  for (;;) {
+    co_await NextFrame(stop);
+    while (auto event = stop.stop_requested() ? std::nullopt : conn_->Next()) {
+      Guard([&] { HandleEvent(*event); },
+            [](const Failure& failure) { LogError("the connection to the game server: {}", failure); });
+    }
+    if (!stop.stop_requested()) Heartbeat();
+  }
+}
+
+void WebsocketClient::HandleEvent(const WebSocketEvent& event) {
+  switch (event.kind) {
+    case WebSocketEvent::Opened:
+      LogInfo("Login Stage 0.1: connect success at {}, reconnect: {},", Run::Get<Clock>().RealTime(),
+              reconnect_);
+      retryCnt_ = 0;
+      awaitsPong_ = false;
+      nextPing_ = Run::Get<Clock>().RealTime() + kHeartbeatSpan;
+      if (opened_) opened_();
+      break;
+    case WebSocketEvent::Binary:
+      HandleMessage(event.data);
+      break;
+    case WebSocketEvent::Pong:
+      awaitsPong_ = false;
+      break;
+    case WebSocketEvent::Failed:
+      LogInfo("err {}", event.data);
+      break;
+    case WebSocketEvent::Closed:
+      HandleClose(event.code, event.data);
+      break;
+    case WebSocketEvent::Text:
+      break;
+  }
+}
+
+void WebsocketClient::HandleClose(int code, const std::string& reason) {
+  if (code == CloseCode::Tls && address_.tlsVersions != kOlderTls) {
+    // Some servers need to be asked for less.
+    address_.tlsVersions = kOlderTls;
+    conn_ = Network::Get().Connect(address_);
+  } else {
+    LogInfo("close {} {}", code, reason);
+  }
+  if (const auto closed = closed_) closed(code);
+}
+
+void WebsocketClient::Heartbeat() {
+  const double now = Run::Get<Clock>().RealTime();
+  if (nextPing_ == 0 || now < nextPing_) return;
+  nextPing_ = now + kHeartbeatSpan;
+  const bool silent = awaitsPong_;
+  awaitsPong_ = conn_->Ping();
+  if (!silent && awaitsPong_) {
+    retryCnt_ = 0;
+    return;
+  }
+  LogInfo("HeartBeatFailToReconnect retryCnt:{}", ++retryCnt_);
+  if (retryCnt_ <= kMaxRetryCnt) return;
+  retryCnt_ = 0;
+  GiveUp();
+}
+
+void WebsocketClient::GiveUp() {
+  if (Run::Get<Reconnection>().IfOverReconnectTime())
+    return LogInfo("Place it in the background and disconnect the network");
+  HandleClose(kHeartBeatFail, "HeartBeatFail");
+  Disconnect();
+  Publish(ReconnectReload{});
+}
+
+void WebsocketClient::SendEvent(std::string_view event, const google::protobuf::MessageLite& request) {
+  Run::Get<WebsocketClient>().Send(event, request);
+}
+
+void WebsocketClient::Send(std::string_view event, const google::protobuf::MessageLite& request) {
+  ws::Req req;
+  req.set_identifier(kRequest);
+  req.set_operation(GenOpId());
+  req.mutable_sendmsgreq()->set_event(event.data(), event.size());
+  request.SerializeToString(req.mutable_sendmsgreq()->mutable_data());
+  LogInfo("Event:{} OperationID:{}", event, req.operation());
+
+  const BuildDataManager& map = Run::Get<BuildDataManager>();
+  if (conn_ && conn_->Send(req.SerializeAsString())) {
+    if (map.isGetGameConfigResp) webDataMap_[req.operation()] = {std::string(event), NowMillis()};
+  } else if (!conn_ || map.isMainSceneLoaded) {
+    ReConnectDialog::ShowDialog();
+  }
+}
+
+std::string WebsocketClient::GenOpId() const {
+  const int random = static_cast<int>(std::random_device()());
+  return fmt::format("{}|{}", connectInfo_.userId, NowMillis() * 1'000'000 + random % 1'000'000);
+}
+
+void WebsocketClient::HandleMessage(const std::string& bytes) {
+  ws::Resp resp;
+  if (!resp.ParseFromString(bytes))
+    return LogError("{} bytes from the game server are no message", bytes.size());
+  if (resp.identifier() == kSignedInElsewhere) return TopMarkDialog::ShowDialog();
+
+  if (const auto request = webDataMap_.find(resp.operation()); request != webDataMap_.end()) {
+    if (request->second.timedOut) ReportTimeOut(true, request->first, request->second);
+    webDataMap_.erase(request);
+  }
+  LogInfo("id:{}  msgIncr:{}  time:{} currentTime:{}", resp.pushdata().event(), resp.operation(),
+          Run::Get<Clock>().RealTime(), NowMillis());
+  Run::Get<MessageGate>().HandleMsgIncr(std::move(resp));
+}
+
+void WebsocketClient::SetCheckTime() {
+  const std::string& time = Run::Get<GameManager>().ClientExCfg("timeOutTime");
+  int value = 0;
+  const auto [end, error] = std::from_chars(time.data(), time.data() + time.size(), value);
+  if (error == std::errc() && end == time.data() + time.size()) timeOutMilliSeconds_ = value;
+}
+
+void WebsocketClient::CheckTimeOutMsg() {
+  const int64_t now = NowMillis();
+  for (auto& [operation, request] : webDataMap_) {
+    if (request.timedOut || now - request.timeMillis <= timeOutMilliSeconds_) continue;
+    request.timedOut = true;
+    ReportTimeOut(false, operation, request);
+  }
+}
+
+void WebsocketClient::ReportTimeOut(bool answered, const std::string& operation,
+                                    const WebData& request) const {
+  FirebaseAnalyticsUtil::LogServerTimeOutEvent(fmt::format("{}@{}@{}@{}@{}", answered ? 1 : 0, request.event,
+                                                           operation, connectInfo_.userId,
+                                                           NowMillis() - request.timeMillis));
+}
+
+}  // namespace game

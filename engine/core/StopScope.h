@@ -9,7 +9,7 @@ class StopScope {
  public:
   StopScope() = default;
   ~StopScope() { Stop(); }
-  StopScope(const StopScope&) = delete;
+  StopScope(const StopScope&) {}  // a copied object has no tasks yet
   StopScope& operator=(const StopScope&) = delete;
 
   std::stop_token Token() {

@@ -1,7 +1,6 @@
 #include "game/base/kits/StringKit.h"
 
 #include <hb.h>
-#include <openssl/evp.h>
 
 #include "engine/core/Utf8.h"
 #include "game/base/kits/CollectionKit.h"
@@ -47,17 +46,6 @@ std::string StringKit::GenerateName(int len) {
     name += CollectionKit::GetRandomValue(kVowels);
   }
   return name;
-}
-
-std::string StringKit::Md5Sum(std::string_view strToEncrypt) {
-  std::array<unsigned char, EVP_MAX_MD_SIZE> digest;
-  unsigned size = 0;
-  if (!EVP_Digest(strToEncrypt.data(), strToEncrypt.size(), digest.data(), &size, EVP_md5(), nullptr)) {
-    throw std::runtime_error("MD5 is switched off on this system");
-  }
-  std::string text;
-  for (unsigned i = 0; i < size; ++i) text += fmt::format("{:02x}", digest[i]);
-  return text;
 }
 
 int StringKit::StrLength(std::string_view inputString) {

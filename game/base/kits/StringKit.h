@@ -16,8 +16,6 @@ struct StringKit {
 
   // Of consonants and vowels in turn, `len` letters or a few more.
   static std::string GenerateName(int len);
-  // 32 lower-case hexadecimal digits.
-  static std::string Md5Sum(std::string_view strToEncrypt);
 
   // How much room a text takes: 1 for each ASCII character but "?", 2 for any other.
   static int StrLength(std::string_view inputString);

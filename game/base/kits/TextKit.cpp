@@ -1,9 +1,5 @@
 #include "game/base/kits/TextKit.h"
 
-#include <openssl/evp.h>
-
-#include <stdexcept>
-
 namespace game {
 
 namespace {
@@ -80,27 +76,6 @@ std::string TextKit::IntToRoman(int num) {
     for (; num >= value; num -= value) roman += symbol;
   }
   return roman;
-}
-
-std::string TextKit::ToBase64(std::string_view str) {
-  std::string text((str.size() + 2) / 3 * 4 + 1, '\0');  // room for the zero that the library writes
-  text.resize(EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()),
-                              reinterpret_cast<const unsigned char*>(str.data()),
-                              static_cast<int>(str.size())));
-  return text;
-}
-
-std::string TextKit::FromBase64(std::string_view str) {
-  std::string bytes(str.size() / 4 * 3, '\0');
-  const int size =
-      EVP_DecodeBlock(reinterpret_cast<unsigned char*>(bytes.data()),
-                      reinterpret_cast<const unsigned char*>(str.data()), static_cast<int>(str.size()));
-  const size_t padding = str.ends_with("==") ? 2 : str.ends_with('=') ? 1 : 0;
-  if (size < 0 || str.size() % 4 || str.find('=') < str.size() - padding) {
-    throw std::invalid_argument("not Base64");
-  }
-  bytes.resize(size - padding);
-  return bytes;
 }
 
 }  // namespace game

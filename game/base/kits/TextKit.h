@@ -25,10 +25,6 @@ struct TextKit {
 
   // For 1 to 3999; what lies outside counts as the nearest of these.
   static std::string IntToRoman(int num);
-
-  static std::string ToBase64(std::string_view str);
-  // Throws std::invalid_argument for a text that isn't Base64.
-  static std::string FromBase64(std::string_view str);
 };
 
 }  // namespace game

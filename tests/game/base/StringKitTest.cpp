@@ -47,18 +47,6 @@ TEST(StringKit, MeasuresAndCuts) {
   EXPECT_EQ(StringKit::RemoveEmoji("hen😀✂ 农é☀"), "hen 农é☀");
 }
 
-TEST(StringKit, Digests) {
-  EXPECT_EQ(StringKit::Md5Sum(""), "d41d8cd98f00b204e9800998ecf8427e");
-  const std::string zero("a\0é", 4);
-  for (const std::string& text : {std::string(), std::string("f"), std::string("fo"), zero}) {
-    EXPECT_EQ(TextKit::FromBase64(TextKit::ToBase64(text)), text);
-  }
-  EXPECT_EQ(TextKit::ToBase64("fo"), "Zm8=");
-  for (const char* bad : {"Zm8", "Zm8=Zm8=", "Z$8=", "===="}) {
-    EXPECT_THROW(TextKit::FromBase64(bad), std::invalid_argument) << bad;
-  }
-}
-
 TEST(StringKit, NamesArePronounceable) {
   engine::Run run;
   for (int len : {0, 2, 5}) {

@@ -1,0 +1,56 @@
+#include "game/base/webimage/WebImageCacheManager.h"
+
+#include <chrono>
+#include <filesystem>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Files.h"
+#include "engine/core/Hash.h"
+#include "engine/core/Run.h"
+
+namespace game {
+
+WebImageCacheManager::WebImageCacheManager() : folder_(Files::DataFolder() + "/HttpCache") {
+  memory_.entryEvicted = [](const std::string& file, PictureId& picture) {
+    // Whoever still shows it gets it back from its file; without one, on a full disk, it has to stay.
+    if (Files::Exists(file)) Run::Get<Pictures>().Forget(picture);
+  };
+}
+
+std::string WebImageCacheManager::LoadCacheSprite(const std::string& url) {
+  const std::string file = GetCachePath(url);
+  if (memory_.Get(file)) return file;
+  const auto bytes = Files::Read(file);
+  return bytes ? KeepInMemory(url, *bytes) : "";
+}
+
+std::string WebImageCacheManager::CacheSprite(const std::string& url, std::string_view bytes) {
+  const std::string sprite = KeepInMemory(url, bytes);
+  if (!sprite.empty()) Files::Write(sprite, bytes);
+  return sprite;
+}
+
+std::string WebImageCacheManager::KeepInMemory(const std::string& url, std::string_view bytes) {
+  const std::string file = GetCachePath(url);
+  Bitmap picture = Bitmap::Decode({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()}, file);
+  if (picture.IsEmpty()) return "";
+  memory_.Put(file, Run::Get<Pictures>().Add(file, std::move(picture)));
+  return file;
+}
+
+bool WebImageCacheManager::IsCacheExpired(const std::string& url, double seconds) const {
+  using namespace std::chrono;
+  std::error_code missing;
+  const auto written = std::filesystem::last_write_time(GetCachePath(url), missing);
+  if (missing) return true;
+  const duration<double> at = file_clock::to_sys(written).time_since_epoch();
+  return Run::Get<Clock>().Utc() > at.count() + seconds;
+}
+
+std::string WebImageCacheManager::GetCachePath(const std::string& url) const {
+  return folder_ + "/" + Md5(url);
+}
+
+void WebImageCacheManager::DeleteCacheDir() { Files::Delete(folder_); }
+
+}  // namespace game

@@ -1,0 +1,25 @@
+// Fetches pictures of the web, each once however many ask for it at the same time:
+//   image.sprite = co_await Run::Get<WebImageDownloadManager>().Load(url, stop);
+#pragma once
+#include <map>
+#include <memory>
+#include <string>
+
+#include "engine/core/TaskSource.h"
+
+namespace game {
+
+class WebImageDownloadManager {
+ public:
+  // The name of the picture, as in WebImageCacheManager: at once when it is at hand, else when it has come.
+  // "" when it can't be had; the log says why. Whoever stops waiting doesn't stop the download.
+  engine::Task<std::string> Load(std::string url, std::stop_token stop);
+
+ private:
+  using Download = std::shared_ptr<engine::TaskSource<std::string>>;
+  engine::Task<> Fetch(std::string url, Download download);
+
+  std::map<std::string, Download> downloaderDict_;
+};
+
+}  // namespace game

@@ -1,8 +1,7 @@
 #include "server/Routes.h"
 
-#include <charconv>
-
 #include "engine/core/Log.h"
+#include "engine/core/Url.h"
 
 namespace server {
 
@@ -21,24 +20,6 @@ const Entry* Find(const std::map<std::string, Entry>& entries, std::string path)
     if (path.size() < 2) return nullptr;
     path.resize(path.rfind('/', path.size() - 2) + 1);
   }
-}
-
-std::string Unescape(std::string_view text) {
-  std::string result;
-  for (size_t i = 0; i < text.size(); ++i) {
-    uint8_t byte = 0;
-    const char* digits = text.data() + i + 1;
-    if (text[i] == '+') {
-      result += ' ';
-    } else if (text[i] == '%' && i + 2 < text.size() &&
-               std::from_chars(digits, digits + 2, byte, 16).ptr == digits + 2) {
-      result += static_cast<char>(byte);
-      i += 2;
-    } else {
-      result += text[i];
-    }
-  }
-  return result;
 }
 
 // "bytes=N-" asks for the rest of a body that was received in part.
@@ -62,8 +43,8 @@ Request ParseTarget(std::string_view target) {
     const size_t end = std::min(target.find('&', at), target.size());
     const std::string_view pair = target.substr(at, end - at);
     const size_t equals = std::min(pair.find('='), pair.size());
-    request.query[Unescape(pair.substr(0, equals))] =
-        Unescape(pair.substr(std::min(equals + 1, pair.size())));
+    request.query[engine::UrlDecode(pair.substr(0, equals))] =
+        engine::UrlDecode(pair.substr(std::min(equals + 1, pair.size())));
     at = end + 1;
   }
   return request;

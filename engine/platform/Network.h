@@ -30,6 +30,9 @@ class Network {
   // The same for coroutines: a stop throws Cancelled, as everywhere.
   Task<HttpReply> Fetch(HttpRequest request, std::stop_token stop);
 
+  // Whether the device has any network at all. Tests take it away.
+  bool isOnline = true;
+
   // What the open websockets carried and what is awaited. A server that counts too tells from it whether
   // anything is under way; see server/WebServer.h.
   struct Traffic {

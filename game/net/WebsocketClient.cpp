@@ -6,6 +6,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
+#include "engine/core/Url.h"
 #include "engine/platform/Network.h"
 #include "game/account/TopMarkDialog.h"
 #include "game/map/BuildDataManager.h"
@@ -27,21 +28,6 @@ constexpr int kMaxRetryCnt = 5;
 constexpr int kOlderTls = TlsVersion::Tls10 | TlsVersion::Tls11 | TlsVersion::Tls12;
 
 int64_t NowMillis() { return std::llround(Run::Get<Clock>().Utc() * 1000); }
-
-// As HTML forms do it.
-std::string UrlEncode(std::string_view text) {
-  std::string result;
-  for (const char byte : text) {
-    if (byte == ' ')
-      result += '+';
-    else if (std::isalnum(static_cast<unsigned char>(byte)) ||
-             std::string_view("-_.!*()").find(byte) != std::string_view::npos)
-      result += byte;
-    else
-      result += fmt::format("%{:02x}", static_cast<unsigned char>(byte));
-  }
-  return result;
-}
 
 }  // namespace
 

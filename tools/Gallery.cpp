@@ -11,6 +11,8 @@ using namespace engine;
 int main(int count, char** arguments) {
   Run run;
   const int size = std::atoi(arguments[2]);
+  const auto detail = game::Detail(std::getenv("DETAIL") ? std::atoi(std::getenv("DETAIL")) : 2);
+  const float turn = std::getenv("TURN") ? float(std::atof(std::getenv("TURN"))) : 22;
   std::vector<std::string> names(arguments + 3, arguments + count);
   const int columns = std::max(1, std::min(int(names.size()), 1600 / size)),
             rows = (int(names.size()) + columns - 1) / columns;
@@ -18,8 +20,8 @@ int main(int count, char** arguments) {
   sheet.pixels.resize(size_t(sheet.size.x) * sheet.size.y * 4);
   for (size_t i = 0; i < sheet.pixels.size(); i++) sheet.pixels[i] = std::array{0xE9, 0xDC, 0xC0, 255}[i % 4];
   for (size_t i = 0; i < names.size(); i++) {
-    const MeshData whole = game::ModelLibrary::Shape(names[i]).Whole();
-    const Bitmap icon = game::Portrait(whole, size);
+    const MeshData whole = game::ModelLibrary::Shape(names[i], 0, detail).Whole();
+    const Bitmap icon = game::Portrait(whole, size, {.turn = turn});
     const int left = int(i) % columns * size, low = (rows - 1 - int(i) / columns) * size;
     for (int y = 0; y < size; y++) {
       for (int x = 0; x < size; x++) {

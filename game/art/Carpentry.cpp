@@ -1,5 +1,7 @@
 #include "game/art/Carpentry.h"
 
+#include "game/art/Catalogue.h"
+
 namespace game {
 namespace {
 
@@ -31,8 +33,6 @@ class Run {
   std::vector<float> at_;
 };
 
-constexpr float Sag = 0.07f;
-
 }  // namespace
 
 Slope SweptSlope(float ridge, float eave, float halfWidth) {
@@ -56,10 +56,11 @@ Slope BentSlope(float ridge, float eave, float halfWidth) {
 
 void TiledRoof(MeshBuilder& m, const Slope& slope, float length, Color tiles) {
   const Run run(slope);
+  const float sag = 0.025f * length;
   auto at = [&](float x, float s, float out) {
     const Vec2 p = run.Point(s) + run.Normal(s) * out;
     const float along = 2 * x / length;
-    return Vec3(x, p.y - Sag * (1 - along * along), -p.x);
+    return Vec3(x, p.y - sag * (1 - along * along), -p.x);
   };
   const float size = m.full ? 1 : 1.35f;
   const int rows = std::max(1, int(run.Length() / (0.28f * size) + 0.5f));
@@ -145,6 +146,65 @@ void GabledWalls(MeshBuilder& m, const Slope& slope, float length, float halfWid
   m.Plate(outline, length, paint, 0.03f);
 }
 
+void TiledCone(MeshBuilder& m, Vec2 eave, Vec2 top, Color tiles) {
+  const float length = glm::distance(eave, top), size = m.full ? 0.24f : 0.4f;
+  const int rows = std::max(2, int(length / size + 0.5f));
+  m.Lathe(Vec3(0), {eave - Vec2(0.1f, 0.04f), eave - Vec2(0.02f, 0.02f), top},
+          Lerp(tiles, palette::Ink, 0.5f));
+  const Vec2 out = glm::normalize(Vec2(top.y - eave.y, eave.x - top.x));
+  for (int row = 0; row < rows; row++) {
+    const Vec2 low = glm::mix(eave, top, float(row) / float(rows)) + out * 0.045f,
+               high = glm::mix(eave, top, (float(row) + 1.15f) / float(rows)) + out * 0.01f;
+    const int count = std::max(5, int(6.283f * low.x / size));
+    const float step = 360.f / float(count);
+    for (int i = 0; i < count; i++) {
+      auto turn = m.At(Vec3(0), (float(i) + (row % 2 ? 0.5f : 0)) * step);
+      const float wide = low.x * 2 * std::tan(glm::radians(step / 2)) * 0.97f,
+                  narrow = std::max(high.x, 0.01f) * 2 * std::tan(glm::radians(step / 2));
+      const Vec3 down(0, -0.04f * out.y, 0.04f * out.x);
+      Solid tile;
+      const std::vector<Vec3> foot{{-wide / 2, low.y, -low.x},
+                                   {wide / 2, low.y, -low.x},
+                                   Vec3(wide / 2, low.y, -low.x) + down,
+                                   Vec3(-wide / 2, low.y, -low.x) + down},
+          head{{-narrow / 2, high.y, -high.x},
+               {narrow / 2, high.y, -high.x},
+               Vec3(narrow / 2, high.y, -high.x) + down,
+               Vec3(-narrow / 2, high.y, -high.x) + down};
+      tile.Loft(std::vector{foot, head});
+      m.Add(tile, m.Vary(tiles, 0.7f));
+    }
+  }
+}
+
+void Shell(MeshBuilder& m, const House& house) {
+  const float reach = house.walls.y / 2 + 0.24f;
+  const Slope slope =
+      house.bent ? BentSlope(house.ridge, house.eave, reach) : SweptSlope(house.ridge, house.eave, reach);
+  StoneFoot(m, house.walls);
+  GabledWalls(m, slope, house.walls.x, house.walls.y / 2,
+              {house.wall * Color{0.97f, 0.95f, 0.95f}, house.wall});
+  TiledRoof(m, slope, house.walls.x + 0.36f, house.roof);
+  for (float x : {-1.f, 1.f})
+    for (float z : {-1.f, 1.f})
+      m.Box({x * house.walls.x / 2, 0, z * house.walls.y / 2}, {0.11f, house.eave + 0.1f, 0.11f},
+            m.Vary(palette::Wood));
+}
+
+MeshBuilder::Frame On(MeshBuilder& m, const House& house, Side side) {
+  const float x = house.walls.x / 2, z = house.walls.y / 2;
+  switch (side) {
+    case Side::Front:
+      return m.At({0, 0, -z});
+    case Side::Left:
+      return m.At({-x, 0, 0}, 90);
+    case Side::Back:
+      return m.At({0, 0, z}, 180);
+    default:
+      return m.At({x, 0, 0}, -90);
+  }
+}
+
 void StoneFoot(MeshBuilder& m, Vec2 size) {
   for (int side = 0; side < 4; side++) {
     auto wall = m.At(Vec3(0), float(side) * 90);
@@ -207,6 +267,13 @@ void FlowerBox(MeshBuilder& m, float width) {
   m.sway = calm;
 }
 
+void DressedWindow(MeshBuilder& m, Vec3 place, Vec2 size, Color shutters) {
+  auto wall = m.At(place);
+  Window(m, size);
+  Shutters(m, size, shutters);
+  FlowerBox(m, size.x * 1.5f);
+}
+
 void Door(MeshBuilder& m, Vec2 size, Color color) {
   const float w = size.x / 2, h = size.y;
   const int boards = m.full ? 4 : 1;
@@ -255,6 +322,62 @@ void Chimney(MeshBuilder& m, float width, float height) {
   m.Box({0, height - 0.09f, 0}, {width * 1.4f, 0.1f, width * 1.4f}, palette::Stone, 0.03f);
   m.Box({0, height, 0}, {width * 0.5f, 0.03f, width * 0.5f}, palette::Ink, 0.01f);
   m.Point("Smoke", {0, height + 0.05f, 0});
+}
+
+void Barrel(MeshBuilder& m, float height, Color hoops) {
+  const float r = height * 0.36f;
+  m.Lathe(Vec3(0),
+          {{r * 0.82f, 0},
+           {r, height * 0.35f},
+           {r, height * 0.65f},
+           {r * 0.84f, height},
+           {r * 0.72f, height},
+           {r * 0.7f, height * 0.93f}},
+          m.Vary(palette::Wood), 14);
+  for (float y : {0.14f, 0.82f})
+    m.Lathe({0, height * y, 0},
+            {{r * 0.9f, 0}, {r * 0.965f, 0}, {r * 0.965f, height * 0.07f}, {r * 0.9f, height * 0.07f}}, hoops,
+            14);
+}
+
+void Crate(MeshBuilder& m, Vec3 size, std::string_view good) {
+  const Vec3 half = size * 0.5f;
+  m.Box(Vec3(0), {size.x * 0.94f, size.y * 0.6f, size.z * 0.94f}, palette::DarkWood, 0.01f);
+  for (int side = 0; side < 4; side++) {
+    auto wall = m.At(Vec3(0), float(side) * 90);
+    const float width = side % 2 ? size.z : size.x, away = side % 2 ? half.x : half.z;
+    const int boards = m.full ? 3 : 1;
+    for (int i = 0; i < boards; i++)
+      m.Box({0, size.y * (float(i) + 0.04f) / float(boards), -away},
+            {width, size.y * 0.92f / float(boards), 0.03f}, m.Vary(palette::LightWood), 0.01f);
+  }
+  if (good.empty()) return;
+  const float each = std::min(size.x, size.z) * 0.46f;
+  const int columns = std::max(1, int(size.x / each * 0.98f)), rows = std::max(1, int(size.z / each * 0.98f));
+  for (int x = 0; x < columns; x++)
+    for (int z = 0; z < rows; z++) {
+      auto place = m.At({((float(x) + 0.5f) / float(columns) - 0.5f) * size.x * 0.94f, size.y * 0.6f,
+                         ((float(z) + 0.5f) / float(rows) - 0.5f) * size.z * 0.94f},
+                        m.dice.Around(25), each);
+      Build(m, good);
+    }
+}
+
+void HayBale(MeshBuilder& m) {
+  m.Tube({{-0.24f, 0.25f, 0, 0.2f},
+          {-0.22f, 0.25f, 0, 0.25f},
+          {0.22f, 0.25f, 0, 0.25f},
+          {0.24f, 0.25f, 0, 0.2f}},
+         {m.Vary(palette::Gold * Color{0.95f, 0.9f, 0.8f}), palette::Straw}, 12);
+  for (float x : {-0.13f, 0.13f})
+    m.Tube({{x - 0.02f, 0.25f, 0, 0.257f}, {x + 0.02f, 0.25f, 0, 0.257f}}, palette::Wood, 12);
+}
+
+void SignBoard(MeshBuilder& m, Vec2 size, float height) {
+  for (float x : {-0.36f, 0.36f})
+    m.Box({x * size.x, 0, 0.03f}, {0.08f, height + size.y * 0.5f, 0.08f}, m.Vary(palette::DarkWood));
+  m.Box({0, height, -0.03f}, {size.x, size.y, 0.07f}, m.Vary(palette::LightWood), 0.03f);
+  m.Box({0, height + 0.05f, -0.065f}, {size.x - 0.12f, size.y - 0.1f, 0.02f}, palette::Cream, 0.01f);
 }
 
 }  // namespace game

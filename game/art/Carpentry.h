@@ -18,14 +18,37 @@ void GabledWalls(MeshBuilder& m, const Slope& slope, float length, float halfWid
 // Stones round the foot of a wall that encloses the given size.
 void StoneFoot(MeshBuilder& m, engine::Vec2 size);
 
+// A round roof of tiles: radius and height of its eave, and of its top.
+void TiledCone(MeshBuilder& m, engine::Vec2 eave, engine::Vec2 top, engine::Color tiles);
+
+// Four walls under a tiled roof whose ridge runs along x.
+struct House {
+  engine::Vec2 walls;  // along x and z
+  float ridge, eave;   // heights
+  engine::Color roof, wall = palette::Cream;
+  bool bent = false;  // a barn's roof
+};
+void Shell(MeshBuilder& m, const House& house);
+// The frame of a wall, seen from outside: its origin is the middle of the wall's foot.
+enum class Side : uint8_t { Front, Left, Back, Right };
+[[nodiscard]] MeshBuilder::Frame On(MeshBuilder& m, const House& house, Side side);
+
 // These stand on the frame's origin, on a wall at z = 0.
 void Window(MeshBuilder& m, engine::Vec2 size);
 void Shutters(MeshBuilder& m, engine::Vec2 window, engine::Color color);
 void FlowerBox(MeshBuilder& m, float width);
+// A window with shutters and, below it, flowers.
+void DressedWindow(MeshBuilder& m, engine::Vec3 place, engine::Vec2 size, engine::Color shutters);
 void Door(MeshBuilder& m, engine::Vec2 size, engine::Color color);
 void Awning(MeshBuilder& m, float width, float reach, engine::Color color);
 
 // Free-standing, on the frame's origin.
 void Chimney(MeshBuilder& m, float width, float height);
+void Barrel(MeshBuilder& m, float height, engine::Color hoops = palette::DarkStone);
+// Open above, filled with as many as fit of a good.
+void Crate(MeshBuilder& m, engine::Vec3 size, std::string_view good = {});
+void HayBale(MeshBuilder& m);
+// A board on two posts.
+void SignBoard(MeshBuilder& m, engine::Vec2 size, float height);
 
 }  // namespace game

@@ -3,11 +3,13 @@
 namespace game {
 namespace {
 
-constexpr ModelList (*Families[])() = {Homes, Plants, Animals, People, Goods};
+constexpr ModelList (*Families[])() = {Homes,  Workshops, Landmarks, Vehicles, Pens, Garden, Ground, Sites,
+                                       Plants, Animals,   People,    Harvest,  Food, Fishes, Wares,  Symbols};
 
 }  // namespace
 
 bool Build(MeshBuilder& m, std::string_view name) {
+  const auto whole = m.Model();
   if (const size_t slash = name.rfind('/'); slash != name.npos) {
     const int stage = name.size() == slash + 2 ? name.back() - '0' : -1;
     if (stage < 0 || stage > int(Growth::Ripe)) return false;

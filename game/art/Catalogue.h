@@ -8,13 +8,26 @@ namespace game {
 struct ModelEntry {
   std::string_view name;
   void (*build)(MeshBuilder&);
+  engine::IVec2 cells{1, 1};  // the ground that it takes, along x and z
 };
 using ModelList = std::span<const ModelEntry>;
 
 ModelList Animals();
 ModelList People();
 ModelList Homes();
-ModelList Goods();  // each about one cell high: who puts one on a sign or into a crate scales it down
+ModelList Workshops();
+ModelList Landmarks();
+ModelList Vehicles();
+ModelList Pens();  // the points "Animal" are where their animals stand
+ModelList Garden();
+ModelList Ground();
+ModelList Sites();
+ModelList Symbols();
+// Goods are about one cell high: who puts one on a sign or into a crate scales it down.
+ModelList Harvest();
+ModelList Food();
+ModelList Fishes();
+ModelList Wares();
 ModelList Plants();
 
 // Crops stand on a plot and have a model for each stage of growth, such as "wheat/2".

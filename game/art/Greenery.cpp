@@ -67,13 +67,15 @@ void Flower(MeshBuilder& m, Vec3 foot, float height, Color petals) {
   const float turn = m.dice.Between(0, 6.28f);
   m.Blade(foot, {std::cos(turn) * 0.08f, 0.05f, std::sin(turn) * 0.08f}, 0.035f, 0.2f,
           {green, Surface::Leaf});
-  const int count = m.full ? 5 : 4;
+  const int count = m.full ? 6 : 4;
+  auto bloom = m.Tilted(head, {m.dice.Around(18) - 14, glm::degrees(turn), m.dice.Around(18)});
   for (int i = 0; i < count; i++) {
-    const float angle = turn + 6.283f * float(i) / float(count);
-    const Vec3 out(std::cos(angle), 0.25f, std::sin(angle));
-    m.Blade(head, out * 0.05f, 0.045f, 0.1f, {petals, Surface::Leaf});
+    const float angle = 6.283f * float(i) / float(count);
+    m.Blade(Vec3(0), {std::cos(angle) * 0.07f, 0.02f, std::sin(angle) * 0.07f}, 0.062f, 0,
+            {petals, Surface::Leaf});
   }
-  m.Ball(head + Vec3(0, 0.008f, 0), Vec3(0.018f), {palette::Gold, Surface::Leaf});
+  m.Ball({0, 0.008f, 0}, {0.02f, 0.015f, 0.02f},
+         {petals == palette::Gold ? palette::Wood : palette::Gold, Surface::Leaf});
 }
 
 void Gourd(MeshBuilder& m, float radius, Paint paint) {

@@ -50,7 +50,7 @@ float LumpyRadius(Vec4 ball, Vec3 direction, float lumps) {
 }
 
 MeshBuilder::MeshBuilder(std::string_view seed, Detail detail)
-    : dice(seed), full(detail == Detail::Full), origins_{Vec3(0)} {
+    : dice(seed), detail(detail), full(detail != Detail::Plain), origins_{Vec3(0)} {
   model_.parts.push_back({"Body", -1, Vec3(0), {}});
 }
 
@@ -70,6 +70,7 @@ MeshBuilder::Frame MeshBuilder::Tilted(Vec3 position, Vec3 angles, Vec3 scale) {
 
 MeshBuilder::Frame MeshBuilder::Part(std::string name, Vec3 pivot) {
   Frame frame = At(pivot);
+  if (depth_ > 1) return frame;
   const Vec3 origin(matrix_[3]);
   model_.parts.push_back({std::move(name), part_, (origin - origins_[part_]) * UnitsPerCell, {}});
   origins_.push_back(origin);
@@ -78,12 +79,14 @@ MeshBuilder::Frame MeshBuilder::Part(std::string name, Vec3 pivot) {
 }
 
 void MeshBuilder::Point(std::string name, Vec3 position) {
+  if (depth_ > 1) return;
   model_.points.push_back(
       {std::move(name), part_, (Vec3(matrix_ * Vec4(position, 1)) - origins_[part_]) * UnitsPerCell});
 }
 
 int MeshBuilder::Sides(float radius) const {
   radius *= Scale();
+  if (detail == Detail::Fine) return std::clamp(int(10 + radius * 60), 10, 40);
   return full ? std::clamp(int(6 + radius * 40), 6, 24) : std::clamp(int(4 + radius * 14), 4, 10);
 }
 
@@ -100,7 +103,8 @@ void MeshBuilder::Box(Vec3 foot, Vec3 size, Paint paint, float bevel) {
   for (int axis = 0; axis < 3; axis++) {
     const int u = (axis + 1) % 3, v = (axis + 2) % 3;
     for (float side : {-1.f, 1.f}) {
-      if (!full && axis == 1 && side < 0) continue;  // nobody looks at it from below
+      if (!full && axis == 1 && side < 0 && matrix_[1].y > 0.9f * glm::length(Vec3(matrix_[1])))
+        continue;  // nobody looks at it from below
       auto at = [&](float su, float sv) {
         Vec3 sign;
         sign[axis] = side, sign[u] = su * side, sign[v] = sv;
@@ -167,7 +171,7 @@ void MeshBuilder::Tube(std::span<const Vec4> path, Paint paint, int sides) {
   if (!full) line = Simpler(path, PlainTolerance);
   float widest = 0;
   for (const Vec4& p : line) widest = std::max(widest, p.w);
-  if (!sides || !full) sides = Sides(widest);
+  if (!sides || detail != Detail::Full) sides = Sides(widest);
   // Each ring is turned no more than it must, so that the tube does not twist.
   Vec3 along = Along(std::span<const Vec4>(line), 0);
   Vec3 side = glm::normalize(glm::cross(along, std::abs(along.y) < 0.9f ? Vec3(0, 1, 0) : Vec3(1, 0, 0)));
@@ -187,12 +191,12 @@ void MeshBuilder::Tube(std::span<const Vec4> path, Paint paint, int sides) {
   Add(tube, paint);
 }
 
-void MeshBuilder::Lathe(Vec3 foot, std::initializer_list<Vec2> profile, Paint paint, int sides) {
-  std::vector<Vec2> line(profile);
+void MeshBuilder::Lathe(Vec3 foot, std::span<const Vec2> profile, Paint paint, int sides) {
+  std::vector<Vec2> line(profile.begin(), profile.end());
   if (!full) line = Simpler(std::span<const Vec2>(line), PlainTolerance);
   float widest = 0;
   for (Vec2 p : line) widest = std::max(widest, p.x);
-  if (!sides || !full) sides = Sides(widest);
+  if (!sides || (sides > 8 && detail != Detail::Full)) sides = Sides(widest);
   std::vector<std::vector<Vec3>> rings;
   for (Vec2 p : line) {
     std::vector<Vec3>& ring = rings.emplace_back();
@@ -204,6 +208,17 @@ void MeshBuilder::Lathe(Vec3 foot, std::initializer_list<Vec2> profile, Paint pa
   Solid turned;
   turned.Loft(rings);
   Add(turned, paint);
+}
+
+void MeshBuilder::Ring(Vec3 middle, float radius, float thickness, Paint paint) {
+  std::vector<Vec4> line;
+  const int pieces = Sides(radius) + 2;
+  for (int i = 0; i <= pieces; i++) {
+    const float angle = glm::radians(360.f * float(i) / float(pieces));
+    line.push_back(
+        {middle.x + std::cos(angle) * radius, middle.y, middle.z + std::sin(angle) * radius, thickness});
+  }
+  Tube(line, paint, 6);
 }
 
 void MeshBuilder::Ball(Vec3 middle, Vec3 radii, Paint paint, float lumps) {
@@ -228,7 +243,9 @@ void MeshBuilder::Puffs(std::span<const Vec4> balls, Paint paint, float lumps) {
 
     // An icosahedron whose faces are cut into n * n triangles.
     const float radius = ball.w * Scale();
-    const int n = full ? std::clamp(int(1.7f + radius * 9), 1, 7) : std::clamp(int(1 + radius * 4), 1, 3);
+    const int n = detail == Detail::Fine ? std::clamp(int(3 + radius * 14), 3, 12)
+                  : full                 ? std::clamp(int(1.7f + radius * 9), 1, 7)
+                                         : std::clamp(int(1 + radius * 4), 1, 3);
     const float g = 1.618034f;
     const Vec3 tips[] = {{-1, g, 0},  {1, g, 0},  {-1, -g, 0}, {1, -g, 0}, {0, -1, g},  {0, 1, g},
                          {0, -1, -g}, {0, 1, -g}, {g, 0, -1},  {g, 0, 1},  {-g, 0, -1}, {-g, 0, 1}};
@@ -329,7 +346,9 @@ void MeshBuilder::Add(const Solid& solid, const Paint& paint, bool sheet) {
     const Color color = Lerp(paint.color, paint.top, (c.position.y - low) / std::max(high - low, 1e-6f));
     Vertex& v = mesh.vertices.emplace_back();
     v.position = (c.position - origins_[part_]) * UnitsPerCell;
-    v.normal = c.normal;
+    // Thin leaves let light through: neither of their sides is ever quite dark.
+    v.normal =
+        sheet && paint.surface == Surface::Leaf ? glm::normalize(c.normal + Vec3(0, 1.2f, 0)) : c.normal;
     const float channels[] = {color.r, color.g, color.b, color.a};
     for (int i = 0; i < 4; i++) v.color[i] = uint8_t(std::clamp(channels[i], 0.f, 1.f) * 255 + 0.5f);
     v.surface = paint.surface;

@@ -8,8 +8,9 @@
 
 namespace game {
 
-// Plain leaves out bevels, hidden sides and loose leaves, for slow machines and for what is far away.
-enum class Detail : uint8_t { Plain, Full };
+// Plain leaves out bevels, hidden sides and loose leaves, for slow machines and for what is far away. Fine is
+// rounder than the game needs: for pictures.
+enum class Detail : uint8_t { Plain, Full, Fine };
 
 struct ModelParts {
   // A piece with a joint. Turning its mesh round its own origin moves it as a limb, a sail or a head moves.

@@ -47,6 +47,12 @@ inline constexpr Color Grain = Color::Hex(0xF2C43D);  // ears and cobs
 inline constexpr Color Orange = Color::Hex(0xF58A2C);
 inline constexpr Color Lilac = Color::Hex(0xB79BE0);
 
+// Food and wares
+inline constexpr Color Crust = Color::Hex(0xE0973F);
+inline constexpr Color Chocolate = Color::Hex(0x84503A);
+inline constexpr Color Meat = Color::Hex(0xEC8F82);
+inline constexpr Color Steel = Color::Hex(0xB4BECB);
+
 // Skin and fur
 inline constexpr Color LightSkin = Color::Hex(0xF6C9A0);
 inline constexpr Color Skin = Color::Hex(0xD99A6C);

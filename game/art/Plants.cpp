@@ -87,7 +87,7 @@ void Bush(MeshBuilder& m, Color leaves, std::optional<Color> dots) {
 
 void Rock(MeshBuilder& m) {
   const float size = m.dice.Between(0.16f, 0.3f);
-  const Color stone = m.Vary(m.dice.Chance(0.5f) ? palette::Stone : palette::DarkStone);
+  const Color stone = m.Vary(Lerp(palette::Stone, palette::DarkStone, m.dice.Between(0, 0.5f)));
   m.Ball({0, size * 0.4f, 0}, {size * m.dice.Between(1, 1.4f), size * 0.75f, size},
          {stone * Color{0.93f, 0.92f, 0.96f}, stone}, 0.22f);
   if (m.dice.Chance(0.5f))
@@ -126,12 +126,66 @@ void Stump(MeshBuilder& m) {
   if (m.full) m.Lathe({0, 0.222f, 0}, {{0.07f, 0}, {0.06f, 0.01f}}, palette::Wood);
 }
 
+void Birch(MeshBuilder& m) {
+  const float height = m.dice.Between(2.0f, 2.3f), lean = m.dice.Around(0.06f);
+  m.Tube({{0, -0.02f, 0, 0.085f}, {lean * 0.5f, 0.7f, 0, 0.065f}, {lean, height - 0.5f, 0, 0.045f}},
+         Lerp(palette::White, palette::Stone, 0.15f), 9);
+  for (int i = 0; i < (m.full ? 6 : 2); i++) {
+    const float y = 0.2f + float(i) * 0.16f, a = float(i) * 2.4f;
+    m.Ball({lean * y * 0.7f + std::cos(a) * 0.058f, y, std::sin(a) * 0.058f}, {0.035f, 0.014f, 0.035f},
+           palette::Ink);
+  }
+  const Vec4 crown[] = {{lean - 0.14f, height - 0.85f, 0.05f, 0.3f},
+                        {lean + 0.16f, height - 0.75f, -0.06f, 0.28f},
+                        {lean, height - 0.5f, 0.08f, 0.3f},
+                        {lean - 0.05f, height - 0.22f, 0, 0.22f},
+                        {lean + 0.02f, height - 0.8f, -0.2f, 0.22f}};
+  Foliage(m, crown, m.Vary(Lerp(palette::SunnyGrass, palette::Grain, 0.12f)), 300);
+}
+
+void Palm(MeshBuilder& m) {
+  const float lean = m.dice.Between(0.15f, 0.35f);
+  const std::vector<Vec4> trunk = Curve<Vec4>({{0, -0.03f, 0, 0.12f},
+                                               {lean * 0.2f, 0.55f, 0, 0.09f},
+                                               {lean * 0.65f, 1.15f, 0, 0.075f},
+                                               {lean, 1.65f, 0, 0.07f}});
+  m.Tube(trunk, {palette::Wood, palette::LightWood}, 9);
+  for (size_t i = 1; m.full && i + 1 < trunk.size(); i++)
+    m.Lathe(Vec3(trunk[i]), {{trunk[i].w * 0.9f, 0}, {trunk[i].w * 1.15f, 0.03f}, {trunk[i].w * 0.9f, 0.05f}},
+            palette::Wood, 9);
+  auto top = m.At({lean, 1.66f, 0});
+  for (int i = 0; i < 8; i++) {
+    auto frond = m.At(Vec3(0), float(i) * 45 + m.dice.Around(9));
+    const float droop = i % 2 ? 0.14f : 0;
+    const Color green = m.Vary(Lerp(palette::Leaf, palette::Pine, i % 2 ? 0.35f : 0.1f));
+    const std::vector<Vec3> spine = Curve<Vec3>({{0, 0, 0},
+                                                 {0, 0.16f - droop, -0.35f},
+                                                 {0, 0.02f - droop * 1.6f, -0.72f},
+                                                 {0, -0.3f - droop * 1.6f, -0.98f}},
+                                                3);
+    Solid leaf;  // two halves that hang from the spine, cut into fingers
+    for (size_t k = 0; k + 1 < spine.size(); k++) {
+      const float t = float(k) / float(spine.size() - 1), u = float(k + 1) / float(spine.size() - 1);
+      const float wide = 0.2f * std::sin(3.1416f * (0.12f + 0.8f * t)) + 0.02f,
+                  next = 0.2f * std::sin(3.1416f * (0.12f + 0.8f * u)) * 0.72f + 0.01f;
+      for (float side : {-1.f, 1.f})
+        leaf.Quad(spine[k], spine[k] + Vec3(side * wide, -wide * 0.55f, -0.05f),
+                  spine[k + 1] + Vec3(side * next, -next * 0.55f, -0.03f), spine[k + 1]);
+    }
+    m.Add(leaf, {green * Color{0.92f, 0.95f, 0.9f}, green, Surface::Leaf}, true);
+  }
+  for (float a : {0.3f, 2.4f, 4.5f})
+    m.Ball({std::cos(a) * 0.1f, -0.06f, std::sin(a) * 0.1f}, Vec3(0.075f), palette::DarkWood);
+}
+
 constexpr ModelEntry List[] = {
     {"tree", [](MeshBuilder& m) { Tree(m, palette::Leaf); }},
     {"blossom_tree", [](MeshBuilder& m) { Tree(m, palette::Blossom); }},
     {"apple_tree", [](MeshBuilder& m) { FruitTree(m, palette::Coral); }},
     {"orange_tree", [](MeshBuilder& m) { FruitTree(m, palette::Orange); }},
     {"pine", PineTree},
+    {"birch", Birch},
+    {"palm", Palm},
     {"bush", [](MeshBuilder& m) { Bush(m, palette::Leaf, {}); }},
     {"flower_bush", [](MeshBuilder& m) { Bush(m, palette::Leaf, palette::White); }},
     {"berry_bush", [](MeshBuilder& m) { Bush(m, palette::Leaf, palette::Coral); }},

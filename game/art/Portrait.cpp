@@ -7,7 +7,7 @@ namespace {
 
 constexpr int Fine = 3;            // pixels of the drawing along each side of a pixel of the picture
 constexpr uint32_t Nothing = ~0u;  // no triangle
-const Vec3 CornerTint(0.36f, 0.30f, 0.44f);
+const Vec3 CornerTint(0.48f, 0.36f, 0.44f);
 
 // The nearest triangle behind each place of a square, as seen along z.
 class Sight {
@@ -101,7 +101,7 @@ Bitmap Portrait(const MeshData& model, int size, const PortraitView& view) {
   const float turn = glm::radians(-view.turn), down = glm::radians(view.down);
   const Camera eye(model, {std::sin(turn) * std::cos(down), -std::sin(down), std::cos(turn) * std::cos(down)},
                    size * Fine);
-  const Vec3 sun = glm::normalize(eye.up * 0.72f - eye.right * 0.62f - eye.forward * 0.62f);
+  const Vec3 sun = glm::normalize(eye.up * 0.72f - eye.right * 0.62f - eye.forward * 0.66f);
   constexpr int ShadowSize = 768;
   const Camera light(model, -sun, ShadowSize);
   Sight sight(size * Fine), shadows(ShadowSize);
@@ -133,16 +133,16 @@ Bitmap Portrait(const MeshData& model, int size, const PortraitView& view) {
     }
     const float wrap = a.surface == Surface::Leaf ? 0.35f : 0.12f;
     const float facing = std::max(0.f, (glm::dot(normal, sun) + wrap) / (1 + wrap));
-    const Vec3 sky(0.62f, 0.66f, 0.86f), ground(0.62f, 0.5f, 0.46f);
-    Vec3 shine = ToLinear({color.x, color.y, color.z}) * (Vec3(1, 0.9f, 0.74f) * (1.25f * facing * lit) +
+    const Vec3 sky(0.9f, 0.9f, 1), ground(0.84f, 0.7f, 0.64f);
+    Vec3 shine = ToLinear({color.x, color.y, color.z}) * (Vec3(1, 0.93f, 0.82f) * (1.55f * facing * lit) +
                                                           glm::mix(ground, sky, normal.y * 0.5f + 0.5f) *
-                                                              glm::mix(CornerTint, Vec3(1), open) * 0.62f);
+                                                              glm::mix(CornerTint, Vec3(1), open) * 0.66f);
     if (a.surface == Surface::Glossy) {
       const Vec3 halfway = glm::normalize(sun - eye.forward);
       shine +=
           Vec3(1, 0.95f, 0.85f) * (lit * 0.4f * std::pow(std::max(0.f, glm::dot(normal, halfway)), 40.f));
     }
-    return Vec4(Developed(shine * 0.62f), 1);
+    return Vec4(Developed(shine * 0.7f), 1);
   };
   for (int y = 0; y < size; y++) {
     for (int x = 0; x < size; x++) {

@@ -101,7 +101,8 @@ Solid::Surface Solid::Finish(const Mat4& frame, bool sheet) const {
       for (uint32_t n = start[place[i]]; n < start[place[i] + 1]; n++) {
         const Vec3 face = faces[around[n]];
         const float size = glm::length(face);
-        if (round || glm::dot(face, faces[t]) >= SoftEdge * size * area) normal += face * size;
+        if (round || glm::dot(face, faces[t]) >= (cut ? 0.9999f : SoftEdge) * size * area)
+          normal += face * size;
       }
       normal = glm::normalize(normal) * (inverted ? -1.f : 1.f);
       index[k] = corner(i, normal);

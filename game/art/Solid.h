@@ -11,6 +11,7 @@ namespace game {
 class Solid {
  public:
   bool round = false;  // no edge is sharp, however few triangles there are
+  bool cut = false;    // every edge is sharp, as on a gem
 
   void Triangle(engine::Vec3 a, engine::Vec3 b, engine::Vec3 c);
   void Quad(engine::Vec3 a, engine::Vec3 b, engine::Vec3 c, engine::Vec3 d);

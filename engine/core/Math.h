@@ -17,6 +17,11 @@ using Mat4 = glm::mat4;
 using IVec2 = glm::ivec2;
 using IVec3 = glm::ivec3;
 
+// A rotation from its angles in degrees: about z, then x, then y, all axes being the parent's.
+Quat FromEuler(Vec3 degrees);
+// The same angles again, each from 0 up to 360.
+Vec3 ToEuler(Quat rotation);
+
 // Red, green, blue and alpha, each 0 to 1, as a painter names them (sRGB, not premultiplied).
 struct Color {
   float r = 1, g = 1, b = 1, a = 1;

@@ -8,3 +8,10 @@ TEST(Color, ReadsHexAndRefusesTheRest) {
   EXPECT_EQ(c.a, 0);
   for (auto bad : {"", "#FFF", "#GG0000", "#12345 ", "red"}) EXPECT_FALSE(Color::Parse(bad, c)) << bad;
 }
+
+TEST(Math, EulerAnglesTurnAboutZThenXThenY) {
+  const Vec3 turned = FromEuler({90, 90, 0}) * Vec3(0, 1, 0);  // forwards by the x axis, then to the right
+  EXPECT_NEAR(glm::distance(turned, Vec3(1, 0, 0)), 0, 1e-6f);
+  for (Vec3 angles : {Vec3(10, 200, 300), Vec3(0, 0, 0), Vec3(350, 0, 90), Vec3(90, 40, 0), Vec3(270, 40, 0)})
+    EXPECT_NEAR(glm::distance(ToEuler(FromEuler(angles)), angles), 0, 0.05f);
+}

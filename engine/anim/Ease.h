@@ -1,0 +1,26 @@
+// The usual easing curves: how a movement spreads over its time.
+#pragma once
+#include <cstdint>
+
+namespace engine {
+
+// clang-format off
+enum class Ease : uint8_t {
+  Linear,
+  InSine, OutSine, InOutSine,
+  InQuad, OutQuad, InOutQuad,
+  InCubic, OutCubic, InOutCubic,
+  InQuart, OutQuart, InOutQuart,
+  InQuint, OutQuint, InOutQuint,
+  InExpo, OutExpo, InOutExpo,
+  InCirc, OutCirc, InOutCirc,
+  InBack, OutBack, InOutBack,           // swing beyond the ends
+  InElastic, OutElastic, InOutElastic,  // swing around the ends
+  InBounce, OutBounce, InOutBounce,
+};
+// clang-format on
+
+// From 0 at t = 0 to 1 at t = 1. Outside of that each curve goes on as its formula does.
+float Eased(Ease ease, float t);
+
+}  // namespace engine

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/core/Math.h"
+#include "game/map/MapConstruction.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
@@ -30,6 +31,8 @@ class MapLockModule : public BaseModule {
   IVec3 GetUnlockedPos(int plotId) const { return IVec3(0); }
   // Put the plot there as the server has it, or as a locked one.
   void CreateUnlockedMap(const ws::UnlockMapInfo& info, bool isFriend) {}
+  // Null when there is no model for that state.
+  MapConstruction* CreateMapPrefab(int plotId, int state, int finishTime) { return nullptr; }
   void CreatelockedMap(const UnlockedPlotData& plot, bool isFriend) {}
 };
 

@@ -1,13 +1,43 @@
-// What the game does by itself while the player is idle.
+// What the game does by itself in the home scene: one thing a frame at most.
 #pragma once
+#include <vector>
+
 #include "game/shell/BaseModule.h"
 
 namespace game {
 
-// Pending
+// Both tell whether anything was done.
+class IAutoUpdate {
+ public:
+  virtual ~IAutoUpdate() = default;
+  // The player is idle: nothing is open.
+  virtual bool AutoUpdate() = 0;
+  // A tutorial is running.
+  virtual bool AutoUpdateWithoutDialog() { return false; }
+};
+
+// Starts tutorial 9 when the player has reached level 4 and has nothing else to look at.
+class Guide9AutoUpdate : public IAutoUpdate {
+ public:
+  // The dialog that congratulates on level 4 was closed. It opens twice.
+  void CountAdd() { ++count_; }
+  bool AutoUpdate() override;
+
+ private:
+  int count_ = 0;
+};
+
 class AutoUpdateModule : public BaseModule {
  public:
   AutoUpdateModule() : BaseModule(ModuleType::Common) {}
+  void Init() override;
+  void ModuleUpdate() override;
+
+  // Asked after all that were registered before.
+  void RegisterAutoUpdate(IAutoUpdate& action);
+
+ private:
+  std::vector<IAutoUpdate*> list_;
 };
 
 }  // namespace game

@@ -36,6 +36,7 @@
 #include "game/shell/InitGameModule.h"
 #include "game/shell/ModuleManager.h"
 #include "game/shell/PlatformAPI.h"
+#include "game/shell/PoolManager.h"
 #include "game/shell/ReConnectDialog.h"
 #include "game/shell/ReLoadingDialog.h"
 #include "game/shell/Reconnection.h"
@@ -159,6 +160,7 @@ void GameManager::GetGameConfigRespData(const ws::GetGameConfigResp& resp) {
   UnlockControlModule().InitModuleConfig(resp.moduleconfig());
   Run::Get<ServerTimeManager>().SetTimeStamp(Low32(resp.servertime()));
   Run::Get<Reconnection>().OnSignedIn();
+  Run::Get<PoolManager>().Init();
   HotUpdate(resp.gameconfig());
   ConfigUpdater::HandleConfigSync(resp.configlist());
   Run::Get<WebsocketClient>().SetCheckTime();

@@ -1,11 +1,11 @@
 // The scripted tutorial: one step after another, each with its conditions.
 #pragma once
-#include "game/shell/BaseModule.h"
+#include "game/shell/AutoUpdateModule.h"
 
 namespace game {
 
 // Pending
-class GuideModule : public BaseModule {
+class GuideModule : public BaseModule, public IAutoUpdate {
  public:
   GuideModule() : BaseModule(ModuleType::Farm) {}
 
@@ -17,6 +17,7 @@ class GuideModule : public BaseModule {
   void BreakSkip() {}
   void PlayGuide(int guideId, bool force) {}
   void PlayGuide3DArrow() {}
+  bool AutoUpdate() override { return false; }
 };
 
 }  // namespace game

@@ -1,27 +1,37 @@
-// Draws models to a PNG file, to be judged by eye:
-//   tools/build debug gallery && build/debug/gallery models.png 160 cow bakery wheat/2
+// Draws to a PNG file, to be judged by eye:
+//   tools/build debug gallery
+//   build/debug/gallery models.png 160 cow bakery wheat/2     models side by side, that many pixels each
+//   build/debug/gallery island.png noon                       or morning, nightfall, night
+#include <chrono>
 #include <cstdlib>
 
 #include "engine/core/Run.h"
+#include "engine/platform/Window.h"
+#include "engine/render/Renderer.h"
 #include "game/art/ModelLibrary.h"
 #include "game/art/Portrait.h"
+#include "game/art/SampleIsland.h"
 
 using namespace engine;
 
-int main(int count, char** arguments) {
-  Run run;
-  const int size = std::atoi(arguments[2]);
-  const auto detail = game::Detail(std::getenv("DETAIL") ? std::atoi(std::getenv("DETAIL")) : 2);
-  const float turn = std::getenv("TURN") ? float(std::atof(std::getenv("TURN"))) : 22;
-  std::vector<std::string> names(arguments + 3, arguments + count);
+namespace {
+
+float Setting(const char* name, float otherwise) {
+  const char* text = std::getenv(name);
+  return text ? float(std::atof(text)) : otherwise;
+}
+
+Bitmap Models(int size, const std::vector<std::string>& names) {
   const int columns = std::max(1, std::min(int(names.size()), 1600 / size)),
             rows = (int(names.size()) + columns - 1) / columns;
   Bitmap sheet{{columns * size, rows * size}, {}};
   sheet.pixels.resize(size_t(sheet.size.x) * sheet.size.y * 4);
   for (size_t i = 0; i < sheet.pixels.size(); i++) sheet.pixels[i] = std::array{0xE9, 0xDC, 0xC0, 255}[i % 4];
   for (size_t i = 0; i < names.size(); i++) {
-    const MeshData whole = game::ModelLibrary::Shape(names[i], 0, detail).Whole();
-    const Bitmap icon = game::Portrait(whole, size, {.turn = turn});
+    const MeshData whole =
+        game::ModelLibrary::Shape(names[i], int(Setting("VARIANT", 0)), game::Detail(Setting("DETAIL", 2)))
+            .Whole();
+    const Bitmap icon = game::Portrait(whole, size, {.turn = Setting("TURN", 22)});
     const int left = int(i) % columns * size, low = (rows - 1 - int(i) / columns) * size;
     for (int y = 0; y < size; y++) {
       for (int x = 0; x < size; x++) {
@@ -32,5 +42,39 @@ int main(int count, char** arguments) {
     }
     fmt::print("{} {} triangles\n", names[i], whole.indices.size() / 3);
   }
-  return sheet.SavePng(arguments[1]) ? 0 : 1;
+  return sheet;
+}
+
+Bitmap Island(std::string_view time) {
+  const IVec2 size(1600, 900);
+  if (!Run::Get<Window>().Open({.size = size, .headless = true})) return {};
+  RenderWorld world;
+  game::BuildSampleIsland(world);
+  View view{.eye = game::IslandEye({Setting("X", 0), Setting("Z", 0)}, Setting("DISTANCE", 31)),
+            .ambience = time == "night"       ? Ambience::Night()
+                        : time == "morning"   ? Ambience::Morning()
+                        : time == "nightfall" ? Ambience::Nightfall()
+                                              : Ambience::Noon()};
+  view.middle = Setting("DISTANCE", 31) * 2;
+  view.time = 3;
+  gl::Framebuffer picture(size, gl::Format::Rgba8);
+  Renderer& renderer = Run::Get<Renderer>();
+  for (int i = 0; i < 2; i++) {
+    const auto start = std::chrono::steady_clock::now();
+    renderer.Draw(world, view, picture);
+    picture.Read();
+    fmt::print("{} of {} things in {:.0f} ms\n", renderer.DrawnCount(), world.InstanceCount(),
+               std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+  }
+  return picture.Read();
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  if (count < 3) return 2;
+  Run run;
+  const int size = std::atoi(arguments[2]);
+  const Bitmap picture = size ? Models(size, {arguments + 3, arguments + count}) : Island(arguments[2]);
+  return !picture.IsEmpty() && picture.SavePng(arguments[1]) ? 0 : 1;
 }

@@ -19,6 +19,7 @@ ModelList Workshops();
 ModelList Landmarks();
 ModelList Vehicles();
 ModelList Pens();  // the points "Animal" are where their animals stand
+ModelList Fields();
 ModelList Garden();
 ModelList Ground();
 ModelList Sites();

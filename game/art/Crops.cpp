@@ -249,4 +249,9 @@ void Plot(MeshBuilder& m) {
 
 std::span<const CropEntry> Crops() { return List; }
 
+ModelList Fields() {
+  static constexpr ModelEntry Plots[] = {{"farmland", Plot}};
+  return Plots;
+}
+
 }  // namespace game

@@ -243,6 +243,7 @@ void Pier(MeshBuilder& m, float length) {
   for (int i = 0; i < pairs; i++) {
     const float z = (float(i) / float(pairs - 1) - 0.5f) * (length - 0.16f);
     for (float x : {-0.56f, 0.56f}) {
+      m.Tube({{x, -0.6f, z, 0.1f}, {x, -0.1f, z, 0.1f}}, DarkWood, 9);
       auto post = m.Tilted({x, -0.15f, z}, {m.dice.Around(3), 0, m.dice.Around(3)});
       m.Tube({{0, 0, 0, 0.1f}, {0, 0.66f, 0, 0.09f}}, m.Vary(DarkWood), 9);
       m.Tube({{0, 0.52f, 0, 0.098f}, {0, 0.62f, 0, 0.098f}}, White, 9);

@@ -1,5 +1,7 @@
 #include "game/art/ModelLibrary.h"
 
+#include <glm/gtc/matrix_transform.hpp>
+
 #include "engine/core/Log.h"
 #include "game/art/Catalogue.h"
 
@@ -30,6 +32,16 @@ void Crate(MeshBuilder& m) {
 }
 
 }  // namespace
+
+void Model::AddTo(RenderWorld& world, const Mat4& transform, const Look& look) const {
+  std::vector<Mat4> places;
+  for (const Part& part : parts) {
+    places.push_back(glm::translate(part.parent < 0 ? transform : places[part.parent], part.pivot));
+    if (part.mesh) world.Add(part.mesh, places.back(), look);
+  }
+  for (const ModelParts::Point& point : points)
+    if (point.name == "Lamp") world.lamps.push_back({Vec3(places[point.part] * Vec4(point.position, 1))});
+}
 
 ModelParts ModelLibrary::Shape(std::string_view name, int variant, Detail detail) {
   MeshBuilder m(fmt::format("{}#{}", name, variant), detail);

@@ -3,7 +3,7 @@
 #include <memory>
 #include <unordered_map>
 
-#include "engine/render/Mesh.h"
+#include "engine/render/RenderWorld.h"
 #include "game/art/ModelParts.h"
 
 namespace game {
@@ -19,6 +19,9 @@ struct Model {
   std::vector<Part> parts;
   std::vector<ModelParts::Point> points;
   engine::Bounds bounds;
+
+  // Puts a copy into the world, all its parts at rest and its lamps lit.
+  void AddTo(engine::RenderWorld& world, const engine::Mat4& transform, const engine::Look& look = {}) const;
 };
 
 class ModelLibrary {

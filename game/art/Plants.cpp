@@ -192,6 +192,8 @@ constexpr ModelEntry List[] = {
     {"rock", Rock},
     {"pebbles", Pebbles},
     {"flowers", [](MeshBuilder& m) { Flowers(m, palette::White); }},
+    {"pink_flowers", [](MeshBuilder& m) { Flowers(m, palette::Blossom); }},
+    {"lilac_flowers", [](MeshBuilder& m) { Flowers(m, palette::Lilac); }},
     {"grass", GrassTuft},
     {"stump", Stump},
 };

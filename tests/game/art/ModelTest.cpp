@@ -58,7 +58,7 @@ TEST(ModelTest, EveryModelIsWhole) {
       const Bounds bounds = mesh.GetBounds();
       const Vec3 size = bounds.Size();
       if (name != "gull") {  // everything else stands on the ground or on the ridges of a plot
-        EXPECT_GE(bounds.min.y, -0.4f);
+        EXPECT_GE(bounds.min.y, name == "pier" || name == "harbor" ? -1.3f : -0.4f);
         EXPECT_LE(bounds.min.y, 0.21f);
       }
       EXPECT_GE(std::max({size.x, size.y, size.z}), Smallest);

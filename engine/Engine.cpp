@@ -1,5 +1,6 @@
 #include "engine/Engine.h"
 
+#include "engine/anim/Tweens.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/core/Scheduler.h"
@@ -26,6 +27,7 @@ void Engine::Step(double seconds) {
   Network::Get().Poll();
   world.Update();
   Run::Get<Scheduler>().Step();
+  Run::Get<Tweens>().Step();
   world.LateUpdate();
   Run::Get<Scheduler>().StepLate();
 }

@@ -12,6 +12,8 @@ class TheUI {
   void DestroySelf() {}
   CloudMaskUI& GetCloudUI() { return Run::Get<CloudMaskUI>(); }
   void DisableClick(bool disable) {}
+  // Dialogs or frames cover the home screen, or don't any more.
+  void DialogEditUi(bool covered) {}
 };
 
 }  // namespace game

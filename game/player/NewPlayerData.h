@@ -1,5 +1,7 @@
 // What the player has: counts of items, currencies, level and experience.
 #pragma once
+#include <string>
+
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
@@ -11,6 +13,8 @@ class NewPlayerData : public BaseModule {
   NewPlayerData() : BaseModule(ModuleType::Common) {}
 
   int Level() const { return 1; }
+  // The picture of an item.
+  std::string GetItemSpritePath(int itemId) const { return ""; }
   void SetItems(const Repeated<ws::CommonItem>& items) {}
   void SetTakeInConfig(int decorationDiscount, const Repeated<ws::ItemToGold>& itemToGoldList) {}
   void InitUserAvatarSpriteDic() {}

@@ -13,6 +13,8 @@ class UnlockControlModule : public BaseModule {
   void InitModuleConfig(const Repeated<ws::ModuleConfig>& list) {}
   bool IfModuleUnlocked(int type) const { return true; }
   int UnlockLevel(int type) const { return 0; }
+  // Whether the dialog of that name must stay closed.
+  bool IfModuleDialogUnlock(std::string_view dialog) const { return false; }
 };
 
 }  // namespace game

@@ -54,7 +54,7 @@ void SceneLoader::ShowScene(const std::string& name) {
   World& world = Run::Get<World>();
   currentScene_ = name;
   if (Scene* scene = world.FindScene(name)) world.SetActiveScene(*scene);
-  DialogUtil::SetActiveScene(name);
+  Run::Get<DialogUtil>().SetActiveScene(name);
   if (LoadedSceneInfo* info = Find(name)) {
     info->SetActive(true);
     info->entered = true;

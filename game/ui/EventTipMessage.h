@@ -1,13 +1,44 @@
-// A line of text that shows up and goes by itself.
+// Short notices, shown by TipManager over everything else.
 #pragma once
+#include <any>
 #include <string>
 
 namespace game {
 
-// Pending
-class EventTipMessage {
- public:
-  static void ShowTipMessage(std::string text) {}
+// A line of text that rises, stays for a moment and fades out. A newer one takes its place.
+struct EventTipMessage {
+  std::string Message;
+  static void ShowTipMessage(std::string message);
+};
+
+// The same, but dropped while another is on the screen.
+struct EventTipMessageOnce {
+  std::string Message;
+  static void ShowTipMessage(std::string message);
+};
+
+// A banner for a stage of an achievement that was just reached.
+struct AchievementPopup {
+  int AchievementTaskId;
+  int StarNum;
+  static void ShowTipMessage(int achievementTaskId, int stageIndex);
+};
+
+enum class TipType { ProductHelp };
+
+// Any other banner: the popup of that type fills itself from the data.
+struct ComPopupData {
+  TipType tipType;
+  std::any Data;
+  static void ShowTipMessage(std::any data, TipType tipType);
+};
+
+// Another player has helped with a product.
+struct ProductHelpPopupData {
+  int ItemId;
+  int ItemNum;
+  std::string FromUserName;
+  std::string FromUserIcon;  // a picture's name
 };
 
 }  // namespace game

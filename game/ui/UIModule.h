@@ -1,26 +1,139 @@
-// Opens, stacks and closes the dialogs and full-screen frames.
+// Opens, stacks, masks and closes every dialog and every full-screen frame, and keeps popups waiting until
+// the player has nothing else open.
 #pragma once
+#include <any>
+#include <deque>
+#include <functional>
+#include <span>
+#include <string>
 #include <string_view>
+#include <vector>
 
+#include "engine/core/Task.h"
+#include "engine/scene/Object.h"
 #include "game/shell/BaseModule.h"
+#include "game/ui/Dialog.h"
+#include "game/ui/UIFrame.h"
 
 namespace game {
 
-// Pending
+class UIMask;
+
+// A popup that waits its turn.
+struct CacheDialog {
+  std::string DialogName;
+  std::function<void()> ShowAction;
+};
+
 class UIModule : public BaseModule {
  public:
   UIModule() : BaseModule(ModuleType::Common) {}
 
-  void CloseAll() {}
-  void CloseAllDialogs() {}
-  void CloseAllUIDialogAndFrame() {}
-  void CloseDialog(std::string_view name) {}
-  // The next of those that wait until nothing else is open.
-  void OpenCacheDialog() {}
-  bool HasDialogOpen() const { return false; }
-  bool HasFrameOpen() const { return false; }
-  // The scene has changed, and the canvases with it.
-  void ResetCanvas() {}
+  // --- Dialogs. The last one opened is the top dialog ---
+  // Null when it is locked, when the same dialog is on top already, or when it is broken.
+  template <class T>
+  T* ShowDialog(std::any context = {}) {
+    return static_cast<T*>(ShowDialogWithContext(TypeName<T>(), std::move(context)));
+  }
+  // By its class.
+  UI::Dialog* ShowDialogByName(std::string_view dialogName, std::any context = {}) {
+    return ShowDialogWithContext(dialogName, std::move(context));
+  }
+  // By its class or its asset path.
+  UI::Dialog* ShowDialogWithContext(std::string_view fullPath, std::any context);
+  void CloseDialog(UI::Dialog& dialog, bool closeImmediately);
+  void CloseDialog(std::string_view dialogName);
+  UI::Dialog* GetDialogByName(std::string_view name) const;
+  template <class T>
+  T* FindDialog() const {
+    return dynamic_cast<T*>(FindOpen(TypeName<T>()));
+  }
+  UI::Dialog* GetTopDialog() const { return dialogs_.empty() ? nullptr : dialogs_.back().Get(); }
+  int GetDiaLogCount() const { return static_cast<int>(dialogs_.size()); }
+  bool HasDialogOpen() const { return !dialogs_.empty(); }
+  bool IsExistFullScreenDialog() const;
+  // As a tap beside it does.
+  void CloseTopDialogByMask();
+  void CloseAllDialogs();
+  void CloseAllUIDialogAndFrame();
+  // But for the dialogs of those names.
+  void CloseAllUIDialogAndFrameNoName(std::span<const std::string_view> names);
+  // And what belongs to them: for a change of scenes.
+  void CloseAll();
+  void RefreshAllUIDialogAndFrame();
+  bool CanMaskClick = true;
+  Signal<> CloseAllDialogAction;
+
+  // --- Frames ---
+  template <class T>
+  T* ShowUIFrame(std::any context = {}) {
+    return static_cast<T*>(ShowUIFrameWithContext(TypeName<T>(), std::move(context)));
+  }
+  UIFrame* ShowUIFrameByName(std::string_view frameName, std::any context = {}) {
+    return ShowUIFrameWithContext(frameName, std::move(context));
+  }
+  UIFrame* ShowUIFrameWithContext(std::string_view fullPath, std::any context);
+  void CloseUIFrame(UIFrame& frame);
+  void CloseUIFrame(std::string_view frameName);
+  void CloseAllUIFrames();
+  UIFrame* GetUIFrameByName(std::string_view name) const;
+  template <class T>
+  T* FindFrame() const {
+    return dynamic_cast<T*>(GetUIFrameByName(TypeName<T>()));
+  }
+  UIFrame* GetTopUIFrame() const { return frames_.empty() ? nullptr : frames_.back().Get(); }
+  // Of the oldest open frame, or nothing.
+  std::string_view GetUIFrameName() const;
+  bool HasFrameOpen() const { return !frames_.empty(); }
+  bool CheckUIFrameShowing(std::string_view name) const { return IsFrameIn(name, UI::UIState::Showing); }
+  bool CheckUIFrameHolding(std::string_view name) const { return IsFrameIn(name, UI::UIState::Holding); }
+  // No other frame than that of planting, or of harvesting, is open.
+  bool IfPlantUIFrame() const { return OnlyFrame("PlantPanel"); }
+  bool IfCollectUIFrame() const { return OnlyFrame("HarvestDialog"); }
+  // A frame is open that is used on the main screen.
+  bool HasShowMainUiFrameOpen() const;
+  void ClosePlantAndCollectFrame();
+
+  // --- Where they hang ---
+  Object& GetUIParent();
+  Object& DialogParent();
+  // The scene has changed, and the canvas with it.
+  void ResetCanvas();
+
+  // --- Popups that wait ---
+  // A second later, if the player is idle then. Else it waits, unless one of that name does already.
+  void ShowModuleDialogOrCache(CacheDialog entry);
+  // Gives the next of them its chance.
+  void OpenCacheDialog();
+  bool IfCanOpenDialog() const;
+  bool IfInMainScene() const;
+  const std::deque<CacheDialog>& GetModulesDialogCache() const { return waiting_; }
+
+  void Init() override { waiting_.clear(); }
+  void ModuleUpdate() override;
+  void Destroy() override;
+
+ private:
+  Object* Create(std::string_view fullPath, Object& parent);
+  UI::Dialog* FindOpen(std::string_view name) const;
+  void TakeOutAndClose(size_t place);
+  bool OnlyFrame(std::string_view name) const;
+  bool IsFrameIn(std::string_view name, UI::UIState state) const;
+  Object& Layer(Ref<Object>& layer, std::string_view name, int place);
+
+  void ShowMask(bool isOpen, bool closeToOpen);
+  void HideMask(bool closeImmediately);
+  void CloseMask();
+  // Tells the home screen whether it is covered, a frame later.
+  Task<> DialogAnim(std::stop_token stop);
+  Task<> OpenWhenIdle(CacheDialog entry, std::stop_token stop);
+
+  std::vector<Ref<UIFrame>> frames_;      // oldest first
+  std::vector<Ref<UI::Dialog>> dialogs_;  // oldest first
+  std::deque<CacheDialog> waiting_;
+  Ref<Object> canvas_, dialogLayer_, frameLayer_;
+  Ref<UIMask> mask_;
+  StopScope life_;
 };
 
 }  // namespace game

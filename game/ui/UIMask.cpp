@@ -1,0 +1,15 @@
+#include "game/ui/UIMask.h"
+
+#include "engine/anim/Tween.h"
+
+namespace game {
+
+VIEW(UIMask, View, "UIMask")
+
+void UIMask::FadeTo(float alpha, std::function<void()> onComplete) {
+  Group* group = object->Get<Group>();
+  Tween::KillAll(group);
+  Tween::To<&Group::alpha>(group, alpha, 0.2f, {.onComplete = std::move(onComplete)});
+}
+
+}  // namespace game

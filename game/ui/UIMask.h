@@ -1,0 +1,17 @@
+// What darkens the screen behind a dialog and closes it when tapped.
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/View.h"
+
+namespace game {
+
+class UIMask : public View {
+ public:
+  Part<Button> button;
+  FIELDS(button)
+
+  void FadeTo(float alpha, std::function<void()> onComplete = nullptr);
+};
+
+}  // namespace game

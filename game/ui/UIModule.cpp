@@ -1,0 +1,405 @@
+#include "game/ui/UIModule.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Log.h"
+#include "engine/platform/Input.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Pointer.h"
+#include "engine/ui/ViewBuilder.h"
+#include "game/home/TheUI.h"
+#include "game/map/BuildEdit.h"
+#include "game/player/ResourceAnimController.h"
+#include "game/player/UnlockControlModule.h"
+#include "game/shell/FirebaseAnalyticsUtil.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/GamePlayScenes.h"
+#include "game/social/VisitHomeModule.h"
+#include "game/tasks/GuideModule.h"
+#include "game/ui/UIMask.h"
+
+namespace game {
+namespace {
+
+constexpr float kAnimationSeconds = 0.2f;
+constexpr float kMaskAlpha = 0.95f;
+constexpr std::string_view kMainScreenFrames[] = {"PlantPanel", "HarvestDialog", "CropStealDefenseFrame"};
+
+void PlayOpening(Object& dialog) {
+  const Vec3 size = dialog.LocalScale();
+  dialog.SetLocalScale(size * 0.7f);
+  Tween::Scale(&dialog, size, 0.25f, {.ease = Ease::OutBack, .unscaled = true});
+  Group* group = dialog.GetOrAdd<Group>();
+  group->alpha = 0;
+  Tween::To<&Group::alpha>(group, 1, 0.12f, {.unscaled = true});
+}
+
+// A dialog on its way out takes no more taps.
+void PlayClosing(Object& dialog) {
+  Group* group = dialog.GetOrAdd<Group>();
+  group->takesTouches = false;
+  Tween::KillAll(&dialog);
+  Tween::KillAll(group);
+  Tween::To<&Group::alpha>(group, 0, kAnimationSeconds, {.ease = Ease::InQuad, .unscaled = true});
+  Tween::Scale(&dialog, dialog.LocalScale() * 0.85f, kAnimationSeconds,
+               {.ease = Ease::InBack, .unscaled = true, .onComplete = [&dialog] { dialog.Destroy(); }});
+}
+
+template <class T>
+bool Contains(const T& names, std::string_view name) {
+  return std::find(std::begin(names), std::end(names), name) != std::end(names);
+}
+
+}  // namespace
+
+// --- Opening ---
+
+Object* UIModule::Create(std::string_view fullPath, Object& parent) {
+  if (fullPath.empty()) {
+    LogError("弹窗路径为空");
+    return nullptr;
+  }
+  LogInfo("CreateDialog pathResource:{}", fullPath);
+  Object* opened = Run::Get<Views>().Open(fullPath, &parent);
+  if (!opened) LogError("弹窗资源为空");
+  return opened;
+}
+
+UI::Dialog* UIModule::ShowDialogWithContext(std::string_view fullPath, std::any context) {
+  ClosePlantAndCollectFrame();
+  // A refused dialog is never made, so its pattern is asked.
+  if (Object* pattern = fullPath.empty() ? nullptr : Run::Get<Views>().Pattern(fullPath)) {
+    const auto* asked = pattern->Get<UI::Dialog>();
+    if (!asked || GameManager::UnlockControlModule().IfModuleDialogUnlock(asked->Name())) return nullptr;
+    const UI::Dialog* top = GetTopDialog();
+    if (top && top->Name() == asked->Name() && !asked->IfCanOpenMultiple()) return nullptr;
+  }
+  Object* object = Create(fullPath, DialogParent());
+  if (!object) return nullptr;
+  auto* dialog = object->Get<UI::Dialog>();
+
+  Run::Get<Pointers>().multiTouch = false;
+  FirebaseAnalyticsUtil::LogDialogOpenEvent(dialog->Name());
+  dialogs_.emplace_back(dialog);
+  ShowMask(dialog->IfOpenShowDialogMask(), false);
+  dialog->SetContext(std::move(context));
+  const Ref<UI::Dialog> opened = dialog;
+  dialog->ShowStart();
+  // It may have found that there is nothing to show.
+  if (!opened || dialog->State() == UI::UIState::Hide) return nullptr;
+  dialog->ShowComplete();
+  if (!dialog->CloseImmediately()) PlayOpening(*object);
+  return dialog;
+}
+
+UIFrame* UIModule::ShowUIFrameWithContext(std::string_view fullPath, std::any context) {
+  ClosePlantAndCollectFrame();
+  Object* object = Create(fullPath, Layer(frameLayer_, "UIFrameParent", 0));
+  auto* frame = object ? object->Get<UIFrame>() : nullptr;
+  if (!frame) {
+    LogError("ShowUIFrameWithContext UIFrame is null");
+    if (object) object->DestroyNow();
+    return nullptr;
+  }
+  FirebaseAnalyticsUtil::LogFrameUIEvent(frame->Name());
+  frame->SetContext(std::move(context));
+  frame->ShowStart();
+  frame->ShowComplete();
+  frames_.emplace_back(frame);
+  return frame;
+}
+
+// --- Closing dialogs ---
+
+void UIModule::CloseDialog(UI::Dialog& dialog, bool closeImmediately) {
+  std::erase_if(dialogs_, [&](const Ref<UI::Dialog>& open) { return !open || open.Get() == &dialog; });
+  if (dialogs_.empty()) Run::Get<Pointers>().multiTouch = true;
+
+  // Its hooks may close it again; the second close must not find it.
+  if (dialog.State() == UI::UIState::Closing || dialog.State() == UI::UIState::Hide) return;
+  dialog.UnSubscrible();
+  dialog.CloseStart();
+  dialog.CloseComplete();
+  if (closeImmediately)
+    dialog.object->DestroyNow();
+  else
+    PlayClosing(*dialog.object);
+  OpenCacheDialog();
+
+  if (GameManager::GuideModule().IsInGuide())
+    HideMask(true);
+  else if (!dialogs_.empty())
+    ShowMask(true, true);
+  else
+    HideMask(closeImmediately);
+}
+
+void UIModule::CloseDialog(std::string_view dialogName) {
+  if (UI::Dialog* dialog = FindOpen(dialogName)) dialog->Close();
+}
+
+void UIModule::CloseTopDialogByMask() {
+  UI::Dialog* top = GetTopDialog();
+  if (!top) {
+    CloseMask();
+    LogError("close top dialog failed");
+  } else if (!GameManager::GuideModule().IsInGuide() && CanMaskClick && top->IsCanCloseByClickMask()) {
+    top->Close();
+  }
+}
+
+void UIModule::TakeOutAndClose(size_t place) {
+  const Ref<UI::Dialog> dialog = dialogs_[place];
+  dialogs_.erase(dialogs_.begin() + static_cast<std::ptrdiff_t>(place));
+  if (!dialog) return LogWarning("CloseAllDialogs dialog is null");
+  dialog->SetCloseImmediately(true);
+  dialog->Close();
+}
+
+void UIModule::CloseAllDialogs() {
+  while (!dialogs_.empty()) TakeOutAndClose(dialogs_.size() - 1);
+  HideMask(true);
+  CloseAllDialogAction.Raise();
+}
+
+void UIModule::CloseAllUIDialogAndFrame() {
+  CloseAllUIFrames();
+  CloseAllDialogs();
+}
+
+void UIModule::CloseAllUIDialogAndFrameNoName(std::span<const std::string_view> names) {
+  CloseAllUIFrames();
+  for (size_t i = dialogs_.size(); i-- > 0;) {
+    // A close may have taken others with it.
+    if (i >= dialogs_.size() || (dialogs_[i] && Contains(names, dialogs_[i]->Name()))) continue;
+    TakeOutAndClose(i);
+    HideMask(true);
+  }
+}
+
+void UIModule::CloseAll() {
+  CloseAllUIFrames();
+  CloseAllDialogs();
+  if (canvas_) {
+    for (Object* child : canvas_->Children()) child->DestroyNow();
+  }
+  Run::Get<Pointers>().multiTouch = true;
+  Run::Get<TheUI>().DisableClick(false);
+}
+
+void UIModule::RefreshAllUIDialogAndFrame() {
+  for (size_t i = 0; i < frames_.size(); ++i) {
+    if (frames_[i]) frames_[i]->Refresh();
+  }
+  for (size_t i = 0; i < dialogs_.size(); ++i) {
+    if (dialogs_[i]) dialogs_[i]->Refresh();
+  }
+}
+
+// --- Closing frames ---
+
+void UIModule::CloseUIFrame(UIFrame& frame) {
+  const auto open = std::find_if(frames_.begin(), frames_.end(),
+                                 [&](const Ref<UIFrame>& entry) { return entry.Get() == &frame; });
+  if (open == frames_.end()) return LogWarning("CloseUIFrame failed");
+  frames_.erase(open);
+  frame.CloseStart();
+  frame.CloseComplete();
+  frame.object->DestroyNow();
+}
+
+void UIModule::CloseUIFrame(std::string_view frameName) {
+  if (UIFrame* frame = GetUIFrameByName(frameName))
+    frame->Close();
+  else
+    LogWarning("CloseUIFrame failed");
+}
+
+void UIModule::CloseAllUIFrames() {
+  for (size_t i = frames_.size(); i-- > 0;) {
+    if (i >= frames_.size()) continue;
+    if (frames_[i])
+      frames_[i]->Close();
+    else
+      LogError("CloseAllUIFrames UIFrame is null");
+  }
+  frames_.clear();
+}
+
+void UIModule::ClosePlantAndCollectFrame() {
+  for (size_t i = frames_.size(); i-- > 0;) {
+    if (i >= frames_.size() || !frames_[i]) continue;
+    const std::string_view name = frames_[i]->Name();
+    if (name == "PlantPanel" || name == "HarvestDialog") frames_[i]->Close();
+  }
+}
+
+// --- Questions ---
+
+UI::Dialog* UIModule::FindOpen(std::string_view name) const {
+  for (const Ref<UI::Dialog>& dialog : dialogs_) {
+    if (dialog && dialog->Name() == name) return dialog;
+  }
+  return nullptr;
+}
+
+UI::Dialog* UIModule::GetDialogByName(std::string_view name) const {
+  UI::Dialog* found = FindOpen(name);
+  if (!found) LogWarning("GetDialogByName:{}", name);
+  return found;
+}
+
+bool UIModule::IsExistFullScreenDialog() const {
+  return std::any_of(dialogs_.begin(), dialogs_.end(),
+                     [](const Ref<UI::Dialog>& dialog) { return dialog && dialog->IsFullScreen(); });
+}
+
+UIFrame* UIModule::GetUIFrameByName(std::string_view name) const {
+  for (const Ref<UIFrame>& frame : frames_) {
+    if (frame && frame->Name() == name) return frame;
+  }
+  return nullptr;
+}
+
+std::string_view UIModule::GetUIFrameName() const {
+  return frames_.empty() || !frames_.front() ? std::string_view() : frames_.front()->Name();
+}
+
+bool UIModule::OnlyFrame(std::string_view name) const {
+  return std::all_of(frames_.begin(), frames_.end(),
+                     [&](const Ref<UIFrame>& frame) { return !frame || frame->Name() == name; });
+}
+
+bool UIModule::IsFrameIn(std::string_view name, UI::UIState state) const {
+  const UIFrame* frame = GetUIFrameByName(name);
+  return frame && frame->State() == state;
+}
+
+bool UIModule::HasShowMainUiFrameOpen() const {
+  return std::any_of(frames_.begin(), frames_.end(), [](const Ref<UIFrame>& frame) {
+    return frame && Contains(kMainScreenFrames, frame->Name());
+  });
+}
+
+// --- The mask ---
+
+void UIModule::ShowMask(bool isOpen, bool closeToOpen) {
+  Object& layer = DialogParent();
+  if (!mask_) {
+    Object* object = Run::Get<Views>().Open("UIMask", &layer);
+    if (!object) return;
+    mask_ = object->Get<UIMask>();
+    object->SetActive(false);
+    mask_->button->onClick.Add([this] { CloseTopDialogByMask(); });
+  }
+  if (!mask_->object->ActiveSelf()) Run::Get<ResourceAnimController>().ResetSortingOrder();
+  Forget(DialogAnim(life_.Token()));
+  if (isOpen) {
+    // Right under the newest dialog; one that is still closing lies above that.
+    const int children = layer.Children().Count();
+    mask_->object->SetSiblingIndex(closeToOpen ? GetDiaLogCount() - 1 : std::max(children - 2, 0));
+    mask_->object->SetActive(true);
+    mask_->button->interactable = true;
+  }
+  mask_->FadeTo(isOpen ? kMaskAlpha : 0);
+  Run::Get<TheUI>().DisableClick(true);
+}
+
+void UIModule::HideMask(bool closeImmediately) {
+  Forget(DialogAnim(life_.Token()));
+  if (closeImmediately || !mask_) return CloseMask();
+  mask_->button->interactable = false;
+  mask_->FadeTo(0, [this] { CloseMask(); });
+}
+
+void UIModule::CloseMask() {
+  Run::Get<ResourceAnimController>().ResetSortingOrder();
+  if (!dialogLayer_) return;
+  if (mask_) mask_->button->interactable = true;
+  if (HasDialogOpen()) return;
+  if (mask_) mask_->object->SetActive(false);
+  Run::Get<TheUI>().DisableClick(false);
+}
+
+Task<> UIModule::DialogAnim(std::stop_token stop) {
+  co_await NextFrame(stop);
+  bool covered = HasShowMainUiFrameOpen();
+  for (const Ref<UI::Dialog>& dialog : dialogs_) {
+    covered |= dialog && dialog->Name() != "ReConnectDialog" && dialog->Name() != "ReLoadingDialog";
+  }
+  Run::Get<TheUI>().DialogEditUi(covered);
+}
+
+// --- Layers ---
+
+Object& UIModule::GetUIParent() {
+  if (!canvas_) canvas_ = Run::Get<World>().Find("Canvas");
+  if (!canvas_) canvas_ = Canvas::Create("Canvas")->object;
+  return *canvas_;
+}
+
+Object& UIModule::Layer(Ref<Object>& layer, std::string_view name, int place) {
+  if (!layer) {
+    Box* box = Box::Create(name, &GetUIParent());
+    box->Stretch();
+    box->object->SetSiblingIndex(place);
+    layer = box->object;
+  }
+  return *layer;
+}
+
+Object& UIModule::DialogParent() { return Layer(dialogLayer_, "DialogParent", 1); }
+
+void UIModule::ResetCanvas() {
+  canvas_ = dialogLayer_ = frameLayer_ = nullptr;
+  mask_ = nullptr;
+}
+
+// --- Popups that wait ---
+
+void UIModule::ShowModuleDialogOrCache(CacheDialog entry) {
+  Forget(OpenWhenIdle(std::move(entry), life_.Token()));
+}
+
+Task<> UIModule::OpenWhenIdle(CacheDialog entry, std::stop_token stop) {
+  co_await Delay(1, stop);
+  if (IfCanOpenDialog()) {
+    if (entry.ShowAction) entry.ShowAction();
+    co_return;
+  }
+  for (const CacheDialog& other : waiting_) {
+    if (other.DialogName == entry.DialogName) co_return;
+  }
+  waiting_.push_back(std::move(entry));
+}
+
+bool UIModule::IfCanOpenDialog() const { return !HasDialogOpen() && !Run::Get<GameManager>().isLoading; }
+
+bool UIModule::IfInMainScene() const {
+  return Run::Get<GamePlayScenes>().GetCurrentModuleType() == ModuleType::Farm &&
+         !GameManager::VisitHomeModule().IsVisitingFriend();
+}
+
+void UIModule::OpenCacheDialog() {
+  if (GameManager::GuideModule().IsInGuide() || waiting_.empty() || !IfCanOpenDialog() || !IfInMainScene())
+    return;
+  CacheDialog next = std::move(waiting_.front());
+  waiting_.pop_front();
+  ShowModuleDialogOrCache(std::move(next));
+}
+
+// --- The module ---
+
+void UIModule::ModuleUpdate() {
+  if (Run::Get<Input>().WasPressed(Key::Back) && HasDialogOpen() && !FindOpen("QuitGameDialog"))
+    CloseTopDialogByMask();
+}
+
+void UIModule::Destroy() {
+  Run::Get<BuildEdit>().InitBuildEdit();
+  CloseAllDialogs();
+  CloseAllUIFrames();
+}
+
+}  // namespace game

@@ -1,0 +1,176 @@
+#include "game/ui/UIModule.h"
+
+#include "engine/Engine.h"
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Pointer.h"
+#include "engine/ui/ViewBuilder.h"
+#include "game/shell/GameManager.h"
+#include "game/ui/DialogUtil.h"
+#include "game/ui/TipManager.h"
+
+namespace game {
+namespace {
+
+class AlphaDialog : public UI::Dialog {
+ public:
+  Part<Button> yes;
+  FIELDS(yes)
+  void ShowStart() override {
+    UI::Dialog::ShowStart();
+    if (const auto* text = Context<std::string>()) yes->text = *text;
+  }
+};
+class BetaDialog : public UI::Dialog {
+ public:
+  bool IsCanCloseByClickMask() const override { return false; }
+};
+// Finds at once that there is nothing to show.
+class EmptyDialog : public UI::Dialog {
+ public:
+  void ShowStart() override { Close(); }
+};
+class PlantPanel : public UIFrame {};
+
+VIEW(AlphaDialog, UI::Dialog, "Dialogs/Alpha")
+VIEW(BetaDialog, UI::Dialog, "Dialogs/Beta")
+VIEW(EmptyDialog, UI::Dialog, "Dialogs/Empty")
+VIEW(PlantPanel, UIFrame, "Frames/PlantPanel")
+
+class UIModuleTest : public testing::Test {
+ protected:
+  UIModuleTest() { run.Get<GameManager>().isLoading = false; }
+  void Pass(double seconds) {
+    for (double t = 0; t < seconds; t += 0.05) {
+      run.Get<Engine>().Step(0.05);
+      ui.ModuleUpdate();
+    }
+  }
+  void Tap(Vec2 at) {
+    run.Get<Input>().Push(InputEvent::Mouse(at, true));
+    run.Get<Input>().Push(InputEvent::Mouse(at, false));
+    Pass(0.05);
+  }
+  void Back() {
+    run.Get<Input>().Push(InputEvent::Press(Key::Back, true));
+    Pass(0.05);
+    run.Get<Input>().Push(InputEvent::Press(Key::Back, false));
+    Pass(0.05);
+  }
+
+  engine::Run run;
+  UIModule& ui = GameManager::UIModule();
+};
+
+TEST_F(UIModuleTest, DialogsStackAndTapsBesideThemCloseTheTopOne) {
+  auto* first = ui.ShowDialog<AlphaDialog>(std::string("Agreed"));
+  ASSERT_TRUE(first);
+  EXPECT_EQ(first->yes->text, "Agreed");
+  EXPECT_FALSE(run.Get<Pointers>().multiTouch);
+  EXPECT_EQ(ui.ShowDialog<AlphaDialog>(), nullptr) << "the same is on top";
+
+  auto* second = ui.ShowDialog<BetaDialog>();
+  EXPECT_TRUE(ui.ShowDialog<AlphaDialog>()) << "another lies between";
+  EXPECT_EQ(ui.GetDiaLogCount(), 3);
+
+  Pass(0.5);
+  Tap({3, 3});
+  EXPECT_EQ(ui.GetTopDialog(), second);
+  Tap({3, 3});
+  Back();
+  EXPECT_EQ(ui.GetTopDialog(), second) << "it can't be closed like that";
+
+  second->Close();
+  Pass(0.5);
+  Back();
+  EXPECT_FALSE(ui.HasDialogOpen());
+  EXPECT_TRUE(run.Get<Pointers>().multiTouch);
+  Pass(0.5);
+  EXPECT_EQ(run.Get<Canvases>().Touched({3, 3}), nullptr) << "the mask is gone";
+}
+
+TEST_F(UIModuleTest, ADialogThatClosesItselfLeavesNothingBehind) {
+  EXPECT_EQ(ui.ShowDialog<EmptyDialog>(), nullptr);
+  EXPECT_FALSE(ui.HasDialogOpen());
+  Pass(1);
+  EXPECT_EQ(run.Get<Canvases>().Touched({3, 3}), nullptr);
+  LogCapture log;
+  EXPECT_EQ(ui.ShowDialogByName("NoSuchDialog"), nullptr);
+  EXPECT_EQ(ui.ShowDialogByName("PlantPanel"), nullptr) << "no dialog";
+  EXPECT_FALSE(ui.HasDialogOpen());
+}
+
+TEST_F(UIModuleTest, PlantingEndsWhenADialogOpens) {
+  ASSERT_TRUE(ui.ShowUIFrame<PlantPanel>());
+  EXPECT_TRUE(ui.IfPlantUIFrame() && ui.HasShowMainUiFrameOpen() && !ui.IfCollectUIFrame());
+  ui.ShowDialog<AlphaDialog>();
+  EXPECT_FALSE(ui.HasFrameOpen());
+}
+
+TEST_F(UIModuleTest, PopupsWaitUntilThePlayerIsIdle) {
+  int shown = 0;
+  auto* open = ui.ShowDialog<AlphaDialog>();
+  for (int i = 0; i < 2; ++i) ui.ShowModuleDialogOrCache({"News", [&] { ++shown; }});
+  ui.ShowModuleDialogOrCache({"Medal", [&] { shown += 10; }});
+  Pass(1.5);
+  EXPECT_EQ(shown, 0);
+  EXPECT_EQ(ui.GetModulesDialogCache().size(), 2u) << "each name once";
+  open->Close();
+  Pass(1.5);
+  EXPECT_EQ(shown, 1);
+  ui.OpenCacheDialog();
+  Pass(1.5);
+  EXPECT_EQ(shown, 11);
+}
+
+TEST_F(UIModuleTest, AToastReplacesTheLastOneAndGoesByItself) {
+  auto* tips = run.Get<Views>().Open<TipManager>(Canvas::Create("tips")->object);
+  ASSERT_TRUE(tips);
+  EventTipMessage::ShowTipMessage("one");
+  EventTipMessage::ShowTipMessage("two");
+  EventTipMessageOnce::ShowTipMessage("three");
+  EXPECT_EQ(tips->textDescrip->text, "two");
+  Pass(2.6);
+  EXPECT_TRUE(tips->tipCanvasGroup->object->Active());
+  Pass(0.3);
+  EXPECT_FALSE(tips->tipCanvasGroup->object->Active());
+  EventTipMessageOnce::ShowTipMessage("three");
+  EXPECT_EQ(tips->textDescrip->text, "three");
+}
+
+class ChatDialog : public Dialogs::Dialog {};
+class TeamDialog : public Dialogs::Dialog {
+ public:
+  bool Closable() override { return false; }
+};
+VIEW(ChatDialog, Dialogs::Dialog, "Dialog/Chat")
+VIEW(TeamDialog, Dialogs::Dialog, "Dialog/Team")
+
+TEST_F(UIModuleTest, StackedDialogsHideReplaceOrCoverTheOneBelow) {
+  auto& stack = run.Get<DialogUtil>();
+  int closed = 0;
+  auto context = std::make_shared<DialogContext>();
+  context->onCloseAction = [&] { ++closed; };
+  auto* chat = stack.ShowDialog<ChatDialog>(context);
+  auto* team = stack.ShowDialog<TeamDialog>();
+  EXPECT_FALSE(chat->object->Active());
+  EXPECT_TRUE(stack.ProcessEscapeRequest());
+  EXPECT_EQ(stack.GetTopMostDialog(), team) << "it can't be closed by the back key";
+
+  stack.ShowDialog<ChatDialog>(context, DialogShowOption::kReplaceCurrent);
+  EXPECT_TRUE(chat->object->Active()) << "what it replaced lay on this one";
+  EXPECT_FALSE(stack.IsDialogShowing<TeamDialog>());
+  stack.ShowDialog<TeamDialog>(nullptr, DialogShowOption::ignoreQueue);
+  EXPECT_FALSE(stack.IsDialogShowing<TeamDialog>());
+  stack.CloseDialog<ChatDialog>();
+  EXPECT_EQ(closed, 1);
+  EXPECT_EQ(stack.GetTopMostDialog(), chat);
+  stack.CloseAll();
+  EXPECT_EQ(closed, 2);
+  EXPECT_FALSE(stack.HasVisibleDialog());
+}
+
+}  // namespace
+}  // namespace game

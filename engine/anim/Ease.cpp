@@ -76,4 +76,20 @@ constexpr Curve kCurves[] = {
 
 float Eased(Ease ease, float t) { return kCurves[static_cast<size_t>(ease)](t); }
 
+bool ParseEase(std::string_view name, Ease& out) {
+  static constexpr std::string_view kWays[] = {"In", "Out", "InOut"};
+  static constexpr std::string_view kFamilies[] = {"Sine", "Quad", "Cubic", "Quart",   "Quint",
+                                                   "Expo", "Circ", "Back",  "Elastic", "Bounce"};
+  if (name == "Linear") return out = Ease::Linear, true;
+  int ease = 1;
+  for (std::string_view family : kFamilies) {
+    for (std::string_view way : kWays) {
+      if (name.size() == way.size() + family.size() && name.starts_with(way) && name.ends_with(family))
+        return out = static_cast<Ease>(ease), true;
+      ++ease;
+    }
+  }
+  return false;
+}
+
 }  // namespace engine

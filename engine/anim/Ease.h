@@ -1,6 +1,7 @@
 // The usual easing curves: how a movement spreads over its time.
 #pragma once
 #include <cstdint>
+#include <string_view>
 
 namespace engine {
 
@@ -22,5 +23,8 @@ enum class Ease : uint8_t {
 
 // From 0 at t = 0 to 1 at t = 1. Outside of that each curve goes on as its formula does.
 float Eased(Ease ease, float t);
+
+// "OutBack" as in the list above. False, and out unchanged, for anything else.
+bool ParseEase(std::string_view name, Ease& out);
 
 }  // namespace engine

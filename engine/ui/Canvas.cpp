@@ -2,6 +2,7 @@
 
 #include "engine/core/Run.h"
 #include "engine/render/Painter.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/Layout.h"
 
 namespace engine {
@@ -58,6 +59,9 @@ void Canvases::PaintTree(Object& object, Painter& painter, bool isRoot) {
     if (!scope) {
       scope.emplace(painter);
       painter.SetTransform(object.WorldMatrix());
+      // Wherever it stands among the components, it fades them all.
+      if (const Group* group = object.GetExact<Group>(); group && group->Enabled())
+        painter.Fade(group->alpha);
     }
     static_cast<Visual*>(c)->Paint(painter);
   }

@@ -9,7 +9,6 @@ WIDGET(Group)
 WIDGET(Mask)
 WIDGET(Blocker)
 
-void Group::Paint(Painter& painter) { painter.Fade(alpha); }
 Visual::Hit Group::Test(Vec2) const { return takesTouches ? Hit::Through : Hit::Missed; }
 
 void Mask::Paint(Painter& painter) { painter.Clip(GetBox().Local(), radius); }

@@ -11,7 +11,6 @@ class Group final : public Visual {
   bool takesTouches = true;
   FIELDS(alpha, takesTouches)
 
-  void Paint(Painter& painter) override;
   Hit Test(Vec2 point) const override;
 };
 

@@ -1,7 +1,10 @@
 #include "engine/core/Run.h"
+#include "engine/platform/Window.h"
+#include "engine/render/Gl.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Group.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
@@ -146,6 +149,21 @@ TEST_F(CanvasTest, SlidersAndToggleGroupsTellWhatChanged) {
   EXPECT_TRUE(!one->isOn && two->isOn);
   touch.Tap(OnScreen(two));  // one of a group stays on
   EXPECT_TRUE(two->isOn);
+}
+
+TEST_F(CanvasTest, AGroupFadesItsOwnPictureToo) {
+  auto* picture = Make<Image>({0, 0}, {200, 200});
+  picture->color = Color::Hex(0xFF0000);
+  picture->object->Add<Group>()->alpha = 0.5f;
+  ASSERT_TRUE(run.Get<Window>().Open({.size = {100, 100}, .headless = true}));
+  run.Get<Canvases>().SetWindow({100, 100});
+  gl::Framebuffer target(IVec2(100), gl::Format::Rgba8);
+  Painter& painter = run.Get<Painter>();
+  painter.Begin(target, {0, 0, 100, 100});
+  painter.Box({0, 0, 100, 100}, 0, Color::Hex(0));
+  run.Get<Canvases>().Paint(painter);
+  painter.End();
+  EXPECT_NEAR(target.Read().pixels[(50 * 100 + 50) * 4], 128, 2);
 }
 
 }  // namespace

@@ -99,6 +99,18 @@ HttpError ErrorOf(CURLcode code) {
   }
 }
 
+// Callers put texts of all kinds into addresses. What can't stand in any is escaped.
+std::string Legal(const std::string& url) {
+  std::string result;
+  for (const char byte : url) {
+    if (byte > ' ' && byte < '\x7f' && !std::strchr("\"<>\\^`{|}", byte))
+      result += byte;
+    else
+      result += fmt::format("%{:02X}", static_cast<unsigned char>(byte));
+  }
+  return result;
+}
+
 }  // namespace
 
 HttpTransfers::HttpTransfers() : clock_(Run::Get<Clock>()), multi_(curl_multi_init()) {}
@@ -155,7 +167,7 @@ void HttpTransfers::Connect(const std::string& host, int port,
 void HttpTransfers::Start(std::unique_ptr<Transfer> transfer) {
   CURL* curl = transfer->curl;
   const HttpRequest& wanted = transfer->request;
-  curl_easy_setopt(curl, CURLOPT_URL, wanted.url.c_str());
+  curl_easy_setopt(curl, CURLOPT_URL, Legal(wanted.url).c_str());
   curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
   curl_easy_setopt(curl, CURLOPT_PRIVATE, transfer.get());
   curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);

@@ -1,0 +1,11 @@
+// Whether this device can reach anybody.
+#pragma once
+#include "engine/platform/Network.h"
+
+namespace game {
+
+struct NetworkUtil {
+  static bool IsInternetConnected() { return Network::Get().isOnline; }
+};
+
+}  // namespace game

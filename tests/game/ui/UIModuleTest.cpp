@@ -10,6 +10,7 @@
 #include "game/shell/GameManager.h"
 #include "game/ui/DialogUtil.h"
 #include "game/ui/TipManager.h"
+#include "tests/Person.h"
 
 namespace game {
 namespace {
@@ -42,32 +43,18 @@ VIEW(PlantPanel, UIFrame, "Frames/PlantPanel")
 class UIModuleTest : public testing::Test {
  protected:
   UIModuleTest() { run.Get<GameManager>().isLoading = false; }
-  void Pass(double seconds) {
-    for (double t = 0; t < seconds; t += 0.05) {
-      run.Get<Engine>().Step(0.05);
-      ui.ModuleUpdate();
-    }
-  }
-  void Tap(Vec2 at) {
-    run.Get<Input>().Push(InputEvent::Mouse(at, true));
-    run.Get<Input>().Push(InputEvent::Mouse(at, false));
-    Pass(0.05);
-  }
-  void Back() {
-    run.Get<Input>().Push(InputEvent::Press(Key::Back, true));
-    Pass(0.05);
-    run.Get<Input>().Push(InputEvent::Press(Key::Back, false));
-    Pass(0.05);
-  }
-
   engine::Run run;
   UIModule& ui = GameManager::UIModule();
+  Person person{[this](double seconds) {
+    run.Get<Engine>().Step(seconds);
+    ui.ModuleUpdate();
+  }};
 };
 
 TEST_F(UIModuleTest, DialogsStackAndTapsBesideThemCloseTheTopOne) {
   auto* first = ui.ShowDialog<AlphaDialog>(std::string("Agreed"));
   ASSERT_TRUE(first);
-  EXPECT_EQ(first->yes->text, "Agreed");
+  EXPECT_EQ(person.Read("AlphaDialog/yes"), "Agreed");
   EXPECT_FALSE(run.Get<Pointers>().multiTouch);
   EXPECT_EQ(ui.ShowDialog<AlphaDialog>(), nullptr) << "the same is on top";
 
@@ -75,26 +62,26 @@ TEST_F(UIModuleTest, DialogsStackAndTapsBesideThemCloseTheTopOne) {
   EXPECT_TRUE(ui.ShowDialog<AlphaDialog>()) << "another lies between";
   EXPECT_EQ(ui.GetDiaLogCount(), 3);
 
-  Pass(0.5);
-  Tap({3, 3});
+  person.Wait(0.5);
+  person.TapAt({3, 3});
   EXPECT_EQ(ui.GetTopDialog(), second);
-  Tap({3, 3});
-  Back();
+  person.TapAt({3, 3});
+  person.PressBack();
   EXPECT_EQ(ui.GetTopDialog(), second) << "it can't be closed like that";
 
   second->Close();
-  Pass(0.5);
-  Back();
+  person.Wait(0.5);
+  person.PressBack();
   EXPECT_FALSE(ui.HasDialogOpen());
   EXPECT_TRUE(run.Get<Pointers>().multiTouch);
-  Pass(0.5);
+  person.Wait(0.5);
   EXPECT_EQ(run.Get<Canvases>().Touched({3, 3}), nullptr) << "the mask is gone";
 }
 
 TEST_F(UIModuleTest, ADialogThatClosesItselfLeavesNothingBehind) {
   EXPECT_EQ(ui.ShowDialog<EmptyDialog>(), nullptr);
   EXPECT_FALSE(ui.HasDialogOpen());
-  Pass(1);
+  person.Wait(1);
   EXPECT_EQ(run.Get<Canvases>().Touched({3, 3}), nullptr);
   LogCapture log;
   EXPECT_EQ(ui.ShowDialogByName("NoSuchDialog"), nullptr);
@@ -114,14 +101,14 @@ TEST_F(UIModuleTest, PopupsWaitUntilThePlayerIsIdle) {
   auto* open = ui.ShowDialog<AlphaDialog>();
   for (int i = 0; i < 2; ++i) ui.ShowModuleDialogOrCache({"News", [&] { ++shown; }});
   ui.ShowModuleDialogOrCache({"Medal", [&] { shown += 10; }});
-  Pass(1.5);
+  person.Wait(1.5);
   EXPECT_EQ(shown, 0);
   EXPECT_EQ(ui.GetModulesDialogCache().size(), 2u) << "each name once";
   open->Close();
-  Pass(1.5);
+  person.Wait(1.5);
   EXPECT_EQ(shown, 1);
   ui.OpenCacheDialog();
-  Pass(1.5);
+  person.Wait(1.5);
   EXPECT_EQ(shown, 11);
 }
 
@@ -132,9 +119,9 @@ TEST_F(UIModuleTest, AToastReplacesTheLastOneAndGoesByItself) {
   EventTipMessage::ShowTipMessage("two");
   EventTipMessageOnce::ShowTipMessage("three");
   EXPECT_EQ(tips->textDescrip->text, "two");
-  Pass(2.6);
+  person.Wait(2.6);
   EXPECT_TRUE(tips->tipCanvasGroup->object->Active());
-  Pass(0.3);
+  person.Wait(0.3);
   EXPECT_FALSE(tips->tipCanvasGroup->object->Active());
   EventTipMessageOnce::ShowTipMessage("three");
   EXPECT_EQ(tips->textDescrip->text, "three");

@@ -1,0 +1,168 @@
+#include "tests/Person.h"
+
+#include <charconv>
+
+#include "engine/core/Run.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/ListView.h"
+#include "engine/ui/Pointer.h"
+#include "engine/ui/Text.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr double kFrame = 0.05;
+
+std::string PathOf(const Object* object) {
+  std::string path = object->name;
+  for (const Object* parent = object->Parent(); parent; parent = parent->Parent())
+    path = parent->name + "/" + path;
+  return path;
+}
+
+// The last one in painting order lies on top.
+Object* Topmost(Object& below, std::string_view name) {
+  if (!below.Active()) return nullptr;
+  Object* found = below.name == name ? &below : nullptr;
+  for (Object* child : below.Children()) {
+    if (Object* inner = Topmost(*child, name)) found = inner;
+  }
+  return found;
+}
+
+Object* Child(Object& parent, std::string_view name) {
+  int index = 0;
+  const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), index);
+  if (error == std::errc() && end == name.data() + name.size()) {
+    const ListView* list = parent.Get<ListView>();
+    return list ? list->Cell(index) : parent.Children().At(index);
+  }
+  Object* child = parent.FindDeep(name);
+  return child && child->Active() ? child : nullptr;
+}
+
+}  // namespace
+
+Object* Person::Find(std::string_view path) const {
+  const size_t slash = path.find('/');
+  Object* found = nullptr;
+  int highest = 0;
+  for (const auto& scene : Run::Get<World>().Scenes()) {
+    for (Object* root : scene->Roots()) {
+      const Canvas* canvas = root->Get<Canvas>();
+      const int order = canvas ? canvas->order : 0;
+      if (found && order < highest) continue;
+      if (Object* top = Topmost(*root, path.substr(0, slash))) found = top, highest = order;
+    }
+  }
+  for (size_t at = slash; found && at != path.npos;) {
+    const size_t next = path.find('/', at + 1);
+    found = Child(*found, path.substr(at + 1, next == path.npos ? next : next - at - 1));
+    at = next;
+  }
+  return found;
+}
+
+std::string Person::Read(std::string_view path) const {
+  Object* object = Find(path);
+  if (!object) {
+    ADD_FAILURE() << "there is no " << path;
+    return "";
+  }
+  if (const InputField* field = object->Get<InputField>()) return field->text;
+  if (const Button* button = object->Get<Button>(); button && !button->text.empty()) return button->text;
+  const Text* text = object->GetInChildren<Text>();
+  if (!text) ADD_FAILURE() << path << " shows no text";
+  return text ? text->text : "";
+}
+
+Person::Result Person::Reach(std::string_view path, Vec2& at) const {
+  const Object* object = Find(path);
+  if (!object) return testing::AssertionFailure() << "there is no " << path;
+  Run::Get<LayoutQueue>().Run();
+  const Box* box = Box::Of(object);
+  if (!box) return testing::AssertionFailure() << path << " is not part of the interface";
+  at = box->OnScreen().Center();
+  const Object* touched = Run::Get<Canvases>().Touched(at);
+  if (!touched) return testing::AssertionFailure() << path << " takes no touches, or lies beside the screen";
+  // What it is on may take the touch for it, as a button does for its label.
+  const bool isOwner =
+      object->IsChildOf(touched) && (touched->Get<PressTarget>() || touched->Get<DragTarget>());
+  if (!touched->IsChildOf(object) && !isOwner)
+    return testing::AssertionFailure() << path << " is covered by " << PathOf(touched);
+  return testing::AssertionSuccess();
+}
+
+void Person::Wait(double seconds) {
+  for (double waited = 0; waited < seconds - 1e-6; waited += kFrame) step_(kFrame);
+}
+
+Person::Result Person::WaitUntil(const std::function<bool()>& done, double atMost) {
+  for (double waited = 0; waited < atMost; waited += kFrame) {
+    if (done()) return testing::AssertionSuccess();
+    step_(kFrame);
+  }
+  return testing::AssertionFailure() << "nothing of that in " << atMost << " s";
+}
+
+Person::Result Person::WaitFor(std::string_view path, double atMost) {
+  if (WaitUntil([&] { return Sees(path); }, atMost)) return testing::AssertionSuccess();
+  return testing::AssertionFailure() << "no " << path << " in " << atMost << " s";
+}
+
+void Person::Send(InputEvent::Kind kind, Vec2 at) {
+  Run::Get<Input>().Push(InputEvent::Finger(kind, 0, at));
+  step_(kFrame);
+}
+
+void Person::HoldAt(Vec2 at, double seconds) {
+  Send(InputEvent::Kind::FingerDown, at);
+  Wait(seconds);
+  Send(InputEvent::Kind::FingerUp, at);
+}
+
+void Person::DragAt(Vec2 from, Vec2 to, double seconds) {
+  Send(InputEvent::Kind::FingerDown, from);
+  const int steps = std::max(2, int(seconds / kFrame));
+  for (int step = 1; step <= steps; ++step)
+    Send(InputEvent::Kind::FingerMove, glm::mix(from, to, float(step) / float(steps)));
+  Send(InputEvent::Kind::FingerUp, to);
+}
+
+Person::Result Person::Tap(std::string_view path) { return Hold(path, 0); }
+
+Person::Result Person::Hold(std::string_view path, double seconds) {
+  Vec2 at{0};
+  Result reached = Reach(path, at);
+  if (reached) HoldAt(at, seconds);
+  return reached;
+}
+
+Person::Result Person::Drag(std::string_view path, std::string_view to, double seconds) {
+  Vec2 from{0};
+  if (Result reached = Reach(path, from); !reached) return reached;
+  const Object* target = Find(to);
+  const Box* box = target ? Box::Of(target) : nullptr;
+  if (!box) return testing::AssertionFailure() << "there is no " << to;
+  DragAt(from, box->OnScreen().Center(), seconds);
+  return testing::AssertionSuccess();
+}
+
+Person::Result Person::Type(std::string_view path, std::string text) {
+  if (Result tapped = Tap(path); !tapped) return tapped;
+  Run::Get<Input>().Push(InputEvent::Type(std::move(text)));
+  step_(kFrame);
+  return testing::AssertionSuccess();
+}
+
+void Person::PressBack() {
+  for (const bool down : {true, false}) {
+    Run::Get<Input>().Push(InputEvent::Press(Key::Back, down));
+    step_(kFrame);
+  }
+}

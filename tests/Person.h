@@ -1,0 +1,56 @@
+// A person at the game: finds things by the names that the views give them, and touches what is on the
+// screen.
+//
+//   Person person([&](double seconds) { engine.Step(seconds); });
+//   EXPECT_TRUE(person.Tap("StashDialog/grid/0/cell"));
+//   EXPECT_EQ(person.Read("stashHelp/count"), "X4");
+//
+// A path leads from a view or a part, wherever it is, to a part below; a number is an element of a list. Of
+// two things with one name, the one that lies on top is meant.
+#pragma once
+#include <gtest/gtest.h>
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "engine/platform/Input.h"
+#include "engine/scene/Object.h"
+
+class Person {
+ public:
+  using Result = testing::AssertionResult;
+
+  // `step` moves everything on by one frame.
+  explicit Person(std::function<void(double seconds)> step) : step_(std::move(step)) {}
+
+  void Wait(double seconds);
+  // Plays on until it is there.
+  Result WaitFor(std::string_view path, double atMost = 10);
+  Result WaitUntil(const std::function<bool()>& done, double atMost = 10);
+
+  // They fail, and say why, when it isn't there or something else lies over it.
+  Result Tap(std::string_view path);
+  Result Hold(std::string_view path, double seconds);
+  Result Drag(std::string_view path, std::string_view to, double seconds = 0.3);
+  Result Type(std::string_view path, std::string text);
+
+  // Window pixels from the lower left corner.
+  void TapAt(engine::Vec2 at) { HoldAt(at, 0); }
+  void HoldAt(engine::Vec2 at, double seconds);
+  void DragAt(engine::Vec2 from, engine::Vec2 to, double seconds = 0.3);
+  void PressBack();
+
+  bool Sees(std::string_view path) const { return Find(path); }
+  // The text that it shows, or "" and a failure.
+  std::string Read(std::string_view path) const;
+  // Null when it isn't on the screen.
+  engine::Object* Find(std::string_view path) const;
+
+ private:
+  // Where a finger has to go, or why it can't.
+  Result Reach(std::string_view path, engine::Vec2& at) const;
+  void Send(engine::InputEvent::Kind kind, engine::Vec2 at);
+
+  std::function<void(double)> step_;
+};

@@ -10,6 +10,7 @@ class GoldenPassModule : public BaseModule {
  public:
   GoldenPassModule() : BaseModule(ModuleType::Farm) {}
 
+  void DailyRefresh() {}
   void PushPushBpInfo(const ws::Resp& resp) {}
   void OnPushBuffInfo(const ws::PushBuffInfo& message) {}
   void PushPushChangeTaskInfo(const ws::Resp& resp) {}

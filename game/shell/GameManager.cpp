@@ -17,9 +17,11 @@
 #include "game/shell/GameSceneManager.h"
 #include "game/shell/MessageGate.h"
 #include "game/shell/ModuleManager.h"
+#include "game/shell/MonoSingleton.h"
 #include "game/shell/Reconnection.h"
 #include "game/shell/ServerEventManager.h"
-#include "game/shell/ServerTimeManager.h"
+#include "game/shell/time/EntityTaskManager.h"
+#include "game/shell/time/ServerTimeManager.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/tasks/GuideModule.h"
 #include "game/ui/UIModule.h"
@@ -34,6 +36,7 @@ GameManager::~GameManager() = default;
 void GameManager::Start() {
   Run::Get<ModuleManager>().RegisterAllModule();
   Run::Get<ServerTimeManager>().InitSeverTime();
+  MonoSingleGenerator<GameEngine>::Entity();  // the timed tasks run from now on
   Run::Get<ServerEventManager>().Init();
   Run::Get<Reconnection>();  // hears of lost connections from now on
   Run::BeforeEnd([] {

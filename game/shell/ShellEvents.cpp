@@ -14,7 +14,7 @@
 #include "game/protocol/Game.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/ServerEventManager.h"
-#include "game/shell/ServerTimeManager.h"
+#include "game/shell/time/ServerTimeManager.h"
 #include "game/tasks/PushUpdateTask.h"
 #include "game/tasks/SoftGuideModule.h"
 #include "game/ui/EventTipMessage.h"

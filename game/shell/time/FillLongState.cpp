@@ -1,0 +1,14 @@
+#include "game/shell/time/FillLongState.h"
+
+#include "engine/anim/Tween.h"
+
+namespace game {
+
+WIDGET(FillLongState)
+
+void FillLongState::StartFill() {
+  imageToFill->amount = 0;
+  Tween::To<&Image::amount>(imageToFill, 1, 0.4f, {.ease = Ease::Linear});
+}
+
+}  // namespace game

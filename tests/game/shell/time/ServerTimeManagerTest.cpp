@@ -1,0 +1,79 @@
+#include "game/shell/time/ServerTimeManager.h"
+
+#include "engine/Engine.h"
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "game/shell/time/DateUtil.h"
+
+namespace game {
+namespace {
+
+constexpr int kMidnight = 1707523200;  // 2024-02-10 00:00:00 UTC
+
+class ServerTimeManagerTest : public testing::Test {
+ protected:
+  void Wait(double seconds, double frame = 0.25) {
+    for (; seconds > 0; seconds -= frame) run.Get<Engine>().Step(frame);
+  }
+  int Refreshes() const {
+    return int(std::ranges::count_if(
+        log.Lines(), [](const LogLine& line) { return line.text.ends_with("进行每日刷新"); }));
+  }
+
+  engine::Run run;
+  LogCapture log;
+  Clock& clock = run.Get<Clock>();
+  ServerTimeManager& time = run.Get<ServerTimeManager>();
+};
+
+TEST_F(ServerTimeManagerTest, GoesOnFromTheLastTimeThatTheServerGave) {
+  clock.SetUtc(kMidnight + 100.5);
+  EXPECT_EQ(DateUtil::NewDate(), kMidnight + 100);  // to the nearest, and a half to the even one
+  EXPECT_EQ(DateUtil::ToCommonFormat(DateUtil::GetNewDateTime()), "2024-02-10 00:01:40.500");
+
+  clock.Sleep(0.4);
+  time.SetTimeStamp(5000);
+  clock.Sleep(0.99);
+  EXPECT_EQ(DateUtil::NewDate(), 5000);
+  clock.Sleep(0.01);
+  EXPECT_EQ(DateUtil::NewDate(), 5001);
+  clock.SetUtc(0);  // the player may set the device's clock to anything
+  clock.Sleep(3 * 86400);
+  EXPECT_EQ(DateUtil::NewDate(), 5001 + 3 * 86400);
+  time.SetTimeStamp(4000);
+  EXPECT_EQ(DateUtil::NewDate(), 4000);
+}
+
+TEST_F(ServerTimeManagerTest, EachMidnightBringsOneRefresh) {
+  clock.SetUtc(kMidnight - 90000);
+  time.InitSeverTime();
+  time.SetTimeStamp(kMidnight - 3);  // another day than the device's is no midnight
+  Wait(2);
+  EXPECT_EQ(Refreshes(), 0);
+  Wait(5);
+  EXPECT_EQ(Refreshes(), 1);
+  EXPECT_TRUE(log.Has("2024-02-09"));
+  // In the background no frame sees it.
+  clock.Sleep(86400);
+  Wait(5);
+  EXPECT_EQ(Refreshes(), 2);
+  time.StopSyncServerTime();
+  clock.Sleep(86400);
+  Wait(5);
+  EXPECT_EQ(Refreshes(), 2);
+}
+
+TEST_F(ServerTimeManagerTest, AsksForTheTimeEveryTenMinutes) {
+  const auto requests = [this] {
+    return std::ranges::count_if(
+        log.Lines(), [](const LogLine& line) { return line.text.starts_with("RequestServerTime"); });
+  };
+  time.InitSeverTime();
+  Wait(599, 1);
+  EXPECT_EQ(requests(), 0);
+  Wait(602, 1);
+  EXPECT_EQ(requests(), 2);
+}
+
+}  // namespace
+}  // namespace game

@@ -33,6 +33,9 @@ int Play(const Options& options) {
   ChooseFolders(options);
   Run::Get<Clock>().SetUtc(
       std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count());
+  Run::Get<Clock>().SetWatch([] {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+  });
   Window& window = Run::Get<Window>();
   if (!window.Open({.title = "Island Farm", .size = options.size, .headless = options.headless})) return 1;
   Engine& frame = Run::Get<Engine>();

@@ -1,0 +1,20 @@
+// The shape of the window, and what it means for canvases and eyes.
+#pragma once
+#include "engine/core/Math.h"
+
+namespace game {
+
+struct ScreenKit {
+  // What the interface is laid out for, as Canvas::Create has it.
+  static constexpr engine::Vec2 referenceResolution{1920, 1080};
+
+  static float GetAspectRatio();  // width by height
+  // What a root canvas measures: the reference, and more in one direction.
+  static engine::Vec2 GetCanvasSize();
+
+  // In degrees from bottom to top: shows as much to both sides as the given one does on a window of the
+  // reference's shape.
+  static float AdjustFieldOfView(float designTimeVerticalFieldOfView);
+};
+
+}  // namespace game

@@ -12,7 +12,8 @@ struct TestServer {
   server::Server server;
   server::WebServer web{server.routes};
 
-  TestServer() { clock.SetUtc(1'700'000'000); }
+  // Keeps the server's state in that file, or only until its end.
+  explicit TestServer(const std::string& file = "") : server(file) { clock.SetUtc(1'700'000'000); }
 
   // Frames of 50 ms. Everything that either side sends in one of them arrives in the next.
   void Play(double seconds) {

@@ -14,7 +14,7 @@ struct HttpRequest {
   std::vector<std::pair<std::string, std::string>> headers;
   std::string body;
   // When given, the reply's body goes straight there: into a file beside it, which takes its place once it is
-  // whole. After a failure or a status other than 2xx the file is as it was.
+  // whole. Missing folders are made. After a failure or a status other than 2xx the file is as it was.
   std::string file;
   bool resume = false;      // goes on with what an earlier attempt has left of the file; check the whole then
   double timeout = 0;       // seconds for the whole transfer; 0 for as long as it takes

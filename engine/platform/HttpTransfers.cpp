@@ -47,6 +47,8 @@ struct HttpTransfers::Transfer {
   }
   void OpenFile() {
     const bool rest = Status() == 206;
+    std::error_code error;  // shows when the file is opened
+    std::filesystem::create_directories(std::filesystem::path(request.file).parent_path(), error);
     file = std::fopen(PartFile().c_str(), rest ? "ab" : "wb");
     if (!rest) offset = 0;
   }

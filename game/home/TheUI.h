@@ -1,6 +1,7 @@
 // The home screen's interface.
 #pragma once
 #include "engine/core/Run.h"
+#include "game/account/SplashPanel.h"
 #include "game/ui/CloudMaskUI.h"
 
 namespace game {
@@ -8,7 +9,8 @@ namespace game {
 // Pending
 class TheUI {
  public:
-  void Init() {}
+  // The game can be played: the splash goes.
+  void Init() { Run::Get<SplashPanel>().Hide(); }
   void DestroySelf() {}
   CloudMaskUI& GetCloudUI() { return Run::Get<CloudMaskUI>(); }
   void DisableClick(bool disable) {}

@@ -10,6 +10,7 @@
 #include "game/account/QuitGameDialog.h"
 #include "game/account/SplashPanel.h"
 #include "game/config/LanguageManager.h"
+#include "game/home/TheGame.h"
 #include "game/map/BuildDataManager.h"
 #include "game/net/WebsocketClient.h"
 #include "game/protocol/Game.h"
@@ -44,6 +45,7 @@ void GameManager::Start() {
     Run::Get<ModuleManager>().DestroyModule();
     Run::Get<WebsocketClient>().Disconnect();
   });
+  TheGame::DefineScene();
   Forget(LoadSceneAsync());
   if (Run::Get<SettingsStore>().GetInt("isAgreeAgreement") != 0)
     SignIn({});

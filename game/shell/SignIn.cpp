@@ -135,8 +135,7 @@ void GameManager::InitPara() {
   signIn_.Stop();
   reconnectType = ReconnectType::None;
   Run::Get<ModuleManager>().isInitModule = false;
-  auto& map = Run::Get<BuildDataManager>();
-  map.isGetGameConfigResp = map.isOnGetUserAssets = false;
+  Run::Get<BuildDataManager>().ResetSignIn();
   Run::Get<EntityTaskManager>().ResetData();
   CountDownCenter::StopAllCountdown();
 }

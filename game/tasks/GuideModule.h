@@ -1,5 +1,6 @@
 // The scripted tutorial: one step after another, each with its conditions.
 #pragma once
+#include "game/protocol/GameFwd.h"
 #include "game/shell/AutoUpdateModule.h"
 
 namespace game {
@@ -11,6 +12,7 @@ class GuideModule : public BaseModule, public IAutoUpdate {
 
   void PushExchangeTimeReq() {}
   bool isGetUserAsst = false;  // it knows how far the player is
+  void SetGuideUnDoneList(const ws::GetUserAssetResp& state) { isGetUserAsst = true; }
   bool IsInGuide() const { return false; }
   bool IsGuideUnDo(int guideId) const { return false; }
   // Breaks off the step that is running.

@@ -266,7 +266,7 @@ TEST_F(NetworkTest, DownloadReplacesTheFileOnlyWhenWhole) {
   EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder_), {}), 1);
 
   HttpRequest nowhere = request;
-  nowhere.file = folder_ / "no folder" / "file";
+  nowhere.file = folder_ / "file" / "below a file";
   EXPECT_EQ(Send(nowhere).error, HttpError::File);
 }
 

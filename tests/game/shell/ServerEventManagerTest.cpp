@@ -5,7 +5,7 @@
 #include "game/map/BuildDataManager.h"
 #include "game/protocol/Game.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/ServerTimeManager.h"
+#include "game/shell/time/ServerTimeManager.h"
 
 namespace game {
 namespace {

@@ -1,0 +1,51 @@
+// The whole game and the stand-in server, over real sockets, with time that passes only when it is told to.
+#pragma once
+#include "engine/Engine.h"
+#include "engine/core/Files.h"
+#include "engine/core/SettingsStore.h"
+#include "game/account/LoginHelper.h"
+#include "game/config/ConfigManager.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/InitGameModule.h"
+#include "tests/TestServer.h"
+
+struct TestGame : TestServer {
+  // With a folder, client and server find there what an earlier game has left.
+  explicit TestGame(const std::string& folder = "")
+      : TestServer(folder.empty() ? "" : folder + "/server.db"), game(engine::Run::Get<game::GameManager>()) {
+    if (!folder.empty()) engine::Files::UseFolders(folder + "/data", folder + "/cache");
+    game::ConfigManager::CurrentConfig().ipWsUrl = web.Url(server::Server::kGamePath, "ws");
+  }
+
+  // A new guest, who has agreed to the terms.
+  void SignUp() {
+    server::Accounts::Guest guest;
+    server.realm.Do([&] { guest = server.accounts.MakeGuest(); });
+    const auto user = std::make_shared<game::LoginUserInfo>();
+    user->userId = guest.player;
+    user->token = guest.token;
+    game::LoginHelper::SaveUserInfo(user);
+    engine::Run::Get<engine::SettingsStore>().SetInt("isAgreeAgreement", 1);
+  }
+
+  void Frame() {
+    server.Update();
+    web.Settle(engine::Network::Get());
+    engine::Run::Get<engine::Engine>().Step(0.05);
+    game.Update();
+  }
+  void Play(double seconds) {
+    for (int frame = 0; frame < seconds * 20; ++frame) Frame();
+  }
+  // False when it takes longer than that.
+  bool PlayUntil(const std::function<bool()>& condition, double seconds = 10) {
+    for (int frame = 0; frame < seconds * 20 && !condition(); ++frame) Frame();
+    return condition();
+  }
+  // The home island stands, with all that is on it.
+  bool PlayToHome() {
+    return PlayUntil([] { return game::GameManager::InitGameModule().isLoadCompleted; });
+  }
+
+  game::GameManager& game;
+};

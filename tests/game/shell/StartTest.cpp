@@ -1,0 +1,34 @@
+#include <filesystem>
+
+#include "engine/core/Log.h"
+#include "engine/scene/World.h"
+#include "game/protocol/Game.h"
+#include "game/shell/AssetBundleManager.h"
+#include "server/ConfigFiles.h"
+#include "tests/TestGame.h"
+
+namespace game {
+namespace {
+
+TEST(StartTest, FromTheSignInToTheHomeIsland) {
+  const std::string folder = testing::TempDir() + fmt::format("start{}", getpid());
+  std::filesystem::create_directories(folder);
+  for (const bool first : {true, false}) {
+    SCOPED_TRACE(first ? "first start" : "every file is there");
+    TestGame test(folder);
+    LogCapture log;
+    engine::Run::Get<server::ConfigFiles>().Add("items", "rows");
+    if (first) test.SignUp();
+    test.game.Start();
+    ASSERT_TRUE(test.PlayToHome());
+    test.Play(0.1);
+
+    EXPECT_TRUE(test.game.IsInGameScene());
+    EXPECT_EQ(log.Has("items exists"), !first);
+    EXPECT_EQ(Files::Read(AssetBundleManager::DownloadDataPath() + "/items"), "rows");
+  }
+  std::filesystem::remove_all(folder);
+}
+
+}  // namespace
+}  // namespace game

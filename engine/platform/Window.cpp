@@ -58,6 +58,7 @@ bool Window::Open(const Options& options) {
   SDL_GL_SetSwapInterval(options.headless ? 0 : 1);
   SDL_GL_GetDrawableSize(native->window, &size_.x, &size_.y);
   native_ = std::move(native);
+  headless_ = options.headless;
   return true;
 }
 

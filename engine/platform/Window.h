@@ -24,6 +24,7 @@ class Window {
   // False, with the reason in the log, when there is no way to draw. Call it once.
   bool Open(const Options& options);
   bool IsOpen() const;
+  bool IsHeadless() const { return headless_; }
 
   // Takes in what happened since the last call: input goes to the run's Input, the rest changes the answers
   // below.
@@ -52,7 +53,7 @@ class Window {
   struct Native;
   std::unique_ptr<Native> native_;
   IVec2 size_{1280, 720};
-  bool hidden_ = false, wantsToClose_ = false;
+  bool headless_ = false, hidden_ = false, wantsToClose_ = false;
   int frameRate_ = 60;
 };
 

@@ -20,6 +20,8 @@ class MapLockModule : public BaseModule {
  public:
   MapLockModule() : BaseModule(ModuleType::Farm) {}
 
+  std::vector<int> mapInfos;  // the plots that the player has begun to unlock
+
   void RefreshUnlockMap(const ws::UnlockMapResp& message) {}
   void InitData() {}
   // The footprint of that construction can not be built on.

@@ -1,5 +1,6 @@
 // The hub of the mini-games: starts them and keeps their values.
 #pragma once
+#include "game/minigames/GameModuleId.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
@@ -10,6 +11,7 @@ class CollectModule : public BaseModule {
  public:
   CollectModule() : BaseModule(ModuleType::Common) {}
 
+  int GetGamePlayLevel(GameModuleId game) const { return 0; }
   void GetBaitInfo(const ws::BaitInfo& message) {}
   void GetGamePlayData(const ws::GamePlayData& message) {}
   void GetGamePlayDataChange(const ws::GamePlayDataChange& message) {}

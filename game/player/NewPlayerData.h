@@ -13,6 +13,15 @@ class NewPlayerData : public BaseModule {
   NewPlayerData() : BaseModule(ModuleType::Common) {}
 
   int Level() const { return 1; }
+  int Coin() const { return 0; }
+  int Diamond() const { return 0; }
+  int Exp() const { return 0; }
+  int Population() const { return 0; }
+  int GoldenPassScore() const { return 0; }
+  int Crystal() const { return 0; }
+  int Clover() const { return 0; }
+  int CurrencyTypeMaterialCoin() const { return 0; }
+  int Vitality() const { return 0; }
   // The picture of an item.
   std::string GetItemSpritePath(int itemId) const { return ""; }
   void SetItems(const Repeated<ws::CommonItem>& items) {}

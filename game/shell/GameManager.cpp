@@ -14,6 +14,7 @@
 #include "game/map/BuildDataManager.h"
 #include "game/net/WebsocketClient.h"
 #include "game/protocol/Game.h"
+#include "game/shell/ExceptionHandler.h"
 #include "game/shell/GamePlayScenes.h"
 #include "game/shell/GameSceneManager.h"
 #include "game/shell/MessageGate.h"
@@ -21,6 +22,7 @@
 #include "game/shell/MonoSingleton.h"
 #include "game/shell/Reconnection.h"
 #include "game/shell/ServerEventManager.h"
+#include "game/shell/VantorQualitySettings.h"
 #include "game/shell/time/EntityTaskManager.h"
 #include "game/shell/time/ServerTimeManager.h"
 #include "game/social/FriendsDataManager.h"
@@ -35,10 +37,12 @@ GameManager::GameManager()
 GameManager::~GameManager() = default;
 
 void GameManager::Start() {
+  MonoSingleGenerator<ExceptionHandler>::Entity();
   Run::Get<ModuleManager>().RegisterAllModule();
   Run::Get<ServerTimeManager>().InitSeverTime();
   MonoSingleGenerator<GameEngine>::Entity();  // the timed tasks run from now on
   Run::Get<ServerEventManager>().Init();
+  Run::Get<VantorQualitySettings>().Setup();
   Run::Get<Reconnection>();  // hears of lost connections from now on
   Run::BeforeEnd([] {
     LogInfo("Destroy GameManager");

@@ -74,6 +74,8 @@ class GameManager : public Modules {
   Signal<const ws::GetGameConfigResp&> onGetGameConfig;
 
   // --- The player, as others see them ---
+  // Who is signed in, as the server counts them.
+  const std::string& MyUserId() const { return myUserId_; }
   const ws::UserInfo& UserInfo() const { return *userInfo_; }
   int likeCount = 0;
   void OnGetUserInfo(const ws::GetUserInfoResp& resp);
@@ -95,6 +97,7 @@ class GameManager : public Modules {
   Task<> EnterGame(std::stop_token stop);
 
   std::unique_ptr<ws::GetGameConfigResp> gameConfigResp_;
+  std::string myUserId_;
   std::unique_ptr<ws::UserInfo> userInfo_;
   bool canSceneShow_ = false;
   bool hotUpdating_ = false;

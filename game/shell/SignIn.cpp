@@ -27,8 +27,6 @@
 #include "game/protocol/Game.h"
 #include "game/shell/AssetBundleManager.h"
 #include "game/shell/ConfigFiles.h"
-#include "game/shell/time/CountDownCenter.h"
-#include "game/shell/time/EntityTaskManager.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/GamePlayScenes.h"
@@ -40,6 +38,8 @@
 #include "game/shell/ReConnectDialog.h"
 #include "game/shell/ReLoadingDialog.h"
 #include "game/shell/Reconnection.h"
+#include "game/shell/time/CountDownCenter.h"
+#include "game/shell/time/EntityTaskManager.h"
 #include "game/shell/time/ServerTimeManager.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SendGiftModule.h"
@@ -113,6 +113,7 @@ void GameManager::Connect(const std::string& userId, const std::string& token, b
   const EnvironmentConfig& servers = ConfigManager::CurrentConfig();
   LogInfo("GameManager QuickSignIn Tag:{} IpWsUrl:{} userId:{}", servers.tag, servers.ipWsUrl, userId);
   if (!reconnect) InitPara();
+  myUserId_ = userId;
 
   const PlatformAPI& platform = Run::Get<PlatformAPI>();
   WebsocketClient& connection = Run::Get<WebsocketClient>();

@@ -1,0 +1,15 @@
+// The machine that the program runs on.
+#pragma once
+#include <string>
+
+namespace engine {
+
+struct Device {
+  std::string graphicsVendor;  // as its driver says; empty without a window
+  int processors = 1;          // that the program may use at once
+  int megabytes = 0;           // of memory
+
+  static Device ThisOne();
+};
+
+}  // namespace engine

@@ -1,0 +1,32 @@
+// How finely the island is drawn: as the device can bear it, or as the player has chosen.
+#pragma once
+#include "engine/core/Math.h"
+#include "engine/platform/Device.h"
+
+namespace engine {
+struct Quality;
+}
+
+namespace game {
+
+enum class CustomPerformanceLevel { Unset = -1, Low, Medium, High, VeryHigh };
+
+class VantorQualitySettings {
+ public:
+  // At the start: as it was chosen or found out before, else as the device seems to be.
+  void Setup();
+  // Draws like that from now on, and after every start.
+  void SetQualityLevel(CustomPerformanceLevel level);
+  CustomPerformanceLevel CurrentLevel() const { return currentLevel_; }
+
+  static CustomPerformanceLevel GetCustomPerformanceLevel(const Device& device);
+  // What it means on a screen of that many pixels.
+  static Quality GetQuality(CustomPerformanceLevel level, IVec2 screen);
+
+ private:
+  void Apply(CustomPerformanceLevel level);
+
+  CustomPerformanceLevel currentLevel_ = CustomPerformanceLevel::Medium;
+};
+
+}  // namespace game

@@ -4,14 +4,20 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/core/Scheduler.h"
+#include "engine/physics/Physics.h"
 #include "engine/platform/Network.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Painter.h"
 #include "engine/scene/World.h"
+#include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
 
 namespace engine {
+
+Engine::Engine() {
+  Run::Get<Pointers>().inScene = [](Vec2 point) { return Run::Get<Stage>().Touched(point); };
+}
 
 void Engine::Step(double seconds) {
   World& world = Run::Get<World>();
@@ -29,6 +35,7 @@ void Engine::Step(double seconds) {
   Run::Get<Scheduler>().Step();
   Run::Get<Tweens>().Step();
   world.LateUpdate();
+  Run::Get<Physics>().Step();
   Run::Get<Scheduler>().StepLate();
 }
 
@@ -36,10 +43,11 @@ void Engine::Draw() {
   Window& window = Run::Get<Window>();
   const IVec2 size = window.Size();
   if (picture_.Size() != size) picture_ = gl::Framebuffer(size, gl::Format::Rgba8);
+  const bool hasScene = Run::Get<Stage>().Draw(picture_);
   Painter& painter = Run::Get<Painter>();
   const Rect whole{0, 0, float(size.x), float(size.y)};
   painter.Begin(picture_, whole);
-  painter.Box(whole, 0, Color::Hex(0x7FC9D9));
+  if (!hasScene) painter.Box(whole, 0, Color::Hex(0x7FC9D9));
   Run::Get<Canvases>().Paint(painter);
   painter.End();
   window.Present(picture_);

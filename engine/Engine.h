@@ -6,6 +6,7 @@ namespace engine {
 
 class Engine {
  public:
+  Engine();
   // Moves the game on by that much time, and draws nothing: input, network, updates, waits, movements, late
   // updates.
   void Step(double seconds);

@@ -69,6 +69,10 @@ struct Bounds {
   bool Contains(Vec3 p) const {
     return p.x >= min.x && p.y >= min.y && p.z >= min.z && p.x <= max.x && p.y <= max.y && p.z <= max.z;
   }
+  bool Overlaps(const Bounds& o) const {
+    return min.x <= o.max.x && o.min.x <= max.x && min.y <= o.max.y && o.min.y <= max.y && min.z <= o.max.z &&
+           o.min.z <= max.z;
+  }
   Bounds With(Vec3 p) const { return {glm::min(min, p), glm::max(max, p)}; }
   Bounds With(const Bounds& o) const { return {glm::min(min, o.min), glm::max(max, o.max)}; }
 };

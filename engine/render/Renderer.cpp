@@ -34,7 +34,7 @@ struct Renderer::Parts {
   LampMap lamps;
   TerrainDrawer terrain;
   AccentDrawer accents;
-  Blur glow, blur;
+  engine::Blur glow, blur;
 
   Quality::Tier forTier = Quality::Tier::High;
 
@@ -61,8 +61,14 @@ Renderer::~Renderer() = default;
 
 int Renderer::DrawnCount() const { return parts_->still.Count() + parts_->lively.Count(); }
 
-const gl::Texture& Renderer::Blurred(const gl::Framebuffer& source, int passes, float radius) {
-  return parts_->blur.Apply(parts_->shaders, source.Color(), passes, radius);
+void Renderer::Blur(gl::Framebuffer& picture, int passes, float radius) {
+  Parts& p = *parts_;
+  const gl::Texture& blurred = p.blur.Apply(p.shaders, picture.Color(), passes, radius);
+  picture.Bind();
+  blurred.Bind(Shaders::Own);
+  p.shaders.UseOnScreen("blur_up").Set("source", Shaders::Own);
+  p.shaders.UseOnScreen("blur_up").Set("reach", radius / Vec2(blurred.Size()));
+  p.FillScreen();
 }
 
 void Renderer::Draw(RenderWorld& world, const View& view, gl::Framebuffer& target) {

@@ -11,8 +11,7 @@ namespace engine {
 class RenderWorld;
 namespace gl {
 class Framebuffer;
-class Texture;
-}  // namespace gl
+}
 
 struct View {
   Eye eye;
@@ -48,9 +47,8 @@ class Renderer {
   // Copies of meshes in the last picture.
   int DrawnCount() const;
 
-  // A soft picture of what `source` shows, half as wide and high: for behind a window. Each pass doubles how
-  // far it blurs. Good until the next call.
-  const gl::Texture& Blurred(const gl::Framebuffer& source, int passes = 4, float radius = 1);
+  // Blurs a picture that nobody shall look at, such as what is behind a window. Each pass doubles how far.
+  void Blur(gl::Framebuffer& picture, int passes = 4, float radius = 1);
 
  private:
   struct Parts;

@@ -61,14 +61,14 @@ void Pointers::Update() {
       case Kind::FingerUp:
         Move(state, event.position);
         Release(state);
-        if (pointer >= 0) Hover(state, nullptr);
+        if (pointer >= 0) Hover(state, {});
         break;
       case Kind::Wheel: {
         PointerEvent scroll = state.event;
         scroll.position = event.position;
         scroll.scroll = event.wheel;
-        Tell<ScrollTarget>(Hearer<ScrollTarget>(Run::Get<Canvases>().Touched(event.position)),
-                           &ScrollTarget::OnScroll, scroll);
+        Tell<ScrollTarget>(Hearer<ScrollTarget>(Touched(event.position).object), &ScrollTarget::OnScroll,
+                           scroll);
         break;
       }
       default:
@@ -79,15 +79,15 @@ void Pointers::Update() {
 
 void Pointers::Press(State& state) {
   PointerEvent& event = state.event;
-  Object* over = Run::Get<Canvases>().Touched(event.position);
-  Hover(state, over);
+  const Under under = Touched(event.position);
+  Hover(state, under);
   state.down = true;
-  state.beganOverUi = over != nullptr;
+  state.beganOverUi = under.isUi;
   event.pressPosition = event.position;
   event.delta = Vec2(0);
   event.dragging = false;
-  event.pressed = Hearer<PressTarget>(over);
-  event.dragged = Hearer<DragTarget>(over);
+  event.pressed = Hearer<PressTarget>(under.object);
+  event.dragged = Hearer<DragTarget>(under.object);
   Tell(event.pressed.Get(), &PressTarget::OnPointerDown, event);
 }
 
@@ -95,7 +95,7 @@ void Pointers::Move(State& state, Vec2 position) {
   PointerEvent& event = state.event;
   event.delta = position - event.position;
   event.position = position;
-  Hover(state, Run::Get<Canvases>().Touched(position));
+  Hover(state, Touched(position));
   if (!state.down || !event.dragged || event.delta == Vec2(0)) return;
   if (!event.dragging) {
     if (glm::distance(position, event.pressPosition) < dragDistance) return;
@@ -113,7 +113,7 @@ void Pointers::Move(State& state, Vec2 position) {
 void Pointers::Release(State& state) {
   if (!std::exchange(state.down, false)) return;
   PointerEvent& event = state.event;
-  Object* over = Run::Get<Canvases>().Touched(event.position);
+  Object* over = Touched(event.position).object;
   const Ref<Object> pressed = event.pressed;
   Tell(pressed.Get(), &PressTarget::OnPointerUp, event);
   if (pressed && Hearer<PressTarget>(over) == pressed.Get())
@@ -126,9 +126,14 @@ void Pointers::Release(State& state) {
   event.dragging = false;
 }
 
-void Pointers::Hover(State& state, Object* over) {
-  state.overUi = over != nullptr;
-  Object* hearer = Hearer<HoverTarget>(over);
+Pointers::Under Pointers::Touched(Vec2 position) const {
+  if (Object* ui = Run::Get<Canvases>().Touched(position)) return {ui, true};
+  return {inScene ? inScene(position) : nullptr, false};
+}
+
+void Pointers::Hover(State& state, Under under) {
+  state.overUi = under.isUi;
+  Object* hearer = Hearer<HoverTarget>(under.object);
   if (hearer == state.hovered.Get()) return;
   Tell(state.hovered.Get(), &HoverTarget::OnPointerExit, state.event);
   state.hovered = hearer;

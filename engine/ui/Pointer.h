@@ -1,5 +1,6 @@
 // Touches and the mouse, on their way to the UI object they are meant for.
 #pragma once
+#include <functional>
 #include <map>
 
 #include "engine/core/Math.h"
@@ -57,6 +58,8 @@ class Pointers {
  public:
   // Hands this frame's input events on.
   void Update();
+  // What a pointer meets in the 3D scene; asked where there is no UI.
+  std::function<Object*(Vec2 windowPoint)> inScene;
 
   // Whether the pointer is over the UI now, or was when it came down: then it is not meant for the 3D scene.
   bool IsOverUi(int pointer) const;
@@ -73,10 +76,15 @@ class Pointers {
     Ref<Object> hovered;
     bool down = false, beganOverUi = false, overUi = false;
   };
+  struct Under {
+    Object* object = nullptr;
+    bool isUi = false;
+  };
+  Under Touched(Vec2 position) const;
   void Move(State& state, Vec2 position);
   void Press(State& state);
   void Release(State& state);
-  void Hover(State& state, Object* over);
+  void Hover(State& state, Under under);
 
   std::map<int, State> states_;
 };

@@ -1,0 +1,74 @@
+#include "engine/stage/Stage.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Run.h"
+#include "engine/physics/Physics.h"
+#include "engine/stage/Accent.h"
+#include "engine/stage/Camera.h"
+
+namespace engine {
+
+namespace {
+
+constexpr double kBlurredInterval = 0.1;  // seconds between pictures that nobody sees sharply
+constexpr float kUsualDistance = 60;
+
+// How far away the ground in the middle of the picture is.
+float DistanceToGround(const Eye& eye) {
+  const float fall = -eye.Forward().y;
+  return fall > 0.05f ? std::clamp(eye.position.y / fall, 0.f, eye.farthest) : kUsualDistance;
+}
+
+}  // namespace
+
+bool Stage::Draw(gl::Framebuffer& target) {
+  if (cameras_.empty()) return false;
+  world.lamps.clear();
+  world.lines.clear();
+  world.marks.clear();
+  world.dots.clear();
+  for (const Accent* accent : accents_) accent->Show(world);
+
+  for (const Camera* camera : cameras_) {
+    if (camera->blurred) {
+      DrawBlurred(*camera, target);
+    } else {
+      Run::Get<Renderer>().Draw(world, ViewOf(*camera), target);
+    }
+  }
+  return true;
+}
+
+Object* Stage::Touched(Vec2 windowPoint) const {
+  const Camera* camera = MainCamera();
+  if (!camera || !camera->takesPointers) return nullptr;
+  const RayHit hit = Run::Get<Physics>().Cast(camera->RayThrough(windowPoint), {.layers = camera->layers});
+  return hit ? hit.collider->object : nullptr;
+}
+
+View Stage::ViewOf(const Camera& camera) const {
+  const Eye eye = camera.GetEye();
+  return {.eye = eye,
+          .ambience = ambience,
+          .viewport = camera.viewport,
+          .middle = DistanceToGround(eye),
+          .time = Run::Get<Clock>().Time(),
+          .layers = camera.layers,
+          .background = camera.background};
+}
+
+void Stage::DrawBlurred(const Camera& camera, gl::Framebuffer& target) {
+  const IVec2 size = Vec2(target.Size()) * camera.viewport.Size() + 0.5f;
+  const double now = Run::Get<Clock>().UnscaledTime();
+  if (blurred_.Size() != size || std::abs(now - blurredAt_) >= kBlurredInterval) {
+    if (blurred_.Size() != size) blurred_ = gl::Framebuffer(size, gl::Format::Rgba8);
+    blurredAt_ = now;
+    View view = ViewOf(camera);
+    view.viewport = {0, 0, 1, 1};
+    Run::Get<Renderer>().Draw(world, view, blurred_);
+    Run::Get<Renderer>().Blur(blurred_);
+  }
+  blurred_.CopyTo(target, Vec2(camera.viewport.x, camera.viewport.y) * Vec2(target.Size()) + 0.5f, size);
+}
+
+}  // namespace engine

@@ -1,0 +1,40 @@
+// The run's 3D scene: what the objects with drawable components look like, the light they stand in, and the
+// cameras that show them.
+#pragma once
+#include <vector>
+
+#include "engine/render/Gl.h"
+#include "engine/render/RenderWorld.h"
+#include "engine/render/Renderer.h"
+
+namespace engine {
+
+class Accent;
+class Camera;
+class Object;
+
+class Stage {
+ public:
+  RenderWorld world;
+  Ambience ambience = Ambience::Noon();
+
+  // The enabled camera with the lowest order, or null: the one that pointers look through.
+  Camera* MainCamera() const { return cameras_.empty() ? nullptr : cameras_.front(); }
+  // What all enabled cameras see, the lowest order first. False, and nothing drawn, when there is none.
+  bool Draw(gl::Framebuffer& target);
+  // The nearest object with a collider at a point of the window, when the main camera takes pointers.
+  Object* Touched(Vec2 windowPoint) const;
+
+ private:
+  friend class Accent;
+  friend class Camera;
+  View ViewOf(const Camera& camera) const;
+  void DrawBlurred(const Camera& camera, gl::Framebuffer& target);
+
+  std::vector<Camera*> cameras_;  // in their order
+  std::vector<Accent*> accents_;
+  gl::Framebuffer blurred_;
+  double blurredAt_ = -1;
+};
+
+}  // namespace engine

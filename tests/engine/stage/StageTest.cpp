@@ -1,0 +1,145 @@
+#include "engine/stage/Stage.h"
+
+#include "engine/Engine.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Run.h"
+#include "engine/physics/Collider.h"
+#include "engine/platform/Input.h"
+#include "engine/platform/Window.h"
+#include "engine/render/Bitmap.h"
+#include "engine/scene/World.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Drawable.h"
+#include "engine/stage/Particles.h"
+#include "engine/ui/Pointer.h"
+#include "tests/engine/BoxMesh.h"
+
+namespace engine {
+namespace {
+
+struct StageTest : testing::Test {
+  engine::Run run;
+  Engine& engine = run.Get<Engine>();
+  Camera* camera = nullptr;
+
+  void SetUp() override {
+    ASSERT_TRUE(run.Get<Window>().Open({.size = {200, 100}, .headless = true}));
+    run.Get<Renderer>().SetQuality({.tier = Quality::Tier::Plain});
+    // From above, x to the right and z up; 20 units wide and 10 high.
+    Object* eye = Object::Create("camera");
+    eye->SetPosition({0, 20, 0});
+    eye->SetRotation(glm::angleAxis(glm::radians(90.f), Vec3(1, 0, 0)));
+    camera = eye->Add<Camera>();
+    camera->orthographic = true;
+    camera->background = Color{0, 0, 0};
+  }
+  std::shared_ptr<Mesh> Box(Color color) {
+    return std::make_shared<Mesh>(BoxMesh({-1, 0, -1}, {1, 1, 1}, color));
+  }
+  Color Seen(float x, float z) {
+    engine.Step(0.01);
+    engine.Draw();
+    const Bitmap image = engine.Picture().Read();
+    const uint8_t* pixel = &image.pixels[(size_t(50 + z * 10) * 200 + size_t(100 + x * 10)) * 4];
+    return {float(pixel[0]) / 255, float(pixel[1]) / 255, float(pixel[2]) / 255};
+  }
+};
+
+TEST_F(StageTest, DrawablesFollowTheirObjects) {
+  Object* cart = Object::Create("cart");
+  Object* wheel = Object::Create("wheel", cart);
+  auto* drawable = wheel->Add<Drawable>(Box(Color::Hex(0xE8694A)));
+  wheel->SetLocalPosition({2, 0, 0});
+  EXPECT_GT(Seen(2, 0).r, 0.5f);
+  cart->SetPosition({-6, 0, 2});
+  EXPECT_GT(Seen(-4, 2).r, 0.5f);
+  EXPECT_LT(Seen(2, 0).r, 0.1f);
+  cart->SetActive(false);
+  EXPECT_LT(Seen(-4, 2).r, 0.1f);
+  cart->SetActive(true);
+  EXPECT_GT(Seen(-4, 2).r, 0.5f);
+  drawable->SetMesh(Box(Color::Hex(0x2020FF)));
+  EXPECT_GT(Seen(-4, 2).b, 0.5f);
+
+  Object* copy = Object::Instantiate(*cart);
+  copy->SetPosition({-2, 0, 0});
+  cart->DestroyNow();
+  EXPECT_GT(Seen(0, 0).b, 0.5f);
+  EXPECT_LT(Seen(-4, 2).b, 0.1f);
+  copy->DestroyNow();
+  EXPECT_EQ(run.Get<Stage>().world.InstanceCount(), 0);
+}
+
+TEST_F(StageTest, CamerasFindPlacesAndPixels) {
+  engine.Step(0.01);
+  for (bool orthographic : {true, false}) {
+    camera->orthographic = orthographic;
+    for (Vec3 place : {Vec3(0, 0, 0), Vec3(3, 1, -2), Vec3(-4, 5, 1)}) {
+      const Vec3 seen = camera->ToWindow(place);
+      EXPECT_NEAR(seen.z, 20 - place.y, 1e-3f);
+      EXPECT_LT(glm::distance(camera->ToWorld(seen), place), 1e-3f);
+      const Ray ray = camera->RayThrough(Vec2(seen));
+      EXPECT_LT(glm::length(glm::cross(ray.direction, place - ray.origin)), 1e-3f);
+    }
+  }
+  camera->orthographic = true;
+  EXPECT_LT(glm::distance(Vec2(camera->ToWindow({5, 0, 2})), Vec2(150, 70)), 1e-3f);
+  camera->viewport = {0.5f, 0, 0.5f, 1};
+  EXPECT_LT(glm::distance(Vec2(camera->ToWindow({0, 0, 0})), Vec2(150, 50)), 1e-3f);
+}
+
+TEST_F(StageTest, FingersReachThingsInTheScene) {
+  struct Mover : Component, DragTarget {
+    Vec2 moved{0};
+    void OnDrag(const PointerEvent& event) override { moved += event.delta; }
+  };
+  Object* barn = Object::Create("barn");
+  barn->SetPosition({5, 0, 0});
+  barn->Add<BoxCollider>(Vec3(2));
+  auto* mover = barn->Add<Mover>();
+  auto drag = [&] {
+    Input& input = run.Get<Input>();
+    for (auto event : {InputEvent::Mouse({150, 50}, true), InputEvent::Move({170, 50}),
+                       InputEvent::Move({180, 55}), InputEvent::Mouse({180, 55}, false)}) {
+      input.Push(event);
+      engine.Step(0.01);
+      EXPECT_FALSE(run.Get<Pointers>().IsOverUi(PointerEvent::kMouseLeft));
+    }
+    return std::exchange(mover->moved, Vec2(0));
+  };
+  engine.Step(0.01);
+  EXPECT_EQ(drag(), Vec2(0));
+  camera->takesPointers = true;
+  EXPECT_EQ(drag(), Vec2(30, 5));
+}
+
+TEST_F(StageTest, ParticlesRiseLiveAndGo) {
+  auto* smoke = Object::Create("chimney")->Add<Particles>(
+      Spray{.rate = 20, .burst = 3, .seconds = 1, .life = {0.5f, 0.5f}, .velocity = {4, 0, 0}});
+  auto step = [&](int frames) {
+    for (int i = 0; i < frames; ++i) engine.Step(0.05);
+  };
+  step(2);
+  EXPECT_GE(smoke->Count(), 3);
+  step(14);
+  EXPECT_NEAR(smoke->Count(), 10, 1);
+  engine.Draw();
+  float farthest = 0;
+  for (const Dot& dot : run.Get<Stage>().world.dots) farthest = std::max(farthest, dot.position.x);
+  EXPECT_NEAR(farthest, 2, 0.3f);
+
+  smoke->Pause();
+  const int held = smoke->Count();
+  step(40);
+  EXPECT_EQ(smoke->Count(), held);
+  smoke->Pause(false);
+  step(20);
+  EXPECT_EQ(smoke->Count(), 0);
+  EXPECT_FALSE(smoke->IsPlaying());
+  smoke->Play();
+  step(2);
+  EXPECT_GE(smoke->Count(), 3);
+}
+
+}  // namespace
+}  // namespace engine

@@ -64,7 +64,7 @@ void main() {
   cover = boxEdge.w < .5 ? cover * cover * (3. - 2. * cover) : cover;
   cover *= clamp(.5 - Distance(abs(inClip.xy) - clipEdge.xy, clipEdge.z), 0., 1.);
 
-  vec4 seen = texture(picture, inClip.zw) * color;
+  vec4 seen = textureLod(picture, inClip.zw, 0.) * color;
   seen.rgb = mix(seen.rgb, vec3(dot(seen.rgb, vec3(.3, .6, .1))), clipEdge.w);
   result = seen * cover;
 }

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/core/Math.h"
+#include "engine/render/Palette.h"
 #include "engine/render/Pictures.h"
 #include "engine/render/TextLayout.h"
 
@@ -34,7 +35,7 @@ struct Corners {
 };
 
 struct TextLook {
-  Color color = Color::Hex(0x4A3347);
+  Color color = palette::Ink;
   Color outline;
   float outlineWidth = 0;  // 0: none
   float drop = 0;          // how much lower the outline reaches, like a thick edge

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/render/Palette.h"
+
 #define STB_IMAGE_RESIZE_IMPLEMENTATION
 #define STB_IMAGE_RESIZE_STATIC
 #define STBIR_DEFAULT_FILTER_UPSAMPLE STBIR_FILTER_MITCHELL
@@ -14,8 +16,8 @@
 namespace engine {
 namespace {
 
-constexpr Color kEdge = Color::Hex(0xFFFDF6);
-constexpr Color kShadow = Color::Hex(0x2E1A33, 0.34f);
+constexpr Color kEdge = palette::Paper;
+constexpr Color kShadow = palette::Shadow.WithAlpha(0.34f);
 
 // One number for each pixel, 0 to 1.
 struct Mask {

@@ -17,23 +17,20 @@ void Button::Paint(Painter& painter) {
     look.Draw(painter, skin, area, state);
     inside = look.ContentOf(skin, area, state);
   }
-  Rect icon{inside.x, inside.y, inside.height, inside.height};
-  if (text.empty()) icon.x = inside.Center().x - icon.width / 2;
   if (!sprite.empty()) {
-    painter.Picture(Run::Get<Pictures>().Find(sprite), icon, {.grey = interactable ? 0.f : 1.f});
-    if (text.empty()) return;
-    inside = {icon.Right(), inside.y, inside.width - icon.width, inside.height};
+    const float size = inside.height;
+    if (text.empty()) return PaintIcon(painter, {inside.Center().x - size / 2, inside.y, size, size});
+    PaintIcon(painter, {inside.x, inside.y, size, size});
+    inside = {inside.x + size, inside.y, inside.width - size, size};
   }
-  if (text.empty()) return;
-  TextStyle style;
-  style.size = font;
-  style.minSize = 20;
-  style.align = TextAlign::Center;
-  style.overflow = TextOverflow::Ellipsis;
-  style.maxLines = 1;
-  const TextLayout layout(text, style, inside.Size());
-  painter.Text(layout, {inside.x, inside.Top() - (inside.height - layout.Size().y) / 2},
-               look.TextOn(skin, state));
+  label_.Paint(painter, text, font, inside, look.TextOn(skin, state));
+}
+
+void Button::PaintIcon(Painter& painter, const Rect& area) const {
+  if (sprite.starts_with("stroke/"))
+    Run::Get<Skin>().Draw(painter, sprite, area);
+  else
+    painter.Picture(Run::Get<Pictures>().Find(sprite), area, {.grey = interactable ? 0.f : 1.f});
 }
 
 Visual::Hit Button::Test(Vec2 point) const {

@@ -1,7 +1,7 @@
 // A button with its picture, label and icon. It catches touches.
 #pragma once
 #include "engine/core/Signal.h"
-#include "engine/render/Painter.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Visual.h"
 
@@ -11,7 +11,7 @@ class Button : public Visual, public PressTarget, public HoverTarget {
  public:
   std::string skin = "button/green";  // empty: only an area to touch
   std::string text;
-  std::string sprite;  // an icon, before the text or alone
+  std::string sprite;  // an icon or a stroke of the skin, before the text or alone
   float font = 34;
   bool interactable = true;
   FIELDS(skin, text, sprite, font, interactable)
@@ -29,6 +29,11 @@ class Button : public Visual, public PressTarget, public HoverTarget {
 
  protected:
   bool pressed_ = false, hovered_ = false;
+
+ private:
+  void PaintIcon(Painter& painter, const Rect& area) const;
+
+  Label label_;
 };
 
 }  // namespace engine

@@ -1,13 +1,17 @@
-// How the parts of the interface look: drawn by code, by name, from one table of colours.
+// How the parts of the interface look: drawn by code, by name, in the colours of the palette.
 //   Run::Get<Skin>().Draw(painter, "button/green", rect, {.pressed = true});
 //
-// Windows     panel, title, awning, card, rays, veil, bubble, toast
-// Buttons     button/green, button/teal, button/gold, button/coral, round, tab
-// In windows  cell, cell/selected, cell/locked, pill, pill/gold, badge, input, toggle
+// Windows     panel, card, title, awning, rays, veil, shade, bubble, toast
+// Buttons     button/green, button/teal, button/gold, button/coral, close, round, tab
+// In windows  cell, cell/selected, cell/locked, pill, pill/gold, badge, input, line
+// Choices     toggle (a switch), check, tab
 // Amounts     progress/teal, progress/green, progress/gold, slider, scroll/track, scroll/thumb
+// On the HUD  counter
 // Strokes     stroke/plus, stroke/minus, stroke/close, stroke/back, stroke/forward, stroke/check
 #pragma once
 #include <optional>
+#include <set>
+#include <string>
 #include <string_view>
 
 #include "engine/core/Math.h"
@@ -18,13 +22,12 @@ namespace engine {
 // What a part is doing right now. Each style reads what concerns it.
 struct SkinState {
   bool hover = false, pressed = false, disabled = false;
-  bool selected = false;         // tabs and toggles
+  bool selected = false;         // tabs, toggles, and the field that is typed in
   float amount = 0;              // progress bars and sliders: 0 to 1
-  std::optional<Vec2> pointsAt;  // bubbles: their tail reaches towards this point
+  std::optional<Vec2> pointsAt;  // bubbles and cards: their tail reaches towards this point
   std::optional<Color> color;    // strokes; else white
 };
 
-// Pending
 class Skin {
  public:
   // An unknown style is logged and drawn as an empty frame.
@@ -36,6 +39,13 @@ class Skin {
   // How text looks on a part: ink on cream, white with an outline on colour. "note" is for side notes,
   // "scene" for text that stands right on the island.
   TextLook TextOn(std::string_view style, const SkinState& state = {}) const;
+
+ private:
+  struct Style;
+  static const Style kStyles[];
+  const Style& Find(std::string_view name) const;
+
+  mutable std::set<std::string, std::less<>> unknown_;  // that were logged
 };
 
 }  // namespace engine

@@ -27,13 +27,7 @@ void Slider::Paint(Painter& painter) {
   const SkinState state{.amount = Share()};
   const Rect area = GetBox().Local();
   look.Draw(painter, skin, area, state);
-  if (text.empty()) return;
-  TextStyle style;
-  style.minSize = 20;
-  style.align = TextAlign::Center;
-  style.maxLines = 1;
-  const TextLayout layout(text, style, area.Size());
-  painter.Text(layout, {area.x, area.Top() - (area.height - layout.Size().y) / 2}, look.TextOn(skin, state));
+  label_.Paint(painter, text, font, area, look.TextOn(skin, state));
 }
 
 Visual::Hit Slider::Test(Vec2 point) const {

@@ -1,6 +1,7 @@
 // A bar that shows a value and, when it may, lets a finger set it.
 #pragma once
 #include "engine/core/Signal.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Visual.h"
 
@@ -13,7 +14,8 @@ class Slider : public Visual, public PressTarget, public DragTarget {
   bool interactable = false;  // a progress bar until it is
   std::string skin = "progress/teal";
   std::string text;  // on a progress bar
-  FIELDS(min, max, value, whole, interactable, skin, text)
+  float font = 28;
+  FIELDS(min, max, value, whole, interactable, skin, text, font)
 
   Signal<float> onChanged;
 
@@ -27,6 +29,8 @@ class Slider : public Visual, public PressTarget, public DragTarget {
 
  private:
   void Follow(const PointerEvent& event);
+
+  Label label_;
 };
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 // Text in a box.
 #pragma once
 #include "engine/render/Painter.h"
+#include "engine/render/Palette.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Visual.h"
 
@@ -11,8 +12,8 @@ class Text : public Visual {
   std::string text;
   float font = 28;    // the size of the letters
   float minFont = 0;  // above 0: shrinks to that before anything is cut off
-  Color color = Color::Hex(0x4A3347);
-  Color outlineColor = Color::Hex(0x4A3347);
+  Color color = palette::Ink;
+  Color outlineColor = palette::Ink;
   float outline = 0;
   Vec2 align{0.5f, 0.5f};  // (0,1) is the upper left
   bool bold = true;        // the heavier of the two weights

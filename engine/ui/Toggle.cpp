@@ -22,15 +22,7 @@ void Toggle::Paint(Painter& painter) {
   const SkinState state{.disabled = !interactable, .selected = isOn};
   const Rect area = GetBox().Local();
   look.Draw(painter, skin, area, state);
-  if (text.empty()) return;
-  TextStyle style;
-  style.minSize = 20;
-  style.align = TextAlign::Center;
-  style.maxLines = 1;
-  const Rect inside = look.ContentOf(skin, area, state);
-  const TextLayout layout(text, style, inside.Size());
-  painter.Text(layout, {inside.x, inside.Top() - (inside.height - layout.Size().y) / 2},
-               look.TextOn(skin, state));
+  label_.Paint(painter, text, font, look.ContentOf(skin, area, state), look.TextOn(skin, state));
 }
 
 Visual::Hit Toggle::Test(Vec2 point) const {

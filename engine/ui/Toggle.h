@@ -1,6 +1,7 @@
 // Something that is on or off.
 #pragma once
 #include "engine/core/Signal.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Visual.h"
 
@@ -14,7 +15,8 @@ class Toggle : public Visual, public PressTarget {
   bool interactable = true;
   std::string skin = "toggle";
   std::string text;
-  FIELDS(isOn, interactable, skin, text)
+  float font = 28;
+  FIELDS(isOn, interactable, skin, text, font)
 
   // Told with the new value, whoever changed it.
   Signal<bool> onChanged;
@@ -28,6 +30,7 @@ class Toggle : public Visual, public PressTarget {
 
  private:
   Ref<ToggleGroup> group_;
+  Label label_;
 };
 
 // At most one of the toggles below it is on.

@@ -6,9 +6,9 @@
 #include <span>
 #include <utility>
 
+#include "engine/render/Palette.h"
 #include "game/art/Dice.h"
 #include "game/art/ModelParts.h"
-#include "game/art/Palette.h"
 #include "game/art/Solid.h"
 
 namespace game {

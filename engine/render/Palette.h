@@ -2,9 +2,7 @@
 #pragma once
 #include "engine/core/Math.h"
 
-namespace game::palette {
-
-using engine::Color;
+namespace engine::palette {
 
 // Buildings
 inline constexpr Color Cream = Color::Hex(0xFBEBCB);  // walls
@@ -62,15 +60,26 @@ inline constexpr Color Fawn = Color::Hex(0xA9643F);
 // Lamps and lit windows at night
 inline constexpr Color LampLight = Color::Hex(0xFFB45A);
 
-// Interface
+// Interface: a colour, and the darker one of the edge below it
 inline constexpr Color Panel = Color::Hex(0xFFF5E0);
-inline constexpr Color Cell = Color::Hex(0xF7E5C3);
-inline constexpr Color Go = Color::Hex(0x6DB944);      // the one main action
-inline constexpr Color Choose = Color::Hex(0x35A39A);  // choose and adjust
-inline constexpr Color Chosen = Color::Hex(0xFFB938);  // selected, upgrade
-inline constexpr Color Alert = Coral;                  // close and alerts
-inline constexpr Color Disabled = Color::Hex(0xCDBFAE);
+inline constexpr Color Paper = Color::Hex(0xFFFDF8);  // what is written or chosen
+inline constexpr Color FrameLight = Color::Hex(0xE3B176), Frame = Color::Hex(0xC98F50),
+                       FrameEdge = Color::Hex(0x99663F);
+inline constexpr Color Cell = Color::Hex(0xF7E5C3), CellEdge = Color::Hex(0xE4C693);
+inline constexpr Color Locked = Color::Hex(0xE9DAC4);
+inline constexpr Color Ray = Color::Hex(0xFCE7B7), BetweenRays = Color::Hex(0xFFF3D5);  // behind a prize
+inline constexpr Color Canvas = Color::Hex(0xEADBC0);  // the white stripes of awnings, in their shade
+inline constexpr Color Idle = Color::Hex(0xF3DEB4), IdleEdge = Color::Hex(0xE7C996);
+inline constexpr Color Go = Color::Hex(0x6DB944), GoEdge = Color::Hex(0x4B9030);  // the one main action
+inline constexpr Color Choose = Color::Hex(0x35A39A),
+                       ChooseEdge = Color::Hex(0x247B78);  // choose and adjust
+inline constexpr Color Chosen = Color::Hex(0xFFB938),
+                       ChosenEdge = Color::Hex(0xD88A1E);                // selected, upgrade
+inline constexpr Color Alert = Coral, AlertEdge = Color::Hex(0xC14A30);  // close and alerts
+inline constexpr Color Disabled = Color::Hex(0xCDBFAE), DisabledEdge = Color::Hex(0xB0A191);
+inline constexpr Color Trough = Color::Hex(0x5A3F57);       // what a bar has not filled
+inline constexpr Color Note = Color::Hex(0x8A7083);         // text that matters less
 inline constexpr Color Veil = Color::Hex(0x3A2340, 0.56f);  // over the island behind a panel
 inline constexpr Color Shadow = Color::Hex(0x2E1A33);
 
-}  // namespace game::palette
+}  // namespace engine::palette

@@ -1,0 +1,60 @@
+// Draws views from their templates to PNG files, to be judged by eye:
+//   tools/build debug preview && build/debug/preview 1920x1080 /tmp StashDialog tools/Skin.view
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+#include "engine/Engine.h"
+#include "engine/core/Run.h"
+#include "engine/platform/Window.h"
+#include "engine/render/Bitmap.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/ViewBuilder.h"
+
+using namespace engine;
+
+namespace {
+
+// For templates that only show something.
+struct Sample : View {};
+VIEW(Sample, View, "Sample")
+
+// By class, or from a template file that isn't among the game's.
+Object* Show(const std::string& what, Object* parent) {
+  if (!what.ends_with(".view")) return Run::Get<Views>().Open(what, parent);
+  std::ostringstream text;
+  text << std::ifstream(what).rdbuf();
+  TemplateLine root;
+  ParseTemplate(text.str(), what, root);
+  const ViewClass* view = ViewClass::Find(root.name);
+  const Object* pattern = view ? Run::Get<Views>().Build(*view, text.str(), what) : nullptr;
+  return pattern ? Object::Instantiate(*pattern, parent) : nullptr;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  if (count < 4) return std::fprintf(stderr, "preview WIDTHxHEIGHT FOLDER VIEW...\n"), 2;
+  int width = 0, height = 0;
+  if (std::sscanf(arguments[1], "%dx%d", &width, &height) != 2) return 2;
+  int failed = 0;
+  for (int i = 3; i < count; ++i) {
+    engine::Run run;
+    if (!Run::Get<Window>().Open({.size = {width, height}, .headless = true})) return 1;
+    Engine& frame = Run::Get<Engine>();
+    frame.Step(0.02);
+    Canvas* canvas = Canvas::Create("canvas");
+    Box::Create("island", canvas->object)->Stretch();
+    if (!Show(arguments[i], canvas->object)) {
+      ++failed;
+      continue;
+    }
+    for (int step = 0; step < 60; ++step) frame.Step(0.02);
+    frame.Draw();
+    if (!frame.Picture().Read().SavePng(std::string(arguments[2]) + "/" +
+                                        std::filesystem::path(arguments[i]).stem().string() + ".png"))
+      ++failed;
+  }
+  return failed;
+}

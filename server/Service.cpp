@@ -2,6 +2,7 @@
 
 #include "engine/core/Failure.h"
 #include "engine/core/Log.h"
+#include "game/net/NetWorkErrorCode.h"
 #include "game/protocol/game/envelope.pb.h"
 
 namespace server {
@@ -9,31 +10,31 @@ namespace server {
 namespace {
 
 constexpr int kRequest = 1003, kSignedInElsewhere = 2002;
-constexpr int kParamError = 209, kStateError = 317;
 
 }  // namespace
 
 // One connection of a player. The newest is the one that counts.
 class Service::Guest : public Visit {
  public:
-  Guest(Service& service, Player& player, std::shared_ptr<Peer> peer)
-      : service_(service), player_(player), peer_(std::move(peer)) {}
+  Guest(Service& service, Player& player, Request request, std::shared_ptr<Peer> peer)
+      : service_(service), player_(player), request_(std::move(request)), peer_(std::move(peer)) {}
   ~Guest() override {
     auto& line = service_.Line(player_);
     if (line == peer_) line = nullptr;
   }
   void Opened() override {
+    const bool returns = request_.Query("reconnect") == "1";
+    if (returns && service_.mayGoOn_ && !service_.mayGoOn_(player_, request_)) return SendAway(*peer_);
     auto& line = service_.Line(player_);
     if (line) {
-      // A player who comes back has lost the old connection, whether it knows that already or not.
-      if (player_.signIn.Query("reconnect") != "1") {
-        ws::Resp notice;
-        notice.set_identifier(kSignedInElsewhere);
-        line->Send(notice.SerializeAsString());
-      }
-      line->Close(0);
+      // Whoever returns has lost the old connection, whether it knows that already or not.
+      if (returns)
+        line->Close(0);
+      else
+        SendAway(*line);
     }
     line = peer_;
+    if (service_.kind_ == Kind::Game) player_.signIn = request_;
     service_.Run(player_, service_.enter_);
   }
   void Received(std::string_view frame) override {
@@ -41,15 +42,22 @@ class Service::Guest : public Visit {
   }
 
  private:
+  // The game tells the player that somebody else has signed in, and signs in again when they want it.
+  static void SendAway(Peer& peer) {
+    ws::Resp notice;
+    notice.set_identifier(kSignedInElsewhere);
+    peer.Send(notice.SerializeAsString());
+    peer.Close(0);
+  }
+
   Service& service_;
   Player& player_;
+  const Request request_;
   const std::shared_ptr<Peer> peer_;
 };
 
 std::unique_ptr<Visit> Service::Admit(int id, const Request& request, std::shared_ptr<Peer> peer) {
-  Player& player = realm_.GetPlayer(id);
-  if (kind_ == Kind::Game) player.signIn = request;
-  return std::make_unique<Guest>(*this, player, std::move(peer));
+  return std::make_unique<Guest>(*this, realm_.GetPlayer(id), request, std::move(peer));
 }
 
 void Service::Receive(Player& player, std::string_view frame) {
@@ -68,9 +76,11 @@ void Service::Receive(Player& player, std::string_view frame) {
     reply.set_errmsg(std::move(text));
   };
   const auto answer = answers_.find(event);
-  if (answer == answers_.end()) {
+  if (const auto code = refused.find(event); code != refused.end()) {
+    refuse(code->second, "refused for a test");
+  } else if (answer == answers_.end()) {
     engine::LogWarning("nothing answers \"{}\"", event);
-    refuse(kParamError, "unknown event");
+    refuse(game::NetWorkErrorCode::ParamError, "unknown event");
   } else {
     try {
       realm_.Do([&] { answer->second(player, request.sendmsgreq().data(), *reply.mutable_data()); });
@@ -78,7 +88,7 @@ void Service::Receive(Player& player, std::string_view frame) {
       refuse(refusal.code, refusal.text);
     } catch (...) {
       engine::LogError("\"{}\" failed: {}", event, engine::Failure(std::current_exception()));
-      refuse(kStateError, "failed");
+      refuse(game::NetWorkErrorCode::StateError, "failed");
     }
   }
   if (const auto& line = Line(player)) line->Send(resp.SerializeAsString());

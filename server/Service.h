@@ -15,6 +15,7 @@
 #include <string>
 #include <string_view>
 
+#include "game/net/NetWorkErrorCode.h"
 #include "server/Realm.h"
 
 namespace server {
@@ -46,10 +47,15 @@ class Service {
       function(player, Read<Req>(data));
     };
   }
+  // Decides whether a game that has lost its connection may go on. Else it has to sign in again.
+  void OnReturn(bool (*mayGoOn)(Player&, const Request&)) { mayGoOn_ = mayGoOn; }
   // Called for each player who has just connected, in the order of these calls.
   void OnEnter(void (*function)(Player&)) { enter_.push_back(function); }
   // Called for each connected player when a second has passed, or more, to do what is due.
   void EverySecond(void (*function)(Player&)) { second_.push_back(function); }
+
+  // For tests: requests of these events are refused with that code.
+  std::map<std::string, int, std::less<>> refused;
 
   // Answers a connection of that player.
   std::unique_ptr<Visit> Admit(int player, const Request& request, std::shared_ptr<Peer> peer);
@@ -61,7 +67,8 @@ class Service {
   template <class Req>
   static Req Read(const std::string& data) {
     Req request;
-    if (!request.ParseFromString(data)) throw Refusal{209, "not a " + request.GetTypeName()};
+    if (!request.ParseFromString(data))
+      throw Refusal{game::NetWorkErrorCode::ParamError, "not a " + request.GetTypeName()};
     return request;
   }
   std::shared_ptr<Peer>& Line(Player& player) const {
@@ -73,6 +80,7 @@ class Service {
   Realm& realm_;
   const Kind kind_;
   std::map<std::string, Function> answers_;
+  bool (*mayGoOn_)(Player&, const Request&) = nullptr;
   std::vector<void (*)(Player&)> enter_, second_;
   int64_t updated_ = 0;
 };

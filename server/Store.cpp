@@ -1,5 +1,6 @@
 #include "server/Store.h"
 
+#include <filesystem>
 #include <stdexcept>
 
 #include <sqlite3.h>
@@ -14,6 +15,8 @@ void Store::Fail() {
 }
 
 Store::Store(const std::string& file) {
+  if (const auto folder = std::filesystem::path(file).parent_path(); !folder.empty())
+    std::filesystem::create_directories(folder);
   sqlite3* database = nullptr;
   const int opened = sqlite3_open(file.empty() ? ":memory:" : file.c_str(), &database);
   database_.reset(database);

@@ -19,7 +19,7 @@ std::string PlatformAPI::Cvc(std::string_view version) {
 
 std::string PlatformAPI::DeviceId() {
   constexpr std::string_view kKey = "DeviceIdKey";
-  auto& settings = Run::Get<SettingsStore>();
+  auto& settings = Run::Get<ProtectedStore>();  // a sign-out clears the others
   if (std::string id = settings.GetString(kKey); !id.empty()) return id;
   const std::string id = fmt::format("-0000-0000-0000-000{:09}", Run::Get<Random>().Range(0, 1'000'000'000));
   settings.SetString(kKey, id);

@@ -2,8 +2,12 @@
 
 namespace server {
 
+void AddPresence(Service& on);
 void AddSession(Service& on);
 
-void AddFeatures(Service& game, Service& social) { AddSession(game); }
+void AddFeatures(Service& game, Service& social) {
+  AddPresence(game);
+  AddSession(game);
+}
 
 }  // namespace server

@@ -6,9 +6,11 @@
 #include <sys/wait.h>
 
 #include "engine/core/Clock.h"
+#include "engine/core/Hash.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/protocol/Game.h"
+#include "server/features/Features.h"
 
 namespace server {
 namespace {
@@ -117,6 +119,34 @@ TEST_F(ServiceTest, ThePlayerIsInOnePlaceAtATime) {
   Guest back = Enter(7, "/?reconnect=1");
   EXPECT_EQ(second.peer->frames.size(), 1u);
   EXPECT_TRUE(second.peer->closed);
+}
+
+TEST_F(ServiceTest, OnlyTheDeviceThatWasThereLastMayReturnAndNotForEver) {
+  AddFeatures(service_, service_);
+  const auto enter = [&](const char* device, bool returns) {
+    const std::string header = engine::ToBase64(fmt::format(R"({{"uid":"{}"}})", device));
+    return Enter(7, fmt::format("/?basicHeader={}{}", header, returns ? "&reconnect=1" : "").c_str());
+  };
+  const auto pass = [&](double seconds) {
+    run_.Get<engine::Clock>().Sleep(seconds);
+    service_.Update();
+  };
+  EXPECT_TRUE(enter("a", true).peer->closed) << "never was there";
+  Guest tablet = enter("a", false);
+  pass(10'000);
+  tablet.visit.reset();
+  run_.Get<engine::Clock>().Sleep(299);
+  Guest back = enter("a", true);
+  EXPECT_FALSE(back.peer->closed);
+
+  Guest phone = enter("b", false);
+  EXPECT_TRUE(back.peer->closed);
+  EXPECT_TRUE(enter("a", true).peer->closed);
+  EXPECT_FALSE(phone.peer->closed);
+  phone.visit.reset();
+  run_.Get<engine::Clock>().Sleep(400);
+  Guest late = enter("b", true);
+  EXPECT_EQ(late.peer->frames.back().identifier(), 2002);
 }
 
 TEST_F(ServiceTest, WhatWasStoredOutlivesAKillInTheMiddleOfWriting) {

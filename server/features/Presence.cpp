@@ -1,0 +1,44 @@
+// Where each player's game runs. One that has lost its connection may go on for a while, unless the player
+// has signed in somewhere else meanwhile.
+#include "engine/core/Hash.h"
+#include "engine/core/JsonValue.h"
+#include "server/features/Features.h"
+
+namespace server {
+
+namespace {
+
+struct Presence {
+  std::string device;
+  int64_t seen = 0;  // noted once a minute
+  FIELDS(device, seen)
+};
+constexpr int kNoteEvery = 60;
+constexpr int kLongestBreak = 300 + kNoteEvery;  // after 300 seconds the game signs in anew by itself
+
+std::string DeviceOf(const Request& request) {
+  engine::JsonValue header;
+  const std::string json = engine::FromBase64(request.Query("basicHeader")).value_or("");
+  return engine::FromJson(json, header).empty() ? header["uid"].Text() : "";
+}
+
+bool MayGoOn(Player& player, const Request& request) {
+  const Presence& last = player.Get<Presence>();
+  return last.device == DeviceOf(request) && Now() - last.seen <= kLongestBreak;
+}
+
+void Enter(Player& player) { player.Edit<Presence>() = {DeviceOf(player.signIn), Now()}; }
+
+void Stay(Player& player) {
+  if (Now() - player.Get<Presence>().seen >= kNoteEvery) player.Edit<Presence>().seen = Now();
+}
+
+}  // namespace
+
+void AddPresence(Service& on) {
+  on.OnReturn(MayGoOn);
+  on.OnEnter(Enter);
+  on.EverySecond(Stay);
+}
+
+}  // namespace server

@@ -10,6 +10,7 @@
 #include "engine/platform/Window.h"
 #include "engine/render/Bitmap.h"
 #include "game/Options.h"
+#include "game/art/Icons.h"
 
 namespace game {
 namespace {
@@ -38,6 +39,7 @@ int Play(const Options& options) {
   });
   Window& window = Run::Get<Window>();
   if (!window.Open({.title = "Island Farm", .size = options.size, .headless = options.headless})) return 1;
+  Run::Get<Pictures>().SetMaker(DrawIcon);
   Engine& frame = Run::Get<Engine>();
 
   do {

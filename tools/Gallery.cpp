@@ -1,6 +1,7 @@
 // Draws to a PNG file, to be judged by eye:
 //   tools/build debug gallery
 //   build/debug/gallery models.png 160 cow bakery wheat/2     models side by side, that many pixels each
+//   build/debug/gallery icons.png -48 Product/wheat.png Icon_BlueCoin       icons as the interface shows them
 //   build/debug/gallery island.png noon                       or morning, nightfall, night
 #include <chrono>
 #include <cstdlib>
@@ -8,6 +9,8 @@
 #include "engine/core/Run.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/Sticker.h"
+#include "game/art/Icons.h"
 #include "game/art/ModelLibrary.h"
 #include "game/art/Portrait.h"
 #include "game/art/SampleIsland.h"
@@ -21,26 +24,38 @@ float Setting(const char* name, float otherwise) {
   return text ? float(std::atof(text)) : otherwise;
 }
 
-Bitmap Models(int size, const std::vector<std::string>& names) {
-  const int columns = std::max(1, std::min(int(names.size()), 1600 / size)),
+Bitmap Model(const std::string& name, int size) {
+  const MeshData whole =
+      game::ModelLibrary::Shape(name, int(Setting("VARIANT", 0)), game::Detail(Setting("DETAIL", 2))).Whole();
+  fmt::print("{} {} triangles\n", name, whole.indices.size() / 3);
+  return game::Portrait(whole, size, {.turn = Setting("TURN", 22)});
+}
+
+Bitmap Icon(const std::string& name, int size) {
+  const Pictures::Drawing icon = game::DrawIcon(name);
+  const Bitmap small = Resize(icon.image, IVec2(size));
+  return icon.sticker ? MakeSticker(small, float(size) * 0.025f + 0.6f) : small;
+}
+
+// Side by side in cells of that size.
+Bitmap Sheet(int cell, const std::vector<std::string>& names,
+             const std::function<Bitmap(std::string)>& draw) {
+  const int columns = std::max(1, std::min(int(names.size()), 1600 / cell)),
             rows = (int(names.size()) + columns - 1) / columns;
-  Bitmap sheet{{columns * size, rows * size}, {}};
+  Bitmap sheet{{columns * cell, rows * cell}, {}};
   sheet.pixels.resize(size_t(sheet.size.x) * sheet.size.y * 4);
   for (size_t i = 0; i < sheet.pixels.size(); i++) sheet.pixels[i] = std::array{0xE9, 0xDC, 0xC0, 255}[i % 4];
   for (size_t i = 0; i < names.size(); i++) {
-    const MeshData whole =
-        game::ModelLibrary::Shape(names[i], int(Setting("VARIANT", 0)), game::Detail(Setting("DETAIL", 2)))
-            .Whole();
-    const Bitmap icon = game::Portrait(whole, size, {.turn = Setting("TURN", 22)});
-    const int left = int(i) % columns * size, low = (rows - 1 - int(i) / columns) * size;
-    for (int y = 0; y < size; y++) {
-      for (int x = 0; x < size; x++) {
-        const uint8_t* from = &icon.pixels[(size_t(y) * size + x) * 4];
+    const Bitmap picture = draw(names[i]);
+    const int left = int(i) % columns * cell + (cell - picture.size.x) / 2,
+              low = (rows - 1 - int(i) / columns) * cell + (cell - picture.size.y) / 2;
+    for (int y = 0; y < picture.size.y; y++) {
+      for (int x = 0; x < picture.size.x; x++) {
+        const uint8_t* from = &picture.pixels[(size_t(y) * picture.size.x + x) * 4];
         uint8_t* to = &sheet.pixels[(size_t(low + y) * sheet.size.x + left + x) * 4];
         for (int c = 0; c < 3; c++) to[c] = uint8_t((from[c] * from[3] + to[c] * (255 - from[3])) / 255);
       }
     }
-    fmt::print("{} {} triangles\n", names[i], whole.indices.size() / 3);
   }
   return sheet;
 }
@@ -75,6 +90,10 @@ int main(int count, char** arguments) {
   if (count < 3) return 2;
   Run run;
   const int size = std::atoi(arguments[2]);
-  const Bitmap picture = size ? Models(size, {arguments + 3, arguments + count}) : Island(arguments[2]);
+  const std::vector<std::string> names(arguments + 3, arguments + count);
+  const Bitmap picture =
+      size > 0   ? Sheet(size, names, [&](const std::string& name) { return Model(name, size); })
+      : size < 0 ? Sheet(8 - size * 5 / 4, names, [&](const std::string& name) { return Icon(name, -size); })
+                 : Island(arguments[2]);
   return !picture.IsEmpty() && picture.SavePng(arguments[1]) ? 0 : 1;
 }

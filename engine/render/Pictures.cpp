@@ -38,21 +38,19 @@ const Pictures::Picture& Pictures::Get(PictureId id) {
 void Pictures::Fetch(PictureId id) {
   const std::string name = pictures_[size_t(id)].name;
   const std::filesystem::path file = std::filesystem::path(BUILTIN_ASSETS) / name;
-  Bitmap image;
-  bool sticker = false;
+  Drawing drawing{{}, false};
   if (std::error_code none; std::filesystem::is_regular_file(file, none)) {
-    image = Bitmap::Load(file);
+    drawing.image = Bitmap::Load(file);
   } else if (maker_) {
-    image = maker_(name);
-    sticker = !image.IsEmpty();
+    drawing = maker_(name);
   }
-  if (image.IsEmpty()) {
+  if (drawing.image.IsEmpty()) {
     LogError("no picture {}: a placeholder stands in", name);
-    image = Bitmap::Missing();
+    drawing = {Bitmap::Missing(), false};
   }
   Picture& picture = pictures_[size_t(id)];
-  picture.image = std::move(image);
-  picture.sticker = sticker;
+  picture.image = std::move(drawing.image);
+  picture.sticker = drawing.sticker;
   ++picture.version;
 }
 

@@ -25,9 +25,11 @@ class Pictures {
   // Frees the pixels. Whoever draws it again makes it be fetched again.
   void Forget(PictureId id);
 
-  // Draws the icon of that name, or returns an empty image. Icons are stickers: they get a white edge and a
-  // shadow.
-  void SetMaker(std::function<Bitmap(std::string_view name)> maker) { maker_ = std::move(maker); }
+  struct Drawing {
+    Bitmap image;         // empty when there is none of that name
+    bool sticker = true;  // gets a white edge and a shadow
+  };
+  void SetMaker(std::function<Drawing(std::string_view name)> maker) { maker_ = std::move(maker); }
 
   struct Picture {
     std::string name;
@@ -46,7 +48,7 @@ class Pictures {
 
   std::vector<Picture> pictures_{Picture()};
   std::unordered_map<std::string, PictureId, Hash, std::equal_to<>> ids_;
-  std::function<Bitmap(std::string_view)> maker_;
+  std::function<Drawing(std::string_view)> maker_;
 };
 
 }  // namespace engine

@@ -24,6 +24,9 @@ ModelList Garden();
 ModelList Ground();
 ModelList Sites();
 ModelList Symbols();
+ModelList Signs();
+ModelList Prizes();
+ModelList Frames();  // of the interface, without a white edge
 // Goods are about one cell high: who puts one on a sign or into a crate scales it down.
 ModelList Harvest();
 ModelList Food();

@@ -11,11 +11,6 @@ using namespace palette;
 
 constexpr Vec2 Pane(0.4f, 0.46f);
 
-void Place(MeshBuilder& m, std::string_view model, Vec3 place, float size = 1, float turn = 0) {
-  auto frame = m.At(place, turn, size);
-  Build(m, model);
-}
-
 // Two doors with white crosses.
 void BarnDoors(MeshBuilder& m, float width, float height, Color color) {
   for (float side : {-1.f, 1.f}) {

@@ -1,5 +1,6 @@
 #include "game/art/Catalogue.h"
 #include "game/art/Greenery.h"
+#include "game/art/Wrappings.h"
 
 namespace game {
 namespace {
@@ -150,7 +151,49 @@ void Person(MeshBuilder& m, std::string_view name) {
   Head(m, look);
 }
 
+// Head and shoulders.
+void Bust(MeshBuilder& m) {
+  const Look look = ChooseLook(m, "");
+  auto close = m.At({0, -0.62f, 0}, 0, 2.1f);
+  m.Lathe({0, 0.3f, 0}, {{0.13f, 0}, {0.165f, 0.02f}, {0.16f, 0.08f}, {0.11f, 0.16f}, {0.05f, 0.19f}},
+          look.shirt);
+  Head(m, look);
+}
+
+// A hat for itself, as large as a good.
+template <Hat H>
+void HatAlone(MeshBuilder& m) {
+  auto large = m.At({0, 0.1f, 0}, 0, 2.4f);
+  HatOn(m, H, Coral);
+}
+
+void Apron(MeshBuilder& m) {
+  m.Box({0, 0.04f, 0}, {0.66f, 0.52f, 0.06f}, {Lerp(White, Cream, 0.5f), White}, 0.03f);
+  m.Box({0, 0.5f, 0}, {0.42f, 0.34f, 0.06f}, White, 0.03f);
+  m.Box({0, 0.5f, -0.01f}, {0.7f, 0.06f, 0.07f}, Coral, 0.02f);
+  m.Box({0, 0.14f, -0.03f}, {0.34f, 0.22f, 0.04f}, Coral, 0.02f);
+  m.Tube(Curve<Vec4>({{-0.17f, 0.8f, 0, 0.025f}, {0, 0.99f, 0, 0.025f}, {0.17f, 0.8f, 0, 0.025f}}), Coral);
+}
+
+void Goggles(MeshBuilder& m) {
+  auto low = m.At({0, -0.15f, 0});
+  m.Tube(Curve<Vec4>({{-0.42f, 0.4f, 0.1f, 0.05f}, {0, 0.5f, 0.3f, 0.05f}, {0.42f, 0.4f, 0.1f, 0.05f}}),
+         Wood);
+  for (float x : {-0.23f, 0.23f}) {
+    auto lens = m.Tilted({x, 0.4f, 0}, {-90, 0, 0});
+    m.Lathe({0, -0.05f, 0}, {{0.22f, 0}, {0.23f, 0.14f}, {0.18f, 0.16f}}, Shiny(Gold));
+    m.Lathe({0, 0.1f, 0}, {{0.18f, 0}, {0.08f, 0.04f}}, Shiny(Glass));
+  }
+}
+
 constexpr ModelEntry List[] = {
+    {"straw_hat", HatAlone<Hat::Straw>},
+    {"chef_hat", HatAlone<Hat::Cook>},
+    {"cap", HatAlone<Hat::Cap>},
+    {"helmet", HatAlone<Hat::Helmet>},
+    {"apron", Apron},
+    {"goggles", Goggles},
+    {"person", Bust},
     {"villager", [](MeshBuilder& m) { Person(m, ""); }},
     {"baker", [](MeshBuilder& m) { Person(m, "baker"); }},
     {"builder", [](MeshBuilder& m) { Person(m, "builder"); }},

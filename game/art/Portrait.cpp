@@ -5,7 +5,9 @@
 namespace game {
 namespace {
 
-constexpr int Fine = 3;            // pixels of the drawing along each side of a pixel of the picture
+constexpr int Fine = 3;  // pixels of the drawing along each side of a pixel of the picture
+constexpr int ShadowSize = 512;
+constexpr int Rays = 4;            // towards the sun, from each place of the drawing
 constexpr uint32_t Nothing = ~0u;  // no triangle
 const Vec3 CornerTint(0.48f, 0.36f, 0.44f);
 
@@ -69,13 +71,15 @@ struct Camera {
     return {glm::dot(p, right) * scale + shift.x, glm::dot(p, up) * scale + shift.y,
             glm::dot(p, forward) * scale};
   }
-  void Look(const MeshData& model, Sight& sight) const {
+  // Returns where it sees the corners.
+  std::vector<Vec3> Look(const MeshData& model, Sight& sight) const {
     std::vector<Vec3> seen;
     seen.reserve(model.vertices.size());
     for (const Vertex& v : model.vertices) seen.push_back(Seen(v.position));
     for (size_t i = 0; i < model.indices.size(); i += 3)
       sight.Triangle(uint32_t(i), seen[model.indices[i]], seen[model.indices[i + 1]],
                      seen[model.indices[i + 2]]);
+    return seen;
   }
 
   Vec3 forward, right, up;
@@ -93,6 +97,27 @@ Vec3 Developed(Vec3 light) {
   return glm::pow(glm::clamp(color, 0.f, 1.f), Vec3(1 / 2.2f));
 }
 
+Vec3 Linear(const uint8_t (&color)[4]) {
+  static const std::array<float, 256> light = [] {
+    std::array<float, 256> all{};
+    for (int i = 0; i < 256; i++) all[i] = ToLinear({float(i) / 255, 0, 0}).x;
+    return all;
+  }();
+  return {light[color[0]], light[color[1]], light[color[2]]};
+}
+
+// Soft shadows: the places of one pixel look at different spots of the sun, spread evenly over its disc.
+std::vector<Vec3> ShadowRays() {
+  constexpr int Count = Fine * Fine * Rays;
+  std::vector<Vec3> rays(Count);
+  for (int i = 0; i < Count; i++) {
+    const float angle = float(i) * 2.39996f, reach = 6 * std::sqrt((float(i) + 0.5f) / Count);
+    // Neighbours in the list go to different places.
+    rays[i * 7 % Count] = {std::cos(angle) * reach, std::sin(angle) * reach, 0};
+  }
+  return rays;
+}
+
 }  // namespace
 
 Bitmap Portrait(const MeshData& model, int size, const PortraitView& view) {
@@ -101,55 +126,57 @@ Bitmap Portrait(const MeshData& model, int size, const PortraitView& view) {
   const float turn = glm::radians(-view.turn), down = glm::radians(view.down);
   const Camera eye(model, {std::sin(turn) * std::cos(down), -std::sin(down), std::cos(turn) * std::cos(down)},
                    size * Fine);
-  const Vec3 sun = glm::normalize(eye.up * 0.72f - eye.right * 0.62f - eye.forward * 0.66f);
-  constexpr int ShadowSize = 768;
+  const Vec3 sun = glm::normalize(eye.up * 0.72f - eye.right * 0.62f - eye.forward * 0.66f),
+             halfway = glm::normalize(sun - eye.forward);
   const Camera light(model, -sun, ShadowSize);
   Sight sight(size * Fine), shadows(ShadowSize);
-  eye.Look(model, sight);
+  const std::vector<Vec3> corners = eye.Look(model, sight);
   light.Look(model, shadows);
+  std::vector<Vec3> colors;
+  colors.reserve(model.vertices.size());
+  for (const Vertex& v : model.vertices) colors.push_back(Linear(v.color));
 
-  auto seen = [&](int x, int y) -> Vec4 {
+  auto seen = [&](int x, int y, std::span<const Vec3> rays) -> Vec4 {
     const uint32_t face = sight.Face(x, y);
     if (face == Nothing) return Vec4(0);
-    const Vertex& a = model.vertices[model.indices[face]];
-    const Vertex& b = model.vertices[model.indices[face + 1]];
-    const Vertex& c = model.vertices[model.indices[face + 2]];
-    const Vec3 share = Sight::Shares(eye.Seen(a.position), eye.Seen(b.position), eye.Seen(c.position),
+    const uint32_t* corner = &model.indices[face];
+    const Vertex &a = model.vertices[corner[0]], &b = model.vertices[corner[1]],
+                 &c = model.vertices[corner[2]];
+    const Vec3 share = Sight::Shares(corners[corner[0]], corners[corner[1]], corners[corner[2]],
                                      Vec2(float(x) + 0.5f, float(y) + 0.5f));
-    auto mixed = [&](auto value) { return value(a) * share.x + value(b) * share.y + value(c) * share.z; };
-    const Vec3 place = mixed([](const Vertex&v) { return v.position; }),
-               normal = glm::normalize(mixed([](const Vertex&v) { return v.normal; }) + Vec3(0, 1e-6f, 0)),
-               color = mixed([](const Vertex&v) { return Vec3(v.color[0], v.color[1], v.color[2]); }) / 255.f;
-    const float open = mixed([](const Vertex& v) { return float(v.shade); }) / 255;
-
-    float lit = 0;
-    const Vec3 inLight = light.Seen(place + normal * 0.02f) - Vec3(0, 0, 0.02f * light.scale);
-    constexpr int Rays = 12;
-    for (int i = 0; i < Rays; i++) {
-      const float angle = float(i) * 2.4f + float((x * 7 + y * 13) % 17),
-                  reach = 9 * std::sqrt(float(i) / Rays);
-      lit += shadows.Covers(inLight + Vec3(std::cos(angle) * reach, std::sin(angle) * reach, 0)) ? 0
-                                                                                                 : 1.f / Rays;
-    }
+    auto mixed = [&](const auto& a, const auto& b, const auto& c) {
+      return a * share.x + b * share.y + c * share.z;
+    };
+    const Vec3 normal = glm::normalize(mixed(a.normal, b.normal, c.normal) + Vec3(0, 1e-6f, 0));
+    const float open = mixed(float(a.shade), float(b.shade), float(c.shade)) / 255;
     const float wrap = a.surface == Surface::Leaf ? 0.35f : 0.12f;
-    const float facing = std::max(0.f, (glm::dot(normal, sun) + wrap) / (1 + wrap));
-    const Vec3 sky(0.9f, 0.9f, 1), ground(0.84f, 0.7f, 0.64f);
-    Vec3 shine = ToLinear({color.x, color.y, color.z}) * (Vec3(1, 0.93f, 0.82f) * (1.55f * facing * lit) +
-                                                          glm::mix(ground, sky, normal.y * 0.5f + 0.5f) *
-                                                              glm::mix(CornerTint, Vec3(1), open) * 0.66f);
-    if (a.surface == Surface::Glossy) {
-      const Vec3 halfway = glm::normalize(sun - eye.forward);
-      shine +=
-          Vec3(1, 0.95f, 0.85f) * (lit * 0.4f * std::pow(std::max(0.f, glm::dot(normal, halfway)), 40.f));
+    float facing = std::max(0.f, (glm::dot(normal, sun) + wrap) / (1 + wrap));
+    if (facing > 0) {
+      const Vec3 inLight = light.Seen(mixed(a.position, b.position, c.position) + normal * 0.02f) -
+                           Vec3(0, 0, 0.02f * light.scale);
+      int lit = 0;
+      for (const Vec3& ray : rays) lit += !shadows.Covers(inLight + ray);
+      facing *= float(lit) / float(rays.size());
     }
-    return Vec4(Developed(shine * 0.7f), 1);
+    const Vec3 sky(0.9f, 0.9f, 1), ground(0.84f, 0.7f, 0.64f);
+    Vec3 shine = mixed(colors[corner[0]], colors[corner[1]], colors[corner[2]]) *
+                 (Vec3(1, 0.93f, 0.82f) * (1.55f * facing) + glm::mix(ground, sky, normal.y * 0.5f + 0.5f) *
+                                                                 glm::mix(CornerTint, Vec3(1), open) * 0.66f);
+    if (a.surface == Surface::Glossy && facing > 0) {
+      float gloss = std::max(0.f, glm::dot(normal, halfway));
+      for (int i = 0; i < 5; i++) gloss *= gloss;
+      shine += Vec3(1, 0.95f, 0.85f) * (0.4f * gloss);
+    }
+    return Vec4(shine * 0.7f, 1);
   };
+  const std::vector<Vec3> rays = ShadowRays();
   for (int y = 0; y < size; y++) {
     for (int x = 0; x < size; x++) {
       Vec4 sum(0);
-      for (int i = 0; i < Fine * Fine; i++) sum += seen(x * Fine + i % Fine, y * Fine + i / Fine);
+      for (int i = 0; i < Fine * Fine; i++)
+        sum += seen(x * Fine + i % Fine, y * Fine + i / Fine, std::span(rays).subspan(i * Rays, Rays));
       if (sum.w == 0) continue;
-      const Vec3 color = Vec3(sum) / sum.w;
+      const Vec3 color = Developed(Vec3(sum) / sum.w);
       uint8_t* pixel = &picture.pixels[(size_t(y) * size + x) * 4];
       for (int i = 0; i < 3; i++) pixel[i] = uint8_t(color[i] * 255 + 0.5f);
       pixel[3] = uint8_t(sum.w / float(Fine * Fine) * 255 + 0.5f);

@@ -1,4 +1,4 @@
-// What the interface shows and the island doesn't: currencies, and signs for what a button does.
+// What is behind a button: places of the game, other players, the news.
 #include "game/art/Catalogue.h"
 #include "game/art/Greenery.h"
 #include "game/art/Wrappings.h"
@@ -7,98 +7,6 @@ namespace game {
 namespace {
 
 using namespace palette;
-
-// Upright on the ground, seen from the front.
-std::vector<Vec2> StarShape(float outer, float inner) {
-  std::vector<Vec2> star;
-  for (int i = 0; i < 10; i++) {
-    const float a = 1.5708f + 0.62832f * float(i), out = i % 2 ? inner : outer;
-    star.push_back({std::cos(a) * out, std::sin(a) * out});
-  }
-  return star;
-}
-
-void Medal(MeshBuilder& m, Color metal, std::span<const Vec2> mark, Color markColor) {
-  auto coin = m.Tilted({0, 0.5f, 0}, {-90, 0, 0});
-  m.Lathe(
-      {0, -0.09f, 0},
-      {{0.44f, 0}, {0.5f, 0.05f}, {0.5f, 0.15f}, {0.45f, 0.2f}, {0.39f, 0.2f}, {0.38f, 0.16f}, {0, 0.16f}},
-      Shiny(metal), 32);
-  auto face = m.Tilted({0, 0.075f, 0}, {90, 0, 0});
-  m.Plate(mark, 0.07f, Shiny(markColor), 0.035f);
-}
-
-void Coin(MeshBuilder& m, Color metal) {
-  Medal(m, metal, StarShape(0.27f, 0.135f), Lerp(metal, White, 0.45f));
-}
-
-void Gem(MeshBuilder& m, Color color) {
-  auto stone = m.Tilted({0, 0.04f, 0}, {-16, 0, 0});
-  auto ring = [](float out, float y, float turn) {
-    std::vector<Vec3> points;
-    for (int i = 0; i < 8; i++) {
-      const float a = 0.785398f * (float(i) + turn);
-      points.push_back({std::cos(a) * out, y, std::sin(a) * out});
-    }
-    return points;
-  };
-  auto facets = [&](std::vector<Vec3> low, std::vector<Vec3> high, Color shade) {
-    Solid solid;
-    solid.cut = true;
-    solid.Loft(std::vector{std::move(low), std::move(high)});
-    m.Add(solid, Shiny(shade));
-  };
-  facets(ring(0.01f, 0, 0.5f), ring(0.5f, 0.52f, 0.5f), Lerp(color, DeepWater, 0.12f));
-  facets(ring(0.5f, 0.52f, 0.5f), ring(0.3f, 0.74f, 0.5f), Lerp(color, White, 0.3f));
-  facets(ring(0.3f, 0.74f, 0.5f), ring(0.28f, 0.75f, 0.5f), Lerp(color, White, 0.65f));
-}
-
-void Clover(MeshBuilder& m) {
-  auto upright = m.Tilted({0, 0.56f, 0}, {0, 0, 12});
-  for (int i = 0; i < 4; i++) {
-    auto leaf = m.Tilted(Vec3(0), {0, 0, float(i) * 90 + 45});
-    const Vec4 lobes[] = {
-        {-0.11f, 0.27f, 0, 0.155f}, {0.11f, 0.27f, 0, 0.155f}, {0, 0.12f, 0, 0.11f}, {0, 0.2f, 0, 0.13f}};
-    auto flat = m.Tilted(Vec3(0), Vec3(0), {1, 1, 0.5f});
-    m.Puffs(lobes, Shiny(m.Vary(Lerp(Leaf, SunnyGrass, 0.15f), 0.5f)));
-  }
-  m.Tube(Curve<Vec4>({{0, 0, 0.04f, 0.03f}, {0.03f, -0.3f, 0.04f, 0.035f}, {0.16f, -0.54f, 0.04f, 0.04f}}),
-         Leaf);
-}
-
-void Star(MeshBuilder& m, Color color) {
-  auto middle = m.At({0, 0.46f, 0.12f});
-  m.Plate(StarShape(0.54f, 0.31f), 0.24f, Shiny(color), 0.1f);
-}
-
-void Bolt(MeshBuilder& m) {
-  auto middle = m.At({0, 0, 0.1f});
-  const Vec2 upper[] = {{0.1f, 1}, {-0.3f, 0.45f}, {0.04f, 0.42f}, {0.12f, 0.56f}, {0.3f, 1}},
-             lower[] = {{-0.14f, 0}, {0.32f, 0.58f}, {-0.04f, 0.6f}, {-0.12f, 0.46f}};
-  m.Plate(upper, 0.2f, Shiny(Gold), 0.05f);
-  m.Plate(lower, 0.2f, Shiny(Gold), 0.05f);
-}
-
-void Heart(MeshBuilder& m) {
-  auto flat = m.Tilted({0, 0.04f, 0}, Vec3(0), {1, 1, 0.55f});
-  std::vector<std::vector<Vec3>> rings;
-  for (int r = 0; r <= 8; r++) {
-    const float t = 3.1416f * (0.04f + 0.92f * float(r) / 8);
-    std::vector<Vec3>& ring = rings.emplace_back();
-    for (int i = 0; i < 36; i++) {
-      const float a = float(i) * 0.17453f, s = std::sin(a);
-      const Vec2 p(
-          s * s * s * 0.5f,
-          (13 * std::cos(a) - 5 * std::cos(2 * a) - 2 * std::cos(3 * a) - std::cos(4 * a)) / 32 + 0.53f);
-      const Vec2 rim = glm::mix(Vec2(0, 0.5f), p, std::pow(std::sin(t), 0.8f));
-      ring.push_back({rim.x, rim.y, -std::cos(t) * 0.33f});
-    }
-  }
-  Solid heart;
-  heart.round = true;
-  heart.Loft(rings);
-  m.Add(heart, Shiny(Coral));
-}
 
 void Gear(MeshBuilder& m) {
   auto middle = m.Tilted({0, 0.5f, 0.08f}, {-90, 0, 0});
@@ -125,7 +33,7 @@ void Envelope(MeshBuilder& m) {
   const Vec2 flap[] = {{-0.47f, 0.68f}, {0.47f, 0.68f}, {0.05f, 0.29f}, {-0.05f, 0.29f}};
   m.Plate(flap, 0.06f, Lerp(Cream, White, 0.35f), 0.03f);
   auto seal = m.At({0, 0.2f, -0.08f}, 0, 0.28f);
-  Heart(m);
+  Build(m, "heart");
 }
 
 void Clipboard(MeshBuilder& m) {
@@ -228,33 +136,6 @@ void Gift(MeshBuilder& m) {
   m.Ball({0, 0.71f, 0}, Vec3(0.065f), Lerp(Gold, Orange, 0.5f));
 }
 
-void Chest(MeshBuilder& m, Color wood) {
-  m.Box(Vec3(0), {0.9f, 0.4f, 0.58f}, {wood * Color{0.85f, 0.8f, 0.8f}, wood}, 0.03f);
-  m.Tube({{-0.45f, 0.4f, 0, 0.28f}, {0.45f, 0.4f, 0, 0.28f}}, Lerp(wood, LightWood, 0.3f), 16);
-  for (float x : {-0.36f, 0.f, 0.36f}) {
-    m.Tube({{x - 0.055f, 0.4f, 0, 0.3f}, {x + 0.055f, 0.4f, 0, 0.3f}}, Shiny(Gold), 16);
-    m.Box({x, 0, 0}, {0.11f, 0.42f, 0.61f}, Shiny(Gold), 0.02f);
-  }
-  m.Box({0, 0.28f, -0.31f}, {0.2f, 0.22f, 0.07f}, Shiny(Lerp(Gold, Grain, 0.5f)), 0.03f);
-  m.Ball({0, 0.4f, -0.35f}, Vec3(0.035f), Ink);
-}
-
-void Trophy(MeshBuilder& m) {
-  m.Lathe(Vec3(0), {{0.25f, 0}, {0.27f, 0.03f}, {0.25f, 0.14f}, {0.2f, 0.16f}}, DarkWood);
-  m.Lathe({0, 0.15f, 0},
-          Curve<Vec2>(
-              {{0.16f, 0}, {0.06f, 0.1f}, {0.08f, 0.2f}, {0.3f, 0.42f}, {0.35f, 0.78f}, {0.36f, 0.82f}}, 3),
-          Shiny(Gold));
-  for (float side : {-1.f, 1.f})
-    m.Tube(Curve<Vec4>({{side * 0.3f, 0.88f, 0, 0.035f},
-                        {side * 0.52f, 0.86f, 0, 0.035f},
-                        {side * 0.5f, 0.6f, 0, 0.035f},
-                        {side * 0.25f, 0.5f, 0, 0.035f}}),
-           Shiny(Gold), 8);
-  auto star = m.At({0, 0.72f, -0.33f});
-  m.Plate(StarShape(0.15f, 0.075f), 0.05f, White, 0.02f);
-}
-
 void Bell(MeshBuilder& m) {
   m.Lathe({0, 0.12f, 0},
           Curve<Vec2>({{0.38f, 0}, {0.3f, 0.14f}, {0.24f, 0.45f}, {0.12f, 0.66f}, {0.02f, 0.7f}}),
@@ -265,7 +146,7 @@ void Bell(MeshBuilder& m) {
 }
 
 void Question(MeshBuilder& m) {
-  const Paint paint = Shiny(White);
+  const Paint paint = Shiny(Choose);
   m.Tube(Curve<Vec4>({{-0.23f, 0.74f, 0, 0.1f},
                       {-0.1f, 0.95f, 0, 0.1f},
                       {0.14f, 0.93f, 0, 0.1f},
@@ -277,28 +158,9 @@ void Question(MeshBuilder& m) {
 }
 
 constexpr ModelEntry List[] = {
-    {"coin", [](MeshBuilder& m) { Coin(m, Gold); }},
-    {"blue_coin", [](MeshBuilder& m) { Coin(m, Water); }},
-    {"purple_coin", [](MeshBuilder& m) { Coin(m, Lilac); }},
-    {"gem", [](MeshBuilder& m) { Gem(m, Water); }},
-    {"crystal", [](MeshBuilder& m) { Gem(m, Lilac); }},
-    {"clover", Clover},
-    {"star", [](MeshBuilder& m) { Star(m, Gold); }},
-    {"energy", Bolt},
-    {"heart", Heart},
-    {"settings", Gear},
-    {"mail", Envelope},
-    {"tasks", Clipboard},
-    {"map", Map},
-    {"lock", Lock},
-    {"clock", Clock},
-    {"friends", Friends},
-    {"shop", Shop},
-    {"gift", Gift},
-    {"chest", [](MeshBuilder& m) { Chest(m, Wood); }},
-    {"trophy", Trophy},
-    {"bell", Bell},
-    {"question", Question},
+    {"settings", Gear}, {"mail", Envelope}, {"tasks", Clipboard},   {"map", Map},
+    {"lock", Lock},     {"clock", Clock},   {"friends", Friends},   {"shop", Shop},
+    {"gift", Gift},     {"bell", Bell},     {"question", Question},
 };
 
 }  // namespace

@@ -51,13 +51,17 @@ constexpr float Smallest = 0.08f, Largest = 13;  // units
 constexpr size_t MostTriangles = 26000;
 
 TEST(ModelTest, EveryModelIsWhole) {
+  auto isSign = [](std::string_view name) {
+    const ModelList signs = Signs();
+    return std::any_of(signs.begin(), signs.end(), [&](const ModelEntry& e) { return e.name == name; });
+  };
   for (const std::string& name : ModelNames()) {
     SCOPED_TRACE(name);
     for (const Detail detail : {Detail::Full, Detail::Plain}) {
       const MeshData mesh = ModelLibrary::Shape(name, 0, detail).Whole();
       const Bounds bounds = mesh.GetBounds();
       const Vec3 size = bounds.Size();
-      if (name != "gull") {  // everything else stands on the ground or on the ridges of a plot
+      if (name != "gull" && !isSign(name)) {  // stands on the ground or on the ridges of a plot
         EXPECT_GE(bounds.min.y, name == "pier" || name == "harbor" ? -1.3f : -0.4f);
         EXPECT_LE(bounds.min.y, 0.21f);
       }

@@ -1,0 +1,285 @@
+#include "game/art/Icons.h"
+
+#include "engine/core/Log.h"
+#include "game/art/Catalogue.h"
+#include "game/art/ModelLibrary.h"
+#include "game/art/Portrait.h"
+
+namespace game {
+namespace {
+
+constexpr int Size = 192;  // pixels; seldom is an icon larger
+
+// What pictures are called, other than the models that they show. Where more words agree, that counts.
+struct Meaning {
+  std::string_view words, model;
+};
+constexpr Meaning Meanings[] = {
+    // Currencies and numbers
+    {"currency_101", "coin"},
+    {"currency_201", "gem"},
+    {"currency_204", "medal"},
+    {"currency_301", "crystal"},
+    {"currency_501", "clover"},
+    {"currency_601", "npc_shard"},
+    {"currency_701", "blue_coin"},
+    {"currency_801", "purple_coin"},
+    {"currency_901", "purple_coin"},
+    {"currency_1001", "bronze_medal"},
+    {"currency_1101", "ticket"},
+    {"currency_1201", "heart"},
+    {"gem_purple", "crystal"},
+    {"diamond", "gem"},
+    {"npc_stone", "npc_shard"},
+    {"exp", "star"},
+    {"score", "trophy"},
+    {"stamina", "energy"},
+    {"power", "energy"},
+    {"vitality", "heart"},
+    {"like", "thumb_up"},
+    {"event_points", "flag"},
+    {"bp_badge", "medal"},
+    {"population", "friends"},
+    {"people", "friends"},
+    {"population_limit", "cottage"},
+
+    // Rewards
+    {"chest_2", "silver_chest"},
+    {"chest_3", "golden_chest"},
+    {"small_chest", "chest"},
+    {"middle_chest", "silver_chest"},
+    {"musterious_chest", "golden_chest"},
+    {"treasure", "chest"},
+    {"box_green", "gift"},
+    {"box_purple", "golden_chest"},
+    {"box", "crate"},
+    {"reward", "gift"},
+    {"golden_pass", "golden_ticket"},
+    {"pass", "ticket"},
+    {"card", "cards"},
+    {"is_land_card", "cards"},
+    {"league", "trophy"},
+    {"achievement", "trophy"},
+    {"harvest", "wheat"},
+    {"baker", "bread"},
+    {"builder", "hammer"},
+    {"champion", "crown"},
+
+    // What can be done, and where
+    {"question_mark", "question"},
+    {"help", "question"},
+    {"unknown", "question"},
+    {"optional", "question"},
+    {"setting", "settings"},
+    {"sound", "speaker"},
+    {"language", "globe"},
+    {"edit", "pencil"},
+    {"rotate", "turn"},
+    {"refresh", "turn"},
+    {"chat", "bubble"},
+    {"message", "bubble"},
+    {"letter", "mail"},
+    {"letter_open", "book"},
+    {"task", "tasks"},
+    {"order", "tasks"},
+    {"sign_in", "calendar"},
+    {"day", "sun"},
+    {"night", "moon"},
+    {"time", "clock"},
+    {"acceleration", "clock"},
+    {"speed", "clock"},
+    {"illustrations", "book"},
+    {"album", "book"},
+    {"skill", "book"},
+    {"guide", "hand"},
+    {"video", "film"},
+    {"ad", "film"},
+    {"exchange", "turn"},
+    {"delete", "bin"},
+    {"photo", "camera"},
+    {"game", "gamepad"},
+    {"match", "gamepad"},
+    {"merge", "puzzle"},
+    {"hint", "bulb"},
+    {"buff", "potion"},
+    {"emoji", "smile"},
+    {"thief", "raccoon"},
+    {"guild", "shield"},
+    {"clan", "shield"},
+    {"union", "shield"},
+    {"build", "hammer"},
+    {"building", "farmhouse"},
+    {"tenement", "farmhouse"},
+    {"home", "farmhouse"},
+    {"factory", "bakery"},
+    {"till", "cow_pasture"},
+    {"community", "city_hall"},
+    {"garnish", "fountain"},
+    {"decoration", "fountain"},
+    {"garnish_type_0", "island_fruit_basket"},
+    {"garnish_type_1", "crate"},
+    {"garnish_type_2", "Road_Brick_01_I"},
+    {"garnish_type_3", "flower_bed"},
+    {"garnish_type_4", "tree"},
+    {"garnish_type_5", "balloon_stand"},
+    {"all", "island_fruit_basket"},
+    {"crops", "wheat"},
+    {"crop", "wheat"},
+    {"plant", "wheat"},
+    {"product", "bread"},
+    {"animal", "cow"},
+    {"animals", "egg"},
+    {"kitchen", "bread"},
+    {"fish", "fish_carp"},
+    {"fishing", "fishing_rod"},
+    {"stash", "warehouse"},
+    {"recycle", "crate"},
+    {"capacity", "crate"},
+    {"special_mat", "bricks"},
+    {"is_land", "palm"},
+    {"island", "palm"},
+    {"land_transport", "cart"},
+    {"water_transport", "ship"},
+    {"harbor", "ship"},
+    {"port", "ship"},
+    {"tradingpost", "trading_post"},
+    {"trade", "trading_post"},
+    {"wheel", "fortune_wheel"},
+    {"weather", "cloud"},
+    {"preview", "gazebo"},
+    {"type_icon_1", "wheat"},
+    {"type_icon_2", "bread"},
+    {"type_icon_3", "cow"},
+    {"type_icon_4", "hammer"},
+    {"net", "shield"},
+    {"friend", "friends"},
+    {"avatar", "person"},
+    {"npc", "person"},
+    {"minions", "person"},
+
+    // Frames
+    {"btn_green", "green_button"},
+    {"btn_grey", "grey_button"},
+    {"btn_blue", "blue_button"},
+    {"btn_yellow", "yellow_bar"},
+    {"bar_green", "green_bar"},
+    {"bar_yellow", "yellow_bar"},
+    {"bar_red", "red_bar"},
+    {"dot_white", "white_dot"},
+    {"panel_pack", "grey_dot"},
+    {"panel", "cream_panel"},
+    {"panel_yellow", "gold_panel"},
+    {"panel_blue", "blue_panel"},
+    {"panel_sign_in", "cream_panel"},
+    {"panel_sign_in_2", "gold_panel"},
+    {"panel_sign_in_4", "gold_panel"},
+    {"mushroom_panel_1", "green_panel"},
+    {"mushroom_panel_2", "blue_panel"},
+    {"mushroom_panel_3", "violet_panel"},
+    {"mushroom_panel_4", "violet_panel"},
+    {"mushroom_panel_5", "red_panel"},
+    {"skins_1", "grey_panel"},
+    {"skins_2", "blue_panel"},
+    {"skins_3", "violet_panel"},
+    {"skins_4", "gold_panel"},
+};
+
+// "icon_fourl_leaf_clover_2" for "Icon_FourlLeafClover2".
+std::string Words(std::string_view name) {
+  std::string words;
+  auto kind = [](char c) { return std::isdigit(uint8_t(c)) ? 2 : std::isalpha(uint8_t(c)) ? 1 : 0; };
+  for (size_t i = 0; i < name.size(); i++) {
+    const char c = name[i], before = i ? name[i - 1] : '_';
+    if (!kind(c)) continue;
+    const bool starts =
+        kind(before) != kind(c) || (std::isupper(uint8_t(c)) && !std::isupper(uint8_t(before)));
+    if (starts && !words.empty()) words += '_';
+    words += char(std::tolower(uint8_t(c)));
+  }
+  return words;
+}
+
+class Dictionary {
+ public:
+  Dictionary() {
+    for (std::string& model : ModelNames()) models_.emplace(Words(model), model);
+    for (const Meaning& meaning : Meanings)
+      models_.insert_or_assign(std::string(meaning.words), meaning.model);
+  }
+
+  // The model that the most words in a row stand for; the later ones where two are as long. Else empty.
+  std::string_view Find(std::string_view words) const {
+    std::vector<size_t> starts{0};
+    for (size_t i = 0; i < words.size(); i++)
+      if (words[i] == '_') starts.push_back(i + 1);
+    const size_t count = starts.size();
+    starts.push_back(words.size() + 1);
+    for (size_t length = count; length > 0; length--) {
+      for (size_t first = count - length + 1; first-- > 0;) {
+        const std::string_view run = words.substr(starts[first], starts[first + length] - 1 - starts[first]);
+        if (const auto found = models_.find(run); found != models_.end()) return found->second;
+      }
+    }
+    return {};
+  }
+
+ private:
+  std::map<std::string, std::string, std::less<>> models_;
+};
+
+void DrainColor(Bitmap& image) {
+  for (size_t i = 0; i < image.pixels.size(); i += 4) {
+    uint8_t* p = &image.pixels[i];
+    const float light = float(p[0]) * 0.3f + float(p[1]) * 0.55f + float(p[2]) * 0.15f;
+    const Vec3 tint(1, 0.96f, 0.94f);
+    for (int c = 0; c < 3; c++) p[c] = uint8_t(std::min(255.f, (70 + light * 0.72f) * tint[c]));
+  }
+}
+
+// A medal for each stage of an achievement, with what it was won by.
+void BuildAward(MeshBuilder& m, std::string_view emblem, std::string_view words) {
+  Build(m, words.find("_1") != words.npos   ? "bronze_medal"
+           : words.find("_2") != words.npos ? "silver_medal"
+                                            : "medal");
+  auto face = m.At({0, 0.13f, -0.14f}, 0, 0.44f);
+  Build(m, emblem);
+}
+
+bool IsOneOf(ModelList list, std::string_view name) {
+  return std::any_of(list.begin(), list.end(), [&](const ModelEntry& entry) { return entry.name == name; });
+}
+
+}  // namespace
+
+Pictures::Drawing DrawIcon(std::string_view path) {
+  static const Dictionary dictionary;
+  // The file's name counts first, then the folders', from the innermost out.
+  std::string_view rest = path.substr(0, path.rfind('.') > path.rfind('/') + 1 ? path.rfind('.') : path.npos);
+  std::string words;
+  std::string_view model;
+  while (model.empty() && !rest.empty()) {
+    const size_t slash = rest.rfind('/');
+    const std::string part = Words(rest.substr(slash + 1));
+    words = words.empty() ? part : part + '_' + words;
+    model = dictionary.Find(words);
+    rest = slash == rest.npos ? std::string_view() : rest.substr(0, slash);
+  }
+  if (model.empty()) {
+    LogWarning("no icon is called {}: a badge stands in", path);
+    model = "badge";
+  }
+
+  const std::string all = Words(path);
+  const bool isFrame = IsOneOf(Frames(), model);
+  // People and badges are told apart by whose they are.
+  MeshBuilder m(model == "person" || model == "badge" ? path : model, Detail::Full);
+  if (path.find("Medal/") != path.npos)
+    BuildAward(m, model, all);
+  else
+    Build(m, model);
+  Bitmap image = Portrait(m.Finish().Whole(), Size, isFrame ? PortraitView{0, 0} : PortraitView{.turn = 22});
+  if (!isFrame && (all.find("gray") != all.npos || all.ends_with("locked"))) DrainColor(image);
+  return {std::move(image), !isFrame};
+}
+
+}  // namespace game

@@ -7,6 +7,7 @@
 #include "game/config/ConfigManager.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/InitGameModule.h"
+#include "tests/Person.h"
 #include "tests/TestServer.h"
 
 struct TestGame : TestServer {
@@ -32,7 +33,6 @@ struct TestGame : TestServer {
     server.Update();
     web.Settle(engine::Network::Get());
     engine::Run::Get<engine::Engine>().Step(0.05);
-    game.Update();
   }
   void Play(double seconds) {
     for (int frame = 0; frame < seconds * 20; ++frame) Frame();
@@ -48,4 +48,5 @@ struct TestGame : TestServer {
   }
 
   game::GameManager& game;
+  Person player{[this](double) { Frame(); }};
 };

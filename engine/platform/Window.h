@@ -35,8 +35,9 @@ class Window {
   void Resize(IVec2 size);
   // Nobody can see the window: the game should pause.
   bool IsHidden() const { return hidden_; }
-  // Somebody closed the window. It stays open until it is destroyed.
+  // Somebody closed the window, or the game ends itself. It stays open until it is destroyed.
   bool WantsToClose() const { return wantsToClose_; }
+  void AskToClose() { wantsToClose_ = true; }
 
   // Shows a finished picture.
   void Present(const gl::Framebuffer& picture);

@@ -11,9 +11,12 @@ class SplashPanel {
   void SetProgressBar(int value) {}
   void SetDownloadInfo(int64_t current, int64_t all, int64_t speed) {}
   void SetIsDownload(bool done) {}
-  void Show(bool isGameplay, bool reLogin) {}
-  void Hide() {}
-  bool IsShow() const { return false; }
+  void Show(bool isGameplay, bool reLogin) { isShow_ = true; }
+  void Hide() { isShow_ = false; }
+  bool IsShow() const { return isShow_; }
+
+ private:
+  bool isShow_ = true;
 };
 
 }  // namespace game

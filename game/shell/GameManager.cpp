@@ -6,6 +6,8 @@
 #include "engine/core/SettingsStore.h"
 #include "engine/platform/Input.h"
 #include "engine/scene/World.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/ViewBuilder.h"
 #include "game/account/AgreeDialog.h"
 #include "game/account/QuitGameDialog.h"
 #include "game/account/SplashPanel.h"
@@ -20,6 +22,7 @@
 #include "game/shell/MessageGate.h"
 #include "game/shell/ModuleManager.h"
 #include "game/shell/MonoSingleton.h"
+#include "game/shell/ReConnectDialog.h"
 #include "game/shell/Reconnection.h"
 #include "game/shell/ServerEventManager.h"
 #include "game/shell/VantorQualitySettings.h"
@@ -27,9 +30,29 @@
 #include "game/shell/time/ServerTimeManager.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/tasks/GuideModule.h"
+#include "game/ui/TipManager.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
+
+namespace {
+
+// The driver's object outlives every scene and gives it its frames.
+class Driver : public Component {
+ public:
+  void Update() override { Run::Get<GameManager>().Update(); }
+  void OnPause(bool paused) override { Run::Get<Reconnection>().OnPause(paused); }
+};
+
+// Notices lie above every dialog and outlive the scenes, too.
+void OpenTips() {
+  Canvas* canvas = Canvas::Create("Tips");
+  canvas->order = 200;
+  Run::Get<World>().Keep(*canvas->object);
+  Run::Get<Views>().Open<TipManager>(canvas->object);
+}
+
+}  // namespace
 
 GameManager::GameManager()
     : gameConfigResp_(std::make_unique<ws::GetGameConfigResp>()),
@@ -49,6 +72,10 @@ void GameManager::Start() {
     Run::Get<ModuleManager>().DestroyModule();
     Run::Get<WebsocketClient>().Disconnect();
   });
+  Object* driver = Object::Create("GameManager");
+  driver->Add<Driver>();
+  Run::Get<World>().Keep(*driver);
+  OpenTips();
   TheGame::DefineScene();
   Forget(LoadSceneAsync());
   if (Run::Get<SettingsStore>().GetInt("isAgreeAgreement") != 0)
@@ -89,6 +116,8 @@ Task<> GameManager::LoadSceneAsync() {
   dataProcessed = canSceneShow_ = isLoading = false;
   UIModule().OpenCacheDialog();
   LanguageManager::InitLanguageList();
+  // If the connection broke meanwhile, that question is gone with the first scene.
+  if (!Run::Get<WebsocketClient>().IfWebSocketConnected()) ReConnectDialog::ShowDialog();
 }
 
 const std::string& GameManager::ClientExCfg(const std::string& name) const {

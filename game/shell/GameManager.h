@@ -28,7 +28,7 @@ class GameManager : public Modules {
 
   // --- The run ---
   void Start();
-  // Once a frame, after the engine's updates.
+  // One frame. From the start on it comes with the engine's updates.
   void Update();
 
   // --- Signing in ---

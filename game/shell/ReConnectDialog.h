@@ -1,15 +1,29 @@
 // Tells that the connection is gone, and connects again when the player wants it.
 #pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+#include "game/ui/Dialog.h"
 
 namespace game {
 
-// Pending
-class ReConnectDialog {
+class ReConnectDialog : public UI::Dialog {
  public:
-  // With ifGetConfig, and while the splash shows, the game starts over; else it goes on.
-  static void ShowDialog(bool ifGetConfig = false) {}
-  static void CloseThisDialog() {}
-  static bool IsOpen() { return false; }
+  // With ifGetConfig, and while the splash shows, the game starts over; else it goes on. `content` is the key
+  // of the text that tells what is wrong.
+  static void ShowDialog(bool ifGetConfig = false, std::string_view content = "connection_content");
+  static void CloseThisDialog();
+  static bool IsOpen();
+
+  Part<Button> closeButton, confirmButton;
+  Part<Text> title, content;
+  FIELDS(closeButton, confirmButton, title, content)
+
+  void ShowStart() override;
+  bool IsCanCloseByClickMask() const override { return false; }
+  bool CloseImmediately() const override { return true; }
+
+ private:
+  void OnClickConfirm();
 };
 
 }  // namespace game

@@ -188,7 +188,7 @@ Task<> GameManager::PrepareModules(std::stop_token stop) {
   FirebaseAnalyticsUtil::LogLoginEvent(0, "100001");
   if (!co_await FetchConfigFiles(gameConfigResp_->baseconfiglist(), stop)) {
     // Without them there is no game: the player decides when to try again.
-    ReConnectDialog::ShowDialog(true);
+    ReConnectDialog::ShowDialog(true, "download_content");
     co_return;
   }
   InitModule();

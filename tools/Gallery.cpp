@@ -65,18 +65,18 @@ Bitmap Island(std::string_view time) {
   if (!Run::Get<Window>().Open({.size = size, .headless = true})) return {};
   RenderWorld world;
   game::BuildSampleIsland(world);
-  View view{.eye = game::IslandEye({Setting("X", 0), Setting("Z", 0)}, Setting("DISTANCE", 31)),
+  Shot shot{.eye = game::IslandEye({Setting("X", 0), Setting("Z", 0)}, Setting("DISTANCE", 31)),
             .ambience = time == "night"       ? Ambience::Night()
                         : time == "morning"   ? Ambience::Morning()
                         : time == "nightfall" ? Ambience::Nightfall()
                                               : Ambience::Noon()};
-  view.middle = Setting("DISTANCE", 31) * 2;
-  view.time = 3;
+  shot.middle = Setting("DISTANCE", 31) * 2;
+  shot.time = 3;
   gl::Framebuffer picture(size, gl::Format::Rgba8);
   Renderer& renderer = Run::Get<Renderer>();
   for (int i = 0; i < 2; i++) {
     const auto start = std::chrono::steady_clock::now();
-    renderer.Draw(world, view, picture);
+    renderer.Draw(world, shot, picture);
     picture.Read();
     fmt::print("{} of {} things in {:.0f} ms\n", renderer.DrawnCount(), world.InstanceCount(),
                std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());

@@ -33,13 +33,13 @@ void BM_TwoThousandBuildings(benchmark::State& state) {
   Renderer& renderer = run.Get<Renderer>();
   renderer.SetQuality({.tier = Quality::Tier::Plain});
   gl::Framebuffer target({1280, 720}, gl::Format::Rgba8);
-  View view{.ambience = Ambience::Noon(), .middle = 130};
-  view.eye.rotation = Quat(Vec3(glm::radians(41.f), glm::radians(-35.f), 0));
-  view.eye.fieldOfView = 60;
-  view.eye.position = view.eye.rotation * Vec3(0, 0, -130);
+  Shot shot{.ambience = Ambience::Noon(), .middle = 130};
+  shot.eye.rotation = Quat(Vec3(glm::radians(41.f), glm::radians(-35.f), 0));
+  shot.eye.fieldOfView = 60;
+  shot.eye.position = shot.eye.rotation * Vec3(0, 0, -130);
   for (auto _ : state) {
-    view.time += 1 / 30.;
-    renderer.Draw(world, view, target);
+    shot.time += 1 / 30.;
+    renderer.Draw(world, shot, target);
     glFinish();
   }
   state.counters["drawn"] = renderer.DrawnCount();

@@ -16,7 +16,7 @@
 // that starts it (see Animator.h), name="..." for a name with spaces.
 //
 // What can move: move=X,Y[,Z], turn=DEGREES (or X,Y,Z) and scale=N (or X,Y[,Z]), which add to how the object
-// stands by itself; active; alpha; and the numbers, switches and colours that templates can set, as "color".
+// stands by itself; active; alpha; color; and the other numbers, switches and colours that templates can set.
 #pragma once
 #include <map>
 #include <memory>

@@ -1,6 +1,7 @@
 #include "engine/anim/Joint.h"
 
 #include "engine/anim/TweenState.h"
+#include "engine/stage/Drawable.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/View.h"
 
@@ -47,11 +48,15 @@ std::shared_ptr<Joint> Joint::Find(Object& root, const Clip::Curve& curve) {
 
 bool Joint::FindTarget(Object& object) {
   static constexpr std::pair<std::string_view, Kind> kKinds[] = {
-      {"move", Kind::Move}, {"turn", Kind::Turn}, {"scale", Kind::Scale}, {"active", Kind::Active}};
+      {"move", Kind::Move},     {"turn", Kind::Turn},   {"scale", Kind::Scale},
+      {"active", Kind::Active}, {"alpha", Kind::Alpha}, {"color", Kind::Tint}};
+  const bool isUi = Box::Of(&object);
   for (const auto& [name, kind] : kKinds) {
-    if (name == name_) return kind_ = kind, target_ = &object, true;
+    if (name != name_) continue;
+    if (kind >= Kind::Alpha && (isUi || !object.GetInChildren<Drawable>(true))) continue;
+    return kind_ = kind, target_ = &object, true;
   }
-  if (name_ == "alpha" && Box::Of(&object)) object.GetOrAdd<Group>();
+  if (name_ == "alpha" && isUi) object.GetOrAdd<Group>();
   for (Component* c = object.FirstComponent(); c; c = c->Next()) {
     const ViewClass* known = ViewClass::Find(c->Type());
     const Record* record = known ? known->record() : nullptr;
@@ -73,8 +78,13 @@ Vec4 Joint::Read() const {
       return Pack(object.LocalRotation());
     case Kind::Scale:
       return Pack(object.LocalScale());
-    default:
+    case Kind::Active:
       return Vec4(object.ActiveSelf());
+    default: {
+      const Drawable* drawable = object.GetInChildren<Drawable>(true);
+      const Color tint = drawable ? drawable->GetLook().tint : Color();
+      return kind_ == Kind::Alpha ? Vec4(tint.a) : Pack(tint.WithAlpha(1));
+    }
   }
 }
 
@@ -90,9 +100,24 @@ void Joint::Write(const Vec4& value) const {
       return object.SetLocalRotation(Unpack<Quat>(value));
     case Kind::Scale:
       return object.SetLocalScale(Vec3(value));
-    default:
+    case Kind::Active:
       return object.SetActive(value.x > 0.5f);
+    default:
+      return SetTint(object, value);
   }
+}
+
+// Of all that makes up the model.
+void Joint::SetTint(const Object& object, const Vec4& value) const {
+  object.ForEach<Drawable>(
+      [&](Drawable* drawable) {
+        Look look = drawable->GetLook();
+        look.tint =
+            kind_ == Kind::Alpha ? look.tint.WithAlpha(value.x) : Unpack<Color>(value).WithAlpha(look.tint.a);
+        drawable->SetLook(look);
+        return true;
+      },
+      true);
 }
 
 Vec4 Joint::Aim(float time) const {

@@ -19,11 +19,12 @@ class Joint {
   void Show(float time, float share);
 
  private:
-  enum class Kind : uint8_t { Move, Turn, Scale, Active, Field };
+  enum class Kind : uint8_t { Move, Turn, Scale, Active, Alpha, Tint, Field };
 
   bool FindTarget(Object& object);
   Vec4 Read() const;
   void Write(const Vec4& value) const;
+  void SetTint(const Object& object, const Vec4& value) const;
   Vec4 Aim(float time) const;
 
   std::string object_, name_;

@@ -51,7 +51,7 @@ struct Renderer::Parts {
     none.Bind();
     glDrawArrays(GL_TRIANGLES, 0, 3);
   }
-  void DrawScene(RenderWorld& world, const View& view, const std::string& defines, const Mat4& toClip);
+  void DrawScene(RenderWorld& world, const Shot& shot, const std::string& defines, const Mat4& toClip);
   void DrawOpenness(const Mat4& toClip);
   void DrawOutlines(const gl::Framebuffer& target, IVec2 corner, IVec2 size);
 };
@@ -71,14 +71,14 @@ void Renderer::Blur(gl::Framebuffer& picture, int passes, float radius) {
   p.FillScreen();
 }
 
-void Renderer::Draw(RenderWorld& world, const View& view, gl::Framebuffer& target) {
+void Renderer::Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& target) {
   Parts& p = *parts_;
-  const Ambience& air = view.ambience;
-  const IVec2 corner = Vec2(view.viewport.x, view.viewport.y) * Vec2(target.Size()) + 0.5f;
-  const IVec2 shown = glm::max(IVec2(view.viewport.Size() * Vec2(target.Size()) + 0.5f), IVec2(1));
+  const Ambience& air = shot.ambience;
+  const IVec2 corner = Vec2(shot.viewport.x, shot.viewport.y) * Vec2(target.Size()) + 0.5f;
+  const IVec2 shown = glm::max(IVec2(shot.viewport.Size() * Vec2(target.Size()) + 0.5f), IVec2(1));
   const IVec2 size = glm::max(IVec2(Vec2(shown) * quality_.scale), IVec2(1));
   const float aspect = float(shown.x) / float(shown.y);
-  const bool seeThrough = view.background && view.background->a < 1;
+  const bool seeThrough = shot.background && shot.background->a < 1;
   const bool high = quality_.tier == Quality::Tier::High;
   // Light is kept as light until the end, so that it can spread and be denied. That leaves no room for alpha.
   const bool fine = high && !seeThrough;
@@ -92,31 +92,31 @@ void Renderer::Draw(RenderWorld& world, const View& view, gl::Framebuffer& targe
 
   const float detail = high ? 1 : kPlainDetail;
   world.NextPicture();
-  const Mat4 toClip = view.eye.ToClip(aspect);
-  if (const Parts::Seen now{&world, world.version_, view.layers, detail, toClip}; now != p.seen) {
+  const Mat4 toClip = shot.eye.ToClip(aspect);
+  if (const Parts::Seen now{&world, world.version_, shot.layers, detail, toClip}; now != p.seen) {
     p.seen = now;
-    p.still.Gather(world, toClip, view.eye, {Which::Still, view.layers, detail});
+    p.still.Gather(world, toClip, shot.eye, {Which::Still, shot.layers, detail});
   }
-  p.lively.Gather(world, toClip, view.eye, {Which::Lively, view.layers, detail});
+  p.lively.Gather(world, toClip, shot.eye, {Which::Lively, shot.layers, detail});
 
   glEnable(GL_DEPTH_TEST);
   glEnable(GL_CULL_FACE);
   glDepthFunc(GL_LEQUAL);
   if (quality_.shadows)
-    p.shadows.Draw(p.shaders, world, view.eye, aspect, air.sunDirection,
-                   {high ? 2048 : 1024, view.layers, detail * kShadowDetail});
+    p.shadows.Draw(p.shaders, world, shot.eye, aspect, air.sunDirection,
+                   {high ? 2048 : 1024, shot.layers, detail * kShadowDetail});
 
   const FrameData frame{.toClip = toClip,
                         .toShadow = p.shadows.ToMap(),
-                        .eye = Vec4(view.eye.position, float(std::fmod(view.time, 3600))),
-                        .forward = Vec4(view.eye.Forward(), view.middle),
+                        .eye = Vec4(shot.eye.position, float(std::fmod(shot.time, 3600))),
+                        .forward = Vec4(shot.eye.Forward(), shot.middle),
                         .sun = Vec4(air.sunDirection, kShadowBlur / p.shadows.UnitsAcross()),
                         .sunLight = Vec4(air.sun, air.saturation),
                         .skyLight = Vec4(air.sky, air.exposure),
                         .groundLight = Vec4(air.ground, air.lamps),
                         .haze = Vec4(air.haze, air.hazeDensity),
                         .lampLight = Vec4(air.lampLight, 0),
-                        .lampArea = LampMap::AreaRound(view.eye.position + view.eye.Forward() * view.middle),
+                        .lampArea = LampMap::AreaRound(shot.eye.position + shot.eye.Forward() * shot.middle),
                         .mixer = {Vec4(air.mixer[0], 0), Vec4(air.mixer[1], 0), Vec4(air.mixer[2], 0)}};
   p.frame.WriteBytes(&frame, sizeof frame);
   glBindBufferBase(GL_UNIFORM_BUFFER, 0, p.frame.Id());
@@ -136,7 +136,7 @@ void Renderer::Draw(RenderWorld& world, const View& view, gl::Framebuffer& targe
   }
   if (quality_.shadows) p.shadows.Map().Bind(Shaders::ShadowMap);
   p.picture.Bind();
-  p.DrawScene(world, view, defines, toClip);
+  p.DrawScene(world, shot, defines, toClip);
 
   glDisable(GL_DEPTH_TEST);
   glDisable(GL_CULL_FACE);
@@ -166,14 +166,14 @@ void Renderer::Draw(RenderWorld& world, const View& view, gl::Framebuffer& targe
     p.FillScreen();
   }
 
-  p.outlined.Gather(world, toClip, view.eye,
-                    {.which = Which::Lively, .layers = view.layers, .outlinedOnly = true});
+  p.outlined.Gather(world, toClip, shot.eye,
+                    {.which = Which::Lively, .layers = shot.layers, .outlinedOnly = true});
   if (p.outlined.Count() > 0) p.DrawOutlines(target, corner, shown);
 }
 
-void Renderer::Parts::DrawScene(RenderWorld& world, const View& view, const std::string& defines,
+void Renderer::Parts::DrawScene(RenderWorld& world, const Shot& shot, const std::string& defines,
                                 const Mat4& toClip) {
-  const Color back = view.background.value_or(Color{0, 0, 0, 1});
+  const Color back = shot.background.value_or(Color{0, 0, 0, 1});
   glClearColor(back.r, back.g, back.b, back.a);
   glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
 
@@ -184,10 +184,10 @@ void Renderer::Parts::DrawScene(RenderWorld& world, const View& view, const std:
     terrain.DrawGround(shaders, *world.terrain, defines);
     terrain.DrawWater(shaders, *world.terrain, defines);
   }
-  if (!view.background) {
+  if (!shot.background) {
     const gl::Program& sky = shaders.UseOnScreen("sky", defines);
     sky.Set("fromClip", glm::inverse(toClip));
-    sky.Set("zenith", view.ambience.sky * view.ambience.haze);
+    sky.Set("zenith", shot.ambience.sky * shot.ambience.haze);
     glDepthRange(1, 1);
     FillScreen();
     glDepthRange(0, 1);
@@ -209,8 +209,8 @@ void Renderer::Parts::DrawScene(RenderWorld& world, const View& view, const std:
   }
   glDisable(GL_CULL_FACE);
   glDepthMask(GL_FALSE);
-  accents.DrawLines(shaders, world.lines, view.eye, defines);
-  accents.DrawDots(shaders, world.dots, view.eye, defines);
+  accents.DrawLines(shaders, world.lines, shot.eye, defines);
+  accents.DrawDots(shaders, world.dots, shot.eye, defines);
   glDepthMask(GL_TRUE);
   glDisable(GL_BLEND);
 }

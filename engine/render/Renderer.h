@@ -13,7 +13,7 @@ namespace gl {
 class Framebuffer;
 }
 
-struct View {
+struct Shot {
   Eye eye;
   Ambience ambience;
   Rect viewport{0, 0, 1, 1};  // the part of the target that it fills
@@ -43,7 +43,7 @@ class Renderer {
   const Quality& GetQuality() const { return quality_; }
 
   // Needs an open window. The target keeps what lies outside the viewport.
-  void Draw(RenderWorld& world, const View& view, gl::Framebuffer& target);
+  void Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& target);
   // Copies of meshes in the last picture.
   int DrawnCount() const;
 

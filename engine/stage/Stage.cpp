@@ -33,7 +33,7 @@ bool Stage::Draw(gl::Framebuffer& target) {
     if (camera->blurred) {
       DrawBlurred(*camera, target);
     } else {
-      Run::Get<Renderer>().Draw(world, ViewOf(*camera), target);
+      Run::Get<Renderer>().Draw(world, ShotOf(*camera), target);
     }
   }
   return true;
@@ -46,7 +46,7 @@ Object* Stage::Touched(Vec2 windowPoint) const {
   return hit ? hit.collider->object : nullptr;
 }
 
-View Stage::ViewOf(const Camera& camera) const {
+Shot Stage::ShotOf(const Camera& camera) const {
   const Eye eye = camera.GetEye();
   return {.eye = eye,
           .ambience = ambience,
@@ -63,9 +63,9 @@ void Stage::DrawBlurred(const Camera& camera, gl::Framebuffer& target) {
   if (blurred_.Size() != size || std::abs(now - blurredAt_) >= kBlurredInterval) {
     if (blurred_.Size() != size) blurred_ = gl::Framebuffer(size, gl::Format::Rgba8);
     blurredAt_ = now;
-    View view = ViewOf(camera);
-    view.viewport = {0, 0, 1, 1};
-    Run::Get<Renderer>().Draw(world, view, blurred_);
+    Shot shot = ShotOf(camera);
+    shot.viewport = {0, 0, 1, 1};
+    Run::Get<Renderer>().Draw(world, shot, blurred_);
     Run::Get<Renderer>().Blur(blurred_);
   }
   blurred_.CopyTo(target, Vec2(camera.viewport.x, camera.viewport.y) * Vec2(target.Size()) + 0.5f, size);

@@ -28,7 +28,7 @@ class Stage {
  private:
   friend class Accent;
   friend class Camera;
-  View ViewOf(const Camera& camera) const;
+  Shot ShotOf(const Camera& camera) const;
   void DrawBlurred(const Camera& camera, gl::Framebuffer& target);
 
   std::vector<Camera*> cameras_;  // in their order

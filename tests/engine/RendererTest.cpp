@@ -19,18 +19,18 @@ struct RendererTest : testing::Test {
   engine::Run run;
   Renderer& renderer = run.Get<Renderer>();
   RenderWorld world;
-  View view{.ambience = Ambience::Noon()};
+  Shot shot{.ambience = Ambience::Noon()};
   gl::Framebuffer target;
 
   void SetUp() override {
     ASSERT_TRUE(run.Get<Window>().Open({.size = {200, 200}, .headless = true}));
     renderer.SetQuality({.tier = Quality::Tier::Plain});
     target = gl::Framebuffer({200, 200}, gl::Format::Rgba8);
-    view.eye = {.position = {0, 20, 0},
+    shot.eye = {.position = {0, 20, 0},
                 .rotation = glm::angleAxis(glm::radians(90.f), Vec3(1, 0, 0)),
                 .orthographic = true,
                 .halfHeight = 10};
-    view.ambience.sunDirection = glm::normalize(Vec3(-1, 1, 0));
+    shot.ambience.sunDirection = glm::normalize(Vec3(-1, 1, 0));
   }
   std::shared_ptr<Mesh> Box(Vec3 low, Vec3 high, Color color) {
     return std::make_shared<Mesh>(BoxMesh(low, high, color));
@@ -45,7 +45,7 @@ struct RendererTest : testing::Test {
 TEST_F(RendererTest, ThingsHaveTheirColourAndThrowShadows) {
   world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0x82BC50)), Mat4(1));
   world.Add(Box({-1, 0, -1}, {1, 3, 1}, Color::Hex(0xE8694A)), At({0, 0, 2}));
-  renderer.Draw(world, view, target);
+  renderer.Draw(world, shot, target);
   const Color box = Seen(0, 2), grass = Seen(-4, 2), shade = Seen(2.5f, 2), beyond = Seen(6, 2);
   EXPECT_GT(box.r, box.g * 1.5f);
   EXPECT_GT(grass.g, grass.r);
@@ -60,13 +60,13 @@ TEST_F(RendererTest, OnlyWhatIsInThePictureIsDrawn) {
   world.Add(box, At({30, 0, 0}));
   world.Add(box, At({0, 0, -30}));
   world.Add(box, Mat4(1), {.layers = 2});
-  view.layers = 1;
-  renderer.Draw(world, view, target);
+  shot.layers = 1;
+  renderer.Draw(world, shot, target);
   EXPECT_EQ(renderer.DrawnCount(), 1);
 
   world.Remove(inside);
   world.Add(box, At({5, 0, 5}));
-  renderer.Draw(world, view, target);
+  renderer.Draw(world, shot, target);
   EXPECT_EQ(renderer.DrawnCount(), 1);
   EXPECT_GT(Seen(5, 5).r, Seen(5, 5).b);
 }
@@ -81,10 +81,10 @@ TEST_F(RendererTest, MovedThingsAreSeenWhereTheyAreNow) {
   // It walks, rests long enough to count as furniture, and walks on.
   for (float x : {-3.f, 5.f, 5.f, 0.f}) {
     if (x != 5) {
-      for (int i = 0; i < 250; ++i) renderer.Draw(world, view, glimpse);
+      for (int i = 0; i < 250; ++i) renderer.Draw(world, shot, glimpse);
     }
     world.Move(walker, At({x, 0, 0}));
-    renderer.Draw(world, view, target);
+    renderer.Draw(world, shot, target);
     EXPECT_TRUE(isRed(x, 0)) << x;
     EXPECT_FALSE(isRed(-6, 0)) << x;
     EXPECT_FALSE(isRed(x + 3, 0)) << x;
@@ -92,7 +92,7 @@ TEST_F(RendererTest, MovedThingsAreSeenWhereTheyAreNow) {
     EXPECT_TRUE(isRed(0, 5)) << x;
   }
   world.Remove(walker);
-  renderer.Draw(world, view, target);
+  renderer.Draw(world, shot, target);
   EXPECT_FALSE(isRed(0, 0));
 }
 
@@ -103,16 +103,16 @@ TEST_F(RendererTest, LooksChangeWhatIsSeen) {
   for (auto tier : {Quality::Tier::Plain, Quality::Tier::High}) {
     renderer.SetQuality({.tier = tier});
     world.SetLook(ghost, {.wash = Color::Hex(0x6DB944)});
-    renderer.Draw(world, view, target);
+    renderer.Draw(world, shot, target);
     EXPECT_GT(Seen(0, 0).g, Seen(0, 0).r * 1.2f);
 
     const float solid = Seen(0, 0).b;
     world.SetLook(ghost, {.tint = {1, 1, 1, 0.3f}, .wash = Color::Hex(0x6DB944)});
-    renderer.Draw(world, view, target);
+    renderer.Draw(world, shot, target);
     EXPECT_GT(Seen(0, 0).b, solid + 0.1f);
 
     world.SetLook(ghost, {.outline = Color::Hex(0x0000FF)});
-    renderer.Draw(world, view, target);
+    renderer.Draw(world, shot, target);
     EXPECT_GT(Seen(-1.04f, 0).b, Seen(-1.04f, 0).r * 2);
     EXPECT_GT(Seen(0, 0).r, Seen(0, 0).b);
   }
@@ -121,11 +121,11 @@ TEST_F(RendererTest, LooksChangeWhatIsSeen) {
 TEST_F(RendererTest, NightIsDarkButForTheLamps) {
   world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0xEBCB94)), Mat4(1));
   world.lamps.push_back({{-5, 2, 0}});
-  renderer.Draw(world, view, target);
+  renderer.Draw(world, shot, target);
   EXPECT_NEAR(Seen(-5, 0).r, Seen(5, 0).r, 0.02f);
   const float noon = Seen(5, 0).r;
-  view.ambience = Ambience::Night();
-  renderer.Draw(world, view, target);
+  shot.ambience = Ambience::Night();
+  renderer.Draw(world, shot, target);
   EXPECT_LT(Seen(5, 0).r, noon * 0.8f);
   EXPECT_GT(Seen(5, 0).b, Seen(5, 0).r);
   EXPECT_GT(Seen(-5, 0).r, Seen(-5, 0).b * 1.2f);
@@ -136,12 +136,12 @@ TEST_F(RendererTest, IslandsHaveGroundPathsAndWater) {
   world.terrain = std::make_shared<Terrain>(
       Rect{-40, -40, 80, 80}, GroundColors{grass, grass, path, path, path, path, path, sea, sea, sea});
   Terrain& terrain = *world.terrain;
-  renderer.Draw(world, view, target);
+  renderer.Draw(world, shot, target);
   EXPECT_GT(Seen(0, 0).b, Seen(0, 0).r);  // only water so far
 
   terrain.Paint(Terrain::Land, Terrain::Disc({-10, 0}, 16));
   terrain.Paint(Terrain::Path, Terrain::Band({{-12, -4}, {4, -4}}, 2));
-  renderer.Draw(world, view, target);
+  renderer.Draw(world, shot, target);
   EXPECT_GT(Seen(-6, 5).g, Seen(-6, 5).r);
   EXPECT_GT(Seen(-6, -4).r, Seen(-6, -4).g);
   EXPECT_GT(Seen(9.5f, 9).b, Seen(9.5f, 9).r);
@@ -152,7 +152,7 @@ TEST_F(RendererTest, IslandsHaveGroundPathsAndWater) {
   EXPECT_LT(terrain.HeightAt({9, 0}), Terrain::kSeaLevel);
 
   terrain.Erase(Terrain::Path, Terrain::Box({-8, -6, 4, 4}, 0));
-  renderer.Draw(world, view, target);
+  renderer.Draw(world, shot, target);
   EXPECT_GT(Seen(-6, -4).g, Seen(-6, -4).r);
 }
 
@@ -160,14 +160,14 @@ TEST_F(RendererTest, ViewportsShareATarget) {
   world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0xE8694A)), Mat4(1));
   for (auto tier : {Quality::Tier::Plain, Quality::Tier::High}) {
     renderer.SetQuality({.tier = tier, .scale = 0.5f});
-    view.viewport = {0, 0, 1, 1};
-    view.layers = 0;
-    view.background = Color{0, 0, 0, 0};
-    renderer.Draw(world, view, target);
+    shot.viewport = {0, 0, 1, 1};
+    shot.layers = 0;
+    shot.background = Color{0, 0, 0, 0};
+    renderer.Draw(world, shot, target);
     EXPECT_EQ(Seen(0, 0).a, 0);
-    view.viewport = {0.5f, 0, 0.5f, 1};
-    view.layers = 1;
-    renderer.Draw(world, view, target);
+    shot.viewport = {0.5f, 0, 0.5f, 1};
+    shot.layers = 1;
+    renderer.Draw(world, shot, target);
     EXPECT_EQ(Seen(-5, 5).a, 0);
     EXPECT_EQ(Seen(5, 5).a, 1);
     EXPECT_GT(Seen(5, 5).r, Seen(5, 5).b);

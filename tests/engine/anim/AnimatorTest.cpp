@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/scene/World.h"
+#include "engine/stage/Drawable.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Image.h"
@@ -78,6 +79,18 @@ TEST_F(AnimatorTest, MovesEveryKindOfValueAndPutsBackWhatTheNextClipLeavesAlone)
   EXPECT_EQ(lid->object->LocalScale().x, 0.5f);
   EXPECT_EQ(lid->object->Get<Group>()->alpha, 1);
   EXPECT_FALSE(coins->object->ActiveSelf());
+}
+
+TEST_F(AnimatorTest, AModelIsTintedAsAWhole) {
+  Object* npc = Object::Create("npc");
+  auto* body = Object::Create("body", npc)->Add<Drawable>();
+  auto* hat = Object::Create("hat", body->object)->Add<Drawable>();
+  npc->Add<Animator>()->Use(
+      ClipSet::Parse("Npc\n  Leave\n    alpha Linear 0:1 1:0\n    body/color 0:#FF0000", "Npc.clips"));
+  Wait(0.25);
+  EXPECT_EQ(hat->GetLook().tint, (Color{1, 0, 0, 0.75f}));
+  Wait(1);
+  EXPECT_EQ(body->GetLook().tint.a, 0);
 }
 
 TEST_F(AnimatorTest, LoopsFollowersSpeedAndCalls) {

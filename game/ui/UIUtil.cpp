@@ -1,0 +1,45 @@
+#include "game/ui/UIUtil.h"
+
+#include "engine/core/Run.h"
+#include "engine/platform/Input.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Particles.h"
+#include "engine/stage/Stage.h"
+#include "engine/ui/Box.h"
+
+namespace game {
+
+void UIUtil::DestroyChild(Object& parent) {
+  while (Object* child = parent.Children().Last()) child->DestroyNow();
+}
+
+void UIUtil::UpdateTmpCountBg(std::span<const Part<Object>> countBgs, std::string_view count) {
+  const size_t fitting = std::min(std::max<size_t>(count.size(), 1), countBgs.size());
+  for (size_t i = 0; i < countBgs.size(); ++i) countBgs[i]->SetActive(i + 1 == fitting);
+}
+
+bool UIUtil::IsUnderPointer(const Object* object) {
+  const Box* box = Box::Of(object);
+  const Input& input = Run::Get<Input>();
+  return box && object->Active() &&
+         box->Contains(input.Touches().empty() ? input.MousePosition() : input.Touches().front().position);
+}
+
+void UIUtil::PlayParticleSystemEffect(Object& object) {
+  object.ForEach<Particles>([](Particles* particles) {
+    particles->Clear();
+    particles->Play();
+    return true;
+  });
+}
+
+Vec2 TransformUtility::WorldToScreenPoint(Vec3 world) {
+  const Camera* camera = Run::Get<Stage>().MainCamera();
+  return camera ? Vec2(camera->ToWindow(world)) : Vec2(0);
+}
+
+Vec2 TransformUtility::WordPointToUIPoint(const Object& canvas, Vec3 world) {
+  return canvas.ToLocal({WorldToScreenPoint(world), 0});
+}
+
+}  // namespace game

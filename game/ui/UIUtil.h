@@ -1,0 +1,25 @@
+// Small things that many views do. What one line does on an Image, a Text or an Object needs no help.
+#pragma once
+#include <span>
+
+#include "engine/ui/View.h"
+
+namespace game {
+
+struct UIUtil {
+  static void DestroyChild(Object& parent);
+  // Of the backgrounds for one, two, … digits shows the one that fits; the last for all that is longer.
+  static void UpdateTmpCountBg(std::span<const Part<Object>> countBgs, std::string_view count);
+  // For bubbles, which close when a press lands beside them.
+  static bool IsUnderPointer(const Object* object);
+  // Starts every particle effect on the object and below it anew.
+  static void PlayParticleSystemEffect(Object& object);
+};
+
+struct TransformUtility {
+  // Where a place of the 3D scene is seen: in pixels of the window, or in the coordinates of a UI object.
+  static Vec2 WorldToScreenPoint(Vec3 world);
+  static Vec2 WordPointToUIPoint(const Object& canvas, Vec3 world);
+};
+
+}  // namespace game

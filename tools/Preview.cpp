@@ -10,6 +10,8 @@
 #include "engine/platform/Window.h"
 #include "engine/render/Bitmap.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/Text.h"
 #include "engine/ui/ViewBuilder.h"
 
 using namespace engine;
@@ -32,6 +34,16 @@ Object* Show(const std::string& what, Object* parent) {
   return pattern ? Object::Instantiate(*pattern, parent) : nullptr;
 }
 
+// Texts that the game would fill show what they are for.
+void FillTexts(Object& object) {
+  object.ForEach<Text>(
+      [](Text* text) {
+        if (text->text.empty()) text->text = TitleOf(text->object->name);
+        return true;
+      },
+      true);
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -46,10 +58,12 @@ int main(int count, char** arguments) {
     frame.Step(0.02);
     Canvas* canvas = Canvas::Create("canvas");
     Box::Create("island", canvas->object)->Stretch();
-    if (!Show(arguments[i], canvas->object)) {
+    Object* shown = Show(arguments[i], canvas->object);
+    if (!shown) {
       ++failed;
       continue;
     }
+    FillTexts(*shown);
     for (int step = 0; step < 60; ++step) frame.Step(0.02);
     frame.Draw();
     if (!frame.Picture().Read().SavePng(std::string(arguments[2]) + "/" +

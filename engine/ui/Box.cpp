@@ -32,8 +32,9 @@ void Box::Place() {
   const Vec2 size = span + sizeDelta_;
   const Vec2 pivot = Vec2(area.x, area.y) + anchorMin_ * area.Size() + span * pivot_ + position_;
   object->SetLocalPosition({pivot, object->LocalPosition().z});
-  if (size == size_) return;
-  size_ = size;
+  const Rect local{-pivot_.x * size.x, -pivot_.y * size.y, size.x, size.y};
+  if (local == local_) return;
+  local_ = local;
   for (Object* child : object->Children()) {
     if (Box* box = Of(child)) box->Place();
   }

@@ -29,16 +29,16 @@ class Box final : public Component {
   void SetPosition(Vec2 position) { position_ = position, Place(); }
   void SetSizeDelta(Vec2 delta) { sizeDelta_ = delta, Place(); }
   // Makes it that large, whatever its anchors are.
-  void SetSize(Vec2 size) { SetSizeDelta(sizeDelta_ + size - size_); }
+  void SetSize(Vec2 size) { SetSizeDelta(sizeDelta_ + size - Size()); }
   // Anchors and pivot at one point of the parent, (0,1) being its upper left corner, and the place from
   // there.
   void Hang(Vec2 corner, Vec2 position, Vec2 size);
   // Fills the parent but for the margins.
   void Stretch(float left = 0, float bottom = 0, float right = 0, float top = 0);
 
-  Vec2 Size() const { return size_; }
+  Vec2 Size() const { return local_.Size(); }
   // Round its pivot, as Object::ToWorld takes it.
-  Rect Local() const { return {-pivot_.x * size_.x, -pivot_.y * size_.y, size_.x, size_.y}; }
+  Rect Local() const { return local_; }
   // In window pixels, with all scales of its parents; of a turned one, the rectangle around it.
   Rect OnScreen() const;
   bool Contains(Vec2 windowPoint) const;
@@ -54,7 +54,7 @@ class Box final : public Component {
 
   Vec2 anchorMin_{0.5f}, anchorMax_{0.5f}, pivot_{0.5f};
   Vec2 position_{0}, sizeDelta_{0};
-  Vec2 size_{0};
+  Rect local_;
 };
 
 }  // namespace engine

@@ -24,7 +24,8 @@ void Image::Paint(Painter& painter) {
   Rect area = GetBox().Local();
   if (!skin.empty()) Run::Get<Skin>().Draw(painter, skin, area);
   if (sprite.empty()) {
-    if (skin.empty()) painter.Box(area, radius, color);
+    // One that waits for its picture shows nothing.
+    if (skin.empty() && color != Color()) painter.Box(area, radius, color);
     return;
   }
   if (found_ != sprite) {

@@ -2,8 +2,11 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
+#include "engine/ui/View.h"
 
 namespace engine {
+
+WIDGET(Layout)
 
 void Layout::Refresh() {
   if (std::exchange(queued_, true)) return;

@@ -18,7 +18,7 @@ void ListView::OnCopied(const Copies& copies) {
 void ListView::Show(int count, std::function<void(int, Object&)> fill) {
   count_ = std::max(count, 0);
   fill_ = std::move(fill);
-  const int lines = (count_ + columns - 1) / columns;
+  const int lines = (count_ + Columns() - 1) / Columns();
   const int along = horizontal ? 0 : 1;
   Vec2 size = Content().SizeDelta();
   size[along] = lines > 0 ? float(lines) * Step()[along] - spacing[along] + 2 * margin : 0;
@@ -43,7 +43,7 @@ Object* ListView::Cell(int index) const {
 
 void ListView::ScrollTo(int index) {
   const int along = horizontal ? 0 : 1;
-  const float start = margin + float(index / columns) * Step()[along];
+  const float start = margin + float(index / Columns()) * Step()[along];
   Vec2 offset = Offset();
   offset[along] = std::clamp(offset[along], start + Step()[along] - GetBox().Size()[along], start);
   SetOffset(offset);
@@ -52,6 +52,12 @@ void ListView::ScrollTo(int index) {
 Vec2 ListView::Step() const {
   const Vec2 size = cell.x > 0 ? cell : Box::Of(pattern_.Get())->Size();
   return size + spacing;
+}
+
+int ListView::Columns() const {
+  if (columns > 0) return columns;
+  const int across = horizontal ? 1 : 0;
+  return std::max(1, int((GetBox().Size()[across] + spacing[across]) / Step()[across]));
 }
 
 void ListView::Scrolled() {
@@ -65,8 +71,8 @@ void ListView::ShowVisible() {
   const float step = Step()[along], start = Offset()[along] - margin;
   const int firstLine = std::max(0, static_cast<int>(std::floor(start / step)));
   const int lastLine = static_cast<int>(std::floor((start + GetBox().Size()[along]) / step));
-  const int first = std::min(firstLine * columns, count_);
-  const int end = std::clamp((lastLine + 1) * columns, first, count_);
+  const int first = std::min(firstLine * Columns(), count_);
+  const int end = std::clamp((lastLine + 1) * Columns(), first, count_);
   if (first == first_ && end - first == static_cast<int>(cells_.size())) return;
 
   // Cells that stay in view keep their element; the others are lent to those that come into view.
@@ -97,7 +103,7 @@ void ListView::ShowVisible() {
 }
 
 void ListView::PlaceCell(Object& made, int index) {
-  const int line = index / columns, place = index % columns;
+  const int line = index / Columns(), place = index % Columns();
   const Vec2 step = Step();
   const Vec2 at = horizontal ? Vec2(margin + float(line) * step.x, -float(place) * step.y)
                              : Vec2(float(place) * step.x, -margin - float(line) * step.y);

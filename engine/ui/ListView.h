@@ -7,7 +7,7 @@ namespace engine {
 
 class ListView final : public ScrollView {
  public:
-  int columns = 1;  // rows, where it scrolls sideways
+  int columns = 1;  // rows, where it scrolls sideways; 0: as many as fit
   Vec2 cell{0};     // the size of a cell; 0 takes the pattern's
   Vec2 spacing{0};
   float margin = 0;  // free room before the first and after the last cell
@@ -33,6 +33,7 @@ class ListView final : public ScrollView {
 
  private:
   Vec2 Step() const;
+  int Columns() const;
   void ShowVisible();
   void PlaceCell(Object& cell, int index);
 

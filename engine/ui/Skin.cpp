@@ -20,6 +20,9 @@ template <int edge, int lip>
 Rect InFrame(const Rect& area, const SkinState&) {
   return skin::Inset(area, edge, edge + lip, edge, edge);
 }
+Rect OnBoard(const Rect& area, const SkinState&) {
+  return skin::Inset(area, 44, 16, 44, 8);  // between the nails
+}
 Rect OnSlab(const Rect& area, const SkinState& state) {
   const Rect face = skin::Face(area, state);
   return skin::Inset(face, face.height * 0.16f, face.height * 0.1f, face.height * 0.16f, face.height * 0.1f);
@@ -50,7 +53,7 @@ const Skin::Style Skin::kStyles[] = {
     // Windows
     {"panel", skin::Panel, Panel, Frame, Words::Ink, InFrame<12, 8>},
     {"card", skin::Card, Panel, Frame, Words::Ink, InFrame<10, 8>},
-    {"title", skin::Title, White, Frame, Words::Ink, InFrame<8, 8>},
+    {"title", skin::Title, White, Frame, Words::Ink, OnBoard},
     {"awning", skin::Awning, Coral, AlertEdge, Words::Outlined},
     {"rays", skin::Rays, palette::BetweenRays, palette::Ray},
     {"veil", skin::Plain, Veil, Veil, Words::Scene},

@@ -1,5 +1,7 @@
 #include "engine/ui/Text.h"
 
+#include "engine/core/Run.h"
+#include "engine/ui/Skin.h"
 #include "engine/ui/View.h"
 
 namespace engine {
@@ -13,7 +15,7 @@ void Text::Set(std::string value) {
 }
 
 const TextLayout& Text::Layout() const {
-  const Vec2 size = GetBox().Size();
+  const Vec2 size = Area().Size();
   const Made now{text, font, minFont, size, align.x, bold, wrap, ellipsis, maxLines};
   if (now == made_) return layout_;
   made_ = now;
@@ -33,13 +35,26 @@ void Text::Fit() {
   if (!fitWidth && !fitHeight) return;
   const Vec2 needed = Layout().Size();
   Vec2 size = GetBox().Size();
-  if (fitWidth) size.x = std::ceil(needed.x);
-  if (fitHeight) size.y = std::ceil(needed.y);
+  const Vec2 edges = size - Area().Size();
+  if (fitWidth) size.x = std::ceil(needed.x + edges.x);
+  if (fitHeight) size.y = std::ceil(needed.y + edges.y);
   GetBox().SetSize(size);
 }
 
+Rect Text::Area() const {
+  const Rect all = GetBox().Local();
+  return skin.empty() ? all : Run::Get<Skin>().ContentOf(skin, all);
+}
+
+// Its own, where it has any; else as the skin wants it.
+TextLook Text::Look() const {
+  if (skin.empty() || color != palette::Ink || outline > 0)
+    return {color, outlineColor, outline, outline / 2};
+  return Run::Get<Skin>().TextOn(skin);
+}
+
 Vec2 Text::Corner(const TextLayout& layout) const {
-  const Rect area = GetBox().Local();
+  const Rect area = Area();
   // With a free width the lines are aligned among themselves, and the box is as wide as they are.
   return {area.x, area.Top() - std::max(0.f, area.height - layout.Size().y) * (1 - align.y)};
 }
@@ -51,8 +66,9 @@ std::string_view Text::LinkAt(Vec2 windowPoint) const {
 
 void Text::Paint(Painter& painter) {
   Fit();
+  if (!skin.empty()) Run::Get<Skin>().Draw(painter, skin, GetBox().Local());
   const TextLayout& layout = Layout();
-  painter.Text(layout, Corner(layout), {color, outlineColor, outline, outline / 2});
+  painter.Text(layout, Corner(layout), Look());
 }
 
 }  // namespace engine

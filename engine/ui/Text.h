@@ -10,6 +10,7 @@ namespace engine {
 class Text : public Visual {
  public:
   std::string text;
+  std::string skin;   // what it is written on, such as "pill"
   float font = 28;    // the size of the letters
   float minFont = 0;  // above 0: shrinks to that before anything is cut off
   Color color = palette::Ink;
@@ -20,8 +21,8 @@ class Text : public Visual {
   bool wrap = true, ellipsis = true;
   int maxLines = 0;
   bool fitWidth = false, fitHeight = false;  // the object becomes as large as the text
-  FIELDS(text, font, minFont, color, outlineColor, outline, align, bold, wrap, ellipsis, maxLines, fitWidth,
-         fitHeight)
+  FIELDS(text, skin, font, minFont, color, outlineColor, outline, align, bold, wrap, ellipsis, maxLines,
+         fitWidth, fitHeight)
 
   // The same as changing `text`, and the layout around it follows in the same frame.
   void Set(std::string value);
@@ -35,7 +36,10 @@ class Text : public Visual {
 
  private:
   void Fit();
+  // The part of the box that is written on.
+  Rect Area() const;
   Vec2 Corner(const TextLayout& layout) const;
+  TextLook Look() const;
 
   // What layout_ was made for.
   struct Made {

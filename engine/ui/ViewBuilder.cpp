@@ -8,9 +8,15 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/scene/World.h"
+#include "engine/ui/Arrangement.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/FieldText.h"
+#include "engine/ui/InputField.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ListView.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Toggle.h"
 
 namespace engine {
 namespace {
@@ -58,12 +64,12 @@ class Builder {
   // Applies the line to a finished object and makes what stands below it. A scope with a record is opened for
   // it.
   void Fill(Object& object, const TemplateLine& line, const Scope& own) {
-    Apply(object, line);
+    Dress(object, own.className, line);
     const bool opens = own.record && HasParts(*own.record);
     if (opens) scopes_.push_back(own);
     for (const TemplateLine& child : line.children) Make(object, child);
     if (opens) {
-      ArrangeMissing(object, own);
+      MakeMissing(object, line, own);
       scopes_.pop_back();
     }
   }
@@ -105,7 +111,7 @@ class Builder {
 
   // Below a list stands its one cell, named by its class.
   void FillList(ListView& list, const TemplateLine& line, const PartType& part) {
-    Apply(*list.object, line);
+    Dress(*list.object, part.className, line);
     const ViewClass* cell = ViewClass::Find(part.cell());
     if (!cell) throw TemplateError{line.number, Quote(part.cell()) + ", the cell of this list, is no view"};
     if (line.children.size() > 1 || (!line.children.empty() && line.children[0].name != cell->name)) {
@@ -152,63 +158,43 @@ class Builder {
     return false;
   }
 
-  // Parts that no line named are never null all the same: they get a plain place by their kind. Popups come
-  // last, in the middle and hidden.
-  void ArrangeMissing(Object& object, const Scope& scope) {
-    constexpr float kGap = 16, kTop = 110;
-    const Vec2 area = Box::Of(&object)->Size();
-    Vec2 at(kGap, kTop);
-    float column = 0;
-    std::vector<Object*> popups;
+  // Parts that no line named are never null all the same. Without any template they get a plain place, else
+  // they are hidden.
+  void MakeMissing(Object& object, const TemplateLine& line, const Scope& scope) {
+    const bool plain = line.children.empty();
+    Arrangement arrangement(object);
+    std::string hidden;
     for (const Field& field : scope.record->Fields()) {
       const PartType* part = nullptr;
       while (void* slot = FreeSlot(field, scope.view, part)) {
         if (part->optional) break;
-        const TemplateLine line{0, std::string(field.name), {}, {}};
-        MakePart(object, line, *part, slot);
+        const TemplateLine plainLine{line.number, std::string(field.name), {}, {}};
+        MakePart(object, plainLine, *part, slot);
         Object* made = object.Children().Last();
-        Box& box = *Box::Of(made);
-        if (box.Size() == Vec2(0)) box.SetSize(UsualSize(part->className));
         PutPlaceholder(*made, field.name);
-        const bool popup = part->className.find("Popup") != part->className.npos ||
-                           field.name.find("opup") != field.name.npos;
-        if (popup) {
-          popups.push_back(made);
-          continue;
+        if (plain) {
+          arrangement.Add(*made);
+        } else {
+          made->SetActive(false);
+          hidden += " " + plainLine.name;
         }
-        if (at.y + box.Size().y > area.y && at.y > kTop) at = {at.x + column + kGap, kTop}, column = 0;
-        box.Hang({0, 1}, {at.x, -at.y}, box.Size());
-        at.y += box.Size().y + kGap;
-        column = std::max(column, box.Size().x);
       }
     }
-    for (Object* popup : popups) {
-      popup->SetAsLastSibling();
-      popup->SetActive(false);
-    }
-    if (const float used = at.x + column + kGap; used > area.x && area.x > 0 && scopes_.size() == 1) {
-      object.SetLocalScale(area.x / used);
-    }
+    if (plain) arrangement.Finish();
+    if (plain && scopes_.size() == 1) arrangement.AddBack();
+    if (!hidden.empty()) LogWarning("the template of {} has no line for:{}", scope.className, hidden);
   }
 
-  static Vec2 UsualSize(std::string_view className) {
-    auto has = [&](std::string_view part) { return className.find(part) != className.npos; };
-    if (has("Text")) return {300, 44};
-    if (has("Button")) return {220, 88};
-    if (has("List") || has("Scroll")) return {700, 600};
-    if (has("Input") || has("Slider")) return {360, 64};
-    if (has("Image") || has("Toggle")) return {88, 88};
-    return {300, 200};
-  }
-
-  static void PutPlaceholder(Object& object, std::string_view text) {
-    for (Component* c = object.FirstComponent(); c; c = c->Next()) {
-      const ViewClass* known = ViewClass::Find(c->Type());
-      const Field* field = known && known->record() ? known->record()->Find("text") : nullptr;
-      if (field && field->type->kind == FieldType::Kind::Text) {
-        *static_cast<std::string*>(field->In(dynamic_cast<void*>(c))) = text;
-      }
-    }
+  // Something to read until the game says what belongs there.
+  static void PutPlaceholder(Object& object, std::string_view name) {
+    const auto fill = [&](std::string& text) {
+      if (text.empty()) text = TitleOf(name);
+    };
+    if (Text* text = object.Get<Text>()) fill(text->text);
+    if (Button* button = object.Get<Button>(); button && button->sprite.empty() && button->skin != "close")
+      fill(button->text);
+    if (Toggle* toggle = object.Get<Toggle>(); toggle && toggle->skin == "tab") fill(toggle->text);
+    if (InputField* field = object.Get<InputField>()) fill(field->placeholder);
   }
 
   static Object& NewObject(Object& parent, std::string_view name) {
@@ -216,6 +202,27 @@ class Builder {
   }
 
   // --- The words of a line ---
+
+  // The usual looks of such a part, then what its line says.
+  void Dress(Object& object, std::string_view className, const TemplateLine& line) {
+    const auto has = [&](auto matches) {
+      return std::any_of(line.values.begin(), line.values.end(), matches);
+    };
+    const bool anchored = has([](const TemplateValue& v) { return v.key == "anchors"; });
+    const bool placed = anchored || Box::Of(object.Parent()) == nullptr ||
+                        object.Parent()->GetExact<Layout>() || has([](const TemplateValue& v) {
+                          Vec2 corner;
+                          return v.key == "stretch" || ParseCorner(v.key, corner);
+                        });
+    for (const TemplateLine* look : Run::Get<Looks>().Find(className, line.name, placed)) {
+      for (const TemplateValue& value : look->values) {
+        // What a class of a similar name doesn't know is left out.
+        if (!ApplyPlace(object, value, look->number) && !AddComponent(object, value)) SetField(object, value);
+      }
+    }
+    if (anchored) Box::Of(&object)->SetSizeDelta(Vec2(0));
+    Apply(object, line);
+  }
 
   void Apply(Object& object, const TemplateLine& line) {
     for (const TemplateValue& value : line.values) {
@@ -249,6 +256,9 @@ class Builder {
     } else if (value.key == "pivot") {
       numbers(2);
       box.SetPivot({n[0], n[1]});
+    } else if (Layout* layout = object.GetExact<Layout>(); layout && value.key == "padding") {
+      numbers(4);
+      layout->left = n[0], layout->bottom = n[1], layout->right = n[2], layout->top = n[3];
     } else if (value.key == "scale") {
       numbers(1);
       object.SetLocalScale(n[0]);
@@ -351,8 +361,7 @@ Object* Views::Pattern(std::string_view nameOrPath) {
   }
   if (auto known = patterns_.find(view->name); known != patterns_.end()) return known->second;
   auto file = files_.find(view->name);
-  const std::string plain = std::string(view->name) + " size=1500x850";
-  Object* pattern = file == files_.end() ? Build(*view, plain, "(no template)")
+  Object* pattern = file == files_.end() ? Build(*view, view->name, "(no template)")
                                          : Build(*view, ReadFile(file->second),
                                                  std::filesystem::path(file->second).filename().string());
   return patterns_[view->name] = pattern;

@@ -3,12 +3,13 @@
 // A template's first line names the view's class; the lines below it name parts of the view (or of the
 // nearest view around them that has such a part), or widgets that only decorate. The words of a line are, in
 // this order of search:
-//   top-left=10,-20   hangs on that point of the parent: top, left, center, bottom-right, ...; the offset may
-//   miss size=600x60       stretch=10,0,10,0 (left, bottom, right, top)   anchors=0,0,1,1   pivot=0.5,1
+//   top-left=10,-20   hangs on that point of the parent: top, left, center, bottom-right, ...
+//   size=600x60       stretch=10,0,10,0 (left, bottom, right, top)   anchors=0,0,1,1   pivot=0.5,1
 //   scale=0.8         turn=15 (degrees)   hidden   name=...
-//   row  column  grid adds a Layout; its values (spacing=10,10 align=0.5,1 fitWidth ...) follow
+//   row  column  grid adds a Layout; its values (spacing=10,10 padding=4,4,4,4 fitWidth ...) follow
 //   Mask              any widget class: adds that component to the same object
 //   key=value         a field of one of the object's components: text="..." color=#FFF5E0
+// A line needs few words, since parts have their usual looks before it is read: see Looks.h.
 #pragma once
 #include <map>
 

@@ -5,6 +5,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/ListView.h"
+#include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/ViewBuilder.h"
 #include "tests/engine/ui/Touch.h"
@@ -110,8 +111,35 @@ TEST_F(ViewTest, AViewWithoutATemplateHasAllItsPartsInPlainSight) {
   auto* shop = Run::Get<Views>().Open<ShopView>(canvas->object);
   ASSERT_TRUE(shop);
   EXPECT_TRUE(shop->title && shop->star[0] && shop->star[1] && shop->shelf && shop->hint);
-  EXPECT_EQ(shop->title->text, "title");
-  EXPECT_FALSE(Box::Of(shop->title->object)->OnScreen().Overlaps(Box::Of(shop->star[0]->object)->OnScreen()));
+  EXPECT_EQ(shop->title->text, "Title");
+  const Rect window = Box::Of(shop->object)->OnScreen();
+  for (const Object* part : shop->object->Children()) {
+    const Rect place = Box::Of(part)->OnScreen();
+    EXPECT_TRUE(window.Overlaps(place) && place.x >= window.x && place.Right() <= window.Right())
+        << part->name;
+    for (const Object* other = part->NextSibling(); other; other = other->NextSibling())
+      EXPECT_FALSE(place.Overlaps(Box::Of(other)->OnScreen())) << part->name << " lies over " << other->name;
+  }
+}
+
+TEST_F(ViewTest, PartsLookAsTheirNamesSayUntilTheirLineSaysMore) {
+  const auto find = [](std::string_view type, std::string_view name) {
+    std::string words;
+    for (const TemplateLine* line : Run::Get<Looks>().Find(type, name, true)) {
+      for (const TemplateValue& value : line->values)
+        if (value.key == "skin") words = value.value;
+    }
+    return words;
+  };
+  EXPECT_EQ(find("Button", "closeBtn"), "close");
+  EXPECT_EQ(find("AnimatedButton", "btn_close2"), "close");
+  EXPECT_EQ(find("Button", "disclose"), "");
+
+  Object* shop = Build("ShopView size=800x600\n  title text=Hi font=30\n  Image\n    Text text=a\n");
+  ASSERT_TRUE(shop);
+  const Text* title = shop->Get<ShopView>()->title.Get();
+  EXPECT_EQ(title->skin, "title");
+  EXPECT_EQ(title->font, 30);
 }
 
 TEST_F(ViewTest, ABrokenTemplateSaysWhereAndWhatWasProbablyMeant) {

@@ -1,5 +1,7 @@
 #include "engine/anim/Animator.h"
 
+#include <filesystem>
+
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
@@ -194,6 +196,16 @@ TEST_F(AnimatorTest, BrokenClipsAreNamedWithTheirPlace) {
   LogCapture log;
   animator->Use(ClipSet::Parse("A\n  Open\n    lidd/turn 0:1\n", "A.clips"));
   EXPECT_TRUE(log.Has("finds no turn of 'lidd' below 'chest'"));
+}
+
+TEST_F(AnimatorTest, EveryClipThatShipsCanBeRead) {
+  LogCapture log;
+  for (const auto& entry : std::filesystem::directory_iterator(BUILTIN_ASSETS "/clips")) {
+    const auto set = run.Get<ClipSets>().Get(entry.path().stem());
+    ASSERT_TRUE(set) << entry.path();
+    for (const Clip& clip : set->clips) EXPECT_TRUE(clip.next.empty() || set->Find(clip.next)) << clip.name;
+  }
+  EXPECT_TRUE(log.Lines().empty());
 }
 
 }  // namespace

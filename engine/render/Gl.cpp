@@ -194,6 +194,12 @@ void Framebuffer::Bind() const {
   glViewport(0, 0, size_.x, size_.y);
 }
 
+void Framebuffer::Clear(engine::Color color) const {
+  Bind();
+  glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
+  glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+}
+
 void Framebuffer::CopyTo(const Framebuffer& target, bool depth) const {
   CopyTo(target, IVec2(0), target.size_, depth);
 }

@@ -169,6 +169,8 @@ class Framebuffer {
 
   // Everything drawn from now on lands here, over the whole size.
   void Bind() const;
+  // Fills it with one colour.
+  void Clear(engine::Color color = {0, 0, 0, 0}) const;
   // Copies, and smooths when the sizes differ.
   void CopyTo(const Framebuffer& target, bool depth = false) const;
   void CopyTo(const Framebuffer& target, IVec2 corner, IVec2 size, bool depth = false) const;

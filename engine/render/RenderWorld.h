@@ -79,6 +79,8 @@ class RenderWorld {
   friend class InstanceDrawer;
   friend class Renderer;
   friend class ShadowMap;
+  friend class Sights;
+  friend struct Sight;
 
   // What the card reads for each copy.
   struct Record {
@@ -118,6 +120,8 @@ class RenderWorld {
   std::unordered_map<Mesh*, uint32_t> groupOf_;
   uint32_t pictures_ = 0;
   uint32_t version_ = 1;  // grows with each change among those that aren't lively
+  // Tells whoever remembers this world that it has ended: another one may have its address by then.
+  std::shared_ptr<const bool> life_ = std::make_shared<bool>();
 };
 
 }  // namespace engine

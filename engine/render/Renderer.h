@@ -20,7 +20,7 @@ struct Shot {
   float middle = 0;           // how far away the middle of interest is: haze begins behind it
   double time = 0;            // seconds, for wind and waves
   uint32_t layers = ~0u;
-  std::optional<Color> background;  // the sky when not set; may be transparent
+  std::optional<Color> background;  // the sky when not set; the target shows through a transparent one
 };
 
 // What the machine can bear.
@@ -42,7 +42,7 @@ class Renderer {
   void SetQuality(const Quality& quality) { quality_ = quality; }
   const Quality& GetQuality() const { return quality_; }
 
-  // Needs an open window. The target keeps what lies outside the viewport.
+  // Needs an open window.
   void Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& target);
   // Copies of meshes in the last picture.
   int DrawnCount() const;

@@ -60,18 +60,15 @@ bool ShadowMap::Fit(const Eye& eye, float aspect, Vec3 sunDirection) {
 
 void ShadowMap::Draw(Shaders& shaders, const RenderWorld& world, const Eye& eye, float aspect,
                      Vec3 sunDirection, const Options& options) {
-  const bool resized = still_.Size().x != options.size;
-  if (resized) {
+  if (still_.Size().x != options.size) {
     still_ = gl::Framebuffer(IVec2(options.size), {}, gl::Format::DepthCompared);
     whole_ = gl::Framebuffer(IVec2(options.size), {}, gl::Format::DepthCompared);
   }
   const bool moved = Fit(eye, aspect, sunDirection);
   shaders.Use("shadow").Set("toMap", toClip_);
   using enum InstanceDrawer::Which;
-  if (moved || resized || world_ != &world || version_ != world.version_ || layers_ != options.layers) {
-    world_ = &world;
+  if (moved || version_ != world.version_) {
     version_ = world.version_;
-    layers_ = options.layers;
     stillCasters_.Gather(world, toClip_, eye, {Still, options.layers, options.detail, true});
     still_.Bind();
     glClear(GL_DEPTH_BUFFER_BIT);

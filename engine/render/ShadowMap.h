@@ -13,6 +13,7 @@ class ShadowMap {
     uint32_t layers = ~0u;
     float detail = 1;
   };
+  // Always of the same world.
   void Draw(Shaders& shaders, const RenderWorld& world, const Eye& eye, float aspect, Vec3 sunDirection,
             const Options& options);
 
@@ -34,9 +35,7 @@ class ShadowMap {
   Bounds area_;  // as the sun sees it
   float across_ = 1;
   bool hasLively_ = false;
-  // What the map of still things shows.
-  const RenderWorld* world_ = nullptr;
-  uint32_t version_ = 0, layers_ = 0;
+  uint32_t version_ = 0;  // of the world, as the map of still things shows it
 };
 
 }  // namespace engine

@@ -56,6 +56,7 @@ class Terrain {
   float HeightAt(Vec2 place) const;
 
   GroundGrid grid;
+  uint32_t layers = 1;  // only eyes that share one see it
 
  private:
   friend class TerrainDrawer;

@@ -15,15 +15,17 @@ constexpr float kHorizon = 600;
 
 }  // namespace
 
-void TerrainDrawer::Refresh(Terrain& terrain) {
+void TerrainDrawer::Refresh(const std::shared_ptr<Terrain>& shown) {
   if (!grain_) grain_ = MakeGrain();
-  if (shown_ == &terrain && version_ == terrain.version_) return;
-  if (shown_ != &terrain || std::exchange(terrain.shoreMoved_, false)) Shape(terrain);
+  Terrain& terrain = *shown;
+  const bool isNew = shown_.lock() != shown;
+  if (!isNew && version_ == terrain.version_) return;
+  if (std::exchange(terrain.shoreMoved_, false) || isNew) Shape(terrain);
   if (map_.Size() != terrain.count_)
     map_ = gl::Texture(terrain.count_, gl::Format::Rgba16F, terrain.samples_.data(), {});
   else
     map_.Update({0, 0}, terrain.count_, terrain.samples_.data());
-  shown_ = &terrain;
+  shown_ = shown;
   version_ = terrain.version_;
 }
 
@@ -102,22 +104,24 @@ void TerrainDrawer::Prepare(const gl::Program& program, const Terrain& terrain) 
   grain_.Bind(Shaders::Grain);
 }
 
-void TerrainDrawer::DrawGround(Shaders& shaders, Terrain& terrain, std::string_view defines) {
+void TerrainDrawer::DrawGround(Shaders& shaders, const std::shared_ptr<Terrain>& terrain,
+                               std::string_view defines) {
   Refresh(terrain);
   const gl::Program& program = shaders.Use("ground", defines);
-  Prepare(program, terrain);
-  const GroundGrid& grid = terrain.grid;
+  Prepare(program, *terrain);
+  const GroundGrid& grid = terrain->grid;
   program.Set("gridPlace", Vec3(grid.origin, grid.cell));
   program.Set("gridColor", Vec4(ToLinear(grid.color), grid.color.a));
   inputs_.Bind();
   glDrawElements(GL_TRIANGLES, indexCount_, GL_UNSIGNED_INT, nullptr);
 }
 
-void TerrainDrawer::DrawWater(Shaders& shaders, Terrain& terrain, std::string_view defines) {
+void TerrainDrawer::DrawWater(Shaders& shaders, const std::shared_ptr<Terrain>& terrain,
+                              std::string_view defines) {
   Refresh(terrain);
-  Prepare(shaders.Use("water", defines), terrain);
+  Prepare(shaders.Use("water", defines), *terrain);
   glEnable(GL_BLEND);
-  glBlendFunc(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA);
+  glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   seaInputs_.Bind();
   glDrawArrays(GL_TRIANGLES, 0, seaCount_);
   glDisable(GL_BLEND);

@@ -8,14 +8,14 @@ namespace engine {
 class TerrainDrawer {
  public:
   // Both want the frame's data, its textures and the depth test in place. `defines` choose the programs.
-  void DrawGround(Shaders& shaders, Terrain& terrain, std::string_view defines);
-  void DrawWater(Shaders& shaders, Terrain& terrain, std::string_view defines);
+  void DrawGround(Shaders& shaders, const std::shared_ptr<Terrain>& terrain, std::string_view defines);
+  void DrawWater(Shaders& shaders, const std::shared_ptr<Terrain>& terrain, std::string_view defines);
 
  private:
   struct Corner {
     Vec3 position, normal;
   };
-  void Refresh(Terrain& terrain);
+  void Refresh(const std::shared_ptr<Terrain>& terrain);
   void Shape(const Terrain& terrain);
   void Prepare(const gl::Program& program, const Terrain& terrain);
 
@@ -23,7 +23,7 @@ class TerrainDrawer {
   gl::Buffer corners_, indices_, seaCorners_;
   gl::VertexArray inputs_, seaInputs_;
   int indexCount_ = 0, seaCount_ = 0;
-  const Terrain* shown_ = nullptr;
+  std::weak_ptr<Terrain> shown_;
   uint32_t version_ = 0;
 };
 

@@ -2,6 +2,7 @@
 #pragma once
 #include <optional>
 
+#include "engine/render/Ambience.h"
 #include "engine/render/Eye.h"
 #include "engine/scene/Object.h"
 
@@ -15,9 +16,11 @@ class Camera : public Component {
   float fieldOfView = 60;  // from bottom to top, in degrees
   float halfHeight = 5;    // orthographic: half of what it sees from bottom to top, in units
   float nearest = 0.3f, farthest = 300;
-  Rect viewport{0, 0, 1, 1};        // the part of the window that it fills
-  uint32_t layers = ~0u;            // a mask of those it sees
-  std::optional<Color> background;  // the sky when not set
+  Rect viewport{0, 0, 1, 1};  // the part of the window that it fills
+  uint32_t layers = ~0u;      // a mask of those it sees
+  // The sky when not set. Cameras of a lower order show through a transparent one.
+  std::optional<Color> background;
+  std::optional<Ambience> light;  // the stage's when not set
   // For behind a window. A blurred picture is drawn anew only a few times a second.
   bool blurred = false;
   // Objects with colliders hear of pointers where no UI is, as UI objects do. Only the main camera's counts.

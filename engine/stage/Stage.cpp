@@ -22,21 +22,21 @@ float DistanceToGround(const Eye& eye) {
 }  // namespace
 
 bool Stage::Draw(gl::Framebuffer& target) {
-  if (cameras_.empty()) return false;
+  for (const Camera* camera : cameras_) Draw(*camera, target);
+  return !cameras_.empty();
+}
+
+void Stage::Draw(const Camera& camera, gl::Framebuffer& target) {
   world.lamps.clear();
   world.lines.clear();
   world.marks.clear();
   world.dots.clear();
-  for (const Accent* accent : accents_) accent->Show(world);
-
-  for (const Camera* camera : cameras_) {
-    if (camera->blurred) {
-      DrawBlurred(*camera, target);
-    } else {
-      Run::Get<Renderer>().Draw(world, ShotOf(*camera), target);
-    }
-  }
-  return true;
+  for (const Accent* accent : accents_)
+    if (camera.layers >> accent->object->layer & 1) accent->Show(world);
+  if (camera.blurred)
+    DrawBlurred(camera, target);
+  else
+    Run::Get<Renderer>().Draw(world, ShotOf(camera), target);
 }
 
 Object* Stage::Touched(Vec2 windowPoint) const {
@@ -49,7 +49,7 @@ Object* Stage::Touched(Vec2 windowPoint) const {
 Shot Stage::ShotOf(const Camera& camera) const {
   const Eye eye = camera.GetEye();
   return {.eye = eye,
-          .ambience = ambience,
+          .ambience = camera.light.value_or(ambience),
           .viewport = camera.viewport,
           .middle = DistanceToGround(eye),
           .time = Run::Get<Clock>().Time(),

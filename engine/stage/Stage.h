@@ -22,6 +22,8 @@ class Stage {
   Camera* MainCamera() const { return cameras_.empty() ? nullptr : cameras_.front(); }
   // What all enabled cameras see, the lowest order first. False, and nothing drawn, when there is none.
   bool Draw(gl::Framebuffer& target);
+  // What one of them sees, enabled or not.
+  void Draw(const Camera& camera, gl::Framebuffer& target);
   // The nearest object with a collider at a point of the window, when the main camera takes pointers.
   Object* Touched(Vec2 windowPoint) const;
 

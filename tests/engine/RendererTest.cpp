@@ -163,6 +163,7 @@ TEST_F(RendererTest, ViewportsShareATarget) {
     shot.viewport = {0, 0, 1, 1};
     shot.layers = 0;
     shot.background = Color{0, 0, 0, 0};
+    target.Clear();
     renderer.Draw(world, shot, target);
     EXPECT_EQ(Seen(0, 0).a, 0);
     shot.viewport = {0.5f, 0, 0.5f, 1};

@@ -11,6 +11,8 @@
 #include "engine/stage/Camera.h"
 #include "engine/stage/Drawable.h"
 #include "engine/stage/Particles.h"
+#include "engine/stage/SceneImage.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
 #include "tests/engine/BoxMesh.h"
 
@@ -139,6 +141,36 @@ TEST_F(StageTest, ParticlesRiseLiveAndGo) {
   smoke->Play();
   step(2);
   EXPECT_GE(smoke->Count(), 3);
+}
+
+TEST_F(StageTest, CamerasShowLayersOverEachOtherAndInTheInterface) {
+  Object* barn = Object::Create("barn");
+  barn->SetPosition({-2, 0, 0});
+  barn->Add<Drawable>(Box(Color::Hex(0xE8694A)));
+  Object* prize = Object::Create("prize");
+  prize->layer = 3;
+  prize->Add<Drawable>(Box(Color::Hex(0x2020FF)));
+  camera->layers = ~(1u << 3);
+  EXPECT_LT(Seen(0, 0).b, 0.1f);
+
+  Object* second = Object::Instantiate(*camera->object);
+  auto* closer = second->Get<Camera>();
+  closer->layers = 1u << 3;
+  closer->background = Color{0, 0, 0, 0};
+  EXPECT_GT(Seen(0, 0).b, 0.5f);
+  EXPECT_GT(Seen(-2, 0).r, 0.5f);
+
+  closer->SetEnabled(false);
+  EXPECT_LT(Seen(0, 0).b, 0.1f);
+  // A square of 20 pixels, 4 units above the middle, shows the prize alone.
+  closer->halfHeight = 2;
+  engine::Box* box =
+      engine::Box::Create("image", Canvas::Create("canvas", nullptr, {200, 100})->object, {20, 20});
+  box->SetPosition({0, 40});
+  box->object->Add<SceneImage>()->camera = closer;
+  EXPECT_GT(Seen(0, 4).b, 0.5f);
+  EXPECT_LT(Seen(0.8f, 4).b, 0.1f);
+  EXPECT_LT(Seen(0, 0).b, 0.1f);
 }
 
 }  // namespace

@@ -1,0 +1,39 @@
+#include "engine/render/Sight.h"
+
+namespace engine {
+
+namespace {
+
+constexpr int kSmoothing = 4;        // samples of a pixel along edges
+constexpr uint32_t kForgotten = 60;  // pictures
+
+}  // namespace
+
+Sight::Sight(const Purpose& purpose, std::weak_ptr<const bool> world)
+    : purpose(purpose), worldLife(std::move(world)) {
+  const bool high = purpose.tier == Quality::Tier::High;
+  const gl::Format format = purpose.fine ? gl::Format::Rg11B10F : gl::Format::Rgba8;
+  picture = gl::Framebuffer(purpose.size, format, gl::Format::Depth, high ? kSmoothing : 1);
+  if (high) resolved = gl::Framebuffer(purpose.size, format, gl::Format::Depth);
+  if (purpose.fine) open = gl::Framebuffer(glm::max(purpose.size / 2, IVec2(1)), gl::Format::R8);
+}
+
+void Sight::Gather(const RenderWorld& world, const Mat4& toClip, const Eye& eye, float detail) {
+  if (world.version_ == version_ && toClip == toClip_) return;
+  version_ = world.version_;
+  toClip_ = toClip;
+  still.Gather(world, toClip, eye, {InstanceDrawer::Which::Still, purpose.layers, detail});
+}
+
+Sight& Sights::Find(const RenderWorld& world, const Sight::Purpose& purpose) {
+  ++pictures_;
+  std::erase_if(sights_, [&](const auto& sight) {
+    return sight->worldLife.expired() || pictures_ - sight->drawnAt > kForgotten;
+  });
+  auto found = std::ranges::find(sights_, purpose, [](const auto& sight) { return sight->purpose; });
+  if (found == sights_.end()) found = sights_.insert(found, std::make_unique<Sight>(purpose, world.life_));
+  (*found)->drawnAt = pictures_;
+  return **found;
+}
+
+}  // namespace engine

@@ -1,0 +1,46 @@
+// What the renderer keeps from one picture of a camera to the next. Each camera has its own, so that two that
+// look at different things don't undo each other's work.
+#pragma once
+#include "engine/render/Renderer.h"
+#include "engine/render/ShadowMap.h"
+
+namespace engine {
+
+struct Sight {
+  struct Purpose {
+    const RenderWorld* world;
+    IVec2 size;
+    uint32_t layers;
+    Quality::Tier tier;
+    bool fine;  // it holds light, not colours
+    bool operator==(const Purpose&) const = default;
+  };
+  Sight(const Purpose& purpose, std::weak_ptr<const bool> world);
+
+  // Brings `still` up to date with what the eye sees.
+  void Gather(const RenderWorld& world, const Mat4& toClip, const Eye& eye, float detail);
+
+  const Purpose purpose;
+  gl::Framebuffer picture, resolved, open;
+  InstanceDrawer still;
+  ShadowMap shadows;
+  std::weak_ptr<const bool> worldLife;
+  uint32_t drawnAt = 0;
+
+ private:
+  // What `still` was gathered for.
+  uint32_t version_ = 0;
+  Mat4 toClip_{0};
+};
+
+// The sights in use. What no camera has looked for in a while is given up.
+class Sights {
+ public:
+  Sight& Find(const RenderWorld& world, const Sight::Purpose& purpose);
+
+ private:
+  std::vector<std::unique_ptr<Sight>> sights_;
+  uint32_t pictures_ = 0;
+};
+
+}  // namespace engine

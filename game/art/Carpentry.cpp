@@ -300,6 +300,19 @@ void Awning(MeshBuilder& m, float width, float reach, Color color) {
   }
 }
 
+void Step(MeshBuilder& m, float width) { m.Box({0, 0, -0.17f}, {width, 0.08f, 0.3f}, palette::Stone, 0.04f); }
+
+void Counter(MeshBuilder& m, float width, Color awning, std::string_view good) {
+  Awning(m, width, 0.5f, awning);
+  m.Box({0, -0.62f, -0.16f}, {width * 0.94f, 0.07f, 0.34f}, palette::LightWood);
+  for (float x : {-0.4f, 0.4f}) m.Box({x * width, -0.8f, -0.1f}, {0.07f, 0.2f, 0.14f}, palette::Wood);
+  m.Box({0, -0.5f, -0.005f}, {width * 0.8f, 0.42f, 0.02f}, {palette::DarkWood, Surface::Glow}, 0.005f);
+  const int count = int(width / 0.2f);
+  for (int i = 0; i < count; i++)
+    Adorn(m, good, {((float(i) + 0.5f) / float(count) - 0.5f) * width * 0.88f, -0.55f, -0.17f}, 0.2f,
+          m.dice.Around(20));
+}
+
 void Chimney(MeshBuilder& m, float width, float height) {
   if (m.full) {
     m.Box(Vec3(0), {width * 0.9f, height - 0.08f, width * 0.9f}, Lerp(palette::Brick, palette::Ink, 0.35f));
@@ -371,6 +384,11 @@ void HayBale(MeshBuilder& m) {
          {m.Vary(palette::Gold * Color{0.95f, 0.9f, 0.8f}), palette::Straw}, 12);
   for (float x : {-0.13f, 0.13f})
     m.Tube({{x - 0.02f, 0.25f, 0, 0.257f}, {x + 0.02f, 0.25f, 0, 0.257f}}, palette::Wood, 12);
+}
+
+void Adorn(MeshBuilder& m, std::string_view model, Vec3 place, float size, float turn) {
+  auto frame = m.At(place, turn, size);
+  Build(m, model);
 }
 
 void SignBoard(MeshBuilder& m, Vec2 size, float height) {

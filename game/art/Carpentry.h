@@ -42,6 +42,14 @@ void DressedWindow(MeshBuilder& m, engine::Vec3 place, engine::Vec2 size, engine
 void Door(MeshBuilder& m, engine::Vec2 size, engine::Color color);
 void Awning(MeshBuilder& m, float width, float reach, engine::Color color);
 
+// A stone before a door.
+void Step(MeshBuilder& m, float width);
+// A counter below an awning, with goods on it. The frame's origin is where the awning hangs.
+void Counter(MeshBuilder& m, float width, engine::Color awning, std::string_view good);
+
+// Another model as an ornament: a good as large as a person, for roofs and doors.
+void Adorn(MeshBuilder& m, std::string_view model, engine::Vec3 place, float size, float turn = 0);
+
 // Free-standing, on the frame's origin.
 void Chimney(MeshBuilder& m, float width, float height);
 void Barrel(MeshBuilder& m, float height, engine::Color hoops = palette::DarkStone);

@@ -3,9 +3,9 @@
 namespace game {
 namespace {
 
-constexpr ModelList (*Families[])() = {Homes,  Workshops, Landmarks, Vehicles, Pens,   Fields,  Garden,
-                                       Ground, Sites,     Plants,    Animals,  People, Harvest, Food,
-                                       Fishes, Wares,     Symbols,   Signs,    Prizes, Frames};
+constexpr ModelList (*Families[])() = {Homes,  Workshops, Landmarks, Community, Vehicles, Pens,   Fields,
+                                       Garden, Ground,    Sites,     Plants,    Animals,  People, Harvest,
+                                       Food,   Fishes,    Wares,     Symbols,   Signs,    Prizes, Frames};
 
 }  // namespace
 

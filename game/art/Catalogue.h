@@ -17,6 +17,7 @@ ModelList People();
 ModelList Homes();
 ModelList Workshops();
 ModelList Landmarks();
+ModelList Community();
 ModelList Vehicles();
 ModelList Pens();  // the points "Animal" are where their animals stand
 ModelList Fields();

@@ -173,19 +173,6 @@ void Canes(MeshBuilder& m, Growth growth, Color cane) {
   });
 }
 
-void Heads(MeshBuilder& m, Growth growth, Color leaf) {
-  Rows(m, 3, 3, [&] {
-    if (growth == Growth::Sprout) return Seedling(m, 0.08f);
-    const float size = growth == Growth::Ripe ? 0.12f : 0.08f;
-    m.Ball({0, size * 0.6f, 0}, Vec3(size * 0.85f, size * 0.75f, size * 0.85f),
-           {leaf, Lerp(leaf, White, 0.25f), Surface::Leaf});
-    for (int i = 0; i < (m.full ? 8 : 4); i++)
-      m.Blade({0, 0, 0},
-              Round(float(i) * (m.full ? 0.785f : 1.57f), size * 1.2f, size * (i % 2 ? 1.1f : 0.7f)),
-              size * 1.3f, 0.1f, {m.Vary(leaf * Color{0.85f, 0.92f, 0.85f}), Surface::Leaf});
-  });
-}
-
 void Blooms(MeshBuilder& m, Growth growth, float height, Color petals, bool big) {
   if (growth == Growth::Sprout) return Rows(m, 4, 3, [&] { Seedling(m, 0.09f); });
   Rows(m, big ? 3 : 5, big ? 3 : 5, [&] {

@@ -28,8 +28,8 @@ void Fence(MeshBuilder& m, Color paint, bool pickets) {
 void Hedge(MeshBuilder& m) {
   std::vector<Vec4> balls;
   for (int i = 0; i < 4; i++)
-    balls.push_back({(float(i) + 0.5f) / 4 - 0.5f, 0.2f, m.dice.Around(0.02f), 0.19f}),
-        balls.push_back({float(i) / 4 - 0.4f, 0.36f, m.dice.Around(0.02f), 0.16f});
+    balls.push_back({float(i) * 0.22f - 0.33f, 0.19f, m.dice.Around(0.02f), 0.19f}),
+        balls.push_back({float(i) * 0.22f - 0.3f, 0.36f, m.dice.Around(0.02f), 0.16f});
   Foliage(m, balls, Lerp(Leaf, Pine, 0.25f), 130);
 }
 
@@ -436,6 +436,52 @@ void Snowman(MeshBuilder& m) {
     m.Tube({{x * 0.18f, 0.7f, 0, 0.016f}, {x * 0.42f, 0.86f, 0, 0.012f}}, DarkWood, 5);
 }
 
+void PicnicTable(MeshBuilder& m) {
+  for (int i = 0; i < 4; i++)
+    m.Box({0, 0.5f, (float(i) - 1.5f) * 0.19f}, {1.5f, 0.06f, 0.18f}, m.Vary(LightWood, 1.2f), 0.015f);
+  for (float z : {-0.62f, 0.62f}) m.Box({0, 0.28f, z}, {1.5f, 0.06f, 0.24f}, m.Vary(LightWood), 0.015f);
+  for (float x : {-0.52f, 0.52f}) {
+    for (float z : {-1.f, 1.f}) m.Beam({x, 0, z * 0.6f}, {x, 0.52f, z * 0.16f}, 0.08f, 0.08f, Wood);
+    m.Beam({x, 0.27f, -0.72f}, {x, 0.27f, 0.72f}, 0.07f, 0.07f, Wood);
+  }
+  Adorn(m, "island_fruit_basket", {0.35f, 0.56f, 0}, 0.42f, 20);
+  Adorn(m, "bread", {-0.3f, 0.56f, 0.08f}, 0.34f, 30);
+}
+
+// A small light among the flowers.
+void StoneLantern(MeshBuilder& m) {
+  const Color stone = Lerp(Stone, White, 0.2f);
+  m.Lathe(Vec3(0),
+          {{0.24f, 0}, {0.25f, 0.05f}, {0.12f, 0.12f}, {0.09f, 0.36f}, {0.2f, 0.42f}, {0.22f, 0.48f}}, stone,
+          8);
+  m.Lathe({0, 0.47f, 0}, {{0.14f, 0}, {0.15f, 0.22f}}, {Lerp(LampLight, White, 0.5f), Surface::Glow}, 8);
+  m.Lathe({0, 0.68f, 0}, {{0.3f, 0}, {0.31f, 0.04f}, {0.1f, 0.18f}, {0.04f, 0.2f}}, Teal, 8);
+  m.Ball({0, 0.9f, 0}, Vec3(0.05f), Shiny(Gold));
+  m.Point("Lamp", {0, 0.58f, 0});
+}
+
+void BalloonStand(MeshBuilder& m) {
+  {
+    auto stall = m.At({0.1f, 0, 0.1f});
+    m.Box({0, 0.16f, 0}, {0.9f, 0.42f, 0.55f}, Choose, 0.05f);
+    m.Box({0, 0.56f, 0}, {1.0f, 0.07f, 0.65f}, LightWood, 0.02f);
+    for (float x : {-0.3f, 0.3f}) m.Tube({{x, 0.16f, -0.31f, 0.15f}, {x, 0.16f, -0.36f, 0.15f}}, Gold, 12);
+    for (float x : {-0.42f, 0.42f}) m.Box({x, 0.6f, 0.22f}, {0.05f, 0.75f, 0.05f}, Wood);
+    auto shade = m.At({0, 1.4f, 0.3f});
+    Awning(m, 1.1f, 0.7f, Coral);
+  }
+  Adorn(m, "island_ballon", {-0.55f, 0.62f, 0.1f}, 1.05f);
+  Adorn(m, "island_ballon", {0.68f, 0.55f, -0.15f}, 0.85f, 40);
+}
+
+// Hangs above what the player should look at.
+void Marker(MeshBuilder& m) {
+  const Vec2 arrow[] = {{0, 0},          {0.36f, 0.42f},  {0.16f, 0.42f}, {0.16f, 0.85f},
+                        {-0.16f, 0.85f}, {-0.16f, 0.42f}, {-0.36f, 0.42f}};
+  auto middle = m.At({0, 0.05f, 0.09f});
+  m.Plate(arrow, 0.18f, Shiny(Gold), 0.05f);
+}
+
 constexpr ModelEntry List[] = {
     {"fence", [](MeshBuilder& m) { Fence(m, White, false); }},
     {"picket_fence", [](MeshBuilder& m) { Fence(m, White, true); }},
@@ -461,8 +507,21 @@ constexpr ModelEntry List[] = {
     {"blue_pot", [](MeshBuilder& m) { FlowerPot(m, Choose, White); }},
     {"hen_statue", [](MeshBuilder& m) { Statue(m, "hen", 1.4f); }},
     {"cow_statue", [](MeshBuilder& m) { Statue(m, "cow", 0.75f); }},
-    {"rose_arch", RoseArch},
-    {"well", Well},
+    {"statue",
+     [](MeshBuilder& m) {
+       auto large = m.At(Vec3(0), 0, 1.7f);
+       Statue(m, "horse", 0.75f);
+     },
+     {2, 2}},
+    {"rose_arch", RoseArch, {2, 1}},
+    {"flower_arch", RoseArch, {2, 1}},
+    {"picnic_table", PicnicTable, {2, 2}},
+    {"lantern", StoneLantern},
+    {"balloon_stand", BalloonStand, {2, 2}},
+    {"gift_box", [](MeshBuilder& m) { Adorn(m, "gift", Vec3(0), 0.85f); }},
+    {"guide_marker", Marker},
+    {"angle_model", Marker},
+    {"well", Well, {2, 2}},
     {"scarecrow", Scarecrow},
     {"bird_bath", BirdBath},
     {"swing", Swing, {2, 1}},
@@ -475,7 +534,12 @@ constexpr ModelEntry List[] = {
     {"signpost", Signpost},
     {"birdhouse", Birdhouse},
     {"flag", Flag, {2, 1}},
-    {"pond", Pond, {2, 2}},
+    {"pond",
+     [](MeshBuilder& m) {
+       auto wide = m.At(Vec3(0), 0, 1.52f);
+       Pond(m);
+     },
+     {3, 3}},
     {"bridge", Bridge, {1, 3}},
     {"snowman", Snowman},
     {"barrel", [](MeshBuilder& m) { Barrel(m, 0.55f); }},

@@ -136,6 +136,9 @@ void Stream(MeshBuilder& m) {
   }
 
 constexpr ModelEntry List[] = {
+    {"road", BrickRoad1<Piece::X>},
+    {"floor", [](MeshBuilder& m) { Stones(m, 2, Lerp(Stone, White, 0.35f), 0.015f); }},
+    {"terrain", [](MeshBuilder& m) { Earth(m, SunnyGrass, Grass); }},
     {"Floor_Cement_01", [](MeshBuilder& m) { Stones(m, 2, Lerp(Stone, White, 0.35f), 0.015f); }},
     {"Floor_Macadam_01", [](MeshBuilder& m) { Gravel(m, Lerp(Stone, White, 0.2f)); }},
     {"Floor_Macadam_02", [](MeshBuilder& m) { Gravel(m, SunnySand); }},

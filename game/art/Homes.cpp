@@ -26,9 +26,9 @@ void Porch(MeshBuilder& m, float width, Color roof) {
 }
 
 void Farmhouse(MeshBuilder& m) {
-  const House house{{2.5f, 1.9f}, 2.7f, 1.22f, Coral};
+  const House house{{2.5f, 1.8f}, 2.7f, 1.22f, Coral};
   const Vec2 window(0.4f, 0.5f);
-  auto place = m.At({0, 0, 0.36f});
+  auto place = m.At({0, 0, 0.3f});
   Shell(m, house);
   {
     auto front = On(m, house, Side::Front);
@@ -55,7 +55,7 @@ void Farmhouse(MeshBuilder& m) {
 // Small, with a round window above its door.
 void Cottage(MeshBuilder& m) {
   const House house{{1.4f, 1.3f}, 2.15f, 1.08f, Coral, Peach};
-  auto place = m.At({0, 0, 0.12f}, 90);
+  auto place = m.At({0, 0, 0.03f}, 90);
   Shell(m, house);
   {
     auto front = On(m, house, Side::Right);

@@ -90,7 +90,7 @@ void Silo(MeshBuilder& m) {
 // For what workshops make: crates before wide doors.
 void Warehouse(MeshBuilder& m) {
   const House house{{2.5f, 1.8f}, 2.5f, 1.35f, Plum, Lerp(LightWood, Cream, 0.45f)};
-  auto place = m.At({0, 0, 0.35f});
+  auto place = m.At({0, 0, 0.28f});
   Shell(m, house);
   {
     auto front = On(m, house, Side::Front);
@@ -111,8 +111,8 @@ void Warehouse(MeshBuilder& m) {
     auto frame = m.At(at, turn);
     Crate(m, {0.5f, 0.3f, 0.4f}, good);
   };
-  crate({0.9f, 0, -1.3f}, 8, "bread");
-  crate({0.95f, 0, -1.72f}, -12, "tomato");
+  crate({0.9f, 0, -1.17f}, 8, "bread");
+  crate({0.95f, 0, -1.52f}, -12, "tomato");
   auto barrel = m.At({-1.05f, 0, -1.25f});
   Barrel(m, 0.55f);
 }

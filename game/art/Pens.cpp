@@ -74,15 +74,15 @@ void Stable(MeshBuilder& m, Vec3 place, Vec2 size, float ridge, Color roof, Colo
 }
 
 void CowPasture(MeshBuilder& m) {
-  Yard(m, {3.7f, 3.7f}, SunnyPath);
-  Fence(m, {3.8f, 3.8f}, White);
-  Stable(m, {-0.95f, 0, 1.15f}, {1.5f, 0.95f}, 1.55f, BarnRed, Cream);
-  Trough(m, {0.95f, 0, 1.35f}, 0, Water);
-  for (Vec3 p : {Vec3(1.5f, 0, 0.6f), Vec3(1.45f, 0, 0.05f), Vec3(1.47f, 0.42f, 0.33f)}) {
-    auto bale = m.At(p, 90 + m.dice.Around(8));
+  Yard(m, {2.8f, 2.8f}, SunnyPath);
+  Fence(m, {2.86f, 2.86f}, White);
+  Stable(m, {-0.67f, 0, 0.8f}, {1.15f, 0.75f}, 1.4f, BarnRed, Cream);
+  Trough(m, {0.62f, 0, 1.12f}, 0, Water);
+  for (Vec3 p : {Vec3(1.15f, 0, 0.62f), Vec3(1.12f, 0, 0.12f), Vec3(1.13f, 0.42f, 0.37f)}) {
+    auto bale = m.At(p, 90 + m.dice.Around(8), 0.9f);
     HayBale(m);
   }
-  Animals(m, {{-0.9f, -0.15f}, {0.55f, 0.4f}, {0.1f, -0.95f}});
+  Animals(m, {{-0.7f, -0.2f}, {0.4f, 0.25f}, {0.25f, -0.85f}});
 }
 
 void ChickenCoop(MeshBuilder& m) {
@@ -115,19 +115,16 @@ void ChickenCoop(MeshBuilder& m) {
   Animals(m, {{-0.75f, -0.55f}, {0.2f, -0.75f}, {0.75f, 0.1f}, {-0.15f, -0.25f}});
 }
 
-void SheepFold(MeshBuilder& m) {
-  Yard(m, {3.7f, 3.7f}, Lerp(SunnyGrass, SunnyPath, 0.35f));
-  Fence(m, {3.8f, 3.8f}, Lerp(LightWood, Wood, 0.4f));
-  Stable(m, {0.9f, 0, 1.15f}, {1.5f, 0.95f}, 1.5f, Lerp(Teal, DeepWater, 0.3f), Peach);
-  Trough(m, {-0.95f, 0, 1.4f}, 0, Leaf);
-  {
-    auto wool = m.At({-1.4f, 0, 0.55f}, 0, 0.5f);
-    Build(m, "wool");
-  }
-  Animals(m, {{-0.85f, -0.3f}, {0.75f, -0.1f}, {0, -1.0f}});
+void SheepPasture(MeshBuilder& m) {
+  Yard(m, {2.8f, 2.8f}, Lerp(SunnyGrass, SunnyPath, 0.35f));
+  Fence(m, {2.86f, 2.86f}, Lerp(LightWood, Wood, 0.4f));
+  Stable(m, {0.66f, 0, 0.8f}, {1.15f, 0.75f}, 1.35f, Lerp(Teal, DeepWater, 0.3f), Peach);
+  Trough(m, {-0.6f, 0, 1.12f}, 0, Leaf);
+  Adorn(m, "wool", {-1.12f, 0, 0.5f}, 0.42f);
+  Animals(m, {{-0.6f, -0.15f}, {0.55f, 0}, {0, -0.85f}});
 }
 
-void PigSty(MeshBuilder& m) {
+void Pigsty(MeshBuilder& m) {
   Yard(m, {2.7f, 2.7f}, Path);
   Fence(m, {2.8f, 2.8f}, Lerp(Wood, DarkWood, 0.3f));
   Stable(m, {-0.5f, 0, 0.75f}, {1.3f, 0.85f}, 1.35f, Coral, Lerp(Blossom, White, 0.4f));
@@ -155,7 +152,7 @@ void DuckPond(MeshBuilder& m) {
   for (Vec3 p : {Vec3(0.55f, 0.07f, -0.5f), Vec3(0.72f, 0.07f, -0.3f)})
     m.Lathe(p, {{0.13f, 0}, {0.12f, 0.015f}}, Leaf, 9);
   m.Ball({0.55f, 0.1f, -0.5f}, {0.06f, 0.05f, 0.06f}, Blossom);
-  Stable(m, {0.75f, 0, 1.0f}, {0.8f, 0.62f}, 1.05f, Teal, White);
+  Stable(m, {0.75f, 0, 0.88f}, {0.8f, 0.62f}, 1.05f, Teal, White);
   Animals(m, {{-0.35f, 0.15f}, {0.4f, 0.25f}, {-0.75f, -0.95f}});
 }
 
@@ -204,10 +201,10 @@ void FishFarm(MeshBuilder& m) {
 }
 
 constexpr ModelEntry List[] = {
-    {"cow_pasture", CowPasture, {4, 4}},
+    {"cow_pasture", CowPasture, {3, 3}},
     {"chicken_coop", ChickenCoop, {3, 3}},
-    {"sheep_fold", SheepFold, {4, 4}},
-    {"pig_sty", PigSty, {3, 3}},
+    {"sheep_pasture", SheepPasture, {3, 3}},
+    {"pigsty", Pigsty, {3, 3}},
     {"duck_pond", DuckPond, {3, 3}},
     {"bee_farm", BeeFarm, {3, 3}},
     {"fish_farm", FishFarm, {3, 3}},

@@ -183,6 +183,7 @@ constexpr ModelEntry List[] = {
     {"blossom_tree", [](MeshBuilder& m) { Tree(m, palette::Blossom); }},
     {"apple_tree", [](MeshBuilder& m) { FruitTree(m, palette::Coral); }},
     {"orange_tree", [](MeshBuilder& m) { FruitTree(m, palette::Orange); }},
+    {"golden_tree", [](MeshBuilder& m) { Tree(m, Lerp(palette::Gold, palette::Grain, 0.5f)); }},
     {"pine", PineTree},
     {"birch", Birch},
     {"palm", Palm},

@@ -10,26 +10,6 @@ using namespace palette;
 
 constexpr Vec2 Pane(0.4f, 0.46f);
 
-void Step(MeshBuilder& m, float width) { m.Box({0, 0, -0.17f}, {width, 0.08f, 0.3f}, Stone, 0.04f); }
-
-// A good as large as a person, for roofs and doors.
-void Giant(MeshBuilder& m, std::string_view good, Vec3 place, float size, float turn = 0) {
-  auto frame = m.At(place, turn, size);
-  Build(m, good);
-}
-
-// A counter below an awning, with goods on it.
-void Counter(MeshBuilder& m, float width, Color awning, std::string_view good) {
-  Awning(m, width, 0.5f, awning);
-  m.Box({0, -0.62f, -0.16f}, {width * 0.94f, 0.07f, 0.34f}, LightWood);
-  for (float x : {-0.4f, 0.4f}) m.Box({x * width, -0.8f, -0.1f}, {0.07f, 0.2f, 0.14f}, Wood);
-  m.Box({0, -0.5f, -0.005f}, {width * 0.8f, 0.42f, 0.02f}, {DarkWood, Surface::Glow}, 0.005f);
-  const int count = int(width / 0.2f);
-  for (int i = 0; i < count; i++)
-    Giant(m, good, {((float(i) + 0.5f) / float(count) - 0.5f) * width * 0.88f, -0.55f, -0.17f}, 0.2f,
-          m.dice.Around(20));
-}
-
 // A round oven of bricks that narrows into a chimney, its fire to the front.
 void Oven(MeshBuilder& m, float height) {
   m.Lathe(Vec3(0), {{0.5f, 0}, {0.5f, 0.35f}, {0.42f, 0.68f}, {0.22f, 1.05f}, {0.16f, height - 0.1f}},
@@ -61,8 +41,8 @@ void Oven(MeshBuilder& m, float height) {
 }
 
 void Bakery(MeshBuilder& m) {
-  const House house{{2.0f, 1.3f}, 2.25f, 1.11f, Teal};
-  auto place = m.At({-0.28f, 0, 0.2f});
+  const House house{{2.0f, 1.2f}, 2.25f, 1.11f, Teal};
+  auto place = m.At({-0.28f, 0, 0.12f});
   Shell(m, house);
   {
     auto front = On(m, house, Side::Front);
@@ -75,7 +55,7 @@ void Bakery(MeshBuilder& m) {
     Step(m, 0.56f);
     auto sign = m.Tilted({-0.12f, 1.08f, -0.3f}, {-18, 0, 0});
     m.Box(Vec3(0), {0.5f, 0.3f, 0.06f}, LightWood, 0.03f);
-    Giant(m, "bread", {0, 0.04f, -0.06f}, 0.36f);
+    Adorn(m, "bread", {0, 0.04f, -0.06f}, 0.36f);
   }
   {
     auto back = On(m, house, Side::Back);
@@ -90,7 +70,7 @@ void Bakery(MeshBuilder& m) {
 }
 
 // Four sails of slats before a round tower.
-void FeedMill(MeshBuilder& m) {
+void Mill(MeshBuilder& m, Color roof) {
   m.Lathe(Vec3(0), {{0.82f, 0}, {0.78f, 0.2f}, {0.52f, 1.95f}, {0.5f, 2}},
           {Cream * Color{0.96f, 0.93f, 0.92f}, Cream});
   for (int i = 0; i < 12; i++) {
@@ -99,7 +79,7 @@ void FeedMill(MeshBuilder& m) {
           m.Vary(m.dice.Chance(0.4f) ? DarkStone : Stone), 0.05f);
   }
   for (float y : {0.75f, 1.35f}) m.Ring({0, y, 0}, 0.82f - y * 0.155f, 0.045f, Wood);
-  TiledCone(m, {0.68f, 1.95f}, {0.05f, 2.85f}, Coral);
+  TiledCone(m, {0.68f, 1.95f}, {0.05f, 2.85f}, roof);
   m.Ball({0, 2.9f, 0}, Vec3(0.08f), Shiny(Gold));
   {
     auto front = m.Tilted({0, 0, -0.76f}, {7.6f, 0, 0});
@@ -116,8 +96,6 @@ void FeedMill(MeshBuilder& m) {
     auto wall = m.Tilted({0, 0.95f, -0.66f}, {7.6f, 0, 0});
     Window(m, {0.26f, 0.32f});
   }
-  Giant(m, "cow_feed", {0.72f, 0, -0.78f}, 0.46f, 20);
-  Giant(m, "chicken_feed", {1.08f, 0, -0.5f}, 0.4f, -15);
   auto sails = m.Part("Sails", {0, 1.95f, -0.78f});
   m.Tube({{0, 0, 0.5f, 0.07f}, {0, 0, -0.04f, 0.07f}}, DarkWood, 8);
   m.Ball({0, 0, -0.06f}, Vec3(0.11f), Shiny(Gold));
@@ -130,6 +108,12 @@ void FeedMill(MeshBuilder& m) {
       m.Box({0.17f, 0.4f + float(k) * (m.full ? 0.19f : 0.45f), -0.015f}, {0.34f, 0.03f, 0.035f}, LightWood,
             0.008f);
   }
+}
+
+void FeedMill(MeshBuilder& m) {
+  Mill(m, Coral);
+  Adorn(m, "cow_feed", {0.72f, 0, -0.78f}, 0.46f, 20);
+  Adorn(m, "chicken_feed", {1.08f, 0, -0.5f}, 0.4f, -15);
 }
 
 void Dairy(MeshBuilder& m) {
@@ -149,7 +133,7 @@ void Dairy(MeshBuilder& m) {
   }
   // The bottle stands on a stage on the ridge.
   m.Box({0.35f, 1.78f, -0.05f}, {0.8f, 0.3f, 0.74f}, White, 0.04f);
-  Giant(m, "milk", {0.35f, 2.08f, -0.05f}, 1.15f, -35);
+  Adorn(m, "milk", {0.35f, 2.08f, -0.05f}, 1.15f, -35);
   for (Vec3 p : {Vec3(0.2f, 0, -1.15f), Vec3(0.55f, 0, -1.3f), Vec3(0.9f, 0, -1.1f)}) {
     auto churn = m.At(p);
     m.Lathe(Vec3(0),
@@ -200,8 +184,8 @@ void SugarMill(MeshBuilder& m) {
            Shiny(copper), 10);
     m.Point("Smoke", {0, 1.7f, 0});
   }
-  Giant(m, "cane_sugar", {0.78f, 0, -0.92f}, 0.56f, 12);
-  Giant(m, "sugarcane", {1.5f, 0, -0.95f}, 0.85f, -10);
+  Adorn(m, "cane_sugar", {0.78f, 0, -0.92f}, 0.56f, 12);
+  Adorn(m, "sugarcane", {1.5f, 0, -0.95f}, 0.85f, -10);
 }
 
 // A round booth below a striped tent.
@@ -225,7 +209,6 @@ void Booth(MeshBuilder& m, Color stripes, Color walls, std::string_view good, st
       return Vec3(std::cos(angle) * out, y, std::sin(angle) * out);
     };
     Solid panel;
-    const Vec3 tip(0, 1.95f, 0);
     std::vector<std::vector<Vec3>> rings;
     for (Vec2 p : {Vec2(1.02f, 1.04f), Vec2(1.04f, 1.2f), Vec2(0.62f, 1.5f), Vec2(0.12f, 1.92f)}) {
       const float hem = p.y < 1.1f ? 0.07f : 0;
@@ -238,9 +221,9 @@ void Booth(MeshBuilder& m, Color stripes, Color walls, std::string_view good, st
   }
   for (float turn : {-30.f, 0.f, 30.f, 60.f, 90.f, -60.f}) {
     auto place = m.At(Vec3(0), -turn);
-    Giant(m, good, {0, 0.47f, -0.74f}, 0.2f);
+    Adorn(m, good, {0, 0.47f, -0.74f}, 0.2f);
   }
-  Giant(m, giant, {0, 1.82f, 0}, size, -30);
+  Adorn(m, giant, {0, 1.82f, 0}, size, -30);
 }
 
 void Kitchen(MeshBuilder& m) {
@@ -263,7 +246,7 @@ void Kitchen(MeshBuilder& m) {
     DressedWindow(m, {0, 0.42f, 0}, Pane, Coral);
   }
   m.Box({-0.35f, 1.92f, -0.05f}, {0.75f, 0.25f, 0.7f}, White, 0.04f);
-  Giant(m, "hamburger", {-0.35f, 2.17f, -0.05f}, 1.15f, -35);
+  Adorn(m, "hamburger", {-0.35f, 2.17f, -0.05f}, 1.15f, -35);
   {
     auto chimney = m.At({0.75f, 1.3f, 0.35f});
     Chimney(m, 0.28f, 0.95f);
@@ -300,7 +283,7 @@ void Loom(MeshBuilder& m) {
     auto wall = On(m, house, side);
     DressedWindow(m, {0, 0.42f, 0}, Pane, Blossom);
   }
-  Giant(m, "woolen_yarn", {0.3f, 1.86f, -0.05f}, 1.25f, -30);
+  Adorn(m, "woolen_yarn", {0.3f, 1.86f, -0.05f}, 1.25f, -30);
   for (float side : {-1.f, 1.f})  // knitting needles
     m.Tube({{0.3f - side * 0.35f, 2.0f, -0.1f, 0.035f}, {0.3f + side * 0.5f, 3.05f, 0.1f, 0.035f}}, LightWood,
            7);
@@ -327,7 +310,7 @@ void Tailor(MeshBuilder& m) {
     {
       auto pane = m.At({0.45f, 0.28f, 0});
       Window(m, {0.66f, 0.56f});
-      Giant(m, "cotton_clothes", {0, 0.04f, -0.06f}, 0.48f);
+      Adorn(m, "cotton_clothes", {0, 0.04f, -0.06f}, 0.48f);
     }
     auto door = m.At({-0.42f, 0, 0});
     Door(m, {0.42f, 0.78f}, Plum);
@@ -348,7 +331,7 @@ void Tailor(MeshBuilder& m) {
   for (float x : {-0.75f, 0.75f}) m.Box({0.3f + x, 0, -1.35f}, {0.07f, 0.84f, 0.07f}, Wood);
   m.Tube({{-0.45f, 0.8f, -1.35f, 0.012f}, {0.3f, 0.74f, -1.35f, 0.012f}, {1.05f, 0.8f, -1.35f, 0.012f}},
          White, 4);
-  for (float x : {0.f, 0.6f}) Giant(m, x == 0 ? "sweater" : "pajamas", {x, 0.27f, -1.33f}, 0.5f);
+  for (float x : {0.f, 0.6f}) Adorn(m, x == 0 ? "sweater" : "pajamas", {x, 0.27f, -1.33f}, 0.5f);
 }
 
 // A jar as large as a house.
@@ -362,12 +345,12 @@ void JamWorkshop(MeshBuilder& m) {
     auto notch = m.At(Vec3(0), float(i) * 20);
     m.Box({0, 1.66f, -0.975f}, {0.13f, 0.18f, 0.06f}, Lerp(Teal, White, 0.12f), 0.02f);
   }
-  Giant(m, "strawberry", {0, 1.98f, 0}, 0.75f, -30);
+  Adorn(m, "strawberry", {0, 1.98f, 0}, 0.75f, -30);
   {
     auto front = m.At({0, 0, -0.95f});
     Door(m, {0.44f, 0.78f}, Wood);
     Step(m, 0.64f);
-    Giant(m, "strawberry", {0, 1.0f, -0.03f}, 0.36f);
+    Adorn(m, "strawberry", {0, 1.0f, -0.03f}, 0.36f);
   }
   for (float turn : {-90.f, 90.f, 180.f}) {
     auto side = m.At(Vec3(0), turn);
@@ -436,10 +419,10 @@ void CandyShop(MeshBuilder& m) {
     auto wall = On(m, house, side);
     auto pane = m.At({0, 0.42f, 0});
     Window(m, Pane);
-    Giant(m, "candy", {0, 0.86f, -0.08f}, 0.5f);
+    Adorn(m, "candy", {0, 0.86f, -0.08f}, 0.5f);
   }
-  for (float x : {-0.75f, 0.75f}) Giant(m, "lollipop", {x, 0, -0.98f}, 1.15f);
-  Giant(m, "candy", {0, 1.95f, 0}, 1.2f, 20);
+  for (float x : {-0.75f, 0.75f}) Adorn(m, "lollipop", {x, 0, -0.98f}, 1.15f);
+  Adorn(m, "candy", {0, 1.95f, 0}, 1.2f, 20);
 }
 
 // A cake of two floors.
@@ -463,7 +446,7 @@ void CakeShop(MeshBuilder& m) {
   icing(0.62f, 1.6f, Lerp(Chocolate, Fawn, 0.2f), 16);
   for (int i = 0; i < 8; i++) {
     const float a = float(i) * 0.7854f + 0.39f;
-    Giant(m, "strawberry", {std::cos(a) * 0.83f, 1.04f, std::sin(a) * 0.83f}, 0.24f);
+    Adorn(m, "strawberry", {std::cos(a) * 0.83f, 1.04f, std::sin(a) * 0.83f}, 0.24f);
   }
   m.Ball({0, 1.9f, 0}, Vec3(0.2f), Shiny(BarnRed));
   m.Tube({{0, 2.05f, 0, 0.022f}, {0.12f, 2.36f, 0, 0.022f}}, Leaf, 6);
@@ -495,6 +478,7 @@ void Shed(MeshBuilder& m, Vec2 size, float ridge, Color roof) {
 }
 
 void Sawmill(MeshBuilder& m) {
+  auto place = m.At({-0.11f, 0, 0});
   {
     auto shed = m.At({-0.25f, 0, 0.3f});
     Shed(m, {1.9f, 1.4f}, 2, Teal);
@@ -602,7 +586,7 @@ void Winery(MeshBuilder& m) {
     auto front = m.At({0, 0.2f, -1.0f});
     Door(m, {0.46f, 0.8f}, Plum);
     m.Box({0, -0.2f, -0.2f}, {0.8f, 0.2f, 0.4f}, Stone, 0.05f);
-    Giant(m, "grape", {0, 1.0f, -0.08f}, 0.62f);
+    Adorn(m, "grape", {0, 1.0f, -0.08f}, 0.62f);
   }
   auto barrel = m.At({1.1f, 0, -0.95f});
   Barrel(m, 0.5f);
@@ -611,6 +595,7 @@ void Winery(MeshBuilder& m) {
 constexpr ModelEntry List[] = {
     {"bakery", Bakery, {3, 2}},
     {"feed_mill", FeedMill, {3, 3}},
+    {"windmill", [](MeshBuilder& m) { Mill(m, Teal); }, {3, 3}},
     {"dairy", Dairy, {3, 3}},
     {"sugar_mill", SugarMill, {4, 3}},
     {"snack_bar", [](MeshBuilder& m) { Booth(m, Coral, Cream, "french_fries", "popcorn", 0.95f); }, {2, 2}},

@@ -74,6 +74,20 @@ TEST(ModelTest, EveryModelIsWhole) {
   }
 }
 
+// A building is placed by its cells: what reaches over them cuts into its neighbours.
+TEST(ModelTest, BuildingsStayInTheirCells) {
+  for (const auto family : {Homes, Workshops, Landmarks, Community, Pens, Garden, Ground, Sites}) {
+    for (const ModelEntry& entry : family()) {
+      const Bounds bounds = ModelLibrary::Shape(entry.name).Whole().GetBounds();
+      const Vec2 half = Vec2(entry.cells) * (UnitsPerCell / 2) + 0.1f;
+      EXPECT_TRUE(bounds.min.x >= -half.x && bounds.max.x <= half.x && bounds.min.z >= -half.y &&
+                  bounds.max.z <= half.y)
+          << fmt::format("{}: {:.2f} to {:.2f} by {:.2f} to {:.2f} cells", entry.name, bounds.min.x / 2,
+                         bounds.max.x / 2, bounds.min.z / 2, bounds.max.z / 2);
+    }
+  }
+}
+
 TEST(ModelTest, PlainModelsMoveLikeFullOnes) {
   for (const std::string& name : ModelNames()) {
     SCOPED_TRACE(name);

@@ -2,14 +2,36 @@
 
 #include <charconv>
 
+#include "engine/core/Cipher.h"
 #include "engine/core/Run.h"
+#include "server/content/ContentFiles.h"
 #include "server/features/Features.h"
 
 namespace server {
 
+namespace {
+
+struct FileSecret {
+  std::string value;
+  FIELDS(value)
+};
+
+// The secret stays the same, since everyone who has the files would fetch them again otherwise.
+void PublishContent(Realm& realm, ConfigFiles& files) {
+  realm.Do([&] {
+    if (realm.World().Get<FileSecret>().value.empty())
+      realm.World().Edit<FileSecret>().value = engine::RandomKey().substr(32);
+    files.secret = realm.World().Get<FileSecret>().value;
+  });
+  Publish(engine::Run::Get<Content>(), files);
+}
+
+}  // namespace
+
 Server::Server(const std::string& file) : realm(file) {
   AddFeatures(game, social);
   accounts.AddPages(routes);
+  PublishContent(realm, engine::Run::Get<ConfigFiles>());
   engine::Run::Get<ConfigFiles>().AddPages(routes);
 
   routes.doors[kGamePath] = [this](const Request& request, std::shared_ptr<Peer> peer) {

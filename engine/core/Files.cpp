@@ -82,8 +82,9 @@ void Files::UseFolders(std::string data, std::string cache) {
 }
 
 std::optional<std::string> Files::BuiltIn(std::string_view name) {
-  const std::optional<std::string> path = Inside(BUILTIN_ASSETS, name);
-  return path ? Read(*path) : std::nullopt;
+  for (const char* folder : {BUILTIN_ASSETS, MADE_ASSETS})
+    if (const auto path = Inside(folder, name); path && Exists(*path)) return Read(*path);
+  return std::nullopt;
 }
 
 std::optional<std::string> Files::Read(const std::string& path) {

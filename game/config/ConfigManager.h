@@ -1,20 +1,31 @@
-// The addresses of the servers.
+// The addresses of the servers, in a set for each environment.
 #pragma once
 #include <string>
 
-#include "engine/core/Run.h"
+#include "engine/core/Fields.h"
 
 namespace game {
 
-struct EnvironmentConfig {
-  std::string tag;
-  std::string ipWsUrl;
-};
+enum class ConfigType { Test = 1, Official, PreRelease };
 
-// Pending
 class ConfigManager {
  public:
-  static EnvironmentConfig& CurrentConfig() { return Run::Get<EnvironmentConfig>(); }
+  struct EnvironmentConfig {
+    std::string chatWsSuffix, translateUrl, chatWsUrl, baseUrl, ipWsUrl, emailUrl, offlineNotifyUrl, tag;
+    FIELDS(chatWsSuffix, translateUrl, chatWsUrl, baseUrl, ipWsUrl, emailUrl, offlineNotifyUrl, tag)
+  };
+
+  // The live environment, unless SetEnv chose another. All changes hold until the end of the run.
+  static EnvironmentConfig& CurrentConfig();
+  static EnvironmentConfig GetEnvByType(ConfigType type);
+
+  // The game server of the pre-release environment.
+  static const std::string& PreIpWsUrl();
+  static void SetIpWsUrl(std::string address) { CurrentConfig().ipWsUrl = std::move(address); }
+
+  // For developers. Leaving the test environment signs the player out and forgets all settings.
+  static void SetEnv(ConfigType type);
+  static void ClearData();
 };
 
 }  // namespace game

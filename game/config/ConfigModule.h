@@ -1,15 +1,41 @@
 // The game's static data: items, buildings, recipes, levels.
 #pragma once
+#include <string>
+
+#include "game/config/NewConfigTable.h"
+#include "game/config/Tables.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {
 
-// Pending
 class ConfigModule : public BaseModule {
  public:
   ConfigModule() : BaseModule(ModuleType::Common) {}
 
-  bool ifFileChanged = false;  // a newer file was downloaded
+  // Both are empty until the first Init.
+  const Tables& GetTables() const { return tables_; }
+  NewConfigTable newConfigTable;
+
+  // The key of the downloaded tables, from the server's configuration message.
+  std::string jsonSecretKey;
+  // A file was downloaded: the next Init loads everything anew.
+  bool ifFileChanged = false;
+
+  // Where the downloaded files are.
+  static std::string Folder();
+
+  void Init() override;
+
+  // Puts a downloaded replacement, such as ".../cfg_careermaster_backup.json", in the place of the table's
+  // file, when it can be read.
+  void CheckAndSaveFile(const std::string& savePath);
+
+ private:
+  template <class T>
+  T LoadTable(std::string_view name) const;
+
+  Tables tables_;
+  bool isLoaded_ = false;
 };
 
 }  // namespace game

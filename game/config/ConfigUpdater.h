@@ -4,10 +4,10 @@
 
 namespace game {
 
-// Pending
 class ConfigUpdater {
  public:
-  static void HandleConfigSync(const Repeated<ws::ConfigItem>& list) {}
+  // Starts to fetch what is older than in the server's list; see Configurator for the end.
+  static void HandleConfigSync(const Repeated<ws::ConfigItem>& list);
 };
 
 }  // namespace game

@@ -1,21 +1,56 @@
-// Texts in the current language.
+// Texts in the current language, by their keys:
+//   label.SetText(LanguageHelper::Format("level_up", name, 12));   // "{0} has reached level {1}"
 #pragma once
+#include <span>
 #include <string>
 #include <string_view>
+#include <type_traits>
+#include <variant>
 
 namespace game {
 
-// Pending
 class LanguageHelper {
  public:
-  // The key itself when there is no text for it.
-  static std::string Text(std::string_view key) { return std::string(key); }
+  // What a text can be formatted with: texts and numbers.
+  class Argument {
+   public:
+    template <class T>
+    Argument(const T& value) {
+      if constexpr (std::is_floating_point_v<T>)
+        value_ = double(value);
+      else if constexpr (std::is_enum_v<T> || std::is_integral_v<T>)
+        value_ = int64_t(value);
+      else
+        value_ = std::string_view(value);
+    }
+
+   private:
+    friend class LanguageHelper;
+    std::variant<std::string_view, int64_t, double> value_;
+  };
+
+  // The key itself when there is no text for it. Here and below, white space around a key doesn't count.
+  static std::string Text(std::string_view key);
+  static bool TextIsExist(std::string_view key);
+  // The text with its places filled: {0} for the first argument, {0,6} for a width, {0:D2} and {0:0.0} for
+  // digits. Throws std::invalid_argument when the text asks for more than was given.
   template <class... Args>
-  static std::string Format(std::string_view key, const Args&...) {
-    return std::string(key);
+  static std::string Format(std::string_view key, const Args&... args) {
+    return Fill(Text(key), {Argument(args)...});
   }
-  // From the texts that ship with the game: there before any language was loaded.
-  static std::string LocalText(std::string_view key) { return std::string(key); }
+
+  // From the texts that ship with the game, which are there before any other. "" when there is none.
+  static std::string LocalText(std::string_view key);
+  template <class... Args>
+  static std::string LocalFormat(std::string_view key, const Args&... args) {
+    return Fill(LocalText(key), {Argument(args)...});
+  }
+
+  static std::string Fill(const std::string& text, std::initializer_list<Argument> args);
+
+ private:
+  static std::string FillOnce(std::string_view text, std::span<const Argument> args);
+  static std::string Print(const Argument& argument, std::string_view format);
 };
 
 }  // namespace game

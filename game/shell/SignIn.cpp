@@ -12,6 +12,7 @@
 #include "game/account/SplashPanel.h"
 #include "game/base/instancing/MeshInstancingMgr.h"
 #include "game/config/ConfigManager.h"
+#include "game/config/ConfigModule.h"
 #include "game/config/ConfigUpdater.h"
 #include "game/config/HotUpdateClient.h"
 #include "game/config/LanguageManager.h"
@@ -110,7 +111,7 @@ void GameManager::ReShowSplash() {
 
 void GameManager::Connect(const std::string& userId, const std::string& token, bool reconnect) {
   Show(Progress::SignIn);
-  const EnvironmentConfig& servers = ConfigManager::CurrentConfig();
+  const ConfigManager::EnvironmentConfig& servers = ConfigManager::CurrentConfig();
   LogInfo("GameManager QuickSignIn Tag:{} IpWsUrl:{} userId:{}", servers.tag, servers.ipWsUrl, userId);
   if (!reconnect) InitPara();
   myUserId_ = userId;
@@ -157,6 +158,7 @@ void GameManager::GetGameConfigRespData(const ws::GetGameConfigResp& resp) {
   if (std::exchange(Run::Get<BuildDataManager>().isGetGameConfigResp, true)) return SendEventFinish(kStage);
 
   *gameConfigResp_ = resp;
+  ConfigModule().jsonSecretKey = resp.configsecret();
   UnlockControlModule().InitModuleConfig(resp.moduleconfig());
   Run::Get<ServerTimeManager>().SetTimeStamp(Low32(resp.servertime()));
   Run::Get<Reconnection>().OnSignedIn();

@@ -1,19 +1,20 @@
 #include "server/features/Items.h"
 
+#include "engine/core/Run.h"
 #include "game/protocol/Game.h"
+#include "server/content/Content.h"
 
 namespace server {
 
 namespace {
 
 constexpr int kNotEnough = 312;
-constexpr int kCoin = 101, kGem = 201, kLevel = 103, kExperience = 104;
-constexpr int kStores[] = {203, 303, 403, 503, 603};  // the levels of the warehouses
+constexpr int kLevel = 103, kExperience = 104;
 
 struct Items {
-  ItemCounts counts{{kCoin, 500}, {kGem, 20}, {kLevel, 1}};
+  ItemCounts counts;
   Items() {
-    for (const int store : kStores) counts[store] = 1;
+    for (const ItemConf& item : engine::Run::Get<Content>().startItems) counts[item.id] = item.num;
   }
   FIELDS(counts)
 };

@@ -2,6 +2,7 @@
 #include "engine/core/Run.h"
 #include "game/protocol/Game.h"
 #include "server/ConfigFiles.h"
+#include "server/content/Content.h"
 #include "server/features/Features.h"
 #include "server/features/Snapshot.h"
 
@@ -19,6 +20,11 @@ void Enter(Player& player) {
   ws::GetGameConfigResp config;
   config.set_servertime(Now());
   engine::Run::Get<ConfigFiles>().Announce(player.signIn.Header("host"), player.realm.World(), config);
+  for (const Feature& feature : engine::Run::Get<Content>().features) {
+    ws::ModuleConfig& module = *config.add_moduleconfig();
+    module.set_module(feature.module);
+    module.set_unlocklevel(feature.level);
+  }
   player.Push("user.game.config", config);
   player.Push("user.asset.get", TakeSnapshot(player));
   // Whoever comes back is still in the game.

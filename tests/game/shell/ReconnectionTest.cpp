@@ -3,6 +3,7 @@
 
 #include <numeric>
 
+#include "engine/core/Hash.h"
 #include "engine/core/Log.h"
 #include "engine/scene/World.h"
 #include "game/account/SplashPanel.h"
@@ -108,7 +109,8 @@ TEST_F(ReconnectionTest, TheConnectionIsCutDuringADownload) {
   test_.web.faults.budget = 50'000;
   test_.game.Start();
   test_.Play(1);
-  EXPECT_TRUE(log_.Has("downloadLeft: 1"));
+  EXPECT_TRUE(log_.Has("downloadLeft"));
+  EXPECT_FALSE(log_.Has("resources get success"));
   test_.web.faults.budget = -1;
   test_.web.Cut();
 
@@ -135,7 +137,10 @@ TEST_F(ReconnectionTest, AFileCannotBeHad) {
   engine::Run::Get<server::ConfigFiles>().Add("items", "rows");
   auto& files = test_.server.routes.pages["/files/"];
   int asked = 0;
-  const auto page = std::exchange(files, [&](const server::Request&) { return ++asked, server::Reply{500}; });
+  const auto page = files;
+  files = [&](const server::Request& request) {
+    return request.path.ends_with(Md5("rows")) ? (++asked, server::Reply{500}) : page(request);
+  };
   test_.game.Start();
   ASSERT_TRUE(player_.WaitFor("ReConnectDialog"));
   EXPECT_EQ(asked, 4);

@@ -2,9 +2,12 @@
 
 #include "engine/core/Log.h"
 #include "engine/scene/World.h"
+#include "game/config/ConfigModule.h"
+#include "game/config/ItemConfig.h"
+#include "game/config/LanguageHelper.h"
 #include "game/protocol/Game.h"
 #include "game/shell/AssetBundleManager.h"
-#include "server/ConfigFiles.h"
+#include "server/content/Content.h"
 #include "tests/TestGame.h"
 
 namespace game {
@@ -26,6 +29,14 @@ TEST(StartTest, FromTheSignInToTheHomeIsland) {
     EXPECT_TRUE(test.game.IsInGameScene());
     EXPECT_EQ(log.Has("items exists"), !first);
     EXPECT_EQ(Files::Read(AssetBundleManager::DownloadDataPath() + "/items"), "rows");
+
+    const auto& content = engine::Run::Get<server::Content>();
+    const ConfigModule& config = GameManager::ConfigModule();
+    EXPECT_EQ(config.GetTables().careerMaster.DataList().size(), content.careerLevels.size());
+    EXPECT_EQ(config.newConfigTable.itemConfigData->GetOrDefault(106)->sellList,
+              content.items.GetOrDefault(106)->sellList);
+    EXPECT_EQ(LanguageHelper::Text("wheat"), "Wheat");
+    EXPECT_FALSE(log.Has("built-in copy"));
   }
   std::filesystem::remove_all(folder);
 }

@@ -1,0 +1,56 @@
+// Keeps named configuration files at the versions that the server lists: what is older is fetched anew.
+#pragma once
+#include <functional>
+#include <optional>
+#include <set>
+
+#include "engine/core/Fields.h"
+#include "engine/core/Signal.h"
+
+namespace game {
+
+struct ConfigVersion {
+  std::string modelName;
+  int latestVersion = 0;
+  int minVersion = 0;
+  std::string downloadUrl;
+  int urlType = 0;
+  int priority = 0;  // the highest is asked for first
+  FIELDS(modelName, latestVersion, minVersion, downloadUrl, urlType, priority)
+};
+struct ConfigVersions {
+  std::vector<ConfigVersion> data;
+  std::optional<std::string> controllerVersion;
+  FIELDS(data, controllerVersion)
+};
+
+class Configurator {
+ public:
+  // Calls onSuccess with what the address gives, or never.
+  using HttpRequestHandler =
+      std::function<void(std::string url, std::function<void(const std::string& body)> onSuccess)>;
+  HttpRequestHandler onHttpRequestContent;
+
+  // Brings everything up to the server's list. A file that doesn't arrive keeps the sync open.
+  void HandleConfigVersions(ConfigVersions pushed);
+  bool IsAllSyncDone() const { return isAllSyncDone_; }
+  engine::Signal<const std::string&> onConfigUpdated;  // this one is up to date
+  engine::Signal<> onAllSyncDone;
+
+  // The version of the file here, when the server lists it and has no newer one.
+  std::optional<int> NewestVersion(std::string_view modelName);
+  // The file's text, whatever its version.
+  std::optional<std::string> LoadFileContent(std::string_view modelName) const;
+
+ private:
+  ConfigVersions& Local();
+  void OnRequestConfigContentSuccess(const ConfigVersion& version, const std::string& body);
+  void AddConfigFinish(const std::vector<std::string>& names);
+
+  ConfigVersions pushed_;
+  std::optional<ConfigVersions> local_;  // as in the file, and what has arrived since
+  std::set<std::string> needSyncConfigs_;
+  bool isAllSyncDone_ = false;
+};
+
+}  // namespace game

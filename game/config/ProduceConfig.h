@@ -1,0 +1,32 @@
+// "product_config": how many slots a production building has, and what more of them cost.
+#pragma once
+#include "game/config/ConfigRows.h"
+
+namespace game {
+
+// Rows with unit 0 are for all buildings without rows of their own.
+struct ProductExpandSlotCostConfData {
+  int id = 0;
+  int unitId = 0;
+  int index = 0;                                        // which copy of the building
+  std::vector<std::pair<int, ItemConf>> unlockCntCost;  // by the slots there are; else the first
+  int initSlotCount = 0;
+  FIELDS(id, unitId, index, unlockCntCost, initSlotCount)
+};
+struct ProductSoltUnLocklevelConfData {
+  int id = 0;
+  int unitId = 0;
+  int index = 0;
+  int slotIndex = 0;
+  int unLockLevel = 0;  // the player's
+  FIELDS(id, unitId, index, slotIndex, unLockLevel)
+};
+
+struct ProduceConfig {
+  std::vector<ProductExpandSlotCostConfData> slotCost;
+  std::vector<ProductSoltUnLocklevelConfData> soltUnLockLevel;
+  FIELDS(slotCost, soltUnLockLevel)
+  void Init() {}
+};
+
+}  // namespace game

@@ -1,0 +1,47 @@
+// "store_config": the levels of the warehouses, and how things rot in the temporary store.
+#pragma once
+#include "game/config/ConfigRows.h"
+#include "game/config/ItemConfig.h"
+
+namespace game {
+
+struct RotTimeConfig {
+  ItemUseingType itemType = ItemUseingType::Default;
+  int rotTime = 0;
+  FIELDS(itemType, rotTime)
+};
+struct RotRateConfig {
+  int startNum = 0;  // for stores with more items than that, unless a higher row fits
+  int rotRate = 0;   // hundredths
+  FIELDS(startNum, rotRate)
+};
+struct TmpStoreConfig {
+  std::vector<RotTimeConfig> rotTimeConfigs;
+  std::vector<RotRateConfig> rotRateConfigs;
+  FIELDS(rotTimeConfigs, rotRateConfigs)
+};
+
+struct StorageConfData {
+  int level = 0;
+  int capacity = 0;            // before buffs
+  std::vector<ItemConf> cost;  // to reach this level
+  FIELDS(level, capacity, cost)
+};
+struct StorageLevelData {
+  int storeType = 0;
+  std::vector<StorageConfData> levels;
+  FIELDS(storeType, levels)
+};
+struct StoreDetail {
+  std::vector<StorageLevelData> storeLevelInfos;
+  FIELDS(storeLevelInfos)
+};
+
+struct TmpStashConfig {
+  TmpStoreConfig tmpStoreConfig;
+  StoreDetail storeDetail;
+  FIELDS(tmpStoreConfig, storeDetail)
+  void Init() {}
+};
+
+}  // namespace game

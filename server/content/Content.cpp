@@ -1,0 +1,42 @@
+#include "server/content/Content.h"
+
+#include "game/config/IdNameDic.h"
+
+namespace server {
+
+using namespace game;
+
+namespace {
+struct NameRow {
+  int id = 0;
+  std::string name;
+  FIELDS(id, name)
+};
+}  // namespace
+
+Content::Content(const std::string& folder) : sheets(folder) {
+  ReadNames();
+  ReadBuildings();
+  ReadDecorations();
+  ReadItems();
+  ReadLevels();
+  ReadMap();
+  ReadWorkers();
+  ReadTrade();
+  ReadEvents();
+  ReadIslands();
+  ReadDay();
+  careerLevels = sheets.Read<CareerMasterData>("career_levels");
+  careerConditions = sheets.Read<CareerMasterConditionsData>("career_conditions");
+  features = sheets.Read<Feature>("features");
+  for (const char* name : {"things", "interface"})
+    for (Text& text : sheets.Read<Text>(fmt::format("texts/{}", name))) texts.push_back(std::move(text));
+  builtInTexts = sheets.Read<Text>("texts/built_in");
+}
+
+void Content::ReadNames() {
+  for (const IdNameDic::Entry& item : IdNameDic::All()) sheets.names.Add(item.name, item.id);
+  for (const NameRow& row : sheets.Read<NameRow>("names")) sheets.names.Add(row.name, row.id);
+}
+
+}  // namespace server

@@ -1,0 +1,114 @@
+// The world of the game, as the designers write it in the sheets of this folder: what can be grown, made and
+// built, what it costs, and what a new player begins with. The server plays by it, and the game gets its
+// configuration files from it (see ContentFiles.h), so both always agree.
+#pragma once
+#include "game/config/AchievementConfig.h"
+#include "game/config/ActivityConfig.h"
+#include "game/config/ActivityLandConfig.h"
+#include "game/config/ActivityProductConfig.h"
+#include "game/config/BuildingConfig.h"
+#include "game/config/EnvironmentConfig.h"
+#include "game/config/FeatureConfig.h"
+#include "game/config/GameBaseConfig.h"
+#include "game/config/GamePlayConfig.h"
+#include "game/config/ItemConfig.h"
+#include "game/config/LayoutConfigConfig.h"
+#include "game/config/LeagueConfig.h"
+#include "game/config/LifeSystemConfig.h"
+#include "game/config/NpcConfig.h"
+#include "game/config/PaymentConfig.h"
+#include "game/config/ProduceConfig.h"
+#include "game/config/SocialConfig.h"
+#include "game/config/Tables.h"
+#include "game/config/ThemeCardConfig.h"
+#include "game/config/TmpStashConfig.h"
+#include "game/config/TradeConfig.h"
+#include "game/config/UserBaseConfig.h"
+#include "server/content/Sheet.h"
+
+namespace server {
+
+using game::ItemConf;
+
+// From which level on the player meets a feature of the game.
+struct Feature {
+  int module = 0;
+  std::string name;  // for people
+  int level = 0;
+  FIELDS(module, name, level)
+};
+
+// A building on a new player's island.
+struct StartUnit {
+  int unit = 0;
+  std::string cell;
+  int dir = 0;
+  FIELDS(unit, cell, dir)
+};
+
+struct Text {
+  std::string key, en, zh;
+  FIELDS(key, en, zh)
+};
+
+struct Content {
+  // Throws std::runtime_error with the place in the sheets that can't be right.
+  explicit Content(const std::string& folder = CONTENT_FOLDER);
+  Content(const Content&) = delete;
+
+  // What the game also knows. All are initialised.
+  game::AchievementConfig achievements;
+  game::ActivityConfig activities;
+  game::ActivityLandConfig islands;
+  game::ActivityProductConfig decorationFactory;
+  game::BuildingConfig buildings;
+  game::EnvironmentConfig daylight;
+  game::FeatureConfig cloverChests;
+  game::GameBaseConfig base;
+  game::GamePlayConfig gamePlay;
+  game::ItemConfig items;
+  game::LayoutConfigConfig layout;
+  game::LeagueConfig leagues;
+  game::LifeSystemConfig lifeTree;
+  game::NpcConfig npcs;
+  game::PaymentConfig payment;
+  game::ProduceConfig slots;
+  game::SocialConfig friendship;
+  game::ThemeCardConfig cards;
+  game::TmpStashConfig warehouses;
+  game::TradeConfig trade;
+  game::UserBaseConfig levels;
+  std::vector<game::CareerMasterData> careerLevels;
+  std::vector<game::CareerMasterConditionsData> careerConditions;
+
+  // What only the server knows.
+  std::vector<Feature> features;
+  std::vector<StartUnit> startUnits;
+  std::vector<ItemConf> startItems;
+  std::vector<Text> texts;         // of the packs
+  std::vector<Text> builtInTexts;  // shown before any pack is there
+
+  Sheets sheets;  // and the names that they use
+
+ private:
+  // In this order: later ones use the names and levels of earlier ones.
+  void ReadNames();
+  void ReadBuildings();
+  void ReadDecorations();
+  void ReadItems();
+  void ReadLevels();
+  void ReadMap();
+  void ReadWorkers();
+  void ReadTrade();
+  void ReadEvents();
+  void ReadIslands();
+  void ReadDay();
+
+  void Unlock(int id, int level);
+  game::BuildingConfData& AddBuilding(int id, const std::string& name, engine::Vec3 size,
+                                      game::BuildingType kind);
+
+  std::map<int, game::LevelConfData> unlocks_;  // by level
+};
+
+}  // namespace server

@@ -1,0 +1,103 @@
+// Buildings, decorations, and the levels that unlock them.
+#include "server/content/Content.h"
+
+namespace server {
+
+using namespace game;
+
+namespace {
+
+constexpr int kLevel = ItemId(LevelType::GameLevel), kExp = ItemId(NumericType::Exp);
+constexpr int kPeople = ItemId(PopulationType::Population);
+constexpr int kPeopleLimit = ItemId(PopulationType::PopulationCeiling);
+
+struct BuildingRow {
+  int id = 0;
+  std::string name;
+  BuildingType kind = BuildingType::Tenement;
+  engine::Vec3 size{1, 0, 1};
+  std::vector<int> copies;
+  int time = 0;
+  std::vector<ItemConf> cost;
+  int people = 0, limit = 0, needs = 0, exp = 0;
+  FIELDS(id, name, kind, size, copies, time, cost, people, limit, needs, exp)
+};
+
+struct DecorationRow {
+  int id = 0;
+  std::string name;
+  GarnishType tab = GarnishType::All;
+  engine::Vec3 size{1, 0, 1};
+  int level = 0;
+  std::vector<ItemConf> cost;
+  int theme = 0, score = 0;
+  FIELDS(id, name, tab, size, level, cost, theme, score)
+};
+
+void AddSome(std::vector<ItemConf>& list, int id, int num) {
+  if (num) list.push_back({id, num});
+}
+
+}  // namespace
+
+BuildingConfData& Content::AddBuilding(int id, const std::string& name, engine::Vec3 size,
+                                       BuildingType kind) {
+  sheets.names.Add(name, id);
+  BuildingConfData& building = buildings.buildingDetailV2.detailList.emplace_back();
+  building.id = id;
+  building.name = name;
+  building.bounds = size;
+  building.buildingType = kind;
+  return building;
+}
+
+void Content::Unlock(int id, int level) {
+  LevelConfData& unlocks = unlocks_[level];
+  (TypeOfItem(id) == ItemType::Build ? unlocks.unlockBuilds : unlocks.unlockItems).push_back(id);
+}
+
+void Content::ReadBuildings() {
+  for (const BuildingRow& row : sheets.Read<BuildingRow>("buildings")) {
+    BuildingConfData& building = AddBuilding(row.id, row.name, row.size, row.kind);
+    building.count = int(row.copies.size());
+    building.isShow = row.copies.empty() ? BuildOpenType::Close : BuildOpenType::Open;
+    if (!row.copies.empty()) Unlock(row.id, row.copies.front());
+    for (int level : row.copies) {
+      BuildConfig& copy = building.buildConfig.emplace_back();
+      const int before = copy.cnt = int(building.buildConfig.size());
+      copy.buildTime = row.time;
+      copy.unlockCondition.push_back({1, kLevel, level});
+      if (row.needs) copy.unlockCondition.push_back({1, kPeople, row.needs * (before + 1) / 2});
+      for (const ItemConf& cost : row.cost)
+        copy.costBeforeList.push_back({cost.id, cost.num * (before + 1) / 2});
+      AddSome(copy.rewardList, kPeople, row.people);
+      AddSome(copy.rewardList, kPeopleLimit, row.limit);
+      AddSome(copy.rewardList, kExp, row.exp);
+    }
+  }
+}
+
+void Content::ReadDecorations() {
+  for (const DecorationRow& row : sheets.Read<DecorationRow>("decorations")) {
+    BuildingConfData& decoration = AddBuilding(row.id, row.name, row.size, BuildingType::Garnish);
+    decoration.isShow = BuildOpenType::Open;
+    decoration.garnishType = row.tab;
+    decoration.buildConfig.push_back(
+        {.cnt = 1, .unlockCondition = {{1, kLevel, row.level}}, .costBeforeList = row.cost});
+    if (row.score) buildings.buildingDetailV2.decorationExtInfo[row.id] = {row.theme, row.score};
+    Unlock(row.id, row.level);
+  }
+}
+
+void Content::ReadLevels() {
+  levels.growConfig.levelConfig = sheets.Read<LevelConfData>("levels");
+  for (LevelConfData& level : levels.growConfig.levelConfig) {
+    level.unlockBuilds = unlocks_[level.level].unlockBuilds;
+    level.unlockItems = unlocks_[level.level].unlockItems;
+  }
+  levels.softGuideConfig = sheets.Read<SoftGuideData>("hints");
+  levels.Init();
+  buildings.Init();
+}
+
+}  // namespace server

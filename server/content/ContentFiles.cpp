@@ -1,0 +1,100 @@
+#include "server/content/ContentFiles.h"
+
+#include "engine/core/Cipher.h"
+#include "engine/core/Hash.h"
+#include "engine/core/Json.h"
+#include "engine/core/JsonValue.h"
+#include "engine/core/Zip.h"
+#include "game/config/LanguageManager.h"
+
+namespace server {
+
+using namespace engine;
+
+namespace {
+
+using FileMap = std::map<std::string, std::string>;
+
+FileMap Modules(const Content& content) {
+  return {
+      {"achievement_config", ToJson(content.achievements)},
+      {"activity_config", ToJson(content.activities)},
+      {"activity_land_config", ToJson(content.islands)},
+      {"activity_product_config", ToJson(content.decorationFactory)},
+      {"base_props_config", ToJson(content.items)},
+      {"building_config", ToJson(content.buildings)},
+      {"environment_config", ToJson(content.daylight)},
+      {"feature_config", ToJson(content.cloverChests)},
+      {"game_base_config", ToJson(content.base)},
+      {"game_play_config", ToJson(content.gamePlay)},
+      {"layout_config", ToJson(content.layout)},
+      {"league_config", ToJson(content.leagues)},
+      {"life_system_config", ToJson(content.lifeTree)},
+      {"npc_config", ToJson(content.npcs)},
+      {"payment_config", ToJson(content.payment)},
+      {"product_config", ToJson(content.slots)},
+      {"social_config", ToJson(content.friendship)},
+      {"store_config", ToJson(content.warehouses)},
+      {"theme_card_config", ToJson(content.cards)},
+      {"trade_config", ToJson(content.trade)},
+      {"user_base_config", ToJson(content.levels)},
+  };
+}
+
+FileMap Tables(const Content& content) {
+  return {{"cfg_careermaster.json", ToJson(content.careerLevels)},
+          {"cfg_careermasterconditions.json", ToJson(content.careerConditions)}};
+}
+
+std::string Quoted(std::string_view text) {
+  std::string cell = "\"";
+  for (const char c : text) cell.append(c == '"' ? 2 : 1, c);
+  return cell + '"';
+}
+
+struct Language {
+  const char* code;
+  std::string Text::*text;
+};
+constexpr Language kLanguages[] = {{"en", &Text::en}, {"zh", &Text::zh}};
+
+std::string LanguagePacks(const Content& content) {
+  FileMap files;
+  game::LanguageConfList manifest;
+  for (const Language& language : kLanguages) {
+    manifest.languages.push_back(
+        {language.code, std::string(game::LanguageManager::GetDisplayLang(language.code))});
+    std::string& pack = files[fmt::format("{}.csv", language.code)];
+    for (const Text& text : content.texts)
+      pack += fmt::format("{},{}\n", text.key, Quoted(text.*language.text));
+  }
+  files["manifest.json"] = ToJson(manifest);
+  return Zip(files);
+}
+
+}  // namespace
+
+std::map<std::string, std::string> BuiltInFiles(const Content& content) {
+  FileMap files;
+  for (auto& [name, text] : Modules(content)) files["LocalConfigs/" + name] = text;
+  for (auto& [name, text] : Tables(content)) files["Conf/" + name] = text;
+  for (const Language& language : kLanguages) {
+    JsonValue texts{JsonValue::Object()};
+    for (const Text& text : content.builtInTexts) texts.Append(text.key, text.*language.text);
+    files[fmt::format("Languages/General/{}.json", language.code)] = ToJson(texts);
+  }
+  files["lang.zip"] = Zip({{"lang.zip", LanguagePacks(content)}});
+  return files;
+}
+
+void Publish(const Content& content, ConfigFiles& files) {
+  for (const auto& [name, json] : Tables(content)) {
+    const std::optional<std::string> hidden = EncryptAesBlocks(json, files.secret);
+    if (!hidden) throw std::invalid_argument("this can't be the secret of the tables");
+    files.Add(name, ToBase64(*hidden));
+  }
+  files.AddLanguages(LanguagePacks(content));
+  for (auto& [name, json] : Modules(content)) files.AddModule(name, json);
+}
+
+}  // namespace server

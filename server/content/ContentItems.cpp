@@ -1,0 +1,149 @@
+// Everything that lies in warehouses, and the warehouses.
+#include "server/content/Content.h"
+
+namespace server {
+
+using namespace game;
+
+namespace {
+
+constexpr int kCoin = ItemId(CurrencyType::Coin), kExp = ItemId(NumericType::Exp);
+
+struct ProductRow {
+  int product = 0, building = 0, level = 0, time = 0;
+  std::vector<ItemConf> needs;
+  int makes = 1;
+  int exp = 0, price = 0, gems = 0, steal = 0;
+  FIELDS(product, building, level, time, needs, makes, exp, price, gems, steal)
+};
+struct MaterialRow {
+  int item = 0;
+  ItemUseingType use = ItemUseingType::Default;
+  int price = 0, gems = 0;
+  FIELDS(item, use, price, gems)
+};
+struct BuffRow {
+  int buffId = 0;
+  std::string name;
+  int buffType = 0, value = 0, duration = 0;
+  std::vector<int> targetIds;
+  FIELDS(buffId, name, buffType, value, duration, targetIds)
+};
+struct ChestRow {
+  int chestId = 0;
+  std::string desc;
+  int rewardCount = 0;
+  std::vector<ShowProbabilityItem> showProbability;
+  FIELDS(chestId, desc, rewardCount, showProbability)
+};
+struct CardRow {
+  int id = 0, star = 0, theme = 0;
+  FIELDS(id, star, theme)
+};
+struct ThemeRow {
+  int themeId = 0;
+  int64_t startTime = 0, endTime = 0;
+  ThemeType themeType = ThemeType::Main;
+  std::vector<int> subThemeId;
+  std::vector<ItemConf> reward;
+  FIELDS(themeId, startTime, endTime, themeType, subThemeId, reward)
+};
+struct WarehouseRow {
+  int store = 0, level = 0, capacity = 0;
+  std::vector<ItemConf> cost;
+  FIELDS(store, level, capacity, cost)
+};
+struct SlotRow {
+  int slot = 0, level = 0;
+  std::vector<ItemConf> cost;
+  FIELDS(slot, level, cost)
+};
+
+ItemUseingType UseOf(const BuildingConfData& building, int farmland) {
+  if (building.id == farmland) return ItemUseingType::AgriculturalPdt;
+  return building.buildingType == BuildingType::Till ? ItemUseingType::AnimalPdt : ItemUseingType::FactoryPdt;
+}
+
+}  // namespace
+
+void Content::ReadItems() {
+  const int farmland = sheets.names.Get("farmland");
+  std::vector<ItemConfData>& products = items.productConfig.detailList;
+  for (const ProductRow& row : sheets.Read<ProductRow>("products")) {
+    auto& all = buildings.buildingDetailV2.detailList;
+    const auto building =
+        std::find_if(all.begin(), all.end(), [&](const auto& b) { return b.id == row.building; });
+    if (building == all.end())
+      throw std::runtime_error(fmt::format("products.csv: {} is no building", row.building));
+    building->productIdList.push_back(row.product);
+    Unlock(row.product, row.level);
+
+    ItemConfData& item = products.emplace_back();
+    item.id = row.product;
+    item.type = UseOf(*building, farmland);
+    item.buildTime = row.time;
+    item.diamondCost = row.gems;
+    item.stealTime = row.steal;
+    item.costList = row.needs;
+    item.sellList = {{kCoin, row.price}};
+    item.collectRewards = {{row.product, row.makes}, {kExp, row.exp}};
+    item.tradeSellList = {{kCoin, row.price}};
+    item.leagueMatchRewards = {{sheets.names.Get("league_points"), row.exp}};
+  }
+  for (const MaterialRow& row : sheets.Read<MaterialRow>("materials")) {
+    ItemConfData& item = products.emplace_back();
+    item.id = row.item;
+    item.type = row.use;
+    item.diamondCost = row.gems;
+    item.sellList = {{kCoin, row.price}};
+  }
+
+  for (const BuffRow& row : sheets.Read<BuffRow>("buffs")) {
+    sheets.names.Add(row.name, row.buffId);
+    items.buffConfig.buffList.push_back({fmt::format("ItemInfoDesc_{}", row.buffId), row.targetIds, row.value,
+                                         row.buffId, row.buffType, row.duration});
+  }
+  items.buffShowConfig = sheets.Read<BuffConfData>("pass_buffs");
+  items.chestConfig.optionalChest = sheets.Read<OptionalChest>("pick_chests");
+  for (const ChestRow& row : sheets.Read<ChestRow>("chests"))
+    items.chestConfig.chestList.push_back(
+        {row.chestId, row.desc, "", "", {row.rewardCount, row.showProbability}});
+
+  const std::vector<CardRow> albums = sheets.Read<CardRow>("cards");
+  for (const CardRow& card : albums) items.cardInfo.push_back({card.id, card.star, 1});
+  for (const ThemeRow& row : sheets.Read<ThemeRow>("themes")) {
+    ThemeInfo& theme = cards.themeInfos.emplace_back();
+    theme = {row.themeId, row.startTime, row.endTime, row.themeType, row.subThemeId, {}, {}};
+    for (const CardRow& card : albums)
+      if (card.theme == row.themeId) theme.cardIds.push_back(card.id);
+    theme.rewardList.push_back({int(theme.cardIds.size()), row.reward});
+  }
+
+  for (const char* name :
+       {"island_log", "island_stone", "island_grass", "island_fruit", "island_flower", "island_mushroom"})
+    items.actIsland.detailList.emplace_back().id = sheets.names.Get(name);
+  for (const char* name : {"prop_balloon", "prop_hourGlass", "prop_robotArm", "prop_loudSpeaker"})
+    items.gameplayProps.detailList.emplace_back().id = sheets.names.Get(name);
+  items.Init();
+
+  for (const WarehouseRow& row : sheets.Read<WarehouseRow>("warehouses")) {
+    auto& stores = warehouses.storeDetail.storeLevelInfos;
+    if (stores.empty() || stores.back().storeType != row.store) stores.push_back({row.store, {}});
+    stores.back().levels.push_back({row.level, row.capacity, row.cost});
+  }
+  warehouses.tmpStoreConfig.rotTimeConfigs = sheets.Read<RotTimeConfig>("rotting");
+  warehouses.tmpStoreConfig.rotRateConfigs = sheets.Read<RotRateConfig>("rot_rates");
+
+  // The same slots for every production building.
+  ProductExpandSlotCostConfData& price = slots.slotCost.emplace_back();
+  price.index = 1;
+  for (const SlotRow& row : sheets.Read<SlotRow>("slots")) {
+    slots.soltUnLockLevel.push_back({row.slot, 0, 1, row.slot, row.level});
+    if (row.cost.empty())
+      price.initSlotCount = row.slot;
+    else
+      price.unlockCntCost.emplace_back(row.slot - 1, row.cost.front());
+  }
+}
+
+}  // namespace server

@@ -1,0 +1,262 @@
+// The island's land, its workers, trade, and what goes on in the world around it.
+#include "server/content/Content.h"
+
+namespace server {
+
+using namespace game;
+
+namespace {
+
+struct PlotRow {
+  int x = 0, z = 0, columns = 0, rows = 0;
+  FIELDS(x, z, columns, rows)
+};
+struct ExpansionRow {
+  int from = 0, people = 0, time = 0;
+  std::vector<ItemConf> cost, reward;
+  FIELDS(from, people, time, cost, reward)
+};
+struct RegionRow {
+  int id = 0;
+  std::string cell, size;
+  int level = 0, time = 0;
+  std::vector<ItemConf> cost;
+  FIELDS(id, cell, size, level, time, cost)
+};
+struct RegionUnitRow {
+  int region = 0, unit = 0;
+  std::string cell;
+  int dir = 0;
+  FIELDS(region, unit, cell, dir)
+};
+
+struct StartItemRow {
+  ItemConf item;
+  FIELDS(item)
+};
+
+struct WorkerRow {
+  int id = 0;
+  std::string name;
+  int career = 0, level = 0;
+  std::vector<int> works;
+  FIELDS(id, name, career, level, works)
+};
+struct WorkerLevelRow {
+  int level = 0, accel = 0, capacity = 0, recover = 0, use = 0, playerLevel = 0;
+  std::vector<ItemConf> cost;
+  FIELDS(level, accel, capacity, recover, use, playerLevel, cost)
+};
+struct WorkerSkillRow {
+  int skill = 0, level = 0, value = 0, npcLevel = 0;
+  std::vector<ItemConf> cost;
+  FIELDS(skill, level, value, npcLevel, cost)
+};
+
+enum class Track { Gifts, Planes, Expedition };
+struct ProgressRow {
+  Track track = Track::Gifts;
+  int id = 0, prog = 0, goodsId = 0;
+  std::vector<ItemConf> rewardList;
+  FIELDS(track, id, prog, goodsId, rewardList)
+};
+struct SignRow {
+  int group = 0, dayIndex = 0;
+  std::vector<ItemConf> rewardsList;
+  FIELDS(group, dayIndex, rewardsList)
+};
+struct FactoryEventRow {
+  int event = 0;
+  int64_t startTime = 0, endTime = 0;
+  int itemId = 0, buildTime = 0, limit = 0;
+  std::vector<ItemConf> costs, rewards;
+  FIELDS(event, startTime, endTime, itemId, buildTime, limit, costs, rewards)
+};
+struct LifeRow {
+  int stage = 0, modelStage = 0, maxVal = 0;
+  std::vector<int> buffs;
+  FIELDS(stage, modelStage, maxVal, buffs)
+};
+
+struct PlaceRow {
+  int id = 0, good = 0, area = 0;
+  std::vector<int> before;
+  int opens = 0;
+  std::vector<int> pos;
+  FIELDS(id, good, area, before, opens, pos)
+};
+
+struct DayRow {
+  int id = 0, from = 0, to = 0;
+  bool lamps = false;
+  float intensity = 0;
+  std::string light, sky, equator, ground;
+  FIELDS(id, from, to, lamps, intensity, light, sky, equator, ground)
+};
+
+// The last row when its number is that one, else a new row.
+template <class Row>
+Row& RowFor(std::vector<Row>& rows, int Row::*number, int value) {
+  if (rows.empty() || rows.back().*number != value) rows.emplace_back().*number = value;
+  return rows.back();
+}
+
+}  // namespace
+
+void Content::ReadMap() {
+  constexpr int kPlotSize = 3;
+  auto& plots = layout.mapConfig.mapPos;
+  for (const PlotRow& block : sheets.Read<PlotRow>("plots"))
+    for (int row = 0; row < block.rows; ++row)
+      for (int column = 0; column < block.columns; ++column)
+        plots.emplace_back(int(plots.size()) + 1,
+                           fmt::format("{},0,{}", block.x + column * kPlotSize, block.z + row * kPlotSize));
+
+  const std::vector<ExpansionRow> expansions = sheets.Read<ExpansionRow>("expansions");
+  size_t current = 0;
+  for (int index = 1; index <= int(plots.size()); ++index) {
+    if (current + 1 < expansions.size() && expansions[current + 1].from == index) ++current;
+    const ExpansionRow& row = expansions[current];
+    layout.mapConfig.unlockConfigs.push_back({index, row.people, row.cost, row.time, row.reward});
+  }
+
+  for (const RegionRow& row : sheets.Read<RegionRow>("regions")) {
+    auto& region = layout.lockRegionConfig.detailList.emplace_back();
+    region.regionId = row.id;
+    region.pos = row.cell;
+    region.size = row.size;
+    region.costTime = row.time;
+    region.costs = row.cost;
+    region.conditions = {{ItemId(LevelType::GameLevel), row.level}};
+  }
+  for (const RegionUnitRow& row : sheets.Read<RegionUnitRow>("region_units"))
+    for (auto& region : layout.lockRegionConfig.detailList)
+      if (region.regionId == row.region) region.detail.unitList.push_back({row.unit, row.cell, row.dir});
+  layout.Init();
+
+  startUnits = sheets.Read<StartUnit>("start_units");
+  for (const StartItemRow& row : sheets.Read<StartItemRow>("start_items")) startItems.push_back(row.item);
+}
+
+void Content::ReadWorkers() {
+  const std::vector<WorkerLevelRow> stages = sheets.Read<WorkerLevelRow>("npc_levels");
+  const std::vector<WorkerSkillRow> skills = sheets.Read<WorkerSkillRow>("npc_skills");
+  for (const WorkerLevelRow& row : stages)
+    npcs.baseConfig.energyConfig.levelStages.push_back({row.level, row.capacity, row.recover, row.use});
+  for (const WorkerSkillRow& row : skills)
+    RowFor(npcs.baseConfig.skillUpgradeCost, &SkillUpgradeCost::skillId, row.skill)
+        .upgradeCost.push_back({row.level, row.cost});
+
+  for (const WorkerRow& row : sheets.Read<WorkerRow>("npcs")) {
+    sheets.names.Add(row.name, row.id);
+    NpcDetail& worker = npcs.npcInfo.npcDetail.emplace_back();
+    worker.id = row.id;
+    worker.npcType = row.career;
+    worker.desc = row.name;
+    auto& costs = npcs.baseConfig.npcUpgradeConfig[row.career].upgradeCost;
+    const bool isNewCareer = costs.empty();
+    for (size_t i = 0; i < stages.size(); ++i) {
+      LevelConfig& level = worker.detail.levelConfig.emplace_back();
+      level.level = stages[i].level;
+      level.productAccel = stages[i].accel;
+      level.unlockLevel = row.level + stages[i].playerLevel;
+      if (i < row.works.size()) level.unlockProduct.push_back(row.works[i]);
+      if (isNewCareer) costs.push_back({stages[i].level, {}, stages[i].cost});
+    }
+    for (const WorkerSkillRow& skill : skills) {
+      auto& learnt = RowFor(worker.detail.skillInfos, &NpcDetailInner::SkillInfo::skillId, skill.skill);
+      learnt.skillType = skill.skill;
+      learnt.levelStages.push_back({skill.level, skill.value, skill.npcLevel, row.works.front()});
+    }
+  }
+  npcs.npcAction.npcStealInfo.stealFailStamina = 5;
+  npcs.npcFashion.fashionList = sheets.Read<NpcFashionsData>("skins");
+}
+
+void Content::ReadTrade() {
+  payment.skuConfDatas = sheets.Read<SkuConfData>("packs");
+  payment.exchangeConfig.exchangeInfo = sheets.Read<ExchangeConfData>("exchanges");
+  payment.exchangeConfig.timeeExchange = sheets.Read<TimeCostConfData>("time_prices");
+  payment.Init();
+  trade.orderUnlockList = sheets.Read<UnlockOrderConfData>("order_slots");
+  trade.unlockTradeSlotList = sheets.Read<TradingSlot>("stall_slots");
+  trade.Init();
+  friendship.intimacyShowList = sheets.Read<IntimacyConfigConfData>("friendship");
+  cloverChests.cloverChestList = sheets.Read<ProbilityRewardConfData>("clover_chests");
+}
+
+void Content::ReadEvents() {
+  leagues.leagueTypeTargetItems = sheets.Read<RotationLeagueMatchConfData>("leagues");
+  leagues.personalLeagueRwd = sheets.Read<LeagueMatchConfData>("league_rewards");
+  leagues.guildRankRwd = sheets.Read<GuildLeagueConfData>("clan_league_rewards");
+  achievements.medalShowConfig = sheets.Read<MedalInfoConfData>("medals");
+  achievements.achvTaskShowConfig = sheets.Read<AchievementConfData>("achievements");
+  achievements.Init();
+
+  for (const ProgressRow& row : sheets.Read<ProgressRow>("progress")) {
+    auto& tracks = row.track == Track::Gifts    ? activities.dragonGift.detailList
+                   : row.track == Track::Planes ? activities.planeProgTask.detailList
+                                                : activities.landConfig.progDetail;
+    RowFor(tracks, &DragonGiftDetail::id, row.id)
+        .rewardConfig.push_back({row.prog, row.goodsId, row.rewardList});
+  }
+  for (const SignRow& row : sheets.Read<SignRow>("daily_sign"))
+    RowFor(activities.dailySign.detailList, &SignGroup::group, row.group)
+        .detail.rewardConfig.push_back({row.dayIndex, row.rewardsList});
+  activities.dailyTaskConfig.detailList.emplace_back().detail.chestConfig =
+      sheets.Read<ChestConfig>("task_chests");
+  activities.npcStealData.dailyCount = 5;
+  activities.isLandEnergyConfig.energyPatio = 1;
+  activities.isLandEnergyConfig.energyRecommend = sheets.Read<EnergyRecommend>("stamina_bands");
+
+  for (const FactoryEventRow& row : sheets.Read<FactoryEventRow>("factory_events")) {
+    auto& event =
+        RowFor(decorationFactory.activityProduct.detailList, &ActivityProductDetailList::id, row.event);
+    event.startTime = row.startTime;
+    event.endTime = row.endTime;
+    event.detail.productConfig.push_back({row.itemId, row.buildTime, row.limit, row.costs, row.rewards});
+  }
+  decorationFactory.Init();
+
+  for (const LifeRow& row : sheets.Read<LifeRow>("life_stages")) {
+    lifeTree.lifeStage.push_back({row.stage, row.modelStage, row.maxVal, {{100, row.buffs}}});
+    lifeTree.lifeMax = row.maxVal;
+  }
+
+  gamePlay.playChestConfigList = sheets.Read<GameplayChestConfigConfData>("game_chests");
+  gamePlay.fishShowConfig.fishItem = sheets.Read<FishItem>("fishing_line");
+  gamePlay.fishShowConfig.fishInfo = sheets.Read<FishInfo>("fish");
+  gamePlay.fishShowConfig.baitInfo = sheets.Read<BaitInfoConfData>("fishing_baits");
+  gamePlay.fishShowConfig.behaviorInfo = sheets.Read<BehaviorInfoConfData>("fishing_moves");
+  gamePlay.Init();
+}
+
+void Content::ReadIslands() {
+  constexpr int kIsland = 1;
+  islands.islandGoods = sheets.Read<IslandGoodsData>("island_goods");
+  islands.isLandConversation = sheets.Read<IslandConversationData>("island_talk");
+  IslandConfData& island = islands.islandInfo[kIsland];
+  island.islandId = kIsland;
+  island.tasks = sheets.Read<IsLandTaskConfData>("island_tasks");
+  island.areas = sheets.Read<IsLandAreaConfData>("island_areas");
+  for (const PlaceRow& row : sheets.Read<PlaceRow>("island_places"))
+    island.layout.push_back({kIsland, row.id, row.good, row.area, row.before, row.opens, row.pos, 0});
+  islands.Init();
+}
+
+void Content::ReadDay() {
+  for (const DayRow& row : sheets.Read<DayRow>("day")) {
+    base.environmentTime.details.push_back({row.id, row.from, row.to});
+    EnvironmentMode& mode = daylight.modeConfig.detailList.emplace_back();
+    mode.environments.environmentType = row.id;
+    EnvironmentData& look = mode.environments.environmentData;
+    look.isOpenLight = row.lamps;
+    look.lightIntensity = row.intensity;
+    look.lightColor = row.light;
+    look.ambientSkyColor = row.sky;
+    look.ambientEquatorColor = row.equator;
+    look.ambientGroundColor = row.ground;
+  }
+}
+
+}  // namespace server

@@ -1,0 +1,81 @@
+#include "engine/core/Files.h"
+#include "engine/core/Run.h"
+#include "engine/core/SettingsStore.h"
+#include "game/config/LanguageHelper.h"
+#include "game/config/LanguageManager.h"
+#include "game/config/LanguagePack.h"
+
+using namespace game;
+
+TEST(LanguagePack, KeepsWhatIsQuoted) {
+  std::unordered_map<std::string, std::string> texts;
+  ReadLanguagePack(
+      "\xef\xbb\xbf"
+      "a,one,ignored\r\nb,\"two, \"\"2\"\"\r\nlines\"\r\rc,\"\"\nd,\ne,x \"a,b\" "
+      "y\nlonely\na,last\nf,\"end\"\"\"",
+      texts);
+  const std::unordered_map<std::string, std::string> expected = {
+      {"a", "last"}, {"b", "two, \"2\"\nlines"}, {"c", "\""},
+      {"d", ""},     {"e", "x \"a,b\" y"},       {"f", "end\""}};
+  EXPECT_EQ(texts, expected);
+}
+
+TEST(LanguageHelper, FillsTextsInTheCurrentLanguage) {
+  engine::Run run;
+  Run::Get<SettingsStore>().SetString("language_option", "fr");
+  EXPECT_EQ(LanguageHelper::Text(" hello "), "hello");  // no packs yet
+
+  const std::string folder = LanguageManager::Folder();
+  ASSERT_TRUE(
+      Files::Write(folder + "/en.csv", "hello,Hello {0}!\nonly,English\nunwritten,LangKey:x\nempty,\n"));
+  ASSERT_TRUE(Files::Write(folder + "/fr.csv", "hello,Bonjour {0} !\n"));
+  ASSERT_TRUE(Files::Write(folder + "/kr.csv", "hello,\"안녕, {}0\"\n"));
+  std::string told;
+  const auto listening = LanguageManager::OnLanguageChanged().Subscribe(
+      [&](const std::string& code) { told = code + LanguageHelper::Text("hello"); });
+  LanguageManager::LoadLanguageByFile();
+  EXPECT_EQ(told, "frBonjour {0} !");
+  EXPECT_EQ(LanguageHelper::Format("hello", "Ada"), "Bonjour Ada !");
+  EXPECT_EQ(LanguageHelper::Text("only"), "English");
+  EXPECT_EQ(LanguageHelper::Text("unwritten"), "unwritten");
+  EXPECT_FALSE(LanguageHelper::TextIsExist("empty"));
+
+  told.clear();
+  LanguageManager::SelectLang("fr");
+  EXPECT_EQ(told, "");
+  LanguageManager::SelectLang("ko");
+  EXPECT_EQ(told, "ko안녕, {}0");
+  EXPECT_EQ(LanguageHelper::Format("hello", "Ada"), "안녕, Ada");
+  EXPECT_EQ(Run::Get<SettingsStore>().GetString("language_option"), "ko");
+}
+
+TEST(LanguageHelper, PrintsNumbersAsTheTextsAsk) {
+  const auto fill = [](const std::string& text) {
+    return LanguageHelper::Fill(text, {7, 2.5, "x", -1234567});
+  };
+  const std::pair<const char*, const char*> cases[] = {{"{0} {1} {2}", "7 2.5 x"},
+                                                       {"{{{0}}}", "{7}"},
+                                                       {"{0:D2}:{0:00}", "07:07"},
+                                                       {"{1:F2}|{1:0.0}|{1:00.0}", "2.50|2.5|02.5"},
+                                                       {"[{2,3}] [{2,-3}]", "[  x] [x  ]"},
+                                                       {"{3:N0}", "-1,234,567"},
+                                                       {"{3:D9}", "-001234567"},
+                                                       {"", ""}};
+  for (const auto& [text, expected] : cases) EXPECT_EQ(fill(text), expected);
+  for (const char* bad : {"{4}", "{", "}", "{x}", "{0", "{0;1}"})
+    EXPECT_THROW(fill(bad), std::invalid_argument) << bad;
+}
+
+TEST(LanguageManager, KnowsItsLanguages) {
+  engine::Run run;
+  EXPECT_EQ(LanguageManager::GetLanIndex("en"), 1);
+  EXPECT_EQ(LanguageManager::GetLanByIndex(LanguageManager::GetLanIndex("jp")), "jp");
+  EXPECT_EQ(LanguageManager::GetLanByIndex(11), "");
+  EXPECT_EQ(LanguageManager::GetDisplayLang("it"), "Italiano");
+  EXPECT_TRUE(LanguageManager::LanguageList().empty());
+  ASSERT_TRUE(
+      Files::Write(LanguageManager::Folder() + "/manifest.json",
+                   R"({"languages": [{"code": "en", "name": "English"}, {"code": "zh", "name": "中文"}]})"));
+  LanguageManager::InitLanguageList();
+  EXPECT_EQ(LanguageManager::LanguageList()[1].name, "中文");
+}

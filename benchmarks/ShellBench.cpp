@@ -12,6 +12,7 @@
 #include "game/shell/MessageGate.h"
 #include "game/shell/ModuleManager.h"
 #include "game/shell/ServerEventManager.h"
+#include "tests/TestGame.h"
 
 namespace game {
 namespace {
@@ -60,6 +61,23 @@ void FrameOfAllModules(benchmark::State& state) {
   }
 }
 BENCHMARK(FrameOfAllModules)->Unit(benchmark::kMicrosecond);
+
+// From the sign-in to the home island: connection, configuration, modules, the player's state and the scene.
+// The stand-in server's work is part of it, drawing is not.
+void StartToHome(benchmark::State& state) {
+  for (auto _ : state) {
+    state.PauseTiming();
+    auto test = std::make_unique<TestGame>();
+    test->SignUp();
+    state.ResumeTiming();
+    test->game.Start();
+    if (!test->PlayToHome()) state.SkipWithError("no home island");
+    state.PauseTiming();
+    test.reset();
+    state.ResumeTiming();
+  }
+}
+BENCHMARK(StartToHome)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace game

@@ -2,18 +2,19 @@
 #pragma once
 #include "engine/Engine.h"
 #include "engine/core/Files.h"
+#include "engine/core/Log.h"
 #include "engine/core/SettingsStore.h"
 #include "game/account/LoginHelper.h"
 #include "game/config/ConfigManager.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/InitGameModule.h"
-#include "tests/Person.h"
 #include "tests/TestServer.h"
 
 struct TestGame : TestServer {
   // With a folder, client and server find there what an earlier game has left.
   explicit TestGame(const std::string& folder = "")
       : TestServer(folder.empty() ? "" : folder + "/server.db"), game(engine::Run::Get<game::GameManager>()) {
+    engine::Run::Get<engine::LogCapture>();  // quiet, to the very end
     if (!folder.empty()) engine::Files::UseFolders(folder + "/data", folder + "/cache");
     game::ConfigManager::CurrentConfig().ipWsUrl = web.Url(server::Server::kGamePath, "ws");
   }
@@ -48,5 +49,4 @@ struct TestGame : TestServer {
   }
 
   game::GameManager& game;
-  Person player{[this](double) { Frame(); }};
 };

@@ -14,6 +14,7 @@
 #include "game/shell/AssetBundleManager.h"
 #include "game/shell/ServerEventManager.h"
 #include "server/ConfigFiles.h"
+#include "tests/Person.h"
 #include "tests/TestGame.h"
 
 namespace game {
@@ -61,7 +62,7 @@ class ReconnectionTest : public testing::Test {
 
   TestGame test_;
   LogCapture log_;
-  Person& player_ = test_.player;
+  Person player_{[this](double) { test_.Frame(); }};
   int states_ = 0;
 };
 

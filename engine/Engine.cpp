@@ -9,6 +9,7 @@
 #include "engine/platform/Window.h"
 #include "engine/render/Painter.h"
 #include "engine/scene/World.h"
+#include "engine/sound/Speaker.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
@@ -25,7 +26,10 @@ void Engine::Step(double seconds) {
   if (window.IsOpen()) {
     window.Poll();
     Run::Get<Canvases>().SetWindow(window.Size());
-    if (window.IsHidden() != paused_) world.Pause(paused_ = window.IsHidden());
+    if (window.IsHidden() != paused_) {
+      world.Pause(paused_ = window.IsHidden());
+      Run::Get<Speaker>().Pause(paused_);
+    }
   }
   Run::Get<Clock>().Step(seconds);
   Run::Get<Input>().NextFrame();
@@ -36,6 +40,7 @@ void Engine::Step(double seconds) {
   Run::Get<Tweens>().Step();
   world.LateUpdate();
   Run::Get<Physics>().Step();
+  Run::Get<Speaker>().Update();
   Run::Get<Scheduler>().StepLate();
 }
 

@@ -9,6 +9,7 @@
 #include "engine/core/Run.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Bitmap.h"
+#include "engine/sound/Speaker.h"
 #include "game/Options.h"
 #include "game/art/Icons.h"
 
@@ -40,6 +41,7 @@ int Play(const Options& options) {
   Window& window = Run::Get<Window>();
   if (!window.Open({.title = "Island Farm", .size = options.size, .headless = options.headless})) return 1;
   Run::Get<Pictures>().SetMaker(DrawIcon);
+  if (!options.headless) Run::Get<Speaker>().Open();
   Engine& frame = Run::Get<Engine>();
 
   do {

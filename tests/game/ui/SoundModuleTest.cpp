@@ -1,0 +1,50 @@
+#include "game/ui/SoundModule.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Run.h"
+#include "engine/core/SettingsStore.h"
+
+namespace game {
+namespace {
+
+TEST(SoundModuleTest, TheStoredSwitchesHoldAndMusicReturnsToTheIsland) {
+  engine::Run run;
+  run.Get<SettingsStore>().SetInt("SoundOn", 0);
+  auto& sound = run.Get<SoundModule>();
+  sound.InitMusic();
+  EXPECT_FALSE(sound.CanPlaySound());
+  EXPECT_EQ(sound.Music(), "HallOfHonor_Music");
+
+  sound.PlayMusic("Sound/NormalGameBGM.wav");
+  EXPECT_EQ(sound.Music(), "NormalGameBGM");
+  sound.SetCanPlayMusic(true);
+  EXPECT_EQ(sound.Music(), "HallOfHonor_Music");
+  sound.SetCanPlayMusic(false);
+  sound.PlayMusic("Sound/NormalGameBGM.wav");
+  EXPECT_EQ(sound.Music(), "");
+}
+
+TEST(SoundModuleTest, TheEleventhSoundTakesThePlaceOfAnother) {
+  engine::Run run;
+  auto& sound = run.Get<SoundModule>();
+  for (int i = 0; i < 11; ++i) sound.PlaySound("Sound/winCheer.mp3");
+  EXPECT_EQ(sound.SoundsPlaying(), 10);
+  run.Get<Clock>().Step(10);
+  EXPECT_EQ(sound.SoundsPlaying(), 0);
+  sound.PlayClick();
+  sound.SetCanPlaySound(false);
+  EXPECT_EQ(sound.SoundsPlaying(), 0);
+}
+
+TEST(SoundModuleTest, ALoopIsStoppedOnlyByItsOwnName) {
+  engine::Run run;
+  auto& sound = run.Get<SoundModule>();
+  sound.PlayLoopSound("Sound/wheel_choose.mp3");
+  sound.StopLoopSound("rain");
+  EXPECT_TRUE(sound.IsLoopPlaying());
+  sound.StopLoopSound("wheel_choose");
+  EXPECT_FALSE(sound.IsLoopPlaying());
+}
+
+}  // namespace
+}  // namespace game

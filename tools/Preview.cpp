@@ -13,6 +13,7 @@
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/ViewBuilder.h"
+#include "game/art/Icons.h"
 
 using namespace engine;
 
@@ -38,7 +39,7 @@ Object* Show(const std::string& what, Object* parent) {
 void FillTexts(Object& object) {
   object.ForEach<Text>(
       [](Text* text) {
-        if (text->text.empty()) text->text = TitleOf(text->object->name);
+        if (text->text.empty()) text->Set(TitleOf(text->object->name));
         return true;
       },
       true);
@@ -54,6 +55,7 @@ int main(int count, char** arguments) {
   for (int i = 3; i < count; ++i) {
     engine::Run run;
     if (!Run::Get<Window>().Open({.size = {width, height}, .headless = true})) return 1;
+    Run::Get<Pictures>().SetMaker(game::DrawIcon);
     Engine& frame = Run::Get<Engine>();
     frame.Step(0.02);
     Canvas* canvas = Canvas::Create("canvas");

@@ -1,6 +1,8 @@
 #include "engine/ui/Button.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Run.h"
+#include "engine/render/Palette.h"
 #include "engine/ui/Skin.h"
 #include "engine/ui/View.h"
 
@@ -17,6 +19,7 @@ void Button::Paint(Painter& painter) {
     look.Draw(painter, skin, area, state);
     inside = look.ContentOf(skin, area, state);
   }
+  if (busy) return PaintWaiting(painter, inside);
   if (!sprite.empty()) {
     const float size = inside.height;
     if (text.empty()) return PaintIcon(painter, {inside.Center().x - size / 2, inside.y, size, size});
@@ -24,6 +27,12 @@ void Button::Paint(Painter& painter) {
     inside = {inside.x + size, inside.y, inside.width - size, size};
   }
   label_.Paint(painter, text, font, inside, look.TextOn(skin, state));
+}
+
+void Button::PaintWaiting(Painter& painter, const Rect& area) const {
+  const auto turned = static_cast<float>(std::fmod(Run::Get<Clock>().UnscaledTime(), 1.0));
+  const float radius = area.height * 0.4f;
+  painter.Ring(area.Center(), radius, radius * 0.3f, palette::White, turned, 0.7f);
 }
 
 void Button::PaintIcon(Painter& painter, const Rect& area) const {
@@ -37,8 +46,52 @@ Visual::Hit Button::Test(Vec2 point) const {
   return GetBox().Local().Contains(point) ? Hit::Caught : Hit::Through;
 }
 
+void Button::OnPointerDown(const PointerEvent& event) {
+  onPointDown.Raise();
+  if (!Answers(event)) return;
+  pressed_ = true;
+  Spring(true);
+  Run::Get<ButtonPresses>().onDown.Raise(*this);
+}
+
+void Button::OnPointerUp(const PointerEvent& event) {
+  onPointUp.Raise();
+  if (!std::exchange(pressed_, false)) return;
+  Spring(false);
+  if (interactable && !event.dragging && !IsBlocked()) Run::Get<ButtonPresses>().onUp.Raise(*this);
+}
+
 void Button::OnPointerClick(const PointerEvent& event) {
-  if (interactable && event.IsPrimary()) onClick.Raise();
+  if (!Answers(event) || IsBlocked() || busy) return;
+  Block(quickClick ? 0.1 : 0.3);
+  Click();
+}
+
+void Button::OnDisable() {
+  pressed_ = hovered_ = false;
+  if (!spring_.Running()) return;
+  spring_.Kill();
+  object->SetLocalScale(restScale_);
+}
+
+void Button::Block(double seconds) { blockedUntil_ = Run::Get<Clock>().UnscaledTime() + seconds; }
+bool Button::IsBlocked() const { return Run::Get<Clock>().UnscaledTime() < blockedUntil_; }
+
+void Button::Spring(bool down) {
+  if (!clickAnim) return;
+  if (spring_.Running())
+    spring_.Kill();
+  else
+    restScale_ = object->LocalScale();
+  constexpr float kStep = 1 / 15.f;
+  const auto scale = [&](float share, float seconds, Ease ease) {
+    return Tween::Scale(object, restScale_ * (1 + share * overshoot), seconds,
+                        {.ease = ease, .unscaled = true});
+  };
+  spring_ =
+      down ? scale(-0.1f, kStep, Ease::InOutSine)
+           : Tween::Chain(object, {scale(0.12f, kStep, Ease::InSine), scale(0, 2 * kStep, Ease::OutSine)},
+                          {.unscaled = true});
 }
 
 }  // namespace engine

@@ -1,5 +1,7 @@
-// A button with its picture, label and icon. It catches touches.
+// A button with its picture, label and icon. It gives way under a finger, springs back, and takes one tap at
+// a time.
 #pragma once
+#include "engine/anim/Tween.h"
 #include "engine/core/Signal.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Pointer.h"
@@ -14,26 +16,51 @@ class Button : public Visual, public PressTarget, public HoverTarget {
   std::string sprite;  // an icon or a stroke of the skin, before the text or alone
   float font = 34;
   bool interactable = true;
-  FIELDS(skin, text, sprite, font, interactable)
+  bool busy = false;        // what it began still goes on: it shows that, and takes no taps
+  bool quickClick = false;  // the next tap counts after 0.1 instead of 0.3 seconds
+  bool clickAnim = true;
+  float overshoot = 1;  // how strongly it springs
+  bool clickSound = true;
+  FIELDS(skin, text, sprite, font, interactable, busy, quickClick, clickAnim, overshoot, clickSound)
 
   Signal<> onClick;
+  // Whatever the button's state.
+  Signal<> onPointDown, onPointUp;
 
   void Paint(Painter& painter) override;
   Hit Test(Vec2 point) const override;
-  void OnPointerDown(const PointerEvent& event) override { pressed_ = event.IsPrimary(); }
-  void OnPointerUp(const PointerEvent&) override { pressed_ = false; }
+  void OnPointerDown(const PointerEvent& event) override;
+  void OnPointerUp(const PointerEvent& event) override;
   void OnPointerClick(const PointerEvent& event) override;
   void OnPointerEnter(const PointerEvent&) override { hovered_ = true; }
   void OnPointerExit(const PointerEvent&) override { hovered_ = false; }
-  void OnDisable() override { pressed_ = hovered_ = false; }
+  void OnDisable() override;
 
  protected:
-  bool pressed_ = false, hovered_ = false;
+  bool Answers(const PointerEvent& event) const { return interactable && event.IsPrimary(); }
+  // Taps in the next seconds don't count.
+  virtual void Block(double seconds);
+  virtual bool IsBlocked() const;
+  // A tap that counts.
+  virtual void Click() { onClick.Raise(); }
 
  private:
   void PaintIcon(Painter& painter, const Rect& area) const;
+  void PaintWaiting(Painter& painter, const Rect& area) const;
+  void Spring(bool down);
 
   Label label_;
+  bool pressed_ = false, hovered_ = false;
+  double blockedUntil_ = 0;  // unscaled time
+  Tween spring_;
+  Vec3 restScale_{1};
+};
+
+// Every press of every button: for sounds and statistics.
+struct ButtonPresses {
+  Signal<Button&> onDown;
+  // It was let go without being dragged away, and the tap counts.
+  Signal<Button&> onUp;
 };
 
 }  // namespace engine

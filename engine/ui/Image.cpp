@@ -22,7 +22,7 @@ Rect FitShape(const Rect& area, Vec2 shape) {
 
 void Image::Paint(Painter& painter) {
   Rect area = GetBox().Local();
-  if (!skin.empty()) Run::Get<Skin>().Draw(painter, skin, area);
+  if (!skin.empty()) Run::Get<Skin>().Draw(painter, skin, area, {.amount = amount});
   if (sprite.empty()) {
     // One that waits for its picture shows nothing.
     if (skin.empty() && color != Color()) painter.Box(area, radius, color);

@@ -66,7 +66,9 @@ void Layout::PlaceGrid(const std::vector<Box*>& children) {
   for (int i = 0; i < count; ++i) {
     Box* child = children[i];
     const Vec2 pivot = child->Pivot();
-    const Vec2 corner = start + Vec2(float(i % across) * step.x, -float(i / across) * step.y);
+    Vec2 corner = start + Vec2(float(i % across) * step.x, -float(i / across) * step.y);
+    // What the last line has too little moves with the alignment, too.
+    if (i / across == rows - 1) corner.x += float(rows * across - count) * (rows > 1 ? step.x * align.x : 0);
     child->SetAnchors({0, 1}, {0, 1});
     child->SetSizeDelta(cell);
     child->SetPosition(corner + Vec2(pivot.x * cell.x, (pivot.y - 1) * cell.y));

@@ -99,12 +99,12 @@ void Pointers::Move(State& state, Vec2 position) {
   if (!state.down || !event.dragged || event.delta == Vec2(0)) return;
   if (!event.dragging) {
     if (glm::distance(position, event.pressPosition) < dragDistance) return;
+    event.dragging = true;
     // A finger that pulls a list is no longer pressing the button it came down on.
     if (event.pressed && event.pressed.Get() != event.dragged.Get()) {
       Tell(event.pressed.Get(), &PressTarget::OnPointerUp, event);
       event.pressed = nullptr;
     }
-    event.dragging = true;
     Tell(event.dragged.Get(), &DragTarget::OnBeginDrag, event);
   }
   Tell(event.dragged.Get(), &DragTarget::OnDrag, event);

@@ -68,7 +68,7 @@ class Pointers {
   // Off: only the first finger is heard.
   bool multiTouch = true;
   // How far a finger moves, in pixels, before a press becomes a drag.
-  float dragDistance = 10;
+  float dragDistance = 20;
 
  private:
   struct State {

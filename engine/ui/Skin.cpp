@@ -87,6 +87,8 @@ const Skin::Style Skin::kStyles[] = {
     {"progress/green", skin::Progress, Go, GoEdge, Words::Scene, Within<10>},
     {"progress/gold", skin::Progress, Chosen, ChosenEdge, Words::Scene, Within<10>},
     {"slider", skin::Slider, Choose, ChooseEdge},
+    {"ring", skin::Ring, Go, GoEdge},
+    {"spinner", skin::Spinner, White, Ink},
     {"scroll/track", skin::Pill, Cell, CellEdge},
     {"scroll/thumb", skin::Pill, Frame, FrameEdge},
     {"counter", skin::Counter, Panel, IdleEdge, Words::Ink, Within<10>},

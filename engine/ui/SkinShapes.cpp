@@ -267,6 +267,24 @@ void Slider(const Brush& b) {
       knob / 2);
 }
 
+void Ring(const Brush& b) {
+  const float radius = Shorter(b.area) / 2, width = radius * 0.24f;
+  b.painter.Ring(b.area.Center(), radius, width, palette::IdleEdge);
+  b.painter.Ring(b.area.Center(), radius - 3, width - 6, palette::Trough);
+  if (b.state.amount > 0)
+    b.painter.Ring(b.area.Center(), radius - 3, width - 6, Lit(b.color), 0, std::min(b.state.amount, 1.f));
+}
+
+void Spinner(const Brush& b) {
+  constexpr int kDots = 8;
+  const float radius = Shorter(b.area) / 2, dot = radius * 0.2f;
+  for (int i = 0; i < kDots; ++i) {
+    const float angle = float(i) / kDots * 6.2832f;
+    const Vec2 place = b.area.Center() + Vec2(std::sin(angle), std::cos(angle)) * (radius - dot);
+    b.painter.Ring(place, dot, dot, b.color.WithAlpha(0.2f + 0.1f * float(i)));
+  }
+}
+
 // --- Strokes ---
 
 void Plus(const Brush& b) {

@@ -45,6 +45,8 @@ void Counter(const Brush& b);
 // --- Amounts ---
 void Progress(const Brush& b);
 void Slider(const Brush& b);
+void Ring(const Brush& b);
+void Spinner(const Brush& b);
 
 // --- Strokes ---
 void Plus(const Brush& b);

@@ -27,7 +27,7 @@ const TextLayout& Text::Layout() const {
   style.overflow = ellipsis ? TextOverflow::Ellipsis : TextOverflow::Show;
   style.wrap = wrap;
   style.maxLines = maxLines;
-  layout_ = TextLayout(text, style, {fitWidth ? 0 : size.x, fitHeight ? 0 : size.y});
+  layout_ = TextLayout(text, style, {fitWidth ? maxWidth : size.x, fitHeight ? 0 : size.y});
   return layout_;
 }
 

@@ -21,8 +21,9 @@ class Text : public Visual {
   bool wrap = true, ellipsis = true;
   int maxLines = 0;
   bool fitWidth = false, fitHeight = false;  // the object becomes as large as the text
+  float maxWidth = 0;                        // above 0: but no wider than that
   FIELDS(text, skin, font, minFont, color, outlineColor, outline, align, bold, wrap, ellipsis, maxLines,
-         fitWidth, fitHeight)
+         fitWidth, fitHeight, maxWidth)
 
   // The same as changing `text`, and the layout around it follows in the same frame.
   void Set(std::string value);

@@ -90,23 +90,29 @@ class Builder {
     }
     const ViewClass* widget = ViewClass::Find(line.name);
     if (!widget) throw TemplateError{line.number, Unknown(line.name)};
-    Object& object = NewObject(parent, line.name);
+    bool ready;
+    Object& object = NewObjectOf(widget, parent, line, ready);
     Component* component = widget->add(object);
-    Fill(object, line, {component, widget->record(), widget->name});
+    Fill(object, line, {component, ready ? nullptr : widget->record(), widget->name});
   }
 
   void MakePart(Object& parent, const TemplateLine& line, const PartType& part, void* slot) {
-    // A part that is a view of its own with a template looks as that says; lines below it here add to it.
-    const ViewClass* view = ViewClass::Find(part.className);
-    const bool ready = view && !view->path.empty() && Run::Get<Views>().HasTemplate(*view);
-    Object* object = ready ? Run::Get<Views>().Open(part.className, &parent) : &NewObject(parent, line.name);
+    bool ready;
+    Object& object = NewObjectOf(ViewClass::Find(part.className), parent, line, ready);
+    Component* component = part.add ? part.add(object) : nullptr;
+    part.set(slot, component ? static_cast<Entity*>(component) : &object);
+    if (auto* list = part.cell ? object.Get<ListView>() : nullptr) return FillList(*list, line, part);
+    Fill(object, line, {component, ready || !part.record ? nullptr : part.record(), part.className});
+  }
+
+  // A view of its own with a template looks as that says, and is ready; lines below it here add to it.
+  static Object& NewObjectOf(const ViewClass* view, Object& parent, const TemplateLine& line, bool& ready) {
+    ready = view && !view->path.empty() && Run::Get<Views>().HasTemplate(*view);
+    Object* object = ready ? Run::Get<Views>().Open(view->name, &parent) : &NewObject(parent, line.name);
     if (!object)
-      throw TemplateError{line.number, "the template of " + std::string(part.className) + " is broken"};
+      throw TemplateError{line.number, "the template of " + std::string(view->name) + " is broken"};
     object->name = line.name;
-    Component* component = part.add ? part.add(*object) : nullptr;
-    part.set(slot, component ? static_cast<Entity*>(component) : object);
-    if (auto* list = part.cell ? object->Get<ListView>() : nullptr) return FillList(*list, line, part);
-    Fill(*object, line, {component, ready || !part.record ? nullptr : part.record(), part.className});
+    return *object;
   }
 
   // Below a list stands its one cell, named by its class.
@@ -181,7 +187,7 @@ class Builder {
       }
     }
     if (plain) arrangement.Finish();
-    if (plain && scopes_.size() == 1) arrangement.AddBack();
+    if (plain && !object.Parent()) arrangement.AddBack();
     if (!hidden.empty()) LogWarning("the template of {} has no line for:{}", scope.className, hidden);
   }
 

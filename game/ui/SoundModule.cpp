@@ -4,6 +4,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Run.h"
 #include "engine/core/SettingsStore.h"
+#include "engine/ui/Button.h"
 
 namespace game {
 namespace {
@@ -25,6 +26,12 @@ int CurrencyOf(const ResourceBarKind& bar) {
 }
 
 }  // namespace
+
+SoundModule::SoundModule() : BaseModule(ModuleType::Common) {
+  clicks_ = Run::Get<ButtonPresses>().onUp.Subscribe([this](Button& button) {
+    if (button.clickSound) PlayClick();
+  });
+}
 
 void SoundModule::InitMusic() {
   const auto& settings = Run::Get<SettingsStore>();

@@ -16,7 +16,7 @@ class SoundModule : public BaseModule {
  public:
   static constexpr std::string_view BgPath = "Assets/halcyraartresource/Sound/HallOfHonor_Music.ogg";
 
-  SoundModule() : BaseModule(ModuleType::Common) {}
+  SoundModule();
 
   // The home island's music, as far as the stored switches allow it.
   void InitMusic();
@@ -62,6 +62,7 @@ class SoundModule : public BaseModule {
   bool canPlaySound_ = true, canPlayMusic_ = true, canPlayLoopSound_ = true;
   AudioSource music_, loop_;
   std::array<AudioSource, 10> sounds_;
+  Subscription clicks_;  // heard before anybody has signed in, too
 };
 
 }  // namespace game

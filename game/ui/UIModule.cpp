@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/platform/Input.h"
 #include "engine/scene/World.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Pointer.h"
@@ -52,6 +53,13 @@ bool Contains(const T& names, std::string_view name) {
 }
 
 }  // namespace
+
+UIModule::UIModule() : BaseModule(ModuleType::Common) {
+  buttonLog_ = Run::Get<ButtonPresses>().onDown.Subscribe([this](Button& button) {
+    if (const UI::Dialog* top = GetTopDialog(); top && top->IfAddLog())
+      FirebaseAnalyticsUtil::LogDialogButtonClickEvent(top->Name(), button.object->name);
+  });
+}
 
 // --- Opening ---
 

@@ -27,7 +27,7 @@ struct CacheDialog {
 
 class UIModule : public BaseModule {
  public:
-  UIModule() : BaseModule(ModuleType::Common) {}
+  UIModule();
 
   // --- Dialogs. The last one opened is the top dialog ---
   // Null when it is locked, when the same dialog is on top already, or when it is broken.
@@ -134,6 +134,7 @@ class UIModule : public BaseModule {
   Ref<Object> canvas_, dialogLayer_, frameLayer_;
   Ref<UIMask> mask_;
   StopScope life_;
+  Subscription buttonLog_;
 };
 
 }  // namespace game

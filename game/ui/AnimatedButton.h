@@ -1,0 +1,61 @@
+// A button for taps that need more than the engine's own.
+#pragma once
+#include <string>
+
+#include "engine/ui/Button.h"
+
+namespace game {
+
+class AnimatedBaseButton : public Button {
+ public:
+  bool onlyHandleClickOnNetworkOK = false;  // without a network, taps are dropped
+  // Tapped while it can't be used, it says why.
+  bool disActiveTipInteract = false;
+  std::string DisActiveTipInteractLabel;
+  FIELDS_OF(Button, onlyHandleClickOnNetworkOK, disActiveTipInteract, DisActiveTipInteractLabel)
+
+  // For the two seconds that an answer may take.
+  void DisableButtonForSeconds();
+  void OnPointerClick(const PointerEvent& event) override;
+
+ protected:
+  void Click() override;
+};
+// In a list it lets the list have its drags, as every button does.
+using AnimatedButton = AnimatedBaseButton;
+
+// Tells a tap from a long press: onLongPress while the finger still holds, onLongClick when it lets go.
+class UGMButton : public AnimatedBaseButton {
+ public:
+  float interval = 0.5f;  // seconds that make a press long
+  FIELDS_OF(AnimatedBaseButton, interval)
+
+  Signal<> onLongClick, onLongPress;
+
+  void Update() override;
+  void OnPointerDown(const PointerEvent& event) override;
+  void OnPointerUp(const PointerEvent& event) override;
+  void OnPointerExit(const PointerEvent& event) override;
+
+ protected:
+  // A tap on one of them keeps all others from being tapped at the same time.
+  void Block(double seconds) override;
+  bool IsBlocked() const override;
+  void Click() override;
+
+ private:
+  bool held_ = false, told_ = false;
+  float heldSeconds_ = 0;
+};
+
+// A click on something in the 3D scene. The interface above it keeps its clicks.
+class ColliderButton : public Component, public PressTarget {
+ public:
+  bool clickSound = false;
+  FIELDS(clickSound)
+
+  Signal<> OnClick;
+  void OnPointerClick(const PointerEvent& event) override;
+};
+
+}  // namespace game

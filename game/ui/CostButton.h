@@ -1,0 +1,25 @@
+// What stands on a button that costs something: the price in gems, or that of the store.
+#pragma once
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/View.h"
+
+namespace game {
+
+class CostButton : public View {
+ public:
+  Part<Object> costContent;  // icon and count
+  Part<Image> costIconImage;
+  Part<Text> costText, btnText;
+  FIELDS(costContent, costIconImage, costText, btnText)
+
+  // 0 is "free".
+  void SetBtnCostLabel(int count);
+  // A price in money, as the store writes it.
+  void SetBtnPrice(std::string price);
+
+ private:
+  void ShowCost(bool cost);
+};
+
+}  // namespace game

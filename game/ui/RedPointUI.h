@@ -1,0 +1,36 @@
+// The badge that says that something new waits: a dot, or how many.
+#pragma once
+#include "engine/core/Signal.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/View.h"
+
+namespace game {
+
+class RedPointUI : public View {
+ public:
+  Part<Text> redCount;  // with the badge behind it
+  FIELDS(redCount)
+
+  // A count of 0 shows the bare dot, one below 0 nothing.
+  void SetRedPointVisible(bool visible, int count = 0);
+  void ResetRedPointState() { SetRedPointVisible(false); }
+};
+
+// The base of badges that follow the data of their feature.
+class RedPointRefreshBase : public View {
+ public:
+  Part<RedPointUI> redPointUI;
+  FIELDS(redPointUI)
+
+  void RefreshRedPoint(int count) { redPointUI->SetRedPointVisible(count > 0, count); }
+  void RefreshRedPoint() { redPointUI->SetRedPointVisible(true); }
+  // Subscribe there to what changes the count; the subscriptions end with the badge.
+  virtual void AddListener() {}
+
+  void Start() override { AddListener(); }
+
+ protected:
+  Subscriptions subscriptions_;
+};
+
+}  // namespace game

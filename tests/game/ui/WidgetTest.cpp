@@ -1,0 +1,172 @@
+#include "engine/anim/Tweens.h"
+#include "engine/core/Clock.h"
+#include "engine/scene/World.h"
+#include "engine/ui/ViewBuilder.h"
+#include "game/ui/AnimatedButton.h"
+#include "game/ui/EditorOption.h"
+#include "game/ui/RedDotBind.h"
+#include "game/ui/RedDotConst.h"
+#include "game/ui/SlideList.h"
+#include "game/ui/TabBarController.h"
+#include "game/ui/TabButtonHub.h"
+#include "tests/engine/ui/Touch.h"
+
+namespace game {
+namespace {
+
+struct WidgetTest : testing::Test {
+  engine::Run run;
+  Canvas* canvas = Canvas::Create("ui");
+  Touch touch;
+
+  void Pass(double seconds) {
+    for (int i = 0; i < 10; ++i) {
+      run.Get<Clock>().Step(seconds / 10);
+      run.Get<World>().Update();
+      run.Get<Tweens>().Step();
+    }
+  }
+  template <class T>
+  T* Make(Vec2 at, Vec2 size = {100, 100}) {
+    Box* box = Box::Create("widget", canvas->object, size);
+    box->Hang({0, 0}, at, size);
+    return box->object->Add<T>();
+  }
+};
+
+TEST_F(WidgetTest, AButtonTakesOneTapAtATimeAndComesBackToItsSize) {
+  auto* button = Make<Button>({0, 0});
+  auto* quick = Make<Button>({200, 0});
+  quick->quickClick = true;
+  int taps = 0, quickTaps = 0, sounds = 0;
+  button->onClick.Add([&] { ++taps; });
+  quick->onClick.Add([&] { ++quickTaps; });
+  run.Get<ButtonPresses>().onUp.Add([&](Button&) { ++sounds; });
+  for (int i = 0; i < 2; ++i) {
+    touch.Tap(button->object);
+    touch.Tap(quick->object);
+    Pass(0.2);
+  }
+  EXPECT_EQ(taps, 1);
+  EXPECT_EQ(quickTaps, 2);
+  EXPECT_EQ(sounds, 3) << "a tap that doesn't count makes none";
+  Pass(1);
+  EXPECT_EQ(button->object->LocalScale(), Vec3(1));
+}
+
+TEST_F(WidgetTest, LongPressesAreToldWhileTheyLastAndOnTheirEnd) {
+  auto* button = Make<UGMButton>({0, 0});
+  std::string heard;
+  button->onClick.Add([&] { heard += "click "; });
+  button->onLongPress.Add([&] { heard += "press "; });
+  button->onLongClick.Add([&] { heard += "long "; });
+  const auto hold = [&](double seconds) {
+    const Vec2 at = Box::Of(button->object)->OnScreen().Center();
+    touch.Press(at);
+    Pass(seconds);
+    touch.Lift(at);
+    Pass(0.4);
+  };
+  hold(0.4);
+  EXPECT_EQ(heard, "click ");
+  hold(0.6);
+  EXPECT_EQ(heard, "click press long ");
+}
+
+TEST_F(WidgetTest, ACountOfNewsLightsTheBadgesAboveIt) {
+  const auto badge = [&](std::string_view path) {
+    auto* bind = run.Get<Views>().Open<RedDotBind>(canvas->object);
+    bind->redDotPath = path;
+    bind->RegisterRedDot();
+    return bind->redDot->redCount.Get();
+  };
+  const Text* account = badge(RedDotConst::BindAccount);
+  const Text* menu = badge(RedDotConst::GetPath(RedDotType::HomeTabMainMenu));
+  const auto seen = [&] {
+    const auto one = [](const Text* text) {
+      return text->object->ActiveSelf() ? "(" + text->text + ")" : "-";
+    };
+    return one(account) + one(menu);
+  };
+  RedDotManager& tree = run.Get<RedDotManagerExt>().Manager;
+  EXPECT_EQ(seen(), "--");
+  tree.SetInvoke(RedDotConst::BindAccount, 1);
+  EXPECT_EQ(seen(), "()()") << "a plain dot";
+  tree.SetInvoke(RedDotConst::MailEntry, 120);
+  EXPECT_EQ(seen(), "()(99+)");
+  tree.ResetData();
+  EXPECT_EQ(seen(), "--");
+}
+
+TEST_F(WidgetTest, OptionsAreChosenAloneOrTogether) {
+  for (bool many : {false, true}) {
+    EditorOptionGroup* group = Make<EditorOptionGroup>({0, 0});
+    group->multiSelect = many;
+    std::vector<EditorOption*> options;
+    for (int i = 0; i < 4; ++i) options.push_back(run.Get<Views>().Open<EditorOption>(canvas->object));
+    std::vector<int> told;
+    group->onValueChanged.Add([&](int value) { told.push_back(value); });
+    group->Register(options, many ? 0 : -1);
+    for (int index : {0, 3, 0}) group->Select(index);
+    EXPECT_EQ(told, many ? std::vector({1, 9, 8}) : std::vector({0, 3, 0}));
+    group->Clear(true);
+    EXPECT_EQ(told.size(), 3u);
+  }
+}
+
+TEST_F(WidgetTest, TabsShowTheirContentAlone) {
+  Object* hub = Box::Create("hub", canvas->object, {800, 600})->object;
+  auto* tabs = hub->Add<TabButtonHubSample>();
+  std::vector<TabContentSample*> contents;
+  std::vector<TabButtonSample*> buttons;
+  for (int i = 0; i < 3; ++i) {
+    Box* tab = Box::Create("tab", hub, {100, 50});
+    tab->Hang({0, 1}, {float(i) * 120, 0}, {100, 50});
+    buttons.push_back(tab->object->Add<TabButtonSample>());
+    contents.push_back(Box::Create("content", hub)->object->Add<TabContentSample>());
+  }
+  tabs->Init();
+  tabs->Select(0);
+  touch.Tap(buttons[2]->object);
+  EXPECT_EQ(tabs->SelectedIndex, 2);
+  EXPECT_TRUE(buttons[2]->isOn && !buttons[0]->isOn);
+  EXPECT_TRUE(contents[2]->object->ActiveSelf() && !contents[0]->object->ActiveSelf());
+  tabs->Select(7);
+  EXPECT_FALSE(buttons[2]->isOn || contents[2]->object->ActiveSelf());
+  EXPECT_EQ(tabs->SelectedIndex, 2);
+}
+
+// --- Pages ---
+
+int made = 0;  // pages so far
+
+struct TestPage : TabPageBase {
+  int PageType() const override { return 7; }
+  void InitPage() override { ++made; }
+  bool entered = false;
+  void EnterPage(const std::any&) override { entered = true; }
+  void ExitPage() override { entered = false; }
+};
+VIEW(TestPage, TabPageBase, "Test/Page")
+
+TEST_F(WidgetTest, PagesAreMadeWhenTheyComeNear) {
+  auto* pages = run.Get<Views>().Open<TabBarController>(canvas->object);
+  made = 0;
+  pages->Init(std::vector<std::string_view>(6, "TestPage"));
+  EXPECT_EQ(made, 2);
+  pages->SelectPageByIndex(3);
+  EXPECT_EQ(made, 5);
+  auto* page = static_cast<TestPage*>(pages->Page(3));
+  EXPECT_TRUE(page->entered && pages->IsCurrentPage(page));
+  EXPECT_TRUE(pages->Page(0)->object->ActiveSelf()) << "until the slide has ended";
+  Pass(0.5);
+  EXPECT_FALSE(pages->Page(0)->object->ActiveSelf());
+  EXPECT_EQ(pages->scrollRect->Offset().x, 3 * pages->scrollRect->PageWidth());
+  pages->ExitPage();
+  EXPECT_FALSE(page->entered);
+  pages->EnterPage();
+  EXPECT_TRUE(page->entered);
+}
+
+}  // namespace
+}  // namespace game

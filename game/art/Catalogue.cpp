@@ -7,22 +7,31 @@ constexpr ModelList (*Families[])() = {Homes,  Workshops, Landmarks, Community, 
                                        Garden, Ground,    Sites,     Plants,    Animals,  People, Harvest,
                                        Food,   Fishes,    Wares,     Symbols,   Signs,    Prizes, Frames};
 
+// "wheat/2", or null.
+std::pair<const CropEntry*, Growth> FindCrop(std::string_view name) {
+  const size_t slash = name.rfind('/');
+  const int stage = slash != name.npos && name.size() == slash + 2 ? name.back() - '0' : -1;
+  if (stage < 0 || stage > int(Growth::Ripe)) return {};
+  for (const CropEntry& crop : Crops())
+    if (crop.name == name.substr(0, slash)) return {&crop, Growth(stage)};
+  return {};
+}
+const ModelEntry* FindModel(std::string_view name) {
+  for (const auto family : Families)
+    for (const ModelEntry& entry : family())
+      if (entry.name == name) return &entry;
+  return nullptr;
+}
+
 }  // namespace
 
 bool Build(MeshBuilder& m, std::string_view name) {
   const auto whole = m.Model();
-  if (const size_t slash = name.rfind('/'); slash != name.npos) {
-    const int stage = name.size() == slash + 2 ? name.back() - '0' : -1;
-    if (stage < 0 || stage > int(Growth::Ripe)) return false;
-    for (const CropEntry& crop : Crops())
-      if (crop.name == name.substr(0, slash)) return crop.build(m, Growth(stage)), true;
-    return false;
-  }
-  for (const auto family : Families)
-    for (const ModelEntry& entry : family())
-      if (entry.name == name) return entry.build(m), true;
+  if (const auto [crop, stage] = FindCrop(name); crop) return crop->build(m, stage), true;
+  if (const ModelEntry* entry = FindModel(name)) return entry->build(m), true;
   return false;
 }
+bool HasModel(std::string_view name) { return FindCrop(name).first || FindModel(name); }
 
 std::vector<std::string> ModelNames() {
   std::vector<std::string> names;

@@ -47,5 +47,6 @@ std::span<const CropEntry> Crops();
 bool Build(MeshBuilder& m, std::string_view name);
 // All names that Build knows.
 std::vector<std::string> ModelNames();
+bool HasModel(std::string_view name);
 
 }  // namespace game

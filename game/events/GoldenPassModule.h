@@ -10,6 +10,14 @@ class GoldenPassModule : public BaseModule {
  public:
   GoldenPassModule() : BaseModule(ModuleType::Farm) {}
 
+  bool isBuy = false;  // the player has its paid part
+  // What one of its buffs is worth: now (0: the player hasn't got it) and at the next level that raises it.
+  int GetBuffValue(int buffId) const { return 0; }
+  int GetNextLevelBuffValue(int buffId) const { return INT32_MAX; }
+  int GetBuffUnLockLevel(int buffId) const { return 0; }
+  // Rewards may wait that didn't before.
+  void CheckDrawRewardCount() {}
+
   void DailyRefresh() {}
   void PushPushBpInfo(const ws::Resp& resp) {}
   void OnPushBuffInfo(const ws::PushBuffInfo& message) {}

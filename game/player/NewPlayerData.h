@@ -1,32 +1,84 @@
-// What the player has: counts of items, currencies, level and experience.
+// What the player has of everything: goods, currencies, level, experience, warehouse levels, buildings in
+// store. Each is the count of an item; game/player/ItemIds.h names those that the game itself deals with.
+//   auto& player = GameManager::PlayerData();
+//   if (player.SubItem(kDiamondKey, price)) …
+//
+// What the player does counts at once. The server's balances follow, and they are right.
 #pragma once
-#include <string>
+#include <map>
+#include <unordered_map>
+#include <vector>
 
+#include "game/config/ItemConf.h"
+#include "game/player/ItemIds.h"
+#include "game/player/StashType.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {
 
-// Pending
+struct ResourcesAddEvent;
+
 class NewPlayerData : public BaseModule {
  public:
   NewPlayerData() : BaseModule(ModuleType::Common) {}
+  void Init() override;
 
-  int Level() const { return 1; }
-  int Coin() const { return 0; }
-  int Diamond() const { return 0; }
-  int Exp() const { return 0; }
-  int Population() const { return 0; }
-  int GoldenPassScore() const { return 0; }
-  int Crystal() const { return 0; }
-  int Clover() const { return 0; }
-  int CurrencyTypeMaterialCoin() const { return 0; }
-  int Vitality() const { return 0; }
-  // The picture of an item.
-  std::string GetItemSpritePath(int itemId) const { return ""; }
-  void SetItems(const Repeated<ws::CommonItem>& items) {}
-  void SetTakeInConfig(int decorationDiscount, const Repeated<ws::ItemToGold>& itemToGoldList) {}
-  void InitUserAvatarSpriteDic() {}
+  // --- Counts ---
+  int GetItemNum(int id) const {
+    const auto found = counts_.find(id);
+    return found == counts_.end() ? 0 : found->second;
+  }
+  int Level() const { return GetItemNum(kLevelKey); }
+  int Exp() const { return GetItemNum(kExpKey); }
+  int Coin() const { return GetItemNum(kCoinKey); }
+  int Diamond() const { return GetItemNum(kDiamondKey); }
+  int Crystal() const { return GetItemNum(kCrystalKey); }
+  int Clover() const { return GetItemNum(kCloverKey); }
+  int CurrencyTypeMaterialCoin() const { return GetItemNum(kMaterialCoinKey); }
+  int Vitality() const { return GetItemNum(kVitalityKey); }
+  int Population() const { return GetItemNum(kPopulationKey); }
+  int GoldenPassScore() const { return GetItemNum(kGoldenPassScoreKey); }
+  // How many are missing to `num`; below 0 when there are more.
+  int DifferNumByIdAndNum(int id, int num) const { return num - GetItemNum(id); }
+  bool CheckItemsIsEnough(const std::vector<ItemConf>& items) const;
+
+  // --- Goods in a warehouse ---
+  int GetStashLevelByStashType(StashType type) const { return GetItemNum(GetStashKeyByStashType(type)); }
+  // Each kind that is there, by its id, and how many goods that is together.
+  std::vector<ItemConf> GetProductList(StashType type) const;
+  int GetNewProductNum(StashType type) const;
+
+  // --- What the player gains and spends ---
+  void AddPlayerResources(const ResourcesAddEvent& event);
+  // Only the count: nothing is shown, and nobody is told.
+  void AddItemNpAnim(int id, int num);
+  // False, with nothing spent, when there is too little.
+  bool SubItem(int id, int num);
+  bool SubItems(const std::vector<ItemConf>& items);
+
+  // --- Buildings in store: taken in, or won and not placed yet ---
+  const std::map<int, int>& TakeInBuildData() const { return takeInBuildData_; }
+  int GetBuildTakeInNum(int unitId) const;
+  void AddBuildTakeInNum(int unitId, int num);
+  void RemoveBuildTakeInNum(int unitId);
+  void SetTakeInBuildData(int unitId, int num) { takeInBuildData_[unitId] = num; }
+  // What the player gets back for one that is taken in: that share of a decoration's price, and so much gold
+  // for each of an item that it cost.
+  float decorationDiscount = 0;
+  int GetItemToGoldRate(int itemId) const;
+  void SetTakeInConfig(int decorationDiscount, const Repeated<ws::ItemToGold>& itemToGolds);
+
+  // --- The server's word ---
+  void InitServerData(const ws::GetUserAssetResp& userAssetResp);
+  // What there is of these items now. Everybody is told.
+  void SetItems(const std::vector<ItemConf>& balance);
+  void SetItem(int id, int value);
+
+ private:
+  std::unordered_map<int, int> counts_;
+  std::map<int, int> takeInBuildData_;
+  std::unordered_map<int, int> itemToGold_;
 };
 
 }  // namespace game

@@ -1,20 +1,83 @@
-// Which feature opens at which level.
+// Which features and dialogs are open for this player now.
 #pragma once
+#include <string_view>
+#include <unordered_map>
+
+#include "game/map/BuildRedPoint.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {
 
-// Pending
+struct GameBaseConfig;
+struct ModuleDialogUnlockConfData;
+
+// As the server numbers the features.
+enum class UnlockModuleType {
+  None,
+  GoldenPassModule,
+  SignInModule,
+  NpcMsgController,
+  SoftGuideModule,
+  NpcCultivate,
+  LeagueMatchModule,
+  GlobalTradingPost,
+  BobTradingPost,
+  CityHall,
+  GameRoom,
+  LaborUnion,
+  Harbor,
+  NpcModule,
+  OrderHelp,
+  FriendAndChat,
+  TradingPost,
+  BuildStore,
+  TaskModule,
+  ResourceWheel,
+  OfflineNotifyModule,
+  Weather,
+  Activity,
+  IsLand,
+  WorldChat,
+  WorldChatSend,
+  Collect,
+  DecorativeIllustrations,
+  DragonGift = 31,
+  LifeTree = 33,
+  DecorationFactory,
+  ThirdPerson,
+  PlantFocusCamera
+};
+
 class UnlockControlModule : public BaseModule {
  public:
   UnlockControlModule() : BaseModule(ModuleType::Farm) {}
+  void Init() override;
 
-  void InitModuleConfig(const Repeated<ws::ModuleConfig>& list) {}
-  bool IfModuleUnlocked(int type) const { return true; }
-  int UnlockLevel(int type) const { return 0; }
-  // Whether the dialog of that name must stay closed.
-  bool IfModuleDialogUnlock(std::string_view dialog) const { return false; }
+  // The server's table. A feature that isn't there is closed.
+  void InitModuleConfig(const Repeated<ws::ModuleConfig>& list);
+  // For the player, or for somebody of that level.
+  bool IfModuleUnlocked(UnlockModuleType type) const;
+  bool IfModuleUnlocked(UnlockModuleType type, int level) const;
+  // The level that opens it; INT32_MAX when none does.
+  int UnlockLevel(UnlockModuleType type) const;
+
+  // When it may not open, a notice tells the player why.
+  bool IfModuleDialogUnlock(std::string_view dialog) const;
+
+  // Of the kinds of personal leagues.
+  bool IsCanShow(int leagueMatchType) const;
+  int LeagueUnlockLevel(int leagueMatchType) const;
+
+  BuildRedPoint buildRedPoint;
+
+ private:
+  struct Gate {
+    bool isLocked;  // for everybody
+    int level;
+  };
+  std::unordered_map<UnlockModuleType, Gate> modules_;
+  const GameBaseConfig* config_ = nullptr;
 };
 
 }  // namespace game

@@ -12,6 +12,8 @@ class DecorationHandbookInfoModule : public BaseModule {
 
   void GetDecorationHandbookInfo(const ws::DecorationHandbookInfo& message) {}
   void UpdateLocalActivityRedDot() {}
+  // The player has got one.
+  void AddDecorativeProgress(int unitId) {}
 };
 
 }  // namespace game

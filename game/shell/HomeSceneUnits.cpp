@@ -21,7 +21,6 @@
 #include "game/npc/NpcModule.h"
 #include "game/npc/NpcSkinModule.h"
 #include "game/player/LandingShowDialogModule.h"
-#include "game/player/NewPlayerData.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/GamePlayScenes.h"
@@ -104,7 +103,6 @@ Task<> ResourceLoadInit(std::stop_token stop) {
   GameManager::RoadManager().InitRoadDate();
   GameManager::SoundModule().InitMusic();
   GameManager::GuildModule().LoadGuildAllAvatar();
-  GameManager::PlayerData().InitUserAvatarSpriteDic();
   GameManager::NpcSkinModule().InitNpcFashionBoxAsset();
   GameManager::SocialRecordModule().InitNotifyTypeSpriteDic();
   GameManager::MapLockModule().InitData();

@@ -6,6 +6,7 @@
 #include "game/minigames/CollectModule.h"
 #include "game/net/WebsocketClient.h"
 #include "game/npc/NpcDevelopmentModule.h"
+#include "game/player/CommonItems.h"
 #include "game/player/EventModuleUnlock.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/UnlockControlModule.h"
@@ -22,10 +23,6 @@
 namespace game {
 
 namespace {
-
-constexpr int kCityHall = 9;  // the feature that medals belong to
-constexpr int kTaskTypeJoinGuild = 54;
-constexpr int kTaskTypeAreaUnlock = 70;
 
 void TakeServerTime(const ws::PushServerTimeToClientResp& resp) {
   Run::Get<ServerTimeManager>().SetTimeStamp(Low32(resp.servertime()));
@@ -47,7 +44,7 @@ Task<> UpgradeLevelAsync(int level) {
   GameManager::NpcDevelopmentModule().GetNpcRedPointNum();
   GameManager::SoftGuideModule().UpgradeSoftGuideInfos(level);
   GameManager::CollectModule().CheckOpenAddCreateBubble();
-  Publish(PushUpdateTask{{kTaskTypeJoinGuild, kTaskTypeAreaUnlock}});
+  Publish(PushUpdateTask{{TaskType::JoinGuild, TaskType::AreaUnlock}});
   Run::Get<BuildDataManager>().UpdateAreaNpc();
   GameManager::DecorationHandbookInfoModule().UpdateLocalActivityRedDot();
 }
@@ -56,12 +53,12 @@ void RaiseLevel(const ws::PushUserUpgradeInfo& info) {
   int64_t& last = Run::Get<WebsocketClient>().resourceTag;
   if (info.seq() < last) return;
   last = info.seq();
-  GameManager::PlayerData().SetItems(info.itemlist());
+  GameManager::PlayerData().SetItems(ToItemConfs(info.itemlist()));
   LogInfo("服务器推送升级--------------------------------");
   if (Run::Get<GameManager>().isLoading) return;
   UpgradeLevelDialog::ShowDialog();
   const int level = GameManager::PlayerData().Level();
-  if (level == GameManager::UnlockControlModule().UnlockLevel(kCityHall))
+  if (level == GameManager::UnlockControlModule().UnlockLevel(UnlockModuleType::CityHall))
     GameManager::AchievementsDataManager().GetMedalInfo();
   Publish(EventModuleUnlock{level});
   Forget(UpgradeLevelAsync(level));

@@ -2,10 +2,12 @@
 #pragma once
 #include <vector>
 
+#include "game/tasks/TaskType.h"
+
 namespace game {
 
 struct PushUpdateTask {
-  std::vector<int> taskTypes;
+  std::vector<TaskType> taskTypes;
 };
 
 }  // namespace game

@@ -15,6 +15,9 @@ class TaskModule : public BaseModule {
   void GetPushDailyTaskChange(const ws::PushDailyTaskChange& message) {}
   void GetGetTaskRecordResp(const ws::GetTaskRecordResp& message) {}
   void InitCreateTask() {}
+
+  // Whether another copy may be built at the player's level.
+  bool BuildIsMixCount(int unitId) const { return true; }
 };
 
 }  // namespace game

@@ -2,8 +2,7 @@
 
 #include "engine/core/EventBus.h"
 #include "game/config/LanguageHelper.h"
-#include "game/player/NewPlayerData.h"
-#include "game/shell/GameManager.h"
+#include "game/player/ItemArt.h"
 
 namespace game {
 
@@ -24,7 +23,7 @@ void ComPopupData::ShowTipMessage(std::any data, TipType tipType) {
 void ProductHelpPopup::InitData(const std::any& data) {
   const auto* help = std::any_cast<ProductHelpPopupData>(&data);
   if (!help) return;
-  itemIcon->sprite = GameManager::PlayerData().GetItemSpritePath(help->ItemId);
+  itemIcon->sprite = ItemArt::GetItemSprite(help->ItemId);
   itemNum->Set(fmt::format("x{}", help->ItemNum));
   fromUserTip->Set(LanguageHelper::Format("Received_help_from", help->FromUserName));
   fromUserName->Set(help->FromUserName);

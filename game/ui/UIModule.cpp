@@ -79,7 +79,7 @@ UI::Dialog* UIModule::ShowDialogWithContext(std::string_view fullPath, std::any 
   // A refused dialog is never made, so its pattern is asked.
   if (Object* pattern = fullPath.empty() ? nullptr : Run::Get<Views>().Pattern(fullPath)) {
     const auto* asked = pattern->Get<UI::Dialog>();
-    if (!asked || GameManager::UnlockControlModule().IfModuleDialogUnlock(asked->Name())) return nullptr;
+    if (!asked || !GameManager::UnlockControlModule().IfModuleDialogUnlock(asked->Name())) return nullptr;
     const UI::Dialog* top = GetTopDialog();
     if (top && top->Name() == asked->Name() && !asked->IfCanOpenMultiple()) return nullptr;
   }

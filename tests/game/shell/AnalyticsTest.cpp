@@ -1,8 +1,10 @@
 #include "engine/Engine.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
+#include "game/player/NewPlayerData.h"
 #include "game/shell/ExceptionHandler.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
+#include "game/shell/GameManager.h"
 #include "game/shell/MonoSingleton.h"
 #include "game/shell/time/ServerTimeManager.h"
 
@@ -23,6 +25,7 @@ class AnalyticsTest : public testing::Test {
 };
 
 TEST_F(AnalyticsTest, EventsCarryTheirFieldsAndTheCounters) {
+  GameManager::PlayerData().SetItem(kLevelKey, 1);
   FirebaseAnalyticsUtil::SendEvent("assetCheckDone");
   FirebaseAnalyticsUtil::LogTradeEvent(3, 1001, 50);
   FirebaseAnalyticsUtil::LogGamePlayLevelOverEvent(GameModuleId::Merge, true);

@@ -1,0 +1,34 @@
+// The pictures and models of items, by the names under which the catalogue of models has them.
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "game/config/ConfigEnums.h"
+
+namespace game {
+
+struct ItemArt {
+  static constexpr std::string_view kUnknown = "question";
+
+  // The picture of any item, building or buff, as Image::sprite takes it; a question mark for those without
+  // one. Image::grey shows what is still locked.
+  static std::string GetItemSprite(int id);
+  // The same, but "" instead of the question mark.
+  static std::string GetItemSpritePath(int id);
+  // As an icon within a text.
+  static std::string GetProductionIconExpression(int itemId);
+  static std::string GetGarnishTypeSprite(GarnishType type);
+
+  // The model of a building, or of a crop when it is ripe, as ModelLibrary takes it.
+  static std::string GetPathByUnitId(int unitId);
+  // Whether there is art for it, so that it can be offered.
+  static bool IsExistSprite(int id) { return !GetItemSpritePath(id).empty(); }
+  static bool IsExistPrefab(int id);
+  static bool IfExistSpriteAndPrefab(int id) { return IsExistSprite(id) && IsExistPrefab(id); }
+
+  // --- The faces that players choose ---
+  static constexpr std::string_view kDefaultAvatarId = "0";
+  static std::string GetAvatarSprite(std::string_view avatarId);
+};
+
+}  // namespace game

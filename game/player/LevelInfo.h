@@ -1,0 +1,31 @@
+// The player's level: experience within it, and what each level unlocks.
+#pragma once
+#include <string>
+#include <vector>
+
+namespace game {
+
+struct LevelInfo {
+  static int GetMaxLevel();
+  // Within the current level: how much there is, and how much the level takes. At the highest level, of all
+  // levels together.
+  struct Progress {
+    int exp = 0, needed = 0;
+    float Amount() const { return needed ? float(exp) / float(needed) : 1; }
+  };
+  static Progress GetExpProgress();
+  static std::string GetExpProgressStr();  // "80/150"
+
+  static const std::vector<int>& GetLevelBuildUnlockList(int level);
+  static const std::vector<int>& GetLevelUnlockItemList(int level);
+  // Every building that the player's level has unlocked, in the order of the levels.
+  static std::vector<int> GetUnLockAllBuild();
+
+  // An item that no level unlocks stays locked.
+  static bool IsUnLock(int itemId);
+  static int GetItemUnLockLevelById(int itemId);  // 0 when no level does
+  // Of an item or a building; 99 when no level does.
+  static int GetUnlockLevelNum(int unitId);
+};
+
+}  // namespace game

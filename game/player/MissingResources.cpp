@@ -1,0 +1,62 @@
+#include "game/player/MissingResources.h"
+
+#include "engine/core/Log.h"
+#include "game/config/ConfigEnums.h"
+#include "game/config/LanguageHelper.h"
+#include "game/player/ItemInfo.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/Prices.h"
+#include "game/shell/GameManager.h"
+#include "game/shop/JumpStoreDialog.h"
+#include "game/ui/EventTipMessage.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+bool MissingResources::IsResourceEnough(const std::vector<ItemConf>& costs) {
+  const NewPlayerData& player = GameManager::PlayerData();
+  const auto missing = std::ranges::find_if(
+      costs, [&](const ItemConf& cost) { return player.GetItemNum(cost.id) < cost.num; });
+  if (missing == costs.end()) return true;
+  MissingResourcesJump(missing->id, missing->num);
+  return false;
+}
+
+void MissingResources::MissingResourcesJump(int id, int num) {
+  const int missing = GameManager::PlayerData().DifferNumByIdAndNum(id, num);
+  switch (id) {
+    case kCoinKey:
+      return JumpStoreDialog::ShowDialog(ShopItemType::Gold, missing);
+    case kDiamondKey:
+      return JumpStoreDialog::ShowDialog(ShopItemType::Gem, missing);
+    case kCrystalKey:
+      return JumpStoreDialog::ShowDialog(ShopItemType::Crystal, missing);
+    case kMaterialCoinKey:
+      return OrderMaterialPopup::ShowDialog({.itemList = {{.itemID = id, .needNumber = num}},
+                                             .cost = num * Prices::GetMaterialCoinKeyPrice(),
+                                             .exchangeType = ExchangeType::NoAnim,
+                                             .multiMaterial = true});
+  }
+  if (TypeOfItem(id) == ItemType::Product) return LogError("建造产品不足");
+  EventTipMessage::ShowTipMessage(
+      LanguageHelper::Format("is_insufficient", LanguageHelper::Text(ItemInfo::GetItemNameById(id))));
+}
+
+void MissingResources::CommonVerifyResources(const std::vector<OrderMaterialItemData>& missing,
+                                             std::function<void()> onSure) {
+  for (const auto& [id, type] : {std::pair(kDiamondKey, ShopItemType::Gem), {kCoinKey, ShopItemType::Gold}}) {
+    const auto found = std::ranges::find(missing, id, &OrderMaterialItemData::itemID);
+    if (found == missing.end()) continue;
+    return JumpStoreDialog::ShowDialog(
+        type, GameManager::PlayerData().DifferNumByIdAndNum(id, found->currentNumber));
+  }
+  const auto bought = [onSure = std::move(onSure)](bool send) {
+    if (!send) return;
+    GameManager::UIModule().CloseDialog("OrderMaterialPopup");
+    if (onSure) onSure();
+  };
+  OrderMaterialPopup::ShowDialog(
+      {.itemList = missing, .onSure = bought, .exchangeType = ExchangeType::NoAnim});
+}
+
+}  // namespace game

@@ -1,0 +1,21 @@
+// What happens when the player has too little of something: a way to get it opens.
+#pragma once
+#include <functional>
+#include <vector>
+
+#include "game/config/ItemConf.h"
+#include "game/trade/OrderMaterialPopup.h"
+
+namespace game {
+
+struct MissingResources {
+  // Whether the player can pay all that. Else leads to a remedy for the first thing that is short.
+  static bool IsResourceEnough(const std::vector<ItemConf>& costs);
+  // For someone who needs `num` of the item.
+  static void MissingResourcesJump(int id, int num);
+  // For what an order lacks: onSure is called once it is bought.
+  static void CommonVerifyResources(const std::vector<OrderMaterialItemData>& missing,
+                                    std::function<void()> onSure);
+};
+
+}  // namespace game

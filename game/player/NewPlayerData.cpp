@@ -1,0 +1,159 @@
+#include "game/player/NewPlayerData.h"
+
+#include <set>
+
+#include "engine/core/EventBus.h"
+#include "engine/core/Log.h"
+#include "game/config/ConfigEnums.h"
+#include "game/home/BubbleStateEvent.h"
+#include "game/map/BuildDataManager.h"
+#include "game/player/CommonItems.h"
+#include "game/player/ItemInfo.h"
+#include "game/player/ItemSources.h"
+#include "game/player/PlayerDataChangeEvent.h"
+#include "game/player/ResourceAnimController.h"
+#include "game/production/DecorationHandbookInfoModule.h"
+#include "game/protocol/Game.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/PushUpdateTask.h"
+
+namespace game {
+
+namespace {
+
+// The tasks whose progress hangs on how many of the item there are.
+void AddTasksOf(int itemId, std::set<TaskType>& tasks) {
+  using enum TaskType;
+  const ItemUseingType use = ItemInfo::GetItemTypeById(itemId);
+  const bool isMade = use >= ItemUseingType::AgriculturalPdt && use <= ItemUseingType::FactoryPdt;
+  if (itemId == kCoinKey || isMade) tasks.insert({NewOrderComplete, NewProduct, NewProductComplete});
+  if (itemId == kCoinKey || itemId == kExpKey || itemId == kPopulationKey) tasks.insert(NewBuild);
+  if (itemId == kExpKey || use == ItemUseingType::BuildingPdt) tasks.insert(NewBuildComplete);
+  tasks.insert(NpcUnlock);
+  if (itemId == kCoinKey) return;
+  tasks.insert({StoreLvUpTip, CargoStoreLvUpTip, ProductTradingAdd, CropTradingAdd, ProductNpcOrderTask,
+                CropNpcOrderTask, ProductFullStashTask, CropFullStashTask});
+}
+
+bool IsGoods(int itemId) {
+  const ItemType type = TypeOfItem(itemId);
+  return type == ItemType::Product || type == ItemType::IsLand;
+}
+
+}  // namespace
+
+void NewPlayerData::Init() {
+  counts_.clear();
+  takeInBuildData_.clear();
+  Run::Get<ItemSources>().InitItemData();
+  subscriptions_ += Run::Get<BuildDataManager>().onGetUserAssetsAction.Subscribe(
+      [this](const ws::GetUserAssetResp& state) { InitServerData(state); });
+}
+
+bool NewPlayerData::CheckItemsIsEnough(const std::vector<ItemConf>& items) const {
+  std::map<int, int64_t> needed;
+  for (const ItemConf& item : items) needed[item.id] += item.num;
+  return std::ranges::all_of(needed,
+                             [this](const auto& need) { return GetItemNum(need.first) >= need.second; });
+}
+
+std::vector<ItemConf> NewPlayerData::GetProductList(StashType type) const {
+  std::vector<ItemConf> goods;
+  for (const auto& [id, num] : counts_) {
+    if (num != 0 && GetItemStashType(id) == type) goods.push_back({id, num});
+  }
+  std::ranges::sort(goods, {}, &ItemConf::id);
+  return goods;
+}
+
+int NewPlayerData::GetNewProductNum(StashType type) const {
+  int sum = 0;
+  for (const auto& [id, num] : counts_) {
+    if (IsGoods(id) && GetItemStashType(id) == type) sum += num;
+  }
+  return sum;
+}
+
+void NewPlayerData::AddPlayerResources(const ResourcesAddEvent& event) {
+  if (event.isAddData) {
+    for (const ItemConf& item : event.itemList) AddItemNpAnim(item.id, item.num);
+  }
+  if (event.isAnim) Run::Get<ResourceAnimController>().PlayResourceAnim(event);
+  Publish(PlayerDataChangeEvent());
+  if (event.webSendCallBack) event.webSendCallBack();
+}
+
+void NewPlayerData::AddItemNpAnim(int id, int num) {
+  if (num < 0) return LogError("AddItem error num <= 0");
+  if (id == kExpKey) return;  // what it makes of the level is the server's to say
+  if (TypeOfItem(id) == ItemType::Build) return AddBuildTakeInNum(id, num);
+  counts_[id] += num;
+}
+
+bool NewPlayerData::SubItem(int id, int num) {
+  if (num < 0) {
+    LogError("SubItem error num <= 0");
+    return false;
+  }
+  if (GetItemNum(id) < num) return false;
+  if (num > 0) counts_[id] -= num;
+  return true;
+}
+
+bool NewPlayerData::SubItems(const std::vector<ItemConf>& items) {
+  if (!CheckItemsIsEnough(items)) return false;
+  for (const ItemConf& item : items) SubItem(item.id, item.num);
+  return true;
+}
+
+int NewPlayerData::GetBuildTakeInNum(int unitId) const {
+  const auto found = takeInBuildData_.find(unitId);
+  return found == takeInBuildData_.end() ? 0 : found->second;
+}
+
+void NewPlayerData::AddBuildTakeInNum(int unitId, int num) {
+  takeInBuildData_[unitId] += num;
+  GameManager::DecorationHandbookInfoModule().AddDecorativeProgress(unitId);
+}
+
+void NewPlayerData::RemoveBuildTakeInNum(int unitId) {
+  if (GetBuildTakeInNum(unitId) < 1) return LogInfo("该建筑不存在");
+  --takeInBuildData_[unitId];
+}
+
+void NewPlayerData::SetTakeInConfig(int decorationDiscount, const Repeated<ws::ItemToGold>& itemToGolds) {
+  this->decorationDiscount = static_cast<float>(decorationDiscount) / 100;
+  itemToGold_.clear();
+  for (const ws::ItemToGold& rate : itemToGolds) itemToGold_.try_emplace(rate.itemid(), rate.rate());
+}
+int NewPlayerData::GetItemToGoldRate(int itemId) const {
+  const auto found = itemToGold_.find(itemId);
+  return found == itemToGold_.end() ? 0 : found->second;
+}
+
+void NewPlayerData::InitServerData(const ws::GetUserAssetResp& userAssetResp) {
+  if (!userAssetResp.has_levelinfo()) return LogError("LevelInfo is null");
+  SetItem(kLevelKey, userAssetResp.levelinfo().userlevel());
+  SetItem(kExpKey, userAssetResp.levelinfo().userexp());
+  for (const auto& [unitId, num] : userAssetResp.unitstore()) SetTakeInBuildData(unitId, num);
+  SetItems(ToItemConfs(userAssetResp.resourcelist()));
+}
+
+void NewPlayerData::SetItems(const std::vector<ItemConf>& balance) {
+  if (balance.empty()) return;
+  std::set<TaskType> tasks;
+  for (const ItemConf& item : balance) {
+    SetItem(item.id, item.num);
+    AddTasksOf(item.id, tasks);
+  }
+  Publish(PlayerDataChangeEvent{.isSet = true});
+  Publish(BubbleStateEvent());
+  Publish(PushUpdateTask{{tasks.begin(), tasks.end()}});
+}
+
+void NewPlayerData::SetItem(int id, int value) {
+  counts_[id] = value;
+  if (TypeOfItem(id) == ItemType::Build) SetTakeInBuildData(id, value);
+}
+
+}  // namespace game

@@ -1,0 +1,88 @@
+#include "game/player/Prices.h"
+
+#include "engine/core/Log.h"
+#include "game/config/ActivityConfig.h"
+#include "game/config/ConfigModule.h"
+#include "game/player/ItemInfo.h"
+#include "game/player/NewPlayerData.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/GuideModule.h"
+
+namespace game {
+
+namespace {
+
+constexpr double kFreeTimeLimit = 30;  // seconds
+
+const ExchangeConfig& Exchange() {
+  return GameManager::ConfigModule().newConfigTable.paymentConfig->exchangeConfig;
+}
+
+// The first row that sells the item; in that amount, when one is given.
+const ExchangeConfData* RowOf(int itemId, std::optional<int> num = {}) {
+  for (const ExchangeConfData& row : Exchange().exchangeInfo) {
+    if (row.exchangeItemId == itemId && (!num || row.exchangeItemNum == *num)) return &row;
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+ItemConf Prices::GetCommonPrice(int id, int num) {
+  const ExchangeConfData* row = RowOf(id);
+  const ItemConf* cost = row ? row->CostItem() : nullptr;
+  if (!cost || row->exchangeItemNum == 0) return {kDiamondKey, 0};
+  return {cost->id, cost->num / row->exchangeItemNum * num};
+}
+int Prices::GetMaterialCoinKeyPrice() { return GetCommonPrice(kMaterialCoinKey, 1).num; }
+
+const std::vector<ItemConf>& Prices::GetPropItemCost(int buffId) {
+  static const std::vector<ItemConf> none;
+  const ExchangeConfData* row = RowOf(buffId, 1);
+  return row ? row->costList : none;
+}
+
+ItemConf Prices::GetItemDiamondCost(const std::vector<ItemConf>& missing) {
+  ItemConf price{kDiamondKey, 0};
+  for (const auto& [id, num] : missing) {
+    if (id == kCoinKey) {
+      const ExchangeConfData* row = RowOf(id, num);
+      if (const ItemConf* cost = row ? row->CostItem() : nullptr)
+        price.num += cost->num;
+      else
+        LogError("coin count error");
+    } else if (id == kMaterialCoinKey) {
+      const ItemConf coins = GetCommonPrice(id, num);
+      price = {coins.id, price.num + coins.num};
+    } else if (const ItemConfData* item = ItemInfo::GetItemConfById(id)) {
+      price.num += item->diamondCost * num;
+    }
+  }
+  return price;
+}
+
+bool Prices::IsAcFree(double seconds) {
+  const int highestLevel =
+      GameManager::ConfigModule().newConfigTable.activityConfigData->GetProduceBuffLevel();
+  return GameManager::PlayerData().Level() > highestLevel && seconds <= kFreeTimeLimit;
+}
+
+int Prices::GetTimeDiamondCost(double seconds) {
+  if (GameManager::GuideModule().IsInGuide()) return 1;
+  if (IsAcFree(seconds)) return 0;
+  std::vector<TimeCostConfData> steps = Exchange().timeeExchange;
+  if (steps.empty()) return 1;
+  // Each row's price holds from its minute on, and the first one's below that as well.
+  std::ranges::sort(steps, std::greater(), &TimeCostConfData::time);
+  steps.back().time = 0;
+  // In single precision: what is 12 gems on paper must not round up to 13.
+  float minutes = static_cast<float>(seconds) / 60, price = 0;
+  for (const TimeCostConfData& step : steps) {
+    if (minutes <= float(step.time)) continue;
+    price += step.price * (minutes - float(step.time));
+    minutes = float(step.time);
+  }
+  return static_cast<int>(std::clamp<double>(std::ceil(price), 1, INT32_MAX));
+}
+
+}  // namespace game

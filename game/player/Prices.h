@@ -1,0 +1,23 @@
+// What the player pays instead of waiting or gathering. The server checks each price.
+#pragma once
+#include <vector>
+
+#include "game/config/PaymentConfig.h"
+
+namespace game {
+
+struct Prices {
+  // The currency and the amount. Gems, unless an exchange asks for something else.
+  static ItemConf GetCommonPrice(int id, int num);
+  static int GetMaterialCoinKeyPrice();  // of one
+  static const std::vector<ItemConf>& GetPropItemCost(int buffId);
+  // Of everything that is missing. Coins are only sold in the amounts that the exchange lists.
+  static ItemConf GetItemDiamondCost(const std::vector<ItemConf>& missing);
+
+  // Gems to skip that many seconds: at least 1, but for short waits of players who have outgrown the
+  // production event.
+  static int GetTimeDiamondCost(double seconds);
+  static bool IsAcFree(double seconds);
+};
+
+}  // namespace game

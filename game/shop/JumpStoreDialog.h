@@ -1,0 +1,14 @@
+// Leads a player who lacks a currency to the shop.
+#pragma once
+
+namespace game {
+
+enum class ShopItemType { Gem = 1, Gold, Crystal, NpcDevelop };
+
+// Pending
+class JumpStoreDialog {
+ public:
+  static void ShowDialog(ShopItemType type, int missing, bool fromMiniGame = false, bool fromShop = false) {}
+};
+
+}  // namespace game

@@ -194,6 +194,10 @@ struct FieldKind<Vec3> {
   static const RecordType type;
 };
 template <>
+struct FieldKind<IVec3> {
+  static const RecordType type;
+};
+template <>
 struct FieldKind<Color> {
   static const RecordType type;
 };

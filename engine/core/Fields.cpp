@@ -86,6 +86,9 @@ const RecordType FieldKind<Vec2>::type{
 const RecordType FieldKind<Vec3>::type{{FieldType::Kind::Record}, []() -> const Record& {
                                          return ListedHere("x, y, z", &Vec3::x, &Vec3::y, &Vec3::z);
                                        }};
+const RecordType FieldKind<IVec3>::type{{FieldType::Kind::Record}, []() -> const Record& {
+                                          return ListedHere("x, y, z", &IVec3::x, &IVec3::y, &IVec3::z);
+                                        }};
 const RecordType FieldKind<Color>::type{
     {FieldType::Kind::Record},
     []() -> const Record& { return ListedHere("r, g, b, a", &Color::r, &Color::g, &Color::b, &Color::a); }};

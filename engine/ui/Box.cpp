@@ -47,6 +47,15 @@ void Box::TellLayout() const {
   if (Layout* layout = object->Parent()->GetExact<Layout>()) layout->Refresh();
 }
 
+void Box::MoveTo(Vec2 windowPoint) {
+  const Object* parent = object->Parent();
+  const Box* frame = Of(parent);
+  if (!frame) return;
+  const Rect room = frame->Local();
+  const Vec2 anchor = Vec2(room.x, room.y) + glm::mix(anchorMin_, anchorMax_, pivot_) * room.Size();
+  SetPosition(Vec2(parent->ToLocal(Vec3(windowPoint, 0))) - anchor);
+}
+
 Rect Box::OnScreen() const {
   const Rect r = Local();
   Vec2 low(1e30f), high(-1e30f);

@@ -33,6 +33,8 @@ class Box final : public Component {
   // Anchors and pivot at one point of the parent, (0,1) being its upper left corner, and the place from
   // there.
   void Hang(Vec2 corner, Vec2 position, Vec2 size);
+  // Brings its pivot to a point of the window.
+  void MoveTo(Vec2 windowPoint);
   // Fills the parent but for the margins.
   void Stretch(float left = 0, float bottom = 0, float right = 0, float top = 0);
 

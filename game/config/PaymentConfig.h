@@ -33,6 +33,8 @@ struct ExchangeConfig {
   std::vector<TimeCostConfData> timeeExchange;
   RowIndex<TimeCostConfData> timeCostConfDataDic;
   FIELDS(exchangeInfo, timeeExchange)
+  // Gems for so much time, at least 1.
+  int GetTimeCost(double seconds) const;
   void Init() { timeCostConfDataDic.Build(timeeExchange, &TimeCostConfData::time); }
 };
 

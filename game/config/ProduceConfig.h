@@ -27,6 +27,13 @@ struct ProduceConfig {
   std::vector<ProductSoltUnLocklevelConfData> soltUnLockLevel;
   FIELDS(slotCost, soltUnLockLevel)
   void Init() {}
+
+  // `number` tells which copy of the building it is, and `slot` which slot is bought.
+  // The player's level that it takes; 0 when anybody may.
+  int GetSlotLevel(int unitId, int number, int slot) const;
+  ItemConf GetSlotCost(int unitId, int number, int slot) const;
+  // As many slots as the building can ever have.
+  int GetSlotMaxCount(int unitId, int number) const;
 };
 
 }  // namespace game

@@ -1,5 +1,6 @@
 // The buffs that the server grants.
 #pragma once
+#include "game/player/ItemInfo.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
@@ -11,6 +12,8 @@ class BuffModule : public BaseModule {
   BuffModule() : BaseModule(ModuleType::Farm) {}
 
   void GetPushBuffInfoAll(const ws::PushBuffInfoAll& message) {}
+  // Seconds to grow or make the item, with the player's buffs.
+  int GetItemProductTime(int itemId) const { return ItemInfo::GetItemBuildTimeById(itemId); }
 };
 
 }  // namespace game

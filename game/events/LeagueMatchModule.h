@@ -1,5 +1,6 @@
 // The personal leagues.
 #pragma once
+#include "game/config/ItemConf.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
@@ -14,6 +15,8 @@ class LeagueMatchModule : public BaseModule {
   void AcceptLeagueMatchChangeEvent(const ws::PushLeagueInfoChange& message) {}
   void PushPushLeagueStatusInfo(const ws::Resp& resp) {}
   void AcceptGetPersonalLeagueRankRespV2(const ws::Resp& resp) {}
+  // What the player's leagues count for the item.
+  std::vector<ItemConf> ScoresFor(int itemId) const { return {}; }
 };
 
 }  // namespace game

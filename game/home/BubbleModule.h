@@ -1,5 +1,7 @@
 // Status bubbles that follow buildings, crops, workers and plots.
 #pragma once
+#include "game/config/ConfigEnums.h"
+#include "game/map/BuildRecords.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
@@ -13,6 +15,14 @@ class BubbleModule : public BaseModule {
   void GetPushBuildTimeChange(const ws::Resp& resp) {}
   void OnOrderChange() {}
   void PlayBubbleChange() {}
+  // Shows that a building is under construction, or waits for the player.
+  void SetBuildStateBubble(Uid uid, BuildState state, int tipState, bool first) {}
+  void RemoveAllBubbleFromObject(Uid uid) {}
+  // The button on it that buys the rest of the time.
+  void ShowFinishNowBtn(Uid uid, bool show) {}
+  void ShowBuildingBubbles(bool show) {}
+  // Whether no construction of that kind waits. With `jump` the player is led to one that does.
+  bool GetJumpBuildFromBubble(BuildingType type, bool jump) { return true; }
 };
 
 }  // namespace game

@@ -1,14 +1,44 @@
-// A crop on its plot.
+// A crop on its plot. How it looks follows from the time that is left.
 #pragma once
-#include <string>
+#include "game/home/Craftable.h"
 
 namespace game {
 
-// Pending
-class Plant {
+class Soil;
+
+enum class GrowthStage { Seed, Growing, Finished };
+
+class Plant : public Craftable {
  public:
-  // From the registry's record of that uid. The plot's construction has to be there.
-  static void Spawn(const std::string& uid) {}
+  Ref<Soil> soil;
+
+  // The registry's crop of that plot. The plot's construction has to be there.
+  static void Spawn(Uid plot);
+  static Plant* SimpleSpawn(int itemId, Uid plot, int64_t finishTime, Soil& soil);
+  // When one that is sown now will be ripe, in Unix seconds.
+  static int64_t GetCreateFinishTime(int itemId);
+
+  GrowthStage Stage() const { return stage_; }
+  // Looks as old as it is now.
+  void RefreshPlantState();
+  // With `refresh` the stage is worked out anew.
+  bool CanHarvest(bool refresh);
+  void RefreshFinishTimeAndState(int64_t finishTime, bool isOn, bool isUpdateShow);
+  void SetPlantCanHarvest() { RefreshFinishTimeAndState(0, false, true); }
+  // Seconds that workers have saved.
+  int GetAccelerateTime() const;
+  // It is gone, here and in the registry.
+  void HarvestServer();
+
+  // The player has tapped it: the time that is left, or the harvest.
+  void ShowPlantInfo();
+  void PlaySeedAnimation();
+
+ private:
+  GrowthStage GetGrowthState() const;
+  void SetGrowStage(GrowthStage stage);
+
+  GrowthStage stage_ = GrowthStage::Seed;
 };
 
 }  // namespace game

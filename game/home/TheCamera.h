@@ -1,13 +1,28 @@
-// The camera of the home scene.
+// The way to the home scene's camera: its lock, its direction and its shaking. What it looks at is led by
+// CameraPerspective.
 #pragma once
+#include "engine/scene/Object.h"
 
 namespace game {
 
-// Pending
 class TheCamera {
  public:
-  // The player can't move it.
-  void SetCameraStatic(bool isStatic) {}
+  // The player can't move it; features still can.
+  void SetCameraStatic(bool isStatic);
+  bool GetCameraStatic() const;
+
+  // The point on the ground in the middle of the view.
+  Vec3 ViewCenter() const;
+  // Along the ground, of length 1; nothing when it looks straight down.
+  Vec3 GetFacingFront() const;
+  Vec3 GetFacingRight() const;
+
+  // After so many seconds.
+  void ShakeCamera(float delay);
+  // The scene behind a window is blurred.
+  void SetBlurred(bool blurred);
+
+  Object* GetCamera() const;
 };
 
 }  // namespace game

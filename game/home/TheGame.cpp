@@ -1,25 +1,93 @@
 #include "game/home/TheGame.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/scene/World.h"
+#include "engine/stage/Camera.h"
+#include "game/home/CameraPerspective.h"
+#include "game/home/Construction.h"
+#include "game/home/HomeGround.h"
+#include "game/home/PlayerControlsMouse.h"
 #include "game/home/TheData.h"
+#include "game/home/TheUI.h"
+#include "game/map/BuildDataManager.h"
+#include "game/map/GridUtil.h"
+#include "game/map/MapLockModule.h"
+#include "game/map/Placement.h"
+#include "game/protocol/Game.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/GameSceneManager.h"
 #include "game/shell/HomeSceneUnits.h"
 #include "game/shell/InitGameModule.h"
 #include "game/shell/ResourceModule.h"
+#include "game/social/SendGiftModule.h"
 
 namespace game {
+namespace {
+
+// How the island is seen at first.
+constexpr float kPitch = 41, kYaw = -35, kDistance = 44, kFieldOfView = 34;
+
+void MakeCamera() {
+  Object* object = Object::Create("Main Camera");
+  auto* camera = object->Add<Camera>();
+  camera->fieldOfView = kFieldOfView;
+  camera->farthest = 500;
+
+  const CellRect land = MapLockModule::kStart;
+  const Vec3 low = GridUtil::GetCellPositionFromGridCellIndex(land.min);
+  const Vec3 high = GridUtil::GetCellPositionFromGridCellIndex(land.max);
+  object->SetRotation(FromEuler({kPitch, kYaw, 0}));
+  object->SetPosition((low + high) / 2.f - object->Forward() * kDistance);
+  const Vec3 around(24, 0, 24);  // the sea and what lies by the shore
+  const Bounds area{low - around, high + around};
+  Run::Get<CameraPerspective>().Init(*object, area);
+  GameManager::InitGameModule().SetCameraArea(area);
+}
+
+// The plots that the player has unlocked are land again.
+void SetModuleData() {
+  MapLockModule& land = GameManager::MapLockModule();
+  for (const UnlockedPlotData& plot : land.GetUnlockedPlotData()) {
+    const PlotInfo* info = land.GetMapInfo(plot.id);
+    if (info && info->state == MapUnLockState::UnLocked) land.AddPlotCells(plot.id);
+  }
+}
+
+}  // namespace
 
 void TheGame::DefineScene() {
   Run::Get<World>().DefineScene(GameSceneManager::kGame, [] {
+    MakeCamera();
     Run::Get<TheData>().Init();
     Object::Create("TheGame")->Add<TheGame>();
   });
-  GameManager::ResourceModule().Define(
-      "SceneBasePrefab", [](Object* parent) { return Object::Create("SceneBasePrefab", parent); });
+  GameManager::ResourceModule().Define("SceneBasePrefab", &HomeGround::Create);
 }
 
-void TheGame::Init() { GameManager::InitGameModule().Start(HomeSceneUnits(nullptr)); }
+void TheGame::Init() { GameManager::InitGameModule().Start(HomeSceneUnits(&SetModuleData)); }
+
+void TheGame::Update() {
+  const float seconds = Run::Get<Clock>().FrameTime();
+  Run::Get<PlayerControlsMouse>().Update(seconds);
+  Run::Get<CameraPerspective>().Update(seconds);
+}
+
+Task<> TheGame::SpawnBuildObjects(std::vector<Uid> uids) {
+  while (Run::Get<TheUI>().GetCloudUI().IsAnimationPlaying()) co_await NextFrame({});
+  int count = 0;
+  for (const Uid uid : uids) {
+    if (const Construction* building =
+            Construction::Spawn(uid, GameManager::InitGameModule().spawnTransform)) {
+      GameManager::MapLockModule().buildCells.Set(
+          Placement::GetCells(building->unitId, building->Cell(), building->Dir()), false);
+    }
+    if (++count % InitGameModule::kPerFrameSpawnCount == 0) co_await NextFrame({});
+  }
+}
+
+void TheGame::OnPushSendGiftInfo(const ws::PushSendGiftInfo& message) {
+  GameManager::SendGiftModule().AddGiftInfos(message.sendgiftinfolist());
+}
 
 }  // namespace game

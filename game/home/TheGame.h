@@ -1,21 +1,28 @@
 // The home scene's root.
 #pragma once
+#include <vector>
+
+#include "engine/core/Task.h"
 #include "engine/scene/Component.h"
+#include "game/map/BuildRecords.h"
 #include "game/protocol/GameFwd.h"
 
 namespace game {
 
-// Pending
 class TheGame : public Component {
  public:
   // How the home scene is made.
   static void DefineScene();
 
   void Start() override { Init(); }
+  void Update() override;
   // Brings the home scene up, at first and again after a new sign-in.
   static void Init();
 
-  static void OnPushSendGiftInfo(const ws::PushSendGiftInfo& message) {}
+  // Makes constructions that the registry has got since then.
+  static Task<> SpawnBuildObjects(std::vector<Uid> uids);
+
+  static void OnPushSendGiftInfo(const ws::PushSendGiftInfo& message);
 };
 
 }  // namespace game

@@ -16,6 +16,9 @@ class TheUI {
   void DisableClick(bool disable) {}
   // Dialogs or frames cover the home screen, or don't any more.
   void DialogEditUi(bool covered) {}
+  // The home screen's bars and buttons make room for editing, or for placing a new building.
+  void EditModeShow(bool on) {}
+  void AdvertisingMode(bool on) {}
 };
 
 }  // namespace game

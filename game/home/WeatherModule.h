@@ -13,6 +13,8 @@ class WeatherModule : public BaseModule {
   void SetWeatherList(const Repeated<ws::WeatherConfig>& list) {}
   // Rolls for rain, when it is time for that.
   void TriggerWeather() {}
+  // Once a frame: the time of day and the rain.
+  void WeatherSystemDetection() {}
 };
 
 }  // namespace game

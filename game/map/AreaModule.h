@@ -14,6 +14,9 @@ class AreaModule : public BaseModule {
   Ref<Object> areaFriendParent;  // of the areas on an island that is visited
 
   Task<> LoadArea(std::stop_token stop) { return {}; }
+  std::vector<int> ClosedAreas() const { return {}; }
+  // A tap on a building there counts for the area.
+  void OnClockUnLockBuild(int areaId) {}
 };
 
 }  // namespace game

@@ -1,36 +1,66 @@
 #include "game/map/BuildDataManager.h"
 
+#include <random>
+
 #include "engine/core/Clock.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
+#include "engine/core/Run.h"
 #include "game/account/SplashPanel.h"
+#include "game/base/inst/InstInstance.h"
+#include "game/config/LanguageHelper.h"
+#include "game/home/BubbleModule.h"
+#include "game/home/Construction.h"
+#include "game/home/Selectable.h"
+#include "game/map/BuildDataModule.h"
+#include "game/map/GridUtil.h"
+#include "game/map/MapReconnect.h"
+#include "game/map/Placement.h"
+#include "game/map/UserResourceManager.h"
+#include "game/player/BuildingInfo.h"
 #include "game/player/EventModuleUnlock.h"
+#include "game/player/ItemIds.h"
+#include "game/player/LevelInfo.h"
+#include "game/player/NewPlayerData.h"
 #include "game/protocol/Game.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/HalcyraLoadPipeLine.h"
 #include "game/shell/ModuleManager.h"
 #include "game/tasks/GuideModule.h"
+#include "game/tasks/TaskModule.h"
+#include "game/ui/EventTipMessage.h"
+#include "game/ui/UpdateVersionDialog.h"
 
 namespace game {
-
 namespace {
 
-constexpr const char* kStage = "user.asset.get";
-constexpr int kFinishDataProcess = 95;  // percent of the splash
+constexpr int kPeakLoad = 5;  // objects made in one frame
 
 }  // namespace
+
+BuildDataManager::BuildDataManager() {
+  InstInstance::Init(kPeakLoad, std::make_unique<HalcyraLoadPipeLine>());
+  InstInstance::Instance().onAssetLoaded.Add([](const std::string& name, Object* object) {
+    Publish(SpawnEvent{name, object});
+  });
+}
+
+// --- The player's state ---
 
 void BuildDataManager::ResetSignIn() {
   state_.Stop();
   isGetGameConfigResp = isOnGetUserAssets = false;
 }
 
-void BuildDataManager::OnGetUserAssets(const ws::GetUserAssetResp& message) {
+void BuildDataManager::OnGetUserAssets(const ws::GetUserAssetResp& state) {
   state_.Stop();
-  Forget(ProcessGetUserAssets(message, state_.Token()));
+  Forget(ProcessGetUserAssets(state, state_.Token()));
 }
 
-Task<> BuildDataManager::ProcessGetUserAssets(ws::GetUserAssetResp resp, std::stop_token stop) {
+Task<> BuildDataManager::ProcessGetUserAssets(ws::GetUserAssetResp state, std::stop_token stop) {
+  constexpr const char* kStage = "user.asset.get";
+  GameManager& game = Run::Get<GameManager>();
   FirebaseAnalyticsUtil::LogLoginEvent(0, kStage);
   co_await WaitUntil([] { return Run::Get<ModuleManager>().isInitModule; }, stop);
   co_await NextFrame(stop);
@@ -38,23 +68,201 @@ Task<> BuildDataManager::ProcessGetUserAssets(ws::GetUserAssetResp resp, std::st
     LogInfo("进行版本更新，停止加载游戏");
     co_return;
   }
+  if (!std::exchange(isOnGetUserAssets, true)) GameManager::GuideModule().SetGuideUnDoneList(state);
+
+  LogInfo("\"Start processing game resources\"");
   const double start = Run::Get<Clock>().RealTime();
-  if (!isOnGetUserAssets) GameManager::GuideModule().SetGuideUnDoneList(resp);
-  isOnGetUserAssets = true;
-  if (resp.has_levelinfo()) {
-    Publish(EventModuleUnlock{resp.levelinfo().userlevel()});
-    onGetUserAssetsAction.Raise(resp);
+  if (game.reconnectType == ReconnectType::HeartBeat)
+    Run::Get<MapReconnect>().Reconnect(state);
+  else
+    GenerateAssetsData(state);
+
+  if (state.has_levelinfo()) {
+    Publish(EventModuleUnlock{GameManager::PlayerData().Level()});
+    onGetUserAssetsAction.Raise(state);
   } else {
-    LogInfo("resp.LevelInfo is null ");
+    LogError("resp.LevelInfo is null ");
   }
 
-  GameManager& game = Run::Get<GameManager>();
+  LogInfo("\"Game resources processed done\"");
   game.SendEventFinish(kStage);
   game.dataProcessed = true;
-  Run::Get<SplashPanel>().SetProgressBar(kFinishDataProcess);
+  Run::Get<SplashPanel>().SetProgressBar(95);
   game.ResetConfigStatus();
-  LogInfo("Login Stage 3 :  ProcessGetUserAssets at {} cost time: {}", start,
+  LogInfo("Login Stage 3 :  ProcessGetUserAssets at {} cost time: {}", Run::Get<Clock>().RealTime(),
           Run::Get<Clock>().RealTime() - start);
+}
+
+void BuildDataManager::GenerateAssetsData(const ws::GetUserAssetResp& state) {
+  sowedPlants.clear();
+  builtConstructions.clear();
+  LogInfo("AddConstruction GenerateAssetsData ");
+  for (const ws::Unit& unit : state.unitlist()) {
+    if (unit.unitid() == 0)
+      LogError("unit.UnitId == 0");
+    else if (!builtConstructions.try_emplace(unit.id(), SetBuiltConstructionData(unit)).second)
+      LogError("building uid error uid:{}, unitId:{}", unit.id(), unit.unitid());
+  }
+}
+
+void BuildDataManager::InitBuildDataManager() {
+  Run::Get<Placement>().LoadConf();
+  constructions.clear();
+  GameManager::UserResourceManager().Clear();
+}
+
+void BuildDataManager::HandleVersionUpdates(const ws::PushUpgradeCvc& message) {
+  LogInfo("最新版本号: {}", message.cvc());
+  UpdateVersionDialog::ShowDialog(message.cvc());
+}
+
+// --- Constructions ---
+
+BuiltConstructionData* BuildDataManager::GetBuiltConstructionData(Uid uid) {
+  const auto found = builtConstructions.find(uid);
+  return found == builtConstructions.end() ? nullptr : &found->second;
+}
+
+Construction* BuildDataManager::GetConstruction(Uid uid) const {
+  const auto found = constructions.find(uid);
+  if (found == constructions.end()) LogWarning("UID {} not found.", uid);
+  return found == constructions.end() ? nullptr : found->second.Get();
+}
+
+BuiltConstructionData BuildDataManager::SetBuiltConstructionData(const ws::Unit& unit) {
+  return {.uid = unit.id(),
+          .unitId = unit.unitid(),
+          .pos = GridUtil::GetPos(unit.gridpos()),
+          .dir = unit.dir() & 3,  // whatever a server sends, the building can be shown
+          .buildState = BuildState(unit.state()),
+          .startTime = unit.buildstarttime(),
+          .finishTime = unit.buildfinishtime(),
+          .tipState = unit.tipstate(),
+          .buffTime = unit.bufftime()};
+}
+
+void BuildDataManager::AddConstruction(IVec3 cell, int dir, const ws::Unit& unit) {
+  BuiltConstructionData& record = builtConstructions[unit.id()] = SetBuiltConstructionData(unit);
+  record.pos = cell;
+  record.dir = dir;
+  record.buffTime = 0;
+  LogInfo("AddConstruction uid {} unitId {} pos {} rot {}", unit.id(), unit.unitid(),
+          GridUtil::GetPosStr(cell), dir);
+}
+
+void BuildDataManager::RemoveConstruction(Uid uid) {
+  builtConstructions.erase(uid);
+  constructions.erase(uid);
+}
+
+void BuildDataManager::UpdateMapInfo(Uid uid, IVec3 cell, int dir) {
+  if (BuiltConstructionData* unit = GetBuiltConstructionData(uid)) unit->pos = cell, unit->dir = dir;
+  if (SowedPlantData* plant = GetSowedPlant(uid)) plant->pos = cell;
+}
+
+std::vector<const BuiltConstructionData*> BuildDataManager::GetUnits(int unitId) const {
+  std::vector<const BuiltConstructionData*> units;
+  for (const auto& [uid, unit] : builtConstructions) {
+    if (unit.unitId == unitId) units.push_back(&unit);
+  }
+  return units;
+}
+
+std::vector<Uid> BuildDataManager::GetAllFactoryUid() const {
+  std::vector<Uid> uids;
+  for (const auto& [uid, unit] : builtConstructions) {
+    const BuildingType type = GetBuildTypeByUnitId(unit.unitId);
+    if (type == BuildingType::Factory || type == BuildingType::Till) uids.push_back(uid);
+  }
+  return uids;
+}
+
+int BuildDataManager::GetCurrentBuildCount(int unitId, Uid uid) const {
+  int number = 0;
+  for (const BuiltConstructionData* unit : GetUnits(unitId)) {
+    ++number;
+    if (unit->uid == uid) return number;
+  }
+  return 0;
+}
+
+std::vector<Object*> BuildDataManager::GetBuildsByBuildingType(BuildingType type) const {
+  std::vector<Object*> objects;
+  for (const auto& [uid, unit] : builtConstructions) {
+    Object* object = GameManager::UserResourceManager().GetConstructionAsset(unit.pos);
+    const auto* there = object ? object->Get<Selectable>() : nullptr;
+    if (there && GetBuildTypeByUnitId(unit.unitId) == type && GetBuildTypeByUnitId(there->UnitId()) == type)
+      objects.push_back(object);
+  }
+  return objects;
+}
+
+const BuiltConstructionData* BuildDataManager::GetRandom(bool producing) const {
+  std::vector<const BuiltConstructionData*> units;
+  for (const auto& [uid, unit] : builtConstructions) {
+    if (!producing || (unit.unitId != kPlowland && GetBuildTypeByUnitId(unit.unitId) <= BuildingType::Till))
+      units.push_back(&unit);
+  }
+  if (units.empty()) return nullptr;
+  static thread_local std::minstd_rand random{std::random_device()()};
+  return units[std::uniform_int_distribution<size_t>(0, units.size() - 1)(random)];
+}
+
+SowedPlantData* BuildDataManager::GetSowedPlant(Uid uid) {
+  const auto found = sowedPlants.find(uid);
+  return found == sowedPlants.end() ? nullptr : &found->second;
+}
+
+// --- Kinds ---
+
+BuildingType BuildDataManager::GetBuildTypeByUnitId(int unitId) {
+  if (TypeOfItem(unitId) == ItemType::Product) return BuildingType::Plant;
+  const BuildingConfData* unit = BuildingInfo::GetBuildConfById(unitId);
+  return unit ? unit->buildingType : BuildingType::Community;
+}
+
+bool BuildDataManager::IsTypeIsRoad(BuildingType type, int unitId) {
+  constexpr int kTiles[] = {3205, 400105, 400205};  // stand for roads, floors and terrain
+  if (std::find(std::begin(kTiles), std::end(kTiles), unitId) != std::end(kTiles)) return true;
+  constexpr int kRoads[] = {2705, 2805, 2905, 3005, 3105};
+  return type == BuildingType::Garnish &&
+         std::find(std::begin(kRoads), std::end(kRoads), unitId) != std::end(kRoads);
+}
+
+bool BuildDataManager::IsPlowland(Uid uid) const {
+  const auto found = builtConstructions.find(uid);
+  return found != builtConstructions.end() && found->second.unitId == kPlowland;
+}
+
+// --- May the player build it? ---
+
+bool BuildDataManager::CheckByUnitId(int unitId) {
+  const UserResourceManager& units = GameManager::UserResourceManager();
+  if (!units.BuildNpcRestrict(unitId, true)) return false;
+  if (units.IsBuildExceedsNumLimit(unitId)) {
+    EventTipMessage::ShowTipMessage(LanguageHelper::Text("building_toast_bdlimit"));
+    return false;
+  }
+  const BuildingType type = GetBuildTypeByUnitId(unitId);
+  const bool takesPeople = type == BuildingType::Factory || type == BuildingType::Till;
+  return !takesPeople || !BuildingInfo::IsTillAndFactoryExceedsNumLimit(unitId, true);
+}
+
+std::vector<int> BuildDataManager::GetUnLockAllBuildEx(BuildingType type) {
+  std::vector<int> units = LevelInfo::GetUnLockAllBuild();
+  std::erase_if(units, [&](int unitId) {
+    const BuildingConfData* unit = BuildingInfo::GetBuildConfById(unitId);
+    return !unit || unit->buildingType != type;
+  });
+  return units;
+}
+
+bool BuildDataManager::JumpBuild(BuildingType type) {
+  BubbleModule& bubbles = GameManager::BubbleModule();
+  const bool waits = !bubbles.GetJumpBuildFromBubble(type, false);
+  const bool canBuild = waits || !BuildingInfo::GetCanBuildAllBuildList(GetUnLockAllBuildEx(type)).empty();
+  if (canBuild && bubbles.GetJumpBuildFromBubble(type, true)) GameManager::TaskModule().JumpToBuildUI(type);
+  return canBuild;
 }
 
 }  // namespace game

@@ -1,46 +1,108 @@
-// The registry of what stands on the home map: constructions, crops and areas, by the server's ids. It is
-// also where the player's state comes in.
+// The registry of what stands on the player's island: constructions and crops by the server's ids. It holds
+// records; their objects are in UserResourceManager, by cell. Where something may stand is in Placement.h.
 #pragma once
-#include <string>
+#include <functional>
+#include <map>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/core/Signal.h"
 #include "engine/core/StopScope.h"
 #include "engine/core/Task.h"
+#include "engine/scene/Object.h"
+#include "game/config/ConfigEnums.h"
+#include "game/map/BuildRecords.h"
 #include "game/protocol/GameFwd.h"
 
 namespace game {
 
-// Pending: what stands on the map
+class Construction;
+
+// An object was made by the time-sliced instantiator.
+struct SpawnEvent {
+  std::string name;
+  Ref<Object> object;
+};
+// The build-edit frame may confirm again.
+struct RefreshBuildEidtConfimBtn {
+  int unitId = 0;
+};
+
 class BuildDataManager {
  public:
+  BuildDataManager();
+
+  // --- The player's state ---
   bool isGetGameConfigResp = false;  // this sign-in has its configuration
   bool isOnGetUserAssets = false;    // the player's state is applied
   bool isMainSceneLoaded = false;    // the home scene is up
-
   // A sign-in begins. A state that still waits to be applied may be another player's.
   void ResetSignIn();
-
-  // The player's state, at the sign-in and whenever it was asked for. Applied when the modules are ready;
-  // the newest one counts.
-  void OnGetUserAssets(const ws::GetUserAssetResp& message);
-  // Raised once it is applied here.
+  // At the sign-in and whenever it was asked for. Applied when the modules are ready; the newest one counts.
+  // In a running game it is merged into the island that is there.
+  void OnGetUserAssets(const ws::GetUserAssetResp& state);
+  // Then every module takes its share of it.
   Signal<const ws::GetUserAssetResp&> onGetUserAssetsAction;
-
-  void GetUnlockRegionResp(const ws::UnlockRegionResp& message) {}
-  // A newer version of the game is required: the player's state isn't applied any more.
-  void SetUpdateVersion() { isUpdateVersion_ = true; }
-  void HandleVersionUpdates(const ws::PushUpgradeCvc& message) {}
-
-  // Ready for the player's state to be built anew.
-  void InitBuildDataManager() {}
   void UpdateAreaNpc() {}
-  // The uids of the player's constructions, and of the plots with a crop on them.
-  std::vector<std::string> Constructions() const { return {}; }
-  std::vector<std::string> SowedPlants() const { return {}; }
+  // Ready for the player's state to be built anew.
+  void InitBuildDataManager();
+  void GetUnlockRegionResp(const ws::UnlockRegionResp& message) {}
+  // A newer version of the game is required: no state is applied any more.
+  void SetUpdateVersion() { isUpdateVersion_ = true; }
+  void HandleVersionUpdates(const ws::PushUpgradeCvc& message);
+
+  // --- Constructions, in the order of their ids ---
+  std::map<Uid, BuiltConstructionData> builtConstructions;
+  // Null for one that isn't there.
+  BuiltConstructionData* GetBuiltConstructionData(Uid uid);
+  // Their components, once they were spawned.
+  std::unordered_map<Uid, Ref<Construction>> constructions;
+  Construction* GetConstruction(Uid uid) const;
+
+  static BuiltConstructionData SetBuiltConstructionData(const ws::Unit& unit);
+  // A new building has got its id.
+  void AddConstruction(IVec3 cell, int dir, const ws::Unit& unit);
+  void RemoveConstruction(Uid uid);
+  // Of a construction or a crop that was moved.
+  void UpdateMapInfo(Uid uid, IVec3 cell, int dir);
+
+  std::vector<const BuiltConstructionData*> GetUnits(int unitId) const;
+  std::vector<Uid> GetAllFactoryUid() const;
+  // Which of its kind it is, from 1; 0 when it isn't there.
+  int GetCurrentBuildCount(int unitId, Uid uid) const;
+  // The objects of all constructions of that kind.
+  std::vector<Object*> GetBuildsByBuildingType(BuildingType type) const;
+  // Null when there is none. `producing`: only houses and those that make something, but for fields.
+  const BuiltConstructionData* GetRandom(bool producing) const;
+
+  // --- Crops, by the ids of their plots ---
+  std::map<Uid, SowedPlantData> sowedPlants;
+  SowedPlantData* GetSowedPlant(Uid uid);
+  void AddPlant(const SowedPlantData& plant) { sowedPlants[plant.uid] = plant; }
+  void RemovePlant(Uid uid) { sowedPlants.erase(uid); }
+
+  // --- Kinds ---
+  // Of a building or a crop. What isn't in the catalogue counts as Community.
+  static BuildingType GetBuildTypeByUnitId(int unitId);
+  // Lies flat on the ground and can't be picked up.
+  static bool IsTypeIsRoad(BuildingType type, int unitId);
+  static bool IsTypeIsRoad(int unitId) { return IsTypeIsRoad(GetBuildTypeByUnitId(unitId), unitId); }
+  bool IsPlowland(Uid uid) const;
+
+  // --- May the player build it? ---
+  // Shows what is missing when not.
+  static bool CheckByUnitId(int unitId);
+  // Leads the player to a building of that kind that waits for them, or to the build store. False when there
+  // is nothing more to build.
+  static bool JumpBuild(BuildingType type);
+  static bool JumpPopulationBuild() {
+    return JumpBuild(BuildingType::Tenement) || JumpBuild(BuildingType::Community);
+  }
+  static std::vector<int> GetUnLockAllBuildEx(BuildingType type);
 
  private:
-  Task<> ProcessGetUserAssets(ws::GetUserAssetResp resp, std::stop_token stop);
+  Task<> ProcessGetUserAssets(ws::GetUserAssetResp state, std::stop_token stop);
+  void GenerateAssetsData(const ws::GetUserAssetResp& state);
 
   bool isUpdateVersion_ = false;
   StopScope state_;  // the newest state, until it is applied

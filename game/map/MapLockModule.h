@@ -1,41 +1,94 @@
-// The plots of the map: locked, being unlocked, and the player's own.
+// What of the map is the player's, and what of that is still free: the land that the island begins with, and
+// plots of 3 by 3 cells around it that the player buys one by one.
 #pragma once
+#include <map>
 #include <string>
 #include <vector>
 
-#include "engine/core/Math.h"
+#include "game/config/LayoutConfigConfig.h"
+#include "game/map/CellSet.h"
 #include "game/map/MapConstruction.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {
 
-struct UnlockedPlotData {
-  int id;
-  IVec3 pos;
+enum class MapUnLockState {
+  Lock,
+  UnLocking,      // until its finish time
+  ToBeConfirmed,  // waits for the player's tap
+  UnLocked,
 };
 
-// Pending
+// What the server says of a plot that was ever begun.
+struct PlotInfo {
+  MapUnLockState state = MapUnLockState::Lock;
+  int finishTime = 0;  // of the unlocking, in Unix seconds
+};
+
 class MapLockModule : public BaseModule {
  public:
   MapLockModule() : BaseModule(ModuleType::Farm) {}
+  void Init() override;
 
-  std::vector<int> mapInfos;  // the plots that the player has begun to unlock
+  // --- Land ---
+  // Free for units, floor tiles and terrain tiles; a cell that is in none of them isn't the player's.
+  CellSet buildCells, floorCells, terrainCells;
+  // All the player's land, whatever stands on it.
+  CellSet unlockMapCells;
+  // What every island begins with.
+  static constexpr CellRect kStart{{30, 0, 41}, {73, 0, 82}};
+  void InitData();
 
-  void RefreshUnlockMap(const ws::UnlockMapResp& message) {}
-  void InitData() {}
-  // The footprint of that construction can not be built on.
-  void RemBuildCells(const std::string& uid) {}
+  // Whether the unit may cover that cell: free land that suits it, or, for what defends a crop, a farmland
+  // plot.
+  bool CheckGridCanBuildByPos(IVec3 cell, int unitId) const;
+  bool CheckGridCanBuildByCells(const CellRect& cells, int unitId) const;
+  // A farmland plot without a prop.
+  bool CheckGridCanPropItemByPos(IVec3 cell) const;
 
-  // The plots around the player's first ones, and what the server says of one; null when it says nothing.
-  std::vector<UnlockedPlotData> GetUnlockedPlotData() const { return {}; }
-  const ws::UnlockMapInfo* GetMapInfo(int plotId) const { return nullptr; }
-  IVec3 GetUnlockedPos(int plotId) const { return IVec3(0); }
-  // Put the plot there as the server has it, or as a locked one.
-  void CreateUnlockedMap(const ws::UnlockMapInfo& info, bool isFriend) {}
-  // Null when there is no model for that state.
-  MapConstruction* CreateMapPrefab(int plotId, int state, int finishTime) { return nullptr; }
-  void CreatelockedMap(const UnlockedPlotData& plot, bool isFriend) {}
+  // --- Plots ---
+  static constexpr IVec3 kPlotSize{3, 0, 3};
+  // Those outside the land that the island begins with.
+  std::vector<UnlockedPlotData> GetUnlockedPlotData() const;
+  const UnlockedPlotData* GetUnlockedPlotDataByPos(IVec3 cell) const;
+  // The middle of the plot; the origin, and an error in the log, when there is no such plot.
+  static IVec3 GetUnlockedPos(int plotId);
+  static CellRect PlotCells(int plotId) { return GridUtil::GetCells(GetUnlockedPos(plotId), kPlotSize); }
+  // It touches the player's land along an edge.
+  bool CheckMapIsCanUnLock(IVec3 center) const;
+
+  // What the player pays and gains for their n-th plot, and how many people they need for it.
+  static const std::vector<ItemConf>& GetCostList(int n);
+  static const std::vector<ItemConf>& GetRewardList(int n);
+  static int GetPeopleCost(int n);
+  int NextPlot() const { return static_cast<int>(mapInfos.size()) + 1; }
+
+  // --- The player's plots, by their ids ---
+  std::map<int, PlotInfo> mapInfos;
+  // Null for one that was never begun.
+  const PlotInfo* GetMapInfo(int plotId) const {
+    const auto found = mapInfos.find(plotId);
+    return found == mapInfos.end() ? nullptr : &found->second;
+  }
+  bool IsMapFinished() const;  // one is being unlocked
+  void UnlockMap(int plotId);
+  void RefreshUnlockMap(const ws::UnlockMapResp& message);
+  // The player has taken the plot over.
+  void FinishUnlockMap(int plotId);
+  // Its cells become land.
+  void AddPlotCells(int plotId);
+
+  // --- Their signs in the scene ---
+  // Of every plot that isn't unlocked, and of those among them that can be.
+  std::map<int, Ref<MapConstruction>> unlockPrefabs, canUnlockPrefabs;
+  // A new one stands there: it shows its border when the plot can be unlocked.
+  void AddLine(MapConstruction& site);
+
+ private:
+  void SetMapInfo(const ws::UnlockMapInfo& info);
+  void ShowMapInfo(int plotId);
+  void UpdateMapLine(int plotId);
 };
 
 }  // namespace game

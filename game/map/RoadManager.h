@@ -15,6 +15,11 @@ class RoadManager : public BaseModule {
   Task<> InitFloorAndTerrainPrefab(std::stop_token stop) { return {}; }
 
   Ref<Object> roadFriendParent;  // of the tiles on an island that is visited
+  // Whether a tile lies there, and what it lets stand on it.
+  bool HasTile(IVec3 cell) const { return false; }
+  bool BuildIsCanBuildInTerrain(IVec3 cell, int unitId) const { return true; }
+  bool FloorIsCanBuildInTerrain(IVec3 cell, int floorType) const { return true; }
+  bool TerrainIsCanBuildInTerrain(IVec3 cell, int terrainType) const { return true; }
 };
 
 }  // namespace game

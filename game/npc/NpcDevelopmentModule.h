@@ -12,6 +12,14 @@ class NpcDevelopmentModule : public BaseModule {
 
   void PushNpcLevelUpResp(const ws::Resp& resp) {}
   void GetNpcRedPointNum() {}
+  // How many workers of that job have reached the level.
+  int CountNpcs(int job, int level) const { return 0; }
+  // The worker at something that is made or built: how much they add to each second, and since when.
+  struct Work {
+    float rate = 0;
+    int64_t since = 0;  // Unix seconds; 0: nobody works
+  };
+  Work GetWork(int itemId) const { return {}; }
 };
 
 }  // namespace game

@@ -19,6 +19,7 @@ class NpcModule : public BaseModule {
   // The home scene is ready for its people.
   void UnlockSynchronousLocks() {}
   void CreateTipMessageBubble() {}
+  bool isFreshNpcTask = false;  // the buildings have changed: workers look for new tasks
 };
 
 }  // namespace game

@@ -1,3 +1,4 @@
+#include "game/config/ConfigEnums.h"
 #include "game/player/MissingResources.h"
 
 #include "engine/core/Log.h"

@@ -1,5 +1,7 @@
 // The warehouses: how much they hold, the temporary store and the stored buildings.
 #pragma once
+#include "game/config/ItemConf.h"
+#include "game/player/StashType.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
@@ -15,6 +17,12 @@ class StashModule : public BaseModule {
   void InitTakeInBuildData(const ws::PushForUserUnitStoreChange& message) {}
   void GetPushTmpStoreInfo(const ws::PushTmpStoreInfo& message) {}
   void GetPushMaterialInfo(const ws::PushMaterialInfo& message) {}
+  bool IsStashCanPlace(int count, StashType type) const { return true; }
+  // Once a frame: goods in the temporary store rot.
+  void TemporarilyUpdate() {}
+  void AddTemporarilyItems(const std::vector<ItemConf>& items) {}
+  // How much more there is room for.
+  int IsStashMargin(StashType type) const { return 1000; }
 };
 
 }  // namespace game

@@ -11,6 +11,7 @@ class DecorationFactoryModule : public BaseModule {
   DecorationFactoryModule() : BaseModule(ModuleType::Farm) {}
 
   void GetPushBuildActivityInfo(const ws::PushBuildActivityInfo& message) {}
+  bool HasActivityProducts() const { return false; }
 };
 
 }  // namespace game

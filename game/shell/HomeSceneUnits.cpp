@@ -16,6 +16,7 @@
 #include "game/map/MapLockLightGroup.h"
 #include "game/map/MapLockModule.h"
 #include "game/map/MapLockedCloudGroup.h"
+#include "game/map/Placement.h"
 #include "game/map/RoadManager.h"
 #include "game/minigames/Bobber.h"
 #include "game/npc/NpcModule.h"
@@ -134,18 +135,19 @@ Task<> BuildInit(std::stop_token stop) {
 
   InitGameModule& scene = GameManager::InitGameModule();
   const BuildDataManager& map = Run::Get<BuildDataManager>();
+  CellSet& land = GameManager::MapLockModule().buildCells;
   Batch constructions;
-  for (const std::string& uid : map.Constructions()) {
+  for (const auto& [uid, unit] : map.builtConstructions) {
     Guard(
         [&] {
           Construction::Spawn(uid, scene.spawnTransform);
-          GameManager::MapLockModule().RemBuildCells(uid);
+          land.Set(Placement::GetCells(unit.unitId, unit.pos, unit.dir), false);
         },
         [&](const Failure& failure) { LogError("Spawn Built Error elem: {} e: {}", uid, failure); });
     co_await constructions.Next(stop);
   }
   Batch plants;
-  for (const std::string& uid : map.SowedPlants()) {
+  for (const auto& [uid, plant] : map.sowedPlants) {
     Guard([&] { Plant::Spawn(uid); },
           [&](const Failure& failure) { LogError("Spawn Plant Error elem: {} e: {}", uid, failure); });
     co_await plants.Next(stop);
@@ -191,10 +193,10 @@ Task<> UnlockedPlotInit(std::stop_token stop) {
   Batch batch;
   for (const UnlockedPlotData& plot : plots.GetUnlockedPlotData()) {
     if (!GameManager::InitGameModule().IfUnlockMapOverCamera(plot.id, 20)) continue;
-    if (const ws::UnlockMapInfo* info = plots.GetMapInfo(plot.id))
-      plots.CreateUnlockedMap(*info, false);
+    if (const PlotInfo* info = plots.GetMapInfo(plot.id))
+      MapConstruction::CreateUnlockedMap(plot.id, *info, false);
     else
-      plots.CreatelockedMap(plot, false);
+      MapConstruction::CreatelockedMap(plot.id, false);
     co_await batch.Next(stop);
   }
 }

@@ -1,13 +1,12 @@
 #include "game/shell/PoolManager.h"
 
-#include "game/map/MapLockModule.h"
 #include "game/shell/GameManager.h"
 
 namespace game {
 
 MapConstruction* PoolManager::NextAvailableObject(int plotId, int state, int finishTime) {
   Ref<MapConstruction>& plot = plots_[plotId];
-  if (!plot) plot = GameManager::MapLockModule().CreateMapPrefab(plotId, state, finishTime);
+  if (!plot) plot = MapConstruction::CreateMapPrefab(plotId, state, finishTime);
   if (plot) plot->UpdateMapData(state, finishTime);
   return plot;
 }

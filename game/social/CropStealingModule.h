@@ -18,6 +18,8 @@ class CropStealingModule : public BaseModule {
   void AcceptPushSelfNpcStealRecallResp(const ws::NpcStealRewardResp& message) {}
   void AcceptPushSelfNpcStealRecallRsp(const ws::NpcStealRecallRsp& message) {}
   void InitSceneCropStealingNpc() {}
+  void PushPlantHarvestRefreshSelfSceneOtherNpcStealState(int64_t plot) {}
+  void DealWithHoldHarvestForOtherNpcData(int64_t plot) {}
 };
 
 }  // namespace game

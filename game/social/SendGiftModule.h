@@ -19,6 +19,7 @@ class SendGiftModule : public BaseModule {
   void OnGetUserSendGiftResp(const ws::GetUserSendGiftResp& message) {}
   void OnGetUserHelpGift(const ws::GetUserHelpGiftResp& message) {}
   int cloverMax = 0;
+  void AddGiftInfos(const Repeated<ws::SendGiftInfo>& gifts) {}
 };
 
 }  // namespace game

@@ -1,5 +1,6 @@
 // The scripted tutorial: one step after another, each with its conditions.
 #pragma once
+#include "engine/scene/Object.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/AutoUpdateModule.h"
 
@@ -20,6 +21,15 @@ class GuideModule : public BaseModule, public IAutoUpdate {
   void PlayGuide(int guideId, bool force) {}
   void PlayGuide3DArrow() {}
   bool AutoUpdate() override { return false; }
+  bool IsLoad() const { return true; }
+  bool IsInGuide(int guideId, int step) const { return false; }
+  // It shows how time is bought: the camera stays.
+  bool IsSkipTime() const { return false; }
+  bool Is3DObjectCanClick(const Object& object) const { return true; }
+  // The player has done what a step asks for.
+  void UpdateSoilArrow() {}
+  void CountControl() {}
+  void OnConstructionOver(int unitId) {}
 };
 
 }  // namespace game

@@ -12,6 +12,9 @@ class NewGuideModule : public BaseModule {
   void StartTriggerGuide() {}
   // The scene is about to change: ends the guide that is running.
   void SwitchSceneGuide() {}
+  void EndGuide(int guideId) {}
+  void OnBuildingPlaced(int unitId) {}
+  void OnBuildComplete(int unitId) {}
 };
 
 }  // namespace game

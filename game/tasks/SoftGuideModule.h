@@ -1,5 +1,6 @@
 // Hints for a player who doesn't know what to do next.
 #pragma once
+#include "game/config/ConfigEnums.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {
@@ -10,6 +11,8 @@ class SoftGuideModule : public BaseModule {
   SoftGuideModule() : BaseModule(ModuleType::Farm) {}
 
   void UpgradeSoftGuideInfos(int level) {}
+  // What a hint waits for may have happened.
+  void OnSoftGuideChange(SoftGuideType type, int id) {}
 };
 
 }  // namespace game

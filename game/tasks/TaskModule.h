@@ -1,5 +1,6 @@
 // Daily, growth and hint tasks with their progress and rewards.
 #pragma once
+#include "game/config/ConfigEnums.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
@@ -18,6 +19,8 @@ class TaskModule : public BaseModule {
 
   // Whether another copy may be built at the player's level.
   bool BuildIsMixCount(int unitId) const { return true; }
+  // Leads the player to the build store, to buildings of that kind.
+  void JumpToBuildUI(BuildingType type) {}
 };
 
 }  // namespace game

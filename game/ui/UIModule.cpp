@@ -10,7 +10,7 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/home/TheUI.h"
-#include "game/map/BuildEdit.h"
+#include "game/map/BuildManager.h"
 #include "game/player/ResourceAnimController.h"
 #include "game/player/UnlockControlModule.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
@@ -405,7 +405,7 @@ void UIModule::ModuleUpdate() {
 }
 
 void UIModule::Destroy() {
-  Run::Get<BuildEdit>().InitBuildEdit();
+  Run::Get<BuildManager>().buildEditType = BuildEditType::Single;
   CloseAllDialogs();
   CloseAllUIFrames();
 }

@@ -2,12 +2,13 @@
 
 namespace server {
 
+void AddIslandFeature(Service& on);
 void AddPresence(Service& on);
+void AddProductionFeature(Service& on);
 void AddSession(Service& on);
 
 void AddFeatures(Service& game, Service& social) {
-  AddPresence(game);
-  AddSession(game);
+  for (auto* add : {AddPresence, AddSession, AddIslandFeature, AddProductionFeature}) add(game);
 }
 
 }  // namespace server

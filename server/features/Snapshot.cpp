@@ -1,14 +1,16 @@
 #include "server/features/Snapshot.h"
 
 #include "game/protocol/game/session.pb.h"
+#include "server/features/Island.h"
 #include "server/features/Items.h"
+#include "server/features/Production.h"
 
 namespace server {
 
 ws::GetUserAssetResp TakeSnapshot(Player& player) {
   ws::GetUserAssetResp state;
   // Each feature adds what it keeps.
-  for (auto* add : {AddItems}) add(player, state);
+  for (auto* add : {AddItems, AddIsland, AddProduction}) add(player, state);
   return state;
 }
 

@@ -9,6 +9,7 @@
 #include "game/account/SplashPanel.h"
 #include "game/config/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
+#include "game/net/NetWorkErrorCode.h"
 #include "game/net/WebsocketClient.h"
 #include "game/protocol/Game.h"
 #include "game/shell/AssetBundleManager.h"
@@ -184,7 +185,8 @@ TEST_F(ReconnectionTest, ALongStayInTheBackgroundStartsOver) {
 
 TEST_F(ReconnectionTest, ARefusedRequestFetchesTheStateAndLosesNothing) {
   StartAndPlayToHome();
-  WebsocketClient::SendEvent("produce.multi.make", ws::CommonItem());  // nobody answers it
+  test_.server.game.refused["produce.multi.make"] = NetWorkErrorCode::StateError;
+  WebsocketClient::SendEvent("produce.multi.make", ws::MultiMakeProductReq());
   Send(0, 10'000);
   test_.web.SendAll("\x0a");  // no message
   Send(10'000, 20'000);

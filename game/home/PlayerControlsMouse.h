@@ -1,0 +1,77 @@
+// What a finger or the mouse does to the island: taps, long presses and holds, and the object and the ground
+// below it. The camera reads its gestures itself; see CameraBase.h.
+#pragma once
+#include <vector>
+
+#include "engine/core/Signal.h"
+#include "engine/scene/Object.h"
+
+namespace game {
+
+class SelectableBase;
+
+class PlayerControlsMouse {
+ public:
+  // Once a frame, while the home scene is shown.
+  void Update(float seconds);
+  // Off: the island notices nothing.
+  bool isOpenOnClick = true;
+
+  // --- The pointer: the first finger, else the mouse with its left button ---
+  Vec2 Position() const { return position_; }
+  bool IsHeld() const { return held_; }
+  bool WasPressed() const { return pressed_; }    // in this frame
+  bool WasReleased() const { return released_; }  // in this frame
+  static bool IsDoubleTouch();
+  // It is over a button or a window, or a step of the tutorial wants the island left alone.
+  bool IsMouseOverUI() const;
+  // The finger has moved since it came down, or has been there for a while: its release is no tap.
+  bool GetIsMove() const;
+
+  // --- What is below it ---
+  // On the ground.
+  Vec3 GetFloorPos() const { return floorPos_; }
+  void SetFloorPos(Vec3 position) { floorPos_ = position; }
+  // Where the ray through that point of the window meets the ground. False when it goes past it.
+  static bool RaycastFloor(Vec2 windowPoint, Vec3& position);
+  // Of what was under it at the last press or release: people, then gifts, closed areas and buildings.
+  SelectableBase* GetCurSelectObject() const;
+
+  // --- For those who close themselves on a tap elsewhere, and the like. Not over UI, but for the last four
+  // ---
+  Signal<Vec3> onClick;                             // a press; on the picked object, else on the ground
+  Signal<Vec3> onClickFloor;                        // a press
+  Signal<Vec3> onClickNotDrag;                      // a tap
+  Signal<Vec3, SelectableBase*> onClickSelectable;  // a tap, and on what
+  Signal<Vec3> onRelease, onHold, onMoving;
+  Signal<Vec2> onUIClick, onUIRelease, onUIMoving, onUILongClick;
+
+ private:
+  void ReadPointer();
+  void ProcessPress();
+  void ProcessHold(float seconds);
+  void OnMouseClick();
+  void OnMouseRelease();
+  void OnLongMouseClick();
+  void OnHolding();
+  void Raycast();
+  void ReleaseHoldObject();
+
+  Vec2 position_{0};
+  bool held_ = false, pressed_ = false, released_ = false;
+  bool overUi_ = false;
+
+  bool isHolding_ = false;     // a press on the island goes on
+  bool canLongClick_ = false;  // and hasn't moved away yet
+  float holdTimer_ = 0;
+  Vec2 holdStart_{0};
+  float uiHoldTime_ = -1;  // of a press over UI; below 0: none
+  float sincePress_ = 1;   // of any press
+  Vec2 pressStart_{0}, lastHeld_{0};
+
+  Vec3 floorPos_{0};
+  std::vector<Ref<SelectableBase>> under_;  // by the ray, the nearest first
+  Ref<SelectableBase> holding_;             // shows that it is being pressed
+};
+
+}  // namespace game

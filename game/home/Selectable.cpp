@@ -1,0 +1,177 @@
+#include "game/home/Selectable.h"
+
+#include "engine/core/EventBus.h"
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "engine/physics/Collider.h"
+#include "engine/platform/Input.h"
+#include "engine/stage/Follow.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/ViewBuilder.h"
+#include "game/config/LanguageHelper.h"
+#include "game/home/BubbleModule.h"
+#include "game/home/BuildCompleteEvent.h"
+#include "game/home/Buildable.h"
+#include "game/home/CameraPerspective.h"
+#include "game/home/Plant.h"
+#include "game/home/PlayerControlsMouse.h"
+#include "game/home/Soil.h"
+#include "game/home/TapRouting.h"
+#include "game/map/AreaModule.h"
+#include "game/map/BuildDataManager.h"
+#include "game/map/BuildManager.h"
+#include "game/map/UserResourceManager.h"
+#include "game/minigames/GoFishPanel.h"
+#include "game/player/BuildingInfo.h"
+#include "game/shell/FirebaseAnalyticsUtil.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/FillLongState.h"
+#include "game/social/VisitHomeModule.h"
+#include "game/tasks/GuideModule.h"
+#include "game/tasks/NewGuideModule.h"
+#include "game/ui/EventTipMessage.h"
+#include "game/ui/MaterialDialog.h"
+#include "game/ui/SoundModule.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+namespace {
+
+void LogClick(int unitId, int clickType) {
+  const int type = int(BuildDataManager::GetBuildTypeByUnitId(unitId));
+  FirebaseAnalyticsUtil::LogBuildOnClickEvent(std::to_string(type), BuildingInfo::GetBuildNameById(unitId),
+                                              clickType);
+}
+
+}  // namespace
+
+// --- SelectableBase ---
+
+void SelectableBase::OnShortClick() {
+  if (GameManager::GuideModule().IsLoad()) OnShortClickEvent();
+}
+
+void SelectableBase::OnLongClickHolding() {
+  if (!GameManager::GuideModule().IsInGuide()) OnLongClickHoldingEvent();
+}
+
+void SelectableBase::OnShortClickEvent() { GameManager::SoundModule().PlayClickBuildSound(); }
+
+bool SelectableBase::IsCanShortClick() {
+  const UIModule& ui = GameManager::UIModule();
+  return (!ui.HasFrameOpen() || ui.IfPlantUIFrame() || ui.IfCollectUIFrame()) &&
+         !GoFishPanel::GetGoFishIsActive();
+}
+
+void SelectableBase::CreateLongPressFX() {
+  if (longPressFX_) return;
+  Object& canvas = GameManager::UIModule().GetUIParent();
+  longPressFX_ = Run::Get<Views>().Open("FillLongState", &canvas);
+  if (!longPressFX_) return;
+  const auto* body = object->Get<Collider>();
+  const float height = body ? body->GetBounds().Size().y / 1.5f : 0.5f;
+  longPressFX_->Add<Follow>()->Set(*object, {0, height, 0});
+  longPressFX_->Get<FillLongState>()->StartFill();
+}
+
+void SelectableBase::DestroyLongPressFX() {
+  if (longPressFX_) longPressFX_->Destroy();
+  longPressFX_ = nullptr;
+}
+
+void SelectableBase::UpdateCam() {
+  constexpr float kEdge = 100, kStep = 20;  // pixels
+  const Vec2 at = Run::Get<PlayerControlsMouse>().Position(), window = Run::Get<Canvases>().Window();
+  Vec2 way(0);
+  if (at.x <= kEdge)
+    way = {-1, 0};
+  else if (at.x >= window.x - kEdge)
+    way = {1, 0};
+  else if (at.y >= window.y - kEdge)
+    way = {0, 1};
+  else if (at.y <= kEdge)
+    way = {0, -1};
+  if (way != Vec2(0)) Run::Get<CameraPerspective>().MoveBoundCamera(at + way * kStep);
+}
+
+// --- Selectable ---
+
+void Selectable::SetIsBuildingState(BuildState state) {
+  if (std::exchange(state_, state) == state) return;
+  Buildable* buildable = object->Get<Buildable>();
+  if (buildable && TypeOfItem(UnitId()) == ItemType::Build) buildable->IsChangeBuildState();
+}
+
+void Selectable::OnShortClickEvent() {
+  SelectableBase::OnShortClickEvent();
+  const int unitId = UnitId();
+  if (unitId == 0) return;
+  if (state_ == BuildState::BuildLock) return GameManager::AreaModule().OnClockUnLockBuild(Craft().areaId);
+  Run::Get<BuildManager>().OnShortClick(*this);
+  if (!IsCanShortClick()) return;
+  LogInfo("点击的 {}", unitId);
+  LogClick(unitId, 0);
+  if (TypeOfItem(unitId) != ItemType::Build || state_ == BuildState::BuildComplete)
+    TapRouting::OnShortClick(*this);
+  else if (state_ == BuildState::InBuilding)
+    ShowBubbleFinishBtn(true);
+  else if (state_ == BuildState::BuildFinish)
+    DealWithBuildingFinishMode();
+}
+
+Selectable* Selectable::Plot() const {
+  const auto* plant = object->Get<Plant>();
+  return plant && plant->soil ? plant->soil->object->Get<Selectable>() : nullptr;
+}
+
+void Selectable::OnLongClickHoldingEvent() {
+  const int unitId = UnitId();
+  if (UniqueID() == 0 || unitId == 0 || BuildDataManager::IsTypeIsRoad(unitId)) return;
+  if (BuildManager::CheckIsNotMoveBuild(unitId))
+    return EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text("building_immobile_toast"));
+  if (GameManager::VisitHomeModule().IsVisitingFriend()) return;
+  if (Selectable* plot = Plot())
+    plot->OnLongClickHoldingEvent();
+  else if (!GameManager::UIModule().HasFrameOpen())
+    CreateLongPressFX();
+}
+
+void Selectable::LongClickCanceled() {
+  if (Selectable* plot = Plot())
+    plot->LongClickCanceled();
+  else
+    DestroyLongPressFX();
+}
+
+void Selectable::LongClickFinishEvent() {
+  if (GameManager::UIModule().HasFrameOpen() || UniqueID() == 0 || UnitId() == 0) return;
+  Run::Get<BuildManager>().OnLongClick(*this);
+  LongClickCanceled();
+  LogClick(UnitId(), 1);
+}
+
+void Selectable::ShowBubbleFinishBtn(bool show) {
+  GameManager::BubbleModule().ShowFinishNowBtn(UniqueID(), show);
+}
+
+void Selectable::DealWithBuildingFinishMode() {
+  const std::vector<ItemConf>& costs = BuildingInfo::GetBuildCostAfterById(UnitId(), 1);
+  if (costs.empty()) {
+    EventTipMessage::ShowTipMessage(LanguageHelper::Text("complete"));
+    return CompleteBuild();
+  }
+  MaterialDialog::ShowDialog({.unitId = UnitId(), .costs = costs, .onClose = [self = Ref(this)](bool paid) {
+                                if (paid && self) self->CompleteBuild();
+                              }});
+}
+
+void Selectable::CompleteBuild() {
+  const int unitId = UnitId();
+  SetIsBuildingState(BuildState::BuildComplete);
+  object->Get<Buildable>()->HandleFirshBuildAction();
+  GameManager::UserResourceManager().ResourceChangeOnBuild(UniqueID(), unitId, *object);
+  GameManager::NewGuideModule().OnBuildComplete(unitId);
+  Publish(BuildCompleteEvent{unitId});
+}
+
+}  // namespace game

@@ -1,0 +1,13 @@
+// What a tap on a finished building, a crop or a find opens, by its kind.
+#pragma once
+
+namespace game {
+
+class Selectable;
+
+// Pending
+struct TapRouting {
+  static void OnShortClick(Selectable& tapped) {}
+};
+
+}  // namespace game

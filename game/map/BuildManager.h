@@ -1,0 +1,64 @@
+// What fingers do to buildings and fields: picking a building up to move it, placing a new one, and sowing
+// and harvesting plot after plot as a seed or a basket is dragged over them. Sowing and harvesting count at
+// once; the server hears of all plots together when the finger lifts.
+#pragma once
+#include <vector>
+
+#include "engine/scene/Object.h"
+#include "game/map/BuildRecords.h"
+#include "game/protocol/GameFwd.h"
+
+namespace game {
+
+class Buildable;
+class Selectable;
+class Soil;
+
+enum class BuildType { FirstBuild, NormalBuild };  // a new unit is being placed, or not
+enum class BuildUseType { Normal, TakeIn };        // paid for, or taken from the player's store
+enum class BuildEditType { Single, Multi, TmpBuild };
+
+class BuildManager {
+ public:
+  BuildManager();
+  ~BuildManager();
+
+  BuildType buildType = BuildType::NormalBuild;
+  BuildEditType buildEditType = BuildEditType::Single;  // of the build-edit frame
+
+  // --- Buildings ---
+  void StartBuilding(int unitId, BuildUseType use);
+  // One more, beside the last.
+  void BulkBuilding(int unitId, IVec3 center, BuildUseType use);
+  void OnShortClick(Selectable& tapped);
+  // Picks it up.
+  void OnLongClick(Selectable& pressed);
+  // Has its place for good.
+  static bool CheckIsNotMoveBuild(int unitId);
+
+  // --- Fields ---
+  int plantingUnitId = 0;  // the crop to sow; 0: none
+  void OnHoldPlant(Soil& soil);
+  void OnHoldHarvest(Soil& soil, bool checkStash);
+  void OnMouseReleasePlant();
+  void OnMouseReleaseHarvest();
+  // The plot that was tapped glows. A drag has to begin there.
+  void SetClickSoil(Soil& soil);
+  void ReleaseClickSoil();
+  Soil* GetClickSoil() const;
+  // In the gesture that is going on.
+  bool HasPlanted() const;
+  bool HasHarvested() const;
+
+ private:
+  void Place(int unitId, Vec3 position, BuildUseType use, bool bulk);
+  void PickUp(Selectable& building);
+  bool IfCanPlant(Soil& soil);
+
+  Ref<Soil> clickedSoil_;
+  std::vector<ws::MakeProductReq> planted_;
+  std::vector<ws::CollectProductReq> harvested_;
+  bool animates_ = true;  // the next building that is picked up brings the frame in
+};
+
+}  // namespace game

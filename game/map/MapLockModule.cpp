@@ -1,0 +1,192 @@
+#include "game/map/MapLockModule.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "game/config/ConfigModule.h"
+#include "game/home/Soil.h"
+#include "game/map/BuildDataManager.h"
+#include "game/map/Placement.h"
+#include "game/map/RoadManager.h"
+#include "game/map/UserResourceManager.h"
+#include "game/net/WebsocketClient.h"
+#include "game/protocol/Game.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+namespace {
+
+const MapConfig& Plots() { return GameManager::ConfigModule().newConfigTable.layoutConfigConfig->mapConfig; }
+
+const UnlockedPlotCostData* CostRow(int n) {
+  return FindRow(Plots().unlockConfigs, &UnlockedPlotCostData::index, n);
+}
+
+// The cells that share an edge with a plot.
+template <class Visit>
+bool AnyNeighbour(IVec3 center, const Visit& visit) {
+  for (int i = -1; i <= 1; ++i) {
+    for (const IVec3 step : {IVec3(i, 0, 2), IVec3(i, 0, -2), IVec3(2, 0, i), IVec3(-2, 0, i)}) {
+      if (visit(center + step)) return true;
+    }
+  }
+  return false;
+}
+
+}  // namespace
+
+void MapLockModule::Init() {
+  subscriptions_ +=
+      Run::Get<BuildDataManager>().onGetUserAssetsAction.Subscribe([this](const ws::GetUserAssetResp& state) {
+        mapInfos.clear();
+        for (const ws::UnlockMapInfo& info : state.maplist()) SetMapInfo(info);
+      });
+  unlockPrefabs.clear();
+  mapInfos.clear();
+  buildCells.Clear();
+}
+
+// --- Land ---
+
+void MapLockModule::InitData() {
+  for (CellSet* cells : {&buildCells, &floorCells, &terrainCells, &unlockMapCells}) cells->Set(kStart, true);
+}
+
+bool MapLockModule::CheckGridCanBuildByPos(IVec3 cell, int unitId) const {
+  if (TypeOfItem(unitId) == ItemType::BpBuffType) return CheckGridCanPropItemByPos(cell);
+  return Run::Get<Placement>().CheckGridCanBuildByPos(cell) && buildCells.IsFree(cell) &&
+         GameManager::RoadManager().BuildIsCanBuildInTerrain(cell, unitId);
+}
+
+bool MapLockModule::CheckGridCanBuildByCells(const CellRect& cells, int unitId) const {
+  for (const IVec3 cell : cells) {
+    if (!CheckGridCanBuildByPos(cell, unitId)) return false;
+  }
+  return true;
+}
+
+bool MapLockModule::CheckGridCanPropItemByPos(IVec3 cell) const {
+  const Object* object = GameManager::UserResourceManager().GetConstructionAsset(cell);
+  const Soil* soil = object ? object->Get<Soil>() : nullptr;
+  return soil && !soil->propItem;
+}
+
+// --- Plots ---
+
+std::vector<UnlockedPlotData> MapLockModule::GetUnlockedPlotData() const {
+  std::vector<UnlockedPlotData> plots;
+  for (const UnlockedPlotData& plot : Plots().unlockedPlotDatas) {
+    const IVec3 center = GridUtil::GetPos(plot.pos);
+    // On the edge of the first land there may be one; within it none.
+    const CellRect inner{kStart.min + IVec3(1, 0, 1), kStart.max - IVec3(1, 0, 1)};
+    if (!inner.Contains(center)) plots.push_back(plot);
+  }
+  return plots;
+}
+
+const UnlockedPlotData* MapLockModule::GetUnlockedPlotDataByPos(IVec3 cell) const {
+  const std::string pos = GridUtil::GetPosStr(cell);
+  for (const UnlockedPlotData& plot : Plots().unlockedPlotDatas) {
+    if (plot.pos == pos) return &plot;
+  }
+  return nullptr;
+}
+
+IVec3 MapLockModule::GetUnlockedPos(int plotId) {
+  if (const UnlockedPlotData* plot = FindRow(Plots().unlockedPlotDatas, &UnlockedPlotData::id, plotId))
+    return GridUtil::GetPos(plot->pos);
+  LogError("解锁地块配置错误，id={}", plotId);
+  return IVec3(0);
+}
+
+bool MapLockModule::CheckMapIsCanUnLock(IVec3 center) const {
+  return AnyNeighbour(center, [this](IVec3 cell) { return buildCells.Has(cell); });
+}
+
+const std::vector<ItemConf>& MapLockModule::GetCostList(int n) {
+  static const std::vector<ItemConf> kNone;
+  const UnlockedPlotCostData* row = CostRow(n);
+  return row ? row->costList : kNone;
+}
+
+const std::vector<ItemConf>& MapLockModule::GetRewardList(int n) {
+  static const std::vector<ItemConf> kNone;
+  const UnlockedPlotCostData* row = CostRow(n);
+  return row ? row->rewardList : kNone;
+}
+
+int MapLockModule::GetPeopleCost(int n) {
+  constexpr int kNever = 999999;
+  const UnlockedPlotCostData* row = CostRow(n);
+  return row ? row->peopleCost : kNever;
+}
+
+// --- The player's plots ---
+
+void MapLockModule::SetMapInfo(const ws::UnlockMapInfo& info) {
+  mapInfos[info.mapid()] = {MapUnLockState(info.mapstatus()), Low32(info.finishtime())};
+}
+
+bool MapLockModule::IsMapFinished() const {
+  return std::any_of(mapInfos.begin(), mapInfos.end(),
+                     [](const auto& entry) { return entry.second.state == MapUnLockState::UnLocking; });
+}
+
+void MapLockModule::UnlockMap(int plotId) {
+  ws::UnlockMapReq request;
+  request.set_mapid(plotId);
+  WebsocketClient::SendEvent("building.map.unlock", request);
+}
+
+void MapLockModule::RefreshUnlockMap(const ws::UnlockMapResp& message) {
+  SetMapInfo(message.mapinfo());
+  ShowMapInfo(message.mapinfo().mapid());
+}
+
+void MapLockModule::ShowMapInfo(int plotId) {
+  const auto site = unlockPrefabs.find(plotId);
+  const PlotInfo& info = mapInfos[plotId];
+  if (site != unlockPrefabs.end() && site->second)
+    site->second->UpdateMapData(int(info.state), info.finishTime);
+}
+
+void MapLockModule::AddPlotCells(int plotId) {
+  const CellRect cells = PlotCells(plotId);
+  for (CellSet* set : {&buildCells, &floorCells, &terrainCells, &unlockMapCells}) set->Set(cells, true);
+}
+
+void MapLockModule::FinishUnlockMap(int plotId) {
+  if (const auto info = mapInfos.find(plotId); info != mapInfos.end()) {
+    info->second.state = MapUnLockState::UnLocked;
+    ShowMapInfo(plotId);
+  }
+  AddPlotCells(plotId);
+  UpdateMapLine(plotId);
+  unlockPrefabs.erase(plotId);
+
+  ws::FinishUnlockMapReq request;
+  request.set_mapid(plotId);
+  WebsocketClient::SendEvent("building.map.unlock.finish", request);
+}
+
+// --- Signs ---
+
+void MapLockModule::AddLine(MapConstruction& site) {
+  const bool canUnlock = CheckMapIsCanUnLock(GetUnlockedPos(site.mapId));
+  if (canUnlock) canUnlockPrefabs[site.mapId] = &site;
+  site.SetLineState(canUnlock);
+}
+
+// The plots around one that has become land may be within reach now.
+void MapLockModule::UpdateMapLine(int plotId) {
+  const IVec3 center = GetUnlockedPos(plotId);
+  for (int i = -2; i <= 2; ++i) {
+    for (const IVec3 step : {IVec3(i, 0, 3), IVec3(i, 0, -3), IVec3(3, 0, i), IVec3(-3, 0, i)}) {
+      const UnlockedPlotData* plot = GetUnlockedPlotDataByPos(IVec3(center.x, 0, center.z) + step);
+      const auto site = plot ? unlockPrefabs.find(plot->id) : unlockPrefabs.end();
+      if (site != unlockPrefabs.end() && site->second) AddLine(*site->second);
+    }
+  }
+  canUnlockPrefabs.erase(plotId);
+}
+
+}  // namespace game

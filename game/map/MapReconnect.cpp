@@ -1,0 +1,153 @@
+#include "game/map/MapReconnect.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "game/home/Buildable.h"
+#include "game/home/Construction.h"
+#include "game/home/Plant.h"
+#include "game/home/Selectable.h"
+#include "game/home/Soil.h"
+#include "game/map/BuildDataManager.h"
+#include "game/map/MapLockModule.h"
+#include "game/map/Placement.h"
+#include "game/map/UserResourceManager.h"
+#include "game/production/BuildTimeManager.h"
+#include "game/protocol/Game.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/InitGameModule.h"
+#include "game/shell/ReLoadingDialog.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+namespace {
+
+void SetFree(const BuiltConstructionData& unit, bool free) {
+  GameManager::MapLockModule().buildCells.Set(Placement::GetCells(unit.unitId, unit.pos, unit.dir), free);
+}
+
+Plant* PlantOn(Uid uid) {
+  const auto& constructions = Run::Get<BuildDataManager>().constructions;
+  const auto found = constructions.find(uid);
+  const Soil* soil =
+      found != constructions.end() && found->second ? found->second->object->Get<Soil>() : nullptr;
+  return soil ? soil->plant.Get() : nullptr;
+}
+
+}  // namespace
+
+void MapReconnect::Reconnect(const ws::GetUserAssetResp& state) {
+  if (isRunning_) return;
+  isRunning_ = true;
+  Guard(
+      [&] {
+        LogInfo("Reconnect process at {}", Run::Get<Clock>().RealTime());
+        UpdateConstructions(state);
+        PlantUpdate(state.productlist());
+        GameManager::BuildTimeManager().UpdateCompleteProductInfo(state, false);
+        GameManager::UIModule().RefreshAllUIDialogAndFrame();
+      },
+      [](const Failure& failure) { LogError("the island couldn't be brought up to date: {}", failure); });
+  isRunning_ = false;
+  ReLoadingDialog::CloseThisDialog();
+  Run::Get<GameManager>().RestartModule();
+}
+
+// --- Constructions ---
+
+void MapReconnect::UpdateConstructions(const ws::GetUserAssetResp& state) {
+  std::map<Uid, BuiltConstructionData> units;
+  for (const ws::Unit& unit : state.unitlist()) {
+    if (unit.unitid() == 0)
+      LogError("unit.UnitId == 0");
+    else
+      units.try_emplace(unit.id(), BuildDataManager::SetBuiltConstructionData(unit));
+  }
+  RemoveLocalConstructions(units);
+
+  auto& map = Run::Get<BuildDataManager>();
+  for (const auto& [uid, unit] : units) {
+    BuiltConstructionData* known = map.GetBuiltConstructionData(uid);
+    if (!known) {
+      LogInfo("{} new build", uid);
+      map.builtConstructions[uid] = unit;
+      Construction::Spawn(uid, GameManager::InitGameModule().spawnTransform);
+      SetFree(unit, false);
+    } else if (known->buildState != unit.buildState || known->tipState != unit.tipState) {
+      LogInfo("{} status update", uid);
+      known->buildState = unit.buildState;
+      known->tipState = unit.tipState;
+      known->buffTime = unit.buffTime;
+      if (const Construction* construction = map.GetConstruction(uid)) {
+        construction->object->Get<Buildable>()->SetBuildFinishTime(unit.finishTime, 0);
+        construction->object->Get<Selectable>()->SetIsBuildingState(unit.buildState);
+      }
+    }
+  }
+  GameManager::UserResourceManager().ReconnectInitBuildLimitDic(state);
+}
+
+// Takes away what the server doesn't know, or has somewhere else: that is made anew at its place.
+void MapReconnect::RemoveLocalConstructions(const std::map<Uid, BuiltConstructionData>& units) {
+  auto& map = Run::Get<BuildDataManager>();
+  UserResourceManager& objects = GameManager::UserResourceManager();
+  const auto isRight = [&](const BuiltConstructionData& unit) {
+    const auto there = units.find(unit.uid);
+    return there != units.end() && there->second.unitId == unit.unitId && there->second.pos == unit.pos &&
+           there->second.dir == unit.dir;
+  };
+  std::erase_if(map.builtConstructions, [&](const auto& entry) {
+    const BuiltConstructionData& unit = entry.second;
+    if (isRight(unit)) return false;
+    if (Object* object = objects.GetConstructionAsset(unit.pos)) object->Destroy();
+    objects.RemoveConstructionAsset(unit.pos);
+    SetFree(unit, true);
+    map.constructions.erase(unit.uid);
+    return true;
+  });
+  // Those that were placed here and never got an id.
+  for (Construction* construction : objects.Unconfirmed()) {
+    const IVec3 cell = construction->Cell();
+    SetFree({.unitId = construction->unitId, .pos = cell, .dir = construction->Dir()}, true);
+    objects.RemoveConstructionAsset(cell);
+    construction->object->Destroy();
+  }
+}
+
+// --- Crops ---
+
+void MapReconnect::PlantUpdate(const Repeated<ws::UserProductInfo>& productList) {
+  auto& map = Run::Get<BuildDataManager>();
+  std::map<Uid, SowedPlantData> plants;
+  for (const ws::UserProductInfo& product : productList) {
+    if (!map.IsPlowland(product.uniqueunitid()) || product.productinfo_size() == 0) continue;
+    const ws::ProductInfo& slot = product.productinfo(0);
+    if (slot.itemid() == 0) continue;
+    plants[product.uniqueunitid()] = {.uid = product.uniqueunitid(),
+                                      .unitId = slot.itemid(),
+                                      .pos = map.GetBuiltConstructionData(product.uniqueunitid())->pos,
+                                      .growthStage = slot.state(),
+                                      .finishTime = slot.finishtime(),
+                                      .buffTime = slot.bufftime()};
+  }
+
+  for (auto it = map.sowedPlants.begin(); it != map.sowedPlants.end();) {
+    const SowedPlantData local = (it++)->second;
+    const auto there = plants.find(local.uid);
+    if (there != plants.end() && there->second.unitId == local.unitId) continue;
+    map.RemovePlant(local.uid);
+    if (Plant* plant = PlantOn(local.uid)) plant->HarvestServer();
+  }
+  for (const auto& [uid, plant] : plants) {
+    const SowedPlantData* local = map.GetSowedPlant(uid);
+    const bool isNew = !local, hasChanged = isNew || local->growthStage != plant.growthStage ||
+                                            local->finishTime != plant.finishTime;
+    map.AddPlant(plant);
+    if (isNew || !PlantOn(uid))
+      Plant::Spawn(uid);
+    else if (hasChanged)
+      PlantOn(uid)->RefreshFinishTimeAndState(plant.finishTime, false, true);
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,24 @@
+// Brings the island that is on the screen up to date with the player's state, as the server knows it after a
+// lost connection or a refused request. What both sides agree on stays as it is.
+#pragma once
+#include <map>
+
+#include "game/map/BuildRecords.h"
+#include "game/protocol/GameFwd.h"
+
+namespace game {
+
+class MapReconnect {
+ public:
+  void Reconnect(const ws::GetUserAssetResp& state);
+  // Only the crops.
+  void PlantUpdate(const Repeated<ws::UserProductInfo>& productList);
+
+ private:
+  void UpdateConstructions(const ws::GetUserAssetResp& state);
+  void RemoveLocalConstructions(const std::map<Uid, BuiltConstructionData>& units);
+
+  bool isRunning_ = false;
+};
+
+}  // namespace game

@@ -1,0 +1,175 @@
+#include "game/map/Placement.h"
+
+#include "engine/core/Files.h"
+#include "engine/core/Json.h"
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "game/config/ConfigModule.h"
+#include "game/home/Construction.h"
+#include "game/home/Soil.h"
+#include "game/home/TheCamera.h"
+#include "game/map/BuildDataManager.h"
+#include "game/map/BuildInfo.h"
+#include "game/map/MapLockModule.h"
+#include "game/map/RoadManager.h"
+#include "game/map/UserResourceManager.h"
+#include "game/player/BuildingInfo.h"
+#include "game/player/ItemIds.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+namespace {
+
+constexpr int kFarmlandBound = 2, kNormalConstructionBound = 10;  // how far a place is looked for, in cells
+
+// The four cells that lie `i` cells ahead and `j` to the side, seen from the middle in each direction.
+std::array<IVec3, 4> Around(IVec3 center, int i, int j) {
+  return {center + IVec3(i, 0, j), center + IVec3(-j, 0, i), center + IVec3(-i, 0, -j),
+          center + IVec3(j, 0, -i)};
+}
+
+struct UnplacedCell {
+  int x = -1, z = -1;
+  FIELDS(x, z)
+};
+struct CantClickGridInfo {
+  std::vector<UnplacedCell> list;
+  FIELDS(list)
+};
+
+}  // namespace
+
+IVec3 Placement::GetBuildBoundsById(int unitId) {
+  const BuildingConfData* unit = BuildingInfo::GetBuildConfById(unitId);
+  return unit ? IVec3(glm::roundEven(unit->bounds)) : IVec3(1, 0, 1);
+}
+
+// --- May it stand there? ---
+
+void Placement::LoadConf() {
+  for (auto& column : unplaced_) column.reset();
+  constexpr std::string_view kFile = "CantClickGridInfo.json";
+  CantClickGridInfo cells;
+  const std::optional<std::string> text = Files::BuiltIn(kFile);
+  const std::string error = text ? FromJson(*text, cells, kFile) : "there is no " + std::string(kFile);
+  if (!error.empty()) return LogError("{}", error);
+  for (const UnplacedCell& cell : cells.list) {
+    if (CellSet::IsInMap({cell.x, 0, cell.z})) unplaced_[size_t(cell.x)][size_t(cell.z)] = true;
+  }
+}
+
+bool Placement::CheckBuildIsOverLay(int unitId, IVec3 cell, int dir) const {
+  const CellRect cells = GetCells(unitId, cell, dir);
+  if (!CellSet::IsInMap(cells)) return true;
+  if (!GameManager::MapLockModule().CheckGridCanBuildByCells(cells, unitId)) return true;
+  for (const IVec3 covered : cells) {
+    if (!CheckGridCanBuildByPos(covered)) return true;
+  }
+  return false;
+}
+
+bool Placement::CheckRoadPlace(IVec3 cell, bool isFloor, int floorType, int terrainType) const {
+  if (Run::Get<GameManager>().GetIsAdmin()) return true;
+  if (!CheckGridCanBuildByPos(cell)) return false;
+  const MapLockModule& land = GameManager::MapLockModule();
+  const RoadManager& roads = GameManager::RoadManager();
+  return isFloor ? land.floorCells.IsFree(cell) && !roads.HasTile(cell) &&
+                       roads.FloorIsCanBuildInTerrain(cell, floorType)
+                 : land.terrainCells.IsFree(cell) && roads.TerrainIsCanBuildInTerrain(cell, terrainType);
+}
+
+// --- Where does it go? ---
+
+std::optional<IVec3> Placement::RecommendedPosition(int unitId) const {
+  const int number = GameManager::UserResourceManager().GetNextBuildNumOrMax(unitId);
+  const std::string text = BuildingInfo::GetBuildRecommendedPosition(unitId, number);
+  if (text.empty()) return {};
+  const IVec3 cell = GridUtil::GetPos(text);
+  return CheckBuildIsOverLay(unitId, cell, 0) ? std::nullopt : std::optional(cell);
+}
+
+// The place with the most plots beside it, so that fields grow together.
+std::optional<IVec3> Placement::FindSoilPosition(IVec3 center) const {
+  for (int i = 1; i <= kFarmlandBound; ++i) {
+    std::optional<IVec3> best;
+    int most = 0;
+    for (int j = 0; j <= i; ++j) {
+      for (const IVec3 cell : Around(center, i, j)) {
+        if (CheckBuildIsOverLay(kPlowland, cell, 0)) continue;
+        int neighbours = 0;
+        for (const IVec3 next : Around(cell, 1, 0)) neighbours += Soil::CheckPositionIsSoil(next);
+        if (neighbours > most) most = neighbours, best = cell;
+      }
+    }
+    if (best) return best;
+  }
+  return {};
+}
+
+std::optional<IVec3> Placement::FindPosition(int unitId, IVec3 center, int radius) const {
+  const auto firstFree = [&](int i, int from, int to) -> std::optional<IVec3> {
+    for (int j = from; j <= to; ++j) {
+      for (const IVec3 cell : Around(center, i, j)) {
+        if (!CheckBuildIsOverLay(unitId, cell, 0)) return cell;
+      }
+    }
+    return {};
+  };
+  for (int i = 1; i <= radius; ++i) {
+    if (const auto cell = firstFree(i, 0, i)) return cell;
+  }
+  // What the rings leave out near the corners.
+  for (int i = 1; i < radius; ++i) {
+    if (const auto cell = firstFree(i, i + 1, radius)) return cell;
+  }
+  return {};
+}
+
+Vec3 Placement::GetBuildInitPos(int unitId, std::optional<IVec3> center) const {
+  const bool isFarmland = unitId == kPlowland;
+  if (!center && isFarmland) {
+    for (const auto& [uid, unit] : Run::Get<BuildDataManager>().builtConstructions) {
+      if (unit.unitId == kPlowland) center = unit.pos;
+    }
+  }
+  if (!center) center = GridUtil::GetCellIndexFromWorldPosition(Run::Get<TheCamera>().ViewCenter());
+
+  std::optional<IVec3> cell = RecommendedPosition(unitId);
+  if (!cell && isFarmland) cell = FindSoilPosition(*center);
+  if (!cell) cell = FindPosition(unitId, *center, isFarmland ? kFarmlandBound : kNormalConstructionBound);
+  if (!cell) cell = *center + IVec3(isFarmland, 0, 0);
+  return GridUtil::GetCellPositionFromGridCellIndex(*cell);
+}
+
+IVec3 Placement::GetBuildPositions(IVec3 cell, int unitId) const {
+  const IVec3 size = GetBuildBoundsById(unitId);
+  const IVec3 ahead = cell + IVec3(0, 0, size.z);
+  for (const IVec3 beside :
+       {ahead, cell - IVec3(0, 0, size.z), cell - IVec3(size.x, 0, 0), cell + IVec3(size.x, 0, 0)}) {
+    if (!CheckBuildIsOverLay(unitId, beside, 0)) return beside;
+  }
+  return ahead;
+}
+
+// --- Into the world ---
+
+void Placement::UpdateObjectPosition(Object& object, int unitId, Vec3 position, int dir) {
+  UpdateObjectPosition(object, GetBuildBoundsById(unitId), position, dir);
+  if (Construction::IfHighBuilding(unitId)) {
+    const Vec3 low = object.Position();
+    object.SetPosition({low.x, kHighMapHeight, low.z});
+  }
+}
+
+void Placement::UpdateObjectPosition(Object& object, IVec3 size, Vec3 position, int dir) {
+  const IVec3 cell = GridUtil::GetCellIndexFromWorldPosition(position);
+  const Vec3 center = GridUtil::GetCenterOfGridArea(GridUtil::GetCellPositionFromGridCellIndex(cell),
+                                                    GridUtil::Turned(size, dir));
+  object.SetPosition({center.x, kMapHeight, center.z});
+  object.SetLocalRotation(FromEuler({0, 90.f * float(dir), 0}));
+  auto* info = object.GetOrAdd<BuildInfo>();
+  info->cellIndex = cell;
+  info->dir = dir;
+}
+
+}  // namespace game

@@ -1,0 +1,58 @@
+// Where on the home map a unit may stand, and where a new one goes first.
+#pragma once
+#include <array>
+#include <bitset>
+#include <optional>
+
+#include "game/map/BuildRecords.h"
+#include "game/map/CellSet.h"
+
+namespace engine {
+class Object;
+}
+
+namespace game {
+
+class Placement {
+ public:
+  // The cells that a unit needs, from its configuration; 1 by 1 without one.
+  static IVec3 GetBuildBoundsById(int unitId);
+  // What it covers on that cell, after `dir` quarter turns.
+  static CellRect GetCells(int unitId, IVec3 cell, int dir) {
+    return GridUtil::GetCells(cell, GridUtil::Turned(GetBuildBoundsById(unitId), dir));
+  }
+
+  // --- May it stand there? ---
+  // Cells on which nothing ever stands. They come with the game.
+  void LoadConf();
+  bool CheckGridCanBuildByPos(IVec3 cell) const {
+    return !CellSet::IsInMap(cell) || !unplaced_[size_t(cell.x)][size_t(cell.z)];
+  }
+  // True when something is in the way.
+  bool CheckBuildIsOverLay(int unitId, IVec3 cell, int dir) const;
+  // Of a floor tile or, with `isFloor` false, a terrain tile.
+  bool CheckRoadPlace(IVec3 cell, bool isFloor, int floorType, int terrainType) const;
+
+  // --- Where does it go? ---
+  // A good place for another unit of that kind: near `center` when that is given, else beside its like or in
+  // the middle of the screen. When all is taken, just there.
+  Vec3 GetBuildInitPos(int unitId, std::optional<IVec3> center) const;
+  // The free cell beside that one, for a second unit of the kind.
+  IVec3 GetBuildPositions(IVec3 cell, int unitId) const;
+
+  // --- Into the world ---
+  static constexpr float kMapHeight = 0.02f, kHighMapHeight = 0.2f;
+  // Puts the object on the cells under that place, turned that way. Its BuildInfo tells where it stands.
+  static void UpdateObjectPosition(engine::Object& object, int unitId, Vec3 position, int dir);
+  // The same for anything that isn't a unit.
+  static void UpdateObjectPosition(engine::Object& object, IVec3 size, Vec3 position, int dir);
+
+ private:
+  std::optional<IVec3> RecommendedPosition(int unitId) const;
+  std::optional<IVec3> FindSoilPosition(IVec3 center) const;
+  std::optional<IVec3> FindPosition(int unitId, IVec3 center, int radius) const;
+
+  std::array<std::bitset<CellSet::kSide>, CellSet::kSide> unplaced_;
+};
+
+}  // namespace game

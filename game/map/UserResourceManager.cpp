@@ -1,0 +1,177 @@
+#include "game/map/UserResourceManager.h"
+
+#include "engine/core/Log.h"
+#include "game/config/ConfigModule.h"
+#include "game/config/LayoutConfigConfig.h"
+#include "game/home/Construction.h"
+#include "game/home/Selectable.h"
+#include "game/map/AreaModule.h"
+#include "game/map/BuildDataManager.h"
+#include "game/map/BuildDataModule.h"
+#include "game/map/BuildEdit.h"
+#include "game/map/GridUtil.h"
+#include "game/npc/NpcDevelopmentModule.h"
+#include "game/player/BuildingInfo.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/ResourcesAddEvent.h"
+#include "game/protocol/Game.h"
+#include "game/shell/GameManager.h"
+#include "game/ui/BuildConditionDialog.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+namespace {
+
+bool IsGarnish(int unitId) { return BuildDataManager::GetBuildTypeByUnitId(unitId) == BuildingType::Garnish; }
+
+const LayoutConfigConfig::DetailList* Area(int areaId) {
+  return GameManager::ConfigModule().newConfigTable.layoutConfigConfig->GetAreaConfig(areaId);
+}
+
+}  // namespace
+
+// --- Objects ---
+
+void UserResourceManager::AddToConstructionAssets(IVec3 cell, Object& object, int unitId) {
+  assets_.try_emplace(cell, &object);
+  Count(unitId, 1);
+}
+
+void UserResourceManager::RemoveConstructionAsset(IVec3 cell) {
+  const auto found = assets_.find(cell);
+  if (found == assets_.end()) return;
+  const auto* unit = found->second ? found->second->Get<Selectable>() : nullptr;
+  if (unit) Count(unit->UnitId(), -1);
+  assets_.erase(found);
+}
+
+Object* UserResourceManager::GetConstructionAsset(IVec3 cell) const {
+  const auto found = assets_.find(cell);
+  return found == assets_.end() ? nullptr : found->second.Get();
+}
+
+std::vector<Object*> UserResourceManager::GetConstructionAssets(int unitId) const {
+  std::vector<Object*> objects;
+  for (const auto& [cell, object] : assets_) {
+    const auto* unit = object ? object->Get<Selectable>() : nullptr;
+    if (unit && unit->UnitId() == unitId) objects.push_back(object);
+  }
+  return objects;
+}
+
+std::vector<Construction*> UserResourceManager::Unconfirmed() const {
+  std::vector<Construction*> units;
+  for (const auto& [cell, object] : assets_) {
+    auto* unit = object ? object->Get<Construction>() : nullptr;
+    if (unit && unit->uid == 0 && object->Get<Selectable>()->IsBuildingState() != BuildState::BuildLock)
+      units.push_back(unit);
+  }
+  return units;
+}
+
+void UserResourceManager::UpdateData(int unitId, IVec3 oldCell, IVec3 newCell) {
+  if (BuildDataManager::GetBuildTypeByUnitId(unitId) == BuildingType::Plant) return;
+  if (auto entry = assets_.extract(oldCell)) {
+    entry.key() = newCell;
+    assets_.insert(std::move(entry));
+  }
+}
+
+void UserResourceManager::Clear() { assets_.clear(), counts_.clear(); }
+
+// --- Counts ---
+
+void UserResourceManager::Count(int unitId, int change) {
+  if ((counts_[unitId] += change) < 1) counts_.erase(unitId);
+}
+
+int UserResourceManager::GetBuildNum(int unitId) const {
+  const auto found = counts_.find(unitId);
+  return found == counts_.end() ? 0 : found->second;
+}
+
+int UserResourceManager::GetBuildCompleteBuildNum(int unitId, BuildState state) const {
+  const std::vector<Object*> units = GetConstructionAssets(unitId);
+  return static_cast<int>(std::count_if(units.begin(), units.end(), [&](Object* unit) {
+    return unit->Get<Selectable>()->IsBuildingState() == state;
+  }));
+}
+
+int UserResourceManager::GetUnlockAreaBuildNum(int unitId) const {
+  if (IsGarnish(unitId)) return 0;
+  int count = 0;
+  for (const int areaId : GameManager::AreaModule().ClosedAreas()) {
+    const LayoutConfigConfig::DetailList* area = Area(areaId);
+    if (!area) continue;
+    for (const auto& unit : area->detail.unitList) count += unit.unitId == unitId;
+  }
+  return count;
+}
+
+bool UserResourceManager::IsBuildExceedsNumLimit(int unitId) const {
+  const int count = GetBuildNum(unitId);
+  if (count == 0 || IsGarnish(unitId)) return false;
+  const BuildingConfData* unit = BuildingInfo::GetBuildConfById(unitId);
+  return count - GetUnlockAreaBuildNum(unitId) >= (unit ? unit->count : 0);
+}
+
+int UserResourceManager::GetNextBuildNumOrMax(int unitId) const {
+  const BuildingConfData* unit = BuildingInfo::GetBuildConfById(unitId);
+  const int count = GetBuildNum(unitId);
+  if (count > 0 && (!unit || unit->count == 0)) return 1;
+  return count - GetUnlockAreaBuildNum(unitId) + !IsBuildExceedsNumLimit(unitId);
+}
+
+bool UserResourceManager::BuildNpcRestrict(int unitId, bool showDialog) const {
+  for (const NpcBuildingCondition& condition :
+       BuildingInfo::GetNpcBuildingCondition(unitId, GetBuildNum(unitId) + 1)) {
+    if (GameManager::NpcDevelopmentModule().CountNpcs(condition.npcType, condition.npcLevel) >=
+        condition.npcNum)
+      continue;
+    if (showDialog) BuildConditionDialog::ShowNpcCondition(condition);
+    return false;
+  }
+  return true;
+}
+
+int UserResourceManager::GetDecorScore() const {
+  const auto& scores =
+      GameManager::ConfigModule().newConfigTable.buildingConfigData->buildingDetailV2.decorationExtInfo;
+  const auto scoreOf = [&](int unitId) {
+    const auto found = scores.find(unitId);
+    return found == scores.end() ? 0 : found->second.scores;
+  };
+  int score = 0;
+  for (const auto& [cell, object] : assets_) {
+    const auto* unit = object ? object->Get<Selectable>() : nullptr;
+    if (unit && unit->IsBuildingState() != BuildState::BuildLock && IsGarnish(unit->UnitId()))
+      score += scoreOf(unit->UnitId());
+  }
+  // What the player holds stands nowhere meanwhile.
+  if (const auto* edit = GameManager::UIModule().FindFrame<BuildEdit>(); edit && edit->selectObject)
+    score += scoreOf(edit->selectObject->UnitId());
+  return score;
+}
+
+void UserResourceManager::ReconnectInitBuildLimitDic(const ws::GetUserAssetResp& state) {
+  counts_.clear();
+  for (const ws::Unit& unit : state.unitlist()) Count(unit.unitid(), 1);
+  for (const ws::LockRegion& region : state.lockregion()) {
+    const LayoutConfigConfig::DetailList* area = Area(region.regionid());
+    if (!area) continue;
+    for (const auto& unit : area->detail.unitList) {
+      if (!IsGarnish(unit.unitId)) Count(unit.unitId, 1);
+    }
+  }
+}
+
+void UserResourceManager::ResourceChangeOnBuild(Uid uid, int unitId, Object& building) {
+  const int number = GetBuildCompleteBuildNum(unitId, BuildState::BuildComplete);
+  LogInfo("添加第 {} 个奖励", number);
+  ResourcesAddEvent reward{.itemList = BuildingInfo::GetBuildRewardById(unitId, number),
+                           .startObject = &building};
+  reward.webSendCallBack = [uid] { GameManager::BuildDataModule().CollectUnit({uid}); };
+  GameManager::PlayerData().AddPlayerResources(reward);
+}
+
+}  // namespace game

@@ -1,0 +1,273 @@
+#include "server/features/Island.h"
+
+#include "engine/core/Run.h"
+#include "game/map/CellSet.h"
+#include "game/net/NetWorkErrorCode.h"
+#include "game/protocol/Game.h"
+#include "server/Service.h"
+#include "server/content/Content.h"
+#include "server/features/Items.h"
+#include "server/features/Production.h"
+
+namespace server {
+namespace {
+
+using game::BuildState;
+using game::CellRect;
+using game::GridUtil;
+using game::NetWorkErrorCode;
+
+enum Operation { kBuild = 1, kMove, kSell, kStore };
+constexpr int kLevel = 103, kCoin = 101, kGem = 201, kCrystal = 301;
+constexpr CellRect kFirstLand{{30, 0, 41}, {73, 0, 82}};
+constexpr engine::IVec3 kPlotSize{3, 0, 3};
+
+const Content& Data() { return engine::Run::Get<Content>(); }
+
+const game::BuildingConfData& Kind(int unit) {
+  const game::BuildingConfData* kind = Data().buildings.GetOrDefault(unit);
+  if (!kind) throw Refusal{NetWorkErrorCode::ParamError, fmt::format("there is no building {}", unit)};
+  return *kind;
+}
+
+CellRect Cells(const Building& building) {
+  return GridUtil::GetCells(building.cell,
+                            GridUtil::Turned(engine::IVec3(Kind(building.unit).bounds), building.dir));
+}
+
+// --- Checks ---
+
+// All the player's land, with what stands on it.
+game::CellSet Land(const Island& island, int64_t without) {
+  game::CellSet land;
+  land.Set(kFirstLand, true);
+  for (const game::UnlockedPlotData& plot : Data().layout.mapConfig.unlockedPlotDatas) {
+    const auto own = island.plots.find(plot.id);
+    if (own != island.plots.end() && own->second.isLand)
+      land.Set(GridUtil::GetCells(GridUtil::GetPos(plot.pos), kPlotSize), true);
+  }
+  for (const auto& [id, building] : island.buildings) {
+    if (id != without) land.Set(Cells(building), false);
+  }
+  return land;
+}
+
+void CheckRoom(const Island& island, const Building& building, int64_t id) {
+  const CellRect cells = Cells(building);
+  const game::CellSet land = Land(island, id);
+  for (const engine::IVec3 cell : cells) {
+    if (!land.IsFree(cell))
+      throw Refusal{NetWorkErrorCode::StateError, "no room at " + GridUtil::GetPosStr(building.cell)};
+  }
+}
+
+// One more of that kind, as the player's level and people allow.
+void CheckConditions(Player& player, const game::BuildingConfData& kind, int number) {
+  if (kind.buildingType != game::BuildingType::Garnish && number > kind.count)
+    throw Refusal{NetWorkErrorCode::StateError, fmt::format("no more than {} of {}", kind.count, kind.name)};
+  const game::BuildConfig* copy = kind.Copy(number);
+  for (const game::UnlockCondition& condition :
+       copy ? copy->unlockCondition : std::vector<game::UnlockCondition>()) {
+    if (condition.condType == 1 && CountItem(player, condition.id) < condition.num)
+      throw Refusal{NetWorkErrorCode::ErrUnlock, fmt::format("{} of {} first", condition.num, condition.id)};
+  }
+}
+
+ItemCounts Sum(const std::vector<ItemConf>& items) {
+  ItemCounts counts;
+  for (const ItemConf& item : items) counts[item.id] += item.num;
+  return counts;
+}
+
+int CountUnits(const Island& island, int unit) {
+  return static_cast<int>(
+      std::ranges::count_if(island.buildings, [&](const auto& entry) { return entry.second.unit == unit; }));
+}
+
+// --- Operations ---
+
+void ToMessage(int64_t id, const Building& building, ws::Unit& message) {
+  message.set_id(id);
+  message.set_unitid(building.unit);
+  message.set_gridpos(GridUtil::GetPosStr(building.cell));
+  message.set_dir(building.dir);
+  message.set_buildstarttime(building.start);
+  message.set_buildfinishtime(building.finish);
+  const bool isOver = building.state == BuildState::InBuilding && building.finish <= Now();
+  message.set_state(int(isOver ? BuildState::BuildFinish : building.state));
+}
+
+int64_t Build(Player& player, const ws::OperateUnitList& request) {
+  Island& island = player.Edit<Island>();
+  const game::BuildingConfData& kind = Kind(request.unitid());
+  Building building{
+      .unit = request.unitid(), .cell = GridUtil::GetPos(request.gridpos()), .dir = request.dir() & 3};
+  CheckRoom(island, building, 0);
+
+  int& stored = island.store[building.unit];
+  if (stored > 0) {
+    --stored;
+  } else {
+    const int number = CountUnits(island, building.unit) + 1;
+    CheckConditions(player, kind, number);
+    if (const game::BuildConfig* copy = kind.Copy(number)) {
+      PayItems(player, Sum(copy->costBeforeList));
+      if (copy->buildTime > 0) {
+        building.state = BuildState::InBuilding;
+        building.start = Now();
+        building.finish = Now() + copy->buildTime;
+      }
+    }
+  }
+  const int64_t id = ++island.lastId;
+  island.buildings[id] = building;
+  return id;
+}
+
+int64_t Move(Player& player, const ws::OperateUnitList& request) {
+  const int64_t id = int64_t(request.id());
+  Building moved = GetBuilding(player, id);
+  moved.cell = GridUtil::GetPos(request.gridpos());
+  moved.dir = request.dir() & 3;
+  CheckRoom(player.Get<Island>(), moved, id);
+  player.Edit<Island>().buildings[id] = moved;
+  return id;
+}
+
+// What a decoration brings, as the game tells the player: a part of what the first one costs.
+int SellPrice(const game::BuildingConfData& kind) {
+  int price = 0;
+  if (const game::BuildConfig* copy = kind.Copy(1)) {
+    for (const ItemConf& cost : copy->costBeforeList) {
+      if (cost.id == kCoin || cost.id == kGem || cost.id == kCrystal)
+        price = cost.num * kDecorationDiscount / 100;
+    }
+  }
+  return price;
+}
+
+void Leave(Player& player, const ws::OperateUnitList& request) {
+  const int64_t id = int64_t(request.id());
+  const game::BuildingConfData& kind = Kind(GetBuilding(player, id).unit);
+  if (kind.buildingType != game::BuildingType::Garnish)
+    throw Refusal{NetWorkErrorCode::StateError, "only decorations leave the island"};
+  Island& island = player.Edit<Island>();
+  island.buildings.erase(id);
+  if (request.optype() == kStore)
+    ++island.store[kind.id];
+  else
+    GiveItems(player, {{kCoin, SellPrice(kind)}});
+}
+
+void OperateUnits(Player& player, const ws::MultiOperateUnitReq& request, ws::MultiOperateUnitResp& reply) {
+  for (const ws::OperateUnitList& operation : request.operatelist()) {
+    int64_t id = 0;
+    if (operation.optype() == kBuild)
+      id = Build(player, operation);
+    else if (operation.optype() == kMove)
+      id = Move(player, operation);
+    else if (operation.optype() == kSell || operation.optype() == kStore)
+      Leave(player, operation);
+    else
+      throw Refusal{NetWorkErrorCode::ParamError, fmt::format("no operation {}", operation.optype())};
+    if (id != 0) ToMessage(id, GetBuilding(player, id), *reply.add_unitlist());
+    if (operation.optype() == kBuild) BeginProduction(player, id);
+  }
+}
+
+// The player finishes constructions: pays what is left to pay, and gets the rewards.
+void CollectUnits(Player& player, const ws::CollectUnitReq& request, ws::CollectUnitResp& reply) {
+  for (const int64_t id : request.idlist()) {
+    const Building building = GetBuilding(player, id);
+    const bool isOver = building.finish <= Now();
+    if (building.state == BuildState::BuildComplete || !isOver)
+      throw Refusal{NetWorkErrorCode::StateError, fmt::format("building {} isn't finished", id)};
+    player.Edit<Island>().buildings[id].state = BuildState::BuildComplete;
+    int number = 0;
+    for (const auto& [other, built] : player.Get<Island>().buildings)
+      number += built.unit == building.unit && built.state == BuildState::BuildComplete;
+    if (const game::BuildConfig* copy = Kind(building.unit).Copy(number)) {
+      PayItems(player, Sum(copy->costAfterList));
+      GiveItems(player, Sum(copy->rewardList));
+    }
+    ws::CollectionResult& result = *reply.add_collectionresultlist();
+    result.set_id(id);
+  }
+}
+
+// --- Plots ---
+
+const game::UnlockedPlotData& PlotOf(int id) {
+  const auto* plot =
+      game::FindRow(Data().layout.mapConfig.unlockedPlotDatas, &game::UnlockedPlotData::id, id);
+  if (!plot) throw Refusal{NetWorkErrorCode::ParamError, fmt::format("there is no plot {}", id)};
+  return *plot;
+}
+
+const game::UnlockedPlotCostData* PlotPrice(size_t n) {
+  return game::FindRow(Data().layout.mapConfig.unlockConfigs, &game::UnlockedPlotCostData::index, int(n));
+}
+
+void UnlockPlot(Player& player, const ws::UnlockMapReq& request, ws::UnlockMapResp& reply) {
+  Island& island = player.Edit<Island>();
+  PlotOf(request.mapid());
+  const game::UnlockedPlotCostData* price = PlotPrice(island.plots.size() + 1);
+  if (!price || island.plots.contains(request.mapid()))
+    throw Refusal{NetWorkErrorCode::StateError, "this plot can't be unlocked"};
+  constexpr int kPeople = 102;
+  if (CountItem(player, kPeople) < price->peopleCost)
+    throw Refusal{NetWorkErrorCode::ErrUnlock, fmt::format("{} people first", price->peopleCost)};
+  PayItems(player, Sum(price->costList));
+  island.plots[request.mapid()].finish = Now() + price->unlockTime;
+  reply.mutable_mapinfo()->set_mapid(request.mapid());
+  reply.mutable_mapinfo()->set_finishtime(Now() + price->unlockTime);
+  reply.mutable_mapinfo()->set_mapstatus(1);
+}
+
+void FinishPlot(Player& player, const ws::FinishUnlockMapReq& request) {
+  Island& island = player.Edit<Island>();
+  const auto plot = island.plots.find(request.mapid());
+  if (plot == island.plots.end() || plot->second.isLand || plot->second.finish > Now())
+    throw Refusal{NetWorkErrorCode::StateError, "this plot isn't ready"};
+  plot->second.isLand = true;
+  if (const game::UnlockedPlotCostData* price = PlotPrice(island.plots.size() + 1))
+    GiveItems(player, Sum(price->rewardList));
+}
+
+}  // namespace
+
+Island::Island() {
+  for (const StartUnit& unit : Data().startUnits)
+    buildings[++lastId] = {.unit = unit.unit, .cell = GridUtil::GetPos(unit.cell), .dir = unit.dir};
+}
+
+const Building& GetBuilding(Player& player, int64_t id) {
+  const Island& island = player.Get<Island>();
+  const auto found = island.buildings.find(id);
+  if (found == island.buildings.end())
+    throw Refusal{NetWorkErrorCode::ParamError, fmt::format("there is no unit {}", id)};
+  return found->second;
+}
+
+void AddIsland(Player& player, ws::GetUserAssetResp& state) {
+  const Island& island = player.Get<Island>();
+  for (const auto& [id, building] : island.buildings) ToMessage(id, building, *state.add_unitlist());
+  for (const auto& [unit, count] : island.store) {
+    if (count > 0) (*state.mutable_unitstore())[unit] = count;
+  }
+  for (const auto& [id, plot] : island.plots) {
+    ws::UnlockMapInfo& info = *state.add_maplist();
+    info.set_mapid(id);
+    info.set_finishtime(plot.finish);
+    info.set_mapstatus(plot.isLand ? 3 : plot.finish <= Now() ? 2 : 1);
+  }
+}
+
+void AddIslandFeature(Service& on) {
+  on.Answer("resource.unit.multi.operate", OperateUnits);
+  on.Answer("resource.unit.collect", CollectUnits);
+  on.Answer("building.map.unlock", UnlockPlot);
+  on.Answer("building.map.unlock.finish", FinishPlot);
+}
+
+}  // namespace server

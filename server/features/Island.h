@@ -1,0 +1,43 @@
+// What a player's island holds: land, buildings, and buildings in store.
+#pragma once
+#include <map>
+
+#include "game/map/BuildRecords.h"
+#include "server/Realm.h"
+
+namespace server {
+
+struct Building {
+  int unit = 0;  // what it is
+  engine::IVec3 cell{0};
+  int dir = 0;
+  game::BuildState state = game::BuildState::BuildComplete;
+  int64_t start = 0, finish = 0;  // of its construction
+  FIELDS(unit, cell, dir, state, start, finish)
+};
+// A plot beside the first land that was ever begun.
+struct Plot {
+  int64_t finish = 0;
+  bool isLand = false;
+  FIELDS(finish, isLand)
+};
+
+struct Island {
+  // As every new player finds it.
+  Island();
+
+  std::map<int64_t, Building> buildings;  // by their ids
+  int64_t lastId = 0;
+  std::map<int, int> store;   // buildings taken in, by what they are
+  std::map<int, Plot> plots;  // by their numbers
+  FIELDS(buildings, lastId, store, plots)
+};
+
+// What the player gets back for a decoration, in percent.
+constexpr int kDecorationDiscount = 50;
+
+// Refuses when the player has no such building.
+const Building& GetBuilding(Player& player, int64_t id);
+void AddIsland(Player& player, ws::GetUserAssetResp& state);
+
+}  // namespace server

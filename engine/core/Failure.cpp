@@ -31,3 +31,8 @@ void LogFailure(std::string_view who, std::exception_ptr thrown, std::source_loc
 }
 
 }  // namespace engine
+
+fmt::appender fmt::formatter<engine::Failure>::format(const engine::Failure& failure,
+                                                      fmt::format_context& context) const {
+  return fmt::format_to(context.out(), "{}: {}", failure.type, failure.message);
+}

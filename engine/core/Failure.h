@@ -39,8 +39,7 @@ void LogFailure(std::string_view who, std::exception_ptr thrown, std::source_loc
 }  // namespace engine
 
 template <>
-struct fmt::formatter<engine::Failure> : fmt::formatter<std::string> {
-  auto format(const engine::Failure& failure, fmt::format_context& context) const {
-    return fmt::format_to(context.out(), "{}: {}", failure.type, failure.message);
-  }
+struct fmt::formatter<engine::Failure> {
+  constexpr auto parse(fmt::format_parse_context& context) { return context.begin(); }
+  fmt::appender format(const engine::Failure& failure, fmt::format_context& context) const;
 };

@@ -1,5 +1,5 @@
 #include "game/account/OfflineNotifyModule.h"
-#include "game/protocol/Game.h"
+#include "game/protocol/game/session.pb.h"
 #include "game/shell/ServerEventManager.h"
 
 namespace game {

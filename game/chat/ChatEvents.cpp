@@ -1,6 +1,6 @@
 #include "game/chat/GuildModule.h"
 #include "game/chat/WorldChatModule.h"
-#include "game/protocol/Game.h"
+#include "game/protocol/game/friends.pb.h"
 #include "game/shell/ServerEventManager.h"
 
 namespace game {

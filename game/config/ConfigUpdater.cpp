@@ -4,7 +4,7 @@
 #include "engine/core/Run.h"
 #include "engine/platform/Network.h"
 #include "game/config/Configurator.h"
-#include "game/protocol/Game.h"
+#include "game/protocol/game/session.pb.h"
 
 namespace game {
 

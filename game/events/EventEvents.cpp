@@ -7,7 +7,9 @@
 #include "game/events/ProgDataModule.h"
 #include "game/events/ResourceWheelModule.h"
 #include "game/events/VitalityModule.h"
-#include "game/protocol/Game.h"
+#include "game/protocol/game/envelope.pb.h"
+#include "game/protocol/game/events.pb.h"
+#include "game/protocol/game/island.pb.h"
 #include "game/shell/ServerEventManager.h"
 
 namespace game {

@@ -1,6 +1,8 @@
 #include "game/minigames/CollectModule.h"
 #include "game/minigames/IslandModule.h"
-#include "game/protocol/Game.h"
+#include "game/protocol/game/envelope.pb.h"
+#include "game/protocol/game/events.pb.h"
+#include "game/protocol/game/minigames.pb.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/ServerEventManager.h"
 

@@ -10,7 +10,7 @@
 #include "engine/platform/Network.h"
 #include "game/account/TopMarkDialog.h"
 #include "game/map/BuildDataManager.h"
-#include "game/protocol/Game.h"
+#include "game/protocol/game/envelope.pb.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/MessageGate.h"

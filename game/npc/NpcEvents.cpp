@@ -2,7 +2,8 @@
 #include "game/npc/NpcModule.h"
 #include "game/npc/NpcSkinModule.h"
 #include "game/npc/NpcStaminaModule.h"
-#include "game/protocol/Game.h"
+#include "game/protocol/game/envelope.pb.h"
+#include "game/protocol/game/tasks.pb.h"
 #include "game/shell/ServerEventManager.h"
 
 namespace game {

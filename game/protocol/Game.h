@@ -1,4 +1,5 @@
-// Every message that the client and the game server exchange.
+// Every message that the client and the game server exchange. They take the compiler seconds, and again
+// whenever one of them changes: where a file needs one subject, include that alone.
 #pragma once
 #include "game/protocol/game/common.pb.h"
 #include "game/protocol/game/content.pb.h"

@@ -5,7 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/platform/Network.h"
 #include "game/config/ConfigModule.h"
-#include "game/protocol/Game.h"
+#include "game/protocol/game/session.pb.h"
 #include "game/shell/AssetBundleManager.h"
 #include "game/shell/GameManager.h"
 

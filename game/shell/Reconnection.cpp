@@ -8,7 +8,7 @@
 #include "game/account/SplashPanel.h"
 #include "game/map/BuildDataManager.h"
 #include "game/net/WebsocketClient.h"
-#include "game/protocol/Game.h"
+#include "game/protocol/game/session.pb.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/ReConnectDialog.h"
 #include "game/tasks/GuideModule.h"

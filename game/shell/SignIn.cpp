@@ -25,7 +25,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/UnlockControlModule.h"
 #include "game/production/ProductModule.h"
-#include "game/protocol/Game.h"
+#include "game/protocol/game/session.pb.h"
 #include "game/shell/AssetBundleManager.h"
 #include "game/shell/ConfigFiles.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"

@@ -1,4 +1,6 @@
-#include "game/protocol/Game.h"
+#include "game/protocol/game/envelope.pb.h"
+#include "game/protocol/game/session.pb.h"
+#include "game/protocol/game/shop.pb.h"
 #include "game/shell/ServerEventManager.h"
 #include "game/shop/EvaluateModule.h"
 #include "game/shop/RechargeStoreModule.h"

@@ -1,4 +1,5 @@
-#include "game/protocol/Game.h"
+#include "game/protocol/game/envelope.pb.h"
+#include "game/protocol/game/friends.pb.h"
 #include "game/shell/ServerEventManager.h"
 #include "game/social/CropStealingModule.h"
 #include "game/social/FriendsDataManager.h"

@@ -1,4 +1,4 @@
-#include "game/protocol/Game.h"
+#include "game/protocol/game/tasks.pb.h"
 #include "game/shell/ServerEventManager.h"
 #include "game/tasks/GuideModule.h"
 #include "game/tasks/TaskModule.h"

@@ -1,4 +1,5 @@
-#include "game/protocol/Game.h"
+#include "game/protocol/game/envelope.pb.h"
+#include "game/protocol/game/orders.pb.h"
 #include "game/shell/ServerEventManager.h"
 #include "game/trade/OrderHelpModule.h"
 #include "game/trade/OrderManager.h"

@@ -1,7 +1,7 @@
 #include "server/features/Items.h"
 
 #include "engine/core/Run.h"
-#include "game/protocol/Game.h"
+#include "game/protocol/game/session.pb.h"
 #include "server/content/Content.h"
 
 namespace server {

@@ -1,6 +1,6 @@
 // Coming into the game: its configuration, the player's state, and the clock.
 #include "engine/core/Run.h"
-#include "game/protocol/Game.h"
+#include "game/protocol/game/session.pb.h"
 #include "server/ConfigFiles.h"
 #include "server/content/Content.h"
 #include "server/content/Settings.h"

@@ -9,7 +9,7 @@
 #include "engine/core/Hash.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
-#include "game/protocol/Game.h"
+#include "game/protocol/game/envelope.pb.h"
 #include "server/features/Features.h"
 
 namespace server {

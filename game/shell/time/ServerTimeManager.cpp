@@ -4,7 +4,7 @@
 #include "engine/core/Run.h"
 #include "game/events/GoldenPassModule.h"
 #include "game/net/WebsocketClient.h"
-#include "game/protocol/Game.h"
+#include "game/protocol/game/session.pb.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/ui/UIModule.h"

@@ -2,7 +2,8 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
-#include "game/protocol/Game.h"
+#include "game/protocol/game/envelope.pb.h"
+#include "game/protocol/game/session.pb.h"
 #include "game/shell/Reconnection.h"
 #include "game/shell/ServerEventManager.h"
 #include "tests/Certificate.h"

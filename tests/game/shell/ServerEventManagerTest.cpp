@@ -3,7 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/map/BuildDataManager.h"
-#include "game/protocol/Game.h"
+#include "game/protocol/game/envelope.pb.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/ServerTimeManager.h"
 

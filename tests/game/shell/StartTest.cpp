@@ -5,7 +5,6 @@
 #include "game/config/ConfigModule.h"
 #include "game/config/ItemConfig.h"
 #include "game/config/LanguageHelper.h"
-#include "game/protocol/Game.h"
 #include "game/shell/AssetBundleManager.h"
 #include "server/content/Content.h"
 #include "tests/TestGame.h"

@@ -79,6 +79,10 @@ void GameManager::Start() {
   OpenTips();
   TheGame::DefineScene();
   Forget(LoadSceneAsync());
+  ShowAggreDialog();
+}
+
+void GameManager::ShowAggreDialog() {
   if (Run::Get<SettingsStore>().GetInt("isAgreeAgreement") != 0)
     SignIn({});
   else

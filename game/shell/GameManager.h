@@ -32,6 +32,8 @@ class GameManager : public Modules {
   void Update();
 
   // --- Signing in ---
+  // The way into the game: by the terms, unless the player has accepted them.
+  void ShowAggreDialog();
   struct SignInOptions {
     bool leaveGame = false;    // a game is running, and ends
     bool showLoading = false;  // with a dialog in place of the splash

@@ -25,7 +25,7 @@ void ReLoadingDialog::CloseThisDialog() {
 
 void ReLoadingDialog::ShowStart() {
   UI::Dialog::ShowStart();
-  confirmButton->text = LanguageHelper::LocalText("quit");
+  confirmButton->text = LanguageHelper::LocalText("quit_game");
   confirmButton->onClick.Add([this] {
     Run::Get<Window>().AskToClose();
     Close();

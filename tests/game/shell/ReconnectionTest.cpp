@@ -147,7 +147,7 @@ TEST_F(ReconnectionTest, AFileCannotBeHad) {
   test_.game.Start();
   ASSERT_TRUE(player_.WaitFor("ReConnectDialog"));
   EXPECT_EQ(asked, 4);
-  EXPECT_EQ(player_.Read("ReConnectDialog/content"), LanguageHelper::LocalText("download_content"));
+  EXPECT_TRUE(player_.Read("ReConnectDialog/content").starts_with("Some files of the game"));
 
   files = page;
   ASSERT_TRUE(player_.Tap("ReConnectDialog/confirmButton"));

@@ -3,17 +3,28 @@
 //   build/debug/gallery models.png 160 cow bakery wheat/2     models side by side, that many pixels each
 //   build/debug/gallery icons.png -48 Product/wheat.png Icon_BlueCoin       icons as the interface shows them
 //   build/debug/gallery island.png noon                       or morning, nightfall, night
+//   SCENE=home build/debug/gallery home.png noon              the island with which a player begins
+//   SCENE=poses build/debug/gallery poses.png noon            what people and animals can do
 #include <chrono>
 #include <cstdlib>
 
+#include "engine/anim/Animator.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Sticker.h"
+#include "engine/render/Terrain.h"
+#include "engine/scene/World.h"
+#include "engine/stage/Stage.h"
+#include "game/art/HomeLand.h"
 #include "game/art/Icons.h"
 #include "game/art/ModelLibrary.h"
+#include "game/art/ModelView.h"
 #include "game/art/Portrait.h"
 #include "game/art/SampleIsland.h"
+#include "game/map/GridUtil.h"
+#include "server/content/Content.h"
 
 using namespace engine;
 
@@ -60,11 +71,70 @@ Bitmap Sheet(int cell, const std::vector<std::string>& names,
   return sheet;
 }
 
+// All that moves is on its way.
+void Live(float seconds) {
+  for (float time = 0; time < seconds; time += 1 / 30.f) {
+    Run::Get<Clock>().Step(1 / 30.);
+    Run::Get<World>().Update();
+    Run::Get<World>().LateUpdate();
+  }
+}
+
+void BuildPoses() {
+  Run::Get<Stage>().world.terrain = game::MakeGround({-100, -100, 200, 200});
+  Run::Get<Stage>().world.terrain->Paint(Terrain::Land, Terrain::Disc({0, 0}, 90));
+  int row = 0;
+  for (const char* model : {"Bella", "Grace", "cow", "hen", "gull"}) {
+    const std::string set = game::ModelView::Make(model)->Get<Animator>()->clips;
+    int column = 0;
+    for (const Clip& clip : Run::Get<ClipSets>().Get(set)->clips) {
+      if (row == 0 && column == 9) break;
+      if (row == 1 && std::atoi(clip.name.c_str()) < 9) continue;
+      Object* one = game::ModelView::Make(model);
+      one->SetPosition(glm::angleAxis(glm::radians(-35.f), Vec3(0, 1, 0)) *
+                       Vec3(float(column++) * 2.2f - 9, 0, float(row) * -3.2f + 6));
+      one->SetRotation(glm::angleAxis(2.2f, Vec3(0, 1, 0)));
+      one->Get<Animator>()->Play(clip.name);
+    }
+    row++;
+  }
+  Live(Setting("SECONDS", 0.45f));
+}
+
+void BuildHome() {
+  const server::Content content;
+  auto place = [](IVec3 cell, IVec3 size) {  // the middle of what it covers
+    const Vec3 even(size.x % 2 == 0, 0, size.z % 2 == 0);
+    return game::GridUtil::GetCellPositionFromGridCellIndex(cell) - even;
+  };
+  std::vector<Rect> land{{-92, -70, 88, 84}};
+  for (const auto& [id, cell] : content.layout.mapConfig.mapPos) {
+    const Vec3 middle = place(game::ParseCell(cell), IVec3(3));
+    land.push_back({middle.x - 3, middle.z - 3, 6, 6});
+  }
+  Object::Create("Land")->Add<game::HomeLand>(land);
+  auto put = [&](std::string_view model, IVec3 cell, IVec3 size, int turns) {
+    Object* object = game::ModelView::Make(model, nullptr, cell.x * 31 + cell.z * 17);
+    object->SetPosition(place(cell, size));
+    object->SetRotation(glm::angleAxis(glm::radians(float(turns) * 90), Vec3(0, 1, 0)));
+    for (Object* part : object->Children().First()->Children())
+      if (part->name == "Ship") part->SetActive(true);
+  };
+  for (const server::StartUnit& unit : content.startUnits) {
+    const auto* building = content.buildings.GetOrDefault(unit.unit);
+    put(building->name, game::ParseCell(unit.cell), IVec3(building->bounds), unit.dir);
+  }
+  for (const auto& [id, cell] : content.layout.mapConfig.mapPos)
+    put(fmt::format("LockedGrid{}", 1 + id * 7 % 11), game::ParseCell(cell), IVec3(3), 0);
+  Live(2);
+}
+
 Bitmap Island(std::string_view time) {
   const IVec2 size(1600, 900);
   if (!Run::Get<Window>().Open({.size = size, .headless = true})) return {};
-  RenderWorld world;
-  game::BuildSampleIsland(world);
+  const char* scene = std::getenv("SCENE");
+  RenderWorld& world = Run::Get<Stage>().world;
+  !scene ? game::BuildSampleIsland(world) : scene == std::string("poses") ? BuildPoses() : BuildHome();
   Shot shot{.eye = game::IslandEye({Setting("X", 0), Setting("Z", 0)}, Setting("DISTANCE", 31)),
             .ambience = time == "night"       ? Ambience::Night()
                         : time == "morning"   ? Ambience::Morning()

@@ -36,7 +36,7 @@ void main() {
   float broken = smoothstep(.46, .56, quick.r);
   float lines = Band(off + bend.y * 1.7 + breath * 2., 1.75, .05) * .85 +
                 Band(off + bend.x * 2.6 - breath * 2., 3.1, .045) * broken * .7;
-  float glint = quick.a * smoothstep(3., 6., off) * .8;
+  float glint = quick.a * smoothstep(3., 6., off) * smoothstep(.5, .62, slow.r) * .75;  // in groups
   float white = max(max(foam, fringe), max(lines, glint));
 
   vec3 up = normalize(vec3(bend.x * .16, 1, bend.y * .16));

@@ -214,7 +214,23 @@ void Gull(MeshBuilder& m) {
   }
 }
 
+void Bee(MeshBuilder& m) {
+  auto above = m.At({0, 0.1f, 0});
+  m.Ball(Vec3(0), {0.08f, 0.075f, 0.11f}, {Gold, Grain, Surface::Glossy});
+  for (float z : {-0.02f, 0.045f}) {
+    auto stripe = m.Tilted({0, 0, z}, {90, 0, 0});
+    m.Ring(Vec3(0), 0.068f, 0.016f, Ink);
+  }
+  m.Ball({0, 0.015f, -0.1f}, Vec3(0.055f), Lerp(Ink, DarkWood, 0.4f));
+  for (float side : {-1.f, 1.f}) m.Ball({side * 0.035f, 0.03f, -0.135f}, Vec3(0.018f), White);
+  for (float side : {-1.f, 1.f}) {
+    auto wing = m.Part(side < 0 ? "WingLeft" : "WingRight", {side * 0.02f, 0.065f, 0.01f});
+    m.Ball({side * 0.075f, 0.02f, 0.01f}, {0.075f, 0.01f, 0.045f}, Lerp(Glass, White, 0.75f));
+  }
+}
+
 constexpr ModelEntry List[] = {
+    {"bee", Bee},
     {"cow", Cow},
     {"sheep", Sheep},
     {"pig", Pig},

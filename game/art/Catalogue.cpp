@@ -25,6 +25,19 @@ const ModelEntry* FindModel(std::string_view name) {
 
 }  // namespace
 
+bool IsOneOf(ModelList list, std::string_view name) {
+  return std::any_of(list.begin(), list.end(), [&](const ModelEntry& entry) { return entry.name == name; });
+}
+
+int VariantCount(std::string_view name) {
+  if (FindCrop(name).first) return 3;
+  constexpr std::pair<ModelList (*)(), int> counts[] = {{People, 8}, {Plants, 5}, {Animals, 4},
+                                                        {Fields, 4}, {Garden, 3}, {Ground, 3}};
+  for (const auto& [family, count] : counts)
+    if (IsOneOf(family(), name)) return count;
+  return 1;
+}
+
 bool Build(MeshBuilder& m, std::string_view name) {
   const auto whole = m.Model();
   if (const auto [crop, stage] = FindCrop(name); crop) return crop->build(m, stage), true;

@@ -11,6 +11,7 @@ struct ModelEntry {
   engine::IVec2 cells{1, 1};  // the ground that it takes, along x and z
 };
 using ModelList = std::span<const ModelEntry>;
+bool IsOneOf(ModelList list, std::string_view name);
 
 ModelList Animals();
 ModelList People();
@@ -48,5 +49,7 @@ bool Build(MeshBuilder& m, std::string_view name);
 // All names that Build knows.
 std::vector<std::string> ModelNames();
 bool HasModel(std::string_view name);
+// In how many shapes it comes. The more, the less can be drawn together.
+int VariantCount(std::string_view name);
 
 }  // namespace game

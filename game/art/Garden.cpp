@@ -9,19 +9,29 @@ namespace {
 
 using namespace palette;
 
-// Runs along x through its cell, so that neighbours join.
+// Half a fence: from the middle of its cell along x to the border, so that neighbours join.
+void FenceArm(MeshBuilder& m, Color paint, bool pickets) {
+  for (float y : {0.16f, 0.32f}) m.Beam({0, y, 0}, {0.5f, y, 0}, 0.035f, 0.07f, m.Vary(paint, 0.4f));
+  if (!pickets) {
+    auto post = m.Tilted({0.25f, 0, 0}, {m.dice.Around(2), 0, m.dice.Around(3)});
+    m.Box(Vec3(0), {0.085f, 0.45f, 0.085f}, m.Vary(paint, 0.4f), 0.025f);
+    return;
+  }
+  for (float x : {0.125f, 0.375f}) {
+    auto picket = m.Tilted({x, 0, 0.018f}, {m.dice.Around(2), 0, m.dice.Around(3)});
+    const Vec2 shape[] = {{-0.06f, 0}, {0.06f, 0}, {0.06f, 0.4f}, {0, 0.48f}, {-0.06f, 0.4f}};
+    m.Plate(shape, 0.035f, m.Vary(paint, 0.4f), 0.012f);
+  }
+}
+
+void FencePost(MeshBuilder& m, Color paint) {
+  m.Box(Vec3(0), {0.1f, 0.5f, 0.1f}, m.Vary(paint, 0.4f), 0.025f);
+}
+
 void Fence(MeshBuilder& m, Color paint, bool pickets) {
-  for (float y : {0.16f, 0.32f}) m.Beam({-0.5f, y, 0}, {0.5f, y, 0}, 0.035f, 0.07f, m.Vary(paint, 0.4f));
-  const int posts = pickets ? 5 : 2;
-  for (int i = 0; i < posts; i++) {
-    const float x = (float(i) + 0.5f) / float(posts) - 0.5f;
-    auto post = m.Tilted({x, 0, pickets ? -0.03f : 0}, {m.dice.Around(2), 0, m.dice.Around(3)});
-    if (!pickets) {
-      m.Box(Vec3(0), {0.085f, 0.45f, 0.085f}, m.Vary(paint, 0.4f), 0.025f);
-      continue;
-    }
-    const Vec2 picket[] = {{-0.06f, 0}, {0.06f, 0}, {0.06f, 0.4f}, {0, 0.48f}, {-0.06f, 0.4f}};
-    m.Plate(picket, 0.035f, m.Vary(paint, 0.4f), 0.012f);
+  for (float turn : {0.f, 180.f}) {
+    auto half = m.At(Vec3(0), turn);
+    FenceArm(m, paint, pickets);
   }
 }
 
@@ -482,10 +492,30 @@ void Marker(MeshBuilder& m) {
   m.Plate(arrow, 0.18f, Shiny(Gold), 0.05f);
 }
 
+// Sleeps: a workshop without work.
+void IdleMark(MeshBuilder& m) {
+  for (float size : {1.f, 0.6f}) {
+    auto letter =
+        m.Tilted(size == 1 ? Vec3(-0.12f, 0, 0) : Vec3(0.3f, 0.55f, 0), {0, 0, -8}, Vec3(size * 0.8f));
+    const Paint paint = Shiny(size == 1 ? Choose : Gold);
+    for (float y : {0.1f, 0.66f})
+      m.Beam({-0.26f, y, 0}, {0.26f, y, 0}, 0.14f, 0.15f, paint, {0, 0, -1}, 0.04f);
+    m.Beam({-0.22f, 0.12f, 0}, {0.22f, 0.64f, 0}, 0.14f, 0.14f, paint, {0, 0, -1}, 0.04f);
+  }
+}
+
 constexpr ModelEntry List[] = {
+    {"idle_mark", IdleMark},
     {"fence", [](MeshBuilder& m) { Fence(m, White, false); }},
     {"picket_fence", [](MeshBuilder& m) { Fence(m, White, true); }},
     {"wooden_fence", [](MeshBuilder& m) { Fence(m, LightWood, false); }},
+    // What a fence is put together from where it meets others
+    {"fence_arm", [](MeshBuilder& m) { FenceArm(m, White, false); }},
+    {"picket_fence_arm", [](MeshBuilder& m) { FenceArm(m, White, true); }},
+    {"wooden_fence_arm", [](MeshBuilder& m) { FenceArm(m, LightWood, false); }},
+    {"fence_post", [](MeshBuilder& m) { FencePost(m, White); }},
+    {"picket_fence_post", [](MeshBuilder& m) { FencePost(m, White); }},
+    {"wooden_fence_post", [](MeshBuilder& m) { FencePost(m, LightWood); }},
     {"hedge", Hedge},
     {"bench", Bench},
     {"lamp", Lamp},

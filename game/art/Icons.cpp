@@ -65,10 +65,6 @@ constexpr Meaning Meanings[] = {
     {"builder", "hammer"},
     {"champion", "crown"},
 
-    // Products without a name of their own
-    {"product_200106", "honey"},
-    {"product_200206", "fish_carp"},
-
     // What can be done, and where
     {"question_mark", "question"},
     {"help", "question"},
@@ -161,6 +157,34 @@ constexpr Meaning Meanings[] = {
     {"npc", "person"},
     {"minions", "person"},
 
+    // Workers
+    {"grace_cora", "face_1010110"},
+    {"1010110", "face_1010110"},
+    {"jake_carrot", "face_1010210"},
+    {"1010210", "face_1010210"},
+    {"oliver_berryfield", "face_1010310"},
+    {"1010310", "face_1010310"},
+    {"bella_cookie", "face_1020110"},
+    {"1020110", "face_1020110"},
+    {"leo_frost", "face_1020210"},
+    {"1020210", "face_1020210"},
+    {"max_stitch", "face_1020310"},
+    {"1020310", "face_1020310"},
+    {"brock_milk", "face_1030110"},
+    {"1030110", "face_1030110"},
+    {"lily_henley", "face_1030210"},
+    {"1030210", "face_1030210"},
+    {"ethan_shepherd", "face_1030310"},
+    {"1030310", "face_1030310"},
+    {"maxwell", "face_1040110"},
+    {"1040110", "face_1040110"},
+    {"miles_pubrick", "face_1040210"},
+    {"1040210", "face_1040210"},
+    {"evan_fox", "face_1040310"},
+    {"1040310", "face_1040310"},
+    {"megan_walker", "face_1040410"},
+    {"1040410", "face_1040410"},
+
     // Frames
     {"btn_green", "green_button"},
     {"btn_grey", "grey_button"},
@@ -249,10 +273,6 @@ void BuildAward(MeshBuilder& m, std::string_view emblem, std::string_view words)
   Build(m, emblem);
 }
 
-bool IsOneOf(ModelList list, std::string_view name) {
-  return std::any_of(list.begin(), list.end(), [&](const ModelEntry& entry) { return entry.name == name; });
-}
-
 }  // namespace
 
 Pictures::Drawing DrawIcon(std::string_view path) {
@@ -276,7 +296,7 @@ Pictures::Drawing DrawIcon(std::string_view path) {
   const std::string all = Words(path);
   const bool isFrame = IsOneOf(Frames(), model);
   // People and badges are told apart by whose they are.
-  MeshBuilder m(model == "person" || model == "badge" ? path : model, Detail::Full);
+  MeshBuilder m(model == "person" || model == "badge" ? path : model, Detail::Fine);
   if (path.find("Medal/") != path.npos)
     BuildAward(m, model, all);
   else

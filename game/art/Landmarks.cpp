@@ -270,8 +270,12 @@ void Harbor(MeshBuilder& m) {
     auto pane = m.At({0, 0.45f, 0});
     Window(m, Pane);
   }
-  auto barrel = m.At({0.3f, 0, -1.2f});
-  Barrel(m, 0.5f);
+  {
+    auto barrel = m.At({0.3f, 0, -1.2f});
+    Barrel(m, 0.5f);
+  }
+  for (Vec2 berth : {Vec2(2.9f, -2.2f), Vec2(-1.5f, -2.8f), Vec2(5.2f, -2.9f)})
+    m.Point("Ship", {berth.x, -0.22f, berth.y});
 }
 
 void LifeTree(MeshBuilder& m) {

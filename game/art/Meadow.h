@@ -1,14 +1,37 @@
-// Grass, flowers and pebbles that nobody planted. A place always grows the same.
+// Grass, flowers and pebbles that nobody planted. A place always grows the same, and what is built there
+// covers it.
 #pragma once
 #include <functional>
+#include <map>
 
 #include "engine/render/RenderWorld.h"
 
 namespace game {
 
-// Sows the cells of `area` (x and z, in cells). `room` tells how far a place, in cells, is from anything that
-// must stay free; along such edges, up to half a cell away, lie pebbles.
-void SowMeadow(engine::RenderWorld& world, const engine::Rect& area,
-               const std::function<float(engine::Vec2)>& room);
+class Meadow {
+ public:
+  // Tells how far a place is from anything that must stay free. Along such edges, up to half a cell away, lie
+  // pebbles.
+  using Room = std::function<float(engine::Vec2 place)>;
+
+  // Sows an area in place of the one before. All places are x and z in cells, from the middle of the world.
+  void Sow(engine::RenderWorld& world, const engine::Rect& area, Room room);
+  // Something stands there now, or does no more.
+  void Cover(const engine::Rect& area, bool covered);
+  // Nothing grows anywhere.
+  void Clear();
+
+ private:
+  struct Cell {
+    int covered = 0;  // by so many things
+    std::vector<engine::InstanceId> plants;
+  };
+  void Grow(engine::IVec2 place, Cell& cell);
+
+  engine::RenderWorld* world_ = nullptr;
+  Room room_;
+  engine::IVec2 low_{0}, high_{0};             // of what is sown
+  std::map<std::pair<int, int>, Cell> cells_;  // those with plants or things on them
+};
 
 }  // namespace game

@@ -3,13 +3,10 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/core/Log.h"
-#include "engine/render/Simplify.h"
 #include "game/art/Catalogue.h"
 
 namespace game {
 namespace {
-
-constexpr float kCoarseCells = 7;  // from one side to the other: hardly less than the pixels it has there
 
 // "bakery" for "Assets/Prefabs/BuildResource/Prefab/bakery.prefab".
 std::string_view FileName(std::string_view path) {
@@ -36,14 +33,16 @@ void Crate(MeshBuilder& m) {
 
 }  // namespace
 
-void Model::AddTo(RenderWorld& world, const Mat4& transform, const Look& look) const {
+std::vector<InstanceId> Model::AddTo(RenderWorld& world, const Mat4& transform, const Look& look) const {
   std::vector<Mat4> places;
+  std::vector<InstanceId> added;
   for (const Part& part : parts) {
     places.push_back(glm::translate(part.parent < 0 ? transform : places[part.parent], part.pivot));
-    if (part.mesh) world.Add(part.mesh, places.back(), look);
+    if (part.mesh) added.push_back(world.Add(part.mesh, places.back(), look));
   }
   for (const ModelParts::Point& point : points)
     if (point.name == "Lamp") world.lamps.push_back({Vec3(places[point.part] * Vec4(point.position, 1))});
+  return added;
 }
 
 ModelParts ModelLibrary::Shape(std::string_view name, int variant, Detail detail) {
@@ -57,24 +56,19 @@ ModelParts ModelLibrary::Shape(std::string_view name, int variant, Detail detail
 
 const Model& ModelLibrary::Get(std::string_view path, int variant) {
   const std::string_view name = FileName(path);
+  variant = int(unsigned(variant) % unsigned(VariantCount(name)));
   std::unique_ptr<Model>& model = models_[fmt::format("{}#{}", name, variant)];
   if (model) return *model;
   model = std::make_unique<Model>();
   ModelParts full = Shape(name, variant, Detail::Full), plain = Shape(name, variant, Detail::Plain);
   model->bounds = full.Whole().GetBounds();
-  const Vec3 size = model->bounds.Size();
-  const float largest = std::max({size.x, size.y, size.z});
   for (size_t i = 0; i < full.parts.size(); i++) {
     ModelParts::Part& part = full.parts[i];
     std::shared_ptr<Mesh> mesh;
-    // What covers less than a tenth of the picture looks the same with far fewer triangles, and what is a few
-    // pixels high with hardly any.
-    if (!part.mesh.indices.empty()) {
-      MeshData& simple = plain.parts[i].mesh;
-      MeshData coarse = Simplify(simple, largest / kCoarseCells);
-      mesh = std::make_shared<Mesh>(std::vector<Mesh::Level>{
-          {std::move(part.mesh), 0.1f}, {std::move(simple), 0.01f}, {std::move(coarse), 0.002f}});
-    }
+    // What covers less than a tenth of the picture looks the same with far fewer triangles.
+    if (!part.mesh.indices.empty())
+      mesh = std::make_shared<Mesh>(
+          std::vector<Mesh::Level>{{std::move(part.mesh), 0.1f}, {std::move(plain.parts[i].mesh), 0.004f}});
     model->parts.push_back({std::move(part.name), part.parent, part.pivot, std::move(mesh)});
   }
   model->points = std::move(full.points);

@@ -21,7 +21,8 @@ struct Model {
   engine::Bounds bounds;
 
   // Puts a copy into the world, all its parts at rest and its lamps lit.
-  void AddTo(engine::RenderWorld& world, const engine::Mat4& transform, const engine::Look& look = {}) const;
+  std::vector<engine::InstanceId> AddTo(engine::RenderWorld& world, const engine::Mat4& transform,
+                                        const engine::Look& look = {}) const;
 };
 
 class ModelLibrary {

@@ -165,7 +165,7 @@ void Hive(MeshBuilder& m, Color color) {
   m.Box({0, 0.19f, -0.23f}, {0.26f, 0.05f, 0.02f}, DarkWood, 0.008f);
   m.Box({0, 0.14f, -0.27f}, {0.36f, 0.03f, 0.1f}, LightWood, 0.01f);
   auto lid = m.Tilted({0, 0.57f, 0}, {-5, 0, 0});
-  m.Box(Vec3(0), {0.72f, 0.07f, 0.62f}, LightWood, 0.025f);
+  m.Box(Vec3(0), {0.66f, 0.07f, 0.56f}, LightWood, 0.025f);
 }
 
 void BeeFarm(MeshBuilder& m) {

@@ -77,6 +77,9 @@ Look ChooseLook(MeshBuilder& m, std::string_view name) {
   else if (m.dice.Chance(0.25f))
     look.hat = m.dice.Chance(0.5f) ? Hat::Cap : Hat::None;
   if (has("bare")) look.hat = Hat::None;
+  if (has("lady")) look.dress = look.longHair = true;
+  if (has("man")) look.dress = look.longHair = false;
+  if (look.skin == DarkSkin && look.hair != Ink) look.hair = Lerp(Ink, DarkWood, 0.4f);
   if (look.shirt == look.trousers) look.trousers = DarkWood;
   return look;
 }
@@ -152,12 +155,27 @@ void Person(MeshBuilder& m, std::string_view name) {
 }
 
 // Head and shoulders.
-void Bust(MeshBuilder& m) {
-  const Look look = ChooseLook(m, "");
+void Bust(MeshBuilder& m, std::string_view words) {
+  const Look look = ChooseLook(m, words);
   auto close = m.At({0, -0.62f, 0}, 0, 2.1f);
   m.Lathe({0, 0.3f, 0}, {{0.13f, 0}, {0.165f, 0.02f}, {0.16f, 0.08f}, {0.11f, 0.16f}, {0.05f, 0.19f}},
           look.shirt);
   Head(m, look);
+}
+
+// Those who can be hired. They look the same on the island and in their pictures.
+constexpr std::string_view Workers[] = {"lady hoe",   "man hoe",    "man basket",  "lady baker", "man cook",
+                                        "man bare",   "man basket", "lady basket", "man hoe",    "man worker",
+                                        "man worker", "man worker", "lady worker"};
+template <int Number>
+void Worker(MeshBuilder& m) {
+  m.dice = Dice(fmt::format("worker {}", Number));
+  Person(m, Workers[Number]);
+}
+template <int Number>
+void Face(MeshBuilder& m) {
+  m.dice = Dice(fmt::format("worker {}", Number));
+  Bust(m, Workers[Number]);
 }
 
 // A hat for itself, as large as a good.
@@ -193,7 +211,34 @@ constexpr ModelEntry List[] = {
     {"helmet", HatAlone<Hat::Helmet>},
     {"apron", Apron},
     {"goggles", Goggles},
-    {"person", Bust},
+    {"person", [](MeshBuilder& m) { Bust(m, ""); }},
+    {"Normal01", [](MeshBuilder& m) { Person(m, "basket"); }},
+    {"Grace", Worker<0>},
+    {"JakeCarrot", Worker<1>},
+    {"OliverBerryfield", Worker<2>},
+    {"Bella", Worker<3>},
+    {"LeoFrost", Worker<4>},
+    {"MaxStitch", Worker<5>},
+    {"Brock", Worker<6>},
+    {"LilyHenley", Worker<7>},
+    {"EthanShepherd", Worker<8>},
+    {"Maxwell", Worker<9>},
+    {"MilesPubrick", Worker<10>},
+    {"EvanFox", Worker<11>},
+    {"MeganWalker", Worker<12>},
+    {"face_1010110", Face<0>},
+    {"face_1010210", Face<1>},
+    {"face_1010310", Face<2>},
+    {"face_1020110", Face<3>},
+    {"face_1020210", Face<4>},
+    {"face_1020310", Face<5>},
+    {"face_1030110", Face<6>},
+    {"face_1030210", Face<7>},
+    {"face_1030310", Face<8>},
+    {"face_1040110", Face<9>},
+    {"face_1040210", Face<10>},
+    {"face_1040310", Face<11>},
+    {"face_1040410", Face<12>},
     {"villager", [](MeshBuilder& m) { Person(m, ""); }},
     {"baker", [](MeshBuilder& m) { Person(m, "baker"); }},
     {"builder", [](MeshBuilder& m) { Person(m, "builder"); }},

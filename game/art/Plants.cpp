@@ -111,12 +111,13 @@ void Flowers(MeshBuilder& m, Color petals) {
 }
 
 void GrassTuft(MeshBuilder& m) {
-  const int count = m.full ? 6 : 3;
+  const int count = m.full ? 7 : 4;
+  const Color dark = Lerp(palette::Leaf, palette::Pine, 0.35f);
   for (int i = 0; i < count; i++) {
-    const float angle = m.dice.Between(0, 6.28f), lean = m.dice.Between(0.02f, 0.08f);
-    m.Blade({m.dice.Around(0.04f), 0, m.dice.Around(0.04f)},
-            {std::cos(angle) * lean, m.dice.Between(0.08f, 0.15f), std::sin(angle) * lean}, 0.022f, 0.1f,
-            {palette::Grass, m.Vary(palette::SunnyGrass), Surface::Leaf});
+    const float angle = m.dice.Between(0, 6.28f), lean = m.dice.Between(0.03f, 0.11f);
+    m.Blade({m.dice.Around(0.05f), 0, m.dice.Around(0.05f)},
+            {std::cos(angle) * lean, m.dice.Between(0.1f, 0.2f), std::sin(angle) * lean}, 0.032f, 0.1f,
+            {dark, m.Vary(Lerp(palette::Leaf, palette::SunnyGrass, i % 2 ? 0.2f : 0.75f)), Surface::Leaf});
   }
 }
 

@@ -5,6 +5,7 @@
 #include "engine/core/Run.h"
 #include "engine/render/Terrain.h"
 #include "game/art/Dice.h"
+#include "game/art/HomeLand.h"
 #include "game/art/Meadow.h"
 #include "game/art/MeshBuilder.h"
 #include "game/art/ModelLibrary.h"
@@ -38,6 +39,9 @@ const Thing Things[] = {
     {"rowboat", {-2.1f, -8.1f}, -20},
     {"buoy", {9.2f, 4.8f}, 0, Sea},
     {"order_board", {3.9f, -1.1f}, 20},
+    {"gull", {7.7f, 3.6f}, 140, 1.4f, 1},
+    {"gull", {8.4f, 2.6f}, 110, 1.1f, 2},
+    {"gull", {-4.4f, -8.4f}, -60, 1.2f, 3},
     {"barrel", {-1.3f, -0.6f}},
     {"crate", {0.5f, -0.5f}, 12},
     {"signpost", {2.6f, 0.2f}},
@@ -94,6 +98,21 @@ constexpr std::string_view Fields[4][5] = {
 };
 constexpr Vec2 FirstField(-4.2f, -2.6f);
 
+// Stands still, as everything here.
+void Smoke(RenderWorld& world, const Model& model, const Mat4& transform) {
+  for (const ModelParts::Point& point : model.points) {
+    if (point.name != "Smoke") continue;
+    for (int i = 0; i < 8; i++) {
+      const float up = float(i);
+      world.dots.push_back({.position = Vec3(transform * Vec4(point.position, 1)) +
+                                        Vec3(0.03f * up * up, 0.3f * up + 0.1f, 0.1f * std::sin(up)),
+                            .size = 0.5f + 0.09f * up,
+                            .color = palette::White.WithAlpha(0.95f - 0.08f * up),
+                            .shape = Dot::Shape::Puff});
+    }
+  }
+}
+
 std::vector<Vec2> Units(std::initializer_list<Vec2> cells) {
   std::vector<Vec2> units;
   for (Vec2 p : cells) units.push_back(p * UnitsPerCell);
@@ -110,13 +129,12 @@ void BuildSampleIsland(RenderWorld& world) {
     const Model& model = models.Get(thing.model, thing.variant);
     Mat4 transform = glm::translate(Mat4(1), Vec3(thing.place.x, thing.height, thing.place.y) * UnitsPerCell);
     model.AddTo(world, glm::rotate(transform, glm::radians(thing.turn), {0, 1, 0}));
+    if (thing.model == "bakery") Smoke(world, model, transform);
     const Vec3 size = model.bounds.Size() / UnitsPerCell;
     if (size.y < 3 && thing.model != "lamp") taken.push_back({thing.place, std::max(size.x, size.z) * 0.5f});
   };
 
-  world.terrain = std::make_shared<Terrain>(
-      Rect{-60, -60, 120, 140},
-      GroundColors{Grass, SunnyGrass, Path, SunnyPath, Sand, SunnySand, Soil, ShoreWater, Water, DeepWater});
+  world.terrain = MakeGround({-60, -60, 120, 140});
   Terrain& ground = *world.terrain;
   ground.Paint(Terrain::Land, Terrain::Area(Units({{-7.5f, -8.2f},
                                                    {-2.9f, -8.9f},
@@ -172,10 +190,10 @@ void BuildSampleIsland(RenderWorld& world) {
       fence({3, 1.4f}, {3, 4.4f});
 
   // Woods behind the houses.
-  for (int x = -16; x < 6; x += 2) {
-    for (int z = 4; z < 22; z += 2) {
-      const Vec2 place = Vec2(float(x), float(z)) + Vec2(dice.Around(0.7f), dice.Around(0.7f));
-      if (place.y < 8.5f - 0.35f * place.x && place.x > -9) continue;
+  for (float x = -17; x < 7; x += 1.65f) {
+    for (float z = 3; z < 24; z += 1.65f) {
+      const Vec2 place = Vec2(x, z) + Vec2(dice.Around(0.6f), dice.Around(0.6f));
+      if ((place.y < 8.2f - 0.35f * place.x && place.x > -9) || dice.Chance(0.2f)) continue;
       put({dice.Chance(0.4f) ? "pine" : "tree", place, dice.Between(0, 360), 0, dice.Below(5)});
     }
   }
@@ -183,7 +201,7 @@ void BuildSampleIsland(RenderWorld& world) {
                      Vec2(-1.8f, 6.6f), Vec2(0.2f, 7.6f), Vec2(-10.6f, 0.6f), Vec2(-4.8f, 7)})
     put({dice.Chance(0.5f) ? "pine" : "tree", place, dice.Between(0, 360), 0, dice.Below(5)});
 
-  SowMeadow(world, {-16, -10, 24, 34}, [&](Vec2 place) {
+  Run::Get<Meadow>().Sow(world, {-16, -10, 24, 34}, [&](Vec2 place) {
     const Vec2 at = place * UnitsPerCell;
     float room =
         std::min(ground.Depth(Terrain::Land, at) - 5, -ground.Depth(Terrain::Path, at)) / UnitsPerCell;

@@ -4,12 +4,8 @@
 
 namespace game {
 
-class HomeGround : public Component {
- public:
+struct HomeGround {
   static Object* Create(Object* parent);
-
-  void OnEnable() override;
-  void OnDisable() override;
 };
 
 }  // namespace game

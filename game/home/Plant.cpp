@@ -13,7 +13,6 @@
 #include "game/home/Selectable.h"
 #include "game/home/Soil.h"
 #include "game/map/BuildDataManager.h"
-#include "game/player/ItemArt.h"
 #include "game/player/ItemInfo.h"
 #include "game/player/UnlockControlModule.h"
 #include "game/production/BuildTimeManager.h"
@@ -79,8 +78,8 @@ void Plant::SetGrowStage(GrowthStage stage) {
   const bool isNew = view->Model().empty();
   if (!isNew && stage == stage_) return;
   stage_ = stage;
-  constexpr std::string_view kStages[] = {"Seed", "Growing", "Ripe"};
-  view->Show(fmt::format("{}_{}", ItemArt::GetPathByUnitId(unitId), kStages[size_t(stage)]));
+  const IVec3 cell = soil->GetGridPos();
+  view->Show(fmt::format("{}/{}", ItemInfo::GetItemNameById(unitId), int(stage)), cell.x + cell.z * 2);
   object->Get<Selectable>()->SetIsBuildingState(BuildState(int(stage) + 1));
   if (isNew) return;
   soil->PlayMellowParticle(stage == GrowthStage::Finished);

@@ -96,7 +96,6 @@ struct Content {
   void ReadBuildings();
   void ReadDecorations();
   void ReadItems();
-  void ReadSlots();
   void ReadLevels();
   void ReadMap();
   void ReadWorkers();

@@ -7,8 +7,8 @@
 #include "game/account/SignUpDialog.h"
 #include "game/account/SplashPanel.h"
 #include "game/map/BuildDataManager.h"
+#include "game/map/BuildDataModule.h"
 #include "game/net/WebsocketClient.h"
-#include "game/protocol/game/session.pb.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/ReConnectDialog.h"
 #include "game/tasks/GuideModule.h"
@@ -93,7 +93,7 @@ void Reconnection::ReConnectServer(bool ifReLogin) {
 void Reconnection::ReloadData() {
   Run::Get<BuildDataManager>().isOnGetUserAssets = false;
   Run::Get<GameManager>().reconnectType = ReconnectType::HeartBeat;
-  WebsocketClient::SendEvent("user.asset.get", ws::GetUserAssetReq());
+  GameManager::BuildDataModule().GetUserAssetRespData();
 }
 
 }  // namespace game

@@ -1,0 +1,74 @@
+#include "game/shell/GamePlayScenes.h"
+
+#include "engine/scene/World.h"
+#include "game/map/BuildDataManager.h"
+#include "game/shell/GameSceneManager.h"
+#include "tests/TestGame.h"
+
+namespace game {
+namespace {
+
+class GamePlayScenesTest : public testing::Test {
+ protected:
+  GamePlayScenesTest() {
+    world_.DefineScene("Quiz", [] { Object::Create("Quiz"); });
+    engine::Run::Get<BuildDataManager>().onGetUserAssetsAction.Add(
+        [this](const auto&) { told_ += "state "; });
+    test_.SignUp();
+    test_.game.Start();
+    test_.PlayToHome();
+    test_.Play(1);
+  }
+  // What has happened since the last time.
+  std::string Told() { return std::exchange(told_, ""); }
+  void Enter() {
+    scenes_.EnterGamePlayScene({.moduleType = ModuleType::Island,
+                                .scenePath = "Quiz",
+                                .beforeEnterScene = [this] { told_ += "before "; },
+                                .onExit = [this] { told_ += "exit "; },
+                                .onBackToMainScene = [this] { told_ += "back "; }});
+    test_.Play(1);
+  }
+
+  std::string told_;
+  TestGame test_;
+  World& world_ = engine::Run::Get<World>();
+  GamePlayScenes& scenes_ = engine::Run::Get<GamePlayScenes>();
+};
+
+TEST_F(GamePlayScenesTest, AMiniGameComesAndGoesWhileTheIslandWaits) {
+  for (const bool destroy : {false, true}) {
+    Told();
+    Enter();
+    Enter();  // one at a time
+    EXPECT_EQ(Told(), "before ");
+    EXPECT_EQ(world_.ActiveScene().name, "Quiz");
+    EXPECT_TRUE(world_.FindScene(GameSceneManager::kGame));
+    EXPECT_EQ(scenes_.GetCurrentModuleType(), ModuleType::Island);
+    EXPECT_FALSE(test_.game.IsInGameScene());
+
+    scenes_.BackMainScene(destroy);
+    test_.Play(1);
+    EXPECT_EQ(Told(), "state exit back ");
+    EXPECT_TRUE(test_.game.IsInGameScene());
+    EXPECT_EQ(scenes_.GetCurrentModuleType(), ModuleType::Farm);
+    EXPECT_EQ(world_.FindScene("Quiz") == nullptr, destroy);
+  }
+  scenes_.BackMainScene(false);
+  test_.Play(1);
+  EXPECT_EQ(Told(), "state ") << "the mini-game's last word was said";
+}
+
+TEST_F(GamePlayScenesTest, ANewSignInEndsTheMiniGame) {
+  Enter();
+  Told();
+  test_.game.ReShowSplash();
+  ASSERT_TRUE(test_.PlayUntil([this] { return test_.game.IsInGameScene(); }));
+  test_.Play(1);
+  EXPECT_EQ(Told(), "state exit back ");
+  EXPECT_TRUE(scenes_.GetIsMainGamePlay());
+  EXPECT_FALSE(world_.FindScene("Quiz"));
+}
+
+}  // namespace
+}  // namespace game

@@ -25,6 +25,8 @@ constexpr Option kOptions[] = {
      [](Options& o, const std::string& v) { return ParseNumber(v, o.seconds); }},
     {"--screenshot", "FILE.png", "keeps the last frame",
      [](Options& o, const std::string& v) { return o.screenshot = v, !v.empty(); }},
+    {"--dialogs", "FILE.png", "draws all dialogs on one picture, and ends",
+     [](Options& o, const std::string& v) { return o.dialogs = v, !v.empty(); }},
     {"--data", "DIR", "where settings and saved files go",
      [](Options& o, const std::string& v) { return o.data = v, !v.empty(); }},
     {"--size", "WxH", "of the window, in pixels",

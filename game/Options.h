@@ -12,8 +12,9 @@ struct Options {
   bool headless = false;
   double seconds = 0;  // 0: until the window is closed
   std::string screenshot;
-  std::string data;    // a folder; empty: the user's own
-  std::string server;  // empty: one of our own
+  std::string dialogs;  // a picture of them all, instead of a game
+  std::string data;     // a folder; empty: the user's own
+  std::string server;   // empty: one of our own
   IVec2 size{1280, 720};
 
   // Empty when all is well, else what is wrong.

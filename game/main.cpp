@@ -12,6 +12,7 @@
 #include "engine/sound/Speaker.h"
 #include "game/Options.h"
 #include "game/art/Icons.h"
+#include "game/debug/DialogSheet.h"
 
 namespace game {
 namespace {
@@ -41,6 +42,7 @@ int Play(const Options& options) {
   Window& window = Run::Get<Window>();
   if (!window.Open({.title = "Island Farm", .size = options.size, .headless = options.headless})) return 1;
   Run::Get<Pictures>().SetMaker(DrawIcon);
+  if (!options.dialogs.empty()) return SaveDialogSheet(options.dialogs) ? 0 : 1;
   if (!options.headless) Run::Get<Speaker>().Open();
   Engine& frame = Run::Get<Engine>();
 

@@ -7,6 +7,7 @@ namespace engine {
 namespace {
 constexpr float kGap = 20, kEdge = 40;
 constexpr float kTop = 80;  // below a window's title
+constexpr Vec2 kSmallest(720, 420);
 }  // namespace
 
 bool Arrangement::IsWindow() const {
@@ -68,11 +69,12 @@ void Arrangement::Finish() {
   float height = top - kGap;
   for (const Row& row : rows) height += row.size.y + kGap;
   height += window ? kEdge : kGap;
-  const Vec2 needed(width + 2 * (window ? kEdge : kGap), height);
+  Vec2 needed(width + 2 * (window ? kEdge : kGap), height);
+  if (window) needed = glm::max(needed, kSmallest);
   Box& box = *Box::Of(&view_);
   if (box.Size() == Vec2(0)) box.SetSize(needed);
 
-  float y = top;
+  float y = top + (needed.y - height) / 2;
   for (const Row& row : rows) {
     float x = -row.size.x / 2;
     for (Box* part : row.parts) {

@@ -88,7 +88,7 @@ const Skin::Style Skin::kStyles[] = {
     {"progress/gold", skin::Progress, Chosen, ChosenEdge, Words::Scene, Within<10>},
     {"slider", skin::Slider, Choose, ChooseEdge},
     {"ring", skin::Ring, Go, GoEdge},
-    {"spinner", skin::Spinner, White, Ink},
+    {"spinner", skin::Spinner, Choose, ChooseEdge},
     {"scroll/track", skin::Pill, Cell, CellEdge},
     {"scroll/thumb", skin::Pill, Frame, FrameEdge},
     {"counter", skin::Counter, Panel, IdleEdge, Words::Ink, Within<10>},

@@ -1,0 +1,31 @@
+// Keeps the text of its Text, Button or Toggle in the player's language:
+//   sellBtn bottom=0,40 LocalizedText key=sell
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/core/Fields.h"
+#include "engine/core/Signal.h"
+#include "engine/scene/Component.h"
+
+namespace game {
+
+class LocalizedText : public engine::Component {
+ public:
+  std::string localizedKey;
+  bool toUpper = false;
+  FIELDS(Named("key", localizedKey), toUpper)
+
+  // What the text's places are filled with.
+  std::vector<std::string> value;
+
+  void SetKey(std::string key);
+  void UpdateLocalizedText();
+
+  void Awake() override;
+
+ private:
+  engine::Subscriptions subscriptions_;
+};
+
+}  // namespace game

@@ -1,0 +1,81 @@
+#include "game/debug/DialogSheet.h"
+
+#include "engine/core/Run.h"
+#include "engine/render/Gl.h"
+#include "engine/render/Painter.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/ViewBuilder.h"
+#include "game/ui/BaseUI.h"
+#include "game/ui/DialogUtil.h"
+
+namespace game {
+namespace {
+
+constexpr int kColumns = 4;
+constexpr Vec2 kScreen(1920, 1080);  // each of them
+constexpr float kScale = 1 / 3.f, kLabel = 40;
+
+bool IsDialog(const Object& pattern) { return pattern.Get<BaseUI>() || pattern.Get<Dialogs::Dialog>(); }
+
+// What the game would fill shows what it is for.
+void FillTexts(Object& object) {
+  object.ForEach<Text>(
+      [](Text* text) {
+        if (text->text.empty()) text->Set(TitleOf(text->object->name));
+        return true;
+      },
+      true);
+}
+
+void AddScreen(Object& sheet, std::string_view view, Vec2 corner) {
+  Box* label = Box::Create("label", &sheet, {kScreen.x * kScale, kLabel});
+  label->Hang({0, 1}, corner, label->Size());
+  label->object->Add<Text>()->text = view;
+  Box* screen = Box::Create(view, &sheet);
+  screen->Hang({0, 1}, corner - Vec2(0, kLabel), kScreen);
+  screen->object->SetLocalScale(kScale);
+  screen->object->Add<Mask>();
+  screen->object->Add<Image>()->color = palette::Grass;
+  FillTexts(*Run::Get<Views>().Open(view, screen->object));
+}
+
+}  // namespace
+
+bool SaveDialogSheet(const std::string& file) {
+  std::vector<std::string_view> views;
+  bool allFine = true;
+  for (const ViewClass& view : ViewClass::All()) {
+    if (view.path.empty()) continue;
+    const Object* pattern = Run::Get<Views>().Pattern(view.name);
+    allFine &= pattern != nullptr;
+    if (pattern && IsDialog(*pattern)) views.push_back(view.name);
+  }
+  std::ranges::sort(views);
+
+  const Vec2 step = kScreen * kScale + Vec2(0, kLabel);
+  const int rows = (static_cast<int>(views.size()) + kColumns - 1) / kColumns;
+  const Vec2 size(step.x * kColumns, step.y * float(std::max(rows, 1)));
+  Object* sheet = Box::Create("sheet", nullptr, size)->object;
+  sheet->Add<Canvas>();
+  sheet->SetLocalPosition({size / 2.f, 0});
+  for (size_t i = 0; i < views.size(); ++i)
+    AddScreen(*sheet, views[i], step * Vec2(float(i % kColumns), -float(i / kColumns)));
+
+  const gl::Framebuffer picture(IVec2(size), gl::Format::Rgba8);
+  Painter& painter = Run::Get<Painter>();
+  // Texts that fit their boxes to them move the others in the second round.
+  for (int round = 0; round < 2; ++round) {
+    painter.Begin(picture, {0, 0, size.x, size.y});
+    painter.Box({0, 0, size.x, size.y}, 0, palette::Panel);
+    Run::Get<Canvases>().Paint(painter);
+    painter.End();
+  }
+  sheet->DestroyNow();
+  return picture.Read().SavePng(file) && allFine;
+}
+
+}  // namespace game

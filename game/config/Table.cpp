@@ -12,7 +12,7 @@ bool Read(const JsonValue& value, const FieldType& type, void* to) {
   using Kind = FieldType::Kind;
   switch (type.kind) {
     case Kind::Int: {
-      const double number = std::trunc(value.Number());
+      const int64_t number = value.Int(INT64_MAX);
       if (!value.IsNumber() || type.size != sizeof(int) || number != int(number)) return false;
       *static_cast<int*>(to) = int(number);
       return true;

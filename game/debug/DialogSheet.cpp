@@ -1,6 +1,7 @@
 #include "game/debug/DialogSheet.h"
 
 #include "engine/core/Run.h"
+#include "engine/platform/Window.h"
 #include "engine/render/Gl.h"
 #include "engine/render/Painter.h"
 #include "engine/ui/Canvas.h"
@@ -9,6 +10,7 @@
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/ViewBuilder.h"
+#include "game/base/kits/ScreenKit.h"
 #include "game/ui/BaseUI.h"
 #include "game/ui/DialogUtil.h"
 
@@ -16,7 +18,6 @@ namespace game {
 namespace {
 
 constexpr int kColumns = 4;
-constexpr Vec2 kScreen(1920, 1080);  // each of them
 constexpr float kScale = 1 / 3.f, kLabel = 40;
 
 bool IsDialog(const Object& pattern) { return pattern.Get<BaseUI>() || pattern.Get<Dialogs::Dialog>(); }
@@ -31,12 +32,12 @@ void FillTexts(Object& object) {
       true);
 }
 
-void AddScreen(Object& sheet, std::string_view view, Vec2 corner) {
-  Box* label = Box::Create("label", &sheet, {kScreen.x * kScale, kLabel});
+void AddScreen(Object& sheet, std::string_view view, Vec2 corner, Vec2 size) {
+  Box* label = Box::Create("label", &sheet, {size.x * kScale, kLabel});
   label->Hang({0, 1}, corner, label->Size());
   label->object->Add<Text>()->text = view;
   Box* screen = Box::Create(view, &sheet);
-  screen->Hang({0, 1}, corner - Vec2(0, kLabel), kScreen);
+  screen->Hang({0, 1}, corner - Vec2(0, kLabel), size);
   screen->object->SetLocalScale(kScale);
   screen->object->Add<Mask>();
   screen->object->Add<Image>()->color = palette::Grass;
@@ -46,6 +47,7 @@ void AddScreen(Object& sheet, std::string_view view, Vec2 corner) {
 }  // namespace
 
 bool SaveDialogSheet(const std::string& file) {
+  Run::Get<Canvases>().SetWindow(Run::Get<Window>().Size());
   std::vector<std::string_view> views;
   bool allFine = true;
   for (const ViewClass& view : ViewClass::All()) {
@@ -56,14 +58,15 @@ bool SaveDialogSheet(const std::string& file) {
   }
   std::ranges::sort(views);
 
-  const Vec2 step = kScreen * kScale + Vec2(0, kLabel);
+  const Vec2 screen = ScreenKit::GetCanvasSize();  // of each of them
+  const Vec2 step = screen * kScale + Vec2(0, kLabel);
   const int rows = (static_cast<int>(views.size()) + kColumns - 1) / kColumns;
   const Vec2 size(step.x * kColumns, step.y * float(std::max(rows, 1)));
   Object* sheet = Box::Create("sheet", nullptr, size)->object;
   sheet->Add<Canvas>();
   sheet->SetLocalPosition({size / 2.f, 0});
   for (size_t i = 0; i < views.size(); ++i)
-    AddScreen(*sheet, views[i], step * Vec2(float(i % kColumns), -float(i / kColumns)));
+    AddScreen(*sheet, views[i], step * Vec2(float(i % kColumns), -float(i / kColumns)), screen);
 
   const gl::Framebuffer picture(IVec2(size), gl::Format::Rgba8);
   Painter& painter = Run::Get<Painter>();

@@ -1,12 +1,15 @@
 #include "game/ui/UIMask.h"
 
 #include "engine/anim/Tween.h"
+#include "engine/core/Run.h"
+#include "game/home/TheCamera.h"
 
 namespace game {
 
 VIEW(UIMask, View, "UIMask")
 
 void UIMask::FadeTo(float alpha, std::function<void()> onComplete) {
+  Run::Get<TheCamera>().SetBlurred(alpha > 0);
   Group* group = object->Get<Group>();
   Tween::KillAll(group);
   Tween::To<&Group::alpha>(group, alpha, 0.2f, {.onComplete = std::move(onComplete)});

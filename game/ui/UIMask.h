@@ -11,6 +11,7 @@ class UIMask : public View {
   Part<Button> button;
   FIELDS(button)
 
+  // The island behind it is blurred while it is seen.
   void FadeTo(float alpha, std::function<void()> onComplete = nullptr);
 };
 

@@ -6,6 +6,7 @@
 #include "game/ui/EditorOption.h"
 #include "game/ui/RedDotBind.h"
 #include "game/ui/RedDotConst.h"
+#include "game/ui/RingProcess.h"
 #include "game/ui/SlideList.h"
 #include "game/ui/TabBarController.h"
 #include "game/ui/TabButtonHub.h"
@@ -134,6 +135,54 @@ TEST_F(WidgetTest, TabsShowTheirContentAlone) {
   tabs->Select(7);
   EXPECT_FALSE(buttons[2]->isOn || contents[2]->object->ActiveSelf());
   EXPECT_EQ(tabs->SelectedIndex, 2);
+}
+
+TEST_F(WidgetTest, ACarouselMovesOneCardAtATime) {
+  auto* list = run.Get<Views>().Open<SlideList>(canvas->object);
+  list->moveDistance = 100;
+  std::vector<SlidingNode*> cards;
+  for (int i = 0; i < 4; ++i)
+    cards.push_back(Box::Create("card", list->cardItemParent.Get())->object->Add<SlidingNode>());
+  list->InitCardList(0, cards);
+  EXPECT_EQ(list->cardItemParent->LocalPosition().x, 150);
+  EXPECT_FALSE(list->leftButton->object->ActiveSelf());
+  EXPECT_EQ(cards[1]->object->LocalScale().x, 0.8f);
+
+  const auto drag = [&](float by) {
+    PointerEvent event;
+    event.position.x = by;
+    list->OnBeginDrag(event);
+    list->OnDrag(event);
+    list->OnDrag(event);
+  };
+  drag(6);
+  EXPECT_EQ(list->CurSelectIndex(), 0) << "there is no card before the first";
+  drag(-6);
+  EXPECT_EQ(list->CurSelectIndex(), 1);
+  drag(-6);
+  EXPECT_EQ(list->CurSelectIndex(), 1) << "it still moves";
+  Pass(0.6);
+  drag(-6);
+  Pass(0.6);
+  drag(-6);
+  EXPECT_EQ(list->CurSelectIndex(), 3);
+  EXPECT_FALSE(list->rightButton->object->ActiveSelf());
+  Pass(0.6);
+  EXPECT_EQ(cards[3]->object->LocalScale().x, 1);
+}
+
+TEST_F(WidgetTest, ARingRisesToItsTargetAndNeverCountsDown) {
+  auto* ring = run.Get<Views>().Open<RingProcess>(canvas->object);
+  ring->speed = 0.5f;
+  ring->InitTargetProcess(50);
+  ring->SetTargetProcess(80.9f);
+  ring->Update();
+  EXPECT_FLOAT_EQ(ring->mImage->amount, 0.505f);
+  for (int i = 0; i < 100; ++i) ring->Update();
+  EXPECT_FLOAT_EQ(ring->mImage->amount, 0.8f);
+  ring->SetTargetProcess(30);
+  ring->Update();
+  EXPECT_FLOAT_EQ(ring->mImage->amount, 0.3f);
 }
 
 // --- Pages ---

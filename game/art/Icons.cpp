@@ -65,6 +65,10 @@ constexpr Meaning Meanings[] = {
     {"builder", "hammer"},
     {"champion", "crown"},
 
+    // Products without a name of their own
+    {"product_200106", "honey"},
+    {"product_200206", "fish_carp"},
+
     // What can be done, and where
     {"question_mark", "question"},
     {"help", "question"},

@@ -3,10 +3,13 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/core/Log.h"
+#include "engine/render/Simplify.h"
 #include "game/art/Catalogue.h"
 
 namespace game {
 namespace {
+
+constexpr float kCoarseCells = 7;  // from one side to the other: hardly less than the pixels it has there
 
 // "bakery" for "Assets/Prefabs/BuildResource/Prefab/bakery.prefab".
 std::string_view FileName(std::string_view path) {
@@ -62,13 +65,19 @@ const Model& ModelLibrary::Get(std::string_view path, int variant) {
   model = std::make_unique<Model>();
   ModelParts full = Shape(name, variant, Detail::Full), plain = Shape(name, variant, Detail::Plain);
   model->bounds = full.Whole().GetBounds();
+  const Vec3 size = model->bounds.Size();
+  const float largest = std::max({size.x, size.y, size.z});
   for (size_t i = 0; i < full.parts.size(); i++) {
     ModelParts::Part& part = full.parts[i];
     std::shared_ptr<Mesh> mesh;
-    // What covers less than a tenth of the picture looks the same with far fewer triangles.
-    if (!part.mesh.indices.empty())
-      mesh = std::make_shared<Mesh>(
-          std::vector<Mesh::Level>{{std::move(part.mesh), 0.1f}, {std::move(plain.parts[i].mesh), 0.004f}});
+    // What covers less than a tenth of the picture looks the same with far fewer triangles, and what is a few
+    // pixels high with hardly any.
+    if (!part.mesh.indices.empty()) {
+      MeshData& simple = plain.parts[i].mesh;
+      MeshData coarse = Simplify(simple, largest / kCoarseCells);
+      mesh = std::make_shared<Mesh>(std::vector<Mesh::Level>{
+          {std::move(part.mesh), 0.1f}, {std::move(simple), 0.01f}, {std::move(coarse), 0.002f}});
+    }
     model->parts.push_back({std::move(part.name), part.parent, part.pivot, std::move(mesh)});
   }
   model->points = std::move(full.points);

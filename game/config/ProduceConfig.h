@@ -9,7 +9,7 @@ struct ProductExpandSlotCostConfData {
   int id = 0;
   int unitId = 0;
   int index = 0;                                        // which copy of the building
-  std::vector<std::pair<int, ItemConf>> unlockCntCost;  // by the slots there are; else the first
+  std::vector<std::pair<int, ItemConf>> unlockCntCost;  // by the number of the new slot; else the first
   int initSlotCount = 0;
   FIELDS(id, unitId, index, unlockCntCost, initSlotCount)
 };

@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/core/Run.h"
 #include "game/account/SplashPanel.h"
+#include "game/player/ResourceAnimController.h"
 #include "game/ui/CloudMaskUI.h"
 
 namespace game {
@@ -10,8 +11,11 @@ namespace game {
 class TheUI {
  public:
   // The game can be played: the splash goes.
-  void Init() { Run::Get<SplashPanel>().Hide(); }
-  void DestroySelf() {}
+  void Init() {
+    Run::Get<SplashPanel>().Hide();
+    Run::Get<ResourceAnimController>().Open();
+  }
+  void DestroySelf() { Run::Get<ResourceAnimController>().Close(); }
   CloudMaskUI& GetCloudUI() { return Run::Get<CloudMaskUI>(); }
   void DisableClick(bool disable) {}
   // Dialogs or frames cover the home screen, or don't any more.

@@ -1,15 +1,36 @@
-// An icon that flies to the bar where its resource is counted.
+// An icon that flies to the bar where its resource is counted, with a trail of sparks.
 #pragma once
-#include "engine/scene/Object.h"
+#include "engine/anim/Tween.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/View.h"
 
 namespace game {
 
-// Pending
-class ResourceFlightNode : public Component {
+class ResourceFlightNode : public View {
  public:
-  static ResourceFlightNode* Create() {
-    return Object::Create("ResourceFlightNode")->Add<ResourceFlightNode>();
-  }
+  Part<Image> icon;
+  Part<Text> amount;
+  FIELDS(icon, amount)
+
+  // Below the canvas of all flights, hidden.
+  static ResourceFlightNode* Create();
+
+  // Points are pixels of the window.
+  void Prepare(const std::string& sprite, int number, Vec2 from);
+  void Show();
+  // The farther, the faster.
+  Tween FlyTo(Vec2 to);
+};
+
+// Sparks where its object has been a moment ago.
+class FlightTrail : public Visual {
+ public:
+  void OnEnable() override { way_.clear(); }
+  void Paint(Painter& painter) override;
+
+ private:
+  std::vector<Vec2> way_;  // the last places in the parent, the newest last
 };
 
 }  // namespace game

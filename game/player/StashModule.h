@@ -21,6 +21,8 @@ class StashModule : public BaseModule {
   // Once a frame: goods in the temporary store rot.
   void TemporarilyUpdate() {}
   void AddTemporarilyItems(const std::vector<ItemConf>& items) {}
+  int GetTemporarilyAllItemNum() const { return 0; }
+  int GetCurLevelMaxCapacity(StashType type) const { return 1000; }
   // How much more there is room for.
   int IsStashMargin(StashType type) const { return 1000; }
 };

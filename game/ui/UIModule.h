@@ -48,6 +48,7 @@ class UIModule : public BaseModule {
   T* FindDialog() const {
     return dynamic_cast<T*>(FindOpen(TypeName<T>()));
   }
+  bool IsDialogOpen(std::string_view name) const { return FindOpen(name); }
   UI::Dialog* GetTopDialog() const { return dialogs_.empty() ? nullptr : dialogs_.back().Get(); }
   int GetDiaLogCount() const { return static_cast<int>(dialogs_.size()); }
   bool HasDialogOpen() const { return !dialogs_.empty(); }

@@ -96,6 +96,7 @@ struct Content {
   void ReadBuildings();
   void ReadDecorations();
   void ReadItems();
+  void ReadSlots();
   void ReadLevels();
   void ReadMap();
   void ReadWorkers();

@@ -72,6 +72,14 @@ std::string LanguagePacks(const Content& content) {
   return Zip(files);
 }
 
+// Each plot of locked land lies below a cloud of its own.
+std::string Clouds(const Content& content) {
+  JsonValue clouds{JsonValue::Object()};
+  for (const game::UnlockedPlotData& plot : content.layout.mapConfig.unlockedPlotDatas)
+    clouds.Append(std::to_string(plot.id), JsonValue::List{fmt::format("Cloud_{}", plot.id)});
+  return ToJson(clouds);
+}
+
 }  // namespace
 
 std::map<std::string, std::string> BuiltInFiles(const Content& content) {
@@ -83,6 +91,9 @@ std::map<std::string, std::string> BuiltInFiles(const Content& content) {
     for (const Text& text : content.builtInTexts) texts.Append(text.key, text.*language.text);
     files[fmt::format("Languages/General/{}.json", language.code)] = ToJson(texts);
   }
+  files["MapCloudConfig.json"] = Clouds(content);
+  // Cells on which nobody may ever build: there are none so far, at home and on the expedition's island.
+  files["CantClickGridInfo.json"] = files["IslandGridInfo.json"] = R"({"list": []})";
   files["lang.zip"] = Zip({{"lang.zip", LanguagePacks(content)}});
   return files;
 }

@@ -134,15 +134,27 @@ void Content::ReadItems() {
   warehouses.tmpStoreConfig.rotTimeConfigs = sheets.Read<RotTimeConfig>("rotting");
   warehouses.tmpStoreConfig.rotRateConfigs = sheets.Read<RotRateConfig>("rot_rates");
 
-  // The same slots for every production building.
+  ReadSlots();
+}
+
+// The same for every production building.
+void Content::ReadSlots() {
+  const std::vector<SlotRow> rows = sheets.Read<SlotRow>("slots");
+  // Rows for no building are for all of them. The levels need a row for each building and each copy of it.
   ProductExpandSlotCostConfData& price = slots.slotCost.emplace_back();
-  price.index = 1;
-  for (const SlotRow& row : sheets.Read<SlotRow>("slots")) {
-    slots.soltUnLockLevel.push_back({row.slot, 0, 1, row.slot, row.level});
+  for (const SlotRow& row : rows) {
+    slots.soltUnLockLevel.push_back({int(slots.soltUnLockLevel.size()) + 1, 0, 1, row.slot, row.level});
     if (row.cost.empty())
       price.initSlotCount = row.slot;
     else
-      price.unlockCntCost.emplace_back(row.slot - 1, row.cost.front());
+      price.unlockCntCost.emplace_back(row.slot, row.cost.front());
+  }
+  for (const BuildingConfData& building : buildings.buildingDetailV2.detailList) {
+    if (building.productIdList.empty() || building.id == sheets.names.Get("farmland")) continue;
+    for (int copy = 1; copy <= building.count; ++copy)
+      for (const SlotRow& row : rows)
+        slots.soltUnLockLevel.push_back(
+            {int(slots.soltUnLockLevel.size()) + 1, building.id, copy, row.slot, row.level});
   }
 }
 

@@ -6,6 +6,7 @@
 #include "game/protocol/Game.h"
 #include "server/Service.h"
 #include "server/content/Content.h"
+#include "server/content/Settings.h"
 #include "server/features/Items.h"
 #include "server/features/Production.h"
 
@@ -140,7 +141,7 @@ int SellPrice(const game::BuildingConfData& kind) {
   if (const game::BuildConfig* copy = kind.Copy(1)) {
     for (const ItemConf& cost : copy->costBeforeList) {
       if (cost.id == kCoin || cost.id == kGem || cost.id == kCrystal)
-        price = cost.num * kDecorationDiscount / 100;
+        price = cost.num * GameSettings().decorationdiscount() / 100;
     }
   }
   return price;

@@ -33,9 +33,6 @@ struct Island {
   FIELDS(buildings, lastId, store, plots)
 };
 
-// What the player gets back for a decoration, in percent.
-constexpr int kDecorationDiscount = 50;
-
 // Refuses when the player has no such building.
 const Building& GetBuilding(Player& player, int64_t id);
 void AddIsland(Player& player, ws::GetUserAssetResp& state);

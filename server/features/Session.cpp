@@ -3,8 +3,8 @@
 #include "game/protocol/game/session.pb.h"
 #include "server/ConfigFiles.h"
 #include "server/content/Content.h"
+#include "server/content/Settings.h"
 #include "server/features/Features.h"
-#include "server/features/Island.h"
 #include "server/features/Snapshot.h"
 
 namespace server {
@@ -26,7 +26,7 @@ void Enter(Player& player) {
     module.set_module(feature.module);
     module.set_unlocklevel(feature.level);
   }
-  config.mutable_gameconfig()->set_decorationdiscount(kDecorationDiscount);
+  *config.mutable_gameconfig() = GameSettings();
   player.Push("user.game.config", config);
   player.Push("user.asset.get", TakeSnapshot(player));
   // Whoever comes back is still in the game.

@@ -1,15 +1,26 @@
-// Draws many things of one shape at once.
+// Those that carry MeshInstancing. The renderer draws equal meshes together, leaves out what nobody sees and
+// chooses how fine each copy is; from SetCamera on the objects' parts are such copies.
 #pragma once
+#include <unordered_set>
+
+#include "game/base/instancing/MeshInstancing.h"
 
 namespace game {
 
-// Pending
 class MeshInstancingMgr {
  public:
-  // Ready for the home scene.
-  void SetCamera() {}
-  // Nothing is drawn any more.
-  void DestroySelf() {}
+  bool IsAlive() const { return isAlive_; }
+  // The home scene has its camera. Objects that were there before are taken over now.
+  void SetCamera();
+  // Nothing that was taken over is drawn any more; others wait for the next camera.
+  void DestroySelf();
+
+  void AddInstance(MeshInstancing& object);
+  void RemoveInstance(MeshInstancing& object);
+
+ private:
+  std::unordered_set<MeshInstancing*> instancingList_;
+  bool isAlive_ = false;
 };
 
 }  // namespace game

@@ -1,0 +1,157 @@
+#include "engine/render/Simplify.h"
+
+#include <array>
+#include <unordered_map>
+#include <unordered_set>
+
+namespace engine {
+
+namespace {
+
+constexpr float kKeptSurface = 0.4f;  // the part that must be left
+
+// What lies together: in one cell, and on one of its six sides, so that walls and roofs keep their colours.
+struct Cluster {
+  Vec3 normal{0};
+  Vec4 color{0};
+  float shade = 0, weight = 0;
+  Surface surface = Surface::Plain;
+  int index = -1;  // in the new mesh
+
+  void Add(const Vertex& v, float size) {
+    normal += v.normal * size;
+    color += Vec4(v.color[0], v.color[1], v.color[2], v.color[3]) * size;
+    shade += float(v.shade) * size;
+    weight += size;
+    surface = v.surface;
+  }
+  void Paint(Vertex& v) const {
+    v.normal = glm::normalize(normal + Vec3(0, 1e-6f, 0));
+    for (int i = 0; i < 4; ++i) v.color[i] = uint8_t(color[i] / weight + 0.5f);
+    v.shade = uint8_t(shade / weight + 0.5f);
+    v.surface = surface;
+  }
+};
+
+Vec3 Cross(const std::array<Vec3, 3>& face) { return glm::cross(face[1] - face[0], face[2] - face[0]); }
+
+uint64_t SideOf(Vec3 normal) {
+  const Vec3 size = glm::abs(normal);
+  const int axis = size.x >= size.y && size.x >= size.z ? 0 : size.y >= size.z ? 1 : 2;
+  return uint64_t(axis * 2 + (normal[axis] < 0));
+}
+
+class Grid {
+ public:
+  Grid(const MeshData& mesh, float cell) {
+    const Vec3 low = mesh.GetBounds().min;
+    std::unordered_map<uint64_t, uint32_t> found;
+    for (const Vertex& v : mesh.vertices) {
+      const IVec3 at((v.position - low) / cell + 0.5f);
+      const uint64_t key = uint64_t(at.x) | uint64_t(at.y) << 20 | uint64_t(at.z) << 40;
+      const auto [place, isNew] = found.try_emplace(key, uint32_t(places_.size()));
+      if (isNew) places_.push_back(Vec4(0));
+      places_[place->second] += Vec4(v.position, 1);
+      cellOf_.push_back(place->second);
+    }
+  }
+  uint32_t CellOf(uint32_t vertex) const { return cellOf_[vertex]; }
+  // The middle of the corners in it.
+  Vec3 Place(uint32_t cell) const { return Vec3(places_[cell]) / places_[cell].w; }
+
+ private:
+  std::vector<uint32_t> cellOf_;
+  std::vector<Vec4> places_;
+};
+
+// Which triangles show when one looks at them from all around and above. The others are inner walls and
+// floors.
+std::vector<bool> FindSeen(const std::vector<std::array<Vec3, 3>>& faces) {
+  constexpr int kSize = 48, kSides = 8;
+  std::vector<bool> seen(faces.size());
+  Bounds box{Vec3(1e9f), Vec3(-1e9f)};
+  for (const auto& face : faces)
+    for (Vec3 corner : face) box = box.With(corner);
+  const float scale = float(kSize) / std::max(glm::length(box.Size()), 1e-6f);
+  for (int side = 0; side < kSides; ++side) {
+    const Quat turn = Quat(Vec3(glm::radians(-38.f), 0, 0)) *
+                      Quat(Vec3(0, glm::radians(360.f / kSides * (float(side) + 0.5f)), 0));
+    std::array<std::pair<float, int>, kSize * kSize> nearest;
+    nearest.fill({1e9f, -1});
+    for (size_t i = 0; i < faces.size(); ++i) {
+      Vec3 p[3];
+      for (int k = 0; k < 3; ++k)
+        p[k] = turn * (faces[i][size_t(k)] - box.Center()) * scale + float(kSize) / 2;
+      const Vec3 face = glm::cross(p[1] - p[0], p[2] - p[0]);
+      if (face.z < 1e-4f) continue;  // turned away, or seen from its edge
+      const IVec2 low = glm::max(IVec2(glm::min(p[0], glm::min(p[1], p[2]))), 0),
+                  high = glm::min(IVec2(glm::max(p[0], glm::max(p[1], p[2]))), kSize - 1);
+      for (int y = low.y; y <= high.y; ++y) {
+        for (int x = low.x; x <= high.x; ++x) {
+          const Vec2 at = Vec2(x, y) + 0.5f;
+          auto outside = [&](Vec2 from, Vec2 to) {
+            return (to.x - from.x) * (at.y - from.y) - (to.y - from.y) * (at.x - from.x) < 0;
+          };
+          if (outside(p[0], p[1]) || outside(p[1], p[2]) || outside(p[2], p[0])) continue;
+          const float depth = p[0].z - (face.x * (at.x - p[0].x) + face.y * (at.y - p[0].y)) / face.z;
+          auto& place = nearest[size_t(y * kSize + x)];
+          if (depth < place.first) place = {depth, int(i)};
+        }
+      }
+    }
+    for (const auto& [depth, triangle] : nearest)
+      if (triangle >= 0) seen[size_t(triangle)] = true;
+  }
+  return seen;
+}
+
+}  // namespace
+
+MeshData Simplify(const MeshData& mesh, float cell) {
+  std::vector<std::array<Vec3, 3>> faces(mesh.indices.size() / 3);
+  for (size_t i = 0; i < mesh.indices.size(); ++i)
+    faces[i / 3][i % 3] = mesh.vertices[mesh.indices[i]].position;
+  const std::vector<bool> seen = FindSeen(faces);
+
+  const Grid grid(mesh, cell);
+  std::unordered_map<uint64_t, Cluster> clusters;
+  std::unordered_set<uint64_t> known;
+  MeshData coarse;
+  float before = 0, after = 0;
+  for (size_t i = 0; i < faces.size(); ++i) {
+    const Vec3 face = Cross(faces[i]);
+    const float surface = glm::length(face);
+    if (!seen[i] || surface <= 0) continue;
+    before += surface;
+    std::array<uint64_t, 3> keys;
+    for (size_t k = 0; k < 3; ++k) {
+      const uint32_t corner = mesh.indices[i * 3 + k];
+      keys[k] = uint64_t(grid.CellOf(corner)) << 3 | SideOf(face);
+      clusters[keys[k]].Add(mesh.vertices[corner], surface);
+    }
+    if (keys[0] == keys[1] || keys[1] == keys[2] || keys[2] == keys[0]) continue;
+    // Boards and bevels fall together: one of them is enough.
+    std::ranges::rotate(keys, std::ranges::min_element(keys));
+    uint64_t all = 0;
+    for (uint64_t key : keys) all = (all ^ key >> 3) * 0x9E3779B97F4A7C15;
+    if (!known.insert(all).second) continue;
+
+    std::array<Vec3, 3> corners;
+    for (size_t k = 0; k < 3; ++k) {
+      Cluster& cluster = clusters[keys[k]];
+      if (cluster.index < 0) {
+        cluster.index = int(coarse.vertices.size());
+        coarse.vertices.push_back({.position = grid.Place(uint32_t(keys[k] >> 3))});
+      }
+      coarse.indices.push_back(uint32_t(cluster.index));
+      corners[k] = coarse.vertices[size_t(cluster.index)].position;
+    }
+    after += glm::length(Cross(corners));
+  }
+  if (after < before * kKeptSurface) return mesh;
+  for (const auto& [key, cluster] : clusters)
+    if (cluster.index >= 0) cluster.Paint(coarse.vertices[size_t(cluster.index)]);
+  return coarse;
+}
+
+}  // namespace engine

@@ -1,0 +1,128 @@
+#include "game/player/ResourceBar.h"
+
+#include "engine/core/EventBus.h"
+#include "engine/core/Run.h"
+#include "game/player/ItemArt.h"
+#include "game/player/LevelInfo.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/PlayerDataChangeEvent.h"
+#include "game/player/ResourceAnimController.h"
+#include "game/player/StashModule.h"
+#include "game/shell/GameManager.h"
+#include "game/ui/SoundModule.h"
+
+namespace game {
+
+VIEW(ResourceBarNumber, ResourceBarBase, "Home/ResourceBarNumber")
+VIEW(ResourceBarProgress, ResourceBarBase, "Home/ResourceBarProgress")
+VIEW(ResourceBarSidebar, ResourceBarBase, "Home/ResourceBarSidebar")
+VIEW(ResourceBarPage, ResourceBarBase, "Home/ResourceBarPage")
+
+// --- What all have in common ---
+
+void ResourceBarBase::SetKind(ResourceBarKind kind) {
+  kind_ = kind;
+  Run::Get<ResourceAnimController>().RegisterResourceBar(*this);
+  Begin();
+}
+
+void ResourceBarBase::OnDestroy() {
+  if (auto* controller = Run::Find<ResourceAnimController>()) controller->DeregisterResourceBar(*this);
+}
+
+int ResourceBarBase::Count() const { return ResourceAnimController::GetResourceBarCurNumber(kind_); }
+
+void ResourceBarBase::PlayResourceBarStartAnim(int) {
+  ++flying_;
+  GameManager::SoundModule().PlayResourceAppearSound(kind_);
+}
+
+void ResourceBarBase::PlayResourceBarEndAnim() {
+  --flying_;
+  GameManager::SoundModule().PlayResourceAnimEndSound(kind_);
+}
+
+void ResourceBarBase::PlayDigitalScrollAnim(int from, int to) {
+  roll_.Kill();
+  roll_ =
+      Tween::Value<float>(this, float(from), float(to), 0.5f,
+                          [this](float value) { SetDigitalDataShow(static_cast<int>(std::floor(value))); },
+                          {.ease = Ease::InOutQuad, .onComplete = [this] { SetDigitalDataShow(Count()); }});
+}
+
+// --- Numbers ---
+
+void ResourceBarNumber::Begin() {
+  SetDigitalDataShow(Count());
+  subscriptions_ += Subscribe<PlayerDataChangeEvent>([this](const PlayerDataChangeEvent&) {
+    if (!IsBusy()) SetDigitalDataShow(Count());
+  });
+}
+
+void ResourceBarNumber::SetDigitalDataShow(int value) { number->Set(std::to_string(value)); }
+
+void ResourceBarNumber::PlayResourceBarEndAnim() {
+  ResourceBarBase::PlayResourceBarEndAnim();
+  endTag->SetTrigger("Resource");
+}
+
+void ResourceBarProgress::SetDigitalDataShow(int) {
+  number->Set(std::to_string(GameManager::PlayerData().Level()));
+  slider->value = LevelInfo::GetExpProgress().Amount();
+  slider->text = LevelInfo::GetExpProgressStr();
+}
+
+// --- Sidebars ---
+
+void ResourceBarSidebar::Begin() { object->SetActive(false); }
+
+void ResourceBarSidebar::PlayResourceBarStartAnim(int from) {
+  ResourceBarBase::PlayResourceBarStartAnim(from);
+  CancelInvokes();
+  if (std::exchange(isUp_, true)) return;
+  SetDigitalDataShow(from);
+  object->SetActive(true);
+  endTag->SetTrigger("ResourceBarPopUp");
+}
+
+void ResourceBarSidebar::PlayResourceBarEndAnim() {
+  ResourceBarBase::PlayResourceBarEndAnim();
+  endTag->SetTrigger("ResourceBarCollection");
+  if (flying_ == 0) HideSoon();
+}
+
+void ResourceBarSidebar::HideSoon() {
+  Invoke(1, [this] {
+    endTag->SetTrigger("ResourceBarBounce");
+    Invoke(0.5f, [this] {
+      isUp_ = false;
+      object->SetActive(false);
+    });
+  });
+}
+
+void ResourceBarSidebar::ShowFill(int value, int capacity) {
+  slider->value = capacity > 0 ? float(value) / float(capacity) : 1;
+  slider->text = fmt::format("{}/{}", value, capacity);
+}
+
+void ResourceBarSidebar::SetDigitalDataShow(int value) {
+  using enum ResourceSidebarType;
+  const auto kind = std::get<ResourceSidebarType>(Kind());
+  const auto stash = ResourceAnimController::StashOf(kind);
+  slider->object->SetActive(stash.has_value());
+  number->object->SetActive(!stash);
+  if (!stash) return number->Set(std::to_string(value));
+  constexpr int kTemporaryCapacity = 999;
+  ShowFill(value, kind == TemporarilyStashBar ? kTemporaryCapacity
+                                              : GameManager::StashModule().GetCurLevelMaxCapacity(*stash));
+}
+
+// --- Pages ---
+
+void ResourceBarPage::PlayResourceBarEndAnim() {
+  ResourceBarBase::PlayResourceBarEndAnim();
+  if (Kind() != ResourceBarKind(ResourcePageBarType::PointBar)) endTag->SetTrigger("TaskPoints_Icon");
+}
+
+}  // namespace game

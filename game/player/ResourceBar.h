@@ -1,0 +1,95 @@
+// The counters of the screen. What the player gains flies to them, and their number follows when it lands.
+#pragma once
+#include "engine/anim/Animator.h"
+#include "engine/anim/Tween.h"
+#include "engine/core/Signal.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/View.h"
+#include "game/player/ResourceBarKind.h"
+
+namespace game {
+
+class ResourceBarBase : public View {
+ public:
+  Part<Animator> endTag;  // what the icons fly to; it moves when they land
+  Part<Image> icon;
+  Part<Text> number;
+  FIELDS(endTag, icon, number)
+
+  // Makes it the screen's bar of that kind, unless there is one. Ends with the bar.
+  void SetKind(ResourceBarKind kind);
+  const ResourceBarKind& Kind() const { return kind_; }
+
+  // What the controller tells it: an icon sets off or lands. The counts are those before and after the gain.
+  virtual void PlayResourceBarStartAnim(int from);
+  virtual void PlayResourceBarEndAnim();
+  // Rolls to the new count.
+  void PlayDigitalScrollAnim(int from, int to);
+
+  void OnDestroy() override;
+
+ protected:
+  // The bar has its kind now.
+  virtual void Begin() {}
+  virtual void SetDigitalDataShow(int value) {}
+  // Icons are in the air, or the number still rolls.
+  bool IsBusy() const { return flying_ > 0 || roll_.Running(); }
+  int Count() const;
+
+  int flying_ = 0;
+  Subscriptions subscriptions_;
+
+ private:
+  ResourceBarKind kind_;
+  Tween roll_;
+};
+
+// Follows the player's counts whenever nothing flies to it.
+class ResourceBarNumber : public ResourceBarBase {
+ public:
+  void PlayResourceBarEndAnim() override;
+
+ protected:
+  void Begin() override;
+  void SetDigitalDataShow(int value) override;
+};
+
+// The level with its experience.
+class ResourceBarProgress final : public ResourceBarNumber {
+ public:
+  Part<Slider> slider;
+  FIELDS_OF(ResourceBarNumber, slider)
+
+ protected:
+  void SetDigitalDataShow(int value) override;
+};
+
+// Out of sight until something flies to it.
+class ResourceBarSidebar final : public ResourceBarBase {
+ public:
+  Part<Slider> slider;
+  FIELDS_OF(ResourceBarBase, slider)
+
+  void PlayResourceBarStartAnim(int from) override;
+  void PlayResourceBarEndAnim() override;
+
+ protected:
+  void Begin() override;
+  void SetDigitalDataShow(int value) override;
+
+ private:
+  void HideSoon();
+  void ShowFill(int value, int capacity);
+
+  bool isUp_ = false;
+};
+
+// On a page with rewards. It shows no number.
+class ResourceBarPage final : public ResourceBarBase {
+ public:
+  void PlayResourceBarEndAnim() override;
+};
+
+}  // namespace game

@@ -1,0 +1,35 @@
+#include "engine/render/Simplify.h"
+
+#include "tests/engine/BoxMesh.h"
+
+namespace engine {
+namespace {
+
+TEST(SimplifyTest, KeepsWhatIsSeenFromAfar) {
+  // A red house of many bricks, with blue furniture in it.
+  MeshData house;
+  for (float x = -4; x < 4; ++x) {
+    for (float y = 0; y < 6; ++y) {
+      for (float z = -4; z < 4; ++z)
+        AddBox(house, {x, y, z}, Vec3(x, y, z) + 1.f,
+               std::abs(x + .5f) < 3 && std::abs(z + .5f) < 3 && y < 5 ? Color::Hex(0x2020FF)
+                                                                       : Color::Hex(0xFF2020));
+    }
+  }
+  const MeshData far = Simplify(house, 2);
+  EXPECT_LT(far.indices.size(), house.indices.size() / 20);
+  EXPECT_LT(glm::distance(far.GetBounds().Size(), Vec3(8, 6, 8)), 2);
+  Vec3 outward(0);
+  for (const Vertex& v : far.vertices) {
+    EXPECT_GT(v.color[0], v.color[2] * 2);
+    outward += v.normal * (v.position - Vec3(0, 3, 0));
+  }
+  EXPECT_GT(outward.x, 0);
+  EXPECT_GT(outward.z, 0);
+
+  const MeshData pole = BoxMesh({0, 0, 0}, {0.2f, 6, 0.2f}, {});
+  EXPECT_EQ(Simplify(pole, 2).indices.size(), pole.indices.size());
+}
+
+}  // namespace
+}  // namespace engine

@@ -1,0 +1,91 @@
+#include "game/player/ResourceBar.h"
+
+#include "engine/Engine.h"
+#include "engine/core/Run.h"
+#include "engine/ui/ViewBuilder.h"
+#include "game/config/ConfigModule.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/ResourceAnimController.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+namespace {
+
+class ResourceBarTest : public testing::Test {
+ protected:
+  ResourceBarTest() {
+    GameManager::ConfigModule().Init();
+    player.Init();
+    player.SetItems({{kCoinKey, 500}, {kWheat, 20}});
+    controller.Open();
+  }
+  void Pass(double seconds) {
+    for (int i = 0; i < seconds * 50; ++i) run.Get<Engine>().Step(0.02);
+  }
+  std::string Shown(ResourceBarKind kind) const { return controller.GetResourceBar(kind)->number->text; }
+  int FlyingIcons() const {
+    int count = 0;
+    for (const Object* icon : controller.NodeCanvas().Children())
+      count += icon->ActiveSelf();
+    return count;
+  }
+
+  engine::Run run;
+  ResourceAnimController& controller = run.Get<ResourceAnimController>();
+  NewPlayerData& player = GameManager::PlayerData();
+};
+
+TEST_F(ResourceBarTest, TheNumberWaitsForTheIconAndThenRolls) {
+  const ResourceBarKind coins = ResourceNumberBarType::CoinBar;
+  EXPECT_EQ(Shown(coins), "500");
+  player.AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = {300, 300}});
+  Pass(0.9);
+  player.SetItems({{kCoinKey, 530}});  // the server agrees while the icon is on its way
+  EXPECT_EQ(Shown(coins), "500");
+  EXPECT_EQ(FlyingIcons(), 1);
+  Pass(1);
+  EXPECT_EQ(FlyingIcons(), 0);
+  Pass(0.5);
+  EXPECT_EQ(Shown(coins), "530");
+  player.SetItems({{kCoinKey, 7}});
+  EXPECT_EQ(Shown(coins), "7");
+}
+
+TEST_F(ResourceBarTest, IconsAreSeenTogetherOrOneAfterTheOther) {
+  const std::vector<ItemConf> gain{{kCoinKey, 1}, {kDiamondKey, 1}, {kCrystalKey, 1}};
+  player.AddPlayerResources({.itemList = gain, .startPos = {300, 300}});
+  EXPECT_EQ(FlyingIcons(), 3);
+  Pass(3);
+  player.AddPlayerResources({.itemList = gain, .startPos = {300, 300}, .isSync = false});
+  EXPECT_EQ(FlyingIcons(), 1);
+  Pass(1.1);
+  EXPECT_EQ(FlyingIcons(), 3);
+}
+
+TEST_F(ResourceBarTest, ASidebarShowsItselfWhileSomethingComes) {
+  const auto* silo =
+      static_cast<const ResourceBarSidebar*>(controller.GetResourceBar(ResourceSidebarType::SiloBar));
+  ASSERT_TRUE(silo);
+  EXPECT_FALSE(silo->object->ActiveSelf());
+  player.AddPlayerResources({.itemList = {{kWheat, 5}}, .startPos = {300, 300}});
+  EXPECT_TRUE(silo->object->ActiveSelf());
+  EXPECT_EQ(silo->slider->text, "20/1000");
+  Pass(2.2);
+  EXPECT_EQ(silo->slider->text, "25/1000");
+  player.AddPlayerResources({.itemList = {{kWheat, 5}}, .startPos = {300, 300}});
+  Pass(2);
+  EXPECT_TRUE(silo->object->ActiveSelf()) << "the second gain keeps it";
+  Pass(2);
+  EXPECT_FALSE(silo->object->ActiveSelf());
+}
+
+TEST_F(ResourceBarTest, ASecondBarOfAKindLeavesTheFirstInPlace) {
+  const ResourceBarBase* first = controller.GetResourceBar(ResourceNumberBarType::CoinBar);
+  auto* second = run.Get<Views>().Open<ResourceBarNumber>(&controller.NodeCanvas());
+  second->SetKind(ResourceNumberBarType::CoinBar);
+  second->object->DestroyNow();
+  EXPECT_EQ(controller.GetResourceBar(ResourceNumberBarType::CoinBar), first);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,192 @@
+// The whole world of the sheets: what one of them names has to exist in the others, and a player has to get
+// everywhere with what the levels so far have opened.
+#include "server/content/Content.h"
+
+#include <set>
+
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "game/art/Catalogue.h"
+#include "game/art/Icons.h"
+#include "game/config/ConfigEnums.h"
+
+namespace server {
+namespace {
+
+using namespace engine;
+using namespace game;
+
+// Calls the function with every pile of items in a record, however deep.
+void EachPile(const FieldType& type, const void* value,
+              const std::function<void(const ItemConf&)>& function) {
+  if (&type == &FieldKind<ItemConf>::type) return function(*static_cast<const ItemConf*>(value));
+  if (type.kind == FieldType::Kind::Record) {
+    for (const Field& field : static_cast<const RecordType&>(type).record().Fields())
+      EachPile(*field.type, field.In(value), function);
+  } else if (type.kind == FieldType::Kind::List) {
+    const auto& list = static_cast<const ListType&>(type);
+    for (size_t i = 0; i < list.count(value); ++i)
+      EachPile(*list.element, list.at(const_cast<void*>(value), i), function);
+  } else if (type.kind == FieldType::Kind::Map) {
+    const auto& map = static_cast<const MapType&>(type);
+    std::function<void(const void*)> visit = [&](const void* entry) {
+      EachPile(*map.value, entry, function);
+    };
+    map.each(value, &visit, [](void* visit, std::string_view, const void* entry) {
+      (*static_cast<std::function<void(const void*)>*>(visit))(entry);
+    });
+  }
+}
+
+class ContentTest : public testing::Test {
+ protected:
+  template <class... Roots>
+  void EachPileOf(const std::function<void(const ItemConf&)>& function, const Roots&... roots) {
+    (EachPile(FieldKind<Roots>::type, &roots, function), ...);
+  }
+  const std::vector<BuildingConfData>& Buildings() { return content_.buildings.buildingDetailV2.detailList; }
+
+  // The level at which the player meets a building or an item; 99 for what comes in other ways.
+  int LevelOf(int id) {
+    for (const LevelConfData& level : content_.levels.growConfig.levelConfig)
+      for (const auto* list : {&level.unlockBuilds, &level.unlockItems})
+        if (std::ranges::count(*list, id)) return level.level;
+    return 99;
+  }
+
+  engine::Run run_;
+  Content content_;
+};
+
+TEST_F(ContentTest, PilesAreOfThingsThatThereAre) {
+  const auto& c = content_;
+  int piles = 0;
+  EachPileOf(
+      [&](const ItemConf& pile) {
+        ++piles;
+        EXPECT_GT(pile.num, 0) << pile.id;
+        if (TypeOfItem(pile.id) == ItemType::Product) EXPECT_TRUE(c.items.GetOrDefault(pile.id)) << pile.id;
+        if (TypeOfItem(pile.id) == ItemType::Build) EXPECT_TRUE(c.buildings.GetOrDefault(pile.id)) << pile.id;
+      },
+      c.achievements, c.activities, c.islands, c.decorationFactory, c.buildings, c.cloverChests, c.gamePlay,
+      c.items, c.layout, c.leagues, c.levels, c.npcs, c.payment, c.slots, c.cards, c.warehouses, c.trade);
+  EXPECT_GT(piles, 1000);
+}
+
+TEST_F(ContentTest, GoodsCanBeMadeWhenTheyAreUnlockedAndArePaidFor) {
+  for (const BuildingConfData& building : Buildings()) {
+    for (const int product : building.productIdList) {
+      const ItemConfData& item = *content_.items.GetOrDefault(product);
+      SCOPED_TRACE(item.name);
+      EXPECT_LE(LevelOf(building.id), LevelOf(product)) << building.name;
+      int cost = 0;
+      for (const ItemConf& part : item.costList) {
+        if (part.id == ItemId(CurrencyType::Coin)) {
+          cost += part.num;
+          continue;
+        }
+        const ItemConfData& need = *content_.items.GetOrDefault(part.id);
+        EXPECT_LE(LevelOf(part.id), LevelOf(product)) << need.name;
+        EXPECT_LT(need.buildTime, 86400);
+        cost += part.num * need.sellList[0].num;
+      }
+      ASSERT_FALSE(item.collectRewards.empty());
+      EXPECT_GT(item.sellList[0].num * item.collectRewards[0].num, cost);
+      EXPECT_GT(item.buildTime, 0);
+    }
+  }
+}
+
+TEST_F(ContentTest, EveryLevelOpensSomethingAndTakesLonger) {
+  const std::vector<LevelConfData>& levels = content_.levels.growConfig.levelConfig;
+  ASSERT_EQ(levels.size(), 30u);
+  for (size_t i = 1; i < levels.size(); ++i) {
+    EXPECT_EQ(levels[i].level, int(i) + 1);
+    EXPECT_FALSE(levels[i].unlockBuilds.empty() && levels[i].unlockItems.empty()) << levels[i].level;
+    if (i > 1)
+      EXPECT_GT(levels[i].exp - levels[i - 1].exp, levels[i - 1].exp - levels[i - 2].exp) << levels[i].level;
+  }
+  for (const StorageLevelData& store : content_.warehouses.storeDetail.storeLevelInfos)
+    for (size_t i = 1; i < store.levels.size(); ++i) {
+      EXPECT_EQ(store.levels[i].level, int(i) + 1) << store.storeType;
+      EXPECT_GT(store.levels[i].capacity, store.levels[i - 1].capacity) << store.storeType;
+    }
+}
+
+// The cells of a building: one of an even size reaches further towards the smaller numbers.
+std::vector<std::pair<int, int>> Cells(IVec3 anchor, Vec3 size, int dir) {
+  const int x = int(dir % 2 ? size.z : size.x), z = int(dir % 2 ? size.x : size.z);
+  std::vector<std::pair<int, int>> cells;
+  for (int i = 0; i < x; ++i)
+    for (int j = 0; j < z; ++j) cells.emplace_back(anchor.x - x / 2 + i, anchor.z - z / 2 + j);
+  return cells;
+}
+
+TEST_F(ContentTest, TheIslandHasRoomForWhatStandsThere) {
+  std::map<std::pair<int, int>, std::string> taken;
+  const auto take = [&](const std::string& name, const std::vector<std::pair<int, int>>& cells) {
+    for (const auto& cell : cells) {
+      EXPECT_TRUE(taken.emplace(cell, name).second)
+          << name << " on " << taken[cell] << " at " << cell.first << "," << cell.second;
+      EXPECT_TRUE(cell.first >= 30 && cell.first <= 73 && cell.second >= 41 && cell.second <= 82) << name;
+    }
+  };
+  for (const StartUnit& unit : content_.startUnits) {
+    const BuildingConfData& building = *content_.buildings.GetOrDefault(unit.unit);
+    take(building.name, Cells(ParseCell(unit.cell), building.bounds, unit.dir));
+  }
+  for (const auto& region : content_.layout.lockRegionConfig.detailList) {
+    const auto cells = Cells(region.Pos(), Vec3(region.Size()), 0);
+    take("region", cells);
+    std::set<std::pair<int, int>> free(cells.begin(), cells.end());
+    for (const auto& unit : region.detail.unitList)
+      for (const auto& cell :
+           Cells(unit.Pos(), content_.buildings.GetOrDefault(unit.unitId)->bounds, unit.dir))
+        EXPECT_EQ(free.erase(cell), 1u) << "region " << region.regionId << " holds " << unit.unitId;
+  }
+
+  std::set<std::pair<int, int>> land;
+  for (const UnlockedPlotData& plot : content_.layout.mapConfig.unlockedPlotDatas)
+    for (const auto& cell : Cells(ParseCell(plot.pos), Vec3(3, 0, 3), 0)) {
+      EXPECT_TRUE(land.insert(cell).second) << "plot " << plot.id;
+      EXPECT_FALSE(cell.first >= 30 && cell.first <= 73 && cell.second >= 41 && cell.second <= 82) << plot.id;
+    }
+}
+
+TEST_F(ContentTest, ThingsHaveAShapeThatFitsTheirCells) {
+  const std::vector<std::string> names = ModelNames();
+  const std::set<std::string> models(names.begin(), names.end());
+  for (const BuildingConfData& building : Buildings())
+    EXPECT_TRUE(models.contains(building.name)) << building.name;
+  LogCapture log;
+  for (const auto* list :
+       {&content_.items.productConfig, &content_.items.actIsland, &content_.items.gameplayProps})
+    for (const ItemConfData& item : list->detailList)
+      EXPECT_TRUE(models.contains(item.name) || !DrawIcon(item.name).image.pixels.empty()) << item.name;
+  EXPECT_FALSE(log.Has("no icon"));
+}
+
+std::set<std::string> Places(const std::string& text) {
+  std::set<std::string> places;
+  for (size_t at = text.find('{'); at != text.npos; at = text.find('{', at + 1))
+    places.insert(text.substr(at, text.find('}', at) + 1 - at));
+  return places;
+}
+
+TEST_F(ContentTest, EveryThingHasANameInEveryLanguage) {
+  std::map<std::string, const Text*> texts;
+  for (const auto* list : {&content_.texts, &content_.builtInTexts})
+    for (const Text& text : *list) {
+      if (list == &content_.texts) EXPECT_TRUE(texts.emplace(text.key, &text).second) << text.key << " twice";
+      EXPECT_FALSE(text.en.empty() || text.zh.empty()) << text.key;
+      EXPECT_EQ(Places(text.en), Places(text.zh)) << text.key;
+    }
+  for (const BuildingConfData& building : Buildings())
+    EXPECT_TRUE(texts.contains(building.name)) << building.name;
+  for (const auto* list :
+       {&content_.items.productConfig, &content_.items.actIsland, &content_.items.gameplayProps})
+    for (const ItemConfData& item : list->detailList) EXPECT_TRUE(texts.contains(item.name)) << item.name;
+}
+
+}  // namespace
+}  // namespace server

@@ -1,5 +1,8 @@
 #include "engine/core/Utf8.h"
 
+#include <locale.h>
+#include <wctype.h>
+
 namespace engine {
 
 char32_t NextCharacter(std::string_view text, size_t& at) {
@@ -38,6 +41,16 @@ int CountCharacters(std::string_view text) {
   int count = 0;
   for (size_t at = 0; at < text.size(); ++count) NextCharacter(text, at);
   return count;
+}
+
+std::string UpperCase(std::string_view text) {
+  static const locale_t kUnicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+  std::string upper;
+  for (size_t at = 0; at < text.size();) {
+    const char32_t character = NextCharacter(text, at);
+    AppendCharacter(upper, kUnicode ? char32_t(towupper_l(wint_t(character), kUnicode)) : character);
+  }
+  return upper;
 }
 
 }  // namespace engine

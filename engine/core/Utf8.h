@@ -14,4 +14,7 @@ void AppendCharacter(std::string& text, char32_t character);
 
 int CountCharacters(std::string_view text);
 
+// Of all alphabets that have capitals.
+std::string UpperCase(std::string_view text);
+
 }  // namespace engine

@@ -50,7 +50,7 @@ std::string LanguageHelper::LocalText(std::string_view key) {
   return text ? *text : std::string();
 }
 
-std::string LanguageHelper::Fill(const std::string& text, std::initializer_list<Argument> args) {
+std::string LanguageHelper::Fill(const std::string& text, std::span<const Argument> args) {
   try {
     return FillOnce(text, args);
   } catch (const std::invalid_argument&) {

@@ -1,6 +1,7 @@
 // Texts in the current language, by their keys:
-//   label.SetText(LanguageHelper::Format("level_up", name, 12));   // "{0} has reached level {1}"
+//   label->Set(LanguageHelper::Format("friend_number", 12, 100));   // "Friends: {0}/{1}"
 #pragma once
+#include <array>
 #include <span>
 #include <string>
 #include <string_view>
@@ -36,17 +37,17 @@ class LanguageHelper {
   // digits. Throws std::invalid_argument when the text asks for more than was given.
   template <class... Args>
   static std::string Format(std::string_view key, const Args&... args) {
-    return Fill(Text(key), {Argument(args)...});
+    return Fill(Text(key), std::array<Argument, sizeof...(args)>{Argument(args)...});
   }
 
   // From the texts that ship with the game, which are there before any other. "" when there is none.
   static std::string LocalText(std::string_view key);
   template <class... Args>
   static std::string LocalFormat(std::string_view key, const Args&... args) {
-    return Fill(LocalText(key), {Argument(args)...});
+    return Fill(LocalText(key), std::array<Argument, sizeof...(args)>{Argument(args)...});
   }
 
-  static std::string Fill(const std::string& text, std::initializer_list<Argument> args);
+  static std::string Fill(const std::string& text, std::span<const Argument> args);
 
  private:
   static std::string FillOnce(std::string_view text, std::span<const Argument> args);

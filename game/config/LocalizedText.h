@@ -1,4 +1,4 @@
-// Keeps the text of its Text, Button or Toggle in the player's language:
+// Keeps the text of its Text, Button, Toggle or InputField in the player's language:
 //   sellBtn bottom=0,40 LocalizedText key=sell
 #pragma once
 #include <string>
@@ -14,7 +14,8 @@ class LocalizedText : public engine::Component {
  public:
   std::string localizedKey;
   bool toUpper = false;
-  FIELDS(Named("key", localizedKey), toUpper)
+  bool refreshWhenLangChanged = true;
+  FIELDS(Named("key", localizedKey), toUpper, refreshWhenLangChanged)
 
   // What the text's places are filled with.
   std::vector<std::string> value;

@@ -1,5 +1,6 @@
 #include "server/content/Content.h"
 
+#include "engine/core/Files.h"
 #include "game/config/IdNameDic.h"
 
 namespace server {
@@ -29,9 +30,16 @@ Content::Content(const std::string& folder) : sheets(folder) {
   careerLevels = sheets.Read<CareerMasterData>("career_levels");
   careerConditions = sheets.Read<CareerMasterConditionsData>("career_conditions");
   features = sheets.Read<Feature>("features");
-  for (const char* name : {"things", "interface"})
-    for (Text& text : sheets.Read<Text>(fmt::format("texts/{}", name))) texts.push_back(std::move(text));
-  builtInTexts = sheets.Read<Text>("texts/built_in");
+  ReadTexts(folder);
+}
+
+void Content::ReadTexts(const std::string& folder) {
+  builtInTexts = texts = sheets.Read<Text>("texts/built_in");
+  for (const std::string& file : engine::Files::Names(folder + "/texts")) {
+    const std::string name = file.substr(0, file.rfind('.'));
+    if (name == "built_in") continue;
+    for (Text& text : sheets.Read<Text>("texts/" + name)) texts.push_back(std::move(text));
+  }
 }
 
 void Content::ReadNames() {

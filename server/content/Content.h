@@ -85,12 +85,13 @@ struct Content {
   std::vector<Feature> features;
   std::vector<StartUnit> startUnits;
   std::vector<ItemConf> startItems;
-  std::vector<Text> texts;         // of the packs
-  std::vector<Text> builtInTexts;  // shown before any pack is there
+  std::vector<Text> texts;         // all of them
+  std::vector<Text> builtInTexts;  // those that are shown before any pack is there
 
   Sheets sheets;  // and the names that they use
 
  private:
+  void ReadTexts(const std::string& folder);
   // In this order: later ones use the names and levels of earlier ones.
   void ReadNames();
   void ReadBuildings();

@@ -166,21 +166,20 @@ TEST_F(ContentTest, ThingsHaveAShapeThatFitsTheirCells) {
   EXPECT_FALSE(log.Has("no icon"));
 }
 
-std::set<std::string> Places(const std::string& text) {
-  std::set<std::string> places;
+std::set<int> Places(const std::string& text) {
+  std::set<int> places;
   for (size_t at = text.find('{'); at != text.npos; at = text.find('{', at + 1))
-    places.insert(text.substr(at, text.find('}', at) + 1 - at));
+    places.insert(std::atoi(&text[at + 1]));
   return places;
 }
 
 TEST_F(ContentTest, EveryThingHasANameInEveryLanguage) {
-  std::map<std::string, const Text*> texts;
-  for (const auto* list : {&content_.texts, &content_.builtInTexts})
-    for (const Text& text : *list) {
-      if (list == &content_.texts) EXPECT_TRUE(texts.emplace(text.key, &text).second) << text.key << " twice";
-      EXPECT_FALSE(text.en.empty() || text.zh.empty()) << text.key;
-      EXPECT_EQ(Places(text.en), Places(text.zh)) << text.key;
-    }
+  std::set<std::string> texts;
+  for (const Text& text : content_.texts) {
+    EXPECT_TRUE(texts.insert(text.key).second) << text.key << " is there twice";
+    EXPECT_FALSE(text.en.empty() || text.zh.empty()) << text.key;
+    EXPECT_EQ(Places(text.en), Places(text.zh)) << text.key;
+  }
   for (const BuildingConfData& building : Buildings())
     EXPECT_TRUE(texts.contains(building.name)) << building.name;
   for (const auto* list :

@@ -1,9 +1,12 @@
 #include "engine/core/Files.h"
 #include "engine/core/Run.h"
 #include "engine/core/SettingsStore.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/ViewBuilder.h"
 #include "game/config/LanguageHelper.h"
 #include "game/config/LanguageManager.h"
 #include "game/config/LanguagePack.h"
+#include "game/config/LocalizedText.h"
 
 using namespace game;
 
@@ -51,7 +54,8 @@ TEST(LanguageHelper, FillsTextsInTheCurrentLanguage) {
 
 TEST(LanguageHelper, PrintsNumbersAsTheTextsAsk) {
   const auto fill = [](const std::string& text) {
-    return LanguageHelper::Fill(text, {7, 2.5, "x", -1234567});
+    const LanguageHelper::Argument arguments[] = {7, 2.5, "x", -1234567};
+    return LanguageHelper::Fill(text, arguments);
   };
   const std::pair<const char*, const char*> cases[] = {{"{0} {1} {2}", "7 2.5 x"},
                                                        {"{{{0}}}", "{7}"},
@@ -64,6 +68,39 @@ TEST(LanguageHelper, PrintsNumbersAsTheTextsAsk) {
   for (const auto& [text, expected] : cases) EXPECT_EQ(fill(text), expected);
   for (const char* bad : {"{4}", "{", "}", "{x}", "{0", "{0;1}"})
     EXPECT_THROW(fill(bad), std::invalid_argument) << bad;
+}
+
+namespace {
+struct TitleView : View {
+  Part<Text> title, count;
+  FIELDS(title, count)
+};
+VIEW(TitleView, View, "Test/Title")
+}  // namespace
+
+TEST(LocalizedText, FollowsTheLanguageWhileItsViewIsOpen) {
+  engine::Run run;
+  const std::string folder = LanguageManager::Folder();
+  ASSERT_TRUE(Files::Write(folder + "/en.csv", "setting,Settings\nfriends,{0} friends\n"));
+  ASSERT_TRUE(Files::Write(folder + "/fr.csv", "setting,Réglages\nfriends,{0} amis\n"));
+  LanguageManager::LoadLanguageByFile();
+
+  Object* object = Run::Get<Views>().Build(*ViewClass::Find("TitleView"), R"(TitleView
+  title LocalizedText key=setting toUpper
+  count LocalizedText key=friends)",
+                                           "title");
+  ASSERT_TRUE(object);
+  const auto& view = *Object::Instantiate(*object)->Get<TitleView>();
+  LocalizedText& count = *view.count->object->Get<LocalizedText>();
+  count.value = {"3"};
+  count.UpdateLocalizedText();
+  const auto shown = [&] { return view.title->text + "|" + view.count->text; };
+  EXPECT_EQ(shown(), "SETTINGS|3 friends");
+
+  LanguageManager::SelectLang("fr");
+  EXPECT_EQ(shown(), "RÉGLAGES|3 amis");
+  view.object->DestroyNow();
+  LanguageManager::SelectLang("en");
 }
 
 TEST(LanguageManager, KnowsItsLanguages) {

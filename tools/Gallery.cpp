@@ -130,7 +130,7 @@ void BuildHome() {
 }
 
 Bitmap Island(std::string_view time) {
-  const IVec2 size(1600, 900);
+  const IVec2 size(int(Setting("WIDTH", 1600)), int(Setting("HEIGHT", 900)));
   if (!Run::Get<Window>().Open({.size = size, .headless = true})) return {};
   const char* scene = std::getenv("SCENE");
   RenderWorld& world = Run::Get<Stage>().world;

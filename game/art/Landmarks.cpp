@@ -246,14 +246,24 @@ void Pier(MeshBuilder& m, float length) {
   }
 }
 
+// A basin of its own, so that it can stand anywhere on the island.
 void Harbor(MeshBuilder& m) {
+  m.Box({0, -0.05f, 0}, {3.7f, 0.1f, 3.7f}, Shiny(Lerp(Water, ShoreWater, 0.25f)), 0);
+  for (int side = 0; side < 4; side++) {
+    auto quay = m.At(Vec3(0), float(side) * 90);
+    constexpr int Stones = 9;
+    for (int i = 0; i < Stones; i++)
+      m.Box({(float(i) - (Stones - 1) / 2.f) * 0.42f, -0.02f, -1.86f},
+            {0.4f, m.dice.Between(0.2f, 0.26f), 0.26f}, m.Vary(m.dice.Chance(0.35f) ? DarkStone : Stone),
+            0.05f);
+  }
   {
-    auto pier = m.At({0.7f, 0, 0});
-    Pier(m, 3.8f);
+    auto pier = m.At({0.35f, -0.08f, -0.55f}, 0, 0.75f);
+    Pier(m, 2.6f);
   }
   const House house{{1.5f, 1.3f}, 2.1f, 1.05f, Teal, Lerp(Glass, White, 0.6f)};
-  m.Box({-0.85f, 0, 0.75f}, {2.1f, 0.3f, 2.1f}, {DarkStone, Stone}, 0.06f);
-  auto place = m.At({-0.85f, 0.3f, 0.75f});
+  m.Box({0, 0, 1.15f}, {3.7f, 0.24f, 1.5f}, {DarkStone, Lerp(Stone, White, 0.25f)}, 0.06f);
+  auto place = m.At({-0.7f, 0.24f, 1.02f}, 0, 0.92f);
   Shell(m, house);
   {
     auto front = On(m, house, Side::Front);
@@ -271,11 +281,15 @@ void Harbor(MeshBuilder& m) {
     Window(m, Pane);
   }
   {
-    auto barrel = m.At({0.3f, 0, -1.2f});
+    auto barrel = m.At({1.35f, 0, -0.25f});
     Barrel(m, 0.5f);
   }
-  for (Vec2 berth : {Vec2(2.9f, -2.2f), Vec2(-1.5f, -2.8f), Vec2(5.2f, -2.9f)})
-    m.Point("Ship", {berth.x, -0.22f, berth.y});
+  {
+    auto crate = m.At({1.95f, 0, 0}, 14);
+    Crate(m, {0.5f, 0.3f, 0.4f}, "pumpkin");
+  }
+  for (Vec2 berth : {Vec2(1.98f, -1.75f), Vec2(0.05f, -2.0f), Vec2(-0.75f, -1.75f)})
+    m.Point("Ship", {berth.x, -0.16f, berth.y});
 }
 
 void LifeTree(MeshBuilder& m) {

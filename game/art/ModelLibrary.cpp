@@ -66,17 +66,19 @@ const Model& ModelLibrary::Get(std::string_view path, int variant) {
   ModelParts full = Shape(name, variant, Detail::Full), plain = Shape(name, variant, Detail::Plain);
   model->bounds = full.Whole().GetBounds();
   const Vec3 size = model->bounds.Size();
+  const bool hasFace = IsOneOf(People(), name) || IsOneOf(Animals(), name);
   const float largest = std::max({size.x, size.y, size.z});
   for (size_t i = 0; i < full.parts.size(); i++) {
     ModelParts::Part& part = full.parts[i];
     std::shared_ptr<Mesh> mesh;
-    // What covers less than a tenth of the picture looks the same with far fewer triangles, and what is a few
-    // pixels high with hardly any.
+    // What covers less than a tenth of the picture looks the same with far fewer triangles, though not what
+    // has a face, and what is a few pixels high with hardly any.
     if (!part.mesh.indices.empty()) {
       MeshData& simple = plain.parts[i].mesh;
       MeshData coarse = Simplify(simple, largest / kCoarseCells);
-      mesh = std::make_shared<Mesh>(std::vector<Mesh::Level>{
-          {std::move(part.mesh), 0.1f}, {std::move(simple), 0.01f}, {std::move(coarse), 0.002f}});
+      mesh = std::make_shared<Mesh>(std::vector<Mesh::Level>{{std::move(part.mesh), hasFace ? 0.03f : 0.1f},
+                                                             {std::move(simple), 0.01f},
+                                                             {std::move(coarse), 0.002f}});
     }
     model->parts.push_back({std::move(part.name), part.parent, part.pivot, std::move(mesh)});
   }

@@ -125,6 +125,7 @@ void ModelView::AddPoint(const ModelParts::Point& point, int number) {
   } else if (point.name == "Ship") {  // comes with its first order
     place = Make("ship", part, number);
     place->name = point.name;
+    place->SetLocalScale(0.4f);
     place->SetActive(false);
   } else if (point.name == "Lamp") {
     place = AddPart("Z0Glow_VFX", part, nullptr);  // is switched with the time of the day

@@ -43,6 +43,17 @@ void Body(MeshBuilder& m, const Hull& hull) {
   skin(0.62f, 0.8f, -0.012f, hull.stripe, false);
   skin(0.8f, 1, 0, hull.planks, false);
   skin(0.5f, 1, 0.05f, hull.inside, true);
+  {  // the stern is flat
+    Solid stern;
+    const Vec3 flip(1, 1, -1);
+    for (int k = 0; k < Ribs; k++) {
+      const Vec3 low = point(-1, float(k) / Ribs, 0), high = point(-1, float(k + 1) / Ribs, 0);
+      stern.Quad(low * flip, low, high, high * flip);
+    }
+    m.Add(stern, hull.planks, true);
+    const Vec3 corner = point(-1, 1, 0) + Vec3(0, 0.02f, 0);
+    m.Beam(corner * flip, corner, 0.09f, 0.06f, LightWood);
+  }
   {  // the deck
     Solid deck;
     for (int i = 0; i < Frames; i++) {

@@ -48,8 +48,46 @@ void BoundsTree::Remove(int32_t leaf) {
   free_ = leaf;
 }
 
+void BoundsTree::Widen() const {
+  wide_.reserve(nodes_.size() / 2 + 1);
+  Widen(root_);
+}
+
+int32_t BoundsTree::Widen(int32_t node) const {
+  const auto index = int32_t(wide_.size());
+  wide_.emplace_back();
+  // The largest box gives way to the two in it until there are four.
+  int32_t boxes[4] = {node};
+  int count = 1;
+  while (count < 4) {
+    int opened = -1;
+    float most = -1;
+    for (int i = 0; i < count; ++i) {
+      const Node& box = nodes_[size_t(boxes[i])];
+      if (!box.IsLeaf() && Surface(box.bounds) > most) most = Surface(box.bounds), opened = i;
+    }
+    if (opened < 0) break;
+    const Node& parent = nodes_[size_t(boxes[opened])];
+    boxes[opened] = parent.left;
+    boxes[count++] = parent.right;
+  }
+  for (int i = 0; i < count; ++i) {
+    const Node& box = nodes_[size_t(boxes[i])];
+    const int32_t below = box.IsLeaf() ? ~boxes[i] : Widen(boxes[i]);
+    WideNode& wide = wide_[size_t(index)];
+    for (int axis = 0; axis < 3; ++axis) {
+      wide.low[axis][i] = box.bounds.min[axis];
+      wide.high[axis][i] = box.bounds.max[axis];
+    }
+    wide.below[i] = below;
+    wide.count = count;
+  }
+  return index;
+}
+
 // Goes down to where the tree's boxes grow least.
 void BoundsTree::Insert(int32_t leaf) {
+  wide_.clear();
   if (root_ == kNone) {
     root_ = leaf;
     nodes_[size_t(leaf)].parent = kNone;
@@ -84,6 +122,7 @@ void BoundsTree::Insert(int32_t leaf) {
 }
 
 void BoundsTree::TakeOut(int32_t leaf) {
+  wide_.clear();
   const int32_t joint = nodes_[size_t(leaf)].parent;
   if (joint == kNone) {
     root_ = kNone;

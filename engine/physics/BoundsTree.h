@@ -34,6 +34,17 @@ class BoundsTree {
   };
   static constexpr int kDepth = 128;  // more than a tree of any sensible size has
 
+  // Rays go through a copy of the tree whose nodes hold four boxes each, for one look at all four. It is made
+  // anew when a ray is asked for after a change.
+  using Four = float __attribute__((vector_size(16)));
+  struct WideNode {
+    Four low[3], high[3];
+    int32_t below[4];  // another of them, or the complement of a leaf
+    int count = 0;
+  };
+  void Widen() const;
+  int32_t Widen(int32_t node) const;
+
   int32_t NewNode();
   void Insert(int32_t leaf);
   void TakeOut(int32_t leaf);
@@ -41,41 +52,45 @@ class BoundsTree {
 
   std::vector<Node> nodes_;
   int32_t root_ = kNone, free_ = kNone;
+  mutable std::vector<WideNode> wide_;  // empty after a change
 };
 
 template <class Visit>
 void BoundsTree::AlongRay(Vec3 origin, Vec3 direction, float farthest, const Visit& visit) const {
   if (root_ == kNone) return;
+  if (wide_.empty()) Widen();
   const Vec3 inverse = 1.f / direction;
-  constexpr float kMissed = std::numeric_limits<float>::infinity();
-  // Where the ray enters a box.
-  auto entry = [&](const Bounds& box) {
-    const Vec3 a = (box.min - origin) * inverse, b = (box.max - origin) * inverse;
-    const Vec3 in = glm::min(a, b), out = glm::max(a, b);
-    const float enters = std::max(std::max(in.x, in.y), std::max(in.z, 0.f));
-    return enters <= std::min(std::min(out.x, out.y), std::min(out.z, farthest)) ? enters : kMissed;
-  };
   struct Waiting {
-    int32_t node;
     float enters;
+    int32_t node;
   };
-  Waiting stack[kDepth];
-  int count = 0;
-  if (const float enters = entry(nodes_[size_t(root_)].bounds); enters < kMissed)
-    stack[count++] = {root_, enters};
+  Waiting stack[kDepth] = {{0, 0}};
+  int count = 1;
   while (count > 0) {
     const Waiting next = stack[--count];
     if (next.enters > farthest) continue;
-    const Node& node = nodes_[size_t(next.node)];
-    if (node.IsLeaf()) {
-      farthest = visit(node.item, farthest);
+    if (next.node < 0) {
+      farthest = visit(nodes_[size_t(~next.node)].item, farthest);
       continue;
     }
-    Waiting near{node.left, entry(nodes_[size_t(node.left)].bounds)};
-    Waiting far{node.right, entry(nodes_[size_t(node.right)].bounds)};
-    if (far.enters < near.enters) std::swap(near, far);
-    if (far.enters < kMissed) stack[count++] = far;
-    if (near.enters < kMissed) stack[count++] = near;
+    // Where the ray enters and leaves each of the four.
+    const WideNode& node = wide_[size_t(next.node)];
+    Four enters{}, leaves = Four{} + farthest;
+    for (int axis = 0; axis < 3; ++axis) {
+      const Four low = (node.low[axis] - origin[axis]) * inverse[axis];
+      const Four high = (node.high[axis] - origin[axis]) * inverse[axis];
+      const Four in = low < high ? low : high, out = low < high ? high : low;
+      enters = in > enters ? in : enters;
+      leaves = out < leaves ? out : leaves;
+    }
+    // The nearest comes last, to be looked at first.
+    const int first = count;
+    for (int i = 0; i < node.count; ++i) {
+      if (!(enters[i] <= leaves[i])) continue;
+      int place = count++;
+      for (; place > first && stack[place - 1].enters < enters[i]; --place) stack[place] = stack[place - 1];
+      stack[place] = {enters[i], node.below[i]};
+    }
   }
 }
 

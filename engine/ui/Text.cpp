@@ -16,7 +16,7 @@ void Text::Set(std::string value) {
 
 const TextLayout& Text::Layout() const {
   const Vec2 size = Area().Size();
-  const Made now{text, font, minFont, size, align.x, bold, wrap, ellipsis, maxLines};
+  const Made now{text, font, minFont, size, align.x, bold, wrap, ellipsis, maxLines, maxWidth};
   if (now == made_) return layout_;
   made_ = now;
   TextStyle style;
@@ -27,7 +27,13 @@ const TextLayout& Text::Layout() const {
   style.overflow = ellipsis ? TextOverflow::Ellipsis : TextOverflow::Show;
   style.wrap = wrap;
   style.maxLines = maxLines;
-  layout_ = TextLayout(text, style, {fitWidth ? maxWidth : size.x, fitHeight ? 0 : size.y});
+  const float height = fitHeight ? 0 : size.y;
+  layout_ = TextLayout(text, style, {fitWidth ? 0 : size.x, height});
+  if (fitWidth && maxWidth > 0 && layout_.Size().x > maxWidth) {
+    // The lines are aligned within the longest of them.
+    const float longest = TextLayout(text, style, {maxWidth, height}).Size().x;
+    layout_ = TextLayout(text, style, {longest, height});
+  }
   return layout_;
 }
 

@@ -50,6 +50,7 @@ class Text : public Visual {
     float align = 0;
     bool bold = false, wrap = false, ellipsis = false;
     int maxLines = 0;
+    float maxWidth = 0;
     bool operator==(const Made&) const = default;
   };
   mutable Made made_;

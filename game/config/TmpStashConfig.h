@@ -19,6 +19,9 @@ struct TmpStoreConfig {
   std::vector<RotTimeConfig> rotTimeConfigs;
   std::vector<RotRateConfig> rotRateConfigs;
   FIELDS(rotTimeConfigs, rotRateConfigs)
+
+  // Seconds until one of an item rots, when there are `num` of it; 0 for what doesn't rot.
+  int RotTime(ItemUseingType type, int num) const;
 };
 
 struct StorageConfData {
@@ -42,6 +45,8 @@ struct TmpStashConfig {
   StoreDetail storeDetail;
   FIELDS(tmpStoreConfig, storeDetail)
   void Init() {}
+  // Null when the warehouse has no such level.
+  const StorageConfData* Find(int storeType, int level) const;
 };
 
 }  // namespace game

@@ -23,6 +23,8 @@ class BubbleModule : public BaseModule {
   void ShowBuildingBubbles(bool show) {}
   // Whether no construction of that kind waits. With `jump` the player is led to one that does.
   bool GetJumpBuildFromBubble(BuildingType type, bool jump) { return true; }
+  // Over the temporary store: that something has rotted, and which item is about to; 0: none.
+  void ShowTemporaryStore(bool hasRotted, int aboutToRot) {}
 };
 
 }  // namespace game

@@ -8,6 +8,10 @@ namespace game {
 class FarmCollectModule : public BaseModule {
  public:
   FarmCollectModule() : BaseModule(ModuleType::Farm) {}
+
+  // Leads the player to where the item can be picked up.
+  void JumpToCollect(int itemId) {}
+  Vec2 animStartPosition{0};  // on the screen, where something was collected last
 };
 
 }  // namespace game

@@ -10,6 +10,8 @@ class IslandModule : public BaseModule {
  public:
   IslandModule() : BaseModule(ModuleType::Island) {}
 
+  // Leads the player to where the item can be had there.
+  void JumpByItemGoodId(int itemId) {}
   void OnPushIsLandGenItem(const ws::PushIsLandGenItem& message) {}
   void OnPushGameIslandTask(const ws::PushIslandDailyTask& message) {}
   void OnPushGameIslandTaskChange(const ws::PushIslandDailyTask& message) {}

@@ -1,5 +1,5 @@
-#include "game/config/ConfigEnums.h"
 #include "game/player/MissingResources.h"
+#include "game/config/ConfigEnums.h"
 
 #include "engine/core/Log.h"
 #include "game/config/ConfigEnums.h"

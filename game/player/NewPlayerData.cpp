@@ -12,8 +12,9 @@
 #include "game/player/ItemSources.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/ResourceAnimController.h"
+#include "game/player/SoftGuideInfo.h"
 #include "game/production/DecorationHandbookInfoModule.h"
-#include "game/protocol/Game.h"
+#include "game/protocol/game/session.pb.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/PushUpdateTask.h"
 
@@ -43,18 +44,12 @@ bool IsGoods(int itemId) {
 }  // namespace
 
 void NewPlayerData::Init() {
-  counts_.clear();
+  counts_.Clear();
   takeInBuildData_.clear();
   Run::Get<ItemSources>().InitItemData();
+  Run::Get<SoftGuideInfo>().Reset();
   subscriptions_ += Run::Get<BuildDataManager>().onGetUserAssetsAction.Subscribe(
       [this](const ws::GetUserAssetResp& state) { InitServerData(state); });
-}
-
-bool NewPlayerData::CheckItemsIsEnough(const std::vector<ItemConf>& items) const {
-  std::map<int, int64_t> needed;
-  for (const ItemConf& item : items) needed[item.id] += item.num;
-  return std::ranges::all_of(needed,
-                             [this](const auto& need) { return GetItemNum(need.first) >= need.second; });
 }
 
 std::vector<ItemConf> NewPlayerData::GetProductList(StashType type) const {
@@ -87,23 +82,12 @@ void NewPlayerData::AddItemNpAnim(int id, int num) {
   if (num < 0) return LogError("AddItem error num <= 0");
   if (id == kExpKey) return;  // what it makes of the level is the server's to say
   if (TypeOfItem(id) == ItemType::Build) return AddBuildTakeInNum(id, num);
-  counts_[id] += num;
+  counts_.Add(id, num);
 }
 
 bool NewPlayerData::SubItem(int id, int num) {
-  if (num < 0) {
-    LogError("SubItem error num <= 0");
-    return false;
-  }
-  if (GetItemNum(id) < num) return false;
-  if (num > 0) counts_[id] -= num;
-  return true;
-}
-
-bool NewPlayerData::SubItems(const std::vector<ItemConf>& items) {
-  if (!CheckItemsIsEnough(items)) return false;
-  for (const ItemConf& item : items) SubItem(item.id, item.num);
-  return true;
+  if (num < 0) LogError("SubItem error num <= 0");
+  return num >= 0 && counts_.Take({{id, num}});
 }
 
 int NewPlayerData::GetBuildTakeInNum(int unitId) const {
@@ -133,6 +117,8 @@ int NewPlayerData::GetItemToGoldRate(int itemId) const {
 
 void NewPlayerData::InitServerData(const ws::GetUserAssetResp& userAssetResp) {
   if (!userAssetResp.has_levelinfo()) return LogError("LevelInfo is null");
+  // The list holds everything that there is.
+  counts_.Clear();
   SetItem(kLevelKey, userAssetResp.levelinfo().userlevel());
   SetItem(kExpKey, userAssetResp.levelinfo().userexp());
   for (const auto& [unitId, num] : userAssetResp.unitstore()) SetTakeInBuildData(unitId, num);
@@ -152,7 +138,7 @@ void NewPlayerData::SetItems(const std::vector<ItemConf>& balance) {
 }
 
 void NewPlayerData::SetItem(int id, int value) {
-  counts_[id] = value;
+  counts_.Set(id, value);
   if (TypeOfItem(id) == ItemType::Build) SetTakeInBuildData(id, value);
 }
 

@@ -9,7 +9,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "game/config/ItemConf.h"
+#include "game/player/ItemCounts.h"
 #include "game/player/ItemIds.h"
 #include "game/player/StashType.h"
 #include "game/protocol/GameFwd.h"
@@ -25,10 +25,8 @@ class NewPlayerData : public BaseModule {
   void Init() override;
 
   // --- Counts ---
-  int GetItemNum(int id) const {
-    const auto found = counts_.find(id);
-    return found == counts_.end() ? 0 : found->second;
-  }
+  int GetItemNum(int id) const { return counts_.Get(id); }
+  const ItemCounts& Counts() const { return counts_; }
   int Level() const { return GetItemNum(kLevelKey); }
   int Exp() const { return GetItemNum(kExpKey); }
   int Coin() const { return GetItemNum(kCoinKey); }
@@ -41,7 +39,7 @@ class NewPlayerData : public BaseModule {
   int GoldenPassScore() const { return GetItemNum(kGoldenPassScoreKey); }
   // How many are missing to `num`; below 0 when there are more.
   int DifferNumByIdAndNum(int id, int num) const { return num - GetItemNum(id); }
-  bool CheckItemsIsEnough(const std::vector<ItemConf>& items) const;
+  bool CheckItemsIsEnough(const std::vector<ItemConf>& items) const { return counts_.Has(items); }
 
   // --- Goods in a warehouse ---
   int GetStashLevelByStashType(StashType type) const { return GetItemNum(GetStashKeyByStashType(type)); }
@@ -55,7 +53,7 @@ class NewPlayerData : public BaseModule {
   void AddItemNpAnim(int id, int num);
   // False, with nothing spent, when there is too little.
   bool SubItem(int id, int num);
-  bool SubItems(const std::vector<ItemConf>& items);
+  bool SubItems(const std::vector<ItemConf>& items) { return counts_.Take(items); }
 
   // --- Buildings in store: taken in, or won and not placed yet ---
   const std::map<int, int>& TakeInBuildData() const { return takeInBuildData_; }
@@ -76,7 +74,7 @@ class NewPlayerData : public BaseModule {
   void SetItem(int id, int value);
 
  private:
-  std::unordered_map<int, int> counts_;
+  ItemCounts counts_;
   std::map<int, int> takeInBuildData_;
   std::unordered_map<int, int> itemToGold_;
 };

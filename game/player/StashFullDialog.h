@@ -1,13 +1,28 @@
-// Tells the player that a warehouse is full.
+// A warehouse is full and can't become larger.
 #pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
 #include "game/player/StashType.h"
+#include "game/ui/Dialog.h"
 
 namespace game {
 
-// Pending
-struct StashFullDialog {
-  // False when there is something better to do than to tell: then the goods are taken in all the same.
-  static bool ShowDialog(StashType type) { return false; }
+struct StashFullDialogContext {
+  StashType stashType = StashType::Crop;
+};
+
+class StashFullDialog : public UI::Dialog {
+ public:
+  // For whoever has goods that don't fit. True: they can't be taken now. False: go on, what is too much goes
+  // to the temporary store.
+  static bool ShowDialog(StashType type);
+
+  Part<Text> title;
+  Part<Button> confirm, close;
+  FIELDS(title, confirm, close)
+
+  void Awake() override;
+  void ShowStart() override;
 };
 
 }  // namespace game

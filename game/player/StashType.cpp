@@ -5,11 +5,13 @@
 
 namespace game {
 
-StashType GetItemStashType(int itemId) {
+StashType GetItemStashType(int itemId) { return StashOf(itemId, ItemInfo::GetItemTypeById(itemId)); }
+
+StashType StashOf(int itemId, ItemUseingType use) {
   const ItemType type = TypeOfItem(itemId);
   if (type == ItemType::IsLand) return StashType::IsLand;
   if (type != ItemType::Product) return StashType::Other;
-  switch (ItemInfo::GetItemTypeById(itemId)) {
+  switch (use) {
     case ItemUseingType::AgriculturalPdt:
     case ItemUseingType::Collect:
       return StashType::Crop;

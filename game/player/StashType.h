@@ -1,8 +1,11 @@
 // The warehouses. Every item belongs to exactly one.
 #pragma once
+#include <array>
 #include <string_view>
 
 namespace game {
+
+enum class ItemUseingType;
 
 enum class StashType {
   Crop,
@@ -14,7 +17,12 @@ enum class StashType {
   SpecialMatStash
 };
 
+// Those that grow with the player. What finds no room there goes to the temporary store.
+constexpr std::array kGrowingStashes = {StashType::Crop, StashType::Product, StashType::SpecialMatStash};
+
 StashType GetItemStashType(int itemId);
+// The same for whoever has looked the item up.
+StashType StashOf(int itemId, ItemUseingType use);
 // The item whose count is the warehouse's level; 0 for those without levels.
 int GetStashKeyByStashType(StashType type);
 // The text key of its name.

@@ -8,7 +8,7 @@
 #include "game/config/LeagueConfig.h"
 #include "game/map/BuildDataManager.h"
 #include "game/player/NewPlayerData.h"
-#include "game/protocol/Game.h"
+#include "game/protocol/game/session.pb.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/PlatformAPI.h"
 #include "game/ui/EventTipMessage.h"

@@ -48,7 +48,10 @@ constexpr std::string_view kRollback[] = {"resource.props.exchange",
                                           "resource.unit.multi.operate",
                                           "npc.dialog.reward",
                                           "activity.island.collect",
-                                          "order.slot.multi.place"};
+                                          "order.slot.multi.place",
+                                          "building.store.sell",
+                                          "building.store.upgrade",
+                                          "building.store.item.transfer"};
 
 bool Has(std::span<const std::string_view> events, std::string_view event) {
   return std::ranges::find(events, event) != events.end();

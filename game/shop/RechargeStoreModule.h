@@ -1,5 +1,6 @@
 // The shop: gift packs, chests, gems and exchanges.
 #pragma once
+#include "game/config/ItemConf.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
@@ -9,6 +10,9 @@ namespace game {
 class RechargeStoreModule : public BaseModule {
  public:
   RechargeStoreModule() : BaseModule(ModuleType::Farm) {}
+
+  // The player lacks that for something, a ws::ReportActionType: there may be an offer.
+  void IsSendAndSendGiftBag(const std::vector<ItemConf>& missing, int purpose) {}
 
   void OnPushGiftPackInfo(const ws::PushGiftPackage& message) {}
   void OnPushSingleGiftPackInfo(const ws::GiftPackageInfo& message) {}

@@ -1,6 +1,7 @@
 // The scripted tutorial: one step after another, each with its conditions.
 #pragma once
 #include "engine/scene/Object.h"
+#include "game/player/StashType.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/AutoUpdateModule.h"
 
@@ -20,6 +21,9 @@ class GuideModule : public BaseModule, public IAutoUpdate {
   void BreakSkip() {}
   void PlayGuide(int guideId, bool force) {}
   void PlayGuide3DArrow() {}
+  // The player's level at which it starts by itself.
+  int GetGuideUnlockLevel(int guideId) const { return 0; }
+  StashType stashType = StashType::Crop;  // that the tutorial about a full warehouse speaks of
   bool AutoUpdate() override { return false; }
   bool IsLoad() const { return true; }
   bool IsInGuide(int guideId, int step) const { return false; }

@@ -11,6 +11,8 @@ class SoftGuideModule : public BaseModule {
   SoftGuideModule() : BaseModule(ModuleType::Farm) {}
 
   void UpgradeSoftGuideInfos(int level) {}
+  // The hint that is shown goes.
+  void DestroyCurrentSoftGuide() {}
   // What a hint waits for may have happened.
   void OnSoftGuideChange(SoftGuideType type, int id) {}
 };

@@ -1,6 +1,10 @@
 // Daily, growth and hint tasks with their progress and rewards.
 #pragma once
+#include <functional>
+
+#include "engine/core/Math.h"
 #include "game/config/ConfigEnums.h"
+#include "game/player/StashType.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
@@ -21,6 +25,24 @@ class TaskModule : public BaseModule {
   bool BuildIsMixCount(int unitId) const { return true; }
   // Leads the player to the build store, to buildings of that kind.
   void JumpToBuildUI(BuildingType type) {}
+
+  // --- Leading the player somewhere ---
+  // To where the condition can be met.
+  void PerformTask(const ws::TaskConditionInfo& condition);
+  // Moves the camera to the building there, then calls `arrived`. With `guide` a bubble marks the building.
+  void JumpToBuilding(IVec3 cell, bool guide, std::function<void()> arrived = nullptr);
+  // The same for the first building of that kind. False when there is none.
+  bool JumpToUnit(int unitId, bool guide, std::function<void()> arrived = nullptr);
+  // To such a building, or to the build store for one.
+  void JumpToBuildUnit(int unitId);
+  // To the warehouse, which opens.
+  void JumpStash(StashType type);
+  void JumpFish() {}
+  // Whether one of the player's market stalls is free.
+  bool IsCreateTradingAdd() const { return false; }
+  // A worker's order that takes goods of that warehouse, or -1; and the way to that worker.
+  int IsCreateNpcOrderTask(StashType type) const { return -1; }
+  void JumpToNpcBubble(int taskId) {}
 };
 
 }  // namespace game

@@ -6,9 +6,11 @@ void AddIslandFeature(Service& on);
 void AddPresence(Service& on);
 void AddProductionFeature(Service& on);
 void AddSession(Service& on);
+void AddWarehouseFeature(Service& on);
 
 void AddFeatures(Service& game, Service& social) {
-  for (auto* add : {AddPresence, AddSession, AddIslandFeature, AddProductionFeature}) add(game);
+  for (auto* add : {AddPresence, AddSession, AddIslandFeature, AddProductionFeature, AddWarehouseFeature})
+    add(game);
 }
 
 }  // namespace server

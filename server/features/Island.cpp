@@ -19,7 +19,7 @@ using game::GridUtil;
 using game::NetWorkErrorCode;
 
 enum Operation { kBuild = 1, kMove, kSell, kStore };
-constexpr int kLevel = 103, kCoin = 101, kGem = 201, kCrystal = 301;
+constexpr int kCoin = 101, kGem = 201, kCrystal = 301;
 constexpr CellRect kFirstLand{{30, 0, 41}, {73, 0, 82}};
 constexpr engine::IVec3 kPlotSize{3, 0, 3};
 
@@ -72,12 +72,6 @@ void CheckConditions(Player& player, const game::BuildingConfData& kind, int num
     if (condition.condType == 1 && CountItem(player, condition.id) < condition.num)
       throw Refusal{NetWorkErrorCode::ErrUnlock, fmt::format("{} of {} first", condition.num, condition.id)};
   }
-}
-
-ItemCounts Sum(const std::vector<ItemConf>& items) {
-  ItemCounts counts;
-  for (const ItemConf& item : items) counts[item.id] += item.num;
-  return counts;
 }
 
 int CountUnits(const Island& island, int unit) {

@@ -1,6 +1,9 @@
 #include "server/features/Items.h"
 
 #include "engine/core/Run.h"
+#include "game/net/NetWorkErrorCode.h"
+#include "game/protocol/game/island.pb.h"
+#include "game/protocol/game/production.pb.h"
 #include "game/protocol/game/session.pb.h"
 #include "server/content/Content.h"
 
@@ -8,7 +11,7 @@ namespace server {
 
 namespace {
 
-constexpr int kNotEnough = 312;
+constexpr int kNotEnough = game::NetWorkErrorCode::ResourceError;
 constexpr int kLevel = 103, kExperience = 104;
 
 struct Items {
@@ -25,7 +28,33 @@ void Add(google::protobuf::RepeatedPtrField<ws::CommonItemInfo>& list, int item,
   entry.set_itemcnt(count);
 }
 
+void RaiseLevel(Player& player) {
+  const game::UserBaseConfig& levels = engine::Run::Get<Content>().levels;
+  for (;;) {
+    const int level = CountItem(player, kLevel) + 1;
+    const game::LevelConfData* next = levels.GetOrDefault(level);
+    if (!next || CountItem(player, kExperience) < next->exp) return;
+    player.Edit<Items>().counts[kLevel] = level;
+    GiveItems(player, Sum(next->rewards));
+    ws::PushUserUpgradeInfo info;
+    for (const int item : {kLevel, kExperience}) {
+      ws::CommonItem& total = *info.add_itemlist();
+      total.set_itemid(item);
+      total.set_itemnumber(CountItem(player, item));
+    }
+    info.set_seq(level);
+    player.Push("game.user.upgrade.info", info);
+  }
+}
+
 }  // namespace
+
+const ItemCounts& AllItems(Player& player) { return player.Get<Items>().counts; }
+ItemCounts Sum(const std::vector<game::ItemConf>& items, int times) {
+  ItemCounts counts;
+  for (const game::ItemConf& item : items) counts[item.id] += item.num * times;
+  return counts;
+}
 
 int CountItem(Player& player, int item) {
   const ItemCounts& counts = player.Get<Items>().counts;
@@ -40,7 +69,8 @@ void GiveItems(Player& player, const ItemCounts& gains) {
     Add(*change.mutable_balance(), item, player.Edit<Items>().counts[item] += count);
     Add(*change.mutable_changes(), item, count);
   }
-  player.Push("game.resource.change", change);
+  if (!gains.empty()) player.Push("game.resource.change", change);
+  if (gains.contains(kExperience)) RaiseLevel(player);
 }
 
 void PayItems(Player& player, const ItemCounts& cost) {

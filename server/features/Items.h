@@ -2,6 +2,7 @@
 #pragma once
 #include <map>
 
+#include "game/config/ItemConf.h"
 #include "server/Realm.h"
 
 namespace server {
@@ -9,7 +10,11 @@ namespace server {
 using ItemCounts = std::map<int, int>;  // by item id
 
 int CountItem(Player& player, int item);
-// Both tell the game what changed. Whoever can't pay all of it is refused, and pays nothing.
+const ItemCounts& AllItems(Player& player);
+// A list of the content, so many times.
+ItemCounts Sum(const std::vector<game::ItemConf>& items, int times = 1);
+// Both tell the game what changed. Whoever can't pay all of it is refused, and pays nothing. Experience
+// brings levels, and their rewards.
 void GiveItems(Player& player, const ItemCounts& gains);
 void PayItems(Player& player, const ItemCounts& cost);
 

@@ -6,7 +6,7 @@
 #include "server/Service.h"
 #include "server/content/Content.h"
 #include "server/features/Island.h"
-#include "server/features/Items.h"
+#include "server/features/Warehouse.h"
 
 namespace server {
 namespace {
@@ -77,12 +77,6 @@ UserProduct& Product(Production& production, int64_t id) {
   return found->second;
 }
 
-ItemCounts Sum(const std::vector<ItemConf>& items) {
-  ItemCounts counts;
-  for (const ItemConf& item : items) counts[item.id] += item.num;
-  return counts;
-}
-
 void Make(Player& player, const ws::MultiMakeProductReq& request, ws::MultiMakeProductResp& reply) {
   Production& production = Current(player);
   for (const ws::MakeProductReq& make : request.list()) {
@@ -118,7 +112,7 @@ void Collect(Player& player, const ws::MultiCollectProductReq& request) {
     ItemCounts gains = Sum(Item(slot->itemId).collectRewards);
     gains[slot->itemId] *= slot->multiple + 1;
     slot->Clear();
-    GiveItems(player, gains);
+    StoreGoods(player, gains);
   }
 }
 
@@ -169,7 +163,7 @@ void ExchangeTime(Player& player, const ws::ExchangeTimeReq& request) {
     // A factory hands such a product over at once.
     const bool isQueued = request.orderid() != 0;
     product.Finish(slot->productId, Pace());
-    if (isQueued) GiveItems(player, Sum(Item(itemId).collectRewards));
+    if (isQueued) StoreGoods(player, Sum(Item(itemId).collectRewards));
   } else if (request.exchangetype() == kConstruction) {
     GetBuilding(player, request.uniqueunitid());
     Building& building = player.Edit<Island>().buildings[request.uniqueunitid()];

@@ -166,5 +166,19 @@ TEST_F(CanvasTest, AGroupFadesItsOwnPictureToo) {
   EXPECT_NEAR(target.Read().pixels[(50 * 100 + 50) * 4], 128, 2);
 }
 
+TEST_F(CanvasTest, TextMakesItsBoxAsLargeAsItNeeds) {
+  Text* text = Box::Create("text", canvas->object, {10, 10})->object->Add<Text>();
+  text->fitWidth = text->fitHeight = true;
+  text->maxWidth = 300;
+  text->Set("Wheat");
+  const Vec2 word = text->GetBox().Size();
+  EXPECT_LT(word.x, 150);
+  text->Set("Wheat and a good deal of everything else that grows on the island");
+  const Vec2 lines = text->GetBox().Size();
+  EXPECT_LE(lines.x, 300);
+  EXPECT_GT(lines.x, 200);
+  EXPECT_GE(lines.y, word.y * 2);
+}
+
 }  // namespace
 }  // namespace engine

@@ -6,7 +6,7 @@
 #include "game/map/BuildDataManager.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/ResourcesAddEvent.h"
-#include "game/protocol/Game.h"
+#include "game/protocol/game/session.pb.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/PushUpdateTask.h"
 #include "tests/game/UseConfig.h"

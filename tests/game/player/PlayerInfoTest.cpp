@@ -1,10 +1,12 @@
 #include "engine/core/Log.h"
 #include "game/player/BuildingInfo.h"
 #include "game/player/ItemInfo.h"
+#include "game/player/ItemJumps.h"
 #include "game/player/ItemSources.h"
 #include "game/player/LevelInfo.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/Prices.h"
+#include "game/player/SoftGuideInfo.h"
 #include "tests/game/UseConfig.h"
 
 namespace game {
@@ -107,12 +109,29 @@ TEST_F(PlayerInfoTest, ItemsTellWhereTheyComeFromAndWhatTheyAreFor) {
   EXPECT_THAT(sources.GetItemUserIds(106), testing::ElementsAre(1505));
   EXPECT_TRUE(sources.GetItemSourceIds(2706).empty());
 
+  for (const auto& [item, unit] : {std::pair(206, 1505), {106, 2105}, {2706, kHarbor}, {99906, 99906}})
+    EXPECT_EQ(ItemJumps::GetItemInfoUID(item), unit);
+
   EXPECT_EQ(ItemInfo::GetSellPrice(106), 3);
   EXPECT_EQ(ItemInfo::GetSellPrice(206), 0);
   EXPECT_EQ(ItemInfo::GetItemNameById(99906), "Props_99906");
   EXPECT_EQ(ItemInfo::GetNameByUnitId(kPopulationKey), "");
   for (const auto& [number, text] : {std::pair(999, "999"), {1000, "1K"}, {1260, "1.3K"}, {123456, "123.5K"}})
     EXPECT_EQ(ItemInfo::GetItemCount(number), text);
+}
+
+TEST_F(PlayerInfoTest, AHintThatWasFollowedComesSeldom) {
+  UseConfig("user_base_config", R"({"growConfig": {"levelConfig": [{"level": 1}]}, "softGuideConfig": [
+      {"level": 2, "key": "sow", "confType": 2, "itemId": 106, "appearRate": 30, "appearTime": 20},
+      {"level": 2, "key": "build", "confType": 1, "itemId": 1505, "appearRate": 50, "appearTime": 99}]})");
+  SoftGuideInfo guide;
+  EXPECT_EQ(guide.GetSoftGuideAppearRate(2, 1505, SoftGuideType::Build), 50);
+  EXPECT_EQ(guide.GetSoftGuideAppearRate(2, 1505, SoftGuideType::Plant), 0);
+  EXPECT_EQ(guide.GetSoftGuideAppearTime(2), 20);
+  EXPECT_EQ(guide.GetSoftGuideAppearTime(3), 0);
+  EXPECT_EQ(guide.GetSoftGuideKey(2, 106, SoftGuideType::Plant), "sow");
+  guide.GuideJumpTask(1505, SoftGuideType::Build);
+  EXPECT_EQ(guide.GetSoftGuideAppearRate(2, 1505, SoftGuideType::Build), 1);
 }
 
 }  // namespace

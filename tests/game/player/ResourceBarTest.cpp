@@ -16,7 +16,7 @@ class ResourceBarTest : public testing::Test {
   ResourceBarTest() {
     GameManager::ConfigModule().Init();
     player.Init();
-    player.SetItems({{kCoinKey, 500}, {kWheat, 20}});
+    player.SetItems({{kCoinKey, 500}, {kWheat, 20}, {GetStashKeyByStashType(StashType::Crop), 1}});
     controller.Open();
   }
   void Pass(double seconds) {
@@ -25,8 +25,7 @@ class ResourceBarTest : public testing::Test {
   std::string Shown(ResourceBarKind kind) const { return controller.GetResourceBar(kind)->number->text; }
   int FlyingIcons() const {
     int count = 0;
-    for (const Object* icon : controller.NodeCanvas().Children())
-      count += icon->ActiveSelf();
+    for (const Object* icon : controller.NodeCanvas().Children()) count += icon->ActiveSelf();
     return count;
   }
 
@@ -69,9 +68,9 @@ TEST_F(ResourceBarTest, ASidebarShowsItselfWhileSomethingComes) {
   EXPECT_FALSE(silo->object->ActiveSelf());
   player.AddPlayerResources({.itemList = {{kWheat, 5}}, .startPos = {300, 300}});
   EXPECT_TRUE(silo->object->ActiveSelf());
-  EXPECT_EQ(silo->slider->text, "20/1000");
+  EXPECT_EQ(silo->slider->text, "20/60");
   Pass(2.2);
-  EXPECT_EQ(silo->slider->text, "25/1000");
+  EXPECT_EQ(silo->slider->text, "25/60");
   player.AddPlayerResources({.itemList = {{kWheat, 5}}, .startPos = {300, 300}});
   Pass(2);
   EXPECT_TRUE(silo->object->ActiveSelf()) << "the second gain keeps it";

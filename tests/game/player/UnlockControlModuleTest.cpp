@@ -3,7 +3,7 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "game/player/NewPlayerData.h"
-#include "game/protocol/Game.h"
+#include "game/protocol/game/session.pb.h"
 #include "game/ui/EventTipMessage.h"
 #include "tests/game/UseConfig.h"
 

@@ -1,0 +1,51 @@
+#include <benchmark/benchmark.h>
+
+#include "engine/Engine.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/StashDialog.h"
+#include "game/ui/UIModule.h"
+#include "tests/game/UseConfig.h"
+
+using namespace engine;
+using namespace game;
+
+namespace {
+
+constexpr int kKinds = 300;
+int GoodsId(int i) { return (i + 1) * 100 + 6; }
+
+// Every view asks for counts all the time.
+void ReadItemCounts(benchmark::State& state) {
+  engine::Run run;
+  NewPlayerData& player = GameManager::PlayerData();
+  for (int i = 0; i < kKinds; ++i) player.SetItem(GoodsId(i), i);
+  constexpr int kReads = 1'000'000;
+  for (auto _ : state) {
+    int64_t sum = 0;
+    for (int i = 0; i < kReads; ++i) sum += player.GetItemNum(GoodsId(i % kKinds));
+    benchmark::DoNotOptimize(sum);
+  }
+  state.counters["nsEach"] = benchmark::Counter(double(state.iterations()) * kReads / 1e9,
+                                                benchmark::Counter::kIsRate | benchmark::Counter::kInvert);
+}
+BENCHMARK(ReadItemCounts)->Unit(benchmark::kMillisecond);
+
+void OpenAndCloseWarehouse(benchmark::State& state) {
+  engine::Run run;
+  std::string goods;
+  for (int i = 0; i < kKinds; ++i)
+    goods += fmt::format(R"({}{{"id": {}, "type": 1}})", i ? "," : "", GoodsId(i));
+  UseConfig("base_props_config", R"({"productConfig": {"detailList": [)" + goods + "]}}");
+  for (int i = 0; i < kKinds; ++i) GameManager::PlayerData().SetItem(GoodsId(i), i + 1);
+  UIModule& ui = GameManager::UIModule();
+  Engine& frame = Run::Get<Engine>();
+  for (auto _ : state) {
+    StashDialog::ShowDialog(StashType::Crop);
+    frame.Step(0.02);
+    ui.CloseDialog(*ui.GetTopDialog(), true);
+    frame.Step(0.02);
+  }
+}
+BENCHMARK(OpenAndCloseWarehouse)->Unit(benchmark::kMillisecond);
+
+}  // namespace

@@ -1,0 +1,32 @@
+// A button that acts at every tap, and again and again while it is held.
+#pragma once
+#include "engine/ui/Button.h"
+
+namespace game {
+
+class LongPressButton : public Button {
+ public:
+  float delay = 0.5f;  // seconds until it repeats
+  float interval = 0.2f;
+  bool grows = false;  // who holds on for long gets ahead faster and faster
+  FIELDS_OF(Button, delay, interval, grows)
+
+  // How often to act: once, or more when it grows.
+  Signal<int> onStep;
+
+  void Update() override;
+  void OnPointerDown(const PointerEvent& event) override;
+  void OnPointerUp(const PointerEvent& event) override;
+  void OnDisable() override;
+
+ protected:
+  void Block(double) override {}  // quick taps all count
+  void Click() override;
+
+ private:
+  bool held_ = false;
+  float next_ = 0;
+  int steps_ = 0;  // since it came down
+};
+
+}  // namespace game

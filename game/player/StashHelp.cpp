@@ -1,0 +1,125 @@
+#include "game/player/StashHelp.h"
+
+#include "engine/anim/Tween.h"
+#include "game/config/LanguageHelper.h"
+#include "game/player/ItemArt.h"
+#include "game/player/ItemInfo.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/ResourcesAddEvent.h"
+#include "game/player/StashModule.h"
+#include "game/player/StashUpgradeDialog.h"
+#include "game/player/UnlockControlModule.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/tasks/TaskModule.h"
+#include "game/trade/TradingDialog.h"
+#include "game/ui/EventTipMessage.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+VIEW(StashHelp, View, "Stash/StashHelp")
+
+namespace {
+
+std::string WarehouseName(int itemId) {
+  return LanguageHelper::Text(GetStashLanguageKeyByStashType(GetItemStashType(itemId)));
+}
+
+}  // namespace
+
+void StashHelp::Awake() {
+  addButton->onStep.Subscribe([this](int steps) { Choose(chosen_ + steps); }).Keep();
+  decButton->onStep.Subscribe([this](int steps) { Choose(chosen_ - steps); }).Keep();
+  sellButton->onClick.Subscribe([this] { Sell(); }).Keep();
+  backButton->onClick.Subscribe([this] { MoveToWarehouse(); }).Keep();
+  sellTmpButton->onClick.Subscribe([this] { GoToMarket(); }).Keep();
+}
+
+void StashHelp::Show(int itemId, StashType type) {
+  itemId_ = itemId;
+  type_ = type;
+  object->SetActive(true);
+  object->SetLocalScale(0);
+  Tween::Scale(object, 1, 0.3f, {.ease = Ease::OutBack});
+
+  const ItemInfo::Texts texts = ItemInfo::GetItemInfoByUnitId(itemId, ShowItemInfoType::Usage);
+  icon->sprite = ItemArt::GetItemSprite(itemId);
+  itemName->Set(texts.title);
+  source->Set(texts.description);
+
+  const bool canMove = InTemporaryStore() && itemId != kRotItemKey;
+  sellButton->object->SetActive(!canMove);
+  backButton->object->SetActive(canMove);
+  capacity->object->SetActive(canMove);
+  sellTmpButton->object->SetActive(
+      canMove && GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::GlobalTradingPost));
+  if (canMove) {
+    const StashType home = GetItemStashType(itemId);
+    backButton->text = LanguageHelper::Format("MoveTo", WarehouseName(itemId));
+    capacity->Set(fmt::format("{}/{}", GameManager::PlayerData().GetNewProductNum(home),
+                              GameManager::StashModule().GetCurLevelMaxCapacity(home)));
+  }
+  Choose((Held() + 1) / 2);
+}
+
+void StashHelp::Update() {
+  if (InTemporaryStore() && itemId_ != kRotItemKey) ShowTimeLeft();
+}
+void StashHelp::ShowTimeLeft() {
+  const int64_t deadline = GameManager::StashModule().GetRotDeadline(itemId_);
+  if (deadline == 0) return;
+  itemName->Set(LanguageHelper::Format("decays_after",
+                                       LanguageHelper::Text(ItemInfo::GetItemNameById(itemId_)),
+                                       DateUtil::GetDatelineString(Low32(deadline))));
+}
+
+int StashHelp::Held() const {
+  return InTemporaryStore() ? GameManager::StashModule().GetTemporarilyItemNum(itemId_)
+                            : GameManager::PlayerData().GetItemNum(itemId_);
+}
+
+void StashHelp::Choose(int num) {
+  const int held = Held();
+  chosen_ = std::clamp(num, std::min(1, held), held);
+  addButton->interactable = chosen_ < held;
+  decButton->interactable = chosen_ > 1;
+  sellButton->interactable = backButton->interactable = chosen_ > 0;
+  count->Set(fmt::format("X{}", chosen_));
+  int sum = 0;
+  for (const ItemConf& item : Income()) sum += item.num;
+  price->Set(std::to_string(sum));
+}
+
+std::vector<ItemConf> StashHelp::Income() const {
+  std::vector<ItemConf> income = ItemInfo::GetItemSellList(itemId_);
+  for (ItemConf& item : income) item.num *= chosen_;
+  return income;
+}
+
+void StashHelp::Sell() {
+  StashModule& stash = GameManager::StashModule();
+  const std::vector<ItemConf> income = Income();
+  const bool sold = InTemporaryStore() ? stash.SellTemporarilyItem({itemId_, chosen_})
+                                       : stash.SellStoreItems(itemId_, chosen_);
+  if (!sold) return;
+  GameManager::PlayerData().AddPlayerResources({.itemList = income, .startObject = icon->object});
+  onDone.Raise();
+}
+
+void StashHelp::MoveToWarehouse() {
+  StashModule& stash = GameManager::StashModule();
+  if (!stash.IsCanMoveStash({{itemId_, chosen_}}))
+    return StashUpgradeDialog::ShowForGoods(GetItemStashType(itemId_));
+  EventTipMessage::ShowTipMessage(LanguageHelper::Text("SuccessfulMove"));
+  stash.BackStash({itemId_, chosen_});
+  onDone.Raise();
+}
+
+void StashHelp::GoToMarket() {
+  GameManager::UIModule().CloseDialog("StashDialog");
+  GameManager::TaskModule().JumpToUnit(kTradingPost, false,
+                                       [] { TradingDialog::ShowAddDialog(StashType::TemporarilyStash); });
+}
+
+}  // namespace game

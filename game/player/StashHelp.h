@@ -1,0 +1,51 @@
+// The card beside the goods of a warehouse: how many of them to sell, and for how much. For the temporary
+// store: where they can go.
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/View.h"
+#include "game/config/ItemConf.h"
+#include "game/player/LongPressButton.h"
+#include "game/player/StashType.h"
+
+namespace game {
+
+class StashHelp : public View {
+ public:
+  Part<Image> icon;
+  Part<Text> itemName, source, count, price;
+  Part<LongPressButton> decButton, addButton;
+  Part<Button> sellButton;     // out of a warehouse, or what has rotted
+  Part<Button> backButton;     // into its warehouse
+  Part<Text> capacity;         // of that warehouse
+  Part<Button> sellTmpButton;  // on the market
+  FIELDS(icon, itemName, source, count, price, decButton, addButton, sellButton, backButton, capacity,
+         sellTmpButton)
+
+  // Half of what there is is chosen at first.
+  void Show(int itemId, StashType type);
+  void Hidden() { object->SetActive(false); }
+
+  void Awake() override;
+  void Update() override;
+
+  // Something was sold or moved.
+  Signal<> onDone;
+
+ private:
+  int Held() const;
+  bool InTemporaryStore() const { return type_ == StashType::TemporarilyStash; }
+  void Choose(int num);
+  void ShowTimeLeft();
+  std::vector<ItemConf> Income() const;
+  void Sell();
+  void MoveToWarehouse();
+  void GoToMarket();
+
+  int itemId_ = 0;
+  StashType type_ = StashType::Crop;
+  int chosen_ = 0;
+};
+
+}  // namespace game

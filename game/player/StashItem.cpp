@@ -1,0 +1,56 @@
+#include "game/player/StashItem.h"
+
+#include "game/player/ItemArt.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/StashModule.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+
+namespace game {
+
+VIEW(StashItem, View, "Stash/StashItem")
+
+void StashItem::Awake() {
+  cell->onStep
+      .Subscribe([this](int) {
+        if (const auto step = onStep) step(itemId_);
+      })
+      .Keep();
+}
+
+void StashItem::SetData(int itemId, StashType type) {
+  const StashModule& stash = GameManager::StashModule();
+  const bool temporary = type == StashType::TemporarilyStash;
+  const int num =
+      temporary ? stash.GetTemporarilyItemNum(itemId) : GameManager::PlayerData().GetItemNum(itemId);
+  Set(itemId, std::to_string(num), temporary && stash.GetRotDeadline(itemId));
+}
+void StashItem::SetPicked(int itemId, int num) { Set(itemId, fmt::format("x{}", num), false); }
+
+void StashItem::Set(int itemId, std::string num, bool rots) {
+  itemId_ = itemId;
+  rots_ = rots;
+  icon->sprite = ItemArt::GetItemSprite(itemId);
+  count->Set(std::move(num));
+  time->object->SetActive(rots);
+  freshness->object->SetActive(rots);
+  if (rots) ShowFreshness();
+}
+
+void StashItem::SetSelected(bool selected) { cell->skin = selected ? "cell/selected" : "cell"; }
+
+void StashItem::Update() {
+  if (rots_) ShowFreshness();
+}
+
+void StashItem::ShowFreshness() {
+  const StashModule& stash = GameManager::StashModule();
+  const int64_t deadline = stash.GetRotDeadline(itemId_);
+  const float left =
+      float(deadline - DateUtil::NewDate()) / float(std::max(1, stash.GetRotTimeById(itemId_)));
+  time->Set(DateUtil::GetDatelineString(Low32(deadline)));
+  freshness->value = std::clamp(left, 0.f, 1.f);
+  freshness->skin = left > 0.5f ? "progress/green" : left > 0.3f ? "progress/gold" : "progress/coral";
+}
+
+}  // namespace game

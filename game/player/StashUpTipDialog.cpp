@@ -1,0 +1,58 @@
+#include "game/player/StashUpTipDialog.h"
+
+#include "game/config/LanguageHelper.h"
+#include "game/player/ItemArt.h"
+#include "game/player/ItemIds.h"
+#include "game/player/StashUpgradeDialog.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/TaskModule.h"
+#include "game/trade/TradingDialog.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+VIEW(StashUpTipDialog, UI::Dialog, "Stash/StashUpTipDialog")
+
+void StashUpTipDialog::ShowDialog(StashType type) {
+  GameManager::UIModule().ShowDialog<StashUpTipDialog>(StashUpTipDialogContext{type});
+}
+
+void StashUpTipDialog::Awake() {
+  close->onClick.Subscribe([this] { Close(); }).Keep();
+  sell->onClick.Subscribe([this] { Sell(); }).Keep();
+  upgrade->onClick
+      .Subscribe([this] {
+        const StashType type = stashType_;
+        Close();
+        StashUpgradeDialog::ShowDialog(type);
+      })
+      .Keep();
+}
+
+void StashUpTipDialog::ShowStart() {
+  UI::Dialog::ShowStart();
+  const auto* context = Context<StashUpTipDialogContext>();
+  stashType_ = context ? context->stashType : StashType::Crop;
+  const std::string name = LanguageHelper::Text(GetStashLanguageKeyByStashType(stashType_));
+  title->Set(LanguageHelper::Format("StashUpTitle", name));
+  desc->Set(LanguageHelper::Format("StashUpDesc", name));
+  icon->sprite = ItemArt::GetItemSprite(stashType_ == StashType::Crop ? kCropStash : kProductStash);
+}
+
+void StashUpTipDialog::Sell() {
+  TaskModule& tasks = GameManager::TaskModule();
+  const StashType type = stashType_;
+  const int order = tasks.IsCreateNpcOrderTask(type);
+  if (tasks.IsCreateTradingAdd()) {
+    GameManager::UIModule().CloseAll();
+    tasks.JumpToUnit(kTradingPost, false, [] { TradingDialog::ShowDialog(); });
+  } else if (order > 0) {
+    GameManager::UIModule().CloseAll();
+    tasks.JumpToNpcBubble(order);
+  } else {
+    Close();
+    tasks.JumpStash(type);
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,39 @@
+// Makes a warehouse larger, for materials.
+#pragma once
+#include "engine/ui/ListView.h"
+#include "game/player/StashType.h"
+#include "game/player/StashUpgradeItem.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+struct StashUpgradeDialogContext {
+  StashType stashType = StashType::Crop;
+  bool goodsWait = false;  // it is open because something didn't fit
+};
+
+class StashUpgradeDialog : public UI::Dialog {
+ public:
+  static void ShowDialog(StashType type);
+  // For goods that didn't fit. Who can't pay for a larger warehouse is told how to make room instead.
+  static void ShowForGoods(StashType type);
+
+  Part<Text> title, capacity;  // what it will hold
+  List<StashUpgradeItem> materials;
+  Part<Button> upgrade, close;
+  Part<Object> passTip;  // the season pass makes warehouses larger, too
+  FIELDS(title, capacity, materials, upgrade, close, passTip)
+
+  void Awake() override;
+  void ShowStart() override;
+  void UnSubscrible() override { subscriptions_.End(); }
+
+ private:
+  void ShowMaterials();
+  void Upgrade();
+
+  StashType stashType_ = StashType::Crop;
+  Subscriptions subscriptions_;
+};
+
+}  // namespace game

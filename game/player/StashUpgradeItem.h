@@ -1,0 +1,25 @@
+// A material that something takes: how many there are, and how many it takes.
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/View.h"
+#include "game/config/ItemConf.h"
+
+namespace game {
+
+class StashUpgradeItem : public View {
+ public:
+  Part<Image> icon, tick;
+  Part<Text> count;
+  Part<Button> get;  // while there are too few
+  FIELDS(icon, tick, count, get)
+
+  void SetData(ItemConf needed);
+  void Awake() override;
+
+ private:
+  ItemConf needed_;
+};
+
+}  // namespace game

@@ -1,0 +1,15 @@
+// The player's stalls on the market.
+#pragma once
+#include "game/player/StashType.h"
+
+namespace game {
+
+// Pending
+class TradingDialog {
+ public:
+  static void ShowDialog() {}
+  // Offers goods of that warehouse.
+  static void ShowAddDialog(StashType type) {}
+};
+
+}  // namespace game

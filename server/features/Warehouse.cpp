@@ -1,0 +1,163 @@
+#include "server/features/Warehouse.h"
+
+#include "engine/core/Run.h"
+#include "game/net/NetWorkErrorCode.h"
+#include "game/protocol/game/production.pb.h"
+#include "server/Service.h"
+#include "server/content/Content.h"
+
+namespace server {
+
+namespace {
+
+using game::NetWorkErrorCode;
+using game::StashType;
+
+constexpr int kRotten = 101006;
+
+struct TemporaryStore {
+  struct Goods {
+    int num = 0;
+    int64_t rotsAt = 0;  // the next of them; 0: never
+    FIELDS(num, rotsAt)
+  };
+  std::map<int, Goods> goods;  // by item
+  FIELDS(goods)
+};
+
+const Content& World() { return engine::Run::Get<Content>(); }
+
+game::ItemUseingType UseOf(int item) {
+  const game::ItemConfData* row = World().items.GetOrDefault(item);
+  return row ? row->type : game::ItemUseingType::Default;
+}
+StashType StoreOf(int item) { return game::StashOf(item, UseOf(item)); }
+
+int Room(Player& player, StashType store) {
+  const int level = CountItem(player, game::GetStashKeyByStashType(store));
+  const game::StorageConfData* row = World().warehouses.Find(int(store), level);
+  int room = row ? row->capacity : 0;
+  for (const auto& [item, count] : AllItems(player)) room -= StoreOf(item) == store ? count : 0;
+  return std::max(0, room);
+}
+
+// --- The temporary store ---
+
+void Fill(Player& player, int item, ws::CommonItemInfo& entry) {
+  const auto& goods = player.Get<TemporaryStore>().goods;
+  const auto found = goods.find(item);
+  entry.set_itemid(item);
+  if (found == goods.end()) return;
+  entry.set_itemcnt(found->second.num);
+  entry.set_expiretime(found->second.rotsAt);
+}
+
+// Adds them, or takes them when there are fewer than none.
+void Change(Player& player, const ItemCounts& changes) {
+  ws::UserResourceChange change;
+  change.set_sourceevent(player.event);
+  for (const auto& [item, count] : changes) {
+    auto& all = player.Edit<TemporaryStore>().goods;
+    TemporaryStore::Goods& goods = all[item];
+    if ((goods.num += count) < 0)
+      throw Refusal{NetWorkErrorCode::ResourceError, fmt::format("not enough of {} in the store", item)};
+    const int rotTime =
+        item == kRotten ? 0 : World().warehouses.tmpStoreConfig.RotTime(UseOf(item), goods.num);
+    if (goods.rotsAt == 0 && rotTime > 0) goods.rotsAt = Now() + rotTime;
+    if (goods.num == 0) all.erase(item);
+    Fill(player, item, *change.add_temporarystore());
+  }
+  player.Push("game.resource.change", change);
+}
+
+// One of each kind whose time has come, however long ago that was.
+void Rot(Player& player) {
+  ItemCounts changes;
+  for (const auto& [item, goods] : player.Get<TemporaryStore>().goods) {
+    if (goods.rotsAt > 0 && goods.rotsAt <= Now()) changes[item] = -1;
+  }
+  if (changes.empty()) return;
+  for (const auto& [item, count] : changes) player.Edit<TemporaryStore>().goods[item].rotsAt = 0;
+  changes[kRotten] = static_cast<int>(changes.size());
+  Change(player, changes);
+}
+
+void Enter(Player& player) {
+  Rot(player);
+  ws::PushTmpStoreInfo info;
+  for (const auto& [item, goods] : player.Get<TemporaryStore>().goods)
+    Fill(player, item, *info.add_temporarystore());
+  player.Push("game.tmp.store.info", info);
+}
+
+// --- Requests ---
+
+void Sell(Player& player, const ws::SellStoreItemsReq& request) {
+  const game::ItemConfData* item = World().items.GetOrDefault(request.itemid());
+  const int number = static_cast<int>(std::clamp<int64_t>(request.number(), 0, INT32_MAX));
+  if (!item || item->sellList.empty() || number < 1)
+    throw Refusal{NetWorkErrorCode::StateError, "this can't be sold"};
+  if (request.storetype() == int(StashType::TemporarilyStash))
+    Change(player, {{item->id, -number}});
+  else
+    PayItems(player, {{item->id, number}});
+  GiveItems(player, Sum(item->sellList, number));
+}
+
+void Upgrade(Player& player, const ws::UpgradeStoreReq& request) {
+  const int levelItem = game::GetStashKeyByStashType(StashType(request.storetype()));
+  const game::StorageConfData* next =
+      World().warehouses.Find(request.storetype(), CountItem(player, levelItem) + 1);
+  if (!levelItem || !next) throw Refusal{NetWorkErrorCode::StateError, "it can't become larger"};
+  PayItems(player, Sum(next->cost));
+  GiveItems(player, {{levelItem, 1}});
+}
+
+void MoveToStores(Player& player, const ws::TmpItemToStoreReq& request) {
+  ItemCounts taken, given;
+  std::map<StashType, int> room;
+  for (const ws::CommonItemInfo& item : request.items()) {
+    if (item.itemcnt() < 1) throw Refusal{NetWorkErrorCode::StateError, "nothing to move"};
+    const StashType store = StoreOf(item.itemid());
+    const auto [left, isNew] = room.try_emplace(store, 0);
+    if (isNew) left->second = Room(player, store);
+    if ((left->second -= item.itemcnt()) < 0)
+      throw Refusal{NetWorkErrorCode::StateError, "there is no room for it"};
+    taken[item.itemid()] -= item.itemcnt();
+    given[item.itemid()] += item.itemcnt();
+  }
+  Change(player, taken);
+  GiveItems(player, given);
+}
+
+}  // namespace
+
+void StoreGoods(Player& player, const ItemCounts& gains) {
+  ItemCounts fits, overflow;
+  std::map<StashType, int> room;
+  for (const auto& [item, count] : gains) {
+    const StashType store = StoreOf(item);
+    if (std::ranges::find(game::kGrowingStashes, store) == game::kGrowingStashes.end()) {
+      fits[item] = count;
+      continue;
+    }
+    const auto [left, isNew] = room.try_emplace(store, 0);
+    if (isNew) left->second = Room(player, store);
+    const int placed = std::min(count, left->second);
+    left->second -= placed;
+    if (placed > 0) fits[item] = placed;
+    if (placed < count) overflow[item] = count - placed;
+  }
+  if (!overflow.empty()) Change(player, overflow);
+  GiveItems(player, fits);
+}
+
+void AddWarehouseFeature(Service& on) {
+  on.OnEnter(Enter);
+  on.EverySecond(Rot);
+  on.Answer("building.store.sell", Sell);
+  on.Answer("building.store.upgrade", Upgrade);
+  on.Answer("building.store.item.transfer", MoveToStores);
+}
+
+}  // namespace server

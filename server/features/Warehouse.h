@@ -1,0 +1,12 @@
+// The warehouses: what fits into them, and the temporary store for what doesn't, where it rots.
+#pragma once
+#include "game/player/StashType.h"
+#include "server/features/Items.h"
+
+namespace server {
+
+// Gives the player what was harvested or made. Crops, products and materials that find no room in their
+// warehouse go to the temporary store.
+void StoreGoods(Player& player, const ItemCounts& gains);
+
+}  // namespace server

@@ -1,0 +1,199 @@
+#include "game/player/StashDialog.h"
+
+#include "engine/core/Log.h"
+#include "game/net/WebsocketClient.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/StashModule.h"
+#include "game/player/TemporarilyTakeDialog.h"
+#include "game/protocol/game/production.pb.h"
+#include "game/shell/time/ServerTimeManager.h"
+#include "game/ui/UIModule.h"
+#include "server/features/Warehouse.h"
+#include "tests/Person.h"
+#include "tests/TestGame.h"
+#include "tests/game/UseConfig.h"
+
+namespace game {
+namespace {
+
+constexpr int kStart = 1'700'000'000;
+
+class StashTest : public testing::Test {
+ protected:
+  StashTest() {
+    UseConfig("base_props_config", R"({"productConfig": {"detailList": [
+        {"id": 106, "type": 1, "sellList": [{"id": 101, "num": 3}]}, {"id": 806, "type": 2},
+        {"id": 406, "type": 1}]}})");
+    UseConfig("store_config", R"({
+        "tmpStoreConfig": {"rotTimeConfigs": [{"itemType": 1, "rotTime": 100}],
+                           "rotRateConfigs": [{"startNum": 0, "rotRate": 100}, {"startNum": 2, "rotRate": 50}]},
+        "storeDetail": {"storeLevelInfos": [{"storeType": 0, "levels": [
+            {"level": 1, "capacity": 10}, {"level": 2, "capacity": 25, "cost": [{"id": 806, "num": 2}]}]}]}})");
+    player.SetItem(GetStashKeyByStashType(StashType::Crop), 1);
+    SetTime(0);
+  }
+  void SetTime(int seconds) {
+    run.Get<ServerTimeManager>().SetTimeStamp(kStart + seconds);
+    stash.TemporarilyUpdate();
+  }
+
+  engine::Run run;
+  LogCapture log;
+  NewPlayerData& player = GameManager::PlayerData();
+  StashModule& stash = GameManager::StashModule();
+};
+
+TEST_F(StashTest, AWarehouseHoldsWhatItsLevelSays) {
+  player.SetItems({{kWheat, 7}, {kEgg, 50}, {kCoinKey, 999}});
+  EXPECT_EQ(stash.IsStashMargin(StashType::Crop), 3);
+  EXPECT_TRUE(stash.IsCanMoveStash({{kWheat, 2}, {406, 1}, {30006, 99}}));
+  EXPECT_FALSE(stash.IsCanMoveStash({{kWheat, 2}, {406, 2}}));
+  EXPECT_FALSE(stash.IsStashFull(StashType::Crop));
+  EXPECT_EQ(stash.GetStageMaxLevel(StashType::Crop), 2);
+
+  player.SetItem(GetStashKeyByStashType(StashType::Crop), 2);
+  EXPECT_EQ(stash.IsStashMargin(StashType::Crop), 18);
+  EXPECT_TRUE(stash.IsStashFull(StashType::Crop));
+  EXPECT_EQ(stash.GetCapacityByLevel(3, StashType::Crop), 0);
+}
+
+TEST_F(StashTest, TheTemporaryStoreRotsOneByOne) {
+  stash.AddTemporarilyItems({{kWheat, 2}, {kEgg, 5}});
+  SetTime(99);
+  EXPECT_EQ(stash.GetTemporarilyItemNum(kRotItemKey), 0);
+  SetTime(500);  // long overdue, and still only one
+  EXPECT_EQ(stash.GetTemporarilyItemNum(kWheat), 1);
+  EXPECT_EQ(stash.GetRotDeadline(kWheat), kStart + 600);
+
+  ASSERT_TRUE(stash.Pick(kWheat));
+  EXPECT_FALSE(stash.Pick(kWheat));
+  SetTime(600);
+  EXPECT_FALSE(stash.PutBack(kWheat)) << "what is picked rots as well";
+  EXPECT_EQ(stash.GetTemporarilyItemNum(kRotItemKey), 2);
+  SetTime(10000);
+  EXPECT_EQ(stash.GetTemporarilyAllItemNumNoPor(), 5) << "eggs don't rot here";
+}
+
+TEST_F(StashTest, TheServerKnowsWhatIsInTheTemporaryStore) {
+  const auto entry = [](ws::CommonItemInfo* item, int id, int num) {
+    item->set_itemid(id);
+    item->set_itemcnt(num);
+    item->set_expiretime(kStart + 50);
+  };
+  ws::PushTmpStoreInfo all;
+  entry(all.add_temporarystore(), kWheat, 3);
+  entry(all.add_temporarystore(), kEgg, 1);
+  stash.GetPushTmpStoreInfo(all);
+  ASSERT_TRUE(stash.Pick(kWheat));
+
+  ws::UserResourceChange change;
+  entry(change.add_temporarystore(), kWheat, 3);
+  entry(change.add_temporarystore(), kEgg, 0);
+  stash.OnPushForUserResourceChange(change);
+  EXPECT_EQ(stash.GetTemporarilyItemNum(kWheat), 2) << "one is picked, and still there for the server";
+  EXPECT_EQ(stash.GetTemporarilyItemNum(kEgg), 0);
+  stash.PutAllBack();
+  EXPECT_THAT(stash.GetTemporarilyProductList(), testing::ElementsAre(ItemConf{kWheat, 3}));
+}
+
+// A guest on the home island, with the server's side of them.
+class StashPlayTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    test.SignUp();
+    test.game.Start();
+    ASSERT_TRUE(test.PlayToHome());
+    test.Play(0.5);
+  }
+  server::Player& There() {
+    return test.server.realm.GetPlayer(static_cast<int>(LoginHelper::GetLoginUserInfo()->userId));
+  }
+  int CountThere(int item) { return server::CountItem(There(), item); }
+
+  TestGame test;
+  LogCapture log;
+  Person person{[this](double) { test.Frame(); }};
+};
+
+TEST_F(StashPlayTest, GoodsAreSoldHereAndOnTheServer) {
+  const NewPlayerData& player = GameManager::PlayerData();
+  const int wheat = player.GetItemNum(kWheat), coins = player.Coin();
+  ASSERT_GT(wheat, 3);
+  GameManager::StashModule().ShowStashPanel(StashType::Crop);
+  EXPECT_EQ(person.Read("StashDialog/grid/0/count"), std::to_string(wheat));
+  EXPECT_TRUE(person.Tap("StashDialog/grid/0/cell"));
+  EXPECT_EQ(person.Read("stashHelp/count"), fmt::format("X{}", (wheat + 1) / 2));
+  person.Wait(0.4);
+  while (person.Read("stashHelp/count") != "X2") ASSERT_TRUE(person.Tap("stashHelp/decButton"));
+  EXPECT_TRUE(person.Tap("stashHelp/sellButton"));
+  EXPECT_EQ(player.GetItemNum(kWheat), wheat - 2);
+  person.Wait(0.5);
+  EXPECT_EQ(person.Read("StashDialog/grid/0/count"), std::to_string(wheat - 2));
+  EXPECT_EQ(CountThere(kWheat), wheat - 2);
+  EXPECT_GT(CountThere(kCoinKey), coins);
+  EXPECT_EQ(CountThere(kCoinKey), player.Coin());
+}
+
+TEST_F(StashPlayTest, ARefusedSalePutsTheCountBack) {
+  NewPlayerData& player = GameManager::PlayerData();
+  const int wheat = player.GetItemNum(kWheat), coins = player.Coin();
+  player.AddItemNpAnim(kWheat, 50);  // which the server doesn't know of
+  GameManager::StashModule().ShowStashPanel(StashType::Crop);
+  EXPECT_TRUE(person.Tap("StashDialog/grid/0/cell"));
+  person.Wait(0.4);
+  EXPECT_TRUE(person.Tap("stashHelp/sellButton"));
+  EXPECT_GT(player.Coin(), coins);
+  person.Wait(1);
+  EXPECT_EQ(player.GetItemNum(kWheat), wheat);
+  EXPECT_EQ(player.Coin(), coins);
+  EXPECT_EQ(CountThere(kWheat), wheat);
+}
+
+TEST_F(StashPlayTest, WhatDoesNotFitWaitsInTheTemporaryStore) {
+  const int room = GameManager::StashModule().IsStashMargin(StashType::Crop);
+  test.server.realm.Do([&] { server::StoreGoods(There(), {{kWheat, room + 3}}); });
+  test.Play(0.2);
+  StashModule& stash = GameManager::StashModule();
+  EXPECT_EQ(stash.IsStashMargin(StashType::Crop), 0);
+  EXPECT_EQ(stash.GetTemporarilyItemNum(kWheat), 3);
+
+  TemporarilyTakeDialog::ShowDialog();
+  EXPECT_TRUE(person.Hold("TemporarilyTakeDialog/store/0/cell", 0.8));  // at 0.5 and 0.7 seconds
+  EXPECT_EQ(person.Read("TemporarilyTakeDialog/taken/0/count"), "x2");
+  EXPECT_TRUE(person.Tap("TemporarilyTakeDialog/taken/0/cell"));
+  EXPECT_EQ(person.Read("TemporarilyTakeDialog/store/0/count"), "2");
+
+  test.server.realm.Do([&] { server::PayItems(There(), {{kWheat, 10}}); });
+  test.Play(0.2);
+  EXPECT_TRUE(person.Tap("TemporarilyTakeDialog/moveOut"));
+  person.Wait(0.5);
+  EXPECT_EQ(stash.IsStashMargin(StashType::Crop), 9);
+  EXPECT_EQ(stash.GetTemporarilyItemNum(kWheat), 2);
+}
+
+TEST_F(StashPlayTest, TheServerSellsOnlyWhatThereIs) {
+  const int wheat = CountThere(kWheat), coins = CountThere(kCoinKey);
+  const auto ask = [&](int item, int64_t number, int store) {
+    ws::SellStoreItemsReq request;
+    request.set_itemid(item);
+    request.set_number(number);
+    request.set_storetype(store);
+    WebsocketClient::SendEvent("building.store.sell", request);
+  };
+  ask(kWheat, wheat + 1, 0);
+  ask(kWheat, -4, 0);
+  ask(kWheat, 1LL << 40, 0);
+  ask(kWheat, 1, 5);
+  ask(kCoinKey, 1, 0);
+  ws::UpgradeStoreReq upgrade;
+  upgrade.set_storetype(5);
+  WebsocketClient::SendEvent("building.store.upgrade", upgrade);
+  test.Play(0.5);
+  EXPECT_EQ(CountThere(kWheat), wheat);
+  EXPECT_EQ(CountThere(kCoinKey), coins);
+  const auto refused = [](const LogLine& line) { return line.text.find("ErrorCode") != std::string::npos; };
+  EXPECT_EQ(std::ranges::count_if(log.Lines(), refused), 6);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,26 +1,39 @@
-// A plot of the map, as it stands in the scene.
+// A plot of wild land round the player's, as it stands in the scene: its plants, the border that invites to
+// clear it, and the scaffold while that goes on.
 #pragma once
-#include "engine/scene/Object.h"
+#include "game/home/Selectable.h"
 
 namespace game {
 
 struct PlotInfo;
+enum class MapUnLockState;
 
-// Pending
-class MapConstruction : public Component {
+class MapConstruction : public SelectableBase {
  public:
   int mapId = 0, mapState = 0;
   int finishTime = 0;
-  // Looks as that state does.
-  void UpdateMapData(int state, int finish) { mapState = state, finishTime = finish; }
+  // Looks as that state does, and answers taps accordingly.
+  void UpdateMapData(int state, int finish);
   // The border that invites the player to unlock it.
-  void SetLineState(bool on) {}
+  void SetLineState(bool on);
+
+  SelectableType SelectType() const override { return SelectableType::LockMap; }
 
   // --- Making them ---
-  static void CreateUnlockedMap(int plotId, const PlotInfo& info, bool isFriend) {}
-  static void CreatelockedMap(int plotId, bool isFriend) {}
-  // Null when there is no model for that state.
-  static MapConstruction* CreateMapPrefab(int plotId, int state, int finishTime) { return nullptr; }
+  static void CreateUnlockedMap(int plotId, const PlotInfo& info, bool isFriend);
+  static void CreatelockedMap(int plotId, bool isFriend);
+  static MapConstruction* CreateMapPrefab(int plotId, int state, int finishTime);
+
+ protected:
+  void OnShortClickEvent() override;
+
+ private:
+  static void Register(MapConstruction* site, bool isFriend);
+  void OnClickForUnLock();
+  void OnClickForComplete();
+
+  bool isFriend_ = false;  // on another player's island nothing can be cleared
+  Ref<Object> line_, unlocking_, trees_;
 };
 
 }  // namespace game

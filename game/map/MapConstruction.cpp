@@ -1,0 +1,133 @@
+#include "game/map/MapConstruction.h"
+
+#include "engine/core/Run.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/Palette.h"
+#include "engine/stage/Accent.h"
+#include "game/art/Dice.h"
+#include "game/art/ModelView.h"
+#include "game/config/LanguageHelper.h"
+#include "game/map/GridUtil.h"
+#include "game/map/MapExDialog.h"
+#include "game/map/MapLockModule.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/ResourcesAddEvent.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/InitGameModule.h"
+#include "game/shell/PoolManager.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/ui/EventTipMessage.h"
+
+namespace game {
+namespace {
+
+// What grows there: a plot always has the same. 0 is one of the woods, 9 open land.
+int ModelOf(int plotId) {
+  constexpr int kRandom[] = {0, 0, 11, 0, 11, 0, 0, 0, 0, 9, 11},
+                kTrees[] = {4, 7, 2, 10, 6, 5, 3, 2, 8, 4, 5, 2, 9}, kStumps[] = {11, 11, 1, 11, 9, 11};
+  Dice dice(std::to_string(plotId));
+  const int drawn = dice.Pick(kRandom);
+  return drawn == 0 ? dice.Pick(kTrees) : drawn == 9 ? dice.Pick(kStumps) : drawn;
+}
+
+// The border, and a sign in the corner that is seen best.
+Object* MakeLine(Object* plot) {
+  Object* line = Object::Create("Line", plot);
+  line->SetLocalPosition(Vec3(0));
+  auto* border = line->Add<Ribbon>();
+  constexpr float kHalf = 2.86f;
+  border->isLocal = true;
+  border->line = {.points = {{-kHalf, 0.06f, -kHalf},
+                             {kHalf, 0.06f, -kHalf},
+                             {kHalf, 0.06f, kHalf},
+                             {-kHalf, 0.06f, kHalf}},
+                  .width = 0.14f,
+                  .color = palette::Chosen,
+                  .closed = true};
+  ModelView::Make("lock_sign", line)->SetLocalPosition({0, 0, -2.2f});
+  return line;
+}
+
+}  // namespace
+
+// --- Making them ---
+
+MapConstruction* MapConstruction::CreateMapPrefab(int plotId, int state, int finishTime) {
+  Object* plot = Object::Create(std::to_string(plotId), GameManager::InitGameModule().mapSence);
+  plot->SetPosition(GridUtil::GetCellPositionFromGridCellIndex(MapLockModule::GetUnlockedPos(plotId)));
+  plot->Add<BoxCollider>(Vec3(4.8f, 0.2f, 4.8f), Vec3(0));
+  auto* site = plot->Add<MapConstruction>();
+  site->mapId = plotId;
+  site->line_ = MakeLine(plot);
+  site->unlocking_ = ModelView::Make("TempBuilding3X3", plot);
+  site->unlocking_->SetLocalScale(0.75f);
+  site->trees_ = ModelView::Make(fmt::format("LockedGrid{}", ModelOf(plotId)), plot);
+  for (Object* part : plot->Children()) part->SetLocalPosition(Vec3(0));
+  site->SetLineState(false);
+  site->UpdateMapData(state, finishTime);
+  return site;
+}
+
+void MapConstruction::CreateUnlockedMap(int plotId, const PlotInfo& info, bool isFriend) {
+  MapConstruction* site =
+      Run::Get<PoolManager>().NextAvailableObject(plotId, int(info.state), info.finishTime);
+  if (isFriend || info.state != MapUnLockState::UnLocked) Register(site, isFriend);
+}
+
+void MapConstruction::CreatelockedMap(int plotId, bool isFriend) {
+  Register(Run::Get<PoolManager>().NextAvailableObject(plotId, int(MapUnLockState::Lock), 0), isFriend);
+}
+
+void MapConstruction::Register(MapConstruction* site, bool isFriend) {
+  if (!site) return;
+  site->isFriend_ = isFriend;
+  if (isFriend) return site->SetLineState(false);
+  MapLockModule& land = GameManager::MapLockModule();
+  land.unlockPrefabs[site->mapId] = site;
+  land.AddLine(*site);
+}
+
+// --- States ---
+
+void MapConstruction::UpdateMapData(int state, int finish) {
+  mapState = state;
+  finishTime = finish;
+  CancelInvokes();
+  const auto shown = MapUnLockState(state);
+  object->SetActive(shown != MapUnLockState::UnLocked);
+  unlocking_->SetActive(shown == MapUnLockState::UnLocking);
+  trees_->SetActive(shown != MapUnLockState::ToBeConfirmed);
+  if (shown != MapUnLockState::UnLocking) return;
+  // The server only says when it will be over.
+  Invoke(float(std::max(finish - DateUtil::NewDate(), 0)),
+         [this] { UpdateMapData(int(MapUnLockState::ToBeConfirmed), finishTime); });
+}
+
+void MapConstruction::SetLineState(bool on) { line_->SetActive(on); }
+
+// --- Taps ---
+
+void MapConstruction::OnShortClickEvent() {
+  SelectableBase::OnShortClickEvent();
+  if (isFriend_ || !IsCanShortClick()) return;
+  if (MapUnLockState(mapState) == MapUnLockState::Lock) OnClickForUnLock();
+  if (MapUnLockState(mapState) == MapUnLockState::ToBeConfirmed) OnClickForComplete();
+}
+
+void MapConstruction::OnClickForUnLock() {
+  if (GameManager::MapLockModule().CheckMapIsCanUnLock(MapLockModule::GetUnlockedPos(mapId)))
+    MapExDialog::ShowDialog(mapId);
+  else
+    EventTipMessage::ShowTipMessage(LanguageHelper::Text("expansion_unavailable_toast"));
+}
+
+void MapConstruction::OnClickForComplete() {
+  const int plot = mapId;
+  MapLockModule& land = GameManager::MapLockModule();
+  GameManager::PlayerData().AddPlayerResources(
+      {.itemList = MapLockModule::GetRewardList(land.NextPlot()),
+       .startObject = object,
+       .webSendCallBack = [plot] { GameManager::MapLockModule().FinishUnlockMap(plot); }});
+}
+
+}  // namespace game

@@ -7,6 +7,8 @@
 
 namespace game {
 
+class Selectable;
+
 // Pending
 class BubbleModule : public BaseModule {
  public:
@@ -23,6 +25,8 @@ class BubbleModule : public BaseModule {
   void ShowBuildingBubbles(bool show) {}
   // Whether no construction of that kind waits. With `jump` the player is led to one that does.
   bool GetJumpBuildFromBubble(BuildingType type, bool jump) { return true; }
+  // Who lives there or what it is for.
+  void ShowBuildingInfo(Selectable& building) {}
   // Over the temporary store: that something has rotted, and which item is about to; 0: none.
   void ShowTemporaryStore(bool hasRotted, int aboutToRot) {}
 };

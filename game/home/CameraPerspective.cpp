@@ -12,10 +12,10 @@
 namespace game {
 namespace {
 
-constexpr float kMaxStep = 40;         // units that one frame's drag may move the view
-constexpr float kDeadZone = 0.05f;     // of a squared step, before a drag begins
-constexpr float kElasticity = 0.9f;    // how slowly the view's corners come back inside
-constexpr float kPitchSpeed = 0.15f;   // degrees for a pixel
+constexpr float kMaxStep = 40;        // units that one frame's drag may move the view
+constexpr float kDeadZone = 0.05f;    // of a squared step, before a drag begins
+constexpr float kElasticity = 0.9f;   // how slowly the view's corners come back inside
+constexpr float kPitchSpeed = 0.15f;  // degrees for a pixel
 constexpr Vec2 kPitchMinMax(35, 75);
 constexpr float kSteep = 60;  // from there on the far corners are kept inside, too
 constexpr float kResetSeconds = 1;
@@ -143,8 +143,9 @@ void CameraPerspective::FocusCameraOnGameObject(Object& target, CameraFocus focu
 }
 
 void CameraPerspective::FocusOnPlot(Object& plot) {
-  const bool keepsDistance = GameManager::GuideModule().IsInGuide() ||
-                             GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::PlantFocusCamera);
+  const bool keepsDistance =
+      GameManager::GuideModule().IsInGuide() ||
+      GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::PlantFocusCamera);
   FocusCameraOnGameObject(plot, {.distance = keepsDistance ? pose_.distance : kTargetDistance});
 }
 

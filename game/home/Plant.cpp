@@ -65,9 +65,13 @@ int Plant::GetAccelerateTime() const {
   return record ? record->buffTime : 0;
 }
 
+float Plant::RemainingSeconds() const {
+  return GameManager::BuildTimeManager().GetSecondsBetweenUtcNowAnd(object->Get<Buildable>()->finishTime,
+                                                                    GetAccelerateTime(), unitId);
+}
+
 GrowthStage Plant::GetGrowthState() const {
-  const int remaining = static_cast<int>(GameManager::BuildTimeManager().GetSecondsBetweenUtcNowAnd(
-      object->Get<Buildable>()->finishTime, GetAccelerateTime(), unitId));
+  const int remaining = static_cast<int>(RemainingSeconds());
   if (remaining < 1) return GrowthStage::Finished;
   const float total = float(GameManager::BuffModule().GetItemProductTime(unitId));
   return (total - float(remaining)) / total * 3 < 1 ? GrowthStage::Seed : GrowthStage::Growing;
@@ -87,7 +91,16 @@ void Plant::SetGrowStage(GrowthStage stage) {
     GameManager::CropStealingModule().PushPlantHarvestRefreshSelfSceneOtherNpcStealState(uid);
 }
 
-void Plant::RefreshPlantState() { SetGrowStage(GetGrowthState()); }
+void Plant::RefreshPlantState() {
+  SetGrowStage(GetGrowthState());
+  CancelInvokes();
+  if (stage_ == GrowthStage::Finished) return GameManager::BuildTimeManager().CheckSoilHarvestPlantAnim();
+  // It looks again when it is a third older, or ripe.
+  const float third = float(GameManager::BuffModule().GetItemProductTime(unitId)) / 3;
+  const float left = RemainingSeconds();
+  Invoke(std::max(stage_ == GrowthStage::Seed ? left - 2 * third : left, 0.f) + 0.1f,
+         [this] { RefreshPlantState(); });
+}
 
 bool Plant::CanHarvest(bool refresh) {
   if (refresh) RefreshPlantState();

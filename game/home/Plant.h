@@ -35,6 +35,7 @@ class Plant : public Craftable {
   void PlaySeedAnimation();
 
  private:
+  float RemainingSeconds() const;
   GrowthStage GetGrowthState() const;
   void SetGrowStage(GrowthStage stage);
 

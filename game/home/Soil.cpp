@@ -6,7 +6,6 @@
 #include "game/home/Buildable.h"
 #include "game/home/Effects.h"
 #include "game/home/Plant.h"
-#include "game/map/BuildManager.h"
 #include "game/shell/time/DateUtil.h"
 
 namespace game {
@@ -21,15 +20,6 @@ struct Field {
 void Soil::Awake() { Run::Get<Field>().soils.push_back(this); }
 
 void Soil::OnDestroy() { std::erase(Run::Get<Field>().soils, this); }
-
-void Soil::OnTriggerEnter(Collider& tool) {
-  const auto* held = tool.object->Get<FieldTool>();
-  if (!held) return;
-  if (held->kind == FieldTool::Kind::Planting)
-    Run::Get<BuildManager>().OnHoldPlant(*this);
-  else
-    Run::Get<BuildManager>().OnHoldHarvest(*this, true);
-}
 
 // --- Effects ---
 

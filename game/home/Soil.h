@@ -2,7 +2,6 @@
 #pragma once
 #include <vector>
 
-#include "engine/physics/Collider.h"
 #include "engine/scene/Object.h"
 #include "game/home/Craftable.h"
 
@@ -10,7 +9,7 @@ namespace game {
 
 class Plant;
 
-class Soil : public Component, public TriggerTarget {
+class Soil : public Component {
  public:
   Ref<Plant> plant;
   Ref<Component> propItem;
@@ -35,17 +34,9 @@ class Soil : public Component, public TriggerTarget {
 
   void Awake() override;
   void OnDestroy() override;
-  // The tool that the player drags over the field has come.
-  void OnTriggerEnter(Collider& tool) override;
 
  private:
   Ref<Object> glitter_;
-};
-
-// What the player drags over the field.
-class FieldTool : public Component {
- public:
-  enum class Kind { Planting, Harvest } kind = Kind::Planting;
 };
 
 }  // namespace game

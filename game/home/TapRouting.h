@@ -5,9 +5,8 @@ namespace game {
 
 class Selectable;
 
-// Pending
 struct TapRouting {
-  static void OnShortClick(Selectable& tapped) {}
+  static void OnShortClick(Selectable& tapped);
 };
 
 }  // namespace game

@@ -182,6 +182,7 @@ void BuildManager::OnHoldPlant(Soil& soil) {
   request.set_uniqueunitid(soil.GetUid());
   request.set_productid(GameManager::BuildTimeManager().GetProductIdBySlotId(soil.GetUid(), 0));
   AddOnce(planted_, request);
+  GameManager::BuildTimeManager().Make(soil.GetUid(), plantingUnitId, 0);
 }
 
 void BuildManager::OnMouseReleasePlant() {
@@ -198,7 +199,7 @@ bool BuildManager::HasHarvested() const { return !harvested_.empty(); }
 
 void BuildManager::OnHoldHarvest(Soil& soil, bool checkStash) {
   if (!IfCanPlant(soil) || !soil.plant || !soil.plant->CanHarvest(true)) return;
-  const BuildTimeManager& production = GameManager::BuildTimeManager();
+  BuildTimeManager& production = GameManager::BuildTimeManager();
   const int multiple = production.GetProductInfoMultipleBySlotId(soil.GetUid(), 0);
   if (checkStash && !GameManager::StashModule().IsStashCanPlace(multiple + 1, StashType::Crop) &&
       StashFullDialog::ShowDialog(StashType::Crop))
@@ -210,6 +211,7 @@ void BuildManager::OnHoldHarvest(Soil& soil, bool checkStash) {
   request.set_multiple(multiple);
   request.set_productid(production.GetProductIdBySlotId(soil.GetUid(), 0));
   AddOnce(harvested_, request);
+  production.Collect(soil.GetUid(), request.productid());
 
   GameManager::productModule().AddProductReward(soil.plant->unitId, multiple, soil.object);
   soil.plant->HarvestServer();

@@ -4,10 +4,14 @@
 
 namespace game {
 
+class Selectable;
+
 // Pending
 class FarmCollectModule : public BaseModule {
  public:
   FarmCollectModule() : BaseModule(ModuleType::Farm) {}
+  // Picks something up that lies on the island.
+  void Collect(Selectable& found) {}
 
   // Leads the player to where the item can be picked up.
   void JumpToCollect(int itemId) {}

@@ -146,7 +146,6 @@ void BuildTimeManager::ModuleUpdate() {
   for (auto& [uid, product] : products_) {
     if (!product.Advance(pace)) continue;
     Changed(uid);
-    CheckSoilHarvestPlantAnim();
   }
 }
 

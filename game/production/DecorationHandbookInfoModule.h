@@ -14,6 +14,9 @@ class DecorationHandbookInfoModule : public BaseModule {
   void UpdateLocalActivityRedDot() {}
   // The player has got one.
   void AddDecorativeProgress(int unitId) {}
+
+  // The player hasn't seen something new in the handbook.
+  bool IsHaveRedDot() const { return false; }
 };
 
 }  // namespace game

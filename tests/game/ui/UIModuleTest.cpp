@@ -7,6 +7,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/ViewBuilder.h"
+#include "game/production/HarvestDialog.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/DialogUtil.h"
 #include "game/ui/TipManager.h"
@@ -33,12 +34,10 @@ class EmptyDialog : public UI::Dialog {
  public:
   void ShowStart() override { Close(); }
 };
-class PlantPanel : public UIFrame {};
 
 VIEW(AlphaDialog, UI::Dialog, "Dialogs/Alpha")
 VIEW(BetaDialog, UI::Dialog, "Dialogs/Beta")
 VIEW(EmptyDialog, UI::Dialog, "Dialogs/Empty")
-VIEW(PlantPanel, UIFrame, "Frames/PlantPanel")
 
 class UIModuleTest : public testing::Test {
  protected:
@@ -85,13 +84,13 @@ TEST_F(UIModuleTest, ADialogThatClosesItselfLeavesNothingBehind) {
   EXPECT_EQ(run.Get<Canvases>().Touched({3, 3}), nullptr);
   LogCapture log;
   EXPECT_EQ(ui.ShowDialogByName("NoSuchDialog"), nullptr);
-  EXPECT_EQ(ui.ShowDialogByName("PlantPanel"), nullptr) << "no dialog";
+  EXPECT_EQ(ui.ShowDialogByName("HarvestDialog"), nullptr) << "no dialog";
   EXPECT_FALSE(ui.HasDialogOpen());
 }
 
-TEST_F(UIModuleTest, PlantingEndsWhenADialogOpens) {
-  ASSERT_TRUE(ui.ShowUIFrame<PlantPanel>());
-  EXPECT_TRUE(ui.IfPlantUIFrame() && ui.HasShowMainUiFrameOpen() && !ui.IfCollectUIFrame());
+TEST_F(UIModuleTest, HarvestingEndsWhenADialogOpens) {
+  ASSERT_TRUE(ui.ShowUIFrame<HarvestDialog>());
+  EXPECT_TRUE(ui.IfCollectUIFrame() && ui.HasShowMainUiFrameOpen() && !ui.IfPlantUIFrame());
   ui.ShowDialog<AlphaDialog>();
   EXPECT_FALSE(ui.HasFrameOpen());
 }

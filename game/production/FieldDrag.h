@@ -1,0 +1,30 @@
+// A seed or a basket under the finger: works every plot that the finger passes, wherever it was between two
+// frames. A fast stroke is a broad one.
+#pragma once
+#include "engine/scene/Object.h"
+
+namespace game {
+
+class FieldDrag {
+ public:
+  enum class Kind { Planting, Harvest };
+
+  // Shows the picture at the finger. The camera stays until the end.
+  void Begin(Kind kind, std::string_view sprite);
+  // Once a frame.
+  void Move(Vec2 pointer, float seconds);
+  // Sends what was done to the plots. True when there was something.
+  bool End();
+
+  bool IsActive() const { return icon_; }
+
+ private:
+  void Touch(Vec3 place, float reach) const;
+
+  Kind kind_ = Kind::Planting;
+  Ref<Object> icon_;
+  Vec2 pointer_{-1};
+  Vec3 place_{0};  // on the ground
+};
+
+}  // namespace game

@@ -1,0 +1,71 @@
+#include "game/production/PlantBaseDialog.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Run.h"
+#include "engine/ui/Canvas.h"
+#include "game/home/PlayerControlsMouse.h"
+#include "game/home/TheUI.h"
+#include "game/map/BuildManager.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+namespace {
+
+constexpr float kPathStep = 10;  // pixels
+constexpr size_t kPathPoints = 10;
+
+void SetRate(float& rate, float value, const char* key) {
+  if (value == 0) value = float(std::atof(Run::Get<GameManager>().ClientExCfg(key).c_str()));
+  if (value != 0) rate = value;
+}
+
+}  // namespace
+
+void PlantBaseDialog::SetLengthRate(float rate) {
+  SetRate(Run::Get<SweepRates>().length, rate, "plantLengthRate");
+}
+void PlantBaseDialog::SetCircleThreshold(float rate) {
+  SetRate(Run::Get<SweepRates>().turning, rate, "plantDirectionRate");
+}
+
+void PlantBaseDialog::Awake() {
+  subscriptions_ += Run::Get<PlayerControlsMouse>().onClickNotDrag.Subscribe([this](Vec3) { Close(); });
+}
+
+void PlantBaseDialog::ShowStart() {
+  UIFrame::ShowStart();
+  if (const auto* soil = Context<Ref<Soil>>()) soil_ = *soil;
+  if (soil_) Run::Get<BuildManager>().SetClickSoil(*soil_);
+}
+
+void PlantBaseDialog::CloseComplete() {
+  UIFrame::CloseComplete();
+  drag_.End();
+  Run::Get<BuildManager>().ReleaseClickSoil();
+}
+
+void PlantBaseDialog::Update() {
+  const auto& pointer = Run::Get<PlayerControlsMouse>();
+  if (drag_.IsActive()) {
+    drag_.Move(pointer.Position(), Run::Get<Clock>().FrameTime());
+    WatchPath();
+  } else {
+    path_.clear();
+  }
+}
+
+void PlantBaseDialog::WatchPath() {
+  const Vec2 at = Run::Get<PlayerControlsMouse>().Position();
+  if (path_.empty() || glm::distance(path_.back(), at) > kPathStep) path_.push_back(at);
+  if (path_.size() < kPathPoints || !Run::Get<BuildManager>().GetClickSoil()) return;
+  float length = 0;
+  for (size_t i = 1; i < path_.size(); ++i) length += glm::distance(path_[i - 1], path_[i]);
+  const Vec2 window = Run::Get<Canvases>().Window(), middle = path_[path_.size() / 2];
+  const auto along = [](Vec2 way) { return way == Vec2(0) ? way : glm::normalize(way); };
+  const bool turns = glm::dot(along(middle - path_.front()), along(path_.back() - middle)) < 0.5f;
+  const SweepRates& rates = Run::Get<SweepRates>();
+  if (length > (turns ? std::min(rates.turning, rates.length) : rates.length) * (window.x + window.y))
+    Run::Get<BuildManager>().ReleaseClickSoil();
+}
+
+}  // namespace game

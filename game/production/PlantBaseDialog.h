@@ -1,0 +1,46 @@
+// What the windows of sowing and harvesting have in common: the plot that was tapped glows, and a drag has to
+// begin there. Who sweeps far or turns round may begin anywhere.
+#pragma once
+#include "engine/core/Signal.h"
+#include "engine/ui/Box.h"
+#include "engine/ui/View.h"
+#include "game/home/Soil.h"
+#include "game/production/FieldDrag.h"
+#include "game/ui/UIFrame.h"
+
+namespace game {
+
+class PlantBaseDialog : public UIFrame {
+ public:
+  Part<Object> maskBg;  // a tap beside it closes the window
+  FIELDS(maskBg)
+
+  // As the server sets them for all players; 0 takes the client configuration's.
+  static void SetLengthRate(float rate);
+  static void SetCircleThreshold(float rate);
+
+  void Awake() override;
+  void Update() override;
+  void ShowStart() override;
+  void CloseComplete() override;
+
+ protected:
+  // Null without one.
+  Soil* ClickedSoil() const { return soil_; }
+
+  FieldDrag drag_;
+
+ private:
+  void WatchPath();
+
+  Ref<Soil> soil_;
+  std::vector<Vec2> path_;  // of the finger, in window pixels
+  Subscriptions subscriptions_;
+};
+
+// How far a finger has to go, as a part of the window's width and height together.
+struct SweepRates {
+  float length = 0.4f, turning = 0.25f;
+};
+
+}  // namespace game

@@ -1,0 +1,87 @@
+#include "game/map/Placement.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/Run.h"
+#include "game/config/ConfigModule.h"
+#include "game/map/MapLockModule.h"
+#include "game/player/ItemIds.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+namespace {
+
+std::string Text(const CellRect& cells) {
+  return fmt::format("x {}..{} z {}..{}", cells.min.x, cells.max.x, cells.min.z, cells.max.z);
+}
+
+TEST(GridUtilTest, CellsAndPlaces) {
+  EXPECT_EQ(GridUtil::GetCellIndexFromWorldPosition({-152, 7, 151.9f}), IVec3(0, 0, 151));
+  EXPECT_EQ(GridUtil::GetCellIndexFromWorldPosition({-152.5f, 0, 152}), IVec3(-1, 0, 152))
+      << "not cut to the map";
+  EXPECT_EQ(GridUtil::GetCellPositionFromGridCellIndex({151, 0, 0}), Vec3(151, 0, -151));
+  EXPECT_EQ(GridUtil::GetPos(GridUtil::GetPosStr({7, 0, 130})), IVec3(7, 0, 130));
+
+  const struct {
+    IVec3 size;
+    int turns;
+    const char* covers;
+  } kCases[] = {{{1, 0, 1}, 0, "x 10..10 z 10..10"},
+                {{2, 0, 3}, 0, "x 9..10 z 9..11"},
+                {{2, 0, 3}, 1, "x 9..11 z 9..10"},
+                {{2, 0, 3}, 2, "x 9..10 z 9..11"},
+                {{4, 0, 4}, 3, "x 8..11 z 8..11"}};
+  for (const auto& c : kCases)
+    EXPECT_EQ(Text(GridUtil::GetCells({10, 5, 10}, GridUtil::Turned(c.size, c.turns))), c.covers);
+}
+
+class PlacementTest : public testing::Test {
+ protected:
+  PlacementTest() {
+    GameManager::ConfigModule().Init();
+    land.InitData();
+  }
+  engine::Run run;
+  MapLockModule& land = GameManager::MapLockModule();
+  Placement& placement = run.Get<Placement>();
+};
+
+TEST_F(PlacementTest, BuildingsNeedFreeLandOfThePlayer) {
+  const auto isBlocked = [&](IVec3 cell, int dir = 0) {
+    return placement.CheckBuildIsOverLay(kBakery, cell, dir);
+  };
+  const IVec3 size = Placement::GetBuildBoundsById(kBakery);
+  ASSERT_EQ(size, IVec3(3, 1, 2)) << "the cases below are for that size";
+  EXPECT_FALSE(isBlocked({50, 0, 50}));
+  EXPECT_TRUE(isBlocked({30, 0, 50})) << "its left side would lie beyond the land";
+  EXPECT_FALSE(isBlocked({31, 0, 50}));
+  EXPECT_TRUE(isBlocked({200, 0, 50})) << "no such cell";
+
+  land.buildCells.Set(Placement::GetCells(kBakery, {50, 0, 50}, 0), false);
+  EXPECT_TRUE(isBlocked({52, 0, 50}));
+  EXPECT_FALSE(isBlocked({53, 0, 50}));
+  EXPECT_FALSE(isBlocked({52, 0, 52}, 0));
+  EXPECT_TRUE(isBlocked({52, 0, 51}, 1)) << "turned it reaches down to the other one";
+}
+
+TEST_F(PlacementTest, ANewBuildingGoesToTheNearestFreePlace) {
+  const auto placeOf = [&](int unitId, IVec3 center) {
+    return GridUtil::GetCellIndexFromWorldPosition(placement.GetBuildInitPos(unitId, center));
+  };
+  land.buildCells.Clear();
+  land.buildCells.Set(CellRect{{40, 0, 40}, {60, 0, 60}}, false);
+  EXPECT_EQ(placeOf(305, {50, 0, 50}), IVec3(50, 0, 50)) << "all is taken: the player has to find a place";
+  land.buildCells.Set(CellRect{{52, 0, 52}, {54, 0, 54}}, true);
+  const IVec3 found = placeOf(305, {50, 0, 50});
+  EXPECT_FALSE(placement.CheckBuildIsOverLay(305, found, 0));
+}
+
+TEST_F(PlacementTest, APlotCanBeUnlockedWhereItTouchesLandAlongAnEdge) {
+  EXPECT_TRUE(land.CheckMapIsCanUnLock({31, 0, 39}));
+  EXPECT_FALSE(land.CheckMapIsCanUnLock({28, 0, 39})) << "only a corner";
+  land.buildCells.Set(MapLockModule::kStart, false);
+  EXPECT_TRUE(land.CheckMapIsCanUnLock({31, 0, 39})) << "what stands there makes no difference";
+}
+
+}  // namespace
+}  // namespace game

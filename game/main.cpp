@@ -9,6 +9,7 @@
 #include "engine/core/Run.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Bitmap.h"
+#include "engine/render/Renderer.h"
 #include "engine/sound/Speaker.h"
 #include "game/Options.h"
 #include "game/art/Icons.h"
@@ -52,8 +53,11 @@ int Play(const Options& options) {
   } while (!window.WantsToClose() &&
            (options.seconds <= 0 || Run::Get<Clock>().RealTime() < options.seconds));
 
-  if (!options.screenshot.empty() && !frame.Picture().Read().SavePng(options.screenshot)) return 1;
-  return 0;
+  if (options.screenshot.empty()) return 0;
+  // However long it takes.
+  Run::Get<Renderer>().SetQuality({});
+  frame.Draw();
+  return frame.Picture().Read().SavePng(options.screenshot) ? 0 : 1;
 }
 
 }  // namespace

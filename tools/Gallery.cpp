@@ -144,6 +144,7 @@ Bitmap Island(std::string_view time) {
   shot.time = 3;
   gl::Framebuffer picture(size, gl::Format::Rgba8);
   Renderer& renderer = Run::Get<Renderer>();
+  if (Setting("PLAIN", 0) > 0) renderer.SetQuality({.tier = Quality::Tier::Plain});
   for (int i = 0; i < 2; i++) {
     const auto start = std::chrono::steady_clock::now();
     renderer.Draw(world, shot, picture);

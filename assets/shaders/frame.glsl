@@ -9,7 +9,7 @@ layout(std140) uniform Frame {
   vec4 skyLight;     // w: exposure
   vec4 groundLight;  // w: 0 to 1, how far lamps are lit
   vec4 haze;         // w: density
-  vec4 lampLight;
+  vec4 lampLight;    // w: how far the eye sees
   vec4 lampArea;     // x, z, and one divided by the size
   mat3 mixer;
 };

@@ -14,7 +14,7 @@ void main() {
   vec4 depth = texture(groundMap, (place.xz - area.xy) * area.zw);
   vec3 wide = texture(grain, place.xz / 90.).rgb;
   vec3 fine = texture(grain, place.xz / 23.).rgb;
-  float brush = (fine.g - .5) * 1.1;
+  float brush = (fine.g - .5) * 1.1 + (texture(grain, place.xz / 6.1).g - .5) * .3;
 
   vec3 grass = mix(paint[0].rgb, paint[1].rgb, smoothstep(.36, .62, wide.r + brush * .12));
   vec2 cell = step(.5, fract(place.xz * .25));

@@ -30,7 +30,7 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, vec3 shadowPlace, float wrap, flo
   light = mix(dot(light, vec3(.3, .59, .11)) * vec3(.6, .9, 1.6), light, sunLight.w);  // nights are blue
   vec4 near = texture(lampMap, (place.xz - lampArea.xy) * lampArea.zw);
   float lamp = (near.w * .35 + max(dot(near.xyz, normal), 0.) * .65) * exp2(-max(place.y - 2., 0.) * .45);
-  light += albedo * lampLight.rgb * (lamp * groundLight.w * mix(.5, 1., open) * 2.);
+  light += albedo * lampLight.rgb * (lamp * groundLight.w * mix(.5, 1., open) * 1.6);
 #endif
   return light;
 }
@@ -46,8 +46,9 @@ vec3 Finish(vec3 light) {
 }
 
 vec3 Hazy(vec3 light, vec3 place) {
-  float far = max(dot(place - eye.xyz, forward.xyz) - forward.w, 0.);
-  return mix(haze.rgb, light, exp(-haze.w * far));
+  float depth = dot(place - eye.xyz, forward.xyz);
+  float clear = exp(-haze.w * max(depth - forward.w, 0.));
+  return mix(haze.rgb, light, clear * smoothstep(1., .7, depth / lampLight.w));  // nothing ends at an edge
 }
 
 // What a program writes: the finished colour, or light that is finished later.

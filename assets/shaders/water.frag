@@ -22,6 +22,7 @@ void main() {
 
   vec3 albedo = mix(paint[7].rgb, paint[8].rgb, smoothstep(.2, 3.2, off + bend.x * 1.6));
   albedo = mix(albedo, paint[9].rgb, smoothstep(2.8, 7.6, off + bend.x * 3.2));
+  albedo *= .82;
   float thick = smoothstep(-.2, 2.2, off) * .45 + .55;
 
   // Light gathers in a net in the shallows and is barely seen in the deep.
@@ -33,9 +34,10 @@ void main() {
   float wavy = off + bend.y * .9 + breath;
   float foam = smoothstep(.62, .54, wavy);
   float fringe = smoothstep(1.25, 1.15, wavy + bend.x * .8) * .42;
-  float broken = smoothstep(.46, .56, quick.r);
-  float lines = Band(off + bend.y * 1.7 + breath * 2., 1.75, .05) * .85 +
-                Band(off + bend.x * 2.6 - breath * 2., 3.1, .045) * broken * .7;
+  // Further out thin lines that swell and taper off.
+  vec2 swell = smoothstep(vec2(.40, .47), vec2(.58, .62), vec2(slow.g, quick.r));
+  float lines = Band(off + bend.y * 1.7 + breath * 2., 1.75, .07 * swell.x - .05) * .8 +
+                Band(off + bend.x * 2.6 - breath * 2., 3.1, .07 * swell.y - .05) * .7;
   float glint = quick.a * smoothstep(3., 6., off) * smoothstep(.5, .62, slow.r) * .75;  // in groups
   float white = max(max(foam, fringe), max(lines, glint));
 

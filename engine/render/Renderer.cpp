@@ -20,7 +20,7 @@ constexpr float kShadowBlur = 0.15f;  // units
 constexpr int kOutlineSamples = 4;
 constexpr int kGlowPasses = 5;
 constexpr float kPlainDetail = 0.2f;   // plain pictures make do with fewer triangles,
-constexpr float kShadowDetail = 0.4f;  // and shadows with fewer still
+constexpr float kShadowDetail = 0.4f;  // and so do the shadows in fine ones
 constexpr float kOutline = 1 / 240.f;  // how wide outlines are, as a part of the picture's height
 
 // How a view lies in its target, and what that asks for.
@@ -109,7 +109,7 @@ void Renderer::Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& targe
   glDepthFunc(GL_LEQUAL);
   if (quality_.shadows)
     sight.shadows.Draw(p.shaders, world, shot.eye, aspect, shot.ambience.sunDirection,
-                       {high ? 2048 : 1024, shot.layers, detail * kShadowDetail});
+                       {high ? 2048 : 1024, shot.layers, high ? kShadowDetail : kPlainDetail});
   p.Light(f, sight);
   p.DrawScene(f, sight);
   p.Finish(f, sight);
@@ -131,7 +131,7 @@ void Renderer::Parts::Light(const Frame& f, const Sight& sight) {
                        .skyLight = Vec4(air.sky, air.exposure),
                        .groundLight = Vec4(air.ground, air.lamps),
                        .haze = Vec4(air.haze, air.hazeDensity),
-                       .lampLight = Vec4(air.lampLight, 0),
+                       .lampLight = Vec4(air.lampLight, eye.farthest),
                        .lampArea = LampMap::AreaRound(eye.position + eye.Forward() * f.shot.middle),
                        .mixer = {Vec4(air.mixer[0], 0), Vec4(air.mixer[1], 0), Vec4(air.mixer[2], 0)}};
   frame.WriteBytes(&data, sizeof data);

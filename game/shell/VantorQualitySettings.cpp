@@ -14,7 +14,6 @@ constexpr std::string_view kQualityLevelKey = "QualityLevel";
 }  // namespace
 
 void VantorQualitySettings::Setup() {
-  // Nobody waits for the pictures of a game without a display: they may take their time.
   if (Run::Get<Window>().IsHeadless()) return Apply(CustomPerformanceLevel::VeryHigh);
   const auto stored = CustomPerformanceLevel(Run::Get<SettingsStore>().GetInt(kQualityLevelKey, -1));
   const bool isKnown = stored >= CustomPerformanceLevel::Low && stored <= CustomPerformanceLevel::VeryHigh;
@@ -29,7 +28,9 @@ void VantorQualitySettings::SetQualityLevel(CustomPerformanceLevel level) {
 void VantorQualitySettings::Apply(CustomPerformanceLevel level) {
   currentLevel_ = level;
   const IVec2 screen = Run::Get<Window>().Size();
-  const Quality quality = GetQuality(level, screen);
+  Quality quality = GetQuality(level, screen);
+  // Nobody sees the frames of a game without a display. Who wants a picture of one asks for the best.
+  if (Run::Get<Window>().IsHeadless()) quality = {Quality::Tier::Plain, true, 0.5f};
   LogInfo("CustomPerformanceLevel {} renderScale {} {} {}", EnumName(level), quality.scale, screen.x,
           screen.y);
   Run::Get<Renderer>().SetQuality(quality);

@@ -14,6 +14,8 @@
 #include "game/Options.h"
 #include "game/art/Icons.h"
 #include "game/debug/DialogSheet.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/OwnServer.h"
 
 namespace game {
 namespace {
@@ -33,6 +35,7 @@ void ChooseFolders(const Options& options) {
 
 // 0 when it did what it was asked to.
 int Play(const Options& options) {
+  std::optional<OwnServer> server;  // ends after the game
   engine::Run run;
   ChooseFolders(options);
   Run::Get<Clock>().SetUtc(
@@ -46,6 +49,9 @@ int Play(const Options& options) {
   if (!options.dialogs.empty()) return SaveDialogSheet(options.dialogs) ? 0 : 1;
   if (!options.headless) Run::Get<Speaker>().Open();
   Engine& frame = Run::Get<Engine>();
+  if (options.server.empty()) server.emplace(Files::DataFolder());
+  UseServer(server ? server->Url() : options.server);
+  Run::Get<GameManager>().Start();
 
   do {
     frame.Step(window.WaitForNextFrame());
@@ -73,5 +79,10 @@ int main(int count, char** arguments) {
     std::fputs(game::Options::Help().c_str(), stdout);
     return 0;
   }
-  return game::Play(options);
+  try {
+    return game::Play(options);
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
+  }
 }

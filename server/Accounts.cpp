@@ -111,11 +111,12 @@ JsonValue ThirdBind(AccountBook& book, const JsonValue& info, const std::string&
   return user;
 }
 
-void Delete(AccountBook& book, const std::string& token) {
+int Delete(AccountBook& book, const std::string& token) {
   const int id = OwnerOf(book, token);
   book.accounts.erase(id);
   std::erase_if(book.identities, [&](const auto& entry) { return entry.second == id; });
   std::erase_if(book.tokens, [&](const auto& entry) { return entry.second == id; });
+  return id;
 }
 
 // A code is short: one attempt uses it up, also a wrong one.
@@ -128,6 +129,14 @@ Answer EmailLogin(AccountBook& book, const JsonValue& login) {
   JsonValue data;
   data.Set("token", token);
   return {data};
+}
+
+Reply Document(std::string_view title, std::string_view text) {
+  return {200,
+          fmt::format("<!doctype html><meta charset=utf-8><title>{0}</title>"
+                      "<body style='max-width:40em;margin:2em auto;font:18px/1.5 sans-serif'><h1>{0}</h1>{1}",
+                      title, text),
+          "text/html"};
 }
 
 }  // namespace
@@ -145,6 +154,16 @@ Accounts::Guest Accounts::MakeGuest() {
 }
 
 void Accounts::AddPages(Routes& routes) {
+  routes.pages["/terms"] = [](const Request&) {
+    return Document("Terms of Service",
+                    "<p>Play fair, and be kind to your neighbours. The island is yours for as long as you "
+                    "want it.</p>");
+  };
+  routes.pages["/privacy"] = [](const Request&) {
+    return Document("Privacy Policy",
+                    "<p>This server keeps your island, a number for your account and, if you link one, your "
+                    "e-mail address. Nothing is passed on. Deleting your account deletes all of it.</p>");
+  };
   using Function = std::function<Answer(AccountBook&, const JsonValue& body, const Request&)>;
   const auto page = [&](const char* path, Function function) {
     routes.pages[path] = [this, function](const Request& request) {
@@ -177,10 +196,13 @@ void Accounts::AddPages(Routes& routes) {
        [](AccountBook& book, const JsonValue& body, const Request& request) -> Answer {
          return {ThirdBind(book, body, request.Query("token"))};
        });
-  page("/passport/account/delete", [](AccountBook& book, const JsonValue&, const Request& request) -> Answer {
-    Delete(book, request.Query("token"));
-    return {};
-  });
+  page("/passport/account/delete",
+       [this](AccountBook& book, const JsonValue&, const Request& request) -> Answer {
+         Player& player = realm_.GetPlayer(Delete(book, request.Query("token")));
+         player.Erase();
+         player.game = player.social = nullptr;  // nobody hears what they still send
+         return {};
+       });
   page("/user/verification/code", [this](AccountBook& book, const JsonValue& body, const Request&) -> Answer {
     const std::string& address = body["email"].Text();
     if (address.find('@') == address.npos) throw Refusal{kBadRequest, "no address"};

@@ -40,6 +40,9 @@ class Records {
     return *static_cast<T*>(entry.value.get());
   }
 
+  // Forgets all of it, for good when the request succeeds.
+  void Erase() { entries_.clear(), erased_ = true; }
+
   // Adds what has been edited, and goes back to what is stored.
   void Collect(std::vector<Store::Entry>& changes) const;
   void Settle(bool keep);
@@ -67,7 +70,7 @@ class Records {
   template <class T>
   Entry Load(std::string name) {
     auto value = std::make_shared<T>();
-    if (const auto stored = store_.Read(owner_, name)) {
+    if (const auto stored = erased_ ? std::nullopt : store_.Read(owner_, name)) {
       if constexpr (kMessage<T>) {
         if (!value->ParseFromString(*stored)) throw std::runtime_error(name + " can't be read");
       } else if (std::string error = engine::FromJson(*stored, *value, name); !error.empty()) {
@@ -85,6 +88,7 @@ class Records {
   Store& store_;
   const int64_t owner_;
   std::map<const void*, Entry> entries_;
+  bool erased_ = false;
 };
 
 }  // namespace server

@@ -27,6 +27,7 @@ Store::Store(const std::string& file) {
       "CREATE TABLE IF NOT EXISTS records (owner INTEGER, name TEXT, value BLOB, PRIMARY KEY (owner, name))");
   read_ = Prepare("SELECT value FROM records WHERE owner = ? AND name = ?");
   write_ = Prepare("REPLACE INTO records VALUES (?, ?, ?)");
+  erase_ = Prepare("DELETE FROM records WHERE owner = ?");
 }
 
 std::optional<std::string> Store::Read(int64_t owner, std::string_view name) {
@@ -45,20 +46,23 @@ void Store::Write(const std::vector<Entry>& entries) {
   sqlite3_reset(read_.get());
   Execute("BEGIN");
   try {
-    for (const Entry& entry : entries) {
-      sqlite3_reset(write_.get());
-      sqlite3_bind_int64(write_.get(), 1, entry.owner);
-      sqlite3_bind_text64(write_.get(), 2, entry.name.data(), entry.name.size(), SQLITE_STATIC, SQLITE_UTF8);
-      sqlite3_bind_blob64(write_.get(), 3, entry.value.data(), entry.value.size(), SQLITE_STATIC);
-      if (sqlite3_step(write_.get()) != SQLITE_DONE) Fail();
-    }
-    sqlite3_reset(write_.get());
+    for (const Entry& entry : entries) Write(entry);
     Execute("COMMIT");
   } catch (...) {
-    sqlite3_reset(write_.get());
     sqlite3_exec(database_.get(), "ROLLBACK", nullptr, nullptr, nullptr);
     throw;
   }
+}
+
+void Store::Write(const Entry& entry) {
+  sqlite3_stmt* statement = entry.name.empty() ? erase_.get() : write_.get();
+  sqlite3_bind_int64(statement, 1, entry.owner);
+  if (!entry.name.empty()) {
+    sqlite3_bind_text64(statement, 2, entry.name.data(), entry.name.size(), SQLITE_STATIC, SQLITE_UTF8);
+    sqlite3_bind_blob64(statement, 3, entry.value.data(), entry.value.size(), SQLITE_STATIC);
+  }
+  const int done = sqlite3_step(statement);
+  if (sqlite3_reset(statement); done != SQLITE_DONE) Fail();
 }
 
 Store::Statement Store::Prepare(const char* text) {

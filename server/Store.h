@@ -14,10 +14,11 @@ namespace server {
 
 class Store {
  public:
+  // One without a name takes everything of its owner away.
   struct Entry {
     int64_t owner;
-    std::string name;
-    std::string value;
+    std::string name = {};
+    std::string value = {};
   };
 
   // Without a file it forgets all with its end. Throws std::runtime_error when the file can't be used.
@@ -35,10 +36,11 @@ class Store {
   using Statement = std::unique_ptr<sqlite3_stmt, Close>;
   Statement Prepare(const char* text);
   void Execute(const char* text);
+  void Write(const Entry& entry);
   [[noreturn]] void Fail();
 
   std::unique_ptr<sqlite3, Close> database_;
-  Statement read_, write_;
+  Statement read_, write_, erase_;
 };
 
 }  // namespace server

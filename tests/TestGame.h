@@ -5,9 +5,9 @@
 #include "engine/core/Log.h"
 #include "engine/core/SettingsStore.h"
 #include "game/account/LoginHelper.h"
-#include "game/config/ConfigManager.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/InitGameModule.h"
+#include "game/shell/OwnServer.h"
 #include "tests/TestServer.h"
 
 struct TestGame : TestServer {
@@ -16,7 +16,7 @@ struct TestGame : TestServer {
       : TestServer(folder.empty() ? "" : folder + "/server.db"), game(engine::Run::Get<game::GameManager>()) {
     engine::Run::Get<engine::LogCapture>();  // quiet, to the very end
     if (!folder.empty()) engine::Files::UseFolders(folder + "/data", folder + "/cache");
-    game::ConfigManager::CurrentConfig().ipWsUrl = web.Url(server::Server::kGamePath, "ws");
+    game::UseServer(web.Url());
   }
 
   // A new guest, who has agreed to the terms.

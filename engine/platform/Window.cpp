@@ -123,6 +123,13 @@ double Window::WaitForNextFrame() {
   return passed;
 }
 
+void Window::OpenPage(const std::string& url) {
+  const bool web = url.starts_with("http://") || url.starts_with("https://");
+  LogInfo("the page {} {}", url, web ? "opens" : "is none of the web");
+  if (web && native_ && !headless_ && SDL_OpenURL(url.c_str()) != 0)
+    LogError("no browser: {}", SDL_GetError());
+}
+
 std::string Window::Clipboard() const {
   char* text = SDL_GetClipboardText();
   std::string result = text ? text : "";

@@ -47,6 +47,8 @@ class Window {
   // loop calls this; tests step the clock themselves.
   double WaitForNextFrame();
 
+  // In the device's browser. Only pages of the web are shown.
+  void OpenPage(const std::string& url);
   std::string Clipboard() const;
   void SetClipboard(const std::string& text);
 

@@ -23,6 +23,11 @@ class IAccountIntegrator {
                                  std::function<void()> negative) = 0;
 };
 
+// Identities in place of the outside sign-in services, by kind. Only developers have any.
+struct TestUsers {
+  std::map<int, ThirdBindInfo> byKind;
+};
+
 struct AccountSettings {
   std::string deviceId;
   std::map<int, ThirdBindInfo> testUserInfo;  // by kind: taken in place of the outside sign-in

@@ -1,12 +1,20 @@
 // Asks whether the player really wants to leave.
 #pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+#include "game/ui/Dialog.h"
 
 namespace game {
 
-// Pending
-class QuitGameDialog {
+class QuitGameDialog : public UI::Dialog {
  public:
-  static void ShowDialog() {}
+  static void ShowDialog();
+
+  Part<Text> content;
+  Part<Button> quitButton, closeButton;
+  FIELDS(content, quitButton, closeButton)
+
+  void ShowStart() override;
 };
 
 }  // namespace game

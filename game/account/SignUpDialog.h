@@ -1,15 +1,28 @@
-// Asks who plays.
+// Finds out who plays while the device remembers nobody. There is nothing to see of it.
 #pragma once
 #include <functional>
 #include <string>
 
+#include "engine/core/Signal.h"
+#include "game/ui/Dialog.h"
+
 namespace game {
 
-// Pending
-class SignUpDialog {
+class SignUpDialog : public UI::Dialog {
  public:
-  // Calls back with the user id and the token.
-  static void ShowDialog(std::function<void(std::string, std::string)> signUp) {}
+  // Calls back with the user id and the token, and closes.
+  static void ShowDialog(std::function<void(std::string, std::string)> signUp);
+
+  bool IsCanCloseByClickMask() const override { return false; }
+  bool CloseImmediately() const override { return true; }
+  bool IfOpenShowDialogMask() const override { return false; }
+  void UnSubscrible() override { subscriptions_.End(); }
+  void Start() override;
+
+ private:
+  void LoginWithToken();
+
+  Subscriptions subscriptions_;
 };
 
 }  // namespace game

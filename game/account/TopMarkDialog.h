@@ -1,12 +1,20 @@
-// Tells that the account was signed in on another device.
+// Tells that the game goes on somewhere else, and signs in here again when the player wants it.
 #pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+#include "game/ui/Dialog.h"
 
 namespace game {
 
-// Pending
-class TopMarkDialog {
+class TopMarkDialog : public UI::Dialog {
  public:
-  static void ShowDialog() {}
+  static void ShowDialog();
+
+  Part<Text> title, content;
+  Part<Button> signInButton;
+  FIELDS(title, content, signInButton)
+
+  void ShowStart() override;
 };
 
 }  // namespace game

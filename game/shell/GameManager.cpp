@@ -83,6 +83,7 @@ void GameManager::Start() {
 }
 
 void GameManager::ShowAggreDialog() {
+  Run::Get<SplashPanel>().Show(false, false);
   if (Run::Get<SettingsStore>().GetInt("isAgreeAgreement") != 0)
     SignIn({});
   else

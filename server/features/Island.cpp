@@ -129,13 +129,21 @@ int64_t Move(Player& player, const ws::OperateUnitList& request) {
   return id;
 }
 
+int CoinsFor(int currency) {
+  if (currency == kCoin) return 1;
+  for (const ws::ItemToGold& price : GameSettings().itemtogoldlist()) {
+    if (price.itemid() == currency) return price.rate();
+  }
+  return 0;
+}
+
 // What a decoration brings, as the game tells the player: a part of what the first one costs.
 int SellPrice(const game::BuildingConfData& kind) {
   int price = 0;
   if (const game::BuildConfig* copy = kind.Copy(1)) {
     for (const ItemConf& cost : copy->costBeforeList) {
       if (cost.id == kCoin || cost.id == kGem || cost.id == kCrystal)
-        price = cost.num * GameSettings().decorationdiscount() / 100;
+        price = cost.num * GameSettings().decorationdiscount() / 100 * CoinsFor(cost.id);
     }
   }
   return price;

@@ -102,6 +102,8 @@ TEST_F(ServiceTest, ARefusedRequestChangesNothingButStillReplies) {
   EXPECT_EQ(guest.Ask("share", 8, 0).errcode(), 317);
   EXPECT_EQ(guest.Ask("buy", "\x0a").errcode(), 209);
   EXPECT_EQ(guest.Ask("steal", "").errcode(), 209);
+  service_.refused["buy"] = 343;
+  EXPECT_EQ(guest.Ask("buy", 1, 1).errcode(), 343);
 }
 
 TEST_F(ServiceTest, ThePlayerIsInOnePlaceAtATime) {

@@ -6,6 +6,7 @@
 #include "engine/core/SettingsStore.h"
 #include "game/account/LoginHelper.h"
 #include "game/net/core/HttpEncoder.h"
+#include "game/protocol/game/common.pb.h"
 #include "server/Accounts.h"
 #include "server/DirectNetwork.h"
 #include "tests/Await.h"
@@ -159,7 +160,10 @@ TEST_F(AccountSDKTest, AnAddressIsProvedByTheCodeSentThere) {
 TEST_F(AccountSDKTest, DeletedAccountIsGoneHereAndThere) {
   const LoginUser first = Await(sdk_.LaunchLogin());
   EXPECT_TRUE(Await(sdk_.BindPlatform(AuthType::Facebook, first)).isBind);
+  server::Player& player = realm_.GetPlayer(first->userId);
+  realm_.Do([&] { player.Edit<ws::CommonItem>().set_itemid(7); });
   EXPECT_TRUE(Await(sdk_.AccountDelete()).Successful());
+  EXPECT_EQ(player.Get<ws::CommonItem>().itemid(), 0);
   EXPECT_FALSE(LoginHelper::GetLoginUserInfo());
   EXPECT_FALSE(LoginHelper::GetGuestUserInfo());
   EXPECT_EQ(accounts_.Owner(first->token), 0);

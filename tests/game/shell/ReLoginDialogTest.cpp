@@ -1,5 +1,6 @@
 #include "game/shell/ReLoginDialog.h"
 
+#include "game/config/ConfigManager.h"
 #include "tests/Person.h"
 #include "tests/TestGame.h"
 

@@ -1,0 +1,41 @@
+#include "game/account/AgreeDialog.h"
+
+#include "engine/core/Run.h"
+#include "engine/platform/Window.h"
+#include "game/account/SplashPanel.h"
+#include "game/config/ConfigManager.h"
+#include "game/config/LanguageHelper.h"
+#include "game/shell/GameManager.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+VIEW(AgreeDialog, UI::Dialog, "Login/AgreeDialog")
+
+namespace {
+
+std::string Link(std::string_view page, std::string_view textKey) {
+  return fmt::format(R"(<link="{}/{}">{}</link>)", ConfigManager::CurrentConfig().baseUrl, page,
+                     LanguageHelper::LocalText(textKey));
+}
+
+}  // namespace
+
+void AgreeDialog::ShowDialog() { GameManager::UIModule().ShowDialog<AgreeDialog>(); }
+
+void AgreeDialog::ShowStart() {
+  Dialog::ShowStart();
+  title->text = LanguageHelper::LocalText("login_tos_title");
+  policyAll->text = LanguageHelper::LocalFormat("login_tos_content", "", "");
+  service->text = Link("terms", "login_tos_title");
+  policy->text = Link("privacy", "login_pp_title");
+  confirmButton->text = LanguageHelper::LocalText("agree");
+  confirmButton->onClick.Add([this] {
+    Close();
+    Run::Get<GameManager>().SignIn({});
+    Run::Get<SplashPanel>().WatchStart();
+  });
+  closeButton->onClick.Add([] { Run::Get<Window>().AskToClose(); });
+}
+
+}  // namespace game

@@ -1,0 +1,35 @@
+// The account's page of the settings: its id, the outside identities that it is tied to, sign-out, deletion.
+#pragma once
+#include "engine/core/Signal.h"
+#include "engine/core/Task.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+class BindAccountDialog : public UI::Dialog {
+ public:
+  static void ShowDialog();
+
+  Part<Text> title, account;
+  Part<Button> closeBtn, bindFbButton, bindGoogleButton, bindAppleButton;
+  Part<Button> logOutButton, deleteButton;
+  Part<Object> fbSuccessObj, googleSuccessObj, appleSuccessObj;  // marks of what is tied
+  FIELDS(title, account, closeBtn, bindFbButton, bindGoogleButton, bindAppleButton, logOutButton,
+         deleteButton, fbSuccessObj, googleSuccessObj, appleSuccessObj)
+
+  void ShowStart() override;
+  void UnSubscrible() override { subscriptions_.End(); }
+
+ private:
+  void RefreshAccountData();
+  void Bind(int type, std::string_view name);
+  static Task<> BindAccount(Ref<BindAccountDialog> dialog, int type);
+  void Logout();
+  void OnClickDeleteAccount();
+
+  Subscriptions subscriptions_;
+};
+
+}  // namespace game

@@ -1,0 +1,35 @@
+// Deletes the account for good, in two steps: the player types its id, and then confirms once more.
+#pragma once
+#include <string>
+
+#include "engine/ui/Button.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/Text.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+class DeleteAccountDialog : public UI::Dialog {
+ public:
+  static void ShowDialog(std::string userId);
+
+  Part<Text> title, textContent1, textContent2;
+  // Only in the first step.
+  OptPart<Text> textContentId;
+  OptPart<InputField> inputField;
+  Part<Button> sureButton, cancelButton, exitButton;
+  FIELDS(title, textContent1, textContent2, textContentId, inputField, sureButton, cancelButton, exitButton)
+
+  bool CloseImmediately() const override { return true; }
+  void ShowStart() override;
+
+ protected:
+  virtual void OnClickConfirm();
+};
+
+class DeleteAccountComfirmDialog : public DeleteAccountDialog {
+ protected:
+  void OnClickConfirm() override;
+};
+
+}  // namespace game

@@ -1,0 +1,26 @@
+// A game server for one player alone, in a process of its own that ends with this program.
+#pragma once
+#include <string>
+
+namespace game {
+
+class OwnServer {
+ public:
+  // Keeps its state in the folder. Throws when it can't be started.
+  explicit OwnServer(const std::string& folder);
+  ~OwnServer();
+  OwnServer(const OwnServer&) = delete;
+
+  // "http://127.0.0.1:1234"
+  const std::string& Url() const { return url_; }
+
+ private:
+  std::string url_;
+  int process_ = 0;
+  int input_ = -1;  // the server ends when this closes, also when the program is killed
+};
+
+// Everything goes to that server from now on. The address is as OwnServer gives it.
+void UseServer(const std::string& url);
+
+}  // namespace game

@@ -1,0 +1,66 @@
+// The server as a program of its own:  island-server --port 8470 --data DIR
+//
+// Says its address in a line once it can be reached, and ends when its input does: with the program that has
+// started it.
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+
+#include <poll.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Files.h"
+#include "engine/core/Run.h"
+#include "engine/core/Scheduler.h"
+#include "server/Server.h"
+#include "server/WebServer.h"
+
+namespace {
+
+using SystemClock = std::chrono::system_clock;
+
+double Utc() { return std::chrono::duration<double>(SystemClock::now().time_since_epoch()).count(); }
+
+bool InputEnded() {
+  pollfd input{STDIN_FILENO, POLLIN, 0};
+  char byte;
+  return poll(&input, 1, 0) > 0 && read(STDIN_FILENO, &byte, 1) <= 0;
+}
+
+void Serve(int port, const std::string& folder) {
+  umask(077);  // the state is for this user's eyes only
+  engine::Run run;
+  auto& clock = engine::Run::Get<engine::Clock>();
+  clock.SetUtc(Utc());
+  engine::Files::UseFolders(folder, folder);
+  server::Server server(folder + "/server.db");
+  server::WebServer web(server.routes, port);
+  std::printf("%s\n", web.Url().c_str());
+  std::fflush(stdout);
+  while (!InputEnded()) {
+    web.Wait(0.1);
+    clock.Step(std::max(0.0, Utc() - clock.Utc()));
+    engine::Run::Get<engine::Scheduler>().Step();
+    server.Update();
+  }
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  int port = 0;
+  std::string folder = ".";
+  for (int i = 1; i + 1 < count; i += 2) {
+    if (!std::strcmp(arguments[i], "--port")) port = std::atoi(arguments[i + 1]);
+    if (!std::strcmp(arguments[i], "--data")) folder = arguments[i + 1];
+  }
+  try {
+    Serve(port, folder);
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
+  }
+}

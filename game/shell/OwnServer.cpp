@@ -55,7 +55,8 @@ OwnServer::~OwnServer() {
   waitpid(process_, nullptr, 0);
 }
 
-void UseServer(const std::string& url) {
+void UseServer(std::string url) {
+  while (url.ends_with('/')) url.pop_back();
   const std::string sockets = "ws" + url.substr(std::min(url.size(), std::string_view("http").size()));
   auto& servers = ConfigManager::CurrentConfig();
   servers.baseUrl = servers.emailUrl = url;

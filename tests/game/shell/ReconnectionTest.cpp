@@ -5,8 +5,10 @@
 
 #include "engine/core/Hash.h"
 #include "engine/core/Log.h"
+#include "engine/platform/Network.h"
 #include "engine/scene/World.h"
 #include "game/account/SplashPanel.h"
+#include "game/config/ConfigManager.h"
 #include "game/config/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
 #include "game/net/NetWorkErrorCode.h"
@@ -181,6 +183,23 @@ TEST_F(ReconnectionTest, ALongStayInTheBackgroundStartsOver) {
   ASSERT_TRUE(test_.PlayUntil([&] { return test_.game.IsInGameScene(); }));
   EXPECT_EQ(states_, 1);
   EXPECT_FALSE(Asks());
+  EXPECT_TRUE(Hears());
+}
+
+TEST_F(ReconnectionTest, ThePlayerSignsInOnAnotherDevice) {
+  StartAndPlayToHome();
+  const LoginUser user = LoginHelper::GetLoginUserInfo();
+  const auto other = Network::Get().Connect(
+      {.url = fmt::format("{}?sendID={}&token={}", ConfigManager::CurrentConfig().ipWsUrl, user->userId,
+                          user->token)});
+  ASSERT_TRUE(player_.WaitFor("TopMarkDialog"));
+  test_.Play(30);
+  EXPECT_FALSE(Asks()) << "two devices would take the island from each other for ever";
+  EXPECT_EQ(other->GetState(), WebSocket::State::Open);
+
+  ASSERT_TRUE(player_.Tap("TopMarkDialog/signInButton"));
+  ASSERT_TRUE(test_.PlayUntil([&] { return test_.game.IsInGameScene(); }));
+  EXPECT_NE(other->GetState(), WebSocket::State::Open);
   EXPECT_TRUE(Hears());
 }
 

@@ -2,7 +2,7 @@
 //   tools/build debug gallery
 //   build/debug/gallery models.png 160 cow bakery wheat/2     models side by side, that many pixels each
 //   build/debug/gallery icons.png -48 Product/wheat.png Icon_BlueCoin       icons as the interface shows them
-//   build/debug/gallery island.png noon                       or morning, nightfall, night
+//   build/debug/gallery island.png noon                       or morning, nightfall, night, rain
 //   SCENE=home build/debug/gallery home.png noon              the island with which a player begins
 //   SCENE=poses build/debug/gallery poses.png noon            what people and animals can do
 #include <chrono>
@@ -10,12 +10,14 @@
 
 #include "engine/anim/Animator.h"
 #include "engine/core/Clock.h"
+#include "engine/core/EventBus.h"
 #include "engine/core/Run.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Sticker.h"
 #include "engine/render/Terrain.h"
 #include "engine/scene/World.h"
+#include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "game/art/HomeLand.h"
 #include "game/art/Icons.h"
@@ -23,7 +25,11 @@
 #include "game/art/ModelView.h"
 #include "game/art/Portrait.h"
 #include "game/art/SampleIsland.h"
+#include "game/config/ConfigModule.h"
+#include "game/home/WeatherController.h"
+#include "game/home/WeatherModule.h"
 #include "game/map/GridUtil.h"
+#include "game/shell/GameManager.h"
 #include "server/content/Content.h"
 
 using namespace engine;
@@ -129,6 +135,20 @@ void BuildHome() {
   Live(2);
 }
 
+// Over whatever is built. The drops end up in the world's dots when the stage is drawn.
+void LetItRain(const Eye& eye, gl::Framebuffer& picture) {
+  game::GameManager::ConfigModule().Init();
+  game::GameManager::WeatherModule().OpenSwitchWeather(game::EnvironmentType::Noon);
+  game::WeatherController::Instance();
+  Publish(game::PushWeatherUpdate{game::WeatherType::HeavyRain});
+  Live(4);
+  Object* object = Object::Create("camera");
+  object->SetPosition(eye.position);
+  object->SetRotation(eye.rotation);
+  object->Add<Camera>()->fieldOfView = eye.fieldOfView;
+  Run::Get<Stage>().Draw(picture);
+}
+
 Bitmap Island(std::string_view time) {
   const IVec2 size(int(Setting("WIDTH", 1600)), int(Setting("HEIGHT", 900)));
   if (!Run::Get<Window>().Open({.size = size, .headless = true})) return {};
@@ -145,6 +165,10 @@ Bitmap Island(std::string_view time) {
   gl::Framebuffer picture(size, gl::Format::Rgba8);
   Renderer& renderer = Run::Get<Renderer>();
   if (Setting("PLAIN", 0) > 0) renderer.SetQuality({.tier = Quality::Tier::Plain});
+  if (time == "rain") {
+    LetItRain(shot.eye, picture);
+    return picture.Read();
+  }
   for (int i = 0; i < 2; i++) {
     const auto start = std::chrono::steady_clock::now();
     renderer.Draw(world, shot, picture);

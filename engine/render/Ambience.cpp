@@ -63,6 +63,20 @@ Ambience Ambience::Nightfall() {
   return a;
 }
 
+Ambience Ambience::UnderClouds(float cover) const {
+  // Less light, most of it from the whole sky, and paler colours.
+  Ambience dull = *this;
+  const Vec3 cloud(.62f, .72f, .86f);
+  dull.sun *= .25f;
+  dull.exposure *= .92f;
+  dull.sky = glm::mix(sky, cloud * glm::dot(sky, Vec3(.4f)), .6f) * 1.15f;
+  dull.haze = glm::mix(haze, cloud * glm::dot(haze, Vec3(.26f)), .7f);
+  dull.hazeDensity = hazeDensity * 1.6f;
+  constexpr float kPale = .18f;
+  dull.mixer = mixer * (1 - kPale) + glm::outerProduct(Vec3(1), Vec3(.3f, .59f, .11f)) * kPale;
+  return Lerp(*this, dull, cover);
+}
+
 Ambience Lerp(const Ambience& a, const Ambience& b, float t) {
   const Vec3 direction = glm::mix(a.sunDirection, b.sunDirection, t);
   return {.sunDirection = glm::length(direction) > 1e-3f ? glm::normalize(direction) : a.sunDirection,

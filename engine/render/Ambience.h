@@ -25,6 +25,9 @@ struct Ambience {
   static Ambience Noon();
   static Ambience Nightfall();
   static Ambience Night();
+
+  // With that much of the sun behind clouds, from 0 to 1.
+  Ambience UnderClouds(float cover) const;
 };
 
 Ambience Lerp(const Ambience& a, const Ambience& b, float t);

@@ -10,6 +10,7 @@
 #include "game/home/PlayerControlsMouse.h"
 #include "game/home/TheData.h"
 #include "game/home/TheUI.h"
+#include "game/home/WeatherController.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/GridUtil.h"
 #include "game/map/MapLockModule.h"
@@ -60,6 +61,7 @@ void TheGame::DefineScene() {
   Run::Get<World>().DefineScene(GameSceneManager::kGame, [] {
     MakeCamera();
     Run::Get<TheData>().Init();
+    Object::Create("Weather")->Add<WeatherController>();
     Object::Create("TheGame")->Add<TheGame>();
   });
   GameManager::ResourceModule().Define("SceneBasePrefab", &HomeGround::Create);

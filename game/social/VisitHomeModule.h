@@ -13,6 +13,8 @@ class VisitHomeModule : public BaseModule {
   void OnGetFriendBaseInfoResp(const ws::VisitUserSelfInfoResp& message) {}
   void OnGetPersonAsset(const ws::GetFriendAssetResp& message) {}
   bool IsVisitingFriend() const { return false; }
+  // The visited player's clock.
+  int64_t TimeZoneTime() const { return 0; }
 };
 
 }  // namespace game

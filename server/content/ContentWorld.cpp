@@ -256,6 +256,7 @@ void Content::ReadDay() {
     look.ambientSkyColor = row.sky;
     look.ambientEquatorColor = row.equator;
     look.ambientGroundColor = row.ground;
+    look.redOutRedInValue = look.blueOutBlueInValue = 100;
   }
 }
 

@@ -45,7 +45,8 @@ int Play(const Options& options) {
   });
   Window& window = Run::Get<Window>();
   if (!window.Open({.title = "Island Farm", .size = options.size, .headless = options.headless})) return 1;
-  Run::Get<Pictures>().SetMaker(DrawIcon);
+  Run::Get<Pictures>().SetMaker([](std::string_view name) { return Run::Get<IconStudio>().Draw(name); });
+  Run::Get<IconStudio>();
   if (!options.dialogs.empty()) return SaveDialogSheet(options.dialogs) ? 0 : 1;
   if (!options.headless) Run::Get<Speaker>().Open();
   Engine& frame = Run::Get<Engine>();

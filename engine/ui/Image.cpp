@@ -28,6 +28,7 @@ void Image::Paint(Painter& painter) {
     if (skin.empty() && color != Color()) painter.Box(area, radius, color);
     return;
   }
+  if (sprite.starts_with("stroke/")) return Run::Get<Skin>().Draw(painter, sprite, area, {.color = color});
   if (found_ != sprite) {
     found_ = sprite;
     picture_ = Run::Get<Pictures>().Find(sprite);

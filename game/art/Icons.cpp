@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-constexpr int Size = 192;  // pixels; seldom is an icon larger
+constexpr int Size = 160;  // pixels; seldom is an icon larger
 
 // What pictures are called, other than the models that they show. Where more words agree, that counts.
 struct Meaning {
@@ -61,6 +61,7 @@ constexpr Meaning Meanings[] = {
     {"league", "trophy"},
     {"achievement", "trophy"},
     {"harvest", "wheat"},
+    {"basket", "island_fruit_basket"},
     {"baker", "bread"},
     {"builder", "hammer"},
     {"champion", "crown"},
@@ -106,6 +107,11 @@ constexpr Meaning Meanings[] = {
     {"merge", "puzzle"},
     {"hint", "bulb"},
     {"buff", "potion"},
+    {"buff_116", "shield"},
+    {"buff_216", "dog"},
+    {"buff_50107", "rain"},
+    {"buff_50207", "rain"},
+    {"buff_50307", "rain"},
     {"emoji", "smile"},
     {"thief", "raccoon"},
     {"guild", "shield"},
@@ -277,37 +283,93 @@ void BuildAward(MeshBuilder& m, std::string_view emblem, std::string_view words)
   Build(m, emblem);
 }
 
-}  // namespace
+// What a name asks for.
+struct Request {
+  std::string path, model;
+  bool isMedal = false, isGrey = false;
+  bool IsFrame() const { return IsOneOf(Frames(), model); }
+  // People and badges are told apart by whose they are.
+  bool IsUnique() const { return isMedal || model == "person" || model == "badge"; }
+};
 
-Pictures::Drawing DrawIcon(std::string_view path) {
+Request Resolve(std::string_view path) {
   static const Dictionary dictionary;
   // The file's name counts first, then the folders', from the innermost out.
   std::string_view rest = path.substr(0, path.rfind('.') > path.rfind('/') + 1 ? path.rfind('.') : path.npos);
   std::string words;
-  std::string_view model;
-  while (model.empty() && !rest.empty()) {
+  Request request{std::string(path), ""};
+  while (request.model.empty() && !rest.empty()) {
     const size_t slash = rest.rfind('/');
     const std::string part = Words(rest.substr(slash + 1));
     words = words.empty() ? part : part + '_' + words;
-    model = dictionary.Find(words);
+    request.model = dictionary.Find(words);
     rest = slash == rest.npos ? std::string_view() : rest.substr(0, slash);
   }
-  if (model.empty()) {
+  if (request.model.empty()) {
     LogWarning("no icon is called {}: a badge stands in", path);
-    model = "badge";
+    request.model = "badge";
   }
-
   const std::string all = Words(path);
-  const bool isFrame = IsOneOf(Frames(), model);
-  // People and badges are told apart by whose they are.
-  MeshBuilder m(model == "person" || model == "badge" ? path : model, Detail::Fine);
-  if (path.find("Medal/") != path.npos)
-    BuildAward(m, model, all);
+  request.isMedal = path.find("Medal/") != path.npos;
+  request.isGrey = !request.IsFrame() && (all.find("gray") != all.npos || all.ends_with("locked"));
+  return request;
+}
+
+Bitmap Draw(const Request& request) {
+  const bool hasFace = IsOneOf(People(), request.model);
+  MeshBuilder m(request.IsUnique() ? request.path : request.model, hasFace ? Detail::Fine : Detail::Full);
+  if (request.isMedal)
+    BuildAward(m, request.model, Words(request.path));
   else
-    Build(m, model);
-  Bitmap image = Portrait(m.Finish().Whole(), Size, isFrame ? PortraitView{0, 0} : PortraitView{.turn = 22});
-  if (!isFrame && (all.find("gray") != all.npos || all.ends_with("locked"))) DrainColor(image);
-  return {std::move(image), !isFrame};
+    Build(m, request.model);
+  return Portrait(m.Finish().Whole(), Size,
+                  request.IsFrame() ? PortraitView{0, 0} : PortraitView{.turn = 22});
+}
+
+Pictures::Drawing Finish(const Request& request, Bitmap image) {
+  if (request.isGrey) DrainColor(image);
+  return {std::move(image), !request.IsFrame()};
+}
+
+}  // namespace
+
+Pictures::Drawing DrawIcon(std::string_view path) {
+  const Request request = Resolve(path);
+  return Finish(request, game::Draw(request));
+}
+
+IconStudio::IconStudio() : worker_([this](std::stop_token stop) { DrawAhead(stop); }) {}
+
+void IconStudio::DrawAhead(std::stop_token stop) {
+  for (const auto family : {Prizes, Symbols, Signs, Harvest, Food, Wares, Homes, Workshops, Community,
+                            Landmarks, Pens, Garden, Plants}) {
+    for (const ModelEntry& entry : family()) {
+      if (stop.stop_requested()) return;
+      const std::string name(entry.name);
+      {
+        const std::lock_guard lock(mutex_);
+        if (ready_.contains(name)) continue;
+        current_ = name;
+      }
+      Bitmap image = game::Draw({name, name});
+      const std::lock_guard lock(mutex_);
+      ready_.emplace(name, std::move(image));
+      current_.clear();
+      drawn_.notify_all();
+    }
+  }
+}
+
+Pictures::Drawing IconStudio::Draw(std::string_view path) {
+  const Request request = Resolve(path);
+  if (request.IsUnique()) return Finish(request, game::Draw(request));
+  {
+    std::unique_lock lock(mutex_);
+    drawn_.wait(lock, [&] { return current_ != request.model; });
+    // Whoever asks keeps it: no second picture stays here.
+    if (auto found = ready_.extract(request.model)) return Finish(request, std::move(found.mapped()));
+  }
+  return Finish(request, game::Draw(request));
 }
 
 }  // namespace game

@@ -212,6 +212,7 @@ constexpr ModelEntry List[] = {
     {"apron", Apron},
     {"goggles", Goggles},
     {"person", [](MeshBuilder& m) { Bust(m, ""); }},
+    {"worker", [](MeshBuilder& m) { Bust(m, "worker man"); }},
     {"Normal01", [](MeshBuilder& m) { Person(m, "basket"); }},
     {"Grace", Worker<0>},
     {"JakeCarrot", Worker<1>},

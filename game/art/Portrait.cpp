@@ -5,9 +5,9 @@
 namespace game {
 namespace {
 
-constexpr int Fine = 3;  // pixels of the drawing along each side of a pixel of the picture
+constexpr int Fine = 2;  // pixels of the drawing along each side of a pixel of the picture
 constexpr int ShadowSize = 512;
-constexpr int Rays = 4;            // towards the sun, from each place of the drawing
+constexpr int Rays = 6;            // towards the sun, from each place of the drawing
 constexpr uint32_t Nothing = ~0u;  // no triangle
 const Vec3 CornerTint(0.48f, 0.36f, 0.44f);
 

@@ -87,6 +87,17 @@ void Turn(MeshBuilder& m) {
   m.Plate(tip, 0.16f, Shiny(Choose), 0.05f);
 }
 
+// Arrows to all sides.
+void Move(MeshBuilder& m) {
+  auto middle = m.At({0, 0.5f, 0.06f});
+  for (int side = 0; side < 4; side++) {
+    auto arrow = m.Tilted(Vec3(0), {0, 0, float(side) * 90});
+    const Vec2 shape[] = {{-0.11f, -0.05f}, {0.11f, -0.05f}, {0.11f, 0.26f}, {0.24f, 0.26f},
+                          {0, 0.52f},       {-0.24f, 0.26f}, {-0.11f, 0.26f}};
+    m.Plate(shape, 0.13f, Choose, 0.03f);
+  }
+}
+
 void Bubble(MeshBuilder& m) {
   m.Ball({0, 0.56f, 0}, {0.5f, 0.36f, 0.16f}, {Lerp(White, Cream, 0.6f), White});
   m.Tube({{-0.16f, 0.32f, 0, 0.12f}, {-0.3f, 0.08f, 0, 0.02f}}, Lerp(White, Cream, 0.5f));
@@ -345,6 +356,7 @@ constexpr ModelEntry List[] = {
     {"info", Info},
     {"pencil", Pencil},
     {"turn", Turn},
+    {"move", Move},
     {"bubble", Bubble},
     {"calendar", Calendar},
     {"book", Book},

@@ -29,6 +29,13 @@ TEST(IconTest, PeopleAndUnknownThingsAreToldApart) {
   EXPECT_FALSE(Pixels("").empty());
 }
 
+TEST(IconTest, WhatWasDrawnAheadIsTheSame) {
+  IconStudio studio;
+  for (const char* name :
+       {"coin", "gem", "UIIcon/coin.png", "wheat", "GrayIcon/Product/wheat.png", "coin", "barn"})
+    EXPECT_TRUE(studio.Draw(name).image.pixels == Pixels(name)) << name;
+}
+
 TEST(IconTest, LockedThingsHaveNoColoursAndFramesNoWhiteEdge) {
   const Bitmap grey = DrawIcon("GrayIcon/Product/carrot.png").image;
   for (size_t i = 0; i < grey.pixels.size(); i += 4)

@@ -71,7 +71,7 @@ Task<> BuildDataManager::ProcessGetUserAssets(ws::GetUserAssetResp state, std::s
   if (!std::exchange(isOnGetUserAssets, true)) GameManager::GuideModule().SetGuideUnDoneList(state);
 
   LogInfo("\"Start processing game resources\"");
-  const double start = Run::Get<Clock>().RealTime();
+  const double start = Run::Get<Clock>().Watch();
   if (game.reconnectType == ReconnectType::HeartBeat)
     Run::Get<MapReconnect>().Reconnect(state);
   else
@@ -89,8 +89,8 @@ Task<> BuildDataManager::ProcessGetUserAssets(ws::GetUserAssetResp state, std::s
   game.dataProcessed = true;
   Run::Get<SplashPanel>().SetProgressBar(95);
   game.ResetConfigStatus();
-  LogInfo("Login Stage 3 :  ProcessGetUserAssets at {} cost time: {}", Run::Get<Clock>().RealTime(),
-          Run::Get<Clock>().RealTime() - start);
+  LogInfo("Login Stage 3 :  ProcessGetUserAssets at {} cost time: {:.3f}", Run::Get<Clock>().RealTime(),
+          Run::Get<Clock>().Watch() - start);
 }
 
 void BuildDataManager::GenerateAssetsData(const ws::GetUserAssetResp& state) {

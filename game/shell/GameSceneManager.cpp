@@ -13,6 +13,7 @@ Task<> GameSceneManager::ResumeMainScene(bool destroy) {
 }
 
 Task<> GameSceneManager::LoadNpcShowScene() {
+  if (!Run::Get<World>().IsDefined(kNpcInfoShow)) return {};  // Pending: the workers' wardrobe
   return Run::Get<SceneLoader>().PreloadScene(kNpcInfoShow, false);
 }
 

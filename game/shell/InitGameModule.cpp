@@ -24,7 +24,7 @@ Task<> InitGameModule::InitGame(std::vector<GameInitUnit> units, std::stop_token
   isLoadCompleted = false;
   std::ranges::stable_partition(units, [](auto& unit) { return unit.priority == LoadPriority::High; });
   for (const GameInitUnit& unit : units) {
-    const double start = clock.RealTime();
+    const double start = clock.Watch();
     std::optional<std::string> error;
     bool inTime = true;
     try {
@@ -45,7 +45,7 @@ Task<> InitGameModule::InitGame(std::vector<GameInitUnit> units, std::stop_token
       LogError("Unit {} loaded Timeout in {} ms.", unit.name, unit.outTime);
       LoadError(unit, std::to_string(unit.outTime));
     } else {
-      LogInfo("Unit {} loaded successfully in {:.0f} ms.", unit.name, (clock.RealTime() - start) * 1000);
+      LogInfo("Unit {} loaded successfully in {:.0f} ms.", unit.name, (clock.Watch() - start) * 1000);
     }
     if (stop.stop_requested()) co_return;
   }

@@ -43,8 +43,10 @@ void ReConnectDialog::CloseThisDialog() {
 void ReConnectDialog::ShowStart() {
   UI::Dialog::ShowStart();
   object->GetOrAdd<Canvas>()->order = kAboveTutorial;
+  const auto& context = *Context<ReConnectDialogContext>();
   title->Set(LanguageHelper::LocalText("reconnect"));
-  content->Set(LanguageHelper::LocalText(Context<ReConnectDialogContext>()->content));
+  content->Set(LanguageHelper::LocalText(context.content));
+  closeButton->object->SetActive(!context.ifGetConfig);  // there is no game to go back to
   confirmButton->text = LanguageHelper::LocalText("confirm");
   closeButton->onClick.Add([this] { Close(); });
   confirmButton->onClick.Add([this] { OnClickConfirm(); });

@@ -200,13 +200,13 @@ Task<> GameManager::PrepareModules(std::stop_token stop) {
 
 void GameManager::InitModule() {
   LogInfo("InitModule");
-  const double start = Run::Get<Clock>().RealTime();
+  const double start = Run::Get<Clock>().Watch();
   auto& modules = Run::Get<ModuleManager>();
   modules.InitModule();
   modules.isInitModule = true;
   InitModuleConfig(gameConfigResp_->gameconfig());
   onGetGameConfig.Raise(*gameConfigResp_);
-  LogInfo("Login Stage 2: InitModule cost time {}", Run::Get<Clock>().RealTime() - start);
+  LogInfo("Login Stage 2: InitModule cost time {:.3f}", Run::Get<Clock>().Watch() - start);
 }
 
 void GameManager::SendEventFinish(const std::string& event) {

@@ -74,6 +74,7 @@ TEST_F(ReconnectionTest, TheServerIsGoneAtTheStart) {
   test_.web.Stop();
   test_.game.Start();
   ASSERT_TRUE(player_.WaitFor("ReConnectDialog"));
+  EXPECT_FALSE(player_.Sees("ReConnectDialog/closeButton")) << "nothing would follow";
   ASSERT_TRUE(player_.Tap("ReConnectDialog/confirmButton"));
   ASSERT_TRUE(player_.WaitFor("ReConnectDialog"));
 
@@ -87,6 +88,9 @@ TEST_F(ReconnectionTest, TheServerIsGoneInMidGame) {
   StartAndPlayToHome();
   test_.web.Stop();
   ASSERT_TRUE(player_.WaitFor("ReConnectDialog"));
+  ASSERT_TRUE(player_.Tap("ReConnectDialog/closeButton"));
+  EXPECT_TRUE(test_.game.IsInGameScene());
+  ASSERT_TRUE(player_.WaitFor("ReConnectDialog", 30)) << "whoever looks around is asked again";
   test_.web.Start();
   Send(5, 6);  // nobody is there to hear it
   ASSERT_TRUE(player_.Tap("ReConnectDialog/confirmButton"));

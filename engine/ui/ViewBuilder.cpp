@@ -352,7 +352,7 @@ Views::Views() {
 }
 
 Views::~Views() {
-  for (const auto& [name, pattern] : patterns_) {
+  for (const Ref<Object>& pattern : built_) {
     if (pattern) pattern->DestroyNow();
   }
 }
@@ -382,7 +382,7 @@ Object* Views::Build(const ViewClass& view, std::string_view text, std::string_v
   }
   if (error.empty()) {
     try {
-      return Builder().BuildRoot(view, root);
+      return built_.emplace_back(Builder().BuildRoot(view, root));
     } catch (const TemplateError& wrong) {
       error = fmt::format("{}:{}: {}", file, wrong.line, wrong.cause);
     }

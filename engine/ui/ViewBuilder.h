@@ -34,12 +34,13 @@ class Views {
     return object ? object->Get<T>() : nullptr;
   }
 
-  // From a template given as text instead of a file.
+  // The pattern of a template given as text instead of a file. It goes with the run at the latest.
   Object* Build(const ViewClass& view, std::string_view text, std::string_view file);
   bool HasTemplate(const ViewClass& view) const;
 
  private:
   std::map<std::string_view, Object*> patterns_;           // by class
+  std::vector<Ref<Object>> built_;                         // all that there are
   std::map<std::string, std::string, std::less<>> files_;  // template files by class
 };
 

@@ -55,7 +55,9 @@ LoginUser LoginHelper::GetLoginUserInfo() {
 
 LoginUser LoginHelper::GetGuestUserInfo() {
   const std::string file = Files::Read(GuestUserInfoPath()).value_or("");
-  return ReadUser(file.starts_with('{') ? file : Unseal(file, GuestKey()).value_or(""));
+  // A sealed file may begin with any byte, also with that of JSON, which older versions wrote.
+  if (const auto opened = Unseal(file, GuestKey())) return ReadUser(*opened);
+  return ReadUser(file.starts_with('{') ? file : "");
 }
 
 void LoginHelper::SaveUserInfo(LoginUser userInfo) {

@@ -47,13 +47,8 @@ constexpr std::string_view kShop = R"(ShopView size=800x600 modal=false
 
 class ViewTest : public testing::Test {
  protected:
-  ~ViewTest() override {
-    for (const Ref<Object>& pattern : patterns) {
-      if (pattern) pattern->DestroyNow();
-    }
-  }
   Object* Build(std::string_view text) {
-    return patterns.emplace_back(Run::Get<Views>().Build(*ViewClass::Find("ShopView"), text, "Shop.view"));
+    return Run::Get<Views>().Build(*ViewClass::Find("ShopView"), text, "Shop.view");
   }
   // What the log says about a template whose first part is replaced.
   std::string ErrorOf(std::string_view line) {
@@ -63,7 +58,6 @@ class ViewTest : public testing::Test {
   }
 
   engine::Run run;
-  std::vector<Ref<Object>> patterns;
   Canvas* canvas = Canvas::Create("ui");
   Touch touch;
 };

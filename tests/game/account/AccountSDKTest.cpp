@@ -1,5 +1,6 @@
 #include "game/account/AccountSDK.h"
 
+#include "engine/core/Cipher.h"
 #include "engine/core/Files.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
@@ -88,6 +89,17 @@ TEST_F(AccountSDKTest, LaunchFindsTheStoredUserThenTheGuestThenMakesOne) {
   sdk_.Logout();
   LoginHelper::DeleteGuestUserInfo();
   EXPECT_THROW(Await(sdk_.LaunchLogin()), Core::WebRequestError);
+}
+
+TEST_F(AccountSDKTest, TheGuestIsFoundWhateverItsFileBeginsWith) {
+  const LoginUser guest = Await(sdk_.LaunchLogin());
+  std::string sealed;
+  while (!sealed.starts_with('{')) sealed = Seal(guest->Json(), Protected().GetString("GuestKey"));
+  for (const std::string& file : {sealed, guest->Json()}) {
+    Files::Write(Files::DataFolder() + "/LoginUserInfo/UserInfo_Guest", file);
+    ASSERT_TRUE(LoginHelper::GetGuestUserInfo());
+    EXPECT_EQ(LoginHelper::GetGuestUserInfo()->token, guest->token);
+  }
 }
 
 TEST_F(AccountSDKTest, RefusedGuestIsNobody) {

@@ -105,8 +105,11 @@ void ListView::ShowVisible() {
 void ListView::PlaceCell(Object& made, int index) {
   const int line = index / Columns(), place = index % Columns();
   const Vec2 step = Step();
-  const Vec2 at = horizontal ? Vec2(margin + float(line) * step.x, -float(place) * step.y)
-                             : Vec2(float(place) * step.x, -margin - float(line) * step.y);
+  const int across = horizontal ? 1 : 0;
+  const float spare = GetBox().Size()[across] + spacing[across] - float(Columns()) * step[across];
+  const float side = std::max(0.f, spare / 2);
+  const Vec2 at = horizontal ? Vec2(margin + float(line) * step.x, -side - float(place) * step.y)
+                             : Vec2(side + float(place) * step.x, -margin - float(line) * step.y);
   Box::Of(&made)->Hang({0, 1}, at, step - spacing);
   made.name = std::to_string(index);
 }

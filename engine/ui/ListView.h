@@ -1,4 +1,5 @@
 // A long list or grid that only makes the cells that can be seen, and uses them again as it scrolls.
+// Its columns stand in the middle.
 #pragma once
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/View.h"

@@ -86,6 +86,7 @@ const Skin::Style Skin::kStyles[] = {
     {"progress/teal", skin::Progress, Choose, ChooseEdge, Words::Scene, Within<10>},
     {"progress/green", skin::Progress, Go, GoEdge, Words::Scene, Within<10>},
     {"progress/gold", skin::Progress, Chosen, ChosenEdge, Words::Scene, Within<10>},
+    {"progress/coral", skin::Progress, Alert, AlertEdge, Words::Scene, Within<10>},
     {"slider", skin::Slider, Choose, ChooseEdge},
     {"ring", skin::Ring, Go, GoEdge},
     {"spinner", skin::Spinner, Choose, ChooseEdge},

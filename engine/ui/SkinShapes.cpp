@@ -31,6 +31,8 @@ void RaisedBox(const Brush& b, float radius) {
   if (dead) return;
   const float edge = Shorter(face) * 0.05f;
   const float high = face.height * 0.42f;
+  Painter::Scope keep(b.painter);
+  if (radius - edge > high) b.painter.Clip(Inset(face, edge), radius - edge);
   b.painter.Box(
       {face.x + edge, face.Top() - edge - high, face.width - 2 * edge, high},
       Corners(radius - edge, radius - edge, std::min(radius, high * 0.6f), std::min(radius, high * 0.6f)),

@@ -73,6 +73,11 @@ void StashDialog::ShowStart() {
   Choose(context ? context->stashType : StashType::Crop);
 }
 
+void StashDialog::Update() {
+  const auto chosen = std::ranges::find(shown_, selected_);
+  stashHelp->PointAt(chosen == shown_.end() ? nullptr : grid->Cell(int(chosen - shown_.begin())));
+}
+
 void StashDialog::Choose(StashType type) {
   stashType_ = type;
   const bool temporary = type == StashType::TemporarilyStash;

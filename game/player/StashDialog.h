@@ -32,6 +32,7 @@ class StashDialog : public UI::Dialog {
 
   void Awake() override;
   void ShowStart() override;
+  void Update() override;
   void UnSubscrible() override { subscriptions_.End(); }
   // Shows what is there now.
   void RefreshView();

@@ -51,6 +51,7 @@ void StashHelp::Show(int itemId, StashType type) {
   const bool canMove = InTemporaryStore() && itemId != kRotItemKey;
   sellButton->object->SetActive(!canMove);
   backButton->object->SetActive(canMove);
+  income->SetActive(!canMove);
   capacity->object->SetActive(canMove);
   sellTmpButton->object->SetActive(
       canMove && GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::GlobalTradingPost));
@@ -63,15 +64,22 @@ void StashHelp::Show(int itemId, StashType type) {
   Choose((Held() + 1) / 2);
 }
 
+void StashHelp::PointAt(const Object* cell) {
+  std::optional<Vec2>& point = object->Get<Image>()->pointsAt;
+  point.reset();
+  if (!cell) return;
+  const Vec3 center(Box::Of(cell)->Local().Center(), 0);
+  point = Vec2(object->Parent()->ToLocal(cell->ToWorld(center)) - object->LocalPosition());
+}
+
 void StashHelp::Update() {
   if (InTemporaryStore() && itemId_ != kRotItemKey) ShowTimeLeft();
 }
 void StashHelp::ShowTimeLeft() {
   const int64_t deadline = GameManager::StashModule().GetRotDeadline(itemId_);
   if (deadline == 0) return;
-  itemName->Set(LanguageHelper::Format("decays_after",
-                                       LanguageHelper::Text(ItemInfo::GetItemNameById(itemId_)),
-                                       DateUtil::GetDatelineString(Low32(deadline))));
+  source->Set(LanguageHelper::Format("decays_after", itemName->text,
+                                     DateUtil::GetDatelineString(Low32(deadline))));
 }
 
 int StashHelp::Held() const {

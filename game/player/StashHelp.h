@@ -14,17 +14,21 @@ namespace game {
 class StashHelp : public View {
  public:
   Part<Image> icon;
-  Part<Text> itemName, source, count, price;
+  Part<Text> itemName, source, count;
+  Part<Object> income;
+  Part<Text> price;
   Part<LongPressButton> decButton, addButton;
   Part<Button> sellButton;     // out of a warehouse, or what has rotted
   Part<Button> backButton;     // into its warehouse
   Part<Text> capacity;         // of that warehouse
   Part<Button> sellTmpButton;  // on the market
-  FIELDS(icon, itemName, source, count, price, decButton, addButton, sellButton, backButton, capacity,
+  FIELDS(icon, itemName, source, count, income, price, decButton, addButton, sellButton, backButton, capacity,
          sellTmpButton)
 
   // Half of what there is is chosen at first.
   void Show(int itemId, StashType type);
+  // The cell that the card belongs to, or null while it is out of view.
+  void PointAt(const Object* cell);
   void Hidden() { object->SetActive(false); }
 
   void Awake() override;

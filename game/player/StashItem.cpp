@@ -37,7 +37,10 @@ void StashItem::Set(int itemId, std::string num, bool rots) {
   if (rots) ShowFreshness();
 }
 
-void StashItem::SetSelected(bool selected) { cell->skin = selected ? "cell/selected" : "cell"; }
+void StashItem::SetSelected(bool selected) {
+  cell->skin = selected ? "cell/selected" : "cell";
+  count->skin = selected ? "pill/gold" : "pill";
+}
 
 void StashItem::Update() {
   if (rots_) ShowFreshness();

@@ -1,7 +1,13 @@
 #include "game/player/StashDialog.h"
 
 #include "engine/core/Log.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Stage.h"
+#include "game/home/CameraPerspective.h"
+#include "game/map/BuildDataManager.h"
+#include "game/map/UserResourceManager.h"
 #include "game/net/WebsocketClient.h"
+#include "game/player/ItemIds.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/StashModule.h"
 #include "game/player/TemporarilyTakeDialog.h"
@@ -109,6 +115,18 @@ class StashPlayTest : public testing::Test {
     return test.server.realm.GetPlayer(static_cast<int>(LoginHelper::GetLoginUserInfo()->userId));
   }
   int CountThere(int item) { return server::CountItem(There(), item); }
+  // As a player does it: by a tap on the building.
+  void OpenBarn() {
+    const auto barns = engine::Run::Get<BuildDataManager>().GetUnits(kCropStash);
+    ASSERT_EQ(barns.size(), 1u);
+    const Object* barn = GameManager::UserResourceManager().GetConstructionAsset(barns[0]->pos);
+    ASSERT_TRUE(barn);
+    engine::Run::Get<CameraPerspective>().FocusCameraOnGameObject(barn->Position(), {.seconds = 0});
+    test.Frame();
+    person.TapAt(Vec2(engine::Run::Get<Stage>().MainCamera()->ToWindow(barn->Position())));
+    ASSERT_TRUE(person.WaitFor("StashDialog"));
+    person.Wait(0.5);
+  }
 
   TestGame test;
   LogCapture log;
@@ -119,7 +137,7 @@ TEST_F(StashPlayTest, GoodsAreSoldHereAndOnTheServer) {
   const NewPlayerData& player = GameManager::PlayerData();
   const int wheat = player.GetItemNum(kWheat), coins = player.Coin();
   ASSERT_GT(wheat, 3);
-  GameManager::StashModule().ShowStashPanel(StashType::Crop);
+  OpenBarn();
   EXPECT_EQ(person.Read("StashDialog/grid/0/count"), std::to_string(wheat));
   EXPECT_TRUE(person.Tap("StashDialog/grid/0/cell"));
   EXPECT_EQ(person.Read("stashHelp/count"), fmt::format("X{}", (wheat + 1) / 2));
@@ -138,7 +156,7 @@ TEST_F(StashPlayTest, ARefusedSalePutsTheCountBack) {
   NewPlayerData& player = GameManager::PlayerData();
   const int wheat = player.GetItemNum(kWheat), coins = player.Coin();
   player.AddItemNpAnim(kWheat, 50);  // which the server doesn't know of
-  GameManager::StashModule().ShowStashPanel(StashType::Crop);
+  OpenBarn();
   EXPECT_TRUE(person.Tap("StashDialog/grid/0/cell"));
   person.Wait(0.4);
   EXPECT_TRUE(person.Tap("stashHelp/sellButton"));

@@ -2,8 +2,11 @@
 // everywhere with what the levels so far have opened.
 #include "server/content/Content.h"
 
+#include <filesystem>
+#include <regex>
 #include <set>
 
+#include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/art/Catalogue.h"
@@ -185,6 +188,29 @@ TEST_F(ContentTest, EveryThingHasANameInEveryLanguage) {
   for (const auto* list :
        {&content_.items.productConfig, &content_.items.actIsland, &content_.items.gameplayProps})
     for (const ItemConfData& item : list->detailList) EXPECT_TRUE(texts.contains(item.name)) << item.name;
+}
+
+// Players see the key of a text that is missing. It belongs into one of server/content/texts.
+TEST_F(ContentTest, EveryTextThatTheGameAsksForIsThere) {
+  std::set<std::string> all, builtIn;
+  for (const Text& text : content_.texts) all.insert(text.key);
+  for (const Text& text : content_.builtInTexts) builtIn.insert(text.key);
+
+  const std::regex asked(
+      R"re(LanguageHelper::(Local)?(Text|Format)\(\s*"(\w+)"\s*[,)]|LocalizedText key=(\w+))re");
+  int count = 0;
+  for (const char* folder : {"/../../game", "/../../assets/views"})
+    for (const auto& file :
+         std::filesystem::recursive_directory_iterator(std::string(CONTENT_FOLDER) + folder)) {
+      if (!file.is_regular_file()) continue;
+      const std::string source = Files::Read(file.path()).value_or("");
+      for (std::sregex_iterator found(source.begin(), source.end(), asked), end; found != end;
+           ++found, ++count) {
+        const std::string key = (*found)[3].str() + (*found)[4].str();
+        EXPECT_TRUE(((*found)[1].matched ? builtIn : all).contains(key)) << key << " in " << file.path();
+      }
+    }
+  EXPECT_GT(count, 20);
 }
 
 }  // namespace

@@ -79,6 +79,10 @@ void PlayerUI::RefreshRedPoint() {
       GameManager::UnlockControlModule().buildRedPoint.GetAllGroupIsNewLock());
 }
 
+void PlayerUI::SetOrderMarking(OrderType type, bool on) {
+  (type == OrderType::Plane ? tradingMarking : harborMarking)->SetRedPointVisible(on);
+}
+
 void PlayerUI::SetOut(bool out) {
   if (std::exchange(isOut_, out) == out) return;
   MoveSide(leftSide, {-1, 0}, out);

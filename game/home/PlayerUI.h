@@ -4,6 +4,7 @@
 #include "engine/core/Signal.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/View.h"
+#include "game/trade/OrderManager.h"
 #include "game/ui/RedPointUI.h"
 
 namespace game {
@@ -15,16 +16,18 @@ class PlayerUI : public View {
 
   Part<Button> craftBtn, editBtn, tradingBtn, harborBtn, taskButton, friendBtn, chatBtn, newShopBtn,
       goldenPassBtn, npcBtn, activityBtn, rankingBtn, mailBtn, settingBtn;
-  Part<RedPointUI> craftBtnRedPoint, friendBtnRedPoint;
+  Part<RedPointUI> craftBtnRedPoint, friendBtnRedPoint, tradingMarking, harborMarking;
   FIELDS(leftSide, rightSide, bottomSide, craftBtn, editBtn, tradingBtn, harborBtn, taskButton, friendBtn,
          chatBtn, newShopBtn, goldenPassBtn, npcBtn, activityBtn, rankingBtn, mailBtn, settingBtn,
-         craftBtnRedPoint, friendBtnRedPoint)
+         craftBtnRedPoint, friendBtnRedPoint, tradingMarking, harborMarking)
 
   void Awake() override;
 
   // Shows the buttons of what is open at the player's level.
   void RefreshLevelUnLock();
   void SetFriendRedPoint(bool on) { friendBtnRedPoint->SetRedPointVisible(on); }
+  // Something can be sent off there.
+  void SetOrderMarking(OrderType type, bool on);
   // Makes room for something else, and comes back.
   void SetOut(bool out);
 

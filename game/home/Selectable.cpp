@@ -168,6 +168,8 @@ void Selectable::DealWithBuildingFinishMode() {
 void Selectable::CompleteBuild() {
   const int unitId = UnitId();
   SetIsBuildingState(BuildState::BuildComplete);
+  if (BuiltConstructionData* record = Run::Get<BuildDataManager>().GetBuiltConstructionData(UniqueID()))
+    record->buildState = BuildState::BuildComplete;
   object->Get<Buildable>()->HandleFirshBuildAction();
   GameManager::UserResourceManager().ResourceChangeOnBuild(UniqueID(), unitId, *object);
   GameManager::NewGuideModule().OnBuildComplete(unitId);

@@ -92,6 +92,7 @@ void BuildEdit::Update() {
 
 void BuildEdit::MultiModeShow() {
   const bool isMulti = Input().buildEditType == BuildEditType::Multi, hasSelection = bool(selectObject);
+  editModeTag->object->SetActive(!IsFirstBuild());
   buildEditSingle->SetActive(!isMulti || hasSelection);
   returnButton->object->SetActive(isMulti && !hasSelection);
 }
@@ -101,7 +102,6 @@ void BuildEdit::ShowAni() {
   const Vec2 place = tag->Position();
   tag->SetPosition(place + Vec2(0, 200));
   Tween::To<&Box::Position, &Box::SetPosition>(tag, place, 0.5f, {.ease = Ease::InOutSine});
-  editModeTag->object->SetActive(!IsFirstBuild());
   if (IsFirstBuild())
     Run::Get<TheUI>().AdvertisingMode(true);
   else

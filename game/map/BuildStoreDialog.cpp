@@ -136,6 +136,7 @@ void BuildStoreRow::ShowCosts(int number) {
 void BuildStoreRow::ShowPeople(int number) {
   const int gives = BuildingInfo::GetBuildPopulation(unitId_, number);
   const int takes = BuildingInfo::GetBuildConditionPopulationById(unitId_, number);
+  peopleIcon->object->SetActive(gives > 0);
   people->Set(gives > 0   ? LanguageHelper::Format("number", gives)
               : takes > 0 ? LanguageHelper::Format("need1", takes)
                           : "");
@@ -184,13 +185,6 @@ void BuildStoreDialog::ShowStart() {
 void BuildStoreDialog::CloseStart() {
   UI::Dialog::CloseStart();
   for (const int unitId : std::exchange(seen_, {})) News().SetBuildNotNewLock(unitId);
-}
-
-void BuildStoreDialog::Update() {
-  const NewPlayerData& player = GameManager::PlayerData();
-  goldText->Set(ItemInfo::GetItemCount(player.Coin()));
-  gemText->Set(ItemInfo::GetItemCount(player.Diamond()));
-  crystalText->Set(ItemInfo::GetItemCount(player.Crystal()));
 }
 
 void BuildStoreDialog::ShowBadges() {

@@ -18,10 +18,10 @@ class BuildStoreDialog;
 class BuildStoreRow : public View {
  public:
   Part<Button> back;
-  Part<Image> icon, costIcon, otherIcon;
+  Part<Image> icon, peopleIcon, costIcon, otherIcon;
   Part<Text> name, number, people, unlock, cost, otherCost;
   Part<Object> badge, npcRestrict;
-  FIELDS(back, icon, costIcon, otherIcon, name, number, people, unlock, cost, otherCost, badge, npcRestrict)
+  FIELDS(back, icon, peopleIcon, costIcon, otherIcon, name, number, people, unlock, cost, otherCost, badge, npcRestrict)
 
   void Awake() override;
   void UpdateView(int unitId, BuildStoreDialog& store);
@@ -39,7 +39,7 @@ class BuildStoreDialog : public UI::Dialog {
   static void ShowDialog();
   static void ShowDialog(BuildingType type);
 
-  Part<Text> title, goldText, gemText, crystalText;
+  Part<Text> title;
   Part<Button> closeBtn;
   // In the order of kTabs.
   std::array<Part<Toggle>, 6> tab;
@@ -50,13 +50,12 @@ class BuildStoreDialog : public UI::Dialog {
   std::array<Part<Image>, 6> garnishIcon;
   List<BuildStoreRow> rows;
   Part<Text> nothing;  // in a category without anything
-  FIELDS(title, goldText, gemText, crystalText, closeBtn, tab, tabBadge, garnishTypes, garnishType,
+  FIELDS(title, closeBtn, tab, tabBadge, garnishTypes, garnishType,
          garnishIcon, rows, nothing)
 
   void Awake() override;
   void ShowStart() override;
   void CloseStart() override;
-  void Update() override;
 
   // The units of a category, in their order there.
   static std::vector<int> Units(BuildingType type, GarnishType garnishType);

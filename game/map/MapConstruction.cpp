@@ -7,6 +7,9 @@
 #include "game/art/Dice.h"
 #include "game/art/ModelView.h"
 #include "game/config/LanguageHelper.h"
+#include "game/home/BubbleModule.h"
+#include "game/home/CountdownBubbles.h"
+#include "game/home/StateBubbles.h"
 #include "game/map/GridUtil.h"
 #include "game/map/MapExDialog.h"
 #include "game/map/MapLockModule.h"
@@ -92,15 +95,17 @@ void MapConstruction::Register(MapConstruction* site, bool isFriend) {
 void MapConstruction::UpdateMapData(int state, int finish) {
   mapState = state;
   finishTime = finish;
-  CancelInvokes();
   const auto shown = MapUnLockState(state);
   object->SetActive(shown != MapUnLockState::UnLocked);
   unlocking_->SetActive(shown == MapUnLockState::UnLocking);
   trees_->SetActive(shown != MapUnLockState::ToBeConfirmed);
-  if (shown != MapUnLockState::UnLocking) return;
-  // The server only says when it will be over.
-  Invoke(float(std::max(finish - DateUtil::NewDate(), 0)),
-         [this] { UpdateMapData(int(MapUnLockState::ToBeConfirmed), finishTime); });
+  BubbleModule& bubbles = GameManager::BubbleModule();
+  bubbles.RemoveAllBubbleFromObject(*object);
+  // It goes on by itself when the countdown is over.
+  if (shown == MapUnLockState::UnLocking) bubbles.Create<BubbleMapUnLocking>(*object);
+  if (shown == MapUnLockState::ToBeConfirmed) {
+    if (auto* bubble = bubbles.Create<BubbleBuildStatePrefab>(*object)) bubble->SetSwitchState(true);
+  }
 }
 
 void MapConstruction::SetLineState(bool on) { line_->SetActive(on); }

@@ -60,7 +60,11 @@ void ProductDialog::Draw() {
 
   const bool canGrow = product->slotCount < ProductModule::GetSlotMaxCount(Building());
   expandButton->object->SetActive(canGrow);
-  if (canGrow) expandCost->Set(std::to_string(ProductModule::GetSlotOffer(Building()).price.num));
+  if (canGrow) {
+    const ItemConf price = ProductModule::GetSlotOffer(Building()).price;
+    expandCost->SetBtnCostLabel(price.num);
+    expandCost->costIconImage->sprite = ItemArt::GetItemSprite(price.id);
+  }
   ShowTime();
 }
 

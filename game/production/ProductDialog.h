@@ -38,8 +38,7 @@ class ProductDialog : public ProductionDialog {
   Part<Image> productImage;
   Part<Text> timeleft;
   Part<Button> finishButton, expandButton;
-  Part<CostButton> finishCost;
-  Part<Text> expandCost;
+  Part<CostButton> finishCost, expandCost;
   FIELDS_OF(ProductionDialog, waitSlots, harvest, productArea, productImage, timeleft, finishButton,
             expandButton, finishCost, expandCost)
 

@@ -16,6 +16,7 @@ class GuideModule : public BaseModule, public IAutoUpdate {
   bool isGetUserAsst = false;  // it knows how far the player is
   void SetGuideUnDoneList(const ws::GetUserAssetResp& state) { isGetUserAsst = true; }
   bool IsInGuide() const { return false; }
+  bool IsInGuide(int guideId) const { return false; }
   bool IsGuideUnDo(int guideId) const { return false; }
   // Breaks off the step that is running.
   void BreakSkip() {}

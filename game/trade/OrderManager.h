@@ -1,15 +1,20 @@
 // The orders of the trading post and the harbor.
 #pragma once
+#include <vector>
+
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {
+
+enum class OrderType { Train = 1, Plane };  // of the harbor and of the trading post
 
 // Pending
 class OrderManager : public BaseModule {
  public:
   OrderManager() : BaseModule(ModuleType::Farm) {}
 
+  std::vector<const ws::UserOrderInfo*> GetOrderList(OrderType type) const { return {}; }
   void PushRefreshOrderManagerData(const ws::PushForOrderInfo& message) {}
   void OnPushAllOrderInfo(const ws::PushForOrderInfo& message) {}
   void PushAskFriendHelpOrder(const ws::Resp& resp) {}

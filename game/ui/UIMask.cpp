@@ -15,4 +15,6 @@ void UIMask::FadeTo(float alpha, std::function<void()> onComplete) {
   Tween::To<&Group::alpha>(group, alpha, 0.2f, {.onComplete = std::move(onComplete)});
 }
 
+void UIMask::OnDisable() { Run::Get<TheCamera>().SetBlurred(false); }
+
 }  // namespace game

@@ -13,6 +13,8 @@ class UIMask : public View {
 
   // The island behind it is blurred while it is seen.
   void FadeTo(float alpha, std::function<void()> onComplete = nullptr);
+
+  void OnDisable() override;
 };
 
 }  // namespace game

@@ -5,26 +5,44 @@
 #include "engine/stage/Stage.h"
 #include "engine/ui/Box.h"
 #include "game/config/ConfigModule.h"
+#include "game/home/Buildable.h"
 #include "game/home/CameraPerspective.h"
 #include "game/home/Plant.h"
+#include "game/home/Selectable.h"
 #include "game/home/Soil.h"
 #include "game/map/BuildDataManager.h"
+#include "game/map/BuildEdit.h"
+#include "game/map/BuildManager.h"
 #include "game/map/GridUtil.h"
 #include "game/player/ItemIds.h"
 #include "game/player/NewPlayerData.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/protocol/Game.h"
+#include "game/ui/UIModule.h"
+#include "server/features/Island.h"
+#include "server/features/Items.h"
+#include "server/features/Production.h"
 #include "server/features/Snapshot.h"
+#include "tests/Album.h"
 #include "tests/Person.h"
 #include "tests/TestGame.h"
 
 namespace game {
 namespace {
 
+constexpr int kBread = 206;
+
 class FarmTest : public testing::Test {
  protected:
   FarmTest() {
     test.SignUp();
+    test.server.realm.Do([&] {
+      server::Player& player = ServerPlayer();
+      auto& island = player.Edit<server::Island>();
+      island.buildings[++island.lastId] = {.unit = kBakery, .cell = {53, 0, 66}};
+      server::BeginProduction(player, island.lastId);
+      server::GiveItems(player, {{kWheat, 6}, {kExpKey, 12}});
+    });
     test.game.Start();
   }
   void SetUp() override {
@@ -92,6 +110,7 @@ class FarmTest : public testing::Test {
   server::Player& ServerPlayer() { return test.server.realm.GetPlayer(std::stoi(LoginHelper::GetUserId())); }
 
   TestGame test;
+  Album album;
   Person person{[this](double) { test.Frame(); }};
 };
 
@@ -104,6 +123,7 @@ TEST_F(FarmTest, SowsAndHarvestsTheFirstWheat) {
 
   person.TapAt(OnScreen(*plots[0]->object));
   test.Play(1.2);
+  album.Add("plantpanel");
   ASSERT_TRUE(person.Sees("PlantPanel")) << "a tap on an empty plot offers seeds";
   DragOver("PlantPanel/seeds/0", {plots[0], plots[1], plots[2]});
   for (int i = 0; i < 3; ++i) {
@@ -120,10 +140,83 @@ TEST_F(FarmTest, SowsAndHarvestsTheFirstWheat) {
   EXPECT_EQ(Soil::GetMellowPlantList().size(), 3u);
   person.TapAt(OnScreen(*plots[0]->object));
   test.Play(1.2);
+  album.Add("harvest");
   ASSERT_TRUE(person.Sees("HarvestDialog"));
   DragOver("HarvestDialog/collectButton", {plots[0], plots[1], plots[2]});
   EXPECT_TRUE(Soil::GetMellowPlantList().empty());
   EXPECT_GT(GameManager::PlayerData().GetItemNum(kWheat), wheat);
+  EXPECT_EQ(OfClient(), OfServer());
+  ExpectSameCounts();
+}
+
+TEST_F(FarmTest, PlacesAHouseAndFinishesItAtOnce) {
+  // The store offers it, and it stands where it fits.
+  ASSERT_TRUE(person.Tap("craftBtn"));
+  ASSERT_TRUE(person.WaitFor("BuildStoreDialog"));
+  test.Play(1);
+  album.Add("store");
+  ASSERT_TRUE(person.Tap("BuildStoreDialog/ToggleGroup/4"));
+  test.Play(1);
+  album.Add("homes");
+  ASSERT_TRUE(person.Tap("BuildStoreDialog/rows/0/back"));
+  ASSERT_TRUE(person.WaitFor("BuildEdit/confirmButton"));
+  test.Play(1.5);
+  const Selectable* house = GameManager::UIModule().FindFrame<BuildEdit>()->selectObject;
+  ASSERT_TRUE(house);
+  EXPECT_TRUE(house->object->Get<Buildable>()->CheckIfCanBuild());
+  album.Add("placing");
+  const Ref<Object> placed = house->object;
+  ASSERT_TRUE(person.Tap("BuildEdit/confirmButton"));
+  test.Play(1);
+  ASSERT_TRUE(placed);
+  EXPECT_EQ(placed->Get<Selectable>()->IsBuildingState(), BuildState::InBuilding);
+  EXPECT_EQ(OfClient(), OfServer());
+  album.Add("building");
+
+  // Gems buy the rest of the time.
+  ASSERT_TRUE(person.Tap("BubbleBuilding/FinishNowBtn"));
+  test.Play(1);
+  EXPECT_EQ(placed->Get<Selectable>()->IsBuildingState(), BuildState::BuildFinish);
+  album.Add("finished");
+  const int people = GameManager::PlayerData().GetItemNum(kPopulationKey);
+  ASSERT_TRUE(person.Tap("BubbleBuildStatePrefab/onClickBtn"));
+  test.Play(3);
+  EXPECT_EQ(placed->Get<Selectable>()->IsBuildingState(), BuildState::BuildComplete);
+  EXPECT_GT(GameManager::PlayerData().GetItemNum(kPopulationKey), people);
+  EXPECT_EQ(OfClient(), OfServer());
+  ExpectSameCounts();
+}
+
+TEST_F(FarmTest, BakesThreeBreadsAndBuysTheTimeOfOne) {
+  const Object& bakery =
+      *engine::Run::Get<BuildDataManager>().GetBuildsByBuildingType(BuildingType::Factory).front();
+  engine::Run::Get<CameraPerspective>().FocusCameraOnGameObject(bakery.Position(), {.seconds = 0});
+  test.Frame();
+  person.TapAt(OnScreen(bakery.Position() + Vec3(0, 1, 0)));
+  ASSERT_TRUE(person.WaitFor("ProductDialog"));
+  test.Play(1);
+  const int wheat = GameManager::PlayerData().GetItemNum(kWheat), gems = GameManager::PlayerData().Diamond();
+  for (int i = 0; i < 3; ++i) {
+    ASSERT_TRUE(person.Drag("ProductDialog/products/0", "ProductDialog/waitSlots"));
+    test.Play(0.5);
+  }
+  album.Add("bakery");
+  EXPECT_EQ(GameManager::PlayerData().GetItemNum(kWheat), wheat - 9);
+  EXPECT_EQ(OfClient(), OfServer());
+
+  // Gems finish the first, and the others take their time.
+  ASSERT_TRUE(person.Tap("ProductDialog/finishButton"));
+  test.Play(1);
+  EXPECT_LT(GameManager::PlayerData().Diamond(), gems);
+  EXPECT_EQ(GameManager::PlayerData().GetItemNum(kBread), 1);
+  test.clock.Step(250);
+  test.Play(1);
+  album.Add("bread");
+  ASSERT_TRUE(person.Tap("ProductDialog/harvest/0"));
+  test.Play(0.5);
+  ASSERT_TRUE(person.Tap("ProductDialog/harvest/1"));
+  test.Play(2);
+  EXPECT_EQ(GameManager::PlayerData().GetItemNum(kBread), 3);
   EXPECT_EQ(OfClient(), OfServer());
   ExpectSameCounts();
 }

@@ -21,11 +21,17 @@ World::World() {
   Run::Get<Clock>();
   for (const char* name : {"Persistent", "Main"}) scenes_.emplace_back(new Scene(name));
   active_ = scenes_.back().get();
+  // While everything that their components may turn to is still there.
+  Run::BeforeEnd([] { Run::Get<World>().ClearAll(); });
 }
 
 World::~World() {
-  for (auto scene = scenes_.rbegin(); scene != scenes_.rend(); ++scene) Clear(**scene);
+  ClearAll();
   Bury();
+}
+
+void World::ClearAll() {
+  for (auto scene = scenes_.rbegin(); scene != scenes_.rend(); ++scene) Clear(**scene);
 }
 
 // --- Frame ---

@@ -95,6 +95,7 @@ class World {
   void Bury();
   void Activate(SceneLoad& load);
   void Clear(Scene& scene);
+  void ClearAll();
 
   std::vector<std::unique_ptr<Scene>> scenes_;  // the persistent one first
   Scene* active_;

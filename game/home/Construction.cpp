@@ -17,7 +17,7 @@
 #include "game/player/ItemArt.h"
 #include "game/player/ItemIds.h"
 #include "game/production/BuildTimeManager.h"
-#include "game/protocol/Game.h"
+#include "game/protocol/game/island.pb.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/InitGameModule.h"
 

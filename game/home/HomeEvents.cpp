@@ -1,6 +1,7 @@
 #include "game/home/BubbleModule.h"
 #include "game/home/TheGame.h"
-#include "game/protocol/Game.h"
+#include "game/protocol/game/envelope.pb.h"
+#include "game/protocol/game/friends.pb.h"
 #include "game/shell/ServerEventManager.h"
 
 namespace game {

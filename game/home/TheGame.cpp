@@ -15,7 +15,7 @@
 #include "game/map/GridUtil.h"
 #include "game/map/MapLockModule.h"
 #include "game/map/Placement.h"
-#include "game/protocol/Game.h"
+#include "game/protocol/game/friends.pb.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/GameSceneManager.h"
 #include "game/shell/HomeSceneUnits.h"

@@ -22,7 +22,7 @@
 #include "game/player/ItemIds.h"
 #include "game/player/LevelInfo.h"
 #include "game/player/NewPlayerData.h"
-#include "game/protocol/Game.h"
+#include "game/protocol/game/session.pb.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/HalcyraLoadPipeLine.h"

@@ -17,7 +17,7 @@
 #include "game/player/ItemInfo.h"
 #include "game/player/NewPlayerData.h"
 #include "game/production/BuildTimeManager.h"
-#include "game/protocol/Game.h"
+#include "game/protocol/game/session.pb.h"
 #include "game/shell/GameManager.h"
 
 namespace game {

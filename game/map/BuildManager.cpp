@@ -23,7 +23,7 @@
 #include "game/player/StashModule.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/production/ProductModule.h"
-#include "game/protocol/Game.h"
+#include "game/protocol/game/production.pb.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/JumpStoreDialog.h"
 #include "game/tasks/GuideModule.h"

@@ -4,7 +4,7 @@
 #include "game/map/BuildDataManager.h"
 #include "game/net/WebsocketClient.h"
 #include "game/production/DecorationHandbookInfoModule.h"
-#include "game/protocol/Game.h"
+#include "game/protocol/game/island.pb.h"
 #include "game/shell/GameManager.h"
 
 namespace game {

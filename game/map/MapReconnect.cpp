@@ -13,7 +13,7 @@
 #include "game/map/Placement.h"
 #include "game/map/UserResourceManager.h"
 #include "game/production/BuildTimeManager.h"
-#include "game/protocol/Game.h"
+#include "game/protocol/game/session.pb.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/InitGameModule.h"
 #include "game/shell/ReLoadingDialog.h"

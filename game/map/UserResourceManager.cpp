@@ -14,7 +14,7 @@
 #include "game/player/BuildingInfo.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
-#include "game/protocol/Game.h"
+#include "game/protocol/game/session.pb.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/BuildConditionDialog.h"
 #include "game/ui/UIModule.h"

@@ -1,6 +1,6 @@
 #include "game/production/ProductRecords.h"
 
-#include "game/protocol/Game.h"
+#include "game/protocol/game/production.pb.h"
 
 namespace game {
 namespace {

@@ -2,7 +2,8 @@
 #include "game/production/DecorationFactoryModule.h"
 #include "game/production/DecorationHandbookInfoModule.h"
 #include "game/production/ProductModule.h"
-#include "game/protocol/Game.h"
+#include "game/protocol/game/envelope.pb.h"
+#include "game/protocol/game/island.pb.h"
 #include "game/shell/ServerEventManager.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 #include "engine/core/Run.h"
 #include "game/map/CellSet.h"
 #include "game/net/NetWorkErrorCode.h"
-#include "game/protocol/Game.h"
+#include "game/protocol/game/session.pb.h"
 #include "server/Service.h"
 #include "server/content/Content.h"
 #include "server/content/Settings.h"

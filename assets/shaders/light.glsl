@@ -30,7 +30,9 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, vec3 shadowPlace, float wrap, flo
   light = mix(dot(light, vec3(.3, .59, .11)) * vec3(.6, .9, 1.6), light, sunLight.w);  // nights are blue
   vec4 near = texture(lampMap, (place.xz - lampArea.xy) * lampArea.zw);
   float lamp = (near.w * .35 + max(dot(near.xyz, normal), 0.) * .65) * exp2(-max(place.y - 2., 0.) * .45);
-  light += albedo * lampLight.rgb * (lamp * groundLight.w * mix(.5, 1., open) * 1.6);
+  // Grass would turn yellow in it: some of its green gives way.
+  vec3 warm = mix(albedo, vec3(dot(albedo, vec3(.5, .4, .1))), .35);
+  light += warm * lampLight.rgb * (lamp * groundLight.w * mix(.5, 1., open) * 1.9);
 #endif
   return light;
 }

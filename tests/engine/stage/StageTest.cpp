@@ -115,6 +115,20 @@ TEST_F(StageTest, FingersReachThingsInTheScene) {
   EXPECT_EQ(drag(), Vec2(30, 5));
 }
 
+TEST_F(StageTest, BlurredPicturesAreDrawnNowAndThen) {
+  Object* barn = Object::Create("barn");
+  barn->Add<Drawable>(Box(Color::Hex(0xE8694A)));
+  EXPECT_LT(Seen(1.6f, 0).r, 0.02f);
+  camera->blurred = true;
+  const float soft = Seen(1.6f, 0).r;
+  EXPECT_GT(soft, 0.05f);
+  EXPECT_LT(soft, 0.6f);
+  barn->SetPosition({6, 0, 0});
+  EXPECT_EQ(Seen(1.6f, 0).r, soft);
+  engine.Step(0.1);
+  EXPECT_LT(Seen(1.6f, 0).r, soft / 2);
+}
+
 TEST_F(StageTest, ParticlesRiseLiveAndGo) {
   auto* smoke = Object::Create("chimney")->Add<Particles>(
       Spray{.rate = 20, .burst = 3, .seconds = 1, .life = {0.5f, 0.5f}, .velocity = {4, 0, 0}});

@@ -200,6 +200,29 @@ void FishFarm(MeshBuilder& m) {
   m.Point("Animal", {0, 0, 0});
 }
 
+// Sand, a deep pool between stones, and a slide into it.
+void OtterPool(MeshBuilder& m) {
+  Yard(m, {2.8f, 2.8f}, SunnySand);
+  m.Ball({-0.25f, 0, -0.2f}, {0.98f, 0.06f, 0.92f}, Shiny(Water), 0.04f);
+  for (int i = 0; i < 15; i++) {
+    const float a = float(i) * 0.4189f;
+    m.Ball({-0.25f + std::cos(a) * 1.0f, 0.04f, -0.2f + std::sin(a) * 0.94f},
+           Vec3(m.dice.Between(0.12f, 0.2f), 0.11f, m.dice.Between(0.11f, 0.17f)), m.Vary(Stone), 0.15f);
+  }
+  for (float x : {-0.25f, 0.15f}) {
+    m.Beam({x, 0, 0.98f}, {x, 0.78f, 0.98f}, 0.07f, 0.07f, DarkWood);
+    m.Beam({x, 0.8f, 0.98f}, {x, 0.12f, -0.1f}, 0.05f, 0.11f, Teal);
+  }
+  m.Beam({-0.05f, 0.76f, 0.98f}, {-0.05f, 0.08f, -0.1f}, 0.36f, 0.04f, White);
+  for (int i = 0; i < 3; i++)
+    m.Box({-0.05f, 0.2f + 0.2f * float(i), 1.06f}, {0.4f, 0.05f, 0.07f}, m.Vary(LightWood), 0.01f);
+  Stable(m, {0.9f, 0, 0.7f}, {0.66f, 0.58f}, 1, Coral, Cream);
+  auto ball = m.At({-1.05f, 0.01f, -1.05f}, 0, 0.2f);
+  m.Ball({0, 0.5f, 0}, Vec3(0.5f), Gold);
+  m.Ball({0, 0.5f, 0}, {0.515f, 0.16f, 0.515f}, Coral);
+  Animals(m, {{-0.35f, -0.1f}, {0.75f, -0.6f}, {-0.85f, 0.95f}});
+}
+
 constexpr ModelEntry List[] = {
     {"cow_pasture", CowPasture, {3, 3}},
     {"chicken_coop", ChickenCoop, {3, 3}},
@@ -208,6 +231,7 @@ constexpr ModelEntry List[] = {
     {"duck_pond", DuckPond, {3, 3}},
     {"bee_farm", BeeFarm, {3, 3}},
     {"fish_farm", FishFarm, {3, 3}},
+    {"otter_pool", OtterPool, {3, 3}},
     {"beehive", [](MeshBuilder& m) { Hive(m, m.dice.Chance(0.5f) ? Choose : Coral); }},
 };
 

@@ -18,8 +18,27 @@ constexpr float Beach = 9;      // between dry land and the water
 constexpr float DeepSea = 16;   // from the coast on the water looks the same everywhere
 constexpr float Surround = 34;  // sea with things in it
 
-Rect Grown(const Rect& rect, float by) {
+Rect Around(const Rect& rect, float by) {
   return {rect.x - by, rect.y - by, rect.width + 2 * by, rect.height + 2 * by};
+}
+
+// Neighbours of the same height, or width, as one.
+std::vector<Rect> Joined(std::vector<Rect> rects, bool alongX) {
+  auto at = [&](const Rect& r) {
+    return alongX ? std::array{r.y, r.height, r.x} : std::array{r.x, r.width, r.y};
+  };
+  std::ranges::sort(rects, {}, at);
+  std::vector<Rect> joined;
+  for (const Rect& rect : rects) {
+    Rect* last = joined.empty() ? nullptr : &joined.back();
+    if (last && alongX && last->y == rect.y && last->height == rect.height && last->Right() == rect.x)
+      last->width += rect.width;
+    else if (last && !alongX && last->x == rect.x && last->width == rect.width && last->Top() == rect.y)
+      last->height += rect.height;
+    else
+      joined.push_back(rect);
+  }
+  return joined;
 }
 
 // How much further out the coast is here than elsewhere.
@@ -41,12 +60,15 @@ Rect HomeLand::Extent() const {
 }
 
 void HomeLand::Raise(Terrain& ground) const {
-  for (const Rect& rect : dry_) {
-    const Terrain::Shape block = Terrain::Box(Grown(rect, Beach), Beach);
-    ground.Paint(Terrain::Land, {Grown(rect, Beach + DeepSea), [depth = block.depth](Vec2 place) {
-                                   return depth(place) + Winding(place);
-                                 }});
-  }
+  std::vector<Terrain::Shape> blocks;
+  for (const Rect& rect : Joined(Joined(dry_, true), false))
+    blocks.push_back(Terrain::Box(Around(rect, Beach), Beach));
+  ground.Paint(Terrain::Land, {Around(Extent(), Beach + DeepSea), [&](Vec2 place) {
+                                 float depth = -1e9f;
+                                 for (const Terrain::Shape& block : blocks)
+                                   depth = std::max(depth, block.depth(place));
+                                 return depth + Winding(place);
+                               }});
   // Small islands off the coast.
   const Rect extent = Extent();
   Dice dice("islets");
@@ -60,10 +82,10 @@ void HomeLand::Raise(Terrain& ground) const {
 
 void HomeLand::Dress(Terrain& ground) {
   RenderWorld& world = Run::Get<Stage>().world;
-  const Rect extent = Extent(), all = Grown(extent, Surround);
+  const Rect extent = Extent(), all = Around(extent, Surround);
   auto isDry = [&](Vec2 place) {
     return std::any_of(dry_.begin(), dry_.end(),
-                       [&](const Rect& rect) { return Grown(rect, 1).Contains(place); });
+                       [&](const Rect& rect) { return Around(rect, 1).Contains(place); });
   };
   for (float x = all.x; x < all.Right(); x += UnitsPerCell) {
     for (float z = all.y; z < all.Top(); z += UnitsPerCell) {
@@ -101,7 +123,7 @@ void HomeLand::Dress(Terrain& ground) {
 
 void HomeLand::OnEnable() {
   if (dry_.empty()) return;
-  const std::shared_ptr<Terrain> ground = MakeGround(Grown(Extent(), Surround));
+  const std::shared_ptr<Terrain> ground = MakeGround(Around(Extent(), Surround));
   Raise(*ground);
   RenderWorld& world = Run::Get<Stage>().world;
   world.terrain = ground;

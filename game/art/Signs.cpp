@@ -92,8 +92,8 @@ void Move(MeshBuilder& m) {
   auto middle = m.At({0, 0.5f, 0.06f});
   for (int side = 0; side < 4; side++) {
     auto arrow = m.Tilted(Vec3(0), {0, 0, float(side) * 90});
-    const Vec2 shape[] = {{-0.11f, -0.05f}, {0.11f, -0.05f}, {0.11f, 0.26f}, {0.24f, 0.26f},
-                          {0, 0.52f},       {-0.24f, 0.26f}, {-0.11f, 0.26f}};
+    const Vec2 shape[] = {{-0.07f, -0.05f}, {0.07f, -0.05f}, {0.07f, 0.34f}, {0.17f, 0.34f},
+                          {0, 0.54f},       {-0.17f, 0.34f}, {-0.07f, 0.34f}};
     m.Plate(shape, 0.13f, Choose, 0.03f);
   }
 }

@@ -11,6 +11,7 @@
 #include "engine/core/Run.h"
 #include "game/art/Catalogue.h"
 #include "game/art/Icons.h"
+#include "game/art/ModelLibrary.h"
 #include "game/config/ConfigEnums.h"
 
 namespace server {
@@ -159,8 +160,15 @@ TEST_F(ContentTest, TheIslandHasRoomForWhatStandsThere) {
 TEST_F(ContentTest, ThingsHaveAShapeThatFitsTheirCells) {
   const std::vector<std::string> names = ModelNames();
   const std::set<std::string> models(names.begin(), names.end());
-  for (const BuildingConfData& building : Buildings())
-    EXPECT_TRUE(models.contains(building.name)) << building.name;
+  for (const BuildingConfData& building : Buildings()) {
+    ASSERT_TRUE(models.contains(building.name)) << building.name;
+    // Leaves may reach over the border, walls may not.
+    const float over = IsOneOf(Plants(), building.name) ? 1.6f : 0.1f;
+    const Bounds shape = ModelLibrary::Shape(building.name).Whole().GetBounds();
+    const Vec3 half = building.bounds * (UnitsPerCell / 2) + over;
+    EXPECT_TRUE(glm::all(glm::lessThanEqual(glm::max(-shape.min, shape.max) * Vec3(1, 0, 1), half)))
+        << building.name << " needs more than " << building.bounds.x << " by " << building.bounds.z;
+  }
   LogCapture log;
   for (const auto* list :
        {&content_.items.productConfig, &content_.items.actIsland, &content_.items.gameplayProps})

@@ -24,7 +24,7 @@ void main() {
   vec3 washed = ToLinear(wash.rgb) * (.5 + 1.2 * dot(own, vec3(.3, .59, .11)));
   albedo = vec4(mix(own, washed, wash.a), color.a * tint.a);
   // The shadow map knows leaves as they are when no wind blows.
-  shadowPlace = (toShadow * vec4(rest + outward * .05, 1)).xyz;
+  shadowPlace = (toShadow * vec4(rest + outward * SHADOW_GAP, 1)).xyz;
   kindAndOpen = vec2(surface.x, surface.z / 255.);
   gl_Position = toClip * vec4(place, 1);
 }

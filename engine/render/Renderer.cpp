@@ -92,6 +92,9 @@ void Renderer::Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& targe
           high,
           shot.eye.ToClip(aspect)};
   if (quality_.shadows) f.defines += high ? "#define SHADOWS 20\n" : "#define SHADOWS 1\n";
+  // How far out surfaces look for their shade, so that none falls on what throws it: more than a pixel of the
+  // map.
+  f.defines += high ? "#define SHADOW_GAP .05\n" : "#define SHADOW_GAP .11\n";
   if (high) f.defines += "#define GLOSS\n";
   if (!f.IsFine()) f.defines += "#define FINISH\n";
   if (shot.ambience.lamps > 0) f.defines += "#define LAMPS\n";

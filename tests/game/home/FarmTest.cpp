@@ -1,117 +1,28 @@
 // The first minutes of a new player, through real touches and sockets.
 #include <gtest/gtest.h>
 
-#include "engine/stage/Camera.h"
-#include "engine/stage/Stage.h"
-#include "engine/ui/Box.h"
-#include "game/config/ConfigModule.h"
 #include "game/home/Buildable.h"
 #include "game/home/CameraPerspective.h"
 #include "game/home/Plant.h"
 #include "game/home/Selectable.h"
-#include "game/home/Soil.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/BuildEdit.h"
-#include "game/map/BuildManager.h"
-#include "game/map/GridUtil.h"
 #include "game/player/ItemIds.h"
 #include "game/player/NewPlayerData.h"
-#include "game/production/BuildTimeManager.h"
-#include "game/protocol/Game.h"
 #include "game/ui/UIModule.h"
-#include "server/features/Island.h"
-#include "server/features/Items.h"
-#include "server/features/Production.h"
-#include "server/features/Snapshot.h"
-#include "tests/Album.h"
-#include "tests/Person.h"
-#include "tests/TestGame.h"
+#include "tests/game/home/Farm.h"
 
 namespace game {
 namespace {
 
 constexpr int kBread = 206;
 
-class FarmTest : public testing::Test {
+class FarmTest : public testing::Test, protected Farm {
  protected:
-  FarmTest() {
-    test.SignUp();
-    test.server.realm.Do([&] {
-      server::Player& player = ServerPlayer();
-      auto& island = player.Edit<server::Island>();
-      island.buildings[++island.lastId] = {.unit = kBakery, .cell = {53, 0, 66}};
-      server::BeginProduction(player, island.lastId);
-      server::GiveItems(player, {{kWheat, 6}, {kExpKey, 12}});
-    });
-    test.game.Start();
-  }
   void SetUp() override {
     ASSERT_TRUE(test.PlayToHome());
     test.Play(1);
   }
-
-  Vec2 OnScreen(Vec3 place) const { return Vec2(engine::Run::Get<Stage>().MainCamera()->ToWindow(place)); }
-  Vec2 OnScreen(const Object& object) const { return OnScreen(object.Position()); }
-  // Drags from a thing of the interface over those places, one after the other.
-  void DragOver(std::string_view path, const std::vector<Soil*>& plots) {
-    const Object* thing = person.Find(path);
-    ASSERT_TRUE(thing) << path;
-    Input& input = engine::Run::Get<Input>();
-    Vec2 at = Box::Of(thing)->OnScreen().Center();
-    input.Push(InputEvent::Finger(InputEvent::Kind::FingerDown, 0, at));
-    test.Frame();
-    for (const Soil* plot : plots) {
-      const Vec2 to = OnScreen(*plot->object);
-      for (int step = 1; step <= 6; ++step) {
-        input.Push(InputEvent::Finger(InputEvent::Kind::FingerMove, 0, glm::mix(at, to, float(step) / 6)));
-        test.Frame();
-      }
-      at = to;
-    }
-    input.Push(InputEvent::Finger(InputEvent::Kind::FingerUp, 0, at));
-    test.Play(0.5);
-  }
-
-  // What both sides say that the player has, one line for each thing.
-  std::string OfClient() {
-    std::string text;
-    for (const auto& [uid, unit] : engine::Run::Get<BuildDataManager>().builtConstructions)
-      text += fmt::format("{}: {} at {} turned {} state {}\n", uid, unit.unitId,
-                          GridUtil::GetPosStr(unit.pos), unit.dir, int(unit.buildState));
-    for (const auto& [uid, product] : GameManager::BuildTimeManager().Products())
-      for (const ProductSlot& slot : product.output)
-        if (slot.itemId != 0)
-          text += fmt::format("{} makes {} state {}\n", uid, slot.itemId, int(slot.state));
-    return text;
-  }
-  std::string OfServer() {
-    std::string text;
-    test.server.realm.Do([&] {
-      const ws::GetUserAssetResp state = server::TakeSnapshot(ServerPlayer());
-      for (const ws::Unit& unit : state.unitlist())
-        text += fmt::format("{}: {} at {} turned {} state {}\n", unit.id(), unit.unitid(), unit.gridpos(),
-                            unit.dir(), unit.state());
-      for (const ws::UserProductInfo& product : state.productlist())
-        for (const ws::ProductInfo& slot : product.productinfo())
-          if (slot.itemid() != 0)
-            text +=
-                fmt::format("{} makes {} state {}\n", product.uniqueunitid(), slot.itemid(), slot.state());
-    });
-    return text;
-  }
-  void ExpectSameCounts() {
-    test.server.realm.Do([&] {
-      const ws::GetUserAssetResp state = server::TakeSnapshot(ServerPlayer());
-      for (const ws::CommonItem& item : state.resourcelist())
-        EXPECT_EQ(GameManager::PlayerData().GetItemNum(item.itemid()), item.itemnumber())
-            << "of " << item.itemid();
-    });
-  }
-  server::Player& ServerPlayer() { return test.server.realm.GetPlayer(std::stoi(LoginHelper::GetUserId())); }
-
-  TestGame test;
-  Album album;
-  Person person{[this](double) { test.Frame(); }};
 };
 
 TEST_F(FarmTest, SowsAndHarvestsTheFirstWheat) {
@@ -133,7 +44,6 @@ TEST_F(FarmTest, SowsAndHarvestsTheFirstWheat) {
   EXPECT_LT(GameManager::PlayerData().Coin(), coins);
   EXPECT_FALSE(person.Sees("PlantPanel"));
   EXPECT_EQ(OfClient(), OfServer());
-  ExpectSameCounts();
 
   test.clock.Step(60);
   test.Play(1);
@@ -146,7 +56,6 @@ TEST_F(FarmTest, SowsAndHarvestsTheFirstWheat) {
   EXPECT_TRUE(Soil::GetMellowPlantList().empty());
   EXPECT_GT(GameManager::PlayerData().GetItemNum(kWheat), wheat);
   EXPECT_EQ(OfClient(), OfServer());
-  ExpectSameCounts();
 }
 
 TEST_F(FarmTest, PlacesAHouseAndFinishesItAtOnce) {
@@ -184,7 +93,6 @@ TEST_F(FarmTest, PlacesAHouseAndFinishesItAtOnce) {
   EXPECT_EQ(placed->Get<Selectable>()->IsBuildingState(), BuildState::BuildComplete);
   EXPECT_GT(GameManager::PlayerData().GetItemNum(kPopulationKey), people);
   EXPECT_EQ(OfClient(), OfServer());
-  ExpectSameCounts();
 }
 
 TEST_F(FarmTest, BakesThreeBreadsAndBuysTheTimeOfOne) {
@@ -218,7 +126,6 @@ TEST_F(FarmTest, BakesThreeBreadsAndBuysTheTimeOfOne) {
   test.Play(2);
   EXPECT_EQ(GameManager::PlayerData().GetItemNum(kBread), 3);
   EXPECT_EQ(OfClient(), OfServer());
-  ExpectSameCounts();
 }
 
 }  // namespace

@@ -13,6 +13,7 @@
 #include "game/home/Construction.h"
 #include "game/home/Selectable.h"
 #include "game/map/BuildDataModule.h"
+#include "game/map/BuildManager.h"
 #include "game/map/GridUtil.h"
 #include "game/map/MapReconnect.h"
 #include "game/map/Placement.h"
@@ -27,6 +28,8 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/HalcyraLoadPipeLine.h"
 #include "game/shell/ModuleManager.h"
+#include "game/shell/Reconnection.h"
+#include "game/shell/StateAge.h"
 #include "game/tasks/GuideModule.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/EventTipMessage.h"
@@ -55,6 +58,7 @@ void BuildDataManager::ResetSignIn() {
 
 void BuildDataManager::OnGetUserAssets(const ws::GetUserAssetResp& state) {
   state_.Stop();
+  Run::Get<StateAge>().OnState();
   Forget(ProcessGetUserAssets(state, state_.Token()));
 }
 
@@ -68,11 +72,17 @@ Task<> BuildDataManager::ProcessGetUserAssets(ws::GetUserAssetResp state, std::s
     LogInfo("进行版本更新，停止加载游戏");
     co_return;
   }
+  // What the player has done meanwhile would be gone from the screen, but not from the server.
+  const bool isRunning = game.reconnectType == ReconnectType::HeartBeat;
+  if (isRunning && (Run::Get<BuildManager>().SendFieldWork() || !Run::Get<StateAge>().IsCurrent())) {
+    if (!Run::Get<StateAge>().IsAwaited()) Run::Get<Reconnection>().ReloadData();
+    co_return;
+  }
   if (!std::exchange(isOnGetUserAssets, true)) GameManager::GuideModule().SetGuideUnDoneList(state);
 
   LogInfo("\"Start processing game resources\"");
   const double start = Run::Get<Clock>().Watch();
-  if (game.reconnectType == ReconnectType::HeartBeat)
+  if (isRunning)
     Run::Get<MapReconnect>().Reconnect(state);
   else
     GenerateAssetsData(state);

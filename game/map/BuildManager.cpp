@@ -189,7 +189,7 @@ void BuildManager::OnMouseReleasePlant() {
   buildType = BuildType::NormalBuild;
   if (planted_.empty()) return;
   if (planted_.front().itemid() == kWheat) Publish(PushUpdateTask{{TaskType::NewProduct}});
-  GameManager::productModule().SendPlantProductList(std::exchange(planted_, {}), ProductType::Plant);
+  SendFieldWork();
   GameManager::GuideModule().CountControl();
 }
 
@@ -224,9 +224,17 @@ void BuildManager::OnHoldHarvest(Soil& soil, bool checkStash) {
 void BuildManager::OnMouseReleaseHarvest() {
   buildType = BuildType::NormalBuild;
   if (harvested_.empty()) return;
-  GameManager::productModule().SendCollectProductList(std::exchange(harvested_, {}), ProductType::Plant);
+  SendFieldWork();
   GameManager::GuideModule().CountControl();
   Publish(PushUpdateTask{{TaskType::NewProductComplete}});
+}
+
+bool BuildManager::SendFieldWork() {
+  const bool hasWorked = HasPlanted() || HasHarvested();
+  ProductModule& requests = GameManager::productModule();
+  requests.SendPlantProductList(std::exchange(planted_, {}), ProductType::Plant);
+  requests.SendCollectProductList(std::exchange(harvested_, {}), ProductType::Plant);
+  return hasWorked;
 }
 
 }  // namespace game

@@ -46,7 +46,9 @@ class BuildManager {
   void SetClickSoil(Soil& soil);
   void ReleaseClickSoil();
   Soil* GetClickSoil() const;
-  // In the gesture that is going on.
+  // Tells the server now what the gesture has done so far. False when that is nothing.
+  bool SendFieldWork();
+  // In the gesture that is going on, and not told yet.
   bool HasPlanted() const;
   bool HasHarvested() const;
 

@@ -99,10 +99,13 @@ void MapReconnect::RemoveLocalConstructions(const std::map<Uid, BuiltConstructio
   std::erase_if(map.builtConstructions, [&](const auto& entry) {
     const BuiltConstructionData& unit = entry.second;
     if (isRight(unit)) return false;
-    if (Object* object = objects.GetConstructionAsset(unit.pos)) object->Destroy();
-    objects.RemoveConstructionAsset(unit.pos);
     SetFree(unit, true);
-    map.constructions.erase(unit.uid);
+    const auto shown = map.constructions.extract(unit.uid);
+    if (Construction* construction = shown ? shown.mapped().Get() : nullptr) {
+      if (objects.GetConstructionAsset(unit.pos) == construction->object)
+        objects.RemoveConstructionAsset(unit.pos);
+      construction->object->Destroy();
+    }
     return true;
   });
   // Those that were placed here and never got an id.
@@ -111,6 +114,10 @@ void MapReconnect::RemoveLocalConstructions(const std::map<Uid, BuiltConstructio
     SetFree({.unitId = construction->unitId, .pos = cell, .dir = construction->Dir()}, true);
     objects.RemoveConstructionAsset(cell);
     construction->object->Destroy();
+  }
+  // Some of the cells may have been another's as well.
+  for (const auto& [uid, unit] : map.builtConstructions) {
+    if (objects.GetConstructionAsset(unit.pos)) SetFree(unit, false);
   }
 }
 

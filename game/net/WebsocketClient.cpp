@@ -16,6 +16,7 @@
 #include "game/shell/MessageGate.h"
 #include "game/shell/ReConnectDialog.h"
 #include "game/shell/Reconnection.h"
+#include "game/shell/StateAge.h"
 
 namespace game {
 
@@ -81,6 +82,7 @@ void WebsocketClient::HandleEvent(const WebSocketEvent& event) {
               reconnect_);
       retryCnt_ = 0;
       awaitsPong_ = false;
+      Run::Get<StateAge>().OnConnected();
       nextPing_ = Run::Get<Clock>().RealTime() + kHeartbeatSpan;
       if (opened_) opened_();
       break;
@@ -150,6 +152,7 @@ void WebsocketClient::Send(std::string_view event, const google::protobuf::Messa
 
   const BuildDataManager& map = Run::Get<BuildDataManager>();
   if (conn_ && conn_->Send(req.SerializeAsString())) {
+    Run::Get<MessageGate>().OnSent(event);
     if (map.isGetGameConfigResp) webDataMap_[req.operation()] = {std::string(event), NowMillis()};
   } else if (!conn_ || map.isMainSceneLoaded) {
     ReConnectDialog::ShowDialog();

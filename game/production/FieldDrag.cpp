@@ -41,6 +41,7 @@ Reach ReachNow() {
 void FieldDrag::Begin(Kind kind, std::string_view sprite) {
   kind_ = kind;
   pointer_ = Vec2(-1);
+  hasWorked_ = false;
   icon_ = Box::Create("FieldDrag", &GameManager::UIModule().GetUIParent(), Vec2(kIconSize))->object;
   icon_->Add<Image>()->sprite = sprite;
   Run::Get<TheCamera>().SetCameraStatic(true);
@@ -61,6 +62,8 @@ void FieldDrag::Move(Vec2 pointer, float seconds) {
   for (int i = 1; i <= steps; ++i) Touch(glm::mix(from, place, float(i) / float(steps)), now);
   pointer_ = pointer;
   place_ = place;
+  const auto& fields = Run::Get<BuildManager>();
+  hasWorked_ |= fields.HasPlanted() || fields.HasHarvested();
 }
 
 void FieldDrag::Touch(Vec3 place, float reach) const {
@@ -84,10 +87,9 @@ bool FieldDrag::End() {
   icon_ = nullptr;
   Run::Get<TheCamera>().SetCameraStatic(GameManager::GuideModule().IsInGuide());
   auto& fields = Run::Get<BuildManager>();
-  const bool hasWorked = fields.HasPlanted() || fields.HasHarvested();
   fields.OnMouseReleasePlant();
   fields.OnMouseReleaseHarvest();
-  return hasWorked;
+  return hasWorked_;
 }
 
 }  // namespace game

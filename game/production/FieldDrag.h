@@ -25,6 +25,7 @@ class FieldDrag {
   Ref<Object> icon_;
   Vec2 pointer_{-1};
   Vec3 place_{0};  // on the ground
+  bool hasWorked_ = false;
 };
 
 }  // namespace game

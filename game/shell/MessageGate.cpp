@@ -8,6 +8,7 @@
 #include "game/shell/ModuleManager.h"
 #include "game/shell/Reconnection.h"
 #include "game/shell/ServerEventManager.h"
+#include "game/shell/StateAge.h"
 #include "game/ui/EventTipMessage.h"
 
 namespace game {
@@ -73,6 +74,13 @@ void MessageGate::HandleMsgIncr(ws::Resp message) {
     Forget(HandleNormalMsg(std::move(message)));
   else
     msgQueue_.push_back(std::move(message));
+}
+
+void MessageGate::OnSent(std::string_view event) {
+  if (event == "user.asset.get")
+    Run::Get<StateAge>().OnAsked();
+  else if (Has(kRollback, event))
+    Run::Get<StateAge>().OnWork();
 }
 
 Task<> MessageGate::HandleNormalMsg(ws::Resp message) {

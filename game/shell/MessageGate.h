@@ -13,6 +13,8 @@ namespace game {
 class MessageGate {
  public:
   void HandleMsgIncr(ws::Resp message);
+  // A request of that event was sent.
+  void OnSent(std::string_view event);
   // Once a frame: hands on what waited, in its order.
   void DequeueMsg();
 

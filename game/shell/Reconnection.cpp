@@ -8,6 +8,7 @@
 #include "game/account/SplashPanel.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/BuildDataModule.h"
+#include "game/map/BuildManager.h"
 #include "game/net/WebsocketClient.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/ReConnectDialog.h"
@@ -91,6 +92,7 @@ void Reconnection::ReConnectServer(bool ifReLogin) {
 }
 
 void Reconnection::ReloadData() {
+  Run::Get<BuildManager>().SendFieldWork();
   Run::Get<BuildDataManager>().isOnGetUserAssets = false;
   Run::Get<GameManager>().reconnectType = ReconnectType::HeartBeat;
   GameManager::BuildDataModule().GetUserAssetRespData();

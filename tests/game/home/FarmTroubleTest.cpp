@@ -6,8 +6,8 @@
 #include "game/home/Plant.h"
 #include "game/map/BuildDataManager.h"
 #include "game/net/NetWorkErrorCode.h"
-#include "game/player/ItemIds.h"
-#include "game/player/NewPlayerData.h"
+#include "game/net/WebsocketClient.h"
+#include "game/protocol/game/production.pb.h"
 #include "tests/game/home/Farm.h"
 
 namespace game {
@@ -99,6 +99,81 @@ TEST(FarmTroubleTest, TheServerRefusesWhatThePlayerHasDone) {
     // The next time it works.
     farm.test.server.game.refused.clear();
     ASSERT_NO_FATAL_FAILURE(c.work(farm));
+    EXPECT_NE(farm.OfServer(), before);
+    EXPECT_EQ(farm.OfClient(), farm.OfServer());
+  }
+}
+
+TEST(FarmTroubleTest, ThePlayerWorksOnBeforeTheRefusalArrives) {
+  TroubledFarm farm;
+  farm.Sow(0, 1);
+  farm.test.clock.Step(60);
+  farm.test.Play(1);
+  farm.test.web.faults.delay = 2;
+  farm.test.server.game.refused["produce.multi.collect"] = NetWorkErrorCode::StateError;
+  farm.Harvest(0, 1);
+  farm.test.server.game.refused.clear();
+  // The refusal comes now, the state two seconds later. All that reaches the server, and it agrees.
+  ASSERT_NO_FATAL_FAILURE(farm.Sow(2, 3));
+  ASSERT_NO_FATAL_FAILURE(farm.Sow(4, 5));
+  ASSERT_NO_FATAL_FAILURE(farm.PlaceHouse());
+  ASSERT_NO_FATAL_FAILURE(farm.Bake());
+  farm.test.web.faults.delay = 0;
+  farm.test.Play(10);
+  EXPECT_EQ(farm.OfClient(), farm.OfServer());
+}
+
+TEST(FarmTroubleTest, TheServersStateArrivesWhileAFingerDrags) {
+  TroubledFarm farm;
+  const auto refuseSomething = [&] {
+    farm.test.server.game.refused["building.store.sell"] = NetWorkErrorCode::StateError;
+    WebsocketClient::SendEvent("building.store.sell", ws::SellStoreItemsReq());
+    farm.test.Play(0.2);
+  };
+  farm.TapPlot(0);
+  farm.BeginDrag("PlantPanel/seeds/0");
+  farm.DragTo(farm.Plot(0));
+  farm.DragTo(farm.Plot(1));
+  refuseSomething();
+  farm.DragTo(farm.Plot(2));
+  farm.EndDrag();
+  EXPECT_EQ(farm.OfClient(), farm.OfServer());
+
+  farm.test.clock.Step(60);
+  farm.test.Play(1);
+  farm.TapPlot(2);
+  farm.BeginDrag("HarvestDialog/collectButton");
+  farm.DragTo(farm.Plot(2));
+  farm.DragTo(farm.Plot(1));
+  refuseSomething();
+  farm.DragTo(farm.Plot(0));
+  farm.EndDrag();
+  EXPECT_EQ(farm.OfClient(), farm.OfServer());
+}
+
+TEST(FarmTroubleTest, TheConnectionIsCutBetweenAHarvestAndItsRequest) {
+  for (const bool backAtOnce : {false, true}) {
+    SCOPED_TRACE(backAtOnce);
+    TroubledFarm farm;
+    farm.Sow(0, 1);
+    farm.test.clock.Step(60);
+    farm.test.Play(1);
+    const std::string before = farm.OfServer();
+    farm.TapPlot(0);
+    farm.BeginDrag("HarvestDialog/collectButton");
+    farm.DragTo(farm.Plot(0));
+    farm.DragTo(farm.Plot(1));
+    EXPECT_TRUE(Soil::GetMellowPlantList().empty());
+    farm.test.web.Cut();
+    if (backAtOnce) farm.test.Play(0.5);
+    farm.EndDrag();
+
+    ASSERT_TRUE(farm.person.WaitFor("ReConnectDialog"));
+    ASSERT_TRUE(farm.person.Tap("ReConnectDialog/confirmButton"));
+    farm.test.Play(1);
+    EXPECT_EQ(farm.OfServer(), before);
+    EXPECT_EQ(farm.OfClient(), before);
+    ASSERT_NO_FATAL_FAILURE(farm.Harvest(0, 1));
     EXPECT_NE(farm.OfServer(), before);
     EXPECT_EQ(farm.OfClient(), farm.OfServer());
   }

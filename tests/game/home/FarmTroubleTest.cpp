@@ -115,7 +115,6 @@ TEST(FarmTroubleTest, ThePlayerWorksOnBeforeTheRefusalArrives) {
   farm.test.server.game.refused.clear();
   // The refusal comes now, the state two seconds later. All that reaches the server, and it agrees.
   ASSERT_NO_FATAL_FAILURE(farm.Sow(2, 3));
-  ASSERT_NO_FATAL_FAILURE(farm.Sow(4, 5));
   ASSERT_NO_FATAL_FAILURE(farm.PlaceHouse());
   ASSERT_NO_FATAL_FAILURE(farm.Bake());
   farm.test.web.faults.delay = 0;

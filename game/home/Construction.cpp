@@ -10,6 +10,7 @@
 #include "game/home/Selectable.h"
 #include "game/home/Soil.h"
 #include "game/map/BuildDataManager.h"
+#include "game/map/CellSet.h"
 #include "game/map/GridUtil.h"
 #include "game/map/Placement.h"
 #include "game/map/UserResourceManager.h"
@@ -48,6 +49,10 @@ Construction* Construction::Create(int unitId, IVec3 cell, int dir, Object* pare
 Construction* Construction::Spawn(Uid uid, Object* parent) {
   auto& map = Run::Get<BuildDataManager>();
   const BuiltConstructionData* record = map.GetBuiltConstructionData(uid);
+  if (record && !CellSet::IsInMap(record->pos)) {
+    LogError("{} {} stands outside the map, at {}", record->unitId, uid, GridUtil::GetPosStr(record->pos));
+    return nullptr;
+  }
   Construction* construction = record ? Create(record->unitId, record->pos, record->dir, parent) : nullptr;
   if (!construction) return nullptr;
   GameManager::UserResourceManager().AddToConstructionAssets(record->pos, *construction->object,

@@ -144,10 +144,11 @@ void BuildDataModule::GetBuildingUpdate(const ws::BuildingUpdate& message) {
 void BuildDataModule::DealWithSoilPlant(Uid uid, const ws::ProductInfo& slot) {
   auto& map = Run::Get<BuildDataManager>();
   if (slot.itemid() == 0) return;
+  if (!map.GetBuiltConstructionData(uid)) return LogError("there is no plot {} for {}", uid, slot.itemid());
+  if (!map.IsPlowland(uid)) return;
   const ItemUseingType use = ItemInfo::GetItemTypeById(slot.itemid());
-  if (!map.IsPlowland(uid) ||
-      (use != ItemUseingType::AgriculturalPdt && use != ItemUseingType::DecorativeMaterial))
-    return;
+  if (use != ItemUseingType::AgriculturalPdt && use != ItemUseingType::DecorativeMaterial)
+    return LogError("{} is no crop, but grows on plot {}", slot.itemid(), uid);
   map.AddPlant({.uid = uid,
                 .unitId = slot.itemid(),
                 .pos = map.GetBuiltConstructionData(uid)->pos,

@@ -33,7 +33,8 @@ const LayoutConfigConfig::DetailList* Area(int areaId) {
 // --- Objects ---
 
 void UserResourceManager::AddToConstructionAssets(IVec3 cell, Object& object, int unitId) {
-  assets_.try_emplace(cell, &object);
+  if (!assets_.try_emplace(cell, &object).second)
+    LogError("there is something at {} already, beside {}", GridUtil::GetPosStr(cell), unitId);
   Count(unitId, 1);
 }
 

@@ -56,7 +56,8 @@ void AddWhatIsWrongInTheScene(Lines& lines) {
   }
   for (const Soil* soil : Soil::GetSoils()) {
     const UserProduct* product = GameManager::BuildTimeManager().GetProduct(soil->GetUid());
-    const int shown = soil->plant ? soil->plant->unitId : 0, made = product ? product->output[0].itemId : 0;
+    const int shown = soil->plant ? soil->plant->unitId : 0,
+              made = product && !product->output.empty() ? product->output[0].itemId : 0;
     if (shown != made) lines.insert(fmt::format("{} shows {} for {}", soil->GetUid(), shown, made));
   }
 }
@@ -121,6 +122,7 @@ std::string Farm::OfClient() {
     lines.insert(fmt::format("{}: {} at {} turned {} state {}", uid, unit.unitId,
                              GridUtil::GetPosStr(unit.pos), unit.dir, int(unit.buildState)));
   for (const auto& [uid, product] : GameManager::BuildTimeManager().Products()) {
+    if (!Run::Get<BuildDataManager>().GetBuiltConstructionData(uid)) continue;  // of one that is gone
     for (const ProductSlot& slot : product.output)
       AddSlot(lines, uid, slot.state == SlotStatus::Complete ? "has" : "grows", slot.itemId, slot.productId);
     for (const ProductSlot& slot : product.queue) AddSlot(lines, uid, "makes", slot.itemId, slot.productId);

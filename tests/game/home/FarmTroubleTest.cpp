@@ -7,7 +7,11 @@
 #include "game/map/BuildDataManager.h"
 #include "game/net/NetWorkErrorCode.h"
 #include "game/net/WebsocketClient.h"
+#include "game/player/ItemIds.h"
+#include "game/production/ProductRecords.h"
+#include "game/protocol/Game.h"
 #include "game/protocol/game/production.pb.h"
+#include "server/features/Snapshot.h"
 #include "tests/game/home/Farm.h"
 
 namespace game {
@@ -15,7 +19,8 @@ namespace {
 
 class TroubledFarm : public Farm {
  public:
-  explicit TroubledFarm(const std::string& folder = "") : Farm(folder) {
+  explicit TroubledFarm(const std::function<void(server::Service&)>& prepare = {}) {
+    if (prepare) prepare(test.server.game);
     EXPECT_TRUE(test.PlayToHome());
     test.Play(1);
   }
@@ -66,6 +71,13 @@ class TroubledFarm : public Farm {
     ASSERT_TRUE(person.Drag("ProductDialog/products/0", "ProductDialog/waitSlots"));
     test.Play(0.5);
   }
+  // The state comes anew.
+  void RefuseSomething() {
+    test.server.game.refused["building.store.sell"] = NetWorkErrorCode::StateError;
+    WebsocketClient::SendEvent("building.store.sell", ws::SellStoreItemsReq());
+    test.Play(1);
+  }
+  LogCapture log;
   static Soil& Plot(size_t number) { return *Soil::GetSoils().at(number); }
 };
 
@@ -124,16 +136,11 @@ TEST(FarmTroubleTest, ThePlayerWorksOnBeforeTheRefusalArrives) {
 
 TEST(FarmTroubleTest, TheServersStateArrivesWhileAFingerDrags) {
   TroubledFarm farm;
-  const auto refuseSomething = [&] {
-    farm.test.server.game.refused["building.store.sell"] = NetWorkErrorCode::StateError;
-    WebsocketClient::SendEvent("building.store.sell", ws::SellStoreItemsReq());
-    farm.test.Play(0.2);
-  };
   farm.TapPlot(0);
   farm.BeginDrag("PlantPanel/seeds/0");
   farm.DragTo(farm.Plot(0));
   farm.DragTo(farm.Plot(1));
-  refuseSomething();
+  farm.RefuseSomething();
   farm.DragTo(farm.Plot(2));
   farm.EndDrag();
   EXPECT_EQ(farm.OfClient(), farm.OfServer());
@@ -144,7 +151,7 @@ TEST(FarmTroubleTest, TheServersStateArrivesWhileAFingerDrags) {
   farm.BeginDrag("HarvestDialog/collectButton");
   farm.DragTo(farm.Plot(2));
   farm.DragTo(farm.Plot(1));
-  refuseSomething();
+  farm.RefuseSomething();
   farm.DragTo(farm.Plot(0));
   farm.EndDrag();
   EXPECT_EQ(farm.OfClient(), farm.OfServer());
@@ -176,6 +183,69 @@ TEST(FarmTroubleTest, TheConnectionIsCutBetweenAHarvestAndItsRequest) {
     EXPECT_NE(farm.OfServer(), before);
     EXPECT_EQ(farm.OfClient(), farm.OfServer());
   }
+}
+
+ws::Unit& AddUnit(ws::GetUserAssetResp& state, int unitId, const char* cell) {
+  ws::Unit& unit = *state.add_unitlist();
+  unit.set_id(5000 + state.unitlist_size());
+  unit.set_unitid(unitId);
+  unit.set_gridpos(cell);
+  unit.set_state(int(BuildState::BuildComplete));
+  return unit;
+}
+ws::ProductInfo& AddProduct(ws::GetUserAssetResp& state, Uid uid, int itemId) {
+  ws::UserProductInfo& product = *state.add_productlist();
+  product.set_uniqueunitid(uid);
+  ws::ProductInfo& slot = *product.add_productinfo();
+  slot.set_itemid(itemId);
+  slot.set_state(int(SlotStatus::InProduct));
+  return slot;
+}
+
+struct Oddity {
+  void (*add)(ws::GetUserAssetResp&);
+  const char* log;
+};
+const Oddity kOddities[] = {
+    {[](auto& state) { AddUnit(state, 987654, "52,0,70"); }, "unitID:987654"},
+    {[](auto& state) { AddUnit(state, 0, "52,0,70"); }, "unit.UnitId == 0"},
+    {[](auto& state) { AddUnit(state, kBakery, "-40,0,99999"); }, "outside the map, at -40,0,99999"},
+    {[](auto& state) { AddUnit(state, kBakery, "45,0,60"); }, "something at 45,0,60 already"},
+    {[](auto& state) { AddUnit(state, kBakery, "52,0,70").set_id(1); }, "building uid error uid:1"},
+    {[](auto& state) { AddUnit(state, 6505, "52,0,70").set_dir(-7); }, ""},
+    {[](auto& state) { AddUnit(state, 6505, "48,0,51").set_state(77); }, ""},
+    {[](auto& state) {
+       ws::Unit& unit = AddUnit(state, kBakery, "52,0,73");  // on a tree
+       unit.set_state(int(BuildState::InBuilding));
+       unit.set_buildstarttime(-5);
+       unit.set_buildfinishtime(-2);
+     },
+     ""},
+    {[](auto& state) { AddProduct(state, 7, kWheat).set_finishtime(-5); }, ""},
+    {[](auto& state) { AddProduct(state, 6, 192); }, "192 is no crop"},
+    {[](auto& state) { AddProduct(state, 4321, kWheat); }, "no plot 4321"},
+    {[](auto& state) { state.add_productlist()->set_uniqueunitid(5); }, ""},
+};
+
+// After the true state, which is forgotten for it.
+void TellOddities(server::Player& player) {
+  ws::GetUserAssetResp state = server::TakeSnapshot(player);
+  for (const Oddity& odd : kOddities) odd.add(state);
+  player.Push("user.asset.get", state);
+}
+
+TEST(FarmTroubleTest, TheStateAtTheSignInMakesNoSense) {
+  TroubledFarm farm([](server::Service& game) { game.OnEnter(&TellOddities); });
+  for (const Oddity& odd : kOddities) EXPECT_TRUE(farm.log.Has(odd.log)) << odd.log;
+
+  // All else is there, and the player can go on.
+  ASSERT_NO_FATAL_FAILURE(farm.Sow(0, 1));
+  ASSERT_NO_FATAL_FAILURE(farm.PlaceHouse());
+  ASSERT_NO_FATAL_FAILURE(farm.Bake());
+  // When the server tells the truth, all is well again.
+  farm.RefuseSomething();
+  EXPECT_TRUE(farm.Plot(0).plant && farm.Plot(1).plant);
+  EXPECT_EQ(farm.OfClient(), farm.OfServer());
 }
 
 }  // namespace

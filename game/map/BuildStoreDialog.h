@@ -21,7 +21,8 @@ class BuildStoreRow : public View {
   Part<Image> icon, peopleIcon, costIcon, otherIcon;
   Part<Text> name, number, people, unlock, cost, otherCost;
   Part<Object> badge, npcRestrict;
-  FIELDS(back, icon, peopleIcon, costIcon, otherIcon, name, number, people, unlock, cost, otherCost, badge, npcRestrict)
+  FIELDS(back, icon, peopleIcon, costIcon, otherIcon, name, number, people, unlock, cost, otherCost, badge,
+         npcRestrict)
 
   void Awake() override;
   void UpdateView(int unitId, BuildStoreDialog& store);
@@ -50,8 +51,7 @@ class BuildStoreDialog : public UI::Dialog {
   std::array<Part<Image>, 6> garnishIcon;
   List<BuildStoreRow> rows;
   Part<Text> nothing;  // in a category without anything
-  FIELDS(title, closeBtn, tab, tabBadge, garnishTypes, garnishType,
-         garnishIcon, rows, nothing)
+  FIELDS(title, closeBtn, tab, tabBadge, garnishTypes, garnishType, garnishIcon, rows, nothing)
 
   void Awake() override;
   void ShowStart() override;

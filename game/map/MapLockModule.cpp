@@ -53,15 +53,14 @@ void MapLockModule::InitData() {
 
 bool MapLockModule::CheckGridCanBuildByPos(IVec3 cell, int unitId) const {
   if (TypeOfItem(unitId) == ItemType::BpBuffType) return CheckGridCanPropItemByPos(cell);
-  return Run::Get<Placement>().CheckGridCanBuildByPos(cell) && buildCells.IsFree(cell) &&
-         GameManager::RoadManager().BuildIsCanBuildInTerrain(cell, unitId);
+  return Run::Get<Placement>().CheckGridCanBuildByPos(cell) && buildCells.IsFree(cell);
 }
 
 bool MapLockModule::CheckGridCanBuildByCells(const CellRect& cells, int unitId) const {
   for (const IVec3 cell : cells) {
     if (!CheckGridCanBuildByPos(cell, unitId)) return false;
   }
-  return true;
+  return GameManager::RoadManager().BuildIsCanBuildInTerrain(cells, unitId);
 }
 
 bool MapLockModule::CheckGridCanPropItemByPos(IVec3 cell) const {

@@ -1,25 +1,48 @@
-// Roads, floors and terrain tiles, and the ways over them.
+// Floors, roads and terrain of the home island: what lies where, and what may stand on it. RoadEditor changes
+// them.
 #pragma once
+#include <set>
+
 #include "engine/core/Task.h"
-#include "engine/scene/Object.h"
+#include "game/map/GridUtil.h"
+#include "game/map/TileLayer.h"
+#include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {
 
-// Pending
 class RoadManager : public BaseModule {
  public:
   RoadManager() : BaseModule(ModuleType::Farm) {}
+  void Init() override;
+  void Destroy() override;
 
-  void InitRoadDate() {}
-  Task<> InitFloorAndTerrainPrefab(std::stop_token stop) { return {}; }
+  // --- The player's tiles ---
+  TileLayer floors, terrain;
+  TileLayer& Layer(MapType type) { return type == MapType::Floor ? floors : terrain; }
+  // Only what the server knows of; Change has to tell it of everything else.
+  void InitFloorAndTerrainData(const ws::GetUserAssetResp& state);
+  // The scene is built anew.
+  void InitRoadDate();
+  // Brings all of them into the scene, a part in each frame.
+  Task<> InitFloorAndTerrainPrefab(std::stop_token stop);
+  // Takes tiles away and lays others, here and on the server.
+  using Tiles = std::vector<std::pair<IVec3, Tile>>;
+  void Change(MapType type, const Tiles& removed, const Tiles& added);
 
   Ref<Object> roadFriendParent;  // of the tiles on an island that is visited
-  // Whether a tile lies there, and what it lets stand on it.
-  bool HasTile(IVec3 cell) const { return false; }
-  bool BuildIsCanBuildInTerrain(IVec3 cell, int unitId) const { return true; }
-  bool FloorIsCanBuildInTerrain(IVec3 cell, int floorType) const { return true; }
-  bool TerrainIsCanBuildInTerrain(IVec3 cell, int terrainType) const { return true; }
+
+  // --- What terrain lets stand on it ---
+  bool HasTile(IVec3 cell) const { return floors.Get(cell); }
+  // A bridge has to lie on water of one kind, or on open ground; everything else keeps off both.
+  bool BuildIsCanBuildInTerrain(const CellRect& cells, int unitId) const;
+  bool FloorIsCanBuildInTerrain(IVec3 cell, int floorType) const;
+  bool TerrainIsCanBuildInTerrain(IVec3 cell, int terrainType) const;
+
+ private:
+  void Save(MapType type, int action, const Tiles& tiles) const;
+
+  std::set<int> soilInFloors_;  // ids of ground that the server keeps among the floors too
 };
 
 }  // namespace game

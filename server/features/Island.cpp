@@ -2,6 +2,7 @@
 
 #include "engine/core/Run.h"
 #include "game/map/CellSet.h"
+#include "game/map/Tile.h"
 #include "game/net/NetWorkErrorCode.h"
 #include "game/protocol/game/session.pb.h"
 #include "server/Service.h"
@@ -237,6 +238,23 @@ void FinishPlot(Player& player, const ws::FinishUnlockMapReq& request) {
     GiveItems(player, Sum(price->rewardList));
 }
 
+void OperateMap(Player& player, const ws::BuildingOperateMapReq& request) {
+  enum { kAdd = 1, kRemove };
+  Island& island = player.Edit<Island>();
+  for (const ws::OperateData& change : request.operatelist()) {
+    if (change.uniqueid() < 0 || game::Tile::Model(change.unitid()).empty() ||
+        !game::CellSet::IsInMap(game::Tile::CellOf(change.uniqueid())))
+      throw Refusal{NetWorkErrorCode::ParamError,
+                    fmt::format("no tile {} at {}", change.unitid(), change.uniqueid())};
+  }
+  for (const ws::OperateData& change : request.operatelist()) {
+    std::map<int, int>& tiles =
+        change.maptype() == int(game::MapType::Floor) ? island.floors : island.terrain;
+    if (change.optype() == kAdd) tiles[change.uniqueid()] = change.unitid();
+    if (change.optype() == kRemove) tiles.erase(change.uniqueid());
+  }
+}
+
 }  // namespace
 
 Island::Island() {
@@ -258,6 +276,8 @@ void AddIsland(Player& player, ws::GetUserAssetResp& state) {
   for (const auto& [unit, count] : island.store) {
     if (count > 0) (*state.mutable_unitstore())[unit] = count;
   }
+  state.mutable_terrainunits()->insert(island.terrain.begin(), island.terrain.end());
+  state.mutable_groundunits()->insert(island.floors.begin(), island.floors.end());
   for (const auto& [id, plot] : island.plots) {
     ws::UnlockMapInfo& info = *state.add_maplist();
     info.set_mapid(id);
@@ -269,6 +289,7 @@ void AddIsland(Player& player, ws::GetUserAssetResp& state) {
 void AddIslandFeature(Service& on) {
   on.Answer("resource.unit.multi.operate", OperateUnits);
   on.Answer("resource.unit.collect", CollectUnits);
+  on.Answer("building.operate.map", OperateMap);
   on.Answer("building.map.unlock", UnlockPlot);
   on.Answer("building.map.unlock.finish", FinishPlot);
 }

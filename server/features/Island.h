@@ -30,7 +30,9 @@ struct Island {
   int64_t lastId = 0;
   std::map<int, int> store;   // buildings taken in, by what they are
   std::map<int, Plot> plots;  // by their numbers
-  FIELDS(buildings, lastId, store, plots)
+  // What the ground is paved with, by cells and turns; see game/map/Tile.h.
+  std::map<int, int> terrain, floors;
+  FIELDS(buildings, lastId, store, plots, terrain, floors)
 };
 
 // Refuses when the player has no such building.

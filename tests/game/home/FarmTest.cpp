@@ -119,7 +119,11 @@ TEST_F(FarmTest, BakesThreeBreadsAndBuysTheTimeOfOne) {
   EXPECT_EQ(GameManager::PlayerData().GetItemNum(kBread), 1);
   test.clock.Step(250);
   test.Play(1);
+  ASSERT_TRUE(person.Tap("ProductDialog/closeButton"));
+  test.Play(1);
   album.Add("bread");
+  ASSERT_TRUE(person.Tap("BubbleProductStatePrefab/onClickBtn"));
+  test.Play(1);
   ASSERT_TRUE(person.Tap("ProductDialog/harvest/0"));
   test.Play(0.5);
   ASSERT_TRUE(person.Tap("ProductDialog/harvest/1"));

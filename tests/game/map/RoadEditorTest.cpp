@@ -1,0 +1,133 @@
+#include "game/map/RoadEditor.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/stage/Camera.h"
+#include "engine/stage/Stage.h"
+#include "game/home/CameraPerspective.h"
+#include "game/map/Placement.h"
+#include "game/player/ItemIds.h"
+#include "server/features/Island.h"
+#include "tests/Album.h"
+#include "tests/Person.h"
+#include "tests/TestGame.h"
+
+namespace game {
+namespace {
+
+constexpr int kBrick = 101, kGravel = 116, kWater = 201;
+
+TEST(Tile, PiecesFollowTheSidesThatTheyJoin) {
+  enum { kUp = 1, kRight = 2, kDown = 4, kLeft = 8 };
+  const struct {
+    int sides, piece, dir;
+  } cases[] = {{0, 0, 0},
+               {kUp, 4, 0},
+               {kLeft, 4, 3},
+               {kLeft | kRight, 0, 1},
+               {kDown | kLeft, 1, 0},
+               {kDown | kRight, 1, 3},
+               {kUp | kDown | kLeft, 2, 2},
+               {15, 3, 0}};
+  for (const auto& c : cases)
+    EXPECT_EQ(Tile::Joining(kGravel, c.sides), (Tile{kGravel + c.piece, c.dir})) << c.sides;
+  EXPECT_EQ(Tile::CellOf(53'002'066), IVec3(53, 0, 66));
+  EXPECT_EQ(Tile::DirOf(53'002'066), 2);
+  EXPECT_EQ(Tile::Id({53, 0, 66}, 1), 53'001'066);
+  EXPECT_EQ(Tile::Model(125), "Road_Soil_01_End");
+  EXPECT_EQ(Tile::Model(126), "");
+}
+
+class RoadEditorTest : public testing::Test {
+ protected:
+  RoadEditorTest() {
+    test.SignUp();
+    test.game.Start();
+  }
+  void SetUp() override {
+    ASSERT_TRUE(test.PlayToHome());
+    test.Play(1);
+    engine::Run::Get<CameraPerspective>().FocusCameraOnGameObject(At({42, 0, 45}), {.seconds = 0});
+    test.Frame();
+  }
+  static Vec3 At(IVec3 cell) { return GridUtil::GetCellPositionFromGridCellIndex(cell); }
+  void Drag(IVec3 from, IVec3 to) {
+    const auto onScreen = [](IVec3 cell) {
+      return Vec2(engine::Run::Get<Stage>().MainCamera()->ToWindow(At(cell)));
+    };
+    person.DragAt(onScreen(from), onScreen(to), 1);
+    test.Frame();
+  }
+  std::map<int, int> OfServer(MapType kind) {
+    std::map<int, int> tiles;
+    test.server.realm.Do([&] {
+      const auto& island =
+          test.server.realm.GetPlayer(std::stoi(LoginHelper::GetUserId())).Get<server::Island>();
+      tiles = kind == MapType::Floor ? island.floors : island.terrain;
+    });
+    return tiles;
+  }
+  std::map<int, int> OfClient(MapType kind) {
+    std::map<int, int> tiles;
+    for (const auto& [cell, tile] : roads.Layer(kind).Tiles()) tiles[Tile::Id(cell, tile.dir)] = tile.type;
+    return tiles;
+  }
+
+  TestGame test;
+  Album album;
+  Person person{[this](double) { test.Frame(); }};
+  RoadManager& roads = GameManager::RoadManager();
+  RoadEditor& editor = engine::Run::Get<RoadEditor>();
+};
+
+TEST_F(RoadEditorTest, ADragLaysARoadThatTheServerKeeps) {
+  editor.EnablePlaceRoad(MapType::Floor, kBrick);
+  Drag({39, 0, 45}, {44, 0, 45});
+  EXPECT_TRUE(roads.floors.Tiles().empty()) << "until the player confirms";
+  editor.Confirm();
+  test.Play(0.5);
+  EXPECT_EQ(roads.floors.Tiles().size(), 6u);
+  EXPECT_EQ(*roads.floors.Get({39, 0, 45}), (Tile{kBrick + 4, 1}));
+  EXPECT_EQ(*roads.floors.Get({41, 0, 45}), (Tile{kBrick, 1}));
+
+  // A second one joins it in the middle.
+  editor.EnablePlaceRoad(MapType::Floor, kGravel);
+  Drag({42, 0, 46}, {42, 0, 49});
+  editor.Confirm();
+  test.Play(0.5);
+  album.Add("roads");
+  EXPECT_EQ(roads.floors.Get({42, 0, 45})->type, kBrick + 2);
+  EXPECT_EQ(OfClient(MapType::Floor), OfServer(MapType::Floor));
+
+  editor.EnableDestroyRoad(MapType::Floor);
+  Drag({42, 0, 46}, {42, 0, 49});
+  editor.Confirm();
+  test.Play(0.5);
+  EXPECT_EQ(roads.floors.Tiles().size(), 6u);
+  EXPECT_EQ(*roads.floors.Get({42, 0, 45}), (Tile{kBrick, 1}));
+  EXPECT_EQ(OfClient(MapType::Floor), OfServer(MapType::Floor));
+}
+
+TEST_F(RoadEditorTest, WaterKeepsBuildingsAwayAndLeavesNothingWhenCancelled) {
+  editor.EnablePlaceRoad(MapType::Terrain, kWater);
+  Drag({40, 0, 45}, {42, 0, 45});
+  editor.Cancel();
+  EXPECT_TRUE(roads.terrain.Tiles().empty());
+
+  editor.EnablePlaceRoad(MapType::Terrain, kWater);
+  Drag({40, 0, 45}, {42, 0, 45});
+  editor.Confirm();
+  test.Play(0.5);
+  EXPECT_EQ(OfClient(MapType::Terrain), OfServer(MapType::Terrain));
+  EXPECT_EQ(roads.terrain.Tiles().size(), 3u);
+  const auto& land = engine::Run::Get<Placement>();
+  EXPECT_TRUE(land.CheckBuildIsOverLay(kTree, {41, 0, 45}, 0));
+  EXPECT_FALSE(land.CheckBuildIsOverLay(kTree, {41, 0, 46}, 0));
+  EXPECT_FALSE(land.CheckRoadPlace({41, 0, 45}, true, kBrick, 0));
+
+  // The way leads round it; nothing leads on to it.
+  EXPECT_EQ(editor.GetPathBetween({41, 0, 44}, {41, 0, 45}).size(), 0u);
+}
+
+}  // namespace
+}  // namespace game

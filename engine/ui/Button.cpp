@@ -22,8 +22,9 @@ void Button::Paint(Painter& painter) {
   if (busy) return PaintWaiting(painter, inside);
   if (!sprite.empty()) {
     const float size = inside.height;
-    if (text.empty()) return PaintIcon(painter, {inside.Center().x - size / 2, inside.y, size, size});
-    PaintIcon(painter, {inside.x, inside.y, size, size});
+    const Color color = look.TextOn(skin, state).color;
+    if (text.empty()) return PaintIcon(painter, {inside.Center().x - size / 2, inside.y, size, size}, color);
+    PaintIcon(painter, {inside.x, inside.y, size, size}, color);
     inside = {inside.x + size, inside.y, inside.width - size, size};
   }
   label_.Paint(painter, text, font, inside, look.TextOn(skin, state));
@@ -35,9 +36,9 @@ void Button::PaintWaiting(Painter& painter, const Rect& area) const {
   painter.Ring(area.Center(), radius, radius * 0.3f, palette::White, turned, 0.7f);
 }
 
-void Button::PaintIcon(Painter& painter, const Rect& area) const {
+void Button::PaintIcon(Painter& painter, const Rect& area, Color color) const {
   if (sprite.starts_with("stroke/"))
-    Run::Get<Skin>().Draw(painter, sprite, area);
+    Run::Get<Skin>().Draw(painter, sprite, area, {.color = color});
   else
     painter.Picture(Run::Get<Pictures>().Find(sprite), area, {.grey = interactable ? 0.f : 1.f});
 }

@@ -45,7 +45,7 @@ class Button : public Visual, public PressTarget, public HoverTarget {
   virtual void Click() { onClick.Raise(); }
 
  private:
-  void PaintIcon(Painter& painter, const Rect& area) const;
+  void PaintIcon(Painter& painter, const Rect& area, Color color) const;
   void PaintWaiting(Painter& painter, const Rect& area) const;
   void Spring(bool down);
 

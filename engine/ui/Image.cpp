@@ -22,8 +22,8 @@ Rect FitShape(const Rect& area, Vec2 shape) {
 
 void Image::Paint(Painter& painter) {
   Rect area = GetBox().Local();
-  if (!skin.empty()) Run::Get<Skin>().Draw(painter, skin, area, 
-                                             {.amount = amount, .pointsAt = pointsAt, .color = color});
+  if (!skin.empty())
+    Run::Get<Skin>().Draw(painter, skin, area, {.amount = amount, .pointsAt = pointsAt, .color = color});
   if (sprite.empty()) {
     // One that waits for its picture shows nothing.
     if (skin.empty() && color != Color()) painter.Box(area, radius, color);

@@ -7,7 +7,7 @@ namespace engine {
 
 class Image : public Visual {
  public:
-  std::string sprite;  // the name of a picture; empty shows the skin, or the colour alone
+  std::string sprite;  // a picture or a stroke of the skin; empty shows the skin, or the colour alone
   std::string skin;    // a style of the skin, such as "panel"
   Color color;         // tints the picture or the stroke
   float radius = 0;    // of the corners
@@ -16,9 +16,9 @@ class Image : public Visual {
   int way = 0;         // PictureFill::Way
   int origin = 0;
   bool clockwise = true;
-  bool keepShape = true;     // as large as fits, instead of stretched
-  bool grey = false;         // without colours
-  bool catchesTaps = false;  // pictures let touches through
+  bool keepShape = true;         // as large as fits, instead of stretched
+  bool grey = false;             // without colours
+  bool catchesTaps = false;      // pictures let touches through
   std::optional<Vec2> pointsAt;  // for cards and bubbles: the place that their tail reaches towards
   FIELDS(sprite, skin, color, radius, slice, amount, way, origin, clockwise, keepShape, grey, catchesTaps)
 

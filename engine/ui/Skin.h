@@ -5,9 +5,9 @@
 // Buttons     button/green, button/teal, button/gold, button/coral, close, round, tab
 // In windows  cell, cell/selected, cell/locked, pill, pill/gold, badge, input, line
 // Choices     toggle (a switch), check, tab
-// Amounts     progress/teal, progress/green, progress/gold, progress/coral, slider, ring, spinner, scroll/track, scroll/thumb
-// On the HUD  counter
-// Strokes     stroke/plus, stroke/minus, stroke/close, stroke/back, stroke/forward, stroke/check
+// Amounts     progress/teal, progress/green, progress/gold, progress/coral, slider, ring, spinner,
+// scroll/track, scroll/thumb On the HUD  counter Strokes     stroke/plus, stroke/minus, stroke/close,
+// stroke/back, stroke/forward, stroke/check
 #pragma once
 #include <optional>
 #include <set>

@@ -11,6 +11,7 @@
 #include "engine/ui/Arrangement.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/FieldText.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ListView.h"
@@ -124,19 +125,20 @@ class Builder {
       throw TemplateError{line.children.back().number,
                           "below this list stands its cell, " + std::string(cell->name) + ", alone"};
     }
-    Object* pattern;
     if (line.children.empty()) {
-      pattern = Run::Get<Views>().Open(cell->name, list.object);
+      Object* pattern = Run::Get<Views>().Open(cell->name, list.object);
       if (!pattern)
         throw TemplateError{line.number, "the template of " + std::string(cell->name) + " is broken"};
-    } else {
-      pattern = &NewObject(*list.object, cell->name);
-      std::vector<Scope> outer;
-      outer.swap(scopes_);  // a cell is repeated: it can't hold parts of the view around it
-      Fill(*pattern, line.children[0], {cell->add(*pattern), cell->record(), cell->name});
-      scopes_.swap(outer);
+      return list.SetPattern(*pattern);
     }
-    list.SetPattern(*pattern);
+    const TemplateLine& words = line.children[0];
+    bool ready;
+    Object& pattern = NewObjectOf(cell, *list.object, words, ready);
+    std::vector<Scope> outer;
+    outer.swap(scopes_);  // a cell is repeated: it can't hold parts of the view around it
+    Fill(pattern, words, {cell->add(pattern), ready ? nullptr : cell->record(), cell->name});
+    scopes_.swap(outer);
+    list.SetPattern(pattern);
   }
 
   // Where the next part of that name goes: the field itself or the first free one of an array. Null when
@@ -227,6 +229,9 @@ class Builder {
       }
     }
     if (anchored) Box::Of(&object)->SetSizeDelta(Vec2(0));
+    // A title that stands on a board already needs no second one.
+    const Image* below = object.Parent() ? object.Parent()->Get<Image>() : nullptr;
+    if (Text* text = object.Get<Text>(); text && below && below->skin == text->skin) text->skin.clear();
     Apply(object, line);
   }
 

@@ -7,6 +7,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/ListView.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/ViewBuilder.h"
@@ -22,11 +23,34 @@ constexpr float kScale = 1 / 3.f, kLabel = 40;
 
 bool IsDialog(const Object& pattern) { return pattern.Get<BaseUI>() || pattern.Get<Dialogs::Dialog>(); }
 
-// What the game would fill shows what it is for.
-void FillTexts(Object& object) {
+constexpr std::string_view kNumbers[] = {"count", "num", "number", "price", "cost", "level", "time"};
+constexpr std::string_view kIcons[] = {"icon", "image", "img", "sprite", "animal"};
+
+bool HasWord(const Object& object, std::span<const std::string_view> words) {
+  return std::ranges::any_of(WordsOf(object.name), [&](const std::string& word) {
+    return std::ranges::find(words, word) != words.end();
+  });
+}
+
+// What the game would fill shows what it is for, lists show some of their cells.
+void Fill(Object& object) {
+  object.ForEach<ListView>(
+      [](ListView* list) {
+        list->Show(8, [](int, Object& cell) { Fill(cell); });
+        return true;
+      },
+      true);
+  object.ForEach<Image>(
+      [](Image* image) {
+        if (image->sprite.empty() && image->skin.empty() && HasWord(*image->object, kIcons))
+          image->sprite = "wheat";
+        return true;
+      },
+      true);
   object.ForEach<Text>(
       [](Text* text) {
-        if (text->text.empty()) text->Set(TitleOf(text->object->name));
+        if (text->text.empty())
+          text->Set(HasWord(*text->object, kNumbers) ? "27" : TitleOf(text->object->name));
         return true;
       },
       true);
@@ -41,7 +65,7 @@ void AddScreen(Object& sheet, std::string_view view, Vec2 corner, Vec2 size) {
   screen->object->SetLocalScale(kScale);
   screen->object->Add<Mask>();
   screen->object->Add<Image>()->color = palette::Grass;
-  FillTexts(*Run::Get<Views>().Open(view, screen->object));
+  Fill(*Run::Get<Views>().Open(view, screen->object));
 }
 
 }  // namespace

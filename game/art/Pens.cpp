@@ -112,7 +112,7 @@ void ChickenCoop(MeshBuilder& m) {
     Build(m, "egg");
   }
   Trough(m, {0.75f, 0, -0.95f}, 12, Grain);
-  Animals(m, {{-0.75f, -0.55f}, {0.2f, -0.75f}, {0.75f, 0.1f}, {-0.15f, -0.25f}});
+  Animals(m, {{-0.75f, -0.55f}, {0.2f, -0.75f}, {0.75f, 0.1f}});
 }
 
 void SheepPasture(MeshBuilder& m) {
@@ -180,8 +180,9 @@ void BeeFarm(MeshBuilder& m) {
   }
   for (int i = 0; i < 16; i++) {
     const Color petals[] = {Blossom, White, Lilac};
-    Flower(m, {m.dice.Between(-0.2f, 1.1f), 0.02f, m.dice.Between(-1.05f, -0.2f)},
-           m.dice.Between(0.14f, 0.24f), petals[i % 3]);
+    const Vec3 foot(m.dice.Between(-0.2f, 1.1f), 0.02f, m.dice.Between(-1.05f, -0.2f));
+    Flower(m, foot, m.dice.Between(0.14f, 0.24f), petals[i % 3]);
+    if (i % 4 == 0) m.Point("Flower", foot + Vec3(0, 0.22f, 0));  // one for each bee
   }
 }
 

@@ -21,6 +21,9 @@
 #include "game/player/ItemIds.h"
 #include "game/player/ItemInfo.h"
 #include "game/player/UnlockControlModule.h"
+#include "game/production/BeeAnim.h"
+#include "game/production/BreedingPlantAnime.h"
+#include "game/production/BuildProductAnimControl.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/protocol/Game.h"
 #include "game/shell/GameManager.h"
@@ -42,6 +45,19 @@ Object* ObjectOf(Uid uid) {
 Object* FirstOf(int unitId) {
   const auto units = Run::Get<BuildDataManager>().GetUnits(unitId);
   return units.empty() ? nullptr : ObjectOf(units.front()->uid);
+}
+
+// What the player sees of the work itself.
+void ShowWork(Object& building, const UserProduct& product, bool isBusy) {
+  const int unitId = building.Get<Craftable>()->unitId;
+  if (BuildDataManager::GetBuildTypeByUnitId(unitId) != BuildingType::Till)
+    return BuildProductAnimControl::BuildingAnimationStatus(building, isBusy);
+  if (unitId == kBeeFarm) {
+    auto* bees = building.GetOrAdd<BeeAnim>();
+    isBusy ? bees->PlayAnimation() : bees->StopAnimation();
+  } else if (unitId != kFishFarm) {
+    building.GetOrAdd<BreedingPlantAnime>()->RefreshAnimalAnimPlay(product.output);
+  }
 }
 
 // Of something that catches fish, the fish is what the player wants to see.
@@ -216,6 +232,7 @@ void BubbleModule::OnPushProductionList(Uid uid) {
   const auto isMade = [](const ProductSlot& slot) { return slot.state == SlotStatus::InProduct; };
   const bool isBusy =
       std::ranges::any_of(product->output, isMade) || std::ranges::any_of(product->queue, isMade);
+  ShowWork(*building, *product, isBusy);
   std::vector<int> ready;
   for (const ProductSlot& slot : product->output) {
     const int item = ShownItem(unitId, slot.itemId);

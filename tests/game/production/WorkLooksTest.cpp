@@ -1,0 +1,77 @@
+#include "engine/anim/Animator.h"
+#include "engine/anim/Tweens.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Run.h"
+#include "engine/scene/World.h"
+#include "game/art/ModelView.h"
+#include "game/home/Construction.h"
+#include "game/production/BeeAnim.h"
+#include "game/production/BreedingPlantAnime.h"
+
+namespace game {
+namespace {
+
+struct WorkLooksTest : testing::Test {
+  engine::Run run;
+  Object* Building(std::string_view model, int unitId) {
+    Object* building = ModelView::Make(model);
+    building->Add<Construction>()->unitId = unitId;
+    return building;
+  }
+  std::vector<Object*> Animals(const Object& pen) {
+    std::vector<Object*> animals;
+    for (Object* part : pen.Find("Body")->Children())
+      if (part->name == "Animal") animals.push_back(part);
+    return animals;
+  }
+  void Wait(float seconds) {
+    for (float time = 0; time < seconds; time += 0.1f) {
+      run.Get<Clock>().Step(0.1);
+      run.Get<World>().Update();
+      run.Get<Tweens>().Step();
+      run.Get<World>().LateUpdate();
+    }
+  }
+};
+
+TEST_F(WorkLooksTest, AnimalsShowTheStatesOfTheirSlotsTheRarestFirst) {
+  Object* pen = Building("cow_pasture", 1205);
+  const std::vector<Object*> cows = Animals(*pen);
+  ASSERT_EQ(cows.size(), 3u);
+  auto* looks = pen->Add<BreedingPlantAnime>();
+  auto show = [&](std::vector<SlotStatus> states) {
+    std::vector<ProductSlot> slots;
+    for (SlotStatus state : states) slots.push_back({.slotId = int(slots.size()), .state = state});
+    looks->RefreshAnimalAnimPlay(slots);
+    std::string clips;
+    for (const Object* cow : cows) clips += cow->Get<Animator>()->Playing() + " ";
+    return clips;
+  };
+  using enum SlotStatus;
+  EXPECT_EQ(show({Complete, InProduct, InProduct}), "Idle02 Eat Idle01 ");
+  const Quat turned = cows[2]->LocalRotation();
+  EXPECT_EQ(show({InProduct, InProduct, InProduct}), "Eat Idle01 Idle01 ");
+  EXPECT_EQ(cows[2]->LocalRotation(), turned);
+}
+
+TEST_F(WorkLooksTest, BeesFlyToTheFlowersWhileTheyWork) {
+  Object* farm = Building("bee_farm", 300105);
+  const std::vector<Object*> bees = Animals(*farm);
+  ASSERT_EQ(bees.size(), 4u);
+  const Vec3 home = bees[0]->LocalPosition();
+  auto* anim = farm->Add<BeeAnim>();
+  anim->PlayAnimation();
+  Wait(5);
+  const Vec3 flower = bees[0]->LocalPosition();
+  EXPECT_GT(glm::distance(flower, home), 0.5f);
+  EXPECT_EQ(bees[0]->Get<Animator>()->Playing(), "Idle");
+  Wait(4.9f);
+  EXPECT_LT(glm::distance(bees[0]->LocalPosition(), home), 0.1f);
+  Wait(2);  // out again
+  anim->StopAnimation();
+  Wait(9);
+  EXPECT_LT(glm::distance(bees[0]->LocalPosition(), home), 0.01f);
+}
+
+}  // namespace
+}  // namespace game

@@ -6,6 +6,8 @@ namespace {
 
 constexpr int kSmoothing = 4;        // samples of a pixel along edges
 constexpr uint32_t kForgotten = 60;  // pictures
+constexpr size_t kMost =
+    4;  // each takes much of the card's memory, and a window that is resized asks for many
 
 }  // namespace
 
@@ -31,7 +33,11 @@ Sight& Sights::Find(const RenderWorld& world, const Sight::Purpose& purpose) {
     return sight->worldLife.expired() || pictures_ - sight->drawnAt > kForgotten;
   });
   auto found = std::ranges::find(sights_, purpose, [](const auto& sight) { return sight->purpose; });
-  if (found == sights_.end()) found = sights_.insert(found, std::make_unique<Sight>(purpose, world.life_));
+  if (found == sights_.end()) {
+    if (sights_.size() >= kMost)
+      sights_.erase(std::ranges::min_element(sights_, {}, [](const auto& sight) { return sight->drawnAt; }));
+    found = sights_.insert(sights_.end(), std::make_unique<Sight>(purpose, world.life_));
+  }
   (*found)->drawnAt = pictures_;
   return **found;
 }

@@ -160,8 +160,8 @@ void Selectable::DealWithBuildingFinishMode() {
     EventTipMessage::ShowTipMessage(LanguageHelper::Text("complete"));
     return CompleteBuild();
   }
-  MaterialDialog::ShowDialog({.unitId = UnitId(), .costs = costs, .onClose = [self = Ref(this)](bool paid) {
-                                if (paid && self) self->CompleteBuild();
+  MaterialDialog::ShowDialog({.unitId = UnitId(), .costs = costs, .onSure = [self = Ref(this)] {
+                                if (self) self->CompleteBuild();
                               }});
 }
 

@@ -1,9 +1,9 @@
 #include "game/player/MissingResources.h"
-#include "game/config/ConfigEnums.h"
 
 #include "engine/core/Log.h"
 #include "game/config/ConfigEnums.h"
 #include "game/config/LanguageHelper.h"
+#include "game/map/BuildDataManager.h"
 #include "game/player/ItemInfo.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/Prices.h"
@@ -41,6 +41,24 @@ void MissingResources::MissingResourcesJump(int id, int num) {
   if (TypeOfItem(id) == ItemType::Product) return LogError("建造产品不足");
   EventTipMessage::ShowTipMessage(
       LanguageHelper::Format("is_insufficient", LanguageHelper::Text(ItemInfo::GetItemNameById(id))));
+}
+
+bool MissingResources::JumpToUnsold(ItemConf needed) {
+  if (needed.id != kPopulationKey && needed.id != kCoinKey) return false;
+  if (needed.id == kCoinKey || !BuildDataManager::JumpPopulationBuild())
+    MissingResourcesJump(needed.id, needed.num);
+  return true;
+}
+
+OrderMaterialPopupContext MissingResources::ToBuy(const std::vector<ItemConf>& costs) {
+  OrderMaterialPopupContext request{.exchangeType = ExchangeType::NoAnim, .multiMaterial = true};
+  for (const ItemConf& cost : costs) {
+    const int missing = GameManager::PlayerData().DifferNumByIdAndNum(cost.id, cost.num);
+    if (missing < 1) continue;
+    request.itemList.push_back({.itemID = cost.id, .needNumber = missing});
+    request.cost += Prices::GetItemDiamondCost({{cost.id, missing}}).num;
+  }
+  return request;
 }
 
 void MissingResources::CommonVerifyResources(const std::vector<OrderMaterialItemData>& missing,

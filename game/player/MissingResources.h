@@ -13,6 +13,10 @@ struct MissingResources {
   static bool IsResourceEnough(const std::vector<ItemConf>& costs);
   // For someone who needs `num` of the item.
   static void MissingResourcesJump(int id, int num);
+  // For people and coins, which the window for missing goods doesn't sell. False for anything else.
+  static bool JumpToUnsold(ItemConf needed);
+  // What the player lacks of that, all for one price in gems.
+  static OrderMaterialPopupContext ToBuy(const std::vector<ItemConf>& costs);
   // For what an order lacks: onSure is called once it is bought.
   static void CommonVerifyResources(const std::vector<OrderMaterialItemData>& missing,
                                     std::function<void()> onSure);

@@ -2,8 +2,8 @@
 #pragma once
 #include "engine/ui/ListView.h"
 #include "game/player/StashType.h"
-#include "game/player/StashUpgradeItem.h"
 #include "game/ui/Dialog.h"
+#include "game/ui/MaterialSlot.h"
 
 namespace game {
 
@@ -19,7 +19,7 @@ class StashUpgradeDialog : public UI::Dialog {
   static void ShowForGoods(StashType type);
 
   Part<Text> title, capacity;  // what it will hold
-  List<StashUpgradeItem> materials;
+  List<MaterialSlot> materials;
   Part<Button> upgrade, close;
   Part<Object> passTip;  // the season pass makes warehouses larger, too
   FIELDS(title, capacity, materials, upgrade, close, passTip)

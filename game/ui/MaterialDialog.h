@@ -1,22 +1,45 @@
-// Shows what something costs beside what the player has, and lets them pay.
+// Shows what something takes beside what the player has. Who has all of it can go on; for the rest it can be
+// bought with gems.
 #pragma once
 #include <functional>
-#include <string>
-#include <vector>
 
-#include "game/config/ItemConf.h"
+#include "engine/ui/ListView.h"
+#include "game/ui/Dialog.h"
+#include "game/ui/MaterialSlot.h"
 
 namespace game {
 
-// Pending
-struct MaterialDialog {
-  struct Context {
-    int unitId = 0;
-    std::vector<ItemConf> costs;
-    std::function<void(bool paid)> onClose;
-    std::string title;
-  };
-  static void ShowDialog(const Context& context) { context.onClose(true); }
+struct MaterialDialogContext {
+  int unitId = 0;  // the building to finish, or 0
+  std::vector<ItemConf> costs;
+  std::function<void()> onSure;  // the player has it all and wants to pay
+  std::string title;             // empty: the building's name
+};
+
+class MaterialDialog : public UI::Dialog {
+ public:
+  static void ShowDialog(MaterialDialogContext context);
+
+  Part<Text> title;
+  Part<Object> people;
+  Part<Text> peopleCount;  // that a community building brings
+  List<MaterialSlot> materials;
+  Part<Button> confirm, close;
+  FIELDS(title, people, peopleCount, materials, confirm, close)
+
+  void Awake() override;
+  void ShowStart() override;
+  void UnSubscrible() override { subscriptions_.End(); }
+
+ private:
+  void ShowPeople(int unitId);
+  void ShowMaterials();
+  void Confirm();
+  void BuyMissing();
+  void Pay();
+
+  MaterialDialogContext request_;
+  Subscriptions subscriptions_;
 };
 
 }  // namespace game

@@ -18,6 +18,14 @@ void UIUtil::UpdateTmpCountBg(std::span<const Part<Object>> countBgs, std::strin
   for (size_t i = 0; i < countBgs.size(); ++i) countBgs[i]->SetActive(i + 1 == fitting);
 }
 
+void UIUtil::WidenFor(View& dialog, ListView& cells, int count) {
+  Box *panel = Box::Of(dialog.object), *list = Box::Of(cells.object);
+  const float needed = float(count) * (cells.cell.x + cells.spacing.x) - cells.spacing.x;
+  const float missing = needed - list->Size().x;
+  if (missing > 0) panel->SetSize(panel->Size() + Vec2(missing, 0));
+  cells.columns = std::max(count, 1);
+}
+
 bool UIUtil::IsUnderPointer(const Object* object) {
   const Box* box = Box::Of(object);
   const Input& input = Run::Get<Input>();

@@ -2,7 +2,7 @@
 #pragma once
 #include <span>
 
-#include "engine/ui/View.h"
+#include "engine/ui/ListView.h"
 
 namespace game {
 
@@ -10,6 +10,8 @@ struct UIUtil {
   static void DestroyChild(Object& parent);
   // Of the backgrounds for one, two, … digits shows the one that fits; the last for all that is longer.
   static void UpdateTmpCountBg(std::span<const Part<Object>> countBgs, std::string_view count);
+  // Makes a dialog as wide as it takes to show that many cells beside each other, but never narrower.
+  static void WidenFor(View& dialog, ListView& cells, int count);
   // For bubbles, which close when a press lands beside them.
   static bool IsUnderPointer(const Object* object);
   // Starts every particle effect on the object and below it anew.

@@ -18,9 +18,9 @@ struct BuildingRow {
   engine::Vec3 size{1, 0, 1};
   std::vector<int> copies;
   int time = 0;
-  std::vector<ItemConf> cost;
+  std::vector<ItemConf> cost, finish;
   int people = 0, limit = 0, needs = 0, exp = 0;
-  FIELDS(id, name, kind, size, copies, time, cost, people, limit, needs, exp)
+  FIELDS(id, name, kind, size, copies, time, cost, finish, people, limit, needs, exp)
 };
 
 struct DecorationRow {
@@ -70,6 +70,7 @@ void Content::ReadBuildings() {
       if (row.needs) copy.unlockCondition.push_back({1, kPeople, row.needs * (before + 1) / 2});
       for (const ItemConf& cost : row.cost)
         copy.costBeforeList.push_back({cost.id, cost.num * (before + 1) / 2});
+      copy.costAfterList = row.finish;
       AddSome(copy.rewardList, kPeople, row.people);
       AddSome(copy.rewardList, kPeopleLimit, row.limit);
       AddSome(copy.rewardList, kExp, row.exp);

@@ -2,6 +2,7 @@
 
 namespace server {
 
+void AddExchange(Service& on);
 void AddIslandFeature(Service& on);
 void AddPresence(Service& on);
 void AddProductionFeature(Service& on);
@@ -9,7 +10,8 @@ void AddSession(Service& on);
 void AddWarehouseFeature(Service& on);
 
 void AddFeatures(Service& game, Service& social) {
-  for (auto* add : {AddPresence, AddSession, AddIslandFeature, AddProductionFeature, AddWarehouseFeature})
+  for (auto* add :
+       {AddPresence, AddSession, AddIslandFeature, AddProductionFeature, AddWarehouseFeature, AddExchange})
     add(game);
 }
 

@@ -190,8 +190,10 @@ void CollectUnits(Player& player, const ws::CollectUnitReq& request, ws::Collect
     int number = 0;
     for (const auto& [other, built] : player.Get<Island>().buildings)
       number += built.unit == building.unit && built.state == BuildState::BuildComplete;
-    if (const game::BuildConfig* copy = Kind(building.unit).Copy(number)) {
-      PayItems(player, Sum(copy->costAfterList));
+    const game::BuildingConfData& kind = Kind(building.unit);
+    // Every copy takes the materials of the first, as the game shows it.
+    if (const game::BuildConfig* first = kind.Copy(1)) PayItems(player, Sum(first->costAfterList));
+    if (const game::BuildConfig* copy = kind.Copy(number)) {
       GiveItems(player, Sum(copy->rewardList));
     }
     ws::CollectionResult& result = *reply.add_collectionresultlist();

@@ -8,7 +8,7 @@
 
 namespace game {
 
-class StashUpgradeItem : public View {
+class MaterialSlot : public View {
  public:
   Part<Image> icon, tick;
   Part<Text> count;
@@ -19,6 +19,8 @@ class StashUpgradeItem : public View {
   void Awake() override;
 
  private:
+  void Get() const;
+
   ItemConf needed_;
 };
 

@@ -1,0 +1,40 @@
+#include "game/ui/MaterialSlot.h"
+
+#include "game/minigames/IslandModule.h"
+#include "game/player/ItemArt.h"
+#include "game/player/ItemInfo.h"
+#include "game/player/MissingResources.h"
+#include "game/player/NewPlayerData.h"
+#include "game/shell/GameManager.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+VIEW(MaterialSlot, View, "Build/MaterialSlot")
+
+void MaterialSlot::Awake() {
+  get->onClick.Subscribe([this] { Get(); }).Keep();
+}
+
+void MaterialSlot::SetData(ItemConf needed) {
+  needed_ = needed;
+  const int held = GameManager::PlayerData().GetItemNum(needed.id);
+  const bool enough = held >= needed.num;
+  icon->sprite = ItemArt::GetItemSprite(needed.id);
+  count->Set(fmt::format("<color={}>{}</color>/{}", enough ? "#2F9300" : "red", held, needed.num));
+  tick->object->SetActive(enough);
+  get->object->SetActive(!enough);
+}
+
+void MaterialSlot::Get() const {
+  if (MissingResources::JumpToUnsold(needed_)) return;
+  if (ItemInfo::GetItemTypeById(needed_.id) == ItemUseingType::IsLand) {
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    return GameManager::IslandModule().JumpByItemGoodId(needed_.id);
+  }
+  const int missing = GameManager::PlayerData().DifferNumByIdAndNum(needed_.id, needed_.num);
+  OrderMaterialPopup::ShowDialog({.itemList = {{.itemID = needed_.id, .currentNumber = missing}},
+                                  .title = ItemInfo::GetItemNameById(needed_.id)});
+}
+
+}  // namespace game

@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/Engine.h"
+#include "engine/core/Log.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/StashDialog.h"
 #include "game/ui/UIModule.h"
@@ -25,13 +26,13 @@ void ReadItemCounts(benchmark::State& state) {
     for (int i = 0; i < kReads; ++i) sum += player.GetItemNum(GoodsId(i % kKinds));
     benchmark::DoNotOptimize(sum);
   }
-  state.counters["nsEach"] = benchmark::Counter(double(state.iterations()) * kReads / 1e9,
-                                                benchmark::Counter::kIsRate | benchmark::Counter::kInvert);
+  state.SetItemsProcessed(state.iterations() * kReads);
 }
 BENCHMARK(ReadItemCounts)->Unit(benchmark::kMillisecond);
 
 void OpenAndCloseWarehouse(benchmark::State& state) {
   engine::Run run;
+  LogCapture log;
   std::string goods;
   for (int i = 0; i < kKinds; ++i)
     goods += fmt::format(R"({}{{"id": {}, "type": 1}})", i ? "," : "", GoodsId(i));
@@ -42,6 +43,9 @@ void OpenAndCloseWarehouse(benchmark::State& state) {
   for (auto _ : state) {
     StashDialog::ShowDialog(StashType::Crop);
     frame.Step(0.02);
+    const auto* dialog = dynamic_cast<const StashDialog*>(ui.GetTopDialog());
+    if (!dialog || dialog->grid->Count() != kKinds || !dialog->grid[0])
+      return state.SkipWithError("the goods aren't there");
     ui.CloseDialog(*ui.GetTopDialog(), true);
     frame.Step(0.02);
   }

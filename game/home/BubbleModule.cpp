@@ -20,6 +20,7 @@
 #include "game/player/BuildingInfo.h"
 #include "game/player/ItemIds.h"
 #include "game/player/ItemInfo.h"
+#include "game/player/StashModule.h"
 #include "game/player/UnlockControlModule.h"
 #include "game/production/BeeAnim.h"
 #include "game/production/BreedingPlantAnime.h"
@@ -182,6 +183,7 @@ void BubbleModule::PlayBubbleChange() {
        {std::pair(kProductStash, StashType::Product), {kCropStash, StashType::Crop}}) {
     if (Object* stash = FirstOf(unitId)) ShowStashTip(*stash, BubbleStates::OfStash(type));
   }
+  GameManager::StashModule().CreateTmpBubble();
   for (const auto& [uid, record] : map.builtConstructions) {
     if (record.buildState != BuildState::BuildFinish) continue;
     const Object* building = ObjectOf(uid);

@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "game/config/ActivityConfig.h"
+#include "game/config/ConfigEnums.h"
 #include "game/config/ConfigModule.h"
 #include "game/player/ItemInfo.h"
 #include "game/player/NewPlayerData.h"
@@ -65,6 +66,17 @@ bool Prices::IsAcFree(double seconds) {
   const int highestLevel =
       GameManager::ConfigModule().newConfigTable.activityConfigData->GetProduceBuffLevel();
   return GameManager::PlayerData().Level() > highestLevel && seconds <= kFreeTimeLimit;
+}
+
+const UnlockOrderConfData* Prices::GetUnlockOrderByCount(int count) {
+  return GameManager::ConfigModule().newConfigTable.tradeConfig->orderConfDataDic.Find(count);
+}
+std::vector<ItemConf> Prices::GetOrderUnlock(int num) {
+  const UnlockOrderConfData* slot = GetUnlockOrderByCount(num);
+  if (!slot) return {};
+  std::vector<ItemConf> asked = slot->cost;
+  asked.emplace_back(static_cast<int>(ItemType::Level), slot->level);
+  return asked;
 }
 
 int Prices::GetTimeDiamondCost(double seconds) {

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "game/config/PaymentConfig.h"
+#include "game/config/TradeConfig.h"
 
 namespace game {
 
@@ -18,6 +19,11 @@ struct Prices {
   // production event.
   static int GetTimeDiamondCost(double seconds);
   static bool IsAcFree(double seconds);
+
+  // Of the order slot with that number; null when there is none.
+  static const UnlockOrderConfData* GetUnlockOrderByCount(int count);
+  // What that slot asks for: its costs, then the player's level under ItemType::Level.
+  static std::vector<ItemConf> GetOrderUnlock(int num);
 };
 
 }  // namespace game

@@ -78,8 +78,8 @@ void StashHelp::Update() {
 void StashHelp::ShowTimeLeft() {
   const int64_t deadline = GameManager::StashModule().GetRotDeadline(itemId_);
   if (deadline == 0) return;
-  source->Set(LanguageHelper::Format("decays_after", itemName->text,
-                                     DateUtil::GetDatelineString(Low32(deadline))));
+  source->Set(
+      LanguageHelper::Format("decays_after", itemName->text, DateUtil::GetDatelineString(Low32(deadline))));
 }
 
 int StashHelp::Held() const {

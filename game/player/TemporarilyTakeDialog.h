@@ -11,7 +11,7 @@ class TemporarilyTakeDialog : public UI::Dialog {
   static void ShowDialog();
 
   List<StashItem> store, taken;
-  Part<Object> takeTip;                  // while nothing is picked
+  Part<Object> takeTip;                // while nothing is picked
   std::array<Part<Text>, 3> capacity;  // of kGrowingStashes, with what is picked
   Part<Button> moveOut, close;
   FIELDS(store, taken, takeTip, capacity, moveOut, close)

@@ -111,19 +111,29 @@ void TemporaryStore::TemporarilyUpdate() {
     const bool more = goods.num + goods.picked > 0;
     goods.rotsAt = more ? now + GetRotTimeById(id) : 0;
   }
-  if (rotted == 0) return;
+  if (rotted == 0) {
+    if (GetNeedTip() != tip_) CreateTmpBubble();
+    return;
+  }
   goods_[kRotItemKey].num += rotted;
   Changed();
 }
 
+int TemporaryStore::GetNeedTip() const {
+  const int64_t soon = DateUtil::NewDate() + kRotTipTime;
+  for (const auto& [id, goods] : goods_) {
+    if (goods.rotsAt && goods.rotsAt <= soon && id != kRotItemKey) return id;
+  }
+  return 0;
+}
+void TemporaryStore::CreateTmpBubble() {
+  tip_ = GetNeedTip();
+  GameManager::BubbleModule().ShowTemporaryStore(GetTemporarilyItemNum(kRotItemKey) > 0, tip_);
+}
+
 void TemporaryStore::Changed() {
   std::erase_if(goods_, [](const auto& entry) { return entry.second.num + entry.second.picked < 1; });
-  const int64_t soon = DateUtil::NewDate() + kRotTipTime;
-  int next = 0;
-  for (const auto& [id, goods] : goods_) {
-    if (next == 0 && goods.rotsAt && goods.rotsAt <= soon && id != kRotItemKey) next = id;
-  }
-  GameManager::BubbleModule().ShowTemporaryStore(GetTemporarilyItemNum(kRotItemKey) > 0, next);
+  CreateTmpBubble();
   Publish(SthshDialogRefreshUiEvent());
 }
 

@@ -46,6 +46,10 @@ class TemporaryStore {
 
   // Lets rot what is due. Once a frame.
   void TemporarilyUpdate();
+  // The first item that rots within half an hour; 0 when none does.
+  int GetNeedTip() const;
+  // Shows over the building that something has rotted or is about to.
+  void CreateTmpBubble();
 
  protected:
   void Clear() { goods_.clear(); }
@@ -61,6 +65,7 @@ class TemporaryStore {
   void Changed();
 
   std::map<int, Goods> goods_;  // by item
+  int tip_ = 0;                 // GetNeedTip when the bubble was made
 };
 
 }  // namespace game

@@ -3,12 +3,16 @@
 #include "engine/core/Log.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
+#include "game/home/BubbleModule.h"
 #include "game/home/CameraPerspective.h"
+#include "game/home/StateBubbles.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/UserResourceManager.h"
 #include "game/net/WebsocketClient.h"
+#include "game/player/ItemArt.h"
 #include "game/player/ItemIds.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/StashListDialog.h"
 #include "game/player/StashModule.h"
 #include "game/player/TemporarilyTakeDialog.h"
 #include "game/protocol/game/production.pb.h"
@@ -115,11 +119,13 @@ class StashPlayTest : public testing::Test {
     return test.server.realm.GetPlayer(static_cast<int>(LoginHelper::GetLoginUserInfo()->userId));
   }
   int CountThere(int item) { return server::CountItem(There(), item); }
+  static Object* Building(int unitId) {
+    const auto units = engine::Run::Get<BuildDataManager>().GetUnits(unitId);
+    return units.empty() ? nullptr : GameManager::UserResourceManager().GetConstructionAsset(units[0]->pos);
+  }
   // As a player does it: by a tap on the building.
   void OpenBarn() {
-    const auto barns = engine::Run::Get<BuildDataManager>().GetUnits(kCropStash);
-    ASSERT_EQ(barns.size(), 1u);
-    const Object* barn = GameManager::UserResourceManager().GetConstructionAsset(barns[0]->pos);
+    const Object* barn = Building(kCropStash);
     ASSERT_TRUE(barn);
     engine::Run::Get<CameraPerspective>().FocusCameraOnGameObject(barn->Position(), {.seconds = 0});
     test.Frame();
@@ -187,6 +193,37 @@ TEST_F(StashPlayTest, WhatDoesNotFitWaitsInTheTemporaryStore) {
   person.Wait(0.5);
   EXPECT_EQ(stash.IsStashMargin(StashType::Crop), 9);
   EXPECT_EQ(stash.GetTemporarilyItemNum(kWheat), 2);
+}
+
+TEST_F(StashPlayTest, TheSiloSaysWhatIsAboutToRot) {
+  const int room = GameManager::StashModule().IsStashMargin(StashType::Crop);
+  test.server.realm.Do([&] { server::StoreGoods(There(), {{kWheat, room + 3}}); });
+  const auto bubble = [] {
+    const auto* shown = GameManager::BubbleModule().Get<BubbleProductStatePrefab>(*Building(kTemporaryStash));
+    return shown ? shown->Content[0]->icon->sprite : "";
+  };
+  const struct {
+    int minutes;  // from one to the next
+    std::string bubble;
+  } cases[] = {
+      {1, ""}, {5 * 60 + 30, ItemArt::GetItemSprite(kWheat)}, {30, ItemArt::GetItemSprite(kRotItemKey)}};
+  for (const auto& [minutes, expected] : cases) {
+    test.clock.Step(minutes * 60);
+    test.Play(0.5);
+    EXPECT_EQ(bubble(), expected) << "after " << minutes << " more";
+  }
+}
+
+TEST_F(StashPlayTest, TheTemporaryStoreIsAPageBesideTheBarn) {
+  StashListDialog::ShowDialog(StashType::TemporarilyStash);
+  person.Wait(0.5);
+  const auto* dialog = person.Find("StashListDialog")->Get<StashListDialog>();
+  EXPECT_EQ(dialog->tab[0]->text, "Barn");
+  EXPECT_EQ(dialog->pageView->Current(), 1);
+  EXPECT_TRUE(person.Tap("StashListDialog/leftButton"));
+  person.Wait(0.5);
+  EXPECT_EQ(dialog->pageView->Current(), 0);
+  EXPECT_TRUE(dialog->tab[0]->isOn);
 }
 
 TEST_F(StashPlayTest, TheServerSellsOnlyWhatThereIs) {

@@ -117,8 +117,9 @@ int NewPlayerData::GetItemToGoldRate(int itemId) const {
 
 void NewPlayerData::InitServerData(const ws::GetUserAssetResp& userAssetResp) {
   if (!userAssetResp.has_levelinfo()) return LogError("LevelInfo is null");
-  // The list holds everything that there is.
+  // The lists hold everything that there is.
   counts_.Clear();
+  takeInBuildData_.clear();
   SetItem(kLevelKey, userAssetResp.levelinfo().userlevel());
   SetItem(kExpKey, userAssetResp.levelinfo().userexp());
   for (const auto& [unitId, num] : userAssetResp.unitstore()) SetTakeInBuildData(unitId, num);

@@ -6,6 +6,7 @@
 #include "server/content/Settings.h"
 #include "server/features/Features.h"
 #include "server/features/Snapshot.h"
+#include "server/features/Warehouse.h"
 
 namespace server {
 
@@ -35,6 +36,7 @@ void Enter(Player& player) {
 
 void GetState(Player& player, const ws::GetUserAssetReq&, ws::GetUserAssetResp& reply) {
   reply = TakeSnapshot(player);
+  TellTemporaryStore(player);
 }
 void GetTime(Player&, const ws::PushServerTimeToClientReq&, ws::PushServerTimeToClientResp& reply) {
   reply = Time();

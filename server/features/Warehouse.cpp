@@ -84,10 +84,7 @@ void Rot(Player& player) {
 
 void Enter(Player& player) {
   Rot(player);
-  ws::PushTmpStoreInfo info;
-  for (const auto& [item, goods] : player.Get<TemporaryStore>().goods)
-    Fill(player, item, *info.add_temporarystore());
-  player.Push("game.tmp.store.info", info);
+  TellTemporaryStore(player);
 }
 
 // --- Requests ---
@@ -150,6 +147,13 @@ void StoreGoods(Player& player, const ItemCounts& gains) {
   }
   if (!overflow.empty()) Change(player, overflow);
   GiveItems(player, fits);
+}
+
+void TellTemporaryStore(Player& player) {
+  ws::PushTmpStoreInfo info;
+  for (const auto& [item, goods] : player.Get<TemporaryStore>().goods)
+    Fill(player, item, *info.add_temporarystore());
+  player.Push("game.tmp.store.info", info);
 }
 
 void AddWarehouseFeature(Service& on) {

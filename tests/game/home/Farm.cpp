@@ -64,7 +64,8 @@ void AddWhatIsWrongInTheScene(Lines& lines) {
 
 }  // namespace
 
-Farm::Farm(const std::string& folder) : test(folder) {
+Farm::Farm(const std::string& folder, double time) : test(folder) {
+  test.clock.SetUtc(time);
   if (!LoginHelper::GetLoginUserInfo()) {
     test.SignUp();
     test.server.realm.Do([&] {

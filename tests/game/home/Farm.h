@@ -16,7 +16,8 @@ class Farm {
  protected:
   // A new player's, with a bakery and some wheat. With a folder, the farm that an earlier game has left there
   // goes on.
-  explicit Farm(const std::string& folder = "");
+  static constexpr double kStart = 1'700'000'000;
+  explicit Farm(const std::string& folder = "", double time = kStart);
 
   // --- The screen ---
   Vec2 OnScreen(Vec3 place) const;

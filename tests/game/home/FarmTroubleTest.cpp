@@ -1,16 +1,23 @@
 // The farm when things go wrong: whatever happens, both sides agree in the end, and the player can go on.
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "game/config/LanguageHelper.h"
+#include "game/events/BuffModule.h"
+#include "game/home/Buildable.h"
 #include "game/home/CameraPerspective.h"
 #include "game/home/Plant.h"
 #include "game/map/BuildDataManager.h"
+#include "game/map/UserResourceManager.h"
 #include "game/net/NetWorkErrorCode.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/ItemIds.h"
-#include "game/production/ProductRecords.h"
+#include "game/player/StashModule.h"
+#include "game/production/BuildTimeManager.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/game/production.pb.h"
+#include "server/features/Items.h"
 #include "server/features/Snapshot.h"
 #include "tests/game/home/Farm.h"
 
@@ -19,13 +26,15 @@ namespace {
 
 class TroubledFarm : public Farm {
  public:
-  explicit TroubledFarm(const std::function<void(server::Service&)>& prepare = {}) {
+  explicit TroubledFarm(const std::function<void(server::Service&)>& prepare = {},
+                        const std::string& folder = "", double time = kStart)
+      : Farm(folder, time) {
     if (prepare) prepare(test.server.game);
     EXPECT_TRUE(test.PlayToHome());
     test.Play(1);
   }
-  using Farm::BeginDrag, Farm::DragTo, Farm::EndDrag, Farm::OfClient, Farm::OfServer, Farm::person,
-      Farm::test;
+  using Farm::ServerPlayer, Farm::BeginDrag, Farm::DragTo, Farm::EndDrag, Farm::OfClient, Farm::OfServer,
+      Farm::person, Farm::test;
 
   void Look(Vec3 place) {
     engine::Run::Get<CameraPerspective>().FocusCameraOnGameObject(place, {.seconds = 0});
@@ -71,6 +80,23 @@ class TroubledFarm : public Farm {
     ASSERT_TRUE(person.Drag("ProductDialog/products/0", "ProductDialog/waitSlots"));
     test.Play(0.5);
   }
+  void FinishBread() {
+    ASSERT_TRUE(person.Tap("ProductDialog/finishButton"));
+    test.Play(1);
+  }
+  void StoreLamp() {
+    const Vec3 lamp = GameManager::UserResourceManager().GetConstructionAssets(53505)[0]->Position();
+    Look(lamp);
+    person.HoldAt(OnScreen(lamp), 2);
+    ASSERT_TRUE(person.WaitFor("BuildEdit/takeInButton"));
+    test.Play(1);
+    ASSERT_TRUE(person.Tap("BuildEdit/takeInButton"));
+    test.Play(1);
+  }
+  void FinishHouse() {
+    ASSERT_TRUE(person.Tap("BubbleBuildStatePrefab/onClickBtn"));
+    test.Play(1.5);
+  }
   // The state comes anew.
   void RefuseSomething() {
     test.server.game.refused["building.store.sell"] = NetWorkErrorCode::StateError;
@@ -78,6 +104,10 @@ class TroubledFarm : public Farm {
     test.Play(1);
   }
   LogCapture log;
+  static const UserProduct& Bakery() {
+    const auto* bakery = engine::Run::Get<BuildDataManager>().GetUnits(kBakery).front();
+    return *GameManager::BuildTimeManager().GetProduct(bakery->uid);
+  }
   static Soil& Plot(size_t number) { return *Soil::GetSoils().at(number); }
 };
 
@@ -92,10 +122,19 @@ TEST(FarmTroubleTest, TheServerRefusesWhatThePlayerHasDone) {
     farm.test.clock.Step(60);
     farm.test.Play(1);
   };
+  const auto bakeTwo = [](TroubledFarm& farm) { farm.Bake(), farm.Bake(); };
+  const auto buildHouse = [](TroubledFarm& farm) {
+    farm.PlaceHouse();
+    farm.test.clock.Step(600);
+    farm.test.Play(1);
+  };
   for (const Case& c : {Case{"produce.multi.make", {}, [](TroubledFarm& farm) { farm.Sow(0, 1); }},
                         {"produce.multi.collect", sowAll, [](TroubledFarm& farm) { farm.Harvest(0, 1); }},
                         {"resource.unit.multi.operate", {}, &TroubledFarm::PlaceHouse},
-                        {"produce.multi.make", &TroubledFarm::Bake, &TroubledFarm::Bake}}) {
+                        {"produce.multi.make", &TroubledFarm::Bake, &TroubledFarm::Bake},
+                        {"resource.time.exchange", bakeTwo, &TroubledFarm::FinishBread},
+                        {"resource.unit.multi.operate", {}, &TroubledFarm::StoreLamp},
+                        {"resource.unit.collect", buildHouse, &TroubledFarm::FinishHouse}}) {
     SCOPED_TRACE(c.event);
     TroubledFarm farm;
     if (c.prepare) c.prepare(farm);
@@ -131,6 +170,19 @@ TEST(FarmTroubleTest, ThePlayerWorksOnBeforeTheRefusalArrives) {
   ASSERT_NO_FATAL_FAILURE(farm.Bake());
   farm.test.web.faults.delay = 0;
   farm.test.Play(10);
+  EXPECT_EQ(farm.OfClient(), farm.OfServer());
+}
+
+TEST(FarmTroubleTest, ARefusedHarvestForWhichThereIsNoRoom) {
+  TroubledFarm farm;
+  farm.Sow(0, 1);
+  farm.test.clock.Step(60);
+  farm.test.Play(1);
+  farm.test.server.realm.Do([&] { server::GiveItems(farm.ServerPlayer(), {{kWheat, 200}}); });
+  farm.test.Play(1);
+  farm.test.server.game.refused["produce.multi.collect"] = NetWorkErrorCode::StateError;
+  farm.Harvest(0, 1);
+  EXPECT_EQ(GameManager::StashModule().GetTemporarilyAllItemNum(), 0);
   EXPECT_EQ(farm.OfClient(), farm.OfServer());
 }
 
@@ -246,6 +298,38 @@ TEST(FarmTroubleTest, TheStateAtTheSignInMakesNoSense) {
   farm.RefuseSomething();
   EXPECT_TRUE(farm.Plot(0).plant && farm.Plot(1).plant);
   EXPECT_EQ(farm.OfClient(), farm.OfServer());
+}
+
+TEST(FarmTroubleTest, TheFarmGoesOnWhileTheGameIsClosed) {
+  const std::string folder = testing::TempDir() + fmt::format("farm{}", getpid());
+  std::filesystem::create_directories(folder);
+  int64_t ripe = 0, baked = 0;
+  {
+    TroubledFarm farm({}, folder);
+    ASSERT_NO_FATAL_FAILURE(farm.Sow(0, 1));
+    ASSERT_NO_FATAL_FAILURE(farm.PlaceHouse());
+    ASSERT_NO_FATAL_FAILURE(farm.Bake());
+    ASSERT_NO_FATAL_FAILURE(farm.Bake());
+    ripe = farm.Plot(0).plant->object->Get<Buildable>()->finishTime;
+    baked = farm.Bakery().queue[0].finishTime;
+  }
+  {
+    TroubledFarm farm({}, folder, double(ripe) - 10);
+    EXPECT_FALSE(farm.Plot(0).plant->CanHarvest(false));
+    EXPECT_EQ(farm.OfClient(), farm.OfServer());
+    farm.test.clock.Step(double(ripe) - farm.test.clock.Utc());
+    farm.test.Play(2.5);
+    EXPECT_TRUE(farm.Plot(0).plant->CanHarvest(false));
+    EXPECT_EQ(farm.OfClient(), farm.OfServer());
+  }
+  {
+    // The second bread was begun when the first was done, though nobody was there.
+    TroubledFarm farm({}, folder, double(baked) + 20);
+    EXPECT_EQ(farm.Bakery().output[0].state, SlotStatus::Complete);
+    EXPECT_EQ(farm.Bakery().queue[0].finishTime, baked + GameManager::BuffModule().GetItemProductTime(206));
+    EXPECT_EQ(farm.OfClient(), farm.OfServer());
+  }
+  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

@@ -27,6 +27,18 @@ constexpr float kAnimationSeconds = 0.2f;
 constexpr float kMaskAlpha = 0.95f;
 constexpr std::string_view kMainScreenFrames[] = {"PlantPanel", "HarvestDialog", "CropStealDefenseFrame"};
 
+// A tall dialog moves down, as far as there is room, so that its title doesn't lie under the bars at the top.
+void LeaveBarsFree(const Object& dialog) {
+  constexpr float kBars = 96, kTitle = 62;  // the title's board reaches beyond the dialog's edge
+  Box& box = *Box::Of(&dialog);
+  if (box.AnchorMin() != box.AnchorMax()) return;  // it fills the screen
+  const Rect screen = Box::Of(dialog.Parent())->Local(), own = box.Local();
+  const float middle = dialog.LocalPosition().y;
+  const float hidden = middle + own.Top() + kTitle - (screen.Top() - kBars);
+  const float room = middle + own.y - screen.y;
+  box.SetPosition(box.Position() - Vec2(0, std::clamp(hidden, 0.f, std::max(room, 0.f))));
+}
+
 void PlayOpening(Object& dialog) {
   const Vec3 size = dialog.LocalScale();
   dialog.SetLocalScale(size * 0.7f);
@@ -97,6 +109,7 @@ UI::Dialog* UIModule::ShowDialogWithContext(std::string_view fullPath, std::any 
   // It may have found that there is nothing to show.
   if (!opened || dialog->State() == UI::UIState::Hide) return nullptr;
   dialog->ShowComplete();
+  LeaveBarsFree(*object);
   if (!dialog->CloseImmediately()) PlayOpening(*object);
   return dialog;
 }

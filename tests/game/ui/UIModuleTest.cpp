@@ -88,6 +88,19 @@ TEST_F(UIModuleTest, ADialogThatClosesItselfLeavesNothingBehind) {
   EXPECT_FALSE(ui.HasDialogOpen());
 }
 
+TEST_F(UIModuleTest, ATallDialogMakesRoomForTheBarsAtTheTop) {
+  for (const float height : {400.f, 860.f, 1000.f}) {
+    Box::Of(run.Get<Views>().Pattern("BetaDialog"))->SetSize({800, height});
+    auto* dialog = ui.ShowDialog<BetaDialog>();
+    person.Wait(0.5);
+    const Rect place = Box::Of(dialog->object)->OnScreen();
+    EXPECT_GE(place.y, 0) << height;
+    EXPECT_EQ(place.Center().y < 540, height > 400);
+    if (height < 1000) EXPECT_LE(place.Top(), 1080 - 96 - 62) << height;
+    ui.CloseAllDialogs();
+  }
+}
+
 TEST_F(UIModuleTest, HarvestingEndsWhenADialogOpens) {
   ASSERT_TRUE(ui.ShowUIFrame<HarvestDialog>());
   EXPECT_TRUE(ui.IfCollectUIFrame() && ui.HasShowMainUiFrameOpen() && !ui.IfPlantUIFrame());

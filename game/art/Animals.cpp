@@ -169,6 +169,22 @@ void Pet(MeshBuilder& m, Color coat, Vec3 ear, float earWidth, float tail) {
   Ears(m, {0.06f, 0.12f, -0.04f}, ear, earWidth, Lerp(coat, Ink, 0.15f));
 }
 
+// A thief by his mask.
+void Raccoon(MeshBuilder& m) {
+  const Color coat = Lerp(DarkStone, Stone, 0.35f);
+  Pet(m, coat, {0.015f, 0.035f, 0}, 0.03f, 0.02f);
+  {
+    auto head = m.At({0, 0.29f, -0.12f});
+    for (float side : {-1.f, 1.f}) {
+      m.Ball({side * 0.048f, 0.068f, -0.105f}, {0.045f, 0.032f, 0.035f}, Ink);
+      m.Ball({side * 0.05f, 0.072f, -0.143f}, Vec3(0.012f), {White, Surface::Glossy});
+    }
+  }
+  for (int i = 0; i < 5; i++)  // the ringed tail
+    m.Ball({0, 0.27f + 0.035f * float(i), 0.2f + 0.045f * float(i)}, Vec3(0.05f - 0.004f * float(i)),
+           i % 2 ? Ink : coat);
+}
+
 struct Plumage {
   Color body, wing, beak, comb;
   float neck;       // how high the head is carried
@@ -255,6 +271,12 @@ constexpr ModelEntry List[] = {
        auto big = m.At(Vec3(0), 0, 1.2f);
        Bird(m, {White, Stone, Orange, White, 0.2f, 0.015f});
      }},
+    {"ThanksgivingFarm_Chicken",  // runs about the farm as a person does
+     [](MeshBuilder& m) {
+       auto big = m.At(Vec3(0), 0, 1.7f);
+       Bird(m, {White, Lerp(White, Gold, 0.5f), Gold, Coral, 0.13f, 0});
+     }},
+    {"raccoon", Raccoon},
     {"dog",
      [](MeshBuilder& m) {
        Pet(m, LightWood, {0.05f, -0.1f, 0}, 0.035f, 0.12f);

@@ -484,6 +484,17 @@ void BalloonStand(MeshBuilder& m) {
   Adorn(m, "island_ballon", {0.68f, 0.55f, -0.15f}, 0.85f, 40);
 }
 
+// Keeps thieves off a crop.
+void CropNet(MeshBuilder& m) {
+  for (float x : {-0.46f, 0.46f})
+    for (float z : {-0.46f, 0.46f}) m.Box({x, 0, z}, {0.06f, 0.92f, 0.06f}, m.Vary(Wood));
+  for (int i = 0; i <= 5; i++) {
+    const float at = -0.46f + 0.184f * float(i), sag = 0.88f - 0.05f * std::sin(float(i) * 0.628f);
+    m.Tube({{at, 0.88f, -0.46f, 0.012f}, {at, sag, 0, 0.012f}, {at, 0.88f, 0.46f, 0.012f}}, White, 4);
+    m.Tube({{-0.46f, 0.88f, at, 0.012f}, {0, sag, at, 0.012f}, {0.46f, 0.88f, at, 0.012f}}, White, 4);
+  }
+}
+
 // Hangs above what the player should look at.
 void Marker(MeshBuilder& m) {
   const Vec2 arrow[] = {{0, 0},          {0.36f, 0.42f},  {0.16f, 0.42f}, {0.16f, 0.85f},
@@ -506,6 +517,8 @@ void IdleMark(MeshBuilder& m) {
 
 constexpr ModelEntry List[] = {
     {"idle_mark", IdleMark},
+    {"PropItemPath_116", CropNet},
+    {"PropItemPath_216", [](MeshBuilder& m) { Adorn(m, "dog", Vec3(0), 1.2f); }},
     {"fence", [](MeshBuilder& m) { Fence(m, White, false); }},
     {"picket_fence", [](MeshBuilder& m) { Fence(m, White, true); }},
     {"wooden_fence", [](MeshBuilder& m) { Fence(m, LightWood, false); }},

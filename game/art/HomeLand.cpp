@@ -6,6 +6,7 @@
 #include "engine/core/Run.h"
 #include "engine/stage/Stage.h"
 #include "game/art/Dice.h"
+#include "game/art/Gulls.h"
 #include "game/art/Meadow.h"
 #include "game/art/MeshBuilder.h"
 #include "game/art/ModelLibrary.h"
@@ -129,6 +130,7 @@ void HomeLand::OnEnable() {
   world.terrain = ground;
   Dress(*ground);
   const Rect extent = Extent();
+  if (!object->Get<Gulls>()) object->Add<Gulls>(extent);
   Run::Get<Meadow>().Sow(world,
                          {extent.x / UnitsPerCell, extent.y / UnitsPerCell, extent.width / UnitsPerCell,
                           extent.height / UnitsPerCell},

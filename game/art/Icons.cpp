@@ -108,7 +108,7 @@ constexpr Meaning Meanings[] = {
     {"merge", "puzzle"},
     {"hint", "bulb"},
     {"buff", "potion"},
-    {"buff_116", "shield"},
+    {"buff_116", "PropItemPath_116"},
     {"buff_216", "dog"},
     {"buff_50107", "rain"},
     {"buff_50207", "rain"},

@@ -13,10 +13,10 @@ constexpr float kCoarseCells = 7;  // from one side to the other: hardly less th
 
 // "bakery" for "Assets/Prefabs/BuildResource/Prefab/bakery.prefab".
 std::string_view FileName(std::string_view path) {
-  const size_t dot = path.rfind('.');
-  if (dot == path.npos) return path;
-  const size_t slash = path.rfind('/', dot);
-  return path.substr(slash + 1, dot - slash - 1);
+  const size_t slash = path.rfind('/');
+  if (slash == path.npos || HasModel(path)) return path;
+  const std::string_view file = path.substr(slash + 1);
+  return file.substr(0, file.find('.'));
 }
 
 void Crate(MeshBuilder& m) {

@@ -180,6 +180,10 @@ void ExchangeTime(Player& player, const ws::ExchangeTimeReq& request) {
 
 }  // namespace
 
+game::UserProduct& EditProduct(Player& player, int64_t building) {
+  return Product(Current(player), building);
+}
+
 void BeginProduction(Player& player, int64_t building) {
   if (!MakesThings(GetBuilding(player, building).unit)) return;
   ws::UserProductInfo info;

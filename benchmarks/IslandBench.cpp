@@ -1,0 +1,94 @@
+// A large island: 3,000 constructions, 1,000 crops and 10,000 tiles.
+#include <benchmark/benchmark.h>
+
+#include "game/pch.h"
+
+#include <unistd.h>
+#include <chrono>
+#include <fstream>
+
+#include "game/map/BuildDataManager.h"
+#include "game/map/Placement.h"
+#include "game/map/Tile.h"
+#include "game/player/ItemIds.h"
+#include "server/features/Island.h"
+#include "server/features/Production.h"
+#include "tests/TestGame.h"
+
+namespace game {
+namespace {
+
+constexpr int kConstructions = 3000, kCrops = 1000, kTiles = 10'000, kBrickRoad = 101;
+constexpr int kBuildings[] = {kFarmhouse, kBakery, kTree, kTree, kTree, kTree, kTree, kTree};
+
+void Fill(server::Player& player) {
+  auto& island = player.Edit<server::Island>();
+  for (int i = 0; i < kConstructions; ++i) {
+    // Farmland in the middle, everything else over the whole map.
+    const bool isPlot = i < kCrops;
+    const IVec3 cell(2 + i * 2 % 148, 0, 2 + i * 2 / 148 * 3);
+    island.buildings[++island.lastId] = {.unit = isPlot ? kPlowland : kBuildings[i % std::size(kBuildings)],
+                                         .cell = cell};
+    if (!isPlot) continue;
+    ProductSlot& slot = server::EditProduct(player, island.lastId).output.front();
+    slot.itemId = kWheat;
+    slot.state = SlotStatus::InProduct;
+    slot.finishTime = int64_t(engine::Run::Get<engine::Clock>().Utc()) + 86'400;
+  }
+  for (int i = 0; i < kTiles; ++i) island.floors[Tile::Id({1 + i % 150, 0, 1 + i / 150}, 0)] = kBrickRoad;
+}
+
+double Megabytes() {
+  long all = 0, resident = 0;
+  std::ifstream("/proc/self/statm") >> all >> resident;
+  return double(resident) * double(sysconf(_SC_PAGESIZE)) / (1 << 20);
+}
+
+struct LargeIsland : TestGame {
+  LargeIsland() {
+    SignUp();
+    server.realm.Do([&] { Fill(server.realm.GetPlayer(std::stoi(LoginHelper::GetUserId()))); });
+    game.Start();
+    const auto& map = engine::Run::Get<BuildDataManager>();
+    PlayUntil([&] { return map.isOnGetUserAssets; });
+    const auto start = std::chrono::steady_clock::now();
+    isShown = PlayUntil([] { return GameManager::InitGameModule().isLoadCompleted; }, 600);
+    Play(1);
+    secondsToShow = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+  }
+  bool isShown = false;
+  double secondsToShow = 0;
+};
+
+// From the login state to the island with everything on it, without drawing.
+void LoginStateToIsland(benchmark::State& state) {
+  for (auto _ : state) {
+    const LargeIsland island;
+    if (!island.isShown) state.SkipWithError("no island");
+    state.SetIterationTime(island.secondsToShow);
+    state.counters["MB"] = Megabytes();
+    state.counters["objects"] = double(engine::Run::Get<BuildDataManager>().constructions.size());
+  }
+}
+BENCHMARK(LoginStateToIsland)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
+
+// Nothing happens on it.
+void FrameOfLargeIsland(benchmark::State& state) {
+  LargeIsland island;
+  for (auto _ : state) engine::Run::Get<engine::Engine>().Step(1.0 / 60);
+}
+BENCHMARK(FrameOfLargeIsland)->Unit(benchmark::kMillisecond);
+
+void Footprint(benchmark::State& state) {
+  LargeIsland island;
+  const auto& placement = engine::Run::Get<Placement>();
+  int i = 0;
+  for (auto _ : state) {
+    ++i;
+    benchmark::DoNotOptimize(placement.CheckBuildIsOverLay(kFarmhouse, {31 + i % 40, 0, 42 + i % 37}, i & 3));
+  }
+}
+BENCHMARK(Footprint);
+
+}  // namespace
+}  // namespace game

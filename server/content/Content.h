@@ -39,6 +39,11 @@ struct Feature {
 };
 
 // A building on a new player's island.
+struct StartRoad {
+  int road = 0;
+  std::string from, to;
+  FIELDS(road, from, to)
+};
 struct StartUnit {
   int unit = 0;
   std::string cell;
@@ -84,6 +89,7 @@ struct Content {
   // What only the server knows.
   std::vector<Feature> features;
   std::vector<StartUnit> startUnits;
+  std::vector<StartRoad> startRoads;
   std::vector<ItemConf> startItems;
   std::vector<Text> texts;         // all of them
   std::vector<Text> builtInTexts;  // those that are shown before any pack is there

@@ -135,6 +135,7 @@ void Content::ReadMap() {
   layout.Init();
 
   startUnits = sheets.Read<StartUnit>("start_units");
+  startRoads = sheets.Read<StartRoad>("start_roads");
   for (const StartItemRow& row : sheets.Read<StartItemRow>("start_items")) startItems.push_back(row.item);
 }
 

@@ -1,5 +1,9 @@
 #include "server/features/Island.h"
 
+#include <unordered_map>
+
+#include <glm/gtx/hash.hpp>
+
 #include "engine/core/Run.h"
 #include "game/map/CellSet.h"
 #include "game/map/Tile.h"
@@ -14,6 +18,7 @@
 namespace server {
 namespace {
 
+using engine::IVec3;
 using game::BuildState;
 using game::CellRect;
 using game::GridUtil;
@@ -262,6 +267,18 @@ void OperateMap(Player& player, const ws::BuildingOperateMapReq& request) {
 Island::Island() {
   for (const StartUnit& unit : Data().startUnits)
     buildings[++lastId] = {.unit = unit.unit, .cell = GridUtil::GetPos(unit.cell), .dir = unit.dir};
+
+  std::unordered_map<IVec3, int> roads;
+  for (const StartRoad& road : Data().startRoads) {
+    for (const IVec3 cell : CellRect{GridUtil::GetPos(road.from), GridUtil::GetPos(road.to)})
+      roads[cell] = road.road;
+  }
+  for (const auto& [cell, family] : roads) {
+    int sides = 0;
+    for (int side = 0; side < 4; ++side) sides |= int(roads.contains(cell + game::Tile::Side(side))) << side;
+    const game::Tile tile = game::Tile::Joining(family, sides);
+    floors[game::Tile::Id(cell, tile.dir)] = tile.type;
+  }
 }
 
 const Building& GetBuilding(Player& player, int64_t id) {

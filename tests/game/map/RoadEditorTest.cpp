@@ -81,12 +81,13 @@ class RoadEditorTest : public testing::Test {
 };
 
 TEST_F(RoadEditorTest, ADragLaysARoadThatTheServerKeeps) {
+  const size_t before = roads.floors.Tiles().size();
   editor.EnablePlaceRoad(MapType::Floor, kBrick);
   Drag({39, 0, 45}, {44, 0, 45});
-  EXPECT_TRUE(roads.floors.Tiles().empty()) << "until the player confirms";
+  EXPECT_FALSE(roads.floors.Get({39, 0, 45})) << "until the player confirms";
   editor.Confirm();
   test.Play(0.5);
-  EXPECT_EQ(roads.floors.Tiles().size(), 6u);
+  EXPECT_EQ(roads.floors.Tiles().size(), before + 6);
   EXPECT_EQ(*roads.floors.Get({39, 0, 45}), (Tile{kBrick + 4, 1}));
   EXPECT_EQ(*roads.floors.Get({41, 0, 45}), (Tile{kBrick, 1}));
 
@@ -103,7 +104,7 @@ TEST_F(RoadEditorTest, ADragLaysARoadThatTheServerKeeps) {
   Drag({42, 0, 46}, {42, 0, 49});
   editor.Confirm();
   test.Play(0.5);
-  EXPECT_EQ(roads.floors.Tiles().size(), 6u);
+  EXPECT_EQ(roads.floors.Tiles().size(), before + 6);
   EXPECT_EQ(*roads.floors.Get({42, 0, 45}), (Tile{kBrick, 1}));
   EXPECT_EQ(OfClient(MapType::Floor), OfServer(MapType::Floor));
 }

@@ -267,6 +267,15 @@ std::vector<int> BuildDataManager::GetUnLockAllBuildEx(BuildingType type) {
   return units;
 }
 
+bool BuildDataManager::GetBuildingTypeCanBuildNoLimit(BuildingType type) {
+  if (!GameManager::BubbleModule().GetJumpBuildFromBubble(type, false)) return true;
+  const UserResourceManager& units = GameManager::UserResourceManager();
+  return std::ranges::any_of(GetUnLockAllBuildEx(type), [&](int unitId) {
+    return units.GetBuildNum(unitId) - units.GetUnlockAreaBuildNum(unitId) <
+           BuildingInfo::GetBuildNumberForLevel(unitId);
+  });
+}
+
 bool BuildDataManager::JumpBuild(BuildingType type) {
   BubbleModule& bubbles = GameManager::BubbleModule();
   const bool waits = !bubbles.GetJumpBuildFromBubble(type, false);

@@ -95,6 +95,8 @@ class BuildDataManager {
   // Leads the player to a building of that kind that waits for them, or to the build store. False when there
   // is nothing more to build.
   static bool JumpBuild(BuildingType type);
+  // Whether one of that kind waits for the player or can still be placed, whatever it costs.
+  static bool GetBuildingTypeCanBuildNoLimit(BuildingType type);
   static bool JumpPopulationBuild() {
     return JumpBuild(BuildingType::Tenement) || JumpBuild(BuildingType::Community);
   }

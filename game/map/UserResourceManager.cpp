@@ -24,6 +24,11 @@ namespace {
 
 bool IsGarnish(int unitId) { return BuildDataManager::GetBuildTypeByUnitId(unitId) == BuildingType::Garnish; }
 
+void GoToWorkers() {
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  GameManager::UIModule().ShowDialogByName("NpcDevelopmentDialog");
+}
+
 const LayoutConfigConfig::DetailList* Area(int areaId) {
   return GameManager::ConfigModule().newConfigTable.layoutConfigConfig->GetAreaConfig(areaId);
 }
@@ -129,7 +134,11 @@ bool UserResourceManager::BuildNpcRestrict(int unitId, bool showDialog) const {
     if (GameManager::NpcDevelopmentModule().CountNpcs(condition.npcType, condition.npcLevel) >=
         condition.npcNum)
       continue;
-    if (showDialog) BuildConditionDialog::ShowNpcCondition(condition);
+    if (showDialog)
+      BuildConditionDialog::ShowDialog({.type = OperationType::NpcCondition,
+                                        .need = condition.npcLevel,
+                                        .onSure = GoToWorkers,
+                                        .npcs = condition});
     return false;
   }
   return true;

@@ -12,6 +12,12 @@ class NpcDevelopmentModule : public BaseModule {
 
   void PushNpcLevelUpResp(const ws::Resp& resp) {}
   void GetNpcRedPointNum() {}
+  // The text key for who does that job, 1 to 4.
+  static std::string_view GetNpcExpertLanguageKey(int job) {
+    constexpr std::string_view kKeys[] = {"npc_foster_plant", "npc_foster_product", "npc_foster_cultivate",
+                                          "npc_foster_building"};
+    return job >= 1 && job <= 4 ? kKeys[job - 1] : "";
+  }
   // How many workers of that job have reached the level.
   int CountNpcs(int job, int level) const { return 0; }
   // The worker at something that is made or built: how much they add to each second, and since when.

@@ -18,10 +18,10 @@
 #include "game/player/ResourcesAddEvent.h"
 #include "game/player/StashModule.h"
 #include "game/production/BuildTimeManager.h"
+#include "game/protocol/Payload.h"
 #include "game/protocol/game/envelope.pb.h"
 #include "game/protocol/game/orders.pb.h"
 #include "game/protocol/game/production.pb.h"
-#include "game/protocol/Payload.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/JumpStoreDialog.h"
 #include "game/tasks/GuideModule.h"
@@ -160,14 +160,18 @@ void ProductModule::ExtendWaitSlot(Uid uid) {
     const bool isGems = offer.price.id == kDiamondKey;
     return JumpStoreDialog::ShowDialog(isGems ? ShopItemType::Gem : ShopItemType::Gold, missing);
   }
-  SlotExpansionDialog::ShowDialog({.unitId = UnitOf(uid), .price = offer.price, .onSure = [uid, offer] {
-                                     ws::UnlockProductSlotReq request;
-                                     request.set_uniqueunitid(uid);
-                                     request.set_slotid(offer.slots);
-                                     request.set_buildcnt(
-                                         Run::Get<BuildDataManager>().GetCurrentBuildCount(UnitOf(uid), uid));
-                                     WebsocketClient::SendEvent("produce.slot.unlock", request);
-                                   }});
+  const auto buy = [uid, offer] {
+    ws::UnlockProductSlotReq request;
+    request.set_uniqueunitid(uid);
+    request.set_slotid(offer.slots);
+    request.set_buildcnt(Run::Get<BuildDataManager>().GetCurrentBuildCount(UnitOf(uid), uid));
+    WebsocketClient::SendEvent("produce.slot.unlock", request);
+  };
+  SlotExpansionDialog::ShowDialog(
+      {.price = offer.price,
+       .onConfirm = buy,
+       .title = LanguageHelper::Text("notice"),
+       .descText = LanguageHelper::Text("Are_you_sure_about_buying_extra_space")});
 }
 
 void ProductModule::PushUnlockProductSlotResp(const ws::UnlockProductSlotResp& message) {

@@ -3,13 +3,26 @@
 #include "engine/core/Run.h"
 #include "game/home/CameraPerspective.h"
 #include "game/map/BuildDataManager.h"
+#include "game/map/BuildStoreDialog.h"
 #include "game/map/UserResourceManager.h"
+#include "game/player/BuildingInfo.h"
 #include "game/player/ItemIds.h"
+#include "game/player/NewPlayerData.h"
 #include "game/player/StashDialog.h"
 #include "game/protocol/game/tasks.pb.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/UIModule.h"
 
 namespace game {
+
+bool TaskModule::BuildIsMixCount(int unitId) const {
+  const UserResourceManager& units = GameManager::UserResourceManager();
+  const NewPlayerData& player = GameManager::PlayerData();
+  const int built = units.GetBuildNum(unitId) - units.GetUnlockAreaBuildNum(unitId);
+  return built < BuildingInfo::GetBuildNumberForLevel(unitId) &&
+         player.CheckItemsIsEnough(BuildingInfo::GetBuildCostById(unitId, built + 1)) &&
+         player.Population() >= BuildingInfo::GetBuildConditionPopulationById(unitId, built + 1);
+}
 
 void TaskModule::PerformTask(const ws::TaskConditionInfo& condition) { JumpToUnit(condition.unitid(), true); }
 
@@ -26,6 +39,12 @@ bool TaskModule::JumpToUnit(int unitId, bool guide, std::function<void()> arrive
 
 void TaskModule::JumpToBuildUnit(int unitId) {
   if (!JumpToUnit(unitId, true)) JumpToBuildUI(BuildDataManager::GetBuildTypeByUnitId(unitId));
+}
+
+void TaskModule::JumpToBuildUI(BuildingType type) {
+  // It may be open on another kind.
+  GameManager::UIModule().CloseDialog("BuildStoreDialog");
+  BuildStoreDialog::ShowDialog(type);
 }
 
 void TaskModule::JumpStash(StashType type) {

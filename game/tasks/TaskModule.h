@@ -21,10 +21,10 @@ class TaskModule : public BaseModule {
   void GetGetTaskRecordResp(const ws::GetTaskRecordResp& message) {}
   void InitCreateTask() {}
 
-  // Whether another copy may be built at the player's level.
-  bool BuildIsMixCount(int unitId) const { return true; }
+  // Whether the player can build another copy now: with their level, money and people.
+  bool BuildIsMixCount(int unitId) const;
   // Leads the player to the build store, to buildings of that kind.
-  void JumpToBuildUI(BuildingType type) {}
+  void JumpToBuildUI(BuildingType type);
 
   // --- Leading the player somewhere ---
   // To where the condition can be met.

@@ -1,19 +1,35 @@
-// Asks whether the player wants to pay for one more slot.
+// Asks whether the player wants to pay for something: one more slot, above all.
 #pragma once
 #include <functional>
+#include <string>
 
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
 #include "game/config/ItemConf.h"
+#include "game/ui/CostButton.h"
+#include "game/ui/Dialog.h"
 
 namespace game {
 
-// Pending
-struct SlotExpansionDialog {
-  struct Context {
-    int unitId = 0;
-    ItemConf price;
-    std::function<void()> onSure;
-  };
-  static void ShowDialog(const Context& context) { context.onSure(); }
+struct SlotExpansionDialogCtx {
+  ItemConf price;
+  std::function<void()> onConfirm;
+  std::string title, descText, icon;  // empty: those for a slot of the market stall
+};
+
+class SlotExpansionDialog : public UI::Dialog {
+ public:
+  static void ShowDialog(SlotExpansionDialogCtx context);
+
+  Part<Text> titleText, descText;
+  Part<Image> icon;
+  Part<Button> ok, close;
+  Part<CostButton> price;
+  FIELDS(titleText, descText, icon, ok, close, price)
+
+  void Awake() override;
+  void ShowStart() override;
 };
 
 }  // namespace game

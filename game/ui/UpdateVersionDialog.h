@@ -1,10 +1,24 @@
-// Asks the player to get the newest version of the game.
+// The server only talks to newer versions of the game: there is no way past it.
 #pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+#include "game/ui/Dialog.h"
+
 namespace game {
 
-// Pending
-struct UpdateVersionDialog {
-  static void ShowDialog(int version) {}
+class UpdateVersionDialog : public UI::Dialog {
+ public:
+  static void ShowDialog(int version);
+
+  Part<Text> title, content;
+  Part<Button> confirm;
+  FIELDS(title, content, confirm)
+
+  bool IsCanCloseByClickMask() const override { return false; }
+  void Awake() override;
+  void ShowStart() override;
+  // Ends the game.
+  void CloseStart() override;
 };
 
 }  // namespace game

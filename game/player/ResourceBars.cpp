@@ -2,12 +2,14 @@
 
 #include "engine/core/Run.h"
 #include "engine/ui/ViewBuilder.h"
+#include "game/player/LevelDialog.h"
 
 namespace game {
 
 VIEW(ResourceBars, View, "Home/ResourceBars")
 
 void ResourceBars::Awake() {
+  levelButton->onClick.Add(LevelDialog::ShowDialog);
   const auto begin = [](ResourceBarBase* bar, ResourceBarKind kind, std::string_view sprite) {
     bar->icon->sprite = sprite;
     bar->SetKind(kind);

@@ -1,6 +1,7 @@
 // The bars around the home screen: level, population and money at the top, all others at the right edge when
 // they are needed.
 #pragma once
+#include "engine/ui/Button.h"
 #include "game/player/ResourceBar.h"
 
 namespace game {
@@ -9,8 +10,9 @@ class ResourceBars : public View {
  public:
   Part<ResourceBarProgress> level;
   Part<ResourceBarNumber> people, coin, diamond, crystal;
+  Part<Button> levelButton;  // the whole bar of the level
   Part<Object> sidebars;
-  FIELDS(level, people, coin, diamond, crystal, sidebars)
+  FIELDS(level, levelButton, people, coin, diamond, crystal, sidebars)
 
   void Awake() override;
 };

@@ -2,11 +2,13 @@
 
 #include "engine/Engine.h"
 #include "engine/core/Run.h"
+#include "engine/ui/ListView.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/ConfigModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourceAnimController.h"
 #include "game/shell/GameManager.h"
+#include "tests/Person.h"
 
 namespace game {
 namespace {
@@ -48,6 +50,15 @@ TEST_F(ResourceBarTest, TheNumberWaitsForTheIconAndThenRolls) {
   EXPECT_EQ(Shown(coins), "530");
   player.SetItems({{kCoinKey, 7}});
   EXPECT_EQ(Shown(coins), "7");
+}
+
+TEST_F(ResourceBarTest, TheLevelTellsWhatComesNext) {
+  Person person([this](double) { Pass(0.02); });
+  player.SetItem(kLevelKey, 5);
+  EXPECT_TRUE(person.Tap("levelButton"));
+  person.Wait(0.5);
+  EXPECT_EQ(person.Read("LevelDialog/level"), "5");
+  EXPECT_GT(person.Find("LevelDialog/unlocks")->Get<ListView>()->Count(), 0);
 }
 
 TEST_F(ResourceBarTest, IconsAreSeenTogetherOrOneAfterTheOther) {

@@ -19,6 +19,7 @@
 #include "game/shell/time/ServerTimeManager.h"
 #include "game/ui/UIModule.h"
 #include "server/features/Warehouse.h"
+#include "tests/Album.h"
 #include "tests/Person.h"
 #include "tests/TestGame.h"
 #include "tests/game/UseConfig.h"
@@ -135,6 +136,7 @@ class StashPlayTest : public testing::Test {
   }
 
   TestGame test;
+  Album album;
   LogCapture log;
   Person person{[this](double) { test.Frame(); }};
 };
@@ -148,6 +150,7 @@ TEST_F(StashPlayTest, GoodsAreSoldHereAndOnTheServer) {
   EXPECT_TRUE(person.Tap("StashDialog/grid/0/cell"));
   EXPECT_EQ(person.Read("stashHelp/count"), fmt::format("X{}", (wheat + 1) / 2));
   person.Wait(0.4);
+  Album::Add("barn");
   while (person.Read("stashHelp/count") != "X2") ASSERT_TRUE(person.Tap("stashHelp/decButton"));
   EXPECT_TRUE(person.Tap("stashHelp/sellButton"));
   EXPECT_EQ(player.GetItemNum(kWheat), wheat - 2);
@@ -210,6 +213,7 @@ TEST_F(StashPlayTest, TheSiloSaysWhatIsAboutToRot) {
   for (const auto& [minutes, expected] : cases) {
     test.clock.Step(minutes * 60);
     test.Play(0.5);
+    Album::Add(fmt::format("silo{}", minutes));
     EXPECT_EQ(bubble(), expected) << "after " << minutes << " more";
   }
 }

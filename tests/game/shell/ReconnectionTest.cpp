@@ -84,6 +84,28 @@ TEST_F(ReconnectionTest, TheServerIsGoneAtTheStart) {
   EXPECT_FALSE(player_.Sees("ReLoadingDialog"));
 }
 
+TEST_F(ReconnectionTest, TheServerIsSilentAtTheStart) {
+  test_.web.faults.budget = 0;
+  test_.game.Start();
+  ASSERT_TRUE(player_.WaitFor("ReConnectDialog", 60));
+  ASSERT_TRUE(player_.Tap("ReConnectDialog/confirmButton"));
+  ASSERT_TRUE(player_.WaitFor("ReConnectDialog", 60));
+  test_.web.faults.budget = -1;
+  ASSERT_TRUE(player_.Tap("ReConnectDialog/confirmButton"));
+  EXPECT_TRUE(test_.PlayToHome());
+}
+
+TEST_F(ReconnectionTest, TheServerFallsSilentAtTheSplash) {
+  test_.web.faults.budget = 300;  // as long as it takes to shake hands
+  test_.game.Start();
+  test_.Play(5);
+  EXPECT_TRUE(log_.Has("GameManager ConnSuccessHandler"));
+  ASSERT_TRUE(player_.WaitFor("ReConnectDialog", 60));
+  test_.web.faults.budget = -1;
+  ASSERT_TRUE(player_.Tap("ReConnectDialog/confirmButton"));
+  EXPECT_TRUE(test_.PlayToHome());
+}
+
 TEST_F(ReconnectionTest, TheServerIsGoneInMidGame) {
   StartAndPlayToHome();
   test_.web.Stop();

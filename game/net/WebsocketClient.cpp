@@ -48,6 +48,7 @@ void WebsocketClient::ConnectServer(bool reconnect, std::function<void()> opened
   closed_ = std::move(closed);
   address_ = {.url = address(info.userToken), .headers = {{"Cookie", "Basic-Info=" + header}}};
   conn_ = Network::Get().Connect(address_);
+  Run::Get<StateAge>().OnConnect();
   connection_.Stop();
   Forget(Listen(connection_.Token()));
 }
@@ -82,7 +83,6 @@ void WebsocketClient::HandleEvent(const WebSocketEvent& event) {
               reconnect_);
       retryCnt_ = 0;
       awaitsPong_ = false;
-      Run::Get<StateAge>().OnConnected();
       nextPing_ = Run::Get<Clock>().RealTime() + kHeartbeatSpan;
       if (opened_) opened_();
       break;

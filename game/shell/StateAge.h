@@ -8,8 +8,8 @@ namespace game {
 
 class StateAge {
  public:
-  // The server sends a state by itself.
-  void OnConnected() { awaited_ = {true}; }
+  // The server sends a state by itself as soon as the connection is there, before the game knows of that.
+  void OnConnect() { awaited_ = {true}; }
   void OnAsked() { awaited_.push_back(true); }
   // The player has changed something, and the server was told.
   void OnWork() {

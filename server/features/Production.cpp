@@ -101,13 +101,27 @@ void Make(Player& player, const ws::MultiMakeProductReq& request, ws::MultiMakeP
   }
 }
 
+// Null when it isn't done.
+ProductSlot* Finished(UserProduct& product, const ws::CollectProductReq& collect) {
+  ProductSlot* slot = product.InOutput(collect.productid());
+  if (!slot && product.queue.empty()) slot = product.Number(collect.slotid());
+  return slot && slot->state == SlotStatus::Complete ? slot : nullptr;
+}
+
 void Collect(Player& player, const ws::MultiCollectProductReq& request) {
   Production& production = Current(player);
   for (const ws::CollectProductReq& collect : request.list()) {
     UserProduct& product = Product(production, collect.uniqueunitid());
-    ProductSlot* slot = product.InOutput(collect.productid());
-    if (!slot) slot = product.Number(collect.slotid());
-    if (!slot || slot->state != SlotStatus::Complete)
+    ProductSlot* slot = Finished(product, collect);
+    if (!slot) {
+      // The game began it before its request was under way, and has it done a moment earlier.
+      constexpr int kUnderWay = 2;
+      game::ProductPace soon = Pace();
+      soon.now += kUnderWay;
+      product.Advance(soon);
+      slot = Finished(product, collect);
+    }
+    if (!slot)
       throw Refusal{NetWorkErrorCode::StateError, fmt::format("nothing to collect in {}", product.uid)};
     ItemCounts gains = Sum(Item(slot->itemId).collectRewards);
     gains[slot->itemId] *= slot->multiple + 1;

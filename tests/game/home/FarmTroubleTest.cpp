@@ -3,6 +3,7 @@
 
 #include <filesystem>
 
+#include "engine/scene/World.h"
 #include "game/config/LanguageHelper.h"
 #include "game/events/BuffModule.h"
 #include "game/home/Buildable.h"
@@ -183,6 +184,40 @@ TEST(FarmTroubleTest, ARefusedHarvestForWhichThereIsNoRoom) {
   farm.test.server.game.refused["produce.multi.collect"] = NetWorkErrorCode::StateError;
   farm.Harvest(0, 1);
   EXPECT_EQ(GameManager::StashModule().GetTemporarilyAllItemNum(), 0);
+  EXPECT_EQ(farm.OfClient(), farm.OfServer());
+}
+
+TEST(FarmTroubleTest, ThePlayerWorksOnWhileTheConnectionComesBack) {
+  TroubledFarm farm;
+  ASSERT_NO_FATAL_FAILURE(farm.Bake());
+  auto& world = engine::Run::Get<World>();
+  world.Pause(true);
+  farm.test.clock.Step(2);
+  farm.test.web.Cut();
+  farm.test.web.faults.delay = 1;
+  world.Pause(false);
+  farm.test.Play(1);
+  ASSERT_NO_FATAL_FAILURE(farm.Bake());
+  farm.test.web.faults.delay = 0;
+  farm.test.Play(3);
+  EXPECT_EQ(farm.Bakery().queue[1].itemId, 206);
+  EXPECT_EQ(farm.OfClient(), farm.OfServer());
+}
+
+TEST(FarmTroubleTest, WhatIsDoneCanBeTakenAtOnce) {
+  TroubledFarm farm;
+  farm.test.server.realm.Do([&] { server::GiveItems(farm.ServerPlayer(), {{kWheat, 9}}); });
+  // Both sides count whole seconds, each from a moment of its own.
+  for (int i = 0; i < 5; ++i) {
+    farm.test.clock.Step(0.2);
+    ASSERT_NO_FATAL_FAILURE(farm.Bake());
+    farm.test.clock.Step(GameManager::BuffModule().GetItemProductTime(206) - 3);
+    const ProductSlot& bread = farm.Bakery().output[0];
+    ASSERT_TRUE(farm.test.PlayUntil([&] { return bread.state == SlotStatus::Complete; }));
+    ASSERT_TRUE(farm.person.Tap("ProductDialog/harvest/0"));
+    farm.test.Play(0.5);
+  }
+  EXPECT_FALSE(farm.log.Has("ErrorCode"));
   EXPECT_EQ(farm.OfClient(), farm.OfServer());
 }
 

@@ -1,5 +1,8 @@
 // The island activity, played in a scene of its own.
 #pragma once
+#include <functional>
+
+#include "game/config/ItemConf.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
@@ -12,6 +15,8 @@ class IslandModule : public BaseModule {
 
   // Leads the player to where the item can be had there.
   void JumpByItemGoodId(int itemId) {}
+  // The player wants to finish a building there, and has paid gems for these missing materials.
+  std::function<void(int goodsId, const std::vector<ItemConf>& bought)> onGoodsStateChangedAction;
   void OnPushIsLandGenItem(const ws::PushIsLandGenItem& message) {}
   void OnPushGameIslandTask(const ws::PushIslandDailyTask& message) {}
   void OnPushGameIslandTaskChange(const ws::PushIslandDailyTask& message) {}

@@ -109,7 +109,7 @@ void OrderMaterialPopup::Buy() {
   const bool isPaid = cost.id == kDiamondKey
                           ? player.SubItem(kDiamondKey, cost.num)
                           : cost.id == kCrystalKey && player.GetItemNum(kCrystalKey) >= cost.num;
-  if (isPaid && request_.isSendBuyGem) SendExchange();
+  if (isPaid && request_.isSendBuyGem) SendExchange(Goods(), request_.exchangeType, buy->object);
   // Whoever is told may close everything, and this window with it.
   const Ref self(this);
   const auto onSure = std::move(request_.onSure);
@@ -120,8 +120,7 @@ void OrderMaterialPopup::Buy() {
   if (self) Close();
 }
 
-void OrderMaterialPopup::SendExchange() {
-  const std::vector<ItemConf> goods = Goods();
+void OrderMaterialPopup::SendExchange(const std::vector<ItemConf>& goods, ExchangeType type, Object* from) {
   ws::ExchangeResourcesReq request;
   for (const ItemConf& item : goods) {
     ws::CommonItem& entry = *request.add_itemlist();
@@ -129,11 +128,11 @@ void OrderMaterialPopup::SendExchange() {
     entry.set_itemnumber(item.num);
   }
   GameManager::CheckStashModule().AddItems(goods);
-  const bool atOnce = request_.exchangeType == ExchangeType::AnimCallback;
+  const bool atOnce = type == ExchangeType::AnimCallback;
   GameManager::PlayerData().AddPlayerResources({.itemList = goods,
                                                 .isAddData = atOnce,
                                                 .isAnim = atOnce,
-                                                .startObject = buy->object,
+                                                .startObject = from,
                                                 .webSendCallBack = [request] {
                                                   WebsocketClient::SendEvent("resource.props.exchange",
                                                                              request);

@@ -52,6 +52,8 @@ class OrderMaterialSlot : public View {
 class OrderMaterialPopup : public UI::Dialog {
  public:
   static void ShowDialog(OrderMaterialPopupContext context);
+  // Has the server sell that for gems. `from`: where the icons start that fly to the counts.
+  static void SendExchange(const std::vector<ItemConf>& goods, ExchangeType type, Object* from);
 
   Part<Text> title, description;
   List<OrderMaterialSlot> items;
@@ -71,7 +73,6 @@ class OrderMaterialPopup : public UI::Dialog {
   void ShowPrice();
   void ShowJump();
   void Buy();
-  void SendExchange();
 
   OrderMaterialPopupContext request_;
   Subscriptions subscriptions_;

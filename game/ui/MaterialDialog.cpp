@@ -53,15 +53,16 @@ void MaterialDialog::Awake() {
 void MaterialDialog::ShowStart() {
   UI::Dialog::ShowStart();
   if (const auto* context = Context<MaterialDialogContext>()) request_ = *context;
-  title->Set(request_.title.empty() ? LanguageHelper::Text(BuildingInfo::GetBuildNameById(request_.unitId))
-                                    : request_.title);
-  ShowPeople(request_.unitId);
+  InitData();
   UIUtil::WidenFor(*this, *materials, static_cast<int>(request_.costs.size()));
   subscriptions_ += Subscribe<PlayerDataChangeEvent>([this](const auto&) { ShowMaterials(); });
   ShowMaterials();
 }
 
-void MaterialDialog::ShowPeople(int unitId) {
+void MaterialDialog::InitData() {
+  const int unitId = request_.unitId;
+  title->Set(request_.title.empty() ? LanguageHelper::Text(BuildingInfo::GetBuildNameById(unitId))
+                                    : request_.title);
   const BuildingConfData* building = BuildingInfo::GetBuildConfById(unitId);
   people->SetActive(building && building->buildingType == BuildingType::Community);
   peopleCount->Set(fmt::format("+{}", BuildingInfo::GetBuildPopulation(unitId, 1)));
@@ -75,10 +76,10 @@ void MaterialDialog::Confirm() {
   if (GameManager::PlayerData().CheckItemsIsEnough(request_.costs))
     Pay();
   else
-    BuyMissing();
+    JumpLackAllMaterial();
 }
 
-void MaterialDialog::BuyMissing() {
+void MaterialDialog::JumpLackAllMaterial() {
   for (const ItemConf& cost : request_.costs) {
     if (GameManager::PlayerData().GetItemNum(cost.id) < cost.num && MissingResources::JumpToUnsold(cost))
       return;

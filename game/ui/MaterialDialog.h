@@ -31,14 +31,19 @@ class MaterialDialog : public UI::Dialog {
   void ShowStart() override;
   void UnSubscrible() override { subscriptions_.End(); }
 
- private:
-  void ShowPeople(int unitId);
-  void ShowMaterials();
-  void Confirm();
-  void BuyMissing();
+ protected:
+  // The title, and what else is said of it.
+  virtual void InitData();
+  // Has the player buy all that is missing.
+  virtual void JumpLackAllMaterial();
   void Pay();
 
   MaterialDialogContext request_;
+
+ private:
+  void ShowMaterials();
+  void Confirm();
+
   Subscriptions subscriptions_;
 };
 

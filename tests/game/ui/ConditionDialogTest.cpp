@@ -3,11 +3,14 @@
 #include "engine/ui/Toggle.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/BuildStoreDialog.h"
+#include "game/minigames/IslandMaterialDialog.h"
+#include "game/minigames/IslandModule.h"
 #include "game/player/ItemIds.h"
 #include "game/player/NewPlayerData.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/production/ProductModule.h"
 #include "game/ui/BuildConditionDialog.h"
+#include "game/ui/GetResourceDialog.h"
 #include "game/ui/PeopleConditionDialog.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/UpdateVersionDialog.h"
@@ -110,6 +113,39 @@ TEST_F(ConditionDialogTest, OneMoreSlotIsPaidOnceThePlayerIsSure) {
   test.Play(1);
   EXPECT_EQ(slots(), before + 1);
   EXPECT_EQ(GameManager::PlayerData().GetItemNum(price.id), held - price.num);
+}
+
+TEST_F(ConditionDialogTest, OneMissingThingIsSoldAtOnce) {
+  constexpr int kWanted = 5;
+  const int held = GameManager::PlayerData().GetItemNum(kWheat), gems = GameManager::PlayerData().Diamond();
+  GetResourceDialog::ShowDialog(kWheat, kWanted, held + kWanted);
+  test.Play(1);
+  album.Add("resource");
+  const int price = std::stoi(person.Read("GetResourceDialog/cost/costText"));
+  ASSERT_TRUE(person.Tap("GetResourceDialog/buyButton"));
+  test.Play(2);
+  EXPECT_EQ(GameManager::PlayerData().GetItemNum(kWheat), held + kWanted);
+  EXPECT_EQ(GameManager::PlayerData().Diamond(), gems - price);
+}
+
+// The activity sends the request that finishes the building, with what was bought for it.
+TEST_F(ConditionDialogTest, TheIslandActivityBuysItsMaterialsItself) {
+  std::vector<ItemConf> bought;
+  GameManager::IslandModule().onGoodsStateChangedAction = [&](int id, const std::vector<ItemConf>& goods) {
+    EXPECT_EQ(id, 7);
+    bought = goods;
+  };
+  const int held = GameManager::PlayerData().GetItemNum(kWheat);
+  IslandMaterialDialog::ShowDialog(7, {{kWheat, held + 2}, {kEgg, 0}, {kMilk, 3}}, [] { FAIL(); });
+  test.Play(1);
+  album.Add("island");
+  ASSERT_TRUE(person.Tap("IslandMaterialDialog/confirm"));
+  test.Play(1);
+  ASSERT_TRUE(person.Tap("OrderMaterialPopup/buy"));
+  test.Play(1);
+  EXPECT_THAT(bought, testing::ElementsAre(ItemConf{kWheat, 2}, ItemConf{kMilk, 3}));
+  EXPECT_EQ(GameManager::PlayerData().GetItemNum(kWheat), held);
+  EXPECT_FALSE(person.Sees("IslandMaterialDialog"));
 }
 
 TEST_F(ConditionDialogTest, ThereIsNoWayPastANewerVersion) {

@@ -1,0 +1,44 @@
+#include "game/minigames/IslandMaterialDialog.h"
+
+#include "game/config/ActivityLandConfig.h"
+#include "game/config/ConfigModule.h"
+#include "game/config/LanguageHelper.h"
+#include "game/minigames/IslandModule.h"
+#include "game/player/MissingResources.h"
+#include "game/shell/GameManager.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+VIEW(IslandMaterialDialog, MaterialDialog, "Build/IslandMaterialDialog")
+
+void IslandMaterialDialog::ShowDialog(int goodsId, std::vector<ItemConf> costs,
+                                      std::function<void()> onSure) {
+  GameManager::UIModule().ShowDialog<IslandMaterialDialog>(
+      MaterialDialogContext{.unitId = goodsId, .costs = std::move(costs), .onSure = std::move(onSure)});
+}
+
+void IslandMaterialDialog::InitData() {
+  std::erase_if(request_.costs, [](const ItemConf& cost) { return cost.num <= 0; });
+  people->SetActive(false);
+  const auto& goods = GameManager::ConfigModule().newConfigTable.activityLandConfig->islandGoods;
+  if (const IslandGoodsData* building = FindRow(goods, &IslandGoodsData::goodId, request_.unitId))
+    title->Set(LanguageHelper::Text(building->key));
+}
+
+void IslandMaterialDialog::JumpLackAllMaterial() {
+  OrderMaterialPopupContext missing = MissingResources::ToBuy(request_.costs);
+  missing.exchangeType = ExchangeType::NoAnimCallback;
+  missing.isSendBuyGem = false;
+  std::vector<ItemConf> bought;
+  for (const OrderMaterialItemData& item : missing.itemList) bought.push_back({item.itemID, item.needNumber});
+  missing.onSure = [self = Ref(this), id = request_.unitId, bought](bool paid) {
+    if (!paid) return;
+    const auto& onPaid = GameManager::IslandModule().onGoodsStateChangedAction;
+    if (onPaid) onPaid(id, bought);
+    if (self) self->Close();
+  };
+  OrderMaterialPopup::ShowDialog(std::move(missing));
+}
+
+}  // namespace game

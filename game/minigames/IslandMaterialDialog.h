@@ -1,0 +1,19 @@
+// The materials for a building of the island activity. What is missing is bought by the activity's own
+// request.
+#pragma once
+#include "game/ui/MaterialDialog.h"
+
+namespace game {
+
+class IslandMaterialDialog : public MaterialDialog {
+ public:
+  static void ShowDialog(int goodsId, std::vector<ItemConf> costs, std::function<void()> onSure);
+
+  FIELDS_OF(MaterialDialog)
+
+ protected:
+  void InitData() override;
+  void JumpLackAllMaterial() override;
+};
+
+}  // namespace game

@@ -1,4 +1,4 @@
-// What a window costs: opening it from its template, and painting it.
+// What a window costs: opening it from its template, painting it, and scrolling a long list in it.
 #include <benchmark/benchmark.h>
 
 #include "engine/core/Run.h"
@@ -8,6 +8,7 @@
 #include "engine/scene/World.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/ListView.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/ViewBuilder.h"
 
@@ -53,6 +54,51 @@ void PaintWindow(benchmark::State& state) {
   state.counters["cpuMs"] = benchmark::Counter(painted * 1000, benchmark::Counter::kAvgIterations);
 }
 BENCHMARK(PaintWindow)->Unit(benchmark::kMillisecond);
+
+struct BenchRow : View {
+  Part<Text> name;
+  Part<Button> buy;
+  FIELDS(name, buy)
+};
+VIEW(BenchRow, View, "Bench/Row")
+
+struct BenchList : View {
+  List<BenchRow> rows;
+  FIELDS(rows)
+};
+VIEW(BenchList, View, "Bench/List")
+
+constexpr std::string_view kList = R"(BenchList size=800x700
+  rows size=800x700
+    BenchRow size=800x70
+      name left=20,0 size=400x50
+      buy right=-20,0 size=200x60 text=Buy
+)";
+
+// A frame while a finger pulls a list of 1,000 rows: most of them bring a new row.
+void ScrollList(benchmark::State& state) {
+  engine::Run run;
+  if (!Run::Get<Window>().Open({.headless = true})) return state.SkipWithError("no way to draw");
+  Object* pattern = Run::Get<Views>().Build(*ViewClass::Find("BenchList"), kList, "List.view");
+  Canvas* canvas = Canvas::Create("ui");
+  const auto& rows = Object::Instantiate(*pattern, canvas->object)->Get<BenchList>()->rows;
+  rows->Show(1000,
+             [](int i, Object& row) { row.Get<BenchRow>()->name->text = "Warehouse " + std::to_string(i); });
+  const gl::Framebuffer target({1280, 720}, gl::Format::Rgba8);
+  Painter& painter = Run::Get<Painter>();
+  int shown = 0;
+  for (auto _ : state) {
+    rows->SetOffset({0, rows->Progress().y < 1 ? rows->Offset().y + 50 : 0});
+    Run::Get<World>().Update();
+    Run::Get<World>().LateUpdate();
+    painter.Begin(target, {0, 0, 1280, 720});
+    Run::Get<Canvases>().Paint(painter);
+    painter.End();
+    shown = painter.LastCost().shapes;
+  }
+  state.counters["shapes"] = shown;
+}
+BENCHMARK(ScrollList)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace engine

@@ -12,6 +12,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/base/kits/ScreenKit.h"
+#include "game/shell/AssetBundleManager.h"
 #include "game/ui/BaseUI.h"
 #include "game/ui/DialogUtil.h"
 
@@ -71,6 +72,7 @@ void AddScreen(Object& sheet, std::string_view view, Vec2 corner, Vec2 size) {
 }  // namespace
 
 bool SaveDialogSheet(const std::string& file) {
+  AssetBundleManager::UnzipResourceFile("lang", true);  // nobody may have played here yet
   Run::Get<Canvases>().SetWindow(Run::Get<Window>().Size());
   std::vector<std::string_view> views;
   bool allFine = true;

@@ -45,6 +45,18 @@ TEST_F(CountDownCenterTest, TellsEverySecondAndTheEnd) {
   EXPECT_EQ(Told(), "2 1 0 ");
 }
 
+TEST_F(CountDownCenterTest, ACorrectedClockMovesTheEndButNothingCountsUp) {
+  CountDownCenter::StartCountdownWithMonoListener(20, "sale", label, Tell());
+  run.Get<ServerTimeManager>().SetTimeStamp(1005);
+  Wait(1);
+  EXPECT_EQ(Told(), "20 15 14 ");
+  run.Get<ServerTimeManager>().SetTimeStamp(1003);
+  Wait(3);
+  EXPECT_EQ(Told(), "");
+  Wait(2);
+  EXPECT_EQ(Told(), "13 12 ");
+}
+
 TEST_F(CountDownCenterTest, ListenersShareACountdownAndLeaveIt) {
   const int module = 0;
   CountDownCenter::StartCountdownWithListener(9, "sale", &module, Tell("a"));

@@ -5,10 +5,10 @@ namespace game {
 
 enum class ShopItemType { Gem = 1, Gold, Crystal, NpcDevelop };
 
-// Pending
+// Pending: only says what is short.
 class JumpStoreDialog {
  public:
-  static void ShowDialog(ShopItemType type, int missing, bool fromMiniGame = false, bool fromShop = false) {}
+  static void ShowDialog(ShopItemType type, int missing, bool fromMiniGame = false, bool fromShop = false);
 };
 
 }  // namespace game

@@ -106,6 +106,18 @@ TEST_F(MaterialDialogTest, OneMaterialCanBeBoughtByItself) {
   ExpectFinished();
 }
 
+TEST_F(MaterialDialogTest, WhoHasTooFewGemsIsToldSo) {
+  ASSERT_NO_FATAL_FAILURE(StartWithSchool(1));
+  GameManager::PlayerData().SetItem(kDiamondKey, 1);
+  ASSERT_TRUE(person.Tap("MaterialDialog/confirm"));
+  test.Play(1);
+  ASSERT_TRUE(person.Tap("OrderMaterialPopup/buy"));
+  test.Play(0.5);
+  EXPECT_EQ(person.Read("textDescrip"), "Not enough Gems");
+  EXPECT_TRUE(person.Sees("MaterialDialog")) << "nothing was paid";
+  EXPECT_EQ(GameManager::PlayerData().Diamond(), 1);
+}
+
 // A game that has been tampered with gets neither a building nor goods for nothing.
 TEST_F(MaterialDialogTest, TheServerTakesThePrice) {
   ASSERT_NO_FATAL_FAILURE(StartWithSchool(1));

@@ -18,6 +18,16 @@ class CellSet {
   bool Has(IVec3 cell) const { return Get(cell) != kNone; }
   bool IsFree(IVec3 cell) const { return Get(cell) == kFree; }
 
+  // Land lies along an edge of those cells.
+  bool Touches(const CellRect& cells) const {
+    const auto [min, max] = cells;
+    for (const IVec3 cell : CellRect{min - IVec3(1, 0, 1), max + IVec3(1, 0, 1)}) {
+      const bool isBeside = cell.x < min.x || cell.x > max.x, isBefore = cell.z < min.z || cell.z > max.z;
+      if (isBeside != isBefore && Has(cell)) return true;
+    }
+    return false;
+  }
+
   // Makes it the player's land as well. Cells beyond the map are passed over.
   void Set(IVec3 cell, bool free) {
     if (IsInMap(cell)) cells_[Index(cell)] = free ? kFree : kTaken;

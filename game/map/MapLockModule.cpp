@@ -21,17 +21,6 @@ const UnlockedPlotCostData* CostRow(int n) {
   return FindRow(Plots().unlockConfigs, &UnlockedPlotCostData::index, n);
 }
 
-// The cells that share an edge with a plot.
-template <class Visit>
-bool AnyNeighbour(IVec3 center, const Visit& visit) {
-  for (int i = -1; i <= 1; ++i) {
-    for (const IVec3 step : {IVec3(i, 0, 2), IVec3(i, 0, -2), IVec3(2, 0, i), IVec3(-2, 0, i)}) {
-      if (visit(center + step)) return true;
-    }
-  }
-  return false;
-}
-
 }  // namespace
 
 void MapLockModule::Init() {
@@ -98,7 +87,7 @@ IVec3 MapLockModule::GetUnlockedPos(int plotId) {
 }
 
 bool MapLockModule::CheckMapIsCanUnLock(IVec3 center) const {
-  return AnyNeighbour(center, [this](IVec3 cell) { return buildCells.Has(cell); });
+  return buildCells.Touches(GridUtil::GetCells(center, kPlotSize));
 }
 
 const std::vector<ItemConf>& MapLockModule::GetCostList(int n) {
@@ -117,6 +106,11 @@ int MapLockModule::GetPeopleCost(int n) {
   constexpr int kNever = 999999;
   const UnlockedPlotCostData* row = CostRow(n);
   return row ? row->peopleCost : kNever;
+}
+
+int MapLockModule::GetUnlockTime(int n) {
+  const UnlockedPlotCostData* row = CostRow(n);
+  return row ? row->unlockTime : 0;
 }
 
 // --- The player's plots ---

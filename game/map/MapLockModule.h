@@ -62,6 +62,7 @@ class MapLockModule : public BaseModule {
   static const std::vector<ItemConf>& GetCostList(int n);
   static const std::vector<ItemConf>& GetRewardList(int n);
   static int GetPeopleCost(int n);
+  static int GetUnlockTime(int n);  // in seconds
   int NextPlot() const { return static_cast<int>(mapInfos.size()) + 1; }
 
   // --- The player's plots, by their ids ---

@@ -50,6 +50,22 @@ bool MissingResources::JumpToUnsold(ItemConf needed) {
   return true;
 }
 
+void MissingResources::Obtain(const std::vector<ItemConf>& costs, std::function<void()> onHad) {
+  const NewPlayerData& player = GameManager::PlayerData();
+  if (player.CheckItemsIsEnough(costs)) return onHad();
+  for (const int unsold : {kPopulationKey, kCoinKey}) {
+    const auto cost = std::ranges::find(costs, unsold, &ItemConf::id);
+    if (cost == costs.end() || player.GetItemNum(unsold) >= cost->num) continue;
+    JumpToUnsold(*cost);
+    return;
+  }
+  OrderMaterialPopupContext missing = ToBuy(costs);
+  missing.onSure = [onHad = std::move(onHad)](bool bought) {
+    if (bought) onHad();
+  };
+  OrderMaterialPopup::ShowDialog(std::move(missing));
+}
+
 OrderMaterialPopupContext MissingResources::ToBuy(const std::vector<ItemConf>& costs) {
   OrderMaterialPopupContext request{.exchangeType = ExchangeType::NoAnim, .multiMaterial = true};
   for (const ItemConf& cost : costs) {

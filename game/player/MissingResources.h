@@ -15,6 +15,9 @@ struct MissingResources {
   static void MissingResourcesJump(int id, int num);
   // For people and coins, which the window for missing goods doesn't sell. False for anything else.
   static bool JumpToUnsold(ItemConf needed);
+  // Calls onHad when the player has all of that, or has bought what was missing. People and coins come first:
+  // who lacks them is led to where they come from.
+  static void Obtain(const std::vector<ItemConf>& costs, std::function<void()> onHad);
   // What the player lacks of that, all for one price in gems.
   static OrderMaterialPopupContext ToBuy(const std::vector<ItemConf>& costs);
   // For what an order lacks: onSure is called once it is bought.

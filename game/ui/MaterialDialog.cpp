@@ -80,15 +80,9 @@ void MaterialDialog::Confirm() {
 }
 
 void MaterialDialog::JumpLackAllMaterial() {
-  for (const ItemConf& cost : request_.costs) {
-    if (GameManager::PlayerData().GetItemNum(cost.id) < cost.num && MissingResources::JumpToUnsold(cost))
-      return;
-  }
-  OrderMaterialPopupContext missing = MissingResources::ToBuy(request_.costs);
-  missing.onSure = [self = Ref(this)](bool bought) {
-    if (bought && self) self->Pay();
-  };
-  OrderMaterialPopup::ShowDialog(std::move(missing));
+  MissingResources::Obtain(request_.costs, [self = Ref(this)] {
+    if (self) self->Pay();
+  });
 }
 
 void MaterialDialog::Pay() {

@@ -1,5 +1,6 @@
 #include "game/ui/MaterialSlot.h"
 
+#include "game/config/LanguageHelper.h"
 #include "game/minigames/IslandModule.h"
 #include "game/player/ItemArt.h"
 #include "game/player/ItemInfo.h"
@@ -24,6 +25,7 @@ void MaterialSlot::SetData(ItemConf needed) {
   count->Set(fmt::format("<color={}>{}</color>/{}", enough ? "#2F9300" : "red", held, needed.num));
   tick->object->SetActive(enough);
   get->object->SetActive(!enough);
+  get->text = LanguageHelper::Text(needed.id == kPopulationKey ? "view" : "stash_get");
 }
 
 void MaterialSlot::Get() const {

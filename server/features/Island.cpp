@@ -221,9 +221,9 @@ const game::UnlockedPlotCostData* PlotPrice(size_t n) {
 
 void UnlockPlot(Player& player, const ws::UnlockMapReq& request, ws::UnlockMapResp& reply) {
   Island& island = player.Edit<Island>();
-  PlotOf(request.mapid());
+  const CellRect cells = GridUtil::GetCells(GridUtil::GetPos(PlotOf(request.mapid()).pos), kPlotSize);
   const game::UnlockedPlotCostData* price = PlotPrice(island.plots.size() + 1);
-  if (!price || island.plots.contains(request.mapid()))
+  if (!price || island.plots.contains(request.mapid()) || !Land(island, 0).Touches(cells))
     throw Refusal{NetWorkErrorCode::StateError, "this plot can't be unlocked"};
   constexpr int kPeople = 102;
   if (CountItem(player, kPeople) < price->peopleCost)

@@ -1,7 +1,12 @@
+// A plot of wild land becomes the player's, through real touches and sockets.
 #include "game/map/MapConstruction.h"
 
+#include "game/home/CameraPerspective.h"
 #include "game/map/MapLockModule.h"
-#include "tests/TestGame.h"
+#include "game/player/NewPlayerData.h"
+#include "server/features/Island.h"
+#include "server/features/Items.h"
+#include "tests/game/home/Farm.h"
 
 namespace game {
 namespace {
@@ -11,30 +16,98 @@ bool Shows(const Object& plot, std::string_view part) {
   return found && found->ActiveSelf();
 }
 
-TEST(MapConstructionTest, ThePlayerClearsAPlotBesideTheirLand) {
-  TestGame play;
-  play.SignUp();
-  play.game.Start();
-  ASSERT_TRUE(play.PlayToHome());
+class MapConstructionTest : public testing::Test, protected Farm {
+ protected:
+  // Taps a plot beside the player's land; that many others are theirs already.
+  void OpenPlot(int cleared = 0) {
+    test.server.realm.Do([&] {
+      for (int plot = 1; plot <= cleared; ++plot)
+        ServerPlayer().Edit<server::Island>().plots[plot] = {.isLand = true};
+    });
+    ASSERT_TRUE(test.PlayToHome());
+    ASSERT_TRUE(test.PlayUntil([&] { return !land.canUnlockPrefabs.empty(); }));
+    test.Play(1);
+    site = land.canUnlockPrefabs.rbegin()->second;
+    engine::Run::Get<CameraPerspective>().FocusCameraOnGameObject(*site->object, {.seconds = 0});
+    test.Frame();
+    person.TapAt(OnScreen(*site->object));
+    ASSERT_TRUE(person.WaitFor("MapExDialog"));
+    test.Play(1);
+  }
+  bool IsIn(MapUnLockState state) const { return MapUnLockState(site->mapState) == state; }
+  void Give(const server::ItemCounts& items) {
+    test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), items); });
+    test.Play(0.5);
+  }
+
   MapLockModule& land = GameManager::MapLockModule();
-  ASSERT_TRUE(play.PlayUntil([&] { return !land.canUnlockPrefabs.empty(); }));
-  MapConstruction& site = *land.canUnlockPrefabs.begin()->second;
-  const int plot = site.mapId;
-  const IVec3 cell = MapLockModule::GetUnlockedPos(plot);
-  EXPECT_TRUE(Shows(*site.object, "Line"));
+  const NewPlayerData& player = GameManager::PlayerData();
+  Ref<MapConstruction> site;
+};
+
+TEST_F(MapConstructionTest, ThePlayerClearsAPlotBesideTheirLand) {
+  ASSERT_NO_FATAL_FAILURE(OpenPlot());
+  album.Add("plot");
+  const IVec3 cell = MapLockModule::GetUnlockedPos(site->mapId);
+  const ItemConf price = MapLockModule::GetCostList(1).at(0);
+  const int coins = player.Coin();
+  ASSERT_EQ(price.id, kCoinKey);
+  EXPECT_TRUE(Shows(*site->object, "Line"));
   EXPECT_FALSE(land.buildCells.Has(cell));
+  EXPECT_TRUE(person.Sees("MapExDialog/costs/0/tick"));
 
-  site.OnShortClick();
-  ASSERT_TRUE(play.PlayUntil([&] { return MapUnLockState(site.mapState) == MapUnLockState::UnLocking; }));
-  EXPECT_TRUE(Shows(*site.object, "TempBuilding3X3"));
-  ASSERT_TRUE(
-      play.PlayUntil([&] { return MapUnLockState(site.mapState) == MapUnLockState::ToBeConfirmed; }, 20));
-  EXPECT_FALSE(Shows(*site.object, "TempBuilding3X3"));
+  ASSERT_TRUE(person.Tap("MapExDialog/extendBtn"));
+  ASSERT_TRUE(test.PlayUntil([&] { return IsIn(MapUnLockState::UnLocking); }));
+  test.Play(1);
+  EXPECT_FALSE(person.Sees("MapExDialog"));
+  EXPECT_TRUE(Shows(*site->object, "TempBuilding3X3"));
+  EXPECT_EQ(player.Coin(), coins - price.num);
+  EXPECT_EQ(OfClient(), OfServer());
+  ASSERT_TRUE(test.PlayUntil([&] { return IsIn(MapUnLockState::ToBeConfirmed); }, 20));
+  EXPECT_FALSE(Shows(*site->object, "TempBuilding3X3"));
 
-  site.OnShortClick();
-  play.Play(1);
+  site->OnShortClick();
+  test.Play(1);
   EXPECT_TRUE(land.buildCells.Has(cell));
-  EXPECT_FALSE(site.object->ActiveSelf());
+  EXPECT_FALSE(site->object->ActiveSelf());
+}
+
+// First people, then coins; the rest can be bought.
+TEST_F(MapConstructionTest, WhoLacksSomethingIsLedToIt) {
+  ASSERT_NO_FATAL_FAILURE(OpenPlot(3));
+  album.Add("plot-missing");
+  const int people = MapLockModule::GetPeopleCost(4);
+  ASSERT_LT(player.Population(), people);
+  ASSERT_TRUE(person.Tap("MapExDialog/extendBtn"));
+  EXPECT_TRUE(person.WaitFor("BuildStoreDialog"));
+  test.Play(1);
+  album.Add("plot-people");
+  EXPECT_TRUE(person.Tap("BuildStoreDialog/closeBtn"));
+  test.Play(1);
+
+  Give({{kPopulationKey, people}, {kCoinKey, 1000}, {kDiamondKey, 100}});
+  EXPECT_TRUE(person.Sees("MapExDialog/costs/2/tick")) << "enough people now";
+  const int coins = player.Coin();
+  ASSERT_TRUE(person.Tap("MapExDialog/extendBtn"));
+  ASSERT_TRUE(person.WaitFor("OrderMaterialPopup"));
+  test.Play(1);
+  EXPECT_TRUE(IsIn(MapUnLockState::Lock));
+  ASSERT_TRUE(person.Tap("OrderMaterialPopup/buy"));
+  EXPECT_TRUE(test.PlayUntil([&] { return IsIn(MapUnLockState::UnLocking); }));
+  test.Play(2);
+  EXPECT_EQ(player.Coin(), coins - MapLockModule::GetCostList(4).at(0).num);
+  EXPECT_EQ(OfClient(), OfServer());
+}
+
+TEST_F(MapConstructionTest, TheServerOpensOnlyLandBesideThePlayers) {
+  ASSERT_NO_FATAL_FAILURE(OpenPlot());
+  for (const UnlockedPlotData& plot : land.GetUnlockedPlotData()) {
+    if (land.canUnlockPrefabs.contains(plot.id)) continue;
+    land.UnlockMap(plot.id);
+    break;
+  }
+  test.Play(1);
+  test.server.realm.Do([&] { EXPECT_TRUE(ServerPlayer().Get<server::Island>().plots.empty()); });
 }
 
 }  // namespace

@@ -130,6 +130,7 @@ void BuildManager::PickUp(Selectable& building) {
   building.ShowBubbleFinishBtn(false);
   GameManager::UserResourceManager().RemoveConstructionAsset(unit.Cell());
   frame->SetSelect(&building);
+  frame->ShowCostItemInfo(false);
   frame->MultiModeShow();
   if (std::exchange(animates_, true)) frame->ShowAni();
   frame->Move();

@@ -71,7 +71,7 @@ Farm::Farm(const std::string& folder, double time) : test(folder) {
     test.server.realm.Do([&] {
       server::Player& player = ServerPlayer();
       auto& island = player.Edit<server::Island>();
-      island.buildings[++island.lastId] = {.unit = kBakery, .cell = {53, 0, 66}};
+      island.buildings[++island.lastId] = {.unit = kBakery, .cell = {50, 0, 66}};
       server::BeginProduction(player, island.lastId);
       server::GiveItems(player, {{kWheat, 6}, {kExpKey, 12}});
     });

@@ -3,10 +3,12 @@
 
 #include "game/home/Buildable.h"
 #include "game/home/CameraPerspective.h"
+#include "game/home/Construction.h"
 #include "game/home/Plant.h"
 #include "game/home/Selectable.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/BuildEdit.h"
+#include "game/map/GridUtil.h"
 #include "game/player/ItemIds.h"
 #include "game/player/NewPlayerData.h"
 #include "game/ui/UIModule.h"
@@ -129,6 +131,52 @@ TEST_F(FarmTest, BakesThreeBreadsAndBuysTheTimeOfOne) {
   ASSERT_TRUE(person.Tap("ProductDialog/harvest/1"));
   test.Play(2);
   EXPECT_EQ(GameManager::PlayerData().GetItemNum(kBread), 3);
+  EXPECT_EQ(OfClient(), OfServer());
+}
+
+TEST_F(FarmTest, MovesTurnsStoresAndSellsWhatStands) {
+  auto& map = engine::Run::Get<BuildDataManager>();
+  const auto lookAt = [&](Uid uid) -> Object& {
+    Object& object = *map.GetConstruction(uid)->object;
+    engine::Run::Get<CameraPerspective>().FocusCameraOnGameObject(object.Position(), {.seconds = 0});
+    test.Frame();
+    return object;
+  };
+  const auto pickUp = [&](Uid uid) {
+    person.HoldAt(OnScreen(lookAt(uid).Position() + Vec3(0, 0.5f, 0)), 1.5);
+    return person.WaitFor("BuildEdit/confirmButton");
+  };
+
+  // The bakery goes to another place, turned.
+  const Uid bakery = map.GetUnits(kBakery).front()->uid;
+  const IVec3 before = map.GetBuiltConstructionData(bakery)->pos, after = before + IVec3(0, 0, -3);
+  ASSERT_TRUE(pickUp(bakery));
+  album.Add("moving");
+  person.TapAt(OnScreen(GridUtil::GetCellPositionFromGridCellIndex(after)));
+  test.Play(0.5);
+  ASSERT_TRUE(person.Tap("BuildEdit/rotateButton"));
+  ASSERT_TRUE(person.Tap("BuildEdit/confirmButton"));
+  test.Play(1);
+  EXPECT_EQ(map.GetBuiltConstructionData(bakery)->pos, after);
+  EXPECT_EQ(map.GetBuiltConstructionData(bakery)->dir, 1);
+  EXPECT_EQ(OfClient(), OfServer());
+
+  // Trees fit into the store, and can be sold.
+  const size_t trees = map.GetUnits(kTree).size();
+  const int coins = GameManager::PlayerData().Coin();
+  ASSERT_TRUE(pickUp(map.GetUnits(kTree)[0]->uid));
+  ASSERT_TRUE(person.Tap("BuildEdit/takeInButton"));
+  test.Play(1.5);
+  EXPECT_EQ(GameManager::PlayerData().GetBuildTakeInNum(kTree), 1);
+  ASSERT_TRUE(pickUp(map.GetUnits(kTree)[0]->uid));
+  ASSERT_TRUE(person.Tap("BuildEdit/cellButton"));
+  ASSERT_TRUE(person.WaitFor("SellDecorationDialog"));
+  test.Play(1);
+  album.Add("selling");
+  ASSERT_TRUE(person.Tap("SellDecorationDialog/sureBtn"));
+  test.Play(2);
+  EXPECT_GT(GameManager::PlayerData().Coin(), coins);
+  EXPECT_EQ(map.GetUnits(kTree).size(), trees - 2);
   EXPECT_EQ(OfClient(), OfServer());
 }
 

@@ -6,6 +6,7 @@
 #include "game/home/TheUI.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/BuildManager.h"
+#include "game/map/RoadEdit.h"
 #include "game/map/UserResourceManager.h"
 #include "game/player/BuildingInfo.h"
 #include "game/player/ItemArt.h"
@@ -148,6 +149,7 @@ void BuildStoreRow::Build() const {
   const int unitId = unitId_;  // the row goes with the store
   const bool isStored = GameManager::PlayerData().GetBuildTakeInNum(unitId) > 0;
   GameManager::UIModule().CloseAllDialogs();
+  if (RoadEdit::IsFor(unitId)) return RoadEdit::ShowFrame(unitId);
   Run::Get<BuildManager>().StartBuilding(unitId, isStored ? BuildUseType::TakeIn : BuildUseType::Normal);
 }
 

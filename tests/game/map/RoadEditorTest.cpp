@@ -6,6 +6,7 @@
 #include "engine/stage/Stage.h"
 #include "game/home/CameraPerspective.h"
 #include "game/map/Placement.h"
+#include "game/map/RoadEdit.h"
 #include "game/player/ItemIds.h"
 #include "server/features/Island.h"
 #include "tests/Album.h"
@@ -15,7 +16,7 @@
 namespace game {
 namespace {
 
-constexpr int kBrick = 101, kGravel = 116, kWater = 201;
+constexpr int kPlanks = 11, kBrick = 101, kGravel = 116, kWater = 201;
 
 TEST(Tile, PiecesFollowTheSidesThatTheyJoin) {
   enum { kUp = 1, kRight = 2, kDown = 4, kLeft = 8 };
@@ -128,6 +129,28 @@ TEST_F(RoadEditorTest, WaterKeepsBuildingsAwayAndLeavesNothingWhenCancelled) {
 
   // The way leads round it; nothing leads on to it.
   EXPECT_EQ(editor.GetPathBetween({41, 0, 44}, {41, 0, 45}).size(), 0u);
+}
+
+TEST_F(RoadEditorTest, ThePlayerPicksARoadInTheBuildStore) {
+  RoadEdit::ShowFrame(RoadEdit::kRoad);
+  ASSERT_TRUE(person.WaitFor("RoadEdit/slots/0"));
+  test.Play(1);
+  album.Add("paving");
+  ASSERT_TRUE(person.Tap("RoadEdit/slots/0"));
+  Drag({39, 0, 45}, {42, 0, 45});
+  album.Add("drawing");
+  ASSERT_TRUE(person.Tap("RoadEdit/buildYes"));
+  test.Play(0.5);
+  EXPECT_EQ(*roads.floors.Get({40, 0, 45}), (Tile{kPlanks, 0}));
+  EXPECT_EQ(OfClient(MapType::Floor), OfServer(MapType::Floor));
+
+  ASSERT_TRUE(person.Tap("RoadEdit/destroyButton"));
+  Drag({39, 0, 45}, {40, 0, 45});
+  ASSERT_TRUE(person.Tap("RoadEdit/destroyNo"));
+  EXPECT_TRUE(roads.floors.Get({40, 0, 45}));
+  ASSERT_TRUE(person.Tap("RoadEdit/closeButton"));
+  test.Play(1);
+  EXPECT_FALSE(person.Sees("RoadEdit"));
 }
 
 }  // namespace

@@ -1,0 +1,96 @@
+#include "game/map/RoadEdit.h"
+
+#include <algorithm>
+
+#include "engine/core/Run.h"
+#include "game/config/LanguageHelper.h"
+#include "game/home/BubbleModule.h"
+#include "game/home/TheUI.h"
+#include "game/map/MapGridEditCtrl.h"
+#include "game/map/MapManager.h"
+#include "game/map/RoadEditor.h"
+#include "game/player/BuildingInfo.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/GuideModule.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+WIDGET(SlotRoadClick)
+VIEW(RoadEdit, UIFrame, "Edit/Prefabs/RoadEdit")
+
+void SlotRoadClick::Awake() {
+  button->onClick.Add([this] { object->GetInParent<RoadEdit>()->SerRoadSelectInfo(type); });
+}
+
+void RoadEdit::ShowFrame(int unitId) {
+  UIModule& ui = GameManager::UIModule();
+  if (!ui.HasFrameOpen() || ui.HasShowMainUiFrameOpen()) ui.ShowUIFrame<RoadEdit>(unitId);
+}
+
+std::vector<int> RoadEdit::Kinds(int unitId) {
+  if (unitId == kTerrain) return {201, 1, 2, 13};
+  if (unitId == kFloor) return {0, 3, 4, 10};
+  return {11, 6, 7, 8, 9, 12, 101, 106, 111, 116, 121};
+}
+
+void RoadEdit::Awake() {
+  buildYes->onClick.Add([this] { Finish(true); });
+  buildNo->onClick.Add([this] { Finish(false); });
+  destroyYes->onClick.Add([this] { Finish(true); });
+  destroyNo->onClick.Add([this] { Finish(false); });
+  closeButton->onClick.Add([this] { Close(); });
+  destroyButton->onClick.Add([this] {
+    Run::Get<RoadEditor>().EnableDestroyRoad(Kind());
+    ShowPanel(DestoryUI);
+  });
+}
+
+void RoadEdit::ShowStart() {
+  UIFrame::ShowStart();
+  if (const auto* unitId = Context<int>()) unitId_ = *unitId;
+  GameManager::BubbleModule().ShowBuildingBubbles(false);
+  Run::Get<TheUI>().EditModeShow(true);
+  if (unitId_ == kRoad && GameManager::GuideModule().IsGuideUnDo(10))
+    GameManager::GuideModule().PlayGuide(10, true);
+
+  const char* kind = unitId_ == kTerrain ? "terrain" : unitId_ == kFloor ? "floor" : "road";
+  editTitleText->Set(LanguageHelper::Text(fmt::format("building_{}_subtitle", kind)));
+  buildTitleText->Set(LanguageHelper::Text(fmt::format("building_{}_edit_describe", kind)));
+  destroyText->Set(LanguageHelper::Format("building_road_demolish_describe",
+                                          LanguageHelper::Text(BuildingInfo::GetBuildNameById(unitId_))));
+  slots.Show(Kinds(unitId_), [](SlotRoadClick& slot, int type) {
+    slot.type = type;
+    slot.icon->sprite = Tile::Model(type);
+  });
+  ShowPanel(RoadUI);
+}
+
+void RoadEdit::CloseStart() {
+  UIFrame::CloseStart();
+  Finish(false);
+  GameManager::BubbleModule().ShowBuildingBubbles(true);
+  Run::Get<TheUI>().EditModeShow(false);
+}
+
+void RoadEdit::SerRoadSelectInfo(int type) {
+  Run::Get<RoadEditor>().EnablePlaceRoad(Kind(), type);
+  GameManager::MapManager().Grid().SetMapLineShowOfClose(true);
+  buildIcon->sprite = Tile::Model(type);
+  ShowPanel(BuildUI);
+}
+
+void RoadEdit::ShowPanel(const Object* panel) {
+  for (Object* one : {RoadUI.Get(), BuildUI.Get(), DestoryUI.Get()}) one->SetActive(one == panel);
+}
+
+void RoadEdit::Finish(bool confirm) {
+  if (confirm)
+    Run::Get<RoadEditor>().Confirm();
+  else
+    Run::Get<RoadEditor>().Cancel();
+  GameManager::MapManager().Grid().SetMapLineShowOfClose(false);
+  ShowPanel(RoadUI);
+}
+
+}  // namespace game

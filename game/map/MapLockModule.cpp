@@ -28,6 +28,7 @@ void MapLockModule::Init() {
       Run::Get<BuildDataManager>().onGetUserAssetsAction.Subscribe([this](const ws::GetUserAssetResp& state) {
         mapInfos.clear();
         for (const ws::UnlockMapInfo& info : state.maplist()) SetMapInfo(info);
+        if (Run::Get<BuildDataManager>().isMainSceneLoaded) ShowAllMapInfo();
       });
   unlockPrefabs.clear();
   mapInfos.clear();
@@ -140,6 +141,17 @@ void MapLockModule::ShowMapInfo(int plotId) {
   const PlotInfo& info = mapInfos[plotId];
   if (site != unlockPrefabs.end() && site->second)
     site->second->UpdateMapData(int(info.state), info.finishTime);
+}
+
+// In a running game. A plot that was taken over here and that the server still keeps waits for the player
+// again.
+void MapLockModule::ShowAllMapInfo() {
+  for (const auto& [plotId, info] : mapInfos) {
+    if (info.state == MapUnLockState::UnLocked || unlockPrefabs.contains(plotId))
+      ShowMapInfo(plotId);
+    else
+      MapConstruction::CreateUnlockedMap(plotId, info, false);
+  }
 }
 
 void MapLockModule::AddPlotCells(int plotId) {

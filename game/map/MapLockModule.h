@@ -89,6 +89,7 @@ class MapLockModule : public BaseModule {
  private:
   void SetMapInfo(const ws::UnlockMapInfo& info);
   void ShowMapInfo(int plotId);
+  void ShowAllMapInfo();
   void UpdateMapLine(int plotId);
 };
 

@@ -66,6 +66,14 @@ TEST_F(MapConstructionTest, ThePlayerClearsAPlotBesideTheirLand) {
   ASSERT_TRUE(test.PlayUntil([&] { return IsIn(MapUnLockState::ToBeConfirmed); }, 20));
   EXPECT_FALSE(Shows(*site->object, "TempBuilding3X3"));
 
+  // Refused, it waits for the player again.
+  test.server.game.refused["building.map.unlock.finish"] = NetWorkErrorCode::StateError;
+  site->OnShortClick();
+  test.Play(3);
+  EXPECT_TRUE(site->object->ActiveSelf());
+  EXPECT_TRUE(IsIn(MapUnLockState::ToBeConfirmed));
+  test.server.game.refused.clear();
+
   site->OnShortClick();
   test.Play(1);
   EXPECT_TRUE(land.buildCells.Has(cell));

@@ -7,6 +7,7 @@
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/CommonItemBubble.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -15,6 +16,10 @@ VIEW(MaterialSlot, View, "Build/MaterialSlot")
 
 void MaterialSlot::Awake() {
   get->onClick.Subscribe([this] { Get(); }).Keep();
+  about->onClick.Add([this] {
+    auto* bubble = CommonBaseBubble::CreateBubble<CommonItemBubble>(*icon->object);
+    if (bubble) bubble->SetBubbleData(needed_.id);
+  });
 }
 
 void MaterialSlot::SetData(ItemConf needed) {

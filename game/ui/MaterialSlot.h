@@ -12,8 +12,9 @@ class MaterialSlot : public View {
  public:
   Part<Image> icon, tick;
   Part<Text> count;
-  Part<Button> get;  // while there are too few
-  FIELDS(icon, tick, count, get)
+  Part<Button> about;  // the icon tells what it is
+  Part<Button> get;    // while there are too few
+  FIELDS(icon, tick, count, about, get)
 
   void SetData(ItemConf needed);
   void Awake() override;

@@ -1,6 +1,8 @@
 // A plot of wild land becomes the player's, through real touches and sockets.
 #include "game/map/MapConstruction.h"
 
+#include "engine/ui/Box.h"
+#include "game/config/LanguageHelper.h"
 #include "game/home/CameraPerspective.h"
 #include "game/map/MapLockModule.h"
 #include "game/player/NewPlayerData.h"
@@ -55,6 +57,15 @@ TEST_F(MapConstructionTest, ThePlayerClearsAPlotBesideTheirLand) {
   EXPECT_TRUE(Shows(*site->object, "Line"));
   EXPECT_FALSE(land.buildCells.Has(cell));
   EXPECT_TRUE(person.Sees("MapExDialog/costs/0/tick"));
+
+  // A tap on what it costs tells what that is, and a tap elsewhere is enough of it.
+  ASSERT_TRUE(person.Tap("MapExDialog/costs/0/about"));
+  test.Play(0.5);
+  album.Add("about");
+  EXPECT_EQ(person.Read("CommonItemBubble/nameText"), LanguageHelper::Text("recharge_resource_coin"));
+  person.TapAt(Box::Of(person.Find("MapExDialog/costs/1/count"))->OnScreen().Center());
+  test.Play(0.5);
+  EXPECT_FALSE(person.Sees("CommonItemBubble"));
 
   ASSERT_TRUE(person.Tap("MapExDialog/extendBtn"));
   ASSERT_TRUE(test.PlayUntil([&] { return IsIn(MapUnLockState::UnLocking); }));

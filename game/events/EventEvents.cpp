@@ -10,6 +10,8 @@
 #include "game/protocol/game/envelope.pb.h"
 #include "game/protocol/game/events.pb.h"
 #include "game/protocol/game/island.pb.h"
+#include "game/protocol/game/production.pb.h"
+#include "game/protocol/game/tasks.pb.h"
 #include "game/shell/ServerEventManager.h"
 
 namespace game {

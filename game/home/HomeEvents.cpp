@@ -2,6 +2,7 @@
 #include "game/home/TheGame.h"
 #include "game/protocol/game/envelope.pb.h"
 #include "game/protocol/game/friends.pb.h"
+#include "game/protocol/game/island.pb.h"
 #include "game/shell/ServerEventManager.h"
 
 namespace game {

@@ -17,6 +17,8 @@
 #include "game/player/ItemInfo.h"
 #include "game/player/NewPlayerData.h"
 #include "game/production/BuildTimeManager.h"
+#include "game/protocol/game/island.pb.h"
+#include "game/protocol/game/production.pb.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/shell/GameManager.h"
 

@@ -2,6 +2,7 @@
 #include "game/map/BuildDataModule.h"
 #include "game/map/MapLockModule.h"
 #include "game/protocol/game/envelope.pb.h"
+#include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/ServerEventManager.h"

@@ -9,6 +9,7 @@
 #include "game/map/RoadManager.h"
 #include "game/map/UserResourceManager.h"
 #include "game/net/WebsocketClient.h"
+#include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/shell/GameManager.h"
 

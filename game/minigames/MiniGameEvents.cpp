@@ -2,7 +2,9 @@
 #include "game/minigames/IslandModule.h"
 #include "game/protocol/game/envelope.pb.h"
 #include "game/protocol/game/events.pb.h"
+#include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/minigames.pb.h"
+#include "game/protocol/game/tasks.pb.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/ServerEventManager.h"
 

@@ -3,6 +3,7 @@
 #include "game/npc/NpcSkinModule.h"
 #include "game/npc/NpcStaminaModule.h"
 #include "game/protocol/game/envelope.pb.h"
+#include "game/protocol/game/npc.pb.h"
 #include "game/protocol/game/tasks.pb.h"
 #include "game/shell/ServerEventManager.h"
 

@@ -1,6 +1,7 @@
 #include "game/player/SignInModule.h"
 #include "game/player/StashModule.h"
 #include "game/protocol/game/island.pb.h"
+#include "game/protocol/game/production.pb.h"
 #include "game/protocol/game/tasks.pb.h"
 #include "game/shell/ServerEventManager.h"
 

@@ -17,6 +17,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/Prices.h"
 #include "game/player/StashModule.h"
+#include "game/protocol/game/production.pb.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"

@@ -4,6 +4,7 @@
 #include "game/production/ProductModule.h"
 #include "game/protocol/game/envelope.pb.h"
 #include "game/protocol/game/island.pb.h"
+#include "game/protocol/game/production.pb.h"
 #include "game/shell/ServerEventManager.h"
 
 namespace game {

@@ -13,6 +13,7 @@
 #include "game/protocol/game/npc.pb.h"
 #include "game/protocol/game/orders.pb.h"
 #include "game/protocol/game/production.pb.h"
+#include "game/protocol/game/records.pb.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/protocol/game/shop.pb.h"
 #include "game/protocol/game/tasks.pb.h"

@@ -66,7 +66,7 @@ class FirebaseAnalyticsUtil {
   template <class... Fields>
   static void Send(Text event, const Fields&... fields) {
     std::string ext;
-    (fmt::format_to(std::back_inserter(ext), "{}@", fields), ...);
+    ((ext += fmt::format("{}@", fields)), ...);
     ext.pop_back();
     SendEvent(event, ext);
   }

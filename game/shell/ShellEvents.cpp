@@ -13,6 +13,7 @@
 #include "game/player/UpgradeLevelDialog.h"
 #include "game/production/DecorationHandbookInfoModule.h"
 #include "game/protocol/game/friends.pb.h"
+#include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/ServerEventManager.h"

@@ -1,4 +1,5 @@
 #include "game/protocol/game/envelope.pb.h"
+#include "game/protocol/game/npc.pb.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/protocol/game/shop.pb.h"
 #include "game/shell/ServerEventManager.h"

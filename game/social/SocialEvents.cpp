@@ -1,5 +1,6 @@
 #include "game/protocol/game/envelope.pb.h"
 #include "game/protocol/game/friends.pb.h"
+#include "game/protocol/game/npc.pb.h"
 #include "game/shell/ServerEventManager.h"
 #include "game/social/CropStealingModule.h"
 #include "game/social/FriendsDataManager.h"

@@ -8,6 +8,7 @@
 #include "game/map/CellSet.h"
 #include "game/map/Tile.h"
 #include "game/net/NetWorkErrorCode.h"
+#include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/session.pb.h"
 #include "server/Service.h"
 #include "server/content/Content.h"

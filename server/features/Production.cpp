@@ -2,6 +2,7 @@
 
 #include "engine/core/Run.h"
 #include "game/net/NetWorkErrorCode.h"
+#include "game/protocol/game/production.pb.h"
 #include "game/protocol/game/session.pb.h"
 #include "server/Service.h"
 #include "server/content/Content.h"

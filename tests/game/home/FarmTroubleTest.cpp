@@ -18,6 +18,7 @@
 #include "game/production/BuildTimeManager.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/game/production.pb.h"
+#include "game/protocol/game/session.pb.h"
 #include "server/features/Items.h"
 #include "server/features/Snapshot.h"
 #include "tests/game/home/Farm.h"

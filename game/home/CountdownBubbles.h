@@ -40,7 +40,6 @@ class CountdownBubble : public BubblePrefabBase, public ITaskMonitor {
   // seconds, a part of which may be over already.
   void Count(const std::shared_ptr<BasicTask>& task, float wholeTime);
   BasicTask* Current() const { return task_.get(); }
-  float WholeTime() const { return wholeTime_; }
 
   // Seconds that workers have saved.
   virtual float SecondsHelped() const { return 0; }

@@ -17,6 +17,7 @@
 #include "game/map/GridUtil.h"
 #include "game/map/MapReconnect.h"
 #include "game/map/Placement.h"
+#include "game/map/RoadEdit.h"
 #include "game/map/UserResourceManager.h"
 #include "game/player/BuildingInfo.h"
 #include "game/player/EventModuleUnlock.h"
@@ -232,8 +233,7 @@ BuildingType BuildDataManager::GetBuildTypeByUnitId(int unitId) {
 }
 
 bool BuildDataManager::IsTypeIsRoad(BuildingType type, int unitId) {
-  constexpr int kTiles[] = {3205, 400105, 400205};  // stand for roads, floors and terrain
-  if (std::find(std::begin(kTiles), std::end(kTiles), unitId) != std::end(kTiles)) return true;
+  if (RoadEdit::IsFor(unitId)) return true;
   constexpr int kRoads[] = {2705, 2805, 2905, 3005, 3105};
   return type == BuildingType::Garnish &&
          std::find(std::begin(kRoads), std::end(kRoads), unitId) != std::end(kRoads);

@@ -27,7 +27,6 @@ VIEW(BuildStoreDialog, UI::Dialog, "Store/Prefabs/BuildStoreDialog")
 namespace {
 
 constexpr int kNeverListed[] = {2705, 2805, 2905, 3005, 3105};
-constexpr int kTiles[] = {3205, 400105, 400205};
 
 BuildRedPoint& News() { return GameManager::UnlockControlModule().buildRedPoint; }
 
@@ -206,7 +205,7 @@ std::vector<int> BuildStoreDialog::Units(BuildingType type, GarnishType garnishT
   std::vector<const BuildingConfData*> units = BuildingInfo::GetBuildsOfType(type);
   std::erase_if(units, [&](const BuildingConfData* unit) {
     if (Has(kNeverListed, unit->id) || unit->isShow == BuildOpenType::Close) return true;
-    if (!Has(kTiles, unit->id) && !ItemArt::IfExistSpriteAndPrefab(unit->id)) return true;
+    if (!RoadEdit::IsFor(unit->id) && !ItemArt::IfExistSpriteAndPrefab(unit->id)) return true;
     if (type != BuildingType::Garnish || garnishType == GarnishType::All) return false;
     return garnishType == GarnishType::Owned ? GameManager::PlayerData().GetBuildTakeInNum(unit->id) == 0
                                              : unit->garnishType != garnishType;

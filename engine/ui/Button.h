@@ -12,7 +12,7 @@ namespace engine {
 class Button : public Visual, public PressTarget, public HoverTarget {
  public:
   std::string skin = "button/green";  // empty: only an area to touch
-  std::string text;
+  Phrase text;
   std::string sprite;  // an icon or a stroke of the skin, before the text or alone
   float font = 34;
   bool interactable = true;

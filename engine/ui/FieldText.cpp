@@ -2,6 +2,8 @@
 
 #include <charconv>
 
+#include "engine/core/Phrase.h"
+
 namespace engine {
 
 bool ParseNumbers(std::string_view text, std::span<float> numbers) {
@@ -19,6 +21,7 @@ bool ParseNumbers(std::string_view text, std::span<float> numbers) {
 bool ParseField(const FieldType& type, std::string_view text, void* field) {
   using Kind = FieldType::Kind;
   if (&type == &FieldKind<Color>::type) return Color::Parse(text, *static_cast<Color*>(field));
+  if (type.As<PhraseType>()) return *static_cast<Phrase*>(field) = text, true;
   if (&type == &FieldKind<Vec2>::type) {
     float n[2];
     return ParseNumbers(text, n) && (*static_cast<Vec2*>(field) = {n[0], n[1]}, true);

@@ -10,7 +10,7 @@ namespace engine {
 class InputField : public Visual, public PressTarget {
  public:
   std::string text;
-  std::string placeholder;  // seen while the text is empty
+  Phrase placeholder;  // seen while the text is empty
   float font = 28;
   int limit = 0;        // the longest text, in characters; 0: none
   bool lines = false;   // Enter begins a new line instead of ending the typing

@@ -13,7 +13,7 @@ class Slider : public Visual, public PressTarget, public DragTarget {
   bool whole = false;         // only whole numbers
   bool interactable = false;  // a progress bar until it is
   std::string skin = "progress/teal";
-  std::string text;  // on a progress bar
+  Phrase text;  // on a progress bar
   float font = 28;
   FIELDS(min, max, value, whole, interactable, skin, text, font)
 

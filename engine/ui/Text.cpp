@@ -8,10 +8,10 @@ namespace engine {
 
 WIDGET(Text)
 
-void Text::Set(std::string value) {
-  if (value == text) return;
+void Text::Set(Phrase value) {
+  const bool differs = value != text;
   text = std::move(value);
-  Fit();
+  if (differs) Fit();
 }
 
 const TextLayout& Text::Layout() const {

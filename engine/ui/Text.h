@@ -9,7 +9,7 @@ namespace engine {
 
 class Text : public Visual {
  public:
-  std::string text;
+  Phrase text;
   std::string skin;   // what it is written on, such as "pill"
   float font = 28;    // the size of the letters
   float minFont = 0;  // above 0: shrinks to that before anything is cut off
@@ -26,7 +26,7 @@ class Text : public Visual {
          fitWidth, fitHeight, maxWidth)
 
   // The same as changing `text`, and the layout around it follows in the same frame.
-  void Set(std::string value);
+  void Set(Phrase value);
   // Laid out for the box as it is now.
   const TextLayout& Layout() const;
   // The link under a window point, or nothing.

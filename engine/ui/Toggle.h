@@ -14,7 +14,7 @@ class Toggle : public Visual, public PressTarget {
   bool isOn = false;
   bool interactable = true;
   std::string skin = "toggle";
-  std::string text;
+  Phrase text;
   float font = 28;
   FIELDS(isOn, interactable, skin, text, font)
 

@@ -195,7 +195,7 @@ class Builder {
 
   // Something to read until the game says what belongs there.
   static void PutPlaceholder(Object& object, std::string_view name) {
-    const auto fill = [&](std::string& text) {
+    const auto fill = [&](Phrase& text) {
       if (text.empty()) text = TitleOf(name);
     };
     if (Text* text = object.Get<Text>()) fill(text->text);

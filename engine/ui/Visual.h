@@ -1,5 +1,6 @@
 // The base of everything that a canvas paints or that changes how it paints: pictures, texts, masks, groups.
 #pragma once
+#include "engine/core/Phrase.h"
 #include "engine/ui/Box.h"
 
 namespace engine {

@@ -34,10 +34,11 @@ int TakeNumber(std::string_view& text) {
 
 }  // namespace
 
-std::string LanguageHelper::Text(std::string_view key) {
-  std::string trimmed = Trimmed(key);
-  const std::string* text = Find(LanguageManager::LanguageDic(), trimmed);
-  return text && !IsUnwritten(*text) ? *text : trimmed;
+Phrase LanguageHelper::Text(std::string_view key) {
+  return Phrase::Of([key = Trimmed(key)] {
+    const std::string* text = Find(LanguageManager::LanguageDic(), key);
+    return text && !IsUnwritten(*text) ? *text : key;
+  });
 }
 
 bool LanguageHelper::TextIsExist(std::string_view key) {
@@ -45,12 +46,18 @@ bool LanguageHelper::TextIsExist(std::string_view key) {
   return text && !IsUnwritten(*text);
 }
 
-std::string LanguageHelper::LocalText(std::string_view key) {
-  const std::string* text = Find(LanguageManager::BuiltInTexts(), Trimmed(key));
-  return text ? *text : std::string();
+Phrase LanguageHelper::LocalText(std::string_view key) {
+  return Phrase::Of([key = Trimmed(key)] {
+    const std::string* text = Find(LanguageManager::BuiltInTexts(), key);
+    return text ? *text : std::string();
+  });
 }
 
-std::string LanguageHelper::Fill(const std::string& text, std::span<const Argument> args) {
+Phrase LanguageHelper::Fill(Phrase text, std::vector<Argument> args) {
+  return Phrase::Of([text = std::move(text), args = std::move(args)] { return FillOrRepair(text, args); });
+}
+
+std::string LanguageHelper::FillOrRepair(const std::string& text, std::span<const Argument> args) {
   try {
     return FillOnce(text, args);
   } catch (const std::invalid_argument&) {
@@ -98,7 +105,7 @@ std::string LanguageHelper::FillOnce(std::string_view text, std::span<const Argu
 }
 
 std::string LanguageHelper::Print(const Argument& argument, std::string_view format) {
-  if (const auto* text = std::get_if<std::string_view>(&argument.value_)) return std::string(*text);
+  if (const auto* text = std::get_if<Phrase>(&argument.value_)) return *text;
   const int64_t* whole = std::get_if<int64_t>(&argument.value_);
   const double real = whole ? double(*whole) : std::get<double>(argument.value_);
   if (format.empty()) return whole ? std::to_string(*whole) : fmt::format("{}", real);

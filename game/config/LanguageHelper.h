@@ -1,12 +1,15 @@
 // Texts in the current language, by their keys:
 //   label->Set(LanguageHelper::Format("friend_number", 12, 100));   // "Friends: {0}/{1}"
+// They are phrases: what shows one follows the language by itself.
 #pragma once
-#include <array>
 #include <span>
 #include <string>
 #include <string_view>
 #include <type_traits>
 #include <variant>
+#include <vector>
+
+#include "engine/core/Phrase.h"
 
 namespace game {
 
@@ -22,34 +25,35 @@ class LanguageHelper {
       else if constexpr (std::is_enum_v<T> || std::is_integral_v<T>)
         value_ = int64_t(value);
       else
-        value_ = std::string_view(value);
+        value_ = Phrase(value);
     }
 
    private:
     friend class LanguageHelper;
-    std::variant<std::string_view, int64_t, double> value_;
+    std::variant<Phrase, int64_t, double> value_;
   };
 
   // The key itself when there is no text for it. Here and below, white space around a key doesn't count.
-  static std::string Text(std::string_view key);
+  static Phrase Text(std::string_view key);
   static bool TextIsExist(std::string_view key);
   // The text with its places filled: {0} for the first argument, {0,6} for a width, {0:D2} and {0:0.0} for
   // digits. Throws std::invalid_argument when the text asks for more than was given.
   template <class... Args>
-  static std::string Format(std::string_view key, const Args&... args) {
-    return Fill(Text(key), std::array<Argument, sizeof...(args)>{Argument(args)...});
+  static Phrase Format(std::string_view key, const Args&... args) {
+    return Fill(Text(key), {Argument(args)...});
   }
 
   // From the texts that ship with the game, which are there before any other. "" when there is none.
-  static std::string LocalText(std::string_view key);
+  static Phrase LocalText(std::string_view key);
   template <class... Args>
-  static std::string LocalFormat(std::string_view key, const Args&... args) {
-    return Fill(LocalText(key), std::array<Argument, sizeof...(args)>{Argument(args)...});
+  static Phrase LocalFormat(std::string_view key, const Args&... args) {
+    return Fill(LocalText(key), {Argument(args)...});
   }
 
-  static std::string Fill(const std::string& text, std::span<const Argument> args);
+  static Phrase Fill(Phrase text, std::vector<Argument> args);
 
  private:
+  static std::string FillOrRepair(const std::string& text, std::span<const Argument> args);
   static std::string FillOnce(std::string_view text, std::span<const Argument> args);
   static std::string Print(const Argument& argument, std::string_view format);
 };

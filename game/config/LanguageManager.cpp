@@ -6,6 +6,7 @@
 #include "engine/core/Json.h"
 #include "engine/core/JsonValue.h"
 #include "engine/core/Log.h"
+#include "engine/core/Phrase.h"
 #include "engine/core/Run.h"
 #include "engine/core/SettingsStore.h"
 #include "game/config/ConfigModule.h"
@@ -101,6 +102,7 @@ void LanguageManager::SelectLang(const std::string& code) {
   state.current = code;
   Run::Get<SettingsStore>().SetString(kStored, code);
   Load(state, code);
+  Phrase::LanguageChanged();
   state.onChanged.Raise(code);
 }
 
@@ -110,6 +112,7 @@ void LanguageManager::LoadLanguageByFile() {
   auto& state = Run::Get<State>();
   state.isLoaded = false;
   Loaded();
+  Phrase::LanguageChanged();
   state.onChanged.Raise(CurrentLang());
 }
 

@@ -9,7 +9,6 @@
 #include "engine/ui/Toggle.h"
 #include "engine/ui/View.h"
 #include "game/config/LanguageHelper.h"
-#include "game/config/LanguageManager.h"
 
 namespace game {
 
@@ -31,13 +30,6 @@ std::string Read(const std::string& key, const std::vector<std::string>& value) 
 
 WIDGET(LocalizedText)
 
-void LocalizedText::Awake() {
-  UpdateLocalizedText();
-  if (refreshWhenLangChanged)
-    subscriptions_ +=
-        LanguageManager::OnLanguageChanged().Subscribe([this](const std::string&) { UpdateLocalizedText(); });
-}
-
 void LocalizedText::SetKey(std::string key) {
   localizedKey = std::move(key);
   UpdateLocalizedText();
@@ -45,8 +37,10 @@ void LocalizedText::SetKey(std::string key) {
 
 void LocalizedText::UpdateLocalizedText() {
   if (localizedKey.empty()) return;
-  std::string text = Read(localizedKey, value);
-  if (toUpper) text = UpperCase(text);
+  Phrase text = Phrase::Of([key = localizedKey, value = value, toUpper = toUpper] {
+    return toUpper ? UpperCase(Read(key, value)) : Read(key, value);
+  });
+  if (!refreshWhenLangChanged) text = text.Str();
   if (Text* label = object->Get<Text>()) return label->Set(std::move(text));
   if (Button* button = object->Get<Button>()) button->text = text;
   if (Toggle* toggle = object->Get<Toggle>()) toggle->text = text;

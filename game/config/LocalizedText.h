@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "engine/core/Fields.h"
-#include "engine/core/Signal.h"
 #include "engine/scene/Component.h"
 
 namespace game {
@@ -23,10 +22,7 @@ class LocalizedText : public engine::Component {
   void SetKey(std::string key);
   void UpdateLocalizedText();
 
-  void Awake() override;
-
- private:
-  engine::Subscriptions subscriptions_;
+  void Awake() override { UpdateLocalizedText(); }
 };
 
 }  // namespace game

@@ -25,9 +25,9 @@ const std::vector<ItemConf>& ListOf(int itemId, std::vector<ItemConf> ItemConfDa
   return item ? item->*list : none;
 }
 
-std::string Text(std::string_view key) { return LanguageHelper::Text(key); }
+Phrase Text(std::string_view key) { return LanguageHelper::Text(key); }
 // The text of a key that ends in the id.
-std::string TextOfId(std::string_view key, int id) { return Text(fmt::format("{}{}", key, id)); }
+Phrase TextOfId(std::string_view key, int id) { return Text(fmt::format("{}{}", key, id)); }
 
 Texts CurrencyTexts(int itemId) {
   const auto owned = [itemId] {
@@ -54,9 +54,9 @@ Texts CurrencyTexts(int itemId) {
   }
 }
 
-std::string ProductDescription(int itemId, ShowItemInfoType infoType) {
+Phrase ProductDescription(int itemId, ShowItemInfoType infoType) {
   const bool usage = infoType == ShowItemInfoType::Usage;
-  const auto producedBy = [itemId]() -> std::string {
+  const auto producedBy = [itemId]() -> Phrase {
     const std::vector<int>& sources = Run::Get<ItemSources>().GetItemSourceIds(itemId);
     if (sources.empty()) return "";
     return LanguageHelper::Format("produceby", Text(BuildingInfo::GetBuildNameById(sources[0])));
@@ -89,7 +89,7 @@ std::string ProductDescription(int itemId, ShowItemInfoType infoType) {
   }
 }
 
-std::string BuildingDescription(int unitId) {
+Phrase BuildingDescription(int unitId) {
   const BuildingConfData* building = BuildingInfo::GetBuildConfById(unitId);
   if (!building) return "";
   switch (building->buildingType) {
@@ -193,16 +193,16 @@ BuffConfData ItemInfo::GetBuffConfById(int buffId) {
           fmt::format("unlockKey_{}", buffId)};
 }
 bool ItemInfo::IsBuffUnitId(int unitId) { return Catalogue().buffConfDataDic.Find(unitId); }
-std::string ItemInfo::GetBuffTitleInfo(int buffId) { return Text(GetBuffConfById(buffId).key + "_title"); }
+Phrase ItemInfo::GetBuffTitleInfo(int buffId) { return Text(GetBuffConfById(buffId).key + "_title"); }
 
-std::string ItemInfo::GetBuffInfo(int buffId) {
+Phrase ItemInfo::GetBuffInfo(int buffId) {
   const GoldenPassModule& pass = GameManager::GoldenPassModule();
   const BuffConfData buff = GetBuffConfById(buffId);
   const bool isHighest = pass.GetNextLevelBuffValue(buffId) == INT32_MAX;
   return pass.isBuy && isHighest ? LanguageHelper::Format(buff.unlockKey, pass.GetBuffValue(buffId))
                                  : Text(buff.key);
 }
-std::string ItemInfo::GetBuffItemInfo(int buffId) {
+Phrase ItemInfo::GetBuffItemInfo(int buffId) {
   const GoldenPassModule& pass = GameManager::GoldenPassModule();
   if (!pass.isBuy) return Text("bp_perks_description");
   if (const int value = pass.GetBuffValue(buffId)) {

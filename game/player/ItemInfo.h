@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Phrase.h"
 #include "game/config/ItemConfig.h"
 
 namespace game {
@@ -27,19 +28,19 @@ struct ItemInfo {
   static std::string GetItemNameById(int itemId);
   // The name and a few words, in the player's language, of any item, building or buff. Both may be empty.
   struct Texts {
-    std::string title, description;
+    Phrase title, description;
   };
   static Texts GetItemInfoByUnitId(int unitId, ShowItemInfoType infoType = ShowItemInfoType::Source);
-  static std::string GetNameByUnitId(int unitId) { return GetItemInfoByUnitId(unitId).title; }
+  static Phrase GetNameByUnitId(int unitId) { return GetItemInfoByUnitId(unitId).title; }
 
   // --- Buffs of the season pass ---
   // With made-up keys for one that isn't known.
   static BuffConfData GetBuffConfById(int buffId);
   static bool IsBuffUnitId(int unitId);
-  static std::string GetBuffTitleInfo(int buffId);
-  static std::string GetBuffInfo(int buffId);
+  static Phrase GetBuffTitleInfo(int buffId);
+  static Phrase GetBuffInfo(int buffId);
   // What the buff does right now, or when it begins.
-  static std::string GetBuffItemInfo(int buffId);
+  static Phrase GetBuffItemInfo(int buffId);
 
   // "999", "1K", "1.3K": short enough for a badge.
   static std::string GetItemCount(int number);

@@ -130,7 +130,7 @@ void StashDialog::ShowFill() {
   const int most = temporary ? kTemporaryCapacity : stash.GetCurLevelMaxCapacity(stashType_);
   capacity->value = std::min(1.f, float(fill) / float(std::max(1, most)));
   capacity->text =
-      temporary ? LanguageHelper::Format("Already_have", fill) : fmt::format("{} / {}", fill, most);
+      temporary ? LanguageHelper::Format("Already_have", fill) : Phrase(fmt::format("{} / {}", fill, most));
   // Green: the season pass makes it larger.
   const bool larger = !temporary && GameManager::GoldenPassModule().GetBuffValue(kCapacityBuff) > 0;
   capacity->skin = larger ? "progress/green" : "progress/teal";

@@ -97,7 +97,7 @@ void OrderMaterialPopup::ShowJump() {
   const bool waits = std::ranges::any_of(goods, [](const ItemConf& item) {
     return GameManager::StashModule().GetTemporarilyItemNum(item.id) > 0;
   });
-  const std::string way = LanguageHelper::Text(label);
+  const Phrase way = LanguageHelper::Text(label);
   jump->text = waits ? LanguageHelper::Text("TemporarilyStashMoveOut") : way;
   description->Set(LanguageHelper::Format("recharge_window_lackitem_content_new", way));
 }

@@ -15,7 +15,9 @@ namespace game {
 struct SlotExpansionDialogCtx {
   ItemConf price;
   std::function<void()> onConfirm;
-  std::string title, descText, icon;  // empty: those for a slot of the market stall
+  // Empty: those for a slot of the market stall.
+  Phrase title, descText;
+  std::string icon;
 };
 
 class SlotExpansionDialog : public UI::Dialog {

@@ -13,7 +13,7 @@ void CostButton::ShowCost(bool cost) {
 
 void CostButton::SetBtnCostLabel(int count) {
   ShowCost(true);
-  costText->Set(count == 0 ? LanguageHelper::Text("free") : std::to_string(count));
+  costText->Set(count == 0 ? LanguageHelper::Text("free") : Phrase(std::to_string(count)));
 }
 
 void CostButton::SetBtnPrice(std::string price) {

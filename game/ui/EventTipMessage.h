@@ -3,18 +3,20 @@
 #include <any>
 #include <string>
 
+#include "engine/core/Phrase.h"
+
 namespace game {
 
 // A line of text that rises, stays for a moment and fades out. A newer one takes its place.
 struct EventTipMessage {
-  std::string Message;
-  static void ShowTipMessage(std::string message);
+  Phrase Message;
+  static void ShowTipMessage(Phrase message);
 };
 
 // The same, but dropped while another is on the screen.
 struct EventTipMessageOnce {
-  std::string Message;
-  static void ShowTipMessage(std::string message);
+  Phrase Message;
+  static void ShowTipMessage(Phrase message);
 };
 
 // A banner for a stage of an achievement that was just reached.

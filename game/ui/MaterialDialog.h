@@ -13,7 +13,7 @@ struct MaterialDialogContext {
   int unitId = 0;  // the building to finish, or 0
   std::vector<ItemConf> costs;
   std::function<void()> onSure;  // the player has it all and wants to pay
-  std::string title;             // empty: the building's name
+  Phrase title;                  // empty: the building's name
 };
 
 class MaterialDialog : public UI::Dialog {

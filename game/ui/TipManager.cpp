@@ -9,10 +9,8 @@ namespace game {
 VIEW(ProductHelpPopup, ComPopupBase, "Common/ProductHelpPopup")
 VIEW(TipManager, View, "Common/TipManager")
 
-void EventTipMessage::ShowTipMessage(std::string message) { Publish(EventTipMessage{std::move(message)}); }
-void EventTipMessageOnce::ShowTipMessage(std::string message) {
-  Publish(EventTipMessageOnce{std::move(message)});
-}
+void EventTipMessage::ShowTipMessage(Phrase message) { Publish(EventTipMessage{std::move(message)}); }
+void EventTipMessageOnce::ShowTipMessage(Phrase message) { Publish(EventTipMessageOnce{std::move(message)}); }
 void AchievementPopup::ShowTipMessage(int achievementTaskId, int stageIndex) {
   Publish(AchievementPopup{achievementTaskId, stageIndex + 1});
 }
@@ -50,10 +48,10 @@ void TipManager::Awake() {
   });
 }
 
-void TipManager::ShowTip(const std::string& text, float holdSeconds) {
+void TipManager::ShowTip(const Phrase& text, float holdSeconds) {
   if (text.empty()) return;
   textDescrip->Set(text);
-  const bool tall = text.find("/n") != text.npos;
+  const bool tall = text.Str().find("/n") != std::string::npos;
   layoutRect->top = layoutRect->bottom = tall ? 6 : 14;
   layoutRect->Apply();
 

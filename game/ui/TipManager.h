@@ -46,7 +46,7 @@ class TipManager : public View {
   void Awake() override;
 
  private:
-  void ShowTip(const std::string& text, float holdSeconds);
+  void ShowTip(const Phrase& text, float holdSeconds);
   void SlideIn(Group& banner);
 
   Subscriptions subscriptions_;

@@ -54,8 +54,7 @@ TEST(LanguageHelper, FillsTextsInTheCurrentLanguage) {
 
 TEST(LanguageHelper, PrintsNumbersAsTheTextsAsk) {
   const auto fill = [](const std::string& text) {
-    const LanguageHelper::Argument arguments[] = {7, 2.5, "x", -1234567};
-    return LanguageHelper::Fill(text, arguments);
+    return LanguageHelper::Fill(text, {7, 2.5, "x", -1234567});
   };
   const std::pair<const char*, const char*> cases[] = {{"{0} {1} {2}", "7 2.5 x"},
                                                        {"{{{0}}}", "{7}"},

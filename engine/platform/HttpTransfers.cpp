@@ -3,10 +3,10 @@
 #include <cstdio>
 #include <filesystem>
 
-#include <curl/curl.h>
 #include <fcntl.h>
 
 #include "engine/core/Run.h"
+#include "engine/platform/Curl.h"
 
 namespace engine {
 
@@ -16,7 +16,7 @@ struct HttpTransfers::Transfer {
   std::function<void(int, const HttpReply&)> connected;  // in place of done when only a connection is wanted
   std::stop_token stop;
 
-  CURL* curl = curl_easy_init();
+  CURL* curl = Curl().curl_easy_init();
   curl_slist* headers = nullptr;
   HttpReply reply;
   std::FILE* file = nullptr;
@@ -25,8 +25,8 @@ struct HttpTransfers::Transfer {
   double started = 0, lastByte = 0;
 
   ~Transfer() {
-    curl_easy_cleanup(curl);
-    curl_slist_free_all(headers);
+    Curl().curl_easy_cleanup(curl);
+    Curl().curl_slist_free_all(headers);
     if (file) std::fclose(file);
     if (!request.file.empty() && !KeepsPart()) std::remove(PartFile().c_str());
   }
@@ -63,15 +63,15 @@ struct HttpTransfers::Transfer {
 
   int Status() const {
     long status = 0;
-    curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
+    Curl().curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
     return static_cast<int>(status);
   }
   void CheckProgress(double now) {
     curl_off_t sent = 0, length = -1;
-    curl_easy_getinfo(curl, CURLINFO_SIZE_UPLOAD_T, &sent);
+    Curl().curl_easy_getinfo(curl, CURLINFO_SIZE_UPLOAD_T, &sent);
     if (std::exchange(moved, received + sent) != received + sent) lastByte = now;
     if (!request.progress || std::exchange(reported, received) == received) return;
-    curl_easy_getinfo(curl, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
+    Curl().curl_easy_getinfo(curl, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
     request.progress(offset + received, length < 0 ? 0 : offset + length);
   }
 };
@@ -115,12 +115,13 @@ std::string Legal(const std::string& url) {
 
 }  // namespace
 
-HttpTransfers::HttpTransfers() : clock_(Run::Get<Clock>()), multi_(curl_multi_init()) {}
+HttpTransfers::HttpTransfers() : clock_(Run::Get<Clock>()) {}
 
 HttpTransfers::~HttpTransfers() {
-  for (auto& transfer : transfers_) curl_multi_remove_handle(multi_, transfer->curl);
+  if (!multi_) return;
+  for (auto& transfer : transfers_) Curl().curl_multi_remove_handle(multi_, transfer->curl);
   transfers_.clear();
-  curl_multi_cleanup(multi_);
+  Curl().curl_multi_cleanup(multi_);
 }
 
 void HttpTransfers::Send(HttpRequest request, std::function<void(HttpReply)> done, std::stop_token stop) {
@@ -133,23 +134,23 @@ void HttpTransfers::Send(HttpRequest request, std::function<void(HttpReply)> don
   const HttpRequest& wanted = transfer->request;
   for (const auto& [name, value] : wanted.headers)
     transfer->headers =
-        curl_slist_append(transfer->headers, (name + (value.empty() ? ";" : ": " + value)).c_str());
-  curl_easy_setopt(curl, CURLOPT_HTTPHEADER, transfer->headers);
+        Curl().curl_slist_append(transfer->headers, (name + (value.empty() ? ";" : ": " + value)).c_str());
+  Curl().curl_easy_setopt(curl, CURLOPT_HTTPHEADER, transfer->headers);
   if (!wanted.body.empty() || wanted.method == "POST") {
-    curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(wanted.body.size()));
-    curl_easy_setopt(curl, CURLOPT_POSTFIELDS, wanted.body.data());
+    Curl().curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(wanted.body.size()));
+    Curl().curl_easy_setopt(curl, CURLOPT_POSTFIELDS, wanted.body.data());
   }
   if (wanted.method != "GET" || !wanted.body.empty())
-    curl_easy_setopt(curl, CURLOPT_CUSTOMREQUEST, wanted.method.c_str());
+    Curl().curl_easy_setopt(curl, CURLOPT_CUSTOMREQUEST, wanted.method.c_str());
   if (wanted.resume) {
     std::error_code none;
     const auto size = std::filesystem::file_size(transfer->PartFile(), none);
     transfer->offset = none ? 0 : static_cast<int64_t>(size);
     if (transfer->offset > 0)
-      curl_easy_setopt(curl, CURLOPT_RANGE, fmt::format("{}-", transfer->offset).c_str());
+      Curl().curl_easy_setopt(curl, CURLOPT_RANGE, fmt::format("{}-", transfer->offset).c_str());
   }
-  curl_easy_setopt(curl, CURLOPT_WRITEDATA, transfer.get());
-  curl_easy_setopt(
+  Curl().curl_easy_setopt(curl, CURLOPT_WRITEDATA, transfer.get());
+  Curl().curl_easy_setopt(
       curl, CURLOPT_WRITEFUNCTION, +[](char* bytes, size_t, size_t size, void* self) {
         return static_cast<Transfer*>(self)->Write(bytes, size);
       });
@@ -162,32 +163,34 @@ void HttpTransfers::Connect(const std::string& host, int port,
   transfer->request.url = fmt::format("http://{}:{}", host, port);
   transfer->connected = std::move(done);
   transfer->stop = std::move(stop);
-  curl_easy_setopt(transfer->curl, CURLOPT_CONNECT_ONLY, 1L);
+  Curl().curl_easy_setopt(transfer->curl, CURLOPT_CONNECT_ONLY, 1L);
   Start(std::move(transfer));
 }
 
 void HttpTransfers::Start(std::unique_ptr<Transfer> transfer) {
   CURL* curl = transfer->curl;
   const HttpRequest& wanted = transfer->request;
-  curl_easy_setopt(curl, CURLOPT_URL, Legal(wanted.url).c_str());
-  curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
-  curl_easy_setopt(curl, CURLOPT_PRIVATE, transfer.get());
-  curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
+  Curl().curl_easy_setopt(curl, CURLOPT_URL, Legal(wanted.url).c_str());
+  Curl().curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
+  Curl().curl_easy_setopt(curl, CURLOPT_PRIVATE, transfer.get());
+  Curl().curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
   // A look-up of a host that was given up goes on by itself, instead of being waited for.
-  curl_easy_setopt(curl, CURLOPT_QUICK_EXIT, 1L);
+  Curl().curl_easy_setopt(curl, CURLOPT_QUICK_EXIT, 1L);
   if (!wanted.certificates.empty()) {
     curl_blob certificates{const_cast<char*>(wanted.certificates.data()), wanted.certificates.size(),
                            CURL_BLOB_COPY};
-    curl_easy_setopt(curl, CURLOPT_CAINFO_BLOB, &certificates);
+    Curl().curl_easy_setopt(curl, CURLOPT_CAINFO_BLOB, &certificates);
   }
   transfer->started = transfer->lastByte = clock_.RealTime();
-  curl_multi_add_handle(multi_, curl);
+  if (!multi_) multi_ = Curl().curl_multi_init();
+  Curl().curl_multi_add_handle(multi_, curl);
   transfers_.push_back(std::move(transfer));
 }
 
 void HttpTransfers::Poll() {
+  if (!multi_) return;
   int running = 0;
-  curl_multi_perform(multi_, &running);
+  Curl().curl_multi_perform(multi_, &running);
 
   // Callbacks may start other transfers, so they come when libcurl and the list are done with.
   struct Ended {
@@ -202,11 +205,11 @@ void HttpTransfers::Poll() {
     transfers_.erase(it);
   };
   int left = 0;
-  while (CURLMsg* message = curl_multi_info_read(multi_, &left)) {
+  while (CURLMsg* message = Curl().curl_multi_info_read(multi_, &left)) {
     Transfer* transfer = nullptr;
-    curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
+    Curl().curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
     const CURLcode code = message->data.result;
-    end(transfer, ErrorOf(code), code == CURLE_OK ? "" : curl_easy_strerror(code));
+    end(transfer, ErrorOf(code), code == CURLE_OK ? "" : Curl().curl_easy_strerror(code));
   }
   const double now = clock_.RealTime();
   for (size_t i = 0; i < transfers_.size(); ++i) transfers_[i]->CheckProgress(now);
@@ -232,7 +235,7 @@ void HttpTransfers::Finish(std::unique_ptr<Transfer> transfer, HttpError error, 
   if (transfer->connected) {
     // libcurl closes its own handle of the connection with the transfer.
     curl_socket_t active = CURL_SOCKET_BAD;
-    if (error == HttpError::None) curl_easy_getinfo(transfer->curl, CURLINFO_ACTIVESOCKET, &active);
+    if (error == HttpError::None) Curl().curl_easy_getinfo(transfer->curl, CURLINFO_ACTIVESOCKET, &active);
     if (active != CURL_SOCKET_BAD) socket = fcntl(active, F_DUPFD_CLOEXEC, 0);
     if (error == HttpError::None && socket < 0) reply.error = HttpError::NoConnection;
   } else {
@@ -243,7 +246,7 @@ void HttpTransfers::Finish(std::unique_ptr<Transfer> transfer, HttpError error, 
       reply.errorText = "the file can't be written";
     }
   }
-  curl_multi_remove_handle(multi_, transfer->curl);
+  Curl().curl_multi_remove_handle(multi_, transfer->curl);
   if (transfer->connected)
     transfer->connected(socket, reply);
   else

@@ -31,7 +31,7 @@ class HttpTransfers {
   void Finish(std::unique_ptr<Transfer> transfer, HttpError error, std::string text);
 
   const Clock& clock_;
-  void* multi_;
+  void* multi_ = nullptr;  // until the first transfer
   std::vector<std::unique_ptr<Transfer>> transfers_;
 };
 

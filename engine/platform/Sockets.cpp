@@ -2,12 +2,12 @@
 
 #include <deque>
 
-#include <curl/curl.h>
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ssl/context.hpp>
 #include <boost/asio/ssl/host_name_verification.hpp>
 
 #include "engine/core/Run.h"
+#include "engine/platform/Curl.h"
 #include "engine/platform/Talk.h"
 
 namespace engine {
@@ -27,16 +27,17 @@ struct Address {
 };
 
 Address ParseAddress(const std::string& url) {
-  CURLU* parser = curl_url();
+  CURLU* parser = Curl().curl_url();
   auto part = [&](CURLUPart which) {
     char* text = nullptr;
-    curl_url_get(parser, which, &text, 0);
+    Curl().curl_url_get(parser, which, &text, 0);
     std::string result = text ? text : "";
-    curl_free(text);
+    Curl().curl_free(text);
     return result;
   };
   Address address;
-  const bool parsed = curl_url_set(parser, CURLUPART_URL, url.c_str(), CURLU_NON_SUPPORT_SCHEME) == CURLUE_OK;
+  const bool parsed =
+      Curl().curl_url_set(parser, CURLUPART_URL, url.c_str(), CURLU_NON_SUPPORT_SCHEME) == CURLUE_OK;
   const std::string scheme = part(CURLUPART_SCHEME), port = part(CURLUPART_PORT),
                     query = part(CURLUPART_QUERY);
   address.secure = scheme == "wss";
@@ -44,7 +45,7 @@ Address ParseAddress(const std::string& url) {
   address.host = part(CURLUPART_HOST);
   address.port = !port.empty() ? std::stoi(port) : address.secure ? 443 : 80;
   address.target = part(CURLUPART_PATH) + (query.empty() ? "" : "?" + query);
-  curl_url_cleanup(parser);
+  Curl().curl_url_cleanup(parser);
   return address;
 }
 

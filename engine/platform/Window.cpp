@@ -1,6 +1,5 @@
 #include "engine/platform/Window.h"
 
-#include <SDL.h>
 #include <epoxy/gl.h>
 
 #include <chrono>
@@ -8,6 +7,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
+#include "engine/platform/Sdl.h"
 #include "engine/platform/SdlInput.h"
 #include "engine/render/Gl.h"
 
@@ -22,9 +22,9 @@ struct Window::Native {
   SteadyClock::time_point frameStart = SteadyClock::now(), frameDue = frameStart;
 
   ~Native() {
-    if (context) SDL_GL_DeleteContext(context);
-    if (window) SDL_DestroyWindow(window);
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    if (context) Sdl().SDL_GL_DeleteContext(context);
+    if (window) Sdl().SDL_DestroyWindow(window);
+    Sdl().SDL_QuitSubSystem(SDL_INIT_VIDEO);
   }
 };
 
@@ -34,29 +34,29 @@ Window::~Window() = default;
 bool Window::IsOpen() const { return native_ != nullptr; }
 
 bool Window::Open(const Options& options) {
-  if (options.headless) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  if (options.headless) Sdl().SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   // A finger is a finger and a mouse is a mouse.
-  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-  SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
-  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
-    LogError("no window: {}", SDL_GetError());
+  Sdl().SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  Sdl().SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+  if (Sdl().SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+    LogError("no window: {}", Sdl().SDL_GetError());
     return false;
   }
   auto native = std::make_unique<Native>();
-  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
-  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
-  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
-  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
-  native->window =
-      SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.size.x,
-                       options.size.y, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-  if (native->window) native->context = SDL_GL_CreateContext(native->window);
+  Sdl().SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  Sdl().SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+  Sdl().SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+  Sdl().SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+  native->window = Sdl().SDL_CreateWindow(
+      options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.size.x, options.size.y,
+      SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  if (native->window) native->context = Sdl().SDL_GL_CreateContext(native->window);
   if (!native->context) {
-    LogError("no OpenGL 3.3: {}", SDL_GetError());
+    LogError("no OpenGL 3.3: {}", Sdl().SDL_GetError());
     return false;
   }
-  SDL_GL_SetSwapInterval(options.headless ? 0 : 1);
-  SDL_GL_GetDrawableSize(native->window, &size_.x, &size_.y);
+  Sdl().SDL_GL_SetSwapInterval(options.headless ? 0 : 1);
+  Sdl().SDL_GL_GetDrawableSize(native->window, &size_.x, &size_.y);
   native_ = std::move(native);
   headless_ = options.headless;
   return true;
@@ -65,9 +65,9 @@ bool Window::Open(const Options& options) {
 void Window::Poll() {
   Input& input = Run::Get<Input>();
   int width = 1;
-  SDL_GetWindowSize(native_->window, &width, nullptr);
+  Sdl().SDL_GetWindowSize(native_->window, &width, nullptr);
   SDL_Event event;
-  while (SDL_PollEvent(&event)) {
+  while (Sdl().SDL_PollEvent(&event)) {
     if (event.type == SDL_QUIT) wantsToClose_ = true;
     if (event.type == SDL_WINDOWEVENT) {
       switch (event.window.event) {
@@ -84,9 +84,9 @@ void Window::Poll() {
           break;
         case SDL_WINDOWEVENT_SIZE_CHANGED: {
           IVec2 size;
-          SDL_GL_GetDrawableSize(native_->window, &size.x, &size.y);
+          Sdl().SDL_GL_GetDrawableSize(native_->window, &size.x, &size.y);
           size_ = glm::max(size, IVec2(1));
-          SDL_GetWindowSize(native_->window, &width, nullptr);
+          Sdl().SDL_GetWindowSize(native_->window, &width, nullptr);
           break;
         }
       }
@@ -97,13 +97,13 @@ void Window::Poll() {
 }
 
 void Window::Resize(IVec2 size) {
-  SDL_SetWindowSize(native_->window, size.x, size.y);
-  SDL_GL_GetDrawableSize(native_->window, &size_.x, &size_.y);
+  Sdl().SDL_SetWindowSize(native_->window, size.x, size.y);
+  Sdl().SDL_GL_GetDrawableSize(native_->window, &size_.x, &size_.y);
 }
 
 void Window::Present(const gl::Framebuffer& picture) {
   picture.CopyToWindow(size_);
-  SDL_GL_SwapWindow(native_->window);
+  Sdl().SDL_GL_SwapWindow(native_->window);
 }
 
 double Window::WaitForNextFrame() {
@@ -126,17 +126,17 @@ double Window::WaitForNextFrame() {
 void Window::OpenPage(const std::string& url) {
   const bool web = url.starts_with("http://") || url.starts_with("https://");
   LogInfo("the page {} {}", url, web ? "opens" : "is none of the web");
-  if (web && native_ && !headless_ && SDL_OpenURL(url.c_str()) != 0)
-    LogError("no browser: {}", SDL_GetError());
+  if (web && native_ && !headless_ && Sdl().SDL_OpenURL(url.c_str()) != 0)
+    LogError("no browser: {}", Sdl().SDL_GetError());
 }
 
 std::string Window::Clipboard() const {
-  char* text = SDL_GetClipboardText();
+  char* text = Sdl().SDL_GetClipboardText();
   std::string result = text ? text : "";
-  SDL_free(text);
+  Sdl().SDL_free(text);
   return result;
 }
 
-void Window::SetClipboard(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
+void Window::SetClipboard(const std::string& text) { Sdl().SDL_SetClipboardText(text.c_str()); }
 
 }  // namespace engine

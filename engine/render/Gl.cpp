@@ -1,9 +1,9 @@
 #include "engine/render/Gl.h"
 
-#include <SDL_video.h>
 #include <epoxy/gl.h>
 
 #include "engine/core/Log.h"
+#include "engine/platform/Sdl.h"
 #include "engine/render/Bitmap.h"
 
 namespace engine::gl {
@@ -14,7 +14,7 @@ namespace {
 constexpr GLenum kFillUnit = GL_TEXTURE0 + 15;
 
 // A closed window has taken everything on the card with it.
-bool HasWindow() { return SDL_GL_GetCurrentContext() != nullptr; }
+bool HasWindow() { return Sdl().SDL_GL_GetCurrentContext() != nullptr; }
 
 }  // namespace
 

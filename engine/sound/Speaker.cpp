@@ -1,6 +1,5 @@
 #include "engine/sound/Speaker.h"
 
-#include <SDL.h>
 #include <SDL_mixer.h>
 
 #include <algorithm>
@@ -10,10 +9,27 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
+#include "engine/platform/Sdl.h"
 #include "engine/sound/Composer.h"
 
 namespace engine {
 namespace {
+
+struct MixerLibrary : SharedLibrary {
+  MixerLibrary() : SharedLibrary("libSDL2_mixer-2.0.so.0") {}
+  IMPORT(Mix_AllocateChannels)
+  IMPORT(Mix_CloseAudio)
+  IMPORT(Mix_FreeChunk)
+  IMPORT(Mix_HaltChannel)
+  IMPORT(Mix_LoadWAV)
+  IMPORT(Mix_OpenAudioDevice)
+  IMPORT(Mix_Pause)
+  IMPORT(Mix_PlayChannel)
+  IMPORT(Mix_Resume)
+  IMPORT(Mix_Volume)
+};
+
+const MixerLibrary& Mixer() { return Loaded<MixerLibrary>(); }
 
 std::shared_ptr<Mix_Chunk> MadeUp(const Score& score) {
   struct Samples {
@@ -33,24 +49,24 @@ Speaker::Speaker() = default;
 
 Speaker::~Speaker() {
   if (!open_) return;
-  Mix_HaltChannel(-1);
+  Mixer().Mix_HaltChannel(-1);
   sounds_.clear();
-  Mix_CloseAudio();
-  SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  Mixer().Mix_CloseAudio();
+  Sdl().SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
 void Speaker::Open() {
-  if (open_ || SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
-  if (Mix_OpenAudioDevice(kSampleRate, AUDIO_S16SYS, 2, 1024, nullptr, 0) != 0) {
-    LogInfo("no sound: {}", Mix_GetError());
-    return SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  if (open_ || Sdl().SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
+  if (Mixer().Mix_OpenAudioDevice(kSampleRate, AUDIO_S16SYS, 2, 1024, nullptr, 0) != 0) {
+    LogInfo("no sound: {}", Sdl().SDL_GetError());
+    return Sdl().SDL_QuitSubSystem(SDL_INIT_AUDIO);
   }
   open_ = true;
-  Mix_AllocateChannels(static_cast<int>(std::max<size_t>(channels_.size(), 16)));
+  Mixer().Mix_AllocateChannels(static_cast<int>(std::max<size_t>(channels_.size(), 16)));
 }
 
 void Speaker::Pause(bool paused) {
-  if (open_) paused ? Mix_Pause(-1) : Mix_Resume(-1);
+  if (open_) paused ? Mixer().Mix_Pause(-1) : Mixer().Mix_Resume(-1);
 }
 
 const Sound* Speaker::Find(std::string_view path) {
@@ -65,9 +81,9 @@ Sound Speaker::Load(const std::string& path) const {
   const std::filesystem::path file = std::filesystem::path(BUILTIN_ASSETS) / path;
   if (std::error_code none; open_ && std::filesystem::is_regular_file(file, none)) {
     // Whatever its format, it becomes the device's own.
-    if (std::shared_ptr<Mix_Chunk> sound{Mix_LoadWAV(file.c_str()), Mix_FreeChunk})
+    if (std::shared_ptr<Mix_Chunk> sound{Mixer().Mix_LoadWAV(file.c_str()), Mixer().Mix_FreeChunk})
       return {name, double(sound->alen) / 4 / kSampleRate, sound};
-    LogError("broken sound {}: {}", path, Mix_GetError());
+    LogError("broken sound {}: {}", path, Sdl().SDL_GetError());
   }
   const Score score = Compose(name);
   if (!open_) return {name, score.seconds};
@@ -86,7 +102,7 @@ int Speaker::TakeChannel(AudioSource& source) {
   if (free == channels_.end()) free = channels_.insert(free, nullptr);
   *free = &source;
   const auto channel = static_cast<int>(free - channels_.begin());
-  if (open_ && Mix_AllocateChannels(-1) <= channel) Mix_AllocateChannels(channel + 1);
+  if (open_ && Mixer().Mix_AllocateChannels(-1) <= channel) Mixer().Mix_AllocateChannels(channel + 1);
   return channel;
 }
 
@@ -113,11 +129,11 @@ void AudioSource::Start() {
   waits_ = sound_->coming.valid() && sound_->coming.wait_for(0s) != std::future_status::ready;
   if (waits_ || !Run::Get<Speaker>().IsOpen()) return;
   const auto& sound = sound_->coming.valid() ? sound_->coming.get() : sound_->sound;
-  if (sound) Mix_PlayChannel(channel_, sound.get(), loop_ ? -1 : 0);
+  if (sound) Mixer().Mix_PlayChannel(channel_, sound.get(), loop_ ? -1 : 0);
 }
 
 void AudioSource::Stop() {
-  if (sound_ && Run::Get<Speaker>().IsOpen()) Mix_HaltChannel(channel_);
+  if (sound_ && Run::Get<Speaker>().IsOpen()) Mixer().Mix_HaltChannel(channel_);
   sound_ = nullptr;
   waits_ = false;
   ends_ = 0;
@@ -125,7 +141,7 @@ void AudioSource::Stop() {
 
 void AudioSource::SetVolume(float volume) {
   volume_ = std::clamp(volume, 0.f, 1.f);
-  if (Run::Get<Speaker>().IsOpen()) Mix_Volume(channel_, static_cast<int>(volume_ * MIX_MAX_VOLUME));
+  if (Run::Get<Speaker>().IsOpen()) Mixer().Mix_Volume(channel_, static_cast<int>(volume_ * MIX_MAX_VOLUME));
 }
 
 bool AudioSource::IsPlaying() const { return sound_ && Run::Get<Clock>().RealTime() < ends_; }

@@ -1,13 +1,13 @@
 #include "engine/platform/Window.h"
 
-#include <SDL_events.h>
 #include <epoxy/gl.h>
 
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/platform/Input.h"
-#include "engine/render/Gl.h"
+#include "engine/platform/Sdl.h"
 #include "engine/render/Bitmap.h"
+#include "engine/render/Gl.h"
 
 namespace engine {
 namespace {
@@ -27,7 +27,7 @@ TEST_F(WindowTest, SystemEventsBecomeInput) {
   SDL_Event press{.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 10, .y = 20}};
   SDL_Event escape{.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDLK_ESCAPE}}};
   SDL_Event finger{.tfinger = {.type = SDL_FINGERDOWN, .fingerId = 777, .x = 0.5f, .y = 0.25f}};
-  for (SDL_Event* event : {&press, &escape, &finger}) SDL_PushEvent(event);
+  for (SDL_Event* event : {&press, &escape, &finger}) Sdl().SDL_PushEvent(event);
   Poll();
   EXPECT_EQ(input.MousePosition(), Vec2(10, 180));
   EXPECT_TRUE(input.IsHeld(MouseButton::Left));
@@ -37,7 +37,7 @@ TEST_F(WindowTest, SystemEventsBecomeInput) {
   EXPECT_EQ(input.Touches()[0].position, Vec2(160, 150));
 
   SDL_Event focusLost{.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST}};
-  SDL_PushEvent(&focusLost);
+  Sdl().SDL_PushEvent(&focusLost);
   Poll();
   EXPECT_FALSE(input.IsHeld(MouseButton::Left));
   EXPECT_TRUE(input.Touches().empty());
@@ -48,7 +48,7 @@ TEST_F(WindowTest, ResizesAndPausesWhenHidden) {
   Poll();
   EXPECT_EQ(window.Size(), IVec2(640, 360));
   SDL_Event hide{.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_MINIMIZED}};
-  SDL_PushEvent(&hide);
+  Sdl().SDL_PushEvent(&hide);
   Poll();
   EXPECT_TRUE(window.IsHidden());
 }

@@ -6,6 +6,7 @@
 #include "engine/Engine.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Files.h"
+#include "engine/core/Hash.h"
 #include "engine/core/Run.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Bitmap.h"
@@ -27,10 +28,11 @@ std::string UserFolder(const char* variable, const std::string& inHome) {
 }
 
 void ChooseFolders(const Options& options) {
-  if (options.data.empty())
-    Files::UseFolders(UserFolder("XDG_DATA_HOME", ".local/share"), UserFolder("XDG_CACHE_HOME", ".cache"));
-  else
-    Files::UseFolders(options.data, options.data + "/cache");
+  const bool usual = options.data.empty();
+  // A sign-in holds on one server only, and no other may get to see its token.
+  const std::string ofServer = options.server.empty() ? "" : "/servers/" + Md5(options.server);
+  Files::UseFolders((usual ? UserFolder("XDG_DATA_HOME", ".local/share") : options.data) + ofServer,
+                    (usual ? UserFolder("XDG_CACHE_HOME", ".cache") : options.data + "/cache") + ofServer);
 }
 
 // 0 when it did what it was asked to.

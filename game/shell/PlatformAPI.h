@@ -19,6 +19,8 @@ class PlatformAPI {
   // Nothing reaches this device while the game is closed: there is no token, and no permission to ask for.
   bool GetNotifyPermissionState() const { return true; }
   std::string GetOfflineNotifyToken() const { return ""; }
+  // Pixels at the left, bottom, right and top that a notch may hide, as "96,0,96,0". A window has no answer.
+  std::string GetSafeArea() const { return ""; }
   // Analytics stay on the device: they are lines in its log.
   void ReportEvent(std::string_view event, std::string_view json) const;
 

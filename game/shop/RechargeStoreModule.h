@@ -13,6 +13,8 @@ class RechargeStoreModule : public BaseModule {
 
   // The player lacks that for something, a ws::ReportActionType: there may be an offer.
   void IsSendAndSendGiftBag(const std::vector<ItemConf>& missing, int purpose) {}
+  // As the phone's store writes it; without one, a dash.
+  static std::string GetSkuPrice(std::string_view sku) { return "-"; }
 
   void OnPushGiftPackInfo(const ws::PushGiftPackage& message) {}
   void OnPushSingleGiftPackInfo(const ws::GiftPackageInfo& message) {}

@@ -1,5 +1,7 @@
 // The live events.
 #pragma once
+#include <vector>
+
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
@@ -14,6 +16,8 @@ class ActivityModule : public BaseModule {
   void GetActivityChangePush(const ws::ActivityChangePush& message) {}
   void GetGetActivityInfoResp(const ws::Resp& resp) {}
   void GetActivityRewardResp(const ws::ActivityRewardResp& message) {}
+  // How full a bar is, 0 to 1, on which each threshold has an equal share.
+  static float GetSliderValueByScoreAndRewardConf(int score, const std::vector<int>& thresholds);
 };
 
 }  // namespace game

@@ -6,6 +6,21 @@
 
 namespace game {
 
+enum class LeagueMatchType {
+  None,
+  Order,
+  Breeding,
+  FruitAndVegetable,
+  Dessert,
+  GourmetFood,
+  Match,
+  HuaRongDao,
+  FriendLike,
+  IsLand,
+  Harbor,
+  LaborUnion = 100
+};
+
 // Pending
 class LeagueMatchModule : public BaseModule {
  public:
@@ -13,6 +28,9 @@ class LeagueMatchModule : public BaseModule {
 
   void AcceptPushUserLeagueInfos(const ws::PushUserLeagueInfos& message) {}
   void AcceptLeagueMatchChangeEvent(const ws::PushLeagueInfoChange& message) {}
+  // The player is in the league of orders, and what it counts for those goods.
+  bool CheckShowResidentLeagueMatchScore() const { return false; }
+  int GetScoreAllCount(const std::vector<ItemConf>& items) const { return 0; }
   void PushPushLeagueStatusInfo(const ws::Resp& resp) {}
   void AcceptGetPersonalLeagueRankRespV2(const ws::Resp& resp) {}
   // What the player's leagues count for the item.

@@ -21,6 +21,7 @@ class GuideModule : public BaseModule, public IAutoUpdate {
   // Breaks off the step that is running.
   void BreakSkip() {}
   void PlayGuide(int guideId, bool force) {}
+  void PlayNextGuide() {}
   void PlayGuide3DArrow() {}
   // The player's level at which it starts by itself.
   int GetGuideUnlockLevel(int guideId) const { return 0; }

@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "engine/core/Math.h"
+#include "engine/scene/Object.h"
 #include "game/config/ConfigEnums.h"
 #include "game/player/StashType.h"
 #include "game/protocol/GameFwd.h"
@@ -29,6 +30,9 @@ class TaskModule : public BaseModule {
   // --- Leading the player somewhere ---
   // To where the condition can be met.
   void PerformTask(const ws::TaskConditionInfo& condition);
+  // The player is being led to that item; for 0, to anything. The window on the way points an arrow at it.
+  bool IsTask(int itemId) const { return false; }
+  void AddArrow(Object& target) {}
   // Moves the camera to the building there, then calls `arrived`. With `guide` a bubble marks the building.
   void JumpToBuilding(IVec3 cell, bool guide, std::function<void()> arrived = nullptr);
   // The same for the first building of that kind. False when there is none.

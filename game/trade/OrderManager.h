@@ -15,6 +15,9 @@ class OrderManager : public BaseModule {
   OrderManager() : BaseModule(ModuleType::Farm) {}
 
   std::vector<const ws::UserOrderInfo*> GetOrderList(OrderType type) const { return {}; }
+  // Its place among the ships, or -1.
+  int GetOrderIndexById(int64_t orderId) const { return -1; }
+  bool CheckOrderIsCanAskHelp(int64_t orderId) const { return true; }
   void PushRefreshOrderManagerData(const ws::PushForOrderInfo& message) {}
   void OnPushAllOrderInfo(const ws::PushForOrderInfo& message) {}
   void PushAskFriendHelpOrder(const ws::Resp& resp) {}

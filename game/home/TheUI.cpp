@@ -6,6 +6,7 @@
 #include "game/account/SplashPanel.h"
 #include "game/home/PlayerUI.h"
 #include "game/player/ResourceAnimController.h"
+#include "game/settings/SettingDialog.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/UIModule.h"
 
@@ -15,6 +16,7 @@ void TheUI::Init() {
   Run::Get<SplashPanel>().Hide();
   Run::Get<ResourceAnimController>().Open();
   if (!canvas_) {
+    SettingDialog::ApplyFrameRate();
     Canvas* canvas = Canvas::Create("HomeScreen");
     canvas->order = -1;  // under all windows
     canvas_ = canvas->object;

@@ -76,6 +76,8 @@ const Skin::Style Skin::kStyles[] = {
     {"cell/locked", skin::Cell, palette::Locked, Disabled, Words::Note, Within<8>},
     {"pill", skin::Pill, Paper, Cell, Words::Ink, Within<10>},
     {"pill/gold", skin::Pill, Chosen, ChosenEdge, Words::Ink, Within<10>},
+    {"pill/sand", skin::Pill, palette::SunnySand, palette::Sand},
+    {"pill/grass", skin::Pill, palette::Grass, palette::Grass},
     {"badge", skin::Badge, Alert, AlertEdge, Words::White, Within<14>},
     {"input", skin::Field, Paper, CellEdge, Words::Ink, Within<12>},
     {"line", skin::Pill, IdleEdge, IdleEdge},

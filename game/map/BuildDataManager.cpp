@@ -98,7 +98,7 @@ Task<> BuildDataManager::ProcessGetUserAssets(ws::GetUserAssetResp state, std::s
   LogInfo("\"Game resources processed done\"");
   game.SendEventFinish(kStage);
   game.dataProcessed = true;
-  Run::Get<SplashPanel>().SetProgressBar(95);
+  Run::Get<SplashPanel>().SetProgressBar(ProgressType::FinishDataProcess);
   game.ResetConfigStatus();
   LogInfo("Login Stage 3 :  ProcessGetUserAssets at {} cost time: {:.3f}", Run::Get<Clock>().RealTime(),
           Run::Get<Clock>().Watch() - start);

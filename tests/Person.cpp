@@ -134,6 +134,35 @@ void Person::DragAt(Vec2 from, Vec2 to, double seconds) {
   Send(InputEvent::Kind::FingerUp, to);
 }
 
+void Person::DragMouse(MouseButton button, Vec2 from, Vec2 to, double seconds) {
+  const auto send = [this](InputEvent event) {
+    Run::Get<Input>().Push(std::move(event));
+    step_(kFrame);
+  };
+  send(InputEvent::Mouse(from, true, button));
+  const int steps = std::max(2, int(seconds / kFrame));
+  for (int step = 1; step <= steps; ++step)
+    send(InputEvent::Move(glm::mix(from, to, float(step) / float(steps))));
+  send(InputEvent::Mouse(to, false, button));
+}
+
+void Person::TurnWheel(Vec2 at, float notches) {
+  Run::Get<Input>().Push(InputEvent::Turn(at, {0, notches}));
+  step_(kFrame);
+}
+
+void Person::MoveTwoFingers(const std::function<std::array<Vec2, 2>(float)>& path, double seconds) {
+  const auto send = [&](InputEvent::Kind kind, float part) {
+    for (const int finger : {0, 1})
+      Run::Get<Input>().Push(InputEvent::Finger(kind, finger, path(part)[size_t(finger)]));
+    step_(kFrame);
+  };
+  send(InputEvent::Kind::FingerDown, 0);
+  const int steps = std::max(2, int(seconds / kFrame));
+  for (int step = 1; step <= steps; ++step) send(InputEvent::Kind::FingerMove, float(step) / float(steps));
+  send(InputEvent::Kind::FingerUp, 1);
+}
+
 Person::Result Person::Tap(std::string_view path) { return Hold(path, 0); }
 
 Person::Result Person::Hold(std::string_view path, double seconds) {

@@ -27,6 +27,7 @@ class AchievementsDataManager : public BaseModule {
   const ws::MedalInfoV2* GetMedalInfoV2ByMedalId(int medalId) const { return nullptr; }
   int GetMedalStage(const ws::MedalInfoV2& medal) const { return 0; }
   std::string GetMedalStageIcon(int medalId, int stage, bool isUnLock) const { return ""; }
+  int64_t cityCenterUid = 0;
 };
 
 }  // namespace game

@@ -10,4 +10,9 @@ class CareerMasterModule : public BaseModule {
   CareerMasterModule() : BaseModule(ModuleType::Farm) {}
 };
 
+// Pending
+struct CareerMasterBuild {
+  static void SendCareerMasterBuildStateEvent() {}
+};
+
 }  // namespace game

@@ -35,6 +35,9 @@ class LeagueMatchModule : public BaseModule {
   void AcceptGetPersonalLeagueRankRespV2(const ws::Resp& resp) {}
   // What the player's leagues count for the item.
   std::vector<ItemConf> ScoresFor(int itemId) const { return {}; }
+  void SetBuildingUID(int64_t uid) {}
+  int GetCurLeagueMatchTypeByCycleType(int cycle) const { return 0; }
+  void ShowLeagueMatchDialog(int cycle, int type) {}
 };
 
 }  // namespace game

@@ -38,9 +38,13 @@ void BuildPerformance::IsStartBuild(bool start) {
   IsStartChangerColor(start);
   const float rest =
       Construction::IfHighBuilding(UnitId(*object)) ? Placement::kHighMapHeight : Placement::kMapHeight;
-  const Vec3 at = object->LocalPosition();
-  Tween::Move(object, {at.x, start ? kLift : rest, at.z}, kLiftSeconds,
-              {.ease = start ? Ease::OutBack : Ease::InBack});
+  // Only its height: the finger may take it elsewhere meanwhile.
+  const auto setHeight = [this](const float& y) {
+    object->SetLocalPosition({object->LocalPosition().x, y, object->LocalPosition().z});
+  };
+  lift_.Kill();
+  lift_ = Tween::Value<float>(this, object->LocalPosition().y, start ? kLift : rest, kLiftSeconds, setHeight,
+                              {.ease = start ? Ease::OutBack : Ease::InBack});
 }
 
 void BuildPerformance::ChangeColor(bool fits) {

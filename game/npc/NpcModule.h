@@ -20,6 +20,7 @@ class NpcModule : public BaseModule {
   void UnlockSynchronousLocks() {}
   void CreateTipMessageBubble() {}
   bool isFreshNpcTask = false;  // the buildings have changed: workers look for new tasks
+  void DestroyNpcOnScene() {}
 };
 
 }  // namespace game

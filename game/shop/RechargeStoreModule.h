@@ -24,6 +24,10 @@ class RechargeStoreModule : public BaseModule {
   void PushNPCChestResp(const ws::Resp& resp) {}
   void PushExchangeResourcesResp(const ws::Resp& resp) {}
   void RefreshGemShopInfo(const ws::GemShopResp& message) {}
+  // The offers that are on sale for a while.
+  std::vector<const ws::GiftPackageInfo*> GetGiftPackageInfos() const { return {}; }
+  // Tells the home screen whether there is one.
+  void GetIsOpenButton() {}
 };
 
 }  // namespace game

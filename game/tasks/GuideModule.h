@@ -35,7 +35,6 @@ class GuideModule : public BaseModule, public IAutoUpdate {
   // The player has done what a step asks for.
   void UpdateSoilArrow() {}
   void CountControl() {}
-  void OnConstructionOver(int unitId) {}
 };
 
 }  // namespace game

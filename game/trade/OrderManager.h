@@ -21,6 +21,8 @@ class OrderManager : public BaseModule {
   void PushRefreshOrderManagerData(const ws::PushForOrderInfo& message) {}
   void OnPushAllOrderInfo(const ws::PushForOrderInfo& message) {}
   void PushAskFriendHelpOrder(const ws::Resp& resp) {}
+  void SetOrderBuildingUid(OrderType type, int64_t uid) {}
+  void CheckOrderForRedPoint() {}
 };
 
 }  // namespace game

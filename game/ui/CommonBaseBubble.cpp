@@ -20,10 +20,12 @@ constexpr Vec2 kWays[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};  // by side
 
 }  // namespace
 
-Object* CommonBaseBubble::CanvasOf(Object& target) {
+Object* CommonBaseBubble::CreateBubble(std::string_view view, Object& target, Side side) {
   Object* root = &target;
   while (root->Parent()) root = root->Parent();
-  return root;
+  Object* bubble = Run::Get<Views>().Open(view, root);
+  if (bubble) bubble->Get<CommonBaseBubble>()->Show(target, side);
+  return bubble;
 }
 
 void CommonBaseBubble::Show(Object& target, Side side) {

@@ -22,10 +22,10 @@ class CommonBaseBubble : public View {
   // It lies above all dialogs and ends with the target. Null when its template is broken.
   template <class T>
   static T* CreateBubble(Object& target, Side side = T::kUsualSide) {
-    T* bubble = Run::Get<Views>().Open<T>(CanvasOf(target));
-    if (bubble) bubble->Show(target, side);
-    return bubble;
+    Object* bubble = CreateBubble(TypeName<T>(), target, side);
+    return bubble ? bubble->Get<T>() : nullptr;
   }
+  static Object* CreateBubble(std::string_view view, Object& target, Side side);
 
   bool clickMode = true;    // a touch on the bubble itself closes it too, but for one on its buttons
   bool sliderMode = false;  // it stays only until the finger lifts
@@ -36,7 +36,6 @@ class CommonBaseBubble : public View {
   void LateUpdate() override;
 
  private:
-  static Object* CanvasOf(Object& target);
   void Show(Object& target, Side side);
   void OnPress(Vec2 windowPoint);
 

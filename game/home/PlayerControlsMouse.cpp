@@ -142,8 +142,9 @@ void PlayerControlsMouse::OnMouseRelease() {
   Raycast();
   ReleaseHoldObject();
   if (overUi_) return;
-  // Neither the end of a pinch nor the release of a button that has just gone is a tap.
-  if (isHolding_ && glm::distance(holdStart_, lastHeld_) < kTapDistance && holdTimer_ < kTapSeconds) {
+  // The end of a pinch or of a long press is no tap, nor is the release of a button that has just gone.
+  const bool isPlainPress = isHolding_ && canLongClick_;
+  if (isPlainPress && glm::distance(holdStart_, lastHeld_) < kTapDistance && holdTimer_ < kTapSeconds) {
     const Ref<SelectableBase> picked = GetCurSelectObject();
     onClickNotDrag.Raise(floorPos_);
     if (picked && (!IsInGuide() || GameManager::GuideModule().Is3DObjectCanClick(*picked->object)))

@@ -112,8 +112,9 @@ Task<> PlayerUI::RefreshWhenLoaded(std::stop_token stop) {
 
 void PlayerUI::Bind(Button& button, std::string_view view, std::any context) {
   // A bubble closes itself at any press beside it, so by the time of the click it is gone.
-  button.onPointDown.Add([this, view] { hadBubble_ = bubble_ && bubble_->name == view; });
-  button.onClick.Add([this, &button, view, context] {
+  subscriptions_ +=
+      button.onPointDown.Subscribe([this, view] { hadBubble_ = bubble_ && bubble_->name == view; });
+  subscriptions_ += button.onClick.Subscribe([this, &button, view, context] {
     const Object* pattern = Run::Get<Views>().Pattern(view);
     if (!pattern) return;
     if (pattern->Get<UI::Dialog>()) {

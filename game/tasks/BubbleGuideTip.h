@@ -11,6 +11,7 @@ struct SoftGuideData;
 // Pending
 struct BubbleGuideTip {
   static void SetBubbleInfo(Object& marker, const SoftGuideData& hint, std::function<void()> onClick) {}
+  static void DestroyGuideBubble(Object& marker) {}
 };
 
 }  // namespace game

@@ -189,9 +189,10 @@ TEST_F(FarmTouchTest, ALongPressFillsARingAndPicksUp) {
 }
 
 TEST_F(FarmTouchTest, WhatHasToStaySaysSo) {
-  person.HoldAt(OnScreen(Show(2305).Position() + Vec3(0, 1, 0)), 1);
+  person.HoldAt(OnScreen(Show(2305).Position() + Vec3(0, 1, 0)), 0.65);
   EXPECT_EQ(person.Read("TipManager/textDescrip"), LanguageHelper::Text("building_immobile_toast").Str());
   EXPECT_FALSE(person.Sees("BuildEdit"));
+  EXPECT_TRUE(taps.empty());
 }
 
 // --- Placing ---

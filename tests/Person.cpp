@@ -10,6 +10,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/Pointer.h"
+#include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 
 using namespace engine;
@@ -76,6 +77,7 @@ std::string Person::Read(std::string_view path) const {
   }
   if (const InputField* field = object->Get<InputField>()) return field->text;
   if (const Button* button = object->Get<Button>(); button && !button->text.empty()) return button->text;
+  if (const Slider* bar = object->Get<Slider>()) return bar->text;
   const Text* text = object->GetInChildren<Text>();
   if (!text) ADD_FAILURE() << path << " shows no text";
   return text ? text->text : "";

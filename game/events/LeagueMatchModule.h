@@ -33,6 +33,12 @@ class LeagueMatchModule : public BaseModule {
   int GetScoreAllCount(const std::vector<ItemConf>& items) const { return 0; }
   void PushPushLeagueStatusInfo(const ws::Resp& resp) {}
   void AcceptGetPersonalLeagueRankRespV2(const ws::Resp& resp) {}
+  // The pictures of the leagues that run now, and the player's scores in them.
+  std::string GetRotationLeagueMatchPath() const { return "League_Score"; }
+  std::string GetResidentLeagueMatchPath() const { return "League_Score"; }
+  int GetRotationLeagueMatchScore() const { return 0; }
+  int GetOrderLeagueMatchScore() const { return 0; }
+  int GetLeagueMatchScoreByType(int type) const { return 0; }
   // What the player's leagues count for the item.
   std::vector<ItemConf> ScoresFor(int itemId) const { return {}; }
   void SetBuildingUID(int64_t uid) {}

@@ -14,6 +14,7 @@ enum class ProgState { UnClaimable, Claimable, Claimed };
 struct ProgDataItem {
   int sid = 0;                      // of its period
   std::map<int, ProgState> status;  // by the progress that a reward takes
+  int prog = 0;                     // how far the player has come
 
   ProgState StateOf(int prog) const {
     return status.contains(prog) ? status.at(prog) : ProgState::UnClaimable;

@@ -52,12 +52,13 @@ class BuildEdit : public UIFrame {
   void Update() override;
   void ShowStart() override;
   void CloseStart() override;
+  // As its button does.
+  void Cancel();
 
  private:
   enum class Leaving { Sell, TakeIn };
 
   void Confirm();
-  void Cancel();
   void Rotate();
   void Sell();
   void TakeIn();

@@ -13,6 +13,7 @@ class IslandModule : public BaseModule {
  public:
   IslandModule() : BaseModule(ModuleType::Island) {}
 
+  int GetCruPowerCount() const { return 0; }
   // Leads the player to where the item can be had there.
   void JumpByItemGoodId(int itemId) {}
   // The player wants to finish a building there, and has paid gems for these missing materials.

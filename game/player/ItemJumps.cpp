@@ -76,7 +76,9 @@ void ItemJumps::GetItemJump(const std::vector<ItemConf>& items) {
   const auto waits = [](const ItemConf& item) {
     return GameManager::StashModule().GetTemporarilyItemNum(item.id) > 0;
   };
-  if (std::ranges::none_of(items, waits)) return JumpToTar(items[0].id);
+  const ItemUseingType use = ItemInfo::GetItemTypeById(items[0].id);
+  const bool isGathered = use == ItemUseingType::Collect || use == ItemUseingType::IsLand;
+  if (isGathered || std::ranges::none_of(items, waits)) return JumpToTar(items[0].id);
   GameManager::UIModule().CloseAllUIDialogAndFrame();
   GameManager::StashModule().ShowStashPanel(StashType::TemporarilyStash);
 }

@@ -8,6 +8,7 @@
 #include "game/player/StashType.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
+#include "game/tasks/TaskType.h"
 
 namespace game {
 
@@ -27,7 +28,12 @@ class TaskModule : public BaseModule {
   // Leads the player to the build store, to buildings of that kind.
   void JumpToBuildUI(BuildingType type);
 
+  // Drops the hints of that kind.
+  void RemoveTask(TaskType type) {}
+
   // --- Leading the player somewhere ---
+  bool isTask = false;  // a task leads the player now
+  int arrowInfo = 0;    // to this item
   // To where the condition can be met.
   void PerformTask(const ws::TaskConditionInfo& condition);
   // The player is being led to that item; for 0, to anything. The window on the way points an arrow at it.
@@ -42,6 +48,7 @@ class TaskModule : public BaseModule {
   // To the warehouse, which opens.
   void JumpStash(StashType type);
   void JumpFish() {}
+  void JumpToTradeReward() {}
   // Whether one of the player's market stalls is free.
   bool IsCreateTradingAdd() const { return false; }
   // A worker's order that takes goods of that warehouse, or -1; and the way to that worker.

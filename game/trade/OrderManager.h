@@ -18,6 +18,8 @@ class OrderManager : public BaseModule {
   // Its place among the ships, or -1.
   int GetOrderIndexById(int64_t orderId) const { return -1; }
   bool CheckOrderIsCanAskHelp(int64_t orderId) const { return true; }
+  // A new level may have opened another slot.
+  void CheckOrderUnLockRedPointToSave() {}
   void PushRefreshOrderManagerData(const ws::PushForOrderInfo& message) {}
   void OnPushAllOrderInfo(const ws::PushForOrderInfo& message) {}
   void PushAskFriendHelpOrder(const ws::Resp& resp) {}

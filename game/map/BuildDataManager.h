@@ -44,6 +44,9 @@ class BuildDataManager {
   // Then every module takes its share of it.
   Signal<const ws::GetUserAssetResp&> onGetUserAssetsAction;
   void UpdateAreaNpc() {}
+  void SetAreaState(int areaId, BuildState state) {}
+  // The closed area that such a building stands in, or null.
+  Object* GetAreaBuVantorId(int unitId) const { return nullptr; }
   // Ready for the player's state to be built anew.
   void InitBuildDataManager();
   void GetUnlockRegionResp(const ws::UnlockRegionResp& message) {}

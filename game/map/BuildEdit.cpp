@@ -74,14 +74,14 @@ void BuildEdit::ShowStart() {
   const bool free = !GameManager::GuideModule().IsInGuide();
   rotateButton->interactable = cancelButton->interactable = free;
   MultiModeShow();
-  GameManager::BubbleModule().ShowBuildingBubbles(false);
+  GameManager::BubbleModule().DisableAllBuildingBubbleObject();
   Publish(BuildStart{true});
 }
 
 void BuildEdit::CloseStart() {
   UIFrame::CloseStart();
   RestBuildEditData();
-  GameManager::BubbleModule().ShowBuildingBubbles(true);
+  GameManager::BubbleModule().RecoverAllBuildingBubbleObject();
   Input().ReleaseClickSoil();
   Publish(BuildStart{false});
 }

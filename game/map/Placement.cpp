@@ -10,6 +10,7 @@
 #include "game/home/TheCamera.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/BuildInfo.h"
+#include "game/map/CantClickGridInfo.h"
 #include "game/map/MapLockModule.h"
 #include "game/map/RoadManager.h"
 #include "game/map/UserResourceManager.h"
@@ -28,15 +29,6 @@ std::array<IVec3, 4> Around(IVec3 center, int i, int j) {
           center + IVec3(j, 0, -i)};
 }
 
-struct UnplacedCell {
-  int x = -1, z = -1;
-  FIELDS(x, z)
-};
-struct CantClickGridInfo {
-  std::vector<UnplacedCell> list;
-  FIELDS(list)
-};
-
 }  // namespace
 
 IVec3 Placement::GetBuildBoundsById(int unitId) {
@@ -48,7 +40,7 @@ IVec3 Placement::GetBuildBoundsById(int unitId) {
 
 void Placement::LoadConf() {
   for (auto& column : unplaced_) column.reset();
-  constexpr std::string_view kFile = "CantClickGridInfo.json";
+  constexpr std::string_view kFile = CantClickGridInfo::kOfHome;
   CantClickGridInfo cells;
   const std::optional<std::string> text = Files::BuiltIn(kFile);
   const std::string error = text ? FromJson(*text, cells, kFile) : "there is no " + std::string(kFile);

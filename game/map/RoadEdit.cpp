@@ -49,7 +49,7 @@ void RoadEdit::Awake() {
 void RoadEdit::ShowStart() {
   UIFrame::ShowStart();
   if (const auto* unitId = Context<int>()) unitId_ = *unitId;
-  GameManager::BubbleModule().ShowBuildingBubbles(false);
+  GameManager::BubbleModule().DisableAllBuildingBubbleObject();
   Run::Get<TheUI>().EditModeShow(true);
   if (unitId_ == kRoad && GameManager::GuideModule().IsGuideUnDo(10))
     GameManager::GuideModule().PlayGuide(10, true);
@@ -69,7 +69,7 @@ void RoadEdit::ShowStart() {
 void RoadEdit::CloseStart() {
   UIFrame::CloseStart();
   Finish(false);
-  GameManager::BubbleModule().ShowBuildingBubbles(true);
+  GameManager::BubbleModule().RecoverAllBuildingBubbleObject();
   Run::Get<TheUI>().EditModeShow(false);
 }
 

@@ -14,6 +14,8 @@ class VisitHomeModule : public BaseModule {
   void OnGetFriendBaseInfoResp(const ws::VisitUserSelfInfoResp& message) {}
   void OnGetPersonAsset(const ws::GetFriendAssetResp& message) {}
   bool IsVisitingFriend() const { return false; }
+  // The building of that kind on the visited island, or null.
+  Object* GetSpecialBuild(int unitId) const { return nullptr; }
   // The visited player's clock.
   int64_t TimeZoneTime() const { return 0; }
   // The visited player is one of those who run the game.

@@ -23,6 +23,7 @@ class GuideModule : public BaseModule, public IAutoUpdate {
   void PlayGuide(int guideId, bool force) {}
   void PlayNextGuide() {}
   void PlayGuide3DArrow() {}
+  void SendEndMessageToSever(int guideId) {}
   // The player's level at which it starts by itself.
   int GetGuideUnlockLevel(int guideId) const { return 0; }
   StashType stashType = StashType::Crop;  // that the tutorial about a full warehouse speaks of

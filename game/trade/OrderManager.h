@@ -9,6 +9,11 @@ namespace game {
 
 enum class OrderType { Train = 1, Plane };  // of the harbor and of the trading post
 
+// The server has changed these orders. Published on the event bus.
+struct RefreshOrderManagerDataEvent {
+  std::vector<const ws::UserOrderInfo*> userOrderInfos;
+};
+
 // Pending
 class OrderManager : public BaseModule {
  public:

@@ -185,6 +185,8 @@ void ExchangeTime(Player& player, const ws::ExchangeTimeReq& request) {
     pay(building.finish);
     building.finish = Now();
   } else if (request.exchangetype() == kPlot) {
+    if (!player.Get<Island>().plots.contains(request.slotid()))
+      throw Refusal{NetWorkErrorCode::StateError, "this plot isn't being cleared"};
     Plot& plot = player.Edit<Island>().plots[request.slotid()];
     pay(plot.finish);
     plot.finish = Now();

@@ -26,7 +26,7 @@ class CameraTest : public testing::Test, protected Farm {
     middle = window / 2.f;
     home = camera.FinalOffset();
     // Bubbles would catch the fingers.
-    GameManager::BubbleModule().ShowBuildingBubbles(false);
+    GameManager::BubbleModule().DisableAllBuildingBubbleObject();
   }
   static Vec3 Ground(Vec2 at) {
     Vec3 place(0);

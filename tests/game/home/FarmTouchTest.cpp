@@ -89,7 +89,7 @@ TEST_F(FarmTouchTest, OnlyAShortStillPressIsATap) {
                         {"10 pixels", [&] { person.DragAt(at, at + Vec2(10.5f, 0), 0); }, 0},
                         {"too long", [&] { person.HoldAt(at, 0.25); }, 0}}) {
     taps.clear();
-    GameManager::BubbleModule().ShowBuildingBubbles(false);
+    GameManager::BubbleModule().DisableAllBuildingBubbleObject();
     c.touch();
     EXPECT_EQ(taps.size(), c.taps) << c.name;
   }
@@ -106,7 +106,7 @@ TEST_F(FarmTouchTest, ATapMeansWhatIsSeenThere) {
     test.Frame();
     return picked ? picked->object : nullptr;
   };
-  GameManager::BubbleModule().ShowBuildingBubbles(false);
+  GameManager::BubbleModule().DisableAllBuildingBubbleObject();
   EXPECT_EQ(pickAt(box.Center()), &barn);
   EXPECT_NE(pickAt({box.min.x + 0.2f, box.max.y - 0.2f, box.max.z - 0.2f}), &barn)
       << "the air over its eaves";

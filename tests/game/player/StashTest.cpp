@@ -5,7 +5,7 @@
 #include "engine/stage/Stage.h"
 #include "game/home/BubbleModule.h"
 #include "game/home/CameraPerspective.h"
-#include "game/home/StateBubbles.h"
+#include "game/home/ShortcutBubbles.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/UserResourceManager.h"
 #include "game/net/WebsocketClient.h"

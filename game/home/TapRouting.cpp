@@ -5,11 +5,14 @@
 #include "game/events/GuildLeagueModule.h"
 #include "game/events/LeagueMatchModule.h"
 #include "game/home/BubbleModule.h"
+#include "game/home/BuildPerformance.h"
+#include "game/home/Buildable.h"
 #include "game/home/CameraPerspective.h"
 #include "game/home/Plant.h"
 #include "game/home/Selectable.h"
 #include "game/home/Soil.h"
 #include "game/home/SpecialBuildingUnitId.h"
+#include "game/home/StateBubbles.h"
 #include "game/home/TheUI.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/FarmCollectModule.h"
@@ -219,6 +222,18 @@ void TapTill(Selectable& tapped) {
   if (GameManager::GuideModule().IsInGuide(kBreedGuide, 0)) GameManager::GuideModule().PlayNextGuide();
 }
 
+// The first tap shows what it yields, the second picks it up.
+void TapFind(Selectable& found) {
+  if (!Admits(Feature::Collect, "collect_unlocklevel")) return;
+  found.object->Get<Buildable>()->Performance().Bounce();
+  const auto collect = [found = Ref(&found)] {
+    if (found) GameManager::FarmCollectModule().Collect(*found);
+  };
+  BubbleModule& bubbles = GameManager::BubbleModule();
+  if (bubbles.Get<BubbleCollect>(*found.object)) return collect();
+  if (auto* bubble = bubbles.Create<BubbleCollect>(*found.object)) bubble->InitData(collect);
+}
+
 }  // namespace
 
 void TapRouting::OnShortClick(Selectable& tapped) {
@@ -240,8 +255,7 @@ void TapRouting::OnShortClick(Selectable& tapped) {
       if (auto* plant = tapped.object->Get<Plant>()) TapCrop(*plant);
       return;
     case BuildingType::Collection:
-      if (Admits(Feature::Collect, "collect_unlocklevel")) GameManager::FarmCollectModule().Collect(tapped);
-      return;
+      return TapFind(tapped);
     case BuildingType::Other:
       if (tapped.UnitId() == kGiftBox) GiftBoxBubble::Show(*tapped.object);
       return;

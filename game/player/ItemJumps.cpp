@@ -2,6 +2,7 @@
 
 #include "engine/core/Run.h"
 #include "game/base/kits/CollectionKit.h"
+#include "game/home/TheUI.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/FarmCollectModule.h"
 #include "game/minigames/IslandModule.h"
@@ -37,6 +38,7 @@ int ItemJumps::GetItemInfoUID(int itemId) {
 }
 
 void ItemJumps::JumpToTar(int itemId) {
+  Run::Get<TheUI>().CloseAllUI();
   GameManager::UIModule().CloseAllUIDialogAndFrame();
   TaskModule& tasks = GameManager::TaskModule();
   switch (ItemInfo::GetItemTypeById(itemId)) {

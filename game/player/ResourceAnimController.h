@@ -36,7 +36,7 @@ class ResourceAnimController {
 
   // Off: the bars take no taps, while the player edits the island.
   void ShieldForEditMode(bool on);
-  // The bars lie at their usual depth again, and take taps.
+  // The bars take taps again. They always lie above the dialogs.
   void ResetSortingOrder();
 
   Object& NodeCanvas();

@@ -2,6 +2,7 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/core/Run.h"
+#include "engine/ui/Group.h"
 #include "game/player/ItemArt.h"
 #include "game/player/LevelInfo.h"
 #include "game/player/NewPlayerData.h"
@@ -63,9 +64,16 @@ void ResourceBarNumber::Begin() {
 
 void ResourceBarNumber::SetDigitalDataShow(int value) { number->Set(std::to_string(value)); }
 
+void ResourceBarNumber::PlayResourceBarStartAnim(int from) {
+  ResourceBarBase::PlayResourceBarStartAnim(from);
+  CancelInvokes();
+  object->GetOrAdd<Group>()->takesTouches = TypeOf(Kind()) != ResourceBarType::NumberBar;
+}
+
 void ResourceBarNumber::PlayResourceBarEndAnim() {
   ResourceBarBase::PlayResourceBarEndAnim();
   endTag->SetTrigger("Resource");
+  if (flying_ == 0) Invoke(1, [this] { object->GetOrAdd<Group>()->takesTouches = true; });
 }
 
 void ResourceBarProgress::SetDigitalDataShow(int) {

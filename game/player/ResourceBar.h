@@ -52,6 +52,8 @@ class ResourceBarBase : public View {
 // Follows the player's counts whenever nothing flies to it.
 class ResourceBarNumber : public ResourceBarBase {
  public:
+  // Money takes no taps until a second after the last icon has landed.
+  void PlayResourceBarStartAnim(int from) override;
   void PlayResourceBarEndAnim() override;
 
  protected:

@@ -133,8 +133,10 @@ void StashHelp::MoveToWarehouse() {
 
 void StashHelp::GoToMarket() {
   GameManager::UIModule().CloseDialog("StashDialog");
-  GameManager::TaskModule().JumpToUnit(kTradingPost, false,
-                                       [] { TradingDialog::ShowAddDialog(StashType::TemporarilyStash); });
+  GameManager::TaskModule().JumpToUnit(kTradingPost, false, [] {
+    TradingDialog::ShowDialog();
+    TradingDialog::ShowAddDialog(StashType::TemporarilyStash);
+  });
 }
 
 }  // namespace game

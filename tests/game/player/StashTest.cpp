@@ -12,9 +12,12 @@
 #include "game/player/ItemArt.h"
 #include "game/player/ItemIds.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/ResourceAnimController.h"
+#include "game/player/ResourceBar.h"
 #include "game/player/StashListDialog.h"
 #include "game/player/StashModule.h"
 #include "game/player/TemporarilyTakeDialog.h"
+#include "game/production/ProductModule.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/shell/time/ServerTimeManager.h"
 #include "game/trade/OrderMaterialPopup.h"
@@ -238,6 +241,22 @@ TEST_F(StashPlayTest, AWarehouseGrowsForMaterialsOrForGems) {
   EXPECT_EQ(CountThere(kDiamondKey), gems + 10 - 24);
   EXPECT_EQ(GameManager::PlayerData().Diamond(), gems + 10 - 24);
   EXPECT_FALSE(person.Sees("StashUpgradeDialog"));
+}
+
+TEST_F(StashPlayTest, AGainThatOverflowsFliesToTwoBars) {
+  GameManager::productModule().NpAccelerateAddRes({{kWheat, 60}, {kEgg, 2}, {kExpKey, 3}},
+                                                  Building(kFarmhouse), true);
+  person.Wait(0.3);
+  Album::Add("flight_start");
+  person.Wait(0.95);
+  Album::Add("flight");
+  person.Wait(1.2);
+  for (const auto& [kind, text] : {std::pair(ResourceSidebarType::SiloBar, "60/60"),
+                                   {ResourceSidebarType::TemporarilyStashBar, "6/999"}}) {
+    const auto* bar =
+        static_cast<ResourceBarSidebar*>(engine::Run::Get<ResourceAnimController>().GetResourceBar(kind));
+    EXPECT_EQ(bar->slider->text, text);
+  }
 }
 
 TEST_F(StashPlayTest, AHeldPlusCountsFasterAndFaster) {

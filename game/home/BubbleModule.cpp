@@ -3,6 +3,7 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
+#include "game/config/LanguageHelper.h"
 #include "game/home/BubbleStateEvent.h"
 #include "game/home/BubbleStates.h"
 #include "game/home/BuildPerformance.h"
@@ -281,8 +282,12 @@ void BubbleModule::ShowProducts(Object& building, std::vector<int> items, Bubble
 void BubbleModule::ShowTemporaryStore(bool hasRotted, int aboutToRot) {
   const auto stores = Run::Get<BuildDataManager>().GetUnits(kTemporaryStash);
   Object* store = stores.empty() ? nullptr : ObjectOf(stores.front()->uid);
-  const int shown = hasRotted ? kRotItemKey : aboutToRot;
-  if (store) ShowProducts(*store, shown == 0 ? std::vector<int>() : std::vector{shown});
+  if (!store) return;
+  // There is room for one bubble, and what can still be saved comes first.
+  if (aboutToRot == 0) return ShowProducts(*store, hasRotted ? std::vector{kRotItemKey} : std::vector<int>());
+  if (auto* tip = ShowOnly<BubbleNpcTipCommon>(*store))
+    tip->SetLabel(LanguageHelper::Format("Goods_about_to_rot", ItemInfo::GetNameByUnitId(aboutToRot)),
+                  aboutToRot);
 }
 
 }  // namespace game

@@ -18,6 +18,7 @@ VIEW(BubbleProductStatePrefab, View, "Bubble/BubbleProduct")
 VIEW(BubbleOrderStatePrefab, View, "Bubble/BubbleOrderState")
 VIEW(WorldTradeBubble, View, "Bubble/WorldTradeBubble")
 VIEW(BubbleOrderHelpTip, View, "Bubble/BubbleOrderHelpTip")
+VIEW(BubbleNpcTipCommon, View, "Bubble/BubbleNpcTipCommon")
 
 // --- What waits to be finished ---
 
@@ -82,6 +83,13 @@ void BubbleOrderStatePrefab::Begin() {
   ShortcutBubble::Begin();
   const auto* unit = Target()->Get<Craftable>();
   if (unit && unit->unitId == kHarbor) bubbleIcon->sprite = "ship";
+}
+
+// --- Words ---
+
+void BubbleNpcTipCommon::SetLabel(Phrase text, int itemId) {
+  label->Set(std::move(text));
+  icon->sprite = ItemArt::GetItemSprite(itemId);
 }
 
 }  // namespace game

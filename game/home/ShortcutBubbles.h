@@ -5,6 +5,7 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/ListView.h"
+#include "engine/ui/Text.h"
 #include "game/home/Bubble.h"
 
 namespace game {
@@ -91,6 +92,18 @@ class WorldTradeBubble : public ShortcutBubble {
 class BubbleOrderHelpTip : public ShortcutBubble {
  public:
   BubbleOrderHelpTip() : ShortcutBubble({.kind = "OrderHelpTip"}) {}
+};
+
+// A few words about an item.
+class BubbleNpcTipCommon : public ShortcutBubble {
+ public:
+  BubbleNpcTipCommon() : ShortcutBubble({.kind = "NpcTipCommon"}) {}
+
+  Part<Image> icon;
+  Part<Text> label;
+  FIELDS_OF(ShortcutBubble, icon, label)
+
+  void SetLabel(Phrase text, int itemId);
 };
 
 }  // namespace game

@@ -334,21 +334,24 @@ TEST_F(StashPlayTest, WhatHasRottedComesFirstAndIsSold) {
 TEST_F(StashPlayTest, TheSiloSaysWhatIsAboutToRot) {
   const int room = GameManager::StashModule().IsStashMargin(StashType::Crop);
   test.server.realm.Do([&] { server::StoreGoods(There(), {{kWheat, room + 3}}); });
-  const auto bubble = [] {
-    const auto* shown = GameManager::BubbleModule().Get<BubbleProductStatePrefab>(*Building(kTemporaryStash));
-    return shown ? shown->Content[0]->icon->sprite : "";
-  };
-  const struct {
-    int minutes;  // from one to the next
-    std::string bubble;
-  } cases[] = {
-      {1, ""}, {5 * 60 + 30, ItemArt::GetItemSprite(kWheat)}, {30, ItemArt::GetItemSprite(kRotItemKey)}};
-  for (const auto& [minutes, expected] : cases) {
+  const auto pass = [&](int minutes) {
     test.clock.Step(minutes * 60);
     test.Play(0.5);
-    Album::Add(fmt::format("silo{}", minutes));
-    EXPECT_EQ(bubble(), expected) << "after " << minutes << " more";
-  }
+  };
+  const Object& silo = *Building(kTemporaryStash);
+  engine::Run::Get<CameraPerspective>().FocusCameraOnGameObject(silo.Position(), {.seconds = 0});
+  pass(1);
+  EXPECT_TRUE(GameManager::BubbleModule().Over(silo).empty());
+  pass(5 * 60 + 30);
+  Album::Add("silo");
+  EXPECT_EQ(person.Read("BubbleNpcTipCommon/label"), "The Wheat will spoil soon!");
+  EXPECT_TRUE(person.Tap("BubbleNpcTipCommon/onClickBtn"));
+  EXPECT_EQ(person.Read("StashDialog/title"), "Temporary store");
+  pass(30);
+  const auto* rotten = GameManager::BubbleModule().Get<BubbleProductStatePrefab>(silo);
+  ASSERT_TRUE(rotten);
+  EXPECT_EQ(rotten->Content[0]->icon->sprite, ItemArt::GetItemSprite(kRotItemKey));
+  EXPECT_EQ(GameManager::BubbleModule().Over(silo).size(), 1u);
 }
 
 TEST_F(StashPlayTest, TheTemporaryStoreIsAPageBesideTheBarn) {

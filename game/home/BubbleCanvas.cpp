@@ -114,8 +114,9 @@ void BubbleCanvas::BeginNewOnes() {
 
 void BubbleCanvas::Place(BubblePrefabBase& bubble) {
   if (bubble.phase_ != BubblePrefabBase::Phase::Begun) return;
+  if (!bubble.target_) return bubble.Close();  // one that was never active can't tell of its end
   const Camera* camera = Run::Get<Stage>().MainCamera();
-  const bool mayShow = isShown_ && camera && bubble.target_ && bubble.target_->Active();
+  const bool mayShow = isShown_ && camera && bubble.target_->Active();
   const Vec3 seen = mayShow ? camera->ToWindow(bubble.point_) : Vec3(0);
   if (seen.z > 0 && MoveIntoView(bubble, Vec2(seen)))
     isSorted_ = false;

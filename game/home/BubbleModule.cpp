@@ -226,7 +226,9 @@ void BubbleModule::ShowFinishNowBtn(Uid uid, bool show) {
   if (auto* bubble = building ? Get<BubbleBuilding>(*building) : nullptr) bubble->ShowFinishNowBtn(show);
 }
 
-void BubbleModule::ShowBuildingInfo(Selectable& building) { Create<BubbleBuildShowPerfab>(*building.object); }
+void BubbleModule::ShowBuildingInfo(Selectable& building, bool showName) {
+  if (auto* bubble = Create<BubbleBuildShowPerfab>(*building.object)) bubble->SetData(showName);
+}
 
 void BubbleModule::SetOrderHelpBubble(int unitId, bool on) {
   Object* building = GameManager::VisitHomeModule().GetSpecialBuild(unitId);

@@ -78,7 +78,7 @@ class BubbleModule : public BaseModule {
   void SetBuildStateBubble(Uid uid, BuildState state, int tipState, bool first);
   void ShowFinishNowBtn(Uid uid, bool show);
   // Who lives there or what it is for.
-  void ShowBuildingInfo(Selectable& building);
+  void ShowBuildingInfo(Selectable& building, bool showName = true);
   // Over the temporary store: that something has rotted, and which item is about to; 0: none.
   void ShowTemporaryStore(bool hasRotted, int aboutToRot);
   // Over the trading post or the harbor of the island that is visited: its owner asks for help.

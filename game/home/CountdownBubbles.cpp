@@ -52,8 +52,8 @@ void BuyLandTime(BasicTask& task, TimePurchaseType type, Uid uid, int landId, in
 }
 
 // A moment later, when the server has heard of it too.
-Task<> TellTasksOfConstruction() {
-  co_await Delay(1, {});
+Task<> TellTasksOfConstruction(std::stop_token stop) {
+  co_await Delay(1, stop);
   Publish(PushUpdateTask{{TaskType::NewBuildComplete}});
 }
 
@@ -169,7 +169,9 @@ void BubbleBuilding::BuyTheRest(BasicTask& task) {
   static_cast<BubbleBuildingTask&>(task).FinishTaskNow(float(GetCountTime()));
 }
 
-void BubbleBuilding::OnTimeOver(Object&) { Forget(TellTasksOfConstruction()); }
+void BubbleBuilding::OnTimeOver(Object& target) {
+  Forget(TellTasksOfConstruction(target.Get<Buildable>()->Life()));
+}
 
 // --- Crops ---
 

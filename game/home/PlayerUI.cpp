@@ -7,6 +7,7 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/LanguageHelper.h"
 #include "game/events/ActivityModule.h"
+#include "game/home/BubbleModule.h"
 #include "game/home/HomeButton.h"
 #include "game/map/BuildEdit.h"
 #include "game/npc/NpcDevelopmentModule.h"
@@ -131,6 +132,7 @@ void PlayerUI::ToggleBubble(std::string_view view, Object& beside) {
   const bool wasOpen = bubble_ && bubble_->name == view;
   if (bubble_) bubble_->Destroy();
   bubble_ = wasOpen ? nullptr : CommonBaseBubble::CreateBubble(view, beside, CommonBaseBubble::Side::Down);
+  if (bubble_) GameManager::BubbleModule().AddMainUiBubble(*bubble_);
 }
 
 void PlayerUI::NewUserBuffOnclick() {

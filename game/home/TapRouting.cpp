@@ -120,7 +120,7 @@ void DealWithTradingPost() {
 
 void DealWithMessageBoard(Selectable& board) {
   if (!Admits(Feature::OrderHelp) || BubbleMsgBoard::BubbleMsgBoardState()) return;
-  ShowInfo(board);
+  GameManager::BubbleModule().ShowBuildingInfo(board, false);
   BubbleMsgBoard::Show(*board.object);
 }
 

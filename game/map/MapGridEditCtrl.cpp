@@ -34,8 +34,8 @@ void MapGridEditCtrl::SetMapLineShowOfClose(bool on) { showsLines_ = on; }
 Mark MapGridEditCtrl::TileOn(IVec3 cell, Color color) {
   return {.center = GridUtil::GetCellPositionFromGridCellIndex(cell) + Vec3(0, kHeight, 0),
           .size = Vec2(GridUtil::kCellSize * 0.94f),
-          .fill = color.WithAlpha(0.45f),
-          .edge = color.WithAlpha(0.9f)};
+          .fill = color.WithAlpha(0.8f),
+          .edge = color};
 }
 
 void MapGridEditCtrl::Show(RenderWorld& world) const {

@@ -60,6 +60,7 @@ const Skin::Style Skin::kStyles[] = {
     {"shade", skin::Plain, Shadow.WithAlpha(0.3f), Shadow, Words::Scene},
     {"bubble", skin::Bubble, Panel, Frame, Words::Ink, Within<12>},
     {"toast", skin::Pill, Ink.WithAlpha(0.92f), Ink, Words::White, Within<20>},
+    {"toast/alert", skin::Pill, AlertEdge, AlertEdge, Words::White, Within<20>},
 
     // Buttons
     {"button/green", skin::Slab, Go, GoEdge, Words::Outlined, OnSlab},

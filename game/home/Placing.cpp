@@ -41,6 +41,8 @@ void Placing::Press() {
 }
 
 void Placing::Release() {
+  // A tap on the next building has just put this one down.
+  if (!object->Get<Buildable>()->IsPlacing()) return;
   const Vec2 at = Run::Get<PlayerControlsMouse>().Position();
   if (std::exchange(mayTap_, false) && glm::distance(at, pressedAt_) < kSwipe) Follow();
 }

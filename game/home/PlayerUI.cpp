@@ -139,11 +139,7 @@ void PlayerUI::NewUserBuffOnclick() {
   if (Object* button = Find("newUserBuffBtn")) ToggleBubble("NewUserBuffBubble", *button);
 }
 
-void PlayerUI::OnClickEditBtn() {
-  BuildEditType& type = Run::Get<BuildManager>().buildEditType;
-  if (type != BuildEditType::TmpBuild) type = BuildEditType::Multi;
-  if (BuildEdit* frame = BuildEdit::ShowBuildEdit(BuildUseType::Normal)) frame->ShowAni();
-}
+void PlayerUI::OnClickEditBtn() { BuildEdit::ShowEditMode(); }
 
 // --- What features have to tell ---
 

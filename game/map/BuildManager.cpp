@@ -13,8 +13,8 @@
 #include "game/home/TheUI.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/BuildEdit.h"
+#include "game/map/BuildRules.h"
 #include "game/map/MapLockModule.h"
-#include "game/map/MapManager.h"
 #include "game/map/Placement.h"
 #include "game/map/UserResourceManager.h"
 #include "game/player/ItemInfo.h"
@@ -36,12 +36,13 @@
 namespace game {
 namespace {
 
-// Harbours, posts and other places that the island is laid out around.
-constexpr int kNotMovedBuilds[] = {6405, 12505, 12405, 12605, 12705,  6305, 2305,
-                                   2405, 12905, 14705, 27805, 303105, 12805};
 constexpr int kHarvestGuide = 201, kSeedGuide = 202;
 
-BuildEdit* EditFrame() { return GameManager::UIModule().FindFrame<BuildEdit>(); }
+// A crop stands for its plot.
+Selectable& BuildingOf(Selectable& touched) {
+  const auto* plant = touched.object->Get<Plant>();
+  return plant && plant->soil ? *plant->soil->object->Get<Selectable>() : touched;
+}
 
 // A gesture passes over a plot more than once.
 template <class Request>
@@ -56,85 +57,83 @@ BuildManager::BuildManager() = default;
 BuildManager::~BuildManager() = default;
 
 bool BuildManager::CheckIsNotMoveBuild(int unitId) {
-  const bool isFixed =
-      std::find(std::begin(kNotMovedBuilds), std::end(kNotMovedBuilds), unitId) != std::end(kNotMovedBuilds);
-  return (isFixed && !Run::Get<GameManager>().GetIsAdmin()) || BuildDataManager::IsTypeIsRoad(unitId);
+  return (BuildRules::IsFixed(unitId) && !Run::Get<GameManager>().GetIsAdmin()) ||
+         BuildDataManager::IsTypeIsRoad(unitId);
 }
+
+bool BuildManager::IsInEditMode() { return BuildEdit::Find(); }
 
 // --- A new building ---
 
 void BuildManager::StartBuilding(int unitId, BuildUseType use) {
   LogInfo("修建的房子UID {}", unitId);
   GameManager::SoftGuideModule().OnSoftGuideChange(SoftGuideType::Build, unitId);
-  Place(unitId, Run::Get<Placement>().GetBuildInitPos(unitId, {}), use, false);
+  Place(unitId, Run::Get<Placement>().GetBuildInitPos(unitId, {}), use);
 }
 
 void BuildManager::BulkBuilding(int unitId, IVec3 center, BuildUseType use) {
-  Place(unitId, Run::Get<Placement>().GetBuildInitPos(unitId, center), use, true);
+  Place(unitId, Run::Get<Placement>().GetBuildInitPos(unitId, center), use);
 }
 
-void BuildManager::Place(int unitId, Vec3 position, BuildUseType use, bool bulk) {
-  buildType = BuildType::FirstBuild;
+void BuildManager::Place(int unitId, Vec3 position, BuildUseType use) {
+  if (BuildEdit* open = BuildEdit::Find()) open->RestBuildEditData();
   Construction* construction = Construction::CreateBuildMode(unitId, position);
   if (!construction) return;
-  auto* buildable = construction->object->Get<Buildable>();
-  buildable->StartBuild();
-  buildable->FindAutoPosition(position);
+  buildType = BuildType::FirstBuild;
+  BuildEdit* frame = BuildEdit::ShowBuildEdit();
+  if (!frame) {
+    buildType = BuildType::NormalBuild;
+    return construction->object->Destroy();
+  }
   Run::Get<CameraPerspective>().FocusCameraOnGameObject(*construction->object);
-
-  BuildEdit* frame = EditFrame();
-  if (!frame) frame = BuildEdit::ShowBuildEdit(use);
-  if (!frame) return;
-  if (bulk) frame->takeInType = use;
-  frame->SetSelect(construction->object->Get<Selectable>());
-  frame->ShowCostItemInfo(use == BuildUseType::Normal);
-  frame->Move();
+  frame->takeInType = use;
+  frame->SetSelect(*construction->object->Get<Selectable>());
   Run::Get<TheUI>().AdvertisingMode(true);
 }
 
 // --- One that stands ---
 
+bool BuildManager::CanPickUp(const Selectable& building) const {
+  // The answer that brings a new unit's id looks for it where it was put.
+  return buildType == BuildType::NormalBuild && building.UniqueID() != 0 &&
+         !CheckIsNotMoveBuild(building.UnitId());
+}
+
 void BuildManager::OnShortClick(Selectable& tapped) {
-  BuildEdit* frame = EditFrame();
-  if (GameManager::GuideModule().IsInGuide() || buildType == BuildType::FirstBuild || !frame ||
-      frame->selectObject.Get() == &tapped || CheckIsNotMoveBuild(tapped.UnitId()))
+  BuildEdit* frame = BuildEdit::Find();
+  Selectable& building = BuildingOf(tapped);
+  if (!frame || GameManager::GuideModule().IsInGuide() || frame->selectObject.Get() == &building ||
+      !CanPickUp(building))
     return;
   // The one that is held is put down first.
   if (frame->selectObject && frame->IsBuildingChange())
     frame->Build(true);
   else
     frame->RestBuildEditData();
-  animates_ = false;
-  OnLongClick(tapped);
-}
-
-void BuildManager::OnLongClick(Selectable& pressed) {
-  const auto* plant = pressed.object->Get<Plant>();
-  Selectable& building = plant && plant->soil ? *plant->soil->object->Get<Selectable>() : pressed;
-  auto* buildable = building.object->Get<Buildable>();
-  const UIModule& ui = GameManager::UIModule();
-  if (!buildable || buildType != BuildType::NormalBuild || CheckIsNotMoveBuild(building.UnitId()) ||
-      !ui.IfInMainScene() || (ui.HasFrameOpen() && !EditFrame()))
-    return;
-  buildable->SetRestorePositionAndRotate();
   PickUp(building);
 }
 
-void BuildManager::PickUp(Selectable& building) {
+void BuildManager::OnLongClick(Selectable& pressed) {
+  Selectable& building = BuildingOf(pressed);
+  const UIModule& ui = GameManager::UIModule();
+  if (!CanPickUp(building) || !ui.IfInMainScene() || (ui.HasFrameOpen() && !IsInEditMode())) return;
+  if (BuildEdit* frame = PickUp(building)) {
+    frame->ShowAni();
+    building.object->Get<Buildable>()->SetOnDragMode(true);
+  }
+}
+
+BuildEdit* BuildManager::PickUp(Selectable& building) {
+  BuildEdit* frame = BuildEdit::ShowBuildEdit();
+  if (!frame) return nullptr;
+  frame->RestBuildEditData();
   const Craftable& unit = building.Craft();
   GameManager::MapLockModule().buildCells.Set(Placement::GetCells(unit.unitId, unit.Cell(), unit.Dir()),
                                               true);
-  BuildEdit* frame = EditFrame();
-  if (!frame) frame = BuildEdit::ShowBuildEdit(BuildUseType::Normal);
-  if (!frame) return;
-  building.ShowBubbleFinishBtn(false);
   GameManager::UserResourceManager().RemoveConstructionAsset(unit.Cell());
-  frame->SetSelect(&building);
-  frame->ShowCostItemInfo(false);
-  frame->MultiModeShow();
-  if (std::exchange(animates_, true)) frame->ShowAni();
-  frame->Move();
-  building.object->Get<Buildable>()->SetOnDragMode(true);
+  building.ShowBubbleFinishBtn(false);
+  frame->SetSelect(building);
+  return frame;
 }
 
 // --- The plot that was tapped ---
@@ -187,7 +186,6 @@ void BuildManager::OnHoldPlant(Soil& soil) {
 }
 
 void BuildManager::OnMouseReleasePlant() {
-  buildType = BuildType::NormalBuild;
   if (planted_.empty()) return;
   if (planted_.front().itemid() == kWheat) Publish(PushUpdateTask{{TaskType::NewProduct}});
   SendFieldWork();
@@ -223,11 +221,23 @@ void BuildManager::OnHoldHarvest(Soil& soil, bool checkStash) {
 }
 
 void BuildManager::OnMouseReleaseHarvest() {
-  buildType = BuildType::NormalBuild;
   if (harvested_.empty()) return;
   SendFieldWork();
   GameManager::GuideModule().CountControl();
   Publish(PushUpdateTask{{TaskType::NewProductComplete}});
+}
+
+// --- Without a finger ---
+
+void BuildManager::PlantByNpc(Soil& soil, int itemId) {
+  plantingUnitId = itemId;
+  OnHoldPlant(soil);
+  OnMouseReleasePlant();
+}
+
+void BuildManager::HarvestByNpc(Soil& soil) {
+  OnHoldHarvest(soil, false);
+  OnMouseReleaseHarvest();
 }
 
 bool BuildManager::SendFieldWork() {

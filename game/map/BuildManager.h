@@ -10,7 +10,7 @@
 
 namespace game {
 
-class Buildable;
+class BuildEdit;
 class Selectable;
 class Soil;
 
@@ -30,11 +30,15 @@ class BuildManager {
   void StartBuilding(int unitId, BuildUseType use);
   // One more, beside the last.
   void BulkBuilding(int unitId, IVec3 center, BuildUseType use);
+  // On that very place.
+  void Place(int unitId, Vec3 position, BuildUseType use);
+  // Picks it up while the island is being edited.
   void OnShortClick(Selectable& tapped);
-  // Picks it up.
+  // Picks it up at any time, and the finger drags it on.
   void OnLongClick(Selectable& pressed);
   // Has its place for good.
   static bool CheckIsNotMoveBuild(int unitId);
+  static bool IsInEditMode();
 
   // --- Fields ---
   int plantingUnitId = 0;  // the crop to sow; 0: none
@@ -42,6 +46,9 @@ class BuildManager {
   void OnHoldHarvest(Soil& soil, bool checkStash);
   void OnMouseReleasePlant();
   void OnMouseReleaseHarvest();
+  // One plot, of which the server hears at once. No warehouse is too full for this harvest.
+  void PlantByNpc(Soil& soil, int itemId);
+  void HarvestByNpc(Soil& soil);
   // The plot that was tapped glows. A drag has to begin there.
   void SetClickSoil(Soil& soil);
   void ReleaseClickSoil();
@@ -53,14 +60,14 @@ class BuildManager {
   bool HasHarvested() const;
 
  private:
-  void Place(int unitId, Vec3 position, BuildUseType use, bool bulk);
-  void PickUp(Selectable& building);
+  bool CanPickUp(const Selectable& building) const;
+  // Null when the frame can't be opened.
+  static BuildEdit* PickUp(Selectable& building);
   bool IfCanPlant(Soil& soil);
 
   Ref<Soil> clickedSoil_;
   std::vector<ws::MakeProductReq> planted_;
   std::vector<ws::CollectProductReq> harvested_;
-  bool animates_ = true;  // the next building that is picked up brings the frame in
 };
 
 }  // namespace game

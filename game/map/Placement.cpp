@@ -60,6 +60,17 @@ bool Placement::CheckBuildIsOverLay(int unitId, IVec3 cell, int dir) const {
   return false;
 }
 
+Obstacle Placement::FindObstacle(int unitId, IVec3 cell, int dir) const {
+  if (!CheckBuildIsOverLay(unitId, cell, dir)) return Obstacle::None;
+  const CellRect cells = GetCells(unitId, cell, dir);
+  for (const IVec3 covered : cells) {
+    if (!GameManager::MapLockModule().buildCells.Has(covered) || !CheckGridCanBuildByPos(covered))
+      return Obstacle::ForeignLand;
+  }
+  return GameManager::RoadManager().BuildIsCanBuildInTerrain(cells, unitId) ? Obstacle::Taken
+                                                                            : Obstacle::Terrain;
+}
+
 bool Placement::CheckRoadPlace(IVec3 cell, bool isFloor, int floorType, int terrainType) const {
   if (Run::Get<GameManager>().GetIsAdmin()) return true;
   if (!CheckGridCanBuildByPos(cell)) return false;

@@ -21,6 +21,8 @@ class IslandModule : public BaseModule {
   // The cells on which nothing stands there at first.
   std::vector<IVec3> unplacedMapOrigin;
 
+  // The places there that make something.
+  std::vector<int64_t> GetIsLandProductUids() const { return {}; }
   // Leads the player to where the item can be had there.
   void JumpByItemGoodId(int itemId) {}
   // The player wants to finish a building there, and has paid gems for these missing materials.

@@ -8,6 +8,9 @@ struct EventGuideStart {
   int id, subId;
 };
 
+// The tutorial is over.
+struct EventGuideEnd {};
+
 // The player has skipped a tutorial, and its work is done.
 struct EventSkipGuideEnd {
   int id;

@@ -29,6 +29,9 @@ class NewGuideModule : public BaseModule {
   // Start a guide's part in the scene, and that in the interface. False when it can't start.
   bool TriggerGuide(int guideId) { return false; }
   bool TriggerUiGuide(int guideId) { return false; }
+  // The one that is running, or 0.
+  int CurrentGuide() const { return 0; }
+  void InterruptGuide(int guideId) {}
   void EndGuide(int guideId) {}
   void OnBuildingPlaced(int unitId) {}
   void OnBuildComplete(int unitId) {}

@@ -44,6 +44,7 @@ class LeagueMatchModule : public BaseModule {
   void SetBuildingUID(int64_t uid) {}
   int GetCurLeagueMatchTypeByCycleType(int cycle) const { return 0; }
   void ShowLeagueMatchDialog(int cycle, int type) {}
+  bool CheckItemShowRotationLeagueMatchScore(int itemId) const { return false; }
 };
 
 }  // namespace game

@@ -25,6 +25,7 @@ class NpcDevelopmentModule : public BaseModule {
   struct Work {
     float rate = 0;
     int64_t since = 0;  // Unix seconds; 0: nobody works
+    int npcId = 0;      // 0: nobody's work counts for it
   };
   Work GetWork(int itemId) const { return {}; }
 };

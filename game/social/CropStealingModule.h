@@ -20,6 +20,8 @@ class CropStealingModule : public BaseModule {
   void AcceptPushSelfNpcStealRecallRsp(const ws::NpcStealRecallRsp& message) {}
   void InitSceneCropStealingNpc() {}
   void PushPlantHarvestRefreshSelfSceneOtherNpcStealState(int64_t plot) {}
+  // The server has changed what grows there, or when it is ripe.
+  void DealWithOtherCropStealingRefresh(int64_t plot) {}
   void DealWithHoldHarvestForOtherNpcData(int64_t plot) {}
   // False when somebody is stealing from that plot already.
   bool CheckPlantOnClickEvent(int64_t plot) const { return true; }

@@ -7,6 +7,14 @@
 
 namespace game {
 
+// Published on the event bus: a step has ended; the player has bought an animal's time.
+struct EventGuideEnd {
+  int id = 0, subId = 0;
+};
+struct GuideEventUpdateArrow {
+  int slotId = 0;
+};
+
 // Pending
 class GuideModule : public BaseModule, public IAutoUpdate {
  public:
@@ -36,6 +44,11 @@ class GuideModule : public BaseModule, public IAutoUpdate {
   // The player has done what a step asks for.
   void UpdateSoilArrow() {}
   void CountControl() {}
+  // Its arrow goes to the plot whose window opens, or leaves it.
+  void UpdateSoilArrow(bool isCollect, Object* plot) {}
+  // The pointing hand goes, or shows the way once more.
+  void HideGuideAnimation() {}
+  void AgainPlayUIFocusAnim() {}
 };
 
 }  // namespace game

@@ -49,6 +49,8 @@ class TaskModule : public BaseModule {
   void JumpStash(StashType type);
   void JumpFish() {}
   void JumpToTradeReward() {}
+  // Where the item is chosen, for tasks that are yet to come.
+  void AddNewTaskArrow(Object& choice, int itemId) {}
   // Whether one of the player's market stalls is free.
   bool IsCreateTradingAdd() const { return false; }
   // A worker's order that takes goods of that warehouse, or -1; and the way to that worker.

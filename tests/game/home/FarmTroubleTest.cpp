@@ -84,6 +84,7 @@ class TroubledFarm : public Farm {
     test.Play(0.5);
   }
   void FinishBread() {
+    ASSERT_TRUE(person.WaitFor("ProductDialog/finishButton"));
     ASSERT_TRUE(person.Tap("ProductDialog/finishButton"));
     test.Play(1);
   }

@@ -12,9 +12,6 @@ namespace {
 
 // Of the scripted tutorial.
 constexpr int kPenGuide = 2, kFactoryGuide = 4, kHarvestGuide = 19;
-// Of those that start by themselves.
-constexpr int kFeedCow = 204, kSpeedUpCow = 205, kHarvestCow = 206;
-constexpr int kFinishBakery = 209, kBakeBread = 210, kSpeedUpBread = 211, kHarvestBread = 212;
 
 GuideModule& Script() { return GameManager::GuideModule(); }
 NewGuideModule& Guides() { return GameManager::NewGuideModule(); }
@@ -22,7 +19,7 @@ NewGuideModule& Guides() { return GameManager::NewGuideModule(); }
 // A lesson is repeated for each animal that it is about, and leads to the next one after the last.
 void RepeatOrGoOn(int guide, bool hasMore) {
   if (!hasMore) Guides().EndGuide(guide++);
-  if (guide <= kHarvestCow) Guides().TriggerUiGuide(guide);
+  if (guide <= GuideTypeForHarvestCowNew) Guides().TriggerUiGuide(guide);
 }
 
 }  // namespace
@@ -49,10 +46,10 @@ void ProductionGuide::OnFactoryStep() {
 
 void ProductionGuide::OnProductPlaced() {
   OnFactoryStep();
-  Guides().EndGuide(kBakeBread);
+  Guides().EndGuide(GuideTypeForBreadNew);
 }
 
-void ProductionGuide::OnProductSpedUp() { Guides().EndGuide(kSpeedUpBread); }
+void ProductionGuide::OnProductSpedUp() { Guides().EndGuide(GuideTypeForAcBreadNew); }
 
 void ProductionGuide::OnProductWaits() {
   const UIModule& ui = GameManager::UIModule();
@@ -63,35 +60,38 @@ void ProductionGuide::OnProductWaits() {
 
 void ProductionGuide::OnProductCollected() {
   if (Script().IsInGuide(kHarvestGuide)) Script().PlayNextGuide();
-  Guides().EndGuide(kHarvestBread);
+  Guides().EndGuide(GuideTypeForHarvestBreadNew);
 }
 
 void ProductionGuide::OnFactoryClosed() {
-  if (GameManager::UIModule().IfInMainScene() && Guides().AutoPlayGuide() == kFinishBakery)
-    Guides().TriggerGuide(kFinishBakery);
+  if (GameManager::UIModule().IfInMainScene() &&
+      Guides().AutoPlayGuide() == GuideTypeForCompleteBuildBreadNew)
+    Guides().TriggerGuide(GuideTypeForCompleteBuildBreadNew);
 }
 
 // --- A pen ---
 
 void ProductionGuide::OnPenShown(const UserProduct& pen) {
   Script().AgainPlayUIFocusAnim();
-  if (Script().IsGuideUnDo(kFeedCow)) return;
-  if (Script().IsGuideUnDo(kSpeedUpCow) && pen.Has(SlotStatus::InProduct))
-    Guides().TriggerUiGuide(kSpeedUpCow);
+  if (Script().IsGuideUnDo(GuideTypeForCowNew)) return;
+  if (Script().IsGuideUnDo(GuideTypeForAcCowNew) && pen.Has(SlotStatus::InProduct))
+    Guides().TriggerUiGuide(GuideTypeForAcCowNew);
   else if (pen.Has(SlotStatus::Complete))
-    Guides().TriggerUiGuide(kHarvestCow);
+    Guides().TriggerUiGuide(GuideTypeForHarvestCowNew);
 }
 
 void ProductionGuide::OnAnimalFed(const UserProduct& pen) {
-  RepeatOrGoOn(kFeedCow, pen.Has(SlotStatus::Empty));
+  RepeatOrGoOn(GuideTypeForCowNew, pen.Has(SlotStatus::Empty));
 }
 
 void ProductionGuide::OnAnimalDone(const UserProduct& pen) {
-  if (!Script().IsGuideUnDo(kFeedCow)) RepeatOrGoOn(kSpeedUpCow, pen.Has(SlotStatus::InProduct));
+  if (!Script().IsGuideUnDo(GuideTypeForCowNew))
+    RepeatOrGoOn(GuideTypeForAcCowNew, pen.Has(SlotStatus::InProduct));
 }
 
 void ProductionGuide::OnAnimalCollected(const UserProduct& pen) {
-  if (!Script().IsGuideUnDo(kSpeedUpCow)) RepeatOrGoOn(kHarvestCow, pen.Has(SlotStatus::Complete));
+  if (!Script().IsGuideUnDo(GuideTypeForAcCowNew))
+    RepeatOrGoOn(GuideTypeForHarvestCowNew, pen.Has(SlotStatus::Complete));
 }
 
 }  // namespace game

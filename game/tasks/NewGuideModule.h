@@ -6,7 +6,13 @@ namespace game {
 
 // Those that other features start or end.
 enum NewGuideType {
+  GuideTypeForCowNew = 204,
+  GuideTypeForAcCowNew = 205,
+  GuideTypeForHarvestCowNew = 206,
   GuideTypeForCompleteBuildBreadNew = 209,
+  GuideTypeForBreadNew = 210,
+  GuideTypeForAcBreadNew = 211,
+  GuideTypeForHarvestBreadNew = 212,
   GuideTypeForAcResidenceNew = 217,
   GuideTypeForComResidenceNew = 218,
   GuideTypeForAcBreadBuildNew = 223,

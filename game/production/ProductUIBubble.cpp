@@ -31,8 +31,11 @@ Phrase TimeOf(int itemId) {
 
 Phrase TitleOf(int itemId, int unitId) {
   if (unitId == kPlowland) return ItemInfo::GetNameByUnitId(itemId);
-  return ItemInfo::GetNameByUnitId(ProductAnimator::GetShownItem(unitId, itemId)) +
-         fmt::format(" x{}", ProductModule::GetProductNumber(itemId));
+  const int shown = ProductAnimator::GetShownItem(unitId, itemId);
+  // Of feed, as much as one animal eats.
+  const int count = shown == itemId ? ProductModule::GetProductNumber(itemId)
+                                    : ItemInfo::GetItemCostList(itemId).front().num;
+  return ItemInfo::GetNameByUnitId(shown) + fmt::format(" x{}", count);
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "game/production/ProductModule.h"
 #include "game/production/ProductionGuide.h"
 #include "game/shell/GameManager.h"
+#include "game/tasks/GuideEvents.h"
 #include "game/tasks/GuideModule.h"
 #include "game/ui/UIModule.h"
 

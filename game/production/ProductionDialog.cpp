@@ -20,6 +20,7 @@
 #include "game/production/ProductModule.h"
 #include "game/production/ProductionGuide.h"
 #include "game/production/SlideDetector.h"
+#include "game/tasks/GuideEvents.h"
 #include "game/tasks/GuideModule.h"
 #include "game/ui/SoundModule.h"
 

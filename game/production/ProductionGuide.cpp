@@ -2,6 +2,7 @@
 
 #include "game/player/StashModule.h"
 #include "game/shell/GameManager.h"
+#include "game/tasks/GuideEvents.h"
 #include "game/tasks/GuideModule.h"
 #include "game/tasks/NewGuideModule.h"
 #include "game/tasks/TaskModule.h"

@@ -9,7 +9,14 @@ struct EventGuideStart {
 };
 
 // The tutorial is over.
-struct EventGuideEnd {};
+struct EventGuideEnd {
+  int id = 0, subId = 0;  // which one, and its last step
+};
+
+// The player has bought the time of the animal in that slot.
+struct GuideEventUpdateArrow {
+  int slotId = 0;
+};
 
 // The player has skipped a tutorial, and its work is done.
 struct EventSkipGuideEnd {

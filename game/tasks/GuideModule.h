@@ -7,14 +7,6 @@
 
 namespace game {
 
-// Published on the event bus: a step has ended; the player has bought an animal's time.
-struct EventGuideEnd {
-  int id = 0, subId = 0;
-};
-struct GuideEventUpdateArrow {
-  int slotId = 0;
-};
-
 // Pending
 class GuideModule : public BaseModule, public IAutoUpdate {
  public:

@@ -41,9 +41,8 @@ namespace {
 
 // Of a building or a crop, of which workers had saved `buffTime` seconds before.
 float HelpOfWorkers(const Object& unit, int buffTime) {
-  const int64_t finish = unit.Get<Buildable>()->finishTime;
-  return float(finish - DateUtil::NewDate()) - GameManager::BuildTimeManager().GetSecondsBetweenUtcNowAnd(
-                                                   finish, buffTime, unit.Get<Craftable>()->unitId);
+  return GameManager::BuildTimeManager().GetFinalRealAccelerateTime(
+      buffTime, unit.Get<Buildable>()->finishTime, unit.Get<Craftable>()->unitId);
 }
 
 void BuyLandTime(BasicTask& task, TimePurchaseType type, Uid uid, int landId, int seconds) {

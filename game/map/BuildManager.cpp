@@ -99,18 +99,28 @@ bool BuildManager::CanPickUp(const Selectable& building) const {
          !CheckIsNotMoveBuild(building.UnitId());
 }
 
-void BuildManager::OnShortClick(Selectable& tapped) {
+bool BuildManager::MakeRoomFor(const Selectable& building) const {
   BuildEdit* frame = BuildEdit::Find();
-  Selectable& building = BuildingOf(tapped);
   if (!frame || GameManager::GuideModule().IsInGuide() || frame->selectObject.Get() == &building ||
       !CanPickUp(building))
-    return;
-  // The one that is held is put down first.
+    return false;
   if (frame->selectObject && frame->IsBuildingChange())
     frame->Build(true);
   else
     frame->RestBuildEditData();
-  PickUp(building);
+  return true;
+}
+
+void BuildManager::OnShortClick(Selectable& tapped) {
+  Selectable& building = BuildingOf(tapped);
+  if (MakeRoomFor(building)) PickUp(building);
+}
+
+void BuildManager::OnShortClickEdit(Selectable& building) {
+  if (BuildEdit* frame = MakeRoomFor(building) ? BuildEdit::ShowBuildEdit() : nullptr) {
+    frame->SetSelect(building);
+    building.object->Get<Buildable>()->SetOnDragMode(true);
+  }
 }
 
 void BuildManager::OnLongClick(Selectable& pressed) {
@@ -169,20 +179,24 @@ void BuildManager::OnHoldPlant(Soil& soil) {
     return JumpStoreDialog::ShowDialog(ShopItemType::Gold, cost.front().num - player.Coin());
 
   const int64_t finishTime = Plant::GetCreateFinishTime(plantingUnitId);
-  Run::Get<BuildDataManager>().AddPlant(
-      {.uid = soil.GetUid(), .unitId = plantingUnitId, .pos = soil.GetGridPos(), .finishTime = finishTime});
+  AddToOperateUnitList(soil.GetGridPos(), soil.GetUid(), finishTime, plantingUnitId);
   Plant::SimpleSpawn(plantingUnitId, soil.GetUid(), finishTime, soil);
   GameManager::SoundModule().PlayClickBuildSound();
   soil.PlayPlantingParticle();
   GameManager::GuideModule().UpdateSoilArrow();
   GameManager::NewGuideModule().EndGuide(kSeedGuide);
+}
 
+void BuildManager::AddToOperateUnitList(IVec3 cell, Uid uid, int64_t finishTime, int itemId) {
+  Run::Get<BuildDataManager>().AddPlant(
+      {.uid = uid, .unitId = itemId, .pos = cell, .finishTime = finishTime});
+  BuildTimeManager& production = GameManager::BuildTimeManager();
   ws::MakeProductReq request;
-  request.set_itemid(plantingUnitId);
-  request.set_uniqueunitid(soil.GetUid());
-  request.set_productid(GameManager::BuildTimeManager().GetProductIdBySlotId(soil.GetUid(), 0));
+  request.set_itemid(itemId);
+  request.set_uniqueunitid(uid);
+  request.set_productid(production.GetProductIdBySlotId(uid, 0));
   AddOnce(planted_, request);
-  GameManager::BuildTimeManager().Make(soil.GetUid(), plantingUnitId, 0);
+  production.Make(uid, itemId, 0);
 }
 
 void BuildManager::OnMouseReleasePlant() {
@@ -198,26 +212,29 @@ bool BuildManager::HasHarvested() const { return !harvested_.empty(); }
 
 void BuildManager::OnHoldHarvest(Soil& soil, bool checkStash) {
   if (!IfCanPlant(soil) || !soil.plant || !soil.plant->CanHarvest(true)) return;
-  BuildTimeManager& production = GameManager::BuildTimeManager();
-  const int multiple = production.GetProductInfoMultipleBySlotId(soil.GetUid(), 0);
+  const int multiple = GameManager::BuildTimeManager().GetProductInfoMultipleBySlotId(soil.GetUid(), 0);
   if (checkStash && !GameManager::StashModule().IsStashCanPlace(multiple + 1, StashType::Crop) &&
       StashFullDialog::ShowDialog(StashType::Crop))
     return;
 
-  // The registry forgets the crop with its production.
-  ws::CollectProductReq request;
-  request.set_uniqueunitid(soil.GetUid());
-  request.set_multiple(multiple);
-  request.set_productid(production.GetProductIdBySlotId(soil.GetUid(), 0));
-  AddOnce(harvested_, request);
-  production.Collect(soil.GetUid(), request.productid());
-
+  AddToHarvestUnitList(soil.GetUid());
   GameManager::productModule().AddProductReward(soil.plant->unitId, multiple, soil.object);
   soil.plant->HarvestServer();
   GameManager::SoundModule().PlayClickBuildSound();
   soil.PlayHarvestParticle();
   GameManager::GuideModule().UpdateSoilArrow();
   GameManager::NewGuideModule().EndGuide(kHarvestGuide);
+}
+
+void BuildManager::AddToHarvestUnitList(Uid uid) {
+  BuildTimeManager& production = GameManager::BuildTimeManager();
+  ws::CollectProductReq request;
+  request.set_uniqueunitid(uid);
+  request.set_multiple(production.GetProductInfoMultipleBySlotId(uid, 0));
+  request.set_productid(production.GetProductIdBySlotId(uid, 0));
+  AddOnce(harvested_, request);
+  // The registry forgets the crop with its production.
+  production.Collect(uid, request.productid());
 }
 
 void BuildManager::OnMouseReleaseHarvest() {

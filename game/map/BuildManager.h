@@ -34,6 +34,8 @@ class BuildManager {
   void Place(int unitId, Vec3 position, BuildUseType use);
   // Picks it up while the island is being edited.
   void OnShortClick(Selectable& tapped);
+  // The same for one that stands nowhere yet, and so frees no cells.
+  void OnShortClickEdit(Selectable& building);
   // Picks it up at any time, and the finger drags it on.
   void OnLongClick(Selectable& pressed);
   // Has its place for good.
@@ -46,6 +48,9 @@ class BuildManager {
   void OnHoldHarvest(Soil& soil, bool checkStash);
   void OnMouseReleasePlant();
   void OnMouseReleaseHarvest();
+  // Only the records and the request, for a crop that the caller shows or takes away.
+  void AddToOperateUnitList(IVec3 cell, Uid uid, int64_t finishTime, int itemId);
+  void AddToHarvestUnitList(Uid uid);
   // One plot, of which the server hears at once. No warehouse is too full for this harvest.
   void PlantByNpc(Soil& soil, int itemId);
   void HarvestByNpc(Soil& soil);
@@ -61,6 +66,8 @@ class BuildManager {
 
  private:
   bool CanPickUp(const Selectable& building) const;
+  // Puts down what is held, so that this one can be. False, with nothing done, when it may not.
+  bool MakeRoomFor(const Selectable& building) const;
   // Null when the frame can't be opened.
   static BuildEdit* PickUp(Selectable& building);
   bool IfCanPlant(Soil& soil);

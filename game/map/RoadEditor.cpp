@@ -14,7 +14,8 @@
 namespace game {
 namespace {
 
-constexpr Color kNew{0.5f, 1, 0, 1}, kGone{0.73f, 0.248f, 0.064f, 1}, kAsItIs{1, 1, 1, 1};
+// A new tile is only touched with green: the player wants to see what it will be, and on grass.
+constexpr Color kNew{0.85f, 1, 0.7f, 1}, kGone{0.73f, 0.248f, 0.064f, 1}, kAsItIs{1, 1, 1, 1};
 // Roads lead up to it.
 constexpr CellRect kFountain{{52, 0, 65}, {54, 0, 67}};
 

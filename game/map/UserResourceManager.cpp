@@ -73,12 +73,13 @@ std::vector<Construction*> UserResourceManager::Unconfirmed() const {
   return units;
 }
 
-void UserResourceManager::UpdateData(int unitId, IVec3 oldCell, IVec3 newCell) {
-  if (BuildDataManager::GetBuildTypeByUnitId(unitId) == BuildingType::Plant) return;
-  if (auto entry = assets_.extract(oldCell)) {
-    entry.key() = newCell;
-    assets_.insert(std::move(entry));
+void UserResourceManager::UpdateBatchData(const std::vector<Move>& moves) {
+  // All leave before any arrives, since one may go where another was.
+  std::vector<std::pair<IVec3, Ref<Object>>> arriving;
+  for (const Move& move : moves) {
+    if (const auto entry = assets_.extract(move.from)) arriving.emplace_back(move.to, entry.mapped());
   }
+  for (const auto& [cell, object] : arriving) assets_[cell] = object;
 }
 
 void UserResourceManager::Clear() { assets_.clear(), counts_.clear(); }

@@ -30,8 +30,11 @@ class UserResourceManager : public BaseModule {
   std::vector<Object*> GetConstructionAssets(int unitId) const;
   // Buildings that were placed here and have no id from the server yet.
   std::vector<Construction*> Unconfirmed() const;
-  // The unit has moved.
-  void UpdateData(int unitId, IVec3 oldCell, IVec3 newCell);
+  // Units have moved, all at once. The counts stay.
+  struct Move {
+    IVec3 from, to;
+  };
+  void UpdateBatchData(const std::vector<Move>& moves);
   void Clear();
 
   // --- Counts ---

@@ -64,6 +64,10 @@ TEST_F(BuildEditTest, PlotFollowsPlotUntilTheLevelAllowsNoMore) {
   ASSERT_NO_FATAL_FAILURE(Buy(kPlowland));
   for (int plots = 6; plots < 10; ++plots) {
     ASSERT_TRUE(Held()) << plots;
+    int neighbours = 0;
+    for (int side = 0; side < 4; ++side)
+      neighbours += Soil::CheckPositionIsSoil(Held()->Cell() + Tile::Side(side));
+    EXPECT_GT(neighbours, 0) << "fields grow together";
     Press("confirmButton");
   }
   EXPECT_FALSE(BuildEdit::Find());

@@ -13,6 +13,7 @@
 #include "game/home/Selectable.h"
 #include "game/home/TheGame.h"
 #include "game/map/BuildDataManager.h"
+#include "game/map/BuildManager.h"
 #include "game/map/MapLockModule.h"
 #include "game/map/Placement.h"
 #include "game/map/UserResourceManager.h"
@@ -40,11 +41,13 @@ Task<> OfferAccount(LoginUser linked, std::stop_token stop) {
 
 }  // namespace
 
-// --- An account that was found ---
-
 void BuildDataModule::Init() {
   subscriptions_ += Subscribe<EventBindLink>([this](const EventBindLink& link) { OnReceiveBindLink(link); });
+  subscriptions_ += Run::Get<GameManager>().onGetGameConfig.Subscribe(
+      [](const ws::GetGameConfigResp&) { BuildManager::InitBuildConfig(); });
 }
+
+// --- An account that was found ---
 
 void BuildDataModule::OnReceiveBindLink(const EventBindLink& link) {
   constexpr const char* kOffered = "bind_account";

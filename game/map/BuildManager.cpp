@@ -22,6 +22,7 @@
 #include "game/player/StashFullDialog.h"
 #include "game/player/StashModule.h"
 #include "game/production/BuildTimeManager.h"
+#include "game/production/PlantBaseDialog.h"
 #include "game/production/ProductModule.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/shell/GameManager.h"
@@ -168,6 +169,11 @@ bool BuildManager::IfCanPlant(Soil& soil) {
 }
 
 // --- Sowing ---
+
+void BuildManager::InitBuildConfig() {
+  PlantBaseDialog::SetLengthRate(0);
+  PlantBaseDialog::SetCircleThreshold(0);
+}
 
 bool BuildManager::HasPlanted() const { return !planted_.empty(); }
 

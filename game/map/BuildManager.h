@@ -43,6 +43,8 @@ class BuildManager {
   static bool IsInEditMode();
 
   // --- Fields ---
+  // How a sweep over the fields is read, from the settings that the server has sent.
+  static void InitBuildConfig();
   int plantingUnitId = 0;  // the crop to sow; 0: none
   void OnHoldPlant(Soil& soil);
   void OnHoldHarvest(Soil& soil, bool checkStash);

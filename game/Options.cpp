@@ -27,6 +27,8 @@ constexpr Option kOptions[] = {
      [](Options& o, const std::string& v) { return o.screenshot = v, !v.empty(); }},
     {"--dialogs", "FILE.png", "draws all dialogs on one picture, and ends",
      [](Options& o, const std::string& v) { return o.dialogs = v, !v.empty(); }},
+    {"--grid-editor", "", "for developers: marks the cells on which nothing may stand",
+     [](Options& o, const std::string&) { return o.gridEditor = true; }},
     {"--data", "DIR", "where settings and saved files go",
      [](Options& o, const std::string& v) { return o.data = v, !v.empty(); }},
     {"--size", "WxH", "of the window, in pixels",

@@ -10,6 +10,7 @@ namespace game {
 struct Options {
   bool help = false;
   bool headless = false;
+  bool gridEditor = false;
   double seconds = 0;  // 0: until the window is closed
   std::string screenshot;
   std::string dialogs;  // a picture of them all, instead of a game

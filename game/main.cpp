@@ -15,6 +15,7 @@
 #include "game/Options.h"
 #include "game/art/Icons.h"
 #include "game/debug/DialogSheet.h"
+#include "game/debug/GridEditPanel.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/OwnServer.h"
 
@@ -55,6 +56,7 @@ int Play(const Options& options) {
   if (options.server.empty()) server.emplace(Files::DataFolder());
   UseServer(server ? server->Url() : options.server);
   Run::Get<GameManager>().Start();
+  if (options.gridEditor) GridEditPanel::Offer();
 
   do {
     frame.Step(window.WaitForNextFrame());

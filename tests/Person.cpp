@@ -10,6 +10,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/Pointer.h"
+#include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 
 using namespace engine;
@@ -76,6 +77,7 @@ std::string Person::Read(std::string_view path) const {
   }
   if (const InputField* field = object->Get<InputField>()) return field->text;
   if (const Button* button = object->Get<Button>(); button && !button->text.empty()) return button->text;
+  if (const Slider* bar = object->Get<Slider>()) return bar->text;
   const Text* text = object->GetInChildren<Text>();
   if (!text) ADD_FAILURE() << path << " shows no text";
   return text ? text->text : "";
@@ -132,6 +134,35 @@ void Person::DragAt(Vec2 from, Vec2 to, double seconds) {
   for (int step = 1; step <= steps; ++step)
     Send(InputEvent::Kind::FingerMove, glm::mix(from, to, float(step) / float(steps)));
   Send(InputEvent::Kind::FingerUp, to);
+}
+
+void Person::DragMouse(MouseButton button, Vec2 from, Vec2 to, double seconds) {
+  const auto send = [this](InputEvent event) {
+    Run::Get<Input>().Push(std::move(event));
+    step_(kFrame);
+  };
+  send(InputEvent::Mouse(from, true, button));
+  const int steps = std::max(2, int(seconds / kFrame));
+  for (int step = 1; step <= steps; ++step)
+    send(InputEvent::Move(glm::mix(from, to, float(step) / float(steps))));
+  send(InputEvent::Mouse(to, false, button));
+}
+
+void Person::TurnWheel(Vec2 at, float notches) {
+  Run::Get<Input>().Push(InputEvent::Turn(at, {0, notches}));
+  step_(kFrame);
+}
+
+void Person::MoveTwoFingers(const std::function<std::array<Vec2, 2>(float)>& path, double seconds) {
+  const auto send = [&](InputEvent::Kind kind, float part) {
+    for (const int finger : {0, 1})
+      Run::Get<Input>().Push(InputEvent::Finger(kind, finger, path(part)[size_t(finger)]));
+    step_(kFrame);
+  };
+  send(InputEvent::Kind::FingerDown, 0);
+  const int steps = std::max(2, int(seconds / kFrame));
+  for (int step = 1; step <= steps; ++step) send(InputEvent::Kind::FingerMove, float(step) / float(steps));
+  send(InputEvent::Kind::FingerUp, 1);
 }
 
 Person::Result Person::Tap(std::string_view path) { return Hold(path, 0); }

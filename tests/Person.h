@@ -10,6 +10,7 @@
 #pragma once
 #include <gtest/gtest.h>
 
+#include <array>
 #include <functional>
 #include <string>
 #include <string_view>
@@ -39,6 +40,10 @@ class Person {
   void TapAt(engine::Vec2 at) { HoldAt(at, 0); }
   void HoldAt(engine::Vec2 at, double seconds);
   void DragAt(engine::Vec2 from, engine::Vec2 to, double seconds = 0.3);
+  void DragMouse(engine::MouseButton button, engine::Vec2 from, engine::Vec2 to, double seconds = 0.3);
+  void TurnWheel(engine::Vec2 at, float notches);
+  // Two fingers, each where `path` says as its argument goes from 0 to 1.
+  void MoveTwoFingers(const std::function<std::array<engine::Vec2, 2>(float)>& path, double seconds = 0.5);
   void PressBack();
 
   bool Sees(std::string_view path) const { return Find(path); }

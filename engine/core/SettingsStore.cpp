@@ -21,7 +21,9 @@ SettingsStore::SettingsStore(std::string_view file) : path_(fmt::format("{}/{}",
   if (!text) return;
   JsonValue document;
   const std::string error = FromJson(*text, document, path_);
-  if (!error.empty()) LogError("all settings are back at their defaults: {}", error);
+  // Without the quotation from the file, which may hold tokens.
+  if (!error.empty())
+    LogError("all settings are back at their defaults: {}", error.substr(0, error.find("; last read")));
   for (const auto& [key, value] : document.Members()) values_[key] = value;
 }
 

@@ -43,6 +43,7 @@ class Window {
   void Present(const gl::Framebuffer& picture);
   // 30 or 60, as the player chose.
   void SetFrameRate(int framesPerSecond) { frameRate_ = framesPerSecond; }
+  int FrameRate() const { return frameRate_; }
   // Sleeps until the next frame is due and returns the seconds since the last one. Only the program's main
   // loop calls this; tests step the clock themselves.
   double WaitForNextFrame();

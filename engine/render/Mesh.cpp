@@ -5,7 +5,26 @@ namespace engine {
 Mesh::Mesh(std::vector<Level> levels) : bounds_(levels.at(0).data.GetBounds()) {
   transparent_ =
       std::ranges::any_of(levels[0].data.vertices, [](const Vertex& v) { return v.color[3] < 255; });
+  const MeshData& shape = levels[levels.size() > 1 ? 1 : 0].data;
+  corners_.reserve(shape.indices.size());
+  for (const uint32_t index : shape.indices) corners_.push_back(shape.vertices[index].position);
   for (Level& level : levels) levels_.push_back({std::move(level.data), level.height, {}});
+}
+
+float Mesh::Meet(Vec3 origin, Vec3 direction) const {
+  float nearest = -1;
+  for (size_t i = 0; i + 2 < corners_.size(); i += 3) {
+    // The point where the line passes the triangle's plane, as parts u and v of two of its sides.
+    const Vec3 a = corners_[i + 1] - corners_[i], b = corners_[i + 2] - corners_[i],
+               from = origin - corners_[i];
+    const Vec3 p = glm::cross(direction, b), q = glm::cross(from, a);
+    const float volume = glm::dot(a, p);
+    if (volume == 0) continue;
+    const float u = glm::dot(from, p) / volume, v = glm::dot(direction, q) / volume,
+                way = glm::dot(b, q) / volume;
+    if (u >= 0 && v >= 0 && u + v <= 1 && way >= 0 && (nearest < 0 || way < nearest)) nearest = way;
+  }
+  return nearest;
 }
 
 int Mesh::LevelFor(float height, float detail) const {

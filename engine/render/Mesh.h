@@ -24,6 +24,10 @@ class Mesh {
   // Whether some of it can be seen through.
   bool IsTransparent() const { return transparent_; }
 
+  // After how many times `direction` a line from `origin` meets it, in the mesh's own space. Negative when it
+  // misses. Good enough for a finger: the finest level doesn't count where there is another.
+  float Meet(Vec3 origin, Vec3 direction) const;
+
   int LevelCount() const { return int(levels_.size()); }
   // The level for that part of the picture's height, or -1. With less `detail` coarse levels begin sooner.
   int LevelFor(float height, float detail = 1) const;
@@ -43,6 +47,7 @@ class Mesh {
     OnCard card;
   };
   std::vector<Stored> levels_;
+  std::vector<Vec3> corners_;  // for Meet, three for each triangle
   Bounds bounds_;
   bool transparent_ = false;
 };

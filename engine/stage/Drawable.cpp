@@ -18,6 +18,12 @@ void Drawable::SetLook(const Look& look) {
   if (shown_) Run::Get<Stage>().world.SetLook(*shown_, look_);
 }
 
+float Drawable::Meet(const Ray& ray) const {
+  if (!mesh_) return -1;
+  const Mat4 toOwn = glm::inverse(object->WorldMatrix());
+  return mesh_->Meet(Vec3(toOwn * Vec4(ray.origin, 1)), Vec3(toOwn * Vec4(ray.direction, 0)));
+}
+
 void Drawable::OnEnable() {
   look_.layers = 1u << object->layer;
   if (mesh_) shown_ = Run::Get<Stage>().world.Add(mesh_, object->WorldMatrix(), look_);

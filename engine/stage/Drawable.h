@@ -1,5 +1,6 @@
 // Shows a mesh where its object stands. What doesn't move costs nothing.
 #pragma once
+#include "engine/render/Eye.h"
 #include "engine/render/RenderWorld.h"
 #include "engine/scene/Object.h"
 
@@ -19,6 +20,8 @@ class Drawable : public Component {
   const Look& GetLook() const { return look_; }
   // A box round it in the world.
   Bounds GetBounds() const;
+  // How far along the ray its mesh is met. Negative when it is missed.
+  float Meet(const Ray& ray) const;
 
   void OnEnable() override;
   void OnDisable() override;

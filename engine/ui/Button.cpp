@@ -50,8 +50,7 @@ Visual::Hit Button::Test(Vec2 point) const {
 void Button::OnPointerDown(const PointerEvent& event) {
   onPointDown.Raise();
   if (!Answers(event)) return;
-  pressed_ = true;
-  Spring(true);
+  if (!std::exchange(pressed_, true)) Spring(true);
   Run::Get<ButtonPresses>().onDown.Raise(*this);
 }
 
@@ -69,8 +68,9 @@ void Button::OnPointerClick(const PointerEvent& event) {
 }
 
 void Button::OnDisable() {
-  pressed_ = hovered_ = false;
-  if (!spring_.Running()) return;
+  const bool squashed = std::exchange(pressed_, false) && clickAnim;
+  hovered_ = false;
+  if (!squashed && !spring_.Running()) return;
   spring_.Kill();
   object->SetLocalScale(restScale_);
 }
@@ -80,10 +80,9 @@ bool Button::IsBlocked() const { return Run::Get<Clock>().UnscaledTime() < block
 
 void Button::Spring(bool down) {
   if (!clickAnim) return;
-  if (spring_.Running())
-    spring_.Kill();
-  else
-    restScale_ = object->LocalScale();
+  // Under a finger it stands still, but not at its own size.
+  if (down && !spring_.Running()) restScale_ = object->LocalScale();
+  spring_.Kill();
   constexpr float kStep = 1 / 15.f;
   const auto scale = [&](float share, float seconds, Ease ease) {
     return Tween::Scale(object, restScale_ * (1 + share * overshoot), seconds,

@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/ScrollView.h"
 
 namespace engine {
 namespace {
@@ -29,6 +30,13 @@ void Tell(Object* object, void (Target::*call)(const PointerEvent&), const Point
       LogError("{} on '{}' failed on input: {}", c->Type().name, object->name, error.what());
     }
   }
+}
+
+// A finger that slips across a list's direction is still tapping.
+float Pulled(const PointerEvent& event) {
+  const ScrollView* list = event.dragged->Get<ScrollView>();
+  const Vec2 axes = list ? Vec2(list->horizontal, list->vertical) : Vec2(1);
+  return glm::length((event.position - event.pressPosition) * axes);
 }
 
 }  // namespace
@@ -98,7 +106,7 @@ void Pointers::Move(State& state, Vec2 position) {
   Hover(state, Touched(position));
   if (!state.down || !event.dragged || event.delta == Vec2(0)) return;
   if (!event.dragging) {
-    if (glm::distance(position, event.pressPosition) < dragDistance) return;
+    if (Pulled(event) < dragDistance) return;
     event.dragging = true;
     // A finger that pulls a list is no longer pressing the button it came down on.
     if (event.pressed && event.pressed.Get() != event.dragged.Get()) {

@@ -60,6 +60,7 @@ const Skin::Style Skin::kStyles[] = {
     {"shade", skin::Plain, Shadow.WithAlpha(0.3f), Shadow, Words::Scene},
     {"bubble", skin::Bubble, Panel, Frame, Words::Ink, Within<12>},
     {"toast", skin::Pill, Ink.WithAlpha(0.92f), Ink, Words::White, Within<20>},
+    {"toast/alert", skin::Pill, AlertEdge, AlertEdge, Words::White, Within<20>},
 
     // Buttons
     {"button/green", skin::Slab, Go, GoEdge, Words::Outlined, OnSlab},
@@ -76,6 +77,8 @@ const Skin::Style Skin::kStyles[] = {
     {"cell/locked", skin::Cell, palette::Locked, Disabled, Words::Note, Within<8>},
     {"pill", skin::Pill, Paper, Cell, Words::Ink, Within<10>},
     {"pill/gold", skin::Pill, Chosen, ChosenEdge, Words::Ink, Within<10>},
+    {"pill/sand", skin::Pill, palette::SunnySand, palette::Sand},
+    {"pill/grass", skin::Pill, palette::Grass, palette::Grass},
     {"badge", skin::Badge, Alert, AlertEdge, Words::White, Within<14>},
     {"input", skin::Field, Paper, CellEdge, Words::Ink, Within<12>},
     {"line", skin::Pill, IdleEdge, IdleEdge},

@@ -346,6 +346,22 @@ std::string ReadFile(const std::string& path) {
   return text.str();
 }
 
+// With like=OTHER in its first line, the words and lines of that template come before its own.
+std::string Inherit(TemplateLine& root, const std::map<std::string, std::string, std::less<>>& files,
+                    std::string_view file) {
+  const auto like = std::ranges::find(root.values, "like", &TemplateValue::key);
+  if (like == root.values.end()) return "";
+  const auto other = files.find(like->value);
+  if (other == files.end())
+    return fmt::format("{}:{}: there is no template of '{}'", file, root.number, like->value);
+  root.values.erase(like);
+  TemplateLine base;
+  const std::string error = ParseTemplate(ReadFile(other->second), other->first + ".view", base);
+  root.values.insert(root.values.begin(), base.values.begin(), base.values.end());
+  root.children.insert(root.children.begin(), base.children.begin(), base.children.end());
+  return error;
+}
+
 }  // namespace
 
 Views::Views() {
@@ -385,6 +401,7 @@ Object* Views::Build(const ViewClass& view, std::string_view text, std::string_v
     error = fmt::format("{}:{}: this is the template of {}, not of '{}'", file, root.number, view.name,
                         root.name);
   }
+  if (error.empty()) error = Inherit(root, files_, file);
   if (error.empty()) {
     try {
       return built_.emplace_back(Builder().BuildRoot(view, root));

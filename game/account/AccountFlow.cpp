@@ -33,9 +33,9 @@ class HalcyraAccountIntegrator : public IAccountIntegrator {
 AccountSDK& Sdk() { return Run::Get<AccountSDK>(); }
 
 HttpSettings SettingsFor(const std::string& url) {
-  const PlatformAPI& platform = Run::Get<PlatformAPI>();
+  LogInfo("http header: {}", Run::Get<PlatformAPI>().GetHttpHeader());
   return {.baseUrl = url,
-          .headers = {{"basic-info", platform.GetHttpHeader()}, {"appid", platform.GetAppId()}},
+          .headers = Run::Get<PlatformAPI>().RequestHeaders(),
           .encoder = std::make_shared<HttpEncoder>()};
 }
 
@@ -66,10 +66,19 @@ LoginResult GoOnWith(LoginResult result, const LoginUser& before) {
   return result;
 }
 
+// The screen looks the same whatever comes of it, so a failure is told.
 Task<> Delete() {
-  const auto reply = co_await Sdk().AccountDelete();
+  Core::Resp<> reply;
+  try {
+    reply = co_await Sdk().AccountDelete();
+  } catch (const std::exception& error) {
+    reply.msg = error.what();
+  }
   AccountSDK::Log(fmt::format("delete account ===> code: {}, msg: {}", reply.code, reply.msg));
-  if (reply.Successful()) AccountFlow::Logout(true);
+  if (reply.Successful())
+    AccountFlow::Logout(true);
+  else
+    EventTipMessage::ShowTipMessage(LanguageHelper::Text("account_delete_error"));
 }
 
 }  // namespace
@@ -128,6 +137,7 @@ void AccountFlow::Logout(bool clearData) {
   if (clearData) {
     Sdk().Logout();
     for (const char* key : kTokenKeys) Run::Get<ProtectedStore>().Delete(key);
+    Run::Get<ProtectedStore>().Save();
   }
   auto& settings = Run::Get<SettingsStore>();
   settings.DeleteAll();

@@ -10,7 +10,13 @@ namespace {
 
 template <class Info>
 LoginUser UserOf(const Core::Resp<Info>& reply) {
-  return reply.data ? std::make_shared<Info>(*reply.data) : nullptr;
+  return reply.data && reply.data->IsWhole() ? std::make_shared<Info>(*reply.data) : nullptr;
+}
+
+template <class T>
+const T& Started(const std::shared_ptr<const T>& part) {
+  if (!part) throw std::logic_error("the account SDK isn't started");
+  return *part;
 }
 
 void SaveUserInfo(const LoginUser& user) {
@@ -28,13 +34,18 @@ void AccountSDK::Startup(HttpSettings settings, HttpSettings emailSettings, Acco
   thirdAction_ = std::make_shared<ThirdAction>(client_, settings_);
 }
 
+const LoginClient& AccountSDK::Client() const { return Started(client_); }
+const ThirdAction& AccountSDK::Third() const { return Started(thirdAction_); }
+
+bool AccountSDK::Offers(int authType) const { return thirdAction_ && thirdAction_->Offers(authType); }
+
 Task<LoginUser> AccountSDK::LaunchLogin() {
   if (LoginUser user = LoginHelper::GetLoginUserInfo()) co_return user;
   if (LoginUser guest = LoginHelper::GetGuestUserInfo()) {
     LoginHelper::SaveUserInfo(guest);
     co_return guest;
   }
-  const auto reply = co_await client_->GuestRegister(settings_.deviceId, stop_.Token());
+  const auto reply = co_await Client().GuestRegister(settings_.deviceId, stop_.Token());
   if (const LoginUser user = UserOf(reply); user && reply.Successful()) {
     Log(fmt::format("guest register success ===> {} {}", user->userId, user->authType));
     SaveUserInfo(user);
@@ -45,9 +56,8 @@ Task<LoginUser> AccountSDK::LaunchLogin() {
 }
 
 Task<LoginResult> AccountSDK::Login(int authType) {
-  if (authType != AuthType::Guest)
-    co_return co_await LoginGame(authType, co_await thirdAction_->Login(authType));
-  const auto reply = co_await client_->GuestRegister(settings_.deviceId, stop_.Token());
+  if (authType != AuthType::Guest) co_return co_await LoginGame(authType, co_await Third().Login(authType));
+  const auto reply = co_await Client().GuestRegister(settings_.deviceId, stop_.Token());
   const LoginUser user = UserOf(reply);
   if (!user || !reply.Successful()) {
     Log(fmt::format("guest register fail ===> code:{} msg:{}", reply.code, reply.msg));
@@ -59,20 +69,21 @@ Task<LoginResult> AccountSDK::Login(int authType) {
 }
 
 Task<LoginResult> AccountSDK::EmailLogin(std::string email, std::string code) {
-  Link link = co_await thirdAction_->EmailLogin(email, code, stop_.Token());
+  Link link = co_await Third().EmailLogin(email, code, stop_.Token());
   co_return co_await LoginGame(AuthType::Email, std::move(link));
 }
 
 Task<Core::Resp<>> AccountSDK::EmailLogin(std::string email) {
-  return client_->EmailLogin(email, stop_.Token());
+  return Client().EmailLogin(email, stop_.Token());
 }
 
 Task<LoginResult> AccountSDK::LoginGame(int authType, Link link) {
   if (!link.thirdInfo) co_return {.code = link.code, .msg = link.msg};
-  const auto reply = co_await client_->ThirdLogin(*link.thirdInfo, stop_.Token());
+  const auto reply = co_await Client().ThirdLogin(*link.thirdInfo, stop_.Token());
   LoginResult result{.code = reply.code, .successful = reply.Successful(), .userInfo = UserOf(reply)};
   if (reply.code == LoginClient::kNoAccount) result = co_await LoginFailedToGetNew(*link.thirdInfo);
-  if (result.successful && result.userInfo) {
+  result.successful = result.successful && result.userInfo;
+  if (result.successful) {
     result.userInfo->SetAuthType(authType);
     SaveUserInfo(result.userInfo);
   } else {
@@ -104,21 +115,21 @@ Task<LoginResult> AccountSDK::ThirdPartRegister(ThirdBindInfo info) {
   Log(fmt::format("account login game fail, do register ===> acType : {}", info.authType));
   const auto fresh = co_await Refresh(info);
   if (!fresh) co_return {};
-  const auto reply = co_await client_->ThirdRegister(*fresh, stop_.Token());
+  const auto reply = co_await Client().ThirdRegister(*fresh, stop_.Token());
   co_return {.successful = reply.Successful(), .userInfo = UserOf(reply)};
 }
 
 Task<std::optional<ThirdBindInfo>> AccountSDK::Refresh(ThirdBindInfo info) {
   if (info.authType != AuthType::Google) co_return info;
-  co_return (co_await thirdAction_->Login(AuthType::Google)).thirdInfo;
+  co_return (co_await Third().Login(AuthType::Google)).thirdInfo;
 }
 
 Task<BindResult> AccountSDK::BindPlatform(int authType, LoginUser userInfo) {
-  co_return co_await ThirdBindGame(co_await thirdAction_->Login(authType), userInfo);
+  co_return co_await ThirdBindGame(co_await Third().Login(authType), userInfo);
 }
 
 Task<BindResult> AccountSDK::EmailBind(std::string email, std::string code, LoginUser userInfo) {
-  co_return co_await ThirdBindGame(co_await thirdAction_->EmailLogin(email, code, stop_.Token()), userInfo);
+  co_return co_await ThirdBindGame(co_await Third().EmailLogin(email, code, stop_.Token()), userInfo);
 }
 
 Task<BindResult> AccountSDK::ThirdBindGame(Link link, LoginUser userInfo) {
@@ -132,7 +143,7 @@ Task<BindResult> AccountSDK::ThirdBindGame(Link link, LoginUser userInfo) {
 }
 
 Task<BindResult> AccountSDK::BindGame(ThirdBindInfo info, LoginUser userInfo) {
-  const auto reply = co_await client_->ThirdBind(info, userInfo->token, stop_.Token());
+  const auto reply = co_await Client().ThirdBind(info, userInfo->token, stop_.Token());
   if (!reply.Successful()) {
     Log(fmt::format("bind third part fail ===> code : {}", reply.code));
     co_return {};
@@ -153,7 +164,7 @@ Task<bool> AccountSDK::Ask(Question question, int authType) {
 Task<Core::Resp<>> AccountSDK::AccountDelete() {
   const LoginUser user = LoginHelper::GetLoginUserInfo();
   if (!user) throw std::logic_error("nobody is signed in");
-  auto reply = co_await client_->AccountDelete(*user, stop_.Token());
+  auto reply = co_await Client().AccountDelete(*user, stop_.Token());
   if (!reply.Successful()) co_return reply;
   LoginHelper::DeleteUserInfo();
   const LoginUser guest = LoginHelper::GetGuestUserInfo();

@@ -12,6 +12,9 @@ class AccountSDK {
   // May be called again. What is under way goes on with the old settings.
   void Startup(HttpSettings settings, HttpSettings emailSettings, AccountSettings acSettings);
 
+  // This device has that outside sign-in service.
+  bool Offers(int authType) const;
+
   // Who is to play when the game starts: the stored user, else the guest of this device, else a new guest.
   // Null when the account service refuses.
   Task<LoginUser> LaunchLogin();
@@ -34,6 +37,8 @@ class AccountSDK {
 
  private:
   using Link = ThirdAction::ThirdLinkResult;
+  const LoginClient& Client() const;
+  const ThirdAction& Third() const;
   Task<LoginResult> LoginGame(int authType, Link link);
   Task<LoginResult> LoginFailedToGetNew(ThirdBindInfo info);
   Task<LoginResult> ThirdPartBind(ThirdBindInfo info, LoginUser guest);

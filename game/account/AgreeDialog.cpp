@@ -14,9 +14,8 @@ VIEW(AgreeDialog, UI::Dialog, "Login/AgreeDialog")
 
 namespace {
 
-std::string Link(std::string_view page, std::string_view textKey) {
-  return fmt::format(R"(<link="{}/{}">{}</link>)", ConfigManager::CurrentConfig().baseUrl, page,
-                     LanguageHelper::LocalText(textKey));
+Phrase Link(const std::string& page, Phrase text) {
+  return fmt::format(R"(<link="{}">)", page) + std::move(text) + "</link>";
 }
 
 }  // namespace
@@ -27,8 +26,8 @@ void AgreeDialog::ShowStart() {
   Dialog::ShowStart();
   title->text = LanguageHelper::LocalText("login_tos_title");
   policyAll->text = LanguageHelper::LocalFormat("login_tos_content", "", "");
-  service->text = Link("terms", "login_tos_title");
-  policy->text = Link("privacy", "login_pp_title");
+  service->text = Link(ConfigManager::TermsPage(), LanguageHelper::LocalText("login_tos_title"));
+  policy->text = Link(ConfigManager::PrivacyPage(), LanguageHelper::LocalText("login_pp_title"));
   confirmButton->text = LanguageHelper::LocalText("agree");
   confirmButton->onClick.Add([this] {
     Close();

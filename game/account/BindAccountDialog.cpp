@@ -3,6 +3,7 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "game/account/AccountFlow.h"
+#include "game/account/AccountSDK.h"
 #include "game/account/DeleteAccountDialog.h"
 #include "game/account/LoginHelper.h"
 #include "game/account/SplashPanel.h"
@@ -16,6 +17,24 @@ namespace game {
 
 VIEW(BindAccountDialog, UI::Dialog, "Login/BindDialog")
 
+namespace {
+
+struct Service {
+  int type;
+  std::string_view logName;
+  Part<Button> BindAccountDialog::*button;
+  Part<Object> BindAccountDialog::*mark;
+};
+constexpr Service kServices[] = {
+    {AuthType::Facebook, "BindFacebook", &BindAccountDialog::bindFbButton, &BindAccountDialog::fbSuccessObj},
+    {AuthType::Google, "BindGooglePlay", &BindAccountDialog::bindGoogleButton,
+     &BindAccountDialog::googleSuccessObj},
+    {AuthType::AppleId, "BindApple", &BindAccountDialog::bindAppleButton,
+     &BindAccountDialog::appleSuccessObj},
+};
+
+}  // namespace
+
 void BindAccountDialog::ShowDialog() { GameManager::UIModule().ShowDialog<BindAccountDialog>(); }
 
 void BindAccountDialog::ShowStart() {
@@ -28,22 +47,27 @@ void BindAccountDialog::ShowStart() {
   RefreshAccountData();
 
   closeBtn->onClick.Add([this] { Close(); });
-  bindFbButton->onClick.Add([this] { Bind(AuthType::Facebook, "BindFacebook"); });
-  bindGoogleButton->onClick.Add([this] { Bind(AuthType::Google, "BindGooglePlay"); });
-  bindAppleButton->onClick.Add([this] { Bind(AuthType::AppleId, "BindApple"); });
+  for (const Service& service : kServices)
+    (this->*service.button)->onClick.Add([this, &service] { Bind(service.type, service.logName); });
   logOutButton->onClick.Add([this] { Logout(); });
   deleteButton->onClick.Add([this] { OnClickDeleteAccount(); });
 }
 
-// A guest would never find back into the account: only one that is tied to something may sign out.
 void BindAccountDialog::RefreshAccountData() {
-  const bool facebook = LoginHelper::IsLogin(AuthType::Facebook);
-  const bool google = LoginHelper::IsLogin(AuthType::Google);
-  const bool apple = LoginHelper::IsLogin(AuthType::AppleId);
-  fbSuccessObj->SetActive(facebook);
-  googleSuccessObj->SetActive(google);
-  appleSuccessObj->SetActive(apple);
-  logOutButton->object->SetActive(facebook || google || apple);
+  bool isTied = false, canBeTied = false;
+  for (const Service& service : kServices) {
+    const bool tied = LoginHelper::IsLogin(service.type),
+               offered = Run::Get<AccountSDK>().Offers(service.type);
+    (this->*service.button)->object->SetActive(tied || offered);
+    (this->*service.mark)->SetActive(tied);
+    isTied |= tied;
+    canBeTied |= offered;
+  }
+  noServices->SetActive(!isTied && !canBeTied);
+  // A guest is to tie the account to something first. Where nobody can, the guest record is the way back.
+  const LoginUser guest = LoginHelper::GetGuestUserInfo();
+  const bool isKept = guest && LoginHelper::IsSelf(std::to_string(guest->userId));
+  logOutButton->object->SetActive(isTied || (!canBeTied && isKept));
 }
 
 void BindAccountDialog::Bind(int type, std::string_view name) {
@@ -59,7 +83,7 @@ Task<> BindAccountDialog::BindAccount(Ref<BindAccountDialog> dialog, int type) {
     LogInfo("BindAccount result {}", result.isBind);
     if (dialog) dialog->RefreshAccountData();
   } else {
-    EventTipMessage::ShowTipMessage("Bind account failed");
+    EventTipMessage::ShowTipMessage(LanguageHelper::Text("bind_account_failed"));
   }
   ReLoadingDialog::CloseThisDialog();
 }

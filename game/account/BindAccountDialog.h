@@ -13,10 +13,11 @@ class BindAccountDialog : public UI::Dialog {
   static void ShowDialog();
 
   Part<Text> title, account;
+  Part<Object> noServices;  // in place of the buttons of outside services
   Part<Button> closeBtn, bindFbButton, bindGoogleButton, bindAppleButton;
   Part<Button> logOutButton, deleteButton;
   Part<Object> fbSuccessObj, googleSuccessObj, appleSuccessObj;  // marks of what is tied
-  FIELDS(title, account, closeBtn, bindFbButton, bindGoogleButton, bindAppleButton, logOutButton,
+  FIELDS(title, account, noServices, closeBtn, bindFbButton, bindGoogleButton, bindAppleButton, logOutButton,
          deleteButton, fbSuccessObj, googleSuccessObj, appleSuccessObj)
 
   void ShowStart() override;

@@ -21,9 +21,10 @@ class ChoiceDialog : public UI::Dialog {
   bool IsCanCloseByClickMask() const override { return false; }
   void ShowStart() override;
   void CloseStart() override;
+  // Signs in again, with the account that was found.
+  void OnClickConfirm();
 
  private:
-  void OnClickConfirm();
   void OnClickNo();
 
   bool bindConfirm_ = false;

@@ -33,6 +33,8 @@ struct LoginUserInfo {
   // As the device keeps it, with or without what nobody else may see.
   virtual std::string Json() const;
   std::string JsonWithoutToken() const;
+  // Enough to sign in with.
+  bool IsWhole() const { return userId != 0 && !token.empty(); }
   // Notes that the account was used with that kind.
   void SetAuthType(int kind);
 };

@@ -23,6 +23,7 @@ void DeleteAccountDialog::ShowStart() {
   textContent1->text = LanguageHelper::Text("sure_delete_account");
   textContent2->text = LanguageHelper::Text("delete_account_related");
   if (textContentId) textContentId->text = "ID:" + *Context<std::string>();
+  if (inputField) inputField->placeholder = LanguageHelper::Text("account_delete_input_preaceholder");
   sureButton->text = LanguageHelper::Text("confirm");
   cancelButton->text = LanguageHelper::Text("cancel");
   sureButton->onClick.Add([this] { OnClickConfirm(); });

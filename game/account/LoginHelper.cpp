@@ -2,6 +2,7 @@
 
 #include "engine/core/Cipher.h"
 #include "engine/core/Files.h"
+#include "engine/core/Hash.h"
 #include "engine/core/Json.h"
 #include "engine/core/Run.h"
 #include "engine/core/SettingsStore.h"
@@ -12,6 +13,7 @@ namespace game {
 namespace {
 
 constexpr const char* kPrefKey = "UserAuth";
+constexpr const char* kDigestKey = "UserAuthDigest";
 constexpr const char* kGuestKey = "GuestKey";  // opens the guest file
 
 struct CurrentUser {
@@ -25,15 +27,20 @@ std::string GuestUserInfoPath() { return Files::DataFolder() + "/LoginUserInfo/U
 LoginUser ReadUser(const std::string& json) {
   if (json.empty()) return nullptr;
   auto user = std::make_shared<LoginUserInfo>();
-  if (FromJson(json, *user).empty()) return user;
+  if (FromJson(json, *user).empty() && user->IsWhole()) return user;
   AccountSDK::Log("the stored user can't be read");
   return nullptr;
 }
 
-// Older versions kept the user where anybody can read it.
 std::string StoredUser() {
-  const std::string user = Run::Get<ProtectedStore>().GetString(kPrefKey);
-  return user.empty() ? Run::Get<SettingsStore>().GetString(kPrefKey) : user;
+  const auto& store = Run::Get<ProtectedStore>();
+  const std::string user = store.GetString(kPrefKey);
+  // Older versions kept the user where anybody can read it.
+  if (user.empty()) return Run::Get<SettingsStore>().GetString(kPrefKey);
+  // With one wrong digit it is still a record, but one that the server refuses at every start.
+  if (!store.Has(kDigestKey) || store.GetString(kDigestKey) == Sha256(user)) return user;
+  AccountSDK::Log("the stored user is damaged");
+  return "";
 }
 
 std::string GuestKey() {
@@ -48,8 +55,7 @@ std::string GuestKey() {
 }  // namespace
 
 LoginUser LoginHelper::GetLoginUserInfo() {
-  if (Current()) return Current();
-  if (LoginUser stored = ReadUser(StoredUser()); stored && stored->userId != 0) Current() = std::move(stored);
+  if (!Current()) Current() = ReadUser(StoredUser());
   return Current();
 }
 
@@ -64,7 +70,9 @@ void LoginHelper::SaveUserInfo(LoginUser userInfo) {
   Current() = std::move(userInfo);
   AccountSDK::Log("save user info ===> " + Current()->JsonWithoutToken());
   auto& store = Run::Get<ProtectedStore>();
-  store.SetString(kPrefKey, Current()->Json());
+  const std::string json = Current()->Json();
+  store.SetString(kPrefKey, json);
+  store.SetString(kDigestKey, Sha256(json));
   store.Save();
   Run::Get<SettingsStore>().Delete(kPrefKey);
 }
@@ -77,7 +85,10 @@ void LoginHelper::SaveGuestUserInfo(const LoginUser& userInfo) {
 
 void LoginHelper::DeleteUserInfo() {
   if (!GetLoginUserInfo()) return;
-  Run::Get<ProtectedStore>().Delete(kPrefKey);
+  auto& store = Run::Get<ProtectedStore>();
+  store.Delete(kPrefKey);
+  store.Delete(kDigestKey);
+  store.Save();
   Run::Get<SettingsStore>().Delete(kPrefKey);
   Current() = nullptr;
 }

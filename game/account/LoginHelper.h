@@ -9,11 +9,12 @@ namespace game {
 
 class LoginHelper {
  public:
-  // Null without one.
+  // Null without one, and for one that is damaged.
   static LoginUser GetLoginUserInfo();
   static LoginUser GetGuestUserInfo();
 
   static void SaveUserInfo(LoginUser userInfo);
+  static void ChangeUserInfo(LoginUser editUserInfo) { SaveUserInfo(std::move(editUserInfo)); }
   static void SaveGuestUserInfo(const LoginUser& userInfo);
   static void DeleteUserInfo();
   static void DeleteGuestUserInfo();

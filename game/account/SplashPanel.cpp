@@ -11,8 +11,11 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/account/AccountFlow.h"
+#include "game/account/AccountSDK.h"
+#include "game/account/ChoiceDialog.h"
 #include "game/account/LoginHelper.h"
 #include "game/config/LanguageHelper.h"
+#include "game/home/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/ReConnectDialog.h"
 #include "game/shell/ReLoadingDialog.h"
@@ -23,7 +26,6 @@ namespace game {
 namespace {
 
 constexpr float kFirstStep = 0.04f;
-constexpr int kFinish = 100;
 constexpr float kPatience = 20;  // seconds
 
 std::string SizeText(int64_t bytes) {
@@ -53,7 +55,10 @@ class SplashView : public View {
     guestLoginButton->text = LanguageHelper::LocalText("login_guest");
     bindFbButton->onClick.Add([this] { BindAccount(AuthType::Facebook); });
     bindGoogleButton->onClick.Add([this] { BindAccount(AuthType::Google); });
-    guestLoginButton->onClick.Add([this] { GuestLogin(); });
+    guestLoginButton->onClick.Add([] {
+      Run::Get<GameManager>().ReShowSplash();
+      Run::Get<SplashPanel>().WatchStart();  // a sign-out has cleared the consent that it waits for
+    });
   }
   void Update() override {
     if (progressSlider->value >= 1) return;
@@ -64,14 +69,12 @@ class SplashView : public View {
   void ShowPanel(bool reLogin) {
     loadingPanel->SetActive(!reLogin);
     reLodingPanel->SetActive(reLogin);
+    downloadText->text = LanguageHelper::LocalText("splash_loading");
+    bindFbButton->object->SetActive(Run::Get<AccountSDK>().Offers(AuthType::Facebook));
+    bindGoogleButton->object->SetActive(Run::Get<AccountSDK>().Offers(AuthType::Google));
   }
 
  private:
-  void GuestLogin() {
-    Run::Get<GameManager>().SignIn({.leaveGame = true});
-    ShowPanel(false);
-  }
-
   // The identity joins the guest account, which has to be there first.
   void BindAccount(int type) {
     ReLoadingDialog::ShowDialog(false, true);
@@ -88,10 +91,12 @@ class SplashView : public View {
     const BindResult result = co_await AccountFlow::BindPlatform(type, LoginHelper::GetLoginUserInfo());
     LogInfo("BindAccount result {}", result.isBind);
     ReLoadingDialog::CloseThisDialog();
-    if (signIn)
-      Run::Get<GameManager>().ReShowSplash();
+    if (!signIn) co_return Run::Get<TheUI>().Init();
+    // They came for the island of that identity. Closed without an answer, the question leads to the guest's.
+    if (auto* question = GameManager::UIModule().FindDialog<ChoiceDialog>())
+      question->OnClickConfirm();
     else
-      Run::Get<SplashPanel>().Hide();
+      Run::Get<GameManager>().ReShowSplash();
   }
 
   float velocity_ = 0;
@@ -110,6 +115,7 @@ SplashView& SplashPanel::View() {
 
 void SplashPanel::Show(bool isGameplay, bool reLogin) {
   if (!isGameplay) GameManager::UIModule().CloseAllDialogs();
+  if (reLogin) Run::Get<TheUI>().DestroySelf();  // its buttons and bars would lie on top
   SplashView& view = View();
   view.progressSlider->Set(0);
   view.target = kFirstStep;
@@ -120,6 +126,7 @@ void SplashPanel::Show(bool isGameplay, bool reLogin) {
 }
 
 void SplashPanel::WatchStart() {
+  View().CancelInvokes();
   View().Invoke(kPatience, [] {
     LogInfo("task splash ShowReconnectDialog 进行中");
     ReConnectDialog::ShowDialog(true);
@@ -134,12 +141,12 @@ void SplashPanel::Hide() {
 
 bool SplashPanel::IsShow() const { return view_ && view_->object->ActiveSelf(); }
 
-void SplashPanel::SetProgressBar(int value) {
-  progress_ = value;
+void SplashPanel::SetProgressBar(ProgressType type) {
+  progress_ = type;
   if (!isDownloadDone_ || !view_) return;
-  if (value == kFinish) view_->progressSlider->Set(1);
-  view_->target = static_cast<float>(value) / 100;
-  view_->downloadText->text = "Loading...";
+  if (type == ProgressType::Finish) view_->progressSlider->Set(1);
+  view_->target = static_cast<float>(type) / 100;
+  view_->downloadText->text = LanguageHelper::LocalText("splash_loading");
 }
 
 void SplashPanel::SetIsDownload(bool done) {
@@ -150,7 +157,7 @@ void SplashPanel::SetIsDownload(bool done) {
 void SplashPanel::SetDownloadInfo(int64_t current, int64_t all, int64_t speed) {
   if (!view_) return;
   view_->downloadText->text =
-      fmt::format("Downing...{}/{}  {}/s", SizeText(current), SizeText(all), SizeText(speed));
+      LanguageHelper::LocalFormat("splash_download", SizeText(current), SizeText(all), SizeText(speed));
   if (all > 0) view_->target = static_cast<float>(current) / static_cast<float>(all);
 }
 

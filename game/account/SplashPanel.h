@@ -8,6 +8,15 @@ namespace game {
 
 class SplashView;
 
+// The stages of the start, in percent.
+enum class ProgressType {
+  SignIn = 50,
+  WebsocketConnected = 60,
+  GetUserAssets = 80,
+  FinishDataProcess = 95,
+  Finish = 100
+};
+
 class SplashPanel {
  public:
   // Over everything but dialogs, which it closes unless isGameplay. With reLogin it offers the ways to sign
@@ -16,8 +25,8 @@ class SplashPanel {
   void Hide();
   bool IsShow() const;
 
-  // The stages of the start in percent. The bar follows them once the download is done.
-  void SetProgressBar(int value);
+  // The bar follows the stages once the download is done.
+  void SetProgressBar(ProgressType type);
   void SetIsDownload(bool done);
   void SetDownloadInfo(int64_t current, int64_t all, int64_t speed);
 
@@ -28,7 +37,7 @@ class SplashPanel {
   SplashView& View();
 
   engine::Ref<SplashView> view_;
-  int progress_ = 0;
+  ProgressType progress_{};
   bool isDownloadDone_ = false;
 };
 

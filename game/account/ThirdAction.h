@@ -16,8 +16,9 @@ class ThirdAction {
   ThirdAction(std::shared_ptr<const LoginClient> client, const AccountSettings& settings)
       : client_(std::move(client)), testUserInfo_(settings.testUserInfo) {}
 
-  // This device has none of these services: only the identities of the settings are there. Throws for a kind
-  // that no outside service stands behind.
+  // This device has none of these services: only the identities of the settings are there.
+  bool Offers(int authType) const { return testUserInfo_.contains(authType); }
+  // Throws for a kind that no outside service stands behind.
   Task<ThirdLinkResult> Login(int authType) const;
   // The address is proved by the code that was sent there.
   Task<ThirdLinkResult> EmailLogin(std::string email, std::string code, std::stop_token stop) const;

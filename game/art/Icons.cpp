@@ -28,6 +28,7 @@ constexpr Meaning Meanings[] = {
     {"currency_1001", "bronze_medal"},
     {"currency_1101", "ticket"},
     {"currency_1201", "heart"},
+    {"currency_1301", "ticket"},
     {"gem_purple", "crystal"},
     {"diamond", "gem"},
     {"npc_stone", "npc_shard"},
@@ -108,6 +109,10 @@ constexpr Meaning Meanings[] = {
     {"merge", "puzzle"},
     {"hint", "bulb"},
     {"buff", "potion"},
+    {"buff_107", "crate"},
+    {"buff_207", "coin"},
+    {"buff_307", "ship"},
+    {"buff_407", "wheat"},
     {"buff_116", "PropItemPath_116"},
     {"buff_216", "dog"},
     {"buff_50107", "rain"},
@@ -293,7 +298,8 @@ struct Request {
   bool IsUnique() const { return isMedal || model == "person" || model == "badge"; }
 };
 
-Request Resolve(std::string_view path) {
+// Without a model when no word of it is known.
+Request Parse(std::string_view path) {
   static const Dictionary dictionary;
   // The file's name counts first, then the folders', from the innermost out.
   std::string_view rest = path.substr(0, path.rfind('.') > path.rfind('/') + 1 ? path.rfind('.') : path.npos);
@@ -306,6 +312,11 @@ Request Resolve(std::string_view path) {
     request.model = dictionary.Find(words);
     rest = slash == rest.npos ? std::string_view() : rest.substr(0, slash);
   }
+  return request;
+}
+
+Request Resolve(std::string_view path) {
+  Request request = Parse(path);
   if (request.model.empty()) {
     LogWarning("no icon is called {}: a badge stands in", path);
     request.model = "badge";
@@ -338,6 +349,8 @@ Pictures::Drawing DrawIcon(std::string_view path) {
   const Request request = Resolve(path);
   return Finish(request, game::Draw(request));
 }
+
+bool HasIcon(std::string_view name) { return !Parse(name).model.empty(); }
 
 IconStudio::IconStudio() : worker_([this](std::stop_token stop) { DrawAhead(stop); }) {}
 

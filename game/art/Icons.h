@@ -16,6 +16,8 @@ namespace game {
 
 // A name of which no word is known is logged, and gets a badge of its own.
 engine::Pictures::Drawing DrawIcon(std::string_view name);
+// Whether it has a picture of its own.
+bool HasIcon(std::string_view name);
 
 // Draws the usual icons ahead, in the background, so that no window waits for them.
 class IconStudio {

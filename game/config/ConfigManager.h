@@ -19,6 +19,10 @@ class ConfigManager {
   static EnvironmentConfig& CurrentConfig();
   static EnvironmentConfig GetEnvByType(ConfigType type);
 
+  // Web pages for people to read.
+  static std::string TermsPage() { return CurrentConfig().baseUrl + "/terms"; }
+  static std::string PrivacyPage() { return CurrentConfig().baseUrl + "/privacy"; }
+
   // The game server of the pre-release environment.
   static const std::string& PreIpWsUrl();
   static void SetIpWsUrl(std::string address) { CurrentConfig().ipWsUrl = std::move(address); }

@@ -5,6 +5,7 @@
 #include "engine/platform/Network.h"
 #include "game/config/Configurator.h"
 #include "game/protocol/game/session.pb.h"
+#include "game/shell/PlatformAPI.h"
 
 namespace game {
 
@@ -13,6 +14,7 @@ namespace {
 void ReqConfigByHttp(const std::string& url, const std::function<void(const std::string& body)>& onSuccess) {
   HttpRequest request;
   request.url = url;
+  request.headers = Run::Get<PlatformAPI>().RequestHeaders();
   Network::Get().Send(std::move(request), [onSuccess](const HttpReply& reply) {
     if (reply.Ok()) return onSuccess(reply.body);
     LogError("a configuration wasn't downloaded: {}",

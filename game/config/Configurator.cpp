@@ -57,6 +57,12 @@ std::optional<std::string> Configurator::LoadFileContent(std::string_view modelN
   return path ? Files::Read(*path) : std::nullopt;
 }
 
+void Configurator::Discard(std::string_view modelName) {
+  if (std::erase_if(Local().data,
+                    [&](const ConfigVersion& version) { return version.modelName == modelName; }))
+    Files::Write(VersionsFile(), ToJson(Local()));
+}
+
 ConfigVersions& Configurator::Local() {
   if (local_) return *local_;
   local_.emplace();

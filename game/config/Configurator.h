@@ -41,6 +41,8 @@ class Configurator {
   std::optional<int> NewestVersion(std::string_view modelName);
   // The file's text, whatever its version.
   std::optional<std::string> LoadFileContent(std::string_view modelName) const;
+  // The file here is of no use: the next sync fetches it again.
+  void Discard(std::string_view modelName);
 
  private:
   ConfigVersions& Local();

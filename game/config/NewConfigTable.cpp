@@ -1,8 +1,11 @@
 #include "game/config/NewConfigTable.h"
 
+#include <strings.h>
+
 #include "engine/core/Failure.h"
 #include "engine/core/Files.h"
 #include "engine/core/Json.h"
+#include "engine/core/JsonValue.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/config/AchievementConfig.h"
@@ -31,11 +34,23 @@
 namespace game {
 
 namespace {
+
 constexpr int kBuiltIn = -1, kNone = -2;
+
+// As in records, the case of a key's letters doesn't count.
+bool Has(const JsonValue& value, std::string_view path) {
+  if (path.empty()) return !value.IsNull();
+  const std::string key(path.substr(0, path.find('.')));
+  path.remove_prefix(std::min(key.size() + 1, path.size()));
+  return std::ranges::any_of(value.Members(), [&](const auto& member) {
+    return strcasecmp(member.first.c_str(), key.c_str()) == 0 && Has(member.second, path);
+  });
 }
 
+}  // namespace
+
 template <class T>
-void NewConfigTable::Add(ConfigData<T>& data, std::string_view name) {
+void NewConfigTable::Add(ConfigData<T>& data, std::string_view name, Needed tables) {
   const auto place = [this, &data](std::shared_ptr<const T> value) {
     data.data_ = value.get();
     loaded_.push_back(std::move(value));
@@ -50,45 +65,68 @@ void NewConfigTable::Add(ConfigData<T>& data, std::string_view name) {
       place(std::move(value));
     return error;
   };
-  loaders_.push_back({name, read, kNone});
+  loaders_.push_back({name, std::move(tables), read, kNone});
 }
 
 NewConfigTable::NewConfigTable() {
-  Add(npcConfigData, "npc_config");
-  Add(tmpStashConfigData, "store_config");
+  // Buildings and levels need no table here: their records refuse to be empty.
+  Add(npcConfigData, "npc_config", {"npcInfo.npcDetail"});
+  Add(tmpStashConfigData, "store_config", {"storeDetail.storeLevelInfos"});
   Add(buildingConfigData, "building_config");
-  Add(itemConfigData, "base_props_config");
+  Add(itemConfigData, "base_props_config",
+      {"actIsland.detailList", "gameplayProps.detailList", "buffShowConfig"});
   Add(userBaseConfigData, "user_base_config");
-  Add(activityConfigData, "activity_config");
-  Add(layoutConfigConfig, "layout_config");
-  Add(environmentConfig, "environment_config");
-  Add(activityProductConfig, "activity_product_config");
-  Add(lifeSystemConfig, "life_system_config");
-  Add(leagueConfig, "league_config");
-  Add(productConfig, "product_config");
-  Add(activityLandConfig, "activity_land_config");
-  Add(themeCardConfig, "theme_card_config");
-  Add(paymentConfig, "payment_config");
-  Add(tradeConfig, "trade_config");
-  Add(socialConfig, "social_config");
-  Add(featureConfig, "feature_config");
-  Add(gamePlayConfig, "game_play_config");
-  Add(achievementConfig, "achievement_config");
-  Add(gameBaseConfig, "game_base_config");
+  Add(activityConfigData, "activity_config", {"produceBuff"});
+  Add(layoutConfigConfig, "layout_config", {"mapConfig.mapPos"});
+  Add(environmentConfig, "environment_config", {"modeConfig.detailList"});
+  Add(activityProductConfig, "activity_product_config", {"activityProduct.detailList"});
+  Add(lifeSystemConfig, "life_system_config", {"lifeStage"});
+  Add(leagueConfig, "league_config", {"leagueTypeTargetItems"});
+  Add(productConfig, "product_config", {"slotCost", "soltUnLockLevel"});
+  Add(activityLandConfig, "activity_land_config", {"islandInfo"});
+  Add(themeCardConfig, "theme_card_config", {"themeInfos"});
+  Add(paymentConfig, "payment_config", {"skuConfDatas", "exchangeConfig.timeeExchange"});
+  Add(tradeConfig, "trade_config", {"orderUnlockList", "unlockTradeSlotList"});
+  Add(socialConfig, "social_config", {"intimacyShowList"});
+  Add(featureConfig, "feature_config", {"cloverChestList"});
+  Add(gamePlayConfig, "game_play_config",
+      {"playChestConfigList", "fishShowConfig.baitInfo", "fishShowConfig.behaviorInfo"});
+  Add(achievementConfig, "achievement_config", {"achvTaskShowConfig", "medalShowConfig"});
+  Add(gameBaseConfig, "game_base_config", {"environmentTime.details"});
 
   auto& configurator = Run::Get<Configurator>();
   subscriptions_ +=
       configurator.onConfigUpdated.Subscribe([this](const std::string& name) { updated_.insert(name); });
   subscriptions_ += configurator.onAllSyncDone.Subscribe([this] {
     for (const std::string& name : std::exchange(updated_, {})) {
-      auto loader =
-          std::find_if(loaders_.begin(), loaders_.end(), [&](const Loader& l) { return l.name == name; });
-      if (loader == loaders_.end())
-        LogError("Unknown config name: {}", name);
-      else
+      if (Loader* loader = Find(name))
         Load(*loader);
+      else
+        LogError("Unknown config name: {}", name);
     }
   });
+}
+
+NewConfigTable::Loader* NewConfigTable::Find(std::string_view name) {
+  const auto found = std::ranges::find(loaders_, name, &Loader::name);
+  return found == loaders_.end() ? nullptr : &*found;
+}
+
+std::string NewConfigTable::Put(std::string_view name, std::string_view json) {
+  Loader* loader = Find(name);
+  if (!loader) return fmt::format("Unknown config name: {}", name);
+  loader->version = kNone;
+  return loader->read(json, name);
+}
+
+std::string NewConfigTable::ReadDownload(const Loader& loader) {
+  const std::optional<std::string> text = Run::Get<Configurator>().LoadFileContent(loader.name);
+  if (!text) return fmt::format("{} is missing", loader.name);
+  if (JsonValue document; !loader.tables.empty() && FromJson(*text, document).empty()) {
+    for (const std::string_view table : loader.tables)
+      if (!Has(document, table)) return fmt::format("{}: the table {} is missing", loader.name, table);
+  }
+  return loader.read(*text, loader.name);
 }
 
 void NewConfigTable::Load() {
@@ -99,14 +137,13 @@ void NewConfigTable::Load(Loader& loader) {
   auto& configurator = Run::Get<Configurator>();
   if (const std::optional<int> newest = configurator.NewestVersion(loader.name)) {
     if (loader.version == *newest) return;
-    if (const std::optional<std::string> text = configurator.LoadFileContent(loader.name)) {
-      const std::string error = loader.read(*text, loader.name);
-      if (error.empty()) {
-        loader.version = *newest;
-        return;
-      }
-      LogError("the built-in copy serves instead of the downloaded one: {}", error);
+    const std::string error = ReadDownload(loader);
+    if (error.empty()) {
+      loader.version = *newest;
+      return;
     }
+    LogError("the built-in copy serves instead of the downloaded one: {}", error);
+    configurator.Discard(loader.name);
   }
   if (loader.version == kBuiltIn) return;
   const std::string file = fmt::format("LocalConfigs/{}", loader.name);

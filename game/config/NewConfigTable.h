@@ -78,17 +78,25 @@ class NewConfigTable {
   // Takes the downloaded copy of each configuration when it is the server's newest, else the one that ships
   // with the game. Later downloads take their places by themselves, all together once the last has arrived.
   void Load();
+  // Takes that JSON for a configuration until the next load, or returns what is wrong with it.
+  std::string Put(std::string_view name, std::string_view json);
 
  private:
+  // Paths of keys, as "mapConfig.mapPos". They may be empty, but a download without one of them is refused.
+  using Needed = std::vector<std::string_view>;
   struct Loader {
     std::string_view name;
+    Needed tables;
     // Reads the text and puts it into place, or returns what is wrong with it.
     std::function<std::string(std::string_view text, std::string_view file)> read;
     int version;  // that is in place
   };
   template <class T>
-  void Add(ConfigData<T>& data, std::string_view name);
+  void Add(ConfigData<T>& data, std::string_view name, Needed tables = {});
+  Loader* Find(std::string_view name);
   void Load(Loader& loader);
+  // Returns what is wrong with it.
+  static std::string ReadDownload(const Loader& loader);
 
   std::vector<Loader> loaders_;
   std::vector<std::shared_ptr<const void>> loaded_;

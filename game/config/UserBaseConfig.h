@@ -8,7 +8,7 @@ namespace game {
 
 struct LevelConfData {
   int level = 0;
-  int exp = 0;  // of all levels so far, at which this one ends
+  int exp = 0;  // of all levels so far, at which this one is reached
   std::vector<int> unlockBuilds, unlockItems;
   std::vector<ItemConf> rewards;
   FIELDS(level, exp, unlockBuilds, unlockItems, rewards)

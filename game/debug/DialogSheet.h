@@ -1,4 +1,5 @@
-// All dialogs and frames on one picture, as their templates have them, to be judged by eye.
+// All views on one picture, as their templates have them, to be judged by eye: first dialogs and whatever
+// else fills the screen, then cells, bubbles and other parts.
 #pragma once
 #include <string>
 

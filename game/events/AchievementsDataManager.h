@@ -1,5 +1,7 @@
 // Medals with their stages and tasks, and the counters behind them.
 #pragma once
+#include <string>
+
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
@@ -18,6 +20,14 @@ class AchievementsDataManager : public BaseModule {
   void PushGetMedalTaskResp(const ws::Resp& resp) {}
   void OnGetNewMedalInfosRsp(const ws::Resp& resp) {}
   void GetMedalInfo() {}
+
+  // The medal that the task belongs to.
+  int GetAchievementIdByTaskId(int taskId) const { return 0; }
+  // Null for a medal that the player knows nothing of.
+  const ws::MedalInfoV2* GetMedalInfoV2ByMedalId(int medalId) const { return nullptr; }
+  int GetMedalStage(const ws::MedalInfoV2& medal) const { return 0; }
+  std::string GetMedalStageIcon(int medalId, int stage, bool isUnLock) const { return ""; }
+  int64_t cityCenterUid = 0;
 };
 
 }  // namespace game

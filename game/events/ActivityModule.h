@@ -1,5 +1,9 @@
 // The live events.
 #pragma once
+#include <vector>
+
+#include "engine/core/Phrase.h"
+#include "engine/scene/Object.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
@@ -14,6 +18,17 @@ class ActivityModule : public BaseModule {
   void GetActivityChangePush(const ws::ActivityChangePush& message) {}
   void GetGetActivityInfoResp(const ws::Resp& resp) {}
   void GetActivityRewardResp(const ws::ActivityRewardResp& message) {}
+  // How full a bar is, 0 to 1, on which each threshold has an equal share.
+  static float GetSliderValueByScoreAndRewardConf(int score, const std::vector<int>& thresholds);
+  std::vector<int> GetActivityList() const { return {}; }
+  // The text key of the title of an event that the player hasn't looked at yet.
+  std::optional<std::string> GetActivityBubbleTips() const { return {}; }
+};
+
+// Tells of an event, beside the button that leads to it.
+// Pending
+struct ActivityBubble {
+  static void CreateBubble(Object& button, Phrase title) {}
 };
 
 }  // namespace game

@@ -1,5 +1,6 @@
 // The buffs that the server grants.
 #pragma once
+#include "game/player/BuildingInfo.h"
 #include "game/player/ItemInfo.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
@@ -14,6 +15,7 @@ class BuffModule : public BaseModule {
   void GetPushBuffInfoAll(const ws::PushBuffInfoAll& message) {}
   // Seconds to grow or make the item, with the player's buffs.
   int GetItemProductTime(int itemId) const { return ItemInfo::GetItemBuildTimeById(itemId); }
+  int GetBuffBuildTime(int unitId) const { return BuildingInfo::GetBuildTimeById(unitId); }
 };
 
 }  // namespace game

@@ -8,6 +8,14 @@ namespace game {
 class CareerMasterModule : public BaseModule {
  public:
   CareerMasterModule() : BaseModule(ModuleType::Farm) {}
+
+  // The player has harvested or made so many.
+  void LocalCareerMasterDataUpdate(int itemId, int num) {}
+};
+
+// Pending
+struct CareerMasterBuild {
+  static void SendCareerMasterBuildStateEvent() {}
 };
 
 }  // namespace game

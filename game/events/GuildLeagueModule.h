@@ -12,6 +12,8 @@ class GuildLeagueModule : public BaseModule {
 
   void AcceptGetGuildLeagueRankResp(const ws::GetGuildLeagueRankResp& message) {}
   void AcceptGetGuildLeagueHistoryResp(const ws::GetGuildLeagueHistoryResp& message) {}
+  void ShowGuildLeagueMatchDialog() {}
+  int64_t guildLeagueBuildUid = 0;
 };
 
 }  // namespace game

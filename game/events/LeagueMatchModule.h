@@ -6,6 +6,21 @@
 
 namespace game {
 
+enum class LeagueMatchType {
+  None,
+  Order,
+  Breeding,
+  FruitAndVegetable,
+  Dessert,
+  GourmetFood,
+  Match,
+  HuaRongDao,
+  FriendLike,
+  IsLand,
+  Harbor,
+  LaborUnion = 100
+};
+
 // Pending
 class LeagueMatchModule : public BaseModule {
  public:
@@ -13,10 +28,23 @@ class LeagueMatchModule : public BaseModule {
 
   void AcceptPushUserLeagueInfos(const ws::PushUserLeagueInfos& message) {}
   void AcceptLeagueMatchChangeEvent(const ws::PushLeagueInfoChange& message) {}
+  // The player is in the league of orders, and what it counts for those goods.
+  bool CheckShowResidentLeagueMatchScore() const { return false; }
+  int GetScoreAllCount(const std::vector<ItemConf>& items) const { return 0; }
   void PushPushLeagueStatusInfo(const ws::Resp& resp) {}
   void AcceptGetPersonalLeagueRankRespV2(const ws::Resp& resp) {}
+  // The pictures of the leagues that run now, and the player's scores in them.
+  std::string GetRotationLeagueMatchPath() const { return "League_Score"; }
+  std::string GetResidentLeagueMatchPath() const { return "League_Score"; }
+  int GetRotationLeagueMatchScore() const { return 0; }
+  int GetOrderLeagueMatchScore() const { return 0; }
+  int GetLeagueMatchScoreByType(int type) const { return 0; }
   // What the player's leagues count for the item.
   std::vector<ItemConf> ScoresFor(int itemId) const { return {}; }
+  void SetBuildingUID(int64_t uid) {}
+  int GetCurLeagueMatchTypeByCycleType(int cycle) const { return 0; }
+  void ShowLeagueMatchDialog(int cycle, int type) {}
+  bool CheckItemShowRotationLeagueMatchScore(int itemId) const { return false; }
 };
 
 }  // namespace game

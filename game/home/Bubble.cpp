@@ -2,11 +2,8 @@
 
 #include "engine/core/Run.h"
 #include "engine/physics/Collider.h"
-#include "engine/stage/Camera.h"
-#include "engine/stage/Stage.h"
 #include "engine/ui/Box.h"
-#include "engine/ui/Canvas.h"
-#include "game/home/BubbleModule.h"
+#include "game/home/BubbleCanvas.h"
 #include "game/home/PlayerControlsMouse.h"
 #include "game/home/Selectable.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
@@ -15,53 +12,50 @@
 
 namespace game {
 
-void BubblePrefabBase::Attach(Object& target, std::string_view kind) {
-  target_ = &target;
-  kind_ = kind;
-  Place();
+// --- Life ---
+
+void BubblePrefabBase::Close() {
+  if (phase_ == Phase::Closed) return;
+  Leave();
+  object->SetActive(false);
+  object->Destroy();
 }
 
-void BubblePrefabBase::LateUpdate() {
-  if (!target_) return Close();
-  Place();
-  SortByPosition();
-  if (!Run::Get<PlayerControlsMouse>().WasPressed()) return;
-  const bool onIt = IsTouched();
+void BubblePrefabBase::Leave() {
+  subscriptions_.End();
+  if (std::exchange(phase_, Phase::Closed) == Phase::Begun) End();
+}
+
+// --- Its place ---
+
+void BubblePrefabBase::Follow() {
+  if (phase_ != Phase::Begun || !target_ || !canvas_) return;
+  point_ = target_->Position();
+  if (const auto* body = manner_.atFoot ? nullptr : target_->Get<BoxCollider>())
+    point_.y = std::max(point_.y, body->GetBounds().max.y);
+  canvas_->Place(*this);
+}
+
+void BubblePrefabBase::SetOpened(bool opened) {
+  isOpened_ = opened;
+  Follow();
+}
+
+// --- Touches ---
+
+void BubblePrefabBase::OnPress(bool counts) {
+  const bool onIt = counts && IsTouched();
   OnClickTarget(onIt);
-  if (closeOnClickOutside && !onIt && !GameManager::GuideModule().IsInGuide()) Close();
-}
-
-void BubblePrefabBase::Close() { GameManager::BubbleModule().Remove(*this); }
-
-void BubblePrefabBase::Place() {
-  const Camera* camera = Run::Get<Stage>().MainCamera();
-  if (!camera) return;
-  Vec3 top = target_->Position();
-  if (const auto* collider = target_->Get<BoxCollider>())
-    top.y = std::max(top.y, collider->GetBounds().max.y);
-  const Vec3 seen = camera->ToWindow(top);
-  constexpr Vec2 kOutOfSight(-1e5f);
-  Box& box = *Box::Of(object);
-  box.MoveTo(seen.z > 0 ? Vec2(seen) : kOutOfSight);
-  if (!stayOnScreen || seen.z <= 0) return;
-  const Rect shown = box.OnScreen();
-  const Vec2 corner(shown.x, shown.y);
-  const Vec2 room = glm::max(Run::Get<Canvases>().Window() - shown.Size(), Vec2(0));
-  box.MoveTo(Vec2(seen) + glm::clamp(corner, Vec2(0), room) - corner);
-}
-
-// What is lower on the screen is nearer, and lies over the others. One step in each frame is enough.
-void BubblePrefabBase::SortByPosition() {
-  const Object* before = object->PreviousSibling();
-  if (before && Box::Of(before)->OnScreen().y < Box::Of(object)->OnScreen().y)
-    object->SetSiblingIndex(object->SiblingIndex() - 1);
+  if (manner_.closeOnClickOutside && !onIt && !GameManager::GuideModule().IsInGuide()) Close();
 }
 
 bool BubblePrefabBase::IsTouched() const {
   const auto& pointer = Run::Get<PlayerControlsMouse>();
+  if (!object->Active() || !target_) return false;
   if (Box::Of(object)->Contains(pointer.Position())) return true;
+  // A plot counts for the crop on it.
   const SelectableBase* under = pointer.IsMouseOverUI() ? nullptr : pointer.GetCurSelectObject();
-  return under && under->object == target_;
+  return under && target_->IsChildOf(under->object);
 }
 
 void BubblePrefabBase::OpenClickObjectClick(Button& button) {
@@ -73,7 +67,40 @@ void BubblePrefabBase::OpenClickObjectClick(Button& button) {
 }
 
 void BubblePrefabBase::OnClickBubbleFirebaseEvent() const {
-  FirebaseAnalyticsUtil::LogBubbleClickEvent(kind_, target_ ? target_->name : "");
+  FirebaseAnalyticsUtil::LogBubbleClickEvent(manner_.kind, target_ ? target_->name : "");
+}
+
+// --- What they float over ---
+
+std::vector<BubblePrefabBase*> BubbleAnchor::Bubbles() const {
+  std::vector<BubblePrefabBase*> open;
+  for (BubblePrefabBase* bubble : bubbles_) {
+    if (bubble && bubble->phase_ != BubblePrefabBase::Phase::Closed) open.push_back(bubble);
+  }
+  return open;
+}
+
+void BubbleAnchor::Add(BubblePrefabBase& bubble) {
+  std::erase_if(bubbles_, [](const auto& known) { return !known; });
+  bubbles_.emplace_back(&bubble);
+  bubble.target_ = object;
+}
+
+void BubbleAnchor::OnMoved() {
+  for (BubblePrefabBase* bubble : Bubbles()) bubble->Follow();
+}
+
+void BubbleAnchor::OnDisable() {
+  for (BubblePrefabBase* bubble : Bubbles()) {
+    if (bubble->canvas_) bubble->canvas_->PutAway(*bubble);
+  }
+}
+
+void BubbleAnchor::OnDestroy() {
+  for (BubblePrefabBase* bubble : Bubbles()) {
+    bubble->target_ = nullptr;
+    bubble->Close();
+  }
 }
 
 }  // namespace game

@@ -1,47 +1,94 @@
-// The base of the small signs that float over things of the home island: their state, the time they take,
-// what can be collected. BubbleModule makes them.
+// The base of the small signs that float over things of the scene: their state, the time they take, what can
+// be collected. BubbleModule makes them, and their BubbleCanvas keeps them in place.
+//
+// A bubble is only active while it can be seen. So what has to go on all its life belongs into Begin and End,
+// and what only pleases the eye into OnEnable and OnDisable.
 #pragma once
+#include "engine/core/Signal.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/View.h"
 
 namespace game {
 
+class BubbleCanvas;
+
 // Bubbles of a later layer lie over those of an earlier one.
-enum class BubbleLayer { Usual, Collect, Finish, Guide, Count };
+enum class BubbleLayer { Usual, Collect, Finish, Opened, Count };
+
+// How the bubbles of one class behave.
+struct BubbleManner {
+  std::string_view kind;  // its name in the statistics
+  BubbleLayer layer = BubbleLayer::Usual;
+  bool stayOnScreen = false;         // it is pushed inside the screen at its edges
+  bool closeOnClickOutside = false;  // it goes when the player touches anything else
+  bool atFoot = false;               // at the place of its target, instead of on top of it
+};
 
 class BubblePrefabBase : public View {
  public:
+  Vec2 offset{0, 26};  // from the point that it floats over, in units of the canvas
+  FIELDS(offset)
+
   // What it floats over. Null once that is gone, and then the bubble goes too.
   Object* Target() const { return target_; }
-
-  // Before Start. `kind` is its name in the statistics.
-  void Attach(Object& target, std::string_view kind);
-  void LateUpdate() override;
-
-  // Where it lies among the others.
-  static constexpr BubbleLayer kLayer = BubbleLayer::Usual;
-
- protected:
   void Close();
 
-  // It is pushed inside the screen at its edges.
-  bool stayOnScreen = false;
-  // It goes when the player touches anything else.
-  bool closeOnClickOutside = false;
+  void OnDestroy() final { Leave(); }
+
+ protected:
+  explicit BubblePrefabBase(BubbleManner manner) : manner_(manner) {}
+
+  // Before it is first shown, when its maker has handed it all that it needs. The target is there.
+  virtual void Begin() {}
+  // After Begin, at the moment it is closed. The target may be gone.
+  virtual void End() {}
   // A touch has begun: on the bubble or its target, or elsewhere.
   virtual void OnClickTarget(bool onIt) {}
 
+  // For one that unfolds: while it is open it lies over the others and stays on the screen.
+  void SetOpened(bool opened);
   // The button does what a tap on the target does.
   void OpenClickObjectClick(Button& button);
   void OnClickBubbleFirebaseEvent() const;
 
+  Subscriptions subscriptions_;  // they end when it is closed
+
  private:
-  void Place();
-  void SortByPosition();
+  friend class BubbleAnchor;
+  friend class BubbleCanvas;
+  enum class Phase { New, Begun, Closed };
+
+  void Leave();
+  // Reads anew where its target is, and goes there.
+  void Follow();
+  void OnPress(bool counts);
   bool IsTouched() const;
 
+  BubbleManner manner_;
+  Phase phase_ = Phase::New;
+  bool isOpened_ = false;
   Ref<Object> target_;
-  std::string_view kind_;
+  Ref<BubbleCanvas> canvas_;
+  Vec3 point_{0};  // in the world, that it floats over
+};
+
+// On everything that bubbles float over: knows them, and tells them when it moves, hides or goes.
+class BubbleAnchor : public Component {
+ public:
+  BubbleAnchor() = default;
+  BubbleAnchor(const BubbleAnchor& other) : Component(other) {}  // a copy has no bubbles yet
+
+  // The oldest first.
+  std::vector<BubblePrefabBase*> Bubbles() const;
+  void Add(BubblePrefabBase& bubble);
+
+  void OnMoved() override;
+  void OnEnable() override { OnMoved(); }
+  void OnDisable() override;
+  void OnDestroy() override;
+
+ private:
+  std::vector<Ref<BubblePrefabBase>> bubbles_;
 };
 
 }  // namespace game

@@ -2,22 +2,21 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
-#include "engine/ui/Box.h"
-#include "engine/ui/Canvas.h"
-#include "engine/ui/Group.h"
+#include "engine/core/Run.h"
+#include "game/config/LanguageHelper.h"
 #include "game/home/BubbleStateEvent.h"
 #include "game/home/BubbleStates.h"
 #include "game/home/BuildPerformance.h"
-#include "game/home/Buildable.h"
 #include "game/home/CameraPerspective.h"
 #include "game/home/Construction.h"
 #include "game/home/CountdownBubbles.h"
 #include "game/home/PlayerUI.h"
 #include "game/home/Selectable.h"
+#include "game/home/ShortcutBubbles.h"
 #include "game/home/StateBubbles.h"
 #include "game/home/TheUI.h"
 #include "game/map/BuildDataManager.h"
-#include "game/player/BuildingInfo.h"
+#include "game/minigames/IslandModule.h"
 #include "game/player/ItemIds.h"
 #include "game/player/ItemInfo.h"
 #include "game/player/StashModule.h"
@@ -26,45 +25,64 @@
 #include "game/production/BreedingPlantAnime.h"
 #include "game/production/BuildProductAnimControl.h"
 #include "game/production/BuildTimeManager.h"
-#include "game/protocol/Game.h"
+#include "game/protocol/game/island.pb.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/GamePlayScenes.h"
+#include "game/shell/InitGameModule.h"
+#include "game/social/VisitHomeModule.h"
 #include "game/tasks/GuideModule.h"
 #include "game/tasks/PushUpdateTask.h"
 #include "game/trade/OrderManager.h"
+#include "game/trade/TradeModule.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
 namespace {
 
-constexpr int kFreightStation = 6305;
+// In the order of BubblePlace. The home screen has the order -1.
+constexpr struct {
+  std::string_view name;
+  int order;
+} kCanvases[] = {
+    {"BubbleCanvas", -2}, {"VisitBubbleCanvas", -2}, {"IsLandBubbleCanvas", -2}, {"GuideBubbleCanvas", 120}};
 
 Object* ObjectOf(Uid uid) {
   const Construction* construction = Run::Get<BuildDataManager>().GetConstruction(uid);
   return construction ? construction->object : nullptr;
 }
 
-Object* FirstOf(int unitId) {
-  const auto units = Run::Get<BuildDataManager>().GetUnits(unitId);
-  return units.empty() ? nullptr : ObjectOf(units.front()->uid);
-}
+bool IsOpen(UnlockModuleType feature) { return GameManager::UnlockControlModule().IfModuleUnlocked(feature); }
 
 // What the player sees of the work itself.
-void ShowWork(Object& building, const UserProduct& product, bool isBusy) {
+void ShowWork(Object& building, const UserProduct& product) {
+  const auto isMade = [](const ProductSlot& slot) { return slot.state == SlotStatus::InProduct; };
+  const bool isBusy =
+      std::ranges::any_of(product.output, isMade) || std::ranges::any_of(product.queue, isMade);
+  auto* performance = building.GetOrAdd<BuildPerformance>();
+  isBusy ? performance->RemoveFactorFreeState() : performance->AddFactorFreeState();
+  BuildProductAnimControl::BuildingAnimationStatus(building, isBusy);
+
   const int unitId = building.Get<Craftable>()->unitId;
-  if (BuildDataManager::GetBuildTypeByUnitId(unitId) != BuildingType::Till)
-    return BuildProductAnimControl::BuildingAnimationStatus(building, isBusy);
   if (unitId == kBeeFarm) {
     auto* bees = building.GetOrAdd<BeeAnim>();
     isBusy ? bees->PlayAnimation() : bees->StopAnimation();
-  } else if (unitId != kFishFarm) {
+  } else if (unitId != kFishFarm && BuildDataManager::GetBuildTypeByUnitId(unitId) == BuildingType::Till) {
     building.GetOrAdd<BreedingPlantAnime>()->RefreshAnimalAnimPlay(product.output);
   }
 }
 
-// Of something that catches fish, the fish is what the player wants to see.
-int ShownItem(int unitId, int itemId) {
-  const std::vector<ItemConf>& rewards = ItemInfo::GetItemRewardList(itemId);
-  return unitId == kFishFarm && !rewards.empty() ? rewards.front().id : itemId;
+// Each kind once, in the order of the slots. Of something that catches fish, the player wants to see the
+// fish.
+std::vector<int> ReadyItems(int unitId, std::vector<ProductSlot> slots) {
+  std::ranges::stable_sort(slots, {}, &ProductSlot::slotId);
+  std::vector<int> items;
+  for (const ProductSlot& slot : slots) {
+    if (slot.state != SlotStatus::Complete) continue;
+    const std::vector<ItemConf>& rewards = ItemInfo::GetItemRewardList(slot.itemId);
+    const int item = unitId == kFishFarm && !rewards.empty() ? rewards.front().id : slot.itemId;
+    if (std::ranges::find(items, item) == items.end()) items.push_back(item);
+  }
+  return items;
 }
 
 }  // namespace
@@ -72,83 +90,77 @@ int ShownItem(int unitId, int itemId) {
 void BubbleModule::Init() {
   subscriptions_ += Subscribe<PushProductionList>(
       [this](const PushProductionList& event) { OnPushProductionList(event.uid); });
-  subscriptions_ += Subscribe<BubbleStateEvent>([this](const BubbleStateEvent&) { PlayBubbleChange(); });
+  subscriptions_ += Subscribe<BubbleStateEvent>([this](const auto&) { PlayBubbleChange(); });
+  subscriptions_ += Subscribe<RefreshOrderManagerDataEvent>([this](const auto&) { PlayBubbleChange(); });
 }
 
 void BubbleModule::Destroy() {
-  subscriptions_.End();
-  if (canvas_) canvas_->Destroy();
-  canvas_ = nullptr;
-  bubbles_.clear();
+  for (BubbleCanvas* canvas : std::exchange(canvases_, {})) {
+    if (!canvas) continue;
+    canvas->CloseAll();
+    canvas->object->Destroy();
+  }
+}
+
+// --- Canvases ---
+
+BubbleCanvas& BubbleModule::CanvasOf(BubblePlace place) {
+  const auto [name, order] = kCanvases[size_t(place)];
+  Ref<BubbleCanvas>& canvas = canvases_[size_t(place)];
+  if (!canvas) canvas = BubbleCanvas::Create(name, order);
+  return *canvas;
+}
+
+void BubbleModule::ShowOwnBubbles(bool show) {
+  CanvasOf(BubblePlace::Home).SetShown(show);
+  if (Run::Get<GamePlayScenes>().GetIsMainGamePlay()) CanvasOf(BubblePlace::Visit).SetShown(!show);
+}
+
+void BubbleModule::ClearVisitBubbleCanvas() { CanvasOf(BubblePlace::Visit).CloseAll(); }
+
+void BubbleModule::AddMainUiBubble(Object& popup) {
+  std::erase(mainUiBubbles_, nullptr);
+  mainUiBubbles_.emplace_back(&popup);
 }
 
 // --- Bubbles over one thing ---
 
-Object* BubbleModule::Layer(BubbleLayer layer) {
-  if (!canvas_) {
-    Canvas* canvas = Canvas::Create("BubbleCanvas");
-    canvas->order = -2;  // under the home screen
-    canvas_ = canvas->object;
-    canvas_->Add<Group>();
-    for (int i = 0; i < int(BubbleLayer::Count); ++i) Box::Create("Layer", canvas_)->Stretch();
-  }
-  return canvas_->Children().At(int(layer));
-}
-
-void BubbleModule::Register(BubblePrefabBase& bubble, Object& target, std::string_view kind) {
-  bubbles_[target.InstanceId()].push_back(&bubble);
-  bubble.Attach(target, kind);
-}
-
 std::vector<BubblePrefabBase*> BubbleModule::Over(const Object& target) const {
-  std::vector<BubblePrefabBase*> all;
-  if (const auto found = bubbles_.find(target.InstanceId()); found != bubbles_.end()) {
-    for (const Ref<BubblePrefabBase>& bubble : found->second) {
-      if (bubble) all.push_back(bubble);
-    }
-  }
-  return all;
+  const auto* anchor = target.GetExact<BubbleAnchor>();
+  return anchor ? anchor->Bubbles() : std::vector<BubblePrefabBase*>();
 }
 
-void BubbleModule::Remove(BubblePrefabBase& bubble) {
-  for (auto place = bubbles_.begin(); place != bubbles_.end(); ++place) {
-    if (std::erase(place->second, Ref<BubblePrefabBase>(&bubble)) == 0) continue;
-    if (place->second.empty()) bubbles_.erase(place);
-    break;
+void BubbleModule::RemoveOthers(const Object& target, const BubblePrefabBase* kept) {
+  const BubbleCanvas* arrows = canvases_[size_t(BubblePlace::Guide)];
+  for (BubblePrefabBase* bubble : Over(target)) {
+    if (bubble != kept && !(arrows && arrows->Holds(*bubble))) bubble->Close();
   }
-  bubble.object->Destroy();
-}
-
-void BubbleModule::RemoveAllBubbleFromObject(const Object& target) {
-  for (BubblePrefabBase* bubble : Over(target)) Remove(*bubble);
 }
 
 void BubbleModule::RemoveAllBubbleFromObject(Uid building) {
   if (const Object* target = ObjectOf(building)) RemoveAllBubbleFromObject(*target);
 }
 
-// --- Constructions ---
-
-void BubbleModule::SetBuildStateBubble(Uid uid, BuildState state, int tipState, bool first) {
-  Object* building = ObjectOf(uid);
-  if (!building) return;
-  if (state == BuildState::BuildComplete) return PlayBubbleChange();
-  RemoveAllBubbleFromObject(*building);
-  if (state == BuildState::BuildFinish) {
-    if (auto* bubble = Create<BubbleBuildStatePrefab>(*building)) bubble->SetSwitchState(tipState == 1);
-  } else if (state == BuildState::InBuilding) {
-    if (auto* bubble = Create<BubbleBuilding>(*building)) bubble->isFirstShow = first;
-  }
+template <class T>
+T* BubbleModule::ShowOnly(Object& target, BubblePlace place) {
+  T* bubble = Get<T>(target);
+  RemoveOthers(target, bubble);
+  return bubble ? bubble : Create<T>(target, place);
 }
 
-void BubbleModule::ShowFinishNowBtn(Uid uid, bool show) {
-  const Object* building = ObjectOf(uid);
-  if (auto* bubble = building ? Get<BubbleBuilding>(*building) : nullptr) bubble->ShowFinishNowBtn(show);
+// --- Arrows ---
+
+BubblePrefabBase* BubbleModule::CreateGuideBubble(Object& target, float raised) {
+  auto* arrow = Create<BubbleArrow>(target, BubblePlace::Guide);
+  if (arrow) arrow->offset.y += raised;
+  return arrow;
 }
 
-void BubbleModule::ShowBuildingInfo(Selectable& building) { Create<BubbleBuildShowPerfab>(*building.object); }
-
-void BubbleModule::GetPushBuildTimeChange(const ws::PushBuildTimeChange& message) { Publish(message); }
+BubblePrefabBase* BubbleModule::CreateNewGuideBubble(Object& target, Vec2 offset) {
+  auto* arrow = Create<NewGuideBubbleArrow>(target, BubblePlace::Guide);
+  if (arrow) arrow->offset = offset;
+  return arrow;
+}
 
 bool BubbleModule::GetJumpBuildFromBubble(BuildingType type, bool jump) {
   Object *finished = nullptr, *inBuilding = nullptr;
@@ -161,102 +173,123 @@ bool BubbleModule::GetJumpBuildFromBubble(BuildingType type, bool jump) {
   Object* waits = finished ? finished : inBuilding;
   if (waits && jump) {
     Run::Get<CameraPerspective>().FocusCameraOnGameObject(*waits);
-    Create<BubbleArrow>(*waits);
+    CreateGuideBubble(*waits);
     GameManager::UIModule().CloseAll();
   }
   return !waits;
 }
 
-void BubbleModule::ShowBuildingBubbles(bool show) {
-  if (!canvas_) return;
-  canvas_->Get<Group>()->alpha = show ? 1.f : 0.f;
-  canvas_->Get<Group>()->takesTouches = show;
-}
+// --- Constructions ---
 
-// --- What the player could do ---
-
-void BubbleModule::PlayBubbleChange() {
-  auto& map = Run::Get<BuildDataManager>();
-  const GuideModule& guide = GameManager::GuideModule();
-  if (!map.isMainSceneLoaded || (guide.IsInGuide() && !guide.IsInGuide(23) && !guide.IsInGuide(5))) return;
-  for (const auto& [unitId, type] :
-       {std::pair(kProductStash, StashType::Product), {kCropStash, StashType::Crop}}) {
-    if (Object* stash = FirstOf(unitId)) ShowStashTip(*stash, BubbleStates::OfStash(type));
-  }
-  GameManager::StashModule().CreateTmpBubble();
-  for (const auto& [uid, record] : map.builtConstructions) {
-    if (record.buildState != BuildState::BuildFinish) continue;
-    const Object* building = ObjectOf(uid);
-    auto* bubble = building ? Get<BubbleBuildStatePrefab>(*building) : nullptr;
-    if (bubble) bubble->SetSwitchState(BuildingInfo::IsMaterialEnough(record.unitId));
-  }
-  ShowOrderTips();
-}
-
-void BubbleModule::ShowStashTip(Object& stash, int tipState) {
-  auto* bubble = Get<BubbleBuildCanUpgrade>(stash);
-  if (tipState == 0) {
-    if (bubble) Remove(*bubble);
+void BubbleModule::SetBuildStateBubble(Uid uid, BuildState state, int tipState, bool first) {
+  Object* building = ObjectOf(uid);
+  if (!building) return;
+  if (state == BuildState::BuildComplete) return DealWithBuildTipState(*building, tipState);
+  if (state == BuildState::BuildFinish) {
+    if (auto* bubble = ShowOnly<BubbleBuildStatePrefab>(*building))
+      bubble->SetSwitchState(tipState == BubbleTip::kReady);
     return;
   }
-  if (!bubble) bubble = Create<BubbleBuildCanUpgrade>(stash);
-  if (bubble) bubble->Show(tipState == 2);
+  RemoveAllBubbleFromObject(*building);
+  if (state != BuildState::InBuilding) return;
+  if (auto* bubble = Create<BubbleBuilding>(*building)) bubble->isFirstShow = first;
 }
 
-void BubbleModule::ShowOrderTips() {
-  const auto any = [](OrderType type, bool (*fits)(const ws::UserOrderInfo&)) {
-    return std::ranges::any_of(GameManager::OrderManager().GetOrderList(type),
-                               [&](const ws::UserOrderInfo* order) { return fits(*order); });
-  };
-  const auto show = [&](OrderType type, int unitId, bool on) {
-    if (PlayerUI* screen = Run::Get<TheUI>().Screen()) screen->SetOrderMarking(type, on);
-    Object* building = FirstOf(unitId);
-    if (!building) return;
-    auto* bubble = Get<BubbleOrderState>(*building);
-    if (on && !bubble) Create<BubbleOrderState>(*building);
-    if (!on && bubble) Remove(*bubble);
-  };
-  show(OrderType::Plane, kFreightStation, any(OrderType::Plane, BubbleStates::IsCanSubmit));
-  if (GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::Harbor))
-    show(OrderType::Train, kHarbor, any(OrderType::Train, BubbleStates::IsCanLoad));
+void BubbleModule::DealWithBuildTipState(Object& building, int tipState) {
+  const int unitId = building.Get<Craftable>()->unitId;
+  const bool isReady = tipState == BubbleTip::kReady, isPlain = isReady || tipState == BubbleTip::kNone;
+  if (tipState == BubbleTip::kCanUpgrade || tipState == BubbleTip::kFull) {
+    if (auto* bubble = ShowOnly<BubbleBuildCanUpgrade>(building))
+      bubble->Show(tipState == BubbleTip::kCanUpgrade);
+  } else if (isPlain && unitId == kFreightStation) {
+    DealWithHarborAndTradingTip(building, OrderType::Plane, isReady);
+  } else if (isPlain && unitId == kHarbor && IsOpen(UnlockModuleType::Harbor)) {
+    DealWithHarborAndTradingTip(building, OrderType::Train, isReady);
+  } else if (isPlain && unitId == kTradingPost && GameManager::TradeModule().GetTradeIsBubble()) {
+    ShowOnly<WorldTradeBubble>(building);
+  } else {
+    RemoveAllBubbleFromObject(building);
+  }
+}
+
+void BubbleModule::DealWithHarborAndTradingTip(Object& building, OrderType type, bool canSend) {
+  if (PlayerUI* screen = Run::Get<TheUI>().Screen()) screen->SetOrderMarking(type, canSend);
+  if (canSend)
+    ShowOnly<BubbleOrderStatePrefab>(building);
+  else
+    RemoveAllBubbleFromObject(building);
+  Publish(RefreshOrderInfoForAssetUpdata{building.Get<Craftable>()->uid});
+}
+
+void BubbleModule::ShowFinishNowBtn(Uid uid, bool show) {
+  const Object* building = ObjectOf(uid);
+  if (auto* bubble = building ? Get<BubbleBuilding>(*building) : nullptr) bubble->ShowFinishNowBtn(show);
+}
+
+void BubbleModule::ShowBuildingInfo(Selectable& building, bool showName) {
+  if (auto* bubble = Create<BubbleBuildShowPerfab>(*building.object)) bubble->SetData(showName);
+}
+
+void BubbleModule::SetOrderHelpBubble(int unitId, bool on) {
+  Object* building = GameManager::VisitHomeModule().GetSpecialBuild(unitId);
+  if (!building) return;
+  if (!on)
+    RemoveAllBubbleFromObject(*building);
+  else if (IsOpen(UnlockModuleType::OrderHelp))
+    Create<BubbleOrderHelpTip>(*building, BubblePlace::Visit);
+}
+
+void BubbleModule::GetPushBuildTimeChange(const ws::PushBuildTimeChange& message) { Publish(message); }
+
+void BubbleModule::PlayBubbleChange() {
+  if (!Run::Get<BuildDataManager>().isMainSceneLoaded || !GameManager::InitGameModule().isInitBuild)
+    return LogInfo("还未初始化建筑");
+  const std::vector<BubbleState> states = BubbleStates::Collect();
+  // The tutorial wants no bubbles in its way, but for the two parts of it that are about them.
+  const GuideModule& guide = GameManager::GuideModule();
+  if (guide.IsInGuide() && !guide.IsInGuide(23) && !guide.IsInGuide(5)) return;
+  for (const BubbleState& state : states) SetBuildStateBubble(state.uid, state.state, state.tipState, false);
+  GameManager::StashModule().CreateTmpBubble();
 }
 
 // --- Products ---
 
 void BubbleModule::OnPushProductionList(Uid uid) {
-  const auto& map = Run::Get<BuildDataManager>();
-  Object* building = ObjectOf(uid);
   const UserProduct* product = GameManager::BuildTimeManager().GetProduct(uid);
-  if (!building || !product || map.IsPlowland(uid)) return;
-  if (building->Get<Selectable>()->IsBuildingState() != BuildState::BuildComplete) return;
-
-  const int unitId = building->Get<Craftable>()->unitId;
-  const auto isMade = [](const ProductSlot& slot) { return slot.state == SlotStatus::InProduct; };
-  const bool isBusy =
-      std::ranges::any_of(product->output, isMade) || std::ranges::any_of(product->queue, isMade);
-  ShowWork(*building, *product, isBusy);
-  std::vector<int> ready;
-  for (const ProductSlot& slot : product->output) {
-    const int item = ShownItem(unitId, slot.itemId);
-    if (slot.state == SlotStatus::Complete && std::ranges::find(ready, item) == ready.end())
-      ready.push_back(item);
+  if (!product) return;
+  Object* building = ObjectOf(uid);
+  if (!building) {
+    const IslandModule& island = GameManager::IslandModule();
+    if (Object* there = island.GetConstruction(island.GenerateId(uid)))
+      ShowProducts(*there, ReadyItems(0, product->output), BubblePlace::IsLand);
+    return;
   }
-  auto* performance = building->GetOrAdd<BuildPerformance>();
-  performance->RemoveFactorFreeState();
-  RemoveAllBubbleFromObject(*building);
-  if (!isBusy) performance->AddFactorFreeState();
-  if (ready.empty()) return;
-  if (auto* bubble = Create<BubbleProductStatePrefab>(*building)) bubble->InitProductData(ready);
-  Publish(PushUpdateTask{{TaskType::NewProductComplete}});
+  if (building->Get<Selectable>()->IsBuildingState() != BuildState::BuildComplete) return;
+  const int unitId = building->Get<Craftable>()->unitId;
+  const std::vector<int> ready = ReadyItems(unitId, product->output);
+  // A crop shows by itself that it is ripe.
+  if (unitId != kPlowland) {
+    ShowWork(*building, *product);
+    ShowProducts(*building, ready);
+  }
+  if (!ready.empty()) Publish(PushUpdateTask{{TaskType::NewProductComplete}});
+}
+
+void BubbleModule::ShowProducts(Object& building, std::vector<int> items, BubblePlace place) {
+  if (items.empty()) return RemoveAllBubbleFromObject(building);
+  if (auto* bubble = ShowOnly<BubbleProductStatePrefab>(building, place))
+    bubble->InitProductData(std::move(items));
 }
 
 void BubbleModule::ShowTemporaryStore(bool hasRotted, int aboutToRot) {
-  Object* store = FirstOf(kTemporaryStash);
+  const auto stores = Run::Get<BuildDataManager>().GetUnits(kTemporaryStash);
+  Object* store = stores.empty() ? nullptr : ObjectOf(stores.front()->uid);
   if (!store) return;
-  RemoveAllBubbleFromObject(*store);
-  const int shown = hasRotted ? kRotItemKey : aboutToRot;
-  if (shown == 0) return;
-  if (auto* bubble = Create<BubbleProductStatePrefab>(*store)) bubble->InitProductData({shown});
+  // There is room for one bubble, and what can still be saved comes first.
+  if (aboutToRot == 0) return ShowProducts(*store, hasRotted ? std::vector{kRotItemKey} : std::vector<int>());
+  if (auto* tip = ShowOnly<BubbleNpcTipCommon>(*store))
+    tip->SetLabel(LanguageHelper::Format("Goods_about_to_rot", ItemInfo::GetNameByUnitId(aboutToRot)),
+                  aboutToRot);
 }
 
 }  // namespace game

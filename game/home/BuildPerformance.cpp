@@ -1,6 +1,7 @@
 #include "game/home/BuildPerformance.h"
 
 #include "engine/core/Log.h"
+#include "game/art/Catalogue.h"
 #include "game/art/ModelView.h"
 #include "game/home/Construction.h"
 #include "game/home/Effects.h"
@@ -38,9 +39,13 @@ void BuildPerformance::IsStartBuild(bool start) {
   IsStartChangerColor(start);
   const float rest =
       Construction::IfHighBuilding(UnitId(*object)) ? Placement::kHighMapHeight : Placement::kMapHeight;
-  const Vec3 at = object->LocalPosition();
-  Tween::Move(object, {at.x, start ? kLift : rest, at.z}, kLiftSeconds,
-              {.ease = start ? Ease::OutBack : Ease::InBack});
+  // Only its height: the finger may take it elsewhere meanwhile.
+  const auto setHeight = [this](const float& y) {
+    object->SetLocalPosition({object->LocalPosition().x, y, object->LocalPosition().z});
+  };
+  lift_.Kill();
+  lift_ = Tween::Value<float>(this, object->LocalPosition().y, start ? kLift : rest, kLiftSeconds, setHeight,
+                              {.ease = start ? Ease::OutBack : Ease::InBack});
 }
 
 void BuildPerformance::ChangeColor(bool fits) {
@@ -69,11 +74,14 @@ void BuildPerformance::Bounce(float factor) {
 void BuildPerformance::CreateTempObjectForBuilding() {
   if (scaffold_) return;
   const IVec3 size = Placement::GetBuildBoundsById(UnitId(*object));
-  if (size.x < 2 || size.z < 2 || size.x > 4 || size.z > 4) return;  // no scaffold fits it
+  const std::string model =
+      fmt::format("TempBuilding{}X{}", std::min(size.x, size.z), std::max(size.x, size.z));
+  if (!HasModel(model)) return;  // no scaffold fits it
   object->Get<ModelView>()->SetVisible(false);
   scaffold_ = Object::Create("TempBuilding", object);
-  scaffold_->Add<ModelView>()->Show(
-      fmt::format("TempBuilding{}X{}", std::min(size.x, size.z), std::max(size.x, size.z)));
+  scaffold_->SetLocalScale(0.75f);
+  if (size.x > size.z) scaffold_->SetLocalRotation(FromEuler({0, 90, 0}));
+  scaffold_->Add<ModelView>()->Show(model);
 }
 
 void BuildPerformance::DestroyTempObjectForBuilding() {

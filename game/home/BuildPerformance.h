@@ -30,7 +30,7 @@ class BuildPerformance : public Component {
   void SetOutline(Color color);
 
   Ref<Object> scaffold_, freeMark_;
-  Tween glow_, bounce_;
+  Tween glow_, bounce_, lift_;
   Vec3 size_{0};  // of the object when nothing bounces
 };
 

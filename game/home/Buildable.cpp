@@ -13,7 +13,9 @@
 #include "game/map/Placement.h"
 #include "game/player/BuildingInfo.h"
 #include "game/player/ItemIds.h"
+#include "game/production/BuildTimeManager.h"
 #include "game/shell/GameManager.h"
+#include "game/tasks/GuideEvents.h"
 #include "game/tasks/GuideModule.h"
 
 namespace game {
@@ -38,6 +40,7 @@ void Buildable::StartBuild() {
 
 void Buildable::FinishBuild() {
   if (!std::exchange(placing_, false)) return;
+  SetOnDragMode(false);
   object->Remove(object->Get<Placing>());
   GameManager::MapManager().Grid().RemovePlaneForBuilding();
   GameManager::MapManager().Grid().SetMapLineShowOfClose(false);
@@ -49,7 +52,12 @@ void Buildable::SetOnDragMode(bool drag) {
   if (auto* placing = object->Get<Placing>()) placing->SetDragged(drag);
 }
 
+void Buildable::SetBuildPositionTemporary(Vec3 position) {
+  if (placing_) FindAutoPosition(position);
+}
+
 void Buildable::RotateManually() {
+  if (!placing_) return;
   Placement::UpdateObjectPosition(*object, Craft().unitId,
                                   GridUtil::GetCellPositionFromGridCellIndex(Craft().Cell()),
                                   (Craft().Dir() + 1) % 4);
@@ -125,7 +133,7 @@ void Buildable::SetBuildingComplete() {
   selectable.SetIsBuildingState(takesTime ? BuildState::BuildFinish : BuildState::BuildComplete);
   if (BuiltConstructionData* record = Run::Get<BuildDataManager>().GetBuiltConstructionData(Craft().uid))
     record->buildState = selectable.IsBuildingState();
-  GameManager::GuideModule().OnConstructionOver(unitId);
+  if (GameManager::GuideModule().IsInGuide()) Publish(NextGuide{unitId});
 }
 
 void Buildable::HandleFirshBuildAction() {
@@ -133,6 +141,12 @@ void Buildable::HandleFirshBuildAction() {
   if (type == BuildingType::Garnish || type > BuildingType::Special || Craft().unitId == kPlowland) return;
   Performance().PlayBuildFinishState();
   if (type == BuildingType::Factory || type == BuildingType::Till) Performance().AddFactorFreeState();
+}
+
+void Buildable::RefreshFactoryBuildState() const {
+  const Craftable& unit = Craft();
+  if (unit.uid != 0 && (TypeOf(unit) == BuildingType::Factory || TypeOf(unit) == BuildingType::Till))
+    Publish(PushProductionList{unit.uid});
 }
 
 }  // namespace game

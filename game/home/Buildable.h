@@ -19,6 +19,8 @@ class Buildable : public Component {
   void RotateManually();
   // Onto the cells under that place, as it is turned now.
   void FindAutoPosition(Vec3 position);
+  // The same, but only while it is being placed.
+  void SetBuildPositionTemporary(Vec3 position);
   bool CheckIfCanBuild() const;
   // The place to go back to.
   void SetRestorePositionAndRotate();
@@ -41,10 +43,13 @@ class Buildable : public Component {
   // The player has finished it.
   void HandleFirshBuildAction();
 
+  // A workshop or a pen shows anew what it is making.
+  void RefreshFactoryBuildState() const;
+  void OnEnable() override { RefreshFactoryBuildState(); }
+
   BuildPerformance& Performance() const;
 
  private:
-  friend class Placing;
   Craftable& Craft() const { return *object->Get<Craftable>(); }
 
   bool placing_ = false;

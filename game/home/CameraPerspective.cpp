@@ -1,21 +1,19 @@
 #include "game/home/CameraPerspective.h"
 
-#include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/stage/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "game/home/PlayerControlsMouse.h"
 #include "game/player/UnlockControlModule.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/GuideModule.h"
 
 namespace game {
 namespace {
 
 constexpr float kMaxStep = 40;        // units that one frame's drag may move the view
-constexpr float kDeadZone = 0.05f;    // of a squared step, before a drag begins
+constexpr float kDeadZone = 0.05f;    // of the squared way on the ground, before a drag begins
 constexpr float kElasticity = 0.9f;   // how slowly the view's corners come back inside
-constexpr float kPitchSpeed = 0.15f;  // degrees for a pixel
+constexpr float kPitchSpeed = 0.25f;  // degrees for a pixel, where the view is 90 degrees high
 constexpr Vec2 kPitchMinMax(35, 75);
 constexpr float kSteep = 60;  // from there on the far corners are kept inside, too
 constexpr float kResetSeconds = 1;
@@ -26,6 +24,8 @@ Vec3 AtMost(Vec3 step, float length) {
   const float now = glm::length(step);
   return now > length ? step * (length / now) : step;
 }
+
+Vec3 OnGround(Vec3 place) { return {place.x, 0, place.z}; }
 
 }  // namespace
 
@@ -43,6 +43,7 @@ void CameraPerspective::Init(Object& camera, const Bounds& area) {
   mayTurn_ = true;
   isFishing_ = translating_ = isCameraMoving_ = disableMoves = false;
   glideSpeed_ = Vec3(0);
+  ++move_;
 }
 
 // --- Gestures ---
@@ -50,46 +51,54 @@ void CameraPerspective::Init(Object& camera, const Bounds& area) {
 void CameraPerspective::Update(float seconds) {
   gesture_ = Gesture::Read(gesture_);
   if (!camera_) return;
-  if (disableMoves || isCameraMoving_) {
+  const bool isFree = !disableMoves && !isCameraMoving_;
+  translating_ &= isFree && gesture_.drags;
+  if (!isFree) {
     glideSpeed_ = Vec3(0);
+    // A finger that is still down drags on from where it is then.
+    gesture_.start = gesture_.to;
     return;
   }
-  Vec3 from(0), to(0);
-  if (gesture_.drags && !isFishing_ && Ground(gesture_.from, from) && Ground(gesture_.to, to)) {
-    const Vec3 step = AtMost(to - from, kMaxStep);
-    // Small movements of a finger are none.
-    if (translating_ || glm::dot(step, step) >= kDeadZone) Pan(step, seconds);
-  } else if (!gesture_.drags) {
-    translating_ = false;
-  }
-  if (gesture_.turns) Turn(gesture_);
-  if (gesture_.zoom != 1) SetDistance(pose_.distance * gesture_.zoom);
-  Glide(seconds);
+  if (gesture_.drags && !isFishing_)
+    Pan(seconds);
+  else
+    Glide(seconds);
+  Turn();
+  // Also after a feature has led it beyond its limits.
+  pose_.distance = std::clamp(pose_.distance * gesture_.zoom, minMaxDistance_.x, minMaxDistance_.y);
   KeepCornersInside(seconds);
   Apply();
 }
 
-void CameraPerspective::Pan(Vec3 step, float seconds) {
-  translating_ = true;
-  pose_.center = Inside(pose_.center - step);
-  glideStart_ = pose_.center;
-  glideSpeed_ = AtMost(-step / (std::max(seconds, 1e-3f) * kGlideForce), kGlideMost);
-  glideTime_ = 0;
+void CameraPerspective::Pan(float seconds) {
+  glideSpeed_ = Vec3(0);
+  Vec3 from(0), to(0);
+  // Small movements of a finger are none, until they add up.
+  if (!Ground(translating_ ? gesture_.from : gesture_.start, from) || !Ground(gesture_.to, to)) return;
+  const Vec3 step = AtMost(from - to, kMaxStep);
+  if (!translating_ && glm::dot(step, step) < kDeadZone) return;
+  pose_.center = Inside(pose_.center + step);
+  if (std::exchange(translating_, true))
+    glideSpeed_ = AtMost(step / (std::max(seconds, 1e-3f) * kGlideForce), kGlideMost);
+  glided_ = 0;
 }
 
-void CameraPerspective::Turn(const Gesture& gesture) {
+void CameraPerspective::Turn() {
   if (!mayTurn_) return;
-  pose_.yaw += gesture.twist;
-  pose_.pitch = std::clamp(pose_.pitch - gesture.tilt * kPitchSpeed, kPitchMinMax.x, kPitchMinMax.y);
+  pose_.yaw += gesture_.twist;
+  if (gesture_.tilt == 0) return;
+  const float speed = kPitchSpeed * camera_->Get<Camera>()->fieldOfView / 90;
+  pose_.pitch = std::clamp(pose_.pitch - gesture_.tilt * speed, kPitchMinMax.x, kPitchMinMax.y);
 }
 
 void CameraPerspective::Glide(float seconds) {
-  const float length = glm::length(glideSpeed_) * kGlideSeconds;
-  if (translating_ || length == 0) return;
-  glideTime_ += seconds;
-  const float left = 1 - std::min(glideTime_ / length, 1.f);
-  pose_.center = Inside(glideStart_ + glideSpeed_ * kGlideLength * (1 - left * left * left));
-  if (left == 0) glideSpeed_ = Vec3(0);
+  const float duration = glm::length(glideSpeed_) * kGlideSeconds;
+  if (duration == 0) return;
+  const auto wayLeft = [this] { return std::pow(1 - glided_, 3.f); };
+  const float before = wayLeft();
+  glided_ = std::min(glided_ + seconds / duration, 1.f);
+  pose_.center = Inside(pose_.center + glideSpeed_ * kGlideLength * (before - wayLeft()));
+  if (glided_ == 1) glideSpeed_ = Vec3(0);
 }
 
 // What lies beyond the island is only seen for a moment.
@@ -101,52 +110,63 @@ void CameraPerspective::KeepCornersInside(float seconds) {
     if ((corner.y == 0 || pose_.pitch > kSteep) && Ground(corner * window, ground))
       correction += Inside(ground) - ground;
   }
-  if (correction == Vec3(0)) return;
   pose_.center += correction * std::min(seconds * (1 - kElasticity) * 60, 1.f);
-  glideStart_ = pose_.center;
 }
 
 // --- Leading it ---
 
-void CameraPerspective::BlendTo(Pose target, float seconds, std::function<void()> onComplete) {
-  const auto end = [this, onComplete = std::move(onComplete)] {
-    if (onComplete) onComplete();
-    isCameraMoving_ = false;
-  };
+void CameraPerspective::Move(float seconds, std::function<void(float)> step,
+                             std::function<void()> onComplete) {
+  // A later move takes the camera over, but whoever waits for this one is still told.
+  const int move = ++move_;
   isCameraMoving_ = true;
-  const auto step = [this, start = pose_, target](const float& t) {
-    pose_ = {Inside(glm::mix(start.center, target.center, t)), glm::mix(start.pitch, target.pitch, t),
-             start.yaw + std::remainder(target.yaw - start.yaw, 360.f) * t,
-             glm::mix(start.distance, target.distance, t)};
+  const auto apply = [this, move, step = std::move(step)](const float& t) {
+    if (move != move_) return;
+    step(t);
     Apply();
   };
+  const auto end = [this, move, onComplete = std::move(onComplete)] {
+    if (move == move_) isCameraMoving_ = false;
+    if (onComplete) onComplete();
+  };
   if (seconds <= 0) {
-    step(1);
+    apply(1);
     end();
   } else {
-    Tween::Value<float>(camera_, 0, 1, seconds, step, {.ease = Ease::InOutCubic, .onComplete = end});
+    Tween::Value<float>(camera_, 0, 1, seconds, apply, {.ease = Ease::InOutCubic, .onComplete = end});
   }
 }
 
-void CameraPerspective::FocusCameraOnGameObject(Vec3 center, CameraFocus focus) {
+void CameraPerspective::Focus(Ref<Object> target, Vec3 place, CameraFocus focus) {
   isFishing_ = focus.isFishing;
-  center.y = 0;
-  if (!camera_ || (glm::distance(center, pose_.center) < 1e-5f && focus.distance == pose_.distance)) return;
-  Pose target = pose_;
-  target.center = center;
-  target.distance = focus.distance;
-  BlendTo(target, focus.seconds, std::move(focus.onComplete));
+  const bool isThere =
+      glm::distance(OnGround(place), pose_.center) < 1e-5f && focus.distance == pose_.distance;
+  if (!camera_ || (isThere && !isCameraMoving_)) return;
+  const auto step = [this, target, place, start = pose_, distance = focus.distance](float t) mutable {
+    if (target) place = target->Position();
+    pose_.center = Inside(glm::mix(start.center, OnGround(place), t));
+    pose_.distance = glm::mix(start.distance, distance, t);
+  };
+  Move(focus.seconds, step, std::move(focus.onComplete));
+}
+
+void CameraPerspective::FocusCameraOnGameObject(Vec3 center, CameraFocus focus) {
+  Focus(nullptr, center, std::move(focus));
 }
 
 void CameraPerspective::FocusCameraOnGameObject(Object& target, CameraFocus focus) {
-  FocusCameraOnGameObject(target.Position(), std::move(focus));
+  Focus(&target, target.Position(), std::move(focus));
+}
+
+void CameraPerspective::FocusCameraOnGameObjectNoDistance(Object& target) {
+  FocusCameraOnGameObject(target, {.distance = pose_.distance});
 }
 
 void CameraPerspective::FocusOnPlot(Object& plot) {
-  const bool keepsDistance =
-      GameManager::GuideModule().IsInGuide() ||
-      GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::PlantFocusCamera);
-  FocusCameraOnGameObject(plot, {.distance = keepsDistance ? pose_.distance : kTargetDistance});
+  if (GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::PlantFocusCamera))
+    FocusCameraOnGameObjectNoDistance(plot);
+  else
+    FocusCameraOnGameObject(plot);
 }
 
 void CameraPerspective::FocusCameraOnCenterByArea(Object& board, float distance, float seconds, float size) {
@@ -180,7 +200,14 @@ void CameraPerspective::RotaryCamera(float pitch, float yaw, bool aroundCenter) 
   Apply();
 }
 
-void CameraPerspective::ResetCameraWithAnimation() { BlendTo(initial_, kResetSeconds, {}); }
+void CameraPerspective::ResetCameraWithAnimation() {
+  const auto step = [this, start = pose_](float t) {
+    pose_ = {glm::mix(start.center, initial_.center, t), glm::mix(start.pitch, initial_.pitch, t),
+             start.yaw + std::remainder(initial_.yaw - start.yaw, 360.f) * t,
+             glm::mix(start.distance, initial_.distance, t)};
+  };
+  Move(kResetSeconds, step, {});
+}
 
 void CameraPerspective::ResetCamera() {
   pose_ = initial_;
@@ -189,10 +216,6 @@ void CameraPerspective::ResetCamera() {
 }
 
 // --- Geometry ---
-
-void CameraPerspective::SetDistance(float distance) {
-  pose_.distance = std::clamp(distance, minMaxDistance_.x, minMaxDistance_.y);
-}
 
 Vec3 CameraPerspective::Inside(Vec3 point) const {
   const Vec3 inside = glm::clamp(point, area_.min, area_.max);

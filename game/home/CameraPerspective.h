@@ -38,6 +38,7 @@ class CameraPerspective {
   void FocusCameraOnGameObject(Vec3 center, CameraFocus focus = {});
   // Follows the object on the way.
   void FocusCameraOnGameObject(Object& target, CameraFocus focus = {});
+  void FocusCameraOnGameObjectNoDistance(Object& target);
   // To a plot that the player has tapped; who knows the game well keeps their distance.
   void FocusOnPlot(Object& plot);
   // So far away that a board of that size fits in.
@@ -56,6 +57,7 @@ class CameraPerspective {
   // --- What the player may do ---
   bool disableMoves = false;
   void SetIslandMode() { mayTurn_ = false; }  // until the next Init
+  Vec2 Distances() const { return minMaxDistance_; }
   void SetDistances(Vec2 minMax) { minMaxDistance_ = minMax; }
 
  private:
@@ -65,12 +67,13 @@ class CameraPerspective {
     float pitch = 45, yaw = 0, distance = 10;
     Vec3 Position() const;
   };
-  void Pan(Vec3 step, float seconds);
-  void Turn(const Gesture& gesture);
+  void Pan(float seconds);
+  void Turn();
   void KeepCornersInside(float seconds);
   void Glide(float seconds);
-  void BlendTo(Pose target, float seconds, std::function<void()> onComplete);
-  void SetDistance(float distance);
+  void Focus(Ref<Object> target, Vec3 place, CameraFocus focus);
+  // `step` sets the pose for a part of the way, from 0 to 1. No gesture counts meanwhile.
+  void Move(float seconds, std::function<void(float)> step, std::function<void()> onComplete);
   Vec3 Inside(Vec3 point) const;
   bool Ground(Vec2 windowPoint, Vec3& point) const;
   void Apply();
@@ -81,11 +84,12 @@ class CameraPerspective {
   Vec2 minMaxDistance_{18, 70};
   bool mayTurn_ = true, isFishing_ = false;
   bool translating_ = false, isCameraMoving_ = false;
+  int move_ = 0;  // the number of the latest
   Gesture gesture_;
 
   // A drag goes on for a moment after the finger has gone.
-  Vec3 glideStart_{0}, glideSpeed_{0};
-  float glideTime_ = 0;
+  Vec3 glideSpeed_{0};
+  float glided_ = 0;  // the part of its time that is over
 };
 
 }  // namespace game

@@ -1,9 +1,7 @@
-// Bubbles that count down to the end of something, and sell the player the rest of the time.
+// Bubbles that count down to the end of something. Most of them sell the player the rest of the time.
 #pragma once
-#include "engine/core/Signal.h"
 #include "engine/ui/Slider.h"
-#include "engine/ui/Text.h"
-#include "game/home/Bubble.h"
+#include "game/home/StateBubbles.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/time/EntityTaskManager.h"
 #include "game/ui/CostButton.h"
@@ -11,26 +9,37 @@
 namespace game {
 
 class Plant;
+class Soil;
 
+// Something else is about to open over the fields: the bubble of a crop goes. Published on the event bus.
+struct BubblePlantingEvent {};
+
+// A bar with the time that is left. It unfolds while the player looks at its target.
 class CountdownBubble : public BubblePrefabBase, public ITaskMonitor {
  public:
   Part<Slider> slider;
   Part<Text> timeAuto;
   Part<Button> FinishNowBtn;
   Part<CostButton> costButton;
-  FIELDS(slider, timeAuto, FinishNowBtn, costButton)
+  OptPart<BubbleNameplate> nameplate;
+  FIELDS_OF(BubblePrefabBase, slider, timeAuto, FinishNowBtn, costButton, nameplate)
 
-  void Start() override;
-  void OnDestroy() override { Cancel(); }
-  // The button that buys the rest, and what belongs to it.
-  virtual void ShowFinishNowBtn(bool show) { FinishNowBtn->object->SetActive(show); }
+  // Unfolds it: the button that buys the rest, and what belongs to it.
+  virtual void ShowFinishNowBtn(bool show);
+  // What that button does. Who has too few gems is led to the shop, and the countdown goes on.
+  void FinishNow();
   // Seconds that are left, as the bubble says.
   int GetCountTime() const { return countTime_; }
 
-  void TaskProgress(BasicTask& task) override;
-  void TaskComplete(BasicTask& task) override;
+  void TaskProgress(BasicTask& task) final;
+  void TaskComplete(BasicTask& task) final;
 
  protected:
+  explicit CountdownBubble(BubbleManner manner) : BubblePrefabBase(manner) {}
+  void Begin() override;
+  void End() override { Cancel(); }
+  void OnClickTarget(bool onIt) override { ShowFinishNowBtn(onIt); }
+
   // A task of this bubble that ends then, in Unix seconds.
   template <class T>
   std::shared_ptr<T> NewTask(int64_t finishTime) const {
@@ -39,12 +48,12 @@ class CountdownBubble : public BubblePrefabBase, public ITaskMonitor {
   // Counts down to the end of the task, in place of the one before. `wholeTime`: what all of it takes, in
   // seconds, a part of which may be over already.
   void Count(const std::shared_ptr<BasicTask>& task, float wholeTime);
-  BasicTask* Current() const { return task_.get(); }
 
   // Seconds that workers have saved.
   virtual float SecondsHelped() const { return 0; }
-  virtual void FinishNow() = 0;
-  void OnClickTarget(bool onIt) override { ShowFinishNowBtn(onIt); }
+  virtual void BuyTheRest(BasicTask& task) = 0;
+  // The time is over, and the bubble is closed.
+  virtual void OnTimeOver(Object& target) {}
 
  private:
   std::string Key() const;
@@ -59,58 +68,79 @@ class CountdownBubble : public BubblePrefabBase, public ITaskMonitor {
 // A construction.
 class BubbleBuilding : public CountdownBubble {
  public:
-  Part<Text> NameAuto, PeopleAuto;
-  Part<Object> people;  // how many may live there
-  FIELDS_OF(CountdownBubble, NameAuto, PeopleAuto, people)
-  static constexpr std::string_view kKind = "Building";
+  BubbleBuilding() : CountdownBubble({.kind = "Building"}) {}
   bool isFirstShow = false;  // with the button at once
 
-  void Start() override;
   void ShowFinishNowBtn(bool show) override;
 
  protected:
-  void FinishNow() override;
+  void Begin() override;
+  void OnClickTarget(bool onIt) override;
+  float SecondsHelped() const override;
+  void BuyTheRest(BasicTask& task) override;
+  void OnTimeOver(Object& target) override;
 
  private:
-  void Restart(const ws::PushBuildTimeChange& change);
-  void CountTo(int64_t finishTime);
+  void RefreshBuildFinishTime(const ws::PushBuildTimeChange& change);
+  void CountAnew();
 
-  Subscriptions subscriptions_;
+  int allTime_ = 0;
 };
 
-// A growing crop, while the player looks at it.
+// A growing crop, while the player looks at it. The crop ripens without it.
 class BubblePlanting : public CountdownBubble {
  public:
-  Part<Text> NameAuto;
-  FIELDS_OF(CountdownBubble, NameAuto)
-  static constexpr std::string_view kKind = "Planting";
-  static constexpr BubbleLayer kLayer = BubbleLayer::Finish;
+  BubblePlanting() : CountdownBubble({.kind = "Planting"}) {}
 
   // Nothing for a ripe one. isUpdateShow: shows or hides it, as isOn says; else only its time has changed.
   static void ShowPlantTime(Plant& plant, bool isOn, bool isUpdateShow);
 
-  void Start() override;
-  void OnDestroy() override;
-  void ShowFinishNowBtn(bool show) override;
-
  protected:
+  void Begin() override;
+  void End() override;
+  void OnClickTarget(bool onIt) override;
   float SecondsHelped() const override;
-  void FinishNow() override;
+  void BuyTheRest(BasicTask& task) override;
 
  private:
   void CountAnew();
-  void Highlight(bool on) const;
+
+  Ref<Soil> soil_;  // from Begin on
 };
 
-// A plot of land that is being cleared.
+// A plot of land that is being cleared: its target has a MapConstruction.
 class BubbleMapUnLocking : public CountdownBubble {
  public:
-  static constexpr std::string_view kKind = "MapUnLocking";
-  void Start() override;
-  void TaskComplete(BasicTask& task) override;
+  BubbleMapUnLocking() : CountdownBubble({.kind = "MapUnLocking"}) {}
 
  protected:
-  void FinishNow() override;
+  void Begin() override;
+  void BuyTheRest(BasicTask& task) override;
+  void OnTimeOver(Object& target) override;
+};
+
+// An area that is being opened: its target has an AreaSelectable.
+class BubbleAreaUnLocking : public CountdownBubble {
+ public:
+  BubbleAreaUnLocking() : CountdownBubble({.kind = "BubbleAreaUnLocking"}) {}
+
+ protected:
+  void Begin() override;
+  void OnClickTarget(bool onIt) override;
+  void BuyTheRest(BasicTask& task) override;
+  void OnTimeOver(Object& target) override;
+};
+
+// How long something still guards a crop. That time can't be bought.
+class BubbleTime : public BubblePrefabBase {
+ public:
+  Part<Slider> slider;
+  Part<Text> timeAuto;
+  FIELDS_OF(BubblePrefabBase, slider, timeAuto)
+  BubbleTime() : BubblePrefabBase({.kind = "BubbleTime"}) {}
+
+  // In Unix seconds. It closes at the end; when that is past already, it shows nothing.
+  void ShowBubbleTime(int startTime, int endTime);
 };
 
 }  // namespace game

@@ -1,26 +1,36 @@
-// How fingers or the mouse move the view in this frame. Fingers that came down on a button don't count.
+// How fingers or the mouse move the view in this frame. What came down on a button doesn't count.
 #pragma once
-#include "engine/core/Math.h"
+#include "engine/platform/Input.h"
 
 namespace game {
 
-struct Gesture {
+class Gesture {
+ public:
   // One finger, or the left or middle mouse button.
   bool drags = false;
-  Vec2 from{0}, to{0};  // window pixels
+  Vec2 start{0};        // where it came down; all in window pixels
+  Vec2 from{0}, to{0};  // this frame's step
 
   // Two fingers, the wheel or the right mouse button.
   float zoom = 1;   // above 1: the distance grows
-  float twist = 0;  // degrees, clockwise
-  float tilt = 0;   // pixels upwards
-  bool turns = false;
+  float twist = 0;  // degrees that the island turns, counter-clockwise
+  float tilt = 0;   // upwards, in pixels of a screen that is 1080 high
 
   // Of this frame, which comes after `last`.
   static Gesture Read(const Gesture& last);
 
  private:
-  int fingers_ = 0;
-  Vec2 points_[2]{};
+  // What is down: a finger, or a mouse button by its number as a pointer.
+  struct Contact {
+    int pointer = 0;
+    Vec2 at{0};
+  };
+  void AddContact(int pointer, Vec2 at);
+  bool HasContactsOf(const Gesture& last) const;
+  void ReadPinch(const Gesture& last);
+
+  int count_ = 0;
+  Contact contacts_[2];  // the first ones
 };
 
 }  // namespace game

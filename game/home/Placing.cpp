@@ -1,6 +1,7 @@
 #include "game/home/Placing.h"
 
 #include "engine/core/Run.h"
+#include "engine/ui/Pointer.h"
 #include "game/home/BuildPerformance.h"
 #include "game/home/Buildable.h"
 #include "game/home/PlayerControlsMouse.h"
@@ -17,9 +18,13 @@ constexpr float kStep = 1;     // units on the ground that are worth a move
 
 }  // namespace
 
-void Placing::Start() {
-  pressedAt_ = Run::Get<PlayerControlsMouse>().Position();
-  Tint();
+void Placing::Awake() {
+  auto& pointer = Run::Get<PlayerControlsMouse>();
+  // A finger that rests on a building to pick it up trembles.
+  pressedAt_ = pointer.Position();
+  slack_ = kSwipe;
+  subscriptions_ += pointer.onClickFloor.Subscribe([this](Vec3) { Press(); });
+  subscriptions_ += pointer.onRelease.Subscribe([this](Vec3) { Release(); });
 }
 
 void Placing::Tint() {
@@ -27,26 +32,32 @@ void Placing::Tint() {
   buildable->Performance().ChangeColor(buildable->CheckIfCanBuild());
 }
 
-void Placing::Update() {
+void Placing::Press() {
   const auto& pointer = Run::Get<PlayerControlsMouse>();
-  if (PlayerControlsMouse::IsDoubleTouch()) return;
-  if (pointer.WasPressed()) pressedAt_ = pointer.Position();
-  if (pointer.WasReleased()) Release();
-  if (!dragged_ || !pointer.IsHeld() || pointer.Position() == pressedAt_) return;
-  if (!wasFollowed_ && glm::distance(pointer.Position(), pressedAt_) < kSwipe) return;
-  wasFollowed_ = true;
-  Follow();
-  SelectableBase::UpdateCam();
+  pressedAt_ = pointer.Position();
+  slack_ = Run::Get<Pointers>().dragDistance;
+  mayTap_ = true;
+  SetDragged(pointer.IsOver(*object));
 }
 
 void Placing::Release() {
-  auto& pointer = Run::Get<PlayerControlsMouse>();
-  if (isOpeningPress_)
-    pointer.SetFloorPos(object->Position());
-  else if (glm::distance(pointer.Position(), pressedAt_) < kSwipe && !pointer.IsMouseOverUI())
-    Follow();
-  isOpeningPress_ = false;
-  SetDragged(false);
+  // A tap on the next building has just put this one down.
+  if (!object->Get<Buildable>()->IsPlacing()) return;
+  const Vec2 at = Run::Get<PlayerControlsMouse>().Position();
+  if (std::exchange(mayTap_, false) && glm::distance(at, pressedAt_) < kSwipe) Follow();
+}
+
+void Placing::LateUpdate() {
+  const auto& pointer = Run::Get<PlayerControlsMouse>();
+  // Two fingers belong to the camera.
+  if (!pointer.IsHeld() || PlayerControlsMouse::IsDoubleTouch()) {
+    mayTap_ = false;
+    SetDragged(false);
+  }
+  if (!dragged_ || glm::distance(pointer.Position(), pressedAt_) < slack_) return;
+  slack_ = 0;
+  Follow();
+  SelectableBase::UpdateCam();
 }
 
 void Placing::Follow() {
@@ -60,7 +71,7 @@ void Placing::Follow() {
 }
 
 void Placing::SetDragged(bool dragged) {
-  dragged_ = dragged;
+  if (std::exchange(dragged_, dragged) == dragged) return;
   // A step of the tutorial keeps the camera where it is.
   Run::Get<TheCamera>().SetCameraStatic(dragged || GameManager::GuideModule().IsSkipTime());
 }

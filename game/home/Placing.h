@@ -1,29 +1,31 @@
-// Follows the finger with an object that is being placed. Only there while that lasts.
+// Lets the player drag an object that is being placed, or tap where it shall go. Only there while that lasts.
 #pragma once
+#include "engine/core/Signal.h"
 #include "engine/scene/Object.h"
 
 namespace game {
 
-class Buildable;
-
 class Placing : public Component {
  public:
-  void Start() override;
-  void Update() override;
+  void Awake() override;
+  void Start() override { Tint(); }
+  void LateUpdate() override;
 
-  // The finger holds the object; the camera stays meanwhile.
+  // The finger that is down holds the object, until it lifts; the camera stays meanwhile.
   void SetDragged(bool dragged);
 
  private:
+  void Press();
   void Release();
   void Follow();
   void Tint();
 
   bool dragged_ = false;
-  bool isOpeningPress_ = true;  // the press that began the placing: its release moves nothing
-  bool wasFollowed_ = false;    // the finger has left the object's first place once
+  bool mayTap_ = false;  // a press on the island goes on; the one that began the placing doesn't count
+  float slack_ = 0;      // pixels that the finger goes before the object follows it
   Vec2 pressedAt_{0};
   Vec3 lastFloor_{0};  // the last place that it followed to
+  Subscriptions subscriptions_;
 };
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "engine/core/Run.h"
 #include "engine/physics/Collider.h"
 #include "game/art/ModelView.h"
+#include "game/config/LanguageHelper.h"
 #include "game/events/BuffModule.h"
 #include "game/home/Buildable.h"
 #include "game/home/CameraPerspective.h"
@@ -20,7 +21,9 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/CropStealingModule.h"
+#include "game/social/SocialBubbles.h"
 #include "game/tasks/SoftGuideModule.h"
+#include "game/ui/EventTipMessage.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -49,7 +52,7 @@ Plant* Plant::SimpleSpawn(int itemId, Uid plot, int64_t finishTime, Soil& soil) 
   object->Add<BoxCollider>(Vec3(1.8f, 1, 1.8f), Vec3(0, 0.5f, 0));
   object->Add<Selectable>();
   object->Add<Buildable>();
-  plant->SetGrowStage(GrowthStage::Seed);
+  plant->ShowStage();
   plant->RefreshFinishTimeAndState(finishTime, false, true);
   return plant;
 }
@@ -77,15 +80,21 @@ GrowthStage Plant::GetGrowthState() const {
   return (total - float(remaining)) / total * 3 < 1 ? GrowthStage::Seed : GrowthStage::Growing;
 }
 
-void Plant::SetGrowStage(GrowthStage stage) {
-  auto* view = object->Get<ModelView>();
-  const bool isNew = view->Model().empty();
-  if (!isNew && stage == stage_) return;
-  stage_ = stage;
+void Plant::ShowStage() {
   const IVec3 cell = soil->GetGridPos();
-  view->Show(fmt::format("{}/{}", ItemInfo::GetItemNameById(unitId), int(stage)), cell.x + cell.z * 2);
-  object->Get<Selectable>()->SetIsBuildingState(BuildState(int(stage) + 1));
-  if (isNew) return;
+  object->Get<ModelView>()->Show(fmt::format("{}/{}", ItemInfo::GetItemNameById(unitId), int(stage_)),
+                                 cell.x + cell.z * 2);
+  object->Get<Selectable>()->SetIsBuildingState(BuildState(int(stage_) + 1));
+}
+
+void Plant::UpdatePlantPrefab(int itemId) {
+  unitId = itemId;
+  ShowStage();
+}
+
+void Plant::SetGrowStage(GrowthStage stage) {
+  if (std::exchange(stage_, stage) == stage) return;
+  ShowStage();
   soil->PlayMellowParticle(stage == GrowthStage::Finished);
   if (stage == GrowthStage::Finished)
     GameManager::CropStealingModule().PushPlantHarvestRefreshSelfSceneOtherNpcStealState(uid);
@@ -138,6 +147,15 @@ void Plant::ShowPlantInfo() {
   Run::Get<CameraPerspective>().FocusOnPlot(*soil->object);
   GameManager::SoftGuideModule().OnSoftGuideChange(SoftGuideType::Collect, 0);
   HarvestDialog::ShowFrame(*soil);
+}
+
+void Plant::CropStealingNpcDispatch() {
+  if (!GameManager::CropStealingModule().CheckPlantOnClickEvent(uid))
+    EventTipMessage::ShowTipMessage(LanguageHelper::Text("cropStealing_toast_steal"));
+  else if (!CanHarvest(true))
+    EventTipMessage::ShowTipMessage(LanguageHelper::Text("cropStealing_toast_not_harvest"));
+  else
+    BubbleCropStealDispatch::SetDispatchNpcData(*this);
 }
 
 }  // namespace game

@@ -25,6 +25,8 @@ class Plant : public Craftable {
   bool CanHarvest(bool refresh);
   void RefreshFinishTimeAndState(int64_t finishTime, bool isOn, bool isUpdateShow);
   void SetPlantCanHarvest() { RefreshFinishTimeAndState(0, false, true); }
+  // It is another crop from now on, as old as this one.
+  void UpdatePlantPrefab(int itemId);
   // Seconds that workers have saved.
   int GetAccelerateTime() const;
   // It is gone, here and in the registry.
@@ -32,12 +34,15 @@ class Plant : public Craftable {
 
   // The player has tapped it: the time that is left, or the harvest.
   void ShowPlantInfo();
+  // The same on somebody else's island: a worker may be sent to steal it.
+  void CropStealingNpcDispatch();
   void PlaySeedAnimation();
 
  private:
   float RemainingSeconds() const;
   GrowthStage GetGrowthState() const;
   void SetGrowStage(GrowthStage stage);
+  void ShowStage();
 
   GrowthStage stage_ = GrowthStage::Seed;
 };

@@ -1,5 +1,7 @@
 #include "game/home/PlayerControlsMouse.h"
 
+#include <map>
+
 #include "engine/core/Run.h"
 #include "engine/physics/Physics.h"
 #include "engine/platform/Input.h"
@@ -7,7 +9,6 @@
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
 #include "game/home/Selectable.h"
-#include "game/home/Soil.h"
 #include "game/map/BuildManager.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/GuideModule.h"
@@ -86,10 +87,7 @@ void PlayerControlsMouse::ProcessPress() {
       uiHoldTime_ = 0;
       onUIClick.Raise(position_);
     }
-    if (released_) {
-      uiHoldTime_ = -1;
-      onUIRelease.Raise(position_);
-    }
+    if (released_) onUIRelease.Raise(position_);
     onUIMoving.Raise(position_);
     if (pressed_) return;
   }
@@ -124,6 +122,7 @@ void PlayerControlsMouse::ProcessHold(float seconds) {
       onMoving.Raise(floorPos_);
     }
   }
+  if (!held_) uiHoldTime_ = -1;
   if (uiHoldTime_ >= 0 && (uiHoldTime_ += seconds) > kTapSeconds) {
     uiHoldTime_ = -1;
     onUILongClick.Raise(position_);
@@ -143,7 +142,9 @@ void PlayerControlsMouse::OnMouseRelease() {
   Raycast();
   ReleaseHoldObject();
   if (overUi_) return;
-  if (glm::distance(holdStart_, lastHeld_) < kTapDistance && holdTimer_ < kTapSeconds) {
+  // The end of a pinch or of a long press is no tap, nor is the release of a button that has just gone.
+  const bool isPlainPress = isHolding_ && canLongClick_;
+  if (isPlainPress && glm::distance(holdStart_, lastHeld_) < kTapDistance && holdTimer_ < kTapSeconds) {
     const Ref<SelectableBase> picked = GetCurSelectObject();
     onClickNotDrag.Raise(floorPos_);
     if (picked && (!IsInGuide() || GameManager::GuideModule().Is3DObjectCanClick(*picked->object)))
@@ -179,13 +180,16 @@ void PlayerControlsMouse::Raycast() {
   under_.clear();
   const Camera* camera = Run::Get<Stage>().MainCamera();
   if (!camera) return;
+  const Ray ray = camera->RayThrough(position_);
   std::vector<RayHit> hits;
-  Run::Get<Physics>().CastAll(camera->RayThrough(position_), hits);
+  Run::Get<Physics>().CastAll(ray, hits);
+  std::multimap<float, SelectableBase*> met;
   for (const RayHit& hit : hits) {
     auto* selectable = hit.collider->object->GetInParent<SelectableBase>();
-    if (selectable && std::find(under_.begin(), under_.end(), selectable) == under_.end())
-      under_.emplace_back(selectable);
+    const float distance = selectable ? selectable->Meet(ray, hit) : -1;
+    if (distance >= 0) met.emplace(distance, selectable);
   }
+  for (const auto& [distance, selectable] : met) under_.emplace_back(selectable);
   RaycastFloor(position_, floorPos_);
 }
 
@@ -199,18 +203,16 @@ bool PlayerControlsMouse::RaycastFloor(Vec2 windowPoint, Vec3& position) {
 }
 
 SelectableBase* PlayerControlsMouse::GetCurSelectObject() const {
-  // The lower, the sooner it is meant.
-  const auto rank = [](const SelectableBase& candidate) {
-    const auto* unit = dynamic_cast<const Selectable*>(&candidate);
-    if (!unit) return candidate.SelectType() == SelectableType::Build ? 2 : 0;
-    if (SelectableBase::IsTopSelectable(unit->UnitId())) return 1;
-    return unit->UnitId() != 0 ? 3 : 4;
-  };
   SelectableBase* best = nullptr;
   for (const Ref<SelectableBase>& candidate : under_) {
-    if (candidate && (!best || rank(*candidate) < rank(*best))) best = candidate;
+    if (candidate && (!best || candidate->Rank() < best->Rank())) best = candidate;
   }
   return best;
+}
+
+bool PlayerControlsMouse::IsOver(const Object& object) const {
+  return std::ranges::any_of(
+      under_, [&](const Ref<SelectableBase>& met) { return met && met->object->IsChildOf(&object); });
 }
 
 }  // namespace game

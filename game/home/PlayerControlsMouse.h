@@ -1,5 +1,5 @@
 // What a finger or the mouse does to the island: taps, long presses and holds, and the object and the ground
-// below it. The camera reads its gestures itself; see CameraBase.h.
+// below it. The camera reads its gestures itself; see Gesture.h.
 #pragma once
 #include <vector>
 
@@ -31,14 +31,14 @@ class PlayerControlsMouse {
   // --- What is below it ---
   // On the ground.
   Vec3 GetFloorPos() const { return floorPos_; }
-  void SetFloorPos(Vec3 position) { floorPos_ = position; }
   // Where the ray through that point of the window meets the ground. False when it goes past it.
   static bool RaycastFloor(Vec2 windowPoint, Vec3& position);
   // Of what was under it at the last press or release: people, then gifts, closed areas and buildings.
   SelectableBase* GetCurSelectObject() const;
+  // That object, or something on it, was among them.
+  bool IsOver(const Object& object) const;
 
-  // --- For those who close themselves on a tap elsewhere, and the like. Not over UI, but for the last four
-  // ---
+  // --- For those who close themselves on a tap elsewhere, and the like. Only the last four over UI ---
   Signal<Vec3> onClick;                             // a press; on the picked object, else on the ground
   Signal<Vec3> onClickFloor;                        // a press
   Signal<Vec3> onClickNotDrag;                      // a tap

@@ -1,10 +1,11 @@
 #include "game/home/Selectable.h"
 
+#include "engine/core/EnumNames.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
-#include "engine/physics/Collider.h"
-#include "engine/platform/Input.h"
+#include "engine/physics/Physics.h"
+#include "engine/stage/Drawable.h"
 #include "engine/stage/Follow.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ViewBuilder.h"
@@ -23,10 +24,12 @@
 #include "game/map/UserResourceManager.h"
 #include "game/minigames/GoFishPanel.h"
 #include "game/player/BuildingInfo.h"
+#include "game/player/ItemIds.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/FillLongState.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/tasks/GuideEvents.h"
 #include "game/tasks/GuideModule.h"
 #include "game/tasks/NewGuideModule.h"
 #include "game/ui/EventTipMessage.h"
@@ -38,17 +41,18 @@ namespace game {
 namespace {
 
 void LogClick(int unitId, int clickType) {
-  const int type = int(BuildDataManager::GetBuildTypeByUnitId(unitId));
-  FirebaseAnalyticsUtil::LogBuildOnClickEvent(std::to_string(type), BuildingInfo::GetBuildNameById(unitId),
-                                              clickType);
+  FirebaseAnalyticsUtil::LogBuildOnClickEvent(EnumName(BuildDataManager::GetBuildTypeByUnitId(unitId)),
+                                              BuildingInfo::GetBuildNameById(unitId), clickType);
 }
 
 }  // namespace
 
 // --- SelectableBase ---
 
+float SelectableBase::Meet(const Ray&, const RayHit& hit) const { return hit.distance; }
+
 void SelectableBase::OnShortClick() {
-  if (GameManager::GuideModule().IsLoad()) OnShortClickEvent();
+  if (Enabled() && GameManager::GuideModule().IsLoad()) OnShortClickEvent();
 }
 
 void SelectableBase::OnLongClickHolding() {
@@ -95,6 +99,29 @@ void SelectableBase::UpdateCam() {
 }
 
 // --- Selectable ---
+
+TapRank Selectable::Rank() const {
+  return UnitId() == kGiftBox ? TapRank::GiftBox : UnitId() != 0 ? TapRank::Unit : TapRank::Nameless;
+}
+
+float Selectable::Meet(const Ray& ray, const RayHit& hit) const {
+  float nearest = -1;
+  object->ForEach<Drawable>([&](const Drawable* part) {
+    const float distance = part->Meet(ray);
+    if (distance >= 0 && (nearest < 0 || distance < nearest)) nearest = distance;
+    return true;
+  });
+  if (nearest >= 0 || ray.direction.y >= 0) return nearest;
+
+  // Its yard counts too, and the air round what is too thin to hit, but only where nothing else is met.
+  constexpr float kThin = 2;
+  const Bounds box = hit.collider->GetBounds();
+  const float toGround = -ray.origin.y / ray.direction.y;
+  const Vec3 ground = ray.origin + ray.direction * toGround;
+  const bool counts =
+      std::max(box.Size().x, box.Size().z) <= kThin || box.Contains({ground.x, box.Center().y, ground.z});
+  return counts ? toGround + hit.distance : -1;
+}
 
 void Selectable::SetIsBuildingState(BuildState state) {
   if (std::exchange(state_, state) == state) return;
@@ -172,6 +199,7 @@ void Selectable::CompleteBuild() {
     record->buildState = BuildState::BuildComplete;
   object->Get<Buildable>()->HandleFirshBuildAction();
   GameManager::UserResourceManager().ResourceChangeOnBuild(UniqueID(), unitId, *object);
+  if (GameManager::GuideModule().IsInGuide()) Publish(NextGuide{});
   GameManager::NewGuideModule().OnBuildComplete(unitId);
   Publish(BuildCompleteEvent{unitId});
 }

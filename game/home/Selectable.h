@@ -4,24 +4,29 @@
 #include "game/home/Craftable.h"
 #include "game/map/BuildRecords.h"
 
+namespace engine {
+struct Ray;
+struct RayHit;
+}  // namespace engine
+
 namespace game {
 
-class Buildable;
-
 enum class SelectableType { Build, LockMap, Npc };
+// Of several things under a finger, the one that comes first here is meant, even from behind the others.
+enum class TapRank { Figure, GiftBox, ClosedArea, Unit, Nameless };
 
 class SelectableBase : public Component {
  public:
   virtual SelectableType SelectType() const { return SelectableType::Build; }
+  virtual TapRank Rank() const { return TapRank::Figure; }
+  // How far away a finger meets it, whose ray has hit its collider. Negative when it goes past after all.
+  virtual float Meet(const Ray& ray, const RayHit& hit) const;
 
   // --- What a finger does ---
-  void OnShortClick();
+  void OnShortClick();        // nothing while it is disabled
   void OnLongClickHolding();  // in each frame of a press that becomes a long one
   virtual void LongClickCanceled() {}
   virtual void LongClickFinishEvent() {}
-
-  // Wins the tap over the buildings around it.
-  static bool IsTopSelectable(int unitId) { return unitId == 20005; }
 
   // Drags near the edge of the screen move the camera that way. Call it in each frame of the drag.
   static void UpdateCam();
@@ -51,6 +56,9 @@ class Selectable : public SelectableBase {
   // Shows the new state: scaffold, bubbles, finish.
   void SetIsBuildingState(BuildState state);
 
+  TapRank Rank() const override;
+  // By its shape, so that what is seen beside a roof can be tapped.
+  float Meet(const Ray& ray, const RayHit& hit) const override;
   void LongClickCanceled() override;
   void LongClickFinishEvent() override;
 

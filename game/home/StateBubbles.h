@@ -1,90 +1,85 @@
-// Bubbles that say how a building is: finished, full, ready to be emptied, or who lives in it.
+// Bubbles that answer the player: what a building is, what can be picked up, where to look.
 #pragma once
-#include <vector>
+#include <functional>
 
+#include "engine/core/Task.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/ListView.h"
 #include "engine/ui/Text.h"
 #include "game/home/Bubble.h"
 
 namespace game {
 
-// A construction, or a plot of land, whose time is over: it waits for the player.
-class BubbleBuildStatePrefab : public BubblePrefabBase {
- public:
-  Part<Button> onClickBtn;
-  Part<Image> icon;  // the player has what it takes to finish it
-  FIELDS(onClickBtn, icon)
-  static constexpr std::string_view kKind = "BuildFinished";
-
-  void Start() override { OpenClickObjectClick(*onClickBtn); }
-  void SetSwitchState(bool canFinish);
-};
-
-// What a building is called, and how many live there, while the player looks at it.
-class BubbleBuildShowPerfab : public BubblePrefabBase {
+// What a building is called and, of a house or a community building, the people that it brings.
+class BubbleNameplate : public View {
  public:
   Part<Text> NameAuto, PeopleAuto;
   Part<Object> people;
   FIELDS(NameAuto, PeopleAuto, people)
-  static constexpr std::string_view kKind = "BuildInfoShow";
-  static constexpr BubbleLayer kLayer = BubbleLayer::Finish;
 
-  void Awake() override { closeOnClickOutside = true; }
-  void Start() override;
-  void OnDestroy() override;
+  void Show(int unitId);
 };
 
-// A warehouse that can be enlarged, or that is full.
-class BubbleBuildCanUpgrade : public BubblePrefabBase {
+// Over a building that the player has tapped, which is outlined meanwhile.
+class BubbleBuildShowPerfab : public BubblePrefabBase {
+ public:
+  Part<BubbleNameplate> nameplate;
+  FIELDS_OF(BubblePrefabBase, nameplate)
+  BubbleBuildShowPerfab()
+      : BubblePrefabBase({.kind = "BuildInfoShow",
+                          .layer = BubbleLayer::Opened,
+                          .stayOnScreen = true,
+                          .closeOnClickOutside = true}) {}
+
+  // Without the name there is only the outline, for a building that has another bubble to speak for it.
+  void SetData(bool showName) { object->SetActive(showName); }
+
+ protected:
+  void Begin() override;
+  void End() override;
+};
+
+// What something that lies on the island yields. It goes at the next release of a finger on the island.
+class BubbleCollect : public BubblePrefabBase {
  public:
   Part<Button> onClickBtn;
-  Part<Object> Upgrade, StashFull;
-  FIELDS(onClickBtn, Upgrade, StashFull)
-  static constexpr std::string_view kKind = "BuildCanUpgrade";
-
-  void Start() override { OpenClickObjectClick(*onClickBtn); }
-  void Show(bool canUpgrade);
-};
-
-// What can be collected there.
-class BubbleProductItem : public View {
- public:
   Part<Image> icon;
-  FIELDS(icon)
-};
-class BubbleProductStatePrefab : public BubblePrefabBase {
- public:
-  Part<Button> onClickBtn;
-  List<BubbleProductItem> Content;
-  FIELDS(onClickBtn, Content)
-  static constexpr std::string_view kKind = "FactorComplete";
-  static constexpr BubbleLayer kLayer = BubbleLayer::Collect;
+  FIELDS_OF(BubblePrefabBase, onClickBtn, icon)
+  BubbleCollect()
+      : BubblePrefabBase({.kind = "Collect", .layer = BubbleLayer::Opened, .stayOnScreen = true}) {}
 
-  void Start() override { OpenClickObjectClick(*onClickBtn); }
-  void InitProductData(std::vector<int> items);
-};
+  // A tap on the bubble calls `collect`.
+  void InitData(std::function<void()> collect);
 
-// The trading post or the harbor can send something off.
-class BubbleOrderState : public BubblePrefabBase {
- public:
-  Part<Button> onClickBtn;
-  FIELDS(onClickBtn)
-  static constexpr std::string_view kKind = "TardingPostCanDo";
+ protected:
+  void Begin() override;
 
-  void Start() override { OpenClickObjectClick(*onClickBtn); }
+ private:
+  void OnClick();
+  Task<> CloseNextFrame(std::stop_token stop);
+
+  std::function<void()> collect_;
 };
 
-// An arrow that bounces over what the player looks for.
+// An arrow that bounces at what the player looks for.
 class BubbleArrow : public BubblePrefabBase {
  public:
-  Part<Image> arrow;
-  FIELDS(arrow)
-  static constexpr std::string_view kKind = "Common";
-  static constexpr BubbleLayer kLayer = BubbleLayer::Guide;
+  Part<Object> anim;
+  FIELDS_OF(BubblePrefabBase, anim)
+  BubbleArrow() : BubblePrefabBase({.kind = "Common", .closeOnClickOutside = true, .atFoot = true}) {}
 
-  void Awake() override { closeOnClickOutside = true; }
-  void Start() override;
+  void Update() override;
+
+ protected:
+  explicit BubbleArrow(BubbleManner manner) : BubblePrefabBase(manner) {}
+
+ private:
+  float timeToPlay_ = 0;
+};
+
+// The tutorial's: it stays until that is done with it.
+class NewGuideBubbleArrow : public BubbleArrow {
+ public:
+  NewGuideBubbleArrow() : BubbleArrow(BubbleManner{.kind = "NewGuideBubbleArrow"}) {}
 };
 
 }  // namespace game

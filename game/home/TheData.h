@@ -1,10 +1,9 @@
-// What the home scene is made of.
+// Gives the home scene its interface, at first and after each new sign-in.
 #pragma once
 #include "game/home/TheUI.h"
 
 namespace game {
 
-// Pending
 class TheData {
  public:
   void Init() { Run::Get<TheUI>().Init(); }

@@ -76,16 +76,22 @@ void TheGame::Update() {
 }
 
 Task<> TheGame::SpawnBuildObjects(std::vector<Uid> uids) {
+  // Gone when the island is built anew, with all that the registry has.
+  const Ref<Object> parent = GameManager::InitGameModule().spawnTransform;
   while (Run::Get<TheUI>().GetCloudUI().IsAnimationPlaying()) co_await NextFrame({});
   int count = 0;
   for (const Uid uid : uids) {
-    if (const Construction* building =
-            Construction::Spawn(uid, GameManager::InitGameModule().spawnTransform)) {
+    if (!parent) co_return;
+    if (const Construction* building = Construction::Spawn(uid, parent)) {
       GameManager::MapLockModule().buildCells.Set(
           Placement::GetCells(building->unitId, building->Cell(), building->Dir()), false);
     }
     if (++count % InitGameModule::kPerFrameSpawnCount == 0) co_await NextFrame({});
   }
+}
+
+void TheGame::ShowOrHideGiftObj(bool show) {
+  if (Object* gifts = GameManager::InitGameModule().giftObj) gifts->SetActive(show);
 }
 
 void TheGame::OnPushSendGiftInfo(const ws::PushSendGiftInfo& message) {

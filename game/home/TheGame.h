@@ -22,6 +22,8 @@ class TheGame : public Component {
   // Makes constructions that the registry has got since then.
   static Task<> SpawnBuildObjects(std::vector<Uid> uids);
 
+  // Gift boxes and hints make room while the island is edited.
+  static void ShowOrHideGiftObj(bool show);
   static void OnPushSendGiftInfo(const ws::PushSendGiftInfo& message);
 };
 

@@ -15,6 +15,8 @@ class AreaModule : public BaseModule {
 
   Task<> LoadArea(std::stop_token stop) { return {}; }
   std::vector<int> ClosedAreas() const { return {}; }
+  // Shows the player the closed area that brings such a building. False when their level opens none.
+  bool JumpToAreaOf(int unitId) { return false; }
   // A tap on a building there counts for the area.
   void OnClockUnLockBuild(int areaId) {}
 };

@@ -1,13 +1,12 @@
 #include "game/map/BuildDataManager.h"
 
-#include <random>
-
 #include "engine/core/Clock.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/account/SplashPanel.h"
 #include "game/base/inst/InstInstance.h"
+#include "game/base/kits/CollectionKit.h"
 #include "game/config/LanguageHelper.h"
 #include "game/home/BubbleModule.h"
 #include "game/home/Construction.h"
@@ -19,6 +18,7 @@
 #include "game/map/Placement.h"
 #include "game/map/RoadEdit.h"
 #include "game/map/UserResourceManager.h"
+#include "game/minigames/IslandModule.h"
 #include "game/player/BuildingInfo.h"
 #include "game/player/EventModuleUnlock.h"
 #include "game/player/ItemIds.h"
@@ -41,10 +41,14 @@ namespace {
 
 constexpr int kPeakLoad = 5;  // objects made in one frame
 
+Uid AnyOf(const std::vector<Uid>& uids) { return uids.empty() ? 0 : CollectionKit::GetRandomValue(uids); }
+
 }  // namespace
 
-BuildDataManager::BuildDataManager() {
-  InstInstance::Init(kPeakLoad, std::make_unique<HalcyraLoadPipeLine>());
+BuildDataManager::BuildDataManager() { SetPeakLoad(kPeakLoad); }
+
+void BuildDataManager::SetPeakLoad(int peakLoad) {
+  InstInstance::Init(peakLoad, std::make_unique<HalcyraLoadPipeLine>());
   InstInstance::Instance().onAssetLoaded.Add([](const std::string& name, Object* object) {
     Publish(SpawnEvent{name, object});
   });
@@ -98,7 +102,7 @@ Task<> BuildDataManager::ProcessGetUserAssets(ws::GetUserAssetResp state, std::s
   LogInfo("\"Game resources processed done\"");
   game.SendEventFinish(kStage);
   game.dataProcessed = true;
-  Run::Get<SplashPanel>().SetProgressBar(95);
+  Run::Get<SplashPanel>().SetProgressBar(ProgressType::FinishDataProcess);
   game.ResetConfigStatus();
   LogInfo("Login Stage 3 :  ProcessGetUserAssets at {} cost time: {:.3f}", Run::Get<Clock>().RealTime(),
           Run::Get<Clock>().Watch() - start);
@@ -152,6 +156,16 @@ BuiltConstructionData BuildDataManager::SetBuiltConstructionData(const ws::Unit&
           .buffTime = unit.bufftime()};
 }
 
+int BuildDataManager::UniqueIdToUnitId(Uid uid) const {
+  const auto found = builtConstructions.find(uid);
+  return found == builtConstructions.end() ? -1 : found->second.unitId;
+}
+
+IVec3 BuildDataManager::GetBuildPos(Uid uid) const {
+  const auto found = builtConstructions.find(uid);
+  return found == builtConstructions.end() ? IVec3(0) : found->second.pos;
+}
+
 void BuildDataManager::AddConstruction(IVec3 cell, int dir, const ws::Unit& unit) {
   BuiltConstructionData& record = builtConstructions[unit.id()] = SetBuiltConstructionData(unit);
   record.pos = cell;
@@ -185,6 +199,7 @@ std::vector<Uid> BuildDataManager::GetAllFactoryUid() const {
     const BuildingType type = GetBuildTypeByUnitId(unit.unitId);
     if (type == BuildingType::Factory || type == BuildingType::Till) uids.push_back(uid);
   }
+  std::ranges::copy(GameManager::IslandModule().GetIsLandProductUids(), std::back_inserter(uids));
   return uids;
 }
 
@@ -208,15 +223,23 @@ std::vector<Object*> BuildDataManager::GetBuildsByBuildingType(BuildingType type
   return objects;
 }
 
-const BuiltConstructionData* BuildDataManager::GetRandom(bool producing) const {
-  std::vector<const BuiltConstructionData*> units;
+std::vector<Uid> BuildDataManager::GetFactoriesUniqueID(int unitId) const {
+  std::vector<Uid> uids;
+  for (const BuiltConstructionData* unit : GetUnits(unitId)) uids.push_back(unit->uid);
+  return uids;
+}
+
+Uid BuildDataManager::GetRandomUniqueIdByUnitId(int unitId) const {
+  return AnyOf(GetFactoriesUniqueID(unitId));
+}
+
+Uid BuildDataManager::GetRandomUniqueId(bool removeGarnishAndPlant) const {
+  std::vector<Uid> uids;
   for (const auto& [uid, unit] : builtConstructions) {
-    if (!producing || (unit.unitId != kPlowland && GetBuildTypeByUnitId(unit.unitId) <= BuildingType::Till))
-      units.push_back(&unit);
+    const bool isHouse = unit.unitId != kPlowland && GetBuildTypeByUnitId(unit.unitId) <= BuildingType::Till;
+    if (isHouse || !removeGarnishAndPlant) uids.push_back(uid);
   }
-  if (units.empty()) return nullptr;
-  static thread_local std::minstd_rand random{std::random_device()()};
-  return units[std::uniform_int_distribution<size_t>(0, units.size() - 1)(random)];
+  return AnyOf(uids);
 }
 
 SowedPlantData* BuildDataManager::GetSowedPlant(Uid uid) {
@@ -239,10 +262,7 @@ bool BuildDataManager::IsTypeIsRoad(BuildingType type, int unitId) {
          std::find(std::begin(kRoads), std::end(kRoads), unitId) != std::end(kRoads);
 }
 
-bool BuildDataManager::IsPlowland(Uid uid) const {
-  const auto found = builtConstructions.find(uid);
-  return found != builtConstructions.end() && found->second.unitId == kPlowland;
-}
+bool BuildDataManager::IsPlowland(Uid uid) const { return UniqueIdToUnitId(uid) == kPlowland; }
 
 // --- May the player build it? ---
 
@@ -271,8 +291,7 @@ bool BuildDataManager::GetBuildingTypeCanBuildNoLimit(BuildingType type) {
   if (!GameManager::BubbleModule().GetJumpBuildFromBubble(type, false)) return true;
   const UserResourceManager& units = GameManager::UserResourceManager();
   return std::ranges::any_of(GetUnLockAllBuildEx(type), [&](int unitId) {
-    return units.GetBuildNum(unitId) - units.GetUnlockAreaBuildNum(unitId) <
-           BuildingInfo::GetBuildNumberForLevel(unitId);
+    return units.GetOwnBuildNum(unitId) < BuildingInfo::GetBuildNumberForLevel(unitId);
   });
 }
 

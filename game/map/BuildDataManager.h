@@ -31,6 +31,8 @@ struct RefreshBuildEidtConfimBtn {
 class BuildDataManager {
  public:
   BuildDataManager();
+  // Starts the instantiator anew, with so many objects in a frame.
+  void SetPeakLoad(int peakLoad);
 
   // --- The player's state ---
   bool isGetGameConfigResp = false;  // this sign-in has its configuration
@@ -44,6 +46,9 @@ class BuildDataManager {
   // Then every module takes its share of it.
   Signal<const ws::GetUserAssetResp&> onGetUserAssetsAction;
   void UpdateAreaNpc() {}
+  void SetAreaState(int areaId, BuildState state) {}
+  // The closed area that such a building stands in, or null.
+  Object* GetAreaBuVantorId(int unitId) const { return nullptr; }
   // Ready for the player's state to be built anew.
   void InitBuildDataManager();
   void GetUnlockRegionResp(const ws::UnlockRegionResp& message) {}
@@ -55,6 +60,8 @@ class BuildDataManager {
   std::map<Uid, BuiltConstructionData> builtConstructions;
   // Null for one that isn't there.
   BuiltConstructionData* GetBuiltConstructionData(Uid uid);
+  int UniqueIdToUnitId(Uid uid) const;  // -1 for such a one
+  IVec3 GetBuildPos(Uid uid) const;     // the origin
   // Their components, once they were spawned.
   std::unordered_map<Uid, Ref<Construction>> constructions;
   Construction* GetConstruction(Uid uid) const;
@@ -67,13 +74,15 @@ class BuildDataManager {
   void UpdateMapInfo(Uid uid, IVec3 cell, int dir);
 
   std::vector<const BuiltConstructionData*> GetUnits(int unitId) const;
+  std::vector<Uid> GetFactoriesUniqueID(int unitId) const;
   std::vector<Uid> GetAllFactoryUid() const;
   // Which of its kind it is, from 1; 0 when it isn't there.
   int GetCurrentBuildCount(int unitId, Uid uid) const;
   // The objects of all constructions of that kind.
   std::vector<Object*> GetBuildsByBuildingType(BuildingType type) const;
-  // Null when there is none. `producing`: only houses and those that make something, but for fields.
-  const BuiltConstructionData* GetRandom(bool producing) const;
+  // Both 0 when there is none. With the flag only houses, workshops and pens are drawn.
+  Uid GetRandomUniqueId(bool removeGarnishAndPlant) const;
+  Uid GetRandomUniqueIdByUnitId(int unitId) const;
 
   // --- Crops, by the ids of their plots ---
   std::map<Uid, SowedPlantData> sowedPlants;
@@ -87,6 +96,7 @@ class BuildDataManager {
   // Lies flat on the ground and can't be picked up.
   static bool IsTypeIsRoad(BuildingType type, int unitId);
   static bool IsTypeIsRoad(int unitId) { return IsTypeIsRoad(GetBuildTypeByUnitId(unitId), unitId); }
+  static bool IsGarnishId(int unitId) { return GetBuildTypeByUnitId(unitId) == BuildingType::Garnish; }
   bool IsPlowland(Uid uid) const;
 
   // --- May the player build it? ---

@@ -3,12 +3,17 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
+#include "engine/core/SettingsStore.h"
+#include "game/account/AccountFlow.h"
+#include "game/account/ChoiceDialog.h"
+#include "game/account/LoginHelper.h"
 #include "game/home/BubbleModule.h"
 #include "game/home/Buildable.h"
 #include "game/home/Construction.h"
 #include "game/home/Selectable.h"
 #include "game/home/TheGame.h"
 #include "game/map/BuildDataManager.h"
+#include "game/map/BuildManager.h"
 #include "game/map/MapLockModule.h"
 #include "game/map/Placement.h"
 #include "game/map/UserResourceManager.h"
@@ -23,6 +28,34 @@
 #include "game/shell/GameManager.h"
 
 namespace game {
+namespace {
+
+Task<> OfferAccount(LoginUser linked, std::stop_token stop) {
+  co_await WaitUntil([] { return !Run::Get<GameManager>().isLoading; }, stop);
+  const std::string userId = std::to_string(linked->userId);
+  if (LoginHelper::IsSelf(userId)) co_return;
+  const LoginUser before = LoginHelper::GetLoginUserInfo();
+  LoginHelper::SaveUserInfo(linked);
+  ChoiceDialog::ShowDialog(userId, before);
+}
+
+}  // namespace
+
+void BuildDataModule::Init() {
+  subscriptions_ += Subscribe<EventBindLink>([this](const EventBindLink& link) { OnReceiveBindLink(link); });
+  subscriptions_ += Run::Get<GameManager>().onGetGameConfig.Subscribe(
+      [](const ws::GetGameConfigResp&) { BuildManager::InitBuildConfig(); });
+}
+
+// --- An account that was found ---
+
+void BuildDataModule::OnReceiveBindLink(const EventBindLink& link) {
+  constexpr const char* kOffered = "bind_account";
+  auto& settings = Run::Get<SettingsStore>();
+  if (!link.linkUserInfo || settings.GetInt(kOffered, 0) != 0) return;
+  settings.SetInt(kOffered, 1);
+  Forget(OfferAccount(link.linkUserInfo, life_.Token()));
+}
 
 // --- Requests ---
 
@@ -31,8 +64,7 @@ void BuildDataModule::SendMultiOperateUnitResp(const std::vector<ws::OperateUnit
   for (const ws::OperateUnitList& operation : operations) {
     *request.add_operatelist() = operation;
     // Workers look for new tasks when more than the decoration has changed.
-    if (BuildDataManager::GetBuildTypeByUnitId(operation.unitid()) != BuildingType::Garnish)
-      GameManager::NPCModule().isFreshNpcTask = true;
+    if (!BuildDataManager::IsGarnishId(operation.unitid())) GameManager::NPCModule().isFreshNpcTask = true;
   }
   WebsocketClient::SendEvent("resource.unit.multi.operate", request);
 }
@@ -90,6 +122,10 @@ void BuildDataModule::PushMultiOperateUnitResp(const ws::MultiOperateUnitResp& m
     if (!construction || type > BuildingType::Special) continue;
 
     const bool isNew = construction->uid == 0;
+    // The player may have put something else there since they asked.
+    if (isNew ? construction->unitId != record.unitId || map.builtConstructions.contains(record.uid)
+              : construction->uid != record.uid)
+      continue;
     construction->SetConstructionUid(unit);
     map.constructions[record.uid] = construction;
     if (BuildDataManager::IsTypeIsRoad(type, record.unitId)) continue;

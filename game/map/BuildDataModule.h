@@ -3,17 +3,21 @@
 #pragma once
 #include <vector>
 
+#include "engine/core/StopScope.h"
 #include "game/map/BuildRecords.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {
 
+struct EventBindLink;
+
 enum class UnitOperation { Build = 1, Move, Sell, Store, Mount };
 
 class BuildDataModule : public BaseModule {
  public:
   BuildDataModule() : BaseModule(ModuleType::Common) {}
+  void Init() override;
 
   // --- Requests ---
   void SendMultiOperateUnitResp(const std::vector<ws::OperateUnitList>& operations);
@@ -33,6 +37,12 @@ class BuildDataModule : public BaseModule {
   void GetBuildingUpdate(const ws::BuildingUpdate& message);
   // What grows on a plot, from its production.
   void DealWithSoilPlant(Uid uid, const ws::ProductInfo& slot);
+
+ private:
+  // Once on a device, the player is asked whether to go on with an account that their identity belongs to.
+  void OnReceiveBindLink(const EventBindLink& link);
+
+  StopScope life_;
 };
 
 }  // namespace game

@@ -7,29 +7,30 @@
 #include "game/config/LanguageHelper.h"
 #include "game/home/BubbleModule.h"
 #include "game/home/Buildable.h"
-#include "game/home/Construction.h"
 #include "game/home/Selectable.h"
-#include "game/home/Soil.h"
 #include "game/home/TheCamera.h"
+#include "game/home/TheGame.h"
 #include "game/home/TheUI.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/BuildDataModule.h"
 #include "game/map/MapLockModule.h"
-#include "game/map/MapManager.h"
 #include "game/map/Placement.h"
+#include "game/map/RoadEdit.h"
 #include "game/map/SellDecorationDialog.h"
 #include "game/map/UserResourceManager.h"
 #include "game/player/BuildingInfo.h"
-#include "game/player/ItemArt.h"
 #include "game/player/ItemIds.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/ResourceAnimController.h"
 #include "game/player/ResourcesAddEvent.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Reconnection.h"
 #include "game/tasks/GuideModule.h"
 #include "game/tasks/NewGuideModule.h"
 #include "game/tasks/PushUpdateTask.h"
 #include "game/ui/EventTipMessage.h"
+#include "game/ui/SoundModule.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -40,18 +41,42 @@ namespace {
 
 BuildManager& Input() { return Run::Get<BuildManager>(); }
 bool IsFirstBuild() { return Input().buildType == BuildType::FirstBuild; }
-bool IsGarnish(int unitId) { return BuildDataManager::GetBuildTypeByUnitId(unitId) == BuildingType::Garnish; }
 
-void SetCellsFree(int unitId, IVec3 cell, int dir, bool free) {
-  GameManager::MapLockModule().buildCells.Set(Placement::GetCells(unitId, cell, dir), free);
+// The text key of why it can't stand there; none when it can.
+std::string_view WhyNot(const Selectable& held) {
+  if (held.object->Get<Buildable>()->CheckIfCanBuild()) return {};
+  const Craftable& unit = held.Craft();
+  switch (Run::Get<Placement>().FindObstacle(unit.unitId, unit.Cell(), unit.Dir())) {
+    case Obstacle::ForeignLand:
+      return "building_not_your_land";
+    case Obstacle::Terrain:
+      return unit.unitId == kBridge ? "building_needs_water" : "building_wrong_ground";
+    default:
+      return "building_in_the_way";
+  }
+}
+
+void SlideIn(Object* part, Vec2 from) {
+  Box* box = Box::Of(part);
+  const Vec2 place = box->Position();
+  box->SetPosition(place + from);
+  Tween::To<&Box::Position, &Box::SetPosition>(box, place, 0.5f, {.ease = Ease::InOutSine});
 }
 
 }  // namespace
 
 // --- The frame ---
 
-BuildEdit* BuildEdit::ShowBuildEdit(BuildUseType use) {
-  return GameManager::UIModule().ShowUIFrame<BuildEdit>(use);
+BuildEdit* BuildEdit::Find() { return GameManager::UIModule().FindFrame<BuildEdit>(); }
+
+BuildEdit* BuildEdit::ShowBuildEdit() {
+  BuildEdit* open = Find();
+  return open ? open : GameManager::UIModule().ShowUIFrame<BuildEdit>();
+}
+
+void BuildEdit::ShowEditMode() {
+  Input().buildEditType = BuildEditType::Multi;
+  if (BuildEdit* frame = ShowBuildEdit()) frame->ShowAni();
 }
 
 void BuildEdit::Awake() {
@@ -59,6 +84,7 @@ void BuildEdit::Awake() {
   rotateButton->onClick.Add([this] { Rotate(); });
   confirmButton->onClick.Add([this] { Confirm(); });
   returnButton->onClick.Add([this] { ExitBuildEdit(); });
+  roadButton->onClick.Add([this] { ShowRoadEdit(RoadEdit::kRoad); });
   cellButton->onClick.Add([this] { Sell(); });
   takeInButton->onClick.Add([this] { TakeIn(); });
   subscriptions_ += Subscribe<RefreshBuildEidtConfimBtn>(
@@ -67,86 +93,93 @@ void BuildEdit::Awake() {
 
 void BuildEdit::ShowStart() {
   UIFrame::ShowStart();
-  if (const auto* use = Context<BuildUseType>()) takeInType = *use;
-  editModeTag->Set(LanguageHelper::Text("building_edit_mode"));
   FirebaseAnalyticsUtil::LogEditModeClickEvent(int(Input().buildEditType), true);
   // The tutorial wants the building just there.
   const bool free = !GameManager::GuideModule().IsInGuide();
   rotateButton->interactable = cancelButton->interactable = free;
   MultiModeShow();
-  GameManager::BubbleModule().ShowBuildingBubbles(false);
+  if (!IsFirstBuild()) Run::Get<TheUI>().EditModeShow(true);
+  Run::Get<ResourceAnimController>().ShieldForEditMode(false);
+  GameManager::BubbleModule().DisableAllBuildingBubbleObject();
+  GameManager::SoundModule().PlayClick();
+  TheGame::ShowOrHideGiftObj(false);
   Publish(BuildStart{true});
 }
 
+// Whoever closes the frame, the island is the player's again.
 void BuildEdit::CloseStart() {
   UIFrame::CloseStart();
   RestBuildEditData();
-  GameManager::BubbleModule().ShowBuildingBubbles(true);
+  Input().buildType = BuildType::NormalBuild;
+  Input().buildEditType = BuildEditType::Single;
   Input().ReleaseClickSoil();
+  Run::Get<TheCamera>().SetCameraStatic(GameManager::GuideModule().IsSkipTime());
+  Run::Get<TheUI>().AdvertisingMode(false);
+  Run::Get<TheUI>().EditModeShow(false);
+  Run::Get<ResourceAnimController>().ShieldForEditMode(true);
+  GameManager::BubbleModule().RecoverAllBuildingBubbleObject();
+  TheGame::ShowOrHideGiftObj(true);
   Publish(BuildStart{false});
 }
 
+void BuildEdit::Refresh() {
+  UIFrame::Refresh();
+  // The server's state has come, in place of an answer that the button may wait for.
+  confirmButton->interactable = true;
+  MultiModeShow();
+}
+
 void BuildEdit::Update() {
-  decorScoreText->Set(std::to_string(GameManager::UserResourceManager().GetDecorScore()));
+  const std::string_view whyNot = selectObject ? WhyNot(*selectObject) : "";
+  const std::string_view key = !selectObject    ? "building_pick_hint"
+                               : whyNot.empty() ? "building_move_hint"
+                                                : whyNot;
+  if (std::exchange(hintKey_, key) == key) return;
+  hint->Set(LanguageHelper::Text(key));
+  hint->skin = whyNot.empty() ? "toast" : "toast/alert";
 }
 
 void BuildEdit::MultiModeShow() {
-  const bool isMulti = Input().buildEditType == BuildEditType::Multi, hasSelection = bool(selectObject);
+  const bool isIdle = Input().buildEditType == BuildEditType::Multi && !selectObject;
   editModeTag->object->SetActive(!IsFirstBuild());
-  buildEditSingle->SetActive(!isMulti || hasSelection);
-  returnButton->object->SetActive(isMulti && !hasSelection);
+  buildEditSingle->SetActive(!isIdle);
+  returnButton->object->SetActive(isIdle);
+  roadButton->object->SetActive(isIdle);
+  decorScoreText->Set(std::to_string(GameManager::UserResourceManager().GetDecorScore()));
 }
 
 void BuildEdit::ShowAni() {
-  Box* tag = Box::Of(editModeTag->object);
-  const Vec2 place = tag->Position();
-  tag->SetPosition(place + Vec2(0, 200));
-  Tween::To<&Box::Position, &Box::SetPosition>(tag, place, 0.5f, {.ease = Ease::InOutSine});
-  if (IsFirstBuild())
-    Run::Get<TheUI>().AdvertisingMode(true);
-  else
-    Run::Get<TheUI>().EditModeShow(true);
+  if (std::exchange(hasEntered_, true)) return;
+  SlideIn(editModeTag->object, {0, 200});
+  SlideIn(roadButton->object, {-200, 0});
 }
 
 void BuildEdit::ShowCostItemInfo(bool on) {
-  const int unitId = selectObject ? selectObject->UnitId() : 0;
+  const int unitId = selectObject->UnitId();
   const int number = GameManager::UserResourceManager().GetNextBuildNumOrMax(unitId);
   const std::vector<ItemConf>& costs = BuildingInfo::GetBuildCostById(unitId, number);
-  costContent->SetActive(on && !costs.empty() && costs.front().num > 0);
-  for (size_t i = 0; i < costIcon.size(); ++i) {
-    const bool has = i < costs.size();
-    costIcon[i]->object->SetActive(has);
-    costNumber[i]->object->SetActive(has);
-    if (!has) continue;
-    costIcon[i]->sprite = ItemArt::GetItemSprite(costs[i].id);
-    costNumber[i]->Set(std::to_string(costs[i].num));
-  }
+  costContent->object->SetActive(on && !costs.empty() && costs.front().num > 0);
+  costContent->Show(costs);
 }
 
 // --- The selection ---
 
-void BuildEdit::SetSelect(Selectable* building) {
-  selectObject = building;
-  if (!building) return;
-  const bool canLeave = IsGarnish(building->UnitId()) && !IsFirstBuild();
+void BuildEdit::SetSelect(Selectable& building) {
+  selectObject = &building;
+  const bool canLeave = BuildDataManager::IsGarnishId(building.UnitId()) && !IsFirstBuild();
   cellButton->object->SetActive(canLeave);
   takeInButton->object->SetActive(canLeave);
-}
+  ShowCostItemInfo(IsFirstBuild() && takeInType == BuildUseType::Normal);
+  MultiModeShow();
 
-void BuildEdit::Move() {
-  if (selectObject) {
-    auto* buildable = selectObject->object->Get<Buildable>();
-    buildable->SetRestorePositionAndRotate();
-    buildable->StartBuild();
-    buildable->FindAutoPosition(selectObject->object->Position());
-  }
-  moveMode_ = true;
+  auto* buildable = building.object->Get<Buildable>();
+  buildable->SetRestorePositionAndRotate();
+  buildable->StartBuild();
+  buildable->FindAutoPosition(GridUtil::GetCellPositionFromGridCellIndex(building.Craft().Cell()));
 }
 
 void BuildEdit::Rotate() {
-  if (!selectObject) return;
-  selectObject->object->Get<Buildable>()->RotateManually();
-  moveMode_ = true;
+  if (selectObject) selectObject->object->Get<Buildable>()->RotateManually();
 }
 
 bool BuildEdit::IsBuildingChange() const {
@@ -158,42 +191,41 @@ bool BuildEdit::IsBuildingChange() const {
 void BuildEdit::PutDown() {
   const Craftable& unit = selectObject->Craft();
   selectObject->object->Get<Buildable>()->FinishBuild();
-  SetCellsFree(unit.unitId, unit.Cell(), unit.Dir(), false);
+  GameManager::MapLockModule().buildCells.Set(Placement::GetCells(unit.unitId, unit.Cell(), unit.Dir()),
+                                              false);
   GameManager::UserResourceManager().AddToConstructionAssets(unit.Cell(), *selectObject->object, unit.unitId);
+  selectObject = nullptr;
+}
+
+void BuildEdit::Discard() {
+  selectObject->object->Get<Buildable>()->FinishBuild();
+  selectObject->object->Destroy();
+  selectObject = nullptr;
 }
 
 void BuildEdit::RestBuildEditData() {
   if (!selectObject) return;
-  auto* buildable = selectObject->object->Get<Buildable>();
-  if (IsFirstBuild()) {
-    buildable->FinishBuild();
-    selectObject->object->Destroy();
-  } else {
-    buildable->RestorePositionAndRotate();
-    PutDown();
-  }
-  selectObject = nullptr;
+  if (Input().buildEditType == BuildEditType::Single)
+    FirebaseAnalyticsUtil::LogEditModeClickEvent(int(BuildEditType::Single), false);
+  if (IsFirstBuild()) return Discard();
+  selectObject->object->Get<Buildable>()->RestorePositionAndRotate();
+  PutDown();
 }
 
 // --- Confirming ---
 
-void BuildEdit::Confirm() {
-  if (moveMode_)
-    Build(Input().buildEditType == BuildEditType::Multi);
-  else
-    Hide(false);
-}
+void BuildEdit::Confirm() { Build(Input().buildEditType == BuildEditType::Multi); }
 
 void BuildEdit::Build(bool automatic) {
-  if (!selectObject) return;
+  if (!selectObject) return Close();
   if (!selectObject->object->Get<Buildable>()->CheckIfCanBuild()) {
-    if (automatic) RestBuildEditData();
-    return EventTipMessage::ShowTipMessage(LanguageHelper::Text("building_cant_build_toast"));
-  }
-  if (IsFirstBuild())
+    EventTipMessage::ShowTipMessage(LanguageHelper::Text("building_cant_build_toast"));
+    if (automatic) Cancel();
+  } else if (IsFirstBuild()) {
     HandleFirstBuild();
-  else
-    HandleNormalBuild(automatic);
+  } else {
+    HandleNormalBuild();
+  }
 }
 
 void BuildEdit::HandleFirstBuild() {
@@ -215,30 +247,27 @@ void BuildEdit::HandleFirstBuild() {
   if (unitId == kPlowland) confirmButton->interactable = false;
 
   GameManager::BuildDataModule().BuildUnit(unitId, cell, unit.Dir());
-  PutDown();
+  // Before it is counted: its time is that of the next copy.
   selectObject->object->Get<Buildable>()->OnBuilding();
-  selectObject = nullptr;
+  PutDown();
   GameManager::NewGuideModule().OnBuildingPlaced(unitId);
   const std::vector<ItemConf>& costs = BuildingInfo::GetBuildCostById(unitId, 1);
   if (costs.empty() || costs.front().num == 0) Publish(PushUpdateTask{{TaskType::NewBuild}});
 
-  if (CheckBulkBuilding(unitId, cell)) return;
-  Run::Get<TheUI>().AdvertisingMode(false);
-  BuildHide(true, false);
+  if (!CheckBulkBuilding(unitId, cell)) Close();
 }
 
 bool BuildEdit::CheckBulkBuilding(int unitId, IVec3 cell) {
   const UserResourceManager& units = GameManager::UserResourceManager();
   if (unitId == kPlowland) {
-    const int count = units.GetBuildNum(unitId) - units.GetUnlockAreaBuildNum(unitId);
     if (units.IsBuildExceedsNumLimit(unitId) || GameManager::GuideModule().IsInGuide() ||
         BuildingInfo::IsTillAndFactoryExceedsNumLimit(unitId, false) ||
-        count >= BuildingInfo::GetBuildNumberForLevel(unitId))
+        units.GetOwnBuildNum(unitId) >= BuildingInfo::GetBuildNumberForLevel(unitId))
       return false;
     Input().BulkBuilding(unitId, cell, BuildUseType::Normal);
     return true;
   }
-  if (!IsGarnish(unitId)) return false;
+  if (!BuildDataManager::IsGarnishId(unitId)) return false;
   const bool hasMore = GameManager::PlayerData().GetBuildTakeInNum(unitId) > 0;
   // Who has used up their store isn't asked to pay for the next one.
   if (!hasMore && (takeInType == BuildUseType::TakeIn || !BuildingInfo::CheckGarnishActivityTime(unitId)))
@@ -247,30 +276,27 @@ bool BuildEdit::CheckBulkBuilding(int unitId, IVec3 cell) {
   return true;
 }
 
-void BuildEdit::HandleNormalBuild(bool automatic) {
+void BuildEdit::HandleNormalBuild() {
   const Craftable& unit = selectObject->Craft();
   auto& map = Run::Get<BuildDataManager>();
-  BuiltConstructionData* record = map.GetBuiltConstructionData(unit.uid);
   // The server hasn't told its id: something went wrong between us.
-  if (!record) return GameManager::BuildDataModule().GetUserAssetRespData();
+  if (!map.GetBuiltConstructionData(unit.uid)) return Run::Get<Reconnection>().ReloadData();
   if (IsBuildingChange()) {
     map.UpdateMapInfo(unit.uid, unit.Cell(), unit.Dir());
     GameManager::BuildDataModule().UpdateUnit(unit.uid, unit.unitId, unit.Cell(), unit.Dir(),
                                               UnitOperation::Move);
   }
   PutDown();
-  selectObject = nullptr;
-  Hide(automatic);
+  Hide();
 }
 
 // --- Leaving the island ---
 
 void BuildEdit::Sell() {
   if (!selectObject) return;
-  SellDecorationDialog::ShowDialog(selectObject->UnitId(), [self = Ref(this)] {
-    if (!self || !self->selectObject) return;
-    self->SellOrTakeInOperation(Leaving::Sell);
-    self->Hide(false);
+  SellDecorationDialog::ShowDialog(selectObject->UnitId(), [self = Ref(this), sold = selectObject] {
+    if (self && sold && self->selectObject.Get() == sold.Get())
+      self->SellOrTakeInOperation(UnitOperation::Sell);
   });
 }
 
@@ -278,54 +304,46 @@ void BuildEdit::TakeIn() {
   if (!selectObject) return;
   GameManager::PlayerData().AddPlayerResources(
       {.itemList = {{selectObject->UnitId(), 1}}, .startObject = selectObject->object});
-  SellOrTakeInOperation(Leaving::TakeIn);
-  Hide(false);
+  SellOrTakeInOperation(UnitOperation::Store);
 }
 
-void BuildEdit::SellOrTakeInOperation(Leaving way) {
+void BuildEdit::SellOrTakeInOperation(UnitOperation way) {
   const Craftable& unit = selectObject->Craft();
   auto& map = Run::Get<BuildDataManager>();
   // Its cells are free since it was picked up. The server is told where it stood.
-  const BuiltConstructionData* record = map.GetBuiltConstructionData(unit.uid);
-  GameManager::BuildDataModule().UpdateUnit(
-      unit.uid, unit.unitId, record ? record->pos : unit.Cell(), 0,
-      way == Leaving::Sell ? UnitOperation::Sell : UnitOperation::Store);
+  GameManager::BuildDataModule().UpdateUnit(unit.uid, unit.unitId, map.GetBuildPos(unit.uid), 0, way);
   map.RemoveConstruction(unit.uid);
-  selectObject->object->Get<Buildable>()->FinishBuild();
-  selectObject->object->Destroy();
-  selectObject = nullptr;
+  Discard();
+  Hide();
 }
 
 // --- Closing ---
 
 void BuildEdit::Cancel() {
-  const bool isNew = IsFirstBuild();
+  if (!selectObject) return Close();
+  // The price that is on offer would be paid for nothing.
+  GameManager::UIModule().CloseDialog("SellDecorationDialog");
   RestBuildEditData();
-  if (!isNew) return Hide(false);
-  Run::Get<TheUI>().AdvertisingMode(false);
-  BuildHide(true, false);
+  Hide();
 }
 
-void BuildEdit::Hide(bool automatic) {
-  const bool isSingle = Input().buildEditType == BuildEditType::Single;
-  BuildHide(isSingle || !buildEditSingle->ActiveSelf(), !automatic);
-}
-
-void BuildEdit::BuildHide(bool close, bool animate) {
-  selectObject = nullptr;
-  if (!close) return MultiModeShow();
-  Run::Get<TheCamera>().SetCameraStatic(GameManager::GuideModule().IsSkipTime());
-  moveMode_ = false;
-  Input().buildType = BuildType::NormalBuild;
-  if (animate && Input().buildEditType != BuildEditType::Multi) Run::Get<TheUI>().EditModeShow(false);
-  Close();
+void BuildEdit::Hide() {
+  if (IsFirstBuild() || Input().buildEditType == BuildEditType::Single)
+    Close();
+  else
+    MultiModeShow();
 }
 
 void BuildEdit::ExitBuildEdit() {
   FirebaseAnalyticsUtil::LogEditModeClickEvent(int(BuildEditType::Multi), false);
-  RestBuildEditData();
-  Input().buildEditType = BuildEditType::Single;
-  BuildHide(true, true);
+  Close();
+}
+
+void BuildEdit::ShowRoadEdit(int unitId) {
+  constexpr int kRoadMode = 2;  // as the analytics know it
+  FirebaseAnalyticsUtil::LogEditModeClickEvent(kRoadMode, true);
+  Close();
+  if (RoadEdit* roads = RoadEdit::ShowFrame(unitId)) roads->isReturnEdit = true;
 }
 
 }  // namespace game

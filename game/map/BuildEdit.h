@@ -1,12 +1,10 @@
 // Open while the player changes their island: confirms, takes back, turns, sells and stores the building that
-// is selected. BuildManager opens it and selects.
+// is selected, and says why it doesn't fit where it is held. BuildManager opens it and selects.
 #pragma once
-#include <array>
-
 #include "engine/ui/Button.h"
-#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "engine/ui/View.h"
+#include "game/map/BuildCosts.h"
+#include "game/map/BuildDataModule.h"
 #include "game/map/BuildManager.h"
 #include "game/ui/UIFrame.h"
 
@@ -19,60 +17,67 @@ struct BuildStart {
 
 class BuildEdit : public UIFrame {
  public:
-  // Null when it couldn't be opened.
-  static BuildEdit* ShowBuildEdit(BuildUseType use);
+  // The one that is open, or null.
+  static BuildEdit* Find();
+  // That one, or a new one. Null when it couldn't be opened.
+  static BuildEdit* ShowBuildEdit();
+  // Opens it for one building after the other, until the player leaves.
+  static void ShowEditMode();
 
   Ref<Selectable> selectObject;
   BuildUseType takeInType = BuildUseType::Normal;  // how the unit that is being placed was obtained
 
+  // As their buttons do. Either may close the frame, which is gone then.
+  void Confirm();
+  void Cancel();
+
   // --- For BuildManager ---
-  void SetSelect(Selectable* building);
-  // What has been selected follows the finger from now on.
-  void Move();
-  // Puts it down where it is. `automatic`: one that doesn't fit goes back by itself.
+  // It follows the finger from now on. Its cells are free, and it isn't counted.
+  void SetSelect(Selectable& building);
+  // Puts it down where it is, and may close the frame. `automatic`: one that doesn't fit goes back by itself.
   void Build(bool automatic);
   // Puts it back where it was; a new one is gone.
   void RestBuildEditData();
   // It stands or looks another way than before.
   bool IsBuildingChange() const;
-  // Shows what belongs to the edit mode and the selection.
-  void MultiModeShow();
+  // The frame's parts slide in, once.
   void ShowAni();
-  void ShowCostItemInfo(bool on);
 
-  Part<Button> rotateButton, cancelButton, confirmButton, cellButton, takeInButton, returnButton;
-  Part<Object> buildEditSingle, costContent, decorScorePanel;
-  std::array<Part<Image>, 2> costIcon;
-  std::array<Part<Text>, 2> costNumber;
-  Part<Text> editModeTag, decorScoreText;
-  FIELDS(rotateButton, cancelButton, confirmButton, cellButton, takeInButton, returnButton, buildEditSingle,
-         costContent, decorScorePanel, costIcon, costNumber, editModeTag, decorScoreText)
+  Part<Button> rotateButton, cancelButton, confirmButton, cellButton, takeInButton, returnButton, roadButton;
+  Part<Object> buildEditSingle;
+  Part<BuildCosts> costContent;
+  Part<Text> editModeTag, decorScoreText, hint;
+  FIELDS(rotateButton, cancelButton, confirmButton, cellButton, takeInButton, returnButton, roadButton,
+         buildEditSingle, costContent, editModeTag, decorScoreText, hint)
 
   void Awake() override;
   void Update() override;
   void ShowStart() override;
+  void Refresh() override;
   void CloseStart() override;
 
  private:
-  enum class Leaving { Sell, TakeIn };
-
-  void Confirm();
-  void Cancel();
+  // Shows what belongs to the edit mode and the selection.
+  void MultiModeShow();
+  void ShowCostItemInfo(bool on);
   void Rotate();
   void Sell();
   void TakeIn();
   void ExitBuildEdit();
+  void ShowRoadEdit(int unitId);
   void HandleFirstBuild();
-  void HandleNormalBuild(bool automatic);
+  void HandleNormalBuild();
   // The next copy, where the player may want one. False when there is none.
   bool CheckBulkBuilding(int unitId, IVec3 cell);
-  void SellOrTakeInOperation(Leaving way);
-  void Hide(bool automatic);
-  void BuildHide(bool close, bool animate);
-  // What was held stands again: its cells are taken, and it can be found there.
+  void SellOrTakeInOperation(UnitOperation way);
+  // The player is done with a building: the frame closes, unless it is open for several.
+  void Hide();
+  // Both end the selection: it stands again, takes its cells and can be found there; or it is gone.
   void PutDown();
+  void Discard();
 
-  bool moveMode_ = false;
+  std::string_view hintKey_;
+  bool hasEntered_ = false;
   Subscriptions subscriptions_;
 };
 

@@ -13,8 +13,8 @@
 #include "game/home/TheUI.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/BuildEdit.h"
+#include "game/map/BuildRules.h"
 #include "game/map/MapLockModule.h"
-#include "game/map/MapManager.h"
 #include "game/map/Placement.h"
 #include "game/map/UserResourceManager.h"
 #include "game/player/ItemInfo.h"
@@ -22,6 +22,7 @@
 #include "game/player/StashFullDialog.h"
 #include "game/player/StashModule.h"
 #include "game/production/BuildTimeManager.h"
+#include "game/production/PlantBaseDialog.h"
 #include "game/production/ProductModule.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/shell/GameManager.h"
@@ -36,12 +37,13 @@
 namespace game {
 namespace {
 
-// Harbours, posts and other places that the island is laid out around.
-constexpr int kNotMovedBuilds[] = {6405, 12505, 12405, 12605, 12705,  6305, 2305,
-                                   2405, 12905, 14705, 27805, 303105, 12805};
 constexpr int kHarvestGuide = 201, kSeedGuide = 202;
 
-BuildEdit* EditFrame() { return GameManager::UIModule().FindFrame<BuildEdit>(); }
+// A crop stands for its plot.
+Selectable& BuildingOf(Selectable& touched) {
+  const auto* plant = touched.object->Get<Plant>();
+  return plant && plant->soil ? *plant->soil->object->Get<Selectable>() : touched;
+}
 
 // A gesture passes over a plot more than once.
 template <class Request>
@@ -56,85 +58,93 @@ BuildManager::BuildManager() = default;
 BuildManager::~BuildManager() = default;
 
 bool BuildManager::CheckIsNotMoveBuild(int unitId) {
-  const bool isFixed =
-      std::find(std::begin(kNotMovedBuilds), std::end(kNotMovedBuilds), unitId) != std::end(kNotMovedBuilds);
-  return (isFixed && !Run::Get<GameManager>().GetIsAdmin()) || BuildDataManager::IsTypeIsRoad(unitId);
+  return (BuildRules::IsFixed(unitId) && !Run::Get<GameManager>().GetIsAdmin()) ||
+         BuildDataManager::IsTypeIsRoad(unitId);
 }
+
+bool BuildManager::IsInEditMode() { return BuildEdit::Find(); }
 
 // --- A new building ---
 
 void BuildManager::StartBuilding(int unitId, BuildUseType use) {
   LogInfo("修建的房子UID {}", unitId);
   GameManager::SoftGuideModule().OnSoftGuideChange(SoftGuideType::Build, unitId);
-  Place(unitId, Run::Get<Placement>().GetBuildInitPos(unitId, {}), use, false);
+  Place(unitId, Run::Get<Placement>().GetBuildInitPos(unitId, {}), use);
 }
 
 void BuildManager::BulkBuilding(int unitId, IVec3 center, BuildUseType use) {
-  Place(unitId, Run::Get<Placement>().GetBuildInitPos(unitId, center), use, true);
+  Place(unitId, Run::Get<Placement>().GetBuildInitPos(unitId, center), use);
 }
 
-void BuildManager::Place(int unitId, Vec3 position, BuildUseType use, bool bulk) {
-  buildType = BuildType::FirstBuild;
+void BuildManager::Place(int unitId, Vec3 position, BuildUseType use) {
+  if (BuildEdit* open = BuildEdit::Find()) open->RestBuildEditData();
   Construction* construction = Construction::CreateBuildMode(unitId, position);
   if (!construction) return;
-  auto* buildable = construction->object->Get<Buildable>();
-  buildable->StartBuild();
-  buildable->FindAutoPosition(position);
+  buildType = BuildType::FirstBuild;
+  BuildEdit* frame = BuildEdit::ShowBuildEdit();
+  if (!frame) {
+    buildType = BuildType::NormalBuild;
+    return construction->object->Destroy();
+  }
   Run::Get<CameraPerspective>().FocusCameraOnGameObject(*construction->object);
-
-  BuildEdit* frame = EditFrame();
-  if (!frame) frame = BuildEdit::ShowBuildEdit(use);
-  if (!frame) return;
-  if (bulk) frame->takeInType = use;
-  frame->SetSelect(construction->object->Get<Selectable>());
-  frame->ShowCostItemInfo(use == BuildUseType::Normal);
-  frame->Move();
+  frame->takeInType = use;
+  frame->SetSelect(*construction->object->Get<Selectable>());
   Run::Get<TheUI>().AdvertisingMode(true);
 }
 
 // --- One that stands ---
 
-void BuildManager::OnShortClick(Selectable& tapped) {
-  BuildEdit* frame = EditFrame();
-  if (GameManager::GuideModule().IsInGuide() || buildType == BuildType::FirstBuild || !frame ||
-      frame->selectObject.Get() == &tapped || CheckIsNotMoveBuild(tapped.UnitId()))
-    return;
-  // The one that is held is put down first.
+bool BuildManager::CanPickUp(const Selectable& building) const {
+  // The answer that brings a new unit's id looks for it where it was put.
+  return buildType == BuildType::NormalBuild && building.UniqueID() != 0 &&
+         !CheckIsNotMoveBuild(building.UnitId());
+}
+
+bool BuildManager::MakeRoomFor(const Selectable& building) const {
+  BuildEdit* frame = BuildEdit::Find();
+  if (!frame || GameManager::GuideModule().IsInGuide() || frame->selectObject.Get() == &building ||
+      !CanPickUp(building))
+    return false;
   if (frame->selectObject && frame->IsBuildingChange())
     frame->Build(true);
   else
     frame->RestBuildEditData();
-  animates_ = false;
-  OnLongClick(tapped);
+  return true;
+}
+
+void BuildManager::OnShortClick(Selectable& tapped) {
+  Selectable& building = BuildingOf(tapped);
+  if (MakeRoomFor(building)) PickUp(building);
+}
+
+void BuildManager::OnShortClickEdit(Selectable& building) {
+  if (BuildEdit* frame = MakeRoomFor(building) ? BuildEdit::ShowBuildEdit() : nullptr) {
+    frame->SetSelect(building);
+    building.object->Get<Buildable>()->SetOnDragMode(true);
+  }
 }
 
 void BuildManager::OnLongClick(Selectable& pressed) {
-  const auto* plant = pressed.object->Get<Plant>();
-  Selectable& building = plant && plant->soil ? *plant->soil->object->Get<Selectable>() : pressed;
-  auto* buildable = building.object->Get<Buildable>();
+  Selectable& building = BuildingOf(pressed);
   const UIModule& ui = GameManager::UIModule();
-  if (!buildable || buildType != BuildType::NormalBuild || CheckIsNotMoveBuild(building.UnitId()) ||
-      !ui.IfInMainScene() || (ui.HasFrameOpen() && !EditFrame()))
-    return;
-  buildable->SetRestorePositionAndRotate();
-  PickUp(building);
+  if (!CanPickUp(building) || !ui.IfInMainScene() || (ui.HasFrameOpen() && !IsInEditMode())) return;
+  if (BuildEdit* frame = PickUp(building)) {
+    frame->ShowAni();
+    building.object->Get<Buildable>()->SetOnDragMode(true);
+  }
 }
 
-void BuildManager::PickUp(Selectable& building) {
+BuildEdit* BuildManager::PickUp(Selectable& building) {
+  BuildEdit* frame = BuildEdit::ShowBuildEdit();
+  if (!frame) return nullptr;
+  frame->RestBuildEditData();
   const Craftable& unit = building.Craft();
   GameManager::MapLockModule().buildCells.Set(Placement::GetCells(unit.unitId, unit.Cell(), unit.Dir()),
                                               true);
-  BuildEdit* frame = EditFrame();
-  if (!frame) frame = BuildEdit::ShowBuildEdit(BuildUseType::Normal);
-  if (!frame) return;
-  building.ShowBubbleFinishBtn(false);
   GameManager::UserResourceManager().RemoveConstructionAsset(unit.Cell());
-  frame->SetSelect(&building);
-  frame->ShowCostItemInfo(false);
-  frame->MultiModeShow();
-  if (std::exchange(animates_, true)) frame->ShowAni();
-  frame->Move();
-  building.object->Get<Buildable>()->SetOnDragMode(true);
+  building.ShowBubbleFinishBtn(false);
+  frame->SetSelect(building);
+  return frame;
 }
 
 // --- The plot that was tapped ---
@@ -160,6 +170,11 @@ bool BuildManager::IfCanPlant(Soil& soil) {
 
 // --- Sowing ---
 
+void BuildManager::InitBuildConfig() {
+  PlantBaseDialog::SetLengthRate(0);
+  PlantBaseDialog::SetCircleThreshold(0);
+}
+
 bool BuildManager::HasPlanted() const { return !planted_.empty(); }
 
 void BuildManager::OnHoldPlant(Soil& soil) {
@@ -170,24 +185,27 @@ void BuildManager::OnHoldPlant(Soil& soil) {
     return JumpStoreDialog::ShowDialog(ShopItemType::Gold, cost.front().num - player.Coin());
 
   const int64_t finishTime = Plant::GetCreateFinishTime(plantingUnitId);
-  Run::Get<BuildDataManager>().AddPlant(
-      {.uid = soil.GetUid(), .unitId = plantingUnitId, .pos = soil.GetGridPos(), .finishTime = finishTime});
+  AddToOperateUnitList(soil.GetGridPos(), soil.GetUid(), finishTime, plantingUnitId);
   Plant::SimpleSpawn(plantingUnitId, soil.GetUid(), finishTime, soil);
   GameManager::SoundModule().PlayClickBuildSound();
   soil.PlayPlantingParticle();
   GameManager::GuideModule().UpdateSoilArrow();
   GameManager::NewGuideModule().EndGuide(kSeedGuide);
+}
 
+void BuildManager::AddToOperateUnitList(IVec3 cell, Uid uid, int64_t finishTime, int itemId) {
+  Run::Get<BuildDataManager>().AddPlant(
+      {.uid = uid, .unitId = itemId, .pos = cell, .finishTime = finishTime});
+  BuildTimeManager& production = GameManager::BuildTimeManager();
   ws::MakeProductReq request;
-  request.set_itemid(plantingUnitId);
-  request.set_uniqueunitid(soil.GetUid());
-  request.set_productid(GameManager::BuildTimeManager().GetProductIdBySlotId(soil.GetUid(), 0));
+  request.set_itemid(itemId);
+  request.set_uniqueunitid(uid);
+  request.set_productid(production.GetProductIdBySlotId(uid, 0));
   AddOnce(planted_, request);
-  GameManager::BuildTimeManager().Make(soil.GetUid(), plantingUnitId, 0);
+  production.Make(uid, itemId, 0);
 }
 
 void BuildManager::OnMouseReleasePlant() {
-  buildType = BuildType::NormalBuild;
   if (planted_.empty()) return;
   if (planted_.front().itemid() == kWheat) Publish(PushUpdateTask{{TaskType::NewProduct}});
   SendFieldWork();
@@ -200,20 +218,12 @@ bool BuildManager::HasHarvested() const { return !harvested_.empty(); }
 
 void BuildManager::OnHoldHarvest(Soil& soil, bool checkStash) {
   if (!IfCanPlant(soil) || !soil.plant || !soil.plant->CanHarvest(true)) return;
-  BuildTimeManager& production = GameManager::BuildTimeManager();
-  const int multiple = production.GetProductInfoMultipleBySlotId(soil.GetUid(), 0);
+  const int multiple = GameManager::BuildTimeManager().GetProductInfoMultipleBySlotId(soil.GetUid(), 0);
   if (checkStash && !GameManager::StashModule().IsStashCanPlace(multiple + 1, StashType::Crop) &&
       StashFullDialog::ShowDialog(StashType::Crop))
     return;
 
-  // The registry forgets the crop with its production.
-  ws::CollectProductReq request;
-  request.set_uniqueunitid(soil.GetUid());
-  request.set_multiple(multiple);
-  request.set_productid(production.GetProductIdBySlotId(soil.GetUid(), 0));
-  AddOnce(harvested_, request);
-  production.Collect(soil.GetUid(), request.productid());
-
+  AddToHarvestUnitList(soil.GetUid());
   GameManager::productModule().AddProductReward(soil.plant->unitId, multiple, soil.object);
   soil.plant->HarvestServer();
   GameManager::SoundModule().PlayClickBuildSound();
@@ -222,12 +232,35 @@ void BuildManager::OnHoldHarvest(Soil& soil, bool checkStash) {
   GameManager::NewGuideModule().EndGuide(kHarvestGuide);
 }
 
+void BuildManager::AddToHarvestUnitList(Uid uid) {
+  BuildTimeManager& production = GameManager::BuildTimeManager();
+  ws::CollectProductReq request;
+  request.set_uniqueunitid(uid);
+  request.set_multiple(production.GetProductInfoMultipleBySlotId(uid, 0));
+  request.set_productid(production.GetProductIdBySlotId(uid, 0));
+  AddOnce(harvested_, request);
+  // The registry forgets the crop with its production.
+  production.Collect(uid, request.productid());
+}
+
 void BuildManager::OnMouseReleaseHarvest() {
-  buildType = BuildType::NormalBuild;
   if (harvested_.empty()) return;
   SendFieldWork();
   GameManager::GuideModule().CountControl();
   Publish(PushUpdateTask{{TaskType::NewProductComplete}});
+}
+
+// --- Without a finger ---
+
+void BuildManager::PlantByNpc(Soil& soil, int itemId) {
+  plantingUnitId = itemId;
+  OnHoldPlant(soil);
+  OnMouseReleasePlant();
+}
+
+void BuildManager::HarvestByNpc(Soil& soil) {
+  OnHoldHarvest(soil, false);
+  OnMouseReleaseHarvest();
 }
 
 bool BuildManager::SendFieldWork() {

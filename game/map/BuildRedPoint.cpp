@@ -1,6 +1,7 @@
 #include "game/map/BuildRedPoint.h"
 
 #include "engine/core/EventBus.h"
+#include "engine/core/Log.h"
 #include "game/map/BuildDataManager.h"
 #include "game/net/WebsocketClient.h"
 #include "game/production/DecorationHandbookInfoModule.h"
@@ -11,10 +12,16 @@ namespace game {
 
 void BuildRedPoint::UpdateAllLockDic(const Repeated<ws::UnitLock>& list) {
   new_.clear();
-  UpdateLockDic(list);
+  UpdateNewLock(list);
 }
 
 void BuildRedPoint::UpdateLockDic(const Repeated<ws::UnitLock>& list) {
+  for (const ws::UnitLock& unit : list)
+    LogInfo("unitLock.UnitId: {}  unitLock.Locked: {}", unit.unitid(), unit.locked());
+  UpdateNewLock(list);
+}
+
+void BuildRedPoint::UpdateNewLock(const Repeated<ws::UnitLock>& list) {
   for (const ws::UnitLock& unit : list) {
     unlocked_[unit.unitid()] = !unit.locked();
     const bool isNew = unit.newlocked() == 1 && TypeOfItem(unit.unitid()) == ItemType::Build;

@@ -27,6 +27,8 @@ class BuildRedPoint {
   void SetBuildNotNewLock(int unitId);
 
  private:
+  void UpdateNewLock(const Repeated<ws::UnitLock>& list);
+
   std::unordered_map<int, bool> unlocked_;
   std::vector<int> new_;  // in the order in which they came
 };

@@ -1,158 +1,66 @@
 #include "game/map/BuildStoreDialog.h"
 
 #include "engine/core/EventBus.h"
-#include "engine/core/Run.h"
 #include "game/config/LanguageHelper.h"
-#include "game/home/TheUI.h"
-#include "game/map/BuildDataManager.h"
-#include "game/map/BuildManager.h"
-#include "game/map/RoadEdit.h"
-#include "game/map/UserResourceManager.h"
-#include "game/player/BuildingInfo.h"
+#include "game/map/BuildOffer.h"
 #include "game/player/ItemArt.h"
-#include "game/player/ItemInfo.h"
-#include "game/player/LevelInfo.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/UnlockControlModule.h"
+#include "game/production/DecorationHandbookInfoModule.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/time/DateUtil.h"
+#include "game/tasks/GuideEvents.h"
 #include "game/tasks/GuideModule.h"
+#include "game/tasks/NewGuideModule.h"
+#include "game/tasks/TaskModule.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
 
-WIDGET(BuildStoreRow)
 VIEW(BuildStoreDialog, UI::Dialog, "Store/Prefabs/BuildStoreDialog")
 
 namespace {
 
-constexpr int kNeverListed[] = {2705, 2805, 2905, 3005, 3105};
+// A group opens on its first kind. All but the last have a tab.
+struct Category {
+  BuildingType type;
+  size_t group;
+};
+constexpr Category kCategories[] = {{BuildingType::Till, 0},     {BuildingType::Factory, 0},
+                                    {BuildingType::Special, 0},  {BuildingType::Community, 1},
+                                    {BuildingType::Tenement, 1}, {BuildingType::Garnish, 2}};
+
+// Guides that lead a new player to a kind of buildings.
+struct Guide {
+  int id;
+  BuildingType type;
+};
+constexpr Guide kGuides[] = {
+    {207, BuildingType::Factory}, {215, BuildingType::Tenement}, {219, BuildingType::Till}};
+
+constexpr std::string_view kHandbook = "DecorativeIllustrationsDialog";
 
 BuildRedPoint& News() { return GameManager::UnlockControlModule().buildRedPoint; }
 
-template <class List>
-bool Has(const List& list, int id) {
-  return std::ranges::find(list, id) != std::end(list);
+const Guide* RunningGuide() {
+  const auto guide = std::ranges::find(kGuides, GameManager::NewGuideModule().CurrentGuide(), &Guide::id);
+  return guide == std::end(kGuides) ? nullptr : guide;
 }
 
-std::string TitleOf(BuildingType type) {
-  return LanguageHelper::Text(fmt::format("building_2title{}", int(type) + 1));
-}
-
-// Only sold for a time, and whether that is now.
-bool IsTimed(const BuildingConfData& unit) { return unit.startTime != 0 && unit.endTime != 0; }
-bool IsOnSale(const BuildingConfData& unit) {
-  const int64_t now = DateUtil::NewDate();
-  return unit.startTime <= now && now <= unit.endTime;
-}
-
-int Copies(int unitId) {
-  const UserResourceManager& units = GameManager::UserResourceManager();
-  return units.GetBuildNum(unitId) - units.GetUnlockAreaBuildNum(unitId);
-}
-
-// The player's level that the next copy takes; 0 when that is reached.
-int LockLevel(int unitId) {
-  const int level = GameManager::PlayerData().Level();
-  if (BuildDataManager::GetBuildTypeByUnitId(unitId) == BuildingType::Garnish) {
-    const int needed = BuildingInfo::GetBuildLevelById(unitId);
-    return needed > level ? needed : 0;
-  }
-  const int number = GameManager::UserResourceManager().GetNextBuildNumOrMax(unitId);
-  int needed = 0;
-  for (const UnlockCondition& condition : BuildingInfo::GetBuildConditionById(unitId, number)) {
-    if (condition.condType == 1 && TypeOfItem(condition.id) == ItemType::Level && condition.num > level)
-      needed = condition.num;
-  }
-  return needed;
-}
-
-// "<color=…>20</color>" for what the player can't pay.
-std::string Amount(const ItemConf& cost) {
-  const std::string text = ItemInfo::GetItemCount(cost.num);
-  return GameManager::PlayerData().GetItemNum(cost.id) < cost.num ? "<color=#D13803>" + text + "</color>"
-                                                                  : text;
+// What a task leads to, else what is new, else what can be had, else what the next level brings.
+int FirstInView(const std::vector<int>& units) {
+  const TaskModule& tasks = GameManager::TaskModule();
+  const bool isGuided = GameManager::GuideModule().IsInGuide() || RunningGuide();
+  const auto rank = [&](int unitId) {
+    if (tasks.IsTask(0) && tasks.arrowInfo == unitId) return 0;
+    if (!isGuided && News().GetUnitIsNewLock(unitId)) return 1;
+    const BuildOffer offer(unitId);
+    if (offer.level == 0 && offer.state != BuildOffer::State::Full) return 2;
+    return offer.level == GameManager::PlayerData().Level() + 1 ? 3 : 4;
+  };
+  return static_cast<int>(std::ranges::min_element(units, {}, rank) - units.begin());
 }
 
 }  // namespace
-
-// --- A row ---
-
-void BuildStoreRow::Awake() {
-  back->onClick.Add([this] { Build(); });
-}
-
-void BuildStoreRow::UpdateView(int unitId, BuildStoreDialog& store) {
-  unitId_ = unitId;
-  const UserResourceManager& units = GameManager::UserResourceManager();
-  const BuildingType type = BuildDataManager::GetBuildTypeByUnitId(unitId);
-  const int next = units.GetNextBuildNumOrMax(unitId), allowed = BuildingInfo::GetBuildNumberForLevel(unitId);
-  const int lockLevel = LockLevel(unitId);
-  const bool isFull = type != BuildingType::Garnish && units.IsBuildExceedsNumLimit(unitId);
-  const bool isOffSeason = type == BuildingType::Garnish && !BuildingInfo::CheckGarnishActivityTime(unitId) &&
-                           GameManager::PlayerData().GetBuildTakeInNum(unitId) == 0;
-  const bool isLocked = lockLevel > 0 || isFull || isOffSeason;
-
-  object->name = BuildingInfo::GetBuildNameById(unitId);
-  icon->sprite = ItemArt::GetItemSprite(unitId);
-  icon->color = Color{1, 1, 1, isLocked ? 0.45f : 1};
-  name->Set(ItemInfo::GetNameByUnitId(unitId));
-  number->Set(allowed == 0 ? "" : fmt::format("{}/{}", Copies(unitId), allowed));
-  back->interactable = !isLocked;
-  unlock->Set(lockLevel > 0 ? LanguageHelper::Format("building_unlocklevel", lockLevel)
-              : isOffSeason ? LanguageHelper::Text("festival_special")
-                            : "");
-  npcRestrict->SetActive(!units.BuildNpcRestrict(unitId, false));
-  const bool showsCosts = lockLevel == 0 && !isOffSeason;
-  for (const auto& part : {costIcon, otherIcon}) part->object->SetActive(showsCosts);
-  for (const auto& part : {cost, otherCost}) part->object->SetActive(showsCosts);
-  if (showsCosts) ShowCosts(next);
-  ShowPeople(next);
-
-  const bool isNew = News().GetUnitIsNewLock(unitId) && !isLocked;
-  badge->SetActive(isNew);
-  if (isNew) store.AddReadRedData(unitId);
-}
-
-void BuildStoreRow::ShowCosts(int number) {
-  if (const int stored = GameManager::PlayerData().GetBuildTakeInNum(unitId_); stored > 0) {
-    costIcon->sprite = "Icon_Recycle";
-    cost->Set(std::to_string(stored));
-    otherIcon->object->SetActive(false);
-    otherCost->object->SetActive(false);
-    return;
-  }
-  const std::vector<ItemConf>& costs = BuildingInfo::GetBuildCostById(unitId_, number);
-  const ItemConf first = costs.empty() ? ItemConf{kCoinKey, 0} : costs.front();
-  costIcon->sprite = ItemArt::GetItemSprite(first.id);
-  cost->Set(Amount(first));
-  otherIcon->object->SetActive(costs.size() > 1);
-  otherCost->object->SetActive(costs.size() > 1);
-  if (costs.size() < 2) return;
-  otherIcon->sprite = ItemArt::GetItemSprite(costs[1].id);
-  otherCost->Set(Amount(costs[1]));
-}
-
-void BuildStoreRow::ShowPeople(int number) {
-  const int gives = BuildingInfo::GetBuildPopulation(unitId_, number);
-  const int takes = BuildingInfo::GetBuildConditionPopulationById(unitId_, number);
-  peopleIcon->object->SetActive(gives > 0);
-  people->Set(gives > 0   ? LanguageHelper::Format("number", gives)
-              : takes > 0 ? LanguageHelper::Format("need1", takes)
-                          : "");
-}
-
-void BuildStoreRow::Build() const {
-  News().SetBuildNotNewLock(unitId_);
-  if (!BuildDataManager::CheckByUnitId(unitId_)) return;
-  const int unitId = unitId_;  // the row goes with the store
-  const bool isStored = GameManager::PlayerData().GetBuildTakeInNum(unitId) > 0;
-  GameManager::UIModule().CloseAllDialogs();
-  if (RoadEdit::IsFor(unitId)) return RoadEdit::ShowFrame(unitId);
-  Run::Get<BuildManager>().StartBuilding(unitId, isStored ? BuildUseType::TakeIn : BuildUseType::Normal);
-}
-
-// --- The store ---
 
 void BuildStoreDialog::ShowDialog() { GameManager::UIModule().ShowDialog<BuildStoreDialog>(); }
 void BuildStoreDialog::ShowDialog(BuildingType type) {
@@ -161,26 +69,43 @@ void BuildStoreDialog::ShowDialog(BuildingType type) {
 
 void BuildStoreDialog::Awake() {
   closeBtn->onClick.Add([this] { Close(); });
+  handBookUI->onClick.Add([] { GameManager::UIModule().ShowDialogByName(kHandbook); });
+  for (size_t i = 0; i < group.size(); ++i)
+    LeadTo(*group[i], std::ranges::find(kCategories, i, &Category::group)->type);
   for (size_t i = 0; i < tab.size(); ++i) {
-    tab[i]->text = TitleOf(kTabs[i]);
-    tab[i]->onChanged.Add([this, i](bool on) {
-      if (on && !isFilling_) InitStoreSubData(kTabs[i], GarnishType::All);
-    });
+    tab[i]->text = LanguageHelper::Text(fmt::format("building_2title{}", int(kCategories[i].type) + 1));
+    LeadTo(*tab[i], kCategories[i].type);
   }
   for (size_t i = 0; i < garnishType.size(); ++i) {
     garnishIcon[i]->sprite = ItemArt::GetGarnishTypeSprite(GarnishType(i));
-    garnishType[i]->onChanged.Add([this, i](bool on) {
-      if (on && !isFilling_) InitStoreSubData(BuildingType::Garnish, GarnishType(i));
-    });
+    LeadTo(*garnishType[i], BuildingType::Garnish, GarnishType(i));
   }
   subscriptions_ += Subscribe<BuildNewLockEvent>([this](const BuildNewLockEvent&) { ShowBadges(); });
+  // The tutorial points at a row, which has to stay where it is.
+  subscriptions_ += Subscribe<EventGuideStart>([this](const EventGuideStart&) { rows->vertical = false; });
+  subscriptions_ += Subscribe<EventGuideEnd>([this](const EventGuideEnd&) { rows->vertical = true; });
+}
+
+void BuildStoreDialog::LeadTo(Toggle& toggle, BuildingType type, GarnishType shown) {
+  toggle.onChanged.Add([this, type, shown](bool on) {
+    if (on && !isFilling_) InitStoreSubData(type, shown);
+  });
 }
 
 void BuildStoreDialog::ShowStart() {
   UI::Dialog::ShowStart();
-  const auto* wanted = Context<BuildingType>();
-  InitStoreSubData(wanted ? *wanted : DefaultCategory(), GarnishType::All);
+  const Guide* guide = RunningGuide();
+  const auto* wanted = guide ? &guide->type : Context<BuildingType>();
+  InitStoreSubData(wanted ? *wanted : BuildOffer::DefaultCategory(), GarnishType::All);
+  handBookUI->object->SetActive(
+      ViewClass::Find(kHandbook) &&
+      GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::DecorativeIllustrations));
   ShowBadges();
+}
+
+void BuildStoreDialog::Refresh() {
+  UI::Dialog::Refresh();
+  rows->Refresh();
 }
 
 void BuildStoreDialog::CloseStart() {
@@ -188,61 +113,51 @@ void BuildStoreDialog::CloseStart() {
   for (const int unitId : std::exchange(seen_, {})) News().SetBuildNotNewLock(unitId);
 }
 
-void BuildStoreDialog::ShowBadges() {
-  for (size_t i = 0; i < tab.size(); ++i) tabBadge[i]->SetActive(News().GetUnitGroupIsNewLock(kTabs[i]));
-}
-
-BuildingType BuildStoreDialog::DefaultCategory() {
-  const std::vector<int> units = BuildingInfo::GetCanBuildAllBuildList(LevelInfo::GetUnLockAllBuild());
-  for (const BuildingType type : {BuildingType::Till, BuildingType::Factory, BuildingType::Community,
-                                  BuildingType::Tenement, BuildingType::Special}) {
-    if (std::ranges::find(units, type, &BuildDataManager::GetBuildTypeByUnitId) != units.end()) return type;
-  }
-  return BuildingType::Factory;
-}
-
-std::vector<int> BuildStoreDialog::Units(BuildingType type, GarnishType garnishType) {
-  std::vector<const BuildingConfData*> units = BuildingInfo::GetBuildsOfType(type);
-  std::erase_if(units, [&](const BuildingConfData* unit) {
-    if (Has(kNeverListed, unit->id) || unit->isShow == BuildOpenType::Close) return true;
-    if (!RoadEdit::IsFor(unit->id) && !ItemArt::IfExistSpriteAndPrefab(unit->id)) return true;
-    if (type != BuildingType::Garnish || garnishType == GarnishType::All) return false;
-    return garnishType == GarnishType::Owned ? GameManager::PlayerData().GetBuildTakeInNum(unit->id) == 0
-                                             : unit->garnishType != garnishType;
-  });
-  std::ranges::stable_sort(units, {}, [](const BuildingConfData* unit) {
-    return std::tuple(!BuildDataManager::IsTypeIsRoad(unit->id), !IsOnSale(*unit), IsTimed(*unit));
-  });
-  std::vector<int> ids;
-  for (const BuildingConfData* unit : units) ids.push_back(unit->id);
-  return ids;
-}
-
 void BuildStoreDialog::InitStoreSubData(BuildingType type, GarnishType shown) {
-  isFilling_ = true;
-  for (size_t i = 0; i < tab.size(); ++i) tab[i]->Set(kTabs[i] == type);
-  for (size_t i = 0; i < garnishType.size(); ++i) garnishType[i]->Set(GarnishType(i) == shown);
-  isFilling_ = false;
-  const bool isGarnish = type == BuildingType::Garnish;
-  garnishTypes->SetActive(isGarnish);
-  title->Set(TitleOf(type));
-
-  const std::vector<int> units = Units(type, shown);
+  ShowTabs(type, shown);
+  const std::vector<int> units = BuildOffer::Units(type, shown);
+  // Both before the rows are made, since one that is shown counts as seen.
+  const float line = float(FirstInView(units) / rows->columns) * (rows->cell.y + rows->spacing.y);
+  rows->Show(static_cast<int>(units.size()), nullptr);
+  rows->SetOffset({0, line});
+  rows.Show(units, [this](BuildStoreRow& row, int unitId) { ShowRow(row, unitId); });
   nothing->object->SetActive(units.empty());
-  rows.Show(units, [this](BuildStoreRow& row, int unitId) { row.UpdateView(unitId, *this); });
-  // What is new, else what can be had, else what comes next.
-  auto first = std::ranges::find_if(units, [](int id) { return News().GetUnitIsNewLock(id); });
-  if (first == units.end())
-    first = std::ranges::find_if(units, [](int id) {
-      return LockLevel(id) == 0 && !GameManager::UserResourceManager().IsBuildExceedsNumLimit(id);
-    });
-  if (first == units.end())
-    first = std::ranges::find(units, GameManager::PlayerData().Level() + 1, LockLevel);
-  if (first != units.end()) rows->ScrollTo(static_cast<int>(first - units.begin()));
 }
 
-void BuildStoreDialog::AddReadRedData(int unitId) {
-  if (!GameManager::GuideModule().IsInGuide() && !Has(seen_, unitId)) seen_.push_back(unitId);
+void BuildStoreDialog::ShowTabs(BuildingType type, GarnishType shown) {
+  const auto category = std::ranges::find(kCategories, type, &Category::type);
+  if (category == std::end(kCategories)) return;
+  isFilling_ = true;
+  group[category->group]->Set(true);
+  for (size_t i = 0; i < tab.size(); ++i) {
+    tab[i]->object->SetActive(kCategories[i].group == category->group);
+    if (kCategories[i].type == type) tab[i]->Set(true);
+  }
+  garnishTypes->SetActive(type == BuildingType::Garnish);
+  garnishType[size_t(shown)]->Set(true);
+  garnishName->Set(LanguageHelper::Text(fmt::format("building_garnish{}", int(shown))));
+  isFilling_ = false;
+}
+
+void BuildStoreDialog::ShowRow(BuildStoreRow& row, int unitId) {
+  // Once the store is open, the player who turns to something else has left the guide.
+  if (State() != UI::UIState::Showing) {
+    for (const Guide& guide : kGuides) GameManager::NewGuideModule().InterruptGuide(guide.id);
+  }
+  row.UpdateView(unitId);
+  if (News().GetUnitIsNewLock(unitId) && !GameManager::GuideModule().IsInGuide() &&
+      std::ranges::find(seen_, unitId) == seen_.end())
+    seen_.push_back(unitId);
+}
+
+void BuildStoreDialog::ShowBadges() {
+  for (const Part<Object>& badge : groupBadge) badge->SetActive(false);
+  for (size_t i = 0; i < std::size(kCategories); ++i) {
+    const bool hasNew = News().GetUnitGroupIsNewLock(kCategories[i].type);
+    if (hasNew) groupBadge[kCategories[i].group]->SetActive(true);
+    if (i < tab.size()) tabBadge[i]->SetActive(hasNew);
+  }
+  handBookRedPointUI->SetActive(GameManager::DecorationHandbookInfoModule().IsHaveRedDot());
 }
 
 }  // namespace game

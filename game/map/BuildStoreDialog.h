@@ -1,78 +1,53 @@
-// Where the player picks what to build: one kind of buildings at a time, the most interesting in view.
+// Where the player picks what to build: one kind of buildings at a time, the most interesting in view. The
+// kinds come in three groups; decorations are one kind, and have a choice of their own.
 #pragma once
 #include <array>
 
-#include "engine/ui/Button.h"
-#include "engine/ui/Image.h"
 #include "engine/ui/ListView.h"
-#include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
 #include "game/config/ConfigEnums.h"
+#include "game/map/BuildStoreRow.h"
 #include "game/ui/Dialog.h"
 
 namespace game {
-
-class BuildStoreDialog;
-
-// A building with its price, or why it can't be had yet.
-class BuildStoreRow : public View {
- public:
-  Part<Button> back;
-  Part<Image> icon, peopleIcon, costIcon, otherIcon;
-  Part<Text> name, number, people, unlock, cost, otherCost;
-  Part<Object> badge, npcRestrict;
-  FIELDS(back, icon, peopleIcon, costIcon, otherIcon, name, number, people, unlock, cost, otherCost, badge,
-         npcRestrict)
-
-  void Awake() override;
-  void UpdateView(int unitId, BuildStoreDialog& store);
-
- private:
-  void ShowCosts(int number);
-  void ShowPeople(int number);
-  void Build() const;
-
-  int unitId_ = 0;
-};
 
 class BuildStoreDialog : public UI::Dialog {
  public:
   static void ShowDialog();
   static void ShowDialog(BuildingType type);
 
-  Part<Text> title;
-  Part<Button> closeBtn;
-  // In the order of kTabs.
-  std::array<Part<Toggle>, 6> tab;
-  std::array<Part<Object>, 6> tabBadge;
+  Part<Button> closeBtn, handBookUI;
+  Part<Object> handBookRedPointUI;
+  // Production, people and decoration.
+  std::array<Part<Toggle>, 3> group;
+  std::array<Part<Object>, 3> groupBadge;
+  // The kinds of the first two, one after the other.
+  std::array<Part<Toggle>, 5> tab;
+  std::array<Part<Object>, 5> tabBadge;
   // Of decorations, in the order of GarnishType.
   Part<Object> garnishTypes;
   std::array<Part<Toggle>, 6> garnishType;
   std::array<Part<Image>, 6> garnishIcon;
+  Part<Text> garnishName;
   List<BuildStoreRow> rows;
   Part<Text> nothing;  // in a category without anything
-  FIELDS(title, closeBtn, tab, tabBadge, garnishTypes, garnishType, garnishIcon, rows, nothing)
+  FIELDS(closeBtn, handBookUI, handBookRedPointUI, group, groupBadge, tab, tabBadge, garnishTypes,
+         garnishType, garnishIcon, garnishName, rows, nothing)
 
   void Awake() override;
   void ShowStart() override;
+  void Refresh() override;
   void CloseStart() override;
 
-  // The units of a category, in their order there.
-  static std::vector<int> Units(BuildingType type, GarnishType garnishType);
-  // What the player can build another one of, if anything.
-  static BuildingType DefaultCategory();
-  // The player has been shown that the building is new.
-  void AddReadRedData(int unitId);
-
-  static constexpr BuildingType kTabs[] = {BuildingType::Till,     BuildingType::Factory,
-                                           BuildingType::Special,  BuildingType::Community,
-                                           BuildingType::Tenement, BuildingType::Garnish};
-
  private:
-  void InitStoreSubData(BuildingType type, GarnishType garnishType);
+  // A tap on the toggle shows that category.
+  void LeadTo(Toggle& toggle, BuildingType type, GarnishType shown = GarnishType::All);
+  void InitStoreSubData(BuildingType type, GarnishType shown);
+  void ShowTabs(BuildingType type, GarnishType shown);
+  void ShowRow(BuildStoreRow& row, int unitId);
   void ShowBadges();
 
-  std::vector<int> seen_;
+  std::vector<int> seen_;  // the player was shown that they are new
   bool isFilling_ = false;
   Subscriptions subscriptions_;
 };

@@ -35,6 +35,10 @@ class CellSet {
   void Set(const CellRect& cells, bool free) {
     for (const IVec3 cell : cells) Set(cell, free);
   }
+  // It is the player's land no more.
+  void Remove(IVec3 cell) {
+    if (IsInMap(cell)) cells_[Index(cell)] = kNone;
+  }
   void Clear() { cells_.fill(kNone); }
 
  private:

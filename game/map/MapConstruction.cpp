@@ -9,7 +9,7 @@
 #include "game/config/LanguageHelper.h"
 #include "game/home/BubbleModule.h"
 #include "game/home/CountdownBubbles.h"
-#include "game/home/StateBubbles.h"
+#include "game/home/ShortcutBubbles.h"
 #include "game/map/GridUtil.h"
 #include "game/map/MapExDialog.h"
 #include "game/map/MapLockModule.h"

@@ -9,18 +9,13 @@ namespace {
 
 constexpr float kHeight = 0.1f;
 
-// One line that runs up and down the map, and then to and fro.
-Line GridLines() {
+// One line that winds over the whole map, along z or along x.
+Line GridLines(bool alongZ) {
   Line line{.width = 0.06f, .color = {1, 1, 1, 0.3f}};
-  const float edge = GridUtil::kEdge, step = GridUtil::kCellSize;
-  for (const bool along : {true, false}) {
-    float far = edge;
-    for (float at = -edge; at <= edge; at += step) {
-      for (const float end : {-far, far}) {
-        line.points.push_back(along ? Vec3(at, kHeight, end) : Vec3(end, kHeight, at));
-      }
-      far = -far;
-    }
+  float far = GridUtil::kEdge;
+  for (float at = -GridUtil::kEdge; at <= GridUtil::kEdge; at += GridUtil::kCellSize, far = -far) {
+    for (const float end : {-far, far})
+      line.points.push_back(alongZ ? Vec3(at, kHeight, end) : Vec3(end, kHeight, at));
   }
   return line;
 }
@@ -36,17 +31,18 @@ void MapGridEditCtrl::UpdataGridMapPlane(const CellRect& cells, int unitId) {
 
 void MapGridEditCtrl::SetMapLineShowOfClose(bool on) { showsLines_ = on; }
 
+Mark MapGridEditCtrl::TileOn(IVec3 cell, Color color) {
+  return {.center = GridUtil::GetCellPositionFromGridCellIndex(cell) + Vec3(0, kHeight, 0),
+          .size = Vec2(GridUtil::kCellSize * 0.94f),
+          .fill = color.WithAlpha(0.8f),
+          .edge = color};
+}
+
 void MapGridEditCtrl::Show(RenderWorld& world) const {
-  for (const Tile& tile : tiles_) {
-    const Color color = tile.fits ? Color{0.35f, 0.9f, 0.3f, 1} : Color{0.95f, 0.2f, 0.15f, 1};
-    world.marks.push_back(
-        {.center = GridUtil::GetCellPositionFromGridCellIndex(tile.cell) + Vec3(0, kHeight, 0),
-         .size = Vec2(GridUtil::kCellSize * 0.94f),
-         .fill = color.WithAlpha(0.45f),
-         .edge = color.WithAlpha(0.9f)});
-  }
-  static const Line kLines = GridLines();
-  if (showsLines_) world.lines.push_back(kLines);
+  constexpr Color kFits{0.35f, 0.9f, 0.3f, 1}, kBlocked{0.95f, 0.2f, 0.15f, 1};
+  for (const Tile& tile : tiles_) world.marks.push_back(TileOn(tile.cell, tile.fits ? kFits : kBlocked));
+  static const Line kLines[] = {GridLines(true), GridLines(false)};
+  if (showsLines_) world.lines.insert(world.lines.end(), std::begin(kLines), std::end(kLines));
 }
 
 }  // namespace game

@@ -13,6 +13,7 @@ class MapGridEditCtrl : public Accent {
   void RemovePlaneForBuilding() { tiles_.clear(); }
   void SetMapLineShowOfClose(bool on);
 
+  static Mark TileOn(IVec3 cell, Color color);
   void Show(RenderWorld& world) const override;
 
  private:

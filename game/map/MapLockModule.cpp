@@ -12,6 +12,8 @@
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/InitGameModule.h"
+#include "game/social/VisitHomeModule.h"
 
 namespace game {
 namespace {
@@ -22,36 +24,50 @@ const UnlockedPlotCostData* CostRow(int n) {
   return FindRow(Plots().unlockConfigs, &UnlockedPlotCostData::index, n);
 }
 
+PlotInfo ToInfo(const ws::UnlockMapInfo& info) {
+  return {MapUnLockState(info.mapstatus()), Low32(info.finishtime())};
+}
+
+PlotInfos ToInfos(const Repeated<ws::UnlockMapInfo>& list) {
+  PlotInfos infos;
+  for (const ws::UnlockMapInfo& info : list) infos[info.mapid()] = ToInfo(info);
+  return infos;
+}
+
+PlotInfo InfoOf(const PlotInfos& infos, int plotId) {
+  const auto found = infos.find(plotId);
+  return found == infos.end() ? PlotInfo() : found->second;
+}
+
+// The camera never shows those far out at sea.
+bool IsNearEnough(int plotId) { return GameManager::InitGameModule().IfUnlockMapOverCamera(plotId, 20); }
+
 }  // namespace
 
 void MapLockModule::Init() {
-  subscriptions_ +=
-      Run::Get<BuildDataManager>().onGetUserAssetsAction.Subscribe([this](const ws::GetUserAssetResp& state) {
-        mapInfos.clear();
-        for (const ws::UnlockMapInfo& info : state.maplist()) SetMapInfo(info);
-        if (Run::Get<BuildDataManager>().isMainSceneLoaded) ShowAllMapInfo();
-      });
+  subscriptions_ += Run::Get<BuildDataManager>().onGetUserAssetsAction.Subscribe(
+      [this](const ws::GetUserAssetResp& state) { InitServerData(state); });
   unlockPrefabs.clear();
+  canUnlockPrefabs.clear();
   mapInfos.clear();
-  buildCells.Clear();
+  for (CellSet* cells : AllCells()) cells->Clear();
 }
 
 // --- Land ---
 
 void MapLockModule::InitData() {
-  for (CellSet* cells : {&buildCells, &floorCells, &terrainCells, &unlockMapCells}) cells->Set(kStart, true);
-}
-
-bool MapLockModule::CheckGridCanBuildByPos(IVec3 cell, int unitId) const {
-  if (TypeOfItem(unitId) == ItemType::BpBuffType) return CheckGridCanPropItemByPos(cell);
-  return Run::Get<Placement>().CheckGridCanBuildByPos(cell) && buildCells.IsFree(cell);
+  for (CellSet* cells : AllCells()) cells->Set(kStart, true);
 }
 
 bool MapLockModule::CheckGridCanBuildByCells(const CellRect& cells, int unitId) const {
+  const bool isProp = TypeOfItem(unitId) == ItemType::BpBuffType;
+  const auto& placement = Run::Get<Placement>();
   for (const IVec3 cell : cells) {
-    if (!CheckGridCanBuildByPos(cell, unitId)) return false;
+    const bool fits = isProp ? CheckGridCanPropItemByPos(cell)
+                             : placement.CheckGridCanBuildByPos(cell) && buildCells.IsFree(cell);
+    if (!fits) return false;
   }
-  return GameManager::RoadManager().BuildIsCanBuildInTerrain(cells, unitId);
+  return isProp || GameManager::RoadManager().BuildIsCanBuildInTerrain(cells, unitId);
 }
 
 bool MapLockModule::CheckGridCanPropItemByPos(IVec3 cell) const {
@@ -117,8 +133,28 @@ int MapLockModule::GetUnlockTime(int n) {
 
 // --- The player's plots ---
 
-void MapLockModule::SetMapInfo(const ws::UnlockMapInfo& info) {
-  mapInfos[info.mapid()] = {MapUnLockState(info.mapstatus()), Low32(info.finishtime())};
+// In a running game the island follows: a plot that was taken over here and that the server still keeps waits
+// for the player again, and one that was taken over elsewhere becomes land.
+void MapLockModule::InitServerData(const ws::GetUserAssetResp& state) {
+  const PlotInfos before = std::exchange(mapInfos, ToInfos(state.maplist()));
+  if (!Run::Get<BuildDataManager>().isMainSceneLoaded) return;
+  const bool isHome = !GameManager::VisitHomeModule().IsVisitingFriend();
+  for (const UnlockedPlotData& plot : GetUnlockedPlotData()) {
+    if (!before.contains(plot.id) && !mapInfos.contains(plot.id)) continue;
+    const PlotInfo info = InfoOf(mapInfos, plot.id);
+    if (info.state == MapUnLockState::UnLocked) {
+      AddPlotCells(plot.id);
+      ShowMapInfo(plot.id);
+      unlockPrefabs.erase(plot.id);
+      continue;
+    }
+    if (InfoOf(before, plot.id).state == MapUnLockState::UnLocked) RemovePlotCells(plot.id);
+    if (isHome) MapConstruction::CreateUnlockedMap(plot.id, info, false);
+  }
+  canUnlockPrefabs.clear();
+  for (const auto& [plotId, site] : unlockPrefabs) {
+    if (site) AddLine(*site);
+  }
 }
 
 bool MapLockModule::IsMapFinished() const {
@@ -133,31 +169,31 @@ void MapLockModule::UnlockMap(int plotId) {
 }
 
 void MapLockModule::RefreshUnlockMap(const ws::UnlockMapResp& message) {
-  SetMapInfo(message.mapinfo());
+  if (!message.has_mapinfo()) return;  // a refusal, which must not count towards the next price
+  mapInfos[message.mapinfo().mapid()] = ToInfo(message.mapinfo());
   ShowMapInfo(message.mapinfo().mapid());
 }
 
 void MapLockModule::ShowMapInfo(int plotId) {
   const auto site = unlockPrefabs.find(plotId);
-  const PlotInfo& info = mapInfos[plotId];
+  const PlotInfo info = InfoOf(mapInfos, plotId);
   if (site != unlockPrefabs.end() && site->second)
     site->second->UpdateMapData(int(info.state), info.finishTime);
 }
 
-// In a running game. A plot that was taken over here and that the server still keeps waits for the player
-// again.
-void MapLockModule::ShowAllMapInfo() {
-  for (const auto& [plotId, info] : mapInfos) {
-    if (info.state == MapUnLockState::UnLocked || unlockPrefabs.contains(plotId))
-      ShowMapInfo(plotId);
-    else
-      MapConstruction::CreateUnlockedMap(plotId, info, false);
+void MapLockModule::AddPlotCells(int plotId) {
+  for (const IVec3 cell : PlotCells(plotId)) {
+    for (CellSet* cells : AllCells()) {
+      if (!cells->Has(cell)) cells->Set(cell, true);
+    }
   }
 }
 
-void MapLockModule::AddPlotCells(int plotId) {
-  const CellRect cells = PlotCells(plotId);
-  for (CellSet* set : {&buildCells, &floorCells, &terrainCells, &unlockMapCells}) set->Set(cells, true);
+void MapLockModule::RemovePlotCells(int plotId) {
+  for (const IVec3 cell : PlotCells(plotId)) {
+    if (kStart.Contains(cell)) continue;
+    for (CellSet* cells : AllCells()) cells->Remove(cell);
+  }
 }
 
 void MapLockModule::FinishUnlockMap(int plotId) {
@@ -175,6 +211,20 @@ void MapLockModule::FinishUnlockMap(int plotId) {
 }
 
 // --- Signs ---
+
+void MapLockModule::InitUnlockedPlotData() { CreateSites(mapInfos, false); }
+
+void MapLockModule::InitUnlockedPlotData(const Repeated<ws::UnlockMapInfo>& friendsPlots) {
+  CreateSites(ToInfos(friendsPlots), true);
+}
+
+void MapLockModule::CreateSites(const PlotInfos& infos, bool isFriend) {
+  unlockPrefabs.clear();
+  canUnlockPrefabs.clear();
+  for (const UnlockedPlotData& plot : GetUnlockedPlotData()) {
+    if (IsNearEnough(plot.id)) MapConstruction::CreateUnlockedMap(plot.id, InfoOf(infos, plot.id), isFriend);
+  }
+}
 
 void MapLockModule::AddLine(MapConstruction& site) {
   const bool canUnlock = CheckMapIsCanUnLock(GetUnlockedPos(site.mapId));

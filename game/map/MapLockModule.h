@@ -1,6 +1,7 @@
 // What of the map is the player's, and what of that is still free: the land that the island begins with, and
 // plots of 3 by 3 cells around it that the player buys one by one.
 #pragma once
+#include <array>
 #include <map>
 #include <string>
 #include <vector>
@@ -25,6 +26,7 @@ struct PlotInfo {
   MapUnLockState state = MapUnLockState::Lock;
   int finishTime = 0;  // of the unlocking, in Unix seconds
 };
+using PlotInfos = std::map<int, PlotInfo>;  // by the plots' ids
 
 class MapLockModule : public BaseModule {
  public:
@@ -42,10 +44,13 @@ class MapLockModule : public BaseModule {
 
   // Whether the unit may cover that cell: free land that suits it, or, for what defends a crop, a farmland
   // plot.
-  bool CheckGridCanBuildByPos(IVec3 cell, int unitId) const;
+  bool CheckGridCanBuildByPos(IVec3 cell, int unitId) const {
+    return CheckGridCanBuildByCells({cell, cell}, unitId);
+  }
   bool CheckGridCanBuildByCells(const CellRect& cells, int unitId) const;
   // A farmland plot without a prop.
   bool CheckGridCanPropItemByPos(IVec3 cell) const;
+  bool CheckUnlockMapCell(IVec3 cell) const { return unlockMapCells.Has(cell); }
 
   // --- Plots ---
   static constexpr IVec3 kPlotSize{3, 0, 3};
@@ -65,8 +70,8 @@ class MapLockModule : public BaseModule {
   static int GetUnlockTime(int n);  // in seconds
   int NextPlot() const { return static_cast<int>(mapInfos.size()) + 1; }
 
-  // --- The player's plots, by their ids ---
-  std::map<int, PlotInfo> mapInfos;
+  // --- The player's plots ---
+  PlotInfos mapInfos;
   // Null for one that was never begun.
   const PlotInfo* GetMapInfo(int plotId) const {
     const auto found = mapInfos.find(plotId);
@@ -77,7 +82,7 @@ class MapLockModule : public BaseModule {
   void RefreshUnlockMap(const ws::UnlockMapResp& message);
   // The player has taken the plot over.
   void FinishUnlockMap(int plotId);
-  // Its cells become land.
+  // Its cells become land. Those that are land already stay as they are, free or taken.
   void AddPlotCells(int plotId);
 
   // --- Their signs in the scene ---
@@ -85,11 +90,16 @@ class MapLockModule : public BaseModule {
   std::map<int, Ref<MapConstruction>> unlockPrefabs, canUnlockPrefabs;
   // A new one stands there: it shows its border when the plot can be unlocked.
   void AddLine(MapConstruction& site);
+  // Sets them all up anew: the player's own after a visit, or those of a visited island, which take no taps.
+  void InitUnlockedPlotData();
+  void InitUnlockedPlotData(const Repeated<ws::UnlockMapInfo>& friendsPlots);
 
  private:
-  void SetMapInfo(const ws::UnlockMapInfo& info);
+  std::array<CellSet*, 4> AllCells() { return {&buildCells, &floorCells, &terrainCells, &unlockMapCells}; }
+  void InitServerData(const ws::GetUserAssetResp& state);
+  void RemovePlotCells(int plotId);
+  void CreateSites(const PlotInfos& infos, bool isFriend);
   void ShowMapInfo(int plotId);
-  void ShowAllMapInfo();
   void UpdateMapLine(int plotId);
 };
 

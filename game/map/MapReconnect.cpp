@@ -9,6 +9,7 @@
 #include "game/home/Selectable.h"
 #include "game/home/Soil.h"
 #include "game/map/BuildDataManager.h"
+#include "game/map/BuildEdit.h"
 #include "game/map/MapLockModule.h"
 #include "game/map/Placement.h"
 #include "game/map/UserResourceManager.h"
@@ -42,6 +43,10 @@ void MapReconnect::Reconnect(const ws::GetUserAssetResp& state) {
   Guard(
       [&] {
         LogInfo("Reconnect process at {}", Run::Get<Clock>().RealTime());
+        // A building that was picked up has to stand again to be compared. A new one may stay in the hand.
+        if (BuildEdit* frame = BuildEdit::Find();
+            frame && frame->selectObject && frame->selectObject->UniqueID() != 0)
+          frame->Cancel();
         UpdateConstructions(state);
         PlantUpdate(state.productlist());
         GameManager::BuildTimeManager().UpdateCompleteProductInfo(state, false);

@@ -10,6 +10,7 @@
 #include "game/home/TheCamera.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/BuildInfo.h"
+#include "game/map/CantClickGridInfo.h"
 #include "game/map/MapLockModule.h"
 #include "game/map/RoadManager.h"
 #include "game/map/UserResourceManager.h"
@@ -28,15 +29,6 @@ std::array<IVec3, 4> Around(IVec3 center, int i, int j) {
           center + IVec3(j, 0, -i)};
 }
 
-struct UnplacedCell {
-  int x = -1, z = -1;
-  FIELDS(x, z)
-};
-struct CantClickGridInfo {
-  std::vector<UnplacedCell> list;
-  FIELDS(list)
-};
-
 }  // namespace
 
 IVec3 Placement::GetBuildBoundsById(int unitId) {
@@ -48,7 +40,7 @@ IVec3 Placement::GetBuildBoundsById(int unitId) {
 
 void Placement::LoadConf() {
   for (auto& column : unplaced_) column.reset();
-  constexpr std::string_view kFile = "CantClickGridInfo.json";
+  constexpr std::string_view kFile = CantClickGridInfo::kOfHome;
   CantClickGridInfo cells;
   const std::optional<std::string> text = Files::BuiltIn(kFile);
   const std::string error = text ? FromJson(*text, cells, kFile) : "there is no " + std::string(kFile);
@@ -66,6 +58,17 @@ bool Placement::CheckBuildIsOverLay(int unitId, IVec3 cell, int dir) const {
     if (!CheckGridCanBuildByPos(covered)) return true;
   }
   return false;
+}
+
+Obstacle Placement::FindObstacle(int unitId, IVec3 cell, int dir) const {
+  if (!CheckBuildIsOverLay(unitId, cell, dir)) return Obstacle::None;
+  const CellRect cells = GetCells(unitId, cell, dir);
+  for (const IVec3 covered : cells) {
+    if (!GameManager::MapLockModule().buildCells.Has(covered) || !CheckGridCanBuildByPos(covered))
+      return Obstacle::ForeignLand;
+  }
+  return GameManager::RoadManager().BuildIsCanBuildInTerrain(cells, unitId) ? Obstacle::Taken
+                                                                            : Obstacle::Terrain;
 }
 
 bool Placement::CheckRoadPlace(IVec3 cell, bool isFloor, int floorType, int terrainType) const {

@@ -13,6 +13,14 @@ class Object;
 
 namespace game {
 
+// Why a unit can't stand somewhere.
+enum class Obstacle {
+  None,
+  ForeignLand,  // not the player's, or not yet
+  Taken,        // by another unit
+  Terrain,      // water or open ground; for a bridge the lack of them
+};
+
 class Placement {
  public:
   // The cells that a unit needs, from its configuration; 1 by 1 without one.
@@ -30,6 +38,8 @@ class Placement {
   }
   // True when something is in the way.
   bool CheckBuildIsOverLay(int unitId, IVec3 cell, int dir) const;
+  // And what that is. Of several, the one that is hardest to get rid of.
+  Obstacle FindObstacle(int unitId, IVec3 cell, int dir) const;
   // Of a floor tile or, with `isFloor` false, a terrain tile.
   bool CheckRoadPlace(IVec3 cell, bool isFloor, int floorType, int terrainType) const;
 

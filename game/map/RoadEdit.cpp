@@ -6,10 +6,12 @@
 #include "game/config/LanguageHelper.h"
 #include "game/home/BubbleModule.h"
 #include "game/home/TheUI.h"
+#include "game/map/BuildEdit.h"
 #include "game/map/MapGridEditCtrl.h"
 #include "game/map/MapManager.h"
 #include "game/map/RoadEditor.h"
 #include "game/player/BuildingInfo.h"
+#include "game/player/ResourceAnimController.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/GuideModule.h"
 #include "game/ui/UIModule.h"
@@ -23,9 +25,9 @@ void SlotRoadClick::Awake() {
   button->onClick.Add([this] { object->GetInParent<RoadEdit>()->SerRoadSelectInfo(type); });
 }
 
-void RoadEdit::ShowFrame(int unitId) {
+RoadEdit* RoadEdit::ShowFrame(int unitId) {
   UIModule& ui = GameManager::UIModule();
-  if (!ui.HasFrameOpen() || ui.HasShowMainUiFrameOpen()) ui.ShowUIFrame<RoadEdit>(unitId);
+  return !ui.HasFrameOpen() || ui.HasShowMainUiFrameOpen() ? ui.ShowUIFrame<RoadEdit>(unitId) : nullptr;
 }
 
 std::vector<int> RoadEdit::Kinds(int unitId) {
@@ -39,7 +41,7 @@ void RoadEdit::Awake() {
   buildNo->onClick.Add([this] { Finish(false); });
   destroyYes->onClick.Add([this] { Finish(true); });
   destroyNo->onClick.Add([this] { Finish(false); });
-  closeButton->onClick.Add([this] { Close(); });
+  closeButton->onClick.Add([this] { Leave(); });
   destroyButton->onClick.Add([this] {
     Run::Get<RoadEditor>().EnableDestroyRoad(Kind());
     ShowPanel(DestoryUI);
@@ -49,8 +51,9 @@ void RoadEdit::Awake() {
 void RoadEdit::ShowStart() {
   UIFrame::ShowStart();
   if (const auto* unitId = Context<int>()) unitId_ = *unitId;
-  GameManager::BubbleModule().ShowBuildingBubbles(false);
+  GameManager::BubbleModule().DisableAllBuildingBubbleObject();
   Run::Get<TheUI>().EditModeShow(true);
+  Run::Get<ResourceAnimController>().ShieldForEditMode(false);
   if (unitId_ == kRoad && GameManager::GuideModule().IsGuideUnDo(10))
     GameManager::GuideModule().PlayGuide(10, true);
 
@@ -69,8 +72,15 @@ void RoadEdit::ShowStart() {
 void RoadEdit::CloseStart() {
   UIFrame::CloseStart();
   Finish(false);
-  GameManager::BubbleModule().ShowBuildingBubbles(true);
+  GameManager::BubbleModule().RecoverAllBuildingBubbleObject();
   Run::Get<TheUI>().EditModeShow(false);
+  Run::Get<ResourceAnimController>().ShieldForEditMode(true);
+}
+
+void RoadEdit::Leave() {
+  const bool returns = isReturnEdit;  // this frame goes with the close
+  Close();
+  if (returns) BuildEdit::ShowEditMode();
 }
 
 void RoadEdit::SerRoadSelectInfo(int type) {

@@ -25,8 +25,8 @@ class SlotRoadClick : public View {
 class RoadEdit : public UIFrame {
  public:
   static constexpr int kRoad = 3205, kFloor = 400105, kTerrain = 400205;
-  // Of one of those three. Nothing happens while another frame needs the screen.
-  static void ShowFrame(int unitId);
+  // Of one of those three. Null while another frame needs the screen.
+  static RoadEdit* ShowFrame(int unitId);
   static bool IsFor(int unitId) { return unitId == kRoad || unitId == kFloor || unitId == kTerrain; }
   // What can be laid there, the favourite first.
   static std::vector<int> Kinds(int unitId);
@@ -39,6 +39,8 @@ class RoadEdit : public UIFrame {
   FIELDS(RoadUI, BuildUI, DestoryUI, editTitleText, buildTitleText, destroyText, slots, buildIcon,
          closeButton, destroyButton, buildYes, buildNo, destroyYes, destroyNo)
 
+  bool isReturnEdit = false;  // the player came from the edit mode, and goes back there
+
   void Awake() override;
   void ShowStart() override;
   void CloseStart() override;
@@ -48,6 +50,7 @@ class RoadEdit : public UIFrame {
   MapType Kind() const { return unitId_ == kTerrain ? MapType::Terrain : MapType::Floor; }
   void ShowPanel(const Object* panel);
   void Finish(bool confirm);
+  void Leave();
 
   int unitId_ = 0;
 };

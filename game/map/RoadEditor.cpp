@@ -1,6 +1,5 @@
 #include "game/map/RoadEditor.h"
 
-#include <map>
 #include <queue>
 
 #include "engine/core/Clock.h"
@@ -15,7 +14,8 @@
 namespace game {
 namespace {
 
-constexpr Color kNew{0.5f, 1, 0, 1}, kGone{0.73f, 0.248f, 0.064f, 1}, kAsItIs{1, 1, 1, 1};
+// A new tile is only touched with green: the player wants to see what it will be, and on grass.
+constexpr Color kNew{0.85f, 1, 0.7f, 1}, kGone{0.73f, 0.248f, 0.064f, 1}, kAsItIs{1, 1, 1, 1};
 // Roads lead up to it.
 constexpr CellRect kFountain{{52, 0, 65}, {54, 0, 67}};
 
@@ -31,17 +31,28 @@ void RoadEditor::EnablePlaceRoad(MapType kind, int type) {
   kind_ = kind;
   type_ = type;
   clicks_ += Pointer().onClickFloor.Subscribe([this](Vec3 point) { PlaceRoadOnClick(point); });
-  clicks_ += Pointer().onRelease.Subscribe([this](Vec3) { PlaceRoadOnRelease(); });
+  AwaitRelease();
 }
 
 void RoadEditor::EnableDestroyRoad(MapType kind) {
   Cancel();
   kind_ = kind;
   markedAt_ = 0;
-  HoldCamera(true);
   clicks_ += Pointer().onClickFloor.Subscribe([this](Vec3 point) { CheckIsRoadFrist(point); });
   clicks_ += Pointer().onMoving.Subscribe([this](Vec3 point) { DestroyRoad(point); });
-  clicks_ += Pointer().onRelease.Subscribe([this](Vec3) { isDestroying_ = false; });
+  AwaitRelease();
+}
+
+// A stroke may end over a button as well.
+void RoadEditor::AwaitRelease() {
+  clicks_ += Pointer().onRelease.Subscribe([this](Vec3) { EndStroke(); });
+  clicks_ += Pointer().onUIRelease.Subscribe([this](Vec2) { EndStroke(); });
+}
+
+void RoadEditor::EndStroke() {
+  hold_.End();
+  isDestroying_ = false;
+  HoldCamera(false);
 }
 
 void RoadEditor::Confirm() {
@@ -78,9 +89,7 @@ void RoadEditor::End() {
   marked_.clear();
   anchor_.reset();
   clicks_.End();
-  hold_.End();
-  isDestroying_ = false;
-  HoldCamera(false);
+  EndStroke();
 }
 
 // --- Which piece lies where ---
@@ -113,8 +122,10 @@ void RoadEditor::UpdateRoad(IVec3 cell) {
   for (int bit = 0; bit < 4; ++bit) {
     const IVec3 next = cell + Tile::Side(bit);
     const Tile* tile = At(next);
-    if (tile && Tile::HasPieces(tile->type))
-      Plan(next, Fitting(next, Tile::GetInitFloorType(tile->type)), kNew);
+    if (!tile || !Tile::HasPieces(tile->type)) continue;
+    // What lay there before only changes its shape.
+    const bool isNew = !Roads().Layer(kind_).Get(next);
+    Plan(next, Fitting(next, Tile::GetInitFloorType(tile->type)), isNew ? kNew : kAsItIs);
   }
 }
 
@@ -177,11 +188,6 @@ void RoadEditor::PlaceRoadOnHold(Vec3 point) {
   anchor_ = cell;
 }
 
-void RoadEditor::PlaceRoadOnRelease() {
-  hold_.End();
-  HoldCamera(false);
-}
-
 std::vector<IVec3> RoadEditor::GetPathBetween(IVec3 start, IVec3 end) const {
   constexpr IVec3 kAround[] = {{-1, 0, 0}, {1, 0, 0}, {0, 0, -1}, {0, 0, 1}};
   struct Way {
@@ -229,6 +235,7 @@ void RoadEditor::CheckIsRoadFrist(Vec3 point) {
     return EventTipMessage::ShowTipMessage(
         LanguageHelper::Text(kind_ == MapType::Floor ? "Valid_only_on" : "Valid_only_on_Terrain"));
   isDestroying_ = true;
+  HoldCamera(true);
   DestroyRoad(point);
 }
 

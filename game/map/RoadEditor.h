@@ -23,7 +23,6 @@ class RoadEditor {
   // --- The finger, as points on the ground ---
   void PlaceRoadOnClick(Vec3 point);
   void PlaceRoadOnHold(Vec3 point);
-  void PlaceRoadOnRelease();
   void CheckIsRoadFrist(Vec3 point);
   void DestroyRoad(Vec3 point);
 
@@ -42,6 +41,8 @@ class RoadEditor {
   void UpdateRoad(IVec3 cell);
   void Plan(IVec3 cell, std::optional<Tile> tile, Color tint);
   void Mark(IVec3 cell);
+  void AwaitRelease();
+  void EndStroke();
   void End();
 
   struct Step {

@@ -3,25 +3,40 @@
 #include "engine/core/Run.h"
 #include "game/home/Craftable.h"
 #include "game/map/BuildDataManager.h"
+#include "game/map/BuildRules.h"
 #include "game/map/MapLockModule.h"
 #include "game/map/Placement.h"
 #include "game/map/UserResourceManager.h"
 #include "game/net/WebsocketClient.h"
-#include "game/player/ItemIds.h"
-#include "game/protocol/Game.h"
+#include "game/protocol/game/friends.pb.h"
+#include "game/protocol/game/island.pb.h"
+#include "game/protocol/game/session.pb.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/InitGameModule.h"
+#include "game/shell/StateAge.h"
 
 namespace game {
 namespace {
 
-constexpr int kOpenGround = 13;
-// Nothing but a bridge stands there.
-bool IsBound(int terrain) { return Tile::IsWater(terrain) || terrain == kOpenGround; }
 bool IsSoil(int type) { return Tile::IsTerrain(type) && !Tile::IsWater(type); }
 
 CellSet& LandOf(MapType type) {
   MapLockModule& land = GameManager::MapLockModule();
   return type == MapType::Floor ? land.floorCells : land.terrainCells;
+}
+
+// Of the player's state or a friend's. The server keeps some terrain among the floors.
+template <class State>
+TileLayer::Map ReadTiles(const State& state, MapType kind) {
+  TileLayer::Map tiles;
+  const auto add = [&](int id, int type) { tiles[Tile::CellOf(id)] = {type, Tile::DirOf(id)}; };
+  for (const auto& [id, type] : state.groundunits()) {
+    if (Tile::IsTerrain(type) == (kind == MapType::Terrain)) add(id, type);
+  }
+  if (kind == MapType::Terrain) {
+    for (const auto& [id, type] : state.terrainunits()) add(id, type);
+  }
+  return tiles;
 }
 
 }  // namespace
@@ -32,24 +47,33 @@ void RoadManager::Init() {
 }
 
 void RoadManager::Destroy() {
-  floors.Clear();
-  terrain.Clear();
+  floors.Assign({});
+  terrain.Assign({});
 }
 
 // --- The player's tiles ---
 
 void RoadManager::InitFloorAndTerrainData(const ws::GetUserAssetResp& state) {
-  floors.Clear();
-  terrain.Clear();
   soilInFloors_.clear();
-  const auto add = [](TileLayer& layer, int id, int type) {
-    layer.Set(Tile::CellOf(id), Tile{type, Tile::DirOf(id)});
-  };
   for (const auto& [id, type] : state.groundunits()) {
-    add(Tile::IsTerrain(type) ? terrain : floors, id, type);
     if (IsSoil(type)) soilInFloors_.insert(id);
   }
-  for (const auto& [id, type] : state.terrainunits()) add(terrain, id, type);
+  const bool isShown = GameManager::InitGameModule().spawnTransform &&
+                       Run::Get<GameManager>().reconnectType == ReconnectType::HeartBeat;
+  for (const MapType type : {MapType::Floor, MapType::Terrain}) {
+    TileLayer::Map tiles = ReadTiles(state, type);
+    if (!isShown) {
+      Layer(type).Assign(std::move(tiles));
+      continue;
+    }
+    // In a running game only what differs is touched.
+    for (const auto& [cell, tile] : TileLayer::Map(Layer(type).Tiles())) {
+      if (!tiles.contains(cell)) Put(type, cell, {});
+    }
+    for (const auto& [cell, tile] : tiles) {
+      if (const Tile* known = Layer(type).Get(cell); !known || *known != tile) Put(type, cell, tile);
+    }
+  }
 }
 
 void RoadManager::InitRoadDate() {
@@ -62,26 +86,22 @@ Task<> RoadManager::InitFloorAndTerrainPrefab(std::stop_token stop) {
   int count = 0;
   for (const MapType type : {MapType::Floor, MapType::Terrain}) {
     // The player may lay more while this goes on.
-    const auto tiles = Layer(type).Tiles();
-    for (const auto& [cell, tile] : tiles) {
-      Layer(type).Show(cell, tile);
-      LandOf(type).Set(cell, false);
+    for (const auto& [cell, first] : TileLayer::Map(Layer(type).Tiles())) {
+      if (const Tile* tile = Layer(type).Get(cell)) Put(type, cell, *tile);
       if (++count % kPerFrame == 0) co_await NextFrame(stop);
     }
   }
 }
 
+void RoadManager::Put(MapType type, IVec3 cell, std::optional<Tile> tile) {
+  Layer(type).Set(cell, tile);
+  Layer(type).Show(cell, tile);
+  LandOf(type).Set(cell, !tile);
+}
+
 void RoadManager::Change(MapType type, const Tiles& removed, const Tiles& added) {
-  for (const auto& [cell, tile] : removed) {
-    Layer(type).Set(cell, {});
-    Layer(type).Show(cell, {});
-    LandOf(type).Set(cell, true);
-  }
-  for (const auto& [cell, tile] : added) {
-    Layer(type).Set(cell, tile);
-    Layer(type).Show(cell, tile);
-    LandOf(type).Set(cell, false);
-  }
+  for (const auto& [cell, tile] : removed) Put(type, cell, {});
+  for (const auto& [cell, tile] : added) Put(type, cell, tile);
   enum { kAdd = 1, kRemove };
   Save(type, kRemove, removed);
   Save(type, kAdd, added);
@@ -104,30 +124,49 @@ void RoadManager::Save(MapType type, int action, const Tiles& tiles) const {
     add(id, tile.type, type);
   }
   WebsocketClient::SendEvent("building.operate.map", request);
+  // A state that is under way would take these tiles back.
+  Run::Get<StateAge>().OnWork();
+}
+
+// --- A friend's tiles ---
+
+void RoadManager::SetFriendFloorAndTerrainData(const ws::GetFriendAssetResp& state) {
+  friendFloors_ = ReadTiles(state, MapType::Floor);
+  friendTerrain_ = ReadTiles(state, MapType::Terrain);
+}
+
+void RoadManager::VisitFriend() {
+  BackHome();
+  roadFriendParent = Object::Create("AreaFriendParent");
+  for (const TileLayer::Map* tiles : {&friendFloors_, &friendTerrain_}) {
+    for (const auto& [cell, tile] : *tiles) TileLayer::Make(cell, tile, roadFriendParent);
+  }
+}
+
+void RoadManager::BackHome() {
+  if (roadFriendParent) roadFriendParent->DestroyNow();
 }
 
 // --- What terrain lets stand on it ---
 
+int RoadManager::TerrainAt(IVec3 cell) const {
+  const Tile* tile = terrain.Get(cell);
+  return tile ? tile->type : 0;
+}
+
 bool RoadManager::BuildIsCanBuildInTerrain(const CellRect& cells, int unitId) const {
-  const Tile* first = terrain.Get(cells.min);
-  for (const IVec3 cell : cells) {
-    const Tile* tile = terrain.Get(cell);
-    const bool isBound = tile && IsBound(tile->type);
-    if (unitId == kBridge ? !isBound || !first || tile->type != first->type : isBound) return false;
-  }
-  return true;
+  return BuildRules::TerrainAdmits(cells, unitId, [this](IVec3 cell) { return TerrainAt(cell); });
 }
 
 bool RoadManager::FloorIsCanBuildInTerrain(IVec3 cell, int) const {
-  const Tile* ground = terrain.Get(cell);
-  return !ground || !IsBound(ground->type);
+  return !BuildRules::IsBound(TerrainAt(cell));
 }
 
 bool RoadManager::TerrainIsCanBuildInTerrain(IVec3 cell, int terrainType) const {
   if (Tile::IsWater(terrainType) && floors.Get(cell)) return false;
-  if (!IsBound(terrainType)) return true;
+  if (!BuildRules::IsBound(terrainType)) return true;
   // Buildings are found by the cell that they stand on, up to two cells away from what they cover.
-  for (const IVec3 near : GridUtil::GetCells(cell, {4, 0, 4})) {
+  for (const IVec3 near : GridUtil::GetCells(cell, {5, 0, 5})) {
     const Object* object = GameManager::UserResourceManager().GetConstructionAsset(near);
     const auto* unit = object ? object->Get<Craftable>() : nullptr;
     if (unit && unit->unitId != kBridge &&

@@ -20,7 +20,7 @@ class RoadManager : public BaseModule {
   // --- The player's tiles ---
   TileLayer floors, terrain;
   TileLayer& Layer(MapType type) { return type == MapType::Floor ? floors : terrain; }
-  // Only what the server knows of; Change has to tell it of everything else.
+  // As the server has them. A running game shows the difference at once.
   void InitFloorAndTerrainData(const ws::GetUserAssetResp& state);
   // The scene is built anew.
   void InitRoadDate();
@@ -30,18 +30,25 @@ class RoadManager : public BaseModule {
   using Tiles = std::vector<std::pair<IVec3, Tile>>;
   void Change(MapType type, const Tiles& removed, const Tiles& added);
 
-  Ref<Object> roadFriendParent;  // of the tiles on an island that is visited
+  // --- A friend's tiles, which are only looked at ---
+  void SetFriendFloorAndTerrainData(const ws::GetFriendAssetResp& state);
+  void VisitFriend();
+  void BackHome();
+  Ref<Object> roadFriendParent;  // of their objects, during a visit
 
   // --- What terrain lets stand on it ---
   bool HasTile(IVec3 cell) const { return floors.Get(cell); }
-  // A bridge has to lie on water of one kind, or on open ground; everything else keeps off both.
+  // See BuildRules.h.
   bool BuildIsCanBuildInTerrain(const CellRect& cells, int unitId) const;
   bool FloorIsCanBuildInTerrain(IVec3 cell, int floorType) const;
   bool TerrainIsCanBuildInTerrain(IVec3 cell, int terrainType) const;
 
  private:
+  int TerrainAt(IVec3 cell) const;
+  void Put(MapType type, IVec3 cell, std::optional<Tile> tile);
   void Save(MapType type, int action, const Tiles& tiles) const;
 
+  TileLayer::Map friendFloors_, friendTerrain_;
   std::set<int> soilInFloors_;  // ids of ground that the server keeps among the floors too
 };
 

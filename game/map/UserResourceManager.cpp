@@ -22,8 +22,6 @@
 namespace game {
 namespace {
 
-bool IsGarnish(int unitId) { return BuildDataManager::GetBuildTypeByUnitId(unitId) == BuildingType::Garnish; }
-
 void GoToWorkers() {
   GameManager::UIModule().CloseAllUIDialogAndFrame();
   GameManager::UIModule().ShowDialogByName("NpcDevelopmentDialog");
@@ -75,12 +73,13 @@ std::vector<Construction*> UserResourceManager::Unconfirmed() const {
   return units;
 }
 
-void UserResourceManager::UpdateData(int unitId, IVec3 oldCell, IVec3 newCell) {
-  if (BuildDataManager::GetBuildTypeByUnitId(unitId) == BuildingType::Plant) return;
-  if (auto entry = assets_.extract(oldCell)) {
-    entry.key() = newCell;
-    assets_.insert(std::move(entry));
+void UserResourceManager::UpdateBatchData(const std::vector<Move>& moves) {
+  // All leave before any arrives, since one may go where another was.
+  std::vector<std::pair<IVec3, Ref<Object>>> arriving;
+  for (const Move& move : moves) {
+    if (const auto entry = assets_.extract(move.from)) arriving.emplace_back(move.to, entry.mapped());
   }
+  for (const auto& [cell, object] : arriving) assets_[cell] = object;
 }
 
 void UserResourceManager::Clear() { assets_.clear(), counts_.clear(); }
@@ -104,7 +103,7 @@ int UserResourceManager::GetBuildCompleteBuildNum(int unitId, BuildState state) 
 }
 
 int UserResourceManager::GetUnlockAreaBuildNum(int unitId) const {
-  if (IsGarnish(unitId)) return 0;
+  if (BuildDataManager::IsGarnishId(unitId)) return 0;
   int count = 0;
   for (const int areaId : GameManager::AreaModule().ClosedAreas()) {
     const LayoutConfigConfig::DetailList* area = Area(areaId);
@@ -116,7 +115,7 @@ int UserResourceManager::GetUnlockAreaBuildNum(int unitId) const {
 
 bool UserResourceManager::IsBuildExceedsNumLimit(int unitId) const {
   const int count = GetBuildNum(unitId);
-  if (count == 0 || IsGarnish(unitId)) return false;
+  if (count == 0 || BuildDataManager::IsGarnishId(unitId)) return false;
   const BuildingConfData* unit = BuildingInfo::GetBuildConfById(unitId);
   return count - GetUnlockAreaBuildNum(unitId) >= (unit ? unit->count : 0);
 }
@@ -128,38 +127,44 @@ int UserResourceManager::GetNextBuildNumOrMax(int unitId) const {
   return count - GetUnlockAreaBuildNum(unitId) + !IsBuildExceedsNumLimit(unitId);
 }
 
-bool UserResourceManager::BuildNpcRestrict(int unitId, bool showDialog) const {
+std::optional<NpcBuildingCondition> UserResourceManager::MissingNpcs(int unitId) const {
   for (const NpcBuildingCondition& condition :
        BuildingInfo::GetNpcBuildingCondition(unitId, GetBuildNum(unitId) + 1)) {
-    if (GameManager::NpcDevelopmentModule().CountNpcs(condition.npcType, condition.npcLevel) >=
+    if (GameManager::NpcDevelopmentModule().CountNpcs(condition.npcType, condition.npcLevel) <
         condition.npcNum)
-      continue;
-    if (showDialog)
-      BuildConditionDialog::ShowDialog({.type = OperationType::NpcCondition,
-                                        .need = condition.npcLevel,
-                                        .onSure = GoToWorkers,
-                                        .npcs = condition});
-    return false;
+      return condition;
   }
-  return true;
+  return {};
+}
+
+bool UserResourceManager::BuildNpcRestrict(int unitId, bool showDialog) const {
+  const std::optional<NpcBuildingCondition> missing = MissingNpcs(unitId);
+  if (missing && showDialog)
+    BuildConditionDialog::ShowDialog({.type = OperationType::NpcCondition,
+                                      .need = missing->npcLevel,
+                                      .onSure = GoToWorkers,
+                                      .npcs = missing});
+  return !missing;
+}
+
+int UserResourceManager::ScoreOf(int unitId) {
+  const auto& scores =
+      GameManager::ConfigModule().newConfigTable.buildingConfigData->buildingDetailV2.decorationExtInfo;
+  const auto found = scores.find(unitId);
+  return found == scores.end() ? 0 : found->second.scores;
 }
 
 int UserResourceManager::GetDecorScore() const {
-  const auto& scores =
-      GameManager::ConfigModule().newConfigTable.buildingConfigData->buildingDetailV2.decorationExtInfo;
-  const auto scoreOf = [&](int unitId) {
-    const auto found = scores.find(unitId);
-    return found == scores.end() ? 0 : found->second.scores;
-  };
   int score = 0;
   for (const auto& [cell, object] : assets_) {
     const auto* unit = object ? object->Get<Selectable>() : nullptr;
-    if (unit && unit->IsBuildingState() != BuildState::BuildLock && IsGarnish(unit->UnitId()))
-      score += scoreOf(unit->UnitId());
+    if (unit && unit->IsBuildingState() != BuildState::BuildLock &&
+        BuildDataManager::IsGarnishId(unit->UnitId()))
+      score += ScoreOf(unit->UnitId());
   }
   // What the player holds stands nowhere meanwhile.
   if (const auto* edit = GameManager::UIModule().FindFrame<BuildEdit>(); edit && edit->selectObject)
-    score += scoreOf(edit->selectObject->UnitId());
+    score += ScoreOf(edit->selectObject->UnitId());
   return score;
 }
 
@@ -170,7 +175,7 @@ void UserResourceManager::ReconnectInitBuildLimitDic(const ws::GetUserAssetResp&
     const LayoutConfigConfig::DetailList* area = Area(region.regionid());
     if (!area) continue;
     for (const auto& unit : area->detail.unitList) {
-      if (!IsGarnish(unit.unitId)) Count(unit.unitId, 1);
+      if (!BuildDataManager::IsGarnishId(unit.unitId)) Count(unit.unitId, 1);
     }
   }
 }

@@ -1,6 +1,7 @@
 // The objects of the island's constructions by the cells they stand on, and how many there are of each kind:
 // for the limits of what can be built, the decoration score, and rewards.
 #pragma once
+#include <optional>
 #include <unordered_map>
 #include <vector>
 
@@ -29,8 +30,11 @@ class UserResourceManager : public BaseModule {
   std::vector<Object*> GetConstructionAssets(int unitId) const;
   // Buildings that were placed here and have no id from the server yet.
   std::vector<Construction*> Unconfirmed() const;
-  // The unit has moved.
-  void UpdateData(int unitId, IVec3 oldCell, IVec3 newCell);
+  // Units have moved, all at once. The counts stay.
+  struct Move {
+    IVec3 from, to;
+  };
+  void UpdateBatchData(const std::vector<Move>& moves);
   void Clear();
 
   // --- Counts ---
@@ -38,13 +42,18 @@ class UserResourceManager : public BaseModule {
   int GetBuildCompleteBuildNum(int unitId, BuildState state) const;
   // Copies that stand in closed areas, which don't count towards any limit.
   int GetUnlockAreaBuildNum(int unitId) const;
+  // Those that do.
+  int GetOwnBuildNum(int unitId) const { return GetBuildNum(unitId) - GetUnlockAreaBuildNum(unitId); }
   bool IsBuildExceedsNumLimit(int unitId) const;
   // The number of the next copy, or of the last when there can't be another one.
   int GetNextBuildNumOrMax(int unitId) const;
   // Whether there are the workers that the next copy asks for. With `showDialog` the player learns who is
   // missing.
   bool BuildNpcRestrict(int unitId, bool showDialog) const;
-  // What the island's decorations are worth.
+  // The first of those conditions that isn't met.
+  std::optional<NpcBuildingCondition> MissingNpcs(int unitId) const;
+  // What one decoration is worth, and all on the island together.
+  static int ScoreOf(int unitId);
   int GetDecorScore() const;
   // Counts anew from the player's state; the objects stay.
   void ReconnectInitBuildLimitDic(const ws::GetUserAssetResp& state);

@@ -22,6 +22,7 @@ class CollectModule : public BaseModule {
   void OnGetGameplayChestRewardResp(const ws::PlayDataChestResp& message) {}
   void CheckOpenAddCreateBubble() {}
   void AfterLoadingInit() {}
+  int64_t gameRoomUid = 0;
 };
 
 }  // namespace game

@@ -2,6 +2,7 @@
 #pragma once
 #include <functional>
 
+#include "engine/scene/Object.h"
 #include "game/config/ItemConf.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
@@ -13,6 +14,15 @@ class IslandModule : public BaseModule {
  public:
   IslandModule() : BaseModule(ModuleType::Island) {}
 
+  int GetCruPowerCount() const { return 0; }
+  // The id in its layout of the building that produces under that id, and the building; null for none.
+  int GenerateId(int64_t uid) const { return 0; }
+  Object* GetConstruction(int layoutId) const { return nullptr; }
+  // The cells on which nothing stands there at first.
+  std::vector<IVec3> unplacedMapOrigin;
+
+  // The places there that make something.
+  std::vector<int64_t> GetIsLandProductUids() const { return {}; }
   // Leads the player to where the item can be had there.
   void JumpByItemGoodId(int itemId) {}
   // The player wants to finish a building there, and has paid gems for these missing materials.

@@ -18,12 +18,14 @@ class NpcDevelopmentModule : public BaseModule {
                                           "npc_foster_building"};
     return job >= 1 && job <= 4 ? kKeys[job - 1] : "";
   }
+  int GetNpcLevel(int npcId) const { return 0; }  // 0: the player hasn't got that worker
   // How many workers of that job have reached the level.
   int CountNpcs(int job, int level) const { return 0; }
   // The worker at something that is made or built: how much they add to each second, and since when.
   struct Work {
     float rate = 0;
     int64_t since = 0;  // Unix seconds; 0: nobody works
+    int npcId = 0;      // 0: nobody's work counts for it
   };
   Work GetWork(int itemId) const { return {}; }
 };

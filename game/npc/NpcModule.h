@@ -1,5 +1,7 @@
 // The workers on the island, with their tasks, talks and tips.
 #pragma once
+#include <vector>
+
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
@@ -19,7 +21,10 @@ class NpcModule : public BaseModule {
   // The home scene is ready for its people.
   void UnlockSynchronousLocks() {}
   void CreateTipMessageBubble() {}
+  // The buildings that the worker speeds up now.
+  void UpdateNpcPowerWork(int npcId, const std::vector<int64_t>& uids) {}
   bool isFreshNpcTask = false;  // the buildings have changed: workers look for new tasks
+  void DestroyNpcOnScene() {}
 };
 
 }  // namespace game

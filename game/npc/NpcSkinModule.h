@@ -15,6 +15,8 @@ class NpcSkinModule : public BaseModule {
   void AcceptNpcSkinSaveResp(const ws::Resp& resp) {}
   void AcceptNpcBuySkinResp(const ws::Resp& resp) {}
   void InitNpcFashionBoxAsset() {}
+  // While the window of a pen is open.
+  void ShowNpcModel(bool show) {}
 };
 
 }  // namespace game

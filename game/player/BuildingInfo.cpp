@@ -1,7 +1,5 @@
 #include "game/player/BuildingInfo.h"
 
-#include "engine/core/Failure.h"
-#include "engine/core/Log.h"
 #include "game/config/ConfigModule.h"
 #include "game/map/UserResourceManager.h"
 #include "game/player/ItemArt.h"
@@ -34,6 +32,11 @@ const std::vector<Row>& ListOf(int unitId, int number, std::vector<Row> BuildCon
 }
 int NextCopy(int unitId) { return GameManager::UserResourceManager().GetNextBuildNumOrMax(unitId); }
 
+bool CanBuild(int unitId) {
+  return GameManager::TaskModule().BuildIsMixCount(unitId) && ItemArt::IfExistSpriteAndPrefab(unitId) &&
+         GameManager::UserResourceManager().BuildNpcRestrict(unitId, false);
+}
+
 }  // namespace
 
 const BuildingConfData* BuildingInfo::GetBuildConfById(int unitId) {
@@ -56,6 +59,10 @@ std::string BuildingInfo::GetBuildNameById(int unitId) {
 IVec3 BuildingInfo::GetBuildBoundsById(int unitId) {
   const BuildingConfData* building = GetBuildConfById(unitId);
   return building ? IVec3(building->bounds) : IVec3(0);
+}
+int BuildingInfo::GetBuildCountById(int unitId) {
+  const BuildingConfData* building = GetBuildConfById(unitId);
+  return building ? building->count : 0;
 }
 const std::vector<int>& BuildingInfo::GetProductIdList(int unitId) {
   static const std::vector<int> none;
@@ -82,6 +89,10 @@ int BuildingInfo::GetBuildTypeToUnitId(BuildingType type) {
 const std::vector<ItemConf>& BuildingInfo::GetBuildCostById(int unitId, int number) {
   return ListOf(unitId, number, &BuildConfig::costBeforeList);
 }
+std::vector<ItemConf> BuildingInfo::GetBuildCostCoinNum(int unitId, int number) {
+  const std::vector<ItemConf>& costs = GetBuildCostById(unitId, number);
+  return costs.empty() ? std::vector<ItemConf>{{kCoinKey, 0}} : costs;
+}
 const std::vector<ItemConf>& BuildingInfo::GetBuildCostAfterById(int unitId, int number) {
   return ListOf(unitId, number, &BuildConfig::costAfterList);
 }
@@ -104,10 +115,16 @@ int BuildingInfo::GetBuildPopulation(int unitId, int number) {
   const ItemConf* people = FindRow(GetBuildRewardById(unitId, number), &ItemConf::id, kPopulationKey);
   return people ? people->num : 0;
 }
-int BuildingInfo::GetBuildConditionPopulationById(int unitId, int number) {
+std::vector<ItemConf> BuildingInfo::GetBuildPopulationLimit(int unitId, int number) {
+  std::vector<ItemConf> limits;
   for (const UnlockCondition& condition : GetBuildConditionById(unitId, number)) {
-    if (condition.condType == kItemCondition && TypeOfItem(condition.id) == ItemType::Population)
-      return condition.num;
+    if (condition.condType == kItemCondition) limits.push_back({condition.id, condition.num});
+  }
+  return limits;
+}
+int BuildingInfo::GetBuildConditionPopulationById(int unitId, int number) {
+  for (const ItemConf& limit : GetBuildPopulationLimit(unitId, number)) {
+    if (TypeOfItem(limit.id) == ItemType::Population) return limit.num;
   }
   return 0;
 }
@@ -156,12 +173,12 @@ bool BuildingInfo::CheckGarnishActivityTime(int unitId) {
 }
 std::vector<int> BuildingInfo::GetCanBuildAllBuildList(const std::vector<int>& unitIds) {
   std::vector<int> buildable;
-  for (const int unitId : unitIds) {
-    if (GameManager::TaskModule().BuildIsMixCount(unitId) && ItemArt::IfExistSpriteAndPrefab(unitId) &&
-        GameManager::UserResourceManager().BuildNpcRestrict(unitId, false))
-      buildable.push_back(unitId);
-  }
+  std::ranges::copy_if(unitIds, std::back_inserter(buildable), CanBuild);
   return buildable;
+}
+int BuildingInfo::GetCanBuildAllBuild(const std::vector<int>& unitIds) {
+  const auto first = std::ranges::find_if(unitIds, CanBuild);
+  return first == unitIds.end() ? 0 : *first;
 }
 
 }  // namespace game

@@ -15,6 +15,7 @@ struct BuildingInfo {
   static std::vector<const BuildingConfData*> GetBuildsOfType(BuildingType type);
   static std::string GetBuildNameById(int unitId);              // the text key
   static engine::IVec3 GetBuildBoundsById(int unitId);          // its cells
+  static int GetBuildCountById(int unitId);                     // how many copies there may be
   static const std::vector<int>& GetProductIdList(int unitId);  // what it makes
   // The building that makes the item, or 0.
   static int GetBuildIdByItemId(int itemId);
@@ -24,8 +25,10 @@ struct BuildingInfo {
 
   // --- One copy ---
   static const std::vector<ItemConf>& GetBuildCostById(int unitId, int number);
-  static const std::vector<ItemConf>& GetBuildCostAfterById(int unitId,
-                                                            int number);  // paid when it is finished
+  // The same for a price tag, which is never empty: what is free costs 0 coins.
+  static std::vector<ItemConf> GetBuildCostCoinNum(int unitId, int number);
+  // Paid when it is finished.
+  static const std::vector<ItemConf>& GetBuildCostAfterById(int unitId, int number);
   static const std::vector<ItemConf>& GetBuildRewardById(int unitId, int number);
   static const std::vector<UnlockCondition>& GetBuildConditionById(int unitId, int number);
   static std::string GetBuildRecommendedPosition(int unitId, int number);  // a cell, or ""
@@ -33,6 +36,8 @@ struct BuildingInfo {
   static int GetBuildTimeById(int id, int number = 1);
   static int GetBuildPopulation(int unitId, int number);               // that it brings
   static int GetBuildConditionPopulationById(int unitId, int number);  // that it takes
+  // What the player must have reached: a level, so many people.
+  static std::vector<ItemConf> GetBuildPopulationLimit(int unitId, int number);
   static std::vector<NpcBuildingCondition> GetNpcBuildingCondition(int unitId, int number);
   static int GetBuildLevelById(int unitId);  // the player's, for the first copy
   // How many copies the player's level allows.
@@ -47,8 +52,9 @@ struct BuildingInfo {
   static bool IsTillAndFactoryExceedsNumLimit(int unitId, bool tipFlag);
   // False for a decoration that is only sold at another time.
   static bool CheckGarnishActivityTime(int unitId);
-  // Those of which another copy can be built now.
+  // Those of which another copy can be built now; the first of them, or 0.
   static std::vector<int> GetCanBuildAllBuildList(const std::vector<int>& unitIds);
+  static int GetCanBuildAllBuild(const std::vector<int>& unitIds);
 };
 
 }  // namespace game

@@ -18,6 +18,7 @@ class CheckStashModule : public BaseModule {
   bool CheckItemsIsEnough(const std::vector<ItemConf>& items) const { return counts_.Has(items); }
   // False, with nothing taken, when there is too little.
   bool SubItems(const std::vector<ItemConf>& items) { return counts_.Take(items); }
+  void SubItem(int id, int num) { counts_.Take({{id, std::max(num, 0)}}); }
   void AddItems(const std::vector<ItemConf>& items) {
     for (const ItemConf& item : items) counts_.Add(item.id, item.num);
   }

@@ -1,13 +1,19 @@
 #include "game/player/ItemArt.h"
 
 #include "game/art/Catalogue.h"
+#include "game/art/Icons.h"
+#include "game/events/LeagueMatchModule.h"
+#include "game/npc/NpcDevelopmentModule.h"
 #include "game/player/BuildingInfo.h"
 #include "game/player/ItemIds.h"
 #include "game/player/ItemInfo.h"
+#include "game/shell/GameManager.h"
 
 namespace game {
 
 namespace {
+
+std::string OrUnknown(std::string name) { return HasIcon(name) ? name : std::string(ItemArt::kUnknown); }
 
 // Of the scores; see Icons.cpp for what these names show.
 std::string NameOfScore(int id) {
@@ -17,9 +23,14 @@ std::string NameOfScore(int id) {
     case kGoldenPassScoreKey:
       return "Bp_Badge";
     case kTaskPointsKey:
+    case kIslandTaskScoreKey:
       return "Task";
     case kIsLandProgRewardKey:
       return "EventPoints";
+    case kRotationLeagueMatchScoreKey:
+      return GameManager::LeagueMatchModule().GetRotationLeagueMatchPath();
+    case kResidentLeagueMatchScoreKey:
+      return GameManager::LeagueMatchModule().GetResidentLeagueMatchPath();
     default:
       return "League_Score";
   }
@@ -41,8 +52,12 @@ std::string ItemArt::GetItemSpritePath(int id) {
       return fmt::format("Buff_{}", id);
     case ItemType::Power:
       return "Power";
+    case ItemType::TreasureChest: {
+      const ChestItem* chest = ItemInfo::GetChestConfById(id);
+      return chest && !chest->icon.empty() ? chest->icon : "TreasureChest/" + ItemInfo::GetItemNameById(id);
+    }
     case ItemType::IsLandCard:
-      return fmt::format("IsLandCard_{}", id);
+      return CardConfig{.id = id}.IconPath();
     case ItemType::Level:
     case ItemType::Npc:
     case ItemType::BuildType:
@@ -51,15 +66,33 @@ std::string ItemArt::GetItemSpritePath(int id) {
       return ItemInfo::GetItemNameById(id);
   }
 }
-std::string ItemArt::GetItemSprite(int id) {
-  std::string name = GetItemSpritePath(id);
-  return name.empty() ? std::string(kUnknown) : name;
-}
+std::string ItemArt::GetItemSprite(int id) { return OrUnknown(GetItemSpritePath(id)); }
+bool ItemArt::IsExistSprite(int id) { return HasIcon(GetItemSpritePath(id)); }
 std::string ItemArt::GetProductionIconExpression(int itemId) {
   return fmt::format(R"(<sprite="product" name="{}">)", GetItemSprite(itemId));
 }
 std::string ItemArt::GetGarnishTypeSprite(GarnishType type) {
   return fmt::format("GarnishType_{}", int(type));
+}
+std::string ItemArt::GetChestSprite(int chestId) {
+  const ChestItem* chest = ItemInfo::GetChestConfById(chestId);
+  return OrUnknown(chest ? chest->icon : "");
+}
+std::string ItemArt::GetChestRewardSprite(int chestId) {
+  const ChestItem* chest = ItemInfo::GetChestConfById(chestId);
+  return OrUnknown(chest ? chest->rewardIcon : "");
+}
+std::string ItemArt::GetCardIconByItemId(int itemId) {
+  switch (ItemInfo::GetItemTypeById(itemId)) {
+    case ItemUseingType::BuildingPdt:
+      return "bricks";
+    case ItemUseingType::WarehouseUpgradesPdt:
+      return "warehouse";
+    case ItemUseingType::GraphicLockMaterial:
+      return "shovel";
+    default:
+      return "";
+  }
 }
 
 std::string ItemArt::GetPathByUnitId(int unitId) {
@@ -68,6 +101,12 @@ std::string ItemArt::GetPathByUnitId(int unitId) {
 }
 bool ItemArt::IsExistPrefab(int id) { return HasModel(GetPathByUnitId(id)); }
 
-std::string ItemArt::GetAvatarSprite(std::string_view avatarId) { return fmt::format("Avatar/{}", avatarId); }
+std::string ItemArt::GetAvatarSprite(std::string_view avatarId) {
+  return fmt::format("Avatar/{}", HasModel(fmt::format("face_{}", avatarId)) ? avatarId : kDefaultAvatarId);
+}
+bool ItemArt::CheckAvatarIsUnlock(std::string_view avatarId) {
+  const int npcId = std::atoi(std::string(avatarId).c_str());
+  return avatarId == kDefaultAvatarId || GameManager::NpcDevelopmentModule().GetNpcLevel(npcId) > 0;
+}
 
 }  // namespace game

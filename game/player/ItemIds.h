@@ -26,7 +26,9 @@ constexpr int kRotItemKey = 101006, kFishMeat = 200206;
 // Buildings
 constexpr int kFarmhouse = 105, kGrocery = 705, kBakery = 1505, kFeedMill = 1605, kPlowland = 2105;
 constexpr int kProductStash = 2005, kCropStash = 20505, kTemporaryStash = 27705;
+constexpr int kFreightStation = 6305;  // of the planes' orders
 constexpr int kHarbor = 6405, kTree = 6505, kTradingPost = 12505, kBridge = 302905, kFishFarm = 303005,
               kBeeFarm = 300105;
+constexpr int kGiftBox = 20005, kGuideMarker = 20105;
 
 }  // namespace game

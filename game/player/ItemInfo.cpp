@@ -116,6 +116,10 @@ Phrase BuildingDescription(int unitId) {
 }  // namespace
 
 const ItemConfData* ItemInfo::GetItemConfById(int itemId) { return Catalogue().GetOrDefault(itemId); }
+const std::vector<ItemConfData>& ItemInfo::GetCommonItems() { return Catalogue().productConfig.detailList; }
+const ChestItem* ItemInfo::GetChestConfById(int chestId) {
+  return FindRow(Catalogue().chestConfig.chestList, &ChestItem::chestId, chestId);
+}
 
 ItemUseingType ItemInfo::GetItemTypeById(int itemId) {
   const ItemConfData* item = GetItemConfById(itemId);

@@ -15,6 +15,8 @@ enum class ShowItemInfoType { Element = 3, Source, Usage };
 struct ItemInfo {
   // Null for an item outside the catalogue.
   static const ItemConfData* GetItemConfById(int itemId);
+  static const std::vector<ItemConfData>& GetCommonItems();  // all goods of the home island
+  static const ChestItem* GetChestConfById(int chestId);
   static ItemUseingType GetItemTypeById(int itemId);
   static int GetItemBuildTimeById(int itemId);  // seconds
   static int GetItemStealTime(int itemId);      // seconds

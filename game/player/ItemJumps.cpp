@@ -2,6 +2,7 @@
 
 #include "engine/core/Run.h"
 #include "game/base/kits/CollectionKit.h"
+#include "game/home/TheUI.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/FarmCollectModule.h"
 #include "game/minigames/IslandModule.h"
@@ -37,6 +38,7 @@ int ItemJumps::GetItemInfoUID(int itemId) {
 }
 
 void ItemJumps::JumpToTar(int itemId) {
+  Run::Get<TheUI>().CloseAllUI();
   GameManager::UIModule().CloseAllUIDialogAndFrame();
   TaskModule& tasks = GameManager::TaskModule();
   switch (ItemInfo::GetItemTypeById(itemId)) {
@@ -76,7 +78,9 @@ void ItemJumps::GetItemJump(const std::vector<ItemConf>& items) {
   const auto waits = [](const ItemConf& item) {
     return GameManager::StashModule().GetTemporarilyItemNum(item.id) > 0;
   };
-  if (std::ranges::none_of(items, waits)) return JumpToTar(items[0].id);
+  const ItemUseingType use = ItemInfo::GetItemTypeById(items[0].id);
+  const bool isGathered = use == ItemUseingType::Collect || use == ItemUseingType::IsLand;
+  if (isGathered || std::ranges::none_of(items, waits)) return JumpToTar(items[0].id);
   GameManager::UIModule().CloseAllUIDialogAndFrame();
   GameManager::StashModule().ShowStashPanel(StashType::TemporarilyStash);
 }

@@ -7,7 +7,7 @@
 #include "game/player/LevelModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/shell/GameManager.h"
-#include "game/ui/EventTipMessage.h"
+#include "game/ui/CommonItemBubble.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -21,10 +21,10 @@ void UnlockItem::SetData(int unitId) {
   itemName->Set(ItemInfo::GetNameByUnitId(unitId));
 }
 void UnlockItem::Awake() {
-  cell->onClick
-      .Subscribe(
-          [this] { EventTipMessage::ShowTipMessage(ItemInfo::GetItemInfoByUnitId(unitId_).description); })
-      .Keep();
+  cell->onClick.Add([this] {
+    auto* bubble = CommonBaseBubble::CreateBubble<CommonItemBubble>(*cell->object);
+    if (bubble) bubble->SetBubbleData(unitId_);
+  });
 }
 
 void LevelDialog::ShowDialog() { GameManager::UIModule().ShowDialog<LevelDialog>(); }
@@ -42,7 +42,13 @@ void LevelDialog::ShowStart() {
   exp->text = LevelInfo::GetExpProgressStr();
   nextLevel->Set(now < LevelInfo::GetMaxLevel() ? LanguageHelper::Format("level_leveldetail_content", now + 1)
                                                 : LanguageHelper::Text("coming_soon"));
-  unlocks.Show(LevelModule::GetUnlocks(now + 1), [](UnlockItem& cell, int id) { cell.SetData(id); });
+  std::vector<int> ids;
+  LevelModule::AddGridItems(ids, now + 1);
+  if (std::ssize(ids) <= unlocks->columns) {  // the second row isn't needed
+    const Vec2 row(0, unlocks->cell.y + unlocks->spacing.y);
+    for (Box* box : {Box::Of(object), &unlocks->GetBox()}) box->SetSizeDelta(box->SizeDelta() - row);
+  }
+  unlocks.Show(std::move(ids), [](UnlockItem& cell, int id) { cell.SetData(id); });
 }
 
 }  // namespace game

@@ -25,13 +25,14 @@ bool Contains(const std::vector<int>& ids, int id) { return std::ranges::find(id
 
 }  // namespace
 
+const std::vector<LevelConfData>& LevelInfo::GetLevelDataList() { return Levels(); }
 int LevelInfo::GetMaxLevel() { return Levels().empty() ? 0 : Levels().back().level; }
 
 LevelInfo::Progress LevelInfo::GetExpProgress() {
   const int level = GameManager::PlayerData().Level();
   const int before = level < 2 ? 0 : ExpOf(level);
   const int next = ExpOf(std::min(level + 1, GetMaxLevel()));
-  const int exp = GameManager::PlayerData().Exp() - before;
+  const int exp = std::max(0, GameManager::PlayerData().Exp() - before);
   return {exp, next > before ? next - before : next};
 }
 std::string LevelInfo::GetExpProgressStr() {
@@ -65,10 +66,11 @@ int LevelInfo::GetItemUnLockLevelById(int itemId) {
   return 0;
 }
 int LevelInfo::GetUnlockLevelNum(int unitId) {
+  int level = 99;
   for (const LevelConfData& row : Levels()) {
-    if (Contains(row.unlockItems, unitId) || Contains(row.unlockBuilds, unitId)) return row.level;
+    if (Contains(row.unlockItems, unitId) || Contains(row.unlockBuilds, unitId)) level = row.level;
   }
-  return 99;
+  return level;
 }
 
 }  // namespace game

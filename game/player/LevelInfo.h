@@ -5,13 +5,16 @@
 
 namespace game {
 
+struct LevelConfData;
+
 struct LevelInfo {
+  static const std::vector<LevelConfData>& GetLevelDataList();
   static int GetMaxLevel();
   // Within the current level: how much there is, and how much the level takes. At the highest level, of all
   // levels together.
   struct Progress {
     int exp = 0, needed = 0;
-    float Amount() const { return needed ? float(exp) / float(needed) : 1; }
+    float Amount() const { return exp < needed ? float(exp) / float(needed) : 1; }
   };
   static Progress GetExpProgress();
   static std::string GetExpProgressStr();  // "80/150"
@@ -24,7 +27,7 @@ struct LevelInfo {
   // An item that no level unlocks stays locked.
   static bool IsUnLock(int itemId);
   static int GetItemUnLockLevelById(int itemId);  // 0 when no level does
-  // Of an item or a building; 99 when no level does.
+  // Of an item or a building: the last level that lists it; 99 when none does.
   static int GetUnlockLevelNum(int unitId);
 };
 

@@ -20,11 +20,9 @@ void AddShown(std::vector<int>& list, const std::vector<int>& ids) {
 
 }  // namespace
 
-std::vector<int> LevelModule::GetUnlocks(int level) {
-  std::vector<int> unlocks;
-  AddShown(unlocks, LevelInfo::GetLevelUnlockItemList(level));
-  AddShown(unlocks, LevelInfo::GetLevelBuildUnlockList(level));
-  return unlocks;
+void LevelModule::AddGridItems(std::vector<int>& list, int level) {
+  AddShown(list, LevelInfo::GetLevelUnlockItemList(level));
+  AddShown(list, LevelInfo::GetLevelBuildUnlockList(level));
 }
 
 std::vector<int> LevelModule::GetCurLevelUnlockItemList(int level) {

@@ -10,8 +10,9 @@ class LevelModule : public BaseModule {
  public:
   LevelModule() : BaseModule(ModuleType::Farm) {}
 
-  // The items and then the buildings that the level unlocks, each once, without those that have no picture.
-  static std::vector<int> GetUnlocks(int level);
+  // Adds the items and then the buildings that the level unlocks, but for those that the list has already and
+  // those without a picture.
+  static void AddGridItems(std::vector<int>& list, int level);
   // The items of all levels below that one.
   static std::vector<int> GetCurLevelUnlockItemList(int level);
 };

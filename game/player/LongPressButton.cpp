@@ -10,7 +10,7 @@ WIDGET(LongPressButton)
 
 void LongPressButton::OnPointerDown(const PointerEvent& event) {
   Button::OnPointerDown(event);
-  held_ = Answers(event);
+  held_ = repeats && Answers(event);
   next_ = delay;
   steps_ = 0;
 }

@@ -6,10 +6,11 @@ namespace game {
 
 class LongPressButton : public Button {
  public:
-  float delay = 0.5f;  // seconds until it repeats
+  bool repeats = true;
+  float delay = 0.5f;  // seconds until it does
   float interval = 0.2f;
   bool grows = false;  // who holds on for long gets ahead faster and faster
-  FIELDS_OF(Button, delay, interval, grows)
+  FIELDS_OF(Button, repeats, delay, interval, grows)
 
   // How often to act: once, or more when it grows.
   Signal<int> onStep;

@@ -79,7 +79,7 @@ void NewPlayerData::AddPlayerResources(const ResourcesAddEvent& event) {
 }
 
 void NewPlayerData::AddItemNpAnim(int id, int num) {
-  if (num < 0) return LogError("AddItem error num <= 0");
+  if (num < 0) LogError("AddItem error num <= 0");
   if (id == kExpKey) return;  // what it makes of the level is the server's to say
   if (TypeOfItem(id) == ItemType::Build) return AddBuildTakeInNum(id, num);
   counts_.Add(id, num);
@@ -93,6 +93,12 @@ bool NewPlayerData::SubItem(int id, int num) {
 int NewPlayerData::GetBuildTakeInNum(int unitId) const {
   const auto found = takeInBuildData_.find(unitId);
   return found == takeInBuildData_.end() ? 0 : found->second;
+}
+
+int NewPlayerData::GetTakeAllCount() const {
+  int sum = 0;
+  for (const auto& [unitId, num] : takeInBuildData_) sum += num;
+  return sum;
 }
 
 void NewPlayerData::AddBuildTakeInNum(int unitId, int num) {
@@ -127,7 +133,7 @@ void NewPlayerData::InitServerData(const ws::GetUserAssetResp& userAssetResp) {
 }
 
 void NewPlayerData::SetItems(const std::vector<ItemConf>& balance) {
-  if (balance.empty()) return;
+  if (balance.empty()) return LogWarning("list is null ");
   std::set<TaskType> tasks;
   for (const ItemConf& item : balance) {
     SetItem(item.id, item.num);

@@ -36,9 +36,11 @@ class NewPlayerData : public BaseModule {
   int CurrencyTypeMaterialCoin() const { return GetItemNum(kMaterialCoinKey); }
   int Vitality() const { return GetItemNum(kVitalityKey); }
   int Population() const { return GetItemNum(kPopulationKey); }
+  int PopulationCeil() const { return GetItemNum(kPopulationCeilingKey); }
   int GoldenPassScore() const { return GetItemNum(kGoldenPassScoreKey); }
   // How many are missing to `num`; below 0 when there are more.
   int DifferNumByIdAndNum(int id, int num) const { return num - GetItemNum(id); }
+  bool IfDiamondEnough(int num) const { return Diamond() >= num; }
   bool CheckItemsIsEnough(const std::vector<ItemConf>& items) const { return counts_.Has(items); }
 
   // --- Goods in a warehouse ---
@@ -58,6 +60,7 @@ class NewPlayerData : public BaseModule {
   // --- Buildings in store: taken in, or won and not placed yet ---
   const std::map<int, int>& TakeInBuildData() const { return takeInBuildData_; }
   int GetBuildTakeInNum(int unitId) const;
+  int GetTakeAllCount() const;
   void AddBuildTakeInNum(int unitId, int num);
   void RemoveBuildTakeInNum(int unitId);
   void SetTakeInBuildData(int unitId, int num) { takeInBuildData_[unitId] = num; }

@@ -15,13 +15,11 @@ namespace {
 
 constexpr double kFreeTimeLimit = 30;  // seconds
 
-const ExchangeConfig& Exchange() {
-  return GameManager::ConfigModule().newConfigTable.paymentConfig->exchangeConfig;
-}
+const PaymentConfig& Payment() { return *GameManager::ConfigModule().newConfigTable.paymentConfig; }
 
 // The first row that sells the item; in that amount, when one is given.
 const ExchangeConfData* RowOf(int itemId, std::optional<int> num = {}) {
-  for (const ExchangeConfData& row : Exchange().exchangeInfo) {
+  for (const ExchangeConfData& row : Prices::GetExchangeConfDatas()) {
     if (row.exchangeItemId == itemId && (!num || row.exchangeItemNum == *num)) return &row;
   }
   return nullptr;
@@ -68,6 +66,12 @@ bool Prices::IsAcFree(double seconds) {
   return GameManager::PlayerData().Level() > highestLevel && seconds <= kFreeTimeLimit;
 }
 
+const std::vector<ExchangeConfData>& Prices::GetExchangeConfDatas() {
+  return Payment().exchangeConfig.exchangeInfo;
+}
+const std::vector<SkuConfData>& Prices::GetSkuList() { return Payment().skuConfDatas; }
+const SkuConfData* Prices::GetSkuConfById(int goodsId) { return Payment().skuConfDataDic.Find(goodsId); }
+
 const UnlockOrderConfData* Prices::GetUnlockOrderByCount(int count) {
   return GameManager::ConfigModule().newConfigTable.tradeConfig->orderConfDataDic.Find(count);
 }
@@ -82,7 +86,7 @@ std::vector<ItemConf> Prices::GetOrderUnlock(int num) {
 int Prices::GetTimeDiamondCost(double seconds) {
   if (GameManager::GuideModule().IsInGuide()) return 1;
   if (IsAcFree(seconds)) return 0;
-  return Exchange().GetTimeCost(seconds);
+  return Payment().exchangeConfig.GetTimeCost(seconds);
 }
 
 }  // namespace game

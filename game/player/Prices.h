@@ -20,6 +20,11 @@ struct Prices {
   static int GetTimeDiamondCost(double seconds);
   static bool IsAcFree(double seconds);
 
+  // What the shop has: for the game's own currencies, and for money. Null for goods that it doesn't know.
+  static const std::vector<ExchangeConfData>& GetExchangeConfDatas();
+  static const std::vector<SkuConfData>& GetSkuList();
+  static const SkuConfData* GetSkuConfById(int goodsId);
+
   // Of the order slot with that number; null when there is none.
   static const UnlockOrderConfData* GetUnlockOrderByCount(int count);
   // What that slot asks for: its costs, then the player's level under ItemType::Level.

@@ -3,6 +3,10 @@
 #include "engine/core/Run.h"
 #include "engine/platform/Input.h"
 #include "engine/ui/ViewBuilder.h"
+#include "game/events/LeagueMatchModule.h"
+#include "game/events/ProgDataModule.h"
+#include "game/minigames/IsLandCardModel.h"
+#include "game/minigames/IslandModule.h"
 #include "game/player/ItemArt.h"
 #include "game/player/ItemInfo.h"
 #include "game/player/NewPlayerData.h"
@@ -28,7 +32,7 @@ struct Counted {
 const Counted kCounted[] = {
     {kExpKey, ResourceProgressBarType::LevelBar},
     {kPopulationKey, ResourceProgressBarType::PeopleBar},
-    {kPopulationCeilingKey, ResourceProgressBarType::PeopleCeilBar},
+    {kPopulationCeilingKey, ResourceProgressBarType::PeopleBar},
     {kCoinKey, ResourceNumberBarType::CoinBar},
     {kDiamondKey, ResourceNumberBarType::DiamondBar},
     {kCrystalKey, ResourceNumberBarType::CrystalBar},
@@ -53,7 +57,7 @@ const Counted kCounted[] = {
     {kIsLandProgRewardKey, ResourceSidebarType::IsLandProgReward},
 };
 
-// Dialogs and frames hide the numbers of the top bar, but for two dialogs that leave them free.
+// Money lands beside dialogs and frames instead of in the top bar, but for two dialogs that belong to it.
 bool IsScreenCovered() {
   const UIModule& ui = GameManager::UIModule();
   return ui.HasFrameOpen() ||
@@ -75,6 +79,58 @@ ResourceSidebarType SidebarOf(int itemId) {
   }
   const ItemType type = TypeOfItem(itemId);
   return type == ItemType::Build ? BuildBar : type == ItemType::IsLandCard ? IsLandCard : StashBar;
+}
+
+// The bar that shows the gain of that item.
+ResourceBarKind KindOf(int itemId, bool isCovered) {
+  for (const Counted& counted : kCounted) {
+    const bool hidden = isCovered && TypeOf(counted.kind) == ResourceBarType::NumberBar;
+    if (counted.itemId == itemId && !hidden) return counted.kind;
+  }
+  return SidebarOf(itemId);
+}
+
+// Of the sidebars that count something other than an item.
+std::optional<int> OwnCount(ResourceSidebarType kind) {
+  using enum ResourceSidebarType;
+  constexpr int kIslandLeague = 9, kHarborLeague = 10;
+  const LeagueMatchModule& leagues = GameManager::LeagueMatchModule();
+  switch (kind) {
+    case BuildBar:
+      return GameManager::PlayerData().GetTakeAllCount();
+    case RotationLeagueScoreBar:
+      return leagues.GetRotationLeagueMatchScore();
+    case ResidentLeagueScoreBar:
+      return leagues.GetOrderLeagueMatchScore();
+    case IsLandLeagueScoreBar:
+      return leagues.GetLeagueMatchScoreByType(kIslandLeague);
+    case HarborLeagueMatchScoreBar:
+      return leagues.GetLeagueMatchScoreByType(kHarborLeague);
+    case IsLandStashPower:
+      return GameManager::IslandModule().GetCruPowerCount();
+    case IsLandCard:
+      return IsLandCardModel::GetCardAllCount();
+    case IsLandProgReward:
+      return GameManager::ProgDataModule().GetProgDataItem(ProgKey::energyConsume).prog;
+    default:
+      return std::nullopt;
+  }
+}
+
+// Room for more people flies to their number, and leaves it as it is.
+int GainOf(ItemConf item) { return item.id == kPopulationCeilingKey ? 0 : item.num; }
+
+// One icon for each kind.
+std::vector<ItemConf> Merged(const std::vector<ItemConf>& items) {
+  std::vector<ItemConf> kinds;
+  for (const ItemConf& item : items) {
+    const auto same = std::ranges::find(kinds, item.id, &ItemConf::id);
+    if (same == kinds.end())
+      kinds.push_back(item);
+    else
+      same->num += item.num;
+  }
+  return kinds;
 }
 
 }  // namespace
@@ -151,27 +207,13 @@ int ResourceAnimController::GetResourceBarCurNumber(const ResourceBarKind& kind)
     if (*side == ResourceSidebarType::TemporarilyStashBar)
       return GameManager::StashModule().GetTemporarilyAllItemNum();
     if (const auto stash = StashOf(*side)) return player.GetNewProductNum(*stash);
-    if (*side == ResourceSidebarType::BuildBar) {
-      int sum = 0;
-      for (const auto& [unitId, num] : player.TakeInBuildData()) sum += num;
-      return sum;
-    }
+    if (const auto own = OwnCount(*side)) return *own;
   }
   const auto* counted = std::ranges::find(kCounted, kind, &Counted::kind);
   return counted == std::end(kCounted) ? 0 : player.GetItemNum(counted->itemId);
 }
 
 // --- Flights ---
-
-ResourceBarKind ResourceAnimController::KindOf(int itemId, bool toTemporaryStore) {
-  if (toTemporaryStore) return ResourceSidebarType::TemporarilyStashBar;
-  const bool covered = IsScreenCovered();
-  for (const Counted& counted : kCounted) {
-    const bool hidden = covered && TypeOf(counted.kind) == ResourceBarType::NumberBar;
-    if (counted.itemId == itemId && !hidden) return counted.kind;
-  }
-  return SidebarOf(itemId);
-}
 
 Vec2 ResourceAnimController::GetScreenPosBy3D(Vec3 place) {
   return TransformUtility::WorldToScreenPoint(place);
@@ -188,7 +230,7 @@ Vec2 ResourceAnimController::StartOf(const ResourcesAddEvent& event) {
 }
 
 void ResourceAnimController::PlayResourceAnim(const ResourcesAddEvent& event) {
-  waiting_.push_back({StartOf(event), event.itemList, event.isSync, event.isAddTmpStashData});
+  waiting_.push_back({StartOf(event), Merged(event.itemList), event.isSync, event.isAddTmpStashData});
   if (!std::exchange(launching_, true)) Forget(LaunchAll(life_.Token()));
 }
 
@@ -203,33 +245,43 @@ Task<> ResourceAnimController::LaunchAll(std::stop_token stop) {
 }
 
 void ResourceAnimController::Launch(const Flight& flight) {
+  const auto kindOf = [&](const ItemConf& item, bool isCovered = IsScreenCovered()) -> ResourceBarKind {
+    return flight.toTemporaryStore ? ResourceSidebarType::TemporarilyStashBar : KindOf(item.id, isCovered);
+  };
+  // The gains are in the counts already: a bar begins without them, and each icon brings its share.
+  std::map<ResourceBarKind, int> toCome;
+  for (const ItemConf& item : flight.items) toCome[kindOf(item)] += GainOf(item);
   int launched = 0;
   for (const ItemConf& item : flight.items) {
-    const ResourceBarKind kind = KindOf(item.id, flight.toTemporaryStore);
+    const ResourceBarKind kind = kindOf(item);
     ResourceBarBase* bar = GetResourceBar(kind);
     if (!bar) continue;
-    // The gain is in the count already.
-    const int count = GetResourceBarCurNumber(kind);
+    const int from = std::max(0, GetResourceBarCurNumber(kind) - toCome[kind]);
+    toCome[kind] -= GainOf(item);
     ResourceFlightNode* node = Run::Get<PoolManager>().NextAvailableObject();
     const float apart = flight.isSync ? kApart * float(launched) * NodeCanvas().LocalScale().x : 0;
     node->Prepare(ItemArt::GetItemSprite(item.id), item.num, flight.from + Vec2(apart, 0));
-    if (flight.isSync || launched == 0) node->Show();
+    const bool isRare = ItemInfo::GetItemTypeById(item.id) == ItemUseingType::DecorativeMaterial;
+    if (flight.isSync || launched == 0) node->Show(isRare);
     ++launched;
-    bar->PlayResourceBarStartAnim(count - item.num);
-    const bool isMaterial = ItemInfo::GetItemTypeById(item.id) == ItemUseingType::DecorativeMaterial;
-    Forget(Fly(node, bar, count - item.num, count, isMaterial ? 3.3 : 1, node->Life()));
+    ResourceBarBase* twin = kindOf(item, false) == kind ? nullptr : GetResourceBar(kindOf(item, false));
+    if (twin) twin->Await();
+    bar->Await();
+    bar->PlayResourceBarStartAnim(from);
+    Forget(Fly(node, {bar, twin, from, from + GainOf(item)}, isRare ? 3.3 : 1, node->Life()));
   }
 }
 
-Task<> ResourceAnimController::Fly(Ref<ResourceFlightNode> node, Ref<ResourceBarBase> bar, int from, int to,
-                                   double wait, std::stop_token stop) {
+Task<> ResourceAnimController::Fly(Ref<ResourceFlightNode> node, Gain gain, double wait,
+                                   std::stop_token stop) {
   co_await Delay(wait, stop);
   node->Show();
-  if (bar) co_await node->FlyTo(Box::Of(bar->endTag->object)->OnScreen().Center()).End(stop);
+  if (gain.bar) co_await node->FlyTo(Box::Of(gain.bar->endTag->object)->OnScreen().Center()).End(stop);
   Run::Get<PoolManager>().ReturnObjectToPool(*node);
-  if (!bar) co_return;
-  bar->PlayResourceBarEndAnim();
-  bar->PlayDigitalScrollAnim(from, to);
+  if (gain.twin) gain.twin->PlayDigitalScrollAnim(gain.from, gain.to);
+  if (!gain.bar) co_return;
+  gain.bar->PlayDigitalScrollAnim(gain.from, gain.to);
+  gain.bar->PlayResourceBarEndAnim();
 }
 
 }  // namespace game

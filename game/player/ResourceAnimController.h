@@ -36,7 +36,7 @@ class ResourceAnimController {
 
   // Off: the bars take no taps, while the player edits the island.
   void ShieldForEditMode(bool on);
-  // The bars lie at their usual depth again, and take taps.
+  // The bars take taps again. They always lie above the dialogs.
   void ResetSortingOrder();
 
   Object& NodeCanvas();
@@ -49,14 +49,17 @@ class ResourceAnimController {
     std::vector<ItemConf> items;
     bool isSync = true, toTemporaryStore = false;
   };
-  // Which bar shows the gain of that item now.
-  static ResourceBarKind KindOf(int itemId, bool toTemporaryStore);
+  // Of one icon.
+  struct Gain {
+    Ref<ResourceBarBase> bar;
+    Ref<ResourceBarBase> twin;  // shows the same count elsewhere, and keeps step; or null
+    int from, to;
+  };
   static Vec2 StartOf(const ResourcesAddEvent& event);
 
   Task<> LaunchAll(std::stop_token stop);
   void Launch(const Flight& flight);
-  static Task<> Fly(Ref<ResourceFlightNode> node, Ref<ResourceBarBase> bar, int from, int to, double wait,
-                    std::stop_token stop);
+  static Task<> Fly(Ref<ResourceFlightNode> node, Gain gain, double wait, std::stop_token stop);
 
   std::map<ResourceBarKind, Ref<ResourceBarBase>> bars_;
   std::deque<Flight> waiting_;

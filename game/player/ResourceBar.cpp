@@ -2,6 +2,7 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/core/Run.h"
+#include "engine/ui/Group.h"
 #include "game/player/ItemArt.h"
 #include "game/player/LevelInfo.h"
 #include "game/player/NewPlayerData.h"
@@ -33,21 +34,23 @@ void ResourceBarBase::OnDestroy() {
 int ResourceBarBase::Count() const { return ResourceAnimController::GetResourceBarCurNumber(kind_); }
 
 void ResourceBarBase::PlayResourceBarStartAnim(int) {
-  ++flying_;
   GameManager::SoundModule().PlayResourceAppearSound(kind_);
 }
 
 void ResourceBarBase::PlayResourceBarEndAnim() {
-  --flying_;
+  effect->Burst();
   GameManager::SoundModule().PlayResourceAnimEndSound(kind_);
 }
 
 void ResourceBarBase::PlayDigitalScrollAnim(int from, int to) {
+  --flying_;
   roll_.Kill();
+  // What the server has said meanwhile counts once the last icon is in.
+  const auto settle = [this, to] { SetDigitalDataShow(flying_ > 0 ? to : Count()); };
   roll_ =
       Tween::Value<float>(this, float(from), float(to), 0.5f,
                           [this](float value) { SetDigitalDataShow(static_cast<int>(std::floor(value))); },
-                          {.ease = Ease::InOutQuad, .onComplete = [this] { SetDigitalDataShow(Count()); }});
+                          {.ease = Ease::InOutQuad, .onComplete = settle});
 }
 
 // --- Numbers ---
@@ -61,15 +64,29 @@ void ResourceBarNumber::Begin() {
 
 void ResourceBarNumber::SetDigitalDataShow(int value) { number->Set(std::to_string(value)); }
 
+void ResourceBarNumber::PlayResourceBarStartAnim(int from) {
+  ResourceBarBase::PlayResourceBarStartAnim(from);
+  CancelInvokes();
+  object->GetOrAdd<Group>()->takesTouches = TypeOf(Kind()) != ResourceBarType::NumberBar;
+}
+
 void ResourceBarNumber::PlayResourceBarEndAnim() {
   ResourceBarBase::PlayResourceBarEndAnim();
   endTag->SetTrigger("Resource");
+  if (flying_ == 0) Invoke(1, [this] { object->GetOrAdd<Group>()->takesTouches = true; });
 }
 
 void ResourceBarProgress::SetDigitalDataShow(int) {
-  number->Set(std::to_string(GameManager::PlayerData().Level()));
-  slider->value = LevelInfo::GetExpProgress().Amount();
+  const int level = GameManager::PlayerData().Level();
+  const float amount = LevelInfo::GetExpProgress().Amount();
+  // The first level is just there; each further one begins empty.
+  if (level != level_) slider->value = level_ == 0 ? amount : 0;
+  level_ = level;
+  number->Set(std::to_string(level));
   slider->text = LevelInfo::GetExpProgressStr();
+  rise_.Kill();
+  if (slider->value != amount)
+    rise_ = Tween::To<&Slider::value>(slider.Get(), amount, 0.3f, {.ease = Ease::OutQuad});
 }
 
 // --- Sidebars ---
@@ -79,6 +96,11 @@ void ResourceBarSidebar::Begin() { object->SetActive(false); }
 void ResourceBarSidebar::PlayResourceBarStartAnim(int from) {
   ResourceBarBase::PlayResourceBarStartAnim(from);
   CancelInvokes();
+  // A league's picture changes with the season.
+  if (Kind() == ResourceBarKind(ResourceSidebarType::RotationLeagueScoreBar))
+    icon->sprite = ItemArt::GetItemSprite(kRotationLeagueMatchScoreKey);
+  if (Kind() == ResourceBarKind(ResourceSidebarType::ResidentLeagueScoreBar))
+    icon->sprite = ItemArt::GetItemSprite(kResidentLeagueMatchScoreKey);
   if (std::exchange(isUp_, true)) return;
   SetDigitalDataShow(from);
   object->SetActive(true);
@@ -93,11 +115,9 @@ void ResourceBarSidebar::PlayResourceBarEndAnim() {
 
 void ResourceBarSidebar::HideSoon() {
   Invoke(1, [this] {
+    isUp_ = false;
     endTag->SetTrigger("ResourceBarBounce");
-    Invoke(0.5f, [this] {
-      isUp_ = false;
-      object->SetActive(false);
-    });
+    Invoke(0.5f, [this] { object->SetActive(false); });
   });
 }
 
@@ -113,8 +133,7 @@ void ResourceBarSidebar::SetDigitalDataShow(int value) {
   slider->object->SetActive(stash.has_value());
   number->object->SetActive(!stash);
   if (!stash) return number->Set(std::to_string(value));
-  constexpr int kTemporaryCapacity = 999;
-  ShowFill(value, kind == TemporarilyStashBar ? kTemporaryCapacity
+  ShowFill(value, kind == TemporarilyStashBar ? kTemporarilyCapacity
                                               : GameManager::StashModule().GetCurLevelMaxCapacity(*stash));
 }
 

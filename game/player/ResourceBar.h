@@ -8,6 +8,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
 #include "game/player/ResourceBarKind.h"
+#include "game/ui/Sparkles.h"
 
 namespace game {
 
@@ -16,16 +17,18 @@ class ResourceBarBase : public View {
   Part<Animator> endTag;  // what the icons fly to; it moves when they land
   Part<Image> icon;
   Part<Text> number;
-  FIELDS(endTag, icon, number)
+  Part<Sparkles> effect;
+  FIELDS(endTag, icon, number, effect)
 
   // Makes it the screen's bar of that kind, unless there is one. Ends with the bar.
   void SetKind(ResourceBarKind kind);
   const ResourceBarKind& Kind() const { return kind_; }
 
-  // What the controller tells it: an icon sets off or lands. The counts are those before and after the gain.
+  // What the controller tells it: an icon sets off or lands. `from` is the count before the gain.
   virtual void PlayResourceBarStartAnim(int from);
   virtual void PlayResourceBarEndAnim();
-  // Rolls to the new count.
+  // It keeps its number while a gain is on its way, and rolls to the new count when that has arrived.
+  void Await() { ++flying_; }
   void PlayDigitalScrollAnim(int from, int to);
 
   void OnDestroy() override;
@@ -49,6 +52,8 @@ class ResourceBarBase : public View {
 // Follows the player's counts whenever nothing flies to it.
 class ResourceBarNumber : public ResourceBarBase {
  public:
+  // Money takes no taps until a second after the last icon has landed.
+  void PlayResourceBarStartAnim(int from) override;
   void PlayResourceBarEndAnim() override;
 
  protected:
@@ -64,6 +69,10 @@ class ResourceBarProgress final : public ResourceBarNumber {
 
  protected:
   void SetDigitalDataShow(int value) override;
+
+ private:
+  int level_ = 0;  // that is shown
+  Tween rise_;
 };
 
 // Out of sight until something flies to it.

@@ -3,6 +3,7 @@
 #include "engine/core/Run.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/player/LevelDialog.h"
+#include "game/player/ResourceAnimController.h"
 
 namespace game {
 
@@ -25,29 +26,28 @@ void ResourceBars::Awake() {
       {CoinBar, "coin"},
       {DiamondBar, "gem"},
       {CrystalBar, "crystal"},
-      {StashBar, "warehouse"},
-      {SiloBar, "silo"},
       {BuildBar, "hammer"},
       {LeafBar, "clover"},
       {RotationLeagueScoreBar, "trophy"},
       {ResidentLeagueScoreBar, "trophy"},
-      {IsLandStashBar, "island_fruit_basket"},
       {IsLandStashPower, "energy"},
       {NpcShard, "npc_shard"},
       {CurrencyTypeNpcCurrency1, "blue_coin"},
       {CurrencyTypeNpcCurrency2, "purple_coin"},
-      {TemporarilyStashBar, "crate"},
       {MaterialCoin, "bronze_medal"},
       {LuckyDrawCoupon, "ticket"},
-      {SpecialMatStashBar, "bricks"},
       {LuckyDrawNpcCoupon, "ticket"},
       {IsLandLeagueScoreBar, "trophy"},
       {HarborLeagueMatchScoreBar, "trophy"},
       {IsLandCard, "cards"},
       {IsLandProgReward, "palm"},
   };
-  for (const auto& [kind, sprite] : kSidebars)
+  const auto addSidebar = [&](ResourceSidebarType kind, std::string_view sprite) {
     begin(Run::Get<Views>().Open<ResourceBarSidebar>(sidebars.Get()), kind, sprite);
+  };
+  for (const auto kind : {SiloBar, StashBar, SpecialMatStashBar, IsLandStashBar, TemporarilyStashBar})
+    addSidebar(kind, GetStashIcon(*ResourceAnimController::StashOf(kind)));
+  for (const auto& [kind, sprite] : kSidebars) addSidebar(kind, sprite);
 }
 
 }  // namespace game

@@ -22,12 +22,13 @@ void ResourceFlightNode::Prepare(const std::string& sprite, int number, Vec2 fro
   object->SetLocalPosition(object->Parent()->ToLocal({from, 0}));
 }
 
-void ResourceFlightNode::Show() {
+void ResourceFlightNode::Show(bool isRare) {
   if (object->ActiveSelf()) return;
   object->SetAsFirstSibling();
   object->SetActive(true);
-  object->SetLocalScale(0.3f);
-  Tween::Scale(object, 1, 0.25f, {.ease = Ease::OutBack});
+  object->SetLocalScale(isRare ? 2.5f : 0.3f);
+  Tween::Scale(object, 1, isRare ? 3 : 0.25f, {.ease = isRare ? Ease::InQuad : Ease::OutBack});
+  stars->Burst();
 }
 
 Tween ResourceFlightNode::FlyTo(Vec2 to) {

@@ -4,6 +4,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
+#include "game/ui/Sparkles.h"
 
 namespace game {
 
@@ -11,14 +12,16 @@ class ResourceFlightNode : public View {
  public:
   Part<Image> icon;
   Part<Text> amount;
-  FIELDS(icon, amount)
+  Part<Sparkles> stars;
+  FIELDS(icon, amount, stars)
 
   // Below the canvas of all flights, hidden.
   static ResourceFlightNode* Create();
 
   // Points are pixels of the window.
   void Prepare(const std::string& sprite, int number, Vec2 from);
-  void Show();
+  // What is rare appears large, and settles slowly.
+  void Show(bool isRare = false);
   // The farther, the faster.
   Tween FlyTo(Vec2 to);
 };

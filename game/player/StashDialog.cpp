@@ -13,7 +13,8 @@
 #include "game/player/UnlockControlModule.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/GuideModule.h"
-#include "game/ui/EventTipMessage.h"
+#include "game/tasks/TaskModule.h"
+#include "game/ui/CommonInfoBubble.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -21,9 +22,6 @@ namespace game {
 VIEW(StashDialog, UI::Dialog, "Stash/StashInteraction")
 
 namespace {
-
-constexpr int kCapacityBuff = 107;
-constexpr int kTemporaryCapacity = 999;  // only to show: the temporary store takes everything
 
 std::string_view TitleOf(StashType type) {
   if (type == StashType::IsLand) return "isLand_stash";
@@ -47,20 +45,23 @@ void StashDialog::ShowDialog(StashType type) {
 void StashDialog::Awake() {
   close->onClick.Subscribe([this] { Close(); }).Keep();
   upgrade->onClick.Subscribe([this] { Upgrade(); }).Keep();
-  buff->onClick.Subscribe([] { EventTipMessage::ShowTipMessage(ItemInfo::GetBuffItemInfo(kCapacityBuff)); })
-      .Keep();
-  info->onClick
-      .Subscribe([] { EventTipMessage::ShowTipMessage(LanguageHelper::Text("TemStash_description")); })
-      .Keep();
+  buff->onClick.Add([this] {
+    if (auto* bubble = CommonBaseBubble::CreateBubble<GoldenPassBuffBubble>(*buff->object))
+      bubble->SetBubbleData({ItemInfo::GetBuffTitleInfo(StashModule::kCapacityBuff),
+                             ItemInfo::GetBuffItemInfo(StashModule::kCapacityBuff)});
+  });
+  info->onClick.Add([this] {
+    if (auto* bubble =
+            CommonBaseBubble::CreateBubble<CommonInfoBubble>(*info->object, CommonBaseBubble::Side::Left))
+      bubble->SetBubbleData({.Des = LanguageHelper::Text("TemStash_description")});
+  });
   for (size_t i = 0; i < tab.size(); ++i) {
     const StashType type = kGrowingStashes[i];
     tab[i]->text = LanguageHelper::Text(GetStashLanguageKeyByStashType(type));
-    tab[i]
-        ->onChanged
-        .Subscribe([this, type](bool on) {
-          if (on && type != stashType_) Choose(type);
-        })
-        .Keep();
+    tabIcon[i]->sprite = GetStashIcon(type);
+    tab[i]->onChanged.Add([this, type](bool on) {
+      if (on && type != stashType_) Choose(type);
+    });
   }
   stashHelp->onDone.Subscribe([this] { ShowHelp(0), RefreshView(); }).Keep();
 }
@@ -71,6 +72,7 @@ void StashDialog::ShowStart() {
   subscriptions_ += Subscribe<PlayerDataChangeEvent>([this](const auto&) { RefreshView(); });
   const auto* context = Context<StashDialogContext>();
   Choose(context ? context->stashType : StashType::Crop);
+  if (GameManager::TaskModule().IsTask(0)) GameManager::TaskModule().AddArrow(*upgrade->object);
 }
 
 void StashDialog::Update() {
@@ -86,13 +88,15 @@ void StashDialog::Choose(StashType type) {
   if (own != kGrowingStashes.end()) tab[size_t(own - kGrowingStashes.begin())]->Set(true);
   title->Set(LanguageHelper::Text(TitleOf(type)));
   upgrade->object->SetActive(temporary || own != kGrowingStashes.end());
+  stashIcon->sprite = GetStashIcon(type);
   info->object->SetActive(temporary);
-  buff->object->SetActive(
-      !temporary && type != StashType::IsLand &&
-      GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::GoldenPassModule));
+  buff->object->SetActive(!temporary && type != StashType::IsLand &&
+                          GameManager::UnlockControlModule().IfModuleOffered(
+                              UnlockModuleType::GoldenPassModule, "GoldenPassDialog"));
   shown_.clear();
   ShowHelp(0);
   RefreshView();
+  grid->ScrollTo(0);
   if (temporary) ExplainRotting();
 }
 
@@ -111,14 +115,21 @@ void StashDialog::RefreshView() {
   ShowFill();
   const std::vector<int> goods = Goods();
   emptyTip->object->SetActive(goods.empty());
-  if (selected_ && std::ranges::find(goods, selected_) == goods.end()) ShowHelp(0);
+  noChoiceTip->Set(LanguageHelper::Text(stashType_ == StashType::TemporarilyStash ? "stash_choose_temporary"
+                                                                                  : "stash_choose"));
+  if (std::ranges::find(goods, selected_) == goods.end())
+    ShowHelp(0);
+  else
+    stashHelp->RefreshView();
   // The same kinds as before keep their cells: one of them may be held.
   if (goods == shown_ && !goods.empty()) return grid->Refresh();
   shown_ = goods;
   grid.Show(goods, [this](StashItem& cell, int id) {
     cell.SetData(id, stashType_);
     cell.SetSelected(id == selected_);
+    cell.cell->repeats = false;
     cell.onStep = [this](int tapped) { ShowHelp(tapped); };
+    if (GameManager::TaskModule().IsTask(id)) GameManager::TaskModule().AddArrow(*cell.object);
   });
 }
 
@@ -127,12 +138,13 @@ void StashDialog::ShowFill() {
   const bool temporary = stashType_ == StashType::TemporarilyStash;
   const int fill =
       temporary ? stash.GetTemporarilyAllItemNum() : GameManager::PlayerData().GetNewProductNum(stashType_);
-  const int most = temporary ? kTemporaryCapacity : stash.GetCurLevelMaxCapacity(stashType_);
+  const int most = temporary ? kTemporarilyCapacity : stash.GetCurLevelMaxCapacity(stashType_);
   capacity->value = std::min(1.f, float(fill) / float(std::max(1, most)));
-  capacity->text =
-      temporary ? LanguageHelper::Format("Already_have", fill) : Phrase(fmt::format("{} / {}", fill, most));
+  capacity->text = temporary ? LanguageHelper::Format("Already_have", fill)
+                             : LanguageHelper::Text("barn_capacity") + fmt::format("  {}/{}", fill, most);
   // Green: the season pass makes it larger.
-  const bool larger = !temporary && GameManager::GoldenPassModule().GetBuffValue(kCapacityBuff) > 0;
+  const bool larger =
+      !temporary && GameManager::GoldenPassModule().GetBuffValue(StashModule::kCapacityBuff) > 0;
   capacity->skin = larger ? "progress/green" : "progress/teal";
   upgrade->interactable = temporary || !stash.IsStashFull(stashType_);
   upgrade->text = LanguageHelper::Text(temporary               ? "MoveOut"
@@ -142,11 +154,13 @@ void StashDialog::ShowFill() {
 
 void StashDialog::ShowHelp(int itemId) {
   selected_ = itemId;
-  if (itemId == 0)
-    stashHelp->Hidden();
-  else
-    stashHelp->Show(itemId, stashType_);
+  noChoice->SetActive(itemId == 0);
   if (!shown_.empty()) grid->Refresh();
+  if (itemId == 0) return stashHelp->Hidden();
+  stashHelp->Show(itemId, stashType_);
+  if (!GameManager::GuideModule().IsInGuide()) return;
+  GameManager::GuideModule().PlayNextGuide();
+  if (stashType_ == StashType::TemporarilyStash) ExplainRotting();
 }
 
 void StashDialog::Upgrade() {

@@ -21,14 +21,19 @@ class StashDialog : public UI::Dialog {
   Part<Button> close;
   Part<Object> tabs;
   std::array<Part<Toggle>, 3> tab;  // of kGrowingStashes
+  std::array<Part<Image>, 3> tabIcon;
   List<StashItem> grid;
   Part<Text> emptyTip;
+  Part<Image> stashIcon;
   Part<Slider> capacity;
   Part<Button> upgrade;  // or the way out of the temporary store
   Part<Button> buff;     // what the season pass adds
   Part<Button> info;     // about the temporary store
   Part<StashHelp> stashHelp;
-  FIELDS(title, close, tabs, tab, grid, emptyTip, capacity, upgrade, buff, info, stashHelp)
+  Part<Object> noChoice;  // in the place of the card
+  Part<Text> noChoiceTip;
+  FIELDS(title, close, tabs, tab, tabIcon, grid, emptyTip, stashIcon, capacity, upgrade, buff, info,
+         stashHelp, noChoice, noChoiceTip)
 
   void Awake() override;
   void ShowStart() override;
@@ -42,7 +47,7 @@ class StashDialog : public UI::Dialog {
  private:
   void Choose(StashType type);
   void ShowFill();
-  void ShowHelp(int itemId);
+  void ShowHelp(int itemId);  // 0: of nothing
   void Upgrade();
   std::vector<int> Goods() const;
 

@@ -60,6 +60,7 @@ void StashFullDialog::ShowStart() {
   UI::Dialog::ShowStart();
   const auto* context = Context<StashFullDialogContext>();
   const StashType type = context ? context->stashType : StashType::Crop;
+  icon->sprite = GetStashIcon(type);
   title->Set(LanguageHelper::Format("all_insufficient_warehouse",
                                     LanguageHelper::Text(GetStashLanguageKeyByStashType(type))));
 }

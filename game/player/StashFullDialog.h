@@ -1,6 +1,7 @@
 // A warehouse is full and can't become larger.
 #pragma once
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/player/StashType.h"
 #include "game/ui/Dialog.h"
@@ -18,8 +19,9 @@ class StashFullDialog : public UI::Dialog {
   static bool ShowDialog(StashType type);
 
   Part<Text> title;
+  Part<Image> icon;
   Part<Button> confirm, close;
-  FIELDS(title, confirm, close)
+  FIELDS(title, icon, confirm, close)
 
   void Awake() override;
   void ShowStart() override;

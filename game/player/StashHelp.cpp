@@ -1,6 +1,7 @@
 #include "game/player/StashHelp.h"
 
 #include "engine/anim/Tween.h"
+#include "engine/ui/Box.h"
 #include "game/config/LanguageHelper.h"
 #include "game/player/ItemArt.h"
 #include "game/player/ItemInfo.h"
@@ -12,6 +13,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/TaskModule.h"
+#include "game/tasks/TaskType.h"
 #include "game/trade/TradingDialog.h"
 #include "game/ui/EventTipMessage.h"
 #include "game/ui/UIModule.h"
@@ -19,14 +21,6 @@
 namespace game {
 
 VIEW(StashHelp, View, "Stash/StashHelp")
-
-namespace {
-
-std::string WarehouseName(int itemId) {
-  return LanguageHelper::Text(GetStashLanguageKeyByStashType(GetItemStashType(itemId)));
-}
-
-}  // namespace
 
 void StashHelp::Awake() {
   addButton->onStep.Subscribe([this](int steps) { Choose(chosen_ + steps); }).Keep();
@@ -45,23 +39,32 @@ void StashHelp::Show(int itemId, StashType type) {
 
   const ItemInfo::Texts texts = ItemInfo::GetItemInfoByUnitId(itemId, ShowItemInfoType::Usage);
   icon->sprite = ItemArt::GetItemSprite(itemId);
-  itemName->Set(texts.title);
+  const bool isDecorative = ItemInfo::GetItemTypeById(itemId) == ItemUseingType::DecorativeMaterial;
+  itemName->Set(isDecorative ? "<color=#B781C7>" + LanguageHelper::Text("DecorativeMaterial") + "</color>" +
+                                   texts.title
+                             : texts.title);
   source->Set(texts.description);
 
   const bool canMove = InTemporaryStore() && itemId != kRotItemKey;
   sellButton->object->SetActive(!canMove);
   backButton->object->SetActive(canMove);
   income->SetActive(!canMove);
-  capacity->object->SetActive(canMove);
-  sellTmpButton->object->SetActive(
-      canMove && GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::GlobalTradingPost));
-  if (canMove) {
-    const StashType home = GetItemStashType(itemId);
-    backButton->text = LanguageHelper::Format("MoveTo", WarehouseName(itemId));
-    capacity->Set(fmt::format("{}/{}", GameManager::PlayerData().GetNewProductNum(home),
-                              GameManager::StashModule().GetCurLevelMaxCapacity(home)));
-  }
-  Choose((Held() + 1) / 2);
+  room->SetActive(canMove);
+  sellTmpButton->object->SetActive(canMove && GameManager::UnlockControlModule().IfModuleOffered(
+                                                  UnlockModuleType::GlobalTradingPost, "TradingDialog"));
+  chosen_ = (Held() + 1) / 2;
+  RefreshView();
+}
+
+void StashHelp::RefreshView() {
+  Choose(chosen_);
+  if (!room->ActiveSelf()) return;
+  const StashType home = GetItemStashType(itemId_);
+  backButton->text =
+      LanguageHelper::Format("MoveTo", LanguageHelper::Text(GetStashLanguageKeyByStashType(home)));
+  stashIcon->sprite = GetStashIcon(home);
+  capacity->Set(fmt::format("{}/{}", GameManager::PlayerData().GetNewProductNum(home),
+                            GameManager::StashModule().GetCurLevelMaxCapacity(home)));
 }
 
 void StashHelp::PointAt(const Object* cell) {
@@ -78,8 +81,8 @@ void StashHelp::Update() {
 void StashHelp::ShowTimeLeft() {
   const int64_t deadline = GameManager::StashModule().GetRotDeadline(itemId_);
   if (deadline == 0) return;
-  source->Set(
-      LanguageHelper::Format("decays_after", itemName->text, DateUtil::GetDatelineString(Low32(deadline))));
+  source->Set(LanguageHelper::Format("decays_after", ItemInfo::GetNameByUnitId(itemId_),
+                                     DateUtil::GetDatelineString(Low32(deadline))));
 }
 
 int StashHelp::Held() const {
@@ -92,11 +95,12 @@ void StashHelp::Choose(int num) {
   chosen_ = std::clamp(num, std::min(1, held), held);
   addButton->interactable = chosen_ < held;
   decButton->interactable = chosen_ > 1;
-  sellButton->interactable = backButton->interactable = chosen_ > 0;
+  backButton->interactable = chosen_ > 0;
   count->Set(fmt::format("X{}", chosen_));
   int sum = 0;
   for (const ItemConf& item : Income()) sum += item.num;
   price->Set(std::to_string(sum));
+  sellButton->interactable = sum > 0;
 }
 
 std::vector<ItemConf> StashHelp::Income() const {
@@ -108,10 +112,13 @@ std::vector<ItemConf> StashHelp::Income() const {
 void StashHelp::Sell() {
   StashModule& stash = GameManager::StashModule();
   const std::vector<ItemConf> income = Income();
+  // Selling the last one hides the card.
+  const Vec2 from = Box::Of(icon->object)->OnScreen().Center();
   const bool sold = InTemporaryStore() ? stash.SellTemporarilyItem({itemId_, chosen_})
                                        : stash.SellStoreItems(itemId_, chosen_);
   if (!sold) return;
-  GameManager::PlayerData().AddPlayerResources({.itemList = income, .startObject = icon->object});
+  GameManager::PlayerData().AddPlayerResources({.itemList = income, .startPos = from});
+  if (InTemporaryStore()) GameManager::TaskModule().RemoveTask(TaskType::TemporaryStashSell);
   onDone.Raise();
 }
 
@@ -126,8 +133,10 @@ void StashHelp::MoveToWarehouse() {
 
 void StashHelp::GoToMarket() {
   GameManager::UIModule().CloseDialog("StashDialog");
-  GameManager::TaskModule().JumpToUnit(kTradingPost, false,
-                                       [] { TradingDialog::ShowAddDialog(StashType::TemporarilyStash); });
+  GameManager::TaskModule().JumpToUnit(kTradingPost, false, [] {
+    TradingDialog::ShowDialog();
+    TradingDialog::ShowAddDialog(StashType::TemporarilyStash);
+  });
 }
 
 }  // namespace game

@@ -18,15 +18,19 @@ class StashHelp : public View {
   Part<Object> income;
   Part<Text> price;
   Part<LongPressButton> decButton, addButton;
-  Part<Button> sellButton;     // out of a warehouse, or what has rotted
-  Part<Button> backButton;     // into its warehouse
-  Part<Text> capacity;         // of that warehouse
+  Part<Button> sellButton;  // out of a warehouse, or what has rotted
+  Part<Button> backButton;  // into its warehouse
+  Part<Object> room;        // in that warehouse
+  Part<Image> stashIcon;
+  Part<Text> capacity;
   Part<Button> sellTmpButton;  // on the market
-  FIELDS(icon, itemName, source, count, income, price, decButton, addButton, sellButton, backButton, capacity,
-         sellTmpButton)
+  FIELDS(icon, itemName, source, count, income, price, decButton, addButton, sellButton, backButton, room,
+         stashIcon, capacity, sellTmpButton)
 
   // Half of what there is is chosen at first.
   void Show(int itemId, StashType type);
+  // The counts have changed: no more stays chosen than there is.
+  void RefreshView();
   // The cell that the card belongs to, or null while it is out of view.
   void PointAt(const Object* cell);
   void Hidden() { object->SetActive(false); }

@@ -1,5 +1,6 @@
 #include "game/player/StashItem.h"
 
+#include "engine/ui/Box.h"
 #include "game/player/ItemArt.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/StashModule.h"
@@ -32,6 +33,9 @@ void StashItem::Set(int itemId, std::string num, bool rots) {
   rots_ = rots;
   icon->sprite = ItemArt::GetItemSprite(itemId);
   count->Set(std::move(num));
+  // The picture makes room for the time above it.
+  icon->object->SetLocalScale(rots ? 0.75f : 1);
+  icon->GetBox().SetPosition(rots ? Vec2(-16, -24) : Vec2(0, 6));
   time->object->SetActive(rots);
   freshness->object->SetActive(rots);
   if (rots) ShowFreshness();

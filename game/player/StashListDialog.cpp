@@ -11,10 +11,7 @@ VIEW(StashListItem, View, "Stash/StashListItem")
 
 namespace {
 
-std::string NameOf(StashType type) {
-  return LanguageHelper::Text(type == StashType::TemporarilyStash ? "TemporarilyStash"
-                                                                  : GetStashLanguageKeyByStashType(type));
-}
+Phrase NameOf(StashType type) { return LanguageHelper::Text(GetStashLanguageKeyByStashType(type)); }
 
 }  // namespace
 

@@ -19,13 +19,12 @@
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/shell/GameManager.h"
+#include "game/tasks/TaskModule.h"
 #include "game/ui/EventTipMessage.h"
 
 namespace game {
 
 namespace {
-
-constexpr int kStashCapacityUp = 107;  // the season pass's buff
 
 const TmpStashConfig& Config() { return *GameManager::ConfigModule().newConfigTable.tmpStashConfigData; }
 
@@ -44,8 +43,11 @@ void Send(int itemId, int num, StashType from) {
 
 int StashModule::GetCapacityByLevel(int level, StashType type) const {
   const StorageConfData* row = Config().Find(int(type), level);
-  if (!row) return 0;
-  const float more = float(GameManager::GoldenPassModule().GetBuffValue(kStashCapacityUp)) / 100;
+  if (!row) {
+    LogInfo("未查询到仓库{}等级{}配置", GetStashLanguageKeyByStashType(type), level);
+    return 0;
+  }
+  const float more = float(GameManager::GoldenPassModule().GetBuffValue(kCapacityBuff)) / 100;
   return static_cast<int>(std::ceil(float(row->capacity) * (1 + more)));
 }
 int StashModule::GetCurLevelMaxCapacity(StashType type) const {
@@ -53,6 +55,9 @@ int StashModule::GetCurLevelMaxCapacity(StashType type) const {
 }
 int StashModule::IsStashMargin(StashType type) const {
   return GetCurLevelMaxCapacity(type) - GameManager::PlayerData().GetNewProductNum(type);
+}
+bool StashModule::IsStashHaveItem(StashType type) const {
+  return GameManager::PlayerData().GetNewProductNum(type) > 0;
 }
 bool StashModule::IsCanMoveProductStash(const std::vector<ItemConf>& items, StashType type) const {
   int num = 0;
@@ -84,7 +89,7 @@ bool StashModule::IsStashFull(StashType type) const { return GetUpgradeCost(type
 // --- What the player does ---
 
 void StashModule::UpgradeStore(StashType type) {
-  const std::string name = LanguageHelper::Text(GetStashLanguageKeyByStashType(type));
+  const Phrase name = LanguageHelper::Text(GetStashLanguageKeyByStashType(type));
   EventTipMessage::ShowTipMessage(LanguageHelper::Format("upgrade_successful", name));
   GameManager::PlayerData().AddItemNpAnim(GetStashKeyByStashType(type), 1);
   Publish(PlayerDataChangeEvent());
@@ -121,6 +126,15 @@ void StashModule::BackStashList(const std::vector<ItemConf>& items) {
 }
 
 void StashModule::ShowStashPanel(StashType type) { StashDialog::ShowDialog(type); }
+
+void StashModule::JumpTradSell(int itemId) {
+  TaskModule& tasks = GameManager::TaskModule();
+  if (!tasks.IsCreateTradingAdd())
+    return EventTipMessage::ShowTipMessage(LanguageHelper::Text("全球贸易中心无空闲"));
+  tasks.isTask = true;
+  tasks.arrowInfo = itemId;
+  tasks.JumpToTradeReward();
+}
 
 // --- The server's word ---
 

@@ -16,12 +16,15 @@ class StashModule : public BaseModule, public TemporaryStore {
   StashModule() : BaseModule(ModuleType::Farm) {}
   void Destroy() override { Clear(); }
 
+  static constexpr int kCapacityBuff = 107;  // of the season pass
+
   // --- Room ---
   // With what the season pass adds; 0 for a level that there isn't.
   int GetCapacityByLevel(int level, StashType type) const;
   int GetCurLevelMaxCapacity(StashType type) const;
   // Free places; below 0 when there is more than the warehouse holds.
   int IsStashMargin(StashType type) const;
+  bool IsStashHaveItem(StashType type) const;
   bool IsStashCanPlace(int num, StashType type) const { return IsStashMargin(type) >= num; }
   // Whether the goods among them that belong into that warehouse fit, or all of them into theirs.
   bool IsCanMoveProductStash(const std::vector<ItemConf>& items, StashType type) const;
@@ -46,6 +49,8 @@ class StashModule : public BaseModule, public TemporaryStore {
   void BackStashList(const std::vector<ItemConf>& items);
 
   void ShowStashPanel(StashType type);
+  // Leads the player to offer the item on the market.
+  void JumpTradSell(int itemId);
 
   // --- The server's word ---
   void OnPushForUserResourceChange(const ws::UserResourceChange& message);

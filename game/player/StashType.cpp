@@ -1,9 +1,36 @@
 #include "game/player/StashType.h"
 
+#include <algorithm>
+
 #include "game/config/ConfigEnums.h"
 #include "game/player/ItemInfo.h"
 
 namespace game {
+
+namespace {
+
+struct Stash {
+  StashType type;
+  int levelItem;
+  std::string_view nameKey, icon;
+};
+constexpr Stash kStashes[] = {
+    {StashType::Other, 0, "Other", "crate"},
+    {StashType::Crop, ItemId(LevelType::CropStashLevel), "CropStash", "barn"},
+    {StashType::Product, ItemId(LevelType::ProductStashLevel), "productStash", "warehouse"},
+    {StashType::Fish, ItemId(LevelType::FishStashLevel), "fish_stash", "fish_carp"},
+    {StashType::IsLand, ItemId(LevelType::IsLandLevel), "IsLand", "island_fruit_basket"},
+    {StashType::TemporarilyStash, 0, "TemporarilyStash", "silo"},
+    {StashType::SpecialMatStash, ItemId(LevelType::SpecialMatStashLevel), "SpecialMatStash", "bricks"},
+};
+
+// A number that is no warehouse counts as Other.
+const Stash& Of(StashType type) {
+  const Stash* found = std::ranges::find(kStashes, type, &Stash::type);
+  return found == std::end(kStashes) ? kStashes[0] : *found;
+}
+
+}  // namespace
 
 StashType GetItemStashType(int itemId) { return StashOf(itemId, ItemInfo::GetItemTypeById(itemId)); }
 
@@ -30,41 +57,8 @@ StashType StashOf(int itemId, ItemUseingType use) {
   }
 }
 
-int GetStashKeyByStashType(StashType type) {
-  switch (type) {
-    case StashType::Crop:
-      return ItemId(LevelType::CropStashLevel);
-    case StashType::Product:
-      return ItemId(LevelType::ProductStashLevel);
-    case StashType::Fish:
-      return ItemId(LevelType::FishStashLevel);
-    case StashType::IsLand:
-      return ItemId(LevelType::IsLandLevel);
-    case StashType::SpecialMatStash:
-      return ItemId(LevelType::SpecialMatStashLevel);
-    default:
-      return 0;
-  }
-}
-
-std::string_view GetStashLanguageKeyByStashType(StashType type) {
-  switch (type) {
-    case StashType::Crop:
-      return "CropStash";
-    case StashType::Product:
-      return "productStash";
-    case StashType::Fish:
-      return "fish_stash";
-    case StashType::Other:
-      return "Other";
-    case StashType::IsLand:
-      return "IsLand";
-    case StashType::TemporarilyStash:
-      return "TemporarilyStash";
-    case StashType::SpecialMatStash:
-      return "SpecialMatStash";
-  }
-  return "";
-}
+int GetStashKeyByStashType(StashType type) { return Of(type).levelItem; }
+std::string_view GetStashIcon(StashType type) { return Of(type).icon; }
+std::string_view GetStashLanguageKeyByStashType(StashType type) { return Of(type).nameKey; }
 
 }  // namespace game

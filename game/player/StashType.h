@@ -19,12 +19,16 @@ enum class StashType {
 
 // Those that grow with the player. What finds no room there goes to the temporary store.
 constexpr std::array kGrowingStashes = {StashType::Crop, StashType::Product, StashType::SpecialMatStash};
+// Only to show: the temporary store takes everything.
+constexpr int kTemporarilyCapacity = 999;
 
 StashType GetItemStashType(int itemId);
 // The same for whoever has looked the item up.
 StashType StashOf(int itemId, ItemUseingType use);
 // The item whose count is the warehouse's level; 0 for those without levels.
 int GetStashKeyByStashType(StashType type);
+// Its picture.
+std::string_view GetStashIcon(StashType type);
 // The text key of its name.
 std::string_view GetStashLanguageKeyByStashType(StashType type);
 

@@ -1,7 +1,6 @@
 #include "game/player/StashUpTipDialog.h"
 
 #include "game/config/LanguageHelper.h"
-#include "game/player/ItemArt.h"
 #include "game/player/ItemIds.h"
 #include "game/player/StashUpgradeDialog.h"
 #include "game/shell/GameManager.h"
@@ -24,7 +23,7 @@ void StashUpTipDialog::Awake() {
       .Subscribe([this] {
         const StashType type = stashType_;
         Close();
-        StashUpgradeDialog::ShowDialog(type);
+        StashUpgradeDialog::ShowDialog(type, true);
       })
       .Keep();
 }
@@ -33,10 +32,10 @@ void StashUpTipDialog::ShowStart() {
   UI::Dialog::ShowStart();
   const auto* context = Context<StashUpTipDialogContext>();
   stashType_ = context ? context->stashType : StashType::Crop;
-  const std::string name = LanguageHelper::Text(GetStashLanguageKeyByStashType(stashType_));
+  const Phrase name = LanguageHelper::Text(GetStashLanguageKeyByStashType(stashType_));
   title->Set(LanguageHelper::Format("StashUpTitle", name));
   desc->Set(LanguageHelper::Format("StashUpDesc", name));
-  icon->sprite = ItemArt::GetItemSprite(stashType_ == StashType::Crop ? kCropStash : kProductStash);
+  icon->sprite = GetStashIcon(stashType_);
 }
 
 void StashUpTipDialog::Sell() {
@@ -45,12 +44,14 @@ void StashUpTipDialog::Sell() {
   const int order = tasks.IsCreateNpcOrderTask(type);
   if (tasks.IsCreateTradingAdd()) {
     GameManager::UIModule().CloseAll();
+    tasks.isTask = true;
     tasks.JumpToUnit(kTradingPost, false, [] { TradingDialog::ShowDialog(); });
   } else if (order > 0) {
     GameManager::UIModule().CloseAll();
     tasks.JumpToNpcBubble(order);
   } else {
-    Close();
+    // The window of the temporary store lies below, and would keep that of the warehouse from opening.
+    GameManager::UIModule().CloseAllDialogs();
     tasks.JumpStash(type);
   }
 }

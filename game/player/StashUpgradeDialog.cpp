@@ -5,6 +5,7 @@
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
+#include "game/player/StashFullDialog.h"
 #include "game/player/StashModule.h"
 #include "game/player/StashUpTipDialog.h"
 #include "game/player/UnlockControlModule.h"
@@ -17,7 +18,7 @@ VIEW(StashUpgradeDialog, UI::Dialog, "Stash/UpgradeCapacity")
 
 namespace {
 
-std::string TitleOf(StashType type, bool goodsWait) {
+Phrase TitleOf(StashType type, bool goodsWait) {
   if (!goodsWait) return LanguageHelper::Text(GetStashLanguageKeyByStashType(type));
   return LanguageHelper::Text(type == StashType::Crop      ? "barn_bf_title"
                               : type == StashType::Product ? "insufficient_warehouse"
@@ -27,13 +28,17 @@ std::string TitleOf(StashType type, bool goodsWait) {
 
 }  // namespace
 
-void StashUpgradeDialog::ShowDialog(StashType type) {
-  GameManager::UIModule().ShowDialog<StashUpgradeDialog>(StashUpgradeDialogContext{type});
+void StashUpgradeDialog::ShowDialog(StashType type, bool goodsWait) {
+  UIModule& ui = GameManager::UIModule();
+  if (GameManager::StashModule().IsStashFull(type))
+    ui.ShowDialog<StashFullDialog>(StashFullDialogContext{type});
+  else
+    ui.ShowDialog<StashUpgradeDialog>(StashUpgradeDialogContext{type, goodsWait});
 }
 void StashUpgradeDialog::ShowForGoods(StashType type) {
   if (!GameManager::PlayerData().CheckItemsIsEnough(GameManager::StashModule().GetUpgradeCost(type)))
     return StashUpTipDialog::ShowDialog(type);
-  GameManager::UIModule().ShowDialog<StashUpgradeDialog>(StashUpgradeDialogContext{type, true});
+  ShowDialog(type, true);
 }
 
 void StashUpgradeDialog::Awake() {
@@ -48,8 +53,10 @@ void StashUpgradeDialog::ShowStart() {
   const StashModule& stash = GameManager::StashModule();
   const int next = GameManager::PlayerData().GetStashLevelByStashType(stashType_) + 1;
   title->Set(TitleOf(stashType_, context && context->goodsWait));
+  icon->sprite = GetStashIcon(stashType_);
   capacity->Set(LanguageHelper::Format("barn_button", stash.GetCapacityByLevel(next, stashType_)));
-  passTip->SetActive(GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::GoldenPassModule));
+  passTip->SetActive(GameManager::UnlockControlModule().IfModuleOffered(UnlockModuleType::GoldenPassModule,
+                                                                        "GoldenPassDialog"));
   subscriptions_ += Subscribe<PlayerDataChangeEvent>([this](const auto&) { ShowMaterials(); });
   ShowMaterials();
 }
@@ -64,13 +71,7 @@ void StashUpgradeDialog::Upgrade() {
     GameManager::StashModule().UpgradeStore(type);
     GameManager::UIModule().CloseDialog("StashUpgradeDialog");
   };
-  const std::vector<ItemConf>& costs = GameManager::StashModule().GetUpgradeCost(stashType_);
-  if (GameManager::PlayerData().CheckItemsIsEnough(costs)) return enlarge();
-  OrderMaterialPopupContext missing = MissingResources::ToBuy(costs);
-  missing.onSure = [enlarge](bool paid) {
-    if (paid) enlarge();
-  };
-  OrderMaterialPopup::ShowDialog(std::move(missing));
+  MissingResources::Obtain(GameManager::StashModule().GetUpgradeCost(stashType_), enlarge);
 }
 
 }  // namespace game

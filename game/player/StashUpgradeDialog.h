@@ -14,15 +14,17 @@ struct StashUpgradeDialogContext {
 
 class StashUpgradeDialog : public UI::Dialog {
  public:
-  static void ShowDialog(StashType type);
+  // Of a warehouse at its last level the player is told so instead.
+  static void ShowDialog(StashType type, bool goodsWait = false);
   // For goods that didn't fit. Who can't pay for a larger warehouse is told how to make room instead.
   static void ShowForGoods(StashType type);
 
   Part<Text> title, capacity;  // what it will hold
+  Part<Image> icon;
   List<MaterialSlot> materials;
   Part<Button> upgrade, close;
   Part<Object> passTip;  // the season pass makes warehouses larger, too
-  FIELDS(title, capacity, materials, upgrade, close, passTip)
+  FIELDS(title, capacity, icon, materials, upgrade, close, passTip)
 
   void Awake() override;
   void ShowStart() override;

@@ -39,6 +39,7 @@ void TemporarilyTakeDialog::ShowDialog() { GameManager::UIModule().ShowDialog<Te
 
 void TemporarilyTakeDialog::Awake() {
   moveOut->onClick.Subscribe([this] { MoveOut(); }).Keep();
+  for (size_t i = 0; i < stashIcon.size(); ++i) stashIcon[i]->sprite = GetStashIcon(kGrowingStashes[i]);
   close->onClick.Subscribe([this] { Close(); }).Keep();
 }
 
@@ -97,7 +98,6 @@ void TemporarilyTakeDialog::MoveOut() {
   stash.BackStashList(picked);
   stash.ClearTemporarilyCacheStashDataDic();
   Close();
-  Publish(SthshDialogRefreshUiEvent());
 }
 
 }  // namespace game

@@ -13,8 +13,9 @@ class TemporarilyTakeDialog : public UI::Dialog {
   List<StashItem> store, taken;
   Part<Object> takeTip;                // while nothing is picked
   std::array<Part<Text>, 3> capacity;  // of kGrowingStashes, with what is picked
+  std::array<Part<Image>, 3> stashIcon;
   Part<Button> moveOut, close;
-  FIELDS(store, taken, takeTip, capacity, moveOut, close)
+  FIELDS(store, taken, takeTip, capacity, stashIcon, moveOut, close)
 
   void Awake() override;
   void ShowStart() override;

@@ -62,11 +62,13 @@ void TemporaryStore::AddTemporarilyItems(const std::vector<ItemConf>& items) {
 bool TemporaryStore::RemoveTemporarilyItem(ItemConf item) {
   if (GetTemporarilyItemNum(item.id) < item.num) return false;
   goods_[item.id].num -= item.num;
+  Changed();
   return true;
 }
 
 bool TemporaryStore::Pick(int itemId) {
-  if (!RemoveTemporarilyItem({itemId, 1})) return false;
+  if (GetTemporarilyItemNum(itemId) < 1) return false;
+  --goods_[itemId].num;
   ++goods_[itemId].picked;
   return true;
 }
@@ -78,11 +80,13 @@ bool TemporaryStore::PutBack(int itemId) {
 }
 void TemporaryStore::PutAllBack() {
   for (auto& [id, goods] : goods_) goods.num += std::exchange(goods.picked, 0);
+  Changed();
 }
 int TemporaryStore::GetTemporarilyCacheStashNum(int itemId) const { return Find(itemId).picked; }
 std::vector<ItemConf> TemporaryStore::GetCacheTemporarilyProductList() const { return List(&Goods::picked); }
 void TemporaryStore::ClearTemporarilyCacheStashDataDic() {
   for (auto& [id, goods] : goods_) goods.picked = 0;
+  Changed();
 }
 
 void TemporaryStore::SetTmpData(const Repeated<ws::CommonItemInfo>& all) {

@@ -62,6 +62,7 @@ class TemporaryStore {
   };
   const Goods& Find(int itemId) const;
   std::vector<ItemConf> List(int Goods::*num) const;
+  // Forgets the kinds that are gone, with their deadlines, and tells everybody.
   void Changed();
 
   std::map<int, Goods> goods_;  // by item

@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
+#include "engine/ui/View.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/GameBaseConfig.h"
 #include "game/config/LanguageHelper.h"
@@ -17,16 +18,24 @@ namespace game {
 
 namespace {
 
-// The text key of what speaks against it, or null.
-const char* WhyClosed(const ModuleDialogUnlockConfData& gate) {
-  if (std::atoi(PlatformAPI::Cvc().c_str()) < gate.minCvc) return "low_version_toast";
-  return gate.isRepair == 1 ? "module_repair_toast" : nullptr;
+const RotationLeagueMatchConfData* LeagueOf(int type) {
+  const LeagueConfig& leagues = *GameManager::ConfigModule().newConfigTable.leagueConfig;
+  return FindRow(leagues.leagueTypeTargetItems, &RotationLeagueMatchConfData::typeId, type);
 }
 
 }  // namespace
 
 void UnlockControlModule::Init() {
-  config_ = &*GameManager::ConfigModule().newConfigTable.gameBaseConfig;
+  closedDialogs_.clear();
+  const int version = std::atoi(PlatformAPI::Cvc().c_str());
+  for (const auto& gate : GameManager::ConfigModule().newConfigTable.gameBaseConfig->dialogUnlock) {
+    const bool isOld = version < gate.minCvc;
+    if (!isOld && gate.isRepair != 1) continue;
+    const Refusal why = isOld ? Refusal{gate.moduleName + "版本过低", "low_version_toast"}
+                              : Refusal{gate.moduleName + "正在维护中", "module_repair_toast"};
+    // The first reason holds.
+    for (const std::string& dialog : gate.dialogs) closedDialogs_.try_emplace(dialog, why);
+  }
   subscriptions_ += Run::Get<BuildDataManager>().onGetUserAssetsAction.Subscribe(
       [this](const ws::GetUserAssetResp& state) { buildRedPoint.UpdateAllLockDic(state.unitlocklist()); });
 }
@@ -42,7 +51,12 @@ bool UnlockControlModule::IfModuleUnlocked(UnlockModuleType type) const {
 }
 bool UnlockControlModule::IfModuleUnlocked(UnlockModuleType type, int level) const {
   const auto found = modules_.find(type);
-  return found != modules_.end() && !found->second.isLocked && level >= found->second.level;
+  if (found != modules_.end()) return !found->second.isLocked && level >= found->second.level;
+  LogInfo("IfModuleLocked: {} not exist", int(type));
+  return false;
+}
+bool UnlockControlModule::IfModuleOffered(UnlockModuleType type, std::string_view dialog) const {
+  return ViewClass::Find(dialog) && (type == UnlockModuleType::None || IfModuleUnlocked(type));
 }
 int UnlockControlModule::UnlockLevel(UnlockModuleType type) const {
   const auto found = modules_.find(type);
@@ -50,26 +64,20 @@ int UnlockControlModule::UnlockLevel(UnlockModuleType type) const {
 }
 
 bool UnlockControlModule::IfModuleDialogUnlock(std::string_view dialog) const {
-  if (!config_) return true;
-  for (const ModuleDialogUnlockConfData& gate : config_->dialogUnlock) {
-    if (std::ranges::find(gate.dialogs, dialog) == gate.dialogs.end()) continue;
-    const char* why = WhyClosed(gate);
-    if (!why) continue;
-    LogError("{} is closed: {}", gate.moduleName, why);
-    EventTipMessage::ShowTipMessage(LanguageHelper::Text(why));
-    return false;
-  }
-  return true;
+  const auto closed = closedDialogs_.find(dialog);
+  if (closed == closedDialogs_.end()) return true;
+  LogError("{}", closed->second.log);
+  EventTipMessage::ShowTipMessage(LanguageHelper::Text(closed->second.toast));
+  return false;
 }
 
 bool UnlockControlModule::IsCanShow(int leagueMatchType) const {
-  return GameManager::PlayerData().Level() >= LeagueUnlockLevel(leagueMatchType);
+  const auto* league = LeagueOf(leagueMatchType);
+  return league && GameManager::PlayerData().Level() >= league->unlockLevel;
 }
 int UnlockControlModule::LeagueUnlockLevel(int leagueMatchType) const {
-  const LeagueConfig& leagues = *GameManager::ConfigModule().newConfigTable.leagueConfig;
-  const auto* row =
-      FindRow(leagues.leagueTypeTargetItems, &RotationLeagueMatchConfData::typeId, leagueMatchType);
-  return row ? row->unlockLevel : INT32_MAX;
+  const auto* league = LeagueOf(leagueMatchType);
+  return league ? league->unlockLevel : 0;
 }
 
 }  // namespace game

@@ -1,5 +1,7 @@
 // Which features and dialogs are open for this player now.
 #pragma once
+#include <map>
+#include <string>
 #include <string_view>
 #include <unordered_map>
 
@@ -8,9 +10,6 @@
 #include "game/shell/BaseModule.h"
 
 namespace game {
-
-struct GameBaseConfig;
-struct ModuleDialogUnlockConfData;
 
 // As the server numbers the features.
 enum class UnlockModuleType {
@@ -59,6 +58,8 @@ class UnlockControlModule : public BaseModule {
   // For the player, or for somebody of that level.
   bool IfModuleUnlocked(UnlockModuleType type) const;
   bool IfModuleUnlocked(UnlockModuleType type, int level) const;
+  // It is open, and this version of the game has its window: only then a button may lead there.
+  bool IfModuleOffered(UnlockModuleType type, std::string_view dialog) const;
   // The level that opens it; INT32_MAX when none does.
   int UnlockLevel(UnlockModuleType type) const;
 
@@ -67,7 +68,7 @@ class UnlockControlModule : public BaseModule {
 
   // Of the kinds of personal leagues.
   bool IsCanShow(int leagueMatchType) const;
-  int LeagueUnlockLevel(int leagueMatchType) const;
+  int LeagueUnlockLevel(int leagueMatchType) const;  // 0 for a kind that there isn't
 
   BuildRedPoint buildRedPoint;
 
@@ -77,7 +78,11 @@ class UnlockControlModule : public BaseModule {
     int level;
   };
   std::unordered_map<UnlockModuleType, Gate> modules_;
-  const GameBaseConfig* config_ = nullptr;
+  struct Refusal {
+    std::string log;
+    std::string_view toast;  // a text key
+  };
+  std::map<std::string, Refusal, std::less<>> closedDialogs_;
 };
 
 }  // namespace game

@@ -1,32 +1,29 @@
 // The window of a pen: each animal is fed by itself, and gives something for it.
 #pragma once
+#include "engine/anim/Tween.h"
 #include "game/production/ProductionDialog.h"
 #include "game/production/SlideDetector.h"
-#include "game/ui/CostButton.h"
 
 namespace game {
 
-class AnimalDialog;
-
-// An animal. Food that is dragged over it is eaten; a stroke over what it gives takes that in.
+// An animal. Feed that is dragged over it is eaten; a stroke over what it gives takes that in.
 class WaitSlot : public View, public SlideTarget {
  public:
-  Part<Image> back, animal, icon;
-  Part<Text> timeleft;
-  Part<Button> finishButton, expandButton;
-  Part<CostButton> finishCost;
-  FIELDS(back, animal, icon, timeleft, finishButton, expandButton, finishCost)
+  Part<Image> back, animal, feedImage, productImage;
+  Part<Object> stall, hungry, ready;
+  Part<ProductTimer> timer;
+  Part<ExpandSlotPrefab> expand;
+  FIELDS(back, animal, feedImage, productImage, stall, hungry, ready, timer, expand)
 
-  void Awake() override;
-  void Update() override;
+  void Show(const ProductSlot& slot, int unitId);
+  void ShowForSale(Uid uid);
   void OnSlide() override;
-  // Without a slot it is for sale.
-  void Show(const ProductSlot* slot, AnimalDialog& dialog);
 
  private:
-  ProductSlot slot_;
-  bool isForSale_ = false;
-  Ref<AnimalDialog> dialog_;
+  void PlayState();
+
+  std::optional<ProductSlot> slot_;
+  Tween motion_;
 };
 
 class AnimalDialog : public ProductionDialog {
@@ -37,13 +34,25 @@ class AnimalDialog : public ProductionDialog {
   List<WaitSlot> slots;
   FIELDS_OF(ProductionDialog, slots)
 
-  void Feed(const ProductSlot& slot);
-  void Harvest(const ProductSlot& slot);
-  void Finish(const ProductSlot& slot) { FinishNow(slot, false); }
-  void Extend();
+  void Awake() override;
+  void ShowStart() override;
+  void CloseStart() override;
+  // A finger passes the animal, with feed or without.
+  void OnProduct(const ProductSlot& slot, Object& from);
+
+  // For the tutorial: how many have been fed since the pen was shown.
+  int FedCount() const { return fedCount_; }
 
  protected:
+  void Reset() override;
   void Draw() override;
+  void OnFinished(const ProductSlot& slot) override;
+
+ private:
+  void Feed(int productId, int slotId);
+
+  Vec2 room_{0}, cell_{0};  // of the row and of an animal in it, as the template has them
+  int fedCount_ = 0, eating_ = 0;
 };
 
 }  // namespace game

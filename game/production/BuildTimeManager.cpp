@@ -3,20 +3,21 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
-#include "game/config/LanguageHelper.h"
 #include "game/events/BuffModule.h"
-#include "game/home/Plant.h"
 #include "game/home/Soil.h"
 #include "game/home/WeatherModule.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/BuildDataModule.h"
 #include "game/net/WebsocketClient.h"
 #include "game/npc/NpcDevelopmentModule.h"
+#include "game/npc/NpcModule.h"
 #include "game/player/ItemIds.h"
 #include "game/player/ItemInfo.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/Prices.h"
 #include "game/player/StashModule.h"
+#include "game/production/ProductAnimator.h"
+#include "game/production/ProductModule.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/shell/GameManager.h"
@@ -28,8 +29,6 @@
 
 namespace game {
 namespace {
-
-constexpr int kPens[] = {300105, 1205, 1305, 1405, 9705, 9805};
 
 void Changed(Uid uid) { Publish(PushProductionList{uid}); }
 
@@ -48,23 +47,34 @@ const UserProduct* BuildTimeManager::GetProduct(Uid uid) const {
   return found == products_.end() ? nullptr : &found->second;
 }
 
-UserProduct* BuildTimeManager::Edit(Uid uid) {
+UserProduct* BuildTimeManager::Edit(Uid uid, std::source_location caller) {
+  advancedAt_ = 0;
   const auto found = products_.find(uid);
-  return found == products_.end() ? nullptr : &found->second;
+  if (found != products_.end()) return &found->second;
+  LogError("------调用函数{}-----生产队列中不存在{}", caller.function_name(), uid);
+  return nullptr;
 }
 
 bool BuildTimeManager::IsFactory(int unitId) {
-  return unitId != kPlowland && std::ranges::find(kPens, unitId) == std::end(kPens);
+  return unitId != kPlowland && !ProductAnimator::IsAnimal(unitId);
+}
+
+int BuildTimeManager::GetSlotCount(Uid uid) const {
+  const UserProduct* product = GetProduct(uid);
+  return product ? product->slotCount : 3;
 }
 
 // --- The server's word ---
 
 void BuildTimeManager::Store(const ws::UserProductInfo& message) {
   products_[message.uniqueunitid()] = UserProduct::FromMessage(message);
+  advancedAt_ = 0;
   Changed(message.uniqueunitid());
 }
 
 void BuildTimeManager::UpdateCompleteProductInfo(const ws::GetUserAssetResp& state, bool dealWithPlant) {
+  // What a finger has done and not sent yet is gone from the records with this.
+  GameManager::productModule().ProductSubmitClear();
   for (const ws::UserProductInfo& product : state.productlist()) {
     if (dealWithPlant && product.productinfo_size() > 0)
       GameManager::BuildDataModule().DealWithSoilPlant(product.uniqueunitid(), product.productinfo(0));
@@ -84,12 +94,15 @@ void BuildTimeManager::GetPushUserProductInfoList(const ws::PushUserProductInfoL
       slot->finishTime = finish.finishtime();
       slot->itemId = finish.itemid();
     };
-    if (ItemInfo::GetItemTypeById(finish.itemid()) == ItemUseingType::FactoryPdt) {
+    const ItemUseingType kind = ItemInfo::GetItemTypeById(finish.itemid());
+    if (kind == ItemUseingType::FactoryPdt) {
       update(product->InOutput(finish.productid()));
       update(product->InQueue(finish.productid()));
     } else {
       update(product->Number(finish.slotid()));
     }
+    if (kind == ItemUseingType::AgriculturalPdt || kind == ItemUseingType::DecorativeMaterial)
+      GameManager::CropStealingModule().DealWithOtherCropStealingRefresh(product->uid);
     Changed(product->uid);
   }
 }
@@ -115,17 +128,19 @@ void BuildTimeManager::SetBuffTimes(const ws::UserProductInfo& message) {
 // --- Time ---
 
 float BuildTimeManager::GetSecondsBetweenUtcNowAnd(int64_t finishTime, int accelerateTime, int itemId) const {
-  const int64_t now = DateUtil::NewDate();
-  const NpcDevelopmentModule::Work work = GameManager::NpcDevelopmentModule().GetWork(itemId);
-  // Who began before the work did has only helped since then.
-  const int64_t begin =
-      std::max(work.since, finishTime - GameManager::BuffModule().GetItemProductTime(itemId));
-  const int64_t helped = work.since > 0 ? std::max<int64_t>(now - begin, 0) : 0;
-  return float(finishTime - now) - work.rate * float(helped + accelerateTime);
+  return float(finishTime - DateUtil::NewDate()) -
+         GetFinalRealAccelerateTime(accelerateTime, finishTime, itemId);
 }
 
-int64_t BuildTimeManager::GetFinishTimeByItemId(Uid uid, int itemId) const {
-  return DateUtil::NewDate() + GameManager::BuffModule().GetItemProductTime(itemId);
+float BuildTimeManager::GetFinalRealAccelerateTime(int accelerateTime, int64_t finishTime, int itemId) const {
+  const NpcDevelopmentModule::Work work = GameManager::NpcDevelopmentModule().GetWork(itemId);
+  if (work.since <= 0) return work.rate * float(accelerateTime);
+  const BuffModule& buffs = GameManager::BuffModule();
+  const int takes = TypeOfItem(itemId) == ItemType::Build ? buffs.GetBuffBuildTime(itemId)
+                                                          : buffs.GetItemProductTime(itemId);
+  // Who began before the work did has only helped since then.
+  const int64_t helped = DateUtil::NewDate() - std::max(work.since, finishTime - takes);
+  return work.rate * float(std::max<int64_t>(helped, 0) + accelerateTime);
 }
 
 ProductPace BuildTimeManager::Pace() const {
@@ -143,18 +158,46 @@ void BuildTimeManager::ModuleUpdate() {
   UpdateAction.Raise();
   GameManager::WeatherModule().WeatherSystemDetection();
   GameManager::StashModule().TemporarilyUpdate();
+  // Times are whole seconds: within one, nothing becomes due by itself.
+  const int64_t now = DateUtil::NewDate();
+  if (std::exchange(advancedAt_, now) == now) return;
   const ProductPace pace = Pace();
   for (auto& [uid, product] : products_) {
-    if (!product.Advance(pace)) continue;
-    Changed(uid);
+    if (product.Advance(pace)) Changed(uid);
   }
+  CheckFactoryPowerBuffData();
+}
+
+void BuildTimeManager::CheckFactoryPowerBuffData() {
+  std::map<int, std::set<Uid>> buildings;  // by worker
+  for (const int npcId : std::exchange(busyWorkers_, {})) buildings[npcId];
+  const auto add = [&](int itemId, Uid uid) {
+    const int npcId = itemId == 0 ? 0 : GameManager::NpcDevelopmentModule().GetWork(itemId).npcId;
+    if (npcId == 0) return;
+    buildings[npcId].insert(uid);
+    busyWorkers_.insert(npcId);
+  };
+  const int64_t now = DateUtil::NewDate();
+  for (const auto& [uid, product] : products_) {
+    for (const ProductSlot& slot : product.queue) add(slot.itemId, uid);
+    for (const ProductSlot& slot : product.output) {
+      if (slot.finishTime > now) add(slot.itemId, uid);
+    }
+  }
+  for (const auto& [uid, unit] : Run::Get<BuildDataManager>().builtConstructions) {
+    if (unit.buildState == BuildState::InBuilding) add(unit.unitId, uid);
+  }
+  for (const auto& [npcId, uids] : buildings)
+    GameManager::NPCModule().UpdateNpcPowerWork(npcId, {uids.begin(), uids.end()});
 }
 
 // --- What the player does ---
 
-bool BuildTimeManager::Make(Uid uid, int itemId, int slotId) {
+bool BuildTimeManager::Make(Uid uid, int itemId, int slotId, int headStart) {
   UserProduct* product = Edit(uid);
-  if (!product || !product->Make(slotId, itemId, Pace())) return false;
+  ProductPace pace = Pace();
+  pace.now -= headStart;
+  if (!product || !product->Make(slotId, itemId, pace)) return false;
   Changed(uid);
   return true;
 }
@@ -163,8 +206,9 @@ int64_t BuildTimeManager::Queue(Uid uid, int itemId) {
   UserProduct* product = Edit(uid);
   const ProductSlot* slot = product ? product->Queue(itemId, Pace()) : nullptr;
   if (!slot) return 0;
+  const int64_t productId = slot->productId;
   Changed(uid);
-  return slot->productId;
+  return productId;
 }
 
 void BuildTimeManager::Collect(Uid uid, int64_t productId) {
@@ -182,11 +226,25 @@ void BuildTimeManager::Finish(Uid uid, int64_t productId) {
   Changed(uid);
 }
 
-void BuildTimeManager::AddSlot(Uid uid) {
+void BuildTimeManager::AddSlot(Uid uid, int slots, int64_t productId) {
   UserProduct* product = Edit(uid);
   if (!product) return;
-  product->output.push_back({.slotId = static_cast<int>(product->output.size())});
-  ++product->slotCount;
+  if (product->slotCount < slots)
+    product->AddPlace(productId);
+  else if (ProductSlot* unnamed = product->InOutput(0))
+    unnamed->productId = productId;
+  Changed(uid);
+}
+
+void BuildTimeManager::ProductMatureSort(Uid uid) {
+  if (UserProduct* product = Edit(uid))
+    std::ranges::stable_partition(product->output, [](const ProductSlot& slot) { return slot.itemId != 0; });
+}
+
+void BuildTimeManager::LocalProductionFinish(Uid uid) {
+  UserProduct* product = Edit(uid);
+  if (!product) return;
+  for (ProductSlot& slot : product->output) slot.Clear();
   Changed(uid);
 }
 
@@ -207,70 +265,6 @@ bool BuildTimeManager::ConsumeGemForTime(TimePurchaseType type, Uid uid, float s
   request.set_isinguide(GameManager::GuideModule().IsInGuide());
   WebsocketClient::SendEvent("resource.time.exchange", request);
   return true;
-}
-
-// --- Questions ---
-
-int64_t BuildTimeManager::GetProductIdBySlotId(Uid uid, int slotId) const {
-  const UserProduct* product = GetProduct(uid);
-  const ProductSlot* slot = product ? product->Number(slotId) : nullptr;
-  return slot ? slot->productId : 0;
-}
-
-int BuildTimeManager::GetProductInfoMultipleBySlotId(Uid uid, int slotId) const {
-  const UserProduct* product = GetProduct(uid);
-  const ProductSlot* slot = product ? product->Number(slotId) : nullptr;
-  return slot ? slot->multiple : 0;
-}
-
-bool BuildTimeManager::IsIdle(Uid uid) const {
-  const UserProduct* product = GetProduct(uid);
-  const auto isEmpty = [](const ProductSlot& slot) { return slot.state == SlotStatus::Empty; };
-  return !product ||
-         (std::ranges::all_of(product->output, isEmpty) && std::ranges::all_of(product->queue, isEmpty));
-}
-
-int BuildTimeManager::GetProductEmptyNum(Uid uid) const {
-  const UserProduct* product = GetProduct(uid);
-  const BuiltConstructionData* unit = Run::Get<BuildDataManager>().GetBuiltConstructionData(uid);
-  if (!product || !unit || unit->buildState != BuildState::BuildComplete) return 0;
-  const auto& slots = IsFactory(unit->unitId) ? product->queue : product->output;
-  return static_cast<int>(std::ranges::count(slots, SlotStatus::Empty, &ProductSlot::state));
-}
-
-std::map<int, int> BuildTimeManager::GetProductNumDic(const std::vector<int>& unitIds,
-                                                      bool onlyInProduct) const {
-  std::map<int, int> counts;
-  const auto count = [&](int itemId) {
-    for (const ItemConf& reward : ItemInfo::GetItemRewardList(itemId)) counts[reward.id] += reward.num;
-  };
-  std::vector<int> left = unitIds;  // one building of each kind
-  for (const auto& [uid, product] : products_) {
-    const BuiltConstructionData* unit = Run::Get<BuildDataManager>().GetBuiltConstructionData(uid);
-    if (!unit || unit->unitId == kPlowland || std::erase(left, unit->unitId) == 0) continue;
-    for (const auto* slots : {&product.queue, &product.output}) {
-      for (const ProductSlot& slot : *slots) {
-        if (slot.state == SlotStatus::InProduct || (slot.state == SlotStatus::Complete && !onlyInProduct))
-          count(slot.itemId);
-      }
-    }
-  }
-  for (const Soil* soil : Soil::GetSoils()) {
-    if (soil->plant && (!onlyInProduct || !soil->plant->CanHarvest(false))) count(soil->plant->unitId);
-  }
-  return counts;
-}
-
-BuildTimeManager::ProductCompleteInfo BuildTimeManager::GetFirstCompleteProduct() const {
-  for (const Soil* soil : Soil::GetSoils()) {
-    if (soil->plant && soil->plant->CanHarvest(true)) return {soil->GetUid(), soil->plant->unitId};
-  }
-  for (const auto& [uid, product] : products_) {
-    if (Run::Get<BuildDataManager>().IsPlowland(uid)) continue;
-    const auto done = std::ranges::find(product.output, SlotStatus::Complete, &ProductSlot::state);
-    if (done != product.output.end()) return {uid, done->itemId};
-  }
-  return {};
 }
 
 // --- What is seen of it ---

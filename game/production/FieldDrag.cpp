@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-constexpr float kIconSize = 120;
+constexpr float kIconSize = 150;
 constexpr float kStep = 0.5f;  // units between the places that are looked at
 
 // How far round the finger plots are reached, in units.
@@ -39,11 +39,14 @@ Reach ReachNow() {
 }  // namespace
 
 void FieldDrag::Begin(Kind kind, std::string_view sprite) {
+  if (icon_) return;
   kind_ = kind;
   pointer_ = Vec2(-1);
   hasWorked_ = false;
+  inside_.clear();
   icon_ = Box::Create("FieldDrag", &GameManager::UIModule().GetUIParent(), Vec2(kIconSize))->object;
   icon_->Add<Image>()->sprite = sprite;
+  Box::Of(icon_)->MoveTo(Run::Get<PlayerControlsMouse>().Position());
   Run::Get<TheCamera>().SetCameraStatic(true);
 }
 
@@ -66,14 +69,19 @@ void FieldDrag::Move(Vec2 pointer, float seconds) {
   hasWorked_ |= fields.HasPlanted() || fields.HasHarvested();
 }
 
-void FieldDrag::Touch(Vec3 place, float reach) const {
+void FieldDrag::Touch(Vec3 place, float reach) {
   const Vec3 around(reach, 0, reach);
   const CellRect cells{GridUtil::GetCellIndexFromWorldPosition(place - around),
                        GridUtil::GetCellIndexFromWorldPosition(place + around)};
+  const std::vector<Ref<Object>> before = std::exchange(inside_, {});
   for (const IVec3 cell : cells) {
+    // A plot may have opened a window, which ends the drag.
+    if (!IsActive()) return;
     const Object* unit = GameManager::UserResourceManager().GetConstructionAsset(cell);
     Soil* soil = unit ? unit->Get<Soil>() : nullptr;
     if (!soil) continue;
+    inside_.emplace_back(soil->object);
+    if (std::ranges::count(before, soil->object, &Ref<Object>::Get) > 0) continue;
     if (kind_ == Kind::Planting)
       Run::Get<BuildManager>().OnHoldPlant(*soil);
     else

@@ -1,6 +1,8 @@
 // A seed or a basket under the finger: works every plot that the finger passes, wherever it was between two
 // frames. A fast stroke is a broad one.
 #pragma once
+#include <vector>
+
 #include "engine/scene/Object.h"
 
 namespace game {
@@ -19,12 +21,13 @@ class FieldDrag {
   bool IsActive() const { return icon_; }
 
  private:
-  void Touch(Vec3 place, float reach) const;
+  void Touch(Vec3 place, float reach);
 
   Kind kind_ = Kind::Planting;
   Ref<Object> icon_;
   Vec2 pointer_{-1};
-  Vec3 place_{0};  // on the ground
+  Vec3 place_{0};                    // on the ground
+  std::vector<Ref<Object>> inside_;  // the plots in reach: each is worked when it comes into it
   bool hasWorked_ = false;
 };
 

@@ -1,9 +1,12 @@
 #include "game/production/HarvestDialog.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "game/home/PlayerControlsMouse.h"
 #include "game/home/Selectable.h"
+#include "game/production/ProductionGuide.h"
 #include "game/shell/GameManager.h"
+#include "game/tasks/GuideModule.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -11,28 +14,41 @@ namespace game {
 WIDGET(CollectButton)
 VIEW(HarvestDialog, UIFrame, "Edit/Prefabs/HarvestDialog")
 
-void HarvestDialog::ShowFrame(Soil& soil) {
-  UIModule& ui = GameManager::UIModule();
-  if (!ui.HasShowMainUiFrameOpen()) ui.ShowUIFrame<HarvestDialog>(Ref<Soil>(&soil));
-}
+namespace {
+
+// The finger that ends a harvest must not tap the plot that it has just emptied.
+struct LastHarvest {
+  uint64_t until = 0;  // the first frame in which taps count again
+};
+
+}  // namespace
 
 bool HarvestDialog::IsHarvestMode() {
   const auto* open = GameManager::UIModule().FindFrame<HarvestDialog>();
-  return open && open->drag_.IsActive();
+  return (open && open->drag_.IsActive()) || Run::Get<Clock>().Frame() < Run::Get<LastHarvest>().until;
+}
+
+void HarvestDialog::CloseStart() {
+  PlantBaseDialog::CloseStart();
+  if (drag_.IsActive()) Run::Get<LastHarvest>().until = Run::Get<Clock>().Frame() + 1;
 }
 
 void HarvestDialog::Awake() {
   PlantBaseDialog::Awake();
   collectButton->onPress.Add([this] { Begin(); });
   collectButton->onRelease.Add([this] { End(); });
+  ProductionGuide::PointAt(*collectButton->object, 0);
 }
 
 void HarvestDialog::Begin() {
+  isPressed_ = true;
+  GameManager::GuideModule().HideGuideAnimation();
   collectButton->collectIcon->object->SetActive(false);
   drag_.Begin(FieldDrag::Kind::Harvest, collectButton->collectIcon->sprite);
 }
 
 void HarvestDialog::End() {
+  isPressed_ = false;
   collectButton->collectIcon->object->SetActive(true);
   if (drag_.End()) Close();
 }

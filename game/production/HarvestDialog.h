@@ -19,7 +19,7 @@ class CollectButton : public View, public PressTarget, public DragTarget {
 
 class HarvestDialog : public PlantBaseDialog {
  public:
-  static void ShowFrame(Soil& soil);
+  static void ShowFrame(Soil& soil) { PlantBaseDialog::ShowFrame("HarvestDialog", &soil); }
   // The player is at it: taps on plots mean nothing.
   static bool IsHarvestMode();
 
@@ -28,6 +28,7 @@ class HarvestDialog : public PlantBaseDialog {
 
   void Awake() override;
   void Update() override;
+  void CloseStart() override;
 
  private:
   void Begin();

@@ -1,5 +1,6 @@
 #include "game/production/PlantBaseDialog.h"
 
+#include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/ui/Canvas.h"
@@ -7,6 +8,9 @@
 #include "game/home/TheUI.h"
 #include "game/map/BuildManager.h"
 #include "game/shell/GameManager.h"
+#include "game/tasks/GuideModule.h"
+#include "game/ui/SoundModule.h"
+#include "game/ui/UIModule.h"
 
 namespace game {
 namespace {
@@ -19,7 +23,24 @@ void SetRate(float& rate, float value, const char* key) {
   if (value != 0) rate = value;
 }
 
+void CoverHomeScreen(bool covered) {
+  Run::Get<TheUI>().DisableClick(covered);
+  Run::Get<TheUI>().DialogEditUi(covered);
+}
+
 }  // namespace
+
+void PlantBaseDialog::ShowFrame(std::string_view frame, Soil* soil) {
+  UIModule& ui = GameManager::UIModule();
+  if (ui.HasShowMainUiFrameOpen()) return;
+  ui.ShowUIFrameByName(frame, Ref<Soil>(soil));
+  GameManager::SoundModule().PlaySound("Assets/halcyraartresource/Sound/Button_Click.mp3");
+}
+
+bool PlantBaseDialog::IfButDown() {
+  const auto* open = dynamic_cast<const PlantBaseDialog*>(GameManager::UIModule().GetTopUIFrame());
+  return open && open->isPressed_;
+}
 
 void PlantBaseDialog::SetLengthRate(float rate) {
   SetRate(Run::Get<SweepRates>().length, rate, "plantLengthRate");
@@ -36,12 +57,24 @@ void PlantBaseDialog::ShowStart() {
   UIFrame::ShowStart();
   if (const auto* soil = Context<Ref<Soil>>()) soil_ = *soil;
   if (soil_) Run::Get<BuildManager>().SetClickSoil(*soil_);
+  CoverHomeScreen(true);
+  GuideModule& guide = GameManager::GuideModule();
+  guide.UpdateSoilArrow(Name() == "HarvestDialog", soil_ ? soil_->object : nullptr);
+  guide.AgainPlayUIFocusAnim();
+
+  // It comes up from below the screen.
+  Box* panel = Box::Of(maskBg);
+  const Vec2 place = panel->Position();
+  panel->SetPosition({place.x, -panel->Size().y});
+  Tween::To<&Box::Position, &Box::SetPosition>(panel, place, 0.2f, {.ease = Ease::OutBack});
 }
 
 void PlantBaseDialog::CloseComplete() {
   UIFrame::CloseComplete();
   drag_.End();
   Run::Get<BuildManager>().ReleaseClickSoil();
+  CoverHomeScreen(GameManager::UIModule().HasDialogOpen());
+  GameManager::GuideModule().UpdateSoilArrow(Name() == "HarvestDialog", nullptr);
 }
 
 void PlantBaseDialog::Update() {
@@ -59,7 +92,7 @@ void PlantBaseDialog::WatchPath() {
   if (path_.empty() || glm::distance(path_.back(), at) > kPathStep) path_.push_back(at);
   if (path_.size() < kPathPoints || !Run::Get<BuildManager>().GetClickSoil()) return;
   float length = 0;
-  for (size_t i = 1; i < path_.size(); ++i) length += glm::distance(path_[i - 1], path_[i]);
+  for (size_t i = 1; i + 1 < path_.size(); ++i) length += glm::distance(path_[i - 1], path_[i]);
   const Vec2 window = Run::Get<Canvases>().Window(), middle = path_[path_.size() / 2];
   const auto along = [](Vec2 way) { return way == Vec2(0) ? way : glm::normalize(way); };
   const bool turns = glm::dot(along(middle - path_.front()), along(path_.back() - middle)) < 0.5f;

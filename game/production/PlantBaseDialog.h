@@ -15,6 +15,11 @@ class PlantBaseDialog : public UIFrame {
   Part<Object> maskBg;  // a tap beside it closes the window
   FIELDS(maskBg)
 
+  // Opens "PlantPanel" or "HarvestDialog", unless one of them is open. Without a plot any may be the first.
+  static void ShowFrame(std::string_view frame, Soil* soil);
+  // A finger is on a seed or the basket.
+  static bool IfButDown();
+
   // As the server sets them for all players; 0 takes the client configuration's.
   static void SetLengthRate(float rate);
   static void SetCircleThreshold(float rate);
@@ -29,6 +34,7 @@ class PlantBaseDialog : public UIFrame {
   Soil* ClickedSoil() const { return soil_; }
 
   FieldDrag drag_;
+  bool isPressed_ = false;
 
  private:
   void WatchPath();

@@ -1,53 +1,58 @@
 // The seeds that the player can sow, in a strip. One is dragged out of it over the field.
 #pragma once
-#include "engine/ui/Image.h"
-#include "engine/ui/ListView.h"
-#include "engine/ui/Pointer.h"
-#include "engine/ui/Text.h"
+#include "engine/ui/Button.h"
 #include "game/production/PlantBaseDialog.h"
+#include "game/production/ProductUIBubble.h"
 
 namespace game {
-
-class PlantPanel;
 
 class PlantButton : public View, public PressTarget, public DragTarget {
  public:
   Part<Image> plantBg, plantSprite;
+  Part<Object> price, locked;
   Part<Text> priceText, levelText;
-  FIELDS(plantBg, plantSprite, priceText, levelText)
+  FIELDS(plantBg, plantSprite, price, locked, priceText, levelText)
 
-  void Show(int itemId, PlantPanel& panel);
+  void Show(int itemId);
   void OnPointerDown(const PointerEvent& event) override;
-  void OnPointerUp(const PointerEvent& event) override;
-  // Within the strip they leaf through the seeds, when there are more than fit.
-  void OnBeginDrag(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;
-  void OnEndDrag(const PointerEvent& event) override;
+
+  int ItemId() const { return itemId_; }
 
  private:
   int itemId_ = 0;
-  bool isLocked_ = false;
-  Ref<PlantPanel> panel_;
 };
 
 class PlantPanel : public PlantBaseDialog {
  public:
-  static void ShowFrame(Soil& soil);
+  static void ShowFrame(Soil& soil) { PlantBaseDialog::ShowFrame("PlantPanel", &soil); }
   // Crops by the level that unlocks them, up to the next one that the player doesn't have.
   static std::vector<int> Seeds();
 
   List<PlantButton> seeds;
-  // About the seed that is pressed.
-  Part<Object> info;
-  Part<Text> nameTitleText, priceDetailText, timeDetailText, inventoryText;
-  FIELDS_OF(PlantBaseDialog, seeds, info, nameTitleText, priceDetailText, timeDetailText, inventoryText)
+  Part<Button> leftButton, rightButton;
+  Part<ProductUIBubble> info;
+  FIELDS_OF(PlantBaseDialog, seeds, leftButton, rightButton, info)
 
+  void Awake() override;
   void ShowStart() override;
+  void CloseStart() override;
+  void Update() override;
 
-  void Press(int itemId);
-  // False when the drag is one of the strip.
-  bool Drag(int itemId, Vec2 pointer);
+  // --- A finger on a seed ---
+  void Press(PlantButton& seed);
+  // Within the strip it leafs through the seeds, when there are more than fit.
+  void Drag(const PointerEvent& event);
+
+ private:
+  void AdjustPanelWidth(int count);
+  float Step() const { return seeds->cell.x + seeds->spacing.x; }
+  void Leaf(int by);
+  bool LeavesSideways(Vec2 pointer) const;
   void Release();
+
+  Ref<PlantButton> pressed_;
+  int seed_ = 0;  // that the press may still sow; 0: it only leafs
 };
 
 }  // namespace game

@@ -1,59 +1,46 @@
 // The window of a factory: its queue, what is being made, and what waits to be collected.
 #pragma once
+#include <set>
+
+#include "engine/core/StopScope.h"
+#include "game/production/FactorySlots.h"
 #include "game/production/ProductionDialog.h"
-#include "game/production/SlideDetector.h"
-#include "game/ui/CostButton.h"
 
 namespace game {
 
-class ProductDialog;
-
-// A product in the queue.
-class QueueBox : public View {
- public:
-  Part<Image> back, icon;
-  FIELDS(back, icon)
-};
-
-// A finished product. A tap or a stroke over it takes it in.
-class HarvestBox : public View, public SlideTarget {
- public:
-  Part<Image> back, icon;
-  FIELDS(back, icon)
-
-  void Show(const ProductSlot& slot, ProductDialog& dialog);
-  void OnSlide() override;
-
- private:
-  ProductSlot slot_;
-  Ref<ProductDialog> dialog_;
-};
-
 class ProductDialog : public ProductionDialog {
  public:
-  List<QueueBox> waitSlots;
-  List<HarvestBox> harvest;
   Part<Object> productArea;  // a product that is dragged out of it is made
-  // What is being made.
-  Part<Image> productImage;
-  Part<Text> timeleft;
-  Part<Button> finishButton, expandButton;
-  Part<CostButton> finishCost, expandCost;
-  FIELDS_OF(ProductionDialog, waitSlots, harvest, productArea, productImage, timeleft, finishButton,
-            expandButton, finishCost, expandCost)
+  Part<FactoryWaitSlot> inProduction;
+  List<ProductQueueWaitSlot> waitSlots;
+  List<ProductCompleteWaitSlot> harvest;
+  Part<Object> collectTip;
+  FIELDS_OF(ProductionDialog, productArea, inProduction, waitSlots, harvest, collectTip)
 
-  void Awake() override;
-  void Update() override;
-  bool DragProduct(int productId, Vec2 pointer) override;
-  void Harvest(const ProductSlot& slot);
+  void ShowStart() override;
+  void CloseStart() override;
+  void Harvest(const ProductSlot& slot, Object& from);
 
  protected:
+  void Reset() override;
   void Draw() override;
+  void OnDrag(Vec2 pointer) override;
+  void OnFinished(const ProductSlot& slot) override;
 
  private:
-  // Null when nothing is.
+  // The first of the queue, once its materials are in; else null.
   const ProductSlot* InProduction() const;
-  void ShowTime();
+  // What the boxes show: the queue without that one.
+  std::span<const ProductSlot> Waiting() const;
+  void DrawBox(size_t index, ProductQueueWaitSlot& box) const;
+  // Where the box of that product is in the window.
+  Vec2 PlaceOf(int64_t productId) const;
+  void Make(int itemId);
+  Task<> PutInMaterials(int64_t productId, int itemId, std::stop_token stop);
+
+  std::set<int64_t> loading_;  // products whose materials are seen going in
+  int64_t shown_ = 0;          // the product that is seen being made
+  StopScope movements_;
 };
 
 }  // namespace game

@@ -1,16 +1,17 @@
 #include "game/production/ProductModule.h"
 
-#include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/LanguageHelper.h"
 #include "game/config/ProduceConfig.h"
+#include "game/events/CareerMasterModule.h"
 #include "game/events/GoldenPassModule.h"
 #include "game/events/LeagueMatchModule.h"
 #include "game/map/BuildDataManager.h"
 #include "game/net/WebsocketClient.h"
-#include "game/player/BuildingInfo.h"
+#include "game/player/CheckStashModule.h"
+#include "game/player/ItemArt.h"
 #include "game/player/ItemIds.h"
 #include "game/player/ItemInfo.h"
 #include "game/player/LevelInfo.h"
@@ -18,11 +19,13 @@
 #include "game/player/ResourcesAddEvent.h"
 #include "game/player/StashModule.h"
 #include "game/production/BuildTimeManager.h"
+#include "game/production/ProductAnimator.h"
 #include "game/protocol/Payload.h"
 #include "game/protocol/game/envelope.pb.h"
 #include "game/protocol/game/orders.pb.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Reconnection.h"
 #include "game/shop/JumpStoreDialog.h"
 #include "game/tasks/GuideModule.h"
 #include "game/trade/SlotExpansionDialog.h"
@@ -46,6 +49,33 @@ int UnitOf(Uid uid) {
   return unit ? unit->unitId : 0;
 }
 
+// What one product yields, the league's scores with it. Only the product itself is multiplied.
+std::vector<ItemConf> EarnRewards(int itemId, int multiple) {
+  std::vector<ItemConf> rewards = ItemInfo::GetItemRewardList(itemId);
+  for (const ItemConf& score : GameManager::LeagueMatchModule().ScoresFor(itemId)) rewards.push_back(score);
+  for (ItemConf& reward : rewards) {
+    if (reward.id != itemId) continue;
+    reward.num *= multiple + 1;
+    GameManager::CareerMasterModule().LocalCareerMasterDataUpdate(itemId, reward.num);
+  }
+  LogInfo("---------收获奖励倍率{}---------{}--{}", multiple + 1, itemId, multiple);
+  return rewards;
+}
+
+// Goods that the server has counted may be what has filled their warehouse. What the temporary store doesn't
+// hold of them has found room after all.
+void ReconcileWithTemporaryStore(std::vector<ItemConf>& fitting, std::vector<ItemConf>& rest) {
+  const StashModule& stashes = GameManager::StashModule();
+  int total = 0;
+  for (const ItemConf& item : rest) total += item.num;
+  if (!fitting.empty() || total <= stashes.GetTemporarilyAllItemNum()) return;
+  for (const ItemConf& item : rest) {
+    const int placed = item.num - stashes.GetTemporarilyItemNum(item.id);
+    if (placed > 0) fitting.push_back({item.id, placed});
+  }
+  rest = stashes.GetTemporarilyProductList();
+}
+
 }  // namespace
 
 ProductModule::ProductModule() : BaseModule(ModuleType::Farm) {}
@@ -61,24 +91,43 @@ void ProductModule::QueueMake(Uid uid, int itemId, int slotId, int64_t productId
   request.set_productid(productId);
 }
 
-void ProductModule::QueueCollect(Uid uid, int slotId, int64_t productId, int multiple) {
+bool ProductModule::MakeInPen(Uid uid, int itemId, int slotId, int headStart) {
+  BuildTimeManager& production = GameManager::BuildTimeManager();
+  if (!production.Make(uid, itemId, slotId, headStart)) return false;
+  QueueMake(uid, itemId, slotId, production.GetProductIdBySlotId(uid, slotId));
+  return true;
+}
+
+int64_t ProductModule::MakeInFactory(Uid uid, int itemId) {
+  const int64_t productId = GameManager::BuildTimeManager().Queue(uid, itemId);
+  if (productId != 0) QueueMake(uid, itemId, 0, productId);
+  return productId;
+}
+
+void ProductModule::Collect(Uid uid, ProductSlot slot) {
+  const bool isFactory = BuildTimeManager::IsFactory(UnitOf(uid));
   ws::CollectProductReq& request = collects_.emplace_back();
   request.set_uniqueunitid(uid);
-  request.set_slotid(slotId);
-  request.set_productid(productId);
-  request.set_multiple(multiple);
+  request.set_slotid(isFactory ? 0 : slot.slotId);
+  request.set_productid(slot.productId);
+  request.set_multiple(slot.multiple);
+  if (isFactory) SendCollectProductList(std::exchange(collects_, {}), ProductType::Product);
+  GameManager::BuildTimeManager().Collect(uid, slot.productId);
 }
 
 void ProductModule::BatchSendProductList(ProductType type) {
   if (!makes_.empty()) GameManager::GuideModule().CountControl();
   SendPlantProductList(std::exchange(makes_, {}), type);
-  // What is collected has no kind of its own beside crops.
-  SendCollectProductList(std::exchange(collects_, {}), std::min(type, ProductType::Product));
+  SendCollectProductList(std::exchange(collects_, {}), type);
 }
 
 bool ProductModule::IsProductSubmit() const { return !makes_.empty() || !collects_.empty(); }
 
-void ProductModule::ProductSubmitClear() { makes_.clear(), collects_.clear(); }
+void ProductModule::ProductSubmitClear() {
+  makes_.clear();
+  collects_.clear();
+  buying_.clear();
+}
 
 void ProductModule::SendPlantProductList(const std::vector<ws::MakeProductReq>& list, ProductType type) {
   Send<ws::MultiMakeProductReq>("produce.multi.make", type, list);
@@ -86,6 +135,14 @@ void ProductModule::SendPlantProductList(const std::vector<ws::MakeProductReq>& 
 
 void ProductModule::SendCollectProductList(const std::vector<ws::CollectProductReq>& list, ProductType type) {
   Send<ws::MultiCollectProductReq>("produce.multi.collect", type, list);
+}
+
+std::vector<int> ProductModule::UpToNextLocked(std::vector<int> itemIds) {
+  std::erase_if(itemIds, std::not_fn(ItemArt::IsExistSprite));
+  std::ranges::stable_sort(itemIds, {}, LevelInfo::GetUnlockLevelNum);
+  const auto locked = std::ranges::find_if_not(itemIds, LevelInfo::IsUnLock);
+  if (locked != itemIds.end()) itemIds.erase(locked + 1, itemIds.end());
+  return itemIds;
 }
 
 // --- Rewards ---
@@ -97,14 +154,20 @@ int ProductModule::GetProductNumber(int itemId) {
   return 1;
 }
 
+std::string ProductModule::GetProductImage(int unitId, int itemId) {
+  const std::vector<ItemConf>& rewards = ItemInfo::GetItemRewardList(itemId);
+  const bool showsYield = ProductAnimator::IsFishProduct(unitId) && !rewards.empty();
+  return ItemArt::GetItemSprite(showsYield ? rewards.front().id : itemId);
+}
+
 void ProductModule::AddProductReward(int itemId, int multiple, Object* from) {
-  std::vector<ItemConf> rewards = ItemInfo::GetItemRewardList(itemId);
-  for (const ItemConf& score : GameManager::LeagueMatchModule().ScoresFor(itemId)) rewards.push_back(score);
-  for (ItemConf& reward : rewards) {
-    if (reward.id == itemId) reward.num *= multiple + 1;
-  }
-  LogInfo("---------收获奖励倍率{}---------{}--{}", multiple + 1, itemId, multiple);
-  NpAccelerateAddRes(rewards, from, true);
+  NpAccelerateAddRes(EarnRewards(itemId, multiple), from, true);
+}
+
+void ProductModule::AddAcceleratedReward(int itemId, Object* from) {
+  const std::vector<ItemConf> rewards = EarnRewards(itemId, 0);
+  GameManager::CheckStashModule().AddItems(rewards);
+  GameManager::PlayerData().AddPlayerResources({.itemList = rewards, .startObject = from});
 }
 
 void ProductModule::NpAccelerateAddRes(const std::vector<ItemConf>& items, Object* from, bool add) {
@@ -123,6 +186,10 @@ void ProductModule::NpAccelerateAddRes(const std::vector<ItemConf>& items, Objec
     if (fits > 0) fitting.push_back({item.id, fits});
     if (fits < item.num) rest.push_back({item.id, item.num - fits});
   }
+  if (add)
+    GameManager::CheckStashModule().AddItems(fitting);
+  else
+    ReconcileWithTemporaryStore(fitting, rest);
   NewPlayerData& player = GameManager::PlayerData();
   if (!fitting.empty())
     player.AddPlayerResources({.itemList = fitting, .isAddData = add, .startObject = from});
@@ -137,8 +204,7 @@ void ProductModule::NpAccelerateAddRes(const std::vector<ItemConf>& items, Objec
 ProductModule::SlotOffer ProductModule::GetSlotOffer(Uid uid) {
   const ProduceConfig& config = *GameManager::ConfigModule().newConfigTable.productConfig;
   const int unitId = UnitOf(uid), number = Run::Get<BuildDataManager>().GetCurrentBuildCount(unitId, uid);
-  const UserProduct* product = GameManager::BuildTimeManager().GetProduct(uid);
-  SlotOffer offer{.slots = (product ? product->slotCount : 3) + 1};
+  SlotOffer offer{.slots = GameManager::BuildTimeManager().GetSlotCount(uid) + 1};
   offer.level = config.GetSlotLevel(unitId, number, offer.slots);
   offer.price = config.GetSlotCost(unitId, number, offer.slots);
   return offer;
@@ -160,39 +226,61 @@ void ProductModule::ExtendWaitSlot(Uid uid) {
     const bool isGems = offer.price.id == kDiamondKey;
     return JumpStoreDialog::ShowDialog(isGems ? ShopItemType::Gem : ShopItemType::Gold, missing);
   }
-  const auto buy = [uid, offer] {
-    ws::UnlockProductSlotReq request;
-    request.set_uniqueunitid(uid);
-    request.set_slotid(offer.slots);
-    request.set_buildcnt(Run::Get<BuildDataManager>().GetCurrentBuildCount(UnitOf(uid), uid));
-    WebsocketClient::SendEvent("produce.slot.unlock", request);
-  };
+  const int unitId = UnitOf(uid);
   SlotExpansionDialog::ShowDialog(
       {.price = offer.price,
-       .onConfirm = buy,
+       .onConfirm = [this, uid, offer] { UnlockProductSlot(uid, offer.slots); },
        .title = LanguageHelper::Text("notice"),
-       .descText = LanguageHelper::Text("Are_you_sure_about_buying_extra_space")});
+       .descText = BuildTimeManager::IsFactory(unitId)
+                       ? LanguageHelper::Text("Are_you_sure_about_buying_extra_space")
+                       : LanguageHelper::Format("Are_you_sure_to_buy_additional",
+                                                LanguageHelper::Text(ProductAnimator::GetPen(unitId).name)),
+       .icon = std::string(ProductAnimator::GetPen(unitId).animal)});
 }
 
-void ProductModule::PushUnlockProductSlotResp(const ws::UnlockProductSlotResp& message) {
-  Publish(ProductSlotUnlocked{message.uniqueunitid()});
+void ProductModule::UnlockProductSlot(Uid uid, int slots) {
+  const int unitId = UnitOf(uid);
+  ws::UnlockProductSlotReq request;
+  request.set_uniqueunitid(uid);
+  request.set_slotid(slots);
+  request.set_buildcnt(Run::Get<BuildDataManager>().GetCurrentBuildCount(unitId, uid));
+  WebsocketClient::SendEvent("produce.slot.unlock", request);
+  buying_.insert(uid);
+  // A pen's slots go by their numbers, so the animal is there at once. A place in a queue needs its name.
+  if (!BuildTimeManager::IsFactory(unitId)) GameManager::BuildTimeManager().AddSlot(uid, slots, 0);
+}
+
+void ProductModule::PushUnlockProductSlotResp(const ws::Resp& resp) {
+  const auto sold = ReadPayload<ws::UnlockProductSlotResp>(resp);
+  if (resp.pushdata().errcode() != 0 || sold.errcode() != 0) {
+    // A pen shows an animal that the player hasn't got.
+    EventTipMessage::ShowTipMessage(LanguageHelper::Text("frequent_operation"));
+    return Run::Get<Reconnection>().ReloadData();
+  }
+  buying_.erase(sold.uniqueunitid());
+  GameManager::BuildTimeManager().AddSlot(sold.uniqueunitid(), sold.slotid(), sold.productid());
 }
 
 // --- The buildings beside it ---
 
+bool ProductModule::BuildIsComplete(Uid uid) {
+  const BuiltConstructionData* unit = Run::Get<BuildDataManager>().GetBuiltConstructionData(uid);
+  return unit && unit->buildState == BuildState::BuildComplete;
+}
+
 std::vector<Uid> ProductModule::GetFactoryList(int unitId) {
-  constexpr int kFishFactory = 303005, kOtterFactory = 303205;  // have windows of their own
   const BuildingType type = BuildDataManager::GetBuildTypeByUnitId(unitId);
-  std::vector<std::pair<int, Uid>> found;  // by the level that unlocks them
-  for (const auto& [uid, unit] : Run::Get<BuildDataManager>().builtConstructions) {
-    if (unit.buildState == BuildState::BuildComplete && unit.unitId != kPlowland &&
-        unit.unitId != kFishFactory && unit.unitId != kOtterFactory &&
-        BuildDataManager::GetBuildTypeByUnitId(unit.unitId) == type)
-      found.emplace_back(LevelInfo::GetUnlockLevelNum(unit.unitId), uid);
-  }
-  std::ranges::stable_sort(found, {}, &std::pair<int, Uid>::first);
   std::vector<Uid> uids;
-  for (const auto& [level, uid] : found) uids.push_back(uid);
+  for (int level = 1; level <= LevelInfo::GetMaxLevel(); ++level) {
+    for (const int kind : LevelInfo::GetLevelBuildUnlockList(level)) {
+      if (kind == kPlowland || ProductAnimator::Is3DAnim(kind) ||
+          LevelInfo::GetUnlockLevelNum(kind) != level || BuildDataManager::GetBuildTypeByUnitId(kind) != type)
+        continue;
+      for (const BuiltConstructionData* unit : Run::Get<BuildDataManager>().GetUnits(kind)) {
+        if (unit->buildState == BuildState::BuildComplete) uids.push_back(unit->uid);
+      }
+    }
+  }
   return uids;
 }
 

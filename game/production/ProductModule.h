@@ -1,12 +1,12 @@
 // Tells the server what the player makes and collects, several things at a time, and puts what they collect
 // into their warehouses. The records are in BuildTimeManager.
 #pragma once
-#include <functional>
+#include <set>
 #include <vector>
 
 #include "engine/scene/Object.h"
 #include "game/config/ItemConf.h"
-#include "game/map/BuildRecords.h"
+#include "game/production/ProductRecords.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
@@ -14,32 +14,39 @@ namespace game {
 
 enum class ProductType { Plant = 1, Product, ProductQueue };
 
-// The server has sold a slot.
-struct ProductSlotUnlocked {
-  Uid uid;
-};
-
 class ProductModule : public BaseModule {
  public:
   ProductModule();
   ~ProductModule() override;
 
-  // --- Making and collecting, in a pen (by slot) or a factory (by product) ---
-  // Queued until BatchSendProductList. Ask before the slot is cleared: its product is named in the request.
-  void QueueMake(Uid uid, int itemId, int slotId, int64_t productId);
-  void QueueCollect(Uid uid, int slotId, int64_t productId, int multiple);
+  void Destroy() override { ProductSubmitClear(); }
+
+  // --- Making and collecting ---
+  // Each changes the records at once and keeps its request until BatchSendProductList; only what is collected
+  // in a factory is sent right away. Costs and rewards are the caller's.
+  bool MakeInPen(Uid uid, int itemId, int slotId, int headStart = 0);  // false: the slot isn't free
+  int64_t MakeInFactory(Uid uid, int itemId);  // the product's name; 0: the queue is full
+  void Collect(Uid uid, ProductSlot slot);
   void BatchSendProductList(ProductType type);
-  bool IsProductSubmit() const;  // something is queued
+  bool IsProductSubmit() const;  // something is kept
+  // Drops what is kept, and waits for no reply any more.
   void ProductSubmitClear();
   // All plots of one gesture.
   void SendPlantProductList(const std::vector<ws::MakeProductReq>& list, ProductType type);
   void SendCollectProductList(const std::vector<ws::CollectProductReq>& list, ProductType type);
 
+  // Of those with a picture, all that the player can make and the next to come, by their levels.
+  static std::vector<int> UpToNextLocked(std::vector<int> itemIds);
+
   // --- What a product yields ---
   static int GetProductNumber(int itemId);
+  // Its picture; in the fish farm, that of what it yields.
+  static std::string GetProductImage(int unitId, int itemId);
   // Flies to the bars from there. What has no room in the warehouse goes to the temporary store.
   void AddProductReward(int itemId, int multiple, Object* from);
-  // The same for anything else. Without `add` the server has counted it already.
+  // Of a product whose time was bought: it goes to the warehouse, however full that is.
+  void AddAcceleratedReward(int itemId, Object* from);
+  // As AddProductReward for anything else. Without `add` the server has counted it already.
   void NpAccelerateAddRes(const std::vector<ItemConf>& items, Object* from, bool add);
 
   // --- More slots ---
@@ -53,18 +60,27 @@ class ProductModule : public BaseModule {
   static int GetSlotMaxCount(Uid uid);
   // Asks the player, and buys it. Shows what is missing otherwise.
   void ExtendWaitSlot(Uid uid);
-  void PushUnlockProductSlotResp(const ws::UnlockProductSlotResp& message);
+  // The server hasn't answered yet.
+  bool IsBuyingSlot(Uid uid) const { return buying_.contains(uid); }
+  void PushUnlockProductSlotResp(const ws::Resp& resp);
 
   // --- The buildings beside it, in the order in which they are unlocked ---
+  static bool BuildIsComplete(Uid uid);
   static std::vector<Uid> GetFactoryList(int unitId);
   static Uid GetNextUniqueId(Uid uid, int step);
 
   void PushUserTradeBuy(const ws::Resp& resp);
 
+  // A finger has come down on a product in one of the windows, and isn't lifted yet.
+  bool isProducting = false;
   // How the planting button answers: minimum, maximum, sensitivity, distance.
   std::vector<float> plantSliderConfig;
 
  private:
+  void QueueMake(Uid uid, int itemId, int slotId, int64_t productId);
+  void UnlockProductSlot(Uid uid, int slots);
+
+  std::set<Uid> buying_;
   std::vector<ws::MakeProductReq> makes_;
   std::vector<ws::CollectProductReq> collects_;
 };

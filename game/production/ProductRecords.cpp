@@ -70,8 +70,21 @@ ProductSlot* UserProduct::FreeOutput() {
   return free == output.end() ? nullptr : &*free;
 }
 
+const ProductSlot* UserProduct::Head() const {
+  return !queue.empty() && queue.front().itemId != 0 ? &queue.front() : nullptr;
+}
+
+bool UserProduct::IsBlocked() const {
+  return std::ranges::all_of(output,
+                             [](const ProductSlot& slot) { return slot.state == SlotStatus::Complete; });
+}
+
+bool UserProduct::Has(SlotStatus state) const {
+  return Find<&ProductSlot::state>(output, state) || Find<&ProductSlot::state>(queue, state);
+}
+
 void UserProduct::StartHead(int64_t start, const ProductPace& pace) {
-  if (queue.empty() || queue.front().itemId == 0) return;
+  if (!Head()) return;
   queue.front().finishTime = start + pace.timeOf(queue.front().itemId);
   queue.front().buffTime = 0;
 }
@@ -85,7 +98,7 @@ void UserProduct::NextInQueue(int64_t start, const ProductPace& pace) {
 bool UserProduct::Advance(const ProductPace& pace) {
   bool hasChanged = false;
   // Several may be due when nobody has looked for a while.
-  while (!queue.empty() && queue.front().itemId != 0) {
+  while (Head()) {
     ProductSlot& head = queue.front();
     ProductSlot* free = FreeOutput();
     if (!free) {
@@ -122,9 +135,15 @@ const ProductSlot* UserProduct::Make(int slotId, int itemId, const ProductPace& 
   return slot;
 }
 
-const ProductSlot* UserProduct::Queue(int itemId, const ProductPace& pace) {
+const ProductSlot* UserProduct::Queue(int itemId, const ProductPace& pace, int64_t productId) {
   ProductSlot* free = Find<&ProductSlot::itemId>(queue, 0);
   if (!free) return nullptr;
+  if (productId != 0) {
+    ProductSlot* named = InQueue(productId);
+    if (!named) named = InOutput(productId);
+    if (!named || named->itemId != 0) return nullptr;
+    std::swap(free->productId, named->productId);
+  }
   free->itemId = itemId;
   free->state = SlotStatus::InProduct;
   if (free == &queue.front()) StartHead(pace.now, pace);
@@ -138,6 +157,12 @@ void UserProduct::Finish(int64_t productId, const ProductPace& pace) {
   } else if (!queue.empty() && queue.front().productId == productId) {
     NextInQueue(pace.now, pace);
   }
+}
+
+void UserProduct::AddPlace(int64_t productId) {
+  std::vector<ProductSlot>& places = queue.empty() ? output : queue;
+  places.push_back({.slotId = static_cast<int>(places.size()), .productId = productId});
+  ++slotCount;
 }
 
 }  // namespace game

@@ -53,14 +53,26 @@ struct UserProduct {
   // The next free place in the output; null when all hold finished products.
   ProductSlot* FreeOutput();
 
+  // Where things are begun: a factory's queue, else the output.
+  const std::vector<ProductSlot>& Places() const { return queue.empty() ? output : queue; }
+  // What a factory is making; null when it stands still.
+  const ProductSlot* Head() const;
+  // A factory can't begin anything until something is collected.
+  bool IsBlocked() const;
+  bool Has(SlotStatus state) const;
+
   // What is due by now is done, and what waited for it has begun. False when nothing has changed.
   bool Advance(const ProductPace& pace);
 
   // Each returns null when there is no such place, or it isn't free.
   const ProductSlot* Make(int slotId, int itemId, const ProductPace& pace);
-  const ProductSlot* Queue(int itemId, const ProductPace& pace);
+  // With `productId` it is called so, which has to be the name of an empty place. The two sides may keep
+  // their empty places in different orders, since each acts at a moment of its own.
+  const ProductSlot* Queue(int itemId, const ProductPace& pace, int64_t productId = 0);
   // Done before its time. A factory goes on with the next one, and nobody puts the product into the output.
   void Finish(int64_t productId, const ProductPace& pace);
+  // One more place to begin things in.
+  void AddPlace(int64_t productId);
 
  private:
   void StartHead(int64_t start, const ProductPace& pace);

@@ -3,10 +3,12 @@
 #include <vector>
 
 #include "engine/scene/Object.h"
+#include "engine/ui/Pointer.h"
 
 namespace game {
 
-class SlideTarget {
+// It takes the drags that begin on it, so that its list holds still under the finger.
+class SlideTarget : public DragTarget {
  public:
   // Once a stroke.
   virtual void OnSlide() = 0;
@@ -21,6 +23,7 @@ class SlideDetector : public Component {
   void DetectAt(Vec2 windowPoint);
 
   Vec2 last_{0};
+  bool isSliding_ = false;
   std::vector<Ref<Object>> handled_;
 };
 

@@ -114,7 +114,7 @@ Task<> GameManager::LoadSceneAsync() {
   const auto load = Run::Get<World>().Load(GameSceneManager::kGame);
   load->activate = false;
   co_await WaitUntil([this, load] { return load->progress >= 0.9f && canSceneShow_; }, {});
-  Run::Get<SplashPanel>().SetProgressBar(100);
+  Run::Get<SplashPanel>().SetProgressBar(ProgressType::Finish);
   load->activate = true;
   co_await WaitUntil([load] { return load->progress == 1; }, {});
   LogInfo("Load scene completed");

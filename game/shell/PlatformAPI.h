@@ -1,6 +1,8 @@
 // What the servers hear of the device that the game runs on, and what it can't do.
 #pragma once
 #include <string>
+#include <utility>
+#include <vector>
 
 namespace game {
 
@@ -15,10 +17,16 @@ class PlatformAPI {
   std::string GetAppId() const { return "250"; }
   // Device, version and language, as JSON in Base64: goes with the requests to the servers.
   std::string GetHttpHeader() const;
+  // That and the app's id, under the names that the HTTP services look for.
+  std::vector<std::pair<std::string, std::string>> RequestHeaders() const {
+    return {{"basic-info", GetHttpHeader()}, {"appid", GetAppId()}};
+  }
 
   // Nothing reaches this device while the game is closed: there is no token, and no permission to ask for.
   bool GetNotifyPermissionState() const { return true; }
   std::string GetOfflineNotifyToken() const { return ""; }
+  // Pixels at the left, bottom, right and top that a notch may hide, as "96,0,96,0". A window has no answer.
+  std::string GetSafeArea() const { return ""; }
   // Analytics stay on the device: they are lines in its log.
   void ReportEvent(std::string_view event, std::string_view json) const;
 

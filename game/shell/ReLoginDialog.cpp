@@ -106,7 +106,7 @@ void ReLoginDialog::ChangeLoginAccount() {
   if (!user) user = std::make_shared<LoginUserInfo>();
   user->userId = userId;
   user->token = tokenInput->text;
-  LoginHelper::SaveUserInfo(user);
+  LoginHelper::ChangeUserInfo(user);
   showChangeLogin->Set(false);
 }
 

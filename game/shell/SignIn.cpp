@@ -53,9 +53,7 @@ namespace game {
 
 namespace {
 
-// What the splash shows of the way to the game, in percent.
-enum class Progress { SignIn = 50, WebsocketConnected = 60, GetUserAssets = 80 };
-void Show(Progress progress) { Run::Get<SplashPanel>().SetProgressBar(static_cast<int>(progress)); }
+void Show(ProgressType stage) { Run::Get<SplashPanel>().SetProgressBar(stage); }
 
 // Tells the modules what the server has set for them.
 void InitModuleConfig(const ws::GameConfig& config) {
@@ -110,7 +108,7 @@ void GameManager::ReShowSplash() {
 }
 
 void GameManager::Connect(const std::string& userId, const std::string& token, bool reconnect) {
-  Show(Progress::SignIn);
+  Show(ProgressType::SignIn);
   const ConfigManager::EnvironmentConfig& servers = ConfigManager::CurrentConfig();
   LogInfo("GameManager QuickSignIn Tag:{} IpWsUrl:{} userId:{}", servers.tag, servers.ipWsUrl, userId);
   if (!reconnect) InitPara();
@@ -143,7 +141,7 @@ void GameManager::InitPara() {
 }
 
 void GameManager::OnConnected() {
-  Show(Progress::WebsocketConnected);
+  Show(ProgressType::WebsocketConnected);
   LogInfo("GameManager ConnSuccessHandler");
   ReConnectDialog::CloseThisDialog();
   ReLoadingDialog::CloseThisDialog();
@@ -151,7 +149,7 @@ void GameManager::OnConnected() {
 
 void GameManager::GetGameConfigRespData(const ws::GetGameConfigResp& resp) {
   constexpr const char* kStage = "user.game.config";
-  Show(Progress::GetUserAssets);
+  Show(ProgressType::GetUserAssets);
   FirebaseAnalyticsUtil::LogLoginEvent(0, kStage);
   LogInfo("Login Stage 0 : GetGameConfigRespData at {}s ", Run::Get<Clock>().RealTime());
   // A silent reconnect brings it again. The game has what it needs.

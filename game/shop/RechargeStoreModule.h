@@ -13,6 +13,8 @@ class RechargeStoreModule : public BaseModule {
 
   // The player lacks that for something, a ws::ReportActionType: there may be an offer.
   void IsSendAndSendGiftBag(const std::vector<ItemConf>& missing, int purpose) {}
+  // As the phone's store writes it; without one, a dash.
+  static std::string GetSkuPrice(std::string_view sku) { return "-"; }
 
   void OnPushGiftPackInfo(const ws::PushGiftPackage& message) {}
   void OnPushSingleGiftPackInfo(const ws::GiftPackageInfo& message) {}
@@ -22,6 +24,10 @@ class RechargeStoreModule : public BaseModule {
   void PushNPCChestResp(const ws::Resp& resp) {}
   void PushExchangeResourcesResp(const ws::Resp& resp) {}
   void RefreshGemShopInfo(const ws::GemShopResp& message) {}
+  // The offers that are on sale for a while.
+  std::vector<const ws::GiftPackageInfo*> GetGiftPackageInfos() const { return {}; }
+  // Tells the home screen whether there is one.
+  void GetIsOpenButton() {}
 };
 
 }  // namespace game

@@ -1,5 +1,6 @@
 // Workers that steal crops, here and on other islands.
 #pragma once
+#include "game/home/VisitedIsland.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
@@ -19,7 +20,12 @@ class CropStealingModule : public BaseModule {
   void AcceptPushSelfNpcStealRecallRsp(const ws::NpcStealRecallRsp& message) {}
   void InitSceneCropStealingNpc() {}
   void PushPlantHarvestRefreshSelfSceneOtherNpcStealState(int64_t plot) {}
+  // The server has changed what grows there, or when it is ripe.
+  void DealWithOtherCropStealingRefresh(int64_t plot) {}
   void DealWithHoldHarvestForOtherNpcData(int64_t plot) {}
+  // False when somebody is stealing from that plot already.
+  bool CheckPlantOnClickEvent(int64_t plot) const { return true; }
+  void InitVisitSceneCropStealingNpc(const ws::GetFriendAssetResp& island, const PlotsByUid& planted) {}
 };
 
 }  // namespace game

@@ -19,6 +19,7 @@ class FriendsDataManager : public BaseModule {
   void SetFriendConfig(std::vector<int> systemUserIds, int maxFriendNum, int maxFriendRequestNum) {}
   bool CheckSystemFriend(int userId) const { return false; }
   void RefreshModuleData() {}
+  bool redPoint = false;  // something new waits there
 };
 
 }  // namespace game

@@ -1,6 +1,7 @@
 // Props that defend crops.
 #pragma once
 #include "engine/core/Task.h"
+#include "game/home/VisitedIsland.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
@@ -13,6 +14,9 @@ class PropItemModule : public BaseModule {
 
   void OnGameStealDefenseChange(const ws::MultiOperateUnitResp& message) {}
   Task<> LoadAllCropStealProp(std::stop_token stop) { return {}; }
+  Task<> LoadCropStealProp(const ws::GetFriendAssetResp& island, PlotsByUid plots, std::stop_token stop) {
+    return {};
+  }
 };
 
 }  // namespace game

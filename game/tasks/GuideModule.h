@@ -21,7 +21,9 @@ class GuideModule : public BaseModule, public IAutoUpdate {
   // Breaks off the step that is running.
   void BreakSkip() {}
   void PlayGuide(int guideId, bool force) {}
+  void PlayNextGuide() {}
   void PlayGuide3DArrow() {}
+  void SendEndMessageToSever(int guideId) {}
   // The player's level at which it starts by itself.
   int GetGuideUnlockLevel(int guideId) const { return 0; }
   StashType stashType = StashType::Crop;  // that the tutorial about a full warehouse speaks of
@@ -34,7 +36,11 @@ class GuideModule : public BaseModule, public IAutoUpdate {
   // The player has done what a step asks for.
   void UpdateSoilArrow() {}
   void CountControl() {}
-  void OnConstructionOver(int unitId) {}
+  // Its arrow goes to the plot whose window opens, or leaves it.
+  void UpdateSoilArrow(bool isCollect, Object* plot) {}
+  // The pointing hand goes, or shows the way once more.
+  void HideGuideAnimation() {}
+  void AgainPlayUIFocusAnim() {}
 };
 
 }  // namespace game

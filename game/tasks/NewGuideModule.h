@@ -4,6 +4,24 @@
 
 namespace game {
 
+// Those that other features start or end.
+enum NewGuideType {
+  GuideTypeForCowNew = 204,
+  GuideTypeForAcCowNew = 205,
+  GuideTypeForHarvestCowNew = 206,
+  GuideTypeForCompleteBuildBreadNew = 209,
+  GuideTypeForBreadNew = 210,
+  GuideTypeForAcBreadNew = 211,
+  GuideTypeForHarvestBreadNew = 212,
+  GuideTypeForAcResidenceNew = 217,
+  GuideTypeForComResidenceNew = 218,
+  GuideTypeForAcBreadBuildNew = 223,
+  GuideTypeAreaUnlockAcBread = 225,
+  GuideTypeAreaUnlockComBread = 226,
+  GuideTypeAreaAcTenement = 228,
+  GuideTypeAreaComTenement = 229,
+};
+
 // Pending
 class NewGuideModule : public BaseModule {
  public:
@@ -12,6 +30,14 @@ class NewGuideModule : public BaseModule {
   void StartTriggerGuide() {}
   // The scene is about to change: ends the guide that is running.
   void SwitchSceneGuide() {}
+  // Starts the first one that starts by itself and can. Returns which; 0: none.
+  int AutoPlayGuide() { return 0; }
+  // Start a guide's part in the scene, and that in the interface. False when it can't start.
+  bool TriggerGuide(int guideId) { return false; }
+  bool TriggerUiGuide(int guideId) { return false; }
+  // The one that is running, or 0.
+  int CurrentGuide() const { return 0; }
+  void InterruptGuide(int guideId) {}
   void EndGuide(int guideId) {}
   void OnBuildingPlaced(int unitId) {}
   void OnBuildComplete(int unitId) {}

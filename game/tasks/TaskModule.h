@@ -3,10 +3,12 @@
 #include <functional>
 
 #include "engine/core/Math.h"
+#include "engine/scene/Object.h"
 #include "game/config/ConfigEnums.h"
 #include "game/player/StashType.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
+#include "game/tasks/TaskType.h"
 
 namespace game {
 
@@ -26,9 +28,17 @@ class TaskModule : public BaseModule {
   // Leads the player to the build store, to buildings of that kind.
   void JumpToBuildUI(BuildingType type);
 
+  // Drops the hints of that kind.
+  void RemoveTask(TaskType type) {}
+
   // --- Leading the player somewhere ---
+  bool isTask = false;  // a task leads the player now
+  int arrowInfo = 0;    // to this item
   // To where the condition can be met.
   void PerformTask(const ws::TaskConditionInfo& condition);
+  // The player is being led to that item; for 0, to anything. The window on the way points an arrow at it.
+  bool IsTask(int itemId) const { return false; }
+  void AddArrow(Object& target) {}
   // Moves the camera to the building there, then calls `arrived`. With `guide` a bubble marks the building.
   void JumpToBuilding(IVec3 cell, bool guide, std::function<void()> arrived = nullptr);
   // The same for the first building of that kind. False when there is none.
@@ -38,6 +48,9 @@ class TaskModule : public BaseModule {
   // To the warehouse, which opens.
   void JumpStash(StashType type);
   void JumpFish() {}
+  void JumpToTradeReward() {}
+  // Where the item is chosen, for tasks that are yet to come.
+  void AddNewTaskArrow(Object& choice, int itemId) {}
   // Whether one of the player's market stalls is free.
   bool IsCreateTradingAdd() const { return false; }
   // A worker's order that takes goods of that warehouse, or -1; and the way to that worker.

@@ -20,6 +20,8 @@ class TradeModule : public BaseModule {
   void AcceptingPlayerProductInfo(const ws::PushUserTradeInfo& message) {}
   void OnTradeBuyPermitCnt(const ws::TradeBuyPermitCntResp& message) {}
   void SetEventAdDurationTime(const ws::GameConfig& config) {}
+  // Something was sold, and its money waits.
+  bool GetTradeIsBubble() const { return false; }
   // "3/10": bought and allowed today.
   std::string BuyCountText() const { return ""; }
 };

@@ -12,6 +12,7 @@ class TrainWindowModule : public BaseModule {
 
   void OnPushHarborOrderRefreshTime(const ws::PushHarborOrderRefreshTime& message) {}
   int refreshCost = 0;
+  bool isAnim = false;  // the cards of an order wait to be shown
 };
 
 }  // namespace game

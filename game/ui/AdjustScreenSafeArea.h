@@ -9,11 +9,13 @@ class AdjustScreenSafeArea : public Component {
  public:
   void OnEnable() override { Refresh(); }
   void Update() override { Refresh(); }
+  // As PlatformAPI::GetSafeArea tells them. The left one holds for the right side, too.
+  void ApplySafeArea(const std::string& insets);
 
  private:
   void Refresh();
 
-  float aspect_ = 0;  // of the screen that it was fitted to
+  Vec2 screen_{0};  // that it was fitted to
 };
 
 }  // namespace game

@@ -1,7 +1,5 @@
 // A button for taps that need more than the engine's own.
 #pragma once
-#include <string>
-
 #include "engine/ui/Button.h"
 
 namespace game {
@@ -11,11 +9,13 @@ class AnimatedBaseButton : public Button {
   bool onlyHandleClickOnNetworkOK = false;  // without a network, taps are dropped
   // Tapped while it can't be used, it says why.
   bool disActiveTipInteract = false;
-  std::string DisActiveTipInteractLabel;
+  Phrase DisActiveTipInteractLabel;
   FIELDS_OF(Button, onlyHandleClickOnNetworkOK, disActiveTipInteract, DisActiveTipInteractLabel)
 
   // For the two seconds that an answer may take.
   void DisableButtonForSeconds();
+  // At its own size at once, for whoever animates it next.
+  void StopBtnAnim() { Button::OnDisable(); }
   void OnPointerClick(const PointerEvent& event) override;
 
  protected:

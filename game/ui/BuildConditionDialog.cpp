@@ -24,15 +24,14 @@ constexpr struct {
               {"building_build_title", "go"}};
 
 // "2 at level 3 or higher: Farmers (1/2)"
-std::string Describe(const NpcBuildingCondition& npcs) {
-  const std::string job = LanguageHelper::Text(NpcDevelopmentModule::GetNpcExpertLanguageKey(npcs.npcType));
+Phrase Describe(const NpcBuildingCondition& npcs) {
+  const Phrase job = LanguageHelper::Text(NpcDevelopmentModule::GetNpcExpertLanguageKey(npcs.npcType));
   const int ready = GameManager::NpcDevelopmentModule().CountNpcs(npcs.npcType, npcs.npcLevel);
-  return fmt::format("{} ({}/{})",
-                     LanguageHelper::Format("building_npc_content1", npcs.npcNum, npcs.npcLevel, job), ready,
-                     npcs.npcNum);
+  return LanguageHelper::Format("building_npc_content1", npcs.npcNum, npcs.npcLevel, job) +
+         fmt::format(" ({}/{})", ready, npcs.npcNum);
 }
 
-std::string Describe(const BuildConditionDialogContext& condition) {
+Phrase Describe(const BuildConditionDialogContext& condition) {
   switch (condition.type) {
     case OperationType::PopulationNumber:
       return LanguageHelper::Text("building_nep_content1");

@@ -1,11 +1,13 @@
 // A small panel beside something on the screen that explains it. It goes when the player touches anything
 // else.
 //
-//   if (auto* bubble = CommonBaseBubble::CreateBubble<CommonItemBubble>(*icon->object))
-//   bubble->SetBubbleData(kWheat);
+//   auto* bubble = CommonBaseBubble::CreateBubble<CommonItemBubble>(*icon->object);
+//   if (bubble) bubble->SetBubbleData(kWheat);
+//
+// A kind of bubble only fills itself. Its template may fit it to what it says: it is placed anew in every
+// frame, and the tail of its background points at the target.
 #pragma once
 #include "engine/core/Run.h"
-#include "engine/core/Signal.h"
 #include "engine/ui/View.h"
 #include "engine/ui/ViewBuilder.h"
 
@@ -14,24 +16,32 @@ namespace game {
 class CommonBaseBubble : public View {
  public:
   enum class Side { Up, Down, Left, Right };
+  static constexpr Side kUsualSide = Side::Up;  // a kind may have its own
 
-  // On that side of the target, pushed inside the screen. Ends with the target.
+  // On that side of the target, or on the opposite one where only that has room; always inside the screen.
+  // It lies above all dialogs and ends with the target. Null when its template is broken.
   template <class T>
-  static T* CreateBubble(Object& target, Side side = Side::Up) {
-    T* bubble = Run::Get<Views>().Open<T>(Parent());
-    if (bubble) bubble->Show(target, side);
-    return bubble;
+  static T* CreateBubble(Object& target, Side side = T::kUsualSide) {
+    Object* bubble = CreateBubble(TypeName<T>(), target, side);
+    return bubble ? bubble->Get<T>() : nullptr;
   }
+  static Object* CreateBubble(std::string_view view, Object& target, Side side);
+
+  bool clickMode = true;    // a touch on the bubble itself closes it too, but for one on its buttons
+  bool sliderMode = false;  // it stays only until the finger lifts
+
+  virtual void CloseBubble() { object->Destroy(); }
 
   void Update() override;
+  void LateUpdate() override;
 
  private:
-  static Object* Parent();
   void Show(Object& target, Side side);
-  void CloseOutside(Vec2 touch);
+  void OnPress(Vec2 windowPoint);
 
   Ref<Object> target_;
-  Subscriptions subscriptions_;
+  Side side_ = Side::Up;
+  uint64_t firstFrame_ = 0;
 };
 
 }  // namespace game

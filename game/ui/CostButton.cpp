@@ -1,6 +1,7 @@
 #include "game/ui/CostButton.h"
 
 #include "game/config/LanguageHelper.h"
+#include "game/shop/RechargeStoreModule.h"
 
 namespace game {
 
@@ -16,9 +17,9 @@ void CostButton::SetBtnCostLabel(int count) {
   costText->Set(count == 0 ? LanguageHelper::Text("free") : Phrase(std::to_string(count)));
 }
 
-void CostButton::SetBtnPrice(std::string price) {
+void CostButton::SetBtnCostTextBySku(std::string_view sku) {
   ShowCost(false);
-  btnText->Set(std::move(price));
+  btnText->Set(RechargeStoreModule::GetSkuPrice(sku));
 }
 
 }  // namespace game

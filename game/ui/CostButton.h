@@ -16,7 +16,7 @@ class CostButton : public View {
   // 0 is "free".
   void SetBtnCostLabel(int count);
   // A price in money, as the store writes it.
-  void SetBtnPrice(std::string price);
+  void SetBtnCostTextBySku(std::string_view sku);
 
  private:
   void ShowCost(bool cost);

@@ -7,6 +7,17 @@
 #include "engine/ui/ViewBuilder.h"
 
 namespace game {
+namespace {
+
+constexpr int kStackOrder = 100;  // over the canvas of the other dialogs
+
+Object* NewCanvas(const std::string& name, int order) {
+  Canvas* canvas = Canvas::Create(name);
+  canvas->order = order;
+  return canvas->object;
+}
+
+}  // namespace
 
 // --- One dialog ---
 
@@ -35,9 +46,10 @@ void DialogPipeline::CloseDialog(Dialogs::Dialog& dialog) { dialog.object->Destr
 // --- The stack ---
 
 Dialogs::Dialog* DialogUtil::ShowDialog(std::string_view dialogClass, std::shared_ptr<DialogContext> context,
-                                        DialogShowOption option) {
+                                        DialogShowOption option, bool (*isOfClass)(Dialogs::Dialog*)) {
   Dialogs::Dialog* dialog = pipeline_->LoadDialog(dialogClass);
-  if (!dialog) {
+  if (!isOfClass(dialog)) {
+    if (dialog) pipeline_->CloseDialog(*dialog);
     LogError("no find dialog => {}", dialogClass);
     return nullptr;
   }
@@ -53,6 +65,8 @@ Dialogs::Dialog* DialogUtil::ShowDialog(std::string_view dialogClass, std::share
     Push(*dialog);
     dialog->RestoreFocus();
     onDialogStackOperation.Raise(*dialog, true);
+  } else {
+    dialog->object->SetParent(&Unstacked(), false);
   }
   dialog->ShowWithContext(std::move(context));
   return dialog;
@@ -109,12 +123,15 @@ Dialogs::Dialog* DialogUtil::Find(const ComponentType& type) {
 Object& DialogUtil::Container() {
   Ref<Object>& container = containers_[activeScene_];
   if (!container) {
-    Canvas* canvas = Canvas::Create("DialogContainer(" + activeScene_ + ")");
-    canvas->order = 100;  // over the canvas of the other dialogs
-    container = canvas->object;
+    container = NewCanvas("DialogContainer(" + activeScene_ + ")", kStackOrder);
     Run::Get<World>().Keep(*container);
   }
   return *container;
+}
+
+Object& DialogUtil::Unstacked() {
+  if (!unstacked_) unstacked_ = NewCanvas("UnstackedDialogs", kStackOrder + 1);
+  return *unstacked_;
 }
 
 void DialogUtil::HidePrevious() {

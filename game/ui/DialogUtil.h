@@ -73,10 +73,13 @@ class DialogPipeline {
 
 class DialogUtil {
  public:
+  // Null, with a line in the log, when the pipeline has none of that class.
   template <class T>
   T* ShowDialog(std::shared_ptr<DialogContext> context = nullptr,
                 DialogShowOption option = DialogShowOption::kStack) {
-    return dynamic_cast<T*>(ShowDialog(TypeName<T>(), std::move(context), option));
+    return static_cast<T*>(ShowDialog(TypeName<T>(), std::move(context), option, [](Dialogs::Dialog* made) {
+      return dynamic_cast<T*>(made) != nullptr;
+    }));
   }
   // The topmost one of exactly that class.
   template <class T>
@@ -88,7 +91,7 @@ class DialogUtil {
   // From the top down, with everything that belongs to them.
   void CloseAll();
 
-  void SetPipeline(std::unique_ptr<DialogPipeline> pipeline) { pipeline_ = std::move(pipeline); }
+  void Startup(std::unique_ptr<DialogPipeline> pipeline) { pipeline_ = std::move(pipeline); }
   DialogPipeline& Pipeline() { return *pipeline_; }
   // Dialogs that open from now on belong to that scene.
   void SetActiveScene(const std::string& scene) { activeScene_ = scene; }
@@ -110,14 +113,16 @@ class DialogUtil {
 
  private:
   Dialogs::Dialog* ShowDialog(std::string_view dialogClass, std::shared_ptr<DialogContext> context,
-                              DialogShowOption option);
+                              DialogShowOption option, bool (*isOfClass)(Dialogs::Dialog*));
   void Push(Dialogs::Dialog& dialog);
   Dialogs::Dialog* Find(const ComponentType& type);
   void RestoreTop();
   Object& Container();
+  Object& Unstacked();
 
   std::vector<Ref<Dialogs::Dialog>> stack_;        // the top is last
   std::map<std::string, Ref<Object>> containers_;  // by scene
+  Ref<Object> unstacked_;                          // holds those that ignore the queue
   std::unique_ptr<DialogPipeline> pipeline_ = std::make_unique<DialogPipeline>();
   std::string activeScene_;
 };

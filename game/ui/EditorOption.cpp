@@ -4,7 +4,7 @@
 
 namespace game {
 
-VIEW(EditorOption, View, "Common/EditorOption")
+WIDGET(EditorOption)  // each list lays its options out itself
 WIDGET(EditorOptionGroup)
 VIEW(InternalEditorPanel, View, "Common/InternalEditorPanel")
 

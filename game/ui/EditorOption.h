@@ -42,7 +42,7 @@ class EditorOptionGroup : public Component {
 // An option that stands for a number.
 class InternalEditorOption : public EditorOption {
  public:
-  std::function<std::string(int)> onSetup;  // makes the label
+  std::function<Phrase(int)> onSetup;  // makes the label
   virtual void Setup(int value) = 0;
 };
 
@@ -58,13 +58,13 @@ class InternalEditorPanel : public View {
   void Setup(std::vector<int> values, int value, std::function<void(int)> onSelect);
   void Refresh(int value) { optionGroup->Refresh(ToGroup(value)); }
   void Clear(bool muted) { optionGroup->Clear(muted); }
-  void SetCallback(std::function<std::string(int)> label) { label_ = std::move(label); }
+  void SetCallback(std::function<Phrase(int)> label) { label_ = std::move(label); }
 
  private:
   int ToGroup(int value) const;
 
   std::vector<int> values_;
-  std::function<std::string(int)> label_;
+  std::function<Phrase(int)> label_;
 };
 
 }  // namespace game

@@ -26,6 +26,11 @@ struct AchievementPopup {
   static void ShowTipMessage(int achievementTaskId, int stageIndex);
 };
 
+// A banner for a medal that has just changed.
+struct NewMedalPopup {
+  int MedalId;
+};
+
 enum class TipType { ProductHelp };
 
 // Any other banner: the popup of that type fills itself from the data.

@@ -35,8 +35,9 @@ void GetResourceDialog::ShowStart() {
   if (const auto* context = Context<GetResourceDialogContext>()) request_ = *context;
   const ItemConfData* item = ItemInfo::GetItemConfById(request_.itemId);
   nameText->Set(LanguageHelper::Text(ItemInfo::GetItemNameById(request_.itemId)));
-  numText->Set(fmt::format("{}<color=red>{}</color>/{}", LanguageHelper::Text("get_lack_material"),
-                           GameManager::PlayerData().GetItemNum(request_.itemId), request_.needNumber));
+  numText->Set(LanguageHelper::Text("get_lack_material") +
+               fmt::format("<color=red>{}</color>/{}", GameManager::PlayerData().GetItemNum(request_.itemId),
+                           request_.needNumber));
   materialIcon->sprite = ItemArt::GetItemSprite(request_.itemId);
   cost->SetBtnCostLabel(item ? item->diamondCost * request_.currentNum : 0);
 }

@@ -15,7 +15,7 @@ namespace game {
 VIEW(MaterialSlot, View, "Build/MaterialSlot")
 
 void MaterialSlot::Awake() {
-  get->onClick.Subscribe([this] { Get(); }).Keep();
+  get->onClick.Add([this] { Get(); });
   about->onClick.Add([this] {
     auto* bubble = CommonBaseBubble::CreateBubble<CommonItemBubble>(*icon->object);
     if (bubble) bubble->SetBubbleData(needed_.id);

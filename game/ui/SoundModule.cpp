@@ -5,6 +5,7 @@
 #include "engine/core/Run.h"
 #include "engine/core/SettingsStore.h"
 #include "engine/ui/Button.h"
+#include "game/shell/GameManager.h"
 
 namespace game {
 namespace {
@@ -31,6 +32,16 @@ SoundModule::SoundModule() : BaseModule(ModuleType::Common) {
   clicks_ = Run::Get<ButtonPresses>().onUp.Subscribe([this](Button& button) {
     if (button.clickSound) PlayClick();
   });
+}
+
+// Back from a mini-game, its music gives way to the island's.
+void SoundModule::Init() {
+  restarts_ = Run::Get<GameManager>().onRestartModule.Subscribe([this] { InitMusic(); });
+}
+
+void SoundModule::Destroy() {
+  restarts_.End();
+  StopAll();
 }
 
 void SoundModule::InitMusic() {
@@ -106,6 +117,7 @@ void SoundModule::StopAll() {
 
 void SoundModule::PlayClick() { PlaySound(kClick); }
 void SoundModule::PlayClickBuildSound() { PlaySound(kBuildClick); }
+void SoundModule::PlayBubbleSound() { PlaySound(kOtherIcon); }
 
 void SoundModule::PlayResourceAppearSound(const ResourceBarKind& bar) {
   const int currency = CurrencyOf(bar);

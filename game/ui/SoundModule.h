@@ -51,17 +51,20 @@ class SoundModule : public BaseModule {
 
   void PlayClick();
   void PlayClickBuildSound();
+  void PlayBubbleSound();
   // What flies to a bar sets off, and arrives.
   void PlayResourceAppearSound(const ResourceBarKind& bar);
   void PlayResourceAnimEndSound(const ResourceBarKind& bar);
   void PlayMergeSound(MergeAudioType type);
 
-  void Destroy() override { StopAll(); }
+  void Init() override;
+  void Destroy() override;
 
  private:
   bool canPlaySound_ = true, canPlayMusic_ = true, canPlayLoopSound_ = true;
   AudioSource music_, loop_;
   std::array<AudioSource, 10> sounds_;
+  Subscription restarts_;
   Subscription clicks_;  // heard before anybody has signed in, too
 };
 

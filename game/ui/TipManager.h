@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/anim/Tween.h"
 #include "engine/core/Signal.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
@@ -10,6 +11,8 @@
 #include "game/ui/EventTipMessage.h"
 
 namespace game {
+
+struct MedalInfoConfData;
 
 // A kind of banner.
 class ComPopupBase : public View {
@@ -34,23 +37,35 @@ class TipManager : public View {
   Part<Layout> layoutRect;
   Part<Text> textDescrip;
   Part<Group> achievementCanvasGroup;
+  Part<Button> achievementButton;
   Part<Object> iconPanel;
   Part<Image> taskIcon;
   Part<Text> nameText;
   Part<Object> starParent;
   Part<Image> starPre;
   Part<ProductHelpPopup> productHelp;
-  FIELDS(tipCanvasGroup, layoutRect, textDescrip, achievementCanvasGroup, iconPanel, taskIcon, nameText,
-         starParent, starPre, productHelp)
+  FIELDS(tipCanvasGroup, layoutRect, textDescrip, achievementCanvasGroup, achievementButton, iconPanel,
+         taskIcon, nameText, starParent, starPre, productHelp)
+
+  static void ShowNewMedalPop(int medalId);
+  // What the player has done for that stage of a medal.
+  static Phrase MedalText(const MedalInfoConfData& medal, int stage);
 
   void Awake() override;
 
  private:
   void ShowTip(const Phrase& text, float holdSeconds);
+  void OnEventAchievementPopup(const AchievementPopup& event);
+  void OnNewMedal(int medalId);
+  void OnClickAchievementPopup() const;
+  void ShowAward(Phrase name, std::string icon, int stars);
   void SlideIn(Group& banner);
+  void HideBanner();
 
   Subscriptions subscriptions_;
   Tween toast_, banner_, bob_;
+  Ref<Object> shownBanner_;
+  int lastTaskId_ = 0;
 };
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Run.h"
 #include "game/home/TheCamera.h"
+#include "game/ui/UIModule.h"
 
 namespace game {
 
@@ -12,7 +13,7 @@ void UIMask::FadeTo(float alpha, std::function<void()> onComplete) {
   Run::Get<TheCamera>().SetBlurred(alpha > 0);
   Group* group = object->Get<Group>();
   Tween::KillAll(group);
-  Tween::To<&Group::alpha>(group, alpha, 0.2f, {.onComplete = std::move(onComplete)});
+  Tween::To<&Group::alpha>(group, alpha, UIModule::AnimTime / 1000.f, {.onComplete = std::move(onComplete)});
 }
 
 void UIMask::OnDisable() { Run::Get<TheCamera>().SetBlurred(false); }

@@ -18,12 +18,14 @@
 #include "game/shell/GamePlayScenes.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/tasks/GuideModule.h"
+#include "game/tasks/TaskButton.h"
+#include "game/ui/DialogUtil.h"
 #include "game/ui/UIMask.h"
 
 namespace game {
 namespace {
 
-constexpr float kAnimationSeconds = 0.2f;
+constexpr float kAnimationSeconds = UIModule::AnimTime / 1000.f;
 constexpr float kMaskAlpha = 0.95f;
 constexpr std::string_view kMainScreenFrames[] = {"PlantPanel", "HarvestDialog", "CropStealDefenseFrame"};
 
@@ -68,6 +70,7 @@ bool Contains(const T& names, std::string_view name) {
 
 UIModule::UIModule() : BaseModule(ModuleType::Common) {
   buttonLog_ = Run::Get<ButtonPresses>().onDown.Subscribe([this](Button& button) {
+    if (button.object->GetInParent<UIMask>()) return;
     if (const UI::Dialog* top = GetTopDialog(); top && top->IfAddLog())
       FirebaseAnalyticsUtil::LogDialogButtonClickEvent(top->Name(), button.object->name);
   });
@@ -87,6 +90,7 @@ Object* UIModule::Create(std::string_view fullPath, Object& parent) {
 }
 
 UI::Dialog* UIModule::ShowDialogWithContext(std::string_view fullPath, std::any context) {
+  if (TaskButton* button = TaskButton::Instance()) button->FlashButton(false);
   ClosePlantAndCollectFrame();
   // A refused dialog is never made, so its pattern is asked.
   if (Object* pattern = fullPath.empty() ? nullptr : Run::Get<Views>().Pattern(fullPath)) {
@@ -102,7 +106,7 @@ UI::Dialog* UIModule::ShowDialogWithContext(std::string_view fullPath, std::any 
   Run::Get<Pointers>().multiTouch = false;
   FirebaseAnalyticsUtil::LogDialogOpenEvent(dialog->Name());
   dialogs_.emplace_back(dialog);
-  ShowMask(dialog->IfOpenShowDialogMask(), false);
+  ShowMask(dialog->IfOpenShowDialogMask());
   dialog->SetContext(std::move(context));
   const Ref<UI::Dialog> opened = dialog;
   dialog->ShowStart();
@@ -151,7 +155,7 @@ void UIModule::CloseDialog(UI::Dialog& dialog, bool closeImmediately) {
   if (GameManager::GuideModule().IsInGuide())
     HideMask(true);
   else if (!dialogs_.empty())
-    ShowMask(true, true);
+    ShowMask(true);
   else
     HideMask(closeImmediately);
 }
@@ -161,6 +165,7 @@ void UIModule::CloseDialog(std::string_view dialogName) {
 }
 
 void UIModule::CloseTopDialogByMask() {
+  std::erase_if(dialogs_, [](const Ref<UI::Dialog>& open) { return !open; });  // destroyed by others
   UI::Dialog* top = GetTopDialog();
   if (!top) {
     CloseMask();
@@ -305,7 +310,7 @@ bool UIModule::HasShowMainUiFrameOpen() const {
 
 // --- The mask ---
 
-void UIModule::ShowMask(bool isOpen, bool closeToOpen) {
+void UIModule::ShowMask(bool isOpen) {
   Object& layer = DialogParent();
   if (!mask_) {
     Object* object = Run::Get<Views>().Open("UIMask", &layer);
@@ -315,20 +320,20 @@ void UIModule::ShowMask(bool isOpen, bool closeToOpen) {
     mask_->button->onClick.Add([this] { CloseTopDialogByMask(); });
   }
   if (!mask_->object->ActiveSelf()) Run::Get<ResourceAnimController>().ResetSortingOrder();
-  Forget(DialogAnim(life_.Token()));
-  if (isOpen) {
-    // Right under the newest dialog; one that is still closing lies above that.
-    const int children = layer.Children().Count();
-    mask_->object->SetSiblingIndex(closeToOpen ? GetDiaLogCount() - 1 : std::max(children - 2, 0));
+  DialogAnim();
+  if (const UI::Dialog* top = GetTopDialog(); top && isOpen) {
+    // Right under it, wherever dialogs lie that are still closing.
+    mask_->object->SetAsLastSibling();
+    mask_->object->SetSiblingIndex(top->object->SiblingIndex());
     mask_->object->SetActive(true);
-    mask_->button->interactable = true;
   }
+  mask_->button->interactable = true;
   mask_->FadeTo(isOpen ? kMaskAlpha : 0);
   Run::Get<TheUI>().DisableClick(true);
 }
 
 void UIModule::HideMask(bool closeImmediately) {
-  Forget(DialogAnim(life_.Token()));
+  DialogAnim();
   if (closeImmediately || !mask_) return CloseMask();
   mask_->button->interactable = false;
   mask_->FadeTo(0, [this] { CloseMask(); });
@@ -339,11 +344,12 @@ void UIModule::CloseMask() {
   if (!dialogLayer_) return;
   if (mask_) mask_->button->interactable = true;
   if (HasDialogOpen()) return;
+  Run::Get<Pointers>().multiTouch = true;
   if (mask_) mask_->object->SetActive(false);
   Run::Get<TheUI>().DisableClick(false);
 }
 
-Task<> UIModule::DialogAnim(std::stop_token stop) {
+Task<> UIModule::TellHomeScreen(std::stop_token stop) {
   co_await NextFrame(stop);
   bool covered = HasShowMainUiFrameOpen();
   for (const Ref<UI::Dialog>& dialog : dialogs_) {
@@ -413,8 +419,9 @@ void UIModule::OpenCacheDialog() {
 // --- The module ---
 
 void UIModule::ModuleUpdate() {
-  if (Run::Get<Input>().WasPressed(Key::Back) && HasDialogOpen() && !FindOpen("QuitGameDialog"))
-    CloseTopDialogByMask();
+  if (!Run::Get<Input>().WasPressed(Key::Back)) return;
+  if (Run::Get<DialogUtil>().ProcessEscapeRequest()) return;  // its dialogs lie over these
+  if (HasDialogOpen() && !FindOpen("QuitGameDialog")) CloseTopDialogByMask();
 }
 
 void UIModule::Destroy() {

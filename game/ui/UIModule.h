@@ -27,6 +27,8 @@ struct CacheDialog {
 
 class UIModule : public BaseModule {
  public:
+  static constexpr int AnimTime = 200;  // milliseconds in which the mask fades and a dialog closes
+
   UIModule();
 
   // --- Dialogs. The last one opened is the top dialog ---
@@ -46,7 +48,10 @@ class UIModule : public BaseModule {
   UI::Dialog* GetDialogByName(std::string_view name) const;
   template <class T>
   T* FindDialog() const {
-    return dynamic_cast<T*>(FindOpen(TypeName<T>()));
+    for (const Ref<UI::Dialog>& dialog : dialogs_) {
+      if (auto* found = dynamic_cast<T*>(dialog.Get())) return found;
+    }
+    return nullptr;
   }
   bool IsDialogOpen(std::string_view name) const { return FindOpen(name); }
   UI::Dialog* GetTopDialog() const { return dialogs_.empty() ? nullptr : dialogs_.back().Get(); }
@@ -94,6 +99,8 @@ class UIModule : public BaseModule {
   // A frame is open that is used on the main screen.
   bool HasShowMainUiFrameOpen() const;
   void ClosePlantAndCollectFrame();
+  // Tells the home screen whether it is covered, a frame later. Dialogs do that by themselves.
+  void DialogAnim() { Forget(TellHomeScreen(life_.Token())); }
 
   // --- Where they hang ---
   Object& GetUIParent();
@@ -122,11 +129,10 @@ class UIModule : public BaseModule {
   bool IsFrameIn(std::string_view name, UI::UIState state) const;
   Object& Layer(Ref<Object>& layer, std::string_view name, int place);
 
-  void ShowMask(bool isOpen, bool closeToOpen);
+  void ShowMask(bool isOpen);
   void HideMask(bool closeImmediately);
   void CloseMask();
-  // Tells the home screen whether it is covered, a frame later.
-  Task<> DialogAnim(std::stop_token stop);
+  Task<> TellHomeScreen(std::stop_token stop);
   Task<> OpenWhenIdle(CacheDialog entry, std::stop_token stop);
 
   std::vector<Ref<UIFrame>> frames_;      // oldest first

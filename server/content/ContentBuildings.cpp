@@ -20,7 +20,8 @@ struct BuildingRow {
   int time = 0;
   std::vector<ItemConf> cost, finish;
   int people = 0, limit = 0, needs = 0, exp = 0;
-  FIELDS(id, name, kind, size, copies, time, cost, finish, people, limit, needs, exp)
+  std::string place;
+  FIELDS(id, name, kind, size, copies, time, cost, finish, people, limit, needs, exp, place)
 };
 
 struct DecorationRow {
@@ -66,6 +67,7 @@ void Content::ReadBuildings() {
       BuildConfig& copy = building.buildConfig.emplace_back();
       const int before = copy.cnt = int(building.buildConfig.size());
       copy.buildTime = row.time;
+      copy.buildPos = row.place;
       copy.unlockCondition.push_back({1, kLevel, level});
       if (row.needs) copy.unlockCondition.push_back({1, kPeople, row.needs * (before + 1) / 2});
       for (const ItemConf& cost : row.cost)

@@ -31,10 +31,10 @@ struct BuffRow {
 };
 struct ChestRow {
   int chestId = 0;
-  std::string desc;
+  std::string desc, icon, rewardIcon;
   int rewardCount = 0;
   std::vector<ShowProbabilityItem> showProbability;
-  FIELDS(chestId, desc, rewardCount, showProbability)
+  FIELDS(chestId, desc, icon, rewardIcon, rewardCount, showProbability)
 };
 struct CardRow {
   int id = 0, star = 0, theme = 0;
@@ -107,7 +107,7 @@ void Content::ReadItems() {
   items.chestConfig.optionalChest = sheets.Read<OptionalChest>("pick_chests");
   for (const ChestRow& row : sheets.Read<ChestRow>("chests"))
     items.chestConfig.chestList.push_back(
-        {row.chestId, row.desc, "", "", {row.rewardCount, row.showProbability}});
+        {row.chestId, row.desc, row.icon, row.rewardIcon, {row.rewardCount, row.showProbability}});
 
   const std::vector<CardRow> albums = sheets.Read<CardRow>("cards");
   for (const CardRow& card : albums) items.cardInfo.push_back({card.id, card.star, 1});

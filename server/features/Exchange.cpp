@@ -9,14 +9,16 @@
 namespace server {
 namespace {
 
-// As the game reckons it: coins only in the amounts that are on offer.
+// As the game reckons it: material coins and what is offered singly by the piece, other offers only as a
+// whole.
 ItemConf PriceOf(int item, int count) {
   const Content& content = engine::Run::Get<Content>();
   for (const game::ExchangeConfData& offer : content.payment.exchangeConfig.exchangeInfo) {
     const ItemConf* cost = offer.CostItem();
     if (offer.exchangeItemId != item || !cost || offer.exchangeItemNum < 1) continue;
+    if (item == game::kMaterialCoinKey || offer.exchangeItemNum == 1)
+      return {cost->id, cost->num / offer.exchangeItemNum * count};
     if (offer.exchangeItemNum == count) return *cost;
-    if (item != game::kCoinKey) return {cost->id, cost->num / offer.exchangeItemNum * count};
   }
   const game::ItemConfData* goods = content.items.GetOrDefault(item);
   if (!goods || goods->diamondCost < 1)

@@ -1,10 +1,13 @@
 #include "server/features/Island.h"
 
+#include <set>
 #include <unordered_map>
 
 #include <glm/gtx/hash.hpp>
 
 #include "engine/core/Run.h"
+#include "game/map/BuildDataManager.h"
+#include "game/map/BuildRules.h"
 #include "game/map/CellSet.h"
 #include "game/map/Tile.h"
 #include "game/net/NetWorkErrorCode.h"
@@ -38,39 +41,25 @@ const game::BuildingConfData& Kind(int unit) {
   return *kind;
 }
 
-CellRect Cells(const Building& building) {
-  return GridUtil::GetCells(building.cell,
-                            GridUtil::Turned(engine::IVec3(Kind(building.unit).bounds), building.dir));
-}
-
 // --- Checks ---
 
-// All the player's land, with what stands on it.
-game::CellSet Land(const Island& island, int64_t without) {
-  game::CellSet land;
-  land.Set(kFirstLand, true);
-  for (const game::UnlockedPlotData& plot : Data().layout.mapConfig.unlockedPlotDatas) {
-    const auto own = island.plots.find(plot.id);
-    if (own != island.plots.end() && own->second.isLand)
-      land.Set(GridUtil::GetCells(GridUtil::GetPos(plot.pos), kPlotSize), true);
-  }
-  for (const auto& [id, building] : island.buildings) {
-    if (id != without) land.Set(Cells(building), false);
-  }
-  return land;
-}
-
-void CheckRoom(const Island& island, const Building& building, int64_t id) {
+// Among all the others as they stand now.
+void CheckRoom(const Island& island, int64_t id) {
+  const Building& building = island.buildings.at(id);
   const CellRect cells = Cells(building);
   const game::CellSet land = Land(island, id);
-  for (const engine::IVec3 cell : cells) {
-    if (!land.IsFree(cell))
-      throw Refusal{NetWorkErrorCode::StateError, "no room at " + GridUtil::GetPosStr(building.cell)};
-  }
+  bool fits = game::BuildRules::TerrainAdmits(
+      cells, building.unit, [&](IVec3 cell) { return TileAt(island.terrain, cell).value_or(0); });
+  for (const IVec3 cell : cells) fits &= land.IsFree(cell);
+  if (!fits) throw Refusal{NetWorkErrorCode::StateError, "no room at " + GridUtil::GetPosStr(building.cell)};
 }
 
-// One more of that kind, as the player's level and people allow.
+// One more of that kind, as the store, the player's level and their people allow.
 void CheckConditions(Player& player, const game::BuildingConfData& kind, int number) {
+  const bool isOffSeason = kind.startTime && kind.endTime && (Now() < kind.startTime || Now() > kind.endTime);
+  if (kind.isShow == game::BuildOpenType::Close || isOffSeason ||
+      game::BuildDataManager::IsTypeIsRoad(kind.buildingType, kind.id))
+    throw Refusal{NetWorkErrorCode::StateError, kind.name + " isn't sold"};
   if (kind.buildingType != game::BuildingType::Garnish && number > kind.count)
     throw Refusal{NetWorkErrorCode::StateError, fmt::format("no more than {} of {}", kind.count, kind.name)};
   const game::BuildConfig* copy = kind.Copy(number);
@@ -99,12 +88,18 @@ void ToMessage(int64_t id, const Building& building, ws::Unit& message) {
   message.set_state(int(isOver ? BuildState::BuildFinish : building.state));
 }
 
+void SetPlace(Building& building, const ws::OperateUnitList& request) {
+  building.cell = GridUtil::GetPos(request.gridpos());
+  building.dir = request.dir();
+  if (!game::CellSet::IsInMap(building.cell) || building.cell.y != 0 || building.dir < 0 || building.dir > 3)
+    throw Refusal{NetWorkErrorCode::ParamError, "there is no such place"};
+}
+
 int64_t Build(Player& player, const ws::OperateUnitList& request) {
   Island& island = player.Edit<Island>();
   const game::BuildingConfData& kind = Kind(request.unitid());
-  Building building{
-      .unit = request.unitid(), .cell = GridUtil::GetPos(request.gridpos()), .dir = request.dir() & 3};
-  CheckRoom(island, building, 0);
+  Building building{.unit = kind.id};
+  SetPlace(building, request);
 
   int& stored = island.store[building.unit];
   if (stored > 0) {
@@ -128,11 +123,9 @@ int64_t Build(Player& player, const ws::OperateUnitList& request) {
 
 int64_t Move(Player& player, const ws::OperateUnitList& request) {
   const int64_t id = int64_t(request.id());
-  Building moved = GetBuilding(player, id);
-  moved.cell = GridUtil::GetPos(request.gridpos());
-  moved.dir = request.dir() & 3;
-  CheckRoom(player.Get<Island>(), moved, id);
-  player.Edit<Island>().buildings[id] = moved;
+  if (game::BuildRules::IsFixed(GetBuilding(player, id).unit))
+    throw Refusal{NetWorkErrorCode::StateError, "this stays where it is"};
+  SetPlace(player.Edit<Island>().buildings[id], request);
   return id;
 }
 
@@ -156,7 +149,7 @@ int SellPrice(const game::BuildingConfData& kind) {
   return price;
 }
 
-void Leave(Player& player, const ws::OperateUnitList& request) {
+int64_t Leave(Player& player, const ws::OperateUnitList& request) {
   const int64_t id = int64_t(request.id());
   const game::BuildingConfData& kind = Kind(GetBuilding(player, id).unit);
   if (kind.buildingType != game::BuildingType::Garnish)
@@ -167,21 +160,27 @@ void Leave(Player& player, const ws::OperateUnitList& request) {
     ++island.store[kind.id];
   else
     GiveItems(player, {{kCoin, SellPrice(kind)}});
+  return id;
 }
 
 void OperateUnits(Player& player, const ws::MultiOperateUnitReq& request, ws::MultiOperateUnitResp& reply) {
+  const int64_t lastId = player.Get<Island>().lastId;
+  std::set<int64_t> placed;
   for (const ws::OperateUnitList& operation : request.operatelist()) {
-    int64_t id = 0;
     if (operation.optype() == kBuild)
-      id = Build(player, operation);
+      placed.insert(Build(player, operation));
     else if (operation.optype() == kMove)
-      id = Move(player, operation);
+      placed.insert(Move(player, operation));
     else if (operation.optype() == kSell || operation.optype() == kStore)
-      Leave(player, operation);
+      placed.erase(Leave(player, operation));
     else
       throw Refusal{NetWorkErrorCode::ParamError, fmt::format("no operation {}", operation.optype())};
-    if (id != 0) ToMessage(id, GetBuilding(player, id), *reply.add_unitlist());
-    if (operation.optype() == kBuild) BeginProduction(player, id);
+  }
+  // Only now, since buildings may have changed places. The reply names none until all of them fit.
+  for (const int64_t id : placed) CheckRoom(player.Get<Island>(), id);
+  for (const int64_t id : placed) {
+    ToMessage(id, GetBuilding(player, id), *reply.add_unitlist());
+    if (id > lastId) BeginProduction(player, id);
   }
 }
 
@@ -246,23 +245,6 @@ void FinishPlot(Player& player, const ws::FinishUnlockMapReq& request) {
     GiveItems(player, Sum(price->rewardList));
 }
 
-void OperateMap(Player& player, const ws::BuildingOperateMapReq& request) {
-  enum { kAdd = 1, kRemove };
-  Island& island = player.Edit<Island>();
-  for (const ws::OperateData& change : request.operatelist()) {
-    if (change.uniqueid() < 0 || game::Tile::Model(change.unitid()).empty() ||
-        !game::CellSet::IsInMap(game::Tile::CellOf(change.uniqueid())))
-      throw Refusal{NetWorkErrorCode::ParamError,
-                    fmt::format("no tile {} at {}", change.unitid(), change.uniqueid())};
-  }
-  for (const ws::OperateData& change : request.operatelist()) {
-    std::map<int, int>& tiles =
-        change.maptype() == int(game::MapType::Floor) ? island.floors : island.terrain;
-    if (change.optype() == kAdd) tiles[change.uniqueid()] = change.unitid();
-    if (change.optype() == kRemove) tiles.erase(change.uniqueid());
-  }
-}
-
 }  // namespace
 
 Island::Island() {
@@ -280,6 +262,35 @@ Island::Island() {
     const game::Tile tile = game::Tile::Joining(family, sides);
     floors[game::Tile::Id(cell, tile.dir)] = tile.type;
   }
+}
+
+CellRect Cells(const Building& building) {
+  return GridUtil::GetCells(building.cell, GridUtil::Turned(IVec3(Kind(building.unit).bounds), building.dir));
+}
+
+game::CellSet Land(const Island& island, int64_t without) {
+  game::CellSet land;
+  land.Set(kFirstLand, true);
+  for (const game::UnlockedPlotData& plot : Data().layout.mapConfig.unlockedPlotDatas) {
+    const auto own = island.plots.find(plot.id);
+    if (own != island.plots.end() && own->second.isLand)
+      land.Set(GridUtil::GetCells(GridUtil::GetPos(plot.pos), kPlotSize), true);
+  }
+  for (const auto& [id, building] : island.buildings) {
+    if (id == without) continue;
+    // What was put beyond the land makes none.
+    for (const IVec3 cell : Cells(building)) {
+      if (land.Has(cell)) land.Set(cell, false);
+    }
+  }
+  return land;
+}
+
+std::optional<int> TileAt(const std::map<int, int>& tiles, IVec3 cell) {
+  for (int dir = 0; dir < 4; ++dir) {
+    if (const auto tile = tiles.find(game::Tile::Id(cell, dir)); tile != tiles.end()) return tile->second;
+  }
+  return {};
 }
 
 const Building& GetBuilding(Player& player, int64_t id) {
@@ -309,7 +320,6 @@ void AddIsland(Player& player, ws::GetUserAssetResp& state) {
 void AddIslandFeature(Service& on) {
   on.Answer("resource.unit.multi.operate", OperateUnits);
   on.Answer("resource.unit.collect", CollectUnits);
-  on.Answer("building.operate.map", OperateMap);
   on.Answer("building.map.unlock", UnlockPlot);
   on.Answer("building.map.unlock.finish", FinishPlot);
 }

@@ -1,8 +1,10 @@
 // What a player's island holds: land, buildings, and buildings in store.
 #pragma once
 #include <map>
+#include <optional>
 
 #include "game/map/BuildRecords.h"
+#include "game/map/CellSet.h"
 #include "server/Realm.h"
 
 namespace server {
@@ -34,6 +36,13 @@ struct Island {
   std::map<int, int> terrain, floors;
   FIELDS(buildings, lastId, store, plots, terrain, floors)
 };
+
+// The ground that it covers.
+game::CellRect Cells(const Building& building);
+// All the player's land, taken where a building stands: any but that one.
+game::CellSet Land(const Island& island, int64_t without = 0);
+// The type of the tile on that cell, among an island's floors or its terrain.
+std::optional<int> TileAt(const std::map<int, int>& tiles, engine::IVec3 cell);
 
 // Refuses when the player has no such building.
 const Building& GetBuilding(Player& player, int64_t id);

@@ -6,6 +6,7 @@
 #include "game/protocol/game/production.pb.h"
 #include "game/protocol/game/session.pb.h"
 #include "server/content/Content.h"
+#include "server/features/Unlocks.h"
 
 namespace server {
 
@@ -44,6 +45,7 @@ void RaiseLevel(Player& player) {
     }
     info.set_seq(level);
     player.Push("game.user.upgrade.info", info);
+    TellUnlocks(player, level);
   }
 }
 

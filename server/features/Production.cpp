@@ -2,6 +2,7 @@
 
 #include "engine/core/Run.h"
 #include "game/net/NetWorkErrorCode.h"
+#include "game/player/ItemIds.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/protocol/game/session.pb.h"
 #include "server/Service.h"
@@ -17,8 +18,10 @@ using game::ProductSlot;
 using game::SlotStatus;
 using game::UserProduct;
 
-constexpr int kFarmland = 2105, kGem = 201;
+constexpr int kFarmland = game::kPlowland;
 constexpr int kSlots = 3;  // of a new building; a plot has one
+// The game begins things before its request is under way, and so has them done some seconds earlier.
+constexpr int kUnderWay = 3;
 
 const Content& Data() { return engine::Run::Get<Content>(); }
 
@@ -78,116 +81,147 @@ UserProduct& Product(Production& production, int64_t id) {
   return found->second;
 }
 
+// The same for a building that stands on the island and is finished.
+UserProduct& Working(Player& player, Production& production, int64_t id) {
+  if (GetBuilding(player, id).state != game::BuildState::BuildComplete)
+    throw Refusal{NetWorkErrorCode::StateError, fmt::format("building {} isn't finished", id)};
+  return Product(production, id);
+}
+
+// The slot that `find` gives, now or as the game sees it already. Refuses when there is none.
+template <class Find>
+auto& Granted(UserProduct& product, std::string_view refusal, Find find) {
+  auto* slot = find();
+  if (!slot) {
+    game::ProductPace soon = Pace();
+    soon.now += kUnderWay;
+    product.Advance(soon);
+    product.Advance(Pace());  // what waits for room counts from now, not from then
+    slot = find();
+  }
+  if (!slot) throw Refusal{NetWorkErrorCode::StateError, fmt::format("{} in {}", refusal, product.uid)};
+  return *slot;
+}
+
+bool IsUnlocked(Player& player, int item) {
+  for (int level = CountItem(player, game::kLevelKey); level > 0; --level) {
+    const game::LevelConfData* row = Data().levels.GetOrDefault(level);
+    if (row && std::ranges::count(row->unlockItems, item) > 0) return true;
+  }
+  return false;
+}
+
 void Make(Player& player, const ws::MultiMakeProductReq& request, ws::MultiMakeProductResp& reply) {
   Production& production = Current(player);
   for (const ws::MakeProductReq& make : request.list()) {
-    const int unit = GetBuilding(player, make.uniqueunitid()).unit;
-    UserProduct& product = Product(production, make.uniqueunitid());
+    UserProduct& product = Working(player, production, make.uniqueunitid());
     const game::ItemConfData& item = Item(make.itemid());
-    const game::BuildingConfData* kind = Data().buildings.GetOrDefault(unit);
-    const bool isMadeHere =
-        kind && std::ranges::find(kind->productIdList, item.id) != kind->productIdList.end();
-    if (!isMadeHere)
+    const game::BuildingConfData* kind = Data().buildings.GetOrDefault(GetBuilding(player, product.uid).unit);
+    if (!kind || std::ranges::count(kind->productIdList, item.id) == 0)
       throw Refusal{NetWorkErrorCode::ParamError, fmt::format("{} isn't made there", item.name)};
-    const ProductSlot* slot =
-        product.queue.empty() ? product.Make(make.slotid(), item.id, Pace()) : product.Queue(item.id, Pace());
-    if (!slot) throw Refusal{NetWorkErrorCode::StateError, "no free slot"};
+    if (!IsUnlocked(player, item.id))
+      throw Refusal{NetWorkErrorCode::ErrUnlock, fmt::format("{} needs a higher level", item.name)};
+    const ProductSlot& slot = Granted(product, "no free slot", [&] {
+      return product.queue.empty() ? product.Make(make.slotid(), item.id, Pace())
+                                   : product.Queue(item.id, Pace(), make.productid());
+    });
     PayItems(player, Sum(item.costList));
 
     ws::ProductInfoWithUniqueId& made = *reply.add_products();
     made.set_uniqueunitid(product.uid);
-    made.mutable_productinfo()->set_productid(slot->productId);
+    made.mutable_productinfo()->set_productid(slot.productId);
     made.mutable_productinfo()->set_itemid(item.id);
-    made.mutable_productinfo()->set_finishtime(slot->finishTime);
+    made.mutable_productinfo()->set_finishtime(slot.finishTime);
   }
-}
-
-// Null when it isn't done.
-ProductSlot* Finished(UserProduct& product, const ws::CollectProductReq& collect) {
-  ProductSlot* slot = product.InOutput(collect.productid());
-  if (!slot && product.queue.empty()) slot = product.Number(collect.slotid());
-  return slot && slot->state == SlotStatus::Complete ? slot : nullptr;
 }
 
 void Collect(Player& player, const ws::MultiCollectProductReq& request) {
   Production& production = Current(player);
   for (const ws::CollectProductReq& collect : request.list()) {
-    UserProduct& product = Product(production, collect.uniqueunitid());
-    ProductSlot* slot = Finished(product, collect);
-    if (!slot) {
-      // The game began it before its request was under way, and has it done a moment earlier.
-      constexpr int kUnderWay = 2;
-      game::ProductPace soon = Pace();
-      soon.now += kUnderWay;
-      product.Advance(soon);
-      slot = Finished(product, collect);
-    }
-    if (!slot)
-      throw Refusal{NetWorkErrorCode::StateError, fmt::format("nothing to collect in {}", product.uid)};
-    ItemCounts gains = Sum(Item(slot->itemId).collectRewards);
-    gains[slot->itemId] *= slot->multiple + 1;
-    slot->Clear();
+    UserProduct& product = Working(player, production, collect.uniqueunitid());
+    ProductSlot& slot = Granted(product, "nothing to collect", [&] {
+      ProductSlot* named =
+          product.queue.empty() ? product.Number(collect.slotid()) : product.InOutput(collect.productid());
+      return named && named->state == SlotStatus::Complete ? named : nullptr;
+    });
+    ItemCounts gains = Sum(Item(slot.itemId).collectRewards);
+    gains[slot.itemId] *= slot.multiple + 1;
+    slot.Clear();
     StoreGoods(player, gains);
   }
 }
 
 void UnlockSlot(Player& player, const ws::UnlockProductSlotReq& request, ws::UnlockProductSlotResp& reply) {
   Production& production = Current(player);
-  UserProduct& product = Product(production, request.uniqueunitid());
+  UserProduct& product = Working(player, production, request.uniqueunitid());
   const int unit = GetBuilding(player, product.uid).unit;
   int number = 0;
   for (const auto& [id, building] : player.Get<Island>().buildings)
     number += building.unit == unit && id <= product.uid;
   const int slots = product.slotCount + 1;
-  constexpr int kLevel = 103;
+  // The player has agreed to the price of that slot, not of the one after it.
+  if (request.slotid() != slots || unit == kFarmland)
+    throw Refusal{NetWorkErrorCode::ParamError, fmt::format("slot {} isn't for sale", request.slotid())};
   if (slots > Data().slots.GetSlotMaxCount(unit, number) ||
-      CountItem(player, kLevel) < Data().slots.GetSlotLevel(unit, number, slots))
+      CountItem(player, game::kLevelKey) < Data().slots.GetSlotLevel(unit, number, slots))
     throw Refusal{NetWorkErrorCode::ErrUnlock, "no more slots yet"};
   const ItemConf price = Data().slots.GetSlotCost(unit, number, slots);
   PayItems(player, {{price.id, price.num}});
 
-  auto& added = product.queue.empty() ? product.output : product.queue;
-  added.push_back({.slotId = static_cast<int>(added.size()), .productId = ++production.lastProduct});
-  product.slotCount = slots;
+  product.AddPlace(++production.lastProduct);
   reply.set_uniqueunitid(product.uid);
   reply.set_slotid(slots);
   reply.set_productid(production.lastProduct);
-  ws::UserProductInfo info;
-  product.ToMessage(info);
-  player.Push("game.product.info", info);
 }
 
-// Gems for the time that is left. See also TimePurchaseType.
+// --- Gems for the time that is left ---
+
+int PriceOfTime(Player& player, int64_t seconds) {
+  constexpr int kFreeSeconds = 30;
+  const bool isFree =
+      seconds <= kFreeSeconds && CountItem(player, game::kLevelKey) > Data().activities.GetProduceBuffLevel();
+  return isFree ? 0 : Data().payment.exchangeConfig.GetTimeCost(double(seconds));
+}
+
+// The game has reckoned a moment ago, and from a start of its own.
+void PayForTime(Player& player, int64_t finish, int gems) {
+  const int64_t left = finish - Now();
+  const int price = PriceOfTime(player, left);
+  if (gems < PriceOfTime(player, left - kUnderWay) || gems > price + 1)
+    throw Refusal{NetWorkErrorCode::ParamError, fmt::format("that costs {} gems", price)};
+  PayItems(player, {{game::kDiamondKey, gems}});
+}
+
+void SpeedUpProduct(Player& player, const ws::ExchangeTimeReq& request) {
+  UserProduct& product = Working(player, Current(player), request.uniqueunitid());
+  const bool isFactory = !product.queue.empty();
+  const ProductSlot slot = Granted(product, "nothing to speed up", [&]() -> const ProductSlot* {
+    const ProductSlot* named = isFactory ? product.Head() : product.Number(request.slotid());
+    const bool isMeant = named && (!isFactory || named->productId == request.orderid());
+    return isMeant && named->state == SlotStatus::InProduct ? named : nullptr;
+  });
+  PayForTime(player, slot.finishTime, request.costitemnum());
+  product.Finish(slot.productId, Pace());
+  // A factory hands such a product over at once, however full the warehouse is.
+  if (isFactory) GiveItems(player, Sum(Item(slot.itemId).collectRewards));
+}
+
+// See also TimePurchaseType.
 void ExchangeTime(Player& player, const ws::ExchangeTimeReq& request) {
   enum { kProduct = 2, kConstruction, kPlot };
-  const auto pay = [&](int64_t finish) {
-    // The game has reckoned a moment ago.
-    const int cost = Data().payment.exchangeConfig.GetTimeCost(double(finish - Now()));
-    if (std::abs(cost - request.costitemnum()) > 1 && !request.isinguide())
-      throw Refusal{NetWorkErrorCode::ParamError, fmt::format("that costs {} gems", cost)};
-    PayItems(player, {{kGem, request.costitemnum()}});
+  const auto endNow = [&](int64_t& finish) {
+    PayForTime(player, finish, request.costitemnum());
+    finish = Now();
   };
   if (request.exchangetype() == kProduct) {
-    UserProduct& product = Product(Current(player), request.uniqueunitid());
-    const ProductSlot* slot =
-        request.orderid() != 0 ? product.InQueue(request.orderid()) : product.Number(request.slotid());
-    if (!slot || slot->state != SlotStatus::InProduct)
-      throw Refusal{NetWorkErrorCode::StateError, "nothing to speed up"};
-    const int itemId = slot->itemId;
-    pay(slot->finishTime);
-    // A factory hands such a product over at once.
-    const bool isQueued = request.orderid() != 0;
-    product.Finish(slot->productId, Pace());
-    if (isQueued) StoreGoods(player, Sum(Item(itemId).collectRewards));
+    SpeedUpProduct(player, request);
   } else if (request.exchangetype() == kConstruction) {
     GetBuilding(player, request.uniqueunitid());
-    Building& building = player.Edit<Island>().buildings[request.uniqueunitid()];
-    pay(building.finish);
-    building.finish = Now();
+    endNow(player.Edit<Island>().buildings[request.uniqueunitid()].finish);
   } else if (request.exchangetype() == kPlot) {
-    Plot& plot = player.Edit<Island>().plots[request.slotid()];
-    pay(plot.finish);
-    plot.finish = Now();
+    if (!player.Get<Island>().plots.contains(request.slotid()))
+      throw Refusal{NetWorkErrorCode::StateError, "this plot isn't being cleared"};
+    endNow(player.Edit<Island>().plots[request.slotid()].finish);
   } else {
     throw Refusal{NetWorkErrorCode::ParamError, "this can't be speeded up"};
   }

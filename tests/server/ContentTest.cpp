@@ -13,6 +13,7 @@
 #include "game/art/Icons.h"
 #include "game/art/ModelLibrary.h"
 #include "game/config/ConfigEnums.h"
+#include "game/player/ItemIds.h"
 
 namespace server {
 namespace {
@@ -75,6 +76,45 @@ TEST_F(ContentTest, PilesAreOfThingsThatThereAre) {
       c.achievements, c.activities, c.islands, c.decorationFactory, c.buildings, c.cloverChests, c.gamePlay,
       c.items, c.layout, c.leagues, c.levels, c.npcs, c.payment, c.slots, c.cards, c.warehouses, c.trade);
   EXPECT_GT(piles, 1000);
+}
+
+TEST_F(ContentTest, TheNumbersInTheCodeMeanWhatTheySay) {
+  const std::pair<int, const char*> buildings[] = {
+      {kFarmhouse, "farmhouse"}, {kPlowland, "farmland"},      {kBakery, "bakery"},
+      {kFeedMill, "feed_mill"},  {kProductStash, "warehouse"}, {kCropStash, "barn"},
+      {kTemporaryStash, "silo"}, {kGrocery, "grocery"},        {kHarbor, "harbor"},
+      {kTree, "tree"},           {kBridge, "bridge"},          {kBeeFarm, "bee_farm"},
+      {kFishFarm, "fish_farm"}};
+  for (const auto& [id, name] : buildings) {
+    const BuildingConfData* building = content_.buildings.GetOrDefault(id);
+    EXPECT_EQ(building ? building->name : "", name) << id;
+  }
+  for (const int id : {kWheat, kMilk, kEgg, kWool, kDuckDown, kPork, kRotItemKey, kFishMeat})
+    EXPECT_TRUE(content_.items.GetOrDefault(id)) << id;
+}
+
+TEST_F(ContentTest, ThereArePeopleEnoughForWhatALevelOpens) {
+  const auto needed = [](const BuildConfig& copy, int id) {
+    const UnlockCondition* condition = FindRow(copy.unlockCondition, &UnlockCondition::id, id);
+    return condition ? condition->num : 0;
+  };
+  // From all that can be built up to that level.
+  const auto gained = [&](int id, int level) {
+    int sum = 0;
+    for (const BuildingConfData& building : Buildings())
+      for (const BuildConfig& copy : building.buildConfig)
+        if (const ItemConf* reward = FindRow(copy.rewardList, &ItemConf::id, id))
+          sum += needed(copy, kLevelKey) <= level ? reward->num : 0;
+    return sum;
+  };
+  const int firstLimit = FindRow(content_.startItems, &ItemConf::id, kPopulationCeilingKey)->num;
+  for (const BuildingConfData& building : Buildings())
+    for (const BuildConfig& copy : building.buildConfig) {
+      const int level = needed(copy, kLevelKey);
+      EXPECT_LE(needed(copy, kPopulationKey),
+                std::min(gained(kPopulationKey, level), firstLimit + gained(kPopulationCeilingKey, level)))
+          << building.name << " " << copy.cnt;
+    }
 }
 
 TEST_F(ContentTest, GoodsCanBeMadeWhenTheyAreUnlockedAndArePaidFor) {

@@ -4,7 +4,7 @@
 
 namespace game {
 
-WIDGET(FillLongState)
+VIEW(FillLongState, View, "Home/FillLongState")
 
 void FillLongState::StartFill() {
   imageToFill->amount = 0;

@@ -192,6 +192,7 @@ TEST_F(AccountSDKTest, StoredUsers) {
   LoginHelper::DeleteUserInfo();
   EXPECT_EQ(Protected().GetString("UserAuth"), R"({"userId":0})");
   EXPECT_EQ(stored("damaged"), nullptr);
+  EXPECT_EQ(stored(R"({"userId":7})"), nullptr);
 
   // An older version's, from where anybody can read it.
   Protected().Delete("UserAuth");

@@ -1,49 +1,18 @@
 // Signing in and out as players do it: with their fingers, on the whole game.
-#include <filesystem>
-
-#include "engine/core/Log.h"
-#include "game/account/AccountSettings.h"
-#include "game/account/BindAccountDialog.h"
-#include "game/account/SplashPanel.h"
-#include "tests/Person.h"
-#include "tests/TestGame.h"
+#include "engine/core/EventBus.h"
+#include "engine/ui/Slider.h"
+#include "game/account/LoginHelper.h"
+#include "game/net/core/HttpEncoder.h"
+#include "game/player/ItemIds.h"
+#include "game/player/NewPlayerData.h"
+#include "game/ui/EventTipMessage.h"
+#include "tests/game/account/Phone.h"
 
 namespace game {
 namespace {
 
-// One device, on which the game is started again and again.
-class SignInTest : public testing::Test {
- public:
-  ~SignInTest() override { std::filesystem::remove_all(folder_); }
-
- protected:
-  struct Start : TestGame {
-    explicit Start(const std::string& folder) : TestGame(folder) {
-      engine::Run::Get<TestUsers>().byKind[AuthType::Facebook] = {.id = "f", .authType = AuthType::Facebook};
-      game.Start();
-    }
-    bool IsHome() {
-      return PlayUntil([&] { return game.IsInGameScene() && !engine::Run::Get<SplashPanel>().IsShow(); });
-    }
-    void SignInForTheFirstTime() {
-      EXPECT_TRUE(player.Tap("AgreeDialog/confirmButton"));
-      EXPECT_TRUE(IsHome());
-    }
-    // The account page, with nothing moving any more.
-    void OpenAccount() {
-      BindAccountDialog::ShowDialog();
-      Play(0.5);
-    }
-    static int Who() {
-      const LoginUser user = LoginHelper::GetLoginUserInfo();
-      return user ? user->userId : 0;
-    }
-    LogCapture log;
-    Person player{[this](double) { Frame(); }};
-  };
-
-  const std::string folder_ = testing::TempDir() + fmt::format("sign-in{}", getpid());
-};
+namespace fs = std::filesystem;
+using SignInTest = Phone;
 
 TEST_F(SignInTest, TermsOnceAndThenStraightToTheIsland) {
   int guest = 0;
@@ -54,11 +23,25 @@ TEST_F(SignInTest, TermsOnceAndThenStraightToTheIsland) {
     start.player.TapAt({5, 5});
     EXPECT_TRUE(start.player.Sees("AgreeDialog"));
     EXPECT_EQ(start.Who(), 0) << "nothing happens without consent";
-    EXPECT_TRUE(start.player.Tap("AgreeDialog/confirmButton"));
+    Album::Add("terms");
+
+    const Slider& bar = *start.player.Find("SplashView/progressSlider")->Get<Slider>();
+    std::vector<float> shown;
+    Person watcher([&](double) {
+      if (engine::Run::Get<SplashPanel>().IsShow()) shown.push_back(bar.value);
+      start.Frame();
+    });
+    EXPECT_TRUE(watcher.Tap("AgreeDialog/confirmButton"));
+    EXPECT_TRUE(watcher.WaitUntil([&] { return bar.value > 0.05f; }));
+    EXPECT_EQ(watcher.Read("SplashView/downloadText"), "Loading...");
+    Album::Add("splash");
+    EXPECT_TRUE(watcher.WaitFor("PlayerUI"));
+    EXPECT_TRUE(std::ranges::is_sorted(shown));
+    EXPECT_THAT(shown, testing::Contains(testing::AllOf(testing::Gt(0.05f), testing::Lt(0.95f))));
+    EXPECT_EQ(bar.value, 1);
     EXPECT_TRUE(start.IsHome());
     guest = start.Who();
     EXPECT_GT(guest, 0);
-    EXPECT_FALSE(start.log.Has(LoginHelper::GetLoginUserInfo()->token));
   }
   Start again(folder_);
   EXPECT_FALSE(again.player.Sees("AgreeDialog"));
@@ -66,8 +49,92 @@ TEST_F(SignInTest, TermsOnceAndThenStraightToTheIsland) {
   EXPECT_EQ(again.Who(), guest);
 }
 
-TEST_F(SignInTest, WhoeverSignsOutFindsBackToTheirIsland) {
+TEST_F(SignInTest, TheTokenIsForTheUsersEyesOnly) {
+  std::string token;
+  {
+    Start start(folder_);
+    start.SignInForTheFirstTime();
+    token = LoginHelper::GetLoginUserInfo()->token;
+    EXPECT_FALSE(start.log.Has(token));
+  }
+  int holders = 0;
+  for (const auto& file : fs::recursive_directory_iterator(folder_)) {
+    if (!file.is_regular_file()) continue;
+    const bool holds = Files::Read(file.path())->find(token) != std::string::npos;
+    holders += holds;
+    if (holds || file.path().filename() == "UserInfo_Guest")
+      EXPECT_EQ(file.status().permissions(), fs::perms::owner_read | fs::perms::owner_write) << file.path();
+  }
+  EXPECT_EQ(holders, 1);
+}
+
+TEST_F(SignInTest, ADamagedRecordLeadsToANewSignIn) {
+  int guest = 0, neighbour = 0;
+  std::string token;
+  {
+    Start start(folder_);
+    start.SignInForTheFirstTime();
+    guest = start.Who();
+    token = LoginHelper::GetLoginUserInfo()->token;
+    start.server.realm.Do([&] { neighbour = start.server.accounts.MakeGuest().player; });
+  }
+  const std::string file = folder_ + "/data/protected.json", whole = *Files::Read(file);
+  const auto startWith = [&](const std::string& damaged) {
+    Files::Write(file, damaged);
+    Start start(folder_);
+    EXPECT_TRUE(start.IsHome());
+    EXPECT_FALSE(start.log.Has(token.substr(0, token.size() / 2)));
+    return start.Who();
+  };
+  const auto with = [&](const std::string& right, const std::string& wrong) {
+    const size_t record = whole.find("UserAuth");
+    return std::string(whole).replace(whole.find(right, record), right.size(), wrong);
+  };
+  EXPECT_EQ(startWith(with(std::to_string(guest), std::to_string(neighbour))), guest);
+  EXPECT_EQ(startWith(with(token, "0" + token)), guest);
+  EXPECT_EQ(startWith(with("{", "[")), guest);
+  // The key of the guest record is gone with the rest of the file.
+  EXPECT_GT(startWith(whole.substr(0, whole.find(token) + token.size() - 1)), neighbour);
+}
+
+TEST_F(SignInTest, ARefusedGuestMayTryAgain) {
   Start start(folder_);
+  auto& page = start.server.routes.pages["/passport/guest/register"];
+  const auto open = std::exchange(page, [](const server::Request&) {
+    return server::Reply{200, *HttpEncoder().Encode(R"({"code":500,"msg":"full"})")};
+  });
+  EXPECT_TRUE(start.player.Tap("AgreeDialog/confirmButton"));
+  start.Play(19);
+  EXPECT_FALSE(start.player.Sees("ReConnectDialog"));
+  start.Play(2);
+  page = open;
+  EXPECT_TRUE(start.player.Tap("ReConnectDialog/confirmButton"));
+  EXPECT_TRUE(start.IsHome());
+}
+
+TEST_F(SignInTest, WithoutOutsideServicesAGuestSignsOutAndComesBack) {
+  Start start(folder_);
+  start.SignInForTheFirstTime();
+  const int guest = start.Who();
+  start.OpenAccount();
+  Album::Add("account");
+  EXPECT_FALSE(start.player.Sees("BindAccountDialog/bindFbButton"));
+  EXPECT_TRUE(start.player.Tap("BindAccountDialog/logOutButton"));
+  EXPECT_EQ(start.Who(), 0);
+  EXPECT_THAT(*Files::Read(folder_ + "/data/protected.json"),
+              testing::Not(testing::HasSubstr(LoginHelper::GetGuestUserInfo()->token)));
+  start.Play(30);
+  Album::Add("signed-out");
+  EXPECT_FALSE(start.player.Sees("PlayerUI"));
+  EXPECT_FALSE(start.player.Sees("SplashView/bindFbButton"));
+  EXPECT_TRUE(start.player.Tap("SplashView/guestLoginButton"));
+  EXPECT_TRUE(start.IsHome());
+  EXPECT_EQ(start.Who(), guest);
+  start.Open("PlayerUI/settingBtn");
+}
+
+TEST_F(SignInTest, WhoeverSignsOutFindsBackToTheirIsland) {
+  Start start(folder_, Start::Facebook);
   start.SignInForTheFirstTime();
   const int guest = start.Who();
 
@@ -79,13 +146,14 @@ TEST_F(SignInTest, WhoeverSignsOutFindsBackToTheirIsland) {
   EXPECT_EQ(start.Who(), 0);
 
   EXPECT_FALSE(start.player.Sees("SplashView/progressSlider"));
+  LoginHelper::DeleteGuestUserInfo();  // as on another device
   EXPECT_TRUE(start.player.Tap("SplashView/bindFbButton"));
   EXPECT_TRUE(start.IsHome());
   EXPECT_EQ(start.Who(), guest);
 }
 
 TEST_F(SignInTest, AnIdentityThatHasAnIslandLeadsThereOrBack) {
-  Start start(folder_);
+  Start start(folder_, Start::Facebook);
   start.SignInForTheFirstTime();
   const int older = start.Who();
   start.OpenAccount();
@@ -102,6 +170,7 @@ TEST_F(SignInTest, AnIdentityThatHasAnIslandLeadsThereOrBack) {
   EXPECT_TRUE(start.player.Tap("BindAccountDialog/bindFbButton"));
   EXPECT_TRUE(start.player.WaitFor("ChoiceDialog"));
   start.Play(0.5);
+  Album::Add("choice");
   EXPECT_THAT(start.player.Read("ChoiceDialog/textContent"), testing::HasSubstr(std::to_string(older)));
   EXPECT_TRUE(start.player.Tap("ChoiceDialog/cancelButton"));
   EXPECT_EQ(start.Who(), newer);
@@ -147,8 +216,10 @@ TEST_F(SignInTest, TheAccountIsGoneOnceItsNumberWasTyped) {
   Start start(folder_);
   start.SignInForTheFirstTime();
   const int guest = start.Who();
+  GameManager::PlayerData().SetItem(kMilk, 3);
   start.OpenAccount();
-  EXPECT_TRUE(start.player.Tap("BindAccountDialog/deleteButton"));
+  start.Open("BindAccountDialog/deleteButton");
+  Album::Add("delete");
   EXPECT_TRUE(start.player.Tap("DeleteAccountDialog/sureButton"));
   EXPECT_TRUE(start.player.Sees("DeleteAccountDialog"));
   start.Play(0.5);
@@ -156,9 +227,30 @@ TEST_F(SignInTest, TheAccountIsGoneOnceItsNumberWasTyped) {
   EXPECT_TRUE(start.player.Tap("DeleteAccountDialog/sureButton"));
   EXPECT_TRUE(start.player.Tap("DeleteAccountComfirmDialog/sureButton"));
   EXPECT_TRUE(start.player.WaitUntil([&] { return start.Who() == 0; }));
+  start.Play(30);
   EXPECT_TRUE(start.player.Tap("SplashView/guestLoginButton"));
   EXPECT_TRUE(start.IsHome());
   EXPECT_GT(start.Who(), guest);
+  EXPECT_EQ(GameManager::PlayerData().GetItemNum(kMilk), 0);
+}
+
+TEST_F(SignInTest, ADeletionThatFailsIsTold) {
+  Start start(folder_);
+  start.SignInForTheFirstTime();
+  const int guest = start.Who();
+  start.server.routes.pages.erase("/passport/account/delete");
+  std::string told;
+  const auto listening =
+      Subscribe<EventTipMessage>([&](const EventTipMessage& tip) { told = tip.Message.Str(); });
+  start.OpenAccount();
+  start.Open("BindAccountDialog/deleteButton");
+  EXPECT_TRUE(start.player.Type("DeleteAccountDialog/inputField", std::to_string(guest)));
+  start.Open("DeleteAccountDialog/sureButton");
+  start.Open("DeleteAccountComfirmDialog/sureButton");
+  EXPECT_EQ(told, "The account couldn't be deleted.");
+  EXPECT_TRUE(start.player.Tap("SplashView/guestLoginButton"));
+  EXPECT_TRUE(start.IsHome());
+  EXPECT_EQ(start.Who(), guest);
 }
 
 }  // namespace

@@ -17,7 +17,7 @@ TEST(SplashPanelTest, TheBarFollowsTheDownloadAndThenTheStages) {
     person.Wait(2);
     return std::round(person.Find("SplashView/progressSlider")->Get<Slider>()->value * 100);
   };
-  splash.SetProgressBar(60);
+  splash.SetProgressBar(ProgressType::WebsocketConnected);
   EXPECT_EQ(bar(), 4);
   splash.SetDownloadInfo(1536, 3 << 20, 0);
   EXPECT_EQ(person.Read("SplashView/downloadText"), "Downing...1.5 KB/3 MB  0 B/s");
@@ -28,7 +28,7 @@ TEST(SplashPanelTest, TheBarFollowsTheDownloadAndThenTheStages) {
 
   splash.SetIsDownload(true);
   EXPECT_EQ(bar(), 60);
-  splash.SetProgressBar(100);
+  splash.SetProgressBar(ProgressType::Finish);
   EXPECT_EQ(person.Find("SplashView/progressSlider")->Get<Slider>()->value, 1);
   splash.Show(false, true);
   EXPECT_FALSE(person.Sees("SplashView/progressSlider"));

@@ -9,11 +9,14 @@
 #include "game/config/BuildingConfig.h"
 #include "game/config/ConfigManager.h"
 #include "game/config/ConfigModule.h"
+#include "game/config/ConfigUpdater.h"
 #include "game/config/Configurator.h"
 #include "game/config/IdNameDic.h"
 #include "game/config/ItemConfig.h"
 #include "game/config/LayoutConfigConfig.h"
 #include "game/config/SocialConfig.h"
+#include "game/protocol/game/session.pb.h"
+#include "server/DirectNetwork.h"
 
 using namespace game;
 
@@ -163,12 +166,55 @@ TEST(NewConfigTable, TakesDownloadsOnceAllAreThereAndNeverBrokenOnes) {
   downloads.answers["social"](R"({"IntimacyShowList": [{"Level": 77}]})");
   EXPECT_EQ(table.socialConfig->intimacyShowList.size(), builtIn);
   const SocialConfig& kept = *table.socialConfig;
-  downloads.answers["payment"](R"({"SkuConfDatas": [{"GoodsId": 1}, {"GoodsId": 1}]})");
+  downloads.answers["payment"](
+      R"({"SkuConfDatas": [{"GoodsId": 1}, {"GoodsId": 1}], "ExchangeConfig": {"TimeeExchange": []}})");
   ASSERT_EQ(table.socialConfig->intimacyShowList.size(), 1u);
   EXPECT_EQ(table.socialConfig->intimacyShowList[0].level, 77);
   EXPECT_EQ(kept.intimacyShowList.size(), builtIn);
   EXPECT_TRUE(
       log.Has("the built-in copy serves instead of the downloaded one: payment_config: there are two rows"));
+}
+
+TEST(NewConfigTable, ABadDownloadIsNamedReplacedAndFetchedAgain) {
+  const std::pair<const char*, const char*> cases[] = {
+      {R"({"MapConfig": {"MapPos": {"1": )", "layout_config:1: syntax error"},
+      {R"({"MapConfig": {"MapPos": {"one": "1,0,1"}}})", "layout_config:1: the key \"one\" is no number"},
+      {R"({"MapConfig": {"MapPos": null}})", "layout_config: the table mapConfig.mapPos is missing"},
+      {"{}", "layout_config: the table mapConfig.mapPos is missing"}};
+  for (const auto& [json, why] : cases) {
+    engine::Run run;
+    LogCapture log;
+    Downloads downloads;
+    const auto& layout = Run::Get<ConfigModule>().newConfigTable.layoutConfigConfig;
+    const auto download = [&](const char* text) {
+      Run::Get<Configurator>().HandleConfigVersions({{{"layout_config", 1, 0, "u"}}});
+      if (const auto answer = downloads.answers.extract("u")) answer.mapped()(text);
+      return layout->mapConfig.unlockedPlotDatas.size();
+    };
+    EXPECT_GT(download(json), 10u) << json;
+    EXPECT_TRUE(log.Has(why)) << json;
+    EXPECT_EQ(download(R"({"MapConfig": {"MapPos": {"1": "1,0,1"}}})"), 1u) << json;
+  }
+}
+
+TEST(ConfigUpdater, TellsTheServerWhoAsks) {
+  engine::Run run;
+  server::Routes routes;
+  std::string appId;
+  routes.pages["/social"] = [&](const server::Request& request) {
+    appId = request.Header("appid");
+    return server::Reply{200, "{}"};
+  };
+  Network::Use(std::make_unique<server::DirectNetwork>(routes));
+  ws::GetGameConfigResp resp;
+  ws::ConfigItem& item = *resp.add_configlist();
+  item.set_module("extra");
+  item.set_configversion(1);
+  item.set_url("http://host/social");
+  ConfigUpdater::HandleConfigSync(resp.configlist());
+  for (int frame = 0; frame < 3; ++frame) Network::Get().Poll();
+  EXPECT_EQ(appId, "250");
+  EXPECT_TRUE(Run::Get<Configurator>().IsAllSyncDone());
 }
 
 TEST(ConfigModule, ReadsTheServersTablesWithItsKey) {
@@ -185,6 +231,10 @@ TEST(ConfigModule, ReadsTheServersTablesWithItsKey) {
   module.Init();
   EXPECT_EQ(module.GetTables().careerMaster.GetOrDefault(900), nullptr);
   EXPECT_TRUE(log.Has("cfg_careermaster.json can't be decrypted"));
+  EXPECT_TRUE(log.Has("File does not exist: " + file + "conditions.json"));
+  EXPECT_FALSE(module.GetTables().careerMaster.DataList().empty()) << "the built-in copy";
+  EXPECT_FALSE(module.GetTables().careerMasterConditions.DataList().empty());
+  EXPECT_EQ(log.Count(LogLevel::Error), 2) << "all that ships with the game can be read";
 
   module.jsonSecretKey = key;
   module.Init();  // nothing was downloaded

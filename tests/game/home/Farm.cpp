@@ -3,6 +3,7 @@
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Box.h"
+#include "game/home/CameraPerspective.h"
 #include "game/home/Construction.h"
 #include "game/home/Plant.h"
 #include "game/map/BuildDataManager.h"
@@ -84,6 +85,11 @@ server::Player& Farm::ServerPlayer() {
 }
 
 // --- The screen ---
+
+void Farm::LookAt(Vec3 place) {
+  Run::Get<CameraPerspective>().FocusCameraOnGameObject(place, {.seconds = 0});
+  test.Frame();
+}
 
 Vec2 Farm::OnScreen(Vec3 place) const { return Vec2(Run::Get<Stage>().MainCamera()->ToWindow(place)); }
 

@@ -20,6 +20,7 @@ class Farm {
   explicit Farm(const std::string& folder = "", double time = kStart);
 
   // --- The screen ---
+  void LookAt(Vec3 place);
   Vec2 OnScreen(Vec3 place) const;
   Vec2 OnScreen(const Object& object) const { return OnScreen(object.Position()); }
   // Drags from a thing of the interface over those places, one after the other, and lets go.

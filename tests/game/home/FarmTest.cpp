@@ -66,7 +66,8 @@ TEST_F(FarmTest, PlacesAHouseAndFinishesItAtOnce) {
   ASSERT_TRUE(person.WaitFor("BuildStoreDialog"));
   test.Play(1);
   album.Add("store");
-  ASSERT_TRUE(person.Tap("BuildStoreDialog/ToggleGroup/4"));
+  ASSERT_TRUE(person.Tap("BuildStoreDialog/groups/1"));
+  ASSERT_TRUE(person.Tap("BuildStoreDialog/tabs/4"));
   test.Play(1);
   album.Add("homes");
   ASSERT_TRUE(person.Tap("BuildStoreDialog/rows/0/back"));

@@ -60,7 +60,8 @@ class TroubledFarm : public Farm {
     ASSERT_TRUE(person.Tap("craftBtn"));
     ASSERT_TRUE(person.WaitFor("BuildStoreDialog"));
     test.Play(1);
-    ASSERT_TRUE(person.Tap("BuildStoreDialog/ToggleGroup/4"));
+    ASSERT_TRUE(person.Tap("BuildStoreDialog/groups/1"));
+    ASSERT_TRUE(person.Tap("BuildStoreDialog/tabs/4"));
     test.Play(1);
     ASSERT_TRUE(person.Tap("BuildStoreDialog/rows/0/back"));
     ASSERT_TRUE(person.WaitFor("BuildEdit/confirmButton"));
@@ -83,6 +84,7 @@ class TroubledFarm : public Farm {
     test.Play(0.5);
   }
   void FinishBread() {
+    ASSERT_TRUE(person.WaitFor("ProductDialog/finishButton"));
     ASSERT_TRUE(person.Tap("ProductDialog/finishButton"));
     test.Play(1);
   }

@@ -83,6 +83,7 @@ TEST_F(MapConstructionTest, ThePlayerClearsAPlotBesideTheirLand) {
   test.Play(3);
   EXPECT_TRUE(site->object->ActiveSelf());
   EXPECT_TRUE(IsIn(MapUnLockState::ToBeConfirmed));
+  EXPECT_FALSE(land.buildCells.Has(cell));
   test.server.game.refused.clear();
 
   site->OnShortClick();

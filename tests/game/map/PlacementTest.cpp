@@ -5,6 +5,8 @@
 #include "engine/core/Run.h"
 #include "game/config/ConfigModule.h"
 #include "game/map/MapLockModule.h"
+#include "game/map/UserResourceManager.h"
+#include "game/player/BuildingInfo.h"
 #include "game/player/ItemIds.h"
 #include "game/shell/GameManager.h"
 
@@ -74,6 +76,27 @@ TEST_F(PlacementTest, ANewBuildingGoesToTheNearestFreePlace) {
   land.buildCells.Set(CellRect{{52, 0, 52}, {54, 0, 54}}, true);
   const IVec3 found = placeOf(305, {50, 0, 50});
   EXPECT_FALSE(placement.CheckBuildIsOverLay(305, found, 0));
+}
+
+TEST_F(PlacementTest, ARecommendedPlaceComesFirstWhileItIsFree) {
+  const auto placeOf = [&] {
+    return GridUtil::GetCellIndexFromWorldPosition(placement.GetBuildInitPos(kBakery, IVec3(40, 0, 50)));
+  };
+  const IVec3 recommended = GridUtil::GetPos(BuildingInfo::GetBuildRecommendedPosition(kBakery, 1));
+  EXPECT_EQ(placeOf(), recommended);
+  land.buildCells.Set(recommended, false);
+  EXPECT_EQ(placeOf(), IVec3(41, 0, 50));
+}
+
+TEST_F(PlacementTest, TwoObjectsChangePlacesInTheRegistry) {
+  UserResourceManager& units = GameManager::UserResourceManager();
+  Object *tree = Object::Create("tree"), *plot = Object::Create("plot");
+  const IVec3 left(40, 0, 50), right(41, 0, 50);
+  units.AddToConstructionAssets(left, *tree, kTree);
+  units.AddToConstructionAssets(right, *plot, kPlowland);
+  units.UpdateBatchData({{left, right}, {right, left}});
+  EXPECT_EQ(units.GetConstructionAsset(left), plot);
+  EXPECT_EQ(units.GetConstructionAsset(right), tree);
 }
 
 TEST_F(PlacementTest, APlotCanBeUnlockedWhereItTouchesLandAlongAnEdge) {

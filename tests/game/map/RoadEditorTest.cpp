@@ -8,6 +8,8 @@
 #include "game/map/Placement.h"
 #include "game/map/RoadEdit.h"
 #include "game/player/ItemIds.h"
+#include "game/protocol/game/friends.pb.h"
+#include "game/shell/Reconnection.h"
 #include "server/features/Island.h"
 #include "tests/Album.h"
 #include "tests/Person.h"
@@ -129,6 +131,42 @@ TEST_F(RoadEditorTest, WaterKeepsBuildingsAwayAndLeavesNothingWhenCancelled) {
 
   // The way leads round it; nothing leads on to it.
   EXPECT_EQ(editor.GetPathBetween({41, 0, 44}, {41, 0, 45}).size(), 0u);
+}
+
+TEST_F(RoadEditorTest, NoWaterUnderAnyCellOfAWideBuilding) {
+  const CellRect harbour = Placement::GetCells(kHarbor, {34, 0, 45}, 0);
+  for (const IVec3 cell : harbour) EXPECT_FALSE(roads.TerrainIsCanBuildInTerrain(cell, kWater));
+  EXPECT_TRUE(roads.TerrainIsCanBuildInTerrain(harbour.max + IVec3(1, 0, 0), kWater));
+}
+
+TEST_F(RoadEditorTest, TheRoadsStayInSightWhenTheStateComesAnew) {
+  const auto shown = [] { return GameManager::InitGameModule().spawnTransform->Children().Count(); };
+  const int before = shown();
+  const IVec3 lost = roads.floors.Tiles().begin()->first;
+  test.server.realm.Do([&] {
+    auto& floors =
+        test.server.realm.GetPlayer(std::stoi(LoginHelper::GetUserId())).Edit<server::Island>().floors;
+    floors.erase(Tile::Id(lost, roads.floors.Get(lost)->dir));
+  });
+  engine::Run::Get<Reconnection>().ReloadData();
+  // One more is laid while the state is under way.
+  roads.Change(MapType::Floor, {}, {{{40, 0, 45}, Tile{kPlanks, 0}}});
+  test.Play(1);
+  EXPECT_EQ(shown(), before);
+  EXPECT_TRUE(engine::Run::Get<Placement>().CheckRoadPlace(lost, true, kBrick, 0));
+  EXPECT_EQ(OfClient(MapType::Floor), OfServer(MapType::Floor));
+}
+
+TEST_F(RoadEditorTest, AFriendsTilesAreOnlyLookedAt) {
+  ws::GetFriendAssetResp theirs;
+  (*theirs.mutable_groundunits())[Tile::Id({40, 0, 45}, 0)] = kBrick;
+  (*theirs.mutable_terrainunits())[Tile::Id({41, 0, 45}, 1)] = kWater;
+  roads.SetFriendFloorAndTerrainData(theirs);
+  roads.VisitFriend();
+  EXPECT_EQ(roads.roadFriendParent->Children().Count(), 2);
+  EXPECT_EQ(OfClient(MapType::Floor), OfServer(MapType::Floor));
+  roads.BackHome();
+  EXPECT_FALSE(roads.roadFriendParent);
 }
 
 TEST_F(RoadEditorTest, ThePlayerPicksARoadInTheBuildStore) {

@@ -1,9 +1,11 @@
 #include "engine/core/Log.h"
 #include "game/player/BuildingInfo.h"
+#include "game/player/ItemArt.h"
 #include "game/player/ItemInfo.h"
 #include "game/player/ItemJumps.h"
 #include "game/player/ItemSources.h"
 #include "game/player/LevelInfo.h"
+#include "game/player/LevelModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/Prices.h"
 #include "game/player/SoftGuideInfo.h"
@@ -37,6 +39,7 @@ TEST_F(PlayerInfoTest, ExperienceIsShownWithinTheLevel) {
   EXPECT_TRUE(LevelInfo::IsUnLock(206));
   EXPECT_FALSE(LevelInfo::IsUnLock(406));
   EXPECT_EQ(LevelInfo::GetUnlockLevelNum(1505), 3);
+  EXPECT_EQ(LevelInfo::GetUnlockLevelNum(206), 3) << "the later row";
   EXPECT_EQ(LevelInfo::GetUnlockLevelNum(9905), 99);
   EXPECT_THAT(LevelInfo::GetUnLockAllBuild(), testing::ElementsAre(105));
   EXPECT_TRUE(LevelInfo::GetLevelUnlockItemList(4).empty());
@@ -118,6 +121,23 @@ TEST_F(PlayerInfoTest, ItemsTellWhereTheyComeFromAndWhatTheyAreFor) {
   EXPECT_EQ(ItemInfo::GetNameByUnitId(kPopulationKey), "");
   for (const auto& [number, text] : {std::pair(999, "999"), {1000, "1K"}, {1260, "1.3K"}, {123456, "123.5K"}})
     EXPECT_EQ(ItemInfo::GetItemCount(number), text);
+}
+
+TEST_F(PlayerInfoTest, WhatHasNoPictureShowsAQuestionMarkAndIsNotListed) {
+  UseConfig("base_props_config", R"({"productConfig": {"detailList": [{"id": 106, "type": 1}]},
+      "chestConfig": {"chestList": [{"chestId": 20011, "icon": "golden_chest"}]}})");
+  UseConfig("building_config", R"({"buildingDetailV2": {"detailList": [{"id": 1505, "name": "bakery"}]}})");
+  UseConfig("user_base_config", R"({"growConfig": {"levelConfig": [
+      {"level": 1, "unlockItems": [106, 99906, 106], "unlockBuilds": [1505]}]}})");
+  EXPECT_EQ(ItemArt::GetItemSprite(20011), "golden_chest");
+  for (const int id : {99906, 99905, kLevelKey})
+    EXPECT_EQ(ItemArt::GetItemSprite(id), ItemArt::kUnknown) << id;
+  EXPECT_EQ(ItemArt::GetChestRewardSprite(20011), ItemArt::kUnknown);
+  EXPECT_EQ(ItemArt::GetAvatarSprite("../x"), ItemArt::GetAvatarSprite("0"));
+  EXPECT_NE(ItemArt::GetAvatarSprite("1010110"), ItemArt::GetAvatarSprite("0"));
+  std::vector<int> listed;
+  LevelModule::AddGridItems(listed, 1);
+  EXPECT_THAT(listed, testing::ElementsAre(106, 1505));
 }
 
 TEST_F(PlayerInfoTest, AHintThatWasFollowedComesSeldom) {

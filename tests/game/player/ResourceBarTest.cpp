@@ -1,10 +1,14 @@
 #include "game/player/ResourceBar.h"
 
 #include "engine/Engine.h"
+#include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/ConfigModule.h"
+#include "game/player/BuildingInfo.h"
+#include "game/player/ItemInfo.h"
+#include "game/player/LevelDialog.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourceAnimController.h"
 #include "game/shell/GameManager.h"
@@ -32,6 +36,7 @@ class ResourceBarTest : public testing::Test {
   }
 
   engine::Run run;
+  LogCapture log;
   ResourceAnimController& controller = run.Get<ResourceAnimController>();
   NewPlayerData& player = GameManager::PlayerData();
 };
@@ -50,6 +55,40 @@ TEST_F(ResourceBarTest, TheNumberWaitsForTheIconAndThenRolls) {
   EXPECT_EQ(Shown(coins), "530");
   player.SetItems({{kCoinKey, 7}});
   EXPECT_EQ(Shown(coins), "7");
+}
+
+TEST_F(ResourceBarTest, TheNumberNeverRollsBack) {
+  int shown = 500;
+  for (int frame = 0; frame < 200; ++frame) {
+    if (frame == 0 || frame == 40)
+      player.AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = {300, 300}});
+    Pass(0.02);
+    const int now = std::stoi(Shown(ResourceNumberBarType::CoinBar));
+    ASSERT_GE(now, std::exchange(shown, now));
+  }
+  EXPECT_EQ(shown, 560);
+}
+
+TEST_F(ResourceBarTest, ABarBeginsWithoutAllThatFliesToIt) {
+  const int other = ItemInfo::GetItemRewardList(BuildingInfo::GetProductIdList(kPlowland)[1])[0].id;
+  player.AddPlayerResources({.itemList = {{kWheat, 2}, {other, 4}, {kWheat, 3}}, .startPos = {300, 300}});
+  EXPECT_EQ(FlyingIcons(), 2);
+  const auto* silo =
+      static_cast<ResourceBarSidebar*>(controller.GetResourceBar(ResourceSidebarType::SiloBar));
+  EXPECT_EQ(silo->slider->text, "20/60");
+  Pass(2.4);
+  EXPECT_EQ(silo->slider->text, "29/60");
+}
+
+TEST_F(ResourceBarTest, MoneyLandsBesideADialogAndBothBarsAgree) {
+  LevelDialog::ShowDialog();
+  player.AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = {300, 300}});
+  for (const char* expected : {"500", "530"}) {
+    EXPECT_TRUE(controller.GetResourceBar(ResourceSidebarType::CoinBar)->object->ActiveSelf());
+    EXPECT_EQ(Shown(ResourceSidebarType::CoinBar), expected);
+    EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), expected);
+    Pass(2.4);
+  }
 }
 
 TEST_F(ResourceBarTest, TheLevelTellsWhatComesNext) {

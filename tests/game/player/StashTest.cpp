@@ -5,18 +5,22 @@
 #include "engine/stage/Stage.h"
 #include "game/home/BubbleModule.h"
 #include "game/home/CameraPerspective.h"
-#include "game/home/StateBubbles.h"
+#include "game/home/ShortcutBubbles.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/UserResourceManager.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/ItemArt.h"
 #include "game/player/ItemIds.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/ResourceAnimController.h"
+#include "game/player/ResourceBar.h"
 #include "game/player/StashListDialog.h"
 #include "game/player/StashModule.h"
 #include "game/player/TemporarilyTakeDialog.h"
+#include "game/production/ProductModule.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/shell/time/ServerTimeManager.h"
+#include "game/trade/OrderMaterialPopup.h"
 #include "game/ui/UIModule.h"
 #include "server/features/Warehouse.h"
 #include "tests/Album.h"
@@ -83,6 +87,16 @@ TEST_F(StashTest, TheTemporaryStoreRotsOneByOne) {
   EXPECT_EQ(stash.GetTemporarilyItemNum(kRotItemKey), 2);
   SetTime(10000);
   EXPECT_EQ(stash.GetTemporarilyAllItemNumNoPor(), 5) << "eggs don't rot here";
+}
+
+TEST_F(StashTest, GoodsThatHaveLeftTakeTheirDeadlineAlong) {
+  stash.AddTemporarilyItems({{kWheat, 1}});
+  EXPECT_EQ(stash.GetNeedTip(), kWheat);
+  SetTime(90);
+  ASSERT_TRUE(stash.RemoveTemporarilyItem({kWheat, 1}));
+  EXPECT_EQ(stash.GetNeedTip(), 0);
+  stash.AddTemporarilyItems({{kWheat, 3}});
+  EXPECT_EQ(stash.GetRotDeadline(kWheat), kStart + 90 + 50) << "half the time for more than two";
 }
 
 TEST_F(StashTest, TheServerKnowsWhatIsInTheTemporaryStore) {
@@ -198,24 +212,146 @@ TEST_F(StashPlayTest, WhatDoesNotFitWaitsInTheTemporaryStore) {
   EXPECT_EQ(stash.GetTemporarilyItemNum(kWheat), 2);
 }
 
+TEST_F(StashPlayTest, AWarehouseGrowsForMaterialsOrForGems) {
+  const StashModule& stash = GameManager::StashModule();
+  const int gems = CountThere(kDiamondKey), level = GetStashKeyByStashType(StashType::Crop);
+  OpenBarn();
+  Album::Add("barn_nothing_chosen");
+  EXPECT_TRUE(person.Tap("StashDialog/upgrade"));
+  person.Wait(0.5);
+  Album::Add("upgrade");
+  EXPECT_TRUE(person.Tap("StashUpgradeDialog/upgrade"));
+  EXPECT_EQ(stash.GetCurLevelMaxCapacity(StashType::Crop), 85) << "at once";
+  person.Wait(0.5);
+  EXPECT_THAT(person.Read("StashDialog/capacity"), testing::EndsWith("/85"));
+  EXPECT_EQ(CountThere(level), 2);
+  EXPECT_EQ(CountThere(kDiamondKey), gems);
+
+  // Two of each of three materials are missing now, for 4 gems each.
+  test.server.realm.Do([&] { server::GiveItems(There(), {{kDiamondKey, 10}}); });
+  EXPECT_TRUE(person.Tap("StashDialog/upgrade"));
+  person.Wait(0.5);
+  Album::Add("upgrade_short");
+  EXPECT_TRUE(person.Tap("StashUpgradeDialog/upgrade"));
+  person.Wait(0.5);
+  EXPECT_EQ(CountThere(level), 2);
+  EXPECT_TRUE(person.Tap("OrderMaterialPopup/buy"));
+  person.Wait(0.5);
+  EXPECT_EQ(CountThere(level), 3);
+  EXPECT_EQ(CountThere(kDiamondKey), gems + 10 - 24);
+  EXPECT_EQ(GameManager::PlayerData().Diamond(), gems + 10 - 24);
+  EXPECT_FALSE(person.Sees("StashUpgradeDialog"));
+}
+
+TEST_F(StashPlayTest, AGainThatOverflowsFliesToTwoBars) {
+  GameManager::productModule().NpAccelerateAddRes({{kWheat, 60}, {kEgg, 2}, {kExpKey, 3}},
+                                                  Building(kFarmhouse), true);
+  person.Wait(0.3);
+  Album::Add("flight_start");
+  person.Wait(0.95);
+  Album::Add("flight");
+  person.Wait(1.2);
+  for (const auto& [kind, text] : {std::pair(ResourceSidebarType::SiloBar, "60/60"),
+                                   {ResourceSidebarType::TemporarilyStashBar, "6/999"}}) {
+    const auto* bar =
+        static_cast<ResourceBarSidebar*>(engine::Run::Get<ResourceAnimController>().GetResourceBar(kind));
+    EXPECT_EQ(bar->slider->text, text);
+  }
+}
+
+TEST_F(StashPlayTest, AHeldPlusCountsFasterAndFaster) {
+  test.server.realm.Do([&] { server::GiveItems(There(), {{kWheat, 194}}); });
+  OpenBarn();
+  EXPECT_TRUE(person.Tap("StashDialog/grid/0/cell"));
+  person.Wait(0.4);
+  EXPECT_TRUE(person.Hold("stashHelp/addButton", 1.8));  // six times 1, then 2 and 4
+  EXPECT_EQ(person.Read("stashHelp/count"), "X112");
+  Album::Add("barn_many");
+
+  test.server.realm.Do([&] { server::PayItems(There(), {{kWheat, 150}}); });
+  person.Wait(0.2);
+  EXPECT_EQ(person.Read("stashHelp/count"), "X50") << "no more than there is";
+}
+
+TEST_F(StashPlayTest, WhoHasNoRoomIsLedToWhatHelps) {
+  const int level = GetStashKeyByStashType(StashType::Crop);
+  test.server.realm.Do([&] { server::GiveItems(There(), {{level, 1}, {kLevelKey, 9}}); });
+  const auto moveOut = [&] {
+    GameManager::UIModule().CloseAllDialogs();
+    test.server.realm.Do([&] { server::StoreGoods(There(), {{kWheat, 300}}); });
+    person.Wait(0.5);
+    StashDialog::ShowDialog(StashType::TemporarilyStash);
+    person.Wait(0.5);
+    EXPECT_TRUE(person.Tap("StashDialog/grid/0/cell"));
+    person.Wait(0.5);
+    Album::Add("temporary");
+    EXPECT_FALSE(person.Sees("stashHelp/sellTmpButton")) << "this version has no market";
+    EXPECT_TRUE(person.Tap("stashHelp/backButton"));
+    person.Wait(0.5);
+  };
+  moveOut();
+  Album::Add("no_room");
+  EXPECT_TRUE(person.Tap("StashUpTipDialog/sell"));
+  person.Wait(3);
+  EXPECT_EQ(person.Read("StashDialog/title"), "Barn");
+
+  const int last = StashModule::GetStageMaxLevel(StashType::Crop);
+  test.server.realm.Do([&] { server::GiveItems(There(), {{level, last - 2}}); });
+  moveOut();
+  Album::Add("full");
+  EXPECT_TRUE(person.Sees("StashFullDialog")) << "there is no larger one to offer";
+}
+
+TEST_F(StashPlayTest, WhatHasRottedComesFirstAndIsSold) {
+  test.server.realm.Do([&] { server::StoreGoods(There(), {{kWheat, 60}, {kEgg, 70}}); });
+  test.clock.Step(6 * 3600);
+  person.Wait(1.5);
+  StashDialog::ShowDialog(StashType::TemporarilyStash);
+  person.Wait(0.5);
+  EXPECT_TRUE(person.Tap("StashDialog/grid/0/cell"));
+  person.Wait(0.5);
+  Album::Add("rotten");
+  EXPECT_FALSE(person.Sees("stashHelp/backButton"));
+  const int coins = CountThere(kCoinKey);
+  EXPECT_TRUE(person.Tap("stashHelp/sellButton"));
+  EXPECT_EQ(GameManager::StashModule().GetTemporarilyItemNum(kRotItemKey), 0);
+  person.Wait(0.6);
+  EXPECT_TRUE(person.Tap("StashDialog/info"));
+  person.Wait(0.3);
+  EXPECT_THAT(person.Read("CommonInfoBubble/desText"), testing::HasSubstr("spoils"));
+  Album::Add("rotten_sold");
+  EXPECT_EQ(CountThere(kCoinKey), coins + 1);
+
+  EXPECT_TRUE(person.Tap("StashDialog/upgrade"));
+  person.Wait(0.5);
+  EXPECT_TRUE(person.Tap("TemporarilyTakeDialog/store/0/cell"));
+  Album::Add("take");
+  EXPECT_TRUE(person.Tap("TemporarilyTakeDialog/close"));
+  person.Wait(0.5);
+  EXPECT_EQ(person.Read("StashDialog/grid/0/count"), "5") << "what was picked is back";
+}
+
 TEST_F(StashPlayTest, TheSiloSaysWhatIsAboutToRot) {
   const int room = GameManager::StashModule().IsStashMargin(StashType::Crop);
   test.server.realm.Do([&] { server::StoreGoods(There(), {{kWheat, room + 3}}); });
-  const auto bubble = [] {
-    const auto* shown = GameManager::BubbleModule().Get<BubbleProductStatePrefab>(*Building(kTemporaryStash));
-    return shown ? shown->Content[0]->icon->sprite : "";
-  };
-  const struct {
-    int minutes;  // from one to the next
-    std::string bubble;
-  } cases[] = {
-      {1, ""}, {5 * 60 + 30, ItemArt::GetItemSprite(kWheat)}, {30, ItemArt::GetItemSprite(kRotItemKey)}};
-  for (const auto& [minutes, expected] : cases) {
+  const auto pass = [&](int minutes) {
     test.clock.Step(minutes * 60);
     test.Play(0.5);
-    Album::Add(fmt::format("silo{}", minutes));
-    EXPECT_EQ(bubble(), expected) << "after " << minutes << " more";
-  }
+  };
+  const Object& silo = *Building(kTemporaryStash);
+  engine::Run::Get<CameraPerspective>().FocusCameraOnGameObject(silo.Position(), {.seconds = 0});
+  pass(1);
+  EXPECT_TRUE(GameManager::BubbleModule().Over(silo).empty());
+  pass(5 * 60 + 30);
+  Album::Add("silo");
+  EXPECT_EQ(person.Read("BubbleNpcTipCommon/label"), "The Wheat will spoil soon!");
+  EXPECT_TRUE(person.Tap("BubbleNpcTipCommon/onClickBtn"));
+  EXPECT_EQ(person.Read("StashDialog/title"), "Temporary store");
+  pass(30);
+  const auto* rotten = GameManager::BubbleModule().Get<BubbleProductStatePrefab>(silo);
+  ASSERT_TRUE(rotten);
+  EXPECT_EQ(rotten->Content[0]->icon->sprite, ItemArt::GetItemSprite(kRotItemKey));
+  EXPECT_EQ(GameManager::BubbleModule().Over(silo).size(), 1u);
 }
 
 TEST_F(StashPlayTest, TheTemporaryStoreIsAPageBesideTheBarn) {
@@ -228,6 +364,22 @@ TEST_F(StashPlayTest, TheTemporaryStoreIsAPageBesideTheBarn) {
   person.Wait(0.5);
   EXPECT_EQ(dialog->pageView->Current(), 0);
   EXPECT_TRUE(dialog->tab[0]->isOn);
+}
+
+TEST_F(StashPlayTest, TheServerExchangesAtThePricesOnOffer) {
+  test.server.realm.Do([&] { server::GiveItems(There(), {{kCrystalKey, 1000}, {kDiamondKey, 100}}); });
+  const struct {
+    ItemConf bought, price;  // 0: refused
+  } cases[] = {{{kDiamondKey, 80}, {kCrystalKey, 75}},    {{kDiamondKey, 31}, {kCrystalKey, 0}},
+               {{kCoinKey, 1200}, {kDiamondKey, 22}},     {{kCoinKey, 1}, {kDiamondKey, 0}},
+               {{kMaterialCoinKey, 7}, {kDiamondKey, 7}}, {{kLevelKey, 1}, {kDiamondKey, 0}}};
+  for (const auto& [bought, price] : cases) {
+    const int had = CountThere(bought.id), money = CountThere(price.id);
+    OrderMaterialPopup::SendExchange({bought}, ExchangeType::NoAnim, nullptr);
+    test.Play(0.2);
+    EXPECT_EQ(CountThere(price.id), money - price.num) << bought.id;
+    EXPECT_EQ(CountThere(bought.id), had + (price.num ? bought.num : 0)) << bought.id;
+  }
 }
 
 TEST_F(StashPlayTest, TheServerSellsOnlyWhatThereIs) {

@@ -56,6 +56,16 @@ TEST(ProductRecordsTest, NothingIsBegunWithoutAPlaceForIt) {
   EXPECT_TRUE(factory.Advance(At(1100)));
 }
 
+TEST(ProductRecordsTest, AProductGetsTheNameThatTheOtherSideGaveIt) {
+  UserProduct factory = Factory();
+  ASSERT_TRUE(factory.Queue(kBread, At(0), 22));
+  ASSERT_TRUE(factory.Queue(kCake, At(0), 11));
+  EXPECT_EQ(Text(factory.queue), "bread100:22 cake0:11 -0:20 ");
+  EXPECT_EQ(Text(factory.output), "-0:10 -0:21 ");
+  EXPECT_FALSE(factory.Queue(kCake, At(0), 22)) << "it is taken";
+  EXPECT_FALSE(factory.Queue(kCake, At(0), 99));
+}
+
 TEST(ProductRecordsTest, ThePlayerPaysToFinishAtOnce) {
   UserProduct factory = Factory();
   factory.Queue(kBread, At(0));

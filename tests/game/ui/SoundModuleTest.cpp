@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/core/SettingsStore.h"
+#include "game/shell/GameManager.h"
 
 namespace game {
 namespace {
@@ -19,6 +20,10 @@ TEST(SoundModuleTest, TheStoredSwitchesHoldAndMusicReturnsToTheIsland) {
   EXPECT_EQ(sound.Music(), "NormalGameBGM");
   sound.SetCanPlayMusic(true);
   EXPECT_EQ(sound.Music(), "HallOfHonor_Music");
+  sound.Init();
+  sound.PlayMusic("Sound/NormalGameBGM.wav");
+  run.Get<GameManager>().RestartModule();
+  EXPECT_EQ(sound.Music(), "HallOfHonor_Music") << "back from a mini-game";
   sound.SetCanPlayMusic(false);
   sound.PlayMusic("Sound/NormalGameBGM.wav");
   EXPECT_EQ(sound.Music(), "");

@@ -88,6 +88,23 @@ TEST_F(UIModuleTest, ADialogThatClosesItselfLeavesNothingBehind) {
   EXPECT_FALSE(ui.HasDialogOpen());
 }
 
+TEST_F(UIModuleTest, TheMaskLiesRightUnderTheTopDialogWhileALowerOneCloses) {
+  auto* lowest = ui.ShowDialog<AlphaDialog>();
+  ui.ShowDialog<BetaDialog>();
+  auto* top = ui.ShowDialog<AlphaDialog>();
+  lowest->Close();
+  EXPECT_EQ(top->object->PreviousSibling()->name, "UIMask");
+}
+
+TEST_F(UIModuleTest, ADialogDestroyedBehindItsBackDoesNotLockTheScreen) {
+  ui.ShowDialog<AlphaDialog>()->object->DestroyNow();
+  LogCapture log;
+  person.TapAt({3, 3});
+  EXPECT_FALSE(ui.HasDialogOpen());
+  EXPECT_TRUE(run.Get<Pointers>().multiTouch);
+  EXPECT_EQ(run.Get<Canvases>().Touched({3, 3}), nullptr);
+}
+
 TEST_F(UIModuleTest, ATallDialogMakesRoomForTheBarsAtTheTop) {
   for (const float height : {400.f, 860.f, 1000.f}) {
     Box::Of(run.Get<Views>().Pattern("BetaDialog"))->SetSize({800, height});
@@ -95,7 +112,7 @@ TEST_F(UIModuleTest, ATallDialogMakesRoomForTheBarsAtTheTop) {
     person.Wait(0.5);
     const Rect place = Box::Of(dialog->object)->OnScreen();
     EXPECT_GE(place.y, 0) << height;
-    EXPECT_EQ(place.Center().y < 540, height > 400);
+    EXPECT_EQ(place.Center().y<540, height> 400);
     if (height < 1000) EXPECT_LE(place.Top(), 1080 - 96 - 62) << height;
     ui.CloseAllDialogs();
   }
@@ -161,9 +178,12 @@ TEST_F(UIModuleTest, StackedDialogsHideReplaceOrCoverTheOneBelow) {
   stack.ShowDialog<ChatDialog>(context, DialogShowOption::kReplaceCurrent);
   EXPECT_TRUE(chat->object->Active()) << "what it replaced lay on this one";
   EXPECT_FALSE(stack.IsDialogShowing<TeamDialog>());
-  stack.ShowDialog<TeamDialog>(nullptr, DialogShowOption::ignoreQueue);
+  auto* loose = stack.ShowDialog<TeamDialog>(nullptr, DialogShowOption::ignoreQueue);
+  EXPECT_TRUE(loose->object->GetInParent<Canvas>()) << "it is shown all the same";
   EXPECT_FALSE(stack.IsDialogShowing<TeamDialog>());
-  stack.CloseDialog<ChatDialog>();
+  ui.ShowDialog<AlphaDialog>();
+  person.PressBack();
+  EXPECT_TRUE(ui.HasDialogOpen()) << "the back key is for what lies on top";
   EXPECT_EQ(closed, 1);
   EXPECT_EQ(stack.GetTopMostDialog(), chat);
   stack.CloseAll();

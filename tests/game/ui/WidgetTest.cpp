@@ -2,6 +2,7 @@
 #include "engine/core/Clock.h"
 #include "engine/scene/World.h"
 #include "engine/ui/ViewBuilder.h"
+#include "game/ui/AdjustScreenSafeArea.h"
 #include "game/ui/AnimatedButton.h"
 #include "game/ui/EditorOption.h"
 #include "game/ui/RedDotBind.h"
@@ -10,6 +11,7 @@
 #include "game/ui/SlideList.h"
 #include "game/ui/TabBarController.h"
 #include "game/ui/TabButtonHub.h"
+#include "game/ui/TogglePanel.h"
 #include "tests/engine/ui/Touch.h"
 
 namespace game {
@@ -53,6 +55,65 @@ TEST_F(WidgetTest, AButtonTakesOneTapAtATimeAndComesBackToItsSize) {
   EXPECT_EQ(sounds, 3) << "a tap that doesn't count makes none";
   Pass(1);
   EXPECT_EQ(button->object->LocalScale(), Vec3(1));
+}
+
+TEST_F(WidgetTest, AButtonThatWasHeldComesBackToItsSize) {
+  auto* button = Make<Button>({0, 0});
+  touch.Press({50, 50});
+  Pass(0.2);
+  EXPECT_FLOAT_EQ(button->object->LocalScale().x, 0.9f);
+  touch.Lift({50, 50});
+  Pass(1);
+  EXPECT_EQ(button->object->LocalScale(), Vec3(1));
+
+  touch.Press({50, 50});
+  Pass(0.2);
+  button->object->SetActive(false);
+  EXPECT_EQ(button->object->LocalScale(), Vec3(1)) << "hidden under the finger";
+}
+
+TEST_F(WidgetTest, AButtonInAListGivesWayOnlyToDragsInItsDirection) {
+  auto* list = Make<ScrollView>({0, 0}, {400, 400});
+  auto* button = Box::Create("button", list->object, {400, 400})->object->Add<Button>();
+  int taps = 0;
+  button->onClick.Add([&] { ++taps; });
+  for (const auto& [way, counts] : {std::pair{Vec2(0, 15), 1}, {Vec2(0, 25), 0}, {Vec2(60, 0), 1}}) {
+    taps = 0;
+    touch.Drag({200, 200}, Vec2(200) + way);
+    EXPECT_EQ(taps, counts) << way.x << "," << way.y;
+    Pass(1);
+  }
+}
+
+TEST_F(WidgetTest, PanelsKeepClearOfTheEdgesOfWideScreens) {
+  auto* panel = Make<AdjustScreenSafeArea>({0, 0});
+  const struct {
+    Vec2 screen;
+    const char* insets;
+    float left, top;
+  } kCases[] = {{{1600, 1200}, "96,0,96,0", 0, 1},
+                {{2400, 1200}, "", 0.04f, 1},
+                {{2400, 1200}, "96,30,0,60", 0.035f, 0.95f},
+                {{2400, 1200}, "0,0,0,0", 0, 1}};
+  for (const auto& [screen, insets, left, top] : kCases) {
+    run.Get<Canvases>().SetWindow(screen);
+    Pass(0.1);
+    panel->ApplySafeArea(insets);
+    const Box& box = *Box::Of(panel->object);
+    EXPECT_LT(glm::distance(box.AnchorMin(), Vec2(left, 0)), 1e-4) << insets;
+    EXPECT_LT(glm::distance(box.AnchorMax(), Vec2(1 - left, top)), 1e-4) << insets;
+  }
+}
+
+TEST_F(WidgetTest, OfAPanelsTogglesTheTappedOneAloneIsChosen) {
+  Object* panel = Make<TogglePanel>({0, 0}, {800, 400})->object;
+  auto *first = run.Get<Views>().Open<ToggleButton>(panel),
+       *second = run.Get<Views>().Open<ToggleButton>(panel);
+  Box::Of(second->object)->SetPosition({250, 0});
+  touch.Tap(first->object);
+  EXPECT_TRUE(first->selectGameObject->Active() && !first->unSelectGameObject->Active());
+  touch.Tap(second->object);
+  EXPECT_TRUE(second->selectGameObject->Active() && !first->selectGameObject->Active());
 }
 
 TEST_F(WidgetTest, LongPressesAreToldWhileTheyLastAndOnTheirEnd) {

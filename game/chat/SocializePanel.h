@@ -1,0 +1,14 @@
+// The clan's chat, at the side of the home screen.
+#pragma once
+#include "engine/ui/View.h"
+
+namespace game {
+
+// Pending
+class SocializePanel : public View {
+ public:
+  bool panelIsOn = false;
+  void CloseGuildChatPanel() {}
+};
+
+}  // namespace game

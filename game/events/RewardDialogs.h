@@ -1,0 +1,30 @@
+// The festive ways of handing rewards over. For the plain one see game/ui/CommonRewardDialog.h.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "game/config/ItemConf.h"
+
+namespace game {
+
+struct CloverChestAnimDialogContext {
+  std::vector<ItemConf> rewardList;
+  std::string boxIcon;
+};
+
+// Pending: a chest opens. The counts follow with the server's balance.
+struct CloverChestAnimDialog {
+  static void ShowDialog(const CloverChestAnimDialogContext& context) {}
+};
+
+// Pending: cards are dealt, out of that chest or of none (0).
+struct CommonGetRewardDialog {
+  static void ShowDialog(const std::vector<ItemConf>& rewardList, int chestId) {}
+};
+
+// Pending: the player chooses so many of the rewards.
+struct ResourceWheelOptionalRewardDialog {
+  static void ShowDialog(const std::vector<ItemConf>& rewards, int rewardNumber) {}
+};
+
+}  // namespace game

@@ -1,0 +1,21 @@
+// Builds another player's island, to be looked at. The registry of the player's own knows nothing of it.
+#pragma once
+#include <map>
+#include <memory>
+
+#include "engine/core/Task.h"
+#include "engine/scene/Object.h"
+#include "game/protocol/GameFwd.h"
+
+namespace game {
+
+using PlotsByUid = std::map<int64_t, Ref<Object>>;
+
+struct VisitedIsland {
+  // Below `root`: the fields first, behind the clouds, then all else while the player watches. To tear it
+  // down, stop the task and destroy the root.
+  static Task<> StartInitFriendAssetOnScene(std::shared_ptr<const ws::GetFriendAssetResp> island,
+                                            Ref<Object> root, std::stop_token stop);
+};
+
+}  // namespace game

@@ -1,0 +1,25 @@
+// Which buildings keep animals, and what they keep.
+#pragma once
+#include <string_view>
+
+namespace game {
+
+struct ProductAnimator {
+  // Everything of a farm but its plots.
+  static bool IsAnimal(int unitId);
+  // The fish farm and the otters' pool.
+  static bool Is3DAnim(int unitId);
+  static bool IsFishProduct(int unitId);
+  // What stands for a product where it is chosen: in a pen the feed, elsewhere the product itself.
+  static int GetShownItem(int unitId, int productId);
+
+  struct Pen {
+    int unitId = 0;
+    std::string_view animal;  // its picture
+    std::string_view name;    // the text key for the place, within a sentence
+  };
+  // One without a building for all others.
+  static const Pen& GetPen(int unitId);
+};
+
+}  // namespace game

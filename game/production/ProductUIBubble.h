@@ -1,0 +1,40 @@
+// Tells about a product or a seed under the finger: what it takes, how long, and how many the player has.
+#pragma once
+#include "engine/ui/Image.h"
+#include "engine/ui/ListView.h"
+#include "engine/ui/Text.h"
+
+namespace game {
+
+// One of the things that go into it.
+class ProductNeed : public View {
+ public:
+  Part<Image> icon;
+  Part<Text> countText;
+  FIELDS(icon, countText)
+};
+
+// Its pivot says on which side of the target it stands: 0.5,0 is above.
+class ProductUIBubble : public View {
+ public:
+  Part<Text> nameText, timeText, inventoryText, unlockText, leagueScore;
+  Part<Object> unlockPanel, lockPanel, leagueMatchPanel;
+  Part<Image> leagueIcon;
+  List<ProductNeed> needs;
+  FIELDS(nameText, timeText, inventoryText, unlockText, leagueScore, unlockPanel, lockPanel, leagueMatchPanel,
+         leagueIcon, needs)
+
+  // The item as that building makes it. A pen's bubble is about the feed, and shows what comes of it.
+  void Show(const Object& target, int itemId, int unitId);
+  void Close() { object->SetActive(false); }
+
+ private:
+  struct Need {
+    std::string sprite, count;
+  };
+  static std::vector<Need> NeedsOf(int itemId, int unitId);
+  void ShowLeague(int itemId);
+  void PopUpBeside(const Object& target);
+};
+
+}  // namespace game

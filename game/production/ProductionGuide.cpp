@@ -1,0 +1,98 @@
+#include "game/production/ProductionGuide.h"
+
+#include "game/player/StashModule.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/GuideEvents.h"
+#include "game/tasks/GuideModule.h"
+#include "game/tasks/NewGuideModule.h"
+#include "game/tasks/TaskModule.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+namespace {
+
+// Of the scripted tutorial.
+constexpr int kPenGuide = 2, kFactoryGuide = 4, kHarvestGuide = 19;
+
+GuideModule& Script() { return GameManager::GuideModule(); }
+NewGuideModule& Guides() { return GameManager::NewGuideModule(); }
+
+// A lesson is repeated for each animal that it is about, and leads to the next one after the last.
+void RepeatOrGoOn(int guide, bool hasMore) {
+  if (!hasMore) Guides().EndGuide(guide++);
+  if (guide <= GuideTypeForHarvestCowNew) Guides().TriggerUiGuide(guide);
+}
+
+}  // namespace
+
+bool ProductionGuide::TeachesFactory() { return Script().IsInGuide(kFactoryGuide); }
+
+bool ProductionGuide::HoldsFinishButton() {
+  return Script().IsInGuide(kPenGuide, 1) || Script().IsInGuide(kFactoryGuide, 1);
+}
+
+bool ProductionGuide::ClosesWindow(const EventGuideEnd& end) {
+  return (end.id == kPenGuide || end.id == kFactoryGuide) && end.subId == 3;
+}
+
+void ProductionGuide::PointAt(Object& target, int itemId) {
+  if (GameManager::TaskModule().IsTask(itemId)) GameManager::TaskModule().AddArrow(target);
+}
+
+// --- A factory ---
+
+void ProductionGuide::OnFactoryStep() {
+  if (TeachesFactory()) Script().PlayNextGuide();
+}
+
+void ProductionGuide::OnProductPlaced() {
+  OnFactoryStep();
+  Guides().EndGuide(GuideTypeForBreadNew);
+}
+
+void ProductionGuide::OnProductSpedUp() { Guides().EndGuide(GuideTypeForAcBreadNew); }
+
+void ProductionGuide::OnProductWaits() {
+  const UIModule& ui = GameManager::UIModule();
+  if (!Script().IsInGuide() && Script().IsGuideUnDo(kHarvestGuide) && ui.GetDiaLogCount() == 1 &&
+      GameManager::StashModule().IsStashCanPlace(1, StashType::Product) && ui.IfInMainScene())
+    Script().PlayGuide(kHarvestGuide, true);
+}
+
+void ProductionGuide::OnProductCollected() {
+  if (Script().IsInGuide(kHarvestGuide)) Script().PlayNextGuide();
+  Guides().EndGuide(GuideTypeForHarvestBreadNew);
+}
+
+void ProductionGuide::OnFactoryClosed() {
+  if (GameManager::UIModule().IfInMainScene() &&
+      Guides().AutoPlayGuide() == GuideTypeForCompleteBuildBreadNew)
+    Guides().TriggerGuide(GuideTypeForCompleteBuildBreadNew);
+}
+
+// --- A pen ---
+
+void ProductionGuide::OnPenShown(const UserProduct& pen) {
+  Script().AgainPlayUIFocusAnim();
+  if (Script().IsGuideUnDo(GuideTypeForCowNew)) return;
+  if (Script().IsGuideUnDo(GuideTypeForAcCowNew) && pen.Has(SlotStatus::InProduct))
+    Guides().TriggerUiGuide(GuideTypeForAcCowNew);
+  else if (pen.Has(SlotStatus::Complete))
+    Guides().TriggerUiGuide(GuideTypeForHarvestCowNew);
+}
+
+void ProductionGuide::OnAnimalFed(const UserProduct& pen) {
+  RepeatOrGoOn(GuideTypeForCowNew, pen.Has(SlotStatus::Empty));
+}
+
+void ProductionGuide::OnAnimalDone(const UserProduct& pen) {
+  if (!Script().IsGuideUnDo(GuideTypeForCowNew))
+    RepeatOrGoOn(GuideTypeForAcCowNew, pen.Has(SlotStatus::InProduct));
+}
+
+void ProductionGuide::OnAnimalCollected(const UserProduct& pen) {
+  if (!Script().IsGuideUnDo(GuideTypeForAcCowNew))
+    RepeatOrGoOn(GuideTypeForHarvestCowNew, pen.Has(SlotStatus::Complete));
+}
+
+}  // namespace game

@@ -1,0 +1,28 @@
+// The player's switches for this device, and the ways to language, picture, account and terms.
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Toggle.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+class SettingDialog : public UI::Dialog {
+ public:
+  static void ShowDialog();
+  // 30 or 60 frames a second, as the stored switch says.
+  static void ApplyFrameRate();
+
+  Part<Toggle> musicSwitch, soundSwitch, fpsSwitch;
+  Part<Button> closeBtn, languageBtn, qualityBtn, envBtn, bindAccountBtn, termsofServiceBtn;
+  Part<Text> versionText;
+  FIELDS(musicSwitch, soundSwitch, fpsSwitch, closeBtn, languageBtn, qualityBtn, envBtn, bindAccountBtn,
+         termsofServiceBtn, versionText)
+
+  void ShowStart() override;
+
+ private:
+  void SetQualityText();
+};
+
+}  // namespace game

@@ -1,0 +1,27 @@
+// Explains something in a few lines, with one button.
+#pragma once
+#include <functional>
+
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+struct VegetealDialogContext {
+  Phrase title, description, buttonText;
+  std::function<void()> onClick = {};  // before the dialog closes
+};
+
+class StealInfoDialog : public UI::Dialog {
+ public:
+  static void ShowDialog(VegetealDialogContext context);
+
+  Part<Text> titleText, descriptionText;
+  Part<Button> confirm;
+  FIELDS(titleText, descriptionText, confirm)
+
+  void ShowStart() override;
+};
+
+}  // namespace game

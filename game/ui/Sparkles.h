@@ -1,0 +1,20 @@
+// A burst of sparks from the middle of its box to the edge: something good has happened there.
+#pragma once
+#include "engine/ui/View.h"
+#include "engine/ui/Visual.h"
+
+namespace game {
+
+class Sparkles : public Visual {
+ public:
+  float seconds = 0.5f;
+  FIELDS(seconds)
+
+  void Burst();
+  void Paint(Painter& painter) override;
+
+ private:
+  double began_ = -1e9;  // unscaled time
+};
+
+}  // namespace game

@@ -1,0 +1,57 @@
+// Roads, floors and terrain that players lay on their islands.
+#include "game/map/BuildRules.h"
+#include "game/protocol/game/island.pb.h"
+#include "server/Service.h"
+#include "server/features/Island.h"
+
+namespace server {
+namespace {
+
+using game::MapType;
+using game::NetWorkErrorCode;
+using game::Tile;
+
+enum Action { kAdd = 1, kRemove };
+
+bool IsUnderBuilding(const Island& island, engine::IVec3 cell) {
+  return std::ranges::any_of(island.buildings, [&](const auto& entry) {
+    return entry.second.unit != game::kBridge && Cells(entry.second).Contains(cell);
+  });
+}
+
+void CheckRoom(const Island& island, const game::CellSet& land, engine::IVec3 cell, int type) {
+  const std::optional<int> floor = TileAt(island.floors, cell), terrain = TileAt(island.terrain, cell);
+  const bool isTaken = Tile::IsTerrain(type)
+                           ? terrain || (floor && Tile::IsWater(type)) ||
+                                 (game::BuildRules::IsBound(type) && IsUnderBuilding(island, cell))
+                           : floor || Tile::IsWater(terrain.value_or(0));
+  if (isTaken || !land.Has(cell))
+    throw Refusal{NetWorkErrorCode::StateError, "no room for a tile at " + game::GridUtil::GetPosStr(cell)};
+}
+
+void OperateMap(Player& player, const ws::BuildingOperateMapReq& request) {
+  Island& island = player.Edit<Island>();
+  const game::CellSet land = Land(island);
+  for (const ws::OperateData& change : request.operatelist()) {
+    const int id = change.uniqueid(), type = change.unitid();
+    const MapType kind = Tile::IsTerrain(type) ? MapType::Terrain : MapType::Floor;
+    const bool isKnown = !Tile::Model(type).empty() && change.maptype() == int(kind) &&
+                         Tile::Id(Tile::CellOf(id), Tile::DirOf(id)) == id;
+    if (!isKnown || (change.optype() != kAdd && change.optype() != kRemove))
+      throw Refusal{NetWorkErrorCode::ParamError, fmt::format("no tile {} at {}", type, id)};
+
+    std::map<int, int>& tiles = kind == MapType::Floor ? island.floors : island.terrain;
+    if (change.optype() == kRemove) {
+      tiles.erase(id);
+    } else {
+      CheckRoom(island, land, Tile::CellOf(id), type);
+      tiles[id] = type;
+    }
+  }
+}
+
+}  // namespace
+
+void AddPaving(Service& on) { on.Answer("building.operate.map", OperateMap); }
+
+}  // namespace server

@@ -1,0 +1,64 @@
+#include "server/features/Unlocks.h"
+
+#include "engine/core/Run.h"
+#include "game/player/ItemIds.h"
+#include "game/protocol/game/island.pb.h"
+#include "game/protocol/game/session.pb.h"
+#include "server/Service.h"
+#include "server/content/Content.h"
+#include "server/features/Items.h"
+
+namespace server {
+namespace {
+
+struct SeenUnlocks {
+  std::vector<int> units;
+  bool Has(int unit) const { return std::ranges::find(units, unit) != units.end(); }
+  FIELDS(units)
+};
+
+const game::UserBaseConfig& Levels() { return engine::Run::Get<Content>().levels; }
+
+void List(Player& player, const game::LevelConfData& level,
+          google::protobuf::RepeatedPtrField<ws::UnitLock>& list) {
+  const bool isOpen = level.level <= CountItem(player, game::kLevelKey);
+  const auto add = [&](int unit, bool isNew) {
+    ws::UnitLock& lock = *list.Add();
+    lock.set_unitid(unit);
+    lock.set_locked(!isOpen);
+    lock.set_newlocked(isNew);
+  };
+  for (const int item : level.unlockItems) add(item, false);
+  // What everybody begins with is no news.
+  for (const int unit : level.unlockBuilds)
+    add(unit, isOpen && level.level > 1 && !player.Get<SeenUnlocks>().Has(unit));
+}
+
+void Review(Player& player, const ws::ReadNewUnlockUnitReq& request) {
+  ws::GetUserAssetResp state;
+  AddUnlocks(player, state);
+  for (const int unit : request.unitidlist()) {
+    const auto lock = std::ranges::find(state.unitlocklist(), unit, &ws::UnitLock::unitid);
+    if (lock == state.unitlocklist().end() || lock->locked())
+      throw Refusal{game::NetWorkErrorCode::ErrUnlock, fmt::format("{} isn't open", unit)};
+    if (!player.Get<SeenUnlocks>().Has(unit)) player.Edit<SeenUnlocks>().units.push_back(unit);
+  }
+}
+
+}  // namespace
+
+void TellUnlocks(Player& player, int level) {
+  ws::PushUnitLockListChange change;
+  if (const game::LevelConfData* reached = Levels().GetOrDefault(level))
+    List(player, *reached, *change.mutable_unitlocklist());
+  if (change.unitlocklist_size() > 0) player.Push("game.unit.lock.change", change);
+}
+
+void AddUnlocks(Player& player, ws::GetUserAssetResp& state) {
+  for (const game::LevelConfData& level : Levels().growConfig.levelConfig)
+    List(player, level, *state.mutable_unitlocklist());
+}
+
+void AddUnlocksFeature(Service& on) { on.Answer("resource.unlock.review", Review); }
+
+}  // namespace server

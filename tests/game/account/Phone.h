@@ -1,0 +1,58 @@
+// One start of the whole game on a device that keeps its files in a folder, and the player's fingers.
+#pragma once
+#include <filesystem>
+
+#include "game/account/AccountSettings.h"
+#include "game/account/SplashPanel.h"
+#include "tests/Album.h"
+#include "tests/Person.h"
+#include "tests/TestGame.h"
+
+namespace game {
+
+struct Start : TestGame {
+  enum Services { None, Facebook };
+
+  explicit Start(const std::string& folder, Services services = None) : TestGame(folder) {
+    if (services == Facebook)
+      engine::Run::Get<TestUsers>().byKind[AuthType::Facebook] = {.id = "f", .authType = AuthType::Facebook};
+    game.Start();
+    Frame();  // the views take the window's size
+  }
+  bool IsHome() {
+    return PlayUntil([&] { return game.IsInGameScene() && !engine::Run::Get<SplashPanel>().IsShow(); });
+  }
+  void SignInForTheFirstTime() {
+    EXPECT_TRUE(player.Tap("AgreeDialog/confirmButton"));
+    EXPECT_TRUE(IsHome());
+  }
+  // Taps, and waits until nothing moves any more.
+  void Open(std::string_view button) {
+    Play(0.6);
+    EXPECT_TRUE(player.Tap(button));
+    Play(0.6);
+  }
+  void OpenAccount() {
+    Open("PlayerUI/settingBtn");
+    Open("SettingDialog/bindAccountBtn");
+  }
+  static int Who() {
+    const LoginUser user = LoginHelper::GetLoginUserInfo();
+    return user ? user->userId : 0;
+  }
+
+  Album album;
+  LogCapture log;
+  Person player{[this](double) { Frame(); }};
+};
+
+// For tests that start the game again and again.
+class Phone : public testing::Test {
+ public:
+  ~Phone() override { std::filesystem::remove_all(folder_); }
+
+ protected:
+  const std::string folder_ = testing::TempDir() + fmt::format("phone{}", getpid());
+};
+
+}  // namespace game

@@ -1,0 +1,77 @@
+// A player who builds: the farm's fixture, with the touches that lead through the store and the edit frame.
+#pragma once
+#include <gtest/gtest.h>
+
+#include "game/config/LanguageHelper.h"
+#include "game/home/CameraPerspective.h"
+#include "game/home/Selectable.h"
+#include "game/map/BuildDataManager.h"
+#include "game/map/BuildEdit.h"
+#include "game/map/BuildStoreDialog.h"
+#include "game/map/GridUtil.h"
+#include "game/player/BuildingInfo.h"
+#include "game/player/NewPlayerData.h"
+#include "game/ui/UIModule.h"
+#include "server/features/Items.h"
+#include "tests/game/home/Farm.h"
+
+namespace game {
+
+class Builder : public testing::Test, protected Farm {
+ protected:
+  void SetUp() override {
+    ASSERT_TRUE(test.PlayToHome());
+    test.Play(1);
+  }
+
+  // As a gift of the server. Windows that it opens, such as that of a new level, are closed.
+  void Give(const server::ItemCounts& items) {
+    test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), items); });
+    for (int round = 0; round < 4; ++round) {
+      test.Play(1.5);
+      GameManager::UIModule().CloseAllDialogs();
+    }
+  }
+
+  // --- The store ---
+  void OpenStore(BuildingType type) {
+    GameManager::UIModule().CloseAllDialogs();
+    BuildStoreDialog::ShowDialog(type);
+    test.Play(1);
+  }
+  // The path to a part of that unit's row.
+  static std::string Row(int unitId, std::string_view part) {
+    return fmt::format("rows/{}/{}", BuildingInfo::GetBuildNameById(unitId), part);
+  }
+  void Buy(int unitId) {
+    OpenStore(BuildDataManager::GetBuildTypeByUnitId(unitId));
+    ASSERT_TRUE(person.Tap(Row(unitId, "back")));
+    test.Play(1.5);
+    ASSERT_TRUE(Held());
+  }
+
+  // --- The island ---
+  static Vec3 At(IVec3 cell) { return GridUtil::GetCellPositionFromGridCellIndex(cell); }
+  void LookAt(IVec3 cell) {
+    engine::Run::Get<CameraPerspective>().FocusCameraOnGameObject(At(cell), {.seconds = 0});
+    test.Frame();
+  }
+  void TapCell(IVec3 cell, double seconds = 0) {
+    LookAt(cell);
+    person.HoldAt(OnScreen(At(cell)), seconds);
+    test.Play(0.7);
+  }
+  void Press(std::string_view button) {
+    ASSERT_TRUE(person.Tap(fmt::format("BuildEdit/{}", button)));
+    test.Play(1);
+  }
+  static const Craftable* Held() {
+    const BuildEdit* frame = BuildEdit::Find();
+    return frame && frame->selectObject ? &frame->selectObject->Craft() : nullptr;
+  }
+  static Phrase Says(std::string_view key) { return LanguageHelper::Text(key); }
+
+  BuildDataManager& map = engine::Run::Get<BuildDataManager>();
+};
+
+}  // namespace game

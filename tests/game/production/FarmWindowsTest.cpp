@@ -1,0 +1,95 @@
+// The strip of seeds and the basket.
+#include "engine/ui/Box.h"
+#include "game/home/CameraPerspective.h"
+#include "game/home/Plant.h"
+#include "game/production/PlantPanel.h"
+#include "game/ui/UIModule.h"
+#include "tests/game/production/Workshop.h"
+
+namespace game {
+namespace {
+
+class FarmWindowsTest : public Workshop {
+ protected:
+  static Soil& Plot(size_t number) { return *Soil::GetSoils().at(number); }
+  static PlantPanel& Panel() { return *GameManager::UIModule().FindFrame<PlantPanel>(); }
+  void TapPlot(size_t number) {
+    engine::Run::Get<CameraPerspective>().FocusCameraOnGameObject(*Plot(number).object, {.seconds = 0});
+    test.Frame();
+    person.TapAt(OnScreen(*Plot(number).object));
+    test.Play(1.2);
+  }
+};
+
+TEST_F(FarmWindowsTest, ManySeedsAreLeafedThroughAndStayWhereTheyWere) {
+  Start({{kExpKey, 20'000}});
+  TapPlot(0);
+  EXPECT_FALSE(person.Sees("PlantPanel/leftButton"));
+  ASSERT_TRUE(person.Tap("PlantPanel/rightButton"));
+  test.Play(0.5);
+  EXPECT_FALSE(person.Sees("seeds/2"));
+  BeginDrag("seeds/5");
+  test.Play(0.6);
+  album.Add("seeds");
+  EXPECT_EQ(person.Read("info/nameText"), "Tomato");
+  EXPECT_TRUE(PlantBaseDialog::IfButDown());
+  EndDrag();
+  EXPECT_FALSE(person.Sees("PlantPanel/info"));
+
+  // Within the strip a finger leafs, and so it does when it leaves at the side.
+  ASSERT_TRUE(person.Drag("seeds/7", "seeds/3", 1));
+  test.Play(2);
+  EXPECT_FALSE(person.Sees("PlantPanel/rightButton")) << "that was the last";
+  BeginDrag("seeds/8");
+  engine::Run::Get<Input>().Push(InputEvent::Finger(InputEvent::Kind::FingerMove, 0, {20, 100}));
+  DragTo(Plot(0));
+  EndDrag();
+  EXPECT_FALSE(Plot(0).plant);
+
+  test.Play(2);
+  Panel().seeds->ScrollTo(4);
+  const Vec2 offset = Panel().seeds->Offset();
+  person.TapAt({20, 500});
+  EXPECT_FALSE(person.Sees("PlantPanel"));
+  TapPlot(0);
+  EXPECT_EQ(Panel().seeds->Offset(), offset);
+  DragOver("seeds/6", {&Plot(0)});
+  ASSERT_TRUE(Plot(0).plant);
+  EXPECT_EQ(Plot(0).plant->unitId, PlantPanel::Seeds()[6]);
+  EXPECT_EQ(OfClient(), OfServer());
+}
+
+TEST_F(FarmWindowsTest, SowingBeginsAtTheTappedPlotAndEndsWithTheCoins) {
+  Start();
+  Give({{kCoinKey, 5 - Count(kCoinKey)}});
+  TapPlot(0);
+  album.Add("few-seeds");
+  DragOver("seeds/3", {&Plot(0)});
+  EXPECT_FALSE(Plot(0).plant) << "that seed is locked";
+  DragOver("seeds/0", {&Plot(5)});
+  EXPECT_FALSE(Plot(5).plant);
+  DragOver("seeds/0", {&Plot(0), &Plot(1), &Plot(2)});
+  EXPECT_TRUE(Plot(0).plant && Plot(1).plant);
+  EXPECT_FALSE(Plot(2).plant);
+  EXPECT_EQ(OfClient(), OfServer());
+}
+
+TEST_F(FarmWindowsTest, ASecondTapHarvestsThePlotAndOpensNothing) {
+  Start();
+  TapPlot(0);
+  DragOver("seeds/0", {&Plot(0), &Plot(1)});
+  Pass(60);
+  TapPlot(0);
+  album.Add("basket");
+  person.DragAt(OnScreen(*Plot(1).object), OnScreen(*Plot(2).object));
+  EXPECT_TRUE(Plot(1).plant) << "it isn't the plot that was tapped";
+  person.TapAt(OnScreen(*Plot(0).object));
+  test.Play(1);
+  EXPECT_FALSE(Plot(0).plant);
+  EXPECT_FALSE(GameManager::UIModule().HasFrameOpen());
+  EXPECT_EQ(OfClient(), OfServer());
+  EXPECT_TRUE(person.Tap("craftBtn")) << "the buttons are back";
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,345 @@
+// The windows of factories and pens, through real touches and sockets.
+#include "engine/ui/Box.h"
+#include "engine/ui/Image.h"
+#include "game/config/LanguageHelper.h"
+#include "game/net/NetWorkErrorCode.h"
+#include "game/player/ItemArt.h"
+#include "game/player/StashModule.h"
+#include "game/production/ProductModule.h"
+#include "game/ui/UIModule.h"
+#include "tests/game/production/Workshop.h"
+
+namespace game {
+namespace {
+
+// One letter for each slot: - empty, o at work, ! done.
+std::string States(const std::vector<ProductSlot>& slots) {
+  std::string text;
+  for (const ProductSlot& slot : slots) text += "-o!"[int(slot.state)];
+  return text;
+}
+
+class ProductionTest : public Workshop {
+ protected:
+  Vec2 Middle(const std::string& path) {
+    const Object* thing = person.Find(path);
+    EXPECT_TRUE(thing) << path;
+    return thing ? Box::Of(thing)->OnScreen().Center() : Vec2(0);
+  }
+  // One finger from the first to the last of them, and not lifted yet.
+  void Stroke(const std::vector<std::string>& paths) {
+    at_ = Middle(paths.front());
+    Finger(InputEvent::Kind::FingerDown);
+    for (const std::string& path : paths) {
+      const Vec2 from = at_, to = Middle(path);
+      for (int step = 1; step <= 3; ++step) {
+        at_ = glm::mix(from, to, float(step) / 3);
+        Finger(InputEvent::Kind::FingerMove);
+      }
+    }
+  }
+  void Lift() {
+    Finger(InputEvent::Kind::FingerUp);
+    test.Play(1);
+  }
+  void Tap(const std::string& path) {
+    ASSERT_TRUE(person.WaitFor(path));
+    ASSERT_TRUE(person.Tap(path));
+    test.Play(1);
+  }
+  void Bake() {
+    Stroke({"products/0", "waitSlots"});
+    Lift();
+  }
+  void FeedAnimals(int first, int last) {
+    Stroke({"products/0", fmt::format("slots/{}", first), fmt::format("slots/{}", last)});
+    Lift();
+  }
+  void BuySlot(const std::string& cell) {
+    Tap(cell + "/expandButton");
+    Tap("SlotExpansionDialog/ok");
+  }
+  void ExpectAgreement() {
+    EXPECT_FALSE(log.Has("ErrorCode"));
+    EXPECT_EQ(OfClient(), OfServer());
+  }
+
+ private:
+  void Finger(InputEvent::Kind kind) {
+    engine::Run::Get<Input>().Push(InputEvent::Finger(kind, 0, at_));
+    test.Frame();
+  }
+  Vec2 at_{0};
+};
+
+// --- Factories ---
+
+TEST_F(ProductionTest, AProductIsExplainedPreviewedFilledAndMade) {
+  Start();
+  Open(kBakery);
+  album.Add("factory-idle");
+  Tap("products/1");
+  album.Add("factory-info");
+  EXPECT_EQ(person.Read("info/needs/0/countText"), "<color=#D13803>0</color>/2");
+  Tap("products/2");
+  EXPECT_EQ(person.Read("info/unlockText"), "Opens at level 8");
+  EXPECT_FALSE(person.Sees("products/3")) << "only the next to come is shown";
+  Stroke({"products/2", "waitSlots"});
+  Lift();
+  EXPECT_EQ(States(Record(kBakery).queue), "---") << "it is locked";
+
+  Stroke({"products/0", "products/1"});
+  EXPECT_TRUE(person.Sees("waitSlots/0/ghost"));
+  EXPECT_FALSE(person.Sees("waitSlots/1/ghost"));
+  Lift();
+  EXPECT_EQ(States(Record(kBakery).queue), "---") << "it hasn't left the list";
+
+  Stroke({"products/0", "waitSlots"});
+  EXPECT_EQ(States(Record(kBakery).queue), "o--") << "before the finger lifts";
+  EXPECT_TRUE(person.Sees("material"));
+  album.Add("factory-filling");
+  Lift();
+  ASSERT_TRUE(person.WaitFor("inProduction/timer"));
+  Bake();
+  test.Play(1);
+  album.Add("factory-busy");
+  EXPECT_TRUE(person.Sees("waitSlots/0/productImage"));
+  EXPECT_TRUE(person.Sees("waitSlots/2/expand")) << "two boxes beside the one at work";
+  ExpectAgreement();
+}
+
+TEST_F(ProductionTest, AFactoryWaitsForRoomAndIsEmptiedInOneStroke) {
+  Start({{kWheat, 6}});
+  Open(kBakery);
+  for (int i = 0; i < 4; ++i) Bake();
+  EXPECT_EQ(person.Read("TipManager/textDescrip"), LanguageHelper::Text("production_queue_full"));
+  EXPECT_EQ(Count(kWheat), 9);
+  Pass(400);
+  Stroke({"products/0", "harvest/0", "harvest/2"});
+  Lift();
+  EXPECT_EQ(Count(kBread), 0) << "a stroke that began on a product collects nothing";
+  Pass(400);
+  album.Add("factory-blocked");
+  EXPECT_TRUE(person.Sees("inProduction/blocked"));
+
+  Stroke({"harvest/0", "harvest/2", "harvest/0"});
+  Lift();
+  EXPECT_EQ(States(Record(kBakery).output), "---");
+  EXPECT_EQ(Count(kBread), 3);
+  EXPECT_TRUE(person.Sees("inProduction/timer"));
+  EXPECT_GT(GameManager::BuildTimeManager().RemainingSeconds(*Record(kBakery).Head()), 115);
+  EXPECT_TRUE(person.Tap("closeButton")) << "while the goods still fly";
+  ExpectAgreement();
+}
+
+TEST_F(ProductionTest, WhatIsMissingIsBoughtAndUsedAtOnce) {
+  Start({{Feed(), 1}});
+  Open(kBakery);
+  const int gems = Count(kDiamondKey);
+  Stroke({"products/1", "waitSlots"});
+  Lift();
+  album.Add("factory-missing");
+  EXPECT_EQ(States(Record(kBakery).queue), "---");
+  Tap("OrderMaterialPopup/buy");
+  EXPECT_EQ(States(Record(kBakery).queue), "o--");
+  EXPECT_EQ(Count(kDiamondKey), gems - 4) << "two of corn and an egg";
+  ExpectAgreement();
+
+  Tap("closeButton");
+  Open(kCoop);
+  FeedAnimals(0, 2);
+  EXPECT_EQ(States(Record(kCoop).output), "o--");
+  Tap("OrderMaterialPopup/buy");
+  EXPECT_EQ(States(Record(kCoop).output), "oo-");
+  ExpectAgreement();
+}
+
+TEST_F(ProductionTest, ArrowsLeadToBuildingsOfTheSameKind) {
+  Start();
+  Open(kBakery);
+  for (const auto& [arrow, title] :
+       {std::pair("rightButton", "Feed mill"), {"rightButton", "Bakery"}, {"leftButton", "Feed mill"}}) {
+    Tap(arrow);
+    EXPECT_STRCASEEQ(person.Read("ProductDialog/title").c_str(), title);
+  }
+  Tap("closeButton");
+  Open(kCoop);
+  EXPECT_FALSE(person.Sees("AnimalDialog/rightButton")) << "it is the only pen";
+}
+
+TEST_F(ProductionTest, WhatFindsNoRoomGoesToTheTemporaryStoreUnlessItWasPaidFor) {
+  Start();
+  Give({{kBread, GameManager::StashModule().IsStashMargin(StashType::Product)}});
+  const int full = Count(kBread);
+  Open(kBakery);
+  Bake(), Bake();
+  Tap("inProduction/finishButton");
+  EXPECT_EQ(Count(kBread), full + 1);
+  Pass(130);
+  Tap("harvest/0");
+  EXPECT_EQ(Count(kBread), full + 1);
+  EXPECT_EQ(GameManager::StashModule().GetTemporarilyItemNum(kBread), 1);
+  ExpectAgreement();
+}
+
+TEST_F(ProductionTest, APlaceInTheQueueIsBoughtWhileThePlayerWorksOn) {
+  Start();
+  Open(kBakery);
+  Bake();
+  test.web.faults.delay = 3;
+  test.Play(2);
+  BuySlot("waitSlots/2");
+  EXPECT_TRUE(person.Find("waitSlots/2/expandButton")->Get<Button>()->busy) << "it isn't bought twice";
+  Bake();
+  test.web.faults.delay = 0;
+  test.Play(8);
+  EXPECT_EQ(States(Record(kBakery).queue), "oo--");
+  Bake(), Bake();
+  EXPECT_EQ(States(Record(kBakery).queue), "oooo");
+  ExpectAgreement();
+
+  Tap("waitSlots/3/expandButton");
+  EXPECT_EQ(person.Read("TipManager/textDescrip"), "Opens at level 8");
+  EXPECT_FALSE(person.Sees("SlotExpansionDialog"));
+}
+
+// --- Pens ---
+
+TEST_F(ProductionTest, AnimalsAreFedSpedUpAndCollectedFrom) {
+  Start({{Feed(), 5}});
+  Open(kCoop);
+  Tap("products/0");
+  album.Add("pen-idle");
+  EXPECT_EQ(person.Find("products/0/icon")->Get<Image>()->sprite, ItemArt::GetItemSprite(Feed()));
+  const std::string before = OfServer();
+  Stroke({"products/0", "slots/0", "slots/1"});
+  test.Play(0.5);
+  EXPECT_EQ(States(Record(kCoop).output), "oo-");
+  EXPECT_EQ(person.Read("products/0/productNum"), "3");
+  EXPECT_EQ(OfServer(), before) << "it hears of the whole stroke at its end";
+  Lift();
+  ExpectAgreement();
+
+  const int gems = Count(kDiamondKey);
+  Tap("slots/1/finishButton");
+  album.Add("pen-busy");
+  EXPECT_EQ(States(Record(kCoop).output), "o!-");
+  EXPECT_EQ(Count(kDiamondKey), gems - 2);
+  EXPECT_EQ(Count(kEgg), 0) << "it waits to be collected";
+  FeedAnimals(1, 2);
+  EXPECT_EQ(States(Record(kCoop).output), "o!o") << "feed collects nothing";
+
+  // In the very moment in which it is done.
+  test.clock.Step(230);
+  ASSERT_TRUE(test.PlayUntil([] { return States(Record(kCoop).output) == "!!o"; }));
+  Stroke({"slots/0/animal", "slots/2/animal"});
+  Lift();
+  EXPECT_EQ(States(Record(kCoop).output), "--o");
+  EXPECT_EQ(Count(kEgg), 2);
+  ExpectAgreement();
+}
+
+TEST_F(ProductionTest, APenGrowsToItsLimit) {
+  Start({{Feed(), 8}, {kExpKey, 20'000}, {kDiamondKey, 100}});
+  Open(kCoop);
+  for (int slot = 3; slot < 8; ++slot) BuySlot(fmt::format("slots/{}", slot));
+  EXPECT_FALSE(person.Sees("slots/8"));
+  FeedAnimals(1, 7);
+  Tap("slots/7/finishButton");
+  album.Add("pen-full");
+  EXPECT_EQ(States(Record(kCoop).output), "-oooooo!");
+  ExpectAgreement();
+}
+
+TEST_F(ProductionTest, AllKindsOfAnimalsAreKeptAlike) {
+  const int kinds[] = {1205, kBeeFarm, kFishFarm, 303205};
+  server::ItemCounts gifts{{kExpKey, 100'000}, {kDiamondKey, 200}, {kBread, 4}};
+  test.server.realm.Do([&] {
+    auto& island = ServerPlayer().Edit<server::Island>();
+    int x = 34;
+    for (const int unit : kinds) island.buildings[++island.lastId] = {.unit = unit, .cell = {x += 4, 0, 49}};
+  });
+  gifts[engine::Run::Get<server::Content>().items.GetOrDefault(kMilk)->costList.front().id] = 2;
+  Start(gifts);
+  // The otters eat what the fish farm has given.
+  for (const int unit : kinds) {
+    SCOPED_TRACE(unit);
+    Open(unit);
+    FeedAnimals(0, 1);
+    Tap("slots/1/finishButton");
+    album.Add(fmt::format("pen-{}", unit));
+    const int product = Record(unit).output[1].itemId, held = Count(product);
+    Tap("slots/1");
+    EXPECT_GT(Count(product), held);
+    EXPECT_EQ(States(Record(unit).output), "o--");
+    ExpectAgreement();
+    GameManager::UIModule().CloseAllDialogs();
+  }
+}
+
+TEST_F(ProductionTest, TooFewGemsBuyNothingAndTheLastSecondsAreFree) {
+  Start({{Feed(), 1}});
+  Give({{kDiamondKey, -Count(kDiamondKey)}});
+  Open(kCoop);
+  FeedAnimals(0, 0);
+  const std::string before = OfClient();
+  for (const char* button : {"slots/0/finishButton", "slots/3/expandButton"}) {
+    Tap(button);
+    EXPECT_FALSE(person.Sees("SlotExpansionDialog"));
+    EXPECT_EQ(OfClient(), before);
+    GameManager::UIModule().CloseDialog("JumpStoreDialog");
+    test.Play(0.5);
+  }
+  Pass(GameManager::BuildTimeManager().RemainingSeconds(Record(kCoop).output[0]) - 31);
+  Tap("slots/0/finishButton");
+  EXPECT_EQ(States(Record(kCoop).output), "!--");
+  ExpectAgreement();
+}
+
+TEST_F(ProductionTest, NothingIsCollectedThroughAWindowAbove) {
+  Start({{Feed(), 3}});
+  Open(kCoop);
+  FeedAnimals(0, 2);
+  Pass(300);
+  Tap("slots/3/expandButton");
+  album.Add("pen-slot");
+  person.DragAt(Middle("SlotExpansionDialog/descText"), Middle("slots/0"));
+  EXPECT_EQ(States(Record(kCoop).output), "!!!");
+}
+
+// --- Refusals ---
+
+TEST_F(ProductionTest, BothSidesAgreeAfterEachRefusal) {
+  Start({{Feed(), 2}});
+  const auto refuseOnce = [&](const char* event, int unitId, const std::function<void()>& work) {
+    SCOPED_TRACE(event);
+    const auto shown = [&] { return OfClient() + States(Record(unitId).Places()); };
+    const std::string before = shown();
+    test.server.game.refused[event] = NetWorkErrorCode::StateError;
+    work();
+    EXPECT_EQ(person.Read("TipManager/textDescrip"), LanguageHelper::Text("frequent_operation"));
+    EXPECT_EQ(shown(), before);
+    EXPECT_EQ(OfClient(), OfServer());
+
+    // The next time it works, in the same window.
+    test.server.game.refused.clear();
+    work();
+    EXPECT_NE(shown(), before);
+    EXPECT_EQ(OfClient(), OfServer());
+    test.Play(3);
+  };
+  Open(kCoop);
+  refuseOnce("produce.multi.make", kCoop, [&] { FeedAnimals(0, 1); });
+  refuseOnce("resource.time.exchange", kCoop, [&] { Tap("slots/0/finishButton"); });
+  refuseOnce("produce.multi.collect", kCoop, [&] { Tap("slots/0"); });
+  refuseOnce("produce.slot.unlock", kCoop, [&] { BuySlot("slots/3"); });
+  Tap("closeButton");
+  Open(kBakery);
+  refuseOnce("produce.slot.unlock", kBakery, [&] { BuySlot("waitSlots/3"); });
+  Bake();
+  Pass(130);
+  refuseOnce("produce.multi.collect", kBakery, [&] { Tap("harvest/0"); });
+}
+
+}  // namespace
+}  // namespace game

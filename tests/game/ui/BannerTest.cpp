@@ -1,0 +1,57 @@
+// The banners that slide in from the top of the screen.
+#include "game/config/AchievementConfig.h"
+#include "game/config/LanguageHelper.h"
+#include "game/player/NewPlayerData.h"
+#include "game/ui/TipManager.h"
+#include "tests/game/ui/AtHome.h"
+
+namespace game {
+namespace {
+
+using UIBannerTest = AtHome;
+
+TEST_F(UIBannerTest, AnAchievementShowsItsStageOnceTheFeatureIsOpen) {
+  AchievementPopup::ShowTipMessage(103, 2);
+  EXPECT_FALSE(person.Sees("achievementCanvasGroup"));
+  GameManager::PlayerData().SetItem(kLevelKey, 20);
+  AchievementPopup::ShowTipMessage(999, 0);
+  EXPECT_FALSE(person.Sees("achievementCanvasGroup")) << "there is no such task";
+
+  for (const auto& [task, stage, suffix] : {std::tuple{103, 2, " III"}, std::tuple{101, 0, " I"}}) {
+    AchievementPopup::ShowTipMessage(task, stage);
+    test.Play(1);
+    Album::Add("banner-achievement");
+    EXPECT_EQ(person.Read("achievementCanvasGroup/nameText"), LanguageHelper::Text("achv_harvest") + suffix);
+    EXPECT_EQ(person.Find("starParent")->Children().Count(), stage + 1);
+    EXPECT_FALSE(PlaceOf(person.Find("taskIcon")).Overlaps(PlaceOf(person.Find("starParent"))));
+  }
+  test.Play(2);
+  EXPECT_FALSE(person.Sees("achievementCanvasGroup"));
+}
+
+TEST_F(UIBannerTest, OneOfAnotherKindTakesItsPlaceAndLeavesNothingBehind) {
+  GameManager::PlayerData().SetItem(kLevelKey, 20);
+  AchievementPopup::ShowTipMessage(101, 0);
+  test.Play(1);
+  ComPopupData::ShowTipMessage(ProductHelpPopupData{kEgg, 3, "Ada", "Avatar/1.png"}, TipType::ProductHelp);
+  EventTipMessage::ShowTipMessage("A toast is no banner");
+  test.Play(1);
+  Album::Add("banner-help");
+  EXPECT_FALSE(person.Sees("achievementCanvasGroup"));
+  EXPECT_EQ(person.Read("productHelp/itemNum"), "x3");
+  EXPECT_TRUE(person.Sees("tipCanvasGroup"));
+  test.Play(2);
+  EXPECT_FALSE(person.Sees("productHelp"));
+}
+
+TEST_F(UIBannerTest, AMedalNamesTheThresholdOfItsStage) {
+  MedalInfoConfData medal{.pointStage = {10, 20, 30, 40}, .languageKey = "{0}"};
+  for (const auto& [stage, words] : std::map<int, std::string>{{0, "10"}, {2, "20"}, {3, "40"}, {4, "40"}})
+    EXPECT_EQ(TipManager::MedalText(medal, stage), words) << stage;
+  medal.timeLimit = 4320;
+  medal.languageKey = "{1} in {0} days";
+  EXPECT_EQ(TipManager::MedalText(medal, 1), "10 in 3 days");
+}
+
+}  // namespace
+}  // namespace game

@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
-#include "engine/anim/Tween.h"
-#include "engine/anim/Tweens.h"
+#include "engine/animation/Tween.h"
+#include "engine/animation/Tweens.h"
 #include "engine/core/Run.h"
 #include "engine/scene/World.h"
 

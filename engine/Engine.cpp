@@ -1,6 +1,7 @@
 #include "engine/Engine.h"
 
-#include "engine/anim/Tweens.h"
+#include "engine/animation/Tweens.h"
+#include "engine/audio/Speaker.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/core/Scheduler.h"
@@ -9,7 +10,6 @@
 #include "engine/platform/Window.h"
 #include "engine/render/Painter.h"
 #include "engine/scene/World.h"
-#include "engine/sound/Speaker.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"

@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "engine/Engine.h"
+#include "engine/audio/Speaker.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Files.h"
 #include "engine/core/Hash.h"
@@ -11,11 +12,10 @@
 #include "engine/platform/Window.h"
 #include "engine/render/Bitmap.h"
 #include "engine/render/Renderer.h"
-#include "engine/sound/Speaker.h"
 #include "game/Options.h"
 #include "game/art/Icons.h"
-#include "game/debug/DialogSheet.h"
-#include "game/debug/GridEditPanel.h"
+#include "game/devtools/DialogSheet.h"
+#include "game/devtools/GridEditPanel.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/OwnServer.h"
 
@@ -29,6 +29,7 @@ std::string UserFolder(const char* variable, const std::string& inHome) {
 }
 
 void ChooseFolders(const Options& options) {
+  if (!options.dialogs.empty()) return;  // with the texts of this build, not those of an earlier game
   const bool usual = options.data.empty();
   // A sign-in holds on one server only, and no other may get to see its token.
   const std::string ofServer = options.server.empty() ? "" : "/servers/" + Md5(options.server);

@@ -8,7 +8,7 @@
 #include <chrono>
 #include <cstdlib>
 
-#include "engine/anim/Animator.h"
+#include "engine/animation/Animator.h"
 #include "engine/core/Clock.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Run.h"
@@ -26,9 +26,9 @@
 #include "game/art/Portrait.h"
 #include "game/art/SampleIsland.h"
 #include "game/config/ConfigModule.h"
-#include "game/home/WeatherController.h"
-#include "game/home/WeatherModule.h"
 #include "game/map/GridUtil.h"
+#include "game/scene/WeatherController.h"
+#include "game/scene/WeatherModule.h"
 #include "game/shell/GameManager.h"
 #include "server/content/Content.h"
 

@@ -1,7 +1,7 @@
 // A button with its picture, label and icon. It gives way under a finger, springs back, and takes one tap at
 // a time.
 #pragma once
-#include "engine/anim/Tween.h"
+#include "engine/animation/Tween.h"
 #include "engine/core/Signal.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Pointer.h"

@@ -1,6 +1,6 @@
 #include "game/account/SplashPanel.h"
 
-#include "engine/anim/SmoothDamp.h"
+#include "engine/animation/SmoothDamp.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "engine/core/SettingsStore.h"
@@ -15,7 +15,7 @@
 #include "game/account/ChoiceDialog.h"
 #include "game/account/LoginHelper.h"
 #include "game/config/LanguageHelper.h"
-#include "game/home/TheUI.h"
+#include "game/scene/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/ReConnectDialog.h"
 #include "game/shell/ReLoadingDialog.h"

@@ -1,6 +1,6 @@
 #include "game/art/ModelView.h"
 
-#include "engine/anim/Animator.h"
+#include "engine/animation/Animator.h"
 #include "engine/core/Run.h"
 #include "engine/stage/Accent.h"
 #include "engine/stage/Particles.h"

@@ -1,8 +1,8 @@
 // A closed area of the map, as it stands in the scene.
 #pragma once
 #include "engine/core/Run.h"
-#include "game/home/Selectable.h"
 #include "game/map/BuildDataManager.h"
+#include "game/scene/Selectable.h"
 
 namespace game {
 

@@ -7,11 +7,6 @@
 #include "game/account/AccountFlow.h"
 #include "game/account/ChoiceDialog.h"
 #include "game/account/LoginHelper.h"
-#include "game/home/BubbleModule.h"
-#include "game/home/Buildable.h"
-#include "game/home/Construction.h"
-#include "game/home/Selectable.h"
-#include "game/home/TheGame.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/BuildManager.h"
 #include "game/map/MapLockModule.h"
@@ -25,6 +20,11 @@
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/protocol/game/session.pb.h"
+#include "game/scene/BubbleModule.h"
+#include "game/scene/Buildable.h"
+#include "game/scene/Construction.h"
+#include "game/scene/Selectable.h"
+#include "game/scene/TheGame.h"
 #include "game/shell/GameManager.h"
 
 namespace game {

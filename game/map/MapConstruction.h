@@ -1,7 +1,7 @@
 // A plot of wild land round the player's, as it stands in the scene: its plants, the border that invites to
 // clear it, and the scaffold while that goes on.
 #pragma once
-#include "game/home/Selectable.h"
+#include "game/scene/Selectable.h"
 
 namespace game {
 

@@ -5,9 +5,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/config/ConfigModule.h"
-#include "game/home/Construction.h"
-#include "game/home/Soil.h"
-#include "game/home/TheCamera.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/BuildInfo.h"
 #include "game/map/CantClickGridInfo.h"
@@ -16,6 +13,9 @@
 #include "game/map/UserResourceManager.h"
 #include "game/player/BuildingInfo.h"
 #include "game/player/ItemIds.h"
+#include "game/scene/Construction.h"
+#include "game/scene/Soil.h"
+#include "game/scene/TheCamera.h"
 #include "game/shell/GameManager.h"
 
 namespace game {

@@ -5,9 +5,9 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "game/config/LanguageHelper.h"
-#include "game/home/PlayerControlsMouse.h"
-#include "game/home/TheCamera.h"
 #include "game/map/Placement.h"
+#include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/TheCamera.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/EventTipMessage.h"
 

@@ -1,7 +1,6 @@
 #include "game/map/RoadManager.h"
 
 #include "engine/core/Run.h"
-#include "game/home/Craftable.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/BuildRules.h"
 #include "game/map/MapLockModule.h"
@@ -11,6 +10,7 @@
 #include "game/protocol/game/friends.pb.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/session.pb.h"
+#include "game/scene/Craftable.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/InitGameModule.h"
 #include "game/shell/StateAge.h"

@@ -2,7 +2,6 @@
 
 #include "engine/core/Run.h"
 #include "game/base/kits/CollectionKit.h"
-#include "game/home/TheUI.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/FarmCollectModule.h"
 #include "game/minigames/IslandModule.h"
@@ -12,6 +11,7 @@
 #include "game/player/StashModule.h"
 #include "game/player/UnlockControlModule.h"
 #include "game/protocol/game/tasks.pb.h"
+#include "game/scene/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/TaskType.h"

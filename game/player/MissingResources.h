@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "game/config/ItemConf.h"
-#include "game/trade/OrderMaterialPopup.h"
+#include "game/orders/OrderMaterialPopup.h"
 
 namespace game {
 

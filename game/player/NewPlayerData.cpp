@@ -5,7 +5,6 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "game/config/ConfigEnums.h"
-#include "game/home/BubbleStateEvent.h"
 #include "game/map/BuildDataManager.h"
 #include "game/player/CommonItems.h"
 #include "game/player/ItemInfo.h"
@@ -15,6 +14,7 @@
 #include "game/player/SoftGuideInfo.h"
 #include "game/production/DecorationHandbookInfoModule.h"
 #include "game/protocol/game/session.pb.h"
+#include "game/scene/BubbleStateEvent.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/PushUpdateTask.h"
 

@@ -1,7 +1,7 @@
 // The counters of the screen. What the player gains flies to them, and their number follows when it lands.
 #pragma once
-#include "engine/anim/Animator.h"
-#include "engine/anim/Tween.h"
+#include "engine/animation/Animator.h"
+#include "engine/animation/Tween.h"
 #include "engine/core/Signal.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"

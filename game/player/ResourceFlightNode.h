@@ -1,6 +1,6 @@
 // An icon that flies to the bar where its resource is counted, with a trail of sparks.
 #pragma once
-#include "engine/anim/Tween.h"
+#include "engine/animation/Tween.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"

@@ -1,8 +1,9 @@
 #include "game/player/StashHelp.h"
 
-#include "engine/anim/Tween.h"
+#include "engine/animation/Tween.h"
 #include "engine/ui/Box.h"
 #include "game/config/LanguageHelper.h"
+#include "game/orders/TradingDialog.h"
 #include "game/player/ItemArt.h"
 #include "game/player/ItemInfo.h"
 #include "game/player/NewPlayerData.h"
@@ -14,7 +15,6 @@
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/TaskType.h"
-#include "game/trade/TradingDialog.h"
 #include "game/ui/EventTipMessage.h"
 #include "game/ui/UIModule.h"
 

@@ -1,11 +1,11 @@
 #include "game/player/StashUpTipDialog.h"
 
 #include "game/config/LanguageHelper.h"
+#include "game/orders/TradingDialog.h"
 #include "game/player/ItemIds.h"
 #include "game/player/StashUpgradeDialog.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskModule.h"
-#include "game/trade/TradingDialog.h"
 #include "game/ui/UIModule.h"
 
 namespace game {

@@ -3,12 +3,12 @@
 #include "engine/core/EventBus.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/TmpStashConfig.h"
-#include "game/home/BubbleModule.h"
 #include "game/player/CommonItems.h"
 #include "game/player/ItemIds.h"
 #include "game/player/ItemInfo.h"
 #include "game/player/SthshDialogRefreshUiEvent.h"
 #include "game/protocol/game/common.pb.h"
+#include "game/scene/BubbleModule.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 

@@ -1,10 +1,13 @@
 #include "game/player/UpgradeLevelDialog.h"
 
-#include "engine/anim/Tween.h"
+#include "engine/animation/Tween.h"
 #include "engine/core/Run.h"
 #include "engine/core/TaskSource.h"
 #include "game/config/LanguageHelper.h"
 #include "game/map/BuildEdit.h"
+#include "game/orders/OrderManager.h"
+#include "game/orders/RewardCardDialog.h"
+#include "game/orders/TrainWindowModule.h"
 #include "game/player/LevelInfo.h"
 #include "game/player/LevelModule.h"
 #include "game/player/NewPlayerData.h"
@@ -13,9 +16,6 @@
 #include "game/social/VisitHomeModule.h"
 #include "game/tasks/GuideInfo.h"
 #include "game/tasks/GuideModule.h"
-#include "game/trade/OrderManager.h"
-#include "game/trade/RewardCardDialog.h"
-#include "game/trade/TrainWindowModule.h"
 #include "game/ui/UIModule.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 // The window of a pen: each animal is fed by itself, and gives something for it.
 #pragma once
-#include "engine/anim/Tween.h"
+#include "engine/animation/Tween.h"
 #include "game/production/ProductionDialog.h"
 #include "game/production/SlideDetector.h"
 

@@ -1,7 +1,7 @@
 #include "game/production/BeeAnim.h"
 
-#include "engine/anim/Animator.h"
-#include "engine/anim/Tween.h"
+#include "engine/animation/Animator.h"
+#include "engine/animation/Tween.h"
 
 namespace game {
 namespace {

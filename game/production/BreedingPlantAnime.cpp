@@ -1,9 +1,9 @@
 #include "game/production/BreedingPlantAnime.h"
 
-#include "engine/anim/Animator.h"
+#include "engine/animation/Animator.h"
 #include "engine/core/Log.h"
 #include "game/art/Dice.h"
-#include "game/home/Craftable.h"
+#include "game/scene/Craftable.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,6 @@
 // A building that makes things moves and smokes.
 #pragma once
-#include "engine/anim/Animator.h"
+#include "engine/animation/Animator.h"
 
 namespace game {
 

@@ -3,8 +3,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Run.h"
-#include "game/home/Plant.h"
-#include "game/home/Soil.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/BuildManager.h"
 #include "game/player/BuildingInfo.h"
@@ -13,6 +11,8 @@
 #include "game/player/ItemSources.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/production/ProductModule.h"
+#include "game/scene/Plant.h"
+#include "game/scene/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 

@@ -1,7 +1,7 @@
 // The three kinds of places in a factory's window: a product waits in one, is made in the next, and is
 // collected from the last.
 #pragma once
-#include "engine/anim/Tween.h"
+#include "engine/animation/Tween.h"
 #include "game/production/ProductWidgets.h"
 #include "game/production/SlideDetector.h"
 

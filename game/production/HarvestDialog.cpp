@@ -2,9 +2,9 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
-#include "game/home/PlayerControlsMouse.h"
-#include "game/home/Selectable.h"
 #include "game/production/ProductionGuide.h"
+#include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/Selectable.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/GuideModule.h"
 #include "game/ui/UIModule.h"

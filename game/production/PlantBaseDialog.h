@@ -4,8 +4,8 @@
 #include "engine/core/Signal.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/View.h"
-#include "game/home/Soil.h"
 #include "game/production/FieldDrag.h"
+#include "game/scene/Soil.h"
 #include "game/ui/UIFrame.h"
 
 namespace game {

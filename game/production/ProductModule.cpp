@@ -10,6 +10,8 @@
 #include "game/events/LeagueMatchModule.h"
 #include "game/map/BuildDataManager.h"
 #include "game/net/WebsocketClient.h"
+#include "game/orders/SlotExpansionDialog.h"
+#include "game/orders/TradeModule.h"
 #include "game/player/CheckStashModule.h"
 #include "game/player/ItemArt.h"
 #include "game/player/ItemIds.h"
@@ -28,8 +30,6 @@
 #include "game/shell/Reconnection.h"
 #include "game/shop/JumpStoreDialog.h"
 #include "game/tasks/GuideModule.h"
-#include "game/trade/SlotExpansionDialog.h"
-#include "game/trade/TradeModule.h"
 #include "game/ui/EventTipMessage.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #include "game/production/ProductUIBubble.h"
 
-#include "engine/anim/Tween.h"
+#include "engine/animation/Tween.h"
 #include "engine/ui/Box.h"
 #include "game/config/LanguageHelper.h"
 #include "game/events/BuffModule.h"

@@ -2,7 +2,7 @@
 
 #include "engine/core/Run.h"
 #include "engine/ui/Canvas.h"
-#include "game/home/PlayerControlsMouse.h"
+#include "game/scene/PlayerControlsMouse.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 #include "engine/core/SettingsStore.h"
 #include "game/config/LanguageHelper.h"
 #include "game/config/LanguageManager.h"
-#include "game/home/WeatherModule.h"
+#include "game/scene/WeatherModule.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/VantorQualitySettings.h"
 #include "game/tasks/UpDataTaskButtonInfo.h"

@@ -2,7 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
-#include "game/home/TheUI.h"
+#include "game/scene/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/GameSceneManager.h"
 #include "game/shell/InitGameModule.h"

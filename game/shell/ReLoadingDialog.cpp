@@ -1,6 +1,6 @@
 #include "game/shell/ReLoadingDialog.h"
 
-#include "engine/anim/Tween.h"
+#include "engine/animation/Tween.h"
 #include "engine/core/Run.h"
 #include "engine/platform/Window.h"
 #include "game/config/LanguageHelper.h"

@@ -1,8 +1,8 @@
 // Props that defend crops.
 #pragma once
 #include "engine/core/Task.h"
-#include "game/home/VisitedIsland.h"
 #include "game/protocol/GameFwd.h"
+#include "game/scene/VisitedIsland.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {

@@ -1,7 +1,6 @@
 #include "game/tasks/TaskModule.h"
 
 #include "engine/core/Run.h"
-#include "game/home/CameraPerspective.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/BuildStoreDialog.h"
 #include "game/map/UserResourceManager.h"
@@ -10,6 +9,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/StashDialog.h"
 #include "game/protocol/game/tasks.pb.h"
+#include "game/scene/CameraPerspective.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/UIModule.h"
 

@@ -1,6 +1,6 @@
 #include "game/ui/CommonBaseBubble.h"
 
-#include "engine/anim/Tween.h"
+#include "engine/animation/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/platform/Input.h"
 #include "engine/ui/Button.h"

@@ -1,6 +1,6 @@
 #include "game/ui/CommonRewardDialog.h"
 
-#include "engine/anim/Tween.h"
+#include "engine/animation/Tween.h"
 #include "engine/core/Run.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/LanguageHelper.h"

@@ -1,12 +1,12 @@
 #include "game/ui/GetResourceDialog.h"
 
 #include "game/config/LanguageHelper.h"
+#include "game/orders/OrderMaterialPopup.h"
 #include "game/player/ItemArt.h"
 #include "game/player/ItemInfo.h"
 #include "game/player/ItemJumps.h"
 #include "game/player/NewPlayerData.h"
 #include "game/shell/GameManager.h"
-#include "game/trade/OrderMaterialPopup.h"
 #include "game/ui/UIModule.h"
 
 namespace game {

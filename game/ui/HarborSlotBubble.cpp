@@ -2,6 +2,8 @@
 
 #include "game/config/LanguageHelper.h"
 #include "game/events/LeagueMatchModule.h"
+#include "game/orders/OrderHelpModule.h"
+#include "game/orders/OrderManager.h"
 #include "game/player/ItemArt.h"
 #include "game/player/ItemInfo.h"
 #include "game/player/ItemJumps.h"
@@ -11,8 +13,6 @@
 #include "game/social/VisitHomeModule.h"
 #include "game/tasks/GuideModule.h"
 #include "game/tasks/TaskModule.h"
-#include "game/trade/OrderHelpModule.h"
-#include "game/trade/OrderManager.h"
 
 namespace game {
 

@@ -4,7 +4,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/config/ItemConf.h"
-#include "game/trade/TrainSlotBase.h"
+#include "game/orders/TrainSlotBase.h"
 #include "game/ui/AnimatedButton.h"
 #include "game/ui/CommonBaseBubble.h"
 

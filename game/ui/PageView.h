@@ -1,6 +1,6 @@
 // Pages beside each other: a finger or a call moves on to the next.
 #pragma once
-#include "engine/anim/Tween.h"
+#include "engine/animation/Tween.h"
 #include "engine/ui/ScrollView.h"
 
 namespace game {

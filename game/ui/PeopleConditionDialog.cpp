@@ -1,10 +1,10 @@
 #include "game/ui/PeopleConditionDialog.h"
 
 #include "game/config/LanguageHelper.h"
-#include "game/home/BubbleModule.h"
 #include "game/map/BuildDataManager.h"
 #include "game/player/ItemArt.h"
 #include "game/player/ItemIds.h"
+#include "game/scene/BubbleModule.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/UIModule.h"

@@ -1,6 +1,6 @@
 #include "game/ui/SlideList.h"
 
-#include "engine/anim/Tween.h"
+#include "engine/animation/Tween.h"
 #include "engine/core/Run.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/ui/UIUtil.h"

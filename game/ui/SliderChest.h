@@ -3,7 +3,7 @@
 #pragma once
 #include <vector>
 
-#include "engine/anim/Animator.h"
+#include "engine/animation/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"

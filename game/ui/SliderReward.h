@@ -3,7 +3,7 @@
 #pragma once
 #include <vector>
 
-#include "engine/anim/Tween.h"
+#include "engine/animation/Tween.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"

@@ -4,7 +4,7 @@
 #include <optional>
 #include <string_view>
 
-#include "engine/sound/Speaker.h"
+#include "engine/audio/Speaker.h"
 #include "game/player/ResourceBarKind.h"
 #include "game/shell/BaseModule.h"
 

@@ -1,6 +1,6 @@
 #include "game/ui/UIBubbleBase.h"
 
-#include "engine/anim/Tween.h"
+#include "engine/animation/Tween.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/GuideInfo.h"
 #include "game/tasks/GuideModule.h"

@@ -1,8 +1,8 @@
 #include "game/ui/UIMask.h"
 
-#include "engine/anim/Tween.h"
+#include "engine/animation/Tween.h"
 #include "engine/core/Run.h"
-#include "game/home/TheCamera.h"
+#include "game/scene/TheCamera.h"
 #include "game/ui/UIModule.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #include "game/shell/time/FillLongState.h"
 
-#include "engine/anim/Tween.h"
+#include "engine/animation/Tween.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "game/art/ModelView.h"
 
-#include "engine/anim/Animator.h"
+#include "engine/animation/Animator.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"

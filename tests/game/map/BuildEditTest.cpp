@@ -1,13 +1,13 @@
 // Placing and moving, through real touches and sockets.
 #include "engine/core/EventBus.h"
 #include "game/account/AccountFlow.h"
-#include "game/home/Buildable.h"
-#include "game/home/Construction.h"
-#include "game/home/Plant.h"
-#include "game/home/TheCamera.h"
 #include "game/map/RoadManager.h"
 #include "game/map/UserResourceManager.h"
 #include "game/protocol/game/island.pb.h"
+#include "game/scene/Buildable.h"
+#include "game/scene/Construction.h"
+#include "game/scene/Plant.h"
+#include "game/scene/TheCamera.h"
 #include "game/shell/Reconnection.h"
 #include "tests/game/map/Builder.h"
 

@@ -3,17 +3,17 @@
 #include <gtest/gtest.h>
 
 #include "game/config/LanguageHelper.h"
-#include "game/home/CameraPerspective.h"
-#include "game/home/Selectable.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/BuildEdit.h"
 #include "game/map/BuildStoreDialog.h"
 #include "game/map/GridUtil.h"
 #include "game/player/BuildingInfo.h"
 #include "game/player/NewPlayerData.h"
+#include "game/scene/CameraPerspective.h"
+#include "game/scene/Selectable.h"
 #include "game/ui/UIModule.h"
 #include "server/features/Items.h"
-#include "tests/game/home/Farm.h"
+#include "tests/game/scene/Farm.h"
 
 namespace game {
 

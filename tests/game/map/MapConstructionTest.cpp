@@ -3,12 +3,12 @@
 
 #include "engine/ui/Box.h"
 #include "game/config/LanguageHelper.h"
-#include "game/home/CameraPerspective.h"
 #include "game/map/MapLockModule.h"
 #include "game/player/NewPlayerData.h"
+#include "game/scene/CameraPerspective.h"
 #include "server/features/Island.h"
 #include "server/features/Items.h"
-#include "tests/game/home/Farm.h"
+#include "tests/game/scene/Farm.h"
 
 namespace game {
 namespace {

@@ -8,7 +8,7 @@
 #include "game/protocol/Game.h"
 #include "game/shell/Reconnection.h"
 #include "server/features/Island.h"
-#include "tests/game/home/Farm.h"
+#include "tests/game/scene/Farm.h"
 
 namespace game {
 namespace {

@@ -4,11 +4,11 @@
 
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
-#include "game/home/CameraPerspective.h"
 #include "game/map/Placement.h"
 #include "game/map/RoadEdit.h"
 #include "game/player/ItemIds.h"
 #include "game/protocol/game/friends.pb.h"
+#include "game/scene/CameraPerspective.h"
 #include "game/shell/Reconnection.h"
 #include "server/features/Island.h"
 #include "tests/Album.h"

@@ -7,7 +7,7 @@
 #include "game/player/UpgradeLevelDialog.h"
 #include "game/ui/UIModule.h"
 #include "server/features/Items.h"
-#include "tests/game/home/Farm.h"
+#include "tests/game/scene/Farm.h"
 
 namespace game {
 namespace {

@@ -1,8 +1,8 @@
 // The strip of seeds and the basket.
 #include "engine/ui/Box.h"
-#include "game/home/CameraPerspective.h"
-#include "game/home/Plant.h"
 #include "game/production/PlantPanel.h"
+#include "game/scene/CameraPerspective.h"
+#include "game/scene/Plant.h"
 #include "game/ui/UIModule.h"
 #include "tests/game/production/Workshop.h"
 

@@ -1,12 +1,12 @@
-#include "engine/anim/Animator.h"
-#include "engine/anim/Tweens.h"
+#include "engine/animation/Animator.h"
+#include "engine/animation/Tweens.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/scene/World.h"
 #include "game/art/ModelView.h"
-#include "game/home/Construction.h"
 #include "game/production/BeeAnim.h"
 #include "game/production/BreedingPlantAnime.h"
+#include "game/scene/Construction.h"
 
 namespace game {
 namespace {

@@ -12,7 +12,7 @@
 #include "server/features/Island.h"
 #include "server/features/Items.h"
 #include "server/features/Production.h"
-#include "tests/game/home/Farm.h"
+#include "tests/game/scene/Farm.h"
 
 namespace game {
 

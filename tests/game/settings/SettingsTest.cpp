@@ -2,7 +2,7 @@
 #include "engine/platform/Window.h"
 #include "engine/ui/Toggle.h"
 #include "game/config/LanguageManager.h"
-#include "game/home/WeatherModule.h"
+#include "game/scene/WeatherModule.h"
 #include "game/shell/VantorQualitySettings.h"
 #include "game/ui/SoundModule.h"
 #include "tests/game/account/Phone.h"

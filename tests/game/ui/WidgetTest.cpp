@@ -1,4 +1,4 @@
-#include "engine/anim/Tweens.h"
+#include "engine/animation/Tweens.h"
 #include "engine/core/Clock.h"
 #include "engine/scene/World.h"
 #include "engine/ui/ViewBuilder.h"

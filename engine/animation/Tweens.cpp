@@ -1,0 +1,140 @@
+#include "engine/animation/Tweens.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+
+namespace engine {
+namespace {
+
+// Sums of rounded frame times may fall short by this much without costing a frame.
+constexpr double kTolerance = 1e-6;
+
+enum class Way { Forwards, Backwards };
+
+void Seek(TweenState& state, double time, Way way);
+
+// Brings the parts to that time of the whole, in the order in which it passes them.
+void SeekParts(TweenState& state, double time) {
+  TweenState::Extras& more = *state.extras;
+  if (time >= std::exchange(more.position, time)) {
+    for (TweenState& part : more.parts) {
+      if (state.killed) return;
+      if (!part.done && part.start <= time + kTolerance) Seek(part, time - part.start, Way::Forwards);
+    }
+  } else {
+    for (auto part = more.parts.rbegin(); part != more.parts.rend(); ++part) {
+      if (part->begun && time < part->start + part->Length()) Seek(*part, time - part->start, Way::Backwards);
+    }
+  }
+}
+
+// Brings a tween to where it stands so many seconds after its start.
+void Seek(TweenState& state, double time, Way way) {
+  Entity* owner = state.owner.Get();
+  if (state.bound && !owner) {
+    state.done = true;
+    return;
+  }
+  time -= state.delay;
+  if (time < -kTolerance && !state.begun) return;
+
+  // The loop that is going on, and the time in it.
+  int loop = 0;
+  double within = std::max(0., time);
+  bool ends = state.seconds <= 0;
+  if (!ends) {
+    loop = static_cast<int>((within + kTolerance) / state.seconds);
+    ends = state.loops >= 0 && loop >= state.loops;
+    if (ends) loop = state.loops - 1;
+    within = ends ? state.seconds : std::clamp(within - loop * state.seconds, 0., state.seconds);
+  }
+  if (way == Way::Backwards) ends = false;
+  const auto turned = [&state](int loop) { return state.alternate && loop % 2 == 1; };
+  if (turned(loop)) within = state.seconds - within;
+
+  TweenState::Extras* more = state.extras.get();
+  if (more && !more->parts.empty()) {
+    if (loop > state.loop) {
+      SeekParts(state, turned(state.loop) ? 0 : state.seconds);
+      if (!state.alternate) SeekParts(state, 0);
+    }
+    state.loop = loop;
+    SeekParts(state, within);
+  } else {
+    float t = state.seconds > 0 ? static_cast<float>(within / state.seconds) : way == Way::Forwards;
+    t = more && more->curve ? more->curve(t) : Eased(state.ease, t);
+    if (state.apply)
+      state.apply(state, owner, t);
+    else if (more && more->step)
+      more->step(t);
+  }
+  state.begun = true;
+  state.done = ends;
+  if (ends && !state.killed && more && more->onComplete) {
+    Guard(more->onComplete,
+          [](const Failure& failure) { LogError("the end of a tween failed: {}", failure); });
+  }
+}
+
+}  // namespace
+
+Tweens::Tweens() : clock_(Run::Get<Clock>()) {}
+
+Tweens::~Tweens() {
+  // What they hold may ask for other tweens when it goes.
+  for (size_t i = 0; i < running_.size(); ++i) Recycle(*running_[i]);
+}
+
+void Tweens::Step() {
+  const size_t count = running_.size();  // what begins meanwhile has its first step in the next frame
+  size_t kept = 0;
+  for (size_t i = 0; i < count; ++i) {
+    TweenState& state = *running_[i];
+    if (!state.killed) {
+      const double time = (state.unscaled ? clock_.UnscaledTime() : clock_.Time()) - state.start;
+      state.killed |= !Guard([&] { Seek(state, time, Way::Forwards); },
+                             [](const Failure& failure) { LogError("a tween failed: {}", failure); });
+    }
+    if (state.killed || state.done)
+      Recycle(state);
+    else
+      running_[kept++] = &state;
+  }
+  running_.erase(running_.begin() + kept, running_.begin() + count);
+}
+
+size_t Tweens::Count() const {
+  return std::count_if(running_.begin(), running_.end(),
+                       [](const TweenState* state) { return !state->killed; });
+}
+
+TweenState& Tweens::Add() {
+  if (free_.empty()) {
+    blocks_.push_back(std::make_unique<TweenState[]>(kBlock));
+    for (size_t i = kBlock; i-- > 0;) free_.push_back(&blocks_.back()[i]);
+  }
+  TweenState& state = *free_.back();
+  free_.pop_back();
+  running_.push_back(&state);
+  return state;
+}
+
+void Tweens::Kill(TweenState& state) {
+  // It may be running right now, so its memory waits for the next step.
+  state.killed = true;
+  if (!state.extras) return;
+  for (TweenState& part : state.extras->parts) Kill(part);
+  if (const auto ended = std::move(state.extras->ended)) ended->SetResult();
+}
+
+void Tweens::Recycle(TweenState& state) {
+  const bool orphaned = state.bound && !state.owner;
+  const auto extras = std::move(state.extras);
+  const uint32_t generation = state.generation + 1;
+  state = TweenState();
+  state.generation = generation;
+  free_.push_back(&state);
+  if (extras && extras->ended) orphaned ? extras->ended->Cancel() : extras->ended->SetResult();
+}
+
+}  // namespace engine

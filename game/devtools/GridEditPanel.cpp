@@ -1,0 +1,52 @@
+#include "game/devtools/GridEditPanel.h"
+
+#include "engine/core/Run.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/ViewBuilder.h"
+#include "game/config/LanguageHelper.h"
+#include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/TheCamera.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/InitGameModule.h"
+#include "game/ui/EventTipMessage.h"
+
+namespace game {
+
+VIEW(GridEditPanel, View, "Debug/GridEditPanel")
+
+GridEditPanel* GridEditPanel::Offer() {
+  Canvas* canvas = Canvas::Create("GridEditCanvas");
+  canvas->order = -1;  // under all windows
+  Run::Get<World>().Keep(*canvas->object);
+  auto* panel = Run::Get<Views>().Open<GridEditPanel>(canvas->object);
+  if (panel) panel->Connect();
+  return panel;
+}
+
+void GridEditPanel::Connect() {
+  editor_ = object->Add<MapGridEditor>();
+  editing->onChanged.Add([this](bool on) { editor_->SetCanSetGridInfo(on); });
+  removing->onChanged.Add([this](bool on) { editor_->adds = !on; });
+  rectangles->onChanged.Add([this](bool on) { editor_->SetAutoGeneratorShape(on); });
+  cameraStays->onChanged.Add([](bool on) { Run::Get<TheCamera>().SetCameraStatic(on); });
+  constructions->onChanged.Add([this](bool on) { on ? editor_->ShowMapPlane() : editor_->InitData(); });
+  loadBtn->onClick.Add([this] { editor_->LoadDataByGame(); });
+  unDoBtn->onClick.Add([this] { editor_->UnDo(); });
+  saveBtn->onClick.Add([this] { Save(); });
+}
+
+void GridEditPanel::Update() {
+  if (!editor_) return;
+  editParent->SetActive(GameManager::InitGameModule().isLoadCompleted);
+  const IVec3 cell = GridUtil::GetCellIndexFromWorldPosition(Run::Get<PlayerControlsMouse>().GetFloorPos());
+  gridPosText->Set(LanguageHelper::Format("grid_editor_status", cell.x, cell.z, editor_->Count()));
+}
+
+void GridEditPanel::Save() const {
+  const std::string path = editor_->SaveToFile();
+  EventTipMessage::ShowTipMessage(path.empty() ? LanguageHelper::Text("grid_editor_failed")
+                                               : LanguageHelper::Format("grid_editor_saved", path));
+}
+
+}  // namespace game

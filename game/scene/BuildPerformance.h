@@ -1,0 +1,37 @@
+// How a building of the home map shows what happens to it: lifted and outlined while it is placed, behind a
+// scaffold while it is built, with a hop when it is done, under a mark while it has nothing to do.
+#pragma once
+#include "engine/animation/Tween.h"
+#include "engine/scene/Object.h"
+
+namespace game {
+
+class BuildPerformance : public Component {
+ public:
+  // --- Placing ---
+  void IsStartBuild(bool start);
+  // White where it fits, red where it doesn't.
+  void ChangeColor(bool fits);
+  // A breathing outline, for what the player has tapped or shall tap.
+  void IsStartChangerColor(bool on);
+  // Up to that size and back.
+  void Bounce(float factor = 1.1f);
+
+  // --- Construction ---
+  void CreateTempObjectForBuilding();
+  void DestroyTempObjectForBuilding();
+  void PlayBuildFinishState();
+
+  // --- A workshop without work ---
+  void AddFactorFreeState();
+  void RemoveFactorFreeState();
+
+ private:
+  void SetOutline(Color color);
+
+  Ref<Object> scaffold_, freeMark_;
+  Tween glow_, bounce_, lift_;
+  Vec3 size_{0};  // of the object when nothing bounces
+};
+
+}  // namespace game

@@ -1,0 +1,207 @@
+#include "game/scene/Selectable.h"
+
+#include "engine/core/EnumNames.h"
+#include "engine/core/EventBus.h"
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "engine/physics/Physics.h"
+#include "engine/stage/Drawable.h"
+#include "engine/stage/Follow.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/ViewBuilder.h"
+#include "game/config/LanguageHelper.h"
+#include "game/map/AreaModule.h"
+#include "game/map/BuildDataManager.h"
+#include "game/map/BuildManager.h"
+#include "game/map/UserResourceManager.h"
+#include "game/minigames/GoFishPanel.h"
+#include "game/player/BuildingInfo.h"
+#include "game/player/ItemIds.h"
+#include "game/scene/BubbleModule.h"
+#include "game/scene/BuildCompleteEvent.h"
+#include "game/scene/Buildable.h"
+#include "game/scene/CameraPerspective.h"
+#include "game/scene/Plant.h"
+#include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/Soil.h"
+#include "game/scene/TapRouting.h"
+#include "game/shell/FirebaseAnalyticsUtil.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/FillLongState.h"
+#include "game/social/VisitHomeModule.h"
+#include "game/tasks/GuideEvents.h"
+#include "game/tasks/GuideModule.h"
+#include "game/tasks/NewGuideModule.h"
+#include "game/ui/EventTipMessage.h"
+#include "game/ui/MaterialDialog.h"
+#include "game/ui/SoundModule.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+namespace {
+
+void LogClick(int unitId, int clickType) {
+  FirebaseAnalyticsUtil::LogBuildOnClickEvent(EnumName(BuildDataManager::GetBuildTypeByUnitId(unitId)),
+                                              BuildingInfo::GetBuildNameById(unitId), clickType);
+}
+
+}  // namespace
+
+// --- SelectableBase ---
+
+float SelectableBase::Meet(const Ray&, const RayHit& hit) const { return hit.distance; }
+
+void SelectableBase::OnShortClick() {
+  if (Enabled() && GameManager::GuideModule().IsLoad()) OnShortClickEvent();
+}
+
+void SelectableBase::OnLongClickHolding() {
+  if (!GameManager::GuideModule().IsInGuide()) OnLongClickHoldingEvent();
+}
+
+void SelectableBase::OnShortClickEvent() { GameManager::SoundModule().PlayClickBuildSound(); }
+
+bool SelectableBase::IsCanShortClick() {
+  const UIModule& ui = GameManager::UIModule();
+  return (!ui.HasFrameOpen() || ui.IfPlantUIFrame() || ui.IfCollectUIFrame()) &&
+         !GoFishPanel::GetGoFishIsActive();
+}
+
+void SelectableBase::CreateLongPressFX() {
+  if (longPressFX_) return;
+  Object& canvas = GameManager::UIModule().GetUIParent();
+  longPressFX_ = Run::Get<Views>().Open("FillLongState", &canvas);
+  if (!longPressFX_) return;
+  const auto* body = object->Get<Collider>();
+  const float height = body ? body->GetBounds().Size().y / 1.5f : 0.5f;
+  longPressFX_->Add<Follow>()->Set(*object, {0, height, 0});
+  longPressFX_->Get<FillLongState>()->StartFill();
+}
+
+void SelectableBase::DestroyLongPressFX() {
+  if (longPressFX_) longPressFX_->Destroy();
+  longPressFX_ = nullptr;
+}
+
+void SelectableBase::UpdateCam() {
+  constexpr float kEdge = 100, kStep = 20;  // pixels
+  const Vec2 at = Run::Get<PlayerControlsMouse>().Position(), window = Run::Get<Canvases>().Window();
+  Vec2 way(0);
+  if (at.x <= kEdge)
+    way = {-1, 0};
+  else if (at.x >= window.x - kEdge)
+    way = {1, 0};
+  else if (at.y >= window.y - kEdge)
+    way = {0, 1};
+  else if (at.y <= kEdge)
+    way = {0, -1};
+  if (way != Vec2(0)) Run::Get<CameraPerspective>().MoveBoundCamera(at + way * kStep);
+}
+
+// --- Selectable ---
+
+TapRank Selectable::Rank() const {
+  return UnitId() == kGiftBox ? TapRank::GiftBox : UnitId() != 0 ? TapRank::Unit : TapRank::Nameless;
+}
+
+float Selectable::Meet(const Ray& ray, const RayHit& hit) const {
+  float nearest = -1;
+  object->ForEach<Drawable>([&](const Drawable* part) {
+    const float distance = part->Meet(ray);
+    if (distance >= 0 && (nearest < 0 || distance < nearest)) nearest = distance;
+    return true;
+  });
+  if (nearest >= 0 || ray.direction.y >= 0) return nearest;
+
+  // Its yard counts too, and the air round what is too thin to hit, but only where nothing else is met.
+  constexpr float kThin = 2;
+  const Bounds box = hit.collider->GetBounds();
+  const float toGround = -ray.origin.y / ray.direction.y;
+  const Vec3 ground = ray.origin + ray.direction * toGround;
+  const bool counts =
+      std::max(box.Size().x, box.Size().z) <= kThin || box.Contains({ground.x, box.Center().y, ground.z});
+  return counts ? toGround + hit.distance : -1;
+}
+
+void Selectable::SetIsBuildingState(BuildState state) {
+  if (std::exchange(state_, state) == state) return;
+  Buildable* buildable = object->Get<Buildable>();
+  if (buildable && TypeOfItem(UnitId()) == ItemType::Build) buildable->IsChangeBuildState();
+}
+
+void Selectable::OnShortClickEvent() {
+  SelectableBase::OnShortClickEvent();
+  const int unitId = UnitId();
+  if (unitId == 0) return;
+  if (state_ == BuildState::BuildLock) return GameManager::AreaModule().OnClockUnLockBuild(Craft().areaId);
+  Run::Get<BuildManager>().OnShortClick(*this);
+  if (!IsCanShortClick()) return;
+  LogInfo("点击的 {}", unitId);
+  LogClick(unitId, 0);
+  if (TypeOfItem(unitId) != ItemType::Build || state_ == BuildState::BuildComplete)
+    TapRouting::OnShortClick(*this);
+  else if (state_ == BuildState::InBuilding)
+    ShowBubbleFinishBtn(true);
+  else if (state_ == BuildState::BuildFinish)
+    DealWithBuildingFinishMode();
+}
+
+Selectable* Selectable::Plot() const {
+  const auto* plant = object->Get<Plant>();
+  return plant && plant->soil ? plant->soil->object->Get<Selectable>() : nullptr;
+}
+
+void Selectable::OnLongClickHoldingEvent() {
+  const int unitId = UnitId();
+  if (UniqueID() == 0 || unitId == 0 || BuildDataManager::IsTypeIsRoad(unitId)) return;
+  if (BuildManager::CheckIsNotMoveBuild(unitId))
+    return EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text("building_immobile_toast"));
+  if (GameManager::VisitHomeModule().IsVisitingFriend()) return;
+  if (Selectable* plot = Plot())
+    plot->OnLongClickHoldingEvent();
+  else if (!GameManager::UIModule().HasFrameOpen())
+    CreateLongPressFX();
+}
+
+void Selectable::LongClickCanceled() {
+  if (Selectable* plot = Plot())
+    plot->LongClickCanceled();
+  else
+    DestroyLongPressFX();
+}
+
+void Selectable::LongClickFinishEvent() {
+  if (GameManager::UIModule().HasFrameOpen() || UniqueID() == 0 || UnitId() == 0) return;
+  Run::Get<BuildManager>().OnLongClick(*this);
+  LongClickCanceled();
+  LogClick(UnitId(), 1);
+}
+
+void Selectable::ShowBubbleFinishBtn(bool show) {
+  GameManager::BubbleModule().ShowFinishNowBtn(UniqueID(), show);
+}
+
+void Selectable::DealWithBuildingFinishMode() {
+  const std::vector<ItemConf>& costs = BuildingInfo::GetBuildCostAfterById(UnitId(), 1);
+  if (costs.empty()) {
+    EventTipMessage::ShowTipMessage(LanguageHelper::Text("complete"));
+    return CompleteBuild();
+  }
+  MaterialDialog::ShowDialog({.unitId = UnitId(), .costs = costs, .onSure = [self = Ref(this)] {
+                                if (self) self->CompleteBuild();
+                              }});
+}
+
+void Selectable::CompleteBuild() {
+  const int unitId = UnitId();
+  SetIsBuildingState(BuildState::BuildComplete);
+  if (BuiltConstructionData* record = Run::Get<BuildDataManager>().GetBuiltConstructionData(UniqueID()))
+    record->buildState = BuildState::BuildComplete;
+  object->Get<Buildable>()->HandleFirshBuildAction();
+  GameManager::UserResourceManager().ResourceChangeOnBuild(UniqueID(), unitId, *object);
+  if (GameManager::GuideModule().IsInGuide()) Publish(NextGuide{});
+  GameManager::NewGuideModule().OnBuildComplete(unitId);
+  Publish(BuildCompleteEvent{unitId});
+}
+
+}  // namespace game

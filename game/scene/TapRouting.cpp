@@ -1,0 +1,267 @@
+#include "game/scene/TapRouting.h"
+
+#include "engine/core/Run.h"
+#include "game/config/LanguageHelper.h"
+#include "game/events/GuildLeagueModule.h"
+#include "game/events/LeagueMatchModule.h"
+#include "game/map/BuildDataManager.h"
+#include "game/map/FarmCollectModule.h"
+#include "game/orders/OrderManager.h"
+#include "game/player/BuildingInfo.h"
+#include "game/player/ItemIds.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/StashModule.h"
+#include "game/player/UnlockControlModule.h"
+#include "game/production/AnimalDialog.h"
+#include "game/production/HarvestDialog.h"
+#include "game/production/PlantPanel.h"
+#include "game/protocol/game/records.pb.h"
+#include "game/scene/BubbleModule.h"
+#include "game/scene/BuildPerformance.h"
+#include "game/scene/Buildable.h"
+#include "game/scene/CameraPerspective.h"
+#include "game/scene/Plant.h"
+#include "game/scene/Selectable.h"
+#include "game/scene/Soil.h"
+#include "game/scene/SpecialBuildingUnitId.h"
+#include "game/scene/StateBubbles.h"
+#include "game/scene/TheUI.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/social/SocialBubbles.h"
+#include "game/social/VisitHomeModule.h"
+#include "game/tasks/GuideModule.h"
+#include "game/tasks/NewGuideModule.h"
+#include "game/tasks/SoftGuideModule.h"
+#include "game/ui/EventTipMessage.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+namespace {
+
+using Feature = UnlockModuleType;
+
+constexpr int kBreedGuide = 2, kPlaneGuide = 5, kHarborGuide = 9, kHarborHint = 222;
+
+bool IsVisiting() { return GameManager::VisitHomeModule().IsVisitingFriend(); }
+bool IsOpen(Feature feature) { return GameManager::UnlockControlModule().IfModuleUnlocked(feature); }
+
+void SayComingSoon() { EventTipMessage::ShowTipMessage(LanguageHelper::Text("recharge_tab_comingsoon")); }
+
+// Says at which level it opens, when it isn't open yet.
+bool Admits(Feature feature, std::string_view text = "building_unlocklevel") {
+  if (IsOpen(feature)) return true;
+  const int level = GameManager::UnlockControlModule().UnlockLevel(feature);
+  if (level == 0 || level == INT32_MAX)
+    SayComingSoon();
+  else
+    EventTipMessage::ShowTipMessage(LanguageHelper::Format(text, level));
+  return false;
+}
+
+// A building answers even while this version lacks its feature.
+bool Exists(std::string_view view) {
+  if (!ViewClass::Find(view)) SayComingSoon();
+  return ViewClass::Find(view);
+}
+
+// The dialog's context is the number of its page: for orders and stalls 0 are the player's own, 1 another's.
+void Open(std::string_view dialog, int page = 0) {
+  if (Exists(dialog)) GameManager::UIModule().ShowDialogByName(dialog, page);
+}
+
+void ShowInfo(Selectable& tapped) { GameManager::BubbleModule().ShowBuildingInfo(tapped); }
+
+// --- Buildings that stand for a feature ---
+
+// The one ship is there, and the player has all that it asks for.
+bool IsSubHarbor() {
+  enum { kOpen = 0, kHelpAskedFor = 3 };
+  const auto ships = GameManager::OrderManager().GetOrderList(OrderType::Train);
+  if (ships.empty() || ships.front()->finishtime() >= DateUtil::NewDate()) return false;
+  if (ships.size() != 1 || ships.front()->slots_size() != 3) return true;
+  std::map<int, int> needed;
+  for (const ws::OrderSlotInfo& slot : ships.front()->slots()) {
+    if (slot.state() != kOpen && slot.state() != kHelpAskedFor) return false;
+    if ((needed[slot.itemid()] += slot.itemnum()) > GameManager::PlayerData().GetItemNum(slot.itemid()))
+      return false;
+  }
+  return true;
+}
+
+void HelpWithOrders(std::string_view dialog) {
+  if (IsOpen(Feature::OrderHelp)) Open(dialog, 1);
+}
+
+void DealWithTrading() {
+  GuideModule& guide = GameManager::GuideModule();
+  if (guide.IsInGuide(kPlaneGuide, 1))
+    guide.PlayNextGuide();
+  else if (guide.IsInGuide())
+    return;
+  if (IsVisiting()) return HelpWithOrders("PlaneDialog");
+  if (Admits(Feature::TradingPost)) Open("PlaneDialog");
+}
+
+void DealWithHarbor() {
+  if (!Admits(Feature::Harbor)) return;
+  if (IsVisiting()) return HelpWithOrders("HarborDialog");
+  GameManager::NewGuideModule().EndGuide(kHarborHint);
+  GuideModule& guide = GameManager::GuideModule();
+  if (guide.IsGuideUnDo(kHarborGuide) && IsSubHarbor()) guide.PlayGuide(kHarborGuide, false);
+  Open("HarborDialog");
+}
+
+void DealWithTradingPost() {
+  const bool isSystemStall =
+      IsOpen(Feature::BobTradingPost) && GameManager::VisitHomeModule().IsSystemVisit();
+  if (isSystemStall || Admits(Feature::GlobalTradingPost)) Open("TradingDialog", IsVisiting());
+}
+
+void DealWithMessageBoard(Selectable& board) {
+  if (!Admits(Feature::OrderHelp) || BubbleMsgBoard::BubbleMsgBoardState()) return;
+  GameManager::BubbleModule().ShowBuildingInfo(board, false);
+  BubbleMsgBoard::Show(*board.object);
+}
+
+void DealWithLeague() {
+  constexpr int kResident = 1;  // the cycle of the league that is always there
+  if (!Admits(Feature::LeagueMatchModule) || !Exists("LeagueEntranceDialog")) return;
+  LeagueMatchModule& leagues = GameManager::LeagueMatchModule();
+  leagues.ShowLeagueMatchDialog(kResident, leagues.GetCurLeagueMatchTypeByCycleType(kResident));
+}
+
+void DealWithWheel() {
+  if (!Admits(Feature::ResourceWheel) || !Exists("ResourceWheelUI")) return;
+  if (Object* wheel = Run::Get<TheUI>().GetPanel("ResourceWheelUI")) wheel->SetActive(true);
+}
+
+void TapSpecial(Selectable& tapped) {
+  const int unitId = tapped.UnitId();
+  StashModule& stashes = GameManager::StashModule();
+  if (unitId == kProductStash) return stashes.ShowStashPanel(StashType::Product);
+  if (unitId == kCropStash) return stashes.ShowStashPanel(StashType::Crop);
+  if (unitId == kTemporaryStash) return stashes.ShowStashPanel(StashType::TemporarilyStash);
+
+  using enum SpecialBuildingUnitId;
+  switch (SpecialBuildingUnitId(unitId)) {
+    case CityHall:
+      if (!Admits(Feature::CityHall)) return;
+      return IsVisiting() ? Open("VisitUserHomeDialog")
+                          : Open("UserHomeDialog", GameManager::GuideModule().IsInGuide());
+    case GameRoom:
+      if (IsVisiting()) return Open("VisitUserHomeDialog");
+      if (Admits(Feature::GameRoom)) Open("GameplayMainDialog");
+      return;
+    case LeagueMatch:
+      return DealWithLeague();
+    case Institute:
+      if (!IsVisiting()) Open("CareerMasterDialog", 1);  // planting
+      return;
+    case TradingPost:
+      return DealWithTrading();
+    case Harbor:
+      return DealWithHarbor();
+    case AdvertisingCenter:
+      if (Admits(Feature::GlobalTradingPost)) Open("AdvertiseDialog");
+      return;
+    case GlobalTradingPost:
+      return DealWithTradingPost();
+    case PostOfficeBox:
+      return DealWithMessageBoard(tapped);
+    case LaborUnion:
+      if (Admits(Feature::LaborUnion)) Open("CommunityHomeDialog", -1);  // where the dialog sees fit
+      return;
+    case CropStealingHalt:
+      if (!IsVisiting()) Open("StealNpcListDialog");
+      return;
+    case Turntable:
+      return DealWithWheel();
+    case Mushroom:
+      return Open("MushRoomMainGameDialog");
+    case LaborLeague:
+      if (Admits(Feature::LaborUnion) && !IsVisiting() && Exists("GuildLeagueMatchDialog"))
+        GameManager::GuildLeagueModule().ShowGuildLeagueMatchDialog();
+      return;
+    case Lifetree:
+      if (Admits(Feature::LifeTree, "unlock_lv")) Open("LineChartDialog");
+      return;
+    default:
+      return ShowInfo(tapped);
+  }
+}
+
+// --- Fields and workshops ---
+
+void TapCrop(Plant& crop) { IsVisiting() ? crop.CropStealingNpcDispatch() : crop.ShowPlantInfo(); }
+
+void TapPlot(Soil& soil) {
+  if (HarvestDialog::IsHarvestMode()) return;
+  if (soil.plant) return TapCrop(*soil.plant);
+  if (IsVisiting()) return;
+  auto& camera = Run::Get<CameraPerspective>();
+  if (GameManager::GuideModule().IsInGuide())
+    camera.FocusCameraOnGameObjectNoDistance(*soil.object);
+  else
+    camera.FocusOnPlot(*soil.object);
+  GameManager::SoftGuideModule().OnSoftGuideChange(SoftGuideType::Plant, 0);
+  PlantPanel::ShowFrame(soil);
+}
+
+void TapWorkshop(Selectable& tapped) {
+  GameManager::SoftGuideModule().OnSoftGuideChange(SoftGuideType::Product, tapped.UnitId());
+  if (!BuildingInfo::GetProductIdList(tapped.UnitId()).empty() && tapped.UniqueID() != 0)
+    AnimalDialog::ShowDialog(tapped.UniqueID());
+}
+
+void TapTill(Selectable& tapped) {
+  if (tapped.UnitId() == int(SpecialBuildingUnitId::DecorationFactory))
+    return Open("DecorationFactoryDialog");
+  if (auto* soil = tapped.object->Get<Soil>()) return TapPlot(*soil);
+  TapWorkshop(tapped);
+  if (GameManager::GuideModule().IsInGuide(kBreedGuide, 0)) GameManager::GuideModule().PlayNextGuide();
+}
+
+// The first tap shows what it yields, the second picks it up.
+void TapFind(Selectable& found) {
+  if (!Admits(Feature::Collect, "collect_unlocklevel")) return;
+  found.object->Get<Buildable>()->Performance().Bounce();
+  const auto collect = [found = Ref(&found)] {
+    if (found) GameManager::FarmCollectModule().Collect(*found);
+  };
+  BubbleModule& bubbles = GameManager::BubbleModule();
+  if (bubbles.Get<BubbleCollect>(*found.object)) return collect();
+  if (auto* bubble = bubbles.Create<BubbleCollect>(*found.object)) bubble->InitData(collect);
+}
+
+}  // namespace
+
+void TapRouting::OnShortClick(Selectable& tapped) {
+  const BuildingType type = BuildDataManager::GetBuildTypeByUnitId(tapped.UnitId());
+  switch (type) {
+    case BuildingType::Tenement:
+    case BuildingType::Community:
+      return ShowInfo(tapped);
+    case BuildingType::Garnish:
+      if (!BuildDataManager::IsTypeIsRoad(type, tapped.UnitId())) ShowInfo(tapped);
+      return;
+    case BuildingType::Factory:
+      return TapWorkshop(tapped);
+    case BuildingType::Till:
+      return TapTill(tapped);
+    case BuildingType::Special:
+      return TapSpecial(tapped);
+    case BuildingType::Plant:
+      if (auto* plant = tapped.object->Get<Plant>()) TapCrop(*plant);
+      return;
+    case BuildingType::Collection:
+      return TapFind(tapped);
+    case BuildingType::Other:
+      if (tapped.UnitId() == kGiftBox) GiftBoxBubble::Show(*tapped.object);
+      return;
+    default:
+      return;
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,101 @@
+#include "game/scene/TheGame.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Run.h"
+#include "engine/scene/World.h"
+#include "engine/stage/Camera.h"
+#include "game/map/BuildDataManager.h"
+#include "game/map/GridUtil.h"
+#include "game/map/MapLockModule.h"
+#include "game/map/Placement.h"
+#include "game/protocol/game/friends.pb.h"
+#include "game/scene/CameraPerspective.h"
+#include "game/scene/Construction.h"
+#include "game/scene/HomeGround.h"
+#include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/TheData.h"
+#include "game/scene/TheUI.h"
+#include "game/scene/WeatherController.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/GameSceneManager.h"
+#include "game/shell/HomeSceneUnits.h"
+#include "game/shell/InitGameModule.h"
+#include "game/shell/ResourceModule.h"
+#include "game/social/SendGiftModule.h"
+
+namespace game {
+namespace {
+
+// How the island is seen at first.
+constexpr float kPitch = 41, kYaw = -35, kDistance = 44, kFieldOfView = 34;
+
+void MakeCamera() {
+  Object* object = Object::Create("Main Camera");
+  auto* camera = object->Add<Camera>();
+  camera->fieldOfView = kFieldOfView;
+  camera->farthest = 500;
+
+  const CellRect land = MapLockModule::kStart;
+  const Vec3 low = GridUtil::GetCellPositionFromGridCellIndex(land.min);
+  const Vec3 high = GridUtil::GetCellPositionFromGridCellIndex(land.max);
+  object->SetRotation(FromEuler({kPitch, kYaw, 0}));
+  object->SetPosition((low + high) / 2.f - object->Forward() * kDistance);
+  const Vec3 around(24, 0, 24);  // the sea and what lies by the shore
+  const Bounds area{low - around, high + around};
+  Run::Get<CameraPerspective>().Init(*object, area);
+  GameManager::InitGameModule().SetCameraArea(area);
+}
+
+// The plots that the player has unlocked are land again.
+void SetModuleData() {
+  MapLockModule& land = GameManager::MapLockModule();
+  for (const UnlockedPlotData& plot : land.GetUnlockedPlotData()) {
+    const PlotInfo* info = land.GetMapInfo(plot.id);
+    if (info && info->state == MapUnLockState::UnLocked) land.AddPlotCells(plot.id);
+  }
+}
+
+}  // namespace
+
+void TheGame::DefineScene() {
+  Run::Get<World>().DefineScene(GameSceneManager::kGame, [] {
+    MakeCamera();
+    Run::Get<TheData>().Init();
+    Object::Create("Weather")->Add<WeatherController>();
+    Object::Create("TheGame")->Add<TheGame>();
+  });
+  GameManager::ResourceModule().Define("SceneBasePrefab", &HomeGround::Create);
+}
+
+void TheGame::Init() { GameManager::InitGameModule().Start(HomeSceneUnits(&SetModuleData)); }
+
+void TheGame::Update() {
+  const float seconds = Run::Get<Clock>().FrameTime();
+  Run::Get<PlayerControlsMouse>().Update(seconds);
+  Run::Get<CameraPerspective>().Update(seconds);
+}
+
+Task<> TheGame::SpawnBuildObjects(std::vector<Uid> uids) {
+  // Gone when the island is built anew, with all that the registry has.
+  const Ref<Object> parent = GameManager::InitGameModule().spawnTransform;
+  while (Run::Get<TheUI>().GetCloudUI().IsAnimationPlaying()) co_await NextFrame({});
+  int count = 0;
+  for (const Uid uid : uids) {
+    if (!parent) co_return;
+    if (const Construction* building = Construction::Spawn(uid, parent)) {
+      GameManager::MapLockModule().buildCells.Set(
+          Placement::GetCells(building->unitId, building->Cell(), building->Dir()), false);
+    }
+    if (++count % InitGameModule::kPerFrameSpawnCount == 0) co_await NextFrame({});
+  }
+}
+
+void TheGame::ShowOrHideGiftObj(bool show) {
+  if (Object* gifts = GameManager::InitGameModule().giftObj) gifts->SetActive(show);
+}
+
+void TheGame::OnPushSendGiftInfo(const ws::PushSendGiftInfo& message) {
+  GameManager::SendGiftModule().AddGiftInfos(message.sendgiftinfolist());
+}
+
+}  // namespace game

@@ -1,0 +1,45 @@
+// A player's farm, worked on through real touches and sockets, and what both sides say of it.
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "game/scene/Soil.h"
+#include "server/Realm.h"
+#include "tests/Album.h"
+#include "tests/Person.h"
+#include "tests/TestGame.h"
+
+namespace game {
+
+class Farm {
+ protected:
+  // A new player's, with a bakery and some wheat. With a folder, the farm that an earlier game has left there
+  // goes on.
+  static constexpr double kStart = 1'700'000'000;
+  explicit Farm(const std::string& folder = "", double time = kStart);
+
+  // --- The screen ---
+  void LookAt(Vec3 place);
+  Vec2 OnScreen(Vec3 place) const;
+  Vec2 OnScreen(const Object& object) const { return OnScreen(object.Position()); }
+  // Drags from a thing of the interface over those places, one after the other, and lets go.
+  void DragOver(std::string_view path, const std::vector<Soil*>& plots);
+  void BeginDrag(std::string_view path);
+  void DragTo(const Soil& plot);
+  void EndDrag();
+
+  // --- What both sides say that the player has, one line for each thing ---
+  static std::string OfClient();
+  std::string OfServer();
+  server::Player& ServerPlayer();
+
+  TestGame test;
+  Album album;
+  Person person{[this](double) { test.Frame(); }};
+
+ private:
+  Vec2 finger_{0};
+};
+
+}  // namespace game

@@ -1,0 +1,146 @@
+// The home screen: which buttons it shows, what they open, and when it makes room.
+#include <gtest/gtest.h>
+
+#include "engine/core/EventBus.h"
+#include "engine/ui/Box.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Layout.h"
+#include "game/player/EventModuleUnlock.h"
+#include "game/player/ItemIds.h"
+#include "game/player/NewPlayerData.h"
+#include "game/protocol/game/session.pb.h"
+#include "game/scene/HomeButton.h"
+#include "game/scene/PlayerUI.h"
+#include "game/tasks/GuideEvents.h"
+#include "game/ui/UIModule.h"
+#include "tests/game/scene/Farm.h"
+
+namespace game {
+namespace {
+
+using Feature = UnlockModuleType;
+
+class FarmScreenTest : public testing::Test, protected Farm {
+ protected:
+  void SetUp() override {
+    ASSERT_TRUE(test.PlayToHome());
+    test.Play(1);
+  }
+  PlayerUI& Screen() { return *ui.Screen(); }
+  void Add(const HomeEntry& entry) {
+    Screen().Add(entry);
+    Screen().RefreshLevelUnLock();
+  }
+  // The only feature in the server's table from now on.
+  static void OpenAt(Feature feature, int level, bool locked = false) {
+    Repeated<ws::ModuleConfig> table;
+    ws::ModuleConfig& row = *table.Add();
+    row.set_module(int(feature));
+    row.set_unlocklevel(level);
+    row.set_locked(locked);
+    GameManager::UnlockControlModule().InitModuleConfig(table);
+    Publish(EventModuleUnlock{});
+  }
+  bool CanTouch(std::string_view part) {
+    engine::Run::Get<LayoutQueue>().Run();
+    const Object* object = person.Find(part);
+    const Object* touched = engine::Run::Get<Canvases>().Touched(Box::Of(object)->OnScreen().Center());
+    return touched && touched->IsChildOf(object);
+  }
+
+  TheUI& ui = engine::Run::Get<TheUI>();
+};
+
+TEST_F(FarmScreenTest, AButtonComesWithItsLevelOrItsStepOfTheTutorial) {
+  const int level = GameManager::PlayerData().Level();
+  Add({"early", HomeEntry::Right, "star", "LevelDialog", Feature::Harbor, {9, 4}});
+  Add({"pending", HomeEntry::Right, "star", "NoSuchDialog", Feature::Harbor, {9, 4}});
+  Add({"never", HomeEntry::Right, "star", "LevelDialog", Feature::Harbor, {}, [] { return false; }});
+  OpenAt(Feature::Harbor, level + 1);
+  EXPECT_FALSE(person.Sees("early"));
+  EXPECT_FALSE(person.Sees("craftBtn")) << "its feature is missing from the table";
+  EXPECT_TRUE(person.Sees("editBtn")) << "it has none";
+
+  Publish(EventGuideStart{9, 3});
+  EXPECT_FALSE(person.Sees("early"));
+  Publish(EventGuideStart{9, 4});
+  EXPECT_TRUE(person.Sees("early"));
+  EXPECT_FALSE(person.Sees("pending"));
+  Publish(EventSkipGuideEnd{9});
+  EXPECT_FALSE(person.Sees("early"));
+
+  OpenAt(Feature::Harbor, level, true);
+  EXPECT_FALSE(person.Sees("never") || person.Sees("pending"));
+  ASSERT_TRUE(person.Tap("early"));
+  EXPECT_TRUE(person.WaitFor("LevelDialog"));
+}
+
+TEST_F(FarmScreenTest, AButtonOpensItsBubbleAndClosesItAgain) {
+  Add({"tell", HomeEntry::Left, "star", "CommonItemBubble"});
+  for (const bool isOpen : {true, false, true}) {
+    ASSERT_TRUE(person.Tap("tell"));
+    test.Play(0.5);
+    EXPECT_EQ(person.Sees("CommonItemBubble"), isOpen);
+  }
+}
+
+TEST_F(FarmScreenTest, AllButtonsOfAllFeaturesHaveRoomAndShowTheirSigns) {
+  for (HomeEntry entry : HomeEntry::All()) {
+    if (entry.icon.empty()) entry.icon = "gift";
+    entry.view = "LevelDialog";
+    if (!Screen().Find(entry.name)) Screen().Add(entry);
+    Screen().Find(entry.name)->SetActive(true);
+  }
+  Screen().SetOrderMarking(OrderType::Plane, true);
+  PlayerUI::SendPlayerButtonEffectEvent(PlayerUIButtonEffect::HarborFlash, true);
+  Screen().SetFriendRedPoint(true);
+  Screen().SetRedPoint("npcBtn", true, 12);
+  test.Play(0.4);
+  album.Add("allbuttons");
+  EXPECT_TRUE(person.Sees("tradingBtn/marking") && !person.Sees("harborBtn/marking"));
+  EXPECT_TRUE(Screen().Get("harborBtn")->flash->Active() && !Screen().Get("tradingBtn")->flash->Active());
+  EXPECT_EQ(person.Read("npcBtn/redCount"), "12");
+
+  engine::Run::Get<LayoutQueue>().Run();
+  std::vector<Rect> taken = {Box::Of(person.Find("levelButton"))->OnScreen(),
+                             Box::Of(person.Find("crystal"))->OnScreen()};
+  for (const HomeEntry& entry : HomeEntry::All()) {
+    EXPECT_TRUE(CanTouch(entry.name)) << entry.name;
+    const Rect own = Box::Of(Screen().Find(entry.name))->OnScreen();
+    for (const Rect& other : taken) {
+      const Vec2 gap = glm::abs(own.Center() - other.Center()) - (own.Size() + other.Size()) / 2.f;
+      EXPECT_GT(std::max(gap.x, gap.y), 0) << entry.name;
+    }
+    taken.push_back(own);
+  }
+}
+
+TEST_F(FarmScreenTest, ItMakesRoomAndTheLastWordCounts) {
+  const auto shown = [&] {
+    test.Play(0.5);
+    return fmt::format("{}{}", CanTouch("craftBtn") ? "buttons " : "",
+                       CanTouch("levelButton") ? "level" : "");
+  };
+  ui.DialogEditUi(true);
+  EXPECT_EQ(shown(), "level");
+  ui.DialogEditUi(false);
+  EXPECT_EQ(shown(), "buttons level");
+
+  ASSERT_TRUE(person.Tap("editBtn"));
+  EXPECT_EQ(shown(), "");
+  album.Add("editing");
+  ui.DialogEditUi(true);
+  ui.DialogEditUi(false);
+  EXPECT_EQ(shown(), "") << "a dialog doesn't bring it back from the editor";
+  ASSERT_TRUE(person.Tap("BuildEdit/returnButton"));
+  EXPECT_EQ(shown(), "buttons level");
+
+  // As the shop does it.
+  ui.AdvertisingMode(true);
+  EXPECT_EQ(shown(), "level");
+  ui.EditModeShow(false);
+  EXPECT_EQ(shown(), "buttons level");
+}
+
+}  // namespace
+}  // namespace game

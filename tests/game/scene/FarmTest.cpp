@@ -1,0 +1,185 @@
+// The first minutes of a new player, through real touches and sockets.
+#include <gtest/gtest.h>
+
+#include "game/map/BuildDataManager.h"
+#include "game/map/BuildEdit.h"
+#include "game/map/GridUtil.h"
+#include "game/player/ItemIds.h"
+#include "game/player/NewPlayerData.h"
+#include "game/scene/Buildable.h"
+#include "game/scene/CameraPerspective.h"
+#include "game/scene/Construction.h"
+#include "game/scene/Plant.h"
+#include "game/scene/Selectable.h"
+#include "game/ui/UIModule.h"
+#include "tests/game/scene/Farm.h"
+
+namespace game {
+namespace {
+
+constexpr int kBread = 206;
+
+class FarmTest : public testing::Test, protected Farm {
+ protected:
+  void SetUp() override {
+    ASSERT_TRUE(test.PlayToHome());
+    test.Play(1);
+  }
+};
+
+TEST_F(FarmTest, SowsAndHarvestsTheFirstWheat) {
+  const std::vector<Soil*> plots = Soil::GetSoils();
+  ASSERT_EQ(plots.size(), 6u);
+  engine::Run::Get<CameraPerspective>().FocusCameraOnGameObject(*plots[0]->object, {.seconds = 0});
+  test.Frame();
+  const int coins = GameManager::PlayerData().Coin(), wheat = GameManager::PlayerData().GetItemNum(kWheat);
+
+  person.TapAt(OnScreen(*plots[0]->object));
+  test.Play(1.2);
+  album.Add("plantpanel");
+  ASSERT_TRUE(person.Sees("PlantPanel")) << "a tap on an empty plot offers seeds";
+  DragOver("PlantPanel/seeds/0", {plots[0], plots[1], plots[2]});
+  for (int i = 0; i < 3; ++i) {
+    ASSERT_TRUE(plots[size_t(i)]->plant) << "plot " << i;
+    EXPECT_EQ(plots[size_t(i)]->plant->unitId, kWheat);
+  }
+  EXPECT_LT(GameManager::PlayerData().Coin(), coins);
+  EXPECT_FALSE(person.Sees("PlantPanel"));
+  EXPECT_EQ(OfClient(), OfServer());
+
+  test.clock.Step(60);
+  test.Play(1);
+  EXPECT_EQ(Soil::GetMellowPlantList().size(), 3u);
+  person.TapAt(OnScreen(*plots[0]->object));
+  test.Play(1.2);
+  album.Add("harvest");
+  ASSERT_TRUE(person.Sees("HarvestDialog"));
+  DragOver("HarvestDialog/collectButton", {plots[0], plots[1], plots[2]});
+  EXPECT_TRUE(Soil::GetMellowPlantList().empty());
+  EXPECT_GT(GameManager::PlayerData().GetItemNum(kWheat), wheat);
+  EXPECT_EQ(OfClient(), OfServer());
+}
+
+TEST_F(FarmTest, PlacesAHouseAndFinishesItAtOnce) {
+  // The store offers it, and it stands where it fits.
+  ASSERT_TRUE(person.Tap("craftBtn"));
+  ASSERT_TRUE(person.WaitFor("BuildStoreDialog"));
+  test.Play(1);
+  album.Add("store");
+  ASSERT_TRUE(person.Tap("BuildStoreDialog/groups/1"));
+  ASSERT_TRUE(person.Tap("BuildStoreDialog/tabs/4"));
+  test.Play(1);
+  album.Add("homes");
+  ASSERT_TRUE(person.Tap("BuildStoreDialog/rows/0/back"));
+  ASSERT_TRUE(person.WaitFor("BuildEdit/confirmButton"));
+  test.Play(1.5);
+  const Selectable* house = GameManager::UIModule().FindFrame<BuildEdit>()->selectObject;
+  ASSERT_TRUE(house);
+  EXPECT_TRUE(house->object->Get<Buildable>()->CheckIfCanBuild());
+  album.Add("placing");
+  const Ref<Object> placed = house->object;
+  ASSERT_TRUE(person.Tap("BuildEdit/confirmButton"));
+  test.Play(1);
+  ASSERT_TRUE(placed);
+  EXPECT_EQ(placed->Get<Selectable>()->IsBuildingState(), BuildState::InBuilding);
+  EXPECT_EQ(OfClient(), OfServer());
+  album.Add("building");
+
+  // Gems buy the rest of the time.
+  ASSERT_TRUE(person.Tap("BubbleBuilding/FinishNowBtn"));
+  test.Play(1);
+  EXPECT_EQ(placed->Get<Selectable>()->IsBuildingState(), BuildState::BuildFinish);
+  album.Add("finished");
+  const int people = GameManager::PlayerData().GetItemNum(kPopulationKey);
+  ASSERT_TRUE(person.Tap("BubbleBuildStatePrefab/onClickBtn"));
+  test.Play(3);
+  EXPECT_EQ(placed->Get<Selectable>()->IsBuildingState(), BuildState::BuildComplete);
+  EXPECT_GT(GameManager::PlayerData().GetItemNum(kPopulationKey), people);
+  EXPECT_EQ(OfClient(), OfServer());
+}
+
+TEST_F(FarmTest, BakesThreeBreadsAndBuysTheTimeOfOne) {
+  const Object& bakery =
+      *engine::Run::Get<BuildDataManager>().GetBuildsByBuildingType(BuildingType::Factory).front();
+  engine::Run::Get<CameraPerspective>().FocusCameraOnGameObject(bakery.Position(), {.seconds = 0});
+  test.Frame();
+  person.TapAt(OnScreen(bakery.Position() + Vec3(0, 1, 0)));
+  ASSERT_TRUE(person.WaitFor("ProductDialog"));
+  test.Play(1);
+  const int wheat = GameManager::PlayerData().GetItemNum(kWheat), gems = GameManager::PlayerData().Diamond();
+  for (int i = 0; i < 3; ++i) {
+    ASSERT_TRUE(person.Drag("ProductDialog/products/0", "ProductDialog/waitSlots"));
+    test.Play(0.5);
+  }
+  album.Add("bakery");
+  EXPECT_EQ(GameManager::PlayerData().GetItemNum(kWheat), wheat - 9);
+  EXPECT_EQ(OfClient(), OfServer());
+
+  // Gems finish the first, and the others take their time.
+  ASSERT_TRUE(person.Tap("ProductDialog/finishButton"));
+  test.Play(1);
+  EXPECT_LT(GameManager::PlayerData().Diamond(), gems);
+  EXPECT_EQ(GameManager::PlayerData().GetItemNum(kBread), 1);
+  test.clock.Step(250);
+  test.Play(1);
+  ASSERT_TRUE(person.Tap("ProductDialog/closeButton"));
+  test.Play(1);
+  album.Add("bread");
+  ASSERT_TRUE(person.Tap("BubbleProductStatePrefab/onClickBtn"));
+  test.Play(1);
+  ASSERT_TRUE(person.Tap("ProductDialog/harvest/0"));
+  test.Play(0.5);
+  ASSERT_TRUE(person.Tap("ProductDialog/harvest/1"));
+  test.Play(2);
+  EXPECT_EQ(GameManager::PlayerData().GetItemNum(kBread), 3);
+  EXPECT_EQ(OfClient(), OfServer());
+}
+
+TEST_F(FarmTest, MovesTurnsStoresAndSellsWhatStands) {
+  auto& map = engine::Run::Get<BuildDataManager>();
+  const auto lookAt = [&](Uid uid) -> Object& {
+    Object& object = *map.GetConstruction(uid)->object;
+    engine::Run::Get<CameraPerspective>().FocusCameraOnGameObject(object.Position(), {.seconds = 0});
+    test.Frame();
+    return object;
+  };
+  const auto pickUp = [&](Uid uid) {
+    person.HoldAt(OnScreen(lookAt(uid).Position() + Vec3(0, 0.5f, 0)), 1.5);
+    return person.WaitFor("BuildEdit/confirmButton");
+  };
+
+  // The bakery goes to another place, turned.
+  const Uid bakery = map.GetUnits(kBakery).front()->uid;
+  const IVec3 before = map.GetBuiltConstructionData(bakery)->pos, after = before + IVec3(0, 0, -3);
+  ASSERT_TRUE(pickUp(bakery));
+  album.Add("moving");
+  person.TapAt(OnScreen(GridUtil::GetCellPositionFromGridCellIndex(after)));
+  test.Play(0.5);
+  ASSERT_TRUE(person.Tap("BuildEdit/rotateButton"));
+  ASSERT_TRUE(person.Tap("BuildEdit/confirmButton"));
+  test.Play(1);
+  EXPECT_EQ(map.GetBuiltConstructionData(bakery)->pos, after);
+  EXPECT_EQ(map.GetBuiltConstructionData(bakery)->dir, 1);
+  EXPECT_EQ(OfClient(), OfServer());
+
+  // Trees fit into the store, and can be sold.
+  const size_t trees = map.GetUnits(kTree).size();
+  const int coins = GameManager::PlayerData().Coin();
+  ASSERT_TRUE(pickUp(map.GetUnits(kTree)[0]->uid));
+  ASSERT_TRUE(person.Tap("BuildEdit/takeInButton"));
+  test.Play(1.5);
+  EXPECT_EQ(GameManager::PlayerData().GetBuildTakeInNum(kTree), 1);
+  ASSERT_TRUE(pickUp(map.GetUnits(kTree)[0]->uid));
+  ASSERT_TRUE(person.Tap("BuildEdit/cellButton"));
+  ASSERT_TRUE(person.WaitFor("SellDecorationDialog"));
+  test.Play(1);
+  album.Add("selling");
+  ASSERT_TRUE(person.Tap("SellDecorationDialog/sureBtn"));
+  test.Play(2);
+  EXPECT_GT(GameManager::PlayerData().Coin(), coins);
+  EXPECT_EQ(map.GetUnits(kTree).size(), trees - 2);
+  EXPECT_EQ(OfClient(), OfServer());
+}
+
+}  // namespace
+}  // namespace game

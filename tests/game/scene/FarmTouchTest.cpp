@@ -1,0 +1,305 @@
+// What fingers do to the things on the island: taps, long presses, and moving what has been picked up.
+#include <gtest/gtest.h>
+
+#include "engine/physics/Collider.h"
+#include "engine/ui/Canvas.h"
+#include "game/config/LanguageHelper.h"
+#include "game/map/BuildDataManager.h"
+#include "game/map/BuildEdit.h"
+#include "game/map/GridUtil.h"
+#include "game/player/ItemIds.h"
+#include "game/player/ItemInfo.h"
+#include "game/protocol/game/friends.pb.h"
+#include "game/scene/BubbleModule.h"
+#include "game/scene/Buildable.h"
+#include "game/scene/CameraPerspective.h"
+#include "game/scene/Construction.h"
+#include "game/scene/Plant.h"
+#include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/Selectable.h"
+#include "game/scene/TheCamera.h"
+#include "game/scene/TheGame.h"
+#include "game/scene/VisitedIsland.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/social/VisitHomeModule.h"
+#include "game/ui/UIModule.h"
+#include "tests/game/scene/Farm.h"
+
+namespace game {
+namespace {
+
+using enum InputEvent::Kind;
+
+class FarmTouchTest : public testing::Test, protected Farm {
+ protected:
+  void SetUp() override {
+    ASSERT_TRUE(test.PlayToHome());
+    test.Play(1);
+    watch_ =
+        pointer.onClickSelectable.Subscribe([this](Vec3, SelectableBase* picked) { taps.push_back(picked); });
+  }
+  // The first of that kind, in the middle of the screen.
+  Object& Show(int unitId) {
+    auto& map = engine::Run::Get<BuildDataManager>();
+    Object& unit = *map.GetConstruction(map.GetUnits(unitId).at(0)->uid)->object;
+    LookAt(unit.Position());
+    return unit;
+  }
+  void Push(InputEvent::Kind kind, Vec2 at, int finger = 0) {
+    engine::Run::Get<Input>().Push(InputEvent::Finger(kind, finger, at));
+    test.Frame();
+  }
+  Vec2 Over(IVec3 cell) const { return OnScreen(GridUtil::GetCellPositionFromGridCellIndex(cell)); }
+  static Craftable& Held() { return GameManager::UIModule().FindFrame<BuildEdit>()->selectObject->Craft(); }
+  static Vec3 View() { return engine::Run::Get<TheCamera>().ViewCenter(); }
+  void TakeHouseFromStore() {
+    engine::Run::Get<BuildManager>().StartBuilding(kFarmhouse, BuildUseType::Normal);
+    test.Play(1.5);
+  }
+
+  PlayerControlsMouse& pointer = engine::Run::Get<PlayerControlsMouse>();
+  std::vector<SelectableBase*> taps;
+
+ private:
+  Subscription watch_;
+};
+
+// --- Taps ---
+
+TEST_F(FarmTouchTest, OnlyAShortStillPressIsATap) {
+  const Vec2 at = OnScreen(Show(kTree));
+  const auto pinch = [&](float t) { return std::array{at, at + Vec2(100 + 9 * t, 0)}; };
+  const auto oneFingerFirst = [&] {
+    Push(FingerDown, at);
+    Push(FingerDown, at + Vec2(100, 0), 1);
+    Push(FingerUp, at + Vec2(100, 0), 1);
+    Push(FingerUp, at);
+  };
+  struct Case {
+    const char* name;
+    std::function<void()> touch;
+    size_t taps;
+  };
+  for (const Case& c : {Case{"tap", [&] { person.HoldAt(at, 0.1); }, 1},
+                        {"pinch after a tap", [&] { person.MoveTwoFingers(pinch); }, 0},
+                        {"second finger", oneFingerFirst, 0},
+                        {"click", [&] { person.DragMouse(MouseButton::Left, at, at, 0); }, 1},
+                        {"right click", [&] { person.DragMouse(MouseButton::Right, at, at, 0); }, 0},
+                        {"9 pixels", [&] { person.DragAt(at, at + Vec2(9, 0), 0); }, 1},
+                        {"10 pixels", [&] { person.DragAt(at, at + Vec2(10.5f, 0), 0); }, 0},
+                        {"too long", [&] { person.HoldAt(at, 0.25); }, 0}}) {
+    taps.clear();
+    GameManager::BubbleModule().DisableAllBuildingBubbleObject();
+    c.touch();
+    EXPECT_EQ(taps.size(), c.taps) << c.name;
+  }
+}
+
+TEST_F(FarmTouchTest, ATapMeansWhatIsSeenThere) {
+  Object& barn = Show(kProductStash);
+  const Bounds box = barn.Get<Collider>()->GetBounds();
+  const auto pickAt = [&](Vec3 place) {
+    Push(FingerDown, OnScreen(place));
+    const SelectableBase* picked = pointer.GetCurSelectObject();
+    Push(FingerDown, Vec2(300), 1);  // no tap, which would open a window
+    engine::Run::Get<Input>().ReleaseAll();
+    test.Frame();
+    return picked ? picked->object : nullptr;
+  };
+  GameManager::BubbleModule().DisableAllBuildingBubbleObject();
+  EXPECT_EQ(pickAt(box.Center()), &barn);
+  EXPECT_NE(pickAt({box.min.x + 0.2f, box.max.y - 0.2f, box.max.z - 0.2f}), &barn)
+      << "the air over its eaves";
+
+  // A gift box counts even from behind, and a figure before that.
+  const Vec3 hidden = box.Center() + engine::Run::Get<TheCamera>().GetCamera()->Forward() * 1.f;
+  Object* gift = Construction::InstantiateGiftBox(hidden - Vec3(0, 0.3f, 0), {})->object;
+  test.Frame();
+  EXPECT_EQ(pickAt(hidden), gift);
+  TheGame::ShowOrHideGiftObj(false);
+  EXPECT_EQ(pickAt(hidden), &barn);
+  TheGame::ShowOrHideGiftObj(true);
+  Object* figure = Object::Create("figure");
+  figure->SetPosition(hidden);
+  figure->Add<BallCollider>(0.1f);
+  figure->Add<SelectableBase>();
+  test.Frame();
+  EXPECT_EQ(pickAt(hidden), figure);
+}
+
+TEST_F(FarmTouchTest, EveryBuildingOfAFeatureAnswers) {
+  const auto tap = [&](int unitId) {
+    test.Play(4);
+    Show(unitId).Get<Selectable>()->OnShortClick();
+    test.Play(0.3);
+    return person.Read("TipManager/textDescrip");
+  };
+  const std::tuple<int, const char*, int> gates[] = {{2205, "building_unlocklevel", 5},
+                                                     {2305, "building_unlocklevel", 6},
+                                                     {2405, "building_unlocklevel", 10},
+                                                     {6305, "building_unlocklevel", 3},
+                                                     {6405, "building_unlocklevel", 9},
+                                                     {12505, "building_unlocklevel", 7},
+                                                     {12705, "building_unlocklevel", 8},
+                                                     {12905, "building_unlocklevel", 7},
+                                                     {27805, "unlock_lv", 9}};
+  for (const auto& [unitId, text, level] : gates)
+    EXPECT_EQ(tap(unitId), LanguageHelper::Format(text, level).Str()) << unitId;
+  if (!ViewClass::Find("CareerMasterDialog")) EXPECT_EQ(tap(2505), "Coming soon");
+}
+
+// --- Long presses ---
+
+TEST_F(FarmTouchTest, ALongPressFillsARingAndPicksUp) {
+  const Vec2 at = OnScreen(Show(kBakery).Position() + Vec3(0, 1, 0));
+  const auto pressAWhile = [&] {
+    Push(FingerDown, at);
+    test.Play(0.4);
+    ASSERT_TRUE(person.Sees("FillLongState"));
+  };
+  const auto expectNothingPickedUp = [&](Vec2 finger) {
+    test.Play(1);
+    EXPECT_FALSE(person.Sees("FillLongState") || person.Sees("BuildEdit"));
+    Push(FingerUp, finger);
+  };
+  pressAWhile();
+  album.Add("longpress");
+  Push(FingerDown, at + Vec2(200, 0), 1);
+  Push(FingerUp, at + Vec2(200, 0), 1);
+  expectNothingPickedUp(at);
+  pressAWhile();
+  Push(FingerMove, at + Vec2(16, 0));
+  expectNothingPickedUp(at + Vec2(16, 0));
+
+  // The same finger drags it on, and the view stays.
+  pressAWhile();
+  test.Play(0.3);
+  ASSERT_TRUE(person.Sees("BuildEdit"));
+  const IVec3 cell = Held().Cell(), there = cell + IVec3(0, 0, -5);
+  const Vec3 view = View();
+  Push(FingerMove, at + Vec2(60, 0));
+  EXPECT_EQ(Held().Cell(), cell) << "a trembling finger";
+  Push(FingerMove, Over(there));
+  Push(FingerUp, Over(there));
+  test.Play(1);
+  EXPECT_EQ(Held().Cell(), there);
+  EXPECT_EQ(GridUtil::GetCellIndexFromWorldPosition(Held().object->Position()), there);
+  EXPECT_EQ(View(), view);
+  EXPECT_FALSE(engine::Run::Get<TheCamera>().GetCameraStatic());
+}
+
+TEST_F(FarmTouchTest, WhatHasToStaySaysSo) {
+  person.HoldAt(OnScreen(Show(2305).Position() + Vec3(0, 1, 0)), 0.65);
+  EXPECT_EQ(person.Read("TipManager/textDescrip"), LanguageHelper::Text("building_immobile_toast").Str());
+  EXPECT_FALSE(person.Sees("BuildEdit"));
+  EXPECT_TRUE(taps.empty());
+}
+
+// --- Placing ---
+
+TEST_F(FarmTouchTest, ANewHouseIsDraggedOrTappedToItsPlace) {
+  TakeHouseFromStore();
+  const IVec3 first = Held().Cell();
+  const Vec3 view = View();
+  person.TapAt(Over(first + IVec3(-4, 0, -2)));
+  EXPECT_EQ(Held().Cell(), first + IVec3(-4, 0, -2)) << "the very first tap";
+  person.DragAt(OnScreen(*Held().object), Over(first + IVec3(2, 0, 0)));
+  EXPECT_EQ(Held().Cell(), first + IVec3(2, 0, 0));
+  album.Add("dragged");
+  person.DragMouse(MouseButton::Left, OnScreen(*Held().object), Over(first));
+  EXPECT_EQ(Held().Cell(), first);
+  EXPECT_EQ(View(), view);
+
+  // Beside it, and with two fingers anywhere, it is the view that moves.
+  const Vec2 on = OnScreen(*Held().object);
+  const float distance = engine::Run::Get<CameraPerspective>().FinalDistance();
+  Push(FingerDown, on);
+  person.MoveTwoFingers([&](float t) { return std::array{on - Vec2(60 * t, 0), on + Vec2(200, 0)}; });
+  EXPECT_LT(engine::Run::Get<CameraPerspective>().FinalDistance(), distance);
+  person.DragAt(on + Vec2(500, 0), on + Vec2(500, 200));
+  EXPECT_NE(View(), view);
+  EXPECT_EQ(Held().Cell(), first);
+}
+
+TEST_F(FarmTouchTest, TheViewGoesAlongAtTheEdgeOfTheScreen) {
+  TakeHouseFromStore();
+  const Vec3 view = View(), right = engine::Run::Get<TheCamera>().GetFacingRight();
+  const Vec2 on = OnScreen(*Held().object), edge(engine::Run::Get<Canvases>().Window().x - 50, on.y);
+  Push(FingerDown, on);
+  Push(FingerMove, edge);
+  test.Play(1);
+  EXPECT_GT(glm::dot(View() - view, right), 5);
+  EXPECT_LT(glm::distance(OnScreen(*Held().object), edge), 250);
+}
+
+TEST_F(FarmTouchTest, WhatIsTappedInTheEditorDoesNotStickToTheFinger) {
+  ASSERT_TRUE(person.Tap("editBtn"));
+  const Vec2 at = OnScreen(Show(kBakery).Position() + Vec3(0, 1, 0));
+  test.Play(0.5);
+  person.TapAt(at);
+  ASSERT_EQ(Held().unitId, kBakery);
+  const IVec3 cell = Held().Cell();
+  const Vec3 view = View();
+  person.DragAt(at + Vec2(0, -300), at + Vec2(300, -300));
+  EXPECT_EQ(Held().Cell(), cell);
+  EXPECT_NE(View(), view);
+}
+
+// --- Crops, and islands of others ---
+
+TEST_F(FarmTouchTest, ACropGrowsInStagesByItself) {
+  Soil& plot = *Soil::GetSoils().front();
+  const int total = ItemInfo::GetItemBuildTimeById(kWheat);
+  Plant& crop = *Plant::SimpleSpawn(kWheat, plot.GetUid(), DateUtil::NewDate() + total + 100, plot);
+  EXPECT_EQ(crop.Stage(), GrowthStage::Seed);
+  crop.RefreshFinishTimeAndState(DateUtil::NewDate() + total, false, true);
+  const auto stageAfter = [&](double seconds) {
+    test.clock.Step(seconds);
+    test.Play(0.1);
+    return crop.Stage();
+  };
+  EXPECT_EQ(stageAfter(total / 3.0 - 2), GrowthStage::Seed);
+  EXPECT_EQ(stageAfter(4), GrowthStage::Growing);
+  EXPECT_EQ(stageAfter(total * 2 / 3.0 - 5), GrowthStage::Growing);
+  EXPECT_EQ(stageAfter(4), GrowthStage::Finished);
+}
+
+TEST_F(FarmTouchTest, AVisitedIslandIsBuiltFieldsFirstAndLeavesNothingBehind) {
+  const auto island = std::make_shared<ws::GetFriendAssetResp>();
+  const auto add = [&](int unitId, int x) {
+    ws::Unit& unit = *island->add_unitlist();
+    unit.set_id(9000 + x);
+    unit.set_unitid(unitId);
+    unit.set_gridpos(fmt::format("{},0,10", x));
+  };
+  const auto sow = [&](int x, int itemId) {
+    ws::UserProductInfo& product = *island->add_productlist();
+    product.set_uniqueunitid(9000 + x);
+    product.add_productinfo()->set_itemid(itemId);
+  };
+  for (int x = 10; x < 35; ++x) add(kTree, x);
+  add(kPlowland, 1), add(kPlowland, 2), add(kTradingPost, 5), add(987654, 7);
+  sow(1, kWheat), sow(2, 0), sow(10, kWheat);
+  island->add_productlist()->set_uniqueunitid(9002);
+
+  const std::string own = OfClient();
+  Object* root = Object::Create("PersonAsset");
+  StopScope visit;
+  Forget(VisitedIsland::StartInitFriendAssetOnScene(island, root, visit.Token()));
+  EXPECT_EQ(root->Children().Count(), 2);
+  ASSERT_EQ(root->GetAllInChildren<Plant>().size(), 1u);
+  EXPECT_EQ(root->GetInChildren<Plant>()->Stage(), GrowthStage::Finished);
+  test.Frame();
+  EXPECT_EQ(root->Children().Count(), 12);
+  test.Play(1);
+  EXPECT_EQ(root->Children().Count(), 28);
+  EXPECT_EQ(root->GetAllInChildren<Collider>().size(), 4u) << "the plots, the crop and the market take taps";
+  EXPECT_TRUE(GameManager::VisitHomeModule().isLoadComplete);
+
+  root->Destroy();
+  test.Frame();
+  EXPECT_EQ(OfClient(), own);
+}
+
+}  // namespace
+}  // namespace game

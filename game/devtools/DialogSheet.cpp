@@ -43,7 +43,8 @@ void Fill(Object& object) {
   for (ListView* list : object.GetAllInChildren<ListView>(true))
     list->Show(8, [](int, Object& cell) { Fill(cell); });
   for (Image* image : object.GetAllInChildren<Image>(true)) {
-    if (image->sprite.empty() && image->skin.empty() && HasWord(*image->object, kIcons))
+    const bool isPart = image->object->name != TypeName<Image>();  // else it is only a patch of colour
+    if (isPart && image->sprite.empty() && image->skin.empty() && HasWord(*image->object, kIcons))
       image->sprite = "wheat";
   }
   for (Text* text : object.GetAllInChildren<Text>(true)) {

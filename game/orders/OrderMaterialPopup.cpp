@@ -23,7 +23,7 @@ VIEW(OrderMaterialPopup, UI::Dialog, "Trade/OrderMaterialPopup")
 
 namespace {
 
-std::string TextOr(const std::string& key, std::string_view usual) {
+Phrase TextOr(const std::string& key, std::string_view usual) {
   return LanguageHelper::Text(key.empty() ? usual : key);
 }
 

@@ -80,6 +80,11 @@ Farm::Farm(const std::string& folder, double time) : test(folder) {
   test.game.Start();
 }
 
+Farm::Farm(NewDevice) {
+  test.clock.SetUtc(kStart);
+  test.game.Start();
+}
+
 server::Player& Farm::ServerPlayer() {
   return test.server.realm.GetPlayer(std::stoi(LoginHelper::GetUserId()));
 }

@@ -14,10 +14,13 @@ namespace game {
 
 class Farm {
  protected:
+  static constexpr double kStart = 1'700'000'000;
   // A new player's, with a bakery and some wheat. With a folder, the farm that an earlier game has left there
   // goes on.
-  static constexpr double kStart = 1'700'000'000;
   explicit Farm(const std::string& folder = "", double time = kStart);
+  // Nothing is prepared: the terms come first.
+  struct NewDevice {};
+  explicit Farm(NewDevice);
 
   // --- The screen ---
   void LookAt(Vec3 place);

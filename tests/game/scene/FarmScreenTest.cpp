@@ -11,6 +11,7 @@
 #include "game/protocol/game/session.pb.h"
 #include "game/scene/HomeButton.h"
 #include "game/scene/PlayerUI.h"
+#include "game/scene/WeatherModule.h"
 #include "game/tasks/GuideEvents.h"
 #include "game/ui/UIModule.h"
 #include "tests/game/scene/Farm.h"
@@ -140,6 +141,22 @@ TEST_F(FarmScreenTest, ItMakesRoomAndTheLastWordCounts) {
   EXPECT_EQ(shown(), "level");
   ui.EditModeShow(false);
   EXPECT_EQ(shown(), "buttons level");
+}
+
+TEST_F(FarmScreenTest, ADayPassesIn24Minutes) {
+  using enum EnvironmentType;
+  std::vector<EnvironmentType> stages;
+  for (int minute = 0; minute < 25; ++minute) {
+    const EnvironmentType now = GameManager::WeatherModule().GetEnvironmentType();
+    if (stages.empty() || stages.back() != now) stages.push_back(now);
+    if (minute % 3 == 0) album.Add(fmt::format("day-{:02}", minute));
+    test.clock.Step(59.5);
+    test.Play(0.5);
+  }
+  ASSERT_EQ(stages.size(), 5u);
+  stages.pop_back();
+  std::ranges::rotate(stages, std::ranges::find(stages, EarlyMorning));
+  EXPECT_EQ(stages, (std::vector{EarlyMorning, Noon, AtNightfall, Night}));
 }
 
 }  // namespace

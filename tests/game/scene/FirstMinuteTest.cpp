@@ -1,0 +1,97 @@
+// From the terms to the first bread, with nothing but what a new player has: fingers and a minute or two.
+#include <gtest/gtest.h>
+
+#include "engine/ui/Canvas.h"
+#include "game/map/UserResourceManager.h"
+#include "game/player/BuildingInfo.h"
+#include "game/player/ItemIds.h"
+#include "game/player/NewPlayerData.h"
+#include "game/scene/Selectable.h"
+#include "tests/game/scene/Farm.h"
+
+namespace game {
+namespace {
+
+constexpr int kBread = 206, kFarmhouse = 105;
+
+class FirstMinuteTest : public testing::Test, protected Farm {
+ protected:
+  FirstMinuteTest() : Farm(NewDevice{}) {}
+
+  // As soon as it is there and has come to rest.
+  void Tap(std::string_view path, double atMost = 10) {
+    ASSERT_TRUE(person.WaitFor(path, atMost));
+    test.Play(0.6);
+    ASSERT_TRUE(person.Tap(path));
+  }
+  void TapInSight(Vec3 place) {
+    const Vec2 at = OnScreen(place);
+    ASSERT_TRUE(at.x > 0 && at.y > 0 && at.x < Window().x && at.y < Window().y) << at.x << "," << at.y;
+    person.TapAt(at);
+    test.Play(1.2);
+  }
+  void Build(int group, int tab, int unitId) {
+    Tap("craftBtn");
+    Tap(fmt::format("BuildStoreDialog/groups/{}", group));
+    Tap(fmt::format("BuildStoreDialog/tabs/{}", tab));
+    Tap(fmt::format("BuildStoreDialog/rows/{}/back", BuildingInfo::GetBuildNameById(unitId)));
+    test.Play(1);
+    Tap("BuildEdit/confirmButton");
+    test.Play(1);
+  }
+  static Vec2 Window() { return engine::Run::Get<Canvases>().Window(); }
+  static int Count(int item) { return GameManager::PlayerData().GetItemNum(item); }
+};
+
+TEST_F(FirstMinuteTest, WheatAHouseAndBread) {
+  Tap("AgreeDialog/confirmButton");
+  ASSERT_TRUE(test.PlayToHome());
+  test.Play(2);
+  album.Add("minute-1-island");
+  const std::vector<Soil*> plots = Soil::GetSoils();
+  const int wheat = Count(kWheat), people = Count(kPopulationKey);
+
+  TapInSight(plots[0]->object->Position());
+  DragOver("PlantPanel/seeds/0", plots);
+  // A house, while the wheat grows.
+  ASSERT_NO_FATAL_FAILURE(Build(1, 4, kFarmhouse));
+  album.Add("minute-2-house");
+
+  ASSERT_TRUE(test.PlayUntil([&] { return Soil::GetMellowPlantList().size() == plots.size(); }, 30));
+  album.Add("minute-3-ripe");
+  TapInSight(plots[0]->object->Position());
+  DragOver("HarvestDialog/collectButton", plots);
+  album.Add("minute-4-harvest");
+  EXPECT_EQ(Count(kWheat), wheat + 12);
+
+  // That is enough for the next level, which brings the bakery.
+  ASSERT_TRUE(person.WaitFor("UpgradeLevelDialog"));
+  test.Play(2);
+  album.Add("minute-5-level");
+  Tap("UpgradeLevelDialog/confirm");
+  Tap("BubbleBuildStatePrefab/onClickBtn");
+  test.Play(2);
+  EXPECT_GT(Count(kPopulationKey), people);
+  ASSERT_NO_FATAL_FAILURE(Build(0, 1, kBakery));
+  Tap("BubbleBuildStatePrefab/onClickBtn", 15);
+  test.Play(3);
+  album.Add("minute-6-bakery");
+
+  TapInSight(GameManager::UserResourceManager().GetConstructionAssets(kBakery)[0]->Position() +
+             Vec3(0, 1, 0));
+  for (int bread = 0; bread < 3; ++bread) {
+    ASSERT_TRUE(person.Drag("ProductDialog/products/0", "ProductDialog/waitSlots"));
+    test.Play(0.5);
+  }
+  Tap("ProductDialog/finishButton");
+  test.Play(1);
+  album.Add("minute-7-bread");
+  EXPECT_EQ(Count(kBread), 1);
+  EXPECT_EQ(Count(kWheat), wheat + 12 - 9);
+
+  EXPECT_LT(test.clock.RealTime(), 90) << "seconds until the first bread";
+  EXPECT_EQ(OfClient(), OfServer());
+}
+
+}  // namespace
+}  // namespace game

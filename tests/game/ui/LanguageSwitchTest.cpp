@@ -1,0 +1,113 @@
+// A window that is open while the language changes says the same as one that is opened afterwards.
+#include <gmock/gmock.h>
+
+#include "engine/ui/Slider.h"
+#include "engine/ui/Toggle.h"
+#include "game/account/BindAccountDialog.h"
+#include "game/account/DeleteAccountDialog.h"
+#include "game/account/QuitGameDialog.h"
+#include "game/config/LanguageManager.h"
+#include "game/map/BuildEdit.h"
+#include "game/map/BuildStoreDialog.h"
+#include "game/map/SellDecorationDialog.h"
+#include "game/orders/OrderMaterialPopup.h"
+#include "game/orders/SlotExpansionDialog.h"
+#include "game/player/LevelDialog.h"
+#include "game/player/StashDialog.h"
+#include "game/player/StashUpTipDialog.h"
+#include "game/player/StashUpgradeDialog.h"
+#include "game/player/TemporarilyTakeDialog.h"
+#include "game/production/PlantPanel.h"
+#include "game/settings/OptionDialogs.h"
+#include "game/settings/SettingDialog.h"
+#include "game/ui/BuildConditionDialog.h"
+#include "game/ui/CommonRewardDialog.h"
+#include "game/ui/GetResourceDialog.h"
+#include "game/ui/MaterialDialog.h"
+#include "game/ui/PeopleConditionDialog.h"
+#include "game/ui/UIModule.h"
+#include "tests/game/production/Workshop.h"
+
+namespace game {
+namespace {
+
+using LanguageSwitchTest = Workshop;
+
+// All that can be read in the window on top.
+std::multiset<std::string> Words() {
+  const UIModule& ui = GameManager::UIModule();
+  const BaseUI* window = ui.GetTopDialog();
+  if (!window) window = ui.GetTopUIFrame();
+  std::multiset<std::string> words;
+  const auto read = [&](const auto* widget) {
+    if (!widget->text.empty()) words.insert(widget->text.Str());
+    return true;
+  };
+  if (window) {
+    window->object->ForEach<Text>(read);
+    window->object->ForEach<Button>(read);
+    window->object->ForEach<Toggle>(read);
+    window->object->ForEach<Slider>(read);
+  }
+  return words;
+}
+
+TEST_F(LanguageSwitchTest, OpenWindowsFollow) {
+  Start();
+  const std::function<void()> windows[] = {
+      [] { StashDialog::ShowDialog(StashType::Crop); },
+      [] { StashUpgradeDialog::ShowDialog(StashType::Crop); },
+      [] { StashUpTipDialog::ShowDialog(StashType::Crop); },
+      [] { TemporarilyTakeDialog::ShowDialog(); },
+      [] { LevelDialog::ShowDialog(); },
+      [] { BuildStoreDialog::ShowDialog(BuildingType::Factory); },
+      [] { BuildStoreDialog::ShowDialog(BuildingType::Tenement); },
+      [] { BuildStoreDialog::ShowDialog(BuildingType::Garnish); },
+      [] { BuildEdit::ShowEditMode(); },
+      [] { SellDecorationDialog::ShowDialog(kTree, {}); },
+      [] { PlantPanel::ShowFrame(*Soil::GetSoils()[0]); },
+      [] { AnimalDialog::ShowDialog(UidOf(kBakery)); },
+      [] { AnimalDialog::ShowDialog(UidOf(kCoop)); },
+      [] {
+        OrderMaterialPopup::ShowDialog({.itemList = {{kWheat, 3}}});
+      },
+      [] {
+        SlotExpansionDialog::ShowDialog({.price = {kDiamondKey, 5}});
+      },
+      [] {
+        MaterialDialog::ShowDialog({.unitId = kBakery, .costs = {{kBread, 2}}});
+      },
+      [] { GetResourceDialog::ShowDialog(kBread, 2, 2); },
+      [] { BuildConditionDialog::ShowDialog({.need = 20}); },
+      [] { PeopleConditionDialog::ShowDialog(); },
+      [] {
+        CommonRewardDialog::ShowDialog("", "", {{kWheat, 2}});
+      },
+      [] { SettingDialog::ShowDialog(); },
+      [] { QualitySettingDialog::ShowDialog(); },
+      [] { EnvSettingDialog::ShowDialog(); },
+      [] { BindAccountDialog::ShowDialog(); },
+      [] { DeleteAccountDialog::ShowDialog("100001"); },
+      [] { QuitGameDialog::ShowDialog(); },
+  };
+  for (size_t i = 0; i < std::size(windows); ++i) {
+    SCOPED_TRACE(i);
+    const auto open = [&] {
+      GameManager::UIModule().CloseAllUIDialogAndFrame();
+      windows[i]();
+      test.Play(1.2);
+      return Words();
+    };
+    LanguageManager::SelectLang("en");
+    const auto english = open();
+    LanguageManager::SelectLang("zh");
+    test.Frame();
+    const auto switched = Words();
+    album.Add(fmt::format("zh-{:02}", i));
+    EXPECT_NE(switched, english);
+    EXPECT_THAT(switched, testing::ContainerEq(open()));
+  }
+}
+
+}  // namespace
+}  // namespace game

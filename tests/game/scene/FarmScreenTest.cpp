@@ -145,6 +145,9 @@ TEST_F(FarmScreenTest, ItMakesRoomAndTheLastWordCounts) {
 
 TEST_F(FarmScreenTest, ADayPassesIn24Minutes) {
   using enum EnvironmentType;
+  OpenAt(Feature::Weather, 1);
+  GameManager::WeatherModule().CloseSwitchWeather();
+  test.Frame();
   std::vector<EnvironmentType> stages;
   for (int minute = 0; minute < 25; ++minute) {
     const EnvironmentType now = GameManager::WeatherModule().GetEnvironmentType();

@@ -2,6 +2,8 @@
 #include "engine/platform/Window.h"
 #include "engine/ui/Toggle.h"
 #include "game/config/LanguageManager.h"
+#include "game/player/ItemIds.h"
+#include "game/player/NewPlayerData.h"
 #include "game/scene/WeatherModule.h"
 #include "game/shell/VantorQualitySettings.h"
 #include "game/ui/SoundModule.h"
@@ -72,6 +74,7 @@ TEST_F(SettingsTest, PictureDayAndTerms) {
   start.Open("QualitySettingDialog/closeBtn");
   EXPECT_EQ(start.player.Read("SettingDialog/qualityBtn"), "Picture: Medium");
 
+  GameManager::PlayerData().SetItem(kLevelKey, 3);  // nights begin there
   const auto isAlwaysNoon = [&] {
     bool always = true;
     for (int minute = 0; minute < 24; ++minute) {  // a day on the island

@@ -52,10 +52,7 @@ class Builder : public testing::Test, protected Farm {
 
   // --- The island ---
   static Vec3 At(IVec3 cell) { return GridUtil::GetCellPositionFromGridCellIndex(cell); }
-  void LookAt(IVec3 cell) {
-    engine::Run::Get<CameraPerspective>().FocusCameraOnGameObject(At(cell), {.seconds = 0});
-    test.Frame();
-  }
+  void LookAt(IVec3 cell) { Farm::LookAt(At(cell)); }
   void TapCell(IVec3 cell, double seconds = 0) {
     LookAt(cell);
     person.HoldAt(OnScreen(At(cell)), seconds);

@@ -18,7 +18,7 @@ namespace game {
 
 class Workshop : public testing::Test, protected Farm {
  protected:
-  static constexpr int kCoop = 1305, kBread = 206;
+  static constexpr int kCoop = 1305;
 
   // Signs in, with these on top of what a new player has.
   void Start(server::ItemCounts gifts = {}) {

@@ -21,7 +21,7 @@
 namespace game {
 namespace {
 
-constexpr int kTownhouse = 405, kBread = 206;
+constexpr int kTownhouse = 405;
 
 using BubbleModuleTest = BubbleFarm;
 

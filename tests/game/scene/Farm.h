@@ -14,6 +14,7 @@ namespace game {
 
 class Farm {
  protected:
+  static constexpr int kBread = 206;
   static constexpr double kStart = 1'700'000'000;
   // A new player's, with a bakery and some wheat. With a folder, the farm that an earlier game has left there
   // goes on.

@@ -7,7 +7,6 @@
 #include "game/player/ItemIds.h"
 #include "game/player/NewPlayerData.h"
 #include "game/scene/Buildable.h"
-#include "game/scene/CameraPerspective.h"
 #include "game/scene/Construction.h"
 #include "game/scene/Plant.h"
 #include "game/scene/Selectable.h"
@@ -16,8 +15,6 @@
 
 namespace game {
 namespace {
-
-constexpr int kBread = 206;
 
 class FarmTest : public testing::Test, protected Farm {
  protected:
@@ -30,8 +27,7 @@ class FarmTest : public testing::Test, protected Farm {
 TEST_F(FarmTest, SowsAndHarvestsTheFirstWheat) {
   const std::vector<Soil*> plots = Soil::GetSoils();
   ASSERT_EQ(plots.size(), 6u);
-  engine::Run::Get<CameraPerspective>().FocusCameraOnGameObject(*plots[0]->object, {.seconds = 0});
-  test.Frame();
+  LookAt(plots[0]->object->Position());
   const int coins = GameManager::PlayerData().Coin(), wheat = GameManager::PlayerData().GetItemNum(kWheat);
 
   person.TapAt(OnScreen(*plots[0]->object));
@@ -101,8 +97,7 @@ TEST_F(FarmTest, PlacesAHouseAndFinishesItAtOnce) {
 TEST_F(FarmTest, BakesThreeBreadsAndBuysTheTimeOfOne) {
   const Object& bakery =
       *engine::Run::Get<BuildDataManager>().GetBuildsByBuildingType(BuildingType::Factory).front();
-  engine::Run::Get<CameraPerspective>().FocusCameraOnGameObject(bakery.Position(), {.seconds = 0});
-  test.Frame();
+  LookAt(bakery.Position());
   person.TapAt(OnScreen(bakery.Position() + Vec3(0, 1, 0)));
   ASSERT_TRUE(person.WaitFor("ProductDialog"));
   test.Play(1);
@@ -139,8 +134,7 @@ TEST_F(FarmTest, MovesTurnsStoresAndSellsWhatStands) {
   auto& map = engine::Run::Get<BuildDataManager>();
   const auto lookAt = [&](Uid uid) -> Object& {
     Object& object = *map.GetConstruction(uid)->object;
-    engine::Run::Get<CameraPerspective>().FocusCameraOnGameObject(object.Position(), {.seconds = 0});
-    test.Frame();
+    LookAt(object.Position());
     return object;
   };
   const auto pickUp = [&](Uid uid) {

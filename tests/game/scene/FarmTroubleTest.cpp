@@ -38,13 +38,9 @@ class TroubledFarm : public Farm {
   using Farm::ServerPlayer, Farm::BeginDrag, Farm::DragTo, Farm::EndDrag, Farm::OfClient, Farm::OfServer,
       Farm::person, Farm::test;
 
-  void Look(Vec3 place) {
-    engine::Run::Get<CameraPerspective>().FocusCameraOnGameObject(place, {.seconds = 0});
-    test.Frame();
-  }
   // --- Work on the farm, each a few touches ---
   void TapPlot(size_t plot) {
-    Look(Plot(plot).object->Position());
+    LookAt(Plot(plot).object->Position());
     person.TapAt(OnScreen(*Plot(plot).object));
     test.Play(1.2);
   }
@@ -75,7 +71,7 @@ class TroubledFarm : public Farm {
                               .GetBuildsByBuildingType(BuildingType::Factory)
                               .front()
                               ->Position();
-      Look(bakery);
+      LookAt(bakery);
       person.TapAt(OnScreen(bakery + Vec3(0, 1, 0)));
       ASSERT_TRUE(person.WaitFor("ProductDialog"));
       test.Play(1);
@@ -90,7 +86,7 @@ class TroubledFarm : public Farm {
   }
   void StoreLamp() {
     const Vec3 lamp = GameManager::UserResourceManager().GetConstructionAssets(53505)[0]->Position();
-    Look(lamp);
+    LookAt(lamp);
     person.HoldAt(OnScreen(lamp), 2);
     ASSERT_TRUE(person.WaitFor("BuildEdit/takeInButton"));
     test.Play(1);

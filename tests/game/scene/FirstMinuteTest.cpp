@@ -12,8 +12,6 @@
 namespace game {
 namespace {
 
-constexpr int kBread = 206, kFarmhouse = 105;
-
 class FirstMinuteTest : public testing::Test, protected Farm {
  protected:
   FirstMinuteTest() : Farm(NewDevice{}) {}

@@ -9,8 +9,8 @@
 
 #include "game/map/BuildDataManager.h"
 #include "game/map/Placement.h"
-#include "game/map/Tile.h"
-#include "game/player/ItemIds.h"
+#include "game/rules/ItemIds.h"
+#include "game/rules/Tile.h"
 #include "server/features/Island.h"
 #include "server/features/Production.h"
 #include "tests/TestGame.h"

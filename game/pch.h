@@ -1,12 +1,6 @@
-// Precompiled for every game file: the engine's core.
+// Precompiled for every file of the client.
 #pragma once
-#include "engine/pch.h"
+#include "game/rules/pch.h"
 
-// What all messages are built on.
-#include <google/protobuf/generated_message_reflection.h>
-#include <google/protobuf/map_field_inl.h>
-#include <google/protobuf/message.h>
-
-namespace game {
-using namespace engine;
-}
+#include "engine/core/Task.h"
+#include "engine/scene/Object.h"

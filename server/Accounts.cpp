@@ -5,7 +5,7 @@
 #include "engine/core/JsonValue.h"
 #include "engine/core/Random.h"
 #include "engine/core/Run.h"
-#include "game/net/core/HttpEncoder.h"
+#include "game/rules/HttpEncoder.h"
 
 namespace server {
 

@@ -5,7 +5,7 @@
 #include <memory>
 #include <vector>
 
-#include "engine/platform/Network.h"
+#include "engine/net/Network.h"
 #include "server/Routes.h"
 
 namespace server {

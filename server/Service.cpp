@@ -2,8 +2,8 @@
 
 #include "engine/core/Failure.h"
 #include "engine/core/Log.h"
-#include "game/net/NetWorkErrorCode.h"
 #include "game/protocol/game/envelope.pb.h"
+#include "game/rules/NetWorkErrorCode.h"
 
 namespace server {
 

@@ -15,7 +15,7 @@
 #include <string>
 #include <string_view>
 
-#include "game/net/NetWorkErrorCode.h"
+#include "game/rules/NetWorkErrorCode.h"
 #include "server/Realm.h"
 
 namespace server {

@@ -9,7 +9,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
-#include "engine/platform/Talk.h"
+#include "engine/net/Talk.h"
 
 namespace server {
 

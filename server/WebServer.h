@@ -5,7 +5,7 @@
 #include <memory>
 #include <string>
 
-#include "engine/platform/Network.h"
+#include "engine/net/Network.h"
 #include "server/Routes.h"
 
 namespace server {

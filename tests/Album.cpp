@@ -8,7 +8,7 @@
 #include "engine/platform/Window.h"
 #include "engine/render/Bitmap.h"
 #include "engine/render/Renderer.h"
-#include "game/art/Icons.h"
+#include "game/art/icons/Icons.h"
 
 using engine::Run;
 

@@ -3,7 +3,7 @@
 #include "engine/core/Run.h"
 #include "engine/core/Scheduler.h"
 #include "engine/core/Task.h"
-#include "engine/platform/Network.h"
+#include "engine/net/Network.h"
 
 // The task's result, or what it threw. A task that isn't done after a minute of the game's time is a failure.
 template <class T>

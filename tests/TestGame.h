@@ -4,10 +4,10 @@
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/SettingsStore.h"
-#include "game/account/LoginHelper.h"
+#include "game/account/sdk/LoginHelper.h"
+#include "game/app/OwnServer.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/InitGameModule.h"
-#include "game/shell/OwnServer.h"
 #include "tests/TestServer.h"
 
 struct TestGame : TestServer {

@@ -13,7 +13,7 @@
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/ViewBuilder.h"
-#include "game/art/Icons.h"
+#include "game/art/icons/Icons.h"
 
 using namespace engine;
 

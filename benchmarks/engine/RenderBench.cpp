@@ -15,7 +15,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/art/ModelLibrary.h"
-#include "game/art/SampleIsland.h"
+#include "game/art/land/SampleIsland.h"
 #include "tests/engine/BoxMesh.h"
 
 namespace engine {

@@ -3,7 +3,7 @@
 #include "engine/Engine.h"
 #include "engine/core/Log.h"
 #include "game/player/NewPlayerData.h"
-#include "game/player/StashDialog.h"
+#include "game/player/warehouse/StashDialog.h"
 #include "game/ui/UIModule.h"
 #include "tests/game/UseConfig.h"
 

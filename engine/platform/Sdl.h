@@ -2,7 +2,7 @@
 #pragma once
 #include <SDL.h>
 
-#include "engine/platform/SharedLibrary.h"
+#include "engine/core/SharedLibrary.h"
 
 namespace engine {
 

@@ -4,7 +4,7 @@
 #include <unordered_map>
 
 #include "engine/render/RenderWorld.h"
-#include "game/art/ModelParts.h"
+#include "game/art/kit/ModelParts.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 #include "engine/stage/Accent.h"
 #include "engine/stage/Particles.h"
 #include "game/art/Catalogue.h"
-#include "game/art/Surroundings.h"
+#include "game/art/land/Surroundings.h"
 
 namespace game {
 namespace {

@@ -5,7 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/core/SettingsStore.h"
-#include "game/account/LoginHelper.h"
+#include "game/account/sdk/LoginHelper.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "game/config/NewConfigTable.h"
-#include "game/config/Tables.h"
+#include "game/config/records/Tables.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {

@@ -16,7 +16,7 @@
 #include "game/base/kits/ScreenKit.h"
 #include "game/shell/AssetBundleManager.h"
 #include "game/ui/BaseUI.h"
-#include "game/ui/DialogUtil.h"
+#include "game/ui/dialogs/DialogUtil.h"
 
 namespace game {
 namespace {

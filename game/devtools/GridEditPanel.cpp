@@ -4,12 +4,12 @@
 #include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ViewBuilder.h"
-#include "game/config/LanguageHelper.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/scene/PlayerControlsMouse.h"
-#include "game/scene/TheCamera.h"
+#include "game/scene/camera/TheCamera.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/InitGameModule.h"
-#include "game/ui/EventTipMessage.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 

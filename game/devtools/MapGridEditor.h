@@ -8,7 +8,7 @@
 
 #include "engine/core/Signal.h"
 #include "engine/stage/Accent.h"
-#include "game/map/GridUtil.h"
+#include "game/rules/GridUtil.h"
 
 namespace game {
 

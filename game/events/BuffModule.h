@@ -1,7 +1,7 @@
 // The buffs that the server grants.
 #pragma once
-#include "game/player/BuildingInfo.h"
-#include "game/player/ItemInfo.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 

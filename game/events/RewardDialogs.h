@@ -1,9 +1,9 @@
-// The festive ways of handing rewards over. For the plain one see game/ui/CommonRewardDialog.h.
+// The festive ways of handing rewards over. For the plain one see game/items/CommonRewardDialog.h.
 #pragma once
 #include <string>
 #include <vector>
 
-#include "game/config/ItemConf.h"
+#include "game/config/records/ItemConf.h"
 
 namespace game {
 

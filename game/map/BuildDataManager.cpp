@@ -4,37 +4,37 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
-#include "game/account/SplashPanel.h"
+#include "game/account/login/SplashPanel.h"
+#include "game/app/Reconnection.h"
+#include "game/app/UpdateVersionDialog.h"
 #include "game/base/inst/InstInstance.h"
 #include "game/base/kits/CollectionKit.h"
-#include "game/config/LanguageHelper.h"
-#include "game/map/BuildDataModule.h"
-#include "game/map/BuildManager.h"
-#include "game/map/GridUtil.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/map/MapReconnect.h"
 #include "game/map/Placement.h"
-#include "game/map/RoadEdit.h"
 #include "game/map/UserResourceManager.h"
+#include "game/map/edit/BuildDataModule.h"
+#include "game/map/edit/BuildManager.h"
 #include "game/minigames/IslandModule.h"
-#include "game/player/BuildingInfo.h"
-#include "game/player/EventModuleUnlock.h"
-#include "game/player/ItemIds.h"
-#include "game/player/LevelInfo.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/level/EventModuleUnlock.h"
+#include "game/player/level/LevelInfo.h"
 #include "game/protocol/game/session.pb.h"
-#include "game/scene/BubbleModule.h"
-#include "game/scene/Construction.h"
+#include "game/rules/BuildRules.h"
+#include "game/rules/GridUtil.h"
+#include "game/rules/ItemIds.h"
 #include "game/scene/Selectable.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/world/Construction.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/HalcyraLoadPipeLine.h"
 #include "game/shell/ModuleManager.h"
-#include "game/shell/Reconnection.h"
 #include "game/shell/StateAge.h"
 #include "game/tasks/GuideModule.h"
 #include "game/tasks/TaskModule.h"
-#include "game/ui/EventTipMessage.h"
-#include "game/ui/UpdateVersionDialog.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 namespace {
@@ -256,10 +256,7 @@ BuildingType BuildDataManager::GetBuildTypeByUnitId(int unitId) {
 }
 
 bool BuildDataManager::IsTypeIsRoad(BuildingType type, int unitId) {
-  if (RoadEdit::IsFor(unitId)) return true;
-  constexpr int kRoads[] = {2705, 2805, 2905, 3005, 3105};
-  return type == BuildingType::Garnish &&
-         std::find(std::begin(kRoads), std::end(kRoads), unitId) != std::end(kRoads);
+  return BuildRules::IsFlat(type, unitId);
 }
 
 bool BuildDataManager::IsPlowland(Uid uid) const { return UniqueIdToUnitId(uid) == kPlowland; }

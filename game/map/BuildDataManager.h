@@ -10,9 +10,9 @@
 #include "engine/core/StopScope.h"
 #include "engine/core/Task.h"
 #include "engine/scene/Object.h"
-#include "game/config/ConfigEnums.h"
-#include "game/map/BuildRecords.h"
+#include "game/config/records/ConfigEnums.h"
 #include "game/protocol/GameFwd.h"
+#include "game/rules/BuildRecords.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 // Leads to the grid over the map of the scene that is shown.
 #pragma once
-#include "game/map/MapGridEditCtrl.h"
+#include "game/map/edit/MapGridEditCtrl.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {

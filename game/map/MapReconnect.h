@@ -3,8 +3,8 @@
 #pragma once
 #include <map>
 
-#include "game/map/BuildRecords.h"
 #include "game/protocol/GameFwd.h"
+#include "game/rules/BuildRecords.h"
 
 namespace game {
 

@@ -4,8 +4,8 @@
 #include <bitset>
 #include <optional>
 
-#include "game/map/BuildRecords.h"
-#include "game/map/CellSet.h"
+#include "game/rules/BuildRecords.h"
+#include "game/rules/CellSet.h"
 
 namespace engine {
 class Object;

@@ -8,9 +8,9 @@
 #include <glm/gtx/hash.hpp>
 
 #include "engine/scene/Object.h"
-#include "game/config/BuildingConfig.h"
-#include "game/map/BuildRecords.h"
+#include "game/config/records/BuildingConfig.h"
 #include "game/protocol/GameFwd.h"
+#include "game/rules/BuildRecords.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {

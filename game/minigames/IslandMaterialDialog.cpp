@@ -1,8 +1,8 @@
 #include "game/minigames/IslandMaterialDialog.h"
 
-#include "game/config/ActivityLandConfig.h"
 #include "game/config/ConfigModule.h"
-#include "game/config/LanguageHelper.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/config/records/ActivityLandConfig.h"
 #include "game/minigames/IslandModule.h"
 #include "game/player/MissingResources.h"
 #include "game/shell/GameManager.h"

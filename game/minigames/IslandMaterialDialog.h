@@ -1,7 +1,7 @@
 // The materials for a building of the island activity. What is missing is bought by the activity's own
 // request.
 #pragma once
-#include "game/ui/MaterialDialog.h"
+#include "game/items/MaterialDialog.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "engine/scene/Object.h"
-#include "game/config/ItemConf.h"
+#include "game/config/records/ItemConf.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 

@@ -6,7 +6,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/core/Url.h"
-#include "engine/platform/Network.h"
+#include "engine/net/Network.h"
 
 namespace game {
 

@@ -10,7 +10,7 @@
 
 #include "engine/core/StopScope.h"
 #include "engine/core/TaskSource.h"
-#include "engine/platform/WebSocket.h"
+#include "engine/net/WebSocket.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 // Whether this device can reach anybody.
 #pragma once
-#include "engine/platform/Network.h"
+#include "engine/net/Network.h"
 
 namespace game {
 

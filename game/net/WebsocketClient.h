@@ -9,7 +9,7 @@
 
 #include "engine/core/StopScope.h"
 #include "engine/core/Task.h"
-#include "engine/platform/WebSocket.h"
+#include "engine/net/WebSocket.h"
 
 namespace google::protobuf {
 class MessageLite;

@@ -1,6 +1,6 @@
 // The player's stalls on the market.
 #pragma once
-#include "game/player/StashType.h"
+#include "game/rules/StashType.h"
 
 namespace game {
 

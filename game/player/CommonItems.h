@@ -2,7 +2,7 @@
 #pragma once
 #include <vector>
 
-#include "game/config/ItemConf.h"
+#include "game/config/records/ItemConf.h"
 #include "game/protocol/GameFwd.h"
 #include "game/protocol/game/common.pb.h"
 

@@ -5,7 +5,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "game/config/ItemConf.h"
+#include "game/config/records/ItemConf.h"
 
 namespace game {
 

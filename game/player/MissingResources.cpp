@@ -1,16 +1,16 @@
 #include "game/player/MissingResources.h"
 
 #include "engine/core/Log.h"
-#include "game/config/ConfigEnums.h"
-#include "game/config/LanguageHelper.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/config/records/ConfigEnums.h"
 #include "game/map/BuildDataManager.h"
-#include "game/player/ItemInfo.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/Prices.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/JumpStoreDialog.h"
-#include "game/ui/EventTipMessage.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 

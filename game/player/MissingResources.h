@@ -3,8 +3,8 @@
 #include <functional>
 #include <vector>
 
-#include "game/config/ItemConf.h"
-#include "game/orders/OrderMaterialPopup.h"
+#include "game/config/records/ItemConf.h"
+#include "game/items/OrderMaterialPopup.h"
 
 namespace game {
 

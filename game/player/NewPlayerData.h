@@ -1,5 +1,5 @@
 // What the player has of everything: goods, currencies, level, experience, warehouse levels, buildings in
-// store. Each is the count of an item; game/player/ItemIds.h names those that the game itself deals with.
+// store. Each is the count of an item; game/rules/ItemIds.h names those that the game itself deals with.
 //   auto& player = GameManager::PlayerData();
 //   if (player.SubItem(kDiamondKey, price)) …
 //
@@ -10,9 +10,9 @@
 #include <vector>
 
 #include "game/player/ItemCounts.h"
-#include "game/player/ItemIds.h"
-#include "game/player/StashType.h"
 #include "game/protocol/GameFwd.h"
+#include "game/rules/ItemIds.h"
+#include "game/rules/StashType.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {

@@ -1,11 +1,11 @@
 #include "game/player/Prices.h"
 
 #include "engine/core/Log.h"
-#include "game/config/ActivityConfig.h"
-#include "game/config/ConfigEnums.h"
 #include "game/config/ConfigModule.h"
-#include "game/player/ItemInfo.h"
+#include "game/config/records/ActivityConfig.h"
+#include "game/config/records/ConfigEnums.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/GuideModule.h"
 

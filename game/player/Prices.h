@@ -2,8 +2,8 @@
 #pragma once
 #include <vector>
 
-#include "game/config/PaymentConfig.h"
-#include "game/config/TradeConfig.h"
+#include "game/config/records/PaymentConfig.h"
+#include "game/config/records/TradeConfig.h"
 
 namespace game {
 

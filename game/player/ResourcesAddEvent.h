@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/scene/Object.h"
-#include "game/config/ItemConf.h"
+#include "game/config/records/ItemConf.h"
 
 namespace game {
 

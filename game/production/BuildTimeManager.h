@@ -8,8 +8,8 @@
 #include <vector>
 
 #include "engine/core/Task.h"
-#include "game/production/ProductRecords.h"
 #include "game/protocol/GameFwd.h"
+#include "game/rules/ProductRecords.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {

@@ -5,9 +5,9 @@
 #include <vector>
 
 #include "engine/scene/Object.h"
-#include "game/config/ItemConf.h"
-#include "game/production/ProductRecords.h"
+#include "game/config/records/ItemConf.h"
 #include "game/protocol/GameFwd.h"
+#include "game/rules/ProductRecords.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #include "game/production/ProductionGuide.h"
 
-#include "game/player/StashModule.h"
+#include "game/player/warehouse/StashModule.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/GuideEvents.h"
 #include "game/tasks/GuideModule.h"

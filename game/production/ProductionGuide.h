@@ -1,7 +1,7 @@
 // What tutorials and tasks learn from the windows of production, and what they ask of them.
 #pragma once
 #include "engine/scene/Object.h"
-#include "game/production/ProductRecords.h"
+#include "game/rules/ProductRecords.h"
 
 namespace game {
 

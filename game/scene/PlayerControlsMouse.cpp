@@ -8,7 +8,7 @@
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
-#include "game/map/BuildManager.h"
+#include "game/map/edit/BuildManager.h"
 #include "game/scene/Selectable.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/GuideModule.h"

@@ -1,8 +1,8 @@
 // Objects of the home scene that react to taps and long presses.
 #pragma once
 #include "engine/scene/Object.h"
-#include "game/map/BuildRecords.h"
-#include "game/scene/Craftable.h"
+#include "game/rules/BuildRecords.h"
+#include "game/scene/world/Craftable.h"
 
 namespace engine {
 struct Ray;

@@ -1,6 +1,6 @@
 // Gives the home scene its interface, at first and after each new sign-in.
 #pragma once
-#include "game/scene/TheUI.h"
+#include "game/scene/hud/TheUI.h"
 
 namespace game {
 

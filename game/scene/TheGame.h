@@ -4,8 +4,8 @@
 
 #include "engine/core/Task.h"
 #include "engine/scene/Component.h"
-#include "game/map/BuildRecords.h"
 #include "game/protocol/GameFwd.h"
+#include "game/rules/BuildRecords.h"
 
 namespace game {
 

@@ -4,7 +4,7 @@
 #include "engine/core/Hash.h"
 #include "engine/core/Log.h"
 #include "engine/core/Zip.h"
-#include "game/config/LanguageManager.h"
+#include "game/config/language/LanguageManager.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include "engine/core/Failure.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
-#include "engine/platform/Network.h"
+#include "engine/net/Network.h"
 #include "game/config/ConfigModule.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/shell/AssetBundleManager.h"

@@ -4,7 +4,7 @@
 #include "engine/core/Json.h"
 #include "engine/core/JsonValue.h"
 #include "engine/core/Run.h"
-#include "game/map/MapLockModule.h"
+#include "game/map/plots/MapLockModule.h"
 #include "game/minigames/CollectModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/shell/GameManager.h"

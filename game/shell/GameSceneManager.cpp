@@ -2,7 +2,7 @@
 
 #include "engine/core/Run.h"
 #include "engine/scene/World.h"
-#include "game/account/SplashPanel.h"
+#include "game/account/login/SplashPanel.h"
 #include "game/shell/SceneLoader.h"
 
 namespace game {

@@ -2,14 +2,14 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
-#include "game/config/LanguageHelper.h"
+#include "game/app/Reconnection.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/ModuleManager.h"
-#include "game/shell/Reconnection.h"
 #include "game/shell/ServerEventManager.h"
 #include "game/shell/StateAge.h"
-#include "game/ui/EventTipMessage.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 

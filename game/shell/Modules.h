@@ -1,18 +1,4 @@
 // The way to every module: GameManager::PlayerData().Level(). Needs no module's header until one is used.
-//
-// Each folder below game/ holds one feature, with its modules, dialogs and events:
-//   account     sign-in, accounts and notifications       net        connections to the servers
-//   art         how things look                           npc        workers on the island
-//   base        small helpers that know no feature        player     counts, warehouses, levels, unlocks
-//   chat        clan, chat and social views               production buildings that make things
-//   config      static data, texts and their updates      protocol   messages of the servers
-//   debug       developer actions                         shell      start, modules, main loop, scenes
-//   events      pass, live events, medals, leagues        shop       offers and exchanges
-//   home        the island's scene, camera and bubbles    social     friends, visits, gifts, mail
-//   map         grid, buildings, roads, plots             socialsdk  client of the social server
-//   merge, mushroom, puzzle, tilematch: mini-games        tasks      tasks and tutorials
-//   minigames   their hub, the island activity, fishing   trade      orders and the player market
-//   ui          dialogs, frames and common widgets
 #pragma once
 
 namespace game {

@@ -7,7 +7,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Run.h"
 #include "engine/core/SettingsStore.h"
-#include "game/config/LanguageManager.h"
+#include "game/config/language/LanguageManager.h"
 
 namespace game {
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "game/map/MapConstruction.h"
-#include "game/player/ResourceFlightNode.h"
+#include "game/player/bars/ResourceFlightNode.h"
 
 namespace game {
 

@@ -4,7 +4,7 @@
 #include "engine/core/Run.h"
 #include "engine/scene/World.h"
 #include "game/base/inst/InstInstance.h"
-#include "game/ui/DialogUtil.h"
+#include "game/ui/dialogs/DialogUtil.h"
 
 namespace game {
 

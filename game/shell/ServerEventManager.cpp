@@ -6,25 +6,26 @@
 namespace game {
 
 // One function for each feature that has events, beside its modules.
-void BindAccountEvents(ServerEventManager& on);
-void BindChatEvents(ServerEventManager& on);
-void BindEventEvents(ServerEventManager& on);
-void BindHomeEvents(ServerEventManager& on);
-void BindMapEvents(ServerEventManager& on);
-void BindMiniGameEvents(ServerEventManager& on);
-void BindNpcEvents(ServerEventManager& on);
-void BindPlayerEvents(ServerEventManager& on);
-void BindProductionEvents(ServerEventManager& on);
-void BindShellEvents(ServerEventManager& on);
-void BindShopEvents(ServerEventManager& on);
-void BindSocialEvents(ServerEventManager& on);
-void BindTaskEvents(ServerEventManager& on);
-void BindTradeEvents(ServerEventManager& on);
+void BindAccountHandlers(ServerEventManager& on);
+void BindChatHandlers(ServerEventManager& on);
+void BindActivityHandlers(ServerEventManager& on);
+void BindHomeHandlers(ServerEventManager& on);
+void BindMapHandlers(ServerEventManager& on);
+void BindMiniGameHandlers(ServerEventManager& on);
+void BindNpcHandlers(ServerEventManager& on);
+void BindPlayerHandlers(ServerEventManager& on);
+void BindProductionHandlers(ServerEventManager& on);
+void BindShellHandlers(ServerEventManager& on);
+void BindShopHandlers(ServerEventManager& on);
+void BindSocialHandlers(ServerEventManager& on);
+void BindTaskHandlers(ServerEventManager& on);
+void BindTradeHandlers(ServerEventManager& on);
 
 void ServerEventManager::Init() {
-  for (auto* bind : {BindAccountEvents, BindChatEvents, BindEventEvents, BindHomeEvents, BindMapEvents,
-                     BindMiniGameEvents, BindNpcEvents, BindPlayerEvents, BindProductionEvents,
-                     BindShellEvents, BindShopEvents, BindSocialEvents, BindTaskEvents, BindTradeEvents}) {
+  for (auto* bind :
+       {BindAccountHandlers, BindChatHandlers, BindActivityHandlers, BindHomeHandlers, BindMapHandlers,
+        BindMiniGameHandlers, BindNpcHandlers, BindPlayerHandlers, BindProductionHandlers, BindShellHandlers,
+        BindShopHandlers, BindSocialHandlers, BindTaskHandlers, BindTradeHandlers}) {
     bind(*this);
   }
 }

@@ -1,6 +1,6 @@
 // Brings every message of the game server to the operation that its event name is bound to.
 //
-//   void BindNpcEvents(ServerEventManager& on) {
+//   void BindNpcHandlers(ServerEventManager& on) {
 //     on.Push("rpc.npc.tips", &NpcModule::AcceptRequestForNpcTips);
 //
 // The operation's parameter says what the payload is read as. One that takes a ws::Resp gets the envelope

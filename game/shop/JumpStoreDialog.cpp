@@ -1,9 +1,9 @@
 #include "game/shop/JumpStoreDialog.h"
 
-#include "game/config/LanguageHelper.h"
-#include "game/player/ItemIds.h"
-#include "game/player/ItemInfo.h"
-#include "game/ui/EventTipMessage.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/rules/ItemIds.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 

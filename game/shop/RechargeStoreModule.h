@@ -1,6 +1,6 @@
 // The shop: gift packs, chests, gems and exchanges.
 #pragma once
-#include "game/config/ItemConf.h"
+#include "game/config/records/ItemConf.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 

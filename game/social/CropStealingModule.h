@@ -1,7 +1,7 @@
 // Workers that steal crops, here and on other islands.
 #pragma once
 #include "game/protocol/GameFwd.h"
-#include "game/scene/VisitedIsland.h"
+#include "game/scene/world/VisitedIsland.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {

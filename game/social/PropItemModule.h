@@ -2,7 +2,7 @@
 #pragma once
 #include "engine/core/Task.h"
 #include "game/protocol/GameFwd.h"
-#include "game/scene/VisitedIsland.h"
+#include "game/scene/world/VisitedIsland.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {

@@ -1,8 +1,8 @@
 // The scripted tutorial: one step after another, each with its conditions.
 #pragma once
 #include "engine/scene/Object.h"
-#include "game/player/StashType.h"
 #include "game/protocol/GameFwd.h"
+#include "game/rules/StashType.h"
 #include "game/shell/AutoUpdateModule.h"
 
 namespace game {

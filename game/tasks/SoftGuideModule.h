@@ -1,6 +1,6 @@
 // Hints for a player who doesn't know what to do next.
 #pragma once
-#include "game/config/ConfigEnums.h"
+#include "game/config/records/ConfigEnums.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #include "game/tasks/TaskChestBubble.h"
 
-#include "game/player/ItemInfo.h"
+#include "game/player/catalogue/ItemInfo.h"
 
 namespace game {
 

@@ -2,9 +2,9 @@
 #pragma once
 #include <vector>
 
-#include "game/config/ItemConf.h"
+#include "game/config/records/ItemConf.h"
 #include "game/events/LeagueMatchModule.h"
-#include "game/ui/CommonInfoBubble.h"
+#include "game/ui/bubbles/CommonInfoBubble.h"
 
 namespace game {
 

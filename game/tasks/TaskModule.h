@@ -4,9 +4,9 @@
 
 #include "engine/core/Math.h"
 #include "engine/scene/Object.h"
-#include "game/config/ConfigEnums.h"
-#include "game/player/StashType.h"
+#include "game/config/records/ConfigEnums.h"
 #include "game/protocol/GameFwd.h"
+#include "game/rules/StashType.h"
 #include "game/shell/BaseModule.h"
 #include "game/tasks/TaskType.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/core/Run.h"
-#include "game/scene/TheCamera.h"
+#include "game/scene/camera/TheCamera.h"
 #include "game/ui/UIModule.h"
 
 namespace game {

@@ -9,18 +9,18 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/ViewBuilder.h"
-#include "game/map/BuildManager.h"
-#include "game/player/ResourceAnimController.h"
-#include "game/player/UnlockControlModule.h"
-#include "game/scene/TheUI.h"
+#include "game/map/edit/BuildManager.h"
+#include "game/player/bars/ResourceAnimController.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/scene/hud/TheUI.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/GamePlayScenes.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/tasks/GuideModule.h"
 #include "game/tasks/TaskButton.h"
-#include "game/ui/DialogUtil.h"
 #include "game/ui/UIMask.h"
+#include "game/ui/dialogs/DialogUtil.h"
 
 namespace game {
 namespace {

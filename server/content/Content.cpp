@@ -1,7 +1,7 @@
 #include "server/content/Content.h"
 
 #include "engine/core/Files.h"
-#include "game/config/IdNameDic.h"
+#include "game/config/records/IdNameDic.h"
 
 namespace server {
 

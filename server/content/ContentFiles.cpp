@@ -5,7 +5,7 @@
 #include "engine/core/Json.h"
 #include "engine/core/JsonValue.h"
 #include "engine/core/Zip.h"
-#include "game/config/LanguageManager.h"
+#include "game/config/records/LanguageConf.h"
 
 namespace server {
 
@@ -62,8 +62,7 @@ std::string LanguagePacks(const Content& content) {
   FileMap files;
   game::LanguageConfList manifest;
   for (const Language& language : kLanguages) {
-    manifest.languages.push_back(
-        {language.code, std::string(game::LanguageManager::GetDisplayLang(language.code))});
+    manifest.languages.push_back({language.code, std::string(game::NameOfLanguage(language.code))});
     std::string& pack = files[fmt::format("{}.csv", language.code)];
     for (const Text& text : content.texts)
       pack += fmt::format("{},{}\n", text.key, Quoted(text.*language.text));

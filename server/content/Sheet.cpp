@@ -4,9 +4,9 @@
 #include <chrono>
 #include <stdexcept>
 
+#include "engine/core/CsvFile.h"
 #include "engine/core/Files.h"
-#include "game/base/csv/CsvFile.h"
-#include "game/config/ItemConf.h"
+#include "game/config/records/ItemConf.h"
 
 namespace server {
 

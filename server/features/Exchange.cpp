@@ -1,7 +1,7 @@
 // What players buy with gems because it is missing for something.
 #include "engine/core/Run.h"
-#include "game/player/ItemIds.h"
 #include "game/protocol/game/production.pb.h"
+#include "game/rules/ItemIds.h"
 #include "server/Service.h"
 #include "server/content/Content.h"
 #include "server/features/Items.h"

@@ -6,13 +6,12 @@
 #include <glm/gtx/hash.hpp>
 
 #include "engine/core/Run.h"
-#include "game/map/BuildDataManager.h"
-#include "game/map/BuildRules.h"
-#include "game/map/CellSet.h"
-#include "game/map/Tile.h"
-#include "game/net/NetWorkErrorCode.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/session.pb.h"
+#include "game/rules/BuildRules.h"
+#include "game/rules/CellSet.h"
+#include "game/rules/NetWorkErrorCode.h"
+#include "game/rules/Tile.h"
 #include "server/Service.h"
 #include "server/content/Content.h"
 #include "server/content/Settings.h"
@@ -58,7 +57,7 @@ void CheckRoom(const Island& island, int64_t id) {
 void CheckConditions(Player& player, const game::BuildingConfData& kind, int number) {
   const bool isOffSeason = kind.startTime && kind.endTime && (Now() < kind.startTime || Now() > kind.endTime);
   if (kind.isShow == game::BuildOpenType::Close || isOffSeason ||
-      game::BuildDataManager::IsTypeIsRoad(kind.buildingType, kind.id))
+      game::BuildRules::IsFlat(kind.buildingType, kind.id))
     throw Refusal{NetWorkErrorCode::StateError, kind.name + " isn't sold"};
   if (kind.buildingType != game::BuildingType::Garnish && number > kind.count)
     throw Refusal{NetWorkErrorCode::StateError, fmt::format("no more than {} of {}", kind.count, kind.name)};

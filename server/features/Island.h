@@ -3,8 +3,8 @@
 #include <map>
 #include <optional>
 
-#include "game/map/BuildRecords.h"
-#include "game/map/CellSet.h"
+#include "game/rules/BuildRecords.h"
+#include "game/rules/CellSet.h"
 #include "server/Realm.h"
 
 namespace server {
@@ -32,7 +32,7 @@ struct Island {
   int64_t lastId = 0;
   std::map<int, int> store;   // buildings taken in, by what they are
   std::map<int, Plot> plots;  // by their numbers
-  // What the ground is paved with, by cells and turns; see game/map/Tile.h.
+  // What the ground is paved with, by cells and turns; see game/rules/Tile.h.
   std::map<int, int> terrain, floors;
   FIELDS(buildings, lastId, store, plots, terrain, floors)
 };

@@ -1,10 +1,10 @@
 #include "server/features/Items.h"
 
 #include "engine/core/Run.h"
-#include "game/net/NetWorkErrorCode.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/protocol/game/session.pb.h"
+#include "game/rules/NetWorkErrorCode.h"
 #include "server/content/Content.h"
 #include "server/features/Unlocks.h"
 

@@ -2,7 +2,7 @@
 #pragma once
 #include <map>
 
-#include "game/config/ItemConf.h"
+#include "game/config/records/ItemConf.h"
 #include "server/Realm.h"
 
 namespace server {

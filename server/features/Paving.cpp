@@ -1,6 +1,6 @@
 // Roads, floors and terrain that players lay on their islands.
-#include "game/map/BuildRules.h"
 #include "game/protocol/game/island.pb.h"
+#include "game/rules/BuildRules.h"
 #include "server/Service.h"
 #include "server/features/Island.h"
 

@@ -1,10 +1,10 @@
 #include "server/features/Production.h"
 
 #include "engine/core/Run.h"
-#include "game/net/NetWorkErrorCode.h"
-#include "game/player/ItemIds.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/protocol/game/session.pb.h"
+#include "game/rules/ItemIds.h"
+#include "game/rules/NetWorkErrorCode.h"
 #include "server/Service.h"
 #include "server/content/Content.h"
 #include "server/features/Island.h"

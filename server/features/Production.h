@@ -1,6 +1,6 @@
 // What the players' buildings make.
 #pragma once
-#include "game/production/ProductRecords.h"
+#include "game/rules/ProductRecords.h"
 #include "server/Realm.h"
 
 namespace server {

@@ -1,9 +1,9 @@
 #include "server/features/Unlocks.h"
 
 #include "engine/core/Run.h"
-#include "game/player/ItemIds.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/session.pb.h"
+#include "game/rules/ItemIds.h"
 #include "server/Service.h"
 #include "server/content/Content.h"
 #include "server/features/Items.h"

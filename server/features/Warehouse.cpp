@@ -1,8 +1,8 @@
 #include "server/features/Warehouse.h"
 
 #include "engine/core/Run.h"
-#include "game/net/NetWorkErrorCode.h"
 #include "game/protocol/game/production.pb.h"
+#include "game/rules/NetWorkErrorCode.h"
 #include "server/Service.h"
 #include "server/content/Content.h"
 

@@ -1,6 +1,6 @@
 // The warehouses: what fits into them, and the temporary store for what doesn't, where it rots.
 #pragma once
-#include "game/player/StashType.h"
+#include "game/rules/StashType.h"
 #include "server/features/Items.h"
 
 namespace server {

@@ -10,10 +10,10 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/art/Catalogue.h"
-#include "game/art/Icons.h"
 #include "game/art/ModelLibrary.h"
-#include "game/config/ConfigEnums.h"
-#include "game/player/ItemIds.h"
+#include "game/art/icons/Icons.h"
+#include "game/config/records/ConfigEnums.h"
+#include "game/rules/ItemIds.h"
 
 namespace server {
 namespace {

@@ -4,7 +4,7 @@
 #include <fstream>
 #include <stdexcept>
 
-#include "game/base/csv/CsvFile.h"
+#include "engine/core/CsvFile.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
-#include "engine/platform/Network.h"
+#include "engine/net/Network.h"
 #include "game/base/webimage/WebImageCacheManager.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 #include <strings.h>
 
 #include "engine/core/Log.h"
-#include "engine/platform/Network.h"
+#include "engine/net/Network.h"
 
 namespace game::Core {
 

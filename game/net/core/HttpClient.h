@@ -10,7 +10,7 @@
 #include "engine/core/Json.h"
 #include "engine/core/JsonValue.h"
 #include "engine/core/Task.h"
-#include "game/net/core/HttpSettings.h"
+#include "game/rules/HttpSettings.h"
 
 namespace game::Core {
 

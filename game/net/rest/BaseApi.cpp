@@ -4,7 +4,7 @@
 #include "engine/core/Json.h"
 #include "engine/core/JsonValue.h"
 #include "engine/core/Run.h"
-#include "game/account/LoginHelper.h"
+#include "game/account/sdk/LoginHelper.h"
 #include "game/net/NetworkUtil.h"
 #include "game/net/rest/SimpleCache.h"
 #include "game/shell/PlatformAPI.h"

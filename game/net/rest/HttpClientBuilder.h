@@ -7,7 +7,7 @@
 #include <utility>
 #include <vector>
 
-#include "engine/platform/Http.h"
+#include "engine/net/Http.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 #include <fmt/chrono.h>
 
 #include "engine/core/Run.h"
-#include "game/config/LanguageHelper.h"
+#include "game/config/language/LanguageHelper.h"
 
 namespace game {
 

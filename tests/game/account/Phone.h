@@ -2,8 +2,8 @@
 #pragma once
 #include <filesystem>
 
-#include "game/account/AccountSettings.h"
-#include "game/account/SplashPanel.h"
+#include "game/account/login/SplashPanel.h"
+#include "game/account/sdk/AccountSettings.h"
 #include "tests/Album.h"
 #include "tests/Person.h"
 #include "tests/TestGame.h"

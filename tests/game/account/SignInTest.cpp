@@ -1,11 +1,11 @@
 // Signing in and out as players do it: with their fingers, on the whole game.
 #include "engine/core/EventBus.h"
 #include "engine/ui/Slider.h"
-#include "game/account/LoginHelper.h"
-#include "game/net/core/HttpEncoder.h"
-#include "game/player/ItemIds.h"
+#include "game/account/sdk/LoginHelper.h"
 #include "game/player/NewPlayerData.h"
-#include "game/ui/EventTipMessage.h"
+#include "game/rules/HttpEncoder.h"
+#include "game/rules/ItemIds.h"
+#include "game/ui/tips/EventTipMessage.h"
 #include "tests/game/account/Phone.h"
 
 namespace game {

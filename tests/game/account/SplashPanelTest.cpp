@@ -1,4 +1,4 @@
-#include "game/account/SplashPanel.h"
+#include "game/account/login/SplashPanel.h"
 
 #include "engine/Engine.h"
 #include "engine/core/Run.h"

@@ -1,4 +1,4 @@
-#include "game/art/Icons.h"
+#include "game/art/icons/Icons.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,6 @@
 #include "game/art/Catalogue.h"
 #include "game/art/ModelLibrary.h"
-#include "game/art/Portrait.h"
+#include "game/art/icons/Portrait.h"
 
 namespace game {
 namespace {

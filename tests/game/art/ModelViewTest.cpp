@@ -8,7 +8,7 @@
 #include "engine/stage/Drawable.h"
 #include "engine/stage/Stage.h"
 #include "game/art/Catalogue.h"
-#include "game/art/Meadow.h"
+#include "game/art/land/Meadow.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,6 @@
 #include <filesystem>
 
-#include "game/base/csv/CsvFile.h"
+#include "engine/core/CsvFile.h"
 #include "game/base/csv/CsvHelper.h"
 
 using namespace game;

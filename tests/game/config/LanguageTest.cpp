@@ -3,10 +3,10 @@
 #include "engine/core/SettingsStore.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/ViewBuilder.h"
-#include "game/config/LanguageHelper.h"
-#include "game/config/LanguageManager.h"
-#include "game/config/LanguagePack.h"
-#include "game/config/LocalizedText.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/config/language/LanguageManager.h"
+#include "game/config/language/LanguagePack.h"
+#include "game/config/language/LocalizedText.h"
 
 using namespace game;
 

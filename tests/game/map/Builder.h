@@ -2,15 +2,15 @@
 #pragma once
 #include <gtest/gtest.h>
 
-#include "game/config/LanguageHelper.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
-#include "game/map/BuildEdit.h"
-#include "game/map/BuildStoreDialog.h"
-#include "game/map/GridUtil.h"
-#include "game/player/BuildingInfo.h"
+#include "game/map/edit/BuildEdit.h"
+#include "game/map/store/BuildStoreDialog.h"
 #include "game/player/NewPlayerData.h"
-#include "game/scene/CameraPerspective.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/rules/GridUtil.h"
 #include "game/scene/Selectable.h"
+#include "game/scene/camera/CameraPerspective.h"
 #include "game/ui/UIModule.h"
 #include "server/features/Items.h"
 #include "tests/game/scene/Farm.h"

@@ -2,10 +2,10 @@
 #include "game/map/MapConstruction.h"
 
 #include "engine/ui/Box.h"
-#include "game/config/LanguageHelper.h"
-#include "game/map/MapLockModule.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/map/plots/MapLockModule.h"
 #include "game/player/NewPlayerData.h"
-#include "game/scene/CameraPerspective.h"
+#include "game/scene/camera/CameraPerspective.h"
 #include "server/features/Island.h"
 #include "server/features/Items.h"
 #include "tests/game/scene/Farm.h"

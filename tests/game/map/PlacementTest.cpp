@@ -4,10 +4,10 @@
 
 #include "engine/core/Run.h"
 #include "game/config/ConfigModule.h"
-#include "game/map/MapLockModule.h"
 #include "game/map/UserResourceManager.h"
-#include "game/player/BuildingInfo.h"
-#include "game/player/ItemIds.h"
+#include "game/map/plots/MapLockModule.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
 
 namespace game {

@@ -2,8 +2,8 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
-#include "game/net/core/HttpEncoder.h"
 #include "game/net/core/JsonUtilityArrays.h"
+#include "game/rules/HttpEncoder.h"
 #include "server/DirectNetwork.h"
 #include "tests/Await.h"
 

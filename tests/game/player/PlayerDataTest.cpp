@@ -6,6 +6,7 @@
 #include "game/map/BuildDataManager.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/ResourcesAddEvent.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/PushUpdateTask.h"

@@ -1,8 +1,8 @@
 // The strip of seeds and the basket.
 #include "engine/ui/Box.h"
-#include "game/production/PlantPanel.h"
-#include "game/scene/CameraPerspective.h"
-#include "game/scene/Plant.h"
+#include "game/production/fields/PlantPanel.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/world/Plant.h"
 #include "game/ui/UIModule.h"
 #include "tests/game/production/Workshop.h"
 

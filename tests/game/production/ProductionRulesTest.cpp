@@ -1,7 +1,7 @@
 // What the server makes of requests that no window would send, and what other features ask about production.
 #include "game/net/WebsocketClient.h"
-#include "game/player/LevelInfo.h"
-#include "game/player/StashModule.h"
+#include "game/player/level/LevelInfo.h"
+#include "game/player/warehouse/StashModule.h"
 #include "game/production/ProductModule.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/game/production.pb.h"

@@ -1,11 +1,11 @@
 // The windows of factories and pens, through real touches and sockets.
 #include "engine/ui/Box.h"
 #include "engine/ui/Image.h"
-#include "game/config/LanguageHelper.h"
-#include "game/net/NetWorkErrorCode.h"
-#include "game/player/ItemArt.h"
-#include "game/player/StashModule.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/warehouse/StashModule.h"
 #include "game/production/ProductModule.h"
+#include "game/rules/NetWorkErrorCode.h"
 #include "game/ui/UIModule.h"
 #include "tests/game/production/Workshop.h"
 

@@ -4,9 +4,9 @@
 #include "engine/core/Run.h"
 #include "engine/scene/World.h"
 #include "game/art/ModelView.h"
-#include "game/production/BeeAnim.h"
-#include "game/production/BreedingPlantAnime.h"
-#include "game/scene/Construction.h"
+#include "game/production/looks/BeeAnim.h"
+#include "game/production/looks/BreedingPlantAnime.h"
+#include "game/scene/world/Construction.h"
 
 namespace game {
 namespace {

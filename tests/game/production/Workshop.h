@@ -3,11 +3,11 @@
 #include <gtest/gtest.h>
 
 #include "game/map/BuildDataManager.h"
-#include "game/player/ItemIds.h"
-#include "game/player/ItemInfo.h"
 #include "game/player/NewPlayerData.h"
-#include "game/production/AnimalDialog.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/production/BuildTimeManager.h"
+#include "game/production/factories/AnimalDialog.h"
+#include "game/rules/ItemIds.h"
 #include "server/content/Content.h"
 #include "server/features/Island.h"
 #include "server/features/Items.h"

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "game/scene/Soil.h"
+#include "game/scene/world/Soil.h"
 #include "server/Realm.h"
 #include "tests/Album.h"
 #include "tests/Person.h"

@@ -2,14 +2,14 @@
 #include <gtest/gtest.h>
 
 #include "game/map/BuildDataManager.h"
-#include "game/map/BuildEdit.h"
-#include "game/map/GridUtil.h"
-#include "game/player/ItemIds.h"
+#include "game/map/edit/BuildEdit.h"
 #include "game/player/NewPlayerData.h"
-#include "game/scene/Buildable.h"
-#include "game/scene/Construction.h"
-#include "game/scene/Plant.h"
+#include "game/rules/GridUtil.h"
+#include "game/rules/ItemIds.h"
 #include "game/scene/Selectable.h"
+#include "game/scene/world/Buildable.h"
+#include "game/scene/world/Construction.h"
+#include "game/scene/world/Plant.h"
 #include "game/ui/UIModule.h"
 #include "tests/game/scene/Farm.h"
 

@@ -3,9 +3,9 @@
 
 #include "engine/ui/Canvas.h"
 #include "game/map/UserResourceManager.h"
-#include "game/player/BuildingInfo.h"
-#include "game/player/ItemIds.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/rules/ItemIds.h"
 #include "game/scene/Selectable.h"
 #include "tests/game/scene/Farm.h"
 

@@ -1,8 +1,8 @@
 // The banners that slide in from the top of the screen.
-#include "game/config/AchievementConfig.h"
-#include "game/config/LanguageHelper.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/config/records/AchievementConfig.h"
 #include "game/player/NewPlayerData.h"
-#include "game/ui/TipManager.h"
+#include "game/ui/tips/TipManager.h"
 #include "tests/game/ui/AtHome.h"
 
 namespace game {

@@ -1,12 +1,12 @@
 // Bubbles that explain what the player has touched.
 #include "engine/ui/Group.h"
-#include "game/config/LanguageHelper.h"
-#include "game/player/ItemIds.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/items/CommonItemBubble.h"
+#include "game/orders/HarborSlotBubble.h"
 #include "game/player/NewPlayerData.h"
-#include "game/ui/CommonInfoBubble.h"
-#include "game/ui/CommonItemBubble.h"
-#include "game/ui/HarborSlotBubble.h"
-#include "game/ui/UIBubbleBase.h"
+#include "game/rules/ItemIds.h"
+#include "game/ui/bubbles/CommonInfoBubble.h"
+#include "game/ui/bubbles/UIBubbleBase.h"
 #include "tests/engine/ui/Touch.h"
 #include "tests/game/ui/AtHome.h"
 

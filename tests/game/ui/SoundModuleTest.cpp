@@ -1,4 +1,4 @@
-#include "game/ui/SoundModule.h"
+#include "game/ui/audio/SoundModule.h"
 
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"

@@ -6,7 +6,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/ui/BaseUI.h"
-#include "game/ui/DialogUtil.h"
+#include "game/ui/dialogs/DialogUtil.h"
 
 namespace game {
 namespace {

@@ -7,10 +7,10 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/ViewBuilder.h"
-#include "game/production/HarvestDialog.h"
+#include "game/production/fields/HarvestDialog.h"
 #include "game/shell/GameManager.h"
-#include "game/ui/DialogUtil.h"
-#include "game/ui/TipManager.h"
+#include "game/ui/dialogs/DialogUtil.h"
+#include "game/ui/tips/TipManager.h"
 #include "tests/Person.h"
 
 namespace game {

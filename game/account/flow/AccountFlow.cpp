@@ -1,0 +1,149 @@
+#include "game/account/flow/AccountFlow.h"
+
+#include "engine/core/EventBus.h"
+#include "engine/core/Log.h"
+#include "engine/core/SettingsStore.h"
+#include "game/account/login/ChoiceDialog.h"
+#include "game/account/sdk/AccountSDK.h"
+#include "game/account/sdk/LoginHelper.h"
+#include "game/app/ReConnectDialog.h"
+#include "game/config/ConfigManager.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/rules/HttpEncoder.h"
+#include "game/shell/PlatformAPI.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+
+namespace {
+
+constexpr const char* kTokenKeys[] = {"token", "Token"};
+
+// A guest joins the identity that they sign in with, and whoever ties an identity that has an account goes on
+// with that one.
+class HalcyraAccountIntegrator : public IAccountIntegrator {
+ public:
+  void OnAutoLinkUser(const LoginUser& userInfo) override { Publish(EventBindLink{userInfo}); }
+  void WaitGuestBindChoose(int, std::function<void()> positive, std::function<void()>) override {
+    positive();
+  }
+  void WaitAccountSwitch(int, std::function<void()> positive, std::function<void()>) override { positive(); }
+};
+
+AccountSDK& Sdk() { return Run::Get<AccountSDK>(); }
+
+HttpSettings SettingsFor(const std::string& url) {
+  LogInfo("http header: {}", Run::Get<PlatformAPI>().GetHttpHeader());
+  return {.baseUrl = url,
+          .headers = Run::Get<PlatformAPI>().RequestHeaders(),
+          .encoder = std::make_shared<HttpEncoder>()};
+}
+
+Task<> FindAccount() {
+  try {
+    if (co_await Sdk().LaunchLogin())
+      AccountFlow::Login();
+    else
+      LogError("AccountFlow LaunchLogin error");
+  } catch (const std::exception& error) {
+    LogError("Login error: {}", error.what());
+    ReConnectDialog::ShowDialog(true);
+  }
+}
+
+bool IsOther(const LoginUser& now, const LoginUser& before) {
+  return now && (!before || now->userId != before->userId);
+}
+
+// Views and settings of the account before are out of date.
+void ChangeAccount() {
+  AccountFlow::Logout(false);
+  AccountFlow::Login();
+}
+
+LoginResult GoOnWith(LoginResult result, const LoginUser& before) {
+  if (result.successful && IsOther(result.userInfo, before)) ChangeAccount();
+  return result;
+}
+
+// The screen looks the same whatever comes of it, so a failure is told.
+Task<> Delete() {
+  Core::Resp<> reply;
+  try {
+    reply = co_await Sdk().AccountDelete();
+  } catch (const std::exception& error) {
+    reply.msg = error.what();
+  }
+  AccountSDK::Log(fmt::format("delete account ===> code: {}, msg: {}", reply.code, reply.msg));
+  if (reply.Successful())
+    AccountFlow::Logout(true);
+  else
+    EventTipMessage::ShowTipMessage(LanguageHelper::Text("account_delete_error"));
+}
+
+}  // namespace
+
+void AccountFlow::AccountInit() {
+  const auto& servers = ConfigManager::CurrentConfig();
+  Sdk().Startup(SettingsFor(servers.baseUrl), SettingsFor(servers.emailUrl),
+                {.deviceId = Run::Get<PlatformAPI>().GetDeviceId(),
+                 .testUserInfo = Run::Get<TestUsers>().byKind,
+                 .integrator = std::make_shared<HalcyraAccountIntegrator>()});
+}
+
+void AccountFlow::LaunchLogin() { Forget(FindAccount()); }
+void AccountFlow::Login() { Publish(EventSyncUserData{}); }
+
+Task<LoginResult> AccountFlow::Login(int accountType) {
+  const LoginUser before = LoginHelper::GetLoginUserInfo();
+  co_return GoOnWith(co_await Sdk().Login(accountType), before);
+}
+
+Task<LoginResult> AccountFlow::EmailLink(std::string email, std::string code) {
+  const LoginUser before = LoginHelper::GetLoginUserInfo();
+  co_return GoOnWith(co_await Sdk().EmailLogin(email, code), before);
+}
+
+Task<BindResult> AccountFlow::BindPlatform(int acType, LoginUser userInfo) {
+  const LoginUser before = LoginHelper::GetLoginUserInfo();
+  const BindResult result = co_await Sdk().BindPlatform(acType, userInfo);
+  if (result.isBind && IsOther(result.userInfo, before)) {
+    LogInfo("AccountFlow BindPlatform ReLogin");
+    ChoiceDialog::ShowDialog(std::to_string(result.userInfo->userId), before);
+  }
+  if (!result.isBind) EventTipMessage::ShowTipMessage(LanguageHelper::Text("account_link_failed"));
+  LogInfo("AccountFlow BindPlatform result:{} result meg:{}", result.isBind, result.msg);
+  co_return result;
+}
+
+Task<BindResult> AccountFlow::EmailBind(std::string email, std::string code, LoginUser userInfo) {
+  const LoginUser before = LoginHelper::GetLoginUserInfo();
+  const BindResult result = co_await Sdk().EmailBind(email, code, userInfo);
+  if (result.isBind && IsOther(result.userInfo, before)) ChangeAccount();
+  co_return result;
+}
+
+void AccountFlow::SaveUser() {
+  const LoginUser user = LoginHelper::GetLoginUserInfo();
+  auto& settings = Run::Get<SettingsStore>();
+  settings.SetString("UserName", user->name.empty() ? fmt::format("Player_{}", user->userId) : user->name);
+  settings.SetString("UserId", std::to_string(user->userId));
+  for (const char* key : kTokenKeys) Run::Get<ProtectedStore>().SetString(key, user->token);
+  LogInfo("signed in as {}", user->userId);
+}
+
+void AccountFlow::Logout(bool clearData) {
+  Publish(EventLogout{clearData});
+  if (clearData) {
+    Sdk().Logout();
+    for (const char* key : kTokenKeys) Run::Get<ProtectedStore>().Delete(key);
+    Run::Get<ProtectedStore>().Save();
+  }
+  auto& settings = Run::Get<SettingsStore>();
+  settings.DeleteAll();
+  settings.Save();
+}
+
+void AccountFlow::DeleteAccount() { Forget(Delete()); }
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#include "game/account/login/AgreeDialog.h"
+
+#include "engine/core/Run.h"
+#include "engine/platform/Window.h"
+#include "game/account/login/SplashPanel.h"
+#include "game/config/ConfigManager.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/shell/GameManager.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+VIEW(AgreeDialog, UI::Dialog, "Login/AgreeDialog")
+
+namespace {
+
+Phrase Link(const std::string& page, Phrase text) {
+  return fmt::format(R"(<link="{}">)", page) + std::move(text) + "</link>";
+}
+
+}  // namespace
+
+void AgreeDialog::ShowDialog() { GameManager::UIModule().ShowDialog<AgreeDialog>(); }
+
+void AgreeDialog::ShowStart() {
+  Dialog::ShowStart();
+  title->text = LanguageHelper::LocalText("login_tos_title");
+  policyAll->text = LanguageHelper::LocalFormat("login_tos_content", "", "");
+  service->text = Link(ConfigManager::TermsPage(), LanguageHelper::LocalText("login_tos_title"));
+  policy->text = Link(ConfigManager::PrivacyPage(), LanguageHelper::LocalText("login_pp_title"));
+  confirmButton->text = LanguageHelper::LocalText("agree");
+  confirmButton->onClick.Add([this] {
+    Close();
+    Run::Get<GameManager>().SignIn({});
+    Run::Get<SplashPanel>().WatchStart();
+  });
+  closeButton->onClick.Add([] { Run::Get<Window>().AskToClose(); });
+}
+
+}  // namespace game

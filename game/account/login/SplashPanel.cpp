@@ -1,0 +1,164 @@
+#include "game/account/login/SplashPanel.h"
+
+#include "engine/animation/SmoothDamp.h"
+#include "engine/core/EventBus.h"
+#include "engine/core/Log.h"
+#include "engine/core/SettingsStore.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/ViewBuilder.h"
+#include "game/account/flow/AccountFlow.h"
+#include "game/account/login/ChoiceDialog.h"
+#include "game/account/sdk/AccountSDK.h"
+#include "game/account/sdk/LoginHelper.h"
+#include "game/app/ReConnectDialog.h"
+#include "game/app/ReLoadingDialog.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/shell/GameManager.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+namespace {
+
+constexpr float kFirstStep = 0.04f;
+constexpr float kPatience = 20;  // seconds
+
+std::string SizeText(int64_t bytes) {
+  constexpr std::pair<double, const char*> kUnits[] = {
+      {1 << 30, "GB"}, {1 << 20, "MB"}, {1 << 10, "KB"}, {1, "B"}};
+  for (const auto& [size, unit] : kUnits) {
+    if (static_cast<double>(bytes) >= size)
+      return fmt::format("{:g} {}", std::round(static_cast<double>(bytes) / size * 100) / 100, unit);
+  }
+  return "0 B";
+}
+
+}  // namespace
+
+class SplashView : public View {
+ public:
+  Part<Object> loadingPanel, reLodingPanel;
+  Part<Slider> progressSlider;
+  Part<Text> downloadText;
+  Part<Button> bindFbButton, bindGoogleButton, guestLoginButton;
+  FIELDS(loadingPanel, reLodingPanel, progressSlider, downloadText, bindFbButton, bindGoogleButton,
+         guestLoginButton)
+
+  float target = kFirstStep;  // where the bar is going
+
+  void Start() override {
+    guestLoginButton->text = LanguageHelper::LocalText("login_guest");
+    bindFbButton->onClick.Add([this] { BindAccount(AuthType::Facebook); });
+    bindGoogleButton->onClick.Add([this] { BindAccount(AuthType::Google); });
+    guestLoginButton->onClick.Add([] {
+      Run::Get<GameManager>().ReShowSplash();
+      Run::Get<SplashPanel>().WatchStart();  // a sign-out has cleared the consent that it waits for
+    });
+  }
+  void Update() override {
+    if (progressSlider->value >= 1) return;
+    const float next =
+        SmoothDamp(progressSlider->value, target, velocity_, 0.2f, Run::Get<Clock>().FrameTime());
+    progressSlider->Set(next);
+  }
+  void ShowPanel(bool reLogin) {
+    loadingPanel->SetActive(!reLogin);
+    reLodingPanel->SetActive(reLogin);
+    downloadText->text = LanguageHelper::LocalText("splash_loading");
+    bindFbButton->object->SetActive(Run::Get<AccountSDK>().Offers(AuthType::Facebook));
+    bindGoogleButton->object->SetActive(Run::Get<AccountSDK>().Offers(AuthType::Google));
+  }
+
+ private:
+  // The identity joins the guest account, which has to be there first.
+  void BindAccount(int type) {
+    ReLoadingDialog::ShowDialog(false, true);
+    if (LoginHelper::GetLoginUserInfo()) return Forget(BindPlatform(type, false));
+    subscriptions_ += Subscribe<EventSyncUserData>([this, type](const EventSyncUserData&) {
+      subscriptions_.End();
+      AccountFlow::SaveUser();
+      Forget(BindPlatform(type, true));
+    });
+    AccountFlow::LaunchLogin();
+  }
+  // Whoever was signed in all the time goes back to their game.
+  static Task<> BindPlatform(int type, bool signIn) {
+    const BindResult result = co_await AccountFlow::BindPlatform(type, LoginHelper::GetLoginUserInfo());
+    LogInfo("BindAccount result {}", result.isBind);
+    ReLoadingDialog::CloseThisDialog();
+    if (!signIn) co_return Run::Get<TheUI>().Init();
+    // They came for the island of that identity. Closed without an answer, the question leads to the guest's.
+    if (auto* question = GameManager::UIModule().FindDialog<ChoiceDialog>())
+      question->OnClickConfirm();
+    else
+      Run::Get<GameManager>().ReShowSplash();
+  }
+
+  float velocity_ = 0;
+  Subscriptions subscriptions_;  // to the guest account
+};
+VIEW(SplashView, View, "Login/SplashPanel")
+
+SplashView& SplashPanel::View() {
+  if (view_) return *view_;
+  Canvas* canvas = Canvas::Create("Splash");
+  canvas->order = -1;  // the dialogs of the sign-in lie above it
+  Run::Get<World>().Keep(*canvas->object);
+  view_ = Run::Get<Views>().Open<SplashView>(canvas->object);
+  return *view_;
+}
+
+void SplashPanel::Show(bool isGameplay, bool reLogin) {
+  if (!isGameplay) GameManager::UIModule().CloseAllDialogs();
+  if (reLogin) Run::Get<TheUI>().DestroySelf();  // its buttons and bars would lie on top
+  SplashView& view = View();
+  view.progressSlider->Set(0);
+  view.target = kFirstStep;
+  view.ShowPanel(reLogin);
+  view.object->SetActive(true);
+  view.CancelInvokes();
+  if (!reLogin && Run::Get<SettingsStore>().GetInt("isAgreeAgreement") != 0) WatchStart();
+}
+
+void SplashPanel::WatchStart() {
+  View().CancelInvokes();
+  View().Invoke(kPatience, [] {
+    LogInfo("task splash ShowReconnectDialog 进行中");
+    ReConnectDialog::ShowDialog(true);
+  });
+}
+
+void SplashPanel::Hide() {
+  if (!view_) return;
+  view_->CancelInvokes();
+  view_->object->SetActive(false);
+}
+
+bool SplashPanel::IsShow() const { return view_ && view_->object->ActiveSelf(); }
+
+void SplashPanel::SetProgressBar(ProgressType type) {
+  progress_ = type;
+  if (!isDownloadDone_ || !view_) return;
+  if (type == ProgressType::Finish) view_->progressSlider->Set(1);
+  view_->target = static_cast<float>(type) / 100;
+  view_->downloadText->text = LanguageHelper::LocalText("splash_loading");
+}
+
+void SplashPanel::SetIsDownload(bool done) {
+  isDownloadDone_ = done;
+  if (done) SetProgressBar(progress_);
+}
+
+void SplashPanel::SetDownloadInfo(int64_t current, int64_t all, int64_t speed) {
+  if (!view_) return;
+  view_->downloadText->text =
+      LanguageHelper::LocalFormat("splash_download", SizeText(current), SizeText(all), SizeText(speed));
+  if (all > 0) view_->target = static_cast<float>(current) / static_cast<float>(all);
+}
+
+}  // namespace game

@@ -1,0 +1,60 @@
+// Signs the player in, and ties outside identities to accounts. Start it up before anything else. An
+// operation throws when the account service can't be reached or makes no sense; then nothing is stored.
+#pragma once
+#include "engine/core/StopScope.h"
+#include "game/account/sdk/AccountSettings.h"
+#include "game/account/sdk/ThirdAction.h"
+
+namespace game {
+
+class AccountSDK {
+ public:
+  // May be called again. What is under way goes on with the old settings.
+  void Startup(HttpSettings settings, HttpSettings emailSettings, AccountSettings acSettings);
+
+  // This device has that outside sign-in service.
+  bool Offers(int authType) const;
+
+  // Who is to play when the game starts: the stored user, else the guest of this device, else a new guest.
+  // Null when the account service refuses.
+  Task<LoginUser> LaunchLogin();
+  // Always makes a new account when it's for a guest.
+  Task<LoginResult> Login(int authType);
+  Task<LoginResult> EmailLogin(std::string email, std::string code);
+  // Has a code sent to that address.
+  Task<Core::Resp<>> EmailLogin(std::string email);
+  // The guest account stays on this device.
+  void Logout();
+
+  // Ties an outside identity, or an e-mail address, to the account.
+  Task<BindResult> BindPlatform(int authType, LoginUser userInfo);
+  Task<BindResult> EmailBind(std::string email, std::string code, LoginUser userInfo);
+
+  // Deletes the signed-in account for good.
+  Task<Core::Resp<>> AccountDelete();
+
+  static void Log(std::string_view log);
+
+ private:
+  using Link = ThirdAction::ThirdLinkResult;
+  const LoginClient& Client() const;
+  const ThirdAction& Third() const;
+  Task<LoginResult> LoginGame(int authType, Link link);
+  Task<LoginResult> LoginFailedToGetNew(ThirdBindInfo info);
+  Task<LoginResult> ThirdPartBind(ThirdBindInfo info, LoginUser guest);
+  Task<LoginResult> ThirdPartRegister(ThirdBindInfo info);
+  Task<BindResult> ThirdBindGame(Link link, LoginUser userInfo);
+  Task<BindResult> BindGame(ThirdBindInfo info, LoginUser userInfo);
+  // A Google identity is good for one request only.
+  Task<std::optional<ThirdBindInfo>> Refresh(ThirdBindInfo info);
+
+  using Question = void (IAccountIntegrator::*)(int, std::function<void()>, std::function<void()>);
+  Task<bool> Ask(Question question, int authType);
+
+  AccountSettings settings_;
+  std::shared_ptr<const LoginClient> client_;
+  std::shared_ptr<const ThirdAction> thirdAction_;
+  StopScope stop_;
+};
+
+}  // namespace game

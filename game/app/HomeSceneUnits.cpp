@@ -1,0 +1,249 @@
+#include "game/app/HomeSceneUnits.h"
+
+#include "engine/core/EventBus.h"
+#include "engine/core/Log.h"
+#include "game/account/notify/OfflineNotifyModule.h"
+#include "game/base/instancing/MeshInstancingMgr.h"
+#include "game/guild/GuildModule.h"
+#include "game/map/BuildDataManager.h"
+#include "game/map/Placement.h"
+#include "game/map/plots/AreaModule.h"
+#include "game/map/plots/MapLockLightGroup.h"
+#include "game/map/plots/MapLockModule.h"
+#include "game/map/plots/MapLockedCloudGroup.h"
+#include "game/map/roads/RoadManager.h"
+#include "game/minigames/Bobber.h"
+#include "game/npc/NpcModule.h"
+#include "game/npc/NpcSkinModule.h"
+#include "game/player/daily/LandingShowDialogModule.h"
+#include "game/production/BuildTimeManager.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/camera/TheCamera.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/scene/weather/WeatherModule.h"
+#include "game/scene/world/Construction.h"
+#include "game/scene/world/Plant.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/GamePlayScenes.h"
+#include "game/shell/GameSceneManager.h"
+#include "game/shell/InitGameModule.h"
+#include "game/shell/ResourceModule.h"
+#include "game/shell/SceneLoader.h"
+#include "game/social/FriendsDataManager.h"
+#include "game/social/PropItemModule.h"
+#include "game/social/SocialRecordModule.h"
+#include "game/tasks/GuideModule.h"
+#include "game/tasks/NewGuideModule.h"
+#include "game/tasks/TaskModule.h"
+#include "game/tasks/UpDataTaskButtonInfo.h"
+#include "game/ui/audio/SoundModule.h"
+
+namespace game {
+
+namespace {
+
+constexpr int kOutTime = 30000;
+constexpr int kTriggerGuide = 200;  // the tutorial after which the island's own ones may start
+
+using Unit = Task<>(std::stop_token);
+
+// Counts what is made, and gives the frame back after every tenth.
+class Batch {
+ public:
+  Task<> Next(std::stop_token stop) {
+    if (++count_ % InitGameModule::kPerFrameSpawnCount == 0) co_await NextFrame(stop);
+  }
+
+ private:
+  int count_ = 0;
+};
+
+Task<> CloudsAreGone(std::stop_token stop) {
+  while (Run::Get<TheUI>().GetCloudUI().IsAnimationPlaying()) co_await NextFrame(stop);
+}
+
+// --- The frame of the scene ---
+
+Task<> CameraInit(std::stop_token stop) {
+  // The first steps of the tutorial show the island from where they want.
+  const GuideModule& guide = GameManager::GuideModule();
+  if (guide.IsGuideUnDo(0) || guide.IsGuideUnDo(1)) Run::Get<TheCamera>().SetCameraStatic(true);
+  co_return;
+}
+
+Task<> MeshInstancingInit(std::stop_token stop) {
+  Run::Get<MeshInstancingMgr>().SetCamera();
+  co_return;
+}
+
+Task<> SceneBasePrefabInit(std::stop_token stop) {
+  InitGameModule& scene = GameManager::InitGameModule();
+  if (scene.sceneBasePrefab) co_return;
+  const Object* base = ResourceModule::LoadNewAsset("SceneBasePrefab");
+  if (!base) throw std::runtime_error("the home scene has no ground");
+  scene.sceneBasePrefab = Object::Instantiate(*base);
+}
+
+Task<> ScenePrefabParentInit(std::stop_token stop) {
+  InitGameModule& scene = GameManager::InitGameModule();
+  // What an earlier visit has left. The gift boxes go with the constructions.
+  for (Object* parent : {scene.spawnTransform.Get(), scene.npcParent.Get(), scene.mapSence.Get(),
+                         scene.areaSence.Get(), GameManager::RoadManager().roadFriendParent.Get(),
+                         GameManager::AreaModule().areaFriendParent.Get()}) {
+    if (parent) parent->Destroy();
+  }
+  co_await NextFrame(stop);
+  scene.spawnTransform = Object::Create("SaveFileSpawns");
+  scene.npcParent = Object::Create("NpcParent");
+  scene.giftObj = Object::Create("GiftObj", scene.spawnTransform);
+  scene.mapSence = Object::Create("MapParent");
+  scene.areaSence = Object::Create("AreaParent");
+}
+
+Task<> ResourceLoadInit(std::stop_token stop) {
+  GameManager::RoadManager().InitRoadDate();
+  GameManager::SoundModule().InitMusic();
+  GameManager::GuildModule().LoadGuildAllAvatar();
+  GameManager::NpcSkinModule().InitNpcFashionBoxAsset();
+  GameManager::SocialRecordModule().InitNotifyTypeSpriteDic();
+  GameManager::MapLockModule().InitData();
+  co_return;
+}
+
+Task<> EndLoading(std::stop_token stop) {
+  co_await NextFrame(stop);
+  Run::Get<GameManager>().isLoading = false;
+}
+
+Task<> GameInitAfter(std::stop_token stop) {
+  // Back from a mini-game, its lobby clears the view itself.
+  if (!Run::Get<GamePlayScenes>().backFlag) Run::Get<TheUI>().GetCloudUI().CloudOut();
+  Run::Get<BuildDataManager>().isMainSceneLoaded = true;
+  LogInfo("Login Stage 4: Load Scene at {}", Run::Get<Clock>().RealTime());
+  Run::Get<SceneLoader>().AddActiveScene(GameSceneManager::kGame);
+  Forget(GameSceneManager::LoadNpcShowScene());
+  Forget(EndLoading(stop));
+  co_return;
+}
+
+// --- What stands on the island ---
+
+Task<> BuildInit(std::stop_token stop) {
+  co_await CloudsAreGone(stop);
+  if (GameManager::GuideModule().IsGuideUnDo(kTriggerGuide))
+    GameManager::NewGuideModule().StartTriggerGuide();
+
+  InitGameModule& scene = GameManager::InitGameModule();
+  const BuildDataManager& map = Run::Get<BuildDataManager>();
+  CellSet& land = GameManager::MapLockModule().buildCells;
+  Batch constructions;
+  for (const auto& [uid, unit] : map.builtConstructions) {
+    Guard(
+        [&] {
+          Construction::Spawn(uid, scene.spawnTransform);
+          land.Set(Placement::GetCells(unit.unitId, unit.pos, unit.dir), false);
+        },
+        [&](const Failure& failure) { LogError("Spawn Built Error elem: {} e: {}", uid, failure); });
+    co_await constructions.Next(stop);
+  }
+  Batch plants;
+  for (const auto& [uid, plant] : map.sowedPlants) {
+    Guard([&] { Plant::Spawn(uid); },
+          [&](const Failure& failure) { LogError("Spawn Plant Error elem: {} e: {}", uid, failure); });
+    co_await plants.Next(stop);
+  }
+  scene.isInitBuild = true;
+}
+
+Task<> BuildAfterInit(std::stop_token stop) {
+  GameManager::FriendsDataManager().RefreshModuleData();
+  GameManager::BuildTimeManager().CheckSoilHarvestPlantAnim();
+  GameManager::NPCModule().UnlockSynchronousLocks();
+  GameManager::BubbleModule().PlayBubbleChange();
+  Publish(UpDataTaskButtonInfo());
+  GameManager::BuildTimeManager().InitUpdateAllFactoryBubble();
+  Run::Get<Bobber>().CreatBubble();
+  GameManager::GuideModule().PlayGuide3DArrow();
+  GameManager::InitGameModule().BackToMainScene();
+  GameManager::OfflineNotifyModule().UpdateCheckOfflineNotifyStateAndToken();
+  co_return;
+}
+
+Task<> FloorInit(std::stop_token stop) {
+  Forget(GameManager::RoadManager().InitFloorAndTerrainPrefab(stop));
+  co_return;
+}
+
+Task<> AreaInit(std::stop_token stop) {
+  // Nobody waits for the areas.
+  Forget([](std::stop_token stop) -> Task<> {
+    co_await GameManager::AreaModule().LoadArea(stop);
+    GameManager::TaskModule().InitCreateTask();
+    if (!GameManager::GuideModule().IsGuideUnDo(kTriggerGuide))
+      GameManager::NewGuideModule().StartTriggerGuide();
+  }(stop));
+  co_return;
+}
+
+Task<> UnlockedPlotInit(std::stop_token stop) {
+  MapLockModule& plots = GameManager::MapLockModule();
+  co_await CloudsAreGone(stop);
+  MapLockLightGroup::SendClearMapLight(0);
+  MapLockedCloudGroup::OperatorAllCloud(false);
+  Batch batch;
+  for (const UnlockedPlotData& plot : plots.GetUnlockedPlotData()) {
+    if (!GameManager::InitGameModule().IfUnlockMapOverCamera(plot.id, 20)) continue;
+    if (const PlotInfo* info = plots.GetMapInfo(plot.id))
+      MapConstruction::CreateUnlockedMap(plot.id, *info, false);
+    else
+      MapConstruction::CreatelockedMap(plot.id, false);
+    co_await batch.Next(stop);
+  }
+}
+
+Task<> ActivityInit(std::stop_token stop) {
+  LandingShowDialogModule::SendLandingDialogCloseEvent();
+  GameManager::NPCModule().CreateTipMessageBubble();
+  GameManager::WeatherModule().TriggerWeather();
+  co_return;
+}
+
+Task<> StealDefensePropInit(std::stop_token stop) {
+  return GameManager::PropItemModule().LoadAllCropStealProp(stop);
+}
+
+}  // namespace
+
+std::vector<GameInitUnit> HomeSceneUnits(std::function<void()> setModuleData) {
+  using enum LoadPriority;
+  const std::string data = "SetModuleDataUnit", build = "BuildInitUnit", floor = "FloorInitUnit";
+  return {
+      {"CameraInitUnit", High, {data}, CameraInit},
+      {"SceneBasePrefabInitUnit", High, {"MeshInstancingInitUnit"}, SceneBasePrefabInit},
+      {"ScenePrefabParentInitUnit", High, {data}, ScenePrefabParentInit},
+      {"MeshInstancingInitUnit", High, {data}, MeshInstancingInit},
+      {"ResourceLoadInitUnit", High, {}, ResourceLoadInit},
+      {"GameInitAfterUnit", High, {data}, GameInitAfter},
+      {build,
+       Medium,
+       {data, "SceneBasePrefabInitUnit", "ResourceLoadInitUnit", "ScenePrefabParentInitUnit",
+        "MeshInstancingInitUnit"},
+       BuildInit,
+       kOutTime},
+      {"BuildAfterInitUnit", Medium, {build}, BuildAfterInit},
+      {"UnlockedPlotInitUnit", Medium, {"AreaInitUnit"}, UnlockedPlotInit, kOutTime},
+      {"ActivityInitUnit", Low, {build}, ActivityInit},
+      {floor, Medium, {build}, FloorInit},
+      {"AreaInitUnit", Medium, {floor}, AreaInit},
+      {"StealDefensePropInitUnit", Low, {floor}, StealDefensePropInit, kOutTime},
+      {data,
+       High,
+       {},
+       [setModuleData](std::stop_token) -> Task<> {
+         if (setModuleData) setModuleData();
+         return {};
+       }},
+  };
+}
+
+}  // namespace game

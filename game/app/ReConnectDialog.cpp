@@ -1,0 +1,63 @@
+#include "game/app/ReConnectDialog.h"
+
+#include "engine/core/Run.h"
+#include "engine/ui/Canvas.h"
+#include "game/account/login/SplashPanel.h"
+#include "game/app/ReLoadingDialog.h"
+#include "game/app/Reconnection.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/shell/FirebaseAnalyticsUtil.h"
+#include "game/shell/GameManager.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+VIEW(ReConnectDialog, UI::Dialog, "Assets/halcyraartresource/UI/Resources/Login/ReConnectDialog")
+
+namespace {
+
+constexpr int kAboveTutorial = 120;
+
+struct ReConnectDialogContext {
+  bool ifGetConfig;
+  std::string content;
+};
+
+}  // namespace
+
+void ReConnectDialog::ShowDialog(bool ifGetConfig, std::string_view content) {
+  // Whoever was signed in elsewhere has to decide that first.
+  if (IsOpen() || GameManager::UIModule().GetDialogByName("TopMarkDialog")) return;
+  if (ifGetConfig) Run::Get<GameManager>().DisableShowScene();
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  GameManager::UIModule().ShowDialog<ReConnectDialog>(
+      ReConnectDialogContext{ifGetConfig || Run::Get<SplashPanel>().IsShow(), std::string(content)});
+}
+
+bool ReConnectDialog::IsOpen() { return GameManager::UIModule().FindDialog<ReConnectDialog>() != nullptr; }
+
+void ReConnectDialog::CloseThisDialog() {
+  if (auto* open = GameManager::UIModule().FindDialog<ReConnectDialog>()) open->Close();
+}
+
+void ReConnectDialog::ShowStart() {
+  UI::Dialog::ShowStart();
+  object->GetOrAdd<Canvas>()->order = kAboveTutorial;
+  const auto& context = *Context<ReConnectDialogContext>();
+  title->Set(LanguageHelper::LocalText("reconnect"));
+  content->Set(LanguageHelper::LocalText(context.content));
+  closeButton->object->SetActive(!context.ifGetConfig);  // there is no game to go back to
+  confirmButton->text = LanguageHelper::LocalText("confirm");
+  closeButton->onClick.Add([this] { Close(); });
+  confirmButton->onClick.Add([this] { OnClickConfirm(); });
+}
+
+void ReConnectDialog::OnClickConfirm() {
+  const bool ifReLogin = Context<ReConnectDialogContext>()->ifGetConfig;
+  Close();
+  ReLoadingDialog::ShowDialog(true, true);
+  Run::Get<Reconnection>().ReConnectServer(ifReLogin);
+  FirebaseAnalyticsUtil::LogDialogButtonClickEvent("ReConnectDialog", "AgreeBtn");
+}
+
+}  // namespace game

@@ -1,0 +1,44 @@
+#include "game/app/ReLoadingDialog.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/core/Run.h"
+#include "engine/platform/Window.h"
+#include "game/app/ReConnectDialog.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/net/WebsocketClient.h"
+#include "game/shell/GameManager.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+VIEW(ReLoadingDialog, UI::Dialog, "Assets/halcyraartresource/UI/Resources/Login/ReLoadingDialog")
+
+void ReLoadingDialog::ShowDialog(bool closeAllDialogs, bool showReconnectIfTimeout) {
+  UIModule& ui = GameManager::UIModule();
+  if (closeAllDialogs) ui.CloseAllDialogs();
+  if (!ui.FindDialog<ReLoadingDialog>()) ui.ShowDialog<ReLoadingDialog>(showReconnectIfTimeout);
+}
+
+void ReLoadingDialog::CloseThisDialog() {
+  if (auto* open = GameManager::UIModule().FindDialog<ReLoadingDialog>()) open->Close();
+}
+
+void ReLoadingDialog::ShowStart() {
+  UI::Dialog::ShowStart();
+  confirmButton->text = LanguageHelper::LocalText("quit_game");
+  confirmButton->onClick.Add([this] {
+    Run::Get<Window>().AskToClose();
+    Close();
+  });
+  Tween::Turn(loadingImage->object, -360, {0, 0, 1}, rotationDuration,
+              {.ease = Ease::Linear, .loops = Tween::kForever});
+  if (*Context<bool>()) Forget(GiveUp(Life()));
+}
+
+Task<> ReLoadingDialog::GiveUp(std::stop_token stop) {
+  co_await Delay(15, stop);
+  Close();
+  if (!Run::Get<WebsocketClient>().IfWebSocketConnected()) ReConnectDialog::ShowDialog();
+}
+
+}  // namespace game

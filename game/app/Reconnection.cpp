@@ -1,0 +1,101 @@
+#include "game/app/Reconnection.h"
+
+#include "engine/core/EventBus.h"
+#include "engine/core/Log.h"
+#include "engine/net/WebSocket.h"
+#include "game/account/login/SignUpDialog.h"
+#include "game/account/login/SplashPanel.h"
+#include "game/account/sdk/LoginHelper.h"
+#include "game/app/ReConnectDialog.h"
+#include "game/map/BuildDataManager.h"
+#include "game/map/edit/BuildDataModule.h"
+#include "game/map/edit/BuildManager.h"
+#include "game/net/WebsocketClient.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/GuideModule.h"
+
+namespace game {
+
+namespace {
+
+constexpr int kReconnectTime = 300;  // the longest stay in the background that a connection survives
+constexpr int kJudgeTime = 4;        // seconds after a resume in which a connection may be found dead
+constexpr int kHeartBeatFail = 2001;
+
+void AskToReconnect() { ReConnectDialog::ShowDialog(); }
+
+}  // namespace
+
+Reconnection::Reconnection()
+    : onReconnectReload_(Subscribe<ReconnectReload>([this](const ReconnectReload&) { ReloadScene(); })) {}
+
+int Reconnection::Now() const { return GameManager::GetLocalTimestamp(); }
+bool Reconnection::JustResumed() const { return resumeTime_ && Now() - *resumeTime_ < kJudgeTime; }
+bool Reconnection::IfOverReconnectTime() const { return paused_ && Now() - *pauseTime_ > kReconnectTime; }
+
+void Reconnection::OnPause(bool paused) {
+  LogInfo("PauseModule: {} {}", paused, Now());
+  if (paused) {
+    Run::Get<GameManager>().PauseModule();
+    pauseTime_ = Now();
+    paused_ = true;
+    return;
+  }
+  const bool tooLong = IfOverReconnectTime();
+  paused_ = false;
+  resumeTime_ = Now();
+  if (!Run::Get<BuildDataManager>().isMainSceneLoaded) return;
+  resumeFlag_ = true;
+  if (!tooLong) return;
+  GameManager::GuideModule().BreakSkip();
+  Run::Get<GameManager>().ReShowSplash();
+}
+
+void Reconnection::ConnCloseHandler(int code) {
+  LogInfo("GameManager ConnCloseHandler {}", code);
+  if (code == CloseCode::Tls) return;
+  Run::Get<BuildDataManager>().isOnGetUserAssets = false;  // messages wait from now on
+  GameManager::GuideModule().BreakSkip();
+  if (code == kHeartBeatFail) return;  // ReconnectReload follows
+  if (code == CloseCode::NoStatus)
+    Forget(DelayCheckReconnect());
+  else if (!ReConnectDialog::IsOpen() && IfShowReconnectDialog())
+    AskToReconnect();
+}
+
+Task<> Reconnection::DelayCheckReconnect() {
+  co_await Delay(5, {});
+  if (!Run::Get<WebsocketClient>().IfWebSocketConnected()) AskToReconnect();
+}
+
+bool Reconnection::IfShowReconnectDialog() {
+  if (!resumeFlag_ || !JustResumed()) return true;
+  resumeFlag_ = false;
+  // After a longer stay the resume itself starts over.
+  if (!pauseTime_ || Now() - *pauseTime_ <= kReconnectTime) ReConnectServer(false);
+  return false;
+}
+
+void Reconnection::ReloadScene() {
+  LogInfo("GameManager ReloadScene");
+  if (!JustResumed() && !Run::Get<SplashPanel>().IsShow()) AskToReconnect();
+  GameManager::GuideModule().BreakSkip();
+}
+
+void Reconnection::ReConnectServer(bool ifReLogin) {
+  GameManager& game = Run::Get<GameManager>();
+  if (!ifReLogin) game.reconnectType = ReconnectType::HeartBeat;
+  if (const auto user = LoginHelper::GetLoginUserInfo())
+    game.Connect(std::to_string(user->userId), user->token, !ifReLogin);
+  else
+    game.AskForAccount();
+}
+
+void Reconnection::ReloadData() {
+  Run::Get<BuildManager>().SendFieldWork();
+  Run::Get<BuildDataManager>().isOnGetUserAssets = false;
+  Run::Get<GameManager>().reconnectType = ReconnectType::HeartBeat;
+  GameManager::BuildDataModule().GetUserAssetRespData();
+}
+
+}  // namespace game

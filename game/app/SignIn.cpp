@@ -1,0 +1,234 @@
+// The stages from the sign-in to the home island.
+#include <google/protobuf/repeated_ptr_field.h>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Failure.h"
+#include "engine/core/Log.h"
+#include "engine/core/SettingsStore.h"
+#include "engine/scene/World.h"
+#include "game/account/flow/AccountFlow.h"
+#include "game/account/login/SignUpDialog.h"
+#include "game/account/login/SplashPanel.h"
+#include "game/account/sdk/LoginHelper.h"
+#include "game/app/ReConnectDialog.h"
+#include "game/app/ReLoadingDialog.h"
+#include "game/app/Reconnection.h"
+#include "game/base/instancing/MeshInstancingMgr.h"
+#include "game/config/ConfigManager.h"
+#include "game/config/ConfigModule.h"
+#include "game/config/language/LanguageManager.h"
+#include "game/config/update/ConfigUpdater.h"
+#include "game/config/update/HotUpdateClient.h"
+#include "game/map/BuildDataManager.h"
+#include "game/net/WebsocketClient.h"
+#include "game/orders/OrderHelpModule.h"
+#include "game/orders/TradeModule.h"
+#include "game/orders/TrainWindowModule.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/production/ProductModule.h"
+#include "game/protocol/game/session.pb.h"
+#include "game/scene/TheData.h"
+#include "game/scene/TheGame.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/scene/weather/WeatherModule.h"
+#include "game/shell/AssetBundleManager.h"
+#include "game/shell/ConfigFiles.h"
+#include "game/shell/FirebaseAnalyticsUtil.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/GamePlayScenes.h"
+#include "game/shell/GameSceneManager.h"
+#include "game/shell/InitGameModule.h"
+#include "game/shell/ModuleManager.h"
+#include "game/shell/PlatformAPI.h"
+#include "game/shell/PoolManager.h"
+#include "game/shell/time/CountDownCenter.h"
+#include "game/shell/time/EntityTaskManager.h"
+#include "game/shell/time/ServerTimeManager.h"
+#include "game/social/FriendsDataManager.h"
+#include "game/social/SendGiftModule.h"
+#include "game/social/SocialSdkSettings.h"
+
+namespace game {
+
+namespace {
+
+void Show(ProgressType stage) { Run::Get<SplashPanel>().SetProgressBar(stage); }
+
+// Tells the modules what the server has set for them.
+void InitModuleConfig(const ws::GameConfig& config) {
+  GameManager::TradeModule().SetEventAdDurationTime(config);
+  GameManager::WeatherModule().SetWeatherList(config.weatherconfiglist());
+  GameManager::TrainWindowModule().refreshCost = config.harborslotrefreshcost();
+  GameManager::FriendsDataManager().SetFriendConfig(
+      {config.internaluserid().begin(), config.internaluserid().end()}, config.maxfriendnum(),
+      config.maxfriendrequestnum());
+  GameManager::PlayerData().SetTakeInConfig(config.decorationdiscount(), config.itemtogoldlist());
+  GameManager::OrderHelpModule().SetOrderHelpNumberConfig(config.harborhelpnum(), config.tradehelpnum());
+  GameManager::SendGiftModule().cloverMax = config.clovermax();
+  GameManager::productModule().plantSliderConfig.assign(config.plantbtnsmoothconfig().begin(),
+                                                        config.plantbtnsmoothconfig().end());
+}
+
+}  // namespace
+
+void GameManager::SignIn(SignInOptions options) {
+  if (options.leaveGame) {
+    dataProcessed = canSceneShow_ = Run::Get<BuildDataManager>().isMainSceneLoaded = false;
+    isLoading = true;
+    Run::Get<MeshInstancingMgr>().DestroySelf();
+  }
+  AccountFlow::AccountInit();
+  LogInfo("Login Stage -2: SignIn at {}s ", Run::Get<Clock>().RealTime());
+  Run::Get<ModuleManager>().DestroyModule();
+  if (options.leaveGame && options.showLoading) ReLoadingDialog::ShowDialog(false, false);
+  Run::Get<SettingsStore>().SetInt("isAgreeAgreement", 1);
+  if (const auto user = LoginHelper::GetLoginUserInfo())
+    SignUp(std::to_string(user->userId), user->token);
+  else
+    AskForAccount();
+}
+
+void GameManager::AskForAccount() {
+  SignUpDialog::ShowDialog(
+      [this](const std::string& userId, const std::string& token) { SignUp(userId, token); });
+}
+
+void GameManager::SignUp(const std::string& userId, const std::string& token) {
+  LogInfo("GameManager SignUp");
+  Connect(userId, token, false);
+}
+
+void GameManager::ReShowSplash() {
+  Run::Get<TheUI>().DestroySelf();
+  InitGameModule().isInitBuild = false;
+  Run::Get<GamePlayScenes>().SetModuleType(ModuleType::Farm);
+  Run::Get<SplashPanel>().Show(false, false);
+  SignIn({.leaveGame = true});
+}
+
+void GameManager::Connect(const std::string& userId, const std::string& token, bool reconnect) {
+  Show(ProgressType::SignIn);
+  const ConfigManager::EnvironmentConfig& servers = ConfigManager::CurrentConfig();
+  LogInfo("GameManager QuickSignIn Tag:{} IpWsUrl:{} userId:{}", servers.tag, servers.ipWsUrl, userId);
+  if (!reconnect) InitPara();
+  myUserId_ = userId;
+
+  const PlatformAPI& platform = Run::Get<PlatformAPI>();
+  WebsocketClient& connection = Run::Get<WebsocketClient>();
+  connection.Disconnect();
+  connection.Setup({.wsUrl = servers.ipWsUrl,
+                    .userToken = token,
+                    .userId = userId,
+                    .appId = platform.GetAppId(),
+                    .platformID = "1",
+                    .basicHeader = platform.GetHttpHeader(),
+                    .version = PlatformAPI::Cvc(),
+                    .lg = LanguageManager::CurrentLang()});
+  connection.ConnectServer(
+      reconnect, [this] { OnConnected(); },
+      [](int code) { Run::Get<Reconnection>().ConnCloseHandler(code); });
+  SocialSdkSettings::Setup(userId, token);
+}
+
+void GameManager::InitPara() {
+  signIn_.Stop();
+  reconnectType = ReconnectType::None;
+  Run::Get<ModuleManager>().isInitModule = false;
+  Run::Get<BuildDataManager>().ResetSignIn();
+  Run::Get<EntityTaskManager>().ResetData();
+  CountDownCenter::StopAllCountdown();
+}
+
+void GameManager::OnConnected() {
+  Show(ProgressType::WebsocketConnected);
+  LogInfo("GameManager ConnSuccessHandler");
+  ReConnectDialog::CloseThisDialog();
+  ReLoadingDialog::CloseThisDialog();
+}
+
+void GameManager::GetGameConfigRespData(const ws::GetGameConfigResp& resp) {
+  constexpr const char* kStage = "user.game.config";
+  Show(ProgressType::GetUserAssets);
+  FirebaseAnalyticsUtil::LogLoginEvent(0, kStage);
+  LogInfo("Login Stage 0 : GetGameConfigRespData at {}s ", Run::Get<Clock>().RealTime());
+  // A silent reconnect brings it again. The game has what it needs.
+  if (std::exchange(Run::Get<BuildDataManager>().isGetGameConfigResp, true)) return SendEventFinish(kStage);
+
+  *gameConfigResp_ = resp;
+  ConfigModule().jsonSecretKey = resp.configsecret();
+  UnlockControlModule().InitModuleConfig(resp.moduleconfig());
+  Run::Get<ServerTimeManager>().SetTimeStamp(Low32(resp.servertime()));
+  Run::Get<Reconnection>().OnSignedIn();
+  Run::Get<PoolManager>().Init();
+  HotUpdate(resp.gameconfig());
+  ConfigUpdater::HandleConfigSync(resp.configlist());
+  Run::Get<WebsocketClient>().SetCheckTime();
+  Forget(PrepareModules(signIn_.Token()));
+}
+
+void GameManager::HotUpdate(const ws::GameConfig& config) {
+  if (std::exchange(hotUpdating_, true)) return;
+  auto& splash = Run::Get<SplashPanel>();
+  splash.SetIsDownload(false);
+  Run::Get<HotUpdateClient>().DealWithHotUpdate(
+      config, [&splash] { splash.SetIsDownload(true); },
+      [&splash](int64_t current, int64_t all, int64_t speed) {
+        splash.SetDownloadInfo(current, all, speed);
+      });
+}
+
+Task<> GameManager::PrepareModules(std::stop_token stop) {
+  Guard(
+      [] {
+        AssetBundleManager::UnzipResourceFile("conf", false);
+        AssetBundleManager::UnzipResourceFile("lang", true);
+      },
+      [](const Failure& failure) { LogError("解压缩错误：{}", failure); });
+  FirebaseAnalyticsUtil::LogLoginEvent(0, "100001");
+  if (!co_await FetchConfigFiles(gameConfigResp_->baseconfiglist(), stop)) {
+    // Without them there is no game: the player decides when to try again.
+    ReConnectDialog::ShowDialog(true, "download_content");
+    co_return;
+  }
+  InitModule();
+  co_await NextFrame(stop);
+  SendEventFinish("user.game.config");
+}
+
+void GameManager::InitModule() {
+  LogInfo("InitModule");
+  const double start = Run::Get<Clock>().Watch();
+  auto& modules = Run::Get<ModuleManager>();
+  modules.InitModule();
+  modules.isInitModule = true;
+  InitModuleConfig(gameConfigResp_->gameconfig());
+  onGetGameConfig.Raise(*gameConfigResp_);
+  LogInfo("Login Stage 2: InitModule cost time {:.3f}", Run::Get<Clock>().Watch() - start);
+}
+
+void GameManager::SendEventFinish(const std::string& event) {
+  FirebaseAnalyticsUtil::LogLoginEvent(1, event);
+  ws::ReportProgressReq request;
+  request.set_finishevtname(event);
+  WebsocketClient::SendEvent("user.report.progress", request);
+}
+
+void GameManager::OnGetEnterGame() { Forget(EnterGame(signIn_.Token())); }
+
+Task<> GameManager::EnterGame(std::stop_token stop) {
+  Run::Get<BuildDataManager>().InitBuildDataManager();
+  if (!dataProcessed) co_await WaitUntil([this] { return dataProcessed; }, stop);
+  canSceneShow_ = true;
+  // At the first start the scene is shown as soon as it is loaded. Later it is there, maybe behind a
+  // mini-game.
+  if (!Run::Get<World>().FindScene(GameSceneManager::kGame)) co_return;
+  if (!GameSceneManager::IfInMainScene()) {
+    Run::Get<GamePlayScenes>().LeaveGamePlay();
+    co_await GameSceneManager::ResumeMainScene(true);
+  }
+  Run::Get<TheData>().Init();
+  TheGame::Init();
+}
+
+}  // namespace game

@@ -1,0 +1,94 @@
+// Plays the game in a window, or with no display at all.
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+
+#include "engine/Engine.h"
+#include "engine/audio/Speaker.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Files.h"
+#include "engine/core/Hash.h"
+#include "engine/core/Run.h"
+#include "engine/platform/Window.h"
+#include "engine/render/Bitmap.h"
+#include "engine/render/Renderer.h"
+#include "game/app/Options.h"
+#include "game/app/OwnServer.h"
+#include "game/art/icons/Icons.h"
+#include "game/devtools/DialogSheet.h"
+#include "game/devtools/GridEditPanel.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+namespace {
+
+std::string UserFolder(const char* variable, const std::string& inHome) {
+  if (const char* given = std::getenv(variable); given && *given) return std::string(given) + "/island-farm";
+  const char* home = std::getenv("HOME");
+  return std::string(home ? home : ".") + "/" + inHome + "/island-farm";
+}
+
+void ChooseFolders(const Options& options) {
+  if (!options.dialogs.empty()) return;  // with the texts of this build, not those of an earlier game
+  const bool usual = options.data.empty();
+  // A sign-in holds on one server only, and no other may get to see its token.
+  const std::string ofServer = options.server.empty() ? "" : "/servers/" + Md5(options.server);
+  Files::UseFolders((usual ? UserFolder("XDG_DATA_HOME", ".local/share") : options.data) + ofServer,
+                    (usual ? UserFolder("XDG_CACHE_HOME", ".cache") : options.data + "/cache") + ofServer);
+}
+
+// 0 when it did what it was asked to.
+int Play(const Options& options) {
+  std::optional<OwnServer> server;  // ends after the game
+  engine::Run run;
+  ChooseFolders(options);
+  Run::Get<Clock>().SetUtc(
+      std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count());
+  Run::Get<Clock>().SetWatch([] {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+  });
+  Window& window = Run::Get<Window>();
+  if (!window.Open({.title = "Island Farm", .size = options.size, .headless = options.headless})) return 1;
+  Run::Get<Pictures>().SetMaker([](std::string_view name) { return Run::Get<IconStudio>().Draw(name); });
+  Run::Get<IconStudio>();
+  if (!options.dialogs.empty()) return SaveDialogSheet(options.dialogs) ? 0 : 1;
+  if (!options.headless) Run::Get<Speaker>().Open();
+  Engine& frame = Run::Get<Engine>();
+  if (options.server.empty()) server.emplace(Files::DataFolder());
+  UseServer(server ? server->Url() : options.server);
+  Run::Get<GameManager>().Start();
+  if (options.gridEditor) GridEditPanel::Offer();
+
+  do {
+    frame.Step(window.WaitForNextFrame());
+    frame.Draw();
+  } while (!window.WantsToClose() &&
+           (options.seconds <= 0 || Run::Get<Clock>().RealTime() < options.seconds));
+
+  if (options.screenshot.empty()) return 0;
+  // However long it takes.
+  Run::Get<Renderer>().SetQuality({});
+  frame.Draw();
+  return frame.Picture().Read().SavePng(options.screenshot) ? 0 : 1;
+}
+
+}  // namespace
+}  // namespace game
+
+int main(int count, char** arguments) {
+  game::Options options;
+  if (const std::string wrong = options.Read({arguments + 1, arguments + count}); !wrong.empty()) {
+    std::fprintf(stderr, "%s\n", wrong.c_str());
+    return 2;
+  }
+  if (options.help) {
+    std::fputs(game::Options::Help().c_str(), stdout);
+    return 0;
+  }
+  try {
+    return game::Play(options);
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
+  }
+}

@@ -1,0 +1,379 @@
+// Stores, markets, the harbour and other buildings that an island has once.
+#include "game/art/Catalogue.h"
+#include "game/art/kit/Carpentry.h"
+#include "game/art/kit/Greenery.h"
+#include "game/art/kit/Wrappings.h"
+
+namespace game {
+namespace {
+
+using namespace palette;
+
+constexpr Vec2 Pane(0.4f, 0.46f);
+
+// Two doors with white crosses.
+void BarnDoors(MeshBuilder& m, float width, float height, Color color) {
+  for (float side : {-1.f, 1.f}) {
+    auto door = m.At({side * width / 4, 0, 0});
+    const float w = width / 2 - 0.03f;
+    m.Box({0, 0, -0.01f}, {w, height, 0.05f}, m.Vary(color, 0.5f));
+    for (float x : {-w / 2 + 0.045f, w / 2 - 0.045f})
+      m.Box({x, 0, -0.05f}, {0.08f, height, 0.05f}, White, 0.015f);
+    for (float y : {0.f, height - 0.08f}) m.Box({0, y, -0.05f}, {w, 0.08f, 0.05f}, White, 0.015f);
+    m.Beam({-w / 2 + 0.05f, 0.05f, -0.045f}, {w / 2 - 0.05f, height - 0.05f, -0.045f}, 0.07f, 0.04f, White,
+           {0, 0, -1});
+    m.Beam({w / 2 - 0.05f, 0.05f, -0.045f}, {-w / 2 + 0.05f, height - 0.05f, -0.045f}, 0.07f, 0.04f, White,
+           {0, 0, -1});
+  }
+  m.Box({0, height + 0.02f, -0.05f}, {width + 0.24f, 0.08f, 0.1f}, White);
+  for (float x : {-1.f, 1.f})
+    m.Box({x * (width / 2 + 0.05f), 0, -0.04f}, {0.08f, height + 0.03f, 0.08f}, White);
+}
+
+void Boards(MeshBuilder& m, float width, float height, Color color) {
+  const int count = m.full ? int(width / 0.22f) : 0;
+  for (int i = 0; i < count; i++)
+    m.Box({((float(i) + 0.5f) / float(count) - 0.5f) * width, 0.1f, 0.005f},
+          {width / float(count) * 0.9f, height - 0.1f, 0.05f}, m.Vary(color, 0.5f), 0.012f);
+}
+
+void Barn(MeshBuilder& m) {
+  const House house{{2.9f, 2.1f}, 3.05f, 1.5f, Plum, BarnRed, true};
+  auto place = m.At({0, 0, 0.05f}, 90);
+  Shell(m, house);
+  for (Side side : {Side::Front, Side::Back}) {
+    auto wall = On(m, house, side);
+    Boards(m, house.walls.x, 1.36f, BarnRed);
+    for (float x : {-0.9f, 0.f, 0.9f}) {
+      auto pane = m.At({x, 0.55f, -0.03f});
+      Window(m, {0.4f, 0.4f});
+    }
+  }
+  for (Side side : {Side::Right, Side::Left}) {
+    auto gable = On(m, house, side);
+    Boards(m, house.walls.y, 1.5f, BarnRed);
+    BarnDoors(m, 1.3f, 1.16f, BarnRed);
+    // The loft is full of hay.
+    auto loft = m.At({0, 1.62f, -0.02f});
+    std::vector<Vec2> arch;
+    for (int i = 0; i <= 10; i++)
+      arch.push_back({std::cos(float(i) * 0.314f) * 0.3f, 0.28f + std::sin(float(i) * 0.314f) * 0.32f});
+    arch.push_back({-0.3f, 0}), arch.push_back({0.3f, 0});
+    m.Plate(arch, 0.03f, {DarkWood, Surface::Glow}, 0);
+    for (float x : {-0.15f, 0.f, 0.15f}) m.Ball({x, 0.07f, -0.04f}, {0.11f, 0.1f, 0.07f}, Gold);
+    std::vector<Vec3> rim;
+    for (int i = 0; i <= 12; i++)
+      rim.push_back(
+          {std::cos(float(i) * 0.2618f) * 0.33f, 0.28f + std::sin(float(i) * 0.2618f) * 0.35f, -0.04f});
+    rim.insert(rim.begin(), {0.33f, -0.02f, -0.04f}), rim.push_back({-0.33f, -0.02f, -0.04f});
+    m.Band(rim, {0, 0, -1}, 0.07f, 0.08f, White);
+    m.Box({0, -0.06f, -0.04f}, {0.74f, 0.07f, 0.1f}, White);
+  }
+}
+
+void Silo(MeshBuilder& m) {
+  m.Lathe(Vec3(0), {{0.62f, 0}, {0.62f, 0.14f}, {0.56f, 0.16f}}, Stone);
+  for (int i = 0; i < 9; i++) {
+    const float y = 0.14f + float(i) * 0.27f;
+    m.Lathe({0, y, 0}, {{0.53f, 0}, {0.57f, 0.03f}, {0.57f, 0.24f}, {0.53f, 0.27f}},
+            m.Vary(Lerp(White, Stone, 0.18f), 0.5f), 20);
+  }
+  m.Lathe({0, 2.55f, 0},
+          Curve<Vec2>({{0.6f, 0}, {0.62f, 0.07f}, {0.5f, 0.36f}, {0.25f, 0.55f}, {0.02f, 0.6f}}),
+          {Plum * Color{0.94f, 0.92f, 0.95f}, Plum}, 20);
+  m.Ball({0, 3.18f, 0}, Vec3(0.07f), Shiny(Gold));
+  for (float x : {-0.11f, 0.11f}) m.Box({x, 0.1f, -0.62f}, {0.035f, 2.5f, 0.035f}, Wood, 0.01f);
+  for (int i = 0; i < 12; i++)
+    m.Box({0, 0.25f + float(i) * 0.2f, -0.62f}, {0.24f, 0.035f, 0.035f}, Wood, 0.01f);
+}
+
+// For what workshops make: crates before wide doors.
+void Warehouse(MeshBuilder& m) {
+  const House house{{2.5f, 1.8f}, 2.5f, 1.35f, Plum, Lerp(LightWood, Cream, 0.45f)};
+  auto place = m.At({0, 0, 0.28f});
+  Shell(m, house);
+  {
+    auto front = On(m, house, Side::Front);
+    BarnDoors(m, 1.15f, 1.0f, Teal);
+    for (float x : {-0.95f, 0.95f}) {
+      auto pane = m.At({x, 0.52f, 0});
+      Window(m, {0.3f, 0.4f});
+    }
+  }
+  for (Side side : {Side::Left, Side::Right, Side::Back}) {
+    auto wall = On(m, house, side);
+    for (float x : {-0.42f, 0.42f}) {
+      auto pane = m.At({x, 0.52f, 0});
+      Window(m, {0.34f, 0.4f});
+    }
+  }
+  auto crate = [&](Vec3 at, float turn, std::string_view good) {
+    auto frame = m.At(at, turn);
+    Crate(m, {0.5f, 0.3f, 0.4f}, good);
+  };
+  crate({0.9f, 0, -1.17f}, 8, "bread");
+  crate({0.95f, 0, -1.52f}, -12, "tomato");
+  auto barrel = m.At({-1.05f, 0, -1.25f});
+  Barrel(m, 0.55f);
+}
+
+// A stall where neighbours trade.
+void Stall(MeshBuilder& m, Color stripes, std::initializer_list<std::string_view> goods) {
+  for (float x : {-0.82f, 0.82f})
+    for (float z : {-0.1f, 0.42f}) m.Box({x, 0, z}, {0.08f, z < 0 ? 1.42f : 1.62f, 0.08f}, m.Vary(Wood));
+  m.Box({0, 0, -0.5f}, {1.72f, 0.42f, 0.08f}, m.Vary(LightWood));
+  m.Box({0, 0.42f, -0.24f}, {1.84f, 0.07f, 0.74f}, Wood);
+  {
+    auto roof = m.At({0, 1.72f, 0.5f});
+    Awning(m, 1.95f, 0.72f, stripes);
+  }
+  int i = 0;
+  for (std::string_view good : goods) {
+    auto crate = m.Tilted({-0.58f + 0.58f * float(i++), 0.48f, -0.34f}, {-16, 0, 0});
+    Crate(m, {0.52f, 0.15f, 0.44f}, good);
+  }
+}
+
+void TradingPost(MeshBuilder& m) {
+  {
+    auto stall = m.At({-0.3f, 0, 0.1f});
+    Stall(m, Coral, {"tomato", "corn", "egg"});
+  }
+  {
+    auto sign = m.At({0.88f, 0, -0.55f}, -10);
+    SignBoard(m, {0.6f, 0.42f}, 0.5f);
+    auto coin = m.At({0, 0.56f, -0.09f}, 0, 0.32f);
+    Build(m, "coin");
+  }
+  auto barrel = m.At({0.95f, 0, 0.35f});
+  Barrel(m, 0.5f);
+}
+
+// Orders hang on it as sheets.
+void OrderBoard(MeshBuilder& m) {
+  for (float x : {-0.72f, 0.72f}) m.Box({x, 0, 0.04f}, {0.12f, 1.5f, 0.12f}, m.Vary(DarkWood));
+  m.Box({0, 0.42f, 0}, {1.5f, 0.96f, 0.09f}, m.Vary(Wood), 0.03f);
+  m.Box({0, 0.49f, -0.04f}, {1.36f, 0.82f, 0.05f}, Lerp(LightWood, Cream, 0.2f), 0.02f);
+  const Color pins[] = {Coral, Choose, Gold};
+  for (int i = 0; i < 6; i++) {
+    auto sheet =
+        m.Tilted({float(i % 3 - 1) * 0.43f, i < 3 ? 0.93f : 0.54f, -0.075f}, {0, 0, m.dice.Around(5)});
+    m.Box(Vec3(0), {0.33f, 0.32f, 0.02f}, White, 0.005f);
+    for (float y : {0.08f, 0.14f}) m.Box({0.03f, y, -0.015f}, {0.16f, 0.025f, 0.01f}, Stone, 0.002f);
+    m.Ball({0, 0.28f, -0.02f}, Vec3(0.032f), Shiny(pins[i % 3]));
+  }
+  const Slope slope = SweptSlope(1.86f, 1.52f, 0.42f);
+  TiledRoof(m, slope, 1.8f, Teal);
+}
+
+void CityHall(MeshBuilder& m) {
+  const House house{{2.9f, 1.9f}, 2.75f, 1.5f, Coral, White};
+  auto place = m.At({0, 0, 0.55f});
+  Shell(m, house);
+  for (Side side : {Side::Front, Side::Left, Side::Right, Side::Back}) {
+    auto wall = On(m, house, side);
+    for (float x : {-1.f, 1.f})
+      DressedWindow(m, {x * (side == Side::Front || side == Side::Back ? 1.02f : 0.46f), 0.55f, 0},
+                    {0.4f, 0.6f}, Teal);
+  }
+  {  // a hall with columns before the door
+    auto front = On(m, house, Side::Front);
+    for (int i = 0; i < 3; i++)
+      m.Box({0, 0, -0.5f - 0.14f * float(2 - i)}, {1.5f - 0.1f * float(i), 0.08f * float(i + 1), 0.9f}, Stone,
+            0.03f);
+    {
+      auto door = m.At({0, 0.24f, 0});
+      Door(m, {0.56f, 0.86f}, Teal);
+    }
+    for (float x : {-0.58f, -0.3f, 0.3f, 0.58f})
+      m.Lathe({x, 0.24f, -0.62f}, {{0.1f, 0}, {0.07f, 0.07f}, {0.065f, 0.95f}, {0.1f, 1.02f}}, White, 10);
+    m.Box({0, 1.26f, -0.42f}, {1.5f, 0.12f, 0.66f}, White, 0.03f);
+    const Vec2 gable[] = {{-0.78f, 0}, {0.78f, 0}, {0, 0.44f}};
+    auto face = m.At({0, 1.38f, -0.1f});
+    m.Plate(gable, 0.62f, Coral, 0.03f);
+    const Vec2 inside[] = {{-0.58f, 0.05f}, {0.58f, 0.05f}, {0, 0.37f}};
+    auto front2 = m.At({0, 0, -0.62f});
+    m.Plate(inside, 0.03f, White, 0.01f);
+    m.Ball({0, 0.15f, -0.03f}, {0.09f, 0.09f, 0.03f}, Shiny(Gold));
+  }
+  // The clock tower.
+  m.Box({0, 2.3f, 0}, {0.8f, 1.15f, 0.8f}, White, 0.04f);
+  m.Box({0, 3.4f, 0}, {0.95f, 0.1f, 0.95f}, LightWood, 0.03f);
+  for (int side = 0; side < 4; side++) {
+    auto wall = m.At({0, 3.02f, 0}, float(side) * 90);
+    auto clock = m.Tilted({0, 0, -0.4f}, {-90, 0, 0});
+    m.Lathe(Vec3(0), {{0.27f, 0}, {0.27f, 0.03f}, {0.23f, 0.035f}}, Gold);
+    m.Lathe({0, 0.02f, 0}, {{0.22f, 0}, {0.21f, 0.025f}}, {White, Surface::Glow});
+    m.Beam({0, 0.055f, 0}, {0, 0.055f, 0.15f}, 0.035f, 0.02f, Ink);
+    m.Beam({0, 0.055f, 0}, {0.1f, 0.055f, 0.05f}, 0.035f, 0.02f, Ink);
+  }
+  auto top = m.At({0, 3.5f, 0});
+  TiledCone(m, {0.62f, 0}, {0.05f, 0.85f}, Coral);
+  m.Tube({{0, 0.8f, 0, 0.025f}, {0, 1.35f, 0, 0.02f}}, DarkWood, 6);
+  const Vec2 flag[] = {{0, 1.05f}, {0.45f, 1.12f}, {0.36f, 1.2f}, {0.45f, 1.3f}, {0, 1.33f}};
+  m.Plate(flag, 0.025f, Gold, 0.005f);
+}
+
+void PostBox(MeshBuilder& m) {
+  m.Box(Vec3(0), {0.1f, 0.5f, 0.1f}, m.Vary(DarkWood));
+  m.Tube({{0, 0.62f, -0.24f, 0.15f}, {0, 0.62f, 0.24f, 0.15f}}, Shiny(Coral), 16);
+  m.Box({0, 0.47f, 0}, {0.3f, 0.15f, 0.48f}, Shiny(Coral), 0.03f);
+  m.Tube({{0, 0.62f, -0.255f, 0.12f}, {0, 0.62f, -0.24f, 0.125f}}, White, 14);
+  m.Box({0, 0.5f, -0.247f}, {0.24f, 0.12f, 0.02f}, White, 0.005f);
+  m.Box({0.17f, 0.6f, 0.02f}, {0.03f, 0.26f, 0.04f}, Wood, 0.01f);
+  m.Box({0.17f, 0.78f, -0.04f}, {0.03f, 0.1f, 0.14f}, Gold, 0.01f);
+}
+
+void Pier(MeshBuilder& m, float length) {
+  const int planks = int(length / 0.19f);
+  for (int i = 0; i < planks; i++) {
+    const float z = (float(i) + 0.5f) * length / float(planks) - length / 2;
+    auto plank = m.Tilted({m.dice.Around(0.03f), 0.3f + m.dice.Around(0.01f), z},
+                          {m.dice.Around(1.5f), m.dice.Around(2), m.dice.Around(1)});
+    m.Box(Vec3(0), {1.1f, 0.06f, length / float(planks) * 0.86f}, m.Vary(LightWood, 1.3f), 0.015f);
+  }
+  for (float x : {-0.4f, 0.4f})
+    m.Beam({x, 0.26f, -length / 2}, {x, 0.26f, length / 2}, 0.09f, 0.09f, DarkWood);
+  const int pairs = std::max(2, int(length / 1.1f) + 1);
+  for (int i = 0; i < pairs; i++) {
+    const float z = (float(i) / float(pairs - 1) - 0.5f) * (length - 0.16f);
+    for (float x : {-0.56f, 0.56f}) {
+      m.Tube({{x, -0.6f, z, 0.1f}, {x, -0.1f, z, 0.1f}}, DarkWood, 9);
+      auto post = m.Tilted({x, -0.15f, z}, {m.dice.Around(3), 0, m.dice.Around(3)});
+      m.Tube({{0, 0, 0, 0.1f}, {0, 0.66f, 0, 0.09f}}, m.Vary(DarkWood), 9);
+      m.Tube({{0, 0.52f, 0, 0.098f}, {0, 0.62f, 0, 0.098f}}, White, 9);
+    }
+  }
+}
+
+// A basin of its own, so that it can stand anywhere on the island.
+void Harbor(MeshBuilder& m) {
+  m.Box({0, -0.05f, 0}, {3.7f, 0.1f, 3.7f}, Shiny(Lerp(Water, ShoreWater, 0.25f)), 0);
+  for (int side = 0; side < 4; side++) {
+    auto quay = m.At(Vec3(0), float(side) * 90);
+    constexpr int Stones = 9;
+    for (int i = 0; i < Stones; i++)
+      m.Box({(float(i) - (Stones - 1) / 2.f) * 0.42f, -0.02f, -1.86f},
+            {0.4f, m.dice.Between(0.2f, 0.26f), 0.26f}, m.Vary(m.dice.Chance(0.35f) ? DarkStone : Stone),
+            0.05f);
+  }
+  {
+    auto pier = m.At({0.35f, -0.08f, -0.55f}, 0, 0.75f);
+    Pier(m, 2.6f);
+  }
+  const House house{{1.5f, 1.3f}, 2.1f, 1.05f, Teal, Lerp(Glass, White, 0.6f)};
+  m.Box({0, 0, 1.15f}, {3.7f, 0.24f, 1.5f}, {DarkStone, Lerp(Stone, White, 0.25f)}, 0.06f);
+  auto place = m.At({-0.7f, 0.24f, 1.02f}, 0, 0.92f);
+  Shell(m, house);
+  {
+    auto front = On(m, house, Side::Front);
+    Door(m, {0.42f, 0.76f}, Coral);
+    auto ring = m.Tilted({0.5f, 0.6f, -0.05f}, {-90, 0, 0});
+    m.Ring(Vec3(0), 0.13f, 0.045f, White);
+    for (int i = 0; i < 4; i++) {
+      auto band = m.At(Vec3(0), float(i) * 90 + 45);
+      m.Tube({{-0.04f, 0, 0.13f, 0.05f}, {0.04f, 0, 0.13f, 0.05f}}, Coral, 8);
+    }
+  }
+  for (Side side : {Side::Left, Side::Right, Side::Back}) {
+    auto wall = On(m, house, side);
+    auto pane = m.At({0, 0.45f, 0});
+    Window(m, Pane);
+  }
+  {
+    auto barrel = m.At({1.35f, 0, -0.25f});
+    Barrel(m, 0.5f);
+  }
+  {
+    auto crate = m.At({1.95f, 0, 0}, 14);
+    Crate(m, {0.5f, 0.3f, 0.4f}, "pumpkin");
+  }
+  for (Vec2 berth : {Vec2(1.98f, -1.75f), Vec2(0.05f, -2.0f), Vec2(-0.75f, -1.75f)})
+    m.Point("Ship", {berth.x, -0.16f, berth.y});
+}
+
+void LifeTree(MeshBuilder& m) {
+  m.Tube(Curve<Vec4>({{0.05f, -0.05f, 0, 0.5f},
+                      {0, 0.3f, 0, 0.33f},
+                      {0.08f, 1.1f, 0.02f, 0.27f},
+                      {-0.02f, 1.9f, 0, 0.2f}}),
+         {DarkWood, Lerp(DarkWood, Wood, 0.4f)}, 12);
+  for (int i = 0; i < 6; i++) {
+    const float a = float(i) * 1.05f + 0.3f;
+    m.Tube({{std::cos(a) * 0.25f, 0.18f, std::sin(a) * 0.25f, 0.15f},
+            {std::cos(a) * 0.62f, 0.04f, std::sin(a) * 0.62f, 0.1f},
+            {std::cos(a) * 0.95f, -0.04f, std::sin(a) * 0.95f, 0.04f}},
+           DarkWood, 8);
+  }
+  const Vec4 crown[] = {{-0.75f, 2.1f, -0.1f, 0.62f}, {0.72f, 2.05f, -0.2f, 0.6f},  {0, 2.0f, -0.75f, 0.58f},
+                        {0.05f, 2.1f, 0.72f, 0.6f},   {-0.35f, 2.65f, 0.1f, 0.64f}, {0.4f, 2.6f, 0.05f, 0.6f},
+                        {0, 3.05f, 0, 0.52f}};
+  Foliage(m, crown, Leaf, 620);
+  Hang(m, crown, 18, 0.1f, {Gold, Surface::Glow});
+  auto front = m.Tilted({0.05f, 0.42f, -0.31f}, {4, 0, 0});
+  Door(m, {0.28f, 0.44f}, Teal);
+}
+
+void Mushroom(MeshBuilder& m) {
+  auto big = m.At(Vec3(0), 0, 1.5f);
+  Build(m, "island_mushroom");
+}
+
+void Billboard(MeshBuilder& m) {
+  for (float x : {-0.75f, 0.75f}) m.Box({x, 0, 0.08f}, {0.12f, 1.9f, 0.12f}, DarkWood);
+  m.Box({0, 0.75f, 0}, {2.0f, 1.15f, 0.12f}, Gold, 0.05f);
+  m.Box({0, 0.83f, -0.06f}, {1.82f, 0.98f, 0.04f},
+        {Lerp(Glass, White, 0.3f), Lerp(Glass, White, 0.6f), Surface::Glow}, 0.01f);
+  const Vec2 play[] = {{-0.17f, -0.24f}, {0.26f, 0}, {-0.17f, 0.24f}};
+  auto mark = m.At({0, 1.33f, -0.08f});
+  m.Plate(play, 0.05f, Coral, 0.02f);
+  for (int i = 0; i < 9; i++)
+    m.Ball({(float(i) - 4) * 0.23f, 0.61f, 0.0f}, Vec3(0.05f), {LampLight, Surface::Glow});
+}
+
+void FortuneWheel(MeshBuilder& m) {
+  m.Box(Vec3(0), {1.3f, 0.16f, 0.8f}, Plum, 0.05f);
+  for (float x : {-0.45f, 0.45f}) m.Beam({x, 0.1f, 0.22f}, {x * 0.2f, 1.15f, 0.22f}, 0.14f, 0.14f, Gold);
+  auto wheel = m.Part("Wheel", {0, 1.15f, 0});
+  const Color slices[] = {Coral, White, Choose, White, Gold, White, Lilac, White};
+  for (int i = 0; i < 8; i++) {
+    std::vector<Vec2> slice{{0, 0}};
+    for (int k = 0; k <= 4; k++)
+      slice.push_back({std::cos((float(i) + float(k) / 4) * 0.7854f) * 0.8f,
+                       std::sin((float(i) + float(k) / 4) * 0.7854f) * 0.8f});
+    m.Plate(slice, 0.1f, slices[i], 0.01f);
+  }
+  auto rim = m.Tilted({0, 0, -0.05f}, {90, 0, 0});
+  m.Ring(Vec3(0), 0.82f, 0.07f, Gold);
+  for (int i = 0; i < 8; i++)
+    m.Ball({std::cos(float(i) * 0.7854f) * 0.82f, -0.07f, std::sin(float(i) * 0.7854f) * 0.82f}, Vec3(0.045f),
+           {LampLight, Surface::Glow});
+  m.Ball({0, -0.07f, 0}, {0.16f, 0.09f, 0.16f}, Shiny(Gold));
+}
+
+constexpr ModelEntry List[] = {
+    {"barn", Barn, {3, 4}},
+    {"silo", Silo, {2, 2}},
+    {"warehouse", Warehouse, {3, 3}},
+    {"market_stall",
+     [](MeshBuilder& m) {
+       Stall(m, Teal, {"apple", "carrot", "pumpkin"});
+     },
+     {2, 2}},
+    {"trading_post", TradingPost, {3, 2}},
+    {"order_board", OrderBoard, {2, 1}},
+    {"city_hall", CityHall, {4, 4}},
+    {"post_box", PostBox},
+    {"pier", [](MeshBuilder& m) { Pier(m, 3.8f); }, {2, 4}},
+    {"harbor", Harbor, {4, 4}},
+    {"life_tree", LifeTree, {3, 3}},
+    {"mushroom", Mushroom, {2, 2}},
+    {"billboard", Billboard, {2, 1}},
+    {"fortune_wheel", FortuneWheel, {2, 1}},
+};
+
+}  // namespace
+
+ModelList Landmarks() { return List; }
+
+}  // namespace game

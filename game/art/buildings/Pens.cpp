@@ -1,0 +1,243 @@
+// Where animals live. The animals come separately, to where the points are.
+#include "game/art/Catalogue.h"
+#include "game/art/kit/Carpentry.h"
+#include "game/art/kit/Greenery.h"
+#include "game/art/kit/Wrappings.h"
+
+namespace game {
+namespace {
+
+using namespace palette;
+
+// A white fence with two rails round the cells, with a gate in the middle of the front.
+void Fence(MeshBuilder& m, Vec2 size, Color paint) {
+  for (int side = 0; side < 4; side++) {
+    auto wall = m.At(Vec3(0), float(side) * 90);
+    const float length = side % 2 ? size.y : size.x, away = (side % 2 ? size.x : size.y) / 2;
+    const int posts = std::max(2, int(length / 0.5f + 0.5f));
+    for (int i = 0; i < posts; i++) {
+      const float x = length * (float(i) / float(posts) - 0.5f);
+      if (side == 0 && std::abs(x) < 0.3f) continue;
+      auto post = m.Tilted({x, -0.03f, -away}, {m.dice.Around(3), m.dice.Around(6), m.dice.Around(3)});
+      m.Box(Vec3(0), {0.085f, m.dice.Between(0.43f, 0.47f), 0.085f}, m.Vary(paint, 0.4f), 0.025f);
+    }
+    for (float y : {0.17f, 0.33f}) {
+      const float gap = side == 0 ? 0.42f : 0;
+      auto rail = [&](float from, float to) {
+        m.Beam({from, y + m.dice.Around(0.012f), -away}, {to, y + m.dice.Around(0.012f), -away}, 0.035f,
+               0.075f, m.Vary(paint, 0.4f));
+      };
+      if (gap > 0)
+        rail(-length / 2, -gap), rail(gap, length / 2);
+      else
+        rail(-length / 2, length / 2);
+    }
+  }
+}
+
+// Trodden ground with soft edges.
+void Yard(MeshBuilder& m, Vec2 size, Color ground) {
+  std::vector<Vec3> rim, foot;
+  for (int i = 0; i < 28; i++) {
+    const float a = 6.2832f * float(i) / 28, c = std::cos(a), s = std::sin(a),
+                corner = 1 / std::pow(std::pow(std::abs(c), 6.f) + std::pow(std::abs(s), 6.f), 1 / 6.f);
+    const float out = corner * (0.97f + m.dice.Around(0.02f));
+    rim.push_back({c * out * size.x / 2, 0.03f, s * out * size.y / 2});
+    foot.push_back({c * out * size.x / 2 * 1.04f, -0.02f, s * out * size.y / 2 * 1.04f});
+  }
+  Solid earth;
+  earth.Loft(std::vector{foot, rim});
+  m.Add(earth, ground);
+}
+
+void Trough(MeshBuilder& m, Vec3 place, float turn, Color filling) {
+  auto frame = m.At(place, turn);
+  m.Box(Vec3(0), {0.8f, 0.22f, 0.3f}, m.Vary(Wood), 0.03f);
+  m.Box({0, 0.2f, 0}, {0.7f, 0.035f, 0.2f}, Shiny(filling), 0.01f);
+}
+
+void Animals(MeshBuilder& m, std::initializer_list<Vec2> places) {
+  for (Vec2 p : places) m.Point("Animal", {p.x, 0.03f, p.y});
+}
+
+// A shelter at the back.
+void Stable(MeshBuilder& m, Vec3 place, Vec2 size, float ridge, Color roof, Color wall) {
+  const House house{size, ridge, ridge * 0.5f, roof, wall};
+  auto frame = m.At(place);
+  Shell(m, house);
+  auto front = On(m, house, Side::Front);
+  const Vec2 door[] = {{-0.26f, 0},    {0.26f, 0},      {0.26f, 0.42f},
+                       {0.16f, 0.54f}, {-0.16f, 0.54f}, {-0.26f, 0.42f}};
+  m.Plate(door, 0.03f, DarkWood, 0);
+  for (float x : {-0.3f, 0.3f}) m.Box({x, 0, -0.03f}, {0.08f, 0.55f, 0.08f}, White);
+  m.Box({0, 0.53f, -0.03f}, {0.7f, 0.08f, 0.09f}, White);
+}
+
+void CowPasture(MeshBuilder& m) {
+  Yard(m, {2.8f, 2.8f}, SunnyPath);
+  Fence(m, {2.86f, 2.86f}, White);
+  Stable(m, {-0.67f, 0, 0.8f}, {1.15f, 0.75f}, 1.4f, BarnRed, Cream);
+  Trough(m, {0.62f, 0, 1.12f}, 0, Water);
+  for (Vec3 p : {Vec3(1.15f, 0, 0.62f), Vec3(1.12f, 0, 0.12f), Vec3(1.13f, 0.42f, 0.37f)}) {
+    auto bale = m.At(p, 90 + m.dice.Around(8), 0.9f);
+    HayBale(m);
+  }
+  Animals(m, {{-0.7f, -0.2f}, {0.4f, 0.25f}, {0.25f, -0.85f}});
+}
+
+void ChickenCoop(MeshBuilder& m) {
+  Yard(m, {2.7f, 2.7f}, SunnyPath);
+  Fence(m, {2.8f, 2.8f}, LightWood);
+  {  // the hen house stands on legs, with a ladder
+    auto house = m.At({-0.4f, 0, 0.62f});
+    for (float x : {-0.5f, 0.5f})
+      for (float z : {-0.28f, 0.28f}) m.Box({x, 0, z}, {0.09f, 0.42f, 0.09f}, DarkWood);
+    auto body = m.At({0, 0.38f, 0});
+    const Slope slope = SweptSlope(1.1f, 0.5f, 0.58f);
+    GabledWalls(m, slope, 1.2f, 0.4f, Gold);
+    TiledRoof(m, slope, 1.4f, Coral);
+    auto front = m.At({0.12f, 0, -0.4f});
+    const Vec2 hole[] = {{-0.15f, 0.04f}, {0.15f, 0.04f},  {0.15f, 0.22f},
+                         {0.08f, 0.32f},  {-0.08f, 0.32f}, {-0.15f, 0.22f}};
+    m.Plate(hole, 0.03f, DarkWood, 0);
+    m.Beam({0, 0.02f, -0.02f}, {0, -0.36f, -0.55f}, 0.24f, 0.04f, LightWood);
+    for (int i = 1; i < 5; i++)
+      m.Beam({-0.11f, 0.045f - float(i) * 0.076f, -0.02f - float(i) * 0.106f},
+             {0.11f, 0.045f - float(i) * 0.076f, -0.02f - float(i) * 0.106f}, 0.03f, 0.03f, Wood);
+  }
+  {
+    auto nest = m.At({0.85f, 0, 0.75f});
+    m.Lathe(Vec3(0), {{0.2f, 0}, {0.27f, 0.1f}, {0.2f, 0.12f}, {0.1f, 0.06f}}, Straw);
+    auto eggs = m.At({0, 0.06f, 0}, 0, 0.28f);
+    Build(m, "egg");
+  }
+  Trough(m, {0.75f, 0, -0.95f}, 12, Grain);
+  Animals(m, {{-0.75f, -0.55f}, {0.2f, -0.75f}, {0.75f, 0.1f}});
+}
+
+void SheepPasture(MeshBuilder& m) {
+  Yard(m, {2.8f, 2.8f}, Lerp(SunnyGrass, SunnyPath, 0.35f));
+  Fence(m, {2.86f, 2.86f}, Lerp(LightWood, Wood, 0.4f));
+  Stable(m, {0.66f, 0, 0.8f}, {1.15f, 0.75f}, 1.35f, Lerp(Teal, DeepWater, 0.3f), Peach);
+  Trough(m, {-0.6f, 0, 1.12f}, 0, Leaf);
+  Adorn(m, "wool", {-1.12f, 0, 0.5f}, 0.42f);
+  Animals(m, {{-0.6f, -0.15f}, {0.55f, 0}, {0, -0.85f}});
+}
+
+void Pigsty(MeshBuilder& m) {
+  Yard(m, {2.7f, 2.7f}, Path);
+  Fence(m, {2.8f, 2.8f}, Lerp(Wood, DarkWood, 0.3f));
+  Stable(m, {-0.5f, 0, 0.75f}, {1.3f, 0.85f}, 1.35f, Coral, Lerp(Blossom, White, 0.4f));
+  m.Ball({0.62f, 0.02f, -0.2f}, {0.52f, 0.035f, 0.4f}, Shiny(Lerp(DarkWood, Soil, 0.5f)), 0.06f);
+  Trough(m, {0.8f, 0, 0.95f}, 0, Orange);
+  Animals(m, {{-0.65f, -0.6f}, {0.6f, -0.2f}, {0.25f, 0.5f}});
+}
+
+void DuckPond(MeshBuilder& m) {
+  Yard(m, {2.8f, 2.8f}, Lerp(SunnyGrass, Sand, 0.3f));
+  m.Ball({0.1f, 0.0f, -0.1f}, {1.05f, 0.06f, 0.95f}, Shiny(Lerp(Water, ShoreWater, 0.4f)), 0.05f);
+  for (int i = 0; i < 17; i++) {
+    const float a = float(i) * 0.3696f;
+    m.Ball({0.1f + std::cos(a) * 1.05f, 0.04f, -0.1f + std::sin(a) * 0.96f},
+           Vec3(m.dice.Between(0.1f, 0.17f), 0.09f, m.dice.Between(0.1f, 0.15f)), m.Vary(Stone), 0.15f);
+  }
+  for (int i = 0; i < 7; i++) {  // reeds
+    const float x = -0.95f + float(i) * 0.1f, z = 0.75f + m.dice.Around(0.12f),
+                height = m.dice.Between(0.5f, 0.85f);
+    m.Tube({{x, 0, z, 0.018f}, {x + 0.03f, height, z, 0.012f}}, {Leaf, Surface::Leaf}, 5);
+    m.Tube({{x + 0.02f, height * 0.72f, z, 0.035f}, {x + 0.03f, height * 0.95f, z, 0.035f}},
+           {DarkWood, Surface::Leaf}, 7);
+    m.Blade({x, 0, z}, {0.12f, height * 0.7f, 0.05f}, 0.05f, 0.2f, {Leaf, Surface::Leaf});
+  }
+  for (Vec3 p : {Vec3(0.55f, 0.07f, -0.5f), Vec3(0.72f, 0.07f, -0.3f)})
+    m.Lathe(p, {{0.13f, 0}, {0.12f, 0.015f}}, Leaf, 9);
+  m.Ball({0.55f, 0.1f, -0.5f}, {0.06f, 0.05f, 0.06f}, Blossom);
+  Stable(m, {0.75f, 0, 0.88f}, {0.8f, 0.62f}, 1.05f, Teal, White);
+  Animals(m, {{-0.35f, 0.15f}, {0.4f, 0.25f}, {-0.75f, -0.95f}});
+}
+
+// A hive on legs, with a lid like a roof.
+void Hive(MeshBuilder& m, Color color) {
+  for (float x : {-0.2f, 0.2f})
+    for (float z : {-0.15f, 0.15f}) m.Box({x, 0, z}, {0.06f, 0.17f, 0.06f}, DarkWood, 0.01f);
+  m.Box({0, 0.15f, 0}, {0.56f, 0.22f, 0.46f}, White, 0.025f);
+  m.Box({0, 0.37f, 0}, {0.54f, 0.2f, 0.44f}, color, 0.025f);
+  m.Box({0, 0.19f, -0.23f}, {0.26f, 0.05f, 0.02f}, DarkWood, 0.008f);
+  m.Box({0, 0.14f, -0.27f}, {0.36f, 0.03f, 0.1f}, LightWood, 0.01f);
+  auto lid = m.Tilted({0, 0.57f, 0}, {-5, 0, 0});
+  m.Box(Vec3(0), {0.66f, 0.07f, 0.56f}, LightWood, 0.025f);
+}
+
+void BeeFarm(MeshBuilder& m) {
+  Yard(m, {2.8f, 2.8f}, SunnyGrass);
+  Fence(m, {2.8f, 2.8f}, Cream);
+  const Color colors[] = {Choose, Coral, Gold, Lilac};
+  const Vec3 places[] = {{-0.75f, 0, 0.7f}, {0.1f, 0, 0.78f}, {0.9f, 0, 0.55f}, {-0.8f, 0, -0.3f}};
+  for (int i = 0; i < 4; i++) {
+    auto place = m.At(places[i], m.dice.Around(12));
+    Hive(m, colors[i]);
+    m.Point("Animal", {0, 0.5f, -0.45f});
+  }
+  for (int i = 0; i < 16; i++) {
+    const Color petals[] = {Blossom, White, Lilac};
+    const Vec3 foot(m.dice.Between(-0.2f, 1.1f), 0.02f, m.dice.Between(-1.05f, -0.2f));
+    Flower(m, foot, m.dice.Between(0.14f, 0.24f), petals[i % 3]);
+    if (i % 4 == 0) m.Point("Flower", foot + Vec3(0, 0.22f, 0));  // one for each bee
+  }
+}
+
+void FishFarm(MeshBuilder& m) {
+  for (int side = 0; side < 4; side++) {
+    auto edge = m.At(Vec3(0), float(side) * 90);
+    for (int i = 0; i < 7; i++)
+      m.Box({float(i - 3) * 0.39f, 0.02f, -1.3f}, {0.36f, 0.09f, 0.34f}, m.Vary(LightWood, 1.2f), 0.02f);
+    m.Tube({{-1.3f, -0.1f, -1.3f, 0.1f}, {-1.3f, 0.42f, -1.3f, 0.09f}}, DarkWood, 9);
+    m.Tube({{-1.3f, 0.3f, -1.3f, 0.098f}, {-1.3f, 0.37f, -1.3f, 0.098f}}, White, 9);
+    m.Beam({-1.3f, 0.36f, -1.3f}, {1.3f, 0.36f, -1.3f}, 0.03f, 0.03f, White);
+  }
+  m.Box({0, -0.06f, 0}, {2.4f, 0.07f, 2.4f}, Shiny(Water), 0.02f);
+  auto jump = m.Tilted({0.1f, -0.12f, 0.1f}, {0, -30, 40}, Vec3(0.75f));
+  Build(m, "fish_clownfish");
+  m.Point("Animal", {0, 0, 0});
+}
+
+// Sand, a deep pool between stones, and a slide into it.
+void OtterPool(MeshBuilder& m) {
+  Yard(m, {2.8f, 2.8f}, SunnySand);
+  m.Ball({-0.25f, 0, -0.2f}, {0.98f, 0.06f, 0.92f}, Shiny(Water), 0.04f);
+  for (int i = 0; i < 15; i++) {
+    const float a = float(i) * 0.4189f;
+    m.Ball({-0.25f + std::cos(a) * 1.0f, 0.04f, -0.2f + std::sin(a) * 0.94f},
+           Vec3(m.dice.Between(0.12f, 0.2f), 0.11f, m.dice.Between(0.11f, 0.17f)), m.Vary(Stone), 0.15f);
+  }
+  for (float x : {-0.25f, 0.15f}) {
+    m.Beam({x, 0, 0.98f}, {x, 0.78f, 0.98f}, 0.07f, 0.07f, DarkWood);
+    m.Beam({x, 0.8f, 0.98f}, {x, 0.12f, -0.1f}, 0.05f, 0.11f, Teal);
+  }
+  m.Beam({-0.05f, 0.76f, 0.98f}, {-0.05f, 0.08f, -0.1f}, 0.36f, 0.04f, White);
+  for (int i = 0; i < 3; i++)
+    m.Box({-0.05f, 0.2f + 0.2f * float(i), 1.06f}, {0.4f, 0.05f, 0.07f}, m.Vary(LightWood), 0.01f);
+  Stable(m, {0.9f, 0, 0.7f}, {0.66f, 0.58f}, 1, Coral, Cream);
+  auto ball = m.At({-1.05f, 0.01f, -1.05f}, 0, 0.2f);
+  m.Ball({0, 0.5f, 0}, Vec3(0.5f), Gold);
+  m.Ball({0, 0.5f, 0}, {0.515f, 0.16f, 0.515f}, Coral);
+  Animals(m, {{-0.35f, -0.1f}, {0.75f, -0.6f}, {-0.85f, 0.95f}});
+}
+
+constexpr ModelEntry List[] = {
+    {"cow_pasture", CowPasture, {3, 3}},
+    {"chicken_coop", ChickenCoop, {3, 3}},
+    {"sheep_pasture", SheepPasture, {3, 3}},
+    {"pigsty", Pigsty, {3, 3}},
+    {"duck_pond", DuckPond, {3, 3}},
+    {"bee_farm", BeeFarm, {3, 3}},
+    {"fish_farm", FishFarm, {3, 3}},
+    {"otter_pool", OtterPool, {3, 3}},
+    {"beehive", [](MeshBuilder& m) { Hive(m, m.dice.Chance(0.5f) ? Choose : Coral); }},
+};
+
+}  // namespace
+
+ModelList Pens() { return List; }
+
+}  // namespace game

@@ -1,0 +1,254 @@
+#include "game/art/Catalogue.h"
+#include "game/art/kit/Greenery.h"
+#include "game/art/kit/Wrappings.h"
+
+namespace game {
+namespace {
+
+using namespace palette;
+
+enum class Hat : uint8_t { None, Straw, Cap, Cook, Helmet };
+
+void HatOn(MeshBuilder& m, Hat hat, Color accent) {
+  switch (hat) {
+    case Hat::None:
+      return;
+    case Hat::Straw: {
+      const Color straw = m.Vary(Lerp(Straw, Cream, 0.45f), 0.6f);
+      m.Lathe(Vec3(0),
+              {{0.12f, -0.005f},
+               {0.245f, -0.03f},
+               {0.25f, -0.018f},
+               {0.145f, 0.02f},
+               {0.13f, 0.1f},
+               {0.085f, 0.14f},
+               {0.02f, 0.15f}},
+              {straw * Color{0.94f, 0.9f, 0.86f}, straw}, 16);
+      m.Lathe({0, 0.018f, 0}, {{0.14f, 0}, {0.148f, 0.006f}, {0.142f, 0.036f}, {0.13f, 0.04f}}, accent, 14);
+      return;
+    }
+    case Hat::Cap:
+      m.Lathe({0, -0.02f, 0}, {{0.145f, 0}, {0.147f, 0.04f}, {0.115f, 0.12f}, {0.03f, 0.15f}}, accent, 14);
+      m.Ball({0, 0, -0.14f}, {0.1f, 0.014f, 0.08f}, accent * Color{0.88f, 0.88f, 0.9f});
+      return;
+    case Hat::Cook: {
+      m.Lathe(Vec3(0), {{0.12f, -0.02f}, {0.125f, 0.08f}, {0.12f, 0.09f}}, White, 14);
+      const Vec4 puffs[] = {{-0.06f, 0.13f, 0, 0.085f},
+                            {0.06f, 0.13f, 0.02f, 0.085f},
+                            {0, 0.14f, -0.06f, 0.08f},
+                            {0, 0.16f, 0.04f, 0.085f}};
+      m.Puffs(puffs, White);
+      return;
+    }
+    case Hat::Helmet:
+      m.Lathe({0, -0.01f, 0},
+              {{0.17f, 0}, {0.17f, 0.015f}, {0.145f, 0.025f}, {0.12f, 0.11f}, {0.03f, 0.145f}},
+              {Gold, Surface::Glossy}, 14);
+      return;
+  }
+}
+
+struct Look {
+  Color skin, hair, shirt, trousers, accent;
+  Hat hat;
+  bool dress, longHair, apron;
+};
+
+Look ChooseLook(MeshBuilder& m, std::string_view name) {
+  const Color skins[] = {LightSkin, LightSkin, Skin, DarkSkin};
+  const Color hairs[] = {Ink, DarkWood, Fawn, Lerp(Straw, Gold, 0.4f), Lerp(Coral, Wood, 0.5f)};
+  const Color shirts[] = {Teal, Plum, Coral, White, Gold, Choose, BarnRed, Lilac};
+  const Color trousers[] = {Lerp(DeepWater, Plum, 0.5f), Coral, Wood, DarkWood, Teal};
+  Look look{m.dice.Pick(skins),
+            m.dice.Pick(hairs),
+            m.dice.Pick(shirts),
+            m.dice.Pick(trousers),
+            m.dice.Pick(shirts),
+            Hat::Straw,
+            m.dice.Chance(0.4f),
+            false,
+            false};
+  look.longHair = look.dress || m.dice.Chance(0.2f);
+  auto has = [&](std::string_view word) { return name.find(word) != name.npos; };
+  if (has("baker") || has("cook") || has("chef"))
+    look.hat = Hat::Cook, look.apron = true, look.shirt = White;
+  else if (has("build") || has("worker") || has("factory"))
+    look.hat = Hat::Helmet, look.dress = false;
+  else if (m.dice.Chance(0.25f))
+    look.hat = m.dice.Chance(0.5f) ? Hat::Cap : Hat::None;
+  if (has("bare")) look.hat = Hat::None;
+  if (has("lady")) look.dress = look.longHair = true;
+  if (has("man")) look.dress = look.longHair = false;
+  if (look.skin == DarkSkin && look.hair != Ink) look.hair = Lerp(Ink, DarkWood, 0.4f);
+  if (look.shirt == look.trousers) look.trousers = DarkWood;
+  return look;
+}
+
+void Head(MeshBuilder& m, const Look& look) {
+  auto head = m.Part("Head", {0, 0.47f, 0});
+  m.Ball({0, 0.13f, 0}, {0.138f, 0.13f, 0.132f}, look.skin);
+  // Hair lies round the skull and leaves the face free.
+  m.Ball({0, 0.155f, 0.022f}, {0.148f, 0.132f, 0.138f}, {look.hair * Color{0.9f, 0.9f, 0.9f}, look.hair});
+  if (look.longHair)
+    for (float side : {-1.f, 1.f})
+      m.Tube({{side * 0.11f, 0.12f, 0.05f, 0.045f},
+              {side * 0.14f, 0.03f, 0.05f, 0.05f},
+              {side * 0.13f, -0.06f, 0.03f, 0.015f}},
+             look.hair, 6);
+  for (float side : {-1.f, 1.f}) {
+    m.Ball({side * 0.05f, 0.125f, -0.127f}, {0.014f, 0.019f, 0.01f}, {Ink, Surface::Glossy});
+    m.Ball({side * 0.084f, 0.09f, -0.104f}, {0.02f, 0.014f, 0.01f}, Lerp(look.skin, Coral, 0.4f));
+  }
+  m.Ball({0, 0.1f, -0.135f}, {0.013f, 0.011f, 0.012f}, look.skin * Color{0.95f, 0.88f, 0.86f});
+  m.Point("Hat_root", {0, 0.21f, 0.01f});
+  m.Point("Glass_root", {0, 0.125f, -0.135f});
+  m.Point("Mouth_root", {0, 0.06f, -0.13f});
+  if (look.hat == Hat::None) return;
+  auto hat = m.Part("Hat", {0, 0.205f, 0.012f});
+  auto tilted = m.Tilted(Vec3(0), {7, 0, m.dice.Around(7)});
+  HatOn(m, look.hat, look.accent);
+}
+
+void Basket(MeshBuilder& m) {
+  m.Lathe(Vec3(0), {{0.07f, 0}, {0.115f, 0.085f}, {0.12f, 0.1f}, {0.1f, 0.095f}}, {Wood, LightWood}, 10);
+  auto fruit = m.At({0, 0.08f, 0});
+  Heap(m, {0.16f, 0.14f}, 0.038f, {m.dice.Chance(0.5f) ? Coral : Orange, Surface::Glossy});
+}
+
+void Person(MeshBuilder& m, std::string_view name) {
+  const Look look = ChooseLook(m, name);
+  auto has = [&](std::string_view word) { return name.find(word) != name.npos; };
+  // The shirt, and what is worn below it.
+  m.Lathe({0, 0.2f, 0}, {{0.1f, 0.03f}, {0.128f, 0.06f}, {0.118f, 0.18f}, {0.075f, 0.275f}, {0.04f, 0.29f}},
+          look.shirt, 12);
+  if (look.dress)
+    m.Lathe({0, 0.14f, 0}, {{0.15f, 0}, {0.155f, 0.015f}, {0.122f, 0.13f}, {0.08f, 0.14f}}, look.trousers,
+            12);
+  else
+    m.Lathe({0, 0.165f, 0}, {{0.09f, 0}, {0.122f, 0.03f}, {0.126f, 0.1f}, {0.1f, 0.11f}}, look.trousers, 12);
+  if (look.apron) m.Box({0, 0.18f, -0.115f}, {0.15f, 0.2f, 0.03f}, White, 0.012f);
+  m.Point("Back Point", {0, 0.38f, 0.11f});
+  for (float side : {-1.f, 1.f}) {
+    auto leg = m.Part(side < 0 ? "LegLeft" : "LegRight", {side * 0.058f, 0.2f, 0});
+    m.Tube({{0, 0.02f, 0, 0.055f}, {0, -0.13f, 0, 0.045f}}, look.dress ? look.skin : look.trousers, 7);
+    m.Ball({0, -0.165f, -0.018f}, {0.05f, 0.038f, 0.07f}, DarkWood);
+  }
+  const bool carries = has("basket");
+  for (float side : {-1.f, 1.f}) {
+    auto arm = m.Part(side < 0 ? "ArmLeft" : "ArmRight", {side * 0.085f, 0.44f, 0});
+    const Vec3 elbow(side * 0.065f, -0.08f, carries ? -0.03f : 0),
+        hand = carries ? Vec3(side * 0.02f, -0.14f, -0.15f) : Vec3(side * 0.1f, -0.175f, -0.02f);
+    m.Tube({{0, 0, 0, 0.045f}, Vec4(elbow, 0.043f), Vec4(glm::mix(elbow, hand, 0.8f), 0.037f)}, look.shirt,
+           7);
+    m.Ball(hand, Vec3(0.037f), look.skin);
+    m.Point(side < 0 ? "Hand_L_root" : "Hand_R_root", hand);
+    if (side < 0 || !has("hoe")) continue;
+    m.Tube({Vec4(hand + Vec3(0, -0.24f, -0.05f), 0.012f), Vec4(hand + Vec3(0, 0.26f, 0.05f), 0.012f)},
+           LightWood, 5);
+    m.Box(hand + Vec3(0, -0.27f, -0.09f), {0.08f, 0.02f, 0.1f}, Stone, 0.008f);
+  }
+  if (carries) {
+    auto basket = m.At({0, 0.25f, -0.2f});
+    Basket(m);
+  }
+  Head(m, look);
+}
+
+// Head and shoulders.
+void Bust(MeshBuilder& m, std::string_view words) {
+  const Look look = ChooseLook(m, words);
+  auto close = m.At({0, -0.62f, 0}, 0, 2.1f);
+  m.Lathe({0, 0.3f, 0}, {{0.13f, 0}, {0.165f, 0.02f}, {0.16f, 0.08f}, {0.11f, 0.16f}, {0.05f, 0.19f}},
+          look.shirt);
+  Head(m, look);
+}
+
+// Those who can be hired. They look the same on the island and in their pictures.
+constexpr std::string_view Workers[] = {"lady hoe",   "man hoe",    "man basket",  "lady baker", "man cook",
+                                        "man bare",   "man basket", "lady basket", "man hoe",    "man worker",
+                                        "man worker", "man worker", "lady worker"};
+template <int Number>
+void Worker(MeshBuilder& m) {
+  m.dice = Dice(fmt::format("worker {}", Number));
+  Person(m, Workers[Number]);
+}
+template <int Number>
+void Face(MeshBuilder& m) {
+  m.dice = Dice(fmt::format("worker {}", Number));
+  Bust(m, Workers[Number]);
+}
+
+// A hat for itself, as large as a good.
+template <Hat H>
+void HatAlone(MeshBuilder& m) {
+  auto large = m.At({0, 0.1f, 0}, 0, 2.4f);
+  HatOn(m, H, Coral);
+}
+
+void Apron(MeshBuilder& m) {
+  m.Box({0, 0.04f, 0}, {0.66f, 0.52f, 0.06f}, {Lerp(White, Cream, 0.5f), White}, 0.03f);
+  m.Box({0, 0.5f, 0}, {0.42f, 0.34f, 0.06f}, White, 0.03f);
+  m.Box({0, 0.5f, -0.01f}, {0.7f, 0.06f, 0.07f}, Coral, 0.02f);
+  m.Box({0, 0.14f, -0.03f}, {0.34f, 0.22f, 0.04f}, Coral, 0.02f);
+  m.Tube(Curve<Vec4>({{-0.17f, 0.8f, 0, 0.025f}, {0, 0.99f, 0, 0.025f}, {0.17f, 0.8f, 0, 0.025f}}), Coral);
+}
+
+void Goggles(MeshBuilder& m) {
+  auto low = m.At({0, -0.15f, 0});
+  m.Tube(Curve<Vec4>({{-0.42f, 0.4f, 0.1f, 0.05f}, {0, 0.5f, 0.3f, 0.05f}, {0.42f, 0.4f, 0.1f, 0.05f}}),
+         Wood);
+  for (float x : {-0.23f, 0.23f}) {
+    auto lens = m.Tilted({x, 0.4f, 0}, {-90, 0, 0});
+    m.Lathe({0, -0.05f, 0}, {{0.22f, 0}, {0.23f, 0.14f}, {0.18f, 0.16f}}, Shiny(Gold));
+    m.Lathe({0, 0.1f, 0}, {{0.18f, 0}, {0.08f, 0.04f}}, Shiny(Glass));
+  }
+}
+
+constexpr ModelEntry List[] = {
+    {"straw_hat", HatAlone<Hat::Straw>},
+    {"chef_hat", HatAlone<Hat::Cook>},
+    {"cap", HatAlone<Hat::Cap>},
+    {"helmet", HatAlone<Hat::Helmet>},
+    {"apron", Apron},
+    {"goggles", Goggles},
+    {"person", [](MeshBuilder& m) { Bust(m, ""); }},
+    {"worker", [](MeshBuilder& m) { Bust(m, "worker man"); }},
+    {"Normal01", [](MeshBuilder& m) { Person(m, "basket"); }},
+    {"Grace", Worker<0>},
+    {"JakeCarrot", Worker<1>},
+    {"OliverBerryfield", Worker<2>},
+    {"Bella", Worker<3>},
+    {"LeoFrost", Worker<4>},
+    {"MaxStitch", Worker<5>},
+    {"Brock", Worker<6>},
+    {"LilyHenley", Worker<7>},
+    {"EthanShepherd", Worker<8>},
+    {"Maxwell", Worker<9>},
+    {"MilesPubrick", Worker<10>},
+    {"EvanFox", Worker<11>},
+    {"MeganWalker", Worker<12>},
+    {"face_1010110", Face<0>},
+    {"face_1010210", Face<1>},
+    {"face_1010310", Face<2>},
+    {"face_1020110", Face<3>},
+    {"face_1020210", Face<4>},
+    {"face_1020310", Face<5>},
+    {"face_1030110", Face<6>},
+    {"face_1030210", Face<7>},
+    {"face_1030310", Face<8>},
+    {"face_1040110", Face<9>},
+    {"face_1040210", Face<10>},
+    {"face_1040310", Face<11>},
+    {"face_1040410", Face<12>},
+    {"villager", [](MeshBuilder& m) { Person(m, ""); }},
+    {"baker", [](MeshBuilder& m) { Person(m, "baker"); }},
+    {"builder", [](MeshBuilder& m) { Person(m, "builder"); }},
+    {"farmer", [](MeshBuilder& m) { Person(m, "hoe"); }},
+    {"harvester", [](MeshBuilder& m) { Person(m, "basket"); }},
+};
+
+}  // namespace
+
+ModelList People() { return List; }
+
+}  // namespace game

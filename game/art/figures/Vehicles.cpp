@@ -1,0 +1,198 @@
+// What sails, flies and rolls. Boats lie in the water: y = 0 is its surface.
+#include "game/art/Catalogue.h"
+#include "game/art/kit/Carpentry.h"
+#include "game/art/kit/Wrappings.h"
+
+namespace game {
+namespace {
+
+using namespace palette;
+
+// A boat's body from stern (x < 0) to bow, open above, with its upper edge swept up at both ends.
+struct Hull {
+  float length, width, depth, height;  // depth below, height above the water
+  Color planks, stripe, inside;
+};
+void Body(MeshBuilder& m, const Hull& hull) {
+  constexpr int Frames = 12, Ribs = 6;
+  auto wide = [&](float t) {
+    return hull.width / 2 * std::pow(std::max(0.f, 1 - std::pow(std::abs(t * 0.98f + 0.1f), 2.6f)), 0.62f) +
+           0.015f;
+  };
+  auto top = [&](float t) { return hull.height * (1 + 0.55f * t * t + (t > 0 ? 0.35f * t * t * t : 0)); };
+  auto point = [&](float t, float up, float in) {  // up: 0 at the keel, 1 at the edge
+    const float y = glm::mix(-hull.depth, top(t), up), w = (wide(t) - in) * std::pow(up, 0.45f);
+    return Vec3(t * hull.length / 2 + (t > 0 ? 0.12f * up * t * hull.length / 2 : 0), y, std::max(w, 0.f));
+  };
+  auto skin = [&](float low, float high, float in, Color color, bool inside) {
+    Solid side;
+    for (int i = 0; i < Frames; i++) {
+      const float a = 2 * float(i) / Frames - 1, b = 2 * float(i + 1) / Frames - 1;
+      for (int k = 0; k < Ribs; k++) {
+        const float u = glm::mix(low, high, float(k) / Ribs), v = glm::mix(low, high, float(k + 1) / Ribs);
+        for (float z : {-1.f, 1.f}) {
+          const Vec3 s(1, 1, z), p = point(a, u, in) * s, q = point(b, u, in) * s, r = point(b, v, in) * s,
+                                 t = point(a, v, in) * s;
+          (z > 0) != inside ? side.Quad(p, q, r, t) : side.Quad(t, r, q, p);
+        }
+      }
+    }
+    m.Add(side, color, true);
+  };
+  skin(0, 0.62f, 0, hull.planks, false);
+  skin(0.62f, 0.8f, -0.012f, hull.stripe, false);
+  skin(0.8f, 1, 0, hull.planks, false);
+  skin(0.5f, 1, 0.05f, hull.inside, true);
+  {  // the stern is flat
+    Solid stern;
+    const Vec3 flip(1, 1, -1);
+    for (int k = 0; k < Ribs; k++) {
+      const Vec3 low = point(-1, float(k) / Ribs, 0), high = point(-1, float(k + 1) / Ribs, 0);
+      stern.Quad(low * flip, low, high, high * flip);
+    }
+    m.Add(stern, hull.planks, true);
+    const Vec3 corner = point(-1, 1, 0) + Vec3(0, 0.02f, 0);
+    m.Beam(corner * flip, corner, 0.09f, 0.06f, LightWood);
+  }
+  {  // the deck
+    Solid deck;
+    for (int i = 0; i < Frames; i++) {
+      const float a = 2 * float(i) / Frames - 1, b = 2 * float(i + 1) / Frames - 1;
+      const Vec3 flip(1, 1, -1), p = point(a, 0.62f, 0.04f), q = point(b, 0.62f, 0.04f);
+      deck.Quad(p, q, q * flip, p * flip);
+    }
+    m.Add(deck, hull.inside, true);
+  }
+  for (float z : {-1.f, 1.f}) {
+    std::vector<Vec3> edge;
+    for (int i = 0; i <= Frames; i++)
+      edge.push_back(point(2 * float(i) / Frames - 1, 1, 0.02f) * Vec3(1, 1, z) + Vec3(0, 0.02f, 0));
+    m.Band(edge, {0, 1, 0}, 0.09f, 0.06f, LightWood);
+  }
+}
+
+void Ship(MeshBuilder& m) {
+  Body(m, {3.4f, 1.35f, 0.19f, 0.42f, LightWood, Coral, Lerp(LightWood, Wood, 0.5f)});
+  {
+    auto cabin = m.At({-0.75f, 0.24f, 0});
+    m.Box(Vec3(0), {0.78f, 0.62f, 0.7f}, Cream, 0.03f);
+    for (float turn : {0.f, -90.f, 180.f, 90.f}) {
+      auto side = m.At(Vec3(0), turn);
+      auto wall = m.At({0, 0.2f, std::abs(turn) == 90 ? -0.39f : -0.35f});
+      Window(m, {0.3f, 0.28f});
+    }
+    auto roof = m.Tilted({0, 0.62f, 0}, {0, 0, -4});
+    m.Box(Vec3(0), {1.0f, 0.1f, 0.9f}, Coral, 0.04f);
+    for (int i = 0; i < 4; i++)
+      m.Box({0.375f - 0.25f * float(i), 0.08f, 0}, {0.23f, 0.05f, 0.88f}, m.Vary(Coral, 0.7f), 0.02f);
+  }
+  m.Tube({{0.4f, 0.2f, 0, 0.06f}, {0.4f, 2.75f, 0, 0.04f}}, DarkWood, 9);
+  m.Beam({0.45f, 0.85f, 0}, {1.72f, 0.95f, 0}, 0.06f, 0.06f, DarkWood);
+  const int stripes = 7;  // the sail, blown out to one side
+  for (int i = 0; i < stripes; i++) {
+    auto at = [&](float up, float along) {
+      const float y = 0.95f + up * 1.65f, reach = (1 - up) * 1.2f;
+      return Vec3(0.45f + along * reach, y + along * (1 - up) * 0.08f,
+                  -0.28f * std::sin(along * 3.1416f) * (1 - up));
+    };
+    Solid cloth;
+    for (int k = 0; k < 6; k++)
+      cloth.Quad(at(float(i) / stripes, float(k) / 6), at(float(i) / stripes, float(k + 1) / 6),
+                 at(float(i + 1) / stripes, float(k + 1) / 6), at(float(i + 1) / stripes, float(k) / 6));
+    m.Add(cloth, i % 2 ? Coral : White, true);
+  }
+  const Vec2 flag[] = {{0, 0}, {0.45f, 0.1f}, {0, 0.24f}};
+  {
+    auto top = m.Tilted({0.4f, 2.5f, 0}, {0, 180, 0});
+    m.Plate(flag, 0.025f, Gold, 0.005f);
+  }
+  {
+    auto crate = m.At({0.95f, 0.22f, 0.12f}, 8);
+    Crate(m, {0.4f, 0.22f, 0.32f}, "tomato");
+  }
+  auto barrel = m.At({0.05f, 0.2f, 0.3f});
+  Barrel(m, 0.4f);
+}
+
+void RowBoat(MeshBuilder& m) {
+  Body(m, {1.3f, 0.56f, 0.06f, 0.17f, Wood, LightWood, LightWood});
+  for (float x : {-0.25f, 0.2f}) m.Box({x, 0.13f, 0}, {0.14f, 0.04f, 0.46f}, Cream, 0.01f);
+  m.Beam({-0.35f, 0.24f, 0.12f}, {0.55f, 0.22f, 0.3f}, 0.035f, 0.035f, LightWood);
+  m.Box({0.6f, 0.2f, 0.31f}, {0.2f, 0.03f, 0.1f}, LightWood, 0.01f);
+}
+
+void Buoy(MeshBuilder& m) {
+  auto floating = m.At({0, -0.12f, 0});
+  m.Lathe(Vec3(0), {{0.2f, 0}, {0.28f, 0.08f}, {0.28f, 0.14f}, {0.24f, 0.2f}}, Shiny(White));
+  m.Lathe(Vec3(0), {{0.24f, 0.2f}, {0.16f, 0.34f}}, Shiny(Coral));
+  m.Lathe(Vec3(0), {{0.16f, 0.34f}, {0.09f, 0.5f}, {0.07f, 0.56f}}, Shiny(White));
+  m.Ball({0, 0.61f, 0}, Vec3(0.08f), {Gold, Surface::Glow});
+}
+
+void Plane(MeshBuilder& m) {
+  auto body = m.At({0, 0.62f, 0});
+  const Paint red = Shiny(Coral), cream = Shiny(White);
+  m.Tube(Curve<Vec4>({{0, 0, -1.0f, 0.22f},
+                      {0, 0.02f, -0.7f, 0.33f},
+                      {0, 0.04f, 0, 0.34f},
+                      {0, 0.12f, 0.8f, 0.17f},
+                      {0, 0.18f, 1.2f, 0.07f}}),
+         red, 16);
+  m.Tube({{0, 0, -1.02f, 0.2f}, {0, 0, -1.1f, 0.2f}, {0, 0, -1.16f, 0.08f}}, Gold, 12);
+  m.Ball({0, 0.3f, -0.12f}, {0.2f, 0.2f, 0.32f},
+         {Lerp(Glass, Water, 0.2f), Lerp(Glass, White, 0.5f), Surface::Glossy});
+  for (float y : {-0.16f, 0.56f}) {
+    m.Box({0, y, -0.28f}, {2.7f, 0.08f, 0.56f}, cream, 0.035f);
+    for (float x : {-1.f, 1.f}) m.Box({x * 1.16f, y - 0.005f, -0.28f}, {0.42f, 0.09f, 0.57f}, red, 0.035f);
+  }
+  for (float x : {-1.05f, -0.42f, 0.42f, 1.05f})
+    for (float z : {-0.45f, -0.1f}) m.Tube({{x, -0.12f, z, 0.025f}, {x, 0.58f, z, 0.025f}}, LightWood, 6);
+  m.Box({0, 0.16f, 1.05f}, {0.95f, 0.05f, 0.3f}, cream, 0.02f);
+  {
+    auto fin = m.At({0.025f, 0, 0}, -90);
+    const Vec2 tail[] = {{0.85f, 0.18f}, {1.25f, 0.18f}, {1.32f, 0.62f}, {1.12f, 0.64f}};
+    m.Plate(tail, 0.05f, red, 0.015f);
+  }
+  for (float x : {-0.3f, 0.3f}) {
+    m.Tube({{x * 0.6f, -0.2f, -0.4f, 0.03f}, {x, -0.45f, -0.45f, 0.03f}}, DarkWood, 6);
+    m.Tube({{x - 0.05f, -0.46f, -0.45f, 0.16f}, {x + 0.05f, -0.46f, -0.45f, 0.16f}}, Ink, 12);
+    m.Tube({{x - 0.06f, -0.46f, -0.45f, 0.06f}, {x + 0.06f, -0.46f, -0.45f, 0.06f}}, Gold, 8);
+  }
+  auto propeller = m.Part("Propeller", {0, 0, -1.18f});
+  m.Ball(Vec3(0), {0.07f, 0.07f, 0.08f}, Shiny(Gold));
+  for (float side : {-1.f, 1.f}) m.Ball({0, side * 0.28f, 0}, {0.065f, 0.26f, 0.022f}, LightWood);
+}
+
+void Wheel(MeshBuilder& m, Vec3 middle, float radius) {
+  auto wheel = m.Tilted(middle, {0, 0, 90});
+  m.Ring(Vec3(0), radius, radius * 0.16f, DarkWood);
+  for (int i = 0; i < 3; i++)
+    m.Beam(Vec3(std::cos(float(i) * 1.047f), 0, std::sin(float(i) * 1.047f)) * radius,
+           Vec3(std::cos(float(i) * 1.047f), 0, std::sin(float(i) * 1.047f)) * -radius, 0.03f, 0.03f, Wood);
+  m.Ball(Vec3(0), {radius * 0.26f, 0.04f, radius * 0.26f}, Gold);
+}
+
+// A handcart with the harvest.
+void Cart(MeshBuilder& m) {
+  {
+    auto box = m.At({0, 0.2f, 0});
+    Crate(m, {0.52f, 0.22f, 0.74f}, "pumpkin");
+  }
+  for (float x : {-0.33f, 0.33f}) {
+    Wheel(m, {x, 0.19f, 0.05f}, 0.17f);
+    m.Beam({x * 0.7f, 0.3f, -0.3f}, {x * 0.6f, 0.42f, -0.85f}, 0.04f, 0.04f, Wood);
+  }
+  m.Beam({-0.22f, 0.42f, -0.83f}, {0.22f, 0.42f, -0.83f}, 0.045f, 0.045f, LightWood);
+  m.Box({0, 0, -0.3f}, {0.06f, 0.24f, 0.06f}, Wood);
+}
+
+constexpr ModelEntry List[] = {
+    {"ship", Ship, {4, 2}},   {"rowboat", RowBoat, {2, 1}}, {"buoy", Buoy},
+    {"plane", Plane, {3, 3}}, {"cart", Cart, {1, 2}},
+};
+
+}  // namespace
+
+ModelList Vehicles() { return List; }
+
+}  // namespace game

@@ -1,0 +1,236 @@
+// What players win, spend and collect.
+#include "game/art/Catalogue.h"
+#include "game/art/kit/Greenery.h"
+#include "game/art/kit/Wrappings.h"
+
+namespace game {
+namespace {
+
+using namespace palette;
+
+// Upright on the ground, seen from the front.
+std::vector<Vec2> StarShape(float outer, float inner) {
+  std::vector<Vec2> star;
+  for (int i = 0; i < 10; i++) {
+    const float a = 1.5708f + 0.62832f * float(i), out = i % 2 ? inner : outer;
+    star.push_back({std::cos(a) * out, std::sin(a) * out});
+  }
+  return star;
+}
+
+void Medal(MeshBuilder& m, Color metal, std::span<const Vec2> mark, Color markColor) {
+  auto coin = m.Tilted({0, 0.5f, 0}, {-90, 0, 0});
+  m.Lathe(
+      {0, -0.09f, 0},
+      {{0.44f, 0}, {0.5f, 0.05f}, {0.5f, 0.15f}, {0.45f, 0.2f}, {0.39f, 0.2f}, {0.38f, 0.16f}, {0, 0.16f}},
+      Shiny(metal), 32);
+  auto face = m.Tilted({0, 0.075f, 0}, {90, 0, 0});
+  m.Plate(mark, 0.07f, Shiny(markColor), 0.035f);
+}
+
+void Coin(MeshBuilder& m, Color metal) {
+  Medal(m, metal, StarShape(0.27f, 0.135f), Lerp(metal, White, 0.45f));
+}
+
+void Gem(MeshBuilder& m, Color color) {
+  auto stone = m.Tilted({0, 0.04f, 0}, {-16, 0, 0});
+  auto ring = [](float out, float y, float turn) {
+    std::vector<Vec3> points;
+    for (int i = 0; i < 8; i++) {
+      const float a = 0.785398f * (float(i) + turn);
+      points.push_back({std::cos(a) * out, y, std::sin(a) * out});
+    }
+    return points;
+  };
+  auto facets = [&](std::vector<Vec3> low, std::vector<Vec3> high, Color shade) {
+    Solid solid;
+    solid.cut = true;
+    solid.Loft(std::vector{std::move(low), std::move(high)});
+    m.Add(solid, Shiny(shade));
+  };
+  facets(ring(0.01f, 0, 0.5f), ring(0.5f, 0.52f, 0.5f), Lerp(color, DeepWater, 0.6f));
+  facets(ring(0.5f, 0.52f, 0.5f), ring(0.3f, 0.74f, 0.5f), Lerp(color, White, 0.12f));
+  facets(ring(0.3f, 0.74f, 0.5f), ring(0.28f, 0.75f, 0.5f), Lerp(color, White, 0.55f));
+}
+
+void Star(MeshBuilder& m, Color color) {
+  auto middle = m.At({0, 0.46f, 0.12f});
+  m.Plate(StarShape(0.54f, 0.31f), 0.24f, Shiny(color), 0.1f);
+}
+
+void Bolt(MeshBuilder& m) {
+  auto middle = m.At({0, 0, 0.1f});
+  const Vec2 upper[] = {{0.1f, 1}, {-0.3f, 0.45f}, {0.04f, 0.42f}, {0.12f, 0.56f}, {0.3f, 1}},
+             lower[] = {{-0.14f, 0}, {0.32f, 0.58f}, {-0.04f, 0.6f}, {-0.12f, 0.46f}};
+  m.Plate(upper, 0.2f, Shiny(Gold), 0.05f);
+  m.Plate(lower, 0.2f, Shiny(Gold), 0.05f);
+}
+
+void Heart(MeshBuilder& m, Color color) {
+  auto flat = m.Tilted({0, 0.04f, 0}, Vec3(0), {1, 1, 0.55f});
+  std::vector<std::vector<Vec3>> rings;
+  for (int r = 0; r <= 8; r++) {
+    const float t = 3.1416f * (0.04f + 0.92f * float(r) / 8);
+    std::vector<Vec3>& ring = rings.emplace_back();
+    for (int i = 0; i < 36; i++) {
+      const float a = float(i) * 0.17453f, s = std::sin(a);
+      const Vec2 p(
+          s * s * s * 0.5f,
+          (13 * std::cos(a) - 5 * std::cos(2 * a) - 2 * std::cos(3 * a) - std::cos(4 * a)) / 32 + 0.53f);
+      const Vec2 rim = glm::mix(Vec2(0, 0.5f), p, std::pow(std::sin(t), 0.8f));
+      ring.push_back({rim.x, rim.y, -std::cos(t) * 0.33f});
+    }
+  }
+  Solid heart;
+  heart.round = true;
+  heart.Loft(rings);
+  m.Add(heart, Shiny(color));
+}
+
+void Chest(MeshBuilder& m, Color wood, Color metal) {
+  m.Box(Vec3(0), {0.9f, 0.4f, 0.58f}, {wood * Color{0.85f, 0.8f, 0.8f}, wood}, 0.03f);
+  m.Tube({{-0.45f, 0.4f, 0, 0.28f}, {0.45f, 0.4f, 0, 0.28f}}, Lerp(wood, LightWood, 0.3f), 16);
+  for (float x : {-0.36f, 0.f, 0.36f}) {
+    m.Tube({{x - 0.055f, 0.4f, 0, 0.3f}, {x + 0.055f, 0.4f, 0, 0.3f}}, Shiny(metal), 16);
+    m.Box({x, 0, 0}, {0.11f, 0.42f, 0.61f}, Shiny(metal), 0.02f);
+  }
+  m.Box({0, 0.28f, -0.31f}, {0.2f, 0.22f, 0.07f}, Shiny(Lerp(metal, White, 0.2f)), 0.03f);
+  m.Ball({0, 0.4f, -0.35f}, Vec3(0.035f), Ink);
+}
+
+void Trophy(MeshBuilder& m) {
+  m.Lathe(Vec3(0), {{0.25f, 0}, {0.27f, 0.03f}, {0.25f, 0.14f}, {0.2f, 0.16f}}, DarkWood);
+  m.Lathe({0, 0.15f, 0},
+          Curve<Vec2>(
+              {{0.16f, 0}, {0.06f, 0.1f}, {0.08f, 0.2f}, {0.3f, 0.42f}, {0.35f, 0.78f}, {0.36f, 0.82f}}, 3),
+          Shiny(Gold));
+  for (float side : {-1.f, 1.f})
+    m.Tube(Curve<Vec4>({{side * 0.3f, 0.88f, 0, 0.035f},
+                        {side * 0.52f, 0.86f, 0, 0.035f},
+                        {side * 0.5f, 0.6f, 0, 0.035f},
+                        {side * 0.25f, 0.5f, 0, 0.035f}}),
+           Shiny(Gold), 8);
+  auto star = m.At({0, 0.72f, -0.33f});
+  m.Plate(StarShape(0.15f, 0.075f), 0.05f, White, 0.02f);
+}
+
+void Clover(MeshBuilder& m) {
+  auto upright = m.Tilted({0, 0.56f, 0}, {0, 0, 10});
+  for (int i = 0; i < 4; i++) {
+    auto leaf = m.Tilted(Vec3(0), {-7, 0, float(i) * 90 + 45}, {0.52f, 0.5f, 0.4f});
+    Heart(m, m.Vary(Lerp(Leaf, SunnyGrass, 0.2f), 0.6f));
+  }
+  m.Tube(Curve<Vec4>({{0, 0, 0.05f, 0.03f}, {0.04f, -0.3f, 0.05f, 0.035f}, {0.17f, -0.55f, 0.05f, 0.045f}}),
+         Leaf);
+}
+
+// Hangs on a ribbon.
+void Award(MeshBuilder& m, Color metal) {
+  for (float side : {-1.f, 1.f}) {
+    auto ribbon = m.Tilted({side * 0.13f, 0.62f, 0.1f}, {0, 0, side * -16});
+    m.Box({0, -0.05f, 0}, {0.23f, 0.45f, 0.05f}, side < 0 ? Coral : Lerp(Coral, BarnRed, 0.35f), 0.015f);
+  }
+  auto disc = m.At({0, -0.02f, 0}, 0, 0.74f);
+  Medal(m, metal, StarShape(0.27f, 0.135f), Lerp(metal, White, 0.55f));
+}
+
+void Ticket(MeshBuilder& m, Color color) {
+  auto leaning = m.Tilted({0, 0.5f, 0.05f}, {0, 0, 24});
+  std::vector<Vec2> outline;
+  for (float side : {-1.f, 1.f}) {  // a bite is missing in the middle of both short sides
+    outline.push_back({side * 0.52f, side * -0.28f});
+    for (int i = 0; i <= 6; i++) {
+      const float a = 3.1416f * (float(i) / 6 - 0.5f);
+      outline.push_back({side * (0.52f - 0.09f * std::cos(a)), side * 0.09f * std::sin(a)});
+    }
+    outline.push_back({side * 0.52f, side * 0.28f});
+  }
+  m.Plate(outline, 0.1f, {color * Color{0.9f, 0.86f, 0.88f}, color}, 0.03f);
+  auto mark = m.At({0.08f, 0, -0.1f});
+  m.Plate(StarShape(0.19f, 0.095f), 0.05f, White, 0.02f);
+  for (int i = 0; i < 4; i++)
+    m.Box({-0.24f, -0.2f + float(i) * 0.115f, -0.1f}, {0.035f, 0.06f, 0.03f}, White);
+}
+
+void Cards(MeshBuilder& m) {
+  {
+    auto behind = m.Tilted({0.14f, 0.06f, 0.12f}, {0, 0, -14});
+    m.Box(Vec3(0), {0.6f, 0.84f, 0.05f}, Lilac, 0.02f);
+  }
+  auto front = m.Tilted({-0.1f, 0.04f, 0}, {0, 0, 7});
+  m.Box(Vec3(0), {0.62f, 0.88f, 0.06f}, White, 0.025f);
+  m.Box({0, 0.06f, -0.03f}, {0.5f, 0.76f, 0.02f}, {Choose, Lerp(Choose, ShoreWater, 0.5f)}, 0.01f);
+  auto mark = m.At({0, 0.44f, -0.045f});
+  m.Plate(StarShape(0.2f, 0.105f), 0.05f, Grain, 0.025f);
+}
+
+void Crown(MeshBuilder& m) {
+  const Paint gold = Shiny(Gold);
+  m.Lathe({0, 0.06f, 0}, {{0.4f, 0}, {0.43f, 0.03f}, {0.43f, 0.17f}, {0.4f, 0.2f}}, gold, 24);
+  for (int i = 0; i < 5; i++) {
+    auto side = m.At(Vec3(0), float(i) * 72);
+    auto point = m.Tilted({0, 0.22f, -0.385f}, {10, 0, 0});
+    const Vec2 spike[] = {{-0.23f, 0}, {0.23f, 0}, {0.2f, 0.13f}, {0, 0.44f}, {-0.2f, 0.13f}};
+    m.Plate(spike, 0.06f, gold, 0.02f);
+    m.Ball({0, 0.47f, -0.02f}, Vec3(0.065f), gold);
+  }
+  for (int i = 0; i < 5; i++) {
+    const float a = glm::radians(float(i) * 72 + 90);
+    m.Ball({std::cos(a) * 0.43f, 0.16f, -std::sin(a) * 0.43f}, Vec3(0.055f), Shiny(i % 2 ? Choose : Coral));
+  }
+}
+
+void Potion(MeshBuilder& m, Color color) {
+  m.Lathe(Vec3(0), Curve<Vec2>({{0.2f, 0}, {0.37f, 0.14f}, {0.36f, 0.4f}, {0.15f, 0.6f}, {0.13f, 0.74f}}, 4),
+          {Lerp(color, Ink, 0.12f), Lerp(color, White, 0.25f), Surface::Glossy});
+  m.Lathe({0, 0.7f, 0}, {{0.15f, 0}, {0.18f, 0.03f}, {0.15f, 0.07f}}, Lerp(Glass, White, 0.5f));
+  m.Lathe({0, 0.75f, 0}, {{0.11f, 0}, {0.13f, 0.14f}, {0.1f, 0.17f}}, LightWood);
+  auto mark = m.At({0, 0.28f, -0.34f});
+  m.Plate(StarShape(0.15f, 0.08f), 0.06f, White, 0.03f);
+}
+
+// Stands for whatever has no sign of its own.
+void Badge(MeshBuilder& m) {
+  const Color colors[] = {Coral, Choose, Gold, Plum, Leaf, Water, Lilac};
+  const Color color = m.dice.Pick(colors);
+  constexpr int Corners = 24;
+  std::vector<Vec2> mark;
+  const int points = 3 + m.dice.Below(4);
+  for (int i = 0; i < Corners * 2; i++) {
+    const float a = 3.1416f * float(i) / Corners;
+    const float out = 0.2f + 0.07f * std::cos(a * float(points));
+    mark.push_back({std::sin(a) * out, std::cos(a) * out});
+  }
+  Medal(m, color, mark, Lerp(color, White, 0.8f));
+}
+
+constexpr ModelEntry List[] = {
+    {"coin", [](MeshBuilder& m) { Coin(m, Gold); }},
+    {"blue_coin", [](MeshBuilder& m) { Coin(m, Water); }},
+    {"purple_coin", [](MeshBuilder& m) { Coin(m, Lilac); }},
+    {"gem", [](MeshBuilder& m) { Gem(m, Water); }},
+    {"crystal", [](MeshBuilder& m) { Gem(m, Lilac); }},
+    {"clover", Clover},
+    {"star", [](MeshBuilder& m) { Star(m, Gold); }},
+    {"energy", Bolt},
+    {"heart", [](MeshBuilder& m) { Heart(m, Coral); }},
+    {"chest", [](MeshBuilder& m) { Chest(m, Wood, Gold); }},
+    {"silver_chest", [](MeshBuilder& m) { Chest(m, Teal, Steel); }},
+    {"golden_chest", [](MeshBuilder& m) { Chest(m, Plum, Gold); }},
+    {"trophy", Trophy},
+    {"medal", [](MeshBuilder& m) { Award(m, Gold); }},
+    {"silver_medal", [](MeshBuilder& m) { Award(m, Steel); }},
+    {"bronze_medal", [](MeshBuilder& m) { Award(m, Crust); }},
+    {"ticket", [](MeshBuilder& m) { Ticket(m, Choose); }},
+    {"golden_ticket", [](MeshBuilder& m) { Ticket(m, Gold); }},
+    {"cards", Cards},
+    {"crown", Crown},
+    {"potion", [](MeshBuilder& m) { Potion(m, Lilac); }},
+    {"badge", Badge},
+};
+
+}  // namespace
+
+ModelList Prizes() { return List; }
+
+}  // namespace game

@@ -1,0 +1,389 @@
+#include "game/art/icons/Icons.h"
+
+#include "engine/core/Log.h"
+#include "game/art/Catalogue.h"
+#include "game/art/ModelLibrary.h"
+#include "game/art/icons/Portrait.h"
+
+namespace game {
+namespace {
+
+constexpr int Size = 160;  // pixels; seldom is an icon larger
+
+// What pictures are called, other than the models that they show. Where more words agree, that counts.
+struct Meaning {
+  std::string_view words, model;
+};
+constexpr Meaning Meanings[] = {
+    // Currencies and numbers
+    {"currency_101", "coin"},
+    {"currency_201", "gem"},
+    {"currency_204", "medal"},
+    {"currency_301", "crystal"},
+    {"currency_501", "clover"},
+    {"currency_601", "npc_shard"},
+    {"currency_701", "blue_coin"},
+    {"currency_801", "purple_coin"},
+    {"currency_901", "purple_coin"},
+    {"currency_1001", "bronze_medal"},
+    {"currency_1101", "ticket"},
+    {"currency_1201", "heart"},
+    {"currency_1301", "ticket"},
+    {"gem_purple", "crystal"},
+    {"diamond", "gem"},
+    {"npc_stone", "npc_shard"},
+    {"exp", "star"},
+    {"score", "trophy"},
+    {"stamina", "energy"},
+    {"power", "energy"},
+    {"vitality", "heart"},
+    {"like", "thumb_up"},
+    {"event_points", "flag"},
+    {"bp_badge", "medal"},
+    {"population", "friends"},
+    {"people", "friends"},
+    {"population_limit", "cottage"},
+
+    // Rewards
+    {"chest_2", "silver_chest"},
+    {"chest_3", "golden_chest"},
+    {"small_chest", "chest"},
+    {"middle_chest", "silver_chest"},
+    {"musterious_chest", "golden_chest"},
+    {"treasure", "chest"},
+    {"box_green", "gift"},
+    {"box_purple", "golden_chest"},
+    {"box", "crate"},
+    {"reward", "gift"},
+    {"golden_pass", "golden_ticket"},
+    {"pass", "ticket"},
+    {"card", "cards"},
+    {"is_land_card", "cards"},
+    {"league", "trophy"},
+    {"achievement", "trophy"},
+    {"harvest", "wheat"},
+    {"basket", "island_fruit_basket"},
+    {"baker", "bread"},
+    {"builder", "hammer"},
+    {"champion", "crown"},
+
+    // Products without a name of their own
+    {"product_200106", "honey"},
+    {"product_200206", "fish_carp"},
+    {"product_200306", "fish_starfish"},
+
+    // What can be done, and where
+    {"question_mark", "question"},
+    {"help", "question"},
+    {"unknown", "question"},
+    {"optional", "question"},
+    {"setting", "settings"},
+    {"sound", "speaker"},
+    {"language", "globe"},
+    {"edit", "pencil"},
+    {"rotate", "turn"},
+    {"refresh", "turn"},
+    {"chat", "bubble"},
+    {"message", "bubble"},
+    {"letter", "mail"},
+    {"letter_open", "book"},
+    {"task", "tasks"},
+    {"order", "tasks"},
+    {"sign_in", "calendar"},
+    {"day", "sun"},
+    {"night", "moon"},
+    {"time", "clock"},
+    {"acceleration", "clock"},
+    {"speed", "clock"},
+    {"illustrations", "book"},
+    {"album", "book"},
+    {"skill", "book"},
+    {"guide", "hand"},
+    {"video", "film"},
+    {"ad", "film"},
+    {"exchange", "turn"},
+    {"delete", "bin"},
+    {"photo", "camera"},
+    {"game", "gamepad"},
+    {"match", "gamepad"},
+    {"merge", "puzzle"},
+    {"hint", "bulb"},
+    {"buff", "potion"},
+    {"buff_107", "crate"},
+    {"buff_207", "coin"},
+    {"buff_307", "ship"},
+    {"buff_407", "wheat"},
+    {"buff_116", "PropItemPath_116"},
+    {"buff_216", "dog"},
+    {"buff_50107", "rain"},
+    {"buff_50207", "rain"},
+    {"buff_50307", "rain"},
+    {"emoji", "smile"},
+    {"thief", "raccoon"},
+    {"guild", "shield"},
+    {"clan", "shield"},
+    {"union", "shield"},
+    {"build", "hammer"},
+    {"building", "farmhouse"},
+    {"tenement", "farmhouse"},
+    {"home", "farmhouse"},
+    {"factory", "bakery"},
+    {"till", "cow_pasture"},
+    {"community", "city_hall"},
+    {"garnish", "fountain"},
+    {"decoration", "fountain"},
+    {"garnish_type_0", "island_fruit_basket"},
+    {"garnish_type_1", "crate"},
+    {"garnish_type_2", "Road_Brick_01_I"},
+    {"garnish_type_3", "flower_bed"},
+    {"garnish_type_4", "tree"},
+    {"garnish_type_5", "balloon_stand"},
+    {"all", "island_fruit_basket"},
+    {"crops", "wheat"},
+    {"crop", "wheat"},
+    {"plant", "wheat"},
+    {"product", "bread"},
+    {"animal", "cow"},
+    {"animals", "egg"},
+    {"kitchen", "bread"},
+    {"fish", "fish_carp"},
+    {"fishing", "fishing_rod"},
+    {"stash", "warehouse"},
+    {"recycle", "crate"},
+    {"capacity", "crate"},
+    {"special_mat", "bricks"},
+    {"is_land", "palm"},
+    {"island", "palm"},
+    {"land_transport", "cart"},
+    {"water_transport", "ship"},
+    {"harbor", "ship"},
+    {"port", "ship"},
+    {"tradingpost", "trading_post"},
+    {"trade", "trading_post"},
+    {"wheel", "fortune_wheel"},
+    {"weather", "cloud"},
+    {"preview", "gazebo"},
+    {"type_icon_1", "wheat"},
+    {"type_icon_2", "bread"},
+    {"type_icon_3", "cow"},
+    {"type_icon_4", "hammer"},
+    {"net", "shield"},
+    {"friend", "friends"},
+    {"avatar", "person"},
+    {"npc", "person"},
+    {"minions", "person"},
+
+    // Workers
+    {"grace_cora", "face_1010110"},
+    {"1010110", "face_1010110"},
+    {"jake_carrot", "face_1010210"},
+    {"1010210", "face_1010210"},
+    {"oliver_berryfield", "face_1010310"},
+    {"1010310", "face_1010310"},
+    {"bella_cookie", "face_1020110"},
+    {"1020110", "face_1020110"},
+    {"leo_frost", "face_1020210"},
+    {"1020210", "face_1020210"},
+    {"max_stitch", "face_1020310"},
+    {"1020310", "face_1020310"},
+    {"brock_milk", "face_1030110"},
+    {"1030110", "face_1030110"},
+    {"lily_henley", "face_1030210"},
+    {"1030210", "face_1030210"},
+    {"ethan_shepherd", "face_1030310"},
+    {"1030310", "face_1030310"},
+    {"maxwell", "face_1040110"},
+    {"1040110", "face_1040110"},
+    {"miles_pubrick", "face_1040210"},
+    {"1040210", "face_1040210"},
+    {"evan_fox", "face_1040310"},
+    {"1040310", "face_1040310"},
+    {"megan_walker", "face_1040410"},
+    {"1040410", "face_1040410"},
+
+    // Frames
+    {"btn_green", "green_button"},
+    {"btn_grey", "grey_button"},
+    {"btn_blue", "blue_button"},
+    {"btn_yellow", "yellow_bar"},
+    {"bar_green", "green_bar"},
+    {"bar_yellow", "yellow_bar"},
+    {"bar_red", "red_bar"},
+    {"dot_white", "white_dot"},
+    {"panel_pack", "grey_dot"},
+    {"panel", "cream_panel"},
+    {"panel_yellow", "gold_panel"},
+    {"panel_blue", "blue_panel"},
+    {"panel_sign_in", "cream_panel"},
+    {"panel_sign_in_2", "gold_panel"},
+    {"panel_sign_in_4", "gold_panel"},
+    {"mushroom_panel_1", "green_panel"},
+    {"mushroom_panel_2", "blue_panel"},
+    {"mushroom_panel_3", "violet_panel"},
+    {"mushroom_panel_4", "violet_panel"},
+    {"mushroom_panel_5", "red_panel"},
+    {"skins_1", "grey_panel"},
+    {"skins_2", "blue_panel"},
+    {"skins_3", "violet_panel"},
+    {"skins_4", "gold_panel"},
+};
+
+// "icon_fourl_leaf_clover_2" for "Icon_FourlLeafClover2".
+std::string Words(std::string_view name) {
+  std::string words;
+  auto kind = [](char c) { return std::isdigit(uint8_t(c)) ? 2 : std::isalpha(uint8_t(c)) ? 1 : 0; };
+  for (size_t i = 0; i < name.size(); i++) {
+    const char c = name[i], before = i ? name[i - 1] : '_';
+    if (!kind(c)) continue;
+    const bool starts =
+        kind(before) != kind(c) || (std::isupper(uint8_t(c)) && !std::isupper(uint8_t(before)));
+    if (starts && !words.empty()) words += '_';
+    words += char(std::tolower(uint8_t(c)));
+  }
+  return words;
+}
+
+class Dictionary {
+ public:
+  Dictionary() {
+    for (std::string& model : ModelNames()) models_.emplace(Words(model), model);
+    for (const Meaning& meaning : Meanings)
+      models_.insert_or_assign(std::string(meaning.words), meaning.model);
+  }
+
+  // The model that the most words in a row stand for; the later ones where two are as long. Else empty.
+  std::string_view Find(std::string_view words) const {
+    std::vector<size_t> starts{0};
+    for (size_t i = 0; i < words.size(); i++)
+      if (words[i] == '_') starts.push_back(i + 1);
+    const size_t count = starts.size();
+    starts.push_back(words.size() + 1);
+    for (size_t length = count; length > 0; length--) {
+      for (size_t first = count - length + 1; first-- > 0;) {
+        const std::string_view run = words.substr(starts[first], starts[first + length] - 1 - starts[first]);
+        if (const auto found = models_.find(run); found != models_.end()) return found->second;
+      }
+    }
+    return {};
+  }
+
+ private:
+  std::map<std::string, std::string, std::less<>> models_;
+};
+
+void DrainColor(Bitmap& image) {
+  for (size_t i = 0; i < image.pixels.size(); i += 4) {
+    uint8_t* p = &image.pixels[i];
+    const float light = float(p[0]) * 0.3f + float(p[1]) * 0.55f + float(p[2]) * 0.15f;
+    const Vec3 tint(1, 0.96f, 0.94f);
+    for (int c = 0; c < 3; c++) p[c] = uint8_t(std::min(255.f, (70 + light * 0.72f) * tint[c]));
+  }
+}
+
+// A medal for each stage of an achievement, with what it was won by.
+void BuildAward(MeshBuilder& m, std::string_view emblem, std::string_view words) {
+  Build(m, words.find("_1") != words.npos   ? "bronze_medal"
+           : words.find("_2") != words.npos ? "silver_medal"
+                                            : "medal");
+  auto face = m.At({0, 0.13f, -0.14f}, 0, 0.44f);
+  Build(m, emblem);
+}
+
+// What a name asks for.
+struct Request {
+  std::string path, model;
+  bool isMedal = false, isGrey = false;
+  bool IsFrame() const { return IsOneOf(Frames(), model); }
+  // People and badges are told apart by whose they are.
+  bool IsUnique() const { return isMedal || model == "person" || model == "badge"; }
+};
+
+// Without a model when no word of it is known.
+Request Parse(std::string_view path) {
+  static const Dictionary dictionary;
+  // The file's name counts first, then the folders', from the innermost out.
+  std::string_view rest = path.substr(0, path.rfind('.') > path.rfind('/') + 1 ? path.rfind('.') : path.npos);
+  std::string words;
+  Request request{std::string(path), ""};
+  while (request.model.empty() && !rest.empty()) {
+    const size_t slash = rest.rfind('/');
+    const std::string part = Words(rest.substr(slash + 1));
+    words = words.empty() ? part : part + '_' + words;
+    request.model = dictionary.Find(words);
+    rest = slash == rest.npos ? std::string_view() : rest.substr(0, slash);
+  }
+  return request;
+}
+
+Request Resolve(std::string_view path) {
+  Request request = Parse(path);
+  if (request.model.empty()) {
+    LogWarning("no icon is called {}: a badge stands in", path);
+    request.model = "badge";
+  }
+  const std::string all = Words(path);
+  request.isMedal = path.find("Medal/") != path.npos;
+  request.isGrey = !request.IsFrame() && (all.find("gray") != all.npos || all.ends_with("locked"));
+  return request;
+}
+
+Bitmap Draw(const Request& request) {
+  const bool hasFace = IsOneOf(People(), request.model);
+  MeshBuilder m(request.IsUnique() ? request.path : request.model, hasFace ? Detail::Fine : Detail::Full);
+  if (request.isMedal)
+    BuildAward(m, request.model, Words(request.path));
+  else
+    Build(m, request.model);
+  return Portrait(m.Finish().Whole(), Size,
+                  request.IsFrame() ? PortraitView{0, 0} : PortraitView{.turn = 22});
+}
+
+Pictures::Drawing Finish(const Request& request, Bitmap image) {
+  if (request.isGrey) DrainColor(image);
+  return {std::move(image), !request.IsFrame()};
+}
+
+}  // namespace
+
+Pictures::Drawing DrawIcon(std::string_view path) {
+  const Request request = Resolve(path);
+  return Finish(request, game::Draw(request));
+}
+
+bool HasIcon(std::string_view name) { return !Parse(name).model.empty(); }
+
+IconStudio::IconStudio() : worker_([this](std::stop_token stop) { DrawAhead(stop); }) {}
+
+void IconStudio::DrawAhead(std::stop_token stop) {
+  for (const auto family : {Prizes, Symbols, Signs, Harvest, Food, Wares, Homes, Workshops, Community,
+                            Landmarks, Pens, Garden, Plants}) {
+    for (const ModelEntry& entry : family()) {
+      if (stop.stop_requested()) return;
+      const std::string name(entry.name);
+      {
+        const std::lock_guard lock(mutex_);
+        if (ready_.contains(name)) continue;
+        current_ = name;
+      }
+      Bitmap image = game::Draw({name, name});
+      const std::lock_guard lock(mutex_);
+      ready_.emplace(name, std::move(image));
+      current_.clear();
+      drawn_.notify_all();
+    }
+  }
+}
+
+Pictures::Drawing IconStudio::Draw(std::string_view path) {
+  const Request request = Resolve(path);
+  if (request.IsUnique()) return Finish(request, game::Draw(request));
+  {
+    std::unique_lock lock(mutex_);
+    drawn_.wait(lock, [&] { return current_ != request.model; });
+    // Whoever asks keeps it: no second picture stays here.
+    if (auto found = ready_.extract(request.model)) return Finish(request, std::move(found.mapped()));
+  }
+  return Finish(request, game::Draw(request));
+}
+
+}  // namespace game

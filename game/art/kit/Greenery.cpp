@@ -1,0 +1,131 @@
+#include "game/art/kit/Greenery.h"
+
+namespace game {
+namespace {
+
+constexpr float Lumps = 0.09f;
+
+struct Spot {
+  Vec3 position, normal;
+};
+
+// A place on the outside of the balls, neither where they meet nor underneath.
+Spot Outside(MeshBuilder& m, std::span<const Vec4> balls) {
+  for (int tries = 0;; tries++) {
+    const Vec4& ball = m.dice.Pick(balls);
+    const Vec3 normal = glm::normalize(Vec3(m.dice.Around(1), m.dice.Between(-0.5f, 1), m.dice.Around(1)) +
+                                       Vec3(0, 0.01f, 0));
+    const Vec3 position = Vec3(ball) + normal * LumpyRadius(ball, normal, Lumps);
+    const bool covered = std::any_of(balls.begin(), balls.end(), [&](const Vec4& other) {
+      return &other != &ball && glm::distance(position, Vec3(other)) < other.w * 1.04f;
+    });
+    if (!covered || tries == 12) return {position, normal};
+  }
+}
+
+}  // namespace
+
+void Foliage(MeshBuilder& m, std::span<const Vec4> balls, Color color, int leaves) {
+  const Color shady = color * Color{0.86f, 0.9f, 0.86f}, sunny = Lerp(color, palette::SunnyGrass, 0.12f);
+  const bool blossom = color.r > color.g;
+  m.Puffs(balls,
+          {blossom ? color * Color{0.94f, 0.9f, 0.95f} : shady, blossom ? color : sunny, Surface::Leaf},
+          Lumps);
+  if (!m.full) return;
+  for (int i = 0; i < leaves; i++) {
+    const Spot spot = Outside(m, balls);
+    // A pointed leaf, thicker in the middle, that lies on the ball a little askew.
+    const Vec3 up =
+        glm::normalize(spot.normal + Vec3(m.dice.Around(0.35f), m.dice.Around(0.35f), m.dice.Around(0.35f)));
+    Vec3 along =
+        glm::normalize(glm::cross(up, Vec3(m.dice.Around(1), m.dice.Around(1), m.dice.Around(1) + 0.01f)));
+    const Vec3 across = glm::cross(up, along);
+    const float size = m.dice.Between(0.038f, 0.055f);
+    const Vec3 middle = spot.position + up * 0.006f;
+    auto at = [&](float x, float y) { return middle + (along * x + across * y) * size; };
+    const Vec3 rim[] = {at(-1.1f, 0), at(-0.4f, 0.62f), at(0.5f, 0.58f),
+                        at(1.25f, 0), at(0.5f, -0.58f), at(-0.4f, -0.62f)};
+    Solid leaf;
+    for (int k = 0; k < 6; k++) {
+      leaf.Triangle(middle + up * 0.016f, rim[k], rim[(k + 1) % 6]);
+      if (k % 2 == 0) leaf.Triangle(middle - up * 0.012f, rim[(k + 2) % 6], rim[k]);
+    }
+    const float height = glm::clamp(spot.normal.y * 0.5f + 0.5f, 0.f, 1.f);
+    m.Add(leaf, {m.Vary(Lerp(color * Color{0.95f, 0.97f, 0.95f}, Lerp(color, palette::White, 0.1f), height)),
+                 Surface::Leaf});
+  }
+}
+
+void Hang(MeshBuilder& m, std::span<const Vec4> balls, int count, float radius, Paint fruit) {
+  for (int i = 0; i < count; i++) m.Ball(Outside(m, balls).position, Vec3(radius), fruit);
+}
+
+void Flower(MeshBuilder& m, Vec3 foot, float height, Color petals) {
+  const Vec3 head = foot + Vec3(m.dice.Around(0.03f), height, m.dice.Around(0.03f));
+  const Color green = m.Vary(palette::Leaf * Color{0.85f, 0.95f, 0.85f});
+  m.Tube({Vec4(foot, 0.009f), Vec4(head, 0.007f)}, {green, Surface::Leaf}, 4);
+  const float turn = m.dice.Between(0, 6.28f);
+  m.Blade(foot, {std::cos(turn) * 0.08f, 0.05f, std::sin(turn) * 0.08f}, 0.035f, 0.2f,
+          {green, Surface::Leaf});
+  const int count = m.full ? 6 : 4;
+  auto bloom = m.Tilted(head, {m.dice.Around(18) - 14, glm::degrees(turn), m.dice.Around(18)});
+  for (int i = 0; i < count; i++) {
+    const float angle = 6.283f * float(i) / float(count);
+    m.Blade(Vec3(0), {std::cos(angle) * 0.07f, 0.02f, std::sin(angle) * 0.07f}, 0.062f, 0,
+            {petals, Surface::Leaf});
+  }
+  m.Ball({0, 0.008f, 0}, {0.02f, 0.015f, 0.02f},
+         {petals == palette::Gold ? palette::Wood : palette::Gold, Surface::Leaf});
+}
+
+void Gourd(MeshBuilder& m, float radius, Paint paint) {
+  const int ribs = m.full ? 9 : 6, count = ribs * (m.full ? 3 : 1);
+  std::vector<std::vector<Vec3>> rings;
+  for (int i = 0; i <= (m.full ? 7 : 4); i++) {
+    const float t = 3.1416f * (0.06f + 0.88f * float(i) / (m.full ? 7 : 4)), out = std::sin(t),
+                up = 0.72f * (1 - std::cos(t)) - 0.1f * (1 - out);
+    std::vector<Vec3>& ring = rings.emplace_back();
+    for (int k = 0; k < count; k++) {
+      const float angle = 6.2832f * float(k) / float(count), dent = m.full && k % 3 == 0 ? 0.9f : 1;
+      ring.push_back({std::cos(angle) * out * radius * dent, up * radius * (0.96f + 0.04f * dent),
+                      std::sin(angle) * out * radius * dent});
+    }
+  }
+  Solid gourd;
+  gourd.Loft(rings);
+  m.Add(gourd, paint);
+  const float top = 1.32f * radius;
+  m.Tube({{0, top * 0.95f, 0, radius * 0.13f},
+          {radius * 0.03f, top * 1.1f, 0, radius * 0.08f},
+          {radius * 0.14f, top * 1.22f, 0, radius * 0.09f}},
+         palette::Leaf * Color{0.75f, 0.8f, 0.7f}, 6);
+}
+
+void GrainEar(MeshBuilder& m, float length, Color color) {
+  const Paint paint(color * Color{0.92f, 0.88f, 0.85f}, color, Surface::Leaf);
+  if (!m.full) {
+    m.Lathe(Vec3(0), {{0.01f, 0}, {length * 0.16f, length * 0.4f}, {0, length}}, paint, 4);
+    return;
+  }
+  // Pairs of grains, turned a quarter from one to the next, and one on top.
+  constexpr int Pairs = 4;
+  for (int i = 0; i < Pairs; i++) {
+    const float y = length * (0.1f + 0.19f * float(i)), out = length * (0.13f - 0.012f * float(i));
+    const Vec3 side = i % 2 ? Vec3(0, 0, out) : Vec3(out, 0, 0);
+    for (float s : {-1.f, 1.f})
+      m.Ball(side * s + Vec3(0, y, 0), Vec3(length * 0.1f, length * 0.15f, length * 0.1f), paint);
+  }
+  m.Ball({0, length * 0.86f, 0}, {length * 0.09f, length * 0.15f, length * 0.09f}, paint);
+}
+
+void Heap(MeshBuilder& m, Vec2 size, float radius, Paint paint) {
+  const int columns = std::max(1, int(size.x / radius / 1.8f)),
+            rows = std::max(1, int(size.y / radius / 1.8f));
+  for (int x = 0; x < columns; x++)
+    for (int z = 0; z < rows; z++)
+      m.Ball({((float(x) + 0.5f) / float(columns) - 0.5f) * size.x, radius * m.dice.Between(0.5f, 0.9f),
+              ((float(z) + 0.5f) / float(rows) - 0.5f) * size.y},
+             Vec3(radius), paint);
+}
+
+}  // namespace game

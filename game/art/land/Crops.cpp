@@ -1,0 +1,244 @@
+#include "game/art/Catalogue.h"
+#include "game/art/kit/Greenery.h"
+
+namespace game {
+namespace {
+
+using namespace palette;
+
+constexpr float Bed = 0.93f;
+constexpr float Soil = 0.09f;  // how high the ridges' backs stand
+
+// A point at `angle` (in radians) and `out` from the middle.
+Vec3 Round(float angle, float out, float y) { return {std::cos(angle) * out, y, std::sin(angle) * out}; }
+
+// Plants in rows, none quite like the next. Plain plots have fewer and thicker ones.
+template <class Plant>
+void Rows(MeshBuilder& m, int columns, int rows, Plant plant) {
+  const float thin = m.full ? 1 : 0.85f;
+  const int across = std::max(2, int(float(columns) * thin + 0.5f)),
+            down = std::max(2, int(float(rows) * thin + 0.5f));
+  for (int x = 0; x < across; x++) {
+    for (int z = 0; z < down; z++) {
+      const float u = ((float(x) + 0.5f) / float(across) - 0.5f) * Bed * 0.94f,
+                  v = ((float(z) + 0.5f) / float(down) - 0.5f) * Bed * 0.94f;
+      auto place = m.Tilted({u + m.dice.Around(0.02f), Soil * 0.7f, v + m.dice.Around(0.02f)},
+                            {m.dice.Around(6), m.dice.Between(0, 360), m.dice.Around(6)},
+                            Vec3(m.dice.Between(0.9f, 1.1f)));
+      plant();
+    }
+  }
+}
+
+void Seedling(MeshBuilder& m, float size) {
+  const Paint green(m.Vary(Leaf), m.Vary(SunnyGrass), Surface::Leaf);
+  for (int i = 0; i < (m.full ? 4 : 2); i++)
+    m.Blade(Vec3(0), Round(float(i) * (m.full ? 1.57f : 3.14f), size * 0.6f, size), size * 0.45f, 0.25f,
+            green);
+}
+
+void Cereal(MeshBuilder& m, Growth growth, float height, Color ripe) {
+  const bool gold = growth == Growth::Ripe;
+  if (growth == Growth::Sprout) return Rows(m, 6, 3, [&] { Seedling(m, 0.09f); });
+  Rows(m, 7, 7, [&] {
+    const float top = height * (gold ? 0.72f : 0.55f);
+    const Color straw = gold ? m.Vary(Lerp(ripe, Straw, 0.5f)) : m.Vary(Leaf);
+    const float width = m.full ? 0.02f : 0.035f;
+    m.Tube({{0, -0.03f, 0, width / 2}, {0, top, 0, width / 2}},
+           {straw * Color{0.8f, 0.8f, 0.75f}, straw, Surface::Leaf}, 3);
+    if (m.full) m.Blade({0, top * 0.25f, 0}, {0.09f, top * 0.4f, 0}, 0.025f, 0.5f, {straw, Surface::Leaf});
+    auto ear = m.Tilted({0, top - 0.02f, 0}, Vec3(0), m.full ? Vec3(1.7f, 1, 1.7f) : Vec3(3, 1.2f, 3));
+    if (gold) return GrainEar(m, height * 0.32f, m.Vary(ripe, 1.2f));
+    m.Lathe(Vec3(0), {{0.006f, 0}, {0.017f, 0.05f}, {0.013f, 0.09f}, {0, 0.11f}},
+            {m.Vary(Lerp(Leaf, SunnyGrass, 0.5f)), Surface::Leaf}, 5);
+  });
+}
+
+void Maize(MeshBuilder& m, Growth growth) {
+  if (growth == Growth::Sprout) return Rows(m, 3, 3, [&] { Seedling(m, 0.16f); });
+  const bool ripe = growth == Growth::Ripe;
+  const float height = ripe ? 0.8f : 0.55f;
+  Rows(m, 3, 3, [&] {
+    const Color green = m.Vary(Leaf);
+    m.Tube({{0, -0.03f, 0, 0.022f}, {0, height * 0.9f, 0, 0.014f}}, {green, Surface::Leaf}, 5);
+    const int leaves = m.full ? 8 : 4;
+    for (int i = 0; i < leaves; i++) {
+      const float y = height * (0.14f + 0.7f * float(i) / float(leaves)), angle = float(i) * 2.6f;
+      m.Blade({0, y, 0}, Round(angle, 0.22f, 0.24f), 0.07f, 0.9f,
+              {green * Color{0.92f, 0.95f, 0.9f}, m.Vary(SunnyGrass), Surface::Leaf});
+    }
+    if (!ripe) return;
+    for (float angle : {0.4f, 3.3f}) {
+      const Vec3 foot = Round(angle, 0.03f, height * (angle < 1 ? 0.42f : 0.55f));
+      m.Tube({Vec4(foot, 0.025f), Vec4(foot + Round(angle, 0.035f, 0.06f), 0.048f),
+              Vec4(foot + Round(angle, 0.06f, 0.17f), 0.01f)},
+             {m.Vary(Grain, 0.6f), Surface::Leaf}, 7);
+      m.Blade(foot, Round(angle + 0.5f, 0.09f, 0.09f), 0.06f, 0, {green, Surface::Leaf});
+    }
+    for (float angle : {0.f, 2.1f, 4.2f})
+      m.Blade({0, height * 0.88f, 0}, Round(angle, 0.05f, 0.12f), 0.02f, 0.1f, {Straw, Surface::Leaf});
+  });
+}
+
+// Feathery leaves over a root whose shoulders show when it is ripe.
+void Root(MeshBuilder& m, Growth growth, Color root) {
+  Rows(m, 4, 3, [&] {
+    const float size = growth == Growth::Sprout ? 0.09f : growth == Growth::Leafy ? 0.17f : 0.21f;
+    const int leaves = m.full ? (growth == Growth::Sprout ? 4 : 8) : 3;
+    const Paint green(m.Vary(Leaf), Lerp(Leaf, SunnyGrass, 0.5f), Surface::Leaf);
+    const float foot = growth == Growth::Ripe ? 0.06f : 0;
+    for (int i = 0; i < leaves; i++)
+      m.Blade({0, foot, 0}, Round(float(i) * 2.4f, size * (i % 2 ? 0.55f : 0.25f), size), size * 0.34f, 0.2f,
+              green);
+    if (growth == Growth::Ripe)
+      m.Lathe({0, -0.05f, 0}, {{0.03f, 0}, {0.066f, 0.06f}, {0.062f, 0.1f}, {0.02f, 0.13f}},
+              {m.Vary(root), Surface::Glossy}, 10);
+  });
+}
+
+void Vine(MeshBuilder& m, Growth growth, Color fruit) {
+  const Vec2 hills[] = {{-0.2f, -0.19f}, {0.22f, -0.2f}, {-0.22f, 0.21f}, {0.2f, 0.2f}};
+  for (Vec2 hill : hills) {
+    const float size = (growth == Growth::Sprout  ? 0.05f
+                        : growth == Growth::Leafy ? 0.1f
+                                                  : 0.085f) *
+                       m.dice.Between(0.9f, 1.1f);
+    const int leaves = growth == Growth::Sprout ? 2 : m.full ? 6 : 3;
+    auto place = m.At({hill.x + m.dice.Around(0.03f), Soil * 0.7f, hill.y + m.dice.Around(0.03f)},
+                      m.dice.Between(0, 360));
+    for (int i = 0; i < leaves; i++) {
+      // Round leaves like little umbrellas.
+      const float angle = 6.28f * float(i) / float(leaves),
+                  out = growth == Growth::Ripe ? 0.19f : size * 1.3f;
+      const Vec3 top = Round(angle, out, 0.03f + m.dice.Between(0.01f, 0.05f));
+      auto leaf = m.Tilted(top, {m.dice.Around(16), 0, m.dice.Around(16)});
+      m.Lathe(Vec3(0), {{size, 0}, {size * 0.6f, 0.018f}, {0, 0.022f}},
+              {m.Vary(Leaf), m.Vary(Lerp(Leaf, SunnyGrass, 0.4f)), Surface::Leaf}, 7);
+    }
+    if (growth == Growth::Leafy) m.Ball({0.02f, 0.08f, 0}, Vec3(0.03f), {Gold, Surface::Leaf});
+    if (growth == Growth::Ripe)
+      Gourd(m, m.dice.Between(0.13f, 0.19f),
+            {fruit * Color{0.92f, 0.88f, 0.9f}, m.Vary(fruit, 0.6f), Surface::Glossy});
+  }
+}
+
+// Low or high bushes with many small fruits.
+struct Shrub {
+  int columns, rows;
+  float height, berry;
+  int berries;
+};
+
+void Shrubs(MeshBuilder& m, Growth growth, const Shrub& kind, Color fruit) {
+  Rows(m, kind.columns, kind.rows, [&] {
+    if (growth == Growth::Sprout) return Seedling(m, 0.08f);
+    const float height = kind.height * (growth == Growth::Ripe ? 1 : 0.75f),
+                wide = 0.4f / float(std::max(kind.columns, kind.rows));
+    if (height > 0.3f)
+      m.Tube({{0, -0.02f, 0, 0.016f}, {0, height * 0.9f, 0, 0.012f}}, {Wood, Surface::Leaf}, 5);
+    const int leaves = m.full ? 12 : 5;
+    for (int i = 0; i < leaves; i++) {
+      const float t = float(i) / float(leaves);
+      m.Blade({0, height * 0.6f * t, 0},
+              Round(float(i) * 2.4f, wide * (1.1f - 0.5f * t), height * (0.25f + 0.2f * t)), wide * 0.75f,
+              0.35f,
+              {m.Vary(Leaf * Color{0.9f, 0.95f, 0.9f}), m.Vary(Lerp(Leaf, SunnyGrass, 0.4f)), Surface::Leaf});
+    }
+    if (growth != Growth::Ripe) return;
+    const int berries = m.full ? kind.berries : (kind.berries + 1) / 2;
+    for (int i = 0; i < berries; i++) {
+      const float t = (float(i) + 0.6f) / float(berries);
+      m.Ball(Round(float(i) * 2.4f + 1, wide * (1.05f - 0.45f * t), height * (0.2f + 0.72f * t)),
+             Vec3(kind.berry), {m.Vary(fruit, 0.5f), fruit.b > 0.8f ? Surface::Plain : Surface::Glossy});
+    }
+  });
+}
+
+void Canes(MeshBuilder& m, Growth growth, Color cane) {
+  if (growth == Growth::Sprout) return Rows(m, 4, 4, [&] { Seedling(m, 0.14f); });
+  const bool ripe = growth == Growth::Ripe;
+  Rows(m, 4, 4, [&] {
+    const float height = ripe ? 0.78f : 0.45f;
+    const int joints = m.full ? 4 : 1;
+    const Color color = ripe ? m.Vary(cane) : m.Vary(Leaf);
+    for (int i = 0; i < joints; i++) {
+      const float low = height * 0.75f * float(i) / float(joints),
+                  high = height * 0.75f * float(i + 1) / float(joints);
+      m.Tube({{0, low - 0.01f, 0, 0.028f}, {0, low + 0.012f, 0, 0.022f}, {0, high, 0, 0.023f}},
+             {color, Surface::Leaf}, 6);
+    }
+    for (int i = 0; i < (m.full ? 6 : 3); i++)
+      m.Blade({0, height * (0.5f + 0.07f * float(i % 3)), 0}, Round(float(i) * 2.1f, 0.13f, 0.24f), 0.04f,
+              0.55f, {Leaf, m.Vary(SunnyGrass), Surface::Leaf});
+  });
+}
+
+void Blooms(MeshBuilder& m, Growth growth, float height, Color petals, bool big) {
+  if (growth == Growth::Sprout) return Rows(m, 4, 3, [&] { Seedling(m, 0.09f); });
+  Rows(m, big ? 3 : 5, big ? 3 : 5, [&] {
+    const float top = height * (growth == Growth::Ripe ? 1 : 0.7f);
+    const Color green = m.Vary(Leaf);
+    m.Tube({{0, -0.02f, 0, 0.012f}, {0, top, 0, 0.01f}}, {green, Surface::Leaf}, 4);
+    for (int i = 0; i < (m.full ? 4 : 2); i++)
+      m.Blade({0, top * (0.2f + 0.13f * float(i)), 0}, Round(float(i) * 2.4f, 0.1f, 0.05f),
+              big ? 0.09f : 0.04f, 0.3f, {green, Surface::Leaf});
+    if (growth != Growth::Ripe) return m.Ball({0, top, 0}, Vec3(0.025f), {SunnyGrass, Surface::Leaf});
+    auto head = m.Tilted({0, top, 0}, {-35, 0, 0});
+    const float size = big ? 0.1f : 0.045f;
+    for (int i = 0; i < (m.full ? 10 : 5); i++)
+      m.Blade(Vec3(0), Round(6.283f * float(i) / (m.full ? 10 : 5), size, 0.02f), size * 0.7f, 0,
+              {m.Vary(petals, 0.5f), Surface::Leaf});
+    m.Ball({0, 0.01f, 0}, {size * 0.5f, size * 0.25f, size * 0.5f}, {big ? DarkWood : Gold, Surface::Leaf});
+  });
+}
+
+constexpr CropEntry List[] = {
+    {"wheat", [](MeshBuilder& m, Growth g) { Cereal(m, g, 0.5f, Grain); }},
+    {"corn", Maize},
+    {"carrot", [](MeshBuilder& m, Growth g) { Root(m, g, Orange); }},
+    {"potato", [](MeshBuilder& m, Growth g) { Root(m, g, LightWood); }},
+    {"pumpkin", [](MeshBuilder& m, Growth g) { Vine(m, g, Orange); }},
+    {"strawberry",
+     [](MeshBuilder& m, Growth g) {
+       Shrubs(m, g, {4, 3, 0.17f, 0.036f, 5}, Coral);
+     }},
+    {"tomato",
+     [](MeshBuilder& m, Growth g) {
+       Shrubs(m, g, {3, 3, 0.46f, 0.046f, 7}, Coral);
+     }},
+    {"pepper",
+     [](MeshBuilder& m, Growth g) {
+       Shrubs(m, g, {3, 3, 0.36f, 0.034f, 7}, BarnRed);
+     }},
+    {"cotton",
+     [](MeshBuilder& m, Growth g) {
+       Shrubs(m, g, {3, 3, 0.4f, 0.05f, 7}, White);
+     }},
+    {"grape",
+     [](MeshBuilder& m, Growth g) {
+       Shrubs(m, g, {3, 3, 0.5f, 0.034f, 14}, Plum);
+     }},
+    {"sugarcane", [](MeshBuilder& m, Growth g) { Canes(m, g, Lerp(Leaf, Straw, 0.6f)); }},
+    {"sunflower", [](MeshBuilder& m, Growth g) { Blooms(m, g, 0.62f, Gold, true); }},
+};
+
+void Plot(MeshBuilder& m) {
+  m.Box({0, -0.03f, 0}, {Bed, 0.08f, Bed}, {palette::Soil * Color{0.85f, 0.82f, 0.85f}, palette::Soil},
+        0.03f);
+  for (float z : {-0.29f, 0.f, 0.29f}) {
+    const float shift = m.dice.Around(0.02f);
+    m.Ball({shift, 0.035f, z}, {0.43f, 0.06f, 0.12f},
+           {m.Vary(palette::Soil), m.Vary(Lerp(palette::Soil, palette::Wood, 0.45f))}, 0.03f);
+  }
+}
+
+}  // namespace
+
+std::span<const CropEntry> Crops() { return List; }
+
+ModelList Fields() {
+  static constexpr ModelEntry Plots[] = {{"farmland", Plot}};
+  return Plots;
+}
+
+}  // namespace game

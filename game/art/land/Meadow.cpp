@@ -1,0 +1,74 @@
+#include "game/art/land/Meadow.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+#include <glm/gtc/noise.hpp>
+
+#include "engine/core/Run.h"
+#include "game/art/ModelLibrary.h"
+#include "game/art/kit/Dice.h"
+#include "game/art/kit/MeshBuilder.h"
+
+namespace game {
+
+void Meadow::Sow(RenderWorld& world, const Rect& area, Room room) {
+  Clear();
+  world_ = &world;
+  room_ = std::move(room);
+  low_ = IVec2(glm::floor(Vec2(area.x, area.y)));
+  high_ = IVec2(glm::ceil(Vec2(area.Right(), area.Top())));
+  for (int x = low_.x; x < high_.x; x++)
+    for (int z = low_.y; z < high_.y; z++) Grow({x, z}, cells_[{x, z}]);
+}
+
+void Meadow::Clear() {
+  for (auto& [place, cell] : cells_) {
+    for (InstanceId plant : cell.plants) world_->Remove(plant);
+    cell.plants.clear();
+  }
+  low_ = high_ = IVec2(0);
+}
+
+void Meadow::Cover(const Rect& area, bool covered) {
+  // What only touches a cell leaves it as it is.
+  const IVec2 low(glm::floor(Vec2(area.x, area.y) + 0.1f)),
+      high(glm::ceil(Vec2(area.Right(), area.Top()) - 0.1f));
+  for (int x = low.x; x < high.x; x++) {
+    for (int z = low.y; z < high.y; z++) {
+      Cell& cell = cells_[{x, z}];
+      cell.covered += covered ? 1 : -1;
+      for (InstanceId plant : cell.plants) world_->Remove(plant);
+      cell.plants.clear();
+      Grow({x, z}, cell);
+    }
+  }
+}
+
+void Meadow::Grow(IVec2 at, Cell& cell) {
+  if (cell.covered || at.x < low_.x || at.y < low_.y || at.x >= high_.x || at.y >= high_.y) return;
+  Dice dice(fmt::format("{} {}", at.x, at.y));
+  auto put = [&](std::string_view name, int variants, Vec2 place, float size) {
+    const Vec3 position(place.x * UnitsPerCell, 0, place.y * UnitsPerCell);
+    Mat4 transform = glm::translate(Mat4(1), position);
+    transform = glm::rotate(transform, dice.Between(0, 6.283f), {0, 1, 0});
+    const auto plants = Run::Get<ModelLibrary>()
+                            .Get(name, dice.Below(variants))
+                            .AddTo(*world_, glm::scale(transform, Vec3(size)), {.castsShadow = false});
+    cell.plants.insert(cell.plants.end(), plants.begin(), plants.end());
+  };
+  const Vec2 middle = Vec2(at) + 0.5f;
+  // Wide patches: lush ones, and calm ones where nothing grows.
+  const float lush = glm::simplex(middle * 0.11f), color = glm::simplex(middle * 0.16f + 40.f);
+  for (int i = 0; i < 4; i++) {
+    const Vec2 place = middle + Vec2(dice.Around(0.5f), dice.Around(0.5f));
+    const float free = room_(place);
+    if (free > 0.1f && dice.Chance(0.3f + 0.7f * lush)) put("grass", 4, place, dice.Between(0.9f, 1.6f));
+    if (free > 0 && free < 0.22f && dice.Chance(0.3f)) put("pebbles", 4, place, 1);
+  }
+  if (lush > 0.2f && room_(middle) > 0.45f && dice.Chance(0.2f + 0.4f * lush))
+    put(color > 0.35f    ? "lilac_flowers"
+        : color < -0.35f ? "pink_flowers"
+                         : "flowers",
+        3, middle, dice.Between(1, 1.25f));
+}
+
+}  // namespace game

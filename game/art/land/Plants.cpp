@@ -1,0 +1,207 @@
+#include "game/art/Catalogue.h"
+#include "game/art/kit/Greenery.h"
+
+namespace game {
+namespace {
+
+// Seven balls, wide below and narrow above, as no other tree has them.
+std::array<Vec4, 7> Crown(MeshBuilder& m, float height) {
+  std::array<Vec4, 7> balls;
+  const float turn = m.dice.Between(0, 6.28f);
+  for (int i = 0; i < 5; i++) {
+    const float angle = turn + 6.283f * float(i) / 5 + m.dice.Around(0.25f);
+    balls[i] = {std::cos(angle) * 0.27f, height - 0.72f + m.dice.Around(0.07f), std::sin(angle) * 0.27f,
+                m.dice.Between(0.29f, 0.36f)};
+  }
+  balls[5] = {m.dice.Around(0.06f), height - 0.5f, m.dice.Around(0.06f), 0.37f};
+  balls[6] = {m.dice.Around(0.09f), height - 0.29f, m.dice.Around(0.09f), 0.28f};
+  return balls;
+}
+
+void Trunk(MeshBuilder& m, float height) {
+  const float lean = m.dice.Around(0.05f);
+  m.Tube({{0, -0.02f, 0, 0.13f},
+          {0, 0.1f, 0, 0.095f},
+          {lean, height * 0.6f, 0, 0.075f},
+          {lean * 1.5f, height, 0, 0.06f}},
+         {m.Vary(palette::DarkWood), Lerp(palette::DarkWood, palette::Wood, 0.25f)}, 9);
+}
+
+void Tree(MeshBuilder& m, Color leaves) {
+  const float height = m.dice.Between(1.75f, 2.f);
+  Trunk(m, height - 0.6f);
+  Foliage(m, Crown(m, height), m.Vary(leaves), 380);
+}
+
+void FruitTree(MeshBuilder& m, Color fruit) {
+  const float height = m.dice.Between(1.6f, 1.8f);
+  Trunk(m, height - 0.6f);
+  const std::array<Vec4, 7> crown = Crown(m, height);
+  Foliage(m, crown, m.Vary(palette::Leaf), 260);
+  Hang(m, crown, m.full ? 16 : 7, 0.058f, {m.Vary(fruit), Surface::Glossy});
+}
+
+void PineTree(MeshBuilder& m) {
+  const float height = m.dice.Between(2.1f, 2.5f);
+  m.Tube({{0, 0, 0, 0.11f}, {0, 0.5f, 0, 0.08f}}, palette::DarkWood, 8);
+  const Color green = m.Vary(palette::Pine);
+  for (int skirt = 0; skirt < 4; skirt++) {
+    const float up = float(skirt) / 3, foot = 0.26f + (height - 0.95f) * up, radius = 0.62f - 0.36f * up,
+                rise = 0.8f - 0.1f * up;
+    const int tips = 7 - skirt, count = tips * (m.full ? 4 : 2);
+    const float turn = m.dice.Between(0, 6.28f);
+    // A bell whose hem hangs in soft tips.
+    auto ring = [&](float out, float y, float tip) {
+      std::vector<Vec3> points;
+      for (int i = 0; i < count; i++) {
+        const float angle = 6.2832f * float(i) / float(count),
+                    wave = 0.5f - 0.5f * std::cos(angle * float(tips));
+        const float reach = radius * out * (1 - tip * wave);
+        points.push_back({std::cos(angle + turn) * reach, foot + rise * y + tip * wave * 0.35f,
+                          std::sin(angle + turn) * reach});
+      }
+      return points;
+    };
+    std::vector<std::vector<Vec3>> rings{ring(0.6f, 0.06f, 0), ring(0.97f, -0.02f, 0.11f),
+                                         ring(1, 0.03f, 0.11f)};
+    if (m.full) rings.push_back(ring(0.72f, 0.22f, 0.06f)), rings.push_back(ring(0.45f, 0.5f, 0.02f));
+    rings.push_back(ring(0.05f, 1, 0));
+    Solid cone;
+    cone.Loft(rings);
+    m.Add(cone, {green * Color{0.86f, 0.9f, 0.93f}, Lerp(green, palette::Leaf, 0.16f), Surface::Leaf});
+  }
+}
+
+void Bush(MeshBuilder& m, Color leaves, std::optional<Color> dots) {
+  std::vector<Vec4> balls;
+  const int count = 3 + m.dice.Below(2);
+  const float turn = m.dice.Between(0, 6.28f);
+  for (int i = 0; i < count; i++) {
+    const float radius = m.dice.Between(0.13f, 0.2f), angle = turn + 6.283f * float(i) / float(count);
+    balls.push_back({std::cos(angle) * 0.15f, radius * 0.7f, std::sin(angle) * 0.15f, radius});
+  }
+  balls.push_back({0, 0.2f, 0, 0.19f});
+  Foliage(m, balls, m.Vary(leaves), 60);
+  if (dots) Hang(m, balls, m.full ? 14 : 6, 0.03f, {*dots, Surface::Leaf});
+}
+
+void Rock(MeshBuilder& m) {
+  const float size = m.dice.Between(0.16f, 0.3f);
+  const Color stone = m.Vary(Lerp(palette::Stone, palette::DarkStone, m.dice.Between(0, 0.5f)));
+  m.Ball({0, size * 0.4f, 0}, {size * m.dice.Between(1, 1.4f), size * 0.75f, size},
+         {stone * Color{0.93f, 0.92f, 0.96f}, stone}, 0.22f);
+  if (m.dice.Chance(0.5f))
+    m.Ball({size * 1.25f, size * 0.2f, -size * 0.5f}, Vec3(size * 0.45f), m.Vary(stone), 0.25f);
+}
+
+void Pebbles(MeshBuilder& m) {
+  const int count = 2 + m.dice.Below(3);
+  for (int i = 0; i < count; i++) {
+    const float size = m.dice.Between(0.035f, 0.07f);
+    m.Ball({m.dice.Around(0.16f), size * 0.4f, m.dice.Around(0.16f)}, {size * 1.3f, size * 0.8f, size},
+           m.Vary(palette::Stone), 0.2f);
+  }
+}
+
+void Flowers(MeshBuilder& m, Color petals) {
+  const int count = 3 + m.dice.Below(4);
+  for (int i = 0; i < count; i++)
+    Flower(m, {m.dice.Around(0.3f), 0, m.dice.Around(0.3f)}, m.dice.Between(0.1f, 0.17f),
+           m.Vary(petals, 0.5f));
+}
+
+void GrassTuft(MeshBuilder& m) {
+  const int count = m.full ? 7 : 4;
+  const Color dark = Lerp(palette::Leaf, palette::Pine, 0.35f);
+  for (int i = 0; i < count; i++) {
+    const float angle = m.dice.Between(0, 6.28f), lean = m.dice.Between(0.03f, 0.11f);
+    m.Blade({m.dice.Around(0.05f), 0, m.dice.Around(0.05f)},
+            {std::cos(angle) * lean, m.dice.Between(0.1f, 0.2f), std::sin(angle) * lean}, 0.032f, 0.1f,
+            {dark, m.Vary(Lerp(palette::Leaf, palette::SunnyGrass, i % 2 ? 0.2f : 0.75f)), Surface::Leaf});
+  }
+}
+
+void Stump(MeshBuilder& m) {
+  m.Lathe(Vec3(0), {{0.2f, -0.02f}, {0.15f, 0.08f}, {0.14f, 0.2f}, {0.125f, 0.22f}}, palette::DarkWood);
+  m.Lathe({0, 0.215f, 0}, {{0.12f, 0}, {0.11f, 0.012f}}, palette::LightWood);
+  if (m.full) m.Lathe({0, 0.222f, 0}, {{0.07f, 0}, {0.06f, 0.01f}}, palette::Wood);
+}
+
+void Birch(MeshBuilder& m) {
+  const float height = m.dice.Between(2.0f, 2.3f), lean = m.dice.Around(0.06f);
+  m.Tube({{0, -0.02f, 0, 0.085f}, {lean * 0.5f, 0.7f, 0, 0.065f}, {lean, height - 0.5f, 0, 0.045f}},
+         Lerp(palette::White, palette::Stone, 0.15f), 9);
+  for (int i = 0; i < (m.full ? 6 : 2); i++) {
+    const float y = 0.2f + float(i) * 0.16f, a = float(i) * 2.4f;
+    m.Ball({lean * y * 0.7f + std::cos(a) * 0.058f, y, std::sin(a) * 0.058f}, {0.035f, 0.014f, 0.035f},
+           palette::Ink);
+  }
+  const Vec4 crown[] = {{lean - 0.14f, height - 0.85f, 0.05f, 0.3f},
+                        {lean + 0.16f, height - 0.75f, -0.06f, 0.28f},
+                        {lean, height - 0.5f, 0.08f, 0.3f},
+                        {lean - 0.05f, height - 0.22f, 0, 0.22f},
+                        {lean + 0.02f, height - 0.8f, -0.2f, 0.22f}};
+  Foliage(m, crown, m.Vary(Lerp(palette::SunnyGrass, palette::Grain, 0.12f)), 300);
+}
+
+void Palm(MeshBuilder& m) {
+  const float lean = m.dice.Between(0.15f, 0.35f);
+  const std::vector<Vec4> trunk = Curve<Vec4>({{0, -0.03f, 0, 0.12f},
+                                               {lean * 0.2f, 0.55f, 0, 0.09f},
+                                               {lean * 0.65f, 1.15f, 0, 0.075f},
+                                               {lean, 1.65f, 0, 0.07f}});
+  m.Tube(trunk, {palette::Wood, palette::LightWood}, 9);
+  for (size_t i = 1; m.full && i + 1 < trunk.size(); i++)
+    m.Lathe(Vec3(trunk[i]), {{trunk[i].w * 0.9f, 0}, {trunk[i].w * 1.15f, 0.03f}, {trunk[i].w * 0.9f, 0.05f}},
+            palette::Wood, 9);
+  auto top = m.At({lean, 1.66f, 0});
+  for (int i = 0; i < 8; i++) {
+    auto frond = m.At(Vec3(0), float(i) * 45 + m.dice.Around(9));
+    const float droop = i % 2 ? 0.14f : 0;
+    const Color green = m.Vary(Lerp(palette::Leaf, palette::Pine, i % 2 ? 0.35f : 0.1f));
+    const std::vector<Vec3> spine = Curve<Vec3>({{0, 0, 0},
+                                                 {0, 0.16f - droop, -0.35f},
+                                                 {0, 0.02f - droop * 1.6f, -0.72f},
+                                                 {0, -0.3f - droop * 1.6f, -0.98f}},
+                                                3);
+    Solid leaf;  // two halves that hang from the spine, cut into fingers
+    for (size_t k = 0; k + 1 < spine.size(); k++) {
+      const float t = float(k) / float(spine.size() - 1), u = float(k + 1) / float(spine.size() - 1);
+      const float wide = 0.2f * std::sin(3.1416f * (0.12f + 0.8f * t)) + 0.02f,
+                  next = 0.2f * std::sin(3.1416f * (0.12f + 0.8f * u)) * 0.72f + 0.01f;
+      for (float side : {-1.f, 1.f})
+        leaf.Quad(spine[k], spine[k] + Vec3(side * wide, -wide * 0.55f, -0.05f),
+                  spine[k + 1] + Vec3(side * next, -next * 0.55f, -0.03f), spine[k + 1]);
+    }
+    m.Add(leaf, {green * Color{0.92f, 0.95f, 0.9f}, green, Surface::Leaf}, true);
+  }
+  for (float a : {0.3f, 2.4f, 4.5f})
+    m.Ball({std::cos(a) * 0.1f, -0.06f, std::sin(a) * 0.1f}, Vec3(0.075f), palette::DarkWood);
+}
+
+constexpr ModelEntry List[] = {
+    {"tree", [](MeshBuilder& m) { Tree(m, palette::Leaf); }},
+    {"blossom_tree", [](MeshBuilder& m) { Tree(m, palette::Blossom); }},
+    {"apple_tree", [](MeshBuilder& m) { FruitTree(m, palette::Coral); }},
+    {"orange_tree", [](MeshBuilder& m) { FruitTree(m, palette::Orange); }},
+    {"golden_tree", [](MeshBuilder& m) { Tree(m, Lerp(palette::Gold, palette::Grain, 0.5f)); }},
+    {"pine", PineTree},
+    {"birch", Birch},
+    {"palm", Palm},
+    {"bush", [](MeshBuilder& m) { Bush(m, palette::Leaf, {}); }},
+    {"flower_bush", [](MeshBuilder& m) { Bush(m, palette::Leaf, palette::White); }},
+    {"berry_bush", [](MeshBuilder& m) { Bush(m, palette::Leaf, palette::Coral); }},
+    {"rock", Rock},
+    {"pebbles", Pebbles},
+    {"flowers", [](MeshBuilder& m) { Flowers(m, palette::White); }},
+    {"pink_flowers", [](MeshBuilder& m) { Flowers(m, palette::Blossom); }},
+    {"lilac_flowers", [](MeshBuilder& m) { Flowers(m, palette::Lilac); }},
+    {"grass", GrassTuft},
+    {"stump", Stump},
+};
+
+}  // namespace
+
+ModelList Plants() { return List; }
+
+}  // namespace game

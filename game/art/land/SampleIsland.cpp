@@ -1,0 +1,223 @@
+#include "game/art/land/SampleIsland.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/core/Run.h"
+#include "engine/render/Terrain.h"
+#include "game/art/ModelLibrary.h"
+#include "game/art/kit/Dice.h"
+#include "game/art/kit/MeshBuilder.h"
+#include "game/art/land/HomeLand.h"
+#include "game/art/land/Meadow.h"
+
+namespace game {
+namespace {
+
+struct Thing {
+  std::string_view model;
+  Vec2 place;  // in cells
+  float turn = 0;
+  float height = 0;
+  int variant = 0;
+};
+
+constexpr float Sea = Terrain::kSeaLevel / UnitsPerCell;
+
+const Thing Things[] = {
+    {"farmhouse", {-3.1f, 0.9f}},
+    {"bakery", {1.1f, 0.9f}},
+    {"barn", {4.3f, 5.6f}},
+    {"silo", {1.6f, 6.2f}},
+    {"feed_mill", {-6.9f, 1.2f}},
+    {"well", {-7, -3}, 20},
+    {"cart", {1.5f, -2.3f}, 40},
+    {"bench", {1.3f, -4.9f}, -90},
+    {"beehive", {3.6f, -4.1f}, 10, 0, 1},
+    {"beehive", {4.4f, -4.0f}, -8, 0, 2},
+    {"pier", {7.2f, -1.7f}, 90},
+    {"ship", {9.0f, 0.5f}, 8, Sea},
+    {"rowboat", {-2.1f, -8.1f}, -20},
+    {"buoy", {9.2f, 4.8f}, 0, Sea},
+    {"order_board", {3.9f, -1.1f}, 20},
+    {"gull", {7.7f, 3.6f}, 140, 1.4f, 1},
+    {"gull", {8.4f, 2.6f}, 110, 1.1f, 2},
+    {"gull", {-4.4f, -8.4f}, -60, 1.2f, 3},
+    {"barrel", {-1.3f, -0.6f}},
+    {"crate", {0.5f, -0.5f}, 12},
+    {"signpost", {2.6f, 0.2f}},
+    {"lamp", {-5.5f, -1.7f}},
+    {"lamp", {-5.3f, -4.5f}},
+    {"lamp", {-1.2f, -1.8f}},
+    {"lamp", {3.1f, -0.4f}},
+    {"lamp", {1.8f, -3.5f}},
+    {"lamp", {-1.9f, -6.8f}},
+    {"lamp", {2.9f, 3.4f}},
+    {"cow", {4.2f, 2.7f}, 130, 0, 1},
+    {"cow", {5.3f, 3.2f}, 20, 0, 2},
+    {"cow", {4.9f, 1.6f}, 80, 0, 3},
+    {"hen", {3.6f, 2.0f}, 200, 0, 1},
+    {"hen", {3.8f, 1.4f}, 60, 0, 2},
+    {"hen", {5.6f, 0.9f}, -30, 0, 3},
+    {"chick", {4.1f, 1.2f}, 10, 0, 1},
+    {"hay_bale", {5.6f, 4.0f}, 20},
+    {"hay_bale", {4.9f, 4.1f}, 100},
+    {"harvester", {-2.3f, -1.5f}, 25, 0, 1},
+    {"farmer", {-0.9f, -7.0f}, -20, 0, 2},
+    {"villager", {2.2f, -0.9f}, 10, 0, 3},
+    {"baker", {2.9f, 1.7f}, 70, 0, 4},
+    {"villager", {6.6f, -1.6f}, 60, 0.33f, 5},
+    {"blossom_tree", {3.2f, -2.8f}, 0, 0, 1},
+    {"blossom_tree", {-0.6f, 4.6f}, 0, 0, 2},
+    {"tree", {3.3f, -6.2f}, 0, 0, 1},
+    {"tree", {6.6f, 6.4f}, 0, 0, 2},
+    {"pine", {7, 8.0f}, 0, 0, 3},
+    {"tree", {-6.3f, -5.9f}, 0, 0, 3},
+    {"apple_tree", {-8.2f, -3.4f}, 0, 0, 1},
+    {"apple_tree", {-8.3f, -1.6f}, 0, 0, 2},
+    {"apple_tree", {-7.6f, -4.6f}, 0, 0, 3},
+    {"apple_tree", {-6.9f, -0.9f}, 0, 0, 4},
+    {"rock", {5.9f, 0.4f}, 0, 0, 1},
+    {"rock", {5.6f, -4.2f}, 0, 0, 2},
+    {"rock", {-4.9f, -7.6f}, 0, 0, 3},
+    {"rock", {-5.6f, -8.6f}, 0, -0.2f, 4},
+    {"flower_bush", {-1.0f, -0.3f}, 0, 0, 1},
+    {"bush", {-0.4f, 0.7f}, 0, 0, 2},
+    {"berry_bush", {2.9f, 0.9f}, 0, 0, 3},
+    {"flower_bush", {3.8f, -2.6f}, 0, 0, 4},
+    {"berry_bush", {1.6f, -6.3f}, 0, 0, 5},
+    {"berry_bush", {4.6f, -0.6f}, 0, 0, 6},
+    {"bush", {-5.9f, -4.9f}, 0, 0, 7},
+};
+
+// The fields as they lie, row by row from the back.
+constexpr std::string_view Fields[4][5] = {
+    {"wheat/2", "wheat/2", "wheat/1", "corn/2", "corn/2"},
+    {"carrot/1", "carrot/2", "corn/1", "corn/2", "tomato/2"},
+    {"carrot/0", "strawberry/2", "carrot/1", "pumpkin/2", "pumpkin/1"},
+    {"carrot/0", "cotton/2", "", "pumpkin/2", "pumpkin/0"},
+};
+constexpr Vec2 FirstField(-4.2f, -2.6f);
+
+// Stands still, as everything here.
+void Smoke(RenderWorld& world, const Model& model, const Mat4& transform) {
+  for (const ModelParts::Point& point : model.points) {
+    if (point.name != "Smoke") continue;
+    for (int i = 0; i < 8; i++) {
+      const float up = float(i);
+      world.dots.push_back({.position = Vec3(transform * Vec4(point.position, 1)) +
+                                        Vec3(0.03f * up * up, 0.3f * up + 0.1f, 0.1f * std::sin(up)),
+                            .size = 0.5f + 0.09f * up,
+                            .color = palette::White.WithAlpha(0.95f - 0.08f * up),
+                            .shape = Dot::Shape::Puff});
+    }
+  }
+}
+
+std::vector<Vec2> Units(std::initializer_list<Vec2> cells) {
+  std::vector<Vec2> units;
+  for (Vec2 p : cells) units.push_back(p * UnitsPerCell);
+  return units;
+}
+
+}  // namespace
+
+void BuildSampleIsland(RenderWorld& world) {
+  using namespace palette;
+  ModelLibrary& models = Run::Get<ModelLibrary>();
+  std::vector<Vec3> taken;  // circles that stay free of wild plants: x, z and radius
+  auto put = [&](const Thing& thing) {
+    const Model& model = models.Get(thing.model, thing.variant);
+    Mat4 transform = glm::translate(Mat4(1), Vec3(thing.place.x, thing.height, thing.place.y) * UnitsPerCell);
+    model.AddTo(world, glm::rotate(transform, glm::radians(thing.turn), {0, 1, 0}));
+    if (thing.model == "bakery") Smoke(world, model, transform);
+    const Vec3 size = model.bounds.Size() / UnitsPerCell;
+    if (size.y < 3 && thing.model != "lamp") taken.push_back({thing.place, std::max(size.x, size.z) * 0.5f});
+  };
+
+  world.terrain = MakeGround({-60, -60, 120, 140});
+  Terrain& ground = *world.terrain;
+  ground.Paint(Terrain::Land, Terrain::Area(Units({{-7.5f, -8.2f},
+                                                   {-2.9f, -8.9f},
+                                                   {0, -8.4f},
+                                                   {2, -8.1f},
+                                                   {5, -6.5f},
+                                                   {7.2f, -4},
+                                                   {7.3f, -1.7f},
+                                                   {7.2f, 0.6f},
+                                                   {6.9f, 4},
+                                                   {6.6f, 7.3f},
+                                                   {5.6f, 10.5f},
+                                                   {6, 14},
+                                                   {8, 20},
+                                                   {0, 28},
+                                                   {-14, 24},
+                                                   {-22, 10},
+                                                   {-18, -4},
+                                                   {-12, -8}})));
+  ground.Paint(Terrain::Path, Terrain::Band(Units({{-9.5f, -0.3f},
+                                                   {-6.5f, -1.1f},
+                                                   {-3, -1.4f},
+                                                   {0, -1.1f},
+                                                   {2.2f, -0.9f},
+                                                   {4.4f, -1.7f},
+                                                   {6.4f, -1.7f}}),
+                                            2.2f));
+  ground.Paint(Terrain::Path,
+               Terrain::Band(Units({{2.2f, -0.9f}, {2.1f, -3.5f}, {2.4f, -5.6f}, {2.9f, -8}}), 1.9f));
+  ground.Paint(Terrain::Path,
+               Terrain::Band(Units({{2.2f, -0.9f}, {2.6f, 1.5f}, {3.2f, 3}, {4, 3.6f}}), 1.9f));
+  ground.Paint(Terrain::Path, Terrain::Band(Units({{-7, -2.6f}, {-6.3f, -1.3f}}), 1.5f));
+  ground.Paint(Terrain::Path, Terrain::Band(Units({{-3.6f, -1.3f}, {-3.6f, -0.4f}}), 1.6f));
+  ground.Paint(Terrain::Path, Terrain::Band(Units({{1.5f, -1}, {1.6f, 0}}), 1.5f));
+  ground.Paint(Terrain::Path, Terrain::Box({2.9f * 2, 0.6f * 2, 3.2f * 2, 3.7f * 2}, 1));
+
+  for (const Thing& thing : Things) put(thing);
+  Dice dice("island");
+  for (int row = 0; row < 4; row++) {
+    for (int column = 0; column < 5; column++) {
+      const Vec2 place = FirstField + Vec2(float(column), -float(row));
+      put({"farmland", place, 0, 0, row * 5 + column});
+      if (!Fields[row][column].empty()) put({Fields[row][column], place, 0, 0, row * 5 + column});
+    }
+  }
+  auto fence = [&](Vec2 from, Vec2 to) {
+    const Vec2 way = glm::normalize(to - from);
+    for (float at = 0.5f; at < glm::distance(from, to); at++)
+      put({"fence", from + way * at, way.x == 0 ? 90.f : 0.f, 0, dice.Below(5)});
+  };
+  fence({-4.8f, -6.2f}, {-4.8f, -2.2f}), fence({-4.8f, -6.2f}, {0.2f, -6.2f});
+  fence({3, 4.4f}, {6, 4.4f}), fence({6, 0.4f}, {6, 4.4f}), fence({4, 0.4f}, {6, 0.4f}),
+      fence({3, 1.4f}, {3, 4.4f});
+
+  // Woods behind the houses.
+  for (float x = -17; x < 7; x += 1.65f) {
+    for (float z = 3; z < 24; z += 1.65f) {
+      const Vec2 place = Vec2(x, z) + Vec2(dice.Around(0.6f), dice.Around(0.6f));
+      if ((place.y < 8.2f - 0.35f * place.x && place.x > -9) || dice.Chance(0.2f)) continue;
+      put({dice.Chance(0.4f) ? "pine" : "tree", place, dice.Between(0, 360), 0, dice.Below(5)});
+    }
+  }
+  for (Vec2 place : {Vec2(-9.5f, 3.4f), Vec2(-7.6f, 4.6f), Vec2(-5.6f, 4.9f), Vec2(-3.2f, 5.2f),
+                     Vec2(-1.8f, 6.6f), Vec2(0.2f, 7.6f), Vec2(-10.6f, 0.6f), Vec2(-4.8f, 7)})
+    put({dice.Chance(0.5f) ? "pine" : "tree", place, dice.Between(0, 360), 0, dice.Below(5)});
+
+  Run::Get<Meadow>().Sow(world, {-16, -10, 24, 34}, [&](Vec2 place) {
+    const Vec2 at = place * UnitsPerCell;
+    float room =
+        std::min(ground.Depth(Terrain::Land, at) - 5, -ground.Depth(Terrain::Path, at)) / UnitsPerCell;
+    if (place.x > -5 && place.x < 0.4f && place.y > -6.3f && place.y < -2) return -1.f;
+    for (const Vec3& circle : taken) room = std::min(room, glm::distance(place, Vec2(circle)) - circle.z);
+    return room;
+  });
+}
+
+Eye IslandEye(Vec2 middle, float distance) {
+  const float down = glm::radians(41.f), turn = glm::radians(-35.f);
+  Eye eye;
+  eye.rotation = glm::angleAxis(turn, Vec3(0, 1, 0)) * glm::angleAxis(down, Vec3(1, 0, 0));
+  eye.fieldOfView = 22;
+  eye.position = Vec3(middle.x, 0, middle.y) * UnitsPerCell - eye.Forward() * (distance * UnitsPerCell);
+  return eye;
+}
+
+}  // namespace game

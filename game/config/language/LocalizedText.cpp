@@ -1,0 +1,50 @@
+#include "game/config/language/LocalizedText.h"
+
+#include "engine/core/Failure.h"
+#include "engine/core/Log.h"
+#include "engine/core/Utf8.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Toggle.h"
+#include "engine/ui/View.h"
+#include "game/config/language/LanguageHelper.h"
+
+namespace game {
+
+namespace {
+
+std::string Read(const std::string& key, const std::vector<std::string>& value) {
+  if (value.empty()) return LanguageHelper::Text(key);
+  const std::vector<LanguageHelper::Argument> arguments(value.begin(), value.end());
+  std::string text;
+  Guard([&] { text = LanguageHelper::Fill(LanguageHelper::Text(key), arguments); },
+        [&](const Failure& failure) {
+          LogInfo("LanguageHelper error:{0}", failure);
+          text = LanguageHelper::Fill(LanguageHelper::LocalText(key), arguments);
+        });
+  return text;
+}
+
+}  // namespace
+
+WIDGET(LocalizedText)
+
+void LocalizedText::SetKey(std::string key) {
+  localizedKey = std::move(key);
+  UpdateLocalizedText();
+}
+
+void LocalizedText::UpdateLocalizedText() {
+  if (localizedKey.empty()) return;
+  Phrase text = Phrase::Of([key = localizedKey, value = value, toUpper = toUpper] {
+    return toUpper ? UpperCase(Read(key, value)) : Read(key, value);
+  });
+  if (!refreshWhenLangChanged) text = text.Str();
+  if (Text* label = object->Get<Text>()) return label->Set(std::move(text));
+  if (Button* button = object->Get<Button>()) button->text = text;
+  if (Toggle* toggle = object->Get<Toggle>()) toggle->text = text;
+  if (InputField* field = object->Get<InputField>()) field->placeholder = text;
+}
+
+}  // namespace game

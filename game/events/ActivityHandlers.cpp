@@ -1,0 +1,58 @@
+#include "game/events/AchievementsDataManager.h"
+#include "game/events/ActivityModule.h"
+#include "game/events/BuffModule.h"
+#include "game/events/GoldenPassModule.h"
+#include "game/events/GuildLeagueModule.h"
+#include "game/events/LeagueMatchModule.h"
+#include "game/events/ProgDataModule.h"
+#include "game/events/ResourceWheelModule.h"
+#include "game/events/VitalityModule.h"
+#include "game/protocol/game/envelope.pb.h"
+#include "game/protocol/game/events.pb.h"
+#include "game/protocol/game/island.pb.h"
+#include "game/protocol/game/production.pb.h"
+#include "game/protocol/game/tasks.pb.h"
+#include "game/shell/ServerEventManager.h"
+
+namespace game {
+
+void BindActivityHandlers(ServerEventManager& on) {
+  on.Push("game.user.prog", &ProgDataModule::GetGameUserProg);
+  on.Push("activity.prog.claim", &ProgDataModule::GetGameUserProg);
+
+  on.Push("game.medal.task.tip", &AchievementsDataManager::OnGetMedalTaskTipMessage);
+  on.Push("game.user.experience", &AchievementsDataManager::OnSCUserExperienceInfo);
+  on.Push("game.user.experience.change", &AchievementsDataManager::OnSCUserExperienceInfo);
+  on.Push("game.new.medal.change", &AchievementsDataManager::OnPushNewMedalChange);
+  on.Push("achv.medal.get", &AchievementsDataManager::PushGetMedalResp);
+  on.Push("achv.medal.info", &AchievementsDataManager::PushGetMedalInfoResp);
+  on.Push("achv.medal.task", &AchievementsDataManager::PushGetMedalTaskResp);
+  on.Push("achv.medal.info.new", &AchievementsDataManager::OnGetNewMedalInfosRsp);
+
+  on.Push("game.bp.info", &GoldenPassModule::PushPushBpInfo);
+  on.Push("game.buff.info", &GoldenPassModule::OnPushBuffInfo);
+  on.Push("game.change.task.info", &GoldenPassModule::PushPushChangeTaskInfo);
+  on.Push("bp.chest.open", &GoldenPassModule::GetBpChestOpenResp);
+
+  on.Push("game.buff.all", &BuffModule::GetPushBuffInfoAll);
+
+  on.Push("game.life.info", &VitalityModule::EventPushLifeInfo);
+
+  on.Push("game.activity.info", &ActivityModule::GetPushActivityInfo);
+  on.Push("game.activity.change", &ActivityModule::GetActivityChangePush);
+  on.Push("activity.get.info", &ActivityModule::GetGetActivityInfoResp);
+  on.Push("activity.get.reward", &ActivityModule::GetActivityRewardResp);
+
+  on.Push("game.league.info.multi", &LeagueMatchModule::AcceptPushUserLeagueInfos);
+  on.Push("game.league.info.change", &LeagueMatchModule::AcceptLeagueMatchChangeEvent);
+  on.Push("game.league.status.info", &LeagueMatchModule::PushPushLeagueStatusInfo);
+  on.Push("activity.league.info", &LeagueMatchModule::AcceptGetPersonalLeagueRankRespV2);
+
+  on.Push("activity.turn.draw", &ResourceWheelModule::PushTurnDrawResp);
+  on.Push("game.turntable.info.v2", &ResourceWheelModule::PushTurntableInfo);
+
+  on.Push("guild.league.info", &GuildLeagueModule::AcceptGetGuildLeagueRankResp);
+  on.Push("guild.league.history", &GuildLeagueModule::AcceptGetGuildLeagueHistoryResp);
+}
+
+}  // namespace game

@@ -1,0 +1,81 @@
+#include "game/items/BuildConditionDialog.h"
+
+#include "engine/core/Log.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/npc/NpcDevelopmentModule.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/rules/ItemIds.h"
+#include "game/shell/GameManager.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+VIEW(BuildConditionDialog, UI::Dialog, "Build/BuildConditionDialog")
+
+namespace {
+
+// By OperationType.
+constexpr struct {
+  std::string_view title, button;
+} kTexts[] = {{"building_nep_title", "building_nep_button"},
+              {"building_pl_title", "building_pl_button"},
+              {"building_npc_title", "go"},
+              {"building_build_title", "go"}};
+
+// "2 at level 3 or higher: Farmers (1/2)"
+Phrase Describe(const NpcBuildingCondition& npcs) {
+  const Phrase job = LanguageHelper::Text(NpcDevelopmentModule::GetNpcExpertLanguageKey(npcs.npcType));
+  const int ready = GameManager::NpcDevelopmentModule().CountNpcs(npcs.npcType, npcs.npcLevel);
+  return LanguageHelper::Format("building_npc_content1", npcs.npcNum, npcs.npcLevel, job) +
+         fmt::format(" ({}/{})", ready, npcs.npcNum);
+}
+
+Phrase Describe(const BuildConditionDialogContext& condition) {
+  switch (condition.type) {
+    case OperationType::PopulationNumber:
+      return LanguageHelper::Text("building_nep_content1");
+    case OperationType::PopulationCeiling:
+      return LanguageHelper::Text("building_pl_content1");
+    case OperationType::NpcCondition:
+      return condition.npcs ? Describe(*condition.npcs) : "";
+    case OperationType::BuildCondition:
+      return LanguageHelper::Format("building_build_content1",
+                                    LanguageHelper::Text(BuildingInfo::GetBuildNameById(condition.need)));
+  }
+  return "";
+}
+
+}  // namespace
+
+void BuildConditionDialog::ShowDialog(BuildConditionDialogContext context) {
+  LogInfo("唤起弹窗");
+  GameManager::UIModule().ShowDialog<BuildConditionDialog>(std::move(context));
+}
+
+void BuildConditionDialog::Awake() {
+  close->onClick.Subscribe([this] { Close(); }).Keep();
+  confirm->onClick
+      .Subscribe([this] {
+        const auto* context = Context<BuildConditionDialogContext>();
+        if (const auto onSure = context ? context->onSure : nullptr) onSure();
+      })
+      .Keep();
+}
+
+void BuildConditionDialog::ShowStart() {
+  UI::Dialog::ShowStart();
+  const auto* context = Context<BuildConditionDialogContext>();
+  if (!context) return;
+  const OperationType type = context->type;
+  title->Set(LanguageHelper::Text(kTexts[int(type)].title));
+  confirm->text = LanguageHelper::Text(kTexts[int(type)].button);
+  description->Set(Describe(*context));
+  icon->sprite = ItemArt::GetItemSprite(type == OperationType::BuildCondition      ? context->need
+                                        : type == OperationType::PopulationCeiling ? kPopulationCeilingKey
+                                                                                   : kPopulationKey);
+  const bool isAboutPeople = type <= OperationType::PopulationCeiling;
+  population->Set(isAboutPeople ? LanguageHelper::Format("need1", context->need) : "");
+}
+
+}  // namespace game

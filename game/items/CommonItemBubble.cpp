@@ -1,0 +1,67 @@
+#include "game/items/CommonItemBubble.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/events/GoldenPassModule.h"
+#include "game/map/BuildDataManager.h"
+#include "game/minigames/IslandModule.h"
+#include "game/player/catalogue/ItemJumps.h"
+#include "game/rules/ItemIds.h"
+#include "game/shell/GameManager.h"
+#include "game/social/VisitHomeModule.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+VIEW(CommonItemBubble, View, "Info/CommonItemBubble")
+VIEW(PassRewardBubble, View, "Info/PassRewardBubble")
+VIEW(SourceItemBubble, View, "Info/SourceItemBubble")
+
+namespace {
+
+// Two buffs count gifts and orders; all others are percentages.
+Phrase BuffWords(int buffId, int value) {
+  constexpr int kFriendSendGiftCount = 507, kOrderHelpCount = 707;
+  const bool counts = buffId == kFriendSendGiftCount || buffId == kOrderHelpCount;
+  return LanguageHelper::Text(ItemInfo::GetBuffConfById(buffId).key) +
+         (counts ? fmt::format("+{}", value) : fmt::format(" {}%", value));
+}
+
+}  // namespace
+
+void ItemBubble::ShowBubble(int unitId, const ItemInfo::Texts& texts) {
+  const bool isHome = TypeOfItem(unitId) == ItemType::Build &&
+                      BuildDataManager::GetBuildTypeByUnitId(unitId) <= BuildingType::Community;
+  buildInfo->SetActive(isHome);
+  desText->object->SetActive(!isHome && !texts.description.empty());
+  nameText->Set(texts.title);
+  (isHome ? peopleText : desText)->Set(texts.description);
+}
+
+void CommonItemBubble::SetBubbleData(int unitId) {
+  if (!ItemInfo::IsBuffUnitId(unitId))
+    return ShowBubble(unitId, ItemInfo::GetItemInfoByUnitId(unitId, ShowItemInfoType::Source));
+  ShowBubble(unitId, {LanguageHelper::Text("bp_buff_ui_title"),
+                      BuffWords(unitId, GameManager::GoldenPassModule().GetBuffValue(unitId))});
+}
+
+void PassRewardBubble::SetBubbleData(int unitId, int buffValue) {
+  ItemInfo::Texts texts = ItemInfo::GetItemInfoByUnitId(unitId, ShowItemInfoType::Usage);
+  if (TypeOfItem(unitId) == ItemType::Buff) texts.description = BuffWords(unitId, buffValue);
+  ShowBubble(unitId, texts);
+}
+
+void SourceItemBubble::SetBubbleData(int unitId) {
+  ShowBubble(unitId, ItemInfo::GetItemInfoByUnitId(unitId, ShowItemInfoType::Source));
+  const bool ofWorkers = unitId == kNpcCardKey || unitId == kNpcCurrency1Key || unitId == kNpcCurrency2Key;
+  sourceJumpBtn->object->SetActive(!ofWorkers && !GameManager::VisitHomeModule().IsVisitingFriend());
+  sourceJumpBtn->onClick.Set([this, unitId] { OnClickJumpBtn(unitId); });
+}
+
+void SourceItemBubble::OnClickJumpBtn(int unitId) {
+  CloseBubble();
+  if (ItemInfo::GetItemTypeById(unitId) != ItemUseingType::IsLand) return ItemJumps::JumpToTar(unitId);
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  GameManager::IslandModule().JumpByItemGoodId(unitId);
+}
+
+}  // namespace game

@@ -1,0 +1,42 @@
+// Rewards pop up one after the other, and count once the player collects them.
+#pragma once
+#include <functional>
+#include <vector>
+
+#include "engine/ui/Button.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Text.h"
+#include "game/config/records/ItemConf.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+struct CommonRewardDialogContext {
+  std::string TitleKey, DesKey;  // empty: the usual texts
+  std::vector<ItemConf> RewardList;
+  std::function<void()> OnCloseAction;  // tells the server, right after the rewards were added
+};
+
+class CommonRewardDialog : public UI::Dialog {
+ public:
+  static void ShowDialog(std::string titleKey, std::string desKey, std::vector<ItemConf> rewardList,
+                         std::function<void()> action = nullptr);
+
+  Part<Text> title, des;
+  Part<Layout> rewardLayout;
+  Part<Button> exitBtn, anywhere;  // both collect
+  FIELDS(title, des, rewardLayout, exitBtn, anywhere)
+
+  std::string_view Name() const override { return "CommonRewardDialogContext"; }
+  bool CloseImmediately() const override { return true; }
+  // The rewards would go with it.
+  bool IsCanCloseByClickMask() const override { return false; }
+  void ShowStart() override;
+
+ private:
+  void OnClickGetRewardBtn();
+
+  CommonRewardDialogContext request_;
+};
+
+}  // namespace game

@@ -1,0 +1,25 @@
+#include "game/items/CostButton.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/shop/RechargeStoreModule.h"
+
+namespace game {
+
+VIEW(CostButton, View, "Common/CostButton")
+
+void CostButton::ShowCost(bool cost) {
+  costContent->SetActive(cost);
+  btnText->object->SetActive(!cost);
+}
+
+void CostButton::SetBtnCostLabel(int count) {
+  ShowCost(true);
+  costText->Set(count == 0 ? LanguageHelper::Text("free") : Phrase(std::to_string(count)));
+}
+
+void CostButton::SetBtnCostTextBySku(std::string_view sku) {
+  ShowCost(false);
+  btnText->Set(RechargeStoreModule::GetSkuPrice(sku));
+}
+
+}  // namespace game

@@ -1,0 +1,34 @@
+// One thing is missing: sells it for gems, or leads to where it comes from.
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "game/items/CostButton.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+struct GetResourceDialogContext {
+  int itemId = 0;
+  int currentNum = 0;  // to buy
+  int needNumber = 0;  // in all
+};
+
+class GetResourceDialog : public UI::Dialog {
+ public:
+  static void ShowDialog(int itemId, int currentNum, int needNumber);
+
+  Part<Text> nameText, numText;
+  Part<Image> materialIcon;
+  Part<Button> jump, buyButton, close;
+  Part<CostButton> cost;
+  FIELDS(nameText, numText, materialIcon, jump, buyButton, close, cost)
+
+  void Awake() override;
+  void ShowStart() override;
+
+ private:
+  GetResourceDialogContext request_;
+};
+
+}  // namespace game

@@ -1,0 +1,39 @@
+#include "game/items/ItemCells.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/map/UserResourceManager.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+
+VIEW(CommonRewardItem, View, "Reward/CommonRewardItem")
+VIEW(NpcUpButItem, View, "Reward/NpcUpButItem")
+VIEW(CommonItem, View, "Reward/CommonItem")
+
+void CommonRewardItem::SetRewardItemInfo(int unitId, int count) {
+  itemIcon->sprite = ItemArt::GetItemSprite(unitId);
+  itemAmount->Set(std::to_string(count));
+}
+
+void NpcUpButItem::SetRewardItemInfo(int unitId, int count) {
+  itemIcon->sprite = ItemArt::GetItemSprite(unitId);
+  const bool isShort = GameManager::PlayerData().GetItemNum(unitId) < count;
+  itemAmount->Set(isShort ? fmt::format("<color=#FB5151>{}</color>", count) : std::to_string(count));
+}
+
+void CommonItem::SetItemData(int itemId) {
+  const bool isBuilding = TypeOfItem(itemId) == ItemType::Build;
+  icon->sprite = ItemArt::GetItemSprite(itemId);
+  nameText->Set(LanguageHelper::Text(isBuilding ? BuildingInfo::GetBuildNameById(itemId)
+                                                : ItemInfo::GetItemNameById(itemId)));
+  countText->object->SetActive(isBuilding);
+  if (!isBuilding) return;
+  const UserResourceManager& island = GameManager::UserResourceManager();
+  countText->Set(std::to_string(island.GetBuildNum(itemId) - island.GetUnlockAreaBuildNum(itemId)));
+}
+
+}  // namespace game

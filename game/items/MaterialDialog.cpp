@@ -1,0 +1,94 @@
+#include "game/items/MaterialDialog.h"
+
+#include "engine/core/EventBus.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/map/BuildDataManager.h"
+#include "game/player/MissingResources.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/PlayerDataChangeEvent.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/protocol/game/shop.pb.h"
+#include "game/shell/GameManager.h"
+#include "game/shop/RechargeStoreModule.h"
+#include "game/tasks/GuideModule.h"
+#include "game/ui/UIModule.h"
+#include "game/ui/UIUtil.h"
+
+namespace game {
+
+VIEW(MaterialDialog, UI::Dialog, "Build/MaterialDialog")
+
+namespace {
+
+constexpr int kMaterialCoins = 11;  // the tutorial about them
+
+// The shop may have an offer for who lacks material coins.
+void TellShopWhatIsMissing(const std::vector<ItemConf>& costs) {
+  std::vector<ItemConf> missing;
+  for (const ItemConf& cost : costs) {
+    const int num = GameManager::PlayerData().DifferNumByIdAndNum(cost.id, cost.num);
+    if (cost.id != kMaterialCoinKey || num <= 0) continue;
+    if (GameManager::GuideModule().IsGuideUnDo(kMaterialCoins)) {
+      GameManager::GuideModule().PlayGuide(kMaterialCoins, false);
+      return GameManager::RechargeStoreModule().IsSendAndSendGiftBag({}, ws::ReportActionTypeBuild);
+    }
+    missing.push_back({cost.id, num});
+  }
+  if (!missing.empty())
+    GameManager::RechargeStoreModule().IsSendAndSendGiftBag(missing, ws::ReportActionTypeBuild);
+}
+
+}  // namespace
+
+void MaterialDialog::ShowDialog(MaterialDialogContext context) {
+  TellShopWhatIsMissing(context.costs);
+  GameManager::UIModule().ShowDialog<MaterialDialog>(std::move(context));
+}
+
+void MaterialDialog::Awake() {
+  close->onClick.Subscribe([this] { Close(); }).Keep();
+  confirm->onClick.Subscribe([this] { Confirm(); }).Keep();
+}
+
+void MaterialDialog::ShowStart() {
+  UI::Dialog::ShowStart();
+  if (const auto* context = Context<MaterialDialogContext>()) request_ = *context;
+  InitData();
+  UIUtil::WidenFor(*this, *materials, static_cast<int>(request_.costs.size()));
+  subscriptions_ += Subscribe<PlayerDataChangeEvent>([this](const auto&) { ShowMaterials(); });
+  ShowMaterials();
+}
+
+void MaterialDialog::InitData() {
+  const int unitId = request_.unitId;
+  title->Set(request_.title.empty() ? LanguageHelper::Text(BuildingInfo::GetBuildNameById(unitId))
+                                    : request_.title);
+  const BuildingConfData* building = BuildingInfo::GetBuildConfById(unitId);
+  people->SetActive(building && building->buildingType == BuildingType::Community);
+  peopleCount->Set(fmt::format("+{}", BuildingInfo::GetBuildPopulation(unitId, 1)));
+}
+
+void MaterialDialog::ShowMaterials() {
+  materials.Show(request_.costs, [](MaterialSlot& slot, const ItemConf& cost) { slot.SetData(cost); });
+}
+
+void MaterialDialog::Confirm() {
+  if (GameManager::PlayerData().CheckItemsIsEnough(request_.costs))
+    Pay();
+  else
+    JumpLackAllMaterial();
+}
+
+void MaterialDialog::JumpLackAllMaterial() {
+  MissingResources::Obtain(request_.costs, [self = Ref(this)] {
+    if (self) self->Pay();
+  });
+}
+
+void MaterialDialog::Pay() {
+  const auto onSure = std::move(request_.onSure);
+  Close();
+  if (onSure) onSure();
+}
+
+}  // namespace game

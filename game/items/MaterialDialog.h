@@ -1,0 +1,50 @@
+// Shows what something takes beside what the player has. Who has all of it can go on; for the rest it can be
+// bought with gems.
+#pragma once
+#include <functional>
+
+#include "engine/ui/ListView.h"
+#include "game/items/MaterialSlot.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+struct MaterialDialogContext {
+  int unitId = 0;  // the building to finish, or 0
+  std::vector<ItemConf> costs;
+  std::function<void()> onSure;  // the player has it all and wants to pay
+  Phrase title;                  // empty: the building's name
+};
+
+class MaterialDialog : public UI::Dialog {
+ public:
+  static void ShowDialog(MaterialDialogContext context);
+
+  Part<Text> title;
+  Part<Object> people;
+  Part<Text> peopleCount;  // that a community building brings
+  List<MaterialSlot> materials;
+  Part<Button> confirm, close;
+  FIELDS(title, people, peopleCount, materials, confirm, close)
+
+  void Awake() override;
+  void ShowStart() override;
+  void UnSubscrible() override { subscriptions_.End(); }
+
+ protected:
+  // The title, and what else is said of it.
+  virtual void InitData();
+  // Has the player buy all that is missing.
+  virtual void JumpLackAllMaterial();
+  void Pay();
+
+  MaterialDialogContext request_;
+
+ private:
+  void ShowMaterials();
+  void Confirm();
+
+  Subscriptions subscriptions_;
+};
+
+}  // namespace game

@@ -1,0 +1,47 @@
+#include "game/items/MaterialSlot.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/items/CommonItemBubble.h"
+#include "game/minigames/IslandModule.h"
+#include "game/player/MissingResources.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/shell/GameManager.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+VIEW(MaterialSlot, View, "Build/MaterialSlot")
+
+void MaterialSlot::Awake() {
+  get->onClick.Add([this] { Get(); });
+  about->onClick.Add([this] {
+    auto* bubble = CommonBaseBubble::CreateBubble<CommonItemBubble>(*icon->object);
+    if (bubble) bubble->SetBubbleData(needed_.id);
+  });
+}
+
+void MaterialSlot::SetData(ItemConf needed) {
+  needed_ = needed;
+  const int held = GameManager::PlayerData().GetItemNum(needed.id);
+  const bool enough = held >= needed.num;
+  icon->sprite = ItemArt::GetItemSprite(needed.id);
+  count->Set(fmt::format("<color={}>{}</color>/{}", enough ? "#2F9300" : "red", held, needed.num));
+  tick->object->SetActive(enough);
+  get->object->SetActive(!enough);
+  get->text = LanguageHelper::Text(needed.id == kPopulationKey ? "view" : "stash_get");
+}
+
+void MaterialSlot::Get() const {
+  if (MissingResources::JumpToUnsold(needed_)) return;
+  if (ItemInfo::GetItemTypeById(needed_.id) == ItemUseingType::IsLand) {
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    return GameManager::IslandModule().JumpByItemGoodId(needed_.id);
+  }
+  const int missing = GameManager::PlayerData().DifferNumByIdAndNum(needed_.id, needed_.num);
+  OrderMaterialPopup::ShowDialog({.itemList = {{.itemID = needed_.id, .currentNumber = missing}},
+                                  .title = ItemInfo::GetItemNameById(needed_.id)});
+}
+
+}  // namespace game

@@ -1,0 +1,143 @@
+#include "game/items/OrderMaterialPopup.h"
+
+#include "engine/core/EventBus.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/net/WebsocketClient.h"
+#include "game/player/PlayerDataChangeEvent.h"
+#include "game/player/Prices.h"
+#include "game/player/ResourcesAddEvent.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemJumps.h"
+#include "game/player/warehouse/CheckStashModule.h"
+#include "game/player/warehouse/StashModule.h"
+#include "game/protocol/game/production.pb.h"
+#include "game/shop/JumpStoreDialog.h"
+#include "game/social/VisitHomeModule.h"
+#include "game/ui/UIModule.h"
+#include "game/ui/UIUtil.h"
+
+namespace game {
+
+VIEW(OrderMaterialSlot, View, "Trade/OrderMaterialSlot")
+VIEW(OrderMaterialPopup, UI::Dialog, "Trade/OrderMaterialPopup")
+
+namespace {
+
+Phrase TextOr(const std::string& key, std::string_view usual) {
+  return LanguageHelper::Text(key.empty() ? usual : key);
+}
+
+}  // namespace
+
+// --- An item ---
+
+void OrderMaterialSlot::Awake() {
+  cell->onClick.Subscribe([this] { ItemJumps::JumpToTar(itemId_); }).Keep();
+}
+
+void OrderMaterialSlot::SetSlotInfo(ItemConf item) {
+  itemId_ = item.id;
+  icon->sprite = ItemArt::GetItemSprite(item.id);
+  count->Set(std::to_string(item.num));
+  cell->interactable = item.id != kMaterialCoinKey && !GameManager::VisitHomeModule().IsVisitingFriend();
+}
+
+// --- The window ---
+
+void OrderMaterialPopup::ShowDialog(OrderMaterialPopupContext context) {
+  GameManager::UIModule().ShowDialog<OrderMaterialPopup>(std::move(context));
+}
+
+void OrderMaterialPopup::Awake() {
+  close->onClick.Subscribe([this] { Close(); }).Keep();
+  buy->onClick.Subscribe([this] { Buy(); }).Keep();
+  jump->onClick.Subscribe([this] { ItemJumps::GetItemJump(Goods()); }).Keep();
+}
+
+void OrderMaterialPopup::ShowStart() {
+  UI::Dialog::ShowStart();
+  if (const auto* context = Context<OrderMaterialPopupContext>()) request_ = *context;
+  title->Set(TextOr(request_.title, "tradingpost_ip_tittle"));
+  description->Set(TextOr(request_.description, "recharge_window_lackitem_content"));
+  const std::vector<ItemConf> goods = Goods();
+  UIUtil::WidenFor(*this, *items, static_cast<int>(goods.size()));
+  items.Show(goods, [](OrderMaterialSlot& slot, const ItemConf& item) { slot.SetSlotInfo(item); });
+  ShowJump();
+  ShowPrice();
+  subscriptions_ += Subscribe<PlayerDataChangeEvent>([this](const auto&) { ShowPrice(); });
+}
+
+std::vector<ItemConf> OrderMaterialPopup::Goods() const {
+  std::vector<ItemConf> goods;
+  for (const OrderMaterialItemData& item : request_.itemList) {
+    const int num = item.needNumber != 0 ? item.needNumber - item.currentNumber : item.currentNumber;
+    if (num > 0) goods.push_back({item.itemID, num});
+  }
+  return goods;
+}
+
+ItemConf OrderMaterialPopup::Price() const {
+  return request_.multiMaterial ? ItemConf{kDiamondKey, request_.cost} : Prices::GetItemDiamondCost(Goods());
+}
+
+void OrderMaterialPopup::ShowPrice() {
+  const ItemConf cost = Price();
+  price->SetBtnCostLabel(cost.num);
+  price->costIconImage->sprite = ItemArt::GetItemSprite(cost.id);
+  const bool tooFew = GameManager::PlayerData().GetItemNum(cost.id) < cost.num;
+  price->costText->color = tooFew ? palette::Alert : palette::White;
+}
+
+void OrderMaterialPopup::ShowJump() {
+  const std::vector<ItemConf> goods = Goods();
+  const std::string_view label = goods.empty() ? "" : ItemJumps::JumpLabel(goods[0].id);
+  const bool canJump = !label.empty() && !GameManager::VisitHomeModule().IsVisitingFriend();
+  jump->object->SetActive(canJump);
+  if (!canJump) return;
+  const bool waits = std::ranges::any_of(goods, [](const ItemConf& item) {
+    return GameManager::StashModule().GetTemporarilyItemNum(item.id) > 0;
+  });
+  const Phrase way = LanguageHelper::Text(label);
+  jump->text = waits ? LanguageHelper::Text("TemporarilyStashMoveOut") : way;
+  description->Set(LanguageHelper::Format("recharge_window_lackitem_content_new", way));
+}
+
+void OrderMaterialPopup::Buy() {
+  NewPlayerData& player = GameManager::PlayerData();
+  const ItemConf cost = Price();
+  // Crystals go when the server says so.
+  const bool isPaid = cost.id == kDiamondKey
+                          ? player.SubItem(kDiamondKey, cost.num)
+                          : cost.id == kCrystalKey && player.GetItemNum(kCrystalKey) >= cost.num;
+  if (isPaid && request_.isSendBuyGem) SendExchange(Goods(), request_.exchangeType, buy->object);
+  // Whoever is told may close everything, and this window with it.
+  const Ref self(this);
+  const auto onSure = std::move(request_.onSure);
+  if (onSure) onSure(isPaid);
+  if (!isPaid)
+    JumpStoreDialog::ShowDialog(cost.id == kDiamondKey ? ShopItemType::Gem : ShopItemType::Crystal,
+                                player.DifferNumByIdAndNum(cost.id, cost.num));
+  if (self) Close();
+}
+
+void OrderMaterialPopup::SendExchange(const std::vector<ItemConf>& goods, ExchangeType type, Object* from) {
+  ws::ExchangeResourcesReq request;
+  for (const ItemConf& item : goods) {
+    ws::CommonItem& entry = *request.add_itemlist();
+    entry.set_itemid(item.id);
+    entry.set_itemnumber(item.num);
+  }
+  GameManager::CheckStashModule().AddItems(goods);
+  const bool atOnce = type == ExchangeType::AnimCallback;
+  GameManager::PlayerData().AddPlayerResources({.itemList = goods,
+                                                .isAddData = atOnce,
+                                                .isAnim = atOnce,
+                                                .startObject = from,
+                                                .webSendCallBack = [request] {
+                                                  WebsocketClient::SendEvent("resource.props.exchange",
+                                                                             request);
+                                                  Publish(AutoSubmitEvent{});
+                                                }});
+}
+
+}  // namespace game

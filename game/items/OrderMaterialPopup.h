@@ -1,0 +1,81 @@
+// The window in which the player buys what is missing for something, or finds out where it comes from.
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/ui/Button.h"
+#include "engine/ui/ListView.h"
+#include "game/config/records/ItemConf.h"
+#include "game/items/CostButton.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+struct OrderMaterialItemData {
+  int itemID = 0;
+  int currentNumber = 0;  // to buy; with needNumber, what the player has
+  int needNumber = 0;     // 0, or what it takes in all
+  int slotIndex = 0;      // the caller's own
+};
+
+// How bought goods reach the counts: at once, with icons that fly there, or with the server's balance.
+enum class ExchangeType { AnimCallback, NoAnimCallback, NoAnim };
+
+struct OrderMaterialPopupContext {
+  std::vector<OrderMaterialItemData> itemList;
+  std::string description, title;         // text keys; empty for the usual ones
+  int cost = 0;                           // with multiMaterial: the price in gems
+  std::function<void(bool paid)> onSure;  // false: the shop opened instead. Not called when it is closed.
+  ExchangeType exchangeType = ExchangeType::AnimCallback;
+  bool isSendBuyGem = true;    // false: only takes the price, and the caller's request buys the goods
+  bool multiMaterial = false;  // needNumber - currentNumber of each, at the price above
+};
+
+// Goods were bought: an order that waited for them can go.
+struct AutoSubmitEvent {};
+
+class OrderMaterialSlot : public View {
+ public:
+  Part<Image> icon;
+  Part<Text> count;
+  Part<Button> cell;  // leads to where it comes from
+  FIELDS(icon, count, cell)
+
+  void SetSlotInfo(ItemConf item);
+  void Awake() override;
+
+ private:
+  int itemId_ = 0;
+};
+
+class OrderMaterialPopup : public UI::Dialog {
+ public:
+  static void ShowDialog(OrderMaterialPopupContext context);
+  // Has the server sell that for gems. `from`: where the icons start that fly to the counts.
+  static void SendExchange(const std::vector<ItemConf>& goods, ExchangeType type, Object* from);
+
+  Part<Text> title, description;
+  List<OrderMaterialSlot> items;
+  Part<Button> jump, buy, close;
+  Part<CostButton> price;
+  FIELDS(title, description, items, jump, buy, price, close)
+
+  bool IfCanOpenMultiple() const override { return true; }
+  void Awake() override;
+  void ShowStart() override;
+  void UnSubscrible() override { subscriptions_.End(); }
+
+ private:
+  // What is to be bought, and for how much.
+  std::vector<ItemConf> Goods() const;
+  ItemConf Price() const;
+  void ShowPrice();
+  void ShowJump();
+  void Buy();
+
+  OrderMaterialPopupContext request_;
+  Subscriptions subscriptions_;
+};
+
+}  // namespace game

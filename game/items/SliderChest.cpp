@@ -1,0 +1,81 @@
+#include "game/items/SliderChest.h"
+
+#include "engine/ui/ScrollView.h"
+#include "game/events/RewardDialogs.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/GuideModule.h"
+#include "game/tasks/TaskChestBubble.h"
+#include "game/tasks/TaskModule.h"
+
+namespace game {
+
+VIEW(SliderChest, View, "Reward/SliderChest")
+VIEW(SliderChestLeague, View, "Reward/SliderChestLeague")
+
+namespace {
+
+bool IsWhollyInItsList(const Object& object) {
+  const ScrollView* list = object.GetInParent<ScrollView>();
+  if (!list) return true;
+  const Rect own = Box::Of(&object)->OnScreen(), window = list->GetBox().OnScreen();
+  return own.x >= window.x && own.Right() <= window.Right() && own.y >= window.y && own.Top() <= window.Top();
+}
+
+}  // namespace
+
+void SliderChest::Awake() {
+  button->onClick.Add([this] { OnClickChest(); });
+  subscriptions_ += GameManager::ProgDataModule().OnProgChange.Subscribe([this] { RefreshChest(); });
+}
+
+void SliderChest::InitChest(ChestListItemModel model) {
+  model_ = std::move(model);
+  progressValue->Set(ItemInfo::GetItemCount(model_.prog));
+  RefreshChest();
+}
+
+void SliderChest::RefreshChest() {
+  state_ = GameManager::ProgDataModule().GetProgDataItem(model_.progKey).StateOf(model_.prog);
+  const bool locked = state_ == ProgState::UnClaimable, claimable = state_ == ProgState::Claimable;
+  chestImage->sprite = locked && !model_.LockSprite.empty() ? model_.LockSprite : model_.Sprite;
+  if (unClaimableGetTag) unClaimableGetTag->SetActive(locked);
+  canNotGetTag->SetActive(state_ == ProgState::Claimed);
+  canGetVFX->SetActive(claimable);
+  animator->Play(claimable ? "MissionTreasureChest_ToBeCollected" : "Empty");
+  if (claimable && GameManager::TaskModule().IsTask(0))
+    GameManager::TaskModule().AddArrow(*chestImage->object);
+}
+
+void SliderChest::Update() {
+  if (state_ == ProgState::Claimable) canGetVFX->SetActive(IsWhollyInItsList(*chestImage->object));
+}
+
+void SliderChest::OnClickChest() {
+  if (state_ == ProgState::Claimable) {
+    const ChestListItemModel chest = model_;  // its list may fill it anew when it hears of the claim
+    ProgDataModule& tracks = GameManager::ProgDataModule();
+    const int sid = tracks.GetProgDataItem(chest.progKey).sid;
+    tracks.SendProgClaimReq(chest.prog, sid, chest.progKey);
+    tracks.SetProgClaim(chest.prog, sid, chest.progKey);
+    CloverChestAnimDialog::ShowDialog(
+        {.rewardList = chest.rewards, .boxIcon = chest.AnimSprite.empty() ? chest.Sprite : chest.AnimSprite});
+  } else {
+    ShowBubble();
+  }
+  if (GuideModule& guide = GameManager::GuideModule(); guide.IsInGuide()) guide.PlayNextGuide();
+}
+
+void SliderChest::ShowBubble() {
+  auto* bubble = CommonBaseBubble::CreateBubble<TaskChestBubble>(*object, directionype);
+  if (bubble) bubble->SetBubbleData(model_.rewards);
+}
+
+void SliderChestLeague::ShowBubble() {
+  const auto league =
+      model_.progKey == ProgKey::guildLeague ? LeagueMatchType::LaborUnion : LeagueMatchType::Order;
+  auto* bubble = CommonBaseBubble::CreateBubble<TaskChestBubbleLeague>(*object, directionype);
+  if (bubble) bubble->SetBubbleData(model_.rewards, league);
+}
+
+}  // namespace game

@@ -1,0 +1,37 @@
+// Asks whether the player wants to pay for something: one more slot, above all.
+#pragma once
+#include <functional>
+#include <string>
+
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "game/config/records/ItemConf.h"
+#include "game/items/CostButton.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+struct SlotExpansionDialogCtx {
+  ItemConf price;
+  std::function<void()> onConfirm;
+  // Empty: those for a slot of the market stall.
+  Phrase title, descText;
+  std::string icon;
+};
+
+class SlotExpansionDialog : public UI::Dialog {
+ public:
+  static void ShowDialog(SlotExpansionDialogCtx context);
+
+  Part<Text> titleText, descText;
+  Part<Image> icon;
+  Part<Button> ok, close;
+  Part<CostButton> price;
+  FIELDS(titleText, descText, icon, ok, close, price)
+
+  void Awake() override;
+  void ShowStart() override;
+};
+
+}  // namespace game

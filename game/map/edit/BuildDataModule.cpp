@@ -1,0 +1,198 @@
+#include "game/map/edit/BuildDataModule.h"
+
+#include "engine/core/EventBus.h"
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "engine/core/SettingsStore.h"
+#include "game/account/flow/AccountFlow.h"
+#include "game/account/login/ChoiceDialog.h"
+#include "game/account/sdk/LoginHelper.h"
+#include "game/map/BuildDataManager.h"
+#include "game/map/Placement.h"
+#include "game/map/UserResourceManager.h"
+#include "game/map/edit/BuildManager.h"
+#include "game/map/plots/MapLockModule.h"
+#include "game/net/WebsocketClient.h"
+#include "game/npc/NpcModule.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/production/BuildTimeManager.h"
+#include "game/protocol/game/island.pb.h"
+#include "game/protocol/game/production.pb.h"
+#include "game/protocol/game/session.pb.h"
+#include "game/scene/Selectable.h"
+#include "game/scene/TheGame.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/world/Buildable.h"
+#include "game/scene/world/Construction.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+namespace {
+
+Task<> OfferAccount(LoginUser linked, std::stop_token stop) {
+  co_await WaitUntil([] { return !Run::Get<GameManager>().isLoading; }, stop);
+  const std::string userId = std::to_string(linked->userId);
+  if (LoginHelper::IsSelf(userId)) co_return;
+  const LoginUser before = LoginHelper::GetLoginUserInfo();
+  LoginHelper::SaveUserInfo(linked);
+  ChoiceDialog::ShowDialog(userId, before);
+}
+
+}  // namespace
+
+void BuildDataModule::Init() {
+  subscriptions_ += Subscribe<EventBindLink>([this](const EventBindLink& link) { OnReceiveBindLink(link); });
+  subscriptions_ += Run::Get<GameManager>().onGetGameConfig.Subscribe(
+      [](const ws::GetGameConfigResp&) { BuildManager::InitBuildConfig(); });
+}
+
+// --- An account that was found ---
+
+void BuildDataModule::OnReceiveBindLink(const EventBindLink& link) {
+  constexpr const char* kOffered = "bind_account";
+  auto& settings = Run::Get<SettingsStore>();
+  if (!link.linkUserInfo || settings.GetInt(kOffered, 0) != 0) return;
+  settings.SetInt(kOffered, 1);
+  Forget(OfferAccount(link.linkUserInfo, life_.Token()));
+}
+
+// --- Requests ---
+
+void BuildDataModule::SendMultiOperateUnitResp(const std::vector<ws::OperateUnitList>& operations) {
+  ws::MultiOperateUnitReq request;
+  for (const ws::OperateUnitList& operation : operations) {
+    *request.add_operatelist() = operation;
+    // Workers look for new tasks when more than the decoration has changed.
+    if (!BuildDataManager::IsGarnishId(operation.unitid())) GameManager::NPCModule().isFreshNpcTask = true;
+  }
+  WebsocketClient::SendEvent("resource.unit.multi.operate", request);
+}
+
+void BuildDataModule::BuildUnit(int unitId, IVec3 cell, int dir) {
+  UpdateUnit(0, unitId, cell, dir, UnitOperation::Build);
+}
+
+void BuildDataModule::UpdateUnit(Uid uid, int unitId, IVec3 cell, int dir, UnitOperation operation) {
+  ws::OperateUnitList record;
+  record.set_id(uint64_t(uid));
+  record.set_unitid(unitId);
+  record.set_gridpos(GridUtil::GetPosStr(cell));
+  record.set_dir(dir);
+  record.set_optype(int(operation));
+  SendMultiOperateUnitResp({record});
+}
+
+void BuildDataModule::GetUserAssetRespData() {
+  LogInfo("Get GetUserAssetRespData");
+  WebsocketClient::SendEvent("user.asset.get", ws::GetUserAssetReq());
+}
+
+void BuildDataModule::CollectUnit(const std::vector<Uid>& uids) {
+  ws::CollectUnitReq request;
+  request.mutable_idlist()->Assign(uids.begin(), uids.end());
+  WebsocketClient::SendEvent("resource.unit.collect", request);
+}
+
+void BuildDataModule::PropItemExchangeResource(const std::vector<ws::OperateUnitList>& operations) {
+  if (operations.empty()) return;
+  const int prop = operations.front().mountid();
+  const int missing = static_cast<int>(operations.size()) - GameManager::PlayerData().GetItemNum(prop);
+  if (missing <= 0) return;
+  ws::ExchangeResourcesReq request;
+  ws::CommonItem& item = *request.add_itemlist();
+  item.set_itemid(prop);
+  item.set_itemnumber(missing);
+  WebsocketClient::SendEvent("resource.props.exchange", request);
+}
+
+// --- Answers ---
+
+void BuildDataModule::PushMultiOperateUnitResp(const ws::MultiOperateUnitResp& message) {
+  auto& map = Run::Get<BuildDataManager>();
+  for (const ws::Unit& unit : message.unitlist()) {
+    const BuiltConstructionData record = BuildDataManager::SetBuiltConstructionData(unit);
+    Object* object = GameManager::UserResourceManager().GetConstructionAsset(record.pos);
+    if (!object) {
+      LogWarning("Construction asset with pos {} not found.", unit.gridpos());
+      continue;
+    }
+    const BuildingType type = BuildDataManager::GetBuildTypeByUnitId(record.unitId);
+    auto* construction = object->Get<Construction>();
+    if (!construction || type > BuildingType::Special) continue;
+
+    const bool isNew = construction->uid == 0;
+    // The player may have put something else there since they asked.
+    if (isNew ? construction->unitId != record.unitId || map.builtConstructions.contains(record.uid)
+              : construction->uid != record.uid)
+      continue;
+    construction->SetConstructionUid(unit);
+    map.constructions[record.uid] = construction;
+    if (BuildDataManager::IsTypeIsRoad(type, record.unitId)) continue;
+    if (isNew) {
+      construction->InitComponents(record);
+      GameManager::MapLockModule().buildCells.Set(
+          Placement::GetCells(record.unitId, record.pos, construction->Dir()), false);
+    }
+
+    auto* buildable = object->Get<Buildable>();
+    // A decoration that is there at once keeps the time that it was given here.
+    if (type != BuildingType::Garnish || record.finishTime != 0)
+      buildable->SetBuildFinishTime(record.finishTime, record.startTime);
+    object->Get<Selectable>()->SetIsBuildingState(record.buildState);
+    if (record.buildState == BuildState::InBuilding)
+      GameManager::BubbleModule().SetBuildStateBubble(record.uid, record.buildState, 0, true);
+    Publish(RefreshBuildEidtConfimBtn{record.unitId});
+  }
+  Publish(message);
+}
+
+void BuildDataModule::ProductInfoUpdate(const ws::PushProductUpdateInfo& message) {
+  auto& map = Run::Get<BuildDataManager>();
+  for (const ws::UserProductInfo& product : message.products()) {
+    SowedPlantData* plant = map.GetSowedPlant(product.uniqueunitid());
+    if (plant && product.productinfo_size() > 0 && map.IsPlowland(plant->uid))
+      plant->buffTime = product.productinfo(0).bufftime();
+    else
+      GameManager::BuildTimeManager().SetBuffTimes(product);
+  }
+  for (const ws::Unit& unit : message.units()) {
+    if (BuiltConstructionData* record = map.GetBuiltConstructionData(unit.id()))
+      record->buffTime = unit.bufftime();
+  }
+}
+
+void BuildDataModule::GetBuildingUpdate(const ws::BuildingUpdate& message) {
+  LogInfo("采集物刷新");
+  std::map<Uid, BuiltConstructionData> units;
+  for (const ws::Unit& unit : message.unitlist()) {
+    if (unit.unitid() == 0)
+      LogError("采集物 UnitId == 0");
+    else
+      units[unit.id()] = BuildDataManager::SetBuiltConstructionData(unit);
+  }
+  std::vector<Uid> uids;
+  for (const auto& [uid, unit] : units) {
+    // One that is there already stays as it is.
+    if (Run::Get<BuildDataManager>().builtConstructions.try_emplace(uid, unit).second) uids.push_back(uid);
+  }
+  Forget(TheGame::SpawnBuildObjects(std::move(uids)));
+}
+
+void BuildDataModule::DealWithSoilPlant(Uid uid, const ws::ProductInfo& slot) {
+  auto& map = Run::Get<BuildDataManager>();
+  if (slot.itemid() == 0) return;
+  if (!map.GetBuiltConstructionData(uid)) return LogError("there is no plot {} for {}", uid, slot.itemid());
+  if (!map.IsPlowland(uid)) return;
+  const ItemUseingType use = ItemInfo::GetItemTypeById(slot.itemid());
+  if (use != ItemUseingType::AgriculturalPdt && use != ItemUseingType::DecorativeMaterial)
+    return LogError("{} is no crop, but grows on plot {}", slot.itemid(), uid);
+  map.AddPlant({.uid = uid,
+                .unitId = slot.itemid(),
+                .pos = map.GetBuiltConstructionData(uid)->pos,
+                .growthStage = slot.state(),
+                .finishTime = slot.finishtime(),
+                .buffTime = slot.bufftime()});
+}
+
+}  // namespace game

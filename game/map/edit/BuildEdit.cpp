@@ -1,0 +1,349 @@
+#include "game/map/edit/BuildEdit.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/core/EventBus.h"
+#include "engine/core/Run.h"
+#include "engine/ui/Box.h"
+#include "game/app/Reconnection.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/map/BuildDataManager.h"
+#include "game/map/Placement.h"
+#include "game/map/UserResourceManager.h"
+#include "game/map/edit/BuildDataModule.h"
+#include "game/map/edit/SellDecorationDialog.h"
+#include "game/map/plots/MapLockModule.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/ResourcesAddEvent.h"
+#include "game/player/bars/ResourceAnimController.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/rules/ItemIds.h"
+#include "game/scene/Selectable.h"
+#include "game/scene/TheGame.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/camera/TheCamera.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/scene/world/Buildable.h"
+#include "game/scene/world/RoadEdit.h"
+#include "game/shell/FirebaseAnalyticsUtil.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/GuideModule.h"
+#include "game/tasks/NewGuideModule.h"
+#include "game/tasks/PushUpdateTask.h"
+#include "game/ui/UIModule.h"
+#include "game/ui/audio/SoundModule.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+
+VIEW(BuildEdit, UIFrame, "Edit/BuildEdit")
+
+namespace {
+
+BuildManager& Input() { return Run::Get<BuildManager>(); }
+bool IsFirstBuild() { return Input().buildType == BuildType::FirstBuild; }
+
+// The text key of why it can't stand there; none when it can.
+std::string_view WhyNot(const Selectable& held) {
+  if (held.object->Get<Buildable>()->CheckIfCanBuild()) return {};
+  const Craftable& unit = held.Craft();
+  switch (Run::Get<Placement>().FindObstacle(unit.unitId, unit.Cell(), unit.Dir())) {
+    case Obstacle::ForeignLand:
+      return "building_not_your_land";
+    case Obstacle::Terrain:
+      return unit.unitId == kBridge ? "building_needs_water" : "building_wrong_ground";
+    default:
+      return "building_in_the_way";
+  }
+}
+
+void SlideIn(Object* part, Vec2 from) {
+  Box* box = Box::Of(part);
+  const Vec2 place = box->Position();
+  box->SetPosition(place + from);
+  Tween::To<&Box::Position, &Box::SetPosition>(box, place, 0.5f, {.ease = Ease::InOutSine});
+}
+
+}  // namespace
+
+// --- The frame ---
+
+BuildEdit* BuildEdit::Find() { return GameManager::UIModule().FindFrame<BuildEdit>(); }
+
+BuildEdit* BuildEdit::ShowBuildEdit() {
+  BuildEdit* open = Find();
+  return open ? open : GameManager::UIModule().ShowUIFrame<BuildEdit>();
+}
+
+void BuildEdit::ShowEditMode() {
+  Input().buildEditType = BuildEditType::Multi;
+  if (BuildEdit* frame = ShowBuildEdit()) frame->ShowAni();
+}
+
+void BuildEdit::Awake() {
+  cancelButton->onClick.Add([this] { Cancel(); });
+  rotateButton->onClick.Add([this] { Rotate(); });
+  confirmButton->onClick.Add([this] { Confirm(); });
+  returnButton->onClick.Add([this] { ExitBuildEdit(); });
+  roadButton->onClick.Add([this] { ShowRoadEdit(RoadEdit::kRoad); });
+  cellButton->onClick.Add([this] { Sell(); });
+  takeInButton->onClick.Add([this] { TakeIn(); });
+  subscriptions_ += Subscribe<RefreshBuildEidtConfimBtn>(
+      [this](const RefreshBuildEidtConfimBtn&) { confirmButton->interactable = true; });
+}
+
+void BuildEdit::ShowStart() {
+  UIFrame::ShowStart();
+  FirebaseAnalyticsUtil::LogEditModeClickEvent(int(Input().buildEditType), true);
+  // The tutorial wants the building just there.
+  const bool free = !GameManager::GuideModule().IsInGuide();
+  rotateButton->interactable = cancelButton->interactable = free;
+  MultiModeShow();
+  if (!IsFirstBuild()) Run::Get<TheUI>().EditModeShow(true);
+  Run::Get<ResourceAnimController>().ShieldForEditMode(false);
+  GameManager::BubbleModule().DisableAllBuildingBubbleObject();
+  GameManager::SoundModule().PlayClick();
+  TheGame::ShowOrHideGiftObj(false);
+  Publish(BuildStart{true});
+}
+
+// Whoever closes the frame, the island is the player's again.
+void BuildEdit::CloseStart() {
+  UIFrame::CloseStart();
+  RestBuildEditData();
+  Input().buildType = BuildType::NormalBuild;
+  Input().buildEditType = BuildEditType::Single;
+  Input().ReleaseClickSoil();
+  Run::Get<TheCamera>().SetCameraStatic(GameManager::GuideModule().IsSkipTime());
+  Run::Get<TheUI>().AdvertisingMode(false);
+  Run::Get<TheUI>().EditModeShow(false);
+  Run::Get<ResourceAnimController>().ShieldForEditMode(true);
+  GameManager::BubbleModule().RecoverAllBuildingBubbleObject();
+  TheGame::ShowOrHideGiftObj(true);
+  Publish(BuildStart{false});
+}
+
+void BuildEdit::Refresh() {
+  UIFrame::Refresh();
+  // The server's state has come, in place of an answer that the button may wait for.
+  confirmButton->interactable = true;
+  MultiModeShow();
+}
+
+void BuildEdit::Update() {
+  const std::string_view whyNot = selectObject ? WhyNot(*selectObject) : "";
+  const std::string_view key = !selectObject    ? "building_pick_hint"
+                               : whyNot.empty() ? "building_move_hint"
+                                                : whyNot;
+  if (std::exchange(hintKey_, key) == key) return;
+  hint->Set(LanguageHelper::Text(key));
+  hint->skin = whyNot.empty() ? "toast" : "toast/alert";
+}
+
+void BuildEdit::MultiModeShow() {
+  const bool isIdle = Input().buildEditType == BuildEditType::Multi && !selectObject;
+  editModeTag->object->SetActive(!IsFirstBuild());
+  buildEditSingle->SetActive(!isIdle);
+  returnButton->object->SetActive(isIdle);
+  roadButton->object->SetActive(isIdle);
+  decorScoreText->Set(std::to_string(GameManager::UserResourceManager().GetDecorScore()));
+}
+
+void BuildEdit::ShowAni() {
+  if (std::exchange(hasEntered_, true)) return;
+  SlideIn(editModeTag->object, {0, 200});
+  SlideIn(roadButton->object, {-200, 0});
+}
+
+void BuildEdit::ShowCostItemInfo(bool on) {
+  const int unitId = selectObject->UnitId();
+  const int number = GameManager::UserResourceManager().GetNextBuildNumOrMax(unitId);
+  const std::vector<ItemConf>& costs = BuildingInfo::GetBuildCostById(unitId, number);
+  costContent->object->SetActive(on && !costs.empty() && costs.front().num > 0);
+  costContent->Show(costs);
+}
+
+// --- The selection ---
+
+void BuildEdit::SetSelect(Selectable& building) {
+  selectObject = &building;
+  const bool canLeave = BuildDataManager::IsGarnishId(building.UnitId()) && !IsFirstBuild();
+  cellButton->object->SetActive(canLeave);
+  takeInButton->object->SetActive(canLeave);
+  ShowCostItemInfo(IsFirstBuild() && takeInType == BuildUseType::Normal);
+  MultiModeShow();
+
+  auto* buildable = building.object->Get<Buildable>();
+  buildable->SetRestorePositionAndRotate();
+  buildable->StartBuild();
+  buildable->FindAutoPosition(GridUtil::GetCellPositionFromGridCellIndex(building.Craft().Cell()));
+}
+
+void BuildEdit::Rotate() {
+  if (selectObject) selectObject->object->Get<Buildable>()->RotateManually();
+}
+
+bool BuildEdit::IsBuildingChange() const {
+  const Craftable& unit = selectObject->Craft();
+  const BuiltConstructionData* record = Run::Get<BuildDataManager>().GetBuiltConstructionData(unit.uid);
+  return !record || record->pos != unit.Cell() || record->dir != unit.Dir();
+}
+
+void BuildEdit::PutDown() {
+  const Craftable& unit = selectObject->Craft();
+  selectObject->object->Get<Buildable>()->FinishBuild();
+  GameManager::MapLockModule().buildCells.Set(Placement::GetCells(unit.unitId, unit.Cell(), unit.Dir()),
+                                              false);
+  GameManager::UserResourceManager().AddToConstructionAssets(unit.Cell(), *selectObject->object, unit.unitId);
+  selectObject = nullptr;
+}
+
+void BuildEdit::Discard() {
+  selectObject->object->Get<Buildable>()->FinishBuild();
+  selectObject->object->Destroy();
+  selectObject = nullptr;
+}
+
+void BuildEdit::RestBuildEditData() {
+  if (!selectObject) return;
+  if (Input().buildEditType == BuildEditType::Single)
+    FirebaseAnalyticsUtil::LogEditModeClickEvent(int(BuildEditType::Single), false);
+  if (IsFirstBuild()) return Discard();
+  selectObject->object->Get<Buildable>()->RestorePositionAndRotate();
+  PutDown();
+}
+
+// --- Confirming ---
+
+void BuildEdit::Confirm() { Build(Input().buildEditType == BuildEditType::Multi); }
+
+void BuildEdit::Build(bool automatic) {
+  if (!selectObject) return Close();
+  if (!selectObject->object->Get<Buildable>()->CheckIfCanBuild()) {
+    EventTipMessage::ShowTipMessage(LanguageHelper::Text("building_cant_build_toast"));
+    if (automatic) Cancel();
+  } else if (IsFirstBuild()) {
+    HandleFirstBuild();
+  } else {
+    HandleNormalBuild();
+  }
+}
+
+void BuildEdit::HandleFirstBuild() {
+  const Craftable& unit = selectObject->Craft();
+  const int unitId = unit.unitId;
+  const IVec3 cell = unit.Cell();
+  NewPlayerData& player = GameManager::PlayerData();
+  const bool isPaid = takeInType == BuildUseType::Normal;
+  if (isPaid) {
+    const int number = GameManager::UserResourceManager().GetNextBuildNumOrMax(unitId);
+    if (!BuildingInfo::IsCoinEnough(unitId, number)) return;
+    if (!BuildingInfo::CheckGarnishActivityTime(unitId))
+      return EventTipMessage::ShowTipMessage(LanguageHelper::Text("festival_special"));
+    player.SubItems(BuildingInfo::GetBuildCostById(unitId, number));
+  } else {
+    player.RemoveBuildTakeInNum(unitId);
+  }
+  // The next plot has to wait until this one has its id.
+  if (unitId == kPlowland) confirmButton->interactable = false;
+
+  GameManager::BuildDataModule().BuildUnit(unitId, cell, unit.Dir());
+  // Before it is counted: its time is that of the next copy.
+  selectObject->object->Get<Buildable>()->OnBuilding();
+  PutDown();
+  GameManager::NewGuideModule().OnBuildingPlaced(unitId);
+  const std::vector<ItemConf>& costs = BuildingInfo::GetBuildCostById(unitId, 1);
+  if (costs.empty() || costs.front().num == 0) Publish(PushUpdateTask{{TaskType::NewBuild}});
+
+  if (!CheckBulkBuilding(unitId, cell)) Close();
+}
+
+bool BuildEdit::CheckBulkBuilding(int unitId, IVec3 cell) {
+  const UserResourceManager& units = GameManager::UserResourceManager();
+  if (unitId == kPlowland) {
+    if (units.IsBuildExceedsNumLimit(unitId) || GameManager::GuideModule().IsInGuide() ||
+        BuildingInfo::IsTillAndFactoryExceedsNumLimit(unitId, false) ||
+        units.GetOwnBuildNum(unitId) >= BuildingInfo::GetBuildNumberForLevel(unitId))
+      return false;
+    Input().BulkBuilding(unitId, cell, BuildUseType::Normal);
+    return true;
+  }
+  if (!BuildDataManager::IsGarnishId(unitId)) return false;
+  const bool hasMore = GameManager::PlayerData().GetBuildTakeInNum(unitId) > 0;
+  // Who has used up their store isn't asked to pay for the next one.
+  if (!hasMore && (takeInType == BuildUseType::TakeIn || !BuildingInfo::CheckGarnishActivityTime(unitId)))
+    return false;
+  Input().BulkBuilding(unitId, cell, hasMore ? BuildUseType::TakeIn : BuildUseType::Normal);
+  return true;
+}
+
+void BuildEdit::HandleNormalBuild() {
+  const Craftable& unit = selectObject->Craft();
+  auto& map = Run::Get<BuildDataManager>();
+  // The server hasn't told its id: something went wrong between us.
+  if (!map.GetBuiltConstructionData(unit.uid)) return Run::Get<Reconnection>().ReloadData();
+  if (IsBuildingChange()) {
+    map.UpdateMapInfo(unit.uid, unit.Cell(), unit.Dir());
+    GameManager::BuildDataModule().UpdateUnit(unit.uid, unit.unitId, unit.Cell(), unit.Dir(),
+                                              UnitOperation::Move);
+  }
+  PutDown();
+  Hide();
+}
+
+// --- Leaving the island ---
+
+void BuildEdit::Sell() {
+  if (!selectObject) return;
+  SellDecorationDialog::ShowDialog(selectObject->UnitId(), [self = Ref(this), sold = selectObject] {
+    if (self && sold && self->selectObject.Get() == sold.Get())
+      self->SellOrTakeInOperation(UnitOperation::Sell);
+  });
+}
+
+void BuildEdit::TakeIn() {
+  if (!selectObject) return;
+  GameManager::PlayerData().AddPlayerResources(
+      {.itemList = {{selectObject->UnitId(), 1}}, .startObject = selectObject->object});
+  SellOrTakeInOperation(UnitOperation::Store);
+}
+
+void BuildEdit::SellOrTakeInOperation(UnitOperation way) {
+  const Craftable& unit = selectObject->Craft();
+  auto& map = Run::Get<BuildDataManager>();
+  // Its cells are free since it was picked up. The server is told where it stood.
+  GameManager::BuildDataModule().UpdateUnit(unit.uid, unit.unitId, map.GetBuildPos(unit.uid), 0, way);
+  map.RemoveConstruction(unit.uid);
+  Discard();
+  Hide();
+}
+
+// --- Closing ---
+
+void BuildEdit::Cancel() {
+  if (!selectObject) return Close();
+  // The price that is on offer would be paid for nothing.
+  GameManager::UIModule().CloseDialog("SellDecorationDialog");
+  RestBuildEditData();
+  Hide();
+}
+
+void BuildEdit::Hide() {
+  if (IsFirstBuild() || Input().buildEditType == BuildEditType::Single)
+    Close();
+  else
+    MultiModeShow();
+}
+
+void BuildEdit::ExitBuildEdit() {
+  FirebaseAnalyticsUtil::LogEditModeClickEvent(int(BuildEditType::Multi), false);
+  Close();
+}
+
+void BuildEdit::ShowRoadEdit(int unitId) {
+  constexpr int kRoadMode = 2;  // as the analytics know it
+  FirebaseAnalyticsUtil::LogEditModeClickEvent(kRoadMode, true);
+  Close();
+  if (RoadEdit* roads = RoadEdit::ShowFrame(unitId)) roads->isReturnEdit = true;
+}
+
+}  // namespace game

@@ -1,0 +1,84 @@
+// Open while the player changes their island: confirms, takes back, turns, sells and stores the building that
+// is selected, and says why it doesn't fit where it is held. BuildManager opens it and selects.
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+#include "game/map/edit/BuildDataModule.h"
+#include "game/map/edit/BuildManager.h"
+#include "game/map/store/BuildCosts.h"
+#include "game/ui/UIFrame.h"
+
+namespace game {
+
+// Published when the frame opens (true) and closes.
+struct BuildStart {
+  bool isOpen;
+};
+
+class BuildEdit : public UIFrame {
+ public:
+  // The one that is open, or null.
+  static BuildEdit* Find();
+  // That one, or a new one. Null when it couldn't be opened.
+  static BuildEdit* ShowBuildEdit();
+  // Opens it for one building after the other, until the player leaves.
+  static void ShowEditMode();
+
+  Ref<Selectable> selectObject;
+  BuildUseType takeInType = BuildUseType::Normal;  // how the unit that is being placed was obtained
+
+  // As their buttons do. Either may close the frame, which is gone then.
+  void Confirm();
+  void Cancel();
+
+  // --- For BuildManager ---
+  // It follows the finger from now on. Its cells are free, and it isn't counted.
+  void SetSelect(Selectable& building);
+  // Puts it down where it is, and may close the frame. `automatic`: one that doesn't fit goes back by itself.
+  void Build(bool automatic);
+  // Puts it back where it was; a new one is gone.
+  void RestBuildEditData();
+  // It stands or looks another way than before.
+  bool IsBuildingChange() const;
+  // The frame's parts slide in, once.
+  void ShowAni();
+
+  Part<Button> rotateButton, cancelButton, confirmButton, cellButton, takeInButton, returnButton, roadButton;
+  Part<Object> buildEditSingle;
+  Part<BuildCosts> costContent;
+  Part<Text> editModeTag, decorScoreText, hint;
+  FIELDS(rotateButton, cancelButton, confirmButton, cellButton, takeInButton, returnButton, roadButton,
+         buildEditSingle, costContent, editModeTag, decorScoreText, hint)
+
+  void Awake() override;
+  void Update() override;
+  void ShowStart() override;
+  void Refresh() override;
+  void CloseStart() override;
+
+ private:
+  // Shows what belongs to the edit mode and the selection.
+  void MultiModeShow();
+  void ShowCostItemInfo(bool on);
+  void Rotate();
+  void Sell();
+  void TakeIn();
+  void ExitBuildEdit();
+  void ShowRoadEdit(int unitId);
+  void HandleFirstBuild();
+  void HandleNormalBuild();
+  // The next copy, where the player may want one. False when there is none.
+  bool CheckBulkBuilding(int unitId, IVec3 cell);
+  void SellOrTakeInOperation(UnitOperation way);
+  // The player is done with a building: the frame closes, unless it is open for several.
+  void Hide();
+  // Both end the selection: it stands again, takes its cells and can be found there; or it is gone.
+  void PutDown();
+  void Discard();
+
+  std::string_view hintKey_;
+  bool hasEntered_ = false;
+  Subscriptions subscriptions_;
+};
+
+}  // namespace game

@@ -1,0 +1,274 @@
+#include "game/map/edit/BuildManager.h"
+
+#include "engine/core/EventBus.h"
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "game/map/BuildDataManager.h"
+#include "game/map/Placement.h"
+#include "game/map/UserResourceManager.h"
+#include "game/map/edit/BuildEdit.h"
+#include "game/map/plots/MapLockModule.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/player/warehouse/StashFullDialog.h"
+#include "game/player/warehouse/StashModule.h"
+#include "game/production/BuildTimeManager.h"
+#include "game/production/ProductModule.h"
+#include "game/production/fields/PlantBaseDialog.h"
+#include "game/protocol/game/production.pb.h"
+#include "game/rules/BuildRules.h"
+#include "game/scene/Selectable.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/scene/world/BuildPerformance.h"
+#include "game/scene/world/Buildable.h"
+#include "game/scene/world/Construction.h"
+#include "game/scene/world/Plant.h"
+#include "game/scene/world/Soil.h"
+#include "game/shell/GameManager.h"
+#include "game/shop/JumpStoreDialog.h"
+#include "game/tasks/GuideModule.h"
+#include "game/tasks/NewGuideModule.h"
+#include "game/tasks/PushUpdateTask.h"
+#include "game/tasks/SoftGuideModule.h"
+#include "game/ui/UIModule.h"
+#include "game/ui/audio/SoundModule.h"
+
+namespace game {
+namespace {
+
+constexpr int kHarvestGuide = 201, kSeedGuide = 202;
+
+// A crop stands for its plot.
+Selectable& BuildingOf(Selectable& touched) {
+  const auto* plant = touched.object->Get<Plant>();
+  return plant && plant->soil ? *plant->soil->object->Get<Selectable>() : touched;
+}
+
+// A gesture passes over a plot more than once.
+template <class Request>
+void AddOnce(std::vector<Request>& requests, const Request& request) {
+  const auto isSame = [&](const Request& other) { return other.uniqueunitid() == request.uniqueunitid(); };
+  if (std::none_of(requests.begin(), requests.end(), isSame)) requests.push_back(request);
+}
+
+}  // namespace
+
+BuildManager::BuildManager() = default;
+BuildManager::~BuildManager() = default;
+
+bool BuildManager::CheckIsNotMoveBuild(int unitId) {
+  return (BuildRules::IsFixed(unitId) && !Run::Get<GameManager>().GetIsAdmin()) ||
+         BuildDataManager::IsTypeIsRoad(unitId);
+}
+
+bool BuildManager::IsInEditMode() { return BuildEdit::Find(); }
+
+// --- A new building ---
+
+void BuildManager::StartBuilding(int unitId, BuildUseType use) {
+  LogInfo("修建的房子UID {}", unitId);
+  GameManager::SoftGuideModule().OnSoftGuideChange(SoftGuideType::Build, unitId);
+  Place(unitId, Run::Get<Placement>().GetBuildInitPos(unitId, {}), use);
+}
+
+void BuildManager::BulkBuilding(int unitId, IVec3 center, BuildUseType use) {
+  Place(unitId, Run::Get<Placement>().GetBuildInitPos(unitId, center), use);
+}
+
+void BuildManager::Place(int unitId, Vec3 position, BuildUseType use) {
+  if (BuildEdit* open = BuildEdit::Find()) open->RestBuildEditData();
+  Construction* construction = Construction::CreateBuildMode(unitId, position);
+  if (!construction) return;
+  buildType = BuildType::FirstBuild;
+  BuildEdit* frame = BuildEdit::ShowBuildEdit();
+  if (!frame) {
+    buildType = BuildType::NormalBuild;
+    return construction->object->Destroy();
+  }
+  Run::Get<CameraPerspective>().FocusCameraOnGameObject(*construction->object);
+  frame->takeInType = use;
+  frame->SetSelect(*construction->object->Get<Selectable>());
+  Run::Get<TheUI>().AdvertisingMode(true);
+}
+
+// --- One that stands ---
+
+bool BuildManager::CanPickUp(const Selectable& building) const {
+  // The answer that brings a new unit's id looks for it where it was put.
+  return buildType == BuildType::NormalBuild && building.UniqueID() != 0 &&
+         !CheckIsNotMoveBuild(building.UnitId());
+}
+
+bool BuildManager::MakeRoomFor(const Selectable& building) const {
+  BuildEdit* frame = BuildEdit::Find();
+  if (!frame || GameManager::GuideModule().IsInGuide() || frame->selectObject.Get() == &building ||
+      !CanPickUp(building))
+    return false;
+  if (frame->selectObject && frame->IsBuildingChange())
+    frame->Build(true);
+  else
+    frame->RestBuildEditData();
+  return true;
+}
+
+void BuildManager::OnShortClick(Selectable& tapped) {
+  Selectable& building = BuildingOf(tapped);
+  if (MakeRoomFor(building)) PickUp(building);
+}
+
+void BuildManager::OnShortClickEdit(Selectable& building) {
+  if (BuildEdit* frame = MakeRoomFor(building) ? BuildEdit::ShowBuildEdit() : nullptr) {
+    frame->SetSelect(building);
+    building.object->Get<Buildable>()->SetOnDragMode(true);
+  }
+}
+
+void BuildManager::OnLongClick(Selectable& pressed) {
+  Selectable& building = BuildingOf(pressed);
+  const UIModule& ui = GameManager::UIModule();
+  if (!CanPickUp(building) || !ui.IfInMainScene() || (ui.HasFrameOpen() && !IsInEditMode())) return;
+  if (BuildEdit* frame = PickUp(building)) {
+    frame->ShowAni();
+    building.object->Get<Buildable>()->SetOnDragMode(true);
+  }
+}
+
+BuildEdit* BuildManager::PickUp(Selectable& building) {
+  BuildEdit* frame = BuildEdit::ShowBuildEdit();
+  if (!frame) return nullptr;
+  frame->RestBuildEditData();
+  const Craftable& unit = building.Craft();
+  GameManager::MapLockModule().buildCells.Set(Placement::GetCells(unit.unitId, unit.Cell(), unit.Dir()),
+                                              true);
+  GameManager::UserResourceManager().RemoveConstructionAsset(unit.Cell());
+  building.ShowBubbleFinishBtn(false);
+  frame->SetSelect(building);
+  return frame;
+}
+
+// --- The plot that was tapped ---
+
+void BuildManager::SetClickSoil(Soil& soil) {
+  ReleaseClickSoil();
+  clickedSoil_ = &soil;
+  soil.object->Get<Buildable>()->Performance().IsStartChangerColor(true);
+}
+
+void BuildManager::ReleaseClickSoil() {
+  if (clickedSoil_) clickedSoil_->object->Get<Buildable>()->Performance().IsStartChangerColor(false);
+  clickedSoil_ = nullptr;
+}
+
+Soil* BuildManager::GetClickSoil() const { return clickedSoil_; }
+
+bool BuildManager::IfCanPlant(Soil& soil) {
+  if (clickedSoil_ && clickedSoil_ != &soil) return false;
+  ReleaseClickSoil();
+  return true;
+}
+
+// --- Sowing ---
+
+void BuildManager::InitBuildConfig() {
+  PlantBaseDialog::SetLengthRate(0);
+  PlantBaseDialog::SetCircleThreshold(0);
+}
+
+bool BuildManager::HasPlanted() const { return !planted_.empty(); }
+
+void BuildManager::OnHoldPlant(Soil& soil) {
+  if (plantingUnitId == 0 || !IfCanPlant(soil) || soil.plant) return;
+  const std::vector<ItemConf>& cost = ItemInfo::GetItemCostList(plantingUnitId);
+  NewPlayerData& player = GameManager::PlayerData();
+  if (!cost.empty() && !player.SubItems(cost))
+    return JumpStoreDialog::ShowDialog(ShopItemType::Gold, cost.front().num - player.Coin());
+
+  const int64_t finishTime = Plant::GetCreateFinishTime(plantingUnitId);
+  AddToOperateUnitList(soil.GetGridPos(), soil.GetUid(), finishTime, plantingUnitId);
+  Plant::SimpleSpawn(plantingUnitId, soil.GetUid(), finishTime, soil);
+  GameManager::SoundModule().PlayClickBuildSound();
+  soil.PlayPlantingParticle();
+  GameManager::GuideModule().UpdateSoilArrow();
+  GameManager::NewGuideModule().EndGuide(kSeedGuide);
+}
+
+void BuildManager::AddToOperateUnitList(IVec3 cell, Uid uid, int64_t finishTime, int itemId) {
+  Run::Get<BuildDataManager>().AddPlant(
+      {.uid = uid, .unitId = itemId, .pos = cell, .finishTime = finishTime});
+  BuildTimeManager& production = GameManager::BuildTimeManager();
+  ws::MakeProductReq request;
+  request.set_itemid(itemId);
+  request.set_uniqueunitid(uid);
+  request.set_productid(production.GetProductIdBySlotId(uid, 0));
+  AddOnce(planted_, request);
+  production.Make(uid, itemId, 0);
+}
+
+void BuildManager::OnMouseReleasePlant() {
+  if (planted_.empty()) return;
+  if (planted_.front().itemid() == kWheat) Publish(PushUpdateTask{{TaskType::NewProduct}});
+  SendFieldWork();
+  GameManager::GuideModule().CountControl();
+}
+
+// --- Harvesting ---
+
+bool BuildManager::HasHarvested() const { return !harvested_.empty(); }
+
+void BuildManager::OnHoldHarvest(Soil& soil, bool checkStash) {
+  if (!IfCanPlant(soil) || !soil.plant || !soil.plant->CanHarvest(true)) return;
+  const int multiple = GameManager::BuildTimeManager().GetProductInfoMultipleBySlotId(soil.GetUid(), 0);
+  if (checkStash && !GameManager::StashModule().IsStashCanPlace(multiple + 1, StashType::Crop) &&
+      StashFullDialog::ShowDialog(StashType::Crop))
+    return;
+
+  AddToHarvestUnitList(soil.GetUid());
+  GameManager::productModule().AddProductReward(soil.plant->unitId, multiple, soil.object);
+  soil.plant->HarvestServer();
+  GameManager::SoundModule().PlayClickBuildSound();
+  soil.PlayHarvestParticle();
+  GameManager::GuideModule().UpdateSoilArrow();
+  GameManager::NewGuideModule().EndGuide(kHarvestGuide);
+}
+
+void BuildManager::AddToHarvestUnitList(Uid uid) {
+  BuildTimeManager& production = GameManager::BuildTimeManager();
+  ws::CollectProductReq request;
+  request.set_uniqueunitid(uid);
+  request.set_multiple(production.GetProductInfoMultipleBySlotId(uid, 0));
+  request.set_productid(production.GetProductIdBySlotId(uid, 0));
+  AddOnce(harvested_, request);
+  // The registry forgets the crop with its production.
+  production.Collect(uid, request.productid());
+}
+
+void BuildManager::OnMouseReleaseHarvest() {
+  if (harvested_.empty()) return;
+  SendFieldWork();
+  GameManager::GuideModule().CountControl();
+  Publish(PushUpdateTask{{TaskType::NewProductComplete}});
+}
+
+// --- Without a finger ---
+
+void BuildManager::PlantByNpc(Soil& soil, int itemId) {
+  plantingUnitId = itemId;
+  OnHoldPlant(soil);
+  OnMouseReleasePlant();
+}
+
+void BuildManager::HarvestByNpc(Soil& soil) {
+  OnHoldHarvest(soil, false);
+  OnMouseReleaseHarvest();
+}
+
+bool BuildManager::SendFieldWork() {
+  const bool hasWorked = HasPlanted() || HasHarvested();
+  ProductModule& requests = GameManager::productModule();
+  requests.SendPlantProductList(std::exchange(planted_, {}), ProductType::Plant);
+  requests.SendCollectProductList(std::exchange(harvested_, {}), ProductType::Plant);
+  return hasWorked;
+}
+
+}  // namespace game

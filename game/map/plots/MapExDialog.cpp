@@ -1,0 +1,73 @@
+#include "game/map/plots/MapExDialog.h"
+
+#include "engine/core/EventBus.h"
+#include "game/base/kits/TimeKit.h"
+#include "game/map/plots/MapLockModule.h"
+#include "game/player/MissingResources.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/PlayerDataChangeEvent.h"
+#include "game/protocol/game/shop.pb.h"
+#include "game/shell/GameManager.h"
+#include "game/shop/RechargeStoreModule.h"
+#include "game/ui/UIModule.h"
+#include "game/ui/UIUtil.h"
+
+namespace game {
+
+VIEW(MapExDialog, UI::Dialog, "Build/MapExDialog")
+
+namespace {
+
+// What the next plot takes: what is paid, and the people that have to live here.
+std::vector<ItemConf> Costs() {
+  const int next = GameManager::MapLockModule().NextPlot();
+  std::vector<ItemConf> costs = MapLockModule::GetCostList(next);
+  costs.push_back({kPopulationKey, MapLockModule::GetPeopleCost(next)});
+  return costs;
+}
+
+// The shop may have an offer for who can't pay.
+void TellShopWhatIsMissing() {
+  std::vector<ItemConf> missing;
+  for (const ItemConf& cost : MapLockModule::GetCostList(GameManager::MapLockModule().NextPlot())) {
+    const int num = GameManager::PlayerData().DifferNumByIdAndNum(cost.id, cost.num);
+    if (num > 0) missing.push_back({cost.id, num});
+  }
+  if (!missing.empty())
+    GameManager::RechargeStoreModule().IsSendAndSendGiftBag(missing, ws::ReportActionTypeUnlockMap);
+}
+
+}  // namespace
+
+void MapExDialog::ShowDialog(int mapId) {
+  TellShopWhatIsMissing();
+  GameManager::UIModule().ShowDialog<MapExDialog>(MapExDialogContext{mapId});
+}
+
+void MapExDialog::Awake() {
+  closeBtn->onClick.Subscribe([this] { Close(); }).Keep();
+  extendBtn->onClick.Subscribe([this] { ExtendMap(); }).Keep();
+}
+
+void MapExDialog::ShowStart() {
+  UI::Dialog::ShowStart();
+  if (const auto* context = Context<MapExDialogContext>()) mapId_ = context->mapId;
+  subscriptions_ += Subscribe<PlayerDataChangeEvent>([this](const auto&) { RefreshData(); });
+  RefreshData();
+}
+
+void MapExDialog::RefreshData() {
+  const std::vector<ItemConf> lines = Costs();
+  time->Set(TimeKit::TimeLeftFormat(MapLockModule::GetUnlockTime(GameManager::MapLockModule().NextPlot())));
+  UIUtil::WidenFor(*this, *costs, static_cast<int>(lines.size()));
+  costs.Show(lines, [](MaterialSlot& slot, const ItemConf& cost) { slot.SetData(cost); });
+}
+
+void MapExDialog::ExtendMap() {
+  MissingResources::Obtain(Costs(), [self = Ref(this), plot = mapId_] {
+    GameManager::MapLockModule().UnlockMap(plot);
+    if (self) self->Close();
+  });
+}
+
+}  // namespace game

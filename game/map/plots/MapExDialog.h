@@ -1,0 +1,36 @@
+// What it takes to clear the next plot, beside what the player has, and the button that begins it.
+#pragma once
+#include <vector>
+
+#include "engine/ui/ListView.h"
+#include "game/items/MaterialSlot.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+struct MapExDialogContext {
+  int mapId = 0;
+};
+
+class MapExDialog : public UI::Dialog {
+ public:
+  static void ShowDialog(int mapId);
+
+  Part<Text> time;
+  List<MaterialSlot> costs;
+  Part<Button> extendBtn, closeBtn;
+  FIELDS(time, costs, extendBtn, closeBtn)
+
+  void Awake() override;
+  void ShowStart() override;
+  void UnSubscrible() override { subscriptions_.End(); }
+
+ private:
+  void RefreshData();
+  void ExtendMap();
+
+  int mapId_ = 0;
+  Subscriptions subscriptions_;
+};
+
+}  // namespace game

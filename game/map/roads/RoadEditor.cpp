@@ -1,0 +1,257 @@
+#include "game/map/roads/RoadEditor.h"
+
+#include <queue>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Run.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/map/Placement.h"
+#include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/camera/TheCamera.h"
+#include "game/shell/GameManager.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+namespace {
+
+// A new tile is only touched with green: the player wants to see what it will be, and on grass.
+constexpr Color kNew{0.85f, 1, 0.7f, 1}, kGone{0.73f, 0.248f, 0.064f, 1}, kAsItIs{1, 1, 1, 1};
+// Roads lead up to it.
+constexpr CellRect kFountain{{52, 0, 65}, {54, 0, 67}};
+
+RoadManager& Roads() { return GameManager::RoadManager(); }
+PlayerControlsMouse& Pointer() { return Run::Get<PlayerControlsMouse>(); }
+void HoldCamera(bool hold) { Run::Get<TheCamera>().SetCameraStatic(hold); }
+IVec3 CellAt(Vec3 point) { return GridUtil::GetCellIndexFromWorldPosition(point); }
+
+}  // namespace
+
+void RoadEditor::EnablePlaceRoad(MapType kind, int type) {
+  Cancel();
+  kind_ = kind;
+  type_ = type;
+  clicks_ += Pointer().onClickFloor.Subscribe([this](Vec3 point) { PlaceRoadOnClick(point); });
+  AwaitRelease();
+}
+
+void RoadEditor::EnableDestroyRoad(MapType kind) {
+  Cancel();
+  kind_ = kind;
+  markedAt_ = 0;
+  clicks_ += Pointer().onClickFloor.Subscribe([this](Vec3 point) { CheckIsRoadFrist(point); });
+  clicks_ += Pointer().onMoving.Subscribe([this](Vec3 point) { DestroyRoad(point); });
+  AwaitRelease();
+}
+
+// A stroke may end over a button as well.
+void RoadEditor::AwaitRelease() {
+  clicks_ += Pointer().onRelease.Subscribe([this](Vec3) { EndStroke(); });
+  clicks_ += Pointer().onUIRelease.Subscribe([this](Vec2) { EndStroke(); });
+}
+
+void RoadEditor::EndStroke() {
+  hold_.End();
+  isDestroying_ = false;
+  HoldCamera(false);
+}
+
+void RoadEditor::Confirm() {
+  for (const IVec3 cell : marked_) Plan(cell, {}, kAsItIs);
+  for (const IVec3 cell : marked_) UpdateRoad(cell);
+  RoadManager::Tiles removed, added;
+  for (const Step& step : plan_) {
+    const Tile* before = Roads().Layer(kind_).Get(step.cell);
+    if (before && step.tile == *before) {
+      Roads().Layer(kind_).Show(step.cell, *before);
+      continue;
+    }
+    if (before) removed.emplace_back(step.cell, *before);
+    if (step.tile) added.emplace_back(step.cell, *step.tile);
+  }
+  Roads().Change(kind_, removed, added);
+  End();
+}
+
+void RoadEditor::Cancel() {
+  TileLayer& layer = Roads().Layer(kind_);
+  const auto restore = [&](IVec3 cell) {
+    const Tile* tile = layer.Get(cell);
+    layer.Show(cell, tile ? std::optional(*tile) : std::nullopt);
+  };
+  for (const Step& step : plan_) restore(step.cell);
+  for (const IVec3 cell : marked_) restore(cell);
+  End();
+}
+
+void RoadEditor::End() {
+  plan_.clear();
+  laid_.clear();
+  marked_.clear();
+  anchor_.reset();
+  clicks_.End();
+  EndStroke();
+}
+
+// --- Which piece lies where ---
+
+const Tile* RoadEditor::At(IVec3 cell) const {
+  const auto step = std::ranges::find(plan_, cell, &Step::cell);
+  if (step != plan_.end()) return step->tile ? &*step->tile : nullptr;
+  return Roads().Layer(kind_).Get(cell);
+}
+
+Tile RoadEditor::Fitting(IVec3 cell, int family) const {
+  int sides = 0, roads = 0;
+  for (int bit = 0; bit < 4; ++bit) {
+    const IVec3 next = cell + Tile::Side(bit);
+    const Tile* tile = At(next);
+    const bool joins = tile && Tile::HasPieces(tile->type);
+    roads += joins;
+    if (joins || kFountain.Contains(next)) sides |= 1 << bit;
+  }
+  return roads == 0 ? Tile{family, 0} : Tile::Joining(family, sides);
+}
+
+void RoadEditor::Plan(IVec3 cell, std::optional<Tile> tile, Color tint) {
+  std::erase_if(plan_, [&](const Step& step) { return step.cell == cell; });
+  plan_.push_back({cell, tile});
+  Roads().Layer(kind_).Show(cell, tile, tint);
+}
+
+void RoadEditor::UpdateRoad(IVec3 cell) {
+  for (int bit = 0; bit < 4; ++bit) {
+    const IVec3 next = cell + Tile::Side(bit);
+    const Tile* tile = At(next);
+    if (!tile || !Tile::HasPieces(tile->type)) continue;
+    // What lay there before only changes its shape.
+    const bool isNew = !Roads().Layer(kind_).Get(next);
+    Plan(next, Fitting(next, Tile::GetInitFloorType(tile->type)), isNew ? kNew : kAsItIs);
+  }
+}
+
+void RoadEditor::Lay(IVec3 cell) {
+  std::erase(laid_, cell);
+  laid_.push_back(cell);
+  Plan(cell, Fitting(cell, type_), kNew);
+  if (Tile::HasPieces(type_)) UpdateRoad(cell);
+}
+
+// --- Laying ---
+
+bool RoadEditor::IsCanLay(IVec3 cell) const {
+  return Run::Get<Placement>().CheckRoadPlace(cell, kind_ == MapType::Floor, type_, type_);
+}
+
+bool RoadEditor::CheckCell(IVec3 cell) const {
+  if (IsCanLay(cell)) return true;
+  EventTipMessage::ShowTipMessage(LanguageHelper::Text(kind_ == MapType::Floor ? "Unbuildable_road"
+                                                       : Tile::IsWater(type_)
+                                                           ? "Unbuildable_road_floor_terrain_build"
+                                                           : "Unbuildable_roadterrain"));
+  return false;
+}
+
+void RoadEditor::PlaceRoadOnClick(Vec3 point) {
+  const IVec3 cell = CellAt(point);
+  if (!CheckCell(cell)) return;
+  const IVec3 way = cell - anchor_.value_or(cell);
+  if (!anchor_) {
+    anchor_ = cell;
+    Lay(cell);
+  } else if (std::abs(way.x) + std::abs(way.z) > 1) {
+    // A single tile was just a try; a road only goes on at its end.
+    if (laid_.size() != 1) return;
+    Cancel();
+    EnablePlaceRoad(kind_, type_);
+    anchor_ = cell;
+    return Lay(cell);
+  } else if (way != IVec3(0)) {
+    PlaceRoadOnHold(point);
+  }
+  hold_ += Pointer().onMoving.Subscribe([this](Vec3 at) { PlaceRoadOnHold(at); });
+  HoldCamera(true);
+}
+
+void RoadEditor::PlaceRoadOnHold(Vec3 point) {
+  constexpr size_t kLast = 4;  // tiles that the finger may go back over
+  const IVec3 cell = CellAt(point);
+  if (!anchor_ || cell == *anchor_ || !CheckCell(cell)) return;
+  const IVec3 way = cell - *anchor_;
+  if (std::max(std::abs(way.x), std::abs(way.z)) > 1) return;
+  const auto newest = laid_.end() - std::ptrdiff_t(std::min(kLast, laid_.size()));
+  if (std::find(newest, laid_.end(), cell) == laid_.end()) {
+    const std::vector<IVec3> path = GetPathBetween(*anchor_, cell);
+    for (auto at = path.rbegin(); at != path.rend(); ++at) {
+      if (*at != *anchor_ && IsCanLay(*at)) Lay(*at);
+    }
+  }
+  anchor_ = cell;
+}
+
+std::vector<IVec3> RoadEditor::GetPathBetween(IVec3 start, IVec3 end) const {
+  constexpr IVec3 kAround[] = {{-1, 0, 0}, {1, 0, 0}, {0, 0, -1}, {0, 0, 1}};
+  struct Way {
+    IVec3 from;
+    int cost;
+  };
+  // By what the whole way would take, and then by age.
+  using Entry = std::tuple<int, int, int, int>;
+  std::priority_queue<Entry, std::vector<Entry>, std::greater<>> open;
+  std::unordered_map<IVec3, Way> ways{{start, {start, 0}}};
+  int age = 0;
+  open.emplace(0, age, start.x, start.z);
+  while (!open.empty()) {
+    const auto [estimate, number, x, z] = open.top();
+    open.pop();
+    const IVec3 cell(x, 0, z);
+    if (cell == end) break;
+    for (const IVec3 side : kAround) {
+      const IVec3 next = cell + side;
+      const int cost = ways.at(cell).cost + 1;
+      const auto known = ways.find(next);
+      if (!IsCanLay(next) || (known != ways.end() && known->second.cost <= cost)) continue;
+      ways[next] = {cell, cost};
+      open.emplace(cost + std::abs(end.x - next.x) + std::abs(end.z - next.z), ++age, next.x, next.z);
+    }
+  }
+  std::vector<IVec3> path;
+  if (!ways.contains(end)) return path;
+  for (IVec3 at = end; at != start; at = ways.at(at).from) path.push_back(at);
+  path.push_back(start);
+  return path;
+}
+
+// --- Removing ---
+
+void RoadEditor::Mark(IVec3 cell) {
+  const Tile* tile = Roads().Layer(kind_).Get(cell);
+  if (!tile || std::ranges::find(marked_, cell) != marked_.end()) return;
+  marked_.push_back(cell);
+  Roads().Layer(kind_).Show(cell, *tile, kGone);
+}
+
+void RoadEditor::CheckIsRoadFrist(Vec3 point) {
+  if (!Roads().Layer(kind_).Get(CellAt(point)))
+    return EventTipMessage::ShowTipMessage(
+        LanguageHelper::Text(kind_ == MapType::Floor ? "Valid_only_on" : "Valid_only_on_Terrain"));
+  isDestroying_ = true;
+  HoldCamera(true);
+  DestroyRoad(point);
+}
+
+void RoadEditor::DestroyRoad(Vec3 point) {
+  constexpr double kStroke = 0.3;  // seconds in which a fast finger has passed the cells between
+  const IVec3 cell = CellAt(point);
+  if (!isDestroying_ || !Roads().Layer(kind_).Get(cell)) return;
+  const double now = Run::Get<Clock>().RealTime();
+  const IVec3 last = anchor_.value_or(cell), way = cell - last;
+  if (now - markedAt_ < kStroke && (way.x == 0 || way.z == 0)) {
+    const IVec3 step = glm::sign(way);
+    for (IVec3 at = last; at != cell; at += step) Mark(at);
+  }
+  Mark(cell);
+  anchor_ = cell;
+  markedAt_ = now;
+}
+
+}  // namespace game

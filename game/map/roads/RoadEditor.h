@@ -1,0 +1,63 @@
+// Lays and removes floors, roads and terrain with the finger. What is planned is shown on the island, and
+// becomes true when the player confirms.
+#pragma once
+#include <optional>
+#include <vector>
+
+#include "engine/core/Signal.h"
+#include "game/map/roads/RoadManager.h"
+
+namespace game {
+
+class RoadEditor {
+ public:
+  // Lays that type from now on: the first piece of its family. A type counts as floor or terrain by `kind`.
+  void EnablePlaceRoad(MapType kind, int type);
+  // Marks tiles for removal from now on.
+  void EnableDestroyRoad(MapType kind);
+  // All that is planned comes true.
+  void Confirm();
+  // Nothing of it does. Both end the editing.
+  void Cancel();
+
+  // --- The finger, as points on the ground ---
+  void PlaceRoadOnClick(Vec3 point);
+  void PlaceRoadOnHold(Vec3 point);
+  void CheckIsRoadFrist(Vec3 point);
+  void DestroyRoad(Vec3 point);
+
+  // From the end back to the start, both included; empty when there is no way over cells that may be paved.
+  std::vector<IVec3> GetPathBetween(IVec3 start, IVec3 end) const;
+
+ private:
+  bool IsCanLay(IVec3 cell) const;
+  // With a word to the player when not.
+  bool CheckCell(IVec3 cell) const;
+  // As planned, else as it is.
+  const Tile* At(IVec3 cell) const;
+  // The piece of the family that fits in there now.
+  Tile Fitting(IVec3 cell, int family) const;
+  void Lay(IVec3 cell);
+  void UpdateRoad(IVec3 cell);
+  void Plan(IVec3 cell, std::optional<Tile> tile, Color tint);
+  void Mark(IVec3 cell);
+  void AwaitRelease();
+  void EndStroke();
+  void End();
+
+  struct Step {
+    IVec3 cell;
+    std::optional<Tile> tile;
+  };
+  std::vector<Step> plan_;     // the newest last, one for a cell
+  std::vector<IVec3> laid_;    // by the finger, the newest last
+  std::vector<IVec3> marked_;  // to be removed
+  MapType kind_ = MapType::Floor;
+  int type_ = 0;
+  std::optional<IVec3> anchor_;  // where the finger's way goes on
+  bool isDestroying_ = false;
+  double markedAt_ = 0;
+  Subscriptions clicks_, hold_;
+};
+
+}  // namespace game

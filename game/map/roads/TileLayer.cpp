@@ -1,0 +1,54 @@
+#include "game/map/roads/TileLayer.h"
+
+#include "game/art/ModelView.h"
+#include "game/rules/GridUtil.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/InitGameModule.h"
+
+namespace game {
+
+const Tile* TileLayer::Get(IVec3 cell) const {
+  const auto found = tiles_.find(cell);
+  return found == tiles_.end() ? nullptr : &found->second;
+}
+
+void TileLayer::Set(IVec3 cell, std::optional<Tile> tile) {
+  if (tile)
+    tiles_[cell] = *tile;
+  else
+    tiles_.erase(cell);
+}
+
+void TileLayer::Assign(Map tiles) {
+  for (const auto& [cell, object] : objects_) {
+    if (object) object->Destroy();
+  }
+  objects_.clear();
+  tiles_ = std::move(tiles);
+}
+
+Object* TileLayer::Make(IVec3 cell, Tile tile, Object* parent) {
+  const std::string model = Tile::Model(tile.type);
+  if (model.empty()) return nullptr;
+  Object* object = ModelView::Make(model, parent, cell.x * 31 + cell.z * 17);
+  object->SetPosition(GridUtil::GetCellPositionFromGridCellIndex(cell));
+  object->SetLocalRotation(FromEuler({0, 90.f * float(tile.dir), 0}));
+  return object;
+}
+
+void TileLayer::Show(IVec3 cell, std::optional<Tile> tile, Color tint) {
+  Ref<Object>& object = objects_[cell];
+  if (object) object->Destroy();
+  object = tile ? Make(cell, *tile, GameManager::InitGameModule().spawnTransform) : nullptr;
+  if (!object) {
+    objects_.erase(cell);
+    return;
+  }
+  if (tint == Color{1, 1, 1, 1}) return;
+  auto* view = object->Get<ModelView>();
+  Look look = view->GetLook();
+  look.tint = tint;
+  view->SetLook(look);
+}
+
+}  // namespace game

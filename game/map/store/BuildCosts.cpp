@@ -1,0 +1,32 @@
+#include "game/map/store/BuildCosts.h"
+
+#include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+
+WIDGET(BuildCosts)
+
+void BuildCosts::Show(const std::vector<ItemConf>& costs, bool toPay) {
+  for (size_t i = 0; i < costIcon.size(); ++i) {
+    const bool isShown = i == 0 || i < costs.size();
+    costIcon[i]->object->SetActive(isShown);
+    costNumber[i]->object->SetActive(isShown);
+    if (!isShown) continue;
+    const ItemConf cost = costs.empty() ? ItemConf{kCoinKey, 0} : costs[i];
+    const std::string number = ItemInfo::GetItemCount(cost.num);
+    costIcon[i]->sprite = ItemArt::GetItemSprite(cost.id);
+    costNumber[i]->Set(toPay && GameManager::PlayerData().GetItemNum(cost.id) < cost.num ? Short(number)
+                                                                                         : number);
+  }
+}
+
+void BuildCosts::ShowStored(int count) {
+  Show({});
+  costIcon[0]->sprite = "Icon_Recycle";
+  costNumber[0]->Set(std::to_string(count));
+}
+
+}  // namespace game

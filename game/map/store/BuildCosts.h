@@ -1,0 +1,28 @@
+// A building's price in a line: up to two items, in red where the player has too little.
+#pragma once
+#include <array>
+#include <vector>
+
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/View.h"
+#include "game/config/records/ItemConf.h"
+
+namespace game {
+
+class BuildCosts : public View {
+ public:
+  std::array<Part<Image>, 2> costIcon;
+  std::array<Part<Text>, 2> costNumber;
+  FIELDS(costIcon, costNumber)
+
+  // `toPay` is false for the price of something that can't be bought anyway.
+  void Show(const std::vector<ItemConf>& costs, bool toPay = true);
+  // In place of a price: so many wait in the player's store.
+  void ShowStored(int count);
+
+  // A number as it is written when the player has less than that.
+  static std::string Short(const std::string& number) { return "<color=#D13803>" + number + "</color>"; }
+};
+
+}  // namespace game

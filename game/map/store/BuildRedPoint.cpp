@@ -1,0 +1,58 @@
+#include "game/map/store/BuildRedPoint.h"
+
+#include "engine/core/EventBus.h"
+#include "engine/core/Log.h"
+#include "game/map/BuildDataManager.h"
+#include "game/net/WebsocketClient.h"
+#include "game/production/decorations/DecorationHandbookInfoModule.h"
+#include "game/protocol/game/island.pb.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+
+void BuildRedPoint::UpdateAllLockDic(const Repeated<ws::UnitLock>& list) {
+  new_.clear();
+  UpdateNewLock(list);
+}
+
+void BuildRedPoint::UpdateLockDic(const Repeated<ws::UnitLock>& list) {
+  for (const ws::UnitLock& unit : list)
+    LogInfo("unitLock.UnitId: {}  unitLock.Locked: {}", unit.unitid(), unit.locked());
+  UpdateNewLock(list);
+}
+
+void BuildRedPoint::UpdateNewLock(const Repeated<ws::UnitLock>& list) {
+  for (const ws::UnitLock& unit : list) {
+    unlocked_[unit.unitid()] = !unit.locked();
+    const bool isNew = unit.newlocked() == 1 && TypeOfItem(unit.unitid()) == ItemType::Build;
+    if (isNew && !GetUnitIsNewLock(unit.unitid())) new_.push_back(unit.unitid());
+  }
+  Publish(BuildNewLockEvent());
+}
+
+bool BuildRedPoint::IsUnlocked(int unitId) const {
+  const auto found = unlocked_.find(unitId);
+  return found != unlocked_.end() && found->second;
+}
+
+bool BuildRedPoint::GetUnitIsNewLock(int unitId) const {
+  return std::ranges::find(new_, unitId) != new_.end();
+}
+
+bool BuildRedPoint::GetUnitGroupIsNewLock(BuildingType type) const {
+  return std::ranges::find(new_, type, &BuildDataManager::GetBuildTypeByUnitId) != new_.end();
+}
+
+bool BuildRedPoint::GetAllGroupIsNewLock() const {
+  return !new_.empty() || GameManager::DecorationHandbookInfoModule().IsHaveRedDot();
+}
+
+void BuildRedPoint::SetBuildNotNewLock(int unitId) {
+  if (std::erase(new_, unitId) == 0) return;
+  ws::ReadNewUnlockUnitReq request;
+  request.add_unitidlist(unitId);
+  WebsocketClient::SendEvent("resource.unlock.review", request);
+  Publish(BuildNewLockEvent());
+}
+
+}  // namespace game

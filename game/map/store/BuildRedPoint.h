@@ -1,0 +1,36 @@
+// Which units the player may use, and which of them are new to them: the badges of the build store.
+#pragma once
+#include <unordered_map>
+#include <vector>
+
+#include "game/config/records/ConfigEnums.h"
+#include "game/protocol/GameFwd.h"
+
+namespace game {
+
+// The new ones have changed. Published on the event bus.
+struct BuildNewLockEvent {};
+
+class BuildRedPoint {
+ public:
+  // Of the player's state: no other building is new.
+  void UpdateAllLockDic(const Repeated<ws::UnitLock>& list);
+  // What has changed since.
+  void UpdateLockDic(const Repeated<ws::UnitLock>& list);
+
+  // Open for the player; false for a unit that the server hasn't named.
+  bool IsUnlocked(int unitId) const;
+  bool GetUnitIsNewLock(int unitId) const;
+  bool GetUnitGroupIsNewLock(BuildingType type) const;
+  bool GetAllGroupIsNewLock() const;
+  // The player has seen it.
+  void SetBuildNotNewLock(int unitId);
+
+ private:
+  void UpdateNewLock(const Repeated<ws::UnitLock>& list);
+
+  std::unordered_map<int, bool> unlocked_;
+  std::vector<int> new_;  // in the order in which they came
+};
+
+}  // namespace game

@@ -1,0 +1,163 @@
+#include "game/map/store/BuildStoreDialog.h"
+
+#include "engine/core/EventBus.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/map/store/BuildOffer.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/production/decorations/DecorationHandbookInfoModule.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/GuideEvents.h"
+#include "game/tasks/GuideModule.h"
+#include "game/tasks/NewGuideModule.h"
+#include "game/tasks/TaskModule.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+VIEW(BuildStoreDialog, UI::Dialog, "Store/Prefabs/BuildStoreDialog")
+
+namespace {
+
+// A group opens on its first kind. All but the last have a tab.
+struct Category {
+  BuildingType type;
+  size_t group;
+};
+constexpr Category kCategories[] = {{BuildingType::Till, 0},     {BuildingType::Factory, 0},
+                                    {BuildingType::Special, 0},  {BuildingType::Community, 1},
+                                    {BuildingType::Tenement, 1}, {BuildingType::Garnish, 2}};
+
+// Guides that lead a new player to a kind of buildings.
+struct Guide {
+  int id;
+  BuildingType type;
+};
+constexpr Guide kGuides[] = {
+    {207, BuildingType::Factory}, {215, BuildingType::Tenement}, {219, BuildingType::Till}};
+
+constexpr std::string_view kHandbook = "DecorativeIllustrationsDialog";
+
+BuildRedPoint& News() { return GameManager::UnlockControlModule().buildRedPoint; }
+
+const Guide* RunningGuide() {
+  const auto guide = std::ranges::find(kGuides, GameManager::NewGuideModule().CurrentGuide(), &Guide::id);
+  return guide == std::end(kGuides) ? nullptr : guide;
+}
+
+// What a task leads to, else what is new, else what can be had, else what the next level brings.
+int FirstInView(const std::vector<int>& units) {
+  const TaskModule& tasks = GameManager::TaskModule();
+  const bool isGuided = GameManager::GuideModule().IsInGuide() || RunningGuide();
+  const auto rank = [&](int unitId) {
+    if (tasks.IsTask(0) && tasks.arrowInfo == unitId) return 0;
+    if (!isGuided && News().GetUnitIsNewLock(unitId)) return 1;
+    const BuildOffer offer(unitId);
+    if (offer.level == 0 && offer.state != BuildOffer::State::Full) return 2;
+    return offer.level == GameManager::PlayerData().Level() + 1 ? 3 : 4;
+  };
+  return static_cast<int>(std::ranges::min_element(units, {}, rank) - units.begin());
+}
+
+}  // namespace
+
+void BuildStoreDialog::ShowDialog() { GameManager::UIModule().ShowDialog<BuildStoreDialog>(); }
+void BuildStoreDialog::ShowDialog(BuildingType type) {
+  GameManager::UIModule().ShowDialog<BuildStoreDialog>(type);
+}
+
+void BuildStoreDialog::Awake() {
+  closeBtn->onClick.Add([this] { Close(); });
+  handBookUI->onClick.Add([] { GameManager::UIModule().ShowDialogByName(kHandbook); });
+  for (size_t i = 0; i < group.size(); ++i)
+    LeadTo(*group[i], std::ranges::find(kCategories, i, &Category::group)->type);
+  for (size_t i = 0; i < tab.size(); ++i) {
+    tab[i]->text = LanguageHelper::Text(fmt::format("building_2title{}", int(kCategories[i].type) + 1));
+    LeadTo(*tab[i], kCategories[i].type);
+  }
+  for (size_t i = 0; i < garnishType.size(); ++i) {
+    garnishIcon[i]->sprite = ItemArt::GetGarnishTypeSprite(GarnishType(i));
+    LeadTo(*garnishType[i], BuildingType::Garnish, GarnishType(i));
+  }
+  subscriptions_ += Subscribe<BuildNewLockEvent>([this](const BuildNewLockEvent&) { ShowBadges(); });
+  // The tutorial points at a row, which has to stay where it is.
+  subscriptions_ += Subscribe<EventGuideStart>([this](const EventGuideStart&) { rows->vertical = false; });
+  subscriptions_ += Subscribe<EventGuideEnd>([this](const EventGuideEnd&) { rows->vertical = true; });
+}
+
+void BuildStoreDialog::LeadTo(Toggle& toggle, BuildingType type, GarnishType shown) {
+  toggle.onChanged.Add([this, type, shown](bool on) {
+    if (on && !isFilling_) InitStoreSubData(type, shown);
+  });
+}
+
+void BuildStoreDialog::ShowStart() {
+  UI::Dialog::ShowStart();
+  const Guide* guide = RunningGuide();
+  const auto* wanted = guide ? &guide->type : Context<BuildingType>();
+  InitStoreSubData(wanted ? *wanted : BuildOffer::DefaultCategory(), GarnishType::All);
+  handBookUI->object->SetActive(
+      ViewClass::Find(kHandbook) &&
+      GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::DecorativeIllustrations));
+  ShowBadges();
+}
+
+void BuildStoreDialog::Refresh() {
+  UI::Dialog::Refresh();
+  rows->Refresh();
+}
+
+void BuildStoreDialog::CloseStart() {
+  UI::Dialog::CloseStart();
+  for (const int unitId : std::exchange(seen_, {})) News().SetBuildNotNewLock(unitId);
+}
+
+void BuildStoreDialog::InitStoreSubData(BuildingType type, GarnishType shown) {
+  ShowTabs(type, shown);
+  const std::vector<int> units = BuildOffer::Units(type, shown);
+  // Both before the rows are made, since one that is shown counts as seen.
+  const float line = float(FirstInView(units) / rows->columns) * (rows->cell.y + rows->spacing.y);
+  rows->Show(static_cast<int>(units.size()), nullptr);
+  rows->SetOffset({0, line});
+  rows.Show(units, [this](BuildStoreRow& row, int unitId) { ShowRow(row, unitId); });
+  nothing->object->SetActive(units.empty());
+}
+
+void BuildStoreDialog::ShowTabs(BuildingType type, GarnishType shown) {
+  const auto category = std::ranges::find(kCategories, type, &Category::type);
+  if (category == std::end(kCategories)) return;
+  isFilling_ = true;
+  group[category->group]->Set(true);
+  for (size_t i = 0; i < tab.size(); ++i) {
+    tab[i]->object->SetActive(kCategories[i].group == category->group);
+    if (kCategories[i].type == type) tab[i]->Set(true);
+  }
+  garnishTypes->SetActive(type == BuildingType::Garnish);
+  garnishType[size_t(shown)]->Set(true);
+  garnishName->Set(LanguageHelper::Text(fmt::format("building_garnish{}", int(shown))));
+  isFilling_ = false;
+}
+
+void BuildStoreDialog::ShowRow(BuildStoreRow& row, int unitId) {
+  // Once the store is open, the player who turns to something else has left the guide.
+  if (State() != UI::UIState::Showing) {
+    for (const Guide& guide : kGuides) GameManager::NewGuideModule().InterruptGuide(guide.id);
+  }
+  row.UpdateView(unitId);
+  if (News().GetUnitIsNewLock(unitId) && !GameManager::GuideModule().IsInGuide() &&
+      std::ranges::find(seen_, unitId) == seen_.end())
+    seen_.push_back(unitId);
+}
+
+void BuildStoreDialog::ShowBadges() {
+  for (const Part<Object>& badge : groupBadge) badge->SetActive(false);
+  for (size_t i = 0; i < std::size(kCategories); ++i) {
+    const bool hasNew = News().GetUnitGroupIsNewLock(kCategories[i].type);
+    if (hasNew) groupBadge[kCategories[i].group]->SetActive(true);
+    if (i < tab.size()) tabBadge[i]->SetActive(hasNew);
+  }
+  handBookRedPointUI->SetActive(GameManager::DecorationHandbookInfoModule().IsHaveRedDot());
+}
+
+}  // namespace game

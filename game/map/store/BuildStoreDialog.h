@@ -1,0 +1,55 @@
+// Where the player picks what to build: one kind of buildings at a time, the most interesting in view. The
+// kinds come in three groups; decorations are one kind, and have a choice of their own.
+#pragma once
+#include <array>
+
+#include "engine/ui/ListView.h"
+#include "engine/ui/Toggle.h"
+#include "game/config/records/ConfigEnums.h"
+#include "game/map/store/BuildStoreRow.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+class BuildStoreDialog : public UI::Dialog {
+ public:
+  static void ShowDialog();
+  static void ShowDialog(BuildingType type);
+
+  Part<Button> closeBtn, handBookUI;
+  Part<Object> handBookRedPointUI;
+  // Production, people and decoration.
+  std::array<Part<Toggle>, 3> group;
+  std::array<Part<Object>, 3> groupBadge;
+  // The kinds of the first two, one after the other.
+  std::array<Part<Toggle>, 5> tab;
+  std::array<Part<Object>, 5> tabBadge;
+  // Of decorations, in the order of GarnishType.
+  Part<Object> garnishTypes;
+  std::array<Part<Toggle>, 6> garnishType;
+  std::array<Part<Image>, 6> garnishIcon;
+  Part<Text> garnishName;
+  List<BuildStoreRow> rows;
+  Part<Text> nothing;  // in a category without anything
+  FIELDS(closeBtn, handBookUI, handBookRedPointUI, group, groupBadge, tab, tabBadge, garnishTypes,
+         garnishType, garnishIcon, garnishName, rows, nothing)
+
+  void Awake() override;
+  void ShowStart() override;
+  void Refresh() override;
+  void CloseStart() override;
+
+ private:
+  // A tap on the toggle shows that category.
+  void LeadTo(Toggle& toggle, BuildingType type, GarnishType shown = GarnishType::All);
+  void InitStoreSubData(BuildingType type, GarnishType shown);
+  void ShowTabs(BuildingType type, GarnishType shown);
+  void ShowRow(BuildStoreRow& row, int unitId);
+  void ShowBadges();
+
+  std::vector<int> seen_;  // the player was shown that they are new
+  bool isFilling_ = false;
+  Subscriptions subscriptions_;
+};
+
+}  // namespace game

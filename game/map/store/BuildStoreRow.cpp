@@ -1,0 +1,131 @@
+#include "game/map/store/BuildStoreRow.h"
+
+#include "engine/core/Run.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/map/BuildDataManager.h"
+#include "game/map/UserResourceManager.h"
+#include "game/map/edit/BuildManager.h"
+#include "game/map/plots/AreaModule.h"
+#include "game/map/store/BuildOffer.h"
+#include "game/npc/NpcDevelopmentModule.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/rules/BuildRules.h"
+#include "game/scene/world/RoadEdit.h"
+#include "game/shell/GameManager.h"
+#include "game/social/StealInfoDialog.h"
+#include "game/tasks/GuideModule.h"
+#include "game/tasks/TaskModule.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+WIDGET(BuildStoreRow)
+
+namespace {
+
+using State = BuildOffer::State;
+
+BuildRedPoint& News() { return GameManager::UnlockControlModule().buildRedPoint; }
+
+// The tutorial leaves the player only the building that it speaks of.
+bool CanBeTapped(const BuildOffer& offer) {
+  const GuideModule& guide = GameManager::GuideModule();
+  if (!guide.IsInGuide() || guide.IsInGuide(6, 1)) return offer.state == State::Open;
+  return (offer.unitId == kFarmhouse && guide.IsInGuide(7, 2)) ||
+         (offer.unitId == kPlowland && guide.IsInGuide(8, 1)) ||
+         (offer.unitId == kBakery && guide.IsInGuide(3, 2));
+}
+
+}  // namespace
+
+void BuildStoreRow::Awake() {
+  back->onClick.Add([this] { OnClickButton(); });
+  infoButton->onClick.Add([this] { OnClickInfoButton(); });
+}
+
+void BuildStoreRow::UpdateView(int unitId) {
+  unitId_ = unitId;
+  const BuildOffer offer(unitId);
+  const bool isOpen = CanBeTapped(offer);
+  object->name = BuildingInfo::GetBuildNameById(unitId);
+  back->interactable = isOpen;
+  back->skin = isOpen ? "cell" : "cell/locked";
+  icon->sprite = ItemArt::GetItemSprite(unitId);
+  icon->color = Color{1, 1, 1, isOpen ? 1 : 0.45f};
+  name->Set(ItemInfo::GetNameByUnitId(unitId));
+  ShowCondition(offer);
+  ShowPeople(offer);
+
+  scoreContent->SetActive(offer.type == BuildingType::Garnish);
+  score->Set(ItemInfo::GetItemCount(UserResourceManager::ScoreOf(unitId)));
+  npcRestrict->SetActive(GameManager::UserResourceManager().MissingNpcs(unitId).has_value());
+  infoButton->object->SetActive(offer.type == BuildingType::Special);
+  // What can't be had is no news.
+  if (offer.state != State::Open) News().SetBuildNotNewLock(unitId);
+  redPoint->SetActive(News().GetUnitIsNewLock(unitId));
+  TaskModule& tasks = GameManager::TaskModule();
+  if (tasks.IsTask(0) && tasks.arrowInfo == unitId) tasks.AddArrow(*icon->object);
+}
+
+void BuildStoreRow::ShowCondition(const BuildOffer& offer) {
+  const int allowed = BuildingInfo::GetBuildNumberForLevel(unitId_);
+  number->object->SetActive(allowed > 0 && offer.type != BuildingType::Garnish);
+  number->Set(fmt::format("{}/{}", GameManager::UserResourceManager().GetOwnBuildNum(unitId_), allowed));
+  number->skin = offer.state == State::Full ? "pill/gold" : "pill";
+
+  const bool isLocked = offer.state == State::Locked || offer.state == State::OffSeason;
+  lockContent->SetActive(isLocked);
+  unlock->Set(offer.state == State::Locked ? LanguageHelper::Format("building_unlocklevel", offer.level)
+                                           : LanguageHelper::Text("festival_special"));
+  costContent->object->SetActive(!isLocked);
+  if (offer.stored > 0)
+    costContent->ShowStored(offer.stored);
+  else
+    costContent->Show(BuildingInfo::GetBuildCostById(unitId_, offer.copy), offer.state != State::Full);
+}
+
+void BuildStoreRow::ShowPeople(const BuildOffer& offer) {
+  const bool isHome = offer.type == BuildingType::Tenement || offer.type == BuildingType::Community;
+  const bool works = offer.type == BuildingType::Factory || offer.type == BuildingType::Till;
+  const int needed = BuildingInfo::GetBuildConditionPopulationById(unitId_, offer.copy);
+  peopleContent->SetActive(isHome ? offer.state != State::Locked
+                                  : works && needed > 0 && offer.state == State::Open);
+  if (isHome) {
+    const int people = BuildingInfo::GetBuildPopulation(unitId_, offer.copy);
+    return description->Set(LanguageHelper::Format("number", "+" + ItemInfo::GetItemCount(people)));
+  }
+  const std::string count = std::to_string(needed);
+  description->Set(LanguageHelper::Format(
+      "need1", GameManager::PlayerData().Population() < needed ? BuildCosts::Short(count) : count));
+}
+
+void BuildStoreRow::OnClickButton() const {
+  const BuildOffer offer(unitId_);  // the row goes with the store
+  News().SetBuildNotNewLock(offer.unitId);
+  redPoint->SetActive(false);
+  if (!BuildDataManager::CheckByUnitId(offer.unitId)) return;
+  GameManager::UIModule().CloseAllDialogs();
+  if (GameManager::AreaModule().JumpToAreaOf(offer.unitId)) return;
+  if (BuildRules::IsDrawn(offer.unitId))
+    RoadEdit::ShowFrame(offer.unitId);
+  else
+    Run::Get<BuildManager>().StartBuilding(offer.unitId,
+                                           offer.stored > 0 ? BuildUseType::TakeIn : BuildUseType::Normal);
+}
+
+void BuildStoreRow::OnClickInfoButton() const {
+  Phrase text = LanguageHelper::Text(fmt::format("SpecialBuildInfoDesc{}", unitId_));
+  if (const auto npcs = GameManager::UserResourceManager().MissingNpcs(unitId_)) {
+    const Phrase job = LanguageHelper::Text(NpcDevelopmentModule::GetNpcExpertLanguageKey(npcs->npcType));
+    const int count = GameManager::NpcDevelopmentModule().CountNpcs(npcs->npcType, npcs->npcLevel);
+    text += "\n" + LanguageHelper::Format("building_npc_content1", npcs->npcNum, npcs->npcLevel, job) +
+            fmt::format("({}/{})", count, npcs->npcNum);
+  }
+  StealInfoDialog::ShowDialog({ItemInfo::GetNameByUnitId(unitId_), text, LanguageHelper::Text("confirm")});
+}
+
+}  // namespace game

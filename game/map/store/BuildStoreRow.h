@@ -1,0 +1,32 @@
+// A unit in the build store: its price and what it brings, or why it can't be had. A tap begins to place it.
+#pragma once
+#include "engine/ui/Button.h"
+#include "game/map/store/BuildCosts.h"
+
+namespace game {
+
+struct BuildOffer;
+
+class BuildStoreRow : public View {
+ public:
+  Part<Button> back, infoButton;
+  Part<Image> icon;
+  Part<Text> name, number, description, unlock, score;
+  Part<BuildCosts> costContent;
+  Part<Object> peopleContent, scoreContent, lockContent, redPoint, npcRestrict;
+  FIELDS(back, infoButton, icon, name, number, description, unlock, score, costContent, peopleContent,
+         scoreContent, lockContent, redPoint, npcRestrict)
+
+  void Awake() override;
+  void UpdateView(int unitId);
+
+ private:
+  void ShowCondition(const BuildOffer& offer);
+  void ShowPeople(const BuildOffer& offer);
+  void OnClickButton() const;
+  void OnClickInfoButton() const;
+
+  int unitId_ = 0;
+};
+
+}  // namespace game

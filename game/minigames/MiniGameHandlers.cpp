@@ -1,0 +1,41 @@
+#include "game/minigames/CollectModule.h"
+#include "game/minigames/IslandModule.h"
+#include "game/protocol/game/envelope.pb.h"
+#include "game/protocol/game/events.pb.h"
+#include "game/protocol/game/island.pb.h"
+#include "game/protocol/game/minigames.pb.h"
+#include "game/protocol/game/tasks.pb.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/ServerEventManager.h"
+
+namespace game {
+
+namespace {
+
+void CollectOnIsland(const ws::Resp& resp) {
+  if (resp.pushdata().errcode() == 0) return;
+  const auto reply = ReadPayload<ws::IslandMakeCollectResp>(resp);
+  GameManager::IslandModule().OnGetPushIsLandCollectError(reply.id(), reply.energy());
+}
+
+}  // namespace
+
+void BindMiniGameHandlers(ServerEventManager& on) {
+  on.Push("game.bait.info", &CollectModule::GetBaitInfo);
+  on.Push("game.gameplay.data", &CollectModule::GetGamePlayData);
+  on.Push("game.gameplay.data.change", &CollectModule::GetGamePlayDataChange);
+  on.Push("gameplay.start", &CollectModule::AcceptStartGameModule);
+  on.Push("gameplay.event", &CollectModule::AcceptPlayEvent);
+  on.Push("gameplay.data.action", &CollectModule::GetGamePlayDataChangeNew);
+  on.Push("gameplay.data.find", &CollectModule::OnGetGameplayDataResp);
+  on.Push("gameplay.chest.get", &CollectModule::OnGetGameplayChestRewardResp);
+
+  on.Push("game.island.gen.item", &IslandModule::OnPushIsLandGenItem);
+  on.Push("game.island.task", &IslandModule::OnPushGameIslandTask);
+  on.Push("game.island.task.change", &IslandModule::OnPushGameIslandTaskChange);
+  on.Push("game.theme.card.change", &IslandModule::OnGameThemeCardChange);
+  on.Push("activity.island.info", &IslandModule::OnGetIslandInfo);
+  on.Push("activity.island.collect", &CollectOnIsland);
+}
+
+}  // namespace game

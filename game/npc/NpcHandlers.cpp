@@ -1,0 +1,32 @@
+#include "game/npc/NpcDevelopmentModule.h"
+#include "game/npc/NpcModule.h"
+#include "game/npc/NpcSkinModule.h"
+#include "game/npc/NpcStaminaModule.h"
+#include "game/protocol/game/envelope.pb.h"
+#include "game/protocol/game/npc.pb.h"
+#include "game/protocol/game/tasks.pb.h"
+#include "game/shell/ServerEventManager.h"
+
+namespace game {
+
+void BindNpcHandlers(ServerEventManager& on) {
+  on.Push("game.npc.config", &NpcModule::InitNpcConfig);
+  on.Push("game.npc.info", &NpcModule::InitNpcTaskData);
+  on.Push("game.npc.info.new", &NpcModule::UpdateNpcTaskData);
+  on.Push("game.noc.product.info", &NpcModule::OnGetNpcProductInfo);
+  on.Push("game.npc.dialog", &NpcModule::OnReceiveNpcDialogData);
+  on.Push("rpc.npc.tips", &NpcModule::AcceptRequestForNpcTips);
+
+  on.Push("game.npc.res.info", &NpcSkinModule::PushPushNpcResInfo);
+  on.Push("npc.skill.level.up", &NpcSkinModule::PushAcceptNpcLevelUpResp);
+  on.Push("npc.change.target", &NpcSkinModule::PushAcceptNpcLevelUpResp);
+  on.Push("npc.skin.save", &NpcSkinModule::AcceptNpcSkinSaveResp);
+  on.Push("npc.skin.buy", &NpcSkinModule::AcceptNpcBuySkinResp);
+
+  on.Push("game.npc.energy.change", &NpcStaminaModule::AcceptNpcStaminaDataUpdateEvent);
+  on.Push("npc.energy.exchange", &NpcStaminaModule::AcceptNpcStaminaExchangeResp);
+
+  on.Push("npc.level.up.v2", &NpcDevelopmentModule::PushNpcLevelUpResp);
+}
+
+}  // namespace game

@@ -1,0 +1,87 @@
+#include "game/orders/HarborSlotBubble.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/events/LeagueMatchModule.h"
+#include "game/orders/OrderHelpModule.h"
+#include "game/orders/OrderManager.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/player/catalogue/ItemJumps.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/shell/GameManager.h"
+#include "game/social/VisitHomeModule.h"
+#include "game/tasks/GuideModule.h"
+#include "game/tasks/TaskModule.h"
+
+namespace game {
+
+VIEW(HarborSlotBubble, View, "Info/HarborSlotBubble")
+
+HarborSlotBubble* HarborSlotBubble::Open(Object& anchor, TrainSlotBase& slot,
+                                         const HarborSlotBubbleData& data) {
+  const bool isFirst = GameManager::OrderManager().GetOrderIndexById(data.OrderId) == 0;
+  auto* bubble = CreateBubble<HarborSlotBubble>(anchor, isFirst ? Side::Down : Side::Up);
+  if (!bubble) return nullptr;
+  bubble->data_ = data;
+  bubble->slot_ = &slot;
+  bubble->ShowBubble();
+  return bubble;
+}
+
+void HarborSlotBubble::ShowBubble() {
+  const auto [itemId, need] = data_.cargo;
+  const int have = GameManager::PlayerData().GetItemNum(itemId);
+  itemIconImage->sprite = ItemArt::GetItemSprite(itemId);
+  itemNumberText->Set(LanguageHelper::Text(ItemInfo::GetItemNameById(itemId)) +
+                      (have < need ? fmt::format(":<color=#D0370E>{}</color>/{}", have, need)
+                                   : fmt::format(":{}/{}", have, need)));
+  itemExeText->Set(std::to_string(slot_->GetExeNumber()));
+  const LeagueMatchModule& leagues = GameManager::LeagueMatchModule();
+  leagueScore->SetActive(leagues.CheckShowResidentLeagueMatchScore());
+  harborLeagueText->Set(std::to_string(leagues.GetScoreAllCount({data_.cargo})));
+
+  const bool visiting = GameManager::VisitHomeModule().IsVisitingFriend();
+  sourceJumpBtn->object->SetActive(!visiting);
+  sourceJumpBtn->onClick.Set([this] { ItemJumps::JumpToTar(data_.cargo.id); });
+  sendBtn->text = LanguageHelper::Text(visiting ? "harbor_slot_button_help" : "harbor_button");
+  sendBtn->onClick.Set([this] { OnClickSendBtn(); });
+  askHelpBtn->object->SetActive(
+      !visiting && GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::OrderHelp));
+  ShowAskHelp();
+
+  // Once it has popped up.
+  if (GameManager::TaskModule().IsTask(0))
+    Invoke(0.3f, [this] { GameManager::TaskModule().AddArrow(*sendBtn->object); });
+}
+
+void HarborSlotBubble::ShowAskHelp() {
+  const auto [remaining, label] = GameManager::OrderHelpModule().GetHarborHelpNumber();
+  const bool mayAsk = GameManager::OrderManager().CheckOrderIsCanAskHelp(data_.OrderId);
+  askHelpBtn->text = LanguageHelper::Format("order_request_help_number", label);
+  askHelpBtn->interactable =
+      mayAsk && remaining > 0 && data_.SlotState == HarborStowageState::NoRequestStowage;
+  if (!mayAsk || remaining <= 0) {
+    askHelpBtn->DisActiveTipInteractLabel =
+        LanguageHelper::Text(mayAsk ? "order_help_harbor_limit_toast" : "order_help_harbor_asked_toast");
+  }
+  askHelpBtn->onClick.Set([this] { OnClickAskHelpBtn(); });
+}
+
+void HarborSlotBubble::OnClickAskHelpBtn() {
+  CommonBaseBubble::CloseBubble();
+  GameManager::OrderHelpModule().SendAskFriendHelpOrder(data_.OrderId, data_.IndexSlot, OrderType::Train);
+  if (slot_) slot_->DealWithAskHelpUpdateLocalData();
+}
+
+void HarborSlotBubble::OnClickSendBtn() {
+  CommonBaseBubble::CloseBubble();
+  if (slot_) slot_->OnStowageClick();
+  if (GuideModule& guide = GameManager::GuideModule(); guide.IsInGuide()) guide.PlayNextGuide();
+}
+
+void HarborSlotBubble::CloseBubble() {
+  if (!GameManager::GuideModule().IsInGuide()) CommonBaseBubble::CloseBubble();
+}
+
+}  // namespace game

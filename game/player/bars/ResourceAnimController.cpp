@@ -1,0 +1,287 @@
+#include "game/player/bars/ResourceAnimController.h"
+
+#include "engine/core/Run.h"
+#include "engine/platform/Input.h"
+#include "engine/ui/ViewBuilder.h"
+#include "game/events/LeagueMatchModule.h"
+#include "game/events/ProgDataModule.h"
+#include "game/minigames/IsLandCardModel.h"
+#include "game/minigames/IslandModule.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/bars/ResourceBar.h"
+#include "game/player/bars/ResourceFlightNode.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/player/warehouse/StashModule.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/PoolManager.h"
+#include "game/ui/UIModule.h"
+#include "game/ui/UIUtil.h"
+
+namespace game {
+namespace {
+
+constexpr int kBarOrder = 3, kNodeOrder = 80;
+constexpr float kApart = 100;  // between icons that are seen at once
+
+// What the bars count besides warehouses. The first line of an item holds where nothing covers the screen.
+struct Counted {
+  int itemId;
+  ResourceBarKind kind;
+};
+const Counted kCounted[] = {
+    {kExpKey, ResourceProgressBarType::LevelBar},
+    {kPopulationKey, ResourceProgressBarType::PeopleBar},
+    {kPopulationCeilingKey, ResourceProgressBarType::PeopleBar},
+    {kCoinKey, ResourceNumberBarType::CoinBar},
+    {kDiamondKey, ResourceNumberBarType::DiamondBar},
+    {kCrystalKey, ResourceNumberBarType::CrystalBar},
+    {kTaskPointsKey, ResourcePageBarType::TaskBar},
+    {kGoldenPassScoreKey, ResourcePageBarType::PointBar},
+    {kIslandTaskScoreKey, ResourcePageBarType::IsLandTaskBar},
+    {kCoinKey, ResourceSidebarType::CoinBar},
+    {kDiamondKey, ResourceSidebarType::DiamondBar},
+    {kCrystalKey, ResourceSidebarType::CrystalBar},
+    {kCloverKey, ResourceSidebarType::LeafBar},
+    {kRotationLeagueMatchScoreKey, ResourceSidebarType::RotationLeagueScoreBar},
+    {kResidentLeagueMatchScoreKey, ResourceSidebarType::ResidentLeagueScoreBar},
+    {kIsLandPowerKey, ResourceSidebarType::IsLandStashPower},
+    {kNpcCardKey, ResourceSidebarType::NpcShard},
+    {kNpcCurrency1Key, ResourceSidebarType::CurrencyTypeNpcCurrency1},
+    {kNpcCurrency2Key, ResourceSidebarType::CurrencyTypeNpcCurrency2},
+    {kMaterialCoinKey, ResourceSidebarType::MaterialCoin},
+    {kLuckyDrawCouponKey, ResourceSidebarType::LuckyDrawCoupon},
+    {kLuckyDrawNpcCouponKey, ResourceSidebarType::LuckyDrawNpcCoupon},
+    {kIsLandLeagueMatchScoreKey, ResourceSidebarType::IsLandLeagueScoreBar},
+    {kHarborLeagueMatchScoreKey, ResourceSidebarType::HarborLeagueMatchScoreBar},
+    {kIsLandProgRewardKey, ResourceSidebarType::IsLandProgReward},
+};
+
+// Money lands beside dialogs and frames instead of in the top bar, but for two dialogs that belong to it.
+bool IsScreenCovered() {
+  const UIModule& ui = GameManager::UIModule();
+  return ui.HasFrameOpen() ||
+         (ui.HasDialogOpen() && !ui.IsDialogOpen("PlaneDialog") && !ui.IsDialogOpen("RechargeStoreDialog"));
+}
+
+ResourceSidebarType SidebarOf(int itemId) {
+  using enum ResourceSidebarType;
+  switch (ItemInfo::GetItemTypeById(itemId)) {
+    case ItemUseingType::AgriculturalPdt:
+    case ItemUseingType::Collect:
+      return SiloBar;
+    case ItemUseingType::IsLand:
+      return IsLandStashBar;
+    case ItemUseingType::DecorativeMaterial:
+      return SpecialMatStashBar;
+    default:
+      break;
+  }
+  const ItemType type = TypeOfItem(itemId);
+  return type == ItemType::Build ? BuildBar : type == ItemType::IsLandCard ? IsLandCard : StashBar;
+}
+
+// The bar that shows the gain of that item.
+ResourceBarKind KindOf(int itemId, bool isCovered) {
+  for (const Counted& counted : kCounted) {
+    const bool hidden = isCovered && TypeOf(counted.kind) == ResourceBarType::NumberBar;
+    if (counted.itemId == itemId && !hidden) return counted.kind;
+  }
+  return SidebarOf(itemId);
+}
+
+// Of the sidebars that count something other than an item.
+std::optional<int> OwnCount(ResourceSidebarType kind) {
+  using enum ResourceSidebarType;
+  constexpr int kIslandLeague = 9, kHarborLeague = 10;
+  const LeagueMatchModule& leagues = GameManager::LeagueMatchModule();
+  switch (kind) {
+    case BuildBar:
+      return GameManager::PlayerData().GetTakeAllCount();
+    case RotationLeagueScoreBar:
+      return leagues.GetRotationLeagueMatchScore();
+    case ResidentLeagueScoreBar:
+      return leagues.GetOrderLeagueMatchScore();
+    case IsLandLeagueScoreBar:
+      return leagues.GetLeagueMatchScoreByType(kIslandLeague);
+    case HarborLeagueMatchScoreBar:
+      return leagues.GetLeagueMatchScoreByType(kHarborLeague);
+    case IsLandStashPower:
+      return GameManager::IslandModule().GetCruPowerCount();
+    case IsLandCard:
+      return IsLandCardModel::GetCardAllCount();
+    case IsLandProgReward:
+      return GameManager::ProgDataModule().GetProgDataItem(ProgKey::energyConsume).prog;
+    default:
+      return std::nullopt;
+  }
+}
+
+// Room for more people flies to their number, and leaves it as it is.
+int GainOf(ItemConf item) { return item.id == kPopulationCeilingKey ? 0 : item.num; }
+
+// One icon for each kind.
+std::vector<ItemConf> Merged(const std::vector<ItemConf>& items) {
+  std::vector<ItemConf> kinds;
+  for (const ItemConf& item : items) {
+    const auto same = std::ranges::find(kinds, item.id, &ItemConf::id);
+    if (same == kinds.end())
+      kinds.push_back(item);
+    else
+      same->num += item.num;
+  }
+  return kinds;
+}
+
+}  // namespace
+
+// --- The bars ---
+
+void ResourceAnimController::Open() {
+  if (barCanvas_) return;
+  barCanvas_ = Canvas::Create("ResourceBars");
+  barCanvas_->order = kBarOrder;
+  Run::Get<Views>().Open("ResourceBars", barCanvas_->object);
+}
+
+void ResourceAnimController::Close() {
+  life_.Stop();
+  waiting_.clear();
+  launching_ = false;
+  for (Ref<Canvas>* canvas : {&barCanvas_, &nodeCanvas_}) {
+    if (*canvas) (*canvas)->object->DestroyNow();
+    *canvas = nullptr;
+  }
+}
+
+Object& ResourceAnimController::NodeCanvas() {
+  if (!nodeCanvas_) {
+    nodeCanvas_ = Canvas::Create("ResourceNodes");
+    nodeCanvas_->order = kNodeOrder;
+    nodeCanvas_->takesInput = false;
+  }
+  return *nodeCanvas_->object;
+}
+
+void ResourceAnimController::RegisterResourceBar(ResourceBarBase& bar) {
+  Ref<ResourceBarBase>& place = bars_[bar.Kind()];
+  if (!place) place = &bar;
+}
+
+void ResourceAnimController::DeregisterResourceBar(ResourceBarBase& bar) {
+  const auto found = bars_.find(bar.Kind());
+  if (found != bars_.end() && found->second.Get() == &bar) bars_.erase(found);
+}
+
+ResourceBarBase* ResourceAnimController::GetResourceBar(const ResourceBarKind& kind) const {
+  const auto found = bars_.find(kind);
+  return found == bars_.end() ? nullptr : found->second.Get();
+}
+
+void ResourceAnimController::ShieldForEditMode(bool on) {
+  if (barCanvas_) barCanvas_->takesInput = on;
+}
+
+void ResourceAnimController::ResetSortingOrder() { ShieldForEditMode(true); }
+
+std::optional<StashType> ResourceAnimController::StashOf(ResourceSidebarType kind) {
+  switch (kind) {
+    case ResourceSidebarType::StashBar:
+      return StashType::Product;
+    case ResourceSidebarType::SiloBar:
+      return StashType::Crop;
+    case ResourceSidebarType::IsLandStashBar:
+      return StashType::IsLand;
+    case ResourceSidebarType::SpecialMatStashBar:
+      return StashType::SpecialMatStash;
+    case ResourceSidebarType::TemporarilyStashBar:
+      return StashType::TemporarilyStash;
+    default:
+      return std::nullopt;
+  }
+}
+
+int ResourceAnimController::GetResourceBarCurNumber(const ResourceBarKind& kind) {
+  const NewPlayerData& player = GameManager::PlayerData();
+  if (const auto* side = std::get_if<ResourceSidebarType>(&kind)) {
+    if (*side == ResourceSidebarType::TemporarilyStashBar)
+      return GameManager::StashModule().GetTemporarilyAllItemNum();
+    if (const auto stash = StashOf(*side)) return player.GetNewProductNum(*stash);
+    if (const auto own = OwnCount(*side)) return *own;
+  }
+  const auto* counted = std::ranges::find(kCounted, kind, &Counted::kind);
+  return counted == std::end(kCounted) ? 0 : player.GetItemNum(counted->itemId);
+}
+
+// --- Flights ---
+
+Vec2 ResourceAnimController::GetScreenPosBy3D(Vec3 place) {
+  return TransformUtility::WorldToScreenPoint(place);
+}
+
+Vec2 ResourceAnimController::StartOf(const ResourcesAddEvent& event) {
+  if (event.startPos != Vec2(0)) return event.startPos;
+  if (const Object* object = event.startObject.Get()) {
+    const Box* box = Box::Of(object);
+    return box ? box->OnScreen().Center() : GetScreenPosBy3D(object->ToWorld(Vec3(0)));
+  }
+  const Input& input = Run::Get<Input>();
+  return input.Touches().empty() ? input.MousePosition() : input.Touches().front().position;
+}
+
+void ResourceAnimController::PlayResourceAnim(const ResourcesAddEvent& event) {
+  waiting_.push_back({StartOf(event), Merged(event.itemList), event.isSync, event.isAddTmpStashData});
+  if (!std::exchange(launching_, true)) Forget(LaunchAll(life_.Token()));
+}
+
+Task<> ResourceAnimController::LaunchAll(std::stop_token stop) {
+  while (!waiting_.empty()) {
+    const Flight next = std::move(waiting_.front());
+    waiting_.pop_front();
+    Launch(next);
+    co_await Delay(0.1, stop);
+  }
+  launching_ = false;
+}
+
+void ResourceAnimController::Launch(const Flight& flight) {
+  const auto kindOf = [&](const ItemConf& item, bool isCovered = IsScreenCovered()) -> ResourceBarKind {
+    return flight.toTemporaryStore ? ResourceSidebarType::TemporarilyStashBar : KindOf(item.id, isCovered);
+  };
+  // The gains are in the counts already: a bar begins without them, and each icon brings its share.
+  std::map<ResourceBarKind, int> toCome;
+  for (const ItemConf& item : flight.items) toCome[kindOf(item)] += GainOf(item);
+  int launched = 0;
+  for (const ItemConf& item : flight.items) {
+    const ResourceBarKind kind = kindOf(item);
+    ResourceBarBase* bar = GetResourceBar(kind);
+    if (!bar) continue;
+    const int from = std::max(0, GetResourceBarCurNumber(kind) - toCome[kind]);
+    toCome[kind] -= GainOf(item);
+    ResourceFlightNode* node = Run::Get<PoolManager>().NextAvailableObject();
+    const float apart = flight.isSync ? kApart * float(launched) * NodeCanvas().LocalScale().x : 0;
+    node->Prepare(ItemArt::GetItemSprite(item.id), item.num, flight.from + Vec2(apart, 0));
+    const bool isRare = ItemInfo::GetItemTypeById(item.id) == ItemUseingType::DecorativeMaterial;
+    if (flight.isSync || launched == 0) node->Show(isRare);
+    ++launched;
+    ResourceBarBase* twin = kindOf(item, false) == kind ? nullptr : GetResourceBar(kindOf(item, false));
+    if (twin) twin->Await();
+    bar->Await();
+    bar->PlayResourceBarStartAnim(from);
+    Forget(Fly(node, {bar, twin, from, from + GainOf(item)}, isRare ? 3.3 : 1, node->Life()));
+  }
+}
+
+Task<> ResourceAnimController::Fly(Ref<ResourceFlightNode> node, Gain gain, double wait,
+                                   std::stop_token stop) {
+  co_await Delay(wait, stop);
+  node->Show();
+  if (gain.bar) co_await node->FlyTo(Box::Of(gain.bar->endTag->object)->OnScreen().Center()).End(stop);
+  Run::Get<PoolManager>().ReturnObjectToPool(*node);
+  if (gain.twin) gain.twin->PlayDigitalScrollAnim(gain.from, gain.to);
+  if (!gain.bar) co_return;
+  gain.bar->PlayDigitalScrollAnim(gain.from, gain.to);
+  gain.bar->PlayResourceBarEndAnim();
+}
+
+}  // namespace game

@@ -1,0 +1,71 @@
+// Lets icons of what the player gains fly to the bars that count it.
+#pragma once
+#include <deque>
+#include <map>
+#include <optional>
+
+#include "engine/core/StopScope.h"
+#include "engine/core/Task.h"
+#include "engine/ui/Canvas.h"
+#include "game/player/ResourcesAddEvent.h"
+#include "game/player/bars/ResourceBarKind.h"
+#include "game/rules/StashType.h"
+
+namespace game {
+
+class ResourceBarBase;
+class ResourceFlightNode;
+
+class ResourceAnimController {
+ public:
+  // The bars of the home screen, on a canvas of their own above the dialogs.
+  void Open();
+  void Close();
+
+  void PlayResourceAnim(const ResourcesAddEvent& event);
+
+  // A kind keeps the bar that came first.
+  void RegisterResourceBar(ResourceBarBase& bar);
+  void DeregisterResourceBar(ResourceBarBase& bar);
+  // Null when there is none.
+  ResourceBarBase* GetResourceBar(const ResourceBarKind& kind) const;
+  // What the bar of that kind counts.
+  static int GetResourceBarCurNumber(const ResourceBarKind& kind);
+  // The warehouse whose fill it shows, or none.
+  static std::optional<StashType> StashOf(ResourceSidebarType kind);
+
+  // Off: the bars take no taps, while the player edits the island.
+  void ShieldForEditMode(bool on);
+  // The bars take taps again. They always lie above the dialogs.
+  void ResetSortingOrder();
+
+  Object& NodeCanvas();
+  // In pixels of the window, as ResourcesAddEvent::startPos.
+  static Vec2 GetScreenPosBy3D(Vec3 place);
+
+ private:
+  struct Flight {
+    Vec2 from{0};
+    std::vector<ItemConf> items;
+    bool isSync = true, toTemporaryStore = false;
+  };
+  // Of one icon.
+  struct Gain {
+    Ref<ResourceBarBase> bar;
+    Ref<ResourceBarBase> twin;  // shows the same count elsewhere, and keeps step; or null
+    int from, to;
+  };
+  static Vec2 StartOf(const ResourcesAddEvent& event);
+
+  Task<> LaunchAll(std::stop_token stop);
+  void Launch(const Flight& flight);
+  static Task<> Fly(Ref<ResourceFlightNode> node, Gain gain, double wait, std::stop_token stop);
+
+  std::map<ResourceBarKind, Ref<ResourceBarBase>> bars_;
+  std::deque<Flight> waiting_;
+  bool launching_ = false;
+  Ref<Canvas> barCanvas_, nodeCanvas_;
+  StopScope life_;
+};
+
+}  // namespace game

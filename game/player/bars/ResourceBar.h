@@ -1,0 +1,104 @@
+// The counters of the screen. What the player gains flies to them, and their number follows when it lands.
+#pragma once
+#include "engine/animation/Animator.h"
+#include "engine/animation/Tween.h"
+#include "engine/core/Signal.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/View.h"
+#include "game/player/bars/ResourceBarKind.h"
+#include "game/ui/general/Sparkles.h"
+
+namespace game {
+
+class ResourceBarBase : public View {
+ public:
+  Part<Animator> endTag;  // what the icons fly to; it moves when they land
+  Part<Image> icon;
+  Part<Text> number;
+  Part<Sparkles> effect;
+  FIELDS(endTag, icon, number, effect)
+
+  // Makes it the screen's bar of that kind, unless there is one. Ends with the bar.
+  void SetKind(ResourceBarKind kind);
+  const ResourceBarKind& Kind() const { return kind_; }
+
+  // What the controller tells it: an icon sets off or lands. `from` is the count before the gain.
+  virtual void PlayResourceBarStartAnim(int from);
+  virtual void PlayResourceBarEndAnim();
+  // It keeps its number while a gain is on its way, and rolls to the new count when that has arrived.
+  void Await() { ++flying_; }
+  void PlayDigitalScrollAnim(int from, int to);
+
+  void OnDestroy() override;
+
+ protected:
+  // The bar has its kind now.
+  virtual void Begin() {}
+  virtual void SetDigitalDataShow(int value) {}
+  // Icons are in the air, or the number still rolls.
+  bool IsBusy() const { return flying_ > 0 || roll_.Running(); }
+  int Count() const;
+
+  int flying_ = 0;
+  Subscriptions subscriptions_;
+
+ private:
+  ResourceBarKind kind_;
+  Tween roll_;
+};
+
+// Follows the player's counts whenever nothing flies to it.
+class ResourceBarNumber : public ResourceBarBase {
+ public:
+  // Money takes no taps until a second after the last icon has landed.
+  void PlayResourceBarStartAnim(int from) override;
+  void PlayResourceBarEndAnim() override;
+
+ protected:
+  void Begin() override;
+  void SetDigitalDataShow(int value) override;
+};
+
+// The level with its experience.
+class ResourceBarProgress final : public ResourceBarNumber {
+ public:
+  Part<Slider> slider;
+  FIELDS_OF(ResourceBarNumber, slider)
+
+ protected:
+  void SetDigitalDataShow(int value) override;
+
+ private:
+  int level_ = 0;  // that is shown
+  Tween rise_;
+};
+
+// Out of sight until something flies to it.
+class ResourceBarSidebar final : public ResourceBarBase {
+ public:
+  Part<Slider> slider;
+  FIELDS_OF(ResourceBarBase, slider)
+
+  void PlayResourceBarStartAnim(int from) override;
+  void PlayResourceBarEndAnim() override;
+
+ protected:
+  void Begin() override;
+  void SetDigitalDataShow(int value) override;
+
+ private:
+  void HideSoon();
+  void ShowFill(int value, int capacity);
+
+  bool isUp_ = false;
+};
+
+// On a page with rewards. It shows no number.
+class ResourceBarPage final : public ResourceBarBase {
+ public:
+  void PlayResourceBarEndAnim() override;
+};
+
+}  // namespace game

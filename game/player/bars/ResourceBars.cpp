@@ -1,0 +1,53 @@
+#include "game/player/bars/ResourceBars.h"
+
+#include "engine/core/Run.h"
+#include "engine/ui/ViewBuilder.h"
+#include "game/player/bars/ResourceAnimController.h"
+#include "game/player/level/LevelDialog.h"
+
+namespace game {
+
+VIEW(ResourceBars, View, "Home/ResourceBars")
+
+void ResourceBars::Awake() {
+  levelButton->onClick.Add(LevelDialog::ShowDialog);
+  const auto begin = [](ResourceBarBase* bar, ResourceBarKind kind, std::string_view sprite) {
+    bar->icon->sprite = sprite;
+    bar->SetKind(kind);
+  };
+  begin(level.Get(), ResourceProgressBarType::LevelBar, "star");
+  begin(people.Get(), ResourceProgressBarType::PeopleBar, "population");
+  begin(coin.Get(), ResourceNumberBarType::CoinBar, "coin");
+  begin(diamond.Get(), ResourceNumberBarType::DiamondBar, "gem");
+  begin(crystal.Get(), ResourceNumberBarType::CrystalBar, "crystal");
+
+  using enum ResourceSidebarType;
+  static constexpr std::pair<ResourceSidebarType, std::string_view> kSidebars[] = {
+      {CoinBar, "coin"},
+      {DiamondBar, "gem"},
+      {CrystalBar, "crystal"},
+      {BuildBar, "hammer"},
+      {LeafBar, "clover"},
+      {RotationLeagueScoreBar, "trophy"},
+      {ResidentLeagueScoreBar, "trophy"},
+      {IsLandStashPower, "energy"},
+      {NpcShard, "npc_shard"},
+      {CurrencyTypeNpcCurrency1, "blue_coin"},
+      {CurrencyTypeNpcCurrency2, "purple_coin"},
+      {MaterialCoin, "bronze_medal"},
+      {LuckyDrawCoupon, "ticket"},
+      {LuckyDrawNpcCoupon, "ticket"},
+      {IsLandLeagueScoreBar, "trophy"},
+      {HarborLeagueMatchScoreBar, "trophy"},
+      {IsLandCard, "cards"},
+      {IsLandProgReward, "palm"},
+  };
+  const auto addSidebar = [&](ResourceSidebarType kind, std::string_view sprite) {
+    begin(Run::Get<Views>().Open<ResourceBarSidebar>(sidebars.Get()), kind, sprite);
+  };
+  for (const auto kind : {SiloBar, StashBar, SpecialMatStashBar, IsLandStashBar, TemporarilyStashBar})
+    addSidebar(kind, GetStashIcon(*ResourceAnimController::StashOf(kind)));
+  for (const auto& [kind, sprite] : kSidebars) addSidebar(kind, sprite);
+}
+
+}  // namespace game

@@ -1,0 +1,20 @@
+// The bars around the home screen: level, population and money at the top, all others at the right edge when
+// they are needed.
+#pragma once
+#include "engine/ui/Button.h"
+#include "game/player/bars/ResourceBar.h"
+
+namespace game {
+
+class ResourceBars : public View {
+ public:
+  Part<ResourceBarProgress> level;
+  Part<ResourceBarNumber> people, coin, diamond, crystal;
+  Part<Button> levelButton;  // the whole bar of the level
+  Part<Object> sidebars;
+  FIELDS(level, levelButton, people, coin, diamond, crystal, sidebars)
+
+  void Awake() override;
+};
+
+}  // namespace game

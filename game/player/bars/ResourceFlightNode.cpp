@@ -1,0 +1,52 @@
+#include "game/player/bars/ResourceFlightNode.h"
+
+#include "engine/core/Run.h"
+#include "engine/ui/ViewBuilder.h"
+#include "game/player/bars/ResourceAnimController.h"
+
+namespace game {
+
+VIEW(ResourceFlightNode, View, "Home/ResourceFlightNode")
+WIDGET(FlightTrail)
+
+ResourceFlightNode* ResourceFlightNode::Create() {
+  Object& canvas = Run::Get<ResourceAnimController>().NodeCanvas();
+  auto* node = Run::Get<Views>().Open<ResourceFlightNode>(&canvas);
+  node->object->SetActive(false);
+  return node;
+}
+
+void ResourceFlightNode::Prepare(const std::string& sprite, int number, Vec2 from) {
+  icon->sprite = sprite;
+  amount->Set(fmt::format("+{}", number));
+  object->SetLocalPosition(object->Parent()->ToLocal({from, 0}));
+}
+
+void ResourceFlightNode::Show(bool isRare) {
+  if (object->ActiveSelf()) return;
+  object->SetAsFirstSibling();
+  object->SetActive(true);
+  object->SetLocalScale(isRare ? 2.5f : 0.3f);
+  Tween::Scale(object, 1, isRare ? 3 : 0.25f, {.ease = isRare ? Ease::InQuad : Ease::OutBack});
+  stars->Burst();
+}
+
+Tween ResourceFlightNode::FlyTo(Vec2 to) {
+  const Vec3 target = object->Parent()->ToLocal({to, 0});
+  const float seconds = std::clamp(glm::distance(target, object->LocalPosition()) / 2000, 0.2f, 0.7f);
+  return Tween::Move(object, target, seconds, {.ease = Ease::InOutQuad});
+}
+
+void FlightTrail::Paint(Painter& painter) {
+  constexpr size_t kSparks = 14;
+  const Vec2 here = object->LocalPosition();
+  way_.push_back(here);
+  if (way_.size() > kSparks) way_.erase(way_.begin());
+  for (size_t i = 0; i + 1 < way_.size(); ++i) {
+    const float age = 1 - float(i) / kSparks, radius = 16 * (1 - age);
+    if (way_[i] != here)
+      painter.Ring(way_[i] - here, radius, radius, palette::Chosen.WithAlpha(0.7f * (1 - age)));
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,112 @@
+#include "game/player/catalogue/ItemArt.h"
+
+#include "game/art/Catalogue.h"
+#include "game/art/icons/Icons.h"
+#include "game/events/LeagueMatchModule.h"
+#include "game/npc/NpcDevelopmentModule.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/rules/ItemIds.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+
+namespace {
+
+std::string OrUnknown(std::string name) { return HasIcon(name) ? name : std::string(ItemArt::kUnknown); }
+
+// Of the scores; see Icons.cpp for what these names show.
+std::string NameOfScore(int id) {
+  switch (id) {
+    case kExpKey:
+      return "Exp";
+    case kGoldenPassScoreKey:
+      return "Bp_Badge";
+    case kTaskPointsKey:
+    case kIslandTaskScoreKey:
+      return "Task";
+    case kIsLandProgRewardKey:
+      return "EventPoints";
+    case kRotationLeagueMatchScoreKey:
+      return GameManager::LeagueMatchModule().GetRotationLeagueMatchPath();
+    case kResidentLeagueMatchScoreKey:
+      return GameManager::LeagueMatchModule().GetResidentLeagueMatchPath();
+    default:
+      return "League_Score";
+  }
+}
+
+}  // namespace
+
+std::string ItemArt::GetItemSpritePath(int id) {
+  switch (TypeOfItem(id)) {
+    case ItemType::Currency:
+      return fmt::format("Currency_{}", id);
+    case ItemType::Population:
+      return id == kPopulationKey ? "Population" : "Population_Limit";
+    case ItemType::Exp:
+      return NameOfScore(id);
+    case ItemType::Build:
+      return BuildingInfo::GetBuildNameById(id);
+    case ItemType::Buff:
+      return fmt::format("Buff_{}", id);
+    case ItemType::Power:
+      return "Power";
+    case ItemType::TreasureChest: {
+      const ChestItem* chest = ItemInfo::GetChestConfById(id);
+      return chest && !chest->icon.empty() ? chest->icon : "TreasureChest/" + ItemInfo::GetItemNameById(id);
+    }
+    case ItemType::IsLandCard:
+      return CardConfig{.id = id}.IconPath();
+    case ItemType::Level:
+    case ItemType::Npc:
+    case ItemType::BuildType:
+      return "";
+    default:
+      return ItemInfo::GetItemNameById(id);
+  }
+}
+std::string ItemArt::GetItemSprite(int id) { return OrUnknown(GetItemSpritePath(id)); }
+bool ItemArt::IsExistSprite(int id) { return HasIcon(GetItemSpritePath(id)); }
+std::string ItemArt::GetProductionIconExpression(int itemId) {
+  return fmt::format(R"(<sprite="product" name="{}">)", GetItemSprite(itemId));
+}
+std::string ItemArt::GetGarnishTypeSprite(GarnishType type) {
+  return fmt::format("GarnishType_{}", int(type));
+}
+std::string ItemArt::GetChestSprite(int chestId) {
+  const ChestItem* chest = ItemInfo::GetChestConfById(chestId);
+  return OrUnknown(chest ? chest->icon : "");
+}
+std::string ItemArt::GetChestRewardSprite(int chestId) {
+  const ChestItem* chest = ItemInfo::GetChestConfById(chestId);
+  return OrUnknown(chest ? chest->rewardIcon : "");
+}
+std::string ItemArt::GetCardIconByItemId(int itemId) {
+  switch (ItemInfo::GetItemTypeById(itemId)) {
+    case ItemUseingType::BuildingPdt:
+      return "bricks";
+    case ItemUseingType::WarehouseUpgradesPdt:
+      return "warehouse";
+    case ItemUseingType::GraphicLockMaterial:
+      return "shovel";
+    default:
+      return "";
+  }
+}
+
+std::string ItemArt::GetPathByUnitId(int unitId) {
+  return TypeOfItem(unitId) == ItemType::Product ? ItemInfo::GetItemNameById(unitId) + "/2"
+                                                 : BuildingInfo::GetBuildNameById(unitId);
+}
+bool ItemArt::IsExistPrefab(int id) { return HasModel(GetPathByUnitId(id)); }
+
+std::string ItemArt::GetAvatarSprite(std::string_view avatarId) {
+  return fmt::format("Avatar/{}", HasModel(fmt::format("face_{}", avatarId)) ? avatarId : kDefaultAvatarId);
+}
+bool ItemArt::CheckAvatarIsUnlock(std::string_view avatarId) {
+  const int npcId = std::atoi(std::string(avatarId).c_str());
+  return avatarId == kDefaultAvatarId || GameManager::NpcDevelopmentModule().GetNpcLevel(npcId) > 0;
+}
+
+}  // namespace game

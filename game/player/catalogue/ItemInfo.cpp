@@ -1,0 +1,224 @@
+#include "game/player/catalogue/ItemInfo.h"
+
+#include "engine/core/Run.h"
+#include "game/config/ConfigModule.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/config/records/IdNameDic.h"
+#include "game/events/GoldenPassModule.h"
+#include "game/map/UserResourceManager.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemSources.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+
+namespace {
+
+using Texts = ItemInfo::Texts;
+
+const ItemConfig& Catalogue() { return *GameManager::ConfigModule().newConfigTable.itemConfigData; }
+
+const std::vector<ItemConf>& ListOf(int itemId, std::vector<ItemConf> ItemConfData::*list) {
+  static const std::vector<ItemConf> none;
+  const ItemConfData* item = ItemInfo::GetItemConfById(itemId);
+  return item ? item->*list : none;
+}
+
+Phrase Text(std::string_view key) { return LanguageHelper::Text(key); }
+// The text of a key that ends in the id.
+Phrase TextOfId(std::string_view key, int id) { return Text(fmt::format("{}{}", key, id)); }
+
+Texts CurrencyTexts(int itemId) {
+  const auto owned = [itemId] {
+    return LanguageHelper::Format("owned", GameManager::PlayerData().GetItemNum(itemId));
+  };
+  const auto npcCurrency = [](const char* name) {
+    return Texts{Text(name), LanguageHelper::Format("Npc_currency_desc", Text(name))};
+  };
+  switch (itemId) {
+    case kCoinKey:
+      return {Text("recharge_resource_coin"), owned()};
+    case kDiamondKey:
+      return {Text("recharge_resource_gem"), owned()};
+    case kNpcCardKey:
+      return {Text("npc_fragments"), Text("Npc_fragment_acquisition")};
+    case kNpcCurrency1Key:
+      return npcCurrency("NpcCurrency1");
+    case kNpcCurrency2Key:
+      return npcCurrency("NpcCurrency2");
+    case kMaterialCoinKey:
+      return {Text("MaterialCoinKey"), Text("NMaterialCoinKey_desc")};
+    default:
+      return {TextOfId("ItemInfoTitle_", itemId), TextOfId("ItemInfoDesc_", itemId)};
+  }
+}
+
+Phrase ProductDescription(int itemId, ShowItemInfoType infoType) {
+  const bool usage = infoType == ShowItemInfoType::Usage;
+  const auto producedBy = [itemId]() -> Phrase {
+    const std::vector<int>& sources = Run::Get<ItemSources>().GetItemSourceIds(itemId);
+    if (sources.empty()) return "";
+    return LanguageHelper::Format("produceby", Text(BuildingInfo::GetBuildNameById(sources[0])));
+  };
+  const auto collected = [itemId] {
+    return LanguageHelper::Format("Collection_Item", Text(ItemInfo::GetItemNameById(itemId)));
+  };
+  switch (ItemInfo::GetItemTypeById(itemId)) {
+    case ItemUseingType::AgriculturalPdt:
+    case ItemUseingType::AnimalPdt:
+    case ItemUseingType::FactoryPdt:
+      return producedBy();
+    case ItemUseingType::BuildingPdt:
+      return Text(usage ? "bubble_item_construction" : "bubble_item_harbor");
+    case ItemUseingType::WarehouseUpgradesPdt:
+      return Text(usage ? "bubble_item_barn" : "bubble_item_harbor");
+    case ItemUseingType::GraphicLockMaterial:
+      return Text(usage ? "bubble_item_expanding" : "bubble_item_harbor");
+    case ItemUseingType::FisheryPdt:
+      return usage ? producedBy() : collected();
+    case ItemUseingType::IsLand:
+      return usage ? "" : collected();
+    case ItemUseingType::Collect:
+      return collected();
+    case ItemUseingType::DecorativeMaterial:
+      return usage ? TextOfId("ItemSpecialTypeDesc_", ItemInfo::GetItemConfById(itemId)->itemSpecialType)
+                   : "";
+    default:
+      return "";
+  }
+}
+
+Phrase BuildingDescription(int unitId) {
+  const BuildingConfData* building = BuildingInfo::GetBuildConfById(unitId);
+  if (!building) return "";
+  switch (building->buildingType) {
+    case BuildingType::Tenement:
+    case BuildingType::Community: {
+      const int next = GameManager::UserResourceManager().GetNextBuildNumOrMax(unitId);
+      return std::to_string(BuildingInfo::GetBuildPopulation(unitId, next));
+    }
+    case BuildingType::Factory:
+      return Text("bubble_fac_" + building->name);
+    case BuildingType::Till:
+      return Text("bubble_agr_" + building->name);
+    case BuildingType::Garnish:
+      return Text("bubble_decorative");
+    case BuildingType::Special:
+      return Text("bubble_sp_" + building->name);
+    case BuildingType::Plant:
+      return Text("bubble_crop");
+    default:
+      return "";
+  }
+}
+
+}  // namespace
+
+const ItemConfData* ItemInfo::GetItemConfById(int itemId) { return Catalogue().GetOrDefault(itemId); }
+const std::vector<ItemConfData>& ItemInfo::GetCommonItems() { return Catalogue().productConfig.detailList; }
+const ChestItem* ItemInfo::GetChestConfById(int chestId) {
+  return FindRow(Catalogue().chestConfig.chestList, &ChestItem::chestId, chestId);
+}
+
+ItemUseingType ItemInfo::GetItemTypeById(int itemId) {
+  const ItemConfData* item = GetItemConfById(itemId);
+  return item ? item->type : ItemUseingType::Default;
+}
+int ItemInfo::GetItemBuildTimeById(int itemId) {
+  const ItemConfData* item = GetItemConfById(itemId);
+  return item ? item->buildTime : 0;
+}
+int ItemInfo::GetItemStealTime(int itemId) {
+  const ItemConfData* item = GetItemConfById(itemId);
+  return item ? item->stealTime : 0;
+}
+const std::vector<ItemConf>& ItemInfo::GetItemCostList(int itemId) {
+  return ListOf(itemId, &ItemConfData::costList);
+}
+const std::vector<ItemConf>& ItemInfo::GetItemSellList(int itemId) {
+  return ListOf(itemId, &ItemConfData::sellList);
+}
+const std::vector<ItemConf>& ItemInfo::GetItemRewardList(int itemId) {
+  return ListOf(itemId, &ItemConfData::collectRewards);
+}
+const std::vector<ItemConf>& ItemInfo::GetItemLeagueScore(int itemId) {
+  return ListOf(itemId, &ItemConfData::leagueMatchRewards);
+}
+int ItemInfo::GetSellPrice(int itemId) {
+  if (itemId == kCoinKey) return 1;
+  const ItemConf* coins = FindRow(GetItemSellList(itemId), &ItemConf::id, kCoinKey);
+  return coins ? coins->num : 0;
+}
+
+std::string ItemInfo::GetItemNameById(int itemId) {
+  switch (itemId) {
+    case 0:
+      return "";
+    case kCoinKey:
+      return "coin";
+    case kDiamondKey:
+      return "gem";
+    case kCrystalKey:
+      return "crystal";
+    case kNpcCurrency1Key:
+      return "NpcCurrency1";
+    case kNpcCurrency2Key:
+      return "NpcCurrency2";
+  }
+  if (const ItemConfData* item = GetItemConfById(itemId)) return item->name;
+  std::string name;
+  return IdNameDic::GenerateChestIdNameDic(itemId, name) ? name : fmt::format("Props_{}", itemId);
+}
+
+Texts ItemInfo::GetItemInfoByUnitId(int unitId, ShowItemInfoType infoType) {
+  switch (TypeOfItem(unitId)) {
+    case ItemType::Currency:
+      return CurrencyTexts(unitId);
+    case ItemType::Population:
+      return {};
+    case ItemType::Build:
+      return {Text(BuildingInfo::GetBuildNameById(unitId)), BuildingDescription(unitId)};
+    case ItemType::Product:
+    case ItemType::IsLand:
+      return {Text(GetItemNameById(unitId)), ProductDescription(unitId, infoType)};
+    case ItemType::Buff:
+      return {GetBuffTitleInfo(unitId), GetBuffInfo(unitId)};
+    case ItemType::TreasureChest:
+      return {TextOfId("TreasureChestName", unitId), TextOfId("TreasureChestDesc", unitId)};
+    default:
+      return {TextOfId("ItemInfoTitle_", unitId), TextOfId("ItemInfoDesc_", unitId)};
+  }
+}
+
+BuffConfData ItemInfo::GetBuffConfById(int buffId) {
+  if (const BuffConfData* buff = Catalogue().buffConfDataDic.Find(buffId)) return *buff;
+  return {0, fmt::format("desc_{}", buffId), fmt::format("key_{}", buffId),
+          fmt::format("unlockKey_{}", buffId)};
+}
+bool ItemInfo::IsBuffUnitId(int unitId) { return Catalogue().buffConfDataDic.Find(unitId); }
+Phrase ItemInfo::GetBuffTitleInfo(int buffId) { return Text(GetBuffConfById(buffId).key + "_title"); }
+
+Phrase ItemInfo::GetBuffInfo(int buffId) {
+  const GoldenPassModule& pass = GameManager::GoldenPassModule();
+  const BuffConfData buff = GetBuffConfById(buffId);
+  const bool isHighest = pass.GetNextLevelBuffValue(buffId) == INT32_MAX;
+  return pass.isBuy && isHighest ? LanguageHelper::Format(buff.unlockKey, pass.GetBuffValue(buffId))
+                                 : Text(buff.key);
+}
+Phrase ItemInfo::GetBuffItemInfo(int buffId) {
+  const GoldenPassModule& pass = GameManager::GoldenPassModule();
+  if (!pass.isBuy) return Text("bp_perks_description");
+  if (const int value = pass.GetBuffValue(buffId)) {
+    return LanguageHelper::Format(GetBuffConfById(buffId).unlockKey, value);
+  }
+  return LanguageHelper::Format("bp_buff_unlock_stage", pass.GetBuffUnLockLevel(buffId));
+}
+
+std::string ItemInfo::GetItemCount(int number) {
+  if (number < 1000) return std::to_string(number);
+  const int tenths = number / 100 + (number % 100 >= 50);
+  return tenths % 10 ? fmt::format("{}.{}K", tenths / 10, tenths % 10) : fmt::format("{}K", tenths / 10);
+}
+
+}  // namespace game

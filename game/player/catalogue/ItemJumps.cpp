@@ -1,0 +1,108 @@
+#include "game/player/catalogue/ItemJumps.h"
+
+#include "engine/core/Run.h"
+#include "game/base/kits/CollectionKit.h"
+#include "game/map/BuildDataManager.h"
+#include "game/map/FarmCollectModule.h"
+#include "game/minigames/IslandModule.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/player/catalogue/ItemSources.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/player/warehouse/StashModule.h"
+#include "game/protocol/game/tasks.pb.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/TaskModule.h"
+#include "game/tasks/TaskType.h"
+#include "game/ui/UIModule.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+
+int ItemJumps::GetItemInfoUID(int itemId) {
+  switch (ItemInfo::GetItemTypeById(itemId)) {
+    case ItemUseingType::AgriculturalPdt:
+    case ItemUseingType::AnimalPdt:
+    case ItemUseingType::FactoryPdt: {
+      const std::vector<int>& sources = Run::Get<ItemSources>().GetItemSourceIds(itemId);
+      return sources.empty() ? itemId : sources[0];
+    }
+    case ItemUseingType::BuildingPdt:
+    case ItemUseingType::WarehouseUpgradesPdt:
+    case ItemUseingType::GraphicLockMaterial:
+      return kHarbor;
+    default:
+      return itemId;
+  }
+}
+
+void ItemJumps::JumpToTar(int itemId) {
+  Run::Get<TheUI>().CloseAllUI();
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  TaskModule& tasks = GameManager::TaskModule();
+  switch (ItemInfo::GetItemTypeById(itemId)) {
+    case ItemUseingType::FisheryPdt:
+      if (itemId != kFishMeat) return tasks.JumpFish();
+      break;
+    case ItemUseingType::Collect:
+      return GameManager::FarmCollectModule().JumpToCollect(itemId);
+    case ItemUseingType::IsLand:
+      return GameManager::IslandModule().JumpByItemGoodId(itemId);
+    case ItemUseingType::DecorativeMaterial:
+      return EventTipMessage::ShowTipMessage(
+          ItemInfo::GetItemInfoByUnitId(itemId, ShowItemInfoType::Usage).description);
+    default:
+      break;
+  }
+  const int target = itemId == kFishMeat          ? kFishFarm
+                     : itemId == kMaterialCoinKey ? kHarbor
+                                                  : GetItemInfoUID(itemId);
+  const auto units = Run::Get<BuildDataManager>().GetUnits(target);
+  if (units.empty()) return tasks.JumpToBuildUnit(target);
+  const bool isClosed =
+      target == kHarbor && !GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::Harbor);
+  if (isClosed) return tasks.JumpToBuilding(units[0]->pos, false);
+
+  ws::TaskConditionInfo condition;
+  condition.set_condtype(int(target == kHarbor ? TaskType::FillHarborSlot : TaskType::ForPlaneNeed));
+  condition.set_condneedid(itemId);
+  condition.set_condneednum(1);
+  condition.set_unitid(target);
+  condition.set_uniqueunitid(CollectionKit::GetRandomValue(units)->uid);
+  tasks.PerformTask(condition);
+}
+
+void ItemJumps::GetItemJump(const std::vector<ItemConf>& items) {
+  if (items.empty()) return;
+  const auto waits = [](const ItemConf& item) {
+    return GameManager::StashModule().GetTemporarilyItemNum(item.id) > 0;
+  };
+  const ItemUseingType use = ItemInfo::GetItemTypeById(items[0].id);
+  const bool isGathered = use == ItemUseingType::Collect || use == ItemUseingType::IsLand;
+  if (isGathered || std::ranges::none_of(items, waits)) return JumpToTar(items[0].id);
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  GameManager::StashModule().ShowStashPanel(StashType::TemporarilyStash);
+}
+
+std::string_view ItemJumps::JumpLabel(int itemId) {
+  if (itemId == kMaterialCoinKey) return "material_popup_jump_obtain";
+  switch (ItemInfo::GetItemTypeById(itemId)) {
+    case ItemUseingType::AgriculturalPdt:
+      return "material_popup_jump_planting";
+    case ItemUseingType::AnimalPdt:
+    case ItemUseingType::FactoryPdt:
+      return "material_popup_jump_productive";
+    case ItemUseingType::BuildingPdt:
+    case ItemUseingType::WarehouseUpgradesPdt:
+    case ItemUseingType::GraphicLockMaterial:
+      return "material_popup_jump_obtain";
+    case ItemUseingType::IsLand:
+    case ItemUseingType::Collect:
+      return "material_popup_jump_isLandGet";
+    default:
+      return "";
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,20 @@
+// Leads the player to where something can be had.
+#pragma once
+#include <vector>
+
+#include "game/config/records/ItemConf.h"
+
+namespace game {
+
+struct ItemJumps {
+  // Closes what is open and goes there: to a building that makes the item, the harbor, the fishing spot, …
+  static void JumpToTar(int itemId);
+  // The same for the first of several; the temporary store, when one of them waits there.
+  static void GetItemJump(const std::vector<ItemConf>& items);
+  // The building to go to for an item; the item itself when none makes it.
+  static int GetItemInfoUID(int itemId);
+  // The text key for the button that goes there; "" for items that have none.
+  static std::string_view JumpLabel(int itemId);
+};
+
+}  // namespace game

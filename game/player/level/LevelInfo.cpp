@@ -1,0 +1,76 @@
+#include "game/player/level/LevelInfo.h"
+
+#include "game/config/ConfigModule.h"
+#include "game/config/records/UserBaseConfig.h"
+#include "game/player/NewPlayerData.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+
+namespace {
+
+const UserBaseConfig& Config() { return *GameManager::ConfigModule().newConfigTable.userBaseConfigData; }
+const std::vector<LevelConfData>& Levels() { return Config().growConfig.levelConfig; }
+
+int ExpOf(int level) {
+  const LevelConfData* row = Config().GetOrDefault(level);
+  return row ? row->exp : 0;
+}
+const std::vector<int>& ListOf(int level, std::vector<int> LevelConfData::*list) {
+  static const std::vector<int> none;
+  const LevelConfData* row = Config().GetOrDefault(level);
+  return row ? row->*list : none;
+}
+bool Contains(const std::vector<int>& ids, int id) { return std::ranges::find(ids, id) != ids.end(); }
+
+}  // namespace
+
+const std::vector<LevelConfData>& LevelInfo::GetLevelDataList() { return Levels(); }
+int LevelInfo::GetMaxLevel() { return Levels().empty() ? 0 : Levels().back().level; }
+
+LevelInfo::Progress LevelInfo::GetExpProgress() {
+  const int level = GameManager::PlayerData().Level();
+  const int before = level < 2 ? 0 : ExpOf(level);
+  const int next = ExpOf(std::min(level + 1, GetMaxLevel()));
+  const int exp = std::max(0, GameManager::PlayerData().Exp() - before);
+  return {exp, next > before ? next - before : next};
+}
+std::string LevelInfo::GetExpProgressStr() {
+  const Progress progress = GetExpProgress();
+  return fmt::format("{}/{}", progress.exp, progress.needed);
+}
+
+const std::vector<int>& LevelInfo::GetLevelBuildUnlockList(int level) {
+  return ListOf(level, &LevelConfData::unlockBuilds);
+}
+const std::vector<int>& LevelInfo::GetLevelUnlockItemList(int level) {
+  return ListOf(level, &LevelConfData::unlockItems);
+}
+std::vector<int> LevelInfo::GetUnLockAllBuild() {
+  const int level = GameManager::PlayerData().Level();
+  std::vector<int> builds;
+  for (const LevelConfData& row : Levels()) {
+    if (row.level <= level) builds.insert(builds.end(), row.unlockBuilds.begin(), row.unlockBuilds.end());
+  }
+  return builds;
+}
+
+bool LevelInfo::IsUnLock(int itemId) {
+  const int level = GetItemUnLockLevelById(itemId);
+  return level && GameManager::PlayerData().Level() >= level;
+}
+int LevelInfo::GetItemUnLockLevelById(int itemId) {
+  for (const LevelConfData& row : Levels()) {
+    if (Contains(row.unlockItems, itemId)) return row.level;
+  }
+  return 0;
+}
+int LevelInfo::GetUnlockLevelNum(int unitId) {
+  int level = 99;
+  for (const LevelConfData& row : Levels()) {
+    if (Contains(row.unlockItems, unitId) || Contains(row.unlockBuilds, unitId)) level = row.level;
+  }
+  return level;
+}
+
+}  // namespace game

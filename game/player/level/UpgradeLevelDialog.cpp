@@ -1,0 +1,116 @@
+#include "game/player/level/UpgradeLevelDialog.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/core/Run.h"
+#include "engine/core/TaskSource.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/map/edit/BuildEdit.h"
+#include "game/orders/OrderManager.h"
+#include "game/orders/RewardCardDialog.h"
+#include "game/orders/TrainWindowModule.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/level/LevelInfo.h"
+#include "game/player/level/LevelModule.h"
+#include "game/shell/AutoUpdateModule.h"
+#include "game/shell/GameManager.h"
+#include "game/social/VisitHomeModule.h"
+#include "game/tasks/GuideInfo.h"
+#include "game/tasks/GuideModule.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+VIEW(UpgradeLevelDialog, UI::Dialog, "Level/UpgradeLevelDialog")
+
+namespace {
+
+// Those that begin with a level of the player.
+constexpr int kLevelGuides[] = {12, 3, 7, 14, 15, 17};
+constexpr int kGuide9Level = 4;
+constexpr int kAboveGuide = 130;
+constexpr float kBetween = 0.06f;  // seconds from one unlock to the next
+
+int ShownLevel() { return std::min(GameManager::PlayerData().Level(), LevelInfo::GetMaxLevel()); }
+
+void StartGuides() {
+  GuideModule& guide = GameManager::GuideModule();
+  if (GameManager::PlayerData().Level() == kGuide9Level) Run::Get<Guide9AutoUpdate>().CountAdd();
+  for (const int id : kLevelGuides) {
+    if (GameManager::PlayerData().Level() != guide.GetGuideUnlockLevel(id) || !guide.IsGuideUnDo(id))
+      continue;
+    guide.PlayGuide(id, true);
+    if (!GameManager::VisitHomeModule().IsVisitingFriend())
+      GameManager::UIModule().CloseAllUIDialogAndFrame();
+  }
+}
+
+}  // namespace
+
+void UpgradeLevelDialog::ShowDialog() {
+  UIModule& ui = GameManager::UIModule();
+  if (auto* open = ui.FindDialog<UpgradeLevelDialog>()) {
+    open->celebration_.Stop();
+    return Forget(open->Celebrate(open->celebration_.Token()));
+  }
+  const GuideModule& guide = GameManager::GuideModule();
+  if (guide.IsGuideUnDo(9) && !guide.IsGuideUnDo(8)) {  // the ninth tutorial needs the screen to itself
+    if (BuildEdit* edit = ui.FindFrame<BuildEdit>()) edit->Cancel();
+    ui.CloseAllUIDialogAndFrame();
+  }
+  ui.CloseDialog("PlaneDialog");
+  ui.ShowDialog<UpgradeLevelDialog>();
+}
+
+void UpgradeLevelDialog::Awake() {
+  confirm->onClick.Add([this] { Finish(); });
+  leftButton->onClick.Add([this] { unlocks->SetOffset(Vec2(0)); });
+  rightButton->onClick.Add([this] { unlocks->SetOffset(unlocks->Range()); });
+}
+
+void UpgradeLevelDialog::ShowStart() {
+  UI::Dialog::ShowStart();
+  GuideInfo::AddCanvas(*object, kAboveGuide, "GuideHand");
+  from_ = ShownLevel() - 1;
+  oldLevel->Set(std::to_string(from_));
+  panel->SetLocalScale(0.6f);
+  Tween::Scale(panel.Get(), 1, 0.35f, {.ease = Ease::OutBack});
+  Forget(Celebrate(celebration_.Token()));
+  GameManager::OrderManager().CheckOrderUnLockRedPointToSave();
+}
+
+Task<> UpgradeLevelDialog::Celebrate(std::stop_token stop) {
+  title->Set(LanguageHelper::Format("level_levelup_title", ShownLevel()));
+  newLevel->Set(std::to_string(ShownLevel()));
+  confirm->interactable = false;
+  co_await Delay(0.5, stop);
+  sparkles->Burst();
+  std::vector<int> ids;
+  for (int level = from_ + 1; level <= GameManager::PlayerData().Level(); ++level)
+    LevelModule::AddGridItems(ids, level);
+  FillRow(std::move(ids));
+  co_await Delay(kBetween * float(unlocks->Count()), stop);
+  confirm->interactable = true;
+}
+
+void UpgradeLevelDialog::FillRow(std::vector<int> ids) {
+  const float needed = (unlocks->cell.x + unlocks->spacing.x) * float(ids.size()) - unlocks->spacing.x;
+  const float spare = unlocks->GetBox().Size().x - needed;
+  unlocks->margin = std::max(0.f, spare / 2);  // a few stand in the middle
+  for (const auto& arrow : {leftButton, rightButton}) arrow->object->SetActive(spare < 0);
+  unlocks.Show(std::move(ids), [](UnlockItem& cell, int id) { cell.SetData(id); });
+  for (int i = 0; UnlockItem* cell = unlocks[i]; ++i) {
+    cell->object->SetLocalScale(0);
+    Tween::Scale(cell->object, 1, 0.3f, {.ease = Ease::OutBack, .delay = kBetween * float(i)});
+  }
+}
+
+void UpgradeLevelDialog::Finish() {
+  Close();
+  if (GameManager::TrainWindowModule().isAnim)
+    RewardCardDialog::ShowDialog(StartGuides);
+  else
+    StartGuides();
+  GameManager::GuideModule().PlayGuide3DArrow();
+}
+
+}  // namespace game

@@ -1,0 +1,40 @@
+// Congratulates on a new level. What it unlocks pops up piece by piece.
+#pragma once
+#include "engine/core/StopScope.h"
+#include "engine/core/Task.h"
+#include "engine/ui/ListView.h"
+#include "game/player/level/UnlockItem.h"
+#include "game/ui/Dialog.h"
+#include "game/ui/general/Sparkles.h"
+
+namespace game {
+
+class UpgradeLevelDialog : public UI::Dialog {
+ public:
+  // A level that is reached while it is open is added to what it shows.
+  static void ShowDialog();
+
+  Part<Object> panel;
+  Part<Text> title, oldLevel, newLevel;
+  Part<Sparkles> sparkles;
+  List<UnlockItem> unlocks;
+  Part<Button> leftButton, rightButton;  // when they don't all fit
+  Part<Button> confirm;                  // once they are all there
+  FIELDS(panel, title, oldLevel, newLevel, sparkles, unlocks, leftButton, rightButton, confirm)
+
+  void Awake() override;
+  void ShowStart() override;
+  bool IsCanCloseByClickMask() const override { return false; }
+  bool CloseImmediately() const override { return true; }
+  bool IfOpenShowDialogMask() const override { return false; }  // it darkens the screen itself
+
+ private:
+  Task<> Celebrate(std::stop_token stop);
+  void FillRow(std::vector<int> ids);
+  void Finish();
+
+  int from_ = 0;  // the level before
+  StopScope celebration_;
+};
+
+}  // namespace game

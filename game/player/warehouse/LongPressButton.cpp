@@ -1,0 +1,40 @@
+#include "game/player/warehouse/LongPressButton.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Run.h"
+#include "engine/ui/View.h"
+
+namespace game {
+
+WIDGET(LongPressButton)
+
+void LongPressButton::OnPointerDown(const PointerEvent& event) {
+  Button::OnPointerDown(event);
+  held_ = repeats && Answers(event);
+  next_ = delay;
+  steps_ = 0;
+}
+void LongPressButton::OnPointerUp(const PointerEvent& event) {
+  held_ = false;
+  Button::OnPointerUp(event);
+}
+void LongPressButton::OnDisable() {
+  held_ = false;
+  Button::OnDisable();
+}
+
+void LongPressButton::Update() {
+  constexpr int kEvenSteps = 6, kMostDoublings = 16;
+  if (held_) next_ -= Run::Get<Clock>().UnscaledFrameTime();
+  while (held_ && interactable && next_ <= 0) {
+    next_ += interval;
+    ++steps_;
+    onStep.Raise(grows ? 1 << std::clamp(steps_ - kEvenSteps, 0, kMostDoublings) : 1);
+  }
+}
+
+void LongPressButton::Click() {
+  if (steps_ == 0) onStep.Raise(1);
+}
+
+}  // namespace game

@@ -1,0 +1,171 @@
+#include "game/player/warehouse/StashDialog.h"
+
+#include "engine/core/EventBus.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/events/GoldenPassModule.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/PlayerDataChangeEvent.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/player/warehouse/StashModule.h"
+#include "game/player/warehouse/StashUpgradeDialog.h"
+#include "game/player/warehouse/SthshDialogRefreshUiEvent.h"
+#include "game/player/warehouse/TemporarilyTakeDialog.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/GuideModule.h"
+#include "game/tasks/TaskModule.h"
+#include "game/ui/UIModule.h"
+#include "game/ui/bubbles/CommonInfoBubble.h"
+
+namespace game {
+
+VIEW(StashDialog, UI::Dialog, "Stash/StashInteraction")
+
+namespace {
+
+std::string_view TitleOf(StashType type) {
+  if (type == StashType::IsLand) return "isLand_stash";
+  return GetStashLanguageKeyByStashType(type);
+}
+
+// The first time that something has rotted.
+void ExplainRotting() {
+  constexpr int kTmpStashFull = 24;
+  GuideModule& guide = GameManager::GuideModule();
+  const bool due = GameManager::StashModule().GetTemporarilyItemNum(kRotItemKey) > 0;
+  if (due && guide.IsGuideUnDo(kTmpStashFull) && !guide.IsInGuide()) guide.PlayGuide(kTmpStashFull, true);
+}
+
+}  // namespace
+
+void StashDialog::ShowDialog(StashType type) {
+  GameManager::UIModule().ShowDialog<StashDialog>(StashDialogContext{type});
+}
+
+void StashDialog::Awake() {
+  close->onClick.Subscribe([this] { Close(); }).Keep();
+  upgrade->onClick.Subscribe([this] { Upgrade(); }).Keep();
+  buff->onClick.Add([this] {
+    if (auto* bubble = CommonBaseBubble::CreateBubble<GoldenPassBuffBubble>(*buff->object))
+      bubble->SetBubbleData({ItemInfo::GetBuffTitleInfo(StashModule::kCapacityBuff),
+                             ItemInfo::GetBuffItemInfo(StashModule::kCapacityBuff)});
+  });
+  info->onClick.Add([this] {
+    if (auto* bubble =
+            CommonBaseBubble::CreateBubble<CommonInfoBubble>(*info->object, CommonBaseBubble::Side::Left))
+      bubble->SetBubbleData({.Des = LanguageHelper::Text("TemStash_description")});
+  });
+  for (size_t i = 0; i < tab.size(); ++i) {
+    const StashType type = kGrowingStashes[i];
+    tab[i]->text = LanguageHelper::Text(GetStashLanguageKeyByStashType(type));
+    tabIcon[i]->sprite = GetStashIcon(type);
+    tab[i]->onChanged.Add([this, type](bool on) {
+      if (on && type != stashType_) Choose(type);
+    });
+  }
+  stashHelp->onDone.Subscribe([this] { ShowHelp(0), RefreshView(); }).Keep();
+}
+
+void StashDialog::ShowStart() {
+  UI::Dialog::ShowStart();
+  subscriptions_ += Subscribe<SthshDialogRefreshUiEvent>([this](const auto&) { RefreshView(); });
+  subscriptions_ += Subscribe<PlayerDataChangeEvent>([this](const auto&) { RefreshView(); });
+  const auto* context = Context<StashDialogContext>();
+  Choose(context ? context->stashType : StashType::Crop);
+  if (GameManager::TaskModule().IsTask(0)) GameManager::TaskModule().AddArrow(*upgrade->object);
+}
+
+void StashDialog::Update() {
+  const auto chosen = std::ranges::find(shown_, selected_);
+  stashHelp->PointAt(chosen == shown_.end() ? nullptr : grid->Cell(int(chosen - shown_.begin())));
+}
+
+void StashDialog::Choose(StashType type) {
+  stashType_ = type;
+  const bool temporary = type == StashType::TemporarilyStash;
+  const auto own = std::ranges::find(kGrowingStashes, type);
+  tabs->SetActive(own != kGrowingStashes.end());
+  if (own != kGrowingStashes.end()) tab[size_t(own - kGrowingStashes.begin())]->Set(true);
+  title->Set(LanguageHelper::Text(TitleOf(type)));
+  upgrade->object->SetActive(temporary || own != kGrowingStashes.end());
+  stashIcon->sprite = GetStashIcon(type);
+  info->object->SetActive(temporary);
+  buff->object->SetActive(!temporary && type != StashType::IsLand &&
+                          GameManager::UnlockControlModule().IfModuleOffered(
+                              UnlockModuleType::GoldenPassModule, "GoldenPassDialog"));
+  shown_.clear();
+  ShowHelp(0);
+  RefreshView();
+  grid->ScrollTo(0);
+  if (temporary) ExplainRotting();
+}
+
+std::vector<int> StashDialog::Goods() const {
+  const bool temporary = stashType_ == StashType::TemporarilyStash;
+  std::vector<int> ids;
+  for (const ItemConf& item : temporary ? GameManager::StashModule().GetTemporarilyProductList()
+                                        : GameManager::PlayerData().GetProductList(stashType_))
+    ids.push_back(item.id);
+  // What has rotted comes first.
+  std::ranges::stable_partition(ids, [](int id) { return id == kRotItemKey; });
+  return ids;
+}
+
+void StashDialog::RefreshView() {
+  ShowFill();
+  const std::vector<int> goods = Goods();
+  emptyTip->object->SetActive(goods.empty());
+  noChoiceTip->Set(LanguageHelper::Text(stashType_ == StashType::TemporarilyStash ? "stash_choose_temporary"
+                                                                                  : "stash_choose"));
+  if (std::ranges::find(goods, selected_) == goods.end())
+    ShowHelp(0);
+  else
+    stashHelp->RefreshView();
+  // The same kinds as before keep their cells: one of them may be held.
+  if (goods == shown_ && !goods.empty()) return grid->Refresh();
+  shown_ = goods;
+  grid.Show(goods, [this](StashItem& cell, int id) {
+    cell.SetData(id, stashType_);
+    cell.SetSelected(id == selected_);
+    cell.cell->repeats = false;
+    cell.onStep = [this](int tapped) { ShowHelp(tapped); };
+    if (GameManager::TaskModule().IsTask(id)) GameManager::TaskModule().AddArrow(*cell.object);
+  });
+}
+
+void StashDialog::ShowFill() {
+  const StashModule& stash = GameManager::StashModule();
+  const bool temporary = stashType_ == StashType::TemporarilyStash;
+  const int fill =
+      temporary ? stash.GetTemporarilyAllItemNum() : GameManager::PlayerData().GetNewProductNum(stashType_);
+  const int most = temporary ? kTemporarilyCapacity : stash.GetCurLevelMaxCapacity(stashType_);
+  capacity->value = std::min(1.f, float(fill) / float(std::max(1, most)));
+  capacity->text = temporary ? LanguageHelper::Format("Already_have", fill)
+                             : LanguageHelper::Text("barn_capacity") + fmt::format("  {}/{}", fill, most);
+  // Green: the season pass makes it larger.
+  const bool larger =
+      !temporary && GameManager::GoldenPassModule().GetBuffValue(StashModule::kCapacityBuff) > 0;
+  capacity->skin = larger ? "progress/green" : "progress/teal";
+  upgrade->interactable = temporary || !stash.IsStashFull(stashType_);
+  upgrade->text = LanguageHelper::Text(temporary               ? "MoveOut"
+                                       : upgrade->interactable ? "barn_bf_upgrade_button"
+                                                               : "bp_level_max_label");
+}
+
+void StashDialog::ShowHelp(int itemId) {
+  selected_ = itemId;
+  noChoice->SetActive(itemId == 0);
+  if (!shown_.empty()) grid->Refresh();
+  if (itemId == 0) return stashHelp->Hidden();
+  stashHelp->Show(itemId, stashType_);
+  if (!GameManager::GuideModule().IsInGuide()) return;
+  GameManager::GuideModule().PlayNextGuide();
+  if (stashType_ == StashType::TemporarilyStash) ExplainRotting();
+}
+
+void StashDialog::Upgrade() {
+  if (stashType_ == StashType::TemporarilyStash) return TemporarilyTakeDialog::ShowDialog();
+  StashUpgradeDialog::ShowDialog(stashType_);
+}
+
+}  // namespace game

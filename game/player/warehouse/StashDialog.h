@@ -1,0 +1,60 @@
+// The window of a warehouse: the goods in it, how full it is, and a card beside it to sell them. The
+// temporary store has the same window.
+#pragma once
+#include "engine/ui/ListView.h"
+#include "engine/ui/Toggle.h"
+#include "game/player/warehouse/StashHelp.h"
+#include "game/player/warehouse/StashItem.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+struct StashDialogContext {
+  StashType stashType = StashType::Crop;
+};
+
+class StashDialog : public UI::Dialog {
+ public:
+  static void ShowDialog(StashType type);
+
+  Part<Text> title;
+  Part<Button> close;
+  Part<Object> tabs;
+  std::array<Part<Toggle>, 3> tab;  // of kGrowingStashes
+  std::array<Part<Image>, 3> tabIcon;
+  List<StashItem> grid;
+  Part<Text> emptyTip;
+  Part<Image> stashIcon;
+  Part<Slider> capacity;
+  Part<Button> upgrade;  // or the way out of the temporary store
+  Part<Button> buff;     // what the season pass adds
+  Part<Button> info;     // about the temporary store
+  Part<StashHelp> stashHelp;
+  Part<Object> noChoice;  // in the place of the card
+  Part<Text> noChoiceTip;
+  FIELDS(title, close, tabs, tab, tabIcon, grid, emptyTip, stashIcon, capacity, upgrade, buff, info,
+         stashHelp, noChoice, noChoiceTip)
+
+  void Awake() override;
+  void ShowStart() override;
+  void Update() override;
+  void UnSubscrible() override { subscriptions_.End(); }
+  // Shows what is there now.
+  void RefreshView();
+
+  StashType GetStashType() const { return stashType_; }
+
+ private:
+  void Choose(StashType type);
+  void ShowFill();
+  void ShowHelp(int itemId);  // 0: of nothing
+  void Upgrade();
+  std::vector<int> Goods() const;
+
+  StashType stashType_ = StashType::Crop;
+  std::vector<int> shown_;  // the goods in the grid
+  int selected_ = 0;
+  Subscriptions subscriptions_;
+};
+
+}  // namespace game

@@ -1,0 +1,68 @@
+#include "game/player/warehouse/StashFullDialog.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/warehouse/StashModule.h"
+#include "game/protocol/game/shop.pb.h"
+#include "game/shell/GameManager.h"
+#include "game/shop/RechargeStoreModule.h"
+#include "game/social/VisitHomeModule.h"
+#include "game/tasks/GuideModule.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+VIEW(StashFullDialog, UI::Dialog, "Stash/StashFullDialog")
+
+namespace {
+
+constexpr int kStashFull = 23;  // the tutorial about it
+constexpr int kTutorialLevel = 5;
+
+// The shop may have an offer for it.
+void TellShopWhatIsMissing(StashType type) {
+  std::vector<ItemConf> missing;
+  for (const ItemConf& cost : GameManager::StashModule().GetUpgradeCost(type)) {
+    const int num = GameManager::PlayerData().DifferNumByIdAndNum(cost.id, cost.num);
+    if (num > 0) missing.push_back({cost.id, num});
+  }
+  if (!missing.empty())
+    GameManager::RechargeStoreModule().IsSendAndSendGiftBag(missing, ws::ReportActionTypeStoreLevelUp);
+}
+
+}  // namespace
+
+bool StashFullDialog::ShowDialog(StashType type) {
+  GuideModule& guide = GameManager::GuideModule();
+  if (guide.IsInGuide()) return false;
+  const bool untaught = guide.IsGuideUnDo(kStashFull);
+  if (untaught && GameManager::PlayerData().Level() >= kTutorialLevel &&
+      !GameManager::VisitHomeModule().IsVisitingFriend()) {
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    guide.stashType = type;
+    guide.PlayGuide(kStashFull, true);
+    return false;
+  }
+  if (!untaught) TellShopWhatIsMissing(type);
+  UIModule& ui = GameManager::UIModule();
+  if (ui.FindDialog<StashFullDialog>()) return true;
+  if (GameManager::PlayerData().GetStashLevelByStashType(type) < StashModule::GetStageMaxLevel(type))
+    return false;
+  ui.ShowDialog<StashFullDialog>(StashFullDialogContext{type});
+  return true;
+}
+
+void StashFullDialog::Awake() {
+  for (const auto& button : {confirm, close}) button->onClick.Subscribe([this] { Close(); }).Keep();
+}
+
+void StashFullDialog::ShowStart() {
+  UI::Dialog::ShowStart();
+  const auto* context = Context<StashFullDialogContext>();
+  const StashType type = context ? context->stashType : StashType::Crop;
+  icon->sprite = GetStashIcon(type);
+  title->Set(LanguageHelper::Format("all_insufficient_warehouse",
+                                    LanguageHelper::Text(GetStashLanguageKeyByStashType(type))));
+}
+
+}  // namespace game

@@ -1,0 +1,30 @@
+// A warehouse is full and can't become larger.
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "game/rules/StashType.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+struct StashFullDialogContext {
+  StashType stashType = StashType::Crop;
+};
+
+class StashFullDialog : public UI::Dialog {
+ public:
+  // For whoever has goods that don't fit. True: they can't be taken now. False: go on, what is too much goes
+  // to the temporary store.
+  static bool ShowDialog(StashType type);
+
+  Part<Text> title;
+  Part<Image> icon;
+  Part<Button> confirm, close;
+  FIELDS(title, icon, confirm, close)
+
+  void Awake() override;
+  void ShowStart() override;
+};
+
+}  // namespace game

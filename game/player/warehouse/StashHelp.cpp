@@ -1,0 +1,142 @@
+#include "game/player/warehouse/StashHelp.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/ui/Box.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/orders/TradingDialog.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/ResourcesAddEvent.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/player/warehouse/StashModule.h"
+#include "game/player/warehouse/StashUpgradeDialog.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/tasks/TaskModule.h"
+#include "game/tasks/TaskType.h"
+#include "game/ui/UIModule.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+
+VIEW(StashHelp, View, "Stash/StashHelp")
+
+void StashHelp::Awake() {
+  addButton->onStep.Subscribe([this](int steps) { Choose(chosen_ + steps); }).Keep();
+  decButton->onStep.Subscribe([this](int steps) { Choose(chosen_ - steps); }).Keep();
+  sellButton->onClick.Subscribe([this] { Sell(); }).Keep();
+  backButton->onClick.Subscribe([this] { MoveToWarehouse(); }).Keep();
+  sellTmpButton->onClick.Subscribe([this] { GoToMarket(); }).Keep();
+}
+
+void StashHelp::Show(int itemId, StashType type) {
+  itemId_ = itemId;
+  type_ = type;
+  object->SetActive(true);
+  object->SetLocalScale(0);
+  Tween::Scale(object, 1, 0.3f, {.ease = Ease::OutBack});
+
+  const ItemInfo::Texts texts = ItemInfo::GetItemInfoByUnitId(itemId, ShowItemInfoType::Usage);
+  icon->sprite = ItemArt::GetItemSprite(itemId);
+  const bool isDecorative = ItemInfo::GetItemTypeById(itemId) == ItemUseingType::DecorativeMaterial;
+  itemName->Set(isDecorative ? "<color=#B781C7>" + LanguageHelper::Text("DecorativeMaterial") + "</color>" +
+                                   texts.title
+                             : texts.title);
+  source->Set(texts.description);
+
+  const bool canMove = InTemporaryStore() && itemId != kRotItemKey;
+  sellButton->object->SetActive(!canMove);
+  backButton->object->SetActive(canMove);
+  income->SetActive(!canMove);
+  room->SetActive(canMove);
+  sellTmpButton->object->SetActive(canMove && GameManager::UnlockControlModule().IfModuleOffered(
+                                                  UnlockModuleType::GlobalTradingPost, "TradingDialog"));
+  chosen_ = (Held() + 1) / 2;
+  RefreshView();
+}
+
+void StashHelp::RefreshView() {
+  Choose(chosen_);
+  if (!room->ActiveSelf()) return;
+  const StashType home = GetItemStashType(itemId_);
+  backButton->text =
+      LanguageHelper::Format("MoveTo", LanguageHelper::Text(GetStashLanguageKeyByStashType(home)));
+  stashIcon->sprite = GetStashIcon(home);
+  capacity->Set(fmt::format("{}/{}", GameManager::PlayerData().GetNewProductNum(home),
+                            GameManager::StashModule().GetCurLevelMaxCapacity(home)));
+}
+
+void StashHelp::PointAt(const Object* cell) {
+  std::optional<Vec2>& point = object->Get<Image>()->pointsAt;
+  point.reset();
+  if (!cell) return;
+  const Vec3 center(Box::Of(cell)->Local().Center(), 0);
+  point = Vec2(object->Parent()->ToLocal(cell->ToWorld(center)) - object->LocalPosition());
+}
+
+void StashHelp::Update() {
+  if (InTemporaryStore() && itemId_ != kRotItemKey) ShowTimeLeft();
+}
+void StashHelp::ShowTimeLeft() {
+  const int64_t deadline = GameManager::StashModule().GetRotDeadline(itemId_);
+  if (deadline == 0) return;
+  source->Set(LanguageHelper::Format("decays_after", ItemInfo::GetNameByUnitId(itemId_),
+                                     DateUtil::GetDatelineString(Low32(deadline))));
+}
+
+int StashHelp::Held() const {
+  return InTemporaryStore() ? GameManager::StashModule().GetTemporarilyItemNum(itemId_)
+                            : GameManager::PlayerData().GetItemNum(itemId_);
+}
+
+void StashHelp::Choose(int num) {
+  const int held = Held();
+  chosen_ = std::clamp(num, std::min(1, held), held);
+  addButton->interactable = chosen_ < held;
+  decButton->interactable = chosen_ > 1;
+  backButton->interactable = chosen_ > 0;
+  count->Set(fmt::format("X{}", chosen_));
+  int sum = 0;
+  for (const ItemConf& item : Income()) sum += item.num;
+  price->Set(std::to_string(sum));
+  sellButton->interactable = sum > 0;
+}
+
+std::vector<ItemConf> StashHelp::Income() const {
+  std::vector<ItemConf> income = ItemInfo::GetItemSellList(itemId_);
+  for (ItemConf& item : income) item.num *= chosen_;
+  return income;
+}
+
+void StashHelp::Sell() {
+  StashModule& stash = GameManager::StashModule();
+  const std::vector<ItemConf> income = Income();
+  // Selling the last one hides the card.
+  const Vec2 from = Box::Of(icon->object)->OnScreen().Center();
+  const bool sold = InTemporaryStore() ? stash.SellTemporarilyItem({itemId_, chosen_})
+                                       : stash.SellStoreItems(itemId_, chosen_);
+  if (!sold) return;
+  GameManager::PlayerData().AddPlayerResources({.itemList = income, .startPos = from});
+  if (InTemporaryStore()) GameManager::TaskModule().RemoveTask(TaskType::TemporaryStashSell);
+  onDone.Raise();
+}
+
+void StashHelp::MoveToWarehouse() {
+  StashModule& stash = GameManager::StashModule();
+  if (!stash.IsCanMoveStash({{itemId_, chosen_}}))
+    return StashUpgradeDialog::ShowForGoods(GetItemStashType(itemId_));
+  EventTipMessage::ShowTipMessage(LanguageHelper::Text("SuccessfulMove"));
+  stash.BackStash({itemId_, chosen_});
+  onDone.Raise();
+}
+
+void StashHelp::GoToMarket() {
+  GameManager::UIModule().CloseDialog("StashDialog");
+  GameManager::TaskModule().JumpToUnit(kTradingPost, false, [] {
+    TradingDialog::ShowDialog();
+    TradingDialog::ShowAddDialog(StashType::TemporarilyStash);
+  });
+}
+
+}  // namespace game

@@ -1,0 +1,59 @@
+// The card beside the goods of a warehouse: how many of them to sell, and for how much. For the temporary
+// store: where they can go.
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/View.h"
+#include "game/config/records/ItemConf.h"
+#include "game/player/warehouse/LongPressButton.h"
+#include "game/rules/StashType.h"
+
+namespace game {
+
+class StashHelp : public View {
+ public:
+  Part<Image> icon;
+  Part<Text> itemName, source, count;
+  Part<Object> income;
+  Part<Text> price;
+  Part<LongPressButton> decButton, addButton;
+  Part<Button> sellButton;  // out of a warehouse, or what has rotted
+  Part<Button> backButton;  // into its warehouse
+  Part<Object> room;        // in that warehouse
+  Part<Image> stashIcon;
+  Part<Text> capacity;
+  Part<Button> sellTmpButton;  // on the market
+  FIELDS(icon, itemName, source, count, income, price, decButton, addButton, sellButton, backButton, room,
+         stashIcon, capacity, sellTmpButton)
+
+  // Half of what there is is chosen at first.
+  void Show(int itemId, StashType type);
+  // The counts have changed: no more stays chosen than there is.
+  void RefreshView();
+  // The cell that the card belongs to, or null while it is out of view.
+  void PointAt(const Object* cell);
+  void Hidden() { object->SetActive(false); }
+
+  void Awake() override;
+  void Update() override;
+
+  // Something was sold or moved.
+  Signal<> onDone;
+
+ private:
+  int Held() const;
+  bool InTemporaryStore() const { return type_ == StashType::TemporarilyStash; }
+  void Choose(int num);
+  void ShowTimeLeft();
+  std::vector<ItemConf> Income() const;
+  void Sell();
+  void MoveToWarehouse();
+  void GoToMarket();
+
+  int itemId_ = 0;
+  StashType type_ = StashType::Crop;
+  int chosen_ = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,63 @@
+#include "game/player/warehouse/StashItem.h"
+
+#include "engine/ui/Box.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/warehouse/StashModule.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+
+namespace game {
+
+VIEW(StashItem, View, "Stash/StashItem")
+
+void StashItem::Awake() {
+  cell->onStep
+      .Subscribe([this](int) {
+        if (const auto step = onStep) step(itemId_);
+      })
+      .Keep();
+}
+
+void StashItem::SetData(int itemId, StashType type) {
+  const StashModule& stash = GameManager::StashModule();
+  const bool temporary = type == StashType::TemporarilyStash;
+  const int num =
+      temporary ? stash.GetTemporarilyItemNum(itemId) : GameManager::PlayerData().GetItemNum(itemId);
+  Set(itemId, std::to_string(num), temporary && stash.GetRotDeadline(itemId));
+}
+void StashItem::SetPicked(int itemId, int num) { Set(itemId, fmt::format("x{}", num), false); }
+
+void StashItem::Set(int itemId, std::string num, bool rots) {
+  itemId_ = itemId;
+  rots_ = rots;
+  icon->sprite = ItemArt::GetItemSprite(itemId);
+  count->Set(std::move(num));
+  // The picture makes room for the time above it.
+  icon->object->SetLocalScale(rots ? 0.75f : 1);
+  icon->GetBox().SetPosition(rots ? Vec2(-16, -24) : Vec2(0, 6));
+  time->object->SetActive(rots);
+  freshness->object->SetActive(rots);
+  if (rots) ShowFreshness();
+}
+
+void StashItem::SetSelected(bool selected) {
+  cell->skin = selected ? "cell/selected" : "cell";
+  count->skin = selected ? "pill/gold" : "pill";
+}
+
+void StashItem::Update() {
+  if (rots_) ShowFreshness();
+}
+
+void StashItem::ShowFreshness() {
+  const StashModule& stash = GameManager::StashModule();
+  const int64_t deadline = stash.GetRotDeadline(itemId_);
+  const float left =
+      float(deadline - DateUtil::NewDate()) / float(std::max(1, stash.GetRotTimeById(itemId_)));
+  time->Set(DateUtil::GetDatelineString(Low32(deadline)));
+  freshness->value = std::clamp(left, 0.f, 1.f);
+  freshness->skin = left > 0.5f ? "progress/green" : left > 0.3f ? "progress/gold" : "progress/coral";
+}
+
+}  // namespace game

@@ -1,0 +1,40 @@
+// One kind of goods in a warehouse, as a cell of a grid: its picture, how many there are, and in the
+// temporary store how long until one of them rots.
+#pragma once
+#include "engine/ui/Image.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/View.h"
+#include "game/player/warehouse/LongPressButton.h"
+#include "game/rules/StashType.h"
+
+namespace game {
+
+class StashItem : public View {
+ public:
+  Part<LongPressButton> cell;
+  Part<Image> icon;
+  Part<Text> count, time;
+  Part<Slider> freshness;
+  FIELDS(cell, icon, count, time, freshness)
+
+  void SetData(int itemId, StashType type);
+  // Some that the player has picked.
+  void SetPicked(int itemId, int num);
+  void SetSelected(bool selected);
+
+  void Awake() override;
+  void Update() override;
+
+  // The cell was tapped, or is held.
+  std::function<void(int itemId)> onStep;
+
+ private:
+  void Set(int itemId, std::string num, bool rots);
+  void ShowFreshness();
+
+  int itemId_ = 0;
+  bool rots_ = false;
+};
+
+}  // namespace game

@@ -1,0 +1,177 @@
+#include "game/player/warehouse/StashModule.h"
+
+#include "engine/core/EventBus.h"
+#include "engine/core/Log.h"
+#include "game/config/ConfigModule.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/config/records/TmpStashConfig.h"
+#include "game/events/GoldenPassModule.h"
+#include "game/map/FarmCollectModule.h"
+#include "game/net/WebsocketClient.h"
+#include "game/player/CommonItems.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/PlayerDataChangeEvent.h"
+#include "game/player/ResourcesAddEvent.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/player/warehouse/StashDialog.h"
+#include "game/production/ProductModule.h"
+#include "game/protocol/game/island.pb.h"
+#include "game/protocol/game/production.pb.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/TaskModule.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+
+namespace {
+
+const TmpStashConfig& Config() { return *GameManager::ConfigModule().newConfigTable.tmpStashConfigData; }
+
+void Send(int itemId, int num, StashType from) {
+  ws::SellStoreItemsReq request;
+  request.set_itemid(itemId);
+  request.set_number(num);
+  // The warehouses are all 0: the item tells which one it is.
+  if (from == StashType::TemporarilyStash) request.set_storetype(int(from));
+  WebsocketClient::SendEvent("building.store.sell", request);
+}
+
+}  // namespace
+
+// --- Room ---
+
+int StashModule::GetCapacityByLevel(int level, StashType type) const {
+  const StorageConfData* row = Config().Find(int(type), level);
+  if (!row) {
+    LogInfo("未查询到仓库{}等级{}配置", GetStashLanguageKeyByStashType(type), level);
+    return 0;
+  }
+  const float more = float(GameManager::GoldenPassModule().GetBuffValue(kCapacityBuff)) / 100;
+  return static_cast<int>(std::ceil(float(row->capacity) * (1 + more)));
+}
+int StashModule::GetCurLevelMaxCapacity(StashType type) const {
+  return GetCapacityByLevel(GameManager::PlayerData().GetStashLevelByStashType(type), type);
+}
+int StashModule::IsStashMargin(StashType type) const {
+  return GetCurLevelMaxCapacity(type) - GameManager::PlayerData().GetNewProductNum(type);
+}
+bool StashModule::IsStashHaveItem(StashType type) const {
+  return GameManager::PlayerData().GetNewProductNum(type) > 0;
+}
+bool StashModule::IsCanMoveProductStash(const std::vector<ItemConf>& items, StashType type) const {
+  int num = 0;
+  for (const ItemConf& item : items) num += GetItemStashType(item.id) == type ? item.num : 0;
+  return num == 0 || IsStashCanPlace(num, type);
+}
+bool StashModule::IsCanMoveStash(const std::vector<ItemConf>& items) const {
+  return std::ranges::all_of(kGrowingStashes,
+                             [&](StashType type) { return IsCanMoveProductStash(items, type); });
+}
+
+// --- Levels ---
+
+int StashModule::GetStageMaxLevel(StashType type) {
+  int highest = 1;
+  while (Config().Find(int(type), highest + 1)) ++highest;
+  return highest;
+}
+const std::vector<ItemConf>& StashModule::GetCostList(int level, StashType type) {
+  static const std::vector<ItemConf> none;
+  const StorageConfData* row = Config().Find(int(type), level);
+  return row ? row->cost : none;
+}
+const std::vector<ItemConf>& StashModule::GetUpgradeCost(StashType type) const {
+  return GetCostList(GameManager::PlayerData().GetStashLevelByStashType(type) + 1, type);
+}
+bool StashModule::IsStashFull(StashType type) const { return GetUpgradeCost(type).empty(); }
+
+// --- What the player does ---
+
+void StashModule::UpgradeStore(StashType type) {
+  const Phrase name = LanguageHelper::Text(GetStashLanguageKeyByStashType(type));
+  EventTipMessage::ShowTipMessage(LanguageHelper::Format("upgrade_successful", name));
+  GameManager::PlayerData().AddItemNpAnim(GetStashKeyByStashType(type), 1);
+  Publish(PlayerDataChangeEvent());
+  ws::UpgradeStoreReq request;
+  request.set_storetype(int(type));
+  WebsocketClient::SendEvent("building.store.upgrade", request);
+}
+
+bool StashModule::SellStoreItems(int itemId, int num) {
+  if (num < 1 || !GameManager::PlayerData().SubItem(itemId, num)) {
+    LogError("Store SellStoreItems failed");
+    return false;
+  }
+  Send(itemId, num, StashType::Crop);
+  return true;
+}
+bool StashModule::SellTemporarilyItem(ItemConf item) {
+  if (item.num < 1 || !RemoveTemporarilyItem(item)) return false;
+  Send(item.id, item.num, StashType::TemporarilyStash);
+  return true;
+}
+
+void StashModule::BackStash(ItemConf item) {
+  if (RemoveTemporarilyItem(item)) BackStashList({item});
+}
+void StashModule::BackStashList(const std::vector<ItemConf>& items) {
+  ws::TmpItemToStoreReq request;
+  for (const ItemConf& item : items) {
+    ws::CommonItemInfo& moved = *request.add_items();
+    moved.set_itemid(item.id);
+    moved.set_itemcnt(item.num);
+  }
+  WebsocketClient::SendEvent("building.store.item.transfer", request);
+}
+
+void StashModule::ShowStashPanel(StashType type) { StashDialog::ShowDialog(type); }
+
+void StashModule::JumpTradSell(int itemId) {
+  TaskModule& tasks = GameManager::TaskModule();
+  if (!tasks.IsCreateTradingAdd())
+    return EventTipMessage::ShowTipMessage(LanguageHelper::Text("全球贸易中心无空闲"));
+  tasks.isTask = true;
+  tasks.arrowInfo = itemId;
+  tasks.JumpToTradeReward();
+}
+
+// --- The server's word ---
+
+void StashModule::OnPushForUserResourceChange(const ws::UserResourceChange& message) {
+  if (!message.balance().empty()) {
+    GameManager::PlayerData().SetItems(ToItemConfs(message.balance()));
+    GameManager::GoldenPassModule().CheckDrawRewardCount();
+  }
+  if (!message.temporarystore().empty()) SetTmpDataChang(message.temporarystore());
+  const std::vector<ItemConf> changes = ToItemConfs(message.changes());
+  if (message.sourceevent() == "building.resource.collect") {
+    // They are counted already, and fly from where they were collected. Decorative materials have a show of
+    // their own.
+    ResourcesAddEvent shown{.itemList = changes, .isAddData = false};
+    std::erase_if(shown.itemList, [](const ItemConf& item) {
+      return ItemInfo::GetItemTypeById(item.id) == ItemUseingType::DecorativeMaterial;
+    });
+    shown.startPos = GameManager::FarmCollectModule().animStartPosition;
+    GameManager::PlayerData().AddPlayerResources(shown);
+  }
+  userResourceChangeAction.Raise(changes);
+}
+
+void StashModule::OnPushUnitLockListChange(const ws::PushUnitLockListChange& message) {
+  if (!message.unitlocklist().empty())
+    GameManager::UnlockControlModule().buildRedPoint.UpdateLockDic(message.unitlocklist());
+}
+void StashModule::InitTakeInBuildData(const ws::PushForUserUnitStoreChange& message) {
+  for (const auto& [unitId, num] : message.unitstore())
+    GameManager::PlayerData().SetTakeInBuildData(unitId, num);
+  Publish(PlayerDataChangeEvent());
+}
+void StashModule::GetPushTmpStoreInfo(const ws::PushTmpStoreInfo& message) {
+  SetTmpData(message.temporarystore());
+}
+void StashModule::GetPushMaterialInfo(const ws::PushMaterialInfo& message) {
+  GameManager::productModule().NpAccelerateAddRes(ToItemConfs(message.materiallist()), nullptr, false);
+}
+
+}  // namespace game

@@ -1,0 +1,104 @@
+#include "game/player/warehouse/TemporarilyTakeDialog.h"
+
+#include "engine/core/EventBus.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/PlayerDataChangeEvent.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/player/warehouse/StashModule.h"
+#include "game/player/warehouse/StashUpgradeDialog.h"
+#include "game/player/warehouse/SthshDialogRefreshUiEvent.h"
+#include "game/shell/GameManager.h"
+#include "game/ui/UIModule.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+
+VIEW(TemporarilyTakeDialog, UI::Dialog, "Stash/TemporarilyTakeDialog")
+
+namespace {
+
+std::vector<int> IdsOf(const std::vector<ItemConf>& items) {
+  std::vector<int> ids;
+  for (const ItemConf& item : items) {
+    if (item.id != kRotItemKey) ids.push_back(item.id);
+  }
+  return ids;
+}
+
+// The same kinds as before keep their cells: one of them may be held.
+template <class Fill>
+void ShowGoods(List<StashItem>& list, std::vector<int>& shown, std::vector<int> ids, const Fill& fill) {
+  if (ids == shown && !ids.empty()) return list->Refresh();
+  shown = ids;
+  list.Show(std::move(ids), fill);
+}
+
+}  // namespace
+
+void TemporarilyTakeDialog::ShowDialog() { GameManager::UIModule().ShowDialog<TemporarilyTakeDialog>(); }
+
+void TemporarilyTakeDialog::Awake() {
+  moveOut->onClick.Subscribe([this] { MoveOut(); }).Keep();
+  for (size_t i = 0; i < stashIcon.size(); ++i) stashIcon[i]->sprite = GetStashIcon(kGrowingStashes[i]);
+  close->onClick.Subscribe([this] { Close(); }).Keep();
+}
+
+void TemporarilyTakeDialog::ShowStart() {
+  UI::Dialog::ShowStart();
+  subscriptions_ += Subscribe<SthshDialogRefreshUiEvent>([this](const auto&) { RefreshList(); });
+  subscriptions_ += Subscribe<PlayerDataChangeEvent>([this](const auto&) { ShowRoom(); });
+  RefreshList();
+}
+
+void TemporarilyTakeDialog::UnSubscrible() {
+  subscriptions_.End();
+  GameManager::StashModule().PutAllBack();
+}
+
+void TemporarilyTakeDialog::RefreshList() {
+  StashModule& stash = GameManager::StashModule();
+  ShowGoods(store, inStore_, IdsOf(stash.GetTemporarilyProductList()),
+            [this, &stash](StashItem& cell, int id) {
+              cell.SetData(id, StashType::TemporarilyStash);
+              cell.onStep = [this, &stash](int item) {
+                if (stash.Pick(item)) RefreshList();
+              };
+            });
+  ShowGoods(taken, inTaken_, IdsOf(stash.GetCacheTemporarilyProductList()),
+            [this, &stash](StashItem& cell, int id) {
+              cell.SetPicked(id, stash.GetTemporarilyCacheStashNum(id));
+              cell.onStep = [this, &stash](int item) {
+                if (stash.PutBack(item)) RefreshList();
+              };
+            });
+  takeTip->SetActive(inTaken_.empty());
+  moveOut->interactable = !inTaken_.empty();
+  ShowRoom();
+}
+
+void TemporarilyTakeDialog::ShowRoom() {
+  const StashModule& stash = GameManager::StashModule();
+  const std::vector<ItemConf> picked = stash.GetCacheTemporarilyProductList();
+  for (size_t i = 0; i < capacity.size(); ++i) {
+    const StashType type = kGrowingStashes[i];
+    const int most = stash.GetCurLevelMaxCapacity(type);
+    int num = GameManager::PlayerData().GetNewProductNum(type);
+    for (const ItemConf& item : picked) num += GetItemStashType(item.id) == type ? item.num : 0;
+    capacity[i]->Set(fmt::format("<color={}>{}/{}</color>", num > most ? "#EB5151" : "#88421F", num, most));
+  }
+}
+
+void TemporarilyTakeDialog::MoveOut() {
+  StashModule& stash = GameManager::StashModule();
+  const std::vector<ItemConf> picked = stash.GetCacheTemporarilyProductList();
+  for (const StashType type : kGrowingStashes) {
+    if (!stash.IsCanMoveProductStash(picked, type)) return StashUpgradeDialog::ShowForGoods(type);
+  }
+  EventTipMessage::ShowTipMessage(LanguageHelper::Text("SuccessfulMove"));
+  stash.BackStashList(picked);
+  stash.ClearTemporarilyCacheStashDataDic();
+  Close();
+}
+
+}  // namespace game

@@ -1,0 +1,34 @@
+// Moves goods from the temporary store into their warehouses: the player picks them one by one.
+#pragma once
+#include "engine/ui/ListView.h"
+#include "game/player/warehouse/StashItem.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+class TemporarilyTakeDialog : public UI::Dialog {
+ public:
+  static void ShowDialog();
+
+  List<StashItem> store, taken;
+  Part<Object> takeTip;                // while nothing is picked
+  std::array<Part<Text>, 3> capacity;  // of kGrowingStashes, with what is picked
+  std::array<Part<Image>, 3> stashIcon;
+  Part<Button> moveOut, close;
+  FIELDS(store, taken, takeTip, capacity, stashIcon, moveOut, close)
+
+  void Awake() override;
+  void ShowStart() override;
+  // What is still picked goes back.
+  void UnSubscrible() override;
+
+ private:
+  void RefreshList();
+  void ShowRoom();
+  void MoveOut();
+
+  std::vector<int> inStore_, inTaken_;
+  Subscriptions subscriptions_;
+};
+
+}  // namespace game

@@ -1,0 +1,142 @@
+#include "game/production/factories/AnimalDialog.h"
+
+#include "engine/core/EventBus.h"
+#include "engine/core/Run.h"
+#include "engine/ui/Box.h"
+#include "game/map/BuildDataManager.h"
+#include "game/npc/NpcSkinModule.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/production/ProductModule.h"
+#include "game/production/ProductionGuide.h"
+#include "game/production/factories/ProductDialog.h"
+#include "game/production/looks/ProductAnimator.h"
+#include "game/rules/ItemIds.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/GuideEvents.h"
+#include "game/tasks/GuideModule.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+WIDGET(WaitSlot)
+VIEW(AnimalDialog, UI::Dialog, "Product/Prefabs/AnimalDialog")
+
+// --- An animal ---
+
+void WaitSlot::Show(const ProductSlot& slot, int unitId) {
+  const bool hasChanged = !slot_ || slot_->state != slot.state;
+  slot_ = slot;
+  const bool isDone = slot.state == SlotStatus::Complete, isEating = slot.state == SlotStatus::InProduct;
+  expand->Show(0);
+  stall->SetActive(true);
+  back->skin = isDone ? "cell/selected" : "cell";
+  animal->sprite = ProductAnimator::GetPen(unitId).animal;
+  hungry->SetActive(!isDone && !isEating);
+  ready->SetActive(isDone);
+  feedImage->object->SetActive(isEating);
+  timer->Show(isEating ? &slot : nullptr);
+  if (slot.itemId != 0) {
+    const int feed = ProductAnimator::GetShownItem(unitId, slot.itemId);
+    feedImage->sprite = unitId == kBeeFarm ? "bloom" : ItemArt::GetItemSprite(feed);
+    productImage->sprite = ProductModule::GetProductImage(unitId, slot.itemId);
+  }
+  if (hasChanged) PlayState();
+}
+
+void WaitSlot::ShowForSale(Uid uid) {
+  slot_.reset();
+  stall->SetActive(false);
+  expand->Show(uid);
+}
+
+// It nods while it eats, and hops when it is done. Each has a pace of its own.
+void WaitSlot::PlayState() {
+  motion_.Kill();
+  Box* box = Box::Of(animal->object);
+  box->SetPosition(Vec2(0));
+  animal->object->SetLocalRotation(Quat(1, 0, 0, 0));
+  const float seconds = 0.4f + 0.04f * float(slot_->slotId % 3);
+  if (slot_->state == SlotStatus::InProduct) {
+    motion_ = Tween::Turn(animal->object, -9, {0, 0, 1}, seconds,
+                          {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
+  } else if (slot_->state == SlotStatus::Complete) {
+    motion_ = Tween::To<&Box::Position, &Box::SetPosition>(box, Vec2(0, 16), seconds,
+                                                           {.loops = Tween::kForever, .alternate = true});
+    productImage->object->SetLocalScale(0.5f);
+    Tween::Scale(productImage->object, 1, 0.5f, {.ease = Ease::OutBounce});
+    ProductionGuide::PointAt(*object, slot_->itemId);
+  }
+}
+
+void WaitSlot::OnSlide() {
+  if (slot_) object->GetInParent<AnimalDialog>()->OnProduct(*slot_, *object);
+}
+
+// --- The window ---
+
+void AnimalDialog::ShowDialog(Uid uid) {
+  if (!ProductModule::BuildIsComplete(uid)) return;
+  if (ProductAnimator::IsAnimal(Run::Get<BuildDataManager>().GetBuiltConstructionData(uid)->unitId))
+    GameManager::UIModule().ShowDialog<AnimalDialog>(uid);
+  else
+    GameManager::UIModule().ShowDialog<ProductDialog>(uid);
+}
+
+void AnimalDialog::Awake() {
+  ProductionDialog::Awake();
+  room_ = Box::Of(slots->object)->Size();
+  cell_ = slots->cell;
+}
+
+void AnimalDialog::ShowStart() {
+  ProductionDialog::ShowStart();
+  GameManager::NpcSkinModule().ShowNpcModel(true);
+}
+
+void AnimalDialog::CloseStart() {
+  ProductionDialog::CloseStart();
+  GameManager::NpcSkinModule().ShowNpcModel(false);
+}
+
+void AnimalDialog::Reset() {
+  fedCount_ = eating_ = 0;
+  ProductionGuide::OnPenShown(Product());
+}
+
+void AnimalDialog::Draw() {
+  const std::vector<ProductSlot>& animals = Product().output;
+  const int count = static_cast<int>(animals.size()) + (CanGrow() && !GameManager::GuideModule().IsInGuide());
+  // All stand in one row, so that one stroke reaches them: the more there are, the closer.
+  const float gaps = slots->spacing.x * float(count - 1) + 2 * slots->margin;
+  slots->cell.x = std::min(cell_.x, (room_.x - gaps) / float(std::max(count, 1)));
+  Box::Of(slots->object)->SetSize({slots->cell.x * float(count) + gaps, room_.y});
+  ShowCells(*slots, count, [this](int slotId, Object& cell) {
+    if (const ProductSlot* slot = Product().Number(slotId))
+      cell.Get<WaitSlot>()->Show(*slot, UnitId());
+    else
+      cell.Get<WaitSlot>()->ShowForSale(Building());
+  });
+
+  const int eating =
+      static_cast<int>(std::ranges::count(animals, SlotStatus::InProduct, &ProductSlot::state));
+  if (std::exchange(eating_, eating) > eating) ProductionGuide::OnAnimalDone(Product());
+}
+
+void AnimalDialog::OnProduct(const ProductSlot& slot, Object& from) {
+  if (slot.state == SlotStatus::Empty && Dragged() != 0)
+    return PayFor(Dragged(),
+                  [this, productId = Dragged(), slotId = slot.slotId] { Feed(productId, slotId); });
+  if (slot.state == SlotStatus::Complete && !GameManager::productModule().isProducting && TakeIn(slot, from))
+    ProductionGuide::OnAnimalCollected(Product());
+}
+
+void AnimalDialog::Feed(int productId, int slotId) {
+  constexpr int kHeadStart = 1;  // the second that has begun counts as a whole one
+  if (!GameManager::productModule().MakeInPen(Building(), productId, slotId, kHeadStart)) return;
+  ++fedCount_;
+  ProductionGuide::OnAnimalFed(Product());
+}
+
+void AnimalDialog::OnFinished(const ProductSlot& slot) { Publish(GuideEventUpdateArrow{slot.slotId}); }
+
+}  // namespace game

@@ -1,0 +1,58 @@
+// The window of a pen: each animal is fed by itself, and gives something for it.
+#pragma once
+#include "engine/animation/Tween.h"
+#include "game/production/factories/ProductionDialog.h"
+#include "game/production/factories/SlideDetector.h"
+
+namespace game {
+
+// An animal. Feed that is dragged over it is eaten; a stroke over what it gives takes that in.
+class WaitSlot : public View, public SlideTarget {
+ public:
+  Part<Image> back, animal, feedImage, productImage;
+  Part<Object> stall, hungry, ready;
+  Part<ProductTimer> timer;
+  Part<ExpandSlotPrefab> expand;
+  FIELDS(back, animal, feedImage, productImage, stall, hungry, ready, timer, expand)
+
+  void Show(const ProductSlot& slot, int unitId);
+  void ShowForSale(Uid uid);
+  void OnSlide() override;
+
+ private:
+  void PlayState();
+
+  std::optional<ProductSlot> slot_;
+  Tween motion_;
+};
+
+class AnimalDialog : public ProductionDialog {
+ public:
+  // The window that fits the building.
+  static void ShowDialog(Uid uid);
+
+  List<WaitSlot> slots;
+  FIELDS_OF(ProductionDialog, slots)
+
+  void Awake() override;
+  void ShowStart() override;
+  void CloseStart() override;
+  // A finger passes the animal, with feed or without.
+  void OnProduct(const ProductSlot& slot, Object& from);
+
+  // For the tutorial: how many have been fed since the pen was shown.
+  int FedCount() const { return fedCount_; }
+
+ protected:
+  void Reset() override;
+  void Draw() override;
+  void OnFinished(const ProductSlot& slot) override;
+
+ private:
+  void Feed(int productId, int slotId);
+
+  Vec2 room_{0}, cell_{0};  // of the row and of an animal in it, as the template has them
+  int fedCount_ = 0, eating_ = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,101 @@
+#include "game/production/factories/FactorySlots.h"
+
+#include "engine/ui/Box.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/production/ProductionGuide.h"
+#include "game/production/factories/ProductDialog.h"
+
+namespace game {
+
+WIDGET(ProductQueueWaitSlot)
+WIDGET(FactoryWaitSlot)
+WIDGET(ProductCompleteWaitSlot)
+
+// --- In the queue ---
+
+void ProductQueueWaitSlot::Show(int itemId, bool isPale) {
+  expand->Show(0);
+  back->object->SetActive(true);
+  back->skin = itemId != 0 && isPale ? "cell/selected" : "cell";
+  productImage->object->SetActive(itemId != 0 && !isPale);
+  ghost->object->SetActive(itemId != 0 && isPale);
+  if (itemId != 0) productImage->sprite = ghost->sprite = ItemArt::GetItemSprite(itemId);
+}
+
+void ProductQueueWaitSlot::ShowForSale(Uid uid) {
+  Show(0, false);
+  back->object->SetActive(false);
+  expand->Show(uid);
+}
+
+void ProductQueueWaitSlot::PlayFallAnimator() {
+  constexpr float kHeight = 60;
+  Box* box = Box::Of(back->object);
+  box->SetPosition({0, kHeight});
+  Tween::To<&Box::Position, &Box::SetPosition>(box, Vec2(0), 0.5f, {.ease = Ease::OutBounce});
+}
+
+// --- Being made ---
+
+void FactoryWaitSlot::Show(const ProductSlot* slot, bool isBlocked) {
+  slot_ = slot ? std::optional(*slot) : std::nullopt;
+  isBlocked_ = isBlocked;
+  Draw();
+}
+
+void FactoryWaitSlot::Draw() {
+  const bool isWorking = slot_ && !isBlocked_ && !isMovingIn_;
+  idle->SetActive(!slot_);
+  blocked->SetActive(slot_ && isBlocked_ && !isMovingIn_);
+  productImage->object->SetActive(slot_.has_value());
+  if (slot_) productImage->sprite = ItemArt::GetItemSprite(slot_->itemId);
+  timer->Show(isWorking ? &*slot_ : nullptr);
+  if (isWorking == work_.Running()) return;
+  work_.Kill();
+  productImage->object->SetLocalScale(1);
+  if (isWorking)
+    work_ = Tween::Scale(productImage->object, Vec3(1.06f, 0.94f, 1), 0.6f,
+                         {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
+}
+
+void FactoryWaitSlot::MoveIn(Vec2 from) {
+  StopMoving();
+  isMovingIn_ = true;
+  Box* box = Box::Of(productImage->object);
+  box->MoveTo(from);
+  const auto arrived = [this] {
+    isMovingIn_ = false;
+    Draw();
+    ProductionGuide::OnFactoryStep();
+  };
+  move_ = Tween::To<&Box::Position, &Box::SetPosition>(box, Vec2(0), 1,
+                                                       {.ease = Ease::InOutCubic, .onComplete = arrived});
+}
+
+void FactoryWaitSlot::StopMoving() {
+  move_.Kill();
+  isMovingIn_ = false;
+  Box::Of(productImage->object)->SetPosition(Vec2(0));
+}
+
+// --- Done ---
+
+void ProductCompleteWaitSlot::Show(const ProductSlot& slot) {
+  const bool wasDone = std::exchange(slot_, slot).state == SlotStatus::Complete;
+  const bool isDone = slot.state == SlotStatus::Complete;
+  back->skin = isDone ? "cell/selected" : "cell";
+  productImage->object->SetActive(isDone);
+  if (!isDone) return;
+  productImage->sprite = ItemArt::GetItemSprite(slot.itemId);
+  if (wasDone) return;
+  productImage->object->SetLocalScale(0.5f);
+  Tween::Scale(productImage->object, 1, 0.5f, {.ease = Ease::OutBounce});
+  ProductionGuide::PointAt(*object, slot.itemId);
+  ProductionGuide::OnProductWaits();
+}
+
+void ProductCompleteWaitSlot::OnSlide() {
+  if (slot_.state == SlotStatus::Complete) object->GetInParent<ProductDialog>()->Harvest(slot_, *object);
+}
+
+}  // namespace game

@@ -1,0 +1,57 @@
+// The three kinds of places in a factory's window: a product waits in one, is made in the next, and is
+// collected from the last.
+#pragma once
+#include "engine/animation/Tween.h"
+#include "game/production/factories/ProductWidgets.h"
+#include "game/production/factories/SlideDetector.h"
+
+namespace game {
+
+class ProductQueueWaitSlot : public View {
+ public:
+  Part<Image> back, productImage, ghost;
+  Part<ExpandSlotPrefab> expand;
+  FIELDS(back, productImage, ghost, expand)
+
+  // Pale for one that is about to go there, or whose materials are going in. 0: it is empty.
+  void Show(int itemId, bool isPale);
+  void ShowForSale(Uid uid);
+  // A product has left the queue, and an empty box drops in for it.
+  void PlayFallAnimator();
+};
+
+class FactoryWaitSlot : public View {
+ public:
+  Part<Image> productImage, building;
+  Part<ProductTimer> timer;
+  Part<Object> idle, blocked;
+  FIELDS(productImage, building, timer, idle, blocked)
+
+  // Null: the factory stands still. `isBlocked`: there is no room for what it would make.
+  void Show(const ProductSlot* slot, bool isBlocked);
+  // What is shown next comes from that point of the window; its time appears when it has arrived.
+  void MoveIn(Vec2 from);
+  void StopMoving();
+
+ private:
+  void Draw();
+
+  std::optional<ProductSlot> slot_;
+  bool isBlocked_ = false, isMovingIn_ = false;
+  Tween move_, work_;
+};
+
+// A tap or a stroke over it takes its product in.
+class ProductCompleteWaitSlot : public View, public SlideTarget {
+ public:
+  Part<Image> back, productImage;
+  FIELDS(back, productImage)
+
+  void Show(const ProductSlot& slot);
+  void OnSlide() override;
+
+ private:
+  ProductSlot slot_;
+};
+
+}  // namespace game

@@ -1,0 +1,152 @@
+#include "game/production/factories/ProductDialog.h"
+
+#include "engine/core/EventBus.h"
+#include "engine/ui/Box.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/production/BuildTimeManager.h"
+#include "game/production/ProductModule.h"
+#include "game/production/ProductionGuide.h"
+#include "game/shell/GameManager.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+
+VIEW(ProductDialog, UI::Dialog, "Product/Prefabs/ProductDialog")
+
+namespace {
+
+Vec2 MiddleOf(const Object* object) { return Box::Of(object)->OnScreen().Center(); }
+
+}  // namespace
+
+void ProductDialog::ShowStart() {
+  ProductionDialog::ShowStart();
+  subscriptions_ += Subscribe<ToggleFactoryProductEvent>(
+      [this](const ToggleFactoryProductEvent& event) { ShowBuilding(event.uid); });
+}
+
+void ProductDialog::CloseStart() {
+  ProductionDialog::CloseStart();
+  movements_.Stop();
+  ProductionGuide::OnFactoryClosed();
+}
+
+// --- Drawing ---
+
+const ProductSlot* ProductDialog::InProduction() const {
+  const ProductSlot* head = Product().Head();
+  return head && !loading_.contains(head->productId) ? head : nullptr;
+}
+
+std::span<const ProductSlot> ProductDialog::Waiting() const {
+  std::span<const ProductSlot> queue = Product().queue;
+  if (ProductionGuide::TeachesFactory() && !queue.empty()) queue = queue.first(1);
+  return queue.subspan(InProduction() ? 1 : 0);
+}
+
+void ProductDialog::Reset() {
+  movements_.Stop();
+  loading_.clear();
+  GameManager::BuildTimeManager().ProductMatureSort(Building());
+  shown_ = InProduction() ? InProduction()->productId : 0;
+  inProduction->StopMoving();
+  inProduction->building->sprite = ItemArt::GetItemSprite(UnitId());
+}
+
+void ProductDialog::Draw() {
+  const ProductSlot* made = InProduction();
+  const int64_t before = std::exchange(shown_, made ? made->productId : 0);
+  const bool hasEnded = before != 0 && before != shown_;
+  if (made && before != shown_) inProduction->MoveIn(MiddleOf(waitSlots[0] ? waitSlots[0]->object : object));
+  inProduction->Show(made, Product().IsBlocked());
+
+  const int boxes = static_cast<int>(Waiting().size());
+  const bool isForSale = CanGrow() && !ProductionGuide::TeachesFactory();
+  ShowCells(*waitSlots, boxes + isForSale,
+            [this](int index, Object& cell) { DrawBox(size_t(index), *cell.Get<ProductQueueWaitSlot>()); });
+  if (hasEnded && waitSlots[boxes - 1]) waitSlots[boxes - 1]->PlayFallAnimator();
+
+  ShowCells(*harvest, static_cast<int>(Product().output.size()), [this](int index, Object& cell) {
+    cell.Get<ProductCompleteWaitSlot>()->Show(Product().output[size_t(index)]);
+  });
+  collectTip->SetActive(Product().Has(SlotStatus::Complete));
+  if (hasEnded) ProductionGuide::OnFactoryStep();
+}
+
+void ProductDialog::DrawBox(size_t index, ProductQueueWaitSlot& box) const {
+  const std::span<const ProductSlot> waiting = Waiting();
+  if (index >= waiting.size()) return box.ShowForSale(Building());
+  const ProductSlot& slot = waiting[index];
+  if (slot.itemId != 0) return box.Show(slot.itemId, loading_.contains(slot.productId));
+  const bool isNext = index == 0 || waiting[index - 1].itemId != 0;
+  box.Show(isNext ? Dragged() : 0, true);
+}
+
+Vec2 ProductDialog::PlaceOf(int64_t productId) const {
+  const std::span<const ProductSlot> waiting = Waiting();
+  const auto index = std::ranges::find(waiting, productId, &ProductSlot::productId) - waiting.begin();
+  const ProductQueueWaitSlot* box = waitSlots[static_cast<int>(index)];
+  return MiddleOf(box ? box->object : waitSlots->object);
+}
+
+// --- Making ---
+
+void ProductDialog::OnDrag(Vec2 pointer) {
+  if (Box::Of(productArea)->Contains(pointer)) return;
+  const int itemId = Dragged();
+  EndDrag();
+  if (std::ranges::count(Waiting(), 0, &ProductSlot::itemId) == 0)
+    return EventTipMessage::ShowTipMessage(LanguageHelper::Text("production_queue_full"));
+  PayFor(itemId, [this, itemId] { Make(itemId); });
+}
+
+void ProductDialog::Make(int itemId) {
+  const std::vector<ProductSlot>& queue = Product().queue;
+  const auto free = std::ranges::find(queue, 0, &ProductSlot::itemId);
+  if (free == queue.end()) return;
+  // Known before the records change, since that draws the window.
+  const int64_t productId = free->productId;
+  loading_.insert(productId);
+  GameManager::productModule().MakeInFactory(Building(), itemId);
+  ProductionGuide::OnProductPlaced();
+  Forget(PutInMaterials(productId, itemId, movements_.Token()));
+}
+
+Task<> ProductDialog::PutInMaterials(int64_t productId, int itemId, std::stop_token stop) {
+  constexpr int kMostOfAKind = 3;
+  constexpr float kSeconds = 0.39f;
+  const std::vector<ItemConf> costs = ItemInfo::GetItemCostList(itemId);
+  for (const ItemConf& cost : costs) {
+    for (int i = 0; i < std::min(cost.num, kMostOfAKind); ++i) {
+      Object* material = Object::Instantiate(*draggedIcon->object, object);
+      material->name = "material";
+      material->SetActive(true);
+      material->Get<Image>()->sprite = ItemArt::GetItemSprite(cost.id);
+      Box* box = Box::Of(material);
+      box->MoveTo(PlaceOf(productId));
+      const Vec2 inside = box->Position();
+      box->SetPosition(inside + Vec2(-50, 120));
+      Tween::To<&Box::Position, &Box::SetPosition>(box, inside, kSeconds, {.ease = Ease::InQuad});
+      Tween::Scale(material, 0.3f, kSeconds,
+                   {.ease = Ease::InQuad, .onComplete = [material] { material->Destroy(); }});
+      co_await Delay(kSeconds, stop);
+    }
+  }
+  loading_.erase(productId);
+  Draw();
+}
+
+// --- Taking ---
+
+void ProductDialog::OnFinished(const ProductSlot& slot) {
+  GameManager::productModule().AddAcceleratedReward(slot.itemId, inProduction->object);
+  ProductionGuide::OnProductSpedUp();
+}
+
+void ProductDialog::Harvest(const ProductSlot& slot, Object& from) {
+  if (!GameManager::productModule().isProducting && TakeIn(slot, from)) ProductionGuide::OnProductCollected();
+}
+
+}  // namespace game

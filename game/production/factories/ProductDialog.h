@@ -1,0 +1,46 @@
+// The window of a factory: its queue, what is being made, and what waits to be collected.
+#pragma once
+#include <set>
+
+#include "engine/core/StopScope.h"
+#include "game/production/factories/FactorySlots.h"
+#include "game/production/factories/ProductionDialog.h"
+
+namespace game {
+
+class ProductDialog : public ProductionDialog {
+ public:
+  Part<Object> productArea;  // a product that is dragged out of it is made
+  Part<FactoryWaitSlot> inProduction;
+  List<ProductQueueWaitSlot> waitSlots;
+  List<ProductCompleteWaitSlot> harvest;
+  Part<Object> collectTip;
+  FIELDS_OF(ProductionDialog, productArea, inProduction, waitSlots, harvest, collectTip)
+
+  void ShowStart() override;
+  void CloseStart() override;
+  void Harvest(const ProductSlot& slot, Object& from);
+
+ protected:
+  void Reset() override;
+  void Draw() override;
+  void OnDrag(Vec2 pointer) override;
+  void OnFinished(const ProductSlot& slot) override;
+
+ private:
+  // The first of the queue, once its materials are in; else null.
+  const ProductSlot* InProduction() const;
+  // What the boxes show: the queue without that one.
+  std::span<const ProductSlot> Waiting() const;
+  void DrawBox(size_t index, ProductQueueWaitSlot& box) const;
+  // Where the box of that product is in the window.
+  Vec2 PlaceOf(int64_t productId) const;
+  void Make(int itemId);
+  Task<> PutInMaterials(int64_t productId, int itemId, std::stop_token stop);
+
+  std::set<int64_t> loading_;  // products whose materials are seen going in
+  int64_t shown_ = 0;          // the product that is seen being made
+  StopScope movements_;
+};
+
+}  // namespace game

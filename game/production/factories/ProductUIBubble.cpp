@@ -1,0 +1,108 @@
+#include "game/production/factories/ProductUIBubble.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/ui/Box.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/events/BuffModule.h"
+#include "game/events/LeagueMatchModule.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/level/LevelInfo.h"
+#include "game/player/warehouse/CheckStashModule.h"
+#include "game/production/ProductModule.h"
+#include "game/production/looks/ProductAnimator.h"
+#include "game/ui/audio/SoundModule.h"
+
+namespace game {
+
+WIDGET(ProductNeed)
+VIEW(ProductUIBubble, View, "Product/ProductUIBubble")
+
+namespace {
+
+constexpr float kWidth = 420;  // with up to two needs
+
+// Green when a buff has shortened it.
+Phrase TimeOf(int itemId) {
+  const int seconds = GameManager::BuffModule().GetItemProductTime(itemId);
+  const Phrase time = seconds < 60 ? LanguageHelper::Format("time_s", seconds)
+                                   : LanguageHelper::Format("time_ms", seconds / 60, seconds % 60);
+  return seconds < ItemInfo::GetItemBuildTimeById(itemId) ? "<color=#2F9300>" + time + "</color>" : time;
+}
+
+Phrase TitleOf(int itemId, int unitId) {
+  if (unitId == kPlowland) return ItemInfo::GetNameByUnitId(itemId);
+  const int shown = ProductAnimator::GetShownItem(unitId, itemId);
+  // Of feed, as much as one animal eats.
+  const int count = shown == itemId ? ProductModule::GetProductNumber(itemId)
+                                    : ItemInfo::GetItemCostList(itemId).front().num;
+  return ItemInfo::GetNameByUnitId(shown) + fmt::format(" x{}", count);
+}
+
+}  // namespace
+
+std::vector<ProductUIBubble::Need> ProductUIBubble::NeedsOf(int itemId, int unitId) {
+  if (ProductAnimator::IsAnimal(unitId))
+    return {{ProductModule::GetProductImage(unitId, itemId),
+             std::to_string(ProductModule::GetProductNumber(itemId))}};
+  std::vector<Need> all;
+  for (const ItemConf& cost : ItemInfo::GetItemCostList(itemId)) {
+    const int held = GameManager::CheckStashModule().GetItemNum(cost.id);
+    all.push_back({ItemArt::GetItemSprite(cost.id),
+                   unitId == kPlowland ? std::to_string(cost.num)
+                   : held < cost.num   ? fmt::format("<color=#D13803>{}</color>/{}", held, cost.num)
+                                       : fmt::format("{}/{}", held, cost.num)});
+  }
+  return all;
+}
+
+void ProductUIBubble::Show(const Object& target, int itemId, int unitId) {
+  object->SetActive(true);
+  nameText->Set(TitleOf(itemId, unitId));
+  const bool isUnlocked = LevelInfo::IsUnLock(itemId);
+  unlockPanel->SetActive(isUnlocked);
+  lockPanel->SetActive(!isUnlocked);
+  unlockText->Set(LanguageHelper::Format("building_unlocklevel", LevelInfo::GetItemUnLockLevelById(itemId)));
+  timeText->Set(TimeOf(itemId));
+  // The windows of factories and pens count with what is left after the work that they have begun.
+  const int held = unitId == kPlowland ? GameManager::PlayerData().GetItemNum(itemId)
+                                       : GameManager::CheckStashModule().GetItemNum(itemId);
+  inventoryText->Set(LanguageHelper::Format("owned", held));
+  inventoryText->object->SetActive(!ProductAnimator::IsAnimal(unitId));
+  ShowLeague(itemId);
+
+  const std::vector<Need> all = isUnlocked ? NeedsOf(itemId, unitId) : std::vector<Need>();
+  const float count = float(all.size());
+  Box& box = *Box::Of(object);
+  box.SetSize({kWidth + needs->cell.x * std::max(count - 2, 0.f), box.Size().y});
+  Box::Of(needs->object)->SetSize(needs->cell * Vec2(count, 1));
+  needs.Show(all, [](ProductNeed& row, const Need& need) {
+    row.icon->sprite = need.sprite;
+    row.countText->Set(need.count);
+  });
+  PopUpBeside(target);
+}
+
+void ProductUIBubble::ShowLeague(int itemId) {
+  const std::vector<ItemConf>& scores = ItemInfo::GetItemLeagueScore(itemId);
+  const bool counts =
+      !scores.empty() && GameManager::LeagueMatchModule().CheckItemShowRotationLeagueMatchScore(itemId);
+  leagueMatchPanel->SetActive(counts);
+  if (!counts) return;
+  leagueIcon->sprite = GameManager::LeagueMatchModule().GetRotationLeagueMatchPath();
+  leagueScore->Set(std::to_string(scores.front().num));
+}
+
+void ProductUIBubble::PopUpBeside(const Object& target) {
+  constexpr float kGap = 1.3f, kTail = 80;  // the first in sizes of the target
+  Box& box = *Box::Of(object);
+  const Vec2 way = Vec2(0.5f) - box.Pivot();
+  const Rect explained = Box::Of(&target)->OnScreen();
+  box.MoveTo(explained.Center() + way * explained.Size() * kGap);
+  object->Get<Image>()->pointsAt = -way * kTail;
+  GameManager::SoundModule().PlaySound("Assets/halcyraartresource/Sound/wheel_choose.mp3");
+  Tween::KillAll(object);
+  object->SetLocalScale({0, 0, 1});
+  Tween::Scale(object, 1, 0.5f, {.ease = Ease::OutBack});
+}
+
+}  // namespace game

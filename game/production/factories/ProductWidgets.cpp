@@ -1,0 +1,94 @@
+#include "game/production/factories/ProductWidgets.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/events/BuffModule.h"
+#include "game/player/Prices.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/level/LevelInfo.h"
+#include "game/player/warehouse/CheckStashModule.h"
+#include "game/production/BuildTimeManager.h"
+#include "game/production/ProductModule.h"
+#include "game/production/ProductionGuide.h"
+#include "game/production/factories/ProductionDialog.h"
+#include "game/production/looks/ProductAnimator.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/tasks/TaskModule.h"
+
+namespace game {
+
+VIEW(ProductChoice, View, "Product/ProductChoice")
+VIEW(ProductTimer, View, "Product/ProductTimer")
+VIEW(ExpandSlotPrefab, View, "Product/ExpandSlotPrefab")
+
+// --- A choice ---
+
+void ProductChoice::Show(int productId, int unitId) {
+  productId_ = productId;
+  const bool isLocked = !LevelInfo::IsUnLock(productId);
+  const int shown = ProductAnimator::GetShownItem(unitId, productId);
+  back->skin = isLocked ? "cell/locked" : "cell";
+  icon->sprite = ItemArt::GetItemSprite(shown);
+  icon->grey = isLocked;
+  lock->object->SetActive(isLocked);
+  levelText->object->SetActive(isLocked);
+  levelText->Set(LanguageHelper::Format("level_lv", LevelInfo::GetUnlockLevelNum(productId)));
+  productNum->object->SetActive(!isLocked && shown != productId);
+  productNum->Set(ItemInfo::GetItemCount(GameManager::CheckStashModule().GetItemNum(shown)));
+  ProductionGuide::PointAt(*object, productId);
+  GameManager::TaskModule().AddNewTaskArrow(*object, productId);
+}
+
+ProductionDialog& ProductChoice::Window() const { return *object->GetInParent<ProductionDialog>(); }
+
+void ProductChoice::OnPointerDown(const PointerEvent&) { Window().Press(*this); }
+void ProductChoice::OnPointerClick(const PointerEvent& event) {
+  if (!event.dragging) Window().ToggleInfo(*this);
+}
+void ProductChoice::OnBeginDrag(const PointerEvent&) { Window().BeginDrag(*this); }
+void ProductChoice::OnDrag(const PointerEvent& event) { Window().Drag(event.position); }
+void ProductChoice::OnEndDrag(const PointerEvent&) { Window().EndDrag(); }
+
+// --- The time that is left ---
+
+void ProductTimer::Awake() {
+  finishButton->onClick.Add([this] { object->GetInParent<ProductionDialog>()->FinishNow(slot_); });
+}
+
+void ProductTimer::Show(const ProductSlot* slot) {
+  object->SetActive(slot);
+  if (!slot) return;
+  slot_ = *slot;
+  Update();
+  ProductionGuide::PointAt(*finishButton->object, slot_.itemId);
+}
+
+void ProductTimer::Update() {
+  const float seconds = std::max(GameManager::BuildTimeManager().RemainingSeconds(slot_), 0.f);
+  const int takes = std::max(GameManager::BuffModule().GetItemProductTime(slot_.itemId), 1);
+  progress->Set(1 - seconds / float(takes));
+  timeleft->Set(DateUtil::GetDatelineString(DateUtil::NewDate() + int(seconds) + addedSeconds));
+  finishCost->SetBtnCostLabel(Prices::GetTimeDiamondCost(seconds));
+}
+
+// --- One more place ---
+
+void ExpandSlotPrefab::Awake() {
+  expandButton->onClick.Add([this] { GameManager::productModule().ExtendWaitSlot(uid_); });
+}
+
+void ExpandSlotPrefab::Show(Uid uid) {
+  uid_ = uid;
+  object->SetActive(uid != 0);
+  if (uid == 0) return;
+  const ProductModule::SlotOffer offer = ProductModule::GetSlotOffer(uid);
+  const bool isLocked = GameManager::PlayerData().Level() < offer.level;
+  locked->SetActive(isLocked);
+  forSale->SetActive(!isLocked);
+  levelText->Set(LanguageHelper::Format("level_lv", offer.level));
+  expandCost->SetBtnCostLabel(offer.price.num);
+  expandCost->costIconImage->sprite = ItemArt::GetItemSprite(offer.price.id);
+}
+
+void ExpandSlotPrefab::Update() { expandButton->busy = GameManager::productModule().IsBuyingSlot(uid_); }
+
+}  // namespace game

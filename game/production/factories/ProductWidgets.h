@@ -1,0 +1,72 @@
+// What stands in the windows of factories and pens alike.
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Pointer.h"
+#include "engine/ui/Slider.h"
+#include "game/items/CostButton.h"
+#include "game/rules/ProductRecords.h"
+
+namespace game {
+
+class ProductionDialog;
+
+// Something that can be made. Its window does the rest of what a finger begins here.
+class ProductChoice : public View, public PressTarget, public DragTarget {
+ public:
+  Part<Image> back, icon, lock;
+  Part<Text> productNum, levelText;
+  FIELDS(back, icon, lock, productNum, levelText)
+
+  void Show(int productId, int unitId);
+  void OnPointerDown(const PointerEvent& event) override;
+  void OnPointerClick(const PointerEvent& event) override;
+  void OnBeginDrag(const PointerEvent& event) override;
+  void OnDrag(const PointerEvent& event) override;
+  void OnEndDrag(const PointerEvent& event) override;
+
+  int ProductId() const { return productId_; }
+
+ private:
+  ProductionDialog& Window() const;
+
+  int productId_ = 0;
+};
+
+// How long a product still takes, and the button that buys this time.
+class ProductTimer : public View {
+ public:
+  Part<Slider> progress;
+  Part<Text> timeleft;
+  Part<Button> finishButton;
+  Part<CostButton> finishCost;
+  int addedSeconds = 0;  // to the time that it shows
+  FIELDS(progress, timeleft, finishButton, finishCost, addedSeconds)
+
+  void Awake() override;
+  void Update() override;
+  // Null hides it.
+  void Show(const ProductSlot* slot);
+
+ private:
+  ProductSlot slot_;
+};
+
+// The next place of a building, which is for sale.
+class ExpandSlotPrefab : public View {
+ public:
+  Part<Button> expandButton;
+  Part<Object> forSale, locked;
+  Part<CostButton> expandCost;
+  Part<Text> levelText;
+  FIELDS(expandButton, forSale, locked, expandCost, levelText)
+
+  void Awake() override;
+  void Update() override;
+  // 0 hides it.
+  void Show(Uid uid);
+
+ private:
+  Uid uid_ = 0;
+};
+
+}  // namespace game

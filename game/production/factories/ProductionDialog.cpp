@@ -1,0 +1,214 @@
+#include "game/production/factories/ProductionDialog.h"
+
+#include "engine/core/EventBus.h"
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "engine/ui/Box.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/map/BuildDataManager.h"
+#include "game/player/MissingResources.h"
+#include "game/player/PlayerDataChangeEvent.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/player/level/LevelInfo.h"
+#include "game/player/warehouse/CheckStashModule.h"
+#include "game/player/warehouse/StashFullDialog.h"
+#include "game/player/warehouse/StashModule.h"
+#include "game/production/BuildTimeManager.h"
+#include "game/production/ProductModule.h"
+#include "game/production/ProductionGuide.h"
+#include "game/production/factories/SlideDetector.h"
+#include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/camera/TheCamera.h"
+#include "game/tasks/GuideEvents.h"
+#include "game/tasks/GuideModule.h"
+#include "game/ui/audio/SoundModule.h"
+
+namespace game {
+
+void ProductionDialog::Awake() {
+  closeButton->onClick.Add([this] { Close(); });
+  leftButton->onClick.Add([this] { ShowBuilding(ProductModule::GetNextUniqueId(uid_, -1)); });
+  rightButton->onClick.Add([this] { ShowBuilding(ProductModule::GetNextUniqueId(uid_, 1)); });
+  object->GetOrAdd<SlideDetector>();
+}
+
+void ProductionDialog::ShowStart() {
+  UI::Dialog::ShowStart();
+  Run::Get<TheCamera>().SetCameraStatic(true);
+  GameManager::CheckStashModule().OpenCheckStash();
+  if (const auto* uid = Context<Uid>()) ShowBuilding(*uid);
+
+  subscriptions_ += Subscribe<PushProductionList>([this](const PushProductionList& changed) {
+    if (changed.uid == uid_) Draw();
+  });
+  subscriptions_ += Subscribe<PlayerDataChangeEvent>([this](const auto&) {
+    ShowChoices();
+    Draw();
+  });
+  // The counts of a new state are there only after the windows have been refreshed.
+  subscriptions_ += Run::Get<BuildDataManager>().onGetUserAssetsAction.Subscribe([this](const auto&) {
+    GameManager::CheckStashModule().OpenCheckStash();
+    ShowChoices();
+  });
+  subscriptions_ += Subscribe<EventGuideEnd>([this](const EventGuideEnd& end) {
+    if (ProductionGuide::ClosesWindow(end)) Close();
+  });
+}
+
+void ProductionDialog::Refresh() {
+  UI::Dialog::Refresh();
+  // The server may not know the building as the game did.
+  if (!ProductModule::BuildIsComplete(uid_)) return Close();
+  ShowBuilding(uid_);
+}
+
+void ProductionDialog::CloseStart() {
+  UI::Dialog::CloseStart();
+  Send();
+  GameManager::productModule().isProducting = false;
+  Run::Get<TheCamera>().SetCameraStatic(false);
+}
+
+void ProductionDialog::Update() {
+  const auto& pointer = Run::Get<PlayerControlsMouse>();
+  if (pointer.WasReleased()) GameManager::productModule().isProducting = false;
+  if (!GameManager::productModule().isProducting) {
+    if (pointer.WasPressed() && !pointer.WasReleased()) explained_ = 0;
+    if (explained_ == 0) info->Close();
+    EndDrag();
+  }
+  // The server hears of a whole stroke over the animals at once.
+  if (BuildTimeManager::IsFactory(unitId_) || !pointer.IsHeld()) Send();
+}
+
+void ProductionDialog::Send() const {
+  ProductModule& requests = GameManager::productModule();
+  if (requests.IsProductSubmit())
+    requests.BatchSendProductList(BuildTimeManager::IsFactory(unitId_) ? ProductType::ProductQueue
+                                                                       : ProductType::Product);
+}
+
+// --- The building ---
+
+const UserProduct& ProductionDialog::Product() const {
+  static const UserProduct none;
+  const UserProduct* product = GameManager::BuildTimeManager().GetProduct(uid_);
+  return product ? *product : none;
+}
+
+bool ProductionDialog::CanGrow() const {
+  return !Product().output.empty() && Product().slotCount < ProductModule::GetSlotMaxCount(uid_);
+}
+
+void ProductionDialog::ShowBuilding(Uid uid) {
+  if (!ProductModule::BuildIsComplete(uid)) return;
+  Send();
+  EndDrag();
+  uid_ = uid;
+  unitId_ = Run::Get<BuildDataManager>().GetBuiltConstructionData(uid)->unitId;
+  explained_ = 0;
+  title->Set(LanguageHelper::Text(BuildingInfo::GetBuildNameById(unitId_)));
+  const std::vector<Uid> neighbours = ProductModule::GetFactoryList(unitId_);
+  const bool canLeaf = neighbours.size() > 1 && std::ranges::count(neighbours, uid) > 0;
+  leftButton->object->SetActive(canLeaf);
+  rightButton->object->SetActive(canLeaf);
+  ShowChoices();
+  Reset();
+  Draw();
+}
+
+void ProductionDialog::ShowChoices() {
+  choices_ = ProductModule::UpToNextLocked(BuildingInfo::GetProductIdList(unitId_));
+  ShowCells(*products, static_cast<int>(choices_.size()), [this](int index, Object& cell) {
+    cell.Get<ProductChoice>()->Show(choices_[size_t(index)], unitId_);
+  });
+}
+
+void ProductionDialog::ShowCells(ListView& list, int count, std::function<void(int, Object&)> fill) {
+  if (count == list.Count())
+    list.Refresh();
+  else
+    list.Show(count, std::move(fill));
+}
+
+// --- A finger on a choice ---
+
+void ProductionDialog::Press(const ProductChoice& choice) {
+  GameManager::GuideModule().HideGuideAnimation();
+  GameManager::productModule().isProducting = true;
+  wasExplained_ = std::exchange(explained_, 0);
+  if (wasExplained_ != choice.ProductId()) info->Show(*choice.object, choice.ProductId(), unitId_);
+}
+
+void ProductionDialog::ToggleInfo(const ProductChoice& choice) {
+  if (wasExplained_ != choice.ProductId()) explained_ = choice.ProductId();
+}
+
+void ProductionDialog::BeginDrag(const ProductChoice& choice) {
+  if (!LevelInfo::IsUnLock(choice.ProductId())) return;
+  dragged_ = choice.ProductId();
+  draggedIcon->sprite = choice.icon->sprite;
+  draggedIcon->object->SetActive(true);
+  Draw();
+}
+
+void ProductionDialog::Drag(Vec2 pointer) {
+  if (dragged_ == 0) return;
+  Box::Of(draggedIcon->object)->MoveTo(pointer);
+  if (!Box::Of(products->object)->Contains(pointer)) info->Close();
+  OnDrag(pointer);
+}
+
+void ProductionDialog::EndDrag() {
+  if (std::exchange(dragged_, 0) == 0) return;
+  draggedIcon->object->SetActive(false);
+  Draw();
+}
+
+// --- Making and collecting ---
+
+void ProductionDialog::PayFor(int productId, std::function<void()> make) {
+  const std::vector<ItemConf>& costs = ItemInfo::GetItemCostList(productId);
+  const auto pay = [self = Ref(this), uid = uid_, costs, make = std::move(make)](bool hasAll) {
+    if (!hasAll || !self || self->uid_ != uid) return;
+    if (!GameManager::CheckStashModule().SubItems(costs)) return LogError("资源不足..........");
+    GameManager::SoundModule().PlayClickBuildSound();
+    make();
+    self->ShowChoices();
+  };
+  OrderMaterialPopupContext missing{.onSure = pay, .exchangeType = ExchangeType::NoAnimCallback};
+  for (const ItemConf& cost : costs) {
+    const int lacks = cost.num - GameManager::CheckStashModule().GetItemNum(cost.id);
+    if (lacks <= 0) continue;
+    EndDrag();
+    if (MissingResources::JumpToUnsold(cost)) return;
+    missing.itemList.push_back({.itemID = cost.id, .currentNumber = lacks});
+  }
+  if (missing.itemList.empty()) return pay(true);
+  OrderMaterialPopup::ShowDialog(std::move(missing));
+}
+
+bool ProductionDialog::TakeIn(ProductSlot slot, Object& from) {
+  const StashType stash = GetItemStashType(slot.itemId);
+  const int count = ProductModule::GetProductNumber(slot.itemId) * (slot.multiple + 1);
+  const bool fits = stash == StashType::IsLand || GameManager::StashModule().IsStashCanPlace(count, stash);
+  if (!fits && StashFullDialog::ShowDialog(stash)) return false;
+  GameManager::productModule().AddProductReward(slot.itemId, slot.multiple, &from);
+  GameManager::productModule().Collect(uid_, slot);
+  return true;
+}
+
+void ProductionDialog::FinishNow(ProductSlot slot) {
+  if (ProductionGuide::HoldsFinishButton()) return;
+  Send();  // the server has to know what is meant
+  BuildTimeManager& production = GameManager::BuildTimeManager();
+  const bool isQueued = BuildTimeManager::IsFactory(unitId_);
+  if (!production.ConsumeGemForTime(TimePurchaseType::Product, uid_, production.RemainingSeconds(slot),
+                                    isQueued ? slot.productId : 0, isQueued ? 0 : slot.slotId))
+    return;
+  production.Finish(uid_, slot.productId);
+  OnFinished(slot);
+}
+
+}  // namespace game

@@ -1,0 +1,76 @@
+// What the windows of factories and pens have in common: the building with its neighbours, and the products
+// that the player drags to where they are made. They keep no records: they draw those of BuildTimeManager.
+// Costs are taken from CheckStashModule's copy; the player's own counts follow when the server says so.
+#pragma once
+#include "game/production/factories/ProductUIBubble.h"
+#include "game/production/factories/ProductWidgets.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+class ProductionDialog : public UI::Dialog {
+ public:
+  Part<Text> title;
+  Part<Button> closeButton, rightButton, leftButton;
+  List<ProductChoice> products;
+  Part<ProductUIBubble> info;
+  Part<Image> draggedIcon;
+  FIELDS(title, closeButton, rightButton, leftButton, products, info, draggedIcon)
+
+  void Awake() override;
+  void ShowStart() override;
+  void Refresh() override;
+  void UnSubscrible() override { subscriptions_.End(); }
+  void CloseStart() override;
+  void Update() override;
+
+  // --- A finger on a choice ---
+  void Press(const ProductChoice& choice);
+  // After a tap its bubble stays, until the next one.
+  void ToggleInfo(const ProductChoice& choice);
+  void BeginDrag(const ProductChoice& choice);
+  void Drag(Vec2 pointer);
+  void EndDrag();
+
+  // Its time is over as soon as the gems are paid.
+  void FinishNow(ProductSlot slot);
+
+ protected:
+  Uid Building() const { return uid_; }
+  int UnitId() const { return unitId_; }
+  // The product that is being dragged; 0: none.
+  int Dragged() const { return dragged_; }
+  // Empty while the server hasn't told what is made there.
+  const UserProduct& Product() const;
+  // Another place can be bought.
+  bool CanGrow() const;
+  // Nothing happens for a building that isn't finished.
+  void ShowBuilding(Uid uid);
+
+  // Another building is about to be drawn, or the same as the server has it.
+  virtual void Reset() {}
+  virtual void Draw() {}
+  virtual void OnDrag(Vec2 pointer) {}
+  virtual void OnFinished(const ProductSlot& slot) {}
+
+  // Takes what the product costs and calls `make`: at once, or when the player has bought what was missing.
+  void PayFor(int productId, std::function<void()> make);
+  // The product flies to the warehouse from there. False when that is full and the player has been told.
+  bool TakeIn(ProductSlot slot, Object& from);
+  // `fill` has to be the same each time: while their number stays so do the cells, with their movements.
+  static void ShowCells(ListView& list, int count, std::function<void(int, Object&)> fill);
+
+  Subscriptions subscriptions_;
+
+ private:
+  void ShowChoices();
+  void Send() const;
+
+  Uid uid_ = 0;
+  int unitId_ = 0;
+  int dragged_ = 0;
+  int explained_ = 0, wasExplained_ = 0;  // the product whose bubble stays; the same before this press
+  std::vector<int> choices_;
+};
+
+}  // namespace game

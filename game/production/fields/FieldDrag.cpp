@@ -1,0 +1,103 @@
+#include "game/production/fields/FieldDrag.h"
+
+#include "engine/core/Run.h"
+#include "engine/ui/Box.h"
+#include "engine/ui/Image.h"
+#include "game/map/UserResourceManager.h"
+#include "game/map/edit/BuildManager.h"
+#include "game/production/ProductModule.h"
+#include "game/rules/GridUtil.h"
+#include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/camera/TheCamera.h"
+#include "game/scene/world/Soil.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/GuideModule.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+namespace {
+
+constexpr float kIconSize = 150;
+constexpr float kStep = 0.5f;  // units between the places that are looked at
+
+// How far round the finger plots are reached, in units.
+struct Reach {
+  float least = 0.25f, most = 1;
+  float perSpeed = 0.15f;   // for each pixel in a millisecond
+  float slowDistance = 50;  // pixels in a frame that aren't fast yet
+};
+
+Reach ReachNow() {
+  Reach reach;
+  // The server gives them as the diameter of the tool.
+  const std::vector<float>& set = GameManager::productModule().plantSliderConfig;
+  if (set.size() >= 4) reach = {set[0] / 2, set[1] / 2, set[2] / 2, set[3]};
+  if (GameManager::GuideModule().IsInGuide()) reach.least = reach.most;
+  return reach;
+}
+
+}  // namespace
+
+void FieldDrag::Begin(Kind kind, std::string_view sprite) {
+  if (icon_) return;
+  kind_ = kind;
+  pointer_ = Vec2(-1);
+  hasWorked_ = false;
+  inside_.clear();
+  icon_ = Box::Create("FieldDrag", &GameManager::UIModule().GetUIParent(), Vec2(kIconSize))->object;
+  icon_->Add<Image>()->sprite = sprite;
+  Box::Of(icon_)->MoveTo(Run::Get<PlayerControlsMouse>().Position());
+  Run::Get<TheCamera>().SetCameraStatic(true);
+}
+
+void FieldDrag::Move(Vec2 pointer, float seconds) {
+  Vec3 place = place_;
+  if (!icon_ || !PlayerControlsMouse::RaycastFloor(pointer, place)) return;
+  Box::Of(icon_)->MoveTo(pointer);
+  const Vec3 from = pointer_.x < 0 ? place : place_;
+  const float moved = pointer_.x < 0 ? 0 : glm::distance(pointer, pointer_);
+  const Reach reach = ReachNow();
+  const float speed = moved / std::max(seconds * 1000, 1.f);
+  const float now =
+      moved <= reach.slowDistance ? reach.least : std::clamp(reach.perSpeed * speed, reach.least, reach.most);
+
+  const int steps = static_cast<int>(glm::distance(from, place) / kStep) + 1;
+  for (int i = 1; i <= steps; ++i) Touch(glm::mix(from, place, float(i) / float(steps)), now);
+  pointer_ = pointer;
+  place_ = place;
+  const auto& fields = Run::Get<BuildManager>();
+  hasWorked_ |= fields.HasPlanted() || fields.HasHarvested();
+}
+
+void FieldDrag::Touch(Vec3 place, float reach) {
+  const Vec3 around(reach, 0, reach);
+  const CellRect cells{GridUtil::GetCellIndexFromWorldPosition(place - around),
+                       GridUtil::GetCellIndexFromWorldPosition(place + around)};
+  const std::vector<Ref<Object>> before = std::exchange(inside_, {});
+  for (const IVec3 cell : cells) {
+    // A plot may have opened a window, which ends the drag.
+    if (!IsActive()) return;
+    const Object* unit = GameManager::UserResourceManager().GetConstructionAsset(cell);
+    Soil* soil = unit ? unit->Get<Soil>() : nullptr;
+    if (!soil) continue;
+    inside_.emplace_back(soil->object);
+    if (std::ranges::count(before, soil->object, &Ref<Object>::Get) > 0) continue;
+    if (kind_ == Kind::Planting)
+      Run::Get<BuildManager>().OnHoldPlant(*soil);
+    else
+      Run::Get<BuildManager>().OnHoldHarvest(*soil, true);
+  }
+}
+
+bool FieldDrag::End() {
+  if (!icon_) return false;
+  icon_->Destroy();
+  icon_ = nullptr;
+  Run::Get<TheCamera>().SetCameraStatic(GameManager::GuideModule().IsInGuide());
+  auto& fields = Run::Get<BuildManager>();
+  fields.OnMouseReleasePlant();
+  fields.OnMouseReleaseHarvest();
+  return hasWorked_;
+}
+
+}  // namespace game

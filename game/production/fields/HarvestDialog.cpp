@@ -1,0 +1,68 @@
+#include "game/production/fields/HarvestDialog.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Run.h"
+#include "game/production/ProductionGuide.h"
+#include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/Selectable.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/GuideModule.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+WIDGET(CollectButton)
+VIEW(HarvestDialog, UIFrame, "Edit/Prefabs/HarvestDialog")
+
+namespace {
+
+// The finger that ends a harvest must not tap the plot that it has just emptied.
+struct LastHarvest {
+  uint64_t until = 0;  // the first frame in which taps count again
+};
+
+}  // namespace
+
+bool HarvestDialog::IsHarvestMode() {
+  const auto* open = GameManager::UIModule().FindFrame<HarvestDialog>();
+  return (open && open->drag_.IsActive()) || Run::Get<Clock>().Frame() < Run::Get<LastHarvest>().until;
+}
+
+void HarvestDialog::CloseStart() {
+  PlantBaseDialog::CloseStart();
+  if (drag_.IsActive()) Run::Get<LastHarvest>().until = Run::Get<Clock>().Frame() + 1;
+}
+
+void HarvestDialog::Awake() {
+  PlantBaseDialog::Awake();
+  collectButton->onPress.Add([this] { Begin(); });
+  collectButton->onRelease.Add([this] { End(); });
+  ProductionGuide::PointAt(*collectButton->object, 0);
+}
+
+void HarvestDialog::Begin() {
+  isPressed_ = true;
+  GameManager::GuideModule().HideGuideAnimation();
+  collectButton->collectIcon->object->SetActive(false);
+  drag_.Begin(FieldDrag::Kind::Harvest, collectButton->collectIcon->sprite);
+}
+
+void HarvestDialog::End() {
+  isPressed_ = false;
+  collectButton->collectIcon->object->SetActive(true);
+  if (drag_.End()) Close();
+}
+
+void HarvestDialog::Update() {
+  // On the tapped plot itself.
+  const auto& pointer = Run::Get<PlayerControlsMouse>();
+  if (pointer.WasPressed() && !pointer.IsMouseOverUI() && !PlayerControlsMouse::IsDoubleTouch()) {
+    const SelectableBase* under = pointer.GetCurSelectObject();
+    if (under && ClickedSoil() && under->object->IsChildOf(ClickedSoil()->object)) Begin();
+  } else if (pointer.WasReleased() && drag_.IsActive()) {
+    return End();
+  }
+  PlantBaseDialog::Update();
+}
+
+}  // namespace game

@@ -1,0 +1,104 @@
+#include "game/production/fields/PlantBaseDialog.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Run.h"
+#include "engine/ui/Canvas.h"
+#include "game/map/edit/BuildManager.h"
+#include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/GuideModule.h"
+#include "game/ui/UIModule.h"
+#include "game/ui/audio/SoundModule.h"
+
+namespace game {
+namespace {
+
+constexpr float kPathStep = 10;  // pixels
+constexpr size_t kPathPoints = 10;
+
+void SetRate(float& rate, float value, const char* key) {
+  if (value == 0) value = float(std::atof(Run::Get<GameManager>().ClientExCfg(key).c_str()));
+  if (value != 0) rate = value;
+}
+
+void CoverHomeScreen(bool covered) {
+  Run::Get<TheUI>().DisableClick(covered);
+  Run::Get<TheUI>().DialogEditUi(covered);
+}
+
+}  // namespace
+
+void PlantBaseDialog::ShowFrame(std::string_view frame, Soil* soil) {
+  UIModule& ui = GameManager::UIModule();
+  if (ui.HasShowMainUiFrameOpen()) return;
+  ui.ShowUIFrameByName(frame, Ref<Soil>(soil));
+  GameManager::SoundModule().PlaySound("Assets/halcyraartresource/Sound/Button_Click.mp3");
+}
+
+bool PlantBaseDialog::IfButDown() {
+  const auto* open = dynamic_cast<const PlantBaseDialog*>(GameManager::UIModule().GetTopUIFrame());
+  return open && open->isPressed_;
+}
+
+void PlantBaseDialog::SetLengthRate(float rate) {
+  SetRate(Run::Get<SweepRates>().length, rate, "plantLengthRate");
+}
+void PlantBaseDialog::SetCircleThreshold(float rate) {
+  SetRate(Run::Get<SweepRates>().turning, rate, "plantDirectionRate");
+}
+
+void PlantBaseDialog::Awake() {
+  subscriptions_ += Run::Get<PlayerControlsMouse>().onClickNotDrag.Subscribe([this](Vec3) { Close(); });
+}
+
+void PlantBaseDialog::ShowStart() {
+  UIFrame::ShowStart();
+  if (const auto* soil = Context<Ref<Soil>>()) soil_ = *soil;
+  if (soil_) Run::Get<BuildManager>().SetClickSoil(*soil_);
+  CoverHomeScreen(true);
+  GuideModule& guide = GameManager::GuideModule();
+  guide.UpdateSoilArrow(Name() == "HarvestDialog", soil_ ? soil_->object : nullptr);
+  guide.AgainPlayUIFocusAnim();
+
+  // It comes up from below the screen.
+  Box* panel = Box::Of(maskBg);
+  const Vec2 place = panel->Position();
+  panel->SetPosition({place.x, -panel->Size().y});
+  Tween::To<&Box::Position, &Box::SetPosition>(panel, place, 0.2f, {.ease = Ease::OutBack});
+}
+
+void PlantBaseDialog::CloseComplete() {
+  UIFrame::CloseComplete();
+  drag_.End();
+  Run::Get<BuildManager>().ReleaseClickSoil();
+  CoverHomeScreen(GameManager::UIModule().HasDialogOpen());
+  GameManager::GuideModule().UpdateSoilArrow(Name() == "HarvestDialog", nullptr);
+}
+
+void PlantBaseDialog::Update() {
+  const auto& pointer = Run::Get<PlayerControlsMouse>();
+  if (drag_.IsActive()) {
+    drag_.Move(pointer.Position(), Run::Get<Clock>().FrameTime());
+    WatchPath();
+  } else {
+    path_.clear();
+  }
+}
+
+void PlantBaseDialog::WatchPath() {
+  const Vec2 at = Run::Get<PlayerControlsMouse>().Position();
+  if (path_.empty() || glm::distance(path_.back(), at) > kPathStep) path_.push_back(at);
+  if (path_.size() < kPathPoints || !Run::Get<BuildManager>().GetClickSoil()) return;
+  float length = 0;
+  for (size_t i = 1; i + 1 < path_.size(); ++i) length += glm::distance(path_[i - 1], path_[i]);
+  const Vec2 window = Run::Get<Canvases>().Window(), middle = path_[path_.size() / 2];
+  const auto along = [](Vec2 way) { return way == Vec2(0) ? way : glm::normalize(way); };
+  const bool turns = glm::dot(along(middle - path_.front()), along(path_.back() - middle)) < 0.5f;
+  const SweepRates& rates = Run::Get<SweepRates>();
+  if (length > (turns ? std::min(rates.turning, rates.length) : rates.length) * (window.x + window.y))
+    Run::Get<BuildManager>().ReleaseClickSoil();
+}
+
+}  // namespace game

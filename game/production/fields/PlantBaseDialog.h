@@ -1,0 +1,52 @@
+// What the windows of sowing and harvesting have in common: the plot that was tapped glows, and a drag has to
+// begin there. Who sweeps far or turns round may begin anywhere.
+#pragma once
+#include "engine/core/Signal.h"
+#include "engine/ui/Box.h"
+#include "engine/ui/View.h"
+#include "game/production/fields/FieldDrag.h"
+#include "game/scene/world/Soil.h"
+#include "game/ui/UIFrame.h"
+
+namespace game {
+
+class PlantBaseDialog : public UIFrame {
+ public:
+  Part<Object> maskBg;  // a tap beside it closes the window
+  FIELDS(maskBg)
+
+  // Opens "PlantPanel" or "HarvestDialog", unless one of them is open. Without a plot any may be the first.
+  static void ShowFrame(std::string_view frame, Soil* soil);
+  // A finger is on a seed or the basket.
+  static bool IfButDown();
+
+  // As the server sets them for all players; 0 takes the client configuration's.
+  static void SetLengthRate(float rate);
+  static void SetCircleThreshold(float rate);
+
+  void Awake() override;
+  void Update() override;
+  void ShowStart() override;
+  void CloseComplete() override;
+
+ protected:
+  // Null without one.
+  Soil* ClickedSoil() const { return soil_; }
+
+  FieldDrag drag_;
+  bool isPressed_ = false;
+
+ private:
+  void WatchPath();
+
+  Ref<Soil> soil_;
+  std::vector<Vec2> path_;  // of the finger, in window pixels
+  Subscriptions subscriptions_;
+};
+
+// How far a finger has to go, as a part of the window's width and height together.
+struct SweepRates {
+  float length = 0.4f, turning = 0.25f;
+};
+
+}  // namespace game

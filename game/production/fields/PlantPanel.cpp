@@ -1,0 +1,160 @@
+#include "game/production/fields/PlantPanel.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "game/config/ConfigModule.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/map/edit/BuildManager.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/player/level/LevelInfo.h"
+#include "game/production/ProductModule.h"
+#include "game/production/ProductionGuide.h"
+#include "game/rules/ItemIds.h"
+#include "game/scene/PlayerControlsMouse.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/GuideModule.h"
+#include "game/tasks/TaskModule.h"
+
+namespace game {
+
+WIDGET(PlantButton)
+VIEW(PlantPanel, UIFrame, "Edit/Prefabs/PlantEdit")
+
+namespace {
+
+constexpr int kFitting = 5, kLeafed = 3;  // seeds that are seen at once; that an arrow moves them by
+
+// The strip opens where it was closed.
+struct LastStrip {
+  Vec2 offset{0};
+};
+
+}  // namespace
+
+// --- A seed ---
+
+void PlantButton::Show(int itemId) {
+  itemId_ = itemId;
+  const bool isLocked = !LevelInfo::IsUnLock(itemId);
+  plantSprite->sprite = ItemArt::GetItemSprite(itemId);
+  plantSprite->grey = isLocked;
+  plantBg->skin = isLocked ? "cell/locked" : "cell";
+  const std::vector<ItemConf>& cost = ItemInfo::GetItemCostList(itemId);
+  price->SetActive(!isLocked && !cost.empty());
+  if (!cost.empty()) priceText->Set(std::to_string(cost.back().num));
+  locked->SetActive(isLocked);
+  levelText->Set(LanguageHelper::Format("level_lv", LevelInfo::GetUnlockLevelNum(itemId)));
+  ProductionGuide::PointAt(*object, itemId);
+}
+
+void PlantButton::OnPointerDown(const PointerEvent& event) {
+  if (event.IsPrimary() && !PlayerControlsMouse::IsDoubleTouch())
+    object->GetInParent<PlantPanel>()->Press(*this);
+}
+void PlantButton::OnDrag(const PointerEvent& event) { object->GetInParent<PlantPanel>()->Drag(event); }
+
+// --- The strip ---
+
+std::vector<int> PlantPanel::Seeds() {
+  std::vector<int> crops;
+  for (const ItemConfData& item :
+       GameManager::ConfigModule().newConfigTable.itemConfigData->productConfig.detailList) {
+    if (item.type == ItemUseingType::AgriculturalPdt && ItemArt::IsExistPrefab(item.id))
+      crops.push_back(item.id);
+  }
+  return ProductModule::UpToNextLocked(std::move(crops));
+}
+
+void PlantPanel::Awake() {
+  PlantBaseDialog::Awake();
+  leftButton->onClick.Add([this] { Leaf(-kLeafed); });
+  rightButton->onClick.Add([this] { Leaf(kLeafed); });
+}
+
+void PlantPanel::ShowStart() {
+  PlantBaseDialog::ShowStart();
+  const std::vector<int> all = Seeds();
+  AdjustPanelWidth(static_cast<int>(all.size()));
+  seeds.Show(all, [](PlantButton& seed, int itemId) { seed.Show(itemId); });
+  const int wanted = GameManager::TaskModule().arrowInfo;
+  if (wanted == 0) return seeds->SetOffset(Run::Get<LastStrip>().offset);
+  const auto found = std::ranges::find(all, wanted);
+  if (found == all.end()) return LogError("植物面板错误滑动");
+  seeds->ScrollTo(static_cast<int>(found - all.begin()));
+}
+
+void PlantPanel::CloseStart() {
+  PlantBaseDialog::CloseStart();
+  Run::Get<LastStrip>().offset = seeds->Offset();
+}
+
+void PlantPanel::AdjustPanelWidth(int count) {
+  Box &panel = *Box::Of(maskBg), &list = *Box::Of(seeds->object);
+  const int shown = GameManager::GuideModule().IsInGuide() ? 1 : std::clamp(count, 1, kFitting);
+  list.SetSize({Step() * float(shown) - seeds->spacing.x, list.Size().y});
+  if (count < kFitting) panel.SetSize({count == kFitting - 1 ? 800 : 700, panel.Size().y});
+}
+
+void PlantPanel::Leaf(int by) {
+  const Vec2 from = seeds->Offset();
+  const Vec2 to(std::clamp((std::round(from.x / Step()) + float(by)) * Step(), 0.f, seeds->Range().x), 0);
+  Tween::KillAll(seeds.Get());
+  Tween::Value(seeds.Get(), from, to, 0.25f, [this](const Vec2& offset) { seeds->SetOffset(offset); });
+}
+
+void PlantPanel::Update() {
+  // Not left to the seed, whose cell may have been leafed out of sight.
+  if (isPressed_ && Run::Get<PlayerControlsMouse>().WasReleased()) return Release();
+  const bool canLeaf = seeds->Count() > kFitting;
+  leftButton->object->SetActive(canLeaf && seeds->Offset().x > 1);
+  rightButton->object->SetActive(canLeaf && seeds->Offset().x < seeds->Range().x - 1);
+  PlantBaseDialog::Update();
+}
+
+// --- A finger on a seed ---
+
+void PlantPanel::Press(PlantButton& seed) {
+  GameManager::GuideModule().HideGuideAnimation();
+  isPressed_ = true;
+  pressed_ = &seed;
+  seeds->OnBeginDrag({});
+  seed_ = LevelInfo::IsUnLock(seed.ItemId()) ? seed.ItemId() : 0;
+  if (seed_ != 0) seed.plantSprite->object->SetLocalScale(1.2f);
+  info->Show(*seed.object, seed.ItemId(), kPlowland);
+}
+
+bool PlantPanel::LeavesSideways(Vec2 pointer) const {
+  constexpr float kCells = 2;  // beside the seed
+  const Rect cell = Box::Of(pressed_->object)->OnScreen(), panel = Box::Of(maskBg)->OnScreen();
+  return pointer.x < panel.x || pointer.x > panel.Right() ||
+         std::abs(pointer.x - cell.Center().x) > kCells * cell.width;
+}
+
+void PlantPanel::Drag(const PointerEvent& event) {
+  constexpr float kInfoDistance = 50;  // pixels
+  if (!pressed_ || drag_.IsActive()) return;
+  if (glm::distance(event.position, event.pressPosition) >= kInfoDistance) info->Close();
+  if (seeds->Count() > kFitting) {
+    const bool isInside = Box::Of(maskBg)->Contains(event.position);
+    if (!isInside && LeavesSideways(event.position)) seed_ = 0;
+    if (isInside || seed_ == 0) return seeds->OnDrag(event);
+    seeds->SetOffset(seeds->Offset());  // it stands still while the seed is out
+  }
+  if (seed_ == 0) return;
+  info->Close();
+  Run::Get<BuildManager>().plantingUnitId = seed_;
+  drag_.Begin(FieldDrag::Kind::Planting, ItemArt::GetItemSprite(seed_));
+}
+
+void PlantPanel::Release() {
+  isPressed_ = false;
+  if (pressed_) pressed_->plantSprite->object->SetLocalScale(1);
+  pressed_ = nullptr;
+  info->Close();
+  seeds->OnEndDrag({});
+  if (drag_.End()) Close();
+}
+
+}  // namespace game

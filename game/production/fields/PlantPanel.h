@@ -1,0 +1,58 @@
+// The seeds that the player can sow, in a strip. One is dragged out of it over the field.
+#pragma once
+#include "engine/ui/Button.h"
+#include "game/production/factories/ProductUIBubble.h"
+#include "game/production/fields/PlantBaseDialog.h"
+
+namespace game {
+
+class PlantButton : public View, public PressTarget, public DragTarget {
+ public:
+  Part<Image> plantBg, plantSprite;
+  Part<Object> price, locked;
+  Part<Text> priceText, levelText;
+  FIELDS(plantBg, plantSprite, price, locked, priceText, levelText)
+
+  void Show(int itemId);
+  void OnPointerDown(const PointerEvent& event) override;
+  void OnDrag(const PointerEvent& event) override;
+
+  int ItemId() const { return itemId_; }
+
+ private:
+  int itemId_ = 0;
+};
+
+class PlantPanel : public PlantBaseDialog {
+ public:
+  static void ShowFrame(Soil& soil) { PlantBaseDialog::ShowFrame("PlantPanel", &soil); }
+  // Crops by the level that unlocks them, up to the next one that the player doesn't have.
+  static std::vector<int> Seeds();
+
+  List<PlantButton> seeds;
+  Part<Button> leftButton, rightButton;
+  Part<ProductUIBubble> info;
+  FIELDS_OF(PlantBaseDialog, seeds, leftButton, rightButton, info)
+
+  void Awake() override;
+  void ShowStart() override;
+  void CloseStart() override;
+  void Update() override;
+
+  // --- A finger on a seed ---
+  void Press(PlantButton& seed);
+  // Within the strip it leafs through the seeds, when there are more than fit.
+  void Drag(const PointerEvent& event);
+
+ private:
+  void AdjustPanelWidth(int count);
+  float Step() const { return seeds->cell.x + seeds->spacing.x; }
+  void Leaf(int by);
+  bool LeavesSideways(Vec2 pointer) const;
+  void Release();
+
+  Ref<PlantButton> pressed_;
+  int seed_ = 0;  // that the press may still sow; 0: it only leafs
+};
+
+}  // namespace game

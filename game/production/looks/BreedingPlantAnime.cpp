@@ -1,0 +1,59 @@
+#include "game/production/looks/BreedingPlantAnime.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/core/Log.h"
+#include "game/art/kit/Dice.h"
+#include "game/scene/world/Craftable.h"
+
+namespace game {
+namespace {
+
+// How far the idle ones turn away, in degrees.
+const std::vector<float>& RotationList(int unitId) {
+  static const std::map<int, std::vector<float>> kAngles = {{1205, {-140, -40, 60}},
+                                                            {1305, {90, 40, 50}},
+                                                            {1405, {180, -60, 180}},
+                                                            {9705, {-60, 70, 180}},
+                                                            {9805, {-50, -100, 70}}};
+  static const std::vector<float> kNone;
+  const auto found = kAngles.find(unitId);
+  return found == kAngles.end() ? kNone : found->second;
+}
+
+}  // namespace
+
+void BreedingPlantAnime::Awake() {
+  const Object* body = object->Find("Body");
+  if (!body) return;
+  for (Object* part : body->Children())
+    if (part->name == "Animal") animals_.push_back({part, part->LocalRotation()});
+}
+
+void BreedingPlantAnime::RefreshAnimalAnimPlay(std::vector<ProductSlot> slots) {
+  if (animals_.empty()) return LogError("养殖动画引用未绑定");
+  std::ranges::sort(slots, {}, &ProductSlot::slotId);
+  std::map<SlotStatus, int> counts;
+  for (const ProductSlot& slot : slots) ++counts[slot.state];
+  std::vector<std::pair<int, SlotStatus>> states;  // the rarest first
+  for (const auto& [state, count] : counts) states.emplace_back(count, state);
+  std::ranges::sort(states);
+  for (size_t i = 0; i < animals_.size(); ++i)
+    Play(i, i < states.size() ? states[i].second : SlotStatus::Empty);
+}
+
+void BreedingPlantAnime::Play(size_t number, SlotStatus state) {
+  constexpr std::string_view kClips[] = {"Idle01", "Eat", "Idle02"};
+  const Animal& animal = animals_[number];
+  if (!animal.object) return;
+  const std::vector<float>& angles = RotationList(object->Get<Craftable>()->unitId);
+  const bool turns = state == SlotStatus::Empty && number < angles.size();
+  animal.object->SetLocalRotation(turns ? animal.rotation *
+                                              glm::angleAxis(glm::radians(angles[number]), Vec3(0, 1, 0))
+                                        : animal.rotation);
+  // Not all in step.
+  Dice dice(fmt::format("{} {}", object->InstanceId(), number));
+  if (Animator* animator = animal.object->Get<Animator>())
+    animator->Play(kClips[size_t(state)], {.from = dice.Roll()});
+}
+
+}  // namespace game

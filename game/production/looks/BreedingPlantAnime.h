@@ -1,0 +1,26 @@
+// The animals of a pen show what its slots are doing: they eat while something is made, and are glad when it
+// is done.
+#pragma once
+#include <vector>
+
+#include "engine/scene/Object.h"
+#include "game/rules/ProductRecords.h"
+
+namespace game {
+
+class BreedingPlantAnime : public Component {
+ public:
+  void Awake() override;
+  void RefreshAnimalAnimPlay(std::vector<ProductSlot> slots);
+
+ private:
+  struct Animal {
+    Ref<Object> object;
+    Quat rotation;  // as it stood at first
+  };
+  void Play(size_t number, SlotStatus state);
+
+  std::vector<Animal> animals_;
+};
+
+}  // namespace game

@@ -1,0 +1,42 @@
+#include "game/production/looks/ProductAnimator.h"
+
+#include "game/map/BuildDataManager.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/rules/ItemIds.h"
+
+namespace game {
+namespace {
+
+constexpr int kOtterPool = 303205;
+
+constexpr ProductAnimator::Pen kPens[] = {{1205, "cow", "Cow"},
+                                          {1305, "hen", "Chick"},
+                                          {1405, "sheep", "Sheep"},
+                                          {9705, "duck", "Duck"},
+                                          {9805, "pig", "Pig"},
+                                          {kBeeFarm, "bee", "Bee"},
+                                          {kFishFarm, "fish_carp", "Farm"},
+                                          {kOtterPool, "otter", "Farm"}};
+constexpr ProductAnimator::Pen kOther{0, "crate", "Farm"};
+
+}  // namespace
+
+bool ProductAnimator::IsAnimal(int unitId) {
+  return unitId != kPlowland && BuildDataManager::GetBuildTypeByUnitId(unitId) == BuildingType::Till;
+}
+
+bool ProductAnimator::Is3DAnim(int unitId) { return unitId == kFishFarm || unitId == kOtterPool; }
+
+bool ProductAnimator::IsFishProduct(int unitId) { return unitId == kFishFarm; }
+
+int ProductAnimator::GetShownItem(int unitId, int productId) {
+  const std::vector<ItemConf>& costs = ItemInfo::GetItemCostList(productId);
+  return IsAnimal(unitId) && !costs.empty() ? costs.front().id : productId;
+}
+
+const ProductAnimator::Pen& ProductAnimator::GetPen(int unitId) {
+  const auto* pen = std::ranges::find(kPens, unitId, &Pen::unitId);
+  return pen == std::end(kPens) ? kOther : *pen;
+}
+
+}  // namespace game

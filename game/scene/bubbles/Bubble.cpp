@@ -1,0 +1,106 @@
+#include "game/scene/bubbles/Bubble.h"
+
+#include "engine/core/Run.h"
+#include "engine/physics/Collider.h"
+#include "engine/ui/Box.h"
+#include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/Selectable.h"
+#include "game/scene/bubbles/BubbleCanvas.h"
+#include "game/shell/FirebaseAnalyticsUtil.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/GuideModule.h"
+
+namespace game {
+
+// --- Life ---
+
+void BubblePrefabBase::Close() {
+  if (phase_ == Phase::Closed) return;
+  Leave();
+  object->SetActive(false);
+  object->Destroy();
+}
+
+void BubblePrefabBase::Leave() {
+  subscriptions_.End();
+  if (std::exchange(phase_, Phase::Closed) == Phase::Begun) End();
+}
+
+// --- Its place ---
+
+void BubblePrefabBase::Follow() {
+  if (phase_ != Phase::Begun || !target_ || !canvas_) return;
+  point_ = target_->Position();
+  if (const auto* body = manner_.atFoot ? nullptr : target_->Get<BoxCollider>())
+    point_.y = std::max(point_.y, body->GetBounds().max.y);
+  canvas_->Place(*this);
+}
+
+void BubblePrefabBase::SetOpened(bool opened) {
+  isOpened_ = opened;
+  Follow();
+}
+
+// --- Touches ---
+
+void BubblePrefabBase::OnPress(bool counts) {
+  const bool onIt = counts && IsTouched();
+  OnClickTarget(onIt);
+  if (manner_.closeOnClickOutside && !onIt && !GameManager::GuideModule().IsInGuide()) Close();
+}
+
+bool BubblePrefabBase::IsTouched() const {
+  const auto& pointer = Run::Get<PlayerControlsMouse>();
+  if (!object->Active() || !target_) return false;
+  if (Box::Of(object)->Contains(pointer.Position())) return true;
+  // A plot counts for the crop on it.
+  const SelectableBase* under = pointer.IsMouseOverUI() ? nullptr : pointer.GetCurSelectObject();
+  return under && target_->IsChildOf(under->object);
+}
+
+void BubblePrefabBase::OpenClickObjectClick(Button& button) {
+  button.onClick.Add([this] {
+    if (Run::Get<PlayerControlsMouse>().GetIsMove() || !target_) return;
+    OnClickBubbleFirebaseEvent();
+    if (auto* tapped = target_->Get<SelectableBase>()) tapped->OnShortClick();
+  });
+}
+
+void BubblePrefabBase::OnClickBubbleFirebaseEvent() const {
+  FirebaseAnalyticsUtil::LogBubbleClickEvent(manner_.kind, target_ ? target_->name : "");
+}
+
+// --- What they float over ---
+
+std::vector<BubblePrefabBase*> BubbleAnchor::Bubbles() const {
+  std::vector<BubblePrefabBase*> open;
+  for (BubblePrefabBase* bubble : bubbles_) {
+    if (bubble && bubble->phase_ != BubblePrefabBase::Phase::Closed) open.push_back(bubble);
+  }
+  return open;
+}
+
+void BubbleAnchor::Add(BubblePrefabBase& bubble) {
+  std::erase_if(bubbles_, [](const auto& known) { return !known; });
+  bubbles_.emplace_back(&bubble);
+  bubble.target_ = object;
+}
+
+void BubbleAnchor::OnMoved() {
+  for (BubblePrefabBase* bubble : Bubbles()) bubble->Follow();
+}
+
+void BubbleAnchor::OnDisable() {
+  for (BubblePrefabBase* bubble : Bubbles()) {
+    if (bubble->canvas_) bubble->canvas_->PutAway(*bubble);
+  }
+}
+
+void BubbleAnchor::OnDestroy() {
+  for (BubblePrefabBase* bubble : Bubbles()) {
+    bubble->target_ = nullptr;
+    bubble->Close();
+  }
+}
+
+}  // namespace game

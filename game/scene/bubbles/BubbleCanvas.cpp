@@ -1,0 +1,166 @@
+#include "game/scene/bubbles/BubbleCanvas.h"
+
+#include <algorithm>
+
+#include "engine/core/Failure.h"
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Stage.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/ViewBuilder.h"
+#include "game/scene/PlayerControlsMouse.h"
+
+namespace game {
+namespace {
+
+// In units of the canvas: no bubble reaches further from its point; the room that is left at the screen's
+// edges, and for the bars at its top.
+constexpr float kReach = 400, kMargin = 16, kBars = 120;
+
+Object* NewLayer(std::string_view name, Object* canvas) {
+  Box* layer = Box::Create(name, canvas);
+  layer->Stretch();
+  return layer->object;
+}
+
+}  // namespace
+
+BubbleCanvas* BubbleCanvas::Create(std::string_view name, int order) {
+  Canvas* canvas = Canvas::Create(name);
+  canvas->order = order;
+  auto* bubbles = canvas->object->Add<BubbleCanvas>();
+  for (Ref<Object>& layer : bubbles->layers_) layer = NewLayer("Layer", canvas->object);
+  bubbles->outOfSight_ = NewLayer("OutOfSight", canvas->object);
+  bubbles->outOfSight_->SetActive(false);
+  return bubbles;
+}
+
+// --- Its bubbles ---
+
+BubblePrefabBase* BubbleCanvas::Open(std::string_view viewClass, Object& target) {
+  const Object* view = Run::Get<Views>().Open(viewClass, outOfSight_);
+  if (!view) return nullptr;
+  auto* bubble = view->Get<BubblePrefabBase>();
+  bubble->canvas_ = this;
+  target.GetOrAdd<BubbleAnchor>()->Add(*bubble);
+  bubbles_.emplace_back(bubble);
+  new_.emplace_back(bubble);
+  return bubble;
+}
+
+// A copy: what a bubble is told may open and close others.
+std::vector<BubblePrefabBase*> BubbleCanvas::Bubbles() {
+  std::erase_if(bubbles_, [](const auto& bubble) { return !bubble; });
+  return {bubbles_.begin(), bubbles_.end()};
+}
+
+void BubbleCanvas::CloseAll() {
+  for (BubblePrefabBase* bubble : Bubbles()) bubble->Close();
+}
+
+void BubbleCanvas::SetShown(bool shown) {
+  isShown_ = shown;
+  for (BubblePrefabBase* bubble : Bubbles()) Place(*bubble);
+}
+
+// --- A frame ---
+
+void BubbleCanvas::LateUpdate() {
+  if (HasViewChanged()) {
+    for (BubblePrefabBase* bubble : Bubbles()) Place(*bubble);
+  }
+  if (Run::Get<PlayerControlsMouse>().WasPressed()) {
+    for (BubblePrefabBase* bubble : Bubbles()) {
+      if (bubble->phase_ == BubblePrefabBase::Phase::Begun) bubble->OnPress(isShown_);
+    }
+  }
+  BeginNewOnes();
+  if (!std::exchange(isSorted_, true)) SortByPosition();
+}
+
+bool BubbleCanvas::HasViewChanged() {
+  const Camera* camera = Run::Get<Stage>().MainCamera();
+  const Eye eye = camera ? camera->GetEye() : Eye();
+  const Vec2 window = Run::Get<Canvases>().Window();
+  const auto view = [](const Eye& of) {
+    return std::tie(of.position, of.rotation, of.fieldOfView, of.halfHeight);
+  };
+  if (view(eye) == view(eye_) && window == window_) return false;
+  eye_ = eye, window_ = window;
+  return true;
+}
+
+void BubbleCanvas::BeginNewOnes() {
+  for (BubblePrefabBase* bubble : std::exchange(new_, {})) {
+    if (!bubble || bubble->phase_ != BubblePrefabBase::Phase::New) continue;
+    if (!bubble->target_) {
+      bubble->Close();
+      continue;
+    }
+    // Active for a moment, wherever its target is: only what has been awake hears of its end.
+    bubble->object->SetParent(layers_.front(), false);
+    bubble->phase_ = BubblePrefabBase::Phase::Begun;
+    Guard(
+        [&] { bubble->Begin(); },
+        [&](const Failure& failure) { LogError("the bubble {} failed: {}", bubble->object->name, failure); });
+    bubble->Follow();
+  }
+}
+
+// --- Places ---
+
+void BubbleCanvas::Place(BubblePrefabBase& bubble) {
+  if (bubble.phase_ != BubblePrefabBase::Phase::Begun) return;
+  if (!bubble.target_) return bubble.Close();  // one that was never active can't tell of its end
+  const Camera* camera = Run::Get<Stage>().MainCamera();
+  const bool mayShow = isShown_ && camera && bubble.target_->Active();
+  const Vec3 seen = mayShow ? camera->ToWindow(bubble.point_) : Vec3(0);
+  if (seen.z > 0 && MoveIntoView(bubble, Vec2(seen)))
+    isSorted_ = false;
+  else
+    PutAway(bubble);
+}
+
+// False when nothing of it would be seen there.
+bool BubbleCanvas::MoveIntoView(BubblePrefabBase& bubble, Vec2 point) const {
+  const bool stays = bubble.manner_.stayOnScreen || bubble.isOpened_;
+  const float scale = object->LocalScale().x;
+  const Vec2 window = Run::Get<Canvases>().Window();
+  if (!stays && point != glm::clamp(point, Vec2(-kReach * scale), window + kReach * scale)) return false;
+
+  const BubbleLayer layer = bubble.isOpened_ ? BubbleLayer::Opened : bubble.manner_.layer;
+  bubble.object->SetParent(layers_[size_t(layer)], false);
+  Box& box = *Box::Of(bubble.object);
+  const Vec2 wanted = point + bubble.offset * scale;
+  box.MoveTo(wanted);
+  if (stays) {
+    Run::Get<LayoutQueue>().Run();  // for its size
+    const Rect shown = box.OnScreen();
+    const Vec2 corner(shown.x, shown.y), low(kMargin * scale);
+    const Vec2 high = glm::max(window - Vec2(kMargin, kBars) * scale - shown.Size(), low);
+    box.MoveTo(wanted + glm::clamp(corner, low, high) - corner);
+  }
+  if (auto* back = bubble.object->GetExact<Image>()) {
+    const Vec2 tip(bubble.object->ToLocal({point, 0}));
+    back->pointsAt = box.Local().Contains(tip) ? std::nullopt : std::optional(tip);
+  }
+  return true;
+}
+
+// What is lower on the screen is nearer, and lies over the others.
+void BubbleCanvas::SortByPosition() const {
+  const auto height = [](const Object* bubble) { return bubble->LocalPosition().y; };
+  std::vector<Object*> shown;
+  for (const Object* layer : layers_) {
+    shown.clear();
+    for (Object* bubble : layer->Children()) shown.push_back(bubble);
+    if (std::ranges::is_sorted(shown, std::greater(), height)) continue;
+    std::ranges::stable_sort(shown, std::greater(), height);
+    for (Object* bubble : shown) bubble->SetAsLastSibling();
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,48 @@
+// A canvas of bubbles: keeps each over its target, and the nearer ones over the others.
+//
+// It works only when the camera or a target has moved, or a touch begins. Bubbles that can't be seen wait
+// below an inactive object, where neither painting nor the search for a touch meets them.
+#pragma once
+#include <array>
+#include <vector>
+
+#include "engine/render/Eye.h"
+#include "game/scene/bubbles/Bubble.h"
+
+namespace game {
+
+class BubbleCanvas : public Component {
+ public:
+  // In the active scene. `order`: as Canvas has it.
+  static BubbleCanvas* Create(std::string_view name, int order);
+
+  // A new bubble of that view class; null when its template is broken. It is shown at the end of the frame's
+  // updates, or of the next frame's.
+  BubblePrefabBase* Open(std::string_view viewClass, Object& target);
+  bool Holds(const BubblePrefabBase& bubble) const { return bubble.canvas_ == this; }
+  void CloseAll();
+  // Hidden bubbles take no touches, and go on counting.
+  void SetShown(bool shown);
+
+  void LateUpdate() override;
+
+ private:
+  friend class BubbleAnchor;
+  friend class BubblePrefabBase;
+  std::vector<BubblePrefabBase*> Bubbles();
+  bool HasViewChanged();
+  void BeginNewOnes();
+  void Place(BubblePrefabBase& bubble);
+  void PutAway(BubblePrefabBase& bubble) const { bubble.object->SetParent(outOfSight_, false); }
+  bool MoveIntoView(BubblePrefabBase& bubble, Vec2 point) const;
+  void SortByPosition() const;
+
+  std::array<Ref<Object>, size_t(BubbleLayer::Count)> layers_;
+  Ref<Object> outOfSight_;
+  std::vector<Ref<BubblePrefabBase>> bubbles_, new_;
+  Eye eye_;  // what the bubbles were placed for
+  Vec2 window_{0};
+  bool isShown_ = true, isSorted_ = true;
+};
+
+}  // namespace game

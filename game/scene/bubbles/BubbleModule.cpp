@@ -1,0 +1,295 @@
+#include "game/scene/bubbles/BubbleModule.h"
+
+#include "engine/core/EventBus.h"
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/map/BuildDataManager.h"
+#include "game/minigames/IslandModule.h"
+#include "game/orders/OrderManager.h"
+#include "game/orders/TradeModule.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/player/warehouse/StashModule.h"
+#include "game/production/BuildTimeManager.h"
+#include "game/production/looks/BeeAnim.h"
+#include "game/production/looks/BreedingPlantAnime.h"
+#include "game/production/looks/BuildProductAnimControl.h"
+#include "game/protocol/game/island.pb.h"
+#include "game/rules/ItemIds.h"
+#include "game/scene/Selectable.h"
+#include "game/scene/bubbles/BubbleStateEvent.h"
+#include "game/scene/bubbles/BubbleStates.h"
+#include "game/scene/bubbles/CountdownBubbles.h"
+#include "game/scene/bubbles/ShortcutBubbles.h"
+#include "game/scene/bubbles/StateBubbles.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/hud/PlayerUI.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/scene/world/BuildPerformance.h"
+#include "game/scene/world/Construction.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/GamePlayScenes.h"
+#include "game/shell/InitGameModule.h"
+#include "game/social/VisitHomeModule.h"
+#include "game/tasks/GuideModule.h"
+#include "game/tasks/PushUpdateTask.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+namespace {
+
+// In the order of BubblePlace. The home screen has the order -1.
+constexpr struct {
+  std::string_view name;
+  int order;
+} kCanvases[] = {
+    {"BubbleCanvas", -2}, {"VisitBubbleCanvas", -2}, {"IsLandBubbleCanvas", -2}, {"GuideBubbleCanvas", 120}};
+
+Object* ObjectOf(Uid uid) {
+  const Construction* construction = Run::Get<BuildDataManager>().GetConstruction(uid);
+  return construction ? construction->object : nullptr;
+}
+
+bool IsOpen(UnlockModuleType feature) { return GameManager::UnlockControlModule().IfModuleUnlocked(feature); }
+
+// What the player sees of the work itself.
+void ShowWork(Object& building, const UserProduct& product) {
+  const auto isMade = [](const ProductSlot& slot) { return slot.state == SlotStatus::InProduct; };
+  const bool isBusy =
+      std::ranges::any_of(product.output, isMade) || std::ranges::any_of(product.queue, isMade);
+  auto* performance = building.GetOrAdd<BuildPerformance>();
+  isBusy ? performance->RemoveFactorFreeState() : performance->AddFactorFreeState();
+  BuildProductAnimControl::BuildingAnimationStatus(building, isBusy);
+
+  const int unitId = building.Get<Craftable>()->unitId;
+  if (unitId == kBeeFarm) {
+    auto* bees = building.GetOrAdd<BeeAnim>();
+    isBusy ? bees->PlayAnimation() : bees->StopAnimation();
+  } else if (unitId != kFishFarm && BuildDataManager::GetBuildTypeByUnitId(unitId) == BuildingType::Till) {
+    building.GetOrAdd<BreedingPlantAnime>()->RefreshAnimalAnimPlay(product.output);
+  }
+}
+
+// Each kind once, in the order of the slots. Of something that catches fish, the player wants to see the
+// fish.
+std::vector<int> ReadyItems(int unitId, std::vector<ProductSlot> slots) {
+  std::ranges::stable_sort(slots, {}, &ProductSlot::slotId);
+  std::vector<int> items;
+  for (const ProductSlot& slot : slots) {
+    if (slot.state != SlotStatus::Complete) continue;
+    const std::vector<ItemConf>& rewards = ItemInfo::GetItemRewardList(slot.itemId);
+    const int item = unitId == kFishFarm && !rewards.empty() ? rewards.front().id : slot.itemId;
+    if (std::ranges::find(items, item) == items.end()) items.push_back(item);
+  }
+  return items;
+}
+
+}  // namespace
+
+void BubbleModule::Init() {
+  subscriptions_ += Subscribe<PushProductionList>(
+      [this](const PushProductionList& event) { OnPushProductionList(event.uid); });
+  subscriptions_ += Subscribe<BubbleStateEvent>([this](const auto&) { PlayBubbleChange(); });
+  subscriptions_ += Subscribe<RefreshOrderManagerDataEvent>([this](const auto&) { PlayBubbleChange(); });
+}
+
+void BubbleModule::Destroy() {
+  for (BubbleCanvas* canvas : std::exchange(canvases_, {})) {
+    if (!canvas) continue;
+    canvas->CloseAll();
+    canvas->object->Destroy();
+  }
+}
+
+// --- Canvases ---
+
+BubbleCanvas& BubbleModule::CanvasOf(BubblePlace place) {
+  const auto [name, order] = kCanvases[size_t(place)];
+  Ref<BubbleCanvas>& canvas = canvases_[size_t(place)];
+  if (!canvas) canvas = BubbleCanvas::Create(name, order);
+  return *canvas;
+}
+
+void BubbleModule::ShowOwnBubbles(bool show) {
+  CanvasOf(BubblePlace::Home).SetShown(show);
+  if (Run::Get<GamePlayScenes>().GetIsMainGamePlay()) CanvasOf(BubblePlace::Visit).SetShown(!show);
+}
+
+void BubbleModule::ClearVisitBubbleCanvas() { CanvasOf(BubblePlace::Visit).CloseAll(); }
+
+void BubbleModule::AddMainUiBubble(Object& popup) {
+  std::erase(mainUiBubbles_, nullptr);
+  mainUiBubbles_.emplace_back(&popup);
+}
+
+// --- Bubbles over one thing ---
+
+std::vector<BubblePrefabBase*> BubbleModule::Over(const Object& target) const {
+  const auto* anchor = target.GetExact<BubbleAnchor>();
+  return anchor ? anchor->Bubbles() : std::vector<BubblePrefabBase*>();
+}
+
+void BubbleModule::RemoveOthers(const Object& target, const BubblePrefabBase* kept) {
+  const BubbleCanvas* arrows = canvases_[size_t(BubblePlace::Guide)];
+  for (BubblePrefabBase* bubble : Over(target)) {
+    if (bubble != kept && !(arrows && arrows->Holds(*bubble))) bubble->Close();
+  }
+}
+
+void BubbleModule::RemoveAllBubbleFromObject(Uid building) {
+  if (const Object* target = ObjectOf(building)) RemoveAllBubbleFromObject(*target);
+}
+
+template <class T>
+T* BubbleModule::ShowOnly(Object& target, BubblePlace place) {
+  T* bubble = Get<T>(target);
+  RemoveOthers(target, bubble);
+  return bubble ? bubble : Create<T>(target, place);
+}
+
+// --- Arrows ---
+
+BubblePrefabBase* BubbleModule::CreateGuideBubble(Object& target, float raised) {
+  auto* arrow = Create<BubbleArrow>(target, BubblePlace::Guide);
+  if (arrow) arrow->offset.y += raised;
+  return arrow;
+}
+
+BubblePrefabBase* BubbleModule::CreateNewGuideBubble(Object& target, Vec2 offset) {
+  auto* arrow = Create<NewGuideBubbleArrow>(target, BubblePlace::Guide);
+  if (arrow) arrow->offset = offset;
+  return arrow;
+}
+
+bool BubbleModule::GetJumpBuildFromBubble(BuildingType type, bool jump) {
+  Object *finished = nullptr, *inBuilding = nullptr;
+  for (const auto& [uid, record] : Run::Get<BuildDataManager>().builtConstructions) {
+    Object* building = ObjectOf(uid);
+    if (!building || BuildDataManager::GetBuildTypeByUnitId(record.unitId) != type) continue;
+    if (!finished && Get<BubbleBuildStatePrefab>(*building)) finished = building;
+    if (!inBuilding && Get<BubbleBuilding>(*building)) inBuilding = building;
+  }
+  Object* waits = finished ? finished : inBuilding;
+  if (waits && jump) {
+    Run::Get<CameraPerspective>().FocusCameraOnGameObject(*waits);
+    CreateGuideBubble(*waits);
+    GameManager::UIModule().CloseAll();
+  }
+  return !waits;
+}
+
+// --- Constructions ---
+
+void BubbleModule::SetBuildStateBubble(Uid uid, BuildState state, int tipState, bool first) {
+  Object* building = ObjectOf(uid);
+  if (!building) return;
+  if (state == BuildState::BuildComplete) return DealWithBuildTipState(*building, tipState);
+  if (state == BuildState::BuildFinish) {
+    if (auto* bubble = ShowOnly<BubbleBuildStatePrefab>(*building))
+      bubble->SetSwitchState(tipState == BubbleTip::kReady);
+    return;
+  }
+  RemoveAllBubbleFromObject(*building);
+  if (state != BuildState::InBuilding) return;
+  if (auto* bubble = Create<BubbleBuilding>(*building)) bubble->isFirstShow = first;
+}
+
+void BubbleModule::DealWithBuildTipState(Object& building, int tipState) {
+  const int unitId = building.Get<Craftable>()->unitId;
+  const bool isReady = tipState == BubbleTip::kReady, isPlain = isReady || tipState == BubbleTip::kNone;
+  if (tipState == BubbleTip::kCanUpgrade || tipState == BubbleTip::kFull) {
+    if (auto* bubble = ShowOnly<BubbleBuildCanUpgrade>(building))
+      bubble->Show(tipState == BubbleTip::kCanUpgrade);
+  } else if (isPlain && unitId == kFreightStation) {
+    DealWithHarborAndTradingTip(building, OrderType::Plane, isReady);
+  } else if (isPlain && unitId == kHarbor && IsOpen(UnlockModuleType::Harbor)) {
+    DealWithHarborAndTradingTip(building, OrderType::Train, isReady);
+  } else if (isPlain && unitId == kTradingPost && GameManager::TradeModule().GetTradeIsBubble()) {
+    ShowOnly<WorldTradeBubble>(building);
+  } else {
+    RemoveAllBubbleFromObject(building);
+  }
+}
+
+void BubbleModule::DealWithHarborAndTradingTip(Object& building, OrderType type, bool canSend) {
+  if (PlayerUI* screen = Run::Get<TheUI>().Screen()) screen->SetOrderMarking(type, canSend);
+  if (canSend)
+    ShowOnly<BubbleOrderStatePrefab>(building);
+  else
+    RemoveAllBubbleFromObject(building);
+  Publish(RefreshOrderInfoForAssetUpdata{building.Get<Craftable>()->uid});
+}
+
+void BubbleModule::ShowFinishNowBtn(Uid uid, bool show) {
+  const Object* building = ObjectOf(uid);
+  if (auto* bubble = building ? Get<BubbleBuilding>(*building) : nullptr) bubble->ShowFinishNowBtn(show);
+}
+
+void BubbleModule::ShowBuildingInfo(Selectable& building, bool showName) {
+  if (auto* bubble = Create<BubbleBuildShowPerfab>(*building.object)) bubble->SetData(showName);
+}
+
+void BubbleModule::SetOrderHelpBubble(int unitId, bool on) {
+  Object* building = GameManager::VisitHomeModule().GetSpecialBuild(unitId);
+  if (!building) return;
+  if (!on)
+    RemoveAllBubbleFromObject(*building);
+  else if (IsOpen(UnlockModuleType::OrderHelp))
+    Create<BubbleOrderHelpTip>(*building, BubblePlace::Visit);
+}
+
+void BubbleModule::GetPushBuildTimeChange(const ws::PushBuildTimeChange& message) { Publish(message); }
+
+void BubbleModule::PlayBubbleChange() {
+  if (!Run::Get<BuildDataManager>().isMainSceneLoaded || !GameManager::InitGameModule().isInitBuild)
+    return LogInfo("还未初始化建筑");
+  const std::vector<BubbleState> states = BubbleStates::Collect();
+  // The tutorial wants no bubbles in its way, but for the two parts of it that are about them.
+  const GuideModule& guide = GameManager::GuideModule();
+  if (guide.IsInGuide() && !guide.IsInGuide(23) && !guide.IsInGuide(5)) return;
+  for (const BubbleState& state : states) SetBuildStateBubble(state.uid, state.state, state.tipState, false);
+  GameManager::StashModule().CreateTmpBubble();
+}
+
+// --- Products ---
+
+void BubbleModule::OnPushProductionList(Uid uid) {
+  const UserProduct* product = GameManager::BuildTimeManager().GetProduct(uid);
+  if (!product) return;
+  Object* building = ObjectOf(uid);
+  if (!building) {
+    const IslandModule& island = GameManager::IslandModule();
+    if (Object* there = island.GetConstruction(island.GenerateId(uid)))
+      ShowProducts(*there, ReadyItems(0, product->output), BubblePlace::IsLand);
+    return;
+  }
+  if (building->Get<Selectable>()->IsBuildingState() != BuildState::BuildComplete) return;
+  const int unitId = building->Get<Craftable>()->unitId;
+  const std::vector<int> ready = ReadyItems(unitId, product->output);
+  // A crop shows by itself that it is ripe.
+  if (unitId != kPlowland) {
+    ShowWork(*building, *product);
+    ShowProducts(*building, ready);
+  }
+  if (!ready.empty()) Publish(PushUpdateTask{{TaskType::NewProductComplete}});
+}
+
+void BubbleModule::ShowProducts(Object& building, std::vector<int> items, BubblePlace place) {
+  if (items.empty()) return RemoveAllBubbleFromObject(building);
+  if (auto* bubble = ShowOnly<BubbleProductStatePrefab>(building, place))
+    bubble->InitProductData(std::move(items));
+}
+
+void BubbleModule::ShowTemporaryStore(bool hasRotted, int aboutToRot) {
+  const auto stores = Run::Get<BuildDataManager>().GetUnits(kTemporaryStash);
+  Object* store = stores.empty() ? nullptr : ObjectOf(stores.front()->uid);
+  if (!store) return;
+  // There is room for one bubble, and what can still be saved comes first.
+  if (aboutToRot == 0) return ShowProducts(*store, hasRotted ? std::vector{kRotItemKey} : std::vector<int>());
+  if (auto* tip = ShowOnly<BubbleNpcTipCommon>(*store))
+    tip->SetLabel(LanguageHelper::Format("Goods_about_to_rot", ItemInfo::GetNameByUnitId(aboutToRot)),
+                  aboutToRot);
+}
+
+}  // namespace game

@@ -1,0 +1,122 @@
+// Status bubbles over the buildings, crops and plots of the home island.
+//
+//   if (auto* bubble = GameManager::BubbleModule().Create<BubbleTime>(*prop)) bubble->ShowBubbleTime(from,
+//   to);
+//
+// A bubble goes with its target, or by its Close().
+#pragma once
+#include <array>
+#include <vector>
+
+#include "game/config/records/ConfigEnums.h"
+#include "game/protocol/GameFwd.h"
+#include "game/rules/BuildRecords.h"
+#include "game/scene/bubbles/BubbleCanvas.h"
+#include "game/shell/BaseModule.h"
+
+namespace game {
+
+class Selectable;
+struct UserProduct;
+enum class OrderType;
+
+// The canvases, which are shown and hidden each on its own.
+enum class BubblePlace {
+  Home,
+  Visit,   // on another player's island
+  IsLand,  // in the island activity
+  Guide,   // arrows: they are never hidden, and stay when their target's state changes
+  Count
+};
+
+// What the player has, or the orders of that building, may have changed. Published on the event bus.
+struct RefreshOrderInfoForAssetUpdata {
+  Uid uid = 0;
+};
+
+class BubbleModule : public BaseModule {
+ public:
+  BubbleModule() : BaseModule(ModuleType::Common) {}
+  void Init() override;
+  void Destroy() override;
+
+  // --- Bubbles over one thing: at most one of a class ---
+  // A new one, in place of the one before. Null when its template is broken.
+  template <class T>
+  T* Create(Object& target, BubblePlace place = BubblePlace::Home) {
+    Remove<T>(target);
+    return static_cast<T*>(CanvasOf(place).Open(TypeName<T>(), target));
+  }
+  // Null when there is none.
+  template <class T>
+  T* Get(const Object& target) const {
+    for (BubblePrefabBase* bubble : Over(target)) {
+      if (&bubble->Type() == &kComponentType<T>) return static_cast<T*>(bubble);
+    }
+    return nullptr;
+  }
+  template <class T>
+  void Remove(const Object& target) {
+    if (T* bubble = Get<T>(target)) bubble->Close();
+  }
+  std::vector<BubblePrefabBase*> Over(const Object& target) const;
+  // But for arrows.
+  void RemoveAllBubbleFromObject(const Object& target) { RemoveOthers(target, nullptr); }
+  void RemoveAllBubbleFromObject(Uid building);
+
+  // --- Arrows. The offsets are in units of the canvas ---
+  // At the target, until the player touches something else.
+  BubblePrefabBase* CreateGuideBubble(Object& target, float raised = 0);
+  // Over the target, until it is closed.
+  BubblePrefabBase* CreateNewGuideBubble(Object& target, Vec2 offset);
+  // Whether no construction of that kind waits. With `jump` the player is led to one that does.
+  bool GetJumpBuildFromBubble(BuildingType type, bool jump);
+
+  // --- What the player sees of a building ---
+  // Shows that it is under construction, or waits for the player, and what `tipState` says: see BubbleTip.
+  // `first`: with the button to buy the rest of the time.
+  void SetBuildStateBubble(Uid uid, BuildState state, int tipState, bool first);
+  void ShowFinishNowBtn(Uid uid, bool show);
+  // Who lives there or what it is for.
+  void ShowBuildingInfo(Selectable& building, bool showName = true);
+  // Over the temporary store: that something has rotted, and which item is about to; 0: none.
+  void ShowTemporaryStore(bool hasRotted, int aboutToRot);
+  // Over the trading post or the harbor of the island that is visited: its owner asks for help.
+  void SetOrderHelpBubble(int unitId, bool on);
+  // Works out anew what the warehouses, finished constructions and orders have to say.
+  void PlayBubbleChange();
+  void OnOrderChange() { PlayBubbleChange(); }
+  void GetPushBuildTimeChange(const ws::PushBuildTimeChange& message);
+
+  // --- Whole canvases ---
+  // While an editor or a visit has the island, the player's own bubbles give way to those of the visit.
+  void DisableAllBuildingBubbleObject() { ShowOwnBubbles(false); }
+  void RecoverAllBuildingBubbleObject() { ShowOwnBubbles(true); }
+  void ClearVisitBubbleCanvas();
+
+  // --- Popups of the home screen, for whoever has to know that one is open ---
+  void AddMainUiBubble(Object& popup);
+  void RemoveMainUiBubble(Object& popup) { std::erase(mainUiBubbles_, &popup); }
+  template <class T>
+  bool IsExistMainUiBubble() const {
+    return std::ranges::any_of(mainUiBubbles_, [](const Object* popup) { return popup && popup->Get<T>(); });
+  }
+
+ private:
+  BubbleCanvas& CanvasOf(BubblePlace place);
+  void ShowOwnBubbles(bool show);
+  void RemoveOthers(const Object& target, const BubblePrefabBase* kept);
+  // The target's only bubble. One that is there already stays, so that it neither flickers nor loses a tap.
+  template <class T>
+  T* ShowOnly(Object& target, BubblePlace place = BubblePlace::Home);
+
+  void DealWithBuildTipState(Object& building, int tipState);
+  void DealWithHarborAndTradingTip(Object& building, OrderType type, bool canSend);
+  void OnPushProductionList(Uid uid);
+  void ShowProducts(Object& building, std::vector<int> items, BubblePlace place = BubblePlace::Home);
+
+  std::array<Ref<BubbleCanvas>, size_t(BubblePlace::Count)> canvases_;
+  std::vector<Ref<Object>> mainUiBubbles_;
+};
+
+}  // namespace game

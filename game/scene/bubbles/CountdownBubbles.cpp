@@ -1,0 +1,288 @@
+#include "game/scene/bubbles/CountdownBubbles.h"
+
+#include <cmath>
+
+#include "engine/core/EventBus.h"
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "game/base/kits/TimeKit.h"
+#include "game/events/BuffModule.h"
+#include "game/map/BuildDataManager.h"
+#include "game/map/edit/BuildManager.h"
+#include "game/map/plots/AreaSelectable.h"
+#include "game/map/plots/MapLockModule.h"
+#include "game/player/Prices.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/production/BuildTimeManager.h"
+#include "game/protocol/game/island.pb.h"
+#include "game/rules/ItemIds.h"
+#include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/BubbleTasks.h"
+#include "game/scene/world/Buildable.h"
+#include "game/scene/world/Plant.h"
+#include "game/scene/world/Soil.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/CountDownCenter.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/tasks/GuideModule.h"
+#include "game/tasks/NewGuideModule.h"
+#include "game/tasks/PushUpdateTask.h"
+
+namespace game {
+
+VIEW(BubbleBuilding, View, "Bubble/BubbleBuilding")
+VIEW(BubblePlanting, View, "Bubble/BubblePlanting")
+VIEW(BubbleMapUnLocking, View, "Bubble/BubbleMapUnLocking")
+VIEW(BubbleAreaUnLocking, View, "Bubble/BubbleAreaUnLocking")
+VIEW(BubbleTime, View, "Bubble/BubbleTime")
+
+namespace {
+
+// Of a building or a crop, of which workers had saved `buffTime` seconds before.
+float HelpOfWorkers(const Object& unit, int buffTime) {
+  return GameManager::BuildTimeManager().GetFinalRealAccelerateTime(
+      buffTime, unit.Get<Buildable>()->finishTime, unit.Get<Craftable>()->unitId);
+}
+
+void BuyLandTime(BasicTask& task, TimePurchaseType type, Uid uid, int landId, int seconds) {
+  if (GameManager::BuildTimeManager().ConsumeGemForTime(type, uid, float(seconds), 0, landId))
+    Run::Get<EntityTaskManager>().CompleteTask(&task);
+}
+
+// A moment later, when the server has heard of it too.
+Task<> TellTasksOfConstruction(std::stop_token stop) {
+  co_await Delay(1, stop);
+  Publish(PushUpdateTask{{TaskType::NewBuildComplete}});
+}
+
+}  // namespace
+
+// --- Counting down ---
+
+int CountdownBubble::Now() { return DateUtil::NewDate(); }
+std::string CountdownBubble::Key() const { return fmt::format("Bubble{}", InstanceId()); }
+
+void CountdownBubble::Begin() {
+  FinishNowBtn->onClick.Add([this] { FinishNow(); });
+  if (nameplate) nameplate->Show(Target()->Get<Craftable>()->unitId);
+  ShowFinishNowBtn(false);
+}
+
+void CountdownBubble::ShowFinishNowBtn(bool show) {
+  FinishNowBtn->object->SetActive(show);
+  if (nameplate) nameplate->object->SetActive(show);
+  object->Get<Image>()->SetEnabled(show);
+  SetOpened(show);
+}
+
+void CountdownBubble::FinishNow() {
+  const std::shared_ptr<BasicTask> task = task_;  // it may end on the way
+  if (!task) return;
+  OnClickBubbleFirebaseEvent();
+  BuyTheRest(*task);
+}
+
+void CountdownBubble::Count(const std::shared_ptr<BasicTask>& task, float wholeTime) {
+  Cancel();
+  task_ = task;
+  wholeTime_ = std::max(wholeTime, 1.f);
+  auto& tasks = Run::Get<EntityTaskManager>();
+  tasks.ExecuteTask(task);
+  tasks.AddTaskMonitor(this, task->Key());
+  task->Update();
+}
+
+void CountdownBubble::Cancel() {
+  if (task_) Run::Get<EntityTaskManager>().CancelTask(std::exchange(task_, nullptr).get());
+}
+
+void CountdownBubble::TaskProgress(BasicTask& task) {
+  if (!Target()) return Close();
+  const float left = task.TaskTime() - task.ElapsedTime() - SecondsHelped();
+  if (left <= 0) return Run::Get<EntityTaskManager>().CompleteTask(&task);
+  // A tenth of the bar is always full: its round end has to be seen.
+  slider->Set(std::nearbyint(100 * std::max(1 - left / wholeTime_, 0.f)) + 10);
+  const int seconds = static_cast<int>(std::ceil(left));
+  if (std::exchange(countTime_, seconds) == seconds) return;
+  costButton->SetBtnCostLabel(Prices::GetTimeDiamondCost(seconds));
+  timeAuto->Set(TimeKit::TimeFormatInHrsMinSec(seconds));
+}
+
+void CountdownBubble::TaskComplete(BasicTask&) {
+  Close();
+  if (Target()) OnTimeOver(*Target());
+}
+
+// --- Constructions ---
+
+void BubbleBuilding::Begin() {
+  CountdownBubble::Begin();
+  const int unitId = Target()->Get<Craftable>()->unitId;
+  const Buildable& building = *Target()->Get<Buildable>();
+  allTime_ = building.startTime != 0 ? int(building.finishTime - building.startTime)
+                                     : BuildingInfo::GetBuildTimeById(unitId, 1);
+  subscriptions_ +=
+      Subscribe<ws::PushBuildTimeChange>([this](const auto& change) { RefreshBuildFinishTime(change); });
+  ShowFinishNowBtn(isFirstShow);
+  CountAnew();
+  if (GetCountTime() == 0) return;  // it was over already
+  if (unitId == kFarmhouse) GameManager::NewGuideModule().TriggerGuide(GuideTypeForAcResidenceNew);
+  if (unitId == kBakery) GameManager::NewGuideModule().TriggerGuide(GuideTypeForAcBreadBuildNew);
+}
+
+void BubbleBuilding::CountAnew() {
+  auto* building = Target()->Get<Buildable>();
+  const auto task = NewTask<BubbleBuildingTask>(building->finishTime);
+  task->SetBuildingData(building);
+  Count(task, float(allTime_));
+}
+
+void BubbleBuilding::RefreshBuildFinishTime(const ws::PushBuildTimeChange& change) {
+  const Uid uid = Target()->Get<Craftable>()->uid;
+  const auto& times = change.buildfinishlist();
+  const auto own = std::ranges::find(times, uid, &ws::BuildTime::uniqueunitid);
+  if (own == times.end() || own->buildfinishtime() <= DateUtil::NewDate()) return;
+  LogInfo("{} Reset finish time, new time is {}", uid, own->buildfinishtime() - DateUtil::NewDate());
+  Target()->Get<Buildable>()->SetBuildFinishTime(own->buildfinishtime(), 0);
+  CountAnew();
+}
+
+void BubbleBuilding::ShowFinishNowBtn(bool show) {
+  CountdownBubble::ShowFinishNowBtn(show && !GameManager::GuideModule().IsInGuide(3, 5));
+}
+
+// A touch of the building may be the start of a drag: it unfolds when that has turned out to be a tap.
+void BubbleBuilding::OnClickTarget(bool onIt) {
+  if (!onIt || Run::Get<PlayerControlsMouse>().IsMouseOverUI()) ShowFinishNowBtn(onIt);
+}
+
+float BubbleBuilding::SecondsHelped() const {
+  const auto* record = Run::Get<BuildDataManager>().GetBuiltConstructionData(Target()->Get<Craftable>()->uid);
+  return HelpOfWorkers(*Target(), record ? record->buffTime : 0);
+}
+
+void BubbleBuilding::BuyTheRest(BasicTask& task) {
+  if (Target()->Get<Craftable>()->unitId == kFarmhouse)
+    GameManager::NewGuideModule().EndGuide(GuideTypeForAcResidenceNew);
+  static_cast<BubbleBuildingTask&>(task).FinishTaskNow(float(GetCountTime()));
+}
+
+void BubbleBuilding::OnTimeOver(Object& target) {
+  Forget(TellTasksOfConstruction(target.Get<Buildable>()->Life()));
+}
+
+// --- Crops ---
+
+void BubblePlanting::ShowPlantTime(Plant& plant, bool isOn, bool isUpdateShow) {
+  BubbleModule& bubbles = GameManager::BubbleModule();
+  auto* bubble = bubbles.Get<BubblePlanting>(*plant.object);
+  const bool grows = plant.object->Get<Buildable>()->finishTime > DateUtil::NewDate();
+  if (!bubble) {
+    if (grows && isOn && isUpdateShow) bubbles.Create<BubblePlanting>(*plant.object);
+  } else if (!grows || (isUpdateShow && !isOn)) {
+    bubble->Close();
+  } else if (bubble->soil_) {
+    bubble->CountAnew();
+  }
+}
+
+void BubblePlanting::Begin() {
+  CountdownBubble::Begin();
+  // One crop at a time.
+  Publish(BubblePlantingEvent());
+  subscriptions_ += Subscribe<BubblePlantingEvent>([this](const auto&) { Close(); });
+  soil_ = Target()->Get<Plant>()->soil;
+  Run::Get<BuildManager>().SetClickSoil(*soil_);
+  ShowFinishNowBtn(true);
+  CountAnew();
+}
+
+void BubblePlanting::End() {
+  CountdownBubble::End();
+  auto& fields = Run::Get<BuildManager>();
+  if (soil_ && fields.GetClickSoil() == soil_) fields.ReleaseClickSoil();
+}
+
+void BubblePlanting::CountAnew() {
+  auto* plant = Target()->Get<Plant>();
+  const auto task = NewTask<BubblePlantingTask>(Target()->Get<Buildable>()->finishTime);
+  task->SetPlantProductData(plant->uid, plant);
+  Count(task, float(GameManager::BuffModule().GetItemProductTime(plant->unitId)));
+}
+
+void BubblePlanting::OnClickTarget(bool onIt) {
+  if (!onIt) Close();
+}
+
+float BubblePlanting::SecondsHelped() const {
+  return HelpOfWorkers(*Target(), Target()->Get<Plant>()->GetAccelerateTime());
+}
+
+void BubblePlanting::BuyTheRest(BasicTask& task) {
+  const Vec3 place = Target()->Position();
+  static_cast<BubblePlantingTask&>(task).FinishTaskNow(float(GetCountTime()));
+  // The player is likely to want the next one too.
+  constexpr float kRange = 999;
+  if (Plant* next = Soil::GetNearestImmaturePlant(place, kRange)) next->ShowPlantInfo();
+}
+
+// --- Land ---
+
+void BubbleMapUnLocking::Begin() {
+  CountdownBubble::Begin();
+  const auto task = NewTask<BubbleBuildingTask>(Target()->Get<MapConstruction>()->finishTime);
+  Count(task, task->TaskTime());
+}
+
+void BubbleMapUnLocking::BuyTheRest(BasicTask& task) {
+  BuyLandTime(task, TimePurchaseType::Unlock, 0, Target()->Get<MapConstruction>()->mapId, GetCountTime());
+}
+
+void BubbleMapUnLocking::OnTimeOver(Object& target) {
+  auto* plot = target.Get<MapConstruction>();
+  plot->UpdateMapData(int(MapUnLockState::ToBeConfirmed), plot->finishTime);
+}
+
+void BubbleAreaUnLocking::Begin() {
+  CountdownBubble::Begin();
+  const auto task = NewTask<BubbleBuildingTask>(Target()->Get<AreaSelectable>()->mapArea.finishTime);
+  Count(task, task->TaskTime());
+}
+
+void BubbleAreaUnLocking::OnClickTarget(bool onIt) {
+  CountdownBubble::OnClickTarget(onIt);
+  if (!onIt) return;
+  const auto* area = Target()->Get<AreaSelectable>();
+  if (area->Holds(kBakery)) GameManager::NewGuideModule().TriggerGuide(GuideTypeAreaUnlockAcBread);
+  if (area->Holds(kFarmhouse)) GameManager::NewGuideModule().TriggerGuide(GuideTypeAreaAcTenement);
+}
+
+void BubbleAreaUnLocking::BuyTheRest(BasicTask& task) {
+  const int areaId = Target()->Get<AreaSelectable>()->mapArea.regionId;
+  BuyLandTime(task, TimePurchaseType::UnlockArea, areaId, areaId, GetCountTime());
+}
+
+void BubbleAreaUnLocking::OnTimeOver(Object& target) {
+  auto* area = target.Get<AreaSelectable>();
+  Run::Get<BuildDataManager>().SetAreaState(area->mapArea.regionId, BuildState::BuildFinish);
+  area->mapArea.state = BuildState::BuildFinish;
+  area->UpdateBubble();
+  area->UpdateNpc();
+}
+
+// --- What guards a crop ---
+
+void BubbleTime::ShowBubbleTime(int startTime, int endTime) {
+  const int left = endTime - DateUtil::NewDate(), span = std::max(endTime - startTime, 1);
+  slider->object->SetActive(left > 0);
+  const std::string key = std::to_string(InstanceId());
+  if (left <= 0) return CountDownCenter::StopCountdown(key);
+  CountDownCenter::StartCountdownWithMonoListener(left, key, this, [=, this](int rest) {
+    if (rest == 0) return Close();
+    slider->Set(1 - float(rest) / float(span));
+    timeAuto->Set(DateUtil::GetDatelineString(endTime));
+  });
+}
+
+}  // namespace game

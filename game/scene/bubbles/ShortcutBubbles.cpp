@@ -1,0 +1,95 @@
+#include "game/scene/bubbles/ShortcutBubbles.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/ui/Box.h"
+#include "game/map/plots/AreaSelectable.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/rules/ItemIds.h"
+#include "game/scene/world/Craftable.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/NewGuideModule.h"
+
+namespace game {
+
+VIEW(BubbleBuildStatePrefab, View, "Bubble/BubbleBuildState")
+VIEW(BubbleBuildCanUpgrade, View, "Bubble/BubbleBuildCanUpgrade")
+WIDGET(BubbleProductItem)
+VIEW(BubbleProductStatePrefab, View, "Bubble/BubbleProduct")
+VIEW(BubbleOrderStatePrefab, View, "Bubble/BubbleOrderState")
+VIEW(WorldTradeBubble, View, "Bubble/WorldTradeBubble")
+VIEW(BubbleOrderHelpTip, View, "Bubble/BubbleOrderHelpTip")
+VIEW(BubbleNpcTipCommon, View, "Bubble/BubbleNpcTipCommon")
+
+// --- What waits to be finished ---
+
+void BubbleBuildStatePrefab::Begin() {
+  ShortcutBubble::Begin();
+  PlayGuide();
+}
+
+void BubbleBuildStatePrefab::SetSwitchState(bool canFinish) {
+  if (std::exchange(canFinish_, canFinish) == canFinish) return;
+  icon->object->SetActive(canFinish);
+  flash->object->SetActive(canFinish);
+  Rest();
+  if (ActiveAndEnabled()) Animate();
+}
+
+void BubbleBuildStatePrefab::Rest() {
+  Tween::KillAll(flash);
+  Tween::KillAll(buildIcon->object);
+  flash->alpha = 1;
+  buildIcon->object->SetLocalScale(1);
+}
+
+void BubbleBuildStatePrefab::Animate() {
+  if (!canFinish_) return;
+  TweenOptions breathe{.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true};
+  Tween::To<&Group::alpha>(flash.Get(), 0.3f, 0.5f, breathe);
+  breathe.delay = 1.2f;
+  Tween::Scale(buildIcon->object, 1.15f, 0.5f, breathe);
+}
+
+void BubbleBuildStatePrefab::PlayGuide() const {
+  NewGuideModule& guides = GameManager::NewGuideModule();
+  if (const auto* area = Target()->Get<AreaSelectable>()) {
+    if (area->Holds(kBakery)) guides.TriggerGuide(GuideTypeAreaUnlockComBread);
+    if (area->Holds(kFarmhouse)) guides.TriggerGuide(GuideTypeAreaComTenement);
+  } else if (Target()->Get<Selectable>()) {
+    const int next = guides.AutoPlayGuide();
+    if (next != GuideTypeForComResidenceNew && next != GuideTypeForCompleteBuildBreadNew) return;
+    guides.TriggerGuide(next);
+    guides.TriggerUiGuide(next);
+  }
+}
+
+// --- The others ---
+
+void BubbleBuildCanUpgrade::Show(bool canUpgrade) {
+  Upgrade->SetActive(canUpgrade);
+  StashFull->SetActive(!canUpgrade);
+}
+
+void BubbleProductStatePrefab::InitProductData(std::vector<int> items) {
+  Box& box = *Box::Of(object);
+  const float around = box.Size().x - Content->GetBox().Size().x;
+  box.SetSize({around + Content->cell.x * float(items.size()), box.Size().y});
+  Content.Show(std::move(items), [](BubbleProductItem& cell, int itemId) {
+    cell.icon->sprite = ItemArt::GetItemSprite(itemId);
+  });
+}
+
+void BubbleOrderStatePrefab::Begin() {
+  ShortcutBubble::Begin();
+  const auto* unit = Target()->Get<Craftable>();
+  if (unit && unit->unitId == kHarbor) bubbleIcon->sprite = "ship";
+}
+
+// --- Words ---
+
+void BubbleNpcTipCommon::SetLabel(Phrase text, int itemId) {
+  label->Set(std::move(text));
+  icon->sprite = ItemArt::GetItemSprite(itemId);
+}
+
+}  // namespace game

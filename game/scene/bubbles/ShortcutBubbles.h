@@ -1,0 +1,109 @@
+// Bubbles that say that something waits for the player in a building. A tap on one is a tap on the building.
+#pragma once
+#include <vector>
+
+#include "engine/ui/Group.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/ListView.h"
+#include "engine/ui/Text.h"
+#include "game/scene/bubbles/Bubble.h"
+
+namespace game {
+
+class ShortcutBubble : public BubblePrefabBase {
+ public:
+  Part<Button> onClickBtn;
+  FIELDS_OF(BubblePrefabBase, onClickBtn)
+
+ protected:
+  explicit ShortcutBubble(BubbleManner manner) : BubblePrefabBase(manner) {}
+  void Begin() override { OpenClickObjectClick(*onClickBtn); }
+};
+
+// A construction, a plot of land or an area whose time is over.
+class BubbleBuildStatePrefab : public ShortcutBubble {
+ public:
+  // Both while the player has what it takes to finish it.
+  Part<Image> icon;
+  Part<Group> flash;
+  Part<Image> buildIcon;
+  FIELDS_OF(ShortcutBubble, icon, flash, buildIcon)
+  BubbleBuildStatePrefab() : ShortcutBubble({.kind = "BuildFinished", .layer = BubbleLayer::Finish}) {}
+
+  void SetSwitchState(bool canFinish);
+  void OnEnable() override { Animate(); }
+  void OnDisable() override { Rest(); }
+
+ protected:
+  void Begin() override;
+
+ private:
+  void Animate();
+  void Rest();
+  void PlayGuide() const;
+
+  bool canFinish_ = false;
+};
+
+// A warehouse that can be enlarged, or that is full.
+class BubbleBuildCanUpgrade : public ShortcutBubble {
+ public:
+  Part<Object> Upgrade, StashFull;
+  FIELDS_OF(ShortcutBubble, Upgrade, StashFull)
+  BubbleBuildCanUpgrade() : ShortcutBubble({.kind = "BuildCanUpgrade"}) {}
+
+  void Show(bool canUpgrade);
+};
+
+// What can be collected there.
+class BubbleProductItem : public View {
+ public:
+  Part<Image> icon;
+  FIELDS(icon)
+};
+class BubbleProductStatePrefab : public ShortcutBubble {
+ public:
+  List<BubbleProductItem> Content;
+  FIELDS_OF(ShortcutBubble, Content)
+  BubbleProductStatePrefab() : ShortcutBubble({.kind = "FactorComplete", .layer = BubbleLayer::Collect}) {}
+
+  // Side by side, in place of those before.
+  void InitProductData(std::vector<int> items);
+};
+
+// The trading post or the harbor can send something off.
+class BubbleOrderStatePrefab : public ShortcutBubble {
+ public:
+  Part<Image> bubbleIcon;
+  FIELDS_OF(ShortcutBubble, bubbleIcon)
+  BubbleOrderStatePrefab() : ShortcutBubble({.kind = "TardingPostCanDo"}) {}
+
+ protected:
+  void Begin() override;
+};
+
+// Something of the player's was sold on the market.
+class WorldTradeBubble : public ShortcutBubble {
+ public:
+  WorldTradeBubble() : ShortcutBubble({.kind = "WorldTradeBubble"}) {}
+};
+
+// The owner of a visited island asks for help with an order.
+class BubbleOrderHelpTip : public ShortcutBubble {
+ public:
+  BubbleOrderHelpTip() : ShortcutBubble({.kind = "OrderHelpTip"}) {}
+};
+
+// A few words about an item.
+class BubbleNpcTipCommon : public ShortcutBubble {
+ public:
+  BubbleNpcTipCommon() : ShortcutBubble({.kind = "NpcTipCommon"}) {}
+
+  Part<Image> icon;
+  Part<Text> label;
+  FIELDS_OF(ShortcutBubble, icon, label)
+
+  void SetLabel(Phrase text, int itemId);
+};
+
+}  // namespace game

@@ -1,0 +1,109 @@
+#include "game/scene/bubbles/StateBubbles.h"
+
+#include <numbers>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Run.h"
+#include "engine/ui/Box.h"
+#include "game/config/ConfigModule.h"
+#include "game/map/BuildDataManager.h"
+#include "game/map/UserResourceManager.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/world/BuildPerformance.h"
+#include "game/scene/world/Construction.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/GuideModule.h"
+#include "game/tasks/TaskModule.h"
+#include "game/ui/audio/SoundModule.h"
+
+namespace game {
+
+VIEW(BubbleNameplate, View, "Bubble/BubbleNameplate")
+VIEW(BubbleBuildShowPerfab, View, "Bubble/BubbleInfoShow")
+VIEW(BubbleCollect, View, "Bubble/BubbleCollect")
+VIEW(BubbleArrow, View, "Bubble/BubbleArrow")
+VIEW(NewGuideBubbleArrow, View, "Bubble/NewGuideBubbleArrow")
+
+namespace {
+
+// The item, where it is always the same one; else 0.
+int SureYield(int unitId) {
+  const BuildingConfig& buildings = *GameManager::ConfigModule().newConfigTable.buildingConfigData;
+  for (const ResourceBuilding& row : buildings.buildingDetailV2.resourceBuildings) {
+    if (row.buildingId == unitId && row.collectRewards.size() == 1 &&
+        row.collectRewards[0].rewards.size() == 1)
+      return row.collectRewards[0].rewards[0].id;
+  }
+  return 0;
+}
+
+}  // namespace
+
+// --- What a building is ---
+
+void BubbleNameplate::Show(int unitId) {
+  const BuildingType type = BuildDataManager::GetBuildTypeByUnitId(unitId);
+  const bool hasPeople = type == BuildingType::Tenement || type == BuildingType::Community;
+  NameAuto->Set(ItemInfo::GetNameByUnitId(unitId));
+  people->SetActive(hasPeople);
+  if (!hasPeople) return;
+  const int number = GameManager::UserResourceManager().GetNextBuildNumOrMax(unitId);
+  PeopleAuto->Set(std::to_string(BuildingInfo::GetBuildPopulation(unitId, number)));
+}
+
+void BubbleBuildShowPerfab::Begin() {
+  const auto* building = Target()->Get<Construction>();
+  if (!building) return Close();
+  GameManager::SoundModule().PlaySound("Assets/halcyraartresource/Sound/Tab_Click.mp3", 1);
+  nameplate->Show(building->unitId);
+  Target()->GetOrAdd<BuildPerformance>()->IsStartChangerColor(true);
+}
+
+void BubbleBuildShowPerfab::End() {
+  if (auto* looks = Target() ? Target()->Get<BuildPerformance>() : nullptr) looks->IsStartChangerColor(false);
+}
+
+// --- What can be picked up ---
+
+void BubbleCollect::InitData(std::function<void()> collect) {
+  collect_ = std::move(collect);
+  const auto* found = Target()->Get<Craftable>();
+  if (const int item = found ? SureYield(found->unitId) : 0) icon->sprite = ItemArt::GetItemSprite(item);
+
+  constexpr int kCollectGuide = 25;
+  GuideModule& guide = GameManager::GuideModule();
+  if (!guide.IsGuideUnDo(kCollectGuide)) return;
+  if (Object* arrow = Target()->Find("3DArrow(Clone)")) arrow->Destroy();
+  guide.SendEndMessageToSever(kCollectGuide);
+  GameManager::TaskModule().AddArrow(*icon->object);
+}
+
+void BubbleCollect::Begin() {
+  onClickBtn->onClick.Add([this] { OnClick(); });
+  subscriptions_ +=
+      Run::Get<PlayerControlsMouse>().onRelease.Subscribe([this](Vec3) { Forget(CloseNextFrame(Life())); });
+}
+
+void BubbleCollect::OnClick() {
+  if (collect_) collect_();
+  Close();
+}
+
+// Whoever handles the tap that has just ended still finds the bubble there.
+Task<> BubbleCollect::CloseNextFrame(std::stop_token stop) {
+  co_await NextFrame(stop);
+  Close();
+}
+
+// --- Arrows ---
+
+void BubbleArrow::Update() {
+  constexpr float kHeight = 30;
+  timeToPlay_ += Run::Get<Clock>().FrameTime();
+  Box::Of(anim)->SetPosition({0, std::abs(std::sin(timeToPlay_ * std::numbers::pi_v<float>)) * kHeight});
+}
+
+}  // namespace game

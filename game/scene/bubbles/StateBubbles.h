@@ -1,0 +1,85 @@
+// Bubbles that answer the player: what a building is, what can be picked up, where to look.
+#pragma once
+#include <functional>
+
+#include "engine/core/Task.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "game/scene/bubbles/Bubble.h"
+
+namespace game {
+
+// What a building is called and, of a house or a community building, the people that it brings.
+class BubbleNameplate : public View {
+ public:
+  Part<Text> NameAuto, PeopleAuto;
+  Part<Object> people;
+  FIELDS(NameAuto, PeopleAuto, people)
+
+  void Show(int unitId);
+};
+
+// Over a building that the player has tapped, which is outlined meanwhile.
+class BubbleBuildShowPerfab : public BubblePrefabBase {
+ public:
+  Part<BubbleNameplate> nameplate;
+  FIELDS_OF(BubblePrefabBase, nameplate)
+  BubbleBuildShowPerfab()
+      : BubblePrefabBase({.kind = "BuildInfoShow",
+                          .layer = BubbleLayer::Opened,
+                          .stayOnScreen = true,
+                          .closeOnClickOutside = true}) {}
+
+  // Without the name there is only the outline, for a building that has another bubble to speak for it.
+  void SetData(bool showName) { object->SetActive(showName); }
+
+ protected:
+  void Begin() override;
+  void End() override;
+};
+
+// What something that lies on the island yields. It goes at the next release of a finger on the island.
+class BubbleCollect : public BubblePrefabBase {
+ public:
+  Part<Button> onClickBtn;
+  Part<Image> icon;
+  FIELDS_OF(BubblePrefabBase, onClickBtn, icon)
+  BubbleCollect()
+      : BubblePrefabBase({.kind = "Collect", .layer = BubbleLayer::Opened, .stayOnScreen = true}) {}
+
+  // A tap on the bubble calls `collect`.
+  void InitData(std::function<void()> collect);
+
+ protected:
+  void Begin() override;
+
+ private:
+  void OnClick();
+  Task<> CloseNextFrame(std::stop_token stop);
+
+  std::function<void()> collect_;
+};
+
+// An arrow that bounces at what the player looks for.
+class BubbleArrow : public BubblePrefabBase {
+ public:
+  Part<Object> anim;
+  FIELDS_OF(BubblePrefabBase, anim)
+  BubbleArrow() : BubblePrefabBase({.kind = "Common", .closeOnClickOutside = true, .atFoot = true}) {}
+
+  void Update() override;
+
+ protected:
+  explicit BubbleArrow(BubbleManner manner) : BubblePrefabBase(manner) {}
+
+ private:
+  float timeToPlay_ = 0;
+};
+
+// The tutorial's: it stays until that is done with it.
+class NewGuideBubbleArrow : public BubbleArrow {
+ public:
+  NewGuideBubbleArrow() : BubbleArrow(BubbleManner{.kind = "NewGuideBubbleArrow"}) {}
+};
+
+}  // namespace game

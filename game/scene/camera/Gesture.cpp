@@ -1,0 +1,71 @@
+#include "game/scene/camera/Gesture.h"
+
+#include "engine/core/Run.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Pointer.h"
+
+namespace game {
+namespace {
+
+constexpr float kWheelStep = 0.9f;   // what a notch leaves of the distance
+constexpr float kTurnSpeed = 0.25f;  // degrees for a pixel with the right mouse button
+constexpr float kLeastTwist = 1;     // degrees in a frame: fingers that pinch never keep their line exactly
+
+float Angle(Vec2 line) { return glm::degrees(std::atan2(line.y, line.x)); }
+Vec2 Scaled(Vec2 pixels) { return pixels * (1080 / Run::Get<Canvases>().Window().y); }
+
+}  // namespace
+
+Gesture Gesture::Read(const Gesture& last) {
+  const Input& input = Run::Get<Input>();
+  Gesture now;
+  for (const Input::Touch& touch : input.Touches()) now.AddContact(touch.finger, touch.position);
+  for (const MouseButton button : {MouseButton::Right, MouseButton::Middle, MouseButton::Left}) {
+    if (input.Touches().empty() && now.count_ == 0 && input.IsHeld(button))
+      now.AddContact(PointerEvent::kMouseLeft - int(button), input.MousePosition());
+  }
+
+  const bool goesOn = now.HasContactsOf(last);
+  const Contact& first = now.contacts_[0];
+  if (now.count_ == 1 && first.pointer != PointerEvent::kMouseRight) {
+    now.drags = true;
+    now.to = first.at;
+    now.from = goesOn ? last.to : now.to;
+    now.start = goesOn ? last.start : now.to;
+  } else if (now.count_ == 1 && goesOn) {
+    const Vec2 moved = Scaled(first.at - last.contacts_[0].at);
+    now.twist = moved.x * kTurnSpeed;
+    now.tilt = moved.y;
+  } else if (now.count_ == 2 && goesOn) {
+    now.ReadPinch(last);
+  }
+
+  for (const InputEvent& event : input.Events()) {
+    if (event.kind == InputEvent::Kind::Wheel && !Run::Get<Canvases>().Touched(event.position))
+      now.zoom *= std::pow(kWheelStep, event.wheel.y);
+  }
+  return now;
+}
+
+void Gesture::AddContact(int pointer, Vec2 at) {
+  const Pointers& pointers = Run::Get<Pointers>();
+  // A dialog hears only the first finger; the others must not reach the island behind it.
+  if (pointers.BeganOverUi(pointer) || (pointer > 0 && !pointers.multiTouch)) return;
+  if (count_ < 2) contacts_[count_] = {pointer, at};
+  ++count_;
+}
+
+bool Gesture::HasContactsOf(const Gesture& last) const {
+  return count_ == last.count_ &&
+         std::ranges::equal(contacts_, last.contacts_, {}, &Contact::pointer, &Contact::pointer);
+}
+
+void Gesture::ReadPinch(const Gesture& last) {
+  const Vec2 line = contacts_[1].at - contacts_[0].at, before = last.contacts_[1].at - last.contacts_[0].at;
+  zoom = std::max(glm::length(before), 1.f) / std::max(glm::length(line), 1.f);
+  const float turned = std::remainder(Angle(line) - Angle(before), 360.f);
+  if (std::abs(turned) > kLeastTwist) twist = turned;
+  tilt = Scaled(contacts_[0].at + contacts_[1].at - last.contacts_[0].at - last.contacts_[1].at).y / 2;
+}
+
+}  // namespace game

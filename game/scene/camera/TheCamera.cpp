@@ -1,0 +1,48 @@
+#include "game/scene/camera/TheCamera.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/core/Run.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Stage.h"
+#include "game/scene/camera/CameraPerspective.h"
+
+namespace game {
+namespace {
+
+Vec3 AlongGround(Vec3 direction) {
+  direction.y = 0;
+  const float length = glm::length(direction);
+  return length > 1e-5f ? direction / length : Vec3(0);
+}
+
+}  // namespace
+
+Object* TheCamera::GetCamera() const {
+  const Camera* camera = Run::Get<Stage>().MainCamera();
+  return camera ? camera->object : nullptr;
+}
+
+void TheCamera::SetCameraStatic(bool isStatic) { Run::Get<CameraPerspective>().disableMoves = isStatic; }
+bool TheCamera::GetCameraStatic() const { return Run::Get<CameraPerspective>().disableMoves; }
+
+Vec3 TheCamera::ViewCenter() const { return Run::Get<CameraPerspective>().FinalOffset(); }
+
+Vec3 TheCamera::GetFacingFront() const {
+  const Object* camera = GetCamera();
+  return camera ? AlongGround(camera->Forward()) : Vec3(0);
+}
+
+Vec3 TheCamera::GetFacingRight() const {
+  const Vec3 front = GetFacingFront();
+  return {front.z, 0, -front.x};
+}
+
+void TheCamera::ShakeCamera(float delay) {
+  if (Object* camera = GetCamera()) Tween::ShakePosition(camera, Vec3(0.4f), 0.4f, 10, {.delay = delay});
+}
+
+void TheCamera::SetBlurred(bool blurred) {
+  if (Camera* camera = Run::Get<Stage>().MainCamera()) camera->blurred = blurred;
+}
+
+}  // namespace game

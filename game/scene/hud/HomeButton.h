@@ -1,0 +1,23 @@
+// A round button of the home screen, with the signs by which its feature calls for the player.
+#pragma once
+#include "engine/animation/Tween.h"
+#include "engine/ui/Button.h"
+#include "game/ui/reddot/RedPointUI.h"
+
+namespace game {
+
+class HomeButton : public View {
+ public:
+  Part<Button> button;
+  Part<RedPointUI> redPoint;  // something is new
+  Part<Object> marking;       // something can be sent off
+  Part<Object> flash;
+  FIELDS(button, redPoint, marking, flash)
+
+  void SetFlash(bool on);
+
+ private:
+  Tween pulse_;
+};
+
+}  // namespace game

@@ -1,0 +1,77 @@
+#include "game/scene/hud/HomeEntry.h"
+
+#include "engine/core/Run.h"
+#include "game/config/ConfigModule.h"
+#include "game/config/records/ActivityConfig.h"
+#include "game/events/ActivityModule.h"
+#include "game/player/NewPlayerData.h"
+#include "game/scene/hud/PlayerUI.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/GamePlayScenes.h"
+#include "game/shop/RechargeStoreModule.h"
+#include "game/tasks/GuideModule.h"
+
+namespace game {
+namespace {
+
+using enum HomeEntry::Place;
+using enum UnlockModuleType;
+
+constexpr int kBuffGuide = 203, kOrderGuide = 213;
+
+bool IsOpen(UnlockModuleType feature) { return GameManager::UnlockControlModule().IfModuleUnlocked(feature); }
+
+bool HasEvents() { return !GameManager::ActivityModule().GetActivityList().empty(); }
+bool HasOffers() {
+  return IsOpen(Harbor) && !GameManager::RechargeStoreModule().GetGiftPackageInfos().empty();
+}
+bool KnowsOrders() { return !GameManager::GuideModule().IsGuideUnDo(kOrderGuide); }
+bool HasNewUserBuff() {
+  const ActivityConfig& events = *GameManager::ConfigModule().newConfigTable.activityConfigData;
+  return !GameManager::GuideModule().IsGuideUnDo(kBuffGuide) &&
+         GameManager::PlayerData().Level() <= events.GetProduceBuffLevel();
+}
+// It takes the place of the buff.
+bool HasVitality() {
+  return !HasNewUserBuff() && IsOpen(LifeTree) && Run::Get<GamePlayScenes>().GetIsMainGamePlay();
+}
+
+// clang-format off
+constexpr HomeEntry kEntries[] = {
+    {"settingBtn",       Left,        "settings", "SettingDialog"},
+    {"mailBtn",          Left,        "mail",     "MailDialog"},
+    {"friendBtn",        Left,        "friends",  "FriendDialog",         FriendAndChat,    {6, 1}},
+    {"chatBtn",          Left,        "chat",     "SocializePanel",       FriendAndChat,    {6, 1}},
+    {"newUserBuffBtn",   Left,        "clock",    "NewUserBuffBubble",    None,             {}, HasNewUserBuff},
+    {"vitalityBut",      Left,        "",         "VitalityBut",          LifeTree,         {}, HasVitality},
+
+    {"giftBtn",          Right,       "",         "GiftButton",           Harbor,           {}, HasOffers},
+    {"dragonGiftButton", Right,       "",         "DragonGiftButton",     DragonGift},
+    {"activityBtn",      Right,       "calendar", "ActivityDialog",       Activity,         {}, HasEvents},
+    {"goldenPassBtn",    Right,       "ticket",   "GoldenPassDialog",     GoldenPassModule, {9, 4}},
+    {"rankingBtn",       Right,       "trophy",   "LeagueEntranceDialog", LeagueMatchModule},
+    {"npcBtn",           Right,       "worker",   "NpcDevelopmentDialog", NpcCultivate,     {9, 4}},
+
+    {"taskButton",       BottomLeft,  "",         "TaskButton",           TaskModule,       {6, 0}},
+    {"tradingBtn",       BottomLeft,  "plane",    "PlaneDialog",          TradingPost,      {5, 3}},
+    {"harborBtn",        BottomLeft,  "ship",     "HarborDialog",         Harbor,           {9, 4}},
+    {"homeOrderPanel",   BottomLeft,  "",         "HomeOrderPanel",       TradingPost,      {kOrderGuide, 0}, KnowsOrders},
+
+    {"gameplayBtn",      BottomRight, "gamepad",  "GameplayMainDialog"},
+    {"newShopBtn",       BottomRight, "shop",     "RechargeStoreDialog",  FriendAndChat,    {6, 1}},
+    {"editBtn",          BottomRight, "pencil",   "BuildEdit",            None,             {}, nullptr, PlayerUI::OnClickEditBtn},
+    {"craftBtn",         BottomRight, "hammer",   "BuildStoreDialog",     BuildStore,       {3, 1}},
+};
+// clang-format on
+
+}  // namespace
+
+std::span<const HomeEntry> HomeEntry::All() { return kEntries; }
+
+bool HomeEntry::IsShown() const {
+  if (isShown) return isShown();
+  return feature == None ||
+         GameManager::PlayerData().Level() >= GameManager::UnlockControlModule().UnlockLevel(feature);
+}
+
+}  // namespace game

@@ -1,0 +1,34 @@
+// The ways from the home screen into the features. A feature brings its button with a line in HomeEntry.cpp,
+// which shows as soon as the view that it names exists.
+#pragma once
+#include <span>
+#include <string_view>
+
+#include "game/player/level/UnlockControlModule.h"
+
+namespace game {
+
+struct HomeEntry {
+  // The rows and columns of the screen. Each fills up in the order of the table, without gaps.
+  enum Place { Left, Right, BottomLeft, BottomRight };
+  struct GuideStep {
+    int id = -1, subId = 0;
+  };
+
+  std::string_view name;
+  Place place;
+  // Without an icon the view isn't opened: it stands on the screen itself, in place of a button.
+  std::string_view icon;
+  std::string_view view;  // a dialog, or a bubble beside the button
+  // It is there from the level of this feature on, even while that is closed for everybody.
+  UnlockModuleType feature = UnlockModuleType::None;
+  GuideStep guide;              // shows it before its time
+  bool (*isShown)() = nullptr;  // decides in place of the level
+  void (*open)() = nullptr;     // where opening the view takes more than its name
+
+  static std::span<const HomeEntry> All();
+  // For the player as they are now.
+  bool IsShown() const;
+};
+
+}  // namespace game

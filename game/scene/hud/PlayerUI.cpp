@@ -1,0 +1,244 @@
+#include "game/scene/hud/PlayerUI.h"
+
+#include "engine/core/EventBus.h"
+#include "engine/core/Run.h"
+#include "engine/ui/Box.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/ViewBuilder.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/events/ActivityModule.h"
+#include "game/map/edit/BuildEdit.h"
+#include "game/npc/NpcDevelopmentModule.h"
+#include "game/player/bars/ResourceAnimController.h"
+#include "game/player/bars/ResourceBars.h"
+#include "game/player/level/EventModuleUnlock.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/hud/HomeButton.h"
+#include "game/shell/GameManager.h"
+#include "game/shop/GiftButton.h"
+#include "game/shop/JumpStoreDialog.h"
+#include "game/shop/RechargeStoreModule.h"
+#include "game/social/FriendsDataManager.h"
+#include "game/tasks/GuideEvents.h"
+#include "game/ui/UIModule.h"
+#include "game/ui/bubbles/CommonBaseBubble.h"
+
+namespace game {
+
+VIEW(PlayerUI, View, "Home/PlayerUI")
+
+namespace {
+
+constexpr float kMoveSeconds = 0.3f, kMoveDistance = 160;
+constexpr Vec2 kWaysOut[] = {{-1, 0}, {1, 0}, {0, -1}, {0, -1}};  // by HomeEntry::Place
+
+// Null while the home screen has none.
+ResourceBars* Counters() {
+  const ResourceBarBase* coins =
+      Run::Get<ResourceAnimController>().GetResourceBar(ResourceNumberBarType::CoinBar);
+  return coins ? coins->object->GetInParent<ResourceBars>() : nullptr;
+}
+
+// What is on its way out takes no more taps.
+void Fade(Object& part, bool show) {
+  Group* group = part.GetOrAdd<Group>();
+  group->takesTouches = show;
+  Tween::KillAll(group);
+  Tween::To<&Group::alpha>(group, show ? 1 : 0, kMoveSeconds, {.unscaled = true});
+}
+
+}  // namespace
+
+void PlayerUI::Start() {
+  for (const HomeEntry& entry : HomeEntry::All()) Add(entry);
+  BindCounters();
+
+  subscriptions_ += Subscribe<EventModuleUnlock>([this](const EventModuleUnlock&) { RefreshLevelUnLock(); });
+  subscriptions_ += Subscribe<EventSkipGuideEnd>([this](const EventSkipGuideEnd&) { RefreshLevelUnLock(); });
+  subscriptions_ += Subscribe<EventGuideStart>([this](const EventGuideStart& step) {
+    for (const auto& [entry, shown] : entries_) {
+      if (entry.guide.id == step.id && entry.guide.subId == step.subId) shown->SetActive(true);
+    }
+  });
+  subscriptions_ += Subscribe<BuildNewLockEvent>([this](const BuildNewLockEvent&) { RefreshRedPoint(); });
+  subscriptions_ += Subscribe<PlayerUIButtonEffectEvent>([this](const PlayerUIButtonEffectEvent& effect) {
+    if (HomeButton* button =
+            Get(effect.type == PlayerUIButtonEffect::TraderFlash ? "tradingBtn" : "harborBtn"))
+      button->SetFlash(effect.isOn);
+  });
+
+  RefreshLevelUnLock();
+  RefreshRedPoint();
+  SetFriendRedPoint(GameManager::FriendsDataManager().redPoint);
+  GameManager::OrderManager().CheckOrderForRedPoint();
+  GameManager::NpcDevelopmentModule().GetNpcRedPointNum();
+  GameManager::RechargeStoreModule().GetIsOpenButton();
+  DragonGiftUI();
+  Forget(CheckActivityBubble(Life()));
+}
+
+// --- Buttons ---
+
+void PlayerUI::Add(const HomeEntry& entry) {
+  if (!ViewClass::Find(entry.view)) return;
+  const bool isButton = !entry.icon.empty();
+  Object* made = Run::Get<Views>().Open(isButton ? "HomeButton" : entry.view, places[entry.place]);
+  if (!made) return;
+  made->name = entry.name;
+  made->SetActive(false);
+  entries_.push_back({entry, made});
+  if (!isButton) return;
+  Button& button = *made->Get<HomeButton>()->button;
+  button.sprite = entry.icon;
+  button.object->name = entry.name;  // for the statistics
+  if (entry.open)
+    button.onClick.Add(entry.open);
+  else
+    Bind(button, entry.view);
+}
+
+Object* PlayerUI::Find(std::string_view name) const {
+  const auto found = std::ranges::find(entries_, name, [](const Shown& shown) { return shown.entry.name; });
+  return found == entries_.end() ? nullptr : found->object.Get();
+}
+
+void PlayerUI::RefreshLevelUnLock() { Forget(RefreshWhenLoaded(Life())); }
+
+Task<> PlayerUI::RefreshWhenLoaded(std::stop_token stop) {
+  while (Run::Get<GameManager>().isLoading) co_await NextFrame(stop);
+  for (const auto& [entry, shown] : entries_) shown->SetActive(entry.IsShown());
+}
+
+// --- What taps do ---
+
+void PlayerUI::Bind(Button& button, std::string_view view, std::any context) {
+  // A bubble closes itself at any press beside it, so by the time of the click it is gone.
+  subscriptions_ +=
+      button.onPointDown.Subscribe([this, view] { hadBubble_ = bubble_ && bubble_->name == view; });
+  subscriptions_ += button.onClick.Subscribe([this, &button, view, context] {
+    const Object* pattern = Run::Get<Views>().Pattern(view);
+    if (!pattern) return;
+    if (pattern->Get<UI::Dialog>()) {
+      GameManager::UIModule().ShowDialogByName(view, context);
+    } else if (pattern->Get<CommonBaseBubble>()) {
+      if (!hadBubble_) ToggleBubble(view, *button.object);
+    } else if (Object* panel = Run::Get<TheUI>().GetPanel(view)) {
+      panel->SetActive(true);
+    }
+  });
+}
+
+void PlayerUI::ToggleBubble(std::string_view view, Object& beside) {
+  const bool wasOpen = bubble_ && bubble_->name == view;
+  if (bubble_) bubble_->Destroy();
+  bubble_ = wasOpen ? nullptr : CommonBaseBubble::CreateBubble(view, beside, CommonBaseBubble::Side::Down);
+  if (bubble_) GameManager::BubbleModule().AddMainUiBubble(*bubble_);
+}
+
+void PlayerUI::NewUserBuffOnclick() {
+  if (Object* button = Find("newUserBuffBtn")) ToggleBubble("NewUserBuffBubble", *button);
+}
+
+void PlayerUI::OnClickEditBtn() { BuildEdit::ShowEditMode(); }
+
+// --- What features have to tell ---
+
+void PlayerUI::SetRedPoint(std::string_view name, bool on, int count) {
+  if (HomeButton* button = Get(name)) button->redPoint->SetRedPointVisible(on, count);
+}
+
+void PlayerUI::RefreshRedPoint() {
+  SetRedPoint("craftBtn", GameManager::UnlockControlModule().buildRedPoint.GetAllGroupIsNewLock());
+}
+
+void PlayerUI::SetOrderMarking(OrderType type, bool on) {
+  if (HomeButton* button = Get(type == OrderType::Plane ? "tradingBtn" : "harborBtn"))
+    button->marking->SetActive(on);
+}
+
+void PlayerUI::SendPlayerButtonEffectEvent(PlayerUIButtonEffect type, bool isOn) {
+  Publish(PlayerUIButtonEffectEvent{type, isOn});
+}
+
+void PlayerUI::OperationGiftBtn(bool isOn, int64_t expireTime, int giftPackageId) {
+  auto* button = Get<GiftButton>("giftBtn");
+  if (!button || !GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::Harbor)) return;
+  button->object->SetActive(isOn);
+  if (isOn) button->GiftCountdown(expireTime, giftPackageId);
+}
+
+void PlayerUI::DragonGiftUI() {
+  if (auto* button = Get<DragonGiftButton>("dragonGiftButton")) button->GiftCountdown();
+}
+
+void PlayerUI::SetIsLandUI(bool on) {
+  if (Object* panel = Run::Get<TheUI>().GetPanel("IsLandUi")) panel->SetActive(on);
+  if (Object* vitality = Find("vitalityBut"); vitality && on) vitality->SetActive(false);
+  if (!on) RefreshLevelUnLock();
+}
+
+Vec2 PlayerUI::GetChatBtnPosition() const {
+  const Object* button = Find("chatBtn");
+  return button ? Vec2(object->ToLocal(button->Position())) : Vec2(0);
+}
+
+Task<> PlayerUI::CheckActivityBubble(std::stop_token stop) {
+  co_await Delay(5, stop);
+  const std::optional<std::string> title = GameManager::ActivityModule().GetActivityBubbleTips();
+  if (Object* button = Find("activityBtn"); button && title)
+    ActivityBubble::CreateBubble(*button, LanguageHelper::Text(*title));
+}
+
+// --- The counters ---
+
+void PlayerUI::BindCounters() {
+  const ResourceBars* bars = Counters();
+  if (!bars) return;
+  const auto bind = [this](const ResourceBarBase& counter, std::string_view view, std::any context) {
+    if (!ViewClass::Find(view)) return;
+    Box* area = Box::Create("button", counter.object);
+    area->Stretch();
+    auto* button = area->object->Add<Button>();
+    button->skin.clear();
+    Bind(*button, view, std::move(context));
+  };
+  bind(*bars->people, "PeopleInfoBubble", {});
+  bind(*bars->coin, "RechargeStoreDialog", ShopItemType::Gold);
+  bind(*bars->diamond, "RechargeStoreDialog", ShopItemType::Gem);
+  bind(*bars->crystal, "RechargeStoreDialog", ShopItemType::Crystal);
+}
+
+void PlayerUI::ShowCrystal(bool show) {
+  if (const ResourceBars* bars = Counters()) bars->crystal->object->SetActive(show);
+}
+
+void PlayerUI::RefreshRechargeStoreInfo(Text& coins, Text& gems, Text& crystals) const {
+  const ResourceBars* bars = Counters();
+  if (!bars) return;
+  coins.Set(bars->coin->number->text);
+  gems.Set(bars->diamond->number->text);
+  crystals.Set(bars->crystal->number->text);
+}
+
+// --- Making room ---
+
+void PlayerUI::SetState(PlayerUIState state) {
+  if (std::exchange(state_, state) == state) return;
+  const bool hasButtons = state == PlayerUIState::Whole;
+  Fade(*object, hasButtons);
+  for (size_t i = 0; i < places.size(); ++i) {
+    Box* edge = Box::Of(places[i]->Parent());
+    Tween::KillAll(edge);
+    Tween::To<&Box::Position, &Box::SetPosition>(
+        edge, hasButtons ? Vec2(0) : kWaysOut[i] * kMoveDistance, kMoveSeconds,
+        {.ease = hasButtons ? Ease::OutBack : Ease::InQuad, .unscaled = true});
+  }
+  const ResourceBars* bars = Counters();
+  if (!bars) return;
+  for (Object* part : {bars->level->object, bars->levelButton->object, bars->people->object})
+    Fade(*part, state <= PlayerUIState::Counters);
+  for (Object* part : {bars->coin->object, bars->diamond->object, bars->crystal->object})
+    Fade(*part, state <= PlayerUIState::Money);
+}
+
+}  // namespace game

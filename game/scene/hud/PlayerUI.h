@@ -1,0 +1,96 @@
+// The home screen: a button for each feature that is open to the player, as HomeEntry.cpp lists them. Its
+// counters are in ResourceBars.h, and TheUI says when they make room.
+#pragma once
+#include <any>
+#include <array>
+
+#include "engine/core/Signal.h"
+#include "engine/core/Task.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/View.h"
+#include "game/orders/OrderManager.h"
+#include "game/scene/hud/HomeEntry.h"
+#include "game/scene/hud/TheUI.h"
+
+namespace game {
+
+class HomeButton;
+
+// A button of the orders calls for the player, or stops that. Published on the event bus.
+enum class PlayerUIButtonEffect { TraderFlash = 1, HarborFlash };
+struct PlayerUIButtonEffectEvent {
+  PlayerUIButtonEffect type;
+  bool isOn;
+};
+
+class PlayerUI : public View {
+ public:
+  std::array<Part<Object>, 4> places;  // by HomeEntry::Place
+  FIELDS(places)
+
+  void Start() override;
+
+  // --- Buttons, by the names of their entries ---
+  // Hidden until the next refresh. Nothing happens while the entry's view doesn't exist.
+  void Add(const HomeEntry& entry);
+  // Null for one that wasn't added.
+  Object* Find(std::string_view name) const;
+  template <class T = HomeButton>
+  T* Get(std::string_view name) const {
+    const Object* found = Find(name);
+    return found ? found->Get<T>() : nullptr;
+  }
+  // Shows what is open to the player and hides the rest, as soon as the game has loaded.
+  void RefreshLevelUnLock();
+
+  // --- What features have to tell. Nothing happens where their button is missing ---
+  // A count of 0 shows the bare dot.
+  void SetRedPoint(std::string_view name, bool on, int count = 0);
+  void SetFriendRedPoint(bool on) { SetRedPoint("friendBtn", on); }
+  // Something can be sent off there.
+  void SetOrderMarking(OrderType type, bool on);
+  static void SendPlayerButtonEffectEvent(PlayerUIButtonEffect type, bool isOn);
+  // The offer that ends first.
+  void OperationGiftBtn(bool isOn, int64_t expireTime, int giftPackageId);
+  void DragonGiftUI();
+  // The expedition's panel, in place of the life tree's button.
+  void ShowIsLandUI() { SetIsLandUI(true); }
+  void HideIsLandUI() { SetIsLandUI(false); }
+  // In the screen's own space; (0, 0) without one.
+  Vec2 GetChatBtnPosition() const;
+
+  // --- The counters ---
+  void ShowCrystal(bool show);
+  // Copies what they show just now.
+  void RefreshRechargeStoreInfo(Text& coins, Text& gems, Text& crystals) const;
+
+  // --- What taps do, for others who do the same ---
+  static void OnClickEditBtn();
+  void NewUserBuffOnclick();
+
+  // Moves out what doesn't belong to that state, and brings back what does.
+  void SetState(PlayerUIState state);
+
+ private:
+  // The button opens the view: a dialog, a panel, or a bubble beside it.
+  void Bind(Button& button, std::string_view view, std::any context = {});
+  void ToggleBubble(std::string_view view, Object& beside);
+  void BindCounters();
+  void RefreshRedPoint();
+  void SetIsLandUI(bool on);
+  Task<> RefreshWhenLoaded(std::stop_token stop);
+  Task<> CheckActivityBubble(std::stop_token stop);
+
+  struct Shown {
+    HomeEntry entry;
+    Ref<Object> object;
+  };
+  std::vector<Shown> entries_;
+  Ref<Object> bubble_;
+  bool hadBubble_ = false;  // when the finger came down on the button
+  PlayerUIState state_ = PlayerUIState::Whole;
+  Subscriptions subscriptions_;
+};
+
+}  // namespace game

@@ -1,0 +1,136 @@
+#include "game/scene/weather/WeatherController.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/EventBus.h"
+#include "engine/stage/Stage.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/weather/WeatherModule.h"
+#include "game/shell/GameManager.h"
+#include "game/ui/audio/SoundModule.h"
+
+namespace game {
+namespace {
+
+constexpr float kAcross = 70;          // units that it rains on, round the middle of the view
+constexpr float kCloudSeconds = 2.5f;  // until the sky is dark
+constexpr std::string_view kThunder = "Assets/halcyraartresource/Sound/Weather/ray.mp3";
+constexpr std::string_view kRainSound = "rain";
+
+// Drops a second, how dark it gets at noon, and after how long it ends by itself.
+struct Rain {
+  float rate, cover, seconds;
+};
+Rain HowItRains(WeatherType type) {
+  switch (type) {
+    case WeatherType::Spit:
+      return {250, 0.35f, 20};
+    case WeatherType::HeavyRain:
+      return {1700, 1, 60};
+    case WeatherType::RainContinue:
+      return {800, 0.75f, 180};
+    default:
+      return {800, 0.75f, 40};
+  }
+}
+
+constexpr float kFallSeconds = 0.8f, kFallSpeed = 28;
+
+const Spray kDrops{.shape = Dot::Shape::Drop,
+                   .young = Color::Hex(0xD6ECFF, 0.55f),
+                   .old = Color::Hex(0xD6ECFF, 0.35f),
+                   .life = {kFallSeconds * 0.9f, kFallSeconds},
+                   .size = {1.0f, 1.7f},
+                   .area = {kAcross, 2, kAcross},
+                   .velocity = {0, -kFallSpeed, 0},
+                   .glow = 0.5f};
+const Spray kSplashes{.young = Color::Hex(0xEAF6FF, 0.7f),
+                      .old = Color::Hex(0xEAF6FF, 0),
+                      .life = {0.2f, 0.35f},
+                      .size = {0.12f, 0.25f},
+                      .growth = 2.4f,
+                      .area = {kAcross, 0, kAcross},
+                      .velocity = Vec3(0),
+                      .glow = 0.4f};
+const Spray kFlakes{.young = Color::Hex(0xFFFFFF),
+                    .old = Color::Hex(0xFFFFFF, 0.6f),
+                    .rate = 60,
+                    .life = {5, 6},
+                    .size = {0.2f, 0.4f},
+                    .area = {kAcross, 4, kAcross},
+                    .velocity = {0.5f, -4, 0},
+                    .scatter = {0.8f, 0.6f, 0.8f},
+                    .glow = 0.5f};
+
+}  // namespace
+
+void WeatherController::Init() {
+  rain_ = Fall("Rain", kDrops);
+  splashes_ = Fall("RainHit", kSplashes);
+  snow_ = Fall("Snow", kFlakes);
+  rain_->object->SetLocalPosition({0, kFallSpeed * kFallSeconds, 0});
+  snow_->object->SetLocalPosition({0, 22, 0});
+  subscriptions_ += Subscribe<PushWeatherUpdate>([this](const PushWeatherUpdate& message) {
+    if (message.weatherType == weatherType_) return;
+    SwitchWeather(message.weatherType);
+    weatherType_ = message.weatherType;
+  });
+}
+
+Particles* WeatherController::Fall(std::string_view name, const Spray& spray) {
+  Object* child = Object::Create(name, object);
+  child->SetLocalPosition(Vec3(0));
+  return child->Add<Particles>(spray, false);
+}
+
+void WeatherController::SwitchWeather(WeatherType type) {
+  switch (type) {
+    case WeatherType::Empty:
+      CloseRainWeather();
+      snow_->Stop();
+      break;
+    case WeatherType::Spit:
+    case WeatherType::ModerateRain:
+    case WeatherType::HeavyRain:
+    case WeatherType::RainContinue:
+      PlayRain(type);
+      break;
+    case WeatherType::Snow:
+      snow_->Play();
+      break;
+    case WeatherType::CloseRain:
+      CloseRainWeather();
+      break;
+    case WeatherType::Init:
+      break;
+  }
+}
+
+void WeatherController::PlayRain(WeatherType type) {
+  const Rain rain = HowItRains(type);
+  rain_->spray.rate = rain.rate;
+  splashes_->spray.rate = rain.rate * 0.6f;
+  rain_->Play();
+  splashes_->Play();
+  // Clouds are seen by day alone.
+  wantedCover_ = GameManager::WeatherModule().GetEnvironmentType() == EnvironmentType::Noon ? rain.cover : 0;
+  if (type == WeatherType::HeavyRain) GameManager::SoundModule().PlaySound(kThunder, 1);
+  CancelInvokes();
+  Invoke(rain.seconds, [] { Publish(PushWeatherUpdate{WeatherType::CloseRain}); });
+}
+
+void WeatherController::CloseRainWeather() {
+  CancelInvokes();
+  rain_->Stop();
+  splashes_->Stop();
+  wantedCover_ = 0;
+  GameManager::SoundModule().StopLoopSound(kRainSound);
+}
+
+void WeatherController::Update() {
+  object->SetPosition(Run::Get<CameraPerspective>().FinalOffset());
+  const float step = Run::Get<Clock>().FrameTime() / kCloudSeconds;
+  cover_ = std::clamp(wantedCover_, cover_ - step, cover_ + step);
+  Run::Get<Stage>().ambience = GameManager::WeatherModule().Look().UnderClouds(cover_);
+}
+
+}  // namespace game

@@ -1,0 +1,218 @@
+#include "game/scene/weather/WeatherModule.h"
+
+#include <charconv>
+#include <random>
+
+#include "engine/core/EnumNames.h"
+#include "engine/core/EventBus.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/core/SettingsStore.h"
+#include "game/config/ConfigModule.h"
+#include "game/config/records/EnvironmentConfig.h"
+#include "game/config/records/GameBaseConfig.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/protocol/game/session.pb.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/GamePlayScenes.h"
+#include "game/shell/GameSceneManager.h"
+#include "game/shell/LocalDataModule.h"
+#include "game/shell/VantorQualitySettings.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/social/VisitHomeModule.h"
+
+namespace game {
+namespace {
+
+constexpr float kSwitchTime = 3;
+constexpr int kOnlyDay = 1;  // the player's choice in the settings
+constexpr std::string_view kEnvSetting = "EnvSetting", kTriggerWeatherKey = "TriggerWeatherKey";
+
+// How the light falls at turning points of the day, in degrees: how steeply, and towards which compass
+// direction.
+constexpr Vec2 kMorningLight(50, 180), kNoonLight(50, 135), kNightLight(30, -50);
+// Turns the sun's way so that it lights what the camera sees from the side most of the day.
+constexpr float kSunTurn = -40;
+
+bool ReadInt(std::string_view text, int& number) {
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  return error == std::errc() && end == text.data() + text.size();
+}
+
+// "r,g,b", as light.
+Vec3 GetColor(const std::string& text) {
+  Vec3 color(0);
+  const char* at = text.c_str();
+  for (int i = 0; i < 3; ++i) {
+    char* end = nullptr;
+    color[i] = std::strtof(at, &end);
+    at = *end ? end + 1 : end;
+  }
+  return color;
+}
+
+// What the configuration says about a stage, on the ground of how the island is painted then.
+Ambience ToAmbience(EnvironmentType type, const EnvironmentData& data) {
+  Ambience look = type == EnvironmentType::EarlyMorning  ? Ambience::Morning()
+                  : type == EnvironmentType::AtNightfall ? Ambience::Nightfall()
+                  : type == EnvironmentType::Night       ? Ambience::Night()
+                                                         : Ambience::Noon();
+  look.sun = GetColor(data.lightColor) * data.lightIntensity;
+  look.sky = GetColor(data.ambientSkyColor);
+  look.haze = GetColor(data.ambientEquatorColor);
+  look.ground = GetColor(data.ambientGroundColor);
+  look.lamps = data.isOpenLight == 1 ? std::max(look.lamps, 0.6f) : 0;
+  // In percent: what of each colour goes into red and into blue.
+  look.mixer[0][0] = float(data.redOutRedInValue) / 100;
+  look.mixer[1][0] = float(data.redOutGreenInValue) / 100;
+  look.mixer[2][0] = float(data.redOutBlueInValue) / 100;
+  look.mixer[0][2] = float(data.blueOutRedInValue) / 100;
+  look.mixer[1][2] = float(data.blueOutGreenInValue) / 100;
+  look.mixer[2][2] = float(data.blueOutBlueInValue) / 100;
+  return look;
+}
+
+const std::vector<EnvironmentConfData>& Stages() {
+  return GameManager::ConfigModule().newConfigTable.gameBaseConfig->environmentTime.details;
+}
+
+}  // namespace
+
+void WeatherModule::Init() {
+  environmentType_ = EnvironmentType::Empty;
+  int rate = 0;
+  if (ReadInt(Run::Get<GameManager>().ClientExCfg("envAccTime"), rate) && rate != 0) accRate_ = rate;
+  subscriptions_ += Run::Get<GameManager>().onRestartModule.Subscribe(
+      [this] { environmentType_ = EnvironmentType::Empty; });
+}
+
+void WeatherModule::SetWeatherList(const Repeated<ws::WeatherConfig>& list) {
+  weatherList_.clear();
+  for (const ws::WeatherConfig& row : list)
+    weatherList_.push_back({row.weatherid(), row.starttime(), row.endtime()});
+}
+
+int WeatherModule::GetCurrentWeather() const {
+  const int64_t now = DateUtil::NewDate();
+  for (const Planned& weather : weatherList_)
+    if (weather.startTime <= now && now <= weather.endTime) return weather.id;
+  return 0;
+}
+
+// --- The day ---
+
+void WeatherModule::WeatherSystemDetection() {
+  if (Run::Get<SettingsStore>().GetInt(kEnvSetting, 0) == kOnlyDay || !isPlay_) return;
+  if (!GameSceneManager::IfInMainScene()) return;
+  const auto& features = GameManager::UnlockControlModule();
+  if (GameManager::PlayerData().Level() < features.UnlockLevel(UnlockModuleType::Weather)) {
+    isPlay_ = false;
+    return;
+  }
+  if (!features.IfModuleUnlocked(UnlockModuleType::Weather)) return;
+  if (!Run::Get<GamePlayScenes>().GetIsMainGamePlay()) return;
+  const int showTime = GetShowTime();
+  if (showTime == 0) return;
+  const int second =
+      int(int64_t(DateUtil::GetSecondsSinceMidnight(showTime)) * accRate_ % DateUtil::OneDateTime);
+  SwitchEnvironment(second);
+  SwitchLightAngle(second);
+}
+
+int WeatherModule::GetShowTime() const {
+  const VisitHomeModule& visit = GameManager::VisitHomeModule();
+  return visit.IsVisitingFriend() ? Low32(visit.TimeZoneTime()) : DateUtil::NewDate();
+}
+
+EnvironmentType WeatherModule::GetEnvironmentIdByTime(int second) const {
+  for (const EnvironmentConfData& stage : Stages())
+    if (stage.startTime <= second && second < stage.endTime) return EnvironmentType(stage.id);
+  return EnvironmentType::Noon;
+}
+
+void WeatherModule::SwitchEnvironment(int second) {
+  EnvironmentType type = GetEnvironmentIdByTime(second);
+  if (type == EnvironmentType::AtNightfall &&
+      Run::Get<VantorQualitySettings>().CurrentLevel() == CustomPerformanceLevel::Low)
+    type = EnvironmentType::Noon;
+  if (type == environmentType_) return;
+  LogInfo("切换环境为{}", EnumName(type));
+  SetEnvironmentMode(type);
+  environmentType_ = type;
+  Publish(PushEnvironment{type});
+}
+
+void WeatherModule::SetEnvironmentMode(EnvironmentType type) {
+  const EnvironmentConfig& config = *GameManager::ConfigModule().newConfigTable.environmentConfig;
+  const auto found = std::ranges::find_if(config.modeConfig.detailList, [&](const EnvironmentMode& mode) {
+    return mode.modeId == 0 && mode.environments.environmentType == int(type);
+  });
+  if (found == config.modeConfig.detailList.end()) return;
+  const Ambience from = look_, to = ToAmbience(type, found->environments.environmentData);
+  blend_.Kill();
+  blend_ = Tween::Value(nullptr, 0.f, 1.f, kSwitchTime, [this, from, to](float part) {
+    const Vec3 sun = look_.sunDirection;  // goes its own way
+    look_ = Lerp(from, to, part);
+    look_.sunDirection = sun;
+  });
+}
+
+WeatherModule::Times WeatherModule::GetTimes() const {
+  const auto find = [](EnvironmentType type) {
+    return std::ranges::find(Stages(), int(type), &EnvironmentConfData::id);
+  };
+  const auto morning = find(EnvironmentType::EarlyMorning), noon = find(EnvironmentType::Noon),
+             nightfall = find(EnvironmentType::AtNightfall), none = Stages().end();
+  return {morning == none ? 0 : float(morning->startTime),
+          noon == none ? float(DateUtil::OneDateTime) : float(noon->startTime),
+          nightfall == none ? float(DateUtil::OneDateTime) : float(nightfall->endTime)};
+}
+
+void WeatherModule::SwitchLightAngle(int second) {
+  const auto [morning, noon, night] = GetTimes();
+  const float day = float(DateUtil::OneDateTime);
+  float now = float(second);
+  Vec2 light(0);
+  if (morning <= now && now <= noon)
+    light = glm::mix(kMorningLight, kNoonLight, (now - morning) / (noon - morning));
+  if (noon <= now && now <= night) light = glm::mix(kNoonLight, kNightLight, (now - noon) / (night - noon));
+  if (now <= morning || now >= night) {
+    if (now < night) now += day;
+    // The long way round, behind the island.
+    light = glm::mix(kNightLight, kMorningLight, (now - night) / (morning + day - night));
+  }
+  look_.sunDirection = -(FromEuler({light.x, light.y + kSunTurn, 0}) * Vec3(0, 0, 1));
+}
+
+void WeatherModule::OpenSwitchWeather(EnvironmentType type) {
+  isPlay_ = false;
+  const auto [morning, noon, night] = GetTimes();
+  const int second = type == EnvironmentType::EarlyMorning  ? int(morning) + 2
+                     : type == EnvironmentType::Noon        ? int(noon) + 2
+                     : type == EnvironmentType::AtNightfall ? int(night) - 2
+                     : type == EnvironmentType::Night       ? int(night) + 2
+                                                            : 0;
+  SwitchEnvironment(second);
+  SwitchLightAngle(second);
+}
+
+// --- Rain ---
+
+void WeatherModule::TriggerWeather() {
+  if (!GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::Weather)) return;
+  LocalDataModule& data = GameManager::LocalDataModule();
+  if (DateUtil::NewDate() < data.GetUserIntLocalData(kTriggerWeatherKey)) return;
+  const auto& game = Run::Get<GameManager>();
+  int hours = 0, probability = 0;
+  if (!ReadInt(game.ClientExCfg("RainIntervalHours"), hours) ||
+      !ReadInt(game.ClientExCfg("RainTriggerProbability"), probability))
+    return;
+  if (std::uniform_int_distribution(0, 100)(Run::Get<Random>()) >= probability) return;
+  data.SetUserIntLocalData(kTriggerWeatherKey, DateUtil::NewDate() + hours * DateUtil::OneHour);
+  Publish(PushWeatherUpdate{WeatherType::RainContinue});
+}
+
+void WeatherModule::HeavyRain() { Publish(PushWeatherUpdate{WeatherType::RainContinue}); }
+
+}  // namespace game

@@ -1,0 +1,62 @@
+// Day and night on the home island, which pass much faster than outside, and the chance of rain. How rain
+// looks is WeatherController's.
+#pragma once
+#include <vector>
+
+#include "engine/animation/Tween.h"
+#include "engine/render/Ambience.h"
+#include "game/protocol/GameFwd.h"
+#include "game/scene/weather/Environment.h"
+#include "game/shell/BaseModule.h"
+
+namespace game {
+
+class WeatherModule : public BaseModule {
+ public:
+  WeatherModule() : BaseModule(ModuleType::Farm) {}
+  void Init() override;
+
+  void SetWeatherList(const Repeated<ws::WeatherConfig>& list);
+  // The id of the weather that the server has planned for now, or 0.
+  int GetCurrentWeather() const;
+
+  // Once a frame: the day goes on, while nothing holds it.
+  void WeatherSystemDetection();
+  // Seconds of the island's day decide on the stage, and on where the sun stands.
+  void SwitchEnvironment(int second);
+  void SwitchLightAngle(int second);
+  // The day stays at that stage until CloseSwitchWeather.
+  void OpenSwitchWeather(EnvironmentType type);
+  void CloseSwitchWeather() { isPlay_ = true; }
+
+  // Rolls for rain, when it is time for that.
+  void TriggerWeather();
+  void HeavyRain();
+
+  EnvironmentType GetEnvironmentType() const { return environmentType_; }
+  // The light of this moment, without clouds.
+  const Ambience& Look() const { return look_; }
+
+ private:
+  struct Planned {
+    int id;
+    int64_t startTime, endTime;
+  };
+  // When the morning begins, when noon does, and when night falls.
+  struct Times {
+    float morning, noon, night;
+  };
+  Times GetTimes() const;
+  int GetShowTime() const;
+  EnvironmentType GetEnvironmentIdByTime(int second) const;
+  void SetEnvironmentMode(EnvironmentType type);
+
+  std::vector<Planned> weatherList_;
+  bool isPlay_ = true;
+  int accRate_ = 60;
+  EnvironmentType environmentType_ = EnvironmentType::Empty;
+  Ambience look_ = Ambience::Noon();
+  Tween blend_;
+};
+
+}  // namespace game

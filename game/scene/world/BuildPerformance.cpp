@@ -1,0 +1,118 @@
+#include "game/scene/world/BuildPerformance.h"
+
+#include "engine/core/Log.h"
+#include "game/art/Catalogue.h"
+#include "game/art/ModelView.h"
+#include "game/map/BuildDataManager.h"
+#include "game/map/Placement.h"
+#include "game/production/decorations/DecorationFactoryModule.h"
+#include "game/scene/world/Construction.h"
+#include "game/scene/world/Effects.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+namespace {
+
+constexpr float kLiftSeconds = 0.5f, kBounceSeconds = 0.2f;
+constexpr float kLift = 1;
+
+int UnitId(const Object& object) { return object.Get<Craftable>()->unitId; }
+
+bool IsCrop(const Object& object) {
+  return BuildDataManager::GetBuildTypeByUnitId(UnitId(object)) == BuildingType::Plant;
+}
+
+}  // namespace
+
+void BuildPerformance::SetOutline(Color color) {
+  auto* view = object->Get<ModelView>();
+  if (!view) return;
+  Look look = view->GetLook();
+  look.outline = color;
+  view->SetLook(look);
+}
+
+// --- Placing ---
+
+void BuildPerformance::IsStartBuild(bool start) {
+  if (IsCrop(*object)) return;
+  IsStartChangerColor(start);
+  const float rest =
+      Construction::IfHighBuilding(UnitId(*object)) ? Placement::kHighMapHeight : Placement::kMapHeight;
+  // Only its height: the finger may take it elsewhere meanwhile.
+  const auto setHeight = [this](const float& y) {
+    object->SetLocalPosition({object->LocalPosition().x, y, object->LocalPosition().z});
+  };
+  lift_.Kill();
+  lift_ = Tween::Value<float>(this, object->LocalPosition().y, start ? kLift : rest, kLiftSeconds, setHeight,
+                              {.ease = start ? Ease::OutBack : Ease::InBack});
+}
+
+void BuildPerformance::ChangeColor(bool fits) {
+  glow_.Kill();
+  SetOutline(fits ? Color{1, 1, 1, 0.8f} : Color{1, 0.15f, 0.1f, 0.9f});
+}
+
+void BuildPerformance::IsStartChangerColor(bool on) {
+  glow_.Kill();
+  if (!on) return SetOutline({1, 1, 1, 0});
+  const auto breathe = [this](const float& alpha) { SetOutline({1, 1, 1, alpha}); };
+  glow_ = Tween::Value<float>(this, 0.25f, 0.75f, 1, breathe,
+                              {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
+  Bounce();
+}
+
+void BuildPerformance::Bounce(float factor) {
+  if (size_ == Vec3(0)) size_ = object->LocalScale();
+  bounce_.Kill();
+  bounce_ = Tween::Chain(object, {Tween::Scale(object, size_ * factor, kBounceSeconds),
+                                  Tween::Scale(object, size_, kBounceSeconds)});
+}
+
+// --- Construction ---
+
+void BuildPerformance::CreateTempObjectForBuilding() {
+  if (scaffold_) return;
+  const IVec3 size = Placement::GetBuildBoundsById(UnitId(*object));
+  const std::string model =
+      fmt::format("TempBuilding{}X{}", std::min(size.x, size.z), std::max(size.x, size.z));
+  if (!HasModel(model)) return;  // no scaffold fits it
+  object->Get<ModelView>()->SetVisible(false);
+  scaffold_ = Object::Create("TempBuilding", object);
+  scaffold_->SetLocalScale(0.75f);
+  if (size.x > size.z) scaffold_->SetLocalRotation(FromEuler({0, 90, 0}));
+  scaffold_->Add<ModelView>()->Show(model);
+}
+
+void BuildPerformance::DestroyTempObjectForBuilding() {
+  if (!scaffold_) return;
+  scaffold_->Destroy();
+  scaffold_ = nullptr;
+  object->Get<ModelView>()->SetVisible(true);
+}
+
+void BuildPerformance::PlayBuildFinishState() {
+  const Vec3 size = object->LocalScale();
+  const IVec3 cells = Placement::GetBuildBoundsById(UnitId(*object));
+  Tween::Chain(object, {Tween::Scale(object, size * 0.7f, 0.17f), Tween::Call([this, cells] {
+                          Effects::BuildingFinish(*object, float(std::max(cells.x, cells.z)));
+                        }),
+                        Tween::Scale(object, size * 1.35f, 0.23f), Tween::Scale(object, size, 0.3f)});
+}
+
+// --- A workshop without work ---
+
+void BuildPerformance::AddFactorFreeState() {
+  RemoveFactorFreeState();
+  constexpr int kDecorationFactory = 303105;
+  if (UnitId(*object) == kDecorationFactory && !GameManager::DecorationFactoryModule().HasActivityProducts())
+    return;
+  freeMark_ = Effects::IdleMark(*object);
+}
+
+void BuildPerformance::RemoveFactorFreeState() {
+  if (freeMark_) freeMark_->Destroy();
+  freeMark_ = nullptr;
+}
+
+}  // namespace game

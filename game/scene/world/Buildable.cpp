@@ -1,0 +1,152 @@
+#include "game/scene/world/Buildable.h"
+
+#include "engine/core/EventBus.h"
+#include "engine/core/Run.h"
+#include "game/map/BuildDataManager.h"
+#include "game/map/MapManager.h"
+#include "game/map/Placement.h"
+#include "game/map/edit/MapGridEditCtrl.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/production/BuildTimeManager.h"
+#include "game/rules/ItemIds.h"
+#include "game/scene/Selectable.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/world/BuildPerformance.h"
+#include "game/scene/world/Placing.h"
+#include "game/scene/world/Plant.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/GuideEvents.h"
+#include "game/tasks/GuideModule.h"
+
+namespace game {
+namespace {
+
+constexpr float kPlacingHeight = 1;
+
+BuildingType TypeOf(const Craftable& unit) { return BuildDataManager::GetBuildTypeByUnitId(unit.unitId); }
+
+}  // namespace
+
+BuildPerformance& Buildable::Performance() const { return *object->GetOrAdd<BuildPerformance>(); }
+
+// --- Placing ---
+
+void Buildable::StartBuild() {
+  if (std::exchange(placing_, true)) return;
+  object->Get<Selectable>()->SetEnabled(false);
+  Performance().IsStartBuild(true);
+  object->Add<Placing>();
+}
+
+void Buildable::FinishBuild() {
+  if (!std::exchange(placing_, false)) return;
+  SetOnDragMode(false);
+  object->Remove(object->Get<Placing>());
+  GameManager::MapManager().Grid().RemovePlaneForBuilding();
+  GameManager::MapManager().Grid().SetMapLineShowOfClose(false);
+  object->Get<Selectable>()->SetEnabled(true);
+  Performance().IsStartBuild(false);
+}
+
+void Buildable::SetOnDragMode(bool drag) {
+  if (auto* placing = object->Get<Placing>()) placing->SetDragged(drag);
+}
+
+void Buildable::SetBuildPositionTemporary(Vec3 position) {
+  if (placing_) FindAutoPosition(position);
+}
+
+void Buildable::RotateManually() {
+  if (!placing_) return;
+  Placement::UpdateObjectPosition(*object, Craft().unitId,
+                                  GridUtil::GetCellPositionFromGridCellIndex(Craft().Cell()),
+                                  (Craft().Dir() + 1) % 4);
+  FindAutoPosition(GridUtil::GetCellPositionFromGridCellIndex(Craft().Cell()));
+  Performance().ChangeColor(CheckIfCanBuild());
+}
+
+void Buildable::FindAutoPosition(Vec3 position) {
+  const Craftable& unit = Craft();
+  Placement::UpdateObjectPosition(*object, unit.unitId, position, unit.Dir());
+  if (TypeOf(unit) == BuildingType::Plant) return;
+  const Vec3 low = object->LocalPosition();
+  object->SetLocalPosition({low.x, kPlacingHeight, low.z});
+  MapGridEditCtrl& grid = GameManager::MapManager().Grid();
+  grid.UpdataGridMapPlane(Placement::GetCells(unit.unitId, unit.Cell(), unit.Dir()), unit.unitId);
+  grid.SetMapLineShowOfClose(true);
+}
+
+bool Buildable::CheckIfCanBuild() const {
+  const Craftable& unit = Craft();
+  return Run::Get<GameManager>().GetIsAdmin() || TypeOf(unit) == BuildingType::Plant ||
+         !Run::Get<Placement>().CheckBuildIsOverLay(unit.unitId, unit.Cell(), unit.Dir());
+}
+
+void Buildable::SetRestorePositionAndRotate() {
+  restorePosition_ = object->Position();
+  restoreDir_ = Craft().Dir();
+}
+
+void Buildable::RestorePositionAndRotate() {
+  if (restorePosition_ != Vec3(0))
+    Placement::UpdateObjectPosition(*object, Craft().unitId, restorePosition_, restoreDir_);
+}
+
+// --- Construction ---
+
+void Buildable::SetBuildFinishTime(int64_t finish, int64_t start) {
+  finishTime = finish;
+  if (start != 0) startTime = start;
+}
+
+void Buildable::IsChangeBuildState() {
+  BubbleModule& bubbles = GameManager::BubbleModule();
+  const Craftable& unit = Craft();
+  const BuildState state = object->Get<Selectable>()->IsBuildingState();
+  if (state == BuildState::InBuilding) {
+    bubbles.SetBuildStateBubble(unit.uid, state, 0, false);
+    OnBuilding();
+  } else if (state == BuildState::BuildFinish) {
+    Performance().DestroyTempObjectForBuilding();
+    bubbles.SetBuildStateBubble(unit.uid, state, BuildingInfo::IsMaterialEnough(unit.unitId), false);
+  } else if (state == BuildState::BuildComplete) {
+    Performance().DestroyTempObjectForBuilding();
+    bubbles.RemoveAllBubbleFromObject(unit.uid);
+  }
+}
+
+void Buildable::OnBuilding() {
+  if (BuildingInfo::GetBuildTimeById(Craft().unitId, 1) == 0)
+    object->Get<Selectable>()->SetIsBuildingState(BuildState::BuildComplete);
+  else
+    Performance().CreateTempObjectForBuilding();
+}
+
+void Buildable::SetBuildingComplete() {
+  const int unitId = Craft().unitId;
+  Selectable& selectable = *object->Get<Selectable>();
+  if (BuildDataManager::IsTypeIsRoad(BuildingType::Garnish, unitId) ||
+      selectable.IsBuildingState() == BuildState::BuildFinish ||
+      selectable.IsBuildingState() == BuildState::BuildComplete)
+    return;
+  const bool takesTime = BuildingInfo::GetBuildTimeById(unitId, 1) != 0;
+  selectable.SetIsBuildingState(takesTime ? BuildState::BuildFinish : BuildState::BuildComplete);
+  if (BuiltConstructionData* record = Run::Get<BuildDataManager>().GetBuiltConstructionData(Craft().uid))
+    record->buildState = selectable.IsBuildingState();
+  if (GameManager::GuideModule().IsInGuide()) Publish(NextGuide{unitId});
+}
+
+void Buildable::HandleFirshBuildAction() {
+  const BuildingType type = TypeOf(Craft());
+  if (type == BuildingType::Garnish || type > BuildingType::Special || Craft().unitId == kPlowland) return;
+  Performance().PlayBuildFinishState();
+  if (type == BuildingType::Factory || type == BuildingType::Till) Performance().AddFactorFreeState();
+}
+
+void Buildable::RefreshFactoryBuildState() const {
+  const Craftable& unit = Craft();
+  if (unit.uid != 0 && (TypeOf(unit) == BuildingType::Factory || TypeOf(unit) == BuildingType::Till))
+    Publish(PushProductionList{unit.uid});
+}
+
+}  // namespace game

@@ -1,0 +1,60 @@
+// Lets an object of the home map be placed: it follows the finger from cell to cell, turns, shows whether it
+// fits, and goes back when the player changes their mind. Also knows when it will be finished.
+#pragma once
+#include "engine/scene/Object.h"
+#include "game/scene/world/Craftable.h"
+
+namespace game {
+
+class BuildPerformance;
+
+class Buildable : public Component {
+ public:
+  // --- Placing ---
+  // Lifts it up and lets it follow the finger, until FinishBuild puts it down.
+  void StartBuild();
+  void FinishBuild();
+  bool IsPlacing() const { return placing_; }
+  // The next quarter turn.
+  void RotateManually();
+  // Onto the cells under that place, as it is turned now.
+  void FindAutoPosition(Vec3 position);
+  // The same, but only while it is being placed.
+  void SetBuildPositionTemporary(Vec3 position);
+  bool CheckIfCanBuild() const;
+  // The place to go back to.
+  void SetRestorePositionAndRotate();
+  void RestorePositionAndRotate();
+  // While it is dragged, the camera stays.
+  void SetOnDragMode(bool drag);
+
+  // --- Time, in Unix seconds ---
+  int64_t finishTime = 0, startTime = 0;  // of its construction; of a crop: when it is ripe
+  // A start of 0 leaves the one it has.
+  void SetBuildFinishTime(int64_t finish, int64_t start);
+
+  // --- Construction ---
+  // Shows the state that its Selectable has.
+  void IsChangeBuildState();
+  // Its construction has begun.
+  void OnBuilding();
+  // The time is over.
+  void SetBuildingComplete();
+  // The player has finished it.
+  void HandleFirshBuildAction();
+
+  // A workshop or a pen shows anew what it is making.
+  void RefreshFactoryBuildState() const;
+  void OnEnable() override { RefreshFactoryBuildState(); }
+
+  BuildPerformance& Performance() const;
+
+ private:
+  Craftable& Craft() const { return *object->Get<Craftable>(); }
+
+  bool placing_ = false;
+  Vec3 restorePosition_{0};  // the origin: none
+  int restoreDir_ = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,198 @@
+#include "game/scene/world/Construction.h"
+
+#include "engine/core/EventBus.h"
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "engine/physics/Collider.h"
+#include "game/art/ModelView.h"
+#include "game/events/AchievementsDataManager.h"
+#include "game/events/CareerMasterModule.h"
+#include "game/events/GuildLeagueModule.h"
+#include "game/events/LeagueMatchModule.h"
+#include "game/map/BuildDataManager.h"
+#include "game/map/Placement.h"
+#include "game/map/UserResourceManager.h"
+#include "game/minigames/CollectModule.h"
+#include "game/orders/OrderManager.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/production/BuildTimeManager.h"
+#include "game/production/looks/BuildProductAnimControl.h"
+#include "game/protocol/game/island.pb.h"
+#include "game/rules/CellSet.h"
+#include "game/rules/GridUtil.h"
+#include "game/rules/ItemIds.h"
+#include "game/scene/Selectable.h"
+#include "game/scene/SpecialBuildingUnitId.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/world/Buildable.h"
+#include "game/scene/world/Soil.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/GamePlayScenes.h"
+#include "game/shell/InitGameModule.h"
+#include "game/social/SocialBubbles.h"
+#include "game/social/VisitHomeModule.h"
+#include "game/tasks/BubbleGuideTip.h"
+
+namespace game {
+
+Construction* Construction::Create(int unitId, IVec3 cell, int dir, Object* parent) {
+  const std::string model = ItemArt::GetPathByUnitId(unitId);
+  if (model.empty()) {
+    LogError("error on Instantiate unitID:{}", unitId);
+    return nullptr;
+  }
+  Object* object = Object::Create(BuildingInfo::GetBuildNameById(unitId), parent);
+  Placement::UpdateObjectPosition(*object, unitId, GridUtil::GetCellPositionFromGridCellIndex(cell), dir);
+  // Trees and houses differ from their neighbours, and stay as they are from day to day.
+  return Equip(*object, unitId, model, cell.x * 31 + cell.z * 17);
+}
+
+Construction* Construction::CreateLoose(int unitId, std::string_view model, Vec3 position) {
+  Object* object = Object::Create(model, GameManager::InitGameModule().giftObj);
+  object->SetPosition(position);
+  object->Add<BuildInfo>()->cellIndex = GridUtil::GetCellIndexFromWorldPosition(position);
+  Construction* construction = Equip(*object, unitId, model, 0);
+  object->Get<Selectable>()->SetIsBuildingState(BuildState::BuildComplete);
+  return construction;
+}
+
+Construction* Construction::Equip(Object& object, int unitId, std::string_view model, int variant) {
+  auto* construction = object.Add<Construction>();
+  construction->unitId = unitId;
+  auto* view = object.Add<ModelView>();
+  view->Show(model, variant);
+  const Bounds size = view->Size();
+  object.Add<BoxCollider>(size.Size(), size.Center());
+  object.Add<Selectable>();
+  object.Add<Buildable>();
+  if (unitId == kPlowland) object.Add<Soil>();
+  return construction;
+}
+
+Construction* Construction::Spawn(Uid uid, Object* parent) { return SpawnRecord(uid, parent, true); }
+
+Construction* Construction::SpawnTmpBuild(Uid uid, Object* parent) { return SpawnRecord(uid, parent, false); }
+
+Construction* Construction::SpawnRecord(Uid uid, Object* parent, bool takesCell) {
+  auto& map = Run::Get<BuildDataManager>();
+  const BuiltConstructionData* record = map.GetBuiltConstructionData(uid);
+  if (record && !CellSet::IsInMap(record->pos)) {
+    LogError("{} {} stands outside the map, at {}", record->unitId, uid, GridUtil::GetPosStr(record->pos));
+    return nullptr;
+  }
+  Construction* construction = record ? Create(record->unitId, record->pos, record->dir, parent) : nullptr;
+  if (!construction) return nullptr;
+  if (takesCell)
+    GameManager::UserResourceManager().AddToConstructionAssets(record->pos, *construction->object,
+                                                               record->unitId);
+  map.constructions[uid] = construction;
+  construction->InitComponents(*record);
+  return construction;
+}
+
+Construction* Construction::SpawnLockBuild(int unitId, IVec3 cell, int dir, Object* parent) {
+  if (BuildDataManager::GetBuildTypeByUnitId(unitId) == BuildingType::Collection) return nullptr;
+  Construction* construction = Create(unitId, cell, dir, parent);
+  if (!construction) return nullptr;
+  GameManager::UserResourceManager().AddToConstructionAssets(cell, *construction->object, unitId);
+  construction->object->Get<Selectable>()->SetIsBuildingState(BuildState::BuildLock);
+  BuildProductAnimControl::BuildingAnimationStatus(*construction->object, false);
+  return construction;
+}
+
+Construction* Construction::CreateBuildMode(int unitId, Vec3 position) {
+  return Create(unitId, GridUtil::GetCellIndexFromWorldPosition(position), 0,
+                GameManager::InitGameModule().spawnTransform);
+}
+
+Construction* Construction::SimpleSpawn(Object* parent, int unitId, std::string_view cell, int dir) {
+  if (unitId == 0) return nullptr;
+  Construction* construction = nullptr;
+  Guard([&] { construction = Create(unitId, GridUtil::GetPos(cell), dir & 3, parent); },
+        [&](const Failure& failure) { LogError("error on unitID:{}: {}", unitId, failure); });
+  if (!construction) return nullptr;
+
+  Object& object = *construction->object;
+  VisitHomeModule& visit = GameManager::VisitHomeModule();
+  if (construction->IsObstacle() && BuildDataManager::GetBuildTypeByUnitId(unitId) != BuildingType::Garnish)
+    visit.AddFriendMapPosList(object.Position());
+  if (visit.IsVisitingBuild(unitId)) {
+    object.Get<Selectable>()->SetIsBuildingState(BuildState::BuildComplete);
+    if (unitId != kPlowland) visit.AddSpecialBuild(unitId, object);
+  } else {
+    object.Remove(object.Get<Collider>());
+  }
+  return construction;
+}
+
+Construction* Construction::InstantiateGiftBox(Vec3 position, const ws::SendGiftInfo& gift) {
+  Construction* box = CreateLoose(kGiftBox, "gift_box", position);
+  GiftBoxBubble::SetBubbleInfo(*box->object, gift);
+  return box;
+}
+
+Construction* Construction::InstantiateAngle(Vec3 position, const SoftGuideData& hint,
+                                             std::function<void()> onClick) {
+  Construction* marker = CreateLoose(kGuideMarker, "guide_marker", position);
+  if (onClick) {
+    onClick = [object = Ref(marker->object), onClick] {
+      if (object) object->Destroy();
+      onClick();
+    };
+  }
+  BubbleGuideTip::SetBubbleInfo(*marker->object, hint, std::move(onClick));
+  marker->object->SetActive(Run::Get<GamePlayScenes>().GetIsMainGamePlay());
+  return marker;
+}
+
+bool Construction::IsObstacle() const {
+  constexpr int kWalkedOver[] = {kPlowland, 2705, 2805, 2905, 3005, 3105, 3205,
+                                 6605,      7405, 1205, 1305, 1405, 26905};
+  return std::ranges::find(kWalkedOver, unitId) == std::end(kWalkedOver) &&
+         !BuildDataManager::IsTypeIsRoad(unitId);
+}
+
+// Features that show something over their building learn which one it is.
+void Construction::DealWithSpecialBuilding() const {
+  using enum SpecialBuildingUnitId;
+  switch (SpecialBuildingUnitId(unitId)) {
+    case CityHall:
+      GameManager::AchievementsDataManager().cityCenterUid = uid;
+      return GameManager::AchievementsDataManager().GetMedalInfo();
+    case GameRoom:
+      GameManager::CollectModule().gameRoomUid = uid;
+      return GameManager::CollectModule().CheckOpenAddCreateBubble();
+    case LeagueMatch:
+      return GameManager::LeagueMatchModule().SetBuildingUID(uid);
+    case Institute:
+      return CareerMasterBuild::SendCareerMasterBuildStateEvent();
+    case TradingPost:
+      return GameManager::OrderManager().SetOrderBuildingUid(OrderType::Plane, uid);
+    case Harbor:
+      return GameManager::OrderManager().SetOrderBuildingUid(OrderType::Train, uid);
+    case LaborLeague:
+      GameManager::GuildLeagueModule().guildLeagueBuildUid = uid;
+      return;
+    default:
+      return;
+  }
+}
+
+void Construction::InitComponents(const BuiltConstructionData& record) {
+  uid = record.uid;
+  auto* buildable = object->Get<Buildable>();
+  buildable->SetBuildFinishTime(record.finishTime, record.startTime);
+  object->Get<Selectable>()->SetIsBuildingState(record.buildState);
+  DealWithSpecialBuilding();
+  if (record.buildState != BuildState::BuildComplete) return;
+  GameManager::BubbleModule().SetBuildStateBubble(uid, record.buildState, record.tipState, false);
+  Publish(PushProductionList{uid});
+}
+
+void Construction::SetConstructionUid(const ws::Unit& unit) {
+  uid = unit.id();
+  Run::Get<BuildDataManager>().AddConstruction(Cell(), Dir(), unit);
+}
+
+}  // namespace game

@@ -1,0 +1,96 @@
+#include "game/scene/world/Effects.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/stage/Particles.h"
+#include "game/art/ModelView.h"
+
+namespace game {
+namespace {
+
+Particles* Add(std::string_view name, Object& at, const Spray& spray) {
+  Object* object = Object::Create(name, &at);
+  object->SetLocalPosition(Vec3(0));
+  return object->Add<Particles>(spray);
+}
+
+void Once(std::string_view name, Object& at, const Spray& spray) {
+  Particles* particles = Add(name, at, spray);
+  particles->Invoke(spray.life.y + 0.5f, [particles] { particles->object->Destroy(); });
+}
+
+}  // namespace
+
+void Effects::BuildingFinish(Object& building, float cells) {
+  Once("BuildingFinish", building,
+       {.shape = Dot::Shape::Star,
+        .young = Color::Hex(0xFFE27A),
+        .old = Color::Hex(0xFFFFFF, 0),
+        .rate = 0,
+        .burst = 40,
+        .life = {0.7f, 1.4f},
+        .size = {0.25f, 0.5f},
+        .area = {cells * 2, 1, cells * 2},
+        .velocity = {0, 4, 0},
+        .scatter = {2, 2, 2},
+        .pull = {0, -3, 0},
+        .spin = 0.5f,
+        .glow = 0.6f});
+}
+
+void Effects::Planting(Object& plot) {
+  Once("Planting", plot,
+       {.young = Color::Hex(0x8A5A3C),
+        .old = Color::Hex(0x8A5A3C, 0),
+        .rate = 0,
+        .burst = 10,
+        .life = {0.3f, 0.6f},
+        .size = {0.12f, 0.22f},
+        .area = {1.4f, 0, 1.4f},
+        .velocity = {0, 2, 0},
+        .scatter = {1, 1, 1},
+        .pull = {0, -9, 0}});
+}
+
+void Effects::Harvest(Object& plot) {
+  Once("Harvest", plot,
+       {.shape = Dot::Shape::Leaf,
+        .young = Color::Hex(0xC8D65A),
+        .old = Color::Hex(0x9CBF4E, 0),
+        .rate = 0,
+        .burst = 14,
+        .life = {0.5f, 0.9f},
+        .size = {0.2f, 0.34f},
+        .area = {1.4f, 0.6f, 1.4f},
+        .velocity = {0, 3, 0},
+        .scatter = {1.6f, 1, 1.6f},
+        .pull = {0, -6, 0},
+        .spin = 1});
+}
+
+Object* Effects::Ripe(Object& plot) {
+  return Add("Ripe", plot,
+             {.shape = Dot::Shape::Star,
+              .young = Color::Hex(0xFFF1A8),
+              .old = Color::Hex(0xFFF1A8, 0),
+              .rate = 1.5f,
+              .life = {0.8f, 1.4f},
+              .size = {0.16f, 0.28f},
+              .area = {1.5f, 1.4f, 1.5f},
+              .velocity = {0, 0.4f, 0},
+              .spin = 0.3f,
+              .glow = 0.8f})
+      ->object;
+}
+
+Object* Effects::IdleMark(Object& building) {
+  const auto* view = building.Get<ModelView>();
+  Object* mark = Object::Create("IdleMark", &building);
+  const Vec3 top(0, view ? view->Size().max.y + 0.6f : 2, 0);
+  mark->SetLocalPosition(top);
+  mark->Add<ModelView>()->Show("idle_mark");
+  Tween::Move(mark, top + Vec3(0, 0.4f, 0), 0.8f,
+              {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
+  return mark;
+}
+
+}  // namespace game

@@ -1,0 +1,79 @@
+#include "game/scene/world/Placing.h"
+
+#include "engine/core/Run.h"
+#include "engine/ui/Pointer.h"
+#include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/Selectable.h"
+#include "game/scene/camera/TheCamera.h"
+#include "game/scene/world/BuildPerformance.h"
+#include "game/scene/world/Buildable.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/GuideModule.h"
+
+namespace game {
+namespace {
+
+constexpr float kSwipe = 100;  // pixels that a finger may move and still tap
+constexpr float kStep = 1;     // units on the ground that are worth a move
+
+}  // namespace
+
+void Placing::Awake() {
+  auto& pointer = Run::Get<PlayerControlsMouse>();
+  // A finger that rests on a building to pick it up trembles.
+  pressedAt_ = pointer.Position();
+  slack_ = kSwipe;
+  subscriptions_ += pointer.onClickFloor.Subscribe([this](Vec3) { Press(); });
+  subscriptions_ += pointer.onRelease.Subscribe([this](Vec3) { Release(); });
+}
+
+void Placing::Tint() {
+  auto* buildable = object->Get<Buildable>();
+  buildable->Performance().ChangeColor(buildable->CheckIfCanBuild());
+}
+
+void Placing::Press() {
+  const auto& pointer = Run::Get<PlayerControlsMouse>();
+  pressedAt_ = pointer.Position();
+  slack_ = Run::Get<Pointers>().dragDistance;
+  mayTap_ = true;
+  SetDragged(pointer.IsOver(*object));
+}
+
+void Placing::Release() {
+  // A tap on the next building has just put this one down.
+  if (!object->Get<Buildable>()->IsPlacing()) return;
+  const Vec2 at = Run::Get<PlayerControlsMouse>().Position();
+  if (std::exchange(mayTap_, false) && glm::distance(at, pressedAt_) < kSwipe) Follow();
+}
+
+void Placing::LateUpdate() {
+  const auto& pointer = Run::Get<PlayerControlsMouse>();
+  // Two fingers belong to the camera.
+  if (!pointer.IsHeld() || PlayerControlsMouse::IsDoubleTouch()) {
+    mayTap_ = false;
+    SetDragged(false);
+  }
+  if (!dragged_ || glm::distance(pointer.Position(), pressedAt_) < slack_) return;
+  slack_ = 0;
+  Follow();
+  SelectableBase::UpdateCam();
+}
+
+void Placing::Follow() {
+  const auto& pointer = Run::Get<PlayerControlsMouse>();
+  Vec3 place = pointer.GetFloorPos();
+  PlayerControlsMouse::RaycastFloor(pointer.Position(), place);
+  if (glm::distance(place, lastFloor_) <= kStep) return;
+  lastFloor_ = place;
+  object->Get<Buildable>()->FindAutoPosition(place);
+  Tint();
+}
+
+void Placing::SetDragged(bool dragged) {
+  if (std::exchange(dragged_, dragged) == dragged) return;
+  // A step of the tutorial keeps the camera where it is.
+  Run::Get<TheCamera>().SetCameraStatic(dragged || GameManager::GuideModule().IsSkipTime());
+}
+
+}  // namespace game

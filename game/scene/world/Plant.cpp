@@ -1,0 +1,161 @@
+#include "game/scene/world/Plant.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "engine/physics/Collider.h"
+#include "game/art/ModelView.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/events/BuffModule.h"
+#include "game/map/BuildDataManager.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/production/BuildTimeManager.h"
+#include "game/production/fields/HarvestDialog.h"
+#include "game/scene/Selectable.h"
+#include "game/scene/bubbles/CountdownBubbles.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/world/Buildable.h"
+#include "game/scene/world/Construction.h"
+#include "game/scene/world/Soil.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/social/CropStealingModule.h"
+#include "game/social/SocialBubbles.h"
+#include "game/tasks/SoftGuideModule.h"
+#include "game/ui/UIModule.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+
+void Plant::Spawn(Uid plot) {
+  auto& map = Run::Get<BuildDataManager>();
+  const SowedPlantData* record = map.GetSowedPlant(plot);
+  if (!record) return;
+  const Construction* construction = map.GetConstruction(plot);
+  Soil* soil = construction ? construction->object->Get<Soil>() : nullptr;
+  if (!soil) return LogError("soilConstruction is null");
+  SimpleSpawn(record->unitId, plot, record->finishTime, *soil);
+}
+
+Plant* Plant::SimpleSpawn(int itemId, Uid plot, int64_t finishTime, Soil& soil) {
+  Object* object = Object::Create(ItemInfo::GetItemNameById(itemId), soil.object);
+  object->SetLocalPosition(Vec3(0));
+  object->SetLocalRotation(Quat(1, 0, 0, 0));
+  auto* plant = object->Add<Plant>();
+  plant->unitId = itemId;
+  plant->uid = plot;
+  plant->soil = &soil;
+  soil.plant = plant;
+  object->Add<BuildInfo>(*soil.object->Get<BuildInfo>());
+  object->Add<ModelView>();
+  object->Add<BoxCollider>(Vec3(1.8f, 1, 1.8f), Vec3(0, 0.5f, 0));
+  object->Add<Selectable>();
+  object->Add<Buildable>();
+  plant->ShowStage();
+  plant->RefreshFinishTimeAndState(finishTime, false, true);
+  return plant;
+}
+
+int64_t Plant::GetCreateFinishTime(int itemId) {
+  return DateUtil::NewDate() + GameManager::BuffModule().GetItemProductTime(itemId);
+}
+
+// --- Growing ---
+
+int Plant::GetAccelerateTime() const {
+  const SowedPlantData* record = Run::Get<BuildDataManager>().GetSowedPlant(uid);
+  return record ? record->buffTime : 0;
+}
+
+float Plant::RemainingSeconds() const {
+  return GameManager::BuildTimeManager().GetSecondsBetweenUtcNowAnd(object->Get<Buildable>()->finishTime,
+                                                                    GetAccelerateTime(), unitId);
+}
+
+GrowthStage Plant::GetGrowthState() const {
+  const int remaining = static_cast<int>(RemainingSeconds());
+  if (remaining < 1) return GrowthStage::Finished;
+  const float total = float(GameManager::BuffModule().GetItemProductTime(unitId));
+  return (total - float(remaining)) / total * 3 < 1 ? GrowthStage::Seed : GrowthStage::Growing;
+}
+
+void Plant::ShowStage() {
+  const IVec3 cell = soil->GetGridPos();
+  object->Get<ModelView>()->Show(fmt::format("{}/{}", ItemInfo::GetItemNameById(unitId), int(stage_)),
+                                 cell.x + cell.z * 2);
+  object->Get<Selectable>()->SetIsBuildingState(BuildState(int(stage_) + 1));
+}
+
+void Plant::UpdatePlantPrefab(int itemId) {
+  unitId = itemId;
+  ShowStage();
+}
+
+void Plant::SetGrowStage(GrowthStage stage) {
+  if (std::exchange(stage_, stage) == stage) return;
+  ShowStage();
+  soil->PlayMellowParticle(stage == GrowthStage::Finished);
+  if (stage == GrowthStage::Finished)
+    GameManager::CropStealingModule().PushPlantHarvestRefreshSelfSceneOtherNpcStealState(uid);
+}
+
+void Plant::RefreshPlantState() {
+  SetGrowStage(GetGrowthState());
+  CancelInvokes();
+  if (stage_ == GrowthStage::Finished) return GameManager::BuildTimeManager().CheckSoilHarvestPlantAnim();
+  // It looks again when it is a third older, or ripe.
+  const float third = float(GameManager::BuffModule().GetItemProductTime(unitId)) / 3;
+  const float left = RemainingSeconds();
+  Invoke(std::max(stage_ == GrowthStage::Seed ? left - 2 * third : left, 0.f) + 0.1f,
+         [this] { RefreshPlantState(); });
+}
+
+bool Plant::CanHarvest(bool refresh) {
+  if (refresh) RefreshPlantState();
+  return stage_ == GrowthStage::Finished;
+}
+
+void Plant::RefreshFinishTimeAndState(int64_t finishTime, bool isOn, bool isUpdateShow) {
+  object->Get<Buildable>()->SetBuildFinishTime(finishTime, 0);
+  BubblePlanting::ShowPlantTime(*this, isOn, isUpdateShow);
+  RefreshPlantState();
+}
+
+void Plant::HarvestServer() {
+  if (soil) {
+    soil->PlayMellowParticle(false);
+    soil->plant = nullptr;
+    Run::Get<BuildDataManager>().RemovePlant(uid);
+    GameManager::CropStealingModule().DealWithHoldHarvestForOtherNpcData(uid);
+  }
+  object->Destroy();
+}
+
+void Plant::PlaySeedAnimation() {
+  object->SetLocalScale({1, 0.1f, 1});
+  Tween::Scale(object, 1, 0.5f);
+}
+
+// --- Taps ---
+
+void Plant::ShowPlantInfo() {
+  RefreshPlantState();
+  if (stage_ != GrowthStage::Finished) return BubblePlanting::ShowPlantTime(*this, true, true);
+  const UIModule& ui = GameManager::UIModule();
+  if (ui.HasFrameOpen() && !ui.IfPlantUIFrame()) return;
+  Run::Get<CameraPerspective>().FocusOnPlot(*soil->object);
+  GameManager::SoftGuideModule().OnSoftGuideChange(SoftGuideType::Collect, 0);
+  HarvestDialog::ShowFrame(*soil);
+}
+
+void Plant::CropStealingNpcDispatch() {
+  if (!GameManager::CropStealingModule().CheckPlantOnClickEvent(uid))
+    EventTipMessage::ShowTipMessage(LanguageHelper::Text("cropStealing_toast_steal"));
+  else if (!CanHarvest(true))
+    EventTipMessage::ShowTipMessage(LanguageHelper::Text("cropStealing_toast_not_harvest"));
+  else
+    BubbleCropStealDispatch::SetDispatchNpcData(*this);
+}
+
+}  // namespace game

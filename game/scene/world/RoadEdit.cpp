@@ -1,0 +1,106 @@
+#include "game/scene/world/RoadEdit.h"
+
+#include <algorithm>
+
+#include "engine/core/Run.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/map/MapManager.h"
+#include "game/map/edit/BuildEdit.h"
+#include "game/map/edit/MapGridEditCtrl.h"
+#include "game/map/roads/RoadEditor.h"
+#include "game/player/bars/ResourceAnimController.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/GuideModule.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+WIDGET(SlotRoadClick)
+VIEW(RoadEdit, UIFrame, "Edit/Prefabs/RoadEdit")
+
+void SlotRoadClick::Awake() {
+  button->onClick.Add([this] { object->GetInParent<RoadEdit>()->SerRoadSelectInfo(type); });
+}
+
+RoadEdit* RoadEdit::ShowFrame(int unitId) {
+  UIModule& ui = GameManager::UIModule();
+  return !ui.HasFrameOpen() || ui.HasShowMainUiFrameOpen() ? ui.ShowUIFrame<RoadEdit>(unitId) : nullptr;
+}
+
+std::vector<int> RoadEdit::Kinds(int unitId) {
+  if (unitId == kTerrain) return {201, 1, 2, 13};
+  if (unitId == kFloor) return {0, 3, 4, 10};
+  return {11, 6, 7, 8, 9, 12, 101, 106, 111, 116, 121};
+}
+
+void RoadEdit::Awake() {
+  buildYes->onClick.Add([this] { Finish(true); });
+  buildNo->onClick.Add([this] { Finish(false); });
+  destroyYes->onClick.Add([this] { Finish(true); });
+  destroyNo->onClick.Add([this] { Finish(false); });
+  closeButton->onClick.Add([this] { Leave(); });
+  destroyButton->onClick.Add([this] {
+    Run::Get<RoadEditor>().EnableDestroyRoad(Kind());
+    ShowPanel(DestoryUI);
+  });
+}
+
+void RoadEdit::ShowStart() {
+  UIFrame::ShowStart();
+  if (const auto* unitId = Context<int>()) unitId_ = *unitId;
+  GameManager::BubbleModule().DisableAllBuildingBubbleObject();
+  Run::Get<TheUI>().EditModeShow(true);
+  Run::Get<ResourceAnimController>().ShieldForEditMode(false);
+  if (unitId_ == kRoad && GameManager::GuideModule().IsGuideUnDo(10))
+    GameManager::GuideModule().PlayGuide(10, true);
+
+  const char* kind = unitId_ == kTerrain ? "terrain" : unitId_ == kFloor ? "floor" : "road";
+  editTitleText->Set(LanguageHelper::Text(fmt::format("building_{}_subtitle", kind)));
+  buildTitleText->Set(LanguageHelper::Text(fmt::format("building_{}_edit_describe", kind)));
+  destroyText->Set(LanguageHelper::Format("building_road_demolish_describe",
+                                          LanguageHelper::Text(BuildingInfo::GetBuildNameById(unitId_))));
+  slots.Show(Kinds(unitId_), [](SlotRoadClick& slot, int type) {
+    slot.type = type;
+    slot.icon->sprite = Tile::Model(type);
+  });
+  ShowPanel(RoadUI);
+}
+
+void RoadEdit::CloseStart() {
+  UIFrame::CloseStart();
+  Finish(false);
+  GameManager::BubbleModule().RecoverAllBuildingBubbleObject();
+  Run::Get<TheUI>().EditModeShow(false);
+  Run::Get<ResourceAnimController>().ShieldForEditMode(true);
+}
+
+void RoadEdit::Leave() {
+  const bool returns = isReturnEdit;  // this frame goes with the close
+  Close();
+  if (returns) BuildEdit::ShowEditMode();
+}
+
+void RoadEdit::SerRoadSelectInfo(int type) {
+  Run::Get<RoadEditor>().EnablePlaceRoad(Kind(), type);
+  GameManager::MapManager().Grid().SetMapLineShowOfClose(true);
+  buildIcon->sprite = Tile::Model(type);
+  ShowPanel(BuildUI);
+}
+
+void RoadEdit::ShowPanel(const Object* panel) {
+  for (Object* one : {RoadUI.Get(), BuildUI.Get(), DestoryUI.Get()}) one->SetActive(one == panel);
+}
+
+void RoadEdit::Finish(bool confirm) {
+  if (confirm)
+    Run::Get<RoadEditor>().Confirm();
+  else
+    Run::Get<RoadEditor>().Cancel();
+  GameManager::MapManager().Grid().SetMapLineShowOfClose(false);
+  ShowPanel(RoadUI);
+}
+
+}  // namespace game

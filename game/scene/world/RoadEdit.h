@@ -1,0 +1,59 @@
+// Where the player picks what to pave the island with, and confirms what was drawn. RoadEditor has the
+// finger.
+#pragma once
+#include <vector>
+
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/ListView.h"
+#include "engine/ui/Text.h"
+#include "game/rules/BuildRules.h"
+#include "game/rules/Tile.h"
+#include "game/ui/UIFrame.h"
+
+namespace game {
+
+class SlotRoadClick : public View {
+ public:
+  Part<Button> button;
+  Part<Image> icon;
+  FIELDS(button, icon)
+
+  void Awake() override;
+  int type = 0;
+};
+
+class RoadEdit : public UIFrame {
+ public:
+  static constexpr int kRoad = BuildRules::kRoad, kFloor = BuildRules::kFloor,
+                       kTerrain = BuildRules::kTerrain;
+  // Of one of those three. Null while another frame needs the screen.
+  static RoadEdit* ShowFrame(int unitId);
+  // What can be laid there, the favourite first.
+  static std::vector<int> Kinds(int unitId);
+
+  Part<Object> RoadUI, BuildUI, DestoryUI;  // picking, drawing, removing
+  Part<Text> editTitleText, buildTitleText, destroyText;
+  List<SlotRoadClick> slots;
+  Part<Image> buildIcon;
+  Part<Button> closeButton, destroyButton, buildYes, buildNo, destroyYes, destroyNo;
+  FIELDS(RoadUI, BuildUI, DestoryUI, editTitleText, buildTitleText, destroyText, slots, buildIcon,
+         closeButton, destroyButton, buildYes, buildNo, destroyYes, destroyNo)
+
+  bool isReturnEdit = false;  // the player came from the edit mode, and goes back there
+
+  void Awake() override;
+  void ShowStart() override;
+  void CloseStart() override;
+  void SerRoadSelectInfo(int type);
+
+ private:
+  MapType Kind() const { return unitId_ == kTerrain ? MapType::Terrain : MapType::Floor; }
+  void ShowPanel(const Object* panel);
+  void Finish(bool confirm);
+  void Leave();
+
+  int unitId_ = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,99 @@
+#include "game/scene/world/Soil.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/core/Run.h"
+#include "game/scene/world/BuildPerformance.h"
+#include "game/scene/world/Buildable.h"
+#include "game/scene/world/Effects.h"
+#include "game/scene/world/Plant.h"
+#include "game/shell/time/DateUtil.h"
+
+namespace game {
+namespace {
+
+struct Field {
+  std::vector<Soil*> soils;
+};
+
+}  // namespace
+
+void Soil::Awake() { Run::Get<Field>().soils.push_back(this); }
+
+void Soil::OnDestroy() { std::erase(Run::Get<Field>().soils, this); }
+
+// --- Effects ---
+
+void Soil::PlayPlantingParticle() {
+  Effects::Planting(*object);
+  if (plant) plant->PlaySeedAnimation();
+  object->Get<Buildable>()->Performance().Bounce(1.2f);
+}
+
+void Soil::PlayHarvestParticle() {
+  Effects::Harvest(*object);
+  object->Get<Buildable>()->Performance().Bounce(1.2f);
+}
+
+void Soil::PlayMellowParticle(bool on) {
+  if (on && !glitter_) glitter_ = Effects::Ripe(*object);
+  if (glitter_) glitter_->SetActive(on);
+}
+
+// --- All plots ---
+
+const std::vector<Soil*>& Soil::GetSoils() { return Run::Get<Field>().soils; }
+
+bool Soil::CheckPositionIsSoil(IVec3 cell) {
+  return std::any_of(GetSoils().begin(), GetSoils().end(),
+                     [&](const Soil* soil) { return soil->GetGridPos() == cell; });
+}
+
+Soil* Soil::GetNearest(Vec3 point, float range) {
+  Soil* nearest = nullptr;
+  for (Soil* soil : GetSoils()) {
+    const float distance = glm::distance(soil->object->Position(), point);
+    if (distance < range) nearest = soil, range = distance;
+  }
+  return nearest;
+}
+
+Plant* Soil::GetNearestImmaturePlant(Vec3 point, float range) {
+  constexpr int64_t kSoon = 30;  // seconds
+  Plant* nearest = nullptr;
+  for (Soil* soil : GetSoils()) {
+    if (!soil->plant || soil->plant->CanHarvest(true)) continue;
+    const int64_t finish = soil->plant->object->Get<Buildable>()->finishTime;
+    const float distance = glm::distance(soil->object->Position(), point);
+    if (distance <= range && finish - DateUtil::NewDate() <= kSoon) nearest = soil->plant, range = distance;
+  }
+  return nearest;
+}
+
+std::vector<Plant*> Soil::GetMellowPlantList() {
+  std::vector<Plant*> ripe;
+  for (const Soil* soil : GetSoils()) {
+    if (soil->plant && soil->plant->Stage() == GrowthStage::Finished) ripe.push_back(soil->plant);
+  }
+  return ripe;
+}
+
+float Soil::PlayPlantMellowAnim() {
+  constexpr float kInterval = 0.15f;
+  std::map<int, std::vector<Plant*>> rows;  // across the field, from corner to corner
+  for (Plant* plant : GetMellowPlantList()) {
+    const IVec3 cell = plant->soil->GetGridPos();
+    rows[cell.x + cell.z].push_back(plant);
+  }
+  float wait = 0;
+  for (const auto& [row, plants] : rows) {
+    for (Plant* plant : plants) {
+      Object* crop = plant->object;
+      Tween::Chain(crop, {Tween::Pause(wait), Tween::Scale(crop, {1, 1.25f, 1}, 0.2f), Tween::Pause(0.3f),
+                          Tween::Scale(crop, 1, 0.1f)});
+    }
+    wait += kInterval;
+  }
+  return wait;
+}
+
+}  // namespace game

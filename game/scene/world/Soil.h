@@ -1,0 +1,42 @@
+// A farmland plot: room for one crop, and for one thing that defends it.
+#pragma once
+#include <vector>
+
+#include "engine/scene/Object.h"
+#include "game/scene/world/Craftable.h"
+
+namespace game {
+
+class Plant;
+
+class Soil : public Component {
+ public:
+  Ref<Plant> plant;
+  Ref<Component> propItem;
+
+  Uid GetUid() const { return object->Get<Craftable>()->uid; }
+  IVec3 GetGridPos() const { return object->Get<Craftable>()->Cell(); }
+
+  void PlayPlantingParticle();
+  void PlayHarvestParticle();
+  // Glitters as long as the crop is ripe.
+  void PlayMellowParticle(bool on);
+
+  // --- All plots of the scene, the oldest first ---
+  static const std::vector<Soil*>& GetSoils();
+  static bool CheckPositionIsSoil(IVec3 cell);
+  static Soil* GetNearest(Vec3 point, float range);
+  // The nearest crop that will be ripe within half a minute.
+  static Plant* GetNearestImmaturePlant(Vec3 point, float range);
+  static std::vector<Plant*> GetMellowPlantList();
+  // A wave runs over the ripe crops. Returns how long it takes, in seconds.
+  static float PlayPlantMellowAnim();
+
+  void Awake() override;
+  void OnDestroy() override;
+
+ private:
+  Ref<Object> glitter_;
+};
+
+}  // namespace game

@@ -1,0 +1,77 @@
+#include "game/scene/world/VisitedIsland.h"
+
+#include "engine/core/Run.h"
+#include "game/npc/NpcModule.h"
+#include "game/protocol/game/friends.pb.h"
+#include "game/rules/ItemIds.h"
+#include "game/scene/SpecialBuildingUnitId.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/scene/world/Construction.h"
+#include "game/scene/world/Plant.h"
+#include "game/scene/world/Soil.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/InitGameModule.h"
+#include "game/social/CropStealingModule.h"
+#include "game/social/PropItemModule.h"
+#include "game/social/VisitHomeModule.h"
+
+namespace game {
+namespace {
+
+using Island = std::shared_ptr<const ws::GetFriendAssetResp>;
+
+constexpr int kMarket = int(SpecialBuildingUnitId::GlobalTradingPost);
+
+Construction* Place(const ws::Unit& unit, Object* root) {
+  return Construction::SimpleSpawn(root, unit.unitid(), unit.gridpos(), unit.dir());
+}
+
+// Returns the plots that have a crop.
+PlotsByUid PlaceFields(const ws::GetFriendAssetResp& island, Object* root) {
+  PlotsByUid plots, planted;
+  for (const ws::Unit& unit : island.unitlist()) {
+    if (Construction* plot = unit.unitid() == kPlowland ? Place(unit, root) : nullptr)
+      plots[unit.id()] = plot->object;
+  }
+  for (const ws::UserProductInfo& product : island.productlist()) {
+    const auto plot = plots.find(product.uniqueunitid());
+    if (plot == plots.end() || product.productinfo().empty()) continue;
+    const ws::ProductInfo& crop = product.productinfo(0);
+    if (crop.itemid() != 0 && planted.insert(*plot).second)
+      Plant::SimpleSpawn(crop.itemid(), plot->first, crop.finishtime(), *plot->second->Get<Soil>());
+  }
+  return planted;
+}
+
+// The tutorial about visits waits for it.
+Task<> LoadingGlobalTrade(Island island, Ref<Object> root, std::stop_token stop) {
+  co_await Delay(0.5, stop);
+  const auto market = std::ranges::find(island->unitlist(), kMarket, &ws::Unit::unitid);
+  if (!root || market == island->unitlist().end()) co_return;
+  Place(*market, root);
+  GameManager::VisitHomeModule().isLoadComplete = true;
+}
+
+}  // namespace
+
+Task<> VisitedIsland::StartInitFriendAssetOnScene(Island island, Ref<Object> root, std::stop_token stop) {
+  GameManager::NPCModule().DestroyNpcOnScene();
+  const PlotsByUid planted = PlaceFields(*island, root);
+  co_await GameManager::PropItemModule().LoadCropStealProp(*island, planted, stop);
+  GameManager::CropStealingModule().InitVisitSceneCropStealingNpc(*island, planted);
+  co_await NextFrame(stop);
+
+  Run::Get<TheUI>().GetCloudUI().CloudOut();
+  while (Run::Get<TheUI>().GetCloudUI().IsAnimationPlaying()) co_await NextFrame(stop);
+  Forget(LoadingGlobalTrade(island, root, stop));
+  int count = 0;
+  for (const ws::Unit& unit : island->unitlist()) {
+    if (!root) co_return;
+    if (unit.unitid() == kPlowland || unit.unitid() == kMarket) continue;
+    Place(unit, root);
+    if (++count % InitGameModule::kPerFrameSpawnCount == 0) co_await NextFrame(stop);
+  }
+  GameManager::VisitHomeModule().FriendScenesLoadFinishEvent();
+}
+
+}  // namespace game

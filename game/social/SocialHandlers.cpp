@@ -1,0 +1,51 @@
+#include "game/protocol/game/envelope.pb.h"
+#include "game/protocol/game/friends.pb.h"
+#include "game/protocol/game/npc.pb.h"
+#include "game/shell/ServerEventManager.h"
+#include "game/social/CropStealingModule.h"
+#include "game/social/FriendsDataManager.h"
+#include "game/social/MailModule.h"
+#include "game/social/SendGiftModule.h"
+#include "game/social/SocialMessageBoardModule.h"
+#include "game/social/SocialRecordModule.h"
+#include "game/social/VisitHomeModule.h"
+
+namespace game {
+
+void BindSocialHandlers(ServerEventManager& on) {
+  on.Push("user.info.get", &FriendsDataManager::OnQueryUserInfoResp);
+  on.Push("game.recommend.friend", &FriendsDataManager::OnGetFriendRecommendResp);
+  on.Push("friend.gift.send", &FriendsDataManager::SendFriendGift);
+  on.Push("social.follow.info", &FriendsDataManager::GetFollowInfo);
+
+  on.Push("game.npc.steal.data", &CropStealingModule::InitPushStealDataList);
+  on.Push("game.npc.steal.recall", &CropStealingModule::AcceptPushOtherNpcStealRecallResp);
+  on.Push("game.npc.steal.drive", &CropStealingModule::AcceptPushSelfNpcStealDriveResp);
+  on.Push("npc.steal.apply", &CropStealingModule::AcceptNpcStealRsp);
+  on.Push("npc.steal.drive.deal", &CropStealingModule::AcceptNpcDealStealDriveRsp);
+  on.Push("npc.get.steal.reward", &CropStealingModule::AcceptPushSelfNpcStealRecallResp);
+  on.Push("npc.steal.recall", &CropStealingModule::AcceptPushSelfNpcStealRecallRsp);
+
+  on.Push("game.friend.gift.change", &SendGiftModule::OnPushSendFriendGiftInfo);
+  on.Push("game.friend.gift.count", &SendGiftModule::OnPushSendFriendGiftCount);
+  on.Push("game.friend.help.gift", &SendGiftModule::OnPushSendHelperGiftInfo);
+  on.Push("game.friend.help.gift.change", &SendGiftModule::OnPushSendFriendHelpGiftInfo);
+  on.Push("game.clover.chest.info", &SendGiftModule::OnPushCloverBox);
+  on.Push("resource.clover.box", &SendGiftModule::OnGetCloverRewards);
+  on.Push("friend.gift.claim", &SendGiftModule::OnGetUserSendGiftResp);
+  on.Push("friend.help.gift.info", &SendGiftModule::OnGetUserHelpGift);
+
+  on.Push("game.mail.box.info", &MailModule::OnPushMailBoxInfo);
+  on.Push("mail.add", &MailModule::OnPushFailureMailId);
+
+  on.Push("friend.visit.user", &VisitHomeModule::OnGetFriendBaseInfoResp);
+  on.Push("friend.asset.get", &VisitHomeModule::OnGetPersonAsset);
+
+  on.Push("game.social.change.message", &SocialMessageBoardModule::GetUserMessageChange);
+  on.Push("social.message.info", &SocialMessageBoardModule::GetUserMessageInfo);
+
+  on.Push("social.list", &SocialRecordModule::AcceptSocialNotifyList);
+  on.Push("game.social.notify.new", &SocialRecordModule::AcceptSocialNotifyUpdate);
+}
+
+}  // namespace game

@@ -1,0 +1,144 @@
+#include "game/ui/audio/SoundModule.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/core/Run.h"
+#include "engine/core/SettingsStore.h"
+#include "engine/ui/Button.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+namespace {
+
+#define SOUND "Assets/halcyraartresource/Sound/"
+constexpr std::string_view kClick = SOUND "Button_Click.mp3", kCoin = SOUND "coinCollectEnd.mp3",
+                           kCoinAppear = SOUND "coinAppear.mp3", kGemAppear = SOUND "gemAppear.mp3",
+                           kExp = SOUND "wheel_select.mp3", kOtherIcon = SOUND "wheel_choose.mp3",
+                           kBuildClick = SOUND "Tab_Click.mp3", kProduce = SOUND "UpGradeArrive.mp3",
+                           kOrderFinish = SOUND "festival_progReached.mp3",
+                           kOrderClaim = SOUND "countdown.mp3";
+#undef SOUND
+
+// 0 for coins, 1 for diamonds, 2 for crystals, else more.
+int CurrencyOf(const ResourceBarKind& bar) {
+  if (const auto* number = std::get_if<ResourceNumberBarType>(&bar)) return static_cast<int>(*number);
+  if (const auto* side = std::get_if<ResourceSidebarType>(&bar)) return static_cast<int>(*side);
+  return INT32_MAX;
+}
+
+}  // namespace
+
+SoundModule::SoundModule() : BaseModule(ModuleType::Common) {
+  clicks_ = Run::Get<ButtonPresses>().onUp.Subscribe([this](Button& button) {
+    if (button.clickSound) PlayClick();
+  });
+}
+
+// Back from a mini-game, its music gives way to the island's.
+void SoundModule::Init() {
+  restarts_ = Run::Get<GameManager>().onRestartModule.Subscribe([this] { InitMusic(); });
+}
+
+void SoundModule::Destroy() {
+  restarts_.End();
+  StopAll();
+}
+
+void SoundModule::InitMusic() {
+  const auto& settings = Run::Get<SettingsStore>();
+  SetCanPlayMusic(settings.GetInt("MusicOn", 1) == 1);
+  SetCanPlaySound(settings.GetInt("SoundOn", 1) == 1);
+  SetCanPlayLoopSound(settings.GetInt("LoopSoundOn", 1) == 1);
+}
+
+void SoundModule::SetCanPlaySound(bool on) {
+  canPlaySound_ = on;
+  if (!on) StopSound();
+}
+
+void SoundModule::SetCanPlayMusic(bool on) {
+  canPlayMusic_ = on;
+  on ? PlayMusic(BgPath) : StopMusic();
+}
+
+void SoundModule::SetCanPlayLoopSound(bool on) {
+  canPlayLoopSound_ = on;
+  if (!on) StopLoopSound();
+}
+
+void SoundModule::PlaySound(std::string_view path, float volume) {
+  if (!canPlaySound_) return;
+  const Sound* clip = Run::Get<Speaker>().Find(path);
+  if (!clip) return LogError("PlaySound clip is null");
+  auto source = std::find_if(sounds_.begin(), sounds_.end(), [](const auto& s) { return !s.IsPlaying(); });
+  if (source == sounds_.end()) source = sounds_.begin() + Run::Get<Random>().Range(0, int(sounds_.size()));
+  source->Play(*clip, volume);
+}
+
+void SoundModule::StopSound() {
+  for (AudioSource& sound : sounds_) sound.Stop();
+}
+
+std::string_view SoundModule::Music() const {
+  if (!music_.Current()) return "";
+  return music_.Current()->name;
+}
+
+int SoundModule::SoundsPlaying() const {
+  return static_cast<int>(
+      std::count_if(sounds_.begin(), sounds_.end(), [](const auto& sound) { return sound.IsPlaying(); }));
+}
+
+void SoundModule::PlayMusic(std::string_view path) {
+  if (!canPlayMusic_) return;
+  if (const Sound* clip = Run::Get<Speaker>().Find(path))
+    music_.Play(*clip, 1, true);
+  else
+    LogError("PlaySound clip is null");
+}
+
+void SoundModule::PlayLoopSound(std::string_view path) {
+  if (!canPlayLoopSound_) return;
+  if (const Sound* clip = Run::Get<Speaker>().Find(path))
+    loop_.Play(*clip, 1, true);
+  else
+    LogError("PlayLoopSound clip is null");
+}
+
+void SoundModule::StopLoopSound(std::string_view clipName) {
+  if (loop_.Current() && loop_.Current()->name == clipName) loop_.Stop();
+}
+
+void SoundModule::StopAll() {
+  StopSound();
+  StopMusic();
+  StopLoopSound();
+}
+
+void SoundModule::PlayClick() { PlaySound(kClick); }
+void SoundModule::PlayClickBuildSound() { PlaySound(kBuildClick); }
+void SoundModule::PlayBubbleSound() { PlaySound(kOtherIcon); }
+
+void SoundModule::PlayResourceAppearSound(const ResourceBarKind& bar) {
+  const int currency = CurrencyOf(bar);
+  PlaySound(currency == 0 ? kCoinAppear : currency <= 2 ? kGemAppear : kExp);
+}
+
+void SoundModule::PlayResourceAnimEndSound(const ResourceBarKind& bar) {
+  PlaySound(CurrencyOf(bar) <= 2 ? kCoin : kOtherIcon);
+}
+
+void SoundModule::PlayMergeSound(MergeAudioType type) {
+  switch (type) {
+    case MergeAudioType::Select:
+      return PlaySound(kClick);
+    case MergeAudioType::Produce:
+      return PlaySound(kProduce);
+    case MergeAudioType::OrderFinish:
+      return PlaySound(kOrderFinish);
+    case MergeAudioType::OrderClaim:
+      return PlaySound(kOrderClaim);
+  }
+}
+
+}  // namespace game

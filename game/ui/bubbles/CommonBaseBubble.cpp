@@ -1,0 +1,89 @@
+#include "game/ui/bubbles/CommonBaseBubble.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/core/Clock.h"
+#include "engine/platform/Input.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
+#include "game/shell/GameManager.h"
+#include "game/ui/audio/SoundModule.h"
+
+namespace game {
+namespace {
+
+// Between it and what it explains, and to the edges of the screen.
+constexpr float kGap = 20, kMargin = 10;
+constexpr int kOrder = 150;                                   // over both kinds of dialogs, under the notices
+constexpr Vec2 kWays[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};  // by side
+
+}  // namespace
+
+Object* CommonBaseBubble::CreateBubble(std::string_view view, Object& target, Side side) {
+  Object* root = &target;
+  while (root->Parent()) root = root->Parent();
+  Object* bubble = Run::Get<Views>().Open(view, root);
+  if (bubble) bubble->Get<CommonBaseBubble>()->Show(target, side);
+  return bubble;
+}
+
+void CommonBaseBubble::Show(Object& target, Side side) {
+  target_ = &target;
+  side_ = side;
+  firstFrame_ = Run::Get<Clock>().Frame();
+  object->GetOrAdd<Canvas>()->order = kOrder;
+  GameManager::SoundModule().PlayBubbleSound();
+  object->SetLocalScale({0, 0, 1});
+  Tween::Scale(object, 1, 0.2f, {.ease = Ease::OutBack});
+}
+
+// It hears the input itself, so that it closes in every scene.
+void CommonBaseBubble::Update() {
+  using Kind = InputEvent::Kind;
+  const bool justOpened = Run::Get<Clock>().Frame() == firstFrame_;  // maybe by this frame's press
+  for (const InputEvent& event : Run::Get<Input>().Events()) {
+    const bool down = event.kind == Kind::MouseDown || event.kind == Kind::FingerDown;
+    const bool up = event.kind == Kind::MouseUp || event.kind == Kind::FingerUp;
+    if (down && !justOpened) OnPress(event.position);
+    if ((up && sliderMode) || event.kind == Kind::Wheel) CloseBubble();
+  }
+}
+
+void CommonBaseBubble::OnPress(Vec2 windowPoint) {
+  const Object* touched = Run::Get<Canvases>().Touched(windowPoint);
+  if (!touched || !touched->IsChildOf(object))
+    object->Destroy();
+  else if (clickMode && !touched->GetInParent<Button>())
+    CloseBubble();
+}
+
+void CommonBaseBubble::LateUpdate() {
+  if (!target_ || !target_->Active()) return object->Destroy();
+  Run::Get<LayoutQueue>().Run();
+
+  // All in the units of the canvas, from its middle.
+  const Object& canvas = *object->Parent();
+  const Rect explained = Box::Of(target_)->OnScreen();
+  const Vec2 target = canvas.ToLocal({explained.Center(), 0});
+  Box& box = *Box::Of(object);
+  const Vec2 half = box.Size() / 2.f;
+  const Vec2 distance = explained.Size() / 2.f / canvas.LocalScale().x + kGap + half;
+  const Vec2 limit = glm::max(Box::Of(&canvas)->Size() / 2.f - kMargin - half, Vec2(0));
+
+  const auto fits = [&](Vec2 way) {
+    return glm::dot(target + way * distance, way) <= glm::dot(limit, glm::abs(way));
+  };
+  Vec2 way = kWays[int(side_)];
+  if (!fits(way) && fits(-way)) way = -way;
+  const Vec2 middle = glm::clamp(target + way * distance, -limit, limit);
+
+  // It grows from the edge that faces the target.
+  const Vec2 pivot = middle - way * half;
+  box.SetAnchors(Vec2(0.5f), Vec2(0.5f));
+  box.SetPivot(Vec2(0.5f) - way * 0.5f);
+  box.SetPosition(pivot);
+  if (Image* back = object->Get<Image>()) back->pointsAt = target - pivot;
+}
+
+}  // namespace game

@@ -1,0 +1,41 @@
+#include "game/ui/bubbles/UIBubbleBase.h"
+
+#include "engine/animation/Tween.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/GuideInfo.h"
+#include "game/tasks/GuideModule.h"
+#include "game/ui/audio/SoundModule.h"
+
+namespace game {
+
+WIDGET(UIBubbleBase)
+
+// One that is shared belongs to whichever cell is being held.
+void UIBubbleBase::Start() {
+  if (itemInfo && itemInfo->IsChildOf(object) && !held_) itemInfo->SetActive(false);
+}
+
+// A cell that has gone never hears of the finger again.
+void UIBubbleBase::OnDisable() {
+  if (held_) Close();
+}
+
+void UIBubbleBase::OnPointerDown(const PointerEvent&) {
+  if (!itemInfo) return;
+  held_ = true;
+  if (GameManager::GuideModule().IsInGuide()) GuideInfo::AddCanvas(*itemInfo, 99, "Guide");
+  GameManager::SoundModule().PlayBubbleSound();
+  Tween::KillAll(itemInfo);
+  itemInfo->SetLocalScale(0);
+  Tween::Scale(itemInfo, 1, 0.5f, {.ease = Ease::OutBack});
+  showAction.Raise();
+}
+
+void UIBubbleBase::Close() {
+  held_ = false;
+  if (!itemInfo) return;
+  itemInfo->SetActive(false);
+  closeAction.Raise();
+}
+
+}  // namespace game

@@ -1,0 +1,153 @@
+#include "game/ui/dialogs/DialogUtil.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/ViewBuilder.h"
+
+namespace game {
+namespace {
+
+constexpr int kStackOrder = 100;  // over the canvas of the other dialogs
+
+Object* NewCanvas(const std::string& name, int order) {
+  Canvas* canvas = Canvas::Create(name);
+  canvas->order = order;
+  return canvas->object;
+}
+
+}  // namespace
+
+// --- One dialog ---
+
+void Dialogs::Dialog::ShowWithContext(std::shared_ptr<DialogContext> context) {
+  context_ = std::move(context);
+  Show();
+}
+
+void Dialogs::Dialog::Open() { Run::Get<DialogUtil>().Pipeline().OpenDialog(*this); }
+
+void Dialogs::Dialog::Close() {
+  const std::shared_ptr<DialogContext> context = context_;
+  DialogUtil& dialogs = Run::Get<DialogUtil>();
+  dialogs.onDialogClosed.Raise(*this);
+  dialogs.CloseDialog(*this);
+  if (context && context->onCloseAction) context->onCloseAction();
+}
+
+Dialogs::Dialog* DialogPipeline::LoadDialog(std::string_view dialogClass) {
+  Object* opened = Run::Get<Views>().Open(dialogClass, nullptr);
+  return opened ? opened->Get<Dialogs::Dialog>() : nullptr;
+}
+
+void DialogPipeline::CloseDialog(Dialogs::Dialog& dialog) { dialog.object->Destroy(); }
+
+// --- The stack ---
+
+Dialogs::Dialog* DialogUtil::ShowDialog(std::string_view dialogClass, std::shared_ptr<DialogContext> context,
+                                        DialogShowOption option, bool (*isOfClass)(Dialogs::Dialog*)) {
+  Dialogs::Dialog* dialog = pipeline_->LoadDialog(dialogClass);
+  if (!isOfClass(dialog)) {
+    if (dialog) pipeline_->CloseDialog(*dialog);
+    LogError("no find dialog => {}", dialogClass);
+    return nullptr;
+  }
+  dialog->showOption = option;
+  if (option != DialogShowOption::ignoreQueue) {
+    if (Dialogs::Dialog* top = GetTopMostDialog(); top && top->showOption != DialogShowOption::ignoreQueue) {
+      top->LoseFocus();
+      if (option == DialogShowOption::kStack)
+        top->OnHide();
+      else if (option != DialogShowOption::kToast)
+        top->Close();
+    }
+    Push(*dialog);
+    dialog->RestoreFocus();
+    onDialogStackOperation.Raise(*dialog, true);
+  } else {
+    dialog->object->SetParent(&Unstacked(), false);
+  }
+  dialog->ShowWithContext(std::move(context));
+  return dialog;
+}
+
+void DialogUtil::Push(Dialogs::Dialog& dialog) {
+  const auto known = std::find_if(stack_.begin(), stack_.end(),
+                                  [&](const Ref<Dialogs::Dialog>& entry) { return entry.Get() == &dialog; });
+  const bool wasOpen = known != stack_.end();
+  if (wasOpen) stack_.erase(known);
+  stack_.emplace_back(&dialog);
+  dialog.object->SetParent(&Container(), false);
+  if (wasOpen)
+    dialog.OnRestore();
+  else
+    dialog.Open();
+}
+
+void DialogUtil::CloseDialog(Dialogs::Dialog& dialog) {
+  std::erase_if(stack_, [&](const Ref<Dialogs::Dialog>& entry) { return !entry || entry.Get() == &dialog; });
+  RestoreTop();
+  onDialogStackOperation.Raise(dialog, false);
+  pipeline_->CloseDialog(dialog);
+}
+
+void DialogUtil::RestoreTop() {
+  if (Dialogs::Dialog* top = GetTopMostDialog()) {
+    top->OnRestore();
+    top->RestoreFocus();
+  }
+}
+
+void DialogUtil::CloseAll() {
+  while (!stack_.empty()) {
+    const Ref<Dialogs::Dialog> top = stack_.back();
+    if (top) top->Close();
+    // A dialog may have refused to go.
+    if (!stack_.empty() && stack_.back().Get() == top.Get()) stack_.pop_back();
+  }
+  for (const auto& [scene, container] : containers_) {
+    if (container) container->Destroy();
+  }
+  containers_.clear();
+}
+
+Dialogs::Dialog* DialogUtil::Find(const ComponentType& type) {
+  std::erase_if(stack_, [](const Ref<Dialogs::Dialog>& entry) { return !entry; });
+  for (size_t i = stack_.size(); i-- > 0;) {
+    if (&stack_[i]->Type() == &type) return stack_[i];
+  }
+  return nullptr;
+}
+
+Object& DialogUtil::Container() {
+  Ref<Object>& container = containers_[activeScene_];
+  if (!container) {
+    container = NewCanvas("DialogContainer(" + activeScene_ + ")", kStackOrder);
+    Run::Get<World>().Keep(*container);
+  }
+  return *container;
+}
+
+Object& DialogUtil::Unstacked() {
+  if (!unstacked_) unstacked_ = NewCanvas("UnstackedDialogs", kStackOrder + 1);
+  return *unstacked_;
+}
+
+void DialogUtil::HidePrevious() {
+  if (const Ref<Object>& container = containers_[activeScene_]) container->SetActive(false);
+}
+
+void DialogUtil::ShowPreviousDialog() {
+  if (const Ref<Object>& container = containers_[activeScene_]) container->SetActive(true);
+  RestoreTop();
+}
+
+bool DialogUtil::ProcessEscapeRequest() {
+  if (stack_.empty()) return false;
+  Dialogs::Dialog* top = GetTopMostDialog();
+  if (top && top->HandleBackEvent() && top->Closable()) top->Close();
+  return true;
+}
+
+}  // namespace game

@@ -1,0 +1,57 @@
+#include "game/ui/general/Shine.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Run.h"
+#include "game/base/webimage/WebImage.h"
+
+namespace game {
+
+WIDGET(UGMRotateAnim)
+VIEW(UGMLoading, View, "Common/UGMLoading")
+WIDGET(UIScanLight)
+
+void UGMRotateAnim::Update() {
+  if (stopped_) return;
+  const float degrees = speed * Run::Get<Clock>().UnscaledFrameTime();
+  object->SetLocalRotation(object->LocalRotation() * glm::angleAxis(glm::radians(degrees), Vec3(0, 0, 1)));
+}
+
+void UGMLoading::SetLoadingUiType(LoadingUiType newType) {
+  type = newType;
+  for (size_t i = 0; i < looks.size(); ++i) looks[i]->SetActive(i == static_cast<size_t>(type));
+}
+
+void UIScanLight::OnEnable() { began_ = Run::Get<Clock>().Time(); }
+
+void UIScanLight::Paint(Painter& painter) {
+  const Rect area = GetBox().Local();
+  const float strip = area.height * 0.9f;
+  // A larger object is swept faster, and rests as long.
+  const float size = std::max(1.f, strip / 200);
+  const float way = area.width + strip + 2 * Upset * size;
+  const float gone =
+      std::fmod(static_cast<float>(Run::Get<Clock>().Time() - began_) * Speed * size + Upset * size, way);
+  const float x = gone - Upset * size - strip / 2;
+  const float center = Forward ? area.x + x : area.Right() - x;
+  painter.Clip(area, std::min(area.height, area.width) * 0.33f);
+  painter.Transform({center, area.Center().y}, Vec2(1), -20);
+  for (float share : {0.5f, 0.26f}) {
+    const float width = strip * share;
+    painter.Box({center - width / 2, area.y - area.height, width, 3 * area.height}, 0,
+                palette::White.WithAlpha(0.28f));
+  }
+}
+
+void ImageUtil::SetWebSpriteAuto(Image& image, std::string_view path, const std::string& otherwise) {
+  constexpr std::string_view kLocal = "local://";
+  if (path.empty()) return;
+  if (path.starts_with(kLocal)) {
+    image.sprite = path.substr(kLocal.size());
+    return;
+  }
+  auto* web = image.object->GetOrAdd<WebImage>();
+  web->defaultSprite = otherwise;
+  web->SetWebSprite(std::string(path));
+}
+
+}  // namespace game

@@ -1,0 +1,88 @@
+#include "game/ui/general/TabBarController.h"
+
+#include "engine/core/Run.h"
+#include "engine/ui/ViewBuilder.h"
+
+namespace game {
+
+VIEW(TabBarController, View, "Common/TabBarController")
+
+void TabBarController::Init(std::vector<std::string_view> pages, int first) {
+  classes_ = std::move(pages);
+  pages_.assign(classes_.size(), {});
+  scrollRect->SetPages(static_cast<int>(classes_.size()));
+  tabs_.clear();
+  tabButtons->ForEach<Toggle>(
+      [&](Toggle* tab) {
+        const auto index = static_cast<int>(tabs_.size());
+        tab->onChanged.Set([this, index](bool on) {
+          if (on) SelectPageByIndex(index);
+        });
+        tabs_.emplace_back(tab);
+        return true;
+      },
+      true);
+  SelectPageByIndex(first, {}, false);
+}
+
+TabPageBase* TabBarController::Page(int index) const {
+  return index >= 0 && index < static_cast<int>(pages_.size()) ? pages_[size_t(index)].Get() : nullptr;
+}
+
+void TabBarController::Make(int index) {
+  if (index < 0 || index >= static_cast<int>(pages_.size()) || Page(index)) return;
+  Object* made = Run::Get<Views>().Open(classes_[size_t(index)], scrollRect->Content().object);
+  auto* page = made ? made->Get<TabPageBase>() : nullptr;
+  if (!page) return;
+  const float width = scrollRect->PageWidth();
+  Box::Of(made)->Hang({0, 0.5f}, {float(index) * width, 0}, {width, Box::Of(made)->Size().y});
+  made->SetActive(index == selected_);
+  pages_[size_t(index)] = page;
+  page->InitPage();
+}
+
+void TabBarController::SelectPageByIndex(int index, const std::any& context, bool animated) {
+  if (index == selected_ || index < 0 || index >= static_cast<int>(pages_.size())) return;
+  const Ref<TabPageBase> previous = Page(selected_);
+  if (previous) previous->ExitPage();
+  selected_ = index;
+  for (int near : {index, index - 1, index + 1}) Make(near);
+  TabPageBase* page = Page(index);
+  if (page) page->object->SetActive(true);
+  onSelectChanged.Raise(index);
+  scrollRect->ScrollToPage(index, animated ? switchAnimDuration : 0, [this, previous] {
+    if (previous && previous.Get() != Page(selected_)) previous->object->SetActive(false);
+  });
+  ShowTab();
+  if (page) page->EnterPage(context);
+}
+
+void TabBarController::SelectPageByType(int type, const std::any& context, bool animated) {
+  for (int i = 0; i < static_cast<int>(pages_.size()); ++i) {
+    const Object* pattern = Run::Get<Views>().Pattern(classes_[size_t(i)]);
+    const auto* page = pattern ? pattern->Get<TabPageBase>() : nullptr;
+    if (page && page->PageType() == type) return SelectPageByIndex(i, context, animated);
+  }
+}
+
+void TabBarController::ExitPage() {
+  if (selected_ < 0) return;
+  if (TabPageBase* page = Page(selected_)) page->ExitPage();
+  left_ = std::exchange(selected_, -1);
+  onSelectChanged.Raise(-1);
+}
+
+void TabBarController::EnterPage() {
+  if (left_ < 0) return;
+  selected_ = std::exchange(left_, -1);
+  if (TabPageBase* page = Page(selected_)) page->EnterPage({});
+  onSelectChanged.Raise(selected_);
+}
+
+void TabBarController::ShowTab() {
+  for (int i = 0; i < static_cast<int>(tabs_.size()); ++i) {
+    if (Toggle* tab = tabs_[size_t(i)]) tab->isOn = i == selected_;
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,75 @@
+#include "game/ui/general/TabButtonHub.h"
+
+namespace game {
+
+VIEW(TabContentSample, View, "Common/TabContentSample")
+WIDGET(TabButtonSample)
+WIDGET(TabButtonHubSample)
+
+namespace {
+
+template <class T>
+std::vector<T*> AllBelow(Object& object) {
+  std::vector<T*> found;
+  object.ForEach<T>([&](T* each) { return found.push_back(each), true; }, true);
+  return found;
+}
+
+}  // namespace
+
+void TabContentSample::Select() {
+  onSelect.Raise();
+  object->SetActive(true);
+}
+
+void TabContentSample::Unselect() {
+  onUnSelect.Raise();
+  object->SetActive(false);
+}
+
+void TabButtonSample::Show(bool selected, float height) {
+  Set(selected);
+  if (height > 0) GetBox().SetSize({GetBox().Size().x, height});
+}
+
+void TabButtonSample::OnPointerClick(const PointerEvent& event) {
+  auto* hub = object->GetInParent<TabButtonHubSample>();
+  if (hub && interactable && event.IsPrimary()) hub->Select(*this);
+}
+
+std::vector<TabButtonSample*> TabButtonHubSample::Tabs() { return AllBelow<TabButtonSample>(*object); }
+std::vector<TabContentSample*> TabButtonHubSample::Contents() { return AllBelow<TabContentSample>(*object); }
+
+void TabButtonHubSample::Init() {
+  for (TabButtonSample* tab : Tabs()) tab->Init();
+  for (TabContentSample* content : Contents()) content->Init();
+}
+
+void TabButtonHubSample::Select(int index) {
+  const std::vector<TabButtonSample*> tabs = Tabs();
+  for (int i = 0; i < static_cast<int>(tabs.size()); ++i)
+    i == index ? tabs[size_t(i)]->Select(heightSelected, index)
+               : tabs[size_t(i)]->Unselect(heightDefault, index);
+  const std::vector<TabContentSample*> contents = Contents();
+  for (int i = 0; i < static_cast<int>(contents.size()); ++i) {
+    if (i != index) {
+      contents[size_t(i)]->Unselect();
+      continue;
+    }
+    SelectedIndex = index;
+    contents[size_t(i)]->Select();
+  }
+}
+
+void TabButtonHubSample::Select(const TabButtonSample& tab) {
+  const std::vector<TabButtonSample*> tabs = Tabs();
+  Select(static_cast<int>(std::find(tabs.begin(), tabs.end(), &tab) - tabs.begin()));
+}
+
+void TabButtonHubSample::Exit() {
+  const std::vector<TabContentSample*> contents = Contents();
+  if (SelectedIndex >= 0 && SelectedIndex < static_cast<int>(contents.size()))
+    contents[size_t(SelectedIndex)]->Unselect();
+}
+
+}  // namespace game

@@ -1,0 +1,18 @@
+#include "game/ui/general/WebLinks.h"
+
+#include "engine/core/Run.h"
+#include "engine/platform/Window.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/View.h"
+
+namespace game {
+
+WIDGET(WebLinks)
+
+void WebLinks::OnPointerClick(const PointerEvent& event) {
+  const auto* text = object->Get<Text>();
+  const std::string_view page = text ? text->LinkAt(event.position) : "";
+  if (!page.empty()) Run::Get<Window>().OpenPage(std::string(page));
+}
+
+}  // namespace game

@@ -1,0 +1,23 @@
+#include "game/ui/reddot/RedDotBind.h"
+
+#include "engine/core/Run.h"
+#include "game/base/reddot/RedDotNodeUI.h"
+
+namespace game {
+
+VIEW(RedDotBind, View, "Common/RedDotBind")
+
+void RedDotBind::RegisterRedDot() {
+  struct Badge : RedDotNodeUI {
+    explicit Badge(RedDotBind* bind) : bind(bind) {}
+    void UpdateUI(int count) override {
+      if (bind) bind->redDot->SetRedPointVisible(count > 0, count > 1 && !bind->fixedDefault ? count : 0);
+    }
+    Ref<RedDotBind> bind;
+  };
+  if (!redDotPath.empty())
+    Run::Get<RedDotManagerExt>().Manager.SetRedDotNodeCallback(redDotPath, nullptr,
+                                                               std::make_shared<Badge>(this));
+}
+
+}  // namespace game

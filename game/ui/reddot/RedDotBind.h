@@ -1,0 +1,26 @@
+// The game's one tree of news counts, and badges that a template binds to a path of it:
+//   RedDotBind top-right redDotPath=HomeTabMain.Menu.Mail
+#pragma once
+#include "game/base/reddot/RedDotManager.h"
+#include "game/ui/reddot/RedPointUI.h"
+
+namespace game {
+
+struct RedDotManagerExt {
+  RedDotManager Manager;
+};
+
+// A plain dot for 1, the number from 2 on.
+class RedDotBind : public View {
+ public:
+  std::string redDotPath;
+  bool fixedDefault = false;  // never shows a number
+  Part<RedPointUI> redDot;
+  FIELDS(redDotPath, fixedDefault, redDot)
+
+  void OnEnable() override { RegisterRedDot(); }
+  // A path has one badge: the one that was bound last.
+  void RegisterRedDot();
+};
+
+}  // namespace game

@@ -1,0 +1,18 @@
+#include "game/ui/reddot/RedPointUI.h"
+
+namespace game {
+
+VIEW(RedPointUI, View, "Common/RedPointUI")
+
+void RedPointUI::SetRedPointVisible(bool visible, int count) {
+  redCount->object->SetActive(visible && count >= 0);
+  const std::string text = count <= 0 ? "" : count < 100 ? std::to_string(count) : "99+";
+  redCount->Set(text);
+  // As wide as the count needs it.
+  const float height = Box::Of(object)->Size().y;
+  constexpr float kWiden[] = {0, 0, 0.36f, 0.8f};
+  Box::Of(redCount->object)
+      ->SetSize(text.empty() ? Vec2(height * 0.7f) : Vec2(height * (1 + kWiden[text.size()]), height));
+}
+
+}  // namespace game

@@ -1,0 +1,181 @@
+#include "game/ui/tips/TipManager.h"
+
+#include "engine/core/EventBus.h"
+#include "game/config/ConfigModule.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/config/records/AchievementConfig.h"
+#include "game/events/AchievementsDataManager.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/shell/GameManager.h"
+#include "game/social/UserHomeDialog.h"
+#include "game/tasks/GuideModule.h"
+
+namespace game {
+
+VIEW(ProductHelpPopup, ComPopupBase, "Common/ProductHelpPopup")
+VIEW(TipManager, View, "Common/TipManager")
+
+namespace {
+
+const AchievementConfig& Achievements() {
+  return *GameManager::ConfigModule().newConfigTable.achievementConfig;
+}
+
+}  // namespace
+
+void EventTipMessage::ShowTipMessage(Phrase message) { Publish(EventTipMessage{std::move(message)}); }
+void EventTipMessageOnce::ShowTipMessage(Phrase message) { Publish(EventTipMessageOnce{std::move(message)}); }
+void AchievementPopup::ShowTipMessage(int achievementTaskId, int stageIndex) {
+  Publish(AchievementPopup{achievementTaskId, stageIndex + 1});
+}
+void ComPopupData::ShowTipMessage(std::any data, TipType tipType) {
+  Publish(ComPopupData{tipType, std::move(data)});
+}
+
+void ProductHelpPopup::InitData(const std::any& data) {
+  const auto* help = std::any_cast<ProductHelpPopupData>(&data);
+  if (!help) return;
+  itemIcon->sprite = ItemArt::GetItemSprite(help->ItemId);
+  itemNum->Set(fmt::format("x{}", help->ItemNum));
+  fromUserTip->Set(LanguageHelper::Format("Received_help_from", help->FromUserName));
+  fromUserName->Set(help->FromUserName);
+  fromUserIcon->sprite = help->FromUserIcon;
+}
+
+void TipManager::Awake() {
+  tipCanvasGroup->object->SetActive(false);
+  achievementCanvasGroup->object->SetActive(false);
+  subscriptions_ +=
+      Subscribe<EventTipMessage>([this](const EventTipMessage& event) { ShowTip(event.Message, 0); });
+  subscriptions_ += Subscribe<EventTipMessageOnce>([this](const EventTipMessageOnce& event) {
+    if (!tipCanvasGroup->object->Active()) ShowTip(event.Message, 1);
+  });
+  starPre->object->SetActive(false);
+  achievementButton->onClick.Add([this] { OnClickAchievementPopup(); });
+  subscriptions_ +=
+      Subscribe<AchievementPopup>([this](const AchievementPopup& event) { OnEventAchievementPopup(event); });
+  subscriptions_ +=
+      Subscribe<NewMedalPopup>([this](const NewMedalPopup& event) { OnNewMedal(event.MedalId); });
+  subscriptions_ += Subscribe<ComPopupData>([this](const ComPopupData& event) {
+    object->ForEach<ComPopupBase>(
+        [&](ComPopupBase* popup) {
+          if (popup->GetTipType() != event.tipType) return true;
+          SlideIn(*popup->object->GetOrAdd<Group>());
+          popup->InitData(event.Data);
+          return false;
+        },
+        true);
+  });
+}
+
+void TipManager::ShowTip(const Phrase& text, float holdSeconds) {
+  if (text.empty()) return;
+  textDescrip->Set(text);
+  const bool tall = text.Str().find("/n") != std::string::npos;
+  layoutRect->top = layoutRect->bottom = tall ? 6 : 14;
+  layoutRect->Apply();
+
+  toast_.Kill();
+  Object* toast = tipCanvasGroup->object;
+  toast->SetActive(true);
+  tipCanvasGroup->alpha = 0.3f;
+  toast->SetLocalPosition({0, -30, 0});
+  toast->SetLocalScale(0.2f);
+  toast_ = Tween::Chain(
+      toast,
+      {Tween::Together(toast, {Tween::To<&Group::alpha>(tipCanvasGroup.Get(), 1, 0.04f),
+                               Tween::Scale(toast, 1, 0.12f), Tween::Move(toast, {0, 20, 0}, 1.2f)}),
+       Tween::Pause(holdSeconds > 0 ? holdSeconds : 0.5f),
+       Tween::To<&Group::alpha>(tipCanvasGroup.Get(), 0, 1, {.ease = Ease::InCubic})},
+      {.unscaled = true, .onComplete = [toast] { toast->SetActive(false); }});
+}
+
+// --- Banners ---
+
+void TipManager::OnEventAchievementPopup(const AchievementPopup& event) {
+  static constexpr const char* kStages[] = {"",   " I",  " II",  " III",  " IV",
+                                            " V", " VI", " VII", " VIII", " IX"};
+  if (!GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::CityHall)) return;
+  const AchievementConfData* task = Achievements().GetAchievementConfData(event.AchievementTaskId);
+  if (!task) return;
+  ShowAward(LanguageHelper::Text(task->name) + kStages[std::max(task->medalStage, 0) % 10],
+            task->imagePathNew, event.StarNum);
+  lastTaskId_ = event.AchievementTaskId;
+}
+
+void TipManager::ShowNewMedalPop(int medalId) { Publish(NewMedalPopup{medalId}); }
+
+void TipManager::OnNewMedal(int medalId) {
+  const AchievementsDataManager& medals = GameManager::AchievementsDataManager();
+  const MedalInfoConfData* medal = Achievements().GetMedalInfoConfData(medalId);
+  const ws::MedalInfoV2* held = medals.GetMedalInfoV2ByMedalId(medalId);
+  if (!medal || !held) return;
+  const int stage = medals.GetMedalStage(*held);
+  ShowAward(MedalText(*medal, stage), medals.GetMedalStageIcon(medalId, stage, true), 0);
+}
+
+Phrase TipManager::MedalText(const MedalInfoConfData& medal, int stage) {
+  if (medal.pointStage.empty()) return {};
+  const int last = int(medal.pointStage.size()) - 1;
+  const int threshold = medal.pointStage[size_t(stage >= last ? last : std::max(stage - 1, 0))];
+  constexpr int kMinutesPerDay = 1440;
+  return medal.timeLimit < 1
+             ? LanguageHelper::Format(medal.languageKey, threshold)
+             : LanguageHelper::Format(medal.languageKey, medal.timeLimit / kMinutesPerDay, threshold);
+}
+
+void TipManager::OnClickAchievementPopup() const {
+  if (GameManager::GuideModule().IsInGuide()) return;
+  UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::achievement,
+                             GameManager::AchievementsDataManager().GetAchievementIdByTaskId(lastTaskId_));
+}
+
+void TipManager::ShowAward(Phrase name, std::string icon, int stars) {
+  nameText->Set(std::move(name));
+  taskIcon->sprite = std::move(icon);
+  for (Object* star : starParent->Children()) star->DestroyNow();
+  for (int i = 0; i < stars; ++i) Object::Instantiate(*starPre->object, starParent)->SetActive(true);
+  starParent->SetActive(stars > 0);
+  SlideIn(*achievementCanvasGroup);
+}
+
+void TipManager::HideBanner() {
+  banner_.Kill();
+  bob_.Kill();
+  iconPanel->SetLocalPosition(Vec3(0));
+  if (shownBanner_) shownBanner_->SetActive(false);
+}
+
+void TipManager::SlideIn(Group& banner) {
+  HideBanner();
+  const float edge = Box::Of(banner.object->Parent())->Size().y / 2;
+  Object* object = banner.object;
+  shownBanner_ = object;
+  object->SetActive(true);
+  object->SetLocalScale(1);
+  const float height = Box::Of(object)->Size().y;
+  const float above = edge + height / 2;
+  const float in = above - height - 50;
+  object->SetLocalPosition({0, above, 0});
+
+  const auto move = [&](float y, float seconds, Ease ease) {
+    return Tween::Move(object, {0, y, 0}, seconds, {.ease = ease});
+  };
+  const auto scale = [&](Vec3 to, float seconds, Ease ease) {
+    return Tween::Scale(object, to, seconds, {.ease = ease});
+  };
+  const Vec3 wide(1.05f, 1.1f, 1), plain(1);
+  banner_ = Tween::Chain(
+      object,
+      {Tween::Together(object, {move(in, 0.17f, Ease::InOutCubic), scale(wide, 0.17f, Ease::OutCubic)}),
+       Tween::Together(object, {move(in + 30, 0.13f, Ease::InOutQuad), scale(plain, 0.13f, Ease::OutQuad)}),
+       move(in + 20, 0.07f, Ease::InOutSine), Tween::Pause(2),
+       Tween::Together(object, {move(in, 0.07f, Ease::OutQuad), scale(wide, 0.07f, Ease::OutQuad)}),
+       Tween::Together(object, {move(in + 342, 0.17f, Ease::OutCubic), scale(plain, 0.17f, Ease::OutCubic)})},
+      {.unscaled = true, .onComplete = [this] { HideBanner(); }});
+  bob_ = Tween::Move(iconPanel.Get(), {0, 10, 0}, 1.5f,
+                     {.ease = Ease::InOutQuad, .loops = Tween::kForever, .alternate = true});
+}
+
+}  // namespace game

@@ -1,0 +1,71 @@
+// Shows the notices of EventTipMessage.h: the toast, and the banners that slide in from the top.
+#pragma once
+#include "engine/animation/Tween.h"
+#include "engine/core/Signal.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/View.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+
+struct MedalInfoConfData;
+
+// A kind of banner.
+class ComPopupBase : public View {
+ public:
+  virtual TipType GetTipType() const = 0;
+  virtual void InitData(const std::any& data) = 0;
+};
+
+class ProductHelpPopup : public ComPopupBase {
+ public:
+  Part<Image> itemIcon, fromUserIcon;
+  Part<Text> itemNum, fromUserTip, fromUserName;
+  FIELDS(itemIcon, fromUserIcon, itemNum, fromUserTip, fromUserName)
+
+  TipType GetTipType() const override { return TipType::ProductHelp; }
+  void InitData(const std::any& data) override;
+};
+
+class TipManager : public View {
+ public:
+  Part<Group> tipCanvasGroup;
+  Part<Layout> layoutRect;
+  Part<Text> textDescrip;
+  Part<Group> achievementCanvasGroup;
+  Part<Button> achievementButton;
+  Part<Object> iconPanel;
+  Part<Image> taskIcon;
+  Part<Text> nameText;
+  Part<Object> starParent;
+  Part<Image> starPre;
+  Part<ProductHelpPopup> productHelp;
+  FIELDS(tipCanvasGroup, layoutRect, textDescrip, achievementCanvasGroup, achievementButton, iconPanel,
+         taskIcon, nameText, starParent, starPre, productHelp)
+
+  static void ShowNewMedalPop(int medalId);
+  // What the player has done for that stage of a medal.
+  static Phrase MedalText(const MedalInfoConfData& medal, int stage);
+
+  void Awake() override;
+
+ private:
+  void ShowTip(const Phrase& text, float holdSeconds);
+  void OnEventAchievementPopup(const AchievementPopup& event);
+  void OnNewMedal(int medalId);
+  void OnClickAchievementPopup() const;
+  void ShowAward(Phrase name, std::string icon, int stars);
+  void SlideIn(Group& banner);
+  void HideBanner();
+
+  Subscriptions subscriptions_;
+  Tween toast_, banner_, bob_;
+  Ref<Object> shownBanner_;
+  int lastTaskId_ = 0;
+};
+
+}  // namespace game

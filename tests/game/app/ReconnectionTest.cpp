@@ -1,0 +1,250 @@
+// What breaks in life, and what the player sees of it.
+#include "game/app/Reconnection.h"
+
+#include <numeric>
+
+#include "engine/core/Hash.h"
+#include "engine/core/Log.h"
+#include "engine/net/Network.h"
+#include "engine/scene/World.h"
+#include "game/account/login/SplashPanel.h"
+#include "game/config/ConfigManager.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/map/BuildDataManager.h"
+#include "game/net/WebsocketClient.h"
+#include "game/protocol/game/common.pb.h"
+#include "game/protocol/game/production.pb.h"
+#include "game/rules/NetWorkErrorCode.h"
+#include "game/shell/AssetBundleManager.h"
+#include "game/shell/ServerEventManager.h"
+#include "server/ConfigFiles.h"
+#include "tests/Person.h"
+#include "tests/TestGame.h"
+
+namespace game {
+namespace {
+
+// Messages of the test, in the order in which the game handled them.
+struct Heard {
+  std::vector<int> items;
+  void Take(const ws::CommonItem& item) { items.push_back(item.itemid()); }
+};
+
+class ReconnectionTest : public testing::Test {
+ protected:
+  ReconnectionTest() {
+    test_.SignUp();
+    engine::Run::Get<ServerEventManager>().Push("test.item", &Heard::Take);
+    engine::Run::Get<BuildDataManager>().onGetUserAssetsAction.Add([this](const auto&) { ++states_; });
+  }
+
+  void StartAndPlayToHome() {
+    test_.game.Start();
+    ASSERT_TRUE(test_.PlayToHome());
+    test_.Play(0.5);
+    states_ = 0;
+  }
+  bool Asks() { return player_.Sees("ReConnectDialog"); }
+  // The running game goes on: it got the player's state, and was not built anew.
+  bool GoesOn() { return states_ > 0 && test_.game.IsInGameScene() && !Asks(); }
+  // What the server says now, the game hears.
+  bool Hears() {
+    auto& heard = engine::Run::Get<Heard>().items;
+    heard.clear();
+    Send(1, 2);
+    return test_.PlayUntil([&] { return heard == std::vector{1}; }, 1);
+  }
+  void Send(int from, int end) {
+    test_.server.realm.Do([&] {
+      ws::CommonItem item;
+      for (int i = from; i < end; ++i) {
+        item.set_itemid(i);
+        test_.server.realm.GetPlayer(std::stoi(LoginHelper::GetUserId())).Push("test.item", item);
+      }
+    });
+  }
+
+  TestGame test_;
+  LogCapture log_;
+  Person player_{[this](double) { test_.Frame(); }};
+  int states_ = 0;
+};
+
+TEST_F(ReconnectionTest, TheServerIsGoneAtTheStart) {
+  test_.web.Stop();
+  test_.game.Start();
+  ASSERT_TRUE(player_.WaitFor("ReConnectDialog"));
+  EXPECT_FALSE(player_.Sees("ReConnectDialog/closeButton")) << "nothing would follow";
+  ASSERT_TRUE(player_.Tap("ReConnectDialog/confirmButton"));
+  ASSERT_TRUE(player_.WaitFor("ReConnectDialog"));
+
+  test_.web.Start();
+  ASSERT_TRUE(player_.Tap("ReConnectDialog/confirmButton"));
+  EXPECT_TRUE(test_.PlayToHome());
+  EXPECT_FALSE(player_.Sees("ReLoadingDialog"));
+}
+
+TEST_F(ReconnectionTest, TheServerIsSilentAtTheStart) {
+  test_.web.faults.budget = 0;
+  test_.game.Start();
+  ASSERT_TRUE(player_.WaitFor("ReConnectDialog", 60));
+  ASSERT_TRUE(player_.Tap("ReConnectDialog/confirmButton"));
+  ASSERT_TRUE(player_.WaitFor("ReConnectDialog", 60));
+  test_.web.faults.budget = -1;
+  ASSERT_TRUE(player_.Tap("ReConnectDialog/confirmButton"));
+  EXPECT_TRUE(test_.PlayToHome());
+}
+
+TEST_F(ReconnectionTest, TheServerFallsSilentAtTheSplash) {
+  test_.web.faults.budget = 300;  // as long as it takes to shake hands
+  test_.game.Start();
+  test_.Play(5);
+  EXPECT_TRUE(log_.Has("GameManager ConnSuccessHandler"));
+  ASSERT_TRUE(player_.WaitFor("ReConnectDialog", 60));
+  test_.web.faults.budget = -1;
+  ASSERT_TRUE(player_.Tap("ReConnectDialog/confirmButton"));
+  EXPECT_TRUE(test_.PlayToHome());
+}
+
+TEST_F(ReconnectionTest, TheServerIsGoneInMidGame) {
+  StartAndPlayToHome();
+  test_.web.Stop();
+  ASSERT_TRUE(player_.WaitFor("ReConnectDialog"));
+  ASSERT_TRUE(player_.Tap("ReConnectDialog/closeButton"));
+  EXPECT_TRUE(test_.game.IsInGameScene());
+  ASSERT_TRUE(player_.WaitFor("ReConnectDialog", 30)) << "whoever looks around is asked again";
+  test_.web.Start();
+  Send(5, 6);  // nobody is there to hear it
+  ASSERT_TRUE(player_.Tap("ReConnectDialog/confirmButton"));
+  test_.Play(1);
+  EXPECT_TRUE(GoesOn());
+  EXPECT_TRUE(Hears());
+}
+
+TEST_F(ReconnectionTest, TheServerFallsSilent) {
+  StartAndPlayToHome();
+  test_.web.faults.budget = 0;
+  test_.Play(3 * 5);
+  EXPECT_FALSE(Asks());
+  ASSERT_TRUE(player_.WaitFor("ReConnectDialog"));
+  test_.web.faults.budget = -1;
+  ASSERT_TRUE(player_.Tap("ReConnectDialog/confirmButton"));
+  test_.Play(1);
+  EXPECT_TRUE(GoesOn());
+  EXPECT_TRUE(Hears());
+}
+
+TEST_F(ReconnectionTest, TheConnectionIsCutDuringADownload) {
+  const std::string rows(200'000, 'r');
+  engine::Run::Get<server::ConfigFiles>().Add("items", rows);
+  test_.web.faults.budget = 50'000;
+  test_.game.Start();
+  test_.Play(1);
+  EXPECT_TRUE(log_.Has("downloadLeft"));
+  EXPECT_FALSE(log_.Has("resources get success"));
+  test_.web.faults.budget = -1;
+  test_.web.Cut();
+
+  ASSERT_TRUE(player_.WaitFor("ReConnectDialog"));
+  ASSERT_TRUE(player_.Tap("ReConnectDialog/confirmButton"));
+  EXPECT_TRUE(test_.PlayToHome());
+  EXPECT_TRUE(Hears());
+  EXPECT_EQ(Files::Read(AssetBundleManager::DownloadDataPath() + "/items"), rows);
+}
+
+TEST_F(ReconnectionTest, TheConnectionIsCutWhileTheSceneLoads) {
+  test_.game.Start();
+  ASSERT_TRUE(test_.PlayUntil([this] { return test_.game.dataProcessed; }));
+  test_.web.Cut();
+  ASSERT_TRUE(test_.PlayToHome());
+  ASSERT_TRUE(player_.WaitFor("ReConnectDialog", 1));
+  ASSERT_TRUE(player_.Tap("ReConnectDialog/confirmButton"));
+  test_.Play(1);
+  EXPECT_TRUE(GoesOn());
+  EXPECT_TRUE(Hears());
+}
+
+TEST_F(ReconnectionTest, AFileCannotBeHad) {
+  engine::Run::Get<server::ConfigFiles>().Add("items", "rows");
+  auto& files = test_.server.routes.pages["/files/"];
+  int asked = 0;
+  const auto page = files;
+  files = [&](const server::Request& request) {
+    return request.path.ends_with(Md5("rows")) ? (++asked, server::Reply{500}) : page(request);
+  };
+  test_.game.Start();
+  ASSERT_TRUE(player_.WaitFor("ReConnectDialog"));
+  EXPECT_EQ(asked, 4);
+  EXPECT_TRUE(player_.Read("ReConnectDialog/content").starts_with("Some files of the game"));
+
+  files = page;
+  ASSERT_TRUE(player_.Tap("ReConnectDialog/confirmButton"));
+  EXPECT_TRUE(test_.PlayToHome());
+}
+
+TEST_F(ReconnectionTest, AShortStayInTheBackgroundIsNotNoticed) {
+  StartAndPlayToHome();
+  World& world = engine::Run::Get<World>();
+  world.Pause(true);
+  test_.clock.Step(2);
+  test_.web.Cut();
+  world.Pause(false);
+  test_.Play(1);
+  EXPECT_TRUE(GoesOn());
+  EXPECT_TRUE(Hears());
+
+  // A second loss is no after-effect of the background.
+  test_.web.Cut();
+  EXPECT_TRUE(player_.WaitFor("ReConnectDialog"));
+}
+
+TEST_F(ReconnectionTest, ALongStayInTheBackgroundStartsOver) {
+  StartAndPlayToHome();
+  World& world = engine::Run::Get<World>();
+  world.Pause(true);
+  test_.clock.Step(301);
+  world.Pause(false);
+  EXPECT_TRUE(engine::Run::Get<SplashPanel>().IsShow());
+  EXPECT_FALSE(test_.game.IsInGameScene());
+  ASSERT_TRUE(test_.PlayUntil([&] { return test_.game.IsInGameScene(); }));
+  EXPECT_EQ(states_, 1);
+  EXPECT_FALSE(Asks());
+  EXPECT_TRUE(Hears());
+}
+
+TEST_F(ReconnectionTest, ThePlayerSignsInOnAnotherDevice) {
+  StartAndPlayToHome();
+  const LoginUser user = LoginHelper::GetLoginUserInfo();
+  const auto other = Network::Get().Connect(
+      {.url = fmt::format("{}?sendID={}&token={}", ConfigManager::CurrentConfig().ipWsUrl, user->userId,
+                          user->token)});
+  ASSERT_TRUE(player_.WaitFor("TopMarkDialog"));
+  test_.Play(30);
+  EXPECT_FALSE(Asks()) << "two devices would take the island from each other for ever";
+  EXPECT_EQ(other->GetState(), WebSocket::State::Open);
+
+  ASSERT_TRUE(player_.Tap("TopMarkDialog/signInButton"));
+  ASSERT_TRUE(test_.PlayUntil([&] { return test_.game.IsInGameScene(); }));
+  EXPECT_NE(other->GetState(), WebSocket::State::Open);
+  EXPECT_TRUE(Hears());
+}
+
+TEST_F(ReconnectionTest, ARefusedRequestFetchesTheStateAndLosesNothing) {
+  StartAndPlayToHome();
+  test_.server.game.refused["produce.multi.make"] = NetWorkErrorCode::StateError;
+  WebsocketClient::SendEvent("produce.multi.make", ws::MultiMakeProductReq());
+  Send(0, 10'000);
+  test_.web.SendAll("\x0a");  // no message
+  Send(10'000, 20'000);
+  test_.Play(1);
+  EXPECT_TRUE(log_.Has("Event:produce.multi.make"));
+  EXPECT_TRUE(log_.Has("no message"));
+  EXPECT_EQ(player_.Read("TipManager/textDescrip"), LanguageHelper::Text("frequent_operation"));
+  EXPECT_TRUE(GoesOn());
+  std::vector<int> all(20'000);
+  std::iota(all.begin(), all.end(), 0);
+  EXPECT_EQ(engine::Run::Get<Heard>().items, all);
+}
+
+}  // namespace
+}  // namespace game

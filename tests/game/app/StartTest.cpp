@@ -1,0 +1,44 @@
+#include <filesystem>
+
+#include "engine/core/Log.h"
+#include "engine/scene/World.h"
+#include "game/config/ConfigModule.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/config/records/ItemConfig.h"
+#include "game/shell/AssetBundleManager.h"
+#include "server/content/Content.h"
+#include "tests/TestGame.h"
+
+namespace game {
+namespace {
+
+TEST(StartTest, FromTheSignInToTheHomeIsland) {
+  const std::string folder = testing::TempDir() + fmt::format("start{}", getpid());
+  std::filesystem::create_directories(folder);
+  for (const bool first : {true, false}) {
+    SCOPED_TRACE(first ? "first start" : "every file is there");
+    TestGame test(folder);
+    LogCapture log;
+    engine::Run::Get<server::ConfigFiles>().Add("items", "rows");
+    if (first) test.SignUp();
+    test.game.Start();
+    ASSERT_TRUE(test.PlayToHome());
+    test.Play(0.1);
+
+    EXPECT_TRUE(test.game.IsInGameScene());
+    EXPECT_EQ(log.Has("items exists"), !first);
+    EXPECT_EQ(Files::Read(AssetBundleManager::DownloadDataPath() + "/items"), "rows");
+
+    const auto& content = engine::Run::Get<server::Content>();
+    const ConfigModule& config = GameManager::ConfigModule();
+    EXPECT_EQ(config.GetTables().careerMaster.DataList().size(), content.careerLevels.size());
+    EXPECT_EQ(config.newConfigTable.itemConfigData->GetOrDefault(106)->sellList,
+              content.items.GetOrDefault(106)->sellList);
+    EXPECT_EQ(LanguageHelper::Text("wheat"), "Wheat");
+    EXPECT_FALSE(log.Has("built-in copy"));
+  }
+  std::filesystem::remove_all(folder);
+}
+
+}  // namespace
+}  // namespace game

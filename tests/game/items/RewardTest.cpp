@@ -1,0 +1,153 @@
+// Rewards that the player is given, and those that they work towards.
+#include "engine/ui/ScrollView.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/items/CommonRewardDialog.h"
+#include "game/items/ItemCells.h"
+#include "game/items/SliderChest.h"
+#include "game/items/SliderReward.h"
+#include "game/player/NewPlayerData.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/TaskChestBubble.h"
+#include "tests/game/ui/AtHome.h"
+
+namespace game {
+namespace {
+
+using UIRewardTest = AtHome;
+
+TEST_F(UIRewardTest, RewardsPopUpInTurnAndCountOnceCollected) {
+  const NewPlayerData& player = GameManager::PlayerData();
+  const int coins = player.Coin(), eggs = player.GetItemNum(kEgg);
+  std::vector<int> coinsWhenSent;
+  CommonRewardDialog::ShowDialog("", "", {{kCoinKey, 12500}, {kEgg, 2}, {kDiamondKey, 1}},
+                                 [&] { coinsWhenSent.push_back(player.Coin()); });
+  EXPECT_EQ(person.Read("CommonRewardDialog/title"), LanguageHelper::Text("ach_ui_reward"));
+  EXPECT_EQ(person.Read("CommonRewardDialog/des"), LanguageHelper::Text("tap_to_continue"));
+  const auto shown = [&](const char* cell) { return person.Find(cell)->LocalScale().x > 0; };
+  test.Play(0.1);
+  EXPECT_FALSE(shown("rewardLayout/0"));
+  test.Play(0.2);
+  EXPECT_TRUE(shown("rewardLayout/0") && !shown("rewardLayout/1"));
+  person.TapAt({3, 3});
+  EXPECT_FALSE(person.Sees("exitBtn"));
+  person.PressBack();
+  ASSERT_TRUE(GameManager::UIModule().FindDialog<CommonRewardDialog>()) << "the rewards would be lost";
+  EXPECT_EQ(player.Coin(), coins);
+
+  test.Play(0.5);
+  Album::Add("rewards");
+  EXPECT_EQ(person.Read("rewardLayout/1"), "2");
+  EXPECT_TRUE(person.Tap("exitBtn"));
+  EXPECT_FALSE(GameManager::UIModule().HasDialogOpen());
+  EXPECT_EQ(coinsWhenSent, std::vector{coins + 12500});
+  EXPECT_EQ(player.GetItemNum(kEgg), eggs + 2);
+}
+
+TEST_F(UIRewardTest, ATapAnywhereCollectsAndTheNextRewardsMayFollow) {
+  const std::vector<ItemConf> many(8, {kEgg, 1});
+  CommonRewardDialog::ShowDialog("npc_gift", "", many, [] { CommonRewardDialog::ShowDialog("", "", {}); });
+  test.Play(2);
+  Album::Add("rewards-many");
+  person.TapAt({3, 3});
+  EXPECT_EQ(person.Read("CommonRewardDialog/title"), LanguageHelper::Text("ach_ui_reward"));
+}
+
+TEST_F(UIRewardTest, CellsTellWhatIsShortAndWhatStands) {
+  GameManager::PlayerData().SetItem(kEgg, 4);
+  auto* cost = Open<NpcUpButItem>();
+  cost->SetRewardItemInfo(kEgg, 5);
+  EXPECT_EQ(cost->itemAmount->text, "<color=#FB5151>5</color>");
+  cost->SetRewardItemInfo(kEgg, 4);
+  EXPECT_EQ(cost->itemAmount->text, "4");
+
+  auto* item = Open<CommonItem>();
+  item->SetItemData(kCropStash);
+  EXPECT_EQ(person.Read("countText"), "1");
+  item->SetItemData(kWheat);
+  EXPECT_EQ(item->nameText->text, "Wheat");
+  EXPECT_FALSE(item->countText->object->Active());
+}
+
+SliderRewardData Track(int score, std::vector<int> thresholds) {
+  SliderRewardData data{score};
+  for (const int value : thresholds) data.ChestDatas.push_back({.CruCount = score, .Value = value});
+  return data;
+}
+
+TEST_F(UIRewardTest, ChestsShareTheirBarEvenlyWhateverTheyTake) {
+  auto* bar = Open<SliderReward>();
+  const struct {
+    SliderRewardData data;
+    float fill;
+    const char* label;
+  } kCases[] = {{Track(0, {}), 0, "0%"},
+                {Track(0, {0, 0}), 100, "0%"},
+                {Track(30'000'000, {60'000'000}), 50, "50%"},
+                {Track(150, {100, 300, 600}), 41.7f, "25%"}};
+  for (const auto& [data, fill, label] : kCases) {
+    bar->InitSliderInfo(data);
+    EXPECT_NEAR(bar->slider->value, fill, 0.1) << label;
+    EXPECT_EQ(bar->sliderText->text, label);
+  }
+  test.Frame();
+  Album::Add("reward-bar");
+  const Rect line = PlaceOf(bar->slider->object);
+  ASSERT_EQ(bar->intimacyButtonList->Children().Count(), 3);
+  for (int i = 0; i < 3; ++i) {
+    EXPECT_NEAR(PlaceOf(bar->intimacyButtonList->Children().At(i)).Center().x,
+                line.x + line.width * float(i + 1) / 3, 0.1);
+  }
+
+  bar->UpdateSliderInfo(Track(600, {100, 300, 600}));
+  EXPECT_EQ(bar->sliderText->text, "100%");
+  test.Play(1);
+  EXPECT_TRUE(bar->slider->value > 45 && bar->slider->value < 99) << "it takes three seconds";
+  bar->UpdateSliderInfo(Track(0, {100}));
+  test.Play(3);
+  EXPECT_EQ(bar->slider->value, 0) << "the last word holds";
+}
+
+TEST_F(UIRewardTest, AChestIsClaimedOnceAndElseShowsWhatIsInIt) {
+  ProgDataModule& tracks = GameManager::ProgDataModule();
+  auto* chest = Open<SliderChestLeague>();
+  chest->InitChest({ProgKey::guildLeague, 1500, {{kEgg, 3}}, "golden_chest", "small_chest"});
+  EXPECT_EQ(chest->progressValue->text, "1.5K");
+  EXPECT_EQ(chest->chestImage->sprite, "small_chest");
+  EXPECT_TRUE(person.Tap("SliderChestLeague"));
+  test.Play(0.4);
+  Album::Add("chest-locked");
+  ASSERT_TRUE(person.Sees("TaskChestBubbleLeague"));
+  EXPECT_EQ(person.Find("TaskChestBubbleLeague")->Get<TaskChestBubbleLeague>()->league,
+            LeagueMatchType::LaborUnion);
+
+  tracks.GetProgDataItem(ProgKey::guildLeague) = {7, {{1500, ProgState::Claimable}}};
+  tracks.OnProgChange.Raise();
+  EXPECT_EQ(chest->chestImage->sprite, "golden_chest");
+  EXPECT_TRUE(person.Sees("canGetVFX") && !person.Sees("unClaimableGetTag"));
+  Album::Add("chest-waiting");
+  EXPECT_TRUE(person.Tap("SliderChestLeague"));
+  EXPECT_EQ(tracks.GetProgDataItem(ProgKey::guildLeague).StateOf(1500), ProgState::Claimed);
+  EXPECT_TRUE(person.Sees("canNotGetTag") && !person.Sees("canGetVFX"));
+  EXPECT_FALSE(person.Sees("TaskChestBubbleLeague"));
+
+  test.Play(0.4);
+  Album::Add("chest-claimed");
+  EXPECT_TRUE(person.Tap("SliderChestLeague"));
+  EXPECT_TRUE(person.Sees("TaskChestBubbleLeague"));
+}
+
+TEST_F(UIRewardTest, AWaitingChestShinesOnlyWhileAllOfItIsSeen) {
+  GameManager::ProgDataModule().GetProgDataItem(ProgKey::dragon).status[1] = ProgState::Claimable;
+  Object* list = Box::Create("list", canvas->object, {400, 400})->object;
+  list->Add<ScrollView>();
+  auto* chest = Run::Get<Views>().Open<SliderChest>(list);
+  chest->InitChest({.prog = 1, .Sprite = "chest"});
+  for (const float x : {200.f, 0.f}) {
+    Box::Of(chest->object)->SetPosition({x, 0});
+    test.Play(0.1);
+    EXPECT_EQ(chest->canGetVFX->Active(), x == 0);
+  }
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,224 @@
+// Placing and moving, through real touches and sockets.
+#include "engine/core/EventBus.h"
+#include "game/account/flow/AccountFlow.h"
+#include "game/app/Reconnection.h"
+#include "game/map/UserResourceManager.h"
+#include "game/map/roads/RoadManager.h"
+#include "game/protocol/game/island.pb.h"
+#include "game/scene/camera/TheCamera.h"
+#include "game/scene/world/Buildable.h"
+#include "game/scene/world/Construction.h"
+#include "game/scene/world/Plant.h"
+#include "tests/game/map/Builder.h"
+
+namespace game {
+namespace {
+
+constexpr IVec3 kMeadow{42, 0, 47}, kBakeryCell{50, 0, 66}, kLampCell{47, 0, 59};
+constexpr int kLamp = 53505;
+
+class BuildEditTest : public Builder {
+ protected:
+  void ReloadState() {
+    engine::Run::Get<Reconnection>().ReloadData();
+    test.Play(1);
+  }
+  static int Count(int unitId) { return GameManager::UserResourceManager().GetBuildNum(unitId); }
+};
+
+TEST_F(BuildEditTest, AHouseSaysWhyItDoesNotFitAndStandsWhereItDoes) {
+  GameManager::RoadManager().Change(MapType::Terrain, {}, {{{46, 0, 46}, Tile{201, 0}}});
+  ASSERT_NO_FATAL_FAILURE(Buy(kFarmhouse));
+  EXPECT_EQ(person.Read("BuildEdit/costNumber"), "60");
+  const std::string before = OfServer();
+  const int coins = GameManager::PlayerData().Coin();
+  const struct {
+    IVec3 cell;
+    const char* why;
+  } kPlaces[] = {{{49, 0, 55}, "building_in_the_way"},
+                 {{40, 0, 41}, "building_not_your_land"},
+                 {{45, 0, 47}, "building_wrong_ground"}};
+  for (const auto& place : kPlaces) {
+    TapCell(place.cell);
+    ASSERT_EQ(Held()->Cell(), place.cell);
+    EXPECT_EQ(person.Read("BuildEdit/hint"), Says(place.why));
+    album.Add(place.why);
+    Press("confirmButton");
+    EXPECT_EQ(person.Read("TipManager/textDescrip"), Says("building_cant_build_toast"));
+    ASSERT_TRUE(Held()) << "the player may try another place";
+    EXPECT_EQ(OfServer(), before);
+  }
+
+  TapCell(kMeadow);
+  EXPECT_EQ(person.Read("BuildEdit/hint"), Says("building_move_hint"));
+  album.Add("fits");
+  Press("confirmButton");
+  EXPECT_FALSE(BuildEdit::Find());
+  EXPECT_EQ(map.GetUnits(kFarmhouse).back()->pos, kMeadow);
+  EXPECT_EQ(GameManager::PlayerData().Coin(), coins - 60);
+  EXPECT_EQ(OfClient(), OfServer());
+}
+
+TEST_F(BuildEditTest, PlotFollowsPlotUntilTheLevelAllowsNoMore) {
+  Give({{kCoinKey, 500}});
+  ASSERT_NO_FATAL_FAILURE(Buy(kPlowland));
+  for (int plots = 6; plots < 10; ++plots) {
+    ASSERT_TRUE(Held()) << plots;
+    int neighbours = 0;
+    for (int side = 0; side < 4; ++side)
+      neighbours += Soil::CheckPositionIsSoil(Held()->Cell() + Tile::Side(side));
+    EXPECT_GT(neighbours, 0) << "fields grow together";
+    Press("confirmButton");
+  }
+  EXPECT_FALSE(BuildEdit::Find());
+  EXPECT_EQ(Count(kPlowland), 10);
+  EXPECT_EQ(OfClient(), OfServer());
+}
+
+TEST_F(BuildEditTest, AfterARefusedPlotTheNextOneCanBeConfirmed) {
+  ASSERT_NO_FATAL_FAILURE(Buy(kPlowland));
+  test.server.game.refused["resource.unit.multi.operate"] = NetWorkErrorCode::StateError;
+  Press("confirmButton");
+  test.server.game.refused.clear();
+  Press("confirmButton");
+  Press("cancelButton");
+  EXPECT_EQ(Count(kPlowland), 7);
+  EXPECT_EQ(OfClient(), OfServer());
+}
+
+TEST_F(BuildEditTest, WhoCannotPayPlacesNothing) {
+  test.server.realm.Do([&] { server::PayItems(ServerPlayer(), {{kCoinKey, 249}}); });
+  ASSERT_NO_FATAL_FAILURE(Buy(kFarmhouse));
+  const std::string before = OfServer();
+  Press("confirmButton");
+  EXPECT_TRUE(Held());
+  GameManager::UIModule().CloseAllDialogs();
+  Press("cancelButton");
+  EXPECT_EQ(OfClient(), before);
+}
+
+TEST_F(BuildEditTest, WhatWasStoredComesBackForNothingAndOnlyOnce) {
+  Give({{kExpKey, 2000}});
+  TapCell(kLampCell, 1.5);
+  ASSERT_TRUE(Held());
+  album.Add("decoration");
+  Press("takeInButton");
+  const int coins = GameManager::PlayerData().Coin(), lamps = Count(kLamp);
+  OpenStore(BuildingType::Garnish);
+  ASSERT_TRUE(person.Tap("garnishTypes/1"));
+  test.Play(0.5);
+  album.Add("stored");
+  EXPECT_FALSE(person.Sees("rows/1"));
+  ASSERT_TRUE(person.Tap("rows/0/back"));
+  test.Play(1.5);
+  EXPECT_FALSE(person.Sees("BuildEdit/costContent"));
+  Press("confirmButton");
+  EXPECT_FALSE(BuildEdit::Find()) << "the next one would cost";
+  EXPECT_EQ(Count(kLamp), lamps + 1);
+  EXPECT_EQ(GameManager::PlayerData().Coin(), coins);
+  EXPECT_EQ(OfClient(), OfServer());
+}
+
+TEST_F(BuildEditTest, TheEditModeTakesOneBuildingAfterTheOther) {
+  ASSERT_TRUE(person.Tap("editBtn"));
+  test.Play(1);
+  album.Add("editing");
+  TapCell({34, 0, 45});
+  EXPECT_FALSE(Held()) << "the harbour stays";
+
+  // A tap on the next one puts the first down.
+  TapCell(kBakeryCell);
+  ASSERT_TRUE(Held());
+  TapCell(kMeadow);
+  TapCell({49, 0, 57});
+  ASSERT_TRUE(Held());
+  EXPECT_EQ(Held()->unitId, kPlowland);
+  EXPECT_EQ(Held()->Cell(), IVec3(49, 0, 57));
+  EXPECT_EQ(map.GetUnits(kBakery).front()->pos, kMeadow);
+
+  // One that doesn't fit goes back, and the player can go on.
+  TapCell({40, 0, 40});
+  Press("confirmButton");
+  EXPECT_FALSE(Held());
+  EXPECT_EQ(OfClient(), OfServer());
+
+  Press("roadButton");
+  ASSERT_TRUE(person.Tap("RoadEdit/closeButton"));
+  test.Play(1);
+  Press("returnButton");
+  EXPECT_FALSE(GameManager::UIModule().HasFrameOpen());
+  EXPECT_TRUE(person.Tap("craftBtn"));
+}
+
+TEST_F(BuildEditTest, ABuildingStaysWhereItIsTakenWhileItStillRises) {
+  Selectable& bakery = *map.GetConstruction(map.GetUnits(kBakery).front()->uid)->object->Get<Selectable>();
+  engine::Run::Get<BuildManager>().OnLongClick(bakery);
+  test.Frame();
+  bakery.object->Get<Buildable>()->FindAutoPosition(At(kMeadow));
+  test.Play(1);
+  EXPECT_EQ(bakery.object->Position().x, At(kMeadow).x);
+}
+
+TEST_F(BuildEditTest, TheFrameMayBeClosedFromOutside) {
+  ASSERT_NO_FATAL_FAILURE(Buy(kFarmhouse));
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  test.Play(1);
+  EXPECT_EQ(OfClient(), OfServer());
+  TapCell(kBakeryCell, 1.5);
+  EXPECT_TRUE(Held()) << "buildings can be picked up again";
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  test.Play(1);
+  EXPECT_FALSE(engine::Run::Get<TheCamera>().GetCameraStatic());
+  EXPECT_TRUE(person.Tap("craftBtn"));
+}
+
+TEST_F(BuildEditTest, TheServersStateArrivesWhileABuildingIsHeld) {
+  TapCell(kBakeryCell, 1.5);
+  TapCell(kMeadow);
+  ASSERT_TRUE(Held());
+  ReloadState();
+  EXPECT_FALSE(BuildEdit::Find());
+  EXPECT_EQ(Count(kBakery), 1);
+  EXPECT_EQ(OfClient(), OfServer());
+}
+
+TEST_F(BuildEditTest, ALateAnswerIsNotTakenForTheNextOneOnThatCell) {
+  const Uid lamp = map.GetUnits(kLamp).front()->uid;
+  ws::MultiOperateUnitResp late;
+  ws::Unit& unit = *late.add_unitlist();
+  unit.set_id(lamp);
+  unit.set_unitid(kLamp);
+  unit.set_gridpos(GridUtil::GetPosStr(kBakeryCell));
+  GameManager::BuildDataModule().PushMultiOperateUnitResp(late);
+  EXPECT_EQ(OfClient(), OfServer());
+}
+
+TEST_F(BuildEditTest, FieldsAreWorkedWithoutAFingerToo) {
+  Soil& plot = *Soil::GetSoils().front();
+  const int wheat = GameManager::PlayerData().GetItemNum(kWheat);
+  engine::Run::Get<BuildManager>().PlantByNpc(plot, kWheat);
+  test.Play(0.5);
+  test.clock.Step(60);
+  test.Play(0.5);
+  engine::Run::Get<BuildManager>().HarvestByNpc(plot);
+  test.Play(1);
+  EXPECT_GT(GameManager::PlayerData().GetItemNum(kWheat), wheat);
+  EXPECT_EQ(OfClient(), OfServer());
+}
+
+TEST_F(BuildEditTest, AnAccountThatWasFoundIsOfferedOnce) {
+  const std::string own = LoginHelper::GetUserId();
+  const auto found = std::make_shared<LoginUserInfo>();
+  found->userId = 4711;
+  Publish(EventBindLink{found});
+  ASSERT_TRUE(person.WaitFor("ChoiceDialog"));
+  EXPECT_EQ(LoginHelper::GetUserId(), "4711");
+  GameManager::UIModule().CloseAllDialogs();
+  Publish(EventBindLink{found});
+  test.Play(1);
+  EXPECT_FALSE(person.Sees("ChoiceDialog"));
+  EXPECT_EQ(LoginHelper::GetUserId(), own);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,118 @@
+#include "game/app/Reconnection.h"
+#include "game/map/store/BuildOffer.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/scene/world/RoadEdit.h"
+#include "tests/game/map/Builder.h"
+
+namespace game {
+namespace {
+
+constexpr int kCottage = 305, kChickenCoop = 1305, kBush = 50105, kFlowers = 50205;
+
+class BuildStoreTest : public Builder {
+ protected:
+  static void SellOnly(int unitId, int64_t from, int64_t to) {
+    // No decoration of the content is sold for a time only.
+    auto& unit = const_cast<BuildingConfData&>(*BuildingInfo::GetBuildConfById(unitId));
+    unit.startTime = int64_t(kStart) + from;
+    unit.endTime = int64_t(kStart) + to;
+  }
+  bool IsOffered(int unitId) { return person.Find(Row(unitId, "back"))->Get<Button>()->interactable; }
+};
+
+TEST_F(BuildStoreTest, TabsLeadToEveryKind) {
+  ASSERT_TRUE(person.Tap("craftBtn"));
+  test.Play(1);
+  EXPECT_TRUE(person.Sees(Row(kPlowland, "back"))) << "it opens where something can be built";
+  const struct {
+    const char* tab;
+    int shows;
+  } kWay[] = {{"tabs/1", kBakery},    {"tabs/2", kCropStash},        {"groups/1", kGrocery},
+              {"tabs/4", kFarmhouse}, {"groups/2", RoadEdit::kRoad}, {"garnishTypes/4", kTree},
+              {"groups/0", kPlowland}};
+  for (const auto& step : kWay) {
+    ASSERT_TRUE(person.Tap(step.tab));
+    test.Play(0.5);
+    EXPECT_TRUE(person.Sees(Row(step.shows, "back"))) << step.tab;
+    album.Add(fmt::format("store{}", step.shows));
+  }
+  EXPECT_FALSE(person.Tap("tabs/4"));
+  EXPECT_FALSE(person.Sees("garnishTypes"));
+
+  OpenStore(BuildingType::Garnish);
+  ASSERT_TRUE(person.Tap("garnishTypes/1"));
+  EXPECT_TRUE(person.Sees("BuildStoreDialog/nothing"));
+
+  OpenStore(BuildingType::Special);
+  ASSERT_TRUE(person.Tap(Row(kCropStash, "infoButton")));
+  test.Play(1);
+  album.Add("info");
+  EXPECT_EQ(person.Read("StealInfoDialog/descriptionText"), Says("SpecialBuildInfoDesc20505"));
+}
+
+TEST_F(BuildStoreTest, RowsTellThePriceOrWhatIsMissing) {
+  OpenStore(BuildingType::Tenement);
+  EXPECT_EQ(person.Read(Row(kFarmhouse, "number")), "1/3");
+  EXPECT_EQ(person.Read(Row(kFarmhouse, "description")), "+5");
+  EXPECT_EQ(person.Read(Row(kFarmhouse, "costNumber")), "60");
+  EXPECT_EQ(person.Read(Row(kCottage, "unlock")), LanguageHelper::Format("building_unlocklevel", 5));
+  EXPECT_FALSE(IsOffered(kCottage) || person.Sees(Row(kCottage, "costContent")));
+
+  OpenStore(BuildingType::Factory);
+  EXPECT_EQ(person.Read(Row(kBakery, "number")), "1/1");
+  EXPECT_FALSE(IsOffered(kBakery) || person.Sees(Row(kBakery, "unlock")));
+
+  // What is short is red, and a tap says what to do about it.
+  Give({{kExpKey, 45}});
+  test.server.realm.Do([&] { server::PayItems(ServerPlayer(), {{kCoinKey, 300}}); });
+  test.Play(0.5);
+  OpenStore(BuildingType::Till);
+  album.Add("short");
+  EXPECT_EQ(person.Read(Row(kChickenCoop, "costNumber")), BuildCosts::Short("80"));
+  EXPECT_EQ(person.Read(Row(kChickenCoop, "description")),
+            LanguageHelper::Format("need1", BuildCosts::Short("10")));
+  ASSERT_TRUE(person.Tap(Row(kChickenCoop, "back")));
+  EXPECT_TRUE(person.WaitFor("PeopleConditionDialog"));
+  EXPECT_FALSE(Held());
+}
+
+TEST_F(BuildStoreTest, DecorationsOfTheSeasonComeFirstAndPastOnesLast) {
+  SellOnly(kTree, -200, -100);
+  SellOnly(kFlowers, -100, 100);
+  const std::vector<int> units = BuildOffer::Units(BuildingType::Garnish, GarnishType::All);
+  EXPECT_EQ(std::vector(units.begin(), units.begin() + 5),
+            (std::vector{RoadEdit::kRoad, RoadEdit::kFloor, RoadEdit::kTerrain, kFlowers, kBush}));
+  EXPECT_EQ(units.back(), kTree);
+  EXPECT_EQ(BuildOffer(kTree).state, BuildOffer::State::OffSeason);
+  GameManager::PlayerData().AddBuildTakeInNum(kTree, 1);
+  EXPECT_EQ(BuildOffer(kTree).state, BuildOffer::State::Open) << "one's own can be placed at any time";
+}
+
+TEST_F(BuildStoreTest, WhatALevelBringsIsInViewAndNewUntilItWasSeen) {
+  const BuildRedPoint& news = GameManager::UnlockControlModule().buildRedPoint;
+  constexpr int kHedge = 53305;
+  EXPECT_FALSE(news.IsUnlocked(kHedge));
+  for (const int unitId : BuildOffer::Units(BuildingType::Garnish, GarnishType::All))
+    GameManager::UnlockControlModule().buildRedPoint.SetBuildNotNewLock(unitId);
+  Give({{kExpKey, 140}});  // level 4
+  for (const int unitId : {RoadEdit::kTerrain, 50305, 50405})
+    GameManager::UnlockControlModule().buildRedPoint.SetBuildNotNewLock(unitId);
+  EXPECT_TRUE(news.IsUnlocked(kHedge));
+
+  OpenStore(BuildingType::Garnish);
+  album.Add("news");
+  EXPECT_FALSE(person.Sees("rows/0")) << "it has scrolled on";
+  EXPECT_TRUE(person.Sees(Row(kHedge, "redPoint")));
+  EXPECT_TRUE(person.Sees("groups/1/groupBadge"));
+  ASSERT_TRUE(person.Tap("BuildStoreDialog/closeBtn"));
+  test.Play(1);
+
+  // The server remembers.
+  engine::Run::Get<Reconnection>().ReloadData();
+  test.Play(1);
+  EXPECT_FALSE(news.GetUnitIsNewLock(kHedge));
+  EXPECT_TRUE(news.GetUnitIsNewLock(kGrocery));
+}
+
+}  // namespace
+}  // namespace game

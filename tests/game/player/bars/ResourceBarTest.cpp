@@ -1,0 +1,140 @@
+#include "game/player/bars/ResourceBar.h"
+
+#include "engine/Engine.h"
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "engine/ui/ListView.h"
+#include "engine/ui/ViewBuilder.h"
+#include "game/config/ConfigModule.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/bars/ResourceAnimController.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/player/level/LevelDialog.h"
+#include "game/shell/GameManager.h"
+#include "tests/Person.h"
+
+namespace game {
+namespace {
+
+class ResourceBarTest : public testing::Test {
+ protected:
+  ResourceBarTest() {
+    GameManager::ConfigModule().Init();
+    player.Init();
+    player.SetItems({{kCoinKey, 500}, {kWheat, 20}, {GetStashKeyByStashType(StashType::Crop), 1}});
+    controller.Open();
+  }
+  void Pass(double seconds) {
+    for (int i = 0; i < seconds * 50; ++i) run.Get<Engine>().Step(0.02);
+  }
+  std::string Shown(ResourceBarKind kind) const { return controller.GetResourceBar(kind)->number->text; }
+  int FlyingIcons() const {
+    int count = 0;
+    for (const Object* icon : controller.NodeCanvas().Children()) count += icon->ActiveSelf();
+    return count;
+  }
+
+  engine::Run run;
+  LogCapture log;
+  ResourceAnimController& controller = run.Get<ResourceAnimController>();
+  NewPlayerData& player = GameManager::PlayerData();
+};
+
+TEST_F(ResourceBarTest, TheNumberWaitsForTheIconAndThenRolls) {
+  const ResourceBarKind coins = ResourceNumberBarType::CoinBar;
+  EXPECT_EQ(Shown(coins), "500");
+  player.AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = {300, 300}});
+  Pass(0.9);
+  player.SetItems({{kCoinKey, 530}});  // the server agrees while the icon is on its way
+  EXPECT_EQ(Shown(coins), "500");
+  EXPECT_EQ(FlyingIcons(), 1);
+  Pass(1);
+  EXPECT_EQ(FlyingIcons(), 0);
+  Pass(0.5);
+  EXPECT_EQ(Shown(coins), "530");
+  player.SetItems({{kCoinKey, 7}});
+  EXPECT_EQ(Shown(coins), "7");
+}
+
+TEST_F(ResourceBarTest, TheNumberNeverRollsBack) {
+  int shown = 500;
+  for (int frame = 0; frame < 200; ++frame) {
+    if (frame == 0 || frame == 40)
+      player.AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = {300, 300}});
+    Pass(0.02);
+    const int now = std::stoi(Shown(ResourceNumberBarType::CoinBar));
+    ASSERT_GE(now, std::exchange(shown, now));
+  }
+  EXPECT_EQ(shown, 560);
+}
+
+TEST_F(ResourceBarTest, ABarBeginsWithoutAllThatFliesToIt) {
+  const int other = ItemInfo::GetItemRewardList(BuildingInfo::GetProductIdList(kPlowland)[1])[0].id;
+  player.AddPlayerResources({.itemList = {{kWheat, 2}, {other, 4}, {kWheat, 3}}, .startPos = {300, 300}});
+  EXPECT_EQ(FlyingIcons(), 2);
+  const auto* silo =
+      static_cast<ResourceBarSidebar*>(controller.GetResourceBar(ResourceSidebarType::SiloBar));
+  EXPECT_EQ(silo->slider->text, "20/60");
+  Pass(2.4);
+  EXPECT_EQ(silo->slider->text, "29/60");
+}
+
+TEST_F(ResourceBarTest, MoneyLandsBesideADialogAndBothBarsAgree) {
+  LevelDialog::ShowDialog();
+  player.AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = {300, 300}});
+  for (const char* expected : {"500", "530"}) {
+    EXPECT_TRUE(controller.GetResourceBar(ResourceSidebarType::CoinBar)->object->ActiveSelf());
+    EXPECT_EQ(Shown(ResourceSidebarType::CoinBar), expected);
+    EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), expected);
+    Pass(2.4);
+  }
+}
+
+TEST_F(ResourceBarTest, TheLevelTellsWhatComesNext) {
+  Person person([this](double) { Pass(0.02); });
+  player.SetItem(kLevelKey, 5);
+  EXPECT_TRUE(person.Tap("levelButton"));
+  person.Wait(0.5);
+  EXPECT_EQ(person.Read("LevelDialog/level"), "5");
+  EXPECT_GT(person.Find("LevelDialog/unlocks")->Get<ListView>()->Count(), 0);
+}
+
+TEST_F(ResourceBarTest, IconsAreSeenTogetherOrOneAfterTheOther) {
+  const std::vector<ItemConf> gain{{kCoinKey, 1}, {kDiamondKey, 1}, {kCrystalKey, 1}};
+  player.AddPlayerResources({.itemList = gain, .startPos = {300, 300}});
+  EXPECT_EQ(FlyingIcons(), 3);
+  Pass(3);
+  player.AddPlayerResources({.itemList = gain, .startPos = {300, 300}, .isSync = false});
+  EXPECT_EQ(FlyingIcons(), 1);
+  Pass(1.1);
+  EXPECT_EQ(FlyingIcons(), 3);
+}
+
+TEST_F(ResourceBarTest, ASidebarShowsItselfWhileSomethingComes) {
+  const auto* silo =
+      static_cast<const ResourceBarSidebar*>(controller.GetResourceBar(ResourceSidebarType::SiloBar));
+  ASSERT_TRUE(silo);
+  EXPECT_FALSE(silo->object->ActiveSelf());
+  player.AddPlayerResources({.itemList = {{kWheat, 5}}, .startPos = {300, 300}});
+  EXPECT_TRUE(silo->object->ActiveSelf());
+  EXPECT_EQ(silo->slider->text, "20/60");
+  Pass(2.2);
+  EXPECT_EQ(silo->slider->text, "25/60");
+  player.AddPlayerResources({.itemList = {{kWheat, 5}}, .startPos = {300, 300}});
+  Pass(2);
+  EXPECT_TRUE(silo->object->ActiveSelf()) << "the second gain keeps it";
+  Pass(2);
+  EXPECT_FALSE(silo->object->ActiveSelf());
+}
+
+TEST_F(ResourceBarTest, ASecondBarOfAKindLeavesTheFirstInPlace) {
+  const ResourceBarBase* first = controller.GetResourceBar(ResourceNumberBarType::CoinBar);
+  auto* second = run.Get<Views>().Open<ResourceBarNumber>(&controller.NodeCanvas());
+  second->SetKind(ResourceNumberBarType::CoinBar);
+  second->object->DestroyNow();
+  EXPECT_EQ(controller.GetResourceBar(ResourceNumberBarType::CoinBar), first);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,79 @@
+#include "game/config/records/UserBaseConfig.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/player/level/LevelInfo.h"
+#include "game/player/level/LevelModule.h"
+#include "game/player/level/UpgradeLevelDialog.h"
+#include "game/ui/UIModule.h"
+#include "server/features/Items.h"
+#include "tests/game/scene/Farm.h"
+
+namespace game {
+namespace {
+
+class LevelTest : public testing::Test, protected Farm {
+ protected:
+  void SetUp() override {
+    ASSERT_TRUE(test.PlayToHome());
+    test.Play(0.5);
+  }
+  void Reach(int level) {
+    const int exp = LevelInfo::GetLevelDataList()[size_t(level - 1)].exp - GameManager::PlayerData().Exp();
+    test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kExpKey, exp}}); });
+  }
+};
+
+TEST_F(LevelTest, ANewLevelShowsWhatItUnlocksBeforeItCanBeClosed) {
+  Reach(3);
+  ASSERT_TRUE(person.WaitFor("UpgradeLevelDialog"));
+  person.Wait(0.3);
+  person.Tap("UpgradeLevelDialog/confirm");
+  person.TapAt({5, 5});
+  person.Wait(1.5);
+  ASSERT_TRUE(person.Sees("UpgradeLevelDialog"));
+  EXPECT_EQ(person.Read("UpgradeLevelDialog/newLevel"), "3");
+  const std::string first = ItemInfo::GetNameByUnitId(LevelInfo::GetLevelUnlockItemList(3).at(0));
+  EXPECT_TRUE(person.Tap("UpgradeLevelDialog/unlocks/0/cell"));
+  person.Wait(0.4);
+  EXPECT_EQ(person.Read("CommonItemBubble/nameText"), first);
+  Album::Add("level_up");
+  EXPECT_TRUE(person.Tap("UpgradeLevelDialog/confirm"));
+  EXPECT_FALSE(person.Sees("UpgradeLevelDialog"));
+  EXPECT_EQ(OfClient(), OfServer());
+
+  person.Wait(0.5);
+  EXPECT_TRUE(person.Tap("levelButton"));
+  person.Wait(0.5);
+  Album::Add("level");
+  EXPECT_EQ(person.Read("LevelDialog/nextLevel"), "New at level 4");
+}
+
+TEST_F(LevelTest, TwoLevelsAtOnceShareADialog) {
+  Reach(4);
+  person.Wait(2.5);
+  Album::Add("two_levels");
+  EXPECT_EQ(person.Read("UpgradeLevelDialog/oldLevel"), "2");
+  EXPECT_EQ(person.Read("UpgradeLevelDialog/newLevel"), "4");
+  std::vector<int> both;
+  for (const int level : {3, 4}) LevelModule::AddGridItems(both, level);
+  EXPECT_TRUE(person.Tap("UpgradeLevelDialog/rightButton"));
+  EXPECT_EQ(person.Read(fmt::format("UpgradeLevelDialog/unlocks/{}/itemName", both.size() - 1)),
+            ItemInfo::GetNameByUnitId(both.back()).Str());
+}
+
+TEST_F(LevelTest, AllThatLevelsUnlockHasAPictureAndWords) {
+  for (const LevelConfData& row : LevelInfo::GetLevelDataList()) {
+    for (const auto* ids : {&row.unlockItems, &row.unlockBuilds}) {
+      for (const int id : *ids) {
+        const ItemInfo::Texts texts = ItemInfo::GetItemInfoByUnitId(id);
+        EXPECT_TRUE(ItemArt::IsExistSprite(id)) << id;
+        // A text that is missing is shown as its key.
+        EXPECT_THAT((texts.title + texts.description).Str(), testing::Not(testing::HasSubstr("_"))) << id;
+      }
+    }
+  }
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,326 @@
+// Which bubbles there are, and where.
+#include "game/scene/bubbles/BubbleModule.h"
+
+#include "engine/core/EventBus.h"
+#include "engine/ui/Canvas.h"
+#include "game/config/ConfigModule.h"
+#include "game/orders/OrderManager.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/player/warehouse/StashModule.h"
+#include "game/protocol/Game.h"
+#include "game/scene/bubbles/BubbleBase.h"
+#include "game/scene/bubbles/BubbleStates.h"
+#include "game/scene/bubbles/ShortcutBubbles.h"
+#include "game/scene/bubbles/StateBubbles.h"
+#include "game/shell/time/DateUtil.h"
+#include "server/features/Production.h"
+#include "tests/game/scene/bubbles/BubbleFarm.h"
+
+namespace game {
+namespace {
+
+constexpr int kTownhouse = 405;
+
+using BubbleModuleTest = BubbleFarm;
+
+// --- Places ---
+
+TEST_F(BubbleModuleTest, ABubbleFollowsItsTargetAndIsAtRestOutOfSight) {
+  const Uid uid = Stand(kFarmhouse, kMeadow, 100, 0);
+  Enter();
+  Object& house = LookAt(Building(uid));
+  const Ref bubble = bubbles.Get<BubbleBuildStatePrefab>(house);
+  ASSERT_TRUE(bubble);
+  const auto isOverHouse = [&] {
+    const Vec2 off = Shown(*bubble).Center() - OnScreen(house);
+    return bubble->object->Active() && std::abs(off.x) < 40 && off.y > 100 && off.y < 400;
+  };
+  EXPECT_TRUE(isOverHouse());
+  house.SetPosition(house.Position() + Vec3(6, 0, 0));
+  test.Frame();
+  EXPECT_TRUE(isOverHouse()) << "the house has moved";
+  LookAt(house.Position() + Vec3(4, 0, 2));
+  EXPECT_TRUE(isOverHouse()) << "the camera has";
+
+  // While nothing moves, nobody even looks at it.
+  const Vec2 place = Box::Of(bubble->object)->Position();
+  Box::Of(bubble->object)->SetPosition(place + 7.f);
+  test.Play(1);
+  EXPECT_EQ(Box::Of(bubble->object)->Position(), place + 7.f);
+
+  LookAt(house.Position() + Vec3(50, 0, 50));
+  EXPECT_FALSE(bubble->object->Active());
+  LookAt(house);
+  EXPECT_TRUE(isOverHouse());
+  house.SetActive(false);
+  EXPECT_FALSE(bubble->object->Active());
+  house.SetActive(true);
+  EXPECT_TRUE(isOverHouse());
+  house.Destroy();
+  test.Play(0.1);
+  EXPECT_FALSE(bubble);
+}
+
+TEST_F(BubbleModuleTest, TheNearerOfTwoLiesOnTop) {
+  const Uid one = Stand(kFarmhouse, kMeadow, 100, 0),
+            other = Stand(kFarmhouse, kMeadow + IVec3(0, 0, 3), 100, 0);
+  Enter();
+  LookAt(Building(one));
+  const auto orderOf = [&](Uid uid) { return bubbles.Over(Building(uid)).at(0)->object->SiblingIndex(); };
+  EXPECT_GT(orderOf(one), orderOf(other));
+  Building(other).SetPosition(Building(one).Position() - Vec3(0, 0, 6));
+  test.Play(0.1);
+  EXPECT_LT(orderOf(one), orderOf(other));
+}
+
+TEST_F(BubbleModuleTest, AnEditorHidesThePlayersBubblesButNoArrow) {
+  const Uid uid = Stand(kFarmhouse, kMeadow);
+  Enter();
+  Object& house = LookAt(Building(uid));
+  bubbles.DisableAllBuildingBubbleObject();
+  bubbles.Create<WorldTradeBubble>(house);
+  bubbles.Create<BubbleOrderHelpTip>(house, BubblePlace::Visit);
+  bubbles.CreateNewGuideBubble(house, {0, 140});
+  test.Frame();
+  EXPECT_FALSE(person.Sees("WorldTradeBubble"));
+  EXPECT_TRUE(person.Sees("BubbleOrderHelpTip"));
+  EXPECT_TRUE(person.Sees("NewGuideBubbleArrow"));
+  album.Add("bubble-visit");
+
+  bubbles.RecoverAllBuildingBubbleObject();
+  EXPECT_TRUE(person.Sees("WorldTradeBubble"));
+  EXPECT_FALSE(person.Sees("BubbleOrderHelpTip"));
+  bubbles.ClearVisitBubbleCanvas();
+  EXPECT_EQ(bubbles.Over(house).size(), 2u);
+  bubbles.RemoveAllBubbleFromObject(uid);
+  TapBeside();
+  ASSERT_EQ(bubbles.Over(house).size(), 1u);
+  EXPECT_TRUE(person.Sees("NewGuideBubbleArrow"));
+}
+
+// --- Taps ---
+
+TEST_F(BubbleModuleTest, ATappedBuildingSaysWhatItIsUntilSomethingElseIsTouched) {
+  const Uid uid = Stand(kFarmhouse, kMeadow), tree = Stand(kTree, kMeadow + IVec3(-3, 0, -3));
+  Enter();
+  Object& house = LookAt(Building(uid));
+  Tap(house);
+  Tap(house);
+  album.Add("bubble-info");
+  EXPECT_EQ(bubbles.Over(house).size(), 1u);
+  EXPECT_EQ(person.Read("BubbleBuildShowPerfab/NameAuto"), ItemInfo::GetNameByUnitId(kFarmhouse));
+  EXPECT_EQ(person.Read("BubbleBuildShowPerfab/PeopleAuto"), "5");
+
+  // It stays inside the screen.
+  LookAt(house.Position() + Vec3(30, 0, 0));
+  const Rect shown = Shown(*bubbles.Over(house).at(0));
+  EXPECT_TRUE(person.Sees("BubbleBuildShowPerfab"));
+  EXPECT_GE(shown.x, 0);
+  EXPECT_LE(shown.Top(), engine::Run::Get<Canvases>().Window().y);
+
+  LookAt(house);
+  Tap(Building(tree));
+  album.Add("bubble-tree");
+  EXPECT_TRUE(bubbles.Over(house).empty());
+  EXPECT_EQ(person.Read("BubbleBuildShowPerfab/NameAuto"), ItemInfo::GetNameByUnitId(kTree));
+  EXPECT_FALSE(person.Sees("BubbleBuildShowPerfab/people"));
+  TapBeside();
+  EXPECT_FALSE(person.Sees("BubbleBuildShowPerfab"));
+}
+
+TEST_F(BubbleModuleTest, ThePlayerIsLedToAFinishedConstructionBeforeOneUnderWay) {
+  Stand(kFarmhouse, kMeadow, 1000, 1000);
+  const Uid finished = Stand(kFarmhouse, {66, 0, 48}, 100, 0);
+  Enter();
+  EXPECT_TRUE(bubbles.GetJumpBuildFromBubble(BuildingType::Factory, true));
+  EXPECT_FALSE(bubbles.GetJumpBuildFromBubble(BuildingType::Tenement, false));
+  test.Play(0.1);
+  EXPECT_FALSE(person.Sees("BubbleArrow"));
+
+  EXPECT_FALSE(bubbles.GetJumpBuildFromBubble(BuildingType::Tenement, true));
+  Give({{kCoinKey, 1}});
+  test.Play(1);
+  album.Add("bubble-arrow");
+  EXPECT_TRUE(bubbles.Get<BubbleArrow>(Building(finished))) << "also after the states were worked out anew";
+  EXPECT_TRUE(person.Sees("BubbleArrow"));
+  person.TapAt({300, 500});
+  EXPECT_FALSE(person.Sees("BubbleArrow"));
+}
+
+TEST_F(BubbleModuleTest, AFindShowsWhatItYieldsAndOnlyItsBubbleCollectsIt) {
+  const Uid uid = Stand(kTree, kMeadow);
+  Enter();
+  Object& find = LookAt(Building(uid));
+  auto& rows = const_cast<BuildingConfig&>(*GameManager::ConfigModule().newConfigTable.buildingConfigData)
+                   .buildingDetailV2.resourceBuildings;
+  int collected = 0;
+  const auto offer = [&](std::vector<CollectReward> rewards) {
+    rows = {{kTree, std::move(rewards)}};
+    auto* bubble = bubbles.Create<BubbleCollect>(find);
+    bubble->InitData([&] { ++collected; });
+    test.Play(0.5);
+    return bubble->icon->sprite;
+  };
+  const CollectReward wheat{.rewards = {{kWheat, 2}}};
+  EXPECT_NE(offer({wheat, wheat}), ItemArt::GetItemSprite(kWheat)) << "it may be either";
+  album.Add("bubble-collect");
+  TapBeside();
+  EXPECT_FALSE(person.Sees("BubbleCollect"));
+  EXPECT_EQ(collected, 0);
+
+  EXPECT_EQ(offer({wheat}), ItemArt::GetItemSprite(kWheat));
+  ASSERT_TRUE(person.Tap("BubbleCollect/onClickBtn"));
+  EXPECT_EQ(collected, 1);
+  EXPECT_FALSE(person.Sees("BubbleCollect"));
+}
+
+TEST_F(BubbleModuleTest, APopupHidesAtATouchBesideItAndItsButton) {
+  Enter();
+  Object* canvas = Canvas::Create("panel")->object;
+  auto* popup = Box::Create("popup", canvas)->object->Add<BubbleBase>();
+  Box* button = Box::Create("button", canvas);
+  button->SetPosition({300, 0});
+  popup->object->Add<Blocker>();
+  button->object->Add<Blocker>();
+  popup->activeButton = button->object;
+  popup->CloseBubble();
+  popup->timeOn = popup->timeOff = 0.5f;
+
+  popup->ShowBubble();
+  EXPECT_FALSE(person.Sees("popup"));
+  test.Play(0.6);
+  EXPECT_TRUE(person.Tap("popup"));
+  EXPECT_TRUE(person.Tap("button"));
+  test.Play(1);
+  person.TapAt({300, 500});
+  EXPECT_TRUE(person.Sees("popup"));
+  test.Play(0.6);
+  EXPECT_FALSE(person.Sees("popup"));
+}
+
+// --- States ---
+
+TEST_F(BubbleModuleTest, AWarehouseSaysThatItIsFullOrRatherThatItCanGrow) {
+  Enter();
+  Object& barn = LookAt(Building(First(kCropStash)));
+  const StashModule& stashes = GameManager::StashModule();
+  const ItemConf cost = stashes.GetUpgradeCost(StashType::Crop).at(0);
+  const Ref bubble = bubbles.Get<BubbleBuildCanUpgrade>(barn);
+  ASSERT_TRUE(bubble) << "a new player has what the first step takes";
+  Give({{kWheat, stashes.IsStashMargin(StashType::Crop)}});
+  ASSERT_TRUE(bubble) << "the same one";
+  EXPECT_TRUE(bubble->Upgrade->Active());
+  EXPECT_FALSE(bubble->StashFull->Active());
+  album.Add("bubble-upgrade");
+
+  Take({{cost.id, player.GetItemNum(cost.id) - cost.num + 1}});
+  EXPECT_FALSE(bubble->Upgrade->Active());
+  EXPECT_TRUE(bubble->StashFull->Active());
+  album.Add("bubble-full");
+  Take({{kWheat, 1}});
+  EXPECT_FALSE(bubble);
+}
+
+TEST_F(BubbleModuleTest, AFinishedConstructionFlashesWhileItsMaterialsAreThere) {
+  const Uid uid = Stand(kTownhouse, kMeadow, 100, 0);
+  Enter();
+  const Ref bubble = bubbles.Get<BubbleBuildStatePrefab>(LookAt(Building(uid)));
+  ASSERT_TRUE(bubble);
+  const auto moves = [&] {
+    const Vec3 before = bubble->buildIcon->object->LocalScale();
+    test.Play(0.15);
+    return bubble->buildIcon->object->LocalScale() != before;
+  };
+  EXPECT_FALSE(bubble->icon->object->Active());
+  album.Add("bubble-lacks");
+
+  const server::ItemCounts materials = server::Sum(BuildingInfo::GetBuildCostAfterById(kTownhouse, 1));
+  Give(materials);
+  EXPECT_TRUE(bubble->icon->object->Active());
+  EXPECT_FALSE(moves()) << "not yet";
+  album.Add("bubble-finished");
+  test.Play(1);
+  EXPECT_TRUE(moves());
+
+  Take(materials);
+  EXPECT_FALSE(bubble->icon->object->Active());
+  EXPECT_FALSE(moves());
+}
+
+TEST_F(BubbleModuleTest, APlaneNeedsAllOfItsOrderAndAShipOneSlotThatIsEmpty) {
+  Enter();
+  const int now = DateUtil::NewDate();
+  struct Slot {
+    bool isHeld;
+    int state;
+  };
+  const struct {
+    const char* what;
+    int finishTime;
+    std::vector<Slot> slots;
+    bool plane, ship;
+  } kCases[] = {
+      {"all is held", 0, {{true, 0}, {true, 0}}, true, true},
+      {"one is short", 0, {{false, 0}, {true, 0}}, false, true},
+      {"has just come", now, {{true, 0}}, false, true},
+      {"came a second ago", now - 1, {{true, 0}}, true, true},
+      {"still away", now + 1, {{true, 0}}, false, false},
+      {"help was asked for", 0, {{false, 0}, {true, 3}}, false, true},
+      {"loaded, by the player or friends", 0, {{false, 0}, {true, 1}, {true, 4}, {true, 5}}, false, false},
+  };
+  for (const auto& c : kCases) {
+    ws::UserOrderInfo order;
+    order.set_finishtime(c.finishTime);
+    for (const Slot& slot : c.slots) {
+      ws::OrderSlotInfo& asked = *order.add_slots();
+      asked.set_itemid(kWheat);
+      asked.set_itemnum(player.GetItemNum(kWheat) + !slot.isHeld);
+      asked.set_state(slot.state);
+    }
+    EXPECT_EQ(BubbleStates::IsCanSubmit(order), c.plane) << c.what;
+    EXPECT_EQ(BubbleStates::IsCanLoad(order), c.ship) << c.what;
+  }
+}
+
+TEST_F(BubbleModuleTest, TheTradingPostShowsAnOrderUntilThereIsNone) {
+  Enter();
+  const Uid uid = First(kFreightStation);
+  LookAt(Building(uid));
+  std::vector<Uid> told;
+  const Subscription listening =
+      Subscribe<RefreshOrderInfoForAssetUpdata>([&](const auto& event) { told.push_back(event.uid); });
+  bubbles.SetBuildStateBubble(uid, BuildState::BuildComplete, BubbleTip::kReady, false);
+  test.Frame();
+  EXPECT_TRUE(person.Sees("BubbleOrderStatePrefab"));
+  album.Add("bubble-order");
+
+  Publish(RefreshOrderManagerDataEvent());
+  EXPECT_FALSE(person.Sees("BubbleOrderStatePrefab"));
+  EXPECT_EQ(told, std::vector({uid, uid}));
+}
+
+TEST_F(BubbleModuleTest, AWorkshopShowsEachReadyProductOnce) {
+  const Uid uid = Stand(kBakery, kMeadow);
+  test.server.realm.Do([&] {
+    server::BeginProduction(ServerPlayer(), uid);
+    const auto ready = [](int slot, int item) {
+      return ProductSlot{
+          .slotId = slot, .itemId = item, .state = SlotStatus::Complete, .productId = 900 + slot};
+    };
+    server::EditProduct(ServerPlayer(), uid).output = {ready(0, kBread), ready(1, kEgg), ready(2, kBread)};
+  });
+  Enter();
+  const auto* bubble = bubbles.Get<BubbleProductStatePrefab>(LookAt(Building(uid)));
+  ASSERT_TRUE(bubble);
+  album.Add("bubble-products");
+  ASSERT_EQ(bubble->Content->Count(), 2);
+  ASSERT_TRUE(bubble->Content[1]) << "there is room for the second";
+  EXPECT_EQ(bubble->Content[0]->icon->sprite, ItemArt::GetItemSprite(kBread));
+  EXPECT_EQ(bubble->Content[1]->icon->sprite, ItemArt::GetItemSprite(kEgg));
+  EXPECT_LE(Shown(*bubble->Content[1]).Right(), Shown(*bubble).Right());
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,211 @@
+#include "game/scene/bubbles/CountdownBubbles.h"
+
+#include "engine/core/EventBus.h"
+#include "engine/physics/Collider.h"
+#include "game/map/edit/BuildManager.h"
+#include "game/map/plots/AreaSelectable.h"
+#include "game/map/plots/MapLockModule.h"
+#include "game/protocol/Game.h"
+#include "game/scene/bubbles/ShortcutBubbles.h"
+#include "game/scene/world/Plant.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/tasks/PushUpdateTask.h"
+#include "server/features/Production.h"
+#include "tests/game/scene/bubbles/BubbleFarm.h"
+
+namespace game {
+namespace {
+
+class BubbleCountdownTest : public BubbleFarm {
+ protected:
+  void SetUp() override {
+    listening = Subscribe<PushUpdateTask>(
+        [this](const PushUpdateTask& event) { told.insert(event.taskTypes.begin(), event.taskTypes.end()); });
+  }
+  // Before Enter: a plot whose wheat is ripe that long after the start.
+  Uid Sow(IVec3 cell, int seconds) {
+    const Uid uid = Stand(kPlowland, cell);
+    test.server.realm.Do([&] {
+      server::EditProduct(ServerPlayer(), uid).output.front() = {.itemId = kWheat,
+                                                                 .state = SlotStatus::InProduct,
+                                                                 .finishTime = int64_t(kStart) + seconds,
+                                                                 .productId = 900 + uid};
+    });
+    return uid;
+  }
+  static Object& Crop(Uid plot) { return *Building(plot).Get<Soil>()->plant->object; }
+  static BuildState StateOf(Uid uid) { return Building(uid).Get<Selectable>()->IsBuildingState(); }
+
+  std::multiset<TaskType> told;  // the tasks
+  Subscription listening;
+};
+
+TEST_F(BubbleCountdownTest, AConstructionCountsDownAlsoOutOfSight) {
+  const Uid uid = Stand(kFarmhouse, kMeadow, 1000, 1000);
+  Enter();
+  const Ref bubble = bubbles.Get<BubbleBuilding>(LookAt(Building(uid)));
+  PassTo(500.5);
+  EXPECT_EQ(bubble->slider->value, 60);
+  EXPECT_NEAR(bubble->GetCountTime(), 500, 1);
+  EXPECT_EQ(person.Read("BubbleBuilding/timeAuto").substr(0, 6), "00:08:");
+  album.Add("count-folded");
+
+  // A tap on it or on its bar unfolds it, and one beside it folds it.
+  EXPECT_FALSE(person.Sees("BubbleBuilding/FinishNowBtn"));
+  Tap(Building(uid));
+  EXPECT_TRUE(person.Sees("BubbleBuilding/FinishNowBtn"));
+  album.Add("count-building");
+  TapBeside();
+  EXPECT_FALSE(person.Sees("BubbleBuilding/FinishNowBtn"));
+  ASSERT_TRUE(person.Tap("BubbleBuilding/slider"));
+  EXPECT_TRUE(person.Sees("BubbleBuilding/FinishNowBtn"));
+  TapBeside();
+
+  LookAt(Building(uid).Position() + Vec3(50, 0, 50));
+  told.clear();
+  PassTo(1001.5);
+  EXPECT_EQ(StateOf(uid), BuildState::BuildFinish);
+  EXPECT_FALSE(bubble);
+  EXPECT_TRUE(bubbles.Get<BubbleBuildStatePrefab>(Building(uid)));
+  EXPECT_EQ(told.count(TaskType::NewBuildComplete), 0u);
+  test.Play(1.1);
+  EXPECT_EQ(told.count(TaskType::NewBuildComplete), 1u);
+}
+
+TEST_F(BubbleCountdownTest, TheServerMovesTheEndOfAConstruction) {
+  const Uid uid = Stand(kFarmhouse, kMeadow, 1000, 500);
+  Enter();
+  const Ref bubble = bubbles.Get<BubbleBuilding>(Building(uid));
+  const auto secondsLeftAfter = [&](Uid moved, int seconds) {
+    ws::PushBuildTimeChange change;
+    change.add_buildfinishlist()->set_uniqueunitid(moved);
+    change.mutable_buildfinishlist(0)->set_buildfinishtime(DateUtil::NewDate() + seconds);
+    test.server.realm.Do([&] { ServerPlayer().Push("game.build.time.change", change); });
+    test.Play(0.5);
+    return bubble->GetCountTime();
+  };
+  EXPECT_NEAR(secondsLeftAfter(uid + 1, 100), 495, 10) << "of another one";
+  EXPECT_NEAR(secondsLeftAfter(uid, -5), 495, 10) << "into the past";
+  EXPECT_NEAR(secondsLeftAfter(uid, 200), 200, 2);
+  EXPECT_EQ(bubble->slider->value, 90);
+}
+
+TEST_F(BubbleCountdownTest, AConstructionThatEndsBeforeItBeginsDoesNotHang) {
+  const Uid uid = Stand(kFarmhouse, kMeadow, 100, 50);
+  test.server.realm.Do([&] { ServerPlayer().Edit<server::Island>().buildings[uid].start += 1000; });
+  Enter();
+  PassTo(52);
+  EXPECT_EQ(StateOf(uid), BuildState::BuildFinish);
+}
+
+TEST_F(BubbleCountdownTest, ACropShowsItsTimeWhileItIsLookedAtAndGemsLeadToTheNext) {
+  const Uid first = Sow(kMeadow, 20), next = Sow(kMeadow + IVec3(-1, 0, 0), 25);
+  Enter();
+  const auto& fields = engine::Run::Get<BuildManager>();
+  Tap(LookAt(Building(first)));
+  album.Add("count-crop");
+  ASSERT_TRUE(bubbles.Get<BubblePlanting>(Crop(first)));
+  EXPECT_EQ(fields.GetClickSoil(), Building(first).Get<Soil>());
+  TapBeside();
+  EXPECT_FALSE(person.Sees("BubblePlanting"));
+  EXPECT_EQ(fields.GetClickSoil(), nullptr);
+
+  Tap(Building(first));
+  told.clear();
+  ASSERT_TRUE(person.Tap("BubblePlanting/FinishNowBtn"));
+  test.Play(0.5);
+  EXPECT_TRUE(Crop(first).Get<Plant>()->CanHarvest(false));
+  EXPECT_TRUE(bubbles.Over(Crop(first)).empty());
+  EXPECT_TRUE(bubbles.Get<BubblePlanting>(Crop(next)));
+  EXPECT_EQ(fields.GetClickSoil(), Building(next).Get<Soil>());
+  EXPECT_TRUE(told.contains(TaskType::NewProductComplete));
+  EXPECT_EQ(OfClient(), OfServer());
+
+  Publish(BubblePlantingEvent());
+  EXPECT_FALSE(person.Sees("BubblePlanting"));
+}
+
+TEST_F(BubbleCountdownTest, GemsFinishAPlotButOnlyForWhoHasThem) {
+  constexpr int kPlot = 5;
+  test.server.realm.Do(
+      [&] { ServerPlayer().Edit<server::Island>().plots[kPlot].finish = int64_t(kStart) + 86'400; });
+  Enter();
+  const Ref<MapConstruction> site = GameManager::MapLockModule().unlockPrefabs.at(kPlot);
+  Tap(LookAt(*site->object));
+  album.Add("count-plot");
+  const Ref bubble = bubbles.Get<BubbleMapUnLocking>(*site->object);
+  ASSERT_TRUE(person.Sees("BubbleMapUnLocking/FinishNowBtn"));
+  const int price = std::stoi(person.Read("BubbleMapUnLocking/costText"));
+  ASSERT_GT(price, player.Diamond());
+  bubble->FinishNow();
+  ASSERT_TRUE(bubble);
+  EXPECT_EQ(MapUnLockState(site->mapState), MapUnLockState::UnLocking);
+
+  Give({{kDiamondKey, price - player.Diamond()}});
+  bubble->FinishNow();
+  test.Play(0.5);
+  EXPECT_EQ(MapUnLockState(site->mapState), MapUnLockState::ToBeConfirmed);
+  EXPECT_TRUE(bubbles.Get<BubbleBuildStatePrefab>(*site->object));
+  EXPECT_EQ(player.Diamond(), 0);
+  EXPECT_EQ(OfClient(), OfServer());
+}
+
+TEST_F(BubbleCountdownTest, AnAreaIsOpenedByTimeOrGems) {
+  // The stand-in server has no areas: this answer says what was asked for.
+  test.server.game.Answer(
+      "resource.time.exchange", +[](server::Player& buyer, const ws::ExchangeTimeReq& request) {
+        if (request.exchangetype() == 5 && request.uniqueunitid() == 7 && request.slotid() == 7)
+          server::PayItems(buyer, {{kDiamondKey, request.costitemnum()}});
+      });
+  Enter();
+  Object* object = Object::Create("area");
+  object->SetPosition(GridUtil::GetCellPositionFromGridCellIndex(kMeadow));
+  object->Add<BoxCollider>(Vec3(4, 1, 4));
+  MapArea& area = object->Add<AreaSelectable>()->mapArea;
+  const auto open = [&](int seconds) {
+    area = {7, BuildState::InBuilding, DateUtil::NewDate() + seconds};
+    const Ref bubble = bubbles.Create<BubbleAreaUnLocking>(LookAt(*object));
+    test.Frame();
+    return bubble;
+  };
+
+  const Ref timed = open(800);
+  EXPECT_EQ(timed->slider->value, 10);
+  test.clock.Step(199);
+  test.Play(0.5);
+  EXPECT_EQ(timed->slider->value, 35);
+  test.clock.Step(601);
+  test.Play(0.5);
+  EXPECT_EQ(area.state, BuildState::BuildFinish);
+  EXPECT_FALSE(timed);
+
+  const int gems = player.Diamond();
+  open(600);
+  EXPECT_FALSE(person.Sees("BubbleAreaUnLocking/FinishNowBtn"));
+  Tap(*object);
+  ASSERT_TRUE(person.Tap("BubbleAreaUnLocking/FinishNowBtn"));
+  test.Play(0.5);
+  EXPECT_EQ(area.state, BuildState::BuildFinish);
+  EXPECT_LT(player.Diamond(), gems);
+}
+
+TEST_F(BubbleCountdownTest, AGuardsTimeRunsFromItsPlacingToItsEnd) {
+  const Uid plot = Sow(kMeadow, 1000);
+  Enter();
+  const int now = DateUtil::NewDate();
+  const Ref bubble = bubbles.Create<BubbleTime>(LookAt(Crop(plot)));
+  bubble->ShowBubbleTime(now - 100, now);
+  test.Play(0.1);
+  EXPECT_FALSE(person.Sees("BubbleTime/slider")) << "over already";
+
+  bubble->ShowBubbleTime(now - 300, now + 100);
+  EXPECT_NEAR(bubble->slider->Share(), 0.75, 0.01);
+  EXPECT_EQ(person.Read("BubbleTime/timeAuto"), DateUtil::GetDatelineString(now + 100));
+  album.Add("count-guard");
+  test.clock.Step(101);
+  test.Play(0.2);
+  EXPECT_FALSE(bubble);
+}
+
+}  // namespace
+}  // namespace game

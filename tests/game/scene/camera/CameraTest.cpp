@@ -1,0 +1,248 @@
+// The view of the island, moved by real fingers and a real mouse, and judged by what is seen.
+#include <gtest/gtest.h>
+
+#include "engine/ui/Box.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Layout.h"
+#include "game/map/plots/MapLockModule.h"
+#include "game/rules/GridUtil.h"
+#include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/camera/TheCamera.h"
+#include "tests/game/scene/Farm.h"
+
+namespace game {
+namespace {
+
+using Fingers = std::array<Vec2, 2>;
+
+class CameraTest : public testing::Test, protected Farm {
+ protected:
+  void SetUp() override {
+    ASSERT_TRUE(test.PlayToHome());
+    test.Play(1);
+    window = engine::Run::Get<Canvases>().Window();
+    middle = window / 2.f;
+    home = camera.FinalOffset();
+    // Bubbles would catch the fingers.
+    GameManager::BubbleModule().DisableAllBuildingBubbleObject();
+  }
+  static Vec3 Ground(Vec2 at) {
+    Vec3 place(0);
+    EXPECT_TRUE(PlayerControlsMouse::RaycastFloor(at, place));
+    return place;
+  }
+  // So far on both sides of the middle, on a line that is turned counter-clockwise.
+  Fingers Apart(float pixels, float degrees = 0) const {
+    const Vec2 half = pixels * Vec2(std::cos(glm::radians(degrees)), std::sin(glm::radians(degrees)));
+    return {middle - half, middle + half};
+  }
+  void Push(InputEvent::Kind kind, int finger, Vec2 at) {
+    engine::Run::Get<Input>().Push(InputEvent::Finger(kind, finger, at));
+    test.Frame();
+  }
+  float Away() const { return glm::distance(camera.FinalOffset(), home); }
+
+  CameraPerspective& camera = engine::Run::Get<CameraPerspective>();
+  Vec2 window{0}, middle{0};
+  Vec3 home{0};
+};
+
+TEST_F(CameraTest, TheGroundStaysUnderWhatDragsIt) {
+  const Vec2 from = middle + Vec2(-150, -100), to = middle + Vec2(150, 60);
+  const std::pair<const char*, std::function<void(Person&)>> ways[] = {
+      {"finger", [&](Person& p) { p.DragAt(from, to); }},
+      {"slow finger", [&](Person& p) { p.DragAt(from, to, 5); }},
+      {"left button", [&](Person& p) { p.DragMouse(MouseButton::Left, from, to); }},
+      {"middle button", [&](Person& p) { p.DragMouse(MouseButton::Middle, from, to); }}};
+  for (const auto& [name, drag] : ways) {
+    SCOPED_TRACE(name);
+    LookAt(home);
+    const Vec3 held = Ground(from);
+    bool wasThere = false;
+    Person watched([&](double) {
+      test.Frame();
+      wasThere |= glm::distance(OnScreen(held), to) < 1;
+    });
+    drag(watched);
+    EXPECT_TRUE(wasThere);
+
+    // It glides on the same way, and comes to rest.
+    test.Play(2.5);
+    const Vec2 rest = OnScreen(held);
+    EXPECT_GT(glm::dot(rest - to, glm::normalize(to - from)), 10);
+    test.Play(0.5);
+    EXPECT_LT(glm::distance(OnScreen(held), rest), 0.1f);
+    EXPECT_FALSE(camera.GetCameraMove());
+  }
+}
+
+TEST_F(CameraTest, ATremblingFingerMovesNothing) {
+  person.DragAt(middle + Vec2(0, -200), middle + Vec2(4, -200));
+  test.Play(1);
+  EXPECT_EQ(Away(), 0);
+}
+
+TEST_F(CameraTest, PinchAndWheelZoomWithinLimits) {
+  const float first = camera.FinalDistance(), yaw = camera.PitchAndYaw().y;
+  // The line between real fingers wobbles.
+  person.MoveTwoFingers([&](float t) { return Apart(100 + 100 * t, 5 * t); });
+  EXPECT_NEAR(camera.FinalDistance(), first / 2, 0.01);
+  EXPECT_EQ(camera.PitchAndYaw().y, yaw);
+  person.MoveTwoFingers([&](float t) { return Apart(200 - 100 * t); });
+  EXPECT_NEAR(camera.FinalDistance(), first, 0.01);
+  EXPECT_LT(Away(), 0.01);
+
+  person.TurnWheel(middle, 1);
+  EXPECT_NEAR(camera.FinalDistance(), first * 0.9, 0.01);
+  person.TurnWheel(middle, 30);
+  EXPECT_EQ(camera.FinalDistance(), camera.Distances().x);
+  person.TurnWheel(middle, -30);
+  EXPECT_EQ(camera.FinalDistance(), camera.Distances().y);
+}
+
+TEST_F(CameraTest, TheIslandTurnsWithTwoFingersAndWithTheRightButton) {
+  const Vec3 right = Ground(middle + Vec2(200, 0));
+  const float yaw = camera.PitchAndYaw().y;
+  person.MoveTwoFingers([&](float t) { return Apart(200, 90 * t); });
+  EXPECT_NEAR(std::abs(camera.PitchAndYaw().y - yaw), 90, 0.1);
+  EXPECT_NEAR(OnScreen(right).x, middle.x, 1);
+  EXPECT_GT(OnScreen(right).y, middle.y + 50) << "it goes up with the right finger";
+
+  const Vec2 below = middle - Vec2(0, 200);
+  const Vec3 near = Ground(below);
+  person.DragMouse(MouseButton::Right, below, below + Vec2(120, 0));
+  EXPECT_GT(OnScreen(near).x, below.x + 50) << "what is in front goes with the mouse";
+  EXPECT_LT(Away(), 0.01);
+}
+
+TEST_F(CameraTest, TwoFingersTiltItWithinLimits) {
+  const auto push = [&](float pixels) {
+    person.MoveTwoFingers([&](float t) {
+      return Fingers{middle + Vec2(-100, pixels * t), middle + Vec2(100, pixels * t)};
+    });
+    return camera.PitchAndYaw().x;
+  };
+  const float first = camera.PitchAndYaw().x;
+  EXPECT_GT(push(-100), first + 5);
+  push(-400);
+  EXPECT_EQ(push(-400), 75);
+  push(400);
+  EXPECT_EQ(push(400), 35);
+
+  camera.SetIslandMode();
+  const Vec2 angles = camera.PitchAndYaw();
+  const float distance = camera.FinalDistance();
+  push(-100);
+  person.MoveTwoFingers([&](float t) { return Apart(100 + 50 * t, 90 * t); });
+  EXPECT_EQ(camera.PitchAndYaw(), angles);
+  EXPECT_LT(camera.FinalDistance(), distance);
+}
+
+TEST_F(CameraTest, NothingJumpsWhenFingersComeAndGo) {
+  using enum InputEvent::Kind;
+  const auto [left, right] = Apart(200);
+  const float distance = camera.FinalDistance();
+  Push(FingerDown, 0, left);
+  Push(FingerDown, 1, right);
+  Push(FingerUp, 0, left);
+  // One goes and another comes within a frame.
+  engine::Run::Get<Input>().Push(InputEvent::Finger(FingerUp, 1, right));
+  Push(FingerDown, 0, left);
+  Push(FingerUp, 0, left);
+  EXPECT_EQ(Away(), 0);
+  EXPECT_EQ(camera.FinalDistance(), distance);
+}
+
+TEST_F(CameraTest, WhatBeginsOnTheInterfaceOrALockedCameraMovesNothing) {
+  const float distance = camera.FinalDistance();
+  const Vec2 angles = camera.PitchAndYaw();
+  const auto tryAllFrom = [&](Vec2 at) {
+    person.DragAt(at, middle);
+    for (const MouseButton button : {MouseButton::Left, MouseButton::Middle, MouseButton::Right})
+      person.DragMouse(button, at, middle);
+    person.TurnWheel(at, 1);
+    person.MoveTwoFingers([&](float t) { return Fingers{glm::mix(at, middle, t), at + Vec2(-20 * t, 9)}; });
+    test.Play(1);
+    EXPECT_EQ(Away(), 0);
+    EXPECT_EQ(camera.FinalDistance(), distance);
+    EXPECT_EQ(camera.PitchAndYaw(), angles);
+  };
+  engine::Run::Get<LayoutQueue>().Run();
+  tryAllFrom(Box::Of(person.Find("craftBtn"))->OnScreen().Center());
+
+  engine::Run::Get<TheCamera>().SetCameraStatic(true);
+  tryAllFrom(middle + Vec2(300, 0));
+  engine::Run::Get<TheCamera>().SetCameraStatic(false);
+
+  ASSERT_TRUE(person.Tap("levelButton"));
+  test.Play(1);
+  tryAllFrom(middle + Vec2(100, 0));
+}
+
+TEST_F(CameraTest, EveryPlotCanBeReachedButNotTheOpenSea) {
+  CellRect land = MapLockModule::kStart;
+  for (const UnlockedPlotData& plot : GameManager::MapLockModule().GetUnlockedPlotData()) {
+    const CellRect cells = MapLockModule::PlotCells(plot.id);
+    land = {glm::min(land.min, cells.min), glm::max(land.max, cells.max)};
+  }
+  const CellRect start = MapLockModule::kStart;
+  for (const IVec3 cell : {IVec3(land.min.x, 0, start.min.z), IVec3(land.max.x, 0, start.min.z),
+                           IVec3(start.min.x, 0, land.max.z), IVec3(start.max.x, 0, land.max.z),
+                           IVec3(start.max.x, 0, land.min.z)}) {
+    const Vec3 corner = GridUtil::GetCellPositionFromGridCellIndex(cell);
+    LookAt(corner);
+    test.Play(2);
+    EXPECT_TRUE((Rect{100, 100, window.x - 200, window.y - 200}.Contains(OnScreen(corner))))
+        << GridUtil::GetPosStr(cell);
+  }
+
+  for (const Vec2 way : {Vec2(400, 0), Vec2(-400, 0), Vec2(0, 300), Vec2(0, -300)}) {
+    for (int i = 0; i < 8; ++i) person.DragAt(middle - way, middle + way, 0.2);
+    test.Play(3);
+    const Vec3 low = GridUtil::GetCellPositionFromGridCellIndex(land.min),
+               high = GridUtil::GetCellPositionFromGridCellIndex(land.max);
+    EXPECT_GT(Away(), 30);
+    EXPECT_LT(glm::distance(camera.FinalOffset(), glm::clamp(camera.FinalOffset(), low, high)), 25);
+  }
+}
+
+TEST_F(CameraTest, AFocusFollowsItsTargetAndNoFingerInterferes) {
+  Object* walker = Object::Create("walker");
+  walker->SetPosition(home + Vec3(10, 0, 0));
+  int arrivals = 0;
+  camera.FocusCameraOnGameObject(*walker, {.distance = 30, .onComplete = [&] { ++arrivals; }});
+  person.TurnWheel(middle, 3);
+  person.DragAt(middle, middle + Vec2(200, 0));
+  walker->SetPosition(home + Vec3(0, 2, 8));
+  EXPECT_TRUE(camera.GetCameraMove());
+  test.Play(1);
+  EXPECT_LT(glm::distance(camera.FinalOffset(), home + Vec3(0, 0, 8)), 0.001);
+  EXPECT_EQ(camera.FinalDistance(), 30);
+  EXPECT_EQ(arrivals, 1);
+
+  camera.FocusCameraOnGameObject(*walker, {.distance = 30, .onComplete = [&] { ++arrivals; }});
+  EXPECT_FALSE(camera.GetCameraMove()) << "it is there already";
+  EXPECT_EQ(arrivals, 1);
+}
+
+TEST_F(CameraTest, OfTwoMovesTheLaterOneCountsAndBothAreTold) {
+  int arrivals = 0;
+  camera.FocusCameraOnGameObject(home + Vec3(10, 0, 0), {.seconds = 2, .onComplete = [&] { ++arrivals; }});
+  test.Play(0.5);
+  camera.FocusCameraOnGameObject(home - Vec3(5, 0, 0),
+                                 {.distance = 5, .seconds = 0.5, .onComplete = [&] { ++arrivals; }});
+  camera.RotaryCamera(45, 99, true);
+  test.Play(0.7);
+  EXPECT_EQ(camera.FinalDistance(), camera.Distances().x);
+  EXPECT_EQ(camera.PitchAndYaw(), Vec2(45, 99));
+  const Vec3 rest = camera.FinalOffset();
+  test.Play(1.5);
+  EXPECT_LT(glm::distance(camera.FinalOffset(), rest), 0.5);
+  EXPECT_LT(camera.FinalOffset().x, home.x);
+  EXPECT_EQ(arrivals, 2);
+}
+
+}  // namespace
+}  // namespace game

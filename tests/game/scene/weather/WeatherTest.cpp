@@ -1,0 +1,152 @@
+#include "game/scene/weather/WeatherModule.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/EventBus.h"
+#include "engine/core/Random.h"
+#include "engine/core/SettingsStore.h"
+#include "engine/scene/World.h"
+#include "engine/stage/Stage.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/protocol/game/session.pb.h"
+#include "game/scene/weather/WeatherController.h"
+#include "game/shell/GameSceneManager.h"
+#include "game/shell/time/DateUtil.h"
+#include "tests/game/UseConfig.h"
+
+namespace game {
+namespace {
+
+struct WeatherTest : testing::Test {
+  engine::Run run;
+  WeatherModule& weather = GameManager::WeatherModule();
+  std::vector<EnvironmentType> stages;
+  std::vector<WeatherType> asked;
+  Subscriptions subscriptions;
+
+  void SetUp() override {
+    UseConfig("game_base_config", R"({"environmentTime": {"details": [
+        {"id": 1, "startTime": 18000, "endTime": 39600}, {"id": 2, "startTime": 39600, "endTime": 61200},
+        {"id": 3, "startTime": 61200, "endTime": 72000}, {"id": 4, "startTime": 72000, "endTime": 86400}]}})");
+    weather.Init();
+    subscriptions += Subscribe<PushEnvironment>([&](auto& m) { stages.push_back(m.environmentType); });
+    subscriptions += Subscribe<PushWeatherUpdate>([&](auto& m) { asked.push_back(m.weatherType); });
+    run.Get<World>().DefineScene(GameSceneManager::kGame, [] {});
+    run.Get<World>().Load(GameSceneManager::kGame);
+    run.Get<World>().Update();
+    OpenFromLevel(5);
+    GameManager::PlayerData().SetItem(kLevelKey, 5);
+  }
+  void OpenFromLevel(int level) {
+    Repeated<ws::ModuleConfig> list;
+    list.Add()->set_module(int(UnlockModuleType::Weather));
+    list[0].set_unlocklevel(level);
+    GameManager::UnlockControlModule().InitModuleConfig(list);
+  }
+  // Where the light comes from, as seen from above, and how high.
+  Vec2 Sun() const {
+    const Vec3 sun = weather.Look().sunDirection;
+    return {glm::degrees(std::atan2(sun.x, sun.z)), glm::degrees(std::asin(sun.y))};
+  }
+};
+
+TEST_F(WeatherTest, TheDayHasStagesAndTheSunItsWay) {
+  using enum EnvironmentType;
+  for (auto [second, stage] : {std::pair{18000, EarlyMorning},
+                               {39599, EarlyMorning},
+                               {39600, Noon},
+                               {61200, AtNightfall},
+                               {72000, Night},
+                               {86399, Night},
+                               {3600, Noon}}) {
+    weather.SwitchEnvironment(second);
+    EXPECT_EQ(weather.GetEnvironmentType(), stage) << second;
+  }
+  EXPECT_EQ(stages, (std::vector{EarlyMorning, Noon, AtNightfall, Night, Noon}));
+
+  // It moves on without a leap, through all of the day.
+  weather.SwitchLightAngle(0);
+  Vec3 last = weather.Look().sunDirection;
+  float way = 0;
+  for (int second = 600; second <= 86400; second += 600) {
+    weather.SwitchLightAngle(second % 86400);
+    const Vec3 now = weather.Look().sunDirection;
+    EXPECT_LT(glm::distance(now, last), 0.07f) << second;
+    EXPECT_GT(now.y, 0.45f);
+    way += glm::distance(now, last);
+    last = now;
+  }
+  EXPECT_GT(way, 4);
+  weather.SwitchLightAngle(39600);
+  const Vec2 noon = Sun();
+  weather.SwitchLightAngle(72000);
+  EXPECT_NEAR(noon.y, 50, 0.1f);
+  EXPECT_NEAR(Sun().y, 30, 0.1f);
+  EXPECT_NEAR(std::remainder(noon.x - Sun().x, 360.f), -175, 0.1f);
+}
+
+TEST_F(WeatherTest, ManyThingsHoldTheDay) {
+  run.Get<Clock>().SetUtc(1'700'000'000);
+  auto detect = [&] {
+    weather.Init();
+    weather.WeatherSystemDetection();
+    return weather.GetEnvironmentType() != EnvironmentType::Empty;
+  };
+  EXPECT_TRUE(detect());
+  run.Get<SettingsStore>().SetInt("EnvSetting", 1);
+  EXPECT_FALSE(detect());
+  run.Get<SettingsStore>().SetInt("EnvSetting", 0);
+
+  weather.OpenSwitchWeather(EnvironmentType::Night);
+  EXPECT_EQ(weather.GetEnvironmentType(), EnvironmentType::Night);
+  EXPECT_FALSE(detect());
+  weather.CloseSwitchWeather();
+  EXPECT_TRUE(detect());
+
+  // Whoever came too early waits until the day is set going again.
+  OpenFromLevel(6);
+  EXPECT_FALSE(detect());
+  GameManager::PlayerData().SetItem(kLevelKey, 6);
+  EXPECT_FALSE(detect());
+  weather.CloseSwitchWeather();
+  EXPECT_TRUE(detect());
+}
+
+TEST_F(WeatherTest, RainFallsClearsAndIsNotRolledForAgainAtOnce) {
+  ws::GetGameConfigResp config;
+  auto& settings = *config.mutable_gameconfig()->mutable_clientexcfg();
+  settings["RainIntervalHours"] = "4";
+  settings["RainTriggerProbability"] = "101";
+  run.Get<GameManager>().GetGameConfigRespData(config);
+  OpenFromLevel(5);
+  auto& server = run.Get<ServerTimeManager>();
+  server.SetTimeStamp(1'700'000'000);
+  auto& sky = WeatherController::Instance();
+  weather.OpenSwitchWeather(EnvironmentType::Noon);
+  auto play = [&](double seconds) {
+    for (; seconds > 0; seconds -= 0.1) {
+      run.Get<Clock>().Step(0.1);
+      run.Get<World>().Update();
+    }
+  };
+  asked.clear();
+  weather.TriggerWeather();
+  weather.TriggerWeather();
+  EXPECT_EQ(asked, std::vector{WeatherType::RainContinue});
+
+  const Vec3 sun = weather.Look().sun;
+  auto* drops = sky.object->Find("Rain")->Get<Particles>();
+  play(4);
+  EXPECT_GT(drops->Count(), 100);
+  EXPECT_LT(run.Get<Stage>().ambience.sun.x, sun.x * 0.7f);
+  play(200);
+  EXPECT_EQ(sky.GetWeatherType(), WeatherType::CloseRain);
+  EXPECT_EQ(drops->Count(), 0);
+  EXPECT_EQ(run.Get<Stage>().ambience.sun, sun);
+  server.SetTimeStamp(1'700'000'000 + 4 * 3600);
+  weather.TriggerWeather();
+  EXPECT_EQ(asked.back(), WeatherType::RainContinue);
+}
+
+}  // namespace
+}  // namespace game

@@ -34,7 +34,22 @@ void Crate(MeshBuilder& m) {
   }
 }
 
+using KeptShapes = std::map<std::tuple<std::string, int, Detail>, ModelParts>;
+KeptShapes* keptShapes = nullptr;
+
+ModelParts KeptShape(std::string_view name, int variant, Detail detail) {
+  if (!keptShapes || !HasModel(name)) return ModelLibrary::Shape(name, variant, detail);
+  const auto [kept, isNew] = keptShapes->try_emplace({std::string(name), variant, detail});
+  if (isNew) kept->second = ModelLibrary::Shape(name, variant, detail);
+  return kept->second;
+}
+
 }  // namespace
+
+void ModelLibrary::KeepShapesBetweenRuns() {
+  static KeptShapes shapes;
+  keptShapes = &shapes;
+}
 
 std::vector<InstanceId> Model::AddTo(RenderWorld& world, const Mat4& transform, const Look& look) const {
   std::vector<Mat4> places;
@@ -63,7 +78,7 @@ const Model& ModelLibrary::Get(std::string_view path, int variant) {
   std::unique_ptr<Model>& model = models_[fmt::format("{}#{}", name, variant)];
   if (model) return *model;
   model = std::make_unique<Model>();
-  ModelParts full = Shape(name, variant, Detail::Full), plain = Shape(name, variant, Detail::Plain);
+  ModelParts full = KeptShape(name, variant, Detail::Full), plain = KeptShape(name, variant, Detail::Plain);
   model->bounds = full.Whole().GetBounds();
   const Vec3 size = model->bounds.Size();
   const bool hasFace = IsOneOf(People(), name) || IsOneOf(Animals(), name);

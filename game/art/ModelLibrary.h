@@ -33,6 +33,8 @@ class ModelLibrary {
 
   // The model's shape, built anew.
   static ModelParts Shape(std::string_view name, int variant = 0, Detail detail = Detail::Full);
+  // For a program that starts one run after the other: a shape is then computed only in the first.
+  static void KeepShapesBetweenRuns();
 
  private:
   std::unordered_map<std::string, std::unique_ptr<Model>> models_;

@@ -7,10 +7,11 @@
 
 namespace engine {
 
-Canvas* Canvas::Create(std::string_view name, Object* parent, Vec2 reference) {
+Canvas* Canvas::Create(std::string_view name, int order, Object* parent, Vec2 reference) {
   Object* object = Object::Create(name, parent);
   object->Add<Box>();
   Canvas* canvas = object->Add<Canvas>();
+  canvas->order = order;
   canvas->reference_ = reference;
   canvas->FitWindow(Run::Get<Canvases>().Window());
   return canvas;
@@ -38,15 +39,18 @@ void Canvases::SetWindow(Vec2 size) {
   }
 }
 
-std::vector<Canvas*> Canvases::InOrder() const {
+std::vector<Canvas*> Canvases::InOrder(bool forTouches) const {
   std::vector<Canvas*> sorted = canvases_;
-  std::stable_sort(sorted.begin(), sorted.end(), [](Canvas* a, Canvas* b) { return a->order < b->order; });
+  const auto place = [forTouches](const Canvas* canvas) {
+    return std::pair(forTouches ? canvas->touchOrder.value_or(canvas->order) : canvas->order, canvas->rank);
+  };
+  std::stable_sort(sorted.begin(), sorted.end(), [&](Canvas* a, Canvas* b) { return place(a) < place(b); });
   return sorted;
 }
 
 void Canvases::Paint(Painter& painter) {
   Run::Get<LayoutQueue>().Run();
-  for (Canvas* canvas : InOrder()) PaintTree(*canvas->object, painter, true);
+  for (Canvas* canvas : InOrder(false)) PaintTree(*canvas->object, painter, true);
 }
 
 void Canvases::PaintTree(Object& object, Painter& painter, bool isRoot) {
@@ -69,10 +73,11 @@ void Canvases::PaintTree(Object& object, Painter& painter, bool isRoot) {
 }
 
 Object* Canvases::Touched(Vec2 windowPoint) const {
-  const std::vector<Canvas*> sorted = InOrder();
+  const std::vector<Canvas*> sorted = InOrder(true);
   for (auto canvas = sorted.rbegin(); canvas != sorted.rend(); ++canvas) {
     if (!(*canvas)->takesInput) continue;
-    if (Object* found = Touched((*canvas)->object, windowPoint)) return found;
+    if (Object* found = Touched((*canvas)->object, windowPoint))
+      return (*canvas)->blocked ? (*canvas)->object : found;
   }
   return nullptr;
 }

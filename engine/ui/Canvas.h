@@ -1,5 +1,8 @@
 // A canvas shows the UI objects below it in the window.
 #pragma once
+#include <optional>
+
+#include "engine/core/Holds.h"
 #include "engine/ui/Visual.h"
 
 namespace engine {
@@ -8,15 +11,20 @@ class Canvas : public Component {
  public:
   // A root canvas as large as the window, with a scale that lets `reference` fit in: its units are pixels of
   // a window of that size. What is laid out for the reference size is never cut off.
-  static Canvas* Create(std::string_view name, Object* parent = nullptr, Vec2 reference = {1920, 1080});
+  static Canvas* Create(std::string_view name, int order = 0, Object* parent = nullptr,
+                        Vec2 reference = {1920, 1080});
 
   // Higher ones are painted later and touched first; equal ones follow the order in which they were enabled.
   // A canvas below another one is painted on its own, by its own order.
   int order = 0;
-  // Without it, nothing on the canvas can be touched.
+  // Decides among those of one order in the same way.
+  int rank = 0;
+  // For one that is touched at another order than it is painted at.
+  std::optional<int> touchOrder;
+  // Without it, touches go through the canvas.
   bool takesInput = true;
-
-  float Scale() const { return object->LocalScale().x; }
+  // While it is held, touches on the canvas reach nobody: neither what they meet nor what lies behind that.
+  Holds blocked;
 
   void OnEnable() override;
   void OnDisable() override;
@@ -44,7 +52,7 @@ class Canvases {
 
  private:
   friend class Canvas;
-  std::vector<Canvas*> InOrder() const;
+  std::vector<Canvas*> InOrder(bool forTouches) const;
   static void PaintTree(Object& object, Painter& painter, bool isRoot);
 
   std::vector<Canvas*> canvases_;

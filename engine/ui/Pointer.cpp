@@ -47,7 +47,7 @@ void Pointers::Update() {
     int pointer = PointerEvent::kMouseLeft - static_cast<int>(event.button);
     if (event.kind == Kind::FingerDown || event.kind == Kind::FingerMove || event.kind == Kind::FingerUp) {
       pointer = event.finger;
-      if (!multiTouch && pointer > 0) continue;
+      if (singleTouch && pointer > 0) continue;
     }
     State& state = states_[pointer];
     state.event.pointer = pointer;

@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 
+#include "engine/core/Holds.h"
 #include "engine/core/Math.h"
 #include "engine/platform/Input.h"
 #include "engine/scene/Object.h"
@@ -65,8 +66,8 @@ class Pointers {
   bool IsOverUi(int pointer) const;
   bool BeganOverUi(int pointer) const;
 
-  // Off: only the first finger is heard.
-  bool multiTouch = true;
+  // While it is held, only the first finger is heard.
+  Holds singleTouch;
   // How far a finger moves, in pixels, before a press becomes a drag.
   float dragDistance = 20;
 

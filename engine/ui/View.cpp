@@ -1,5 +1,8 @@
 #include "engine/ui/View.h"
 
+#include <cstdio>
+#include <cstdlib>
+
 namespace engine {
 namespace {
 
@@ -22,6 +25,12 @@ void Follow(const PartType& type, void* part, const Copies& copies) {
 
 bool ViewClass::Register(ViewClass view) {
   Known& known = Classes();
+  for (const std::string_view name : {view.name, view.path}) {
+    if (!known.byName.contains(name)) continue;
+    // There is no log yet, and whoever opened that name would get either of them.
+    std::fprintf(stderr, "two views are called '%.*s'\n", static_cast<int>(name.size()), name.data());
+    std::abort();
+  }
   const size_t index = known.all.size();
   known.all.push_back(view);
   known.byName[view.name] = known.byType[view.type] = index;

@@ -15,6 +15,7 @@
 // The template is the file NAME.view below the built-in resources' "views"; see ViewTemplate.h for its form.
 // Without one the view gets a plain arrangement of its parts.
 #pragma once
+#include "engine/core/EventBus.h"
 #include "engine/core/Fields.h"
 #include "engine/scene/Object.h"
 
@@ -77,17 +78,33 @@ struct ViewClass {
   static const ViewClass* Find(const ComponentType& type);
   static const std::vector<ViewClass>& All();
 
-  // Before main, for the macros below.
+  // Before main, for the macros below. A second class of the same name or path ends the program.
   static bool Register(ViewClass view);
 };
 
 class View : public Component {
  public:
   void OnCopied(const Copies& copies) override;
+  void OnDestroy() override { subscriptions_.End(); }
+
+ protected:
+  // Hears such events for as long as `subscriptions_` last. The function takes the event, or nothing.
+  template <class Event, class Function>
+  void Listen(Function function, std::source_location from = std::source_location::current()) {
+    if constexpr (std::is_invocable_v<Function>)
+      subscriptions_ += Subscribe<Event>([function](const Event&) { function(); }, from);
+    else
+      subscriptions_ += Subscribe<Event>(std::move(function), from);
+  }
+
+  // Subscriptions and holds. They end with the view; a dialog's end when it closes.
+  Subscriptions subscriptions_;
 };
 
 template <class T>
 constexpr ViewClass DescribeView(std::string_view path) {
+  static_assert(std::is_copy_constructible_v<T>,
+                "views are copies of a pattern: keep a Hold in Subscriptions");
   ViewClass view{TypeName<T>(), path, &kComponentType<T>,
                  [](Object& o) -> Component* { return o.GetOrAdd<T>(); },
                  []() -> const Record* { return nullptr; }};

@@ -364,11 +364,17 @@ std::string Inherit(TemplateLine& root, const std::map<std::string, std::string,
 
 }  // namespace
 
-Views::Views() {
+Views::Views() : Views(BUILTIN_ASSETS "/views") {}
+
+Views::Views(const std::string& folder) {
   Run::Get<World>();  // older than the patterns, so that they can end properly
   std::error_code none;
-  for (const auto& entry : std::filesystem::recursive_directory_iterator(BUILTIN_ASSETS "/views", none)) {
-    if (entry.path().extension() == ".view") files_[entry.path().stem().string()] = entry.path().string();
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, none)) {
+    if (entry.path().extension() != ".view") continue;
+    const auto [first, isNew] = files_.emplace(entry.path().stem().string(), entry.path().string());
+    if (!isNew)
+      LogError("two templates are called '{}': {} and {}", first->first, first->second,
+               entry.path().string());
   }
 }
 

@@ -22,6 +22,8 @@ namespace engine {
 class Views {
  public:
   Views();
+  // With the templates below that folder. Two of one name are an error in the log.
+  explicit Views(const std::string& folder);
   ~Views();
 
   // The unattached view of a class name or asset path, with its template's values applied: read it, don't

@@ -66,8 +66,9 @@ Task<> CloudsAreGone(std::stop_token stop) {
 
 Task<> CameraInit(std::stop_token stop) {
   // The first steps of the tutorial show the island from where they want.
-  const GuideModule& guide = GameManager::GuideModule();
-  if (guide.IsGuideUnDo(0) || guide.IsGuideUnDo(1)) Run::Get<TheCamera>().SetCameraStatic(true);
+  GuideModule& guide = GameManager::GuideModule();
+  guide.openingCamera =
+      guide.IsGuideUnDo(0) || guide.IsGuideUnDo(1) ? Run::Get<TheCamera>().SetCameraStatic() : Hold();
   co_return;
 }
 

@@ -1,7 +1,6 @@
 #include "game/app/ReConnectDialog.h"
 
 #include "engine/core/Run.h"
-#include "engine/ui/Canvas.h"
 #include "game/account/login/SplashPanel.h"
 #include "game/app/ReLoadingDialog.h"
 #include "game/app/Reconnection.h"
@@ -14,24 +13,12 @@ namespace game {
 
 VIEW(ReConnectDialog, UI::Dialog, "Assets/halcyraartresource/UI/Resources/Login/ReConnectDialog")
 
-namespace {
-
-constexpr int kAboveTutorial = 120;
-
-struct ReConnectDialogContext {
-  bool ifGetConfig;
-  std::string content;
-};
-
-}  // namespace
-
 void ReConnectDialog::ShowDialog(bool ifGetConfig, std::string_view content) {
   // Whoever was signed in elsewhere has to decide that first.
   if (IsOpen() || GameManager::UIModule().GetDialogByName("TopMarkDialog")) return;
   if (ifGetConfig) Run::Get<GameManager>().DisableShowScene();
   GameManager::UIModule().CloseAllUIDialogAndFrame();
-  GameManager::UIModule().ShowDialog<ReConnectDialog>(
-      ReConnectDialogContext{ifGetConfig || Run::Get<SplashPanel>().IsShow(), std::string(content)});
+  UI::Show<ReConnectDialog>({ifGetConfig || Run::Get<SplashPanel>().IsShow(), std::string(content)});
 }
 
 bool ReConnectDialog::IsOpen() { return GameManager::UIModule().FindDialog<ReConnectDialog>() != nullptr; }
@@ -41,19 +28,15 @@ void ReConnectDialog::CloseThisDialog() {
 }
 
 void ReConnectDialog::ShowStart() {
-  UI::Dialog::ShowStart();
-  object->GetOrAdd<Canvas>()->order = kAboveTutorial;
-  const auto& context = *Context<ReConnectDialogContext>();
   title->Set(LanguageHelper::LocalText("reconnect"));
-  content->Set(LanguageHelper::LocalText(context.content));
-  closeButton->object->SetActive(!context.ifGetConfig);  // there is no game to go back to
+  content->Set(LanguageHelper::LocalText(dialogContext.content));
+  closeButton->object->SetActive(!dialogContext.ifGetConfig);  // there is no game to go back to
   confirmButton->text = LanguageHelper::LocalText("confirm");
-  closeButton->onClick.Add([this] { Close(); });
   confirmButton->onClick.Add([this] { OnClickConfirm(); });
 }
 
 void ReConnectDialog::OnClickConfirm() {
-  const bool ifReLogin = Context<ReConnectDialogContext>()->ifGetConfig;
+  const bool ifReLogin = dialogContext.ifGetConfig;
   Close();
   ReLoadingDialog::ShowDialog(true, true);
   Run::Get<Reconnection>().ReConnectServer(ifReLogin);

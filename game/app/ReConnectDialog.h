@@ -2,11 +2,17 @@
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
+#include "game/ui/CloseButton.h"
 #include "game/ui/Dialog.h"
 
 namespace game {
 
-class ReConnectDialog : public UI::Dialog {
+struct ReConnectDialogContext {
+  bool ifGetConfig = false;
+  std::string content;
+};
+
+class ReConnectDialog : public UI::DialogWith<ReConnectDialogContext> {
  public:
   // With ifGetConfig, and while the splash shows, the game starts over; else it goes on. `content` is the key
   // of the text that tells what is wrong.
@@ -14,11 +20,13 @@ class ReConnectDialog : public UI::Dialog {
   static void CloseThisDialog();
   static bool IsOpen();
 
-  Part<Button> closeButton, confirmButton;
+  Part<CloseButton> closeButton;
+  Part<Button> confirmButton;
   Part<Text> title, content;
   FIELDS(closeButton, confirmButton, title, content)
 
   void ShowStart() override;
+  int Layer() const override { return UILayerConst::HighLayer; }
   bool IsCanCloseByClickMask() const override { return false; }
   bool CloseImmediately() const override { return true; }
 

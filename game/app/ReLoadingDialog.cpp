@@ -16,7 +16,7 @@ VIEW(ReLoadingDialog, UI::Dialog, "Assets/halcyraartresource/UI/Resources/Login/
 void ReLoadingDialog::ShowDialog(bool closeAllDialogs, bool showReconnectIfTimeout) {
   UIModule& ui = GameManager::UIModule();
   if (closeAllDialogs) ui.CloseAllDialogs();
-  if (!ui.FindDialog<ReLoadingDialog>()) ui.ShowDialog<ReLoadingDialog>(showReconnectIfTimeout);
+  if (!ui.FindDialog<ReLoadingDialog>()) UI::Show<ReLoadingDialog>({showReconnectIfTimeout});
 }
 
 void ReLoadingDialog::CloseThisDialog() {
@@ -24,7 +24,6 @@ void ReLoadingDialog::CloseThisDialog() {
 }
 
 void ReLoadingDialog::ShowStart() {
-  UI::Dialog::ShowStart();
   confirmButton->text = LanguageHelper::LocalText("quit_game");
   confirmButton->onClick.Add([this] {
     Run::Get<Window>().AskToClose();
@@ -32,7 +31,7 @@ void ReLoadingDialog::ShowStart() {
   });
   Tween::Turn(loadingImage->object, -360, {0, 0, 1}, rotationDuration,
               {.ease = Ease::Linear, .loops = Tween::kForever});
-  if (*Context<bool>()) Forget(GiveUp(Life()));
+  if (dialogContext.showReconnectIfTimeout) Forget(GiveUp(Life()));
 }
 
 Task<> ReLoadingDialog::GiveUp(std::stop_token stop) {

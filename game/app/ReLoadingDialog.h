@@ -7,7 +7,11 @@
 
 namespace game {
 
-class ReLoadingDialog : public UI::Dialog {
+struct ReLoadingDialogContext {
+  bool showReconnectIfTimeout = false;
+};
+
+class ReLoadingDialog : public UI::DialogWith<ReLoadingDialogContext> {
  public:
   // With showReconnectIfTimeout it gives up after a while and asks again.
   static void ShowDialog(bool closeAllDialogs, bool showReconnectIfTimeout);
@@ -19,6 +23,7 @@ class ReLoadingDialog : public UI::Dialog {
   FIELDS(confirmButton, loadingImage, rotationDuration)
 
   void ShowStart() override;
+  int Layer() const override { return UILayerConst::HighLayer; }
   bool IsCanCloseByClickMask() const override { return false; }
   bool CloseImmediately() const override { return true; }
 

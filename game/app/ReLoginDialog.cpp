@@ -7,7 +7,6 @@
 #include "game/account/sdk/LoginHelper.h"
 #include "game/config/ConfigManager.h"
 #include "game/shell/GameManager.h"
-#include "game/ui/UIModule.h"
 
 namespace game {
 
@@ -28,10 +27,7 @@ std::string Stored(const char* setting, const std::string& otherwise) {
 
 }  // namespace
 
-void ReLoginDialog::ShowDialog() { GameManager::UIModule().ShowDialog<ReLoginDialog>(); }
-
 void ReLoginDialog::ShowStart() {
-  UI::Dialog::ShowStart();
   const Endpoints& current = ConfigManager::CurrentConfig();
   std::vector<EditorOption*> options;
   for (size_t i = 0; i < address.size(); ++i) {
@@ -63,7 +59,6 @@ void ReLoginDialog::ShowStart() {
   showChangeLogin->onChanged.Add([this](bool isOn) { ShowChangLoginPanel(isOn); });
   changeLoginPanel->SetActive(false);
   changeLoginAccount->onClick.Add([this] { ChangeLoginAccount(); });
-  closeButton->onClick.Add([this] { Close(); });
   confirmButton->onClick.Add([this] { OnClickConfirm(); });
 }
 

@@ -13,20 +13,20 @@ namespace game {
 
 class ReLoginDialog : public UI::Dialog {
  public:
-  static void ShowDialog();
+  static void ShowDialog() { UI::Show<ReLoginDialog>(); }
 
   Part<EditorOptionGroup> ipDropdown;
   std::array<Part<EditorOption>, 3> address;  // of each environment
   Part<Text> ipText;                          // the chosen one
   Part<InputField> ipOnline, ipChat, ipChatSuffix;
-  Part<Button> changeIp, changeIpChat, changeIpChatSuffix, changeAllConfig, closeButton, confirmButton;
+  Part<Button> changeIp, changeIpChat, changeIpChatSuffix, changeAllConfig, confirmButton;
   Part<Toggle> showChangeLogin;
   Part<Object> changeLoginPanel;
   Part<InputField> userIdInput, tokenInput;
   Part<Button> changeLoginAccount;
   FIELDS(ipDropdown, address, ipText, ipOnline, ipChat, ipChatSuffix, changeIp, changeIpChat,
-         changeIpChatSuffix, changeAllConfig, closeButton, confirmButton, showChangeLogin, changeLoginPanel,
-         userIdInput, tokenInput, changeLoginAccount)
+         changeIpChatSuffix, changeAllConfig, confirmButton, showChangeLogin, changeLoginPanel, userIdInput,
+         tokenInput, changeLoginAccount)
 
   void ShowStart() override;
   bool IsCanCloseByClickMask() const override { return false; }

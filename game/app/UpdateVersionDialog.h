@@ -6,9 +6,9 @@
 
 namespace game {
 
-class UpdateVersionDialog : public UI::Dialog {
+class UpdateVersionDialog : public UI::DialogWith<int> {
  public:
-  static void ShowDialog(int version);
+  static void ShowDialog(int version) { UI::Show<UpdateVersionDialog>(version); }
 
   Part<Text> title, content;
   Part<Button> confirm;
@@ -17,6 +17,7 @@ class UpdateVersionDialog : public UI::Dialog {
   bool IsCanCloseByClickMask() const override { return false; }
   void Awake() override;
   void ShowStart() override;
+  int Layer() const override { return UILayerConst::HighLayer; }
   // Ends the game.
   void CloseStart() override;
 };

@@ -9,6 +9,7 @@
 #include "game/scene/camera/TheCamera.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/InitGameModule.h"
+#include "game/ui/UILayerConst.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -16,8 +17,7 @@ namespace game {
 VIEW(GridEditPanel, View, "Debug/GridEditPanel")
 
 GridEditPanel* GridEditPanel::Offer() {
-  Canvas* canvas = Canvas::Create("GridEditCanvas");
-  canvas->order = -1;  // under all windows
+  Canvas* canvas = Canvas::Create("GridEditCanvas", UILayerConst::HomeScreen);
   Run::Get<World>().Keep(*canvas->object);
   auto* panel = Run::Get<Views>().Open<GridEditPanel>(canvas->object);
   if (panel) panel->Connect();
@@ -29,7 +29,10 @@ void GridEditPanel::Connect() {
   editing->onChanged.Add([this](bool on) { editor_->SetCanSetGridInfo(on); });
   removing->onChanged.Add([this](bool on) { editor_->adds = !on; });
   rectangles->onChanged.Add([this](bool on) { editor_->SetAutoGeneratorShape(on); });
-  cameraStays->onChanged.Add([](bool on) { Run::Get<TheCamera>().SetCameraStatic(on); });
+  cameraStays->onChanged.Add([this](bool on) {
+    cameraHold_.End();
+    if (on) cameraHold_ += Run::Get<TheCamera>().SetCameraStatic();
+  });
   constructions->onChanged.Add([this](bool on) { on ? editor_->ShowMapPlane() : editor_->InitData(); });
   loadBtn->onClick.Add([this] { editor_->LoadDataByGame(); });
   unDoBtn->onClick.Add([this] { editor_->UnDo(); });

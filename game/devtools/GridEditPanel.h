@@ -28,6 +28,7 @@ class GridEditPanel : public View {
   void Save() const;
 
   Ref<MapGridEditor> editor_;
+  Subscriptions cameraHold_;
 };
 
 }  // namespace game

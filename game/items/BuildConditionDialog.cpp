@@ -7,7 +7,6 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
-#include "game/ui/UIModule.h"
 
 namespace game {
 
@@ -50,32 +49,25 @@ Phrase Describe(const BuildConditionDialogContext& condition) {
 
 void BuildConditionDialog::ShowDialog(BuildConditionDialogContext context) {
   LogInfo("唤起弹窗");
-  GameManager::UIModule().ShowDialog<BuildConditionDialog>(std::move(context));
+  UI::Show<BuildConditionDialog>(std::move(context));
 }
 
 void BuildConditionDialog::Awake() {
-  close->onClick.Subscribe([this] { Close(); }).Keep();
-  confirm->onClick
-      .Subscribe([this] {
-        const auto* context = Context<BuildConditionDialogContext>();
-        if (const auto onSure = context ? context->onSure : nullptr) onSure();
-      })
-      .Keep();
+  confirm->onClick.Add([this] {
+    if (const auto onSure = dialogContext.onSure) onSure();
+  });
 }
 
 void BuildConditionDialog::ShowStart() {
-  UI::Dialog::ShowStart();
-  const auto* context = Context<BuildConditionDialogContext>();
-  if (!context) return;
-  const OperationType type = context->type;
+  const OperationType type = dialogContext.type;
   title->Set(LanguageHelper::Text(kTexts[int(type)].title));
   confirm->text = LanguageHelper::Text(kTexts[int(type)].button);
-  description->Set(Describe(*context));
-  icon->sprite = ItemArt::GetItemSprite(type == OperationType::BuildCondition      ? context->need
+  description->Set(Describe(dialogContext));
+  icon->sprite = ItemArt::GetItemSprite(type == OperationType::BuildCondition      ? dialogContext.need
                                         : type == OperationType::PopulationCeiling ? kPopulationCeilingKey
                                                                                    : kPopulationKey);
   const bool isAboutPeople = type <= OperationType::PopulationCeiling;
-  population->Set(isAboutPeople ? LanguageHelper::Format("need1", context->need) : "");
+  population->Set(isAboutPeople ? LanguageHelper::Format("need1", dialogContext.need) : "");
 }
 
 }  // namespace game

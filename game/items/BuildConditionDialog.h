@@ -20,15 +20,15 @@ struct BuildConditionDialogContext {
   std::optional<NpcBuildingCondition> npcs = {};
 };
 
-class BuildConditionDialog : public UI::Dialog {
+class BuildConditionDialog : public UI::DialogWith<BuildConditionDialogContext> {
  public:
   static void ShowDialog(BuildConditionDialogContext context);
 
   Part<Text> title, description;
   Part<Image> icon;
   Part<Text> population;
-  Part<Button> confirm, close;
-  FIELDS(title, description, icon, population, confirm, close)
+  Part<Button> confirm;
+  FIELDS(title, description, icon, population, confirm)
 
   void Awake() override;
   void ShowStart() override;

@@ -8,7 +8,6 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
 #include "game/shell/GameManager.h"
-#include "game/ui/UIModule.h"
 
 namespace game {
 
@@ -29,18 +28,16 @@ void PopIn(Object* cell, float delay) {
 
 void CommonRewardDialog::ShowDialog(std::string titleKey, std::string desKey,
                                     std::vector<ItemConf> rewardList, std::function<void()> action) {
-  GameManager::UIModule().ShowDialog<CommonRewardDialog>(CommonRewardDialogContext{
-      std::move(titleKey), std::move(desKey), std::move(rewardList), std::move(action)});
+  UI::Show<CommonRewardDialog>(
+      {std::move(titleKey), std::move(desKey), std::move(rewardList), std::move(action)});
 }
 
 void CommonRewardDialog::ShowStart() {
-  UI::Dialog::ShowStart();
-  if (const auto* context = Context<CommonRewardDialogContext>()) request_ = *context;
-  title->Set(LanguageHelper::Text(request_.TitleKey.empty() ? "ach_ui_reward" : request_.TitleKey));
-  des->Set(LanguageHelper::Text(request_.DesKey.empty() ? "tap_to_continue" : request_.DesKey));
+  title->Set(LanguageHelper::Text(dialogContext.TitleKey.empty() ? "ach_ui_reward" : dialogContext.TitleKey));
+  des->Set(LanguageHelper::Text(dialogContext.DesKey.empty() ? "tap_to_continue" : dialogContext.DesKey));
 
   float delay = 0;
-  for (const auto [id, count] : request_.RewardList) {
+  for (const auto [id, count] : dialogContext.RewardList) {
     auto* cell = Run::Get<Views>().Open<CommonRewardItem>(rewardLayout->object);
     if (!cell) break;
     cell->SetRewardItemInfo(id, count);
@@ -48,17 +45,14 @@ void CommonRewardDialog::ShowStart() {
   }
   for (Button* button : {exitBtn.Get(), anywhere.Get()}) {
     button->object->SetActive(false);
-    button->onClick.Set([this] { OnClickGetRewardBtn(); });
     Invoke(delay, [button] { button->object->SetActive(true); });
   }
 }
 
-void CommonRewardDialog::OnClickGetRewardBtn() {
-  const ResourcesAddEvent rewards{.itemList = request_.RewardList,
+void CommonRewardDialog::CloseStart() {
+  const ResourcesAddEvent rewards{.itemList = dialogContext.RewardList,
                                   .startPos = Box::Of(rewardLayout->object)->OnScreen().Center(),
-                                  .webSendCallBack = request_.OnCloseAction};
-  // First, so that the action may open the next one.
-  Close();
+                                  .webSendCallBack = dialogContext.OnCloseAction};
   GameManager::PlayerData().AddPlayerResources(rewards);
 }
 

@@ -7,6 +7,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
 #include "game/config/records/ItemConf.h"
+#include "game/ui/CloseButton.h"
 #include "game/ui/Dialog.h"
 
 namespace game {
@@ -17,26 +18,23 @@ struct CommonRewardDialogContext {
   std::function<void()> OnCloseAction;  // tells the server, right after the rewards were added
 };
 
-class CommonRewardDialog : public UI::Dialog {
+class CommonRewardDialog : public UI::DialogWith<CommonRewardDialogContext> {
  public:
   static void ShowDialog(std::string titleKey, std::string desKey, std::vector<ItemConf> rewardList,
                          std::function<void()> action = nullptr);
 
   Part<Text> title, des;
   Part<Layout> rewardLayout;
-  Part<Button> exitBtn, anywhere;  // both collect
+  Part<CloseButton> exitBtn, anywhere;
   FIELDS(title, des, rewardLayout, exitBtn, anywhere)
 
   std::string_view Name() const override { return "CommonRewardDialogContext"; }
   bool CloseImmediately() const override { return true; }
-  // The rewards would go with it.
+  // Its own buttons come once all rewards are there.
   bool IsCanCloseByClickMask() const override { return false; }
   void ShowStart() override;
-
- private:
-  void OnClickGetRewardBtn();
-
-  CommonRewardDialogContext request_;
+  // Collects them.
+  void CloseStart() override;
 };
 
 }  // namespace game

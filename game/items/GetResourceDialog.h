@@ -14,21 +14,20 @@ struct GetResourceDialogContext {
   int needNumber = 0;  // in all
 };
 
-class GetResourceDialog : public UI::Dialog {
+class GetResourceDialog : public UI::DialogWith<GetResourceDialogContext> {
  public:
-  static void ShowDialog(int itemId, int currentNum, int needNumber);
+  static void ShowDialog(int itemId, int currentNum, int needNumber) {
+    UI::Show<GetResourceDialog>({itemId, currentNum, needNumber});
+  }
 
   Part<Text> nameText, numText;
   Part<Image> materialIcon;
-  Part<Button> jump, buyButton, close;
+  Part<Button> jump, buyButton;
   Part<CostButton> cost;
-  FIELDS(nameText, numText, materialIcon, jump, buyButton, close, cost)
+  FIELDS(nameText, numText, materialIcon, jump, buyButton, cost)
 
   void Awake() override;
   void ShowStart() override;
-
- private:
-  GetResourceDialogContext request_;
 };
 
 }  // namespace game

@@ -1,6 +1,5 @@
 #include "game/items/MaterialDialog.h"
 
-#include "engine/core/EventBus.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
 #include "game/player/MissingResources.h"
@@ -11,7 +10,6 @@
 #include "game/shell/GameManager.h"
 #include "game/shop/RechargeStoreModule.h"
 #include "game/tasks/GuideModule.h"
-#include "game/ui/UIModule.h"
 #include "game/ui/UIUtil.h"
 
 namespace game {
@@ -42,51 +40,48 @@ void TellShopWhatIsMissing(const std::vector<ItemConf>& costs) {
 
 void MaterialDialog::ShowDialog(MaterialDialogContext context) {
   TellShopWhatIsMissing(context.costs);
-  GameManager::UIModule().ShowDialog<MaterialDialog>(std::move(context));
+  UI::Show<MaterialDialog>(std::move(context));
 }
 
 void MaterialDialog::Awake() {
-  close->onClick.Subscribe([this] { Close(); }).Keep();
-  confirm->onClick.Subscribe([this] { Confirm(); }).Keep();
+  confirm->onClick.Add([this] { Confirm(); });
 }
 
 void MaterialDialog::ShowStart() {
-  UI::Dialog::ShowStart();
-  if (const auto* context = Context<MaterialDialogContext>()) request_ = *context;
   InitData();
-  UIUtil::WidenFor(*this, *materials, static_cast<int>(request_.costs.size()));
-  subscriptions_ += Subscribe<PlayerDataChangeEvent>([this](const auto&) { ShowMaterials(); });
+  UIUtil::WidenFor(*this, *materials, static_cast<int>(dialogContext.costs.size()));
+  Listen<PlayerDataChangeEvent>([this] { ShowMaterials(); });
   ShowMaterials();
 }
 
 void MaterialDialog::InitData() {
-  const int unitId = request_.unitId;
-  title->Set(request_.title.empty() ? LanguageHelper::Text(BuildingInfo::GetBuildNameById(unitId))
-                                    : request_.title);
+  const int unitId = dialogContext.unitId;
+  title->Set(dialogContext.title.empty() ? LanguageHelper::Text(BuildingInfo::GetBuildNameById(unitId))
+                                         : dialogContext.title);
   const BuildingConfData* building = BuildingInfo::GetBuildConfById(unitId);
   people->SetActive(building && building->buildingType == BuildingType::Community);
   peopleCount->Set(fmt::format("+{}", BuildingInfo::GetBuildPopulation(unitId, 1)));
 }
 
 void MaterialDialog::ShowMaterials() {
-  materials.Show(request_.costs, [](MaterialSlot& slot, const ItemConf& cost) { slot.SetData(cost); });
+  materials.Show(dialogContext.costs, [](MaterialSlot& slot, const ItemConf& cost) { slot.SetData(cost); });
 }
 
 void MaterialDialog::Confirm() {
-  if (GameManager::PlayerData().CheckItemsIsEnough(request_.costs))
+  if (GameManager::PlayerData().CheckItemsIsEnough(dialogContext.costs))
     Pay();
   else
     JumpLackAllMaterial();
 }
 
 void MaterialDialog::JumpLackAllMaterial() {
-  MissingResources::Obtain(request_.costs, [self = Ref(this)] {
+  MissingResources::Obtain(dialogContext.costs, [self = Ref(this)] {
     if (self) self->Pay();
   });
 }
 
 void MaterialDialog::Pay() {
-  const auto onSure = std::move(request_.onSure);
+  const auto onSure = std::move(dialogContext.onSure);
   Close();
   if (onSure) onSure();
 }

@@ -16,7 +16,7 @@ struct MaterialDialogContext {
   Phrase title;                  // empty: the building's name
 };
 
-class MaterialDialog : public UI::Dialog {
+class MaterialDialog : public UI::DialogWith<MaterialDialogContext> {
  public:
   static void ShowDialog(MaterialDialogContext context);
 
@@ -24,12 +24,11 @@ class MaterialDialog : public UI::Dialog {
   Part<Object> people;
   Part<Text> peopleCount;  // that a community building brings
   List<MaterialSlot> materials;
-  Part<Button> confirm, close;
-  FIELDS(title, people, peopleCount, materials, confirm, close)
+  Part<Button> confirm;
+  FIELDS(title, people, peopleCount, materials, confirm)
 
   void Awake() override;
   void ShowStart() override;
-  void UnSubscrible() override { subscriptions_.End(); }
 
  protected:
   // The title, and what else is said of it.
@@ -38,13 +37,9 @@ class MaterialDialog : public UI::Dialog {
   virtual void JumpLackAllMaterial();
   void Pay();
 
-  MaterialDialogContext request_;
-
  private:
   void ShowMaterials();
   void Confirm();
-
-  Subscriptions subscriptions_;
 };
 
 }  // namespace game

@@ -13,7 +13,6 @@
 #include "game/protocol/game/production.pb.h"
 #include "game/shop/JumpStoreDialog.h"
 #include "game/social/VisitHomeModule.h"
-#include "game/ui/UIModule.h"
 #include "game/ui/UIUtil.h"
 
 namespace game {
@@ -32,7 +31,7 @@ Phrase TextOr(const std::string& key, std::string_view usual) {
 // --- An item ---
 
 void OrderMaterialSlot::Awake() {
-  cell->onClick.Subscribe([this] { ItemJumps::JumpToTar(itemId_); }).Keep();
+  cell->onClick.Add([this] { ItemJumps::JumpToTar(itemId_); });
 }
 
 void OrderMaterialSlot::SetSlotInfo(ItemConf item) {
@@ -44,32 +43,25 @@ void OrderMaterialSlot::SetSlotInfo(ItemConf item) {
 
 // --- The window ---
 
-void OrderMaterialPopup::ShowDialog(OrderMaterialPopupContext context) {
-  GameManager::UIModule().ShowDialog<OrderMaterialPopup>(std::move(context));
-}
-
 void OrderMaterialPopup::Awake() {
-  close->onClick.Subscribe([this] { Close(); }).Keep();
-  buy->onClick.Subscribe([this] { Buy(); }).Keep();
-  jump->onClick.Subscribe([this] { ItemJumps::GetItemJump(Goods()); }).Keep();
+  buy->onClick.Add([this] { Buy(); });
+  jump->onClick.Add([this] { ItemJumps::GetItemJump(Goods()); });
 }
 
 void OrderMaterialPopup::ShowStart() {
-  UI::Dialog::ShowStart();
-  if (const auto* context = Context<OrderMaterialPopupContext>()) request_ = *context;
-  title->Set(TextOr(request_.title, "tradingpost_ip_tittle"));
-  description->Set(TextOr(request_.description, "recharge_window_lackitem_content"));
+  title->Set(TextOr(dialogContext.title, "tradingpost_ip_tittle"));
+  description->Set(TextOr(dialogContext.description, "recharge_window_lackitem_content"));
   const std::vector<ItemConf> goods = Goods();
   UIUtil::WidenFor(*this, *items, static_cast<int>(goods.size()));
   items.Show(goods, [](OrderMaterialSlot& slot, const ItemConf& item) { slot.SetSlotInfo(item); });
   ShowJump();
   ShowPrice();
-  subscriptions_ += Subscribe<PlayerDataChangeEvent>([this](const auto&) { ShowPrice(); });
+  Listen<PlayerDataChangeEvent>([this] { ShowPrice(); });
 }
 
 std::vector<ItemConf> OrderMaterialPopup::Goods() const {
   std::vector<ItemConf> goods;
-  for (const OrderMaterialItemData& item : request_.itemList) {
+  for (const OrderMaterialItemData& item : dialogContext.itemList) {
     const int num = item.needNumber != 0 ? item.needNumber - item.currentNumber : item.currentNumber;
     if (num > 0) goods.push_back({item.itemID, num});
   }
@@ -77,7 +69,8 @@ std::vector<ItemConf> OrderMaterialPopup::Goods() const {
 }
 
 ItemConf OrderMaterialPopup::Price() const {
-  return request_.multiMaterial ? ItemConf{kDiamondKey, request_.cost} : Prices::GetItemDiamondCost(Goods());
+  return dialogContext.multiMaterial ? ItemConf{kDiamondKey, dialogContext.cost}
+                                     : Prices::GetItemDiamondCost(Goods());
 }
 
 void OrderMaterialPopup::ShowPrice() {
@@ -109,10 +102,10 @@ void OrderMaterialPopup::Buy() {
   const bool isPaid = cost.id == kDiamondKey
                           ? player.SubItem(kDiamondKey, cost.num)
                           : cost.id == kCrystalKey && player.GetItemNum(kCrystalKey) >= cost.num;
-  if (isPaid && request_.isSendBuyGem) SendExchange(Goods(), request_.exchangeType, buy->object);
+  if (isPaid && dialogContext.isSendBuyGem) SendExchange(Goods(), dialogContext.exchangeType, buy->object);
   // Whoever is told may close everything, and this window with it.
   const Ref self(this);
-  const auto onSure = std::move(request_.onSure);
+  const auto onSure = std::move(dialogContext.onSure);
   if (onSure) onSure(isPaid);
   if (!isPaid)
     JumpStoreDialog::ShowDialog(cost.id == kDiamondKey ? ShopItemType::Gem : ShopItemType::Crystal,

@@ -49,22 +49,23 @@ class OrderMaterialSlot : public View {
   int itemId_ = 0;
 };
 
-class OrderMaterialPopup : public UI::Dialog {
+class OrderMaterialPopup : public UI::DialogWith<OrderMaterialPopupContext> {
  public:
-  static void ShowDialog(OrderMaterialPopupContext context);
+  static void ShowDialog(OrderMaterialPopupContext context) {
+    UI::Show<OrderMaterialPopup>(std::move(context));
+  }
   // Has the server sell that for gems. `from`: where the icons start that fly to the counts.
   static void SendExchange(const std::vector<ItemConf>& goods, ExchangeType type, Object* from);
 
   Part<Text> title, description;
   List<OrderMaterialSlot> items;
-  Part<Button> jump, buy, close;
+  Part<Button> jump, buy;
   Part<CostButton> price;
-  FIELDS(title, description, items, jump, buy, price, close)
+  FIELDS(title, description, items, jump, buy, price)
 
   bool IfCanOpenMultiple() const override { return true; }
   void Awake() override;
   void ShowStart() override;
-  void UnSubscrible() override { subscriptions_.End(); }
 
  private:
   // What is to be bought, and for how much.
@@ -73,9 +74,6 @@ class OrderMaterialPopup : public UI::Dialog {
   void ShowPrice();
   void ShowJump();
   void Buy();
-
-  OrderMaterialPopupContext request_;
-  Subscriptions subscriptions_;
 };
 
 }  // namespace game

@@ -17,7 +17,7 @@ VIEW(PeopleConditionDialog, UI::Dialog, "Build/PeopleConditionDialog")
 // --- A row ---
 
 void PeopleSourceItem::Awake() {
-  jumpButton->onClick.Subscribe([this] { PeopleConditionDialog::JumpStore(type_); }).Keep();
+  jumpButton->onClick.Add([this] { PeopleConditionDialog::JumpStore(type_); });
 }
 
 void PeopleSourceItem::SetData(BuildingType type) {
@@ -29,8 +29,6 @@ void PeopleSourceItem::SetData(BuildingType type) {
 
 // --- The dialog ---
 
-void PeopleConditionDialog::ShowDialog() { GameManager::UIModule().ShowDialog<PeopleConditionDialog>(); }
-
 void PeopleConditionDialog::JumpStore(BuildingType type) {
   if (!GameManager::BubbleModule().GetJumpBuildFromBubble(type, true)) return;
   GameManager::UIModule().CloseDialog("PeopleConditionDialog");
@@ -38,19 +36,14 @@ void PeopleConditionDialog::JumpStore(BuildingType type) {
 }
 
 void PeopleConditionDialog::Awake() {
-  close->onClick.Subscribe([this] { Close(); }).Keep();
-  go->onClick
-      .Subscribe([] {
-        const bool onlyCommunity =
-            BuildDataManager::GetBuildingTypeCanBuildNoLimit(BuildingType::Community) &&
-            !BuildDataManager::GetBuildingTypeCanBuildNoLimit(BuildingType::Tenement);
-        JumpStore(onlyCommunity ? BuildingType::Community : BuildingType::Tenement);
-      })
-      .Keep();
+  go->onClick.Add([] {
+    const bool onlyCommunity = BuildDataManager::GetBuildingTypeCanBuildNoLimit(BuildingType::Community) &&
+                               !BuildDataManager::GetBuildingTypeCanBuildNoLimit(BuildingType::Tenement);
+    JumpStore(onlyCommunity ? BuildingType::Community : BuildingType::Tenement);
+  });
 }
 
 void PeopleConditionDialog::ShowStart() {
-  UI::Dialog::ShowStart();
   title->Set(LanguageHelper::Text("building_nep_title"));
   description->Set(LanguageHelper::Text("building_nep_content1"));
   std::vector<BuildingType> types{BuildingType::Community, BuildingType::Tenement};

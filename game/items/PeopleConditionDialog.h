@@ -26,14 +26,14 @@ class PeopleSourceItem : public View {
 
 class PeopleConditionDialog : public UI::Dialog {
  public:
-  static void ShowDialog();
+  static void ShowDialog() { UI::Show<PeopleConditionDialog>(); }
   // To a building of that kind that waits for the player, or to the build store.
   static void JumpStore(BuildingType type);
 
   Part<Text> title, description;
   List<PeopleSourceItem> sources;
-  Part<Button> go, close;
-  FIELDS(title, description, sources, go, close)
+  Part<Button> go;
+  FIELDS(title, description, sources, go)
 
   void Awake() override;
   void ShowStart() override;

@@ -48,7 +48,6 @@ class SliderChest : public View {
   void OnClickChest();
 
   ProgState state_ = ProgState::UnClaimable;
-  Subscriptions subscriptions_;
 };
 
 // On the tracks of the clans' league and of the league of deliveries.

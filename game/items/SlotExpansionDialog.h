@@ -20,15 +20,17 @@ struct SlotExpansionDialogCtx {
   std::string icon;
 };
 
-class SlotExpansionDialog : public UI::Dialog {
+class SlotExpansionDialog : public UI::DialogWith<SlotExpansionDialogCtx> {
  public:
-  static void ShowDialog(SlotExpansionDialogCtx context);
+  static void ShowDialog(SlotExpansionDialogCtx context) {
+    UI::Show<SlotExpansionDialog>(std::move(context));
+  }
 
   Part<Text> titleText, descText;
   Part<Image> icon;
-  Part<Button> ok, close;
+  Part<Button> ok;
   Part<CostButton> price;
-  FIELDS(titleText, descText, icon, ok, close, price)
+  FIELDS(titleText, descText, icon, ok, price)
 
   void Awake() override;
   void ShowStart() override;

@@ -6,7 +6,6 @@
 #include "game/minigames/IslandModule.h"
 #include "game/player/MissingResources.h"
 #include "game/shell/GameManager.h"
-#include "game/ui/UIModule.h"
 
 namespace game {
 
@@ -14,25 +13,24 @@ VIEW(IslandMaterialDialog, MaterialDialog, "Build/IslandMaterialDialog")
 
 void IslandMaterialDialog::ShowDialog(int goodsId, std::vector<ItemConf> costs,
                                       std::function<void()> onSure) {
-  GameManager::UIModule().ShowDialog<IslandMaterialDialog>(
-      MaterialDialogContext{.unitId = goodsId, .costs = std::move(costs), .onSure = std::move(onSure)});
+  UI::Show<IslandMaterialDialog>({.unitId = goodsId, .costs = std::move(costs), .onSure = std::move(onSure)});
 }
 
 void IslandMaterialDialog::InitData() {
-  std::erase_if(request_.costs, [](const ItemConf& cost) { return cost.num <= 0; });
+  std::erase_if(dialogContext.costs, [](const ItemConf& cost) { return cost.num <= 0; });
   people->SetActive(false);
   const auto& goods = GameManager::ConfigModule().newConfigTable.activityLandConfig->islandGoods;
-  if (const IslandGoodsData* building = FindRow(goods, &IslandGoodsData::goodId, request_.unitId))
+  if (const IslandGoodsData* building = FindRow(goods, &IslandGoodsData::goodId, dialogContext.unitId))
     title->Set(LanguageHelper::Text(building->key));
 }
 
 void IslandMaterialDialog::JumpLackAllMaterial() {
-  OrderMaterialPopupContext missing = MissingResources::ToBuy(request_.costs);
+  OrderMaterialPopupContext missing = MissingResources::ToBuy(dialogContext.costs);
   missing.exchangeType = ExchangeType::NoAnimCallback;
   missing.isSendBuyGem = false;
   std::vector<ItemConf> bought;
   for (const OrderMaterialItemData& item : missing.itemList) bought.push_back({item.itemID, item.needNumber});
-  missing.onSure = [self = Ref(this), id = request_.unitId, bought](bool paid) {
+  missing.onSure = [self = Ref(this), id = dialogContext.unitId, bought](bool paid) {
     if (!paid) return;
     const auto& onPaid = GameManager::IslandModule().onGoodsStateChangedAction;
     if (onPaid) onPaid(id, bought);

@@ -67,7 +67,7 @@ bool PlayerControlsMouse::GetIsMove() const {
 
 void PlayerControlsMouse::Update(float seconds) {
   ReadPointer();
-  if (!isOpenOnClick) return;
+  if (clicksBlocked) return;
   if (IsDoubleTouch()) {
     isHolding_ = false;
     ReleaseHoldObject();

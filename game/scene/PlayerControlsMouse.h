@@ -3,6 +3,7 @@
 #pragma once
 #include <vector>
 
+#include "engine/core/Holds.h"
 #include "engine/core/Signal.h"
 #include "engine/scene/Object.h"
 
@@ -14,8 +15,8 @@ class PlayerControlsMouse {
  public:
   // Once a frame, while the home scene is shown.
   void Update(float seconds);
-  // Off: the island notices nothing.
-  bool isOpenOnClick = true;
+  // While it is held the island notices nothing.
+  Holds clicksBlocked;
 
   // --- The pointer: the first finger, else the mouse with its left button ---
   Vec2 Position() const { return position_; }

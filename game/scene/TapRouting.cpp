@@ -65,9 +65,10 @@ bool Exists(std::string_view view) {
   return ViewClass::Find(view);
 }
 
-// The dialog's context is the number of its page: for orders and stalls 0 are the player's own, 1 another's.
-void Open(std::string_view dialog, int page = 0) {
-  if (Exists(dialog)) GameManager::UIModule().ShowDialogByName(dialog, page);
+// For dialogs that are still to come; one that exists is opened by its class. The context is the number of
+// its page: for orders and stalls 1 are another player's.
+void Open(std::string_view dialog, std::any page = {}) {
+  if (Exists(dialog)) GameManager::UIModule().ShowDialogByName(dialog, std::move(page));
 }
 
 void ShowInfo(Selectable& tapped) { GameManager::BubbleModule().ShowBuildingInfo(tapped); }
@@ -115,7 +116,7 @@ void DealWithHarbor() {
 void DealWithTradingPost() {
   const bool isSystemStall =
       IsOpen(Feature::BobTradingPost) && GameManager::VisitHomeModule().IsSystemVisit();
-  if (isSystemStall || Admits(Feature::GlobalTradingPost)) Open("TradingDialog", IsVisiting());
+  if (isSystemStall || Admits(Feature::GlobalTradingPost)) Open("TradingDialog", int(IsVisiting()));
 }
 
 void DealWithMessageBoard(Selectable& board) {
@@ -148,7 +149,7 @@ void TapSpecial(Selectable& tapped) {
     case CityHall:
       if (!Admits(Feature::CityHall)) return;
       return IsVisiting() ? Open("VisitUserHomeDialog")
-                          : Open("UserHomeDialog", GameManager::GuideModule().IsInGuide());
+                          : Open("UserHomeDialog", int(GameManager::GuideModule().IsInGuide()));
     case GameRoom:
       if (IsVisiting()) return Open("VisitUserHomeDialog");
       if (Admits(Feature::GameRoom)) Open("GameplayMainDialog");

@@ -31,6 +31,7 @@
 #include "game/shell/time/ServerTimeManager.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/tasks/GuideModule.h"
+#include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/TipManager.h"
 
@@ -47,8 +48,7 @@ class Driver : public Component {
 
 // Notices lie above every dialog and outlive the scenes, too.
 void OpenTips() {
-  Canvas* canvas = Canvas::Create("Tips");
-  canvas->order = 200;
+  Canvas* canvas = Canvas::Create("Tips", UILayerConst::Tips);
   Run::Get<World>().Keep(*canvas->object);
   Run::Get<Views>().Open<TipManager>(canvas->object);
 }

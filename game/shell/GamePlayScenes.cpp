@@ -46,10 +46,7 @@ Task<> GamePlayScenes::DelayBackMainScene(bool destroyOldScene) {
   Run::Get<GameManager>().RestartModule();
   GameManager::InitGameModule().BackToMainScene();
   Run::Get<TheUI>().Init();
-  if (!destroyOldScene) {
-    GameManager::UIModule().ResetCanvas();
-    Run::Get<TheUI>().DisableClick(false);
-  }
+  if (!destroyOldScene) GameManager::UIModule().ResetCanvas();
 }
 
 void GamePlayScenes::LeaveGamePlay() {

@@ -1,24 +1,14 @@
 #include "game/social/StealInfoDialog.h"
 
-#include "game/shell/GameManager.h"
-#include "game/ui/UIModule.h"
-
 namespace game {
 
 VIEW(StealInfoDialog, UI::Dialog, "Common/StealInfoDialog")
 
-void StealInfoDialog::ShowDialog(VegetealDialogContext context) {
-  GameManager::UIModule().ShowDialog<StealInfoDialog>(std::move(context));
-}
-
 void StealInfoDialog::ShowStart() {
-  UI::Dialog::ShowStart();
-  const auto* context = Context<VegetealDialogContext>();
-  if (!context) return;
-  titleText->Set(context->title);
-  descriptionText->Set(context->description);
-  confirm->text = context->buttonText;
-  confirm->onClick.Add([self = Ref(this), onClick = context->onClick] {
+  titleText->Set(dialogContext.title);
+  descriptionText->Set(dialogContext.description);
+  confirm->text = dialogContext.buttonText;
+  confirm->onClick.Add([self = Ref(this), onClick = dialogContext.onClick] {
     if (onClick) onClick();
     if (self) self->Close();
   });

@@ -13,9 +13,9 @@ struct VegetealDialogContext {
   std::function<void()> onClick = {};  // before the dialog closes
 };
 
-class StealInfoDialog : public UI::Dialog {
+class StealInfoDialog : public UI::DialogWith<VegetealDialogContext> {
  public:
-  static void ShowDialog(VegetealDialogContext context);
+  static void ShowDialog(VegetealDialogContext context) { UI::Show<StealInfoDialog>(std::move(context)); }
 
   Part<Text> titleText, descriptionText;
   Part<Button> confirm;

@@ -1,5 +1,6 @@
 // The scripted tutorial: one step after another, each with its conditions.
 #pragma once
+#include "engine/core/Holds.h"
 #include "engine/scene/Object.h"
 #include "game/protocol/GameFwd.h"
 #include "game/rules/StashType.h"
@@ -27,7 +28,11 @@ class GuideModule : public BaseModule, public IAutoUpdate {
   // The player's level at which it starts by itself.
   int GetGuideUnlockLevel(int guideId) const { return 0; }
   StashType stashType = StashType::Crop;  // that the tutorial about a full warehouse speaks of
-  bool AutoUpdate() override { return false; }
+  Hold openingCamera;  // keeps it still from the start of the scene until the first AutoUpdate
+  bool AutoUpdate() override {
+    openingCamera.End();
+    return false;
+  }
   bool IsLoad() const { return true; }
   bool IsInGuide(int guideId, int step) const { return false; }
   // It shows how time is bought: the camera stays.

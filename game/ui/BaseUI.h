@@ -1,6 +1,8 @@
-// What dialogs and full-screen frames have in common: they are views that open with a context.
+// What dialogs of both kinds and full-screen frames have in common: they open with a context, and however
+// they close, their subscriptions and holds end and CloseStart runs, once. Dialog.h shows how one is written.
 #pragma once
 #include <any>
+#include <functional>
 
 #include "engine/ui/View.h"
 
@@ -8,36 +10,70 @@ namespace game {
 
 namespace UI {
 enum class UIState { Showing, Holding, Closing, Hide, Refresh };
-}
+// The context of a window that takes none.
+struct NoContext {};
+}  // namespace UI
 
 class BaseUI : public View {
  public:
-  // What the opener hands over. Read it with Context().
-  std::any dialogContext;
+  using Context = UI::NoContext;
 
   virtual std::string_view Name() const { return Type().name; }
 
-  // Overrides call the base first, so that the state stays right. A view fills itself in ShowStart and draws
-  // itself anew in Refresh.
-  virtual void ShowStart() { state_ = UI::UIState::Showing; }
-  virtual void ShowComplete() { state_ = UI::UIState::Holding; }
-  virtual void CloseStart() { state_ = UI::UIState::Closing; }
-  virtual void CloseComplete() { state_ = UI::UIState::Hide; }
-  virtual void Refresh() { state_ = UI::UIState::Refresh; }
+  // It fills itself in ShowStart, and draws itself anew in Refresh, when the server's whole state has come.
+  virtual void ShowStart() {}
+  virtual void ShowComplete() {}
+  virtual void Refresh() {}
+  // The place for all that it must do when it closes: these run on every way out.
+  virtual void CloseStart() {}
+  virtual void CloseComplete() {}
+
+  // The player wants it gone: by its CloseButton, a tap beside it or the back key. For a window that asks
+  // first, or plays something before it closes.
+  virtual void Dismiss() { Close(); }
+  // Nothing happens the second time.
   virtual void Close() = 0;
 
   UI::UIState State() const { return state_; }
-  void SetContext(std::any context) { dialogContext = std::move(context); }
-
- protected:
-  // Null when there is none or it is of another type.
-  template <class T>
-  const T* Context() const {
-    return std::any_cast<T>(&dialogContext);
-  }
+  bool IsClosed() const { return state_ == UI::UIState::Closing || state_ == UI::UIState::Hide; }
 
  private:
+  friend class UIModule;
+  friend class DialogUtil;
+
+  virtual bool Accepts(const std::any& context) const { return context.type() == typeid(UI::NoContext); }
+  virtual void SetContext(std::any context) {}
+  // What its opener wants done once it has closed.
+  virtual std::function<void()> CloseAction() const { return nullptr; }
+
+  // --- For the stacks ---
+  // With an error in the log when the context is of another type. None at all stands for an empty one.
+  bool CheckContext(const std::any& context) const;
+  // False when it has found that there is nothing to show, and has closed.
+  bool RunShow(std::any context);
+  void RunRefresh();
+  // `remove` takes it off the screen.
+  void RunClose(const std::function<void()>& remove);
+
   UI::UIState state_ = UI::UIState::Showing;
+};
+
+// A window of the kind `Base` that is opened with a C. Where that has a function `onCloseAction`, it is
+// called after the window has closed.
+template <class Base, class C>
+class WithContext : public Base {
+ public:
+  using Context = C;
+  // What the opener has handed over; there from ShowStart on.
+  C dialogContext{};
+
+ private:
+  bool Accepts(const std::any& context) const final { return context.type() == typeid(C); }
+  void SetContext(std::any context) final { dialogContext = std::any_cast<C>(std::move(context)); }
+  std::function<void()> CloseAction() const final {
+    if constexpr (requires { dialogContext.onCloseAction(); }) return dialogContext.onCloseAction;
+    return nullptr;
+  }
 };
 
 }  // namespace game

@@ -1,15 +1,30 @@
 // The base of every dialog. UIModule opens, stacks and closes them.
 //
-//   class QuitGameDialog : public UI::Dialog {
-//     Part<Button> yes, no;
-//     FIELDS(yes, no)
+//   struct GiftContext {
+//     int itemId = 0;
+//     std::function<void()> onCloseAction;                    // optional: called on every way out
+//   };
+//   class GiftDialog : public UI::DialogWith<GiftContext> {   // UI::Dialog where it takes nothing
+//    public:
+//     Part<Text> count;
+//     Part<Button> send;
+//     FIELDS(count, send)
 //     void ShowStart() override;
 //   };
-//   VIEW(QuitGameDialog, UI::Dialog, "Dialogs/QuitGame")      // in the .cpp
-//   ...
-//   GameManager::UIModule().ShowDialog<QuitGameDialog>();
+//
+//   VIEW(GiftDialog, UI::Dialog, "Social/GiftDialog")         // in the .cpp
+//   void GiftDialog::ShowStart() {
+//     send->onClick.Add([this] { Send(dialogContext.itemId); });
+//     Listen<PlayerDataChangeEvent>([this] { ShowCount(); });            // until it closes
+//     subscriptions_ += Run::Get<TheCamera>().SetCameraStatic();         // a hold, likewise
+//   }
+//
+//   UI::Show<GiftDialog>({.itemId = kWheat});                 // anywhere
+//
+// A line `CloseButton` in its template is all that the close button needs. BaseUI.h has the other hooks.
 #pragma once
 #include "game/ui/BaseUI.h"
+#include "game/ui/UILayerConst.h"
 
 namespace game::UI {
 
@@ -23,18 +38,36 @@ class Dialog : public BaseUI {
   virtual bool IfAddLog() const { return true; }
   // Opens and closes without a movement.
   virtual bool CloseImmediately() const { return closeImmediately_; }
-  virtual void SetCloseImmediately(bool value) { closeImmediately_ = value; }
-  // Darkens what lies behind it.
+  void SetCloseImmediately(bool value) { closeImmediately_ = value; }
+  // Darkens what lies behind it. That takes no taps either way.
   virtual bool IfOpenShowDialogMask() const { return true; }
   virtual bool IsFullScreen() const { return false; }
+  // The lowest that it may lie in.
+  virtual int Layer() const { return UILayerConst::Dialog; }
 
-  void Close() override;
+  void Close() final;
   void CloseImmediate();
-  // Runs first in every close.
-  virtual void UnSubscrible() {}
+
+  // For Show.
+  static Dialog* ShowByName(std::string_view name, std::any context);
 
  private:
   bool closeImmediately_ = false;
 };
+
+template <class Context>
+using DialogWith = WithContext<Dialog, Context>;
+
+// Opens a dialog or a frame. Null when it is locked, when the same dialog is on top already, when it is
+// broken, or when it has closed again at once.
+template <class T>
+T* Show(typename T::Context context) {
+  return static_cast<T*>(T::ShowByName(TypeName<T>(), std::move(context)));
+}
+template <class T>
+  requires std::is_same_v<typename T::Context, NoContext>
+T* Show() {
+  return Show<T>({});
+}
 
 }  // namespace game::UI

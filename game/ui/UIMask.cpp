@@ -9,11 +9,12 @@ namespace game {
 
 VIEW(UIMask, View, "UIMask")
 
-void UIMask::FadeTo(float alpha, std::function<void()> onComplete) {
+void UIMask::FadeTo(float alpha) {
+  if (std::exchange(target_, alpha) == alpha) return;
   Run::Get<TheCamera>().SetBlurred(alpha > 0);
   Group* group = object->Get<Group>();
   Tween::KillAll(group);
-  Tween::To<&Group::alpha>(group, alpha, UIModule::AnimTime / 1000.f, {.onComplete = std::move(onComplete)});
+  Tween::To<&Group::alpha>(group, alpha, UIModule::AnimTime / 1000.f, {.unscaled = true});
 }
 
 void UIMask::OnDisable() { Run::Get<TheCamera>().SetBlurred(false); }

@@ -1,4 +1,4 @@
-// What darkens the screen behind a dialog and closes it when tapped.
+// What darkens the screen behind a dialog and takes the taps beside it. Modality places it.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Group.h"
@@ -12,9 +12,13 @@ class UIMask : public View {
   FIELDS(button)
 
   // The island behind it is blurred while it is seen.
-  void FadeTo(float alpha, std::function<void()> onComplete = nullptr);
+  void FadeTo(float alpha);
+  bool IsClear() const { return object->Get<Group>()->alpha <= 0; }
 
   void OnDisable() override;
+
+ private:
+  float target_ = 0;
 };
 
 }  // namespace game

@@ -10,7 +10,6 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/map/edit/BuildManager.h"
-#include "game/player/bars/ResourceAnimController.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
@@ -19,6 +18,7 @@
 #include "game/social/VisitHomeModule.h"
 #include "game/tasks/GuideModule.h"
 #include "game/tasks/TaskButton.h"
+#include "game/ui/Modality.h"
 #include "game/ui/UIMask.h"
 #include "game/ui/dialogs/DialogUtil.h"
 
@@ -26,8 +26,9 @@ namespace game {
 namespace {
 
 constexpr float kAnimationSeconds = UIModule::AnimTime / 1000.f;
-constexpr float kMaskAlpha = 0.95f;
 constexpr std::string_view kMainScreenFrames[] = {"PlantPanel", "HarvestDialog", "CropStealDefenseFrame"};
+// They leave the home screen as it is.
+constexpr std::string_view kConnectionDialogs[] = {"ReConnectDialog", "ReLoadingDialog"};
 
 // A tall dialog moves down, as far as there is room, so that its title doesn't lie under the bars at the top.
 void LeaveBarsFree(const Object& dialog) {
@@ -95,7 +96,8 @@ UI::Dialog* UIModule::ShowDialogWithContext(std::string_view fullPath, std::any 
   // A refused dialog is never made, so its pattern is asked.
   if (Object* pattern = fullPath.empty() ? nullptr : Run::Get<Views>().Pattern(fullPath)) {
     const auto* asked = pattern->Get<UI::Dialog>();
-    if (!asked || !GameManager::UnlockControlModule().IfModuleDialogUnlock(asked->Name())) return nullptr;
+    if (!asked || !asked->CheckContext(context)) return nullptr;
+    if (!GameManager::UnlockControlModule().IfModuleDialogUnlock(asked->Name())) return nullptr;
     const UI::Dialog* top = GetTopDialog();
     if (top && top->Name() == asked->Name() && !asked->IfCanOpenMultiple()) return nullptr;
   }
@@ -103,16 +105,14 @@ UI::Dialog* UIModule::ShowDialogWithContext(std::string_view fullPath, std::any 
   if (!object) return nullptr;
   auto* dialog = object->Get<UI::Dialog>();
 
-  Run::Get<Pointers>().multiTouch = false;
   FirebaseAnalyticsUtil::LogDialogOpenEvent(dialog->Name());
   dialogs_.emplace_back(dialog);
-  ShowMask(dialog->IfOpenShowDialogMask());
-  dialog->SetContext(std::move(context));
-  const Ref<UI::Dialog> opened = dialog;
-  dialog->ShowStart();
-  // It may have found that there is nothing to show.
-  if (!opened || dialog->State() == UI::UIState::Hide) return nullptr;
-  dialog->ShowComplete();
+  Run::Get<Modality>().Add(
+      *dialog, {dialog->Layer(), dialog->IfOpenShowDialogMask(), [this] { CloseTopDialogByMask(); }});
+  dialog->subscriptions_ += Run::Get<Pointers>().singleTouch.Take();
+  if (!Contains(kConnectionDialogs, dialog->Name()))
+    dialog->subscriptions_ += Run::Get<TheUI>().DialogEditUi();
+  if (!dialog->RunShow(std::move(context))) return nullptr;
   LeaveBarsFree(*object);
   if (!dialog->CloseImmediately()) PlayOpening(*object);
   return dialog;
@@ -122,42 +122,29 @@ UIFrame* UIModule::ShowUIFrameWithContext(std::string_view fullPath, std::any co
   ClosePlantAndCollectFrame();
   Object* object = Create(fullPath, Layer(frameLayer_, "UIFrameParent", 0));
   auto* frame = object ? object->Get<UIFrame>() : nullptr;
-  if (!frame) {
+  if (!frame || !frame->CheckContext(context)) {
     LogError("ShowUIFrameWithContext UIFrame is null");
     if (object) object->DestroyNow();
     return nullptr;
   }
   FirebaseAnalyticsUtil::LogFrameUIEvent(frame->Name());
-  frame->SetContext(std::move(context));
-  frame->ShowStart();
-  frame->ShowComplete();
   frames_.emplace_back(frame);
-  return frame;
+  if (Contains(kMainScreenFrames, frame->Name())) frame->subscriptions_ += Run::Get<TheUI>().DialogEditUi();
+  return frame->RunShow(std::move(context)) ? frame : nullptr;
 }
 
 // --- Closing dialogs ---
 
 void UIModule::CloseDialog(UI::Dialog& dialog, bool closeImmediately) {
   std::erase_if(dialogs_, [&](const Ref<UI::Dialog>& open) { return !open || open.Get() == &dialog; });
-  if (dialogs_.empty()) Run::Get<Pointers>().multiTouch = true;
-
-  // Its hooks may close it again; the second close must not find it.
-  if (dialog.State() == UI::UIState::Closing || dialog.State() == UI::UIState::Hide) return;
-  dialog.UnSubscrible();
-  dialog.CloseStart();
-  dialog.CloseComplete();
-  if (closeImmediately)
-    dialog.object->DestroyNow();
-  else
-    PlayClosing(*dialog.object);
+  dialog.RunClose([&] {
+    Run::Get<Modality>().Remove(dialog, closeImmediately || GameManager::GuideModule().IsInGuide());
+    if (closeImmediately)
+      dialog.object->DestroyNow();
+    else
+      PlayClosing(*dialog.object);
+  });
   OpenCacheDialog();
-
-  if (GameManager::GuideModule().IsInGuide())
-    HideMask(true);
-  else if (!dialogs_.empty())
-    ShowMask(true);
-  else
-    HideMask(closeImmediately);
 }
 
 void UIModule::CloseDialog(std::string_view dialogName) {
@@ -165,14 +152,10 @@ void UIModule::CloseDialog(std::string_view dialogName) {
 }
 
 void UIModule::CloseTopDialogByMask() {
-  std::erase_if(dialogs_, [](const Ref<UI::Dialog>& open) { return !open; });  // destroyed by others
   UI::Dialog* top = GetTopDialog();
-  if (!top) {
-    CloseMask();
-    LogError("close top dialog failed");
-  } else if (!GameManager::GuideModule().IsInGuide() && CanMaskClick && top->IsCanCloseByClickMask()) {
-    top->Close();
-  }
+  if (!top) return LogError("close top dialog failed");
+  if (!GameManager::GuideModule().IsInGuide() && CanMaskClick() && top->IsCanCloseByClickMask())
+    top->Dismiss();
 }
 
 void UIModule::TakeOutAndClose(size_t place) {
@@ -185,7 +168,7 @@ void UIModule::TakeOutAndClose(size_t place) {
 
 void UIModule::CloseAllDialogs() {
   while (!dialogs_.empty()) TakeOutAndClose(dialogs_.size() - 1);
-  HideMask(true);
+  Run::Get<Modality>().Settle();
   CloseAllDialogAction.Raise();
 }
 
@@ -200,7 +183,6 @@ void UIModule::CloseAllUIDialogAndFrameNoName(std::span<const std::string_view> 
     // A close may have taken others with it.
     if (i >= dialogs_.size() || (dialogs_[i] && Contains(names, dialogs_[i]->Name()))) continue;
     TakeOutAndClose(i);
-    HideMask(true);
   }
 }
 
@@ -210,16 +192,14 @@ void UIModule::CloseAll() {
   if (canvas_) {
     for (Object* child : canvas_->Children()) child->DestroyNow();
   }
-  Run::Get<Pointers>().multiTouch = true;
-  Run::Get<TheUI>().DisableClick(false);
 }
 
 void UIModule::RefreshAllUIDialogAndFrame() {
   for (size_t i = 0; i < frames_.size(); ++i) {
-    if (frames_[i]) frames_[i]->Refresh();
+    if (frames_[i]) frames_[i]->RunRefresh();
   }
   for (size_t i = 0; i < dialogs_.size(); ++i) {
-    if (dialogs_[i]) dialogs_[i]->Refresh();
+    if (dialogs_[i]) dialogs_[i]->RunRefresh();
   }
 }
 
@@ -230,9 +210,7 @@ void UIModule::CloseUIFrame(UIFrame& frame) {
                                  [&](const Ref<UIFrame>& entry) { return entry.Get() == &frame; });
   if (open == frames_.end()) return LogWarning("CloseUIFrame failed");
   frames_.erase(open);
-  frame.CloseStart();
-  frame.CloseComplete();
-  frame.object->DestroyNow();
+  frame.RunClose([&] { frame.object->DestroyNow(); });
 }
 
 void UIModule::CloseUIFrame(std::string_view frameName) {
@@ -308,61 +286,11 @@ bool UIModule::HasShowMainUiFrameOpen() const {
   });
 }
 
-// --- The mask ---
-
-void UIModule::ShowMask(bool isOpen) {
-  Object& layer = DialogParent();
-  if (!mask_) {
-    Object* object = Run::Get<Views>().Open("UIMask", &layer);
-    if (!object) return;
-    mask_ = object->Get<UIMask>();
-    object->SetActive(false);
-    mask_->button->onClick.Add([this] { CloseTopDialogByMask(); });
-  }
-  if (!mask_->object->ActiveSelf()) Run::Get<ResourceAnimController>().ResetSortingOrder();
-  DialogAnim();
-  if (const UI::Dialog* top = GetTopDialog(); top && isOpen) {
-    // Right under it, wherever dialogs lie that are still closing.
-    mask_->object->SetAsLastSibling();
-    mask_->object->SetSiblingIndex(top->object->SiblingIndex());
-    mask_->object->SetActive(true);
-  }
-  mask_->button->interactable = true;
-  mask_->FadeTo(isOpen ? kMaskAlpha : 0);
-  Run::Get<TheUI>().DisableClick(true);
-}
-
-void UIModule::HideMask(bool closeImmediately) {
-  DialogAnim();
-  if (closeImmediately || !mask_) return CloseMask();
-  mask_->button->interactable = false;
-  mask_->FadeTo(0, [this] { CloseMask(); });
-}
-
-void UIModule::CloseMask() {
-  Run::Get<ResourceAnimController>().ResetSortingOrder();
-  if (!dialogLayer_) return;
-  if (mask_) mask_->button->interactable = true;
-  if (HasDialogOpen()) return;
-  Run::Get<Pointers>().multiTouch = true;
-  if (mask_) mask_->object->SetActive(false);
-  Run::Get<TheUI>().DisableClick(false);
-}
-
-Task<> UIModule::TellHomeScreen(std::stop_token stop) {
-  co_await NextFrame(stop);
-  bool covered = HasShowMainUiFrameOpen();
-  for (const Ref<UI::Dialog>& dialog : dialogs_) {
-    covered |= dialog && dialog->Name() != "ReConnectDialog" && dialog->Name() != "ReLoadingDialog";
-  }
-  Run::Get<TheUI>().DialogEditUi(covered);
-}
-
 // --- Layers ---
 
 Object& UIModule::GetUIParent() {
   if (!canvas_) canvas_ = Run::Get<World>().Find("Canvas");
-  if (!canvas_) canvas_ = Canvas::Create("Canvas")->object;
+  if (!canvas_) canvas_ = Canvas::Create("Canvas", UILayerConst::Frame)->object;
   return *canvas_;
 }
 
@@ -378,10 +306,7 @@ Object& UIModule::Layer(Ref<Object>& layer, std::string_view name, int place) {
 
 Object& UIModule::DialogParent() { return Layer(dialogLayer_, "DialogParent", 1); }
 
-void UIModule::ResetCanvas() {
-  canvas_ = dialogLayer_ = frameLayer_ = nullptr;
-  mask_ = nullptr;
-}
+void UIModule::ResetCanvas() { canvas_ = dialogLayer_ = frameLayer_ = nullptr; }
 
 // --- Popups that wait ---
 
@@ -419,9 +344,12 @@ void UIModule::OpenCacheDialog() {
 // --- The module ---
 
 void UIModule::ModuleUpdate() {
+  std::erase_if(dialogs_, [](const Ref<UI::Dialog>& open) { return !open; });  // destroyed by others
   if (!Run::Get<Input>().WasPressed(Key::Back)) return;
-  if (Run::Get<DialogUtil>().ProcessEscapeRequest()) return;  // its dialogs lie over these
-  if (HasDialogOpen() && !FindOpen("QuitGameDialog")) CloseTopDialogByMask();
+  if (!dynamic_cast<UI::Dialog*>(Run::Get<Modality>().Top()))
+    Run::Get<DialogUtil>().ProcessEscapeRequest();
+  else if (!FindOpen("QuitGameDialog"))
+    CloseTopDialogByMask();
 }
 
 void UIModule::Destroy() {

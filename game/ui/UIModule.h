@@ -9,6 +9,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/core/Holds.h"
 #include "engine/core/Task.h"
 #include "engine/scene/Object.h"
 #include "game/shell/BaseModule.h"
@@ -16,8 +17,6 @@
 #include "game/ui/UIFrame.h"
 
 namespace game {
-
-class UIMask;
 
 // A popup that waits its turn.
 struct CacheDialog {
@@ -32,16 +31,12 @@ class UIModule : public BaseModule {
   UIModule();
 
   // --- Dialogs. The last one opened is the top dialog ---
-  // Null when it is locked, when the same dialog is on top already, or when it is broken.
-  template <class T>
-  T* ShowDialog(std::any context = {}) {
-    return static_cast<T*>(ShowDialogWithContext(TypeName<T>(), std::move(context)));
-  }
-  // By its class.
+  // UI::Show opens one by its class. These are for a class that the caller can't name, as it may be still to
+  // come; they take its name or its asset path. Null as there, and with an error in the log when the context
+  // is of another type than the dialog's. Without a context it gets an empty one.
   UI::Dialog* ShowDialogByName(std::string_view dialogName, std::any context = {}) {
     return ShowDialogWithContext(dialogName, std::move(context));
   }
-  // By its class or its asset path.
   UI::Dialog* ShowDialogWithContext(std::string_view fullPath, std::any context);
   void CloseDialog(UI::Dialog& dialog, bool closeImmediately);
   void CloseDialog(std::string_view dialogName);
@@ -67,14 +62,12 @@ class UIModule : public BaseModule {
   // And what belongs to them: for a change of scenes.
   void CloseAll();
   void RefreshAllUIDialogAndFrame();
-  bool CanMaskClick = true;
+  // While it is held, neither the mask nor the back key closes a dialog.
+  Hold BlockMaskClick() { return maskClickBlocked_.Take(); }
+  bool CanMaskClick() const { return !maskClickBlocked_; }
   Signal<> CloseAllDialogAction;
 
   // --- Frames ---
-  template <class T>
-  T* ShowUIFrame(std::any context = {}) {
-    return static_cast<T*>(ShowUIFrameWithContext(TypeName<T>(), std::move(context)));
-  }
   UIFrame* ShowUIFrameByName(std::string_view frameName, std::any context = {}) {
     return ShowUIFrameWithContext(frameName, std::move(context));
   }
@@ -99,8 +92,6 @@ class UIModule : public BaseModule {
   // A frame is open that is used on the main screen.
   bool HasShowMainUiFrameOpen() const;
   void ClosePlantAndCollectFrame();
-  // Tells the home screen whether it is covered, a frame later. Dialogs do that by themselves.
-  void DialogAnim() { Forget(TellHomeScreen(life_.Token())); }
 
   // --- Where they hang ---
   Object& GetUIParent();
@@ -129,17 +120,13 @@ class UIModule : public BaseModule {
   bool IsFrameIn(std::string_view name, UI::UIState state) const;
   Object& Layer(Ref<Object>& layer, std::string_view name, int place);
 
-  void ShowMask(bool isOpen);
-  void HideMask(bool closeImmediately);
-  void CloseMask();
-  Task<> TellHomeScreen(std::stop_token stop);
   Task<> OpenWhenIdle(CacheDialog entry, std::stop_token stop);
 
   std::vector<Ref<UIFrame>> frames_;      // oldest first
   std::vector<Ref<UI::Dialog>> dialogs_;  // oldest first
   std::deque<CacheDialog> waiting_;
   Ref<Object> canvas_, dialogLayer_, frameLayer_;
-  Ref<UIMask> mask_;
+  Holds maskClickBlocked_;
   StopScope life_;
   Subscription buttonLog_;
 };

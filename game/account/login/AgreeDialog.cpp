@@ -6,7 +6,6 @@
 #include "game/config/ConfigManager.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/shell/GameManager.h"
-#include "game/ui/UIModule.h"
 
 namespace game {
 
@@ -20,10 +19,7 @@ Phrase Link(const std::string& page, Phrase text) {
 
 }  // namespace
 
-void AgreeDialog::ShowDialog() { GameManager::UIModule().ShowDialog<AgreeDialog>(); }
-
 void AgreeDialog::ShowStart() {
-  Dialog::ShowStart();
   title->text = LanguageHelper::LocalText("login_tos_title");
   policyAll->text = LanguageHelper::LocalFormat("login_tos_content", "", "");
   service->text = Link(ConfigManager::TermsPage(), LanguageHelper::LocalText("login_tos_title"));

@@ -9,7 +9,7 @@ namespace game {
 
 class AgreeDialog : public UI::Dialog {
  public:
-  static void ShowDialog();
+  static void ShowDialog() { UI::Show<AgreeDialog>(); }
 
   Part<Text> title, policyAll, service, policy;
   Part<Button> closeButton, confirmButton;

@@ -1,6 +1,5 @@
 #include "game/account/login/BindAccountDialog.h"
 
-#include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "game/account/flow/AccountFlow.h"
 #include "game/account/login/DeleteAccountDialog.h"
@@ -9,8 +8,6 @@
 #include "game/account/sdk/LoginHelper.h"
 #include "game/app/ReLoadingDialog.h"
 #include "game/config/language/LanguageHelper.h"
-#include "game/shell/GameManager.h"
-#include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -35,18 +32,14 @@ constexpr Service kServices[] = {
 
 }  // namespace
 
-void BindAccountDialog::ShowDialog() { GameManager::UIModule().ShowDialog<BindAccountDialog>(); }
-
 void BindAccountDialog::ShowStart() {
-  Dialog::ShowStart();
   title->text = LanguageHelper::Text("account");
   account->text = "ID:" + LoginHelper::GetUserId();
   logOutButton->text = LanguageHelper::Text("log_out");
   deleteButton->text = LanguageHelper::Text("delete_account_title");
-  subscriptions_ += Subscribe<EventSyncUserData>([this](const EventSyncUserData&) { RefreshAccountData(); });
+  Listen<EventSyncUserData>([this] { RefreshAccountData(); });
   RefreshAccountData();
 
-  closeBtn->onClick.Add([this] { Close(); });
   for (const Service& service : kServices)
     (this->*service.button)->onClick.Add([this, &service] { Bind(service.type, service.logName); });
   logOutButton->onClick.Add([this] { Logout(); });

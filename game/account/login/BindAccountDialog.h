@@ -10,18 +10,17 @@ namespace game {
 
 class BindAccountDialog : public UI::Dialog {
  public:
-  static void ShowDialog();
+  static void ShowDialog() { UI::Show<BindAccountDialog>(); }
 
   Part<Text> title, account;
   Part<Object> noServices;  // in place of the buttons of outside services
-  Part<Button> closeBtn, bindFbButton, bindGoogleButton, bindAppleButton;
+  Part<Button> bindFbButton, bindGoogleButton, bindAppleButton;
   Part<Button> logOutButton, deleteButton;
   Part<Object> fbSuccessObj, googleSuccessObj, appleSuccessObj;  // marks of what is tied
-  FIELDS(title, account, noServices, closeBtn, bindFbButton, bindGoogleButton, bindAppleButton, logOutButton,
+  FIELDS(title, account, noServices, bindFbButton, bindGoogleButton, bindAppleButton, logOutButton,
          deleteButton, fbSuccessObj, googleSuccessObj, appleSuccessObj)
 
   void ShowStart() override;
-  void UnSubscrible() override { subscriptions_.End(); }
 
  private:
   void RefreshAccountData();
@@ -29,8 +28,6 @@ class BindAccountDialog : public UI::Dialog {
   static Task<> BindAccount(Ref<BindAccountDialog> dialog, int type);
   void Logout();
   void OnClickDeleteAccount();
-
-  Subscriptions subscriptions_;
 };
 
 }  // namespace game

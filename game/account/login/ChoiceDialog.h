@@ -10,13 +10,20 @@
 
 namespace game {
 
-class ChoiceDialog : public UI::Dialog {
+struct ChoiceDialogContext {
+  std::string userId;  // of the account that was found
+  LoginUser recoverAccount;
+};
+
+class ChoiceDialog : public UI::DialogWith<ChoiceDialogContext> {
  public:
-  static void ShowDialog(std::string userId, LoginUser recoverAccount);
+  static void ShowDialog(std::string userId, LoginUser recoverAccount) {
+    UI::Show<ChoiceDialog>({std::move(userId), std::move(recoverAccount)});
+  }
 
   Part<Text> title, textContent;
-  Part<Button> sureButton, cancelButton, exitButton;
-  FIELDS(title, textContent, sureButton, cancelButton, exitButton)
+  Part<Button> sureButton, cancelButton;
+  FIELDS(title, textContent, sureButton, cancelButton)
 
   bool IsCanCloseByClickMask() const override { return false; }
   void ShowStart() override;

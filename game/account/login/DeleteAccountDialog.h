@@ -5,20 +5,22 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Text.h"
+#include "game/ui/CloseButton.h"
 #include "game/ui/Dialog.h"
 
 namespace game {
 
-class DeleteAccountDialog : public UI::Dialog {
+class DeleteAccountDialog : public UI::DialogWith<std::string> {
  public:
-  static void ShowDialog(std::string userId);
+  static void ShowDialog(std::string userId) { UI::Show<DeleteAccountDialog>(std::move(userId)); }
 
   Part<Text> title, textContent1, textContent2;
   // Only in the first step.
   OptPart<Text> textContentId;
   OptPart<InputField> inputField;
-  Part<Button> sureButton, cancelButton, exitButton;
-  FIELDS(title, textContent1, textContent2, textContentId, inputField, sureButton, cancelButton, exitButton)
+  Part<Button> sureButton;
+  Part<CloseButton> cancelButton;
+  FIELDS(title, textContent1, textContent2, textContentId, inputField, sureButton, cancelButton)
 
   bool CloseImmediately() const override { return true; }
   void ShowStart() override;

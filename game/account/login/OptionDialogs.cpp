@@ -9,7 +9,6 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/VantorQualitySettings.h"
 #include "game/tasks/UpDataTaskButtonInfo.h"
-#include "game/ui/UIModule.h"
 
 namespace game {
 
@@ -32,8 +31,6 @@ int Tier() { return static_cast<int>(Run::Get<VantorQualitySettings>().CurrentLe
 }  // namespace
 
 void OptionDialog::ShowStart() {
-  Dialog::ShowStart();
-  closeBtn->onClick.Add([this] { Close(); });
   const std::vector<Phrase> names = Names();
   options->Show(static_cast<int>(names.size()), [this, names](int index, Object& cell) {
     EditorOption& option = *cell.Get<EditorOption>();
@@ -49,12 +46,10 @@ void OptionDialog::OnClickIndex(int index) {
   if (index == Chosen()) return;
   Choose(index);
   options->Refresh();
-  if (const auto* action = Context<ChangeAction>(); action && *action) (*action)(index);
+  if (dialogContext) dialogContext(index);
 }
 
 // --- The language ---
-
-void LanguageDialog::ShowDialog() { GameManager::UIModule().ShowDialog<LanguageDialog>(); }
 
 std::vector<Phrase> LanguageDialog::Names() const {
   std::vector<Phrase> names;
@@ -80,10 +75,6 @@ void LanguageDialog::OnClickIndex(int index) {
 
 // --- The picture ---
 
-void QualitySettingDialog::ShowDialog(ChangeAction action) {
-  GameManager::UIModule().ShowDialog<QualitySettingDialog>(std::move(action));
-}
-
 Phrase QualitySettingDialog::CurrentName() {
   return Tier() < 0 ? LanguageHelper::Text("quality_unset") : TierNames().at(static_cast<size_t>(Tier()));
 }
@@ -96,10 +87,6 @@ void QualitySettingDialog::Choose(int index) {
 }
 
 // --- Day and night ---
-
-void EnvSettingDialog::ShowDialog(ChangeAction action) {
-  GameManager::UIModule().ShowDialog<EnvSettingDialog>(std::move(action));
-}
 
 EnvState EnvSettingDialog::GetEnvState() { return EnvState(Run::Get<SettingsStore>().GetInt(kEnvSetting)); }
 

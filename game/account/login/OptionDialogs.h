@@ -10,14 +10,13 @@
 namespace game {
 
 // A button for each option; the chosen one is marked.
-class OptionDialog : public UI::Dialog {
+class OptionDialog : public UI::DialogWith<std::function<void(int)>> {
  public:
   // A dialog's context. It hears the index of each new choice, once that holds.
-  using ChangeAction = std::function<void(int)>;
+  using ChangeAction = Context;
 
   List<EditorOption> options;
-  Part<Button> closeBtn;
-  FIELDS(options, closeBtn)
+  FIELDS(options)
 
   void ShowStart() override;
 
@@ -32,7 +31,7 @@ class OptionDialog : public UI::Dialog {
 // Closes after a tap on any language.
 class LanguageDialog : public OptionDialog {
  public:
-  static void ShowDialog();
+  static void ShowDialog() { UI::Show<LanguageDialog>({}); }
   bool IfAddLog() const override { return false; }
 
  private:
@@ -44,7 +43,7 @@ class LanguageDialog : public OptionDialog {
 
 class QualitySettingDialog : public OptionDialog {
  public:
-  static void ShowDialog(ChangeAction action = {});
+  static void ShowDialog(ChangeAction action = {}) { UI::Show<QualitySettingDialog>(std::move(action)); }
   // Of the tier that the island is drawn in.
   static Phrase CurrentName();
 
@@ -58,7 +57,7 @@ enum class EnvState { All, OnlyDay };
 
 class EnvSettingDialog : public OptionDialog {
  public:
-  static void ShowDialog(ChangeAction action = {});
+  static void ShowDialog(ChangeAction action = {}) { UI::Show<EnvSettingDialog>(std::move(action)); }
   static EnvState GetEnvState();
 
  private:

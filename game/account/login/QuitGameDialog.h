@@ -8,11 +8,11 @@ namespace game {
 
 class QuitGameDialog : public UI::Dialog {
  public:
-  static void ShowDialog();
+  static void ShowDialog() { UI::Show<QuitGameDialog>(); }
 
   Part<Text> content;
-  Part<Button> quitButton, closeButton;
-  FIELDS(content, quitButton, closeButton)
+  Part<Button> quitButton;
+  FIELDS(content, quitButton)
 
   void ShowStart() override;
 };

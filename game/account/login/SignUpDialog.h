@@ -8,21 +8,18 @@
 
 namespace game {
 
-class SignUpDialog : public UI::Dialog {
+class SignUpDialog : public UI::DialogWith<std::function<void(std::string, std::string)>> {
  public:
   // Calls back with the user id and the token, and closes.
-  static void ShowDialog(std::function<void(std::string, std::string)> signUp);
+  static void ShowDialog(Context signUp) { UI::Show<SignUpDialog>(std::move(signUp)); }
 
   bool IsCanCloseByClickMask() const override { return false; }
   bool CloseImmediately() const override { return true; }
   bool IfOpenShowDialogMask() const override { return false; }
-  void UnSubscrible() override { subscriptions_.End(); }
   void Start() override;
 
  private:
   void LoginWithToken();
-
-  Subscriptions subscriptions_;
 };
 
 }  // namespace game

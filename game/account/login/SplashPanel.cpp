@@ -19,6 +19,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -106,8 +107,7 @@ VIEW(SplashView, View, "Login/SplashPanel")
 
 SplashView& SplashPanel::View() {
   if (view_) return *view_;
-  Canvas* canvas = Canvas::Create("Splash");
-  canvas->order = -1;  // the dialogs of the sign-in lie above it
+  Canvas* canvas = Canvas::Create("Splash", UILayerConst::HomeScreen);
   Run::Get<World>().Keep(*canvas->object);
   view_ = Run::Get<Views>().Open<SplashView>(canvas->object);
   return *view_;

@@ -7,10 +7,10 @@ namespace game {
 
 class SupportSettingDialog : public UI::Dialog {
  public:
-  static void ShowDialog();
+  static void ShowDialog() { UI::Show<SupportSettingDialog>(); }
 
-  Part<Button> termsBtn, privacyBtn, closeBtn;
-  FIELDS(termsBtn, privacyBtn, closeBtn)
+  Part<Button> termsBtn, privacyBtn;
+  FIELDS(termsBtn, privacyBtn)
 
   void ShowStart() override;
 };

@@ -4,16 +4,12 @@
 #include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/shell/GameManager.h"
-#include "game/ui/UIModule.h"
 
 namespace game {
 
 VIEW(TopMarkDialog, UI::Dialog, "Login/TopMarkDialog")
 
-void TopMarkDialog::ShowDialog() { GameManager::UIModule().ShowDialog<TopMarkDialog>(); }
-
 void TopMarkDialog::ShowStart() {
-  Dialog::ShowStart();
   title->text = LanguageHelper::LocalText("signed_in_elsewhere");
   content->text = LanguageHelper::LocalText("signed_in_elsewhere_content");
   signInButton->text = LanguageHelper::LocalText("sign_in_again");

@@ -8,13 +8,14 @@ namespace game {
 
 class TopMarkDialog : public UI::Dialog {
  public:
-  static void ShowDialog();
+  static void ShowDialog() { UI::Show<TopMarkDialog>(); }
 
   Part<Text> title, content;
   Part<Button> signInButton;
   FIELDS(title, content, signInButton)
 
   void ShowStart() override;
+  int Layer() const override { return UILayerConst::HighLayer; }
 };
 
 }  // namespace game

@@ -20,7 +20,6 @@
 #include "game/scene/Selectable.h"
 #include "game/scene/TheGame.h"
 #include "game/scene/bubbles/BubbleModule.h"
-#include "game/scene/camera/TheCamera.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/scene/world/Buildable.h"
 #include "game/scene/world/RoadEdit.h"
@@ -71,7 +70,7 @@ BuildEdit* BuildEdit::Find() { return GameManager::UIModule().FindFrame<BuildEdi
 
 BuildEdit* BuildEdit::ShowBuildEdit() {
   BuildEdit* open = Find();
-  return open ? open : GameManager::UIModule().ShowUIFrame<BuildEdit>();
+  return open ? open : UI::Show<BuildEdit>();
 }
 
 void BuildEdit::ShowEditMode() {
@@ -87,19 +86,17 @@ void BuildEdit::Awake() {
   roadButton->onClick.Add([this] { ShowRoadEdit(RoadEdit::kRoad); });
   cellButton->onClick.Add([this] { Sell(); });
   takeInButton->onClick.Add([this] { TakeIn(); });
-  subscriptions_ += Subscribe<RefreshBuildEidtConfimBtn>(
-      [this](const RefreshBuildEidtConfimBtn&) { confirmButton->interactable = true; });
+  Listen<RefreshBuildEidtConfimBtn>([this] { confirmButton->interactable = true; });
 }
 
 void BuildEdit::ShowStart() {
-  UIFrame::ShowStart();
   FirebaseAnalyticsUtil::LogEditModeClickEvent(int(Input().buildEditType), true);
   // The tutorial wants the building just there.
   const bool free = !GameManager::GuideModule().IsInGuide();
   rotateButton->interactable = cancelButton->interactable = free;
   MultiModeShow();
-  if (!IsFirstBuild()) Run::Get<TheUI>().EditModeShow(true);
-  Run::Get<ResourceAnimController>().ShieldForEditMode(false);
+  subscriptions_ += IsFirstBuild() ? Run::Get<TheUI>().AdvertisingMode() : Run::Get<TheUI>().EditModeShow();
+  subscriptions_ += Run::Get<ResourceAnimController>().ShieldForEditMode();
   GameManager::BubbleModule().DisableAllBuildingBubbleObject();
   GameManager::SoundModule().PlayClick();
   TheGame::ShowOrHideGiftObj(false);
@@ -108,22 +105,16 @@ void BuildEdit::ShowStart() {
 
 // Whoever closes the frame, the island is the player's again.
 void BuildEdit::CloseStart() {
-  UIFrame::CloseStart();
   RestBuildEditData();
   Input().buildType = BuildType::NormalBuild;
   Input().buildEditType = BuildEditType::Single;
   Input().ReleaseClickSoil();
-  Run::Get<TheCamera>().SetCameraStatic(GameManager::GuideModule().IsSkipTime());
-  Run::Get<TheUI>().AdvertisingMode(false);
-  Run::Get<TheUI>().EditModeShow(false);
-  Run::Get<ResourceAnimController>().ShieldForEditMode(true);
   GameManager::BubbleModule().RecoverAllBuildingBubbleObject();
   TheGame::ShowOrHideGiftObj(true);
   Publish(BuildStart{false});
 }
 
 void BuildEdit::Refresh() {
-  UIFrame::Refresh();
   // The server's state has come, in place of an answer that the button may wait for.
   confirmButton->interactable = true;
   MultiModeShow();

@@ -78,7 +78,6 @@ class BuildEdit : public UIFrame {
 
   std::string_view hintKey_;
   bool hasEntered_ = false;
-  Subscriptions subscriptions_;
 };
 
 }  // namespace game

@@ -19,7 +19,6 @@
 #include "game/rules/BuildRules.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/camera/CameraPerspective.h"
-#include "game/scene/hud/TheUI.h"
 #include "game/scene/world/BuildPerformance.h"
 #include "game/scene/world/Buildable.h"
 #include "game/scene/world/Construction.h"
@@ -89,7 +88,6 @@ void BuildManager::Place(int unitId, Vec3 position, BuildUseType use) {
   Run::Get<CameraPerspective>().FocusCameraOnGameObject(*construction->object);
   frame->takeInType = use;
   frame->SetSelect(*construction->object->Get<Selectable>());
-  Run::Get<TheUI>().AdvertisingMode(true);
 }
 
 // --- One that stands ---

@@ -5,14 +5,13 @@
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/shell/GameManager.h"
-#include "game/ui/UIModule.h"
 
 namespace game {
 
 VIEW(SellDecorationDialog, UI::Dialog, "ContentRelease/SellDecorationDialog")
 
 void SellDecorationDialog::ShowDialog(int unitId, std::function<void()> sureAction) {
-  GameManager::UIModule().ShowDialog<SellDecorationDialog>(Context{unitId, std::move(sureAction)});
+  UI::Show<SellDecorationDialog>({unitId, std::move(sureAction)});
 }
 
 int SellDecorationDialog::Price(int unitId) {
@@ -30,21 +29,17 @@ int SellDecorationDialog::Price(int unitId) {
 
 void SellDecorationDialog::Awake() {
   sureBtn->onClick.Add([this] { SellDecoration(); });
-  closeBtn->onClick.Add([this] { Close(); });
 }
 
 void SellDecorationDialog::ShowStart() {
-  UI::Dialog::ShowStart();
-  const int unitId = UI::Dialog::Context<Context>()->unitId;
-  costNumText->Set(std::to_string(Price(unitId)));
-  decorationIcon->sprite = ItemArt::GetItemSprite(unitId);
+  costNumText->Set(std::to_string(Price(dialogContext.unitId)));
+  decorationIcon->sprite = ItemArt::GetItemSprite(dialogContext.unitId);
 }
 
 void SellDecorationDialog::SellDecoration() {
-  const Context context = *UI::Dialog::Context<Context>();
-  GameManager::PlayerData().AddPlayerResources({.itemList = {{kCoinKey, Price(context.unitId)}},
+  GameManager::PlayerData().AddPlayerResources({.itemList = {{kCoinKey, Price(dialogContext.unitId)}},
                                                 .startObject = sureBtn->object,
-                                                .webSendCallBack = context.sureAction});
+                                                .webSendCallBack = dialogContext.sureAction});
   Close();
 }
 

@@ -10,7 +10,12 @@
 
 namespace game {
 
-class SellDecorationDialog : public UI::Dialog {
+struct SellDecorationContext {
+  int unitId = 0;
+  std::function<void()> sureAction;
+};
+
+class SellDecorationDialog : public UI::DialogWith<SellDecorationContext> {
  public:
   // sureAction runs when the player has got the coins.
   static void ShowDialog(int unitId, std::function<void()> sureAction);
@@ -18,18 +23,14 @@ class SellDecorationDialog : public UI::Dialog {
   static int Price(int unitId);
 
   Part<Text> costNumText;
-  Part<Button> sureBtn, closeBtn;
+  Part<Button> sureBtn;
   Part<Image> decorationIcon;
-  FIELDS(costNumText, sureBtn, closeBtn, decorationIcon)
+  FIELDS(costNumText, sureBtn, decorationIcon)
 
   void Awake() override;
   void ShowStart() override;
 
  private:
-  struct Context {
-    int unitId;
-    std::function<void()> sureAction;
-  };
   void SellDecoration();
 };
 

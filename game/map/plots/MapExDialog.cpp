@@ -1,6 +1,5 @@
 #include "game/map/plots/MapExDialog.h"
 
-#include "engine/core/EventBus.h"
 #include "game/base/kits/TimeKit.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/player/MissingResources.h"
@@ -9,7 +8,6 @@
 #include "game/protocol/game/shop.pb.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/RechargeStoreModule.h"
-#include "game/ui/UIModule.h"
 #include "game/ui/UIUtil.h"
 
 namespace game {
@@ -41,18 +39,15 @@ void TellShopWhatIsMissing() {
 
 void MapExDialog::ShowDialog(int mapId) {
   TellShopWhatIsMissing();
-  GameManager::UIModule().ShowDialog<MapExDialog>(MapExDialogContext{mapId});
+  UI::Show<MapExDialog>({mapId});
 }
 
 void MapExDialog::Awake() {
-  closeBtn->onClick.Subscribe([this] { Close(); }).Keep();
-  extendBtn->onClick.Subscribe([this] { ExtendMap(); }).Keep();
+  extendBtn->onClick.Add([this] { ExtendMap(); });
 }
 
 void MapExDialog::ShowStart() {
-  UI::Dialog::ShowStart();
-  if (const auto* context = Context<MapExDialogContext>()) mapId_ = context->mapId;
-  subscriptions_ += Subscribe<PlayerDataChangeEvent>([this](const auto&) { RefreshData(); });
+  Listen<PlayerDataChangeEvent>([this] { RefreshData(); });
   RefreshData();
 }
 
@@ -64,7 +59,7 @@ void MapExDialog::RefreshData() {
 }
 
 void MapExDialog::ExtendMap() {
-  MissingResources::Obtain(Costs(), [self = Ref(this), plot = mapId_] {
+  MissingResources::Obtain(Costs(), [self = Ref(this), plot = dialogContext.mapId] {
     GameManager::MapLockModule().UnlockMap(plot);
     if (self) self->Close();
   });

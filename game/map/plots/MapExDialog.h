@@ -12,25 +12,21 @@ struct MapExDialogContext {
   int mapId = 0;
 };
 
-class MapExDialog : public UI::Dialog {
+class MapExDialog : public UI::DialogWith<MapExDialogContext> {
  public:
   static void ShowDialog(int mapId);
 
   Part<Text> time;
   List<MaterialSlot> costs;
-  Part<Button> extendBtn, closeBtn;
-  FIELDS(time, costs, extendBtn, closeBtn)
+  Part<Button> extendBtn;
+  FIELDS(time, costs, extendBtn)
 
   void Awake() override;
   void ShowStart() override;
-  void UnSubscrible() override { subscriptions_.End(); }
 
  private:
   void RefreshData();
   void ExtendMap();
-
-  int mapId_ = 0;
-  Subscriptions subscriptions_;
 };
 
 }  // namespace game

@@ -21,7 +21,6 @@ constexpr CellRect kFountain{{52, 0, 65}, {54, 0, 67}};
 
 RoadManager& Roads() { return GameManager::RoadManager(); }
 PlayerControlsMouse& Pointer() { return Run::Get<PlayerControlsMouse>(); }
-void HoldCamera(bool hold) { Run::Get<TheCamera>().SetCameraStatic(hold); }
 IVec3 CellAt(Vec3 point) { return GridUtil::GetCellIndexFromWorldPosition(point); }
 
 }  // namespace
@@ -52,7 +51,6 @@ void RoadEditor::AwaitRelease() {
 void RoadEditor::EndStroke() {
   hold_.End();
   isDestroying_ = false;
-  HoldCamera(false);
 }
 
 void RoadEditor::Confirm() {
@@ -169,7 +167,7 @@ void RoadEditor::PlaceRoadOnClick(Vec3 point) {
     PlaceRoadOnHold(point);
   }
   hold_ += Pointer().onMoving.Subscribe([this](Vec3 at) { PlaceRoadOnHold(at); });
-  HoldCamera(true);
+  hold_ += Run::Get<TheCamera>().SetCameraStatic();
 }
 
 void RoadEditor::PlaceRoadOnHold(Vec3 point) {
@@ -235,7 +233,7 @@ void RoadEditor::CheckIsRoadFrist(Vec3 point) {
     return EventTipMessage::ShowTipMessage(
         LanguageHelper::Text(kind_ == MapType::Floor ? "Valid_only_on" : "Valid_only_on_Terrain"));
   isDestroying_ = true;
-  HoldCamera(true);
+  hold_ += Run::Get<TheCamera>().SetCameraStatic();
   DestroyRoad(point);
 }
 

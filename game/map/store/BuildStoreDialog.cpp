@@ -1,6 +1,5 @@
 #include "game/map/store/BuildStoreDialog.h"
 
-#include "engine/core/EventBus.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/store/BuildOffer.h"
 #include "game/player/NewPlayerData.h"
@@ -62,13 +61,7 @@ int FirstInView(const std::vector<int>& units) {
 
 }  // namespace
 
-void BuildStoreDialog::ShowDialog() { GameManager::UIModule().ShowDialog<BuildStoreDialog>(); }
-void BuildStoreDialog::ShowDialog(BuildingType type) {
-  GameManager::UIModule().ShowDialog<BuildStoreDialog>(type);
-}
-
 void BuildStoreDialog::Awake() {
-  closeBtn->onClick.Add([this] { Close(); });
   handBookUI->onClick.Add([] { GameManager::UIModule().ShowDialogByName(kHandbook); });
   for (size_t i = 0; i < group.size(); ++i)
     LeadTo(*group[i], std::ranges::find(kCategories, i, &Category::group)->type);
@@ -80,10 +73,10 @@ void BuildStoreDialog::Awake() {
     garnishIcon[i]->sprite = ItemArt::GetGarnishTypeSprite(GarnishType(i));
     LeadTo(*garnishType[i], BuildingType::Garnish, GarnishType(i));
   }
-  subscriptions_ += Subscribe<BuildNewLockEvent>([this](const BuildNewLockEvent&) { ShowBadges(); });
+  Listen<BuildNewLockEvent>([this] { ShowBadges(); });
   // The tutorial points at a row, which has to stay where it is.
-  subscriptions_ += Subscribe<EventGuideStart>([this](const EventGuideStart&) { rows->vertical = false; });
-  subscriptions_ += Subscribe<EventGuideEnd>([this](const EventGuideEnd&) { rows->vertical = true; });
+  Listen<EventGuideStart>([this] { rows->vertical = false; });
+  Listen<EventGuideEnd>([this] { rows->vertical = true; });
 }
 
 void BuildStoreDialog::LeadTo(Toggle& toggle, BuildingType type, GarnishType shown) {
@@ -93,9 +86,8 @@ void BuildStoreDialog::LeadTo(Toggle& toggle, BuildingType type, GarnishType sho
 }
 
 void BuildStoreDialog::ShowStart() {
-  UI::Dialog::ShowStart();
   const Guide* guide = RunningGuide();
-  const auto* wanted = guide ? &guide->type : Context<BuildingType>();
+  const std::optional<BuildingType> wanted = guide ? guide->type : dialogContext;
   InitStoreSubData(wanted ? *wanted : BuildOffer::DefaultCategory(), GarnishType::All);
   handBookUI->object->SetActive(
       ViewClass::Find(kHandbook) &&
@@ -103,13 +95,9 @@ void BuildStoreDialog::ShowStart() {
   ShowBadges();
 }
 
-void BuildStoreDialog::Refresh() {
-  UI::Dialog::Refresh();
-  rows->Refresh();
-}
+void BuildStoreDialog::Refresh() { rows->Refresh(); }
 
 void BuildStoreDialog::CloseStart() {
-  UI::Dialog::CloseStart();
   for (const int unitId : std::exchange(seen_, {})) News().SetBuildNotNewLock(unitId);
 }
 

@@ -2,6 +2,7 @@
 // kinds come in three groups; decorations are one kind, and have a choice of their own.
 #pragma once
 #include <array>
+#include <optional>
 
 #include "engine/ui/ListView.h"
 #include "engine/ui/Toggle.h"
@@ -11,12 +12,12 @@
 
 namespace game {
 
-class BuildStoreDialog : public UI::Dialog {
+class BuildStoreDialog : public UI::DialogWith<std::optional<BuildingType>> {
  public:
-  static void ShowDialog();
-  static void ShowDialog(BuildingType type);
+  // Without a kind, on the one that is of most use.
+  static void ShowDialog(std::optional<BuildingType> type = {}) { UI::Show<BuildStoreDialog>(type); }
 
-  Part<Button> closeBtn, handBookUI;
+  Part<Button> handBookUI;
   Part<Object> handBookRedPointUI;
   // Production, people and decoration.
   std::array<Part<Toggle>, 3> group;
@@ -31,8 +32,8 @@ class BuildStoreDialog : public UI::Dialog {
   Part<Text> garnishName;
   List<BuildStoreRow> rows;
   Part<Text> nothing;  // in a category without anything
-  FIELDS(closeBtn, handBookUI, handBookRedPointUI, group, groupBadge, tab, tabBadge, garnishTypes,
-         garnishType, garnishIcon, garnishName, rows, nothing)
+  FIELDS(handBookUI, handBookRedPointUI, group, groupBadge, tab, tabBadge, garnishTypes, garnishType,
+         garnishIcon, garnishName, rows, nothing)
 
   void Awake() override;
   void ShowStart() override;
@@ -49,7 +50,6 @@ class BuildStoreDialog : public UI::Dialog {
 
   std::vector<int> seen_;  // the player was shown that they are new
   bool isFilling_ = false;
-  Subscriptions subscriptions_;
 };
 
 }  // namespace game

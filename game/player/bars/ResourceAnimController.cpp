@@ -15,13 +15,13 @@
 #include "game/player/warehouse/StashModule.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/PoolManager.h"
+#include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/UIUtil.h"
 
 namespace game {
 namespace {
 
-constexpr int kBarOrder = 3, kNodeOrder = 80;
 constexpr float kApart = 100;  // between icons that are seen at once
 
 // What the bars count besides warehouses. The first line of an item holds where nothing covers the screen.
@@ -139,8 +139,8 @@ std::vector<ItemConf> Merged(const std::vector<ItemConf>& items) {
 
 void ResourceAnimController::Open() {
   if (barCanvas_) return;
-  barCanvas_ = Canvas::Create("ResourceBars");
-  barCanvas_->order = kBarOrder;
+  barCanvas_ = Canvas::Create("ResourceBars", UILayerConst::Bars);
+  barCanvas_->touchOrder = UILayerConst::BarsTouched;
   Run::Get<Views>().Open("ResourceBars", barCanvas_->object);
 }
 
@@ -156,8 +156,7 @@ void ResourceAnimController::Close() {
 
 Object& ResourceAnimController::NodeCanvas() {
   if (!nodeCanvas_) {
-    nodeCanvas_ = Canvas::Create("ResourceNodes");
-    nodeCanvas_->order = kNodeOrder;
+    nodeCanvas_ = Canvas::Create("ResourceNodes", UILayerConst::Flights);
     nodeCanvas_->takesInput = false;
   }
   return *nodeCanvas_->object;
@@ -178,11 +177,7 @@ ResourceBarBase* ResourceAnimController::GetResourceBar(const ResourceBarKind& k
   return found == bars_.end() ? nullptr : found->second.Get();
 }
 
-void ResourceAnimController::ShieldForEditMode(bool on) {
-  if (barCanvas_) barCanvas_->takesInput = on;
-}
-
-void ResourceAnimController::ResetSortingOrder() { ShieldForEditMode(true); }
+Hold ResourceAnimController::ShieldForEditMode() { return barCanvas_ ? barCanvas_->blocked.Take() : Hold(); }
 
 std::optional<StashType> ResourceAnimController::StashOf(ResourceSidebarType kind) {
   switch (kind) {

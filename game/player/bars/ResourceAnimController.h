@@ -34,10 +34,8 @@ class ResourceAnimController {
   // The warehouse whose fill it shows, or none.
   static std::optional<StashType> StashOf(ResourceSidebarType kind);
 
-  // Off: the bars take no taps, while the player edits the island.
-  void ShieldForEditMode(bool on);
-  // The bars take taps again. They always lie above the dialogs.
-  void ResetSortingOrder();
+  // While it is held the bars take no taps: the player edits the island.
+  Hold ShieldForEditMode();
 
   Object& NodeCanvas();
   // In pixels of the window, as ResourcesAddEvent::startPos.

@@ -28,6 +28,7 @@ void ResourceBarBase::SetKind(ResourceBarKind kind) {
 }
 
 void ResourceBarBase::OnDestroy() {
+  View::OnDestroy();
   if (auto* controller = Run::Find<ResourceAnimController>()) controller->DeregisterResourceBar(*this);
 }
 

@@ -42,7 +42,6 @@ class ResourceBarBase : public View {
   int Count() const;
 
   int flying_ = 0;
-  Subscriptions subscriptions_;
 
  private:
   ResourceBarKind kind_;

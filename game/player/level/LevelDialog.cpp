@@ -8,7 +8,6 @@
 #include "game/player/level/LevelInfo.h"
 #include "game/player/level/LevelModule.h"
 #include "game/shell/GameManager.h"
-#include "game/ui/UIModule.h"
 
 namespace game {
 
@@ -27,14 +26,7 @@ void UnlockItem::Awake() {
   });
 }
 
-void LevelDialog::ShowDialog() { GameManager::UIModule().ShowDialog<LevelDialog>(); }
-
-void LevelDialog::Awake() {
-  close->onClick.Subscribe([this] { Close(); }).Keep();
-}
-
 void LevelDialog::ShowStart() {
-  UI::Dialog::ShowStart();
   const int now = GameManager::PlayerData().Level();
   title->Set(LanguageHelper::Format("level_leveldetail_title", now));
   level->Set(std::to_string(now));

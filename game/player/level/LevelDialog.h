@@ -9,15 +9,13 @@ namespace game {
 
 class LevelDialog : public UI::Dialog {
  public:
-  static void ShowDialog();
+  static void ShowDialog() { UI::Show<LevelDialog>(); }
 
   Part<Text> title, level, nextLevel;
   Part<Slider> exp;
   List<UnlockItem> unlocks;
-  Part<Button> close;
-  FIELDS(title, level, nextLevel, exp, unlocks, close)
+  FIELDS(title, level, nextLevel, exp, unlocks)
 
-  void Awake() override;
   void ShowStart() override;
 };
 

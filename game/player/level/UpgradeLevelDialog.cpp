@@ -14,7 +14,6 @@
 #include "game/shell/AutoUpdateModule.h"
 #include "game/shell/GameManager.h"
 #include "game/social/VisitHomeModule.h"
-#include "game/tasks/GuideInfo.h"
 #include "game/tasks/GuideModule.h"
 #include "game/ui/UIModule.h"
 
@@ -27,7 +26,6 @@ namespace {
 // Those that begin with a level of the player.
 constexpr int kLevelGuides[] = {12, 3, 7, 14, 15, 17};
 constexpr int kGuide9Level = 4;
-constexpr int kAboveGuide = 130;
 constexpr float kBetween = 0.06f;  // seconds from one unlock to the next
 
 int ShownLevel() { return std::min(GameManager::PlayerData().Level(), LevelInfo::GetMaxLevel()); }
@@ -58,7 +56,7 @@ void UpgradeLevelDialog::ShowDialog() {
     ui.CloseAllUIDialogAndFrame();
   }
   ui.CloseDialog("PlaneDialog");
-  ui.ShowDialog<UpgradeLevelDialog>();
+  UI::Show<UpgradeLevelDialog>();
 }
 
 void UpgradeLevelDialog::Awake() {
@@ -68,8 +66,6 @@ void UpgradeLevelDialog::Awake() {
 }
 
 void UpgradeLevelDialog::ShowStart() {
-  UI::Dialog::ShowStart();
-  GuideInfo::AddCanvas(*object, kAboveGuide, "GuideHand");
   from_ = ShownLevel() - 1;
   oldLevel->Set(std::to_string(from_));
   panel->SetLocalScale(0.6f);

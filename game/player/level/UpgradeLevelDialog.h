@@ -24,6 +24,7 @@ class UpgradeLevelDialog : public UI::Dialog {
 
   void Awake() override;
   void ShowStart() override;
+  int Layer() const override { return UILayerConst::UpgradeLevelDialog; }
   bool IsCanCloseByClickMask() const override { return false; }
   bool CloseImmediately() const override { return true; }
   bool IfOpenShowDialogMask() const override { return false; }  // it darkens the screen itself

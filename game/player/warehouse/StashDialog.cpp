@@ -1,6 +1,5 @@
 #include "game/player/warehouse/StashDialog.h"
 
-#include "engine/core/EventBus.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/GoldenPassModule.h"
 #include "game/player/NewPlayerData.h"
@@ -14,7 +13,6 @@
 #include "game/shell/GameManager.h"
 #include "game/tasks/GuideModule.h"
 #include "game/tasks/TaskModule.h"
-#include "game/ui/UIModule.h"
 #include "game/ui/bubbles/CommonInfoBubble.h"
 
 namespace game {
@@ -38,13 +36,8 @@ void ExplainRotting() {
 
 }  // namespace
 
-void StashDialog::ShowDialog(StashType type) {
-  GameManager::UIModule().ShowDialog<StashDialog>(StashDialogContext{type});
-}
-
 void StashDialog::Awake() {
-  close->onClick.Subscribe([this] { Close(); }).Keep();
-  upgrade->onClick.Subscribe([this] { Upgrade(); }).Keep();
+  upgrade->onClick.Add([this] { Upgrade(); });
   buff->onClick.Add([this] {
     if (auto* bubble = CommonBaseBubble::CreateBubble<GoldenPassBuffBubble>(*buff->object))
       bubble->SetBubbleData({ItemInfo::GetBuffTitleInfo(StashModule::kCapacityBuff),
@@ -63,15 +56,13 @@ void StashDialog::Awake() {
       if (on && type != stashType_) Choose(type);
     });
   }
-  stashHelp->onDone.Subscribe([this] { ShowHelp(0), RefreshView(); }).Keep();
+  stashHelp->onDone.Add([this] { ShowHelp(0), RefreshView(); });
 }
 
 void StashDialog::ShowStart() {
-  UI::Dialog::ShowStart();
-  subscriptions_ += Subscribe<SthshDialogRefreshUiEvent>([this](const auto&) { RefreshView(); });
-  subscriptions_ += Subscribe<PlayerDataChangeEvent>([this](const auto&) { RefreshView(); });
-  const auto* context = Context<StashDialogContext>();
-  Choose(context ? context->stashType : StashType::Crop);
+  Listen<SthshDialogRefreshUiEvent>([this] { RefreshView(); });
+  Listen<PlayerDataChangeEvent>([this] { RefreshView(); });
+  Choose(dialogContext.stashType);
   if (GameManager::TaskModule().IsTask(0)) GameManager::TaskModule().AddArrow(*upgrade->object);
 }
 

@@ -13,12 +13,11 @@ struct StashDialogContext {
   StashType stashType = StashType::Crop;
 };
 
-class StashDialog : public UI::Dialog {
+class StashDialog : public UI::DialogWith<StashDialogContext> {
  public:
-  static void ShowDialog(StashType type);
+  static void ShowDialog(StashType type) { UI::Show<StashDialog>({type}); }
 
   Part<Text> title;
-  Part<Button> close;
   Part<Object> tabs;
   std::array<Part<Toggle>, 3> tab;  // of kGrowingStashes
   std::array<Part<Image>, 3> tabIcon;
@@ -32,13 +31,12 @@ class StashDialog : public UI::Dialog {
   Part<StashHelp> stashHelp;
   Part<Object> noChoice;  // in the place of the card
   Part<Text> noChoiceTip;
-  FIELDS(title, close, tabs, tab, tabIcon, grid, emptyTip, stashIcon, capacity, upgrade, buff, info,
-         stashHelp, noChoice, noChoiceTip)
+  FIELDS(title, tabs, tab, tabIcon, grid, emptyTip, stashIcon, capacity, upgrade, buff, info, stashHelp,
+         noChoice, noChoiceTip)
 
   void Awake() override;
   void ShowStart() override;
   void Update() override;
-  void UnSubscrible() override { subscriptions_.End(); }
   // Shows what is there now.
   void RefreshView();
 
@@ -54,7 +52,6 @@ class StashDialog : public UI::Dialog {
   StashType stashType_ = StashType::Crop;
   std::vector<int> shown_;  // the goods in the grid
   int selected_ = 0;
-  Subscriptions subscriptions_;
 };
 
 }  // namespace game

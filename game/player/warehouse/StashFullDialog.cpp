@@ -48,18 +48,12 @@ bool StashFullDialog::ShowDialog(StashType type) {
   if (ui.FindDialog<StashFullDialog>()) return true;
   if (GameManager::PlayerData().GetStashLevelByStashType(type) < StashModule::GetStageMaxLevel(type))
     return false;
-  ui.ShowDialog<StashFullDialog>(StashFullDialogContext{type});
+  UI::Show<StashFullDialog>({type});
   return true;
 }
 
-void StashFullDialog::Awake() {
-  for (const auto& button : {confirm, close}) button->onClick.Subscribe([this] { Close(); }).Keep();
-}
-
 void StashFullDialog::ShowStart() {
-  UI::Dialog::ShowStart();
-  const auto* context = Context<StashFullDialogContext>();
-  const StashType type = context ? context->stashType : StashType::Crop;
+  const StashType type = dialogContext.stashType;
   icon->sprite = GetStashIcon(type);
   title->Set(LanguageHelper::Format("all_insufficient_warehouse",
                                     LanguageHelper::Text(GetStashLanguageKeyByStashType(type))));

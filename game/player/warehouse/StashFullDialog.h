@@ -1,9 +1,9 @@
 // A warehouse is full and can't become larger.
 #pragma once
-#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/rules/StashType.h"
+#include "game/ui/CloseButton.h"
 #include "game/ui/Dialog.h"
 
 namespace game {
@@ -12,7 +12,7 @@ struct StashFullDialogContext {
   StashType stashType = StashType::Crop;
 };
 
-class StashFullDialog : public UI::Dialog {
+class StashFullDialog : public UI::DialogWith<StashFullDialogContext> {
  public:
   // For whoever has goods that don't fit. True: they can't be taken now. False: go on, what is too much goes
   // to the temporary store.
@@ -20,10 +20,9 @@ class StashFullDialog : public UI::Dialog {
 
   Part<Text> title;
   Part<Image> icon;
-  Part<Button> confirm, close;
-  FIELDS(title, icon, confirm, close)
+  Part<CloseButton> confirm;
+  FIELDS(title, icon, confirm)
 
-  void Awake() override;
   void ShowStart() override;
 };
 

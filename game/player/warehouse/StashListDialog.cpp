@@ -1,8 +1,6 @@
 #include "game/player/warehouse/StashListDialog.h"
 
 #include "game/config/language/LanguageHelper.h"
-#include "game/shell/GameManager.h"
-#include "game/ui/UIModule.h"
 
 namespace game {
 
@@ -20,29 +18,19 @@ void StashListItem::RefreshData(const std::any& data, int index) {
   title->Set(NameOf(std::any_cast<StashType>(data)));
 }
 
-void StashListDialog::ShowDialog(StashType type) {
-  GameManager::UIModule().ShowDialog<StashListDialog>(type);
-}
-
 void StashListDialog::Awake() {
   SlidDialogList::Awake();
-  close->onClick.Subscribe([this] { Close(); }).Keep();
   for (int i = 0; i < 2; ++i) {
-    tab[size_t(i)]
-        ->onChanged
-        .Subscribe([this, i](bool on) {
-          if (on) pageView->ScrollToPage(i);
-        })
-        .Keep();
+    tab[size_t(i)]->onChanged.Add([this, i](bool on) {
+      if (on) pageView->ScrollToPage(i);
+    });
   }
-  pageView->onPageChanged.Subscribe([this](int page) { tab[size_t(page)]->Set(true); }).Keep();
+  pageView->onPageChanged.Add([this](int page) { tab[size_t(page)]->Set(true); });
 }
 
 void StashListDialog::ShowStart() {
-  UI::Dialog::ShowStart();
-  const auto* asked = Context<StashType>();
-  const bool temporary = asked && *asked == StashType::TemporarilyStash;
-  const StashType pages[] = {!asked || temporary ? StashType::Crop : *asked, StashType::TemporarilyStash};
+  const bool temporary = dialogContext == StashType::TemporarilyStash;
+  const StashType pages[] = {temporary ? StashType::Crop : dialogContext, StashType::TemporarilyStash};
   for (size_t i = 0; i < 2; ++i) tab[i]->text = NameOf(pages[i]);
   SetPanel("StashListItem", {pages[0], pages[1]}, temporary);
   tab[temporary]->Set(true);

@@ -16,14 +16,13 @@ class StashListItem : public SlidingNode {
   void RefreshData(const std::any& data, int index) override;
 };
 
-class StashListDialog : public SlidDialogList {
+class StashListDialog : public WithContext<SlidDialogList, StashType> {
  public:
   // The temporary store opens on its own page, beside the barn.
-  static void ShowDialog(StashType type);
+  static void ShowDialog(StashType type) { UI::Show<StashListDialog>(type); }
 
-  Part<Button> close;
   std::array<Part<Toggle>, 2> tab;
-  FIELDS_OF(SlidDialogList, close, tab)
+  FIELDS_OF(SlidDialogList, tab)
 
   void Awake() override;
   void ShowStart() override;

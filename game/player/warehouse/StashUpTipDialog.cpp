@@ -12,35 +12,25 @@ namespace game {
 
 VIEW(StashUpTipDialog, UI::Dialog, "Stash/StashUpTipDialog")
 
-void StashUpTipDialog::ShowDialog(StashType type) {
-  GameManager::UIModule().ShowDialog<StashUpTipDialog>(StashUpTipDialogContext{type});
-}
-
 void StashUpTipDialog::Awake() {
-  close->onClick.Subscribe([this] { Close(); }).Keep();
-  sell->onClick.Subscribe([this] { Sell(); }).Keep();
-  upgrade->onClick
-      .Subscribe([this] {
-        const StashType type = stashType_;
-        Close();
-        StashUpgradeDialog::ShowDialog(type, true);
-      })
-      .Keep();
+  sell->onClick.Add([this] { Sell(); });
+  upgrade->onClick.Add([this] {
+    const StashType type = dialogContext.stashType;
+    Close();
+    StashUpgradeDialog::ShowDialog(type, true);
+  });
 }
 
 void StashUpTipDialog::ShowStart() {
-  UI::Dialog::ShowStart();
-  const auto* context = Context<StashUpTipDialogContext>();
-  stashType_ = context ? context->stashType : StashType::Crop;
-  const Phrase name = LanguageHelper::Text(GetStashLanguageKeyByStashType(stashType_));
+  const Phrase name = LanguageHelper::Text(GetStashLanguageKeyByStashType(dialogContext.stashType));
   title->Set(LanguageHelper::Format("StashUpTitle", name));
   desc->Set(LanguageHelper::Format("StashUpDesc", name));
-  icon->sprite = GetStashIcon(stashType_);
+  icon->sprite = GetStashIcon(dialogContext.stashType);
 }
 
 void StashUpTipDialog::Sell() {
   TaskModule& tasks = GameManager::TaskModule();
-  const StashType type = stashType_;
+  const StashType type = dialogContext.stashType;
   const int order = tasks.IsCreateNpcOrderTask(type);
   if (tasks.IsCreateTradingAdd()) {
     GameManager::UIModule().CloseAll();

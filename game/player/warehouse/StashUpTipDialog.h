@@ -13,22 +13,20 @@ struct StashUpTipDialogContext {
   StashType stashType = StashType::Crop;
 };
 
-class StashUpTipDialog : public UI::Dialog {
+class StashUpTipDialog : public UI::DialogWith<StashUpTipDialogContext> {
  public:
-  static void ShowDialog(StashType type);
+  static void ShowDialog(StashType type) { UI::Show<StashUpTipDialog>({type}); }
 
   Part<Image> icon;
   Part<Text> title, desc;
-  Part<Button> upgrade, sell, close;
-  FIELDS(icon, title, desc, upgrade, sell, close)
+  Part<Button> upgrade, sell;
+  FIELDS(icon, title, desc, upgrade, sell)
 
   void Awake() override;
   void ShowStart() override;
 
  private:
   void Sell();
-
-  StashType stashType_ = StashType::Crop;
 };
 
 }  // namespace game

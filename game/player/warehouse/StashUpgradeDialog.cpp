@@ -1,6 +1,5 @@
 #include "game/player/warehouse/StashUpgradeDialog.h"
 
-#include "engine/core/EventBus.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
@@ -29,11 +28,10 @@ Phrase TitleOf(StashType type, bool goodsWait) {
 }  // namespace
 
 void StashUpgradeDialog::ShowDialog(StashType type, bool goodsWait) {
-  UIModule& ui = GameManager::UIModule();
   if (GameManager::StashModule().IsStashFull(type))
-    ui.ShowDialog<StashFullDialog>(StashFullDialogContext{type});
+    UI::Show<StashFullDialog>({type});
   else
-    ui.ShowDialog<StashUpgradeDialog>(StashUpgradeDialogContext{type, goodsWait});
+    UI::Show<StashUpgradeDialog>({type, goodsWait});
 }
 void StashUpgradeDialog::ShowForGoods(StashType type) {
   if (!GameManager::PlayerData().CheckItemsIsEnough(GameManager::StashModule().GetUpgradeCost(type)))
@@ -42,36 +40,33 @@ void StashUpgradeDialog::ShowForGoods(StashType type) {
 }
 
 void StashUpgradeDialog::Awake() {
-  close->onClick.Subscribe([this] { Close(); }).Keep();
-  upgrade->onClick.Subscribe([this] { Upgrade(); }).Keep();
+  upgrade->onClick.Add([this] { Upgrade(); });
 }
 
 void StashUpgradeDialog::ShowStart() {
-  UI::Dialog::ShowStart();
-  const auto* context = Context<StashUpgradeDialogContext>();
-  stashType_ = context ? context->stashType : StashType::Crop;
   const StashModule& stash = GameManager::StashModule();
-  const int next = GameManager::PlayerData().GetStashLevelByStashType(stashType_) + 1;
-  title->Set(TitleOf(stashType_, context && context->goodsWait));
-  icon->sprite = GetStashIcon(stashType_);
-  capacity->Set(LanguageHelper::Format("barn_button", stash.GetCapacityByLevel(next, stashType_)));
+  const int next = GameManager::PlayerData().GetStashLevelByStashType(dialogContext.stashType) + 1;
+  title->Set(TitleOf(dialogContext.stashType, dialogContext.goodsWait));
+  icon->sprite = GetStashIcon(dialogContext.stashType);
+  capacity->Set(
+      LanguageHelper::Format("barn_button", stash.GetCapacityByLevel(next, dialogContext.stashType)));
   passTip->SetActive(GameManager::UnlockControlModule().IfModuleOffered(UnlockModuleType::GoldenPassModule,
                                                                         "GoldenPassDialog"));
-  subscriptions_ += Subscribe<PlayerDataChangeEvent>([this](const auto&) { ShowMaterials(); });
+  Listen<PlayerDataChangeEvent>([this] { ShowMaterials(); });
   ShowMaterials();
 }
 
 void StashUpgradeDialog::ShowMaterials() {
-  materials.Show(GameManager::StashModule().GetUpgradeCost(stashType_),
+  materials.Show(GameManager::StashModule().GetUpgradeCost(dialogContext.stashType),
                  [](MaterialSlot& row, const ItemConf& cost) { row.SetData(cost); });
 }
 
 void StashUpgradeDialog::Upgrade() {
-  const auto enlarge = [type = stashType_] {
+  const auto enlarge = [type = dialogContext.stashType] {
     GameManager::StashModule().UpgradeStore(type);
     GameManager::UIModule().CloseDialog("StashUpgradeDialog");
   };
-  MissingResources::Obtain(GameManager::StashModule().GetUpgradeCost(stashType_), enlarge);
+  MissingResources::Obtain(GameManager::StashModule().GetUpgradeCost(dialogContext.stashType), enlarge);
 }
 
 }  // namespace game

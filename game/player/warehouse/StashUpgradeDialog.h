@@ -12,7 +12,7 @@ struct StashUpgradeDialogContext {
   bool goodsWait = false;  // it is open because something didn't fit
 };
 
-class StashUpgradeDialog : public UI::Dialog {
+class StashUpgradeDialog : public UI::DialogWith<StashUpgradeDialogContext> {
  public:
   // Of a warehouse at its last level the player is told so instead.
   static void ShowDialog(StashType type, bool goodsWait = false);
@@ -22,20 +22,16 @@ class StashUpgradeDialog : public UI::Dialog {
   Part<Text> title, capacity;  // what it will hold
   Part<Image> icon;
   List<MaterialSlot> materials;
-  Part<Button> upgrade, close;
+  Part<Button> upgrade;
   Part<Object> passTip;  // the season pass makes warehouses larger, too
-  FIELDS(title, capacity, icon, materials, upgrade, close, passTip)
+  FIELDS(title, capacity, icon, materials, upgrade, passTip)
 
   void Awake() override;
   void ShowStart() override;
-  void UnSubscrible() override { subscriptions_.End(); }
 
  private:
   void ShowMaterials();
   void Upgrade();
-
-  StashType stashType_ = StashType::Crop;
-  Subscriptions subscriptions_;
 };
 
 }  // namespace game

@@ -1,6 +1,5 @@
 #include "game/player/warehouse/TemporarilyTakeDialog.h"
 
-#include "engine/core/EventBus.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
@@ -9,7 +8,6 @@
 #include "game/player/warehouse/StashUpgradeDialog.h"
 #include "game/player/warehouse/SthshDialogRefreshUiEvent.h"
 #include "game/shell/GameManager.h"
-#include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -36,25 +34,18 @@ void ShowGoods(List<StashItem>& list, std::vector<int>& shown, std::vector<int> 
 
 }  // namespace
 
-void TemporarilyTakeDialog::ShowDialog() { GameManager::UIModule().ShowDialog<TemporarilyTakeDialog>(); }
-
 void TemporarilyTakeDialog::Awake() {
-  moveOut->onClick.Subscribe([this] { MoveOut(); }).Keep();
+  moveOut->onClick.Add([this] { MoveOut(); });
   for (size_t i = 0; i < stashIcon.size(); ++i) stashIcon[i]->sprite = GetStashIcon(kGrowingStashes[i]);
-  close->onClick.Subscribe([this] { Close(); }).Keep();
 }
 
 void TemporarilyTakeDialog::ShowStart() {
-  UI::Dialog::ShowStart();
-  subscriptions_ += Subscribe<SthshDialogRefreshUiEvent>([this](const auto&) { RefreshList(); });
-  subscriptions_ += Subscribe<PlayerDataChangeEvent>([this](const auto&) { ShowRoom(); });
+  Listen<SthshDialogRefreshUiEvent>([this] { RefreshList(); });
+  Listen<PlayerDataChangeEvent>([this] { ShowRoom(); });
   RefreshList();
 }
 
-void TemporarilyTakeDialog::UnSubscrible() {
-  subscriptions_.End();
-  GameManager::StashModule().PutAllBack();
-}
+void TemporarilyTakeDialog::CloseStart() { GameManager::StashModule().PutAllBack(); }
 
 void TemporarilyTakeDialog::RefreshList() {
   StashModule& stash = GameManager::StashModule();

@@ -8,19 +8,19 @@ namespace game {
 
 class TemporarilyTakeDialog : public UI::Dialog {
  public:
-  static void ShowDialog();
+  static void ShowDialog() { UI::Show<TemporarilyTakeDialog>(); }
 
   List<StashItem> store, taken;
   Part<Object> takeTip;                // while nothing is picked
   std::array<Part<Text>, 3> capacity;  // of kGrowingStashes, with what is picked
   std::array<Part<Image>, 3> stashIcon;
-  Part<Button> moveOut, close;
-  FIELDS(store, taken, takeTip, capacity, stashIcon, moveOut, close)
+  Part<Button> moveOut;
+  FIELDS(store, taken, takeTip, capacity, stashIcon, moveOut)
 
   void Awake() override;
   void ShowStart() override;
   // What is still picked goes back.
-  void UnSubscrible() override;
+  void CloseStart() override;
 
  private:
   void RefreshList();
@@ -28,7 +28,6 @@ class TemporarilyTakeDialog : public UI::Dialog {
   void MoveOut();
 
   std::vector<int> inStore_, inTaken_;
-  Subscriptions subscriptions_;
 };
 
 }  // namespace game

@@ -14,7 +14,6 @@
 #include "game/shell/GameManager.h"
 #include "game/tasks/GuideEvents.h"
 #include "game/tasks/GuideModule.h"
-#include "game/ui/UIModule.h"
 
 namespace game {
 
@@ -77,9 +76,9 @@ void WaitSlot::OnSlide() {
 void AnimalDialog::ShowDialog(Uid uid) {
   if (!ProductModule::BuildIsComplete(uid)) return;
   if (ProductAnimator::IsAnimal(Run::Get<BuildDataManager>().GetBuiltConstructionData(uid)->unitId))
-    GameManager::UIModule().ShowDialog<AnimalDialog>(uid);
+    UI::Show<AnimalDialog>(uid);
   else
-    GameManager::UIModule().ShowDialog<ProductDialog>(uid);
+    UI::Show<ProductDialog>(uid);
 }
 
 void AnimalDialog::Awake() {

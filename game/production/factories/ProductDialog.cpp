@@ -1,6 +1,5 @@
 #include "game/production/factories/ProductDialog.h"
 
-#include "engine/core/EventBus.h"
 #include "engine/ui/Box.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -23,7 +22,7 @@ Vec2 MiddleOf(const Object* object) { return Box::Of(object)->OnScreen().Center(
 
 void ProductDialog::ShowStart() {
   ProductionDialog::ShowStart();
-  subscriptions_ += Subscribe<ToggleFactoryProductEvent>(
+  Listen<ToggleFactoryProductEvent>(
       [this](const ToggleFactoryProductEvent& event) { ShowBuilding(event.uid); });
 }
 

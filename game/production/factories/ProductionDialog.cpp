@@ -1,6 +1,5 @@
 #include "game/production/factories/ProductionDialog.h"
 
-#include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/ui/Box.h"
@@ -27,22 +26,20 @@
 namespace game {
 
 void ProductionDialog::Awake() {
-  closeButton->onClick.Add([this] { Close(); });
   leftButton->onClick.Add([this] { ShowBuilding(ProductModule::GetNextUniqueId(uid_, -1)); });
   rightButton->onClick.Add([this] { ShowBuilding(ProductModule::GetNextUniqueId(uid_, 1)); });
   object->GetOrAdd<SlideDetector>();
 }
 
 void ProductionDialog::ShowStart() {
-  UI::Dialog::ShowStart();
-  Run::Get<TheCamera>().SetCameraStatic(true);
+  subscriptions_ += Run::Get<TheCamera>().SetCameraStatic();
   GameManager::CheckStashModule().OpenCheckStash();
-  if (const auto* uid = Context<Uid>()) ShowBuilding(*uid);
+  ShowBuilding(dialogContext);
 
-  subscriptions_ += Subscribe<PushProductionList>([this](const PushProductionList& changed) {
+  Listen<PushProductionList>([this](const PushProductionList& changed) {
     if (changed.uid == uid_) Draw();
   });
-  subscriptions_ += Subscribe<PlayerDataChangeEvent>([this](const auto&) {
+  Listen<PlayerDataChangeEvent>([this] {
     ShowChoices();
     Draw();
   });
@@ -51,23 +48,20 @@ void ProductionDialog::ShowStart() {
     GameManager::CheckStashModule().OpenCheckStash();
     ShowChoices();
   });
-  subscriptions_ += Subscribe<EventGuideEnd>([this](const EventGuideEnd& end) {
+  Listen<EventGuideEnd>([this](const EventGuideEnd& end) {
     if (ProductionGuide::ClosesWindow(end)) Close();
   });
 }
 
 void ProductionDialog::Refresh() {
-  UI::Dialog::Refresh();
   // The server may not know the building as the game did.
   if (!ProductModule::BuildIsComplete(uid_)) return Close();
   ShowBuilding(uid_);
 }
 
 void ProductionDialog::CloseStart() {
-  UI::Dialog::CloseStart();
   Send();
   GameManager::productModule().isProducting = false;
-  Run::Get<TheCamera>().SetCameraStatic(false);
 }
 
 void ProductionDialog::Update() {

@@ -8,19 +8,18 @@
 
 namespace game {
 
-class ProductionDialog : public UI::Dialog {
+class ProductionDialog : public UI::DialogWith<Uid> {
  public:
   Part<Text> title;
-  Part<Button> closeButton, rightButton, leftButton;
+  Part<Button> rightButton, leftButton;
   List<ProductChoice> products;
   Part<ProductUIBubble> info;
   Part<Image> draggedIcon;
-  FIELDS(title, closeButton, rightButton, leftButton, products, info, draggedIcon)
+  FIELDS(title, rightButton, leftButton, products, info, draggedIcon)
 
   void Awake() override;
   void ShowStart() override;
   void Refresh() override;
-  void UnSubscrible() override { subscriptions_.End(); }
   void CloseStart() override;
   void Update() override;
 
@@ -59,8 +58,6 @@ class ProductionDialog : public UI::Dialog {
   bool TakeIn(ProductSlot slot, Object& from);
   // `fill` has to be the same each time: while their number stays so do the cells, with their movements.
   static void ShowCells(ListView& list, int count, std::function<void(int, Object&)> fill);
-
-  Subscriptions subscriptions_;
 
  private:
   void ShowChoices();

@@ -47,7 +47,7 @@ void FieldDrag::Begin(Kind kind, std::string_view sprite) {
   icon_ = Box::Create("FieldDrag", &GameManager::UIModule().GetUIParent(), Vec2(kIconSize))->object;
   icon_->Add<Image>()->sprite = sprite;
   Box::Of(icon_)->MoveTo(Run::Get<PlayerControlsMouse>().Position());
-  Run::Get<TheCamera>().SetCameraStatic(true);
+  cameraHold_ += Run::Get<TheCamera>().SetCameraStatic();
 }
 
 void FieldDrag::Move(Vec2 pointer, float seconds) {
@@ -93,7 +93,7 @@ bool FieldDrag::End() {
   if (!icon_) return false;
   icon_->Destroy();
   icon_ = nullptr;
-  Run::Get<TheCamera>().SetCameraStatic(GameManager::GuideModule().IsInGuide());
+  cameraHold_.End();
   auto& fields = Run::Get<BuildManager>();
   fields.OnMouseReleasePlant();
   fields.OnMouseReleaseHarvest();

@@ -3,6 +3,7 @@
 #pragma once
 #include <vector>
 
+#include "engine/core/Signal.h"
 #include "engine/scene/Object.h"
 
 namespace game {
@@ -29,6 +30,7 @@ class FieldDrag {
   Vec3 place_{0};                    // on the ground
   std::vector<Ref<Object>> inside_;  // the plots in reach: each is worked when it comes into it
   bool hasWorked_ = false;
+  Subscriptions cameraHold_;
 };
 
 }  // namespace game

@@ -29,7 +29,6 @@ bool HarvestDialog::IsHarvestMode() {
 }
 
 void HarvestDialog::CloseStart() {
-  PlantBaseDialog::CloseStart();
   if (drag_.IsActive()) Run::Get<LastHarvest>().until = Run::Get<Clock>().Frame() + 1;
 }
 

@@ -23,11 +23,6 @@ void SetRate(float& rate, float value, const char* key) {
   if (value != 0) rate = value;
 }
 
-void CoverHomeScreen(bool covered) {
-  Run::Get<TheUI>().DisableClick(covered);
-  Run::Get<TheUI>().DialogEditUi(covered);
-}
-
 }  // namespace
 
 void PlantBaseDialog::ShowFrame(std::string_view frame, Soil* soil) {
@@ -54,12 +49,11 @@ void PlantBaseDialog::Awake() {
 }
 
 void PlantBaseDialog::ShowStart() {
-  UIFrame::ShowStart();
-  if (const auto* soil = Context<Ref<Soil>>()) soil_ = *soil;
-  if (soil_) Run::Get<BuildManager>().SetClickSoil(*soil_);
-  CoverHomeScreen(true);
+  Soil* soil = ClickedSoil();
+  if (soil) Run::Get<BuildManager>().SetClickSoil(*soil);
+  subscriptions_ += Run::Get<TheUI>().DisableClick();
   GuideModule& guide = GameManager::GuideModule();
-  guide.UpdateSoilArrow(Name() == "HarvestDialog", soil_ ? soil_->object : nullptr);
+  guide.UpdateSoilArrow(Name() == "HarvestDialog", soil ? soil->object : nullptr);
   guide.AgainPlayUIFocusAnim();
 
   // It comes up from below the screen.
@@ -70,10 +64,8 @@ void PlantBaseDialog::ShowStart() {
 }
 
 void PlantBaseDialog::CloseComplete() {
-  UIFrame::CloseComplete();
   drag_.End();
   Run::Get<BuildManager>().ReleaseClickSoil();
-  CoverHomeScreen(GameManager::UIModule().HasDialogOpen());
   GameManager::GuideModule().UpdateSoilArrow(Name() == "HarvestDialog", nullptr);
 }
 

@@ -10,7 +10,7 @@
 
 namespace game {
 
-class PlantBaseDialog : public UIFrame {
+class PlantBaseDialog : public UIFrameWith<Ref<Soil>> {
  public:
   Part<Object> maskBg;  // a tap beside it closes the window
   FIELDS(maskBg)
@@ -31,7 +31,7 @@ class PlantBaseDialog : public UIFrame {
 
  protected:
   // Null without one.
-  Soil* ClickedSoil() const { return soil_; }
+  Soil* ClickedSoil() const { return dialogContext; }
 
   FieldDrag drag_;
   bool isPressed_ = false;
@@ -39,9 +39,7 @@ class PlantBaseDialog : public UIFrame {
  private:
   void WatchPath();
 
-  Ref<Soil> soil_;
   std::vector<Vec2> path_;  // of the finger, in window pixels
-  Subscriptions subscriptions_;
 };
 
 // How far a finger has to go, as a part of the window's width and height together.

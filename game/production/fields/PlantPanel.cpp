@@ -85,10 +85,7 @@ void PlantPanel::ShowStart() {
   seeds->ScrollTo(static_cast<int>(found - all.begin()));
 }
 
-void PlantPanel::CloseStart() {
-  PlantBaseDialog::CloseStart();
-  Run::Get<LastStrip>().offset = seeds->Offset();
-}
+void PlantPanel::CloseStart() { Run::Get<LastStrip>().offset = seeds->Offset(); }
 
 void PlantPanel::AdjustPanelWidth(int count) {
   Box &panel = *Box::Of(maskBg), &list = *Box::Of(seeds->object);

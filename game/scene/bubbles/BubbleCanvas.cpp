@@ -29,8 +29,7 @@ Object* NewLayer(std::string_view name, Object* canvas) {
 }  // namespace
 
 BubbleCanvas* BubbleCanvas::Create(std::string_view name, int order) {
-  Canvas* canvas = Canvas::Create(name);
-  canvas->order = order;
+  Canvas* canvas = Canvas::Create(name, order);
   auto* bubbles = canvas->object->Add<BubbleCanvas>();
   for (Ref<Object>& layer : bubbles->layers_) layer = NewLayer("Layer", canvas->object);
   bubbles->outOfSight_ = NewLayer("OutOfSight", canvas->object);

@@ -34,6 +34,7 @@
 #include "game/social/VisitHomeModule.h"
 #include "game/tasks/GuideModule.h"
 #include "game/tasks/PushUpdateTask.h"
+#include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -43,8 +44,10 @@ namespace {
 constexpr struct {
   std::string_view name;
   int order;
-} kCanvases[] = {
-    {"BubbleCanvas", -2}, {"VisitBubbleCanvas", -2}, {"IsLandBubbleCanvas", -2}, {"GuideBubbleCanvas", 120}};
+} kCanvases[] = {{"BubbleCanvas", UILayerConst::IslandBubbles},
+                 {"VisitBubbleCanvas", UILayerConst::IslandBubbles},
+                 {"IsLandBubbleCanvas", UILayerConst::IslandBubbles},
+                 {"GuideBubbleCanvas", UILayerConst::HighLayer}};
 
 Object* ObjectOf(Uid uid) {
   const Construction* construction = Run::Get<BuildDataManager>().GetConstruction(uid);

@@ -41,7 +41,7 @@ void CameraPerspective::Init(Object& camera, const Bounds& area) {
   initial_ = {from + camera.Forward() * distance, angles.x, angles.y, distance};
   pose_ = initial_;
   mayTurn_ = true;
-  isFishing_ = translating_ = isCameraMoving_ = disableMoves = false;
+  isFishing_ = translating_ = isCameraMoving_ = false;
   glideSpeed_ = Vec3(0);
   ++move_;
 }

@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "engine/animation/Tween.h"
+#include "engine/core/Holds.h"
 #include "engine/scene/Object.h"
 #include "game/scene/camera/Gesture.h"
 
@@ -55,7 +56,7 @@ class CameraPerspective {
   void ResetCamera();
 
   // --- What the player may do ---
-  bool disableMoves = false;
+  Holds disableMoves;
   void SetIslandMode() { mayTurn_ = false; }  // until the next Init
   Vec2 Distances() const { return minMaxDistance_; }
   void SetDistances(Vec2 minMax) { minMaxDistance_ = minMax; }

@@ -50,7 +50,7 @@ Gesture Gesture::Read(const Gesture& last) {
 void Gesture::AddContact(int pointer, Vec2 at) {
   const Pointers& pointers = Run::Get<Pointers>();
   // A dialog hears only the first finger; the others must not reach the island behind it.
-  if (pointers.BeganOverUi(pointer) || (pointer > 0 && !pointers.multiTouch)) return;
+  if (pointers.BeganOverUi(pointer) || (pointer > 0 && pointers.singleTouch)) return;
   if (count_ < 2) contacts_[count_] = {pointer, at};
   ++count_;
 }

@@ -22,8 +22,8 @@ Object* TheCamera::GetCamera() const {
   return camera ? camera->object : nullptr;
 }
 
-void TheCamera::SetCameraStatic(bool isStatic) { Run::Get<CameraPerspective>().disableMoves = isStatic; }
-bool TheCamera::GetCameraStatic() const { return Run::Get<CameraPerspective>().disableMoves; }
+Hold TheCamera::SetCameraStatic() { return Run::Get<CameraPerspective>().disableMoves.Take(); }
+bool TheCamera::GetCameraStatic() const { return bool(Run::Get<CameraPerspective>().disableMoves); }
 
 Vec3 TheCamera::ViewCenter() const { return Run::Get<CameraPerspective>().FinalOffset(); }
 

@@ -1,14 +1,15 @@
 // The way to the home scene's camera: its lock, its direction and its shaking. What it looks at is led by
 // CameraPerspective.
 #pragma once
+#include "engine/core/Holds.h"
 #include "engine/scene/Object.h"
 
 namespace game {
 
 class TheCamera {
  public:
-  // The player can't move it; features still can.
-  void SetCameraStatic(bool isStatic);
+  // While it is held the player can't move it; features still can.
+  Hold SetCameraStatic();
   bool GetCameraStatic() const;
 
   // The point on the ground in the middle of the view.

@@ -30,6 +30,8 @@ class PlayerUI : public View {
   FIELDS(places)
 
   void Start() override;
+  // Late, so that it stays where it is when one window makes way for the next.
+  void LateUpdate() override { SetState(Run::Get<TheUI>().State()); }
 
   // --- Buttons, by the names of their entries ---
   // Hidden until the next refresh. Nothing happens while the entry's view doesn't exist.
@@ -69,13 +71,12 @@ class PlayerUI : public View {
   static void OnClickEditBtn();
   void NewUserBuffOnclick();
 
-  // Moves out what doesn't belong to that state, and brings back what does.
-  void SetState(PlayerUIState state);
-
  private:
   // The button opens the view: a dialog, a panel, or a bubble beside it.
   void Bind(Button& button, std::string_view view, std::any context = {});
   void ToggleBubble(std::string_view view, Object& beside);
+  // Moves out what doesn't belong to that state, and brings back what does.
+  void SetState(PlayerUIState state);
   void BindCounters();
   void RefreshRedPoint();
   void SetIsLandUI(bool on);
@@ -90,7 +91,6 @@ class PlayerUI : public View {
   Ref<Object> bubble_;
   bool hadBubble_ = false;  // when the finger came down on the button
   PlayerUIState state_ = PlayerUIState::Whole;
-  Subscriptions subscriptions_;
 };
 
 }  // namespace game

@@ -9,7 +9,6 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/PlatformAPI.h"
-#include "game/ui/UIModule.h"
 #include "game/ui/audio/SoundModule.h"
 
 namespace game {
@@ -36,14 +35,11 @@ constexpr Switch kSwitches[] = {
 
 }  // namespace
 
-void SettingDialog::ShowDialog() { GameManager::UIModule().ShowDialog<SettingDialog>(); }
-
 void SettingDialog::ApplyFrameRate() {
   Run::Get<Window>().SetFrameRate(Run::Get<SettingsStore>().GetInt(k60FpsOn) == 1 ? 60 : 30);
 }
 
 void SettingDialog::ShowStart() {
-  Dialog::ShowStart();
   for (const Switch& entry : kSwitches) {
     Toggle& toggle = *(this->*entry.toggle);
     toggle.Set(Run::Get<SettingsStore>().GetInt(entry.key, entry.atFirst) == 1);
@@ -55,7 +51,6 @@ void SettingDialog::ShowStart() {
   SetQualityText();
   versionText->text = fmt::format("v{}", PlatformAPI::kVersion);
 
-  closeBtn->onClick.Add([this] { Close(); });
   languageBtn->onClick.Add([] { LanguageDialog::ShowDialog(); });
   qualityBtn->onClick.Add([self = Ref<SettingDialog>(this)] {
     QualitySettingDialog::ShowDialog([self](int) {

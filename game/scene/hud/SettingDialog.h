@@ -9,14 +9,14 @@ namespace game {
 
 class SettingDialog : public UI::Dialog {
  public:
-  static void ShowDialog();
+  static void ShowDialog() { UI::Show<SettingDialog>(); }
   // 30 or 60 frames a second, as the stored switch says.
   static void ApplyFrameRate();
 
   Part<Toggle> musicSwitch, soundSwitch, fpsSwitch;
-  Part<Button> closeBtn, languageBtn, qualityBtn, envBtn, bindAccountBtn, termsofServiceBtn;
+  Part<Button> languageBtn, qualityBtn, envBtn, bindAccountBtn, termsofServiceBtn;
   Part<Text> versionText;
-  FIELDS(musicSwitch, soundSwitch, fpsSwitch, closeBtn, languageBtn, qualityBtn, envBtn, bindAccountBtn,
+  FIELDS(musicSwitch, soundSwitch, fpsSwitch, languageBtn, qualityBtn, envBtn, bindAccountBtn,
          termsofServiceBtn, versionText)
 
   void ShowStart() override;

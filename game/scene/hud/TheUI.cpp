@@ -11,6 +11,7 @@
 #include "game/scene/hud/SettingDialog.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/GamePlayScenes.h"
+#include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -20,16 +21,13 @@ void TheUI::Init() {
   Run::Get<ResourceAnimController>().Open();
   if (!canvas_) {
     SettingDialog::ApplyFrameRate();
-    Canvas* canvas = Canvas::Create("HomeScreen");
-    canvas->order = -1;  // under all windows
+    Canvas* canvas = Canvas::Create("HomeScreen", UILayerConst::HomeScreen);
     canvas_ = canvas->object;
     Run::Get<World>().Keep(*canvas_);
     screen_ = Run::Get<Views>().Open<PlayerUI>(canvas_);
   }
-  // A mini-game keeps the room that it has made.
   if (Run::Get<GamePlayScenes>().GetIsMainGamePlay()) {
     if (Object* visit = ShownPanel("FriendUI")) visit->SetActive(false);
-    MakeRoom(false, PlayerUIState::Whole);
   }
   GameManager::UIModule().OpenCacheDialog();
 }
@@ -37,24 +35,21 @@ void TheUI::Init() {
 void TheUI::DestroySelf() {
   Run::Get<ResourceAnimController>().Close();
   if (canvas_) canvas_->Destroy();
-  *this = {};
+  canvas_ = nullptr;
+  screen_ = nullptr;
+  panels_.clear();
 }
 
 PlayerUI* TheUI::Screen() const { return screen_; }
 
-void TheUI::DisableClick(bool disable) {
-  if (canvas_) canvas_->Get<Canvas>()->takesInput = !disable;
-}
+Hold TheUI::DisableClick() { return canvas_ ? canvas_->Get<Canvas>()->blocked.Take() : Hold(); }
 
-// --- Who has the screen ---
-
-void TheUI::MakeRoom(bool on, PlayerUIState state) {
-  isPlayerUi_ = !on;
-  if (screen_) screen_->SetState(on ? state : PlayerUIState::Whole);
-}
-
-void TheUI::DialogEditUi(bool covered) {
-  if (screen_ && isPlayerUi_) screen_->SetState(covered ? PlayerUIState::Counters : PlayerUIState::Whole);
+PlayerUIState TheUI::State() const {
+  using enum PlayerUIState;
+  for (const PlayerUIState state : {Nothing, Money, Counters}) {
+    if (room_[size_t(state)]) return state;
+  }
+  return Whole;
 }
 
 // --- Panels ---

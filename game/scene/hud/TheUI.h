@@ -1,7 +1,9 @@
 // The home screen's interface: its buttons and bars, its panels, and who else may have the screen.
 #pragma once
+#include <array>
 #include <map>
 
+#include "engine/core/Holds.h"
 #include "engine/core/Run.h"
 #include "engine/scene/Object.h"
 #include "game/ui/CloudMaskUI.h"
@@ -25,23 +27,25 @@ class TheUI {
   void DestroySelf();
   // Null while there is no home screen.
   PlayerUI* Screen() const;
-  // The buttons take no taps.
-  void DisableClick(bool disable);
+  // While it is held the buttons take no taps. Under a dialog they don't anyway.
+  Hold DisableClick();
 
-  // --- Who has the screen. The last word counts: any `false` brings all of it back ---
-  void EditModeShow(bool on) { MakeRoom(on, PlayerUIState::Money); }
+  // --- Who needs room on the screen holds one of these. The one who needs most has their way ---
+  Hold EditModeShow() { return MakeRoom(PlayerUIState::Money); }
   // A new building is being placed, or the shop is open.
-  void AdvertisingMode(bool on) { MakeRoom(on, PlayerUIState::Counters); }
+  Hold AdvertisingMode() { return MakeRoom(PlayerUIState::Counters); }
   // A worker tells about themselves.
-  void FristBuildMode(bool on) { MakeRoom(on, PlayerUIState::Counters); }
+  Hold FristBuildMode() { return MakeRoom(PlayerUIState::Counters); }
   // Somebody else's level and people are shown.
-  void PopulationLevelAnim(bool on) { MakeRoom(on, PlayerUIState::Money); }
-  void IsLandPlayerUIAmin(bool on) { MakeRoom(on, PlayerUIState::Money); }
+  Hold PopulationLevelAnim() { return MakeRoom(PlayerUIState::Money); }
+  Hold IsLandPlayerUIAmin() { return MakeRoom(PlayerUIState::Money); }
   // The camera follows a worker, or turns by itself.
-  void AdvertisingAndPopulationLevelAnim(bool on) { MakeRoom(on, PlayerUIState::Nothing); }
-  void CameraMovePlayerUIAmin(bool on) { MakeRoom(on, PlayerUIState::Nothing); }
-  // Dialogs cover it. Counts only while none of the above has the screen.
-  void DialogEditUi(bool covered);
+  Hold AdvertisingAndPopulationLevelAnim() { return MakeRoom(PlayerUIState::Nothing); }
+  Hold CameraMovePlayerUIAmin() { return MakeRoom(PlayerUIState::Nothing); }
+  // UIModule takes it for dialogs and for the frames of the main screen.
+  Hold DialogEditUi() { return MakeRoom(PlayerUIState::Counters); }
+  // What they leave in sight.
+  PlayerUIState State() const;
 
   // --- Panels: views that lie on the home screen for good, made when they are first asked for ---
   // Null, with the cause in the log, when there is no such view.
@@ -58,14 +62,14 @@ class TheUI {
   void CloseAllUI();
 
  private:
-  void MakeRoom(bool on, PlayerUIState state);
+  Hold MakeRoom(PlayerUIState state) { return room_[size_t(state)].Take(); }
   // Null unless it has been made and is shown.
   Object* ShownPanel(std::string_view view) const;
 
   Ref<Object> canvas_;
   Ref<PlayerUI> screen_;
   std::map<std::string, Ref<Object>, std::less<>> panels_;
-  bool isPlayerUi_ = true;  // nobody has taken the screen
+  std::array<Holds, 4> room_;  // by PlayerUIState
 };
 
 }  // namespace game

@@ -7,8 +7,6 @@
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/BuildPerformance.h"
 #include "game/scene/world/Buildable.h"
-#include "game/shell/GameManager.h"
-#include "game/tasks/GuideModule.h"
 
 namespace game {
 namespace {
@@ -72,8 +70,8 @@ void Placing::Follow() {
 
 void Placing::SetDragged(bool dragged) {
   if (std::exchange(dragged_, dragged) == dragged) return;
-  // A step of the tutorial keeps the camera where it is.
-  Run::Get<TheCamera>().SetCameraStatic(dragged || GameManager::GuideModule().IsSkipTime());
+  cameraHold_.End();
+  if (dragged) cameraHold_ += Run::Get<TheCamera>().SetCameraStatic();
 }
 
 }  // namespace game

@@ -10,6 +10,7 @@ class Placing : public Component {
   void Awake() override;
   void Start() override { Tint(); }
   void LateUpdate() override;
+  void OnDisable() override { SetDragged(false); }
 
   // The finger that is down holds the object, until it lifts; the camera stays meanwhile.
   void SetDragged(bool dragged);
@@ -25,7 +26,7 @@ class Placing : public Component {
   float slack_ = 0;      // pixels that the finger goes before the object follows it
   Vec2 pressedAt_{0};
   Vec3 lastFloor_{0};  // the last place that it followed to
-  Subscriptions subscriptions_;
+  Subscriptions subscriptions_, cameraHold_;
 };
 
 }  // namespace game

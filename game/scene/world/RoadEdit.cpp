@@ -27,7 +27,7 @@ void SlotRoadClick::Awake() {
 
 RoadEdit* RoadEdit::ShowFrame(int unitId) {
   UIModule& ui = GameManager::UIModule();
-  return !ui.HasFrameOpen() || ui.HasShowMainUiFrameOpen() ? ui.ShowUIFrame<RoadEdit>(unitId) : nullptr;
+  return !ui.HasFrameOpen() || ui.HasShowMainUiFrameOpen() ? UI::Show<RoadEdit>({unitId}) : nullptr;
 }
 
 std::vector<int> RoadEdit::Kinds(int unitId) {
@@ -49,20 +49,19 @@ void RoadEdit::Awake() {
 }
 
 void RoadEdit::ShowStart() {
-  UIFrame::ShowStart();
-  if (const auto* unitId = Context<int>()) unitId_ = *unitId;
+  const int unitId = dialogContext.unitId;
   GameManager::BubbleModule().DisableAllBuildingBubbleObject();
-  Run::Get<TheUI>().EditModeShow(true);
-  Run::Get<ResourceAnimController>().ShieldForEditMode(false);
-  if (unitId_ == kRoad && GameManager::GuideModule().IsGuideUnDo(10))
+  subscriptions_ += Run::Get<TheUI>().EditModeShow();
+  subscriptions_ += Run::Get<ResourceAnimController>().ShieldForEditMode();
+  if (unitId == kRoad && GameManager::GuideModule().IsGuideUnDo(10))
     GameManager::GuideModule().PlayGuide(10, true);
 
-  const char* kind = unitId_ == kTerrain ? "terrain" : unitId_ == kFloor ? "floor" : "road";
+  const char* kind = unitId == kTerrain ? "terrain" : unitId == kFloor ? "floor" : "road";
   editTitleText->Set(LanguageHelper::Text(fmt::format("building_{}_subtitle", kind)));
   buildTitleText->Set(LanguageHelper::Text(fmt::format("building_{}_edit_describe", kind)));
   destroyText->Set(LanguageHelper::Format("building_road_demolish_describe",
-                                          LanguageHelper::Text(BuildingInfo::GetBuildNameById(unitId_))));
-  slots.Show(Kinds(unitId_), [](SlotRoadClick& slot, int type) {
+                                          LanguageHelper::Text(BuildingInfo::GetBuildNameById(unitId))));
+  slots.Show(Kinds(unitId), [](SlotRoadClick& slot, int type) {
     slot.type = type;
     slot.icon->sprite = Tile::Model(type);
   });
@@ -70,11 +69,8 @@ void RoadEdit::ShowStart() {
 }
 
 void RoadEdit::CloseStart() {
-  UIFrame::CloseStart();
   Finish(false);
   GameManager::BubbleModule().RecoverAllBuildingBubbleObject();
-  Run::Get<TheUI>().EditModeShow(false);
-  Run::Get<ResourceAnimController>().ShieldForEditMode(true);
 }
 
 void RoadEdit::Leave() {

@@ -23,7 +23,11 @@ class SlotRoadClick : public View {
   int type = 0;
 };
 
-class RoadEdit : public UIFrame {
+struct RoadEditContext {
+  int unitId = 0;
+};
+
+class RoadEdit : public UIFrameWith<RoadEditContext> {
  public:
   static constexpr int kRoad = BuildRules::kRoad, kFloor = BuildRules::kFloor,
                        kTerrain = BuildRules::kTerrain;
@@ -48,12 +52,10 @@ class RoadEdit : public UIFrame {
   void SerRoadSelectInfo(int type);
 
  private:
-  MapType Kind() const { return unitId_ == kTerrain ? MapType::Terrain : MapType::Floor; }
+  MapType Kind() const { return dialogContext.unitId == kTerrain ? MapType::Terrain : MapType::Floor; }
   void ShowPanel(const Object* panel);
   void Finish(bool confirm);
   void Leave();
-
-  int unitId_ = 0;
 };
 
 }  // namespace game

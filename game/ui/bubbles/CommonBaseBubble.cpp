@@ -8,6 +8,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/UILayerConst.h"
 #include "game/ui/audio/SoundModule.h"
 
 namespace game {
@@ -15,7 +16,6 @@ namespace {
 
 // Between it and what it explains, and to the edges of the screen.
 constexpr float kGap = 20, kMargin = 10;
-constexpr int kOrder = 150;                                   // over both kinds of dialogs, under the notices
 constexpr Vec2 kWays[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};  // by side
 
 }  // namespace
@@ -32,7 +32,7 @@ void CommonBaseBubble::Show(Object& target, Side side) {
   target_ = &target;
   side_ = side;
   firstFrame_ = Run::Get<Clock>().Frame();
-  object->GetOrAdd<Canvas>()->order = kOrder;
+  object->GetOrAdd<Canvas>()->order = UILayerConst::InfoBubble;
   GameManager::SoundModule().PlayBubbleSound();
   object->SetLocalScale({0, 0, 1});
   Tween::Scale(object, 1, 0.2f, {.ease = Ease::OutBack});

@@ -5,36 +5,16 @@
 #include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ViewBuilder.h"
+#include "game/ui/Modality.h"
+#include "game/ui/UILayerConst.h"
 
 namespace game {
-namespace {
-
-constexpr int kStackOrder = 100;  // over the canvas of the other dialogs
-
-Object* NewCanvas(const std::string& name, int order) {
-  Canvas* canvas = Canvas::Create(name);
-  canvas->order = order;
-  return canvas->object;
-}
-
-}  // namespace
 
 // --- One dialog ---
 
-void Dialogs::Dialog::ShowWithContext(std::shared_ptr<DialogContext> context) {
-  context_ = std::move(context);
-  Show();
-}
-
 void Dialogs::Dialog::Open() { Run::Get<DialogUtil>().Pipeline().OpenDialog(*this); }
 
-void Dialogs::Dialog::Close() {
-  const std::shared_ptr<DialogContext> context = context_;
-  DialogUtil& dialogs = Run::Get<DialogUtil>();
-  dialogs.onDialogClosed.Raise(*this);
-  dialogs.CloseDialog(*this);
-  if (context && context->onCloseAction) context->onCloseAction();
-}
+void Dialogs::Dialog::Close() { Run::Get<DialogUtil>().CloseDialog(*this); }
 
 Dialogs::Dialog* DialogPipeline::LoadDialog(std::string_view dialogClass) {
   Object* opened = Run::Get<Views>().Open(dialogClass, nullptr);
@@ -45,7 +25,7 @@ void DialogPipeline::CloseDialog(Dialogs::Dialog& dialog) { dialog.object->Destr
 
 // --- The stack ---
 
-Dialogs::Dialog* DialogUtil::ShowDialog(std::string_view dialogClass, std::shared_ptr<DialogContext> context,
+Dialogs::Dialog* DialogUtil::ShowDialog(std::string_view dialogClass, std::any context,
                                         DialogShowOption option, bool (*isOfClass)(Dialogs::Dialog*)) {
   Dialogs::Dialog* dialog = pipeline_->LoadDialog(dialogClass);
   if (!isOfClass(dialog)) {
@@ -68,8 +48,9 @@ Dialogs::Dialog* DialogUtil::ShowDialog(std::string_view dialogClass, std::share
   } else {
     dialog->object->SetParent(&Unstacked(), false);
   }
-  dialog->ShowWithContext(std::move(context));
-  return dialog;
+  if (option != DialogShowOption::ignoreQueue && dialog->IsModal())
+    Run::Get<Modality>().Add(*dialog, {UILayerConst::StackDialog, true, [this] { ProcessEscapeRequest(); }});
+  return dialog->RunShow(std::move(context)) ? dialog : nullptr;
 }
 
 void DialogUtil::Push(Dialogs::Dialog& dialog) {
@@ -86,10 +67,15 @@ void DialogUtil::Push(Dialogs::Dialog& dialog) {
 }
 
 void DialogUtil::CloseDialog(Dialogs::Dialog& dialog) {
-  std::erase_if(stack_, [&](const Ref<Dialogs::Dialog>& entry) { return !entry || entry.Get() == &dialog; });
-  RestoreTop();
-  onDialogStackOperation.Raise(dialog, false);
-  pipeline_->CloseDialog(dialog);
+  dialog.RunClose([&] {
+    onDialogClosed.Raise(dialog);
+    std::erase_if(stack_,
+                  [&](const Ref<Dialogs::Dialog>& entry) { return !entry || entry.Get() == &dialog; });
+    RestoreTop();
+    Run::Get<Modality>().Remove(dialog, true);
+    onDialogStackOperation.Raise(dialog, false);
+    pipeline_->CloseDialog(dialog);
+  });
 }
 
 void DialogUtil::RestoreTop() {
@@ -103,7 +89,7 @@ void DialogUtil::CloseAll() {
   while (!stack_.empty()) {
     const Ref<Dialogs::Dialog> top = stack_.back();
     if (top) top->Close();
-    // A dialog may have refused to go.
+    // It was destroyed by others, or is closing already.
     if (!stack_.empty() && stack_.back().Get() == top.Get()) stack_.pop_back();
   }
   for (const auto& [scene, container] : containers_) {
@@ -123,14 +109,14 @@ Dialogs::Dialog* DialogUtil::Find(const ComponentType& type) {
 Object& DialogUtil::Container() {
   Ref<Object>& container = containers_[activeScene_];
   if (!container) {
-    container = NewCanvas("DialogContainer(" + activeScene_ + ")", kStackOrder);
+    container = Canvas::Create("DialogContainer(" + activeScene_ + ")", UILayerConst::StackDialog)->object;
     Run::Get<World>().Keep(*container);
   }
   return *container;
 }
 
 Object& DialogUtil::Unstacked() {
-  if (!unstacked_) unstacked_ = NewCanvas("UnstackedDialogs", kStackOrder + 1);
+  if (!unstacked_) unstacked_ = Canvas::Create("UnstackedDialogs", UILayerConst::UnstackedDialog)->object;
   return *unstacked_;
 }
 
@@ -146,7 +132,7 @@ void DialogUtil::ShowPreviousDialog() {
 bool DialogUtil::ProcessEscapeRequest() {
   if (stack_.empty()) return false;
   Dialogs::Dialog* top = GetTopMostDialog();
-  if (top && top->HandleBackEvent() && top->Closable()) top->Close();
+  if (top && top->HandleBackEvent() && top->Closable()) top->Dismiss();
   return true;
 }
 

@@ -1,7 +1,9 @@
 // A second kind of dialogs: one stack of its own, where each says what becomes of the one below it. Chat,
 // clan and friends use them, and the mini-games with a pipeline of their own.
 //
-//   Run::Get<DialogUtil>().ShowDialog<ChatDialog>(std::make_shared<ChatContext>(receiver));
+//   Run::Get<DialogUtil>().ShowDialog<ChatDialog>({.receiver = id});   // a Dialogs::DialogWith<ChatContext>
+//
+// They are written as those of Dialog.h are, but fill themselves in Show.
 #pragma once
 #include <functional>
 #include <map>
@@ -10,7 +12,7 @@
 #include <vector>
 
 #include "engine/core/Signal.h"
-#include "engine/ui/View.h"
+#include "game/ui/BaseUI.h"
 
 namespace game {
 
@@ -22,23 +24,22 @@ enum class DialogShowOption {
   ignoreQueue       // nothing: the new one isn't stacked at all
 };
 
-// The parameters of one showing. Dialogs that take more derive from it.
+// The parameters of one showing. Dialogs that take more derive from it, or have that field too.
 struct DialogContext {
-  virtual ~DialogContext() = default;
   std::function<void()> onCloseAction;
 };
 
 namespace Dialogs {
 
-class Dialog : public View {
+class Dialog : public BaseUI {
  public:
   DialogShowOption showOption = DialogShowOption::kStack;
 
-  // Keeps the context, then shows it.
-  void ShowWithContext(std::shared_ptr<DialogContext> context);
   // Fills the view.
   virtual void Show() {}
-  // Whether the back key may close it.
+  // False for one that leaves what lies behind it within reach, such as a mini-game's own screen.
+  virtual bool IsModal() const { return true; }
+  // Whether the back key or a tap beside it may close it.
   virtual bool HandleBackEvent() { return true; }
   virtual bool Closable() { return true; }
   virtual void LoseFocus() {}
@@ -46,18 +47,14 @@ class Dialog : public View {
   virtual void OnHide() { object->SetActive(false); }
   virtual void OnRestore() { object->SetActive(true); }
   virtual void Open();
-  virtual void Close();
-
- protected:
-  // Null when there is none or it is of another type.
-  template <class T>
-  T* Context() const {
-    return dynamic_cast<T*>(context_.get());
-  }
+  void Close() final;
 
  private:
-  std::shared_ptr<DialogContext> context_;
+  void ShowStart() final { Show(); }
 };
+
+template <class Context>
+using DialogWith = WithContext<Dialog, Context>;
 
 }  // namespace Dialogs
 
@@ -75,18 +72,22 @@ class DialogUtil {
  public:
   // Null, with a line in the log, when the pipeline has none of that class.
   template <class T>
-  T* ShowDialog(std::shared_ptr<DialogContext> context = nullptr,
-                DialogShowOption option = DialogShowOption::kStack) {
+  T* ShowDialog(typename T::Context context, DialogShowOption option = DialogShowOption::kStack) {
     return static_cast<T*>(ShowDialog(TypeName<T>(), std::move(context), option, [](Dialogs::Dialog* made) {
       return dynamic_cast<T*>(made) != nullptr;
     }));
+  }
+  template <class T>
+    requires std::is_same_v<typename T::Context, UI::NoContext>
+  T* ShowDialog(DialogShowOption option = DialogShowOption::kStack) {
+    return ShowDialog<T>({}, option);
   }
   // The topmost one of exactly that class.
   template <class T>
   void CloseDialog() {
     if (Dialogs::Dialog* dialog = Find(kComponentType<T>)) dialog->Close();
   }
-  // The framework's side of Dialog::Close.
+  // As its Close does.
   void CloseDialog(Dialogs::Dialog& dialog);
   // From the top down, with everything that belongs to them.
   void CloseAll();
@@ -112,8 +113,8 @@ class DialogUtil {
   Signal<Dialogs::Dialog&, bool> onDialogStackOperation;  // true: it came, false: it went
 
  private:
-  Dialogs::Dialog* ShowDialog(std::string_view dialogClass, std::shared_ptr<DialogContext> context,
-                              DialogShowOption option, bool (*isOfClass)(Dialogs::Dialog*));
+  Dialogs::Dialog* ShowDialog(std::string_view dialogClass, std::any context, DialogShowOption option,
+                              bool (*isOfClass)(Dialogs::Dialog*));
   void Push(Dialogs::Dialog& dialog);
   Dialogs::Dialog* Find(const ComponentType& type);
   void RestoreTop();

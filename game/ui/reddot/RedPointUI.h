@@ -30,7 +30,6 @@ class RedPointRefreshBase : public View {
   void Start() override { AddListener(); }
 
  protected:
-  Subscriptions subscriptions_;
 };
 
 }  // namespace game

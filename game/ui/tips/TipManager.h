@@ -62,7 +62,6 @@ class TipManager : public View {
   void SlideIn(Group& banner);
   void HideBanner();
 
-  Subscriptions subscriptions_;
   Tween toast_, banner_, bob_;
   Ref<Object> shownBanner_;
   int lastTaskId_ = 0;

@@ -179,7 +179,7 @@ TEST_F(StageTest, CamerasShowLayersOverEachOtherAndInTheInterface) {
   // A square of 20 pixels, 4 units above the middle, shows the prize alone.
   closer->halfHeight = 2;
   engine::Box* box =
-      engine::Box::Create("image", Canvas::Create("canvas", nullptr, {200, 100})->object, {20, 20});
+      engine::Box::Create("image", Canvas::Create("canvas", 0, nullptr, {200, 100})->object, {20, 20});
   box->SetPosition({0, 40});
   box->object->Add<SceneImage>()->camera = closer;
   EXPECT_GT(Seen(0, 4).b, 0.5f);

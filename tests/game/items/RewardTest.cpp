@@ -52,6 +52,15 @@ TEST_F(UIRewardTest, ATapAnywhereCollectsAndTheNextRewardsMayFollow) {
   EXPECT_EQ(person.Read("CommonRewardDialog/title"), LanguageHelper::Text("ach_ui_reward"));
 }
 
+TEST_F(UIRewardTest, RewardsAreNotLostWhenTheGameClosesTheirDialog) {
+  const int eggs = GameManager::PlayerData().GetItemNum(kEgg);
+  int told = 0;
+  CommonRewardDialog::ShowDialog("", "", {{kEgg, 2}}, [&] { ++told; });
+  GameManager::UIModule().CloseAllDialogs();
+  EXPECT_EQ(GameManager::PlayerData().GetItemNum(kEgg), eggs + 2);
+  EXPECT_EQ(told, 1);
+}
+
 TEST_F(UIRewardTest, CellsTellWhatIsShortAndWhatStands) {
   GameManager::PlayerData().SetItem(kEgg, 4);
   auto* cost = Open<NpcUpButItem>();

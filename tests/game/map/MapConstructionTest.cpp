@@ -102,7 +102,7 @@ TEST_F(MapConstructionTest, WhoLacksSomethingIsLedToIt) {
   EXPECT_TRUE(person.WaitFor("BuildStoreDialog"));
   test.Play(1);
   album.Add("plot-people");
-  EXPECT_TRUE(person.Tap("BuildStoreDialog/closeBtn"));
+  EXPECT_TRUE(person.Tap("BuildStoreDialog/CloseButton"));
   test.Play(1);
 
   Give({{kPopulationKey, people}, {kCoinKey, 1000}, {kDiamondKey, 100}});

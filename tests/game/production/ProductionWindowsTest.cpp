@@ -128,7 +128,7 @@ TEST_F(ProductionTest, AFactoryWaitsForRoomAndIsEmptiedInOneStroke) {
   EXPECT_EQ(Count(kBread), 3);
   EXPECT_TRUE(person.Sees("inProduction/timer"));
   EXPECT_GT(GameManager::BuildTimeManager().RemainingSeconds(*Record(kBakery).Head()), 115);
-  EXPECT_TRUE(person.Tap("closeButton")) << "while the goods still fly";
+  EXPECT_TRUE(person.Tap("CloseButton")) << "while the goods still fly";
   ExpectAgreement();
 }
 
@@ -145,7 +145,7 @@ TEST_F(ProductionTest, WhatIsMissingIsBoughtAndUsedAtOnce) {
   EXPECT_EQ(Count(kDiamondKey), gems - 4) << "two of corn and an egg";
   ExpectAgreement();
 
-  Tap("closeButton");
+  Tap("CloseButton");
   Open(kCoop);
   FeedAnimals(0, 2);
   EXPECT_EQ(States(Record(kCoop).output), "o--");
@@ -162,7 +162,7 @@ TEST_F(ProductionTest, ArrowsLeadToBuildingsOfTheSameKind) {
     Tap(arrow);
     EXPECT_STRCASEEQ(person.Read("ProductDialog/title").c_str(), title);
   }
-  Tap("closeButton");
+  Tap("CloseButton");
   Open(kCoop);
   EXPECT_FALSE(person.Sees("AnimalDialog/rightButton")) << "it is the only pen";
 }
@@ -333,7 +333,7 @@ TEST_F(ProductionTest, BothSidesAgreeAfterEachRefusal) {
   refuseOnce("resource.time.exchange", kCoop, [&] { Tap("slots/0/finishButton"); });
   refuseOnce("produce.multi.collect", kCoop, [&] { Tap("slots/0"); });
   refuseOnce("produce.slot.unlock", kCoop, [&] { BuySlot("slots/3"); });
-  Tap("closeButton");
+  Tap("CloseButton");
   Open(kBakery);
   refuseOnce("produce.slot.unlock", kBakery, [&] { BuySlot("waitSlots/3"); });
   Bake();

@@ -5,10 +5,14 @@
 #include "engine/ui/Box.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Layout.h"
+#include "game/map/edit/BuildEdit.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/level/EventModuleUnlock.h"
+#include "game/player/level/LevelDialog.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/rules/ItemIds.h"
+#include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/camera/TheCamera.h"
 #include "game/scene/hud/HomeButton.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/weather/WeatherModule.h"
@@ -116,31 +120,70 @@ TEST_F(FarmScreenTest, AllButtonsOfAllFeaturesHaveRoomAndShowTheirSigns) {
   }
 }
 
-TEST_F(FarmScreenTest, ItMakesRoomAndTheLastWordCounts) {
+TEST_F(FarmScreenTest, ItMakesRoomForAsLongAsAnybodyNeedsIt) {
   const auto shown = [&] {
     test.Play(0.5);
     return fmt::format("{}{}", CanTouch("craftBtn") ? "buttons " : "",
                        CanTouch("levelButton") ? "level" : "");
   };
-  ui.DialogEditUi(true);
+  Hold shop = ui.AdvertisingMode();
   EXPECT_EQ(shown(), "level");
-  ui.DialogEditUi(false);
+  ui.EditModeShow().End();
+  EXPECT_EQ(shown(), "level") << "who leaves takes nothing from who stays";
+  shop.End();
   EXPECT_EQ(shown(), "buttons level");
 
   ASSERT_TRUE(person.Tap("editBtn"));
   EXPECT_EQ(shown(), "");
   album.Add("editing");
-  ui.DialogEditUi(true);
-  ui.DialogEditUi(false);
+  UI::Show<LevelDialog>()->Close();
   EXPECT_EQ(shown(), "") << "a dialog doesn't bring it back from the editor";
+  Hold worker = ui.FristBuildMode();
   ASSERT_TRUE(person.Tap("BuildEdit/returnButton"));
-  EXPECT_EQ(shown(), "buttons level");
-
-  // As the shop does it.
-  ui.AdvertisingMode(true);
   EXPECT_EQ(shown(), "level");
-  ui.EditModeShow(false);
+  worker.End();
   EXPECT_EQ(shown(), "buttons level");
+}
+
+TEST_F(FarmScreenTest, AWindowThatClosesLeavesTheHoldsOfOthers) {
+  TheCamera& camera = engine::Run::Get<TheCamera>();
+  {
+    const Hold still = camera.SetCameraStatic(), deaf = ui.DisableClick();
+    BuildEdit::ShowEditMode();
+    UI::Show<LevelDialog>();
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    test.Play(1);
+    EXPECT_TRUE(camera.GetCameraStatic());
+    EXPECT_FALSE(CanTouch("craftBtn"));
+  }
+  EXPECT_FALSE(camera.GetCameraStatic());
+  EXPECT_TRUE(CanTouch("craftBtn"));
+}
+
+TEST_F(FarmScreenTest, NoTapReachesTheBarsWhileADialogIsOpen) {
+  const Vec2 level = Box::Of(person.Find("levelButton"))->OnScreen().Center();
+  for (const char* name : {"SettingDialog", "UpgradeLevelDialog", "UpdateVersionDialog"}) {
+    ASSERT_TRUE(GameManager::UIModule().ShowDialogByName(name));
+    test.Play(1);
+    person.TapAt(level);
+    EXPECT_FALSE(person.Sees("LevelDialog")) << name;
+  }
+}
+
+TEST_F(FarmScreenTest, NoTapOnABarReachesTheIsland) {
+  int reached = 0;
+  const Subscription taps =
+      engine::Run::Get<PlayerControlsMouse>().onClick.Subscribe([&](Vec3) { ++reached; });
+  const auto tap = [&](const char* bar) {
+    engine::Run::Get<LayoutQueue>().Run();
+    person.TapAt(Box::Of(person.Find(bar))->OnScreen().Center());
+    EXPECT_EQ(std::exchange(reached, 0), 0) << bar;
+    GameManager::UIModule().CloseAllDialogs();
+    test.Play(0.5);
+  };
+  for (const char* bar : {"ResourceBars/people", "ResourceBars/coin", "ResourceBars/diamond"}) tap(bar);
+  ASSERT_TRUE(person.Tap("editBtn"));
+  tap("ResourceBars/coin");
 }
 
 TEST_F(FarmScreenTest, ADayPassesIn24Minutes) {

@@ -117,7 +117,7 @@ TEST_F(FarmTest, BakesThreeBreadsAndBuysTheTimeOfOne) {
   EXPECT_EQ(GameManager::PlayerData().GetItemNum(kBread), 1);
   test.clock.Step(250);
   test.Play(1);
-  ASSERT_TRUE(person.Tap("ProductDialog/closeButton"));
+  ASSERT_TRUE(person.Tap("ProductDialog/CloseButton"));
   test.Play(1);
   album.Add("bread");
   ASSERT_TRUE(person.Tap("BubbleProductStatePrefab/onClickBtn"));

@@ -8,7 +8,10 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/production/fields/HarvestDialog.h"
+#include "game/scene/camera/TheCamera.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/CloseButton.h"
+#include "game/ui/UGMSortingLayerUtil.h"
 #include "game/ui/dialogs/DialogUtil.h"
 #include "game/ui/tips/TipManager.h"
 #include "tests/Person.h"
@@ -16,15 +19,28 @@
 namespace game {
 namespace {
 
-class AlphaDialog : public UI::Dialog {
+struct AlphaContext {
+  std::string text;
+  std::function<void()> onCloseAction;
+};
+struct Ping {};
+// Writes down what happens to it.
+class AlphaDialog : public UI::DialogWith<AlphaContext> {
  public:
   Part<Button> yes;
-  FIELDS(yes)
+  Part<CloseButton> close;
+  FIELDS(yes, close)
   void ShowStart() override {
-    UI::Dialog::ShowStart();
-    if (const auto* text = Context<std::string>()) yes->text = *text;
+    yes->text = dialogContext.text;
+    Listen<Ping>([] { Run::Get<std::string>() += "ping "; });
+    subscriptions_ += Run::Get<TheCamera>().SetCameraStatic();
   }
+  void CloseStart() override { Run::Get<std::string>() += "closes "; }
 };
+template <class T, class... Context>
+concept Opens = requires(Context... context) { UI::Show<T>(context...); };
+static_assert(Opens<AlphaDialog, AlphaContext> && !Opens<AlphaDialog, int> && !Opens<AlphaDialog>);
+
 class BetaDialog : public UI::Dialog {
  public:
   bool IsCanCloseByClickMask() const override { return false; }
@@ -51,14 +67,14 @@ class UIModuleTest : public testing::Test {
 };
 
 TEST_F(UIModuleTest, DialogsStackAndTapsBesideThemCloseTheTopOne) {
-  auto* first = ui.ShowDialog<AlphaDialog>(std::string("Agreed"));
+  auto* first = UI::Show<AlphaDialog>({"Agreed"});
   ASSERT_TRUE(first);
   EXPECT_EQ(person.Read("AlphaDialog/yes"), "Agreed");
-  EXPECT_FALSE(run.Get<Pointers>().multiTouch);
-  EXPECT_EQ(ui.ShowDialog<AlphaDialog>(), nullptr) << "the same is on top";
+  EXPECT_TRUE(run.Get<Pointers>().singleTouch);
+  EXPECT_EQ(UI::Show<AlphaDialog>({}), nullptr) << "the same is on top";
 
-  auto* second = ui.ShowDialog<BetaDialog>();
-  EXPECT_TRUE(ui.ShowDialog<AlphaDialog>()) << "another lies between";
+  auto* second = UI::Show<BetaDialog>();
+  EXPECT_TRUE(UI::Show<AlphaDialog>({})) << "another lies between";
   EXPECT_EQ(ui.GetDiaLogCount(), 3);
 
   person.Wait(0.5);
@@ -72,13 +88,13 @@ TEST_F(UIModuleTest, DialogsStackAndTapsBesideThemCloseTheTopOne) {
   person.Wait(0.5);
   person.PressBack();
   EXPECT_FALSE(ui.HasDialogOpen());
-  EXPECT_TRUE(run.Get<Pointers>().multiTouch);
+  EXPECT_FALSE(run.Get<Pointers>().singleTouch);
   person.Wait(0.5);
   EXPECT_EQ(run.Get<Canvases>().Touched({3, 3}), nullptr) << "the mask is gone";
 }
 
 TEST_F(UIModuleTest, ADialogThatClosesItselfLeavesNothingBehind) {
-  EXPECT_EQ(ui.ShowDialog<EmptyDialog>(), nullptr);
+  EXPECT_EQ(UI::Show<EmptyDialog>(), nullptr);
   EXPECT_FALSE(ui.HasDialogOpen());
   person.Wait(1);
   EXPECT_EQ(run.Get<Canvases>().Touched({3, 3}), nullptr);
@@ -89,26 +105,28 @@ TEST_F(UIModuleTest, ADialogThatClosesItselfLeavesNothingBehind) {
 }
 
 TEST_F(UIModuleTest, TheMaskLiesRightUnderTheTopDialogWhileALowerOneCloses) {
-  auto* lowest = ui.ShowDialog<AlphaDialog>();
-  ui.ShowDialog<BetaDialog>();
-  auto* top = ui.ShowDialog<AlphaDialog>();
+  auto* lowest = UI::Show<AlphaDialog>({});
+  UI::Show<BetaDialog>();
+  auto* top = UI::Show<AlphaDialog>({});
   lowest->Close();
-  EXPECT_EQ(top->object->PreviousSibling()->name, "UIMask");
+  person.Wait(0.5);
+  EXPECT_TRUE(person.Tap("AlphaDialog/close"));
+  EXPECT_TRUE(top->IsClosed());
 }
 
 TEST_F(UIModuleTest, ADialogDestroyedBehindItsBackDoesNotLockTheScreen) {
-  ui.ShowDialog<AlphaDialog>()->object->DestroyNow();
+  UI::Show<AlphaDialog>({})->object->DestroyNow();
   LogCapture log;
   person.TapAt({3, 3});
   EXPECT_FALSE(ui.HasDialogOpen());
-  EXPECT_TRUE(run.Get<Pointers>().multiTouch);
+  EXPECT_FALSE(run.Get<Pointers>().singleTouch);
   EXPECT_EQ(run.Get<Canvases>().Touched({3, 3}), nullptr);
 }
 
 TEST_F(UIModuleTest, ATallDialogMakesRoomForTheBarsAtTheTop) {
   for (const float height : {400.f, 860.f, 1000.f}) {
     Box::Of(run.Get<Views>().Pattern("BetaDialog"))->SetSize({800, height});
-    auto* dialog = ui.ShowDialog<BetaDialog>();
+    auto* dialog = UI::Show<BetaDialog>();
     person.Wait(0.5);
     const Rect place = Box::Of(dialog->object)->OnScreen();
     EXPECT_GE(place.y, 0) << height;
@@ -119,15 +137,15 @@ TEST_F(UIModuleTest, ATallDialogMakesRoomForTheBarsAtTheTop) {
 }
 
 TEST_F(UIModuleTest, HarvestingEndsWhenADialogOpens) {
-  ASSERT_TRUE(ui.ShowUIFrame<HarvestDialog>());
+  ASSERT_TRUE(UI::Show<HarvestDialog>({}));
   EXPECT_TRUE(ui.IfCollectUIFrame() && ui.HasShowMainUiFrameOpen() && !ui.IfPlantUIFrame());
-  ui.ShowDialog<AlphaDialog>();
+  UI::Show<AlphaDialog>({});
   EXPECT_FALSE(ui.HasFrameOpen());
 }
 
 TEST_F(UIModuleTest, PopupsWaitUntilThePlayerIsIdle) {
   int shown = 0;
-  auto* open = ui.ShowDialog<AlphaDialog>();
+  auto* open = UI::Show<AlphaDialog>({});
   for (int i = 0; i < 2; ++i) ui.ShowModuleDialogOrCache({"News", [&] { ++shown; }});
   ui.ShowModuleDialogOrCache({"Medal", [&] { shown += 10; }});
   person.Wait(1.5);
@@ -156,39 +174,115 @@ TEST_F(UIModuleTest, AToastReplacesTheLastOneAndGoesByItself) {
   EXPECT_EQ(tips->textDescrip->text, "three");
 }
 
-class ChatDialog : public Dialogs::Dialog {};
-class TeamDialog : public Dialogs::Dialog {
+class FirstDialog : public Dialogs::DialogWith<DialogContext> {};
+class SecondDialog : public Dialogs::Dialog {
  public:
   bool Closable() override { return false; }
 };
-VIEW(ChatDialog, Dialogs::Dialog, "Dialog/Chat")
-VIEW(TeamDialog, Dialogs::Dialog, "Dialog/Team")
+VIEW(FirstDialog, Dialogs::Dialog, "Dialog/First")
+VIEW(SecondDialog, Dialogs::Dialog, "Dialog/Second")
 
 TEST_F(UIModuleTest, StackedDialogsHideReplaceOrCoverTheOneBelow) {
   auto& stack = run.Get<DialogUtil>();
   int closed = 0;
-  auto context = std::make_shared<DialogContext>();
-  context->onCloseAction = [&] { ++closed; };
-  auto* chat = stack.ShowDialog<ChatDialog>(context);
-  auto* team = stack.ShowDialog<TeamDialog>();
+  const DialogContext context{[&] { ++closed; }};
+  auto* chat = stack.ShowDialog<FirstDialog>(context);
+  auto* team = stack.ShowDialog<SecondDialog>();
   EXPECT_FALSE(chat->object->Active());
   EXPECT_TRUE(stack.ProcessEscapeRequest());
   EXPECT_EQ(stack.GetTopMostDialog(), team) << "it can't be closed by the back key";
 
-  stack.ShowDialog<ChatDialog>(context, DialogShowOption::kReplaceCurrent);
+  stack.ShowDialog<FirstDialog>(context, DialogShowOption::kReplaceCurrent);
   EXPECT_TRUE(chat->object->Active()) << "what it replaced lay on this one";
-  EXPECT_FALSE(stack.IsDialogShowing<TeamDialog>());
-  auto* loose = stack.ShowDialog<TeamDialog>(nullptr, DialogShowOption::ignoreQueue);
+  EXPECT_FALSE(stack.IsDialogShowing<SecondDialog>());
+  auto* loose = stack.ShowDialog<SecondDialog>(DialogShowOption::ignoreQueue);
   EXPECT_TRUE(loose->object->GetInParent<Canvas>()) << "it is shown all the same";
-  EXPECT_FALSE(stack.IsDialogShowing<TeamDialog>());
-  ui.ShowDialog<AlphaDialog>();
+  EXPECT_FALSE(stack.IsDialogShowing<SecondDialog>());
   person.PressBack();
-  EXPECT_TRUE(ui.HasDialogOpen()) << "the back key is for what lies on top";
   EXPECT_EQ(closed, 1);
   EXPECT_EQ(stack.GetTopMostDialog(), chat);
   stack.CloseAll();
   EXPECT_EQ(closed, 2);
   EXPECT_FALSE(stack.HasVisibleDialog());
+}
+
+TEST_F(UIModuleTest, TheNewestDialogOfEitherKindIsTheOneWithinReach) {
+  auto& stack = run.Get<DialogUtil>();
+  int closed = 0;
+  UI::Show<AlphaDialog>({"lowest"});
+  auto* middle = stack.ShowDialog<FirstDialog>({[&] { ++closed; }});
+  UI::Show<BetaDialog>();
+  UI::Show<AlphaDialog>({"top"});
+  person.Wait(0.5);
+  EXPECT_TRUE(person.Tap("AlphaDialog/close"));
+  person.PressBack();
+  EXPECT_EQ(closed, 0) << "the back key is for what lies on top";
+  ui.CloseDialog("BetaDialog");
+  person.Wait(0.5);
+  EXPECT_FALSE(person.Tap("AlphaDialog/close"));
+
+  stack.HidePrevious();
+  person.Wait(0.1);
+  EXPECT_TRUE(person.Tap("AlphaDialog/yes"));
+  stack.ShowPreviousDialog();
+  stack.CloseDialog(*middle);
+  middle->Close();
+  EXPECT_EQ(closed, 1);
+  person.PressBack();
+  EXPECT_FALSE(ui.HasDialogOpen());
+}
+
+TEST_F(UIModuleTest, EveryWayOutDoesTheSameOnce) {
+  const std::pair<const char*, std::function<void(AlphaDialog&)>> ways[] = {
+      {"button", [&](auto&) { EXPECT_TRUE(person.Tap("AlphaDialog/close")); }},
+      {"mask",
+       [&](auto&) {
+         person.TapAt({3, 3});
+       }},
+      {"back key", [&](auto&) { person.PressBack(); }},
+      {"twice", [](auto& dialog) { dialog.Close(), dialog.Close(); }},
+      {"at once", [](auto& dialog) { dialog.CloseImmediate(); }},
+      {"by name", [&](auto&) { ui.CloseDialog("AlphaDialog"); }},
+      {"with all", [&](auto&) { ui.CloseAll(); }}};
+  std::string& happened = run.Get<std::string>();
+  for (const auto& [name, leave] : ways) {
+    auto* dialog = UI::Show<AlphaDialog>({.onCloseAction = [&] { happened += "told"; }});
+    person.Wait(0.5);
+    Publish(Ping{});
+    EXPECT_TRUE(run.Get<TheCamera>().GetCameraStatic());
+    leave(*dialog);
+    Publish(Ping{});
+    EXPECT_FALSE(run.Get<TheCamera>().GetCameraStatic()) << name;
+    person.Wait(0.5);
+    EXPECT_EQ(std::exchange(happened, ""), "ping closes told") << name;
+  }
+}
+
+TEST_F(UIModuleTest, ByItsNameADialogOpensWithItsOwnContextOrNone) {
+  LogCapture log;
+  EXPECT_EQ(ui.ShowDialogByName("AlphaDialog", 7), nullptr);
+  EXPECT_EQ(ui.ShowDialogByName("BetaDialog", 7), nullptr);
+  EXPECT_FALSE(ui.HasDialogOpen());
+  ASSERT_TRUE(ui.ShowDialogByName("AlphaDialog", AlphaContext{"Agreed"}));
+  EXPECT_EQ(person.Read("AlphaDialog/yes"), "Agreed");
+  EXPECT_TRUE(ui.ShowDialogByName("BetaDialog"));
+}
+
+TEST_F(UIModuleTest, ATapOnADialogsOwnBackDoesNotCloseIt) {
+  auto* dialog = UI::Show<AlphaDialog>({});
+  person.Wait(0.5);
+  const Rect place = Box::Of(dialog->object)->OnScreen();
+  person.TapAt({place.x + 10, place.Center().y});
+  EXPECT_TRUE(ui.HasDialogOpen());
+}
+
+TEST_F(UIModuleTest, ACanvasFollowsTheOrderThatItsTargetHasAtTheEndOfTheFrame) {
+  Canvas *target = Canvas::Create("target"), *own = Canvas::Create("own");
+  own->object->Add<UGMSortingLayerUtil>()->SetOffsetSorting(2, target);
+  target->order = 10;
+  UGMSortingLayerUtil::SetTargetCanvas(own->object, nullptr);
+  person.Wait(0.1);
+  EXPECT_EQ(own->order, 12);
 }
 
 }  // namespace

@@ -104,7 +104,7 @@ TEST_F(BuildStoreTest, WhatALevelBringsIsInViewAndNewUntilItWasSeen) {
   EXPECT_FALSE(person.Sees("rows/0")) << "it has scrolled on";
   EXPECT_TRUE(person.Sees(Row(kHedge, "redPoint")));
   EXPECT_TRUE(person.Sees("groups/1/groupBadge"));
-  ASSERT_TRUE(person.Tap("BuildStoreDialog/closeBtn"));
+  ASSERT_TRUE(person.Tap("BuildStoreDialog/CloseButton"));
   test.Play(1);
 
   // The server remembers.

@@ -326,7 +326,7 @@ TEST_F(StashPlayTest, WhatHasRottedComesFirstAndIsSold) {
   person.Wait(0.5);
   EXPECT_TRUE(person.Tap("TemporarilyTakeDialog/store/0/cell"));
   Album::Add("take");
-  EXPECT_TRUE(person.Tap("TemporarilyTakeDialog/close"));
+  EXPECT_TRUE(person.Tap("TemporarilyTakeDialog/CloseButton"));
   person.Wait(0.5);
   EXPECT_EQ(person.Read("StashDialog/grid/0/count"), "5") << "what was picked is back";
 }

@@ -171,10 +171,12 @@ TEST_F(CameraTest, WhatBeginsOnTheInterfaceOrALockedCameraMovesNothing) {
   };
   engine::Run::Get<LayoutQueue>().Run();
   tryAllFrom(Box::Of(person.Find("craftBtn"))->OnScreen().Center());
+  person.PressBack();  // the finger that stayed on the button has opened the store
+  test.Play(1);
 
-  engine::Run::Get<TheCamera>().SetCameraStatic(true);
+  Hold still = engine::Run::Get<TheCamera>().SetCameraStatic();
   tryAllFrom(middle + Vec2(300, 0));
-  engine::Run::Get<TheCamera>().SetCameraStatic(false);
+  still.End();
 
   ASSERT_TRUE(person.Tap("levelButton"));
   test.Play(1);

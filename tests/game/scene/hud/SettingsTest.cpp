@@ -71,7 +71,7 @@ TEST_F(SettingsTest, PictureDayAndTerms) {
   Album::Add("quality");
   EXPECT_EQ(engine::Run::Get<VantorQualitySettings>().CurrentLevel(), CustomPerformanceLevel::Medium);
   EXPECT_TRUE(start.player.Sees("QualitySettingDialog/options/1/selectMark"));
-  start.Open("QualitySettingDialog/closeBtn");
+  start.Open("QualitySettingDialog/CloseButton");
   EXPECT_EQ(start.player.Read("SettingDialog/qualityBtn"), "Picture: Medium");
 
   GameManager::PlayerData().SetItem(kLevelKey, 3);  // nights begin there
@@ -90,7 +90,7 @@ TEST_F(SettingsTest, PictureDayAndTerms) {
   EXPECT_TRUE(isAlwaysNoon());
   start.Open("EnvSettingDialog/options/0/button");
   EXPECT_FALSE(isAlwaysNoon());
-  start.Open("EnvSettingDialog/closeBtn");
+  start.Open("EnvSettingDialog/CloseButton");
 
   start.Open("SettingDialog/termsofServiceBtn");
   start.Open("SupportSettingDialog/privacyBtn");

@@ -1,0 +1,50 @@
+// The one rule for what is modal. Dialogs of both kinds lie in the order of their opening, each in its own
+// layer or in that of the dialog before it, whichever is higher. Right under the top one lies the mask, dark
+// or clear, and takes every touch that the dialog leaves: only higher layers of UILayerConst.h stay within
+// reach.
+#pragma once
+#include <functional>
+#include <vector>
+
+#include "engine/ui/Canvas.h"
+#include "game/ui/BaseUI.h"
+
+namespace game {
+
+class UIMask;
+
+class Modality {
+ public:
+  struct Manner {
+    int layer;
+    bool darkens;
+    std::function<void()> onTapBeside;
+  };
+  // It lies on top from now on.
+  void Add(BaseUI& window, Manner manner);
+  // After the last one the mask fades, or goes at once.
+  void Remove(const BaseUI& window, bool atOnce);
+  // Of those that are in sight; null without any.
+  BaseUI* Top() const;
+  // Follows windows that were hidden, shown again or destroyed. The mask calls it in every frame.
+  void Update() { PlaceMask(!isFading_); }
+  // The same, and cuts short the fading of a mask that isn't needed.
+  void Settle() { PlaceMask(true); }
+
+ private:
+  struct Entry {
+    Ref<BaseUI> window;
+    Manner manner;
+  };
+  const Entry* TopEntry() const;
+  void PlaceMask(bool atOnce);
+  void MakeMask();
+
+  std::vector<Entry> open_;  // oldest first
+  int lastRank_ = 0;
+  Ref<Canvas> canvas_;  // of the mask
+  Ref<UIMask> mask_;
+  bool isFading_ = false;
+};
+
+}  // namespace game

@@ -10,6 +10,8 @@ int64_t Now() { return static_cast<int64_t>(engine::Run::Get<engine::Clock>().Ut
 
 namespace {
 
+constexpr int kMostRounds = 16;
+
 std::string Envelope(std::string_view event, const google::protobuf::MessageLite& message) {
   ws::Resp resp;
   resp.mutable_pushdata()->set_event(event.data(), event.size());
@@ -36,6 +38,10 @@ Player& Realm::GetPlayer(int id) { return players_.try_emplace(id, *this, id).fi
 void Realm::Do(const std::function<void()>& action) {
   try {
     action();
+    for (int round = 0; !afterwards_.empty(); ++round) {
+      if (round == kMostRounds) throw std::logic_error("the last steps of an action cause each other");
+      for (const auto& step : std::exchange(afterwards_, {})) step();
+    }
     std::vector<Store::Entry> changes;
     world_.Collect(changes);
     for (const auto& [id, player] : players_) player.Collect(changes);
@@ -48,6 +54,7 @@ void Realm::Do(const std::function<void()>& action) {
 }
 
 void Realm::End(bool keep) {
+  afterwards_.clear();
   world_.Settle(keep);
   for (auto& [id, player] : players_) player.Settle(keep);
   const auto pushes = std::exchange(pushes_, {});

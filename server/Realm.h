@@ -5,6 +5,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <typeindex>
 
 #include "game/protocol/GameFwd.h"
 #include "server/Records.h"
@@ -62,6 +63,16 @@ class Realm {
   // Does something as a whole: what it edits is stored and what it pushes is sent when it has succeeded. When
   // it throws, none of that happens.
   void Do(const std::function<void()>& action);
+  // Adds a last step to the action at hand.
+  void Afterwards(std::function<void()> step) { afterwards_.push_back(std::move(step)); }
+
+  // The realm's one T, for what is neither stored nor undone: hooks, indexes, caches.
+  template <class T>
+  T& Shared() {
+    std::shared_ptr<void>& shared = shared_[typeid(T)];
+    if (!shared) shared = std::make_shared<T>();
+    return *static_cast<T*>(shared.get());
+  }
 
  private:
   friend class Player;
@@ -71,6 +82,8 @@ class Realm {
   Records world_{store_, 0};
   std::map<int, Player> players_;
   std::vector<std::pair<std::shared_ptr<Peer>, std::string>> pushes_;
+  std::vector<std::function<void()>> afterwards_;
+  std::map<std::type_index, std::shared_ptr<void>> shared_;
 };
 
 }  // namespace server

@@ -30,6 +30,13 @@ void PublishContent(Realm& realm, ConfigFiles& files) {
 
 Server::Server(const std::string& file) : realm(file) {
   AddFeatures(game, social);
+  for (const auto& [path, write] : realm.Shared<Hooks>().pages) {
+    routes.pages[path] = [this, write = write](const Request& request) {
+      Reply reply;
+      realm.Do([&] { reply = write(realm, request); });
+      return reply;
+    };
+  }
   accounts.AddPages(routes);
   PublishContent(realm, engine::Run::Get<ConfigFiles>());
   engine::Run::Get<ConfigFiles>().AddPages(routes);

@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "game/protocol/game/envelope.pb.h"
 #include "game/rules/NetWorkErrorCode.h"
+#include "server/Hooks.h"
 
 namespace server {
 
@@ -33,9 +34,15 @@ class Service::Guest : public Visit {
       else
         SendAway(*line);
     }
+    line = nullptr;
+    if (service_.kind_ == Kind::Game) {
+      service_.Update();
+      RenewPeriods(player_);
+    }
     line = peer_;
     if (service_.kind_ == Kind::Game) player_.signIn = request_;
     service_.Run(player_, service_.enter_);
+    if (service_.kind_ == Kind::Game) service_.Run(player_, service_.realm.Shared<Hooks>().states);
   }
   void Received(std::string_view frame) override {
     if (service_.Line(player_) == peer_) service_.Receive(player_, frame);
@@ -57,7 +64,7 @@ class Service::Guest : public Visit {
 };
 
 std::unique_ptr<Visit> Service::Admit(int id, const Request& request, std::shared_ptr<Peer> peer) {
-  return std::make_unique<Guest>(*this, realm_.GetPlayer(id), request, std::move(peer));
+  return std::make_unique<Guest>(*this, realm.GetPlayer(id), request, std::move(peer));
 }
 
 void Service::Receive(Player& player, std::string_view frame) {
@@ -66,6 +73,7 @@ void Service::Receive(Player& player, std::string_view frame) {
       request.identifier() != kRequest)
     return engine::LogWarning("player {} sent a frame that is no request", player.id);
 
+  Update();
   const std::string& event = player.event = request.sendmsgreq().event();
   ws::Resp resp;
   resp.set_operation(request.operation());
@@ -83,7 +91,7 @@ void Service::Receive(Player& player, std::string_view frame) {
     refuse(game::NetWorkErrorCode::ParamError, "unknown event");
   } else {
     try {
-      realm_.Do([&] { answer->second(player, request.sendmsgreq().data(), *reply.mutable_data()); });
+      realm.Do([&] { answer->second(player, request.sendmsgreq().data(), *reply.mutable_data()); });
     } catch (const Refusal& refusal) {
       refuse(refusal.code, refusal.text);
     } catch (...) {
@@ -91,21 +99,26 @@ void Service::Receive(Player& player, std::string_view frame) {
       refuse(game::NetWorkErrorCode::StateError, "failed");
     }
   }
+  player.event.clear();
   if (const auto& line = Line(player)) line->Send(resp.SerializeAsString());
 }
 
 void Service::Run(Player& player, const std::vector<void (*)(Player&)>& functions) {
   for (auto* function : functions) {
     engine::Guard(
-        [&] { realm_.Do([&] { function(player); }); },
+        [&] { realm.Do([&] { function(player); }); },
         [&](const engine::Failure& failure) { engine::LogError("for player {}: {}", player.id, failure); });
   }
 }
 
 void Service::Update() {
   if (std::exchange(updated_, Now()) == Now()) return;
-  for (auto& [id, player] : realm_.Players())
-    if (Line(player)) Run(player, second_);
+  if (kind_ == Kind::Game) PassDeadlines(realm);
+  for (auto& [id, player] : realm.Players()) {
+    if (!Line(player)) continue;
+    if (kind_ == Kind::Game) RenewPeriods(player);
+    Run(player, second_);
+  }
 }
 
 }  // namespace server

@@ -23,7 +23,9 @@ namespace server {
 class Service {
  public:
   enum class Kind { Game, Social };
-  Service(Realm& realm, Kind kind) : realm_(realm), kind_(kind) {}
+  Service(Realm& realm, Kind kind) : realm(realm), kind_(kind) {}
+
+  Realm& realm;
 
   // What the function has put into the reply goes out also when it refuses. Without a reply of its own, a
   // request is answered by an empty one.
@@ -59,6 +61,7 @@ class Service {
 
   // Answers a connection of that player.
   std::unique_ptr<Visit> Admit(int player, const Request& request, std::shared_ptr<Peer> peer);
+  // Does what has become due. Whoever enters or asks finds it done, even before the next call.
   void Update();
 
  private:
@@ -77,7 +80,6 @@ class Service {
   void Receive(Player& player, std::string_view frame);
   void Run(Player& player, const std::vector<void (*)(Player&)>& functions);
 
-  Realm& realm_;
   const Kind kind_;
   std::map<std::string, Function> answers_;
   bool (*mayGoOn_)(Player&, const Request&) = nullptr;

@@ -1,21 +1,40 @@
-// The buffs that the server grants.
+// The buffs that the server grants, and what they make of the player's times together with the workers and
+// the season pass.
 #pragma once
-#include "game/player/catalogue/BuildingInfo.h"
-#include "game/player/catalogue/ItemInfo.h"
+#include <vector>
+
 #include "game/protocol/GameFwd.h"
+#include "game/rules/Pace.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {
 
-// Pending
+struct BuffList;
+
 class BuffModule : public BaseModule {
  public:
   BuffModule() : BaseModule(ModuleType::Farm) {}
 
-  void GetPushBuffInfoAll(const ws::PushBuffInfoAll& message) {}
-  // Seconds to grow or make the item, with the player's buffs.
-  int GetItemProductTime(int itemId) const { return ItemInfo::GetItemBuildTimeById(itemId); }
-  int GetBuffBuildTime(int unitId) const { return BuildingInfo::GetBuildTimeById(unitId); }
+  // They replace all that there were. None ends by itself: the server tells.
+  void GetPushBuffInfoAll(const ws::PushBuffInfoAll& message);
+  // The sum of those of that type that are for the item.
+  int GetProductDecreaseFixedTime(int itemId, BuffType type) const;
+
+  // Its row in the configuration; null when there is none.
+  static const BuffList* GetBuffList(int buffId);
+  // The rows of those that are things to put on a plot.
+  static std::vector<const BuffList*> GetPropItemBuffList();
+
+  // As it is now. Don't keep it over a frame.
+  Pace GetPace() const;
+  float GetCommonBuff(int buildId) const { return GetPace().CommonPercent(buildId); }
+  // Seconds to grow or make the item; without a building, in the one that makes it.
+  int GetItemProductTime(int itemId, int buildId = 0) const { return GetPace().ProductTime(itemId, buildId); }
+  // Seconds to build the next copy.
+  int GetBuffBuildTime(int buildId) const;
+
+ private:
+  std::multimap<BuffType, Boosts::Blessing> buffs_;
 };
 
 }  // namespace game

@@ -23,8 +23,8 @@ class GoldenPassModule : public BaseModule {
   void OnPushBuffInfo(const ws::PushBuffInfo& message) {}
   void PushPushChangeTaskInfo(const ws::Resp& resp) {}
   void GetBpChestOpenResp(const ws::BpChestOpenResp& message) {}
-  // Slots that the season pass adds.
-  int GetExtraSlots(int unitId) const { return 0; }
+  // The kinds of buildings to which it adds slots.
+  std::vector<int> GetBuffProductBuildIds() const { return {}; }
 };
 
 }  // namespace game

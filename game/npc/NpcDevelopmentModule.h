@@ -5,6 +5,8 @@
 
 namespace game {
 
+struct Boosts;
+
 // Pending
 class NpcDevelopmentModule : public BaseModule {
  public:
@@ -21,13 +23,8 @@ class NpcDevelopmentModule : public BaseModule {
   int GetNpcLevel(int npcId) const { return 0; }  // 0: the player hasn't got that worker
   // How many workers of that job have reached the level.
   int CountNpcs(int job, int level) const { return 0; }
-  // The worker at something that is made or built: how much they add to each second, and since when.
-  struct Work {
-    float rate = 0;
-    int64_t since = 0;  // Unix seconds; 0: nobody works
-    int npcId = 0;      // 0: nobody's work counts for it
-  };
-  Work GetWork(int itemId) const { return {}; }
+  // Each hired worker under their target, and the buff for beginners as `everything`.
+  void AddBoosts(Boosts& boosts) const {}
 };
 
 }  // namespace game

@@ -70,7 +70,7 @@ int NewPlayerData::GetNewProductNum(StashType type) const {
 }
 
 void NewPlayerData::AddPlayerResources(const ResourcesAddEvent& event) {
-  if (event.isAddData) {
+  if (event.isAddData && (event.webSendCallBack || event.isAhead)) {
     for (const ItemConf& item : event.itemList) AddItemNpAnim(item.id, item.num);
   }
   if (event.isAnim) Run::Get<ResourceAnimController>().PlayResourceAnim(event);

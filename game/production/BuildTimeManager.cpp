@@ -7,7 +7,6 @@
 #include "game/map/BuildDataManager.h"
 #include "game/map/edit/BuildDataModule.h"
 #include "game/net/WebsocketClient.h"
-#include "game/npc/NpcDevelopmentModule.h"
 #include "game/npc/NpcModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/Prices.h"
@@ -133,23 +132,15 @@ float BuildTimeManager::GetSecondsBetweenUtcNowAnd(int64_t finishTime, int accel
 }
 
 float BuildTimeManager::GetFinalRealAccelerateTime(int accelerateTime, int64_t finishTime, int itemId) const {
-  const NpcDevelopmentModule::Work work = GameManager::NpcDevelopmentModule().GetWork(itemId);
-  if (work.since <= 0) return work.rate * float(accelerateTime);
   const BuffModule& buffs = GameManager::BuffModule();
-  const int takes = TypeOfItem(itemId) == ItemType::Build ? buffs.GetBuffBuildTime(itemId)
-                                                          : buffs.GetItemProductTime(itemId);
-  // Who began before the work did has only helped since then.
-  const int64_t helped = DateUtil::NewDate() - std::max(work.since, finishTime - takes);
-  return work.rate * float(std::max<int64_t>(helped, 0) + accelerateTime);
+  const game::Pace pace = buffs.GetPace();
+  const int takes =
+      TypeOfItem(itemId) == ItemType::Build ? buffs.GetBuffBuildTime(itemId) : pace.ProductTime(itemId);
+  return pace.Help({itemId, takes, finishTime, accelerateTime}, DateUtil::NewDate());
 }
 
 ProductPace BuildTimeManager::Pace() const {
-  return {.now = DateUtil::NewDate(),
-          .timeOf = [](int itemId) { return GameManager::BuffModule().GetItemProductTime(itemId); },
-          .finishes =
-              [this](const ProductSlot& slot) {
-                return DateUtil::NewDate() + static_cast<int64_t>(std::ceil(RemainingSeconds(slot)));
-              }};
+  return GameManager::BuffModule().GetPace().At(DateUtil::NewDate());
 }
 
 // --- Each frame ---
@@ -171,8 +162,9 @@ void BuildTimeManager::ModuleUpdate() {
 void BuildTimeManager::CheckFactoryPowerBuffData() {
   std::map<int, std::set<Uid>> buildings;  // by worker
   for (const int npcId : std::exchange(busyWorkers_, {})) buildings[npcId];
+  const game::Pace pace = GameManager::BuffModule().GetPace();
   const auto add = [&](int itemId, Uid uid) {
-    const int npcId = itemId == 0 ? 0 : GameManager::NpcDevelopmentModule().GetWork(itemId).npcId;
+    const int npcId = itemId == 0 ? 0 : pace.WorkerAt(itemId).npcId;
     if (npcId == 0) return;
     buildings[npcId].insert(uid);
     busyWorkers_.insert(npcId);

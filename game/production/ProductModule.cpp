@@ -6,8 +6,8 @@
 #include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ProduceConfig.h"
+#include "game/events/BuffModule.h"
 #include "game/events/CareerMasterModule.h"
-#include "game/events/GoldenPassModule.h"
 #include "game/events/LeagueMatchModule.h"
 #include "game/items/SlotExpansionDialog.h"
 #include "game/map/BuildDataManager.h"
@@ -167,7 +167,7 @@ void ProductModule::AddProductReward(int itemId, int multiple, Object* from) {
 void ProductModule::AddAcceleratedReward(int itemId, Object* from) {
   const std::vector<ItemConf> rewards = EarnRewards(itemId, 0);
   GameManager::CheckStashModule().AddItems(rewards);
-  GameManager::PlayerData().AddPlayerResources({.itemList = rewards, .startObject = from});
+  GameManager::PlayerData().AddPlayerResources({.itemList = rewards, .startObject = from, .isAhead = true});
 }
 
 void ProductModule::NpAccelerateAddRes(const std::vector<ItemConf>& items, Object* from, bool add) {
@@ -192,7 +192,7 @@ void ProductModule::NpAccelerateAddRes(const std::vector<ItemConf>& items, Objec
     ReconcileWithTemporaryStore(fitting, rest);
   NewPlayerData& player = GameManager::PlayerData();
   if (!fitting.empty())
-    player.AddPlayerResources({.itemList = fitting, .isAddData = add, .startObject = from});
+    player.AddPlayerResources({.itemList = fitting, .isAddData = add, .startObject = from, .isAhead = true});
   if (rest.empty()) return;
   if (add) stashes.AddTemporarilyItems(rest);
   player.AddPlayerResources(
@@ -213,7 +213,7 @@ ProductModule::SlotOffer ProductModule::GetSlotOffer(Uid uid) {
 int ProductModule::GetSlotMaxCount(Uid uid) {
   const int unitId = UnitOf(uid), number = Run::Get<BuildDataManager>().GetCurrentBuildCount(unitId, uid);
   return GameManager::ConfigModule().newConfigTable.productConfig->GetSlotMaxCount(unitId, number) +
-         GameManager::GoldenPassModule().GetExtraSlots(unitId);
+         GameManager::BuffModule().GetPace().ExtraSlots(unitId);
 }
 
 void ProductModule::ExtendWaitSlot(Uid uid) {

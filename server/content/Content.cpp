@@ -2,6 +2,7 @@
 
 #include "engine/core/Files.h"
 #include "game/config/records/IdNameDic.h"
+#include "server/Deeds.h"
 
 namespace server {
 
@@ -45,6 +46,7 @@ void Content::ReadTexts(const std::string& folder) {
 void Content::ReadNames() {
   for (const IdNameDic::Entry& item : IdNameDic::All()) sheets.names.Add(item.name, item.id);
   for (const NameRow& row : sheets.Read<NameRow>("names")) sheets.names.Add(row.name, row.id);
+  for (size_t verb = 0; verb < kVerbNames.size(); ++verb) sheets.names.Add(kVerbNames[verb], int(verb));
 }
 
 }  // namespace server

@@ -2,6 +2,7 @@
 // built, what it costs, and what a new player begins with. The server plays by it, and the game gets its
 // configuration files from it (see ContentFiles.h), so both always agree.
 #pragma once
+#include "engine/core/Run.h"
 #include "game/config/records/AchievementConfig.h"
 #include "game/config/records/ActivityConfig.h"
 #include "game/config/records/ActivityLandConfig.h"
@@ -118,5 +119,21 @@ struct Content {
 
   std::map<int, game::LevelConfData> unlocks_;  // by level
 };
+
+// The rows of a sheet that only one feature of the server reads, once. A call in its FEATURE shows a mistake
+// in the sheet at the start.
+//   struct Crate {
+//     static constexpr auto kSheet = "crates";
+//     int level = 0;
+//     FIELDS(level)
+//   };
+//   for (const Crate& crate : Rows<Crate>()) …
+template <class Row>
+const std::vector<Row>& Rows() {
+  struct Sheet {
+    const std::vector<Row> rows = engine::Run::Get<Content>().sheets.Read<Row>(Row::kSheet);
+  };
+  return engine::Run::Get<Sheet>().rows;
+}
 
 }  // namespace server

@@ -2,8 +2,8 @@
 #include "engine/core/Run.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/rules/ItemIds.h"
-#include "server/Service.h"
 #include "server/content/Content.h"
+#include "server/features/Features.h"
 #include "server/features/Items.h"
 
 namespace server {
@@ -45,6 +45,6 @@ void ExchangeResources(Player& player, const ws::ExchangeResourcesReq& request,
 
 }  // namespace
 
-void AddExchange(Service& on) { on.Answer("resource.props.exchange", ExchangeResources); }
+FEATURE(Exchange) { game.Answer("resource.props.exchange", ExchangeResources); }
 
 }  // namespace server

@@ -2,19 +2,29 @@
 
 namespace server {
 
-void AddExchange(Service& on);
-void AddIslandFeature(Service& on);
-void AddPaving(Service& on);
 void AddPresence(Service& on);
-void AddProductionFeature(Service& on);
 void AddSession(Service& on);
-void AddUnlocksFeature(Service& on);
-void AddWarehouseFeature(Service& on);
+
+namespace {
+
+// Filled before main() and only read from then on.
+auto& Registered() {
+  static std::multimap<std::string_view, void (*)(Service&, Service&, Hooks&)> features;
+  return features;
+}
+
+}  // namespace
+
+bool RegisterFeature(std::string_view name, void (*add)(Service&, Service&, Hooks&)) {
+  Registered().emplace(name, add);
+  return true;
+}
 
 void AddFeatures(Service& game, Service& social) {
-  for (auto* add : {AddPresence, AddSession, AddIslandFeature, AddPaving, AddUnlocksFeature,
-                    AddProductionFeature, AddWarehouseFeature, AddExchange})
-    add(game);
+  AddPresence(game);
+  AddSession(game);
+  Hooks& hooks = game.realm.Shared<Hooks>();
+  for (const auto& [name, add] : Registered()) add(game, social, hooks);
 }
 
 }  // namespace server

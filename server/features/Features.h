@@ -1,9 +1,27 @@
-// What players can do on the server. A new feature is a file here and a line in Features.cpp.
+// What players can do on the server. A feature is a file of this folder that ends like this; no list names
+// it:
+//
+//   FEATURE(Ships) {
+//     game.Answer("order.slot.fill", Fill);       // Service.h; `social` is the other socket
+//     on.Snapshot(AddShips);                      // Hooks.h
+//     on.Deadline("ship", Return);
+//   }
+//
+// Its data is a sheet of its own: see Rows() in server/content/Content.h. Buffs.cpp is one to imitate.
 #pragma once
+#include "server/Hooks.h"
 #include "server/Service.h"
 
 namespace server {
 
+// All of them: those that let the player in, then the others by their names.
 void AddFeatures(Service& game, Service& social);
 
+bool RegisterFeature(std::string_view name, void (*add)(Service& game, Service& social, Hooks& on));
+
 }  // namespace server
+
+#define FEATURE(Name)                                                                               \
+  static void Plug##Name(::server::Service& game, ::server::Service& social, ::server::Hooks& on);  \
+  [[maybe_unused]] static const bool kFeature##Name = ::server::RegisterFeature(#Name, Plug##Name); \
+  static void Plug##Name(::server::Service& game, ::server::Service& social, ::server::Hooks& on)

@@ -12,11 +12,13 @@
 #include "game/rules/CellSet.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/rules/Tile.h"
-#include "server/Service.h"
 #include "server/content/Content.h"
 #include "server/content/Settings.h"
+#include "server/features/Features.h"
 #include "server/features/Items.h"
+#include "server/features/Pace.h"
 #include "server/features/Production.h"
+#include "server/features/Rewards.h"
 
 namespace server {
 namespace {
@@ -76,14 +78,15 @@ int CountUnits(const Island& island, int unit) {
 
 // --- Operations ---
 
-void ToMessage(int64_t id, const Building& building, ws::Unit& message) {
+void ToMessage(Player& player, int64_t id, const Building& building, ws::Unit& message) {
   message.set_id(id);
   message.set_unitid(building.unit);
   message.set_gridpos(GridUtil::GetPosStr(building.cell));
   message.set_dir(building.dir);
   message.set_buildstarttime(building.start);
   message.set_buildfinishtime(building.finish);
-  const bool isOver = building.state == BuildState::InBuilding && building.finish <= Now();
+  message.set_bufftime(building.buffTime);
+  const bool isOver = building.state == BuildState::InBuilding && FinishOf(player, building) <= Now();
   message.set_state(int(isOver ? BuildState::BuildFinish : building.state));
 }
 
@@ -111,9 +114,11 @@ int64_t Build(Player& player, const ws::OperateUnitList& request) {
       if (copy->buildTime > 0) {
         building.state = BuildState::InBuilding;
         building.start = Now();
-        building.finish = Now() + copy->buildTime;
+        building.finish = Now() + PaceOf(player).ConstructionTime(kind.id, copy->buildTime);
       }
     }
+    Did(player, {Verb::Placed, kind.id});
+    if (building.state == BuildState::BuildComplete) Did(player, {Verb::Built, kind.id});
   }
   const int64_t id = ++island.lastId;
   island.buildings[id] = building;
@@ -178,7 +183,7 @@ void OperateUnits(Player& player, const ws::MultiOperateUnitReq& request, ws::Mu
   // Only now, since buildings may have changed places. The reply names none until all of them fit.
   for (const int64_t id : placed) CheckRoom(player.Get<Island>(), id);
   for (const int64_t id : placed) {
-    ToMessage(id, GetBuilding(player, id), *reply.add_unitlist());
+    ToMessage(player, id, GetBuilding(player, id), *reply.add_unitlist());
     if (id > lastId) BeginProduction(player, id);
   }
 }
@@ -187,7 +192,7 @@ void OperateUnits(Player& player, const ws::MultiOperateUnitReq& request, ws::Mu
 void CollectUnits(Player& player, const ws::CollectUnitReq& request, ws::CollectUnitResp& reply) {
   for (const int64_t id : request.idlist()) {
     const Building building = GetBuilding(player, id);
-    const bool isOver = building.finish <= Now();
+    const bool isOver = FinishOf(player, building) <= Now();
     if (building.state == BuildState::BuildComplete || !isOver)
       throw Refusal{NetWorkErrorCode::StateError, fmt::format("building {} isn't finished", id)};
     player.Edit<Island>().buildings[id].state = BuildState::BuildComplete;
@@ -197,12 +202,19 @@ void CollectUnits(Player& player, const ws::CollectUnitReq& request, ws::Collect
     const game::BuildingConfData& kind = Kind(building.unit);
     // Every copy takes the materials of the first, as the game shows it.
     if (const game::BuildConfig* first = kind.Copy(1)) PayItems(player, Sum(first->costAfterList));
-    if (const game::BuildConfig* copy = kind.Copy(number)) {
-      GiveItems(player, Sum(copy->rewardList));
-    }
+    if (const game::BuildConfig* copy = kind.Copy(number)) GiveRewards(player, copy->rewardList);
+    Did(player, {Verb::Built, kind.id});
     ws::CollectionResult& result = *reply.add_collectionresultlist();
     result.set_id(id);
   }
+}
+
+std::vector<ItemConf> StoreBuildings(Player& player, ItemConf reward) {
+  int& stored = player.Edit<Island>().store[Kind(reward.id).id];
+  ws::PushForUserUnitStoreChange change;
+  (*change.mutable_unitstore())[reward.id] = stored += reward.num;
+  player.Push("game.unit.store.change", change);
+  return {};
 }
 
 // --- Plots ---
@@ -241,7 +253,8 @@ void FinishPlot(Player& player, const ws::FinishUnlockMapReq& request) {
     throw Refusal{NetWorkErrorCode::StateError, "this plot isn't ready"};
   plot->second.isLand = true;
   if (const game::UnlockedPlotCostData* price = PlotPrice(island.plots.size() + 1))
-    GiveItems(player, Sum(price->rewardList));
+    GiveRewards(player, price->rewardList);
+  Did(player, {Verb::Expanded, request.mapid()});
 }
 
 }  // namespace
@@ -300,9 +313,19 @@ const Building& GetBuilding(Player& player, int64_t id) {
   return found->second;
 }
 
+int64_t FinishOf(Player& player, const Building& building) {
+  const game::Pace pace = PaceOf(player);
+  // The game takes the time of the next copy for the time of this one.
+  const game::BuildingConfData& kind = Kind(building.unit);
+  const game::BuildConfig* next =
+      kind.Copy(std::min(CountUnits(player.Get<Island>(), kind.id) + 1, kind.count));
+  const int takes = next ? pace.ConstructionTime(kind.id, next->buildTime) : 0;
+  return pace.Finish({kind.id, takes, building.finish, building.buffTime});
+}
+
 void AddIsland(Player& player, ws::GetUserAssetResp& state) {
   const Island& island = player.Get<Island>();
-  for (const auto& [id, building] : island.buildings) ToMessage(id, building, *state.add_unitlist());
+  for (const auto& [id, building] : island.buildings) ToMessage(player, id, building, *state.add_unitlist());
   for (const auto& [unit, count] : island.store) {
     if (count > 0) (*state.mutable_unitstore())[unit] = count;
   }
@@ -316,11 +339,13 @@ void AddIsland(Player& player, ws::GetUserAssetResp& state) {
   }
 }
 
-void AddIslandFeature(Service& on) {
-  on.Answer("resource.unit.multi.operate", OperateUnits);
-  on.Answer("resource.unit.collect", CollectUnits);
-  on.Answer("building.map.unlock", UnlockPlot);
-  on.Answer("building.map.unlock.finish", FinishPlot);
+FEATURE(Island) {
+  game.Answer("resource.unit.multi.operate", OperateUnits);
+  game.Answer("resource.unit.collect", CollectUnits);
+  game.Answer("building.map.unlock", UnlockPlot);
+  game.Answer("building.map.unlock.finish", FinishPlot);
+  on.Snapshot(AddIsland);
+  on.Reward(game::ItemType::Build, StoreBuildings);
 }
 
 }  // namespace server

@@ -14,8 +14,9 @@ struct Building {
   engine::IVec3 cell{0};
   int dir = 0;
   game::BuildState state = game::BuildState::BuildComplete;
-  int64_t start = 0, finish = 0;  // of its construction
-  FIELDS(unit, cell, dir, state, start, finish)
+  int64_t start = 0, finish = 0;  // of its construction, without help
+  int buffTime = 0;               // seconds that a worker has spent on it before their present work
+  FIELDS(unit, cell, dir, state, start, finish, buffTime)
 };
 // A plot beside the first land that was ever begun.
 struct Plot {
@@ -46,6 +47,8 @@ std::optional<int> TileAt(const std::map<int, int>& tiles, engine::IVec3 cell);
 
 // Refuses when the player has no such building.
 const Building& GetBuilding(Player& player, int64_t id);
+// When its construction ends, with the help of the worker who is at it.
+int64_t FinishOf(Player& player, const Building& building);
 void AddIsland(Player& player, ws::GetUserAssetResp& state);
 
 }  // namespace server

@@ -6,6 +6,8 @@
 #include "game/protocol/game/session.pb.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "server/content/Content.h"
+#include "server/features/Features.h"
+#include "server/features/Rewards.h"
 #include "server/features/Unlocks.h"
 
 namespace server {
@@ -36,7 +38,8 @@ void RaiseLevel(Player& player) {
     const game::LevelConfData* next = levels.GetOrDefault(level);
     if (!next || CountItem(player, kExperience) < next->exp) return;
     player.Edit<Items>().counts[kLevel] = level;
-    GiveItems(player, Sum(next->rewards));
+    Did(player, {Verb::Earned, kLevel});
+    GiveRewards(player, next->rewards);
     ws::PushUserUpgradeInfo info;
     for (const int item : {kLevel, kExperience}) {
       ws::CommonItem& total = *info.add_itemlist();
@@ -70,6 +73,7 @@ void GiveItems(Player& player, const ItemCounts& gains) {
   for (const auto& [item, count] : gains) {
     Add(*change.mutable_balance(), item, player.Edit<Items>().counts[item] += count);
     Add(*change.mutable_changes(), item, count);
+    Did(player, {Verb::Earned, item, count});
   }
   if (!gains.empty()) player.Push("game.resource.change", change);
   if (gains.contains(kExperience)) RaiseLevel(player);
@@ -83,6 +87,7 @@ void PayItems(Player& player, const ItemCounts& cost) {
     if (left < count) throw Refusal{kNotEnough, fmt::format("not enough of {}", item)};
     Add(*change.mutable_balance(), item, left -= count);
     Add(*change.mutable_cost(), item, count);
+    Did(player, {Verb::Spent, item, count});
   }
   player.Push("game.resource.change", change);
 }
@@ -96,5 +101,7 @@ void AddItems(Player& player, ws::GetUserAssetResp& state) {
   state.mutable_levelinfo()->set_userlevel(CountItem(player, kLevel));
   state.mutable_levelinfo()->set_userexp(CountItem(player, kExperience));
 }
+
+FEATURE(Items) { on.Snapshot(AddItems); }
 
 }  // namespace server

@@ -14,7 +14,7 @@ const ItemCounts& AllItems(Player& player);
 // A list of the content, so many times.
 ItemCounts Sum(const std::vector<game::ItemConf>& items, int times = 1);
 // Both tell the game what changed. Whoever can't pay all of it is refused, and pays nothing. Experience
-// brings levels, and their rewards.
+// brings levels, and their rewards. GiveItems only counts: what may be anything goes to GiveRewards.
 void GiveItems(Player& player, const ItemCounts& gains);
 void PayItems(Player& player, const ItemCounts& cost);
 

@@ -1,7 +1,7 @@
 // Roads, floors and terrain that players lay on their islands.
 #include "game/protocol/game/island.pb.h"
 #include "game/rules/BuildRules.h"
-#include "server/Service.h"
+#include "server/features/Features.h"
 #include "server/features/Island.h"
 
 namespace server {
@@ -52,6 +52,6 @@ void OperateMap(Player& player, const ws::BuildingOperateMapReq& request) {
 
 }  // namespace
 
-void AddPaving(Service& on) { on.Answer("building.operate.map", OperateMap); }
+FEATURE(Paving) { game.Answer("building.operate.map", OperateMap); }
 
 }  // namespace server

@@ -5,9 +5,10 @@
 #include "game/protocol/game/session.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
-#include "server/Service.h"
 #include "server/content/Content.h"
+#include "server/features/Features.h"
 #include "server/features/Island.h"
+#include "server/features/Pace.h"
 #include "server/features/Warehouse.h"
 
 namespace server {
@@ -37,12 +38,6 @@ const game::ItemConfData& Item(int id) {
   return *item;
 }
 
-game::ProductPace Pace() {
-  return {.now = Now(),
-          .timeOf = [](int itemId) { return Item(itemId).buildTime; },
-          .finishes = [](const ProductSlot& slot) { return slot.finishTime; }};
-}
-
 bool IsFactory(int unit) {
   const game::BuildingConfData* kind = Data().buildings.GetOrDefault(unit);
   return kind && kind->buildingType == game::BuildingType::Factory;
@@ -69,7 +64,7 @@ Production& Current(Player& player) {
     if (MakesThings(building.unit) && !production.buildings.contains(id))
       production.buildings[id] = NewBuilding(production, id, building.unit);
   }
-  const game::ProductPace pace = Pace();
+  const game::ProductPace pace = PaceOf(player).At(Now());
   for (auto& [id, product] : production.buildings) product.Advance(pace);
   return production;
 }
@@ -90,13 +85,13 @@ UserProduct& Working(Player& player, Production& production, int64_t id) {
 
 // The slot that `find` gives, now or as the game sees it already. Refuses when there is none.
 template <class Find>
-auto& Granted(UserProduct& product, std::string_view refusal, Find find) {
+auto& Granted(UserProduct& product, const game::ProductPace& pace, std::string_view refusal, Find find) {
   auto* slot = find();
   if (!slot) {
-    game::ProductPace soon = Pace();
+    game::ProductPace soon = pace;
     soon.now += kUnderWay;
     product.Advance(soon);
-    product.Advance(Pace());  // what waits for room counts from now, not from then
+    product.Advance(pace);  // what waits for room counts from now, not from then
     slot = find();
   }
   if (!slot) throw Refusal{NetWorkErrorCode::StateError, fmt::format("{} in {}", refusal, product.uid)};
@@ -113,6 +108,7 @@ bool IsUnlocked(Player& player, int item) {
 
 void Make(Player& player, const ws::MultiMakeProductReq& request, ws::MultiMakeProductResp& reply) {
   Production& production = Current(player);
+  const game::ProductPace pace = PaceOf(player).At(Now());
   for (const ws::MakeProductReq& make : request.list()) {
     UserProduct& product = Working(player, production, make.uniqueunitid());
     const game::ItemConfData& item = Item(make.itemid());
@@ -121,11 +117,12 @@ void Make(Player& player, const ws::MultiMakeProductReq& request, ws::MultiMakeP
       throw Refusal{NetWorkErrorCode::ParamError, fmt::format("{} isn't made there", item.name)};
     if (!IsUnlocked(player, item.id))
       throw Refusal{NetWorkErrorCode::ErrUnlock, fmt::format("{} needs a higher level", item.name)};
-    const ProductSlot& slot = Granted(product, "no free slot", [&] {
-      return product.queue.empty() ? product.Make(make.slotid(), item.id, Pace())
-                                   : product.Queue(item.id, Pace(), make.productid());
+    const ProductSlot& slot = Granted(product, pace, "no free slot", [&] {
+      return product.queue.empty() ? product.Make(make.slotid(), item.id, pace)
+                                   : product.Queue(item.id, pace, make.productid());
     });
     PayItems(player, Sum(item.costList));
+    Did(player, {kind->id == kFarmland ? Verb::Sowed : Verb::Made, item.id, 1, kind->id});
 
     ws::ProductInfoWithUniqueId& made = *reply.add_products();
     made.set_uniqueunitid(product.uid);
@@ -135,17 +132,26 @@ void Make(Player& player, const ws::MultiMakeProductReq& request, ws::MultiMakeP
   }
 }
 
+void TellCollected(Player& player, const UserProduct& product, int item, const ItemCounts& gains) {
+  const int unit = GetBuilding(player, product.uid).unit;
+  // A fish farm yields something else than what it makes.
+  const int pieces = gains.contains(item) ? gains.at(item) : 0;
+  Did(player, {unit == kFarmland ? Verb::Harvested : Verb::Collected, item, std::max(pieces, 1), unit});
+}
+
 void Collect(Player& player, const ws::MultiCollectProductReq& request) {
   Production& production = Current(player);
+  const game::ProductPace pace = PaceOf(player).At(Now());
   for (const ws::CollectProductReq& collect : request.list()) {
     UserProduct& product = Working(player, production, collect.uniqueunitid());
-    ProductSlot& slot = Granted(product, "nothing to collect", [&] {
+    ProductSlot& slot = Granted(product, pace, "nothing to collect", [&] {
       ProductSlot* named =
           product.queue.empty() ? product.Number(collect.slotid()) : product.InOutput(collect.productid());
       return named && named->state == SlotStatus::Complete ? named : nullptr;
     });
     ItemCounts gains = Sum(Item(slot.itemId).collectRewards);
     gains[slot.itemId] *= slot.multiple + 1;
+    TellCollected(player, product, slot.itemId, gains);
     slot.Clear();
     StoreGoods(player, gains);
   }
@@ -162,7 +168,7 @@ void UnlockSlot(Player& player, const ws::UnlockProductSlotReq& request, ws::Unl
   // The player has agreed to the price of that slot, not of the one after it.
   if (request.slotid() != slots || unit == kFarmland)
     throw Refusal{NetWorkErrorCode::ParamError, fmt::format("slot {} isn't for sale", request.slotid())};
-  if (slots > Data().slots.GetSlotMaxCount(unit, number) ||
+  if (slots > Data().slots.GetSlotMaxCount(unit, number) + PaceOf(player).ExtraSlots(unit) ||
       CountItem(player, game::kLevelKey) < Data().slots.GetSlotLevel(unit, number, slots))
     throw Refusal{NetWorkErrorCode::ErrUnlock, "no more slots yet"};
   const ItemConf price = Data().slots.GetSlotCost(unit, number, slots);
@@ -183,6 +189,53 @@ int PriceOfTime(Player& player, int64_t seconds) {
   return isFree ? 0 : Data().payment.exchangeConfig.GetTimeCost(double(seconds));
 }
 
+void SpeedUpProduct(Player& player, const ws::ExchangeTimeReq& request) {
+  UserProduct& product = Working(player, Current(player), request.uniqueunitid());
+  const bool isFactory = !product.queue.empty();
+  const game::ProductPace pace = PaceOf(player).At(Now());
+  const ProductSlot slot = Granted(product, pace, "nothing to speed up", [&]() -> const ProductSlot* {
+    const ProductSlot* named = isFactory ? product.Head() : product.Number(request.slotid());
+    const bool isMeant = named && (!isFactory || named->productId == request.orderid());
+    return isMeant && named->state == SlotStatus::InProduct ? named : nullptr;
+  });
+  PayForTime(player, pace.finishes(slot), request.costitemnum());
+  product.Finish(slot.productId, pace);
+  // A factory hands such a product over at once, however full the warehouse is.
+  if (!isFactory) return;
+  const ItemCounts gains = Sum(Item(slot.itemId).collectRewards);
+  GiveItems(player, gains);
+  TellCollected(player, product, slot.itemId, gains);
+}
+
+// See also TimePurchaseType.
+void ExchangeTime(Player& player, const ws::ExchangeTimeReq& request) {
+  enum { kProduct = 2, kConstruction, kPlot };
+  if (request.exchangetype() == kProduct) {
+    SpeedUpProduct(player, request);
+  } else if (request.exchangetype() == kConstruction) {
+    PayForTime(player, FinishOf(player, GetBuilding(player, request.uniqueunitid())), request.costitemnum());
+    player.Edit<Island>().buildings[request.uniqueunitid()].finish = Now();
+  } else if (request.exchangetype() == kPlot) {
+    if (!player.Get<Island>().plots.contains(request.slotid()))
+      throw Refusal{NetWorkErrorCode::StateError, "this plot isn't being cleared"};
+    int64_t& finish = player.Edit<Island>().plots[request.slotid()].finish;
+    PayForTime(player, finish, request.costitemnum());
+    finish = Now();
+  } else if (const auto& others = player.realm.Shared<Hooks>().speedUps;
+             others.contains(request.exchangetype())) {
+    others.at(request.exchangetype())(player, request);
+  } else {
+    throw Refusal{NetWorkErrorCode::ParamError, "this can't be speeded up"};
+  }
+  Did(player, {Verb::SpedUp, request.exchangetype()});
+}
+
+}  // namespace
+
+game::UserProduct& EditProduct(Player& player, int64_t building) {
+  return Product(Current(player), building);
+}
+
 // The game has reckoned a moment ago, and from a start of its own.
 void PayForTime(Player& player, int64_t finish, int gems) {
   const int64_t left = finish - Now();
@@ -192,46 +245,7 @@ void PayForTime(Player& player, int64_t finish, int gems) {
   PayItems(player, {{game::kDiamondKey, gems}});
 }
 
-void SpeedUpProduct(Player& player, const ws::ExchangeTimeReq& request) {
-  UserProduct& product = Working(player, Current(player), request.uniqueunitid());
-  const bool isFactory = !product.queue.empty();
-  const ProductSlot slot = Granted(product, "nothing to speed up", [&]() -> const ProductSlot* {
-    const ProductSlot* named = isFactory ? product.Head() : product.Number(request.slotid());
-    const bool isMeant = named && (!isFactory || named->productId == request.orderid());
-    return isMeant && named->state == SlotStatus::InProduct ? named : nullptr;
-  });
-  PayForTime(player, slot.finishTime, request.costitemnum());
-  product.Finish(slot.productId, Pace());
-  // A factory hands such a product over at once, however full the warehouse is.
-  if (isFactory) GiveItems(player, Sum(Item(slot.itemId).collectRewards));
-}
-
-// See also TimePurchaseType.
-void ExchangeTime(Player& player, const ws::ExchangeTimeReq& request) {
-  enum { kProduct = 2, kConstruction, kPlot };
-  const auto endNow = [&](int64_t& finish) {
-    PayForTime(player, finish, request.costitemnum());
-    finish = Now();
-  };
-  if (request.exchangetype() == kProduct) {
-    SpeedUpProduct(player, request);
-  } else if (request.exchangetype() == kConstruction) {
-    GetBuilding(player, request.uniqueunitid());
-    endNow(player.Edit<Island>().buildings[request.uniqueunitid()].finish);
-  } else if (request.exchangetype() == kPlot) {
-    if (!player.Get<Island>().plots.contains(request.slotid()))
-      throw Refusal{NetWorkErrorCode::StateError, "this plot isn't being cleared"};
-    endNow(player.Edit<Island>().plots[request.slotid()].finish);
-  } else {
-    throw Refusal{NetWorkErrorCode::ParamError, "this can't be speeded up"};
-  }
-}
-
-}  // namespace
-
-game::UserProduct& EditProduct(Player& player, int64_t building) {
-  return Product(Current(player), building);
-}
+void AdvanceProduction(Player& player) { Current(player); }
 
 void BeginProduction(Player& player, int64_t building) {
   if (!MakesThings(GetBuilding(player, building).unit)) return;
@@ -246,11 +260,12 @@ void AddProduction(Player& player, ws::GetUserAssetResp& state) {
   }
 }
 
-void AddProductionFeature(Service& on) {
-  on.Answer("produce.multi.make", Make);
-  on.Answer("produce.multi.collect", Collect);
-  on.Answer("produce.slot.unlock", UnlockSlot);
-  on.Answer("resource.time.exchange", ExchangeTime);
+FEATURE(Production) {
+  game.Answer("produce.multi.make", Make);
+  game.Answer("produce.multi.collect", Collect);
+  game.Answer("produce.slot.unlock", UnlockSlot);
+  game.Answer("resource.time.exchange", ExchangeTime);
+  on.Snapshot(AddProduction);
 }
 
 }  // namespace server

@@ -9,6 +9,10 @@ namespace server {
 void BeginProduction(Player& player, int64_t building);
 // What that building makes, up to now. Refuses when it makes nothing.
 game::UserProduct& EditProduct(Player& player, int64_t building);
+// Takes the gems that the game offers for the time until then, and refuses when that isn't the price.
+void PayForTime(Player& player, int64_t finish, int gems);
+// What is due by now is done, in all buildings.
+void AdvanceProduction(Player& player);
 void AddProduction(Player& player, ws::GetUserAssetResp& state);
 
 }  // namespace server

@@ -6,7 +6,6 @@
 #include "server/content/Settings.h"
 #include "server/features/Features.h"
 #include "server/features/Snapshot.h"
-#include "server/features/Warehouse.h"
 
 namespace server {
 
@@ -36,7 +35,7 @@ void Enter(Player& player) {
 
 void GetState(Player& player, const ws::GetUserAssetReq&, ws::GetUserAssetResp& reply) {
   reply = TakeSnapshot(player);
-  TellTemporaryStore(player);
+  for (auto* tell : player.realm.Shared<Hooks>().states) tell(player);
 }
 void GetTime(Player&, const ws::PushServerTimeToClientReq&, ws::PushServerTimeToClientResp& reply) {
   reply = Time();

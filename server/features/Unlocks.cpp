@@ -4,8 +4,8 @@
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/rules/ItemIds.h"
-#include "server/Service.h"
 #include "server/content/Content.h"
+#include "server/features/Features.h"
 #include "server/features/Items.h"
 
 namespace server {
@@ -59,6 +59,9 @@ void AddUnlocks(Player& player, ws::GetUserAssetResp& state) {
     List(player, level, *state.mutable_unitlocklist());
 }
 
-void AddUnlocksFeature(Service& on) { on.Answer("resource.unlock.review", Review); }
+FEATURE(Unlocks) {
+  game.Answer("resource.unlock.review", Review);
+  on.Snapshot(AddUnlocks);
+}
 
 }  // namespace server

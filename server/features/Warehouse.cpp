@@ -3,8 +3,9 @@
 #include "engine/core/Run.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/rules/NetWorkErrorCode.h"
-#include "server/Service.h"
 #include "server/content/Content.h"
+#include "server/features/Features.h"
+#include "server/features/Pace.h"
 
 namespace server {
 
@@ -36,7 +37,7 @@ StashType StoreOf(int item) { return game::StashOf(item, UseOf(item)); }
 int Room(Player& player, StashType store) {
   const int level = CountItem(player, game::GetStashKeyByStashType(store));
   const game::StorageConfData* row = World().warehouses.Find(int(store), level);
-  int room = row ? row->capacity : 0;
+  int room = row ? PaceOf(player).Capacity(row->capacity) : 0;
   for (const auto& [item, count] : AllItems(player)) room -= StoreOf(item) == store ? count : 0;
   return std::max(0, room);
 }
@@ -82,11 +83,6 @@ void Rot(Player& player) {
   Change(player, changes);
 }
 
-void Enter(Player& player) {
-  Rot(player);
-  TellTemporaryStore(player);
-}
-
 // --- Requests ---
 
 void Sell(Player& player, const ws::SellStoreItemsReq& request) {
@@ -99,6 +95,7 @@ void Sell(Player& player, const ws::SellStoreItemsReq& request) {
   else
     PayItems(player, {{item->id, number}});
   GiveItems(player, Sum(item->sellList, number));
+  Did(player, {Verb::Sold, item->id, number});
 }
 
 void Upgrade(Player& player, const ws::UpgradeStoreReq& request) {
@@ -108,6 +105,7 @@ void Upgrade(Player& player, const ws::UpgradeStoreReq& request) {
   if (!levelItem || !next) throw Refusal{NetWorkErrorCode::StateError, "it can't become larger"};
   PayItems(player, Sum(next->cost));
   GiveItems(player, {{levelItem, 1}});
+  Did(player, {Verb::Enlarged, levelItem});
 }
 
 void MoveToStores(Player& player, const ws::TmpItemToStoreReq& request) {
@@ -156,12 +154,13 @@ void TellTemporaryStore(Player& player) {
   player.Push("game.tmp.store.info", info);
 }
 
-void AddWarehouseFeature(Service& on) {
-  on.OnEnter(Enter);
-  on.EverySecond(Rot);
-  on.Answer("building.store.sell", Sell);
-  on.Answer("building.store.upgrade", Upgrade);
-  on.Answer("building.store.item.transfer", MoveToStores);
+FEATURE(Warehouse) {
+  game.OnEnter(Rot);
+  game.EverySecond(Rot);
+  game.Answer("building.store.sell", Sell);
+  game.Answer("building.store.upgrade", Upgrade);
+  game.Answer("building.store.item.transfer", MoveToStores);
+  on.State(TellTemporaryStore);
 }
 
 }  // namespace server

@@ -294,7 +294,7 @@ void BuildEdit::Sell() {
 void BuildEdit::TakeIn() {
   if (!selectObject) return;
   GameManager::PlayerData().AddPlayerResources(
-      {.itemList = {{selectObject->UnitId(), 1}}, .startObject = selectObject->object});
+      {.itemList = {{selectObject->UnitId(), 1}}, .startObject = selectObject->object, .isAhead = true});
   SellOrTakeInOperation(UnitOperation::Store);
 }
 

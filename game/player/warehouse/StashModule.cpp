@@ -5,6 +5,7 @@
 #include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/TmpStashConfig.h"
+#include "game/events/BuffModule.h"
 #include "game/events/GoldenPassModule.h"
 #include "game/map/FarmCollectModule.h"
 #include "game/net/WebsocketClient.h"
@@ -47,8 +48,7 @@ int StashModule::GetCapacityByLevel(int level, StashType type) const {
     LogInfo("未查询到仓库{}等级{}配置", GetStashLanguageKeyByStashType(type), level);
     return 0;
   }
-  const float more = float(GameManager::GoldenPassModule().GetBuffValue(kCapacityBuff)) / 100;
-  return static_cast<int>(std::ceil(float(row->capacity) * (1 + more)));
+  return GameManager::BuffModule().GetPace().Capacity(row->capacity);
 }
 int StashModule::GetCurLevelMaxCapacity(StashType type) const {
   return GetCapacityByLevel(GameManager::PlayerData().GetStashLevelByStashType(type), type);

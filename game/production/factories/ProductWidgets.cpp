@@ -4,6 +4,7 @@
 #include "game/events/BuffModule.h"
 #include "game/player/Prices.h"
 #include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/LevelInfo.h"
 #include "game/player/warehouse/CheckStashModule.h"
 #include "game/production/BuildTimeManager.h"

@@ -28,7 +28,8 @@ class PlayerDataTest : public testing::Test {
 
 TEST_F(PlayerDataTest, WhatThePlayerDoesCountsAtOnceUntilTheServerSpeaks) {
   player.SetItems({{kCoinKey, 50}, {kWheat, 5}, {kEgg, 2}});
-  player.AddPlayerResources({.itemList = {{kWheat, 2}, {kWheat, 3}, {kExpKey, 9}, {kBakery, 1}}});
+  player.AddPlayerResources(
+      {.itemList = {{kWheat, 2}, {kWheat, 3}, {kExpKey, 9}, {kBakery, 1}}, .isAhead = true});
   EXPECT_EQ(player.GetItemNum(kWheat), 10);
   EXPECT_EQ(player.Exp(), 0);
   EXPECT_EQ(player.GetBuildTakeInNum(kBakery), 1);
@@ -43,6 +44,21 @@ TEST_F(PlayerDataTest, WhatThePlayerDoesCountsAtOnceUntilTheServerSpeaks) {
   player.SetItems({{kWheat, 4}});
   EXPECT_EQ(player.GetItemNum(kWheat), 4);
   EXPECT_EQ(player.GetItemNum(kEgg), 2);
+}
+
+TEST_F(PlayerDataTest, ARewardCountsOnceWhetherItsTotalComesFirstOrLast) {
+  const ResourcesAddEvent granted{.itemList = {{kCoinKey, 30}, {kBakery, 1}}};
+  player.SetItems({{kCoinKey, 80}, {kBakery, 1}});
+  player.AddPlayerResources(granted);
+  EXPECT_EQ(player.Coin(), 80);
+  EXPECT_EQ(player.GetBuildTakeInNum(kBakery), 1);
+
+  player.AddPlayerResources(granted);
+  player.SetItems({{kCoinKey, 110}});
+  EXPECT_EQ(player.Coin(), 110);
+
+  player.AddPlayerResources({.itemList = granted.itemList, .webSendCallBack = [] {}});
+  EXPECT_EQ(player.Coin(), 140) << "what is only asked for now counts at once";
 }
 
 TEST_F(PlayerDataTest, TheStateAtTheSignInFillsCountsAndStores) {

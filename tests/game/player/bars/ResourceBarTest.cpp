@@ -44,7 +44,7 @@ class ResourceBarTest : public testing::Test {
 TEST_F(ResourceBarTest, TheNumberWaitsForTheIconAndThenRolls) {
   const ResourceBarKind coins = ResourceNumberBarType::CoinBar;
   EXPECT_EQ(Shown(coins), "500");
-  player.AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = {300, 300}});
+  player.AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = {300, 300}, .isAhead = true});
   Pass(0.9);
   player.SetItems({{kCoinKey, 530}});  // the server agrees while the icon is on its way
   EXPECT_EQ(Shown(coins), "500");
@@ -61,7 +61,7 @@ TEST_F(ResourceBarTest, TheNumberNeverRollsBack) {
   int shown = 500;
   for (int frame = 0; frame < 200; ++frame) {
     if (frame == 0 || frame == 40)
-      player.AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = {300, 300}});
+      player.AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = {300, 300}, .isAhead = true});
     Pass(0.02);
     const int now = std::stoi(Shown(ResourceNumberBarType::CoinBar));
     ASSERT_GE(now, std::exchange(shown, now));
@@ -71,7 +71,8 @@ TEST_F(ResourceBarTest, TheNumberNeverRollsBack) {
 
 TEST_F(ResourceBarTest, ABarBeginsWithoutAllThatFliesToIt) {
   const int other = ItemInfo::GetItemRewardList(BuildingInfo::GetProductIdList(kPlowland)[1])[0].id;
-  player.AddPlayerResources({.itemList = {{kWheat, 2}, {other, 4}, {kWheat, 3}}, .startPos = {300, 300}});
+  player.AddPlayerResources(
+      {.itemList = {{kWheat, 2}, {other, 4}, {kWheat, 3}}, .startPos = {300, 300}, .isAhead = true});
   EXPECT_EQ(FlyingIcons(), 2);
   const auto* silo =
       static_cast<ResourceBarSidebar*>(controller.GetResourceBar(ResourceSidebarType::SiloBar));
@@ -82,7 +83,7 @@ TEST_F(ResourceBarTest, ABarBeginsWithoutAllThatFliesToIt) {
 
 TEST_F(ResourceBarTest, MoneyLandsBesideADialogAndBothBarsAgree) {
   LevelDialog::ShowDialog();
-  player.AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = {300, 300}});
+  player.AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = {300, 300}, .isAhead = true});
   for (const char* expected : {"500", "530"}) {
     EXPECT_TRUE(controller.GetResourceBar(ResourceSidebarType::CoinBar)->object->ActiveSelf());
     EXPECT_EQ(Shown(ResourceSidebarType::CoinBar), expected);
@@ -102,10 +103,10 @@ TEST_F(ResourceBarTest, TheLevelTellsWhatComesNext) {
 
 TEST_F(ResourceBarTest, IconsAreSeenTogetherOrOneAfterTheOther) {
   const std::vector<ItemConf> gain{{kCoinKey, 1}, {kDiamondKey, 1}, {kCrystalKey, 1}};
-  player.AddPlayerResources({.itemList = gain, .startPos = {300, 300}});
+  player.AddPlayerResources({.itemList = gain, .startPos = {300, 300}, .isAhead = true});
   EXPECT_EQ(FlyingIcons(), 3);
   Pass(3);
-  player.AddPlayerResources({.itemList = gain, .startPos = {300, 300}, .isSync = false});
+  player.AddPlayerResources({.itemList = gain, .startPos = {300, 300}, .isSync = false, .isAhead = true});
   EXPECT_EQ(FlyingIcons(), 1);
   Pass(1.1);
   EXPECT_EQ(FlyingIcons(), 3);
@@ -116,12 +117,12 @@ TEST_F(ResourceBarTest, ASidebarShowsItselfWhileSomethingComes) {
       static_cast<const ResourceBarSidebar*>(controller.GetResourceBar(ResourceSidebarType::SiloBar));
   ASSERT_TRUE(silo);
   EXPECT_FALSE(silo->object->ActiveSelf());
-  player.AddPlayerResources({.itemList = {{kWheat, 5}}, .startPos = {300, 300}});
+  player.AddPlayerResources({.itemList = {{kWheat, 5}}, .startPos = {300, 300}, .isAhead = true});
   EXPECT_TRUE(silo->object->ActiveSelf());
   EXPECT_EQ(silo->slider->text, "20/60");
   Pass(2.2);
   EXPECT_EQ(silo->slider->text, "25/60");
-  player.AddPlayerResources({.itemList = {{kWheat, 5}}, .startPos = {300, 300}});
+  player.AddPlayerResources({.itemList = {{kWheat, 5}}, .startPos = {300, 300}, .isAhead = true});
   Pass(2);
   EXPECT_TRUE(silo->object->ActiveSelf()) << "the second gain keeps it";
   Pass(2);

@@ -1,0 +1,148 @@
+#include "server/features/Buffs.h"
+
+#include "engine/core/Run.h"
+#include "game/protocol/game/production.pb.h"
+#include "server/content/Content.h"
+#include "server/features/Features.h"
+#include "server/features/Pace.h"
+
+namespace server {
+namespace {
+
+using game::BuffType;
+
+constexpr int kSlotBuff = int(BuffType::ProductSlotCount);
+constexpr const char* kBlessingEnds = "blessing";
+
+struct Buffs {
+  std::vector<int> blessings;
+  // Values by buff. One that has ended stays as 0, since the game only merges them.
+  std::map<int, int> pass;
+  std::vector<int> slotBuildings;
+  FIELDS(blessings, pass, slotBuildings)
+};
+
+const game::BuffList* RowOf(int buff) {
+  return game::FindRow(engine::Run::Get<Content>().items.buffConfig.buffList, &game::BuffList::buffId, buff);
+}
+
+// --- What the game is told ---
+
+void TellBlessings(Player& player) {
+  ws::PushBuffInfoAll all;
+  for (const int id : player.Get<Buffs>().blessings) {
+    const game::BuffList* row = RowOf(id);
+    if (!row) continue;
+    ws::Buff& buff = *all.add_buffall();
+    buff.set_id(id);
+    buff.set_val(row->value);
+    buff.set_bufftype(row->buffType);
+    buff.set_expiretime(DeadlineOf(player, kBlessingEnds, id));
+    for (const int target : row->targetIds) buff.add_bufftargets(target);
+  }
+  player.Push("game.buff.all", all);
+}
+
+void TellPassBuffs(Player& player) {
+  ws::PushBuffInfo info;
+  for (const auto& [id, value] : player.Get<Buffs>().pass) {
+    ws::Buff& buff = *info.add_bufflist();
+    buff.set_id(id);
+    buff.set_val(value);
+    buff.set_bufftype(id);
+    if (id == kSlotBuff)
+      for (const int unit : player.Get<Buffs>().slotBuildings) buff.add_bufftargets(unit);
+  }
+  if (info.bufflist_size() > 0) player.Push("game.buff.info", info);
+}
+
+// --- Beginning and end ---
+
+Buffs& Change(Player& player) {
+  BeforePaceChanges(player);
+  return player.Edit<Buffs>();
+}
+
+void Bless(Player& player, const game::BuffList& row, int times) {
+  std::vector<int>& blessings = Change(player).blessings;
+  if (std::ranges::count(blessings, row.buffId) == 0) blessings.push_back(row.buffId);
+  if (row.duration > 0) {
+    const int64_t from = std::max(Now(), DeadlineOf(player, kBlessingEnds, row.buffId));
+    SetDeadline(player, kBlessingEnds, row.buffId, from + int64_t{row.duration} * times);
+  }
+  TellBlessings(player);
+}
+
+void RaisePassBuff(Player& player, int buff, int value) {
+  CatchUp(player);  // else the end of a season that they have missed would take it away
+  int& own = Change(player).pass[buff];
+  own = std::max(own, value);
+  TellPassBuffs(player);
+}
+
+std::vector<ItemConf> GiveBuff(Player& player, ItemConf reward) {
+  if (const game::BuffList* row = RowOf(reward.id))
+    Bless(player, *row, reward.num);
+  else
+    RaisePassBuff(player, reward.id, reward.num);
+  return {};
+}
+
+// Slots for some buildings. The other items of this type are things to keep, as nets against raccoons.
+std::vector<ItemConf> GiveSlots(Player& player, ItemConf reward) {
+  const game::BuffList* row = RowOf(reward.id);
+  if (!row || row->buffType != kSlotBuff) return {reward};
+  CatchUp(player);
+  std::vector<int>& buildings = player.Edit<Buffs>().slotBuildings;
+  for (const int unit : row->targetIds)
+    if (std::ranges::count(buildings, unit) == 0) buildings.push_back(unit);
+  RaisePassBuff(player, kSlotBuff, row->value);
+  return {};
+}
+
+void EndSeason(Player& player, int) {
+  if (player.Get<Buffs>().pass.empty()) return;
+  Buffs& buffs = Change(player);
+  for (auto& [id, value] : buffs.pass) value = 0;
+  buffs.slotBuildings.clear();
+  TellPassBuffs(player);
+}
+
+void Boost(Player& player, game::Boosts& boosts) {
+  for (const int id : player.Get<Buffs>().blessings) {
+    const game::BuffList* row = RowOf(id);
+    if (row && row->buffType == int(BuffType::CropSpeedUp))
+      boosts.blessings.push_back({row->value, row->targetIds});
+  }
+  boosts.crops += PassBuff(player, int(BuffType::CropSpeedUp));
+  boosts.room += PassBuff(player, int(BuffType::StashCapacityUp));
+  for (const int unit : BuildingsWithPassSlots(player)) boosts.slots[unit] += PassBuff(player, kSlotBuff);
+}
+
+}  // namespace
+
+int PassBuff(Player& player, int buff) {
+  const std::map<int, int>& pass = player.Get<Buffs>().pass;
+  return pass.contains(buff) ? pass.at(buff) : 0;
+}
+
+const std::vector<int>& BuildingsWithPassSlots(Player& player) { return player.Get<Buffs>().slotBuildings; }
+
+void EndBlessing(Player& player, int buff) {
+  if (std::ranges::count(player.Get<Buffs>().blessings, buff) == 0) return;
+  std::erase(Change(player).blessings, buff);
+  CancelDeadline(player, kBlessingEnds, buff);
+  TellBlessings(player);
+}
+
+FEATURE(Buffs) {
+  on.Reward(game::ItemType::Buff, GiveBuff);
+  on.Reward(game::ItemType::BpBuffType, GiveSlots);
+  on.Deadline(kBlessingEnds, [](Player& player, int64_t buff) { EndBlessing(player, int(buff)); });
+  on.NewPeriod("pass buffs", kSeasons, EndSeason);
+  on.Pace(Boost);
+  on.State(TellBlessings);
+  on.State(TellPassBuffs);
+}
+
+}  // namespace server

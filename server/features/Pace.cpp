@@ -1,0 +1,19 @@
+#include "server/features/Pace.h"
+
+#include "engine/core/Run.h"
+#include "server/Hooks.h"
+#include "server/content/Content.h"
+#include "server/features/Production.h"
+
+namespace server {
+
+game::Pace PaceOf(Player& player) {
+  const Content& content = engine::Run::Get<Content>();
+  game::Boosts boosts;
+  for (auto* add : player.realm.Shared<Hooks>().boosters) add(player, boosts);
+  return game::Pace(content.items, content.buildings, std::move(boosts));
+}
+
+void BeforePaceChanges(Player& player) { AdvanceProduction(player); }
+
+}  // namespace server

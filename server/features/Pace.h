@@ -1,0 +1,13 @@
+// A player's times, room and slots, by the rule that the game uses too.
+#pragma once
+#include "game/rules/Pace.h"
+#include "server/Realm.h"
+
+namespace server {
+
+// With all that the features add (Hooks::Pace), as it is now.
+game::Pace PaceOf(Player& player);
+// To be called before a feature changes what it adds: what was made until now was made at the old pace.
+void BeforePaceChanges(Player& player);
+
+}  // namespace server

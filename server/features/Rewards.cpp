@@ -1,0 +1,47 @@
+#include "server/features/Rewards.h"
+
+#include "server/Hooks.h"
+#include "server/features/Warehouse.h"
+
+namespace server {
+namespace {
+
+using game::ItemConf;
+
+Hooks::Giver GiverOf(const Hooks& hooks, int item) {
+  if (const auto own = hooks.itemGivers.find(item); own != hooks.itemGivers.end()) return own->second;
+  const auto common = hooks.typeGivers.find(game::TypeOfItem(item));
+  return common == hooks.typeGivers.end() ? nullptr : common->second;
+}
+
+struct Outcome {
+  std::vector<ItemConf> got, toStore;
+};
+
+void Unpack(Player& player, ItemConf reward, Outcome& outcome) {
+  if (reward.num < 0) throw std::logic_error(fmt::format("a reward takes {} away", reward.id));
+  if (reward.num == 0) return;
+  const Hooks::Giver give = GiverOf(player.realm.Shared<Hooks>(), reward.id);
+  const std::vector<ItemConf> contents = give ? give(player, reward) : std::vector{reward};
+  if (contents.empty()) outcome.got.push_back(reward);
+  for (const ItemConf& item : contents) {
+    if (item.id != reward.id) {
+      Unpack(player, item, outcome);
+    } else {
+      outcome.got.push_back(item);
+      outcome.toStore.push_back(item);
+    }
+  }
+}
+
+}  // namespace
+
+ItemCounts GiveRewards(Player& player, const ItemCounts& rewards) {
+  Outcome outcome;
+  for (const auto& [item, count] : rewards) Unpack(player, {item, count}, outcome);
+  // All at once: the game shows the changes of one push as what a chest held.
+  StoreGoods(player, Sum(outcome.toStore));
+  return Sum(outcome.got);
+}
+
+}  // namespace server

@@ -1,0 +1,18 @@
+// Whatever a player wins, buys or is given, of any kind.
+#pragma once
+#include "server/features/Items.h"
+
+namespace server {
+
+// Goods go to their warehouse or the temporary store, buildings into the island's store, chests are opened
+// and buffs begin; a feature adds its own kind by Hooks::Reward, and all else is counted. The game is told.
+// Returns what the player has got, with what was in chests in their place.
+ItemCounts GiveRewards(Player& player, const ItemCounts& rewards);
+inline ItemCounts GiveRewards(Player& player, const std::vector<game::ItemConf>& rewards) {
+  return GiveRewards(player, Sum(rewards));
+}
+inline ItemCounts GiveReward(Player& player, int item, int count) {
+  return GiveRewards(player, ItemCounts{{item, count}});
+}
+
+}  // namespace server

@@ -20,7 +20,23 @@ Engine::Engine() {
   Run::Get<Pointers>().inScene = [](Vec2 point) { return Run::Get<Stage>().Touched(point); };
 }
 
+void Engine::WatchForSleep(std::function<double()> asleep) {
+  asleep_ = std::move(asleep);
+  noticedSleep_ = asleep_();
+}
+
+void Engine::NoticeSleep() {
+  constexpr double kShortest = 0.5;  // less is the jitter of reading two clocks
+  const double slept = asleep_ ? asleep_() - noticedSleep_ : 0;
+  if (slept < kShortest) return;
+  noticedSleep_ += slept;
+  if (!paused_) Run::Get<World>().Pause(true);
+  Run::Get<Clock>().Sleep(slept);
+  if (!paused_) Run::Get<World>().Pause(false);
+}
+
 void Engine::Step(double seconds) {
+  NoticeSleep();
   World& world = Run::Get<World>();
   Window& window = Run::Get<Window>();
   if (window.IsOpen()) {

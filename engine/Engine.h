@@ -1,5 +1,7 @@
 // One frame of everything, in its order.
 #pragma once
+#include <functional>
+
 #include "engine/render/Gl.h"
 
 namespace engine {
@@ -10,14 +12,20 @@ class Engine {
   // Moves the game on by that much time, and draws nothing: input, network, updates, waits, movements, late
   // updates.
   void Step(double seconds);
+  // `asleep` tells how long the computer has slept so far. To the game, a sleep is a stay in the background.
+  void WatchForSleep(std::function<double()> asleep);
   // Draws the scene and the interface and shows them. Needs an open window.
   void Draw();
   // What was drawn last, as large as the window.
   const gl::Framebuffer& Picture() const { return picture_; }
 
  private:
+  void NoticeSleep();
+
   gl::Framebuffer picture_;
   bool paused_ = false;
+  std::function<double()> asleep_;
+  double noticedSleep_ = 0;
 };
 
 }  // namespace engine

@@ -33,6 +33,13 @@ Run::~Run() {
   current = nullptr;
 }
 
+void Run::Renew() {
+  // By number: a constructor may make further instances, which are new enough.
+  for (size_t i = 0, count = current->instances_.size(); i < count; ++i) {
+    if (const Instance instance = current->instances_[i]; instance.renew) instance.renew(instance.object);
+  }
+}
+
 size_t Run::NextIndex() { return indexCount++; }
 
 void Run::Keep(Instance instance) {

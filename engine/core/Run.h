@@ -29,6 +29,9 @@ class Run {
   static T* Find() {
     return current ? static_cast<T*>(current->slots_[kIndex<T>]) : nullptr;
   }
+  // Destroys every instance whose class says `static constexpr bool kRenewed = true` and makes it again in
+  // its place: references to it stay good, and all that it held is gone.
+  static void Renew();
   static bool Exists() { return current != nullptr; }
   // Has the function called when the run ends, before any instance goes; the last one given comes first.
   static void BeforeEnd(void (*function)()) { current->endings_.push_back(function); }
@@ -38,6 +41,7 @@ class Run {
     size_t index;
     void* object;
     void (*destroy)(void*);
+    void (*renew)(void*) = nullptr;
   };
   static size_t NextIndex();
   template <class T>
@@ -46,7 +50,14 @@ class Run {
   template <class T>
   static T& Make() {
     T* object = new T();
-    current->Keep({kIndex<T>, object, [](void* p) { delete static_cast<T*>(p); }});
+    Instance instance{kIndex<T>, object, [](void* p) { delete static_cast<T*>(p); }};
+    if constexpr (requires { requires T::kRenewed; }) {
+      instance.renew = [](void* p) {
+        static_cast<T*>(p)->~T();
+        new (p) T();
+      };
+    }
+    current->Keep(instance);
     return *object;
   }
   void Keep(Instance instance);

@@ -10,6 +10,8 @@ struct Device {
   int megabytes = 0;           // of memory
 
   static Device ThisOne();
+  // How long it has slept since it was started, in seconds. The system's steady clock stands still meanwhile.
+  static double SecondsAsleep();
 };
 
 }  // namespace engine

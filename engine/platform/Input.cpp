@@ -2,7 +2,12 @@
 
 #include <algorithm>
 
+#include "engine/core/Clock.h"
+#include "engine/core/Run.h"
+
 namespace engine {
+
+double InputEvent::Time() const { return Run::Get<Clock>().UnscaledTime() - age; }
 
 void Input::Push(InputEvent event) {
   if (event.finger < 0 || event.finger >= kMaxFingers) return;

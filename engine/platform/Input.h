@@ -41,6 +41,10 @@ struct InputEvent {
   Key key = Key::None;
   bool repeated = false;  // KeyDown: made by a key that is held
   std::string text;       // Text: UTF-8
+  double age = 0;         // seconds by which it came before the frame that hands it on
+
+  // When it happened, by the clock's unscaled time. For the frame that hands it on.
+  double Time() const;
 
   static InputEvent Move(Vec2 position) { return {.kind = Kind::MouseMove, .position = position}; }
   static InputEvent Mouse(Vec2 position, bool down, MouseButton button = MouseButton::Left) {

@@ -19,6 +19,7 @@ struct SdlLibrary : SharedLibrary {
   IMPORT(SDL_GL_SwapWindow)
   IMPORT(SDL_GetClipboardText)
   IMPORT(SDL_GetError)
+  IMPORT(SDL_GetTicks)
   IMPORT(SDL_GetWindowSize)
   IMPORT(SDL_InitSubSystem)
   IMPORT(SDL_OpenURL)

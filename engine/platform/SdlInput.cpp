@@ -111,6 +111,15 @@ std::optional<InputEvent> SdlInput::Translate(const SDL_Event& event, IVec2 wind
   }
 }
 
+double SdlInput::Age(const SDL_Event& event, uint32_t lastPoll, uint32_t now) {
+  const auto stamped = static_cast<int32_t>(now - event.common.timestamp);
+  if (stamped > 0) return stamped * 0.001;
+  // Most of SDL's drivers stamp an event only when it is fetched, so it came at any time since the last poll.
+  // A release is taken to be early and all else late: a slow frame never makes a press longer than it was.
+  const bool releases = event.type == SDL_MOUSEBUTTONUP || event.type == SDL_FINGERUP;
+  return releases ? (now - lastPoll) * 0.001 : 0;
+}
+
 // SDL names fingers by numbers of any size; ours count from 0, the lowest free one first. -1 when none is
 // free.
 int SdlInput::FingerNumber(const SDL_TouchFingerEvent& event) {

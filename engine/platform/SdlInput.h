@@ -15,6 +15,8 @@ class SdlInput {
   // Nothing for events that aren't input, and for fingers beyond the tenth. `scale` is pixels per SDL's
   // screen unit.
   std::optional<InputEvent> Translate(const SDL_Event& event, IVec2 windowSize, float scale);
+  // In seconds, of an event that a poll at `now` has found. Both times are SDL's ticks.
+  static double Age(const SDL_Event& event, uint32_t lastPoll, uint32_t now);
 
  private:
   int FingerNumber(const SDL_TouchFingerEvent& event);

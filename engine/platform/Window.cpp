@@ -19,6 +19,7 @@ struct Window::Native {
   SDL_Window* window = nullptr;
   SDL_GLContext context = nullptr;
   SdlInput input;
+  uint32_t lastPoll = Sdl().SDL_GetTicks();
   SteadyClock::time_point frameStart = SteadyClock::now(), frameDue = frameStart;
 
   ~Native() {
@@ -66,6 +67,7 @@ void Window::Poll() {
   Input& input = Run::Get<Input>();
   int width = 1;
   Sdl().SDL_GetWindowSize(native_->window, &width, nullptr);
+  const uint32_t now = Sdl().SDL_GetTicks(), lastPoll = std::exchange(native_->lastPoll, now);
   SDL_Event event;
   while (Sdl().SDL_PollEvent(&event)) {
     if (event.type == SDL_QUIT) wantsToClose_ = true;
@@ -92,7 +94,10 @@ void Window::Poll() {
       }
     }
     float scale = float(size_.x) / float(std::max(width, 1));
-    if (auto ours = native_->input.Translate(event, size_, scale)) input.Push(std::move(*ours));
+    if (auto ours = native_->input.Translate(event, size_, scale)) {
+      ours->age = SdlInput::Age(event, lastPoll, now);
+      input.Push(std::move(*ours));
+    }
   }
 }
 

@@ -51,6 +51,7 @@ void Pointers::Update() {
     }
     State& state = states_[pointer];
     state.event.pointer = pointer;
+    state.event.time = std::max(event.Time(), state.event.time);
     switch (event.kind) {
       case Kind::MouseMove:
         for (auto& [id, mouse] : states_) {
@@ -92,6 +93,7 @@ void Pointers::Press(State& state) {
   state.down = true;
   state.beganOverUi = under.isUi;
   event.pressPosition = event.position;
+  event.pressTime = event.time;
   event.delta = Vec2(0);
   event.dragging = false;
   event.pressed = Hearer<PressTarget>(under.object);
@@ -155,7 +157,7 @@ bool Pointers::IsOverUi(int pointer) const {
 
 bool Pointers::BeganOverUi(int pointer) const {
   auto found = states_.find(pointer);
-  return found != states_.end() && found->second.down && found->second.beganOverUi;
+  return found != states_.end() && found->second.beganOverUi;
 }
 
 }  // namespace engine

@@ -21,7 +21,10 @@ struct PointerEvent {
   Ref<Object> pressed;       // what took the press
   Ref<Object> dragged;       // what is being dragged
   bool dragging = false;
+  // Of this event and of the press, by the clock's unscaled time. A slow frame doesn't move them.
+  double time = 0, pressTime = 0;
 
+  double HeldSeconds() const { return time - pressTime; }
   bool IsPrimary() const { return pointer >= kMouseLeft; }
 };
 
@@ -62,7 +65,8 @@ class Pointers {
   // What a pointer meets in the 3D scene; asked where there is no UI.
   std::function<Object*(Vec2 windowPoint)> inScene;
 
-  // Whether the pointer is over the UI now, or was when it came down: then it is not meant for the 3D scene.
+  // Whether the pointer is over the UI now, or was when it last came down: then it is not meant for the 3D
+  // scene.
   bool IsOverUi(int pointer) const;
   bool BeganOverUi(int pointer) const;
 

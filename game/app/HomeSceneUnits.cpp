@@ -58,6 +58,13 @@ class Batch {
   int count_ = 0;
 };
 
+template <class Record>
+std::vector<Uid> UidsOf(const std::map<Uid, Record>& records) {
+  std::vector<Uid> uids;
+  for (const auto& [uid, record] : records) uids.push_back(uid);
+  return uids;
+}
+
 Task<> CloudsAreGone(std::stop_token stop) {
   while (Run::Get<TheUI>().GetCloudUI().IsAnimationPlaying()) co_await NextFrame(stop);
 }
@@ -87,12 +94,7 @@ Task<> SceneBasePrefabInit(std::stop_token stop) {
 
 Task<> ScenePrefabParentInit(std::stop_token stop) {
   InitGameModule& scene = GameManager::InitGameModule();
-  // What an earlier visit has left. The gift boxes go with the constructions.
-  for (Object* parent : {scene.spawnTransform.Get(), scene.npcParent.Get(), scene.mapSence.Get(),
-                         scene.areaSence.Get(), GameManager::RoadManager().roadFriendParent.Get(),
-                         GameManager::AreaModule().areaFriendParent.Get()}) {
-    if (parent) parent->Destroy();
-  }
+  scene.ClearIsland();
   co_await NextFrame(stop);
   scene.spawnTransform = Object::Create("SaveFileSpawns");
   scene.npcParent = Object::Create("NpcParent");
@@ -135,20 +137,24 @@ Task<> BuildInit(std::stop_token stop) {
     GameManager::NewGuideModule().StartTriggerGuide();
 
   InitGameModule& scene = GameManager::InitGameModule();
-  const BuildDataManager& map = Run::Get<BuildDataManager>();
+  BuildDataManager& map = Run::Get<BuildDataManager>();
   CellSet& land = GameManager::MapLockModule().buildCells;
+  // The records may change whenever a batch waits, and whoever adds one shows it.
   Batch constructions;
-  for (const auto& [uid, unit] : map.builtConstructions) {
+  for (const Uid uid : UidsOf(map.builtConstructions)) {
     Guard(
         [&] {
+          const BuiltConstructionData* unit = map.GetBuiltConstructionData(uid);
+          if (!unit) return;
           Construction::Spawn(uid, scene.spawnTransform);
-          land.Set(Placement::GetCells(unit.unitId, unit.pos, unit.dir), false);
+          land.Set(Placement::GetCells(unit->unitId, unit->pos, unit->dir), false);
         },
         [&](const Failure& failure) { LogError("Spawn Built Error elem: {} e: {}", uid, failure); });
     co_await constructions.Next(stop);
   }
   Batch plants;
-  for (const auto& [uid, plant] : map.sowedPlants) {
+  for (const Uid uid : UidsOf(map.sowedPlants)) {
+    if (!map.GetSowedPlant(uid)) continue;
     Guard([&] { Plant::Spawn(uid); },
           [&](const Failure& failure) { LogError("Spawn Plant Error elem: {} e: {}", uid, failure); });
     co_await plants.Next(stop);
@@ -192,7 +198,8 @@ Task<> UnlockedPlotInit(std::stop_token stop) {
   MapLockLightGroup::SendClearMapLight(0);
   MapLockedCloudGroup::OperatorAllCloud(false);
   Batch batch;
-  for (const UnlockedPlotData& plot : plots.GetUnlockedPlotData()) {
+  const std::vector<UnlockedPlotData> all = plots.GetUnlockedPlotData();
+  for (const UnlockedPlotData& plot : all) {
     if (!GameManager::InitGameModule().IfUnlockMapOverCamera(plot.id, 20)) continue;
     if (const PlotInfo* info = plots.GetMapInfo(plot.id))
       MapConstruction::CreateUnlockedMap(plot.id, *info, false);

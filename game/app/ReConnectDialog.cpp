@@ -5,6 +5,7 @@
 #include "game/app/ReLoadingDialog.h"
 #include "game/app/Reconnection.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/net/WebsocketClient.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/UIModule.h"
@@ -38,8 +39,9 @@ void ReConnectDialog::ShowStart() {
 void ReConnectDialog::OnClickConfirm() {
   const bool ifReLogin = dialogContext.ifGetConfig;
   Close();
-  ReLoadingDialog::ShowDialog(true, true);
   Run::Get<Reconnection>().ReConnectServer(ifReLogin);
+  // Else the player is being asked for an account.
+  if (Run::Get<WebsocketClient>().IfWebSocketConnected()) ReLoadingDialog::ShowDialog(true, true);
   FirebaseAnalyticsUtil::LogDialogButtonClickEvent("ReConnectDialog", "AgreeBtn");
 }
 

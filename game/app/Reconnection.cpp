@@ -84,11 +84,10 @@ void Reconnection::ReloadScene() {
 
 void Reconnection::ReConnectServer(bool ifReLogin) {
   GameManager& game = Run::Get<GameManager>();
-  if (!ifReLogin) game.reconnectType = ReconnectType::HeartBeat;
-  if (const auto user = LoginHelper::GetLoginUserInfo())
-    game.Connect(std::to_string(user->userId), user->token, !ifReLogin);
-  else
-    game.AskForAccount();
+  const auto user = LoginHelper::GetLoginUserInfo();
+  if (ifReLogin || !user) return game.ReShowSplash();
+  game.reconnectType = ReconnectType::HeartBeat;
+  game.Connect(std::to_string(user->userId), user->token, true);
 }
 
 void Reconnection::ReloadData() {

@@ -21,7 +21,7 @@ class Reconnection {
   bool IfOverReconnectTime() const;
 
   void ConnCloseHandler(int code);
-  // A silent reconnect keeps the running game. A login goes through the start again, without the splash.
+  // A silent reconnect keeps the running game. A login goes through the start again, behind the splash.
   void ReConnectServer(bool ifReLogin);
   // The server has accepted a sign-in. A connection that breaks right after that counts like one found dead.
   void OnSignedIn() { resumeTime_ = Now(); }

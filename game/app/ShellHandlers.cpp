@@ -4,7 +4,6 @@
 #include "game/events/AchievementsDataManager.h"
 #include "game/map/BuildDataManager.h"
 #include "game/minigames/CollectModule.h"
-#include "game/net/WebsocketClient.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/player/CommonItems.h"
 #include "game/player/NewPlayerData.h"
@@ -41,8 +40,8 @@ void TakeOwnProfile(const ws::GetUserInfoResp& resp) {
 }
 
 // What may have changed with the level, once the views of this frame have seen it.
-Task<> UpgradeLevelAsync(int level) {
-  co_await NextFrame({});
+Task<> UpgradeLevelAsync(int level, std::stop_token stop) {
+  co_await NextFrame(stop);
   GameManager::NpcDevelopmentModule().GetNpcRedPointNum();
   GameManager::SoftGuideModule().UpgradeSoftGuideInfos(level);
   GameManager::CollectModule().CheckOpenAddCreateBubble();
@@ -51,8 +50,13 @@ Task<> UpgradeLevelAsync(int level) {
   GameManager::DecorationHandbookInfoModule().UpdateLocalActivityRedDot();
 }
 
+// The last level-up that was accepted.
+struct ResourceTag : PerSignIn {
+  int64_t seq = 0;
+};
+
 void RaiseLevel(const ws::PushUserUpgradeInfo& info) {
-  int64_t& last = Run::Get<WebsocketClient>().resourceTag;
+  int64_t& last = Run::Get<ResourceTag>().seq;
   if (info.seq() < last) return;
   last = info.seq();
   GameManager::PlayerData().SetItems(ToItemConfs(info.itemlist()));
@@ -63,7 +67,7 @@ void RaiseLevel(const ws::PushUserUpgradeInfo& info) {
   if (level == GameManager::UnlockControlModule().UnlockLevel(UnlockModuleType::CityHall))
     GameManager::AchievementsDataManager().GetMedalInfo();
   Publish(EventModuleUnlock{level});
-  Forget(UpgradeLevelAsync(level));
+  Forget(UpgradeLevelAsync(level, Run::Get<GameManager>().SignInToken()));
 }
 
 }  // namespace

@@ -74,7 +74,7 @@ void InitModuleConfig(const ws::GameConfig& config) {
 
 void GameManager::SignIn(SignInOptions options) {
   if (options.leaveGame) {
-    dataProcessed = canSceneShow_ = Run::Get<BuildDataManager>().isMainSceneLoaded = false;
+    dataProcessed = canSceneShow = Run::Get<BuildDataManager>().isMainSceneLoaded = false;
     isLoading = true;
     Run::Get<MeshInstancingMgr>().DestroySelf();
   }
@@ -101,7 +101,6 @@ void GameManager::SignUp(const std::string& userId, const std::string& token) {
 
 void GameManager::ReShowSplash() {
   Run::Get<TheUI>().DestroySelf();
-  InitGameModule().isInitBuild = false;
   Run::Get<GamePlayScenes>().SetModuleType(ModuleType::Farm);
   Run::Get<SplashPanel>().Show(false, false);
   SignIn({.leaveGame = true});
@@ -133,11 +132,10 @@ void GameManager::Connect(const std::string& userId, const std::string& token, b
 
 void GameManager::InitPara() {
   signIn_.Stop();
-  reconnectType = ReconnectType::None;
-  Run::Get<ModuleManager>().isInitModule = false;
-  Run::Get<BuildDataManager>().ResetSignIn();
   Run::Get<EntityTaskManager>().ResetData();
   CountDownCenter::StopAllCountdown();
+  static_cast<SignInStages&>(*this) = {};
+  Run::Renew();  // the modules, and all else that is PerSignIn
 }
 
 void GameManager::OnConnected() {
@@ -219,7 +217,7 @@ void GameManager::OnGetEnterGame() { Forget(EnterGame(signIn_.Token())); }
 Task<> GameManager::EnterGame(std::stop_token stop) {
   Run::Get<BuildDataManager>().InitBuildDataManager();
   if (!dataProcessed) co_await WaitUntil([this] { return dataProcessed; }, stop);
-  canSceneShow_ = true;
+  canSceneShow = true;
   // At the first start the scene is shown as soon as it is loaded. Later it is there, maybe behind a
   // mini-game.
   if (!Run::Get<World>().FindScene(GameSceneManager::kGame)) co_return;

@@ -9,6 +9,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Hash.h"
 #include "engine/core/Run.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Bitmap.h"
 #include "engine/render/Renderer.h"
@@ -54,6 +55,7 @@ int Play(const Options& options) {
   if (!options.dialogs.empty()) return SaveDialogSheet(options.dialogs) ? 0 : 1;
   if (!options.headless) Run::Get<Speaker>().Open();
   Engine& frame = Run::Get<Engine>();
+  frame.WatchForSleep(&Device::SecondsAsleep);
   if (options.server.empty()) server.emplace(Files::DataFolder());
   UseServer(server ? server->Url() : options.server);
   Run::Get<GameManager>().Start();

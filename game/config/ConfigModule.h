@@ -10,6 +10,8 @@ namespace game {
 
 class ConfigModule : public BaseModule {
  public:
+  static constexpr bool kRenewed = false;  // tables are read again only when their files have changed
+
   ConfigModule() : BaseModule(ModuleType::Common) {}
 
   // Both are empty until the first Init.

@@ -30,6 +30,7 @@
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/HalcyraLoadPipeLine.h"
+#include "game/shell/InitGameModule.h"
 #include "game/shell/ModuleManager.h"
 #include "game/shell/StateAge.h"
 #include "game/tasks/GuideModule.h"
@@ -42,6 +43,13 @@ namespace {
 constexpr int kPeakLoad = 5;  // objects made in one frame
 
 Uid AnyOf(const std::vector<Uid>& uids) { return uids.empty() ? 0 : CollectionKit::GetRandomValue(uids); }
+
+// A state is merged into an island only once that stands.
+bool IsReadyForState() {
+  const InitGameModule& scene = GameManager::InitGameModule();
+  const bool merges = Run::Get<GameManager>().reconnectType == ReconnectType::HeartBeat;
+  return Run::Get<ModuleManager>().isInitModule && (!merges || scene.isInitBuild || scene.isLoadCompleted);
+}
 
 }  // namespace
 
@@ -56,11 +64,6 @@ void BuildDataManager::SetPeakLoad(int peakLoad) {
 
 // --- The player's state ---
 
-void BuildDataManager::ResetSignIn() {
-  state_.Stop();
-  isGetGameConfigResp = isOnGetUserAssets = false;
-}
-
 void BuildDataManager::OnGetUserAssets(const ws::GetUserAssetResp& state) {
   state_.Stop();
   Run::Get<StateAge>().OnState();
@@ -71,7 +74,7 @@ Task<> BuildDataManager::ProcessGetUserAssets(ws::GetUserAssetResp state, std::s
   constexpr const char* kStage = "user.asset.get";
   GameManager& game = Run::Get<GameManager>();
   FirebaseAnalyticsUtil::LogLoginEvent(0, kStage);
-  co_await WaitUntil([] { return Run::Get<ModuleManager>().isInitModule; }, stop);
+  co_await WaitUntil(IsReadyForState, stop);
   co_await NextFrame(stop);
   if (isUpdateVersion_) {
     LogInfo("进行版本更新，停止加载游戏");
@@ -93,8 +96,8 @@ Task<> BuildDataManager::ProcessGetUserAssets(ws::GetUserAssetResp state, std::s
     GenerateAssetsData(state);
 
   if (state.has_levelinfo()) {
-    Publish(EventModuleUnlock{GameManager::PlayerData().Level()});
     onGetUserAssetsAction.Raise(state);
+    Publish(EventModuleUnlock{GameManager::PlayerData().Level()});
   } else {
     LogError("resp.LevelInfo is null ");
   }

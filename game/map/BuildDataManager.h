@@ -13,6 +13,7 @@
 #include "game/config/records/ConfigEnums.h"
 #include "game/protocol/GameFwd.h"
 #include "game/rules/BuildRecords.h"
+#include "game/shell/PerSignIn.h"
 
 namespace game {
 
@@ -28,7 +29,7 @@ struct RefreshBuildEidtConfimBtn {
   int unitId = 0;
 };
 
-class BuildDataManager {
+class BuildDataManager : public PerSignIn {
  public:
   BuildDataManager();
   // Starts the instantiator anew, with so many objects in a frame.
@@ -38,8 +39,6 @@ class BuildDataManager {
   bool isGetGameConfigResp = false;  // this sign-in has its configuration
   bool isOnGetUserAssets = false;    // the player's state is applied
   bool isMainSceneLoaded = false;    // the home scene is up
-  // A sign-in begins. A state that still waits to be applied may be another player's.
-  void ResetSignIn();
   // At the sign-in and whenever it was asked for. Applied when the modules are ready; the newest one counts.
   // In a running game it is merged into the island that is there.
   void OnGetUserAssets(const ws::GetUserAssetResp& state);

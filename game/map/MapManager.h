@@ -7,6 +7,8 @@ namespace game {
 
 class MapManager : public BaseModule {
  public:
+  static constexpr bool kRenewed = false;  // the grid stays in the scene
+
   MapManager() : BaseModule(ModuleType::Farm) {}
 
   // Made when it is first needed, with the scene's other objects.

@@ -12,10 +12,8 @@ namespace game {
 
 namespace {
 
-void CollectOnIsland(const ws::Resp& resp) {
-  if (resp.pushdata().errcode() == 0) return;
-  const auto reply = ReadPayload<ws::IslandMakeCollectResp>(resp);
-  GameManager::IslandModule().OnGetPushIsLandCollectError(reply.id(), reply.energy());
+void CollectOnIsland(const ws::IslandMakeCollectResp& reply, int errCode) {
+  if (errCode != 0) GameManager::IslandModule().OnGetPushIsLandCollectError(reply.id(), reply.energy());
 }
 
 }  // namespace

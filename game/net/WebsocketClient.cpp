@@ -143,6 +143,7 @@ void WebsocketClient::SendEvent(std::string_view event, const google::protobuf::
 }
 
 void WebsocketClient::Send(std::string_view event, const google::protobuf::MessageLite& request) {
+  if (connectInfo_.wsUrl.empty()) return;  // nobody has signed in yet
   ws::Req req;
   req.set_identifier(kRequest);
   req.set_operation(GenOpId());
@@ -155,8 +156,14 @@ void WebsocketClient::Send(std::string_view event, const google::protobuf::Messa
     Run::Get<MessageGate>().OnSent(event);
     if (map.isGetGameConfigResp) webDataMap_[req.operation()] = {std::string(event), NowMillis()};
   } else if (!conn_ || map.isMainSceneLoaded) {
-    ReConnectDialog::ShowDialog();
+    Forget(AskToReconnect(connection_.Token()));
   }
+}
+
+// The dialog closes all others, and one of them may be the sender.
+Task<> WebsocketClient::AskToReconnect(std::stop_token stop) {
+  co_await NextFrame(stop);
+  ReConnectDialog::ShowDialog();
 }
 
 std::string WebsocketClient::GenOpId() const {

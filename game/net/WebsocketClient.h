@@ -23,7 +23,9 @@ struct WsConnectInfo {
 
 class WebsocketClient {
  public:
-  // The one way to ask the server for something. Its answer comes as an event of that name.
+  // The one way to ask the server for something. Its answer comes as an event of that name, and a refusal
+  // brings the server's state back (see MessageGate.h). Nothing opens or closes before it returns: without a
+  // connection the request is lost, and the player is asked to reconnect a frame later.
   static void SendEvent(std::string_view event, const google::protobuf::MessageLite& request);
 
   // Sign-in is by the address: whoever connects is that player. Whoever reconnects keeps the running game.
@@ -42,8 +44,6 @@ class WebsocketClient {
 
   static constexpr int kHeartBeatFail = 2001;  // the server didn't answer six pings in a row
 
-  int64_t resourceTag = 0;  // number of the last level-up that was accepted
-
  private:
   struct WebData {
     std::string event;
@@ -52,6 +52,7 @@ class WebsocketClient {
   };
 
   void Send(std::string_view event, const google::protobuf::MessageLite& request);
+  Task<> AskToReconnect(std::stop_token stop);
   std::string GenOpId() const;
   void ReportTimeOut(bool answered, const std::string& operation, const WebData& request) const;
 

@@ -44,8 +44,6 @@ bool IsGoods(int itemId) {
 }  // namespace
 
 void NewPlayerData::Init() {
-  counts_.Clear();
-  takeInBuildData_.clear();
   Run::Get<ItemSources>().InitItemData();
   Run::Get<SoftGuideInfo>().Reset();
   subscriptions_ += Run::Get<BuildDataManager>().onGetUserAssetsAction.Subscribe(

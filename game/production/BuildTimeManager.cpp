@@ -34,7 +34,6 @@ void Changed(Uid uid) { Publish(PushProductionList{uid}); }
 }  // namespace
 
 void BuildTimeManager::Init() {
-  products_.clear();
   subscriptions_ += Run::Get<BuildDataManager>().onGetUserAssetsAction.Subscribe(
       [this](const ws::GetUserAssetResp& state) { UpdateCompleteProductInfo(state, true); });
 }

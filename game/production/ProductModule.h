@@ -19,8 +19,6 @@ class ProductModule : public BaseModule {
   ProductModule();
   ~ProductModule() override;
 
-  void Destroy() override { ProductSubmitClear(); }
-
   // --- Making and collecting ---
   // Each changes the records at once and keeps its request until BatchSendProductList; only what is collected
   // in a factory is sent right away. Costs and rewards are the caller's.

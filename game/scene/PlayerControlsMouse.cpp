@@ -2,12 +2,14 @@
 
 #include <map>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/physics/Physics.h"
 #include "engine/platform/Input.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Pointer.h"
 #include "game/map/edit/BuildManager.h"
 #include "game/scene/Selectable.h"
 #include "game/shell/GameManager.h"
@@ -26,29 +28,29 @@ bool IsInGuide() { return GameManager::GuideModule().IsInGuide(); }
 // --- The pointer ---
 
 void PlayerControlsMouse::ReadPointer() {
+  using enum InputEvent::Kind;
   const Input& input = Run::Get<Input>();
-  const bool wasHeld = held_;
-  if (!input.Touches().empty()) {
-    position_ = input.Touches().front().position;
-    held_ = true;
-    pressed_ = !wasHeld;
-    released_ = false;
-    return;
-  }
-  // A finger that came and went within the frame, or has just gone.
+  const std::vector<Input::Touch>& touches = input.Touches();
+  held_ = !touches.empty() || input.IsHeld(MouseButton::Left);
+  position_ = touches.empty() ? input.MousePosition() : touches.front().position;
   pressed_ = released_ = false;
+  time_ = Run::Get<Clock>().UnscaledTime();
+  // A frame may hold a whole tap, or the end of one and the start of the next.
   for (const InputEvent& event : input.Events()) {
-    const bool down = event.kind == InputEvent::Kind::FingerDown,
-               up = event.kind == InputEvent::Kind::FingerUp;
-    if (down || up) position_ = event.position;
-    pressed_ |= down && !wasHeld;
-    released_ |= up;
+    const bool isMouse = event.kind == MouseDown || event.kind == MouseUp;
+    if (isMouse && (event.button != MouseButton::Left || !touches.empty())) continue;
+    const bool isFirst = touches.empty() || touches.front().finger == event.finger;
+    if (event.kind == MouseDown || (event.kind == FingerDown && isFirst)) {
+      pressed_ = true;
+      pressTime_ = event.Time();
+      pressStart_ = event.position;
+      pressedOnUi_ = Run::Get<Pointers>().BeganOverUi(isMouse ? PointerEvent::kMouseLeft : event.finger);
+    } else if ((event.kind == MouseUp || event.kind == FingerUp) && !held_) {
+      released_ = true;
+      time_ = event.Time();
+      position_ = event.position;
+    }
   }
-  held_ = input.IsHeld(MouseButton::Left);
-  if (released_) return;
-  position_ = input.MousePosition();
-  pressed_ = input.WasPressed(MouseButton::Left);
-  released_ = input.WasReleased(MouseButton::Left);
 }
 
 bool PlayerControlsMouse::IsDoubleTouch() { return Run::Get<Input>().Touches().size() > 1; }
@@ -56,16 +58,17 @@ bool PlayerControlsMouse::IsDoubleTouch() { return Run::Get<Input>().Touches().s
 bool PlayerControlsMouse::IsMouseOverUI() const {
   const GuideModule& guide = GameManager::GuideModule();
   if (guide.IsInGuide(0, 0) || guide.IsInGuide(1, 0)) return true;
-  return Run::Get<Canvases>().Touched(position_) != nullptr;
+  // A button that was pressed and released within this frame may be gone already.
+  return (pressed_ && pressedOnUi_) || Run::Get<Canvases>().Touched(position_) != nullptr;
 }
 
 bool PlayerControlsMouse::GetIsMove() const {
-  return glm::distance(pressStart_, position_) >= kTapDistance || sincePress_ >= kTapSeconds;
+  return glm::distance(pressStart_, position_) >= kTapDistance || HeldSeconds() >= kTapSeconds;
 }
 
 // --- A frame ---
 
-void PlayerControlsMouse::Update(float seconds) {
+void PlayerControlsMouse::Update() {
   ReadPointer();
   if (clicksBlocked) return;
   if (IsDoubleTouch()) {
@@ -74,17 +77,14 @@ void PlayerControlsMouse::Update(float seconds) {
     return;
   }
   overUi_ = IsMouseOverUI();
-  sincePress_ += seconds;
-  if (pressed_) sincePress_ = 0, pressStart_ = position_;
   ProcessPress();
-  if (held_) lastHeld_ = position_;
-  ProcessHold(seconds);
+  ProcessHold();
 }
 
 void PlayerControlsMouse::ProcessPress() {
   if (overUi_) {
     if (pressed_) {
-      uiHoldTime_ = 0;
+      canUiLongClick_ = true;
       onUIClick.Raise(position_);
     }
     if (released_) onUIRelease.Raise(position_);
@@ -92,24 +92,20 @@ void PlayerControlsMouse::ProcessPress() {
     if (pressed_) return;
   }
   if (pressed_) {
-    holdStart_ = lastHeld_ = position_;
     isHolding_ = canLongClick_ = true;
-    holdTimer_ = 0;
     OnMouseClick();
   }
   if (released_) OnMouseRelease();
 }
 
-void PlayerControlsMouse::ProcessHold(float seconds) {
+void PlayerControlsMouse::ProcessHold() {
   isHolding_ &= held_;
-  canLongClick_ &= held_ && glm::distance(position_, holdStart_) < kLongDistance;
+  canLongClick_ &= held_ && glm::distance(position_, pressStart_) < kLongDistance;
   if (isHolding_) {
-    holdTimer_ += seconds;
-    if (canLongClick_ && holdTimer_ > kLongSeconds) {
+    if (canLongClick_ && HeldSeconds() > kLongSeconds) {
       canLongClick_ = false;
-      holdTimer_ = 0;
       OnLongMouseClick();
-    } else if (holdTimer_ > kTapSeconds) {
+    } else if (HeldSeconds() > kTapSeconds) {
       if (canLongClick_) {
         OnHolding();
       } else if (!overUi_) {
@@ -122,9 +118,9 @@ void PlayerControlsMouse::ProcessHold(float seconds) {
       onMoving.Raise(floorPos_);
     }
   }
-  if (!held_) uiHoldTime_ = -1;
-  if (uiHoldTime_ >= 0 && (uiHoldTime_ += seconds) > kTapSeconds) {
-    uiHoldTime_ = -1;
+  canUiLongClick_ &= held_;
+  if (canUiLongClick_ && HeldSeconds() > kTapSeconds) {
+    canUiLongClick_ = false;
     onUILongClick.Raise(position_);
   }
 }
@@ -144,7 +140,7 @@ void PlayerControlsMouse::OnMouseRelease() {
   if (overUi_) return;
   // The end of a pinch or of a long press is no tap, nor is the release of a button that has just gone.
   const bool isPlainPress = isHolding_ && canLongClick_;
-  if (isPlainPress && glm::distance(holdStart_, lastHeld_) < kTapDistance && holdTimer_ < kTapSeconds) {
+  if (isPlainPress && !GetIsMove()) {
     const Ref<SelectableBase> picked = GetCurSelectObject();
     onClickNotDrag.Raise(floorPos_);
     if (picked && (!IsInGuide() || GameManager::GuideModule().Is3DObjectCanClick(*picked->object)))

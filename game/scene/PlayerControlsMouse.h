@@ -14,7 +14,7 @@ class SelectableBase;
 class PlayerControlsMouse {
  public:
   // Once a frame, while the home scene is shown.
-  void Update(float seconds);
+  void Update();
   // While it is held the island notices nothing.
   Holds clicksBlocked;
 
@@ -50,7 +50,8 @@ class PlayerControlsMouse {
  private:
   void ReadPointer();
   void ProcessPress();
-  void ProcessHold(float seconds);
+  void ProcessHold();
+  double HeldSeconds() const { return time_ - pressTime_; }
   void OnMouseClick();
   void OnMouseRelease();
   void OnLongMouseClick();
@@ -62,13 +63,15 @@ class PlayerControlsMouse {
   bool held_ = false, pressed_ = false, released_ = false;
   bool overUi_ = false;
 
-  bool isHolding_ = false;     // a press on the island goes on
-  bool canLongClick_ = false;  // and hasn't moved away yet
-  float holdTimer_ = 0;
-  Vec2 holdStart_{0};
-  float uiHoldTime_ = -1;  // of a press over UI; below 0: none
-  float sincePress_ = 1;   // of any press
-  Vec2 pressStart_{0}, lastHeld_{0};
+  bool isHolding_ = false;       // a press on the island goes on
+  bool canLongClick_ = false;    // and hasn't moved away yet
+  bool canUiLongClick_ = false;  // a press over UI goes on, and wasn't told as a long one yet
+
+  // The last press, wherever it was.
+  Vec2 pressStart_{0};
+  bool pressedOnUi_ = false;
+  double pressTime_ = -1;
+  double time_ = 0;  // of this frame, or of the release in it
 
   Vec3 floorPos_{0};
   std::vector<Ref<SelectableBase>> under_;  // by the ray, the nearest first

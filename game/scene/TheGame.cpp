@@ -70,9 +70,8 @@ void TheGame::DefineScene() {
 void TheGame::Init() { GameManager::InitGameModule().Start(HomeSceneUnits(&SetModuleData)); }
 
 void TheGame::Update() {
-  const float seconds = Run::Get<Clock>().FrameTime();
-  Run::Get<PlayerControlsMouse>().Update(seconds);
-  Run::Get<CameraPerspective>().Update(seconds);
+  Run::Get<PlayerControlsMouse>().Update();
+  Run::Get<CameraPerspective>().Update(Run::Get<Clock>().FrameTime());
 }
 
 Task<> TheGame::SpawnBuildObjects(std::vector<Uid> uids) {

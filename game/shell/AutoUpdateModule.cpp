@@ -22,7 +22,6 @@ bool Guide9AutoUpdate::AutoUpdate() {
 }
 
 void AutoUpdateModule::Init() {
-  list_.clear();
   RegisterAutoUpdate(GameManager::GuideModule());
   RegisterAutoUpdate(Run::Get<Guide9AutoUpdate>());
 }

@@ -2,15 +2,17 @@
 #pragma once
 #include "engine/core/Signal.h"
 #include "engine/core/StopScope.h"
+#include "game/shell/PerSignIn.h"
 
 namespace game {
 
 // The scene in which a module gets its updates. Common ones get them everywhere.
 enum class ModuleType { Common, Farm, Match, Island };
 
-// Made once a run and never replaced. Every sign-in destroys the module, also the first, and initialises it
-// again.
-class BaseModule {
+// Every sign-in, also the first, calls Destroy, makes the module anew at its address and later calls Init: no
+// field carries over to the next player. The few that belong to the device and not to a player say
+// `static constexpr bool kRenewed = false`.
+class BaseModule : public PerSignIn {
  public:
   explicit BaseModule(ModuleType type) : type_(type) {}
   virtual ~BaseModule() = default;
@@ -23,7 +25,7 @@ class BaseModule {
   virtual void Init() {}
   // Once a frame while the home scene is loaded.
   virtual void ModuleUpdate() {}
-  // Forgets the player. May come before any Init.
+  // Takes away what the module has put elsewhere, such as objects of the scene. May come before any Init.
   virtual void Destroy() {}
 
  protected:

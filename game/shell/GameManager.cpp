@@ -46,6 +46,10 @@ class Driver : public Component {
   void OnPause(bool paused) override { Run::Get<Reconnection>().OnPause(paused); }
 };
 
+struct OwnProfile : PerSignIn {
+  ws::GetUserInfoResp reply;
+};
+
 // Notices lie above every dialog and outlive the scenes, too.
 void OpenTips() {
   Canvas* canvas = Canvas::Create("Tips", UILayerConst::Tips);
@@ -55,9 +59,7 @@ void OpenTips() {
 
 }  // namespace
 
-GameManager::GameManager()
-    : gameConfigResp_(std::make_unique<ws::GetGameConfigResp>()),
-      userInfo_(std::make_unique<ws::UserInfo>()) {}
+GameManager::GameManager() : gameConfigResp_(std::make_unique<ws::GetGameConfigResp>()) {}
 GameManager::~GameManager() = default;
 
 void GameManager::Start() {
@@ -113,13 +115,13 @@ Task<> GameManager::LoadSceneAsync() {
   LogInfo("\"Loading configuration\"");
   const auto load = Run::Get<World>().Load(GameSceneManager::kGame);
   load->activate = false;
-  co_await WaitUntil([this, load] { return load->progress >= 0.9f && canSceneShow_; }, {});
+  co_await WaitUntil([this, load] { return load->progress >= 0.9f && canSceneShow; }, {});
   Run::Get<SplashPanel>().SetProgressBar(ProgressType::Finish);
   load->activate = true;
   co_await WaitUntil([load] { return load->progress == 1; }, {});
   LogInfo("Load scene completed");
   UIModule().CloseAllUIDialogAndFrame();
-  dataProcessed = canSceneShow_ = isLoading = false;
+  dataProcessed = canSceneShow = isLoading = false;
   UIModule().OpenCacheDialog();
   LanguageManager::InitLanguageList();
   // If the connection broke meanwhile, that question is gone with the first scene.
@@ -133,13 +135,12 @@ const std::string& GameManager::ClientExCfg(const std::string& name) const {
   return found == settings.end() ? kNone : found->second;
 }
 
-void GameManager::OnGetUserInfo(const ws::GetUserInfoResp& resp) {
-  *userInfo_ = resp.userinfo();
-  likeCount = resp.likecount();
-}
+const ws::UserInfo& GameManager::UserInfo() const { return Run::Get<OwnProfile>().reply.userinfo(); }
+int GameManager::LikeCount() const { return Run::Get<OwnProfile>().reply.likecount(); }
+void GameManager::OnGetUserInfo(const ws::GetUserInfoResp& resp) { Run::Get<OwnProfile>().reply = resp; }
 
 bool GameManager::GetIsAdmin() const {
-  return FriendsDataManager().CheckSystemFriend(std::atoi(userInfo_->userid().c_str()));
+  return FriendsDataManager().CheckSystemFriend(std::atoi(UserInfo().userid().c_str()));
 }
 
 bool GameManager::IsInGameScene() const {

@@ -21,7 +21,15 @@ namespace game {
 // HeartBeat: the next state of the player is merged into the running game.
 enum class ReconnectType { None, HeartBeat };
 
-class GameManager : public Modules {
+// How far a sign-in has come. Each one begins with these values.
+struct SignInStages {
+  bool isLoading = true;       // features hold back popups and animations meanwhile
+  bool dataProcessed = false;  // the player's state is applied
+  bool canSceneShow = false;   // and the server has let them in
+  ReconnectType reconnectType = ReconnectType::None;
+};
+
+class GameManager : public Modules, public SignInStages {
  public:
   GameManager();
   ~GameManager();
@@ -43,9 +51,11 @@ class GameManager : public Modules {
   void SignUp(const std::string& userId, const std::string& token);
   // All over again, behind the splash.
   void ReShowSplash();
-  void AskForAccount();
   // With `reconnect` the running game goes on.
   void Connect(const std::string& userId, const std::string& token, bool reconnect);
+
+  // For waits outside of modules and views: stopped when the next sign-in begins.
+  std::stop_token SignInToken() { return signIn_.Token(); }
 
   // --- Stages ---
   void GetGameConfigRespData(const ws::GetGameConfigResp& resp);
@@ -55,11 +65,7 @@ class GameManager : public Modules {
   // The player's state is applied; the art may be brought up to date again at the next sign-in.
   void ResetConfigStatus() { hotUpdating_ = false; }
   // The preloaded home scene stays out of sight.
-  void DisableShowScene() { canSceneShow_ = false; }
-
-  bool isLoading = true;       // features hold back popups and animations meanwhile
-  bool dataProcessed = false;  // the player's state is applied
-  ReconnectType reconnectType = ReconnectType::None;
+  void DisableShowScene() { canSceneShow = false; }
 
   // --- Modules ---
   // Of the current scene's type, or every one; only while the home scene is loaded.
@@ -78,8 +84,8 @@ class GameManager : public Modules {
   // --- The player, as others see them ---
   // Who is signed in, as the server counts them.
   const std::string& MyUserId() const { return myUserId_; }
-  const ws::UserInfo& UserInfo() const { return *userInfo_; }
-  int likeCount = 0;
+  const ws::UserInfo& UserInfo() const;
+  int LikeCount() const;
   void OnGetUserInfo(const ws::GetUserInfoResp& resp);
   // One of the people who run the game.
   bool GetIsAdmin() const;
@@ -90,6 +96,7 @@ class GameManager : public Modules {
   static int GetLocalTimestamp();
 
  private:
+  void AskForAccount();
   void InitPara();
   void OnConnected();
   void HotUpdate(const ws::GameConfig& config);
@@ -100,10 +107,8 @@ class GameManager : public Modules {
 
   std::unique_ptr<ws::GetGameConfigResp> gameConfigResp_;
   std::string myUserId_;
-  std::unique_ptr<ws::UserInfo> userInfo_;
-  bool canSceneShow_ = false;
   bool hotUpdating_ = false;
-  StopScope signIn_;  // the stages of the current sign-in
+  StopScope signIn_;
 };
 
 }  // namespace game

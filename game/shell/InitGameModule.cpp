@@ -4,7 +4,9 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/core/TaskSource.h"
+#include "game/map/plots/AreaModule.h"
 #include "game/map/plots/MapLockModule.h"
+#include "game/map/roads/RoadManager.h"
 #include "game/minigames/CollectModule.h"
 #include "game/rules/GridUtil.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
@@ -13,6 +15,20 @@
 #include "game/social/CropStealingModule.h"
 
 namespace game {
+
+void InitGameModule::Destroy() {
+  isInitBuild = isLoadCompleted = false;
+  ClearIsland();
+}
+
+void InitGameModule::ClearIsland() {
+  // The gift boxes go with the constructions.
+  for (Object* parent : {spawnTransform.Get(), npcParent.Get(), mapSence.Get(), areaSence.Get(),
+                         GameManager::RoadManager().roadFriendParent.Get(),
+                         GameManager::AreaModule().areaFriendParent.Get()}) {
+    if (parent) parent->Destroy();
+  }
+}
 
 void InitGameModule::Start(std::vector<GameInitUnit> units) {
   session_.Stop();  // an earlier run that is still under way

@@ -9,10 +9,14 @@ namespace game {
 
 class InitGameModule : public BaseModule {
  public:
+  static constexpr bool kRenewed = false;  // the ground of the scene stays
+
   // How many objects are made between two frames while the island fills.
   static constexpr int kPerFrameSpawnCount = 10;
 
   InitGameModule() : BaseModule(ModuleType::Common) {}
+  // The island goes with the records that it shows.
+  void Destroy() override;
 
   // Runs the units, one at a time, each after those it depends on. Ends with this sign-in.
   void Start(std::vector<GameInitUnit> units);
@@ -27,6 +31,8 @@ class InitGameModule : public BaseModule {
   Ref<Object> npcParent, mapSence, areaSence;
   Ref<Object> giftObj;  // gift boxes, shown and hidden together
   Ref<Object> sceneBasePrefab;
+  // Destroys all that stands on the ground, here and on an island that is visited.
+  void ClearIsland();
 
   // The part of the map that the camera can show, in the world and in cells.
   void SetCameraArea(const Bounds& area);

@@ -5,7 +5,9 @@
 #include "game/app/Reconnection.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
+#include "game/map/edit/BuildDataModule.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
+#include "game/shell/GameManager.h"
 #include "game/shell/ModuleManager.h"
 #include "game/shell/ServerEventManager.h"
 #include "game/shell/StateAge.h"
@@ -21,40 +23,28 @@ constexpr std::string_view kAfterScene[] = {"game.friend.gift",    "game.gamepla
                                             "game.user.task.info", "game.friend.help.gift",
                                             "game.bait.info",      "game.gift.info"};
 
-// The client shows the outcome of these before the server has agreed. When it refuses, the player's state is
-// fetched anew.
-constexpr std::string_view kRollback[] = {"resource.props.exchange",
-                                          "game.build.finish",
-                                          "game.order.info",
-                                          "game.user.unit.list",
-                                          "order.slot.place",
-                                          "order.slot.collect",
-                                          "produce.multi.collect",
-                                          "game.user.product.info",
-                                          "produce.multi.make",
-                                          "order.unlock",
-                                          "order.plane.refresh",
-                                          "order.plane.submit",
-                                          "resource.time.exchange",
-                                          "game.harbor.refresh.time",
-                                          "building.map.unlock",
-                                          "trade.slot.unlock",
-                                          "trade.shelve",
-                                          "trade.unshelve",
-                                          "trade.open.ad",
-                                          "trade.world",
-                                          "game.ad.info.change",
-                                          "trade.sell.reward",
-                                          "trade.ad.exchange",
-                                          "resource.unit.multi.operate",
-                                          "resource.unit.collect",
-                                          "building.map.unlock.finish",
-                                          "npc.dialog.reward",
-                                          "activity.island.collect",
-                                          "order.slot.multi.place",
-                                          "building.store.sell",
-                                          "building.store.upgrade",
-                                          "building.store.item.transfer"};
+constexpr std::string_view kState = "user.asset.get";
+constexpr double kAskAgainSeconds = 2;
+
+// clang-format off
+// Requests that change nothing on this side before their answer. One that is missing here only costs a needless
+// fetch of the state.
+constexpr std::string_view kQuestions[] = {
+    kState, "user.server.time", "user.report.progress", "user.report.resource", "user.info.get", "rpc.user.info.get",
+    "rpc.npc.tips", "achv.medal.info", "achv.medal.info.new", "achv.medal.task", "activity.get.info",
+    "activity.island.info", "activity.league.info", "activity.league.rank", "friend.asset.get",
+    "friend.help.gift.info", "friend.visit.user", "gameplay.data.find", "guild.league.history", "guild.league.info",
+    "help.query.content", "social.follow.info", "social.list", "social.message.info", "task.record.get"};
+
+// Of these the player is told that they were refused.
+constexpr std::string_view kRollback[] = {
+    "resource.props.exchange", "game.build.finish", "game.order.info", "game.user.unit.list", "order.slot.place",
+    "order.slot.collect", "produce.multi.collect", "game.user.product.info", "produce.multi.make", "order.unlock",
+    "order.plane.refresh", "order.plane.submit", "resource.time.exchange", "game.harbor.refresh.time",
+    "building.map.unlock", "trade.slot.unlock", "trade.shelve", "trade.unshelve", "trade.open.ad", "trade.world",
+    "game.ad.info.change", "trade.sell.reward", "trade.ad.exchange", "resource.unit.multi.operate",
+    "npc.dialog.reward", "activity.island.collect", "order.slot.multi.place"};
+// clang-format on
 
 bool Has(std::span<const std::string_view> events, std::string_view event) {
   return std::ranges::find(events, event) != events.end();
@@ -70,24 +60,33 @@ void MessageGate::HandleMsgIncr(ws::Resp message) {
     LogError("Event:{} OperationID:{} ErrorCode:{}  ErrMsg:{}", data.event(), message.operation(),
              data.errcode(), data.errmsg());
   }
-  if (Has(kPriority, data.event()))
+  if (data.errcode() != 0 && data.event() == kState)
+    Forget(AskForStateAgain(life_.Token()));
+  else if (Has(kPriority, data.event()))
     Dispatch(message);
   else if (Has(kAfterScene, data.event()))
-    Forget(HandleNormalMsg(std::move(message)));
+    Forget(HandleNormalMsg(std::move(message), life_.Token()));
   else
     msgQueue_.push_back(std::move(message));
 }
 
 void MessageGate::OnSent(std::string_view event) {
-  if (event == "user.asset.get")
+  if (event == kState)
     Run::Get<StateAge>().OnAsked();
-  else if (Has(kRollback, event))
+  else if (!Has(kQuestions, event))
     Run::Get<StateAge>().OnWork();
 }
 
-Task<> MessageGate::HandleNormalMsg(ws::Resp message) {
+// The reply is empty, and would wipe the island.
+Task<> MessageGate::AskForStateAgain(std::stop_token stop) {
+  Run::Get<StateAge>().OnState();
+  co_await Delay(kAskAgainSeconds, stop);
+  if (!Run::Get<StateAge>().IsAwaited()) GameManager::BuildDataModule().GetUserAssetRespData();
+}
+
+Task<> MessageGate::HandleNormalMsg(ws::Resp message, std::stop_token stop) {
   const BuildDataManager& map = Run::Get<BuildDataManager>();
-  if (!map.isMainSceneLoaded) co_await WaitUntil([&map] { return map.isMainSceneLoaded; }, {});
+  if (!map.isMainSceneLoaded) co_await WaitUntil([&map] { return map.isMainSceneLoaded; }, stop);
   Dispatch(message);
 }
 
@@ -104,8 +103,9 @@ void MessageGate::DequeueMsg() {
 void MessageGate::Dispatch(const ws::Resp& message) {
   const ws::GeneralMsgData& data = message.pushdata();
   if (data.event().empty()) return;
-  if (data.errcode() != 0 && Has(kRollback, data.event())) {
-    EventTipMessage::ShowTipMessage(LanguageHelper::Text("frequent_operation"));
+  if (data.errcode() != 0 && !Has(kQuestions, data.event())) {
+    if (Has(kRollback, data.event()))
+      EventTipMessage::ShowTipMessage(LanguageHelper::Text("frequent_operation"));
     Run::Get<Reconnection>().ReloadData();
   }
   Run::Get<ServerEventManager>().DispatchEvent(message);

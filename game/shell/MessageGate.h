@@ -1,16 +1,22 @@
 // Where every message of the game server comes in. Some are handled at once, some wait for the home scene,
-// and the others until the modules and the player's state are there.
+// and the others until the modules and the player's state are there. What still waits at the next sign-in is
+// dropped.
+//
+// A refusal ends in the server's state, whatever the request was: the state is fetched and merged, and the
+// handler gets the reply all the same. So a feature changes its own state, sends, and needs no way back.
 #pragma once
 #include <deque>
 #include <string_view>
 
+#include "engine/core/StopScope.h"
 #include "engine/core/Task.h"
 #include "game/protocol/GameFwd.h"
 #include "game/protocol/game/envelope.pb.h"
+#include "game/shell/PerSignIn.h"
 
 namespace game {
 
-class MessageGate {
+class MessageGate : public PerSignIn {
  public:
   void HandleMsgIncr(ws::Resp message);
   // A request of that event was sent.
@@ -19,10 +25,12 @@ class MessageGate {
   void DequeueMsg();
 
  private:
-  Task<> HandleNormalMsg(ws::Resp message);
+  Task<> AskForStateAgain(std::stop_token stop);
+  Task<> HandleNormalMsg(ws::Resp message, std::stop_token stop);
   void Dispatch(const ws::Resp& message);
 
   std::deque<ws::Resp> msgQueue_;
+  StopScope life_;
 };
 
 }  // namespace game

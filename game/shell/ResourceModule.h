@@ -12,6 +12,8 @@ namespace game {
 
 class ResourceModule : public BaseModule {
  public:
+  static constexpr bool kRenewed = false;  // what is defined holds for the run
+
   ResourceModule() : BaseModule(ModuleType::Common) {}
 
   // How the asset of that name is made, below an object that is out of sight. A path stands for its file name

@@ -3,8 +3,10 @@
 //   void BindNpcHandlers(ServerEventManager& on) {
 //     on.Push("rpc.npc.tips", &NpcModule::AcceptRequestForNpcTips);
 //
-// The operation's parameter says what the payload is read as. One that takes a ws::Resp gets the envelope
-// unread, with the error code; one without a parameter is called for any payload, even a broken one.
+// The operation's parameter says what the payload is read as. It is called for a refusal too, whose payload
+// is mostly empty: with a second parameter, `int errCode`, it learns the NetWorkErrorCode, 0 when all is
+// well. One that takes a ws::Resp gets the envelope unread; one without a parameter is called for any
+// payload, even a broken one.
 #pragma once
 #include <functional>
 #include <map>
@@ -32,6 +34,12 @@ class ServerEventManager {
         (Run::Get<Owner>().*operation)(ReadPayload<Message>(resp));
     });
   }
+  template <class Owner, class Message>
+  void Push(std::string_view event, void (Owner::*operation)(const Message&, int errCode)) {
+    Bind(event, [operation](const ws::Resp& resp) {
+      (Run::Get<Owner>().*operation)(ReadPayload<Message>(resp), resp.pushdata().errcode());
+    });
+  }
   template <class Owner>
   void Push(std::string_view event, void (Owner::*operation)()) {
     Bind(event, [operation](const ws::Resp&) { (Run::Get<Owner>().*operation)(); });
@@ -44,6 +52,12 @@ class ServerEventManager {
         function(resp);
       else
         function(ReadPayload<Message>(resp));
+    });
+  }
+  template <class Message>
+  void Push(std::string_view event, void (*function)(const Message&, int errCode)) {
+    Bind(event, [function](const ws::Resp& resp) {
+      function(ReadPayload<Message>(resp), resp.pushdata().errcode());
     });
   }
 

@@ -4,9 +4,11 @@
 #include <algorithm>
 #include <deque>
 
+#include "game/shell/PerSignIn.h"
+
 namespace game {
 
-class StateAge {
+class StateAge : public PerSignIn {
  public:
   // The server sends a state by itself as soon as the connection is there, before the game knows of that.
   void OnConnect() { awaited_ = {true}; }

@@ -26,6 +26,8 @@ struct CacheDialog {
 
 class UIModule : public BaseModule {
  public:
+  static constexpr bool kRenewed = false;  // the dialogs of the sign-in are its own
+
   static constexpr int AnimTime = 200;  // milliseconds in which the mask fades and a dialog closes
 
   UIModule();

@@ -6,6 +6,7 @@
 #include "engine/core/Run.h"
 #include "engine/platform/Input.h"
 #include "engine/platform/Sdl.h"
+#include "engine/platform/SdlInput.h"
 #include "engine/render/Bitmap.h"
 #include "engine/render/Gl.h"
 
@@ -41,6 +42,16 @@ TEST_F(WindowTest, SystemEventsBecomeInput) {
   Poll();
   EXPECT_FALSE(input.IsHeld(MouseButton::Left));
   EXPECT_TRUE(input.Touches().empty());
+}
+
+TEST(SdlInput, AnEventWithoutATimeOfItsOwnNeverLengthensAPress) {
+  const auto age = [](uint32_t type, uint32_t stamp) {
+    return SdlInput::Age({.common = {.type = type, .timestamp = stamp}}, 1000, 1125);
+  };
+  EXPECT_DOUBLE_EQ(age(SDL_MOUSEBUTTONDOWN, 1025), 0.1);
+  EXPECT_DOUBLE_EQ(age(SDL_MOUSEBUTTONUP, 1105), 0.02);
+  EXPECT_DOUBLE_EQ(age(SDL_MOUSEBUTTONDOWN, 1126), 0);
+  EXPECT_DOUBLE_EQ(age(SDL_MOUSEBUTTONUP, 1126), 0.125);
 }
 
 TEST_F(WindowTest, ResizesAndPausesWhenHidden) {

@@ -7,6 +7,7 @@
 #include "engine/scene/Object.h"
 #include "game/protocol/GameFwd.h"
 #include "game/rules/BuildRecords.h"
+#include "game/shell/PerSignIn.h"
 
 namespace game {
 
@@ -18,7 +19,7 @@ enum class BuildType { FirstBuild, NormalBuild };  // a new unit is being placed
 enum class BuildUseType { Normal, TakeIn };        // paid for, or taken from the player's store
 enum class BuildEditType { Single, Multi, TmpBuild };
 
-class BuildManager {
+class BuildManager : public PerSignIn {
  public:
   BuildManager();
   ~BuildManager();

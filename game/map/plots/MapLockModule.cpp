@@ -47,10 +47,6 @@ bool IsNearEnough(int plotId) { return GameManager::InitGameModule().IfUnlockMap
 void MapLockModule::Init() {
   subscriptions_ += Run::Get<BuildDataManager>().onGetUserAssetsAction.Subscribe(
       [this](const ws::GetUserAssetResp& state) { InitServerData(state); });
-  unlockPrefabs.clear();
-  canUnlockPrefabs.clear();
-  mapInfos.clear();
-  for (CellSet* cells : AllCells()) cells->Clear();
 }
 
 // --- Land ---

@@ -13,7 +13,6 @@
 #include "game/scene/world/Craftable.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/InitGameModule.h"
-#include "game/shell/StateAge.h"
 
 namespace game {
 namespace {
@@ -124,8 +123,6 @@ void RoadManager::Save(MapType type, int action, const Tiles& tiles) const {
     add(id, tile.type, type);
   }
   WebsocketClient::SendEvent("building.operate.map", request);
-  // A state that is under way would take these tiles back.
-  Run::Get<StateAge>().OnWork();
 }
 
 // --- A friend's tiles ---

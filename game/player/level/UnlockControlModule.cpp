@@ -26,7 +26,6 @@ const RotationLeagueMatchConfData* LeagueOf(int type) {
 }  // namespace
 
 void UnlockControlModule::Init() {
-  closedDialogs_.clear();
   const int version = std::atoi(PlatformAPI::Cvc().c_str());
   for (const auto& gate : GameManager::ConfigModule().newConfigTable.gameBaseConfig->dialogUnlock) {
     const bool isOld = version < gate.minCvc;

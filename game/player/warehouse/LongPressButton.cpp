@@ -11,7 +11,7 @@ WIDGET(LongPressButton)
 void LongPressButton::OnPointerDown(const PointerEvent& event) {
   Button::OnPointerDown(event);
   held_ = repeats && Answers(event);
-  next_ = delay;
+  next_ = event.pressTime + delay;
   steps_ = 0;
 }
 void LongPressButton::OnPointerUp(const PointerEvent& event) {
@@ -25,8 +25,7 @@ void LongPressButton::OnDisable() {
 
 void LongPressButton::Update() {
   constexpr int kEvenSteps = 6, kMostDoublings = 16;
-  if (held_) next_ -= Run::Get<Clock>().UnscaledFrameTime();
-  while (held_ && interactable && next_ <= 0) {
+  while (held_ && interactable && next_ <= Run::Get<Clock>().UnscaledTime()) {
     next_ += interval;
     ++steps_;
     onStep.Raise(grows ? 1 << std::clamp(steps_ - kEvenSteps, 0, kMostDoublings) : 1);

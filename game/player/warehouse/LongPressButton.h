@@ -26,8 +26,8 @@ class LongPressButton : public Button {
 
  private:
   bool held_ = false;
-  float next_ = 0;
-  int steps_ = 0;  // since it came down
+  double next_ = 0;  // when it acts again
+  int steps_ = 0;    // since it came down
 };
 
 }  // namespace game

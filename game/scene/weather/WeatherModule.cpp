@@ -80,7 +80,6 @@ const std::vector<EnvironmentConfData>& Stages() {
 }  // namespace
 
 void WeatherModule::Init() {
-  environmentType_ = EnvironmentType::Empty;
   int rate = 0;
   if (ReadInt(Run::Get<GameManager>().ClientExCfg("envAccTime"), rate) && rate != 0) accRate_ = rate;
   subscriptions_ += Run::Get<GameManager>().onRestartModule.Subscribe(

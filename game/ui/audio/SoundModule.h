@@ -14,6 +14,8 @@ enum class MergeAudioType { Select = 1, Produce, OrderFinish, OrderClaim };
 
 class SoundModule : public BaseModule {
  public:
+  static constexpr bool kRenewed = false;  // buttons sound before anybody has signed in
+
   static constexpr std::string_view BgPath = "Assets/halcyraartresource/Sound/HallOfHonor_Music.ogg";
 
   SoundModule();

@@ -41,19 +41,20 @@ bool UGMButton::IsBlocked() const { return Run::Get<Clock>().UnscaledTime() < Ru
 
 void UGMButton::Update() {
   if (!held_) return;
-  heldSeconds_ += Run::Get<Clock>().FrameTime();
+  heldSeconds_ = Run::Get<Clock>().UnscaledTime() - pressTime_;
   if (heldSeconds_ >= interval && !std::exchange(told_, true)) onLongPress.Raise();
 }
 
 void UGMButton::OnPointerDown(const PointerEvent& event) {
   held_ = true;
   told_ = !Answers(event);
-  heldSeconds_ = 0;
+  pressTime_ = event.pressTime;
   AnimatedBaseButton::OnPointerDown(event);
 }
 
 void UGMButton::OnPointerUp(const PointerEvent& event) {
   held_ = false;
+  heldSeconds_ = event.HeldSeconds();
   AnimatedBaseButton::OnPointerUp(event);
 }
 

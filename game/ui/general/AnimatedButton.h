@@ -45,7 +45,7 @@ class UGMButton : public AnimatedBaseButton {
 
  private:
   bool held_ = false, told_ = false;
-  float heldSeconds_ = 0;
+  double pressTime_ = 0, heldSeconds_ = 0;
 };
 
 // A click on something in the 3D scene. The interface above it keeps its clicks.

@@ -17,6 +17,7 @@
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/shell/AssetBundleManager.h"
 #include "game/shell/ServerEventManager.h"
+#include "game/shell/time/DateUtil.h"
 #include "server/ConfigFiles.h"
 #include "tests/Person.h"
 #include "tests/TestGame.h"
@@ -35,14 +36,18 @@ class ReconnectionTest : public testing::Test {
   ReconnectionTest() {
     test_.SignUp();
     engine::Run::Get<ServerEventManager>().Push("test.item", &Heard::Take);
-    engine::Run::Get<BuildDataManager>().onGetUserAssetsAction.Add([this](const auto&) { ++states_; });
   }
 
   void StartAndPlayToHome() {
     test_.game.Start();
     ASSERT_TRUE(test_.PlayToHome());
     test_.Play(0.5);
+    CountStates();
+  }
+  // Those of the sign-in that is going on.
+  void CountStates() {
     states_ = 0;
+    engine::Run::Get<BuildDataManager>().onGetUserAssetsAction.Add([this](const auto&) { ++states_; });
   }
   bool Asks() { return player_.Sees("ReConnectDialog"); }
   // The running game goes on: it got the player's state, and was not built anew.
@@ -156,6 +161,7 @@ TEST_F(ReconnectionTest, TheConnectionIsCutWhileTheSceneLoads) {
   test_.game.Start();
   ASSERT_TRUE(test_.PlayUntil([this] { return test_.game.dataProcessed; }));
   test_.web.Cut();
+  CountStates();
   ASSERT_TRUE(test_.PlayToHome());
   ASSERT_TRUE(player_.WaitFor("ReConnectDialog", 1));
   ASSERT_TRUE(player_.Tap("ReConnectDialog/confirmButton"));
@@ -204,12 +210,30 @@ TEST_F(ReconnectionTest, ALongStayInTheBackgroundStartsOver) {
   world.Pause(true);
   test_.clock.Step(301);
   world.Pause(false);
+  CountStates();
   EXPECT_TRUE(engine::Run::Get<SplashPanel>().IsShow());
   EXPECT_FALSE(test_.game.IsInGameScene());
   ASSERT_TRUE(test_.PlayUntil([&] { return test_.game.IsInGameScene(); }));
   EXPECT_EQ(states_, 1);
   EXPECT_FALSE(Asks());
   EXPECT_TRUE(Hears());
+}
+
+TEST_F(ReconnectionTest, ASleepOfTheComputerIsAStayInTheBackground) {
+  double asleep = 5000;  // before the game was started
+  engine::Run::Get<Engine>().WatchForSleep([&] { return asleep; });
+  StartAndPlayToHome();
+  const int before = DateUtil::NewDate();
+  asleep += 120;
+  test_.web.Cut();
+  test_.Play(1);
+  EXPECT_NEAR(DateUtil::NewDate() - before, 121, 1);
+  EXPECT_TRUE(GoesOn());
+
+  asleep += 3600;
+  test_.Frame();
+  EXPECT_TRUE(engine::Run::Get<SplashPanel>().IsShow());
+  EXPECT_TRUE(test_.PlayToHome());
 }
 
 TEST_F(ReconnectionTest, ThePlayerSignsInOnAnotherDevice) {
@@ -244,6 +268,19 @@ TEST_F(ReconnectionTest, ARefusedRequestFetchesTheStateAndLosesNothing) {
   std::vector<int> all(20'000);
   std::iota(all.begin(), all.end(), 0);
   EXPECT_EQ(engine::Run::Get<Heard>().items, all);
+}
+
+TEST_F(ReconnectionTest, ARefusedStateIsAskedForAgain) {
+  StartAndPlayToHome();
+  const size_t buildings = engine::Run::Get<BuildDataManager>().builtConstructions.size();
+  test_.server.game.refused["user.asset.get"] = NetWorkErrorCode::StateError;
+  engine::Run::Get<Reconnection>().ReloadData();
+  test_.Play(3);
+  EXPECT_EQ(engine::Run::Get<BuildDataManager>().builtConstructions.size(), buildings);
+  test_.server.game.refused.clear();
+  test_.Play(3);
+  EXPECT_TRUE(GoesOn());
+  EXPECT_TRUE(Hears());
 }
 
 }  // namespace

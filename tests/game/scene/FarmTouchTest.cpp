@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/physics/Collider.h"
+#include "engine/ui/Box.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
@@ -92,6 +94,37 @@ TEST_F(FarmTouchTest, OnlyAShortStillPressIsATap) {
     GameManager::BubbleModule().DisableAllBuildingBubbleObject();
     c.touch();
     EXPECT_EQ(taps.size(), c.taps) << c.name;
+  }
+}
+
+TEST_F(FarmTouchTest, APressIsAsLongAsItWasHoweverSlowTheFrames) {
+  const Vec2 at = OnScreen(Show(kTree));
+  const auto frame = [&](InputEvent::Kind kind, double age) {
+    InputEvent event = InputEvent::Finger(kind, 0, at);
+    event.age = age;
+    engine::Run::Get<Input>().Push(event);
+    engine::Run::Get<Engine>().Step(0.25);
+  };
+  frame(FingerDown, 0.24);
+  frame(FingerUp, 0.2);
+  EXPECT_EQ(taps.size(), 0u) << "290 ms";
+  frame(FingerDown, 0.04);
+  frame(FingerUp, 0.21);
+  EXPECT_EQ(taps.size(), 1u) << "80 ms";
+}
+
+TEST_F(FarmTouchTest, AClickWithinOneFrameStaysWithTheButtonThatItCloses) {
+  const Vec2 at = OnScreen(Show(kTree));
+  Canvas* view = Canvas::Create("View");
+  Object* cover = Object::Create("button", view->object);
+  cover->Add<Box>()->Stretch();
+  cover->Add<Button>()->onClick.Add([&] { view->object->SetActive(false); });
+  test.Frame();
+  for (const size_t reached : {0, 1}) {
+    for (const bool down : {true, false}) engine::Run::Get<Input>().Push(InputEvent::Mouse(at, down));
+    test.Frame();
+    EXPECT_FALSE(view->object->ActiveSelf());
+    EXPECT_EQ(taps.size(), reached);
   }
 }
 

@@ -3,6 +3,7 @@
 
 #include <filesystem>
 
+#include "engine/core/EventBus.h"
 #include "engine/scene/World.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/BuffModule.h"
@@ -19,6 +20,7 @@
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/world/Buildable.h"
 #include "game/scene/world/Plant.h"
+#include "game/ui/tips/EventTipMessage.h"
 #include "server/features/Items.h"
 #include "server/features/Snapshot.h"
 #include "tests/game/scene/Farm.h"
@@ -115,6 +117,7 @@ TEST(FarmTroubleTest, TheServerRefusesWhatThePlayerHasDone) {
   struct Case {
     const char* event;
     std::function<void(TroubledFarm&)> prepare, work;
+    bool isTold = true;
   };
   const auto sowAll = [](TroubledFarm& farm) {
     farm.Sow(0, 1);
@@ -134,16 +137,20 @@ TEST(FarmTroubleTest, TheServerRefusesWhatThePlayerHasDone) {
                         {"produce.multi.make", &TroubledFarm::Bake, &TroubledFarm::Bake},
                         {"resource.time.exchange", bakeTwo, &TroubledFarm::FinishBread},
                         {"resource.unit.multi.operate", {}, &TroubledFarm::StoreLamp},
-                        {"resource.unit.collect", buildHouse, &TroubledFarm::FinishHouse}}) {
+                        {"resource.unit.collect", buildHouse, &TroubledFarm::FinishHouse, false}}) {
     SCOPED_TRACE(c.event);
     TroubledFarm farm;
     if (c.prepare) c.prepare(farm);
     const std::string before = farm.OfServer();
     ASSERT_EQ(farm.OfClient(), before);
 
+    bool isTold = false;
+    const auto listening = Subscribe<EventTipMessage>([&](const EventTipMessage& tip) {
+      isTold |= tip.Message.Str() == LanguageHelper::Text("frequent_operation").Str();
+    });
     farm.test.server.game.refused[c.event] = NetWorkErrorCode::StateError;
     ASSERT_NO_FATAL_FAILURE(c.work(farm));
-    EXPECT_EQ(farm.person.Read("TipManager/textDescrip"), LanguageHelper::Text("frequent_operation"));
+    EXPECT_EQ(isTold, c.isTold);
     EXPECT_EQ(farm.OfServer(), before);
     EXPECT_EQ(farm.OfClient(), before);
 

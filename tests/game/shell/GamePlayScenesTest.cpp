@@ -12,12 +12,16 @@ class GamePlayScenesTest : public testing::Test {
  protected:
   GamePlayScenesTest() {
     world_.DefineScene("Quiz", [] { Object::Create("Quiz"); });
-    engine::Run::Get<BuildDataManager>().onGetUserAssetsAction.Add(
-        [this](const auto&) { told_ += "state "; });
     test_.SignUp();
     test_.game.Start();
+    HearStates();
     test_.PlayToHome();
     test_.Play(1);
+  }
+  // Those of the sign-in that is going on.
+  void HearStates() {
+    engine::Run::Get<BuildDataManager>().onGetUserAssetsAction.Add(
+        [this](const auto&) { told_ += "state "; });
   }
   // What has happened since the last time.
   std::string Told() { return std::exchange(told_, ""); }
@@ -63,6 +67,7 @@ TEST_F(GamePlayScenesTest, ANewSignInEndsTheMiniGame) {
   Enter();
   Told();
   test_.game.ReShowSplash();
+  HearStates();
   ASSERT_TRUE(test_.PlayUntil([this] { return test_.game.IsInGameScene(); }));
   test_.Play(1);
   EXPECT_EQ(Told(), "state exit back ");

@@ -14,6 +14,7 @@ namespace {
 struct Heard {
   std::string events;
   void Take(const ws::Resp& resp) { events += resp.pushdata().event() + " "; }
+  void TakeCode(const ws::CommonResp&, int errCode) { events += std::to_string(errCode) + " "; }
 };
 
 class MessageGateTest : public testing::Test {
@@ -62,13 +63,26 @@ TEST_F(MessageGateTest, EachMessageWaitsForWhatItNeeds) {
 TEST_F(MessageGateTest, ARefusedActionFetchesThePlayersStateAndHoldsTheRest) {
   modules_.isInitModule = map_.isOnGetUserAssets = true;
   Receive("produce.multi.collect", 317);
-  Receive("game.one", 317);
+  Receive("game.one");
   EXPECT_EQ(AfterAFrame(), "produce.multi.collect ");
   EXPECT_TRUE(log_.Has("Event:produce.multi.collect OperationID:op ErrorCode:317  ErrMsg:no"));
   EXPECT_EQ(engine::Run::Get<GameManager>().reconnectType, ReconnectType::HeartBeat);
   map_.isOnGetUserAssets = true;  // the new state is there
   EXPECT_EQ(AfterAFrame(), "game.one ");
   EXPECT_TRUE(map_.isOnGetUserAssets);
+}
+
+TEST_F(MessageGateTest, AnyRefusalButThatOfAQuestionFetchesTheState) {
+  modules_.isInitModule = map_.isOnGetUserAssets = true;
+  engine::Run::Get<ServerEventManager>().Push("user.info.get", &Heard::TakeCode);
+  engine::Run::Get<ServerEventManager>().Push("some.claim", &Heard::TakeCode);
+  Receive("some.claim");
+  Receive("user.info.get", 209);
+  EXPECT_EQ(AfterAFrame(), "0 209 ");
+  EXPECT_TRUE(map_.isOnGetUserAssets);
+  Receive("some.claim", 312);
+  EXPECT_EQ(AfterAFrame(), "312 ");
+  EXPECT_FALSE(map_.isOnGetUserAssets);
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "engine/stage/Stage.h"
 #include "game/app/Reconnection.h"
 #include "game/map/Placement.h"
+#include "game/net/WebsocketClient.h"
 #include "game/protocol/game/friends.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/camera/CameraPerspective.h"
@@ -154,6 +155,27 @@ TEST_F(RoadEditorTest, TheRoadsStayInSightWhenTheStateComesAnew) {
   test.Play(1);
   EXPECT_EQ(shown(), before);
   EXPECT_TRUE(engine::Run::Get<Placement>().CheckRoadPlace(lost, true, kBrick, 0));
+  EXPECT_EQ(OfClient(MapType::Floor), OfServer(MapType::Floor));
+}
+
+TEST_F(RoadEditorTest, ARefusedRoadGoesAgain) {
+  test.server.game.refused["building.operate.map"] = NetWorkErrorCode::StateError;
+  roads.Change(MapType::Floor, {}, {{{40, 0, 45}, Tile{kPlanks, 0}}});
+  test.Play(1);
+  EXPECT_FALSE(roads.floors.Get({40, 0, 45}));
+  EXPECT_EQ(OfClient(MapType::Floor), OfServer(MapType::Floor));
+}
+
+TEST_F(RoadEditorTest, ARoadIsConfirmedWithoutAConnection) {
+  RoadEdit::ShowFrame(RoadEdit::kRoad);
+  test.Play(1);
+  ASSERT_TRUE(person.Tap("RoadEdit/slots/0"));
+  Drag({39, 0, 45}, {42, 0, 45});
+  engine::Run::Get<WebsocketClient>().Disconnect();
+  ASSERT_TRUE(person.Tap("RoadEdit/buildYes"));
+  ASSERT_TRUE(person.WaitFor("ReConnectDialog"));
+  ASSERT_TRUE(person.Tap("ReConnectDialog/confirmButton"));
+  test.Play(1);
   EXPECT_EQ(OfClient(MapType::Floor), OfServer(MapType::Floor));
 }
 

@@ -15,8 +15,24 @@ struct Language {
 
 }  // namespace
 
+Phrase::Phrase(std::string text) : text_(std::move(text)) {
+  for (size_t at = 0; (at = text_.find('<', at)) != text_.npos;) {
+    if (!std::string_view(text_).substr(++at).starts_with(kNoTag)) text_.insert(at, kNoTag);
+  }
+}
+
+Phrase Phrase::Markup(std::string tagged) {
+  Phrase phrase;
+  phrase.text_ = std::move(tagged);
+  return phrase;
+}
+
+Phrase Phrase::Colored(std::string_view color, Phrase text) {
+  return Markup(fmt::format("<color={}>", color)) + std::move(text) + Markup("</color>");
+}
+
 Phrase Phrase::Of(std::function<std::string()> say) {
-  Phrase phrase(say());
+  Phrase phrase = Markup(say());
   if (const Language* language = Run::Find<Language>()) phrase.language_ = language->changes;
   phrase.say_ = std::make_shared<const std::function<std::string()>>(std::move(say));
   return phrase;
@@ -34,7 +50,7 @@ const std::string& Phrase::Str() const {
 }
 
 Phrase Phrase::Join(Phrase first, Phrase second) {
-  if (!first.say_ && !second.say_) return std::move(first.text_) + second.text_;
+  if (!first.say_ && !second.say_) return Markup(std::move(first.text_) + second.text_);
   return Of([first = std::move(first), second = std::move(second)] { return first.Str() + second.Str(); });
 }
 

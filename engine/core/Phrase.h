@@ -5,6 +5,9 @@
 //   title->Set(Phrase::Of([name] { return UpperCase(name); }));
 //
 // Made from a plain string it stays as it is, and so does a std::string made from it. Main thread only.
+//
+// Tags (RichText.h) count only in the game's own texts, in templates, and in Markup and Colored. In a string
+// that becomes a phrase any other way they are shown as they stand, so what players wrote needs no care.
 #pragma once
 #include <functional>
 #include <iosfwd>
@@ -20,12 +23,20 @@ namespace engine {
 
 class Phrase {
  public:
+  // Stands unseen after each '<' that begins no tag.
+  static constexpr std::string_view kNoTag = "\u2060";
+
   Phrase() = default;
-  Phrase(std::string text) : text_(std::move(text)) {}
-  Phrase(std::string_view text) : text_(text) {}
-  Phrase(const char* text) : text_(text) {}
+  Phrase(std::string text);
+  Phrase(std::string_view text) : Phrase(std::string(text)) {}
+  Phrase(const char* text) : Phrase(std::string(text)) {}
+  // Its tags count: never for anything that a player wrote.
+  static Phrase Markup(std::string tagged);
+  // `color` is "#RRGGBB" or a name.
+  static Phrase Colored(std::string_view color, Phrase text);
   // What `say` returns, asked now and again after each change of language, so it owns all that it needs.
   // What it throws now goes to the caller; what it throws later is logged, and the old words stay.
+  // It returns markup, so it is made of other phrases, not of strings from outside.
   static Phrase Of(std::function<std::string()> say);
   // For whoever keeps the texts: all phrases of this run are said anew when they are next read.
   static void LanguageChanged();

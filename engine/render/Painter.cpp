@@ -18,7 +18,9 @@ struct Painter::Data {
   struct State {
     Vec2 right{1, 0}, up{0, 1}, move{0};  // from the canvas as it is to the canvas as it is seen
     float alpha = 1;
-    Rect clip = kNoClip;  // in pixels, as is the window
+    std::optional<Fill> shade;
+    float shadeBottom = 0, shadeHeight = 1;  // in pixels
+    Rect clip = kNoClip;                     // in pixels, as is the window
     float clipRadius = 0;
     Rect window;  // what `clip` has no room for: changing it parts batches
     float zoom = 1;
@@ -103,7 +105,15 @@ void Painter::Data::Add(Shape& shape, const Fill& fill, const gl::Texture& textu
   shape.clipCenter = state.clip.Center();
   shape.clipHalf = state.clip.Size() / 2.f;
   shape.clipRadius = state.clipRadius;
-  shape.SetColors(fill.top, fill.bottom, state.alpha);
+  if (state.shade) {
+    const auto at = [&](float y) {
+      const float up = std::clamp((y - state.shadeBottom) / state.shadeHeight, 0.f, 1.f);
+      return Lerp(state.shade->bottom, state.shade->top, up);
+    };
+    shape.SetColors(at(shape.center.y + shape.half.y), at(shape.center.y - shape.half.y), state.alpha);
+  } else {
+    shape.SetColors(fill.top, fill.bottom, state.alpha);
+  }
   batch.Add(shape, texture, state.window);
 }
 
@@ -178,7 +188,11 @@ void Painter::Data::AddGlyph(const SpriteCache::Sprite& sprite, Vec2 pen, Color 
 }
 
 void Painter::Text(const TextLayout& text, Vec2 corner, const TextLook& look) {
-  if (look.outlineWidth > 0) data_->AddGlyphs(text, corner, look, true);
+  if (look.outlineWidth > 0) {
+    const std::optional<Fill> shade = std::exchange(data_->state.shade, std::nullopt);
+    data_->AddGlyphs(text, corner, look, true);
+    data_->state.shade = shade;
+  }
   data_->AddGlyphs(text, corner, look, false);
   for (const TextLayout::Sign& sign : text.Signs()) {
     if (sign.picture < 0) continue;
@@ -306,6 +320,13 @@ Painter::Scope::Scope(Painter& painter) : painter_(painter) {
 Painter::Scope::~Scope() {
   painter_.data_->state = painter_.data_->kept.back();
   painter_.data_->kept.pop_back();
+}
+
+void Painter::Shade(const Rect& rect, const Fill& fill) {
+  Data::State& state = data_->state;
+  state.shade = fill;
+  state.shadeHeight = std::max(data_->SizeOnScreen(rect).y, 1.f);
+  state.shadeBottom = data_->ToScreen(rect.Center()).y - state.shadeHeight / 2;
 }
 
 void Painter::Fade(float alpha) { data_->state.alpha *= alpha; }

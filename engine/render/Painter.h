@@ -89,7 +89,7 @@ class Painter {
   // `corner` is the upper left one of the text's box.
   void Text(const TextLayout& text, Vec2 corner, const TextLook& look = {});
 
-  // What the next three change is taken back when the scope ends:
+  // What the next four change is taken back when the scope ends:
   //   { Painter::Scope keep(painter);  painter.Clip(rect);  ... }
   class Scope {
    public:
@@ -104,6 +104,8 @@ class Painter {
   // Nothing is drawn outside of the rectangle, nor of those that clip already.
   void Clip(const Rect& rect, float radius = 0);
   void Fade(float alpha);
+  // What follows, but for the outlines of texts, has the fill's colour at its height in the rectangle.
+  void Shade(const Rect& rect, const Fill& fill);
   // Grows what follows about a point and turns it counter-clockwise.
   void Transform(Vec2 pivot, Vec2 scale, float degrees = 0);
   // What follows is in the coordinates of this matrix instead of the canvas's own: UI objects paint round

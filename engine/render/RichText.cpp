@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "engine/core/Phrase.h"
 #include "engine/core/Utf8.h"
 
 namespace engine {
@@ -128,6 +129,7 @@ RichText RichText::Parse(std::string_view tagged, float size) {
     } else {
       out.text += '<';
       tagged.remove_prefix(1);
+      if (tagged.starts_with(Phrase::kNoTag)) tagged.remove_prefix(Phrase::kNoTag.size());
     }
   }
   return out;

@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "engine/core/Phrase.h"
+#include "engine/ui/View.h"
 
 namespace engine {
 
@@ -18,10 +19,31 @@ bool ParseNumbers(std::string_view text, std::span<float> numbers) {
   return text.empty();
 }
 
+bool ParseCorner(std::string_view word, Vec2& corner) {
+  static constexpr std::pair<std::string_view, Vec2> kCorners[] = {
+      {"top-left", {0, 1}},    {"top", {0.5f, 1}},       {"top-right", {1, 1}},
+      {"left", {0, 0.5f}},     {"center", {0.5f, 0.5f}}, {"right", {1, 0.5f}},
+      {"bottom-left", {0, 0}}, {"bottom", {0.5f, 0}},    {"bottom-right", {1, 0}}};
+  for (const auto& [name, value] : kCorners) {
+    if (name == word) return corner = value, true;
+  }
+  return false;
+}
+
+std::pair<Component*, const Field*> FindField(const Object& object, std::string_view name) {
+  for (Component* c = object.FirstComponent(); c; c = c->Next()) {
+    const ViewClass* view = ViewClass::Find(c->Type());
+    const Record* record = view ? view->record() : nullptr;
+    const Field* field = record ? record->Find(name) : nullptr;
+    if (field && field->name == name) return {c, field};
+  }
+  return {};
+}
+
 bool ParseField(const FieldType& type, std::string_view text, void* field) {
   using Kind = FieldType::Kind;
   if (&type == &FieldKind<Color>::type) return Color::Parse(text, *static_cast<Color*>(field));
-  if (type.As<PhraseType>()) return *static_cast<Phrase*>(field) = text, true;
+  if (type.As<PhraseType>()) return *static_cast<Phrase*>(field) = Phrase::Markup(std::string(text)), true;
   if (&type == &FieldKind<Vec2>::type) {
     float n[2];
     return ParseNumbers(text, n) && (*static_cast<Vec2*>(field) = {n[0], n[1]}, true);

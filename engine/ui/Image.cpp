@@ -1,6 +1,7 @@
 #include "engine/ui/Image.h"
 
 #include "engine/core/Run.h"
+#include "engine/ui/Gradient.h"
 #include "engine/ui/Skin.h"
 #include "engine/ui/View.h"
 
@@ -22,6 +23,7 @@ Rect FitShape(const Rect& area, Vec2 shape) {
 
 void Image::Paint(Painter& painter) {
   Rect area = GetBox().Local();
+  const Gradient::Scope gradient(*object, painter, area);
   if (!skin.empty())
     Run::Get<Skin>().Draw(painter, skin, area, {.amount = amount, .pointsAt = pointsAt, .color = color});
   if (sprite.empty()) {

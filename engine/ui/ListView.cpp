@@ -23,10 +23,7 @@ void ListView::Show(int count, std::function<void(int, Object&)> fill) {
   Vec2 size = Content().SizeDelta();
   size[along] = lines > 0 ? float(lines) * Step()[along] - spacing[along] + 2 * margin : 0;
   Content().SetSizeDelta(size);
-  for (const Ref<Object>& old : cells_) {
-    if (old) old->DestroyNow();
-  }
-  cells_.clear();
+  stale_ = true;
   SetOffset(Offset());
   ShowVisible();
 }
@@ -73,7 +70,8 @@ void ListView::ShowVisible() {
   const int lastLine = static_cast<int>(std::floor((start + GetBox().Size()[along]) / step));
   const int first = std::min(firstLine * Columns(), count_);
   const int end = std::clamp((lastLine + 1) * Columns(), first, count_);
-  if (first == first_ && end - first == static_cast<int>(cells_.size())) return;
+  const bool stale = std::exchange(stale_, false);
+  if (!stale && first == first_ && end - first == static_cast<int>(cells_.size())) return;
 
   // Cells that stay in view keep their element; the others are lent to those that come into view.
   std::vector<Ref<Object>> cells(static_cast<size_t>(end - first)), spare;
@@ -88,11 +86,11 @@ void ListView::ShowVisible() {
   cells_ = std::move(cells);
   for (int index = first; index < end; ++index) {
     Ref<Object>& cell = cells_[static_cast<size_t>(index - first)];
-    if (cell) continue;
-    if (!spare.empty()) {
+    if (cell && !stale) continue;
+    if (!cell && !spare.empty()) {
       cell = spare.back();
       spare.pop_back();
-    } else {
+    } else if (!cell) {
       cell = Object::Instantiate(*pattern_, Content().object);
       cell->SetActive(true);
     }

@@ -1,5 +1,5 @@
 // A long list or grid that only makes the cells that can be seen, and uses them again as it scrolls.
-// Its columns stand in the middle.
+// Its columns stand in the middle. For rows of different kinds or heights there is RecyclingList.
 #pragma once
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/View.h"
@@ -14,7 +14,8 @@ class ListView final : public ScrollView {
   float margin = 0;  // free room before the first and after the last cell
   FIELDS(columns, cell, spacing, margin, horizontal, vertical)
 
-  // Shows that many cells; `fill` is told to fill each one when it comes into view.
+  // Shows that many cells; `fill` is told to fill each one when it comes into view. The cells
+  // that are there stay, so a press on one goes on.
   void Show(int count, std::function<void(int index, Object& cell)> fill);
   int Count() const { return count_; }
   // Fills the visible cells again.
@@ -40,6 +41,7 @@ class ListView final : public ScrollView {
 
   Ref<Object> pattern_;
   int count_ = 0, first_ = 0;
+  bool stale_ = false;              // the cells show the elements of an earlier Show
   std::vector<Ref<Object>> cells_;  // of the elements from first_ on
   std::function<void(int, Object&)> fill_;
 };

@@ -61,6 +61,7 @@ void ScrollView::OnBeginDrag(const PointerEvent&) {
 }
 
 void ScrollView::OnDrag(const PointerEvent& event) {
+  if (!draggable) return;
   const Vec2 scale =
       Vec2(glm::length(Vec3(object->WorldMatrix()[0])), glm::length(Vec3(object->WorldMatrix()[1])));
   Vec2 move = Vec2(-event.delta.x, event.delta.y) / scale * Vec2(horizontal, vertical);
@@ -77,6 +78,7 @@ void ScrollView::OnDrag(const PointerEvent& event) {
 void ScrollView::OnEndDrag(const PointerEvent&) { held_ = false; }
 
 void ScrollView::OnScroll(const PointerEvent& event) {
+  if (!draggable) return;
   const Vec2 turned = vertical ? event.scroll : Vec2(event.scroll.y, 0);
   SetOffset(offset_ + Vec2(turned.x, -turned.y) * kWheelStep * Vec2(horizontal ? -1.f : 0.f, vertical));
 }

@@ -9,6 +9,7 @@ namespace engine {
 class ScrollView : public Visual, public DragTarget, public ScrollTarget {
  public:
   bool horizontal = false, vertical = true;
+  bool draggable = true;  // else neither a finger nor the wheel moves it
 
   // What is moved: as wide (or high) as the view in the direction that doesn't scroll. Size it to what it
   // holds.
@@ -36,10 +37,10 @@ class ScrollView : public Visual, public DragTarget, public ScrollTarget {
  protected:
   // The content moved.
   virtual void Scrolled() { onScrolled.Raise(); }
-
- private:
+  // Also beyond its ends, and a throw goes on from there.
   void Place(Vec2 offset);
 
+ private:
   Ref<Box> content_;
   Vec2 offset_{0}, speed_{0};
   bool held_ = false;

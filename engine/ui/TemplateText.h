@@ -26,6 +26,12 @@ struct TemplateLine {
   std::vector<TemplateLine> children;
 };
 
+// Thrown while a template is read, and logged with the file's name.
+struct TemplateError {
+  int line;
+  std::string cause;
+};
+
 // Empty when all is well, else "file:line: cause". Then `root` is not to be used.
 std::string ParseTemplate(std::string_view text, std::string_view file, TemplateLine& root);
 

@@ -1,6 +1,7 @@
 #include "engine/ui/Text.h"
 
 #include "engine/core/Run.h"
+#include "engine/ui/Gradient.h"
 #include "engine/ui/Skin.h"
 #include "engine/ui/View.h"
 
@@ -74,7 +75,9 @@ void Text::Paint(Painter& painter) {
   Fit();
   if (!skin.empty()) Run::Get<Skin>().Draw(painter, skin, GetBox().Local());
   const TextLayout& layout = Layout();
-  painter.Text(layout, Corner(layout), Look());
+  const Vec2 corner = Corner(layout), size = layout.Size();
+  const Gradient::Scope gradient(*object, painter, {corner.x, corner.y - size.y, size.x, size.y});
+  painter.Text(layout, corner, Look());
 }
 
 }  // namespace engine

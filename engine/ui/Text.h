@@ -27,6 +27,8 @@ class Text : public Visual {
 
   // The same as changing `text`, and the layout around it follows in the same frame.
   void Set(Phrase value);
+  // Takes the size that fitWidth and fitHeight ask for now, instead of when it is painted.
+  void Fit();
   // Laid out for the box as it is now.
   const TextLayout& Layout() const;
   // The link under a window point, or nothing.
@@ -36,7 +38,6 @@ class Text : public Visual {
   void Paint(Painter& painter) override;
 
  private:
-  void Fit();
   // The part of the box that is written on.
   Rect Area() const;
   Vec2 Corner(const TextLayout& layout) const;

@@ -16,28 +16,13 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/Looks.h"
+#include "engine/ui/RecyclingList.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
+#include "engine/ui/state/StateWords.h"
 
 namespace engine {
 namespace {
-
-struct TemplateError {
-  int line;
-  std::string cause;
-};
-
-// The corner or edge that a word such as "top-left" means.
-bool ParseCorner(std::string_view word, Vec2& corner) {
-  static constexpr std::pair<std::string_view, Vec2> kCorners[] = {
-      {"top-left", {0, 1}},    {"top", {0.5f, 1}},       {"top-right", {1, 1}},
-      {"left", {0, 0.5f}},     {"center", {0.5f, 0.5f}}, {"right", {1, 0.5f}},
-      {"bottom-left", {0, 0}}, {"bottom", {0.5f, 0}},    {"bottom-right", {1, 0}}};
-  for (const auto& [name, value] : kCorners) {
-    if (name == word) return corner = value, true;
-  }
-  return false;
-}
 
 class Builder {
  public:
@@ -65,10 +50,11 @@ class Builder {
   // Applies the line to a finished object and makes what stands below it. A scope with a record is opened for
   // it.
   void Fill(Object& object, const TemplateLine& line, const Scope& own) {
-    Dress(object, own.className, line);
+    Dress(object, own, line);
     const bool opens = own.record && HasParts(*own.record);
     if (opens) scopes_.push_back(own);
-    for (const TemplateLine& child : line.children) Make(object, child);
+    auto* list = object.Get<RecyclingList>();
+    for (const TemplateLine& child : line.children) list ? MakeRow(*list, child) : Make(object, child);
     if (opens) {
       MakeMissing(object, line, own);
       scopes_.pop_back();
@@ -118,7 +104,7 @@ class Builder {
 
   // Below a list stands its one cell, named by its class.
   void FillList(ListView& list, const TemplateLine& line, const PartType& part) {
-    Dress(*list.object, part.className, line);
+    Dress(*list.object, {nullptr, nullptr, part.className}, line);
     const ViewClass* cell = ViewClass::Find(part.cell());
     if (!cell) throw TemplateError{line.number, Quote(part.cell()) + ", the cell of this list, is no view"};
     if (line.children.size() > 1 || (!line.children.empty() && line.children[0].name != cell->name)) {
@@ -139,6 +125,16 @@ class Builder {
     Fill(pattern, words, {cell->add(pattern), ready ? nullptr : cell->record(), cell->name});
     scopes_.swap(outer);
     list.SetPattern(pattern);
+  }
+
+  // Each line below such a list is a kind of row, but for its decorations.
+  void MakeRow(RecyclingList& list, const TemplateLine& line) {
+    if (std::ranges::count(line.values, TypeName<ConstraintInfo>(), &TemplateValue::key))
+      return Make(*list.object, line);
+    std::vector<Scope> outer = std::exchange(scopes_, {});  // as with a cell
+    Make(*list.object, line);
+    scopes_ = std::move(outer);
+    list.AddKind(*list.object->Children().Last());
   }
 
   // Where the next part of that name goes: the field itself or the first free one of an array. Null when
@@ -212,7 +208,7 @@ class Builder {
   // --- The words of a line ---
 
   // The usual looks of such a part, then what its line says.
-  void Dress(Object& object, std::string_view className, const TemplateLine& line) {
+  void Dress(Object& object, const Scope& own, const TemplateLine& line) {
     const auto has = [&](auto matches) {
       return std::any_of(line.values.begin(), line.values.end(), matches);
     };
@@ -222,7 +218,7 @@ class Builder {
                           Vec2 corner;
                           return v.key == "stretch" || ParseCorner(v.key, corner);
                         });
-    for (const TemplateLine* look : Run::Get<Looks>().Find(className, line.name, placed)) {
+    for (const TemplateLine* look : Run::Get<Looks>().Find(own.className, line.name, placed)) {
       for (const TemplateValue& value : look->values) {
         // What a class of a similar name doesn't know is left out.
         if (!ApplyPlace(object, value, look->number) && !AddComponent(object, value)) SetField(object, value);
@@ -232,15 +228,18 @@ class Builder {
     // A title that stands on a board already needs no second one.
     const Image* below = object.Parent() ? object.Parent()->Get<Image>() : nullptr;
     if (Text* text = object.Get<Text>(); text && below && below->skin == text->skin) text->skin.clear();
-    Apply(object, line);
+
+    StateWords states(object, line, own.view, own.record);
+    states.MakeRoots();
+    for (const TemplateValue& value : line.values) {
+      if (!states.IsMine(value)) Apply(object, value, line.number);
+    }
+    states.MakeElements([&](const TemplateValue& value) { Apply(object, value, line.number); });
   }
 
-  void Apply(Object& object, const TemplateLine& line) {
-    for (const TemplateValue& value : line.values) {
-      if (ApplyPlace(object, value, line.number) || AddComponent(object, value)) continue;
-      if (std::string cause = SetField(object, value); !cause.empty())
-        throw TemplateError{line.number, cause};
-    }
+  void Apply(Object& object, const TemplateValue& value, int line) {
+    if (ApplyPlace(object, value, line) || AddComponent(object, value)) return;
+    if (std::string cause = SetField(object, value); !cause.empty()) throw TemplateError{line, cause};
   }
 
   bool ApplyPlace(Object& object, const TemplateValue& value, int line) {
@@ -301,20 +300,17 @@ class Builder {
   }
 
   std::string SetField(Object& object, const TemplateValue& value) {
+    if (const auto [owner, field] = FindField(object, value.key); field) {
+      void* place = field->In(dynamic_cast<void*>(owner));
+      if (ParseField(*field->type, value.bare ? "true" : value.value, place)) return "";
+      return Quote(value.value) + " is no value for " + value.key;
+    }
     std::vector<std::string_view> known;
     for (Component* c = object.FirstComponent(); c; c = c->Next()) {
       const ViewClass* view = ViewClass::Find(c->Type());
       const Record* record = view ? view->record() : nullptr;
       if (!record) continue;
-      for (const Field& field : record->Fields()) {
-        if (field.name != value.key) {
-          known.push_back(field.name);
-          continue;
-        }
-        if (ParseField(*field.type, value.bare ? "true" : value.value, field.In(dynamic_cast<void*>(c))))
-          return "";
-        return Quote(value.value) + " is no value for " + value.key;
-      }
+      for (const Field& field : record->Fields()) known.push_back(field.name);
     }
     return Quote(value.key) + " is neither a place nor a value of " + Quote(object.name) +
            Suggest(value.key, known);

@@ -9,6 +9,7 @@
 //   row  column  grid adds a Layout; its values (spacing=10,10 padding=4,4,4,4 fitWidth ...) follow
 //   Mask              any widget class: adds that component to the same object
 //   key=value         a field of one of the object's components: text="..." color=#FFF5E0
+//   Locked:grey       any such word, in one named state alone: see state/StateRoot.h
 //   like=OtherView    in the first line: begins with all of that template, for a class that extends it
 // A line needs few words, since parts have their usual looks before it is read: see Looks.h.
 #pragma once

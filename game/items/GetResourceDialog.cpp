@@ -24,10 +24,10 @@ void GetResourceDialog::Awake() {
 void GetResourceDialog::ShowStart() {
   const ItemConfData* item = ItemInfo::GetItemConfById(dialogContext.itemId);
   nameText->Set(LanguageHelper::Text(ItemInfo::GetItemNameById(dialogContext.itemId)));
-  numText->Set(LanguageHelper::Text("get_lack_material") +
-               fmt::format("<color=red>{}</color>/{}",
-                           GameManager::PlayerData().GetItemNum(dialogContext.itemId),
-                           dialogContext.needNumber));
+  numText->Set(
+      LanguageHelper::Text("get_lack_material") +
+      Phrase::Colored("red", std::to_string(GameManager::PlayerData().GetItemNum(dialogContext.itemId))) +
+      fmt::format("/{}", dialogContext.needNumber));
   materialIcon->sprite = ItemArt::GetItemSprite(dialogContext.itemId);
   cost->SetBtnCostLabel(item ? item->diamondCost * dialogContext.currentNum : 0);
 }

@@ -22,7 +22,8 @@ void CommonRewardItem::SetRewardItemInfo(int unitId, int count) {
 void NpcUpButItem::SetRewardItemInfo(int unitId, int count) {
   itemIcon->sprite = ItemArt::GetItemSprite(unitId);
   const bool isShort = GameManager::PlayerData().GetItemNum(unitId) < count;
-  itemAmount->Set(isShort ? fmt::format("<color=#FB5151>{}</color>", count) : std::to_string(count));
+  const Phrase amount = std::to_string(count);
+  itemAmount->Set(isShort ? Phrase::Colored("#FB5151", amount) : amount);
 }
 
 void CommonItem::SetItemData(int itemId) {

@@ -27,7 +27,8 @@ void MaterialSlot::SetData(ItemConf needed) {
   const int held = GameManager::PlayerData().GetItemNum(needed.id);
   const bool enough = held >= needed.num;
   icon->sprite = ItemArt::GetItemSprite(needed.id);
-  count->Set(fmt::format("<color={}>{}</color>/{}", enough ? "#2F9300" : "red", held, needed.num));
+  count->Set(Phrase::Colored(enough ? "#2F9300" : "red", std::to_string(held)) +
+             fmt::format("/{}", needed.num));
   tick->object->SetActive(enough);
   get->object->SetActive(!enough);
   get->text = LanguageHelper::Text(needed.id == kPopulationKey ? "view" : "stash_get");

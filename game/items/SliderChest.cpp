@@ -39,10 +39,7 @@ void SliderChest::RefreshChest() {
   state_ = GameManager::ProgDataModule().GetProgDataItem(model_.progKey).StateOf(model_.prog);
   const bool locked = state_ == ProgState::UnClaimable, claimable = state_ == ProgState::Claimable;
   chestImage->sprite = locked && !model_.LockSprite.empty() ? model_.LockSprite : model_.Sprite;
-  if (unClaimableGetTag) unClaimableGetTag->SetActive(locked);
-  canNotGetTag->SetActive(state_ == ProgState::Claimed);
-  canGetVFX->SetActive(claimable);
-  animator->Play(claimable ? "MissionTreasureChest_ToBeCollected" : "Empty");
+  look->SetCurrentState(state_);
   if (claimable && GameManager::TaskModule().IsTask(0))
     GameManager::TaskModule().AddArrow(*chestImage->object);
 }

@@ -3,10 +3,10 @@
 #pragma once
 #include <vector>
 
-#include "engine/animation/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/state/StateRoot.h"
 #include "game/config/records/ItemConf.h"
 #include "game/events/ProgDataModule.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
@@ -25,11 +25,10 @@ class SliderChest : public View {
  public:
   Part<Button> button;
   Part<Image> chestImage;
-  Part<Animator> animator;
   Part<Text> progressValue;
-  Part<Object> canGetVFX, canNotGetTag;  // it waits; it is claimed
-  OptPart<Object> unClaimableGetTag;
-  FIELDS(button, chestImage, animator, progressValue, canGetVFX, canNotGetTag, unClaimableGetTag)
+  Part<StateRoot> look;    // as ProgState
+  Part<Object> canGetVFX;  // shines while it waits
+  FIELDS(button, chestImage, progressValue, look, canGetVFX)
 
   CommonBaseBubble::Side directionype = CommonBaseBubble::Side::Down;  // where its bubble opens
 

@@ -261,5 +261,74 @@ TEST_F(ContentTest, EveryTextThatTheGameAsksForIsThere) {
   EXPECT_GT(count, 20);
 }
 
+// Calls the function with the name and the text of each of the client's source files.
+void EachSource(const std::function<void(const std::string& file, const std::string& source)>& visit) {
+  for (const auto& file : std::filesystem::recursive_directory_iterator(CONTENT_FOLDER "/../../game")) {
+    if (file.is_regular_file()) visit(file.path().filename(), Files::Read(file.path()).value_or(""));
+  }
+}
+
+// The arguments of the call whose opening bracket comes just before the text.
+std::vector<std::string> Arguments(std::string_view text) {
+  std::vector<std::string> all(1);
+  int depth = 0;
+  for (size_t at = 0; at < text.size(); ++at) {
+    const size_t from = at;
+    const char sign = text[at];
+    if (sign == '"' || (sign == '\'' && (at == 0 || !std::isdigit(text[at - 1])))) {
+      while (++at < text.size() && text[at] != sign) at += text[at] == '\\';
+    }
+    depth += (sign == '(' || sign == '{' || sign == '[') - (sign == ')' || sign == '}' || sign == ']');
+    if (depth < 0) break;
+    if (sign == ',' && depth == 0)
+      all.emplace_back();
+    else if (!std::isspace(uint8_t(sign)))
+      all.back() += text.substr(from, at + 1 - from);
+  }
+  return all;
+}
+
+TEST_F(ContentTest, EveryTextIsGivenAsManyArgumentsAsItHasPlaces) {
+  std::map<std::string, int> places;
+  for (const auto* texts : {&content_.texts, &content_.builtInTexts}) {
+    for (const Text& text : *texts)
+      places[text.key] = Places(text.en).empty() ? 0 : *Places(text.en).rbegin() + 1;
+  }
+  // A key, or either of two.
+  const std::regex keys(R"re((?:.*\?"(\w+)":)?"(\w+)")re");
+  int calls = 0;
+  EachSource([&](const std::string& file, const std::string& source) {
+    for (const std::string_view call : {"LanguageHelper::Format(", "LanguageHelper::LocalFormat("}) {
+      for (size_t at = 0; (at = source.find(call, at)) != source.npos;) {
+        at += call.size();
+        const std::vector<std::string> given = Arguments(std::string_view(source).substr(at));
+        std::smatch found;
+        if (!std::regex_match(given[0], found, keys)) continue;
+        ++calls;
+        for (const std::string& key : {found[1].str(), found[2].str()}) {
+          if (places.contains(key)) EXPECT_EQ(int(given.size()) - 1, places[key]) << key << " in " << file;
+        }
+      }
+    }
+  });
+  EXPECT_GT(calls, 20);
+}
+
+// In a mere string the player would read the tag itself.
+TEST_F(ContentTest, TagsInTheCodeAreMarkedAsMarkup) {
+  EachSource([](const std::string& file, const std::string& source) {
+    for (const std::string_view tag : {"<color=", "<size=", "<link=", "<sprite=", "<b>"}) {
+      for (size_t at = source.find(tag); at != source.npos; at = source.find(tag, at + 1)) {
+        const size_t start = source.rfind(';', at) + 1, line = source.rfind('\n', at) + 1;
+        const std::string before = source.substr(line, at - line);
+        if (before.find("//") != before.npos || before.find('"') == before.npos) continue;
+        if (before.find("constexpr") != before.npos) continue;  // marked where it is used
+        EXPECT_LT(source.find("Markup(", start), at)
+            << file << ": use Phrase::Colored or Markup for " << before;
+      }
+    }
+  });
+}
+
 }  // namespace
 }  // namespace server

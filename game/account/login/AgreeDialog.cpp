@@ -14,7 +14,7 @@ VIEW(AgreeDialog, UI::Dialog, "Login/AgreeDialog")
 namespace {
 
 Phrase Link(const std::string& page, Phrase text) {
-  return fmt::format(R"(<link="{}">)", page) + std::move(text) + "</link>";
+  return Phrase::Markup(fmt::format(R"(<link="{}">)", page)) + std::move(text) + Phrase::Markup("</link>");
 }
 
 }  // namespace

@@ -36,7 +36,6 @@ void OptionDialog::ShowStart() {
     EditorOption& option = *cell.Get<EditorOption>();
     const bool isChosen = index == Chosen();
     option.button->text = names[static_cast<size_t>(index)];
-    option.button->skin = isChosen ? "button/gold" : "button/teal";
     option.SetOptionState(isChosen);
     option.SetClickEvent([this, index] { OnClickIndex(index); });
   });

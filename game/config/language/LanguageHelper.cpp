@@ -3,6 +3,8 @@
 #include <charconv>
 #include <stdexcept>
 
+#include "engine/core/Failure.h"
+#include "engine/core/Log.h"
 #include "game/base/kits/StringKit.h"
 #include "game/config/language/LanguageManager.h"
 
@@ -37,7 +39,7 @@ int TakeNumber(std::string_view& text) {
 Phrase LanguageHelper::Text(std::string_view key) {
   return Phrase::Of([key = Trimmed(key)] {
     const std::string* text = Find(LanguageManager::LanguageDic(), key);
-    return text && !IsUnwritten(*text) ? *text : key;
+    return text && !IsUnwritten(*text) ? *text : Phrase(key).Str();
   });
 }
 
@@ -58,16 +60,20 @@ Phrase LanguageHelper::Fill(Phrase text, std::vector<Argument> args) {
 }
 
 std::string LanguageHelper::FillOrRepair(const std::string& text, std::span<const Argument> args) {
-  try {
-    return FillOnce(text, args);
-  } catch (const std::invalid_argument&) {
-    // Translators write "{}0" for "{0}".
-    const size_t zero = text.find('0');
-    if (zero == text.npos || zero == 0) throw;
+  std::string filled = text, cause;
+  const auto fills = [&](const std::string& form) {
+    return Guard([&] { filled = FillOnce(form, args); },
+                 [&](const Failure& failure) { cause = cause.empty() ? failure.message : cause; });
+  };
+  if (fills(text)) return filled;
+  // Translators write "{}0" for "{0}".
+  if (const size_t zero = text.find('0'); zero != text.npos && zero > 0) {
     std::string repaired = text;
     std::swap(repaired[zero - 1], repaired[zero]);
-    return FillOnce(repaired, args);
+    if (fills(repaired)) return filled;
   }
+  LogError("{}: \"{}\"", cause, text);
+  return text;
 }
 
 std::string LanguageHelper::FillOnce(std::string_view text, std::span<const Argument> args) {

@@ -1,7 +1,5 @@
 #include "game/config/language/LocalizedText.h"
 
-#include "engine/core/Failure.h"
-#include "engine/core/Log.h"
 #include "engine/core/Utf8.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/InputField.h"
@@ -16,14 +14,8 @@ namespace {
 
 std::string Read(const std::string& key, const std::vector<std::string>& value) {
   if (value.empty()) return LanguageHelper::Text(key);
-  const std::vector<LanguageHelper::Argument> arguments(value.begin(), value.end());
-  std::string text;
-  Guard([&] { text = LanguageHelper::Fill(LanguageHelper::Text(key), arguments); },
-        [&](const Failure& failure) {
-          LogInfo("LanguageHelper error:{0}", failure);
-          text = LanguageHelper::Fill(LanguageHelper::LocalText(key), arguments);
-        });
-  return text;
+  return LanguageHelper::Fill(LanguageHelper::Text(key),
+                              std::vector<LanguageHelper::Argument>(value.begin(), value.end()));
 }
 
 }  // namespace
@@ -40,7 +32,7 @@ void LocalizedText::UpdateLocalizedText() {
   Phrase text = Phrase::Of([key = localizedKey, value = value, toUpper = toUpper] {
     return toUpper ? UpperCase(Read(key, value)) : Read(key, value);
   });
-  if (!refreshWhenLangChanged) text = text.Str();
+  if (!refreshWhenLangChanged) text = Phrase::Markup(text);
   if (Text* label = object->Get<Text>()) return label->Set(std::move(text));
   if (Button* button = object->Get<Button>()) button->text = text;
   if (Toggle* toggle = object->Get<Toggle>()) toggle->text = text;

@@ -6,10 +6,11 @@
 
 #include "engine/core/Fields.h"
 #include "engine/scene/Component.h"
+#include "engine/ui/state/Element.h"
 
 namespace game {
 
-class LocalizedText : public engine::Component {
+class LocalizedText : public engine::Component, public engine::FieldListener {
  public:
   std::string localizedKey;
   bool toUpper = false;
@@ -23,6 +24,7 @@ class LocalizedText : public engine::Component {
   void UpdateLocalizedText();
 
   void Awake() override { UpdateLocalizedText(); }
+  void OnFieldChanged() override { UpdateLocalizedText(); }
 };
 
 }  // namespace game

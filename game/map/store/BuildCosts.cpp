@@ -16,7 +16,7 @@ void BuildCosts::Show(const std::vector<ItemConf>& costs, bool toPay) {
     costNumber[i]->object->SetActive(isShown);
     if (!isShown) continue;
     const ItemConf cost = costs.empty() ? ItemConf{kCoinKey, 0} : costs[i];
-    const std::string number = ItemInfo::GetItemCount(cost.num);
+    const Phrase number = ItemInfo::GetItemCount(cost.num);
     costIcon[i]->sprite = ItemArt::GetItemSprite(cost.id);
     costNumber[i]->Set(toPay && GameManager::PlayerData().GetItemNum(cost.id) < cost.num ? Short(number)
                                                                                          : number);

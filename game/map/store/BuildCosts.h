@@ -22,7 +22,7 @@ class BuildCosts : public View {
   void ShowStored(int count);
 
   // A number as it is written when the player has less than that.
-  static std::string Short(const std::string& number) { return "<color=#D13803>" + number + "</color>"; }
+  static Phrase Short(Phrase number) { return Phrase::Colored("#D13803", std::move(number)); }
 };
 
 }  // namespace game

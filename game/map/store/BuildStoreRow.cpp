@@ -52,10 +52,8 @@ void BuildStoreRow::UpdateView(int unitId) {
   const BuildOffer offer(unitId);
   const bool isOpen = CanBeTapped(offer);
   object->name = BuildingInfo::GetBuildNameById(unitId);
-  back->interactable = isOpen;
-  back->skin = isOpen ? "cell" : "cell/locked";
+  look->SetCurrentState(isOpen ? "Usable" : "Dimmed");
   icon->sprite = ItemArt::GetItemSprite(unitId);
-  icon->color = Color{1, 1, 1, isOpen ? 1 : 0.45f};
   name->Set(ItemInfo::GetNameByUnitId(unitId));
   ShowCondition(offer);
   ShowPeople(offer);
@@ -75,13 +73,11 @@ void BuildStoreRow::ShowCondition(const BuildOffer& offer) {
   const int allowed = BuildingInfo::GetBuildNumberForLevel(unitId_);
   number->object->SetActive(allowed > 0 && offer.type != BuildingType::Garnish);
   number->Set(fmt::format("{}/{}", GameManager::UserResourceManager().GetOwnBuildNum(unitId_), allowed));
-  number->skin = offer.state == State::Full ? "pill/gold" : "pill";
 
   const bool isLocked = offer.state == State::Locked || offer.state == State::OffSeason;
-  lockContent->SetActive(isLocked);
+  condition->SetCurrentState(isLocked ? "Locked" : offer.state == State::Full ? "Full" : "Open");
   unlock->Set(offer.state == State::Locked ? LanguageHelper::Format("building_unlocklevel", offer.level)
                                            : LanguageHelper::Text("festival_special"));
-  costContent->object->SetActive(!isLocked);
   if (offer.stored > 0)
     costContent->ShowStored(offer.stored);
   else
@@ -98,7 +94,7 @@ void BuildStoreRow::ShowPeople(const BuildOffer& offer) {
     const int people = BuildingInfo::GetBuildPopulation(unitId_, offer.copy);
     return description->Set(LanguageHelper::Format("number", "+" + ItemInfo::GetItemCount(people)));
   }
-  const std::string count = std::to_string(needed);
+  const Phrase count = std::to_string(needed);
   description->Set(LanguageHelper::Format(
       "need1", GameManager::PlayerData().Population() < needed ? BuildCosts::Short(count) : count));
 }

@@ -1,6 +1,7 @@
 // A unit in the build store: its price and what it brings, or why it can't be had. A tap begins to place it.
 #pragma once
 #include "engine/ui/Button.h"
+#include "engine/ui/state/StateRoot.h"
 #include "game/map/store/BuildCosts.h"
 
 namespace game {
@@ -9,13 +10,14 @@ struct BuildOffer;
 
 class BuildStoreRow : public View {
  public:
+  Part<StateRoot> look, condition;
   Part<Button> back, infoButton;
   Part<Image> icon;
   Part<Text> name, number, description, unlock, score;
   Part<BuildCosts> costContent;
-  Part<Object> peopleContent, scoreContent, lockContent, redPoint, npcRestrict;
-  FIELDS(back, infoButton, icon, name, number, description, unlock, score, costContent, peopleContent,
-         scoreContent, lockContent, redPoint, npcRestrict)
+  Part<Object> peopleContent, scoreContent, redPoint, npcRestrict;
+  FIELDS(look, condition, back, infoButton, icon, name, number, description, unlock, score, costContent,
+         peopleContent, scoreContent, redPoint, npcRestrict)
 
   void Awake() override;
   void UpdateView(int unitId);

@@ -68,8 +68,8 @@ std::string ItemArt::GetItemSpritePath(int id) {
 }
 std::string ItemArt::GetItemSprite(int id) { return OrUnknown(GetItemSpritePath(id)); }
 bool ItemArt::IsExistSprite(int id) { return HasIcon(GetItemSpritePath(id)); }
-std::string ItemArt::GetProductionIconExpression(int itemId) {
-  return fmt::format(R"(<sprite="product" name="{}">)", GetItemSprite(itemId));
+Phrase ItemArt::GetProductionIconExpression(int itemId) {
+  return Phrase::Markup(fmt::format(R"(<sprite="product" name="{}">)", GetItemSprite(itemId)));
 }
 std::string ItemArt::GetGarnishTypeSprite(GarnishType type) {
   return fmt::format("GarnishType_{}", int(type));

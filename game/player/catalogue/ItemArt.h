@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/core/Phrase.h"
 #include "game/config/records/ConfigEnums.h"
 
 namespace game {
@@ -16,7 +17,7 @@ struct ItemArt {
   // What that picture is called, whether it exists or not; "" for kinds of items that have none.
   static std::string GetItemSpritePath(int id);
   // As an icon within a text.
-  static std::string GetProductionIconExpression(int itemId);
+  static Phrase GetProductionIconExpression(int itemId);
   static std::string GetGarnishTypeSprite(GarnishType type);
   // Of a treasure chest: closed, and when it gives its reward.
   static std::string GetChestSprite(int chestId);

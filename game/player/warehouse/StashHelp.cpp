@@ -40,9 +40,9 @@ void StashHelp::Show(int itemId, StashType type) {
   const ItemInfo::Texts texts = ItemInfo::GetItemInfoByUnitId(itemId, ShowItemInfoType::Usage);
   icon->sprite = ItemArt::GetItemSprite(itemId);
   const bool isDecorative = ItemInfo::GetItemTypeById(itemId) == ItemUseingType::DecorativeMaterial;
-  itemName->Set(isDecorative ? "<color=#B781C7>" + LanguageHelper::Text("DecorativeMaterial") + "</color>" +
-                                   texts.title
-                             : texts.title);
+  itemName->Set(isDecorative
+                    ? Phrase::Colored("#B781C7", LanguageHelper::Text("DecorativeMaterial")) + texts.title
+                    : texts.title);
   source->Set(texts.description);
 
   const bool canMove = InTemporaryStore() && itemId != kRotItemKey;

@@ -1,6 +1,5 @@
 #include "game/player/warehouse/StashItem.h"
 
-#include "engine/ui/Box.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/warehouse/StashModule.h"
@@ -33,18 +32,11 @@ void StashItem::Set(int itemId, std::string num, bool rots) {
   rots_ = rots;
   icon->sprite = ItemArt::GetItemSprite(itemId);
   count->Set(std::move(num));
-  // The picture makes room for the time above it.
-  icon->object->SetLocalScale(rots ? 0.75f : 1);
-  icon->GetBox().SetPosition(rots ? Vec2(-16, -24) : Vec2(0, 6));
-  time->object->SetActive(rots);
-  freshness->object->SetActive(rots);
+  keeping->SetCurrentState(rots ? "Rots" : "Keeps");
   if (rots) ShowFreshness();
 }
 
-void StashItem::SetSelected(bool selected) {
-  cell->skin = selected ? "cell/selected" : "cell";
-  count->skin = selected ? "pill/gold" : "pill";
-}
+void StashItem::SetSelected(bool selected) { look->SetCurrentState(selected ? "Chosen" : "Normal"); }
 
 void StashItem::Update() {
   if (rots_) ShowFreshness();

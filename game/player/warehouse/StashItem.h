@@ -5,6 +5,7 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
+#include "engine/ui/state/StateRoot.h"
 #include "game/player/warehouse/LongPressButton.h"
 #include "game/rules/StashType.h"
 
@@ -12,11 +13,12 @@ namespace game {
 
 class StashItem : public View {
  public:
+  Part<StateRoot> look, keeping;
   Part<LongPressButton> cell;
   Part<Image> icon;
   Part<Text> count, time;
   Part<Slider> freshness;
-  FIELDS(cell, icon, count, time, freshness)
+  FIELDS(look, keeping, cell, icon, count, time, freshness)
 
   void SetData(int itemId, StashType type);
   // Some that the player has picked.

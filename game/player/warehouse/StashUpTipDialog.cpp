@@ -24,7 +24,7 @@ void StashUpTipDialog::Awake() {
 void StashUpTipDialog::ShowStart() {
   const Phrase name = LanguageHelper::Text(GetStashLanguageKeyByStashType(dialogContext.stashType));
   title->Set(LanguageHelper::Format("StashUpTitle", name));
-  desc->Set(LanguageHelper::Format("StashUpDesc", name));
+  desc->Set(LanguageHelper::Text("StashUpDesc"));
   icon->sprite = GetStashIcon(dialogContext.stashType);
 }
 

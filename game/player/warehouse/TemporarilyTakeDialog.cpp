@@ -76,7 +76,7 @@ void TemporarilyTakeDialog::ShowRoom() {
     const int most = stash.GetCurLevelMaxCapacity(type);
     int num = GameManager::PlayerData().GetNewProductNum(type);
     for (const ItemConf& item : picked) num += GetItemStashType(item.id) == type ? item.num : 0;
-    capacity[i]->Set(fmt::format("<color={}>{}/{}</color>", num > most ? "#EB5151" : "#88421F", num, most));
+    capacity[i]->Set(Phrase::Colored(num > most ? "#EB5151" : "#88421F", fmt::format("{}/{}", num, most)));
   }
 }
 

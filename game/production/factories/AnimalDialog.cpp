@@ -27,12 +27,8 @@ void WaitSlot::Show(const ProductSlot& slot, int unitId) {
   slot_ = slot;
   const bool isDone = slot.state == SlotStatus::Complete, isEating = slot.state == SlotStatus::InProduct;
   expand->Show(0);
-  stall->SetActive(true);
-  back->skin = isDone ? "cell/selected" : "cell";
+  look->SetCurrentState(isDone ? "Done" : isEating ? "Eating" : "Hungry");
   animal->sprite = ProductAnimator::GetPen(unitId).animal;
-  hungry->SetActive(!isDone && !isEating);
-  ready->SetActive(isDone);
-  feedImage->object->SetActive(isEating);
   timer->Show(isEating ? &slot : nullptr);
   if (slot.itemId != 0) {
     const int feed = ProductAnimator::GetShownItem(unitId, slot.itemId);
@@ -44,7 +40,7 @@ void WaitSlot::Show(const ProductSlot& slot, int unitId) {
 
 void WaitSlot::ShowForSale(Uid uid) {
   slot_.reset();
-  stall->SetActive(false);
+  look->SetCurrentState("ForSale");
   expand->Show(uid);
 }
 
@@ -109,7 +105,7 @@ void AnimalDialog::Draw() {
   const float gaps = slots->spacing.x * float(count - 1) + 2 * slots->margin;
   slots->cell.x = std::min(cell_.x, (room_.x - gaps) / float(std::max(count, 1)));
   Box::Of(slots->object)->SetSize({slots->cell.x * float(count) + gaps, room_.y});
-  ShowCells(*slots, count, [this](int slotId, Object& cell) {
+  slots->Show(count, [this](int slotId, Object& cell) {
     if (const ProductSlot* slot = Product().Number(slotId))
       cell.Get<WaitSlot>()->Show(*slot, UnitId());
     else

@@ -9,11 +9,11 @@ namespace game {
 // An animal. Feed that is dragged over it is eaten; a stroke over what it gives takes that in.
 class WaitSlot : public View, public SlideTarget {
  public:
-  Part<Image> back, animal, feedImage, productImage;
-  Part<Object> stall, hungry, ready;
+  Part<StateRoot> look;
+  Part<Image> animal, feedImage, productImage;
   Part<ProductTimer> timer;
   Part<ExpandSlotPrefab> expand;
-  FIELDS(back, animal, feedImage, productImage, stall, hungry, ready, timer, expand)
+  FIELDS(look, animal, feedImage, productImage, timer, expand)
 
   void Show(const ProductSlot& slot, int unitId);
   void ShowForSale(Uid uid);

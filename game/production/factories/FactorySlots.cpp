@@ -15,16 +15,12 @@ WIDGET(ProductCompleteWaitSlot)
 
 void ProductQueueWaitSlot::Show(int itemId, bool isPale) {
   expand->Show(0);
-  back->object->SetActive(true);
-  back->skin = itemId != 0 && isPale ? "cell/selected" : "cell";
-  productImage->object->SetActive(itemId != 0 && !isPale);
-  ghost->object->SetActive(itemId != 0 && isPale);
+  look->SetCurrentState(itemId == 0 ? "Empty" : isPale ? "Pale" : "Waiting");
   if (itemId != 0) productImage->sprite = ghost->sprite = ItemArt::GetItemSprite(itemId);
 }
 
 void ProductQueueWaitSlot::ShowForSale(Uid uid) {
-  Show(0, false);
-  back->object->SetActive(false);
+  look->SetCurrentState("ForSale");
   expand->Show(uid);
 }
 
@@ -83,8 +79,7 @@ void FactoryWaitSlot::StopMoving() {
 void ProductCompleteWaitSlot::Show(const ProductSlot& slot) {
   const bool wasDone = std::exchange(slot_, slot).state == SlotStatus::Complete;
   const bool isDone = slot.state == SlotStatus::Complete;
-  back->skin = isDone ? "cell/selected" : "cell";
-  productImage->object->SetActive(isDone);
+  look->SetCurrentState(isDone ? "Done" : "Empty");
   if (!isDone) return;
   productImage->sprite = ItemArt::GetItemSprite(slot.itemId);
   if (wasDone) return;

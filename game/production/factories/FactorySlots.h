@@ -9,9 +9,10 @@ namespace game {
 
 class ProductQueueWaitSlot : public View {
  public:
+  Part<StateRoot> look;
   Part<Image> back, productImage, ghost;
   Part<ExpandSlotPrefab> expand;
-  FIELDS(back, productImage, ghost, expand)
+  FIELDS(look, back, productImage, ghost, expand)
 
   // Pale for one that is about to go there, or whose materials are going in. 0: it is empty.
   void Show(int itemId, bool isPale);
@@ -44,8 +45,9 @@ class FactoryWaitSlot : public View {
 // A tap or a stroke over it takes its product in.
 class ProductCompleteWaitSlot : public View, public SlideTarget {
  public:
-  Part<Image> back, productImage;
-  FIELDS(back, productImage)
+  Part<StateRoot> look;
+  Part<Image> productImage;
+  FIELDS(look, productImage)
 
   void Show(const ProductSlot& slot);
   void OnSlide() override;

@@ -63,11 +63,12 @@ void ProductDialog::Draw() {
 
   const int boxes = static_cast<int>(Waiting().size());
   const bool isForSale = CanGrow() && !ProductionGuide::TeachesFactory();
-  ShowCells(*waitSlots, boxes + isForSale,
-            [this](int index, Object& cell) { DrawBox(size_t(index), *cell.Get<ProductQueueWaitSlot>()); });
+  waitSlots->Show(boxes + isForSale, [this](int index, Object& cell) {
+    DrawBox(size_t(index), *cell.Get<ProductQueueWaitSlot>());
+  });
   if (hasEnded && waitSlots[boxes - 1]) waitSlots[boxes - 1]->PlayFallAnimator();
 
-  ShowCells(*harvest, static_cast<int>(Product().output.size()), [this](int index, Object& cell) {
+  harvest->Show(static_cast<int>(Product().output.size()), [this](int index, Object& cell) {
     cell.Get<ProductCompleteWaitSlot>()->Show(Product().output[size_t(index)]);
   });
   collectTip->SetActive(Product().Has(SlotStatus::Complete));

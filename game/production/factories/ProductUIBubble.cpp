@@ -27,7 +27,7 @@ Phrase TimeOf(int itemId) {
   const int seconds = GameManager::BuffModule().GetItemProductTime(itemId);
   const Phrase time = seconds < 60 ? LanguageHelper::Format("time_s", seconds)
                                    : LanguageHelper::Format("time_ms", seconds / 60, seconds % 60);
-  return seconds < ItemInfo::GetItemBuildTimeById(itemId) ? "<color=#2F9300>" + time + "</color>" : time;
+  return seconds < ItemInfo::GetItemBuildTimeById(itemId) ? Phrase::Colored("#2F9300", time) : time;
 }
 
 Phrase TitleOf(int itemId, int unitId) {
@@ -48,10 +48,11 @@ std::vector<ProductUIBubble::Need> ProductUIBubble::NeedsOf(int itemId, int unit
   std::vector<Need> all;
   for (const ItemConf& cost : ItemInfo::GetItemCostList(itemId)) {
     const int held = GameManager::CheckStashModule().GetItemNum(cost.id);
+    const Phrase have = std::to_string(held), need = std::to_string(cost.num);
     all.push_back({ItemArt::GetItemSprite(cost.id),
-                   unitId == kPlowland ? std::to_string(cost.num)
-                   : held < cost.num   ? fmt::format("<color=#D13803>{}</color>/{}", held, cost.num)
-                                       : fmt::format("{}/{}", held, cost.num)});
+                   unitId == kPlowland
+                       ? need
+                       : (held < cost.num ? Phrase::Colored("#D13803", have) : have) + "/" + need});
   }
   return all;
 }
@@ -60,8 +61,7 @@ void ProductUIBubble::Show(const Object& target, int itemId, int unitId) {
   object->SetActive(true);
   nameText->Set(TitleOf(itemId, unitId));
   const bool isUnlocked = LevelInfo::IsUnLock(itemId);
-  unlockPanel->SetActive(isUnlocked);
-  lockPanel->SetActive(!isUnlocked);
+  look->SetCurrentState(isUnlocked ? "Open" : "Locked");
   unlockText->Set(LanguageHelper::Format("building_unlocklevel", LevelInfo::GetItemUnLockLevelById(itemId)));
   timeText->Set(TimeOf(itemId));
   // The windows of factories and pens count with what is left after the work that they have begun.

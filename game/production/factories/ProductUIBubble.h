@@ -3,6 +3,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/state/StateRoot.h"
 
 namespace game {
 
@@ -18,11 +19,12 @@ class ProductNeed : public View {
 class ProductUIBubble : public View {
  public:
   Part<Text> nameText, timeText, inventoryText, unlockText, leagueScore;
-  Part<Object> unlockPanel, lockPanel, leagueMatchPanel;
+  Part<StateRoot> look;
+  Part<Object> leagueMatchPanel;
   Part<Image> leagueIcon;
   List<ProductNeed> needs;
-  FIELDS(nameText, timeText, inventoryText, unlockText, leagueScore, unlockPanel, lockPanel, leagueMatchPanel,
-         leagueIcon, needs)
+  FIELDS(nameText, timeText, inventoryText, unlockText, leagueScore, look, leagueMatchPanel, leagueIcon,
+         needs)
 
   // The item as that building makes it. A pen's bubble is about the feed, and shows what comes of it.
   void Show(const Object& target, int itemId, int unitId);
@@ -30,7 +32,8 @@ class ProductUIBubble : public View {
 
  private:
   struct Need {
-    std::string sprite, count;
+    std::string sprite;
+    Phrase count;
   };
   static std::vector<Need> NeedsOf(int itemId, int unitId);
   void ShowLeague(int itemId);

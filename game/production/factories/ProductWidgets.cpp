@@ -27,13 +27,9 @@ void ProductChoice::Show(int productId, int unitId) {
   productId_ = productId;
   const bool isLocked = !LevelInfo::IsUnLock(productId);
   const int shown = ProductAnimator::GetShownItem(unitId, productId);
-  back->skin = isLocked ? "cell/locked" : "cell";
+  look->SetCurrentState(isLocked ? "Locked" : shown != productId ? "Feed" : "Product");
   icon->sprite = ItemArt::GetItemSprite(shown);
-  icon->grey = isLocked;
-  lock->object->SetActive(isLocked);
-  levelText->object->SetActive(isLocked);
   levelText->Set(LanguageHelper::Format("level_lv", LevelInfo::GetUnlockLevelNum(productId)));
-  productNum->object->SetActive(!isLocked && shown != productId);
   productNum->Set(ItemInfo::GetItemCount(GameManager::CheckStashModule().GetItemNum(shown)));
   ProductionGuide::PointAt(*object, productId);
   GameManager::TaskModule().AddNewTaskArrow(*object, productId);
@@ -82,9 +78,7 @@ void ExpandSlotPrefab::Show(Uid uid) {
   object->SetActive(uid != 0);
   if (uid == 0) return;
   const ProductModule::SlotOffer offer = ProductModule::GetSlotOffer(uid);
-  const bool isLocked = GameManager::PlayerData().Level() < offer.level;
-  locked->SetActive(isLocked);
-  forSale->SetActive(!isLocked);
+  look->SetCurrentState(GameManager::PlayerData().Level() < offer.level ? "Locked" : "ForSale");
   levelText->Set(LanguageHelper::Format("level_lv", offer.level));
   expandCost->SetBtnCostLabel(offer.price.num);
   expandCost->costIconImage->sprite = ItemArt::GetItemSprite(offer.price.id);

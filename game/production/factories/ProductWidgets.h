@@ -3,6 +3,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Slider.h"
+#include "engine/ui/state/StateRoot.h"
 #include "game/items/CostButton.h"
 #include "game/rules/ProductRecords.h"
 
@@ -13,9 +14,10 @@ class ProductionDialog;
 // Something that can be made. Its window does the rest of what a finger begins here.
 class ProductChoice : public View, public PressTarget, public DragTarget {
  public:
-  Part<Image> back, icon, lock;
+  Part<StateRoot> look;
+  Part<Image> icon;
   Part<Text> productNum, levelText;
-  FIELDS(back, icon, lock, productNum, levelText)
+  FIELDS(look, icon, productNum, levelText)
 
   void Show(int productId, int unitId);
   void OnPointerDown(const PointerEvent& event) override;
@@ -55,10 +57,10 @@ class ProductTimer : public View {
 class ExpandSlotPrefab : public View {
  public:
   Part<Button> expandButton;
-  Part<Object> forSale, locked;
+  Part<StateRoot> look;
   Part<CostButton> expandCost;
   Part<Text> levelText;
-  FIELDS(expandButton, forSale, locked, expandCost, levelText)
+  FIELDS(expandButton, look, expandCost, levelText)
 
   void Awake() override;
   void Update() override;

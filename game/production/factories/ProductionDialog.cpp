@@ -114,16 +114,9 @@ void ProductionDialog::ShowBuilding(Uid uid) {
 
 void ProductionDialog::ShowChoices() {
   choices_ = ProductModule::UpToNextLocked(BuildingInfo::GetProductIdList(unitId_));
-  ShowCells(*products, static_cast<int>(choices_.size()), [this](int index, Object& cell) {
+  products->Show(static_cast<int>(choices_.size()), [this](int index, Object& cell) {
     cell.Get<ProductChoice>()->Show(choices_[size_t(index)], unitId_);
   });
-}
-
-void ProductionDialog::ShowCells(ListView& list, int count, std::function<void(int, Object&)> fill) {
-  if (count == list.Count())
-    list.Refresh();
-  else
-    list.Show(count, std::move(fill));
 }
 
 // --- A finger on a choice ---

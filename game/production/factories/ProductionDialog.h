@@ -56,8 +56,6 @@ class ProductionDialog : public UI::DialogWith<Uid> {
   void PayFor(int productId, std::function<void()> make);
   // The product flies to the warehouse from there. False when that is full and the player has been told.
   bool TakeIn(ProductSlot slot, Object& from);
-  // `fill` has to be the same each time: while their number stays so do the cells, with their movements.
-  static void ShowCells(ListView& list, int count, std::function<void(int, Object&)> fill);
 
  private:
   void ShowChoices();

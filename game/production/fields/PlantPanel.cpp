@@ -39,12 +39,9 @@ void PlantButton::Show(int itemId) {
   itemId_ = itemId;
   const bool isLocked = !LevelInfo::IsUnLock(itemId);
   plantSprite->sprite = ItemArt::GetItemSprite(itemId);
-  plantSprite->grey = isLocked;
-  plantBg->skin = isLocked ? "cell/locked" : "cell";
   const std::vector<ItemConf>& cost = ItemInfo::GetItemCostList(itemId);
-  price->SetActive(!isLocked && !cost.empty());
+  look->SetCurrentState(isLocked ? "Locked" : cost.empty() ? "Free" : "Priced");
   if (!cost.empty()) priceText->Set(std::to_string(cost.back().num));
-  locked->SetActive(isLocked);
   levelText->Set(LanguageHelper::Format("level_lv", LevelInfo::GetUnlockLevelNum(itemId)));
   ProductionGuide::PointAt(*object, itemId);
 }

@@ -1,6 +1,7 @@
 // The seeds that the player can sow, in a strip. One is dragged out of it over the field.
 #pragma once
 #include "engine/ui/Button.h"
+#include "engine/ui/state/StateRoot.h"
 #include "game/production/factories/ProductUIBubble.h"
 #include "game/production/fields/PlantBaseDialog.h"
 
@@ -8,10 +9,10 @@ namespace game {
 
 class PlantButton : public View, public PressTarget, public DragTarget {
  public:
-  Part<Image> plantBg, plantSprite;
-  Part<Object> price, locked;
+  Part<StateRoot> look;
+  Part<Image> plantSprite;
   Part<Text> priceText, levelText;
-  FIELDS(plantBg, plantSprite, price, locked, priceText, levelText)
+  FIELDS(look, plantSprite, priceText, levelText)
 
   void Show(int itemId);
   void OnPointerDown(const PointerEvent& event) override;

@@ -31,6 +31,11 @@ std::string HourAndMinute(DateTime date) {
   return fmt::format("{:02}:{:02}", time.hours().count(), time.minutes().count());
 }
 
+std::array<int, 4> Split(int seconds) {
+  constexpr int kDay = DateUtil::OneDateTime, kHour = DateUtil::OneHour;
+  return {seconds / kDay, seconds % kDay / kHour, seconds % kHour / 60, seconds % 60};
+}
+
 }  // namespace
 
 int DateUtil::NewDate() { return Run::Get<ServerTimeManager>().GetServerTimestamp(); }
@@ -76,18 +81,18 @@ std::string DateUtil::ToCommonFormat(DateTime date) {
 std::string DateUtil::ToHHmmFormat(int timestamp) { return HourAndMinute(GetDateTime(timestamp)); }
 
 std::array<int, 4> DateUtil::GetDeadlineDateTimeInfoString(int deadline) {
-  const int left = deadline - NewDate();
-  return {left / OneDateTime, left % OneDateTime / OneHour, left % OneHour / 60, left % 60};
+  return Split(deadline - NewDate());
 }
 
-std::string DateUtil::GetDatelineString(int deadline) {
+Phrase DateUtil::Duration(int seconds) {
   static constexpr const char* kUnits[] = {"time_d", "time_h", "time_m", "time_s"};
-  const std::array<int, 4> left = GetDeadlineDateTimeInfoString(std::max(deadline, NewDate()));
+  const std::array<int, 4> left = Split(std::max(seconds, 0));
   size_t first = 0;
   while (first < 3 && left[first] == 0) ++first;
-  std::string text = LanguageHelper::Format(kUnits[first], left[first]);
+  Phrase text = LanguageHelper::Format(kUnits[first], left[first]);
   if (first < 3) text += LanguageHelper::Format(kUnits[first + 1], left[first + 1]);
-  return text;
+  // The larger units bring a space for what follows them, which would push a centred text aside.
+  return Phrase::Of([text] { return text.Str().substr(0, text.Str().find_last_not_of(' ') + 1); });
 }
 
 }  // namespace game

@@ -1,8 +1,9 @@
-// Now, and what the calendar and the clock say about a time. Durations as texts: TimeKit.
+// Now, and what the calendar and the clock say about a time. Other forms of durations: TimeKit.
 #pragma once
 #include <array>
 #include <string>
 
+#include "engine/core/Phrase.h"
 #include "game/shell/time/ServerTimeManager.h"
 
 namespace game {
@@ -46,8 +47,11 @@ struct DateUtil {
   // --- Until a deadline ---
   // Days, hours, minutes and seconds. All are 0 or below when it is over.
   static std::array<int, 4> GetDeadlineDateTimeInfoString(int deadline);
-  // The two largest units in the player's language, such as "2d 5h".
-  static std::string GetDatelineString(int deadline);
+  static std::string GetDatelineString(int deadline) { return Duration(deadline - NewDate()); }
+
+  // The way to write a duration: its two largest units in the player's language, such as "2 d 5 h"; below 0
+  // as 0. CountdownText keeps one up to date.
+  static Phrase Duration(int seconds);
 };
 
 }  // namespace game

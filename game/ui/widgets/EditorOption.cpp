@@ -9,7 +9,7 @@ WIDGET(EditorOptionGroup)
 VIEW(InternalEditorPanel, View, "Common/InternalEditorPanel")
 
 void EditorOption::SetOptionState(bool selected) {
-  if (selectMark) selectMark->SetActive(selected);
+  if (look) look->SetCurrentState(selected ? "Chosen" : "Normal");
 }
 
 void EditorOptionGroup::Register(std::vector<EditorOption*> options, int value) {

@@ -2,14 +2,15 @@
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/View.h"
+#include "engine/ui/state/StateRoot.h"
 
 namespace game {
 
 class EditorOption : public View {
  public:
   Part<Button> button;
-  OptPart<Object> selectMark;  // seen while it is chosen
-  FIELDS(button, selectMark)
+  OptPart<StateRoot> look;  // Normal, Chosen
+  FIELDS(button, look)
 
   void SetClickEvent(std::function<void()> click) { button->onClick.Set(std::move(click)); }
   virtual void SetOptionState(bool selected);

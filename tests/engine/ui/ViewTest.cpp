@@ -107,6 +107,21 @@ TEST_F(ViewTest, AListMakesOnlyTheCellsInViewAndTheyAnswerForTheirElement) {
   EXPECT_EQ(shop->shelf[999], nullptr);
 }
 
+TEST_F(ViewTest, APressOutlastsNewElementsInItsList) {
+  auto* shop = Object::Instantiate(*Build(kShop), canvas->object)->Get<ShopView>();
+  int bought = -1;
+  const auto fill = [&](ShopCell& cell, int price) {
+    cell.buy->onClick.Set([&bought, price] { bought = price; });
+  };
+  shop->shelf.Show(std::vector{10, 20, 30}, fill);
+  const Vec2 button = Box::Of(shop->shelf[1]->buy->object)->OnScreen().Center();
+  touch.Press(button);
+  shop->shelf.Show(std::vector{11, 21}, fill);
+  touch.Lift(button);
+  EXPECT_EQ(bought, 21);
+  EXPECT_EQ(shop->shelf->Content().object->Children().Count(), 2);
+}
+
 TEST_F(ViewTest, AViewWithoutATemplateHasAllItsPartsInPlainSight) {
   auto* shop = Run::Get<Views>().Open<ShopView>(canvas->object);
   ASSERT_TRUE(shop);
@@ -155,6 +170,10 @@ TEST_F(ViewTest, ABrokenTemplateSaysWhereAndWhatWasProbablyMeant) {
       {"modal", "not a part: write it as modal=... in the view's line"},
       {"title\n  title", "Shop.view:3: 'title' is there already"},
       {"shelf\n    Text", "below this list stands its cell, ShopCell, alone"},
+      {"title Locked:font=3", "Shop.view:2: 'Locked' is no state of this line or of one around it"},
+      {"title states=A,B only=A,C", "'C' is no state"},
+      {"title states=A,B B:fnt=3", "'fnt' is nothing that a state can change of 'title'"},
+      {"shelf states=A,B\n    ShopCell only=A", "Shop.view:3: 'A' is no state"},
       {"title text=\"open", "Shop.view:2: "},
       {"      title", "Shop.view:2: "},
   };

@@ -1,8 +1,10 @@
 #include "engine/core/Files.h"
+#include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/core/SettingsStore.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/ViewBuilder.h"
+#include "engine/ui/state/StateRoot.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/language/LanguageManager.h"
 #include "game/config/language/LanguagePack.h"
@@ -65,8 +67,36 @@ TEST(LanguageHelper, PrintsNumbersAsTheTextsAsk) {
                                                        {"{3:D9}", "-001234567"},
                                                        {"", ""}};
   for (const auto& [text, expected] : cases) EXPECT_EQ(fill(text), expected);
-  for (const char* bad : {"{4}", "{", "}", "{x}", "{0", "{0;1}"})
-    EXPECT_THROW(fill(bad), std::invalid_argument) << bad;
+}
+
+TEST(LanguageHelper, ATextThatCannotBeFilledIsLoggedAndShownAsItIs) {
+  engine::Run run;
+  for (const char* bad : {"{0} of {1}", "{", "}", "{x}", "{0", "{0;1}"}) {
+    LogCapture log;
+    EXPECT_EQ(LanguageHelper::Fill(bad, {7}), bad);
+    EXPECT_TRUE(log.Count(LogLevel::Error) == 1 && log.Has(bad)) << bad;
+  }
+}
+
+TEST(LanguageHelper, WhatAPlayerWroteIsNeverMarkup) {
+  engine::Run run;
+  ASSERT_TRUE(Files::Write(LanguageManager::Folder() + "/en.csv", "helped,<b>{0}</b> helped\n"));
+  LanguageManager::LoadLanguageByFile();
+  const std::string name = R"(</b></color><size=900><link="x">{0}<sprite="a" name="b"> <3<)";
+  const Phrase helped = LanguageHelper::Format("helped", name);
+  const std::pair<Phrase, std::string> cases[] = {
+      {name, name},
+      {Phrase(name).Str(), name},
+      {helped, name + " helped"},
+      {Phrase::Colored("red", name) + "b>", name + "b>"},
+      {LanguageHelper::Format("helped", helped), name + " helped helped"},
+      {LanguageHelper::Text(name), name}};
+  Text& label = *Box::Create("label", nullptr)->object->Add<Text>();
+  for (const auto& [phrase, seen] : cases) {
+    label.Set(phrase);
+    EXPECT_EQ(label.Layout().Text(), seen);
+  }
+  EXPECT_TRUE(RichText::Parse(helped, 28).spans[0].bold);
 }
 
 namespace {
@@ -86,7 +116,7 @@ TEST(LocalizedText, FollowsTheLanguageWhileItsViewIsOpen) {
 
   Object* object = Run::Get<Views>().Build(*ViewClass::Find("TitleView"), R"(TitleView
   title LocalizedText key=setting toUpper
-  count LocalizedText key=friends)",
+  count LocalizedText key=friends states=Many,Set Set:key=setting)",
                                            "title");
   ASSERT_TRUE(object);
   const auto& view = *Object::Instantiate(*object)->Get<TitleView>();
@@ -98,6 +128,8 @@ TEST(LocalizedText, FollowsTheLanguageWhileItsViewIsOpen) {
 
   LanguageManager::SelectLang("fr");
   EXPECT_EQ(shown(), "RÉGLAGES|3 amis");
+  count.object->Get<StateRoot>()->SetCurrentState("Set");
+  EXPECT_EQ(shown(), "RÉGLAGES|Réglages");
   view.object->DestroyNow();
   LanguageManager::SelectLang("en");
 }

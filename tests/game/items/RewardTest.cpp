@@ -65,7 +65,7 @@ TEST_F(UIRewardTest, CellsTellWhatIsShortAndWhatStands) {
   GameManager::PlayerData().SetItem(kEgg, 4);
   auto* cost = Open<NpcUpButItem>();
   cost->SetRewardItemInfo(kEgg, 5);
-  EXPECT_EQ(cost->itemAmount->text, "<color=#FB5151>5</color>");
+  EXPECT_EQ(cost->itemAmount->text, Phrase::Colored("#FB5151", "5"));
   cost->SetRewardItemInfo(kEgg, 4);
   EXPECT_EQ(cost->itemAmount->text, "4");
 

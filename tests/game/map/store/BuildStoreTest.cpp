@@ -68,9 +68,9 @@ TEST_F(BuildStoreTest, RowsTellThePriceOrWhatIsMissing) {
   test.Play(0.5);
   OpenStore(BuildingType::Till);
   album.Add("short");
-  EXPECT_EQ(person.Read(Row(kChickenCoop, "costNumber")), BuildCosts::Short("80"));
+  EXPECT_EQ(person.Read(Row(kChickenCoop, "costNumber")), BuildCosts::Short("80").Str());
   EXPECT_EQ(person.Read(Row(kChickenCoop, "description")),
-            LanguageHelper::Format("need1", BuildCosts::Short("10")));
+            LanguageHelper::Format("need1", BuildCosts::Short("10")).Str());
   ASSERT_TRUE(person.Tap(Row(kChickenCoop, "back")));
   EXPECT_TRUE(person.WaitFor("PeopleConditionDialog"));
   EXPECT_FALSE(Held());

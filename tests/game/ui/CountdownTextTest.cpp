@@ -1,0 +1,28 @@
+#include "game/ui/widgets/CountdownText.h"
+
+#include <gmock/gmock.h>
+
+#include "game/shell/time/DateUtil.h"
+#include "tests/game/ui/AtHome.h"
+
+namespace game {
+namespace {
+
+using CountdownTextTest = AtHome;
+
+TEST_F(CountdownTextTest, CountsDownAndTellsItsEndOnce) {
+  CountdownText& label = *Box::Create("time", canvas->object, {400, 50})->object->Add<CountdownText>();
+  int ends = 0;
+  label.Until(DateUtil::NewDate() + 90061, [&] { ends += 100; });
+  EXPECT_EQ(label.text, "1 d 1 h");
+  label.Until(DateUtil::NewDate() + 3, [&] { ++ends; });
+  test.Play(1);
+  EXPECT_THAT(label.text.Str(), testing::AnyOf("2 s", "1 s"));
+  EXPECT_EQ(ends, 0);
+  test.Play(4);
+  EXPECT_EQ(label.text, "0 s");
+  EXPECT_EQ(ends, 1);
+}
+
+}  // namespace
+}  // namespace game

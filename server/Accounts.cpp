@@ -23,35 +23,52 @@ struct Answer {
 };
 
 struct Account {
-  std::string name;
   int authType = kGuest;
   std::vector<int> kinds;
-  FIELDS(name, authType, kinds)
+  std::vector<std::string> identities, tokens;  // the keys of its rows, which go with it
+  FIELDS(authType, kinds, identities, tokens)
+};
+struct Holder {
+  int id = 0;
+  FIELDS(id)
+};
+struct Secret {
+  std::string value;
+  FIELDS(value)
+};
+struct LastAccount {
+  int id = 100'000;
+  FIELDS(id)
 };
 
 struct AccountBook {
-  int lastId = 100'000;
-  std::map<int, Account> accounts;
-  std::map<std::string, int> identities;          // of outside services, as "1:id"
-  std::map<std::string, int> tokens;              // by their digest: whoever reads the file can't use them
-  std::map<std::string, std::string> codes;       // sent to an address, and not used yet
-  std::map<std::string, std::string> mailTokens;  // digests by address
-  FIELDS(lastId, accounts, identities, tokens, codes, mailTokens)
+  Realm& realm;
+  Records& world = realm.World();
+  Table<Account> accounts = world.RowsOf<Account>();
+  // Of outside services, as "1:id".
+  Table<Holder, std::string> identities = world.RowsOf<Holder, std::string>("identities");
+  // By their digest: whoever reads the file can't use them.
+  Table<Holder, std::string> tokens = world.RowsOf<Holder, std::string>("tokens");
+  // By address: codes that were sent and not used yet, and the digests of tokens.
+  Table<Secret, std::string> codes = world.RowsOf<Secret, std::string>("codes");
+  Table<Secret, std::string> mailTokens = world.RowsOf<Secret, std::string>("tokens");
 };
 
 std::string GiveToken(AccountBook& book, int id) {
   std::string token = engine::RandomKey();
-  book.tokens[engine::Sha256(token)] = id;
+  Account account = book.accounts.Find(id).value();
+  book.tokens.Put(account.tokens.emplace_back(engine::Sha256(token)), {id});
+  book.accounts.Put(id, account);
   return token;
 }
 
 // The account's record, with a token for the one who asks.
 JsonValue SignIn(AccountBook& book, int id) {
-  const Account& account = book.accounts.at(id);
+  const Account account = book.accounts.Find(id).value();
   JsonValue user, kinds(JsonValue::List{});
   for (const int kind : account.kinds) kinds.Add(kind);
   user.Set("userId", id);
-  user.Set("name", account.name);
+  user.Set("name", fmt::format("Player_{}", id));
   user.Set("profile", "");
   user.Set("token", GiveToken(book, id));
   user.Set("authType", account.authType);
@@ -60,15 +77,23 @@ JsonValue SignIn(AccountBook& book, int id) {
 }
 
 int Open(AccountBook& book, int kind) {
-  const int id = ++book.lastId;
-  book.accounts[id] = {fmt::format("Player_{}", id), kind, {kind}};
+  const int id = ++book.world.Edit<LastAccount>().id;
+  book.accounts.Put(id, {kind, {kind}});
+  book.realm.AddPlayer(id);
   return id;
 }
 
+void Link(AccountBook& book, int id, const std::string& identity) {
+  Account account = book.accounts.Find(id).value();
+  account.identities.push_back(identity);
+  book.accounts.Put(id, account);
+  book.identities.Put(identity, {id});
+}
+
 int OwnerOf(const AccountBook& book, const std::string& token) {
-  const auto owner = book.tokens.find(engine::Sha256(token));
-  if (owner == book.tokens.end()) throw Refusal{kNotAllowed, "sign in first"};
-  return owner->second;
+  const auto owner = book.tokens.Find(engine::Sha256(token));
+  if (!owner) throw Refusal{kNotAllowed, "sign in first"};
+  return owner->id;
 }
 
 // There are no outside services to ask: their identities are taken at their word. An address has to be proved
@@ -78,8 +103,8 @@ std::string Identity(const AccountBook& book, const JsonValue& info) {
   const std::string& id = kind == kEmail ? info["email"].Text() : info["id"].Text();
   if (kind <= 0 || id.empty()) throw Refusal{kBadRequest, "no identity"};
   if (kind == kEmail) {
-    const auto token = book.mailTokens.find(id);
-    if (token == book.mailTokens.end() || token->second != engine::Sha256(info["credential"].Text()))
+    const auto token = book.mailTokens.Find(id);
+    if (!token || token->value != engine::Sha256(info["credential"].Text()))
       throw Refusal{kNotAllowed, "the address isn't proved"};
   }
   return fmt::format("{}:{}", kind, id);
@@ -88,44 +113,55 @@ std::string Identity(const AccountBook& book, const JsonValue& info) {
 int KindOf(const JsonValue& info) { return static_cast<int>(info["authType"].Int()); }
 
 JsonValue ThirdLogin(AccountBook& book, const JsonValue& info) {
-  const auto owner = book.identities.find(Identity(book, info));
-  if (owner == book.identities.end()) throw Refusal{kNoAccount, "no account"};
-  return SignIn(book, owner->second);
+  const auto owner = book.identities.Find(Identity(book, info));
+  if (!owner) throw Refusal{kNoAccount, "no account"};
+  return SignIn(book, owner->id);
 }
 
 JsonValue ThirdRegister(AccountBook& book, const JsonValue& info) {
   const std::string identity = Identity(book, info);
-  if (book.identities.contains(identity)) throw Refusal{kBadRequest, "it has an account"};
-  return SignIn(book, book.identities[identity] = Open(book, KindOf(info)));
+  if (book.identities.Has(identity)) throw Refusal{kBadRequest, "it has an account"};
+  const int id = Open(book, KindOf(info));
+  Link(book, id, identity);
+  return SignIn(book, id);
 }
 
 JsonValue ThirdBind(AccountBook& book, const JsonValue& info, const std::string& token) {
   const int asking = OwnerOf(book, token);
-  const int owner = book.identities.try_emplace(Identity(book, info), asking).first->second;
-  Account& account = book.accounts.at(owner);
+  const std::string identity = Identity(book, info);
+  if (!book.identities.Has(identity)) Link(book, asking, identity);
+  const int owner = book.identities.Find(identity)->id;
+  Account account = book.accounts.Find(owner).value();
   if (std::ranges::find(account.kinds, KindOf(info)) == account.kinds.end())
     account.kinds.push_back(KindOf(info));
   account.authType = KindOf(info);
+  book.accounts.Put(owner, account);
   JsonValue user = SignIn(book, owner);
   user.Set("thirdStatus", owner == asking ? 0 : 1);
   return user;
 }
 
-int Delete(AccountBook& book, const std::string& token) {
+void Delete(AccountBook& book, const std::string& token) {
   const int id = OwnerOf(book, token);
-  book.accounts.erase(id);
-  std::erase_if(book.identities, [&](const auto& entry) { return entry.second == id; });
-  std::erase_if(book.tokens, [&](const auto& entry) { return entry.second == id; });
-  return id;
+  const Account account = book.accounts.Find(id).value();
+  const std::string byMail = fmt::format("{}:", kEmail);
+  for (const std::string& identity : account.identities) {
+    book.identities.Erase(identity);
+    if (identity.starts_with(byMail)) book.mailTokens.Erase(identity.substr(byMail.size()));
+  }
+  for (const std::string& digest : account.tokens) book.tokens.Erase(digest);
+  book.accounts.Erase(id);
+  book.realm.RemovePlayer(book.realm.GetPlayer(id));
 }
 
 // A code is short: one attempt uses it up, also a wrong one.
 Answer EmailLogin(AccountBook& book, const JsonValue& login) {
   const std::string address = login["email"].Text();
-  const auto sent = book.codes.extract(address);
-  if (!sent || sent.mapped() != login["code"].Text()) return {.code = kNotAllowed, .text = "wrong code"};
+  const auto sent = book.codes.Find(address);
+  book.codes.Erase(address);
+  if (!sent || sent->value != login["code"].Text()) return {.code = kNotAllowed, .text = "wrong code"};
   const std::string token = engine::RandomKey();
-  book.mailTokens[address] = engine::Sha256(token);
+  book.mailTokens.Put(address, {engine::Sha256(token)});
   JsonValue data;
   data.Set("token", token);
   return {data};
@@ -142,13 +178,11 @@ Reply Document(std::string_view title, std::string_view text) {
 }  // namespace
 
 int Accounts::Owner(const std::string& token) {
-  const auto& tokens = realm_.World().Get<AccountBook>().tokens;
-  const auto owner = tokens.find(engine::Sha256(token));
-  return owner == tokens.end() ? 0 : owner->second;
+  return AccountBook{realm_}.tokens.Find(engine::Sha256(token)).value_or(Holder()).id;
 }
 
 Accounts::Guest Accounts::MakeGuest() {
-  auto& book = realm_.World().Edit<AccountBook>();
+  AccountBook book{realm_};
   const int id = Open(book, kGuest);
   return {id, GiveToken(book, id)};
 }
@@ -173,7 +207,8 @@ void Accounts::AddPages(Routes& routes) {
       if (!engine::FromJson(text, body).empty()) body = JsonValue(text);
       Answer answer;
       try {
-        realm_.Do([&] { answer = function(realm_.World().Edit<AccountBook>(), body, request); });
+        AccountBook book{realm_};
+        realm_.Do([&] { answer = function(book, body, request); });
       } catch (const Refusal& refusal) {
         answer = {.code = refusal.code, .text = refusal.text};
       }
@@ -196,18 +231,15 @@ void Accounts::AddPages(Routes& routes) {
        [](AccountBook& book, const JsonValue& body, const Request& request) -> Answer {
          return {ThirdBind(book, body, request.Query("token"))};
        });
-  page("/passport/account/delete",
-       [this](AccountBook& book, const JsonValue&, const Request& request) -> Answer {
-         Player& player = realm_.GetPlayer(Delete(book, request.Query("token")));
-         player.Erase();
-         player.game = player.social = nullptr;  // nobody hears what they still send
-         return {};
-       });
+  page("/passport/account/delete", [](AccountBook& book, const JsonValue&, const Request& request) -> Answer {
+    Delete(book, request.Query("token"));
+    return {};
+  });
   page("/user/verification/code", [this](AccountBook& book, const JsonValue& body, const Request&) -> Answer {
     const std::string& address = body["email"].Text();
     if (address.find('@') == address.npos) throw Refusal{kBadRequest, "no address"};
     const std::string code = fmt::format("{:06}", engine::Run::Get<engine::Random>().Range(0, 1'000'000));
-    book.codes[address] = code;
+    book.codes.Put(address, {code});
     if (onMail) onMail(address, code);
     return {};
   });

@@ -61,6 +61,7 @@ void Renew(Player& player, const Hooks::Renewal& renewal) {
 
 void Load(Realm& realm, Alarms& alarms) {
   for (const int player : realm.World().Get<DeadlineOwners>().players) {
+    if (!realm.HasPlayer(player)) continue;
     Attempt(player, "deadlines", [&] {
       for (const auto& [kind, times] : realm.GetPlayer(player).Get<Deadlines>().times)
         for (const auto& [id, time] : times) alarms.set.insert({time, player, kind, id});
@@ -69,6 +70,7 @@ void Load(Realm& realm, Alarms& alarms) {
 }
 
 void Pass(Realm& realm, const Alarms::Alarm& alarm) {
+  if (!realm.HasPlayer(alarm.player)) return;  // the account was deleted
   Player& player = realm.GetPlayer(alarm.player);
   if (DeadlineOf(player, alarm.kind, alarm.id) != alarm.time) return;
   RenewPeriods(player);

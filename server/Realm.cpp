@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "game/protocol/game/envelope.pb.h"
+#include "game/rules/NetWorkErrorCode.h"
 
 namespace server {
 
@@ -11,6 +12,12 @@ int64_t Now() { return static_cast<int64_t>(engine::Run::Get<engine::Clock>().Ut
 namespace {
 
 constexpr int kMostRounds = 16;
+
+// The world has such a row for each player.
+struct Resident {
+  int64_t since = 0;
+  FIELDS(since)
+};
 
 std::string Envelope(std::string_view event, const google::protobuf::MessageLite& message) {
   ws::Resp resp;
@@ -21,7 +28,7 @@ std::string Envelope(std::string_view event, const google::protobuf::MessageLite
 
 }  // namespace
 
-Player::Player(Realm& realm, int id) : Records(realm.store_, id), realm(realm), id(id) {}
+Player::Player(Realm& realm, int id) : Records(realm.store_, {id}, realm.edited_), realm(realm), id(id) {}
 
 void Player::Push(std::string_view event, const google::protobuf::MessageLite& message) {
   if (game) realm.pushes_.emplace_back(game, Envelope(event, message));
@@ -33,19 +40,45 @@ void Player::PushSocial(std::string_view event, const google::protobuf::MessageL
 
 Realm::Realm(const std::string& file) : store_(file) {}
 
-Player& Realm::GetPlayer(int id) { return players_.try_emplace(id, *this, id).first->second; }
+Player& Realm::GetPlayer(int id) {
+  if (onAskedFor) onAskedFor(*this, id);
+  if (!HasPlayer(id))
+    throw Refusal{game::NetWorkErrorCode::ParamError, fmt::format("there is no player {}", id)};
+  return Load(id);
+}
+
+Player& Realm::AddPlayer(int id) {
+  if (!HasPlayer(id)) world_.RowsOf<Resident>().Put(id, {Now()});
+  return Load(id);
+}
+
+void Realm::RemovePlayer(Player& player) {
+  world_.RowsOf<Resident>().Erase(player.id);
+  player.Erase();
+  player.game = player.social = nullptr;
+}
+
+bool Realm::HasPlayer(int id) { return world_.RowsOf<Resident>().Has(id); }
+
+std::vector<int> Realm::PlayerIds() {
+  std::vector<int> ids;
+  for (const auto& [id, resident] : world_.RowsOf<Resident>().Read()) ids.push_back(static_cast<int>(id));
+  return ids;
+}
+
+Player& Realm::Load(int id) { return players_.try_emplace(id, *this, id).first->second; }
 
 void Realm::Do(const std::function<void()>& action) {
+  if (std::exchange(isDoing_, true)) return action();
   try {
-    action();
-    for (int round = 0; !afterwards_.empty(); ++round) {
-      if (round == kMostRounds) throw std::logic_error("the last steps of an action cause each other");
-      for (const auto& step : std::exchange(afterwards_, {})) step();
-    }
-    std::vector<Store::Entry> changes;
-    world_.Collect(changes);
-    for (const auto& [id, player] : players_) player.Collect(changes);
-    store_.Write(changes);
+    store_.Transaction([&] {
+      action();
+      for (int round = 0; !afterwards_.empty(); ++round) {
+        if (round == kMostRounds) throw std::logic_error("the last steps of an action cause each other");
+        for (const auto& step : std::exchange(afterwards_, {})) step();
+      }
+      for (Records* records : edited_) records->Write();
+    });
   } catch (...) {
     End(false);
     throw;
@@ -55,8 +88,8 @@ void Realm::Do(const std::function<void()>& action) {
 
 void Realm::End(bool keep) {
   afterwards_.clear();
-  world_.Settle(keep);
-  for (auto& [id, player] : players_) player.Settle(keep);
+  isDoing_ = false;
+  for (Records* records : std::exchange(edited_, {})) records->Settle(keep);
   const auto pushes = std::exchange(pushes_, {});
   if (!keep) return;
   for (const auto& [peer, bytes] : pushes) peer->Send(bytes);

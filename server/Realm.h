@@ -55,13 +55,23 @@ class Realm {
   // Keeps everything in that file, or only until its end.
   explicit Realm(const std::string& file = "");
 
+  // Refuses when there is nobody with that id, so it may come from a request. Good as long as the realm.
   Player& GetPlayer(int id);
+  // Makes the player if there is none with that id.
+  Player& AddPlayer(int id);
+  // Forgets all of theirs. Nobody hears what they still send.
+  void RemovePlayer(Player& player);
+  bool HasPlayer(int id);
+  std::vector<int> PlayerIds();
+  // Called first by GetPlayer: this is when neighbours move in.
+  void (*onAskedFor)(Realm& realm, int id) = nullptr;
+
   // The records that don't belong to one player.
   Records& World() { return world_; }
   std::map<int, Player>& Players() { return players_; }  // those asked for so far
 
   // Does something as a whole: what it edits is stored and what it pushes is sent when it has succeeded. When
-  // it throws, none of that happens.
+  // it throws, none of that happens. Within another one, it is simply a part of that.
   void Do(const std::function<void()>& action);
   // Adds a last step to the action at hand.
   void Afterwards(std::function<void()> step) { afterwards_.push_back(std::move(step)); }
@@ -76,14 +86,17 @@ class Realm {
 
  private:
   friend class Player;
+  Player& Load(int id);
   void End(bool keep);
 
   Store store_;
-  Records world_{store_, 0};
+  std::vector<Records*> edited_;
+  Records world_{store_, {}, edited_};
   std::map<int, Player> players_;
   std::vector<std::pair<std::shared_ptr<Peer>, std::string>> pushes_;
   std::vector<std::function<void()>> afterwards_;
   std::map<std::type_index, std::shared_ptr<void>> shared_;
+  bool isDoing_ = false;
 };
 
 }  // namespace server

@@ -2,18 +2,27 @@
 
 namespace server {
 
-void Records::Collect(std::vector<Store::Entry>& changes) const {
-  if (erased_) changes.push_back({owner_});
+void Records::Erase() {
+  store_.EraseAllOf(owner_.id);
+  entries_.clear();
+  isErased_ = true;
+  NoteChange();
+}
+
+void Records::Write() {
   for (const auto& [type, entry] : entries_)
-    if (entry.edited) changes.push_back({owner_, entry.name, entry.write(entry.value.get())});
+    if (entry.edited) store_.Write({owner_.id, entry.name}, kKey, entry.pack(entry.value.get()));
 }
 
 void Records::Settle(bool keep) {
-  if (std::exchange(erased_, false) && !keep) entries_.clear();
-  for (auto& [type, entry] : entries_) {
-    if (!std::exchange(entry.edited, false) || keep) continue;
-    entry.value.reset();
-  }
+  isChanged_ = false;
+  if (std::exchange(isErased_, false) && !keep) entries_.clear();
+  for (auto& [type, entry] : entries_)
+    if (std::exchange(entry.edited, false) && !keep) entry.value.reset();
+}
+
+void Records::NoteChange() {
+  if (!std::exchange(isChanged_, true)) edited_.push_back(this);
 }
 
 }  // namespace server

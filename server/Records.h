@@ -1,30 +1,37 @@
 // What the server keeps of one owner: a record for each feature, by its type.
 //
-//   struct Mailbox {
-//     std::vector<Letter> letters;
-//     FIELDS(letters)
+//   struct Garden {
+//     std::vector<Bed> beds;
+//     FIELDS(beds)
 //   };
-//   player.Get<Mailbox>().letters.size()           // to look
-//   player.Edit<Mailbox>().letters.push_back(…);   // to change
+//   player.Get<Garden>().beds.size()           // to look
+//   player.Edit<Garden>().beds.push_back(…);   // to change
 //
-// Whoever has no such record yet gets the class's default. It has FIELDS or is a message of the protocol, and
-// no other record has its name.
+// Whoever has no such record yet gets the class's default, or what it makes of an Owner if it has such a
+// constructor. It has FIELDS or is a message of the protocol, and no other record has its name. Each change
+// writes it whole: what grows without end belongs into a Table.
 #pragma once
 #include <map>
 #include <memory>
-#include <stdexcept>
 #include <string>
 #include <vector>
 
-#include "engine/core/Json.h"
 #include "engine/core/Names.h"
-#include "server/Store.h"
+#include "server/Table.h"
 
 namespace server {
 
+struct Owner {
+  int id = 0;  // of a player; 0 is the world
+  // What is counted on from here, such as units and products, has no id in common with another owner's.
+  int64_t FirstId() const { return id * int64_t(1'000'000'000); }
+};
+
 class Records {
  public:
-  Records(Store& store, int64_t owner) : store_(store), owner_(owner) {}
+  // Enters itself into `edited` with its first change, until that is settled.
+  Records(Store& store, Owner owner, std::vector<Records*>& edited)
+      : store_(store), owner_(owner), edited_(edited) {}
   Records(const Records&) = delete;
 
   // Good until the end of the request.
@@ -37,58 +44,55 @@ class Records {
   T& Edit() {
     Entry& entry = Find<T>();
     entry.edited = true;
+    NoteChange();
     return *static_cast<T*>(entry.value.get());
   }
 
-  // Forgets all of it, for good when the request succeeds.
-  void Erase() { entries_.clear(), erased_ = true; }
+  // The owner's rows of that type. Each `part` is a list of its own: one for each conversation, say.
+  template <class T, class Key = int64_t>
+  Table<T, Key> RowsOf(std::string_view part = "") {
+    return {store_, {owner_.id, std::string(engine::TypeName<T>()).append("/").append(part)}};
+  }
 
-  // Adds what has been edited, and goes back to what is stored.
-  void Collect(std::vector<Store::Entry>& changes) const;
+  // Forgets all records and rows, for good when the request succeeds.
+  void Erase();
+
+  // Stores what has been edited; then keeps it, or goes back to what was stored before.
+  void Write();
   void Settle(bool keep);
 
  private:
   struct Entry {
     std::string name;
     std::shared_ptr<void> value;
-    std::string (*write)(const void* value);
+    std::string (*pack)(const void* value);
     bool edited = false;
   };
-  template <class T>
-  static constexpr bool kMessage = requires(T message) {
-    message.SerializeAsString();
-  };
+  static constexpr int64_t kKey = 0;  // a record is the only row of its list
   template <class T>
   inline static const char kType = 0;
 
   template <class T>
   Entry& Find() {
     Entry& entry = entries_[&kType<T>];
-    if (!entry.value) entry = Load<T>(std::string(engine::TypeName<T>()));
+    if (entry.value) return entry;
+    entry.name = engine::TypeName<T>();
+    entry.pack = [](const void* value) { return Pack(*static_cast<const T*>(value)); };
+    if (const auto stored = store_.Read({owner_.id, entry.name}, kKey))
+      entry.value = std::make_shared<T>(Unpack<T>(*stored, entry.name));
+    else if constexpr (std::is_constructible_v<T, Owner>)
+      entry.value = std::make_shared<T>(owner_);
+    else
+      entry.value = std::make_shared<T>();
     return entry;
   }
-  template <class T>
-  Entry Load(std::string name) {
-    auto value = std::make_shared<T>();
-    if (const auto stored = erased_ ? std::nullopt : store_.Read(owner_, name)) {
-      if constexpr (kMessage<T>) {
-        if (!value->ParseFromString(*stored)) throw std::runtime_error(name + " can't be read");
-      } else if (std::string error = engine::FromJson(*stored, *value, name); !error.empty()) {
-        throw std::runtime_error(error);
-      }
-    }
-    return {std::move(name), std::move(value), [](const void* value) {
-              if constexpr (kMessage<T>)
-                return static_cast<const T*>(value)->SerializeAsString();
-              else
-                return engine::ToJson(*static_cast<const T*>(value));
-            }};
-  }
+  void NoteChange();
 
   Store& store_;
-  const int64_t owner_;
+  const Owner owner_;
+  std::vector<Records*>& edited_;
   std::map<const void*, Entry> entries_;
-  bool erased_ = false;
+  bool isChanged_ = false, isErased_ = false;
 };
 
 }  // namespace server

@@ -21,7 +21,9 @@ class Service::Guest : public Visit {
       : service_(service), player_(player), request_(std::move(request)), peer_(std::move(peer)) {}
   ~Guest() override {
     auto& line = service_.Line(player_);
-    if (line == peer_) line = nullptr;
+    if (line != peer_) return;
+    line = nullptr;
+    service_.left_.insert(player_.id);
   }
   void Opened() override {
     const bool returns = request_.Query("reconnect") == "1";
@@ -39,8 +41,9 @@ class Service::Guest : public Visit {
       service_.Update();
       RenewPeriods(player_);
     }
-    line = peer_;
     if (service_.kind_ == Kind::Game) player_.signIn = request_;
+    service_.Call(player_, service_.beforeEnter_);
+    line = peer_;
     service_.Run(player_, service_.enter_);
     if (service_.kind_ == Kind::Game) service_.Run(player_, service_.realm.Shared<Hooks>().states);
   }
@@ -64,7 +67,7 @@ class Service::Guest : public Visit {
 };
 
 std::unique_ptr<Visit> Service::Admit(int id, const Request& request, std::shared_ptr<Peer> peer) {
-  return std::make_unique<Guest>(*this, realm.GetPlayer(id), request, std::move(peer));
+  return std::make_unique<Guest>(*this, realm.AddPlayer(id), request, std::move(peer));
 }
 
 void Service::Receive(Player& player, std::string_view frame) {
@@ -111,13 +114,32 @@ void Service::Run(Player& player, const std::vector<void (*)(Player&)>& function
   }
 }
 
+void Service::Call(Player& player, const std::vector<void (*)(Player&)>& functions) {
+  for (auto* function : functions) {
+    engine::Guard(
+        [&] { function(player); },
+        [&](const engine::Failure& failure) { engine::LogError("for player {}: {}", player.id, failure); });
+  }
+}
+
+void Service::Perform(Player& player, const std::string& event,
+                      const google::protobuf::MessageLite& request) {
+  std::string reply;
+  realm.Do([&] { answers_.at(event)(player, request.SerializeAsString(), reply); });
+}
+
 void Service::Update() {
   if (std::exchange(updated_, Now()) == Now()) return;
+  for (const int id : std::exchange(left_, {})) {
+    Player& player = realm.Players().at(id);
+    if (!Line(player) && realm.HasPlayer(id)) Run(player, leave_);
+  }
   if (kind_ == Kind::Game) PassDeadlines(realm);
   for (auto& [id, player] : realm.Players()) {
     if (!Line(player)) continue;
     if (kind_ == Kind::Game) RenewPeriods(player);
     Run(player, second_);
+    Call(player, between_);
   }
 }
 

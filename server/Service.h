@@ -12,6 +12,7 @@
 #pragma once
 #include <functional>
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
 
@@ -56,10 +57,21 @@ class Service {
   // Called for each connected player when a second has passed, or more, to do what is due.
   void EverySecond(void (*function)(Player&)) { second_.push_back(function); }
 
+  // Called when a player's connection has ended and no other has taken its place, within a second. Not when
+  // the server ends.
+  void OnLeave(void (*function)(Player&)) { leave_.push_back(function); }
+  // These two are called outside Realm::Do, and do each of their things as a whole by themselves: just before
+  // a player is connected, and each second for those who are.
+  void BeforeEnter(void (*function)(Player&)) { beforeEnter_.push_back(function); }
+  void BetweenRequests(void (*function)(Player&)) { between_.push_back(function); }
+
+  // Does what the player's request would, as a part of what is being done. Throws its refusal.
+  void Perform(Player& player, const std::string& event, const google::protobuf::MessageLite& request);
+
   // For tests: requests of these events are refused with that code.
   std::map<std::string, int, std::less<>> refused;
 
-  // Answers a connection of that player.
+  // Answers a connection of that player, who is added to the realm.
   std::unique_ptr<Visit> Admit(int player, const Request& request, std::shared_ptr<Peer> peer);
   // Does what has become due. Whoever enters or asks finds it done, even before the next call.
   void Update();
@@ -79,11 +91,13 @@ class Service {
   }
   void Receive(Player& player, std::string_view frame);
   void Run(Player& player, const std::vector<void (*)(Player&)>& functions);
+  void Call(Player& player, const std::vector<void (*)(Player&)>& functions);
 
   const Kind kind_;
   std::map<std::string, Function> answers_;
   bool (*mayGoOn_)(Player&, const Request&) = nullptr;
-  std::vector<void (*)(Player&)> enter_, second_;
+  std::vector<void (*)(Player&)> beforeEnter_, enter_, second_, between_, leave_;
+  std::set<int> left_;  // since the last update
   int64_t updated_ = 0;
 };
 

@@ -2,22 +2,57 @@
 
 namespace server {
 
-std::optional<std::string> Store::Read(int64_t owner, std::string_view name) {
-  std::optional<Entry> entry = entries_.Get({owner, std::string(name)});
-  if (!entry) return std::nullopt;
-  return std::move(entry->value);
+using Cells = std::span<engine::DbValue>;
+
+Store::Store(const std::string& file) : database_(file) {
+  Execute("CREATE TABLE IF NOT EXISTS lists (owner, name, key, value, PRIMARY KEY (owner, name, key))", {});
 }
 
-void Store::Write(const std::vector<Entry>& entries) {
-  if (entries.empty()) return;
-  database_.Transaction([&] {
-    for (const Entry& entry : entries) {
-      if (entry.name.empty())
-        entries_.Where(&Entry::owner, entry.owner).Delete();
-      else
-        entries_.Put(entry);
-    }
-  });
+std::optional<std::string> Store::Read(const List& list, Key key) {
+  std::optional<std::string> value;
+  Execute("SELECT value FROM lists WHERE owner = ? AND name = ? AND key = ?", {list.owner, list.name, key},
+          [&](Cells cells) { value = std::get<std::string>(std::move(cells[0])); });
+  return value;
+}
+
+std::vector<std::pair<int64_t, std::string>> Store::Read(const List& list, const Stretch& stretch) {
+  const std::string select =
+      "SELECT key, value FROM lists WHERE owner = ? AND name = ? AND key BETWEEN ? AND ?";
+  std::vector<std::pair<int64_t, std::string>> rows;
+  Execute(select + (stretch.backwards ? " ORDER BY key DESC LIMIT ?" : " ORDER BY key LIMIT ?"),
+          {list.owner, list.name, stretch.from, stretch.to, int64_t(std::max(0, stretch.limit))},
+          [&](Cells cells) {
+            rows.emplace_back(std::get<int64_t>(cells[0]), std::get<std::string>(std::move(cells[1])));
+          });
+  return rows;
+}
+
+int Store::Count(const List& list) {
+  int count = 0;
+  Execute("SELECT count(*) FROM lists WHERE owner = ? AND name = ?", {list.owner, list.name},
+          [&](Cells cells) { count = int(std::get<int64_t>(cells[0])); });
+  return count;
+}
+
+void Store::Write(const List& list, Key key, std::string value) {
+  Execute("REPLACE INTO lists VALUES (?, ?, ?, ?)",
+          {list.owner, list.name, std::move(key), std::move(value)});
+}
+
+void Store::Erase(const List& list, Key key) {
+  Execute("DELETE FROM lists WHERE owner = ? AND name = ? AND key = ?", {list.owner, list.name, key});
+}
+
+void Store::Erase(const List& list, int64_t from, int64_t to) {
+  Execute("DELETE FROM lists WHERE owner = ? AND name = ? AND key BETWEEN ? AND ?",
+          {list.owner, list.name, from, to});
+}
+
+void Store::EraseAllOf(int64_t owner) { Execute("DELETE FROM lists WHERE owner = ?", {owner}); }
+
+void Store::Execute(const std::string& sql, std::initializer_list<engine::DbValue> values,
+                    const engine::Database::OnRow& onRow) {
+  database_.Execute(sql, values, onRow);
 }
 
 }  // namespace server

@@ -1,29 +1,47 @@
-// Values on disk, by owner and name. Main thread only.
+// Values on disk, in lists that each have an owner and a name. Main thread only.
 #pragma once
-#include "engine/core/DbTable.h"
+#include <limits>
+
+#include "engine/core/Database.h"
 
 namespace server {
 
+// Some rows of a list, by their numbers.
+struct Stretch {
+  int64_t from = std::numeric_limits<int64_t>::min(),
+          to = std::numeric_limits<int64_t>::max();  // both included
+  int limit = std::numeric_limits<int>::max();
+  bool backwards = false;  // from the last one on
+};
+
 class Store {
  public:
-  // One without a name takes everything of its owner away.
-  struct Entry {
+  struct List {
     int64_t owner = 0;
-    std::string name = {};
-    std::string value = {};
-    FIELDS(owner, name, value)
+    std::string name;
   };
+  using Key = engine::DbValue;
 
   // Without a file it forgets all with its end. Throws std::runtime_error when the file can't be used.
-  explicit Store(const std::string& file = "") : database_(file) {}
+  explicit Store(const std::string& file = "");
 
-  std::optional<std::string> Read(int64_t owner, std::string_view name);
-  // All of them or, when it throws or the program dies on the way, none.
-  void Write(const std::vector<Entry>& entries);
+  std::optional<std::string> Read(const List& list, Key key);
+  std::vector<std::pair<int64_t, std::string>> Read(const List& list, const Stretch& stretch);
+  int Count(const List& list);
+
+  void Write(const List& list, Key key, std::string value);
+  void Erase(const List& list, Key key);
+  void Erase(const List& list, int64_t from, int64_t to);
+  void EraseAllOf(int64_t owner);
+
+  // All that `changes` writes or, when it throws or the program dies on the way, none.
+  void Transaction(const std::function<void()>& changes) { database_.Transaction(changes); }
 
  private:
+  void Execute(const std::string& sql, std::initializer_list<engine::DbValue> values,
+               const engine::Database::OnRow& onRow = {});
+
   engine::Database database_;
-  engine::DbTable<Entry, 2> entries_{database_, "records"};
 };
 
 }  // namespace server

@@ -259,7 +259,7 @@ void FinishPlot(Player& player, const ws::FinishUnlockMapReq& request) {
 
 }  // namespace
 
-Island::Island() {
+Island::Island(Owner owner) : lastId(owner.FirstId()) {
   for (const StartUnit& unit : Data().startUnits)
     buildings[++lastId] = {.unit = unit.unit, .cell = GridUtil::GetPos(unit.cell), .dir = unit.dir};
 

@@ -27,7 +27,7 @@ struct Plot {
 
 struct Island {
   // As every new player finds it.
-  Island();
+  explicit Island(Owner owner = {});
 
   std::map<int64_t, Building> buildings;  // by their ids
   int64_t lastId = 0;

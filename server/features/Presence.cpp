@@ -1,5 +1,7 @@
 // Where each player's game runs. One that has lost its connection may go on for a while, unless the player
 // has signed in somewhere else meanwhile.
+#include "server/features/Presence.h"
+
 #include "engine/core/Hash.h"
 #include "engine/core/JsonValue.h"
 #include "server/features/Features.h"
@@ -34,6 +36,8 @@ void Stay(Player& player) {
 }
 
 }  // namespace
+
+int64_t LastSeen(Player& player) { return player.IsOnline() ? Now() : player.Get<Presence>().seen; }
 
 void AddPresence(Service& on) {
   on.OnReturn(MayGoOn);

@@ -27,6 +27,8 @@ constexpr int kUnderWay = 3;
 const Content& Data() { return engine::Run::Get<Content>(); }
 
 struct Production {
+  explicit Production(Owner owner = {}) : lastProduct(owner.FirstId()) {}
+
   std::map<int64_t, UserProduct> buildings;
   int64_t lastProduct = 0;
   FIELDS(buildings, lastProduct)

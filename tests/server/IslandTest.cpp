@@ -91,7 +91,7 @@ class BuildRequestTest : public testing::Test {
   engine::LogCapture log_;
   Realm realm_;
   Service service_{realm_, Service::Kind::Game};
-  Player& player_ = realm_.GetPlayer(7);
+  Player& player_ = realm_.AddPlayer(7);
   std::shared_ptr<Line> line_ = std::make_shared<Line>();
   std::unique_ptr<Visit> visit_;
 };

@@ -99,6 +99,8 @@ TEST_F(ServiceTest, ARefusedRequestChangesNothingButStillReplies) {
   EXPECT_EQ(realm_.GetPlayer(7).Get<Purse>().coins, 6);
   EXPECT_EQ(realm_.GetPlayer(7).Get<Purse>().goods.size(), 1u);
 
+  EXPECT_EQ(guest.Ask("share", 8, 1).errcode(), 209) << "there is no such player";
+  realm_.AddPlayer(8);
   EXPECT_EQ(guest.Ask("share", 8, 0).errcode(), 317);
   EXPECT_EQ(guest.Ask("buy", "\x0a").errcode(), 209);
   EXPECT_EQ(guest.Ask("steal", "").errcode(), 209);
@@ -160,7 +162,7 @@ TEST_F(ServiceTest, WhatWasStoredOutlivesAKillInTheMiddleOfWriting) {
     Realm realm(file);
     for (int number = 1;; ++number) {
       realm.Do([&] {
-        Player &giver = realm.GetPlayer(1), &taker = realm.GetPlayer(2);
+        Player &giver = realm.AddPlayer(1), &taker = realm.AddPlayer(2);
         giver.Edit<Purse>().coins = -number;
         taker.Edit<Purse>().coins = number;
         realm.World().Edit<ws::CommonItem>().set_itemnumber(number);

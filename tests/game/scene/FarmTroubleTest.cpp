@@ -280,7 +280,7 @@ TEST(FarmTroubleTest, TheConnectionIsCutBetweenAHarvestAndItsRequest) {
 
 ws::Unit& AddUnit(ws::GetUserAssetResp& state, int unitId, const char* cell) {
   ws::Unit& unit = *state.add_unitlist();
-  unit.set_id(5000 + state.unitlist_size());
+  unit.set_id(state.unitlist(0).id() + 5000 + state.unitlist_size());
   unit.set_unitid(unitId);
   unit.set_gridpos(cell);
   unit.set_state(int(BuildState::BuildComplete));
@@ -299,12 +299,13 @@ struct Oddity {
   void (*add)(ws::GetUserAssetResp&);
   const char* log;
 };
+int64_t Nth(const ws::GetUserAssetResp& state, int n) { return state.unitlist(n - 1).id(); }
 const Oddity kOddities[] = {
     {[](auto& state) { AddUnit(state, 987654, "52,0,70"); }, "unitID:987654"},
     {[](auto& state) { AddUnit(state, 0, "52,0,70"); }, "unit.UnitId == 0"},
     {[](auto& state) { AddUnit(state, kBakery, "-40,0,99999"); }, "outside the map, at -40,0,99999"},
     {[](auto& state) { AddUnit(state, kBakery, "45,0,60"); }, "something at 45,0,60 already"},
-    {[](auto& state) { AddUnit(state, kBakery, "52,0,70").set_id(1); }, "building uid error uid:1"},
+    {[](auto& state) { AddUnit(state, kBakery, "52,0,70").set_id(Nth(state, 1)); }, "building uid error"},
     {[](auto& state) { AddUnit(state, 6505, "52,0,70").set_dir(-7); }, ""},
     {[](auto& state) { AddUnit(state, 6505, "48,0,51").set_state(77); }, ""},
     {[](auto& state) {
@@ -314,10 +315,10 @@ const Oddity kOddities[] = {
        unit.set_buildfinishtime(-2);
      },
      ""},
-    {[](auto& state) { AddProduct(state, 7, kWheat).set_finishtime(-5); }, ""},
-    {[](auto& state) { AddProduct(state, 6, 192); }, "192 is no crop"},
+    {[](auto& state) { AddProduct(state, Nth(state, 7), kWheat).set_finishtime(-5); }, ""},
+    {[](auto& state) { AddProduct(state, Nth(state, 6), 192); }, "192 is no crop"},
     {[](auto& state) { AddProduct(state, 4321, kWheat); }, "no plot 4321"},
-    {[](auto& state) { state.add_productlist()->set_uniqueunitid(5); }, ""},
+    {[](auto& state) { state.add_productlist()->set_uniqueunitid(Nth(state, 5)); }, ""},
 };
 
 // After the true state, which is forgotten for it.

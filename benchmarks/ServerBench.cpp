@@ -1,0 +1,77 @@
+// The server by itself, with many players.
+#include <benchmark/benchmark.h>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "game/protocol/game/production.pb.h"
+#include "game/rules/ItemIds.h"
+#include "server/features/Items.h"
+#include "server/neighbours/Habits.h"
+#include "tests/SecondPlayer.h"
+
+namespace server {
+namespace {
+
+struct Town {
+  Town() { clock.SetUtc(1'700'000'000); }
+  void AddPeople(int count) {
+    while (count-- > 0) SecondPlayer{server};
+  }
+  void MeetNeighbours() {
+    for (const Neighbour& neighbour : AllNeighbours()) server.realm.GetPlayer(neighbour.id);
+  }
+
+  engine::Run run;
+  engine::LogCapture log;
+  engine::Clock& clock = engine::Run::Get<engine::Clock>();
+  Server server;
+};
+
+// One that changes something and pushes: a sale from the barn.
+void RequestAmong1000Players(benchmark::State& state) {
+  Town town;
+  town.AddPeople(999);
+  SecondPlayer seller(town.server);
+  town.server.realm.Do([&] { GiveItems(seller.player, {{game::kWheat, 50}}); });
+  ws::SellStoreItemsReq sale;
+  sale.set_itemid(game::kWheat);
+  sale.set_number(1);
+  for (auto _ : state) {
+    if (seller.game.Ask("building.store.sell", sale).code != 0) return state.SkipWithError("refused");
+    state.PauseTiming();
+    town.server.realm.Do([&] { GiveItems(seller.player, {{game::kWheat, 1}}); });
+    seller.game.Pushes().clear();
+    state.ResumeTiming();
+  }
+}
+BENCHMARK(RequestAmong1000Players)->Unit(benchmark::kMillisecond);
+
+void SignUpAmong1000Players(benchmark::State& state) {
+  Town town;
+  town.AddPeople(1000);
+  for (auto _ : state) town.server.realm.Do([&] { town.server.accounts.MakeGuest(); });
+}
+BENCHMARK(SignUpAmong1000Players)->Iterations(200)->Unit(benchmark::kMillisecond);
+
+// One player is there, of a level at which all habits count.
+void IdleSecondWithAllNeighbours(benchmark::State& state) {
+  Town town;
+  town.MeetNeighbours();
+  SecondPlayer player(town.server, 20);
+  for (auto _ : state) {
+    town.clock.Sleep(1);
+    town.server.Update();
+  }
+}
+BENCHMARK(IdleSecondWithAllNeighbours)->Iterations(3600)->Unit(benchmark::kMillisecond);
+
+void NeighboursMoveIn(benchmark::State& state) {
+  Town town;
+  auto next = AllNeighbours().begin();
+  for (auto _ : state) town.server.realm.GetPlayer(next++->id);
+}
+BENCHMARK(NeighboursMoveIn)->Iterations(30)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+}  // namespace server

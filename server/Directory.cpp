@@ -1,0 +1,79 @@
+#include "server/Directory.h"
+
+#include <charconv>
+
+#include "game/protocol/game/common.pb.h"
+#include "game/rules/ItemIds.h"
+#include "game/rules/NetWorkErrorCode.h"
+#include "server/features/Items.h"
+#include "server/features/Presence.h"
+#include "server/neighbours/Neighbour.h"
+
+namespace server {
+
+Profile::Profile(Owner owner) {
+  if (const Neighbour* neighbour = FindNeighbour(owner.id)) {
+    name = neighbour->name;
+    face = neighbour->face;
+    clan = neighbour->clan;
+  } else {
+    name = fmt::format("Player_{}", owner.id);
+  }
+}
+
+void Person::ToMessage(ws::UserInfo& message) const {
+  message.set_userid(std::to_string(id));
+  message.set_nickname(name);
+  message.set_faceurl(face);
+  message.set_level(level);
+}
+
+std::optional<Person> FindPerson(Realm& realm, int id) {
+  const Neighbour* neighbour = FindNeighbour(id);
+  Person person{Profile(Owner{id}), id};
+  if (realm.HasPlayer(id)) {
+    Player& player = realm.GetPlayer(id);
+    person = {player.Get<Profile>(), id, CountItem(player, game::kLevelKey), player.IsOnline(),
+              LastSeen(player)};
+  } else if (neighbour) {
+    person.level = neighbour->level;
+  } else {
+    return {};
+  }
+  if (neighbour) {
+    person.seen = neighbour->LastSeen();
+    person.isOnline = person.seen == Now();
+    person.isNeighbour = true;
+  }
+  return person;
+}
+
+Person GetPerson(Realm& realm, int id) {
+  if (std::optional<Person> person = FindPerson(realm, id)) return *std::move(person);
+  throw Refusal{game::NetWorkErrorCode::ParamError, fmt::format("there is no player {}", id)};
+}
+
+std::vector<Person> Everybody(Realm& realm) {
+  std::vector<Person> all;
+  for (const Neighbour& neighbour : AllNeighbours()) all.push_back(GetPerson(realm, neighbour.id));
+  for (const int id : realm.PlayerIds())
+    if (!FindNeighbour(id)) all.push_back(GetPerson(realm, id));
+  return all;
+}
+
+std::vector<Person> SearchPeople(Realm& realm, std::string_view text) {
+  const auto lower = [](unsigned char letter) { return std::tolower(letter); };
+  std::vector<Person> found = Everybody(realm);
+  std::erase_if(found, [&](const Person& person) {
+    return person.id != PlayerId(text) && std::ranges::search(person.name, text, {}, lower, lower).empty();
+  });
+  return found;
+}
+
+int PlayerId(std::string_view text) {
+  int id = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), id);
+  return error == std::errc() && end == text.data() + text.size() && id > 0 ? id : 0;
+}
+
+}  // namespace server

@@ -1,0 +1,41 @@
+// Who there is on this server, as others see them: people and neighbours alike, on both sockets. Looking a
+// neighbour up doesn't make them move in, so lists may be long.
+#pragma once
+#include <optional>
+
+#include "server/Realm.h"
+
+namespace server {
+
+// What a player chooses: player.Edit<Profile>().name = …
+struct Profile {
+  explicit Profile(Owner owner = {});
+
+  std::string name;
+  int face = 0;  // the id of a worker; 0 is the plain face
+  int clan = 0;  // 0: none
+  FIELDS(name, face, clan)
+};
+
+struct Person : Profile {
+  int id = 0;
+  int level = 0;
+  bool isOnline = false;  // a neighbour is at their hours, though nothing is ever sent to them
+  int64_t seen = 0;       // when they were online last; 0: never
+  bool isNeighbour = false;
+
+  void ToMessage(ws::UserInfo& message) const;
+};
+
+std::optional<Person> FindPerson(Realm& realm, int id);
+// Refuses when there is nobody with that id.
+Person GetPerson(Realm& realm, int id);
+// The neighbours, then the people in the order in which they came.
+std::vector<Person> Everybody(Realm& realm);
+// Those who have that text for an id, or in their name in whatever letter case.
+std::vector<Person> SearchPeople(Realm& realm, std::string_view text);
+
+// Many requests name a player by a text. 0, which is nobody's, when it is no id.
+int PlayerId(std::string_view text);
+
+}  // namespace server

@@ -1,0 +1,10 @@
+// When and where each player's game runs.
+#pragma once
+#include "server/Realm.h"
+
+namespace server {
+
+// To the minute; now, for a player who is online; 0 for one who never was.
+int64_t LastSeen(Player& player);
+
+}  // namespace server

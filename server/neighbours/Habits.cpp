@@ -1,0 +1,154 @@
+#include "server/neighbours/Habits.h"
+
+#include <set>
+
+#include "engine/core/Log.h"
+#include "game/rules/ItemIds.h"
+#include "server/features/Features.h"
+#include "server/features/Items.h"
+#include "server/neighbours/Farming.h"
+
+namespace server {
+namespace {
+
+constexpr int kBreather = 30;  // seconds between two encounters of a player who is there
+constexpr int kFarmingEvery = 6 * 3600;
+
+struct Neighbourhood {
+  std::vector<Habit> habits;
+  std::vector<Chore> chores;
+  std::set<int> busy;
+  bool isQuiet = false;
+};
+
+// A player's.
+struct HabitTurns {
+  std::map<std::string, int64_t> next;
+  int64_t last = 0;
+  FIELDS(next, last)
+};
+// A neighbour's.
+struct ChoreRounds {
+  std::map<std::string, int64_t> done;
+  FIELDS(done)
+};
+
+// --- Habits ---
+
+int64_t TurnAfter(const Player& player, const Habit& habit, int64_t time) {
+  return time +
+         std::max(1, habit.every / 2 + Dice(habit.name + " pause", player.id, time).Range(0, habit.every));
+}
+
+// None until the player has the level.
+std::optional<int64_t> NextTurn(Player& player, const Habit& habit) {
+  const auto& next = player.Get<HabitTurns>().next;
+  if (const auto turn = next.find(habit.name); turn != next.end()) return turn->second;
+  if (CountItem(player, game::kLevelKey) < habit.level) return {};
+  const int64_t first = habit.first ? Now() + habit.first : TurnAfter(player, habit, Now());
+  player.realm.Do([&] { player.Edit<HabitTurns>().next[habit.name] = first; });
+  return first;
+}
+
+void Act(Player& player, const Habit& habit, int64_t time) {
+  engine::Random dice = Dice(habit.name, player.id, time);
+  try {
+    player.realm.Do([&] { habit.act({player, AnyNeighbour(dice), dice, time}); });
+  } catch (const Refusal&) {
+    // The rules hold for neighbours too.
+  }
+}
+
+void TakeTurn(Player& player) {
+  const auto& neighbourhood = player.realm.Shared<Neighbourhood>();
+  if (neighbourhood.isQuiet || neighbourhood.habits.empty()) return;
+  // The one that has waited longest, or a frequent habit would crowd out the rest.
+  const Habit* due = nullptr;
+  int64_t since = Now() + 1;
+  for (const Habit& habit : neighbourhood.habits) {
+    if (const auto turn = NextTurn(player, habit); turn && *turn < since) due = &habit, since = *turn;
+  }
+  if (!due || Now() < player.Get<HabitTurns>().last + kBreather) return;
+  // Noted by itself: a habit that fails isn't tried again each second.
+  player.realm.Do([&] {
+    HabitTurns& turns = player.Edit<HabitTurns>();
+    turns.next[due->name] = TurnAfter(player, *due, Now());
+    turns.last = Now();
+  });
+  Act(player, *due, Now());
+}
+
+void MakeUpForAbsence(Player& player) {
+  const auto& neighbourhood = player.realm.Shared<Neighbourhood>();
+  if (neighbourhood.isQuiet) return;
+  std::multimap<int64_t, const Habit*> missed;
+  for (const Habit& habit : neighbourhood.habits) {
+    const std::optional<int64_t> next = NextTurn(player, habit);
+    if (!next || *next > Now()) continue;
+    // However long ago that was, only the last few turns are reckoned.
+    int64_t turn = std::max(*next, Now() - int64_t(2) * habit.every * (habit.missed + 1));
+    std::vector<int64_t> turns;
+    for (; turn <= Now(); turn = TurnAfter(player, habit, turn)) turns.push_back(turn);
+    for (int i = 0; i < habit.missed && i < std::ssize(turns); ++i) missed.emplace(turns.rbegin()[i], &habit);
+    player.realm.Do([&] { player.Edit<HabitTurns>().next[habit.name] = turn; });
+  }
+  for (const auto& [time, habit] : missed) Act(player, *habit, time);
+}
+
+// --- Chores ---
+
+void DoChores(Player& neighbour) {
+  RenewPeriods(neighbour);
+  for (const Chore& chore : neighbour.realm.Shared<Neighbourhood>().chores) {
+    constexpr int64_t kStagger = 7919;  // they don't all do it at the same moment
+    const int64_t round = (Now() + neighbour.id * kStagger) / chore.every;
+    const auto& done = neighbour.Get<ChoreRounds>().done;
+    if (const auto last = done.find(chore.name); last != done.end() && last->second == round) continue;
+    neighbour.realm.Do([&] {
+      neighbour.Edit<ChoreRounds>().done[chore.name] = round;
+      engine::Random dice = Dice(chore.name, neighbour.id, round);
+      try {
+        chore.act(neighbour, dice);
+      } catch (const Refusal& refusal) {
+        // It must not become the refusal of whoever has asked for this neighbour.
+        engine::LogWarning("neighbour {} gives up \"{}\": {}", neighbour.id, chore.name, refusal.text);
+      }
+    });
+  }
+}
+
+void Meet(Realm& realm, int id) {
+  const Neighbour* neighbour = FindNeighbour(id);
+  // What they do may ask for them again.
+  std::set<int>& busy = realm.Shared<Neighbourhood>().busy;
+  if (!neighbour || !busy.insert(id).second) return;
+  try {
+    if (!realm.HasPlayer(id))
+      realm.Do([&] { GrowIsland(realm.AddPlayer(id), neighbour->level, *neighbour); });
+    DoChores(realm.GetPlayer(id));
+  } catch (...) {
+    busy.erase(id);
+    throw;
+  }
+  busy.erase(id);
+}
+
+}  // namespace
+
+void AddHabit(Service& game, Habit habit) {
+  game.realm.Shared<Neighbourhood>().habits.push_back(std::move(habit));
+}
+void AddChore(Service& game, Chore chore) {
+  game.realm.Shared<Neighbourhood>().chores.push_back(std::move(chore));
+}
+void QuietenNeighbours(Realm& realm) { realm.Shared<Neighbourhood>().isQuiet = true; }
+
+FEATURE(Neighbours) {
+  game.realm.onAskedFor = Meet;
+  game.BeforeEnter(MakeUpForAbsence);
+  game.BetweenRequests(TakeTurn);
+  AddChore(game, {"farming", kFarmingEvery,
+                  [&game](Player& neighbour, engine::Random& dice) { TendFarm(game, neighbour, dice); }});
+}
+
+}  // namespace server

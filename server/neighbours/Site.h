@@ -1,0 +1,38 @@
+// Finds room on an island, and lays the paths there.
+#pragma once
+#include <optional>
+
+#include "server/features/Island.h"
+
+namespace server {
+
+class Site {
+ public:
+  explicit Site(Island& island);
+
+  // The free cells of that size that are nearest to `near`, with a free cell or a path all around if
+  // `isApart`. Clears further plots when the land is full; none when that doesn't help.
+  std::optional<game::CellRect> FindRoom(engine::IVec3 size, engine::IVec3 near, bool isApart);
+  // Unturned, with its lowest corner there. The cells are free.
+  void Put(int unit, engine::IVec3 corner);
+  // From the front of those cells to the nearest path, if there is a way.
+  void LayPath(const game::CellRect& from);
+  // Makes all paths of that road, and joins their pieces.
+  void Pave(int road);
+
+  bool IsFree(engine::IVec3 cell) const { return free_.IsFree(cell) && !paths_.Has(cell); }
+  // In the order in which they were laid.
+  const std::vector<engine::IVec3>& Paths() const { return pathCells_; }
+
+ private:
+  void Survey();
+  bool Fits(const game::CellRect& cells, bool isApart) const;
+  bool ClearPlots(engine::IVec3 near);
+
+  Island& island_;
+  game::CellSet free_, paths_;
+  game::CellRect bounds_;  // of the land
+  std::vector<engine::IVec3> pathCells_;
+};
+
+}  // namespace server

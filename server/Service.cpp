@@ -70,10 +70,16 @@ std::unique_ptr<Visit> Service::Admit(int id, const Request& request, std::share
   return std::make_unique<Guest>(*this, realm.AddPlayer(id), request, std::move(peer));
 }
 
+std::vector<std::string> Service::Events() const {
+  std::vector<std::string> events;
+  for (const auto& [event, answer] : answers_) events.push_back(event);
+  return events;
+}
+
 void Service::Receive(Player& player, std::string_view frame) {
   ws::Req request;
   if (!request.ParseFromArray(frame.data(), static_cast<int>(frame.size())) || !request.has_sendmsgreq() ||
-      request.identifier() != kRequest)
+      request.identifier() != kRequest || !game::IsEventName(request.sendmsgreq().event()))
     return engine::LogWarning("player {} sent a frame that is no request", player.id);
 
   Update();

@@ -1,5 +1,6 @@
 // The server's end of a websocket: answers requests by the name of their event. The game server and the
-// social server share the form of their frames, so each is one Service.
+// social server share the form of their frames, so each is one Service. No function gets a request that is
+// beyond game/protocol/Bounds.h.
 //
 //   void Buy(Player& player, const ws::GemShopReq& request, ws::GemShopResp& reply) {
 //     if (…) throw Refusal{NotEnough};
@@ -16,6 +17,7 @@
 #include <string>
 #include <string_view>
 
+#include "game/protocol/Bounds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "server/Realm.h"
 
@@ -67,6 +69,8 @@ class Service {
 
   // Does what the player's request would, as a part of what is being done. Throws its refusal.
   void Perform(Player& player, const std::string& event, const google::protobuf::MessageLite& request);
+  // The events that it answers.
+  std::vector<std::string> Events() const;
 
   // For tests: requests of these events are refused with that code.
   std::map<std::string, int, std::less<>> refused;
@@ -84,6 +88,8 @@ class Service {
     Req request;
     if (!request.ParseFromString(data))
       throw Refusal{game::NetWorkErrorCode::ParamError, "not a " + request.GetTypeName()};
+    if (const std::string field = game::Bound(request); !field.empty())
+      throw Refusal{game::NetWorkErrorCode::ParamError, field + " is out of bounds"};
     return request;
   }
   std::shared_ptr<Peer>& Line(Player& player) const {

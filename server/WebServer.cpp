@@ -34,6 +34,7 @@ struct WebServer::Parts {
     std::function<void()> action;
   };
   std::deque<Delayed> later;
+  double polled = clock.RealTime();
 
   void Listen();
   void Accept(WebServer& server);
@@ -43,7 +44,9 @@ struct WebServer::Parts {
 class WebServer::Connection : public std::enable_shared_from_this<Connection> {
  public:
   Connection(WebServer& server, Tcp::socket socket)
-      : server_(server), talk_(std::make_shared<Talk>(std::move(socket), &server.faults.budget)) {}
+      : server_(server), talk_(std::make_shared<Talk>(std::move(socket), &server.faults.budget)) {
+    talk_->stream.read_message_max(kLongestMessage);
+  }
 
   void Start() {
     if (!server_.parts_->tls) return ReadRequest();
@@ -58,7 +61,11 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     if (faults.lose > 0) {
       --faults.lose;
     } else {
-      Later([self = shared_from_this(), bytes = std::string(bytes)] { self->talk_->Send(bytes); });
+      Later([self = shared_from_this(), bytes = std::string(bytes)] {
+        // It is cut in the next poll: whoever sends may be its own visit.
+        self->isClogged_ |= self->talk_->Unsent() > kMostUnsent;
+        if (!self->isClogged_) self->talk_->Send(bytes);
+      });
     }
   }
   void Close(int code) {
@@ -84,7 +91,15 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
       Abort();
     return awaited_;
   }
-  void CheckTime(double now) { talk_->CheckTime(now); }
+  void CheckTime(double now, double passed) {
+    talk_->CheckTime(now);
+    if (std::exchange(heard_, talk_->received) != talk_->received) silence_ = 0;
+    const bool wasIdle = silence_ > kLongestIdle;
+    silence_ += passed;
+    if (isClogged_ || silence_ > kLongestSilence) return Abort();
+    // Whoever only listens still answers a ping.
+    if (!wasIdle && silence_ > kLongestIdle && !awaited_ && !talk_->Ping()) Abort();
+  }
 
  private:
   void ReadRequest() {
@@ -97,6 +112,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
 
   void TakeRequest() {
     awaited_ = true;
+    silence_ = 0;
     Request request = ParseTarget({request_.target().data(), request_.target().size()});
     request.method = std::string(request_.method_string());
     for (const auto& field : request_) {
@@ -141,7 +157,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   }
   void Handle(WebSocketEvent event) {
     if (event.kind == WebSocketEvent::Opened) visit_->Opened();
-    if (event.kind == WebSocketEvent::Binary) visit_->Received(event.data);
+    if (event.kind == WebSocketEvent::Binary && !isClogged_) visit_->Received(event.data);
     if (event.kind == WebSocketEvent::Closed) visit_.reset();
   }
 
@@ -160,6 +176,9 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   http::response<http::string_body> response_;
   std::unique_ptr<Visit> visit_;
   bool awaited_ = false;  // a request came, and its reply isn't out
+  bool isClogged_ = false;
+  double silence_ = 0;  // seconds
+  int64_t heard_ = 0;   // frames
 };
 
 // What visits hold of a connection, so that they don't keep it alive.
@@ -229,9 +248,13 @@ void WebServer::Parts::Accept(WebServer& server) {
 }
 
 void WebServer::Poll() {
+  constexpr int kMostAtOnce = 1000;
   parts_->io.restart();
-  parts_->io.poll();
+  // Not until nothing is left: a client that floods would stop the server's clock.
+  for (int done = 0; done < kMostAtOnce && parts_->io.poll_one() > 0;) ++done;
   const double now = parts_->clock.RealTime();
+  // Nobody was silent while the machine slept.
+  const double passed = std::min(now - std::exchange(parts_->polled, now), 1.0);
   while (!parts_->later.empty() && parts_->later.front().due <= now) {
     const auto action = std::move(parts_->later.front().action);
     parts_->later.pop_front();
@@ -239,7 +262,7 @@ void WebServer::Poll() {
   }
   std::erase_if(parts_->connections, [](auto& connection) { return connection.expired(); });
   for (auto& weak : parts_->connections)
-    if (auto connection = weak.lock()) connection->CheckTime(now);
+    if (auto connection = weak.lock()) connection->CheckTime(now, passed);
 }
 
 void WebServer::Wait(double seconds) {

@@ -17,6 +17,11 @@ struct Identity {
 
 class WebServer {
  public:
+  // A connection is cut that sends a longer message, leaves more bytes unread, or is silent for longer: a
+  // websocket for more than a game may be in the background, any other without asking for something.
+  static constexpr size_t kLongestMessage = 1 << 20, kMostUnsent = 8 << 20;
+  static constexpr double kLongestSilence = 360, kLongestIdle = 60;
+
   // Port 0 takes a free one. With an identity it speaks HTTPS and wss only. `routes` outlives it. Throws
   // std::system_error when the port is taken.
   explicit WebServer(const Routes& routes, int port = 0, Identity identity = {});

@@ -12,6 +12,7 @@
 #include <unistd.h>
 
 #include "engine/core/Clock.h"
+#include "engine/core/FileLock.h"
 #include "engine/core/Files.h"
 #include "engine/core/Run.h"
 #include "engine/core/Scheduler.h"
@@ -32,6 +33,10 @@ bool InputEnded() {
 
 void Serve(int port, const std::string& folder) {
   umask(077);  // the state is for this user's eyes only
+  // Each server holds the players in its memory: two on one file would undo each other's work. The server of
+  // a game that was just killed needs a moment to end.
+  const engine::FileLock lock(folder + "/server.lock", 1);
+  if (!lock.IsHeld()) throw std::runtime_error("Another server is running on " + folder + ".");
   engine::Run run;
   auto& clock = engine::Run::Get<engine::Clock>();
   clock.SetUtc(Utc());

@@ -38,6 +38,7 @@ void Talk::Read() {
 bool Talk::Write(Kind kind, std::string_view bytes) {
   if (state_ != State::Open) return false;
   outgoing_.push_back({kind, std::string(bytes)});
+  unsent_ += bytes.size();
   ++sent;
   if (outgoing_.size() == 1) WriteNext();
   return true;
@@ -49,6 +50,7 @@ void Talk::WriteNext() {
     if (self->state_ == State::Closed) return;
     if (error) return self->Break(error);
     if (self->stream.next_layer().IsSilent()) --self->sent;
+    self->unsent_ -= self->outgoing_.front().bytes.size();
     self->outgoing_.pop_front();
     if (!self->outgoing_.empty()) self->WriteNext();
   };

@@ -27,6 +27,8 @@ class Talk : public std::enable_shared_from_this<Talk> {
   State GetState() const { return state_; }
   bool Send(std::string_view bytes) { return Write(Kind::Message, bytes); }
   bool Ping() { return Write(Kind::Ping, {}); }
+  // Bytes that wait for the other end to take them.
+  size_t Unsent() const { return unsent_; }
   // Whoever closes gives the time, on the clock of CheckTime, until when it waits for the answer.
   void Close(int code, std::string_view reason, double deadline);
   void CheckTime(double now);
@@ -52,6 +54,7 @@ class Talk : public std::enable_shared_from_this<Talk> {
   State state_ = State::Connecting;
   boost::beast::flat_buffer buffer_;
   std::deque<Outgoing> outgoing_;  // the first is on its way
+  size_t unsent_ = 0;
   int closeCode_ = 0;
   double deadline_ = 0;
 };

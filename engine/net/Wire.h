@@ -1,14 +1,14 @@
 // A connection that is plain or secured by TLS: one type for both, so that Beast's templates are compiled
 // once. It brings in Boost: only source files that speak websocket themselves include it.
 #pragma once
+#include <functional>
+#include <memory>
 #include <optional>
+#include <vector>
 
 #include <boost/asio/ip/tcp.hpp>
-#include <boost/asio/post.hpp>
 #include <boost/asio/ssl/stream.hpp>
-#include <boost/beast/core/buffers_prefix.hpp>
-#include <boost/beast/websocket/ssl.hpp>
-#include <boost/beast/websocket/teardown.hpp>
+#include <boost/beast/core/role.hpp>
 
 namespace engine {
 
@@ -39,44 +39,31 @@ class Wire {
   const Socket& next_layer() const { return socket_; }
 
   template <class Buffers, class Handler>
-  void async_read_some(const Buffers& buffers, Handler&& handler) {
-    if (secure_)
-      secure_->async_read_some(buffers, std::forward<Handler>(handler));
-    else
-      socket_.async_read_some(buffers, std::forward<Handler>(handler));
+  void async_read_some(const Buffers& buffers, Handler handler) {
+    Read({boost::asio::buffer_sequence_begin(buffers), boost::asio::buffer_sequence_end(buffers)},
+         Erased(std::move(handler)));
   }
   template <class Buffers, class Handler>
-  void async_write_some(const Buffers& buffers, Handler&& handler) {
-    if (secure_)
-      secure_->async_write_some(buffers, std::forward<Handler>(handler));
-    else if (!budget_ || *budget_ < 0)
-      socket_.async_write_some(buffers, std::forward<Handler>(handler));
-    else
-      WriteWithin(*budget_, buffers, std::forward<Handler>(handler));
+  void async_write_some(const Buffers& buffers, Handler handler) {
+    Write({boost::asio::buffer_sequence_begin(buffers), boost::asio::buffer_sequence_end(buffers)},
+          Erased(std::move(handler)));
   }
-
   // How Beast ends the connection after the closing handshake.
   template <class Handler>
-  friend void async_teardown(boost::beast::role_type role, Wire& wire, Handler&& handler) {
-    using boost::beast::async_teardown;
-    using boost::beast::websocket::async_teardown;
-    if (wire.secure_)
-      async_teardown(role, *wire.secure_, std::forward<Handler>(handler));
-    else
-      async_teardown(role, wire.socket_, std::forward<Handler>(handler));
+  friend void async_teardown(boost::beast::role_type role, Wire& wire, Handler handler) {
+    wire.TearDown(role, Erased(std::move(handler)));
   }
 
  private:
-  template <class Buffers, class Handler>
-  void WriteWithin(int64_t& budget, const Buffers& buffers, Handler&& handler) {
-    const size_t size = boost::asio::buffer_size(buffers), out = std::min(size, static_cast<size_t>(budget));
-    boost::system::error_code error;
-    if (out > 0) boost::asio::write(socket_, boost::beast::buffers_prefix(out, buffers), error);
-    budget -= static_cast<int64_t>(out);
-    silent_ = out < size;
-    boost::asio::post(get_executor(),
-                      boost::beast::bind_front_handler(std::forward<Handler>(handler), error, size));
+  // Beast has dozens of handler types, and TLS would be compiled anew for each. They can't be copied.
+  template <class Handler>
+  static auto Erased(Handler handler) {
+    return [kept = std::make_shared<Handler>(std::move(handler))](auto... results) { (*kept)(results...); };
   }
+  using Done = std::function<void(boost::system::error_code, size_t)>;
+  void Read(const std::vector<boost::asio::mutable_buffer>& buffers, Done done);
+  void Write(const std::vector<boost::asio::const_buffer>& buffers, Done done);
+  void TearDown(boost::beast::role_type role, std::function<void(boost::system::error_code)> done);
 
   Socket socket_;
   std::optional<boost::asio::ssl::stream<Socket&>> secure_;

@@ -8,6 +8,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "engine/core/Log.h"
 #include "game/config/ConfigManager.h"
 
 namespace game {
@@ -27,7 +28,24 @@ std::string ReadLine(int file) {
 
 }  // namespace
 
-OwnServer::OwnServer(const std::string& folder) {
+OwnServer::OwnServer(const std::string& folder) : folder_(folder) {
+  if (!Start("0")) throw std::runtime_error("the server doesn't start: " + Program());
+}
+
+OwnServer::~OwnServer() { Stop(); }
+
+void OwnServer::KeepAlive() {
+  constexpr int kMostRestarts = 5;
+  if (process_ != 0 && waitpid(process_, nullptr, WNOHANG) == 0) return;
+  process_ = 0;
+  Stop();
+  LogWarning("the game's own server has died");
+  if (++restarts_ > kMostRestarts || !Start(url_.substr(url_.rfind(':') + 1)))
+    throw std::runtime_error(
+        "The game's server has stopped. Your island is kept: please start the game again.");
+}
+
+bool OwnServer::Start(const std::string& port) {
   int input[2], output[2];
   if (pipe2(input, O_CLOEXEC) != 0 || pipe2(output, O_CLOEXEC) != 0)
     throw std::runtime_error("no pipes for the server");
@@ -35,24 +53,23 @@ OwnServer::OwnServer(const std::string& folder) {
   posix_spawn_file_actions_init(&files);
   posix_spawn_file_actions_adddup2(&files, input[0], STDIN_FILENO);
   posix_spawn_file_actions_adddup2(&files, output[1], STDOUT_FILENO);
-  std::string program = Program(), option = "--data", value = folder;
-  char* const arguments[] = {program.data(), option.data(), value.data(), nullptr};
-  const int error = posix_spawn(&process_, program.c_str(), &files, nullptr, arguments, environ);
+  std::string words[] = {Program(), "--data", folder_, "--port", port};
+  char* arguments[std::size(words) + 1] = {};
+  for (size_t i = 0; i < std::size(words); ++i) arguments[i] = words[i].data();
+  if (posix_spawn(&process_, arguments[0], &files, nullptr, arguments, environ) != 0) process_ = 0;
   posix_spawn_file_actions_destroy(&files);
   close(input[0]);
   close(output[1]);
   input_ = input[1];
-  if (error == 0) url_ = ReadLine(output[0]);
+  url_ = ReadLine(output[0]);
   close(output[0]);
-  if (!url_.empty()) return;
-  close(input_);
-  if (error == 0) waitpid(process_, nullptr, 0);
-  throw std::runtime_error("the server doesn't start: " + program);
+  if (url_.empty()) Stop();
+  return !url_.empty();
 }
 
-OwnServer::~OwnServer() {
-  close(input_);
-  waitpid(process_, nullptr, 0);
+void OwnServer::Stop() {
+  if (input_ >= 0) close(std::exchange(input_, -1));
+  if (process_ != 0) waitpid(std::exchange(process_, 0), nullptr, 0);
 }
 
 void UseServer(std::string url) {

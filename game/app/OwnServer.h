@@ -13,8 +13,18 @@ class OwnServer {
 
   // "http://127.0.0.1:1234"
   const std::string& Url() const { return url_; }
+  int Process() const { return process_; }
+
+  // Once a frame: starts a server that has died again, at the same address. Throws what to tell the player
+  // when that fails, or when it dies again and again.
+  void KeepAlive();
 
  private:
+  bool Start(const std::string& port);
+  void Stop();
+
+  const std::string folder_;
+  int restarts_ = 0;
   std::string url_;
   int process_ = 0;
   int input_ = -1;  // the server ends when this closes, also when the program is killed

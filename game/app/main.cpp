@@ -6,6 +6,7 @@
 #include "engine/Engine.h"
 #include "engine/audio/Speaker.h"
 #include "engine/core/Clock.h"
+#include "engine/core/FileLock.h"
 #include "engine/core/Files.h"
 #include "engine/core/Hash.h"
 #include "engine/core/Run.h"
@@ -40,9 +41,13 @@ void ChooseFolders(const Options& options) {
 
 // 0 when it did what it was asked to.
 int Play(const Options& options) {
+  std::optional<FileLock> folderLock;
   std::optional<OwnServer> server;  // ends after the game
   engine::Run run;
   ChooseFolders(options);
+  if (options.dialogs.empty() && !folderLock.emplace(Files::DataFolder() + "/game.lock").IsHeld())
+    throw std::runtime_error(
+        "The game is running already. A second one needs a folder of its own: --data DIR");
   Run::Get<Clock>().SetUtc(
       std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count());
   Run::Get<Clock>().SetWatch([] {
@@ -62,6 +67,7 @@ int Play(const Options& options) {
   if (options.gridEditor) GridEditPanel::Offer();
 
   do {
+    if (server) server->KeepAlive();
     frame.Step(window.WaitForNextFrame());
     frame.Draw();
   } while (!window.WantsToClose() &&

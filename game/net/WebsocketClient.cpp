@@ -12,6 +12,7 @@
 #include "game/app/ReConnectDialog.h"
 #include "game/app/Reconnection.h"
 #include "game/map/BuildDataManager.h"
+#include "game/protocol/Bounds.h"
 #include "game/protocol/game/envelope.pb.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
@@ -173,7 +174,7 @@ std::string WebsocketClient::GenOpId() const {
 
 void WebsocketClient::HandleMessage(const std::string& bytes) {
   ws::Resp resp;
-  if (!resp.ParseFromString(bytes))
+  if (!resp.ParseFromString(bytes) || !IsEventName(resp.pushdata().event()))
     return LogError("{} bytes from the game server are no message", bytes.size());
   if (resp.identifier() == kSignedInElsewhere) return TopMarkDialog::ShowDialog();
 

@@ -1,5 +1,6 @@
 #include "game/production/ProductModule.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/app/Reconnection.h"
@@ -11,6 +12,7 @@
 #include "game/events/LeagueMatchModule.h"
 #include "game/items/SlotExpansionDialog.h"
 #include "game/map/BuildDataManager.h"
+#include "game/map/edit/BuildManager.h"
 #include "game/net/WebsocketClient.h"
 #include "game/orders/TradeModule.h"
 #include "game/player/NewPlayerData.h"
@@ -115,15 +117,27 @@ void ProductModule::Collect(Uid uid, ProductSlot slot) {
   GameManager::BuildTimeManager().Collect(uid, slot.productId);
 }
 
+void ProductModule::ModuleUpdate() {
+  constexpr float kLongestKept = 1;  // well within the seconds that the server grants
+  auto& fields = Run::Get<BuildManager>();
+  keptFor_ = fields.HasPlanted() || !makes_.empty() ? keptFor_ + Run::Get<Clock>().UnscaledFrameTime() : 0;
+  if (keptFor_ < kLongestKept) return;
+  keptFor_ = 0;
+  fields.SendFieldWork();
+  hasSentEarly_ |= !makes_.empty();
+  SendPlantProductList(std::exchange(makes_, {}), ProductType::Product);
+}
+
 void ProductModule::BatchSendProductList(ProductType type) {
-  if (!makes_.empty()) GameManager::GuideModule().CountControl();
+  if (std::exchange(hasSentEarly_, false) || !makes_.empty()) GameManager::GuideModule().CountControl();
   SendPlantProductList(std::exchange(makes_, {}), type);
   SendCollectProductList(std::exchange(collects_, {}), type);
 }
 
-bool ProductModule::IsProductSubmit() const { return !makes_.empty() || !collects_.empty(); }
+bool ProductModule::IsProductSubmit() const { return hasSentEarly_ || !makes_.empty() || !collects_.empty(); }
 
 void ProductModule::ProductSubmitClear() {
+  hasSentEarly_ = false;
   makes_.clear();
   collects_.clear();
   buying_.clear();

@@ -19,6 +19,9 @@ class ProductModule : public BaseModule {
   ProductModule();
   ~ProductModule() override;
 
+  // The server begins a thing when it hears of it: what a long stroke has begun is sent on the way.
+  void ModuleUpdate() override;
+
   // --- Making and collecting ---
   // Each changes the records at once and keeps its request until BatchSendProductList; only what is collected
   // in a factory is sent right away. Costs and rewards are the caller's.
@@ -78,6 +81,8 @@ class ProductModule : public BaseModule {
   void QueueMake(Uid uid, int itemId, int slotId, int64_t productId);
   void UnlockProductSlot(Uid uid, int slots);
 
+  float keptFor_ = 0;          // seconds since the oldest thing that wasn't sent was begun
+  bool hasSentEarly_ = false;  // of the stroke that is going on
   std::set<Uid> buying_;
   std::vector<ws::MakeProductReq> makes_;
   std::vector<ws::CollectProductReq> collects_;

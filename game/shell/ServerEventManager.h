@@ -12,6 +12,7 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/core/Run.h"
 #include "game/protocol/Payload.h"
@@ -63,6 +64,12 @@ class ServerEventManager {
 
   // A failure of the handler is logged, and so is a name that nothing is bound to.
   void DispatchEvent(const ws::Resp& resp) const;
+  // The names that are bound.
+  std::vector<std::string> Events() const {
+    std::vector<std::string> events;
+    for (const auto& [event, handler] : handlers_) events.push_back(event);
+    return events;
+  }
 
  private:
   using Handler = std::function<void(const ws::Resp&)>;

@@ -17,13 +17,13 @@ ItemConf PriceOf(int item, int count) {
     const ItemConf* cost = offer.CostItem();
     if (offer.exchangeItemId != item || !cost || offer.exchangeItemNum < 1) continue;
     if (item == game::kMaterialCoinKey || offer.exchangeItemNum == 1)
-      return {cost->id, cost->num / offer.exchangeItemNum * count};
+      return {cost->id, ValidCount(int64_t{cost->num} / offer.exchangeItemNum * count)};
     if (offer.exchangeItemNum == count) return *cost;
   }
   const game::ItemConfData* goods = content.items.GetOrDefault(item);
   if (!goods || goods->diamondCost < 1)
     throw Refusal{game::NetWorkErrorCode::ParamError, fmt::format("{} of {} aren't sold", count, item)};
-  return {game::kDiamondKey, goods->diamondCost * count};
+  return {game::kDiamondKey, ValidCount(int64_t{goods->diamondCost} * count)};
 }
 
 void ExchangeResources(Player& player, const ws::ExchangeResourcesReq& request,
@@ -32,11 +32,11 @@ void ExchangeResources(Player& player, const ws::ExchangeResourcesReq& request,
   reply.set_gameplayid(request.gameplayid());
   ItemCounts price, goods;
   for (const ws::CommonItem& item : request.itemlist()) {
-    if (item.itemnumber() < 1 || item.itemnumber() > kMost)
+    AddCount(goods, item.itemid(), item.itemnumber());
+    if (item.itemnumber() < 1 || goods[item.itemid()] > kMost)
       throw Refusal{game::NetWorkErrorCode::ParamError, "nobody buys that many"};
-    const ItemConf cost = PriceOf(item.itemid(), static_cast<int>(item.itemnumber()));
-    price[cost.id] += cost.num;
-    goods[item.itemid()] += static_cast<int>(item.itemnumber());
+    const ItemConf cost = PriceOf(item.itemid(), item.itemnumber());
+    AddCount(price, cost.id, cost.num);
     *reply.add_itemlist() = item;
   }
   PayItems(player, price);

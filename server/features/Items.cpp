@@ -1,6 +1,7 @@
 #include "server/features/Items.h"
 
 #include "engine/core/Run.h"
+#include "game/protocol/Bounds.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/protocol/game/session.pb.h"
@@ -55,9 +56,20 @@ void RaiseLevel(Player& player) {
 }  // namespace
 
 const ItemCounts& AllItems(Player& player) { return player.Get<Items>().counts; }
+
+int ValidCount(int64_t count) {
+  if (count < 0 || count > game::kMostCount)
+    throw Refusal{game::NetWorkErrorCode::ParamError, fmt::format("{} is no count", count)};
+  return static_cast<int>(count);
+}
+
+void AddCount(ItemCounts& counts, int item, int64_t count) {
+  counts[item] = ValidCount(int64_t{counts[item]} + ValidCount(count));
+}
+
 ItemCounts Sum(const std::vector<game::ItemConf>& items, int times) {
   ItemCounts counts;
-  for (const game::ItemConf& item : items) counts[item.id] += item.num * times;
+  for (const game::ItemConf& item : items) AddCount(counts, item.id, int64_t{item.num} * times);
   return counts;
 }
 
@@ -71,7 +83,9 @@ void GiveItems(Player& player, const ItemCounts& gains) {
   ws::UserResourceChange change;
   change.set_sourceevent(player.event);
   for (const auto& [item, count] : gains) {
-    Add(*change.mutable_balance(), item, player.Edit<Items>().counts[item] += count);
+    int& held = player.Edit<Items>().counts[item];
+    held = std::min(held + ValidCount(count), game::kMostCount);
+    Add(*change.mutable_balance(), item, held);
     Add(*change.mutable_changes(), item, count);
     Did(player, {Verb::Earned, item, count});
   }
@@ -84,7 +98,7 @@ void PayItems(Player& player, const ItemCounts& cost) {
   change.set_sourceevent(player.event);
   for (const auto& [item, count] : cost) {
     int& left = player.Edit<Items>().counts[item];
-    if (left < count) throw Refusal{kNotEnough, fmt::format("not enough of {}", item)};
+    if (left < ValidCount(count)) throw Refusal{kNotEnough, fmt::format("not enough of {}", item)};
     Add(*change.mutable_balance(), item, left -= count);
     Add(*change.mutable_cost(), item, count);
     Did(player, {Verb::Spent, item, count});

@@ -1,8 +1,11 @@
 // Roads, floors and terrain that players lay on their islands.
+#include "engine/core/Run.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/rules/BuildRules.h"
+#include "server/content/Content.h"
 #include "server/features/Features.h"
 #include "server/features/Island.h"
+#include "server/features/Items.h"
 
 namespace server {
 namespace {
@@ -17,6 +20,17 @@ bool IsUnderBuilding(const Island& island, engine::IVec3 cell) {
   return std::ranges::any_of(island.buildings, [&](const auto& entry) {
     return entry.second.unit != game::kBridge && Cells(entry.second).Contains(cell);
   });
+}
+
+// A tile is open when its entry of the build store is.
+void CheckLevel(Player& player, int type) {
+  const int entry = Tile::IsTerrain(type)                     ? game::BuildRules::kTerrain
+                    : Tile::Model(type).starts_with("Floor_") ? game::BuildRules::kFloor
+                                                              : game::BuildRules::kRoad;
+  for (const game::LevelConfData& row : engine::Run::Get<Content>().levels.growConfig.levelConfig) {
+    if (row.level > CountItem(player, game::kLevelKey) && std::ranges::count(row.unlockBuilds, entry) > 0)
+      throw Refusal{NetWorkErrorCode::ErrUnlock, fmt::format("tile {} needs level {}", type, row.level)};
+  }
 }
 
 void CheckRoom(const Island& island, const game::CellSet& land, engine::IVec3 cell, int type) {
@@ -44,6 +58,7 @@ void OperateMap(Player& player, const ws::BuildingOperateMapReq& request) {
     if (change.optype() == kRemove) {
       tiles.erase(id);
     } else {
+      CheckLevel(player, type);
       CheckRoom(island, land, Tile::CellOf(id), type);
       tiles[id] = type;
     }

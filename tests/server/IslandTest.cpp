@@ -165,6 +165,9 @@ TEST_F(BuildRequestTest, BuildingsMayChangePlacesInOneRequest) {
 
 TEST_F(BuildRequestTest, TilesNeedRoomToo) {
   ASSERT_EQ(Pave(kBrick, {40, 0, 45}), 0);
+  EXPECT_EQ(Pave(kWater, {42, 0, 44}), Error::ErrUnlock);
+  EXPECT_EQ(Pave(0, {42, 0, 44}), Error::ErrUnlock) << "a floor";
+  Give({{kLevelKey, 2}});
   for (int z = 44; z <= 46; ++z) ASSERT_EQ(Pave(kWater, {42, 0, z}), 0);
   EXPECT_EQ(Pave(kBrick, {40, 0, 45}, 1), Error::StateError) << "a second one, turned";
   EXPECT_EQ(Pave(kBrick, {29, 0, 45}), Error::StateError) << "beyond the land";

@@ -200,12 +200,14 @@ void BuildManager::AddToOperateUnitList(IVec3 cell, Uid uid, int64_t finishTime,
   request.set_uniqueunitid(uid);
   request.set_productid(production.GetProductIdBySlotId(uid, 0));
   AddOnce(planted_, request);
+  sown_ = itemId;
   production.Make(uid, itemId, 0);
 }
 
 void BuildManager::OnMouseReleasePlant() {
-  if (planted_.empty()) return;
-  if (planted_.front().itemid() == kWheat) Publish(PushUpdateTask{{TaskType::NewProduct}});
+  const int crop = std::exchange(sown_, 0);
+  if (crop == 0) return;
+  if (crop == kWheat) Publish(PushUpdateTask{{TaskType::NewProduct}});
   SendFieldWork();
   GameManager::GuideModule().CountControl();
 }

@@ -1,6 +1,6 @@
 // What fingers do to buildings and fields: picking a building up to move it, placing a new one, and sowing
 // and harvesting plot after plot as a seed or a basket is dragged over them. Sowing and harvesting count at
-// once; the server hears of all plots together when the finger lifts.
+// once; the server hears of all plots together when the finger lifts, or each second of a long stroke.
 #pragma once
 #include <vector>
 
@@ -76,6 +76,7 @@ class BuildManager : public PerSignIn {
   bool IfCanPlant(Soil& soil);
 
   Ref<Soil> clickedSoil_;
+  int sown_ = 0;  // the crop of the gesture that is going on, told or not
   std::vector<ws::MakeProductReq> planted_;
   std::vector<ws::CollectProductReq> harvested_;
 };

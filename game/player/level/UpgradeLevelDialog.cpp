@@ -81,8 +81,7 @@ Task<> UpgradeLevelDialog::Celebrate(std::stop_token stop) {
   co_await Delay(0.5, stop);
   sparkles->Burst();
   std::vector<int> ids;
-  for (int level = from_ + 1; level <= GameManager::PlayerData().Level(); ++level)
-    LevelModule::AddGridItems(ids, level);
+  for (int level = from_ + 1; level <= ShownLevel(); ++level) LevelModule::AddGridItems(ids, level);
   FillRow(std::move(ids));
   co_await Delay(kBetween * float(unlocks->Count()), stop);
   confirm->interactable = true;

@@ -1,8 +1,14 @@
 #include "game/app/OwnServer.h"
 
+#include <csignal>
 #include <filesystem>
 #include <thread>
 
+#include <sys/wait.h>
+
+#include "engine/core/FileLock.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/core/Scheduler.h"
 #include "engine/net/Network.h"
@@ -43,6 +49,44 @@ TEST(OwnServerTest, KnowsItsPlayersWhenItIsStartedAgain) {
     WaitFor([&] { return socket->GetState() != WebSocket::State::Connecting; });
     EXPECT_EQ(socket->GetState(), WebSocket::State::Open);
   }
+  std::filesystem::remove_all(folder);
+}
+
+TEST(OwnServerTest, IsStartedAgainAtItsAddressButNotForEver) {
+  const std::string folder = testing::TempDir() + fmt::format("dying-server{}", getpid());
+  engine::Run run;
+  LogCapture log;
+  OwnServer server(folder);
+  const auto die = [&] {
+    siginfo_t info;
+    kill(server.Process(), SIGKILL);
+    waitid(P_PID, id_t(server.Process()), &info, WEXITED | WNOWAIT);
+    server.KeepAlive();
+  };
+  const std::string url = server.Url();
+  die();
+  int status = 0;
+  Network::Get().Send({.url = url + "/terms"}, [&](HttpReply reply) { status = reply.status; }, {});
+  WaitFor([&] { return status != 0; });
+  EXPECT_EQ(status, 200);
+  EXPECT_THROW(for (int i = 0; i < 10; ++i) die(), std::runtime_error);
+  std::filesystem::remove_all(folder);
+}
+
+// What the program beside this one says; nothing when it ends well.
+std::string Complaint(const std::string& program, const std::string& folder, const std::string& options) {
+  const std::string path = std::filesystem::read_symlink("/proc/self/exe").replace_filename(program);
+  const std::string command =
+      fmt::format("'{}' --data '{}' {} </dev/null 2>'{}/said'", path, folder, options, folder);
+  return std::system(command.c_str()) == 0 ? "" : Files::Read(folder + "/said").value_or("");
+}
+
+TEST(OwnServerTest, AFolderHasOneGameAndOneServer) {
+  const std::string folder = testing::TempDir() + fmt::format("one-server{}", getpid());
+  const FileLock game(folder + "/game.lock");
+  const OwnServer server(folder);
+  EXPECT_THAT(Complaint("island", folder, "--headless --seconds 1"), testing::HasSubstr("running already"));
+  EXPECT_THAT(Complaint("island-server", folder, ""), testing::HasSubstr("Another server"));
   std::filesystem::remove_all(folder);
 }
 

@@ -61,7 +61,7 @@ TEST_F(FarmWindowsTest, ManySeedsAreLeafedThroughAndStayWhereTheyWere) {
 
 TEST_F(FarmWindowsTest, SowingBeginsAtTheTappedPlotAndEndsWithTheCoins) {
   Start();
-  Give({{kCoinKey, 5 - Count(kCoinKey)}});
+  Leave(kCoinKey, 5);
   TapPlot(0);
   album.Add("few-seeds");
   DragOver("seeds/3", {&Plot(0)});

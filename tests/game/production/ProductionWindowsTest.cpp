@@ -279,7 +279,7 @@ TEST_F(ProductionTest, AllKindsOfAnimalsAreKeptAlike) {
 
 TEST_F(ProductionTest, TooFewGemsBuyNothingAndTheLastSecondsAreFree) {
   Start({{Feed(), 1}});
-  Give({{kDiamondKey, -Count(kDiamondKey)}});
+  Leave(kDiamondKey, 0);
   Open(kCoop);
   FeedAnimals(0, 0);
   const std::string before = OfClient();

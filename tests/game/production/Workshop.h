@@ -36,6 +36,11 @@ class Workshop : public testing::Test, protected Farm {
     test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), gifts); });
     test.Play(0.5);
   }
+  // Takes the rest away.
+  void Leave(int itemId, int count) {
+    test.server.realm.Do([&] { server::PayItems(ServerPlayer(), {{itemId, Count(itemId) - count}}); });
+    test.Play(0.5);
+  }
   void Pass(double seconds) {
     test.clock.Step(seconds);
     test.Play(1);

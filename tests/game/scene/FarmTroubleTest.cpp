@@ -342,6 +342,22 @@ TEST(FarmTroubleTest, TheStateAtTheSignInMakesNoSense) {
   EXPECT_EQ(farm.OfClient(), farm.OfServer());
 }
 
+TEST(FarmTroubleTest, AFingerThatLingersAfterSowingLosesNoHarvest) {
+  TroubledFarm farm;
+  farm.TapPlot(0);
+  ASSERT_NO_FATAL_FAILURE(farm.BeginDrag("PlantPanel/seeds/0"));
+  farm.DragTo(farm.Plot(0));
+  farm.DragTo(farm.Plot(1));
+  farm.test.Play(10);
+  farm.EndDrag();
+  ASSERT_TRUE(farm.Plot(1).plant);
+  ASSERT_TRUE(farm.test.PlayUntil([&] { return farm.Plot(1).plant->CanHarvest(true); }, 60));
+  ASSERT_NO_FATAL_FAILURE(farm.Harvest(0, 1));
+  EXPECT_FALSE(farm.log.Has("nothing to collect"));
+  EXPECT_FALSE(farm.Plot(0).plant || farm.Plot(1).plant);
+  EXPECT_EQ(farm.OfClient(), farm.OfServer());
+}
+
 TEST(FarmTroubleTest, TheFarmGoesOnWhileTheGameIsClosed) {
   const std::string folder = testing::TempDir() + fmt::format("farm{}", getpid());
   std::filesystem::create_directories(folder);

@@ -12,6 +12,7 @@
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/world/RoadEdit.h"
 #include "server/features/Island.h"
+#include "server/features/Items.h"
 #include "tests/Album.h"
 #include "tests/Person.h"
 #include "tests/TestGame.h"
@@ -114,6 +115,9 @@ TEST_F(RoadEditorTest, ADragLaysARoadThatTheServerKeeps) {
 }
 
 TEST_F(RoadEditorTest, WaterKeepsBuildingsAwayAndLeavesNothingWhenCancelled) {
+  test.server.realm.Do([&] {
+    server::GiveItems(test.server.realm.GetPlayer(std::stoi(LoginHelper::GetUserId())), {{kLevelKey, 2}});
+  });
   editor.EnablePlaceRoad(MapType::Terrain, kWater);
   Drag({40, 0, 45}, {42, 0, 45});
   editor.Cancel();

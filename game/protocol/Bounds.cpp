@@ -1,0 +1,153 @@
+#include "game/protocol/Bounds.h"
+
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+#include <google/protobuf/descriptor.h>
+#include <google/protobuf/message.h>
+#include <google/protobuf/reflection.h>
+
+namespace game {
+namespace {
+
+using google::protobuf::Message;
+using google::protobuf::Reflection;
+using Field = google::protobuf::FieldDescriptor;
+
+enum class Meaning { Name, Moment, Steps, Amount };
+
+Meaning MeaningOf(const Field& field) {
+  const std::string_view name = field.name(), lower = field.lowercase_name();
+  const auto has = [&](std::string_view part) { return lower.find(part) != lower.npos; };
+  const bool isKey = field.containing_type()->map_key() == &field;
+  if (isKey || name.find("Id") != name.npos || lower.ends_with("id") || has("seq") || has("version") ||
+      has("targets") || lower == "size")
+    return Meaning::Name;
+  if (lower.ends_with("time") || name.ends_with("Ts") || lower == "timestamp" || lower == "birth") {
+    constexpr std::string_view kShortMoments[] = {"createTime", "initiateTime", "joinTime", "mailTime"};
+    if (field.cpp_type() != Field::CPPTYPE_INT32 || std::ranges::count(kShortMoments, name) > 0)
+      return Meaning::Moment;
+  }
+  return lower.ends_with("level") || has("slotcnt") ? Meaning::Steps : Meaning::Amount;
+}
+
+// The social server counts its long moments in milliseconds.
+int64_t Latest(const Field& field, bool isLong) {
+  return isLong && field.file()->package() != "game_social_sdk" ? kLatestTime * 1000LL : kLatestTime;
+}
+
+class Cutter {
+ public:
+  std::string first;
+
+  void Cut(Message& message) {
+    std::vector<const Field*> fields;
+    message.GetReflection()->ListFields(message, &fields);
+    for (const Field* field : fields) Cut(message, *field);
+  }
+
+ private:
+  void Note(const Field& field) {
+    if (first.empty()) first = field.name();
+  }
+
+  void Cut(Message& message, const Field& field) {
+    const Reflection& of = *message.GetReflection();
+    while (field.is_repeated() && of.FieldSize(message, &field) > kLongestList) {
+      Note(field);
+      of.RemoveLast(&message, &field);
+    }
+    switch (field.cpp_type()) {
+      case Field::CPPTYPE_INT32:
+        return CutEach<int32_t>(message, field, &Reflection::GetInt32, &Reflection::SetInt32);
+      case Field::CPPTYPE_INT64:
+        return CutEach<int64_t>(message, field, &Reflection::GetInt64, &Reflection::SetInt64);
+      case Field::CPPTYPE_UINT32:
+        return CutEach<uint32_t>(message, field, &Reflection::GetUInt32, &Reflection::SetUInt32);
+      case Field::CPPTYPE_UINT64:
+        return CutEach<uint64_t>(message, field, &Reflection::GetUInt64, &Reflection::SetUInt64);
+      case Field::CPPTYPE_FLOAT:
+        return CutEach<float>(message, field, &Reflection::GetFloat, &Reflection::SetFloat);
+      case Field::CPPTYPE_DOUBLE:
+        return CutEach<double>(message, field, &Reflection::GetDouble, &Reflection::SetDouble);
+      case Field::CPPTYPE_STRING:
+        // Bytes are messages themselves, and are bounded when they are read.
+        if (field.type() == Field::TYPE_BYTES) return;
+        return CutEach<std::string>(message, field, &Reflection::GetString, &Reflection::SetString);
+      case Field::CPPTYPE_MESSAGE:
+        if (!field.is_repeated()) return Cut(*of.MutableMessage(&message, &field));
+        for (int i = 0, size = of.FieldSize(message, &field); i < size; ++i)
+          Cut(*of.MutableRepeatedMessage(&message, &field, i));
+        return;
+      case Field::CPPTYPE_BOOL:
+      case Field::CPPTYPE_ENUM:
+        return;
+    }
+  }
+
+  template <class T>
+  void CutEach(Message& message, const Field& field, T (Reflection::*get)(const Message&, const Field*) const,
+               void (Reflection::*set)(Message*, const Field*, T) const) {
+    const Reflection& of = *message.GetReflection();
+    const auto cut = [&](const T& value, auto put) {
+      T within = Within(field, value);
+      if (within == value) return;
+      Note(field);
+      put(std::move(within));
+    };
+    if (!field.is_repeated())
+      return cut((of.*get)(message, &field), [&](T value) { (of.*set)(&message, &field, std::move(value)); });
+    const auto list = of.GetMutableRepeatedFieldRef<T>(&message, &field);
+    for (int i = 0; i < list.size(); ++i) cut(list.Get(i), [&](T value) { list.Set(i, value); });
+  }
+
+  template <std::integral T>
+  T Within(const Field& field, T value) {
+    const int64_t number = std::in_range<int64_t>(value) ? static_cast<int64_t>(value) : INT64_MAX;
+    if (number >= -kMostSteps && number <= kMostSteps) return value;  // nearly all, without a look at names
+    constexpr bool kIsLong = sizeof(T) == 8;
+    const auto upTo = [&](int64_t most) { return static_cast<T>(std::clamp(number, -most, most)); };
+    switch (MeaningOf(field)) {
+      case Meaning::Name:
+        return upTo(kIsLong ? INT64_MAX / 2 : kLatestTime);
+      case Meaning::Moment:
+        return static_cast<T>(std::clamp<int64_t>(number, -kMostCount, Latest(field, kIsLong)));
+      case Meaning::Steps:
+        return upTo(kMostSteps);
+      case Meaning::Amount:
+        break;
+    }
+    const T amount = upTo(std::clamp<int64_t>(amountLeft_, kMostSteps, kMostCount));
+    amountLeft_ -= std::abs(static_cast<int64_t>(amount));
+    return amount;
+  }
+
+  template <std::floating_point T>
+  T Within(const Field&, T value) {
+    return std::isnan(value) ? 0 : std::clamp<T>(value, -kMostCount, kMostCount);
+  }
+
+  std::string Within(const Field&, const std::string& text) {
+    size_t end = std::min<size_t>(text.size(), kLongestText);
+    while (end > 0 && (text[end] & 0xC0) == 0x80) --end;  // not in the middle of a letter
+    return text.substr(0, end);
+  }
+
+  int64_t amountLeft_ = 100LL * kMostCount;
+};
+
+}  // namespace
+
+std::string Bound(Message& message) {
+  Cutter cutter;
+  cutter.Cut(message);
+  return cutter.first;
+}
+
+bool IsEventName(std::string_view text) {
+  return text.size() <= 100 &&
+         std::ranges::all_of(text, [](char letter) { return letter >= ' ' && letter <= '~'; });
+}
+
+}  // namespace game

@@ -1,0 +1,150 @@
+#include "tests/Fuzz.h"
+
+#include <cstdlib>
+#include <limits>
+
+#include <google/protobuf/descriptor.h>
+#include <google/protobuf/message.h>
+
+#include "game/protocol/Bounds.h"
+
+using google::protobuf::DescriptorPool;
+using google::protobuf::Message;
+using google::protobuf::MessageFactory;
+
+namespace {
+
+constexpr int kDeepest = 5, kLongList = 300;
+
+template <class T>
+void AddOnce(std::vector<T>& known, T value) {
+  if (std::ranges::find(known, value) == known.end()) known.push_back(std::move(value));
+}
+
+}  // namespace
+
+int Fuzz::Seeds() {
+  const char* wanted = std::getenv("FUZZ");
+  return std::max(1, wanted ? std::atoi(wanted) : 0);
+}
+
+std::string Fuzz::TypeIn(std::string_view complaint) {
+  std::string word(complaint.substr(complaint.rfind(' ') + 1));
+  return DescriptorPool::generated_pool()->FindMessageTypeByName(word) ? word : "";
+}
+
+void Fuzz::Learn(const Message& message) {
+  const auto& of = *message.GetReflection();
+  std::vector<const Field*> fields;
+  of.ListFields(message, &fields);
+  for (const Field* field : fields) {
+    if (field->is_map()) continue;  // their order differs from run to run
+    const std::string& name = field->lowercase_name();
+    const Field::CppType type = field->cpp_type();
+    if (field->is_repeated()) {
+      for (int i = 0; type == Field::CPPTYPE_MESSAGE && i < of.FieldSize(message, field); ++i)
+        Learn(of.GetRepeatedMessage(message, field, i));
+    } else if (type == Field::CPPTYPE_MESSAGE) {
+      Learn(of.GetMessage(message, field));
+    } else if (type == Field::CPPTYPE_INT32) {
+      AddOnce<int64_t>(numbers_[name], of.GetInt32(message, field));
+    } else if (type == Field::CPPTYPE_INT64) {
+      AddOnce(numbers_[name], of.GetInt64(message, field));
+    } else if (type == Field::CPPTYPE_STRING) {
+      AddOnce(texts_[name], of.GetString(message, field));
+    }
+  }
+}
+
+std::string Fuzz::Make(const std::string& type) {
+  const auto* descriptor = DescriptorPool::generated_pool()->FindMessageTypeByName(type);
+  if (!descriptor) return last_ = "";
+  const std::unique_ptr<Message> message(
+      MessageFactory::generated_factory()->GetPrototype(descriptor)->New());
+  constexpr int kWildness[] = {0, 10, 30, 80};
+  wildness_ = kWildness[Below(std::size(kWildness))];
+  Fill(*message, 0);
+  last_ = message->ByteSizeLong() < 1000 ? message->ShortDebugString() : "a long " + type;
+  return message->SerializeAsString();
+}
+
+void Fuzz::Fill(Message& message, int depth) {
+  const auto& type = *message.GetDescriptor();
+  for (int i = 0; i < type.field_count(); ++i) {
+    const Field& field = *type.field(i);
+    // With an error most handlers would look no further.
+    if (Below(8) == 0 || (field.lowercase_name() == "errcode" && Below(8) != 0)) continue;
+    if (field.cpp_type() == Field::CPPTYPE_MESSAGE && depth == kDeepest) continue;
+    const bool isLong = depth == 0 && IsWild() && Below(8) == 0;
+    const int count = !field.is_repeated() ? 1 : isLong ? kLongList : 1 + Below(3);
+    for (int n = 0; n < count; ++n) Add(message, field, isLong ? kDeepest - 1 : depth);
+  }
+}
+
+void Fuzz::Add(Message& message, const Field& field, int depth) {
+  using Of = google::protobuf::Reflection;
+  const Of& of = *message.GetReflection();
+  const auto put = [&]<class T>(void (Of::*set)(Message*, const Field*, T) const, decltype(set) add,
+                                auto value) {
+    (of.*(field.is_repeated() ? add : set))(&message, &field, static_cast<T>(value));
+  };
+  const auto real = [&] {
+    return IsWild() && Below(2) ? std::numeric_limits<double>::quiet_NaN()
+                                : static_cast<double>(Number(field));
+  };
+  switch (field.cpp_type()) {
+    case Field::CPPTYPE_INT32:
+      return put(&Of::SetInt32, &Of::AddInt32, Number(field));
+    case Field::CPPTYPE_INT64:
+      return put(&Of::SetInt64, &Of::AddInt64, Number(field));
+    case Field::CPPTYPE_UINT32:
+      return put(&Of::SetUInt32, &Of::AddUInt32, Number(field));
+    case Field::CPPTYPE_UINT64:
+      return put(&Of::SetUInt64, &Of::AddUInt64, Number(field));
+    case Field::CPPTYPE_ENUM:
+      return put(&Of::SetEnumValue, &Of::AddEnumValue, Number(field));
+    case Field::CPPTYPE_FLOAT:
+      return put(&Of::SetFloat, &Of::AddFloat, real());
+    case Field::CPPTYPE_DOUBLE:
+      return put(&Of::SetDouble, &Of::AddDouble, real());
+    case Field::CPPTYPE_BOOL:
+      return put(&Of::SetBool, &Of::AddBool, Below(2));
+    case Field::CPPTYPE_STRING:
+      return field.is_repeated() ? of.AddString(&message, &field, Text(field))
+                                 : of.SetString(&message, &field, Text(field));
+    case Field::CPPTYPE_MESSAGE:
+      return Fill(
+          field.is_repeated() ? *of.AddMessage(&message, &field) : *of.MutableMessage(&message, &field),
+          depth + 1);
+  }
+}
+
+int64_t Fuzz::Number(const Field& field) {
+  // Also the largest that get past the bounds.
+  constexpr int64_t kExtremes[] = {
+      -1,        0,         game::kMostSteps, game::kMostCount,  -game::kMostCount, 10'000,
+      INT32_MAX, INT32_MIN, UINT32_MAX,       game::kLatestTime, INT64_MAX,         INT64_MIN};
+  if (IsWild()) return kExtremes[Below(std::size(kExtremes))];
+  std::string name = field.lowercase_name();
+  if (name.ends_with("list")) name.resize(name.size() - 4);
+  const std::vector<int64_t>& known = numbers_[name];
+  return known.empty() || Below(5) == 0 ? Below(6) : known[Below(known.size())];
+}
+
+std::string Fuzz::Text(const Field& field) {
+  constexpr const char* kOdd[] = {"",
+                                  "{0}{9}{",
+                                  "a\nb",
+                                  "../..",
+                                  "岛屿",
+                                  "null",
+                                  "{\"a\":[[[[",
+                                  "-1,-1,-1",
+                                  "2147483647,0,2147483647",
+                                  "<b>",
+                                  "99999999999999999999"};
+  if (IsWild())
+    return Below(20) == 0 ? std::string(game::kLongestText / 8, 'x') : kOdd[Below(std::size(kOdd))];
+  const std::vector<std::string>& known = texts_[field.lowercase_name()];
+  return known.empty() ? std::to_string(Below(6)) : known[Below(known.size())];
+}

@@ -1,0 +1,48 @@
+// Messages with random fields: plausible ones, so that they get past the first checks, and extreme ones.
+// FUZZ=50 ./test --gtest_filter='*Fuzz*' tries fifty times as many.
+#pragma once
+#include <map>
+#include <random>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace google::protobuf {
+class FieldDescriptor;
+class Message;
+}  // namespace google::protobuf
+
+class Fuzz {
+ public:
+  // The same seed gives the same messages.
+  explicit Fuzz(int seed) : random_(static_cast<unsigned>(seed)) {}
+  // How many seeds a test is to try.
+  static int Seeds();
+
+  // No message of any type. Both sides name the type that they expected when they get it.
+  static constexpr const char* kBroken = "\x0a";
+  // The message type that such a complaint ends with; empty for none.
+  static std::string TypeIn(std::string_view complaint);
+
+  // What stands in this message is plausible for fields of the same name.
+  void Learn(const google::protobuf::Message& message);
+  // A message of that type, serialized.
+  std::string Make(const std::string& type);
+  // The last one, to be read by a person.
+  const std::string& Last() const { return last_; }
+  int Below(size_t count) { return static_cast<int>(random_() % count); }
+
+ private:
+  using Field = google::protobuf::FieldDescriptor;
+  void Fill(google::protobuf::Message& message, int depth);
+  void Add(google::protobuf::Message& message, const Field& field, int depth);
+  bool IsWild() { return Below(100) < wildness_; }
+  int64_t Number(const Field& field);
+  std::string Text(const Field& field);
+
+  std::mt19937 random_;
+  int wildness_ = 0;                                     // percent of extreme fields in the message at hand
+  std::map<std::string, std::vector<int64_t>> numbers_;  // by the field's name
+  std::map<std::string, std::vector<std::string>> texts_;
+  std::string last_;
+};

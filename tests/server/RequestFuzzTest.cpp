@@ -1,0 +1,170 @@
+// Every request that the server answers, from a client that means harm. A new request is in it by itself.
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "game/protocol/Bounds.h"
+#include "game/protocol/game/envelope.pb.h"
+#include "game/protocol/game/production.pb.h"
+#include "game/protocol/game/session.pb.h"
+#include "game/rules/ItemIds.h"
+#include "server/Server.h"
+#include "server/features/Items.h"
+#include "server/features/Snapshot.h"
+#include "tests/Fuzz.h"
+
+namespace server {
+namespace {
+
+using game::NetWorkErrorCode;
+
+// A player of some standing on a server of their own, on both sockets.
+class Cheat {
+ public:
+  Cheat() {
+    clock.SetUtc(1'800'000'000);
+    int id = 0;
+    server.realm.Do([&] { id = server.accounts.MakeGuest().player; });
+    player = &server.realm.GetPlayer(id);
+    Give({{game::kExpKey, 20'000}, {game::kCoinKey, 50'000}, {game::kDiamondKey, 5'000}});
+    for (Service* service : {&server.game, &server.social}) {
+      visits_[service] = service->Admit(id, ParseTarget("/"), line_);
+      visits_[service]->Opened();
+    }
+  }
+
+  // Empty when there is no reply.
+  ws::GeneralMsgData Ask(Service& service, const std::string& event, const std::string& data) {
+    ws::Req request;
+    request.set_identifier(1003);
+    request.set_operation("asked");
+    request.mutable_sendmsgreq()->set_event(event);
+    request.mutable_sendmsgreq()->set_data(data);
+    line_->reply.Clear();
+    visits_.at(&service)->Received(request.SerializeAsString());
+    return line_->reply;
+  }
+  void Give(const ItemCounts& items) {
+    server.realm.Do([&] { GiveItems(*player, items); });
+  }
+  ItemCounts Items() const {
+    ItemCounts items = AllItems(*player);
+    std::erase_if(items, [](const auto& item) { return item.second == 0; });
+    return items;
+  }
+  ws::GetUserAssetResp State() {
+    ws::GetUserAssetResp state;
+    server.realm.Do([&] { state = TakeSnapshot(*player); });
+    return state;
+  }
+
+  engine::Run run;
+  engine::LogCapture log;
+  engine::Clock& clock = engine::Run::Get<engine::Clock>();
+  Server server;
+  Player* player = nullptr;
+
+ private:
+  struct Line : Peer {
+    ws::GeneralMsgData reply;
+    void Send(std::string_view bytes) override {
+      ws::Resp frame;
+      if (frame.ParseFromString(std::string(bytes)) && frame.operation() == "asked") reply = frame.pushdata();
+    }
+    void Close(int) override {}
+  };
+  const std::shared_ptr<Line> line_ = std::make_shared<Line>();
+  std::map<Service*, std::unique_ptr<Visit>> visits_;
+};
+
+// The most by which the second list has more of any item.
+int Gain(ItemCounts from, const ItemCounts& to) {
+  int most = 0;
+  for (const auto& [item, count] : to) most = std::max(most, count - from[item]);
+  return most;
+}
+
+void Try(Cheat& cheat, Service& service, const std::string& event, const std::string& data) {
+  constexpr int kJackpot = 500'000, kMostGifts = 500;
+  // What is for free has to run out.
+  for (int gifts = 0; gifts < kMostGifts; ++gifts) {
+    const ItemCounts before = cheat.Items();
+    const ws::GeneralMsgData reply = cheat.Ask(service, event, data);
+    const ItemCounts after = cheat.Items();
+    ASSERT_EQ(reply.event(), event) << "no reply";
+    if (reply.errcode() != 0) ASSERT_EQ(after, before) << "refused, and done all the same";
+    for (const auto& [item, count] : after) ASSERT_TRUE(count > 0 && count <= game::kMostCount) << item;
+    ASSERT_LT(Gain(before, after), kJackpot);
+    if (Gain(before, after) == 0 || Gain(after, before) > 0) return;
+  }
+  FAIL() << "gives something for nothing, again and again";
+}
+
+TEST(RequestFuzzTest, NoRequestHarmsTheServerOrMakesAnybodyRich) {
+  constexpr int kRounds = 6, kInARow = 15;
+  for (int seed = 0; seed < Fuzz::Seeds(); ++seed) {
+    Cheat cheat;
+    Fuzz fuzz(seed);
+    int granted = 0;
+    const engine::LogListener failures([](const engine::LogLine& line) {
+      if (line.level >= engine::LogLevel::Error) ADD_FAILURE() << line.text;
+    });
+    for (int round = 0; round < kRounds; ++round) {
+      ws::GetUserAssetResp state = cheat.State();
+      ASSERT_EQ(game::Bound(state), "") << "the game would get less than the player has";
+      fuzz.Learn(state);
+      for (Service* service : {&cheat.server.game, &cheat.server.social}) {
+        for (const std::string& event : service->Events()) {
+          const std::string type = Fuzz::TypeIn(cheat.Ask(*service, event, Fuzz::kBroken).errmsg());
+          ASSERT_NE(type, "") << event << " takes what is no request";
+          for (int i = 0; i < kInARow; ++i) {
+            const std::string data = fuzz.Make(type);
+            SCOPED_TRACE(fmt::format("seed {}, {}: {}", seed, event, fuzz.Last()));
+            const ItemCounts before = cheat.Items();
+            ASSERT_NO_FATAL_FAILURE(Try(cheat, *service, event, data));
+            granted += cheat.Items() != before;
+          }
+        }
+      }
+      cheat.clock.Sleep(round % 2 ? 86'400 : 100);
+      cheat.server.Update();
+    }
+    EXPECT_GT(granted, 0) << "nothing got past the first checks";
+  }
+}
+
+TEST(RequestBoundsTest, NoPriceRunsOverIntoAGain) {
+  Cheat cheat;
+  const ItemCounts before = cheat.Items();
+  for (const auto& [entries, each] : {std::pair{300'000, 10'000}, {2, 10'000}, {1, -5}, {1, INT32_MAX}}) {
+    ws::ExchangeResourcesReq request;
+    for (int i = 0; i < entries; ++i) {
+      ws::CommonItem& item = *request.add_itemlist();
+      item.set_itemid(game::kWheat);
+      item.set_itemnumber(each);
+    }
+    EXPECT_EQ(cheat.Ask(cheat.server.game, "resource.props.exchange", request.SerializeAsString()).errcode(),
+              NetWorkErrorCode::ParamError);
+  }
+  EXPECT_THROW(cheat.server.realm.Do([&] { PayItems(*cheat.player, {{game::kDiamondKey, -1}}); }), Refusal);
+  EXPECT_THROW(cheat.Give({{game::kCoinKey, -1}}), Refusal);
+  EXPECT_THROW(Sum({{game::kCoinKey, 1 << 16}}, 1 << 16), Refusal);
+  EXPECT_EQ(cheat.Items(), before);
+
+  cheat.Give({{game::kCoinKey, game::kMostCount}});
+  EXPECT_EQ(CountItem(*cheat.player, game::kCoinKey), game::kMostCount) << "a full purse refuses nothing";
+}
+
+TEST(RequestBoundsTest, NoFeatureSeesALongTextAndNoLogAWildName) {
+  Cheat cheat;
+  ws::ReportProgressReq report;
+  report.set_finishevtname(std::string(game::kLongestText + 1, 'x'));
+  EXPECT_EQ(cheat.Ask(cheat.server.game, "user.report.progress", report.SerializeAsString()).errcode(),
+            NetWorkErrorCode::ParamError);
+
+  cheat.Ask(cheat.server.game, "a\nerror: forged", "");
+  cheat.Ask(cheat.server.game, std::string(100'000, 'x'), "");
+  EXPECT_FALSE(cheat.log.Has("forged") || cheat.log.Has("xxx"));
+}
+
+}  // namespace
+}  // namespace server

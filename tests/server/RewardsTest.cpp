@@ -1,0 +1,184 @@
+// What a player does and gets: deeds, rewards, and the pace that buffs and workers make.
+#include "server/features/Rewards.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "game/protocol/game/island.pb.h"
+#include "game/protocol/game/production.pb.h"
+#include "game/protocol/game/session.pb.h"
+#include "game/rules/ItemIds.h"
+#include "server/content/Content.h"
+#include "server/features/Buffs.h"
+#include "server/features/Features.h"
+#include "server/features/Island.h"
+#include "server/features/Pace.h"
+#include "tests/SecondPlayer.h"
+#include "tests/TestServer.h"
+
+namespace server {
+namespace {
+
+using namespace game;
+using testing::Contains;
+using testing::ElementsAre;
+
+constexpr int kRoomBuff = 107, kCropBuff = 407, kGoldenRain = 50307, kNet = 116, kGoldenChest = 20211;
+
+class RewardsTest : public testing::Test, protected TestServer {
+ protected:
+  struct Calls {
+    std::vector<std::vector<Deed>> all;
+  };
+  RewardsTest() {
+    hooks_.Deeds([](Player& player, DeedList deeds) {
+      if (player.IsOnline()) player.realm.Shared<Calls>().all.emplace_back(deeds.begin(), deeds.end());
+    });
+    for (const auto& [id, building] : anna_.player.Get<Island>().buildings)
+      if (building.unit == kPlowland) plots_.push_back(id);
+  }
+
+  ItemCounts Give(const ItemCounts& rewards) {
+    ItemCounts got;
+    anna_.game.Pushes().clear();
+    server.realm.Do([&] { got = GiveRewards(anna_.player, rewards); });
+    return got;
+  }
+  int Sow(const std::vector<int64_t>& plots) {
+    ws::MultiMakeProductReq request;
+    for (const int64_t plot : plots) {
+      ws::MakeProductReq& make = *request.add_list();
+      make.set_uniqueunitid(plot);
+      make.set_itemid(kWheat);
+    }
+    return anna_.game.Ask("produce.multi.make", request).code;
+  }
+  int Harvest(const std::vector<int64_t>& plots) {
+    ws::MultiCollectProductReq request;
+    for (const int64_t plot : plots) request.add_list()->set_uniqueunitid(plot);
+    return anna_.game.Ask("produce.multi.collect", request).code;
+  }
+  int Count(int item) { return CountItem(anna_.player, item); }
+
+  LogCapture log_;
+  Hooks& hooks_ = server.realm.Shared<Hooks>();
+  std::vector<std::vector<Deed>>& calls_ = server.realm.Shared<Calls>().all;
+  SecondPlayer anna_{server};
+  std::vector<int64_t> plots_;
+  const ItemConfData& wheat_ = *Run::Get<Content>().items.GetOrDefault(kWheat);
+};
+
+TEST_F(RewardsTest, AListenerHearsARequestAtOnceAndNothingOfARefusedOne) {
+  EXPECT_NE(Sow({plots_[0], plots_[0]}), 0);
+  ASSERT_EQ(Sow({plots_[0], plots_[1], plots_[2]}), 0);
+  ASSERT_EQ(calls_.size(), 1u);
+  EXPECT_THAT(calls_[0], ElementsAre(Deed{Verb::Spent, kCoinKey, 3 * wheat_.costList[0].num},
+                                     Deed{Verb::Sowed, kWheat, 3, kPlowland}));
+
+  clock.Sleep(wheat_.buildTime);
+  const int before = Count(kWheat);
+  ASSERT_EQ(Harvest({plots_[0], plots_[1]}), 0);
+  ASSERT_EQ(calls_.size(), 2u);
+  EXPECT_EQ(CountDeeds(calls_[1], {Verb::Harvested}), Count(kWheat) - before);
+  EXPECT_EQ(CountDeeds(calls_[1], {Verb::Harvested, kEgg}), 0);
+  EXPECT_EQ(CountDeeds(calls_[1], {Verb::Harvested, kWheat, 1, kBakery}), 0);
+}
+
+TEST_F(RewardsTest, ListenersThatFeedEachOtherForEverAreStoppedAndUndone) {
+  hooks_.Deeds([](Player& player, DeedList deeds) {
+    if (CountDeeds(deeds, {Verb::Earned, kCloverKey})) GiveReward(player, kCloverKey, 1);
+  });
+  const int before = Count(kCloverKey);
+  EXPECT_THROW(Give({{kCloverKey, 1}}), std::logic_error);
+  EXPECT_EQ(Count(kCloverKey), before);
+  EXPECT_EQ(Sow({plots_[0]}), 0);
+}
+
+TEST_F(RewardsTest, EachKindGoesWhereItBelongs) {
+  hooks_.Reward(kCloverKey, [](Player&, ItemConf clover) {
+    return std::vector<ItemConf>{{kTree, clover.num}};
+  });
+  const int coins = Count(kCoinKey), wheat = Count(kWheat);
+  EXPECT_EQ(Give({{kCoinKey, 5}, {kWheat, 500}, {kTree, 1}, {kCloverKey, 2}, {kNet, 1}}),
+            (ItemCounts{{kCoinKey, 5}, {kWheat, 500}, {kTree, 3}, {kNet, 1}}));
+  EXPECT_EQ(Count(kCoinKey), coins + 5);
+  EXPECT_EQ(Count(kNet), 1);
+  EXPECT_EQ(Count(kTree), 0) << "the game would take that for what is in store";
+  const auto stores = anna_.game.Pushes<ws::PushForUserUnitStoreChange>("game.unit.store.change");
+  ASSERT_FALSE(stores.empty());
+  EXPECT_EQ(stores.back().unitstore().at(kTree), 3);
+
+  anna_.Enter();
+  const auto temporary = anna_.game.Pushes<ws::PushTmpStoreInfo>("game.tmp.store.info").at(0);
+  ASSERT_EQ(temporary.temporarystore_size(), 1);
+  EXPECT_EQ(Count(kWheat) + temporary.temporarystore(0).itemcnt(), wheat + 500);
+}
+
+TEST_F(RewardsTest, ChestsHoldCardsByTheOddsThatTheyShow) {
+  Run::Get<Random>().seed(1);
+  const ItemConfig& items = Run::Get<Content>().items;
+  const ShowRule& rule = FindRow(items.chestConfig.chestList, &ChestItem::chestId, kGoldenChest)->showRule;
+  const ItemCounts cards = Give({{kGoldenChest, 500}});
+  int all = 0, epic = 0;
+  for (const CardConfig& card : items.cardInfo) {
+    all += Count(card.id);
+    epic += card.star == 5 ? Count(card.id) : 0;
+  }
+  EXPECT_EQ(all, 500 * rule.rewardCount);
+  EXPECT_NEAR(epic * 10'000. / all, rule.showProbability.back().probability, 200);
+  EXPECT_EQ(Count(kGoldenChest), 0);
+  EXPECT_EQ(anna_.game.Pushes<ws::UserResourceChange>("game.resource.change").size(), 1u);
+  EXPECT_EQ(anna_.game.Pushes<ws::ThemeCardInfo>("game.theme.card.change").size(), 1u);
+
+  ItemCounts album;
+  const auto state = anna_.game.Ask("user.asset.get").As<ws::GetUserAssetResp>();
+  for (const ws::ThemeCard& card : state.themecardlist()) album[card.id()] = card.cnt();
+  EXPECT_EQ(album, cards);
+}
+
+TEST_F(RewardsTest, ThePassesBuffsLastUntilTheSeasonEnds) {
+  clock.SetUtc(double(kSeasons.End(kSeasons.Current()) - 1 - wheat_.buildTime / 2));
+  Give({{kWheat, 1000}});
+  const int full = Count(kWheat);
+  Give({{kRoomBuff, 50}, {kCropBuff, 50}});
+  Give({{kRoomBuff, 10}, {kWheat, 1000}});
+  EXPECT_NEAR(Count(kWheat), full * 1.5, 1) << "a lower value replaces no higher one";
+  ASSERT_EQ(Sow({plots_[0]}), 0);
+  clock.Sleep(wheat_.buildTime / 2);
+  EXPECT_EQ(Harvest({plots_[0]}), 0);
+
+  anna_.game.Pushes().clear();
+  clock.Sleep(1);
+  ASSERT_EQ(Sow({plots_[0]}), 0);
+  const auto ended = anna_.game.Pushes<ws::PushBuffInfo>("game.buff.info").at(0);
+  ASSERT_EQ(ended.bufflist_size(), 2);
+  EXPECT_EQ(ended.bufflist(0).val() + ended.bufflist(1).val(), 0);
+  clock.Sleep(wheat_.buildTime / 2);
+  EXPECT_NE(Harvest({plots_[0]}), 0);
+}
+
+TEST_F(RewardsTest, ABlessingWithADurationAddsUpAndEndsInTheAbsence) {
+  for (BuffList& row : Run::Get<Content>().items.buffConfig.buffList) row.duration = kHour;
+  Give({{kGoldenRain, 1}});
+  Give({{kGoldenRain, 1}});
+  anna_.Leave();
+  clock.Sleep(2 * kHour - 1);
+  server.Update();
+  EXPECT_LT(PaceOf(anna_.player).ProductTime(kWheat), wheat_.buildTime);
+  clock.Sleep(1);
+  anna_.Enter();
+  EXPECT_EQ(anna_.game.Pushes<ws::PushBuffInfoAll>("game.buff.all").at(0).buffall_size(), 0);
+}
+
+TEST_F(RewardsTest, AHarvestThatAWorkerHasHelpedWithIsNotRefused) {
+  hooks_.Pace([](Player&, Boosts& boosts) { boosts.workers[kWheat] = {.npcId = 1, .rate = 99, .since = 1}; });
+  ASSERT_EQ(Sow({plots_[0]}), 0);
+  clock.Sleep(wheat_.buildTime / 4);
+  EXPECT_NE(Harvest({plots_[0]}), 0);
+  clock.Sleep(wheat_.buildTime / 4 + 2);
+  EXPECT_EQ(Harvest({plots_[0]}), 0);
+}
+
+}  // namespace
+}  // namespace server

@@ -19,13 +19,6 @@ namespace {
 
 constexpr double kFrame = 0.05;
 
-std::string PathOf(const Object* object) {
-  std::string path = object->name;
-  for (const Object* parent = object->Parent(); parent; parent = parent->Parent())
-    path = parent->name + "/" + path;
-  return path;
-}
-
 // The last one in painting order lies on top.
 Object* Topmost(Object& below, std::string_view name) {
   if (!below.Active()) return nullptr;
@@ -48,6 +41,10 @@ Object* Child(Object& parent, std::string_view name) {
 }
 
 }  // namespace
+
+std::string PathOf(const Object& object) {
+  return object.Parent() ? PathOf(*object.Parent()) + "/" + object.name : object.name;
+}
 
 Object* Person::Find(std::string_view path) const {
   const size_t slash = path.find('/');
@@ -96,7 +93,7 @@ Person::Result Person::Reach(std::string_view path, Vec2& at) const {
   const bool isOwner =
       object->IsChildOf(touched) && (touched->Get<PressTarget>() || touched->Get<DragTarget>());
   if (!touched->IsChildOf(object) && !isOwner)
-    return testing::AssertionFailure() << path << " is covered by " << PathOf(touched);
+    return testing::AssertionFailure() << path << " is covered by " << PathOf(*touched);
   return testing::AssertionSuccess();
 }
 
@@ -128,12 +125,14 @@ void Person::HoldAt(Vec2 at, double seconds) {
   Send(InputEvent::Kind::FingerUp, at);
 }
 
-void Person::DragAt(Vec2 from, Vec2 to, double seconds) {
-  Send(InputEvent::Kind::FingerDown, from);
+void Person::DragAlong(const std::vector<Vec2>& way, double seconds) {
+  Send(InputEvent::Kind::FingerDown, way.front());
   const int steps = std::max(2, int(seconds / kFrame));
-  for (int step = 1; step <= steps; ++step)
-    Send(InputEvent::Kind::FingerMove, glm::mix(from, to, float(step) / float(steps)));
-  Send(InputEvent::Kind::FingerUp, to);
+  for (size_t to = 1; to < way.size(); ++to) {
+    for (int step = 1; step <= steps; ++step)
+      Send(InputEvent::Kind::FingerMove, glm::mix(way[to - 1], way[to], float(step) / float(steps)));
+  }
+  Send(InputEvent::Kind::FingerUp, way.back());
 }
 
 void Person::DragMouse(MouseButton button, Vec2 from, Vec2 to, double seconds) {

@@ -14,9 +14,13 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/platform/Input.h"
 #include "engine/scene/Object.h"
+
+// The names from its root down to it.
+std::string PathOf(const engine::Object& object);
 
 class Person {
  public:
@@ -39,7 +43,9 @@ class Person {
   // Window pixels from the lower left corner.
   void TapAt(engine::Vec2 at) { HoldAt(at, 0); }
   void HoldAt(engine::Vec2 at, double seconds);
-  void DragAt(engine::Vec2 from, engine::Vec2 to, double seconds = 0.3);
+  void DragAt(engine::Vec2 from, engine::Vec2 to, double seconds = 0.3) { DragAlong({from, to}, seconds); }
+  // So many seconds from each point to the next.
+  void DragAlong(const std::vector<engine::Vec2>& way, double seconds = 0.3);
   void DragMouse(engine::MouseButton button, engine::Vec2 from, engine::Vec2 to, double seconds = 0.3);
   void TurnWheel(engine::Vec2 at, float notches);
   // Two fingers, each where `path` says as its argument goes from 0 to 1.

@@ -8,21 +8,29 @@
 #include "game/app/OwnServer.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/InitGameModule.h"
+#include "tests/Critic.h"
+#include "tests/FeatureFixture.h"
 #include "tests/TestServer.h"
+#include "tests/Veteran.h"
 
 struct TestGame : TestServer {
-  // With a folder, client and server find there what an earlier game has left.
+  // With a folder, client and server find there what an earlier game has left, as with ./play --data.
   explicit TestGame(const std::string& folder = "")
       : TestServer(folder.empty() ? "" : folder + "/server.db"), game(engine::Run::Get<game::GameManager>()) {
     engine::Run::Get<engine::LogCapture>();  // quiet, to the very end
-    if (!folder.empty()) engine::Files::UseFolders(folder + "/data", folder + "/cache");
+    if (!folder.empty()) engine::Files::UseFolders(folder, folder + "/cache");
     game::UseServer(web.Url());
   }
 
-  // A new guest, who has agreed to the terms.
-  void SignUp() {
+  // A new guest, who has agreed to the terms and needs no tutorial. With a level, a veteran of that level.
+  void SignUp(int level = 0) {
     server::Accounts::Guest guest;
-    server.realm.Do([&] { guest = server.accounts.MakeGuest(); });
+    server.realm.Do([&] {
+      guest = server.accounts.MakeGuest();
+      server::Player& player = server.realm.GetPlayer(guest.player);
+      if (level > 0) server::MakeVeteran(player, level);
+      FeatureFixture::Settle(player);
+    });
     const auto user = std::make_shared<game::LoginUserInfo>();
     user->userId = guest.player;
     user->token = guest.token;
@@ -34,6 +42,7 @@ struct TestGame : TestServer {
     server.Update();
     web.Settle(engine::Network::Get());
     engine::Run::Get<engine::Engine>().Step(0.05);
+    critic.Watch();
   }
   void Play(double seconds) {
     for (int frame = 0; frame < seconds * 20; ++frame) Frame();
@@ -48,5 +57,6 @@ struct TestGame : TestServer {
     return PlayUntil([] { return game::GameManager::InitGameModule().isLoadCompleted; });
   }
 
+  Critic critic;
   game::GameManager& game;
 };

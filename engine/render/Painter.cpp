@@ -68,8 +68,9 @@ struct Painter::Data {
   template <class Find>
   const SpriteCache::Sprite* MakeRoomFor(Find find);
 
-  SpriteCache cache;
-  ShapeBatch batch;
+  std::optional<SpriteCache> cache;  // these two, or the witness
+  std::optional<ShapeBatch> batch;
+  Witness witness;
   Rect canvas;
   float scale = 1;
   State state;
@@ -81,11 +82,16 @@ struct Painter::Data {
 Painter::Painter() {
   Run::Get<Window>();  // outlives everything that is drawn in it
   data_ = std::make_unique<Data>();
+  data_->cache.emplace();
+  data_->batch.emplace();
 }
+Painter::Painter(Witness witness) : data_(std::make_unique<Data>()) { data_->witness = std::move(witness); }
 Painter::~Painter() = default;
 
+bool Painter::Draws() const { return data_->batch.has_value(); }
+
 void Painter::Begin(const gl::Framebuffer& target, const Rect& canvas) {
-  data_->batch.Begin(target);
+  data_->batch->Begin(target);
   data_->canvas = canvas;
   data_->scale = static_cast<float>(target.Size().x) / canvas.width;
   data_->state = {};
@@ -94,9 +100,9 @@ void Painter::Begin(const gl::Framebuffer& target, const Rect& canvas) {
   data_->lastZooms = std::exchange(data_->zooms, {1.f});
 }
 
-void Painter::End() { data_->batch.Flush(); }
+void Painter::End() { data_->batch->Flush(); }
 
-Painter::Cost Painter::LastCost() const { return {data_->batch.ShapeCount(), data_->batch.BatchCount()}; }
+Painter::Cost Painter::LastCost() const { return {data_->batch->ShapeCount(), data_->batch->BatchCount()}; }
 
 void Painter::Data::Add(Shape& shape, const Fill& fill, const gl::Texture& texture) {
   const Vec2 reach =
@@ -114,7 +120,7 @@ void Painter::Data::Add(Shape& shape, const Fill& fill, const gl::Texture& textu
   } else {
     shape.SetColors(fill.top, fill.bottom, state.alpha);
   }
-  batch.Add(shape, texture, state.window);
+  batch->Add(shape, texture, state.window);
 }
 
 Shape Painter::Data::BoxShape(const Rect& rect, const Corners& c) const {
@@ -125,33 +131,36 @@ Shape Painter::Data::BoxShape(const Rect& rect, const Corners& c) const {
   shape.up = state.up / state.zoom;
   const float largest = std::min(shape.half.x, shape.half.y);
   shape.corners = glm::min(Vec4(c.topLeft, c.topRight, c.bottomRight, c.bottomLeft) * Pixels(), largest);
-  shape.low = shape.high = cache.White();
+  shape.low = shape.high = cache->White();
   return shape;
 }
 
 void Painter::Box(const Rect& rect, const Corners& corners, const Fill& fill) {
+  if (!Draws()) return;
   Shape shape = data_->BoxShape(rect, corners);
-  data_->Add(shape, fill, data_->cache.Texture());
+  data_->Add(shape, fill, data_->cache->Texture());
 }
 
 void Painter::Frame(const Rect& rect, const Corners& corners, float width, const Fill& fill) {
+  if (!Draws()) return;
   Shape shape = data_->BoxShape(rect, corners);
   shape.edge = width * data_->Pixels();
-  data_->Add(shape, fill, data_->cache.Texture());
+  data_->Add(shape, fill, data_->cache->Texture());
 }
 
 void Painter::Shadow(const Rect& rect, float radius, float blur, Color color) {
+  if (!Draws()) return;
   Shape shape = data_->BoxShape(rect, radius + blur / 2);
   shape.softness = std::max(2 * blur * data_->Pixels(), 1.f);
-  data_->Add(shape, color, data_->cache.Texture());
+  data_->Add(shape, color, data_->cache->Texture());
 }
 
 void Painter::Ring(Vec2 center, float radius, float width, const Fill& fill, float start, float length) {
-  if (length <= 0) return;
+  if (length <= 0 || !Draws()) return;
   Shape shape = data_->BoxShape({center.x - radius, center.y - radius, 2 * radius, 2 * radius}, radius);
   shape.edge = width * data_->Pixels();
   shape.Slice(Vec2(0), start, length);
-  data_->Add(shape, fill, data_->cache.Texture());
+  data_->Add(shape, fill, data_->cache->Texture());
 }
 
 void Painter::Line(Vec2 from, Vec2 to, float width, Color color) {
@@ -167,8 +176,8 @@ void Painter::Line(Vec2 from, Vec2 to, float width, Color color) {
 template <class Find>
 const SpriteCache::Sprite* Painter::Data::MakeRoomFor(Find find) {
   if (const SpriteCache::Sprite* sprite = find()) return sprite;
-  batch.Flush();
-  cache.Clear(cleared);
+  batch->Flush();
+  cache->Clear(cleared);
   cleared = true;
   return find();
 }
@@ -184,16 +193,17 @@ void Painter::Data::AddGlyph(const SpriteCache::Sprite& sprite, Vec2 pen, Color 
   shape.center = pen + shape.right * middle.x + shape.up * middle.y;
   shape.low = sprite.low;
   shape.high = sprite.high;
-  Add(shape, color, cache.Texture());
+  Add(shape, color, cache->Texture());
 }
 
 void Painter::Text(const TextLayout& text, Vec2 corner, const TextLook& look) {
-  if (look.outlineWidth > 0) {
+  if (!Draws()) data_->witness.onText(text);
+  if (Draws() && look.outlineWidth > 0) {
     const std::optional<Fill> shade = std::exchange(data_->state.shade, std::nullopt);
     data_->AddGlyphs(text, corner, look, true);
     data_->state.shade = shade;
   }
-  data_->AddGlyphs(text, corner, look, false);
+  if (Draws()) data_->AddGlyphs(text, corner, look, false);
   for (const TextLayout::Sign& sign : text.Signs()) {
     if (sign.picture < 0) continue;
     const Vec2 low = corner + sign.pen;
@@ -216,8 +226,8 @@ void Painter::Data::AddGlyphs(const TextLayout& text, Vec2 corner, const TextLoo
       quarter = static_cast<int>((x - std::floor(x)) * 4);
       pen = {std::floor(x), std::round(pen.y)};
     }
-    const auto* sprite =
-        MakeRoomFor([&] { return cache.FindGlyph(sign.font, sign.index, sign.size * fine, width, quarter); });
+    const auto* sprite = MakeRoomFor(
+        [&] { return cache->FindGlyph(sign.font, sign.index, sign.size * fine, width, quarter); });
     if (!sprite) continue;
     if (!outline) {
       AddGlyph(*sprite, pen, sign.color.value_or(look.color));
@@ -231,6 +241,7 @@ void Painter::Data::AddGlyphs(const TextLayout& text, Vec2 corner, const TextLoo
 
 void Painter::Picture(PictureId id, const Rect& rect, const PictureLook& look) {
   Data& d = *data_;
+  if (!Draws()) return d.witness.onPicture(id);
   if (!d.Sees(d.ToScreen(rect.Center()), d.SizeOnScreen(rect))) return;
   const float fine = d.scale * d.state.fineness;
   const Pictures::Picture& source = Run::Get<Pictures>().Get(id);
@@ -238,24 +249,25 @@ void Painter::Picture(PictureId id, const Rect& rect, const PictureLook& look) {
   const IVec2 pixels(glm::round(natural * fine));
   if (pixels.x <= 0 || pixels.y <= 0) return;
   if (SpriteCache::IsLarge(pixels)) {
-    const gl::Texture& texture = d.cache.LargePicture(id);
+    const gl::Texture& texture = d.cache->LargePicture(id);
     return look.slice > 0 ? d.AddSliced(texture, Vec2(0), Vec2(1), natural, rect, look)
                           : d.AddPicture(texture, Vec2(0), Vec2(1), rect, look);
   }
   const float edge = source.sticker ? kStickerEdge * fine : 0;
-  const auto* sprite = d.MakeRoomFor([&] { return d.cache.FindPicture(id, pixels, edge); });
+  const auto* sprite = d.MakeRoomFor([&] { return d.cache->FindPicture(id, pixels, edge); });
   if (!sprite) return;
-  if (look.slice > 0) return d.AddSliced(d.cache.Texture(), sprite->low, sprite->high, natural, rect, look);
+  if (look.slice > 0) return d.AddSliced(d.cache->Texture(), sprite->low, sprite->high, natural, rect, look);
 
   // As large as it was made for, and on whole pixels: nothing blurs it.
   Vec2 corner(rect.x, rect.y);
   if (d.state.sharp) corner += (glm::round(d.ToScreen(corner)) - d.ToScreen(corner)) / fine;
   corner += Vec2(sprite->corner) / fine;
   const Vec2 size = Vec2(sprite->size) / fine;
-  d.AddPicture(d.cache.Texture(), sprite->low, sprite->high, {corner.x, corner.y, size.x, size.y}, look);
+  d.AddPicture(d.cache->Texture(), sprite->low, sprite->high, {corner.x, corner.y, size.x, size.y}, look);
 }
 
 void Painter::Picture(const gl::Texture& texture, const Rect& rect, const PictureLook& look) {
+  if (!Draws()) return;
   data_->AddPicture(texture, Vec2(0), Vec2(1), rect, look);
 }
 

@@ -4,6 +4,7 @@
 //   painter.End();
 // Lengths are in units of the canvas, y upwards.
 #pragma once
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -65,6 +66,13 @@ class Painter {
  public:
   // Needs the run's open window.
   Painter();
+  // One that needs no window and no Begin, draws nothing, and tells what it is asked to draw.
+  struct Witness {
+    std::function<void(const TextLayout&)> onText;
+    std::function<void(PictureId)> onPicture;
+  };
+  explicit Painter(Witness witness);
+  bool Draws() const;
   ~Painter();
 
   // Everything up to End lands in `target`, all of which shows `canvas`.

@@ -8,7 +8,7 @@
 namespace engine {
 
 void SceneImage::Paint(Painter& painter) {
-  if (!camera) return;
+  if (!camera || !painter.Draws()) return;
   const IVec2 size = glm::max(IVec2(GetBox().OnScreen().Size() + 0.5f), IVec2(1));
   if (picture_.Size() != size) picture_ = gl::Framebuffer(size, gl::Format::Rgba8);
   picture_.Clear();

@@ -186,7 +186,7 @@ class Builder {
     }
     if (plain) arrangement.Finish();
     if (plain && !object.Parent()) arrangement.AddBack();
-    if (!hidden.empty()) LogWarning("the template of {} has no line for:{}", scope.className, hidden);
+    if (!hidden.empty()) LogError("the template of {} has no line for:{}", scope.className, hidden);
   }
 
   // Something to read until the game says what belongs there.

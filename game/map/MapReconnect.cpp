@@ -27,14 +27,6 @@ void SetFree(const BuiltConstructionData& unit, bool free) {
   GameManager::MapLockModule().buildCells.Set(Placement::GetCells(unit.unitId, unit.pos, unit.dir), free);
 }
 
-Plant* PlantOn(Uid uid) {
-  const auto& constructions = Run::Get<BuildDataManager>().constructions;
-  const auto found = constructions.find(uid);
-  const Soil* soil =
-      found != constructions.end() && found->second ? found->second->object->Get<Soil>() : nullptr;
-  return soil ? soil->plant.Get() : nullptr;
-}
-
 }  // namespace
 
 void MapReconnect::Reconnect(const ws::GetUserAssetResp& state) {
@@ -48,8 +40,8 @@ void MapReconnect::Reconnect(const ws::GetUserAssetResp& state) {
             frame && frame->selectObject && frame->selectObject->UniqueID() != 0)
           frame->Cancel();
         UpdateConstructions(state);
-        PlantUpdate(state.productlist());
         GameManager::BuildTimeManager().UpdateCompleteProductInfo(state, false);
+        PlantUpdate(state.productlist());
         GameManager::UIModule().RefreshAllUIDialogAndFrame();
       },
       [](const Failure& failure) { LogError("the island couldn't be brought up to date: {}", failure); });
@@ -78,7 +70,8 @@ void MapReconnect::UpdateConstructions(const ws::GetUserAssetResp& state) {
       map.builtConstructions[uid] = unit;
       Construction::Spawn(uid, GameManager::InitGameModule().spawnTransform);
       SetFree(unit, false);
-    } else if (known->buildState != unit.buildState || known->tipState != unit.tipState) {
+    } else if (known->buildState != unit.buildState || known->tipState != unit.tipState ||
+               known->finishTime != unit.finishTime) {
       LogInfo("{} status update", uid);
       known->buildState = unit.buildState;
       known->tipState = unit.tipState;
@@ -137,10 +130,7 @@ void MapReconnect::PlantUpdate(const Repeated<ws::UserProductInfo>& productList)
     if (slot.itemid() == 0) continue;
     plants[product.uniqueunitid()] = {.uid = product.uniqueunitid(),
                                       .unitId = slot.itemid(),
-                                      .pos = map.GetBuiltConstructionData(product.uniqueunitid())->pos,
-                                      .growthStage = slot.state(),
-                                      .finishTime = slot.finishtime(),
-                                      .buffTime = slot.bufftime()};
+                                      .pos = map.GetBuiltConstructionData(product.uniqueunitid())->pos};
   }
 
   for (auto it = map.sowedPlants.begin(); it != map.sowedPlants.end();) {
@@ -148,17 +138,11 @@ void MapReconnect::PlantUpdate(const Repeated<ws::UserProductInfo>& productList)
     const auto there = plants.find(local.uid);
     if (there != plants.end() && there->second.unitId == local.unitId) continue;
     map.RemovePlant(local.uid);
-    if (Plant* plant = PlantOn(local.uid)) plant->HarvestServer();
+    if (Plant* plant = Plant::On(local.uid)) plant->HarvestServer();
   }
   for (const auto& [uid, plant] : plants) {
-    const SowedPlantData* local = map.GetSowedPlant(uid);
-    const bool isNew = !local, hasChanged = isNew || local->growthStage != plant.growthStage ||
-                                            local->finishTime != plant.finishTime;
     map.AddPlant(plant);
-    if (isNew || !PlantOn(uid))
-      Plant::Spawn(uid);
-    else if (hasChanged)
-      PlantOn(uid)->RefreshFinishTimeAndState(plant.finishTime, false, true);
+    if (!Plant::On(uid)) Plant::Spawn(uid);
   }
 }
 

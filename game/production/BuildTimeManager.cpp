@@ -18,6 +18,9 @@
 #include "game/protocol/game/session.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/weather/WeatherModule.h"
+#include "game/scene/world/Buildable.h"
+#include "game/scene/world/Construction.h"
+#include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
@@ -29,7 +32,16 @@
 namespace game {
 namespace {
 
-void Changed(Uid uid) { Publish(PushProductionList{uid}); }
+void Changed(Uid uid) {
+  if (Plant* crop = Plant::On(uid)) crop->FollowSlot();
+  Publish(PushProductionList{uid});
+}
+
+// A crop that was ripe may have to grow again.
+void SetTime(ProductSlot& crop, int64_t finishTime) {
+  crop.finishTime = finishTime;
+  if (finishTime > DateUtil::NewDate()) crop.state = SlotStatus::InProduct;
+}
 
 }  // namespace
 
@@ -99,6 +111,8 @@ void BuildTimeManager::GetPushUserProductInfoList(const ws::PushUserProductInfoL
     } else {
       update(product->Number(finish.slotid()));
     }
+    if (ProductSlot* crop = Plant::On(product->uid) ? product->Number(finish.slotid()) : nullptr)
+      SetTime(*crop, finish.finishtime());
     if (kind == ItemUseingType::AgriculturalPdt || kind == ItemUseingType::DecorativeMaterial)
       GameManager::CropStealingModule().DealWithOtherCropStealingRefresh(product->uid);
     Changed(product->uid);
@@ -116,6 +130,10 @@ void BuildTimeManager::AcceptMultiMakeProductResp(const ws::MultiMakeProductResp
 void BuildTimeManager::SetBuffTimes(const ws::UserProductInfo& message) {
   UserProduct* product = Edit(message.uniqueunitid());
   if (!product) return;
+  if (Plant* crop = Plant::On(product->uid); crop && product->Number(0) && message.productinfo_size() > 0) {
+    product->Number(0)->buffTime = message.productinfo(0).bufftime();
+    return crop->FollowSlot();
+  }
   for (const ws::ProductInfo& info : message.productinfo()) {
     for (ProductSlot* slot : {product->InOutput(info.productid()), product->InQueue(info.productid())}) {
       if (slot) slot->buffTime = info.bufftime();
@@ -138,6 +156,16 @@ float BuildTimeManager::GetFinalRealAccelerateTime(int accelerateTime, int64_t f
   return pace.Help({itemId, takes, finishTime, accelerateTime}, DateUtil::NewDate());
 }
 
+void BuildTimeManager::SetCropTime(Uid uid, int64_t finishTime) {
+  UserProduct* product = Edit(uid);
+  if (ProductSlot* crop = product ? product->Number(0) : nullptr) SetTime(*crop, finishTime);
+}
+
+void BuildTimeManager::SetCrop(Uid uid, int itemId) {
+  UserProduct* product = Edit(uid);
+  if (ProductSlot* crop = product ? product->Number(0) : nullptr) crop->itemId = itemId;
+}
+
 ProductPace BuildTimeManager::Pace() const {
   return GameManager::BuffModule().GetPace().At(DateUtil::NewDate());
 }
@@ -155,7 +183,21 @@ void BuildTimeManager::ModuleUpdate() {
   for (auto& [uid, product] : products_) {
     if (product.Advance(pace)) Changed(uid);
   }
+  FinishConstructions();
   CheckFactoryPowerBuffData();
+}
+
+void BuildTimeManager::FinishConstructions() const {
+  const auto& map = Run::Get<BuildDataManager>();
+  std::vector<Ref<Construction>> due;
+  for (const auto& [uid, unit] : map.builtConstructions) {
+    if (unit.buildState == BuildState::InBuilding && map.constructions.contains(uid) &&
+        GetSecondsBetweenUtcNowAnd(unit.finishTime, unit.buffTime, unit.unitId) <= 0)
+      due.push_back(map.constructions.at(uid));
+  }
+  for (const Ref<Construction>& building : due) {
+    if (building) building->object->Get<Buildable>()->SetBuildingComplete();
+  }
 }
 
 void BuildTimeManager::CheckFactoryPowerBuffData() {

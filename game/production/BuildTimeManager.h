@@ -58,6 +58,9 @@ class BuildTimeManager : public BaseModule {
   }
   // A thief or a helper has changed when the crop on that plot is ripe.
   void PushPlantBuffRefreshEvent(Uid uid, int64_t finishTime) const;
+  // For Plant: what grows on that plot is ripe at another time, or is another crop.
+  void SetCropTime(Uid uid, int64_t finishTime);
+  void SetCrop(Uid uid, int itemId);
   // Tells each worker which buildings they speed up now.
   void CheckFactoryPowerBuffData();
 
@@ -118,6 +121,7 @@ class BuildTimeManager : public BaseModule {
   UserProduct* Edit(Uid uid, std::source_location caller = std::source_location::current());
   void Store(const ws::UserProductInfo& message);
   ProductPace Pace() const;
+  void FinishConstructions() const;
   Task<> PlaySoilHarvestPlantAnim(std::stop_token stop);
 
   std::map<Uid, UserProduct> products_;

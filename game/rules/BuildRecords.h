@@ -29,13 +29,11 @@ struct BuiltConstructionData {
   int buffTime = 0;  // seconds that workers have saved
 };
 
+// When it is ripe stands in the plot's production slot.
 struct SowedPlantData {
   Uid uid = 0;     // of the plot
   int unitId = 0;  // the crop's item
   IVec3 pos{0};
-  int growthStage = 0;  // 2: ripe
-  int64_t finishTime = 0;
-  int buffTime = 0;
 };
 
 }  // namespace game

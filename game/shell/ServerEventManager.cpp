@@ -42,7 +42,7 @@ void ServerEventManager::DispatchEvent(const ws::Resp& resp) const {
     return;
   }
   Guard([&] { found->second(resp); },
-        [&](const Failure& failure) { LogInfo("事件{} 异常： {}", event, failure); });
+        [&](const Failure& failure) { LogError("事件{} 异常： {}", event, failure); });
 }
 
 }  // namespace game

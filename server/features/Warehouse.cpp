@@ -147,6 +147,12 @@ void StoreGoods(Player& player, const ItemCounts& gains) {
   GiveItems(player, fits);
 }
 
+ItemCounts TemporaryGoods(Player& player) {
+  ItemCounts counts;
+  for (const auto& [item, goods] : player.Get<TemporaryStore>().goods) counts[item] = goods.num;
+  return counts;
+}
+
 void TellTemporaryStore(Player& player) {
   ws::PushTmpStoreInfo info;
   for (const auto& [item, goods] : player.Get<TemporaryStore>().goods)

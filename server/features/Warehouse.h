@@ -8,6 +8,8 @@ namespace server {
 // Gives the player what was harvested or made. Crops, products and materials that find no room in their
 // warehouse go to the temporary store.
 void StoreGoods(Player& player, const ItemCounts& gains);
+// What is in the temporary store.
+ItemCounts TemporaryGoods(Player& player);
 // Tells the game all that is in the temporary store. The player's state doesn't hold it.
 void TellTemporaryStore(Player& player);
 

@@ -318,7 +318,7 @@ Request Parse(std::string_view path) {
 Request Resolve(std::string_view path) {
   Request request = Parse(path);
   if (request.model.empty()) {
-    LogWarning("no icon is called {}: a badge stands in", path);
+    LogError("no icon is called {}: a badge stands in", path);
     request.model = "badge";
   }
   const std::string all = Words(path);

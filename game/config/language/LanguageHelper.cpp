@@ -1,10 +1,12 @@
 #include "game/config/language/LanguageHelper.h"
 
 #include <charconv>
+#include <set>
 #include <stdexcept>
 
 #include "engine/core/Failure.h"
 #include "engine/core/Log.h"
+#include "engine/core/Run.h"
 #include "game/base/kits/StringKit.h"
 #include "game/config/language/LanguageManager.h"
 
@@ -26,6 +28,13 @@ const std::string* Find(const LanguageManager::Texts& texts, const std::string& 
 // The translators' tools leave this in texts that are still to be written.
 bool IsUnwritten(const std::string& text) { return text.find("LangKey:") != text.npos; }
 
+// Once for each key. Before the first pack has arrived, every text is missing.
+void LogMissing(const LanguageManager::Texts& texts, const std::string& key) {
+  struct MissingKeys : std::set<std::string> {};
+  if (!texts.empty() && !key.empty() && Run::Get<MissingKeys>().insert(key).second)
+    LogError("there is no text for {}", key);
+}
+
 int TakeNumber(std::string_view& text) {
   int number = 0;
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
@@ -39,7 +48,9 @@ int TakeNumber(std::string_view& text) {
 Phrase LanguageHelper::Text(std::string_view key) {
   return Phrase::Of([key = Trimmed(key)] {
     const std::string* text = Find(LanguageManager::LanguageDic(), key);
-    return text && !IsUnwritten(*text) ? *text : Phrase(key).Str();
+    if (text && !IsUnwritten(*text)) return *text;
+    LogMissing(LanguageManager::LanguageDic(), key);
+    return Phrase(key).Str();
   });
 }
 
@@ -51,6 +62,7 @@ bool LanguageHelper::TextIsExist(std::string_view key) {
 Phrase LanguageHelper::LocalText(std::string_view key) {
   return Phrase::Of([key = Trimmed(key)] {
     const std::string* text = Find(LanguageManager::BuiltInTexts(), key);
+    if (!text) LogMissing(LanguageManager::BuiltInTexts(), key);
     return text ? *text : std::string();
   });
 }

@@ -33,7 +33,8 @@ class LanguageHelper {
     std::variant<Phrase, int64_t, double> value_;
   };
 
-  // The key itself when there is no text for it. Here and below, white space around a key doesn't count.
+  // The key itself, and an error in the log, when there is no text for it. Here and below, white space around
+  // a key doesn't count.
   static Phrase Text(std::string_view key);
   static bool TextIsExist(std::string_view key);
   // The text with its places filled: {0} for the first argument, {0,6} for a width, {0:D2} and {0:0.0} for

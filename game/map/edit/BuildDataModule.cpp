@@ -149,13 +149,8 @@ void BuildDataModule::PushMultiOperateUnitResp(const ws::MultiOperateUnitResp& m
 
 void BuildDataModule::ProductInfoUpdate(const ws::PushProductUpdateInfo& message) {
   auto& map = Run::Get<BuildDataManager>();
-  for (const ws::UserProductInfo& product : message.products()) {
-    SowedPlantData* plant = map.GetSowedPlant(product.uniqueunitid());
-    if (plant && product.productinfo_size() > 0 && map.IsPlowland(plant->uid))
-      plant->buffTime = product.productinfo(0).bufftime();
-    else
-      GameManager::BuildTimeManager().SetBuffTimes(product);
-  }
+  for (const ws::UserProductInfo& product : message.products())
+    GameManager::BuildTimeManager().SetBuffTimes(product);
   for (const ws::Unit& unit : message.units()) {
     if (BuiltConstructionData* record = map.GetBuiltConstructionData(unit.id()))
       record->buffTime = unit.bufftime();
@@ -187,12 +182,7 @@ void BuildDataModule::DealWithSoilPlant(Uid uid, const ws::ProductInfo& slot) {
   const ItemUseingType use = ItemInfo::GetItemTypeById(slot.itemid());
   if (use != ItemUseingType::AgriculturalPdt && use != ItemUseingType::DecorativeMaterial)
     return LogError("{} is no crop, but grows on plot {}", slot.itemid(), uid);
-  map.AddPlant({.uid = uid,
-                .unitId = slot.itemid(),
-                .pos = map.GetBuiltConstructionData(uid)->pos,
-                .growthStage = slot.state(),
-                .finishTime = slot.finishtime(),
-                .buffTime = slot.bufftime()});
+  map.AddPlant({.uid = uid, .unitId = slot.itemid(), .pos = map.GetBuiltConstructionData(uid)->pos});
 }
 
 }  // namespace game

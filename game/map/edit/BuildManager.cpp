@@ -182,18 +182,16 @@ void BuildManager::OnHoldPlant(Soil& soil) {
   if (!cost.empty() && !player.SubItems(cost))
     return JumpStoreDialog::ShowDialog(ShopItemType::Gold, cost.front().num - player.Coin());
 
-  const int64_t finishTime = Plant::GetCreateFinishTime(plantingUnitId);
-  AddToOperateUnitList(soil.GetGridPos(), soil.GetUid(), finishTime, plantingUnitId);
-  Plant::SimpleSpawn(plantingUnitId, soil.GetUid(), finishTime, soil);
+  AddToOperateUnitList(soil.GetGridPos(), soil.GetUid(), plantingUnitId);
+  Plant::SimpleSpawn(plantingUnitId, soil.GetUid(), Plant::GetCreateFinishTime(plantingUnitId), soil);
   GameManager::SoundModule().PlayClickBuildSound();
   soil.PlayPlantingParticle();
   GameManager::GuideModule().UpdateSoilArrow();
   GameManager::NewGuideModule().EndGuide(kSeedGuide);
 }
 
-void BuildManager::AddToOperateUnitList(IVec3 cell, Uid uid, int64_t finishTime, int itemId) {
-  Run::Get<BuildDataManager>().AddPlant(
-      {.uid = uid, .unitId = itemId, .pos = cell, .finishTime = finishTime});
+void BuildManager::AddToOperateUnitList(IVec3 cell, Uid uid, int itemId) {
+  Run::Get<BuildDataManager>().AddPlant({.uid = uid, .unitId = itemId, .pos = cell});
   BuildTimeManager& production = GameManager::BuildTimeManager();
   ws::MakeProductReq request;
   request.set_itemid(itemId);

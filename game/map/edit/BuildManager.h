@@ -52,7 +52,7 @@ class BuildManager : public PerSignIn {
   void OnMouseReleasePlant();
   void OnMouseReleaseHarvest();
   // Only the records and the request, for a crop that the caller shows or takes away.
-  void AddToOperateUnitList(IVec3 cell, Uid uid, int64_t finishTime, int itemId);
+  void AddToOperateUnitList(IVec3 cell, Uid uid, int itemId);
   void AddToHarvestUnitList(Uid uid);
   // One plot, of which the server hears at once. No warehouse is too full for this harvest.
   void PlantByNpc(Soil& soil, int itemId);

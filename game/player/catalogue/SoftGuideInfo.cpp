@@ -6,6 +6,7 @@
 #include "game/map/BuildDataManager.h"
 #include "game/player/catalogue/ItemJumps.h"
 #include "game/rules/ItemIds.h"
+#include "game/scene/world/Plant.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/SoftGuideModule.h"
@@ -75,7 +76,8 @@ void SoftGuideInfo::GuideJumpTask(int unitId, SoftGuideType type) {
       return JumpToPlot([](const SowedPlantData* plant) { return !plant; });
     case SoftGuideType::Collect:
       return JumpToPlot([unitId](const SowedPlantData* plant) {
-        return plant && plant->unitId == unitId && plant->finishTime <= DateUtil::NewDate();
+        Plant* crop = plant && plant->unitId == unitId ? Plant::On(plant->uid) : nullptr;
+        return crop && crop->CanHarvest(true);
       });
     case SoftGuideType::Product:
       if (!tasks.JumpToUnit(unitId, true)) tasks.JumpToUnit(ItemJumps::GetItemInfoUID(unitId), true);

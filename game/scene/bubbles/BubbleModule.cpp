@@ -27,10 +27,12 @@
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/scene/world/BuildPerformance.h"
+#include "game/scene/world/Buildable.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/GamePlayScenes.h"
 #include "game/shell/InitGameModule.h"
+#include "game/shell/time/DateUtil.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/tasks/GuideModule.h"
 #include "game/tasks/PushUpdateTask.h"
@@ -242,7 +244,16 @@ void BubbleModule::SetOrderHelpBubble(int unitId, bool on) {
     Create<BubbleOrderHelpTip>(*building, BubblePlace::Visit);
 }
 
-void BubbleModule::GetPushBuildTimeChange(const ws::PushBuildTimeChange& message) { Publish(message); }
+void BubbleModule::GetPushBuildTimeChange(const ws::PushBuildTimeChange& message) {
+  for (const ws::BuildTime& time : message.buildfinishlist()) {
+    const int64_t left = time.buildfinishtime() - DateUtil::NewDate();
+    const Object* building = ObjectOf(time.uniqueunitid());
+    if (!building || left <= 0) continue;
+    LogInfo("{} Reset finish time, new time is {}", time.uniqueunitid(), left);
+    building->Get<Buildable>()->SetBuildFinishTime(time.buildfinishtime(), 0);
+  }
+  Publish(message);
+}
 
 void BubbleModule::PlayBubbleChange() {
   if (!Run::Get<BuildDataManager>().isMainSceneLoaded || !GameManager::InitGameModule().isInitBuild)

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "engine/core/EventBus.h"
-#include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/base/kits/TimeKit.h"
 #include "game/events/BuffModule.h"
@@ -14,7 +13,6 @@
 #include "game/player/Prices.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/production/BuildTimeManager.h"
-#include "game/protocol/game/island.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/bubbles/BubbleModule.h"
@@ -27,7 +25,6 @@
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/GuideModule.h"
 #include "game/tasks/NewGuideModule.h"
-#include "game/tasks/PushUpdateTask.h"
 
 namespace game {
 
@@ -39,21 +36,9 @@ VIEW(BubbleTime, View, "Bubble/BubbleTime")
 
 namespace {
 
-// Of a building or a crop, of which workers had saved `buffTime` seconds before.
-float HelpOfWorkers(const Object& unit, int buffTime) {
-  return GameManager::BuildTimeManager().GetFinalRealAccelerateTime(
-      buffTime, unit.Get<Buildable>()->finishTime, unit.Get<Craftable>()->unitId);
-}
-
 void BuyLandTime(BasicTask& task, TimePurchaseType type, Uid uid, int landId, int seconds) {
   if (GameManager::BuildTimeManager().ConsumeGemForTime(type, uid, float(seconds), 0, landId))
     Run::Get<EntityTaskManager>().CompleteTask(&task);
-}
-
-// A moment later, when the server has heard of it too.
-Task<> TellTasksOfConstruction(std::stop_token stop) {
-  co_await Delay(1, stop);
-  Publish(PushUpdateTask{{TaskType::NewBuildComplete}});
 }
 
 }  // namespace
@@ -122,8 +107,6 @@ void BubbleBuilding::Begin() {
   const Buildable& building = *Target()->Get<Buildable>();
   allTime_ = building.startTime != 0 ? int(building.finishTime - building.startTime)
                                      : BuildingInfo::GetBuildTimeById(unitId, 1);
-  subscriptions_ +=
-      Subscribe<ws::PushBuildTimeChange>([this](const auto& change) { RefreshBuildFinishTime(change); });
   ShowFinishNowBtn(isFirstShow);
   CountAnew();
   if (GetCountTime() == 0) return;  // it was over already
@@ -138,14 +121,8 @@ void BubbleBuilding::CountAnew() {
   Count(task, float(allTime_));
 }
 
-void BubbleBuilding::RefreshBuildFinishTime(const ws::PushBuildTimeChange& change) {
-  const Uid uid = Target()->Get<Craftable>()->uid;
-  const auto& times = change.buildfinishlist();
-  const auto own = std::ranges::find(times, uid, &ws::BuildTime::uniqueunitid);
-  if (own == times.end() || own->buildfinishtime() <= DateUtil::NewDate()) return;
-  LogInfo("{} Reset finish time, new time is {}", uid, own->buildfinishtime() - DateUtil::NewDate());
-  Target()->Get<Buildable>()->SetBuildFinishTime(own->buildfinishtime(), 0);
-  CountAnew();
+void BubbleBuilding::FollowTime() {
+  if (IsCounting()) CountAnew();
 }
 
 void BubbleBuilding::ShowFinishNowBtn(bool show) {
@@ -159,7 +136,9 @@ void BubbleBuilding::OnClickTarget(bool onIt) {
 
 float BubbleBuilding::SecondsHelped() const {
   const auto* record = Run::Get<BuildDataManager>().GetBuiltConstructionData(Target()->Get<Craftable>()->uid);
-  return HelpOfWorkers(*Target(), record ? record->buffTime : 0);
+  if (!record) return 0;
+  return GameManager::BuildTimeManager().GetFinalRealAccelerateTime(record->buffTime, record->finishTime,
+                                                                    record->unitId);
 }
 
 void BubbleBuilding::BuyTheRest(BasicTask& task) {
@@ -168,21 +147,17 @@ void BubbleBuilding::BuyTheRest(BasicTask& task) {
   static_cast<BubbleBuildingTask&>(task).FinishTaskNow(float(GetCountTime()));
 }
 
-void BubbleBuilding::OnTimeOver(Object& target) {
-  Forget(TellTasksOfConstruction(target.Get<Buildable>()->Life()));
-}
-
 // --- Crops ---
 
 void BubblePlanting::ShowPlantTime(Plant& plant, bool isOn, bool isUpdateShow) {
   BubbleModule& bubbles = GameManager::BubbleModule();
   auto* bubble = bubbles.Get<BubblePlanting>(*plant.object);
-  const bool grows = plant.object->Get<Buildable>()->finishTime > DateUtil::NewDate();
+  const bool grows = plant.FinishTime() > DateUtil::NewDate();
   if (!bubble) {
     if (grows && isOn && isUpdateShow) bubbles.Create<BubblePlanting>(*plant.object);
   } else if (!grows || (isUpdateShow && !isOn)) {
     bubble->Close();
-  } else if (bubble->soil_) {
+  } else if (bubble->IsCounting()) {
     bubble->CountAnew();
   }
 }
@@ -206,7 +181,7 @@ void BubblePlanting::End() {
 
 void BubblePlanting::CountAnew() {
   auto* plant = Target()->Get<Plant>();
-  const auto task = NewTask<BubblePlantingTask>(Target()->Get<Buildable>()->finishTime);
+  const auto task = NewTask<BubblePlantingTask>(plant->FinishTime());
   task->SetPlantProductData(plant->uid, plant);
   Count(task, float(GameManager::BuffModule().GetItemProductTime(plant->unitId)));
 }
@@ -216,7 +191,9 @@ void BubblePlanting::OnClickTarget(bool onIt) {
 }
 
 float BubblePlanting::SecondsHelped() const {
-  return HelpOfWorkers(*Target(), Target()->Get<Plant>()->GetAccelerateTime());
+  const Plant& crop = *Target()->Get<Plant>();
+  return GameManager::BuildTimeManager().GetFinalRealAccelerateTime(crop.GetAccelerateTime(),
+                                                                    crop.FinishTime(), crop.unitId);
 }
 
 void BubblePlanting::BuyTheRest(BasicTask& task) {

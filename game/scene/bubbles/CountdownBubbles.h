@@ -49,6 +49,9 @@ class CountdownBubble : public BubblePrefabBase, public ITaskMonitor {
   // seconds, a part of which may be over already.
   void Count(const std::shared_ptr<BasicTask>& task, float wholeTime);
 
+  // From Begin on, until it is closed.
+  bool IsCounting() const { return task_ != nullptr; }
+
   // Seconds that workers have saved.
   virtual float SecondsHelped() const { return 0; }
   virtual void BuyTheRest(BasicTask& task) = 0;
@@ -65,23 +68,23 @@ class CountdownBubble : public BubblePrefabBase, public ITaskMonitor {
   int countTime_ = 0;
 };
 
-// A construction.
+// A construction, which finishes also without it.
 class BubbleBuilding : public CountdownBubble {
  public:
   BubbleBuilding() : CountdownBubble({.kind = "Building"}) {}
   bool isFirstShow = false;  // with the button at once
 
   void ShowFinishNowBtn(bool show) override;
+  // Its construction ends at another time.
+  void FollowTime();
 
  protected:
   void Begin() override;
   void OnClickTarget(bool onIt) override;
   float SecondsHelped() const override;
   void BuyTheRest(BasicTask& task) override;
-  void OnTimeOver(Object& target) override;
 
  private:
-  void RefreshBuildFinishTime(const ws::PushBuildTimeChange& change);
   void CountAnew();
 
   int allTime_ = 0;

@@ -11,12 +11,14 @@
 #include "game/rules/ItemIds.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/CountdownBubbles.h"
 #include "game/scene/world/BuildPerformance.h"
 #include "game/scene/world/Placing.h"
 #include "game/scene/world/Plant.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/GuideEvents.h"
 #include "game/tasks/GuideModule.h"
+#include "game/tasks/PushUpdateTask.h"
 
 namespace game {
 namespace {
@@ -26,6 +28,11 @@ constexpr float kPlacingHeight = 1;
 BuildingType TypeOf(const Craftable& unit) { return BuildDataManager::GetBuildTypeByUnitId(unit.unitId); }
 
 }  // namespace
+
+BuiltConstructionData* Buildable::Record() const {
+  return Craft().island == OnIsland::Own ? Run::Get<BuildDataManager>().GetBuiltConstructionData(Craft().uid)
+                                         : nullptr;
+}
 
 BuildPerformance& Buildable::Performance() const { return *object->GetOrAdd<BuildPerformance>(); }
 
@@ -95,13 +102,17 @@ void Buildable::RestorePositionAndRotate() {
 // --- Construction ---
 
 void Buildable::SetBuildFinishTime(int64_t finish, int64_t start) {
-  finishTime = finish;
+  const bool hasMoved = std::exchange(finishTime, finish) != finish;
   if (start != 0) startTime = start;
+  if (BuiltConstructionData* record = Record()) record->finishTime = finish;
+  if (auto* bubble = hasMoved ? GameManager::BubbleModule().Get<BubbleBuilding>(*object) : nullptr)
+    bubble->FollowTime();
 }
 
 void Buildable::IsChangeBuildState() {
   BubbleModule& bubbles = GameManager::BubbleModule();
   const Craftable& unit = Craft();
+  if (unit.island != OnIsland::Own) return;
   const BuildState state = object->Get<Selectable>()->IsBuildingState();
   if (state == BuildState::InBuilding) {
     bubbles.SetBuildStateBubble(unit.uid, state, 0, false);
@@ -131,8 +142,9 @@ void Buildable::SetBuildingComplete() {
     return;
   const bool takesTime = BuildingInfo::GetBuildTimeById(unitId, 1) != 0;
   selectable.SetIsBuildingState(takesTime ? BuildState::BuildFinish : BuildState::BuildComplete);
-  if (BuiltConstructionData* record = Run::Get<BuildDataManager>().GetBuiltConstructionData(Craft().uid))
-    record->buildState = selectable.IsBuildingState();
+  if (BuiltConstructionData* record = Record()) record->buildState = selectable.IsBuildingState();
+  // A moment later, when the server has heard of it too.
+  Invoke(1, [] { Publish(PushUpdateTask{{TaskType::NewBuildComplete}}); });
   if (GameManager::GuideModule().IsInGuide()) Publish(NextGuide{unitId});
 }
 

@@ -29,8 +29,8 @@ class Buildable : public Component {
   void SetOnDragMode(bool drag);
 
   // --- Time, in Unix seconds ---
-  int64_t finishTime = 0, startTime = 0;  // of its construction; of a crop: when it is ripe
-  // A start of 0 leaves the one it has.
+  int64_t finishTime = 0, startTime = 0;  // of its construction
+  // Here, in its record and on its bubble. A start of 0 leaves the one it has.
   void SetBuildFinishTime(int64_t finish, int64_t start);
 
   // --- Construction ---
@@ -38,7 +38,7 @@ class Buildable : public Component {
   void IsChangeBuildState();
   // Its construction has begun.
   void OnBuilding();
-  // The time is over.
+  // The time is over. BuildTimeManager sees to that, whether or not a bubble counts down.
   void SetBuildingComplete();
   // The player has finished it.
   void HandleFirshBuildAction();
@@ -51,6 +51,8 @@ class Buildable : public Component {
 
  private:
   Craftable& Craft() const { return *object->Get<Craftable>(); }
+  // Null for one that the registry doesn't know.
+  BuiltConstructionData* Record() const;
 
   bool placing_ = false;
   Vec3 restorePosition_{0};  // the origin: none

@@ -36,7 +36,7 @@
 
 namespace game {
 
-Construction* Construction::Create(int unitId, IVec3 cell, int dir, Object* parent) {
+Construction* Construction::Create(int unitId, IVec3 cell, int dir, Object* parent, OnIsland island) {
   const std::string model = ItemArt::GetPathByUnitId(unitId);
   if (model.empty()) {
     LogError("error on Instantiate unitID:{}", unitId);
@@ -45,28 +45,30 @@ Construction* Construction::Create(int unitId, IVec3 cell, int dir, Object* pare
   Object* object = Object::Create(BuildingInfo::GetBuildNameById(unitId), parent);
   Placement::UpdateObjectPosition(*object, unitId, GridUtil::GetCellPositionFromGridCellIndex(cell), dir);
   // Trees and houses differ from their neighbours, and stay as they are from day to day.
-  return Equip(*object, unitId, model, cell.x * 31 + cell.z * 17);
+  return Equip(*object, unitId, model, cell.x * 31 + cell.z * 17, island);
 }
 
 Construction* Construction::CreateLoose(int unitId, std::string_view model, Vec3 position) {
   Object* object = Object::Create(model, GameManager::InitGameModule().giftObj);
   object->SetPosition(position);
   object->Add<BuildInfo>()->cellIndex = GridUtil::GetCellIndexFromWorldPosition(position);
-  Construction* construction = Equip(*object, unitId, model, 0);
+  Construction* construction = Equip(*object, unitId, model, 0, OnIsland::Own);
   object->Get<Selectable>()->SetIsBuildingState(BuildState::BuildComplete);
   return construction;
 }
 
-Construction* Construction::Equip(Object& object, int unitId, std::string_view model, int variant) {
+Construction* Construction::Equip(Object& object, int unitId, std::string_view model, int variant,
+                                  OnIsland island) {
   auto* construction = object.Add<Construction>();
   construction->unitId = unitId;
+  construction->island = island;
   auto* view = object.Add<ModelView>();
   view->Show(model, variant);
   const Bounds size = view->Size();
   object.Add<BoxCollider>(size.Size(), size.Center());
   object.Add<Selectable>();
   object.Add<Buildable>();
-  if (unitId == kPlowland) object.Add<Soil>();
+  if (unitId == kPlowland) object.Add<Soil>(island);
   return construction;
 }
 
@@ -109,7 +111,7 @@ Construction* Construction::CreateBuildMode(int unitId, Vec3 position) {
 Construction* Construction::SimpleSpawn(Object* parent, int unitId, std::string_view cell, int dir) {
   if (unitId == 0) return nullptr;
   Construction* construction = nullptr;
-  Guard([&] { construction = Create(unitId, GridUtil::GetPos(cell), dir & 3, parent); },
+  Guard([&] { construction = Create(unitId, GridUtil::GetPos(cell), dir & 3, parent, OnIsland::Visited); },
         [&](const Failure& failure) { LogError("error on unitID:{}: {}", unitId, failure); });
   if (!construction) return nullptr;
 

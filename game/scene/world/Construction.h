@@ -42,8 +42,10 @@ class Construction : public Craftable {
   static bool IfHighBuilding(int unitId) { return unitId == 6905; }
 
  private:
-  static Construction* Create(int unitId, IVec3 cell, int dir, Object* parent);
-  static Construction* Equip(Object& object, int unitId, std::string_view model, int variant);
+  static Construction* Create(int unitId, IVec3 cell, int dir, Object* parent,
+                              OnIsland island = OnIsland::Own);
+  static Construction* Equip(Object& object, int unitId, std::string_view model, int variant,
+                             OnIsland island);
   static Construction* CreateLoose(int unitId, std::string_view model, Vec3 position);
   static Construction* SpawnRecord(Uid uid, Object* parent, bool takesCell);
   void DealWithSpecialBuilding() const;

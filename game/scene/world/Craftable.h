@@ -6,10 +6,14 @@
 
 namespace game {
 
+// Each island counts its ids for itself, and the registry knows those of the player's own only.
+enum class OnIsland { Own, Visited };
+
 class Craftable : public Component {
  public:
   int unitId = 0;  // of a crop: its item
   Uid uid = 0;     // of a crop: its plot's
+  OnIsland island = OnIsland::Own;
   int areaId = 0;  // the closed area that it stands in
 
   IVec3 Cell() const { return object->Get<BuildInfo>()->cellIndex; }

@@ -35,16 +35,23 @@ void Plant::Spawn(Uid plot) {
   const Construction* construction = map.GetConstruction(plot);
   Soil* soil = construction ? construction->object->Get<Soil>() : nullptr;
   if (!soil) return LogError("soilConstruction is null");
-  SimpleSpawn(record->unitId, plot, record->finishTime, *soil);
+  Create(record->unitId, plot, *soil)->RefreshPlantState();
 }
 
 Plant* Plant::SimpleSpawn(int itemId, Uid plot, int64_t finishTime, Soil& soil) {
+  Plant* plant = Create(itemId, plot, soil);
+  plant->RefreshFinishTimeAndState(finishTime, false, true);
+  return plant;
+}
+
+Plant* Plant::Create(int itemId, Uid plot, Soil& soil) {
   Object* object = Object::Create(ItemInfo::GetItemNameById(itemId), soil.object);
   object->SetLocalPosition(Vec3(0));
   object->SetLocalRotation(Quat(1, 0, 0, 0));
   auto* plant = object->Add<Plant>();
   plant->unitId = itemId;
   plant->uid = plot;
+  plant->island = soil.object->Get<Craftable>()->island;
   plant->soil = &soil;
   soil.plant = plant;
   object->Add<BuildInfo>(*soil.object->Get<BuildInfo>());
@@ -53,8 +60,15 @@ Plant* Plant::SimpleSpawn(int itemId, Uid plot, int64_t finishTime, Soil& soil) 
   object->Add<Selectable>();
   object->Add<Buildable>();
   plant->ShowStage();
-  plant->RefreshFinishTimeAndState(finishTime, false, true);
   return plant;
+}
+
+Plant* Plant::On(Uid plot) {
+  const auto& constructions = Run::Get<BuildDataManager>().constructions;
+  const auto found = constructions.find(plot);
+  const Soil* soil =
+      found != constructions.end() && found->second ? found->second->object->Get<Soil>() : nullptr;
+  return soil ? soil->plant.Get() : nullptr;
 }
 
 int64_t Plant::GetCreateFinishTime(int itemId) {
@@ -63,14 +77,34 @@ int64_t Plant::GetCreateFinishTime(int itemId) {
 
 // --- Growing ---
 
-int Plant::GetAccelerateTime() const {
-  const SowedPlantData* record = Run::Get<BuildDataManager>().GetSowedPlant(uid);
-  return record ? record->buffTime : 0;
+const ProductSlot* Plant::Slot() const {
+  const UserProduct* product =
+      island == OnIsland::Own ? GameManager::BuildTimeManager().GetProduct(uid) : nullptr;
+  const ProductSlot* slot = product ? product->Number(0) : nullptr;
+  return slot && slot->itemId == unitId ? slot : nullptr;
 }
 
+int64_t Plant::FinishTime() const {
+  const ProductSlot* slot = Slot();
+  return slot ? slot->finishTime : visitedFinishTime_;
+}
+
+int Plant::GetAccelerateTime() const {
+  const ProductSlot* slot = Slot();
+  return slot ? slot->buffTime : 0;
+}
+
+// The player's workers help on the player's island only.
 float Plant::RemainingSeconds() const {
-  return GameManager::BuildTimeManager().GetSecondsBetweenUtcNowAnd(object->Get<Buildable>()->finishTime,
-                                                                    GetAccelerateTime(), unitId);
+  const ProductSlot* slot = Slot();
+  return slot ? GameManager::BuildTimeManager().RemainingSeconds(*slot)
+              : float(visitedFinishTime_ - DateUtil::NewDate());
+}
+
+void Plant::FollowSlot() {
+  if (!Slot()) return;  // it is being harvested
+  BubblePlanting::ShowPlantTime(*this, true, false);
+  RefreshPlantState();
 }
 
 GrowthStage Plant::GetGrowthState() const {
@@ -88,6 +122,10 @@ void Plant::ShowStage() {
 }
 
 void Plant::UpdatePlantPrefab(int itemId) {
+  if (Slot()) GameManager::BuildTimeManager().SetCrop(uid, itemId);
+  if (SowedPlantData* record =
+          island == OnIsland::Own ? Run::Get<BuildDataManager>().GetSowedPlant(uid) : nullptr)
+    record->unitId = itemId;
   unitId = itemId;
   ShowStage();
 }
@@ -96,7 +134,7 @@ void Plant::SetGrowStage(GrowthStage stage) {
   if (std::exchange(stage_, stage) == stage) return;
   ShowStage();
   soil->PlayMellowParticle(stage == GrowthStage::Finished);
-  if (stage == GrowthStage::Finished)
+  if (stage == GrowthStage::Finished && island == OnIsland::Own)
     GameManager::CropStealingModule().PushPlantHarvestRefreshSelfSceneOtherNpcStealState(uid);
 }
 
@@ -117,7 +155,10 @@ bool Plant::CanHarvest(bool refresh) {
 }
 
 void Plant::RefreshFinishTimeAndState(int64_t finishTime, bool isOn, bool isUpdateShow) {
-  object->Get<Buildable>()->SetBuildFinishTime(finishTime, 0);
+  if (island == OnIsland::Visited)
+    visitedFinishTime_ = finishTime;
+  else if (Slot())
+    GameManager::BuildTimeManager().SetCropTime(uid, finishTime);
   BubblePlanting::ShowPlantTime(*this, isOn, isUpdateShow);
   RefreshPlantState();
 }
@@ -126,6 +167,8 @@ void Plant::HarvestServer() {
   if (soil) {
     soil->PlayMellowParticle(false);
     soil->plant = nullptr;
+  }
+  if (soil && island == OnIsland::Own) {
     Run::Get<BuildDataManager>().RemovePlant(uid);
     GameManager::CropStealingModule().DealWithHoldHarvestForOtherNpcData(uid);
   }

@@ -11,15 +11,15 @@
 namespace game {
 namespace {
 
-struct Field {
-  std::vector<Soil*> soils;
+struct Fields {
+  std::map<OnIsland, std::vector<Soil*>> soils;
 };
 
 }  // namespace
 
-void Soil::Awake() { Run::Get<Field>().soils.push_back(this); }
+void Soil::Awake() { Run::Get<Fields>().soils[island_].push_back(this); }
 
-void Soil::OnDestroy() { std::erase(Run::Get<Field>().soils, this); }
+void Soil::OnDestroy() { std::erase(Run::Get<Fields>().soils[island_], this); }
 
 // --- Effects ---
 
@@ -41,7 +41,7 @@ void Soil::PlayMellowParticle(bool on) {
 
 // --- All plots ---
 
-const std::vector<Soil*>& Soil::GetSoils() { return Run::Get<Field>().soils; }
+const std::vector<Soil*>& Soil::GetSoils(OnIsland island) { return Run::Get<Fields>().soils[island]; }
 
 bool Soil::CheckPositionIsSoil(IVec3 cell) {
   return std::any_of(GetSoils().begin(), GetSoils().end(),
@@ -62,7 +62,7 @@ Plant* Soil::GetNearestImmaturePlant(Vec3 point, float range) {
   Plant* nearest = nullptr;
   for (Soil* soil : GetSoils()) {
     if (!soil->plant || soil->plant->CanHarvest(true)) continue;
-    const int64_t finish = soil->plant->object->Get<Buildable>()->finishTime;
+    const int64_t finish = soil->plant->FinishTime();
     const float distance = glm::distance(soil->object->Position(), point);
     if (distance <= range && finish - DateUtil::NewDate() <= kSoon) nearest = soil->plant, range = distance;
   }

@@ -11,6 +11,8 @@ class Plant;
 
 class Soil : public Component {
  public:
+  explicit Soil(OnIsland island) : island_(island) {}
+
   Ref<Plant> plant;
   Ref<Component> propItem;
 
@@ -22,8 +24,8 @@ class Soil : public Component {
   // Glitters as long as the crop is ripe.
   void PlayMellowParticle(bool on);
 
-  // --- All plots of the scene, the oldest first ---
-  static const std::vector<Soil*>& GetSoils();
+  // --- All plots of the player's own island, the oldest first ---
+  static const std::vector<Soil*>& GetSoils(OnIsland island = OnIsland::Own);
   static bool CheckPositionIsSoil(IVec3 cell);
   static Soil* GetNearest(Vec3 point, float range);
   // The nearest crop that will be ripe within half a minute.
@@ -36,6 +38,7 @@ class Soil : public Component {
   void OnDestroy() override;
 
  private:
+  OnIsland island_;
   Ref<Object> glitter_;
 };
 

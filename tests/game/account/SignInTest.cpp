@@ -78,10 +78,11 @@ TEST_F(SignInTest, ADamagedRecordLeadsToANewSignIn) {
     token = LoginHelper::GetLoginUserInfo()->token;
     start.server.realm.Do([&] { neighbour = start.server.accounts.MakeGuest().player; });
   }
-  const std::string file = folder_ + "/data/protected.json", whole = *Files::Read(file);
+  const std::string file = folder_ + "/protected.json", whole = *Files::Read(file);
   const auto startWith = [&](const std::string& damaged) {
     Files::Write(file, damaged);
     Start start(folder_);
+    start.critic.Tolerate("all settings are back at their defaults");
     EXPECT_TRUE(start.IsHome());
     EXPECT_FALSE(start.log.Has(token.substr(0, token.size() / 2)));
     return start.Who();
@@ -99,6 +100,7 @@ TEST_F(SignInTest, ADamagedRecordLeadsToANewSignIn) {
 
 TEST_F(SignInTest, ARefusedGuestMayTryAgain) {
   Start start(folder_);
+  start.critic.Expect("LaunchLogin error");
   auto& page = start.server.routes.pages["/passport/guest/register"];
   const auto open = std::exchange(page, [](const server::Request&) {
     return server::Reply{200, *HttpEncoder().Encode(R"({"code":500,"msg":"full"})")};
@@ -121,7 +123,7 @@ TEST_F(SignInTest, WithoutOutsideServicesAGuestSignsOutAndComesBack) {
   EXPECT_FALSE(start.player.Sees("BindAccountDialog/bindFbButton"));
   EXPECT_TRUE(start.player.Tap("BindAccountDialog/logOutButton"));
   EXPECT_EQ(start.Who(), 0);
-  EXPECT_THAT(*Files::Read(folder_ + "/data/protected.json"),
+  EXPECT_THAT(*Files::Read(folder_ + "/protected.json"),
               testing::Not(testing::HasSubstr(LoginHelper::GetGuestUserInfo()->token)));
   start.Play(30);
   Album::Add("signed-out");

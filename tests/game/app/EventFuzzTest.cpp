@@ -25,7 +25,10 @@ ws::Resp Envelope(const std::string& event, const std::string& data, int error =
 
 class MadServersFarm : public Farm {
  public:
-  MadServersFarm() { EXPECT_TRUE(test.PlayToHome()); }
+  MadServersFarm() {
+    test.critic.Tolerate("");  // nonsense is logged, and may look like nonsense
+    EXPECT_TRUE(test.PlayToHome());
+  }
   using Farm::ServerPlayer, Farm::OfClient, Farm::OfServer, Farm::test;
 
   // Past the gate, which holds messages back after some of what is sent here.

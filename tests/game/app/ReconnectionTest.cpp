@@ -143,6 +143,7 @@ TEST_F(ReconnectionTest, TheConnectionIsCutDuringADownload) {
   const std::string rows(200'000, 'r');
   engine::Run::Get<server::ConfigFiles>().Add("items", rows);
   test_.web.faults.budget = 50'000;
+  test_.critic.Expect("a configuration wasn't downloaded");
   test_.game.Start();
   test_.Play(1);
   EXPECT_TRUE(log_.Has("downloadLeft"));
@@ -258,7 +259,8 @@ TEST_F(ReconnectionTest, ARefusedRequestFetchesTheStateAndLosesNothing) {
   test_.server.game.refused["produce.multi.make"] = NetWorkErrorCode::StateError;
   WebsocketClient::SendEvent("produce.multi.make", ws::MultiMakeProductReq());
   Send(0, 10'000);
-  test_.web.SendAll("\x0a");  // no message
+  test_.web.SendAll("\x0a");
+  test_.critic.Expect("are no message");
   Send(10'000, 20'000);
   test_.Play(1);
   EXPECT_TRUE(log_.Has("Event:produce.multi.make"));

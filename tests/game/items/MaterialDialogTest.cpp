@@ -120,6 +120,7 @@ TEST_F(MaterialDialogTest, WhoHasTooFewGemsIsToldSo) {
 
 // A game that has been tampered with gets neither a building nor goods for nothing.
 TEST_F(MaterialDialogTest, TheServerTakesThePrice) {
+  test.critic.Expect("not enough of");
   ASSERT_NO_FATAL_FAILURE(StartWithSchool(1));
   GameManager::BuildDataModule().CollectUnit(
       {engine::Run::Get<BuildDataManager>().GetUnits(kSchool)[0]->uid});

@@ -120,6 +120,7 @@ TEST_F(MapConstructionTest, WhoLacksSomethingIsLedToIt) {
 }
 
 TEST_F(MapConstructionTest, TheServerOpensOnlyLandBesideThePlayers) {
+  test.critic.Expect("this plot can't be unlocked");
   ASSERT_NO_FATAL_FAILURE(OpenPlot());
   for (const UnlockedPlotData& plot : land.GetUnlockedPlotData()) {
     if (land.canUnlockPrefabs.contains(plot.id)) continue;

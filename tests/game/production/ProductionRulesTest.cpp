@@ -44,6 +44,7 @@ void SendUnlock(Uid uid, int slots) {
 }
 
 TEST_F(ProductionRulesTest, TheServerChecksForItself) {
+  test.critic.Expect("ErrorCode");
   Start({{Feed(), 1}});
   const Uid bakery = UidOf(kBakery), coop = UidOf(kCoop), mill = UidOf(kFeedMill), plot = UidOf(kPlowland);
   for (int i = 0; i < 2; ++i) GameManager::BuildTimeManager().ProductByUidAndItemId(bakery, kBread);
@@ -88,6 +89,7 @@ TEST_F(ProductionRulesTest, TheServerChecksForItself) {
 }
 
 TEST_F(ProductionRulesTest, ThingsAreMadeFoundAndCollectedWithoutAWindow) {
+  test.critic.Expect("没有产品");
   Start({{Feed(), 1}});
   BuildTimeManager& production = GameManager::BuildTimeManager();
   const std::pair<int, int> work[] = {{kPlowland, kWheat}, {kCoop, kEgg}, {kBakery, kBread}};

@@ -20,8 +20,15 @@ class Farm {
   // goes on.
   explicit Farm(const std::string& folder = "", double time = kStart);
   // Nothing is prepared: the terms come first.
-  struct NewDevice {};
-  explicit Farm(NewDevice);
+  struct NewDevice {
+    bool starts = true;  // else test.game.Start() is left to the test
+  };
+  explicit Farm(NewDevice device);
+  // That of a player who has come so far: see tests/Veteran.h.
+  struct Level {
+    int level;
+  };
+  explicit Farm(Level reached);
 
   // --- The screen ---
   void LookAt(Vec3 place);
@@ -33,9 +40,11 @@ class Farm {
   void DragTo(const Soil& plot);
   void EndDrag();
 
-  // --- What both sides say that the player has, one line for each thing ---
+  // --- What both sides say that the player has, one line for each thing: see tests/FeatureFixture.h ---
   static std::string OfClient();
   std::string OfServer();
+  // The lines that only one of them has.
+  std::string Differences();
   server::Player& ServerPlayer();
 
   TestGame test;
@@ -43,6 +52,8 @@ class Farm {
   Person person{[this](double) { test.Frame(); }};
 
  private:
+  Facts ServersFacts();
+
   Vec2 finger_{0};
 };
 

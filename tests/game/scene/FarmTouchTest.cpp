@@ -9,6 +9,7 @@
 #include "game/map/BuildDataManager.h"
 #include "game/map/edit/BuildEdit.h"
 #include "game/player/catalogue/ItemInfo.h"
+#include "game/production/BuildTimeManager.h"
 #include "game/protocol/game/friends.pb.h"
 #include "game/rules/GridUtil.h"
 #include "game/rules/ItemIds.h"
@@ -283,6 +284,7 @@ TEST_F(FarmTouchTest, WhatIsTappedInTheEditorDoesNotStickToTheFinger) {
 TEST_F(FarmTouchTest, ACropGrowsInStagesByItself) {
   Soil& plot = *Soil::GetSoils().front();
   const int total = ItemInfo::GetItemBuildTimeById(kWheat);
+  GameManager::BuildTimeManager().Make(plot.GetUid(), kWheat, 0);
   Plant& crop = *Plant::SimpleSpawn(kWheat, plot.GetUid(), DateUtil::NewDate() + total + 100, plot);
   EXPECT_EQ(crop.Stage(), GrowthStage::Seed);
   crop.RefreshFinishTimeAndState(DateUtil::NewDate() + total, false, true);
@@ -297,7 +299,29 @@ TEST_F(FarmTouchTest, ACropGrowsInStagesByItself) {
   EXPECT_EQ(stageAfter(4), GrowthStage::Finished);
 }
 
+TEST_F(FarmTouchTest, AVisitedCropIsNotThePlayersOwnOfTheSameId) {
+  const std::vector<Soil*> plots = Soil::GetSoils();
+  const Uid uid = plots.front()->GetUid();
+  engine::Run::Get<BuildManager>().PlantByNpc(*plots.front(), kWheat);
+  test.Play(0.5);
+  const Plant& own = *plots.front()->plant;
+  const int64_t ripe = own.FinishTime();
+
+  Soil& theirs =
+      *Construction::SimpleSpawn(Object::Create("visit"), kPlowland, "1,0,10", 0)->object->Get<Soil>();
+  Plant& crop = *Plant::SimpleSpawn(kWheat, uid, DateUtil::NewDate() - 1, theirs);
+  EXPECT_EQ(Soil::GetSoils(), plots);
+  EXPECT_EQ(Soil::GetSoils(OnIsland::Visited), std::vector{&theirs});
+  EXPECT_TRUE(crop.CanHarvest(true));
+  EXPECT_EQ(own.FinishTime(), ripe);
+  EXPECT_EQ(GameManager::BuildTimeManager().GetFirstCompleteProduct().uid, 0);
+
+  crop.HarvestServer();
+  EXPECT_TRUE(engine::Run::Get<BuildDataManager>().GetSowedPlant(uid));
+}
+
 TEST_F(FarmTouchTest, AVisitedIslandIsBuiltFieldsFirstAndLeavesNothingBehind) {
+  test.critic.Expect("unitID:987654");
   const auto island = std::make_shared<ws::GetFriendAssetResp>();
   const auto add = [&](int unitId, int x) {
     ws::Unit& unit = *island->add_unitlist();

@@ -18,7 +18,6 @@
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/scene/camera/CameraPerspective.h"
-#include "game/scene/world/Buildable.h"
 #include "game/scene/world/Plant.h"
 #include "game/ui/tips/EventTipMessage.h"
 #include "server/features/Items.h"
@@ -164,6 +163,7 @@ TEST(FarmTroubleTest, TheServerRefusesWhatThePlayerHasDone) {
 
 TEST(FarmTroubleTest, ThePlayerWorksOnBeforeTheRefusalArrives) {
   TroubledFarm farm;
+  farm.test.critic.Tolerate("no free slot");
   farm.Sow(0, 1);
   farm.test.clock.Step(60);
   farm.test.Play(1);
@@ -330,7 +330,9 @@ void TellOddities(server::Player& player) {
 
 TEST(FarmTroubleTest, TheStateAtTheSignInMakesNoSense) {
   TroubledFarm farm([](server::Service& game) { game.OnEnter(&TellOddities); });
-  for (const Oddity& odd : kOddities) EXPECT_TRUE(farm.log.Has(odd.log)) << odd.log;
+  for (const Oddity& odd : kOddities) {
+    if (*odd.log) farm.test.critic.Expect(odd.log);
+  }
 
   // All else is there, and the player can go on.
   ASSERT_NO_FATAL_FAILURE(farm.Sow(0, 1));
@@ -368,7 +370,7 @@ TEST(FarmTroubleTest, TheFarmGoesOnWhileTheGameIsClosed) {
     ASSERT_NO_FATAL_FAILURE(farm.PlaceHouse());
     ASSERT_NO_FATAL_FAILURE(farm.Bake());
     ASSERT_NO_FATAL_FAILURE(farm.Bake());
-    ripe = farm.Plot(0).plant->object->Get<Buildable>()->finishTime;
+    ripe = farm.Plot(0).plant->FinishTime();
     baked = farm.Bakery().queue[0].finishTime;
   }
   {

@@ -45,6 +45,7 @@ TEST_F(UIBannerTest, OneOfAnotherKindTakesItsPlaceAndLeavesNothingBehind) {
 }
 
 TEST_F(UIBannerTest, AMedalNamesTheThresholdOfItsStage) {
+  test.critic.Expect("there is no text for {");
   MedalInfoConfData medal{.pointStage = {10, 20, 30, 40}, .languageKey = "{0}"};
   for (const auto& [stage, words] : std::map<int, std::string>{{0, "10"}, {2, "20"}, {3, "40"}, {4, "40"}})
     EXPECT_EQ(TipManager::MedalText(medal, stage), words) << stage;

@@ -77,12 +77,14 @@ TEST_F(MapLockModuleTest, AVisitLeavesThePlayersLandAsItWas) {
 }
 
 TEST_F(MapLockModuleTest, ARefusedPlotMakesTheNextNoDearer) {
+  test.critic.Expect("this plot can't be unlocked");
   land.UnlockMap(behind);
   test.Play(1);
   EXPECT_EQ(land.NextPlot(), 1);
 }
 
 TEST_F(MapLockModuleTest, NobodyGetsAPlotByBuyingTheTimeOfOneThatWasNeverBegun) {
+  test.critic.Expect("this plot isn't being cleared");
   GameManager::BuildTimeManager().ConsumeGemForTime(TimePurchaseType::Unlock, 0, 0, 0, behind);
   test.Play(1);
   test.server.realm.Do([&] { EXPECT_TRUE(ServerPlayer().Get<server::Island>().plots.empty()); });

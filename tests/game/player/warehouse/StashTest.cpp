@@ -176,6 +176,7 @@ TEST_F(StashPlayTest, GoodsAreSoldHereAndOnTheServer) {
 }
 
 TEST_F(StashPlayTest, ARefusedSalePutsTheCountBack) {
+  test.critic.Expect("not enough of 106");
   NewPlayerData& player = GameManager::PlayerData();
   const int wheat = player.GetItemNum(kWheat), coins = player.Coin();
   player.AddItemNpAnim(kWheat, 50);  // which the server doesn't know of
@@ -367,6 +368,7 @@ TEST_F(StashPlayTest, TheTemporaryStoreIsAPageBesideTheBarn) {
 }
 
 TEST_F(StashPlayTest, TheServerExchangesAtThePricesOnOffer) {
+  test.critic.Expect("aren't sold");
   test.server.realm.Do([&] { server::GiveItems(There(), {{kCrystalKey, 1000}, {kDiamondKey, 100}}); });
   const struct {
     ItemConf bought, price;  // 0: refused
@@ -383,6 +385,7 @@ TEST_F(StashPlayTest, TheServerExchangesAtThePricesOnOffer) {
 }
 
 TEST_F(StashPlayTest, TheServerSellsOnlyWhatThereIs) {
+  test.critic.Expect("ErrorCode");
   const int wheat = CountThere(kWheat), coins = CountThere(kCoinKey);
   const auto ask = [&](int item, int64_t number, int store) {
     ws::SellStoreItemsReq request;

@@ -5,6 +5,7 @@
 #include "game/map/edit/BuildManager.h"
 #include "game/map/plots/AreaSelectable.h"
 #include "game/map/plots/MapLockModule.h"
+#include "game/production/BuildTimeManager.h"
 #include "game/protocol/Game.h"
 #include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/scene/world/Plant.h"
@@ -88,6 +89,60 @@ TEST_F(BubbleCountdownTest, TheServerMovesTheEndOfAConstruction) {
   EXPECT_NEAR(secondsLeftAfter(uid, -5), 495, 10) << "into the past";
   EXPECT_NEAR(secondsLeftAfter(uid, 200), 200, 2);
   EXPECT_EQ(bubble->slider->value, 90);
+}
+
+TEST_F(BubbleCountdownTest, AConstructionFinishesWithoutItsBubbleAtTheTimeThatTheServerToldLast) {
+  const Uid uid = Stand(kFarmhouse, kMeadow, 1000, 500);
+  Enter();
+  bubbles.RemoveAllBubbleFromObject(uid);
+  ws::PushBuildTimeChange change;
+  change.add_buildfinishlist()->set_uniqueunitid(uid);
+  change.mutable_buildfinishlist(0)->set_buildfinishtime(int64_t(kStart) + 100);
+  test.server.realm.Do([&] { ServerPlayer().Push("game.build.time.change", change); });
+  test.Play(0.5);
+  PassTo(98);
+  EXPECT_EQ(StateOf(uid), BuildState::InBuilding);
+  told.clear();
+  PassTo(101.5);
+  EXPECT_EQ(StateOf(uid), BuildState::BuildFinish);
+  EXPECT_TRUE(bubbles.Get<BubbleBuildStatePrefab>(Building(uid)));
+  test.Play(1.1);
+  EXPECT_EQ(told.count(TaskType::NewBuildComplete), 1u);
+}
+
+TEST_F(BubbleCountdownTest, ACropItsBubbleAndItsSlotFollowWhoeverMovesItsTime) {
+  const Uid uid = Sow(kMeadow, 1000);
+  Enter();
+  Tap(LookAt(Building(uid)));
+  const BuildTimeManager& production = GameManager::BuildTimeManager();
+  const auto push = [&](int64_t time) {
+    ws::PushUserProductInfoList message;
+    ws::PushForProductFinish& finish = *message.add_list();
+    finish.set_uniqueunitid(uid), finish.set_itemid(kWheat), finish.set_finishtime(time);
+    test.server.realm.Do([&] { ServerPlayer().Push("game.user.product.info", message); });
+  };
+  const auto pushWhole = [&](int64_t time) {
+    test.server.realm.Do([&] {
+      server::EditProduct(ServerPlayer(), uid).output.front().finishTime = time;
+      server::BeginProduction(ServerPlayer(), uid);
+    });
+  };
+  const auto steal = [&](int64_t time) { production.PushPlantBuffRefreshEvent(uid, time); };
+  int seconds = 1000;
+  for (const auto& move : std::vector<std::function<void(int64_t)>>{push, pushWhole, steal}) {
+    const int64_t ripe = DateUtil::NewDate() + (seconds -= 200);
+    move(ripe);
+    test.Play(0.5);
+    EXPECT_EQ(production.GetProduct(uid)->output[0].finishTime, ripe);
+    EXPECT_NEAR(bubbles.Get<BubblePlanting>(Crop(uid))->GetCountTime(), seconds, 2);
+  }
+  push(DateUtil::NewDate() - 1);
+  test.Play(0.5);
+  EXPECT_EQ(Crop(uid).Get<Plant>()->Stage(), GrowthStage::Finished);
+  push(DateUtil::NewDate() + 500);
+  test.Play(0.5);
+  EXPECT_EQ(Crop(uid).Get<Plant>()->Stage(), GrowthStage::Seed);
+  EXPECT_EQ(production.GetProduct(uid)->output[0].state, SlotStatus::InProduct);
 }
 
 TEST_F(BubbleCountdownTest, AConstructionThatEndsBeforeItBeginsDoesNotHang) {

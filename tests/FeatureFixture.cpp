@@ -1,0 +1,52 @@
+#include "tests/FeatureFixture.h"
+
+namespace {
+
+std::vector<FeatureFixture::Hooks>& All() {
+  static std::vector<FeatureFixture::Hooks> all;  // complete before main
+  return all;
+}
+
+template <auto hook, class... Args>
+void CallAll(Args&... args) {
+  for (const FeatureFixture::Hooks& feature : All()) {
+    if (feature.*hook) (feature.*hook)(args...);
+  }
+}
+
+}  // namespace
+
+std::string Facts::Text() const {
+  std::string text;
+  for (const std::string& line : lines_) text += line + "\n";
+  return text;
+}
+
+std::string Facts::Difference(const Facts& client, const Facts& server) {
+  std::string text;
+  for (const std::string& line : client.lines_) {
+    if (!server.lines_.contains(line)) text += "only the client: " + line + "\n";
+  }
+  for (const std::string& line : server.lines_) {
+    if (!client.lines_.contains(line)) text += "only the server: " + line + "\n";
+  }
+  return text;
+}
+
+FeatureFixture::FeatureFixture(Hooks hooks) { All().push_back(hooks); }
+
+void FeatureFixture::Settle(server::Player& player) { CallAll<&Hooks::settle>(player); }
+
+void FeatureFixture::Equip(server::Player& player, int level) { CallAll<&Hooks::equip>(player, level); }
+
+Facts FeatureFixture::OfClient() {
+  Facts facts;
+  CallAll<&Hooks::ofClient>(facts);
+  return facts;
+}
+
+Facts FeatureFixture::OfServer(server::Player& player) {
+  Facts facts;
+  CallAll<&Hooks::ofServer>(player, facts);
+  return facts;
+}

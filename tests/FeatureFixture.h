@@ -1,0 +1,56 @@
+// What a feature adds to the players of all tests, and to the comparison of client and server. It does so in
+// a file of its own, tests/game/FEATURE/…Fixture.cpp, which nothing else has to name:
+//
+//   const FeatureFixture kMail({
+//       .equip = [](server::Player& player, int level) { server::SendLetter(player, …); },
+//       .ofClient = [](Facts& facts) { for (…) facts.Add("letter {} read {}", letter.id, letter.isRead); },
+//       .ofServer = [](server::Player& player, Facts& facts) { … the same lines … },
+//   });
+#pragma once
+#include <set>
+#include <string>
+#include <vector>
+
+#include <fmt/format.h>
+
+namespace server {
+class Player;
+}
+
+// What one side says that the player has, a line for each thing. Their order plays no part.
+class Facts {
+ public:
+  template <class... Args>
+  void Add(fmt::format_string<Args...> format, Args&&... args) {
+    lines_.insert(fmt::format(format, std::forward<Args>(args)...));
+  }
+  std::string Text() const;
+  // What only one of the two says; empty when they agree.
+  static std::string Difference(const Facts& client, const Facts& server);
+
+ private:
+  std::set<std::string> lines_;
+};
+
+class FeatureFixture {
+ public:
+  // Each may be left out. Those with a player are called within Realm::Do.
+  struct Hooks {
+    // Puts behind the player whatever would open by itself and lead them by the hand: the tutorial, a
+    // welcome. For every player of a test but one on a new device.
+    void (*settle)(server::Player& player) = nullptr;
+    // Gives what a player of that level has of this feature. Level, buildings and goods are there already.
+    void (*equip)(server::Player& player, int level) = nullptr;
+    // Both add the same lines whenever nothing is under way. Leave out times: each side has its own.
+    void (*ofClient)(Facts& facts) = nullptr;
+    void (*ofServer)(server::Player& player, Facts& facts) = nullptr;
+  };
+  // Before main.
+  explicit FeatureFixture(Hooks hooks);
+
+  // --- Those of all features ---
+  static void Settle(server::Player& player);
+  static void Equip(server::Player& player, int level);
+  static Facts OfClient();
+  static Facts OfServer(server::Player& player);
+};

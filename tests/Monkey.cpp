@@ -1,0 +1,305 @@
+#include "tests/Monkey.h"
+
+#include "engine/scene/World.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Stage.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Pointer.h"
+#include "game/account/login/SplashPanel.h"
+#include "game/net/WebsocketClient.h"
+#include "game/protocol/game/session.pb.h"
+#include "game/rules/NetWorkErrorCode.h"
+#include "game/scene/Selectable.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/camera/TheCamera.h"
+#include "game/shell/GamePlayScenes.h"
+#include "game/ui/UIModule.h"
+
+using namespace engine;
+using namespace game;
+
+namespace {
+
+constexpr size_t kDiaryLines = 40;
+constexpr int kTriesToGetHome = 600;
+
+Vec2 Screen() { return Run::Get<Canvases>().Window(); }
+bool IsOnScreen(Vec2 at) { return Rect{0, 0, Screen().x, Screen().y}.Contains(at); }
+
+template <class T>
+std::vector<Object*> AllWith() {
+  std::vector<Object*> objects;
+  const auto add = [&](T* found) { return objects.push_back(dynamic_cast<Component*>(found)->object), true; };
+  for (const auto& scene : Run::Get<World>().Scenes()) {
+    for (const Object* root : scene->Roots()) root->ForEach<T>(add);
+  }
+  return objects;
+}
+
+}  // namespace
+
+void Monkey::Step() {
+  using Deed = void (Monkey::*)();
+  const std::pair<int, Deed> deeds[] = {{40, &Monkey::TapWidget},
+                                        {2, &Monkey::HoldWidget},
+                                        {16, &Monkey::DragWidget},
+                                        {16, &Monkey::TapThing},
+                                        {2, &Monkey::HoldThing},
+                                        {3, &Monkey::DragThing},
+                                        {6, &Monkey::Wander},
+                                        {2, &Monkey::MoveCamera},
+                                        {4, &Monkey::PressBack},
+                                        {2, &Monkey::Type},
+                                        {3, &Monkey::LetTimePass},
+                                        {1, &Monkey::Leave},
+                                        {trouble_ ? 5 : 0, &Monkey::MakeTrouble}};
+  std::vector<Deed> lots;
+  for (const auto& [weight, deed] : deeds) lots.insert(lots.end(), size_t(weight), deed);
+  (this->*lots[Below(lots.size())])();
+  constexpr double kPauses[] = {0, 0.1, 0.4, 0.4, 1};
+  person_.Wait(kPauses[Below(std::size(kPauses))]);
+}
+
+// --- Fingers ---
+
+void Monkey::TapWidget() {
+  const Target widget = AnyWidget<PressTarget>();
+  Write("taps " + widget.name);
+  person_.TapAt(widget.at);
+  if (OneIn(10)) person_.TapAt(widget.at);
+}
+
+void Monkey::HoldWidget() {
+  const Target widget = AnyWidget<PressTarget>();
+  Write("holds " + widget.name);
+  person_.HoldAt(widget.at, 0.8);
+}
+
+void Monkey::DragWidget() {
+  const Target widget = AnyWidget<DragTarget>();
+  if (OneIn(3)) return Drag({widget, AnyWidget<PressTarget>()});
+  // What a window is about tends to be in the middle of the screen.
+  Drag({widget, {Screen() / 2.f, "the middle"}, OneIn(2) ? AnyThing() : AnyWidget<PressTarget>()});
+}
+
+void Monkey::TapThing() {
+  const Target thing = AnyThing();
+  Write("taps " + thing.name);
+  person_.TapAt(thing.at);
+}
+
+void Monkey::HoldThing() {
+  const Target thing = AnyThing();
+  Write("holds " + thing.name);
+  person_.HoldAt(thing.at, OneIn(4) ? 0.5 : 1.6);
+}
+
+void Monkey::DragThing() { Drag({OneIn(2) ? AnyThing() : Target{Screen() / 2.f, "the middle"}, AnyPoint()}); }
+
+void Monkey::Drag(const std::vector<Target>& way) {
+  Write(fmt::format("drags {} to {}", way.front().name, way.back().name));
+  std::vector<Vec2> points;
+  for (const Target& target : way) points.push_back(target.at);
+  person_.DragAlong(points);
+}
+
+// Dragging there would take many steps.
+void Monkey::Wander() {
+  const std::vector<Object*> things = AllWith<SelectableBase>();
+  if (things.empty() || !IsHome()) return TapWidget();
+  std::vector<Target> places;
+  for (const Object* thing : things)
+    places.push_back({{thing->Position().x, thing->Position().z}, thing->name});
+  const Target place = AnyOf(places);
+  Write("goes to " + place.name);
+  Run::Get<CameraPerspective>().FocusCameraOnGameObject(Vec3(place.at.x, 0, place.at.y), {.seconds = 0});
+  person_.Wait(0.1);
+  person_.TapAt(Screen() / 2.f);
+}
+
+void Monkey::MoveCamera() {
+  const Vec2 at = AnyPoint().at, first = AnyPoint().at, last = AnyPoint().at;
+  if (OneIn(2)) {
+    Write("turns the wheel");
+    return person_.TurnWheel(at, float(Below(7) - 3));
+  }
+  Write("moves two fingers");
+  person_.MoveTwoFingers([&](float part) { return std::array{at, glm::mix(first, last, part)}; }, 0.2);
+}
+
+void Monkey::PressBack() {
+  Write("presses Escape");
+  person_.PressBack();
+}
+
+void Monkey::Type() {
+  const Target field = AnyWidget<InputField>();
+  constexpr const char* kWords[] = {"Anna", "7", "-1", " ", "海岛", "<b>{0}", "a@b.c"};
+  const std::string words = kWords[Below(std::size(kWords))];
+  Write(fmt::format("types \"{}\" into {}", words, field.name));
+  person_.TapAt(field.at);
+  Run::Get<Input>().Push(InputEvent::Type(words));
+  person_.Wait(0.05);
+}
+
+// --- Time and the line ---
+
+void Monkey::LetTimePass() {
+  constexpr int kSeconds[] = {3, 20, 60, 600, 7200};
+  const int seconds = kSeconds[Below(std::size(kSeconds))];
+  Write(fmt::format("waits {} s", seconds));
+  person_.Wait(0.2);  // what is under way doesn't take that long
+  test_.clock.Step(seconds);
+}
+
+void Monkey::Leave() {
+  constexpr int kSeconds[] = {1, 10, 60, 400, 90'000};
+  const int seconds = kSeconds[Below(std::size(kSeconds))];
+  const bool cut = trouble_ && OneIn(2);
+  Write(fmt::format("is away for {} s{}", seconds, cut ? ", and the line is cut" : ""));
+  Run::Get<World>().Pause(true);
+  test_.clock.Step(seconds);
+  if (cut) test_.web.Cut();
+  Run::Get<World>().Pause(false);
+}
+
+void Monkey::MakeTrouble() {
+  MendLine();
+  switch (Below(6)) {
+    case 0:
+      Write("the line is cut");
+      return test_.web.Cut();
+    case 1:
+      Write("the answers are lost, and then the line");
+      test_.web.faults.lose = INT32_MAX;
+      OneIn(2) ? TapWidget() : DragWidget();
+      test_.web.Cut();
+      return MendLine();
+    case 2:
+      test_.web.faults.delay = 0.2 * (1 + Below(15));
+      return Write(fmt::format("the line takes {:.1f} s", test_.web.faults.delay));
+    case 3:
+    case 4:
+      Write("the server refuses");
+      for (const std::string& event : test_.server.game.Events()) {
+        constexpr int kCodes[] = {NetWorkErrorCode::StateError, NetWorkErrorCode::ParamError,
+                                  NetWorkErrorCode::ResourceError};
+        // Without the truth there is nothing to agree on.
+        if (event != "user.asset.get" && OneIn(2))
+          test_.server.game.refused[event] = kCodes[Below(std::size(kCodes))];
+      }
+      return;
+    default:
+      return Write("the line is good");
+  }
+}
+
+void Monkey::MendLine() {
+  test_.web.faults = {};
+  test_.server.game.refused.clear();
+}
+
+// --- The way home ---
+
+bool Monkey::IsHome() const {
+  const UIModule& ui = GameManager::UIModule();
+  return test_.game.IsInGameScene() && Run::Get<GamePlayScenes>().GetIsMainGamePlay() &&
+         GameManager::InitGameModule().isLoadCompleted && !Run::Get<SplashPanel>().IsShow() &&
+         !ui.HasDialogOpen() && !ui.HasFrameOpen();
+}
+
+// The camera follows a finger, one way or the other, and the home screen is there.
+bool Monkey::IslandAnswers() {
+  const Vec3 before = Run::Get<TheCamera>().ViewCenter();
+  const Vec2 from = AnyPoint().at;
+  if (Run::Get<Canvases>().Touched(from)) return false;
+  person_.DragAt(from, Screen() / 2.f, 0.15);
+  if (Run::Get<TheCamera>().ViewCenter() == before || !person_.Tap("PlayerUI/settingBtn")) return false;
+  const bool opens = person_.WaitUntil([] { return GameManager::UIModule().HasDialogOpen(); }, 1);
+  person_.Wait(0.5);
+  person_.PressBack();
+  return opens;
+}
+
+bool Monkey::GoHome() {
+  Write("goes home");
+  MendLine();
+  chosen_.clear();  // the way out may be one that it has taken often
+  for (int tries = 0; tries < kTriesToGetHome; ++tries) {
+    if (!IsHome()) {
+      tries % 4 == 0 ? PressBack() : OneIn(8) ? TapThing() : TapWidget();
+    } else if (!Run::Get<WebsocketClient>().IfWebSocketConnected()) {
+      // Who has waved the question away is asked again with their next request.
+      WebsocketClient::SendEvent("user.server.time", ws::PushServerTimeToClientReq());
+    } else if (IslandAnswers()) {
+      person_.Wait(1.5);
+      if (IsHome() && Run::Get<WebsocketClient>().IfWebSocketConnected()) return true;
+    } else if (tries > 10) {
+      // Somebody may be waiting for a certain touch, as the tutorial does.
+      OneIn(3) ? DragWidget() : OneIn(2) ? TapThing() : TapWidget();
+    }
+    person_.Wait(0.4);
+  }
+  return false;
+}
+
+// --- Eyes ---
+
+template <class Interface>
+Monkey::Target Monkey::AnyWidget() {
+  Run::Get<LayoutQueue>().Run();
+  std::vector<Target> widgets;
+  for (const Object* widget : AllWith<Interface>()) {
+    const Box* box = Box::Of(widget);
+    if (!box) continue;
+    const Vec2 at = box->OnScreen().Center();
+    const Object* touched = IsOnScreen(at) ? Run::Get<Canvases>().Touched(at) : nullptr;
+    if (touched && touched->IsChildOf(widget)) widgets.push_back({at, PathOf(*widget)});
+  }
+  return AnyOf(widgets);
+}
+
+Monkey::Target Monkey::AnyThing() {
+  const Camera* camera = Run::Get<Stage>().MainCamera();
+  std::vector<Target> things;
+  for (const Object* thing : camera ? AllWith<SelectableBase>() : std::vector<Object*>()) {
+    const Vec2 at(camera->ToWindow(thing->Position()));
+    if (IsOnScreen(at) && !Run::Get<Canvases>().Touched(at)) things.push_back({at, thing->name});
+  }
+  return AnyOf(things);
+}
+
+Monkey::Target Monkey::AnyPoint() {
+  const Vec2 at{Below(size_t(Screen().x)), Below(size_t(Screen().y))};
+  return {at, fmt::format("{},{}", at.x, at.y)};
+}
+
+Monkey::Target Monkey::AnyOf(const std::vector<Target>& targets) {
+  if (targets.empty()) return AnyPoint();
+  std::map<std::string_view, std::vector<const Target*>> byName;
+  for (const Target& target : targets) byName[target.name].push_back(&target);
+  const auto any = [&] {
+    const auto& namesakes = std::next(byName.begin(), Below(byName.size()))->second;
+    return namesakes[Below(namesakes.size())];
+  };
+  const Target *first = any(), *second = any();
+  const Target& target = chosen_[first->name] <= chosen_[second->name] ? *first : *second;
+  ++chosen_[target.name];
+  return target;
+}
+
+// --- The diary ---
+
+void Monkey::Write(std::string deed) {
+  LogInfo("the monkey {}", deed);
+  diary_.push_back(fmt::format("{:9.2f} s  {}", test_.clock.RealTime(), deed));
+  if (diary_.size() > kDiaryLines) diary_.pop_front();
+}
+
+std::string Monkey::Diary() const {
+  std::string text;
+  for (const std::string& line : diary_) text += line + "\n";
+  return text;
+}

@@ -1,0 +1,73 @@
+// Touches whatever is on the screen, at random. It knows no feature, and so meets each new one by itself:
+// what takes presses or drags, and what can be selected on the island.
+#pragma once
+#include <deque>
+#include <map>
+#include <random>
+#include <string>
+#include <vector>
+
+#include "tests/Person.h"
+#include "tests/TestGame.h"
+
+class Monkey {
+ public:
+  // The same seed does the same again. With `trouble` the line is cut, slow and refuses now and then.
+  Monkey(TestGame& test, Person& person, unsigned seed, bool trouble)
+      : test_(test), person_(person), dice_(seed), trouble_(trouble) {}
+
+  // Does one thing, and waits a moment or not at all.
+  void Step();
+  // Mends the line and finds its way out of whatever is open, back to an island that answers a finger. False
+  // at a dead end.
+  bool GoHome();
+  // The last things that it has done.
+  std::string Diary() const;
+
+ private:
+  // Where a finger reaches something.
+  struct Target {
+    engine::Vec2 at;
+    std::string name;
+  };
+
+  // --- What it does ---
+  void TapWidget();
+  void HoldWidget();
+  void DragWidget();
+  void TapThing();
+  void HoldThing();
+  void DragThing();
+  void Wander();
+  void MoveCamera();
+  void PressBack();
+  void Type();
+  void LetTimePass();
+  void Leave();
+  void MakeTrouble();
+
+  void MendLine();
+  bool IsHome() const;
+  bool IslandAnswers();
+  void Drag(const std::vector<Target>& way);
+
+  // --- What it sees. Each is any point of the screen when there is nothing better ---
+  template <class Interface>
+  Target AnyWidget();
+  Target AnyThing();
+  Target AnyPoint();
+  // By names, so the bakery is as likely as the forty trees together, and rather one that it has seldom
+  // chosen.
+  Target AnyOf(const std::vector<Target>& targets);
+
+  int Below(size_t count) { return int(dice_() % count); }
+  bool OneIn(int count) { return Below(size_t(count)) == 0; }
+  void Write(std::string deed);
+
+  TestGame& test_;
+  Person& person_;
+  std::mt19937 dice_;
+  const bool trouble_;
+  std::map<std::string, int> chosen_;  // how often, by name
+  std::deque<std::string> diary_;
+};

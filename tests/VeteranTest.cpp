@@ -1,0 +1,77 @@
+#include "tests/Veteran.h"
+
+#include <ctime>
+#include <filesystem>
+
+#include "game/map/BuildDataManager.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/player/warehouse/StashModule.h"
+#include "game/rules/ItemIds.h"
+#include "game/ui/UIModule.h"
+#include "server/content/Content.h"
+#include "tests/game/scene/Farm.h"
+
+namespace game {
+namespace {
+
+struct VeteransFarm : Farm {
+  template <class... Args>
+  explicit VeteransFarm(Args... args) : Farm(args...) {
+    EXPECT_TRUE(test.PlayToHome());
+    test.Play(2);
+  }
+  using Farm::Differences, Farm::Level;
+};
+
+TEST(VeteranTest, CanMakeAllThatTheLevelHasOpenedAndHasRoomForIt) {
+  const int highest = [] {
+    engine::Run run;
+    return run.Get<server::Content>().levels.growConfig.levelConfig.back().level;
+  }();
+  for (const int level : {1, 7, highest}) {
+    SCOPED_TRACE(level);
+    VeteransFarm farm(VeteransFarm::Level{level});
+    EXPECT_EQ(GameManager::PlayerData().Level(), level);
+    EXPECT_FALSE(GameManager::UIModule().HasDialogOpen());
+    EXPECT_EQ(farm.Differences(), "");
+
+    std::set<int> made;
+    for (const auto& [uid, unit] : engine::Run::Get<BuildDataManager>().builtConstructions) {
+      for (const int item : BuildingInfo::GetProductIdList(unit.unitId)) made.insert(item);
+    }
+    for (const LevelConfData& passed : engine::Run::Get<server::Content>().levels.growConfig.levelConfig) {
+      for (const int item : passed.unlockItems) {
+        if (passed.level > level || std::ranges::count(kGrowingStashes, GetItemStashType(item)) == 0)
+          continue;
+        EXPECT_TRUE(made.contains(item)) << item;
+        EXPECT_GT(GameManager::PlayerData().GetItemNum(item), 0) << item;
+      }
+    }
+    for (const StashType store : kGrowingStashes)
+      EXPECT_TRUE(GameManager::StashModule().IsStashCanPlace(10, store));
+  }
+}
+
+// tools/player has this one write where it is told to.
+TEST(VeteranTest, IsKeptInADataFolder) {
+  const char *asked = std::getenv("VETERAN_FOLDER"), *askedLevel = std::getenv("VETERAN_LEVEL");
+  const std::string folder = asked ? asked : testing::TempDir() + fmt::format("veteran{}", getpid());
+  const int level = askedLevel ? std::atoi(askedLevel) : 5;
+  const auto now = double(std::time(nullptr));
+  std::filesystem::create_directories(folder);
+  {
+    TestGame first(folder);
+    first.clock.SetUtc(now);
+    first.SignUp(level);
+  }
+  {
+    VeteransFarm later(folder, now);
+    EXPECT_EQ(GameManager::PlayerData().Level(), level);
+  }
+  if (!asked) std::filesystem::remove_all(folder);
+}
+
+}  // namespace
+}  // namespace game

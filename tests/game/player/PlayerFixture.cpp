@@ -1,0 +1,33 @@
+// All that is counted, in the warehouses and in the temporary store.
+#include "game/player/NewPlayerData.h"
+#include "game/player/warehouse/StashModule.h"
+#include "game/shell/GameManager.h"
+#include "server/features/Items.h"
+#include "server/features/Warehouse.h"
+#include "tests/FeatureFixture.h"
+
+namespace game {
+namespace {
+
+template <class Counts>
+void AddCounts(Facts& facts, std::string_view where, const Counts& counts) {
+  for (const auto& [item, count] : counts) {
+    if (count != 0) facts.Add("{} {}: {}", where, item, count);
+  }
+}
+
+void OfClient(Facts& facts) {
+  AddCounts(facts, "count of", GameManager::PlayerData().Counts());
+  for (const ItemConf& goods : GameManager::StashModule().GetTemporarilyProductList())
+    facts.Add("left outside {}: {}", goods.id, goods.num);
+}
+
+void OfServer(server::Player& player, Facts& facts) {
+  AddCounts(facts, "count of", server::AllItems(player));
+  AddCounts(facts, "left outside", server::TemporaryGoods(player));
+}
+
+const FeatureFixture kPlayer({.ofClient = OfClient, .ofServer = OfServer});
+
+}  // namespace
+}  // namespace game

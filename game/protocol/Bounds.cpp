@@ -21,8 +21,8 @@ Meaning MeaningOf(const Field& field) {
   const std::string_view name = field.name(), lower = field.lowercase_name();
   const auto has = [&](std::string_view part) { return lower.find(part) != lower.npos; };
   const bool isKey = field.containing_type()->map_key() == &field;
-  if (isKey || name.find("Id") != name.npos || lower.ends_with("id") || has("seq") || has("version") ||
-      has("targets") || lower == "size")
+  if (isKey || name.find("Id") != name.npos || lower.ends_with("id") || name == "idList" || has("seq") ||
+      has("version") || has("targets") || lower == "size")
     return Meaning::Name;
   if (lower.ends_with("time") || name.ends_with("Ts") || lower == "timestamp" || lower == "birth") {
     constexpr std::string_view kShortMoments[] = {"createTime", "initiateTime", "joinTime", "mailTime"};

@@ -123,8 +123,6 @@ void BuildHome() {
     Object* object = game::ModelView::Make(model, nullptr, cell.x * 31 + cell.z * 17);
     object->SetPosition(place(cell, size));
     object->SetRotation(glm::angleAxis(glm::radians(float(turns) * 90), Vec3(0, 1, 0)));
-    for (Object* part : object->Children().First()->Children())
-      if (part->name == "Ship") part->SetActive(true);
   };
   for (const server::StartUnit& unit : content.startUnits) {
     const auto* building = content.buildings.GetOrDefault(unit.unit);

@@ -41,20 +41,48 @@ std::vector<Vec2> Smooth(std::span<const Vec2> points, bool closed) {
   return line;
 }
 
+// What a grid of values, row by row, has at a place between them.
+template <class Value>
+Value Between(const std::vector<Value>& grid, IVec2 count, Vec2 place) {
+  const Vec2 at = glm::clamp(place, Vec2(0), Vec2(count - 1));
+  const IVec2 low = glm::min(IVec2(at), count - 2);
+  const Vec2 part = at - Vec2(low);
+  const Value* s = &grid[size_t(low.y * count.x + low.x)];
+  return glm::mix(glm::mix(s[0], s[1], part.x), glm::mix(s[count.x], s[count.x + 1], part.x), part.y);
+}
+
 }  // namespace
 
-Terrain::Shape Terrain::Area(std::span<const Vec2> outline) {
-  return {RoundPoints(outline, kFarthest), [line = Smooth(outline, true)](Vec2 p) {
-            float nearest = 1e9f;
-            bool inside = false;
-            for (size_t i = 0, j = line.size() - 1; i < line.size(); j = i++) {
-              const Vec2 a = line[i], b = line[j];
-              nearest = std::min(nearest, DistanceToLine(p, a, b));
-              if ((a.y > p.y) != (b.y > p.y) && p.x < a.x + (b.x - a.x) * (p.y - a.y) / (b.y - a.y))
-                inside = !inside;
-            }
-            return inside ? nearest : -nearest;
-          }};
+Terrain::Shape Terrain::Area(std::span<const Vec2> outline, float margin) {
+  // Asking every piece of a long coast about every sample would take longer than the rest of the game's
+  // start. So each piece marks what is near it on a grid of whole units, from which the shape is read.
+  const float reach = kFarthest + margin;
+  const Rect bounds = RoundPoints(outline, reach);
+  const Vec2 origin(bounds.x, bounds.y);
+  const IVec2 count = IVec2(bounds.Size()) + 2;
+  std::vector<float> depths(size_t(count.x * count.y), reach);
+  std::vector<std::vector<float>> crossings(size_t(count.y));
+  const std::vector<Vec2> line = Smooth(outline, true);
+  for (size_t i = 0, j = line.size() - 1; i < line.size(); j = i++) {
+    const Vec2 a = line[i] - origin, b = line[j] - origin;
+    const IVec2 low = glm::max(IVec2(glm::min(a, b) - reach), IVec2(0)),
+                high = glm::min(IVec2(glm::max(a, b) + reach) + 1, count);
+    for (int y = low.y; y < high.y; ++y) {
+      if ((a.y > float(y)) != (b.y > float(y)))
+        crossings[size_t(y)].push_back(a.x + (b.x - a.x) * (float(y) - a.y) / (b.y - a.y));
+      float* row = &depths[size_t(y * count.x)];
+      for (int x = low.x; x < high.x; ++x) row[x] = std::min(row[x], DistanceToLine(Vec2(x, y), a, b));
+    }
+  }
+  for (int y = 0; y < count.y; ++y) {
+    for (int x = 0; x < count.x; ++x) {
+      int crossed = 0;
+      for (const float at : crossings[size_t(y)]) crossed += float(x) < at;
+      float& depth = depths[size_t(y * count.x + x)];
+      depth = margin + (crossed % 2 ? depth : -depth);
+    }
+  }
+  return {bounds, [=, depths = std::move(depths)](Vec2 p) { return Between(depths, count, p - origin); }};
 }
 
 Terrain::Shape Terrain::Band(std::vector<Vec2> points, float width) {
@@ -102,12 +130,12 @@ void Terrain::Apply(Kind kind, const Shape& shape, bool add) {
   if (kind == Land) shoreMoved_ = true;
 }
 
+void Terrain::Clear(Kind kind, const Rect& rect) {
+  Erase(kind, {rect, [](Vec2) { return kFarthest; }});
+}
+
 Vec4 Terrain::Sample(Vec2 place) const {
-  const Vec2 at = glm::clamp((place - Vec2(area_.x, area_.y)) / kStep - 0.5f, Vec2(0), Vec2(count_ - 1));
-  const IVec2 low = glm::min(IVec2(at), count_ - 2);
-  const Vec2 part = at - Vec2(low);
-  const Vec4* s = &samples_[size_t(low.y * count_.x + low.x)];
-  return glm::mix(glm::mix(s[0], s[1], part.x), glm::mix(s[count_.x], s[count_.x + 1], part.x), part.y);
+  return Between(samples_, count_, (place - Vec2(area_.x, area_.y)) / kStep - 0.5f);
 }
 
 float Terrain::Depth(Kind kind, Vec2 place) const { return Sample(place)[kind]; }

@@ -38,8 +38,8 @@ class Terrain {
     Rect bounds;
     std::function<float(Vec2)> depth;
   };
-  // The smooth outline that closes round the points.
-  static Shape Area(std::span<const Vec2> outline);
+  // The smooth outline that closes round the points, and a margin beyond it.
+  static Shape Area(std::span<const Vec2> outline, float margin = 0);
   static Shape Band(std::vector<Vec2> points, float width);
   static Shape Disc(Vec2 center, float radius);
   static Shape Box(const Rect& rect, float corner);
@@ -50,6 +50,8 @@ class Terrain {
 
   void Paint(Kind kind, const Shape& shape) { Apply(kind, shape, true); }
   void Erase(Kind kind, const Shape& shape) { Apply(kind, shape, false); }
+  // No trace of that kind is left there.
+  void Clear(Kind kind, const Rect& rect);
   // How far inside that kind a place lies, in units; negative outside. For Land this is the distance to the
   // shore.
   float Depth(Kind kind, Vec2 place) const;

@@ -196,7 +196,7 @@ Task<> UnlockedPlotInit(std::stop_token stop) {
   MapLockModule& plots = GameManager::MapLockModule();
   co_await CloudsAreGone(stop);
   MapLockLightGroup::SendClearMapLight(0);
-  MapLockedCloudGroup::OperatorAllCloud(false);
+  MapLockedCloudGroup::OperatorAllCloud(true);
   Batch batch;
   const std::vector<UnlockedPlotData> all = plots.GetUnlockedPlotData();
   for (const UnlockedPlotData& plot : all) {

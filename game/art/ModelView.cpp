@@ -12,6 +12,8 @@ namespace {
 
 using NamePair = std::pair<std::string_view, std::string_view>;
 
+bool IsBoat(std::string_view name) { return name == "ship" || name == "sailboat" || name == "rowboat"; }
+
 // How something moves is told by its parts.
 std::string_view ClipsFor(std::string_view name, const Model& model) {
   constexpr NamePair clips[] = {{"ArmLeft", "Person"}, {"LegFrontLeft", "Beast"}, {"LegLeft", "Bird"},
@@ -20,7 +22,7 @@ std::string_view ClipsFor(std::string_view name, const Model& model) {
   for (const auto& [part, set] : clips)
     for (const Model::Part& own : model.parts)
       if (own.name == part) return set;
-  if (name == "ship" || name == "rowboat" || name == "buoy") return "Boat";
+  if (IsBoat(name) || name == "buoy") return "Boat";
   return IsOneOf(Workshops(), name) ? "Workshop" : std::string_view();
 }
 
@@ -99,8 +101,7 @@ void ModelView::Build(const game::Model& model) {
   }
   Object* body = parts_.front();
   // Boats are built along x, all others with their front to -z.
-  const bool isBoat = model_ == "ship" || model_ == "rowboat";
-  if (Goes(model_)) body->SetLocalRotation(About(isBoat ? -glm::half_pi<float>() : glm::pi<float>()));
+  if (Goes(model_)) body->SetLocalRotation(About(IsBoat(model_) ? -glm::half_pi<float>() : glm::pi<float>()));
   if (IsOneOf(Plants(), model_)) {
     Dice dice(fmt::format("{} {}", model_, variant_));
     body->SetLocalRotation(About(dice.Between(0, 6.283f)));
@@ -122,11 +123,6 @@ void ModelView::AddPoint(const ModelParts::Point& point, int number) {
     place = Make(AnimalOf(model_), part, number);
     place->name = point.name;
     place->SetLocalRotation(About(float(number) * 2.1f + 0.6f));
-  } else if (point.name == "Ship") {  // comes with its first order
-    place = Make("ship", part, number);
-    place->name = point.name;
-    place->SetLocalScale(0.4f);
-    place->SetActive(false);
   } else if (point.name == "Lamp") {
     place = AddPart("Z0Glow_VFX", part, nullptr);  // is switched with the time of the day
     place->Add<Lantern>();

@@ -5,10 +5,10 @@
 #include "engine/core/Run.h"
 #include "engine/render/Palette.h"
 #include "game/map/BuildDataManager.h"
-#include "game/map/CantClickGridInfo.h"
 #include "game/map/MapManager.h"
 #include "game/map/Placement.h"
 #include "game/minigames/IslandModule.h"
+#include "game/rules/CantClickGridInfo.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/shell/GameManager.h"
 

@@ -2,13 +2,13 @@
 
 #include "engine/core/Run.h"
 #include "engine/physics/Collider.h"
-#include "engine/render/Palette.h"
-#include "engine/stage/Accent.h"
 #include "game/art/ModelView.h"
 #include "game/art/kit/Dice.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/plots/MapExDialog.h"
+#include "game/map/plots/MapLockLightGroup.h"
 #include "game/map/plots/MapLockModule.h"
+#include "game/map/plots/MapLockedCloudGroup.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
 #include "game/rules/GridUtil.h"
@@ -33,24 +33,6 @@ int ModelOf(int plotId) {
   return drawn == 0 ? dice.Pick(kTrees) : drawn == 9 ? dice.Pick(kStumps) : drawn;
 }
 
-// The border, and a sign in the corner that is seen best.
-Object* MakeLine(Object* plot) {
-  Object* line = Object::Create("Line", plot);
-  line->SetLocalPosition(Vec3(0));
-  auto* border = line->Add<Ribbon>();
-  constexpr float kHalf = 2.86f;
-  border->isLocal = true;
-  border->line = {.points = {{-kHalf, 0.06f, -kHalf},
-                             {kHalf, 0.06f, -kHalf},
-                             {kHalf, 0.06f, kHalf},
-                             {-kHalf, 0.06f, kHalf}},
-                  .width = 0.14f,
-                  .color = palette::Chosen,
-                  .closed = true};
-  ModelView::Make("lock_sign", line)->SetLocalPosition({0, 0, -2.2f});
-  return line;
-}
-
 }  // namespace
 
 // --- Making them ---
@@ -58,10 +40,11 @@ Object* MakeLine(Object* plot) {
 MapConstruction* MapConstruction::CreateMapPrefab(int plotId, int state, int finishTime) {
   Object* plot = Object::Create(std::to_string(plotId), GameManager::InitGameModule().mapSence);
   plot->SetPosition(GridUtil::GetCellPositionFromGridCellIndex(MapLockModule::GetUnlockedPos(plotId)));
-  plot->Add<BoxCollider>(Vec3(4.8f, 0.2f, 4.8f), Vec3(0));
+  plot->Add<BoxCollider>(Vec3(kSide, 0.2f, kSide), Vec3(0));
   auto* site = plot->Add<MapConstruction>();
   site->mapId = plotId;
-  site->line_ = MakeLine(plot);
+  site->line_ = ModelView::Make("plot_stakes", plot);
+  site->line_->name = "Line";
   site->unlocking_ = ModelView::Make("TempBuilding3X3", plot);
   site->unlocking_->SetLocalScale(0.75f);
   site->trees_ = ModelView::Make(fmt::format("LockedGrid{}", ModelOf(plotId)), plot);
@@ -72,6 +55,7 @@ MapConstruction* MapConstruction::CreateMapPrefab(int plotId, int state, int fin
 }
 
 void MapConstruction::CreateUnlockedMap(int plotId, const PlotInfo& info, bool isFriend) {
+  if (info.state != MapUnLockState::Lock) MapLockedCloudGroup::SendOperatorCloudEvent(std::to_string(plotId));
   MapConstruction* site =
       Run::Get<PoolManager>().NextAvailableObject(plotId, int(info.state), info.finishTime);
   if (isFriend || info.state != MapUnLockState::UnLocked) Register(site, isFriend);
@@ -84,6 +68,7 @@ void MapConstruction::CreatelockedMap(int plotId, bool isFriend) {
 void MapConstruction::Register(MapConstruction* site, bool isFriend) {
   if (!site) return;
   site->isFriend_ = isFriend;
+  site->UpdateMapData(site->mapState, site->finishTime);  // only the own ones have bubbles
   if (isFriend) return site->SetLineState(false);
   MapLockModule& land = GameManager::MapLockModule();
   land.unlockPrefabs[site->mapId] = site;
@@ -101,6 +86,7 @@ void MapConstruction::UpdateMapData(int state, int finish) {
   trees_->SetActive(shown != MapUnLockState::ToBeConfirmed);
   BubbleModule& bubbles = GameManager::BubbleModule();
   bubbles.RemoveAllBubbleFromObject(*object);
+  if (isFriend_) return;
   // It goes on by itself when the countdown is over.
   if (shown == MapUnLockState::UnLocking) bubbles.Create<BubbleMapUnLocking>(*object);
   if (shown == MapUnLockState::ToBeConfirmed) {
@@ -133,6 +119,8 @@ void MapConstruction::OnClickForComplete() {
       {.itemList = MapLockModule::GetRewardList(land.NextPlot()),
        .startObject = object,
        .webSendCallBack = [plot] { GameManager::MapLockModule().FinishUnlockMap(plot); }});
+  MapLockLightGroup::SendClearMapLight(plot);
+  MapLockedCloudGroup::SendOperatorCloudEvent(std::to_string(plot));
 }
 
 }  // namespace game

@@ -10,6 +10,8 @@ enum class MapUnLockState;
 
 class MapConstruction : public SelectableBase {
  public:
+  static constexpr float kSide = 4.8f;  // of the square that takes taps, in units
+
   int mapId = 0, mapState = 0;
   int finishTime = 0;
   // Looks as that state does, and answers taps accordingly.

@@ -6,12 +6,12 @@
 #include "engine/core/Run.h"
 #include "game/config/ConfigModule.h"
 #include "game/map/BuildDataManager.h"
-#include "game/map/CantClickGridInfo.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/edit/BuildInfo.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/map/roads/RoadManager.h"
 #include "game/player/catalogue/BuildingInfo.h"
+#include "game/rules/CantClickGridInfo.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/Construction.h"
@@ -22,6 +22,7 @@ namespace game {
 namespace {
 
 constexpr int kFarmlandBound = 2, kNormalConstructionBound = 10;  // how far a place is looked for, in cells
+constexpr int kFarthest = 60;
 
 // The four cells that lie `i` cells ahead and `j` to the side, seen from the middle in each direction.
 std::array<IVec3, 4> Around(IVec3 center, int i, int j) {
@@ -140,6 +141,8 @@ Vec3 Placement::GetBuildInitPos(int unitId, std::optional<IVec3> center) const {
   std::optional<IVec3> cell = RecommendedPosition(unitId);
   if (!cell && isFarmland) cell = FindSoilPosition(*center);
   if (!cell) cell = FindPosition(unitId, *center, isFarmland ? kFarmlandBound : kNormalConstructionBound);
+  // In a crowded village the next free lawn is further off.
+  if (!cell) cell = FindPosition(unitId, *center, kFarthest);
   if (!cell) cell = *center + IVec3(isFarmland, 0, 0);
   return GridUtil::GetCellPositionFromGridCellIndex(*cell);
 }

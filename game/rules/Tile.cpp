@@ -43,6 +43,11 @@ Tile Tile::Joining(int family, int sides) {
   return {family, 0};
 }
 
+int Tile::OpenSides() const {
+  const int piece = type - GetInitFloorType(type);
+  return HasPieces(type) && piece < 5 ? Turn(kPieces[piece].open, dir) : 0;
+}
+
 IVec3 Tile::Side(int bit) {
   constexpr IVec3 kSides[] = {{0, 0, 1}, {1, 0, 0}, {0, 0, -1}, {-1, 0, 0}};
   return kSides[bit];

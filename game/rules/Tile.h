@@ -10,6 +10,8 @@ namespace game {
 enum class MapType { Terrain = 1, Floor };  // as in messages
 
 struct Tile {
+  static constexpr int kEarthRoad = 121;
+
   int type = 0;  // 0 is a floor as well: whether there is a tile, its layer tells
   int dir = 0;   // quarter turns
   friend bool operator==(const Tile&, const Tile&) = default;
@@ -24,6 +26,8 @@ struct Tile {
   static bool HasPieces(int type) { return type > 100; }
   // The piece of the family that is open to those sides. Bits: 1 up (z + 1), 2 right (x + 1), 4 down, 8 left.
   static Tile Joining(int family, int sides);
+  // The sides that this piece is open to, as it lies.
+  int OpenSides() const;
   static IVec3 Side(int bit);
 
   // The name of its model; "" for a type that there isn't.

@@ -7,9 +7,12 @@
 #include "game/app/HomeSceneUnits.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/Placement.h"
+#include "game/map/plots/MapLockLightGroup.h"
 #include "game/map/plots/MapLockModule.h"
+#include "game/map/plots/MapLockedCloudGroup.h"
 #include "game/protocol/game/friends.pb.h"
 #include "game/rules/GridUtil.h"
+#include "game/rules/IslandPlaces.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/TheData.h"
 #include "game/scene/camera/CameraPerspective.h"
@@ -27,7 +30,7 @@ namespace game {
 namespace {
 
 // How the island is seen at first.
-constexpr float kPitch = 41, kYaw = -35, kDistance = 44, kFieldOfView = 34;
+constexpr float kPitch = 41, kYaw = -35, kDistance = 58, kFieldOfView = 27;
 
 void MakeCamera() {
   Object* object = Object::Create("Main Camera");
@@ -39,7 +42,7 @@ void MakeCamera() {
   const Vec3 low = GridUtil::GetCellPositionFromGridCellIndex(land.min);
   const Vec3 high = GridUtil::GetCellPositionFromGridCellIndex(land.max);
   object->SetRotation(FromEuler({kPitch, kYaw, 0}));
-  object->SetPosition((low + high) / 2.f - object->Forward() * kDistance);
+  object->SetPosition(places::kFirstView - object->Forward() * kDistance);
   const Vec3 around(24, 0, 24);  // the sea and what lies by the shore
   const Bounds area{low - around, high + around};
   Run::Get<CameraPerspective>().Init(*object, area);
@@ -62,6 +65,8 @@ void TheGame::DefineScene() {
     MakeCamera();
     Run::Get<TheData>().Init();
     Object::Create("Weather")->Add<WeatherController>();
+    Object::Create("Clouds")->Add<MapLockedCloudGroup>();
+    Object::Create("PlotLights")->Add<MapLockLightGroup>();
     Object::Create("TheGame")->Add<TheGame>();
   });
   GameManager::ResourceModule().Define("SceneBasePrefab", &HomeGround::Create);

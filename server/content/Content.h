@@ -49,7 +49,8 @@ struct StartUnit {
   int unit = 0;
   std::string cell;
   int dir = 0;
-  FIELDS(unit, cell, dir)
+  int grows = 0;  // the crop that is ripe on it
+  FIELDS(unit, cell, dir, grows)
 };
 
 struct Text {

@@ -6,6 +6,8 @@
 #include "engine/core/JsonValue.h"
 #include "engine/core/Zip.h"
 #include "game/config/records/LanguageConf.h"
+#include "game/rules/CantClickGridInfo.h"
+#include "game/rules/IslandPlaces.h"
 
 namespace server {
 
@@ -71,6 +73,15 @@ std::string LanguagePacks(const Content& content) {
   return Zip(files);
 }
 
+// What of the first land is beach, sea or fountain.
+std::string UnfirmCells() {
+  game::CantClickGridInfo cells;
+  for (const engine::IVec3 cell : game::places::kFirstLand) {
+    if (!game::places::IsFirmGround(cell)) cells.list.push_back({cell.x, cell.z});
+  }
+  return ToJson(cells);
+}
+
 // Each plot of locked land lies below a cloud of its own.
 std::string Clouds(const Content& content) {
   JsonValue clouds{JsonValue::Object()};
@@ -91,8 +102,8 @@ std::map<std::string, std::string> BuiltInFiles(const Content& content) {
     files[fmt::format("Languages/General/{}.json", language.code)] = ToJson(texts);
   }
   files["MapCloudConfig.json"] = Clouds(content);
-  // Cells on which nobody may ever build: there are none so far, at home and on the expedition's island.
-  files["CantClickGridInfo.json"] = files["IslandGridInfo.json"] = R"({"list": []})";
+  files["CantClickGridInfo.json"] = UnfirmCells();
+  files["IslandGridInfo.json"] = R"({"list": []})";
   files["lang.zip"] = Zip({{"lang.zip", LanguagePacks(content)}});
   return files;
 }

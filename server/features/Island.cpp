@@ -10,6 +10,7 @@
 #include "game/protocol/game/session.pb.h"
 #include "game/rules/BuildRules.h"
 #include "game/rules/CellSet.h"
+#include "game/rules/IslandPlaces.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/rules/Tile.h"
 #include "server/content/Content.h"
@@ -31,7 +32,6 @@ using game::NetWorkErrorCode;
 
 enum Operation { kBuild = 1, kMove, kSell, kStore };
 constexpr int kCoin = 101, kGem = 201, kCrystal = 301;
-constexpr CellRect kFirstLand{{30, 0, 41}, {73, 0, 82}};
 constexpr engine::IVec3 kPlotSize{3, 0, 3};
 
 const Content& Data() { return engine::Run::Get<Content>(); }
@@ -51,7 +51,7 @@ void CheckRoom(const Island& island, int64_t id) {
   const game::CellSet land = Land(island, id);
   bool fits = game::BuildRules::TerrainAdmits(
       cells, building.unit, [&](IVec3 cell) { return TileAt(island.terrain, cell).value_or(0); });
-  for (const IVec3 cell : cells) fits &= land.IsFree(cell);
+  for (const IVec3 cell : cells) fits &= land.IsFree(cell) && game::places::IsFirmGround(cell);
   if (!fits) throw Refusal{NetWorkErrorCode::StateError, "no room at " + GridUtil::GetPosStr(building.cell)};
 }
 
@@ -270,7 +270,10 @@ Island::Island(Owner owner) : lastId(owner.FirstId()) {
   }
   for (const auto& [cell, family] : roads) {
     int sides = 0;
-    for (int side = 0; side < 4; ++side) sides |= int(roads.contains(cell + game::Tile::Side(side))) << side;
+    for (int side = 0; side < 4; ++side) {
+      const IVec3 next = cell + game::Tile::Side(side);
+      sides |= int(roads.contains(next) || game::places::kFountain.Contains(next)) << side;
+    }
     const game::Tile tile = game::Tile::Joining(family, sides);
     floors[game::Tile::Id(cell, tile.dir)] = tile.type;
   }
@@ -282,7 +285,7 @@ CellRect Cells(const Building& building) {
 
 game::CellSet Land(const Island& island, int64_t without) {
   game::CellSet land;
-  land.Set(kFirstLand, true);
+  land.Set(game::places::kFirstLand, true);
   for (const game::UnlockedPlotData& plot : Data().layout.mapConfig.unlockedPlotDatas) {
     const auto own = island.plots.find(plot.id);
     if (own != island.plots.end() && own->second.isLand)

@@ -2,6 +2,7 @@
 #include "engine/core/Run.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/rules/BuildRules.h"
+#include "game/rules/IslandPlaces.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
 #include "server/features/Island.h"
@@ -39,7 +40,7 @@ void CheckRoom(const Island& island, const game::CellSet& land, engine::IVec3 ce
                            ? terrain || (floor && Tile::IsWater(type)) ||
                                  (game::BuildRules::IsBound(type) && IsUnderBuilding(island, cell))
                            : floor || Tile::IsWater(terrain.value_or(0));
-  if (isTaken || !land.Has(cell))
+  if (isTaken || !land.Has(cell) || !game::places::IsFirmGround(cell))
     throw Refusal{NetWorkErrorCode::StateError, "no room for a tile at " + game::GridUtil::GetPosStr(cell)};
 }
 

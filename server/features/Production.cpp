@@ -54,6 +54,16 @@ UserProduct NewBuilding(Production& production, int64_t id, int unit) {
   return product;
 }
 
+// A new player's first plots are ripe. The units that an island begins with have the first ids.
+void GrowFirstCrop(UserProduct& product) {
+  const std::vector<StartUnit>& units = Data().startUnits;
+  if (product.uid > std::ssize(units) || !units[size_t(product.uid - 1)].grows) return;
+  ProductSlot& slot = product.output.front();
+  slot.itemId = units[size_t(product.uid - 1)].grows;
+  slot.state = SlotStatus::Complete;
+  slot.finishTime = Now();
+}
+
 bool MakesThings(int unit) {
   const game::BuildingConfData* kind = Data().buildings.GetOrDefault(unit);
   return unit == kFarmland || (kind && !kind->productIdList.empty());
@@ -63,8 +73,9 @@ bool MakesThings(int unit) {
 Production& Current(Player& player) {
   Production& production = player.Edit<Production>();
   for (const auto& [id, building] : player.Get<Island>().buildings) {
-    if (MakesThings(building.unit) && !production.buildings.contains(id))
-      production.buildings[id] = NewBuilding(production, id, building.unit);
+    if (!MakesThings(building.unit) || production.buildings.contains(id)) continue;
+    production.buildings[id] = NewBuilding(production, id, building.unit);
+    GrowFirstCrop(production.buildings[id]);
   }
   const game::ProductPace pace = PaceOf(player).At(Now());
   for (auto& [id, product] : production.buildings) product.Advance(pace);

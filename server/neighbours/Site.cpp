@@ -1,6 +1,7 @@
 #include "server/neighbours/Site.h"
 
 #include "engine/core/Run.h"
+#include "game/rules/IslandPlaces.h"
 #include "game/rules/Tile.h"
 #include "server/content/Content.h"
 
@@ -31,6 +32,8 @@ Site::Site(Island& island) : island_(island) {
 
 void Site::Survey() {
   free_ = Land(island_);
+  for (const IVec3 cell : game::places::kFirstLand)
+    if (!game::places::IsFirmGround(cell)) free_.Remove(cell);
   for (const auto& [id, type] : island_.terrain) free_.Remove(Tile::CellOf(id));
   for (const auto& [id, type] : island_.floors)
     if (!Tile::HasPieces(type)) free_.Remove(Tile::CellOf(id));

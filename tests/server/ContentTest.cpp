@@ -13,6 +13,7 @@
 #include "game/art/ModelLibrary.h"
 #include "game/art/icons/Icons.h"
 #include "game/config/records/ConfigEnums.h"
+#include "game/rules/IslandPlaces.h"
 #include "game/rules/ItemIds.h"
 
 namespace server {
@@ -130,15 +131,27 @@ TEST_F(ContentTest, GoodsCanBeMadeWhenTheyAreUnlockedAndArePaidFor) {
           continue;
         }
         const ItemConfData& need = *content_.items.GetOrDefault(part.id);
-        EXPECT_LE(LevelOf(part.id), LevelOf(product)) << need.name;
+        // The first cows live on what the player is given, until the mill comes.
+        const bool isGiven = FindRow(content_.startItems, &ItemConf::id, part.id);
+        EXPECT_LE(LevelOf(part.id), LevelOf(product) + (isGiven ? 2 : 0)) << need.name;
         EXPECT_LT(need.buildTime, 86400);
         cost += part.num * need.sellList[0].num;
       }
       ASSERT_FALSE(item.collectRewards.empty());
       EXPECT_GT(item.sellList[0].num * item.collectRewards[0].num, cost);
-      EXPECT_GT(item.buildTime, 0);
+      EXPECT_GT(item.buildTime, 30) << "that could be skipped for free, again and again";
     }
   }
+}
+
+TEST_F(ContentTest, TheFirstHarvestOpensTheBakeryAndNobodyIsEverStuck) {
+  const ItemConfData& wheat = *content_.items.GetOrDefault(kWheat);
+  EXPECT_TRUE(wheat.costList.empty()) << "who has nothing can still sow";
+  const int ripe = int(std::ranges::count(content_.startUnits, kWheat, &StartUnit::grows));
+  EXPECT_EQ(ripe, 6);
+  const auto& levels = content_.levels.growConfig.levelConfig;
+  EXPECT_GE(ripe * FindRow(wheat.collectRewards, &ItemConf::id, kExpKey)->num,
+            levels[size_t(LevelOf(kBakery) - 1)].exp);
 }
 
 TEST_F(ContentTest, EveryLevelOpensSomethingAndTakesLonger) {
@@ -173,6 +186,7 @@ TEST_F(ContentTest, TheIslandHasRoomForWhatStandsThere) {
       EXPECT_TRUE(taken.emplace(cell, name).second)
           << name << " on " << taken[cell] << " at " << cell.first << "," << cell.second;
       EXPECT_TRUE(cell.first >= 30 && cell.first <= 73 && cell.second >= 41 && cell.second <= 82) << name;
+      EXPECT_TRUE(places::IsFirmGround({cell.first, 0, cell.second}) || name == "harbor") << name;
     }
   };
   for (const StartUnit& unit : content_.startUnits) {
@@ -189,10 +203,20 @@ TEST_F(ContentTest, TheIslandHasRoomForWhatStandsThere) {
         EXPECT_EQ(free.erase(cell), 1u) << "region " << region.regionId << " holds " << unit.unitId;
   }
 
+  const auto keepClear = [&](IVec3 cell) { take("a fixed place", {{cell.x, cell.z}}); };
+  keepClear(places::kWorkersBirthplace);
+  for (const IVec3 cell : places::kTaskWorkerSpots) keepClear(cell);
+  for (const IVec3 cell : places::kVisitorSpots) keepClear(cell);
+  for (const Vec3 spot : places::kGiftSpots) keepClear(GridUtil::GetCellIndexFromWorldPosition(spot));
+  for (const StartRoad& road : content_.startRoads)
+    for (const IVec3 cell : CellRect{ParseCell(road.from), ParseCell(road.to)})
+      EXPECT_FALSE(taken.contains({cell.x, cell.z})) << "a road under " << (taken[{cell.x, cell.z}]);
+
   std::set<std::pair<int, int>> land;
   for (const UnlockedPlotData& plot : content_.layout.mapConfig.unlockedPlotDatas)
     for (const auto& cell : Cells(ParseCell(plot.pos), Vec3(3, 0, 3), 0)) {
       EXPECT_TRUE(land.insert(cell).second) << "plot " << plot.id;
+      EXPECT_TRUE(places::IsFirmGround({cell.first, 0, cell.second})) << "plot " << plot.id;
       EXPECT_FALSE(cell.first >= 30 && cell.first <= 73 && cell.second >= 41 && cell.second <= 82) << plot.id;
     }
 }

@@ -105,7 +105,9 @@ TEST_F(BuildRequestTest, WhatIsRefusedChangesNothing) {
     std::vector<Operation> operations;
     int code;
   } kCases[] = {
-      {"a corner on the first house", {{kBuild, kFarmhouse, "43,0,62"}}, Error::StateError},
+      {"a corner on the first house", {{kBuild, kFarmhouse, "50,0,64"}}, Error::StateError},
+      {"in the sea", {{kBuild, kTree, "60,0,45"}}, Error::StateError},
+      {"in the fountain", {{kBuild, kTree, "53,0,66"}}, Error::StateError},
       {"a side beyond the land", {{kBuild, kFarmhouse, "30,0,50"}}, Error::StateError},
       {"so only when turned", {{kBuild, kBakery, "45,0,41", 1}}, Error::StateError},
       {"a corner in the water", {{kBuild, kFarmhouse, "45,0,47"}}, Error::StateError},
@@ -159,8 +161,8 @@ TEST_F(BuildRequestTest, AHouseIsFinishedOnceAndNotBeforeItsTime) {
 
 TEST_F(BuildRequestTest, BuildingsMayChangePlacesInOneRequest) {
   const int64_t plot = First(kPlowland);
-  EXPECT_EQ(Operate({{kMove, plot, "50,0,57"}, {kMove, plot + 1, "49,0,57"}}), 0);
-  EXPECT_EQ(GetBuilding(player_, plot).cell, IVec3(50, 0, 57));
+  EXPECT_EQ(Operate({{kMove, plot, "51,0,57"}, {kMove, plot + 1, "50,0,57"}}), 0);
+  EXPECT_EQ(GetBuilding(player_, plot).cell, IVec3(51, 0, 57));
 }
 
 TEST_F(BuildRequestTest, TilesNeedRoomToo) {
@@ -173,10 +175,11 @@ TEST_F(BuildRequestTest, TilesNeedRoomToo) {
   EXPECT_EQ(Pave(kBrick, {29, 0, 45}), Error::StateError) << "beyond the land";
   EXPECT_EQ(Pave(kBrick, {42, 0, 45}), Error::StateError) << "on water";
   EXPECT_EQ(Pave(kWater, {40, 0, 45}), Error::StateError) << "under a road";
-  EXPECT_EQ(Pave(kWater, {44, 0, 59}), Error::StateError) << "under a house";
+  EXPECT_EQ(Pave(kWater, {47, 0, 61}), Error::StateError) << "under a house";
+  EXPECT_EQ(Pave(kBrick, {60, 0, 45}), Error::StateError) << "in the sea";
   EXPECT_EQ(Pave(126, {41, 0, 45}), Error::ParamError);
   EXPECT_EQ(Pave(kBrick, {41, 0, 45}, 4), Error::ParamError);
-  EXPECT_EQ(Pave(kSoil, {44, 0, 59}), 0) << "soil lies under anything";
+  EXPECT_EQ(Pave(kSoil, {47, 0, 61}), 0) << "soil lies under anything";
 
   realm_.Do([&] { player_.Edit<Island>().store[kBridge] = 1; });
   EXPECT_EQ(Operate({{kBuild, kBridge, "42,0,46"}}), Error::StateError) << "one end on the grass";

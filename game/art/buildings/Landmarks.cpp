@@ -246,24 +246,24 @@ void Pier(MeshBuilder& m, float length) {
   }
 }
 
-// A basin of its own, so that it can stand anywhere on the island.
+// A boathouse on a deck of planks, half over the water. The island's pier goes on from its right side.
 void Harbor(MeshBuilder& m) {
-  m.Box({0, -0.05f, 0}, {3.7f, 0.1f, 3.7f}, Shiny(Lerp(Water, ShoreWater, 0.25f)), 0);
-  for (int side = 0; side < 4; side++) {
-    auto quay = m.At(Vec3(0), float(side) * 90);
-    constexpr int Stones = 9;
-    for (int i = 0; i < Stones; i++)
-      m.Box({(float(i) - (Stones - 1) / 2.f) * 0.42f, -0.02f, -1.86f},
-            {0.4f, m.dice.Between(0.2f, 0.26f), 0.26f}, m.Vary(m.dice.Chance(0.35f) ? DarkStone : Stone),
-            0.05f);
+  constexpr float Deck = 0.13f;
+  constexpr int Planks = 18;
+  for (int i = 0; i < Planks; i++) {
+    const float x = ((float(i) + 0.5f) / Planks - 0.5f) * 3.9f;
+    m.Box({x, Deck - 0.06f, m.dice.Around(0.03f)}, {0.2f, 0.06f, 3.7f}, m.Vary(LightWood, 1.3f), 0.015f);
   }
-  {
-    auto pier = m.At({0.35f, -0.08f, -0.55f}, 0, 0.75f);
-    Pier(m, 2.6f);
+  for (float z : {-1.7f, 0.f, 1.7f}) m.Beam({-1.9f, 0.02f, z}, {1.9f, 0.02f, z}, 0.1f, 0.1f, DarkWood);
+  for (Vec2 post : {Vec2(-1.8f, -1.85f), Vec2(-0.6f, -1.85f), Vec2(0.6f, -1.85f), Vec2(1.85f, -1.85f),
+                    Vec2(1.85f, 0.6f), Vec2(1.85f, 1.85f), Vec2(0.3f, 1.85f)}) {
+    auto foot = m.At({post.x, 0, post.y});
+    m.Tube({{0, -0.8f, 0, 0.1f}, {0, 0.36f, 0, 0.09f}}, m.Vary(DarkWood), 9);
+    m.Tube({{0, 0.22f, 0, 0.098f}, {0, 0.31f, 0, 0.098f}}, White, 9);
   }
+  Adorn(m, "lamp", {1.45f, Deck, 0.1f}, 1, 90);
   const House house{{1.5f, 1.3f}, 2.1f, 1.05f, Teal, Lerp(Glass, White, 0.6f)};
-  m.Box({0, 0, 1.15f}, {3.7f, 0.24f, 1.5f}, {DarkStone, Lerp(Stone, White, 0.25f)}, 0.06f);
-  auto place = m.At({-0.7f, 0.24f, 1.02f}, 0, 0.92f);
+  auto place = m.At({0.1f, Deck, 0.9f}, 0, 0.92f);
   Shell(m, house);
   {
     auto front = On(m, house, Side::Front);
@@ -281,15 +281,21 @@ void Harbor(MeshBuilder& m) {
     Window(m, Pane);
   }
   {
-    auto barrel = m.At({1.35f, 0, -0.25f});
+    auto barrel = m.At({1.3f, 0, 0.1f});
     Barrel(m, 0.5f);
   }
-  {
-    auto crate = m.At({1.95f, 0, 0}, 14);
-    Crate(m, {0.5f, 0.3f, 0.4f}, "pumpkin");
+  for (const auto& [x, good] : {std::pair(-1.2f, "pumpkin"), std::pair(-0.55f, "apple")}) {
+    auto crate = m.At({x, 0, -2.45f}, m.dice.Around(14));
+    Crate(m, {0.5f, 0.3f, 0.4f}, good);
   }
-  for (Vec2 berth : {Vec2(1.98f, -1.75f), Vec2(0.05f, -2.0f), Vec2(-0.75f, -1.75f)})
-    m.Point("Ship", {berth.x, -0.16f, berth.y});
+}
+
+// Stands on the water's surface.
+void LongPier(MeshBuilder& m) {
+  Pier(m, 5.7f);
+  Adorn(m, "lamp", {-0.4f, 0.36f, 2.3f}, 1);
+  auto barrel = m.At({0.28f, 0.36f, 0.4f});
+  Barrel(m, 0.42f);
 }
 
 void LifeTree(MeshBuilder& m) {
@@ -365,6 +371,7 @@ constexpr ModelEntry List[] = {
     {"city_hall", CityHall, {4, 4}},
     {"post_box", PostBox},
     {"pier", [](MeshBuilder& m) { Pier(m, 3.8f); }, {2, 4}},
+    {"long_pier", LongPier, {2, 6}},
     {"harbor", Harbor, {4, 4}},
     {"life_tree", LifeTree, {3, 3}},
     {"mushroom", Mushroom, {2, 2}},

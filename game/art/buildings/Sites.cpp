@@ -51,6 +51,40 @@ void LockSign(MeshBuilder& m) {
   Build(m, "lock");
 }
 
+// Round a plot that is for sale, with the sign and a lantern at the corner that is seen best.
+void Stakes(MeshBuilder& m) {
+  constexpr float Half = 1.4f;
+  for (int side = 0; side < 4; side++) {
+    auto edge = m.At(Vec3(0), float(side) * 90);
+    for (float x : {-Half, 0.f}) {
+      m.Tube({{x, -0.02f, -Half, 0.05f}, {x + m.dice.Around(0.02f), 0.46f, -Half, 0.045f}}, m.Vary(Wood), 6);
+      m.Tube(Curve<Vec4>({{x, 0.38f, -Half, 0.022f},
+                          {x + Half / 2, 0.24f, -Half, 0.022f},
+                          {x + Half, 0.38f, -Half, 0.022f}},
+                         m.full ? 4 : 2),
+             Cream, 4);
+    }
+  }
+  const Vec3 lantern(Half, 0.55f, -Half);
+  m.Ball(lantern, {0.08f, 0.1f, 0.08f}, {Lerp(LampLight, White, 0.4f), Surface::Glow});
+  m.Point("Lamp", lantern);
+  auto sign = m.At({0.85f, 0, -1.15f}, -35);
+  LockSign(m);
+}
+
+// Wide enough to meet those over the next plots.
+void LandCloud(MeshBuilder& m) {
+  std::vector<Vec4> puffs{{0, 0.25f, 0, 1.05f}};
+  for (int i = 0; i < 6; i++) {
+    const float angle = float(i) * 1.047f + m.dice.Around(0.3f), out = m.dice.Between(0.9f, 1.3f);
+    puffs.push_back(
+        {std::cos(angle) * out, m.dice.Around(0.12f), std::sin(angle) * out, m.dice.Between(0.55f, 0.85f)});
+  }
+  m.sway = 0;
+  auto flat = m.Tilted(Vec3(0), Vec3(0), {1, 0.68f, 1});
+  m.Puffs(puffs, {Lerp(Paper, Lilac, 0.22f), Paper, Surface::Leaf}, 0.03f);
+}
+
 void Put(MeshBuilder& m, std::string_view what, Vec2 place, float size = 1) {
   auto frame = m.At({place.x, 0, place.y}, m.dice.Between(0, 360), size);
   Build(m, what);
@@ -103,6 +137,8 @@ constexpr ModelEntry List[] = {
      },
      {6, 6}},
     {"lock_sign", LockSign},
+    {"plot_stakes", Stakes, {3, 3}},
+    {"land_cloud", LandCloud, {5, 5}},
     {"LockedGrid1", Wild<1>, {3, 3}},
     {"LockedGrid2", Wild<2>, {3, 3}},
     {"LockedGrid3", Wild<3>, {3, 3}},

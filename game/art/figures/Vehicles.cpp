@@ -71,8 +71,8 @@ void Body(MeshBuilder& m, const Hull& hull) {
   }
 }
 
-void Ship(MeshBuilder& m) {
-  Body(m, {3.4f, 1.35f, 0.19f, 0.42f, LightWood, Coral, Lerp(LightWood, Wood, 0.5f)});
+void Ship(MeshBuilder& m, Color trim) {
+  Body(m, {3.4f, 1.35f, 0.19f, 0.42f, LightWood, trim, Lerp(LightWood, Wood, 0.5f)});
   {
     auto cabin = m.At({-0.75f, 0.24f, 0});
     m.Box(Vec3(0), {0.78f, 0.62f, 0.7f}, Cream, 0.03f);
@@ -82,9 +82,9 @@ void Ship(MeshBuilder& m) {
       Window(m, {0.3f, 0.28f});
     }
     auto roof = m.Tilted({0, 0.62f, 0}, {0, 0, -4});
-    m.Box(Vec3(0), {1.0f, 0.1f, 0.9f}, Coral, 0.04f);
+    m.Box(Vec3(0), {1.0f, 0.1f, 0.9f}, trim, 0.04f);
     for (int i = 0; i < 4; i++)
-      m.Box({0.375f - 0.25f * float(i), 0.08f, 0}, {0.23f, 0.05f, 0.88f}, m.Vary(Coral, 0.7f), 0.02f);
+      m.Box({0.375f - 0.25f * float(i), 0.08f, 0}, {0.23f, 0.05f, 0.88f}, m.Vary(trim, 0.7f), 0.02f);
   }
   m.Tube({{0.4f, 0.2f, 0, 0.06f}, {0.4f, 2.75f, 0, 0.04f}}, DarkWood, 9);
   m.Beam({0.45f, 0.85f, 0}, {1.72f, 0.95f, 0}, 0.06f, 0.06f, DarkWood);
@@ -99,7 +99,7 @@ void Ship(MeshBuilder& m) {
     for (int k = 0; k < 6; k++)
       cloth.Quad(at(float(i) / stripes, float(k) / 6), at(float(i) / stripes, float(k + 1) / 6),
                  at(float(i + 1) / stripes, float(k + 1) / 6), at(float(i + 1) / stripes, float(k) / 6));
-    m.Add(cloth, i % 2 ? Coral : White, true);
+    m.Add(cloth, i % 2 ? trim : White, true);
   }
   const Vec2 flag[] = {{0, 0}, {0.45f, 0.1f}, {0, 0.24f}};
   {
@@ -187,8 +187,12 @@ void Cart(MeshBuilder& m) {
 }
 
 constexpr ModelEntry List[] = {
-    {"ship", Ship, {4, 2}},   {"rowboat", RowBoat, {2, 1}}, {"buoy", Buoy},
-    {"plane", Plane, {3, 3}}, {"cart", Cart, {1, 2}},
+    {"ship", [](MeshBuilder& m) { Ship(m, Teal); }, {4, 2}},
+    {"sailboat", [](MeshBuilder& m) { Ship(m, Coral); }, {4, 2}},
+    {"rowboat", RowBoat, {2, 1}},
+    {"buoy", Buoy},
+    {"plane", Plane, {3, 3}},
+    {"cart", Cart, {1, 2}},
 };
 
 }  // namespace

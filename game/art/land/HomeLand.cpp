@@ -6,44 +6,79 @@
 #include "engine/core/Run.h"
 #include "engine/stage/Stage.h"
 #include "game/art/ModelLibrary.h"
+#include "game/art/ModelView.h"
 #include "game/art/kit/Dice.h"
 #include "game/art/kit/MeshBuilder.h"
 #include "game/art/land/Gulls.h"
 #include "game/art/land/Meadow.h"
+#include "game/art/land/Trails.h"
+#include "game/rules/IslandPlaces.h"
 
 namespace game {
 namespace {
 
-// Units
-constexpr float Beach = 9;      // between dry land and the water
-constexpr float DeepSea = 16;   // from the coast on the water looks the same everywhere
-constexpr float Surround = 34;  // sea with things in it
+using places::At;
+
+constexpr float kSurround = 22;  // units of sea round the lawn; further out it looks the same everywhere
+
+Vec2 Flat(Vec3 place) { return {place.x, place.z}; }
+
+// What belongs to the island itself.
+struct Fixture {
+  std::string_view model;
+  Vec3 place;
+  float turn = 0, size = 1;
+};
+constexpr Fixture kFixtures[] = {{"fountain", At(53, 66)},
+                                 {"long_pier", (places::kPierFoot + places::kPierHead) * 0.5f, 90},
+                                 {"sailboat", At(63.1f, 64.2f), 40, 0.8f},
+                                 {"rowboat", At(50.6f, 51.2f), 70},
+                                 {"buoy", At(62.9f, 68.3f)},
+                                 {"buoy", At(61.6f, 52.6f)},
+                                 {"palm", At(59.1f, 54.4f), 200, 0.85f},
+                                 {"rock", At(57.9f, 52.7f), 0, 1.4f},
+                                 {"rock", At(48.2f, 50.4f), 40, 1.3f},
+                                 {"rock", At(60.9f, 66.6f), 80, 1.2f}};
+
+// Where nothing may lie about by chance.
+bool IsKeptClear(Vec2 place) {
+  return glm::distance(place, Flat(places::kAngler)) < 16 ||
+         glm::distance(place, Flat(places::kPierFoot)) < 16;
+}
+
+Rect Extent() {
+  Vec2 low(1e9f), high(-1e9f);
+  for (const Vec2 corner : places::kLawn) {
+    const Vec2 place = Flat(At(corner.x, corner.y));
+    low = glm::min(low, place), high = glm::max(high, place);
+  }
+  return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
 
 Rect Around(const Rect& rect, float by) {
   return {rect.x - by, rect.y - by, rect.width + 2 * by, rect.height + 2 * by};
 }
 
-// Neighbours of the same height, or width, as one.
-std::vector<Rect> Joined(std::vector<Rect> rects, bool alongX) {
-  auto at = [&](const Rect& r) {
-    return alongX ? std::array{r.y, r.height, r.x} : std::array{r.x, r.width, r.y};
-  };
-  std::ranges::sort(rects, {}, at);
-  std::vector<Rect> joined;
-  for (const Rect& rect : rects) {
-    Rect* last = joined.empty() ? nullptr : &joined.back();
-    if (last && alongX && last->y == rect.y && last->height == rect.height && last->Right() == rect.x)
-      last->width += rect.width;
-    else if (last && !alongX && last->x == rect.x && last->width == rect.width && last->Top() == rect.y)
-      last->height += rect.height;
-    else
-      joined.push_back(rect);
-  }
-  return joined;
+void Raise(Terrain& ground) {
+  std::vector<Vec2> lawn;
+  for (const Vec2 corner : places::kLawn) lawn.push_back(Flat(At(corner.x, corner.y)));
+  ground.Paint(Terrain::Land, Terrain::Area(lawn, places::kBeach));
+  for (const Vec3 islet : {Vec3(73, 47, 3.2f), Vec3(53, 35, 4.2f), Vec3(78, 68, 3.6f)})
+    ground.Paint(Terrain::Land, Terrain::Disc(Flat(At(islet.x, islet.y)), islet.z));
+  // The square round the fountain.
+  ground.Paint(Terrain::Sand, Terrain::Disc(Flat(At(53, 66)), 3.9f));
 }
 
-// How much further out the coast is here than elsewhere.
-float Winding(Vec2 place) { return 2.6f * glm::simplex(place * 0.035f) + glm::simplex(place * 0.11f + 7.f); }
+// What grows or lies that far from the water, in units, if anything.
+std::string_view WildThing(float inland, bool isBehind, Dice& dice) {
+  if (inland > 4.5f) {
+    // Woods stand behind the farm, where they hide nothing.
+    if (isBehind && dice.Chance(0.34f)) return dice.Chance(0.45f) ? "pine" : "tree";
+    return !dice.Chance(0.1f) ? "" : dice.Chance(0.5f) ? "bush" : "flower_bush";
+  }
+  if (inland > 1.2f) return dice.Chance(0.07f) ? "palm" : dice.Chance(0.05f) ? "rock" : "";
+  return inland > -2 && dice.Chance(0.05f) ? "rock" : "";
+}
 
 }  // namespace
 
@@ -53,93 +88,70 @@ std::shared_ptr<Terrain> MakeGround(const Rect& area) {
                                                       Soil, ShoreWater, Water, DeepWater});
 }
 
-Rect HomeLand::Extent() const {
-  Vec2 low(1e9f), high(-1e9f);
-  for (const Rect& rect : dry_)
-    low = glm::min(low, Vec2(rect.x, rect.y)), high = glm::max(high, Vec2(rect.Right(), rect.Top()));
-  return {low.x, low.y, high.x - low.x, high.y - low.y};
-}
-
-void HomeLand::Raise(Terrain& ground) const {
-  std::vector<Terrain::Shape> blocks;
-  for (const Rect& rect : Joined(Joined(dry_, true), false))
-    blocks.push_back(Terrain::Box(Around(rect, Beach), Beach));
-  ground.Paint(Terrain::Land, {Around(Extent(), Beach + DeepSea), [&](Vec2 place) {
-                                 float depth = -1e9f;
-                                 for (const Terrain::Shape& block : blocks)
-                                   depth = std::max(depth, block.depth(place));
-                                 return depth + Winding(place);
-                               }});
-  // Small islands off the coast.
-  const Rect extent = Extent();
-  Dice dice("islets");
-  for (int i = 0; i < 5; i++) {
-    const float angle = 6.2832f * (float(i) + dice.Around(0.25f)) / 5;
-    const Vec2 out(std::cos(angle), std::sin(angle));
-    const Vec2 middle = extent.Center() + out * (extent.Size() * 0.62f + Beach + dice.Between(8, 15));
-    ground.Paint(Terrain::Land, Terrain::Disc(middle, dice.Between(2.5f, 4.5f)));
+void HomeLand::Furnish() {
+  const Terrain& ground = *Run::Get<Stage>().world.terrain;
+  for (const Fixture& fixture : kFixtures) {
+    Object* thing = ModelView::Make(fixture.model, object, int(fixture.turn));
+    const float height = std::max(ground.HeightAt(Flat(fixture.place)), Terrain::kSeaLevel);
+    thing->SetPosition(fixture.place + Vec3(0, height, 0));
+    thing->SetLocalRotation(FromEuler({0, fixture.turn, 0}));
+    thing->SetLocalScale(fixture.size);
   }
+  const Vec2 bay = Flat(At(60, 60));
+  object->Add<Gulls>(Rect{bay.x - 12, bay.y - 16, 24, 32});
 }
 
-void HomeLand::Dress(Terrain& ground) {
+void HomeLand::Dress(const Terrain& ground) {
   RenderWorld& world = Run::Get<Stage>().world;
-  const Rect extent = Extent(), all = Around(extent, Surround);
-  auto isDry = [&](Vec2 place) {
-    return std::any_of(dry_.begin(), dry_.end(),
+  const Rect all = Around(Extent(), kSurround);
+  const Vec2 village = Flat(places::kFirstView);
+  auto isFarmed = [&](Vec2 place) {
+    return places::IsFirmGround(GridUtil::GetCellIndexFromWorldPosition({place.x, 0, place.y})) &&
+           std::any_of(farmed_.begin(), farmed_.end(),
                        [&](const Rect& rect) { return Around(rect, 1).Contains(place); });
   };
+  Dice dice("coast");
   for (float x = all.x; x < all.Right(); x += UnitsPerCell) {
     for (float z = all.y; z < all.Top(); z += UnitsPerCell) {
-      Dice dice(fmt::format("coast {} {}", x, z));
       const Vec2 place = Vec2(x, z) + Vec2(dice.Between(0, 2), dice.Between(0, 2));
-      if (isDry(place)) continue;
-      const float inland = ground.Depth(Terrain::Land, place);
-      // Woods stand behind the farm, where they hide nothing.
-      const bool behind = place.y > extent.Top() || place.x < extent.x;
-      std::string_view what;
-      float height = ground.HeightAt(place);
-      if (inland > 5) {
-        if (behind && dice.Chance(0.34f))
-          what = dice.Chance(0.45f) ? "pine" : "tree";
-        else if (dice.Chance(0.07f))
-          what = dice.Chance(0.5f) ? "bush" : "flower_bush";
-      } else if (inland > 1.2f) {
-        if (dice.Chance(0.045f))
-          what = "palm";
-        else if (dice.Chance(0.04f))
-          what = "rock";
-      } else if (inland > -6 && inland < -1 && dice.Chance(0.02f)) {
-        what = "rock";
-        height = Terrain::kSeaLevel - 0.25f;
-      }
-      if (what.empty()) continue;
-      Mat4 transform = glm::translate(Mat4(1), Vec3(place.x, height, place.y));
+      const Vec2 away = place - village;
+      const std::string_view what =
+          WildThing(ground.Depth(Terrain::Land, place), away.y > 40 || away.x < -45, dice);
+      if (what.empty() || IsKeptClear(place) || isFarmed(place)) continue;
+      Mat4 transform = glm::translate(Mat4(1), Vec3(place.x, ground.HeightAt(place), place.y));
       transform = glm::rotate(transform, dice.Between(0, 6.283f), {0, 1, 0});
       transform = glm::scale(transform, Vec3(dice.Between(0.85f, 1.15f)));
-      const auto parts = Run::Get<ModelLibrary>().Get(what, dice.Below(4)).AddTo(world, transform);
+      const auto parts = Run::Get<ModelLibrary>().Get(what, dice.Below(3)).AddTo(world, transform);
       dressing_.insert(dressing_.end(), parts.begin(), parts.end());
     }
   }
 }
 
 void HomeLand::OnEnable() {
-  if (dry_.empty()) return;
-  const std::shared_ptr<Terrain> ground = MakeGround(Around(Extent(), Surround));
+  if (farmed_.empty()) return;
+  const Rect extent = Extent();
+  const std::shared_ptr<Terrain> ground = MakeGround(Around(extent, kSurround));
   Raise(*ground);
   RenderWorld& world = Run::Get<Stage>().world;
   world.terrain = ground;
   Dress(*ground);
-  const Rect extent = Extent();
-  if (!object->Get<Gulls>()) object->Add<Gulls>(extent);
-  Run::Get<Meadow>().Sow(world,
-                         {extent.x / UnitsPerCell, extent.y / UnitsPerCell, extent.width / UnitsPerCell,
-                          extent.height / UnitsPerCell},
-                         [ground](Vec2 place) {
-                           const Vec2 at = place * UnitsPerCell;
-                           return std::min(ground->Depth(Terrain::Land, at) - 5,
-                                           -ground->Depth(Terrain::Path, at)) /
-                                  UnitsPerCell;
-                         });
+  if (!object->Get<Gulls>()) Furnish();
+  Run::Get<Meadow>().Sow(
+      world,
+      {extent.x / UnitsPerCell, extent.y / UnitsPerCell, extent.width / UnitsPerCell,
+       extent.height / UnitsPerCell},
+      [ground](Vec2 place) {
+        const Vec2 at = place * UnitsPerCell;
+        return std::min({ground->Depth(Terrain::Land, at) - 4.6f, -ground->Depth(Terrain::Path, at),
+                         -ground->Depth(Terrain::Sand, at)}) /
+               UnitsPerCell;
+      });
+  Run::Get<Trails>().Forget();
+}
+
+void HomeLand::LateUpdate() {
+  if (const std::shared_ptr<Terrain>& ground = Run::Get<Stage>().world.terrain)
+    Run::Get<Trails>().Tread(*ground);
 }
 
 void HomeLand::OnDisable() {

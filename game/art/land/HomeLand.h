@@ -1,4 +1,4 @@
-// The island that a farm stands on, and the sea round it.
+// The island that a farm stands on, and the sea round it, as game/rules/IslandPlaces.h has them.
 #pragma once
 #include "engine/render/RenderWorld.h"
 #include "engine/render/Terrain.h"
@@ -11,19 +11,19 @@ std::shared_ptr<engine::Terrain> MakeGround(const engine::Rect& area);
 
 class HomeLand : public engine::Component {
  public:
-  // Rectangles that must be dry, in units. The coast winds round them, with a beach before it.
-  explicit HomeLand(std::vector<engine::Rect> dry = {}) : dry_(std::move(dry)) {}
-  HomeLand(const HomeLand& other) : Component(other), dry_(other.dry_) {}
+  // The rectangles, in units, are or may become the player's: no wild tree stands on their firm ground.
+  explicit HomeLand(std::vector<engine::Rect> farmed = {}) : farmed_(std::move(farmed)) {}
+  HomeLand(const HomeLand& other) : Component(other), farmed_(other.farmed_) {}
 
   void OnEnable() override;
   void OnDisable() override;
+  void LateUpdate() override;
 
  private:
-  engine::Rect Extent() const;
-  void Raise(engine::Terrain& ground) const;
-  void Dress(engine::Terrain& ground);
+  void Furnish();
+  void Dress(const engine::Terrain& ground);
 
-  std::vector<engine::Rect> dry_;
+  std::vector<engine::Rect> farmed_;
   std::vector<engine::InstanceId> dressing_;  // rocks, palms and woods that nobody can move
 };
 

@@ -28,14 +28,14 @@ void Meadow::Clear() {
   low_ = high_ = IVec2(0);
 }
 
-void Meadow::Cover(const Rect& area, bool covered) {
+void Meadow::Change(const Rect& area, int covers) {
   // What only touches a cell leaves it as it is.
   const IVec2 low(glm::floor(Vec2(area.x, area.y) + 0.1f)),
       high(glm::ceil(Vec2(area.Right(), area.Top()) - 0.1f));
   for (int x = low.x; x < high.x; x++) {
     for (int z = low.y; z < high.y; z++) {
       Cell& cell = cells_[{x, z}];
-      cell.covered += covered ? 1 : -1;
+      cell.covered += covers;
       for (InstanceId plant : cell.plants) world_->Remove(plant);
       cell.plants.clear();
       Grow({x, z}, cell);

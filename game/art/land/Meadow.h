@@ -17,7 +17,9 @@ class Meadow {
   // Sows an area in place of the one before. All places are x and z in cells, from the middle of the world.
   void Sow(engine::RenderWorld& world, const engine::Rect& area, Room room);
   // Something stands there now, or does no more.
-  void Cover(const engine::Rect& area, bool covered);
+  void Cover(const engine::Rect& area, bool covered) { Change(area, covered ? 1 : -1); }
+  // There is more room than before, or less.
+  void Regrow(const engine::Rect& area) { Change(area, 0); }
   // Nothing grows anywhere.
   void Clear();
 
@@ -26,6 +28,7 @@ class Meadow {
     int covered = 0;  // by so many things
     std::vector<engine::InstanceId> plants;
   };
+  void Change(const engine::Rect& area, int covers);
   void Grow(engine::IVec2 place, Cell& cell);
 
   engine::RenderWorld* world_ = nullptr;

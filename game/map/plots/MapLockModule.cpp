@@ -6,6 +6,8 @@
 #include "game/map/BuildDataManager.h"
 #include "game/map/Placement.h"
 #include "game/map/UserResourceManager.h"
+#include "game/map/plots/MapLockLightGroup.h"
+#include "game/map/plots/MapLockedCloudGroup.h"
 #include "game/map/roads/RoadManager.h"
 #include "game/net/WebsocketClient.h"
 #include "game/protocol/game/island.pb.h"
@@ -173,6 +175,8 @@ void MapLockModule::RefreshUnlockMap(const ws::UnlockMapResp& message) {
 void MapLockModule::ShowMapInfo(int plotId) {
   const auto site = unlockPrefabs.find(plotId);
   const PlotInfo info = InfoOf(mapInfos, plotId);
+  // Who has begun a plot wants to see the work go on.
+  if (info.state != MapUnLockState::Lock) MapLockedCloudGroup::SendOperatorCloudEvent(std::to_string(plotId));
   if (site != unlockPrefabs.end() && site->second)
     site->second->UpdateMapData(int(info.state), info.finishTime);
 }
@@ -217,9 +221,18 @@ void MapLockModule::InitUnlockedPlotData(const Repeated<ws::UnlockMapInfo>& frie
 void MapLockModule::CreateSites(const PlotInfos& infos, bool isFriend) {
   unlockPrefabs.clear();
   canUnlockPrefabs.clear();
+  MapLockLightGroup::SendClearMapLight(0);
+  MapLockedCloudGroup::OperatorAllCloud(true);
   for (const UnlockedPlotData& plot : GetUnlockedPlotData()) {
     if (IsNearEnough(plot.id)) MapConstruction::CreateUnlockedMap(plot.id, InfoOf(infos, plot.id), isFriend);
   }
+}
+
+void MapLockModule::CheckMapLockLightShow(const UnlockedPlotData& plot) {
+  constexpr int kLightIdList[] = {1340, 1300, 1272, 1294, 98, 350, 158, 602};
+  if (std::ranges::count(kLightIdList, plot.id))
+    MapLockLightGroup::SendCreateLight(GridUtil::GetCellPositionFromGridCellIndex(GridUtil::GetPos(plot.pos)),
+                                       plot.id);
 }
 
 void MapLockModule::AddLine(MapConstruction& site) {

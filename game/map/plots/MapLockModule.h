@@ -10,6 +10,7 @@
 #include "game/map/MapConstruction.h"
 #include "game/protocol/GameFwd.h"
 #include "game/rules/CellSet.h"
+#include "game/rules/IslandPlaces.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {
@@ -39,7 +40,7 @@ class MapLockModule : public BaseModule {
   // All the player's land, whatever stands on it.
   CellSet unlockMapCells;
   // What every island begins with.
-  static constexpr CellRect kStart{{30, 0, 41}, {73, 0, 82}};
+  static constexpr CellRect kStart = places::kFirstLand;
   void InitData();
 
   // Whether the unit may cover that cell: free land that suits it, or, for what defends a crop, a farmland
@@ -90,6 +91,8 @@ class MapLockModule : public BaseModule {
   std::map<int, Ref<MapConstruction>> unlockPrefabs, canUnlockPrefabs;
   // A new one stands there: it shows its border when the plot can be unlocked.
   void AddLine(MapConstruction& site);
+  // A few chosen plots get a light above their trees.
+  static void CheckMapLockLightShow(const UnlockedPlotData& plot);
   // Sets them all up anew: the player's own after a visit, or those of a visited island, which take no taps.
   void InitUnlockedPlotData();
   void InitUnlockedPlotData(const Repeated<ws::UnlockMapInfo>& friendsPlots);

@@ -1,12 +1,46 @@
-// The clouds over locked plots.
+// The clouds over locked plots. "MapCloudConfig.json" tells which of them cover which plot.
 #pragma once
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/core/Signal.h"
+#include "engine/scene/Object.h"
 
 namespace game {
 
-// Pending
-class MapLockedCloudGroup {
+// Hides the clouds of a plot.
+struct DisableCloud {
+  std::string mapId;
+};
+
+struct TestMapLockedCloudData {
+  std::string id;  // the cloud's name
+  std::vector<std::string> mapIdList;
+};
+
+// Known by its object's name, which no other cloud has.
+class MapLockCloud : public Component {
  public:
-  static void OperatorAllCloud(bool show) {}
+  void Awake() override;
+  void OnDestroy() override;
+  // For whoever writes the configuration: the locked plots that lie below it.
+  TestMapLockedCloudData GetConfigData() const;
+};
+
+class MapLockedCloudGroup : public Component {
+ public:
+  void Awake() override;
+
+  static void OperatorAllCloud(bool isOn);
+  static std::vector<MapLockCloud*> GetMapLockedCloud();
+  static void SendOperatorCloudEvent(std::string mapId);
+
+ private:
+  void OperatorCloud(const DisableCloud& event);
+
+  std::map<std::string, std::vector<std::string>> mapLockedCloudConfigDic_;
+  Subscriptions subscriptions_;
 };
 
 }  // namespace game

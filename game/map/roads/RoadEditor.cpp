@@ -6,6 +6,7 @@
 #include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/Placement.h"
+#include "game/rules/IslandPlaces.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/shell/GameManager.h"
@@ -16,8 +17,6 @@ namespace {
 
 // A new tile is only touched with green: the player wants to see what it will be, and on grass.
 constexpr Color kNew{0.85f, 1, 0.7f, 1}, kGone{0.73f, 0.248f, 0.064f, 1}, kAsItIs{1, 1, 1, 1};
-// Roads lead up to it.
-constexpr CellRect kFountain{{52, 0, 65}, {54, 0, 67}};
 
 RoadManager& Roads() { return GameManager::RoadManager(); }
 PlayerControlsMouse& Pointer() { return Run::Get<PlayerControlsMouse>(); }
@@ -105,7 +104,7 @@ Tile RoadEditor::Fitting(IVec3 cell, int family) const {
     const Tile* tile = At(next);
     const bool joins = tile && Tile::HasPieces(tile->type);
     roads += joins;
-    if (joins || kFountain.Contains(next)) sides |= 1 << bit;
+    if (joins || places::kFountain.Contains(next)) sides |= 1 << bit;
   }
   return roads == 0 ? Tile{family, 0} : Tile::Joining(family, sides);
 }

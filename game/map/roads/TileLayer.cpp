@@ -1,6 +1,7 @@
 #include "game/map/roads/TileLayer.h"
 
 #include "game/art/ModelView.h"
+#include "game/art/land/Trails.h"
 #include "game/rules/GridUtil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/InitGameModule.h"
@@ -33,6 +34,11 @@ Object* TileLayer::Make(IVec3 cell, Tile tile, Object* parent) {
   Object* object = ModelView::Make(model, parent, cell.x * 31 + cell.z * 17);
   object->SetPosition(GridUtil::GetCellPositionFromGridCellIndex(cell));
   object->SetLocalRotation(FromEuler({0, 90.f * float(tile.dir), 0}));
+  if (Tile::GetInitFloorType(tile.type) == Tile::kEarthRoad) {
+    // The ground itself shows it. The model is only seen while the editor tints it.
+    object->Get<ModelView>()->SetVisible(false);
+    object->Add<Trail>(tile.OpenSides());
+  }
   return object;
 }
 
@@ -49,6 +55,7 @@ void TileLayer::Show(IVec3 cell, std::optional<Tile> tile, Color tint) {
   Look look = view->GetLook();
   look.tint = tint;
   view->SetLook(look);
+  view->SetVisible(true);
 }
 
 }  // namespace game

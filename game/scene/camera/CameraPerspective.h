@@ -82,7 +82,7 @@ class CameraPerspective {
   Ref<Object> camera_;
   Bounds area_;
   Pose pose_, initial_;
-  Vec2 minMaxDistance_{18, 70};
+  Vec2 minMaxDistance_{22, 90};
   bool mayTurn_ = true, isFishing_ = false;
   bool translating_ = false, isCameraMoving_ = false;
   int move_ = 0;  // the number of the latest

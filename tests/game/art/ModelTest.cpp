@@ -62,7 +62,8 @@ TEST(ModelTest, EveryModelIsWhole) {
       const Bounds bounds = mesh.GetBounds();
       const Vec3 size = bounds.Size();
       if (name != "gull" && !isSign(name)) {  // stands on the ground or on the ridges of a plot
-        EXPECT_GE(bounds.min.y, name == "pier" || name == "harbor" ? -1.3f : -0.4f);
+        EXPECT_GE(bounds.min.y,
+                  name.ends_with("pier") || name == "harbor" || name == "land_cloud" ? -1.7f : -0.4f);
         EXPECT_LE(bounds.min.y, 0.21f);
       }
       EXPECT_GE(std::max({size.x, size.y, size.z}), Smallest);

@@ -61,10 +61,10 @@ TEST_F(MapGridEditorTest, AFingerPaintsAndErasesCellsWhichAreSaved) {
             R"({"list":[{"x":49,"z":61},{"x":51,"z":61},{"x":52,"z":61}]})");
 
   Press("constructions");
-  EXPECT_TRUE(editor->IsMarked({44, 0, 59})) << "a corner of the farmhouse";
-  EXPECT_FALSE(editor->IsMarked({49, 0, 61}));
+  EXPECT_TRUE(editor->IsMarked({47, 0, 61})) << "a corner of the farmhouse";
+  EXPECT_FALSE(editor->IsMarked({50, 0, 61}));
   Press("loadBtn");
-  EXPECT_FALSE(editor->IsMarked({44, 0, 59}));
+  EXPECT_FALSE(editor->IsMarked({47, 0, 61}));
 }
 
 }  // namespace

@@ -71,8 +71,10 @@ TEST_F(PlacementTest, ANewBuildingGoesToTheNearestFreePlace) {
     return GridUtil::GetCellIndexFromWorldPosition(placement.GetBuildInitPos(unitId, center));
   };
   land.buildCells.Clear();
-  land.buildCells.Set(CellRect{{40, 0, 40}, {60, 0, 60}}, false);
+  land.buildCells.Set(MapLockModule::kStart, false);
   EXPECT_EQ(placeOf(305, {50, 0, 50}), IVec3(50, 0, 50)) << "all is taken: the player has to find a place";
+  land.buildCells.Set(CellRect{{32, 0, 70}, {34, 0, 72}}, true);
+  EXPECT_LT(placeOf(305, {50, 0, 50}).x, 35) << "however far the only free lawn is";
   land.buildCells.Set(CellRect{{52, 0, 52}, {54, 0, 54}}, true);
   const IVec3 found = placeOf(305, {50, 0, 50});
   EXPECT_FALSE(placement.CheckBuildIsOverLay(305, found, 0));

@@ -61,14 +61,14 @@ TEST_F(FarmWindowsTest, ManySeedsAreLeafedThroughAndStayWhereTheyWere) {
 
 TEST_F(FarmWindowsTest, SowingBeginsAtTheTappedPlotAndEndsWithTheCoins) {
   Start();
-  Leave(kCoinKey, 5);
+  Leave(kCoinKey, 9);
   TapPlot(0);
   album.Add("few-seeds");
   DragOver("seeds/3", {&Plot(0)});
   EXPECT_FALSE(Plot(0).plant) << "that seed is locked";
-  DragOver("seeds/0", {&Plot(5)});
+  DragOver("seeds/1", {&Plot(5)});
   EXPECT_FALSE(Plot(5).plant);
-  DragOver("seeds/0", {&Plot(0), &Plot(1), &Plot(2)});
+  DragOver("seeds/1", {&Plot(0), &Plot(1), &Plot(2)});
   EXPECT_TRUE(Plot(0).plant && Plot(1).plant);
   EXPECT_FALSE(Plot(2).plant);
   EXPECT_EQ(OfClient(), OfServer());

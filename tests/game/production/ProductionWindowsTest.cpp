@@ -164,7 +164,8 @@ TEST_F(ProductionTest, ArrowsLeadToBuildingsOfTheSameKind) {
   }
   Tap("CloseButton");
   Open(kCoop);
-  EXPECT_FALSE(person.Sees("AnimalDialog/rightButton")) << "it is the only pen";
+  Tap("AnimalDialog/rightButton");
+  EXPECT_STRCASEEQ(person.Read("AnimalDialog/title").c_str(), "Cow pasture");
 }
 
 TEST_F(ProductionTest, WhatFindsNoRoomGoesToTheTemporaryStoreUnlessItWasPaidFor) {
@@ -256,8 +257,9 @@ TEST_F(ProductionTest, AllKindsOfAnimalsAreKeptAlike) {
   server::ItemCounts gifts{{kExpKey, 100'000}, {kDiamondKey, 200}, {kBread, 4}};
   test.server.realm.Do([&] {
     auto& island = ServerPlayer().Edit<server::Island>();
-    int x = 34;
-    for (const int unit : kinds) island.buildings[++island.lastId] = {.unit = unit, .cell = {x += 4, 0, 49}};
+    int z = 39;
+    for (const int unit : std::span(kinds).subspan(1))  // the cows are there
+      island.buildings[++island.lastId] = {.unit = unit, .cell = {40, 0, z += 3}};
   });
   gifts[engine::Run::Get<server::Content>().items.GetOrDefault(kMilk)->costList.front().id] = 2;
   Start(gifts);

@@ -25,8 +25,8 @@ class Workshop : public testing::Test, protected Farm {
     gifts.try_emplace(kExpKey, 150);
     test.server.realm.Do([&] {
       auto& island = ServerPlayer().Edit<server::Island>();
-      island.buildings[++island.lastId] = {.unit = kCoop, .cell = {50, 0, 62}};
-      island.buildings[++island.lastId] = {.unit = kFeedMill, .cell = {50, 0, 70}};
+      island.buildings[++island.lastId] = {.unit = kCoop, .cell = {44, 0, 47}};
+      island.buildings[++island.lastId] = {.unit = kFeedMill, .cell = {44, 0, 43}};
       server::GiveItems(ServerPlayer(), gifts);
     });
     ASSERT_TRUE(test.PlayToHome());

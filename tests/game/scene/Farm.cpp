@@ -3,6 +3,7 @@
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Box.h"
+#include "game/rules/IslandPlaces.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "server/features/Island.h"
@@ -18,8 +19,14 @@ Farm::Farm(const std::string& folder, double time) : test(folder) {
     test.server.realm.Do([&] {
       server::Player& player = ServerPlayer();
       auto& island = player.Edit<server::Island>();
-      island.buildings[++island.lastId] = {.unit = kBakery, .cell = {50, 0, 66}};
+      island.buildings[++island.lastId] = {.unit = kBakery, .cell = places::kFirstBakery};
       server::BeginProduction(player, island.lastId);
+      // The first harvest is in.
+      for (const auto& [id, building] : island.buildings) {
+        if (building.unit != kPlowland) continue;
+        ProductSlot& slot = server::EditProduct(player, id).output.front();
+        slot = {.slotId = slot.slotId, .productId = slot.productId};
+      }
       server::GiveItems(player, {{kWheat, 6}, {kExpKey, 12}});
     });
   }

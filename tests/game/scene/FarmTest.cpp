@@ -39,7 +39,7 @@ TEST_F(FarmTest, SowsAndHarvestsTheFirstWheat) {
     ASSERT_TRUE(plots[size_t(i)]->plant) << "plot " << i;
     EXPECT_EQ(plots[size_t(i)]->plant->unitId, kWheat);
   }
-  EXPECT_LT(GameManager::PlayerData().Coin(), coins);
+  EXPECT_EQ(GameManager::PlayerData().Coin(), coins) << "its seeds are free";
   EXPECT_FALSE(person.Sees("PlantPanel"));
   EXPECT_EQ(OfClient(), OfServer());
 
@@ -144,9 +144,10 @@ TEST_F(FarmTest, MovesTurnsStoresAndSellsWhatStands) {
 
   // The bakery goes to another place, turned.
   const Uid bakery = map.GetUnits(kBakery).front()->uid;
-  const IVec3 before = map.GetBuiltConstructionData(bakery)->pos, after = before + IVec3(0, 0, -3);
+  const IVec3 after(42, 0, 47);
   ASSERT_TRUE(pickUp(bakery));
   album.Add("moving");
+  LookAt(GridUtil::GetCellPositionFromGridCellIndex(after));
   person.TapAt(OnScreen(GridUtil::GetCellPositionFromGridCellIndex(after)));
   test.Play(0.5);
   ASSERT_TRUE(person.Tap("BuildEdit/rotateButton"));

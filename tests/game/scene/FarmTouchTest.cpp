@@ -168,15 +168,11 @@ TEST_F(FarmTouchTest, EveryBuildingOfAFeatureAnswers) {
     test.Play(0.3);
     return person.Read("TipManager/textDescrip");
   };
-  const std::tuple<int, const char*, int> gates[] = {{2205, "building_unlocklevel", 5},
-                                                     {2305, "building_unlocklevel", 6},
-                                                     {2405, "building_unlocklevel", 10},
-                                                     {6305, "building_unlocklevel", 3},
-                                                     {6405, "building_unlocklevel", 9},
-                                                     {12505, "building_unlocklevel", 7},
-                                                     {12705, "building_unlocklevel", 8},
-                                                     {12905, "building_unlocklevel", 7},
-                                                     {27805, "unlock_lv", 9}};
+  const std::tuple<int, const char*, int> gates[] = {
+      {2205, "building_unlocklevel", 5},  {2305, "building_unlocklevel", 6},
+      {2405, "building_unlocklevel", 10}, {6405, "building_unlocklevel", 9},
+      {12505, "building_unlocklevel", 7}, {12705, "building_unlocklevel", 8},
+      {12905, "building_unlocklevel", 7}, {27805, "unlock_lv", 9}};
   for (const auto& [unitId, text, level] : gates)
     EXPECT_EQ(tap(unitId), LanguageHelper::Format(text, level).Str()) << unitId;
   if (!ViewClass::Find("CareerMasterDialog")) EXPECT_EQ(tap(2505), "Coming soon");

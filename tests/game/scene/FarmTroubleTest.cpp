@@ -86,7 +86,7 @@ class TroubledFarm : public Farm {
     test.Play(1);
   }
   void StoreLamp() {
-    const Vec3 lamp = GameManager::UserResourceManager().GetConstructionAssets(53505)[0]->Position();
+    const Vec3 lamp = GameManager::UserResourceManager().GetConstructionAsset(IVec3(55, 0, 54))->Position();
     LookAt(lamp);
     person.HoldAt(OnScreen(lamp), 2);
     ASSERT_TRUE(person.WaitFor("BuildEdit/takeInButton"));
@@ -304,7 +304,7 @@ const Oddity kOddities[] = {
     {[](auto& state) { AddUnit(state, 987654, "52,0,70"); }, "unitID:987654"},
     {[](auto& state) { AddUnit(state, 0, "52,0,70"); }, "unit.UnitId == 0"},
     {[](auto& state) { AddUnit(state, kBakery, "-40,0,99999"); }, "outside the map, at -40,0,99999"},
-    {[](auto& state) { AddUnit(state, kBakery, "45,0,60"); }, "something at 45,0,60 already"},
+    {[](auto& state) { AddUnit(state, kBakery, "48,0,62"); }, "something at 48,0,62 already"},
     {[](auto& state) { AddUnit(state, kBakery, "52,0,70").set_id(Nth(state, 1)); }, "building uid error"},
     {[](auto& state) { AddUnit(state, 6505, "52,0,70").set_dir(-7); }, ""},
     {[](auto& state) { AddUnit(state, 6505, "48,0,51").set_state(77); }, ""},

@@ -50,24 +50,22 @@ TEST_F(FirstMinuteTest, WheatAHouseAndBread) {
   const int wheat = Count(kWheat), people = Count(kPopulationKey);
 
   TapInSight(plots[0]->object->Position());
-  DragOver("PlantPanel/seeds/0", plots);
-  // A house, while the wheat grows.
-  ASSERT_NO_FATAL_FAILURE(Build(1, 4, kFarmhouse));
-  album.Add("minute-2-house");
-
-  ASSERT_TRUE(test.PlayUntil([&] { return Soil::GetMellowPlantList().size() == plots.size(); }, 30));
-  album.Add("minute-3-ripe");
-  TapInSight(plots[0]->object->Position());
   DragOver("HarvestDialog/collectButton", plots);
-  album.Add("minute-4-harvest");
+  album.Add("minute-2-harvest");
   EXPECT_EQ(Count(kWheat), wheat + 12);
 
   // That is enough for the next level, which brings the bakery.
   ASSERT_TRUE(person.WaitFor("UpgradeLevelDialog"));
   test.Play(2);
-  album.Add("minute-5-level");
+  album.Add("minute-3-level");
   Tap("UpgradeLevelDialog/confirm");
-  Tap("BubbleBuildStatePrefab/onClickBtn");
+  test.Play(1);
+  TapInSight(plots[0]->object->Position());
+  DragOver("PlantPanel/seeds/0", plots);
+  // A house, while the wheat grows.
+  ASSERT_NO_FATAL_FAILURE(Build(1, 4, kFarmhouse));
+  album.Add("minute-4-house");
+  Tap("BubbleBuildStatePrefab/onClickBtn", 35);
   test.Play(2);
   EXPECT_GT(Count(kPopulationKey), people);
   ASSERT_NO_FATAL_FAILURE(Build(0, 1, kBakery));

@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-constexpr IVec3 kMeadow{42, 0, 47}, kBakeryCell{50, 0, 66}, kLampCell{47, 0, 59};
+constexpr IVec3 kMeadow{42, 0, 47}, kBakeryCell{50, 0, 67}, kLampCell{55, 0, 54};
 constexpr int kLamp = 53505;
 
 class BuildEditTest : public Builder {
@@ -123,17 +123,17 @@ TEST_F(BuildEditTest, TheEditModeTakesOneBuildingAfterTheOther) {
   ASSERT_TRUE(person.Tap("editBtn"));
   test.Play(1);
   album.Add("editing");
-  TapCell({34, 0, 45});
+  TapCell({61, 0, 60});
   EXPECT_FALSE(Held()) << "the harbour stays";
 
   // A tap on the next one puts the first down.
   TapCell(kBakeryCell);
   ASSERT_TRUE(Held());
   TapCell(kMeadow);
-  TapCell({49, 0, 57});
+  TapCell({52, 0, 56});
   ASSERT_TRUE(Held());
   EXPECT_EQ(Held()->unitId, kPlowland);
-  EXPECT_EQ(Held()->Cell(), IVec3(49, 0, 57));
+  EXPECT_EQ(Held()->Cell(), IVec3(52, 0, 56));
   EXPECT_EQ(map.GetUnits(kBakery).front()->pos, kMeadow);
 
   // One that doesn't fit goes back, and the player can go on.

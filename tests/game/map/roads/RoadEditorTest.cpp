@@ -139,7 +139,7 @@ TEST_F(RoadEditorTest, WaterKeepsBuildingsAwayAndLeavesNothingWhenCancelled) {
 }
 
 TEST_F(RoadEditorTest, NoWaterUnderAnyCellOfAWideBuilding) {
-  const CellRect harbour = Placement::GetCells(kHarbor, {34, 0, 45}, 0);
+  const CellRect harbour = Placement::GetCells(kHarbor, {61, 0, 60}, 0);
   for (const IVec3 cell : harbour) EXPECT_FALSE(roads.TerrainIsCanBuildInTerrain(cell, kWater));
   EXPECT_TRUE(roads.TerrainIsCanBuildInTerrain(harbour.max + IVec3(1, 0, 0), kWater));
 }

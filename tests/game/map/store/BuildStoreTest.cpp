@@ -63,8 +63,8 @@ TEST_F(BuildStoreTest, RowsTellThePriceOrWhatIsMissing) {
   EXPECT_FALSE(IsOffered(kBakery) || person.Sees(Row(kBakery, "unlock")));
 
   // What is short is red, and a tap says what to do about it.
-  Give({{kExpKey, 45}});
-  test.server.realm.Do([&] { server::PayItems(ServerPlayer(), {{kCoinKey, 300}}); });
+  Give({{kExpKey, 140}});
+  test.server.realm.Do([&] { server::PayItems(ServerPlayer(), {{kCoinKey, 450}}); });
   test.Play(0.5);
   OpenStore(BuildingType::Till);
   album.Add("short");

@@ -216,6 +216,8 @@ TEST_F(StashPlayTest, WhatDoesNotFitWaitsInTheTemporaryStore) {
 TEST_F(StashPlayTest, AWarehouseGrowsForMaterialsOrForGems) {
   const StashModule& stash = GameManager::StashModule();
   const int gems = CountThere(kDiamondKey), level = GetStashKeyByStashType(StashType::Crop);
+  const int paper = stash.GetUpgradeCost(StashType::Crop).back().id;
+  test.server.realm.Do([&] { server::GiveItems(There(), {{paper, 1}}); });
   OpenBarn();
   Album::Add("barn_nothing_chosen");
   EXPECT_TRUE(person.Tap("StashDialog/upgrade"));

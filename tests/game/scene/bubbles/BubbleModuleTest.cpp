@@ -207,8 +207,10 @@ TEST_F(BubbleModuleTest, AWarehouseSaysThatItIsFullOrRatherThatItCanGrow) {
   Object& barn = LookAt(Building(First(kCropStash)));
   const StashModule& stashes = GameManager::StashModule();
   const ItemConf cost = stashes.GetUpgradeCost(StashType::Crop).at(0);
+  EXPECT_FALSE(bubbles.Get<BubbleBuildCanUpgrade>(barn)) << "a new player's eyes belong on the fields";
+  Give({{stashes.GetUpgradeCost(StashType::Crop).back().id, 1}});
   const Ref bubble = bubbles.Get<BubbleBuildCanUpgrade>(barn);
-  ASSERT_TRUE(bubble) << "a new player has what the first step takes";
+  ASSERT_TRUE(bubble);
   Give({{kWheat, stashes.IsStashMargin(StashType::Crop)}});
   ASSERT_TRUE(bubble) << "the same one";
   EXPECT_TRUE(bubble->Upgrade->Active());

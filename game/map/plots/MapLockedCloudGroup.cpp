@@ -1,0 +1,94 @@
+#include "game/map/plots/MapLockedCloudGroup.h"
+
+#include "engine/core/EventBus.h"
+#include "engine/core/Files.h"
+#include "engine/core/Json.h"
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "game/art/ModelView.h"
+#include "game/art/kit/Dice.h"
+#include "game/map/plots/MapLockModule.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view kConfig = "MapCloudConfig.json";
+// Among the treetops, and back from the edge where the stakes are.
+constexpr Vec3 kAbovePlot(-0.8f, 2.6f, 0.8f);
+constexpr float kReach = 1.4f * 2.4f;  // from a cloud's middle to the edge of what it counts as below it
+
+struct Clouds {
+  std::map<std::string, MapLockCloud*> byName;
+};
+std::map<std::string, MapLockCloud*>& Registry() { return Run::Get<Clouds>().byName; }
+
+}  // namespace
+
+void MapLockCloud::Awake() { Registry()[std::string(object->name)] = this; }
+
+void MapLockCloud::OnDestroy() {
+  if (Clouds* clouds = Run::Find<Clouds>())
+    std::erase_if(clouds->byName, [this](const auto& entry) { return entry.second == this; });
+}
+
+TestMapLockedCloudData MapLockCloud::GetConfigData() const {
+  TestMapLockedCloudData data{std::string(object->name)};
+  LogInfo("---云{} {}", data.id, 2 * kReach);
+  for (const auto& [plotId, site] : GameManager::MapLockModule().unlockPrefabs) {
+    if (!site) continue;
+    const Vec3 apart = glm::abs(site->object->Position() - object->Position());
+    if (std::max(apart.x, apart.z) > kReach + MapConstruction::kSide / 2) continue;
+    LogInfo("---{}", plotId);
+    data.mapIdList.push_back(std::to_string(plotId));
+  }
+  return data;
+}
+
+void MapLockedCloudGroup::Awake() {
+  if (const std::string error =
+          FromJson(Files::BuiltIn(kConfig).value_or(""), mapLockedCloudConfigDic_, kConfig);
+      !error.empty())
+    LogError("{}", error);
+  subscriptions_ += Subscribe<DisableCloud>([this](const DisableCloud& event) { OperatorCloud(event); });
+
+  // A cloud that several plots share hangs over the first of them.
+  for (const UnlockedPlotData& plot : GameManager::MapLockModule().GetUnlockedPlotData()) {
+    for (const std::string& name : mapLockedCloudConfigDic_[std::to_string(plot.id)]) {
+      if (object->Find(name)) continue;
+      Dice dice(name);
+      Object* cloud = ModelView::Make("land_cloud", object, plot.id);
+      cloud->name = name;
+      cloud->SetPosition(GridUtil::GetCellPositionFromGridCellIndex(GridUtil::GetPos(plot.pos)) + kAbovePlot +
+                         Vec3(dice.Around(0.6f), dice.Around(0.5f), dice.Around(0.6f)));
+      cloud->SetLocalRotation(FromEuler({0, dice.Between(0, 360), 0}));
+      cloud->Get<ModelView>()->SetLook({.castsShadow = false});
+      cloud->Add<MapLockCloud>();
+    }
+  }
+}
+
+void MapLockedCloudGroup::OperatorCloud(const DisableCloud& event) {
+  const auto entry = mapLockedCloudConfigDic_.find(event.mapId);
+  if (entry == mapLockedCloudConfigDic_.end()) return;
+  for (const std::string& name : entry->second) {
+    if (const auto cloud = Registry().find(name); cloud != Registry().end())
+      cloud->second->object->SetActive(false);
+  }
+}
+
+void MapLockedCloudGroup::OperatorAllCloud(bool isOn) {
+  for (MapLockCloud* cloud : GetMapLockedCloud()) cloud->object->SetActive(isOn);
+}
+
+std::vector<MapLockCloud*> MapLockedCloudGroup::GetMapLockedCloud() {
+  std::vector<MapLockCloud*> clouds;
+  for (const auto& [name, cloud] : Registry()) clouds.push_back(cloud);
+  return clouds;
+}
+
+void MapLockedCloudGroup::SendOperatorCloudEvent(std::string mapId) {
+  Publish(DisableCloud{std::move(mapId)});
+}
+
+}  // namespace game

@@ -54,12 +54,13 @@ UserProduct NewBuilding(Production& production, int64_t id, int unit) {
   return product;
 }
 
-// A new player's first plots are ripe. The units that an island begins with have the first ids.
-void GrowFirstCrop(UserProduct& product) {
+// A new player's first plots are ripe.
+void GrowFirstCrop(const Building& building, UserProduct& product) {
   const std::vector<StartUnit>& units = Data().startUnits;
-  if (product.uid > std::ssize(units) || !units[size_t(product.uid - 1)].grows) return;
+  const auto unit = std::ranges::find(units, game::GridUtil::GetPosStr(building.cell), &StartUnit::cell);
+  if (unit == units.end() || !unit->grows) return;
   ProductSlot& slot = product.output.front();
-  slot.itemId = units[size_t(product.uid - 1)].grows;
+  slot.itemId = unit->grows;
   slot.state = SlotStatus::Complete;
   slot.finishTime = Now();
 }
@@ -72,10 +73,11 @@ bool MakesThings(int unit) {
 // Every building that makes things, brought up to now.
 Production& Current(Player& player) {
   Production& production = player.Edit<Production>();
+  const bool isNew = production.buildings.empty();
   for (const auto& [id, building] : player.Get<Island>().buildings) {
     if (!MakesThings(building.unit) || production.buildings.contains(id)) continue;
     production.buildings[id] = NewBuilding(production, id, building.unit);
-    GrowFirstCrop(production.buildings[id]);
+    if (isNew) GrowFirstCrop(building, production.buildings[id]);
   }
   const game::ProductPace pace = PaceOf(player).At(Now());
   for (auto& [id, product] : production.buildings) product.Advance(pace);

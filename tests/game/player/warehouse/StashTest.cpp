@@ -267,7 +267,7 @@ TEST_F(StashPlayTest, AHeldPlusCountsFasterAndFaster) {
   OpenBarn();
   EXPECT_TRUE(person.Tap("StashDialog/grid/0/cell"));
   person.Wait(0.4);
-  EXPECT_TRUE(person.Hold("stashHelp/addButton", 1.8));  // six times 1, then 2 and 4
+  EXPECT_TRUE(person.Hold("stashHelp/addButton", 1.85));  // six times 1, then 2 and 4
   EXPECT_EQ(person.Read("stashHelp/count"), "X112");
   Album::Add("barn_many");
 

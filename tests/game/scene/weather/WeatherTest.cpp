@@ -87,10 +87,12 @@ TEST_F(WeatherTest, TheDayHasStagesAndTheSunItsWay) {
 
 TEST_F(WeatherTest, ManyThingsHoldTheDay) {
   run.Get<Clock>().SetUtc(1'700'000'000);
+  // Whether the sun goes where the clock has it.
   auto detect = [&] {
-    weather.Init();
+    weather.SwitchLightAngle(39600);
+    const Vec2 noon = Sun();
     weather.WeatherSystemDetection();
-    return weather.GetEnvironmentType() != EnvironmentType::Empty;
+    return Sun() != noon;
   };
   EXPECT_TRUE(detect());
   run.Get<SettingsStore>().SetInt("EnvSetting", 1);

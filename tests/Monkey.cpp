@@ -151,7 +151,8 @@ void Monkey::LetTimePass() {
   const int seconds = kSeconds[Below(std::size(kSeconds))];
   Write(fmt::format("waits {} s", seconds));
   person_.Wait(0.2);  // what is under way doesn't take that long
-  test_.clock.Step(seconds);
+  // In one frame, which a scene that is being loaded would take for a time-out.
+  if (GameManager::InitGameModule().isLoadCompleted) test_.clock.Step(seconds);
 }
 
 void Monkey::Leave() {
@@ -160,7 +161,7 @@ void Monkey::Leave() {
   const bool cut = trouble_ && OneIn(2);
   Write(fmt::format("is away for {} s{}", seconds, cut ? ", and the line is cut" : ""));
   Run::Get<World>().Pause(true);
-  test_.clock.Step(seconds);
+  test_.clock.Sleep(seconds);
   if (cut) test_.web.Cut();
   Run::Get<World>().Pause(false);
 }

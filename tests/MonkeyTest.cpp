@@ -1,0 +1,70 @@
+// Whatever a player does, nothing crashes and the critic has no complaint; whenever things have settled, both
+// sides agree and the player can go on. A game's name ends in its seed, which decides everything:
+//
+//   MONKEY=1-200 ./test --gtest_filter='*MonkeyTest*'            more games, of 500 steps
+//   MONKEY=17 MONKEY_LOG=/tmp/17.log ./test --gtest_filter=…     one again, with all that is logged
+#include "tests/Monkey.h"
+
+#include <fstream>
+
+#include "engine/core/Random.h"
+#include "server/content/Content.h"
+#include "tests/game/scene/Farm.h"
+
+namespace game {
+namespace {
+
+constexpr int kStepsPerRound = 50;
+const char* const kAsked = std::getenv("MONKEY");
+const int kRounds = kAsked ? 10 : 3;
+
+std::vector<int> Seeds() {
+  int first = 1, last = 4;
+  if (kAsked && std::sscanf(kAsked, "%d-%d", &first, &last) == 1) last = first;
+  std::vector<int> seeds;
+  for (int seed = first; seed <= last; ++seed) seeds.push_back(seed);
+  return seeds;
+}
+
+// Of four seeds in a row two have trouble on the line, and two are new players.
+class MonkeyTest : public testing::TestWithParam<int>, protected Farm {
+ protected:
+  MonkeyTest() : Farm(NewDevice{.starts = false}) {
+    engine::Run::Get<Random>().seed(seed);
+    const auto& levels = engine::Run::Get<server::Content>().levels.growConfig.levelConfig;
+    if (seed % 4 >= 2) test.SignUp(levels[levels.size() - 1 - seed / 4 * 7 % levels.size()].level);
+    test.game.Start();
+  }
+
+  // Each side counts its own seconds, so one may be done with something a moment before the other.
+  std::string LastingDifferences() {
+    for (int tries = 0; tries < 10 && !Differences().empty(); ++tries) test.Play(0.5);
+    return Differences();
+  }
+
+  const unsigned seed = GetParam();
+  const bool hasTrouble = seed % 2;
+};
+
+TEST_P(MonkeyTest, Plays) {
+  std::ofstream file(std::getenv("MONKEY_LOG") ? std::getenv("MONKEY_LOG") : "");
+  const LogListener writer([&](const LogLine& line) { file << line.text << std::endl; });
+  Monkey monkey(test, person, seed, hasTrouble);
+  const auto story = [&] { return fmt::format("MONKEY={} did this last:\n{}", seed, monkey.Diary()); };
+
+  for (int round = 0; round < kRounds; ++round) {
+    for (int step = 0; step < kStepsPerRound; ++step) {
+      monkey.Step();
+      ASSERT_THAT(test.critic.TakeComplaints(), testing::IsEmpty()) << story();
+    }
+    const bool isHome = monkey.GoHome();
+    album.Add(fmt::format("monkey-{}", seed));
+    ASSERT_TRUE(isHome) << "a dead end. " << story();
+    ASSERT_EQ(LastingDifferences(), "") << story();
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Seed, MonkeyTest, testing::ValuesIn(Seeds()), testing::PrintToStringParamName());
+
+}  // namespace
+}  // namespace game

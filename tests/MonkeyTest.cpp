@@ -33,6 +33,7 @@ class MonkeyTest : public testing::TestWithParam<int>, protected Farm {
     engine::Run::Get<Random>().seed(seed);
     const auto& levels = engine::Run::Get<server::Content>().levels.growConfig.levelConfig;
     if (seed % 4 >= 2) test.SignUp(levels[levels.size() - 1 - seed / 4 * 7 % levels.size()].level);
+    if (hasTrouble) test.critic.Tolerate("wasn't downloaded");
     test.game.Start();
   }
 

@@ -1,13 +1,13 @@
 #include "tests/Veteran.h"
 
 #include "engine/core/Run.h"
-#include "game/rules/BuildRules.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/StashType.h"
 #include "server/content/Content.h"
 #include "server/features/Island.h"
 #include "server/features/Items.h"
 #include "server/features/Production.h"
+#include "server/neighbours/Site.h"
 #include "tests/FeatureFixture.h"
 
 namespace server {
@@ -32,31 +32,6 @@ IVec3 UsualPlace(const Island& island, const BuildingConfData& kind) {
   const BuildConfig* first = kind.Copy(1);
   if (first && !first->buildPos.empty()) return GridUtil::GetPos(first->buildPos);
   return sum / std::max(int(island.buildings.size()), 1);
-}
-
-std::optional<IVec3> NearestRoom(const Island& island, const BuildingConfData& kind, int gap) {
-  const CellSet land = Land(island);
-  const auto fits = [&](IVec3 cell) {
-    const CellRect own = Cells({.unit = kind.id, .cell = cell});
-    const IVec3 around(gap, 0, gap);
-    for (const IVec3 taken : CellRect{own.min - around, own.max + around}) {
-      if (!land.IsFree(taken)) return false;
-    }
-    for (const IVec3 taken : own) {
-      if (TileAt(island.floors, taken)) return false;
-    }
-    return BuildRules::TerrainAdmits(own, kind.id,
-                                     [&](IVec3 at) { return TileAt(island.terrain, at).value_or(0); });
-  };
-  const IVec3 usual = UsualPlace(island, kind);
-  std::optional<IVec3> nearest;
-  int least = INT32_MAX;
-  for (const IVec3 cell : CellRect{IVec3(0), {GridUtil::kCells, 0, GridUtil::kCells}}) {
-    const IVec3 way = cell - usual;
-    const int distance = way.x * way.x + way.z * way.z;
-    if (land.IsFree(cell) && distance < least && fits(cell)) nearest = cell, least = distance;
-  }
-  return nearest;
 }
 
 int LevelOf(const BuildConfig& copy) {
@@ -110,12 +85,14 @@ int64_t PutBuilding(Player& player, int unit) {
   const BuildingConfData* kind = Data().buildings.GetOrDefault(unit);
   if (!kind) throw std::invalid_argument(fmt::format("there is no building {}", unit));
   Island& island = player.Edit<Island>();
+  Site site(island);
   // With a way around it, so that a finger can tell it from its neighbours. Plots form fields.
-  std::optional<IVec3> cell = NearestRoom(island, *kind, unit != kPlowland);
-  if (!cell) cell = NearestRoom(island, *kind, 0);
-  if (!cell) throw std::runtime_error("the island has no room for " + kind->name);
-  const int64_t id = ++island.lastId;
-  island.buildings[id] = {.unit = unit, .cell = *cell};
+  const IVec3 size(kind->bounds), near = UsualPlace(island, *kind);
+  std::optional<CellRect> room = site.FindRoom(size, near, unit != kPlowland);
+  if (!room) room = site.FindRoom(size, near, false);
+  if (!room) throw std::runtime_error("the island has no room for " + kind->name);
+  site.Put(unit, room->min);
+  const int64_t id = island.buildings.rbegin()->first;
   BeginProduction(player, id);
   return id;
 }

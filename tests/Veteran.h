@@ -14,8 +14,8 @@ class Player;
 // Throws when there is no such level.
 void MakeVeteran(Player& player, int level);
 
-// A finished building, as a gift, on free land near its usual place. Returns its id; throws when there is no
-// room.
+// A finished building, as a gift, on free land near its usual place; plots are cleared for it when the land
+// is full. Returns its id; throws when there is no room.
 int64_t PutBuilding(Player& player, int unit);
 
 }  // namespace server

@@ -8,6 +8,7 @@
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/warehouse/StashModule.h"
+#include "game/rules/IslandPlaces.h"
 #include "game/rules/ItemIds.h"
 #include "game/ui/UIModule.h"
 #include "server/content/Content.h"
@@ -40,6 +41,8 @@ TEST(VeteranTest, CanMakeAllThatTheLevelHasOpenedAndHasRoomForIt) {
     std::set<int> made;
     for (const auto& [uid, unit] : engine::Run::Get<BuildDataManager>().builtConstructions) {
       for (const int item : BuildingInfo::GetProductIdList(unit.unitId)) made.insert(item);
+      if (unit.unitId != kHarbor && !BuildDataManager::IsGarnishId(unit.unitId))
+        EXPECT_TRUE(places::IsFirmGround(unit.pos)) << unit.unitId;
     }
     for (const LevelConfData& passed : engine::Run::Get<server::Content>().levels.growConfig.levelConfig) {
       for (const int item : passed.unlockItems) {

@@ -17,6 +17,7 @@
 #include "game/scene/Selectable.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/InitGameModule.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -91,6 +92,9 @@ void UserResourceManager::Count(int unitId, int change) {
 }
 
 int UserResourceManager::GetBuildNum(int unitId) const {
+  // The player can open the store while the island still fills.
+  if (!GameManager::InitGameModule().isInitBuild && Run::Get<BuildDataManager>().isMainSceneLoaded)
+    return static_cast<int>(Run::Get<BuildDataManager>().GetUnits(unitId).size());
   const auto found = counts_.find(unitId);
   return found == counts_.end() ? 0 : found->second;
 }

@@ -14,6 +14,7 @@
 #include "server/features/Features.h"
 #include "server/features/Island.h"
 #include "server/features/Pace.h"
+#include "server/features/Production.h"
 #include "tests/SecondPlayer.h"
 #include "tests/TestServer.h"
 
@@ -37,6 +38,10 @@ class RewardsTest : public testing::Test, protected TestServer {
     });
     for (const auto& [id, building] : anna_.player.Get<Island>().buildings)
       if (building.unit == kPlowland) plots_.push_back(id);
+    // The first harvest is in.
+    server.realm.Do([&] {
+      for (const int64_t plot : plots_) EditProduct(anna_.player, plot).output.front().Clear();
+    });
   }
 
   ItemCounts Give(const ItemCounts& rewards) {
@@ -73,8 +78,7 @@ TEST_F(RewardsTest, AListenerHearsARequestAtOnceAndNothingOfARefusedOne) {
   EXPECT_NE(Sow({plots_[0], plots_[0]}), 0);
   ASSERT_EQ(Sow({plots_[0], plots_[1], plots_[2]}), 0);
   ASSERT_EQ(calls_.size(), 1u);
-  EXPECT_THAT(calls_[0], ElementsAre(Deed{Verb::Spent, kCoinKey, 3 * wheat_.costList[0].num},
-                                     Deed{Verb::Sowed, kWheat, 3, kPlowland}));
+  EXPECT_THAT(calls_[0], ElementsAre(Deed{Verb::Sowed, kWheat, 3, kPlowland}));
 
   clock.Sleep(wheat_.buildTime);
   const int before = Count(kWheat);
@@ -83,6 +87,10 @@ TEST_F(RewardsTest, AListenerHearsARequestAtOnceAndNothingOfARefusedOne) {
   EXPECT_EQ(CountDeeds(calls_[1], {Verb::Harvested}), Count(kWheat) - before);
   EXPECT_EQ(CountDeeds(calls_[1], {Verb::Harvested, kEgg}), 0);
   EXPECT_EQ(CountDeeds(calls_[1], {Verb::Harvested, kWheat, 1, kBakery}), 0);
+
+  // Wheat is sown for nothing.
+  server.realm.Do([&] { PayItems(anna_.player, {{kCoinKey, 7}}); });
+  EXPECT_THAT(calls_.back(), ElementsAre(Deed{Verb::Spent, kCoinKey, 7}));
 }
 
 TEST_F(RewardsTest, ListenersThatFeedEachOtherForEverAreStoppedAndUndone) {

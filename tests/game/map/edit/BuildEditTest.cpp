@@ -27,6 +27,7 @@ class BuildEditTest : public Builder {
 };
 
 TEST_F(BuildEditTest, AHouseSaysWhyItDoesNotFitAndStandsWhereItDoes) {
+  Give({{kLevelKey, 1}});  // for water
   GameManager::RoadManager().Change(MapType::Terrain, {}, {{{46, 0, 46}, Tile{201, 0}}});
   ASSERT_NO_FATAL_FAILURE(Buy(kFarmhouse));
   EXPECT_EQ(person.Read("BuildEdit/costNumber"), "60");

@@ -1,4 +1,5 @@
 #include "game/app/Reconnection.h"
+#include "game/map/UserResourceManager.h"
 #include "game/map/store/BuildOffer.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/scene/world/RoadEdit.h"
@@ -19,6 +20,17 @@ class BuildStoreTest : public Builder {
   }
   bool IsOffered(int unitId) { return person.Find(Row(unitId, "back"))->Get<Button>()->interactable; }
 };
+
+struct EarlyBuildStoreTest : testing::Test, protected Farm {};
+
+TEST_F(EarlyBuildStoreTest, CountsWhatDoesNotStandYetWhileTheIslandFills) {
+  ASSERT_TRUE(person.WaitFor("craftBtn"));
+  ASSERT_TRUE(test.PlayUntil([] { return !engine::Run::Get<BuildDataManager>().constructions.empty(); }));
+  ASSERT_TRUE(GameManager::UserResourceManager().GetConstructionAssets(kBakery).empty());
+  BuildStoreDialog::ShowDialog(BuildingType::Factory);
+  test.Play(1);
+  EXPECT_EQ(person.Read("rows/bakery/number"), "1/1");
+}
 
 TEST_F(BuildStoreTest, TabsLeadToEveryKind) {
   ASSERT_TRUE(person.Tap("craftBtn"));

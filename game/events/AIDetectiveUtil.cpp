@@ -1,0 +1,26 @@
+#include "game/events/AIDetectiveUtil.h"
+
+#include "engine/core/Scheduler.h"
+#include "engine/core/Utf8.h"
+
+namespace game {
+
+Task<> AIDetectiveUtil::TaskShowSliceDesLabel(Ref<Text> desLabel, std::stop_token stop, Phrase label,
+                                              int intervalTime, std::function<void()> action) {
+  const std::string whole = label.Str();
+  try {
+    for (size_t shown = 0; shown < whole.size();) {
+      NextCharacter(whole, shown);
+      // In the end it is the phrase itself, which follows the language.
+      desLabel->Set(shown < whole.size() ? Phrase::Markup(whole.substr(0, shown)) : label);
+      co_await Delay(intervalTime / 1000.0, stop);
+    }
+  } catch (const Cancelled&) {
+    LogInfo("---任务被取消");
+    co_return;
+  }
+  if (action) action();
+  LogInfo("---任务完成");
+}
+
+}  // namespace game

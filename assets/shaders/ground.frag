@@ -16,13 +16,17 @@ void main() {
   vec3 fine = texture(grain, place.xz / 23.).rgb;
   float brush = (fine.g - .5) * 1.1 + (texture(grain, place.xz / 6.1).g - .5) * .3;
 
-  vec3 grass = mix(paint[0].rgb, paint[1].rgb, smoothstep(.36, .62, wide.r + brush * .12));
+  vec3 grass = mix(paint[0].rgb, paint[1].rgb, smoothstep(.38, .66, wide.r * .6 + fine.r * .4 + brush * .12));
+  grass *= mix(vec3(.80, .90, .98), vec3(1), smoothstep(.3, .55, wide.g * .5 + fine.r * .5));
   vec2 cell = step(.5, fract(place.xz * .25));
   grass *= 1. + (cell.x == cell.y ? .012 : -.012) + (fine.r - .5) * .10;
   vec3 path = mix(paint[2].rgb, paint[3].rgb, smoothstep(.3, .7, fine.r));
   vec3 sand = mix(paint[4].rgb, paint[5].rgb, smoothstep(.3, .7, fine.g * .6 + wide.g * .4));
 
-  float beach = 3.4 + (wide.g - .5) * 6. - depth.x;  // the shore is sandy, here more, there less
+  float beach = 2.9 + (wide.g - .5) * 3. - depth.x;  // the shore is sandy, here more, there less
+  // Grass is lusher where it ends, as if it stood a little higher than the bare ground.
+  float bare = max(max(beach, depth.z) + brush, depth.y + brush * .8);
+  grass *= mix(vec3(1), vec3(.80, .88, .84), smoothstep(-.7, 0., bare));
   vec3 albedo = mix(grass, sand, smoothstep(-.16, .16, max(beach, depth.z) + brush));
   albedo = mix(albedo, path, smoothstep(-.16, .16, depth.y + brush * .8));
   albedo = mix(albedo, paint[6].rgb * (.9 + .2 * fine.r), smoothstep(-.05, .05, depth.w));

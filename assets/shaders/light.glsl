@@ -2,7 +2,7 @@
 uniform sampler2DShadow shadowMap;
 uniform sampler2D lampMap;
 
-const vec3 kCornerShade = vec3(.36, .30, .44);
+const vec3 kCornerShade = vec3(.44, .36, .52), kShadeTint = vec3(.13, .04, .27);
 
 float Sunlit(vec3 place) {
 #ifdef SHADOWS
@@ -25,14 +25,19 @@ float Sunlit(vec3 place) {
 vec3 Lit(vec3 albedo, vec3 normal, vec3 place, vec3 shadowPlace, float wrap, float open) {
   float facing = max((dot(normal, sun.xyz) + wrap) / (1. + wrap), 0.);
   vec3 fill = mix(groundLight.rgb, skyLight.rgb, normal.y * .5 + .5) * mix(kCornerShade, vec3(1), open);
-  vec3 light = albedo * (sunLight.rgb * (facing * Sunlit(shadowPlace)) + fill);
+  float sunny = facing * Sunlit(shadowPlace);
+  vec3 light = albedo * (sunLight.rgb * sunny + fill);
+  // Grass has no blue to throw back, nor has a red barn. So some of the sky lies on all that is in the shade.
+  float pale = max(albedo.r, albedo.g);
+  light += (pale - albedo.b) * fill * kShadeTint * (1. - min(sunny * 2.2, 1.));
 #ifdef LAMPS
   light = mix(dot(light, vec3(.3, .59, .11)) * vec3(.6, .9, 1.6), light, sunLight.w);  // nights are blue
   vec4 near = texture(lampMap, (place.xz - lampArea.xy) * lampArea.zw);
   float lamp = (near.w * .35 + max(dot(near.xyz, normal), 0.) * .65) * exp2(-max(place.y - 2., 0.) * .45);
   // Grass would turn yellow in it: some of its green gives way.
-  vec3 warm = mix(albedo, vec3(dot(albedo, vec3(.5, .4, .1))), .35);
-  light += warm * lampLight.rgb * (lamp * groundLight.w * mix(.5, 1., open) * 1.9);
+  vec3 warm = mix(albedo, dot(albedo, vec3(.62, .42, .1)) * vec3(1.08, .9, .9), .62);
+  lamp /= 1. + lamp * .5;  // several together don't glare
+  light += warm * lampLight.rgb * (lamp * groundLight.w * mix(.5, 1., open) * 2.3);
 #endif
   return light;
 }

@@ -9,13 +9,14 @@ namespace engine {
 
 namespace {
 
-void Print(const LogLine& line) {
+void Print(const LogLine& line, std::FILE* to = stderr) {
   static constexpr std::string_view kNames[] = {"", "warning: ", "error: ", "exception: "};
   // One write a line, so that lines of several threads don't mix.
   std::string text = line.level == LogLevel::Info
                          ? fmt::format("{}\n", line.text)
                          : fmt::format("{}{} ({})\n", kNames[int(line.level)], line.text, line.where);
-  std::fwrite(text.data(), 1, text.size(), stderr);
+  std::fwrite(text.data(), 1, text.size(), to);
+  std::fflush(to);
 }
 
 }  // namespace
@@ -33,10 +34,12 @@ void WriteLog(LogLevel level, std::string text, const char* file, int line) {
 void LogStream::Write(const LogLine& line) {
   {
     std::lock_guard lock(mutex);
-    if (capture)
+    if (capture) {
       capture->lines_.push_back(line);
-    else
-      Print(line);
+    } else {
+      if (file_) Print(line, file_.get());
+      if (!file_ || line.level >= LogLevel::Error) Print(line);
+    }
   }
   if (telling_ || std::this_thread::get_id() != main_) return;
   telling_ = true;
@@ -44,6 +47,14 @@ void LogStream::Write(const LogLine& line) {
     if (listeners_[i]) listeners_[i]->handler_(line);
   std::erase(listeners_, nullptr);
   telling_ = false;
+}
+
+bool LogStream::UseFile(const std::string& path) {
+  std::rename(path.c_str(), (path + ".old").c_str());
+  std::FILE* file = std::fopen(path.c_str(), "we");
+  std::lock_guard lock(mutex);
+  if (file) file_.reset(file);
+  return file;
 }
 
 void LogStream::Remove(LogListener* listener) {

@@ -1,5 +1,7 @@
 // What a run's log consists of: its listeners and captures. Everybody else uses Log.h.
 #pragma once
+#include <cstdio>
+#include <memory>
 #include <mutex>
 #include <thread>
 #include <vector>
@@ -12,6 +14,9 @@ namespace engine {
 class LogStream {
  public:
   void Write(const LogLine& line);
+  // From now on all lines go there, and the terminal shows errors only. What the file held is kept as ".old".
+  // False, with nothing changed, when it can't be written.
+  bool UseFile(const std::string& path);
   void Add(LogListener* listener) { listeners_.push_back(listener); }
   void Remove(LogListener* listener);
 
@@ -19,6 +24,7 @@ class LogStream {
   LogCapture* capture = nullptr;  // the innermost
 
  private:
+  std::unique_ptr<std::FILE, int (*)(std::FILE*)> file_{nullptr, std::fclose};
   const std::thread::id main_ = std::this_thread::get_id();
   std::vector<LogListener*> listeners_;  // main thread only; a null was removed while lines were handed out
   bool telling_ = false;

@@ -24,7 +24,7 @@ Ambience Ambience::Noon() {
           .sky = Vec3(.52f, .66f, 1) * .78f,
           .ground = Vec3(.62f, .52f, .50f) * .55f,
           .haze = {.66f, .82f, .93f},
-          .hazeDensity = .0125f,
+          .hazeDensity = .004f,
           .exposure = .60f,
           .bloom = .05f};
 }
@@ -35,7 +35,7 @@ Ambience Ambience::Night() {
           .sky = Vec3(.10f, .16f, .42f) * .47f,
           .ground = Vec3(.06f, .08f, .18f) * .47f,
           .haze = {.03f, .07f, .16f},
-          .hazeDensity = .0125f,
+          .hazeDensity = .004f,
           .exposure = 1.22f,
           .bloom = .24f,
           .saturation = .73f,
@@ -67,11 +67,11 @@ Ambience Ambience::UnderClouds(float cover) const {
   // Less light, most of it from the whole sky, and paler colours.
   Ambience dull = *this;
   const Vec3 cloud(.62f, .72f, .86f);
-  dull.sun *= .25f;
+  dull.sun *= .14f;
   dull.exposure *= .92f;
   dull.sky = glm::mix(sky, cloud * glm::dot(sky, Vec3(.4f)), .6f) * 1.15f;
   dull.haze = glm::mix(haze, cloud * glm::dot(haze, Vec3(.26f)), .7f);
-  dull.hazeDensity = hazeDensity * 1.6f;
+  dull.hazeDensity = hazeDensity * 3;
   constexpr float kPale = .18f;
   dull.mixer = mixer * (1 - kPale) + glm::outerProduct(Vec3(1), Vec3(.3f, .59f, .11f)) * kPale;
   return Lerp(*this, dull, cover);

@@ -96,6 +96,12 @@ void InstanceDrawer::Draw(const Batch& batch) {
   glDrawElementsInstanced(GL_TRIANGLES, card.indexCount, GL_UNSIGNED_INT, nullptr, batch.count);
 }
 
+int InstanceDrawer::TriangleCount() const {
+  int count = 0;
+  for (const Batch& batch : opaque_) count += batch.mesh->Prepare(batch.level).indexCount / 3 * batch.count;
+  return count;
+}
+
 void InstanceDrawer::DrawOpaque() {
   for (const Batch& batch : opaque_) Draw(batch);
 }

@@ -38,6 +38,7 @@ class InstanceDrawer {
   // colour, so that a house that is seen through doesn't show its inner walls.
   void DrawTransparent(const std::function<void(bool depthOnly)>& prepare);
   int Count() const { return int(records_.size()); }
+  int TriangleCount() const;  // of the opaque ones
   bool HasTransparent() const { return !transparent_.empty(); }
 
  private:

@@ -51,7 +51,7 @@ struct Renderer::Parts {
   TerrainDrawer terrain;
   AccentDrawer accents;
   engine::Blur glow, blur;
-  int drawn = 0;
+  int drawn = 0, triangles = 0;
 
   void FillScreen() {
     none.Bind();
@@ -67,6 +67,7 @@ Renderer::Renderer() : parts_(std::make_unique<Parts>()) {}
 Renderer::~Renderer() = default;
 
 int Renderer::DrawnCount() const { return parts_->drawn; }
+int Renderer::TriangleCount() const { return parts_->triangles; }
 
 void Renderer::Blur(gl::Framebuffer& picture, int passes, float radius) {
   Parts& p = *parts_;
@@ -101,7 +102,7 @@ void Renderer::Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& targe
 
   const float detail = high ? 1 : kPlainDetail;
   world.NextPicture();
-  Sight& sight = p.sights.Find(world, {&world, glm::max(IVec2(Vec2(shown) * quality_.scale), IVec2(1)),
+  Sight& sight = p.sights.Find(world, {&world, glm::max(IVec2(Vec2(shown) * quality_.ScaleFor(shown)), IVec2(1)),
                                        shot.layers, quality_.tier, f.IsFine()});
   sight.Gather(world, f.toClip, shot.eye, detail);
   p.lively.Gather(world, f.toClip, shot.eye, {Which::Lively, shot.layers, detail});
@@ -115,6 +116,7 @@ void Renderer::Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& targe
                        {high ? 2048 : 1024, shot.layers, high ? kShadowDetail : kPlainDetail});
   p.Light(f, sight);
   p.DrawScene(f, sight);
+  p.triangles = sight.still.TriangleCount() + p.lively.TriangleCount();
   p.Finish(f, sight);
   p.outlined.Gather(world, f.toClip, shot.eye,
                     {.which = Which::Lively, .layers = shot.layers, .outlinedOnly = true});

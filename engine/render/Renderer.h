@@ -32,6 +32,9 @@ struct Quality {
   Tier tier = Tier::High;
   bool shadows = true;
   float scale = 1;  // of the picture's width and height, below 1 for fewer pixels
+  float mostPixels = 1e9f;  // a window that grows beyond them gets a smaller scale
+
+  float ScaleFor(IVec2 size) const { return std::min(scale, std::sqrt(mostPixels / (float(size.x) * float(size.y)))); }
 };
 
 class Renderer {
@@ -46,6 +49,7 @@ class Renderer {
   void Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& target);
   // Copies of meshes in the last picture.
   int DrawnCount() const;
+  int TriangleCount() const;
 
   // Blurs a picture that nobody shall look at, such as what is behind a window. Each pass doubles how far.
   void Blur(gl::Framebuffer& picture, int passes = 4, float radius = 1);

@@ -11,6 +11,7 @@ namespace engine {
 namespace {
 
 constexpr double kBlurredInterval = 0.1;  // seconds between pictures that nobody sees sharply
+constexpr int kBlurPasses = 2;             // out of focus, but still to be recognised
 constexpr float kUsualDistance = 60;
 
 // How far away the ground in the middle of the picture is.
@@ -66,7 +67,7 @@ void Stage::DrawBlurred(const Camera& camera, gl::Framebuffer& target) {
     Shot shot = ShotOf(camera);
     shot.viewport = {0, 0, 1, 1};
     Run::Get<Renderer>().Draw(world, shot, blurred_);
-    Run::Get<Renderer>().Blur(blurred_);
+    Run::Get<Renderer>().Blur(blurred_, kBlurPasses);
   }
   blurred_.CopyTo(target, Vec2(camera.viewport.x, camera.viewport.y) * Vec2(target.Size()) + 0.5f, size);
 }

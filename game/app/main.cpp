@@ -20,6 +20,7 @@
 #include "game/devtools/DialogSheet.h"
 #include "game/devtools/GridEditPanel.h"
 #include "game/shell/GameManager.h"
+#include "engine/core/LogStream.h"
 
 namespace game {
 namespace {
@@ -48,6 +49,7 @@ int Play(const Options& options) {
   if (options.dialogs.empty() && !folderLock.emplace(Files::DataFolder() + "/game.lock").IsHeld())
     throw std::runtime_error(
         "The game is running already. A second one needs a folder of its own: --data DIR");
+  if (options.dialogs.empty()) Run::Get<LogStream>().UseFile(Files::DataFolder() + "/game.log");
   Run::Get<Clock>().SetUtc(
       std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count());
   Run::Get<Clock>().SetWatch([] {

@@ -28,32 +28,28 @@ void VantorQualitySettings::SetQualityLevel(CustomPerformanceLevel level) {
 void VantorQualitySettings::Apply(CustomPerformanceLevel level) {
   currentLevel_ = level;
   const IVec2 screen = Run::Get<Window>().Size();
-  Quality quality = GetQuality(level, screen);
+  Quality quality = GetQuality(level);
   // Nobody sees the frames of a game without a display. Who wants a picture of one asks for the best.
   if (Run::Get<Window>().IsHeadless()) quality = {Quality::Tier::Plain, true, 0.5f};
-  LogInfo("CustomPerformanceLevel {} renderScale {} {} {}", EnumName(level), quality.scale, screen.x,
+  LogInfo("CustomPerformanceLevel {} renderScale {} {} {}", EnumName(level), quality.ScaleFor(screen), screen.x,
           screen.y);
   Run::Get<Renderer>().SetQuality(quality);
 }
 
 CustomPerformanceLevel VantorQualitySettings::GetCustomPerformanceLevel(const Device& device) {
   const bool isSlow = device.graphicsVendor.find("Intel") != std::string::npos || device.processors <= 4 ||
-                      device.megabytes < 4000;
+                      device.graphicsMegabytes < 2000 || device.megabytes < 4000;
   return isSlow ? CustomPerformanceLevel::Low : CustomPerformanceLevel::High;
 }
 
-Quality VantorQualitySettings::GetQuality(CustomPerformanceLevel level, IVec2 screen) {
-  // As many pixels as a picture of that size has, at most.
-  const auto within = [screen](float width, float height) {
-    return std::sqrt(width * height / (float(screen.x) * float(screen.y)));
-  };
+Quality VantorQualitySettings::GetQuality(CustomPerformanceLevel level) {
   switch (level) {
     case CustomPerformanceLevel::Low:
-      return {Quality::Tier::Plain, true, std::min(within(1280, 720), 0.6f)};
+      return {Quality::Tier::Plain, true, 0.6f, 1280 * 720};
     case CustomPerformanceLevel::Medium:
-      return {Quality::Tier::High, true, std::min(within(1280, 720), 0.8f)};
+      return {Quality::Tier::High, true, 0.8f, 1280 * 720};
     case CustomPerformanceLevel::High:
-      return {Quality::Tier::High, true, std::min(within(1920, 1080), 1.f)};
+      return {Quality::Tier::High, true, 1, 1920 * 1080};
     default:
       return {};
   }

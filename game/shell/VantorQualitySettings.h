@@ -21,7 +21,7 @@ class VantorQualitySettings {
 
   static CustomPerformanceLevel GetCustomPerformanceLevel(const Device& device);
   // What it means on a screen of that many pixels.
-  static Quality GetQuality(CustomPerformanceLevel level, IVec2 screen);
+  static Quality GetQuality(CustomPerformanceLevel level);
 
  private:
   void Apply(CustomPerformanceLevel level);

@@ -21,6 +21,8 @@
 #include "game/shell/GameManager.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
+#include "game/art/land/IslandPicture.h"
+#include "game/shell/InitGameModule.h"
 
 namespace game {
 
@@ -43,15 +45,18 @@ std::string SizeText(int64_t bytes) {
 
 class SplashView : public View {
  public:
-  Part<Object> loadingPanel, reLodingPanel;
+  Part<Object> island, loadingPanel, reLodingPanel;
   Part<Slider> progressSlider;
   Part<Text> downloadText;
   Part<Button> bindFbButton, bindGoogleButton, guestLoginButton;
-  FIELDS(loadingPanel, reLodingPanel, progressSlider, downloadText, bindFbButton, bindGoogleButton,
+  FIELDS(island, loadingPanel, reLodingPanel, progressSlider, downloadText, bindFbButton, bindGoogleButton,
          guestLoginButton)
 
   float target = kFirstStep;  // where the bar is going
 
+  bool isLeaving = false;
+
+  void Awake() override { island->Add<IslandPicture>(); }
   void Start() override {
     guestLoginButton->text = LanguageHelper::LocalText("login_guest");
     bindFbButton->onClick.Add([this] { BindAccount(AuthType::Facebook); });
@@ -66,6 +71,9 @@ class SplashView : public View {
     const float next =
         SmoothDamp(progressSlider->value, target, velocity_, 0.2f, Run::Get<Clock>().FrameTime());
     progressSlider->Set(next);
+  }
+  void LateUpdate() override {
+    if (isLeaving && GameManager::InitGameModule().isLoadCompleted) object->SetActive(false);
   }
   void ShowPanel(bool reLogin) {
     loadingPanel->SetActive(!reLogin);
@@ -120,6 +128,8 @@ void SplashPanel::Show(bool isGameplay, bool reLogin) {
   view.progressSlider->Set(0);
   view.target = kFirstStep;
   view.ShowPanel(reLogin);
+  view.isLeaving = false;
+  view.object->GetInParent<Canvas>()->order = UILayerConst::HomeScreen;
   view.object->SetActive(true);
   view.CancelInvokes();
   if (!reLogin && Run::Get<SettingsStore>().GetInt("isAgreeAgreement") != 0) WatchStart();
@@ -137,6 +147,13 @@ void SplashPanel::Hide() {
   if (!view_) return;
   view_->CancelInvokes();
   view_->object->SetActive(false);
+}
+
+void SplashPanel::HideOnceLoaded() {
+  if (!IsShow()) return;
+  view_->CancelInvokes();
+  view_->isLeaving = true;
+  view_->object->GetInParent<Canvas>()->order = UILayerConst::Flights;  // the home screen is set up behind it
 }
 
 bool SplashPanel::IsShow() const { return view_ && view_->object->ActiveSelf(); }

@@ -23,6 +23,8 @@ class SplashPanel {
   // in, else it shows how far the start is.
   void Show(bool isGameplay, bool reLogin);
   void Hide();
+  // Not before everything stands on the island, so that nothing pops up before the player's eyes.
+  void HideOnceLoaded();
   bool IsShow() const;
 
   // The bar follows the stages once the download is done.

@@ -68,6 +68,7 @@ void Barn(MeshBuilder& m) {
     rim.insert(rim.begin(), {0.33f, -0.02f, -0.04f}), rim.push_back({-0.33f, -0.02f, -0.04f});
     m.Band(rim, {0, 0, -1}, 0.07f, 0.08f, White);
     m.Box({0, -0.06f, -0.04f}, {0.74f, 0.07f, 0.1f}, White);
+    m.Point("Lamp", {side == Side::Left ? -0.8f : 0.8f, -0.3f, -0.9f});
   }
 }
 

@@ -62,7 +62,7 @@ void TiledRoof(MeshBuilder& m, const Slope& slope, float length, Color tiles) {
     const float along = 2 * x / length;
     return Vec3(x, p.y - sag * (1 - along * along), -p.x);
   };
-  const float size = m.full ? 1 : 1.35f;
+  const float size = m.full ? 1 : 1.1f;
   const int rows = std::max(1, int(run.Length() / (0.28f * size) + 0.5f));
   const float step = run.Length() / float(rows);
   const int columns = std::max(2, int(length / (0.28f * size) + 0.5f));
@@ -99,12 +99,10 @@ void TiledRoof(MeshBuilder& m, const Slope& slope, float length, Color tiles) {
                  at(x + m.dice.Around(0.012f), lower + m.dice.Around(0.012f), 0.05f + m.dice.Around(0.008f)),
                  (right - left) * 0.94f, 0.045f, color, up, 0.014f);
         } else {
+          // Edges thinner than a pixel would show as dots. The shade under the row above is painted instead.
           Solid tile;
-          const Vec3 a = at(left, upper, 0.01f), b = at(right, upper, 0.01f), c = at(right, lower, 0.07f),
-                     d = at(left, lower, 0.07f);
-          tile.Quad(a, b, c, d);
-          tile.Quad(d, c, at(right, lower, 0), at(left, lower, 0));
-          m.Add(tile, color);
+          tile.Quad(at(left, upper, 0.05f), at(right, upper, 0.05f), at(right, lower, 0.05f), at(left, lower, 0.05f));
+          m.Add(tile, {Lerp(m.Vary(color, 0.6f), palette::Peach, 0.07f), Lerp(color, palette::Ink, 0.24f)});
         }
       }
     }

@@ -171,7 +171,8 @@ void MeshBuilder::Tube(std::span<const Vec4> path, Paint paint, int sides) {
   if (!full) line = Simpler(path, PlainTolerance);
   float widest = 0;
   for (const Vec4& p : line) widest = std::max(widest, p.w);
-  if (!sides || detail != Detail::Full) sides = Sides(widest);
+  if (!sides || detail == Detail::Fine) sides = Sides(widest);
+  if (detail == Detail::Plain) sides = std::min(sides, widest * Scale() < 0.06f ? 4 : Sides(widest));
   // Each ring is turned no more than it must, so that the tube does not twist.
   Vec3 along = Along(std::span<const Vec4>(line), 0);
   Vec3 side = glm::normalize(glm::cross(along, std::abs(along.y) < 0.9f ? Vec3(0, 1, 0) : Vec3(1, 0, 0)));

@@ -7,7 +7,7 @@ namespace {
 using namespace palette;
 
 constexpr float Bed = 0.93f;
-constexpr float Soil = 0.09f;  // how high the ridges' backs stand
+constexpr float Soil = 0.17f;  // how high the ridges' backs stand
 
 // A point at `angle` (in radians) and `out` from the middle.
 Vec3 Round(float angle, float out, float y) { return {std::cos(angle) * out, y, std::sin(angle) * out}; }
@@ -22,7 +22,7 @@ void Rows(MeshBuilder& m, int columns, int rows, Plant plant) {
     for (int z = 0; z < down; z++) {
       const float u = ((float(x) + 0.5f) / float(across) - 0.5f) * Bed * 0.94f,
                   v = ((float(z) + 0.5f) / float(down) - 0.5f) * Bed * 0.94f;
-      auto place = m.Tilted({u + m.dice.Around(0.02f), Soil * 0.7f, v + m.dice.Around(0.02f)},
+      auto place = m.Tilted({u + m.dice.Around(0.02f), Soil * 0.8f, v + m.dice.Around(0.02f)},
                             {m.dice.Around(6), m.dice.Between(0, 360), m.dice.Around(6)},
                             Vec3(m.dice.Between(0.9f, 1.1f)));
       plant();
@@ -59,20 +59,21 @@ void Maize(MeshBuilder& m, Growth growth) {
   const bool ripe = growth == Growth::Ripe;
   const float height = ripe ? 0.8f : 0.55f;
   Rows(m, 3, 3, [&] {
-    const Color green = m.Vary(Leaf);
+    // A ripe field turns yellow as a whole: the cobs alone are lost among the leaves.
+    const Color green = m.Vary(ripe ? Lerp(Leaf, Straw, 0.55f) : Leaf);
     m.Tube({{0, -0.03f, 0, 0.022f}, {0, height * 0.9f, 0, 0.014f}}, {green, Surface::Leaf}, 5);
     const int leaves = m.full ? 8 : 4;
     for (int i = 0; i < leaves; i++) {
       const float y = height * (0.14f + 0.7f * float(i) / float(leaves)), angle = float(i) * 2.6f;
       m.Blade({0, y, 0}, Round(angle, 0.22f, 0.24f), 0.07f, 0.9f,
-              {green * Color{0.92f, 0.95f, 0.9f}, m.Vary(SunnyGrass), Surface::Leaf});
+              {green * Color{0.92f, 0.95f, 0.9f}, m.Vary(ripe ? Straw : SunnyGrass), Surface::Leaf});
     }
     if (!ripe) return;
     for (float angle : {0.4f, 3.3f}) {
-      const Vec3 foot = Round(angle, 0.03f, height * (angle < 1 ? 0.42f : 0.55f));
-      m.Tube({Vec4(foot, 0.025f), Vec4(foot + Round(angle, 0.035f, 0.06f), 0.048f),
-              Vec4(foot + Round(angle, 0.06f, 0.17f), 0.01f)},
-             {m.Vary(Grain, 0.6f), Surface::Leaf}, 7);
+      const Vec3 foot = Round(angle, 0.03f, height * (angle < 1 ? 0.58f : 0.72f));
+      m.Tube({Vec4(foot, 0.025f), Vec4(foot + Round(angle, 0.05f, 0.08f), 0.068f),
+              Vec4(foot + Round(angle, 0.1f, 0.27f), 0.025f)},
+             {m.Vary(Lerp(Grain, Gold, 0.4f), 0.6f), Surface::Leaf}, 7);
       m.Blade(foot, Round(angle + 0.5f, 0.09f, 0.09f), 0.06f, 0, {green, Surface::Leaf});
     }
     for (float angle : {0.f, 2.1f, 4.2f})
@@ -86,12 +87,12 @@ void Root(MeshBuilder& m, Growth growth, Color root) {
     const float size = growth == Growth::Sprout ? 0.09f : growth == Growth::Leafy ? 0.17f : 0.21f;
     const int leaves = m.full ? (growth == Growth::Sprout ? 4 : 8) : 3;
     const Paint green(m.Vary(Leaf), Lerp(Leaf, SunnyGrass, 0.5f), Surface::Leaf);
-    const float foot = growth == Growth::Ripe ? 0.06f : 0;
+    const float foot = growth == Growth::Ripe ? 0.12f : 0;
     for (int i = 0; i < leaves; i++)
       m.Blade({0, foot, 0}, Round(float(i) * 2.4f, size * (i % 2 ? 0.55f : 0.25f), size), size * 0.34f, 0.2f,
               green);
     if (growth == Growth::Ripe)
-      m.Lathe({0, -0.05f, 0}, {{0.03f, 0}, {0.066f, 0.06f}, {0.062f, 0.1f}, {0.02f, 0.13f}},
+      m.Lathe({0, -0.05f, 0}, {{0.04f, 0}, {0.085f, 0.1f}, {0.08f, 0.15f}, {0.02f, 0.19f}},
               {m.Vary(root), Surface::Glossy}, 10);
   });
 }
@@ -104,7 +105,7 @@ void Vine(MeshBuilder& m, Growth growth, Color fruit) {
                                                   : 0.085f) *
                        m.dice.Between(0.9f, 1.1f);
     const int leaves = growth == Growth::Sprout ? 2 : m.full ? 6 : 3;
-    auto place = m.At({hill.x + m.dice.Around(0.03f), Soil * 0.7f, hill.y + m.dice.Around(0.03f)},
+    auto place = m.At({hill.x + m.dice.Around(0.03f), Soil * 0.8f, hill.y + m.dice.Around(0.03f)},
                       m.dice.Between(0, 360));
     for (int i = 0; i < leaves; i++) {
       // Round leaves like little umbrellas.
@@ -149,7 +150,7 @@ void Shrubs(MeshBuilder& m, Growth growth, const Shrub& kind, Color fruit) {
     for (int i = 0; i < berries; i++) {
       const float t = (float(i) + 0.6f) / float(berries);
       m.Ball(Round(float(i) * 2.4f + 1, wide * (1.05f - 0.45f * t), height * (0.2f + 0.72f * t)),
-             Vec3(kind.berry), {m.Vary(fruit, 0.5f), fruit.b > 0.8f ? Surface::Plain : Surface::Glossy});
+             Vec3(kind.berry * (m.full ? 1.25f : 1.6f)), {m.Vary(fruit, 0.5f), fruit.b > 0.8f ? Surface::Plain : Surface::Glossy});
     }
   });
 }
@@ -169,7 +170,7 @@ void Canes(MeshBuilder& m, Growth growth, Color cane) {
     }
     for (int i = 0; i < (m.full ? 6 : 3); i++)
       m.Blade({0, height * (0.5f + 0.07f * float(i % 3)), 0}, Round(float(i) * 2.1f, 0.13f, 0.24f), 0.04f,
-              0.55f, {Leaf, m.Vary(SunnyGrass), Surface::Leaf});
+              0.55f, {Leaf, m.Vary(ripe ? Straw : SunnyGrass), Surface::Leaf});
   });
 }
 
@@ -184,7 +185,7 @@ void Blooms(MeshBuilder& m, Growth growth, float height, Color petals, bool big)
               big ? 0.09f : 0.04f, 0.3f, {green, Surface::Leaf});
     if (growth != Growth::Ripe) return m.Ball({0, top, 0}, Vec3(0.025f), {SunnyGrass, Surface::Leaf});
     auto head = m.Tilted({0, top, 0}, {-35, 0, 0});
-    const float size = big ? 0.1f : 0.045f;
+    const float size = big ? 0.15f : 0.045f;
     for (int i = 0; i < (m.full ? 10 : 5); i++)
       m.Blade(Vec3(0), Round(6.283f * float(i) / (m.full ? 10 : 5), size, 0.02f), size * 0.7f, 0,
               {m.Vary(petals, 0.5f), Surface::Leaf});
@@ -218,17 +219,17 @@ constexpr CropEntry List[] = {
      [](MeshBuilder& m, Growth g) {
        Shrubs(m, g, {3, 3, 0.5f, 0.034f, 14}, Plum);
      }},
-    {"sugarcane", [](MeshBuilder& m, Growth g) { Canes(m, g, Lerp(Leaf, Straw, 0.6f)); }},
+    {"sugarcane", [](MeshBuilder& m, Growth g) { Canes(m, g, Lerp(Plum, Coral, 0.35f)); }},
     {"sunflower", [](MeshBuilder& m, Growth g) { Blooms(m, g, 0.62f, Gold, true); }},
 };
 
 void Plot(MeshBuilder& m) {
-  m.Box({0, -0.03f, 0}, {Bed, 0.08f, Bed}, {palette::Soil * Color{0.85f, 0.82f, 0.85f}, palette::Soil},
-        0.03f);
+  const Color earth = Lerp(palette::Soil, Ink, 0.22f);
+  m.Box({0, -0.03f, 0}, {Bed, 0.14f, Bed}, {Lerp(earth, Ink, 0.3f), earth}, 0.04f);
   for (float z : {-0.29f, 0.f, 0.29f}) {
-    const float shift = m.dice.Around(0.02f);
-    m.Ball({shift, 0.035f, z}, {0.43f, 0.06f, 0.12f},
-           {m.Vary(palette::Soil), m.Vary(Lerp(palette::Soil, palette::Wood, 0.45f))}, 0.03f);
+    const float shift = m.dice.Around(0.015f);
+    m.Tube({{shift - 0.43f, 0.06f, z, 0.04f}, {shift - 0.34f, 0.06f, z, 0.125f}, {shift + 0.34f, 0.06f, z, 0.125f}, {shift + 0.43f, 0.06f, z, 0.04f}},
+           {Lerp(earth, Ink, 0.5f), m.Vary(palette::Soil)}, 10);
   }
 }
 

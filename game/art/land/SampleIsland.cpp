@@ -201,7 +201,7 @@ void BuildSampleIsland(RenderWorld& world) {
                      Vec2(-1.8f, 6.6f), Vec2(0.2f, 7.6f), Vec2(-10.6f, 0.6f), Vec2(-4.8f, 7)})
     put({dice.Chance(0.5f) ? "pine" : "tree", place, dice.Between(0, 360), 0, dice.Below(5)});
 
-  Run::Get<Meadow>().Sow(world, {-16, -10, 24, 34}, [&](Vec2 place) {
+  Meadow().Sow(world, {-16, -10, 24, 34}, [&](Vec2 place) {
     const Vec2 at = place * UnitsPerCell;
     float room =
         std::min(ground.Depth(Terrain::Land, at) - 5, -ground.Depth(Terrain::Path, at)) / UnitsPerCell;

@@ -31,6 +31,7 @@
 #include "game/ui/UIModule.h"
 #include "game/ui/audio/SoundModule.h"
 #include "game/ui/tips/EventTipMessage.h"
+#include "game/player/catalogue/ItemInfo.h"
 
 namespace game {
 
@@ -60,6 +61,14 @@ void SlideIn(Object* part, Vec2 from) {
   const Vec2 place = box->Position();
   box->SetPosition(place + from);
   Tween::To<&Box::Position, &Box::SetPosition>(box, place, 0.5f, {.ease = Ease::InOutSine});
+}
+
+// "2 Glass, 3 Bricks": what is asked for only when the building's time is over.
+Phrase MaterialsToFinish(int unitId) {
+  Phrase list;
+  for (const ItemConf& item : BuildingInfo::GetBuildCostAfterById(unitId, 1))
+    list = list + fmt::format("{}{} ", list.Str().empty() ? "" : ", ", item.num) + ItemInfo::GetNameByUnitId(item.id);
+  return list;
 }
 
 }  // namespace
@@ -125,8 +134,13 @@ void BuildEdit::Update() {
   const std::string_view key = !selectObject    ? "building_pick_hint"
                                : whyNot.empty() ? "building_move_hint"
                                                 : whyNot;
-  if (std::exchange(hintKey_, key) == key) return;
-  hint->Set(LanguageHelper::Text(key));
+  const int unitId = selectObject ? selectObject->UnitId() : 0;
+  if (std::exchange(hintFor_, {key, unitId}) == std::pair(key, unitId)) return;
+  const Phrase materials = unitId && whyNot.empty() && IsFirstBuild() ? MaterialsToFinish(unitId) : Phrase();
+  hint->Set(materials.Str().empty() ? LanguageHelper::Text(key)
+                                    : LanguageHelper::Format("building_finish_needs", materials));
+  // It still takes a tap, and then says why not.
+  confirmButton->skin = whyNot.empty() ? "button/green" : "button/grey";
   hint->skin = whyNot.empty() ? "toast" : "toast/alert";
 }
 

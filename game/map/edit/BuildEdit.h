@@ -76,7 +76,7 @@ class BuildEdit : public UIFrame {
   void PutDown();
   void Discard();
 
-  std::string_view hintKey_;
+  std::pair<std::string_view, int> hintFor_;  // its text, and the unit
   bool hasEntered_ = false;
 };
 

@@ -30,12 +30,13 @@ class ProductUIBubble : public View {
   void Show(const Object& target, int itemId, int unitId);
   void Close() { object->SetActive(false); }
 
- private:
   struct Need {
     std::string sprite;
     Phrase count;
   };
   static std::vector<Need> NeedsOf(int itemId, int unitId);
+
+ private:
   void ShowLeague(int itemId);
   void PopUpBeside(const Object& target);
 };

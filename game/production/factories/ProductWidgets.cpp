@@ -31,8 +31,24 @@ void ProductChoice::Show(int productId, int unitId) {
   icon->sprite = ItemArt::GetItemSprite(shown);
   levelText->Set(LanguageHelper::Format("level_lv", LevelInfo::GetUnlockLevelNum(productId)));
   productNum->Set(ItemInfo::GetItemCount(GameManager::CheckStashModule().GetItemNum(shown)));
+  recipe->SetActive(!ProductAnimator::IsAnimal(unitId));
+  if (recipe->ActiveSelf()) ShowRecipe(unitId);
   ProductionGuide::PointAt(*object, productId);
   GameManager::TaskModule().AddNewTaskArrow(*object, productId);
+}
+
+void ProductChoice::ShowRecipe(int unitId) {
+  nameText->Set(ItemInfo::GetNameByUnitId(productId_));
+  const int seconds = GameManager::BuffModule().GetItemProductTime(productId_);
+  timeText->Set(seconds < 60 ? LanguageHelper::Format("time_s", seconds)
+                             : LanguageHelper::Format("time_m", (seconds + 59) / 60));
+  const std::vector<ProductUIBubble::Need> all = ProductUIBubble::NeedsOf(productId_, unitId);
+  for (size_t i = 0; i < need.size(); ++i) {
+    need[i]->object->SetActive(i < all.size());
+    if (i >= all.size()) continue;
+    need[i]->icon->sprite = all[i].sprite;
+    need[i]->countText->Set(all[i].count);
+  }
 }
 
 ProductionDialog& ProductChoice::Window() const { return *object->GetInParent<ProductionDialog>(); }

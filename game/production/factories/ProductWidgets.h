@@ -6,6 +6,7 @@
 #include "engine/ui/state/StateRoot.h"
 #include "game/items/CostButton.h"
 #include "game/rules/ProductRecords.h"
+#include "game/production/factories/ProductUIBubble.h"
 
 namespace game {
 
@@ -17,7 +18,10 @@ class ProductChoice : public View, public PressTarget, public DragTarget {
   Part<StateRoot> look;
   Part<Image> icon;
   Part<Text> productNum, levelText;
-  FIELDS(look, icon, productNum, levelText)
+  Part<Object> recipe;  // in factories
+  Part<Text> nameText, timeText;
+  std::array<Part<ProductNeed>, 4> need;
+  FIELDS(look, icon, productNum, levelText, recipe, nameText, timeText, need)
 
   void Show(int productId, int unitId);
   void OnPointerDown(const PointerEvent& event) override;
@@ -30,6 +34,7 @@ class ProductChoice : public View, public PressTarget, public DragTarget {
 
  private:
   ProductionDialog& Window() const;
+  void ShowRecipe(int unitId);
 
   int productId_ = 0;
 };

@@ -12,6 +12,8 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/scene/PlayerControlsMouse.h"
+#include "engine/ui/Group.h"
+#include "game/ui/UILayerConst.h"
 
 namespace game {
 namespace {
@@ -31,6 +33,7 @@ Object* NewLayer(std::string_view name, Object* canvas) {
 BubbleCanvas* BubbleCanvas::Create(std::string_view name, int order) {
   Canvas* canvas = Canvas::Create(name, order);
   auto* bubbles = canvas->object->Add<BubbleCanvas>();
+  if (order < UILayerConst::Dialog) canvas->object->Add<Group>();
   for (Ref<Object>& layer : bubbles->layers_) layer = NewLayer("Layer", canvas->object);
   bubbles->outOfSight_ = NewLayer("OutOfSight", canvas->object);
   bubbles->outOfSight_->SetActive(false);
@@ -68,6 +71,9 @@ void BubbleCanvas::SetShown(bool shown) {
 // --- A frame ---
 
 void BubbleCanvas::LateUpdate() {
+  // Sharp bubbles over a blurred island would seem to belong to the window.
+  const Camera* camera = Run::Get<Stage>().MainCamera();
+  if (Group* group = object->Get<Group>()) group->alpha = camera && camera->blurred ? 0 : 1;
   if (HasViewChanged()) {
     for (BubblePrefabBase* bubble : Bubbles()) Place(*bubble);
   }

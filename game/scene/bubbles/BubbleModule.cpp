@@ -52,8 +52,10 @@ constexpr struct {
                  {"GuideBubbleCanvas", UILayerConst::HighLayer}};
 
 Object* ObjectOf(Uid uid) {
-  const Construction* construction = Run::Get<BuildDataManager>().GetConstruction(uid);
-  return construction ? construction->object : nullptr;
+  // States may come before their buildings stand, which is nothing to warn of.
+  const auto& constructions = Run::Get<BuildDataManager>().constructions;
+  const auto found = constructions.find(uid);
+  return found != constructions.end() && found->second ? found->second->object : nullptr;
 }
 
 bool IsOpen(UnlockModuleType feature) { return GameManager::UnlockControlModule().IfModuleUnlocked(feature); }

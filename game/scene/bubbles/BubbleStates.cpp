@@ -38,7 +38,7 @@ void AddConstructions(States& states) {
   for (const auto& [uid, record] : map.builtConstructions) {
     if (record.buildState != BuildState::BuildFinish) continue;
     const bool canFinish = BuildingInfo::IsMaterialEnough(record.unitId);
-    if (map.GetConstruction(uid))
+    if (map.constructions.contains(uid))
       states.push_back({uid, record.buildState, canFinish ? BubbleTip::kReady : BubbleTip::kNone});
     else
       LogError("建筑 {} 未找到", uid);

@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/ui/Button.h"
 #include "game/ui/reddot/RedPointUI.h"
+#include "engine/ui/Text.h"
 
 namespace game {
 
@@ -12,7 +13,8 @@ class HomeButton : public View {
   Part<RedPointUI> redPoint;  // something is new
   Part<Object> marking;       // something can be sent off
   Part<Object> flash;
-  FIELDS(button, redPoint, marking, flash)
+  Part<Text> label;
+  FIELDS(button, redPoint, marking, flash, label)
 
   void SetFlash(bool on);
 

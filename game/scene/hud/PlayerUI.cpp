@@ -90,6 +90,7 @@ void PlayerUI::Add(const HomeEntry& entry) {
   if (!isButton) return;
   Button& button = *made->Get<HomeButton>()->button;
   button.sprite = entry.icon;
+  made->Get<HomeButton>()->label->Set(LanguageHelper::Text(fmt::format("home_{}", entry.icon)));
   button.object->name = entry.name;  // for the statistics
   if (entry.open)
     button.onClick.Add(entry.open);

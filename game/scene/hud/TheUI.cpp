@@ -17,7 +17,7 @@
 namespace game {
 
 void TheUI::Init() {
-  Run::Get<SplashPanel>().Hide();
+  Run::Get<SplashPanel>().HideOnceLoaded();
   Run::Get<ResourceAnimController>().Open();
   if (!canvas_) {
     SettingDialog::ApplyFrameRate();

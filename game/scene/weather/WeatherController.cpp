@@ -23,13 +23,13 @@ struct Rain {
 Rain HowItRains(WeatherType type) {
   switch (type) {
     case WeatherType::Spit:
-      return {250, 0.35f, 20};
+      return {250, 0.65f, 20};
     case WeatherType::HeavyRain:
       return {1700, 1, 60};
     case WeatherType::RainContinue:
-      return {800, 0.75f, 180};
+      return {800, 0.95f, 180};
     default:
-      return {800, 0.75f, 40};
+      return {800, 0.9f, 40};
   }
 }
 
@@ -111,8 +111,9 @@ void WeatherController::PlayRain(WeatherType type) {
   splashes_->spray.rate = rain.rate * 0.6f;
   rain_->Play();
   splashes_->Play();
-  // Clouds are seen by day alone.
-  wantedCover_ = GameManager::WeatherModule().GetEnvironmentType() == EnvironmentType::Noon ? rain.cover : 0;
+  // The other times of the day are dim enough. Where the day doesn't pass yet, it is noon.
+  const EnvironmentType time = GameManager::WeatherModule().GetEnvironmentType();
+  wantedCover_ = time == EnvironmentType::Noon || time == EnvironmentType::Empty ? rain.cover : 0;
   if (type == WeatherType::HeavyRain) GameManager::SoundModule().PlaySound(kThunder, 1);
   CancelInvokes();
   Invoke(rain.seconds, [] { Publish(PushWeatherUpdate{WeatherType::CloseRain}); });

@@ -9,6 +9,7 @@
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/Effects.h"
 #include "game/shell/GameManager.h"
+#include "engine/render/Palette.h"
 
 namespace game {
 namespace {
@@ -32,6 +33,15 @@ void BuildPerformance::SetOutline(Color color) {
   view->SetLook(look);
 }
 
+void BuildPerformance::SetGhostly(bool on) {
+  auto* view = object->Get<ModelView>();
+  if (!view) return;
+  Look look = view->GetLook();
+  look.tint.a = on ? 0.55f : 1;
+  look.wash = palette::Alert.WithAlpha(on ? 0.6f : 0);
+  view->SetLook(look);
+}
+
 // --- Placing ---
 
 void BuildPerformance::IsStartBuild(bool start) {
@@ -51,10 +61,12 @@ void BuildPerformance::IsStartBuild(bool start) {
 void BuildPerformance::ChangeColor(bool fits) {
   glow_.Kill();
   SetOutline(fits ? Color{1, 1, 1, 0.8f} : Color{1, 0.15f, 0.1f, 0.9f});
+  SetGhostly(!fits);
 }
 
 void BuildPerformance::IsStartChangerColor(bool on) {
   glow_.Kill();
+  SetGhostly(false);
   if (!on) return SetOutline({1, 1, 1, 0});
   const auto breathe = [this](const float& alpha) { SetOutline({1, 1, 1, alpha}); };
   glow_ = Tween::Value<float>(this, 0.25f, 0.75f, 1, breathe,

@@ -27,6 +27,8 @@ class BuildPerformance : public Component {
   void RemoveFactorFreeState();
 
  private:
+  // Red and seen through, so that the cells in its way show.
+  void SetGhostly(bool on);
   void SetOutline(Color color);
 
   Ref<Object> scaffold_, freeMark_;

@@ -64,6 +64,7 @@ void RoadEdit::ShowStart() {
   slots.Show(Kinds(unitId), [](SlotRoadClick& slot, int type) {
     slot.type = type;
     slot.icon->sprite = Tile::Model(type);
+    slot.label->Set(LanguageHelper::Text(fmt::format("paving_{}", type)));
   });
   ShowPanel(RoadUI);
 }

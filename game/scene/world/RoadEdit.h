@@ -17,7 +17,8 @@ class SlotRoadClick : public View {
  public:
   Part<Button> button;
   Part<Image> icon;
-  FIELDS(button, icon)
+  Part<Text> label;
+  FIELDS(button, icon, label)
 
   void Awake() override;
   int type = 0;

@@ -27,6 +27,7 @@
 #include "game/social/VisitHomeModule.h"
 #include "game/ui/UIModule.h"
 #include "tests/game/scene/Farm.h"
+#include "game/player/catalogue/BuildingInfo.h"
 
 namespace game {
 namespace {
@@ -174,7 +175,7 @@ TEST_F(FarmTouchTest, EveryBuildingOfAFeatureAnswers) {
       {12505, "building_unlocklevel", 7}, {12705, "building_unlocklevel", 8},
       {12905, "building_unlocklevel", 7}, {27805, "unlock_lv", 9}};
   for (const auto& [unitId, text, level] : gates)
-    EXPECT_EQ(tap(unitId), LanguageHelper::Format(text, level).Str()) << unitId;
+    EXPECT_EQ(tap(unitId), (LanguageHelper::Text(BuildingInfo::GetBuildNameById(unitId)) + ": " + LanguageHelper::Format(text, level)).Str());
   if (!ViewClass::Find("CareerMasterDialog")) EXPECT_EQ(tap(2505), "Coming soon");
 }
 

@@ -11,10 +11,12 @@ namespace {
 using Level = CustomPerformanceLevel;
 
 TEST(VantorQualitySettingsTest, ADeviceIsDrawnOnAsItCanBearIt) {
-  const std::pair<Device, Level> kDevices[] = {{{"Intel", 16, 16000}, Level::Low},
-                                               {{"NVIDIA Corporation", 4, 16000}, Level::Low},
-                                               {{"NVIDIA Corporation", 8, 3000}, Level::Low},
-                                               {{"NVIDIA Corporation", 8, 6000}, Level::High}};
+  const std::pair<Device, Level> kDevices[] = {{{"Intel", 16, 16000, 8000}, Level::Low},
+                                               {{"NVIDIA Corporation", 4, 16000, 8000}, Level::Low},
+                                               {{"NVIDIA Corporation", 8, 3000, 8000}, Level::Low},
+                                               {{"Mesa", 8, 16000, 0}, Level::Low},
+{{"NVIDIA Corporation", 8, 6000, 1999}, Level::Low},
+{{"NVIDIA Corporation", 8, 6000, 2000}, Level::High}};
   for (const auto& [device, level] : kDevices)
     EXPECT_EQ(VantorQualitySettings::GetCustomPerformanceLevel(device), level);
 
@@ -22,7 +24,7 @@ TEST(VantorQualitySettingsTest, ADeviceIsDrawnOnAsItCanBearIt) {
                                                             {{2560, 1440}, {0.5f, 0.5f, 0.75f, 1}}};
   for (const auto& [screen, scales] : kScales) {
     for (int level = 0; level < 4; ++level)
-      EXPECT_FLOAT_EQ(VantorQualitySettings::GetQuality(Level(level), screen).scale, scales[level]);
+      EXPECT_FLOAT_EQ(VantorQualitySettings::GetQuality(Level(level)).ScaleFor(screen), scales[level]);
   }
 }
 

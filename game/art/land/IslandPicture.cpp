@@ -1,0 +1,30 @@
+#include "game/art/land/IslandPicture.h"
+
+#include "engine/core/Run.h"
+#include "engine/render/Painter.h"
+#include "engine/render/Renderer.h"
+#include "engine/ui/Box.h"
+#include "game/art/land/SampleIsland.h"
+
+namespace game {
+
+void IslandPicture::Paint(Painter& painter) {
+  if (!painter.Draws()) return;
+  const IVec2 size = glm::max(IVec2(GetBox().OnScreen().Size() + 0.5f), IVec2(1));
+  if (picture_.Size() != size) {
+    constexpr float kDistance = 36;  // cells
+    RenderWorld world;
+    BuildSampleIsland(world);
+    picture_ = gl::Framebuffer(size, gl::Format::Rgba8);
+    // One picture may have all its pixels, even where thirty a second may not.
+    Renderer& renderer = Run::Get<Renderer>();
+    const Quality usual = renderer.GetQuality();
+    renderer.SetQuality({.tier = usual.tier});
+    renderer.Draw(world, {.eye = IslandEye({0.6f, -0.6f}, kDistance), .ambience = Ambience::Noon(), .middle = 2 * kDistance},
+                  picture_);
+    renderer.SetQuality(usual);
+  }
+  painter.Picture(picture_.Color(), GetBox().Local());
+}
+
+}  // namespace game

@@ -66,7 +66,7 @@ const Skin::Style Skin::kStyles[] = {
     {"button/green", skin::Slab, Go, GoEdge, Words::Outlined, OnSlab},
     {"button/teal", skin::Slab, Choose, ChooseEdge, Words::Outlined, OnSlab},
     {"button/gold", skin::Slab, Chosen, ChosenEdge, Words::Ink, OnSlab},
-    {"button/grey", skin::Slab, Disabled, DisabledEdge, Words::Outlined, OnSlab},
+    {"button/grey", skin::Slab, Disabled, palette::DisabledEdge, Words::Outlined, OnSlab},
     {"button/coral", skin::Slab, Alert, AlertEdge, Words::Outlined, OnSlab},
     {"close", skin::CloseButton, Alert, AlertEdge, Words::Outlined, OnDisc},
     {"round", skin::Ringed, Panel, Frame, Words::Ink, OnDisc},

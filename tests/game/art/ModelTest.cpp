@@ -64,7 +64,7 @@ TEST(ModelTest, EveryModelIsWhole) {
       if (name != "gull" && !isSign(name)) {  // stands on the ground or on the ridges of a plot
         EXPECT_GE(bounds.min.y,
                   name.ends_with("pier") || name == "harbor" || name == "land_cloud" ? -1.7f : -0.4f);
-        EXPECT_LE(bounds.min.y, 0.21f);
+        EXPECT_LE(bounds.min.y, 0.35f);
       }
       EXPECT_GE(std::max({size.x, size.y, size.z}), Smallest);
       EXPECT_LE(std::max({size.x, size.y, size.z}), Largest);

@@ -19,6 +19,7 @@
 #include "game/tasks/GuideEvents.h"
 #include "game/ui/UIModule.h"
 #include "tests/game/scene/Farm.h"
+#include "game/shell/VantorQualitySettings.h"
 
 namespace game {
 namespace {
@@ -188,6 +189,7 @@ TEST_F(FarmScreenTest, NoTapOnABarReachesTheIsland) {
 
 TEST_F(FarmScreenTest, ADayPassesIn24Minutes) {
   using enum EnvironmentType;
+  engine::Run::Get<VantorQualitySettings>().SetQualityLevel(CustomPerformanceLevel::High);  // Low has no dusk
   OpenAt(Feature::Weather, 1);
   GameManager::WeatherModule().CloseSwitchWeather();
   test.Frame();

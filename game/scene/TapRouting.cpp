@@ -35,8 +35,6 @@
 #include "game/tasks/SoftGuideModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
-#include "game/scene/PlayerControlsMouse.h"
-#include "game/scene/world/Craftable.h"
 
 namespace game {
 namespace {
@@ -50,13 +48,6 @@ bool IsOpen(Feature feature) { return GameManager::UnlockControlModule().IfModul
 
 void SayComingSoon() { EventTipMessage::ShowTipMessage(LanguageHelper::Text("recharge_tab_comingsoon")); }
 
-Phrase AboutWhatWasTapped(const Phrase& notice) {
-  const SelectableBase* tapped = Run::Get<PlayerControlsMouse>().GetCurSelectObject();
-  const Craftable* unit = tapped ? tapped->object->Get<Craftable>() : nullptr;
-  if (!unit) return notice;
-  return LanguageHelper::Format("named_notice", LanguageHelper::Text(BuildingInfo::GetBuildNameById(unit->unitId)), notice);
-}
-
 // Says at which level it opens, when it isn't open yet.
 bool Admits(Feature feature, std::string_view text = "building_unlocklevel") {
   if (IsOpen(feature)) return true;
@@ -64,7 +55,7 @@ bool Admits(Feature feature, std::string_view text = "building_unlocklevel") {
   if (level == 0 || level == INT32_MAX)
     SayComingSoon();
   else
-    EventTipMessage::ShowTipMessage(AboutWhatWasTapped(LanguageHelper::Format(text, level)));
+    EventTipMessage::ShowTipMessage(LanguageHelper::Format("named_notice", LanguageHelper::Text(fmt::format("feature_{}", int(feature))), LanguageHelper::Format(text, level)));
   return false;
 }
 

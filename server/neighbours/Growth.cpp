@@ -90,7 +90,9 @@ class Grower {
     for (const BuildingConfData& kind : Data().buildings.buildingDetailV2.detailList) {
       if (kind.buildingType != type || kind.id == game::kPlowland) continue;
       for (const game::BuildConfig* copy : Missing(kind)) {
-        const std::optional<CellRect> room = site.FindRoom(SizeOf(kind), Around(quarter, 3), true);
+        const IVec3 near = Around(quarter, 3);
+        std::optional<CellRect> room = site.FindRoom(SizeOf(kind), near, true);
+        if (!room) room = site.FindRoom(SizeOf(kind), near, false);  // on a full island, wall to wall
         if (!room) break;
         site.Put(kind.id, room->min);
         site.LayPath(*room);

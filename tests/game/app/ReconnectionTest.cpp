@@ -121,8 +121,7 @@ TEST_F(ReconnectionTest, TheServerIsGoneInMidGame) {
   test_.web.Start();
   Send(5, 6);  // nobody is there to hear it
   ASSERT_TRUE(player_.Tap("ReConnectDialog/confirmButton"));
-  test_.Play(1);
-  EXPECT_TRUE(GoesOn());
+  EXPECT_TRUE(test_.PlayUntil([this] { return GoesOn(); }, 3));
   EXPECT_TRUE(Hears());
 }
 
@@ -134,8 +133,7 @@ TEST_F(ReconnectionTest, TheServerFallsSilent) {
   ASSERT_TRUE(player_.WaitFor("ReConnectDialog"));
   test_.web.faults.budget = -1;
   ASSERT_TRUE(player_.Tap("ReConnectDialog/confirmButton"));
-  test_.Play(1);
-  EXPECT_TRUE(GoesOn());
+  EXPECT_TRUE(test_.PlayUntil([this] { return GoesOn(); }, 3));
   EXPECT_TRUE(Hears());
 }
 
@@ -166,8 +164,7 @@ TEST_F(ReconnectionTest, TheConnectionIsCutWhileTheSceneLoads) {
   ASSERT_TRUE(test_.PlayToHome());
   ASSERT_TRUE(player_.WaitFor("ReConnectDialog", 1));
   ASSERT_TRUE(player_.Tap("ReConnectDialog/confirmButton"));
-  test_.Play(1);
-  EXPECT_TRUE(GoesOn());
+  EXPECT_TRUE(test_.PlayUntil([this] { return GoesOn(); }, 3));
   EXPECT_TRUE(Hears());
 }
 

@@ -64,7 +64,7 @@ TEST_F(ConditionDialogTest, EachConditionSaysWhatIsMissing) {
        "2 at level 3 or higher: Makers (0/2)",
        ""},
       {{.type = OperationType::BuildCondition, .need = kBakery},
-       "Something comes first",
+       "Not yet",
        "First build: Bakery",
        ""},
   };

@@ -59,9 +59,9 @@ class FarmScreenTest : public testing::Test, protected Farm {
 
 TEST_F(FarmScreenTest, AButtonComesWithItsLevelOrItsStepOfTheTutorial) {
   const int level = GameManager::PlayerData().Level();
-  Add({"early", HomeEntry::Right, "star", "LevelDialog", Feature::Harbor, {9, 4}});
-  Add({"pending", HomeEntry::Right, "star", "NoSuchDialog", Feature::Harbor, {9, 4}});
-  Add({"never", HomeEntry::Right, "star", "LevelDialog", Feature::Harbor, {}, [] { return false; }});
+  Add({"early", HomeEntry::Right, "trophy", "LevelDialog", Feature::Harbor, {9, 4}});
+  Add({"pending", HomeEntry::Right, "trophy", "NoSuchDialog", Feature::Harbor, {9, 4}});
+  Add({"never", HomeEntry::Right, "trophy", "LevelDialog", Feature::Harbor, {}, [] { return false; }});
   OpenAt(Feature::Harbor, level + 1);
   EXPECT_FALSE(person.Sees("early"));
   EXPECT_FALSE(person.Sees("craftBtn")) << "its feature is missing from the table";
@@ -82,7 +82,7 @@ TEST_F(FarmScreenTest, AButtonComesWithItsLevelOrItsStepOfTheTutorial) {
 }
 
 TEST_F(FarmScreenTest, AButtonOpensItsBubbleAndClosesItAgain) {
-  Add({"tell", HomeEntry::Left, "star", "CommonItemBubble"});
+  Add({"tell", HomeEntry::Left, "trophy", "CommonItemBubble"});
   for (const bool isOpen : {true, false, true}) {
     ASSERT_TRUE(person.Tap("tell"));
     test.Play(0.5);
@@ -92,7 +92,7 @@ TEST_F(FarmScreenTest, AButtonOpensItsBubbleAndClosesItAgain) {
 
 TEST_F(FarmScreenTest, AllButtonsOfAllFeaturesHaveRoomAndShowTheirSigns) {
   for (HomeEntry entry : HomeEntry::All()) {
-    if (entry.icon.empty()) entry.icon = "gift";
+    if (entry.icon.empty()) entry.icon = "shop";
     entry.view = "LevelDialog";
     if (!Screen().Find(entry.name)) Screen().Add(entry);
     Screen().Find(entry.name)->SetActive(true);

@@ -27,7 +27,6 @@
 #include "game/social/VisitHomeModule.h"
 #include "game/ui/UIModule.h"
 #include "tests/game/scene/Farm.h"
-#include "game/player/catalogue/BuildingInfo.h"
 
 namespace game {
 namespace {
@@ -175,7 +174,8 @@ TEST_F(FarmTouchTest, EveryBuildingOfAFeatureAnswers) {
       {12505, "building_unlocklevel", 7}, {12705, "building_unlocklevel", 8},
       {12905, "building_unlocklevel", 7}, {27805, "unlock_lv", 9}};
   for (const auto& [unitId, text, level] : gates)
-    EXPECT_EQ(tap(unitId), (LanguageHelper::Text(BuildingInfo::GetBuildNameById(unitId)) + ": " + LanguageHelper::Format(text, level)).Str());
+    EXPECT_THAT(tap(unitId), testing::EndsWith(": " + LanguageHelper::Format(text, level).Str())) << unitId;
+  EXPECT_EQ(tap(6405), "Harbor: Opens at level 9");
   if (!ViewClass::Find("CareerMasterDialog")) EXPECT_EQ(tap(2505), "Coming soon");
 }
 

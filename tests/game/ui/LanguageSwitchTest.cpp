@@ -98,6 +98,7 @@ TEST_F(LanguageSwitchTest, OpenWindowsFollow) {
       test.Play(1.2);
       return Words();
     };
+    if (i == 7) open(), open();  // until the store has shown all that is new, and stays where it is
     LanguageManager::SelectLang("en");
     const auto english = open();
     LanguageManager::SelectLang("zh");

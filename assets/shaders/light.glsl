@@ -2,7 +2,7 @@
 uniform sampler2DShadow shadowMap;
 uniform sampler2D lampMap;
 
-const vec3 kCornerShade = vec3(.44, .36, .52), kShadeTint = vec3(.13, .04, .27);
+const vec3 kCornerShade = vec3(.44, .36, .52), kShadeTint = vec3(.035, .02, .21);
 
 float Sunlit(vec3 place) {
 #ifdef SHADOWS
@@ -28,16 +28,17 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, vec3 shadowPlace, float wrap, flo
   float sunny = facing * Sunlit(shadowPlace);
   vec3 light = albedo * (sunLight.rgb * sunny + fill);
   // Grass has no blue to throw back, nor has a red barn. So some of the sky lies on all that is in the shade.
-  float pale = max(albedo.r, albedo.g);
-  light += (pale - albedo.b) * fill * kShadeTint * (1. - min(sunny * 2.2, 1.));
+  float pale = max(albedo.r * .6, albedo.g);
+  light += max(pale - albedo.b, 0.) * fill * kShadeTint * (1. - min(sunny * 2.2, 1.));
 #ifdef LAMPS
   light = mix(dot(light, vec3(.3, .59, .11)) * vec3(.6, .9, 1.6), light, sunLight.w);  // nights are blue
   vec4 near = texture(lampMap, (place.xz - lampArea.xy) * lampArea.zw);
   float lamp = (near.w * .35 + max(dot(near.xyz, normal), 0.) * .65) * exp2(-max(place.y - 2., 0.) * .45);
   // Grass would turn yellow in it: some of its green gives way.
-  vec3 warm = mix(albedo, dot(albedo, vec3(.62, .42, .1)) * vec3(1.08, .9, .9), .62);
+  float green = max(albedo.g - albedo.r, 0.);
+  vec3 warm = albedo + green * vec3(.75, -.5, .1);
   lamp /= 1. + lamp * .5;  // several together don't glare
-  light += warm * lampLight.rgb * (lamp * groundLight.w * mix(.5, 1., open) * 2.3);
+  light += warm * lampLight.rgb * (lamp * groundLight.w * mix(.5, 1., open) * 2.5);
 #endif
   return light;
 }

@@ -1,5 +1,5 @@
-// Whole frames of the real game at 1280x720, on the tier that it picks for this machine, while the player drags
-// the view about. With ALBUM=FOLDER each keeps a picture there; TIER=0..3 overrules the machine.
+// Whole frames of the real game at 1280x720, on the tier that it picks for this machine, while the player
+// drags the view about. With ALBUM=FOLDER each keeps a picture there; TIER=0..3 overrules the machine.
 #include <benchmark/benchmark.h>
 #include <epoxy/gl.h>
 
@@ -41,7 +41,8 @@ void BuildEverything(server::Player& player) {
       const CellSet land = server::Land(island);
       const auto room = std::ranges::find_if(cells, [&](IVec3 at) {
         for (const IVec3 cell : server::Cells({.unit = kind.id, .cell = at}))
-          if (!land.IsFree(cell) || !places::IsFirmGround(cell) || server::TileAt(island.floors, cell)) return false;
+          if (!land.IsFree(cell) || !places::IsFirmGround(cell) || server::TileAt(island.floors, cell))
+            return false;
         return true;
       });
       if (room == cells.end()) break;
@@ -52,6 +53,12 @@ void BuildEverything(server::Player& player) {
       slot.state = SlotStatus::Complete;
     }
   }
+}
+
+double ThreadMilliseconds() {
+  timespec now;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+  return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
 }
 
 struct Sight {
@@ -68,10 +75,12 @@ void FrameOf(benchmark::State& state, const Sight& view) {
   engine::Run::Get<Pictures>().SetMaker(DrawIcon);
   test.SignUp();
   if (view.isGrown)
-    test.server.realm.Do([&] { BuildEverything(test.server.realm.GetPlayer(std::stoi(LoginHelper::GetUserId()))); });
+    test.server.realm.Do(
+        [&] { BuildEverything(test.server.realm.GetPlayer(std::stoi(LoginHelper::GetUserId()))); });
   test.game.Start();
   if (!test.PlayToHome()) return state.SkipWithError("no island");
-  GameManager::WeatherModule().OpenSwitchWeather(view.isNight ? EnvironmentType::Night : EnvironmentType::Noon);
+  GameManager::WeatherModule().OpenSwitchWeather(view.isNight ? EnvironmentType::Night
+                                                              : EnvironmentType::Noon);
   test.Play(4);
   GameManager::UIModule().CloseAllDialogs();
   test.Play(1);
@@ -95,14 +104,21 @@ void FrameOf(benchmark::State& state, const Sight& view) {
     frames.Picture().Read().SavePng(fmt::format("{}/{}-{}.png", folder, view.name, int(level)));
 
   float time = 0;
+  const double before = ThreadMilliseconds();
   for (auto _ : state) draw(6 * std::sin(time += 1 / 30.f));
+  // What no other core can take over. A software renderer does all its work on corners there.
+  state.counters["serial_ms"] = (ThreadMilliseconds() - before) / double(state.iterations());
   state.counters["tier"] = int(level);
   state.counters["things"] = engine::Run::Get<Renderer>().DrawnCount();
   state.counters["triangles"] = engine::Run::Get<Renderer>().TriangleCount();
 }
 
-#define FRAME(id, ...) \
-  BENCHMARK_CAPTURE(FrameOf, id, (Sight{.name = #id, __VA_ARGS__}))->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime()->Iterations(std::getenv("TIER") ? 2 : 60)
+#define FRAME(id, ...)                                              \
+  BENCHMARK_CAPTURE(FrameOf, id, (Sight{.name = #id, __VA_ARGS__})) \
+      ->Unit(benchmark::kMillisecond)                               \
+      ->MeasureProcessCPUTime()                                     \
+      ->UseRealTime()                                               \
+      ->Iterations(std::getenv("TIER") ? 2 : 60)
 FRAME(FirstView);
 FRAME(FirstViewAtNight, .isNight = true);
 FRAME(Level30, .middle = places::At(47, 62), .isGrown = true);

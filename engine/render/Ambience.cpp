@@ -37,8 +37,8 @@ Ambience Ambience::Night() {
           .haze = {.03f, .07f, .16f},
           .hazeDensity = .004f,
           .exposure = 1.22f,
-          .bloom = .24f,
-          .saturation = .73f,
+          .bloom = .13f,
+          .saturation = .86f,
           .lamps = 1};
 }
 

@@ -102,8 +102,9 @@ void Renderer::Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& targe
 
   const float detail = high ? 1 : kPlainDetail;
   world.NextPicture();
-  Sight& sight = p.sights.Find(world, {&world, glm::max(IVec2(Vec2(shown) * quality_.ScaleFor(shown)), IVec2(1)),
-                                       shot.layers, quality_.tier, f.IsFine()});
+  Sight& sight =
+      p.sights.Find(world, {&world, glm::max(IVec2(Vec2(shown) * quality_.ScaleFor(shown)), IVec2(1)),
+                            shot.layers, quality_.tier, f.IsFine()});
   sight.Gather(world, f.toClip, shot.eye, detail);
   p.lively.Gather(world, f.toClip, shot.eye, {Which::Lively, shot.layers, detail});
   p.drawn = sight.still.Count() + p.lively.Count();

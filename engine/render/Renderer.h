@@ -31,10 +31,12 @@ struct Quality {
   };
   Tier tier = Tier::High;
   bool shadows = true;
-  float scale = 1;  // of the picture's width and height, below 1 for fewer pixels
+  float scale = 1;          // of the picture's width and height, below 1 for fewer pixels
   float mostPixels = 1e9f;  // a window that grows beyond them gets a smaller scale
 
-  float ScaleFor(IVec2 size) const { return std::min(scale, std::sqrt(mostPixels / (float(size.x) * float(size.y)))); }
+  float ScaleFor(IVec2 size) const {
+    return std::min(scale, std::sqrt(mostPixels / (float(size.x) * float(size.y))));
+  }
 };
 
 class Renderer {

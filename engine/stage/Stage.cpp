@@ -11,7 +11,7 @@ namespace engine {
 namespace {
 
 constexpr double kBlurredInterval = 0.1;  // seconds between pictures that nobody sees sharply
-constexpr int kBlurPasses = 2;             // out of focus, but still to be recognised
+constexpr int kBlurPasses = 2;            // out of focus, but still to be recognised
 constexpr float kUsualDistance = 60;
 
 // How far away the ground in the middle of the picture is.

@@ -9,6 +9,7 @@
 #include "engine/core/FileLock.h"
 #include "engine/core/Files.h"
 #include "engine/core/Hash.h"
+#include "engine/core/LogStream.h"
 #include "engine/core/Run.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Window.h"
@@ -20,7 +21,6 @@
 #include "game/devtools/DialogSheet.h"
 #include "game/devtools/GridEditPanel.h"
 #include "game/shell/GameManager.h"
-#include "engine/core/LogStream.h"
 
 namespace game {
 namespace {

@@ -55,7 +55,9 @@ bool Admits(Feature feature, std::string_view text = "building_unlocklevel") {
   if (level == 0 || level == INT32_MAX)
     SayComingSoon();
   else
-    EventTipMessage::ShowTipMessage(LanguageHelper::Format("named_notice", LanguageHelper::Text(fmt::format("feature_{}", int(feature))), LanguageHelper::Format(text, level)));
+    EventTipMessage::ShowTipMessage(
+        LanguageHelper::Format("named_notice", LanguageHelper::Text(fmt::format("feature_{}", int(feature))),
+                               LanguageHelper::Format(text, level)));
   return false;
 }
 

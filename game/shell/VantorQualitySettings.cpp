@@ -31,8 +31,8 @@ void VantorQualitySettings::Apply(CustomPerformanceLevel level) {
   Quality quality = GetQuality(level);
   // Nobody sees the frames of a game without a display. Who wants a picture of one asks for the best.
   if (Run::Get<Window>().IsHeadless()) quality = {Quality::Tier::Plain, true, 0.5f};
-  LogInfo("CustomPerformanceLevel {} renderScale {} {} {}", EnumName(level), quality.ScaleFor(screen), screen.x,
-          screen.y);
+  LogInfo("CustomPerformanceLevel {} renderScale {} {} {}", EnumName(level), quality.ScaleFor(screen),
+          screen.x, screen.y);
   Run::Get<Renderer>().SetQuality(quality);
 }
 

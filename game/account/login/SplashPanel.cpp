@@ -16,13 +16,13 @@
 #include "game/account/sdk/LoginHelper.h"
 #include "game/app/ReConnectDialog.h"
 #include "game/app/ReLoadingDialog.h"
+#include "game/art/land/IslandPicture.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/InitGameModule.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
-#include "game/art/land/IslandPicture.h"
-#include "game/shell/InitGameModule.h"
 
 namespace game {
 
@@ -156,7 +156,7 @@ void SplashPanel::HideOnceLoaded() {
   view_->object->GetInParent<Canvas>()->order = UILayerConst::Flights;  // the home screen is set up behind it
 }
 
-bool SplashPanel::IsShow() const { return view_ && view_->object->ActiveSelf(); }
+bool SplashPanel::IsShow() const { return view_ && view_->object->ActiveSelf() && !view_->isLeaving; }
 
 void SplashPanel::SetProgressBar(ProgressType type) {
   progress_ = type;

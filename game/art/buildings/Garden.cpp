@@ -404,7 +404,8 @@ void Pond(MeshBuilder& m) {
   }
   for (int i = 0; i < 7; i++) {
     const Vec3 foot(-0.55f + m.dice.Around(0.12f), 0, 0.38f + m.dice.Around(0.1f));
-    m.Blade(foot, {m.dice.Around(0.08f), m.dice.Between(0.25f, 0.42f), m.dice.Around(0.08f)}, 0.04f, 0.1f, {Pine, Leaf, Surface::Leaf});
+    m.Blade(foot, {m.dice.Around(0.08f), m.dice.Between(0.25f, 0.42f), m.dice.Around(0.08f)}, 0.04f, 0.1f,
+            {Pine, Leaf, Surface::Leaf});
   }
   for (int i = 0; i < 15; i++) {
     const float a = float(i) * 0.4189f;

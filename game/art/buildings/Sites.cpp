@@ -81,8 +81,8 @@ void LandCloud(MeshBuilder& m) {
         {std::cos(angle) * out, m.dice.Around(0.12f), std::sin(angle) * out, m.dice.Between(0.55f, 0.85f)});
   }
   m.sway = 0;
-  auto flat = m.Tilted(Vec3(0), Vec3(0), {1, 0.68f, 1});
-  m.Puffs(puffs, {Lerp(Paper, Lilac, 0.22f), Paper, Surface::Leaf}, 0.03f);
+  auto flat = m.Tilted(Vec3(0), Vec3(0), {1.12f, 0.6f, 1.12f});
+  m.Puffs(puffs, {Lerp(Paper, Glass, 0.45f), Paper, Surface::Leaf}, 0.03f);
 }
 
 void Put(MeshBuilder& m, std::string_view what, Vec2 place, float size = 1) {
@@ -138,7 +138,7 @@ constexpr ModelEntry List[] = {
      {6, 6}},
     {"lock_sign", LockSign},
     {"plot_stakes", Stakes, {3, 3}},
-    {"land_cloud", LandCloud, {5, 5}},
+    {"land_cloud", LandCloud, {6, 6}},
     {"LockedGrid1", Wild<1>, {3, 3}},
     {"LockedGrid2", Wild<2>, {3, 3}},
     {"LockedGrid3", Wild<3>, {3, 3}},

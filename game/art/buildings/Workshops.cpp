@@ -17,7 +17,8 @@ void Oven(MeshBuilder& m, float height) {
   for (int i = 0; i < (m.full ? 0 : 14); i++) {  // a few bricks stand for all
     const float y = 0.06f + 0.04f * float(i);
     auto turn = m.At({0, y, 0}, float(i) * 137.5f);
-    m.Box({0, 0, -std::min(0.46f, 0.58f - 0.3f * y)}, {0.22f, 0.11f, 0.1f}, m.Vary(Lerp(Brick, Peach, 0.35f)));
+    m.Box({0, 0, -std::min(0.46f, 0.58f - 0.3f * y)}, {0.22f, 0.11f, 0.1f},
+          m.Vary(Lerp(Brick, Peach, 0.35f)));
   }
   const int rows = m.full ? int(height / 0.12f) : 0;
   for (int row = 0; row < rows - 1; row++) {
@@ -30,7 +31,8 @@ void Oven(MeshBuilder& m, float height) {
       const float turn = (float(i) + (row % 2 ? 0.5f : 0)) * 360 / float(count);
       if (y < 0.4f && std::abs(std::remainder(turn, 360.f)) < 30) continue;  // the fire's mouth
       auto place = m.Tilted({0, y, 0}, {0, turn, 0});
-      m.Box({0, 0, -out}, {6.283f * out / float(count) * 0.93f, 0.108f, 0.09f}, m.Vary(Lerp(Brick, Peach, 0.12f), 1.5f), 0.02f);
+      m.Box({0, 0, -out}, {6.283f * out / float(count) * 0.93f, 0.108f, 0.09f},
+            m.Vary(Lerp(Brick, Peach, 0.12f), 1.5f), 0.02f);
     }
   }
   m.Ball({0, 0.14f, -0.44f}, {0.2f, 0.22f, 0.12f}, {Gold, Surface::Glow});

@@ -101,8 +101,9 @@ void TiledRoof(MeshBuilder& m, const Slope& slope, float length, Color tiles) {
         } else {
           // Edges thinner than a pixel would show as dots. The shade under the row above is painted instead.
           Solid tile;
-          tile.Quad(at(left, upper, 0.05f), at(right, upper, 0.05f), at(right, lower, 0.05f), at(left, lower, 0.05f));
-          m.Add(tile, {Lerp(m.Vary(color, 0.6f), palette::Peach, 0.07f), Lerp(color, palette::Ink, 0.24f)});
+          tile.Quad(at(left, upper, 0.05f), at(right, upper, 0.05f), at(right, lower, 0.05f),
+                    at(left, lower, 0.05f));
+          m.Add(tile, {Lerp(m.Vary(color, 0.8f), palette::Peach, 0.06f), Lerp(color, palette::Ink, 0.34f)});
         }
       }
     }

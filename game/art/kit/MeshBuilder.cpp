@@ -194,9 +194,10 @@ void MeshBuilder::Tube(std::span<const Vec4> path, Paint paint, int sides) {
 
 void MeshBuilder::Lathe(Vec3 foot, std::span<const Vec2> profile, Paint paint, int sides) {
   std::vector<Vec2> line(profile.begin(), profile.end());
-  if (!full) line = Simpler(std::span<const Vec2>(line), PlainTolerance);
   float widest = 0;
   for (Vec2 p : line) widest = std::max(widest, p.x);
+  // What is slender keeps its belly.
+  if (!full) line = Simpler(std::span<const Vec2>(line), std::min(PlainTolerance, widest * 0.4f));
   if (!sides || (sides > 8 && detail != Detail::Full)) sides = Sides(widest);
   std::vector<std::vector<Vec3>> rings;
   for (Vec2 p : line) {

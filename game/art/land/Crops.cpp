@@ -47,7 +47,7 @@ void Cereal(MeshBuilder& m, Growth growth, float height, Color ripe) {
     m.Tube({{0, -0.03f, 0, width / 2}, {0, top, 0, width / 2}},
            {straw * Color{0.8f, 0.8f, 0.75f}, straw, Surface::Leaf}, 3);
     if (m.full) m.Blade({0, top * 0.25f, 0}, {0.09f, top * 0.4f, 0}, 0.025f, 0.5f, {straw, Surface::Leaf});
-    auto ear = m.Tilted({0, top - 0.02f, 0}, Vec3(0), m.full ? Vec3(1.7f, 1, 1.7f) : Vec3(3, 1.2f, 3));
+    auto ear = m.Tilted({0, top - 0.02f, 0}, Vec3(0), m.full ? Vec3(1.7f, 1, 1.7f) : Vec3(2.2f, 1.3f, 2.2f));
     if (gold) return GrainEar(m, height * 0.32f, m.Vary(ripe, 1.2f));
     m.Lathe(Vec3(0), {{0.006f, 0}, {0.017f, 0.05f}, {0.013f, 0.09f}, {0, 0.11f}},
             {m.Vary(Lerp(Leaf, SunnyGrass, 0.5f)), Surface::Leaf}, 5);
@@ -150,7 +150,8 @@ void Shrubs(MeshBuilder& m, Growth growth, const Shrub& kind, Color fruit) {
     for (int i = 0; i < berries; i++) {
       const float t = (float(i) + 0.6f) / float(berries);
       m.Ball(Round(float(i) * 2.4f + 1, wide * (1.05f - 0.45f * t), height * (0.2f + 0.72f * t)),
-             Vec3(kind.berry * (m.full ? 1.25f : 1.6f)), {m.Vary(fruit, 0.5f), fruit.b > 0.8f ? Surface::Plain : Surface::Glossy});
+             Vec3(kind.berry * (m.full ? 1.25f : 1.6f)),
+             {m.Vary(fruit, 0.5f), fruit.b > 0.8f ? Surface::Plain : Surface::Glossy});
     }
   });
 }
@@ -228,7 +229,10 @@ void Plot(MeshBuilder& m) {
   m.Box({0, -0.03f, 0}, {Bed, 0.14f, Bed}, {Lerp(earth, Ink, 0.3f), earth}, 0.04f);
   for (float z : {-0.29f, 0.f, 0.29f}) {
     const float shift = m.dice.Around(0.015f);
-    m.Tube({{shift - 0.43f, 0.06f, z, 0.04f}, {shift - 0.34f, 0.06f, z, 0.125f}, {shift + 0.34f, 0.06f, z, 0.125f}, {shift + 0.43f, 0.06f, z, 0.04f}},
+    m.Tube({{shift - 0.43f, 0.06f, z, 0.04f},
+            {shift - 0.34f, 0.06f, z, 0.125f},
+            {shift + 0.34f, 0.06f, z, 0.125f},
+            {shift + 0.43f, 0.06f, z, 0.04f}},
            {Lerp(earth, Ink, 0.5f), m.Vary(palette::Soil)}, 10);
   }
 }

@@ -20,8 +20,10 @@ void IslandPicture::Paint(Painter& painter) {
     Renderer& renderer = Run::Get<Renderer>();
     const Quality usual = renderer.GetQuality();
     renderer.SetQuality({.tier = usual.tier});
-    renderer.Draw(world, {.eye = IslandEye({0.6f, -0.6f}, kDistance), .ambience = Ambience::Noon(), .middle = 2 * kDistance},
-                  picture_);
+    renderer.Draw(
+        world,
+        {.eye = IslandEye({0.6f, -0.6f}, kDistance), .ambience = Ambience::Noon(), .middle = 2 * kDistance},
+        picture_);
     renderer.SetQuality(usual);
   }
   painter.Picture(picture_.Color(), GetBox().Local());

@@ -16,6 +16,7 @@
 #include "game/player/ResourcesAddEvent.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/TheGame.h"
@@ -31,7 +32,6 @@
 #include "game/ui/UIModule.h"
 #include "game/ui/audio/SoundModule.h"
 #include "game/ui/tips/EventTipMessage.h"
-#include "game/player/catalogue/ItemInfo.h"
 
 namespace game {
 
@@ -67,7 +67,8 @@ void SlideIn(Object* part, Vec2 from) {
 Phrase MaterialsToFinish(int unitId) {
   Phrase list;
   for (const ItemConf& item : BuildingInfo::GetBuildCostAfterById(unitId, 1))
-    list = list + fmt::format("{}{} ", list.Str().empty() ? "" : ", ", item.num) + ItemInfo::GetNameByUnitId(item.id);
+    list = list + fmt::format("{}{} ", list.Str().empty() ? "" : ", ", item.num) +
+           ItemInfo::GetNameByUnitId(item.id);
   return list;
 }
 

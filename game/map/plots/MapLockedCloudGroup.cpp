@@ -15,7 +15,7 @@ namespace {
 
 constexpr std::string_view kConfig = "MapCloudConfig.json";
 // Among the treetops, and back from the edge where the stakes are.
-constexpr Vec3 kAbovePlot(-0.8f, 2.6f, 0.8f);
+constexpr Vec3 kAbovePlot(-1, 3.3f, 1);
 constexpr float kReach = 1.4f * 2.4f;  // from a cloud's middle to the edge of what it counts as below it
 
 struct Clouds {

@@ -5,8 +5,8 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/state/StateRoot.h"
 #include "game/items/CostButton.h"
-#include "game/rules/ProductRecords.h"
 #include "game/production/factories/ProductUIBubble.h"
+#include "game/rules/ProductRecords.h"
 
 namespace game {
 

@@ -8,11 +8,11 @@
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/scene/PlayerControlsMouse.h"
-#include "engine/ui/Group.h"
 #include "game/ui/UILayerConst.h"
 
 namespace game {

@@ -2,8 +2,8 @@
 #pragma once
 #include "engine/animation/Tween.h"
 #include "engine/ui/Button.h"
-#include "game/ui/reddot/RedPointUI.h"
 #include "engine/ui/Text.h"
+#include "game/ui/reddot/RedPointUI.h"
 
 namespace game {
 

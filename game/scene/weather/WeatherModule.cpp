@@ -33,7 +33,7 @@ constexpr std::string_view kEnvSetting = "EnvSetting", kTriggerWeatherKey = "Tri
 // direction.
 constexpr Vec2 kMorningLight(50, 180), kNoonLight(50, 135), kNightLight(30, -50);
 // Turns the sun's way so that it lights what the camera sees from the side most of the day.
-constexpr float kSunTurn = -40;
+constexpr float kSunTurn = -68;
 
 bool ReadInt(std::string_view text, int& number) {
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);

@@ -1,6 +1,7 @@
 #include "game/scene/world/BuildPerformance.h"
 
 #include "engine/core/Log.h"
+#include "engine/render/Palette.h"
 #include "game/art/Catalogue.h"
 #include "game/art/ModelView.h"
 #include "game/map/BuildDataManager.h"
@@ -9,7 +10,6 @@
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/Effects.h"
 #include "game/shell/GameManager.h"
-#include "engine/render/Palette.h"
 
 namespace game {
 namespace {

@@ -63,10 +63,7 @@ TEST_F(ConditionDialogTest, EachConditionSaysWhatIsMissing) {
        "Workers are missing",
        "2 at level 3 or higher: Makers (0/2)",
        ""},
-      {{.type = OperationType::BuildCondition, .need = kBakery},
-       "Not yet",
-       "First build: Bakery",
-       ""},
+      {{.type = OperationType::BuildCondition, .need = kBakery}, "Not yet", "First build: Bakery", ""},
   };
   for (const auto& [condition, title, description, people] : cases) {
     bool isSure = false;

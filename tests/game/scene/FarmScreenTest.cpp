@@ -16,10 +16,10 @@
 #include "game/scene/hud/HomeButton.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/weather/WeatherModule.h"
+#include "game/shell/VantorQualitySettings.h"
 #include "game/tasks/GuideEvents.h"
 #include "game/ui/UIModule.h"
 #include "tests/game/scene/Farm.h"
-#include "game/shell/VantorQualitySettings.h"
 
 namespace game {
 namespace {

@@ -15,8 +15,8 @@ TEST(VantorQualitySettingsTest, ADeviceIsDrawnOnAsItCanBearIt) {
                                                {{"NVIDIA Corporation", 4, 16000, 8000}, Level::Low},
                                                {{"NVIDIA Corporation", 8, 3000, 8000}, Level::Low},
                                                {{"Mesa", 8, 16000, 0}, Level::Low},
-{{"NVIDIA Corporation", 8, 6000, 1999}, Level::Low},
-{{"NVIDIA Corporation", 8, 6000, 2000}, Level::High}};
+                                               {{"NVIDIA Corporation", 8, 6000, 1999}, Level::Low},
+                                               {{"NVIDIA Corporation", 8, 6000, 2000}, Level::High}};
   for (const auto& [device, level] : kDevices)
     EXPECT_EQ(VantorQualitySettings::GetCustomPerformanceLevel(device), level);
 

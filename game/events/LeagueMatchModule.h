@@ -31,6 +31,10 @@ class LeagueMatchModule : public BaseModule {
   // The player is in the league of orders, and what it counts for those goods.
   bool CheckShowResidentLeagueMatchScore() const { return false; }
   int GetScoreAllCount(const std::vector<ItemConf>& items) const { return 0; }
+  // Count delivered goods ahead of the server, and return the score; none outside of that league.
+  std::vector<ItemConf> AddResidentLeagueMatchScore(const std::vector<ItemConf>& goods) { return {}; }
+  std::vector<ItemConf> AddHarborLeagueMatchScore(const std::vector<ItemConf>& goods) { return {}; }
+  ItemConf GetScoreRewardByItem(LeagueMatchType type, const std::vector<ItemConf>& goods) const { return {}; }
   void PushPushLeagueStatusInfo(const ws::Resp& resp) {}
   void AcceptGetPersonalLeagueRankRespV2(const ws::Resp& resp) {}
   // The pictures of the leagues that run now, and the player's scores in them.

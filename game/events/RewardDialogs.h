@@ -4,18 +4,9 @@
 #include <vector>
 
 #include "game/config/records/ItemConf.h"
+#include "game/items/CloverChestAnimDialog.h"
 
 namespace game {
-
-struct CloverChestAnimDialogContext {
-  std::vector<ItemConf> rewardList;
-  std::string boxIcon;
-};
-
-// Pending: a chest opens. The counts follow with the server's balance.
-struct CloverChestAnimDialog {
-  static void ShowDialog(const CloverChestAnimDialogContext& context) {}
-};
 
 // Pending: cards are dealt, out of that chest or of none (0).
 struct CommonGetRewardDialog {

@@ -12,6 +12,8 @@ class GuildModule : public BaseModule {
 
   void OnHelpInfoSync(const ws::HelpData& message) {}
   void OnHelpRequestInitiate(const ws::HelpQueryContentResp& message) {}
+  // Tells the clan that the player asks for help with an order.
+  void PushOrderHelpInfo() {}
   void LoadGuildAllAvatar() {}
 };
 

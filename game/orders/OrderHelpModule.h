@@ -1,25 +1,63 @@
-// Help among friends for orders.
+// Help among friends for orders: asking and thanking at home, and the orders of the island that is visited.
 #pragma once
 #include <string>
 #include <utility>
 
 #include "game/orders/OrderManager.h"
-#include "game/protocol/GameFwd.h"
-#include "game/shell/BaseModule.h"
 
 namespace game {
 
-// Pending
+// --- Published on the event bus ---
+
+// The server has changed these orders of the visited player.
+struct RefreshOrderHelpDataEvent {
+  OrderList userOrderInfos;
+};
+// Their windows have to show them anew.
+struct OrderHelpPanelChange {};
+
 class OrderHelpModule : public BaseModule {
  public:
   OrderHelpModule() : BaseModule(ModuleType::Farm) {}
+  void Init() override;
 
-  void PushFriendHelpGiftCount(const ws::AskFriendHelpGiftCount& message) {}
-  // How often the player may still ask for help in the harbor, and the same as "left/all".
-  std::pair<int, std::string> GetHarborHelpNumber() const { return {0, "0/0"}; }
-  void SendAskFriendHelpOrder(int64_t orderId, int slotId, OrderType orderType) {}
-  void PushHelpFriendOrder(const ws::Resp& resp) {}
-  void SetOrderHelpNumberConfig(int harborCount, int tradingCount) {}
+  // --- The player's own orders. A plane's order has only the slot 0 ---
+
+  void SetOrderHelpNumberConfig(int harborCount, int tradingCount);
+  void PushFriendHelpGiftCount(const ws::AskFriendHelpGiftCount& message);
+  // How often the player may still ask there, and the same as "left/all".
+  std::pair<int, std::string> GetHarborHelpNumber() const;
+  std::pair<int, std::string> GetTradingHelpNumber() const;
+
+  // Nothing happens when no request is left.
+  void SendAskFriendHelpOrder(int64_t orderId, int slotId, OrderType type);
+  void SendHelpFriendSendGift(int64_t orderId, int slotId, OrderType type);
+  // The same for the screen alone.
+  void DealWithAskOrderHelpDataUpdate(int64_t orderId, int slotId, OrderType type);
+  void DealWithThankfulOrderHelpDataUpdate(int64_t orderId, int slotId, OrderType type);
+
+  // --- The visited player's ---
+
+  void RefreshOrderHelpModule() { orders_.Clear(); }
+  void UpDataUserOrderDic(const Repeated<ws::UserOrderInfo>& orders);
+  OrderList GetHelpOrderList(OrderType type) const { return orders_.Of(type); }
+  // Null when they have none with that id.
+  const ws::UserOrderInfo* GetHelpOrderById(int64_t orderId) const { return orders_.Find(orderId); }
+  // They ask for help there.
+  bool IsHelpWanted(OrderType type) const;
+  // Shows that over their trading post and their harbor.
+  void RefreshOrderHelpBubble();
+
+  // The goods go, and the reward comes, with the server's balance.
+  void SendHelpFriendFinishOrder(int64_t orderId, int slotId, int userId);
+  // The same for whoever is visited.
+  void HelpHost(int64_t orderId, int slotId);
+  void PushHelpFriendOrder(const ws::HelpFriendFinishOrderResp& reply, int errCode);
+
+ private:
+  OrderBook orders_;
+  int harborHelpNumber_ = 0, harborHelpNumberMax_ = 3;
+  int tradingHelpNumber_ = 0, tradingHelpNumberMax_ = 3;
 };
 
 }  // namespace game

@@ -1,35 +1,111 @@
-// The orders of the trading post and the harbor.
+// The player's orders of the trading post and the harbor, and all that they can do with them. Each order that
+// the server changes is published on the event bus as a ws::UserOrderInfo.
 #pragma once
 #include <vector>
 
-#include "game/protocol/GameFwd.h"
+#include "engine/scene/Object.h"
+#include "game/orders/Orders.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {
 
-enum class OrderType { Train = 1, Plane };  // of the harbor and of the trading post
+// --- Published on the event bus ---
 
-// The server has changed these orders. Published on the event bus.
+// The server has changed these orders.
 struct RefreshOrderManagerDataEvent {
-  std::vector<const ws::UserOrderInfo*> userOrderInfos;
+  OrderList userOrderInfos;
 };
+// For the badge of the harbor's button.
+struct RefreshTrainUIRedPoint {
+  int count = 0;        // ships that are finished
+  int unlockIndex = 0;  // the ship that the player's new level lets them buy; 0: none
+};
+// The ships may have changed.
+struct ShowUnlockedTrainCount {};
 
-// Pending
 class OrderManager : public BaseModule {
  public:
-  OrderManager() : BaseModule(ModuleType::Farm) {}
+  static constexpr int kMostShips = 3;
 
-  std::vector<const ws::UserOrderInfo*> GetOrderList(OrderType type) const { return {}; }
-  // Its place among the ships, or -1.
-  int GetOrderIndexById(int64_t orderId) const { return -1; }
-  bool CheckOrderIsCanAskHelp(int64_t orderId) const { return true; }
-  // A new level may have opened another slot.
-  void CheckOrderUnLockRedPointToSave() {}
-  void PushRefreshOrderManagerData(const ws::PushForOrderInfo& message) {}
-  void OnPushAllOrderInfo(const ws::PushForOrderInfo& message) {}
-  void PushAskFriendHelpOrder(const ws::Resp& resp) {}
-  void SetOrderBuildingUid(OrderType type, int64_t uid) {}
-  void CheckOrderForRedPoint() {}
+  OrderManager() : BaseModule(ModuleType::Farm) {}
+  void Init() override;
+
+  // --- The orders ---
+
+  OrderList GetOrderList(OrderType type) const { return orders_.Of(type); }
+  // Null when there is none.
+  const ws::UserOrderInfo* GetOrderById(int64_t orderId) const { return orders_.Find(orderId); }
+  // Its place among the ships of the island that the player is on, or -1.
+  int GetOrderIndexById(int64_t orderId) const;
+  // The player has all of that.
+  static bool IsMeetCondition(const Repeated<ws::OrderSlotInfo>& slots);
+  // Each ship may ask once.
+  bool CheckOrderIsCanAskHelp(int64_t orderId) const;
+  // Ahead of the server: of a plane's order, or of that crate of a ship.
+  void UpdateOrderData(int64_t orderId, int slotIndex, OrderType type, OrderCommonState state);
+
+  // 0 until it stands.
+  int64_t GetOrderBuildingUid(OrderType type) const {
+    return buildings_.contains(type) ? buildings_.at(type) : 0;
+  }
+  void SetOrderBuildingUid(OrderType type, int64_t uid) { buildings_[type] = uid; }
+
+  // --- The server's word ---
+
+  void PushRefreshOrderManagerData(const ws::PushForOrderInfo& message);
+  void OnPushAllOrderInfo(const ws::PushForOrderInfo& message);
+  void PushAskFriendHelpOrder(const ws::AskFriendHelpOrderResp& reply, int errCode);
+
+  // --- Planes ---
+
+  // After each order of the board the next one has to wait until then.
+  int GetOrderSendCdTime() const { return orderSendCdTime_; }
+  bool IsCanSendOrder() const;
+  void UpdateOrderSendCdTime();
+  // Takes its goods, but for those that were `bought` with gems, and gives its rewards, which fly from
+  // there. Of an order that a friend has filled the server's balance brings them.
+  void SubmitPlaneOrder(int64_t orderId, const std::vector<ItemConf>& bought = {}, Object* from = nullptr);
+  // Asks for another one in its place.
+  void RefreshPlaneOrder(int64_t orderId);
+
+  // --- Ships ---
+
+  // Takes the crate's goods, as far as the player has them, and gives its reward. Without `isSend` the
+  // caller tells the server, by OrderSlotOneSend.
+  void OrderSlotPlace(int64_t orderId, int slotIndex, bool isSend, Object* from = nullptr);
+  // Has the server load all open crates.
+  void OrderSlotOneSend(int64_t orderId, const std::vector<ItemConf>& bought);
+  // One of the rewards of a ship that is finished.
+  void OrderSlotCollect(int64_t orderId, int slotIndex);
+  // Its time is over, or bought. It has no cargo until the server names the new one.
+  void EndVoyage(int64_t orderId);
+
+  struct ShipPrice {
+    int coins = 0, level = 0;
+  };
+  // Of the next ship.
+  ShipPrice GetUnlockCostAndLevel() const;
+  void UnlockNextOrder(int64_t harborUid);
+
+  // --- The badge of the harbor ---
+
+  void CheckOrderForRedPoint();
+  // A new level may have opened the next ship.
+  void CheckOrderUnLockRedPointToSave();
+  // The player has seen that.
+  void CancelUnlockRedPoint();
+
+ private:
+  void InitOrderList(const Repeated<ws::UserOrderInfo>& orders);
+  void OnPushForOrderInfo(const OrderList& changed);
+  void RefreshOrderEvent();
+  void SetOrderCdTime();
+  void RefreshTrainOrder(int64_t orderId, int slotIndex);
+  void SaveUnlockRedPoint(int ship);
+
+  OrderBook orders_;
+  std::map<OrderType, int64_t> buildings_;
+  int orderSendCdTime_ = 0, orderSendCd_ = 0;
 };
 
 }  // namespace game

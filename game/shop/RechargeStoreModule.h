@@ -26,6 +26,7 @@ class RechargeStoreModule : public BaseModule {
   void RefreshGemShopInfo(const ws::GemShopResp& message) {}
   // The offers that are on sale for a while.
   std::vector<const ws::GiftPackageInfo*> GetGiftPackageInfos() const { return {}; }
+  void OpenDragonGiftCountdown() {}
   // Tells the home screen whether there is one.
   void GetIsOpenButton() {}
 };

@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/scene/Object.h"
 #include "game/protocol/GameFwd.h"
+#include "game/protocol/game/common.pb.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {
@@ -14,6 +15,7 @@ class VisitHomeModule : public BaseModule {
   void OnGetFriendBaseInfoResp(const ws::VisitUserSelfInfoResp& message) {}
   void OnGetPersonAsset(const ws::GetFriendAssetResp& message) {}
   bool IsVisitingFriend() const { return false; }
+  ws::UserInfo visitPersonInfo;
   // The building of that kind on the visited island, or null.
   Object* GetSpecialBuild(int unitId) const { return nullptr; }
   // The visited player's clock.

@@ -116,6 +116,12 @@ TEST_F(UIRewardTest, ChestsShareTheirBarEvenlyWhateverTheyTake) {
   EXPECT_EQ(bar->slider->value, 0) << "the last word holds";
 }
 
+void Reach(const std::string& track, int threshold) {
+  ws::GameUserProg message;
+  (*(*message.mutable_progs())[track].mutable_status())[threshold] = int(ProgState::Claimable);
+  GameManager::ProgDataModule().GetGameUserProg(message);
+}
+
 TEST_F(UIRewardTest, AChestIsClaimedOnceAndElseShowsWhatIsInIt) {
   ProgDataModule& tracks = GameManager::ProgDataModule();
   auto* chest = Open<SliderChestLeague>();
@@ -129,8 +135,8 @@ TEST_F(UIRewardTest, AChestIsClaimedOnceAndElseShowsWhatIsInIt) {
   EXPECT_EQ(person.Find("TaskChestBubbleLeague")->Get<TaskChestBubbleLeague>()->league,
             LeagueMatchType::LaborUnion);
 
-  tracks.GetProgDataItem(ProgKey::guildLeague) = {7, {{1500, ProgState::Claimable}}};
-  tracks.OnProgChange.Raise();
+  Reach("guildLeague", 1500);
+  test.server.game.refused["activity.prog.claim"] = 209;  // it knows nothing of this track
   EXPECT_EQ(chest->chestImage->sprite, "golden_chest");
   EXPECT_TRUE(person.Sees("canGetVFX") && !person.Sees("unClaimableGetTag"));
   Album::Add("chest-waiting");
@@ -139,6 +145,7 @@ TEST_F(UIRewardTest, AChestIsClaimedOnceAndElseShowsWhatIsInIt) {
   EXPECT_TRUE(person.Sees("canNotGetTag") && !person.Sees("canGetVFX"));
   EXPECT_FALSE(person.Sees("TaskChestBubbleLeague"));
 
+  GameManager::UIModule().CloseAllDialogs();
   test.Play(0.4);
   Album::Add("chest-claimed");
   EXPECT_TRUE(person.Tap("SliderChestLeague"));
@@ -146,7 +153,7 @@ TEST_F(UIRewardTest, AChestIsClaimedOnceAndElseShowsWhatIsInIt) {
 }
 
 TEST_F(UIRewardTest, AWaitingChestShinesOnlyWhileAllOfItIsSeen) {
-  GameManager::ProgDataModule().GetProgDataItem(ProgKey::dragon).status[1] = ProgState::Claimable;
+  Reach("dragon", 1);
   Object* list = Box::Create("list", canvas->object, {400, 400})->object;
   list->Add<ScrollView>();
   auto* chest = Run::Get<Views>().Open<SliderChest>(list);

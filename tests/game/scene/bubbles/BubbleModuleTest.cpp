@@ -298,7 +298,7 @@ TEST_F(BubbleModuleTest, TheTradingPostShowsAnOrderUntilThereIsNone) {
   EXPECT_TRUE(person.Sees("BubbleOrderStatePrefab"));
   album.Add("bubble-order");
 
-  Publish(RefreshOrderManagerDataEvent());
+  GameManager::OrderManager().OnPushAllOrderInfo({});
   EXPECT_FALSE(person.Sees("BubbleOrderStatePrefab"));
   EXPECT_EQ(told, std::vector({uid, uid}));
 }

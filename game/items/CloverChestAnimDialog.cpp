@@ -1,0 +1,86 @@
+#include "game/items/CloverChestAnimDialog.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/ui/ViewBuilder.h"
+#include "game/config/records/ConfigEnums.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/ResourcesAddEvent.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/TaskDialogUpdate.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+VIEW(CloverChestAnimSlot, View, "Reward/CloverChestAnimSlot")
+VIEW(CloverChestAnimDialog, UI::Dialog, "CloverChestAnimDialog")
+
+namespace {
+
+constexpr float kOpening = 2.2f, kBetweenRewards = 0.1f;  // seconds
+
+// It has its place from the start, so that those before it don't move aside.
+void PopIn(Object* slot, float delay) {
+  slot->SetLocalScale(0);
+  Tween::Chain(slot, {Tween::Pause(delay), Tween::Scale(slot, 1.25f, 0.1f, {.ease = Ease::OutCubic}),
+                      Tween::Scale(slot, 1, 0.1f, {.ease = Ease::InCubic})});
+}
+
+void HandOver(const CloverChestAnimDialogContext& context, Vec2 from) {
+  GameManager::PlayerData().AddPlayerResources({.itemList = context.rewardList,
+                                                .isAddData = context.isAddLocalResource,
+                                                .startPos = from,
+                                                .webSendCallBack = context.action});
+  Publish(TaskDialogUpdate());
+}
+
+}  // namespace
+
+void CloverChestAnimSlot::SetReward(ItemConf reward) {
+  const ItemType type = TypeOfItem(reward.id);
+  look->SetCurrentState(type == ItemType::Npc || type == ItemType::IsLandCard ? "Card" : "Item");
+  itemIcon->sprite = ItemArt::GetItemSprite(reward.id);
+  amount->Set(fmt::format("x{}", reward.num));
+}
+
+void CloverChestAnimDialog::ShowDialog(CloverChestAnimDialogContext context) {
+  if (auto* open = GameManager::UIModule().FindDialog<CloverChestAnimDialog>()) {
+    std::function<void()>& afterwards = open->dialogContext.onCloseAction;
+    afterwards = [earlier = afterwards, context] {
+      if (earlier) earlier();
+      ShowDialog(context);
+    };
+  } else if (!UI::Show<CloverChestAnimDialog>(context)) {
+    HandOver(context, {});
+  }
+}
+
+void CloverChestAnimDialog::ShowStart() {
+  if (!dialogContext.title.empty()) titleText->Set(dialogContext.title);
+  if (!dialogContext.isBoxEnabled) {
+    animator->Play("Rewards");
+    return ShowRewards();
+  }
+  if (!dialogContext.boxIcon.empty()) chestIcon->sprite = dialogContext.boxIcon;
+  animator->Play("Open");
+  Invoke(kOpening, [this] { ShowRewards(); });
+}
+
+void CloverChestAnimDialog::ShowRewards() {
+  sparkles->Burst();
+  continueTxt->object->SetActive(true);
+  float delay = 0;
+  for (const ItemConf& reward : dialogContext.rewardList) {
+    auto* slot = Run::Get<Views>().Open<CloverChestAnimSlot>(rewardLayout->object);
+    if (!slot) break;
+    slot->SetReward(reward);
+    PopIn(slot->object, delay += kBetweenRewards);
+  }
+  Invoke(delay, [this] { exitBtn->object->SetActive(true); });
+}
+
+void CloverChestAnimDialog::CloseStart() {
+  HandOver(dialogContext, Box::Of(rewardLayout->object)->OnScreen().Center());
+}
+
+}  // namespace game

@@ -1,0 +1,65 @@
+// The festive way of handing rewards over: a chest bursts open, and what was in it pops up.
+//
+//   CloverChestAnimDialog::ShowDialog({.rewardList = rewards, .boxIcon = "golden_chest"});
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/animation/Animator.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/state/StateRoot.h"
+#include "game/config/records/ItemConf.h"
+#include "game/ui/CloseButton.h"
+#include "game/ui/Dialog.h"
+#include "game/ui/general/Sparkles.h"
+
+namespace game {
+
+struct CloverChestAnimDialogContext {
+  std::vector<ItemConf> rewardList;
+  std::string boxIcon;
+  std::function<void()> action;  // once, however the window closes
+  bool isBoxEnabled = true;      // false: only the rewards
+  // They count before `action`, which has to send the request that grants them. What the server has granted
+  // already is only shown, since its balance has brought it.
+  bool isAddLocalResource = false;
+  Phrase title;                         // empty: the usual one
+  std::function<void()> onCloseAction;  // the window's own: opens those that wait behind it
+};
+
+// One reward. The cards of workers and of the expedition stand in a frame.
+class CloverChestAnimSlot : public View {
+ public:
+  Part<StateRoot> look;  // Item, Card
+  Part<Image> itemIcon;
+  Part<Text> amount;
+  FIELDS(look, itemIcon, amount)
+
+  void SetReward(ItemConf reward);
+};
+
+class CloverChestAnimDialog : public UI::DialogWith<CloverChestAnimDialogContext> {
+ public:
+  // While one is open, the next waits for it.
+  static void ShowDialog(CloverChestAnimDialogContext context);
+
+  Part<Text> titleText, continueTxt;
+  Part<Animator> animator;
+  Part<Image> chestIcon;
+  Part<Sparkles> sparkles;
+  Part<Layout> rewardLayout;
+  Part<CloseButton> exitBtn;
+  FIELDS(titleText, continueTxt, animator, chestIcon, sparkles, rewardLayout, exitBtn)
+
+  bool CloseImmediately() const override { return true; }
+  void ShowStart() override;
+  void CloseStart() override;
+
+ private:
+  void ShowRewards();
+};
+
+}  // namespace game

@@ -1,0 +1,136 @@
+#include "game/orders/OrderHelpModule.h"
+
+#include "engine/core/EventBus.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/events/GoldenPassModule.h"
+#include "game/guild/GuildModule.h"
+#include "game/net/WebsocketClient.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/ResourcesAddEvent.h"
+#include "game/protocol/game/orders.pb.h"
+#include "game/rules/NetWorkErrorCode.h"
+#include "game/rules/Pace.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/shell/GameManager.h"
+#include "game/social/VisitHomeModule.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+namespace {
+
+std::pair<int, std::string> LeftOf(int left, int all) { return {left, fmt::format("{}/{}", left, all)}; }
+
+// What the one who has just helped with it gets.
+std::vector<ItemConf> HelperReward(const ws::UserOrderInfo& order) {
+  if (order.ordertype() == int(OrderType::Plane)) return ToItemConfs(order.orderreward());
+  for (int i = 0; i < std::min(order.slots_size(), order.placerewardslot_size()); ++i)
+    if (StateOf(order.slots(i)) == OrderCommonState::ReapHelp) return {ToItemConf(order.placerewardslot(i))};
+  return {};
+}
+
+}  // namespace
+
+void OrderHelpModule::Init() {
+  subscriptions_ += Subscribe<RefreshOrderHelpDataEvent>([this](const RefreshOrderHelpDataEvent& event) {
+    for (const ws::UserOrderInfo* order : event.userOrderInfos) orders_.Merge(*order);
+    RefreshOrderHelpBubble();
+    Publish(OrderHelpPanelChange());
+  });
+}
+
+// --- The player's own orders ---
+
+void OrderHelpModule::SetOrderHelpNumberConfig(int harborCount, int tradingCount) {
+  harborHelpNumberMax_ = harborCount;
+  tradingHelpNumberMax_ = tradingCount;
+}
+
+void OrderHelpModule::PushFriendHelpGiftCount(const ws::AskFriendHelpGiftCount& message) {
+  harborHelpNumber_ = message.harboraskremaincount();
+  tradingHelpNumber_ = message.tradeaskremaincount();
+}
+
+std::pair<int, std::string> OrderHelpModule::GetHarborHelpNumber() const {
+  return LeftOf(harborHelpNumber_, harborHelpNumberMax_);
+}
+
+std::pair<int, std::string> OrderHelpModule::GetTradingHelpNumber() const {
+  const int fromPass = GameManager::GoldenPassModule().GetBuffValue(int(BuffType::OrderHelpCount));
+  return LeftOf(tradingHelpNumber_, tradingHelpNumberMax_ + fromPass);
+}
+
+void OrderHelpModule::SendAskFriendHelpOrder(int64_t orderId, int slotId, OrderType type) {
+  int& left = type == OrderType::Plane ? tradingHelpNumber_ : harborHelpNumber_;
+  if (left <= 0) return;
+  --left;
+  DealWithAskOrderHelpDataUpdate(orderId, slotId, type);
+  ws::AskFriendHelpOrderReq request;
+  request.set_orderid(orderId);
+  request.set_slotid(slotId);
+  WebsocketClient::SendEvent("friend.help.launch", request);
+  GameManager::GuildModule().PushOrderHelpInfo();
+}
+
+void OrderHelpModule::SendHelpFriendSendGift(int64_t orderId, int slotId, OrderType type) {
+  DealWithThankfulOrderHelpDataUpdate(orderId, slotId, type);
+  ws::HelpFriendSendGiftReq request;
+  request.set_orderid(orderId);
+  request.set_slotid(slotId);
+  WebsocketClient::SendEvent("friend.help.gift", request);
+}
+
+void OrderHelpModule::DealWithAskOrderHelpDataUpdate(int64_t orderId, int slotId, OrderType type) {
+  GameManager::OrderManager().UpdateOrderData(orderId, slotId, type, OrderCommonState::RequestedHelp);
+}
+
+void OrderHelpModule::DealWithThankfulOrderHelpDataUpdate(int64_t orderId, int slotId, OrderType type) {
+  GameManager::OrderManager().UpdateOrderData(orderId, slotId, type, OrderCommonState::Thankful);
+}
+
+// --- The visited player's ---
+
+void OrderHelpModule::UpDataUserOrderDic(const Repeated<ws::UserOrderInfo>& orders) {
+  for (const ws::UserOrderInfo& order : orders) orders_.Merge(order);
+  RefreshOrderHelpBubble();
+}
+
+bool OrderHelpModule::IsHelpWanted(OrderType type) const {
+  const auto asks = [](const auto& orderOrCrate) {
+    return StateOf(orderOrCrate) == OrderCommonState::RequestedHelp;
+  };
+  return std::ranges::any_of(orders_.Of(type), [&](const ws::UserOrderInfo* order) {
+    return type == OrderType::Plane ? asks(*order) : std::ranges::any_of(order->slots(), asks);
+  });
+}
+
+void OrderHelpModule::RefreshOrderHelpBubble() {
+  GameManager::BubbleModule().SetOrderHelpBubble(kFreightStation, IsHelpWanted(OrderType::Plane));
+  GameManager::BubbleModule().SetOrderHelpBubble(kHarbor, IsHelpWanted(OrderType::Train));
+  // Pending: FriendUI::SetOrderHelpBuildPos(IsHelpWanted(OrderType::Plane), IsHelpWanted(OrderType::Train))
+}
+
+void OrderHelpModule::SendHelpFriendFinishOrder(int64_t orderId, int slotId, int userId) {
+  ws::HelpFriendFinishOrderReq request;
+  request.set_orderid(orderId);
+  request.set_slotid(slotId);
+  request.set_userid(userId);
+  WebsocketClient::SendEvent("friend.help.submit", request);
+}
+
+void OrderHelpModule::HelpHost(int64_t orderId, int slotId) {
+  const std::string& host = GameManager::VisitHomeModule().visitPersonInfo.userid();
+  SendHelpFriendFinishOrder(orderId, slotId, std::atoi(host.c_str()));
+}
+
+void OrderHelpModule::PushHelpFriendOrder(const ws::HelpFriendFinishOrderResp& reply, int errCode) {
+  if (errCode == NetWorkErrorCode::ErrOrderHelp) {
+    Publish(OrderHelpPanelChange());
+    EventTipMessage::ShowTipMessage(LanguageHelper::Text("order_help_failures_tip"));
+  } else if (errCode == 0 && reply.has_orderinfo()) {
+    Publish(RefreshOrderHelpDataEvent{{&reply.orderinfo()}});
+    GameManager::PlayerData().AddPlayerResources(
+        {.itemList = HelperReward(reply.orderinfo()), .isAddData = false});
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,267 @@
+#include "game/orders/OrderManager.h"
+
+#include <charconv>
+
+#include "engine/core/EventBus.h"
+#include "engine/core/SettingsStore.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/events/LeagueMatchModule.h"
+#include "game/events/ProgDataModule.h"
+#include "game/map/BuildDataManager.h"
+#include "game/net/WebsocketClient.h"
+#include "game/orders/OrderHelpModule.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/Prices.h"
+#include "game/player/ResourcesAddEvent.h"
+#include "game/protocol/Game.h"
+#include "game/rules/NetWorkErrorCode.h"
+#include "game/scene/bubbles/BubbleStateEvent.h"
+#include "game/shell/FirebaseAnalyticsUtil.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/social/VisitHomeModule.h"
+#include "game/tasks/PushUpdateTask.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+namespace {
+
+constexpr const char* kTrainUnLockRedPoint = "TrainUnLockRedPoint";
+
+bool Has(const Repeated<ws::OrderSlotInfo>& slots, int index) { return index >= 0 && index < slots.size(); }
+
+void Write(const std::vector<ItemConf>& items, Repeated<ws::CommonItemInfo>& list) {
+  for (const ItemConf& item : items) {
+    ws::CommonItemInfo& entry = *list.Add();
+    entry.set_itemid(item.id);
+    entry.set_itemcnt(item.num);
+  }
+}
+
+void Append(std::vector<ItemConf>& items, const std::vector<ItemConf>& more) {
+  items.insert(items.end(), more.begin(), more.end());
+}
+
+// What is bought for an order never reaches the warehouse.
+void TakeWhatIsThere(ItemConf goods) {
+  NewPlayerData& player = GameManager::PlayerData();
+  player.SubItem(goods.id, std::min(goods.num, player.GetItemNum(goods.id)));
+}
+
+}  // namespace
+
+void OrderManager::Init() {
+  subscriptions_ +=
+      Run::Get<GameManager>().onGetGameConfig.Subscribe([this](const auto&) { SetOrderCdTime(); });
+  subscriptions_ += Run::Get<BuildDataManager>().onGetUserAssetsAction.Subscribe([this](const auto& state) {
+    InitOrderList(state.orderinfolist());
+    Publish(ShowUnlockedTrainCount());
+  });
+}
+
+// --- The orders ---
+
+int OrderManager::GetOrderIndexById(int64_t orderId) const {
+  const OrderList ships = GameManager::VisitHomeModule().IsVisitingFriend()
+                              ? GameManager::OrderHelpModule().GetHelpOrderList(OrderType::Train)
+                              : GetOrderList(OrderType::Train);
+  const auto found = std::ranges::find(ships, orderId, &ws::UserOrderInfo::orderid);
+  return found == ships.end() ? -1 : int(found - ships.begin());
+}
+
+bool OrderManager::IsMeetCondition(const Repeated<ws::OrderSlotInfo>& slots) {
+  return Shortfall(ToItemConfs(slots)).empty();
+}
+
+bool OrderManager::CheckOrderIsCanAskHelp(int64_t orderId) const {
+  const ws::UserOrderInfo* ship = GetOrderById(orderId);
+  return !ship || std::ranges::all_of(ship->slots(), [](const ws::OrderSlotInfo& crate) {
+    return HelpStateOf(crate) == OrderHelpState::NoRequestHelp;
+  });
+}
+
+void OrderManager::UpdateOrderData(int64_t orderId, int slotIndex, OrderType type, OrderCommonState state) {
+  ws::UserOrderInfo* order = orders_.Edit(orderId, type);
+  if (!order) return;
+  if (type == OrderType::Plane)
+    order->set_state(int(state));
+  else if (Has(order->slots(), slotIndex))
+    order->mutable_slots(slotIndex)->set_state(int(state));
+}
+
+// --- The server's word ---
+
+void OrderManager::InitOrderList(const Repeated<ws::UserOrderInfo>& orders) {
+  orders_.Clear();
+  for (const ws::UserOrderInfo& order : orders) orders_.Merge(order);
+}
+
+void OrderManager::PushRefreshOrderManagerData(const ws::PushForOrderInfo& message) {
+  OrderList changed;
+  for (const ws::UserOrderInfo& order : message.userorderinfolist()) changed.push_back(&order);
+  OnPushForOrderInfo(changed);
+}
+
+void OrderManager::PushAskFriendHelpOrder(const ws::AskFriendHelpOrderResp& reply, int errCode) {
+  if (errCode == NetWorkErrorCode::ErrUnlock)
+    EventTipMessage::ShowTipMessage(LanguageHelper::Text("order_help_requests_limit_tip"));
+  else if (reply.has_orderinfo())
+    OnPushForOrderInfo({&reply.orderinfo()});
+}
+
+void OrderManager::OnPushForOrderInfo(const OrderList& changed) {
+  for (const ws::UserOrderInfo* order : changed) orders_.Merge(*order);
+  for (const ws::UserOrderInfo* order : changed) Publish(*order);
+  Publish(RefreshOrderManagerDataEvent{changed});
+  Publish(ShowUnlockedTrainCount());
+  RefreshOrderEvent();
+}
+
+void OrderManager::OnPushAllOrderInfo(const ws::PushForOrderInfo& message) {
+  const auto& orders = message.userorderinfolist();
+  InitOrderList(orders);
+  Publish(orders.empty() ? ws::UserOrderInfo() : orders[0]);
+  RefreshOrderEvent();
+}
+
+void OrderManager::RefreshOrderEvent() {
+  using enum TaskType;
+  CheckOrderForRedPoint();
+  Publish(BubbleStateEvent());
+  Publish(PushUpdateTask{{NewOrderComplete, FreightStationSendNote, PortSendNote}});
+}
+
+// --- Planes ---
+
+void OrderManager::SetOrderCdTime() {
+  const std::string& text = Run::Get<GameManager>().ClientExCfg("OrderCdTime");
+  int seconds = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), seconds);
+  if (error == std::errc() && end == text.data() + text.size())
+    orderSendCd_ = std::clamp(seconds, 0, DateUtil::OneDateTime);
+}
+
+bool OrderManager::IsCanSendOrder() const { return DateUtil::NewDate() >= orderSendCdTime_; }
+
+void OrderManager::UpdateOrderSendCdTime() { orderSendCdTime_ = DateUtil::NewDate() + orderSendCd_; }
+
+void OrderManager::SubmitPlaneOrder(int64_t orderId, const std::vector<ItemConf>& bought, Object* from) {
+  const ws::UserOrderInfo* order = orders_.Edit(orderId, OrderType::Plane);
+  if (!order) return FirebaseAnalyticsUtil::LogErrorEvent("order.plane.submit", "");
+  const std::vector<ItemConf> goods = ToItemConfs(order->slots());
+  std::vector<ItemConf> rewards;
+  if (!IsHelped(StateOf(*order))) {
+    for (const ItemConf& item : goods) TakeWhatIsThere(item);
+    rewards = ToItemConfs(order->orderreward());
+  }
+  if (std::ranges::count(rewards, kIsLandPowerKey, &ItemConf::id) == 0)
+    Append(rewards, GameManager::LeagueMatchModule().AddResidentLeagueMatchScore(goods));
+  orders_.Remove(orderId);
+
+  GameManager::PlayerData().AddPlayerResources({.itemList = rewards, .startObject = from, .isAhead = true});
+  ws::SubmitPlaneOrderReq request;
+  request.set_orderid(orderId);
+  Write(bought, *request.mutable_gemexchangeitem());
+  WebsocketClient::SendEvent("order.plane.submit", request);
+}
+
+void OrderManager::RefreshPlaneOrder(int64_t orderId) {
+  ws::RefreshPlaneOrderReq request;
+  request.set_orderid(orderId);
+  WebsocketClient::SendEvent("order.plane.refresh", request);
+}
+
+// --- Ships ---
+
+void OrderManager::OrderSlotPlace(int64_t orderId, int slotIndex, bool isSend, Object* from) {
+  const ws::UserOrderInfo* ship = orders_.Edit(orderId, OrderType::Train);
+  if (!ship || !Has(ship->slots(), slotIndex) || IsFilled(StateOf(ship->slots(slotIndex)))) return;
+  const ItemConf goods = ToItemConf(ship->slots(slotIndex));
+  std::vector<ItemConf> rewards = GameManager::LeagueMatchModule().AddHarborLeagueMatchScore({goods});
+  if (Has(ship->placerewardslot(), slotIndex))
+    rewards.insert(rewards.begin(), ToItemConf(ship->placerewardslot(slotIndex)));
+  TakeWhatIsThere(goods);
+  RefreshTrainOrder(orderId, slotIndex);
+
+  GameManager::ProgDataModule().AddProg(ProgKey::planeTask, 1);
+  GameManager::ProgDataModule().OnProgChange.Raise();
+  GameManager::PlayerData().AddPlayerResources({.itemList = rewards, .startObject = from, .isAhead = true});
+  if (!isSend) return;
+  ws::OrderSlotPlaceRequest request;
+  request.set_orderid(orderId);
+  request.set_slotindex(slotIndex);
+  WebsocketClient::SendEvent("order.slot.place", request);
+}
+
+void OrderManager::OrderSlotOneSend(int64_t orderId, const std::vector<ItemConf>& bought) {
+  ws::SlotMuiltPlaceReq request;
+  request.set_orderid(orderId);
+  Write(bought, *request.mutable_exchangeitem());
+  WebsocketClient::SendEvent("order.slot.multi.place", request);
+}
+
+void OrderManager::OrderSlotCollect(int64_t orderId, int slotIndex) {
+  ws::OrderSlotCollectRequest request;
+  request.set_orderid(orderId);
+  request.set_slotindex(slotIndex);
+  WebsocketClient::SendEvent("order.slot.collect", request);
+  RefreshTrainOrder(orderId, slotIndex);
+}
+
+void OrderManager::RefreshTrainOrder(int64_t orderId, int slotIndex) {
+  ws::UserOrderInfo* ship = orders_.Edit(orderId, OrderType::Train);
+  if (!ship) return;
+  const auto mark = [slotIndex](Repeated<ws::OrderSlotInfo>& slots) {
+    if (Has(slots, slotIndex)) slots[slotIndex].set_state(int(OrderCommonState::Product));
+  };
+  if (StateOf(*ship) == OrderCommonState::Finish) mark(*ship->mutable_rewardslot());
+  if (StateOf(*ship) != OrderCommonState::Idle) return;
+  mark(*ship->mutable_slots());
+  mark(*ship->mutable_placerewardslot());
+}
+
+void OrderManager::EndVoyage(int64_t orderId) {
+  ws::UserOrderInfo* ship = orders_.Edit(orderId, OrderType::Train);
+  if (!ship) return;
+  if (IsFull(*ship)) ship->clear_slots();
+  ship->set_state(int(OrderCommonState::Idle));
+  ship->set_finishtime(DateUtil::NewDate());
+}
+
+OrderManager::ShipPrice OrderManager::GetUnlockCostAndLevel() const {
+  const int ships = int(GetOrderList(OrderType::Train).size());
+  const UnlockOrderConfData* next = Prices::GetUnlockOrderByCount(ships == kMostShips ? ships : ships + 1);
+  if (!next) return {.level = INT32_MAX};
+  return {next->cost.empty() ? 0 : next->cost.front().num, next->level};
+}
+
+void OrderManager::UnlockNextOrder(int64_t harborUid) {
+  ws::UnlockOrderReq request;
+  request.set_uniqueunitid(harborUid);
+  WebsocketClient::SendEvent("order.unlock", request);
+}
+
+// --- The badge of the harbor ---
+
+void OrderManager::CheckOrderForRedPoint() {
+  const auto finished = std::ranges::count(GetOrderList(OrderType::Train), int(OrderCommonState::Finish),
+                                           &ws::UserOrderInfo::state);
+  Publish(RefreshTrainUIRedPoint{int(finished), Run::Get<SettingsStore>().GetInt(kTrainUnLockRedPoint)});
+}
+
+void OrderManager::CheckOrderUnLockRedPointToSave() {
+  if (GetUnlockCostAndLevel().level == GameManager::PlayerData().Level())
+    SaveUnlockRedPoint(int(GetOrderList(OrderType::Train).size()) + 1);
+}
+
+void OrderManager::CancelUnlockRedPoint() {
+  if (Run::Get<SettingsStore>().GetInt(kTrainUnLockRedPoint) != 0) SaveUnlockRedPoint(0);
+}
+
+void OrderManager::SaveUnlockRedPoint(int ship) {
+  Run::Get<SettingsStore>().SetInt(kTrainUnLockRedPoint, ship);
+  Run::Get<SettingsStore>().Save();
+  CheckOrderForRedPoint();
+}
+
+}  // namespace game

@@ -1,0 +1,105 @@
+#include "game/orders/Orders.h"
+
+#include "engine/core/Log.h"
+#include "game/player/NewPlayerData.h"
+#include "game/shell/FirebaseAnalyticsUtil.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+
+namespace game {
+namespace {
+
+OrderHelpState HelpStateOf(OrderCommonState state) {
+  switch (state) {
+    case OrderCommonState::RequestedHelp:
+      return OrderHelpState::RequestedHelp;
+    case OrderCommonState::ReapHelp:
+      return OrderHelpState::ReapHelp;
+    case OrderCommonState::Thankful:
+      return OrderHelpState::Thankful;
+    default:
+      return OrderHelpState::NoRequestHelp;
+  }
+}
+
+}  // namespace
+
+// --- The book ---
+
+void OrderBook::Merge(const ws::UserOrderInfo& order) {
+  const auto type = OrderType(order.ordertype());
+  if (order.orderid() > 0 && (type == OrderType::Train || type == OrderType::Plane)) {
+    orders_[order.orderid()] = order;
+    return;
+  }
+  LogError("ProcessOrderList  order id is 0");
+  FirebaseAnalyticsUtil::LogErrorEvent("order.plane.refresh", "ProcessOrderList order id is 0");
+}
+
+OrderList OrderBook::Of(OrderType type) const {
+  OrderList list;
+  for (const auto& [id, order] : orders_)
+    if (order.ordertype() == int(type)) list.push_back(&order);
+  return list;
+}
+
+const ws::UserOrderInfo* OrderBook::Find(int64_t orderId) const {
+  const auto found = orders_.find(orderId);
+  return found == orders_.end() ? nullptr : &found->second;
+}
+
+ws::UserOrderInfo* OrderBook::Edit(int64_t orderId, OrderType type) {
+  const auto found = orders_.find(orderId);
+  return found == orders_.end() || found->second.ordertype() != int(type) ? nullptr : &found->second;
+}
+
+// --- An order ---
+
+OrderHelpState HelpStateOf(const ws::UserOrderInfo& plane) { return HelpStateOf(StateOf(plane)); }
+
+OrderHelpState HelpStateOf(const ws::OrderSlotInfo& crate) {
+  const bool wasThanked = StateOf(crate) == OrderCommonState::Product && crate.has_userinfo();
+  return wasThanked ? OrderHelpState::Thankful : HelpStateOf(StateOf(crate));
+}
+
+int SecondsLeft(const ws::UserOrderInfo& order) {
+  const int64_t now = DateUtil::NewDate();
+  return int(std::clamp(order.finishtime(), now, now + INT32_MAX) - now);
+}
+
+bool IsFull(const ws::UserOrderInfo& ship) {
+  return ship.slots_size() > 0 &&
+         std::ranges::all_of(ship.slots(), [](const auto& crate) { return IsFilled(StateOf(crate)); });
+}
+
+// --- Its goods ---
+
+std::vector<ItemConf> ToItemConfs(const Repeated<ws::OrderSlotInfo>& slots) {
+  std::vector<ItemConf> items;
+  for (const ws::OrderSlotInfo& slot : slots) items.push_back(ToItemConf(slot));
+  return items;
+}
+
+int CountOf(int itemId, const Repeated<ws::OrderSlotInfo>& slots) {
+  const auto found = std::ranges::find(slots, itemId, &ws::OrderSlotInfo::itemid);
+  return found == slots.end() ? 0 : found->itemnum();
+}
+
+std::vector<ItemConf> Shortfall(std::span<const ItemConf> needs) {
+  std::vector<ItemConf> missing;
+  for (const ItemConf& need : needs) {
+    if (const auto same = std::ranges::find(missing, need.id, &ItemConf::id); same != missing.end())
+      same->num += need.num;
+    else
+      missing.push_back({need.id, GameManager::PlayerData().DifferNumByIdAndNum(need.id, need.num)});
+  }
+  std::erase_if(missing, [](const ItemConf& item) { return item.num <= 0; });
+  return missing;
+}
+
+Phrase HeldOfNeeded(int held, int needed) {
+  const Phrase count = std::to_string(held);
+  return (held < needed ? Phrase::Colored("#D0370E", count) : count) + fmt::format("/{}", needed);
+}
+
+}  // namespace game

@@ -1,0 +1,54 @@
+// One player's orders, and the questions that all their windows ask.
+#pragma once
+#include <map>
+#include <span>
+#include <vector>
+
+#include "engine/core/Phrase.h"
+#include "game/config/records/ItemConf.h"
+#include "game/protocol/GameFwd.h"
+#include "game/protocol/game/records.pb.h"
+#include "game/rules/OrderStates.h"
+
+namespace game {
+
+// By their ids. Good until the server speaks again: what lasts longer keeps the ids.
+using OrderList = std::vector<const ws::UserOrderInfo*>;
+
+class OrderBook {
+ public:
+  // In place of the order with that id, or as a new one. One that can't be an order is dropped and reported.
+  void Merge(const ws::UserOrderInfo& order);
+  void Remove(int64_t orderId) { orders_.erase(orderId); }
+  void Clear() { orders_.clear(); }
+
+  OrderList Of(OrderType type) const;
+  // Null when there is none.
+  const ws::UserOrderInfo* Find(int64_t orderId) const;
+  ws::UserOrderInfo* Edit(int64_t orderId, OrderType type);
+
+ private:
+  std::map<int64_t, ws::UserOrderInfo> orders_;
+};
+
+inline OrderCommonState StateOf(const ws::UserOrderInfo& order) { return OrderCommonState(order.state()); }
+inline OrderCommonState StateOf(const ws::OrderSlotInfo& slot) { return OrderCommonState(slot.state()); }
+OrderHelpState HelpStateOf(const ws::UserOrderInfo& plane);
+OrderHelpState HelpStateOf(const ws::OrderSlotInfo& crate);
+
+// Until a plane's order comes, or a ship is back.
+int SecondsLeft(const ws::UserOrderInfo& order);
+inline bool Waits(const ws::UserOrderInfo& order) { return SecondsLeft(order) > 0; }
+// It has crates, and all are loaded.
+bool IsFull(const ws::UserOrderInfo& ship);
+
+inline ItemConf ToItemConf(const ws::OrderSlotInfo& slot) { return {slot.itemid(), slot.itemnum()}; }
+std::vector<ItemConf> ToItemConfs(const Repeated<ws::OrderSlotInfo>& slots);
+// How many of the item are among those.
+int CountOf(int itemId, const Repeated<ws::OrderSlotInfo>& slots);
+// What the player lacks of all that together, each item once.
+std::vector<ItemConf> Shortfall(std::span<const ItemConf> needs);
+// "3/5", the first number in red when it is too low.
+Phrase HeldOfNeeded(int held, int needed);
+
+}  // namespace game

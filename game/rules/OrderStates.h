@@ -1,0 +1,39 @@
+// What game and server both say of an order.
+#pragma once
+
+namespace game {
+
+enum class OrderType { Train = 1, Plane };  // of the harbor and of the trading post
+
+// Of a plane's order as a whole, and of each crate of a ship. The ship itself is Idle while it is loaded, and
+// Product at sea.
+enum class OrderCommonState {
+  Idle,
+  Product,  // loaded; if it names a helper, they have been thanked
+  Finish,
+  RequestedHelp,
+  ReapHelp,  // a friend has filled it
+  Thankful,  // and has been thanked
+};
+
+// The same, as far as help goes.
+enum class OrderHelpState { NoRequestHelp, RequestedHelp, ReapHelp, Thankful };
+
+// The `diff` of a plane's order; those below are the ordinary ones.
+enum class OrderDifficultyType { HomeOrder1 = 6, HomeOrder2, HomeOrder3, HomeOrder4, Activity1, Activity2 };
+
+constexpr bool IsHomeOrder(int diff) {
+  return diff >= int(OrderDifficultyType::HomeOrder1) && diff <= int(OrderDifficultyType::HomeOrder4);
+}
+constexpr bool IsActivityOrder(int diff) {
+  return diff == int(OrderDifficultyType::Activity1) || diff == int(OrderDifficultyType::Activity2);
+}
+
+constexpr bool IsHelped(OrderCommonState state) {
+  return state == OrderCommonState::ReapHelp || state == OrderCommonState::Thankful;
+}
+constexpr bool IsFilled(OrderCommonState state) {
+  return state == OrderCommonState::Product || IsHelped(state);
+}
+
+}  // namespace game

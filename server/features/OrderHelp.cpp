@@ -1,0 +1,154 @@
+// Help with orders: a player asks, anybody else fills it and gets its reward, and the player thanks them.
+// Neighbours answer after a while, and ask too.
+#include "game/protocol/game/orders.pb.h"
+#include "game/rules/ItemIds.h"
+#include "game/rules/Pace.h"
+#include "server/content/Settings.h"
+#include "server/features/Buffs.h"
+#include "server/features/Features.h"
+#include "server/features/Orders.h"
+#include "server/features/Rewards.h"
+#include "server/neighbours/Habits.h"
+
+namespace server {
+namespace {
+
+using enum OrderCommonState;
+using game::NetWorkErrorCode;
+
+constexpr const char* kNeighbourComes = "order help";
+
+struct HelpRequests {
+  DailyCount planes, ships;
+  FIELDS(planes, ships)
+};
+
+// What help is about: a plane's order as a whole, or one crate of a ship.
+struct Plea {
+  Plea(Order& order, int slot)
+      : crate(order.type == OrderType::Train ? &CrateOf(order, slot) : nullptr),
+        state(crate ? crate->state : order.state),
+        helper(crate ? crate->helper : order.helper),
+        needs(crate ? ItemCounts{{crate->item, crate->count}} : order.Needs()),
+        reward(crate ? ItemCounts{{game::kExpKey, crate->exp}} : Sum(order.rewards)),
+        building(crate ? game::kHarbor : game::kFreightStation) {}
+
+  OrderGoods* const crate;
+  OrderCommonState& state;
+  int& helper;
+  const ItemCounts needs, reward;
+  const int building;
+};
+
+// --- Asking ---
+
+int RequestsLeft(Player& player, OrderType type) {
+  const HelpRequests& made = player.Get<HelpRequests>();
+  if (type == OrderType::Train) return GameSettings().harborhelpnum() - made.ships.Today();
+  const int fromPass = PassBuff(player, int(game::BuffType::OrderHelpCount));
+  return std::max(0, GameSettings().tradehelpnum() + fromPass - made.planes.Today());
+}
+
+void TellRequestsLeft(Player& player) {
+  ws::AskFriendHelpGiftCount left;
+  left.set_tradeaskremaincount(RequestsLeft(player, OrderType::Plane));
+  left.set_harboraskremaincount(RequestsLeft(player, OrderType::Train));
+  player.Push("game.friend.help.info", left);
+}
+
+// The tutorial waits for the answer to a player's very first request.
+int SecondsUntilANeighbourComes(Player& player, int64_t order) {
+  if (player.Get<HelpRequests>().planes.day == 0) return 3;
+  return Dice(kNeighbourComes, order, Now()).Range(1 * kMinute, 6 * kMinute);
+}
+
+void Ask(Player& player, const ws::AskFriendHelpOrderReq& message, ws::AskFriendHelpOrderResp& reply) {
+  Order& order = EditOrder(player, message.orderid());
+  const Plea plea(order, message.slotid());
+  const bool hasAsked = std::ranges::any_of(
+      order.goods, [](const OrderGoods& crate) { return crate.state == RequestedHelp || crate.helper != 0; });
+  if (order.finish != 0 || plea.state != Idle || hasAsked)
+    throw Refusal{NetWorkErrorCode::StateError, "no help can be asked for this"};
+  if (RequestsLeft(player, order.type) <= 0)
+    throw Refusal{NetWorkErrorCode::ErrUnlock, "no request is left today"};
+
+  plea.state = RequestedHelp;
+  SetDeadline(player, kNeighbourComes, order.id, Now() + SecondsUntilANeighbourComes(player, order.id));
+  HelpRequests& made = player.Edit<HelpRequests>();
+  (plea.crate ? made.ships : made.planes).Add();
+  Did(player, {Verb::AskedForHelp, plea.needs.begin()->first, 1, plea.building});
+  TellRequestsLeft(player);
+  ToMessage(player, order, *reply.mutable_orderinfo());
+}
+
+// --- Helping ---
+
+void Fill(Player& owner, Order& order, const Plea& plea, int helper) {
+  plea.state = ReapHelp;
+  plea.helper = helper;
+  CancelDeadline(owner, kNeighbourComes, order.id);
+  TellOrder(owner, order);
+}
+
+void Help(Player& player, const ws::HelpFriendFinishOrderReq& message, ws::HelpFriendFinishOrderResp& reply) {
+  if (message.userid() == player.id) throw Refusal{NetWorkErrorCode::ParamError, "nobody helps themselves"};
+  Player& owner = player.realm.GetPlayer(message.userid());
+  const Refusal tooLate{NetWorkErrorCode::ErrOrderHelp, "no help is needed there"};
+  if (!owner.Get<Orders>().all.contains(message.orderid())) throw tooLate;
+  Order& order = EditOrder(owner, message.orderid());
+  const Plea plea(order, message.slotid());
+  if (plea.state != RequestedHelp) throw tooLate;
+
+  PayItems(player, plea.needs);
+  GiveRewards(player, plea.reward);
+  Did(player, {Verb::Helped, owner.id, 1, plea.building});
+  Fill(owner, order, plea, player.id);
+  ToMessage(owner, order, *reply.mutable_orderinfo());
+}
+
+void Thank(Player& player, const ws::HelpFriendSendGiftReq& message, ws::HelpFriendSendGiftResp& reply) {
+  Order& order = EditOrder(player, message.orderid());
+  const Plea plea(order, message.slotid());
+  if (plea.state != ReapHelp) throw Refusal{NetWorkErrorCode::StateError, "nobody waits for thanks there"};
+  // A crate that is Thankful doesn't count as loaded for every game.
+  plea.state = plea.crate ? Product : Thankful;
+  if (plea.crate && order.finish == 0) SailIfFull(player, order);
+  TellOrder(player, order);
+  ToMessage(player, order, *reply.mutable_orderinfo());
+}
+
+// --- Neighbours ---
+
+// Unless the player has done it themselves in the meantime.
+void NeighbourComes(Player& player, int64_t id) {
+  if (!player.Get<Orders>().all.contains(id)) return;
+  Order& order = EditOrder(player, id);
+  engine::Random dice = Dice(kNeighbourComes, id, Now());
+  for (int slot = 0; slot < std::ssize(order.goods); ++slot)
+    if (const Plea plea(order, slot); plea.state == RequestedHelp)
+      Fill(player, order, plea, AnyNeighbour(dice).id);
+}
+
+// A new board, on which some orders ask for help.
+void AskAround(Player& neighbour, engine::Random& dice) {
+  neighbour.Edit<Orders>().all.clear();
+  FillBoard(neighbour);
+  for (auto& [id, order] : neighbour.Edit<Orders>().all) {
+    if (dice.Range(0, order.type == OrderType::Train ? 2 : 4) != 0) continue;
+    Plea(order, dice.Range(0, int(order.goods.size()))).state = RequestedHelp;
+  }
+}
+
+}  // namespace
+
+FEATURE(OrderHelp) {
+  game.Answer("friend.help.launch", Ask);
+  game.Answer("friend.help.submit", Help);
+  game.Answer("friend.help.gift", Thank);
+  on.State(TellRequestsLeft);
+  on.NewPeriod("order help", kDays, [](Player& player, int) { TellRequestsLeft(player); });
+  on.Deadline(kNeighbourComes, NeighbourComes);
+  AddChore(game, {.name = "orders", .every = 4 * kHour, .act = AskAround});
+}
+
+}  // namespace server

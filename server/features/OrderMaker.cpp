@@ -1,0 +1,155 @@
+#include "server/features/OrderMaker.h"
+
+#include <set>
+
+#include "game/rules/ItemIds.h"
+#include "game/rules/Pace.h"
+#include "server/content/Content.h"
+#include "server/features/Buffs.h"
+#include "server/features/Island.h"
+#include "server/neighbours/Neighbour.h"
+
+namespace server {
+namespace {
+
+constexpr int kBread = 206;
+constexpr int kMostOfAKind = 9;
+constexpr int kCoinsPerExp = 4;  // of the goods' worth
+
+struct ShipReward {
+  static constexpr auto kSheet = "ship_rewards";
+  ItemConf reward;
+  int weight = 0;
+  FIELDS(reward, weight)
+};
+
+struct OrdersMade {
+  int rounds = 0;
+  FIELDS(rounds)
+};
+
+const Content& World() { return engine::Run::Get<Content>(); }
+
+int PriceOf(int item) { return World().items.GetOrDefault(item)->sellList.front().num; }
+
+OrderGoods GoodsOf(int item, int count) {
+  return {.item = item, .count = count, .exp = PriceOf(item) * count / kCoinsPerExp + 1};
+}
+
+// What the player's level and finished buildings let them make, with all that goes into it. Never empty.
+std::vector<const game::ItemConfData*> Makeable(Player& player) {
+  std::set<int> units, offered{game::kWheat}, known{game::kCoinKey};
+  for (const auto& [id, building] : player.Get<Island>().buildings)
+    if (building.state == game::BuildState::BuildComplete) units.insert(building.unit);
+  for (const auto& building : World().buildings.buildingDetailV2.detailList)
+    if (!building.productIdList.empty() && units.contains(building.id))
+      offered.insert(building.productIdList.begin(), building.productIdList.end());
+
+  std::vector<const game::ItemConfData*> items;
+  const int level = CountItem(player, game::kLevelKey);
+  for (const game::LevelConfData& row : World().levels.growConfig.levelConfig) {
+    if (row.level > level) break;
+    for (const int id : row.unlockItems) {
+      const game::ItemConfData* item = World().items.GetOrDefault(id);
+      const auto isKnown = [&](const ItemConf& need) { return known.contains(need.id); };
+      if (!item || !offered.contains(id) || !std::ranges::all_of(item->costList, isKnown)) continue;
+      known.insert(id);
+      items.push_back(item);
+    }
+  }
+  if (items.empty()) items.push_back(World().items.GetOrDefault(game::kWheat));
+  return items;
+}
+
+}  // namespace
+
+const OrderRules& OrderRulesOf(Player& player) {
+  const OrderRules* found = &Rows<OrderRules>().front();
+  for (const OrderRules& row : Rows<OrderRules>())
+    if (row.level <= CountItem(player, game::kLevelKey)) found = &row;
+  return *found;
+}
+
+OrderMaker::OrderMaker(Player& player)
+    : rules(OrderRulesOf(player)),
+      player_(player),
+      makeable_(Makeable(player)),
+      dice_(Dice("order", player.id, ++player.Edit<OrdersMade>().rounds)) {}
+
+std::vector<OrderMaker::Item> OrderMaker::Pick(int kinds) {
+  std::ranges::shuffle(makeable_, dice_);
+  return {makeable_.begin(), makeable_.begin() + std::min<ptrdiff_t>(kinds, std::ssize(makeable_))};
+}
+
+OrderGoods OrderMaker::AboutWorth(Item item, int worth) {
+  const int count = worth * dice_.Range(70, 141) / 100 / PriceOf(item->id);
+  return GoodsOf(item->id, std::clamp(count, 1, kMostOfAKind));
+}
+
+// --- Planes ---
+
+Order OrderMaker::PlaneOf(std::vector<OrderGoods> goods, int diff) {
+  int worth = 0, exp = 0;
+  for (const OrderGoods& one : goods) worth += PriceOf(one.item) * one.count, exp += one.exp;
+  const int fromPass = PassBuff(player_, int(game::BuffType::TradingpostRewardUp));
+  const int coins = worth * (rules.pay + dice_.Range(-15, 16)) / 100 * (100 + fromPass) / 100;
+  return {
+      .diff = diff, .goods = std::move(goods), .rewards = {{game::kCoinKey, coins}, {game::kExpKey, exp}}};
+}
+
+Order OrderMaker::Plane() {
+  std::vector<OrderGoods> goods;
+  for (Item item : Pick(dice_.Range(1, rules.kinds + 1))) goods.push_back(AboutWorth(item, rules.worth));
+  return PlaneOf(goods, int(goods.size()));
+}
+
+Order OrderMaker::HomeOrder() {
+  constexpr int kKindsOnACard = 2;
+  std::vector<OrderGoods> goods;
+  for (Item item : Pick(dice_.Range(1, std::min(rules.kinds, kKindsOnACard) + 1)))
+    goods.push_back(AboutWorth(item, rules.worth * 2 / 3));
+  return PlaneOf(goods, int(game::OrderDifficultyType::HomeOrder1) + int(goods.size()) - 1);
+}
+
+Order OrderMaker::FirstPlane() { return PlaneOf({GoodsOf(kBread, 1)}, 1); }
+
+// --- Ships ---
+
+Order OrderMaker::ShipOf(std::vector<OrderGoods> crates) {
+  std::vector<int> weights;
+  for (const ShipReward& row : Rows<ShipReward>()) weights.push_back(row.weight);
+  Order ship{.type = OrderType::Train, .goods = std::move(crates)};
+  while (ship.rewards.size() < ship.goods.size()) {
+    const auto row = size_t(dice_.Weighted(weights));
+    ship.rewards.push_back(Rows<ShipReward>()[row].reward);
+    weights[row] = 0;
+  }
+  return ship;
+}
+
+Order OrderMaker::Ship() {
+  const std::vector<Item> items = Pick(rules.crates);
+  std::vector<OrderGoods> crates;
+  for (size_t i = 0; i < size_t(rules.crates); ++i)
+    crates.push_back(AboutWorth(items[i % items.size()], rules.worth));
+  return ShipOf(crates);
+}
+
+OrderGoods OrderMaker::Crate(int otherThan) {
+  const std::vector<Item> two = Pick(2);
+  return AboutWorth(two.front()->id == otherThan ? two.back() : two.front(), rules.worth);
+}
+
+Order OrderMaker::FirstShip() {
+  constexpr int kCrates = 3, kMost = 3;
+  ItemCounts left = AllItems(player_);
+  std::vector<OrderGoods> crates;
+  for (int open = kCrates; open > 0; --open) {
+    const int item = std::ranges::max(makeable_, {}, [&](Item one) { return left[one->id]; })->id;
+    crates.push_back(GoodsOf(item, std::clamp(left[item] / open, 1, kMost)));
+    left[item] -= crates.back().count;
+  }
+  return ShipOf(crates);
+}
+
+}  // namespace server

@@ -1,0 +1,53 @@
+// Makes orders up for one player: of goods that their buildings can make, and paying more than the warehouse.
+#pragma once
+#include "engine/core/Random.h"
+#include "server/features/Orders.h"
+
+namespace game {
+struct ItemConfData;
+}
+
+namespace server {
+
+// See the sheet.
+struct OrderRules {
+  static constexpr auto kSheet = "order_rules";
+  int level = 0, planes = 0, home = 0, kinds = 0, worth = 0, pay = 0, discarded = 0, pause = 0, crates = 0,
+      voyage = 0;
+  FIELDS(level, planes, home, kinds, worth, pay, discarded, pause, crates, voyage)
+};
+const OrderRules& OrderRulesOf(Player& player);
+
+// The orders have no ids yet. Its dice are seeded by the player and by how many orders were made for them.
+class OrderMaker {
+ public:
+  explicit OrderMaker(Player& player);
+
+  const OrderRules& rules;
+
+  // No kind of goods is in it twice.
+  Order Plane();
+  Order HomeOrder();
+  Order Ship();
+  // For a ship, of other goods than that where there are any.
+  OrderGoods Crate(int otherThan = 0);
+
+  // For the tutorials: one bread, and three crates of what the player has, as far as they have anything.
+  Order FirstPlane();
+  Order FirstShip();
+
+ private:
+  using Item = const game::ItemConfData*;
+
+  // So many different ones, or all that there are.
+  std::vector<Item> Pick(int kinds);
+  OrderGoods AboutWorth(Item item, int worth);
+  Order PlaneOf(std::vector<OrderGoods> goods, int diff);
+  Order ShipOf(std::vector<OrderGoods> crates);
+
+  Player& player_;
+  std::vector<Item> makeable_;
+  engine::Random dice_;
+};
+
+}  // namespace server

@@ -1,0 +1,190 @@
+#include "server/features/Orders.h"
+
+#include "game/protocol/Game.h"
+#include "game/rules/ItemIds.h"
+#include "server/Directory.h"
+#include "server/content/Content.h"
+#include "server/features/Features.h"
+#include "server/features/Island.h"
+#include "server/features/OrderMaker.h"
+#include "server/features/Production.h"
+
+namespace server {
+namespace {
+
+using game::NetWorkErrorCode;
+
+constexpr const char* kWaitEnds = "order";
+enum { kHarborFeature = 12, kTradingPostFeature = 16 };
+
+bool IsOpen(Player& player, int feature) {
+  const Feature* row = game::FindRow(engine::Run::Get<Content>().features, &Feature::module, feature);
+  return !row || CountItem(player, game::kLevelKey) >= row->level;
+}
+
+int64_t BuildingOf(Player& player, OrderType type) {
+  const int unit = type == OrderType::Plane ? game::kFreightStation : game::kHarbor;
+  for (const auto& [id, building] : player.Get<Island>().buildings)
+    if (building.unit == unit) return id;
+  return 0;
+}
+
+ws::OrderSlotInfo& Add(google::protobuf::RepeatedPtrField<ws::OrderSlotInfo>& slots, ItemConf item) {
+  ws::OrderSlotInfo& slot = *slots.Add();
+  slot.set_itemid(item.id);
+  slot.set_itemnum(item.num);
+  return slot;
+}
+
+// One who has left the game since has no name any more.
+void NameHelper(Player& owner, int helper, ws::UserInfo& message) {
+  if (const std::optional<Person> person = FindPerson(owner.realm, helper)) person->ToMessage(message);
+}
+
+// The player's orders are those of their level, and the game is told when that brings more.
+void GrowWithLevel(Player& player, DeedList deeds) {
+  if (CountDeeds(deeds, {Verb::Earned, game::kLevelKey}) == 0) return;
+  const int64_t known = player.Get<Orders>().lastId;
+  FillBoard(player);
+  ws::PushForOrderInfo news;
+  for (const auto& [id, order] : player.Get<Orders>().all)
+    if (id > known) ToMessage(player, order, *news.add_userorderinfolist());
+  if (news.userorderinfolist_size() > 0) player.Push("game.order.info", news);
+}
+
+// Nothing in the game looks at the clock for an order, so it is told.
+void EndWait(Player& player, int64_t id) {
+  if (!player.Get<Orders>().all.contains(id)) return;
+  Order& order = EditOrder(player, id);
+  if (order.type == OrderType::Train) {
+    order = OrderMaker(player).Ship();
+    order.id = id;
+  }
+  order.start = order.finish = 0;
+  CancelDeadline(player, kWaitEnds, id);
+  TellOrder(player, order);
+}
+
+// The game doesn't always name the building: the order says which it is.
+void BuyTime(Player& player, const ws::ExchangeTimeReq& request) {
+  const Order& order = EditOrder(player, request.orderid());
+  if (order.finish == 0) throw Refusal{NetWorkErrorCode::StateError, "this order is there already"};
+  PayForTime(player, order.finish, request.costitemnum());
+  EndWait(player, order.id);
+}
+
+}  // namespace
+
+ItemCounts Order::Needs() const {
+  ItemCounts needs;
+  for (const OrderGoods& one : goods)
+    if (!game::IsFilled(one.state)) AddCount(needs, one.item, one.count);
+  return needs;
+}
+
+Order& EditOrder(Player& player, int64_t id) {
+  if (!player.Get<Orders>().all.contains(id))
+    throw Refusal{NetWorkErrorCode::ParamError, "there is no such order"};
+  return player.Edit<Orders>().all.at(id);
+}
+
+Order& EditOrder(Player& player, int64_t id, OrderType type) {
+  Order& order = EditOrder(player, id);
+  if (order.type != type) throw Refusal{NetWorkErrorCode::ParamError, "that is another kind of order"};
+  if (order.finish != 0) throw Refusal{NetWorkErrorCode::StateError, "this order isn't there yet"};
+  return order;
+}
+
+Order& AddOrder(Player& player, Order order) {
+  Orders& orders = player.Edit<Orders>();
+  order.id = ++orders.lastId;
+  return orders.all[order.id] = order;
+}
+
+void MakeWait(Player& player, Order& order, int seconds) {
+  order.start = Now();
+  order.finish = Now() + seconds;
+  SetDeadline(player, kWaitEnds, order.id, order.finish);
+}
+
+void FillBoard(Player& player) {
+  if (!IsOpen(player, kTradingPostFeature)) return;
+  int planes = 0, home = 0, ships = 0;
+  for (const auto& [id, order] : player.Get<Orders>().all)
+    ++(order.type == OrderType::Train ? ships : game::IsHomeOrder(order.diff) ? home : planes);
+
+  OrderMaker make(player);
+  for (; planes < make.rules.planes; ++planes)
+    AddOrder(player, planes == 0 ? make.FirstPlane() : make.Plane());
+  for (; home < make.rules.home; ++home) AddOrder(player, make.HomeOrder());
+  if (ships == 0 && IsOpen(player, kHarborFeature)) AddOrder(player, make.FirstShip());
+}
+
+void PayForOrder(Player& player, ItemCounts needs,
+                 const google::protobuf::RepeatedPtrField<ws::CommonItemInfo>& bought) {
+  ItemCounts cost;
+  for (const ws::CommonItemInfo& item : bought) {
+    if (item.itemcnt() < 1 || item.itemcnt() > needs[item.itemid()])
+      throw Refusal{NetWorkErrorCode::ParamError, "the order doesn't need that"};
+    needs[item.itemid()] -= item.itemcnt();
+    const int gems = engine::Run::Get<Content>().items.GetOrDefault(item.itemid())->diamondCost;
+    AddCount(cost, game::kDiamondKey, int64_t{gems} * item.itemcnt());
+  }
+  for (const auto& [item, count] : needs)
+    if (count > 0) cost[item] = count;
+  if (!cost.empty()) PayItems(player, cost);
+}
+
+void ToMessage(Player& owner, const Order& order, ws::UserOrderInfo& message) {
+  const bool isShip = order.type == OrderType::Train;
+  message.set_uniqueunitid(BuildingOf(owner, order.type));
+  message.set_orderid(order.id);
+  message.set_ordertype(int(order.type));
+  message.set_state(int(order.state));
+  message.set_diff(order.diff);
+  message.set_starttime(order.start);
+  message.set_finishtime(order.finish);
+  if (order.helper != 0) NameHelper(owner, order.helper, *message.mutable_userinfo());
+  for (const OrderGoods& goods : order.goods) {
+    ws::OrderSlotInfo& slot = Add(*message.mutable_slots(), {goods.item, goods.count});
+    slot.set_state(int(goods.state));
+    if (goods.helper != 0) NameHelper(owner, goods.helper, *slot.mutable_userinfo());
+    if (isShip)
+      Add(*message.mutable_placerewardslot(), {game::kExpKey, goods.exp})
+          .set_state(game::IsFilled(goods.state));
+  }
+  for (const ItemConf& reward : order.rewards)
+    Add(isShip ? *message.mutable_rewardslot() : *message.mutable_orderreward(), reward);
+}
+
+void TellOrder(Player& player, const Order& order) {
+  ws::PushForOrderInfo message;
+  ToMessage(player, order, *message.add_userorderinfolist());
+  player.Push("game.order.info", message);
+}
+
+void ListOrders(Player& owner, google::protobuf::RepeatedPtrField<ws::UserOrderInfo>& list) {
+  for (const auto& [id, order] : owner.Get<Orders>().all) ToMessage(owner, order, *list.Add());
+}
+
+bool WantsOrderHelp(Player& player) {
+  return std::ranges::any_of(player.Get<Orders>().all, [](const auto& entry) {
+    const Order& order = entry.second;
+    return order.state == OrderCommonState::RequestedHelp ||
+           std::ranges::count(order.goods, OrderCommonState::RequestedHelp, &OrderGoods::state) > 0;
+  });
+}
+
+FEATURE(Orders) {
+  constexpr int kOrderTime = 1;  // see TimePurchaseType
+  Rows<OrderRules>();
+  game.OnEnter(FillBoard);
+  on.Snapshot([](Player& player, ws::GetUserAssetResp& state) {
+    ListOrders(player, *state.mutable_orderinfolist());
+  });
+  on.Deeds(GrowWithLevel);
+  on.Deadline(kWaitEnds, EndWait);
+  on.SpeedUp(kOrderTime, BuyTime);
+}
+
+}  // namespace server

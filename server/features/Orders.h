@@ -1,0 +1,74 @@
+// The orders of planes and ships that a player has. OrderMaker.h makes them up; Planes.cpp, Ships.cpp and
+// OrderHelp.cpp answer what is done with them.
+#pragma once
+#include <map>
+#include <vector>
+
+#include "game/protocol/game/records.pb.h"
+#include "game/rules/OrderStates.h"
+#include "server/features/Items.h"
+
+namespace server {
+
+using game::OrderCommonState;
+using game::OrderType;
+
+// What is asked for. Only on a ship each has a state, a helper and a reward of its own.
+struct OrderGoods {
+  int item = 0, count = 0;
+  int exp = 0;
+  OrderCommonState state = OrderCommonState::Idle;
+  int helper = 0;
+  FIELDS(item, count, exp, state, helper)
+};
+
+struct Order {
+  int64_t id = 0;
+  OrderType type = OrderType::Plane;
+  int diff = 0;
+  std::vector<OrderGoods> goods;
+  std::vector<game::ItemConf> rewards;
+  OrderCommonState state = OrderCommonState::Idle;
+  int helper = 0;
+  int64_t start = 0, finish = 0;  // of its wait or its voyage; 0: it is there
+  FIELDS(id, type, diff, goods, rewards, state, helper, start, finish)
+
+  // Of all that isn't loaded yet.
+  ItemCounts Needs() const;
+};
+
+struct Orders {
+  explicit Orders(Owner owner = {}) : lastId(owner.FirstId()) {}
+  std::map<int64_t, Order> all;
+  int64_t lastId;
+  FIELDS(all, lastId)
+};
+
+// Refuses when the player has no such order.
+Order& EditOrder(Player& player, int64_t id);
+// Also when it is of the other type, waits or is at sea.
+Order& EditOrder(Player& player, int64_t id, OrderType type);
+// Refuses when the ship has no such crate.
+OrderGoods& CrateOf(Order& ship, int index);
+// After so many seconds a plane's order is there, and a ship is back with other crates.
+void MakeWait(Player& player, Order& order, int seconds);
+// Gives it its id. The game isn't told.
+Order& AddOrder(Player& player, Order order);
+// Adds the planes, and the first ship, that the player's level brings.
+void FillBoard(Player& player);
+
+// Takes the goods, but for those that the player buys for gems on the way. Refuses when they buy more than it
+// needs, or can't pay.
+void PayForOrder(Player& player, ItemCounts needs,
+                 const google::protobuf::RepeatedPtrField<ws::CommonItemInfo>& bought);
+// With all crates loaded it pays its rewards and leaves. The game isn't told of the order.
+void SailIfFull(Player& player, Order& ship);
+
+void ToMessage(Player& owner, const Order& order, ws::UserOrderInfo& message);
+void TellOrder(Player& player, const Order& order);
+// All of them, for the player's own state and for visitors.
+void ListOrders(Player& owner, google::protobuf::RepeatedPtrField<ws::UserOrderInfo>& list);
+// One of their orders asks for help.
+bool WantsOrderHelp(Player& player);
+
+}  // namespace server

@@ -1,0 +1,53 @@
+// The orders of the trading post, and those of the home screen among them.
+#include "game/protocol/game/orders.pb.h"
+#include "game/rules/ItemIds.h"
+#include "server/features/Features.h"
+#include "server/features/OrderMaker.h"
+#include "server/features/Rewards.h"
+
+namespace server {
+namespace {
+
+Order AnotherLike(Player& player, const Order& order) {
+  OrderMaker make(player);
+  return game::IsHomeOrder(order.diff) ? make.HomeOrder() : make.Plane();
+}
+
+// The game has dropped the order by itself, and only learns of the next one.
+void Submit(Player& player, const ws::SubmitPlaneOrderReq& request, ws::SubmitPlaneOrderResp& reply) {
+  reply.set_orderid(request.orderid());
+  const Order order = EditOrder(player, request.orderid(), OrderType::Plane);
+  const bool isAtHome = game::IsHomeOrder(order.diff);
+  const int building = isAtHome ? 0 : game::kFreightStation;
+  player.Edit<Orders>().all.erase(order.id);
+  Order& next = AddOrder(player, AnotherLike(player, order));
+  if (isAtHome) MakeWait(player, next, OrderRulesOf(player).pause);
+  TellOrder(player, next);
+
+  if (!game::IsHelped(order.state)) PayForOrder(player, order.Needs(), request.gemexchangeitem());
+  GiveRewards(player, order.rewards);
+  for (const OrderGoods& goods : order.goods)
+    Did(player, {Verb::Delivered, goods.item, goods.count, building});
+  Did(player, {Verb::FinishedOrder, building});
+}
+
+// The new one keeps the id, since the game never drops an order for a push.
+void Discard(Player& player, const ws::RefreshPlaneOrderReq& request, ws::RefreshPlaneOrderResp& reply) {
+  reply.set_orderid(request.orderid());
+  Order& order = EditOrder(player, request.orderid(), OrderType::Plane);
+  if (game::IsHelped(order.state))
+    throw Refusal{game::NetWorkErrorCode::StateError, "a friend has filled this order"};
+  order = AnotherLike(player, order);
+  order.id = request.orderid();
+  MakeWait(player, order, OrderRulesOf(player).discarded);
+  TellOrder(player, order);
+}
+
+}  // namespace
+
+FEATURE(Planes) {
+  game.Answer("order.plane.submit", Submit);
+  game.Answer("order.plane.refresh", Discard);
+}
+
+}  // namespace server

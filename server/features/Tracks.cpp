@@ -1,0 +1,121 @@
+#include "server/features/Tracks.h"
+
+#include "game/protocol/Bounds.h"
+#include "game/protocol/game/tasks.pb.h"
+#include "server/features/Features.h"
+#include "server/features/Rewards.h"
+
+namespace server {
+namespace {
+
+using game::NetWorkErrorCode;
+
+enum State { kUnClaimable, kClaimable, kClaimed };
+
+struct KnownTracks : std::map<std::string, Track> {};
+
+struct Standing {
+  int period = 0, progress = 0;
+  std::vector<int> claimed;  // thresholds
+  FIELDS(period, progress, claimed)
+
+  State StateOf(int threshold) const {
+    if (std::ranges::count(claimed, threshold) > 0) return kClaimed;
+    return progress >= threshold ? kClaimable : kUnClaimable;
+  }
+};
+
+struct TrackStandings {
+  std::map<std::string, Standing> byKey;
+  FIELDS(byKey)
+};
+
+const KnownTracks& Tracks(Player& player) { return player.realm.Shared<KnownTracks>(); }
+
+Standing StandingOn(Player& player, const Track& track) {
+  const auto& all = player.Get<TrackStandings>().byKey;
+  const auto found = all.find(track.key);
+  const int period = track.cycle.Current();
+  return found != all.end() && found->second.period == period ? found->second : Standing{period};
+}
+
+std::string PublicKey(const Track& track) {
+  return track.isNumbered ? fmt::format("{}_{}", track.key, track.cycle.Current()) : track.key;
+}
+
+void Describe(Player& player, const Track& track, ws::GameUserProg& message) {
+  const Standing standing = StandingOn(player, track);
+  ws::ProgDataItem& item = (*message.mutable_progs())[PublicKey(track)];
+  item.set_id(track.id);
+  item.set_sid(standing.period);
+  item.set_prog(standing.progress);
+  item.set_endtime(track.cycle.End(standing.period));
+  for (const game::DragonGiftRewardConfig& stage : track.stages) {
+    ws::StageInfo& info = *item.add_stageinfo();
+    info.set_prog(stage.prog);
+    info.set_status((*item.mutable_status())[stage.prog] = standing.StateOf(stage.prog));
+    for (const game::ItemConf& reward : stage.rewardList) {
+      ws::CommonItemInfo& entry = *info.add_rewards();
+      entry.set_itemid(reward.id);
+      entry.set_itemcnt(reward.num);
+    }
+  }
+}
+
+void TellAll(Player& player) {
+  ws::GameUserProg message;
+  for (const auto& [key, track] : Tracks(player)) Describe(player, track, message);
+  player.Push("game.user.prog", message);
+}
+
+void Claim(Player& player, const ws::ProgClaimReq& request, ws::GameUserProg& reply) {
+  for (const auto& [key, track] : Tracks(player)) {
+    if (PublicKey(track) != request.progkey()) continue;
+    const auto* stage = game::FindRow(track.stages, &game::DragonGiftRewardConfig::prog, request.claimpg());
+    Standing standing = StandingOn(player, track);
+    if (!stage || request.sid() != standing.period || standing.StateOf(stage->prog) != kClaimable)
+      throw Refusal{NetWorkErrorCode::StateError, "no reward waits there"};
+    standing.claimed.push_back(stage->prog);
+    player.Edit<TrackStandings>().byKey[key] = standing;
+    GiveRewards(player, stage->rewardList);
+    return Describe(player, track, reply);
+  }
+  throw Refusal{NetWorkErrorCode::ParamError, "there is no such track"};
+}
+
+void Count(Player& player, DeedList deeds) {
+  for (const auto& [key, track] : Tracks(player)) AdvanceTrack(player, key, CountDeeds(deeds, track.counts));
+}
+
+}  // namespace
+
+void AddTrack(Service& game, Track track) {
+  game.realm.Shared<Hooks>().NewPeriod("track " + track.key, track.cycle,
+                                       [](Player& player, int) { TellAll(player); });
+  if (!game.realm.Shared<KnownTracks>().try_emplace(track.key, track).second)
+    throw std::logic_error("two features add the track " + track.key);
+}
+
+int TrackProgress(Player& player, const std::string& key) {
+  return StandingOn(player, Tracks(player).at(key)).progress;
+}
+
+void AdvanceTrack(Player& player, const std::string& key, int amount) {
+  const Track& track = Tracks(player).at(key);
+  if (amount <= 0) return;
+  Standing standing = StandingOn(player, track);
+  standing.progress = int(std::min<int64_t>(int64_t{standing.progress} + amount, game::kMostCount));
+  player.Edit<TrackStandings>().byKey[key] = standing;
+
+  ws::GameUserProg message;
+  Describe(player, track, message);
+  player.Push("game.user.prog", message);
+}
+
+FEATURE(Tracks) {
+  game.Answer("activity.prog.claim", Claim);
+  on.State(TellAll);
+  on.Deeds(Count);
+}
+
+}  // namespace server

@@ -1,0 +1,30 @@
+// Tracks of progress with rewards on the way, as the game's ProgDataModule knows them. A feature adds its own
+// in its FEATURE; pushing, claiming and beginning anew are done here.
+//
+//   AddTrack(game, {.key = "planeTask", .cycle = kDays, .stages = stages, .counts = {Verb::FilledCrate}});
+#pragma once
+#include <string>
+#include <vector>
+
+#include "game/config/records/ActivityConfig.h"
+#include "server/Calendar.h"
+#include "server/Deeds.h"
+#include "server/Service.h"
+
+namespace server {
+
+struct Track {
+  std::string key;  // as the game's ProgKey spells it. Stored.
+  Cycle cycle;      // each period begins at 0; what wasn't claimed in the one before is gone
+  std::vector<game::DragonGiftRewardConfig> stages;  // by rising progress
+  Deed counts;                                       // moves it on; without one only AdvanceTrack does
+  int id = 1;                                        // of its row in the game's configuration
+  bool isNumbered = false;                           // the game knows it as KEY_PERIOD, such as "themeCard_7"
+};
+void AddTrack(Service& game, Track track);
+
+// In the present period. Both throw for a key that wasn't added.
+int TrackProgress(Player& player, const std::string& key);
+void AdvanceTrack(Player& player, const std::string& key, int amount);
+
+}  // namespace server

@@ -218,6 +218,8 @@ bool Monkey::IslandAnswers() {
   if (Run::Get<Canvases>().Touched(from)) return false;
   person_.DragAt(from, Screen() / 2.f, 0.15);
   if (Run::Get<TheCamera>().ViewCenter() == before || !person_.Tap("PlayerUI/settingBtn")) return false;
+  person_.Wait(0.3);
+  if (!person_.Tap("SettingBubble/settingBtn")) return false;
   const bool opens = person_.WaitUntil([] { return GameManager::UIModule().HasDialogOpen(); }, 1);
   person_.Wait(0.5);
   person_.PressBack();

@@ -3,6 +3,7 @@
 #include "engine/core/Run.h"
 #include "engine/ui/Skin.h"
 #include "engine/ui/View.h"
+#include "engine/ui/ToggleTaps.h"
 
 namespace engine {
 
@@ -27,6 +28,12 @@ void Toggle::Paint(Painter& painter) {
 
 Visual::Hit Toggle::Test(Vec2 point) const {
   return GetBox().Local().Contains(point) ? Hit::Caught : Hit::Through;
+}
+
+void Toggle::OnPointerUp(const PointerEvent& event) {
+  if (!interactable || !event.IsPrimary() || event.dragging) return;
+  if (!spring_.Running()) spring_ = Tween::PunchScale(object, {0.08f, 0.08f, 0}, 0.2f, 1, {.unscaled = true});
+  Run::Get<ToggleTaps>().onTap.Raise(*this);
 }
 
 void Toggle::OnPointerClick(const PointerEvent& event) {

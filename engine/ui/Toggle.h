@@ -4,6 +4,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Visual.h"
+#include "engine/animation/Tween.h"
 
 namespace engine {
 
@@ -26,11 +27,13 @@ class Toggle : public Visual, public PressTarget {
   void OnEnable() override;
   void Paint(Painter& painter) override;
   Hit Test(Vec2 point) const override;
+  void OnPointerUp(const PointerEvent& event) override;
   void OnPointerClick(const PointerEvent& event) override;
 
  private:
   Ref<ToggleGroup> group_;
   Label label_;
+  Tween spring_;
 };
 
 // At most one of the toggles below it is on.

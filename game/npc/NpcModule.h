@@ -21,6 +21,8 @@ class NpcModule : public BaseModule {
   // The home scene is ready for its people.
   void UnlockSynchronousLocks() {}
   void CreateTipMessageBubble() {}
+  // What they have earned while the player was away. Whether there was anything to show.
+  bool ShowDialog() { return false; }
   // The buildings that the worker speeds up now.
   void UpdateNpcPowerWork(int npcId, const std::vector<int64_t>& uids) {}
   bool isFreshNpcTask = false;  // the buildings have changed: workers look for new tasks

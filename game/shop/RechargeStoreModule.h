@@ -29,6 +29,8 @@ class RechargeStoreModule : public BaseModule {
   void OpenDragonGiftCountdown() {}
   // Tells the home screen whether there is one.
   void GetIsOpenButton() {}
+  // The daily gift, once a day. True either way: it is the last of the greetings.
+  bool ShowDialog() { return true; }
 };
 
 }  // namespace game

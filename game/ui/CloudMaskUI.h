@@ -1,14 +1,21 @@
-// Clouds that cover the screen while the scene changes.
+// Clouds that cover the screen while the scene changes, and take every tap meanwhile.
 #pragma once
+#include "engine/scene/Entity.h"
 
 namespace game {
 
-// Pending
+class CloudCurtain;
+
 class CloudMaskUI {
  public:
-  void CloudIn(bool showText) {}
-  void CloudOut() {}
-  bool IsAnimationPlaying() const { return false; }
+  // Each takes half a second, and begins when the movement before it has ended. Asking for what holds already
+  // does nothing.
+  void CloudIn(bool showText);
+  void CloudOut();
+  bool IsAnimationPlaying() const;
+
+ private:
+  engine::Ref<CloudCurtain> curtain_;
 };
 
 }  // namespace game

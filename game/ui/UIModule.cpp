@@ -21,6 +21,8 @@
 #include "game/ui/Modality.h"
 #include "game/ui/UIMask.h"
 #include "game/ui/dialogs/DialogUtil.h"
+#include "engine/ui/ToggleTaps.h"
+#include "engine/ui/Toggle.h"
 
 namespace game {
 namespace {
@@ -74,6 +76,10 @@ UIModule::UIModule() : BaseModule(ModuleType::Common) {
     if (button.object->GetInParent<UIMask>()) return;
     if (const UI::Dialog* top = GetTopDialog(); top && top->IfAddLog())
       FirebaseAnalyticsUtil::LogDialogButtonClickEvent(top->Name(), button.object->name);
+  });
+  Run::Get<ToggleTaps>().onTap.Add([](Toggle& toggle) {
+    if (const UI::Dialog* top = GameManager::UIModule().GetTopDialog(); top && top->IfAddLog())
+      FirebaseAnalyticsUtil::LogDialogButtonClickEvent(top->Name(), toggle.object->name);
   });
 }
 

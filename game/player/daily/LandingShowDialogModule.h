@@ -1,15 +1,39 @@
-// The row of dialogs that greet the player after the start.
+// The row of dialogs that greet the player after the start, one at a time: the daily sign-in, what the
+// workers have earned meanwhile, the daily gift.
 #pragma once
+#include <functional>
+#include <map>
+
 #include "game/shell/BaseModule.h"
 
 namespace game {
 
-// Pending
+// A feature's turn. True: it has shown something, and the others wait. False: the next may try.
+using ILandingShowDialog = std::function<bool()>;
+
+// The screen is free for the next greeting.
+struct LandingDialogCloseEvent {
+  int Index = 0;
+};
+
 class LandingShowDialogModule : public BaseModule {
  public:
   LandingShowDialogModule() : BaseModule(ModuleType::Common) {}
 
-  static void SendLandingDialogCloseEvent() {}
+  void Init() override;
+  // Each has one turn in a sign-in, the lowest key first, once the player has that level.
+  void RegisterFirstLandingShowDialog(ILandingShowDialog show, int key, int unlockLevel);
+  // Without effect while any dialog is open: a greeting calls it from its `onCloseAction`.
+  static void SendLandingDialogCloseEvent();
+
+ private:
+  struct FirstLandingShowDialogInfo {
+    ILandingShowDialog show;
+    int unlockLevel;
+  };
+  void ShowNext();
+
+  std::map<int, FirstLandingShowDialogInfo> queue_;
 };
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/camera/CameraShake.h"
 
 namespace game {
 namespace {
@@ -38,7 +39,10 @@ Vec3 TheCamera::GetFacingRight() const {
 }
 
 void TheCamera::ShakeCamera(float delay) {
-  if (Object* camera = GetCamera()) Tween::ShakePosition(camera, Vec3(0.4f), 0.4f, 10, {.delay = delay});
+  Object* camera = GetCamera();
+  if (!camera) return;
+  auto* shake = camera->GetOrAdd<CameraShake>();
+  Tween::Chain(shake, {Tween::Pause(delay / 1000), Tween::Call([shake] { shake->ShakeCamera(); })});
 }
 
 void TheCamera::SetBlurred(bool blurred) {

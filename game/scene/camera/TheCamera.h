@@ -18,7 +18,7 @@ class TheCamera {
   Vec3 GetFacingFront() const;
   Vec3 GetFacingRight() const;
 
-  // After so many seconds.
+  // After so many milliseconds.
   void ShakeCamera(float delay);
   // The scene behind a window is blurred.
   void SetBlurred(bool blurred);

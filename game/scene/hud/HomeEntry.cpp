@@ -38,7 +38,7 @@ bool HasVitality() {
 
 // clang-format off
 constexpr HomeEntry kEntries[] = {
-    {"settingBtn",       Left,        "settings", "SettingDialog"},
+    {"settingBtn",       Left,        "settings", "SettingBubble"},
     {"mailBtn",          Left,        "mail",     "MailDialog"},
     {"friendBtn",        Left,        "friends",  "FriendDialog",         FriendAndChat,    {6, 1}},
     {"chatBtn",          Left,        "chat",     "SocializePanel",       FriendAndChat,    {6, 1}},

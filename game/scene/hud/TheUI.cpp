@@ -13,6 +13,7 @@
 #include "game/shell/GamePlayScenes.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/BasePanelUI.h"
 
 namespace game {
 
@@ -57,8 +58,11 @@ PlayerUIState TheUI::State() const {
 Object* TheUI::GetPanel(std::string_view view) {
   if (!canvas_) return nullptr;
   Ref<Object>& panel = panels_[std::string(view)];
-  if (!panel) panel = Run::Get<Views>().Open(view, canvas_);
-  return panel;
+  if (panel) return panel;
+  const Object* pattern = Run::Get<Views>().Pattern(view);
+  if (!pattern) return nullptr;
+  if (const auto* gated = pattern->Get<BasePanelUI>(); gated && !gated->CheckPanelShow()) return nullptr;
+  return panel = Run::Get<Views>().Open(view, canvas_);
 }
 
 Object* TheUI::ShownPanel(std::string_view view) const {

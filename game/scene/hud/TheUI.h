@@ -48,7 +48,7 @@ class TheUI {
   PlayerUIState State() const;
 
   // --- Panels: views that lie on the home screen for good, made when they are first asked for ---
-  // Null, with the cause in the log, when there is no such view.
+  // Null, with the cause in the log, when there is no such view or its feature is locked.
   Object* GetPanel(std::string_view view);
   template <class T>
   T* GetPanel() {

@@ -6,6 +6,7 @@
 #include "engine/core/SettingsStore.h"
 #include "engine/ui/Button.h"
 #include "game/shell/GameManager.h"
+#include "engine/ui/ToggleTaps.h"
 
 namespace game {
 namespace {
@@ -32,6 +33,7 @@ SoundModule::SoundModule() : BaseModule(ModuleType::Common) {
   clicks_ = Run::Get<ButtonPresses>().onUp.Subscribe([this](Button& button) {
     if (button.clickSound) PlayClick();
   });
+  Run::Get<ToggleTaps>().onTap.Add([](Toggle&) { GameManager::SoundModule().PlayClick(); });
 }
 
 // Back from a mini-game, its music gives way to the island's.

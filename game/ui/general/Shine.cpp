@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "game/base/webimage/WebImage.h"
+#include "game/art/icons/Icons.h"
 
 namespace game {
 
@@ -13,7 +14,8 @@ WIDGET(UIScanLight)
 void UGMRotateAnim::Update() {
   if (stopped_) return;
   const float degrees = speed * Run::Get<Clock>().UnscaledFrameTime();
-  object->SetLocalRotation(object->LocalRotation() * glm::angleAxis(glm::radians(degrees), Vec3(0, 0, 1)));
+  const Vec3 axis = aboutUp ? Vec3(0, 1, 0) : Vec3(0, 0, 1);
+  object->SetLocalRotation(object->LocalRotation() * glm::angleAxis(glm::radians(degrees), axis));
 }
 
 void UGMLoading::SetLoadingUiType(LoadingUiType newType) {
@@ -46,7 +48,8 @@ void ImageUtil::SetWebSpriteAuto(Image& image, std::string_view path, const std:
   constexpr std::string_view kLocal = "local://";
   if (path.empty()) return;
   if (path.starts_with(kLocal)) {
-    image.sprite = path.substr(kLocal.size());
+    const std::string_view name = path.substr(kLocal.size());
+    image.sprite = HasIcon(name) ? std::string(name) : otherwise;
     return;
   }
   auto* web = image.object->GetOrAdd<WebImage>();

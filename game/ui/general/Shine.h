@@ -9,7 +9,8 @@ namespace game {
 class UGMRotateAnim : public Component {
  public:
   float speed = -75;  // degrees in a second
-  FIELDS(speed)
+  bool aboutUp = false;  // like a coin on its edge, instead of like a wheel
+  FIELDS(speed, aboutUp)
 
   void StartAnim() { stopped_ = false; }
   void StopAnim() { stopped_ = true; }

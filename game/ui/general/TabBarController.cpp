@@ -11,12 +11,14 @@ void TabBarController::Init(std::vector<std::string_view> pages, int first) {
   classes_ = std::move(pages);
   pages_.assign(classes_.size(), {});
   scrollRect->SetPages(static_cast<int>(classes_.size()));
+  scrollRect->onPageChanged.Set([this](int swipedTo) { SelectPageByIndex(swipedTo); });
   tabs_.clear();
   tabButtons->ForEach<Toggle>(
       [&](Toggle* tab) {
         const auto index = static_cast<int>(tabs_.size());
         tab->onChanged.Set([this, index](bool on) {
           if (on) SelectPageByIndex(index);
+          ShowTab();  // a second tap doesn't switch the chosen one off
         });
         tabs_.emplace_back(tab);
         return true;
@@ -52,17 +54,19 @@ void TabBarController::SelectPageByIndex(int index, const std::any& context, boo
   onSelectChanged.Raise(index);
   scrollRect->ScrollToPage(index, animated ? switchAnimDuration : 0, [this, previous] {
     if (previous && previous.Get() != Page(selected_)) previous->object->SetActive(false);
+    if (TabPageBase* arrived = Page(selected_)) arrived->PageAnimationEnd();
   });
   ShowTab();
   if (page) page->EnterPage(context);
 }
 
-void TabBarController::SelectPageByType(int type, const std::any& context, bool animated) {
+int TabBarController::GetIndexFromType(int type) const {
   for (int i = 0; i < static_cast<int>(pages_.size()); ++i) {
     const Object* pattern = Run::Get<Views>().Pattern(classes_[size_t(i)]);
     const auto* page = pattern ? pattern->Get<TabPageBase>() : nullptr;
-    if (page && page->PageType() == type) return SelectPageByIndex(i, context, animated);
+    if (page && page->PageType() == type) return i;
   }
+  return -1;
 }
 
 void TabBarController::ExitPage() {

@@ -14,6 +14,10 @@ class TabPageBase : public View {
   virtual void InitPage() {}
   virtual void EnterPage(const std::any& context) {}
   virtual void ExitPage() {}
+  // It has slid into its place.
+  virtual void PageAnimationEnd() {}
+
+  std::function<void()> onCloseAction;  // how a page closes the window round it; set by that window
 };
 
 class TabBarController : public View {
@@ -30,7 +34,11 @@ class TabBarController : public View {
   void Init(std::vector<std::string_view> pages, int first = 0);
   void SelectPageByIndex(int index, const std::any& context = {}, bool animated = true);
   // Does nothing when no page is of that type.
-  void SelectPageByType(int type, const std::any& context = {}, bool animated = true);
+  void SelectPageByType(int type, const std::any& context = {}, bool animated = true) {
+    SelectPageByIndex(GetIndexFromType(type), context, animated);
+  }
+  int GetIndexFromType(int type) const;  // -1 when there is none
+  TabPageBase* GetPage(int type) const { return Page(GetIndexFromType(type)); }
   // Leaves all pages, and comes back to the one that was left.
   void ExitPage();
   void EnterPage();

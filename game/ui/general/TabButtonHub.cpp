@@ -4,6 +4,7 @@ namespace game {
 
 VIEW(TabContentSample, View, "Common/TabContentSample")
 WIDGET(TabButtonSample)
+WIDGET(TabButton2Sample)
 WIDGET(TabButtonHubSample)
 
 namespace {
@@ -35,6 +36,16 @@ void TabButtonSample::Show(bool selected, float height) {
 void TabButtonSample::OnPointerClick(const PointerEvent& event) {
   auto* hub = object->GetInParent<TabButtonHubSample>();
   if (hub && interactable && event.IsPrimary()) hub->Select(*this);
+}
+
+void TabButton2Sample::Select(float height, int index) {
+  TabButtonSample::Select(height, index);
+  if (Object* mark = object->Find("selectedObj")) mark->SetActive(true);
+}
+
+void TabButton2Sample::Unselect(float height, int index) {
+  TabButtonSample::Unselect(height, index);
+  if (Object* mark = object->Find("selectedObj")) mark->SetActive(false);
 }
 
 std::vector<TabButtonSample*> TabButtonHubSample::Tabs() { return AllBelow<TabButtonSample>(*object); }

@@ -31,6 +31,13 @@ class TabButtonSample : public Toggle {
   void Show(bool selected, float height);
 };
 
+// Shows its child "selectedObj" while it is chosen.
+class TabButton2Sample : public TabButtonSample {
+ public:
+  void Select(float height, int index) override;
+  void Unselect(float height, int index) override;
+};
+
 class TabButtonHubSample : public Component {
  public:
   float heightDefault = 0, heightSelected = 0;  // of the tabs

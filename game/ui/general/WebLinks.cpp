@@ -11,8 +11,11 @@ WIDGET(WebLinks)
 
 void WebLinks::OnPointerClick(const PointerEvent& event) {
   const auto* text = object->Get<Text>();
-  const std::string_view page = text ? text->LinkAt(event.position) : "";
-  if (!page.empty()) Run::Get<Window>().OpenPage(std::string(page));
+  const std::string page(text ? text->LinkAt(event.position) : "");
+  if (page.empty()) return;
+  OnHrefClick.Raise(page);
+  Run::Get<Window>().OpenPage(page);
+  if (onClickAction_) onClickAction_(page);
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Visual.h"
+#include "engine/core/Signal.h"
 
 namespace game {
 
@@ -10,7 +11,14 @@ class WebLinks : public Visual, public PressTarget {
   Hit Test(Vec2 point) const override {
     return GetBox().Local().Contains(point) ? Hit::Caught : Hit::Through;
   }
+  // Both hear the link's target, before and after its page is shown.
+  Signal<const std::string&> OnHrefClick;
+  void SetClickAction(std::function<void(const std::string&)> action) { onClickAction_ = std::move(action); }
+
   void OnPointerClick(const PointerEvent& event) override;
+
+ private:
+  std::function<void(const std::string&)> onClickAction_;
 };
 
 }  // namespace game

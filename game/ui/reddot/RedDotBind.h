@@ -16,9 +16,13 @@ class RedDotBind : public View {
   std::string redDotPath;
   bool fixedDefault = false;  // never shows a number
   Part<RedPointUI> redDot;
-  FIELDS(redDotPath, fixedDefault, redDot)
+  bool registerOnEnable = false;  // takes its path back from another whenever it is shown
+  FIELDS(redDotPath, fixedDefault, redDot, registerOnEnable)
 
-  void OnEnable() override { RegisterRedDot(); }
+  void Awake() override { RegisterRedDot(); }
+  void OnEnable() override {
+    if (registerOnEnable) RegisterRedDot();
+  }
   // A path has one badge: the one that was bound last.
   void RegisterRedDot();
 };

@@ -32,6 +32,10 @@ struct Start : TestGame {
     EXPECT_TRUE(player.Tap(button));
     Play(0.6);
   }
+  void OpenSettings() {
+    Open("PlayerUI/settingBtn");
+    Open("SettingBubble/settingBtn");
+  }
   void OpenAccount() {
     Open("PlayerUI/settingBtn");
     Open("SettingDialog/bindAccountBtn");

@@ -1,0 +1,34 @@
+#include "game/player/catalogue/Avatars.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "game/art/Catalogue.h"
+#include "game/player/catalogue/ItemArt.h"
+
+namespace game {
+
+std::vector<AvatarUtils::Avatar> AvatarUtils::GetUserAvatarDic() {
+  constexpr std::string_view kFace = "face_";
+  std::vector<Avatar> avatars;
+  const auto add = [&](std::string_view id) { avatars.push_back({std::string(id), ItemArt::GetAvatarSprite(id)}); };
+  add(ItemArt::kDefaultAvatarId);
+  for (const ModelEntry& model : People()) {
+    if (!model.name.starts_with(kFace)) continue;
+    if (const std::string_view id = model.name.substr(kFace.size()); ConvertToNumber(id) > 0) add(id);
+  }
+  std::ranges::sort(avatars, SortBySpriteName);
+  return avatars;
+}
+
+bool AvatarUtils::IsEqualsDefaultAvatarId(std::string_view avatarId) {
+  return avatarId == ItemArt::kDefaultAvatarId;
+}
+
+int AvatarUtils::ConvertToNumber(std::string_view avatarId) {
+  int number = 0;
+  const char* end = avatarId.data() + avatarId.size();
+  return std::from_chars(avatarId.data(), end, number).ptr == end ? number : 0;
+}
+
+}  // namespace game

@@ -1,0 +1,43 @@
+#include "game/player/daily/LandingShowDialogModule.h"
+
+#include "engine/core/EventBus.h"
+#include "game/npc/NpcModule.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/daily/SignInModule.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/InitGameModule.h"
+#include "game/shop/RechargeStoreModule.h"
+#include "game/tasks/GuideModule.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+void LandingShowDialogModule::Init() {
+  const auto add = [this](int key, UnlockModuleType feature, ILandingShowDialog show) {
+    RegisterFirstLandingShowDialog(std::move(show), key, GameManager::UnlockControlModule().UnlockLevel(feature));
+  };
+  add(0, UnlockModuleType::SignInModule, [] { return GameManager::SignInModule().ShowDialog(); });
+  add(1, UnlockModuleType::NpcCultivate, [] { return GameManager::NPCModule().ShowDialog(); });
+  add(2, UnlockModuleType::DragonGift, [] { return GameManager::RechargeStoreModule().ShowDialog(); });
+  subscriptions_ += Subscribe<LandingDialogCloseEvent>([this](const LandingDialogCloseEvent&) { ShowNext(); });
+}
+
+void LandingShowDialogModule::RegisterFirstLandingShowDialog(ILandingShowDialog show, int key, int unlockLevel) {
+  queue_[key] = {std::move(show), unlockLevel};
+}
+
+void LandingShowDialogModule::SendLandingDialogCloseEvent() { Publish(LandingDialogCloseEvent{}); }
+
+void LandingShowDialogModule::ShowNext() {
+  if (!GameManager::InitGameModule().isInitBuild || GameManager::GuideModule().IsInGuide() ||
+      GameManager::UIModule().HasDialogOpen())
+    return;
+  const auto isDue = [](const auto& entry) { return entry.second.unlockLevel <= GameManager::PlayerData().Level(); };
+  for (;;) {
+    const auto next = std::ranges::find_if(queue_, isDue);
+    if (next == queue_.end() || queue_.extract(next).mapped().show()) return;
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,100 @@
+#include "game/player/daily/SignInDialog.h"
+
+#include "engine/ui/ViewBuilder.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/items/ItemCells.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/player/daily/LandingShowDialogModule.h"
+#include "game/player/daily/SignInModule.h"
+#include "game/rules/DailySign.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/shell/GameManager.h"
+#include "game/ui/bubbles/CommonInfoBubble.h"
+#include "game/ui/general/UGMAnimUtil.h"
+
+namespace game {
+
+VIEW(RewardSlot, View, "SignIn/RewardSlot")
+VIEW(TreasureOpen, View, "SignIn/TreasureOpen")
+VIEW(SignInDialog, UI::Dialog, "SignIn/SignInDialog")
+
+namespace {
+
+std::string ChestOf(int day) { return day == kDaysOfSignPage ? "golden_chest" : "chest"; }
+
+Phrase Describe(const std::vector<ItemConf>& rewards) {
+  Phrase lines;
+  for (const auto [id, count] : rewards) {
+    if (!lines.empty()) lines += "\n";
+    lines += LanguageHelper::Text(ItemInfo::GetItemNameById(id)) + fmt::format(" x{}", count);
+  }
+  return lines;
+}
+
+}  // namespace
+
+void RewardSlot::RefreshData(const SignInConfigData& day, std::function<void()> claim) {
+  const SignInModule& calendar = GameManager::SignInModule();
+  const bool isOpen = calendar.GetNeedSign(day.dayIndex), isSingle = day.rewardsList.size() == 1;
+  object->name = fmt::format("day{}", day.dayIndex);
+  look->SetCurrentState(isOpen ? "Today" : day.dayIndex > calendar.GetDayCount() ? "Future" : "Taken");
+  dateText->Set(LanguageHelper::Format("db_days", day.dayIndex));
+  rewardIcon->sprite = isSingle ? ItemArt::GetItemSprite(day.rewardsList[0].id) : ChestOf(day.dayIndex);
+  amountText->object->SetActive(isSingle && day.dayIndex == calendar.GetDayCount());
+  if (isSingle) amountText->Set(fmt::format("x{}", day.rewardsList[0].num));
+  if (isOpen) return rewardButton->onClick.Set(std::move(claim));
+  rewardButton->onClick.Set([this, rewards = day.rewardsList] {
+    if (auto* tip = CommonBaseBubble::CreateBubble<CommonInfoBubble>(*rewardIcon->object, CommonBaseBubble::Side::Up))
+      tip->SetBubbleData({.Des = Describe(rewards)});
+  });
+}
+
+void TreasureOpen::Play(std::string sprite, const std::vector<ItemConf>& rewards, std::function<void()> onEnd) {
+  constexpr float kBurstsAfter = 1, kEndsAfter = 2.4f;
+  chest->sprite = std::move(sprite);
+  object->SetActive(true);
+  UGMAnimUtil::PlayBoxShakeAnim(shake_, *chest->object);
+  Invoke(kBurstsAfter, [this, rewards] {
+    sparkles->Burst();
+    for (const auto [id, count] : rewards) {
+      if (auto* cell = Run::Get<Views>().Open<CommonRewardItem>(content->object)) cell->SetRewardItemInfo(id, count);
+    }
+    content->object->SetLocalScale(0.2f);
+    Tween::Scale(content->object, 1.2f, 0.3f, {.ease = Ease::OutBack});
+  });
+  Invoke(kEndsAfter, std::move(onEnd));
+}
+
+bool SignInDialog::ShowDialog() {
+  return UI::Show<SignInDialog>({.onCloseAction = LandingShowDialogModule::SendLandingDialogCloseEvent});
+}
+
+void SignInDialog::ShowStart() {
+  const SignInModule& calendar = GameManager::SignInModule();
+  const auto claim = [this] { Claim(); };
+  claimButton->onClick.Add(claim);
+  daysText->Set(LanguageHelper::Format("db_description", calendar.GetDayCountAll()));
+  source_ = object;
+  const std::span<const SignInConfigData> days = calendar.GetSignInConfigData();
+  for (const SignInConfigData& day : days) {
+    RewardSlot* slot = &day == &days.back() ? lastSlot.Get() : Run::Get<Views>().Open<RewardSlot>(slots->object);
+    if (!slot) continue;
+    slot->RefreshData(day, claim);
+    if (calendar.GetNeedSign(day.dayIndex)) source_ = slot->object;
+  }
+  subscriptions_ += Run::Get<TheUI>().EditModeShow();
+}
+
+void SignInDialog::Claim() {
+  const SignInModule& calendar = GameManager::SignInModule();
+  const std::vector<ItemConf> rewards = calendar.OpenRewards();
+  if (rewards.size() < 2 || treasure->object->ActiveSelf()) return Close();
+  signPanel->SetActive(false);
+  source_ = treasure->content->object;
+  treasure->Play(ChestOf(calendar.GetDayCount()), rewards, [this] { Close(); });
+}
+
+void SignInDialog::CloseStart() { GameManager::SignInModule().TakeReward(Box::Of(source_)->OnScreen().Center()); }
+
+}  // namespace game

@@ -1,0 +1,68 @@
+// The calendar of the daily sign-in. However it is closed, today's reward is taken.
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/state/StateRoot.h"
+#include "game/config/records/ItemConf.h"
+#include "game/ui/Dialog.h"
+#include "game/ui/general/Sparkles.h"
+
+namespace game {
+
+struct SignInConfigData;
+
+// One day. A tap claims it when it is open, and else tells what it holds.
+class RewardSlot : public View {
+ public:
+  Part<StateRoot> look;
+  Part<Button> rewardButton;
+  Part<Image> rewardIcon;
+  Part<Text> dateText, amountText;
+  FIELDS(look, rewardButton, rewardIcon, dateText, amountText)
+
+  void RefreshData(const SignInConfigData& day, std::function<void()> claim);
+};
+
+// The chest of a day with several rewards: it shakes, bursts, and shows them.
+class TreasureOpen : public View {
+ public:
+  Part<Image> chest;
+  Part<Sparkles> sparkles;
+  Part<Layout> content;
+  FIELDS(chest, sparkles, content)
+
+  void Play(std::string sprite, const std::vector<ItemConf>& rewards, std::function<void()> onEnd);
+
+ private:
+  Tween shake_;
+};
+
+struct SignInContext {
+  std::function<void()> onCloseAction;
+};
+
+class SignInDialog : public UI::DialogWith<SignInContext> {
+ public:
+  static bool ShowDialog();
+
+  Part<Object> signPanel;
+  Part<Layout> slots;
+  Part<RewardSlot> lastSlot;
+  Part<Text> daysText;
+  Part<Button> claimButton;
+  Part<TreasureOpen> treasure;
+  FIELDS(signPanel, slots, lastSlot, daysText, claimButton, treasure)
+
+  void ShowStart() override;
+  void Dismiss() override { Claim(); }
+  void CloseStart() override;
+
+ private:
+  void Claim();
+
+  Ref<Object> source_;  // where the reward flies from
+};
+
+}  // namespace game

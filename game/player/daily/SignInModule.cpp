@@ -1,0 +1,54 @@
+#include "game/player/daily/SignInModule.h"
+
+#include "game/config/ConfigModule.h"
+#include "game/net/WebsocketClient.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/ResourcesAddEvent.h"
+#include "game/player/daily/SignInDialog.h"
+#include "game/protocol/game/tasks.pb.h"
+#include "game/rules/DailySign.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+namespace {
+
+const DailySign& Calendar() { return GameManager::ConfigModule().newConfigTable.activityConfigData->dailySign; }
+
+}  // namespace
+
+void SignInModule::GetPushDailySignInfo(const ws::PushDailySignInfo& message) {
+  constexpr int kLastPage = 100'000;
+  signId_ = std::clamp(message.signid(), 0, kLastPage);
+  dayCount_ = std::clamp(message.signday(), 0, kDaysOfSignPage);
+  isTaken_ = message.needsign();  // whatever its name suggests
+}
+
+bool SignInModule::ShowDialog() {
+  LogInfo("_needSign :{}", isTaken_);
+  return std::exchange(isFirst_, false) && !OpenRewards().empty() && SignInDialog::ShowDialog();
+}
+
+std::span<const SignInConfigData> SignInModule::GetSignInConfigData() const {
+  return DaysOfSignPage(Calendar(), signId_);
+}
+
+int SignInModule::GetDayCountAll() const { return (signId_ - 1) * kDaysOfSignPage + GetSignInCount(); }
+
+std::vector<ItemConf> SignInModule::OpenRewards() const {
+  return isTaken_ ? std::vector<ItemConf>() : RewardsOfSignDay(Calendar(), signId_, dayCount_);
+}
+
+void SignInModule::TakeReward(Vec2 from) {
+  const std::vector<ItemConf> rewards = OpenRewards();
+  // A lost connection closes the calendar, too. The reward waits for the next sign-in then.
+  if (rewards.empty() || !Run::Get<WebsocketClient>().IfWebSocketConnected()) return;
+  GameManager::PlayerData().AddPlayerResources(
+      {.itemList = rewards, .startPos = from, .webSendCallBack = [this] { SendDailySign(); }});
+}
+
+void SignInModule::SendDailySign() {
+  isTaken_ = true;
+  WebsocketClient::SendEvent("activity.daily.sign", ws::GetDailySignRewardReq());
+}
+
+}  // namespace game

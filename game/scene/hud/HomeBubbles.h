@@ -1,0 +1,33 @@
+// The bubbles beside the cogwheel and beside the beginner's clock.
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+#include "game/ui/bubbles/CommonBaseBubble.h"
+
+namespace game {
+
+// A menu. An entry is there once the view that it opens exists.
+class SettingBubble : public CommonBaseBubble {
+ public:
+  Part<Button> settingBtn, mailBtn, editBtn, thirdPersonBtn, userInfoBtn;
+  FIELDS(settingBtn, mailBtn, editBtn, thirdPersonBtn, userInfoBtn)
+
+  void Awake() override;
+  void CloseBubble() override;
+
+ private:
+  // `open` says whether the menu has done its part.
+  void Offer(Button& button, std::string_view view, bool (*open)());
+};
+
+// Tells that all goes faster for now, and up to which level.
+class NewUserBuffBubble : public CommonBaseBubble {
+ public:
+  Part<Text> descText, giftLastsText;
+  FIELDS(descText, giftLastsText)
+
+  void Awake() override;
+  void OnDestroy() override;
+};
+
+}  // namespace game

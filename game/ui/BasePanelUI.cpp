@@ -1,0 +1,34 @@
+#include "game/ui/BasePanelUI.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/ui/Group.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+
+VIEW(BlurUI, View, "Home/BlurUI")
+
+bool BasePanelUI::CheckPanelShow() const {
+  return GameManager::UnlockControlModule().IfModuleDialogUnlock(Name());
+}
+
+BlurUI* BlurUI::Get() { return Run::Get<TheUI>().GetPanel<BlurUI>(); }
+
+void BlurUI::OpenTurntableBlur() {
+  object->SetAsFirstSibling();
+  turntableImage->object->SetActive(true);
+  Fade(0.15f, 1);
+}
+
+void BlurUI::CloseTurntableBlur() { Fade(0, 0.15f); }
+
+void BlurUI::Fade(float alpha, float seconds) {
+  Group* group = turntableImage->object->Get<Group>();
+  Tween::KillAll(group);
+  Tween::To<&Group::alpha>(group, alpha, seconds,
+                           {.onComplete = [group, alpha] { group->object->SetActive(alpha > 0); }});
+}
+
+}  // namespace game

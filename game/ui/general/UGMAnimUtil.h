@@ -1,0 +1,25 @@
+// Movements that ask for a tap.
+#pragma once
+#include "engine/animation/Tween.h"
+#include "engine/core/Fields.h"
+
+namespace game {
+
+struct UGMAnimUtil {
+  // A box that wants to be opened rattles, rests, and rattles again. `sequence` keeps the movement.
+  static void PlayBoxShakeAnim(Tween& sequence, Object& box);
+  static void StopBoxShakeAnim(Tween& sequence, Object& box);
+};
+
+// Its object grows in, and then wobbles for ever.
+class PopUpAnim : public Component {
+ public:
+  float initialScale = 0.2f, animationDuration = 0.5f;
+  float shakeDuration = 0.2f, shakeStrength = 0.1f;
+  int shakeVibrato = 5;
+  FIELDS(initialScale, animationDuration, shakeDuration, shakeStrength, shakeVibrato)
+
+  void Start() override;
+};
+
+}  // namespace game

@@ -1,0 +1,48 @@
+#include "server/features/DailySign.h"
+
+#include "engine/core/Run.h"
+#include "game/protocol/game/tasks.pb.h"
+#include "game/rules/DailySign.h"
+#include "game/rules/NetWorkErrorCode.h"
+#include "server/content/Content.h"
+#include "server/features/Features.h"
+#include "server/features/Rewards.h"
+
+namespace server {
+namespace {
+
+constexpr int kFeature = 2;
+
+ws::PushDailySignInfo Today(Player& player) {
+  const SignInCalendar& calendar = player.Get<SignInCalendar>();
+  const bool isTaken = calendar.taken > 0 && calendar.lastDay >= kDays.Current();
+  const int before = calendar.taken - isTaken;
+  ws::PushDailySignInfo today;
+  today.set_signid(before / game::kDaysOfSignPage + 1);
+  today.set_signday(before % game::kDaysOfSignPage + 1);
+  today.set_needsign(isTaken);
+  return today;
+}
+
+void Tell(Player& player) { player.Push("game.daily.sign.info", Today(player)); }
+
+void Sign(Player& player, const ws::GetDailySignRewardReq&) {
+  const Content& content = engine::Run::Get<Content>();
+  const Feature* feature = game::FindRow(content.features, &Feature::module, kFeature);
+  if (!feature || CountItem(player, game::kLevelKey) < feature->level) throw Refusal{game::NetWorkErrorCode::ErrUnlock};
+  const ws::PushDailySignInfo today = Today(player);
+  if (today.needsign()) throw Refusal{game::NetWorkErrorCode::StateError, "taken already"};
+  GiveRewards(player, game::RewardsOfSignDay(content.activities.dailySign, today.signid(), today.signday()));
+  SignInCalendar& calendar = player.Edit<SignInCalendar>();
+  calendar = {calendar.taken + 1, kDays.Current()};
+  Tell(player);
+}
+
+FEATURE(DailySign) {
+  game.Answer("activity.daily.sign", Sign);
+  on.NewPeriod("daily sign-in", kDays, [](Player& player, int) { Tell(player); });
+  on.State(Tell);
+}
+
+}  // namespace
+}  // namespace server

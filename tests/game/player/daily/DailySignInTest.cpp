@@ -1,0 +1,103 @@
+// The calendar that greets a player, day after day.
+#include "game/player/NewPlayerData.h"
+#include "game/player/daily/LandingShowDialogModule.h"
+#include "game/player/daily/SignInModule.h"
+#include "game/config/language/LanguageManager.h"
+#include "game/net/WebsocketClient.h"
+#include "game/rules/ItemIds.h"
+#include "game/ui/UIModule.h"
+#include "server/Calendar.h"
+#include "server/features/DailySign.h"
+#include "tests/game/scene/Farm.h"
+
+namespace game {
+namespace {
+
+class DailySignInTest : public testing::Test, public Farm {
+ protected:
+  DailySignInTest() : Farm(Level{4}) {}
+
+  void HasTaken(int rewards) {
+    test.server.realm.Do([&] { ServerPlayer().Edit<server::SignInCalendar>() = {.taken = rewards}; });
+  }
+  int Taken() { return ServerPlayer().Get<server::SignInCalendar>().taken; }
+  void ComeBackAfter(int days) {
+    test.clock.SetUtc(kStart + double((day_ += days) * server::kDay));
+    test.game.ReShowSplash();
+    test.Play(1);
+    ASSERT_TRUE(test.PlayToHome());
+    test.Play(1);
+  }
+  static int Gems() { return GameManager::PlayerData().GetItemNum(kDiamondKey); }
+
+  int day_ = 0;
+};
+
+TEST_F(DailySignInTest, SevenDaysFillAPageAndAMissedDayCostsNothing) {
+  HasTaken(0);
+  const int gems = Gems();
+  for (int day = 1; day <= 7; ++day) {
+    ComeBackAfter(day == 4 ? 2 : 1);
+    EXPECT_EQ(person.Read("SignInDialog/daysText"), fmt::format("You were here on {} days.", day - 1));
+    if (day == 3) Album::Add("sign-in");
+    ASSERT_TRUE(person.Tap(day % 2 ? "SignInDialog/claimButton" : fmt::format("day{}/rewardButton", day)));
+    person.Wait(1.5);
+    EXPECT_EQ(person.Sees("SignInDialog/treasure"), day == 7);
+    if (day == 7) Album::Add("sign-in-chest");
+    person.Wait(2);
+    EXPECT_EQ(Taken(), day);
+    EXPECT_EQ(Differences(), "");
+  }
+  EXPECT_EQ(Gems(), gems + 2 + 3 + 10);
+  ComeBackAfter(0);
+  EXPECT_FALSE(person.Sees("SignInDialog"));
+}
+
+TEST_F(DailySignInTest, LeavingWhileTheChestOpensTakesItOnce) {
+  HasTaken(20);  // beyond the pages that the sheet has
+  const int gems = Gems();
+  ComeBackAfter(1);
+  ASSERT_TRUE(person.Tap("day2/rewardButton"));
+  person.Wait(0.4);
+  EXPECT_THAT(person.Read("CommonInfoBubble/desText"), testing::EndsWith(" x10"));
+  LanguageManager::SelectLang("zh");
+  Album::Add("sign-in-zh");
+  person.PressBack();
+  person.Wait(0.5);
+  EXPECT_EQ(Taken(), 20);
+  person.PressBack();
+  person.Wait(4);
+  EXPECT_EQ(Taken(), 21);
+  EXPECT_EQ(Gems(), gems + 10);
+
+  test.critic.Tolerate("317");
+  WebsocketClient::SendEvent("activity.daily.sign", ws::GetDailySignRewardReq());
+  person.Wait(1);
+  EXPECT_EQ(Taken(), 21);
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(DailySignInTest, GreetingsTakeTurnsByKeyAndLevel) {
+  HasTaken(0);
+  ComeBackAfter(1);
+  std::string turns;
+  const auto add = [&](char name, int key, int level, bool shows) {
+    GameManager::LandingShowDialogModule().RegisterFirstLandingShowDialog(
+        [&turns, name, shows] { return turns += name, shows; }, key, level);
+  };
+  add('c', -1, 1, true);
+  add('a', -4, 1, false);
+  add('x', -3, 50, true);
+  add('b', -2, 1, true);
+  LandingShowDialogModule::SendLandingDialogCloseEvent();
+  EXPECT_EQ(turns, "") << "the calendar is still open";
+  ASSERT_TRUE(person.Tap("SignInDialog/CloseButton"));
+  person.Wait(1);
+  EXPECT_EQ(turns, "ab");
+  LandingShowDialogModule::SendLandingDialogCloseEvent();
+  LandingShowDialogModule::SendLandingDialogCloseEvent();
+  EXPECT_EQ(turns, "abc");
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,14 @@
+// Today's reward is taken: no calendar lies over the island.
+#include "server/Calendar.h"
+#include "server/Realm.h"
+#include "server/features/DailySign.h"
+#include "tests/FeatureFixture.h"
+
+namespace {
+
+// For good, since tests let days pass.
+const FeatureFixture kSignIn({.settle = [](server::Player& player) {
+  player.Edit<server::SignInCalendar>() = {.taken = 1, .lastDay = std::numeric_limits<int>::max()};
+}});
+
+}  // namespace

@@ -1,0 +1,120 @@
+// Clouds, cards, odds, and the bubbles of the home screen.
+#include "engine/ui/Group.h"
+#include "game/config/ConfigModule.h"
+#include "game/items/ChestRandomRewardDialog.h"
+#include "game/items/FlipRewardsDialog.h"
+#include "game/player/catalogue/Avatars.h"
+#include "game/rules/ItemIds.h"
+#include "game/scene/camera/CameraShake.h"
+#include "game/scene/hud/PlayerUI.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/shell/Vibration.h"
+#include "game/ui/bubbles/CommonBaseBubble.h"
+#include "tests/game/ui/AtHome.h"
+
+namespace game {
+namespace {
+
+using ShellViewsTest = AtHome;
+
+TEST_F(ShellViewsTest, CloudsCloseWholeBeforeTheyPartAndTakeTapsMeanwhile) {
+  CloudMaskUI& clouds = engine::Run::Get<TheUI>().GetCloudUI();
+  clouds.CloudIn(true);
+  clouds.CloudIn(true);
+  person.Wait(0.3);
+  Album::Add("clouds-coming");
+  EXPECT_TRUE(clouds.IsAnimationPlaying());
+  person.Wait(0.4);
+  Album::Add("clouds");
+  EXPECT_FALSE(clouds.IsAnimationPlaying());
+  EXPECT_TRUE(person.Sees("CloudCurtain/loadingText"));
+  EXPECT_FALSE(person.Tap("PlayerUI/settingBtn"));
+  clouds.CloudOut();
+  person.Wait(0.7);
+  EXPECT_FALSE(person.Sees("CloudCurtain"));
+
+  clouds.CloudIn(false);
+  clouds.CloudOut();
+  person.Wait(0.8);
+  EXPECT_TRUE(clouds.IsAnimationPlaying());
+  person.Wait(0.4);
+  EXPECT_TRUE(person.Tap("PlayerUI/settingBtn"));
+}
+
+TEST_F(ShellViewsTest, CardsAreTurnedBeforeTheyCanBeLeft) {
+  FlipRewardsDialog::ShowDialog({{kCoinKey, 500}, {kDiamondKey, 3}, {206, 2}});
+  person.Wait(0.9);
+  Album::Add("cards-down");
+  EXPECT_FALSE(person.Sees("FlipRewardItem/content"));
+  person.PressBack();
+  ASSERT_TRUE(person.WaitFor("FlipRewardsDialog/okButton", 2));
+  Album::Add("cards-up");
+  EXPECT_FALSE(person.Sees("FlipRewardItem/back"));
+  EXPECT_TRUE(person.Tap("FlipRewardsDialog/okButton"));
+  person.Wait(0.5);
+  EXPECT_FALSE(person.Sees("FlipRewardsDialog"));
+}
+
+TEST_F(ShellViewsTest, OddsAreWrittenInPercent) {
+  const ItemConfig& items = *GameManager::ConfigModule().newConfigTable.itemConfigData;
+  ChestItem chest = items.chestConfig.chestList.at(0);
+  chest.showRule.showProbability = {{"coin", 0, -5}, {"coin", 0, 1}, {"coin", items.cardInfo.at(0).id, 2550}, {"coin", 0, 10000}};
+  ChestRandomRewardDialog::ShowDialog(chest);
+  person.Wait(0.5);
+  Album::Add("odds");
+  int row = 0;
+  for (const char* odds : {"0%", "0.01%", "25.5%", "100%"})
+    EXPECT_EQ(person.Read(fmt::format("ChestRandomRewardDialog/rows/{}/rarityText", row++)), odds);
+}
+
+TEST_F(ShellViewsTest, TheCogwheelsMenuGoesAtATapBesideIt) {
+  ASSERT_TRUE(person.Tap("PlayerUI/settingBtn"));
+  person.Wait(0.4);
+  Album::Add("menu");
+  person.TapAt(PlaceOf(person.Find("SettingBubble")).Center() + Vec2(205, 0) * canvas->object->LocalScale().x);
+  person.Wait(0.4);
+  EXPECT_TRUE(person.Sees("SettingBubble")) << "its own edge was tapped";
+  person.TapAt(engine::Run::Get<Canvases>().Window() * Vec2(0.6f, 0.9f));
+  person.Wait(0.4);
+  EXPECT_FALSE(person.Sees("SettingBubble"));
+
+  CommonBaseBubble::CreateBubble("NewUserBuffBubble", *person.Find("PlayerUI/settingBtn"), CommonBaseBubble::Side::Down);
+  person.Wait(0.4);
+  Album::Add("buff");
+  EXPECT_THAT(person.Read("NewUserBuffBubble/descText"), testing::HasSubstr("Construction"));
+}
+
+TEST_F(ShellViewsTest, ShakesTakeTurnsAndLeaveTheCameraWhereItWas) {
+  Object* camera = Object::Create("camera");
+  camera->SetLocalPosition({1, 2, 3});
+  auto* shake = camera->Add<CameraShake>();
+  shake->Play({ShakeCameraData::Sideways, 0, 0.3f, 0.25f});
+  shake->Play({ShakeCameraData::UpAndDown, 0.5f, 0.3f, 0.5f});
+  const auto away = [&](double after) { return person.Wait(after), glm::abs(camera->LocalPosition() - Vec3(1, 2, 3)); };
+  EXPECT_EQ(away(0.2), Vec3(0.25f, 0, 0));
+  EXPECT_EQ(away(0.4), Vec3(0));
+  EXPECT_EQ(away(0.45), Vec3(0, 0.5f, 0));
+  EXPECT_EQ(away(0.5), Vec3(0));
+}
+
+TEST_F(ShellViewsTest, ATimedVibrationPulsesTwice) {
+  int pulses = 0;
+  VibrationManager::Vibrate(500);  // without a motor
+  engine::Run::Get<Vibrator>().vibrate = [&](int, int) { ++pulses; };
+  VibrationManager::Vibrate(1000);
+  person.Wait(0.8);
+  EXPECT_EQ(pulses, 1);
+  person.Wait(0.4);
+  EXPECT_EQ(pulses, 2);
+}
+
+TEST(AvatarsTest, TheUsualFaceComesFirstAndEachHasItsOwnPicture) {
+  const auto avatars = AvatarUtils::GetUserAvatarDic();
+  ASSERT_GT(avatars.size(), 9u);
+  EXPECT_EQ(avatars[0].id, "0");
+  for (const auto& [id, sprite] : avatars) EXPECT_TRUE(sprite.ends_with(id));
+  EXPECT_EQ(AvatarUtils::ConvertToNumber("12a"), 0);
+}
+
+}  // namespace
+}  // namespace game

@@ -237,7 +237,10 @@ void Accounts::AddPages(Routes& routes) {
   });
   page("/user/verification/code", [this](AccountBook& book, const JsonValue& body, const Request&) -> Answer {
     const std::string& address = body["email"].Text();
-    if (address.find('@') == address.npos) throw Refusal{kBadRequest, "no address"};
+    constexpr size_t kLongest = 254;
+    const bool isOneWord = std::ranges::none_of(address, [](unsigned char sign) { return sign <= ' '; });
+    if (address.find('@') == address.npos || !isOneWord || address.size() > kLongest)
+      throw Refusal{kBadRequest, "no address"};
     const std::string code = fmt::format("{:06}", engine::Run::Get<engine::Random>().Range(0, 1'000'000));
     book.codes.Put(address, {code});
     if (onMail) onMail(address, code);

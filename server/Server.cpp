@@ -3,7 +3,9 @@
 #include <charconv>
 
 #include "engine/core/Cipher.h"
+#include "engine/core/Files.h"
 #include "engine/core/Run.h"
+#include "server/AssetVersions.h"
 #include "server/content/ContentFiles.h"
 #include "server/features/Features.h"
 
@@ -26,6 +28,14 @@ void PublishContent(Realm& realm, ConfigFiles& files) {
   Publish(engine::Run::Get<Content>(), files);
 }
 
+// No mail leaves this machine: whoever runs the server reads the newest ones in a file.
+void KeepMail(const std::string& file, const std::string& address, const std::string& code) {
+  constexpr size_t kKeptBytes = 8192;
+  const std::string mails =
+      fmt::format("To {}: your code is {}\n{}", address, code, engine::Files::Read(file).value_or(""));
+  engine::Files::WritePrivate(file, mails.substr(0, mails.rfind('\n', kKeptBytes) + 1));
+}
+
 }  // namespace
 
 Server::Server(const std::string& file) : realm(file) {
@@ -38,6 +48,12 @@ Server::Server(const std::string& file) : realm(file) {
     };
   }
   accounts.AddPages(routes);
+  engine::Run::Get<AssetVersions>().AddPages(routes);
+  if (!file.empty()) {
+    const std::filesystem::path folder = std::filesystem::path(file).parent_path();
+    engine::Run::Get<AssetVersions>().Load(folder / "updates");
+    accounts.onMail = std::bind_front(KeepMail, (folder / "mail.txt").string());
+  }
   PublishContent(realm, engine::Run::Get<ConfigFiles>());
   engine::Run::Get<ConfigFiles>().AddPages(routes);
 

@@ -1,7 +1,9 @@
 #include "engine/animation/Clip.h"
 
+#include "engine/core/AssetPatches.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
+#include "engine/core/Run.h"
 #include "engine/ui/FieldText.h"
 #include "engine/ui/TemplateText.h"
 
@@ -139,7 +141,8 @@ std::shared_ptr<const ClipSet> ClipSets::Get(const std::string& name) {
   const auto [known, isNew] = sets_.try_emplace(name);
   if (isNew) {
     const std::string file = name + ".clips";
-    if (const auto text = Files::BuiltIn("clips/" + file))
+    const std::string* patch = Run::Get<AssetPatches>().Find("clips/" + file);
+    if (const auto text = patch ? Files::Read(*patch) : Files::BuiltIn("clips/" + file))
       known->second = ClipSet::Parse(*text, file);
     else
       LogError("there are no clips called '{}'", name);

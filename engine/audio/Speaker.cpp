@@ -7,6 +7,7 @@
 #include <limits>
 
 #include "engine/audio/Composer.h"
+#include "engine/core/AssetPatches.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
@@ -78,7 +79,8 @@ const Sound* Speaker::Find(std::string_view path) {
 
 Sound Speaker::Load(const std::string& path) const {
   const std::string name = std::filesystem::path(path).stem().string();
-  const std::filesystem::path file = std::filesystem::path(BUILTIN_ASSETS) / path;
+  const std::string* patch = Run::Get<AssetPatches>().Find(path);
+  const auto file = patch ? std::filesystem::path(*patch) : std::filesystem::path(BUILTIN_ASSETS) / path;
   if (std::error_code none; open_ && std::filesystem::is_regular_file(file, none)) {
     // Whatever its format, it becomes the device's own.
     if (std::shared_ptr<Mix_Chunk> sound{Mixer().Mix_LoadWAV(file.c_str()), Mixer().Mix_FreeChunk})

@@ -2,8 +2,8 @@
 
 #include "engine/core/Run.h"
 #include "engine/ui/Skin.h"
-#include "engine/ui/View.h"
 #include "engine/ui/ToggleTaps.h"
+#include "engine/ui/View.h"
 
 namespace engine {
 

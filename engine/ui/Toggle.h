@@ -1,10 +1,10 @@
 // Something that is on or off.
 #pragma once
+#include "engine/animation/Tween.h"
 #include "engine/core/Signal.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Visual.h"
-#include "engine/animation/Tween.h"
 
 namespace engine {
 

@@ -5,6 +5,7 @@
 #include <fstream>
 #include <sstream>
 
+#include "engine/core/AssetPatches.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/scene/World.h"
@@ -389,6 +390,11 @@ Object* Views::Pattern(std::string_view nameOrPath) {
     return nullptr;
   }
   if (auto known = patterns_.find(view->name); known != patterns_.end()) return known->second;
+  // A broken patch gives way to the built-in template.
+  const std::string asset = fmt::format("views/{}.view", view->name);
+  if (const std::string* patch = Run::Get<AssetPatches>().Find(asset)) {
+    if (Object* patched = Build(*view, ReadFile(*patch), asset)) return patterns_[view->name] = patched;
+  }
   auto file = files_.find(view->name);
   Object* pattern = file == files_.end() ? Build(*view, view->name, "(no template)")
                                          : Build(*view, ReadFile(file->second),

@@ -14,7 +14,8 @@ VIEW(FlipRewardItem, View, "Activity/FlipRewardItem")
 VIEW(FlipRewardsDialog, UI::Dialog, "Activity/FlipRewardsDialog")
 
 void FlipRewardItem::RefreshData(int itemId, std::string itemNum) {
-  if (std::string icon = ItemArt::GetCardIconByItemId(itemId); !icon.empty()) cardIcon->sprite = std::move(icon);
+  if (std::string icon = ItemArt::GetCardIconByItemId(itemId); !icon.empty())
+    cardIcon->sprite = std::move(icon);
   cardItemIcon->sprite = ItemArt::GetItemSprite(itemId);
   cardItemName->Set(LanguageHelper::Text(ItemInfo::GetItemNameById(itemId)));
   cardItemCount->Set(std::move(itemNum));
@@ -27,14 +28,17 @@ void FlipRewardItem::FlyIn(Vec2 from, float seconds) {
   card->SetLocalPosition(start);
   card->SetLocalRotation(glm::angleAxis(glm::radians(kTilt), Vec3(0, 0, 1)));
   Tween::Turn(card, -kTilt, {0, 0, 1}, seconds);
-  Tween::Chain(card, {Tween::Follow(card, Path({start, (start + rest) / 2.f - Vec3(0, kSag, 0), rest}), seconds),
-                      Tween::PunchPosition(card, {8, 0, 0}, 0.16f, 1)});
+  Tween::Chain(card,
+               {Tween::Follow(card, Path({start, (start + rest) / 2.f - Vec3(0, kSag, 0), rest}), seconds),
+                Tween::PunchPosition(card, {8, 0, 0}, 0.16f, 1)});
 }
 
 void FlipRewardItem::TurnOverCard() {
-  Tween::Chain(card, {Tween::Scale(card, 1.12f, 0.3f), Tween::Scale(card, Vec3(0.02f, 1.12f, 1), 0.2f, {.ease = Ease::InSine}),
-                      Tween::Call([this] { ShowContent(); }), Tween::Scale(card, 1, 0.334f, {.ease = Ease::OutBack}),
-                      Tween::Call([this] { cardItemVFX->Burst(); })});
+  Tween::Chain(
+      card, {Tween::Scale(card, 1.12f, 0.3f),
+             Tween::Scale(card, Vec3(0.02f, 1.12f, 1), 0.2f, {.ease = Ease::InSine}),
+             Tween::Call([this] { ShowContent(); }), Tween::Scale(card, 1, 0.334f, {.ease = Ease::OutBack}),
+             Tween::Call([this] { cardItemVFX->Burst(); })});
   Run::Get<TheCamera>().ShakeCamera(600);
 }
 

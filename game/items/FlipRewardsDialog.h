@@ -33,7 +33,9 @@ struct FlipRewardsDialogContext {
 
 class FlipRewardsDialog : public UI::DialogWith<FlipRewardsDialogContext> {
  public:
-  static void ShowDialog(std::vector<ItemConf> commonItems) { UI::Show<FlipRewardsDialog>({std::move(commonItems)}); }
+  static void ShowDialog(std::vector<ItemConf> commonItems) {
+    UI::Show<FlipRewardsDialog>({std::move(commonItems)});
+  }
 
   Part<Layout> cardList;
   Part<CloseButton> okButton;

@@ -14,6 +14,7 @@
 #include "game/app/ReConnectDialog.h"
 #include "game/app/Reconnection.h"
 #include "game/config/language/LanguageManager.h"
+#include "game/config/update/AssetVersionManager.h"
 #include "game/map/BuildDataManager.h"
 #include "game/net/WebsocketClient.h"
 #include "game/protocol/game/friends.pb.h"
@@ -64,6 +65,7 @@ GameManager::~GameManager() = default;
 
 void GameManager::Start() {
   MonoSingleGenerator<ExceptionHandler>::Entity();
+  Run::Get<AssetVersionManager>().LoadVersions();
   Run::Get<ModuleManager>().RegisterAllModule();
   Run::Get<ServerTimeManager>().InitSeverTime();
   MonoSingleGenerator<GameEngine>::Entity();  // the timed tasks run from now on

@@ -1,5 +1,6 @@
 // What the servers hear of the device that the game runs on, and what it can't do.
 #pragma once
+#include <functional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -22,9 +23,19 @@ class PlatformAPI {
     return {{"basic-info", GetHttpHeader()}, {"appid", GetAppId()}};
   }
 
-  // Nothing reaches this device while the game is closed: there is no token, and no permission to ask for.
-  bool GetNotifyPermissionState() const { return true; }
-  std::string GetOfflineNotifyToken() const { return ""; }
+  // Nothing reaches a desktop while the game is closed: it has no token, and no permission to ask for. A host
+  // that can deliver notifications fills this in.
+  struct NotificationHost {
+    bool isAllowed = true;
+    std::string token;
+    std::function<void()> askPermission, fetchToken, openSettings;
+  };
+  NotificationHost notifications;
+  bool GetNotifyPermissionState() const { return notifications.isAllowed; }
+  std::string GetOfflineNotifyToken() const { return notifications.token; }
+  void CheckPermissionNotify() const { Ask(notifications.askPermission); }
+  void UploadOfflineNotifyToken() const { Ask(notifications.fetchToken); }
+  void OpenSettingNotify() const { Ask(notifications.openSettings); }
   // Pixels at the left, bottom, right and top that a notch may hide, as "96,0,96,0". A window has no answer.
   std::string GetSafeArea() const { return ""; }
   // Analytics stay on the device: they are lines in its log.
@@ -32,6 +43,9 @@ class PlatformAPI {
 
  private:
   static std::string DeviceId();
+  static void Ask(const std::function<void()>& host) {
+    if (host) host();
+  }
 };
 
 }  // namespace game

@@ -8,6 +8,8 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Pointer.h"
+#include "engine/ui/Toggle.h"
+#include "engine/ui/ToggleTaps.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/map/edit/BuildManager.h"
 #include "game/player/level/UnlockControlModule.h"
@@ -21,8 +23,6 @@
 #include "game/ui/Modality.h"
 #include "game/ui/UIMask.h"
 #include "game/ui/dialogs/DialogUtil.h"
-#include "engine/ui/ToggleTaps.h"
-#include "engine/ui/Toggle.h"
 
 namespace game {
 namespace {

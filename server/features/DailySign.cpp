@@ -3,6 +3,7 @@
 #include "engine/core/Run.h"
 #include "game/protocol/game/tasks.pb.h"
 #include "game/rules/DailySign.h"
+#include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
@@ -29,7 +30,8 @@ void Tell(Player& player) { player.Push("game.daily.sign.info", Today(player)); 
 void Sign(Player& player, const ws::GetDailySignRewardReq&) {
   const Content& content = engine::Run::Get<Content>();
   const Feature* feature = game::FindRow(content.features, &Feature::module, kFeature);
-  if (!feature || CountItem(player, game::kLevelKey) < feature->level) throw Refusal{game::NetWorkErrorCode::ErrUnlock};
+  if (!feature || CountItem(player, game::kLevelKey) < feature->level)
+    throw Refusal{game::NetWorkErrorCode::ErrUnlock};
   const ws::PushDailySignInfo today = Today(player);
   if (today.needsign()) throw Refusal{game::NetWorkErrorCode::StateError, "taken already"};
   GiveRewards(player, game::RewardsOfSignDay(content.activities.dailySign, today.signid(), today.signday()));

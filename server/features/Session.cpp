@@ -1,6 +1,7 @@
 // Coming into the game: its configuration, the player's state, and the clock.
 #include "engine/core/Run.h"
 #include "game/protocol/game/session.pb.h"
+#include "server/AssetVersions.h"
 #include "server/ConfigFiles.h"
 #include "server/content/Content.h"
 #include "server/content/Settings.h"
@@ -27,6 +28,7 @@ void Enter(Player& player) {
     module.set_unlocklevel(feature.level);
   }
   *config.mutable_gameconfig() = GameSettings();
+  engine::Run::Get<AssetVersions>().Announce(player.signIn.Header("host"), *config.mutable_gameconfig());
   player.Push("user.game.config", config);
   player.Push("user.asset.get", TakeSnapshot(player));
   // Whoever comes back is still in the game.

@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "game/account/flow/AccountFlow.h"
 #include "game/account/login/DeleteAccountDialog.h"
+#include "game/account/login/EmailDialog.h"
 #include "game/account/login/SplashPanel.h"
 #include "game/account/sdk/AccountSDK.h"
 #include "game/account/sdk/LoginHelper.h"
@@ -42,12 +43,14 @@ void BindAccountDialog::ShowStart() {
 
   for (const Service& service : kServices)
     (this->*service.button)->onClick.Add([this, &service] { Bind(service.type, service.logName); });
+  bindVelqButton->onClick.Add([this] { BindVelq(); });
   logOutButton->onClick.Add([this] { Logout(); });
   deleteButton->onClick.Add([this] { OnClickDeleteAccount(); });
 }
 
 void BindAccountDialog::RefreshAccountData() {
-  bool isTied = false, canBeTied = false;
+  bool isTied = LoginHelper::IsLogin(AuthType::Email), canBeTied = false;
+  successObj->SetActive(isTied);
   for (const Service& service : kServices) {
     const bool tied = LoginHelper::IsLogin(service.type),
                offered = Run::Get<AccountSDK>().Offers(service.type);
@@ -79,6 +82,13 @@ Task<> BindAccountDialog::BindAccount(Ref<BindAccountDialog> dialog, int type) {
     EventTipMessage::ShowTipMessage(LanguageHelper::Text("bind_account_failed"));
   }
   ReLoadingDialog::CloseThisDialog();
+}
+
+void BindAccountDialog::BindVelq() {
+  LogInfo("BindAccountDialog BindVelq");
+  UI::Show<EmailDialog>({.onCloseAction = [self = Ref<BindAccountDialog>(this)] {
+    if (self) self->RefreshAccountData();
+  }});
 }
 
 void BindAccountDialog::Logout() {

@@ -14,11 +14,11 @@ class BindAccountDialog : public UI::Dialog {
 
   Part<Text> title, account;
   Part<Object> noServices;  // in place of the buttons of outside services
-  Part<Button> bindFbButton, bindGoogleButton, bindAppleButton;
+  Part<Button> bindFbButton, bindGoogleButton, bindAppleButton, bindVelqButton;
   Part<Button> logOutButton, deleteButton;
-  Part<Object> fbSuccessObj, googleSuccessObj, appleSuccessObj;  // marks of what is tied
+  Part<Object> fbSuccessObj, googleSuccessObj, appleSuccessObj, successObj;  // marks of what is tied
   FIELDS(title, account, noServices, bindFbButton, bindGoogleButton, bindAppleButton, logOutButton,
-         deleteButton, fbSuccessObj, googleSuccessObj, appleSuccessObj)
+         deleteButton, fbSuccessObj, googleSuccessObj, appleSuccessObj, bindVelqButton, successObj)
 
   void ShowStart() override;
 
@@ -26,6 +26,7 @@ class BindAccountDialog : public UI::Dialog {
   void RefreshAccountData();
   void Bind(int type, std::string_view name);
   static Task<> BindAccount(Ref<BindAccountDialog> dialog, int type);
+  void BindVelq();
   void Logout();
   void OnClickDeleteAccount();
 };

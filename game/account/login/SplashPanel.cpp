@@ -18,6 +18,7 @@
 #include "game/app/ReLoadingDialog.h"
 #include "game/art/land/IslandPicture.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/config/update/AssetVersionManager.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/InitGameModule.h"
@@ -31,15 +32,7 @@ namespace {
 constexpr float kFirstStep = 0.04f;
 constexpr float kPatience = 20;  // seconds
 
-std::string SizeText(int64_t bytes) {
-  constexpr std::pair<double, const char*> kUnits[] = {
-      {1 << 30, "GB"}, {1 << 20, "MB"}, {1 << 10, "KB"}, {1, "B"}};
-  for (const auto& [size, unit] : kUnits) {
-    if (static_cast<double>(bytes) >= size)
-      return fmt::format("{:g} {}", std::round(static_cast<double>(bytes) / size * 100) / 100, unit);
-  }
-  return "0 B";
-}
+constexpr auto SizeText = AssetVersionManager::SizeText;
 
 }  // namespace
 

@@ -29,6 +29,10 @@ struct State {
   Signal<const std::string&> onChanged;
 };
 
+std::string BuiltInFile(std::string_view code) { return fmt::format("Languages/General/{}.json", code); }
+bool HasTexts(std::string_view code) { return Files::BuiltIn(BuiltInFile(code)).has_value(); }
+
+// The nearest one that the game can speak.
 std::string DeviceLanguage() {
   std::string_view locale;  // such as "zh_TW.UTF-8"
   for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"})
@@ -36,12 +40,12 @@ std::string DeviceLanguage() {
   std::string_view code = locale.substr(0, 2);
   if (code == "ja") code = "jp";
   if (code == "ko") code = "kr";
-  if (code == "zh" && (locale.starts_with("zh_TW") || locale.starts_with("zh_HK"))) code = "tw";
-  return std::string(LanguageManager::GetLanIndex(code) ? code : kDefault);
+  if ((locale.starts_with("zh_TW") || locale.starts_with("zh_HK")) && HasTexts("tw")) code = "tw";
+  return std::string(LanguageManager::GetLanIndex(code) && HasTexts(code) ? code : kDefault);
 }
 
 void LoadBuiltIn(State& state, std::string_view code) {
-  const std::string file = fmt::format("Languages/General/{}.json", code);
+  const std::string file = BuiltInFile(code);
   const std::optional<std::string> text = Files::BuiltIn(file);
   JsonValue texts;
   const std::string error = text ? FromJson(*text, texts, file) : file + " is missing";

@@ -11,7 +11,9 @@ namespace game {
 std::vector<AvatarUtils::Avatar> AvatarUtils::GetUserAvatarDic() {
   constexpr std::string_view kFace = "face_";
   std::vector<Avatar> avatars;
-  const auto add = [&](std::string_view id) { avatars.push_back({std::string(id), ItemArt::GetAvatarSprite(id)}); };
+  const auto add = [&](std::string_view id) {
+    avatars.push_back({std::string(id), ItemArt::GetAvatarSprite(id)});
+  };
   add(ItemArt::kDefaultAvatarId);
   for (const ModelEntry& model : People()) {
     if (!model.name.starts_with(kFace)) continue;

@@ -15,15 +15,18 @@ namespace game {
 
 void LandingShowDialogModule::Init() {
   const auto add = [this](int key, UnlockModuleType feature, ILandingShowDialog show) {
-    RegisterFirstLandingShowDialog(std::move(show), key, GameManager::UnlockControlModule().UnlockLevel(feature));
+    RegisterFirstLandingShowDialog(std::move(show), key,
+                                   GameManager::UnlockControlModule().UnlockLevel(feature));
   };
   add(0, UnlockModuleType::SignInModule, [] { return GameManager::SignInModule().ShowDialog(); });
   add(1, UnlockModuleType::NpcCultivate, [] { return GameManager::NPCModule().ShowDialog(); });
   add(2, UnlockModuleType::DragonGift, [] { return GameManager::RechargeStoreModule().ShowDialog(); });
-  subscriptions_ += Subscribe<LandingDialogCloseEvent>([this](const LandingDialogCloseEvent&) { ShowNext(); });
+  subscriptions_ +=
+      Subscribe<LandingDialogCloseEvent>([this](const LandingDialogCloseEvent&) { ShowNext(); });
 }
 
-void LandingShowDialogModule::RegisterFirstLandingShowDialog(ILandingShowDialog show, int key, int unlockLevel) {
+void LandingShowDialogModule::RegisterFirstLandingShowDialog(ILandingShowDialog show, int key,
+                                                             int unlockLevel) {
   queue_[key] = {std::move(show), unlockLevel};
 }
 
@@ -33,7 +36,9 @@ void LandingShowDialogModule::ShowNext() {
   if (!GameManager::InitGameModule().isInitBuild || GameManager::GuideModule().IsInGuide() ||
       GameManager::UIModule().HasDialogOpen())
     return;
-  const auto isDue = [](const auto& entry) { return entry.second.unlockLevel <= GameManager::PlayerData().Level(); };
+  const auto isDue = [](const auto& entry) {
+    return entry.second.unlockLevel <= GameManager::PlayerData().Level();
+  };
   for (;;) {
     const auto next = std::ranges::find_if(queue_, isDue);
     if (next == queue_.end() || queue_.extract(next).mapped().show()) return;

@@ -45,12 +45,14 @@ void RewardSlot::RefreshData(const SignInConfigData& day, std::function<void()> 
   if (isSingle) amountText->Set(fmt::format("x{}", day.rewardsList[0].num));
   if (isOpen) return rewardButton->onClick.Set(std::move(claim));
   rewardButton->onClick.Set([this, rewards = day.rewardsList] {
-    if (auto* tip = CommonBaseBubble::CreateBubble<CommonInfoBubble>(*rewardIcon->object, CommonBaseBubble::Side::Up))
+    if (auto* tip =
+            CommonBaseBubble::CreateBubble<CommonInfoBubble>(*rewardIcon->object, CommonBaseBubble::Side::Up))
       tip->SetBubbleData({.Des = Describe(rewards)});
   });
 }
 
-void TreasureOpen::Play(std::string sprite, const std::vector<ItemConf>& rewards, std::function<void()> onEnd) {
+void TreasureOpen::Play(std::string sprite, const std::vector<ItemConf>& rewards,
+                        std::function<void()> onEnd) {
   constexpr float kBurstsAfter = 1, kEndsAfter = 2.4f;
   chest->sprite = std::move(sprite);
   object->SetActive(true);
@@ -58,7 +60,8 @@ void TreasureOpen::Play(std::string sprite, const std::vector<ItemConf>& rewards
   Invoke(kBurstsAfter, [this, rewards] {
     sparkles->Burst();
     for (const auto [id, count] : rewards) {
-      if (auto* cell = Run::Get<Views>().Open<CommonRewardItem>(content->object)) cell->SetRewardItemInfo(id, count);
+      if (auto* cell = Run::Get<Views>().Open<CommonRewardItem>(content->object))
+        cell->SetRewardItemInfo(id, count);
     }
     content->object->SetLocalScale(0.2f);
     Tween::Scale(content->object, 1.2f, 0.3f, {.ease = Ease::OutBack});
@@ -78,7 +81,8 @@ void SignInDialog::ShowStart() {
   source_ = object;
   const std::span<const SignInConfigData> days = calendar.GetSignInConfigData();
   for (const SignInConfigData& day : days) {
-    RewardSlot* slot = &day == &days.back() ? lastSlot.Get() : Run::Get<Views>().Open<RewardSlot>(slots->object);
+    RewardSlot* slot =
+        &day == &days.back() ? lastSlot.Get() : Run::Get<Views>().Open<RewardSlot>(slots->object);
     if (!slot) continue;
     slot->RefreshData(day, claim);
     if (calendar.GetNeedSign(day.dayIndex)) source_ = slot->object;
@@ -95,6 +99,8 @@ void SignInDialog::Claim() {
   treasure->Play(ChestOf(calendar.GetDayCount()), rewards, [this] { Close(); });
 }
 
-void SignInDialog::CloseStart() { GameManager::SignInModule().TakeReward(Box::Of(source_)->OnScreen().Center()); }
+void SignInDialog::CloseStart() {
+  GameManager::SignInModule().TakeReward(Box::Of(source_)->OnScreen().Center());
+}
 
 }  // namespace game

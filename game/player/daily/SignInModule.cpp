@@ -12,7 +12,9 @@
 namespace game {
 namespace {
 
-const DailySign& Calendar() { return GameManager::ConfigModule().newConfigTable.activityConfigData->dailySign; }
+const DailySign& Calendar() {
+  return GameManager::ConfigModule().newConfigTable.activityConfigData->dailySign;
+}
 
 }  // namespace
 

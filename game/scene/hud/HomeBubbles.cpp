@@ -72,10 +72,14 @@ void SettingBubble::CloseBubble() {
 }
 
 void NewUserBuffBubble::Awake() {
-  const auto stressed = [](std::string_view key) { return Phrase::Colored("#0083C0", LanguageHelper::Text(key)); };
-  descText->Set(LanguageHelper::Format("time_significantly_reduced", stressed("Production"), stressed("Construction")));
+  const auto stressed = [](std::string_view key) {
+    return Phrase::Colored("#0083C0", LanguageHelper::Text(key));
+  };
+  descText->Set(
+      LanguageHelper::Format("time_significantly_reduced", stressed("Production"), stressed("Construction")));
   giftLastsText->Set(LanguageHelper::Format(
-      "Gift_lasts_until", GameManager::ConfigModule().newConfigTable.activityConfigData->GetProduceBuffLevel()));
+      "Gift_lasts_until",
+      GameManager::ConfigModule().newConfigTable.activityConfigData->GetProduceBuffLevel()));
 }
 
 void NewUserBuffBubble::OnDestroy() {

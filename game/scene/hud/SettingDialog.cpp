@@ -6,6 +6,7 @@
 #include "game/account/login/BindAccountDialog.h"
 #include "game/account/login/OptionDialogs.h"
 #include "game/account/login/SupportSettingDialog.h"
+#include "game/account/notify/SystemNotificationDialog.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/PlatformAPI.h"
@@ -58,6 +59,7 @@ void SettingDialog::ShowStart() {
     });
   });
   envBtn->onClick.Add([] { EnvSettingDialog::ShowDialog(); });
+  notificationBtn->onClick.Add([] { SystemNotificationDialog::ShowDialog(); });
   bindAccountBtn->onClick.Add([] { BindAccountDialog::ShowDialog(); });
   termsofServiceBtn->onClick.Add([] { SupportSettingDialog::ShowDialog(); });
 }

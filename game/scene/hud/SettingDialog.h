@@ -14,10 +14,10 @@ class SettingDialog : public UI::Dialog {
   static void ApplyFrameRate();
 
   Part<Toggle> musicSwitch, soundSwitch, fpsSwitch;
-  Part<Button> languageBtn, qualityBtn, envBtn, bindAccountBtn, termsofServiceBtn;
+  Part<Button> languageBtn, qualityBtn, envBtn, notificationBtn, bindAccountBtn, termsofServiceBtn;
   Part<Text> versionText;
   FIELDS(musicSwitch, soundSwitch, fpsSwitch, languageBtn, qualityBtn, envBtn, bindAccountBtn,
-         termsofServiceBtn, versionText)
+         notificationBtn, termsofServiceBtn, versionText)
 
   void ShowStart() override;
 

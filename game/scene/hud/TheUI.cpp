@@ -11,9 +11,9 @@
 #include "game/scene/hud/SettingDialog.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/GamePlayScenes.h"
+#include "game/ui/BasePanelUI.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
-#include "game/ui/BasePanelUI.h"
 
 namespace game {
 

@@ -5,8 +5,8 @@
 #include "engine/core/Run.h"
 #include "engine/core/SettingsStore.h"
 #include "engine/ui/Button.h"
-#include "game/shell/GameManager.h"
 #include "engine/ui/ToggleTaps.h"
+#include "game/shell/GameManager.h"
 
 namespace game {
 namespace {

@@ -2,8 +2,8 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
-#include "game/base/webimage/WebImage.h"
 #include "game/art/icons/Icons.h"
+#include "game/base/webimage/WebImage.h"
 
 namespace game {
 

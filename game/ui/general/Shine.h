@@ -8,7 +8,7 @@ namespace game {
 // Turns its object for ever, whatever the game's time does.
 class UGMRotateAnim : public Component {
  public:
-  float speed = -75;  // degrees in a second
+  float speed = -75;     // degrees in a second
   bool aboutUp = false;  // like a coin on its edge, instead of like a wheel
   FIELDS(speed, aboutUp)
 

@@ -22,7 +22,8 @@ void TabButton::SetSelected(bool selected) {
 void TabBar::Start() {
   int index = 0;
   for (TabButton* tab : object->GetAllInChildren<TabButton>()) {
-    tab->onClick.Add([this, tab, own = index++] { own == selectedIndex_ ? tab->RepeatClick() : SetSelection(own); });
+    tab->onClick.Add(
+        [this, tab, own = index++] { own == selectedIndex_ ? tab->RepeatClick() : SetSelection(own); });
   }
 }
 

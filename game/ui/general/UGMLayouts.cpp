@@ -24,7 +24,9 @@ void UGMGridLayoutGroup::LateUpdate() {
   }
   if (cells.empty()) return;
   const int count = int(cells.size()), length = LineLength(count), lines = (count + length - 1) / length;
-  const auto oriented = [this](int along, int across) { return columnsFirst ? Vec2(across, along) : Vec2(along, across); };
+  const auto oriented = [this](int along, int across) {
+    return columnsFirst ? Vec2(across, along) : Vec2(along, across);
+  };
   const Vec2 step = cellSize + spacing;
   for (int i = 0; i < count; ++i) {
     const int line = i / length;

@@ -18,7 +18,8 @@ std::vector<Rect> UGMTextPlus::Underlines() const {
       const Rect left = layout.CaretAt(at), right = layout.CaretAt(layout.PositionAfter(at));
       if (left.y != right.y) continue;  // a line ends here
       const float y = corner.y + left.y + left.height * (lineAlignToMiddle ? 0.5f : 0.1f) - lineOffset;
-      if (std::exchange(row, left.y) != left.y) lines.push_back({corner.x + left.x, y - lineHeight / 2, 0, lineHeight});
+      if (std::exchange(row, left.y) != left.y)
+        lines.push_back({corner.x + left.x, y - lineHeight / 2, 0, lineHeight});
       lines.back().width = corner.x + right.x - lines.back().x;
     }
   };
@@ -33,7 +34,9 @@ void UGMTextPlus::Paint(Painter& painter) {
 
 std::string UGMTextUtil::GetDisplayNum(int64_t count) {
   constexpr int64_t kThousand = 1000, kMillion = 1'000'000, kBillion = 1'000'000'000;
-  const auto in = [count](int64_t unit, char letter) { return fmt::format("{}{}", float(double(count) / double(unit)), letter); };
+  const auto in = [count](int64_t unit, char letter) {
+    return fmt::format("{}{}", float(double(count) / double(unit)), letter);
+  };
   if (count >= kBillion) return in(kBillion, 'B');
   if (count >= kMillion) return in(kMillion, 'M');
   return count >= 10 * kThousand ? in(kThousand, 'K') : std::to_string(count);

@@ -1,8 +1,8 @@
 // Stands beside a Text: a tap on one of its links shows that page.
 #pragma once
+#include "engine/core/Signal.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Visual.h"
-#include "engine/core/Signal.h"
 
 namespace game {
 

@@ -37,7 +37,7 @@ struct Start : TestGame {
     Open("SettingBubble/settingBtn");
   }
   void OpenAccount() {
-    Open("PlayerUI/settingBtn");
+    OpenSettings();
     Open("SettingDialog/bindAccountBtn");
   }
   static int Who() {

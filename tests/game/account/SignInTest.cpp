@@ -132,7 +132,7 @@ TEST_F(SignInTest, WithoutOutsideServicesAGuestSignsOutAndComesBack) {
   EXPECT_TRUE(start.player.Tap("SplashView/guestLoginButton"));
   EXPECT_TRUE(start.IsHome());
   EXPECT_EQ(start.Who(), guest);
-  start.Open("PlayerUI/settingBtn");
+  start.OpenSettings();
 }
 
 TEST_F(SignInTest, WhoeverSignsOutFindsBackToTheirIsland) {

@@ -58,7 +58,8 @@ TEST_F(ShellViewsTest, CardsAreTurnedBeforeTheyCanBeLeft) {
 TEST_F(ShellViewsTest, OddsAreWrittenInPercent) {
   const ItemConfig& items = *GameManager::ConfigModule().newConfigTable.itemConfigData;
   ChestItem chest = items.chestConfig.chestList.at(0);
-  chest.showRule.showProbability = {{"coin", 0, -5}, {"coin", 0, 1}, {"coin", items.cardInfo.at(0).id, 2550}, {"coin", 0, 10000}};
+  chest.showRule.showProbability = {
+      {"coin", 0, -5}, {"coin", 0, 1}, {"coin", items.cardInfo.at(0).id, 2550}, {"coin", 0, 10000}};
   ChestRandomRewardDialog::ShowDialog(chest);
   person.Wait(0.5);
   Album::Add("odds");
@@ -71,14 +72,16 @@ TEST_F(ShellViewsTest, TheCogwheelsMenuGoesAtATapBesideIt) {
   ASSERT_TRUE(person.Tap("PlayerUI/settingBtn"));
   person.Wait(0.4);
   Album::Add("menu");
-  person.TapAt(PlaceOf(person.Find("SettingBubble")).Center() + Vec2(205, 0) * canvas->object->LocalScale().x);
+  person.TapAt(PlaceOf(person.Find("SettingBubble")).Center() +
+               Vec2(205, 0) * canvas->object->LocalScale().x);
   person.Wait(0.4);
   EXPECT_TRUE(person.Sees("SettingBubble")) << "its own edge was tapped";
   person.TapAt(engine::Run::Get<Canvases>().Window() * Vec2(0.6f, 0.9f));
   person.Wait(0.4);
   EXPECT_FALSE(person.Sees("SettingBubble"));
 
-  CommonBaseBubble::CreateBubble("NewUserBuffBubble", *person.Find("PlayerUI/settingBtn"), CommonBaseBubble::Side::Down);
+  CommonBaseBubble::CreateBubble("NewUserBuffBubble", *person.Find("PlayerUI/settingBtn"),
+                                 CommonBaseBubble::Side::Down);
   person.Wait(0.4);
   Album::Add("buff");
   EXPECT_THAT(person.Read("NewUserBuffBubble/descText"), testing::HasSubstr("Construction"));
@@ -90,7 +93,9 @@ TEST_F(ShellViewsTest, ShakesTakeTurnsAndLeaveTheCameraWhereItWas) {
   auto* shake = camera->Add<CameraShake>();
   shake->Play({ShakeCameraData::Sideways, 0, 0.3f, 0.25f});
   shake->Play({ShakeCameraData::UpAndDown, 0.5f, 0.3f, 0.5f});
-  const auto away = [&](double after) { return person.Wait(after), glm::abs(camera->LocalPosition() - Vec3(1, 2, 3)); };
+  const auto away = [&](double after) {
+    return person.Wait(after), glm::abs(camera->LocalPosition() - Vec3(1, 2, 3));
+  };
   EXPECT_EQ(away(0.2), Vec3(0.25f, 0, 0));
   EXPECT_EQ(away(0.4), Vec3(0));
   EXPECT_EQ(away(0.45), Vec3(0, 0.5f, 0));

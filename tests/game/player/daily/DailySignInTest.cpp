@@ -1,9 +1,9 @@
 // The calendar that greets a player, day after day.
+#include "game/config/language/LanguageManager.h"
+#include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/daily/LandingShowDialogModule.h"
 #include "game/player/daily/SignInModule.h"
-#include "game/config/language/LanguageManager.h"
-#include "game/net/WebsocketClient.h"
 #include "game/rules/ItemIds.h"
 #include "game/ui/UIModule.h"
 #include "server/Calendar.h"
@@ -15,7 +15,7 @@ namespace {
 
 class DailySignInTest : public testing::Test, public Farm {
  protected:
-  DailySignInTest() : Farm(Level{4}) {}
+  DailySignInTest() : Farm(Level{4}) { test.PlayToHome(); }
 
   void HasTaken(int rewards) {
     test.server.realm.Do([&] { ServerPlayer().Edit<server::SignInCalendar>() = {.taken = rewards}; });

@@ -19,7 +19,7 @@ TEST_F(SettingsTest, TheLanguageChangesAtOnceAndStays) {
     Start start(folder_);
     LanguageManager::SelectLang("en");
     start.SignInForTheFirstTime();
-    start.Open("PlayerUI/settingBtn");
+    start.OpenSettings();
     Album::Add("settings");
     EXPECT_EQ(start.player.Read("SettingDialog/languageBtn"), "Language");
     start.Open("SettingDialog/languageBtn");
@@ -45,7 +45,7 @@ TEST_F(SettingsTest, SwitchesActAtOnceAndStay) {
   {
     Start start(folder_);
     start.SignInForTheFirstTime();
-    start.Open("PlayerUI/settingBtn");
+    start.OpenSettings();
     EXPECT_EQ(state(), std::tuple(true, true, 30));
     start.Open("SettingDialog/musicSwitch");
     EXPECT_EQ(state(), std::tuple(false, true, 30));
@@ -55,7 +55,7 @@ TEST_F(SettingsTest, SwitchesActAtOnceAndStay) {
   }
   Start again(folder_);
   ASSERT_TRUE(again.IsHome());
-  again.Open("PlayerUI/settingBtn");
+  again.OpenSettings();
   EXPECT_EQ(state(), std::tuple(false, false, 60));
   again.Open("SettingDialog/musicSwitch");
   again.Open("SettingDialog/fpsSwitch");
@@ -65,7 +65,7 @@ TEST_F(SettingsTest, SwitchesActAtOnceAndStay) {
 TEST_F(SettingsTest, PictureDayAndTerms) {
   Start start(folder_);
   start.SignInForTheFirstTime();
-  start.Open("PlayerUI/settingBtn");
+  start.OpenSettings();
   start.Open("SettingDialog/qualityBtn");
   start.Open("QualitySettingDialog/options/1/button");
   Album::Add("quality");

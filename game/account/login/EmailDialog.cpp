@@ -1,0 +1,82 @@
+#include "game/account/login/EmailDialog.h"
+
+#include "game/account/login/ChoiceDialog.h"
+#include "game/account/sdk/AccountSDK.h"
+#include "game/account/sdk/LoginHelper.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+
+VIEW(EmailDialog, UI::Dialog, "Login/EmailDialog")
+
+namespace {
+
+// The same address, however it was typed.
+std::string Plain(std::string address) {
+  std::erase(address, ' ');
+  for (char& sign : address) sign = char(std::tolower(static_cast<unsigned char>(sign)));
+  return address;
+}
+
+}  // namespace
+
+void EmailDialog::ShowStart() {
+  address->placeholder = LanguageHelper::Text("email_address");
+  code->placeholder = LanguageHelper::Text("account_verify_title");
+  Report(LanguageHelper::Text("account_velq_login_desc"));
+  sendButton->onClick.Add([this] {
+    sendButton->busy = true;
+    Forget(SendCode(this, Plain(address->text)));
+  });
+  confirmButton->onClick.Add([this] {
+    if (code->text.empty()) return code->Focus();
+    confirmButton->busy = true;
+    Forget(Bind(this, codeSentTo_, code->text));
+  });
+}
+
+void EmailDialog::Report(Phrase news, std::string codeSentTo) {
+  status->Set(std::move(news));
+  codeSentTo_ = std::move(codeSentTo);
+  sendButton->busy = confirmButton->busy = false;
+  code->Set("");
+  code->interactable = confirmButton->interactable = !codeSentTo_.empty();
+}
+
+Task<> EmailDialog::SendCode(Ref<EmailDialog> dialog, std::string to) {
+  std::string_view failure = "email_invalid";
+  try {
+    const Core::Resp<> reply = co_await Run::Get<AccountSDK>().EmailLogin(to);
+    if (reply.Successful()) failure = "";
+  } catch (const std::runtime_error&) {
+    failure = "email_unreachable";
+  }
+  if (!dialog) co_return;
+  if (failure.empty())
+    dialog->Report(LanguageHelper::Format("account_verify_desc_format", to), to);
+  else
+    dialog->Report(LanguageHelper::Text(failure));
+}
+
+Task<> EmailDialog::Bind(Ref<EmailDialog> dialog, std::string to, std::string code) {
+  const LoginUser before = LoginHelper::GetLoginUserInfo();
+  BindResult result;
+  std::string_view failure = "email_wrong_code";
+  try {
+    if (before) result = co_await Run::Get<AccountSDK>().EmailBind(to, code, before);
+  } catch (const std::runtime_error&) {
+    failure = "email_unreachable";
+  }
+  if (!result.isBind || !result.userInfo) {
+    if (dialog) dialog->Report(LanguageHelper::Text(failure));
+    co_return;
+  }
+  if (dialog) dialog->Close();
+  if (result.userInfo->userId == before->userId)
+    EventTipMessage::ShowTipMessage(LanguageHelper::Text("email_linked"));
+  else
+    ChoiceDialog::ShowDialog(std::to_string(result.userInfo->userId), before);
+}
+
+}  // namespace game

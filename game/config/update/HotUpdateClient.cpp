@@ -1,0 +1,82 @@
+#include "game/config/update/HotUpdateClient.h"
+
+#include "game/config/update/HotUpdatingDialogs.h"
+#include "game/protocol/game/session.pb.h"
+#include "game/shell/FirebaseAnalyticsUtil.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+namespace {
+
+AssetVersionList ConvertToBuildVersions(const std::string& bytes) {
+  ws::ResourceSync sync;
+  if (!sync.ParseFromString(bytes)) {
+    LogWarning("the list of asset versions is damaged");
+    return {};
+  }
+  AssetVersionList list{sync.timestamp(), sync.offlinemode(), sync.downloadurl(), sync.assetversion()};
+  for (const ws::AssetMeta& meta : sync.data())
+    list.entries.push_back({meta.name(), meta.file(), meta.size(), meta.hash(), meta.updatetype()});
+  return list;
+}
+
+}  // namespace
+
+bool HotUpdateClient::IsUnlockHotUpdate() {
+  return Run::Get<GameManager>().ClientExCfg("startHotUpdate") == "1";
+}
+
+void HotUpdateClient::DealWithHotUpdate(const ws::GameConfig& config, std::function<void()> finish,
+                                        Progress update) {
+  running_.Stop();
+  if (!IsUnlockHotUpdate()) return finish();
+  downloadVersions_ = ConvertToBuildVersions(config.gameassetdownload());
+  hotUpdateFlow_.emplace(HotUpdateContext{.onDownloadUpdate = std::move(update),
+                                          .downloadConfirm = HotUpdatingDialogs::DownloadConfirm,
+                                          .handleFailFlow = HotUpdatingDialogs::ShowFailDialog,
+                                          .analyticsEvent = [](std::string_view event, std::string_view ext) {
+                                            FirebaseAnalyticsUtil::SendEvent(event, ext);
+                                          }});
+  Forget(OnHotUpdate(ConvertToBuildVersions(config.gameassetpreload()), std::move(finish), running_.Token()));
+}
+
+Task<> HotUpdateClient::OnHotUpdate(AssetVersionList coming, std::function<void()> finish,
+                                    std::stop_token stop) {
+  LogInfo("开始处理热更资源");
+  for (const AssetVersionEntry& entry : downloadVersions_.entries)
+    LogInfo("资源组更新: {}, {}", entry.name, entry.updateType);
+  co_await hotUpdateFlow_->HandleHotUpdate(downloadVersions_, coming, stop);
+  LogInfo("告诉服务器下载完了");
+  FirebaseAnalyticsUtil::SendEvent("assetCheckDone");
+  finish();
+}
+
+Task<bool> HotUpdateClient::CheckGamePlayAssetVersion(std::string manifest) {
+  const AssetVersionList list = downloadVersions_.Only(manifest);
+  if (!IsUnlockHotUpdate() || list.offlineMode || list.entries.empty() ||
+      VersionPref::HasReached(manifest, list))
+    co_return true;
+  // Only the manifest knows how much there is to fetch.
+  auto& assets = Run::Get<AssetVersionManager>();
+  const bool isKnown = co_await assets.Fetch(assets.MissingManifests(list), running_.Token());
+  const Download missing = isKnown ? assets.MissingBundles(list) : assets.MissingManifests(list);
+  LogInfo("当前需要更新大小{}", missing->TotalBytes());
+  if (missing->IsEmpty())
+    assets.ApplyChanges(list);
+  else
+    HotUpdatingDialogs::ShowDownloadProgress(manifest, missing->TotalBytes());
+  co_return missing->IsEmpty();
+}
+
+bool HotUpdateClient::CheckHotUpdateSoleFlow(const std::string& manifest) const {
+  const auto flow = hotUpdateSoleFlows_.find(manifest);
+  return flow != hotUpdateSoleFlows_.end() && flow->second.IsRunning();
+}
+
+HotUpdateSoleFlow& HotUpdateClient::GetHotUpdateSoleFlow(const std::string& manifest) {
+  // One that has ended may be of an older version.
+  if (!CheckHotUpdateSoleFlow(manifest)) hotUpdateSoleFlows_.erase(manifest);
+  return hotUpdateSoleFlows_.try_emplace(manifest, manifest, downloadVersions_).first->second;
+}
+
+}  // namespace game

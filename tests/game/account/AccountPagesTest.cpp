@@ -1,0 +1,107 @@
+// The e-mail address that leads back to an island, and the switches for notifications.
+#include "game/config/language/LanguageManager.h"
+#include "game/shell/PlatformAPI.h"
+#include "server/features/Notifications.h"
+#include "tests/game/account/Phone.h"
+
+namespace game {
+namespace {
+
+class AccountPagesTest : public Phone {
+ protected:
+  std::string AskForCode(Start& start, const std::string& address) {
+    EXPECT_TRUE(start.player.Type("EmailDialog/address", address));
+    start.Open("EmailDialog/sendButton");
+    const std::string mails = Files::Read(folder_ + "/mail.txt").value_or("");
+    return mails.empty() ? "" : mails.substr(mails.find('\n') - 6, 6);
+  }
+  static void TypeCode(Start& start, const std::string& code) {
+    EXPECT_TRUE(start.player.Type("EmailDialog/code", code));
+    start.Open("EmailDialog/confirmButton");
+  }
+  static void OpenEmail(Start& start) {
+    start.SignInForTheFirstTime();
+    start.OpenAccount();
+    Album::Add("account");
+    start.Open("BindAccountDialog/bindVelqButton");
+  }
+};
+
+TEST_F(AccountPagesTest, AnAddressLeadsToTheSameIslandFromAnotherDevice) {
+  int first = 0;
+  {
+    Start start(folder_);
+    OpenEmail(start);
+    first = Start::Who();
+    EXPECT_EQ(AskForCode(start, "ada"), "");
+    EXPECT_EQ(start.player.Read("EmailDialog/status"), "That is no e-mail address.");
+    const std::string code = AskForCode(start, "@example.org");
+    Album::Add("e-mail");
+    TypeCode(start, code == "000000" ? "111111" : "000000");
+    EXPECT_THAT(start.player.Read("EmailDialog/status"), testing::HasSubstr("not the code"));
+    TypeCode(start, AskForCode(start, ""));
+    EXPECT_TRUE(start.player.Sees("BindAccountDialog/successObj"));
+    using std::filesystem::perms;
+    EXPECT_EQ(std::filesystem::status(folder_ + "/mail.txt").permissions(),
+              perms::owner_read | perms::owner_write);
+  }
+  // Of the first device nothing is left but the server.
+  for (const auto& file : std::filesystem::directory_iterator(folder_)) {
+    if (!file.path().filename().string().starts_with("server.db")) std::filesystem::remove_all(file);
+  }
+  Start other(folder_);
+  OpenEmail(other);
+  EXPECT_NE(Start::Who(), first);
+  TypeCode(other, AskForCode(other, "Ada@Example.org "));
+  other.Open("ChoiceDialog/sureButton");
+  ASSERT_TRUE(other.IsHome());
+  EXPECT_EQ(other.game.MyUserId(), std::to_string(first));
+}
+
+TEST_F(AccountPagesTest, TheServerKeepsTheSwitchesAndADeviceMayForbidThemAll) {
+  const auto wishes = [](Start& start) {
+    return start.server.realm.GetPlayer(Start::Who()).Get<server::NotificationWishes>();
+  };
+  const auto open = [](Start& start) {
+    start.OpenSettings();
+    Album::Add("settings");
+    start.Open("SettingDialog/notificationBtn");
+  };
+  {
+    Start start(folder_);
+    start.SignInForTheFirstTime();
+    open(start);
+    start.Open("kind3/onOff");
+    Album::Add("notifications");
+    EXPECT_TRUE(start.player.Sees("SystemNotificationDialog/unreachable"));
+    EXPECT_THAT(wishes(start).switchedOff, testing::ElementsAre(3));
+  }
+  Start phone(folder_);
+  int prompts = 0;
+  engine::Run::Get<PlatformAPI>().notifications = {
+      .isAllowed = false, .token = "abc", .askPermission = [&] { ++prompts; }};
+  ASSERT_TRUE(phone.IsHome());
+  open(phone);
+  EXPECT_EQ(wishes(phone).deviceToken, "abc");
+  EXPECT_EQ(wishes(phone).switchedOff.size(), 7u);
+  phone.Open("kind1/onOff");
+  EXPECT_FALSE(phone.player.Sees("SystemNotificationTipDialog"));
+  phone.Open("kind1/onOff");
+  EXPECT_TRUE(phone.player.Sees("SystemNotificationTipDialog"));
+  EXPECT_EQ(prompts, 1);
+  EXPECT_EQ(wishes(phone).switchedOff.size(), 7u);
+}
+
+TEST(DeviceLanguageTest, IsOneThatHasTexts) {
+  const std::string before = std::getenv("LC_ALL") ? std::getenv("LC_ALL") : "";
+  for (const auto& [locale, language] :
+       {std::pair{"fr_FR.UTF-8", "en"}, {"zh_TW.UTF-8", "zh"}, {"zh_CN", "zh"}, {"C", "en"}}) {
+    engine::Run run;
+    setenv("LC_ALL", locale, 1);
+    EXPECT_EQ(LanguageManager::CurrentLang(), language) << locale;
+  }
+  setenv("LC_ALL", before.c_str(), 1);
+}
+
+}  // namespace
+}  // namespace game

@@ -69,6 +69,9 @@ Task<> Reconnection::DelayCheckReconnect() {
 }
 
 bool Reconnection::IfShowReconnectDialog() {
+  LogInfo("IfShowReconnectDialog: resumeFlag: {} currentTime: {} {} {} {}", resumeFlag_, Now(),
+          Now() - resumeTime_.value_or(0), Now() - pauseTime_.value_or(0),
+          Run::Get<BuildDataManager>().isGetGameConfigResp);
   if (!resumeFlag_ || !JustResumed()) return true;
   resumeFlag_ = false;
   // After a longer stay the resume itself starts over.
@@ -91,6 +94,7 @@ void Reconnection::ReConnectServer(bool ifReLogin) {
 }
 
 void Reconnection::ReloadData() {
+  LogInfo("GameManager HeatBeatReconnect");
   Run::Get<BuildManager>().SendFieldWork();
   Run::Get<BuildDataManager>().isOnGetUserAssets = false;
   Run::Get<GameManager>().reconnectType = ReconnectType::HeartBeat;

@@ -29,6 +29,7 @@ void MaterialSlot::SetData(ItemConf needed) {
   icon->sprite = ItemArt::GetItemSprite(needed.id);
   count->Set(Phrase::Colored(enough ? "#2F9300" : "red", std::to_string(held)) +
              fmt::format("/{}", needed.num));
+  about->interactable = needed.id != kPopulationKey;  // there is nothing to tell
   tick->object->SetActive(enough);
   get->object->SetActive(!enough);
   get->text = LanguageHelper::Text(needed.id == kPopulationKey ? "view" : "stash_get");

@@ -39,9 +39,9 @@ void WebsocketClient::ConnectServer(bool reconnect, std::function<void()> opened
   const WsConnectInfo& info = connectInfo_;
   const std::string header = UrlEncode(info.basicHeader);
   const auto address = [&](std::string_view token) {
-    return fmt::format("{}?sendID={}&token={}&platformID={}&appId={}&cvc={}&lg={}&ip=&basicHeader={}{}",
+    return fmt::format("{}?sendID={}&token={}&platformID={}&appId={}&cvc={}&lg={}&ip=&basicHeader={}{}{}",
                        info.wsUrl, info.userId, token, info.platformID, info.appId, info.version, info.lg,
-                       header, reconnect ? "&reconnect=1" : "");
+                       header, info.kickOtherDevice ? "&flag=1" : "", reconnect ? "&reconnect=1" : "");
   };
   LogInfo("连接服务器地址 {}", address(""));
   reconnect_ = reconnect;
@@ -95,6 +95,7 @@ void WebsocketClient::HandleEvent(const WebSocketEvent& event) {
       break;
     case WebSocketEvent::Failed:
       LogInfo("err {}", event.data);
+      onErrorOccurs.Raise(event.data);
       break;
     case WebSocketEvent::Closed:
       HandleClose(event.code, event.data);
@@ -113,6 +114,7 @@ void WebsocketClient::HandleClose(int code, const std::string& reason) {
     LogInfo("close {} {}", code, reason);
   }
   if (const auto closed = closed_) closed(code);
+  onConnectionClosed.Raise(code);
 }
 
 void WebsocketClient::Heartbeat() {

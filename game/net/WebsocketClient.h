@@ -7,6 +7,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/core/Signal.h"
 #include "engine/core/StopScope.h"
 #include "engine/core/Task.h"
 #include "engine/net/WebSocket.h"
@@ -19,6 +20,7 @@ namespace game {
 
 struct WsConnectInfo {
   std::string wsUrl, userToken, userId, appId, platformID, basicHeader, version, lg;
+  bool kickOtherDevice = false;
 };
 
 class WebsocketClient {
@@ -36,6 +38,10 @@ class WebsocketClient {
   void Disconnect();
   // Also while it is still being made.
   bool IfWebSocketConnected() const;
+
+  // For others than the one who connects.
+  Signal<const std::string&> onErrorOccurs;
+  Signal<int> onConnectionClosed;
 
   // Takes its time-out from the configuration.
   void SetCheckTime();

@@ -17,7 +17,7 @@ void ExceptionHandler::Awake() {
 }
 
 void ExceptionHandler::Handler(const LogLine& line) {
-  if (line.level < LogLevel::Error || currentLogCount_ >= kMaxLogCount) return;
+  if (!isHandler_ || line.level < LogLevel::Error || currentLogCount_ >= kMaxLogCount) return;
   ++currentLogCount_;
   logQueue_.push(fmt::format("[type]:{}\r\n@[exception message]:{}\r\n@[stack trace]:{}\r\n",
                              EnumName(line.level), line.text, line.where));

@@ -11,12 +11,16 @@ namespace game {
 
 class ExceptionHandler : public Component {
  public:
+  // While it is off, nothing is collected.
+  void SetIsHandler(bool isHandler) { isHandler_ = isHandler; }
+
   void Awake() override;
 
  private:
   void Handler(const LogLine& line);
   Task<> ProcessLogs(std::stop_token stop);
 
+  bool isHandler_ = true;
   std::queue<std::string> logQueue_;
   int currentLogCount_ = 0;  // since the queue was empty
   std::optional<LogListener> listener_;

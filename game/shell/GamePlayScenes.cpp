@@ -10,6 +10,7 @@
 #include "game/shell/SceneLoader.h"
 #include "game/tasks/NewGuideModule.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/dialogs/DialogUtil.h"
 
 namespace game {
 
@@ -56,6 +57,7 @@ void GamePlayScenes::LeaveGamePlay() {
   backFlag = true;
   lastOnBackToMainScene_ = left.onBackToMainScene;
   if (left.onExit) left.onExit();
+  Run::Get<DialogUtil>().CloseAll();
 }
 
 void GamePlayScenes::RunLastOnBackToMainScene() {

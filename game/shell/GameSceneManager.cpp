@@ -17,6 +17,8 @@ Task<> GameSceneManager::LoadNpcShowScene() {
   return Run::Get<SceneLoader>().PreloadScene(kNpcInfoShow, false);
 }
 
+bool GameSceneManager::IfSceneLoaded(const std::string& name) { return Run::Get<World>().FindScene(name); }
+
 bool GameSceneManager::IfInMainScene() { return Run::Get<World>().ActiveScene().name == kGame; }
 
 }  // namespace game

@@ -16,6 +16,7 @@ struct GameSceneManager {
   static Task<> LoadNpcShowScene();
 
   static bool IfInMainScene();
+  static bool IfSceneLoaded(const std::string& name);
 };
 
 }  // namespace game

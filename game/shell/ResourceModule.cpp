@@ -38,6 +38,11 @@ Object* ResourceModule::LoadNewAsset(std::string_view path) {
   return asset->pattern;
 }
 
+void ResourceModule::UnLoadAsset(std::string_view path) {
+  Asset* asset = GameManager::ResourceModule().Find(path);
+  if (asset && asset->pattern) std::exchange(asset->pattern, nullptr)->Destroy();
+}
+
 bool ResourceModule::GetResourceIsEx(std::string_view path) {
   return GameManager::ResourceModule().Find(path) != nullptr;
 }

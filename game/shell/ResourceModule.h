@@ -25,6 +25,9 @@ class ResourceModule : public BaseModule {
   // log, when there is none.
   static Object* LoadNewAsset(std::string_view path);
   static bool GetResourceIsEx(std::string_view path);
+  // Makes the pattern ahead; and lets go of it, until it is asked for again. Copies stay.
+  static void PreLoadNewAsset(std::string_view path) { LoadNewAsset(path); }
+  static void UnLoadAsset(std::string_view path);
 
  private:
   struct Asset {

@@ -91,6 +91,27 @@ Task<> SceneLoader::LoadScenesWithUnLoad(std::string hidden, std::string entered
   LogInfo("LoadScenes: {}", entered);
 }
 
+Task<> SceneLoader::LoadScenesAddition(std::vector<std::string> names) {
+  for (const std::string& name : names) co_await PreloadScene(name, false);
+  for (const std::string& name : names) {
+    scenes_[name].entered = true;
+    if (IScene* hooks = GetScene(name)) co_await hooks->Startup();
+  }
+}
+
+void SceneLoader::UnloadAll() {
+  std::vector<std::string> names;
+  for (const auto& [name, info] : scenes_) names.push_back(name);
+  for (const std::string& name : names) Leave(name, true);
+}
+
+bool SceneLoader::HasScene(const std::string& name) { return Run::Get<World>().IsDefined(name); }
+
+IScene* SceneLoader::GetScene(const std::string& name) {
+  const LoadedSceneInfo* info = Find(name);
+  return info ? info->Hooks() : nullptr;
+}
+
 Task<> SceneLoader::SwitchScenes(std::string entered, bool removeOld) {
   InstInstance::Close();
   Leave(currentScene_, removeOld && currentScene_ != entered);

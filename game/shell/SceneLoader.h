@@ -36,6 +36,16 @@ class SceneLoader {
   // Leaves the scene that was shown last for another one. With removeOld it is unloaded.
   Task<> SwitchScenes(std::string entered, bool removeOld);
 
+  // Loads them out of sight, and starts each up.
+  Task<> LoadScenesAddition(std::vector<std::string> names);
+  // These leave and unload: the scene that was shown last, and all that were entered.
+  void UnloadPreviousScenes() { Leave(currentScene_, true); }
+  void UnloadAll();
+
+  // Whether there is such a scene to load.
+  static bool HasScene(const std::string& name);
+  // Null for one that isn't loaded, or has no hooks.
+  IScene* GetScene(const std::string& name);
   // The one that was shown last.
   const std::string& CurrentScene() const { return currentScene_; }
 

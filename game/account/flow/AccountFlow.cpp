@@ -144,6 +144,13 @@ void AccountFlow::Logout(bool clearData) {
   settings.Save();
 }
 
+void AccountFlow::ReLogin() { ChangeAccount(); }
+
+void AccountFlow::ApplyLinkUser(LoginUser userInfo) {
+  LoginHelper::SaveUserInfo(std::move(userInfo));
+  ReLogin();
+}
+
 void AccountFlow::DeleteAccount() { Forget(Delete()); }
 
 }  // namespace game

@@ -40,6 +40,9 @@ class AccountFlow {
 
   // Forgets this device's settings and, with clearData, who is signed in. The guest account stays.
   static void Logout(bool clearData);
+  // Forgets this device's settings and goes on with the stored account, or with that one.
+  static void ReLogin();
+  static void ApplyLinkUser(LoginUser userInfo);
   // For good, also on the server.
   static void DeleteAccount();
 };

@@ -54,6 +54,7 @@ void Trough(MeshBuilder& m, Vec3 place, float turn, Color filling) {
   auto frame = m.At(place, turn);
   m.Box(Vec3(0), {0.8f, 0.22f, 0.3f}, m.Vary(Wood), 0.03f);
   m.Box({0, 0.2f, 0}, {0.7f, 0.035f, 0.2f}, Shiny(filling), 0.01f);
+  m.Point("Trough", Vec3(0));
 }
 
 void Animals(MeshBuilder& m, std::initializer_list<Vec2> places) {

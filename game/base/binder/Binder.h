@@ -60,6 +60,11 @@ class Binding {
     targets_[name].single = true;
     return *this;
   }
+  // The same for every name, also those still to come.
+  Binding& ToSingleForAll() {
+    allSingle_ = true;
+    return ToName("");
+  }
   void UnBind(const std::string& name = "") { targets_.erase(name); }
 
   // Null when the name isn't bound. Throws InjectException when no constructor takes these arguments.
@@ -73,7 +78,7 @@ class Binding {
         // The constructor may ask the binder itself and change this table.
         std::shared_ptr<T> made = Constructor<Args...>(*constructor)(std::move(args)...);
         found = targets_.find(name);
-        if (found != targets_.end() && found->second.single) found->second.value = made;
+        if (found != targets_.end() && (allSingle_ || found->second.single)) found->second.value = made;
         return made;
       }
     }
@@ -90,6 +95,7 @@ class Binding {
     bool single = false;
   };
   std::map<std::string, Target> targets_;
+  bool allSingle_ = false;
 };
 
 class Binder {
@@ -99,6 +105,12 @@ class Binder {
     auto& binding = bindings_[typeid(T)];
     if (!binding) binding = std::make_shared<Binding<T>>();
     return *static_cast<Binding<T>*>(binding.get());
+  }
+  // Null for a type that isn't bound.
+  template <class T>
+  Binding<T>* GetBind() const {
+    const auto found = bindings_.find(typeid(T));
+    return found == bindings_.end() ? nullptr : static_cast<Binding<T>*>(found->second.get());
   }
   template <class T>
   void UnBind() {

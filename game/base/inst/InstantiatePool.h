@@ -15,6 +15,9 @@ class InstantiatePool {
  public:
   explicit InstantiatePool(engine::Ref<T> row) : template_(row) {}
 
+  // In place of switching a row's object on and off.
+  std::function<void(T&)> CustomPop, CustomRecycle;
+
   // Shows that many rows in the container, each where it was before, and hides all others.
   std::vector<T*> InstantiateAll(int count, engine::Object* container) {
     shown_ = 0;
@@ -31,17 +34,25 @@ class InstantiatePool {
     }
     engine::Object& row = *rows_[shown_]->object;
     if (row.Parent() != container) row.SetParent(container, false);
-    row.SetActive(true);
+    CustomPop ? CustomPop(*rows_[shown_]) : row.SetActive(true);
     return rows_[shown_++];
   }
 
   // Those behind it move up.
   void Hide(T& row) {
     if (!Release(row)) return;
-    row.object->SetActive(false);
+    Recycle(row);
     rows_.emplace_back(&row);
   }
-  void HideAll() { HideFrom(shown_ = 0); }
+  // All but the first so many.
+  void HideExcessCells(int kept) { HideFrom(shown_ = std::clamp(kept, 0, shown_)); }
+  void HideAll() { HideExcessCells(0); }
+  void Destroy() {
+    for (const engine::Ref<T>& row : std::exchange(rows_, {})) {
+      if (row) row->object->Destroy();
+    }
+    shown_ = 0;
+  }
   void Destroy(T& row) {
     if (Release(row)) row.object->Destroy();
   }
@@ -59,9 +70,10 @@ class InstantiatePool {
   int Size() const { return static_cast<int>(rows_.size()); }
   void HideFrom(int index) {
     for (; index < Size(); ++index) {
-      if (rows_[index]) rows_[index]->object->SetActive(false);
+      if (rows_[index]) Recycle(*rows_[index]);
     }
   }
+  void Recycle(T& row) { CustomRecycle ? CustomRecycle(row) : row.object->SetActive(false); }
   // False when the pool doesn't have it.
   bool Release(T& row) {
     const auto found = std::ranges::find(rows_, &row, [](const auto& r) { return r.Get(); });

@@ -6,6 +6,7 @@
 #include <string>
 
 #include <fmt/format.h>
+#include <algorithm>
 
 #include "game/base/inst/OrderedDictionary.h"
 
@@ -26,11 +27,20 @@ class LruCache {
   void SetMaxSize(int maxSize) { maxSize_ = maxSize; }
 
   bool ContainsKey(const TKey& key) const { return map_.ContainsKey(key); }
-  // Counts as a use. Null when the key is absent.
+  // From the eldest to the newest. Walking it is no use of an entry.
+  const OrderedDictionary<TKey, TValue>& Map() const { return map_; }
+  std::unordered_map<TKey, TValue> Snapshot() const { return {map_.begin(), map_.end()}; }
+  bool ContainsValue(const TValue& value) const {
+    return std::ranges::any_of(map_, [&](const auto& entry) { return entry.second == value; });
+  }
+
+  // Counts as a use. Null when the key is absent and Create has nothing for it.
   TValue* Get(const TKey& key) {
     TValue* value = map_.TryGetValue(key);
     ++(value ? hits_ : misses_);
-    return value;
+    if (value) return value;
+    if (std::optional<TValue> made = Create(key)) Put(key, std::move(*made));
+    return map_.TryGetValue(key);
   }
   // Stores the value as the one used last and evicts down to the budget. Returns what the key held before.
   std::optional<TValue> Put(const TKey& key, TValue value) {
@@ -62,6 +72,7 @@ class LruCache {
   }
 
  protected:
+  virtual std::optional<TValue> Create(const TKey& key) { return std::nullopt; }
   // What an entry weighs: the same each time it is asked, and never below 0.
   virtual int SizeOf(const TKey& key, const TValue& value) const { return 1; }
 

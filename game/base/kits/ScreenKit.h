@@ -9,6 +9,11 @@ struct ScreenKit {
   static constexpr engine::Vec2 referenceResolution{1920, 1080};
 
   static float GetAspectRatio();  // width by height
+  // Which side a layout for an upright phone has to match.
+  enum class ScreenMatchType { Width, Height };
+  static ScreenMatchType CalcScreenMatchType() {
+    return GetAspectRatio() > 9 / 16.f ? ScreenMatchType::Height : ScreenMatchType::Width;
+  }
   // What a root canvas measures: the reference, and more in one direction.
   static engine::Vec2 GetCanvasSize();
 

@@ -11,7 +11,8 @@ namespace game {
 void VantorKit::SetNativeSize(Image& image, Vec2 maxWidthHeight) {
   Pictures& pictures = Run::Get<Pictures>();
   const Vec2 size = pictures.Get(pictures.Find(image.sprite)).image.size;
-  const Vec2 scale = maxWidthHeight / size;
+  const bool isLimited = maxWidthHeight.x >= 0 && maxWidthHeight.y >= 0;
+  const Vec2 scale = isLimited ? maxWidthHeight / size : Vec2(1);
   image.GetBox().SetSize(size * std::min({1.f, scale.x, scale.y}));
 }
 

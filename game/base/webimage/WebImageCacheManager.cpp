@@ -20,13 +20,13 @@ WebImageCacheManager::WebImageCacheManager() : folder_(Files::DataFolder() + "/H
 std::string WebImageCacheManager::LoadCacheSprite(const std::string& url) {
   const std::string file = GetCachePath(url);
   if (memory_.Get(file)) return file;
-  const auto bytes = Files::Read(file);
+  const auto bytes = IsCacheExpired(url) ? std::nullopt : Files::Read(file);
   return bytes ? KeepInMemory(url, *bytes) : "";
 }
 
-std::string WebImageCacheManager::CacheSprite(const std::string& url, std::string_view bytes) {
+std::string WebImageCacheManager::CacheSprite(const std::string& url, std::string_view bytes, bool onDisk) {
   const std::string sprite = KeepInMemory(url, bytes);
-  if (!sprite.empty()) Files::Write(sprite, bytes);
+  if (onDisk && !sprite.empty()) Files::Write(sprite, bytes);
   return sprite;
 }
 
@@ -49,6 +49,14 @@ bool WebImageCacheManager::IsCacheExpired(const std::string& url, double seconds
 
 std::string WebImageCacheManager::GetCachePath(const std::string& url) const {
   return folder_ + "/" + Md5(url);
+}
+
+std::string WebImageCacheManager::GetLocalCacheUrl(const std::string& url) const {
+  return Files::Exists(GetCachePath(url)) ? "file://" + GetCachePath(url) : "";
+}
+
+bool WebImageCacheManager::HasSpriteCache(const std::string& url) const {
+  return memory_.ContainsKey(GetCachePath(url)) || Files::Exists(GetCachePath(url));
 }
 
 void WebImageCacheManager::DeleteCacheDir() { Files::Delete(folder_); }

@@ -15,11 +15,11 @@ class WebImageCacheManager {
 
   WebImageCacheManager();
 
-  // From memory, else from the disk.
+  // From memory, else from a file that hasn't expired.
   std::string LoadCacheSprite(const std::string& url);
   // Keeps a picture as it came: the bytes of a PNG or JPEG file. "", and a line in the log, when it is
   // broken, too large or no picture at all.
-  std::string CacheSprite(const std::string& url, std::string_view bytes);
+  std::string CacheSprite(const std::string& url, std::string_view bytes, bool onDisk = true);
 
   // Whether the file is older than so many seconds, or missing.
   bool IsCacheExpired(const std::string& url, double seconds = kWeek) const;
@@ -27,7 +27,13 @@ class WebImageCacheManager {
   std::string GetCachePath(const std::string& url) const;
   void DeleteCacheDir();
 
-  void SetMaxCacheCount(int pictures) { memory_.SetMaxSize(pictures); }
+  // 0 or less: without limit.
+  void SetMaxCacheCount(int pictures) {
+    memory_.SetMaxSize(pictures > 0 ? pictures : std::numeric_limits<int>::max());
+  }
+  // "file://…", or "" without a file.
+  std::string GetLocalCacheUrl(const std::string& url) const;
+  bool HasSpriteCache(const std::string& url) const;
 
  private:
   std::string KeepInMemory(const std::string& url, std::string_view bytes);

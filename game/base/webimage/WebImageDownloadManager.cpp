@@ -14,18 +14,18 @@ constexpr int64_t kLargest = 16 * 1024 * 1024;  // bytes
 
 }  // namespace
 
-Task<std::string> WebImageDownloadManager::Load(std::string url, std::stop_token stop) {
+Task<std::string> WebImageDownloadManager::Load(std::string url, std::stop_token stop, bool saveCache) {
   const std::string atHand = Run::Get<WebImageCacheManager>().LoadCacheSprite(url);
   if (!atHand.empty()) co_return atHand;
   Download download = downloaderDict_[url];
   if (!download) {
     download = downloaderDict_[url] = std::make_shared<TaskSource<std::string>>();
-    Forget(Fetch(url, download));
+    Forget(Fetch(url, saveCache, download));
   }
   co_return co_await download->Get(stop);
 }
 
-Task<> WebImageDownloadManager::Fetch(std::string url, Download download) {
+Task<> WebImageDownloadManager::Fetch(std::string url, bool saveCache, Download download) {
   std::stop_source tooLarge;
   const auto watch = [tooLarge](int64_t done, int64_t) mutable {
     if (done > kLargest) tooLarge.request_stop();
@@ -35,7 +35,7 @@ Task<> WebImageDownloadManager::Fetch(std::string url, Download download) {
     const HttpReply reply = co_await Network::Get().Fetch(
         {.url = url, .timeout = kTimeout, .progress = watch}, tooLarge.get_token());
     if (reply.Ok())
-      sprite = Run::Get<WebImageCacheManager>().CacheSprite(url, reply.body);
+      sprite = Run::Get<WebImageCacheManager>().CacheSprite(url, reply.body, saveCache);
     else
       LogInfo("Error while Receiving: {} {}", reply.status, reply.errorText);
   } catch (const Cancelled&) {

@@ -13,11 +13,12 @@ class WebImageDownloadManager {
  public:
   // The name of the picture, as in WebImageCacheManager: at once when it is at hand, else when it has come.
   // "" when it can't be had; the log says why. Whoever stops waiting doesn't stop the download.
-  engine::Task<std::string> Load(std::string url, std::stop_token stop);
+  // A file that is older than a week is fetched anew. Without `saveCache` none is written.
+  engine::Task<std::string> Load(std::string url, std::stop_token stop, bool saveCache = true);
 
  private:
   using Download = std::shared_ptr<engine::TaskSource<std::string>>;
-  engine::Task<> Fetch(std::string url, Download download);
+  engine::Task<> Fetch(std::string url, bool saveCache, Download download);
 
   std::map<std::string, Download> downloaderDict_;
 };

@@ -37,6 +37,7 @@ class BaseApi : public std::enable_shared_from_this<BaseApi> {
   bool ClearCache(const HttpClientBuilder& request) const;
   // Sets replies apart that belong to different players, say.
   void AddExtraCacheParams(std::string text) { extraCacheParam_ = std::move(text); }
+  const std::string& GetExtraCacheParams() const { return extraCacheParam_; }
 
  protected:
   // Called before the callbacks.

@@ -116,6 +116,7 @@ class ZipRequestApi : public HttpRequestBase<ZipRequestApi, std::string> {
 
  private:
   std::string ParseResponse(const std::string& data) final {
+    if (!byteData_.starts_with("PK")) throw std::runtime_error("the reply is no archive");
     HandleArchive(byteData_);
     return data;
   }

@@ -241,6 +241,7 @@ Task<> ResourceAnimController::LaunchAll(std::stop_token stop) {
 
 void ResourceAnimController::Launch(const Flight& flight) {
   const auto kindOf = [&](const ItemConf& item, bool isCovered = IsScreenCovered()) -> ResourceBarKind {
+    if (flight.magicBar) return *flight.magicBar;
     return flight.toTemporaryStore ? ResourceSidebarType::TemporarilyStashBar : KindOf(item.id, isCovered);
   };
   // The gains are in the counts already: a bar begins without them, and each icon brings its share.

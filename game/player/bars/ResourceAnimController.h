@@ -23,6 +23,10 @@ class ResourceAnimController {
   void Close();
 
   void PlayResourceAnim(const ResourcesAddEvent& event);
+  // All to that one bar, and without waiting for other flights.
+  void PlayMagicResourceAnim(ResourceMagicBarType kind, const ResourcesAddEvent& event) {
+    Launch({.from = StartOf(event), .items = event.itemList, .isSync = event.isSync, .magicBar = kind});
+  }
 
   // A kind keeps the bar that came first.
   void RegisterResourceBar(ResourceBarBase& bar);
@@ -46,6 +50,7 @@ class ResourceAnimController {
     Vec2 from{0};
     std::vector<ItemConf> items;
     bool isSync = true, toTemporaryStore = false;
+    std::optional<ResourceMagicBarType> magicBar;
   };
   // Of one icon.
   struct Gain {

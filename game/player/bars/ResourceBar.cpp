@@ -18,6 +18,7 @@ VIEW(ResourceBarNumber, ResourceBarBase, "Home/ResourceBarNumber")
 VIEW(ResourceBarProgress, ResourceBarBase, "Home/ResourceBarProgress")
 VIEW(ResourceBarSidebar, ResourceBarBase, "Home/ResourceBarSidebar")
 VIEW(ResourceBarPage, ResourceBarBase, "Home/ResourceBarPage")
+VIEW(ResourceBarMagic, ResourceBarBase, "Home/ResourceBarMagic")
 
 // --- What all have in common ---
 

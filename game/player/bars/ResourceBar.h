@@ -100,4 +100,7 @@ class ResourceBarPage final : public ResourceBarBase {
   void PlayResourceBarEndAnim() override;
 };
 
+// Anything that icons may be sent to, by PlayMagicResourceAnim. It shows no number.
+class ResourceBarMagic final : public ResourceBarBase {};
+
 }  // namespace game

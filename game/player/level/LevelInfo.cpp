@@ -65,6 +65,13 @@ int LevelInfo::GetItemUnLockLevelById(int itemId) {
   }
   return 0;
 }
+int LevelInfo::GetUnlockLevelBuildNum(int unitId) {
+  int level = 0;
+  for (const LevelConfData& row : Levels()) {
+    if (Contains(row.unlockBuilds, unitId)) level = row.level;
+  }
+  return level;
+}
 int LevelInfo::GetUnlockLevelNum(int unitId) {
   int level = 99;
   for (const LevelConfData& row : Levels()) {

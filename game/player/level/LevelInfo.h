@@ -29,6 +29,8 @@ struct LevelInfo {
   static int GetItemUnLockLevelById(int itemId);  // 0 when no level does
   // Of an item or a building: the last level that lists it; 99 when none does.
   static int GetUnlockLevelNum(int unitId);
+  // Of a building alone; 0 when no level lists it.
+  static int GetUnlockLevelBuildNum(int unitId);
 };
 
 }  // namespace game

@@ -131,12 +131,14 @@ void StashDialog::ShowFill() {
       temporary ? stash.GetTemporarilyAllItemNum() : GameManager::PlayerData().GetNewProductNum(stashType_);
   const int most = temporary ? kTemporarilyCapacity : stash.GetCurLevelMaxCapacity(stashType_);
   capacity->value = std::min(1.f, float(fill) / float(std::max(1, most)));
-  capacity->text = temporary ? LanguageHelper::Format("Already_have", fill)
-                             : LanguageHelper::Text("barn_capacity") + fmt::format("  {}/{}", fill, most);
+
   // Green: the season pass makes it larger.
   const bool larger =
       !temporary && GameManager::GoldenPassModule().GetBuffValue(StashModule::kCapacityBuff) > 0;
-  capacity->skin = larger ? "progress/green" : "progress/teal";
+  const Phrase room = std::to_string(most);
+  capacity->text = temporary ? LanguageHelper::Format("Already_have", fill)
+                             : LanguageHelper::Text("barn_capacity") + fmt::format("  {}/", fill) +
+                                   (larger ? Phrase::Colored("#2F9300", room) : room);
   upgrade->interactable = temporary || !stash.IsStashFull(stashType_);
   upgrade->text = LanguageHelper::Text(temporary               ? "MoveOut"
                                        : upgrade->interactable ? "barn_bf_upgrade_button"

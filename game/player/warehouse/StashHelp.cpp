@@ -100,7 +100,7 @@ void StashHelp::Choose(int num) {
   int sum = 0;
   for (const ItemConf& item : Income()) sum += item.num;
   price->Set(std::to_string(sum));
-  sellButton->interactable = sum > 0;
+  sellButton->interactable = chosen_ > 0;
 }
 
 std::vector<ItemConf> StashHelp::Income() const {

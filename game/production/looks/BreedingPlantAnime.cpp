@@ -3,6 +3,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/core/Log.h"
 #include "game/art/kit/Dice.h"
+#include "game/production/looks/AnimalControl.h"
 #include "game/scene/world/Craftable.h"
 
 namespace game {
@@ -37,8 +38,14 @@ void BreedingPlantAnime::RefreshAnimalAnimPlay(std::vector<ProductSlot> slots) {
   std::vector<std::pair<int, SlotStatus>> states;  // the rarest first
   for (const auto& [state, count] : counts) states.emplace_back(count, state);
   std::ranges::sort(states);
-  for (size_t i = 0; i < animals_.size(); ++i)
-    Play(i, i < states.size() ? states[i].second : SlotStatus::Empty);
+  for (size_t i = 0; i < animals_.size(); ++i) {
+    Object* animal = animals_[i].object;
+    if (!animal) continue;
+    const SlotStatus state = i < states.size() ? states[i].second : SlotStatus::Empty;
+    auto* legs = animal->GetOrAdd<AnimalControl>();
+    legs->waterTank = animal->Parent()->Find("Trough");
+    legs->SetProductionState(state == SlotStatus::InProduct, [this, i, state] { Play(i, state); });
+  }
 }
 
 void BreedingPlantAnime::Play(size_t number, SlotStatus state) {

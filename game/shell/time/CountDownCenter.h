@@ -31,6 +31,8 @@ class CountDownCenter : public Component {
   static void StopCountdown(std::string_view key);
   static void StopAllCountdown();
   static bool IsCountDownRunning(std::string_view key);
+  // Its listeners hear what is left now.
+  static void ForceRefresh(std::string_view key) { Tell(key); }
   // Goes on with so many seconds.
   static void ResetCountDownSeconds(int seconds, std::string_view key);
 

@@ -1,5 +1,9 @@
 // The e-mail address that leads back to an island, and the switches for notifications.
+#include "engine/ui/Canvas.h"
+#include "engine/ui/ViewBuilder.h"
+#include "game/account/sdk/MMOPlayerPrefs.h"
 #include "game/config/language/LanguageManager.h"
+#include "game/devtools/AccountExample.h"
 #include "game/shell/PlatformAPI.h"
 #include "server/features/Notifications.h"
 #include "tests/game/account/Phone.h"
@@ -90,6 +94,34 @@ TEST_F(AccountPagesTest, TheServerKeepsTheSwitchesAndADeviceMayForbidThemAll) {
   EXPECT_TRUE(phone.player.Sees("SystemNotificationTipDialog"));
   EXPECT_EQ(prompts, 1);
   EXPECT_EQ(wishes(phone).switchedOff.size(), 7u);
+}
+
+TEST_F(AccountPagesTest, TheExampleBindsAnAddressAndSignsOut) {
+  Start start(folder_);
+  start.SignInForTheFirstTime();
+  std::string code;
+  start.server.accounts.onMail = [&](const std::string&, const std::string& sent) { code = sent; };
+  auto* example = engine::Run::Get<Views>().Open<AccountExample>(Canvas::Create("example", 100)->object);
+  start.Play(0.2);
+  example->ways[0]->onClick.Raise();
+  for (const bool isCode : {false, true}) {
+    EXPECT_TRUE(start.player.Type("AccountExample/emailField/emailField", isCode ? code : "ada@example.org"));
+    start.Open("AccountExample/emailField/okButton");
+  }
+  EXPECT_TRUE(LoginHelper::IsLogin(AuthType::Email));
+  start.Open("AccountExample/logoutButton");
+  EXPECT_EQ(example->panel->CurrentStateName(), "Login");
+}
+
+TEST(MMOPlayerPrefsTest, KeepThePasswordApart) {
+  engine::Run run;
+  MMOPlayerPrefs{.email = "ada@example.org", .password = "secret"}.Save();
+  EXPECT_TRUE(MMOPlayerPrefs::Load().AccountExists());
+  engine::Run::Get<SettingsStore>().Save();
+  EXPECT_THAT(*Files::Read(Files::DataFolder() + "/settings.json"),
+              testing::Not(testing::HasSubstr("secret")));
+  MMOPlayerPrefs::Clear();
+  EXPECT_FALSE(MMOPlayerPrefs::Load().AccountExists());
 }
 
 TEST(DeviceLanguageTest, IsOneThatHasTexts) {

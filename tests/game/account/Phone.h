@@ -20,7 +20,7 @@ struct Start : TestGame {
     Frame();  // the views take the window's size
   }
   bool IsHome() {
-    return PlayUntil([&] { return game.IsInGameScene() && !engine::Run::Get<SplashPanel>().IsShow(); });
+    return PlayUntil([&] { return game.IsInGameScene() && !player.Sees("SplashView"); });
   }
   void SignInForTheFirstTime() {
     EXPECT_TRUE(player.Tap("AgreeDialog/confirmButton"));

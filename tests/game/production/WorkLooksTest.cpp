@@ -50,7 +50,12 @@ TEST_F(WorkLooksTest, AnimalsShowTheStatesOfTheirSlotsTheRarestFirst) {
   using enum SlotStatus;
   EXPECT_EQ(show({Complete, InProduct, InProduct}), "Idle02 Eat Idle01 ");
   const Quat turned = cows[2]->LocalRotation();
-  EXPECT_EQ(show({InProduct, InProduct, InProduct}), "Eat Idle01 Idle01 ");
+  EXPECT_EQ(show({InProduct, InProduct, InProduct}), "Walk Walk Idle01 ")
+      << "they change places at the trough";
+  Wait(8);
+  EXPECT_EQ(cows[0]->Get<Animator>()->Playing(), "Eat");
+  EXPECT_EQ(cows[1]->Get<Animator>()->Playing(), "Idle01");
+  EXPECT_NEAR(glm::distance(cows[0]->Position(), pen->FindDeep("Trough")->Position()), 1, 0.05f);
   EXPECT_EQ(cows[2]->LocalRotation(), turned);
 }
 

@@ -1,0 +1,82 @@
+#include "game/base/webimage/AssetPreDownloadManager.h"
+
+#include <sys/stat.h>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Files.h"
+#include "engine/core/Hash.h"
+#include "engine/core/Run.h"
+#include "engine/net/Network.h"
+#include "game/base/webimage/WebImageDownloadManager.h"
+
+namespace game {
+namespace {
+
+std::string Folder() { return Files::DataFolder() + "/HttpFileCache"; }
+
+}  // namespace
+
+void DownloadCacheManager::CacheFile(const std::string& url, std::string_view bytes) {
+  memory_.Put(url, ToBase64(bytes));
+}
+
+std::optional<std::string> DownloadCacheManager::GetMemoryCacheFile(const std::string& url) {
+  const std::string* text = memory_.Get(url);
+  return text ? std::optional(*text) : std::nullopt;
+}
+
+bool DownloadCacheManager::HasFileCache(const std::string& url) const {
+  return memory_.ContainsKey(url) || Files::Exists(GetCachePath(url));
+}
+
+std::string DownloadCacheManager::GetCachePath(const std::string& url) { return Folder() + "/" + Md5(url); }
+
+std::string DownloadCacheManager::GetLocalCacheUrl(const std::string& url) {
+  return Files::Exists(GetCachePath(url)) ? "file://" + GetCachePath(url) : "";
+}
+
+void DownloadCacheManager::SaveToLocal(const std::string& url, std::string_view bytes) {
+  Files::Write(GetCachePath(url), bytes);
+}
+
+bool DownloadCacheManager::IsCacheExpired(const std::string& url, int seconds) {
+  struct stat file;
+  return stat(GetCachePath(url).c_str(), &file) != 0 ||
+         double(file.st_mtime + seconds) < Run::Get<Clock>().Utc();
+}
+
+void DownloadCacheManager::DeleteCacheDir() { Files::Delete(Folder()); }
+
+Task<bool> AssetPreDownloadManager::DownloadAssets(std::vector<std::string> urls, PreDownloadAssetType type,
+                                                   bool save, std::stop_token stop) {
+  std::vector<Outcome> outcomes;
+  for (const std::string& url : urls) {
+    const auto [known, isNew] = totalAssetsDic_.try_emplace(url, std::make_shared<TaskSource<bool>>());
+    outcomes.push_back(known->second);
+    if (isNew) Forget(Fetch(url, type, save, outcomes.back()));
+  }
+  for (const Outcome& outcome : outcomes) {
+    if (!co_await outcome->Get(stop)) co_return false;
+  }
+  co_return true;
+}
+
+Task<> AssetPreDownloadManager::Fetch(std::string url, PreDownloadAssetType type, bool save,
+                                      Outcome outcome) {
+  constexpr double kTimeOut = 10;
+  bool hasCome = false;
+  if (type == PreDownloadAssetType::Image) {
+    const std::string sprite = co_await Run::Get<WebImageDownloadManager>().Load(url, {}, save);
+    hasCome = !sprite.empty();
+  } else {
+    const HttpRequest request{.url = url, .timeout = kTimeOut};
+    const HttpReply reply = co_await Network::Get().Fetch(request, {});
+    hasCome = reply.Ok();
+    if (hasCome) Run::Get<DownloadCacheManager>().CacheFile(url, reply.body);
+    if (hasCome && save) DownloadCacheManager::SaveToLocal(url, reply.body);
+  }
+  if (!hasCome) totalAssetsDic_.erase(url);
+  outcome->SetResult(hasCome);
+}
+
+}  // namespace game

@@ -1,0 +1,75 @@
+#include "game/base/webimage/WebImageLoader.h"
+
+#include "engine/core/Run.h"
+#include "game/base/kits/VantorKit.h"
+#include "game/base/webimage/WebImageDownloadManager.h"
+
+namespace game {
+namespace {
+
+struct Loading : WebImageLoader::Request {
+  bool isOver = false;
+
+  void Show(const std::string& sprite) const {
+    if (!into || sprite.empty()) return;
+    into->sprite = sprite;
+    into->SetEnabled(true);
+    if (setNativeSize) VantorKit::SetNativeSize(*into, Vec2(-1));
+  }
+  void Finish() {
+    isOver = true;
+    if (onEnd) onEnd();
+  }
+  void Fail(const std::string& message) {
+    if (onError) onError(message);
+    Show(errorSprite);
+    Finish();
+  }
+};
+
+// Stands beside an image that is being loaded into.
+struct CurrentLoad : Component {
+  std::weak_ptr<Loading> load;
+};
+
+// Empty for what is no address of the web.
+std::string Normalised(std::string_view url) {
+  if (!url.starts_with("http://") && !url.starts_with("https://")) return "";
+  std::string plain;
+  for (const char sign : url) sign == ' ' ? plain += "%20" : plain += sign;
+  return plain;
+}
+
+Task<> Fetch(std::shared_ptr<Loading> load) {
+  Task<std::string> picture = Run::Get<WebImageDownloadManager>().Load(load->url, {}, load->cached);
+  if (!picture.Done()) load->Show(load->loadingSprite);
+  const std::string sprite = co_await std::move(picture);
+  if (load->isOver) co_return;
+  if (sprite.empty()) co_return load->Fail("Error while downloading the image : " + load->url);
+  if (load->onDownloaded) load->onDownloaded();
+  load->Show(sprite);
+  if (load->onLoaded) load->onLoaded(sprite);
+  load->Finish();
+}
+
+}  // namespace
+
+void WebImageLoader::Start(Request request) {
+  const auto load = std::make_shared<Loading>(Loading{std::move(request)});
+  if (load->url.empty()) return load->Fail("Url has not been set. Use 'load' function to set image url.");
+  if (!load->into && !load->onLoaded)
+    return load->Fail("WebLoaderType has not been set. Use 'into/download' function to set WebLoaderType.");
+  load->url = Normalised(load->url);
+  if (load->url.empty()) return load->Fail("Url is not correct.");
+  if (load->into) {
+    const auto earlier = std::exchange(load->into->object->GetOrAdd<CurrentLoad>()->load, load).lock();
+    if (earlier && !earlier->isOver) {
+      if (earlier->onCancel) earlier->onCancel();
+      earlier->Finish();
+    }
+    if (load->into && load->loadingTransparent) load->into->SetEnabled(false);
+  }
+  Forget(Fetch(load));
+}
+
+}  // namespace game

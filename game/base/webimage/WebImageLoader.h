@@ -1,0 +1,30 @@
+// One load of a picture of the web, for whoever wants to hear how it goes. WebImage is the plain way.
+//
+//   WebImageLoader::Start({.url = address, .into = face, .errorSprite = "person", .onEnd = [this] { Show();
+//   }});
+#pragma once
+#include "engine/ui/Image.h"
+
+namespace game {
+
+struct WebImageLoader {
+  struct Request {
+    std::string url;
+    Ref<Image> into;  // may be left out where onLoaded takes the picture
+    bool setNativeSize = false;
+    bool loadingTransparent = false;  // the image is unseen while it has nothing to show
+    bool cached = true;               // the picture is kept on the disk
+    std::string loadingSprite, errorSprite;
+
+    std::function<void()> onDownloaded;  // before it is shown
+    std::function<void(const std::string& sprite)> onLoaded;
+    std::function<void(const std::string& message)> onError;
+    std::function<void()> onCancel;  // a later load has taken its image
+    std::function<void()> onEnd;     // after any of the three
+  };
+
+  // All of it happens within the call when the picture is at hand.
+  static void Start(Request request);
+};
+
+}  // namespace game

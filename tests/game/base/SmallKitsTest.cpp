@@ -1,0 +1,103 @@
+#include <gtest/gtest.h>
+
+#include "game/base/components/SceneHelpers.h"
+#include "game/base/kits/BezierUtils.h"
+#include "game/base/kits/DictCounter.h"
+#include "game/base/kits/RectTransformKit.h"
+#include "game/base/webimage/AssetPreDownloadManager.h"
+#include "game/base/webimage/WebImageLoader.h"
+#include "game/config/update/HttpConfigUpdateMode.h"
+#include "game/shell/time/TaskKinds.h"
+#include "game/ui/general/UGMTextPlus.h"
+#include "tests/TestServer.h"
+
+namespace game {
+namespace {
+
+TEST(BezierUtils, FollowsCurvesOfAnyDegree) {
+  EXPECT_EQ(BezierUtils::Bezier({}, 0.5f), Vec3(0));
+  const std::vector<Vec3> bow = BezierUtils::GetPowerBeizerList({{0, 0, 0}, {2, 4, 0}, {4, 0, 0}}, 2);
+  EXPECT_EQ(bow, (std::vector<Vec3>{{2, 2, 0}, {4, 0, 0}}));
+}
+
+TEST(DictCounter, TakesFromWhatIsThere) {
+  DictCounter<char> counts;
+  EXPECT_EQ(counts.SubValue('a', 1), 0);
+  EXPECT_TRUE(counts.empty());
+  counts.AddValue('a', 1), counts.AddValue('b', 3);
+  EXPECT_EQ(counts.SubValue('a', 5), 0);
+  EXPECT_EQ(counts.SubValue('b', 5), -2);
+}
+
+TEST(UGMTextUtil, ShortensLargeNumbers) {
+  for (const auto& [count, text] : {std::pair<int64_t, const char*>{9999, "9999"},
+                                    {10'000, "10K"},
+                                    {12'345, "12.345K"},
+                                    {1'000'000, "1M"},
+                                    {2'500'000'000, "2.5B"}})
+    EXPECT_EQ(UGMTextUtil::GetDisplayNum(count), text);
+}
+
+Task<> Download(std::vector<std::string> urls, std::string* outcomes) {
+  const bool all = co_await engine::Run::Get<AssetPreDownloadManager>().DownloadAssets(
+      urls, PreDownloadAssetType::File, true, {});
+  *outcomes += all ? "yes " : "no ";
+}
+
+TEST(AssetPreDownloadManager, FetchesAnAddressOnceAndOneThatFailedAgain) {
+  TestServer test;
+  int asked = 0;
+  const auto serve = [&](const server::Request&) { return ++asked, server::Reply{200, "abc"}; };
+  test.server.routes.pages["/a"] = serve;
+  const std::string a = test.web.Url() + "/a", b = test.web.Url() + "/b";
+  std::string outcomes;
+  Forget(Download({a}, &outcomes));
+  Forget(Download({a, b}, &outcomes));
+  test.Play(1);
+  test.server.routes.pages["/b"] = serve;
+  Forget(Download({a, b}, &outcomes));
+  test.Play(1);
+  EXPECT_EQ(outcomes, "yes no yes ");
+  EXPECT_EQ(asked, 2);
+  EXPECT_EQ(engine::Run::Get<DownloadCacheManager>().GetMemoryCacheFile(b), "YWJj");
+  EXPECT_NE(DownloadCacheManager::GetLocalCacheUrl(b), "");
+}
+
+TEST(WebImageLoader, EachLoadEndsOnceAndTheLastOneHasTheImage) {
+  TestServer test;
+  auto* image = Box::Create("face", nullptr)->object->Add<Image>();
+  std::string story;
+  const auto start = [&](std::string url, std::string name) {
+    WebImageLoader::Start(
+        {.url = url,
+         .into = image,
+         .loadingSprite = "clock",
+         .errorSprite = name,
+         .onError = [&, name](const std::string& why) { story += name + ": " + why.substr(0, 11); },
+         .onCancel = [&, name] { story += name + " cancelled"; },
+         .onEnd = [&] { story += ". "; }});
+  };
+  start("no address", "a");
+  start(test.web.Url() + "/missing", "b");
+  start(test.web.Url() + "/missing", "c");
+  EXPECT_EQ(image->sprite, "clock");
+  test.Play(1);
+  EXPECT_EQ(story, "a: Url is not . b cancelled. c: Error while. ");
+  EXPECT_EQ(image->sprite, "c");
+}
+
+TEST(HttpConfigUpdateMode, FetchesWhatThePageLists) {
+  TestServer test;
+  test.server.routes.pages["/versions"] = [](const server::Request&) {
+    return server::Reply{
+        200,
+        R"({"data": {"metaMap": {"bakery": {"modelName": "x", "latestVersion": 2, "downloadUrl": "here"}}}})"};
+  };
+  Forget(HttpConfigUpdateMode::Initialize(test.web.Url() + "/versions",
+                                          [](std::string url, auto done) { done("from " + url); }, {}));
+  test.Play(1);
+  EXPECT_EQ(engine::Run::Get<Configurator>().LoadFileContent("bakery"), "from here");
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,101 @@
+// The widgets that wait for their first window, under real fingers.
+#include "engine/ui/Toggle.h"
+#include "engine/ui/ToggleTaps.h"
+#include "game/ui/general/TabBar.h"
+#include "game/ui/general/TabBarController.h"
+#include "game/ui/general/UGMBtnInteract.h"
+#include "game/ui/general/UGMCopyComponent.h"
+#include "game/ui/general/UGMLayouts.h"
+#include "game/ui/general/UGMTextPlus.h"
+#include "tests/game/ui/AtHome.h"
+
+namespace game {
+namespace {
+
+class GeneralWidgetsTest : public AtHome {
+ protected:
+  template <class T>
+  T* Make(std::string_view name, Object* parent, Vec2 size = {200, 72}) {
+    return Box::Create(name, parent, size)->object->template Add<T>();
+  }
+};
+
+struct SwipedPage : TabPageBase {
+  int PageType() const override { return 1; }
+};
+VIEW(SwipedPage, TabPageBase, "Test/SwipedPage")
+
+TEST_F(GeneralWidgetsTest, PagesFollowTheirTabsAndTabsFollowASwipe) {
+  auto* pages = Open<TabBarController>();
+  const Toggle* first = Make<Toggle>("first", pages->tabButtons);
+  const Toggle* second = Make<Toggle>("second", pages->tabButtons);
+  pages->Init({"SwipedPage", "SwipedPage"});
+  int taps = 0;
+  const Subscription hearing = engine::Run::Get<ToggleTaps>().onTap.Subscribe([&](Toggle&) { ++taps; });
+  person.Wait(0.3);
+  for (int again = 0; again < 2; ++again) {
+    ASSERT_TRUE(person.Tap("TabBarController/second"));
+    person.Wait(0.5);
+    EXPECT_TRUE(second->isOn && !first->isOn);
+  }
+  EXPECT_EQ(taps, 2);
+  const Rect pager = PlaceOf(pages->scrollRect->object);
+  person.DragAt(pager.Center(), pager.Center() + Vec2(pager.width * 0.4f, 0));
+  person.Wait(0.5);
+  EXPECT_EQ(pages->SelectedIndex(), 0);
+  EXPECT_TRUE(first->isOn && pages->Page(0)->object->Active() && !pages->Page(1)->object->Active());
+}
+
+TEST_F(GeneralWidgetsTest, TheChosenTabOfABarIsWider) {
+  auto* bar = Open<TabBar>();
+  std::vector<Box*> tabs;
+  for (const char* name : {"a", "b", "c"}) tabs.push_back(&Make<TabButton>(name, bar->object)->GetBox());
+  bar->SetSelection(0);
+  person.Wait(0.2);
+  ASSERT_TRUE(person.Tap("TabBar/b"));
+  EXPECT_EQ(Box::Of(bar->selectImgRect)->Position().x, -196);
+  EXPECT_EQ(tabs[0]->Size().x, 196);
+  EXPECT_EQ(tabs[2]->Position().x + tabs[2]->Size().x / 2, 148);
+}
+
+TEST_F(GeneralWidgetsTest, AGridBeginsInAnyCorner) {
+  auto* grid = Make<UGMGridLayoutGroup>("grid", canvas->object, {300, 200});
+  for (int i = 0; i < 5; ++i) Box::Create("cell", grid->object);
+  const auto placeOf = [&](int cell) {
+    return person.Wait(0.1), Box::Of(grid->object->Children().At(cell))->Position();
+  };
+  EXPECT_EQ(placeOf(3), Vec2(0, -100));
+  grid->centred = true;
+  EXPECT_EQ(placeOf(3), Vec2(50, -100));
+  grid->centred = false, grid->fromRight = true;
+  EXPECT_EQ(placeOf(0), Vec2(200, 0));
+  grid->fromRight = false, grid->columnsFirst = true, grid->fixedRows = 2;
+  EXPECT_EQ(placeOf(3), Vec2(100, -100));
+}
+
+TEST_F(GeneralWidgetsTest, EachLineOfATextIsUnderlinedAndItsHeightCapped) {
+  Text* text = Make<Text>("text", canvas->object, {400, 200});
+  text->Set("one\nand another");
+  auto* lines = text->object->Add<UGMTextPlus>();
+  ASSERT_EQ(lines->Underlines().size(), 2u);
+  EXPECT_LT(lines->Underlines()[0].width, lines->Underlines()[1].width);
+  lines->customLineIndexArray = {{7, 4}};
+  EXPECT_EQ(lines->Underlines().size(), 1u);
+  text->object->Add<UGMLayoutMaxController>()->maxHeight = 120;
+  person.Wait(0.1);
+  EXPECT_EQ(text->GetBox().Size(), Vec2(400, 120));
+}
+
+TEST_F(GeneralWidgetsTest, ALongPressOffersToCopyAndATapBesideItDeclines) {
+  auto* button = Make<UGMBtnInteract>("message", canvas->object);
+  auto* copy = Open<UGMCopyComponent>();
+  button->OnLongPressEvent.Add([copy] { copy->ShowBubble(); });
+  ASSERT_TRUE(person.Hold("message", 0.8));
+  EXPECT_TRUE(person.Sees("UGMCopyComponent/copyButton"));
+  person.TapAt({20, 20});
+  person.Wait(0.5);
+  EXPECT_FALSE(person.Sees("UGMCopyComponent/copyButton"));
+}
+
+}  // namespace
+}  // namespace game

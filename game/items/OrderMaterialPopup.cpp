@@ -14,6 +14,10 @@
 #include "game/shop/JumpStoreDialog.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/ui/UIUtil.h"
+#include "game/minigames/IslandModule.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/ui/UIModule.h"
+#include "game/shop/RechargeStoreModule.h"
 
 namespace game {
 
@@ -26,12 +30,18 @@ Phrase TextOr(const std::string& key, std::string_view usual) {
   return LanguageHelper::Text(key.empty() ? usual : key);
 }
 
+void LeadTo(int itemId) {
+  if (ItemInfo::GetItemTypeById(itemId) != ItemUseingType::IsLand) return ItemJumps::JumpToTar(itemId);
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  GameManager::IslandModule().JumpByItemGoodId(itemId);
+}
+
 }  // namespace
 
 // --- An item ---
 
 void OrderMaterialSlot::Awake() {
-  cell->onClick.Add([this] { ItemJumps::JumpToTar(itemId_); });
+  cell->onClick.Add([this] { LeadTo(itemId_); });
 }
 
 void OrderMaterialSlot::SetSlotInfo(ItemConf item) {
@@ -39,23 +49,39 @@ void OrderMaterialSlot::SetSlotInfo(ItemConf item) {
   icon->sprite = ItemArt::GetItemSprite(item.id);
   count->Set(std::to_string(item.num));
   cell->interactable = item.id != kMaterialCoinKey && !GameManager::VisitHomeModule().IsVisitingFriend();
+  moveOut->SetActive(cell->interactable && GameManager::StashModule().GetTemporarilyItemNum(item.id) > 0);
+}
+
+void OrderMaterialSlot::SetSlotInfo(int itemId, int held, int needed, bool ifChangeColor) {
+  SetSlotInfo({itemId, held});
+  count->Set((ifChangeColor ? Phrase::Colored("red", count->text) : count->text) + fmt::format("/{}", needed));
 }
 
 // --- The window ---
 
 void OrderMaterialPopup::Awake() {
-  buy->onClick.Add([this] { Buy(); });
+  buy->onClick.Add([this] { dialogContext.ifNotEnoughPage ? Buy() : Confirm(); });
   jump->onClick.Add([this] { ItemJumps::GetItemJump(Goods()); });
 }
 
 void OrderMaterialPopup::ShowStart() {
   title->Set(TextOr(dialogContext.title, "tradingpost_ip_tittle"));
   description->Set(TextOr(dialogContext.description, "recharge_window_lackitem_content"));
+  price->object->SetActive(dialogContext.ifNotEnoughPage);
+  jump->object->SetActive(dialogContext.ifNotEnoughPage);
+  if (!dialogContext.ifNotEnoughPage) {
+    buy->text = LanguageHelper::Text("material_popup_confirm");
+    UIUtil::WidenFor(*this, *items, static_cast<int>(dialogContext.itemList.size()));
+    return items.Show(dialogContext.itemList, [](OrderMaterialSlot& slot, const OrderMaterialItemData& item) {
+      slot.SetSlotInfo(item.itemID, item.currentNumber, item.needNumber, item.currentNumber < item.needNumber);
+    });
+  }
   const std::vector<ItemConf> goods = Goods();
   UIUtil::WidenFor(*this, *items, static_cast<int>(goods.size()));
   items.Show(goods, [](OrderMaterialSlot& slot, const ItemConf& item) { slot.SetSlotInfo(item); });
   ShowJump();
   ShowPrice();
+  ShowDollarGiftItem();
   Listen<PlayerDataChangeEvent>([this] { ShowPrice(); });
 }
 
@@ -93,6 +119,31 @@ void OrderMaterialPopup::ShowJump() {
   const Phrase way = LanguageHelper::Text(label);
   jump->text = waits ? LanguageHelper::Text("TemporarilyStashMoveOut") : way;
   description->Set(LanguageHelper::Format("recharge_window_lackitem_content_new", way));
+}
+
+void OrderMaterialPopup::ShowDollarGiftItem() {
+  constexpr int kMaterialCoinPacks = 10;
+  const ws::GiftPanelInfo* packs = GameManager::RechargeStoreModule().GetGiftPanelInfo(kMaterialCoinPacks);
+  if (!packs || std::ranges::count(Goods(), kMaterialCoinKey, &ItemConf::id) == 0) return;
+  for (const ws::GiftPackageInfo& pack : packs->goodsinfos()) {
+    if (pack.buynum() >= pack.limit()) continue;
+    giftItem->object->SetActive(true);
+    return giftItem->SetData(pack);
+  }
+}
+
+void OrderMaterialPopup::Confirm() {
+  OrderMaterialPopupContext rest{.description = dialogContext.description,
+                                 .cost = dialogContext.cost,
+                                 .onSure = dialogContext.onSure,
+                                 .multiMaterial = dialogContext.multiMaterial};
+  for (const OrderMaterialItemData& item : dialogContext.itemList)
+    if (item.currentNumber < item.needNumber) rest.itemList.push_back({item.itemID, item.needNumber - item.currentNumber});
+  Close();
+  if (!rest.itemList.empty())
+    ShowDialog(std::move(rest));
+  else if (rest.onSure)
+    rest.onSure(true);
 }
 
 void OrderMaterialPopup::Buy() {

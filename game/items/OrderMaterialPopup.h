@@ -9,6 +9,7 @@
 #include "game/config/records/ItemConf.h"
 #include "game/items/CostButton.h"
 #include "game/ui/Dialog.h"
+#include "game/shop/DollarGiftItem.h"
 
 namespace game {
 
@@ -27,6 +28,8 @@ struct OrderMaterialPopupContext {
   std::string description, title;         // text keys; empty for the usual ones
   int cost = 0;                           // with multiMaterial: the price in gems
   std::function<void(bool paid)> onSure;  // false: the shop opened instead. Not called when it is closed.
+  // false: it only asks whether all of needNumber may be used, and hands what is short to a second window.
+  bool ifNotEnoughPage = true;
   ExchangeType exchangeType = ExchangeType::AnimCallback;
   bool isSendBuyGem = true;    // false: only takes the price, and the caller's request buys the goods
   bool multiMaterial = false;  // needNumber - currentNumber of each, at the price above
@@ -40,9 +43,12 @@ class OrderMaterialSlot : public View {
   Part<Image> icon;
   Part<Text> count;
   Part<Button> cell;  // leads to where it comes from
-  FIELDS(icon, count, cell)
+  Part<Object> moveOut;  // some of it waits in the temporary store
+  FIELDS(icon, count, cell, moveOut)
 
   void SetSlotInfo(ItemConf item);
+  // As "3/5".
+  void SetSlotInfo(int itemId, int held, int needed, bool ifChangeColor);
   void Awake() override;
 
  private:
@@ -61,7 +67,8 @@ class OrderMaterialPopup : public UI::DialogWith<OrderMaterialPopupContext> {
   List<OrderMaterialSlot> items;
   Part<Button> jump, buy;
   Part<CostButton> price;
-  FIELDS(title, description, items, jump, buy, price)
+  Part<DollarGiftItem> giftItem;
+  FIELDS(title, description, items, jump, buy, price, giftItem)
 
   bool IfCanOpenMultiple() const override { return true; }
   void Awake() override;
@@ -73,7 +80,9 @@ class OrderMaterialPopup : public UI::DialogWith<OrderMaterialPopupContext> {
   ItemConf Price() const;
   void ShowPrice();
   void ShowJump();
+  void ShowDollarGiftItem();
   void Buy();
+  void Confirm();
 };
 
 }  // namespace game

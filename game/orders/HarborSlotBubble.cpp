@@ -33,9 +33,8 @@ void HarborSlotBubble::ShowBubble() {
   const auto [itemId, need] = data_.cargo;
   const int have = GameManager::PlayerData().GetItemNum(itemId);
   itemIconImage->sprite = ItemArt::GetItemSprite(itemId);
-  const Phrase held = std::to_string(have);
   itemNumberText->Set(LanguageHelper::Text(ItemInfo::GetItemNameById(itemId)) + ":" +
-                      (have < need ? Phrase::Colored("#D0370E", held) : held) + fmt::format("/{}", need));
+                      HeldOfNeeded(have, need));
   itemExeText->Set(std::to_string(slot_->GetExeNumber()));
   const LeagueMatchModule& leagues = GameManager::LeagueMatchModule();
   leagueScore->SetActive(leagues.CheckShowResidentLeagueMatchScore());

@@ -1,13 +1,74 @@
-// The cards that a ship's order brings.
+// What a ship brings, as cards that the player turns one by one. The server has paid them as the ship left.
 #pragma once
 #include <functional>
+#include <vector>
+
+#include "engine/animation/Animator.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "game/orders/TrainWindowModule.h"
+#include "game/ui/CloseButton.h"
+#include "game/ui/Dialog.h"
+#include "game/ui/bubbles/CommonBaseBubble.h"
+#include "game/ui/general/Sparkles.h"
 
 namespace game {
 
-// Pending
-class RewardCardDialog {
+class CardItem : public View {
  public:
-  static void ShowDialog(std::function<void()> onClosed) { onClosed(); }
+  Part<Button> drawButton;
+  Part<Animator> turnOverCardAnim;
+  Part<Object> back, content;
+  Part<Image> cardIcon, cardItemIcon;  // on the back, and on the face
+  Part<Text> cardItemName, cardItemCount;
+  Part<Sparkles> cardItemVFX;
+  FIELDS(drawButton, turnOverCardAnim, back, content, cardIcon, cardItemIcon, cardItemName, cardItemCount, cardItemVFX)
+
+  void RefreshData(ItemConf reward);
+  // It flies onto the table, face down.
+  void Deal(float delay);
+  bool IsDealt() const { return isDealt_; }
+  void TurnOverCard(std::function<void()> onSeen);
+
+ private:
+  bool isDealt_ = false;
+};
+
+struct RewardCardDialogContext {
+  TrainWindowModule::Departure ship;
+  std::function<void()> onCloseAction;
+};
+
+class RewardCardDialog : public UI::DialogWith<RewardCardDialogContext> {
+ public:
+  // Of the ship that has left last.
+  static void ShowDialog(std::function<void()> onClosed);
+
+  Part<Object> cardList, tip;
+  Part<CloseButton> collectBtn;
+  FIELDS(cardList, tip, collectBtn)
+
+  void ShowStart() override;
+  // Turns the next card, as long as there is one.
+  void Dismiss() override;
+  void CloseStart() override;
+
+ private:
+  void TurnNext();
+  void ShowWayOut();
+
+  std::vector<Ref<CardItem>> cardItems_;
+  size_t turned_ = 0, seen_ = 0;
+};
+
+// A ship's rewards, at a glance.
+class RewardPopBubble : public CommonBaseBubble {
+ public:
+  Part<Object> popContent;
+  FIELDS(popContent)
+
+  void SetBubbleData(const std::vector<ItemConf>& rewardList);
 };
 
 }  // namespace game

@@ -1,19 +1,72 @@
-// One cargo slot of a ship in the harbor.
+// One crate of a ship in the harbor: the player's own, or that of whom they visit.
 #pragma once
-#include "engine/ui/View.h"
+#include "engine/animation/Animator.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/state/StateRoot.h"
+#include "game/orders/Orders.h"
 
 namespace game {
 
 enum class HarborStowageState { Default = -1, NoRequestStowage, NoRequestStowaged, RequestStowage = 3 };
 
-// Pending
 class TrainSlotBase : public View {
  public:
+  Part<StateRoot> look;  // Open, Enough, Loaded, Helped
+  Part<Animator> box;    // gointo, putinto, goout
+  Part<Button> button, mailTag;
+  Part<Image> itemIcon, avatarIcon;
+  Part<Text> numberText, rewardText, personNameText;
+  Part<Object> requestTag;
+  FIELDS(look, box, button, mailTag, itemIcon, avatarIcon, numberText, rewardText, personNameText, requestTag)
+
+  // The player has loaded it, or thanked whoever did.
+  Signal<> onFilled;
+
+  void SetSlotData(const ws::UserOrderInfo& ship, int index);
+  // It closes over its goods.
+  void ShowLoaded();
+
   // The experience that loading it brings.
-  virtual int GetExeNumber() const { return 0; }
+  virtual int GetExeNumber() const { return placeReward_; }
   virtual void OnStowageClick() {}
   // Friends have been asked to load it.
   virtual void DealWithAskHelpUpdateLocalData() {}
+
+ protected:
+  // The player may load it.
+  virtual bool IsOffered() const { return false; }
+  virtual void OnClickItem();
+  virtual void ShowSlotInfo();
+
+  int64_t orderId_ = 0;
+  int indexSlot_ = 0, placeReward_ = 0;
+  ws::OrderSlotInfo slot_;
+
+ private:
+  void TaskJumpArrow();
+};
+
+class TrainSlotSelf : public TrainSlotBase {
+ public:
+  void OnStowageClick() override;
+  void DealWithAskHelpUpdateLocalData() override;
+
+ private:
+  bool IsOffered() const override { return !IsFilled(StateOf(slot_)); }
+  void OnClickItem() override;
+  void ShowSlotInfo() override;
+  void SendTrainSlot();
+  void OnThankfulMail();
+};
+
+class TrainSlotOther : public TrainSlotBase {
+ public:
+  void OnStowageClick() override;
+
+ private:
+  bool IsOffered() const override { return StateOf(slot_) == OrderCommonState::RequestedHelp; }
 };
 
 }  // namespace game

@@ -1,18 +1,53 @@
-// The window of the harbor's ships.
+// What the harbor's window, its ships on the island and their reward cards share.
 #pragma once
-#include "game/protocol/GameFwd.h"
+#include <functional>
+#include <map>
+
+#include "engine/core/Task.h"
+#include "game/orders/Orders.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {
 
-// Pending
+class TrainVisibilityController;
+
+// Published on the event bus.
+struct PushRefreshRewardCountTimeEvent {
+  std::map<int64_t, int> orderRefreshTime;  // of one push, by order
+};
+
 class TrainWindowModule : public BaseModule {
  public:
   TrainWindowModule() : BaseModule(ModuleType::Farm) {}
 
-  void OnPushHarborOrderRefreshTime(const ws::PushHarborOrderRefreshTime& message) {}
-  int refreshCost = 0;
-  bool isAnim = false;  // the cards of an order wait to be shown
+  // --- The server ---
+
+  int refreshCost = 0;  // gems for other goods in a crate
+  void SendRefreshOrderSlotToSever(int64_t orderId, int slotId);
+  void SendEnterHarborOrderPageToSever(int64_t orderId);
+  void OnPushHarborOrderRefreshTime(const ws::PushHarborOrderRefreshTime& message);
+  // 0 when the server has named none.
+  int GetHarborRefreshTime(int64_t orderId) const;
+
+  // --- A ship leaves ---
+
+  // Of the player's own harbor; null while that doesn't stand.
+  TrainVisibilityController* GetTrainVisibilityController() const;
+  // Its cards come a second later, or once the window of a new level is gone. `action`: when they are turned.
+  void RunShip(const ws::UserOrderInfo& ship, std::function<void()> action);
+
+  struct Departure {
+    int64_t orderId = 0;
+    std::vector<ItemConf> rewards;
+    bool isGuide = false;  // a tutorial was running
+  };
+  Departure departure;  // the last one
+  bool isAnim = false;  // its cards wait to be shown
+
+ private:
+  Task<> ShowRewardDialog(std::function<void()> action, std::stop_token stop);
+
+  std::map<int64_t, int> orderRefreshTimeDic_;
 };
 
 }  // namespace game

@@ -35,6 +35,8 @@
 #include "game/tasks/SoftGuideModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
+#include "game/orders/HarborDialog.h"
+#include "game/orders/PlaneDialog.h"
 
 namespace game {
 namespace {
@@ -92,27 +94,26 @@ bool IsSubHarbor() {
   return true;
 }
 
-void HelpWithOrders(std::string_view dialog) {
-  if (IsOpen(Feature::OrderHelp)) Open(dialog, 1);
-}
-
 void DealWithTrading() {
   GuideModule& guide = GameManager::GuideModule();
   if (guide.IsInGuide(kPlaneGuide, 1))
     guide.PlayNextGuide();
   else if (guide.IsInGuide())
     return;
-  if (IsVisiting()) return HelpWithOrders("PlaneDialog");
-  if (Admits(Feature::TradingPost)) Open("PlaneDialog");
+  if (Admits(IsVisiting() ? Feature::OrderHelp : Feature::TradingPost))
+    PlaneDialog::ShowDialog(IsVisiting() ? OrderPanelType::Other : OrderPanelType::Self);
 }
 
 void DealWithHarbor() {
   if (!Admits(Feature::Harbor)) return;
-  if (IsVisiting()) return HelpWithOrders("HarborDialog");
+  if (IsVisiting()) {
+    if (Admits(Feature::OrderHelp)) HarborDialog::ShowDialog(HarborPanelType::Other);
+    return;
+  }
   GameManager::NewGuideModule().EndGuide(kHarborHint);
   GuideModule& guide = GameManager::GuideModule();
   if (guide.IsGuideUnDo(kHarborGuide) && IsSubHarbor()) guide.PlayGuide(kHarborGuide, false);
-  Open("HarborDialog");
+  HarborDialog::ShowDialog(HarborPanelType::Self);
 }
 
 void DealWithTradingPost() {

@@ -26,6 +26,8 @@ class RechargeStoreModule : public BaseModule {
   void RefreshGemShopInfo(const ws::GemShopResp& message) {}
   // The offers that are on sale for a while.
   std::vector<const ws::GiftPackageInfo*> GetGiftPackageInfos() const { return {}; }
+  // Null while those packs aren't offered.
+  const ws::GiftPanelInfo* GetGiftPanelInfo(int giftPackageId) const { return nullptr; }
   void OpenDragonGiftCountdown() {}
   // Tells the home screen whether there is one.
   void GetIsOpenButton() {}

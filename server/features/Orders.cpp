@@ -69,7 +69,13 @@ void EndWait(Player& player, int64_t id) {
 void BuyTime(Player& player, const ws::ExchangeTimeReq& request) {
   const Order& order = EditOrder(player, request.orderid());
   if (order.finish == 0) throw Refusal{NetWorkErrorCode::StateError, "this order is there already"};
-  PayForTime(player, order.finish, request.costitemnum());
+  // The tutorial shows it for one gem, once for each type.
+  if (request.isinguide() && std::ranges::count(player.Get<Orders>().hurriedInGuide, order.type) == 0) {
+    player.Edit<Orders>().hurriedInGuide.push_back(order.type);
+    PayItems(player, {{game::kDiamondKey, 1}});
+  } else {
+    PayForTime(player, order.finish, request.costitemnum());
+  }
   EndWait(player, order.id);
 }
 

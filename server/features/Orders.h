@@ -41,7 +41,8 @@ struct Orders {
   explicit Orders(Owner owner = {}) : lastId(owner.FirstId()) {}
   std::map<int64_t, Order> all;
   int64_t lastId;
-  FIELDS(all, lastId)
+  std::vector<OrderType> hurriedInGuide;
+  FIELDS(all, lastId, hurriedInGuide)
 };
 
 // Refuses when the player has no such order.

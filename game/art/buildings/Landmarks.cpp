@@ -139,6 +139,7 @@ void TradingPost(MeshBuilder& m) {
   {
     auto stall = m.At({-0.3f, 0, 0.1f});
     Stall(m, Coral, {"tomato", "corn", "egg"});
+    m.Point("Plane", {0, 1.7f, 0.3f});
   }
   {
     auto sign = m.At({0.88f, 0, -0.55f}, -10);

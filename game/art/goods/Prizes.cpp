@@ -2,6 +2,7 @@
 #include "game/art/Catalogue.h"
 #include "game/art/kit/Greenery.h"
 #include "game/art/kit/Wrappings.h"
+#include "game/art/kit/Carpentry.h"
 
 namespace game {
 namespace {
@@ -85,6 +86,17 @@ void Heart(MeshBuilder& m, Color color) {
   heart.round = true;
   heart.Loft(rings);
   m.Add(heart, Shiny(color));
+}
+
+// For a ship's cargo: low and open, or nailed shut and tied.
+void CargoCrate(MeshBuilder& m, bool isClosed) {
+  const Vec3 size(1, isClosed ? 0.66f : 0.46f, 0.8f);
+  Crate(m, size);
+  for (float x : {-0.48f, 0.48f})
+    for (float z : {-0.38f, 0.38f}) m.Box({x, 0, z}, {0.12f, size.y + 0.03f, 0.12f}, m.Vary(Wood));
+  if (!isClosed) return m.Ball({0, 0.34f, 0}, {0.45f, 0.1f, 0.35f}, Lerp(Gold, Cream, 0.45f), 0.15f);
+  for (float z : {-0.28f, 0.f, 0.28f}) m.Box({0, size.y, z}, {1.1f, 0.07f, 0.27f}, m.Vary(LightWood));
+  for (float x : {-0.24f, 0.24f}) m.Box({x, 0, 0}, {0.09f, size.y + 0.09f, 0.88f}, Teal, 0.015f);
 }
 
 void Chest(MeshBuilder& m, Color wood, Color metal) {
@@ -217,6 +229,8 @@ constexpr ModelEntry List[] = {
     {"chest", [](MeshBuilder& m) { Chest(m, Wood, Gold); }},
     {"silver_chest", [](MeshBuilder& m) { Chest(m, Teal, Steel); }},
     {"golden_chest", [](MeshBuilder& m) { Chest(m, Plum, Gold); }},
+    {"open_crate", [](MeshBuilder& m) { CargoCrate(m, false); }},
+    {"closed_crate", [](MeshBuilder& m) { CargoCrate(m, true); }},
     {"trophy", Trophy},
     {"medal", [](MeshBuilder& m) { Award(m, Gold); }},
     {"silver_medal", [](MeshBuilder& m) { Award(m, Steel); }},

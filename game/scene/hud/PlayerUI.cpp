@@ -67,6 +67,9 @@ void PlayerUI::Start() {
       button->SetFlash(effect.isOn);
   });
 
+  Listen<RefreshTrainUIRedPoint>([this](const RefreshTrainUIRedPoint& ships) {
+    SetRedPoint("harborBtn", ships.unlockIndex != 0 || ships.count != 0, ships.unlockIndex != 0 ? 0 : ships.count);
+  });
   RefreshLevelUnLock();
   RefreshRedPoint();
   SetFriendRedPoint(GameManager::FriendsDataManager().redPoint);

@@ -33,6 +33,8 @@
 #include "game/social/SocialBubbles.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/tasks/BubbleGuideTip.h"
+#include "game/orders/TrainVisibilityController.h"
+#include "game/orders/TradingPostBuildAnim.h"
 
 namespace game {
 
@@ -67,6 +69,8 @@ Construction* Construction::Equip(Object& object, int unitId, std::string_view m
   const Bounds size = view->Size();
   object.Add<BoxCollider>(size.Size(), size.Center());
   object.Add<Selectable>();
+  if (unitId == kHarbor) object.Add<TrainVisibilityController>(island == OnIsland::Own);
+  if (unitId == kFreightStation) object.Add<TradingPostBuildAnim>();
   object.Add<Buildable>();
   if (unitId == kPlowland) object.Add<Soil>(island);
   return construction;

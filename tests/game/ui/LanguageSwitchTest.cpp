@@ -27,6 +27,8 @@
 #include "game/scene/hud/SettingDialog.h"
 #include "game/ui/UIModule.h"
 #include "tests/game/production/Workshop.h"
+#include "game/orders/PlaneDialog.h"
+#include "game/orders/HarborDialog.h"
 
 namespace game {
 namespace {
@@ -84,6 +86,8 @@ TEST_F(LanguageSwitchTest, OpenWindowsFollow) {
         CommonRewardDialog::ShowDialog("", "", {{kWheat, 2}});
       },
       [] { SettingDialog::ShowDialog(); },
+      [] { PlaneDialog::ShowDialog(OrderPanelType::Self); },
+      [] { HarborDialog::ShowDialog(HarborPanelType::Other); },
       [] { QualitySettingDialog::ShowDialog(); },
       [] { EnvSettingDialog::ShowDialog(); },
       [] { BindAccountDialog::ShowDialog(); },

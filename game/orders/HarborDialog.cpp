@@ -1,0 +1,61 @@
+#include "game/orders/HarborDialog.h"
+
+#include "game/items/CommonItemBubble.h"
+#include "game/orders/OrderHelpModule.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/PlayerDataChangeEvent.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+
+namespace game {
+
+VIEW(HarborDialog, UI::Dialog, "TrainWindow")
+
+void HarborDialog::ShowStart() {
+  page->SetCurrentState(dialogContext.pageType);
+  buffShip->SetActive(IsOwn() && GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::GoldenPassModule));
+  if (IsOwn()) ShowOwnPage();
+  for (HarborItem* berth : harborItems) subscriptions_ += berth->onChange.Subscribe([this] { SetTrainInfo(); });
+  Listen<ws::UserOrderInfo>([this] { SetTrainInfo(); });
+  Listen<OrderHelpPanelChange>([this] { SetTrainInfo(); });
+  Listen<PlayerDataChangeEvent>([this] { SetTrainInfo(); });
+  SetTrainInfo();
+}
+
+void HarborDialog::ShowOwnPage() {
+  progRewardPanel->RefreshChestSlider(ProgKey::planeTask);
+  CountDownTheDay();
+  buildCoin->onClick.Add([this] {
+    auto* bubble = CommonBaseBubble::CreateBubble<CommonItemBubble>(*buildCoin->object, CommonBaseBubble::Side::Down);
+    if (bubble) bubble->SetBubbleData(kMaterialCoinKey);
+  });
+  // Here the player sees the ship that they may buy.
+  GameManager::OrderManager().CancelUnlockRedPoint();
+  Listen<RefreshTrainUIRedPoint>([] { GameManager::OrderManager().CancelUnlockRedPoint(); });
+}
+
+void HarborDialog::CountDownTheDay() {
+  dayTaskTimeText->Until(DateUtil::GetDateTime(DateUtil::StartTimeOfDay(DateUtil::Tomorrow())), [this] { CountDownTheDay(); });
+}
+
+void HarborDialog::SetTrainInfo() {
+  const OrderList ships = IsOwn() ? GameManager::OrderManager().GetOrderList(OrderType::Train)
+                                  : GameManager::OrderHelpModule().GetHelpOrderList(OrderType::Train);
+  for (size_t i = 0; i < harborItems.size(); ++i) harborItems[i]->SetHarborItemState(ships, int(i), dialogContext.pageType);
+  buildCoinText->Set(std::to_string(GameManager::PlayerData().CurrencyTypeMaterialCoin()));
+}
+
+bool HarborDialog::IsCanOnClick() const {
+  return std::ranges::none_of(harborItems, [](const HarborItem* berth) { return berth->SendAnimPlayState(); });
+}
+
+void HarborDialog::Dismiss() {
+  if (IsCanOnClick()) Close();
+}
+
+void HarborDialog::CloseStart() {
+  for (HarborItem* berth : harborItems) berth->RunShip();
+}
+
+}  // namespace game

@@ -1,0 +1,174 @@
+#include "game/orders/HarborItem.h"
+
+#include "engine/ui/ViewBuilder.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/items/ExtensionPopupDialog.h"
+#include "game/orders/OrderManager.h"
+#include "game/orders/OrderShortfall.h"
+#include "game/orders/TrainVisibilityController.h"
+#include "game/orders/TrainWindowModule.h"
+#include "game/player/NewPlayerData.h"
+#include "game/shell/GameManager.h"
+#include "game/shop/JumpStoreDialog.h"
+#include "game/tasks/GuideModule.h"
+
+namespace game {
+
+VIEW(HarborItem, View, "Harbor/HarborItem")
+
+namespace {
+
+using enum HarBorOrderState;
+
+constexpr float kBetweenLoads = 0.3f, kBetweenCrates = 0.2f;  // seconds
+
+}  // namespace
+
+HarBorOrderState HarborItem::GetHarBorOrderState(const OrderList& ships, int index, HarborPanelType page) {
+  const bool isOwn = page == HarborPanelType::Self;
+  if (index >= std::ssize(ships)) return isOwn && index == std::ssize(ships) ? CanUnLock : NoUnLock;
+  const ws::UserOrderInfo& order = *ships[size_t(index)];
+  return isOwn && (Waits(order) || StateOf(order) == OrderCommonState::Product) ? Send : NoSend;
+}
+
+void HarborItem::Awake() {
+  oneStowageButton->onClick.Add([this] { OneStowage(); });
+  trainDelivery->onOver.Add([this] { EndFreshData(); });
+  trainDelivery->onBought.Add([this] { EndFreshData(); });
+  unlockBtn->onClick.Add([this] {
+    const int coins = GameManager::OrderManager().GetUnlockCostAndLevel().coins;
+    ExtensionPopupDialog::ShowDialog(LanguageHelper::Format("expand_cost", coins), index_, [self = Ref(this)](int, bool isSure) {
+      if (self && isSure) self->UnlockTrain();
+    });
+  });
+}
+
+const ws::UserOrderInfo* HarborItem::Order() const { return GameManager::OrderManager().GetOrderById(orderId_); }
+
+// --- What is shown ---
+
+void HarborItem::SetHarborItemState(const OrderList& ships, int index, HarborPanelType page) {
+  if (sendAnimPlayState_) return;
+  index_ = index;
+  page_ = page;
+  const HarBorOrderState state = GetHarBorOrderState(ships, index, page);
+  const std::optional<HarBorOrderState> before = std::exchange(state_, state);
+  look->SetCurrentState(state);
+  if (state != before) ship->Play(state != NoSend ? "outIdle" : before ? "gointo" : "pragmatic");
+
+  if (state == CanUnLock) return ShowOffer();
+  if (state == NoUnLock)
+    return ShowLocked(LanguageHelper::Text(page == HarborPanelType::Self ? "harbor_unlock_before" : "Friend_not_unlock_ship"));
+  const ws::UserOrderInfo& order = *ships[size_t(index)];
+  orderId_ = order.orderid();
+  if (state == Send) return trainDelivery->SetTimeNum(order);
+  ShowCrates(order, before && (before != NoSend || crates_.empty()));
+}
+
+void HarborItem::ShowCrates(const ws::UserOrderInfo& order, bool popUp) {
+  const bool isOwn = page_ == HarborPanelType::Self;
+  while (std::ssize(crates_) > order.slots_size()) crates_.back()->object->DestroyNow(), crates_.pop_back();
+  while (std::ssize(crates_) < order.slots_size()) {
+    Object* made = Run::Get<Views>().Open(isOwn ? "TrainSlotSelf" : "TrainSlotOther", trainList);
+    if (!made) return;
+    made->name = fmt::format("crate{}", crates_.size());
+    crates_.emplace_back(made->Get<TrainSlotBase>())->onFilled.Add([this] {
+      if (!sendAnimPlayState_ && Order() && IsFull(*Order())) Forget(PlayRewardAndShipAnim({}, Life()));
+    });
+  }
+  for (int i = 0; i < order.slots_size(); ++i) {
+    TrainSlotBase* crate = crates_[size_t(i)];
+    crate->SetSlotData(order, i);
+    if (!popUp) continue;
+    crate->box->Play("outIdle");
+    crate->Invoke(kBetweenLoads + kBetweenCrates * float(i), [crate] { crate->box->Play("gointo"); });
+  }
+  oneStowageButton->object->SetActive(isOwn && order.slots_size() > 0);
+  oneStowageButton->text = LanguageHelper::Text(IsFull(order) ? "harbor_send_off" : "harbor_load_all");
+}
+
+void HarborItem::ShowOffer() {
+  const auto [coins, level] = GameManager::OrderManager().GetUnlockCostAndLevel();
+  if (GameManager::PlayerData().Level() < level) return ShowLocked(LanguageHelper::Format("unlock_lv", level));
+  priceText->Set(std::to_string(coins));
+}
+
+void HarborItem::ShowLocked(Phrase why) {
+  look->SetCurrentState(NoUnLock);
+  lockedText->Set(std::move(why));
+}
+
+// --- Loading and leaving ---
+
+void HarborItem::OneStowage() {
+  if (sendAnimPlayState_ || !Order()) return;
+  std::vector<ItemConf> needs;
+  for (const ws::OrderSlotInfo& crate : Order()->slots())
+    if (!IsFilled(StateOf(crate))) needs.push_back(ToItemConf(crate));
+  OrderShortfall::BuyWithRequest(needs, [self = Ref(this)](const std::vector<ItemConf>& bought) {
+    if (self) self->SendOneStowage(bought);
+  });
+}
+
+// All is counted and sent at once, so that nothing depends on how long the window stays.
+void HarborItem::SendOneStowage(const std::vector<ItemConf>& bought) {
+  if (state_ != NoSend || !Order()) return;
+  sendAnimPlayState_ = true;
+  Crates closing;
+  for (int i = 0; i < std::min(Order()->slots_size(), int(crates_.size())); ++i) {
+    if (IsFilled(StateOf(Order()->slots(i)))) continue;
+    closing.push_back(crates_[size_t(i)]);
+    GameManager::OrderManager().OrderSlotPlace(orderId_, i, false, closing.back()->object);
+  }
+  GameManager::OrderManager().OrderSlotOneSend(orderId_, bought);
+  Forget(PlayRewardAndShipAnim(closing, Life()));
+}
+
+Task<> HarborItem::PlayRewardAndShipAnim(Crates closing, std::stop_token stop) {
+  sendAnimPlayState_ = isAboutToLeave_ = true;
+  oneStowageButton->object->SetActive(false);
+  for (const Ref<TrainSlotBase>& crate : closing) {
+    co_await Delay(kBetweenLoads, stop);
+    crate->ShowLoaded();
+  }
+  if (GuideModule& guide = GameManager::GuideModule(); guide.IsInGuide()) guide.PlayNextGuide();
+  co_await Delay(kBetweenCrates, stop);
+
+  // The server may have refused by now.
+  if (Order() && IsFull(*Order())) {
+    for (const Ref<TrainSlotBase>& crate : Crates(crates_)) {
+      crate->box->Play("goout");
+      co_await Delay(kBetweenCrates, stop);
+    }
+    ship->Play("goout");
+    state_ = Send;
+    RunShip();
+    co_await Delay(1, stop);
+  }
+  sendAnimPlayState_ = isAboutToLeave_ = false;
+  onChange.Raise();
+}
+
+void HarborItem::RunShip() {
+  if (!std::exchange(isAboutToLeave_, false) || !Order() || !IsFull(*Order())) return;
+  GameManager::TrainWindowModule().RunShip(*Order(), [board = Ref(trainDelivery->object)] {
+    if (board) Tween::PunchScale(board, Vec3(0.1f), 0.4f, 3);
+  });
+}
+
+// --- Coming back, and coming new ---
+
+void HarborItem::EndFreshData() {
+  GameManager::OrderManager().EndVoyage(orderId_);
+  TrainVisibilityController::SendRefreshTrainNumber();
+  onChange.Raise();
+}
+
+void HarborItem::UnlockTrain() {
+  OrderManager& orders = GameManager::OrderManager();
+  const int missing = GameManager::PlayerData().DifferNumByIdAndNum(kCoinKey, orders.GetUnlockCostAndLevel().coins);
+  if (missing > 0) return JumpStoreDialog::ShowDialog(ShopItemType::Gold, missing);
+  orders.UnlockNextOrder(orders.GetOrderBuildingUid(OrderType::Train));
+}
+
+}  // namespace game

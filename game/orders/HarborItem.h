@@ -1,0 +1,59 @@
+// One berth in the harbor's window: a ship with its crates, the time until it is back, or room for a new one.
+#pragma once
+#include "engine/core/Task.h"
+#include "game/orders/OrderCountdown.h"
+#include "game/orders/TrainSlotBase.h"
+
+namespace game {
+
+enum class HarborPanelType { Self, Other };  // whose harbor: the player's, or that of whom they visit
+enum class HarBorOrderState { NoSend, Send, CanUnLock, NoUnLock };
+
+class HarborItem : public View {
+ public:
+  Part<StateRoot> look;  // as HarBorOrderState
+  Part<Animator> ship;
+  Part<Object> trainList;  // of the crates
+  Part<Button> oneStowageButton, unlockBtn;
+  Part<OrderCountdown> trainDelivery;
+  Part<Text> priceText, lockedText;
+  FIELDS(look, ship, trainList, oneStowageButton, unlockBtn, trainDelivery, priceText, lockedText)
+
+  static HarBorOrderState GetHarBorOrderState(const OrderList& ships, int index, HarborPanelType page);
+
+  // Its time is over, or what it has played: all berths have to be shown anew.
+  Signal<> onChange;
+
+  // Nothing happens while it is being loaded or leaves.
+  void SetHarborItemState(const OrderList& ships, int index, HarborPanelType page);
+  bool SendAnimPlayState() const { return sendAnimPlayState_; }
+  // A ship that was about to leave does so at once: for a window that closes.
+  void RunShip();
+
+  void Awake() override;
+
+ private:
+  using Crates = std::vector<Ref<TrainSlotBase>>;
+
+  const ws::UserOrderInfo* Order() const;
+  void ShowCrates(const ws::UserOrderInfo& order, bool popUp);
+  void ShowOffer();
+  void ShowLocked(Phrase why);
+
+  void OneStowage();
+  void SendOneStowage(const std::vector<ItemConf>& bought);
+  // Closes those crates one by one; if that fills the ship, it leaves.
+  Task<> PlayRewardAndShipAnim(Crates closing, std::stop_token stop);
+  void EndFreshData();
+  void UnlockTrain();
+
+  int index_ = 0;
+  int64_t orderId_ = 0;
+  HarborPanelType page_ = HarborPanelType::Self;
+  std::optional<HarBorOrderState> state_;  // that is shown
+  Crates crates_;
+  bool sendAnimPlayState_ = false;
+  bool isAboutToLeave_ = false;
+};
+
+}  // namespace game

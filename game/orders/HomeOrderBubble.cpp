@@ -1,0 +1,58 @@
+#include "game/orders/HomeOrderBubble.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/items/ItemCells.h"
+#include "game/orders/HomeOrderPanel.h"
+#include "game/orders/OrderManager.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemJumps.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/GuideModule.h"
+#include "game/tasks/NewGuideModule.h"
+
+namespace game {
+
+VIEW(HomeOrderBubbleSlot, View, "Home/HomeOrderBubbleSlot")
+VIEW(HomeOrderBubble, View, "HomeOrderBubble")
+
+void HomeOrderBubbleSlot::SetData(ItemConf needed, std::function<void()> closeAction) {
+  const int held = GameManager::PlayerData().GetItemNum(needed.id);
+  icon->sprite = ItemArt::GetItemSprite(needed.id);
+  slider->text = fmt::format("{}/{}", held, needed.num);
+  slider->value = std::min(1.f, float(held) / float(std::max(1, needed.num)));
+  getBtn->onClick.Set([needed, closeAction] {
+    closeAction();
+    ItemJumps::GetItemJump({needed});
+  });
+}
+
+void HomeOrderBubble::SetBubbleData(const ws::UserOrderInfo& order) {
+  clickMode = false;
+  const std::vector<ItemConf> needs = ToItemConfs(order.slots());
+  for (const ItemConf& need : needs)
+    if (auto* row = Run::Get<Views>().Open<HomeOrderBubbleSlot>(orderSlotInfoParent))
+      row->SetData(need, [this] { CloseBubble(); });
+  for (const ItemConf& reward : ToItemConfs(order.orderreward()))
+    if (auto* cell = Run::Get<Views>().Open<CommonRewardItem>(rewardParent)) cell->SetRewardItemInfo(reward.id, reward.num);
+
+  goBtn->text = LanguageHelper::Text(OrderManager::IsMeetCondition(order.slots()) ? "tradingpost_button2" : "go");
+  goBtn->onClick.Set([this, needs] { SendOrder(needs); });
+  if (GameManager::GuideModule().IsGuideUnDo(HomeOrderItem::kGuideGetTrading)) HomeOrderItem::AddArrow(*goBtn->object);
+}
+
+// Delivering is the card's part: this only leads to what is missing.
+void HomeOrderBubble::SendOrder(std::vector<ItemConf> needs) {
+  CloseBubble();
+  std::erase_if(needs, [](const ItemConf& need) { return GameManager::PlayerData().GetItemNum(need.id) >= need.num; });
+  if (!needs.empty()) ItemJumps::GetItemJump(needs);
+  GameManager::NewGuideModule().EndGuide(HomeOrderItem::kGuideGetTrading);
+}
+
+void HomeOrderBubble::CloseBubble() {
+  GameManager::BubbleModule().RemoveMainUiBubble(*object);
+  CommonBaseBubble::CloseBubble();
+}
+
+}  // namespace game

@@ -1,0 +1,34 @@
+// What an order of the home screen asks for and pays, with the ways to what is missing.
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Slider.h"
+#include "game/orders/Orders.h"
+#include "game/ui/bubbles/CommonBaseBubble.h"
+
+namespace game {
+
+class HomeOrderBubbleSlot : public View {
+ public:
+  Part<Image> icon;
+  Part<Slider> slider;
+  Part<Button> getBtn;
+  FIELDS(icon, slider, getBtn)
+
+  void SetData(ItemConf needed, std::function<void()> closeAction);
+};
+
+class HomeOrderBubble : public CommonBaseBubble {
+ public:
+  Part<Object> orderSlotInfoParent, rewardParent;
+  Part<Button> goBtn;
+  FIELDS(orderSlotInfoParent, rewardParent, goBtn)
+
+  void SetBubbleData(const ws::UserOrderInfo& order);
+  void CloseBubble() override;
+
+ private:
+  void SendOrder(std::vector<ItemConf> needs);
+};
+
+}  // namespace game

@@ -1,0 +1,147 @@
+#include "game/orders/HomeOrderPanel.h"
+
+#include "engine/ui/Group.h"
+#include "game/orders/HomeOrderBubble.h"
+#include "game/orders/OrderManager.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/PlayerDataChangeEvent.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/GuideModule.h"
+#include "game/tasks/NewGuideModule.h"
+#include "game/tasks/TaskModule.h"
+
+namespace game {
+
+VIEW(HomeOrderItem, View, "Home/HomeOrderItem")
+VIEW(HomeOrderPanel, View, "Home/HomeOrderPanel")
+
+namespace {
+
+constexpr float kDuration = 0.4f;
+constexpr int kFirstOrderGuide = 213;
+constexpr std::string_view kArrow = "orderArrow";
+
+int Held(const ItemConf& goods) { return GameManager::PlayerData().GetItemNum(goods.id); }
+
+}  // namespace
+
+// --- A card ---
+
+void HomeOrderItem::AddArrow(Object& target) {
+  if (target.Find(kArrow)) return;
+  Box* holder = Box::Create(kArrow, &target);
+  holder->Stretch();
+  GameManager::TaskModule().AddArrow(*holder->object);
+}
+
+void HomeOrderItem::DestroyArrow(Object& target) {
+  if (Object* holder = target.Find(kArrow)) holder->DestroyNow();
+}
+
+void HomeOrderItem::SetData(const ws::UserOrderInfo& order) {
+  orderId_ = order.orderid();
+  button->onClick.Set([this] { OnClickBubble(); });
+  coinCountText->Set(std::to_string(CountOf(kCoinKey, order.orderreward())));
+  look->SetCurrentState(OrderManager::IsMeetCondition(order.slots()) || IsHelped(StateOf(order)) ? "EnoughAnim" : "Empty");
+
+  // The ring is about the last of them, and so about something that is missing.
+  std::vector<ItemConf> goods = ToItemConfs(order.slots());
+  if (goods.empty()) return;
+  std::ranges::stable_partition(goods, [](const ItemConf& one) { return Held(one) >= one.num; });
+  ringProcess->InitTargetProcess(100 * float(Held(goods.back())) / float(std::max(1, goods.back().num)));
+  kinds->SetCurrentState(goods.size() == 1 ? "One" : "Two");
+  oneIcon->sprite = towItemIcon1->sprite = ItemArt::GetItemSprite(goods[0].id);
+  if (goods.size() > 1) towItemIcon2->sprite = ItemArt::GetItemSprite(goods[1].id);
+}
+
+void HomeOrderItem::SlideIn() {
+  Box* node = Box::Of(animNode);
+  node->SetPosition({0, -1.5f * node->Size().y});
+  Tween::To<&Box::Position, &Box::SetPosition>(node, Vec2(0), kDuration, {.ease = Ease::OutBack});
+}
+
+void HomeOrderItem::DestroyAnim(std::function<void()> onGone) {
+  object->GetOrAdd<Group>()->takesTouches = false;
+  const Vec2 size = Box::Of(object)->Size();
+  const auto shrink = [this, size](float share) {
+    animNode->SetLocalScale(share);
+    Box::Of(object)->SetSize({size.x * share, size.y});
+  };
+  Tween::Value(this, 1.f, 0, kDuration, shrink, {.delay = kDuration, .onComplete = [this, onGone] {
+                                                   object->Destroy();
+                                                   onGone();
+                                                 }});
+}
+
+bool HomeOrderItem::TriggerGuide() {
+  const GuideModule& guide = GameManager::GuideModule();
+  if (animNode->Find(kArrow)) return true;
+  const bool isReady = look->CurrentStateName() == "EnoughAnim", knowsGetting = !guide.IsGuideUnDo(kGuideGetTrading);
+  const bool isDue = isReady ? knowsGetting && guide.IsGuideUnDo(kGuideSubTrading) : !knowsGetting;
+  if (!isDue || guide.IsGuideUnDo(kFirstOrderGuide)) return false;
+  GameManager::NewGuideModule().TriggerGuide(isReady ? kGuideSubTrading : kGuideGetTrading);
+  AddArrow(*animNode);
+  return true;
+}
+
+void HomeOrderItem::OnClickBubble() {
+  DestroyArrow(*animNode);
+  const ws::UserOrderInfo* order = GameManager::OrderManager().GetOrderById(orderId_);
+  if (!order) return;
+  if (OrderManager::IsMeetCondition(order->slots()) || IsHelped(StateOf(*order))) {
+    downVfx->Burst();
+    GameManager::OrderManager().SubmitPlaneOrder(orderId_, {}, animNode);
+    GameManager::NewGuideModule().EndGuide(kGuideSubTrading);
+    GameManager::NewGuideModule().AutoPlayGuide();
+  } else if (auto* bubble = CommonBaseBubble::CreateBubble<HomeOrderBubble>(*animNode)) {
+    bubble->SetBubbleData(*order);
+    GameManager::BubbleModule().AddMainUiBubble(*bubble->object);
+  }
+}
+
+// --- All of them ---
+
+OrderList HomeOrderPanel::ActiveOrders() {
+  OrderList orders = GameManager::OrderManager().GetOrderList(OrderType::Plane);
+  std::erase_if(orders, [](const auto* order) { return !IsHomeOrder(order->diff()) || Waits(*order); });
+  orders.resize(std::min(orders.size(), kShowCount));
+  return orders;
+}
+
+void HomeOrderPanel::Awake() {
+  Listen<ws::UserOrderInfo>([this] { isStale_ = true; });
+  Listen<ShowUnlockedTrainCount>([this] { isStale_ = true; });  // the whole state has come
+  Listen<PlayerDataChangeEvent>([this] { isStale_ = true; });
+}
+
+void HomeOrderPanel::Update() {
+  if (isStale_ && Run::Get<GameManager>().IsInGameScene()) RefreshItemList();
+}
+
+void HomeOrderPanel::RefreshItemList() {
+  isStale_ = false;
+  const OrderList orders = ActiveOrders();
+  std::erase_if(cards_, [&](const auto& entry) {
+    if (std::ranges::count(orders, entry.first, &ws::UserOrderInfo::orderid) > 0) return false;
+    ++leaving_;
+    entry.second->DestroyAnim([this] { --leaving_, isStale_ = true; });
+    return true;
+  });
+
+  bool isGuiding = false;
+  for (const ws::UserOrderInfo* order : orders) {
+    if (!cards_.contains(order->orderid())) {
+      auto* card = leaving_ > 0 ? nullptr : Run::Get<Views>().Open<HomeOrderItem>(object);
+      if (!card) continue;
+      card->SlideIn();
+      cards_[order->orderid()] = card;
+    }
+    HomeOrderItem& card = *cards_[order->orderid()];
+    card.SetData(*order);
+    isGuiding = isGuiding || card.TriggerGuide();
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,66 @@
+// Up to three orders as small cards on the home screen. A tap delivers one, or shows what is missing.
+#pragma once
+#include <map>
+
+#include "engine/animation/Animator.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/state/StateRoot.h"
+#include "game/orders/Orders.h"
+#include "game/ui/general/Sparkles.h"
+#include "game/ui/widgets/RingProcess.h"
+
+namespace game {
+
+class HomeOrderItem : public View {
+ public:
+  static constexpr int kGuideGetTrading = 230, kGuideSubTrading = 231;
+
+  // A task's arrow that stands still, on anything.
+  static void AddArrow(Object& target);
+  static void DestroyArrow(Object& target);
+
+  Part<StateRoot> look;   // Empty, EnoughAnim
+  Part<StateRoot> kinds;  // One, Two
+  Part<Object> animNode;
+  Part<Button> button;
+  Part<Image> oneIcon, towItemIcon1, towItemIcon2;
+  Part<RingProcess> ringProcess;
+  Part<Text> coinCountText;
+  Part<Sparkles> downVfx;
+  FIELDS(look, kinds, animNode, button, oneIcon, towItemIcon1, towItemIcon2, ringProcess, coinCountText, downVfx)
+
+  void SetData(const ws::UserOrderInfo& order);
+  void SlideIn();
+  // It shrinks away and destroys itself.
+  void DestroyAnim(std::function<void()> onGone);
+  // Points at it when a tutorial is about such a card. False when none is.
+  bool TriggerGuide();
+
+ private:
+  void OnClickBubble();
+
+  int64_t orderId_ = 0;
+};
+
+class HomeOrderPanel : public View {
+ public:
+  static constexpr size_t kShowCount = 3;
+
+  // Those of the player's orders that belong here now.
+  static OrderList ActiveOrders();
+
+  void Awake() override;
+  void OnEnable() override { isStale_ = true; }
+  void Update() override;
+
+ private:
+  void RefreshItemList();
+
+  std::map<int64_t, Ref<HomeOrderItem>> cards_;  // by their orders
+  int leaving_ = 0;                              // new cards wait until these have gone
+  bool isStale_ = true;
+};
+
+}  // namespace game

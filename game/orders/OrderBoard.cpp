@@ -1,0 +1,87 @@
+#include "game/orders/OrderBoard.h"
+
+#include "game/orders/OrderManager.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/GuideModule.h"
+
+namespace game {
+namespace {
+
+using Test = bool (*)(const ws::UserOrderInfo&);
+
+int IndexOf(const OrderList& orders, Test test) {
+  const auto found = std::ranges::find_if(orders, [test](const auto* order) { return test(*order); });
+  return found == orders.end() ? -1 : int(found - orders.begin());
+}
+
+void FirstToFront(OrderList& orders, Test test) {
+  if (const int index = IndexOf(orders, test); index > 0)
+    std::rotate(orders.begin(), orders.begin() + index, orders.begin() + index + 1);
+}
+
+void AllToFront(OrderList& orders, Test test) {
+  std::ranges::stable_partition(orders, [test](const auto* order) { return test(*order); });
+}
+
+bool WasHelped(const ws::UserOrderInfo& order) { return IsHelped(StateOf(order)); }
+
+bool IsReadyForFinds(const ws::UserOrderInfo& order) {
+  return order.slots_size() > 0 && OrderBoard::OrderIsSend(order) &&
+         ItemInfo::GetItemTypeById(order.slots(0).itemid()) == ItemUseingType::Collect;
+}
+
+bool HasJustLearnedToCollect() {
+  const UnlockControlModule& features = GameManager::UnlockControlModule();
+  return features.IfModuleUnlocked(UnlockModuleType::Collect) &&
+         features.UnlockLevel(UnlockModuleType::Collect) == GameManager::PlayerData().Level();
+}
+
+}  // namespace
+
+bool OrderBoard::GetIsPlayGuide(int guideId) {
+  const GuideModule& guide = GameManager::GuideModule();
+  return guide.IsGuideUnDo(guideId) && GameManager::PlayerData().Level() >= guide.GetGuideUnlockLevel(guideId);
+}
+
+bool OrderBoard::OrderIsSend(const ws::UserOrderInfo& order) {
+  return !Waits(order) && OrderManager::IsMeetCondition(order.slots());
+}
+
+bool OrderBoard::IsShort(const ws::UserOrderInfo& order) {
+  return !Waits(order) && !OrderManager::IsMeetCondition(order.slots());
+}
+
+OrderList OrderBoard::OwnOrders() {
+  OrderList orders = GameManager::OrderManager().GetOrderList(OrderType::Plane);
+  if (!GameManager::GuideModule().IsInGuide()) {
+    AllToFront(orders, [](const ws::UserOrderInfo& order) { return IsActivityOrder(order.diff()); });
+    if (HasJustLearnedToCollect()) AllToFront(orders, IsReadyForFinds);
+  }
+  if (GetIsPlayGuide(kFriendAssistanceGuide)) FirstToFront(orders, IsShort);
+  if (GameManager::GuideModule().IsInGuide(kFriendAssistanceGuide)) FirstToFront(orders, WasHelped);
+  return orders;
+}
+
+int OrderBoard::Suggested(const OrderList& own) {
+  if (GameManager::GuideModule().IsInGuide(kFriendAssistanceGuide)) return 0;
+  if (const int index = IndexOf(own, IsShort); index >= 0 && GetIsPlayGuide(kFriendAssistanceGuide)) return index;
+  return IndexOf(own, [](const ws::UserOrderInfo& order) { return OrderIsSend(order) && !WasHelped(order); });
+}
+
+int OrderBoard::SuggestedToHelper(const OrderList& others) {
+  return IndexOf(others, [](const ws::UserOrderInfo& order) { return StateOf(order) == OrderCommonState::RequestedHelp; });
+}
+
+void OrderBoard::StartGuides(const OrderList& orders) {
+  const bool canFillAny =
+      std::ranges::any_of(orders, [](const auto* order) { return OrderManager::IsMeetCondition(order->slots()); });
+  const bool lacksAny = IndexOf(orders, IsShort) >= 0;
+  if (lacksAny && GetIsPlayGuide(kFriendAssistanceGuide))
+    GameManager::GuideModule().PlayGuide(kFriendAssistanceGuide, true);
+  if (!canFillAny && GetIsPlayGuide(kDeleteOrderGuide)) GameManager::GuideModule().PlayGuide(kDeleteOrderGuide, true);
+}
+
+}  // namespace game

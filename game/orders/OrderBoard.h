@@ -1,0 +1,26 @@
+// In which order the trading post shows its cards, and which of them it chooses for the player.
+#pragma once
+#include "game/orders/Orders.h"
+
+namespace game {
+
+struct OrderBoard {
+  static constexpr int kTradingGuide = 5, kFriendAssistanceGuide = 18, kDeleteOrderGuide = 26;
+
+  // The player has that tutorial's level, and hasn't done it.
+  static bool GetIsPlayGuide(int guideId);
+
+  // It is there, and the player has all of it; it is there, and they haven't.
+  static bool OrderIsSend(const ws::UserOrderInfo& order);
+  static bool IsShort(const ws::UserOrderInfo& order);
+
+  // The player's own orders: those of events come first, and before them what a tutorial is about.
+  static OrderList OwnOrders();
+  // The card that calls for the player, or -1.
+  static int Suggested(const OrderList& own);
+  static int SuggestedToHelper(const OrderList& others);
+  // Those about asking for help and about discarding, when they are due and these orders suit them.
+  static void StartGuides(const OrderList& orders);
+};
+
+}  // namespace game

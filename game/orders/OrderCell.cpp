@@ -1,0 +1,48 @@
+#include "game/orders/OrderCell.h"
+
+#include "engine/animation/Tween.h"
+#include "game/orders/OrderBoard.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/rules/ItemIds.h"
+
+namespace game {
+
+VIEW(OrderCell, View, "Trade/OrderCell")
+VIEW(OrderCellItem, View, "Trade/OrderCellItem")
+VIEW(TradingItemBubble, View, "TradingItemBubble")
+
+void OrderCell::RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelType page, bool isChosen) {
+  const bool isOwn = page == OrderPanelType::Self, isHelped = IsHelped(StateOf(order));
+  look->SetCurrentState(isHelped ? "Helped" : isOwn && Waits(order) ? "Waiting" : "Reward");
+  choice->SetCurrentState(isChosen ? "Chosen" : "Normal");
+  finishIcon->SetActive(isOwn && !isHelped && OrderBoard::OrderIsSend(order));
+  requestTag->SetActive(HelpStateOf(order) == OrderHelpState::RequestedHelp);
+  mailTag->object->SetActive(isOwn && HelpStateOf(order) == OrderHelpState::ReapHelp);
+  activityTag->SetActive(IsActivityOrder(order.diff()));
+
+  const int score = IsActivityOrder(order.diff()) ? kIsLandPowerKey : kExpKey;
+  if (order.slots_size() > 0) goodsIcon->sprite = ItemArt::GetItemSprite(order.slots(0).itemid());
+  coinText->Set(std::to_string(CountOf(kCoinKey, order.orderreward())));
+  scoreIcon->sprite = ItemArt::GetItemSprite(score);
+  exText->Set(std::to_string(CountOf(score, order.orderreward())));
+  avatarIcon->sprite = ItemArt::GetAvatarSprite(std::to_string(order.userinfo().faceurl()));
+  personNameText->Set(order.userinfo().nickname());
+}
+
+void OrderCell::Shake() {
+  Tween::KillAll(object);
+  object->SetLocalScale(1);
+  Tween::PunchScale(object, Vec3(0.05f), 0.2f, 2);
+}
+
+void OrderCellItem::RefreshCellItem(ItemConf needed, int available, OrderPanelType page) {
+  icon->sprite = ItemArt::GetItemSprite(needed.id);
+  itemNumText->Set(HeldOfNeeded(available, needed.num));
+  sureBtn->SetActive(available >= needed.num);
+  cell->interactable = page == OrderPanelType::Self;
+  cell->onClick.Set([this, itemId = needed.id] {
+    if (auto* bubble = CommonBaseBubble::CreateBubble<TradingItemBubble>(*object)) bubble->SetBubbleData(itemId);
+  });
+}
+
+}  // namespace game

@@ -1,0 +1,46 @@
+// The cells of the trading post's board: the card of an order, and each of the goods that it asks for.
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/state/StateRoot.h"
+#include "game/items/CommonItemBubble.h"
+#include "game/orders/Orders.h"
+
+namespace game {
+
+enum class OrderPanelType { Self, Other };  // whose orders: the player's, or those of whom they visit
+
+class OrderCell : public View {
+ public:
+  Part<StateRoot> look;    // Reward, Waiting, Helped
+  Part<StateRoot> choice;  // Normal, Chosen
+  Part<Button> card, mailTag;
+  Part<Image> goodsIcon, scoreIcon, avatarIcon;
+  Part<Text> coinText, exText, personNameText;
+  Part<Object> finishIcon, requestTag, activityTag;
+  FIELDS(look, choice, card, mailTag, goodsIcon, scoreIcon, avatarIcon, coinText, exText, personNameText, finishIcon,
+         requestTag, activityTag)
+
+  void RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelType page, bool isChosen);
+  // It has just been chosen.
+  void Shake();
+};
+
+class OrderCellItem : public View {
+ public:
+  Part<Image> icon;
+  Part<Text> itemNumText;
+  Part<Object> sureBtn;  // there is enough
+  Part<Button> cell;     // on the player's own board it tells where the goods come from
+  FIELDS(icon, itemNumText, sureBtn, cell)
+
+  void RefreshCellItem(ItemConf needed, int available, OrderPanelType page);
+};
+
+class TradingItemBubble : public SourceItemBubble {
+ public:
+  static constexpr Side kUsualSide = Side::Left;
+};
+
+}  // namespace game

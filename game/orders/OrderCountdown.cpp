@@ -1,0 +1,32 @@
+#include "game/orders/OrderCountdown.h"
+
+#include "game/orders/OrderManager.h"
+#include "game/player/Prices.h"
+#include "game/production/BuildTimeManager.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+
+VIEW(OrderCountdown, View, "Trade/OrderCountdown")
+
+void OrderCountdown::SetTimeNum(const ws::UserOrderInfo& order) {
+  order_ = order;
+  timeLeft->Until(order.finishtime(), [this] { onOver.Raise(); });
+  finishBtn->busy = false;
+  finishBtn->onClick.Set([this] { FinishNow(); });
+  Update();
+}
+
+void OrderCountdown::Update() {
+  const int left = SecondsLeft(order_);
+  if (std::exchange(pricedSeconds_, left) != left) costButton->SetBtnCostLabel(Prices::GetTimeDiamondCost(left));
+}
+
+void OrderCountdown::FinishNow() {
+  const int64_t building = GameManager::OrderManager().GetOrderBuildingUid(OrderType(order_.ordertype()));
+  finishBtn->busy = GameManager::BuildTimeManager().ConsumeGemForTime(TimePurchaseType::Order, building,
+                                                                      float(SecondsLeft(order_)), order_.orderid(), 0);
+  if (finishBtn->busy) onBought.Raise();
+}
+
+}  // namespace game

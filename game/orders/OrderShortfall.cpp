@@ -1,0 +1,30 @@
+#include "game/orders/OrderShortfall.h"
+
+#include "game/items/OrderMaterialPopup.h"
+#include "game/orders/Orders.h"
+
+namespace game {
+namespace {
+
+void Offer(const std::vector<ItemConf>& missing, bool buysItself, std::function<void()> action) {
+  if (missing.empty()) return action();
+  OrderMaterialPopupContext offer{.exchangeType = ExchangeType::NoAnim, .isSendBuyGem = buysItself};
+  for (const ItemConf& item : missing) offer.itemList.push_back({item.id, item.num});
+  offer.onSure = [action](bool isPaid) {
+    if (isPaid) action();
+  };
+  OrderMaterialPopup::ShowDialog(std::move(offer));
+}
+
+}  // namespace
+
+void OrderShortfall::BuyWithRequest(const std::vector<ItemConf>& needs, std::function<void(const std::vector<ItemConf>&)> action) {
+  const std::vector<ItemConf> missing = Shortfall(needs);
+  Offer(missing, false, [action, missing] { action(missing); });
+}
+
+void OrderShortfall::BuyFirst(const std::vector<ItemConf>& needs, std::function<void()> action) {
+  Offer(Shortfall(needs), true, std::move(action));
+}
+
+}  // namespace game

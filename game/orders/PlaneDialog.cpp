@@ -1,0 +1,231 @@
+#include "game/orders/PlaneDialog.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/events/LeagueMatchModule.h"
+#include "game/orders/OrderBoard.h"
+#include "game/orders/OrderHelpModule.h"
+#include "game/orders/OrderShortfall.h"
+#include "game/orders/TradingPostBuildAnim.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/PlayerDataChangeEvent.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/GuideModule.h"
+#include "game/tasks/NewGuideModule.h"
+#include "game/tasks/TaskModule.h"
+#include "game/ui/UIModule.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+
+VIEW(PlaneDialog, UI::Dialog, "plane")
+
+namespace {
+
+constexpr int kFirstOrderGuide = 213;
+
+bool IsOpen(UnlockModuleType feature) { return GameManager::UnlockControlModule().IfModuleUnlocked(feature); }
+
+void AdvanceGuide() {
+  if (GuideModule& guide = GameManager::GuideModule(); guide.IsInGuide()) guide.PlayNextGuide();
+}
+
+}  // namespace
+
+void PlaneDialog::GuideRefreshSelfOrder() {
+  if (auto* board = GameManager::UIModule().FindDialog<PlaneDialog>()) board->Refresh();
+}
+
+void PlaneDialog::Awake() {
+  sendSelfOrderBtn->onClick.Add([this] { OnClickSendOrderBtn(); });
+  sendSelfOrderBtnGray->onClick.Add([this] { OnClickSendOrderBtn(); });
+  askForHelpBtn->onClick.Add([this] { AskHelp(); });
+  refreshOrderBtn->onClick.Add([this] { OnClickOrderChangeBtn(); });
+  helpOtherBtn->onClick.Add([this] { OnClickHelpOrderBtn(); });
+  orderChange->onOver.Add([this] { Refresh(); });
+  orderChange->onBought.Add([this] { lockedOrder_ = Chosen()->orderid(); });
+  sendSelfOrderBtnGrayText->format = [](int seconds) { return LanguageHelper::Format("order_send_cooldown", seconds); };
+}
+
+void PlaneDialog::ShowStart() {
+  page->SetCurrentState(dialogContext.panelType);
+  buffPlane->SetActive(IsOwn() && IsOpen(UnlockModuleType::GoldenPassModule));
+  Listen<OrderHelpPanelChange>([this] { Refresh(); });
+  Listen<ws::UserOrderInfo>([this] { Refresh(); });
+  Listen<PlayerDataChangeEvent>([this] { ShowCards(), ShowDetails(); });
+  Refresh();
+  if (IsOwn()) OrderBoard::StartGuides(OrderBoard::OwnOrders());
+}
+
+// --- Which order is chosen ---
+
+void PlaneDialog::Refresh() {
+  const OrderList orders =
+      IsOwn() ? OrderBoard::OwnOrders() : GameManager::OrderHelpModule().GetHelpOrderList(OrderType::Plane);
+  productList_.clear();
+  for (const ws::UserOrderInfo* order : orders) productList_.push_back(*order);
+
+  const auto locked = std::ranges::find(orders, lockedOrder_, &ws::UserOrderInfo::orderid);
+  const int suggested = IsOwn() ? OrderBoard::Suggested(orders) : OrderBoard::SuggestedToHelper(orders);
+  Choose(locked != orders.end() ? int(locked - orders.begin()) : suggested >= 0 ? suggested : orderIndex_);
+}
+
+const ws::UserOrderInfo* PlaneDialog::Chosen() const {
+  return productList_.empty() ? nullptr : &productList_[size_t(orderIndex_)];
+}
+
+void PlaneDialog::Choose(int index) {
+  const int before = std::exchange(orderIndex_, index < std::ssize(productList_) ? index : 0);
+  ShowCards();
+  ShowDetails();
+  if (orderIndex_ == before) return;
+  orderContent->ScrollTo(orderIndex_);
+  if (OrderCell* card = orderContent[orderIndex_]) card->Shake();
+}
+
+// --- What is shown ---
+
+void PlaneDialog::ShowCards() {
+  orderContent->Show(int(productList_.size()), [this](int index, Object& object) {
+    OrderCell& cell = *object.Get<OrderCell>();
+    cell.RefreshOrderSlotinfo(productList_[size_t(index)], dialogContext.panelType, index == orderIndex_);
+    cell.card->onClick.Set([this, index] { OnClickOrderCell(index); });
+    cell.mailTag->onClick.Set([this, index] { Choose(index), SendMailTagForFriend(); });
+  });
+}
+
+void PlaneDialog::ShowDetails() {
+  const ws::UserOrderInfo* order = Chosen();
+  if (!order) return ShowTip("order_board_empty");
+  if (!IsOwn() && IsHelped(StateOf(*order))) return ShowTip("order_help_request_helped_tip");
+  if (!IsOwn() && HelpStateOf(*order) == OrderHelpState::NoRequestHelp) return ShowTip("order_help_no_request_tip");
+  if (Waits(*order)) {
+    details->SetCurrentState("Waiting");
+    return orderChange->SetTimeNum(*order);
+  }
+  details->SetCurrentState("Goods");
+  ShowGoods(*order);
+  ShowRewards(*order);
+  ShowSendButton();
+  ShowAskButton(*order);
+  refreshOrderBtn->interactable = !IsHelped(StateOf(*order));
+}
+
+void PlaneDialog::ShowTip(std::string_view key) {
+  details->SetCurrentState("Tip");
+  orderTipText->Set(LanguageHelper::Text(key));
+}
+
+void PlaneDialog::ShowGoods(const ws::UserOrderInfo& order) {
+  std::vector<std::pair<ItemConf, int>> goods;  // with how many there are for it
+  std::map<int, int> claimed;                   // by the cells before
+  for (const ItemConf& need : ToItemConfs(order.slots())) {
+    const int left = std::max(0, GameManager::PlayerData().GetItemNum(need.id) - claimed[need.id]);
+    goods.emplace_back(need, IsHelped(StateOf(order)) ? need.num : left);
+    claimed[need.id] += need.num;
+  }
+  orderInfoContent->columns = std::clamp(int(goods.size()), 1, 3);
+  orderInfoContent.Show(goods, [this](OrderCellItem& cell, const std::pair<ItemConf, int>& one) {
+    cell.RefreshCellItem(one.first, one.second, dialogContext.panelType);
+  });
+}
+
+void PlaneDialog::ShowRewards(const ws::UserOrderInfo& order) {
+  const LeagueMatchModule& leagues = GameManager::LeagueMatchModule();
+  const int power = CountOf(kIsLandPowerKey, order.orderreward());
+  coinText->Set(std::to_string(CountOf(kCoinKey, order.orderreward())));
+  expText->Set(std::to_string(CountOf(kExpKey, order.orderreward())));
+  isLandPowerObj->SetActive(power > 0);
+  isLandPowerText->Set(std::to_string(power));
+  leagueScoreObj->SetActive(power == 0 && leagues.CheckShowResidentLeagueMatchScore());
+  leagueScoreText->Set(std::to_string(leagues.GetScoreRewardByItem(LeagueMatchType::Order, ToItemConfs(order.slots())).num));
+}
+
+void PlaneDialog::ShowSendButton() {
+  const OrderManager& orders = GameManager::OrderManager();
+  const bool canSend = orders.IsCanSendOrder();
+  sendSelfOrderBtn->object->SetActive(canSend);
+  sendSelfOrderBtnGray->object->SetActive(!canSend);
+  if (!canSend)
+    sendSelfOrderBtnGrayText->Until(orders.GetOrderSendCdTime(), [this] { ShowSendButton(); });
+  else if (IsOwn() && GameManager::TaskModule().isTask)
+    GameManager::TaskModule().AddArrow(*sendSelfOrderBtn->object);
+}
+
+void PlaneDialog::ShowAskButton(const ws::UserOrderInfo& order) {
+  const auto [remaining, label] = GameManager::OrderHelpModule().GetTradingHelpNumber();
+  const bool hasAsked = HelpStateOf(order) != OrderHelpState::NoRequestHelp;
+  askForHelpBtn->object->SetActive(IsOpen(UnlockModuleType::OrderHelp));
+  askForHelpBtn->text = LanguageHelper::Format("order_request_help_number", label);
+  askForHelpBtn->interactable = !hasAsked && remaining > 0;
+  askForHelpBtn->DisActiveTipInteractLabel =
+      LanguageHelper::Text(hasAsked ? "order_help_tradingpost_asked_toast" : "order_help_tradingpost_limit_toast");
+}
+
+// --- What the player does ---
+
+void PlaneDialog::OnClickOrderCell(int index) {
+  const bool isAgain = index == orderIndex_;
+  lockedOrder_ = 0;
+  Choose(index);
+  if (isAgain && IsOwn()) SendMailTagForFriend();
+}
+
+void PlaneDialog::OnClickSendOrderBtn() {
+  if (!GameManager::OrderManager().IsCanSendOrder())
+    return EventTipMessage::ShowTipMessage(LanguageHelper::Text("order_send_wait"));
+  const ws::UserOrderInfo& order = *Chosen();
+  if (IsHelped(StateOf(order))) return SendOrder(order.orderid(), {});
+  OrderShortfall::BuyWithRequest(ToItemConfs(order.slots()), [self = Ref(this), id = order.orderid()](const auto& bought) {
+    if (self) self->SendOrder(id, bought);
+  });
+}
+
+void PlaneDialog::SendOrder(int64_t orderId, const std::vector<ItemConf>& bought) {
+  OrderManager& orders = GameManager::OrderManager();
+  const ws::UserOrderInfo* order = orders.GetOrderById(orderId);
+  if (!order) return;
+  EventTipMessage::ShowTipMessage(IsHelped(StateOf(*order))
+                                      ? LanguageHelper::Format("order_help_send_order_tip", order->userinfo().nickname())
+                                      : LanguageHelper::Text("tradingpost_sent_toast"));
+  orders.UpdateOrderSendCdTime();
+  orders.SubmitPlaneOrder(orderId, bought, coinText->object);
+  TradingPostBuildAnim::SendTradingPostBuildWorkAnimEvent(true);
+  lockedOrder_ = 0;
+  Refresh();
+
+  GuideModule& guide = GameManager::GuideModule();
+  if (guide.IsInGuide(OrderBoard::kTradingGuide, 2) || guide.IsInGuide(OrderBoard::kFriendAssistanceGuide, 4))
+    guide.PlayNextGuide();
+  GameManager::NewGuideModule().EndGuide(kFirstOrderGuide);
+}
+
+void PlaneDialog::AskHelp() {
+  lockedOrder_ = Chosen()->orderid();
+  GameManager::OrderHelpModule().SendAskFriendHelpOrder(lockedOrder_, 0, OrderType::Plane);
+  Refresh();
+  AdvanceGuide();
+}
+
+void PlaneDialog::SendMailTagForFriend() {
+  const ws::UserOrderInfo& order = *Chosen();
+  if (HelpStateOf(order) != OrderHelpState::ReapHelp) return;
+  lockedOrder_ = order.orderid();
+  GameManager::OrderHelpModule().SendHelpFriendSendGift(order.orderid(), 0, OrderType::Plane);
+  EventTipMessage::ShowTipMessage(LanguageHelper::Format("order_help_send_thank_letter_tip", order.userinfo().nickname()));
+  Refresh();
+  AdvanceGuide();
+}
+
+void PlaneDialog::OnClickOrderChangeBtn() {
+  lockedOrder_ = Chosen()->orderid();
+  GameManager::OrderManager().RefreshPlaneOrder(lockedOrder_);
+  AdvanceGuide();
+}
+
+void PlaneDialog::OnClickHelpOrderBtn() {
+  OrderShortfall::BuyFirst(ToItemConfs(Chosen()->slots()),
+                           [id = Chosen()->orderid()] { GameManager::OrderHelpModule().HelpHost(id, 0); });
+}
+
+}  // namespace game

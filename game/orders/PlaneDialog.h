@@ -1,0 +1,69 @@
+// The trading post's board: the cards of the orders on the left, the chosen one on the right. On a friend's
+// island it shows theirs, to help with.
+#pragma once
+#include "engine/ui/ListView.h"
+#include "game/orders/OrderCell.h"
+#include "game/orders/OrderCountdown.h"
+#include "game/ui/Dialog.h"
+#include "game/ui/general/AnimatedButton.h"
+
+namespace game {
+
+struct PlaneDialogContent {
+  OrderPanelType panelType = OrderPanelType::Self;
+};
+
+class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
+ public:
+  static void ShowDialog(OrderPanelType page) { UI::Show<PlaneDialog>({page}); }
+  static std::string_view PrePlanePath() { return "plane"; }
+  // The tutorial has moved on, and the open board follows.
+  static void GuideRefreshSelfOrder();
+
+  List<OrderCell> orderContent;
+  Part<StateRoot> page;     // as OrderPanelType
+  Part<StateRoot> details;  // Goods, Waiting, Tip
+  List<OrderCellItem> orderInfoContent;
+  Part<Text> coinText, expText, isLandPowerText, leagueScoreText, orderTipText;
+  Part<Object> isLandPowerObj, leagueScoreObj, buffPlane;
+  Part<OrderCountdown> orderChange;
+  Part<Button> sendSelfOrderBtn, sendSelfOrderBtnGray, refreshOrderBtn, helpOtherBtn;
+  Part<CountdownText> sendSelfOrderBtnGrayText;
+  Part<AnimatedButton> askForHelpBtn;
+  FIELDS(orderContent, page, details, orderInfoContent, coinText, expText, isLandPowerText, leagueScoreText,
+         orderTipText, isLandPowerObj, leagueScoreObj, buffPlane, orderChange, sendSelfOrderBtn, sendSelfOrderBtnGray,
+         refreshOrderBtn, helpOtherBtn, sendSelfOrderBtnGrayText, askForHelpBtn)
+
+  void Awake() override;
+  void ShowStart() override;
+  // Reads the orders anew, and chooses one.
+  void Refresh() override;
+
+ private:
+  bool IsOwn() const { return dialogContext.panelType == OrderPanelType::Self; }
+  // Null on an empty board.
+  const ws::UserOrderInfo* Chosen() const;
+  void Choose(int index);
+
+  void ShowCards();
+  void ShowDetails();
+  void ShowTip(std::string_view key);
+  void ShowGoods(const ws::UserOrderInfo& order);
+  void ShowRewards(const ws::UserOrderInfo& order);
+  void ShowSendButton();
+  void ShowAskButton(const ws::UserOrderInfo& order);
+
+  void OnClickOrderCell(int index);
+  void OnClickSendOrderBtn();
+  void SendOrder(int64_t orderId, const std::vector<ItemConf>& bought);
+  void AskHelp();
+  void SendMailTagForFriend();
+  void OnClickOrderChangeBtn();
+  void OnClickHelpOrderBtn();
+
+  std::vector<ws::UserOrderInfo> productList_;  // as the cards stand
+  int orderIndex_ = 0;
+  int64_t lockedOrder_ = 0;  // stays chosen, whatever else calls for the player
+};
+
+}  // namespace game

@@ -1,0 +1,95 @@
+#include "game/orders/RewardCardDialog.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/items/ItemCells.h"
+#include "game/orders/OrderManager.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/production/BuildTimeManager.h"
+#include "game/rules/ItemIds.h"
+#include "game/scene/camera/TheCamera.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+
+VIEW(CardItem, View, "Harbor/CardItem")
+VIEW(RewardCardDialog, UI::Dialog, "RewardCardDialog")
+VIEW(RewardPopBubble, View, "RewardPopBubble")
+
+namespace {
+
+constexpr float kIntervalTime = 0.08f;  // between two cards that are dealt
+// From the tap on a card until it lands, until it sparkles, and from then until it counts as seen.
+constexpr float kLands = 0.6f, kSparkles = 0.834f, kAdmired = 0.3f;
+
+}  // namespace
+
+// --- A card ---
+
+void CardItem::RefreshData(ItemConf reward) {
+  cardItemIcon->sprite = ItemArt::GetItemSprite(reward.id);
+  cardItemName->Set(ItemInfo::GetNameByUnitId(reward.id));
+  cardItemCount->Set(std::to_string(reward.num));
+}
+
+void CardItem::Deal(float delay) {
+  Invoke(delay, [this] {
+    isDealt_ = true;
+    turnOverCardAnim->Play("Deal");
+  });
+}
+
+void CardItem::TurnOverCard(std::function<void()> onSeen) {
+  turnOverCardAnim->onCall.Set([this](const std::string&) { back->SetActive(false), content->SetActive(true); });
+  turnOverCardAnim->SetTrigger("TurnOverCard");
+  Run::Get<TheCamera>().ShakeCamera(kLands);
+  Invoke(kSparkles, [this] { cardItemVFX->Burst(); });
+  Invoke(kSparkles + kAdmired, std::move(onSeen));
+}
+
+// --- The table ---
+
+void RewardCardDialog::ShowDialog(std::function<void()> onClosed) {
+  TrainWindowModule& harbor = GameManager::TrainWindowModule();
+  harbor.isAnim = false;
+  UI::Show<RewardCardDialog>({harbor.departure, std::move(onClosed)});
+}
+
+void RewardCardDialog::ShowStart() {
+  for (const ItemConf& reward : dialogContext.ship.rewards) {
+    auto* card = Run::Get<Views>().Open<CardItem>(cardList);
+    if (!card) break;
+    card->object->name = fmt::format("card{}", cardItems_.size());
+    cardItems_.emplace_back(card);
+    card->RefreshData(reward);
+    card->Deal(kIntervalTime * float(cardItems_.size() + 1));
+    card->drawButton->onClick.Add([this] { TurnNext(); });
+  }
+  ShowWayOut();
+}
+
+void RewardCardDialog::TurnNext() {
+  if (turned_ == cardItems_.size() || !cardItems_[turned_]->IsDealt()) return;
+  cardItems_[turned_++]->TurnOverCard([this] { ++seen_, ShowWayOut(); });
+}
+
+void RewardCardDialog::ShowWayOut() {
+  tip->SetActive(seen_ < cardItems_.size());
+  collectBtn->object->SetActive(seen_ == cardItems_.size());
+}
+
+void RewardCardDialog::Dismiss() { seen_ == cardItems_.size() ? Close() : TurnNext(); }
+
+// The tutorial doesn't keep the player waiting for their first ship.
+void RewardCardDialog::CloseStart() {
+  const ws::UserOrderInfo* ship = GameManager::OrderManager().GetOrderById(dialogContext.ship.orderId);
+  if (dialogContext.ship.isGuide && ship && Waits(*ship))
+    GameManager::BuildTimeManager().ConsumeGemForTime(TimePurchaseType::Order, kHarbor, float(SecondsLeft(*ship)), ship->orderid(), 0);
+}
+
+void RewardPopBubble::SetBubbleData(const std::vector<ItemConf>& rewardList) {
+  for (const ItemConf& reward : rewardList)
+    if (auto* cell = Run::Get<Views>().Open<CommonRewardItem>(popContent)) cell->SetRewardItemInfo(reward.id, reward.num);
+}
+
+}  // namespace game

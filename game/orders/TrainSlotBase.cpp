@@ -1,0 +1,115 @@
+#include "game/orders/TrainSlotBase.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/orders/HarborSlotBubble.h"
+#include "game/orders/OrderHelpModule.h"
+#include "game/orders/OrderShortfall.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/GuideModule.h"
+#include "game/tasks/TaskModule.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+
+VIEW(TrainSlotSelf, View, "Harbor/TrainSlotSelf")
+VIEW(TrainSlotOther, View, "Harbor/TrainSlotOther")
+
+// --- Any crate ---
+
+void TrainSlotBase::SetSlotData(const ws::UserOrderInfo& ship, int index) {
+  orderId_ = ship.orderid();
+  indexSlot_ = index;
+  slot_ = ship.slots(index);
+  placeReward_ = index < ship.placerewardslot_size() ? ship.placerewardslot(index).itemnum() : 0;
+  button->onClick.Set([this] { OnClickItem(); });
+  ShowSlotInfo();
+}
+
+void TrainSlotBase::ShowSlotInfo() {
+  const OrderHelpState help = HelpStateOf(slot_);
+  const bool isLoaded = IsFilled(StateOf(slot_));
+  const int need = slot_.itemnum(), held = isLoaded ? need : GameManager::PlayerData().GetItemNum(slot_.itemid());
+  const bool canLoad = IsOffered() && held >= need;
+  look->SetCurrentState(help >= OrderHelpState::ReapHelp ? "Helped" : isLoaded ? "Loaded" : canLoad ? "Enough" : "Open");
+  requestTag->SetActive(help == OrderHelpState::RequestedHelp);
+  itemIcon->sprite = ItemArt::GetItemSprite(slot_.itemid());
+  numberText->Set(HeldOfNeeded(held, need));
+  rewardText->Set(std::to_string(placeReward_));
+  avatarIcon->sprite = ItemArt::GetAvatarSprite(std::to_string(slot_.userinfo().faceurl()));
+  personNameText->Set(slot_.userinfo().nickname());
+  if (canLoad && GameManager::TaskModule().IsTask(0)) Invoke(0.1f, [this] { TaskJumpArrow(); });
+}
+
+void TrainSlotBase::ShowLoaded() {
+  slot_.set_state(int(OrderCommonState::Product));
+  ShowSlotInfo();
+  box->Play("putinto");
+}
+
+// A task has led the player here: the first crate that they can load opens.
+void TrainSlotBase::TaskJumpArrow() {
+  TaskModule& tasks = GameManager::TaskModule();
+  if (!tasks.IsTask(0)) return;
+  OnClickItem();
+  tasks.isTask = false;
+  tasks.arrowInfo = 0;
+}
+
+void TrainSlotBase::OnClickItem() {
+  if (IsOffered())
+    HarborSlotBubble::Open(*object, *this, {ToItemConf(slot_), orderId_, indexSlot_, HarborStowageState(slot_.state())});
+}
+
+// --- The player's own ---
+
+void TrainSlotSelf::ShowSlotInfo() {
+  TrainSlotBase::ShowSlotInfo();
+  mailTag->object->SetActive(StateOf(slot_) == OrderCommonState::ReapHelp);
+  mailTag->onClick.Set([this] { OnThankfulMail(); });
+}
+
+void TrainSlotSelf::OnClickItem() {
+  if (!IsOffered()) return OnThankfulMail();
+  TrainSlotBase::OnClickItem();
+  if (GuideModule& guide = GameManager::GuideModule(); guide.IsInGuide()) guide.PlayNextGuide();
+}
+
+void TrainSlotSelf::OnStowageClick() {
+  OrderShortfall::BuyFirst({ToItemConf(slot_)}, [self = Ref(this)] {
+    if (self) self->SendTrainSlot();
+  });
+}
+
+void TrainSlotSelf::SendTrainSlot() {
+  if (!IsOffered()) return;  // a friend was faster
+  GameManager::OrderManager().OrderSlotPlace(orderId_, indexSlot_, true, object);
+  ShowLoaded();
+  onFilled.Raise();
+}
+
+void TrainSlotSelf::DealWithAskHelpUpdateLocalData() {
+  if (const ws::UserOrderInfo* ship = GameManager::OrderManager().GetOrderById(orderId_); ship && indexSlot_ < ship->slots_size())
+    SetSlotData(*ship, indexSlot_);
+}
+
+void TrainSlotSelf::OnThankfulMail() {
+  if (StateOf(slot_) != OrderCommonState::ReapHelp) return;
+  EventTipMessage::ShowTipMessage(LanguageHelper::Format("order_help_send_thank_letter_tip", slot_.userinfo().nickname()));
+  GameManager::OrderHelpModule().SendHelpFriendSendGift(orderId_, indexSlot_, OrderType::Train);
+  ShowLoaded();
+  onFilled.Raise();
+}
+
+// --- A friend's ---
+
+void TrainSlotOther::OnStowageClick() {
+  OrderShortfall::BuyFirst({ToItemConf(slot_)}, [self = Ref(this)] {
+    if (!self) return;
+    self->box->Play("putinto");
+    GameManager::OrderHelpModule().HelpHost(self->orderId_, self->indexSlot_);
+  });
+}
+
+}  // namespace game

@@ -1,0 +1,68 @@
+#include "game/orders/TrainWindowModule.h"
+
+#include "engine/core/EventBus.h"
+#include "game/map/BuildDataManager.h"
+#include "game/net/WebsocketClient.h"
+#include "game/orders/OrderManager.h"
+#include "game/orders/RewardCardDialog.h"
+#include "game/orders/TrainVisibilityController.h"
+#include "game/protocol/game/orders.pb.h"
+#include "game/scene/world/Construction.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/GuideModule.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+// --- The server ---
+
+void TrainWindowModule::SendRefreshOrderSlotToSever(int64_t orderId, int slotId) {
+  ws::RefreshOrderSlotReq request;
+  request.set_orderid(orderId);
+  request.set_slotid(slotId);
+  WebsocketClient::SendEvent("order.slot.refresh", request);
+}
+
+void TrainWindowModule::SendEnterHarborOrderPageToSever(int64_t orderId) {
+  ws::EnterHarborOrderPageReq request;
+  request.set_orderid(orderId);
+  WebsocketClient::SendEvent("order.harbor.enter", request);
+}
+
+void TrainWindowModule::OnPushHarborOrderRefreshTime(const ws::PushHarborOrderRefreshTime& message) {
+  PushRefreshRewardCountTimeEvent event;
+  for (const ws::OrderRefreshTime& time : message.orderrefreshlist())
+    event.orderRefreshTime[time.orderid()] = orderRefreshTimeDic_[time.orderid()] = Low32(time.refreshtime());
+  Publish(event);
+}
+
+int TrainWindowModule::GetHarborRefreshTime(int64_t orderId) const {
+  return orderRefreshTimeDic_.contains(orderId) ? orderRefreshTimeDic_.at(orderId) : 0;
+}
+
+// --- A ship leaves ---
+
+TrainVisibilityController* TrainWindowModule::GetTrainVisibilityController() const {
+  const auto* harbor =
+      Run::Get<BuildDataManager>().GetConstruction(GameManager::OrderManager().GetOrderBuildingUid(OrderType::Train));
+  return harbor ? harbor->object->Get<TrainVisibilityController>() : nullptr;
+}
+
+void TrainWindowModule::RunShip(const ws::UserOrderInfo& ship, std::function<void()> action) {
+  if (TrainVisibilityController* ships = GetTrainVisibilityController())
+    ships->RunShip(GameManager::OrderManager().GetOrderIndexById(ship.orderid()));
+  departure = {ship.orderid(), ToItemConfs(ship.rewardslot()), GameManager::GuideModule().IsInGuide()};
+  isAnim = true;
+  Forget(ShowRewardDialog(std::move(action), session_.Token()));
+}
+
+// The window of a new level opens the cards itself, when it is closed by its button.
+Task<> TrainWindowModule::ShowRewardDialog(std::function<void()> action, std::stop_token stop) {
+  const UIModule& ui = GameManager::UIModule();
+  do {
+    co_await Delay(1, stop);
+  } while (isAnim && (ui.IsDialogOpen("UpgradeLevelDialog") || ui.IsDialogOpen("RewardCardDialog")));
+  if (isAnim) RewardCardDialog::ShowDialog(action);
+}
+
+}  // namespace game

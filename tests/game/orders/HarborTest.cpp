@@ -1,0 +1,228 @@
+// The ships, by a player's taps.
+#include "game/events/ProgDataModule.h"
+#include "game/items/CloverChestAnimDialog.h"
+#include "game/items/OrderMaterialPopup.h"
+#include "game/items/ProductSourceDialog.h"
+#include "game/orders/ConfirmCostDialog.h"
+#include "game/orders/HarborDialog.h"
+#include "game/orders/OrderHelpModule.h"
+#include "game/orders/RewardCardDialog.h"
+#include "game/orders/TrainVisibilityController.h"
+#include "game/rules/IslandPlaces.h"
+#include "tests/game/orders/Trader.h"
+#include "server/Calendar.h"
+
+namespace game {
+namespace {
+
+class HarborTest : public Trader {
+ protected:
+  void SetUp() override {
+    Trader::SetUp();
+    Have(kWheat, 5), Have(kEgg, 2);
+    ship = Asking(Order(OrderType::Train, 0), {{kWheat, 3, 2}, {kEgg, 2, 5}, {kWheat, 4, 3}});
+  }
+  void Load(int crate) {
+    Tap(fmt::format("crate{}/button", crate));
+    Tap("HarborSlotBubble/sendBtn");
+  }
+  void TurnCards() {
+    for (int i = 0; i < ship.rewardslot_size(); ++i) Tap("RewardCardDialog/card0/drawButton");
+    Tap("RewardCardDialog/collectBtn");
+  }
+  static Object* Model(int index) { return GameManager::TrainWindowModule().GetTrainVisibilityController()->ShipAt(index); }
+
+  ws::UserOrderInfo ship;
+};
+
+TEST_F(HarborTest, AShipIsLoadedCrateByCrateSailsAndComesBack) {
+  const ItemConf reward = ToItemConf(ship.rewardslot(0));
+  const int had = Count(reward.id);
+  LookAt(places::kBerths[0].place + Vec3(-8, 0, 2));
+  album.Add("harbor-island");
+  Tap("harborBtn");
+  Load(0);
+  Picture("harbor");
+  Load(1);
+  Load(2);
+  Tap("OrderMaterialPopup/buy");
+  EXPECT_EQ(std::vector({Count(kDiamondKey), Count(kWheat), Count(kEgg)}), std::vector({198, 0, 0}));
+  person.PressBack();
+  ASSERT_TRUE(person.WaitFor("RewardCardDialog"));
+  EXPECT_TRUE(person.Sees("HarborDialog")) << "it stays while the ship leaves";
+
+  test.Play(1);
+  person.PressBack();
+  test.Play(1.2);
+  Picture("harbor-cards");
+  EXPECT_FALSE(person.Sees("collectBtn")) << "that has only turned a card";
+  TurnCards();
+  EXPECT_EQ(Count(reward.id), had + reward.num);
+  Picture("harbor-at-sea");
+  Skip(20);
+  EXPECT_FALSE(Model(0)->Active());
+
+  Skip(SecondsLeft(Now(ship)));
+  EXPECT_TRUE(person.Sees("crate3") && Model(0)->Active());
+  EXPECT_FALSE(IsFull(Now(ship)));
+  Tap("HarborDialog/CloseButton");
+  EXPECT_FALSE(person.Sees("HarborDialog"));
+}
+
+TEST_F(HarborTest, AllAtOnceThenHurriedBackAndAChestForIt) {
+  Tap("harborBtn");
+  Tap("oneStowageButton");
+  EXPECT_EQ(person.Read("OrderMaterialPopup/items/0/count"), "2");
+  Tap("OrderMaterialPopup/buy");
+  TurnCards();
+
+  const int gems = Count(kDiamondKey), price = std::stoi(person.Read("trainDelivery/costText"));
+  Tap("trainDelivery/finishBtn");
+  EXPECT_TRUE(person.WaitFor("crate0", 2));
+  EXPECT_EQ(Count(kDiamondKey), gems - price);
+
+  const int coins = Count(kCoinKey);
+  Tap("chest3/button");
+  test.Play(0.6);
+  album.Add("chest-opening");
+  ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog/exitBtn"));
+  Picture("chest-open");
+  Tap("CloverChestAnimDialog/exitBtn");
+  EXPECT_EQ(Count(kCoinKey), coins + 150);
+
+  Skip(server::kDay);
+  EXPECT_EQ(person.Read("progRewardPanel/sliderText"), "0/25");
+}
+
+TEST_F(HarborTest, ADeclinedPurchaseLoadsNothingLater) {
+  Have(kEgg, 0);
+  Tap("harborBtn");
+  Load(1);
+  Tap("OrderMaterialPopup/CloseButton");
+  OrderMaterialPopup::ShowDialog({.itemList = {{kEgg, 2}}});
+  Tap("OrderMaterialPopup/buy");
+  EXPECT_EQ(StateOf(Now(ship).slots(1)), OrderCommonState::Idle);
+}
+
+TEST_F(HarborTest, TheLastCrateIsAFriendsAndTheShipWaitsForTheThanks) {
+  Tap("harborBtn");
+  Load(0), Load(1);
+  Tap("crate2/button");
+  Picture("harbor-bubble");
+  Tap("askHelpBtn");
+  ASSERT_TRUE(person.WaitFor("crate2/mailTag"));
+  Picture("harbor-helped");
+  EXPECT_FALSE(Waits(Now(ship)));
+  Tap("crate2/mailTag");
+  TurnCards();
+  EXPECT_TRUE(Waits(Now(ship)));
+  EXPECT_EQ(Count(kWheat), 2);
+}
+
+TEST_F(HarborTest, ARefusedLoadingLosesNothingAndTheWindowCloses) {
+  Have(kWheat, 7);
+  const std::string before = OfClient();
+  test.server.game.refused["order.slot.multi.place"] = 317;
+  Tap("harborBtn");
+  Tap("oneStowageButton");
+  test.Play(4);
+  EXPECT_EQ(OfClient(), before);
+  Tap("HarborDialog/CloseButton");
+  EXPECT_FALSE(GameManager::UIModule().HasDialogOpen());
+}
+
+TEST_F(HarborTest, TheCardsComeAlsoWhenTheWindowIsTakenAway) {
+  Have(kWheat, 7);
+  Tap("harborBtn");
+  Tap("oneStowageButton");
+  GameManager::UIModule().CloseAllDialogs();
+  TurnCards();
+  EXPECT_TRUE(Waits(Now(ship)));
+}
+
+TEST_F(HarborTest, ASecondShipIsBought) {
+  Have(kCoinKey, 1499);
+  Tap("harborBtn");
+  Tap("unlockBtn");
+  Picture("harbor-buy");
+  Tap("ExtensionPopupDialog/sureBtn");
+  EXPECT_FALSE(Model(1));
+  while (GameManager::UIModule().GetDiaLogCount() > 1) GameManager::UIModule().GetTopDialog()->Close();
+
+  Have(kCoinKey, 1500);
+  Tap("unlockBtn");
+  Tap("ExtensionPopupDialog/sureBtn");
+  EXPECT_TRUE(Model(1));
+  EXPECT_EQ(Count(kCoinKey), 0);
+  EXPECT_FALSE(person.Sees("unlockBtn")) << "the third takes a higher level";
+}
+
+TEST_F(HarborTest, OnAFriendsShipOnlyTheCrateThatAsksOpens) {
+  Repeated<ws::UserOrderInfo> theirs;
+  *theirs.Add() = ship;
+  theirs[0].mutable_slots(1)->set_state(int(OrderCommonState::RequestedHelp));
+  GameManager::OrderHelpModule().UpDataUserOrderDic(theirs);
+  HarborDialog::ShowDialog(HarborPanelType::Other);
+  Tap("crate0/button");
+  EXPECT_FALSE(person.Sees("HarborSlotBubble") || person.Sees("oneStowageButton") || person.Sees("unlockBtn"));
+  Picture("harbor-friend");
+  Tap("crate1/button");
+  EXPECT_TRUE(person.Sees("HarborSlotBubble"));
+}
+
+TEST_F(HarborTest, ACrateIsChangedForGems) {
+  ConfirmCostDialog::ShowDialog(ship.orderid(), 1, GameManager::TrainWindowModule().refreshCost);
+  Picture("harbor-change");
+  Tap("costBtn");
+  EXPECT_NE(Now(ship).slots(1).itemid(), kEgg);
+  EXPECT_EQ(Count(kDiamondKey), 195);
+}
+
+TEST_F(HarborTest, AMaterialsSourceLeadsToTheHarbor) {
+  constexpr int kGlass = 2706;
+  ProductSourceDialog::ShowDialog({kGlass, 1}, [] {});
+  Picture("product-source");
+  Tap("sourceParent/0/jumpButton");
+  ASSERT_TRUE(person.Sees("HarborDialog"));
+  CommonBaseBubble::CreateBubble<RewardPopBubble>(*person.Find("crate0"))->SetBubbleData(ToItemConfs(ship.rewardslot()));
+  Picture("harbor-rewards");
+}
+
+TEST_F(HarborTest, AConfirmationHandsWhatIsShortToASecondWindow) {
+  std::vector<bool> answers;
+  OrderMaterialPopup::ShowDialog({.itemList = {{kEgg, 2, 2}, {kWheat, 5, 8}},
+                                  .onSure = [&](bool isPaid) { answers.push_back(isPaid); },
+                                  .ifNotEnoughPage = false});
+  Picture("materials-confirm");
+  Tap("OrderMaterialPopup/buy");
+  EXPECT_TRUE(answers.empty());
+  Tap("OrderMaterialPopup/buy");
+  EXPECT_EQ(answers, std::vector{true});
+  EXPECT_EQ(Count(kWheat), 8);
+}
+
+TEST_F(HarborTest, ChestsWaitForEachOtherAndCountNothingThatWasGranted) {
+  std::string done;
+  for (const char* name : {"a", "b", "c"})
+    CloverChestAnimDialog::ShowDialog({.rewardList = {{kWheat, 5}}, .action = [&, name] { done += name; }});
+  for (const char* sofar : {"a", "ab", "abc"}) {
+    test.Play(0.5);
+    person.PressBack();
+    EXPECT_EQ(done, sofar);
+  }
+  EXPECT_FALSE(GameManager::UIModule().HasDialogOpen());
+  EXPECT_EQ(Count(kWheat), 5);
+}
+
+TEST(ProgTrackTest, EachStageHasTheSameLengthAndTheLowestThresholdComesFirst) {
+  using enum ProgState;
+  ProgDataItem track{.status = {{10, Claimed}, {30, Claimable}, {90, UnClaimable}}, .stageInfo = {{10}, {30}, {90}}};
+  for (const auto& [prog, fill] : {std::pair{0, 0.f}, {5, 1 / 6.f}, {30, 2 / 3.f}, {60, 5 / 6.f}, {500, 1.f}}) {
+    track.prog = prog;
+    EXPECT_FLOAT_EQ(track.Fill(), fill) << prog;
+  }
+  EXPECT_EQ(std::vector({track.Lowest(Claimable), track.Lowest(UnClaimable), track.Goal()}), std::vector({30, 90, 90}));
+}
+
+}  // namespace
+}  // namespace game

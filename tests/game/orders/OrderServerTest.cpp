@@ -1,0 +1,166 @@
+// What the server makes of orders, and what it refuses.
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "game/protocol/Game.h"
+#include "game/rules/ItemIds.h"
+#include "server/content/Content.h"
+#include "server/features/OrderMaker.h"
+#include "server/neighbours/Neighbour.h"
+#include "tests/SecondPlayer.h"
+#include "tests/TestServer.h"
+#include "tests/Veteran.h"
+#include "server/Calendar.h"
+
+namespace server {
+namespace {
+
+using game::kWheat;
+
+const game::ItemConfData& Item(int id) { return *engine::Run::Get<Content>().items.GetOrDefault(id); }
+
+Order FirstOf(Player& player, OrderType type) {
+  for (const auto& [id, order] : player.Get<Orders>().all)
+    if (order.type == type) return order;
+  return {};
+}
+
+template <class Request>
+Request About(int64_t order) {
+  Request request;
+  request.set_orderid(order);
+  return request;
+}
+
+class OrderServerTest : public testing::Test {
+ protected:
+  OrderServerTest() {
+    test.server.realm.Do([&] { GiveItems(anna.player, {{kWheat, 10}, {game::kDiamondKey, 100}}); });
+  }
+  int64_t Asking(OrderType type, std::vector<OrderGoods> goods) {
+    const int64_t id = FirstOf(anna.player, type).id;
+    test.server.realm.Do([&] { EditOrder(anna.player, id).goods = goods; });
+    return id;
+  }
+
+  TestServer test;
+  SecondPlayer anna{test.server, 12};
+};
+
+TEST(OrderMakerTest, OrdersAskForWhatCanBeMadeEachKindOnceAndPayMoreThanTheWarehouse) {
+  for (const int level : {2, 9, 28}) {
+    TestServer test;
+    SecondPlayer anna(test.server);
+    test.server.realm.Do([&] {
+      MakeVeteran(anna.player, level);
+      std::set<int> open;
+      for (const auto& row : engine::Run::Get<Content>().levels.growConfig.levelConfig)
+        if (row.level <= level) open.insert(row.unlockItems.begin(), row.unlockItems.end());
+
+      OrderMaker make(anna.player);
+      for (int i = 0; i < 100; ++i) {
+        const Order order = i % 2 ? make.Plane() : make.HomeOrder();
+        int worth = 0;
+        for (const OrderGoods& goods : order.goods) {
+          EXPECT_TRUE(open.contains(goods.item)) << goods.item << " at level " << level;
+          worth += Item(goods.item).sellList.front().num * goods.count;
+        }
+        EXPECT_EQ(order.Needs().size(), order.goods.size());
+        EXPECT_GT(Sum(order.rewards)[game::kCoinKey], worth);
+      }
+      const Order first = make.FirstShip();
+      EXPECT_EQ(first.goods.size(), 3u);
+      EXPECT_NO_THROW(PayItems(anna.player, first.Needs()));
+    });
+  }
+}
+
+TEST_F(OrderServerTest, AnOrderIsPaidOnceAndOnlyForAllItsGoods) {
+  auto submit = About<ws::SubmitPlaneOrderReq>(Asking(OrderType::Plane, {{kWheat, CountItem(anna.player, kWheat) + 2}}));
+  const ItemCounts before = AllItems(anna.player);
+  const struct {
+    int item, count, code;
+  } refused[] = {{kWheat, 1, 312}, {kWheat, 999, 209}, {kWheat, 0, 209}, {game::kEgg, 2, 209}};
+  ws::CommonItemInfo& bought = *submit.add_gemexchangeitem();
+  for (const auto [item, count, code] : refused) {
+    bought.set_itemid(item), bought.set_itemcnt(count);
+    EXPECT_EQ(anna.game.Ask("order.plane.submit", submit).code, code) << count << " of " << item;
+  }
+  EXPECT_EQ(AllItems(anna.player), before);
+
+  bought.set_itemid(kWheat), bought.set_itemcnt(2);
+  EXPECT_EQ(anna.game.Ask("order.plane.submit", submit).code, 0);
+  EXPECT_EQ(anna.game.Ask("order.plane.submit", submit).code, 209);
+  EXPECT_EQ(CountItem(anna.player, game::kDiamondKey), before.at(game::kDiamondKey) - 2 * Item(kWheat).diamondCost);
+}
+
+TEST_F(OrderServerTest, WhatWaitsOrIsAtSeaTakesNothingAndAChestPaysOnce) {
+  const int64_t plane = Asking(OrderType::Plane, {{kWheat, 1}});
+  ASSERT_EQ(anna.game.Ask("order.plane.refresh", About<ws::RefreshPlaneOrderReq>(plane)).code, 0);
+  EXPECT_EQ(anna.game.Ask("order.plane.submit", About<ws::SubmitPlaneOrderReq>(plane)).code, 317);
+
+  ws::ProgClaimReq claim;
+  claim.set_progkey("planeTask"), claim.set_claimpg(3), claim.set_sid(kDays.Current());
+  EXPECT_EQ(anna.game.Ask("activity.prog.claim", claim).code, 317);
+  const auto load = About<ws::SlotMuiltPlaceReq>(Asking(OrderType::Train, {{kWheat, 1, 1}, {kWheat, 1, 1}, {kWheat, 1, 1}}));
+  for (const int code : {0, 317}) {
+    EXPECT_EQ(anna.game.Ask("order.slot.multi.place", load).code, code);
+    EXPECT_EQ(anna.game.Ask("activity.prog.claim", claim).code, code);
+  }
+}
+
+TEST_F(OrderServerTest, RequestsForHelpRunOutAndComeBackTheNextDay) {
+  std::vector<int> codes;
+  for (const auto& [id, order] : std::map(anna.player.Get<Orders>().all))
+    if (order.type == OrderType::Plane && codes.size() < 6)
+      codes.push_back(anna.game.Ask("friend.help.launch", About<ws::AskFriendHelpOrderReq>(id)).code);
+  EXPECT_EQ(codes, std::vector({0, 0, 0, 0, 0, 1012}));
+  test.clock.Step(kDay);
+  test.Play(2);
+  EXPECT_EQ(anna.game.Pushes<ws::AskFriendHelpGiftCount>("game.friend.help.info").back().tradeaskremaincount(), 5);
+}
+
+TEST_F(OrderServerTest, ANeighboursRequestIsFilledOnce) {
+  ws::HelpFriendFinishOrderReq help;
+  test.server.realm.Do([&] {
+    for (const Neighbour& neighbour : AllNeighbours()) {
+      for (const auto& [id, order] : test.server.realm.GetPlayer(neighbour.id).Get<Orders>().all) {
+        if (order.state != OrderCommonState::RequestedHelp) continue;
+        help.set_userid(neighbour.id), help.set_orderid(id);
+        return GiveItems(anna.player, order.Needs());
+      }
+    }
+  });
+  EXPECT_EQ(anna.game.Ask("friend.help.submit", help).code, 0);
+  EXPECT_EQ(anna.game.Ask("friend.help.submit", help).code, 10005);
+}
+
+TEST(OrderRestartTest, AShipComesBackThoughTheServerHasSlept) {
+  const std::string file = testing::TempDir() + fmt::format("orders-{}.db", getpid());
+  int player = 0;
+  Order sent;
+  {
+    TestServer test(file);
+    SecondPlayer anna(test.server, 12);
+    player = anna.id;
+    const Order ship = FirstOf(anna.player, OrderType::Train);
+    test.server.realm.Do([&] { GiveItems(anna.player, ship.Needs()); });
+    ASSERT_EQ(anna.game.Ask("order.slot.multi.place", About<ws::SlotMuiltPlaceReq>(ship.id)).code, 0);
+    sent = FirstOf(anna.player, OrderType::Train);
+  }
+  {
+    TestServer test(file);
+    const auto ship = [&] { return FirstOf(test.server.realm.GetPlayer(player), OrderType::Train); };
+    EXPECT_EQ(ship().finish, sent.finish);
+    test.clock.SetUtc(double(sent.finish));
+    test.Play(2);
+    EXPECT_EQ(ship().id, sent.id);
+    EXPECT_EQ(ship().finish, 0);
+    EXPECT_FALSE(ship().Needs().empty());
+  }
+  for (const char* ending : {"", "-wal", "-shm"}) std::filesystem::remove(file + ending);
+}
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,171 @@
+// The cards of the home screen and the trading post's board, by a player's taps.
+#include "game/orders/HomeOrderPanel.h"
+#include "game/orders/OrderHelpModule.h"
+#include "game/orders/PlaneDialog.h"
+#include "game/social/VisitHomeModule.h"
+#include "tests/SecondPlayer.h"
+#include "tests/game/orders/Trader.h"
+
+namespace game {
+namespace {
+
+class PlaneOrdersTest : public Trader {
+ protected:
+  static int Coins(const ws::UserOrderInfo& order) { return CountOf(kCoinKey, order.orderreward()); }
+  static std::string Card(int place, std::string_view part = "card") {
+    return fmt::format("PlaneDialog/orderContent/{}/{}", place, part);
+  }
+  // The first card of the board, chosen.
+  ws::UserOrderInfo OpenOn(std::vector<server::OrderGoods> goods) {
+    const ws::UserOrderInfo order = Asking(Order(OrderType::Plane, 0), goods);
+    Tap("tradingBtn");
+    Tap(Card(0));
+    return order;
+  }
+  size_t HomeCards() const { return person.Find("homeOrderPanel")->GetAllInChildren<HomeOrderItem>().size(); }
+};
+
+TEST_F(PlaneOrdersTest, ACardAtHomeShowsWhatIsMissingAndThenDelivers) {
+  Have(kWheat, 2), Have(kEgg, 4);
+  const ws::UserOrderInfo order = Asking(*HomeOrderPanel::ActiveOrders().front(), {{kWheat, 5}, {kEgg, 1}});
+  ASSERT_EQ(HomeCards(), 3u);
+  const Vec2 card = Box::Of(person.Find("homeOrderPanel")->Children().First())->OnScreen().Center();
+  person.TapAt(card);
+  Picture("orders-home");
+  ASSERT_TRUE(person.Sees("HomeOrderBubble"));
+  EXPECT_EQ(Count(kEgg), 4);
+
+  Have(kWheat, 6);
+  const int coins = Count(kCoinKey);
+  person.TapAt(card);
+  test.Play(1.5);
+  EXPECT_EQ(Count(kWheat), 1);
+  EXPECT_EQ(Count(kCoinKey), coins + Coins(order));
+  EXPECT_EQ(HomeCards(), 2u);
+  Skip(600);
+  EXPECT_EQ(HomeCards(), 3u) << "the next one comes by itself";
+}
+
+TEST_F(PlaneOrdersTest, AnOrderIsSentAndTheNextHasToWaitAMoment) {
+  Have(kWheat, 9);
+  const ws::UserOrderInfo order = OpenOn({{kWheat, 4}});
+  const int coins = Count(kCoinKey);
+  const size_t orders = GameManager::OrderManager().GetOrderList(OrderType::Plane).size();
+  Tap("sendSelfOrderBtn");
+  EXPECT_EQ(Count(kWheat), 5);
+  EXPECT_EQ(Count(kCoinKey), coins + Coins(order));
+  EXPECT_EQ(Now(order).orderid(), 0);
+  EXPECT_EQ(GameManager::OrderManager().GetOrderList(OrderType::Plane).size(), orders);
+
+  const std::string count = person.Read("sendSelfOrderBtnGrayText");
+  Picture("orders-board-cooldown");
+  test.Play(1);
+  EXPECT_NE(person.Read("sendSelfOrderBtnGrayText"), count);
+  EXPECT_TRUE(person.WaitFor("sendSelfOrderBtn", 30));
+}
+
+TEST_F(PlaneOrdersTest, AShortfallIsBoughtOnceAlsoOfGoodsThatComeTwice) {
+  Have(kWheat, 2), Have(kEgg, 3), Have(kMilk, 1);
+  const ws::UserOrderInfo order = OpenOn({{kWheat, 3}, {kEgg, 2}, {kWheat, 4}, {kMilk, 1}});
+  EXPECT_EQ(person.Read("orderInfoContent/2/itemNumText"), "<color=#D0370E>0</color>/4");
+  Picture("orders-board");
+  Tap("sendSelfOrderBtn");
+  Tap("OrderMaterialPopup/CloseButton");
+  EXPECT_EQ(Now(order).orderid(), order.orderid());
+
+  Tap("sendSelfOrderBtn");
+  EXPECT_EQ(person.Read("OrderMaterialPopup/items/0/count"), "5");
+  Tap("OrderMaterialPopup/buy");
+  EXPECT_EQ(Now(order).orderid(), 0);
+  EXPECT_EQ(std::vector({Count(kDiamondKey), Count(kWheat), Count(kEgg)}), std::vector({195, 0, 1}));
+}
+
+TEST_F(PlaneOrdersTest, ADiscardedOrderComesAnewByTimeOrForGems) {
+  const ws::UserOrderInfo order = OpenOn({{kWheat, 999}});
+  Tap("refreshOrderBtn");
+  ASSERT_TRUE(person.Sees("orderChange"));
+  Picture("orders-board-waiting");
+  Skip(SecondsLeft(Now(order)));
+  EXPECT_TRUE(person.Sees("sendSelfOrderBtn"));
+  EXPECT_LT(Now(order).slots(0).itemnum(), 999);
+
+  Tap("refreshOrderBtn");
+  const int price = std::stoi(person.Read("orderChange/costText"));
+  Tap("orderChange/finishBtn");
+  EXPECT_FALSE(Waits(Now(order)));
+  EXPECT_EQ(Count(kDiamondKey), 200 - price);
+}
+
+TEST_F(PlaneOrdersTest, ANeighbourFillsAnOrderAndIsThanked) {
+  Have(kWheat, 1);
+  const ws::UserOrderInfo order = OpenOn({{kWheat, 5}});
+  const int requests = GameManager::OrderHelpModule().GetTradingHelpNumber().first, coins = Count(kCoinKey);
+  Tap("askForHelpBtn");
+  Tap("askForHelpBtn");
+  EXPECT_EQ(GameManager::OrderHelpModule().GetTradingHelpNumber().first, requests - 1);
+
+  ASSERT_TRUE(person.WaitFor(Card(0, "mailTag")));
+  Picture("orders-board-helped");
+  Tap(Card(0, "mailTag"));
+  EXPECT_EQ(StateOf(Now(order)), OrderCommonState::Thankful);
+  Tap("sendSelfOrderBtn");
+  EXPECT_EQ(Count(kWheat), 1);
+  EXPECT_EQ(Count(kCoinKey), coins + Coins(order));
+}
+
+TEST_F(PlaneOrdersTest, WithoutARequestLeftTheOrderIsNotMarked) {
+  GameManager::OrderHelpModule().PushFriendHelpGiftCount({});
+  const ws::UserOrderInfo order = Order(OrderType::Plane, 0);
+  GameManager::OrderHelpModule().SendAskFriendHelpOrder(order.orderid(), 0, OrderType::Plane);
+  EXPECT_EQ(StateOf(Now(order)), OrderCommonState::Idle);
+}
+
+TEST_F(PlaneOrdersTest, AFriendsOrderIsFilledOnTheirBoard) {
+  SecondPlayer anna(test.server, 12);
+  Repeated<ws::UserOrderInfo> hers;
+  test.server.realm.Do([&] {
+    server::Order& order = std::next(anna.player.Edit<server::Orders>().all.begin())->second;
+    order.goods = {{kWheat, 5}};
+    order.state = OrderCommonState::RequestedHelp;
+    server::ListOrders(anna.player, hers);
+  });
+  GameManager::VisitHomeModule().visitPersonInfo.set_userid(std::to_string(anna.id));
+  GameManager::OrderHelpModule().UpDataUserOrderDic(hers);
+  Have(kWheat, 3);
+  const int coins = Count(kCoinKey);
+
+  PlaneDialog::ShowDialog(OrderPanelType::Other);
+  Picture("orders-board-friend");
+  Tap("helpOtherBtn");
+  Tap("OrderMaterialPopup/buy");
+  EXPECT_EQ(std::vector({Count(kDiamondKey), Count(kWheat), Count(kCoinKey)}), std::vector({198, 0, coins + Coins(hers[1])}));
+  EXPECT_TRUE(person.Sees("orderTipText"));
+  EXPECT_EQ(anna.game.Pushes<ws::PushForOrderInfo>("game.order.info").back().userorderinfolist(0).state(), 4);
+}
+
+TEST_F(PlaneOrdersTest, ARefusedOrderComesBackWithItsGoods) {
+  Have(kWheat, 9);
+  const ws::UserOrderInfo order = OpenOn({{kWheat, 4}});
+  const std::string before = OfClient();
+  test.server.game.refused["order.plane.submit"] = 317;
+  Tap("sendSelfOrderBtn");
+  test.Play(2);
+  EXPECT_EQ(OfClient(), before);
+}
+
+TEST_F(PlaneOrdersTest, AnOrderSentOverACutLineIsPaidAtMostOnce) {
+  Have(kWheat, 9);
+  const ws::UserOrderInfo order = OpenOn({{kWheat, 4}});
+  const int coins = Count(kCoinKey);
+  test.Play(0.5);
+  test.web.Cut();
+  person.Tap("sendSelfOrderBtn");
+  if (person.WaitFor("ReConnectDialog", 3)) Tap("ReConnectDialog/confirmButton");
+  test.Play(5);
+  const bool isSent = Now(order).orderid() == 0;
+  EXPECT_EQ(Count(kWheat), isSent ? 5 : 9);
+  EXPECT_EQ(Count(kCoinKey), coins + (isSent ? Coins(order) : 0));
+}
+
+}  // namespace
+}  // namespace game

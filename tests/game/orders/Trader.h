@@ -1,0 +1,77 @@
+// A player of level 12 with orders, at the game.
+#pragma once
+#include <gtest/gtest.h>
+
+#include "game/config/language/LanguageManager.h"
+#include "game/orders/OrderManager.h"
+#include "game/player/NewPlayerData.h"
+#include "game/ui/UIModule.h"
+#include "server/features/Orders.h"
+#include "tests/game/scene/Farm.h"
+
+namespace game {
+
+class Trader : public testing::Test, protected Farm {
+ protected:
+  Trader() : Farm(Level{12}) {}
+
+  void SetUp() override {
+    ASSERT_TRUE(test.PlayToHome());
+    test.Play(2);
+    GameManager::UIModule().CloseAllDialogs();
+    Have(kDiamondKey, 200);
+  }
+  void TearDown() override {
+    test.Play(1);
+    EXPECT_EQ(Differences(), "");
+  }
+
+  // As soon as it is there and has come to rest.
+  void Tap(std::string_view path) {
+    ASSERT_TRUE(person.WaitFor(path));
+    test.Play(0.5);
+    ASSERT_TRUE(person.Tap(path));
+    test.Play(0.3);
+  }
+  void Skip(int seconds) {
+    test.clock.Step(seconds);
+    test.Play(2);
+  }
+  // In both languages.
+  void Picture(const std::string& name) {
+    for (const char* language : {"zh", "en"}) {
+      LanguageManager::SelectLang(language);
+      test.Play(0.4);
+      album.Add(name + "-" + language);
+    }
+  }
+
+  static int Count(int item) { return GameManager::PlayerData().GetItemNum(item); }
+  void Have(int item, int count) {
+    test.server.realm.Do([&] {
+      const int more = count - server::CountItem(ServerPlayer(), item);
+      more > 0 ? server::GiveItems(ServerPlayer(), {{item, more}}) : server::PayItems(ServerPlayer(), {{item, -more}});
+    });
+    test.Play(0.2);
+  }
+
+  static ws::UserOrderInfo Order(OrderType type, size_t place) {
+    return *GameManager::OrderManager().GetOrderList(type).at(place);
+  }
+  static ws::UserOrderInfo Now(const ws::UserOrderInfo& order) {
+    const ws::UserOrderInfo* found = GameManager::OrderManager().GetOrderById(order.orderid());
+    return found ? *found : ws::UserOrderInfo();
+  }
+  // The server has that order ask for those goods instead.
+  ws::UserOrderInfo Asking(const ws::UserOrderInfo& order, std::vector<server::OrderGoods> goods) {
+    test.server.realm.Do([&] {
+      server::Order& own = server::EditOrder(ServerPlayer(), order.orderid());
+      own.goods = goods;
+      server::TellOrder(ServerPlayer(), own);
+    });
+    test.Play(0.2);
+    return Now(order);
+  }
+};
+
+}  // namespace game

@@ -4,6 +4,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/View.h"
 #include "engine/ui/state/StateRoot.h"
 #include "game/orders/Orders.h"
 

@@ -4,9 +4,9 @@
 #include "engine/ui/Layout.h"
 #include "game/orders/HarborDialog.h"
 #include "game/orders/PlaneDialog.h"
+#include "server/Calendar.h"
 #include "server/features/OrderMaker.h"
 #include "tests/TestGame.h"
-#include "server/Calendar.h"
 
 namespace game {
 namespace {
@@ -35,7 +35,8 @@ BENCHMARK(GenerateAnOrder)->Unit(benchmark::kMicrosecond)->Iterations(2000);
 // Limit: 2 ms.
 void RebuildABoardOf12(benchmark::State& state) {
   Trader trader;
-  if (GameManager::OrderManager().GetOrderList(OrderType::Plane).size() != 12) return state.SkipWithError("not 12 orders");
+  if (GameManager::OrderManager().GetOrderList(OrderType::Plane).size() != 12)
+    return state.SkipWithError("not 12 orders");
   PlaneDialog* board = UI::Show<PlaneDialog>({});
   for (auto _ : state) {
     board->Refresh();

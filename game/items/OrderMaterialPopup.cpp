@@ -2,22 +2,22 @@
 
 #include "engine/core/EventBus.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/minigames/IslandModule.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/Prices.h"
 #include "game/player/ResourcesAddEvent.h"
 #include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/player/catalogue/ItemJumps.h"
 #include "game/player/warehouse/CheckStashModule.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/shop/JumpStoreDialog.h"
-#include "game/social/VisitHomeModule.h"
-#include "game/ui/UIUtil.h"
-#include "game/minigames/IslandModule.h"
-#include "game/player/catalogue/ItemInfo.h"
-#include "game/ui/UIModule.h"
 #include "game/shop/RechargeStoreModule.h"
+#include "game/social/VisitHomeModule.h"
+#include "game/ui/UIModule.h"
+#include "game/ui/UIUtil.h"
 
 namespace game {
 
@@ -54,7 +54,8 @@ void OrderMaterialSlot::SetSlotInfo(ItemConf item) {
 
 void OrderMaterialSlot::SetSlotInfo(int itemId, int held, int needed, bool ifChangeColor) {
   SetSlotInfo({itemId, held});
-  count->Set((ifChangeColor ? Phrase::Colored("red", count->text) : count->text) + fmt::format("/{}", needed));
+  count->Set((ifChangeColor ? Phrase::Colored("red", count->text) : count->text) +
+             fmt::format("/{}", needed));
 }
 
 // --- The window ---
@@ -73,7 +74,8 @@ void OrderMaterialPopup::ShowStart() {
     buy->text = LanguageHelper::Text("material_popup_confirm");
     UIUtil::WidenFor(*this, *items, static_cast<int>(dialogContext.itemList.size()));
     return items.Show(dialogContext.itemList, [](OrderMaterialSlot& slot, const OrderMaterialItemData& item) {
-      slot.SetSlotInfo(item.itemID, item.currentNumber, item.needNumber, item.currentNumber < item.needNumber);
+      slot.SetSlotInfo(item.itemID, item.currentNumber, item.needNumber,
+                       item.currentNumber < item.needNumber);
     });
   }
   const std::vector<ItemConf> goods = Goods();
@@ -138,7 +140,8 @@ void OrderMaterialPopup::Confirm() {
                                  .onSure = dialogContext.onSure,
                                  .multiMaterial = dialogContext.multiMaterial};
   for (const OrderMaterialItemData& item : dialogContext.itemList)
-    if (item.currentNumber < item.needNumber) rest.itemList.push_back({item.itemID, item.needNumber - item.currentNumber});
+    if (item.currentNumber < item.needNumber)
+      rest.itemList.push_back({item.itemID, item.needNumber - item.currentNumber});
   Close();
   if (!rest.itemList.empty())
     ShowDialog(std::move(rest));

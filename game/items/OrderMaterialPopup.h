@@ -8,8 +8,8 @@
 #include "engine/ui/ListView.h"
 #include "game/config/records/ItemConf.h"
 #include "game/items/CostButton.h"
-#include "game/ui/Dialog.h"
 #include "game/shop/DollarGiftItem.h"
+#include "game/ui/Dialog.h"
 
 namespace game {
 
@@ -42,7 +42,7 @@ class OrderMaterialSlot : public View {
  public:
   Part<Image> icon;
   Part<Text> count;
-  Part<Button> cell;  // leads to where it comes from
+  Part<Button> cell;     // leads to where it comes from
   Part<Object> moveOut;  // some of it waits in the temporary store
   FIELDS(icon, count, cell, moveOut)
 

@@ -43,7 +43,8 @@ void SourceItem::SetSourceItem(ItemSourceType type, int itemId) {
                   [] { StashDialog::ShowDialog(StashType::TemporarilyStash); });
     case ItemSourceType::Product:
       return Show(ItemArt::GetItemSprite(makers.empty() ? itemId : makers.front()),
-                  LanguageHelper::Text(ItemJumps::JumpLabel(itemId)), [itemId] { ItemJumps::JumpToTar(itemId); });
+                  LanguageHelper::Text(ItemJumps::JumpLabel(itemId)),
+                  [itemId] { ItemJumps::JumpToTar(itemId); });
     case ItemSourceType::Activity:
       return Show("calendar", LanguageHelper::Text("product_source_activity"),
                   [] { GameManager::UIModule().ShowDialogByName("ActivityDialog"); });
@@ -64,7 +65,8 @@ void ProductSourceDialog::ShowStart() {
   itemIcon->sprite = ItemArt::GetItemSprite(id);
   itemName->Set(ItemInfo::GetNameByUnitId(id));
   stashNumber->Set(LanguageHelper::Format("product_source_stash", GameManager::PlayerData().GetItemNum(id)));
-  sourceParent.Show(SourcesOf(id), [id](SourceItem& row, ItemSourceType type) { row.SetSourceItem(type, id); });
+  sourceParent.Show(SourcesOf(id),
+                    [id](SourceItem& row, ItemSourceType type) { row.SetSourceItem(type, id); });
   buyBtn->interactable = bool(dialogContext.buyAction);
   if (dialogContext.buyAction) buyBtn->onClick.Add(dialogContext.buyAction);
 }

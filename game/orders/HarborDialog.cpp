@@ -14,9 +14,11 @@ VIEW(HarborDialog, UI::Dialog, "TrainWindow")
 
 void HarborDialog::ShowStart() {
   page->SetCurrentState(dialogContext.pageType);
-  buffShip->SetActive(IsOwn() && GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::GoldenPassModule));
+  buffShip->SetActive(
+      IsOwn() && GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::GoldenPassModule));
   if (IsOwn()) ShowOwnPage();
-  for (HarborItem* berth : harborItems) subscriptions_ += berth->onChange.Subscribe([this] { SetTrainInfo(); });
+  for (HarborItem* berth : harborItems)
+    subscriptions_ += berth->onChange.Subscribe([this] { SetTrainInfo(); });
   Listen<ws::UserOrderInfo>([this] { SetTrainInfo(); });
   Listen<OrderHelpPanelChange>([this] { SetTrainInfo(); });
   Listen<PlayerDataChangeEvent>([this] { SetTrainInfo(); });
@@ -27,7 +29,8 @@ void HarborDialog::ShowOwnPage() {
   progRewardPanel->RefreshChestSlider(ProgKey::planeTask);
   CountDownTheDay();
   buildCoin->onClick.Add([this] {
-    auto* bubble = CommonBaseBubble::CreateBubble<CommonItemBubble>(*buildCoin->object, CommonBaseBubble::Side::Down);
+    auto* bubble =
+        CommonBaseBubble::CreateBubble<CommonItemBubble>(*buildCoin->object, CommonBaseBubble::Side::Down);
     if (bubble) bubble->SetBubbleData(kMaterialCoinKey);
   });
   // Here the player sees the ship that they may buy.
@@ -36,18 +39,21 @@ void HarborDialog::ShowOwnPage() {
 }
 
 void HarborDialog::CountDownTheDay() {
-  dayTaskTimeText->Until(DateUtil::GetDateTime(DateUtil::StartTimeOfDay(DateUtil::Tomorrow())), [this] { CountDownTheDay(); });
+  dayTaskTimeText->Until(DateUtil::GetDateTime(DateUtil::StartTimeOfDay(DateUtil::Tomorrow())),
+                         [this] { CountDownTheDay(); });
 }
 
 void HarborDialog::SetTrainInfo() {
   const OrderList ships = IsOwn() ? GameManager::OrderManager().GetOrderList(OrderType::Train)
                                   : GameManager::OrderHelpModule().GetHelpOrderList(OrderType::Train);
-  for (size_t i = 0; i < harborItems.size(); ++i) harborItems[i]->SetHarborItemState(ships, int(i), dialogContext.pageType);
+  for (size_t i = 0; i < harborItems.size(); ++i)
+    harborItems[i]->SetHarborItemState(ships, int(i), dialogContext.pageType);
   buildCoinText->Set(std::to_string(GameManager::PlayerData().CurrencyTypeMaterialCoin()));
 }
 
 bool HarborDialog::IsCanOnClick() const {
-  return std::ranges::none_of(harborItems, [](const HarborItem* berth) { return berth->SendAnimPlayState(); });
+  return std::ranges::none_of(harborItems,
+                              [](const HarborItem* berth) { return berth->SendAnimPlayState(); });
 }
 
 void HarborDialog::Dismiss() {

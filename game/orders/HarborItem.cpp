@@ -37,13 +37,16 @@ void HarborItem::Awake() {
   trainDelivery->onBought.Add([this] { EndFreshData(); });
   unlockBtn->onClick.Add([this] {
     const int coins = GameManager::OrderManager().GetUnlockCostAndLevel().coins;
-    ExtensionPopupDialog::ShowDialog(LanguageHelper::Format("expand_cost", coins), index_, [self = Ref(this)](int, bool isSure) {
-      if (self && isSure) self->UnlockTrain();
-    });
+    ExtensionPopupDialog::ShowDialog(LanguageHelper::Format("expand_cost", coins), index_,
+                                     [self = Ref(this)](int, bool isSure) {
+                                       if (self && isSure) self->UnlockTrain();
+                                     });
   });
 }
 
-const ws::UserOrderInfo* HarborItem::Order() const { return GameManager::OrderManager().GetOrderById(orderId_); }
+const ws::UserOrderInfo* HarborItem::Order() const {
+  return GameManager::OrderManager().GetOrderById(orderId_);
+}
 
 // --- What is shown ---
 
@@ -58,7 +61,8 @@ void HarborItem::SetHarborItemState(const OrderList& ships, int index, HarborPan
 
   if (state == CanUnLock) return ShowOffer();
   if (state == NoUnLock)
-    return ShowLocked(LanguageHelper::Text(page == HarborPanelType::Self ? "harbor_unlock_before" : "Friend_not_unlock_ship"));
+    return ShowLocked(LanguageHelper::Text(page == HarborPanelType::Self ? "harbor_unlock_before"
+                                                                         : "Friend_not_unlock_ship"));
   const ws::UserOrderInfo& order = *ships[size_t(index)];
   orderId_ = order.orderid();
   if (state == Send) return trainDelivery->SetTimeNum(order);
@@ -89,7 +93,8 @@ void HarborItem::ShowCrates(const ws::UserOrderInfo& order, bool popUp) {
 
 void HarborItem::ShowOffer() {
   const auto [coins, level] = GameManager::OrderManager().GetUnlockCostAndLevel();
-  if (GameManager::PlayerData().Level() < level) return ShowLocked(LanguageHelper::Format("unlock_lv", level));
+  if (GameManager::PlayerData().Level() < level)
+    return ShowLocked(LanguageHelper::Format("unlock_lv", level));
   priceText->Set(std::to_string(coins));
 }
 
@@ -166,7 +171,8 @@ void HarborItem::EndFreshData() {
 
 void HarborItem::UnlockTrain() {
   OrderManager& orders = GameManager::OrderManager();
-  const int missing = GameManager::PlayerData().DifferNumByIdAndNum(kCoinKey, orders.GetUnlockCostAndLevel().coins);
+  const int missing =
+      GameManager::PlayerData().DifferNumByIdAndNum(kCoinKey, orders.GetUnlockCostAndLevel().coins);
   if (missing > 0) return JumpStoreDialog::ShowDialog(ShopItemType::Gold, missing);
   orders.UnlockNextOrder(orders.GetOrderBuildingUid(OrderType::Train));
 }

@@ -35,17 +35,21 @@ void HomeOrderBubble::SetBubbleData(const ws::UserOrderInfo& order) {
     if (auto* row = Run::Get<Views>().Open<HomeOrderBubbleSlot>(orderSlotInfoParent))
       row->SetData(need, [this] { CloseBubble(); });
   for (const ItemConf& reward : ToItemConfs(order.orderreward()))
-    if (auto* cell = Run::Get<Views>().Open<CommonRewardItem>(rewardParent)) cell->SetRewardItemInfo(reward.id, reward.num);
+    if (auto* cell = Run::Get<Views>().Open<CommonRewardItem>(rewardParent))
+      cell->SetRewardItemInfo(reward.id, reward.num);
 
-  goBtn->text = LanguageHelper::Text(OrderManager::IsMeetCondition(order.slots()) ? "tradingpost_button2" : "go");
+  goBtn->text =
+      LanguageHelper::Text(OrderManager::IsMeetCondition(order.slots()) ? "tradingpost_button2" : "go");
   goBtn->onClick.Set([this, needs] { SendOrder(needs); });
-  if (GameManager::GuideModule().IsGuideUnDo(HomeOrderItem::kGuideGetTrading)) HomeOrderItem::AddArrow(*goBtn->object);
+  if (GameManager::GuideModule().IsGuideUnDo(HomeOrderItem::kGuideGetTrading))
+    HomeOrderItem::AddArrow(*goBtn->object);
 }
 
 // Delivering is the card's part: this only leads to what is missing.
 void HomeOrderBubble::SendOrder(std::vector<ItemConf> needs) {
   CloseBubble();
-  std::erase_if(needs, [](const ItemConf& need) { return GameManager::PlayerData().GetItemNum(need.id) >= need.num; });
+  std::erase_if(
+      needs, [](const ItemConf& need) { return GameManager::PlayerData().GetItemNum(need.id) >= need.num; });
   if (!needs.empty()) ItemJumps::GetItemJump(needs);
   GameManager::NewGuideModule().EndGuide(HomeOrderItem::kGuideGetTrading);
 }

@@ -44,7 +44,8 @@ void HomeOrderItem::SetData(const ws::UserOrderInfo& order) {
   orderId_ = order.orderid();
   button->onClick.Set([this] { OnClickBubble(); });
   coinCountText->Set(std::to_string(CountOf(kCoinKey, order.orderreward())));
-  look->SetCurrentState(OrderManager::IsMeetCondition(order.slots()) || IsHelped(StateOf(order)) ? "EnoughAnim" : "Empty");
+  look->SetCurrentState(
+      OrderManager::IsMeetCondition(order.slots()) || IsHelped(StateOf(order)) ? "EnoughAnim" : "Empty");
 
   // The ring is about the last of them, and so about something that is missing.
   std::vector<ItemConf> goods = ToItemConfs(order.slots());
@@ -78,7 +79,8 @@ void HomeOrderItem::DestroyAnim(std::function<void()> onGone) {
 bool HomeOrderItem::TriggerGuide() {
   const GuideModule& guide = GameManager::GuideModule();
   if (animNode->Find(kArrow)) return true;
-  const bool isReady = look->CurrentStateName() == "EnoughAnim", knowsGetting = !guide.IsGuideUnDo(kGuideGetTrading);
+  const bool isReady = look->CurrentStateName() == "EnoughAnim",
+             knowsGetting = !guide.IsGuideUnDo(kGuideGetTrading);
   const bool isDue = isReady ? knowsGetting && guide.IsGuideUnDo(kGuideSubTrading) : !knowsGetting;
   if (!isDue || guide.IsGuideUnDo(kFirstOrderGuide)) return false;
   GameManager::NewGuideModule().TriggerGuide(isReady ? kGuideSubTrading : kGuideGetTrading);

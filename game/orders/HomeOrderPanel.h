@@ -30,7 +30,8 @@ class HomeOrderItem : public View {
   Part<RingProcess> ringProcess;
   Part<Text> coinCountText;
   Part<Sparkles> downVfx;
-  FIELDS(look, kinds, animNode, button, oneIcon, towItemIcon1, towItemIcon2, ringProcess, coinCountText, downVfx)
+  FIELDS(look, kinds, animNode, button, oneIcon, towItemIcon1, towItemIcon2, ringProcess, coinCountText,
+         downVfx)
 
   void SetData(const ws::UserOrderInfo& order);
   void SlideIn();

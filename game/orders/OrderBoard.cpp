@@ -43,7 +43,8 @@ bool HasJustLearnedToCollect() {
 
 bool OrderBoard::GetIsPlayGuide(int guideId) {
   const GuideModule& guide = GameManager::GuideModule();
-  return guide.IsGuideUnDo(guideId) && GameManager::PlayerData().Level() >= guide.GetGuideUnlockLevel(guideId);
+  return guide.IsGuideUnDo(guideId) &&
+         GameManager::PlayerData().Level() >= guide.GetGuideUnlockLevel(guideId);
 }
 
 bool OrderBoard::OrderIsSend(const ws::UserOrderInfo& order) {
@@ -67,21 +68,25 @@ OrderList OrderBoard::OwnOrders() {
 
 int OrderBoard::Suggested(const OrderList& own) {
   if (GameManager::GuideModule().IsInGuide(kFriendAssistanceGuide)) return 0;
-  if (const int index = IndexOf(own, IsShort); index >= 0 && GetIsPlayGuide(kFriendAssistanceGuide)) return index;
+  if (const int index = IndexOf(own, IsShort); index >= 0 && GetIsPlayGuide(kFriendAssistanceGuide))
+    return index;
   return IndexOf(own, [](const ws::UserOrderInfo& order) { return OrderIsSend(order) && !WasHelped(order); });
 }
 
 int OrderBoard::SuggestedToHelper(const OrderList& others) {
-  return IndexOf(others, [](const ws::UserOrderInfo& order) { return StateOf(order) == OrderCommonState::RequestedHelp; });
+  return IndexOf(others, [](const ws::UserOrderInfo& order) {
+    return StateOf(order) == OrderCommonState::RequestedHelp;
+  });
 }
 
 void OrderBoard::StartGuides(const OrderList& orders) {
-  const bool canFillAny =
-      std::ranges::any_of(orders, [](const auto* order) { return OrderManager::IsMeetCondition(order->slots()); });
+  const bool canFillAny = std::ranges::any_of(
+      orders, [](const auto* order) { return OrderManager::IsMeetCondition(order->slots()); });
   const bool lacksAny = IndexOf(orders, IsShort) >= 0;
   if (lacksAny && GetIsPlayGuide(kFriendAssistanceGuide))
     GameManager::GuideModule().PlayGuide(kFriendAssistanceGuide, true);
-  if (!canFillAny && GetIsPlayGuide(kDeleteOrderGuide)) GameManager::GuideModule().PlayGuide(kDeleteOrderGuide, true);
+  if (!canFillAny && GetIsPlayGuide(kDeleteOrderGuide))
+    GameManager::GuideModule().PlayGuide(kDeleteOrderGuide, true);
 }
 
 }  // namespace game

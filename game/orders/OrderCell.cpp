@@ -41,7 +41,8 @@ void OrderCellItem::RefreshCellItem(ItemConf needed, int available, OrderPanelTy
   sureBtn->SetActive(available >= needed.num);
   cell->interactable = page == OrderPanelType::Self;
   cell->onClick.Set([this, itemId = needed.id] {
-    if (auto* bubble = CommonBaseBubble::CreateBubble<TradingItemBubble>(*object)) bubble->SetBubbleData(itemId);
+    if (auto* bubble = CommonBaseBubble::CreateBubble<TradingItemBubble>(*object))
+      bubble->SetBubbleData(itemId);
   });
 }
 

@@ -20,8 +20,8 @@ class OrderCell : public View {
   Part<Image> goodsIcon, scoreIcon, avatarIcon;
   Part<Text> coinText, exText, personNameText;
   Part<Object> finishIcon, requestTag, activityTag;
-  FIELDS(look, choice, card, mailTag, goodsIcon, scoreIcon, avatarIcon, coinText, exText, personNameText, finishIcon,
-         requestTag, activityTag)
+  FIELDS(look, choice, card, mailTag, goodsIcon, scoreIcon, avatarIcon, coinText, exText, personNameText,
+         finishIcon, requestTag, activityTag)
 
   void RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelType page, bool isChosen);
   // It has just been chosen.

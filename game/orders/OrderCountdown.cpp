@@ -19,13 +19,14 @@ void OrderCountdown::SetTimeNum(const ws::UserOrderInfo& order) {
 
 void OrderCountdown::Update() {
   const int left = SecondsLeft(order_);
-  if (std::exchange(pricedSeconds_, left) != left) costButton->SetBtnCostLabel(Prices::GetTimeDiamondCost(left));
+  if (std::exchange(pricedSeconds_, left) != left)
+    costButton->SetBtnCostLabel(Prices::GetTimeDiamondCost(left));
 }
 
 void OrderCountdown::FinishNow() {
   const int64_t building = GameManager::OrderManager().GetOrderBuildingUid(OrderType(order_.ordertype()));
-  finishBtn->busy = GameManager::BuildTimeManager().ConsumeGemForTime(TimePurchaseType::Order, building,
-                                                                      float(SecondsLeft(order_)), order_.orderid(), 0);
+  finishBtn->busy = GameManager::BuildTimeManager().ConsumeGemForTime(
+      TimePurchaseType::Order, building, float(SecondsLeft(order_)), order_.orderid(), 0);
   if (finishBtn->busy) onBought.Raise();
 }
 

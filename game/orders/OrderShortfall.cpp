@@ -18,7 +18,8 @@ void Offer(const std::vector<ItemConf>& missing, bool buysItself, std::function<
 
 }  // namespace
 
-void OrderShortfall::BuyWithRequest(const std::vector<ItemConf>& needs, std::function<void(const std::vector<ItemConf>&)> action) {
+void OrderShortfall::BuyWithRequest(const std::vector<ItemConf>& needs,
+                                    std::function<void(const std::vector<ItemConf>&)> action) {
   const std::vector<ItemConf> missing = Shortfall(needs);
   Offer(missing, false, [action, missing] { action(missing); });
 }

@@ -44,7 +44,9 @@ void PlaneDialog::Awake() {
   helpOtherBtn->onClick.Add([this] { OnClickHelpOrderBtn(); });
   orderChange->onOver.Add([this] { Refresh(); });
   orderChange->onBought.Add([this] { lockedOrder_ = Chosen()->orderid(); });
-  sendSelfOrderBtnGrayText->format = [](int seconds) { return LanguageHelper::Format("order_send_cooldown", seconds); };
+  sendSelfOrderBtnGrayText->format = [](int seconds) {
+    return LanguageHelper::Format("order_send_cooldown", seconds);
+  };
 }
 
 void PlaneDialog::ShowStart() {
@@ -98,7 +100,8 @@ void PlaneDialog::ShowDetails() {
   const ws::UserOrderInfo* order = Chosen();
   if (!order) return ShowTip("order_board_empty");
   if (!IsOwn() && IsHelped(StateOf(*order))) return ShowTip("order_help_request_helped_tip");
-  if (!IsOwn() && HelpStateOf(*order) == OrderHelpState::NoRequestHelp) return ShowTip("order_help_no_request_tip");
+  if (!IsOwn() && HelpStateOf(*order) == OrderHelpState::NoRequestHelp)
+    return ShowTip("order_help_no_request_tip");
   if (Waits(*order)) {
     details->SetCurrentState("Waiting");
     return orderChange->SetTimeNum(*order);
@@ -124,7 +127,9 @@ void PlaneDialog::ShowGoods(const ws::UserOrderInfo& order) {
     goods.emplace_back(need, IsHelped(StateOf(order)) ? need.num : left);
     claimed[need.id] += need.num;
   }
-  orderInfoContent->columns = std::clamp(int(goods.size()), 1, 3);
+  constexpr int kInARow = 3, kHalfARow = 90;
+  orderInfoContent->columns = std::clamp(int(goods.size()), 1, kInARow);
+  orderInfoContent->margin = goods.size() <= kInARow ? kHalfARow : 0;
   orderInfoContent.Show(goods, [this](OrderCellItem& cell, const std::pair<ItemConf, int>& one) {
     cell.RefreshCellItem(one.first, one.second, dialogContext.panelType);
   });
@@ -138,7 +143,8 @@ void PlaneDialog::ShowRewards(const ws::UserOrderInfo& order) {
   isLandPowerObj->SetActive(power > 0);
   isLandPowerText->Set(std::to_string(power));
   leagueScoreObj->SetActive(power == 0 && leagues.CheckShowResidentLeagueMatchScore());
-  leagueScoreText->Set(std::to_string(leagues.GetScoreRewardByItem(LeagueMatchType::Order, ToItemConfs(order.slots())).num));
+  leagueScoreText->Set(
+      std::to_string(leagues.GetScoreRewardByItem(LeagueMatchType::Order, ToItemConfs(order.slots())).num));
 }
 
 void PlaneDialog::ShowSendButton() {
@@ -158,8 +164,8 @@ void PlaneDialog::ShowAskButton(const ws::UserOrderInfo& order) {
   askForHelpBtn->object->SetActive(IsOpen(UnlockModuleType::OrderHelp));
   askForHelpBtn->text = LanguageHelper::Format("order_request_help_number", label);
   askForHelpBtn->interactable = !hasAsked && remaining > 0;
-  askForHelpBtn->DisActiveTipInteractLabel =
-      LanguageHelper::Text(hasAsked ? "order_help_tradingpost_asked_toast" : "order_help_tradingpost_limit_toast");
+  askForHelpBtn->DisActiveTipInteractLabel = LanguageHelper::Text(
+      hasAsked ? "order_help_tradingpost_asked_toast" : "order_help_tradingpost_limit_toast");
 }
 
 // --- What the player does ---
@@ -176,18 +182,20 @@ void PlaneDialog::OnClickSendOrderBtn() {
     return EventTipMessage::ShowTipMessage(LanguageHelper::Text("order_send_wait"));
   const ws::UserOrderInfo& order = *Chosen();
   if (IsHelped(StateOf(order))) return SendOrder(order.orderid(), {});
-  OrderShortfall::BuyWithRequest(ToItemConfs(order.slots()), [self = Ref(this), id = order.orderid()](const auto& bought) {
-    if (self) self->SendOrder(id, bought);
-  });
+  OrderShortfall::BuyWithRequest(ToItemConfs(order.slots()),
+                                 [self = Ref(this), id = order.orderid()](const auto& bought) {
+                                   if (self) self->SendOrder(id, bought);
+                                 });
 }
 
 void PlaneDialog::SendOrder(int64_t orderId, const std::vector<ItemConf>& bought) {
   OrderManager& orders = GameManager::OrderManager();
   const ws::UserOrderInfo* order = orders.GetOrderById(orderId);
   if (!order) return;
-  EventTipMessage::ShowTipMessage(IsHelped(StateOf(*order))
-                                      ? LanguageHelper::Format("order_help_send_order_tip", order->userinfo().nickname())
-                                      : LanguageHelper::Text("tradingpost_sent_toast"));
+  EventTipMessage::ShowTipMessage(
+      IsHelped(StateOf(*order))
+          ? LanguageHelper::Format("order_help_send_order_tip", order->userinfo().nickname())
+          : LanguageHelper::Text("tradingpost_sent_toast"));
   orders.UpdateOrderSendCdTime();
   orders.SubmitPlaneOrder(orderId, bought, coinText->object);
   TradingPostBuildAnim::SendTradingPostBuildWorkAnimEvent(true);
@@ -212,7 +220,8 @@ void PlaneDialog::SendMailTagForFriend() {
   if (HelpStateOf(order) != OrderHelpState::ReapHelp) return;
   lockedOrder_ = order.orderid();
   GameManager::OrderHelpModule().SendHelpFriendSendGift(order.orderid(), 0, OrderType::Plane);
-  EventTipMessage::ShowTipMessage(LanguageHelper::Format("order_help_send_thank_letter_tip", order.userinfo().nickname()));
+  EventTipMessage::ShowTipMessage(
+      LanguageHelper::Format("order_help_send_thank_letter_tip", order.userinfo().nickname()));
   Refresh();
   AdvanceGuide();
 }

@@ -31,8 +31,8 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   Part<CountdownText> sendSelfOrderBtnGrayText;
   Part<AnimatedButton> askForHelpBtn;
   FIELDS(orderContent, page, details, orderInfoContent, coinText, expText, isLandPowerText, leagueScoreText,
-         orderTipText, isLandPowerObj, leagueScoreObj, buffPlane, orderChange, sendSelfOrderBtn, sendSelfOrderBtnGray,
-         refreshOrderBtn, helpOtherBtn, sendSelfOrderBtnGrayText, askForHelpBtn)
+         orderTipText, isLandPowerObj, leagueScoreObj, buffPlane, orderChange, sendSelfOrderBtn,
+         sendSelfOrderBtnGray, refreshOrderBtn, helpOtherBtn, sendSelfOrderBtnGrayText, askForHelpBtn)
 
   void Awake() override;
   void ShowStart() override;

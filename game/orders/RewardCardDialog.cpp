@@ -40,7 +40,8 @@ void CardItem::Deal(float delay) {
 }
 
 void CardItem::TurnOverCard(std::function<void()> onSeen) {
-  turnOverCardAnim->onCall.Set([this](const std::string&) { back->SetActive(false), content->SetActive(true); });
+  turnOverCardAnim->onCall.Set(
+      [this](const std::string&) { back->SetActive(false), content->SetActive(true); });
   turnOverCardAnim->SetTrigger("TurnOverCard");
   Run::Get<TheCamera>().ShakeCamera(kLands);
   Invoke(kSparkles, [this] { cardItemVFX->Burst(); });
@@ -84,12 +85,14 @@ void RewardCardDialog::Dismiss() { seen_ == cardItems_.size() ? Close() : TurnNe
 void RewardCardDialog::CloseStart() {
   const ws::UserOrderInfo* ship = GameManager::OrderManager().GetOrderById(dialogContext.ship.orderId);
   if (dialogContext.ship.isGuide && ship && Waits(*ship))
-    GameManager::BuildTimeManager().ConsumeGemForTime(TimePurchaseType::Order, kHarbor, float(SecondsLeft(*ship)), ship->orderid(), 0);
+    GameManager::BuildTimeManager().ConsumeGemForTime(TimePurchaseType::Order, kHarbor,
+                                                      float(SecondsLeft(*ship)), ship->orderid(), 0);
 }
 
 void RewardPopBubble::SetBubbleData(const std::vector<ItemConf>& rewardList) {
   for (const ItemConf& reward : rewardList)
-    if (auto* cell = Run::Get<Views>().Open<CommonRewardItem>(popContent)) cell->SetRewardItemInfo(reward.id, reward.num);
+    if (auto* cell = Run::Get<Views>().Open<CommonRewardItem>(popContent))
+      cell->SetRewardItemInfo(reward.id, reward.num);
 }
 
 }  // namespace game

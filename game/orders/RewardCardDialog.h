@@ -23,7 +23,8 @@ class CardItem : public View {
   Part<Image> cardIcon, cardItemIcon;  // on the back, and on the face
   Part<Text> cardItemName, cardItemCount;
   Part<Sparkles> cardItemVFX;
-  FIELDS(drawButton, turnOverCardAnim, back, content, cardIcon, cardItemIcon, cardItemName, cardItemCount, cardItemVFX)
+  FIELDS(drawButton, turnOverCardAnim, back, content, cardIcon, cardItemIcon, cardItemName, cardItemCount,
+         cardItemVFX)
 
   void RefreshData(ItemConf reward);
   // It flies onto the table, face down.

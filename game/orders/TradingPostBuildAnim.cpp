@@ -9,12 +9,15 @@
 namespace game {
 namespace {
 
-constexpr std::string_view kIdleAnim = "TradingpostIdle", kWorkAnim = "TradingpostWork", kNullAnim = "TradingpostNull";
+constexpr std::string_view kIdleAnim = "TradingpostIdle", kWorkAnim = "TradingpostWork",
+                           kNullAnim = "TradingpostNull";
 constexpr int kUnlockLevel = 2;
 
 }  // namespace
 
-void TradingPostBuildAnim::SendTradingPostBuildWorkAnimEvent(bool isWork) { Publish(TradingPostBuildAnimEvent{isWork}); }
+void TradingPostBuildAnim::SendTradingPostBuildWorkAnimEvent(bool isWork) {
+  Publish(TradingPostBuildAnimEvent{isWork});
+}
 
 void TradingPostBuildAnim::Start() {
   Object* perch = Object::Create("Perch", object);
@@ -25,7 +28,8 @@ void TradingPostBuildAnim::Start() {
   animator = perch->Add<Animator>();
   animator->clips = "TradingPost";
 
-  subscriptions_ += Subscribe<TradingPostBuildAnimEvent>([this](const auto& event) { AcceptBuildAnimEvent(event); });
+  subscriptions_ +=
+      Subscribe<TradingPostBuildAnimEvent>([this](const auto& event) { AcceptBuildAnimEvent(event); });
   CheckBuildAnimStatePlay();
 }
 

@@ -30,9 +30,13 @@ void TrainSlotBase::SetSlotData(const ws::UserOrderInfo& ship, int index) {
 void TrainSlotBase::ShowSlotInfo() {
   const OrderHelpState help = HelpStateOf(slot_);
   const bool isLoaded = IsFilled(StateOf(slot_));
-  const int need = slot_.itemnum(), held = isLoaded ? need : GameManager::PlayerData().GetItemNum(slot_.itemid());
+  const int need = slot_.itemnum(),
+            held = isLoaded ? need : GameManager::PlayerData().GetItemNum(slot_.itemid());
   const bool canLoad = IsOffered() && held >= need;
-  look->SetCurrentState(help >= OrderHelpState::ReapHelp ? "Helped" : isLoaded ? "Loaded" : canLoad ? "Enough" : "Open");
+  look->SetCurrentState(help >= OrderHelpState::ReapHelp ? "Helped"
+                        : isLoaded                       ? "Loaded"
+                        : canLoad                        ? "Enough"
+                                                         : "Open");
   requestTag->SetActive(help == OrderHelpState::RequestedHelp);
   itemIcon->sprite = ItemArt::GetItemSprite(slot_.itemid());
   numberText->Set(HeldOfNeeded(held, need));
@@ -59,7 +63,8 @@ void TrainSlotBase::TaskJumpArrow() {
 
 void TrainSlotBase::OnClickItem() {
   if (IsOffered())
-    HarborSlotBubble::Open(*object, *this, {ToItemConf(slot_), orderId_, indexSlot_, HarborStowageState(slot_.state())});
+    HarborSlotBubble::Open(*object, *this,
+                           {ToItemConf(slot_), orderId_, indexSlot_, HarborStowageState(slot_.state())});
 }
 
 // --- The player's own ---
@@ -90,13 +95,15 @@ void TrainSlotSelf::SendTrainSlot() {
 }
 
 void TrainSlotSelf::DealWithAskHelpUpdateLocalData() {
-  if (const ws::UserOrderInfo* ship = GameManager::OrderManager().GetOrderById(orderId_); ship && indexSlot_ < ship->slots_size())
+  if (const ws::UserOrderInfo* ship = GameManager::OrderManager().GetOrderById(orderId_);
+      ship && indexSlot_ < ship->slots_size())
     SetSlotData(*ship, indexSlot_);
 }
 
 void TrainSlotSelf::OnThankfulMail() {
   if (StateOf(slot_) != OrderCommonState::ReapHelp) return;
-  EventTipMessage::ShowTipMessage(LanguageHelper::Format("order_help_send_thank_letter_tip", slot_.userinfo().nickname()));
+  EventTipMessage::ShowTipMessage(
+      LanguageHelper::Format("order_help_send_thank_letter_tip", slot_.userinfo().nickname()));
   GameManager::OrderHelpModule().SendHelpFriendSendGift(orderId_, indexSlot_, OrderType::Train);
   ShowLoaded();
   onFilled.Raise();

@@ -22,7 +22,8 @@ Quat Towards(Vec3 way) { return Heading(glm::degrees(std::atan2(way.x, way.z)));
 void TrainVisibilityController::SendRefreshTrainNumber() { Publish(ShowUnlockedTrainCount()); }
 
 void TrainVisibilityController::Start() {
-  if (isOwn_) subscriptions_ += Subscribe<ShowUnlockedTrainCount>([this](const auto&) { RefreshHarborShipState(); });
+  if (isOwn_)
+    subscriptions_ += Subscribe<ShowUnlockedTrainCount>([this](const auto&) { RefreshHarborShipState(); });
   RefreshHarborShipState();
 }
 
@@ -77,10 +78,11 @@ void TrainVisibilityController::Steer(int index, bool away) {
                                    Tween::Scale(model, 0, 1, {.delay = kVoyage - 1})},
                                   {.onComplete = [model] { model->SetActive(false); }});
   } else {
-    ship.voyage = Tween::Together(
-        model, {Tween::Scale(model, kSize, 1), Tween::Rotate(model, Towards(-out), 1),
-                Tween::Move(model, Afloat(berth.place), kVoyage / 2, {.ease = Ease::OutSine}),
-                Tween::Rotate(model, Heading(berth.heading), kTurn, {.ease = Ease::InOutSine, .delay = kVoyage / 2 - 1})});
+    ship.voyage =
+        Tween::Together(model, {Tween::Scale(model, kSize, 1), Tween::Rotate(model, Towards(-out), 1),
+                                Tween::Move(model, Afloat(berth.place), kVoyage / 2, {.ease = Ease::OutSine}),
+                                Tween::Rotate(model, Heading(berth.heading), kTurn,
+                                              {.ease = Ease::InOutSine, .delay = kVoyage / 2 - 1})});
   }
 }
 

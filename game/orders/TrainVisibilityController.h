@@ -1,5 +1,5 @@
-// The ships on the water before a harbor: one for each order, at its berth or out of sight. Those of a visited
-// island all lie at the quay.
+// The ships on the water before a harbor: one for each order, at its berth or out of sight. Those of a
+// visited island all lie at the quay.
 #pragma once
 #include <vector>
 

@@ -43,8 +43,8 @@ int TrainWindowModule::GetHarborRefreshTime(int64_t orderId) const {
 // --- A ship leaves ---
 
 TrainVisibilityController* TrainWindowModule::GetTrainVisibilityController() const {
-  const auto* harbor =
-      Run::Get<BuildDataManager>().GetConstruction(GameManager::OrderManager().GetOrderBuildingUid(OrderType::Train));
+  const auto* harbor = Run::Get<BuildDataManager>().GetConstruction(
+      GameManager::OrderManager().GetOrderBuildingUid(OrderType::Train));
   return harbor ? harbor->object->Get<TrainVisibilityController>() : nullptr;
 }
 

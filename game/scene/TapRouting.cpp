@@ -6,7 +6,9 @@
 #include "game/events/LeagueMatchModule.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/FarmCollectModule.h"
+#include "game/orders/HarborDialog.h"
 #include "game/orders/OrderManager.h"
+#include "game/orders/PlaneDialog.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/level/UnlockControlModule.h"
@@ -35,8 +37,6 @@
 #include "game/tasks/SoftGuideModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
-#include "game/orders/HarborDialog.h"
-#include "game/orders/PlaneDialog.h"
 
 namespace game {
 namespace {

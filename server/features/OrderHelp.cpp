@@ -57,9 +57,8 @@ void TellRequestsLeft(Player& player) {
 }
 
 // The tutorial waits for the answer to a player's very first request.
-int SecondsUntilANeighbourComes(Player& player, int64_t order) {
-  if (player.Get<HelpRequests>().planes.day == 0) return 3;
-  return Dice(kNeighbourComes, order, Now()).Range(1 * kMinute, 6 * kMinute);
+int SecondsUntilANeighbourComes(const DailyCount& requests, int64_t order) {
+  return requests.day == 0 ? 3 : Dice(kNeighbourComes, order, Now()).Range(1 * kMinute, 6 * kMinute);
 }
 
 void Ask(Player& player, const ws::AskFriendHelpOrderReq& message, ws::AskFriendHelpOrderResp& reply) {
@@ -73,9 +72,9 @@ void Ask(Player& player, const ws::AskFriendHelpOrderReq& message, ws::AskFriend
     throw Refusal{NetWorkErrorCode::ErrUnlock, "no request is left today"};
 
   plea.state = RequestedHelp;
-  SetDeadline(player, kNeighbourComes, order.id, Now() + SecondsUntilANeighbourComes(player, order.id));
-  HelpRequests& made = player.Edit<HelpRequests>();
-  (plea.crate ? made.ships : made.planes).Add();
+  DailyCount& requests = plea.crate ? player.Edit<HelpRequests>().ships : player.Edit<HelpRequests>().planes;
+  SetDeadline(player, kNeighbourComes, order.id, Now() + SecondsUntilANeighbourComes(requests, order.id));
+  requests.Add();
   Did(player, {Verb::AskedForHelp, plea.needs.begin()->first, 1, plea.building});
   TellRequestsLeft(player);
   ToMessage(player, order, *reply.mutable_orderinfo());
@@ -112,6 +111,7 @@ void Thank(Player& player, const ws::HelpFriendSendGiftReq& message, ws::HelpFri
   if (plea.state != ReapHelp) throw Refusal{NetWorkErrorCode::StateError, "nobody waits for thanks there"};
   // A crate that is Thankful doesn't count as loaded for every game.
   plea.state = plea.crate ? Product : Thankful;
+  // Pending: SendThanks(player.realm.GetPlayer(plea.helper), player.id)
   if (plea.crate && order.finish == 0) SailIfFull(player, order);
   TellOrder(player, order);
   ToMessage(player, order, *reply.mutable_orderinfo());

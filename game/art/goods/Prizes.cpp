@@ -1,8 +1,8 @@
 // What players win, spend and collect.
 #include "game/art/Catalogue.h"
+#include "game/art/kit/Carpentry.h"
 #include "game/art/kit/Greenery.h"
 #include "game/art/kit/Wrappings.h"
-#include "game/art/kit/Carpentry.h"
 
 namespace game {
 namespace {

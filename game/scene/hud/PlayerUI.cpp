@@ -68,7 +68,8 @@ void PlayerUI::Start() {
   });
 
   Listen<RefreshTrainUIRedPoint>([this](const RefreshTrainUIRedPoint& ships) {
-    SetRedPoint("harborBtn", ships.unlockIndex != 0 || ships.count != 0, ships.unlockIndex != 0 ? 0 : ships.count);
+    SetRedPoint("harborBtn", ships.unlockIndex != 0 || ships.count != 0,
+                ships.unlockIndex != 0 ? 0 : ships.count);
   });
   RefreshLevelUnLock();
   RefreshRedPoint();

@@ -14,6 +14,8 @@
 #include "game/map/UserResourceManager.h"
 #include "game/minigames/CollectModule.h"
 #include "game/orders/OrderManager.h"
+#include "game/orders/TradingPostBuildAnim.h"
+#include "game/orders/TrainVisibilityController.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/production/BuildTimeManager.h"
@@ -33,8 +35,6 @@
 #include "game/social/SocialBubbles.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/tasks/BubbleGuideTip.h"
-#include "game/orders/TrainVisibilityController.h"
-#include "game/orders/TradingPostBuildAnim.h"
 
 namespace game {
 

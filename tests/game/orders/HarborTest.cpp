@@ -9,8 +9,8 @@
 #include "game/orders/RewardCardDialog.h"
 #include "game/orders/TrainVisibilityController.h"
 #include "game/rules/IslandPlaces.h"
-#include "tests/game/orders/Trader.h"
 #include "server/Calendar.h"
+#include "tests/game/orders/Trader.h"
 
 namespace game {
 namespace {
@@ -30,7 +30,9 @@ class HarborTest : public Trader {
     for (int i = 0; i < ship.rewardslot_size(); ++i) Tap("RewardCardDialog/card0/drawButton");
     Tap("RewardCardDialog/collectBtn");
   }
-  static Object* Model(int index) { return GameManager::TrainWindowModule().GetTrainVisibilityController()->ShipAt(index); }
+  static Object* Model(int index) {
+    return GameManager::TrainWindowModule().GetTrainVisibilityController()->ShipAt(index);
+  }
 
   ws::UserOrderInfo ship;
 };
@@ -164,7 +166,8 @@ TEST_F(HarborTest, OnAFriendsShipOnlyTheCrateThatAsksOpens) {
   GameManager::OrderHelpModule().UpDataUserOrderDic(theirs);
   HarborDialog::ShowDialog(HarborPanelType::Other);
   Tap("crate0/button");
-  EXPECT_FALSE(person.Sees("HarborSlotBubble") || person.Sees("oneStowageButton") || person.Sees("unlockBtn"));
+  EXPECT_FALSE(person.Sees("HarborSlotBubble") || person.Sees("oneStowageButton") ||
+               person.Sees("unlockBtn"));
   Picture("harbor-friend");
   Tap("crate1/button");
   EXPECT_TRUE(person.Sees("HarborSlotBubble"));
@@ -184,7 +187,8 @@ TEST_F(HarborTest, AMaterialsSourceLeadsToTheHarbor) {
   Picture("product-source");
   Tap("sourceParent/0/jumpButton");
   ASSERT_TRUE(person.Sees("HarborDialog"));
-  CommonBaseBubble::CreateBubble<RewardPopBubble>(*person.Find("crate0"))->SetBubbleData(ToItemConfs(ship.rewardslot()));
+  CommonBaseBubble::CreateBubble<RewardPopBubble>(*person.Find("crate0"))
+      ->SetBubbleData(ToItemConfs(ship.rewardslot()));
   Picture("harbor-rewards");
 }
 
@@ -216,12 +220,15 @@ TEST_F(HarborTest, ChestsWaitForEachOtherAndCountNothingThatWasGranted) {
 
 TEST(ProgTrackTest, EachStageHasTheSameLengthAndTheLowestThresholdComesFirst) {
   using enum ProgState;
-  ProgDataItem track{.status = {{10, Claimed}, {30, Claimable}, {90, UnClaimable}}, .stageInfo = {{10}, {30}, {90}}};
-  for (const auto& [prog, fill] : {std::pair{0, 0.f}, {5, 1 / 6.f}, {30, 2 / 3.f}, {60, 5 / 6.f}, {500, 1.f}}) {
+  ProgDataItem track{.status = {{10, Claimed}, {30, Claimable}, {90, UnClaimable}},
+                     .stageInfo = {{10}, {30}, {90}}};
+  for (const auto& [prog, fill] :
+       {std::pair{0, 0.f}, {5, 1 / 6.f}, {30, 2 / 3.f}, {60, 5 / 6.f}, {500, 1.f}}) {
     track.prog = prog;
     EXPECT_FLOAT_EQ(track.Fill(), fill) << prog;
   }
-  EXPECT_EQ(std::vector({track.Lowest(Claimable), track.Lowest(UnClaimable), track.Goal()}), std::vector({30, 90, 90}));
+  EXPECT_EQ(std::vector({track.Lowest(Claimable), track.Lowest(UnClaimable), track.Goal()}),
+            std::vector({30, 90, 90}));
 }
 
 }  // namespace

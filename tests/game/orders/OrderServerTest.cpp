@@ -5,13 +5,13 @@
 
 #include "game/protocol/Game.h"
 #include "game/rules/ItemIds.h"
+#include "server/Calendar.h"
 #include "server/content/Content.h"
 #include "server/features/OrderMaker.h"
 #include "server/neighbours/Neighbour.h"
 #include "tests/SecondPlayer.h"
 #include "tests/TestServer.h"
 #include "tests/Veteran.h"
-#include "server/Calendar.h"
 
 namespace server {
 namespace {
@@ -77,7 +77,8 @@ TEST(OrderMakerTest, OrdersAskForWhatCanBeMadeEachKindOnceAndPayMoreThanTheWareh
 }
 
 TEST_F(OrderServerTest, AnOrderIsPaidOnceAndOnlyForAllItsGoods) {
-  auto submit = About<ws::SubmitPlaneOrderReq>(Asking(OrderType::Plane, {{kWheat, CountItem(anna.player, kWheat) + 2}}));
+  auto submit = About<ws::SubmitPlaneOrderReq>(
+      Asking(OrderType::Plane, {{kWheat, CountItem(anna.player, kWheat) + 2}}));
   const ItemCounts before = AllItems(anna.player);
   const struct {
     int item, count, code;
@@ -92,7 +93,8 @@ TEST_F(OrderServerTest, AnOrderIsPaidOnceAndOnlyForAllItsGoods) {
   bought.set_itemid(kWheat), bought.set_itemcnt(2);
   EXPECT_EQ(anna.game.Ask("order.plane.submit", submit).code, 0);
   EXPECT_EQ(anna.game.Ask("order.plane.submit", submit).code, 209);
-  EXPECT_EQ(CountItem(anna.player, game::kDiamondKey), before.at(game::kDiamondKey) - 2 * Item(kWheat).diamondCost);
+  EXPECT_EQ(CountItem(anna.player, game::kDiamondKey),
+            before.at(game::kDiamondKey) - 2 * Item(kWheat).diamondCost);
 }
 
 TEST_F(OrderServerTest, WhatWaitsOrIsAtSeaTakesNothingAndAChestPaysOnce) {
@@ -103,7 +105,8 @@ TEST_F(OrderServerTest, WhatWaitsOrIsAtSeaTakesNothingAndAChestPaysOnce) {
   ws::ProgClaimReq claim;
   claim.set_progkey("planeTask"), claim.set_claimpg(3), claim.set_sid(kDays.Current());
   EXPECT_EQ(anna.game.Ask("activity.prog.claim", claim).code, 317);
-  const auto load = About<ws::SlotMuiltPlaceReq>(Asking(OrderType::Train, {{kWheat, 1, 1}, {kWheat, 1, 1}, {kWheat, 1, 1}}));
+  const auto load = About<ws::SlotMuiltPlaceReq>(
+      Asking(OrderType::Train, {{kWheat, 1, 1}, {kWheat, 1, 1}, {kWheat, 1, 1}}));
   for (const int code : {0, 317}) {
     EXPECT_EQ(anna.game.Ask("order.slot.multi.place", load).code, code);
     EXPECT_EQ(anna.game.Ask("activity.prog.claim", claim).code, code);
@@ -118,7 +121,8 @@ TEST_F(OrderServerTest, RequestsForHelpRunOutAndComeBackTheNextDay) {
   EXPECT_EQ(codes, std::vector({0, 0, 0, 0, 0, 1012}));
   test.clock.Step(kDay);
   test.Play(2);
-  EXPECT_EQ(anna.game.Pushes<ws::AskFriendHelpGiftCount>("game.friend.help.info").back().tradeaskremaincount(), 5);
+  EXPECT_EQ(
+      anna.game.Pushes<ws::AskFriendHelpGiftCount>("game.friend.help.info").back().tradeaskremaincount(), 5);
 }
 
 TEST_F(OrderServerTest, ANeighboursRequestIsFilledOnce) {

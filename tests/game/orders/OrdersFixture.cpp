@@ -12,7 +12,8 @@ namespace {
 void Add(Facts& facts, const ws::UserOrderInfo& order) {
   facts.Add("order {}: state {}, waits {}", order.orderid(), order.state(), order.finishtime() != 0);
   for (int i = 0; const ws::OrderSlotInfo& slot : order.slots())
-    facts.Add("order {} slot {}: {} of {}, state {}", order.orderid(), i++, slot.itemnum(), slot.itemid(), slot.state());
+    facts.Add("order {} slot {}: {} of {}, state {}", order.orderid(), i++, slot.itemnum(), slot.itemid(),
+              slot.state());
 }
 
 void OfClient(Facts& facts) {

@@ -1,7 +1,12 @@
 // The cards of the home screen and the trading post's board, by a player's taps.
+#include <filesystem>
+
+#include "game/map/BuildDataManager.h"
 #include "game/orders/HomeOrderPanel.h"
 #include "game/orders/OrderHelpModule.h"
 #include "game/orders/PlaneDialog.h"
+#include "game/orders/TradingPostBuildAnim.h"
+#include "game/scene/world/Construction.h"
 #include "game/social/VisitHomeModule.h"
 #include "tests/SecondPlayer.h"
 #include "tests/game/orders/Trader.h"
@@ -64,11 +69,31 @@ TEST_F(PlaneOrdersTest, AnOrderIsSentAndTheNextHasToWaitAMoment) {
   EXPECT_TRUE(person.WaitFor("sendSelfOrderBtn", 30));
 }
 
+TEST_F(PlaneOrdersTest, ThePlaneOnTheRoofFliesOffWithEachOrderAndThenIdlesAgain) {
+  const int64_t uid = GameManager::OrderManager().GetOrderBuildingUid(OrderType::Plane);
+  const Object& post = *Run::Get<BuildDataManager>().GetConstruction(uid)->object;
+  const Animator& plane = *post.Get<TradingPostBuildAnim>()->animator;
+  LookAt(post.Position());
+  album.Add("orders-post");
+  Have(kWheat, 9);
+  OpenOn({{kWheat, 4}});
+  Tap("sendSelfOrderBtn");
+  Tap("PlaneDialog/CloseButton");
+  test.Play(0.4);
+  album.Add("orders-post-flight");
+  EXPECT_EQ(plane.Playing(), "TradingpostWork");
+  test.Play(4);
+  EXPECT_NE(plane.Playing(), "TradingpostWork");
+}
+
 TEST_F(PlaneOrdersTest, AShortfallIsBoughtOnceAlsoOfGoodsThatComeTwice) {
   Have(kWheat, 2), Have(kEgg, 3), Have(kMilk, 1);
   const ws::UserOrderInfo order = OpenOn({{kWheat, 3}, {kEgg, 2}, {kWheat, 4}, {kMilk, 1}});
   EXPECT_EQ(person.Read("orderInfoContent/2/itemNumText"), "<color=#D0370E>0</color>/4");
   Picture("orders-board");
+  Tap("orderInfoContent/1/cell");
+  Picture("orders-board-bubble");
+  EXPECT_TRUE(person.Sees("TradingItemBubble/sourceJumpBtn"));
   Tap("sendSelfOrderBtn");
   Tap("OrderMaterialPopup/CloseButton");
   EXPECT_EQ(Now(order).orderid(), order.orderid());
@@ -138,7 +163,8 @@ TEST_F(PlaneOrdersTest, AFriendsOrderIsFilledOnTheirBoard) {
   Picture("orders-board-friend");
   Tap("helpOtherBtn");
   Tap("OrderMaterialPopup/buy");
-  EXPECT_EQ(std::vector({Count(kDiamondKey), Count(kWheat), Count(kCoinKey)}), std::vector({198, 0, coins + Coins(hers[1])}));
+  EXPECT_EQ(std::vector({Count(kDiamondKey), Count(kWheat), Count(kCoinKey)}),
+            std::vector({198, 0, coins + Coins(hers[1])}));
   EXPECT_TRUE(person.Sees("orderTipText"));
   EXPECT_EQ(anna.game.Pushes<ws::PushForOrderInfo>("game.order.info").back().userorderinfolist(0).state(), 4);
 }
@@ -165,6 +191,39 @@ TEST_F(PlaneOrdersTest, AnOrderSentOverACutLineIsPaidAtMostOnce) {
   const bool isSent = Now(order).orderid() == 0;
   EXPECT_EQ(Count(kWheat), isSent ? 5 : 9);
   EXPECT_EQ(Count(kCoinKey), coins + (isSent ? Coins(order) : 0));
+}
+
+TEST(PlaneOrdersRestartTest, TheFirstBreadIsDeliveredAndStaysSo) {
+  struct Game : Farm {
+    explicit Game(const std::string& folder, double time) : Farm(folder, time) {
+      EXPECT_TRUE(test.PlayToHome());
+      test.Play(2);
+      GameManager::UIModule().CloseAllDialogs();
+    }
+    using Farm::Differences, Farm::kBread, Farm::kStart, Farm::OfClient, Farm::person, Farm::test;
+  };
+  const std::string folder = testing::TempDir() + fmt::format("orders-{}", getpid());
+  std::filesystem::create_directories(folder);
+  std::string before;
+  {
+    Game game(folder, Game::kStart);
+    const ws::UserOrderInfo first = *GameManager::OrderManager().GetOrderList(OrderType::Plane).at(0);
+    EXPECT_EQ(first.slots(0).itemid(), Game::kBread);
+    PlaneDialog::ShowDialog(OrderPanelType::Self);
+    for (const char* path : {"orderContent/0/card", "sendSelfOrderBtn", "OrderMaterialPopup/buy"}) {
+      game.test.Play(0.6);
+      ASSERT_TRUE(game.person.Tap(path));
+    }
+    game.test.Play(1);
+    EXPECT_FALSE(GameManager::OrderManager().GetOrderById(first.orderid()));
+    before = Game::OfClient();
+  }
+  {
+    Game game(folder, Game::kStart + 20);
+    EXPECT_EQ(Game::OfClient(), before);
+    EXPECT_EQ(game.Differences(), "");
+  }
+  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

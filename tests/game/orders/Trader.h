@@ -50,7 +50,8 @@ class Trader : public testing::Test, protected Farm {
   void Have(int item, int count) {
     test.server.realm.Do([&] {
       const int more = count - server::CountItem(ServerPlayer(), item);
-      more > 0 ? server::GiveItems(ServerPlayer(), {{item, more}}) : server::PayItems(ServerPlayer(), {{item, -more}});
+      more > 0 ? server::GiveItems(ServerPlayer(), {{item, more}})
+               : server::PayItems(ServerPlayer(), {{item, -more}});
     });
     test.Play(0.2);
   }

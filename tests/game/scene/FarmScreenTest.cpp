@@ -98,6 +98,7 @@ TEST_F(FarmScreenTest, AllButtonsOfAllFeaturesHaveRoomAndShowTheirSigns) {
     Screen().Find(entry.name)->SetActive(true);
   }
   Screen().SetOrderMarking(OrderType::Plane, true);
+  PlayerUI::SendPlayerButtonEffectEvent(PlayerUIButtonEffect::TraderFlash, false);
   PlayerUI::SendPlayerButtonEffectEvent(PlayerUIButtonEffect::HarborFlash, true);
   Screen().SetFriendRedPoint(true);
   Screen().SetRedPoint("npcBtn", true, 12);

@@ -18,6 +18,8 @@
 #include "game/map/edit/BuildEdit.h"
 #include "game/map/edit/SellDecorationDialog.h"
 #include "game/map/store/BuildStoreDialog.h"
+#include "game/orders/HarborDialog.h"
+#include "game/orders/PlaneDialog.h"
 #include "game/player/level/LevelDialog.h"
 #include "game/player/warehouse/StashDialog.h"
 #include "game/player/warehouse/StashUpTipDialog.h"
@@ -27,8 +29,6 @@
 #include "game/scene/hud/SettingDialog.h"
 #include "game/ui/UIModule.h"
 #include "tests/game/production/Workshop.h"
-#include "game/orders/PlaneDialog.h"
-#include "game/orders/HarborDialog.h"
 
 namespace game {
 namespace {

@@ -98,4 +98,10 @@ std::optional<std::string> DecryptAesBlocks(std::string_view bytes, std::string_
   return AesBlocks(bytes, key, Cipher::Decrypt);
 }
 
+std::optional<std::string> EncryptDes(std::string_view bytes, std::string_view key, std::string_view vector) {
+  if (key.size() != 8 || vector.size() != 8) return std::nullopt;
+  // The library has retired DES, but triple DES with three equal keys comes to the same.
+  return Cipher(EVP_des_ede3_cbc(), fmt::format("{0}{0}{0}", key), vector, Cipher::Encrypt).Run(bytes);
+}
+
 }  // namespace engine

@@ -50,7 +50,7 @@ void Store(DbValue& cell, const FieldType& type, void* field) {
 }  // namespace
 
 DbRows::DbRows(Database& database, const Record& record, std::string_view name)
-    : record_(&record), database_(&database), table_(Quoted(name)) {}
+    : record_(&record), database_(&database), columns_(std::make_shared<std::string>(Columns(record.Fields()))), table_(Quoted(name)) {}
 
 DbValue DbRows::ValueOf(const FieldType& type, const void* value) {
   if (type.kind == Kind::Text) return *static_cast<const std::string*>(value);
@@ -82,6 +82,12 @@ void DbRows::MakeOrWiden(size_t keyFields) const {
     database_->Execute(fmt::format("ALTER TABLE {} ADD COLUMN {}", table_, column));
 }
 
+void DbRows::MakeIndex(std::initializer_list<Field> fields) const {
+  const std::string columns = Columns(fields);
+  database_->Execute(
+      fmt::format("CREATE INDEX IF NOT EXISTS {} ON {} ({})", Quoted(table_ + columns), table_, columns));
+}
+
 std::vector<DbValue> DbRows::Cells(const void* row) const {
   std::vector<DbValue> cells;
   for (const Field& field : record_->Fields()) cells.push_back(ValueOf(*field.type, field.In(row)));
@@ -91,7 +97,7 @@ std::vector<DbValue> DbRows::Cells(const void* row) const {
 void DbRows::Write(std::string_view verb, const void* row) const {
   const std::span<const Field> fields = record_->Fields();
   database_->Execute(
-      fmt::format("{} INTO {} ({}) VALUES ({})", verb, table_, Columns(fields), Places(fields.size())),
+      fmt::format("{} INTO {} ({}) VALUES ({})", verb, table_, *columns_, Places(fields.size())),
       Cells(row));
 }
 
@@ -114,6 +120,11 @@ void DbRows::Narrow(const Field& field, std::vector<DbValue> oneOf) {
   std::ranges::move(oneOf, std::back_inserter(values_));
 }
 
+void DbRows::Narrow(const Field& field, std::string_view comparison, DbValue value) {
+  where_ += fmt::format(" AND {} {} ?", Quoted(field.name), comparison);
+  values_.push_back(std::move(value));
+}
+
 void DbRows::Order(const Field& field, bool descending) {
   order_ += Quoted(field.name) + (descending ? " DESC, " : ", ");
 }
@@ -125,7 +136,7 @@ std::string DbRows::Select(std::string_view columns) const {
 
 void DbRows::Read(const std::function<void*()>& add) const {
   const std::span<const Field> fields = record_->Fields();
-  database_->Execute(Select(Columns(fields)), values_, [&](std::span<DbValue> cells) {
+  database_->Execute(Select(*columns_), values_, [&](std::span<DbValue> cells) {
     void* row = add();
     for (size_t i = 0; i < fields.size(); ++i) Store(cells[i], *fields[i].type, fields[i].In(row));
   });

@@ -12,12 +12,14 @@ class DbRows {
   DbRows(Database& database, const Record& record, std::string_view name);
 
   void MakeOrWiden(size_t keyFields) const;
+  void MakeIndex(std::initializer_list<Field> fields) const;
   void Write(std::string_view verb, const void* row) const;
   // Returns how many rows it has touched.
   int Overwrite(const void* row) const;
 
   const Field& FieldAt(size_t offset) const;
   void Narrow(const Field& field, std::vector<DbValue> oneOf);
+  void Narrow(const Field& field, std::string_view comparison, DbValue value);
   void Order(const Field& field, bool descending);
   // `add` makes a record to read into.
   void Read(const std::function<void*()>& add) const;
@@ -33,6 +35,7 @@ class DbRows {
   std::string Select(std::string_view columns) const;
 
   Database* database_;
+  std::shared_ptr<const std::string> columns_;  // all of them, as SQL
   std::string table_, where_ = "1", order_;
   std::vector<DbValue> values_;  // of where_
 };
@@ -52,6 +55,14 @@ class DbQuery : protected DbRows {
     DbQuery query = *this;
     query.Narrow(FieldOf(field), std::move(values));
     return query;
+  }
+  template <class F>
+  DbQuery WhereAbove(F T::*field, std::type_identity_t<F> value) const {
+    return Compared(field, ">", value);
+  }
+  template <class F>
+  DbQuery WhereAtMost(F T::*field, std::type_identity_t<F> value) const {
+    return Compared(field, "<=", value);
   }
   // A second order decides among the equals of the first; the rest stay as they were written.
   template <class F>
@@ -87,12 +98,19 @@ class DbQuery : protected DbRows {
  protected:
   DbQuery(Database& database, std::string_view name) : DbRows(database, RecordOf<T>(), name) {}
 
- private:
   template <class F>
   const Field& FieldOf(F T::*field) const {
     const T sample{};
     return FieldAt(
         size_t(reinterpret_cast<const char*>(&(sample.*field)) - reinterpret_cast<const char*>(&sample)));
+  }
+
+ private:
+  template <class F>
+  DbQuery Compared(F T::*field, std::string_view comparison, const F& value) const {
+    DbQuery query = *this;
+    query.Narrow(FieldOf(field), comparison, ValueOf(FieldKind<F>::type, &value));
+    return query;
   }
 };
 
@@ -105,6 +123,12 @@ class DbTable : public DbQuery<T> {
     this->MakeOrWiden(KeyFields);
   }
 
+  // Makes queries fast that ask for the first of these fields and order by, or compare, the next.
+  template <class... F>
+  void Index(F T::*... fields) {
+    this->MakeIndex({this->FieldOf(fields)...});
+  }
+
   // Throws when there is a row with its key.
   void Insert(const T& row) { this->Write("INSERT", &row); }
   // In place of the row with its key, if there is one.
@@ -113,6 +137,8 @@ class DbTable : public DbQuery<T> {
   bool Update(const T& row) { return WithKeyOf(row).Overwrite(&row) > 0; }
   // The row with the key of that record: table.Get({.id = 7}).
   std::optional<T> Get(const T& key) const { return WithKeyOf(key).First(); }
+  // False when there is no row with the key of that record.
+  bool Erase(const T& key) { return WithKeyOf(key).Delete() > 0; }
 
  private:
   DbTable WithKeyOf(const T& row) const {

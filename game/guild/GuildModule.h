@@ -15,6 +15,7 @@ class GuildModule : public BaseModule {
   // Tells the clan that the player asks for help with an order.
   void PushOrderHelpInfo() {}
   void LoadGuildAllAvatar() {}
+  void SocialRedDotHandler(const std::string& key, int count) {}
 };
 
 }  // namespace game

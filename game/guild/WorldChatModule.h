@@ -1,6 +1,7 @@
 // The chat of the whole world.
 #pragma once
 #include "game/protocol/GameFwd.h"
+#include "game/protocol/SocialFwd.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {
@@ -11,6 +12,8 @@ class WorldChatModule : public BaseModule {
   WorldChatModule() : BaseModule(ModuleType::Farm) {}
 
   void SetBanInfo(const ws::PushUserState& message) {}
+  using OnTranslated = std::function<void(const sdk::TranslateMsg&)>;
+  void GetTranslateByHttp(const sdk::TranslateMsg& request, OnTranslated success, OnTranslated failure) {}
 };
 
 }  // namespace game

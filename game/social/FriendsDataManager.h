@@ -18,6 +18,7 @@ class FriendsDataManager : public BaseModule {
   void GetFollowInfo(const ws::GetFollowInfoResp& message) {}
   void SetFriendConfig(std::vector<int> systemUserIds, int maxFriendNum, int maxFriendRequestNum) {}
   bool CheckSystemFriend(int userId) const { return false; }
+  const ws::UserInfo* KnownUserInfo(const std::string& userId) const { return nullptr; }  // of UserInfoDic
   void RefreshModuleData() {}
   bool redPoint = false;  // something new waits there
 };

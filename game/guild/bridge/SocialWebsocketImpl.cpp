@@ -1,0 +1,88 @@
+#include "game/guild/bridge/SocialWebsocketImpl.h"
+
+#include "engine/core/Scheduler.h"
+#include "game/shell/ModuleManager.h"
+#include "game/social/SocialSdkSettings.h"
+#include "game/socialsdk/SocialController.h"
+#include "game/socialsdk/WSUtils.h"
+
+namespace game {
+
+ConnConfig SocialWebsocketImpl::GetConnConfig() const {
+  return {.url = SocialSdkSettings::GetWsUrl(),
+          .appId = SocialSdkSettings::GetAppId(),
+          .basicInfo = SocialSdk::GetHeader(*this),
+          .param = {{"token", SocialSdkSettings::GetSelfUserToken()},
+                    {"appId", SocialSdkSettings::GetAppId()},
+                    {"nacosGroup", SocialSdkSettings::GetWsUrlSuffix()}}};
+}
+
+std::string SocialWebsocketImpl::GetConnHeader() const { return SocialSdkSettings::GetHttpHeader(); }
+
+void SocialWebsocketImpl::Connect() {
+  Adopt(ConnClient::Conn(GetConnConfig(),
+                         {.onMessage = [this](const std::string& bytes) { OnMessageCallback(bytes); },
+                          .onConned = [this] { OnConned(); },
+                          // The game's own connection tells the player.
+                          .onError = [](const std::string& error) { LogWarning("ws error: {}", error); }}));
+}
+
+void SocialWebsocketImpl::SetConnection(std::unique_ptr<ConnClient> client) {
+  Adopt(std::move(client));
+  OnConned();
+}
+
+void SocialWebsocketImpl::Adopt(std::unique_ptr<ConnClient> client) {
+  pump_.Stop();
+  connClient_ = std::move(client);
+  Forget(Pump(pump_.Token()));
+}
+
+void SocialWebsocketImpl::Close() {
+  if (connClient_) connClient_->Close();
+}
+
+Task<bool> SocialWebsocketImpl::Reconnect(int times, bool mute) {
+  if (!connClient_) co_return false;
+  co_return co_await connClient_->Reconnect(times, mute);
+}
+
+void SocialWebsocketImpl::OnConned() {
+  if (onConnectedAction) onConnectedAction();
+}
+
+bool SocialWebsocketImpl::SendMessage(const std::string& bytes) {
+  if (sdk::Req request; Run::Get<Settings>().debugEnable && request.ParseFromString(bytes) && request.has_sendmsgreq())
+    LogInfo("do send message: {}", request.sendmsgreq().event());
+  return Send(bytes);
+}
+
+bool SocialWebsocketImpl::Send(const std::string& bytes) {
+  if (connClient_) connClient_->Send(bytes);
+  return IsConnected();
+}
+
+bool SocialWebsocketImpl::Send(std::string_view event, const google::protobuf::MessageLite* message) {
+  return Send(WSUtils::Wrap(event, message));
+}
+
+Task<> SocialWebsocketImpl::Pump(std::stop_token stop) {
+  for (;;) {
+    co_await NextFrame(stop);
+    // Until then there are no texts for what is stored of a message, no server's time, and nobody listens.
+    if (Run::Get<ModuleManager>().isInitModule) connClient_->DispatchMessageQueue();
+  }
+}
+
+void SocialWebsocketImpl::OnMessageCallback(const std::string& bytes) {
+  sdk::Resp frame;
+  if (!frame.ParseFromString(bytes)) return LogError("the social server sent what is no frame");
+  if (!frame.has_pushdata()) return;
+  const sdk::GeneralMsgData& push = frame.pushdata();
+  connClient_->PushAwait(push.event(), bytes);
+  SocialController::Instance().socialSdkMsgDispatcher.PublishReceiveMsg(push);
+  if (const auto registered = events_.find(push.event()); registered != events_.end())
+    Guard([&] { registered->second(push); }, [](const Failure& failure) { LogError("a social push: {}", failure); });
+}
+
+}  // namespace game

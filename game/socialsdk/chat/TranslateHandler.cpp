@@ -1,0 +1,39 @@
+#include "game/socialsdk/chat/TranslateHandler.h"
+
+namespace game {
+
+TranslateHandler::TranslateHandler() {
+  SocialSdk::Get().translateRespAction = [this](const sdk::TranslateMsg& result) { OnTranslateResp(result); };
+}
+
+void TranslateHandler::Translate(const std::string& clientMsgId, const std::string& text,
+                                 const std::string& targetLang) {
+  if (text.empty()) return;
+  translatingList_.insert(clientMsgId);
+  sdk::TranslateMsg request;
+  request.set_clientmsgid(clientMsgId);
+  request.set_text(text);
+  request.set_targetlang(targetLang);
+  SocialSdk::Get().translateReqAction(request);
+}
+
+SocialTranslateData* TranslateHandler::TranslateByCache(const std::string& clientMsgId) {
+  const auto found = translatedDict_.find(clientMsgId);
+  return found == translatedDict_.end() ? nullptr : &found->second;
+}
+
+void TranslateHandler::Clear() {
+  translatingList_.clear();
+  translatedDict_.clear();
+}
+
+void TranslateHandler::OnTranslateResp(const sdk::TranslateMsg& result) {
+  if (result.clientmsgid().empty()) return;
+  SocialTranslateData data{.translateMsg = result};
+  data.displayable = data.RequestSuccess();
+  if (data.displayable) translatedDict_[result.clientmsgid()] = data;
+  translatingList_.erase(result.clientmsgid());
+  listener.translated.Raise(data);
+}
+
+}  // namespace game

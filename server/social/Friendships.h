@@ -23,4 +23,7 @@ void AskForFriendship(Realm& realm, int from, int to);
 // Without asking.
 void Befriend(Realm& realm, int one, int other);
 
+// Both whole lists, on entering.
+void TellFriends(Player& player);
+
 }  // namespace server

@@ -91,7 +91,7 @@ std::string ChatViewExt::GetMemberName(const std::string& userId) {
 Phrase DefaultSocialLocalizationImpl::Get(std::string_view key, const std::vector<Phrase>& arguments) const {
   if (!LanguageHelper::TextIsExist(key)) return {};
   if (arguments.empty()) return LanguageHelper::Text(key);
-  return LanguageHelper::Fill(LanguageHelper::Text(key), {arguments.begin(), arguments.end()});
+  return LanguageHelper::Fill(LanguageHelper::Text(key), std::vector<LanguageHelper::Argument>(arguments.begin(), arguments.end()));
 }
 
 std::string DefaultSocialLocalizationImpl::GetContentText(const MsgStruct& message) const {

@@ -3,6 +3,7 @@
 #include "engine/core/Cipher.h"
 #include "engine/core/Files.h"
 #include "engine/core/Hash.h"
+#include "engine/core/Run.h"
 #include "engine/core/SettingsStore.h"
 
 namespace game {

@@ -1,0 +1,200 @@
+#include "server/social/Friendships.h"
+
+#include "server/content/Settings.h"
+#include "server/features/Features.h"
+#include "server/neighbours/Habits.h"
+#include "server/social/Chat.h"
+#include "server/social/Users.h"
+
+namespace server {
+namespace {
+
+using game::Constant;
+
+constexpr const char *kNotification = "friend.notification", *kNeighbourAccepts = "friendship accepted";
+constexpr int kThinkingTime = 4, kMostWaitingNeighbours = 3;
+
+// The world has one for each who has any.
+struct Circle {
+  std::vector<int> friends;  // without the system friend
+  std::vector<int> askers;   // who wait for an answer
+  FIELDS(friends, askers)
+};
+
+Circle CircleOf(Realm& realm, int id) {
+  Circle circle = realm.World().RowsOf<Circle>().Find(id).value_or(Circle());
+  const auto isGone = [&](int other) { return !FindNeighbour(other) && !realm.HasPlayer(other); };
+  std::erase_if(circle.friends, isGone);
+  std::erase_if(circle.askers, isGone);
+  return circle;
+}
+
+template <class Change>
+void Edit(Realm& realm, int id, Change change) {
+  Circle circle = CircleOf(realm, id);
+  change(circle);
+  realm.World().RowsOf<Circle>().Put(id, circle);
+}
+
+bool IsFull(Realm& realm, int id) {
+  return !FindNeighbour(id) && std::ssize(FriendsOf(realm, id)) >= GameSettings().maxfriendnum();
+}
+
+void RequireRoom(Realm& realm, int self, int other) {
+  Require(HasFriend(realm, self, other) || !IsFull(realm, self), "too many friends", Constant::MyFriendReachLimit);
+  Require(HasFriend(realm, other, self) || !IsFull(realm, other), "the other has too many friends",
+          Constant::OtherFriendReachLimit);
+}
+
+sdk::FriendInfo FriendInfo(Realm& realm, int owner, int other) {
+  sdk::FriendInfo info;
+  info.set_owneruserid(std::to_string(owner));
+  *info.mutable_frienduser() = UserOf(realm, other);
+  return info;
+}
+
+sdk::FriendRequest RequestOf(Realm& realm, int from, int to) {
+  const sdk::UserInfo asker = UserOf(realm, from);
+  sdk::FriendRequest request;
+  request.set_fromuserid(asker.userid());
+  request.set_fromnickname(asker.nickname());
+  request.set_fromfaceurl(asker.faceurl());
+  request.set_touserid(std::to_string(to));
+  return request;
+}
+
+void AddTo(Realm& realm, int id, int other) {
+  if (HasFriend(realm, id, other)) return;
+  Edit(realm, id, [&](Circle& circle) { circle.friends.push_back(other); });
+  sdk::FriendAddedTips tips;
+  *tips.mutable_friend_() = FriendInfo(realm, id, other);
+  Notify(realm, id, kNotification, sdk::FriendAddedNotification, tips);
+  Introduce(realm, id, other);
+  if (!FindNeighbour(id)) Did(realm.GetPlayer(id), {Verb::Befriended, other});
+}
+
+// `id` answers `asker`.
+void Decide(Realm& realm, int id, int asker, bool accepts) {
+  Require(HasAskedForFriendship(realm, asker, id), "they haven't asked", game::NetWorkErrorCode::StateError);
+  if (accepts) RequireRoom(realm, id, asker);
+  Edit(realm, id, [&](Circle& circle) { std::erase(circle.askers, asker); });
+  sdk::FriendApplicationResultTips tips;
+  tips.set_fromuserid(std::to_string(id));
+  tips.set_touserid(std::to_string(asker));
+  tips.set_handleresult(accepts ? Constant::AcceptApplication : Constant::RejectApplication);
+  const int type = accepts ? sdk::FriendApplicationApprovedNotification : sdk::FriendApplicationRejectedNotification;
+  for (const int side : {id, asker}) Notify(realm, side, kNotification, type, tips);
+  if (!accepts) return;
+  Befriend(realm, id, asker);
+  NoteFriendship(realm, id, asker);
+}
+
+// --- Requests ---
+
+void Add(Player& player, const sdk::AddFriendReq& request) {
+  AskForFriendship(player.realm, player.id, Somebody(player.realm, request.commid().touserid()));
+}
+
+// Whatever doesn't accept, rejects.
+void Respond(Player& player, const sdk::AddFriendResponseReq& request) {
+  Decide(player.realm, player.id, PlayerId(request.commid().touserid()),
+         request.handleresult() == Constant::AcceptApplication);
+}
+
+// Those for whom there is no room go on waiting.
+void RespondToAll(Player& player, const sdk::AddFriendResponseAllReq& request) {
+  const bool accepts = request.handleresult() == Constant::AcceptApplication;
+  for (const int asker : CircleOf(player.realm, player.id).askers)
+    if (!accepts || (!IsFull(player.realm, player.id) && !IsFull(player.realm, asker)))
+      Decide(player.realm, player.id, asker, accepts);
+}
+
+void Delete(Player& player, const sdk::DeleteFriendReq& request) {
+  const int other = PlayerId(request.commid().touserid());
+  Require(other != kSystemFriend, "she stays");
+  Require(HasFriend(player.realm, player.id, other), "no friend", Constant::Error_1009);
+  Edit(player.realm, player.id, [&](Circle& circle) { std::erase(circle.friends, other); });
+  // A neighbour tidies up, as a person would.
+  if (FindNeighbour(other)) Edit(player.realm, other, [&](Circle& circle) { std::erase(circle.friends, player.id); });
+  sdk::FriendDeletedTips tips;
+  tips.set_opuserid(std::to_string(player.id));
+  tips.set_targetuserid(std::to_string(other));
+  for (const int side : {player.id, other}) Notify(player.realm, side, kNotification, sdk::FriendDeletedNotification, tips);
+}
+
+// --- Neighbours ---
+
+void NeighbourAccepts(Player& player, int64_t id) {
+  const int neighbour = int(id);
+  if (!HasAskedForFriendship(player.realm, player.id, neighbour)) return;
+  const bool hasRoom = !IsFull(player.realm, player.id);
+  Decide(player.realm, neighbour, player.id, hasRoom);
+  if (hasRoom) Speak(*FindNeighbour(neighbour), Occasion::Greeting, player);
+}
+
+void NeighbourAsks(const Encounter& at) {
+  if (std::ssize(CircleOf(at.player.realm, at.player.id).askers) < kMostWaitingNeighbours)
+    AskForFriendship(at.player.realm, at.neighbour.id, at.player.id);
+}
+
+}  // namespace
+
+std::vector<int> FriendsOf(Realm& realm, int id) {
+  std::vector<int> friends = CircleOf(realm, id).friends;
+  if (id != kSystemFriend) friends.insert(friends.begin(), kSystemFriend);
+  return friends;
+}
+
+bool HasFriend(Realm& realm, int id, int other) {
+  if (id == kSystemFriend || other == kSystemFriend) return id != other;
+  return std::ranges::count(CircleOf(realm, id).friends, other) > 0;
+}
+
+bool AreFriends(Realm& realm, int one, int other) { return HasFriend(realm, one, other) && HasFriend(realm, other, one); }
+
+bool HasAskedForFriendship(Realm& realm, int from, int to) {
+  return std::ranges::count(CircleOf(realm, to).askers, from) > 0;
+}
+
+void AskForFriendship(Realm& realm, int from, int to) {
+  Require(from != to, "that is you");
+  Require(!AreFriends(realm, from, to), "friends already", game::NetWorkErrorCode::StateError);
+  RequireRoom(realm, from, to);
+  if (HasAskedForFriendship(realm, to, from)) return Decide(realm, from, to, true);
+  if (HasAskedForFriendship(realm, from, to)) return;
+  Edit(realm, to, [&](Circle& circle) {
+    Require(std::ssize(circle.askers) < GameSettings().maxfriendrequestnum(), "too many have asked them",
+            Constant::OtherFriendReachLimit);
+    circle.askers.push_back(from);
+  });
+  sdk::FriendApplicationTips tips;
+  *tips.mutable_fromtouser() = RequestOf(realm, from, to);
+  Notify(realm, to, kNotification, sdk::FriendApplicationNotification, tips);
+  if (FindNeighbour(to)) SetDeadline(realm.GetPlayer(from), kNeighbourAccepts, to, Now() + kThinkingTime);
+}
+
+void Befriend(Realm& realm, int one, int other) {
+  AddTo(realm, one, other);
+  AddTo(realm, other, one);
+}
+
+void TellFriends(Player& player) {
+  sdk::SyncFriendResp sync;
+  for (const int id : FriendsOf(player.realm, player.id))
+    *sync.add_friendinfolist() = FriendInfo(player.realm, player.id, id);
+  for (const int id : CircleOf(player.realm, player.id).askers)
+    *sync.add_friendpmanagerequestlist() = RequestOf(player.realm, id, player.id);
+  player.PushSocial("topic.friend.sync", sync);
+}
+
+FEATURE(Friendships) {
+  social.Answer("friend.add", Add);
+  social.Answer("friend.response", Respond);
+  social.Answer("friend.response.all", RespondToAll);
+  social.Answer("friend.delete", Delete);
+  on.Deadline(kNeighbourAccepts, NeighbourAccepts);
+  AddHabit(game, {.name = "ask for friendship", .every = 6 * 3600, .level = 4, .first = 90, .missed = 2,
+                  .act = NeighbourAsks});
+}
+
+}  // namespace server

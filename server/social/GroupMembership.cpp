@@ -1,0 +1,220 @@
+// The ways into a group and out of it. Requests name their group by its id: the type that they claim is wrong
+// for teams.
+#include "server/content/Content.h"
+#include "server/features/Features.h"
+#include "server/neighbours/Habits.h"
+#include "server/social/Chat.h"
+#include "server/social/Friendships.h"
+
+namespace server {
+namespace {
+
+using game::Constant;
+using game::GroupType;
+using enum game::RolePowerType;
+
+constexpr const char *kNotification = "group.notification", *kLeaderAccepts = "application accepted",
+                     *kGuestAnswers = "invitation answered";
+constexpr int kThinkingTime = 8, kMostApplications = 100, kLongestPlea = 200, kClanFeature = 11;
+constexpr int64_t kGroupIds = 1'000'000'000;  // a deadline's one number holds a guest and a group
+
+bool HasPlace(Realm& realm, const Group& group, int player) {
+  try {
+    RequirePlace(realm, group, player);
+    return true;
+  } catch (const Refusal&) {
+    return false;
+  }
+}
+
+void RequireLevel(Realm& realm, const Group& group, int player) {
+  const Feature* clans = game::FindRow(engine::Run::Get<Content>().features, &Feature::module, kClanFeature);
+  // The neighbours who have no clan yet are beginners, and welcome all the same.
+  Require(group.type != GroupType::Clan || FindNeighbour(player) || GetPerson(realm, player).level >= clans->level, "the level is too low",
+          game::NetWorkErrorCode::StateError);
+}
+
+void NotifyManagers(Realm& realm, const Group& group, int type, const google::protobuf::MessageLite& detail) {
+  for (const int id : group.MemberIds())
+    if (group.May(id, GroupMangeApplication)) Notify(realm, id, kNotification, type, detail);
+}
+
+// --- Applying ---
+
+void Apply(Realm& realm, Group group, int player, const std::string& text) {
+  RequirePlace(realm, group, player);
+  RequireLevel(realm, group, player);
+  Require(group.type != GroupType::Group, "one is invited to that group");
+  if (group.entryRule == Group::kOpenToAll) return Admit(realm, group, player);
+  if (game::FindRow(group.applications, &Group::Application::id, player)) return;
+  Require(std::ssize(group.applications) < kMostApplications, "too many have applied", Constant::GroupReachedMemberLimit);
+  group.applications.push_back({player, text, Now()});
+  SaveGroup(realm, group);
+  sdk::JoinGroupApplicationTips tips;
+  *tips.mutable_grouprequest() = group.RequestInfo(realm, group.applications.back());
+  NotifyManagers(realm, group, sdk::JoinGroupApplicationNotification, tips);
+  if (FindNeighbour(group.owner)) SetDeadline(realm.GetPlayer(player), kLeaderAccepts, group.id, Now() + kThinkingTime);
+}
+
+void Decide(Realm& realm, Group& group, int applicant, bool accepts) {
+  const auto application = std::ranges::find(group.applications, applicant, &Group::Application::id);
+  Require(application != group.applications.end(), "they haven't applied", game::NetWorkErrorCode::StateError);
+  sdk::GroupApplicationRespTips tips;
+  *tips.mutable_grouprequest() = group.RequestInfo(realm, *application);
+  tips.mutable_grouprequest()->set_handleresult(accepts ? Constant::AcceptApplication : Constant::RejectApplication);
+  group.applications.erase(application);
+  SaveGroup(realm, group);
+  const int type = accepts ? sdk::GroupApplicationAcceptedNotification : sdk::GroupApplicationRejectedNotification;
+  NotifyManagers(realm, group, type, tips);
+  Notify(realm, applicant, kNotification, type, tips);
+  if (accepts) Admit(realm, group, applicant);
+}
+
+void Join(Player& player, const sdk::JoinGroupReq& request) {
+  RequireText(request.reqmessage(), 0, kLongestPlea, true);
+  Apply(player.realm, GetGroup(player.realm, request.groupid()), player.id, request.reqmessage());
+}
+
+void AnswerApplication(Player& player, const sdk::GroupApplicationResponseReq& request) {
+  Group group = GetGroup(player.realm, request.groupid());
+  Require(group.May(player.id, GroupMangeApplication), "no right");
+  Decide(player.realm, group, PlayerId(request.fromuserid()), request.handleresult() == Constant::AcceptApplication);
+}
+
+// --- Inviting ---
+
+void Invite(Realm& realm, Group& group, int inviter, int guest) {
+  RequirePlace(realm, group, guest);
+  RequireLevel(realm, group, guest);
+  group.inviters[guest] = inviter;
+  SaveGroup(realm, group);
+  sdk::BeInvitedToGroupTips tips;
+  *tips.mutable_group() = group.Info();
+  *tips.mutable_fromuser() = UserOf(realm, inviter);
+  Notify(realm, guest, kNotification, sdk::MemberBeInvitedToGroupNotification, tips);
+}
+
+void AnswerInvitation(Realm& realm, Group& group, int guest, bool accepts) {
+  const auto invitation = group.inviters.extract(guest);
+  Require(!invitation.empty(), "not invited", game::NetWorkErrorCode::StateError);
+  SaveGroup(realm, group);
+  sdk::MemberBeInvitedToGroupTips tips;
+  tips.set_handleresult(accepts ? Constant::AcceptApplication : Constant::RejectApplication);
+  tips.set_groupid(std::to_string(group.id));
+  *tips.mutable_inviteuser() = UserOf(realm, guest);
+  Notify(realm, invitation.mapped(), kNotification, sdk::MemberBeInvitedToGroupResponseNotification, tips);
+  if (accepts) Admit(realm, group, guest);
+}
+
+void InviteUsers(Player& player, const sdk::InviteUserToGroupReq& request) {
+  Group group = GetGroup(player.realm, request.groupid());
+  Require(group.May(player.id, GroupInvite), "no right");
+  Require(request.inviteduseridlist_size() <= game::kClanMemberLimit, "too many at once");
+  for (const std::string& id : request.inviteduseridlist()) {
+    const int guest = Somebody(player.realm, id);
+    Invite(player.realm, group, player.id, guest);
+    if (FindNeighbour(guest)) SetDeadline(player, kGuestAnswers, guest * kGroupIds + group.id, Now() + kThinkingTime);
+  }
+}
+
+void Respond(Player& player, const sdk::ResponseBeInvitedToGroupReq& request) {
+  Group group = GetGroup(player.realm, request.groupid());
+  AnswerInvitation(player.realm, group, player.id, request.handleresult() == Constant::AcceptApplication);
+}
+
+// Without asking them: so only friends, and only into a chat group.
+void AddUsers(Player& player, const sdk::AddUserToGroupReq& request) {
+  Realm& realm = player.realm;
+  Group group = GetGroup(realm, request.groupid());
+  Require(group.type == GroupType::Group && group.May(player.id, GroupInvite), "no right");
+  sdk::MemberAddedTips tips;
+  tips.set_groupid(std::to_string(group.id));
+  for (const std::string& text : request.inviteduseridlist()) {
+    const int id = Somebody(realm, text);
+    Require(AreFriends(realm, player.id, id), "no friend", Constant::Error_1009);
+    AddMember(realm, group, id);
+    *tips.add_inviteduserlist() = group.MemberInfo(realm, id);
+  }
+  NotifyMembers(realm, group, sdk::MemberInvitedNotification, tips);
+  for (const std::string& id : request.inviteduseridlist())
+    PostToGroup(realm, PlayerId(id), group, "", sdk::MemberInvitedNotification);
+}
+
+// --- Leaving ---
+
+void Quit(Player& player, const sdk::QuitGroupReq& request) {
+  Group group = GetGroup(player.realm, request.groupid());
+  Require(group.RoleOf(player.id) != 0, "no member");
+  if (group.members.size() == 1) {
+    sdk::GroupDismissedTips tips;
+    *tips.mutable_group() = group.Info();
+    NotifyMembers(player.realm, group, sdk::GroupDismissedNotification, tips);
+    return RemoveMember(player.realm, group, player.id);
+  }
+  Require(group.owner != player.id, "the owner has to hand it over first", game::NetWorkErrorCode::StateError);
+  sdk::MemberQuitTips tips;
+  tips.set_groupid(std::to_string(group.id));
+  tips.set_userid(std::to_string(player.id));
+  NotifyMembers(player.realm, group, sdk::MemberQuitNotification, tips);
+  RemoveMember(player.realm, group, player.id);
+  PostToGroup(player.realm, player.id, group, "", sdk::MemberQuitNotification);
+}
+
+void Kick(Player& player, const sdk::KickGroupMemberReq& request) {
+  Group group = GetGroup(player.realm, request.groupid());
+  Require(group.May(player.id, GroupMangeKick), "no right");
+  for (const std::string& text : request.kickeduseridlist()) {
+    const int id = PlayerId(text);
+    Require(group.Outranks(player.id, group.RoleOf(id)), "they are no member of a lower rank");
+    sdk::MemberKickedTips tips;
+    tips.set_groupid(std::to_string(group.id));
+    tips.add_kickeduserlist(std::to_string(id));
+    NotifyMembers(player.realm, group, sdk::MemberKickedNotification, tips);
+    RemoveMember(player.realm, group, id);
+    PostToGroup(player.realm, id, group, "", sdk::MemberKickedNotification);
+  }
+}
+
+// --- Neighbours ---
+
+void LeaderAccepts(Player& player, int64_t id) {
+  std::optional<Group> group = FindGroup(player.realm, int(id));
+  if (group && game::FindRow(group->applications, &Group::Application::id, player.id))
+    Decide(player.realm, *group, player.id, HasPlace(player.realm, *group, player.id));
+}
+
+void GuestAnswers(Player& player, int64_t guestAndGroup) {
+  const int guest = int(guestAndGroup / kGroupIds);
+  std::optional<Group> group = FindGroup(player.realm, int(guestAndGroup % kGroupIds));
+  if (group && group->inviters.contains(guest))
+    AnswerInvitation(player.realm, *group, guest, HasPlace(player.realm, *group, guest));
+}
+
+// One who has no clan yet, to the clan that the player leads.
+void ApplyToPlayer(const Encounter& at) {
+  Realm& realm = at.player.realm;
+  const std::optional<Group> clan = FindGroup(realm, at.player.Get<Profile>().clan);
+  if (!clan || clan->owner != at.player.id) return;
+  std::vector<Person> free = Everybody(realm);
+  std::erase_if(free, [](const Person& one) { return !one.isNeighbour || one.clan != 0; });
+  if (free.empty()) return;
+  const Neighbour& neighbour = *FindNeighbour(free[size_t(at.dice.Range(0, int(free.size())))].id);
+  Apply(realm, *clan, neighbour.id, neighbour.Say(Occasion::Greeting, at.player, at.dice));
+}
+
+}  // namespace
+
+FEATURE(GroupMembership) {
+  social.Answer("group.join", Join);
+  social.Answer("group.application.response", AnswerApplication);
+  social.Answer("group.invite.users", InviteUsers);
+  social.Answer("group.invite.response", Respond);
+  social.Answer("group.add.users", AddUsers);
+  social.Answer("group.quit", Quit);
+  social.Answer("group.kick.user", Kick);
+  on.Deadline(kLeaderAccepts, LeaderAccepts);
+  on.Deadline(kGuestAnswers, GuestAnswers);
+  AddHabit(game, {.name = "apply to a clan", .every = 15 * 60, .level = 8, .missed = 2, .act = ApplyToPlayer});
+}
+
+}  // namespace server

@@ -1,0 +1,201 @@
+// Founding a group, and what its leaders may change: looks, switches, roles and ranks.
+#include "server/content/Content.h"
+#include "server/content/Settings.h"
+#include "server/features/Features.h"
+#include "server/features/Items.h"
+#include "server/social/Chat.h"
+#include "server/social/Friendships.h"
+
+namespace server {
+namespace {
+
+using game::GroupRoleType;
+using game::GroupType;
+using enum game::RolePowerType;
+
+constexpr int kShortestClanName = 3, kLongestName = 24, kLongestText = 300, kLongestCode = 8;
+constexpr int kAllPowers = (1 << (int(GroupInvite) + 1)) - 1;
+
+// Three pairs of digits, or one of the badges. Games would download any other address.
+bool IsEmblem(std::string_view emblem) {
+  constexpr std::string_view kBadge = "local://clan_1_";
+  if (!emblem.starts_with(kBadge)) return emblem.size() <= 6 && emblem.find_first_not_of("0123456789") == emblem.npos;
+  const int badge = PlayerId(emblem.substr(kBadge.size()));
+  return badge >= 1 && badge <= game::kClanBadges;
+}
+
+void Check(const Group& group) {
+  RequireText(group.name, group.type == GroupType::Clan ? kShortestClanName : 0, kLongestName);
+  RequireText(group.introduction, 0, kLongestText, true);
+  RequireText(group.notice, 0, kLongestText, true);
+  RequireText(group.language, 0, kLongestCode);
+  Require(IsEmblem(group.emblem), "no such emblem");
+  Require(group.entryRule >= 0 && group.entryRule <= Group::kOpenToAll && group.chapter >= 0, "no such rule");
+}
+
+Group Managed(Player& player, std::string_view id, game::RolePowerType power) {
+  Group group = GetGroup(player.realm, id);
+  Require(group.May(player.id, power), "no right");
+  return group;
+}
+
+void PayForClan(Player& player) {
+  const ws::GameConfig& settings = GameSettings();
+  Require(GetPerson(player.realm, player.id).level >= std::stoi(settings.clientexcfg().at("createGroupLv")),
+          "the level is too low", game::NetWorkErrorCode::StateError);
+  PayItems(player, {{settings.creategroupcost().itemid(), settings.creategroupcost().itemcnt()}});
+}
+
+void Create(Player& player, const sdk::CreateGroupReq& request, sdk::CreateGroupResp& reply) {
+  Realm& realm = player.realm;
+  const sdk::GroupInfo& wish = request.groupinfo();
+  const auto type = GroupType(wish.grouptype());
+  Require(type == GroupType::Group || type == GroupType::Team || type == GroupType::Clan, "no such kind of group");
+  Group group = NewGroup(realm, type);
+  group.name = wish.groupname();
+  group.introduction = wish.introduction();
+  group.notice = wish.notification();
+  group.emblem = wish.faceurl();
+  group.language = wish.lang();
+  group.entryRule = type == GroupType::Clan ? wish.needverification() : Group::kOpenToAll;
+  group.chapter = wish.pvelimit();
+  group.allMayInvite = wish.inviteswitch() != 0;
+  group.owner = group.founder = player.id;
+  Check(group);
+  AddMember(realm, group, player.id, GroupRoleType::GroupOwner);
+  if (type == GroupType::Clan) PayForClan(player);
+  for (const sdk::GroupAddMemberInfo& first : request.initmemberlist()) {
+    const int id = Somebody(realm, first.userid());
+    if (id == player.id) continue;
+    Require(type == GroupType::Group && AreFriends(realm, player.id, id), "they have to be invited");
+    AddMember(realm, group, id);
+  }
+
+  sdk::GroupCreatedTips tips;
+  *tips.mutable_group() = *reply.mutable_groupinfo() = group.Info();
+  for (const int id : group.MemberIds()) *tips.add_memberlist() = group.MemberInfo(realm, id);
+  NotifyMembers(realm, group, sdk::GroupCreatedNotification, tips);
+  PostToGroup(realm, player.id, group, "", sdk::GroupCreatedNotification);
+  TakeSeat(realm, player.id, group);
+}
+
+// An empty text leaves what there is.
+void SetInfo(Player& player, const sdk::SetGroupInfoReq& request) {
+  const sdk::GroupInfoForSet& wish = request.groupinfoforset();
+  Group group = Managed(player, wish.groupid(), GroupModInfo);
+  for (const auto& [text, value] : {std::pair{&group.name, &wish.groupname()},
+                                    {&group.introduction, &wish.introduction()},
+                                    {&group.notice, &wish.notification()},
+                                    {&group.emblem, &wish.faceurl()},
+                                    {&group.language, &wish.lang()}})
+    if (!value->empty()) *text = *value;
+  if (wish.has_needverification()) group.entryRule = wish.needverification().value();
+  if (wish.has_pvelimit()) group.chapter = wish.pvelimit().value();
+  Check(group);
+  SaveGroup(player.realm, group);
+  sdk::GroupInfoSetTips tips;
+  *tips.mutable_group() = group.Info();
+  NotifyMembers(player.realm, group, sdk::GroupInfoSetNotification, tips);
+  PostToGroup(player.realm, player.id, group, "", sdk::GroupInfoSetNotification);
+}
+
+template <bool Group::*which, int notification>
+void Switch(Player& player, const sdk::GroupSwitchReq& request) {
+  Group group = Managed(player, request.groupid(), GroupModInfo);
+  group.*which = request.switch_() != 0;
+  SaveGroup(player.realm, group);
+  sdk::GroupSwitchTips tips;
+  tips.set_groupid(std::to_string(group.id));
+  tips.set_switch_(group.*which);
+  NotifyMembers(player.realm, group, notification, tips);
+}
+
+// --- Ranks ---
+
+// Who may answer applications has changed.
+void TellApplications(Realm& realm, int id) {
+  if (!FindNeighbour(id)) TellGroups(realm.GetPlayer(id));
+}
+
+void HandOver(Player& player, const sdk::TransferGroupOwnerReq& request) {
+  Group group = GetGroup(player.realm, request.groupid());
+  const int heir = PlayerId(request.newowneruserid());
+  Require(group.owner == player.id, "no right");
+  Require(heir != player.id && group.Has(heir), "they are no other member");
+  group.owner = heir;
+  group.SetRole(heir, GroupRoleType::GroupOwner);
+  group.SetRole(player.id, GroupRoleType::GroupMember);
+  SaveGroup(player.realm, group);
+  sdk::GroupOwnerTransferredTips tips;
+  tips.set_groupid(std::to_string(group.id));
+  *tips.mutable_opuser() = group.MemberInfo(player.realm, player.id);
+  *tips.mutable_newgroupowner() = group.MemberInfo(player.realm, heir);
+  NotifyMembers(player.realm, group, sdk::GroupOwnerTransferredNotification, tips);
+  PostToGroup(player.realm, heir, group, "", sdk::GroupOwnerTransferredNotification);
+  for (const int id : {player.id, heir}) TellApplications(player.realm, id);
+}
+
+void SetRank(Player& player, const sdk::SetGroupMemberInfoReq& request) {
+  Group group = Managed(player, request.groupid(), GroupMangeMemberChange);
+  const int id = PlayerId(request.userid()), role = request.rolelevel().value();
+  Require(game::FindRow(group.roles, &Group::Role::id, role), "no such role");
+  Require(group.Outranks(player.id, group.RoleOf(id)) && group.Outranks(player.id, role), "only below the own rank");
+  if (group.RoleOf(id) == role) return;
+  group.SetRole(id, role);
+  SaveGroup(player.realm, group);
+  sdk::GroupMemberInfoSetTips tips;
+  sdk::MemberRoleUpdateMsg notice;
+  *tips.mutable_groupid() = *notice.mutable_groupid() = std::to_string(group.id);
+  *tips.mutable_changeduser() = *notice.mutable_changeuser() = group.MemberInfo(player.realm, id);
+  NotifyMembers(player.realm, group, sdk::GroupMemberInfoSetNotification, tips);
+  PostToGroup(player.realm, player.id, group, notice.SerializeAsString(), game::Constant::MemberRoleUpdateNotification);
+  TellApplications(player.realm, id);
+}
+
+template <class Tips>
+void SaveRole(Realm& realm, const Group& group, int role, int notification) {
+  SaveGroup(realm, group);
+  Tips tips;
+  tips.set_groupid(std::to_string(group.id));
+  *tips.mutable_roleinfo() = group.RoleInfo(role);
+  NotifyMembers(realm, group, notification, tips);
+}
+
+void AddRole(Player& player, const sdk::GroupRoleAddReq& request) {
+  Group group = Managed(player, request.groupid(), GroupModRole);
+  RequireText(request.rolename(), 1, kLongestName);
+  Require(std::ssize(group.roles) < game::kClanRoleLimit, "too many roles");
+  const int id = std::max(GroupRoleType::GroupCustom, group.roles.back().id + 1);
+  group.roles.push_back({id, request.rolename()});
+  SaveRole<sdk::GroupRoleAddedTips>(player.realm, group, id, sdk::GroupRoleAddedNotification);
+}
+
+void UpdateRole(Player& player, const sdk::GroupRoleUpdateReq& request) {
+  Group group = Managed(player, request.groupid(), GroupModRole);
+  const sdk::RoleInfo& wish = request.roleinfo();
+  const auto role = std::ranges::find(group.roles, wish.roleid(), &Group::Role::id);
+  Require(role != group.roles.end(), "no such role");
+  Require(group.owner == player.id || group.Outranks(player.id, role->id), "only below the own rank");
+  RequireText(wish.rolename(), 0, kLongestName);
+  role->name = wish.rolename();
+  // Nobody gives a power that they lack, and the owner keeps all.
+  const auto own = int(group.RoleInfo(group.RoleOf(player.id)).basepower()) & kAllPowers;
+  if (role->id != GroupRoleType::GroupOwner) role->powers = int(wish.basepower() & own) | (role->powers & ~own);
+  SaveRole<sdk::GroupRoleUpdateTips>(player.realm, group, role->id, sdk::GroupRoleUpdateNotification);
+}
+
+}  // namespace
+
+FEATURE(GroupSettings) {
+  social.Answer("group.create", Create);
+  social.Answer("group.set.info", SetInfo);
+  social.Answer("group.mute.switch", Switch<&Group::isMuted, sdk::MuteSwitchGroupNotification>);
+  social.Answer("group.invite.switch", Switch<&Group::allMayInvite, sdk::InviteSwitchGroupNotification>);
+  social.Answer("group.recommend.switch", Switch<&Group::isRecommended, sdk::RecommendSwitchGroupNotification>);
+  social.Answer("group.transfer", HandOver);
+  social.Answer("group.member.info.set", SetRank);
+  social.Answer("group.role.add", AddRole);
+  social.Answer("group.role.update", UpdateRole);
+}
+
+}  // namespace server

@@ -1,0 +1,380 @@
+#include "server/social/Groups.h"
+
+#include "server/content/Content.h"
+#include "server/features/Features.h"
+#include "server/social/Chat.h"
+
+namespace server {
+namespace {
+
+using game::Constant;
+using game::GroupRoleType;
+using game::GroupType;
+using enum game::RolePowerType;
+
+constexpr int kWorldId = 1000;  // those of the first clans are below, all others above
+constexpr int kMostGroups = 20, kMostListed = 20;
+
+struct FirstClan {
+  static constexpr auto kSheet = "clans";
+  int id = 0;
+  std::string name, emblem, language, introduction;
+  int entryRule = 0;
+  FIELDS(id, name, emblem, language, introduction, entryRule)
+};
+
+struct GroupBook {
+  int lastId = 0;  // 0 until the first clans are founded; none is given twice
+  FIELDS(lastId)
+};
+// The world has such a row for each player who is in any.
+struct Memberships {
+  std::vector<int> groups;
+  FIELDS(groups)
+};
+
+constexpr int Powers(std::initializer_list<game::RolePowerType> powers) {
+  int bits = 0;
+  for (const auto power : powers) bits |= 1 << int(power);
+  return bits;
+}
+
+Group Blank(int id, GroupType type) {
+  constexpr int kDeputy = Powers({GroupMangeApplication, GroupMangeKick, GroupMangeMemberChange, GroupModInfo, GroupInvite});
+  return {.id = id,
+          .type = type,
+          .founded = Now(),
+          .roles = {{GroupRoleType::GroupOwner, "", kDeputy | Powers({GroupModRole})},
+                    {GroupRoleType::GroupManager, "", kDeputy},
+                    {GroupRoleType::GroupMember, "", 0}}};
+}
+
+template <class Change>
+void EditMemberships(Realm& realm, int player, Change change) {
+  auto rows = realm.World().RowsOf<Memberships>();
+  Memberships memberships = rows.Find(player).value_or(Memberships());
+  change(memberships.groups);
+  rows.Put(player, memberships);
+}
+
+// The highest level leads, and the next is the deputy.
+void FoundFirstClans(Realm& realm) {
+  realm.World().Edit<GroupBook>().lastId = kWorldId;
+  std::vector<Neighbour> neighbours = AllNeighbours();
+  std::ranges::stable_sort(neighbours, std::greater(), &Neighbour::level);
+  for (const FirstClan& row : Rows<FirstClan>()) {
+    Group clan = Blank(row.id, GroupType::Clan);
+    engine::CopyFields(row, clan);
+    for (const Neighbour& neighbour : neighbours) {
+      if (neighbour.clan != row.id) continue;
+      clan.members.push_back({neighbour.id, clan.roles[std::min<size_t>(clan.members.size(), 2)].id, Now()});
+      EditMemberships(realm, neighbour.id, [&](std::vector<int>& groups) { groups.push_back(row.id); });
+    }
+    clan.owner = clan.founder = clan.members.at(0).id;
+    realm.World().RowsOf<Group>().Put(clan.id, clan);
+  }
+}
+
+auto Stored(Realm& realm) {
+  if (realm.World().Get<GroupBook>().lastId == 0) realm.Do([&] { FoundFirstClans(realm); });
+  return realm.World().RowsOf<Group>();
+}
+
+// Accounts are deleted without a word to their groups.
+void ForgetTheGone(Realm& realm, Group& group) {
+  const auto isGone = [&](const auto& one) { return !FindNeighbour(one.id) && !realm.HasPlayer(one.id); };
+  std::erase_if(group.members, isGone);
+  std::erase_if(group.applications, isGone);
+  if (group.members.empty() || group.Has(group.owner)) return;
+  group.owner = std::ranges::min_element(group.members, {}, &Group::Member::role)->id;
+  group.SetRole(group.owner, GroupRoleType::GroupOwner);
+}
+
+void AddMembers(Realm& realm, const Group& group, game::Repeated<sdk::GroupMemberFullInfo>& list) {
+  for (const int id : group.MemberIds()) *list.Add() = group.MemberInfo(realm, id);
+}
+
+void AddApplications(Player& player, game::Repeated<sdk::GroupRequest>& list) {
+  for (const Group& group : GroupsOf(player.realm, player.id))
+    if (group.May(player.id, GroupMangeApplication))
+      for (const Group::Application& application : group.applications)
+        *list.Add() = group.RequestInfo(player.realm, application);
+}
+
+// --- Questions ---
+
+// All kinds, whichever was asked for: the game claims "clan" for its teams too.
+void ListJoined(Player& player, const sdk::GetJoinedGroupListReq&, sdk::GetJoinedGroupListResp& reply) {
+  reply.set_errcode(Constant::Success);
+  *reply.add_grouplist() = WorldChannel().Info();
+  for (const Group& group : GroupsOf(player.realm, player.id)) *reply.add_grouplist() = group.Info();
+}
+
+void ListMembers(Player& player, const sdk::MemberListByPageReq& request, sdk::MemberListByPageResp& reply) {
+  const Group group = GetGroup(player.realm, request.groupid());
+  Require(group.Has(player.id), "no member");
+  const int count = int(group.members.size());
+  const int page = std::max(1, request.pagination().page());
+  const int size = std::clamp(request.pagination().limit(), 1, game::kClanMemberLimit);
+  for (int i = (page - 1) * size; i < std::min(count, page * size); ++i)
+    *reply.add_memberlist() = group.MemberInfo(player.realm, group.members[i].id);
+  reply.set_errcode(Constant::Success);
+  reply.set_groupid(std::to_string(group.id));
+  sdk::Pagination& pages = *reply.mutable_pagination();
+  pages.set_page(page);
+  pages.set_limit(size);
+  pages.set_total(count);
+  pages.set_totalpage((count + size - 1) / size);
+}
+
+void ListApplications(Player& player, const sdk::GetGroupApplicationListReq&, sdk::GetGroupApplicationListResp& reply) {
+  reply.set_errcode(Constant::Success);
+  AddApplications(player, *reply.mutable_grouprequestlist());
+}
+
+// A chat group shows itself only to its members.
+void Show(Player& player, const sdk::GetGroupsInfoReq& request, sdk::GetGroupsInfoResp& reply) {
+  const std::optional<Group> group = FindGroup(player.realm, PlayerId(request.groupid()));
+  if (!group || (group->type == GroupType::Group && !group->Has(player.id))) return;
+  reply.set_errcode(Constant::Success);
+  *reply.mutable_groupinfo() = group->Info();
+  AddMembers(player.realm, *group, *reply.mutable_memberlist());
+}
+
+template <GroupType type>
+void Recommend(Player& player, const sdk::RecommendGroupsReq&, sdk::RecommendGroupsResp& reply) {
+  reply.set_errcode(Constant::Success);
+  for (const Group& group : AllGroups(player.realm, type))
+    if (group.isRecommended && !group.Has(player.id) && reply.groupinfolist_size() < kMostListed)
+      *reply.add_groupinfolist() = group.Info();
+}
+
+void Search(Player& player, const sdk::SearchGroupsReq& request, sdk::SearchGroupsResp& reply) {
+  reply.set_grouptype(request.grouptype());
+  const auto type = GroupType(request.grouptype());
+  if (type != GroupType::Clan && type != GroupType::Team) return;
+  const auto lower = [](unsigned char letter) { return std::tolower(letter); };
+  for (const Group& group : AllGroups(player.realm, type)) {
+    const bool fits = group.id == PlayerId(request.keyword()) ||
+                      !std::ranges::search(group.name, request.keyword(), {}, lower, lower).empty();
+    if (fits && reply.groupinfolist_size() < kMostListed) *reply.add_groupinfolist() = group.Info();
+  }
+}
+
+}  // namespace
+
+// --- A group ---
+
+std::vector<int> Group::MemberIds() const {
+  std::vector<int> ids;
+  for (const Member& member : members) ids.push_back(member.id);
+  return ids;
+}
+
+int Group::RoleOf(int player) const {
+  const Member* member = game::FindRow(members, &Member::id, player);
+  return member ? member->role : 0;
+}
+
+void Group::SetRole(int player, int role) {
+  for (Member& member : members)
+    if (member.id == player) member.role = role;
+}
+
+bool Group::May(int player, game::RolePowerType power) const {
+  const Role* role = game::FindRow(roles, &Role::id, RoleOf(player));
+  return role && (role->powers & Powers({power}) || (power == GroupInvite && allMayInvite));
+}
+
+bool Group::Outranks(int player, int role) const {
+  // A role that the group has added stands between the deputies and the plain members.
+  const auto rank = [](int id) { return id >= GroupRoleType::GroupCustom ? GroupRoleType::GroupMember - 1 : id; };
+  return RoleOf(player) != 0 && rank(RoleOf(player)) < rank(role);
+}
+
+sdk::GroupInfo Group::Info() const {
+  sdk::GroupInfo info;
+  info.set_groupid(std::to_string(id));
+  info.set_grouptype(int(type));
+  info.set_groupname(name);
+  info.set_notification(notice);
+  info.set_introduction(introduction);
+  info.set_faceurl(emblem);
+  info.set_lang(language);
+  info.set_needverification(entryRule);
+  info.set_pvelimit(chapter);
+  info.set_owneruserid(std::to_string(owner));
+  info.set_creatoruserid(std::to_string(founder));
+  info.set_createtime(uint32_t(founded));
+  info.set_membercount(uint32_t(members.size()));
+  info.set_muteswitch(isMuted);
+  info.set_inviteswitch(allMayInvite);
+  info.set_recommendswitch(isRecommended);
+  for (const Role& role : roles) *info.mutable_grouprole()->add_roleinfo() = RoleInfo(role.id);
+  return info;
+}
+
+sdk::RoleInfo Group::RoleInfo(int roleId) const {
+  sdk::RoleInfo info;
+  info.set_roleid(roleId);
+  if (const Role* role = game::FindRow(roles, &Role::id, roleId)) {
+    info.set_rolename(role->name);
+    info.set_basepower(role->powers);
+  }
+  return info;
+}
+
+sdk::GroupMemberFullInfo Group::MemberInfo(Realm& realm, int player) const {
+  sdk::GroupMemberFullInfo info;
+  info.set_groupid(std::to_string(id));
+  *info.mutable_userinfo() = UserOf(realm, player);
+  if (const Member* member = game::FindRow(members, &Member::id, player)) {
+    *info.add_roleinfos() = RoleInfo(member->role);
+    info.set_jointime(int(member->joined));
+  }
+  return info;
+}
+
+sdk::GroupRequest Group::RequestInfo(Realm& realm, const Application& application) const {
+  sdk::GroupRequest request;
+  *request.mutable_userinfo() = UserOf(realm, application.id);
+  *request.mutable_groupinfo() = Info();
+  request.set_reqmsg(application.text);
+  request.set_reqtime(uint32_t(application.time));
+  return request;
+}
+
+// --- All of them ---
+
+Group WorldChannel() { return {.id = kWorldId, .type = GroupType::WorldChannel, .name = "World"}; }
+
+Group NewGroup(Realm& realm, GroupType type) {
+  Stored(realm);
+  return Blank(++realm.World().Edit<GroupBook>().lastId, type);
+}
+
+std::optional<Group> FindGroup(Realm& realm, int id) {
+  if (id == kWorldId) return WorldChannel();
+  std::optional<Group> group = Stored(realm).Find(id);
+  if (group) ForgetTheGone(realm, *group);
+  return group && !group->members.empty() ? group : std::nullopt;
+}
+
+Group GetGroup(Realm& realm, std::string_view id) {
+  const std::optional<Group> group = FindGroup(realm, PlayerId(id));
+  Require(group.has_value(), "there is no such group");
+  return *group;
+}
+
+std::vector<Group> AllGroups(Realm& realm, GroupType type) {
+  std::vector<Group> groups;
+  for (auto& [id, group] : Stored(realm).Read()) {
+    if (group.type != type) continue;
+    ForgetTheGone(realm, group);
+    if (!group.members.empty()) groups.push_back(std::move(group));
+  }
+  return groups;
+}
+
+std::vector<Group> GroupsOf(Realm& realm, int player) {
+  Stored(realm);
+  const Memberships memberships = realm.World().RowsOf<Memberships>().Find(player).value_or(Memberships());
+  std::vector<Group> groups;
+  for (const int id : memberships.groups)
+    if (std::optional<Group> group = FindGroup(realm, id)) groups.push_back(*std::move(group));
+  return groups;
+}
+
+void SaveGroup(Realm& realm, const Group& group) {
+  if (group.members.empty())
+    Stored(realm).Erase(group.id);
+  else
+    Stored(realm).Put(group.id, group);
+}
+
+// --- Members ---
+
+void RequirePlace(Realm& realm, const Group& group, int player) {
+  Require(!group.Has(player), "a member already", Constant::PlayerJoinedAnotherGroup);
+  const std::vector<Group> joined = GroupsOf(realm, player);
+  const int most = group.type == GroupType::Group ? kMostGroups : 1;
+  Require(std::ranges::count(joined, group.type, &Group::type) < most, "in another group of that kind",
+          Constant::PlayerJoinedAnotherGroup);
+  Require(std::ssize(group.members) < game::kClanMemberLimit, "the group is full", Constant::GroupReachedMemberLimit);
+}
+
+void AddMember(Realm& realm, Group& group, int player, int role) {
+  RequirePlace(realm, group, player);
+  group.members.push_back({player, role, Now()});
+  group.inviters.erase(player);
+  SaveGroup(realm, group);
+  EditMemberships(realm, player, [&](std::vector<int>& groups) { groups.push_back(group.id); });
+  TakeSeat(realm, player, group);
+  if (group.type != GroupType::Clan) return;
+  Player& member = realm.GetPlayer(player);
+  member.Edit<Profile>().clan = group.id;
+  Did(member, {Verb::JoinedClan, group.id});
+}
+
+void RemoveMember(Realm& realm, Group& group, int player) {
+  std::erase_if(group.members, [&](const Group::Member& member) { return member.id == player; });
+  SaveGroup(realm, group);
+  EditMemberships(realm, player, [&](std::vector<int>& groups) { std::erase(groups, group.id); });
+  Player& former = realm.GetPlayer(player);
+  if (group.type == GroupType::Clan) former.Edit<Profile>().clan = 0;
+  TellConversations(former);
+}
+
+void Admit(Realm& realm, Group& group, int player) {
+  AddMember(realm, group, player);
+  sdk::MemberEnterTips tips;
+  tips.set_groupid(std::to_string(group.id));
+  tips.set_grouptype(int(group.type));
+  *tips.mutable_entrantuser() = group.MemberInfo(realm, player);
+  NotifyMembers(realm, group, sdk::MemberEnterNotification, tips);
+  for (const int id : group.MemberIds()) {
+    if (id == player) continue;
+    Introduce(realm, id, player);
+    Introduce(realm, player, id);
+  }
+  sdk::MemberEnterMsg notice;
+  notice.set_groupid(tips.groupid());
+  *notice.mutable_entrantuser() = tips.entrantuser();
+  PostToGroup(realm, player, group, notice.SerializeAsString(), sdk::MemberEnterNotification);
+  TakeSeat(realm, player, group);
+}
+
+void NotifyMembers(Realm& realm, const Group& group, int type, const google::protobuf::MessageLite& detail) {
+  for (const int id : group.MemberIds()) Notify(realm, id, "group.notification", type, detail);
+}
+
+void TellGroups(Player& player) {
+  sdk::SyncGroupResp sync;
+  *sync.add_grouplist()->mutable_groupinfo() = WorldChannel().Info();
+  for (const Group& group : GroupsOf(player.realm, player.id)) {
+    sdk::GroupListInfo& entry = *sync.add_grouplist();
+    *entry.mutable_groupinfo() = group.Info();
+    AddMembers(player.realm, group, *entry.mutable_memberlist());
+  }
+  AddApplications(player, *sync.mutable_groupmanagerequestlist());
+  player.PushSocial("topic.group.sync", sync);
+  // Only a notification lights the red dot.
+  for (const sdk::GroupRequest& request : sync.groupmanagerequestlist()) {
+    sdk::JoinGroupApplicationTips tips;
+    *tips.mutable_grouprequest() = request;
+    Notify(player.realm, player.id, "group.notification", sdk::JoinGroupApplicationNotification, tips);
+  }
+}
+
+FEATURE(Groups) {
+  Rows<FirstClan>();
+  social.Answer("group.joined.list", ListJoined);
+  social.Answer("group.member.list.by.page", ListMembers);
+  social.Answer("group.application.list", ListApplications);
+  social.Answer("group.info", Show);
+  social.Answer("group.recommend.clan", Recommend<GroupType::Clan>);
+  social.Answer("group.recommend.bt", Recommend<GroupType::Team>);
+  social.Answer("group.search", Search);
+}
+
+}  // namespace server

@@ -1,0 +1,239 @@
+#include "server/social/Users.h"
+
+#include "engine/core/Utf8.h"
+#include "server/features/Features.h"
+#include "server/social/Chat.h"
+#include "server/social/Friendships.h"
+#include "server/social/Groups.h"
+
+namespace server {
+namespace {
+
+constexpr int kLongestName = 20, kLongestPage = 50, kMostAsked = 200;
+
+struct Faces {
+  std::vector<int> unlocked;  // besides the plain one
+  FIELDS(unlocked)
+};
+
+// --- Who is online ---
+
+std::set<int> WatchedBy(Realm& realm, int id) {
+  const std::vector<int> friends = FriendsOf(realm, id);
+  std::set<int> watched(friends.begin(), friends.end());
+  for (const Group& group : GroupsOf(realm, id))
+    for (const Group::Member& member : group.members) watched.insert(member.id);
+  watched.erase(id);
+  return watched;
+}
+
+sdk::UserWatchInfo StateOf(int id, bool isOnline, int64_t seen) {
+  sdk::UserWatchInfo state;
+  state.set_userid(std::to_string(id));
+  state.set_onlinestatus(isOnline);
+  state.set_lastonlinets(seen);
+  return state;
+}
+
+sdk::UserWatchInfo StateOf(const Person& person) { return StateOf(person.id, person.isOnline, person.seen); }
+
+void NotifyState(Realm& realm, int id, int type, const sdk::UserWatchInfo& state) {
+  sdk::UserWatchlistTips tips;
+  *tips.add_userwatchlist() = state;
+  Notify(realm, id, "user.status.notification", type, tips);
+}
+
+// The friends on the player's own list, and the members of their groups.
+void TellWatchers(Player& player, bool isOnline) {
+  for (const int id : WatchedBy(player.realm, player.id))
+    NotifyState(player.realm, id, sdk::UserOnlineStatusNotification, StateOf(player.id, isOnline, Now()));
+}
+
+// Neighbours come and go by the clock.
+void TellOfNeighbours(Player& player) {
+  struct Told : std::map<std::pair<int, int>, bool> {};
+  if (Now() % 60 != 0) return;
+  for (const int id : WatchedBy(player.realm, player.id)) {
+    const Person person = GetPerson(player.realm, id);
+    const auto [told, isFirst] = player.realm.Shared<Told>().try_emplace({player.id, id});
+    if (person.isNeighbour && (std::exchange(told->second, person.isOnline) != person.isOnline || isFirst))
+      NotifyState(player.realm, player.id, sdk::UserOnlineStatusNotification, StateOf(person));
+  }
+}
+
+void Enter(Player& player) {
+  sdk::SyncUserInfoResp self;
+  *self.mutable_userinfo() = UserOf(player.realm, player.id);
+  self.add_avatarlist("0");
+  for (const int face : player.Get<Faces>().unlocked) self.add_avatarlist(std::to_string(face));
+  player.PushSocial("topic.user.sync", self);
+}
+
+void TellStates(Player& player) {
+  sdk::SyncUserStatusResp states;
+  for (const int id : WatchedBy(player.realm, player.id))
+    *states.add_userwatchlist() = StateOf(GetPerson(player.realm, id));
+  player.PushSocial("user.status.boot.sync", states);
+  TellWatchers(player, true);
+}
+
+// --- Name and face ---
+
+void TellOfNewLooks(Player& player, sdk::UserInfoUpdateResp& reply) {
+  *reply.mutable_userinfo() = UserOf(player.realm, player.id);
+  sdk::UserInfoListQueryResp list;
+  *list.add_userinfos() = reply.userinfo();
+  sdk::FriendUpdatedTips tips;
+  *tips.mutable_friend_()->mutable_frienduser() = reply.userinfo();
+  for (const int id : WatchedBy(player.realm, player.id)) {
+    if (HasFriend(player.realm, id, player.id))
+      Notify(player.realm, id, "friend.notification", sdk::FriendInfoUpdatedNotification, tips);
+    else
+      Tell(player.realm, id, "user.info.list", list);
+  }
+}
+
+// A refusal carries the old record, so that the game shows that again.
+void Rename(Player& player, const sdk::NicknameChangeReq& request, sdk::UserInfoUpdateResp& reply) {
+  *reply.mutable_userinfo() = UserOf(player.realm, player.id);
+  const std::string& name = request.nickname();
+  RequireText(name, 1, kLongestName);
+  Require(name.find_first_not_of(' ') != name.npos, "a name is more than spaces");
+  player.Edit<Profile>().name = name;
+  TellOfNewLooks(player, reply);
+}
+
+void ChangeFace(Player& player, const sdk::AvatarChangeReq& request, sdk::UserInfoUpdateResp& reply) {
+  *reply.mutable_userinfo() = UserOf(player.realm, player.id);
+  const int face = PlayerId(request.avatarid());
+  Require(request.avatarid() == "0" || std::ranges::count(player.Get<Faces>().unlocked, face) > 0,
+          "that face is locked");
+  player.Edit<Profile>().face = face;
+  TellOfNewLooks(player, reply);
+}
+
+void UnlockFacesOfWorkers(Player& player, DeedList deeds) {
+  for (const Deed& deed : deeds)
+    if (deed.verb == Verb::Hired || deed.verb == Verb::Trained) UnlockFace(player, deed.what);
+}
+
+// --- Looking others up ---
+
+void Page(Realm& realm, const std::vector<Person>& people, const sdk::RequestPagination& page,
+          sdk::GetUsersResp& reply) {
+  const int size = page.shownumber() > 0 ? std::min(page.shownumber(), kLongestPage) : kLongestPage;
+  const int number = std::max(1, page.pagenumber());
+  for (int i = (number - 1) * size; i < number * size && i < std::ssize(people); ++i)
+    *reply.add_userlist()->mutable_user() = UserOf(realm, people[i].id);
+  reply.set_totalnums(int(people.size()));
+  reply.mutable_pagination()->set_currentpage(number);
+  reply.mutable_pagination()->set_shownumber(size);
+}
+
+void Search(Player& player, const sdk::GetUsersReq& request, sdk::GetUsersResp& reply) {
+  std::vector<Person> found;
+  if (const std::optional<Person> exactly = FindPerson(player.realm, PlayerId(request.content())))
+    found = {*exactly};
+  else if (!request.content().empty())
+    found = SearchPeople(player.realm, request.content());
+  Page(player.realm, found, request.pagination(), reply);
+}
+
+void Recommend(Player& player, const sdk::GetUsersReq& request, sdk::GetUsersResp& reply) {
+  const std::vector<int> friends = FriendsOf(player.realm, player.id);
+  std::vector<Person> people = Everybody(player.realm);
+  std::erase_if(people, [&](const Person& one) { return one.id == player.id || std::ranges::count(friends, one.id); });
+  const int level = GetPerson(player.realm, player.id).level;
+  std::ranges::stable_sort(people, {}, [&](const Person& one) { return std::abs(one.level - level); });
+  Page(player.realm, people, request.pagination(), reply);
+}
+
+void Query(Player& player, const sdk::UserInfoQueryReq& request, sdk::UserInfoQueryResp& reply) {
+  const int id = Somebody(player.realm, request.userid());
+  sdk::UserInfo& user = *reply.mutable_userinfo() = UserOf(player.realm, id);
+  for (const Group& group : GroupsOf(player.realm, id)) {
+    if (group.type != game::GroupType::Clan) continue;
+    *user.mutable_groupinfo() = group.Info();
+    *user.mutable_opuser() = group.MemberInfo(player.realm, id);
+  }
+}
+
+void QueryList(Player& player, const sdk::UserInfoListQueryReq& request, sdk::UserInfoListQueryResp& reply) {
+  Require(request.userids_size() <= kMostAsked, "too many at once");
+  for (const std::string& id : request.userids())
+    if (FindPerson(player.realm, PlayerId(id))) *reply.add_userinfos() = UserOf(player.realm, PlayerId(id));
+}
+
+}  // namespace
+
+sdk::UserInfo UserOf(Realm& realm, int id) {
+  const Person person = GetPerson(realm, id);
+  sdk::UserInfo user;
+  user.set_userid(std::to_string(id));
+  user.set_nickname(person.name);
+  user.set_faceurl(std::to_string(person.face));
+  user.set_onlinestatus(person.isOnline);
+  if (person.clan != 0) user.set_clanid(std::to_string(person.clan));
+  return user;
+}
+
+int Somebody(Realm& realm, std::string_view id) { return GetPerson(realm, PlayerId(id)).id; }
+
+void Tell(Realm& realm, int id, std::string_view event, const google::protobuf::MessageLite& message) {
+  if (const auto player = realm.Players().find(id); player != realm.Players().end())
+    player->second.PushSocial(event, message);
+}
+
+void Notify(Realm& realm, int id, std::string_view event, int type, const google::protobuf::MessageLite& detail) {
+  sdk::TipsComm tips;
+  tips.set_tipstype(type);
+  detail.SerializeToString(tips.mutable_detail());
+  Tell(realm, id, event, tips);
+}
+
+std::vector<int> Connected(Realm& realm) {
+  std::vector<int> ids;
+  for (const auto& [id, player] : realm.Players())
+    if (player.social) ids.push_back(id);
+  return ids;
+}
+
+void Introduce(Realm& realm, int id, int other) {
+  NotifyState(realm, id, sdk::UserWatchlistAddNotification, StateOf(GetPerson(realm, other)));
+}
+
+void UnlockFace(Player& player, int face) {
+  if (face == 0 || std::ranges::count(player.Get<Faces>().unlocked, face) > 0) return;
+  player.Edit<Faces>().unlocked.push_back(face);
+  sdk::AvatarAddSync added;
+  added.add_avatarlist(std::to_string(face));
+  player.PushSocial("game.avatar.add", added);
+}
+
+void RequireText(std::string_view text, int least, int most, bool mayHaveLines) {
+  int count = 0;
+  for (size_t at = 0; at < text.size(); ++count) {
+    const char32_t letter = engine::NextCharacter(text, at);
+    Require(letter != U'\uFFFD' && (letter >= U' ' || (mayHaveLines && letter == U'\n')), "that is no text");
+  }
+  Require(count >= least && count <= most, "the text is too short or too long");
+}
+
+FEATURE(SocialUsers) {
+  social.OnEnter(Enter);
+  social.OnEnter(TellFriends);
+  social.OnEnter(TellGroups);
+  social.OnEnter(TellConversations);
+  social.OnEnter(TellStates);
+  social.OnLeave([](Player& player) { TellWatchers(player, false); });
+  social.EverySecond(TellOfNeighbours);
+  social.Answer("user.nickname.change", Rename);
+  social.Answer("user.avatar.change", ChangeFace);
+  social.Answer("user.info", Search);
+  social.Answer("user.recommend", Recommend);
+  social.Answer("user.info.query", Query);
+  social.Answer("user.info.list", QueryList);
+  on.Deeds(UnlockFacesOfWorkers);
+}
+
+}  // namespace server

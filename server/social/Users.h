@@ -1,0 +1,35 @@
+// Players as the social socket shows them, and how they are told things there. Nothing here makes a neighbour
+// move in, so everything goes by ids.
+#pragma once
+#include "game/protocol/Social.h"
+#include "game/rules/ChatConst.h"
+#include "game/rules/NetWorkErrorCode.h"
+#include "server/Directory.h"
+
+namespace server {
+
+namespace sdk = ::social_sdk_ws;
+
+// Refuses when there is nobody with that id.
+sdk::UserInfo UserOf(Realm& realm, int id);
+// The id in a request. Refuses one that is nobody's.
+int Somebody(Realm& realm, std::string_view id);
+
+// Nothing happens for who isn't connected.
+void Tell(Realm& realm, int id, std::string_view event, const google::protobuf::MessageLite& message);
+void Notify(Realm& realm, int id, std::string_view event, int type, const google::protobuf::MessageLite& detail);
+std::vector<int> Connected(Realm& realm);
+// From now on `id` is told whether `other` is online.
+void Introduce(Realm& realm, int id, int other);
+
+// The player may wear that worker's face from now on.
+void UnlockFace(Player& player, int face);
+
+// Refuses with ParamError, or that code.
+inline void Require(bool holds, const char* otherwise, int code = game::NetWorkErrorCode::ParamError) {
+  if (!holds) throw Refusal{code, otherwise};
+}
+// Whole characters, so many of them, and none that controls anything but, perhaps, the end of a line.
+void RequireText(std::string_view text, int least, int most, bool mayHaveLines = false);
+
+}  // namespace server

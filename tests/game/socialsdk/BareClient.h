@@ -1,0 +1,72 @@
+// The social client without a game. What it sends is kept in `sent`; what it gets is up to its owner.
+#pragma once
+#include <deque>
+
+#include "engine/core/Clock.h"
+#include "game/socialsdk/SocialController.h"
+#include "game/socialsdk/WSUtils.h"
+
+namespace game {
+
+class BareClient : WebsocketInterface {
+ public:
+  // Needs a run.
+  BareClient() {
+    SocialSdk::Get().websocket = this;
+    SocialSdk::Get().localization = std::make_unique<PlainWords>();
+    SocialSdk::Get().getServerTimestampFunc = [] { return int64_t(Run::Get<Clock>().Utc()); };
+  }
+  ~BareClient() override { SocialSdk::Get().websocket = nullptr; }
+
+  static void SetUp(int user) {
+    SocialSdk::Setup([] { return 250; }, [user] { return std::to_string(user); }, nullptr);
+  }
+  static void Hear(const std::string& event, const std::string& data, int code = 0) {
+    sdk::GeneralMsgData push;
+    push.set_event(event);
+    push.set_data(data);
+    push.set_errcode(code);
+    SocialController::Instance().socialSdkMsgDispatcher.PublishReceiveMsg(push);
+  }
+  static void Hear(const std::string& event, const google::protobuf::MessageLite& message) {
+    Hear(event, message.SerializeAsString());
+  }
+  // The message with that number of a conversation of two.
+  static sdk::MsgData Message(int from, int to, int seq, const std::string& content, int type = sdk::Text) {
+    sdk::MsgData message;
+    message.set_clientmsgid(fmt::format("{}-{}", from, seq));
+    message.set_sendid(std::to_string(from));
+    message.set_recvid(std::to_string(to));
+    message.set_sessiontype(ChatConst::SingleChatType);
+    message.set_msgfrom(ChatConst::UserMsgType);
+    message.set_status(ChatConst::MsgStatusSendSuccess);
+    message.set_contenttype(type);
+    message.set_content(content);
+    message.set_convid(SingleConversationId(from, to));
+    message.set_convseq(seq);
+    message.set_sendtime(1'700'000'000'000 + seq);
+    return message;
+  }
+
+  std::deque<sdk::SendMsgReq> sent;
+  bool isOpen = true;
+
+ private:
+  struct PlainWords : LocalizationInterface {
+    Phrase Get(std::string_view key) const override { return key; }
+    Phrase Get(std::string_view key, const std::vector<Phrase>&) const override { return key; }
+    std::string GetContentText(const MsgStruct& message) const override { return message.content; }
+  };
+
+  void Connect() override { isOpen = true; }
+  void Close() override { isOpen = false; }
+  Task<bool> InsureConnect() override { co_return isOpen; }
+  int GetIdentifierConstForSendMsg() const override { return 1003; }
+  std::string GetConnHeader() const override { return ""; }
+  bool SendMessage(const std::string& bytes) override {
+    if (isOpen) sent.push_back(WSUtils::Read<sdk::Req>(bytes).sendmsgreq());
+    return isOpen;
+  }
+};
+
+}  // namespace game

@@ -14,6 +14,7 @@
 #include "game/socialsdk/users/User.h"
 #include "game/socialsdk/users/UserDB.h"
 #include "game/socialsdk/users/UserState.h"
+#include "server/Deeds.h"
 #include "server/features/Items.h"
 #include "server/neighbours/Habits.h"
 #include "server/social/Chat.h"

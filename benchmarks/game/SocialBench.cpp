@@ -20,7 +20,9 @@ struct Talker {
     client.Hear("msg.pull.by.seqs", NextOfEach(400));
   }
 
-  sdk::MsgData Message(int from, int seq) { return client.Message(from, kMe, seq, "Has anybody seen a raccoon?"); }
+  sdk::MsgData Message(int from, int seq) {
+    return client.Message(from, kMe, seq, "Has anybody seen a raccoon?");
+  }
   std::string NextOfEach(int count) {
     sdk::PullMessageBySeqsResp reply;
     for (int from = 1; from <= kConversations; ++from)

@@ -20,8 +20,8 @@ std::string RandomKey();
 std::optional<std::string> EncryptAesBlocks(std::string_view bytes, std::string_view key);
 std::optional<std::string> DecryptAesBlocks(std::string_view bytes, std::string_view key);
 
-// DES in chained blocks (CBC) with PKCS7 padding, for the passwords of files that were made that way: it hides
-// nothing from who tries. Key and vector have 8 bytes; otherwise there is no result.
+// DES in chained blocks (CBC) with PKCS7 padding, for the passwords of files that were made that way: it
+// hides nothing from who tries. Key and vector have 8 bytes; otherwise there is no result.
 std::optional<std::string> EncryptDes(std::string_view bytes, std::string_view key, std::string_view vector);
 
 }  // namespace engine

@@ -50,7 +50,10 @@ void Store(DbValue& cell, const FieldType& type, void* field) {
 }  // namespace
 
 DbRows::DbRows(Database& database, const Record& record, std::string_view name)
-    : record_(&record), database_(&database), columns_(std::make_shared<std::string>(Columns(record.Fields()))), table_(Quoted(name)) {}
+    : record_(&record),
+      database_(&database),
+      columns_(std::make_shared<std::string>(Columns(record.Fields()))),
+      table_(Quoted(name)) {}
 
 DbValue DbRows::ValueOf(const FieldType& type, const void* value) {
   if (type.kind == Kind::Text) return *static_cast<const std::string*>(value);
@@ -97,8 +100,7 @@ std::vector<DbValue> DbRows::Cells(const void* row) const {
 void DbRows::Write(std::string_view verb, const void* row) const {
   const std::span<const Field> fields = record_->Fields();
   database_->Execute(
-      fmt::format("{} INTO {} ({}) VALUES ({})", verb, table_, *columns_, Places(fields.size())),
-      Cells(row));
+      fmt::format("{} INTO {} ({}) VALUES ({})", verb, table_, *columns_, Places(fields.size())), Cells(row));
 }
 
 int DbRows::Overwrite(const void* row) const {

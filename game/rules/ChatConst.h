@@ -17,8 +17,8 @@ struct ChatConst {
   static constexpr auto Single = "single_", Group = "group_", SuperGroup = "super_group_",
                         Notification = "notification_";
   // Session types.
-  static constexpr int SingleChatType = 1, GroupChatType = 2, SuperGroupChatType = 3, NotificationChatType = 4,
-                       ClanChatType = 5, TeamChatType = 6, WorldChannelChatType = 8;
+  static constexpr int SingleChatType = 1, GroupChatType = 2, SuperGroupChatType = 3,
+                       NotificationChatType = 4, ClanChatType = 5, TeamChatType = 6, WorldChannelChatType = 8;
   static constexpr int GroupChatTypes[] = {GroupChatType, ClanChatType, TeamChatType, WorldChannelChatType};
   // Options of a message. One that is absent is on.
   static constexpr auto History = "history", Persistent = "persistent", IsOfflinePush = "offlinePush",
@@ -41,11 +41,11 @@ struct ChatConst {
 struct Constant {
   static constexpr int Success_0 = 0, Success = 1, Success_200 = 200, Error_220 = 220, Error_400 = 400,
                        Error_601 = 601,  // the other has ended the friendship
-                       Error_1004 = 1004,
+      Error_1004 = 1004,
                        Error_1009 = 1009,  // no friend
-                       Error_1022 = 1022, Kick_2002 = 2002;
-  static constexpr int GroupReachedMemberLimit = 1012, MyFriendReachLimit = 1013, OtherFriendReachLimit = 1014,
-                       PlayerJoinedAnotherGroup = 1018;
+      Error_1022 = 1022, Kick_2002 = 2002;
+  static constexpr int GroupReachedMemberLimit = 1012, MyFriendReachLimit = 1013,
+                       OtherFriendReachLimit = 1014, PlayerJoinedAnotherGroup = 1018;
   // Kinds of frames.
   static constexpr int WSGetNewestSeq = 1001, WSPullMsgBySeqList = 1002, WSSendSignalMsg = 1004,
                        WSPushMsg = 2001, WSKickOnlineMsg = 2002, WsLogoutMsg = 2003,
@@ -58,8 +58,9 @@ struct Constant {
                        ConversationChangeNotification = 1300, MemberAddedNotification = 1509,
                        GroupBeInvitedNotification = 1519, GroupInviteRespNotification = 1520,
                        GroupMuteSwitchNotification = 1521, GroupInviteSwitchNotification = 1522,
-                       GroupRecommendSwitchNotification = 1523, GroupRoleAdded = 1524, GroupRoleUpdated = 1525,
-                       MemberRoleUpdateNotification = 1526, GroupNotificationEnd = 1599;
+                       GroupRecommendSwitchNotification = 1523, GroupRoleAdded = 1524,
+                       GroupRoleUpdated = 1525, MemberRoleUpdateNotification = 1526,
+                       GroupNotificationEnd = 1599;
   static constexpr int AcceptApplication = 1, UnhandledApplication = 0, RejectApplication = -1;
   static constexpr int SwitchOff = 0, SwitchOn = 1;
   static constexpr auto ContentKeyConvSeq = "convSeq";

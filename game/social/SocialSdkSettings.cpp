@@ -27,12 +27,17 @@ void FillHooks(SocialSdk& sdk) {
     Run::Get<Window>().SetClipboard(text);
     return true;
   };
-  sdk.getLanguageNameFunc = [](const std::string& code) { return Run::Get<LangManifest>().GetLanguageStr(code); };
+  sdk.getLanguageNameFunc = [](const std::string& code) {
+    return Run::Get<LangManifest>().GetLanguageStr(code);
+  };
   sdk.getGroupReqPerPageCountLimit = [] { return SocialSdkSettings::kPerPageCountLimit; };
   sdk.translateReqAction = [&sdk](const sdk::TranslateMsg& request) {
-    GameManager::WorldChatModule().GetTranslateByHttp(request, sdk.translateRespAction, sdk.translateRespAction);
+    GameManager::WorldChatModule().GetTranslateByHttp(request, sdk.translateRespAction,
+                                                      sdk.translateRespAction);
   };
-  sdk.parseFromBase64Action = [](const sdk::MsgData& message) { return message.contenttype() == kBinaryContent; };
+  sdk.parseFromBase64Action = [](const sdk::MsgData& message) {
+    return message.contenttype() == kBinaryContent;
+  };
   sdk.eventRedDot.Add(
       [](const std::string& key, int count) { GameManager::GuildModule().SocialRedDotHandler(key, count); });
 }
@@ -76,9 +81,10 @@ std::string SocialSdkSettings::GetWsUrl() { return ConfigManager::CurrentConfig(
 std::string SocialSdkSettings::GetWsUrlSuffix() { return ConfigManager::CurrentConfig().chatWsSuffix; }
 
 std::string SocialSdkSettings::GetHttpHeader() {
-  return ToBase64(R"({"svc":25,"cvc":100,"device":"Phone","uid":"3f2a9c1e-7b4d-4e60-a8c5-1d9e0b6f7a24",)"
-                  R"("chan":"10001","adid":"","gaid":"8c5d1b7e-2f93-4a06-b4e1-6a0c9d3f5e72","network":"wifi",)"
-                  R"("lang":"en_US"})");
+  return ToBase64(
+      R"({"svc":25,"cvc":100,"device":"Phone","uid":"3f2a9c1e-7b4d-4e60-a8c5-1d9e0b6f7a24",)"
+      R"("chan":"10001","adid":"","gaid":"8c5d1b7e-2f93-4a06-b4e1-6a0c9d3f5e72","network":"wifi",)"
+      R"("lang":"en_US"})");
 }
 
 std::shared_ptr<ClanConfig> SocialSdkSettings::GetTestClanConfig() {
@@ -92,6 +98,8 @@ std::shared_ptr<ClanConfig> SocialSdkSettings::GetTestClanConfig() {
   return config;
 }
 
-FriendConfig SocialSdkSettings::GetTestFriendConfig() { return {.friendLimit = 50, .reciprocalUnfriend = false}; }
+FriendConfig SocialSdkSettings::GetTestFriendConfig() {
+  return {.friendLimit = 50, .reciprocalUnfriend = false};
+}
 
 }  // namespace game

@@ -12,7 +12,8 @@ const LocalUser* EventUserInfoUpdate::TryGetLocalUser(std::string_view userId) c
 }
 
 SocialController::SocialController() {
-  socialSdkMsgDispatcher.onReceiveMsg.Add([this](const sdk::GeneralMsgData& message) { OnReceiveMessage(message); });
+  socialSdkMsgDispatcher.onReceiveMsg.Add(
+      [this](const sdk::GeneralMsgData& message) { OnReceiveMessage(message); });
 }
 
 void SocialController::OnInit() {

@@ -34,7 +34,8 @@ void SocialSdk::Setup(std::function<int()> getAppIdFunc, std::function<std::stri
 
   const bool isAnotherUser = std::exchange(sdk.userId_, userId) != userId;
   // Deriving the key takes longer than a frame, so a reconnect keeps the store open.
-  if (isAnotherUser || !Db().IsOpen()) DBUpgrade::CheckAndUpgrade(userId, DefaultSocialDbImpl::DbUpgradeConfig());
+  if (isAnotherUser || !Db().IsOpen())
+    DBUpgrade::CheckAndUpgrade(userId, DefaultSocialDbImpl::DbUpgradeConfig());
   if (isAnotherUser) {
     Run::Get<ChatCacheDb>() = {};
     GroupDB::ClearCaches();

@@ -86,7 +86,8 @@ class SocialSdk {
   static constexpr auto RedDotKey_PrivateChat = "PrivateChat",
                         RedDotKey_PrivateSpecialChat = "PrivateSpecialChat", RedDotKey_ClanChat = "ClanChat",
                         RedDotKey_GroupChat = "GroupChat", RedDotKey_TeamChat = "TeamChat",
-                        RedDotKey_WorldChat = "WorldChat", RedDotKey_FriendsApplication = "FriendsApplication",
+                        RedDotKey_WorldChat = "WorldChat",
+                        RedDotKey_FriendsApplication = "FriendsApplication",
                         RedDotKey_ClanMainApplication = "ClanMainApplication",
                         RedDotKey_AvatarUnlock = "AvatarUnlock";
 

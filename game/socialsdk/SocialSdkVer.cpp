@@ -27,7 +27,8 @@ std::string SocialSdkVer::InsertVerInHeader(std::string_view header) {
 JsonValue SocialSdkHelper::DecodeHttpHeader(std::string_view header) {
   const std::optional<std::string> json = FromBase64(header);
   JsonValue members;
-  if (!json || (!json->empty() && !FromJson(*json, members).empty()) || !(members.IsObject() || members.IsNull()))
+  if (!json || (!json->empty() && !FromJson(*json, members).empty()) ||
+      !(members.IsObject() || members.IsNull()))
     throw std::invalid_argument("the header is no Base64 of a JSON object");
   return members;
 }

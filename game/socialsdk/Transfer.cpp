@@ -92,7 +92,8 @@ void CopyValue(Transfer::Side from, const Property& source, Getter<T> get, Trans
   const auto in = [](Transfer::Side side, const Property& property) -> T& {
     return *reinterpret_cast<T*>(static_cast<char*>(side.object) + property.offset);
   };
-  T value = from.record ? in(from, source) : (MessageOf(from).GetReflection()->*get)(MessageOf(from), source.field);
+  T value =
+      from.record ? in(from, source) : (MessageOf(from).GetReflection()->*get)(MessageOf(from), source.field);
   if (to.record)
     in(to, target) = std::move(value);
   else
@@ -110,8 +111,8 @@ void Transfer::Copy(Side from, Side to) {
         CopyValue<bool>(from, source, &Reflection::GetBool, to, target, &Reflection::SetBool);
         break;
       case Type::Int32:
-        CopyValue<int32_t>(from, source, IsEnum(source) ? &Reflection::GetEnumValue : &Reflection::GetInt32, to,
-                           target, IsEnum(target) ? &Reflection::SetEnumValue : &Reflection::SetInt32);
+        CopyValue<int32_t>(from, source, IsEnum(source) ? &Reflection::GetEnumValue : &Reflection::GetInt32,
+                           to, target, IsEnum(target) ? &Reflection::SetEnumValue : &Reflection::SetInt32);
         break;
       case Type::UInt32:
         CopyValue<uint32_t>(from, source, &Reflection::GetUInt32, to, target, &Reflection::SetUInt32);

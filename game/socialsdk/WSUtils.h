@@ -30,7 +30,9 @@ struct WSUtils {
     (part.*function)(Read<Message>(bytes));
   }
   // The empty list of a refused request must not be taken for the truth.
-  static bool IsRefusal(int errCode) { return errCode != Constant::Success_0 && errCode != Constant::Success; }
+  static bool IsRefusal(int errCode) {
+    return errCode != Constant::Success_0 && errCode != Constant::Success;
+  }
 
   // Positions in a, in b and in a.
   struct DiffResult {

@@ -13,7 +13,7 @@ namespace {
 using game::ChatConst;
 using game::Constant;
 
-constexpr int kLongestMessage = 1000;   // characters that a player types
+constexpr int kLongestMessage = 1000;    // characters that a player types
 constexpr int kLargestContent = 16'000;  // bytes of any content: a quote carries what it quotes
 constexpr int kLongestId = 64, kLongestPull = 100, kMostRanges = 500;
 constexpr int kKept = 5000;  // the latest messages of each conversation
@@ -48,7 +48,9 @@ struct Talk {
   int other = 0;  // a player, or a group
 };
 
-Talk TalkWith(int self, int other) { return {game::SingleConversationId(self, other), ChatConst::SingleChatType, other}; }
+Talk TalkWith(int self, int other) {
+  return {game::SingleConversationId(self, other), ChatConst::SingleChatType, other};
+}
 
 Talk TalkOf(const Group& group) {
   const int type = game::SessionTypeOf(group.type);
@@ -64,7 +66,8 @@ std::optional<Talk> FindTalk(Player& player, const std::string& id) {
   if (id.starts_with("si_")) {
     const int other = first == player.id ? last : first;
     if (other != player.id && FindPerson(player.realm, other)) talk = TalkWith(player.id, other);
-  } else if (const std::optional<Group> group = FindGroup(player.realm, last); group && group->Has(player.id)) {
+  } else if (const std::optional<Group> group = FindGroup(player.realm, last);
+             group && group->Has(player.id)) {
     talk = TalkOf(*group);
   }
   return talk && talk->id == id ? talk : std::nullopt;
@@ -76,7 +79,9 @@ Talk GetTalk(Player& player, const std::string& id) {
   return *talk;
 }
 
-auto Messages(Realm& realm, const std::string& conversation) { return realm.World().RowsOf<sdk::MsgData>(conversation); }
+auto Messages(Realm& realm, const std::string& conversation) {
+  return realm.World().RowsOf<sdk::MsgData>(conversation);
+}
 auto Index(Realm& realm) { return realm.World().RowsOf<Posted, std::string>(); }
 
 Seats SeatsOf(Realm& realm, int id) { return realm.World().RowsOf<Seats>().Find(id).value_or(Seats()); }
@@ -99,7 +104,8 @@ sdk::Conversation Describe(Player& player, const Talk& talk, const Seat& seat) {
   told.set_owneruserid(std::to_string(player.id));
   told.set_conversationid(talk.id);
   told.set_conversationtype(talk.type);
-  *(talk.type == ChatConst::SingleChatType ? told.mutable_userid() : told.mutable_groupid()) = std::to_string(talk.other);
+  *(talk.type == ChatConst::SingleChatType ? told.mutable_userid() : told.mutable_groupid()) =
+      std::to_string(talk.other);
   told.set_recvmsgopt(seat.option);
   told.set_ispinned(seat.isPinned);
   told.set_lastreadseqts(seat.read);
@@ -123,7 +129,8 @@ void Post(Realm& realm, int from, const Talk& talk, const std::vector<int>& audi
   message.set_recvid(std::to_string(talk.other));
   if (talk.type != ChatConst::SingleChatType) message.set_groupid(message.recvid());
   message.set_sessiontype(talk.type);
-  message.set_msgfrom(message.contenttype() >= Constant::NotifyBegin ? ChatConst::SysMsgType : ChatConst::UserMsgType);
+  message.set_msgfrom(message.contenttype() >= Constant::NotifyBegin ? ChatConst::SysMsgType
+                                                                     : ChatConst::UserMsgType);
   message.set_status(ChatConst::MsgStatusSendSuccess);
   message.set_createtime(time);
   message.set_sendtime(time);
@@ -167,7 +174,8 @@ engine::JsonValue ReadObject(const std::string& content) {
 void Revoke(Player& player, const Talk& talk, int64_t seq) {
   auto messages = Messages(player.realm, talk.id);
   std::optional<sdk::MsgData> message = messages.Find(seq);
-  Require(message && message->sendid() == std::to_string(player.id) && message->msgfrom() == ChatConst::UserMsgType &&
+  Require(message && message->sendid() == std::to_string(player.id) &&
+              message->msgfrom() == ChatConst::UserMsgType &&
               message->status() != ChatConst::MsgStatusRevoked,
           "no message of yours");
   message->clear_content();
@@ -190,7 +198,8 @@ void TakeContent(Player& player, const Talk& talk, const std::string& content, i
       return Require(ReadObject(content)["Details"].IsText(), "the card has no details");
     case sdk::Custom: {
       ws::CustomMsg custom;
-      return Require(custom.ParseFromString(content) && !custom.has_helpinitiate(), "the server posts those cards");
+      return Require(custom.ParseFromString(content) && !custom.has_helpinitiate(),
+                     "the server posts those cards");
     }
     case sdk::Revoke: {
       const std::optional<Posted> target = Index(player.realm).Find(content);
@@ -206,7 +215,8 @@ void RequireVoice(Player& player, const Group& group) {
   Require(group.Has(player.id), "no member", Constant::Error_1004);
   Require(!group.isMuted || group.owner == player.id, "the group is muted", Constant::Error_1022);
   if (group.type != game::GroupType::WorldChannel) return;
-  Require(GetPerson(player.realm, player.id).level >= kWorldWritingLevel, "the level is too low", Constant::Error_1022);
+  Require(GetPerson(player.realm, player.id).level >= kWorldWritingLevel, "the level is too low",
+          Constant::Error_1022);
   Require(player.Get<ChatBan>().until <= Now(), "banned", Constant::Error_1022);
 }
 
@@ -217,7 +227,8 @@ void Deliver(Player& player, const sdk::MsgData& request, sdk::MsgDataResp& repl
   Require(id.starts_with(fmt::format("{}-", player.id)), "the id of a message begins with its sender's");
   // Sent again because the answer was lost.
   if (const std::optional<Posted> posted = Index(realm).Find(id))
-    return player.PushSocial("im.msg.receive", Messages(realm, posted->conversation).Find(posted->seq).value());
+    return player.PushSocial("im.msg.receive",
+                             Messages(realm, posted->conversation).Find(posted->seq).value());
 
   Talk talk;
   std::vector<int> audience;
@@ -271,7 +282,8 @@ void Pull(Player& player, const sdk::PullMessageBySeqsReq& request, sdk::PullMes
     const std::string& id = range.conversationid();
     sdk::PullMsgs& pulled = (*reply.mutable_msgs())[id] = {};
     if (!FindTalk(player, id)) continue;
-    const int64_t first = std::max({range.begin(), range.end() - kLongestPull + 1, seats.all[id].deleted + 1});
+    const int64_t first =
+        std::max({range.begin(), range.end() - kLongestPull + 1, seats.all[id].deleted + 1});
     for (auto& [seq, message] : Messages(player.realm, id).Read({first, range.end()}))
       *pulled.add_msgs() = std::move(message);
     pulled.set_msgstart(first);
@@ -279,7 +291,8 @@ void Pull(Player& player, const sdk::PullMessageBySeqsReq& request, sdk::PullMes
   }
 }
 
-void GetNewest(Player& player, const sdk::ConversationBatchGetSeqReq& request, sdk::ConversationBatchGetSeqResp& reply) {
+void GetNewest(Player& player, const sdk::ConversationBatchGetSeqReq& request,
+               sdk::ConversationBatchGetSeqResp& reply) {
   Require(request.conversationidlist_size() <= kMostRanges, "too many at once");
   Seats seats = SeatsOf(player.realm, player.id);
   for (const std::string& id : request.conversationidlist())
@@ -301,8 +314,9 @@ void ChangeSeat(Player& player, const sdk::ConversationFieldUpdateReq& request) 
 
 void Delete(Player& player, const sdk::DelConversationReq& request) {
   const Talk talk = GetTalk(player, request.conversationid());
-  EditSeat(player.realm, player.id, talk.id,
-           [&](Seat& seat) { seat = {.deleted = Messages(player.realm, talk.id).Last(), .isListed = false}; });
+  EditSeat(player.realm, player.id, talk.id, [&](Seat& seat) {
+    seat = {.deleted = Messages(player.realm, talk.id).Last(), .isListed = false};
+  });
 }
 
 // --- Neighbours ---
@@ -312,7 +326,8 @@ void NeighbourAnswers(Player& player, int64_t id) {
 }
 
 void TalkToWorld(const Encounter& at) {
-  PostToGroup(at.player.realm, at.neighbour.id, WorldChannel(), at.neighbour.Say(Occasion::Chat, at.player, at.dice));
+  PostToGroup(at.player.realm, at.neighbour.id, WorldChannel(),
+              at.neighbour.Say(Occasion::Chat, at.player, at.dice));
 }
 
 void TalkToClan(const Encounter& at) {
@@ -353,7 +368,8 @@ void TakeSeat(Realm& realm, int id, const Group& group) {
 
 void TellConversations(Player& player) {
   Realm& realm = player.realm;
-  if (!SeatsOf(realm, player.id).all.contains(TalkOf(WorldChannel()).id)) TakeSeat(realm, player.id, WorldChannel());
+  if (!SeatsOf(realm, player.id).all.contains(TalkOf(WorldChannel()).id))
+    TakeSeat(realm, player.id, WorldChannel());
   sdk::ConversationBootSyncResp sync;
   for (const auto& [id, seat] : SeatsOf(realm, player.id).all) {
     const std::optional<Talk> talk = FindTalk(player, id);
@@ -371,7 +387,8 @@ FEATURE(Chat) {
   social.Answer("conversation.field.update", ChangeSeat);
   social.Answer("conversation.delete", Delete);
   on.Deadline(kNeighbourAnswers, NeighbourAnswers);
-  AddHabit(game, {.name = "talk to the world", .every = 10 * 60, .level = 6, .missed = 3, .act = TalkToWorld});
+  AddHabit(game,
+           {.name = "talk to the world", .every = 10 * 60, .level = 6, .missed = 3, .act = TalkToWorld});
   AddHabit(game, {.name = "talk to the clan", .every = 30 * 60, .level = 8, .missed = 2, .act = TalkToClan});
 }
 

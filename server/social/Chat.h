@@ -8,7 +8,8 @@ namespace server {
 
 // These check no right. `content` is a text, or the bytes of the message that the type says.
 void PostToUser(Realm& realm, int from, int to, const std::string& content, int type = sdk::Text);
-void PostToGroup(Realm& realm, int from, const Group& group, const std::string& content, int type = sdk::Text);
+void PostToGroup(Realm& realm, int from, const Group& group, const std::string& content,
+                 int type = sdk::Text);
 // "You are friends now", for both.
 void NoteFriendship(Realm& realm, int accepter, int asker);
 // One of the neighbour's lines, to that player alone.

@@ -41,7 +41,8 @@ bool IsFull(Realm& realm, int id) {
 }
 
 void RequireRoom(Realm& realm, int self, int other) {
-  Require(HasFriend(realm, self, other) || !IsFull(realm, self), "too many friends", Constant::MyFriendReachLimit);
+  Require(HasFriend(realm, self, other) || !IsFull(realm, self), "too many friends",
+          Constant::MyFriendReachLimit);
   Require(HasFriend(realm, other, self) || !IsFull(realm, other), "the other has too many friends",
           Constant::OtherFriendReachLimit);
 }
@@ -82,7 +83,8 @@ void Decide(Realm& realm, int id, int asker, bool accepts) {
   tips.set_fromuserid(std::to_string(id));
   tips.set_touserid(std::to_string(asker));
   tips.set_handleresult(accepts ? Constant::AcceptApplication : Constant::RejectApplication);
-  const int type = accepts ? sdk::FriendApplicationApprovedNotification : sdk::FriendApplicationRejectedNotification;
+  const int type =
+      accepts ? sdk::FriendApplicationApprovedNotification : sdk::FriendApplicationRejectedNotification;
   for (const int side : {id, asker}) Notify(realm, side, kNotification, type, tips);
   if (!accepts) return;
   Befriend(realm, id, asker);
@@ -115,11 +117,13 @@ void Delete(Player& player, const sdk::DeleteFriendReq& request) {
   Require(HasFriend(player.realm, player.id, other), "no friend", Constant::Error_1009);
   Edit(player.realm, player.id, [&](Circle& circle) { std::erase(circle.friends, other); });
   // A neighbour tidies up, as a person would.
-  if (FindNeighbour(other)) Edit(player.realm, other, [&](Circle& circle) { std::erase(circle.friends, player.id); });
+  if (FindNeighbour(other))
+    Edit(player.realm, other, [&](Circle& circle) { std::erase(circle.friends, player.id); });
   sdk::FriendDeletedTips tips;
   tips.set_opuserid(std::to_string(player.id));
   tips.set_targetuserid(std::to_string(other));
-  for (const int side : {player.id, other}) Notify(player.realm, side, kNotification, sdk::FriendDeletedNotification, tips);
+  for (const int side : {player.id, other})
+    Notify(player.realm, side, kNotification, sdk::FriendDeletedNotification, tips);
 }
 
 // --- Neighbours ---
@@ -150,7 +154,9 @@ bool HasFriend(Realm& realm, int id, int other) {
   return std::ranges::count(CircleOf(realm, id).friends, other) > 0;
 }
 
-bool AreFriends(Realm& realm, int one, int other) { return HasFriend(realm, one, other) && HasFriend(realm, other, one); }
+bool AreFriends(Realm& realm, int one, int other) {
+  return HasFriend(realm, one, other) && HasFriend(realm, other, one);
+}
 
 bool HasAskedForFriendship(Realm& realm, int from, int to) {
   return std::ranges::count(CircleOf(realm, to).askers, from) > 0;
@@ -193,7 +199,11 @@ FEATURE(Friendships) {
   social.Answer("friend.response.all", RespondToAll);
   social.Answer("friend.delete", Delete);
   on.Deadline(kNeighbourAccepts, NeighbourAccepts);
-  AddHabit(game, {.name = "ask for friendship", .every = 6 * 3600, .level = 4, .first = 90, .missed = 2,
+  AddHabit(game, {.name = "ask for friendship",
+                  .every = 6 * 3600,
+                  .level = 4,
+                  .first = 90,
+                  .missed = 2,
                   .act = NeighbourAsks});
 }
 

@@ -30,8 +30,9 @@ bool HasPlace(Realm& realm, const Group& group, int player) {
 void RequireLevel(Realm& realm, const Group& group, int player) {
   const Feature* clans = game::FindRow(engine::Run::Get<Content>().features, &Feature::module, kClanFeature);
   // The neighbours who have no clan yet are beginners, and welcome all the same.
-  Require(group.type != GroupType::Clan || FindNeighbour(player) || GetPerson(realm, player).level >= clans->level, "the level is too low",
-          game::NetWorkErrorCode::StateError);
+  Require(group.type != GroupType::Clan || FindNeighbour(player) ||
+              GetPerson(realm, player).level >= clans->level,
+          "the level is too low", game::NetWorkErrorCode::StateError);
 }
 
 void NotifyManagers(Realm& realm, const Group& group, int type, const google::protobuf::MessageLite& detail) {
@@ -47,24 +48,29 @@ void Apply(Realm& realm, Group group, int player, const std::string& text) {
   Require(group.type != GroupType::Group, "one is invited to that group");
   if (group.entryRule == Group::kOpenToAll) return Admit(realm, group, player);
   if (game::FindRow(group.applications, &Group::Application::id, player)) return;
-  Require(std::ssize(group.applications) < kMostApplications, "too many have applied", Constant::GroupReachedMemberLimit);
+  Require(std::ssize(group.applications) < kMostApplications, "too many have applied",
+          Constant::GroupReachedMemberLimit);
   group.applications.push_back({player, text, Now()});
   SaveGroup(realm, group);
   sdk::JoinGroupApplicationTips tips;
   *tips.mutable_grouprequest() = group.RequestInfo(realm, group.applications.back());
   NotifyManagers(realm, group, sdk::JoinGroupApplicationNotification, tips);
-  if (FindNeighbour(group.owner)) SetDeadline(realm.GetPlayer(player), kLeaderAccepts, group.id, Now() + kThinkingTime);
+  if (FindNeighbour(group.owner))
+    SetDeadline(realm.GetPlayer(player), kLeaderAccepts, group.id, Now() + kThinkingTime);
 }
 
 void Decide(Realm& realm, Group& group, int applicant, bool accepts) {
   const auto application = std::ranges::find(group.applications, applicant, &Group::Application::id);
-  Require(application != group.applications.end(), "they haven't applied", game::NetWorkErrorCode::StateError);
+  Require(application != group.applications.end(), "they haven't applied",
+          game::NetWorkErrorCode::StateError);
   sdk::GroupApplicationRespTips tips;
   *tips.mutable_grouprequest() = group.RequestInfo(realm, *application);
-  tips.mutable_grouprequest()->set_handleresult(accepts ? Constant::AcceptApplication : Constant::RejectApplication);
+  tips.mutable_grouprequest()->set_handleresult(accepts ? Constant::AcceptApplication
+                                                        : Constant::RejectApplication);
   group.applications.erase(application);
   SaveGroup(realm, group);
-  const int type = accepts ? sdk::GroupApplicationAcceptedNotification : sdk::GroupApplicationRejectedNotification;
+  const int type =
+      accepts ? sdk::GroupApplicationAcceptedNotification : sdk::GroupApplicationRejectedNotification;
   NotifyManagers(realm, group, type, tips);
   Notify(realm, applicant, kNotification, type, tips);
   if (accepts) Admit(realm, group, applicant);
@@ -78,7 +84,8 @@ void Join(Player& player, const sdk::JoinGroupReq& request) {
 void AnswerApplication(Player& player, const sdk::GroupApplicationResponseReq& request) {
   Group group = GetGroup(player.realm, request.groupid());
   Require(group.May(player.id, GroupMangeApplication), "no right");
-  Decide(player.realm, group, PlayerId(request.fromuserid()), request.handleresult() == Constant::AcceptApplication);
+  Decide(player.realm, group, PlayerId(request.fromuserid()),
+         request.handleresult() == Constant::AcceptApplication);
 }
 
 // --- Inviting ---
@@ -113,7 +120,8 @@ void InviteUsers(Player& player, const sdk::InviteUserToGroupReq& request) {
   for (const std::string& id : request.inviteduseridlist()) {
     const int guest = Somebody(player.realm, id);
     Invite(player.realm, group, player.id, guest);
-    if (FindNeighbour(guest)) SetDeadline(player, kGuestAnswers, guest * kGroupIds + group.id, Now() + kThinkingTime);
+    if (FindNeighbour(guest))
+      SetDeadline(player, kGuestAnswers, guest * kGroupIds + group.id, Now() + kThinkingTime);
   }
 }
 
@@ -151,7 +159,8 @@ void Quit(Player& player, const sdk::QuitGroupReq& request) {
     NotifyMembers(player.realm, group, sdk::GroupDismissedNotification, tips);
     return RemoveMember(player.realm, group, player.id);
   }
-  Require(group.owner != player.id, "the owner has to hand it over first", game::NetWorkErrorCode::StateError);
+  Require(group.owner != player.id, "the owner has to hand it over first",
+          game::NetWorkErrorCode::StateError);
   sdk::MemberQuitTips tips;
   tips.set_groupid(std::to_string(group.id));
   tips.set_userid(std::to_string(player.id));
@@ -214,7 +223,8 @@ FEATURE(GroupMembership) {
   social.Answer("group.kick.user", Kick);
   on.Deadline(kLeaderAccepts, LeaderAccepts);
   on.Deadline(kGuestAnswers, GuestAnswers);
-  AddHabit(game, {.name = "apply to a clan", .every = 15 * 60, .level = 8, .missed = 2, .act = ApplyToPlayer});
+  AddHabit(game,
+           {.name = "apply to a clan", .every = 15 * 60, .level = 8, .missed = 2, .act = ApplyToPlayer});
 }
 
 }  // namespace server

@@ -19,7 +19,8 @@ constexpr int kAllPowers = (1 << (int(GroupInvite) + 1)) - 1;
 // Three pairs of digits, or one of the badges. Games would download any other address.
 bool IsEmblem(std::string_view emblem) {
   constexpr std::string_view kBadge = "local://clan_1_";
-  if (!emblem.starts_with(kBadge)) return emblem.size() <= 6 && emblem.find_first_not_of("0123456789") == emblem.npos;
+  if (!emblem.starts_with(kBadge))
+    return emblem.size() <= 6 && emblem.find_first_not_of("0123456789") == emblem.npos;
   const int badge = PlayerId(emblem.substr(kBadge.size()));
   return badge >= 1 && badge <= game::kClanBadges;
 }
@@ -50,7 +51,8 @@ void Create(Player& player, const sdk::CreateGroupReq& request, sdk::CreateGroup
   Realm& realm = player.realm;
   const sdk::GroupInfo& wish = request.groupinfo();
   const auto type = GroupType(wish.grouptype());
-  Require(type == GroupType::Group || type == GroupType::Team || type == GroupType::Clan, "no such kind of group");
+  Require(type == GroupType::Group || type == GroupType::Team || type == GroupType::Clan,
+          "no such kind of group");
   Group group = NewGroup(realm, type);
   group.name = wish.groupname();
   group.introduction = wish.introduction();
@@ -139,7 +141,8 @@ void SetRank(Player& player, const sdk::SetGroupMemberInfoReq& request) {
   Group group = Managed(player, request.groupid(), GroupMangeMemberChange);
   const int id = PlayerId(request.userid()), role = request.rolelevel().value();
   Require(game::FindRow(group.roles, &Group::Role::id, role), "no such role");
-  Require(group.Outranks(player.id, group.RoleOf(id)) && group.Outranks(player.id, role), "only below the own rank");
+  Require(group.Outranks(player.id, group.RoleOf(id)) && group.Outranks(player.id, role),
+          "only below the own rank");
   if (group.RoleOf(id) == role) return;
   group.SetRole(id, role);
   SaveGroup(player.realm, group);
@@ -148,7 +151,8 @@ void SetRank(Player& player, const sdk::SetGroupMemberInfoReq& request) {
   *tips.mutable_groupid() = *notice.mutable_groupid() = std::to_string(group.id);
   *tips.mutable_changeduser() = *notice.mutable_changeuser() = group.MemberInfo(player.realm, id);
   NotifyMembers(player.realm, group, sdk::GroupMemberInfoSetNotification, tips);
-  PostToGroup(player.realm, player.id, group, notice.SerializeAsString(), game::Constant::MemberRoleUpdateNotification);
+  PostToGroup(player.realm, player.id, group, notice.SerializeAsString(),
+              game::Constant::MemberRoleUpdateNotification);
   TellApplications(player.realm, id);
 }
 
@@ -180,7 +184,8 @@ void UpdateRole(Player& player, const sdk::GroupRoleUpdateReq& request) {
   role->name = wish.rolename();
   // Nobody gives a power that they lack, and the owner keeps all.
   const auto own = int(group.RoleInfo(group.RoleOf(player.id)).basepower()) & kAllPowers;
-  if (role->id != GroupRoleType::GroupOwner) role->powers = int(wish.basepower() & own) | (role->powers & ~own);
+  if (role->id != GroupRoleType::GroupOwner)
+    role->powers = int(wish.basepower() & own) | (role->powers & ~own);
   SaveRole<sdk::GroupRoleUpdateTips>(player.realm, group, role->id, sdk::GroupRoleUpdateNotification);
 }
 
@@ -191,7 +196,8 @@ FEATURE(GroupSettings) {
   social.Answer("group.set.info", SetInfo);
   social.Answer("group.mute.switch", Switch<&Group::isMuted, sdk::MuteSwitchGroupNotification>);
   social.Answer("group.invite.switch", Switch<&Group::allMayInvite, sdk::InviteSwitchGroupNotification>);
-  social.Answer("group.recommend.switch", Switch<&Group::isRecommended, sdk::RecommendSwitchGroupNotification>);
+  social.Answer("group.recommend.switch",
+                Switch<&Group::isRecommended, sdk::RecommendSwitchGroupNotification>);
   social.Answer("group.transfer", HandOver);
   social.Answer("group.member.info.set", SetRank);
   social.Answer("group.role.add", AddRole);

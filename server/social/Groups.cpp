@@ -40,7 +40,8 @@ constexpr int Powers(std::initializer_list<game::RolePowerType> powers) {
 }
 
 Group Blank(int id, GroupType type) {
-  constexpr int kDeputy = Powers({GroupMangeApplication, GroupMangeKick, GroupMangeMemberChange, GroupModInfo, GroupInvite});
+  constexpr int kDeputy =
+      Powers({GroupMangeApplication, GroupMangeKick, GroupMangeMemberChange, GroupModInfo, GroupInvite});
   return {.id = id,
           .type = type,
           .founded = Now(),
@@ -127,7 +128,8 @@ void ListMembers(Player& player, const sdk::MemberListByPageReq& request, sdk::M
   pages.set_totalpage((count + size - 1) / size);
 }
 
-void ListApplications(Player& player, const sdk::GetGroupApplicationListReq&, sdk::GetGroupApplicationListResp& reply) {
+void ListApplications(Player& player, const sdk::GetGroupApplicationListReq&,
+                      sdk::GetGroupApplicationListResp& reply) {
   reply.set_errcode(Constant::Success);
   AddApplications(player, *reply.mutable_grouprequestlist());
 }
@@ -188,7 +190,9 @@ bool Group::May(int player, game::RolePowerType power) const {
 
 bool Group::Outranks(int player, int role) const {
   // A role that the group has added stands between the deputies and the plain members.
-  const auto rank = [](int id) { return id >= GroupRoleType::GroupCustom ? GroupRoleType::GroupMember - 1 : id; };
+  const auto rank = [](int id) {
+    return id >= GroupRoleType::GroupCustom ? GroupRoleType::GroupMember - 1 : id;
+  };
   return RoleOf(player) != 0 && rank(RoleOf(player)) < rank(role);
 }
 
@@ -300,7 +304,8 @@ void RequirePlace(Realm& realm, const Group& group, int player) {
   const int most = group.type == GroupType::Group ? kMostGroups : 1;
   Require(std::ranges::count(joined, group.type, &Group::type) < most, "in another group of that kind",
           Constant::PlayerJoinedAnotherGroup);
-  Require(std::ssize(group.members) < game::kClanMemberLimit, "the group is full", Constant::GroupReachedMemberLimit);
+  Require(std::ssize(group.members) < game::kClanMemberLimit, "the group is full",
+          Constant::GroupReachedMemberLimit);
 }
 
 void AddMember(Realm& realm, Group& group, int player, int role) {

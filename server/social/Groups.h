@@ -37,8 +37,8 @@ struct Group {
   std::vector<Role> roles;
   std::vector<Application> applications;
   std::map<int, int> inviters;  // by whom they have invited
-  FIELDS(id, type, name, notice, introduction, emblem, language, entryRule, chapter, owner, founder, founded, isMuted,
-         allMayInvite, isRecommended, members, roles, applications, inviters)
+  FIELDS(id, type, name, notice, introduction, emblem, language, entryRule, chapter, owner, founder, founded,
+         isMuted, allMayInvite, isRecommended, members, roles, applications, inviters)
 
   bool Has(int player) const { return type == game::GroupType::WorldChannel || RoleOf(player) != 0; }
   std::vector<int> MemberIds() const;

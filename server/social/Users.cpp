@@ -142,7 +142,8 @@ void Search(Player& player, const sdk::GetUsersReq& request, sdk::GetUsersResp& 
 void Recommend(Player& player, const sdk::GetUsersReq& request, sdk::GetUsersResp& reply) {
   const std::vector<int> friends = FriendsOf(player.realm, player.id);
   std::vector<Person> people = Everybody(player.realm);
-  std::erase_if(people, [&](const Person& one) { return one.id == player.id || std::ranges::count(friends, one.id); });
+  std::erase_if(
+      people, [&](const Person& one) { return one.id == player.id || std::ranges::count(friends, one.id); });
   const int level = GetPerson(player.realm, player.id).level;
   std::ranges::stable_sort(people, {}, [&](const Person& one) { return std::abs(one.level - level); });
   Page(player.realm, people, request.pagination(), reply);
@@ -184,7 +185,8 @@ void Tell(Realm& realm, int id, std::string_view event, const google::protobuf::
     player->second.PushSocial(event, message);
 }
 
-void Notify(Realm& realm, int id, std::string_view event, int type, const google::protobuf::MessageLite& detail) {
+void Notify(Realm& realm, int id, std::string_view event, int type,
+            const google::protobuf::MessageLite& detail) {
   sdk::TipsComm tips;
   tips.set_tipstype(type);
   detail.SerializeToString(tips.mutable_detail());

@@ -17,7 +17,8 @@ int Somebody(Realm& realm, std::string_view id);
 
 // Nothing happens for who isn't connected.
 void Tell(Realm& realm, int id, std::string_view event, const google::protobuf::MessageLite& message);
-void Notify(Realm& realm, int id, std::string_view event, int type, const google::protobuf::MessageLite& detail);
+void Notify(Realm& realm, int id, std::string_view event, int type,
+            const google::protobuf::MessageLite& detail);
 std::vector<int> Connected(Realm& realm);
 // From now on `id` is told whether `other` is online.
 void Introduce(Realm& realm, int id, int other);

@@ -11,7 +11,9 @@ std::string ClanId() { return ClanHandler::GetLocalClan().value_or(LocalGroup())
 
 }  // namespace
 
-std::optional<LocalGroup> ClanHandler::GetLocalClan() { return GroupDB::GetJoinedGroupByType(GroupType::Clan); }
+std::optional<LocalGroup> ClanHandler::GetLocalClan() {
+  return GroupDB::GetJoinedGroupByType(GroupType::Clan);
+}
 
 std::optional<LocalGroup> ClanHandler::GetLocalWorldGroup() {
   return GroupDB::GetJoinedGroupByType(GroupType::WorldChannel);

@@ -34,7 +34,9 @@ std::string NameOf(const sdk::GroupMemberFullInfo& member) {
 }  // namespace
 
 Phrase ChatViewExt::GetContentText(const MsgStruct& message) {
-  const auto aboutSender = [&](const char* key) { return LanguageHelper::Format(key, GetMemberName(message.sendID)); };
+  const auto aboutSender = [&](const char* key) {
+    return LanguageHelper::Format(key, GetMemberName(message.sendID));
+  };
   switch (message.contentType) {
     case sdk::AtText:
       return message.atElem.value_or(AtElem()).text;
@@ -91,19 +93,22 @@ std::string ChatViewExt::GetMemberName(const std::string& userId) {
 Phrase DefaultSocialLocalizationImpl::Get(std::string_view key, const std::vector<Phrase>& arguments) const {
   if (!LanguageHelper::TextIsExist(key)) return {};
   if (arguments.empty()) return LanguageHelper::Text(key);
-  return LanguageHelper::Fill(LanguageHelper::Text(key), std::vector<LanguageHelper::Argument>(arguments.begin(), arguments.end()));
+  return LanguageHelper::Fill(LanguageHelper::Text(key),
+                              std::vector<LanguageHelper::Argument>(arguments.begin(), arguments.end()));
 }
 
 std::string DefaultSocialLocalizationImpl::GetContentText(const MsgStruct& message) const {
   std::string text = ChatViewExt::GetContentText(message);
-  for (size_t at = 0; (at = text.find(Phrase::kNoTag, at)) != text.npos;) text.erase(at, Phrase::kNoTag.size());
+  for (size_t at = 0; (at = text.find(Phrase::kNoTag, at)) != text.npos;)
+    text.erase(at, Phrase::kNoTag.size());
   return text;
 }
 
 LangManifest::LangManifest() {
   std::map<std::string, std::vector<LangData>> file;
   if (const std::optional<std::string> json = Files::BuiltIn("Languages/manifest.json"))
-    if (const std::string error = FromJson(*json, file, "manifest.json"); !error.empty()) LogError("{}", error);
+    if (const std::string error = FromJson(*json, file, "manifest.json"); !error.empty())
+      LogError("{}", error);
   languages = file["languages"];
 }
 

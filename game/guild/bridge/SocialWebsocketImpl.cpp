@@ -52,7 +52,8 @@ void SocialWebsocketImpl::OnConned() {
 }
 
 bool SocialWebsocketImpl::SendMessage(const std::string& bytes) {
-  if (sdk::Req request; Run::Get<Settings>().debugEnable && request.ParseFromString(bytes) && request.has_sendmsgreq())
+  if (sdk::Req request;
+      Run::Get<Settings>().debugEnable && request.ParseFromString(bytes) && request.has_sendmsgreq())
     LogInfo("do send message: {}", request.sendmsgreq().event());
   return Send(bytes);
 }
@@ -76,13 +77,15 @@ Task<> SocialWebsocketImpl::Pump(std::stop_token stop) {
 
 void SocialWebsocketImpl::OnMessageCallback(const std::string& bytes) {
   sdk::Resp frame;
-  if (!frame.ParseFromString(bytes)) return LogError("the social server sent what is no frame");
+  if (!frame.ParseFromString(bytes))
+    return LogError("{} bytes from the social server are no message", bytes.size());
   if (!frame.has_pushdata()) return;
   const sdk::GeneralMsgData& push = frame.pushdata();
   connClient_->PushAwait(push.event(), bytes);
   SocialController::Instance().socialSdkMsgDispatcher.PublishReceiveMsg(push);
   if (const auto registered = events_.find(push.event()); registered != events_.end())
-    Guard([&] { registered->second(push); }, [](const Failure& failure) { LogError("a social push: {}", failure); });
+    Guard([&] { registered->second(push); },
+          [](const Failure& failure) { LogError("a social push: {}", failure); });
 }
 
 }  // namespace game

@@ -32,7 +32,8 @@ ws::UserInfo VMTransfer::Transfer(const LocalUser& user) {
   ws::UserInfo info;
   info.set_userid(user.userID);
   info.set_nickname(user.nickname);
-  if (const auto face = ParseKey(user.faceURL); face && std::in_range<int>(*face)) info.set_faceurl(int(*face));
+  if (const auto face = ParseKey(user.faceURL); face && std::in_range<int>(*face))
+    info.set_faceurl(int(*face));
   if (const ws::UserInfo* known = GameManager::FriendsDataManager().KnownUserInfo(user.userID)) {
     info.set_level(known->level());
     info.set_ex(known->ex());
@@ -58,7 +59,8 @@ Phrase SocialSdkViewUtils::GetIntervalByStamp(int64_t seconds) {
   if (hours > 0)
     return minutes > 0 ? LanguageHelper::Format(Keys::key_hour_min_ago, hours, minutes)
                        : LanguageHelper::Format(Keys::key_hour_ago, hours);
-  return minutes > 0 ? LanguageHelper::Format(Keys::key_min_ago, minutes) : LanguageHelper::Text(Keys::key_just_now);
+  return minutes > 0 ? LanguageHelper::Format(Keys::key_min_ago, minutes)
+                     : LanguageHelper::Text(Keys::key_just_now);
 }
 
 }  // namespace game

@@ -22,8 +22,8 @@ struct ConversationViewModel {
   int recvMsgOpt = 0;  // any other is muted
   bool isPinned = false;
   int groupAtType = 0;  // mentioned: 1 the player, 2 everybody, 3 both
-  FIELDS(conversationID, sessionType, name, faceUrl, latestMsg, latestMsgSendTime, userID, groupID, unreadCount,
-         recvMsgOpt, isPinned, groupAtType)
+  FIELDS(conversationID, sessionType, name, faceUrl, latestMsg, latestMsgSendTime, userID, groupID,
+         unreadCount, recvMsgOpt, isPinned, groupAtType)
 
   const std::string& DisplayName() const { return name.empty() ? conversationID : name; }
 };

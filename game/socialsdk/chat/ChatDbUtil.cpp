@@ -25,7 +25,8 @@ struct Selection {
   bool onlyShown = false;
 
   bool Has(const LocalChatLog& log) const {
-    const bool isShown = log.status >= ChatConst::MsgStatusSending && log.status <= ChatConst::MsgStatusSendFailed;
+    const bool isShown =
+        log.status >= ChatConst::MsgStatusSending && log.status <= ChatConst::MsgStatusSendFailed;
     return log.convSeq >= firstSeq && log.convSeq <= lastSeq && log.sendTime >= firstTime &&
            log.sendTime <= lastTime && (isShown || !onlyShown);
   }
@@ -38,8 +39,9 @@ struct Selection {
                            .WhereAtMost(&Log::convSeq, lastSeq)
                            .WhereAbove(&Log::sendTime, firstTime - 1)
                            .WhereAtMost(&Log::sendTime, lastTime);
-    return onlyShown ? query.WhereAbove(&Log::status, 0).WhereAtMost(&Log::status, ChatConst::MsgStatusSendFailed)
-                     : query;
+    return onlyShown
+               ? query.WhereAbove(&Log::status, 0).WhereAtMost(&Log::status, ChatConst::MsgStatusSendFailed)
+               : query;
   }
 
   // So many from the one end or the other, in the order of their numbers.
@@ -73,7 +75,8 @@ bool NamesItsSource(const LocalConv& conv) {
 
 std::optional<LocalChatLog> ChatDbUtil::GetLocalChatLog(const std::string& clientMsgId, int sessionType) {
   if (sessionType < 1) return GetCommonMessage(clientMsgId);
-  return Cache().IsCacheSessionType(sessionType) ? Cache().QueryOne(clientMsgId) : Db().Get(LocalChatLog{clientMsgId});
+  return Cache().IsCacheSessionType(sessionType) ? Cache().QueryOne(clientMsgId)
+                                                 : Db().Get(LocalChatLog{clientMsgId});
 }
 
 std::optional<LocalChatLog> ChatDbUtil::GetCommonMessage(const std::string& clientMsgId) {
@@ -106,13 +109,15 @@ std::optional<LocalChatLog> ChatDbUtil::GetMinConvSeqMsg(const std::string& conv
 }
 
 Logs ChatDbUtil::GetLocalChatLog(const std::string& convId, int count, int64_t endTime, bool descending) {
-  Selection numbered{.convId = convId, .firstSeq = 1, .lastTime = endTime > 0 ? endTime : INT64_MAX, .onlyShown = true};
+  Selection numbered{
+      .convId = convId, .firstSeq = 1, .lastTime = endTime > 0 ? endTime : INT64_MAX, .onlyShown = true};
   Selection unsent = numbered;
   unsent.firstSeq = unsent.lastSeq = 0;
 
   Logs page = numbered.Take(count, !descending);
   for (const LocalChatLog& log : unsent.All())
-    page.insert(std::ranges::find_if(page, [&](const auto& other) { return other.sendTime > log.sendTime; }), log);
+    page.insert(std::ranges::find_if(page, [&](const auto& other) { return other.sendTime > log.sendTime; }),
+                log);
   if (descending) std::ranges::reverse(page);
   if (std::ssize(page) > count) page.erase(page.begin(), page.end() - std::max(count, 0));
   return page;
@@ -132,11 +137,14 @@ Logs ChatDbUtil::GetConvMessages(const LocalConv& conv) {
 
 int ChatDbUtil::CountUnread(const LocalConv& conv) {
   if (!NamesItsSource(conv)) return 0;
-  return Selection{.convId = conv.conversationID, .firstSeq = 1, .firstTime = conv.lastReadSeqTs + 1, .onlyShown = true}
+  return Selection{
+      .convId = conv.conversationID, .firstSeq = 1, .firstTime = conv.lastReadSeqTs + 1, .onlyShown = true}
       .Count();
 }
 
-Logs ChatDbUtil::GetUnsent(const std::string& convId) { return Selection{.convId = convId, .lastSeq = 0}.All(); }
+Logs ChatDbUtil::GetUnsent(const std::string& convId) {
+  return Selection{.convId = convId, .lastSeq = 0}.All();
+}
 
 void ChatDbUtil::InsertOrUpdateMessage(const MsgStruct& message) {
   InsertOrUpdateMessage(Transfer::Adapt<LocalChatLog>(message));
@@ -174,7 +182,11 @@ MsgStruct ChatDbUtil::ToMsgStruct(const LocalChatLog& log) {
 }
 
 std::optional<LocalChatGap> ChatDbUtil::GetNewestGap(const std::string& convId) {
-  return Db().Query<LocalChatGap>().Where(&LocalChatGap::convId, convId).OrderByDescending(&LocalChatGap::first).First();
+  return Db()
+      .Query<LocalChatGap>()
+      .Where(&LocalChatGap::convId, convId)
+      .OrderByDescending(&LocalChatGap::first)
+      .First();
 }
 
 // --- Conversations ---
@@ -184,14 +196,23 @@ std::optional<LocalConv> ConversationDBUtil::GetLocalConversation(const std::str
 }
 
 std::vector<LocalConv> ConversationDBUtil::GetAllLocalConversationList() {
-  return Db().Query<LocalConv>().OrderByDescending(&LocalConv::isPinned).OrderByDescending(&LocalConv::latestMsgSendTime).All();
+  return Db()
+      .Query<LocalConv>()
+      .OrderByDescending(&LocalConv::isPinned)
+      .OrderByDescending(&LocalConv::latestMsgSendTime)
+      .All();
 }
 
 void ConversationDBUtil::InsertOrUpdate(const LocalConv& conv) { Db().InsertOrReplace(conv); }
-void ConversationDBUtil::InsertOrUpdateBatch(const std::vector<LocalConv>& convs) { Db().InsertOrReplaceAll(convs); }
-void ConversationDBUtil::DeleteLocalConversation(const std::string& convId) { Db().DeleteItem(LocalConv{convId}); }
+void ConversationDBUtil::InsertOrUpdateBatch(const std::vector<LocalConv>& convs) {
+  Db().InsertOrReplaceAll(convs);
+}
+void ConversationDBUtil::DeleteLocalConversation(const std::string& convId) {
+  Db().DeleteItem(LocalConv{convId});
+}
 
-LocalConv ConversationDBUtil::CreateConv(const std::string& convId, const std::string& sourceId, int sessionType) {
+LocalConv ConversationDBUtil::CreateConv(const std::string& convId, const std::string& sourceId,
+                                         int sessionType) {
   LocalConv conv{.conversationID = convId, .conversationType = sessionType};
   (sessionType == ChatConst::SingleChatType ? conv.userID : conv.groupID) = sourceId;
   return conv;

@@ -9,7 +9,8 @@ struct ChatDbUtil {
   // Of any type.
   static std::optional<LocalChatLog> GetCommonMessage(const std::string& clientMsgId);
   // The one that a content of the form {"convSeq":7} names.
-  static std::optional<LocalChatLog> GetLocalChatLogByConvSeq(const std::string& convId, const std::string& content);
+  static std::optional<LocalChatLog> GetLocalChatLogByConvSeq(const std::string& convId,
+                                                              const std::string& content);
   // 0 when it names none.
   static int64_t GetConvSeqFromContent(const std::string& content);
   // Of those that the server has numbered, whatever their status.

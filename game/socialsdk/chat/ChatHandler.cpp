@@ -33,7 +33,8 @@ void Transmit(MsgStruct message, bool isBase64) {
 }  // namespace
 
 void ChatHandler::Send(MsgStruct message, bool isBase64) {
-  const std::optional<LocalChatLog> stored = ChatDbUtil::GetLocalChatLog(message.clientMsgID, message.sessionType);
+  const std::optional<LocalChatLog> stored =
+      ChatDbUtil::GetLocalChatLog(message.clientMsgID, message.sessionType);
   if (stored && stored->status != ChatConst::MsgStatusSending) return;
 
   LocalConv conv = GetOrCreateLocalConv(message.recvID, message.sessionType);
@@ -64,7 +65,8 @@ void ChatHandler::FailUnanswered() {
   }
 }
 
-std::vector<MsgStruct> ChatHandler::GetHistoryMessageList(const std::string& sourceId, int sessionType, int count,
+std::vector<MsgStruct> ChatHandler::GetHistoryMessageList(const std::string& sourceId, int sessionType,
+                                                          int count,
                                                           const std::string& startClientMsgId) const {
   return ChatDbUtil::GetMessageList(ChatUtil::GetConvIDBySessionType(sourceId, sessionType), count,
                                     GetMsgTime(startClientMsgId));
@@ -95,11 +97,14 @@ void ChatHandler::GetHistoryMessageListFromServer(const std::string& sourceId, i
   WSUtils::SendEvent("msg.pull.by.seqs", request);
 }
 
-void ChatHandler::DeleteHistoryMessageList(const std::string& convId) { ChatDbUtil::DeleteMessageList(convId); }
+void ChatHandler::DeleteHistoryMessageList(const std::string& convId) {
+  ChatDbUtil::DeleteMessageList(convId);
+}
 
 LocalConv ChatHandler::GetOrCreateLocalConv(const std::string& sourceId, int sessionType) {
   const std::string id = ChatUtil::GetConvIDBySessionType(sourceId, sessionType);
-  return ConversationDBUtil::GetLocalConversation(id).value_or(ConversationDBUtil::CreateConv(id, sourceId, sessionType));
+  return ConversationDBUtil::GetLocalConversation(id).value_or(
+      ConversationDBUtil::CreateConv(id, sourceId, sessionType));
 }
 
 int64_t ChatHandler::GetMsgTime(const std::string& clientMsgId) {

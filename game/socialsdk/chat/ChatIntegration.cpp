@@ -19,7 +19,8 @@ std::shared_ptr<MsgStruct> Flattened(const std::shared_ptr<MsgStruct>& quoted) {
   if (!quoted) return nullptr;
   auto flat = std::make_shared<MsgStruct>(*quoted);
   if (flat->quoteElem || (flat->atElem && flat->atElem->quoteMessage)) {
-    flat->content = flat->atElem && flat->contentType == sdk::AtText ? flat->atElem->text : flat->quoteElem->text;
+    flat->content =
+        flat->atElem && flat->contentType == sdk::AtText ? flat->atElem->text : flat->quoteElem->text;
     flat->contentType = sdk::Text;
     flat->quoteElem.reset();
     flat->atElem.reset();
@@ -61,7 +62,8 @@ void ChatIntegration::BasicSetupMsg(MsgStruct& message, const std::string& sourc
   message.senderPlatformID = kPlatform;
 }
 
-MsgStruct ChatIntegration::CreateBasicMsgModel(int contentType, const std::string& sourceId, int sessionType) {
+MsgStruct ChatIntegration::CreateBasicMsgModel(int contentType, const std::string& sourceId,
+                                               int sessionType) {
   MsgStruct message{.contentType = contentType};
   BasicSetupMsg(message, sourceId, sessionType);
   return message;
@@ -78,7 +80,8 @@ void ChatIntegration::SendNormalMessage(MsgStruct message, const std::string& so
   chat_.Send(std::move(message));
 }
 
-void ChatIntegration::SendCustomMessage(const std::string& base64, const std::string& sourceId, int sessionType) {
+void ChatIntegration::SendCustomMessage(const std::string& base64, const std::string& sourceId,
+                                        int sessionType) {
   MsgStruct message = CreateBasicMsgModel(sdk::Custom, sourceId, sessionType);
   message.content = base64;
   chat_.Send(std::move(message), true);
@@ -98,7 +101,9 @@ void ChatIntegration::RevokeMsg(const MsgStruct& message, const std::string& sou
   chat_.Send(std::move(revoke));
 }
 
-void ChatIntegration::DeleteMsg(const MsgStruct& message) { ChatDbUtil::DeleteLocalChatLog(message.clientMsgID); }
+void ChatIntegration::DeleteMsg(const MsgStruct& message) {
+  ChatDbUtil::DeleteLocalChatLog(message.clientMsgID);
+}
 
 std::string ChatIntegration::SetConvSeqAsContent(const MsgStruct& message) {
   return fmt::format(R"({{"{}":{}}})", Constant::ContentKeyConvSeq, message.convSeq);

@@ -32,14 +32,15 @@ const std::string& GetSourceId(const MsgStruct& message) {
 std::optional<MsgStruct> ParseToSaveChatMsg(const sdk::MsgData& data) {
   auto message = Transfer::Adapt<MsgStruct>(data);
   const auto& hostSaysBytes = SocialSdk::Get().parseFromBase64Action;
-  const bool isBytes =
-      message.contentType == sdk::Custom || IsAboutGroup(message.contentType) || (hostSaysBytes && hostSaysBytes(data));
+  const bool isBytes = message.contentType == sdk::Custom || IsAboutGroup(message.contentType) ||
+                       (hostSaysBytes && hostSaysBytes(data));
   message.content = isBytes ? ToBase64(data.content()) : data.content();
   if (!message.ParseElements()) {
     LogWarning("message {} of \"{}\" can't be read", message.convSeq, message.convId);
     return {};
   }
-  if (message.atElem) message.atElem->isAtSelf = std::ranges::any_of(message.atElem->atUserList, SocialHelper::IsSelf);
+  if (message.atElem)
+    message.atElem->isAtSelf = std::ranges::any_of(message.atElem->atUserList, SocialHelper::IsSelf);
   if (message.convId.empty())
     message.convId = ChatUtil::GetConvIDBySessionType(GetSourceId(message), message.sessionType);
   return message;
@@ -108,7 +109,8 @@ std::optional<MsgStruct> ChatNotify::TakeIn(const sdk::MsgData& data) {
   if (!message) return {};
 
   // Knowing the id of a message is no right to replace it, nor to bring it back.
-  const std::optional<LocalChatLog> known = ChatDbUtil::GetLocalChatLog(message->clientMsgID, message->sessionType);
+  const std::optional<LocalChatLog> known =
+      ChatDbUtil::GetLocalChatLog(message->clientMsgID, message->sessionType);
   if (known && (!IsSameSource(*known, *message) || IsTakenBack(*known))) return {};
   if (!HandleMsgByContentType(*message)) return {};
 
@@ -117,7 +119,8 @@ std::optional<MsgStruct> ChatNotify::TakeIn(const sdk::MsgData& data) {
   if (GetSwitchFromOptions(data, ChatConst::History)) ChatDbUtil::InsertOrUpdateMessage(*message);
 
   const bool isOwn = SocialHelper::IsSelf(message->sendID);
-  if (!updatesConversation || (isOwn && !GetSwitchFromOptions(data, ChatConst::IsSenderConversationUpdate))) return {};
+  if (!updatesConversation || (isOwn && !GetSwitchFromOptions(data, ChatConst::IsSenderConversationUpdate)))
+    return {};
   UpdateConversation(*message, !isOwn && !known && GetSwitchFromOptions(data, ChatConst::IsUnreadCount));
   return message;
 }
@@ -126,9 +129,9 @@ std::optional<MsgStruct> ChatNotify::TakeIn(const sdk::MsgData& data) {
 bool ChatNotify::HandleMsgByContentType(const MsgStruct& message) {
   const int type = message.contentType;
   if (type != sdk::Revoke && type != Constant::RevokeV3 && type != Constant::DeleteV3) return true;
-  std::optional<LocalChatLog> target = type == sdk::Revoke
-                                           ? ChatDbUtil::GetLocalChatLog(message.content, message.sessionType)
-                                           : ChatDbUtil::GetLocalChatLogByConvSeq(message.convId, message.content);
+  std::optional<LocalChatLog> target =
+      type == sdk::Revoke ? ChatDbUtil::GetLocalChatLog(message.content, message.sessionType)
+                          : ChatDbUtil::GetLocalChatLogByConvSeq(message.convId, message.content);
   if (!target) return true;
   const bool deletes = type == Constant::DeleteV3;
   if (deletes ? message.msgFrom != ChatConst::SysMsgType : !IsSameSource(*target, message)) return false;
@@ -140,7 +143,8 @@ bool ChatNotify::HandleMsgByContentType(const MsgStruct& message) {
 
 void ChatNotify::UpdateConversation(const MsgStruct& message, bool mayBeUnread) {
   LocalConv conv = ConversationDBUtil::GetLocalConversation(message.convId)
-                       .value_or(ConversationDBUtil::CreateConv(message.convId, GetSourceId(message), message.sessionType));
+                       .value_or(ConversationDBUtil::CreateConv(message.convId, GetSourceId(message),
+                                                                message.sessionType));
   const bool isLatest = message.sendTime >= conv.latestMsgSendTime;
   if (!isLatest && message.convSeq <= conv.maxSeq) return;
   conv.maxSeq = std::max(conv.maxSeq, message.convSeq);
@@ -156,7 +160,8 @@ void ChatNotify::UpdateConversation(const MsgStruct& message, bool mayBeUnread) 
 }
 
 void ChatNotify::CheckAndUpdateLatestMsg(LocalConv& conv, const MsgStruct& message) {
-  if (message.contentType != Constant::DeleteV3) conv.latestMsg = SocialSdk::Get().localization->GetContentText(message);
+  if (message.contentType != Constant::DeleteV3)
+    conv.latestMsg = SocialSdk::Get().localization->GetContentText(message);
 }
 
 }  // namespace game

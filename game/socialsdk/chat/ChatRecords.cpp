@@ -37,7 +37,8 @@ std::string ChatUtil::GetConvIDBySessionType(const std::string& sourceId, int se
     if (!self || !other) throw std::invalid_argument("the id of a user is a number");
     return SingleConversationId(*self, *other);
   }
-  const bool isKnown = ChatConst::IsGroupChatType(sessionType) || sessionType == ChatConst::SuperGroupChatType ||
+  const bool isKnown = ChatConst::IsGroupChatType(sessionType) ||
+                       sessionType == ChatConst::SuperGroupChatType ||
                        sessionType == ChatConst::NotificationChatType;
   return isKnown ? GroupConversationId(sessionType, sourceId) : "";
 }

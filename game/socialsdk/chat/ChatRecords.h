@@ -70,10 +70,11 @@ struct MsgStruct {
   std::string convId;
   FIELDS(Named("ClientMsgID", clientMsgID), Named("CreateTime", createTime), Named("SendTime", sendTime),
          Named("SessionType", sessionType), Named("SendID", sendID), Named("RecvID", recvID),
-         Named("MsgFrom", msgFrom), Named("ContentType", contentType), Named("SenderPlatformID", senderPlatformID),
-         Named("GroupID", groupID), Named("Content", content), Named("Seq", seq), Named("IsRead", isRead),
-         Named("Status", status), Named("AtElem", atElem), Named("QuoteElem", quoteElem),
-         Named("ChatCardElem", chatCardElem), Named("ConvSeq", convSeq), Named("ConvId", convId))
+         Named("MsgFrom", msgFrom), Named("ContentType", contentType),
+         Named("SenderPlatformID", senderPlatformID), Named("GroupID", groupID), Named("Content", content),
+         Named("Seq", seq), Named("IsRead", isRead), Named("Status", status), Named("AtElem", atElem),
+         Named("QuoteElem", quoteElem), Named("ChatCardElem", chatCardElem), Named("ConvSeq", convSeq),
+         Named("ConvId", convId))
 
   // Reads the element that its type has from the content. False when that isn't there.
   bool ParseElements();
@@ -94,13 +95,15 @@ struct LocalChatLog {
   FIELDS(clientMsgID, sendID, recvID, groupID, serverMsgID, senderPlatformID, senderNickname, senderFaceURL,
          sessionType, msgFrom, contentType, content, seq, sendTime, createTime, status, convSeq, convId)
 
-  static void Index(DbTable<LocalChatLog>& table) { table.Index(&LocalChatLog::convId, &LocalChatLog::convSeq); }
+  static void Index(DbTable<LocalChatLog>& table) {
+    table.Index(&LocalChatLog::convId, &LocalChatLog::convSeq);
+  }
 };
 
 struct LocalConv {
   std::string conversationID, ownerUserID;
-  int recvMsgOpt = 0;        // only with 0 does anything become unread
-  int conversationType = 0;  // a session type
+  int recvMsgOpt = 0;           // only with 0 does anything become unread
+  int conversationType = 0;     // a session type
   std::string userID, groupID;  // the one or the other
   bool isPinned = false;
   std::string attachedInfo;

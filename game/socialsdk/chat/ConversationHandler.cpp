@@ -19,7 +19,8 @@ int64_t NewestStored(const std::string& convId) {
 
 // In place of the stored record, if there is one.
 void StoreFromServer(LocalConv& conv) {
-  if (const auto stored = Convs::GetLocalConversation(conv.conversationID)) Convs::AdaptLocalData(conv, *stored);
+  if (const auto stored = Convs::GetLocalConversation(conv.conversationID))
+    Convs::AdaptLocalData(conv, *stored);
   conv.unreadCount = ChatDbUtil::CountUnread(conv);
   Convs::InsertOrUpdate(conv);
 }
@@ -108,11 +109,12 @@ void ConversationHandler::InsertWorldChannel() {
 void ConversationHandler::CheckRedChat() {
   const ConversationConfig config = SocialSdk::Get().getConvConfig();
   std::map<std::string_view, int> sums;
-  for (const LocalConv& conv : SocialSdk::Db().Query<LocalConv>().WhereAbove(&LocalConv::unreadCount, 0).All())
+  for (const LocalConv& conv :
+       SocialSdk::Db().Query<LocalConv>().WhereAbove(&LocalConv::unreadCount, 0).All())
     if (const char* key = RedDotKeyOf(conv, config)) sums[key] += conv.unreadCount;
-  for (const char* key :
-       {SocialSdk::RedDotKey_PrivateChat, SocialSdk::RedDotKey_PrivateSpecialChat, SocialSdk::RedDotKey_ClanChat,
-        SocialSdk::RedDotKey_GroupChat, SocialSdk::RedDotKey_TeamChat, SocialSdk::RedDotKey_WorldChat})
+  for (const char* key : {SocialSdk::RedDotKey_PrivateChat, SocialSdk::RedDotKey_PrivateSpecialChat,
+                          SocialSdk::RedDotKey_ClanChat, SocialSdk::RedDotKey_GroupChat,
+                          SocialSdk::RedDotKey_TeamChat, SocialSdk::RedDotKey_WorldChat})
     SocialSdk::SendEventRedDot(key, sums[key]);
 }
 
@@ -125,7 +127,8 @@ void ConversationHandler::DoHandlePushMessage(const sdk::GeneralMsgData& push) {
   if (data.empty()) return;
   if (event == "conv.notification") return WSUtils::Hand(data, *this, &ConversationHandler::OnNotification);
   if (event == "msg.pull.by.seqs") return WSUtils::Hand(data, *this, &ConversationHandler::OnPulled);
-  if (event == "conversation.batch.get.seq") return WSUtils::Hand(data, *this, &ConversationHandler::OnBatchSeq);
+  if (event == "conversation.batch.get.seq")
+    return WSUtils::Hand(data, *this, &ConversationHandler::OnBatchSeq);
 }
 
 void ConversationHandler::OnBootSync(const std::string& data) {
@@ -148,7 +151,8 @@ void ConversationHandler::InsertOrUpdateConv(const Repeated<sdk::Conversation>& 
 
 void ConversationHandler::OnNotification(const sdk::TipsComm& tips) {
   if (tips.tipstype() != Constant::ConversationChangeNotification) return;
-  auto conv = Transfer::Adapt<LocalConv>(WSUtils::Read<sdk::ConversationUpdateTips>(tips.detail()).conversation());
+  auto conv =
+      Transfer::Adapt<LocalConv>(WSUtils::Read<sdk::ConversationUpdateTips>(tips.detail()).conversation());
   if (Convs::GetLocalConversation(conv.conversationID)) {
     StoreFromServer(conv);
     listener.onConvChanged.Raise(conv);
@@ -192,7 +196,8 @@ void ConversationHandler::OnCaughtUp(const std::string& convId, const sdk::PullM
   pullingConvSet.erase(convId);
   const int64_t last = pulled.msgs().empty() ? 0 : pulled.msgs().rbegin()->convseq();
   if (last < 1) return;
-  for (const sdk::MsgData& message : pulled.msgs()) SocialController::Instance().chatNotify.OnDoCallbackIM(message);
+  for (const sdk::MsgData& message : pulled.msgs())
+    SocialController::Instance().chatNotify.OnDoCallbackIM(message);
   if (std::optional<LocalConv> conv = Convs::GetLocalConversation(convId); conv && last > conv->maxSeq) {
     conv->maxSeq = last;
     Convs::InsertOrUpdate(*conv);

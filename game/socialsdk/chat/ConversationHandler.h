@@ -1,5 +1,5 @@
-// Keeps the player's conversations in step with the server, fetches the messages that were missed, and sums up
-// what is unread. Operations on a conversation that isn't stored do nothing.
+// Keeps the player's conversations in step with the server, fetches the messages that were missed, and sums
+// up what is unread. Operations on a conversation that isn't stored do nothing.
 #pragma once
 #include "game/socialsdk/SocialSdk.h"
 #include "game/socialsdk/chat/ChatRecords.h"

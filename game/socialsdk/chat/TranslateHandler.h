@@ -10,7 +10,8 @@ struct SocialTranslateData {
   sdk::TranslateMsg translateMsg;
 
   bool RequestSuccess() const {
-    return !translateMsg.clientmsgid().empty() && !translateMsg.text().empty() && !translateMsg.targetlang().empty();
+    return !translateMsg.clientmsgid().empty() && !translateMsg.text().empty() &&
+           !translateMsg.targetlang().empty();
   }
 };
 

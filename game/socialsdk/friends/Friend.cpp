@@ -107,7 +107,9 @@ void Friend::OnHandleSync(const sdk::SyncFriendResp& sync) {
   OnSyncFriendRequestList(sync.friendpmanagerequestlist());
 }
 
-void Friend::OnHandleList(const sdk::GetFriendListResp& reply) { OnSyncFriendInfoList(reply.friendinfolist()); }
+void Friend::OnHandleList(const sdk::GetFriendListResp& reply) {
+  OnSyncFriendInfoList(reply.friendinfolist());
+}
 
 void Friend::OnHandleApplyList(const sdk::GetFriendApplyListResp& reply) {
   OnSyncFriendRequestList(reply.friendrequestlist());
@@ -125,7 +127,8 @@ void Friend::OnSyncFriendInfoList(const Repeated<sdk::FriendInfo>& list) {
 
 void Friend::OnSyncFriendRequestList(const Repeated<sdk::FriendRequest>& list) {
   SocialSdk::UsersMgr().UpdateUserInfos(list);
-  const Changes changes = Store(Transfer::AdaptAll<LocalFriendRequest>(list), &LocalFriendRequest::fromUserID);
+  const Changes changes =
+      Store(Transfer::AdaptAll<LocalFriendRequest>(list), &LocalFriendRequest::fromUserID);
   RefreshRedDot();
   listener.onApplicationListAdded.Raise(changes.added);
   listener.onApplicationListDeleted.Raise(changes.deleted);
@@ -184,7 +187,9 @@ void Friend::OnFriendApplicationNotification(const sdk::FriendApplicationTips& t
   listener.onApplicationAdded.Raise(request);
 }
 
-void Friend::OnFriendAddedNotification(const sdk::FriendAddedTips& tips) { UpdateLocalFriend(tips.friend_()); }
+void Friend::OnFriendAddedNotification(const sdk::FriendAddedTips& tips) {
+  UpdateLocalFriend(tips.friend_());
+}
 
 void Friend::OnFriendInfoUpdatedNotification(const sdk::FriendUpdatedTips& tips) {
   UpdateLocalFriend(tips.friend_());
@@ -197,7 +202,8 @@ void Friend::OnMulFriendAddedNotification(const sdk::MultiFriendAddedTips& tips)
 void Friend::OnFriendDeletedNotification(const sdk::FriendDeletedTips& tips) {
   const bool otherLeaves =
       SocialSdk::Get().getFriendConfig().reciprocalUnfriend && !SocialHelper::IsSelf(tips.opuserid());
-  const std::optional<LocalFriend> gone = FriendDB::GetFriend(otherLeaves ? tips.opuserid() : tips.targetuserid());
+  const std::optional<LocalFriend> gone =
+      FriendDB::GetFriend(otherLeaves ? tips.opuserid() : tips.targetuserid());
   if (!gone) return;
   SocialSdk::Db().DeleteItem(*gone);
   listener.onFriendDeleted.Raise(*gone);

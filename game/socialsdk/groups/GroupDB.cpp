@@ -19,10 +19,12 @@ DbQuery<LocalGroupMember> MembersOf(const std::string& groupId) {
 }
 
 template <class T>
-std::vector<LocalAdminGroupRequest> Applications(T LocalGroupRequest::*field, const T& value, bool onlyUnhandled) {
+std::vector<LocalAdminGroupRequest> Applications(T LocalGroupRequest::*field, const T& value,
+                                                 bool onlyUnhandled) {
   std::vector<LocalAdminGroupRequest> all = GroupDB::GetAdminGroupApplication();
   std::erase_if(all, [&](const LocalGroupRequest& request) {
-    return request.*field != value || (onlyUnhandled && request.handleResult != Constant::UnhandledApplication);
+    return request.*field != value ||
+           (onlyUnhandled && request.handleResult != Constant::UnhandledApplication);
   });
   return all;
 }
@@ -55,7 +57,8 @@ std::vector<LocalGroupMember> GroupDB::GetGroupMemberListByGroupID(const std::st
 
 int GroupDB::GetGroupMemberCount(const std::string& groupId) { return MembersOf(groupId).Count(); }
 
-std::optional<LocalGroupMember> GroupDB::GetGroupMemberInfo(const std::string& groupId, const std::string& userId) {
+std::optional<LocalGroupMember> GroupDB::GetGroupMemberInfo(const std::string& groupId,
+                                                            const std::string& userId) {
   return Db().Get(LocalGroupMember{groupId, userId});
 }
 
@@ -74,7 +77,11 @@ std::optional<LocalGroupRole> GroupDB::GetGroupRole(const std::string& groupId, 
 }
 
 std::vector<LocalGroupRole> GroupDB::GetGroupRoleList(const std::string& groupId) {
-  return Db().Query<LocalGroupRole>().Where(&LocalGroupRole::groupID, groupId).OrderBy(&LocalGroupRole::roleId).All();
+  return Db()
+      .Query<LocalGroupRole>()
+      .Where(&LocalGroupRole::groupID, groupId)
+      .OrderBy(&LocalGroupRole::roleId)
+      .All();
 }
 
 std::map<int, LocalGroupRole> GroupDB::GetGroupRoleDict(const std::string& groupId) {
@@ -103,7 +110,8 @@ std::vector<LocalGroupInvite>& GroupDB::GroupInvites() { return Run::Get<GroupCa
 
 const LocalGroupFull& GroupDB::SaveGroupInfoCache(const sdk::GroupInfo& info) {
   return Run::Get<GroupCaches>().groupCacheDict[info.groupid()] = {
-             GroupConvert::ServerDataToLocal(info), GroupConvert::ServerDataToLocal(info.groupid(), info.grouprole())};
+             GroupConvert::ServerDataToLocal(info),
+             GroupConvert::ServerDataToLocal(info.groupid(), info.grouprole())};
 }
 
 void GroupDB::SaveGroupMemberInfoCache(const LocalGroupMember& member) {
@@ -131,7 +139,9 @@ void GroupDB::ClearCaches() { Run::Get<GroupCaches>() = {}; }
 
 // --- Conversions ---
 
-LocalGroup GroupConvert::ServerDataToLocal(const sdk::GroupInfo& info) { return Transfer::Adapt<LocalGroup>(info); }
+LocalGroup GroupConvert::ServerDataToLocal(const sdk::GroupInfo& info) {
+  return Transfer::Adapt<LocalGroup>(info);
+}
 
 LocalGroupRole GroupConvert::ServerDataToLocal(const std::string& groupId, const sdk::RoleInfo& info) {
   return {groupId, info.roleid(), info.rolename(), static_cast<uint32_t>(info.basepower())};

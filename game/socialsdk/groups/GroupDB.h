@@ -16,7 +16,8 @@ struct GroupDB {
 
   static std::vector<LocalGroupMember> GetGroupMemberListByGroupID(const std::string& groupId);
   static int GetGroupMemberCount(const std::string& groupId);
-  static std::optional<LocalGroupMember> GetGroupMemberInfo(const std::string& groupId, const std::string& userId);
+  static std::optional<LocalGroupMember> GetGroupMemberInfo(const std::string& groupId,
+                                                            const std::string& userId);
   static bool IsGroupMember(const std::string& groupId, const std::string& userId);
   static void DeleteMember(const std::string& groupId, const std::string& userId);
   static void DeleteAllMembers(const std::string& groupId);
@@ -46,7 +47,8 @@ struct GroupDB {
 struct GroupConvert {
   static LocalGroup ServerDataToLocal(const sdk::GroupInfo& info);
   static LocalGroupRole ServerDataToLocal(const std::string& groupId, const sdk::RoleInfo& info);
-  static std::vector<LocalGroupRole> ServerDataToLocal(const std::string& groupId, const sdk::GroupRole& roles);
+  static std::vector<LocalGroupRole> ServerDataToLocal(const std::string& groupId,
+                                                       const sdk::GroupRole& roles);
   static LocalGroupMember ServerDataToLocal(const sdk::GroupMemberFullInfo& info);
   static LocalAdminGroupRequest ServerDataToLocal(const sdk::GroupRequest& request);
   static LocalGroupInvite ServerDataToLocal(const sdk::BeInvitedToGroupTips& tips);

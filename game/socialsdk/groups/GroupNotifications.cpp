@@ -143,7 +143,8 @@ void SocialGroup::OnSwitch(const sdk::GroupSwitchTips& tips, int LocalGroup::*wh
 }
 
 void SocialGroup::OnCome(const std::string& groupId, const std::vector<sdk::GroupMemberFullInfo>& members) {
-  if (std::ranges::any_of(members, [](const auto& one) { return SocialHelper::IsSelf(one.userinfo().userid()); })) {
+  if (std::ranges::any_of(members,
+                          [](const auto& one) { return SocialHelper::IsSelf(one.userinfo().userid()); })) {
     SyncGroupJoinedList();
     return SyncGroupMemberPageListByGroupID(groupId, 1, SocialSdk::Get().getGroupReqPerPageCountLimit());
   }

@@ -25,9 +25,10 @@ struct LocalGroup {
   int64_t joinTime = 0;
   std::string verificationContent;
   int oldGroupID = 0;
-  FIELDS(groupID, groupName, notification, introduction, faceURL, ownerUserID, createTime, memberCount, ex, status,
-         creatorUserID, groupType, muteSwitch, inviteSwitch, recommendSwitch, needVerification, lang, pveLimit,
-         serverID, extInfo, joinTime, Named("Verification_Content", verificationContent), oldGroupID)
+  FIELDS(groupID, groupName, notification, introduction, faceURL, ownerUserID, createTime, memberCount, ex,
+         status, creatorUserID, groupType, muteSwitch, inviteSwitch, recommendSwitch, needVerification, lang,
+         pveLimit, serverID, extInfo, joinTime, Named("Verification_Content", verificationContent),
+         oldGroupID)
 
   bool operator==(const LocalGroup&) const = default;
 };
@@ -74,9 +75,9 @@ struct LocalGroupRequest {
   std::string ex;  // the applicant's
   int joinSource = 0;
   std::string inviterUserID;
-  FIELDS(groupID, userID, creatorUserID, groupName, notification, introduction, groupFaceURL, createTime, status,
-         groupType, ownerUserID, memberCount, handleResult, reqMsg, handledMsg, reqTime, handleUserID, handledTime,
-         ex, joinSource, inviterUserID)
+  FIELDS(groupID, userID, creatorUserID, groupName, notification, introduction, groupFaceURL, createTime,
+         status, groupType, ownerUserID, memberCount, handleResult, reqMsg, handledMsg, reqTime, handleUserID,
+         handledTime, ex, joinSource, inviterUserID)
 
   std::string Id() const { return groupID + "_" + userID; }
   bool operator==(const LocalGroupRequest&) const = default;

@@ -29,7 +29,8 @@ Request Managing(const std::string& groupId) {
   return request;
 }
 
-void Send(std::string_view route, const google::protobuf::Message& request, const SocialGroup::SendHook& hook = {}) {
+void Send(std::string_view route, const google::protobuf::Message& request,
+          const SocialGroup::SendHook& hook = {}) {
   if (hook)
     hook(request);
   else

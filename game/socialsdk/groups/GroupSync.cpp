@@ -18,7 +18,8 @@ void SocialGroup::DoHandlePushMessage(const sdk::GeneralMsgData& push) {
   }
   if (const bool isTeam = event == "group.recommend.bt"; isTeam || event == "group.recommend.clan") {
     return (isTeam ? listener.onGroupTeamRecommendResp : listener.onGroupClanRecommendResp)
-        .Raise(GroupConvert::ServerDataToLocal(WSUtils::Read<sdk::RecommendGroupsResp>(data).groupinfolist()));
+        .Raise(
+            GroupConvert::ServerDataToLocal(WSUtils::Read<sdk::RecommendGroupsResp>(data).groupinfolist()));
   }
 
   if (WSUtils::IsRefusal(push.errcode())) return;
@@ -111,7 +112,8 @@ void SocialGroup::OnMemberPage(const sdk::MemberListByPageResp& page) {
   if (isLast && seen != onPagesSoFar_.end()) KeepMembers(groupId, onPagesSoFar_.extract(seen).mapped());
 
   listener.onGroupAllMemberList.Raise(groupId);
-  if (!isLast) SyncGroupMemberPageListByGroupID(groupId, number + 1, SocialSdk::Get().getGroupReqPerPageCountLimit());
+  if (!isLast)
+    SyncGroupMemberPageListByGroupID(groupId, number + 1, SocialSdk::Get().getGroupReqPerPageCountLimit());
 }
 
 void SocialGroup::MergeMembers(const std::string& groupId, const Repeated<sdk::GroupMemberFullInfo>& list,

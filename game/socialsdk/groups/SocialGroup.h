@@ -18,7 +18,8 @@ class SocialGroup {
  public:
   struct Listener {
     // Of a group that wasn't stored, only the id is known.
-    Signal<const LocalGroup&> onJoinedGroupAdded, onJoinedGroupDeleted, onGroupInfoChanged, onGroupSwitchChanged;
+    Signal<const LocalGroup&> onJoinedGroupAdded, onJoinedGroupDeleted, onGroupInfoChanged,
+        onGroupSwitchChanged;
     Signal<const std::string& /*groupId*/> onGroupAllMemberList;
     Signal<const LocalGroupMember&> onGroupMemberAdded, onGroupMemberDeleted, onGroupMemberChanged;
     Signal<const LocalGroupRequest&> onGroupApplicationAdded, onGroupApplicationDeleted;
@@ -50,8 +51,10 @@ class SocialGroup {
   void KickGroupUser(const std::string& groupId, const UserIds& userIds, const SendHook& hook = {});
   void AddUserToGroup(const std::string& groupId, const UserIds& userIds);
 
-  void AcceptGroupApplication(const std::string& groupId, const std::string& userId, const SendHook& hook = {});
-  void RefuseGroupApplication(const std::string& groupId, const std::string& userId, const SendHook& hook = {});
+  void AcceptGroupApplication(const std::string& groupId, const std::string& userId,
+                              const SendHook& hook = {});
+  void RefuseGroupApplication(const std::string& groupId, const std::string& userId,
+                              const SendHook& hook = {});
   void ProcessGroupApplication(const std::string& groupId, const std::string& userId, int result,
                                const SendHook& hook = {});
 

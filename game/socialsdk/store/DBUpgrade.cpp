@@ -58,7 +58,8 @@ void DBUpgrade::SaveDbVer(const std::string& userId, int version) {
   settings.Save();
 }
 
-std::vector<DBUpgradeConfig::AlterTable> DBUpgrade::AddUpgradeTables(int version, const DBUpgradeConfig& config) {
+std::vector<DBUpgradeConfig::AlterTable> DBUpgrade::AddUpgradeTables(int version,
+                                                                     const DBUpgradeConfig& config) {
   std::vector<DBUpgradeConfig::AlterTable> tables;
   for (const auto& [since, changed] : config.upgradeConfig)
     for (const auto table : changed)

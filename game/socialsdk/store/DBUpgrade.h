@@ -27,7 +27,8 @@ struct DBUpgrade {
   static void UpgradeDb(const std::string& userId, const DBUpgradeConfig& config);
   static void NewDb(const std::string& userId, const DBUpgradeConfig& config);
   static void SaveDbVer(const std::string& userId, int version);
-  static std::vector<DBUpgradeConfig::AlterTable> AddUpgradeTables(int version, const DBUpgradeConfig& config);
+  static std::vector<DBUpgradeConfig::AlterTable> AddUpgradeTables(int version,
+                                                                   const DBUpgradeConfig& config);
 };
 
 struct DefaultSocialDbImpl {

@@ -49,7 +49,8 @@ void ReliableMsg::Save() {
 TopicData& ReliableMsg::GetTopic(int topic) {
   if (!topicDataCache_) {
     topicDataCache_.emplace();
-    for (const TopicData& stored : SocialSdk::Db().Query<TopicData>().All()) (*topicDataCache_)[stored.id] = stored;
+    for (const TopicData& stored : SocialSdk::Db().Query<TopicData>().All())
+      (*topicDataCache_)[stored.id] = stored;
   }
   return topicDataCache_->try_emplace(topic, TopicData{topic}).first->second;
 }
@@ -137,7 +138,8 @@ void ReliableMsg::OnReceivedMaxMinSeq(const topic::PushMinAndMaxReq& answer) {
     ReleaseHeld(topic);
     if (topic.local >= topic.server) CallTopicFinish(id);
     // No longer list gets through; the rest is asked for when a later message shows the gap.
-    for (int seq = topic.local; seq < topic.server && seq - topic.local < kLongestList;) missing[id].push_back(++seq);
+    for (int seq = topic.local; seq < topic.server && seq - topic.local < kLongestList;)
+      missing[id].push_back(++seq);
   }
   PullNewMessage(missing);
 }

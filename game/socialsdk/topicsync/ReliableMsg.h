@@ -24,7 +24,8 @@ struct EventNames {
 };
 
 struct MsgSendUtil {
-  static topic::Req Wrap(topic::TopicType topic, std::string_view event, const google::protobuf::MessageLite* message);
+  static topic::Req Wrap(topic::TopicType topic, std::string_view event,
+                         const google::protobuf::MessageLite* message);
 };
 
 struct TopicData {
@@ -74,8 +75,9 @@ class ReliableMsg {
   std::optional<std::map<int, TopicData>> topicDataCache_;
   std::optional<std::vector<int>> topicsCache_;  // those that the last answer has changed
   std::set<int> finishedTopic_, needSyncTopics_;
-  std::map<int, std::map<int, topic::GeneralMsgData>> held_;  // by topic and number: they came before their turn
-  std::map<std::pair<int, int>, double> hasPulledDict_;       // when each of those before them was asked for
+  std::map<int, std::map<int, topic::GeneralMsgData>>
+      held_;                                             // by topic and number: they came before their turn
+  std::map<std::pair<int, int>, double> hasPulledDict_;  // when each of those before them was asked for
   bool running_ = false, isReSequencing_ = false;
   StopScope loops_;
 };

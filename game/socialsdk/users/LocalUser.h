@@ -18,8 +18,8 @@ struct LocalUser {
   int customStatus = 0;
   int64_t bpTag = 0;
   int64_t updateTime = 0;  // when the row was written; 0 while the server is being asked
-  FIELDS(userID, nickname, faceURL, avf, regTime, lastLogin, clanID, country, disallowStrangerChat, ex, extInfo,
-         onlineStatus, stealth, customStatus, bpTag, updateTime)
+  FIELDS(userID, nickname, faceURL, avf, regTime, lastLogin, clanID, country, disallowStrangerChat, ex,
+         extInfo, onlineStatus, stealth, customStatus, bpTag, updateTime)
 
   bool IsSelf() const;
   std::string DisplayName() const { return nickname.empty() ? "Player_" + userID : nickname; }

@@ -10,7 +10,8 @@ namespace game {
 namespace {
 
 void StoreSelf(const sdk::UserInfo& info) {
-  SocialController::Instance().socialSdkMsgDispatcher.PublishUserInfoUpdate({{UserDB::UpdateSelfLocalUser(info)}});
+  SocialController::Instance().socialSdkMsgDispatcher.PublishUserInfoUpdate(
+      {{UserDB::UpdateSelfLocalUser(info)}});
 }
 
 }  // namespace
@@ -110,7 +111,8 @@ void UserMsgHandler::HandlePushMsg(const sdk::GeneralMsgData& push) {
   if (event == "user.recommend") return WSUtils::Hand(data, user, &User::OnUserRecommend);
   if (event == "game.avatar.add") return WSUtils::Hand(data, user, &User::OnAvatarAdd);
   if (event == "user.status.boot.sync") return WSUtils::Hand(data, states, &UserState::OnBootSync);
-  if (event == "user.status.notification") return WSUtils::Hand(data, states, &UserState::OnUserStatusNotification);
+  if (event == "user.status.notification")
+    return WSUtils::Hand(data, states, &UserState::OnUserStatusNotification);
 }
 
 }  // namespace game

@@ -10,7 +10,9 @@ namespace {
 
 DB& Db() { return SocialSdk::Db(); }
 
-LocalUser Placeholder(const std::string& userId) { return {.userID = userId, .nickname = "Player_" + userId}; }
+LocalUser Placeholder(const std::string& userId) {
+  return {.userID = userId, .nickname = "Player_" + userId};
+}
 
 template <class T>
 void ModifySelf(T LocalUser::*field, const T& value) {
@@ -27,7 +29,8 @@ bool LocalUser::IsSelf() const { return SocialHelper::IsSelf(userID); }
 bool LocalUser::operator==(const LocalUser& other) const {
   const auto compared = [](const LocalUser& u) {
     return std::tie(u.userID, u.nickname, u.faceURL, u.avf, u.country, u.regTime, u.lastLogin,
-                    u.disallowStrangerChat, u.ex, u.extInfo, u.onlineStatus, u.stealth, u.bpTag, u.customStatus);
+                    u.disallowStrangerChat, u.ex, u.extInfo, u.onlineStatus, u.stealth, u.bpTag,
+                    u.customStatus);
   };
   return compared(*this) == compared(other);
 }

@@ -17,7 +17,8 @@ struct UserDB {
   // Somebody unknown is "Player_" and their id until the server, which is asked, has answered. So is the
   // player before their own record has come.
   static LocalUser GetUserInfo(const std::string& userId, bool disableRequest = false);
-  static std::vector<LocalUser> GetUserInfos(const std::vector<std::string>& userIds, bool disableRequest = false);
+  static std::vector<LocalUser> GetUserInfos(const std::vector<std::string>& userIds,
+                                             bool disableRequest = false);
   static std::optional<LocalUser> GetSelfUserInfo();
   static void DoRequestNewUserInfo(const std::string& userId);
 

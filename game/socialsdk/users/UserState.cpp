@@ -22,7 +22,8 @@ void UserState::OnBootSync(const sdk::SyncUserStatusResp& sync) { Update(sync.us
 
 void UserState::OnUserStatusNotification(const sdk::TipsComm& tips) {
   const auto read = [&] { return WSUtils::Read<sdk::UserWatchlistTips>(tips.detail()); };
-  if (tips.tipstype() == sdk::UserOnlineStatusNotification || tips.tipstype() == sdk::UserWatchlistAddNotification) {
+  if (tips.tipstype() == sdk::UserOnlineStatusNotification ||
+      tips.tipstype() == sdk::UserWatchlistAddNotification) {
     Update(read().userwatchlist());
   } else if (tips.tipstype() == sdk::UserWatchlistDelNotification) {
     const sdk::UserWatchlistTips gone = read();
@@ -32,7 +33,8 @@ void UserState::OnUserStatusNotification(const sdk::TipsComm& tips) {
 
 void UserState::Update(const Repeated<sdk::UserWatchInfo>& watched) {
   for (const sdk::UserWatchInfo& user : watched)
-    UpdateUserState(user.userid(), {UserStateType(user.onlinestatus()), user.lastonlinets(), user.substatus()});
+    UpdateUserState(user.userid(),
+                    {UserStateType(user.onlinestatus()), user.lastonlinets(), user.substatus()});
 }
 
 }  // namespace game

@@ -14,7 +14,9 @@ using testing::IsEmpty;
 class ReliableMsgTest : public testing::Test {
  protected:
   ReliableMsgTest() {
-    sync.callbackMsg = [this](const topic::GeneralMsgData& message) { delivered.push_back(int(message.seqid())); };
+    sync.callbackMsg = [this](const topic::GeneralMsgData& message) {
+      delivered.push_back(int(message.seqid()));
+    };
     sync.callbackTopicFinish = [this](int topic) { finished.push_back(topic); };
     sync.send = [this](const topic::Req& request) {
       if (request.sendmsgreq().event() == EventNames::TopicGetSeq) return void(++polls);

@@ -36,7 +36,9 @@ class SocialClientTest : public testing::Test {
     server::QuietenNeighbours(server.realm);
     Enter();
   }
-  ~SocialClientTest() override { EXPECT_EQ(log.Count(LogLevel::Error) + log.Count(LogLevel::Exception), errors); }
+  ~SocialClientTest() override {
+    EXPECT_EQ(log.Count(LogLevel::Error) + log.Count(LogLevel::Exception), errors);
+  }
 
   void Enter() {
     client.sent.clear();
@@ -290,7 +292,11 @@ TEST_F(SocialClientTest, NobodySpeaksInAnothersNameOrReadsAlong) {
   pull.add_seqranges()->set_conversationid(withAnna);
   pull.mutable_seqranges(0)->set_end(9);
   const auto read = [&](SecondPlayer& reader) {
-    return reader.social.Ask("msg.pull.by.seqs", pull).As<sdk::PullMessageBySeqsResp>().msgs().at(withAnna).msgs_size();
+    return reader.social.Ask("msg.pull.by.seqs", pull)
+        .As<sdk::PullMessageBySeqsResp>()
+        .msgs()
+        .at(withAnna)
+        .msgs_size();
   };
   SecondPlayer spy(server);
   EXPECT_EQ(read(anna), 2);
@@ -307,7 +313,8 @@ TEST_F(SocialClientTest, TheClientItselfLetsNobodyTouchAnothersMessageAndSkipsAB
   for (const sdk::MsgData& message :
        {overwrite, client.Message(anna.id, me.id, 3, id, sdk::Revoke),
         client.Message(anna.id, me.id, 4, R"({"convSeq":1})", Constant::DeleteV3),
-        client.Message(anna.id, me.id, 5, "{broken", sdk::AtText), client.Message(anna.id, me.id, 6, "after")})
+        client.Message(anna.id, me.id, 5, "{broken", sdk::AtText),
+        client.Message(anna.id, me.id, 6, "after")})
     *(*reply.mutable_msgs())[withAnna].add_msgs() = message;
   client.Hear("msg.pull.by.seqs", reply);
   EXPECT_THAT(Texts(), ElementsAre("mine", "after"));
@@ -336,10 +343,13 @@ TEST_F(SocialClientTest, PinAndMuteAreKeptByTheServer) {
 
 TEST_F(SocialClientTest, AnotherAccountSeesNothingOfTheFirst) {
   const std::string world = ClanHandler::GetLocalWorldGroup().value().groupID;
-  const auto worldChat = [&] { return social.chatHandler.GetHistoryMessageList(world, ChatConst::WorldChannelChatType, 999); };
+  const auto worldChat = [&] {
+    return social.chatHandler.GetHistoryMessageList(world, ChatConst::WorldChannelChatType, 999);
+  };
   Befriend();
   for (int i = 0; i < 501; ++i)
-    server.realm.Do([&] { server::PostToGroup(server.realm, anna.id, server::WorldChannel(), std::to_string(i)); });
+    server.realm.Do(
+        [&] { server::PostToGroup(server.realm, anna.id, server::WorldChannel(), std::to_string(i)); });
   AnnaSays("For your eyes only");
   Settle();
   GroupDB::GroupInvites().push_back({});
@@ -426,7 +436,8 @@ TEST_F(SocialClientTest, NeighboursTakeAnApplicantInAndAllPagesOfMembersAreKept)
 TEST_F(SocialClientTest, ATeamIsJoinedByInvitationAndCanBeMuted) {
   sdk::CreateGroupReq create;
   create.mutable_groupinfo()->set_grouptype(int(GroupType::Team));
-  const std::string team = anna.social.Ask("group.create", create).As<sdk::CreateGroupResp>().groupinfo().groupid();
+  const std::string team =
+      anna.social.Ask("group.create", create).As<sdk::CreateGroupResp>().groupinfo().groupid();
   social.group.AcceptGroupInvite(team, annaId);
   EXPECT_NE(Settle(), 0);
 
@@ -440,7 +451,10 @@ TEST_F(SocialClientTest, ATeamIsJoinedByInvitationAndCanBeMuted) {
 
   social.integration.SendShareBattleTeamMessage(joined, team, ChatConst::TeamChatType);
   EXPECT_EQ(Settle(), 0);
-  EXPECT_EQ(social.chatHandler.GetHistoryMessageList(team, ChatConst::TeamChatType, 1).at(0).chatCardElem.value().Type(),
+  EXPECT_EQ(social.chatHandler.GetHistoryMessageList(team, ChatConst::TeamChatType, 1)
+                .at(0)
+                .chatCardElem.value()
+                .Type(),
             ChatCardType::BattleTeam);
   sdk::GroupSwitchReq mute;
   mute.set_switch_(1);
@@ -464,14 +478,17 @@ TEST_F(SocialClientTest, WhatFailsInTheStoreIsNotTakenForDone) {
 
 TEST_F(SocialClientTest, FormsThatOthersRelyOn) {
   EXPECT_EQ(DB::PasswordOf("100001"), "6ePKdSv0xSk=");  // by openssl enc -des-cbc
-  EXPECT_EQ(FromBase64(SocialSdkVer::InsertVerInHeader(ToBase64(R"({"svc":25})"))), R"({"svc":25,"sdk":{"socialSdk":1200}})");
-  for (const auto& [id, type] : {std::pair{"si_3_20", 1}, {"sg_5_77", 5}, {"sg_5", 0}, {"sg_x_1", 0}, {"", 0}})
+  EXPECT_EQ(FromBase64(SocialSdkVer::InsertVerInHeader(ToBase64(R"({"svc":25})"))),
+            R"({"svc":25,"sdk":{"socialSdk":1200}})");
+  for (const auto& [id, type] :
+       {std::pair{"si_3_20", 1}, {"sg_5_77", 5}, {"sg_5", 0}, {"sg_x_1", 0}, {"", 0}})
     EXPECT_EQ(ChatUtil::GetSessionTypeByConvId(id), type) << id;
 
   sdk::MsgData data = client.Message(1, 2, 3, "bytes");
   data.set_seq(7);
   const auto message = Transfer::Adapt<MsgStruct>(data);
-  EXPECT_EQ(std::tie(message.convSeq, message.sendID, message.seq, message.content), std::tuple(3, "1", 0, ""));
+  EXPECT_EQ(std::tie(message.convSeq, message.sendID, message.seq, message.content),
+            std::tuple(3, "1", 0, ""));
 }
 
 TEST_F(SocialClientTest, OnlyATranslationThatHasSucceededIsRemembered) {

@@ -72,7 +72,9 @@ TEST(SocialSignInTest, WhoListensHearsEachMessageOnceAfterAReconnect) {
   Begin(test);
   std::vector<std::string> heard;
   const Subscription listening = SocialController::Instance().chatNotify.listener.onRecvNewMessage.Subscribe(
-      [&](const MsgStruct& message) { heard.push_back(SocialSdk::Get().localization->GetContentText(message)); });
+      [&](const MsgStruct& message) {
+        heard.push_back(SocialSdk::Get().localization->GetContentText(message));
+      });
   test.game.Connect(SocialSdkSettings::GetSelfUserId(), SocialSdkSettings::GetSelfUserToken(), true);
   test.Play(1);
   SocialController::Instance().integration.SendNormalMessage({.content = "<b>1 < 2</b>"}, kGranny, kSingle);
@@ -82,8 +84,12 @@ TEST(SocialSignInTest, WhoListensHearsEachMessageOnceAfterAReconnect) {
   EXPECT_EQ(ChatViewExt::GetContentText({.sendID = kGranny, .contentType = sdk::Revoke}).Str(),
             "Granny Maple took a message back.");
   EXPECT_EQ(SocialSdk::Get().getLanguageNameFunc("de"), "Deutsch");
-  for (const auto& [seconds, text] : {std::pair{-4000, "Just now"}, {59, "Just now"}, {3599, "59 min ago"},
-                                      {3659, "1 h ago"}, {3660, "1 h 1 min ago"}, {90000, "1 d 1 h ago"}})
+  for (const auto& [seconds, text] : {std::pair{-4000, "Just now"},
+                                      {59, "Just now"},
+                                      {3599, "59 min ago"},
+                                      {3659, "1 h ago"},
+                                      {3660, "1 h 1 min ago"},
+                                      {90000, "1 d 1 h ago"}})
     EXPECT_EQ(SocialSdkViewUtils::GetIntervalByStamp(seconds).Str(), text);
 }
 

@@ -11,6 +11,8 @@ class IslandMaterialDialog : public MaterialDialog {
 
   FIELDS_OF(MaterialDialog)
 
+  std::string_view Name() const override { return "MaterialDialog"; }
+
  protected:
   void InitData() override;
   void JumpLackAllMaterial() override;

@@ -49,6 +49,7 @@ Task<bool> FetchConfigFiles(Repeated<ws::BaseConfig> files, std::stop_token stop
     GameManager::ConfigModule().ifFileChanged = true;
     downloads.push_back(Download(file.url(), *path, retries, stop));
   }
+  LogInfo("Batch download completed!");
   LogInfo("GetGameConfigRespData downloadLeft: {}", downloads.size());
   const std::vector<bool> got = co_await WhenAll(std::move(downloads));
   if (!std::ranges::all_of(got, std::identity())) co_return false;

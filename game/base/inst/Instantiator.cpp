@@ -49,6 +49,8 @@ Task<Object*> Instantiator::Instantiate(std::string address, Vec3 position, Quat
   if (address.empty()) co_return nullptr;
   const std::stop_token stop = requests_.Token();
   const bool hasParent = parent.Get();
+  const bool waitsFirst = FixedStep;
+  if (waitsFirst) co_await queue_.emplace_back().Get(stop);
   if (Object* reused = Run::Get<InstPool>().Get(address)) {
     reused->SetParent(parent);
     Place(*reused, position, rotation);
@@ -57,8 +59,7 @@ Task<Object*> Instantiator::Instantiate(std::string address, Vec3 position, Quat
     if (SliceIsOver(popMaxUpdateTimeSlice)) co_await NextFrame(stop);
     co_return object.Get();
   }
-  queue_.emplace_back();
-  co_await queue_.back().Get(stop);
+  if (!waitsFirst) co_await queue_.emplace_back().Get(stop);
   Object* pattern = co_await lp_->LoadAsset(address, stop);
   if (!pattern || (hasParent && !parent)) co_return nullptr;
   Object* object = Object::Instantiate(*pattern, parent);

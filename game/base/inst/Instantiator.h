@@ -44,6 +44,8 @@ class Instantiator {
   // Raised for each new copy.
   engine::Signal<const std::string&, engine::Object*> onAssetLoaded;
 
+  // Objects from the pool wait their turn, too.
+  bool FixedStep = false;
   // Seconds that starting requests may take in a frame; 0 takes no heed of time.
   float loadingMaxUpdateTimeSlice = 0.5f;
   // Who is given an object from the pool that long after a frame's requests began runs on in the next frame.

@@ -121,6 +121,13 @@ std::string TimeKit::TimeFormationInYearMonthDay(int64_t timestamp) {
   return fmt::format("{}/{}/{}", int(date.year()), unsigned(date.month()), unsigned(date.day()));
 }
 
+std::string TimeKit::TimeFormationInDayHrs(int64_t timestamp) {
+  using namespace std::chrono;
+  const sys_seconds time{seconds(timestamp)};
+  const sys_days day = floor<days>(time);
+  return fmt::format("{}/{}", unsigned(year_month_day(day).day()), floor<hours>(time - day).count());
+}
+
 std::optional<std::string> TimeKit::AgoFormat(int64_t lastTime, int64_t currentTime) {
   const int64_t seconds = currentTime - lastTime, days = seconds / timeOfDay;
   if (days < 0 || days > 30) return std::nullopt;

@@ -46,6 +46,9 @@ struct TimeKit {
   // "2024/2/9", the date of a time.
   static std::string TimeFormationInYearMonthDay(int64_t timestamp);
 
+  // "9/17", its day of the month and its hour.
+  static std::string TimeFormationInDayHrs(int64_t timestamp);
+
   // How long ago: the key of a localised text, or "key,number" where the text takes a number.
   // Nothing for more than 30 days or a time that is still a day ahead.
   static std::optional<std::string> AgoFormat(int64_t lastTime, int64_t currentTime);

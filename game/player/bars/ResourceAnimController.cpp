@@ -256,7 +256,8 @@ void ResourceAnimController::Launch(const Flight& flight) {
     toCome[kind] -= GainOf(item);
     ResourceFlightNode* node = Run::Get<PoolManager>().NextAvailableObject();
     const float apart = flight.isSync ? kApart * float(launched) * NodeCanvas().LocalScale().x : 0;
-    node->Prepare(ItemArt::GetItemSprite(item.id), item.num, flight.from + Vec2(apart, 0));
+    const bool isCard = TypeOfItem(item.id) == ItemType::IsLandCard;  // flies face down
+    node->Prepare(isCard ? "cards" : ItemArt::GetItemSprite(item.id), item.num, flight.from + Vec2(apart, 0));
     const bool isRare = ItemInfo::GetItemTypeById(item.id) == ItemUseingType::DecorativeMaterial;
     if (flight.isSync || launched == 0) node->Show(isRare);
     ++launched;

@@ -13,7 +13,10 @@ namespace game {
 
 namespace {
 
-std::string OrUnknown(std::string name) { return HasIcon(name) ? name : std::string(ItemArt::kUnknown); }
+std::string OrUnknown(std::string name) {
+  name.erase(name.find_last_not_of(" \t\r\n") + 1);  // as sheets leave them
+  return HasIcon(name) ? name : std::string(ItemArt::kUnknown);
+}
 
 // Of the scores; see Icons.cpp for what these names show.
 std::string NameOfScore(int id) {

@@ -1,0 +1,9 @@
+#include "game/items/CrystalItemAnimSlot.h"
+
+namespace game {
+
+VIEW(CrystalItemAnimSlot, View, "Reward/CrystalItemAnimSlot")
+
+void CrystalItemAnimSlot::SetSlotInfo(int count) { crystalAmount->Set(std::to_string(count)); }
+
+}  // namespace game

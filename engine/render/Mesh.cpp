@@ -2,13 +2,14 @@
 
 namespace engine {
 
-Mesh::Mesh(std::vector<Level> levels) : bounds_(levels.at(0).data.GetBounds()) {
-  transparent_ =
-      std::ranges::any_of(levels[0].data.vertices, [](const Vertex& v) { return v.color[3] < 255; });
+Mesh::Mesh(std::vector<Level> levels) {
+  const MeshData& finest = levels.at(levels.at(0).make ? 1 : 0).data;
+  bounds_ = finest.GetBounds();
+  transparent_ = std::ranges::any_of(finest.vertices, [](const Vertex& v) { return v.color[3] < 255; });
   const MeshData& shape = levels[levels.size() > 1 ? 1 : 0].data;
   corners_.reserve(shape.indices.size());
   for (const uint32_t index : shape.indices) corners_.push_back(shape.vertices[index].position);
-  for (Level& level : levels) levels_.push_back({std::move(level.data), level.height, {}});
+  for (Level& level : levels) levels_.push_back({std::move(level.data), level.height, std::move(level.make), {}});
 }
 
 float Mesh::Meet(Vec3 origin, Vec3 direction) const {
@@ -37,6 +38,7 @@ int Mesh::LevelFor(float height, float detail) const {
 Mesh::OnCard& Mesh::Prepare(int level) {
   Stored& stored = levels_[size_t(level)];
   OnCard& card = stored.card;
+  if (stored.make) stored.waiting = std::exchange(stored.make, {})();
   if (!stored.waiting.indices.empty()) {
     const MeshData data = std::exchange(stored.waiting, {});
     card.indexCount = int(data.indices.size());

@@ -1,6 +1,7 @@
 // A mesh that can be drawn. It reaches the graphics card when it is first drawn, so a game without any window
 // makes meshes all the same.
 #pragma once
+#include <functional>
 #include <vector>
 
 #include "engine/render/Gl.h"
@@ -14,6 +15,8 @@ class Mesh {
   struct Level {
     MeshData data;
     float height = 0;
+    // In place of `data`, for a finest level that many machines never draw. The next one stands for it until then.
+    std::function<MeshData()> make;
   };
   explicit Mesh(MeshData data) : Mesh(std::vector<Level>{{std::move(data), 0}}) {}
   // At least one, the finest first. What covers less than the last one's height isn't drawn.
@@ -44,6 +47,7 @@ class Mesh {
   struct Stored {
     MeshData waiting;  // emptied when the card has it
     float height;
+    std::function<MeshData()> make;
     OnCard card;
   };
   std::vector<Stored> levels_;

@@ -9,6 +9,7 @@
 #include "engine/render/LampMap.h"
 #include "engine/render/Sight.h"
 #include "engine/render/TerrainDrawer.h"
+#include "engine/render/Terrain.h"
 
 namespace engine {
 
@@ -36,6 +37,12 @@ struct Frame {
   // Light is kept as light until the end, so that it can spread and be denied. That leaves no room for alpha
   // nor for a colour that is meant as it is.
   bool IsFine() const { return high && !shot.background; }
+  // Not while even the top of the picture is full of land and sea.
+  bool MaySeeSky() const {
+    if (!world.terrain || !(world.terrain->layers & shot.layers)) return true;
+    const Ray top = shot.eye.Through({0, 1}, float(shown.x) / float(shown.y));
+    return top.origin.y + top.direction.y * shot.eye.farthest * 0.5f > Terrain::kSeaLevel;
+  }
 };
 
 }  // namespace
@@ -165,7 +172,7 @@ void Renderer::Parts::DrawScene(const Frame& f, Sight& sight) {
     terrain.DrawGround(shaders, world.terrain, f.defines);
     terrain.DrawWater(shaders, world.terrain, f.defines);
   }
-  if (!f.shot.background) {
+  if (!f.shot.background && f.MaySeeSky()) {
     const gl::Program& sky = shaders.UseOnScreen("sky", f.defines);
     sky.Set("fromClip", glm::inverse(f.toClip));
     sky.Set("zenith", f.shot.ambience.sky * f.shot.ambience.haze);
@@ -203,13 +210,25 @@ void Renderer::Parts::Finish(const Frame& f, Sight& sight) {
     f.target.Bind();
     glViewport(f.corner.x, f.corner.y, f.shown.x, f.shown.y);
   };
-  if (f.high) sight.picture.CopyTo(sight.resolved, f.IsFine());
+  if (f.high) {
+    sight.picture.CopyTo(sight.resolved, f.IsFine());
+  } else {
+    // Before it is enlarged, which makes it a third of the work.
+    sight.resolved.Bind();
+    sight.picture.Color().Bind(Shaders::Own);
+    shaders.UseOnScreen("smooth").Set("source", Shaders::Own);
+    FillScreen();
+  }
   if (!f.IsFine()) {
+    if (!f.shot.background) {
+      sight.resolved.CopyTo(f.target, f.corner, f.shown);
+      return toTarget();
+    }
     toTarget();
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    (f.high ? sight.resolved : sight.picture).Color().Bind(Shaders::Own);
-    shaders.UseOnScreen(f.high ? "copy" : "smooth").Set("source", Shaders::Own);
+    sight.resolved.Color().Bind(Shaders::Own);
+    shaders.UseOnScreen("copy").Set("source", Shaders::Own);
     FillScreen();
     glDisable(GL_BLEND);
     return;

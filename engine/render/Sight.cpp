@@ -16,7 +16,7 @@ Sight::Sight(const Purpose& purpose, std::weak_ptr<const bool> world)
   const bool high = purpose.tier == Quality::Tier::High;
   const gl::Format format = purpose.fine ? gl::Format::Rg11B10F : gl::Format::Rgba8;
   picture = gl::Framebuffer(purpose.size, format, gl::Format::Depth, high ? kSmoothing : 1);
-  if (high) resolved = gl::Framebuffer(purpose.size, format, gl::Format::Depth);
+  resolved = gl::Framebuffer(purpose.size, format, high ? std::optional(gl::Format::Depth) : std::nullopt);
   if (purpose.fine) open = gl::Framebuffer(glm::max(purpose.size / 2, IVec2(1)), gl::Format::R8);
 }
 

@@ -19,6 +19,26 @@ std::string_view FileName(std::string_view path) {
   return file.substr(0, file.find('.'));
 }
 
+bool StandsStill(std::string_view name) {
+  for (const ModelList family : {Homes(), Workshops(), Landmarks(), Community(), Pens(), Fields(), Garden(), Plants(), Sites()})
+    if (IsOneOf(family, name)) return true;
+  return name.find('/') != name.npos;  // a crop
+}
+
+// Triangles that look down, away from eye and sun, and those that are a speck at any distance.
+void DropUnseen(MeshData& mesh) {
+  constexpr float kSteepest = 0.8f, kSpeck = 0.0008f;
+  std::vector<uint32_t> kept;
+  for (size_t i = 0; i < mesh.indices.size(); i += 3) {
+    const uint32_t* corner = &mesh.indices[i];
+    const Vec3 a = mesh.vertices[corner[0]].position;
+    const Vec3 inward = glm::cross(mesh.vertices[corner[1]].position - a, mesh.vertices[corner[2]].position - a);
+    const float area = glm::length(inward) / 2;
+    if (area > kSpeck && inward.y < kSteepest * 2 * area) kept.insert(kept.end(), corner, corner + 3);
+  }
+  if (!kept.empty()) mesh.indices = std::move(kept);
+}
+
 void Crate(MeshBuilder& m) {
   m.Box(Vec3(0), {0.7f, 0.7f, 0.7f}, palette::Choose, 0.05f);
   for (float side : {0.f, 90.f, 180.f, 270.f}) {
@@ -66,7 +86,7 @@ std::vector<InstanceId> Model::AddTo(RenderWorld& world, const Mat4& transform, 
 ModelParts ModelLibrary::Shape(std::string_view name, int variant, Detail detail) {
   MeshBuilder m(fmt::format("{}#{}", name, variant), detail);
   if (!Build(m, name)) {
-    if (detail == Detail::Full) LogError("no model {}: a crate stands in", name);
+    if (detail == Detail::Plain) LogError("no model {}: a crate stands in", name);
     Crate(m);
   }
   return m.Finish();
@@ -86,7 +106,7 @@ const Model& ModelLibrary::Get(std::string_view path, int variant) {
   for (size_t i = 0; i < full.parts.size(); i++) {
     ModelParts::Part& part = full.parts[i];
     std::shared_ptr<Mesh> mesh;
-    // What covers less than a tenth of the picture looks the same with far fewer triangles, though not what
+    // What covers little of the picture looks the same with far fewer triangles, though not what
     // has a face, and what is a few pixels high with hardly any.
     if (!part.mesh.indices.empty()) {
       MeshData& simple = plain.parts[i].mesh;

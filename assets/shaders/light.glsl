@@ -2,7 +2,7 @@
 uniform sampler2DShadow shadowMap;
 uniform sampler2D lampMap;
 
-const vec3 kCornerShade = vec3(.44, .36, .52), kShadeTint = vec3(.035, .02, .21);
+const vec3 kCornerShade = vec3(.44, .36, .52), kShadeTint = vec3(.025, .0, .17);
 
 float Sunlit(vec3 place) {
 #ifdef SHADOWS

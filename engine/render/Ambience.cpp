@@ -25,8 +25,8 @@ Ambience Ambience::Noon() {
           .ground = Vec3(.62f, .52f, .50f) * .55f,
           .haze = {.66f, .82f, .93f},
           .hazeDensity = .004f,
-          .exposure = .60f,
-          .bloom = .05f};
+          .exposure = .55f,
+          .bloom = .025f};
 }
 
 Ambience Ambience::Night() {

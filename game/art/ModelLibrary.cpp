@@ -98,26 +98,31 @@ const Model& ModelLibrary::Get(std::string_view path, int variant) {
   std::unique_ptr<Model>& model = models_[fmt::format("{}#{}", name, variant)];
   if (model) return *model;
   model = std::make_unique<Model>();
-  ModelParts full = KeptShape(name, variant, Detail::Full), plain = KeptShape(name, variant, Detail::Plain);
-  model->bounds = full.Whole().GetBounds();
+  ModelParts plain = KeptShape(name, variant, Detail::Plain);
+  model->bounds = plain.Whole().GetBounds();
   const Vec3 size = model->bounds.Size();
   const bool hasFace = IsOneOf(People(), name) || IsOneOf(Animals(), name);
   const float largest = std::max({size.x, size.y, size.z});
-  for (size_t i = 0; i < full.parts.size(); i++) {
-    ModelParts::Part& part = full.parts[i];
+  // The full shape takes most of the time, so it waits until one of its parts is seen from near enough.
+  const auto full = std::make_shared<std::optional<ModelParts>>();
+  for (size_t i = 0; i < plain.parts.size(); i++) {
+    ModelParts::Part& part = plain.parts[i];
     std::shared_ptr<Mesh> mesh;
-    // What covers little of the picture looks the same with far fewer triangles, though not what
-    // has a face, and what is a few pixels high with hardly any.
+    // What covers little of the picture looks the same with far fewer triangles, though not what has a face,
+    // and what is a few pixels high with hardly any.
     if (!part.mesh.indices.empty()) {
-      MeshData& simple = plain.parts[i].mesh;
-      MeshData coarse = Simplify(simple, largest / kCoarseCells);
-      mesh = std::make_shared<Mesh>(std::vector<Mesh::Level>{{std::move(part.mesh), hasFace ? 0.03f : 0.1f},
-                                                             {std::move(simple), 0.01f},
-                                                             {std::move(coarse), 0.002f}});
+      const auto finest = [full, i, variant, name = std::string(name)] {
+        if (!*full) *full = KeptShape(name, variant, Detail::Full);
+        return std::move((*full)->parts[i].mesh);
+      };
+      MeshData coarse = Simplify(part.mesh, largest / kCoarseCells);
+      if (i == 0 && StandsStill(name)) DropUnseen(part.mesh);
+      mesh = std::make_shared<Mesh>(std::vector<Mesh::Level>{
+          {{}, hasFace ? 0.03f : 0.1f, finest}, {std::move(part.mesh), 0.01f}, {std::move(coarse), 0.002f}});
     }
     model->parts.push_back({std::move(part.name), part.parent, part.pivot, std::move(mesh)});
   }
-  model->points = std::move(full.points);
+  model->points = std::move(plain.points);
   return *model;
 }
 

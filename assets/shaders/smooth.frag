@@ -24,4 +24,6 @@ void main() {
   vec4 far = near * .5 + (texture(source, at - along * .5) + texture(source, at + along * .5)) * .25;
   float light = Light(far.rgb);
   color = light < low || light > high ? near : far;
+  // Enlarging will soften it again.
+  color.rgb += (Light(color.rgb) - (nw + ne + sw + se) * .25) * .45 * color.a;
 }

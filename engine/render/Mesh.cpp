@@ -9,7 +9,8 @@ Mesh::Mesh(std::vector<Level> levels) {
   const MeshData& shape = levels[levels.size() > 1 ? 1 : 0].data;
   corners_.reserve(shape.indices.size());
   for (const uint32_t index : shape.indices) corners_.push_back(shape.vertices[index].position);
-  for (Level& level : levels) levels_.push_back({std::move(level.data), level.height, std::move(level.make), {}});
+  for (Level& level : levels)
+    levels_.push_back({std::move(level.data), level.height, std::move(level.make), {}});
 }
 
 float Mesh::Meet(Vec3 origin, Vec3 direction) const {

@@ -15,7 +15,8 @@ class Mesh {
   struct Level {
     MeshData data;
     float height = 0;
-    // In place of `data`, for a finest level that many machines never draw. The next one stands for it until then.
+    // In place of `data`, for a finest level that many machines never draw. The next one stands for it until
+    // then.
     std::function<MeshData()> make;
   };
   explicit Mesh(MeshData data) : Mesh(std::vector<Level>{{std::move(data), 0}}) {}

@@ -8,8 +8,8 @@
 #include "engine/render/InstanceDrawer.h"
 #include "engine/render/LampMap.h"
 #include "engine/render/Sight.h"
-#include "engine/render/TerrainDrawer.h"
 #include "engine/render/Terrain.h"
+#include "engine/render/TerrainDrawer.h"
 
 namespace engine {
 

@@ -20,7 +20,8 @@ std::string_view FileName(std::string_view path) {
 }
 
 bool StandsStill(std::string_view name) {
-  for (const ModelList family : {Homes(), Workshops(), Landmarks(), Community(), Pens(), Fields(), Garden(), Plants(), Sites()})
+  for (const ModelList family :
+       {Homes(), Workshops(), Landmarks(), Community(), Pens(), Fields(), Garden(), Plants(), Sites()})
     if (IsOneOf(family, name)) return true;
   return name.find('/') != name.npos;  // a crop
 }
@@ -32,7 +33,8 @@ void DropUnseen(MeshData& mesh) {
   for (size_t i = 0; i < mesh.indices.size(); i += 3) {
     const uint32_t* corner = &mesh.indices[i];
     const Vec3 a = mesh.vertices[corner[0]].position;
-    const Vec3 inward = glm::cross(mesh.vertices[corner[1]].position - a, mesh.vertices[corner[2]].position - a);
+    const Vec3 inward =
+        glm::cross(mesh.vertices[corner[1]].position - a, mesh.vertices[corner[2]].position - a);
     const float area = glm::length(inward) / 2;
     if (area > kSpeck && inward.y < kSteepest * 2 * area) kept.insert(kept.end(), corner, corner + 3);
   }

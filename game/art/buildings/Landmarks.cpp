@@ -232,8 +232,8 @@ void Pier(MeshBuilder& m, float length) {
     const float z = (float(i) + 0.5f) * length / float(planks) - length / 2;
     auto plank = m.Tilted({m.dice.Around(0.03f), 0.3f + m.dice.Around(0.01f), z},
                           {m.dice.Around(1.5f), m.dice.Around(2), m.dice.Around(1)});
-    m.Box(Vec3(0), {1.1f, 0.06f, length / float(planks) * (m.full ? 0.86f : 1.02f)}, m.Vary(i % 2 ? LightWood : Lerp(LightWood, Wood, 0.4f)),
-          0.015f);
+    m.Box(Vec3(0), {1.1f, 0.06f, length / float(planks) * (m.full ? 0.86f : 1.02f)},
+          m.Vary(i % 2 ? LightWood : Lerp(LightWood, Wood, 0.4f)), 0.015f);
   }
   for (float x : {-0.4f, 0.4f})
     m.Beam({x, 0.26f, -length / 2}, {x, 0.26f, length / 2}, 0.09f, 0.09f, DarkWood);

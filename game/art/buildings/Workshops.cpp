@@ -12,8 +12,9 @@ constexpr Vec2 Pane(0.4f, 0.46f);
 
 // A round oven of bricks that narrows into a chimney, its fire to the front.
 void Oven(MeshBuilder& m, float height) {
-  m.Lathe(Vec3(0), {{0.5f, 0}, {0.5f, 0.35f}, {0.42f, 0.68f}, {0.22f, 1.05f}, {0.16f, height - 0.1f}},
-          m.full ? Paint(Lerp(Brick, Ink, 0.2f)) : Paint(Lerp(Brick, Coral, 0.3f), Lerp(Brick, Peach, 0.2f)));
+  m.Lathe(
+      Vec3(0), {{0.5f, 0}, {0.5f, 0.35f}, {0.42f, 0.68f}, {0.22f, 1.05f}, {0.16f, height - 0.1f}},
+      m.full ? Paint(Lerp(Brick, Ink, 0.2f)) : Paint(Lerp(Crust, Coral, 0.5f), Lerp(Brick, Peach, 0.45f)));
   for (int i = 0; i < (m.full ? 0 : 14); i++) {  // a few bricks stand for all
     const float y = 0.06f + 0.04f * float(i);
     auto turn = m.At({0, y, 0}, float(i) * 137.5f);

@@ -103,7 +103,8 @@ void TiledRoof(MeshBuilder& m, const Slope& slope, float length, Color tiles) {
           Solid tile;
           tile.Quad(at(left, upper, 0.05f), at(right, upper, 0.05f), at(right, lower, 0.05f),
                     at(left, lower, 0.05f));
-          m.Add(tile, {Lerp(m.Vary(color, 0.6f), palette::Peach, column % 2 ? 0.15f : 0), Lerp(color, palette::Ink, 0.34f)});
+          m.Add(tile, {Lerp(m.Vary(color, 0.6f), palette::Peach, column % 2 ? 0.15f : 0),
+                       Lerp(color, palette::Ink, 0.34f)});
         }
       }
     }

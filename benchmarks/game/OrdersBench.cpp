@@ -1,6 +1,7 @@
 // What orders cost: making one up, and the two windows that show them.
 #include <benchmark/benchmark.h>
 
+#include "engine/scene/World.h"
 #include "engine/ui/Layout.h"
 #include "game/orders/HarborDialog.h"
 #include "game/orders/PlaneDialog.h"

@@ -211,6 +211,21 @@ void ApplyToPlayer(const Encounter& at) {
   Apply(realm, *clan, neighbour.id, neighbour.Say(Occasion::Greeting, at.player, at.dice));
 }
 
+// A friend among them, who founds a team for it if need be.
+void InviteToTeam(const Encounter& at) {
+  Realm& realm = at.player.realm;
+  const std::vector<int> friends = FriendsOf(realm, at.player.id);
+  const Neighbour* host = FindNeighbour(friends[size_t(at.dice.Range(0, int(friends.size())))]);
+  if (!host) return;
+  for (Group& group : GroupsOf(realm, host->id))
+    if (group.type == GroupType::Team) return Invite(realm, group, host->id, at.player.id);
+  Group team = NewGroup(realm, GroupType::Team);
+  team.name = host->name;
+  team.owner = team.founder = host->id;
+  AddMember(realm, team, host->id, game::GroupRoleType::GroupOwner);
+  Invite(realm, team, host->id, at.player.id);
+}
+
 }  // namespace
 
 FEATURE(GroupMembership) {
@@ -225,6 +240,8 @@ FEATURE(GroupMembership) {
   on.Deadline(kGuestAnswers, GuestAnswers);
   AddHabit(game,
            {.name = "apply to a clan", .every = 15 * 60, .level = 8, .missed = 2, .act = ApplyToPlayer});
+  AddHabit(game,
+           {.name = "invite to a team", .every = 12 * 3600, .level = 8, .first = 600, .act = InviteToTeam});
 }
 
 }  // namespace server

@@ -15,6 +15,7 @@
 #include "game/socialsdk/users/UserDB.h"
 #include "game/socialsdk/users/UserState.h"
 #include "server/Deeds.h"
+#include "server/content/Settings.h"
 #include "server/features/Items.h"
 #include "server/neighbours/Habits.h"
 #include "server/social/Chat.h"
@@ -176,6 +177,42 @@ TEST_F(SocialClientTest, FriendshipBeginsWithARequestAndEndsOnOneSide) {
   anna.social.Ask("friend.delete", request);
   EXPECT_EQ(Say("Hello?"), Constant::Error_601);
   EXPECT_TRUE(FriendDB::IsFriend(annaId));
+}
+
+TEST_F(SocialClientTest, AFullListOnEitherSideIsToldAndTakesNobody) {
+  std::vector<std::string> tips;
+  SocialSdk::Get().showTipFunc.Add([&](const std::string& key) { tips.push_back(key); });
+  for (const int full : {anna.id, me.id}) {
+    server.realm.Do([&] {
+      for (int i = 1; i < server::GameSettings().maxfriendnum(); ++i)
+        server::Befriend(server.realm, full, server.accounts.MakeGuest().player);
+    });
+    SocialSdk::FriendMod().AddFriend(annaId);
+    Settle();
+  }
+  EXPECT_THAT(tips, ElementsAre("other_friend_reach_limit", "friend_reach_limit"));
+  EXPECT_FALSE(server::HasAskedForFriendship(server.realm, me.id, anna.id));
+}
+
+TEST(SocialNeighboursTest, TheyAskTalkAndInviteByThemselves) {
+  engine::Run run;
+  LogCapture log;
+  Clock& clock = engine::Run::Get<Clock>();
+  clock.SetUtc(1'700'000'000);
+  server::Server server;
+  SecondPlayer player(server, 8);
+  for (int minute = 0; minute < 40; ++minute) {
+    clock.Sleep(60);
+    server.Update();
+  }
+  const auto heard = [&](const char* event, int type) {
+    return std::ranges::count(player.social.Pushes<sdk::TipsComm>(event), type, &sdk::TipsComm::tipstype);
+  };
+  EXPECT_EQ(heard("friend.notification", sdk::FriendApplicationNotification), 1);
+  EXPECT_EQ(heard("group.notification", sdk::MemberBeInvitedToGroupNotification), 1);
+  EXPECT_THAT(player.social.Pushes<sdk::MsgData>("im.msg.receive").size(),
+              testing::AllOf(testing::Ge(2u), testing::Le(8u)));
+  EXPECT_EQ(log.Count(LogLevel::Error), 0);
 }
 
 TEST_F(SocialClientTest, AFriendWhoLeavesIsSeenToBeOffline) {

@@ -20,6 +20,7 @@
 #include "game/tasks/PushUpdateTask.h"
 #include "game/tasks/SoftGuideModule.h"
 #include "game/ui/tips/EventTipMessage.h"
+#include "game/map/plots/AreaModule.h"
 
 namespace game {
 
@@ -46,7 +47,7 @@ Task<> UpgradeLevelAsync(int level, std::stop_token stop) {
   GameManager::SoftGuideModule().UpgradeSoftGuideInfos(level);
   GameManager::CollectModule().CheckOpenAddCreateBubble();
   Publish(PushUpdateTask{{TaskType::JoinGuild, TaskType::AreaUnlock}});
-  Run::Get<BuildDataManager>().UpdateAreaNpc();
+  GameManager::AreaModule().UpdateAreaNpc();
   GameManager::DecorationHandbookInfoModule().UpdateLocalActivityRedDot();
 }
 

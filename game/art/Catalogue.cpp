@@ -4,7 +4,7 @@ namespace game {
 namespace {
 
 constexpr ModelList (*Families[])() = {Homes,  Workshops, Landmarks, Community, Vehicles, Pens,   Fields,
-                                       Garden, Ground,    Sites,     Plants,    Animals,  People, Harvest,
+                                       Garden, Ground,    Sites, Finds,     Plants,    Animals,  People, Harvest,
                                        Food,   Fishes,    Wares,     Symbols,   Signs,    Prizes, Frames};
 
 // "wheat/2", or null.

@@ -25,6 +25,7 @@ ModelList Fields();
 ModelList Garden();
 ModelList Ground();
 ModelList Sites();
+ModelList Finds();
 ModelList Symbols();
 ModelList Signs();
 ModelList Prizes();

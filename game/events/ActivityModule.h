@@ -6,8 +6,18 @@
 #include "engine/scene/Object.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
+#include "game/config/records/ItemConf.h"
 
 namespace game {
+
+struct ActivityRewardRow {
+  int level = 0;
+  std::vector<ItemConf> rewardList;
+};
+struct ActivityTerms {
+  std::string title;  // a text key
+  int64_t endTime = 0;
+};
 
 // Pending
 class ActivityModule : public BaseModule {
@@ -21,6 +31,11 @@ class ActivityModule : public BaseModule {
   // How full a bar is, 0 to 1, on which each threshold has an equal share.
   static float GetSliderValueByScoreAndRewardConf(int score, const std::vector<int>& thresholds);
   std::vector<int> GetActivityList() const { return {}; }
+  ActivityTerms GetActivityConfById(int activityId) const { return {}; }
+  std::vector<ActivityRewardRow> GetActivityRewardConfAllByTemplateId(int activityId) const { return {}; }
+  bool GetBoxIsDraw(int activityId, int level) const { return false; }  // the player has claimed it
+  // Opens the list of events on that one, at the reward that holds the item.
+  void JumpActivity(int activityId, int itemId) {}
   // The text key of the title of an event that the player hasn't looked at yet.
   std::optional<std::string> GetActivityBubbleTips() const { return {}; }
 };

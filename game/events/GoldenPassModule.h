@@ -2,8 +2,14 @@
 #pragma once
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
+#include "game/config/records/ItemConf.h"
 
 namespace game {
+
+struct GoldenPassRewardLevel {
+  int index = 0;
+  std::vector<ItemConf> freeRewardList, paidRewardList;
+};
 
 // Pending
 class GoldenPassModule : public BaseModule {
@@ -25,6 +31,11 @@ class GoldenPassModule : public BaseModule {
   void GetBpChestOpenResp(const ws::BpChestOpenResp& message) {}
   // The kinds of buildings to which it adds slots.
   std::vector<int> GetBuffProductBuildIds() const { return {}; }
+  // The levels of the pass that is running, and its end in Unix seconds.
+  std::vector<GoldenPassRewardLevel> GetConfigDataList() const { return {}; }
+  int64_t GetPassOverTime() const { return 0; }
+  // Opens it on the rewards of that level.
+  void ShowRewardDialog(int rewardIndex) {}
 };
 
 }  // namespace game

@@ -2,6 +2,7 @@
 #pragma once
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
+#include "game/config/records/ItemConf.h"
 
 namespace game {
 
@@ -13,6 +14,9 @@ class GuildLeagueModule : public BaseModule {
   void AcceptGetGuildLeagueRankResp(const ws::GetGuildLeagueRankResp& message) {}
   void AcceptGetGuildLeagueHistoryResp(const ws::GetGuildLeagueHistoryResp& message) {}
   void ShowGuildLeagueMatchDialog() {}
+  // `range`: 1 in the clan's room, 2 in the whole world.
+  std::vector<ItemConf> GetRewardListByRank(int rank, int range) const { return {}; }
+  int64_t seasonEndTime = 0;  // Unix seconds
   int64_t guildLeagueBuildUid = 0;
 };
 

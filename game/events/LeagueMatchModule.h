@@ -3,6 +3,7 @@
 #include "game/config/records/ItemConf.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
+#include "engine/core/Phrase.h"
 
 namespace game {
 
@@ -48,6 +49,11 @@ class LeagueMatchModule : public BaseModule {
   void SetBuildingUID(int64_t uid) {}
   int GetCurLeagueMatchTypeByCycleType(int cycle) const { return 0; }
   void ShowLeagueMatchDialog(int cycle, int type) {}
+  int GetLeagueMatchCycleType(int type) const { return 0; }
+  Phrase GetLeagueMatchNameByMatchType(int type) const { return {}; }
+  int64_t GetLeagueMatchEndTime(int type) const { return 0; }  // Unix seconds
+  // `range`: 1 in the player's room, 2 in the whole world.
+  std::vector<ItemConf> GetRewardListByRank(int type, int rank, int range) const { return {}; }
   bool CheckItemShowRotationLeagueMatchScore(int itemId) const { return false; }
 };
 

@@ -2,6 +2,7 @@
 #pragma once
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
+#include "game/config/records/ItemConf.h"
 
 namespace game {
 
@@ -12,6 +13,10 @@ class ResourceWheelModule : public BaseModule {
 
   void PushTurnDrawResp(const ws::Resp& resp) {}
   void PushTurntableInfo(const ws::PushTurntableInfos& message) {}
+  // The wheels that the server has announced, what each gives, and until when in Unix seconds.
+  std::vector<int> GetTurnTypes() const { return {}; }
+  std::vector<ItemConf> GetTurnTableReward(int turnType) const { return {}; }
+  int64_t GetTurnTableEndTime(int turnType) const { return 0; }
 };
 
 }  // namespace game

@@ -44,13 +44,10 @@ class BuildDataManager : public PerSignIn {
   void OnGetUserAssets(const ws::GetUserAssetResp& state);
   // Then every module takes its share of it.
   Signal<const ws::GetUserAssetResp&> onGetUserAssetsAction;
-  void UpdateAreaNpc() {}
-  void SetAreaState(int areaId, BuildState state) {}
-  // The closed area that such a building stands in, or null.
-  Object* GetAreaBuVantorId(int unitId) const { return nullptr; }
+  
   // Ready for the player's state to be built anew.
   void InitBuildDataManager();
-  void GetUnlockRegionResp(const ws::UnlockRegionResp& message) {}
+  
   // A newer version of the game is required: no state is applied any more.
   void SetUpdateVersion() { isUpdateVersion_ = true; }
   void HandleVersionUpdates(const ws::PushUpgradeCvc& message);
@@ -82,6 +79,8 @@ class BuildDataManager : public PerSignIn {
   // Both 0 when there is none. With the flag only houses, workshops and pens are drawn.
   Uid GetRandomUniqueId(bool removeGarnishAndPlant) const;
   Uid GetRandomUniqueIdByUnitId(int unitId) const;
+  // The origin when there is none.
+  IVec3 GetRandomBuildPos() const { return GetBuildPos(GetRandomUniqueId(true)); }
 
   // --- Crops, by the ids of their plots ---
   std::map<Uid, SowedPlantData> sowedPlants;

@@ -1,4 +1,4 @@
-// Things to pick up on the farm.
+// Things to pick up on the farm. The server scatters them each day, and decides what they yield.
 #pragma once
 #include "game/shell/BaseModule.h"
 
@@ -6,15 +6,20 @@ namespace game {
 
 class Selectable;
 
-// Pending
 class FarmCollectModule : public BaseModule {
  public:
   FarmCollectModule() : BaseModule(ModuleType::Farm) {}
-  // Picks something up that lies on the island.
-  void Collect(Selectable& found) {}
 
-  // Leads the player to where the item can be picked up.
-  void JumpToCollect(int itemId) {}
+  // The player picks it up: it swells, shrinks, and is gone.
+  void OnGoodsDestroy(Selectable& found);
+  // Leads the player to where the item can be picked up, or says that it can't.
+  void JumpToCollect(int itemId);
+
+  // They make room while the island is rearranged. One that lies under a building afterwards is lost, as the
+  // server sees it too.
+  void HideAll();
+  void ShowAll();
+
   Vec2 animStartPosition{0};  // on the screen, where something was collected last
 };
 

@@ -7,6 +7,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/ServerEventManager.h"
 #include "game/social/PropItemModule.h"
+#include "game/map/plots/AreaModule.h"
 
 namespace game {
 
@@ -29,7 +30,7 @@ void UpgradeVersion(const ws::Resp& resp) {
 void BindMapHandlers(ServerEventManager& on) {
   on.Push("user.asset.get", &BuildDataManager::OnGetUserAssets);
   on.Push("game.upgrade.cvc", &UpgradeVersion);
-  on.Push("building.start.unlock.region", &BuildDataManager::GetUnlockRegionResp);
+  on.Push("building.start.unlock.region", &AreaModule::GetUnlockRegionResp);
 
   on.Push("game.product.update", &BuildDataModule::ProductInfoUpdate);
   on.Push("building.confirm.unlock.region", &OperateUnits);

@@ -19,6 +19,10 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/InitGameModule.h"
 #include "game/ui/UIModule.h"
+#include "game/map/plots/AreaModule.h"
+#include "game/map/edit/BatchEdit.h"
+#include "game/ui/tips/EventTipMessage.h"
+#include "game/config/language/LanguageHelper.h"
 
 namespace game {
 namespace {
@@ -35,6 +39,11 @@ void MapReconnect::Reconnect(const ws::GetUserAssetResp& state) {
   Guard(
       [&] {
         LogInfo("Reconnect process at {}", Run::Get<Clock>().RealTime());
+        if (BuildEdit* frame = BuildEdit::Find(); frame && BuildEdit::IsTmpBuild()) {
+          if (Run::Get<BatchEdit>().HasChanges())
+            EventTipMessage::ShowTipMessage(LanguageHelper::Text("stash_mode_interrupted"));
+          frame->TmpReturnClear();
+        }
         // A building that was picked up has to stand again to be compared. A new one may stay in the hand.
         if (BuildEdit* frame = BuildEdit::Find();
             frame && frame->selectObject && frame->selectObject->UniqueID() != 0)
@@ -57,10 +66,12 @@ void MapReconnect::UpdateConstructions(const ws::GetUserAssetResp& state) {
   for (const ws::Unit& unit : state.unitlist()) {
     if (unit.unitid() == 0)
       LogError("unit.UnitId == 0");
-    else
-      units.try_emplace(unit.id(), BuildDataManager::SetBuiltConstructionData(unit));
+    else if (!units.try_emplace(unit.id(), BuildDataManager::SetBuiltConstructionData(unit)).second)
+ LogError("Duplicate Id: {}", unit.id());
   }
   RemoveLocalConstructions(units);
+  // Now, since an area may take the cells of what has gone, or make room for what comes.
+  GameManager::AreaModule().SetLockedAreaId(state);
 
   auto& map = Run::Get<BuildDataManager>();
   for (const auto& [uid, unit] : units) {

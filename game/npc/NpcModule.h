@@ -27,6 +27,9 @@ class NpcModule : public BaseModule {
   void UpdateNpcPowerWork(int npcId, const std::vector<int64_t>& uids) {}
   bool isFreshNpcTask = false;  // the buildings have changed: workers look for new tasks
   void DestroyNpcOnScene() {}
+  // The worker who stands by a closed area, in the pose for its state. Null when there is no such avatar.
+  Object* CreateAreaNpcPrefab(int areaNpcState, int avatarId, const std::string& npcId) { return nullptr; }
+  void ClearNpcPrefabByNpcId(const std::string& npcId) {}
 };
 
 }  // namespace game

@@ -235,6 +235,13 @@ bool BuildTimeManager::Make(Uid uid, int itemId, int slotId, int headStart) {
   return true;
 }
 
+void BuildTimeManager::MakeUntil(Uid uid, int itemId, int slotId, int64_t finishTime) {
+  UserProduct* product = Edit(uid);
+  ProductPace pace = Pace();
+  pace.timeOf = [seconds = int(finishTime - pace.now)](int) { return seconds; };
+  if (product && product->Make(slotId, itemId, pace)) Changed(uid);
+}
+
 int64_t BuildTimeManager::Queue(Uid uid, int itemId) {
   UserProduct* product = Edit(uid);
   const ProductSlot* slot = product ? product->Queue(itemId, Pace()) : nullptr;

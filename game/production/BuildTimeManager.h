@@ -67,6 +67,8 @@ class BuildTimeManager : public BaseModule {
   // --- What the player does ---
   // In an output slot of a pen or a plot, as if begun so many seconds ago. False when it isn't free.
   bool Make(Uid uid, int itemId, int slotId, int headStart = 0);
+  // The same for what has a time of its own, in Unix seconds.
+  void MakeUntil(Uid uid, int itemId, int slotId, int64_t finishTime);
   // At the end of a factory's queue. Returns the name that the product has from then on; 0 when it is full.
   int64_t Queue(Uid uid, int itemId);
   // Takes the product out of the slot, which is empty then.

@@ -133,7 +133,8 @@ Uid BuildTimeManager::GetFreeStateProductBuild() const {
   std::vector<Uid> free;
   for (const auto& [uid, product] : products_) {
     const BuiltConstructionData* unit = UnitOf(uid);
-    if (unit && unit->unitId != kPlowland && FirstOutput(&product, SlotStatus::Empty, 0)) free.push_back(uid);
+    if (!unit || unit->unitId == kPlowland || unit->unitId == kDecorationFactory) continue;
+    if (FirstOutput(&product, SlotStatus::Empty, 0)) free.push_back(uid);
   }
   return AnyOf(free);
 }

@@ -17,6 +17,9 @@ struct BuildRules {
     return std::ranges::find(kFixed, unitId) != std::end(kFixed);
   }
 
+  // Seconds to open a closed area, for a player who saves so many percent of every wait.
+  static int AreaTime(int usual, float percent) { return std::max(3, usual * (100 - int(percent)) / 100); }
+
   // What is drawn tile by tile.
   static constexpr int kRoad = 3205, kFloor = 400105, kTerrain = 400205;
   static bool IsDrawn(int unitId) { return unitId == kRoad || unitId == kFloor || unitId == kTerrain; }

@@ -29,6 +29,7 @@ constexpr int kProductStash = 2005, kCropStash = 20505, kTemporaryStash = 27705;
 constexpr int kFreightStation = 6305;  // of the planes' orders
 constexpr int kHarbor = 6405, kTree = 6505, kTradingPost = 12505, kBridge = 302905, kFishFarm = 303005,
               kBeeFarm = 300105;
+constexpr int kDecorationFactory = 303105, kOtterPool = 303205;
 constexpr int kGiftBox = 20005, kGuideMarker = 20105;
 
 }  // namespace game

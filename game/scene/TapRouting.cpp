@@ -37,6 +37,8 @@
 #include "game/tasks/SoftGuideModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
+#include "game/scene/world/Effects.h"
+#include "game/production/decorations/DecorationFactoryDialog.h"
 
 namespace game {
 namespace {
@@ -220,7 +222,7 @@ void TapWorkshop(Selectable& tapped) {
 
 void TapTill(Selectable& tapped) {
   if (tapped.UnitId() == int(SpecialBuildingUnitId::DecorationFactory))
-    return Open("DecorationFactoryDialog");
+    return DecorationFactoryDialog::ShowDialog();
   if (auto* soil = tapped.object->Get<Soil>()) return TapPlot(*soil);
   TapWorkshop(tapped);
   if (GameManager::GuideModule().IsInGuide(kBreedGuide, 0)) GameManager::GuideModule().PlayNextGuide();
@@ -230,8 +232,9 @@ void TapTill(Selectable& tapped) {
 void TapFind(Selectable& found) {
   if (!Admits(Feature::Collect, "collect_unlocklevel")) return;
   found.object->Get<Buildable>()->Performance().Bounce();
+  Effects::Glisten(*found.object);
   const auto collect = [found = Ref(&found)] {
-    if (found) GameManager::FarmCollectModule().Collect(*found);
+    if (found) GameManager::FarmCollectModule().OnGoodsDestroy(*found);
   };
   BubbleModule& bubbles = GameManager::BubbleModule();
   if (bubbles.Get<BubbleCollect>(*found.object)) return collect();

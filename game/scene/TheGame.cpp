@@ -25,6 +25,8 @@
 #include "game/shell/InitGameModule.h"
 #include "game/shell/ResourceModule.h"
 #include "game/social/SendGiftModule.h"
+#include "engine/platform/Window.h"
+#include "game/scene/camera/IdleCameraMover.h"
 
 namespace game {
 namespace {
@@ -46,6 +48,8 @@ void MakeCamera() {
   const Vec3 around(24, 0, 24);  // the sea and what lies by the shore
   const Bounds area{low - around, high + around};
   Run::Get<CameraPerspective>().Init(*object, area);
+  // The sway is for somebody who watches.
+  if (const auto& window = Run::Get<Window>(); window.IsOpen() && !window.IsHeadless()) object->Add<IdleCameraMover>();
   GameManager::InitGameModule().SetCameraArea(area);
 }
 

@@ -16,8 +16,10 @@ enum NewGuideType {
   GuideTypeForAcResidenceNew = 217,
   GuideTypeForComResidenceNew = 218,
   GuideTypeForAcBreadBuildNew = 223,
+  GuideTypeAreaUnlockBread = 224,
   GuideTypeAreaUnlockAcBread = 225,
   GuideTypeAreaUnlockComBread = 226,
+  GuideTypeAreaTenement = 227,
   GuideTypeAreaAcTenement = 228,
   GuideTypeAreaComTenement = 229,
 };

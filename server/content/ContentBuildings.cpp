@@ -35,6 +35,12 @@ struct DecorationRow {
   FIELDS(id, name, tab, size, level, cost, theme, score)
 };
 
+struct YieldRow {
+  int find = 0, weight = 0;
+  std::vector<ItemConf> rewards;
+  FIELDS(find, weight, rewards)
+};
+
 void AddSome(std::vector<ItemConf>& list, int id, int num) {
   if (num) list.push_back({id, num});
 }
@@ -89,6 +95,14 @@ void Content::ReadDecorations() {
         {.cnt = 1, .unlockCondition = {{1, kLevel, row.level}}, .costBeforeList = row.cost});
     if (row.score) buildings.buildingDetailV2.decorationExtInfo[row.id] = {row.theme, row.score};
     Unlock(row.id, row.level);
+  }
+}
+
+void Content::ReadFinds() {
+  std::vector<ResourceBuilding>& finds = buildings.buildingDetailV2.resourceBuildings;
+  for (const YieldRow& row : sheets.Read<YieldRow>("finds")) {
+    if (finds.empty() || finds.back().buildingId != row.find) finds.push_back({row.find, {}});
+    finds.back().collectRewards.push_back({row.weight, row.rewards});
   }
 }
 

@@ -1,6 +1,8 @@
 // Everything that lies in warehouses, and the warehouses.
 #include "server/content/Content.h"
 
+#include "game/rules/ItemIds.h"
+
 namespace server {
 
 using namespace game;
@@ -19,8 +21,8 @@ struct ProductRow {
 struct MaterialRow {
   int item = 0;
   ItemUseingType use = ItemUseingType::Default;
-  int price = 0, gems = 0;
-  FIELDS(item, use, price, gems)
+  int price = 0, gems = 0, fillets = 0;
+  FIELDS(item, use, price, gems, fillets)
 };
 struct BuffRow {
   int buffId = 0;
@@ -96,6 +98,14 @@ void Content::ReadItems() {
     item.type = row.use;
     item.diamondCost = row.gems;
     item.sellList = {{kCoin, row.price}};
+    if (row.fillets == 0) continue;
+    constexpr int kSecondsAFillet = 900;
+    item.buildTime = kSecondsAFillet * row.fillets;
+    item.costList = {{row.item, 1}};
+    item.collectRewards = {{kFishMeat, row.fillets}, {kExp, 2 * row.fillets}};
+    auto& fishFarm = *std::ranges::find(buildings.buildingDetailV2.detailList, kFishFarm, &BuildingConfData::id);
+    fishFarm.productIdList.push_back(row.item);
+    Unlock(row.item, fishFarm.buildConfig.front().unlockCondition.front().num);
   }
 
   for (const BuffRow& row : sheets.Read<BuffRow>("buffs")) {
@@ -134,6 +144,7 @@ void Content::ReadItems() {
   warehouses.tmpStoreConfig.rotTimeConfigs = sheets.Read<RotTimeConfig>("rotting");
   warehouses.tmpStoreConfig.rotRateConfigs = sheets.Read<RotRateConfig>("rot_rates");
 
+  ReadFinds();
   ReadSlots();
 }
 

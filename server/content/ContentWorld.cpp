@@ -1,6 +1,8 @@
 // The island's land, its workers, trade, and what goes on in the world around it.
 #include "server/content/Content.h"
 
+#include "server/Calendar.h"
+
 namespace server {
 
 using namespace game;
@@ -65,12 +67,13 @@ struct SignRow {
   std::vector<ItemConf> rewardsList;
   FIELDS(group, dayIndex, rewardsList)
 };
+// The game is told of them all in advance: fifteen years of them.
+constexpr int kFactoryEvents = 60;
+constexpr int64_t kFactoryEventLength = 13 * 7 * kDay;
 struct FactoryEventRow {
-  int event = 0;
-  int64_t startTime = 0, endTime = 0;
-  int itemId = 0, buildTime = 0, limit = 0;
+  int event = 0, itemId = 0, buildTime = 0, limit = 0;
   std::vector<ItemConf> costs, rewards;
-  FIELDS(event, startTime, endTime, itemId, buildTime, limit, costs, rewards)
+  FIELDS(event, itemId, buildTime, limit, costs, rewards)
 };
 struct LifeRow {
   int stage = 0, modelStage = 0, maxVal = 0;
@@ -210,12 +213,18 @@ void Content::ReadEvents() {
   activities.isLandEnergyConfig.energyPatio = 1;
   activities.isLandEnergyConfig.energyRecommend = sheets.Read<EnergyRecommend>("stamina_bands");
 
-  for (const FactoryEventRow& row : sheets.Read<FactoryEventRow>("factory_events")) {
-    auto& event =
-        RowFor(decorationFactory.activityProduct.detailList, &ActivityProductDetailList::id, row.event);
-    event.startTime = row.startTime;
-    event.endTime = row.endTime;
-    event.detail.productConfig.push_back({row.itemId, row.buildTime, row.limit, row.costs, row.rewards});
+  const std::vector<FactoryEventRow> made = sheets.Read<FactoryEventRow>("factory_events");
+  const int kinds = std::ranges::max(made, {}, &FactoryEventRow::event).event;
+  for (int number = 1; number <= kFactoryEvents; ++number) {
+    ActivityProductDetailList& event = decorationFactory.activityProduct.detailList.emplace_back();
+    event.id = number;
+    event.startTime = kEpoch + (number - 1) * kFactoryEventLength;
+    event.endTime = event.startTime + kFactoryEventLength - 1;
+    for (FactoryEventRow row : made) {
+      if (row.event != (number - 1) % kinds + 1) continue;
+      row.rewards.insert(row.rewards.begin(), {row.itemId, 1});
+      event.detail.productConfig.push_back({row.itemId, row.buildTime, row.limit, row.costs, row.rewards});
+    }
   }
   decorationFactory.Init();
 

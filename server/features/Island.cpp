@@ -20,6 +20,7 @@
 #include "server/features/Pace.h"
 #include "server/features/Production.h"
 #include "server/features/Rewards.h"
+#include "server/features/Decorations.h"
 
 namespace server {
 namespace {
@@ -44,16 +45,29 @@ const game::BuildingConfData& Kind(int unit) {
 
 // --- Checks ---
 
-// Among all the others as they stand now.
-void CheckRoom(const Island& island, int64_t id) {
-  const Building& building = island.buildings.at(id);
-  const CellRect cells = Cells(building);
-  const game::CellSet land = Land(island, id);
-  bool fits = game::BuildRules::TerrainAdmits(
-      cells, building.unit, [&](IVec3 cell) { return TileAt(island.terrain, cell).value_or(0); });
-  for (const IVec3 cell : cells) fits &= land.IsFree(cell) && game::places::IsFirmGround(cell);
-  if (!fits) throw Refusal{NetWorkErrorCode::StateError, "no room at " + GridUtil::GetPosStr(building.cell)};
+// Among each other, and all the rest as it stands now. What lies there to be picked up is buried.
+void MakeRoom(Island& island, const std::set<int64_t>& placed) {
+  std::set<int64_t> finds;
+  for (const auto& [id, building] : island.buildings) {
+    if (Kind(building.unit).buildingType == game::BuildingType::Collection) finds.insert(id);
+  }
+  std::set<int64_t> loose = placed;
+  loose.insert(finds.begin(), finds.end());
+  game::CellSet land = Land(island, loose);
+  for (const int64_t id : placed) {
+    const Building& building = island.buildings.at(id);
+    const CellRect cells = Cells(building);
+    bool fits = game::BuildRules::TerrainAdmits(
+        cells, building.unit, [&](IVec3 cell) { return TileAt(island.terrain, cell).value_or(0); });
+    for (const IVec3 cell : cells) fits &= land.IsFree(cell) && game::places::IsFirmGround(cell);
+    if (!fits) throw Refusal{NetWorkErrorCode::StateError, "no room at " + GridUtil::GetPosStr(building.cell)};
+    land.Set(cells, false);
+  }
+  for (const int64_t id : finds) {
+    if (!land.IsFree(island.buildings.at(id).cell)) island.buildings.erase(id);
+  }
 }
+
 
 // One more of that kind, as the store, the player's level and their people allow.
 void CheckConditions(Player& player, const game::BuildingConfData& kind, int number) {
@@ -71,24 +85,9 @@ void CheckConditions(Player& player, const game::BuildingConfData& kind, int num
   }
 }
 
-int CountUnits(const Island& island, int unit) {
-  return static_cast<int>(
-      std::ranges::count_if(island.buildings, [&](const auto& entry) { return entry.second.unit == unit; }));
-}
 
 // --- Operations ---
 
-void ToMessage(Player& player, int64_t id, const Building& building, ws::Unit& message) {
-  message.set_id(id);
-  message.set_unitid(building.unit);
-  message.set_gridpos(GridUtil::GetPosStr(building.cell));
-  message.set_dir(building.dir);
-  message.set_buildstarttime(building.start);
-  message.set_buildfinishtime(building.finish);
-  message.set_bufftime(building.buffTime);
-  const bool isOver = building.state == BuildState::InBuilding && FinishOf(player, building) <= Now();
-  message.set_state(int(isOver ? BuildState::BuildFinish : building.state));
-}
 
 void SetPlace(Building& building, const ws::OperateUnitList& request) {
   building.cell = GridUtil::GetPos(request.gridpos());
@@ -118,7 +117,10 @@ int64_t Build(Player& player, const ws::OperateUnitList& request) {
       }
     }
     Did(player, {Verb::Placed, kind.id});
-    if (building.state == BuildState::BuildComplete) Did(player, {Verb::Built, kind.id});
+    if (building.state == BuildState::BuildComplete) {
+      if (const game::BuildConfig* copy = kind.Copy(number)) GiveRewards(player, copy->rewardList);
+      Did(player, {Verb::Built, kind.id});
+    }
   }
   const int64_t id = ++island.lastId;
   island.buildings[id] = building;
@@ -127,7 +129,8 @@ int64_t Build(Player& player, const ws::OperateUnitList& request) {
 
 int64_t Move(Player& player, const ws::OperateUnitList& request) {
   const int64_t id = int64_t(request.id());
-  if (game::BuildRules::IsFixed(GetBuilding(player, id).unit))
+  const game::BuildingConfData& kind = Kind(GetBuilding(player, id).unit);
+  if (game::BuildRules::IsFixed(kind.id) || kind.buildingType == game::BuildingType::Collection)
     throw Refusal{NetWorkErrorCode::StateError, "this stays where it is"};
   SetPlace(player.Edit<Island>().buildings[id], request);
   return id;
@@ -181,7 +184,7 @@ void OperateUnits(Player& player, const ws::MultiOperateUnitReq& request, ws::Mu
       throw Refusal{NetWorkErrorCode::ParamError, fmt::format("no operation {}", operation.optype())};
   }
   // Only now, since buildings may have changed places. The reply names none until all of them fit.
-  for (const int64_t id : placed) CheckRoom(player.Get<Island>(), id);
+  MakeRoom(player.Edit<Island>(), placed);
   for (const int64_t id : placed) {
     ToMessage(player, id, GetBuilding(player, id), *reply.add_unitlist());
     if (id > lastId) BeginProduction(player, id);
@@ -214,10 +217,13 @@ std::vector<ItemConf> StoreBuildings(Player& player, ItemConf reward) {
   ws::PushForUserUnitStoreChange change;
   (*change.mutable_unitstore())[reward.id] = stored += reward.num;
   player.Push("game.unit.store.change", change);
+  UpdateHandbook(player);
   return {};
 }
 
 // --- Plots ---
+
+bool IsOpen(const Island& island, int area) { return island.areas.contains(area) && island.areas.at(area).isLand; }
 
 const game::UnlockedPlotData& PlotOf(int id) {
   const auto* plot =
@@ -234,7 +240,7 @@ void UnlockPlot(Player& player, const ws::UnlockMapReq& request, ws::UnlockMapRe
   Island& island = player.Edit<Island>();
   const CellRect cells = GridUtil::GetCells(GridUtil::GetPos(PlotOf(request.mapid()).pos), kPlotSize);
   const game::UnlockedPlotCostData* price = PlotPrice(island.plots.size() + 1);
-  if (!price || island.plots.contains(request.mapid()) || !Land(island, 0).Touches(cells))
+  if (!price || island.plots.contains(request.mapid()) || !Land(island).Touches(cells))
     throw Refusal{NetWorkErrorCode::StateError, "this plot can't be unlocked"};
   constexpr int kPeople = 102;
   if (CountItem(player, kPeople) < price->peopleCost)
@@ -283,7 +289,7 @@ CellRect Cells(const Building& building) {
   return GridUtil::GetCells(building.cell, GridUtil::Turned(IVec3(Kind(building.unit).bounds), building.dir));
 }
 
-game::CellSet Land(const Island& island, int64_t without) {
+game::CellSet Land(const Island& island, const std::set<int64_t>& without) {
   game::CellSet land;
   land.Set(game::places::kFirstLand, true);
   for (const game::UnlockedPlotData& plot : Data().layout.mapConfig.unlockedPlotDatas) {
@@ -291,14 +297,23 @@ game::CellSet Land(const Island& island, int64_t without) {
     if (own != island.plots.end() && own->second.isLand)
       land.Set(GridUtil::GetCells(GridUtil::GetPos(plot.pos), kPlotSize), true);
   }
+  for (const auto& area : Data().layout.lockRegionConfig.detailList) {
+    if (IsOpen(island, area.regionId)) continue;
+    for (const IVec3 cell : GridUtil::GetCells(area.Pos(), area.Size())) land.Remove(cell);
+  }
   for (const auto& [id, building] : island.buildings) {
-    if (id == without) continue;
+    if (without.contains(id)) continue;
     // What was put beyond the land makes none.
     for (const IVec3 cell : Cells(building)) {
       if (land.Has(cell)) land.Set(cell, false);
     }
   }
   return land;
+}
+
+int CountUnits(const Island& island, int unit) {
+  return static_cast<int>(
+      std::ranges::count_if(island.buildings, [&](const auto& entry) { return entry.second.unit == unit; }));
 }
 
 std::optional<int> TileAt(const std::map<int, int>& tiles, IVec3 cell) {
@@ -326,6 +341,18 @@ int64_t FinishOf(Player& player, const Building& building) {
   return pace.Finish({kind.id, takes, building.finish, building.buffTime});
 }
 
+void ToMessage(Player& player, int64_t id, const Building& building, ws::Unit& message) {
+  message.set_id(id);
+  message.set_unitid(building.unit);
+  message.set_gridpos(GridUtil::GetPosStr(building.cell));
+  message.set_dir(building.dir);
+  message.set_buildstarttime(building.start);
+  message.set_buildfinishtime(building.finish);
+  message.set_bufftime(building.buffTime);
+  const bool isOver = building.state == BuildState::InBuilding && FinishOf(player, building) <= Now();
+  message.set_state(int(isOver ? BuildState::BuildFinish : building.state));
+}
+
 void AddIsland(Player& player, ws::GetUserAssetResp& state) {
   const Island& island = player.Get<Island>();
   for (const auto& [id, building] : island.buildings) ToMessage(player, id, building, *state.add_unitlist());
@@ -334,6 +361,13 @@ void AddIsland(Player& player, ws::GetUserAssetResp& state) {
   }
   state.mutable_terrainunits()->insert(island.terrain.begin(), island.terrain.end());
   state.mutable_groundunits()->insert(island.floors.begin(), island.floors.end());
+  for (const auto& area : Data().layout.lockRegionConfig.detailList) {
+    if (IsOpen(island, area.regionId)) continue;
+    ws::LockRegion& region = *state.add_lockregion();
+    region.set_regionid(area.regionId);
+    region.set_state(island.areas.contains(area.regionId));
+    if (region.state() != 0) region.set_finishtime(island.areas.at(area.regionId).finish);
+  }
   for (const auto& [id, plot] : island.plots) {
     ws::UnlockMapInfo& info = *state.add_maplist();
     info.set_mapid(id);

@@ -2,6 +2,7 @@
 #pragma once
 #include <map>
 #include <optional>
+#include <set>
 
 #include "game/rules/BuildRecords.h"
 #include "game/rules/CellSet.h"
@@ -18,7 +19,7 @@ struct Building {
   int buffTime = 0;               // seconds that a worker has spent on it before their present work
   FIELDS(unit, cell, dir, state, start, finish, buffTime)
 };
-// A plot beside the first land that was ever begun.
+// A plot beside the first land, or a closed area within it, that was ever begun.
 struct Plot {
   int64_t finish = 0;
   bool isLand = false;
@@ -32,16 +33,17 @@ struct Island {
   std::map<int64_t, Building> buildings;  // by their ids
   int64_t lastId = 0;
   std::map<int, int> store;   // buildings taken in, by what they are
-  std::map<int, Plot> plots;  // by their numbers
+  std::map<int, Plot> plots, areas;  // by their numbers
   // What the ground is paved with, by cells and turns; see game/rules/Tile.h.
   std::map<int, int> terrain, floors;
-  FIELDS(buildings, lastId, store, plots, terrain, floors)
+  FIELDS(buildings, lastId, store, plots, areas, terrain, floors)
 };
 
 // The ground that it covers.
 game::CellRect Cells(const Building& building);
-// All the player's land, taken where a building stands: any but that one.
-game::CellSet Land(const Island& island, int64_t without = 0);
+// All the player's land but for closed areas, taken where a building stands: any but those.
+game::CellSet Land(const Island& island, const std::set<int64_t>& without = {});
+int CountUnits(const Island& island, int unit);
 // The type of the tile on that cell, among an island's floors or its terrain.
 std::optional<int> TileAt(const std::map<int, int>& tiles, engine::IVec3 cell);
 
@@ -49,6 +51,7 @@ std::optional<int> TileAt(const std::map<int, int>& tiles, engine::IVec3 cell);
 const Building& GetBuilding(Player& player, int64_t id);
 // When its construction ends, with the help of the worker who is at it.
 int64_t FinishOf(Player& player, const Building& building);
+void ToMessage(Player& player, int64_t id, const Building& building, ws::Unit& message);
 void AddIsland(Player& player, ws::GetUserAssetResp& state);
 
 }  // namespace server

@@ -10,6 +10,7 @@
 #include "server/features/Island.h"
 #include "server/features/Pace.h"
 #include "server/features/Warehouse.h"
+#include "server/features/Decorations.h"
 
 namespace server {
 namespace {
@@ -40,13 +41,15 @@ const game::ItemConfData& Item(int id) {
   return *item;
 }
 
+bool HasOneSlot(int unit) { return unit == kFarmland || unit == game::kDecorationFactory; }
+
 bool IsFactory(int unit) {
   const game::BuildingConfData* kind = Data().buildings.GetOrDefault(unit);
   return kind && kind->buildingType == game::BuildingType::Factory;
 }
 
 UserProduct NewBuilding(Production& production, int64_t id, int unit) {
-  UserProduct product{.uid = id, .slotCount = unit == kFarmland ? 1 : kSlots};
+  UserProduct product{.uid = id, .slotCount = HasOneSlot(unit) ? 1 : kSlots};
   for (int slot = 0; slot < product.slotCount; ++slot) {
     product.output.push_back({.slotId = slot, .productId = ++production.lastProduct});
     if (IsFactory(unit)) product.queue.push_back({.slotId = slot, .productId = ++production.lastProduct});
@@ -67,7 +70,7 @@ void GrowFirstCrop(const Building& building, UserProduct& product) {
 
 bool MakesThings(int unit) {
   const game::BuildingConfData* kind = Data().buildings.GetOrDefault(unit);
-  return unit == kFarmland || (kind && !kind->productIdList.empty());
+  return HasOneSlot(unit) || (kind && !kind->productIdList.empty());
 }
 
 // Every building that makes things, brought up to now.
@@ -126,6 +129,10 @@ void Make(Player& player, const ws::MultiMakeProductReq& request, ws::MultiMakeP
   const game::ProductPace pace = PaceOf(player).At(Now());
   for (const ws::MakeProductReq& make : request.list()) {
     UserProduct& product = Working(player, production, make.uniqueunitid());
+    if (GetBuilding(player, product.uid).unit == game::kDecorationFactory) {
+      BeginDecoration(player, product, make.itemid());
+      continue;
+    }
     const game::ItemConfData& item = Item(make.itemid());
     const game::BuildingConfData* kind = Data().buildings.GetOrDefault(GetBuilding(player, product.uid).unit);
     if (!kind || std::ranges::count(kind->productIdList, item.id) == 0)
@@ -164,6 +171,12 @@ void Collect(Player& player, const ws::MultiCollectProductReq& request) {
           product.queue.empty() ? product.Number(collect.slotid()) : product.InOutput(collect.productid());
       return named && named->state == SlotStatus::Complete ? named : nullptr;
     });
+    if (GetBuilding(player, product.uid).unit == game::kDecorationFactory) {
+      const int decoration = slot.itemId;
+      slot.Clear();
+      CollectDecoration(player, decoration);
+      continue;
+    }
     ItemCounts gains = Sum(Item(slot.itemId).collectRewards);
     gains[slot.itemId] *= slot.multiple + 1;
     TellCollected(player, product, slot.itemId, gains);
@@ -181,7 +194,7 @@ void UnlockSlot(Player& player, const ws::UnlockProductSlotReq& request, ws::Unl
     number += building.unit == unit && id <= product.uid;
   const int slots = product.slotCount + 1;
   // The player has agreed to the price of that slot, not of the one after it.
-  if (request.slotid() != slots || unit == kFarmland)
+  if (request.slotid() != slots || HasOneSlot(unit))
     throw Refusal{NetWorkErrorCode::ParamError, fmt::format("slot {} isn't for sale", request.slotid())};
   if (slots > Data().slots.GetSlotMaxCount(unit, number) + PaceOf(player).ExtraSlots(unit) ||
       CountItem(player, game::kLevelKey) < Data().slots.GetSlotLevel(unit, number, slots))

@@ -22,12 +22,32 @@ struct ActivityProductDetailList {
   int64_t startTime = 0, endTime = 0;  // Unix seconds, both within the event
   ActivityProductDetail detail;
   FIELDS(id, startTime, endTime, detail)
+
+  // Null for a decoration that it doesn't make.
+  const ActivityProductDetailItem* Find(int itemId) const {
+    return FindRow(detail.productConfig, &ActivityProductDetailItem::itemId, itemId);
+  }
 };
 using ActivityProduct = Details<ActivityProductDetailList>;
 
 struct ActivityProductConfig {
   ActivityProduct activityProduct;
   FIELDS(activityProduct)
+
+  // Null between two events.
+  const ActivityProductDetailList* RunningAt(int64_t time) const {
+    for (const ActivityProductDetailList& event : activityProduct.detailList) {
+      if (event.startTime <= time && time <= event.endTime) return &event;
+    }
+    return nullptr;
+  }
+  // As the first event has it that makes it, running or not; null when none does.
+  const ActivityProductDetailItem* Find(int itemId) const {
+    for (const ActivityProductDetailList& event : activityProduct.detailList) {
+      if (const ActivityProductDetailItem* item = event.Find(itemId)) return item;
+    }
+    return nullptr;
+  }
   void Init() {
     for (ActivityProductDetailList& event : activityProduct.detailList) event.detail.Init();
   }

@@ -26,6 +26,7 @@
 #include "game/scene/world/Buildable.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
+#include "game/map/edit/BatchEdit.h"
 
 namespace game {
 namespace {
@@ -171,7 +172,8 @@ void BuildDataModule::GetBuildingUpdate(const ws::BuildingUpdate& message) {
     // One that is there already stays as it is.
     if (Run::Get<BuildDataManager>().builtConstructions.try_emplace(uid, unit).second) uids.push_back(uid);
   }
-  Forget(TheGame::SpawnBuildObjects(std::move(uids)));
+  // While the island is rearranged they wait for the end of that.
+  if (!Run::Get<BatchEdit>().IsOpen()) Forget(TheGame::SpawnBuildObjects(std::move(uids)));
 }
 
 void BuildDataModule::DealWithSoilPlant(Uid uid, const ws::ProductInfo& slot) {

@@ -32,6 +32,7 @@
 #include "game/ui/UIModule.h"
 #include "game/ui/audio/SoundModule.h"
 #include "game/ui/tips/EventTipMessage.h"
+#include "game/scene/world/Construction.h"
 
 namespace game {
 
@@ -95,7 +96,11 @@ void BuildEdit::Awake() {
   returnButton->onClick.Add([this] { ExitBuildEdit(); });
   roadButton->onClick.Add([this] { ShowRoadEdit(RoadEdit::kRoad); });
   cellButton->onClick.Add([this] { Sell(); });
-  takeInButton->onClick.Add([this] { TakeIn(); });
+  takeInButton->onClick.Add([this] { IsTmpBuild() ? TmpStorageBuild() : TakeIn(); });
+  tmpBuildButton->onClick.Add([this] { OpenTmpBuild(); });
+  tmpReturnButton->onClick.Add([this] { TmpReturn(); });
+  tmpConfirmButton->onClick.Add([this] { TmpConfirm(); });
+  stashPanel->storeAll->onClick.Add([this] { TmpStorageBuildByType(); });
   Listen<RefreshBuildEidtConfimBtn>([this] { confirmButton->interactable = true; });
 }
 
@@ -115,6 +120,7 @@ void BuildEdit::ShowStart() {
 
 // Whoever closes the frame, the island is the player's again.
 void BuildEdit::CloseStart() {
+  TmpReturnClear();
   RestBuildEditData();
   Input().buildType = BuildType::NormalBuild;
   Input().buildEditType = BuildEditType::Single;
@@ -132,7 +138,7 @@ void BuildEdit::Refresh() {
 
 void BuildEdit::Update() {
   const std::string_view whyNot = selectObject ? WhyNot(*selectObject) : "";
-  const std::string_view key = !selectObject    ? "building_pick_hint"
+  const std::string_view key = !selectObject ? (IsTmpBuild() ? "stash_mode_hint" : "building_pick_hint")
                                : whyNot.empty() ? "building_move_hint"
                                                 : whyNot;
   const int unitId = selectObject ? selectObject->UnitId() : 0;
@@ -148,7 +154,12 @@ void BuildEdit::Update() {
 void BuildEdit::MultiModeShow() {
   const bool isIdle = Input().buildEditType == BuildEditType::Multi && !selectObject;
   editModeTag->object->SetActive(!IsFirstBuild());
-  buildEditSingle->SetActive(!isIdle);
+  editModeTag->Set(LanguageHelper::Text(IsTmpBuild() ? "stash_mode_title" : "building_edit_mode"));
+  buildEditSingle->SetActive(selectObject || Input().buildEditType == BuildEditType::Single);
+  tmpBuildButton->object->SetActive(isIdle);
+  tmpEnd->SetActive(IsTmpBuild() && !selectObject);
+  stashPanel->object->SetActive(IsTmpBuild());
+  decorScore->SetActive(!IsTmpBuild());
   returnButton->object->SetActive(isIdle);
   roadButton->object->SetActive(isIdle);
   decorScoreText->Set(std::to_string(GameManager::UserResourceManager().GetDecorScore()));
@@ -158,6 +169,7 @@ void BuildEdit::ShowAni() {
   if (std::exchange(hasEntered_, true)) return;
   SlideIn(editModeTag->object, {0, 200});
   SlideIn(roadButton->object, {-200, 0});
+  SlideIn(tmpBuildButton->object, {-400, 0});
 }
 
 void BuildEdit::ShowCostItemInfo(bool on) {
@@ -173,8 +185,8 @@ void BuildEdit::ShowCostItemInfo(bool on) {
 void BuildEdit::SetSelect(Selectable& building) {
   selectObject = &building;
   const bool canLeave = BuildDataManager::IsGarnishId(building.UnitId()) && !IsFirstBuild();
-  cellButton->object->SetActive(canLeave);
-  takeInButton->object->SetActive(canLeave);
+  cellButton->object->SetActive(canLeave && !IsTmpBuild());
+  takeInButton->object->SetActive(canLeave || IsTmpBuild());
   ShowCostItemInfo(IsFirstBuild() && takeInType == BuildUseType::Normal);
   MultiModeShow();
 
@@ -195,11 +207,8 @@ bool BuildEdit::IsBuildingChange() const {
 }
 
 void BuildEdit::PutDown() {
-  const Craftable& unit = selectObject->Craft();
   selectObject->object->Get<Buildable>()->FinishBuild();
-  GameManager::MapLockModule().buildCells.Set(Placement::GetCells(unit.unitId, unit.Cell(), unit.Dir()),
-                                              false);
-  GameManager::UserResourceManager().AddToConstructionAssets(unit.Cell(), *selectObject->object, unit.unitId);
+  selectObject->object->Get<Construction>()->TakeCells();
   selectObject = nullptr;
 }
 
@@ -220,7 +229,7 @@ void BuildEdit::RestBuildEditData() {
 
 // --- Confirming ---
 
-void BuildEdit::Confirm() { Build(Input().buildEditType == BuildEditType::Multi); }
+void BuildEdit::Confirm() { IsTmpBuild() ? TmpConfirmBuild() : Build(Input().buildEditType == BuildEditType::Multi); }
 
 void BuildEdit::Build(bool automatic) {
   if (!selectObject) return Close();
@@ -326,6 +335,7 @@ void BuildEdit::SellOrTakeInOperation(UnitOperation way) {
 // --- Closing ---
 
 void BuildEdit::Cancel() {
+  if (IsTmpBuild()) return TmpCancelBuild();
   if (!selectObject) return Close();
   // The price that is on offer would be paid for nothing.
   GameManager::UIModule().CloseDialog("SellDecorationDialog");

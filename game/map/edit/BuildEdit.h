@@ -7,6 +7,7 @@
 #include "game/map/edit/BuildManager.h"
 #include "game/map/store/BuildCosts.h"
 #include "game/ui/UIFrame.h"
+#include "game/map/edit/TmpBuildStashPanel.h"
 
 namespace game {
 
@@ -43,18 +44,32 @@ class BuildEdit : public UIFrame {
   // The frame's parts slide in, once.
   void ShowAni();
 
+  // --- The stash mode, in which nothing is sent until the end: see BatchEdit.h ---
+  static bool IsTmpBuild();
+  // Takes one of those out of the stash: under the finger that drags it, beside a cell, or to a good place.
+  void CreateBuildId(int buildId, std::optional<IVec3> beside, bool isDragMode);
+  // The selection goes into the stash.
+  void TmpStorageBuild();
+  // It is put down, or goes back where it came from when it doesn't fit.
+  void TmpConfirmBuildData();
+  // Ends the mode without a question, with everything as it was before.
+  void TmpReturnClear();
+
   Part<Button> rotateButton, cancelButton, confirmButton, cellButton, takeInButton, returnButton, roadButton;
-  Part<Object> buildEditSingle;
+  Part<Button> tmpBuildButton, tmpReturnButton, tmpConfirmButton;
+  Part<TmpBuildStashPanel> stashPanel;
+  Part<Object> buildEditSingle, tmpEnd, decorScore;
   Part<BuildCosts> costContent;
   Part<Text> editModeTag, decorScoreText, hint;
   FIELDS(rotateButton, cancelButton, confirmButton, cellButton, takeInButton, returnButton, roadButton,
-         buildEditSingle, costContent, editModeTag, decorScoreText, hint)
+         tmpBuildButton, tmpReturnButton, tmpConfirmButton, stashPanel, buildEditSingle, tmpEnd, decorScore, costContent, editModeTag, decorScoreText, hint)
 
   void Awake() override;
   void Update() override;
   void ShowStart() override;
   void Refresh() override;
   void CloseStart() override;
+  void Dismiss() override { IsTmpBuild() ? TmpReturn() : Close(); }
 
  private:
   // Shows what belongs to the edit mode and the selection.
@@ -76,6 +91,16 @@ class BuildEdit : public UIFrame {
   void PutDown();
   void Discard();
 
+  void OpenTmpBuild();
+  void TmpStorageBuildByType();
+  void TmpCancelBuild();
+  // Puts the selection down, and takes the next of its kind out of the stash.
+  void TmpConfirmBuild();
+  void TmpConfirm();
+  void TmpReturn();
+  void LeaveTmpBuild();
+
+  bool isTakeTmp_ = false;  // the selection has just come out of the stash
   std::pair<std::string_view, int> hintFor_;  // its text, and the unit
   bool hasEntered_ = false;
 };

@@ -32,6 +32,7 @@
 #include "game/tasks/SoftGuideModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/audio/SoundModule.h"
+#include "game/map/edit/BatchEdit.h"
 
 namespace game {
 namespace {
@@ -58,7 +59,7 @@ BuildManager::~BuildManager() = default;
 
 bool BuildManager::CheckIsNotMoveBuild(int unitId) {
   return (BuildRules::IsFixed(unitId) && !Run::Get<GameManager>().GetIsAdmin()) ||
-         BuildDataManager::IsTypeIsRoad(unitId);
+         BuildDataManager::IsTypeIsRoad(unitId) || BuildDataManager::GetBuildTypeByUnitId(unitId) == BuildingType::Collection;
 }
 
 bool BuildManager::IsInEditMode() { return BuildEdit::Find(); }
@@ -94,8 +95,7 @@ void BuildManager::Place(int unitId, Vec3 position, BuildUseType use) {
 
 bool BuildManager::CanPickUp(const Selectable& building) const {
   // The answer that brings a new unit's id looks for it where it was put.
-  return buildType == BuildType::NormalBuild && building.UniqueID() != 0 &&
-         !CheckIsNotMoveBuild(building.UnitId());
+  return buildType == BuildType::NormalBuild && building.UniqueID() != 0 && !CheckIsNotMoveBuild(building.UnitId()) && !Run::Get<BatchEdit>().IsStashed(building.UniqueID());
 }
 
 bool BuildManager::MakeRoomFor(const Selectable& building) const {
@@ -103,7 +103,9 @@ bool BuildManager::MakeRoomFor(const Selectable& building) const {
   if (!frame || GameManager::GuideModule().IsInGuide() || frame->selectObject.Get() == &building ||
       !CanPickUp(building))
     return false;
-  if (frame->selectObject && frame->IsBuildingChange())
+  if (BuildEdit::IsTmpBuild())
+ frame->TmpConfirmBuildData();
+ else if (frame->selectObject && frame->IsBuildingChange())
     frame->Build(true);
   else
     frame->RestBuildEditData();
@@ -136,10 +138,7 @@ BuildEdit* BuildManager::PickUp(Selectable& building) {
   BuildEdit* frame = BuildEdit::ShowBuildEdit();
   if (!frame) return nullptr;
   frame->RestBuildEditData();
-  const Craftable& unit = building.Craft();
-  GameManager::MapLockModule().buildCells.Set(Placement::GetCells(unit.unitId, unit.Cell(), unit.Dir()),
-                                              true);
-  GameManager::UserResourceManager().RemoveConstructionAsset(unit.Cell());
+  building.object->Get<Construction>()->LeaveCells();
   building.ShowBubbleFinishBtn(false);
   frame->SetSelect(building);
   return frame;

@@ -1,24 +1,66 @@
-// The areas of the map, with their inhabitants.
+// The closed areas of the map: rectangles that hold buildings already and are opened as a whole. The player
+// pays, waits, and taps; then the cells and the buildings are theirs.
 #pragma once
+#include <map>
+#include <vector>
+
+#include "game/protocol/GameFwd.h"
 #include "engine/core/Task.h"
-#include "engine/scene/Object.h"
+#include "game/map/plots/AreaSelectable.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {
 
-// Pending
 class AreaModule : public BaseModule {
  public:
   AreaModule() : BaseModule(ModuleType::Farm) {}
+  void Init() override;
 
-  Ref<Object> areaFriendParent;  // of the areas on an island that is visited
+  // --- The player's areas ---
+  // Those that are still closed, as the server lists them.
+  const std::vector<MapArea>& ListArea() const { return listArea_; }
+  std::vector<int> ClosedAreas() const;
+  // In a running game the island follows.
+  void SetLockedAreaId(const ws::GetUserAssetResp& state);
+  // Sets them up in the scene, one in a frame.
+  Task<> LoadArea(std::stop_token stop);
+  // Null for one that is open, or isn't shown yet.
+  AreaSelectable* GetArea(int areaId) const;
+  // Of the closed areas that hold such a building, the one that opens first; null when there is none.
+  AreaSelectable* GetAreaBuVantorId(int unitId) const;
 
-  Task<> LoadArea(std::stop_token stop) { return {}; }
-  std::vector<int> ClosedAreas() const { return {}; }
+  // --- Opening one. Nothing happens for an area that isn't closed ---
+  // Asks the player to pay.
+  void UnLockArea(int areaId);
+  void GetUnlockRegionResp(const ws::UnlockRegionResp& message);
+  void SetAreaState(int areaId, BuildState state);
+  // Its time is over, and the player takes it over.
+  void DestroyArea(int areaId);
+
   // Shows the player the closed area that brings such a building. False when their level opens none.
-  bool JumpToAreaOf(int unitId) { return false; }
+  bool JumpToAreaOf(int unitId);
   // A tap on a building there counts for the area.
-  void OnClockUnLockBuild(int areaId) {}
+  void OnClockUnLockBuild(int areaId);
+  // The player's level has changed.
+  void UpdateAreaNpc();
+
+  // --- Those of an island that is visited, which take no taps ---
+  void SetFriendAreaList(const Repeated<ws::LockRegion>& regions);
+  void VisitFriend();
+  void BackHome();
+  Ref<Object> areaFriendParent;
+
+ private:
+  MapArea* Find(int areaId);
+  void StartUnlock(int areaId);
+  // Makes its object, or brings that up to date.
+  void Show(const MapArea& area);
+  // Its object goes, and its cells are free.
+  void Release(AreaSelectable& area);
+
+  std::vector<MapArea> listArea_, listFriendArea_;
+  std::map<int, Ref<AreaSelectable>> areaSelectables_;
+  bool isLoaded_ = false;
 };
 
 }  // namespace game

@@ -1,27 +1,59 @@
-// A closed area of the map, as it stands in the scene.
+// A closed area of the map, as it stands in the scene: an old fence, mist, the buildings that wait in it, and
+// a worker who would like to open it.
 #pragma once
-#include "engine/core/Run.h"
-#include "game/map/BuildDataManager.h"
+#include <string>
+#include <vector>
+
+#include "game/map/plots/MapArea.h"
 #include "game/scene/Selectable.h"
 
 namespace game {
 
-struct MapArea {
-  int regionId = 0;
-  BuildState state = BuildState::Default;  // InBuilding: it is being opened; BuildFinish: it waits for a tap
-  int finishTime = 0;                      // of the opening, in Unix seconds
-};
+class BubblePrefabBase;
+class Construction;
 
-// Pending
 class AreaSelectable : public SelectableBase {
  public:
-  MapArea mapArea;
+  // With its buildings, which stand beside it below the parent.
+  static AreaSelectable* Create(const MapArea& area, Object& parent);
+  // Only to be looked at.
+  static void CreateForFriend(const MapArea& area, Object& parent);
 
-  // Such a building stands in it.
-  bool Holds(int unitId) const { return Run::Get<BuildDataManager>().GetAreaBuVantorId(unitId) == object; }
-  // Its bubble and its worker follow its state.
-  void UpdateBubble() {}
-  void UpdateNpc() {}
+  MapArea mapArea;
+  // Its bubble and its worker follow.
+  void SetMapArea(const MapArea& area);
+  void UpdateBubble();
+  void UpdateNpc();
+
+  // The player's level admits it, or it has been begun.
+  bool IsCanUnlock() const;
+  // It is the next one to bring such a building.
+  bool Holds(int unitId) const;
+  // The tutorial is yet to lead through it.
+  bool IsInGuide() const;
+  std::vector<Construction*> Buildings() const;
+  std::string GetAreaUId() const;
+  // It is open: the mist lifts, and the buildings stay.
+  void DestroyObj();
+
+  // Its ground counts, where no building in front of it is meant.
+  TapRank Rank() const override { return TapRank::Unit; }
+  float Meet(const Ray& ray, const RayHit& hit) const override;
+  void Start() override { StartTip(); }
+
+ protected:
+  void OnShortClickEvent() override;
+
+ private:
+  void StartTip();
+  bool IsCanCreateBubble() const;
+  void CloseTip();
+  void ClearNpc();
+
+  std::vector<Ref<Construction>> buildings_;
+  Ref<BubblePrefabBase> stateBubble_, tipBubble_;
+  Ref<Object> npc_;
+  bool isShown_ = false;
 };
 
 }  // namespace game

@@ -14,6 +14,9 @@
 #include "game/shell/GameManager.h"
 #include "game/tasks/GuideEvents.h"
 #include "game/tasks/GuideModule.h"
+#include "game/production/factories/PoolDialogs.h"
+#include "game/production/decorations/DecorationFactoryDialog.h"
+#include "game/player/catalogue/ItemInfo.h"
 
 namespace game {
 
@@ -28,7 +31,8 @@ void WaitSlot::Show(const ProductSlot& slot, int unitId) {
   const bool isDone = slot.state == SlotStatus::Complete, isEating = slot.state == SlotStatus::InProduct;
   expand->Show(0);
   look->SetCurrentState(isDone ? "Done" : isEating ? "Eating" : "Hungry");
-  animal->sprite = ProductAnimator::GetPen(unitId).animal;
+  const bool isFish = ItemInfo::GetItemTypeById(slot.itemId) == ItemUseingType::FisheryPdt;
+  animal->sprite = isFish ? ItemArt::GetItemSprite(slot.itemId) : std::string(ProductAnimator::GetPen(unitId).animal);
   timer->Show(isEating ? &slot : nullptr);
   if (slot.itemId != 0) {
     const int feed = ProductAnimator::GetShownItem(unitId, slot.itemId);
@@ -42,6 +46,12 @@ void WaitSlot::ShowForSale(Uid uid) {
   slot_.reset();
   look->SetCurrentState("ForSale");
   expand->Show(uid);
+}
+
+void WaitSlot::ShowLocked() {
+  slot_.reset();
+  look->SetCurrentState("Locked");
+  expand->Show(0);
 }
 
 // It nods while it eats, and hops when it is done. Each has a pace of its own.
@@ -71,7 +81,11 @@ void WaitSlot::OnSlide() {
 
 void AnimalDialog::ShowDialog(Uid uid) {
   if (!ProductModule::BuildIsComplete(uid)) return;
-  if (ProductAnimator::IsAnimal(Run::Get<BuildDataManager>().GetBuiltConstructionData(uid)->unitId))
+  const int unitId = Run::Get<BuildDataManager>().UniqueIdToUnitId(uid);
+  if (unitId == kDecorationFactory) DecorationFactoryDialog::ShowDialog();
+  else if (unitId == kFishFarm) UI::Show<FishProductlDialog>(uid);
+  else if (unitId == kOtterPool) UI::Show<AnimalOtterDialog>(uid);
+  else if (ProductAnimator::IsAnimal(unitId))
     UI::Show<AnimalDialog>(uid);
   else
     UI::Show<ProductDialog>(uid);
@@ -98,9 +112,13 @@ void AnimalDialog::Reset() {
   ProductionGuide::OnPenShown(Product());
 }
 
+int AnimalDialog::CountPlaces() const {
+ return static_cast<int>(Product().output.size()) + (CanGrow() && !GameManager::GuideModule().IsInGuide());
+}
+
 void AnimalDialog::Draw() {
   const std::vector<ProductSlot>& animals = Product().output;
-  const int count = static_cast<int>(animals.size()) + (CanGrow() && !GameManager::GuideModule().IsInGuide());
+  const int count = CountPlaces();
   // All stand in one row, so that one stroke reaches them: the more there are, the closer.
   const float gaps = slots->spacing.x * float(count - 1) + 2 * slots->margin;
   slots->cell.x = std::min(cell_.x, (room_.x - gaps) / float(std::max(count, 1)));
@@ -108,8 +126,9 @@ void AnimalDialog::Draw() {
   slots->Show(count, [this](int slotId, Object& cell) {
     if (const ProductSlot* slot = Product().Number(slotId))
       cell.Get<WaitSlot>()->Show(*slot, UnitId());
-    else
-      cell.Get<WaitSlot>()->ShowForSale(Building());
+    else if (slotId == std::ssize(Product().output))
+ cell.Get<WaitSlot>()->ShowForSale(Building());
+ else cell.Get<WaitSlot>()->ShowLocked();
   });
 
   const int eating =

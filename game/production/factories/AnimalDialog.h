@@ -17,6 +17,8 @@ class WaitSlot : public View, public SlideTarget {
 
   void Show(const ProductSlot& slot, int unitId);
   void ShowForSale(Uid uid);
+  // It will be for sale after those before it.
+  void ShowLocked();
   void OnSlide() override;
 
  private:
@@ -47,6 +49,8 @@ class AnimalDialog : public ProductionDialog {
   void Reset() override;
   void Draw() override;
   void OnFinished(const ProductSlot& slot) override;
+  // That are shown: the animals, and the next one that is for sale.
+  virtual int CountPlaces() const;
 
  private:
   void Feed(int productId, int slotId);

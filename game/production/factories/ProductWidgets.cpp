@@ -14,6 +14,7 @@
 #include "game/production/looks/ProductAnimator.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/TaskModule.h"
+#include "engine/ui/Box.h"
 
 namespace game {
 
@@ -27,7 +28,7 @@ void ProductChoice::Show(int productId, int unitId) {
   productId_ = productId;
   const bool isLocked = !LevelInfo::IsUnLock(productId);
   const int shown = ProductAnimator::GetShownItem(unitId, productId);
-  look->SetCurrentState(isLocked ? "Locked" : shown != productId ? "Feed" : "Product");
+  look->SetCurrentState(isLocked ? "Locked" : ProductAnimator::IsAnimal(unitId) ? "Feed" : "Product");
   icon->sprite = ItemArt::GetItemSprite(shown);
   levelText->Set(LanguageHelper::Format("level_lv", LevelInfo::GetUnlockLevelNum(productId)));
   productNum->Set(ItemInfo::GetItemCount(GameManager::CheckStashModule().GetItemNum(shown)));
@@ -57,9 +58,24 @@ void ProductChoice::OnPointerDown(const PointerEvent&) { Window().Press(*this); 
 void ProductChoice::OnPointerClick(const PointerEvent& event) {
   if (!event.dragging) Window().ToggleInfo(*this);
 }
-void ProductChoice::OnBeginDrag(const PointerEvent&) { Window().BeginDrag(*this); }
-void ProductChoice::OnDrag(const PointerEvent& event) { Window().Drag(event.position); }
-void ProductChoice::OnEndDrag(const PointerEvent&) { Window().EndDrag(); }
+// Where there are more than can be seen, a drag along the list scrolls it.
+void ProductChoice::OnBeginDrag(const PointerEvent& event) {
+  const Vec2 way = glm::abs(event.position - event.pressPosition);
+  scrolls_ = Window().products->Range().x > 0 && way.x > 2 * way.y;
+  scrolls_ ? Window().products->OnBeginDrag(event) : Window().BeginDrag(*this);
+}
+
+void ProductChoice::OnDrag(const PointerEvent& event) {
+  if (scrolls_ && !Window().products->GetBox().Contains(event.position)) {
+    OnEndDrag(event);
+    Window().BeginDrag(*this);
+  }
+  scrolls_ ? Window().products->OnDrag(event) : Window().Drag(event.position);
+}
+
+void ProductChoice::OnEndDrag(const PointerEvent& event) {
+  std::exchange(scrolls_, false) ? Window().products->OnEndDrag(event) : Window().EndDrag();
+}
 
 // --- The time that is left ---
 

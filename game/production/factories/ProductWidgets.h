@@ -37,6 +37,7 @@ class ProductChoice : public View, public PressTarget, public DragTarget {
   void ShowRecipe(int unitId);
 
   int productId_ = 0;
+  bool scrolls_ = false;
 };
 
 // How long a product still takes, and the button that buys this time.

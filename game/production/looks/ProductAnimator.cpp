@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-constexpr int kOtterPool = 303205;
+
 
 constexpr ProductAnimator::Pen kPens[] = {{1205, "cow", "Cow"},
                                           {1305, "hen", "Chick"},

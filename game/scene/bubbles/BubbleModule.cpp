@@ -38,6 +38,8 @@
 #include "game/tasks/PushUpdateTask.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
+#include "game/production/looks/AnimControllerBase.h"
+#include "game/production/looks/ProductAnimator.h"
 
 namespace game {
 namespace {
@@ -73,7 +75,9 @@ void ShowWork(Object& building, const UserProduct& product) {
   if (unitId == kBeeFarm) {
     auto* bees = building.GetOrAdd<BeeAnim>();
     isBusy ? bees->PlayAnimation() : bees->StopAnimation();
-  } else if (unitId != kFishFarm && BuildDataManager::GetBuildTypeByUnitId(unitId) == BuildingType::Till) {
+  } else if (ProductAnimator::Is3DAnim(unitId)) {
+ building.GetOrAdd<AnimControllerBase>()->PlayAnimation(product.output);
+ } else if (unitId != kDecorationFactory && BuildDataManager::GetBuildTypeByUnitId(unitId) == BuildingType::Till) {
     building.GetOrAdd<BreedingPlantAnime>()->RefreshAnimalAnimPlay(product.output);
   }
 }

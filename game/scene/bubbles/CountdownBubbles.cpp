@@ -25,6 +25,7 @@
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/GuideModule.h"
 #include "game/tasks/NewGuideModule.h"
+#include "game/map/plots/AreaModule.h"
 
 namespace game {
 
@@ -241,11 +242,7 @@ void BubbleAreaUnLocking::BuyTheRest(BasicTask& task) {
 }
 
 void BubbleAreaUnLocking::OnTimeOver(Object& target) {
-  auto* area = target.Get<AreaSelectable>();
-  Run::Get<BuildDataManager>().SetAreaState(area->mapArea.regionId, BuildState::BuildFinish);
-  area->mapArea.state = BuildState::BuildFinish;
-  area->UpdateBubble();
-  area->UpdateNpc();
+  GameManager::AreaModule().SetAreaState(target.Get<AreaSelectable>()->mapArea.regionId, BuildState::BuildFinish);
 }
 
 // --- What guards a crop ---

@@ -1,13 +1,22 @@
-// Walking the island as one of its people.
+// Walking the island as one of its people. ThirdPersonUI begins and ends it.
 #pragma once
+#include "engine/scene/Object.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {
 
-// Pending
+class ThirdPersonNpcController;
+
 class ThirdPersonModule : public BaseModule {
  public:
   ThirdPersonModule() : BaseModule(ModuleType::Farm) {}
+
+  // Shows the figure, which is made at first and kept. Null while there is no island.
+  ThirdPersonNpcController* ThirdPersonNpc();
+  void ThirdPersonNpcHide();
+
+ private:
+  Ref<Object> avatar_;
 };
 
 }  // namespace game

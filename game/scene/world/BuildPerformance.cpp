@@ -10,6 +10,7 @@
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/Effects.h"
 #include "game/shell/GameManager.h"
+#include "game/rules/ItemIds.h"
 
 namespace game {
 namespace {
@@ -116,7 +117,7 @@ void BuildPerformance::PlayBuildFinishState() {
 
 void BuildPerformance::AddFactorFreeState() {
   RemoveFactorFreeState();
-  constexpr int kDecorationFactory = 303105;
+  
   if (UnitId(*object) == kDecorationFactory && !GameManager::DecorationFactoryModule().HasActivityProducts())
     return;
   freeMark_ = Effects::IdleMark(*object);

@@ -35,6 +35,7 @@
 #include "game/social/SocialBubbles.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/tasks/BubbleGuideTip.h"
+#include "game/map/plots/MapLockModule.h"
 
 namespace game {
 
@@ -150,6 +151,20 @@ Construction* Construction::InstantiateAngle(Vec3 position, const SoftGuideData&
   BubbleGuideTip::SetBubbleInfo(*marker->object, hint, std::move(onClick));
   marker->object->SetActive(Run::Get<GamePlayScenes>().GetIsMainGamePlay());
   return marker;
+}
+
+bool Construction::IsStanding() const {
+  return GameManager::UserResourceManager().GetConstructionAsset(Cell()) == object;
+}
+
+void Construction::TakeCells() {
+  GameManager::MapLockModule().buildCells.Set(Placement::GetCells(unitId, Cell(), Dir()), false);
+  GameManager::UserResourceManager().AddToConstructionAssets(Cell(), *object, unitId);
+}
+
+void Construction::LeaveCells() {
+  GameManager::MapLockModule().buildCells.Set(Placement::GetCells(unitId, Cell(), Dir()), true);
+  GameManager::UserResourceManager().RemoveConstructionAsset(Cell());
 }
 
 bool Construction::IsObstacle() const {

@@ -36,6 +36,12 @@ class Construction : public Craftable {
   // A new building has got its id: the registry takes it in.
   void SetConstructionUid(const ws::Unit& unit);
 
+  // --- Its cells ---
+  // It is what is found there; not while it is held or in the stash.
+  bool IsStanding() const;
+  void TakeCells();
+  void LeaveCells();
+
   // People go round its cells, not over them.
   bool IsObstacle() const;
   // Rests a little higher than the others.

@@ -14,6 +14,7 @@ class Placing : public Component {
 
   // The finger that is down holds the object, until it lifts; the camera stays meanwhile.
   void SetDragged(bool dragged);
+  bool IsDragged() const { return dragged_; }
 
  private:
   void Press();

@@ -11,6 +11,9 @@
 #include "game/shell/GameManager.h"
 #include "server/features/Island.h"
 #include "tests/FeatureFixture.h"
+#include "game/map/plots/AreaModule.h"
+#include "game/rules/IslandPlaces.h"
+#include "server/content/Content.h"
 
 namespace game {
 namespace {
@@ -37,6 +40,7 @@ void AddWhatIsWrongInTheScene(Facts& facts) {
   }
   for (const Construction* unit : objects.Unconfirmed())
     facts.Add("unconfirmed at {}", GridUtil::GetPosStr(unit->Cell()));
+  for (const MapArea& area : GameManager::AreaModule().ListArea()) taken.Set(area.Cells(), false);
   const CellSet& cells = GameManager::MapLockModule().buildCells;
   for (const IVec3 cell : MapLockModule::kStart) {
     if (cells.IsFree(cell) == taken.Has(cell))
@@ -55,6 +59,8 @@ void OfClient(Facts& facts) {
     facts.Add("terrain {}: {}", Tile::Id(cell, tile.dir), tile.type);
   for (const auto& [id, plot] : GameManager::MapLockModule().mapInfos)
     facts.Add("plot {} is land: {}", id, plot.state == MapUnLockState::UnLocked);
+  for (const MapArea& area : GameManager::AreaModule().ListArea())
+ facts.Add("area {} is closed, begun: {}", area.regionId, area.state != BuildState::Default);
   AddWhatIsWrongInTheScene(facts);
 }
 
@@ -68,9 +74,19 @@ void OfServer(server::Player& player, Facts& facts) {
   for (const auto& [id, type] : island.floors) facts.Add("floor {}: {}", id, type);
   for (const auto& [id, type] : island.terrain) facts.Add("terrain {}: {}", id, type);
   for (const auto& [id, plot] : island.plots) facts.Add("plot {} is land: {}", id, plot.isLand);
+  for (const auto& area : Run::Get<server::Content>().layout.lockRegionConfig.detailList) {
+    const auto begun = island.areas.find(area.regionId);
+    if (begun == island.areas.end() || !begun->second.isLand)
+      facts.Add("area {} is closed, begun: {}", area.regionId, begun != island.areas.end());
+  }
 }
 
-const FeatureFixture kMap({.ofClient = OfClient, .ofServer = OfServer});
+// The areas that the tutorial leads through are bare land.
+void Settle(server::Player& player) {
+  for (const int area : {places::kBakeryArea, places::kFarmhouseArea}) player.Edit<server::Island>().areas[area].isLand = true;
+}
+
+const FeatureFixture kMap({.settle = Settle, .ofClient = OfClient, .ofServer = OfServer});
 
 }  // namespace
 }  // namespace game

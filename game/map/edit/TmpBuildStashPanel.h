@@ -1,0 +1,72 @@
+// The stash beside the island while it is rearranged: a tab for each kind of building, and what there is of
+// that kind. Buildings are dragged out of it and into it.
+#pragma once
+#include <array>
+
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/ListView.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Toggle.h"
+#include "game/config/records/ConfigEnums.h"
+#include "game/ui/reddot/RedPointUI.h"
+
+namespace game {
+
+class BuildTypeItem : public View {
+ public:
+  Part<Toggle> tab;
+  Part<Image> typeIcon;
+  Part<RedPointUI> redPointUI;
+  FIELDS(tab, typeIcon, redPointUI)
+};
+
+// All copies of one building. A drag sideways takes one along, a drag up or down scrolls the list.
+class BuildItem : public View, public PressTarget, public DragTarget {
+ public:
+  Part<Image> icon;
+  Part<Text> count;
+  FIELDS(icon, count)
+
+  void InitData(int buildId, int num);
+
+  void OnPointerClick(const PointerEvent& event) override;
+  void OnBeginDrag(const PointerEvent& event) override;
+  void OnDrag(const PointerEvent& event) override;
+  void OnEndDrag(const PointerEvent& event) override;
+
+ private:
+  int buildId_ = 0;
+  bool scrolls_ = false;
+};
+
+class TmpBuildStashPanel : public View {
+ public:
+  static Phrase NameOf(BuildingType type);
+
+  std::array<Part<BuildTypeItem>, 6> buildType;  // as BatchEdit lists them
+  Part<Text> typeName, nothing;
+  List<BuildItem> buildList;
+  Part<Button> storeAll;
+  Part<Image> buildIcon;  // goes with the finger
+  FIELDS(buildType, typeName, nothing, buildList, storeAll, buildIcon)
+
+  // On the first kind of which there is something.
+  void ShowStart();
+  void RefBuildDataByType(BuildingType type);
+  BuildingType CurBuildingType() const { return curBuildingType_; }
+  // The finger carries one of those, which goes onto the island when it leaves the panel.
+  void SetBuildInfo(int buildId);
+
+  void Awake() override;
+  void Update() override;
+
+ private:
+  void RefBuildTypeData();
+  void RefBuildData();
+
+  BuildingType curBuildingType_ = BuildingType::Garnish;
+  int carried_ = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,212 @@
+#include "game/map/plots/AreaSelectable.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/core/Run.h"
+#include "engine/physics/Physics.h"
+#include "game/art/ModelView.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/map/BuildDataManager.h"
+#include "game/map/Placement.h"
+#include "game/map/plots/AreaModule.h"
+#include "game/npc/NpcModule.h"
+#include "game/player/NewPlayerData.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/CountdownBubbles.h"
+#include "game/scene/bubbles/ShortcutBubbles.h"
+#include "game/scene/world/Construction.h"
+#include "game/scene/world/Effects.h"
+#include "game/shell/GameManager.h"
+#include "game/social/VisitHomeModule.h"
+#include "game/tasks/GuideModule.h"
+#include "game/tasks/NewGuideModule.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+namespace {
+
+constexpr int kTipBubbleMaxCount = 2;  // another tip comes while no more than these are shown
+constexpr int kTips = 6;
+constexpr float kTipSeconds = 20, kFinishSeconds = 4;
+constexpr float kHeight = 3;  // at which its bubbles float
+
+Vec3 SizeOf(const MapArea& area) { return Vec3(area.DetailList().Size()) * GridUtil::kCellSize; }
+
+void AddFence(Object& site, Vec3 size) {
+  for (int side = 0; side < 4; ++side) {
+    const Quat turn = FromEuler({0, 90.f * float(side), 0});
+    const float length = side % 2 ? size.z : size.x, away = (side % 2 ? size.x : size.z) / 2;
+    for (float along = 1 - length / 2; along < length / 2; along += GridUtil::kCellSize) {
+      Object* piece = ModelView::Make("old_fence", &site, site.Children().Count());
+      piece->SetLocalPosition(turn * Vec3(along, 0, 0.12f - away));
+      piece->SetLocalRotation(turn);
+    }
+  }
+  Object* sign = ModelView::Make("lock_sign", &site);
+  sign->SetLocalPosition({size.x / 2 - 1, 0, 0.6f - size.z / 2});
+  sign->SetLocalRotation(FromEuler({0, -35, 0}));
+}
+
+Object& CreateSite(const MapArea& area, Object& parent) {
+  Object& site = *Object::Create("MapArea", &parent);
+  Placement::UpdateObjectPosition(site, area.DetailList().Size(),
+                                  GridUtil::GetCellPositionFromGridCellIndex(area.DetailList().Pos()), 0);
+  AddFence(site, SizeOf(area));
+  Effects::AreaSmoke(site, SizeOf(area));
+  return site;
+}
+
+// The smoke belongs to the site, and so goes with it.
+void AddSmoke(Object& site, const Construction& building) {
+  if (!BuildDataManager::IsGarnishId(building.unitId))
+    Effects::BuildingSmoke(site)->SetPosition(building.object->Position());
+}
+
+}  // namespace
+
+AreaSelectable* AreaSelectable::Create(const MapArea& area, Object& parent) {
+  Object& site = CreateSite(area, parent);
+  site.Add<BoxCollider>(SizeOf(area) + Vec3(0, kHeight, 0), Vec3(0, kHeight / 2, 0));
+  auto* selectable = site.Add<AreaSelectable>();
+  selectable->mapArea = area;
+  for (const auto& unit : area.DetailList().detail.unitList) {
+    Construction* building = Construction::SpawnLockBuild(unit.unitId, unit.Pos(), unit.dir, &parent);
+    if (!building) continue;
+    building->areaId = area.regionId;
+    AddSmoke(site, *building);
+    selectable->buildings_.emplace_back(building);
+  }
+  return selectable;
+}
+
+void AreaSelectable::CreateForFriend(const MapArea& area, Object& parent) {
+  Object& site = CreateSite(area, parent);
+  for (const auto& unit : area.DetailList().detail.unitList) {
+    if (const Construction* building = Construction::SimpleSpawn(&parent, unit.unitId, unit.pos, unit.dir))
+      AddSmoke(site, *building);
+  }
+}
+
+std::vector<Construction*> AreaSelectable::Buildings() const {
+  std::vector<Construction*> buildings;
+  for (Construction* building : buildings_) {
+    if (building) buildings.push_back(building);
+  }
+  return buildings;
+}
+
+std::string AreaSelectable::GetAreaUId() const {
+  return fmt::format("AreaSelectable{}", mapArea.regionId + 100);
+}
+
+bool AreaSelectable::Holds(int unitId) const {
+  return GameManager::AreaModule().GetAreaBuVantorId(unitId) == this;
+}
+
+bool AreaSelectable::IsInGuide() const {
+  const GuideModule& guide = GameManager::GuideModule();
+  return (guide.IsGuideUnDo(GuideTypeAreaUnlockComBread) && Holds(kBakery)) ||
+         (guide.IsGuideUnDo(GuideTypeAreaComTenement) && Holds(kFarmhouse));
+}
+
+bool AreaSelectable::IsCanUnlock() const {
+  return mapArea.state != BuildState::Default || GameManager::PlayerData().Level() >= mapArea.Level();
+}
+
+// --- What it shows ---
+
+void AreaSelectable::SetMapArea(const MapArea& area) {
+  if (std::exchange(isShown_, true) && area == mapArea) return;
+  mapArea = area;
+  UpdateBubble();
+  UpdateNpc();
+}
+
+void AreaSelectable::UpdateBubble() {
+  if (stateBubble_) stateBubble_->Close();
+  if (mapArea.state != BuildState::Default) CloseTip();
+  BubbleModule& bubbles = GameManager::BubbleModule();
+  if (mapArea.state == BuildState::InBuilding) {
+    stateBubble_ = bubbles.Create<BubbleAreaUnLocking>(*object);
+  } else if (mapArea.state == BuildState::BuildFinish) {
+    auto* finished = bubbles.Create<BubbleBuildStatePrefab>(*object);
+    if (finished) finished->SetSwitchState(true);
+    stateBubble_ = finished;
+  }
+}
+
+void AreaSelectable::UpdateNpc() {
+  constexpr int kAvatar = 1;
+  ClearNpc();
+  if (!IsCanUnlock() || !object->Active()) return;
+  npc_ = GameManager::NPCModule().CreateAreaNpcPrefab(int(mapArea.state), kAvatar, GetAreaUId());
+  if (npc_) npc_->SetPosition(object->Position() - Vec3(SizeOf(mapArea).x / 2, 0, 0));
+}
+
+void AreaSelectable::ClearNpc() {
+  if (std::exchange(npc_, nullptr)) GameManager::NPCModule().ClearNpcPrefabByNpcId(GetAreaUId());
+}
+
+void AreaSelectable::DestroyObj() {
+  ClearNpc();
+  Object* effect = Object::Create("AreaFinish", object->Parent());
+  effect->SetPosition(object->Position());
+  const IVec3 cells = mapArea.DetailList().Size();
+  Effects::BuildingFinish(*effect, float(std::max(cells.x, cells.z)));
+  effect->Add<Component>()->Invoke(kFinishSeconds, [effect] { effect->Destroy(); });
+  SetEnabled(false);
+  object->Destroy();
+}
+
+// --- Tips ---
+
+void AreaSelectable::StartTip() {
+  auto& random = Run::Get<Random>();
+  Invoke(float(random.Range(25, 40)), [this] { StartTip(); });
+  if (!IsCanCreateBubble()) return;
+  auto* tip = GameManager::BubbleModule().Create<BubbleNpcTipCommon>(*object);
+  if (!tip) return;
+  tip->SetLabel(LanguageHelper::Text(fmt::format("AreaSelectableTip{}", random.Range(0, kTips))), 0);
+  tipBubble_ = tip;
+  Invoke(kTipSeconds, [this] { CloseTip(); });
+}
+
+bool AreaSelectable::IsCanCreateBubble() const {
+  if (mapArea.state != BuildState::Default || !IsCanUnlock() || IsInGuide()) return false;
+  const AreaModule& areas = GameManager::AreaModule();
+  return std::ranges::count_if(areas.ListArea(), [&](const MapArea& area) {
+           const AreaSelectable* other = areas.GetArea(area.regionId);
+           return other && other->tipBubble_;
+         }) <= kTipBubbleMaxCount;
+}
+
+void AreaSelectable::CloseTip() {
+  if (tipBubble_) tipBubble_->Close();
+  tipBubble_ = nullptr;
+}
+
+// --- Taps ---
+
+float AreaSelectable::Meet(const Ray& ray, const RayHit& hit) const {
+  if (ray.direction.y >= 0) return -1;
+  const float toGround = -ray.origin.y / ray.direction.y;
+  const Vec3 ground = ray.origin + ray.direction * toGround;
+  return hit.collider->GetBounds().Contains({ground.x, kHeight / 2, ground.z}) ? toGround : -1;
+}
+
+void AreaSelectable::OnShortClickEvent() {
+  SelectableBase::OnShortClickEvent();
+  if (GameManager::VisitHomeModule().IsVisitingFriend() || !IsCanShortClick()) return;
+  LogInfo("点击区域{}", mapArea.regionId);
+  CloseTip();
+  if (!IsCanUnlock())
+    EventTipMessage::ShowTipMessage(LanguageHelper::Format("building_unlocklevel", mapArea.Level()));
+  else if (mapArea.state == BuildState::Default)
+    GameManager::AreaModule().UnLockArea(mapArea.regionId);
+  else if (mapArea.state == BuildState::BuildFinish)
+    GameManager::AreaModule().DestroyArea(mapArea.regionId);
+  else if (auto* countdown = GameManager::BubbleModule().Get<BubbleAreaUnLocking>(*object))
+    countdown->ShowFinishNowBtn(true);  // the finger may have been on one of its buildings
+}
+
+}  // namespace game

@@ -1,0 +1,97 @@
+#include "game/production/decorations/DecorationFactoryDialog.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/PlayerDataChangeEvent.h"
+#include "game/player/Prices.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/production/decorations/DecorationFactoryModule.h"
+#include "game/production/decorations/DecorationSelectFactoryDialog.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+
+VIEW(DecProductItem, View, "Product/DecProductItem")
+VIEW(DecorationFactoryDialog, UI::Dialog, "Product/DecorationFactoryDialog")
+
+namespace {
+
+DecorationFactoryModule& Factory() { return GameManager::DecorationFactoryModule(); }
+
+}  // namespace
+
+void DecProductItem::SetData(const ActivityProductDetailItem& item) {
+  const bool canMake = Factory().IsCanProduct(item);
+  const int left = item.limit - Factory().GetProductCount(item.itemId);
+  look->SetCurrentState(canMake ? "Open" : "Reached");
+  icon->sprite = ItemArt::GetItemSprite(item.itemId);
+  nameText->Set(ItemInfo::GetNameByUnitId(item.itemId));
+  countText->Set(std::to_string(GameManager::PlayerData().GetBuildTakeInNum(item.itemId)));
+  limitText->Set(canMake ? LanguageHelper::Format("DecProductLimit", fmt::format("{}/{}", left, item.limit))
+                         : LanguageHelper::Text("production_reached"));
+  cell->onClick.Set([item] {
+    if (Factory().IsCanProduct(item))
+      DecorationSelectFactoryDialog::ShowDialog(item);
+    else
+      EventTipMessage::ShowTipMessage(LanguageHelper::Text("production_reached"));
+  });
+}
+
+void DecorationFactoryDialog::ShowDialog() {
+  constexpr UnlockModuleType kFeature = UnlockModuleType::DecorationFactory;
+  const UnlockControlModule& features = GameManager::UnlockControlModule();
+  if (!features.IfModuleUnlocked(kFeature)) {
+    EventTipMessage::ShowTipMessage(
+        LanguageHelper::Format("building_unlocklevel", features.UnlockLevel(kFeature)));
+  } else if (Factory().GetActivityProductDetailList()) {
+    UI::Show<DecorationFactoryDialog>();
+  } else if (Factory().IsIn(SlotStatus::Complete)) {
+    Factory().Harvest();
+  } else {
+    EventTipMessage::ShowTipMessage(LanguageHelper::Text("coming_soon"));
+  }
+}
+
+void DecorationFactoryDialog::ShowStart() {
+  finishNow->onClick.Add([] { Factory().FinishNow(); });
+  subscriptions_ += Factory().initProductionInfo.Subscribe([this] { Refresh(); });
+  Listen<PlayerDataChangeEvent>([this] { products->Refresh(); });
+  Listen<PushProductionList>([this] { ShowProduction(); });
+  Refresh();
+}
+
+void DecorationFactoryDialog::Refresh() {
+  const auto expire = [this] {
+    stageTimeText->Stop();
+    stageTimeText->Set(LanguageHelper::Text("ActivityExpiredReward"));
+  };
+  const ActivityProductDetailList* event = Factory().GetActivityProductDetailList();
+  event ? stageTimeText->Until(event->endTime, expire) : expire();
+  products.Show(event ? event->detail.productConfig : std::vector<ActivityProductDetailItem>(),
+                [](DecProductItem& cell, const ActivityProductDetailItem& item) { cell.SetData(item); });
+  ShowProduction();
+}
+
+void DecorationFactoryDialog::ShowProduction() {
+  const bool isBusy = Factory().IsIn(SlotStatus::InProduct);
+  look->SetCurrentState(isBusy ? "Producing" : "Idle");
+  if (!isBusy) return productTimeText->Stop();
+  const ProductSlot& slot = *Factory().GetDecorationFactoryProductInfo();
+  productIcon->sprite = ItemArt::GetItemSprite(slot.itemId);
+  productNameText->Set(ItemInfo::GetNameByUnitId(slot.itemId));
+  productTimeText->Until(slot.finishTime);
+}
+
+void DecorationFactoryDialog::Update() {
+  const ProductSlot* slot = IsClosed() ? nullptr : Factory().GetDecorationFactoryProductInfo();
+  if (slot && slot->state == SlotStatus::InProduct)
+    acPrice->SetBtnCostLabel(Prices::GetTimeDiamondCost(double(slot->finishTime - DateUtil::NewDate())));
+  else if (slot && slot->state == SlotStatus::Complete)
+    Factory().Harvest();
+}
+
+}  // namespace game

@@ -1,0 +1,100 @@
+#include "game/production/decorations/DecorationFactoryModule.h"
+
+#include "engine/core/Run.h"
+#include "game/config/ConfigModule.h"
+#include "game/events/RewardDialogs.h"
+#include "game/map/BuildDataManager.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/production/BuildTimeManager.h"
+#include "game/production/ProductModule.h"
+#include "game/rules/ItemIds.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/protocol/game/island.pb.h"
+#include "game/protocol/game/production.pb.h"
+
+namespace game {
+namespace {
+
+const ActivityProductConfig& Events() {
+  return *GameManager::ConfigModule().newConfigTable.activityProductConfig;
+}
+
+void ShowReward(int itemId) {
+  const ActivityProductDetailItem* item = Events().Find(itemId);
+  if (item && !item->rewards.empty()) CloverChestAnimDialog::ShowDialog({.rewardList = item->rewards});
+}
+
+}  // namespace
+
+// --- The event ---
+
+const ActivityProductDetailList* DecorationFactoryModule::GetActivityProductDetailList() {
+  return Events().RunningAt(DateUtil::NewDate());
+}
+
+bool DecorationFactoryModule::HasActivityProducts() const {
+  return GetActivityProductDetailList() &&
+         GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::DecorationFactory);
+}
+
+int DecorationFactoryModule::GetProductCount(int itemId) const {
+  const auto found = productCount_.find(itemId);
+  return found == productCount_.end() ? 0 : found->second;
+}
+
+void DecorationFactoryModule::GetPushBuildActivityInfo(const ws::PushBuildActivityInfo& message) {
+  productCount_ = {message.productcount().begin(), message.productcount().end()};
+  initProductionInfo.Raise();
+}
+
+// --- The building ---
+
+Uid DecorationFactoryModule::GetDecorationFactoryUniqueId() {
+  const std::vector<Uid> uids = Run::Get<BuildDataManager>().GetFactoriesUniqueID(kDecorationFactory);
+  return uids.empty() ? 0 : uids.front();
+}
+
+const ProductSlot* DecorationFactoryModule::GetDecorationFactoryProductInfo() {
+  const UserProduct* product = GameManager::BuildTimeManager().GetProduct(GetDecorationFactoryUniqueId());
+  return product ? product->Number(0) : nullptr;
+}
+
+bool DecorationFactoryModule::IsIn(SlotStatus state) {
+  const ProductSlot* slot = GetDecorationFactoryProductInfo();
+  return slot && slot->state == state;
+}
+
+void DecorationFactoryModule::Product(const ActivityProductDetailItem& item) {
+  if (!IsIn(SlotStatus::Empty)) return;
+  const Uid uid = GetDecorationFactoryUniqueId();
+  ws::MakeProductReq request;
+  request.set_uniqueunitid(uid);
+  request.set_itemid(item.itemId);
+  request.set_productid(GetDecorationFactoryProductInfo()->productId);
+  GameManager::productModule().SendPlantProductList({request}, ProductType::Product);
+  GameManager::BuildTimeManager().MakeUntil(uid, item.itemId, 0, DateUtil::NewDate() + item.buildTime);
+  initProductionInfo.Raise();
+}
+
+void DecorationFactoryModule::Harvest() {
+  if (!IsIn(SlotStatus::Complete)) return;
+  const ProductSlot slot = *GetDecorationFactoryProductInfo();
+  GameManager::productModule().Collect(GetDecorationFactoryUniqueId(), slot);
+  GameManager::productModule().BatchSendProductList(ProductType::Product);
+  initProductionInfo.Raise();
+  ShowReward(slot.itemId);
+}
+
+void DecorationFactoryModule::FinishNow() {
+  if (!IsIn(SlotStatus::InProduct)) return;
+  const Uid uid = GetDecorationFactoryUniqueId();
+  const ProductSlot slot = *GetDecorationFactoryProductInfo();
+  BuildTimeManager& production = GameManager::BuildTimeManager();
+  if (!production.ConsumeGemForTime(TimePurchaseType::Product, uid, production.RemainingSeconds(slot), 0, 0))
+    return;
+  production.Finish(uid, slot.productId);
+  Harvest();
+}
+
+}  // namespace game

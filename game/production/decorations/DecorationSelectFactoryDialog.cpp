@@ -1,0 +1,83 @@
+#include "game/production/decorations/DecorationSelectFactoryDialog.h"
+
+#include "engine/ui/Box.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/items/CommonItemBubble.h"
+#include "game/player/MissingResources.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/PlayerDataChangeEvent.h"
+#include "game/player/Prices.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/production/decorations/DecorationFactoryModule.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+
+namespace game {
+
+WIDGET(NeedItem)
+VIEW(DecorationSelectFactoryDialog, UI::Dialog, "Product/DecorationSelectFactoryDialog")
+VIEW(FactoryAcDialog, UI::Dialog, "Product/FactoryAcDialog")
+
+namespace {
+
+DecorationFactoryModule& Factory() { return GameManager::DecorationFactoryModule(); }
+
+}  // namespace
+
+void NeedItem::SetData(ItemConf need) {
+  const int held = GameManager::PlayerData().GetItemNum(need.id);
+  const Phrase count = std::to_string(held);
+  icon->sprite = ItemArt::GetItemSprite(need.id);
+  countText->Set((held < need.num ? Phrase::Colored("#FF5741", count) : count) + fmt::format("/{}", need.num));
+  cell->onClick.Set([this, need] {
+    if (auto* bubble = CommonBaseBubble::CreateBubble<PassRewardBubble>(*icon->object))
+      bubble->SetBubbleData(need.id, need.num);
+  });
+}
+
+// --- One decoration ---
+
+void DecorationSelectFactoryDialog::ShowStart() {
+  nameText->Set(ItemInfo::GetNameByUnitId(dialogContext.itemId));
+  icon->sprite = ItemArt::GetItemSprite(dialogContext.itemId);
+  productTime->Set(DateUtil::Duration(dialogContext.buildTime));
+  Box& row = needItems->GetBox();
+  const float width = (needItems->cell.x + needItems->spacing.x) * float(dialogContext.costs.size());
+  row.SetSize({std::min(width, row.Size().x), row.Size().y});
+
+  produce->onClick.Add([this] { OnClikeProduct(); });
+  Listen<PlayerDataChangeEvent>([this] { Refresh(); });
+  Refresh();
+}
+
+void DecorationSelectFactoryDialog::Refresh() {
+  countText->Set(
+      LanguageHelper::Format("owned", GameManager::PlayerData().GetBuildTakeInNum(dialogContext.itemId)));
+  needItems.Show(dialogContext.costs, [](NeedItem& cell, ItemConf need) { cell.SetData(need); });
+}
+
+void DecorationSelectFactoryDialog::OnClikeProduct() {
+  if (Factory().IsIn(SlotStatus::InProduct)) return FactoryAcDialog::ShowDialog();
+  if (!Factory().IsIn(SlotStatus::Empty)) return Close();
+  MissingResources::Obtain(dialogContext.costs, [self = Ref(this), item = dialogContext] {
+    Factory().Product(item);
+    if (self) self->Close();
+  });
+}
+
+// --- Hurrying ---
+
+void FactoryAcDialog::ShowStart() {
+  if (const ProductSlot* slot = Factory().GetDecorationFactoryProductInfo())
+    buildIcon->sprite = ItemArt::GetItemSprite(slot->itemId);
+  accept->onClick.Add([] { Factory().FinishNow(); });
+}
+
+void FactoryAcDialog::Update() {
+  if (!Factory().IsIn(SlotStatus::InProduct)) return Close();
+  const int64_t left = Factory().GetDecorationFactoryProductInfo()->finishTime - DateUtil::NewDate();
+  costButton->SetBtnCostLabel(Prices::GetTimeDiamondCost(double(left)));
+}
+
+}  // namespace game

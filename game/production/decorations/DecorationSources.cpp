@@ -1,0 +1,131 @@
+#include "game/production/decorations/DecorationSources.h"
+
+#include "engine/core/Run.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/events/ActivityModule.h"
+#include "game/events/GoldenPassModule.h"
+#include "game/events/GuildLeagueModule.h"
+#include "game/events/LeagueMatchModule.h"
+#include "game/events/ResourceWheelModule.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/production/decorations/DecorationFactoryDialog.h"
+#include "game/production/decorations/DecorationFactoryModule.h"
+#include "game/scene/SpecialBuildingUnitId.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/TaskModule.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+namespace {
+
+using Source = std::optional<DecorationSource>;
+using Feature = UnlockModuleType;
+
+constexpr int kPaidRanks = 3;
+constexpr int kRanges[] = {1, 2};  // the player's room, and the whole world
+
+bool IsOpen(Feature feature) { return GameManager::UnlockControlModule().IfModuleUnlocked(feature); }
+bool Has(const std::vector<ItemConf>& rewards, int unitId) { return FindRow(rewards, &ItemConf::id, unitId); }
+
+template <class RewardsOf>
+bool IsRankReward(int unitId, RewardsOf rewardsOf) {
+  for (int rank = 1; rank <= kPaidRanks; ++rank) {
+    for (const int range : kRanges) {
+      if (Has(rewardsOf(rank, range), unitId)) return true;
+    }
+  }
+  return false;
+}
+
+Source BuildStore(int unitId) {
+  const BuildingConfData* unit = BuildingInfo::GetBuildConfById(unitId);
+  if (!unit || unit->isShow == BuildOpenType::Close || !BuildingInfo::CheckGarnishActivityTime(unitId))
+    return {};
+  return DecorationSource{LanguageHelper::Text("building_1title"),
+                          unit->endTime ? unit->endTime : DecorationSource::kNever, [unitId] {
+                            GameManager::TaskModule().arrowInfo = unitId;
+                            GameManager::TaskModule().JumpToBuildUI(BuildingType::Garnish);
+                          }};
+}
+
+Source SeasonPass(int unitId) {
+  if (!IsOpen(Feature::GoldenPassModule)) return {};
+  const GoldenPassModule& pass = GameManager::GoldenPassModule();
+  for (const GoldenPassRewardLevel& level : pass.GetConfigDataList()) {
+    if (Has(level.freeRewardList, unitId) || Has(level.paidRewardList, unitId))
+      return DecorationSource{LanguageHelper::Text("bp_name"), pass.GetPassOverTime(),
+                              [index = level.index] { GameManager::GoldenPassModule().ShowRewardDialog(index); }};
+  }
+  return {};
+}
+
+Source LiveEvent(int unitId) {
+  if (!IsOpen(Feature::Activity)) return {};
+  const ActivityModule& events = GameManager::ActivityModule();
+  for (const int id : events.GetActivityList()) {
+    for (const ActivityRewardRow& row : events.GetActivityRewardConfAllByTemplateId(id)) {
+      if (events.GetBoxIsDraw(id, row.level) || !Has(row.rewardList, unitId)) continue;
+      const ActivityTerms terms = events.GetActivityConfById(id);
+      return DecorationSource{LanguageHelper::Text(terms.title), terms.endTime,
+                              [id, unitId] { GameManager::ActivityModule().JumpActivity(id, unitId); }};
+    }
+  }
+  return {};
+}
+
+void GoToWheel() {
+  GameManager::TaskModule().JumpToUnit(int(SpecialBuildingUnitId::Turntable), false, [] {
+    if (Object* wheel = Run::Get<TheUI>().GetPanel("ResourceWheelUI")) wheel->SetActive(true);
+  });
+}
+
+Source Wheel(int unitId) {
+  if (!IsOpen(Feature::ResourceWheel)) return {};
+  const ResourceWheelModule& wheels = GameManager::ResourceWheelModule();
+  for (const int type : wheels.GetTurnTypes()) {
+    if (Has(wheels.GetTurnTableReward(type), unitId))
+      return DecorationSource{LanguageHelper::Text("spin_boat"), wheels.GetTurnTableEndTime(type), GoToWheel};
+  }
+  return {};
+}
+
+Source League(int unitId) {
+  if (!IsOpen(Feature::LeagueMatchModule)) return {};
+  LeagueMatchModule& leagues = GameManager::LeagueMatchModule();
+  for (int type = int(LeagueMatchType::Order); type <= int(LeagueMatchType::Harbor); ++type) {
+    if (!IsRankReward(unitId, [&](int rank, int range) { return leagues.GetRewardListByRank(type, rank, range); }))
+      continue;
+    return DecorationSource{
+        leagues.GetLeagueMatchNameByMatchType(type), leagues.GetLeagueMatchEndTime(type),
+        [&leagues, type] { leagues.ShowLeagueMatchDialog(leagues.GetLeagueMatchCycleType(type), type); }};
+  }
+  return {};
+}
+
+Source LaborLeague(int unitId) {
+  GuildLeagueModule& league = GameManager::GuildLeagueModule();
+  if (!IsOpen(Feature::LeagueMatchModule) ||
+      !IsRankReward(unitId, [&](int rank, int range) { return league.GetRewardListByRank(rank, range); }))
+    return {};
+  return DecorationSource{LanguageHelper::Text("labor_league"), league.seasonEndTime,
+                          [&league] { league.ShowGuildLeagueMatchDialog(); }};
+}
+
+}  // namespace
+
+std::optional<DecorationSource> DecorationSource::Of(int unitId) {
+  const ActivityProductDetailList* event = DecorationFactoryModule::GetActivityProductDetailList();
+  if (event && event->Find(unitId))
+    return DecorationSource{LanguageHelper::Text("Decoration_Work"), event->endTime,
+                            DecorationFactoryDialog::ShowDialog};
+  Source first;
+  for (const auto ask : {BuildStore, SeasonPass, LiveEvent, Wheel, League, LaborLeague}) {
+    Source source = ask(unitId);
+    if (source && (!first || source->endTime < first->endTime)) first = std::move(source);
+  }
+  return first;
+}
+
+}  // namespace game

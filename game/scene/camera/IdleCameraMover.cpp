@@ -1,0 +1,58 @@
+#include "game/scene/camera/IdleCameraMover.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Run.h"
+#include "engine/platform/Input.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/GuideModule.h"
+#include "game/tasks/NewGuideModule.h"
+#include "game/ui/UIModule.h"
+#include "game/ui/bubbles/CommonBaseBubble.h"
+
+namespace game {
+namespace {
+
+constexpr float kIdleSeconds = 8;
+constexpr float kDegreesASecond = 1, kMaxAngle = 15;
+
+// To one side, over to the other, and back.
+float OffsetAfter(float seconds) {
+  return kMaxAngle - std::abs(std::remainder(seconds * kDegreesASecond - kMaxAngle, 4 * kMaxAngle));
+}
+
+}  // namespace
+
+bool IdleCameraMover::IsCanIdleRotate() {
+  const UIModule& ui = GameManager::UIModule();
+  const auto& camera = Run::Get<CameraPerspective>();
+  return ui.IfInMainScene() && !ui.HasDialogOpen() && !ui.HasFrameOpen() && Run::Get<TheUI>().IsMainUi() &&
+         !GameManager::BubbleModule().IsExistMainUiBubble<CommonBaseBubble>() && !camera.disableMoves &&
+         !camera.GetCameraMove() && !GameManager::GuideModule().IsInGuide() &&
+         GameManager::NewGuideModule().CurrentGuide() == 0;
+}
+
+void IdleCameraMover::StopIdleRotate() {
+  idleSeconds_ = 0;
+  originalRotation_.reset();
+  screen_.End();
+}
+
+void IdleCameraMover::Update() {
+  const Input& input = Run::Get<Input>();
+  const bool isUsed = !input.Events().empty() || !input.Touches().empty() || input.IsHeld(MouseButton::Left);
+  if (isUsed || !IsCanIdleRotate()) return StopIdleRotate();
+  idleSeconds_ += Run::Get<Clock>().FrameTime();
+  if (idleSeconds_ <= kIdleSeconds) return;
+
+  auto& camera = Run::Get<CameraPerspective>();
+  if (!originalRotation_) {
+    originalRotation_ = camera.PitchAndYaw();
+    screen_ += Run::Get<TheUI>().CameraMovePlayerUIAmin();
+  }
+  camera.RotaryCamera(originalRotation_->x, originalRotation_->y + OffsetAfter(idleSeconds_ - kIdleSeconds), true);
+}
+
+}  // namespace game

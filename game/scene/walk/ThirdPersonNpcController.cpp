@@ -1,0 +1,127 @@
+#include "game/scene/walk/ThirdPersonNpcController.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/core/Clock.h"
+#include "engine/core/EventBus.h"
+#include "engine/core/Run.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Stage.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/camera/TheCamera.h"
+
+namespace game {
+namespace {
+
+// Units and seconds
+constexpr float kSpeed = 5.5f, kJumpSpeed = 8.5f, kGravity = 24, kTurning = 14;
+constexpr float kRadius = 0.35f, kStepHeight = 0.3f;
+constexpr float kLongestFrame = 0.1f;  // no step crosses a whole cell
+constexpr float kDropHeight = 10, kDropSeconds = 1;
+constexpr std::string_view kLookingAround = "0", kWalking = "1";  // poses of Person.clips
+
+constexpr float kFieldOfView = 42, kPitch = 27, kDistance = 14, kNearest = 4, kHeadHeight = 1.5f;
+constexpr Vec2 kPitchMinMax(12, 65);
+constexpr float kDegreesAPixel = 0.2f;
+
+float FrameSeconds() { return std::min(Run::Get<Clock>().FrameTime(), kLongestFrame); }
+
+}  // namespace
+
+// --- Walking ---
+
+void ThirdPersonNpcMoveController::Jump() {
+  if (Enabled() && std::exchange(isOnGround_, false)) rise_ = kJumpSpeed;
+}
+
+// Each way by itself, so that the figure slides along a wall.
+void ThirdPersonNpcMoveController::Walk(Vec3 step, Vec3& place) const {
+  for (const Vec3 part : {Vec3(step.x, 0, 0), Vec3(0, 0, step.z)}) {
+    if (ground.HeightAround(place + part, kRadius) <= place.y + kStepHeight) place += part;
+  }
+}
+
+void ThirdPersonNpcMoveController::Update() {
+  const float seconds = FrameSeconds(), push = glm::length(input_);
+  Vec3 place = object->Position();
+  if (push > 0) {
+    const Vec3 way = FromEuler({0, viewYaw, 0}) * Vec3(input_.x, 0, input_.y) / std::max(push, 1.f);
+    Walk(way * kSpeed * seconds, place);
+    const Quat facing = FromEuler({0, glm::degrees(std::atan2(way.x, way.z)), 0});
+    object->SetRotation(glm::slerp(object->Rotation(), facing, std::min(kTurning * seconds, 1.f)));
+  }
+
+  const float floor = std::min(ground.HeightAround(place, kRadius), place.y + kStepHeight);
+  place.y += (rise_ - kGravity * seconds / 2) * seconds;
+  rise_ -= kGravity * seconds;
+  isOnGround_ = place.y <= floor;
+  if (isOnGround_) place.y = floor, rise_ = 0;
+  object->SetPosition(place);
+
+  const std::string_view clip = push > 0 ? kWalking : kLookingAround;
+  if (auto* animator = object->Get<Animator>(); animator && animator->Playing() != clip)
+    animator->Play(clip, {.fade = 0.15f});
+}
+
+// --- The camera ---
+
+void CamController::OnEnable() {
+  yaw_ = Run::Get<CameraPerspective>().PitchAndYaw().y;
+  pitch_ = kPitch;
+  distance_ = kDistance;
+  if (Camera* camera = Run::Get<Stage>().MainCamera())
+    usualFieldOfView_ = std::exchange(camera->fieldOfView, kFieldOfView);
+  subscriptions_ += Run::Get<TheCamera>().SetCameraStatic();
+  subscriptions_ += Subscribe<CamMovePosData>([this](const CamMovePosData& drag) {
+    yaw_ += drag.pos.x * kDegreesAPixel;
+    pitch_ = std::clamp(pitch_ - drag.pos.y * kDegreesAPixel, kPitchMinMax.x, kPitchMinMax.y);
+  });
+}
+
+// The touch camera goes back to its own pose as soon as it is free.
+void CamController::OnDisable() {
+  subscriptions_.End();
+  if (Camera* camera = Run::Get<Stage>().MainCamera()) camera->fieldOfView = usualFieldOfView_;
+}
+
+float CamController::FreeDistance(Vec3 head, Vec3 back) const {
+  const WalkGround& ground = object->Get<ThirdPersonNpcMoveController>()->ground;
+  for (float distance = kNearest; distance < kDistance; distance += 0.5f) {
+    const Vec3 place = head + back * distance;
+    if (const float top = ground.HeightAt(place); top > place.y && top < WalkGround::kWall) return distance;
+  }
+  return kDistance;
+}
+
+void CamController::LateUpdate() {
+  Object* camera = Run::Get<TheCamera>().GetCamera();
+  if (!camera) return;
+  object->Get<ThirdPersonNpcMoveController>()->viewYaw = yaw_;
+  const Quat turn = FromEuler({pitch_, yaw_, 0});
+  const Vec3 head = object->Position() + Vec3(0, kHeadHeight, 0), back = turn * Vec3(0, 0, -1);
+  distance_ = glm::mix(distance_, FreeDistance(head, back), std::min(5 * FrameSeconds(), 1.f));
+  camera->SetPosition(head + back * distance_);
+  camera->SetRotation(turn);
+}
+
+// --- Coming and going ---
+
+void ThirdPersonNpcController::Awake() { object->Add<ThirdPersonNpcMoveController>(); }
+
+void ThirdPersonNpcController::OpenCam() {
+  CloseCam();
+  Move().ground = WalkGround::OfHome();
+  Move().SetEnabled(false);
+  const Vec3 place = Move().ground.NearestBare(Run::Get<TheCamera>().ViewCenter());
+  object->SetPosition(place + Vec3(0, kDropHeight, 0));
+  landing_ = Tween::MoveInWorld(object, place, kDropSeconds,
+                                {.ease = Ease::OutQuad, .onComplete = [this] { Move().SetEnabled(true); }});
+  object->Add<CamController>();
+}
+
+void ThirdPersonNpcController::CloseCam() {
+  landing_.Kill();
+  Move().SetInputHorizontalVertical(Vec2(0));
+  if (auto* camera = object->Get<CamController>()) object->Remove(camera);
+}
+
+}  // namespace game

@@ -1,0 +1,158 @@
+// Rearranging the whole island, through real touches and sockets.
+#include "engine/ui/Box.h"
+#include "game/app/Reconnection.h"
+#include "game/map/edit/BatchEdit.h"
+#include "game/scene/world/Construction.h"
+#include "server/features/Island.h"
+#include "server/features/Rewards.h"
+#include "tests/game/map/Builder.h"
+
+namespace game {
+namespace {
+
+constexpr IVec3 kMeadow{42, 0, 47}, kLampCell{47, 0, 58};
+constexpr int kLamp = 53505, kSnowman = 54005;
+
+class StashModeTest : public Builder {
+ protected:
+  void SetUp() override {
+    test.server.realm.Do([&] { server::GiveReward(ServerPlayer(), kSnowman, 2); });
+    Builder::SetUp();
+    before = OfServer();
+    ASSERT_TRUE(person.Tap("editBtn"));
+    test.Play(1);
+    Press("tmpBuildButton");
+  }
+  void Answer(std::string_view button) {
+    ASSERT_TRUE(person.Tap(fmt::format("ExtensionPopupDialog/{}", button)));
+    test.Play(2.5);
+  }
+  void Choose(BuildingType type) {
+    ASSERT_TRUE(person.Tap(fmt::format("stashPanel/kinds/{}/tab", int(type))));
+    test.Play(0.4);
+  }
+  void StoreAll(BuildingType type) {
+    Choose(type);
+    Press("storeAll");
+    Answer("sureBtn");
+  }
+  Vec2 Middle(std::string_view path) { return Box::Of(person.Find(path))->OnScreen().Center(); }
+  // The first of the list.
+  void DragOut(IVec3 cell) {
+    LookAt(cell);
+    const Vec2 from = Middle("buildList/0");
+    person.DragAlong({from, from + Vec2(250, 0), OnScreen(At(cell))});
+    test.Play(0.5);
+  }
+  // Changes of all three kinds: a house moves, a lamp leaves, a snowman comes.
+  void Rearrange() {
+    DragOut(kLampCell + IVec3(0, 0, -6) + IVec3(-5, 0, 0));
+    Press("confirmButton");
+    Press("cancelButton");  // the second snowman
+    TapCell(kLampCell);
+    ASSERT_EQ(Held()->unitId, kLamp);
+    Press("takeInButton");
+    StoreAll(BuildingType::Tenement);
+    DragOut(kMeadow);
+    ASSERT_EQ(Held()->Cell(), kMeadow);
+    Press("confirmButton");
+  }
+
+  BatchEdit& batch = engine::Run::Get<BatchEdit>();
+  const NewPlayerData& player = GameManager::PlayerData();
+  std::string before;
+};
+
+TEST_F(StashModeTest, NothingIsSentUntilAllOfItIsKept) {
+  ASSERT_NO_FATAL_FAILURE(Rearrange());
+  EXPECT_EQ(OfServer(), before);
+  Press("tmpConfirmButton");
+  EXPECT_FALSE(batch.IsOpen());
+  EXPECT_EQ(map.GetUnits(kFarmhouse).front()->pos, kMeadow);
+  EXPECT_EQ(map.GetUnits(kSnowman).size(), 1u);
+  EXPECT_EQ(player.GetBuildTakeInNum(kSnowman), 1);
+  EXPECT_EQ(player.GetBuildTakeInNum(kLamp), 1);
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(StashModeTest, EverythingIsStashedAndComesBack) {
+  ASSERT_NO_FATAL_FAILURE(Rearrange());
+  for (const BuildingType type : BatchEdit::kTmpBuildingTypes) StoreAll(type);
+  EXPECT_EQ(batch.Stash(BuildingType::Factory).size(), 1u);
+  EXPECT_TRUE(map.GetBuildsByBuildingType(BuildingType::Garnish).empty());
+  EXPECT_FALSE(map.GetBuildsByBuildingType(BuildingType::Special).empty()) << "the harbor stays";
+  Choose(BuildingType::Garnish);
+  LookAt({52, 0, 60});
+  album.Add("stash-all");
+
+  Press("tmpConfirmButton");
+  EXPECT_EQ(person.Read("TipManager/textDescrip"), Says("TmpBuildIsHava"));
+  Press("tmpReturnButton");
+  Answer("cancelBtn");
+  ASSERT_TRUE(batch.IsOpen());
+  Press("tmpReturnButton");
+  Answer("sureBtn");
+  album.Add("stash-undone");
+  EXPECT_EQ(OfServer(), before);
+  EXPECT_EQ(Differences(), "");
+  for (const auto& [uid, building] : map.constructions) EXPECT_TRUE(building->object->Active()) << uid;
+}
+
+TEST_F(StashModeTest, AFieldIsRebuiltPlotByPlotWithItsCrops) {
+  engine::Run::Get<BuildManager>().PlantByNpc(*Soil::GetSoils().front(), kWheat);
+  StoreAll(BuildingType::Till);
+  for (int step = 0; step < 20 && !batch.ConfirmTmpBuildStashPanelDic(); ++step) {
+    if (!Held()) DragOut(kMeadow - IVec3(0, 0, step > 0 ? 4 : 0));
+    if (step == 2) album.Add("stash-placing");
+    Press("confirmButton");
+  }
+  Press("confirmButton");
+  Press("tmpConfirmButton");
+  ASSERT_FALSE(batch.IsOpen());
+  EXPECT_NE(OfServer(), before);
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(StashModeTest, WhatIsDraggedOntoThePanelIsStashed) {
+  TapCell(kLampCell);
+  person.DragAt(OnScreen(At(kLampCell) + Vec3(0, 1.5f, 0)), Middle("buildList"));
+  test.Play(0.5);
+  EXPECT_FALSE(Held());
+  ASSERT_EQ(batch.Stash(BuildingType::Garnish).size(), 3u);
+
+  // Neither a drag along the list nor one that ends on the panel takes anything out.
+  const Vec2 entry = Middle("buildList/0");
+  person.DragAt(entry, entry - Vec2(0, 100));
+  person.DragAt(entry, entry - Vec2(40, 0));
+  EXPECT_FALSE(Held());
+}
+
+TEST_F(StashModeTest, HoweverItIsCutShortNothingIsLostOrDoubled) {
+  ASSERT_NO_FATAL_FAILURE(Rearrange());
+  Choose(BuildingType::Garnish);
+  DragOut(kMeadow + IVec3(0, 0, -4));
+  engine::Run::Get<Reconnection>().ReloadData();
+  test.Play(2);
+  EXPECT_EQ(OfServer(), before);
+  EXPECT_EQ(Differences(), "");
+
+  Press("tmpBuildButton");
+  batch.StoreAll(BuildingType::Garnish);
+  test.Play(0.3);
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  test.Play(2);
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(StashModeTest, ALostConnectionAtTheEndLeavesBothSidesEqual) {
+  const size_t things = map.builtConstructions.size() + size_t(player.GetTakeAllCount());
+  ASSERT_NO_FATAL_FAILURE(Rearrange());
+  ServerPlayer().game->Close(1001);
+  BuildEdit::Find()->tmpConfirmButton->onClick.Raise();
+  test.Play(20);
+  EXPECT_EQ(map.builtConstructions.size() + size_t(player.GetTakeAllCount()), things);
+  EXPECT_EQ(Differences(), "");
+}
+
+}  // namespace
+}  // namespace game

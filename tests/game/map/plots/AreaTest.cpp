@@ -1,0 +1,145 @@
+// Closed areas, through real touches and sockets.
+#include "game/app/Reconnection.h"
+#include "game/map/UserResourceManager.h"
+#include "game/map/plots/AreaModule.h"
+#include "game/map/plots/MapLockModule.h"
+#include "game/map/plots/UpAreaDialog.h"
+#include "game/net/WebsocketClient.h"
+#include "game/rules/IslandPlaces.h"
+#include "server/features/Island.h"
+#include "tests/game/map/Builder.h"
+#include "game/protocol/game/island.pb.h"
+
+namespace game {
+namespace {
+
+constexpr int kArea = places::kFarmhouseArea, kWoods = 2;
+
+class AreaTest : public Builder {
+ protected:
+  void SetUp() override {
+    test.server.realm.Do([&] {
+      ServerPlayer().Edit<server::Island>().areas.erase(kArea);
+      server::GiveItems(ServerPlayer(), {{kCoinKey, 100}, {kDiamondKey, 20}});
+    });
+    Builder::SetUp();
+  }
+  static AreaSelectable* Area(int id = kArea) { return GameManager::AreaModule().GetArea(id); }
+  void TapArea(int id = kArea) { TapCell(MapArea{id}.DetailList().Pos()); }
+  void Pay() {
+    TapArea();
+    ASSERT_TRUE(person.Tap("MaterialDialog/confirm"));
+    test.Play(1);
+  }
+  void Ask(std::string_view event, int id) {
+    ws::UnlockRegionReq request;
+    request.add_regionidlist(id);
+    WebsocketClient::SendEvent(event, request);
+    test.Play(1);
+  }
+  const NewPlayerData& player = GameManager::PlayerData();
+};
+
+TEST_F(AreaTest, ItIsPaidForWaitedForAndBringsItsHouse) {
+  const int coins = player.Coin(), people = player.Population();
+  const size_t houses = map.GetUnits(kFarmhouse).size();
+  const IVec3 bare = MapArea{kArea}.Cells().min;
+  EXPECT_FALSE(GameManager::MapLockModule().buildCells.IsFree(bare));
+  LookAt(MapArea{kArea}.DetailList().Pos());
+  test.Play(4);
+  album.Add("area-closed");
+
+  ASSERT_NO_FATAL_FAILURE(Pay());
+  EXPECT_EQ(player.Coin(), coins - MapArea{kArea}.Materials().front().num);
+  TapArea();
+  album.Add("area-opening");
+  ASSERT_TRUE(Area()) << "its time isn't over";
+
+  ASSERT_TRUE(person.WaitFor("BubbleBuildStatePrefab", 30));
+  test.Play(0.5);
+  ASSERT_TRUE(person.Tap("BubbleBuildStatePrefab/onClickBtn"));
+  test.Play(0.6);
+  album.Add("area-open");
+  EXPECT_FALSE(Area());
+  EXPECT_TRUE(GameManager::MapLockModule().buildCells.IsFree(bare));
+  EXPECT_EQ(map.GetUnits(kFarmhouse).size(), houses + 1);
+  EXPECT_GT(player.Population(), people);
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(AreaTest, TheRestOfItsTimeCanBeBought) {
+  ASSERT_NO_FATAL_FAILURE(Pay());
+  TapArea();
+  ASSERT_TRUE(person.Tap("BubbleAreaUnLocking/FinishNowBtn"));
+  test.Play(0.5);
+  TapArea();
+  EXPECT_FALSE(Area());
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(AreaTest, OneOfAHigherLevelSaysSo) {
+  TapArea(kWoods);
+  EXPECT_EQ(person.Read("TipManager/textDescrip"),
+            LanguageHelper::Format("building_unlocklevel", MapArea{kWoods}.Level()));
+  EXPECT_FALSE(person.Sees("MaterialDialog"));
+}
+
+TEST_F(AreaTest, TheStoreLeadsToTheHouseThatWaitsThere) {
+  OpenStore(BuildingType::Tenement);
+  ASSERT_TRUE(person.Tap(Row(kFarmhouse, "back")));
+  test.Play(2);
+  EXPECT_FALSE(Held());
+  EXPECT_LT(glm::distance(engine::Run::Get<CameraPerspective>().FinalOffset(), Area()->object->Position()), 1);
+}
+
+TEST_F(AreaTest, TheServerOpensNothingTooEarlyAndBuildsNothingThere) {
+  test.critic.Expect("ErrorCode");
+  const std::string before = OfServer();
+  Ask("building.start.unlock.region", kWoods);
+  Ask("building.start.unlock.region", 999);
+  Ask("building.confirm.unlock.region", kArea);
+  GameManager::BuildDataModule().BuildUnit(kTree, MapArea{kArea}.Cells().min, 0);
+  test.Play(1);
+  EXPECT_EQ(OfServer(), before);
+
+  // The game takes it over before its time, and has to give it back.
+  ASSERT_NO_FATAL_FAILURE(Pay());
+  const int houses = GameManager::UserResourceManager().GetOwnBuildNum(kFarmhouse);
+  GameManager::AreaModule().DestroyArea(kArea);
+  test.Play(2);
+  ASSERT_TRUE(Area());
+  EXPECT_EQ(Area()->mapArea.state, BuildState::InBuilding);
+  EXPECT_EQ(GameManager::UserResourceManager().GetOwnBuildNum(kFarmhouse), houses);
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(AreaTest, OneThatWasOpenedElsewhereOpensHere) {
+  test.server.realm.Do([&] {
+    auto& island = ServerPlayer().Edit<server::Island>();
+    island.areas[kArea].isLand = true;
+    island.buildings[++island.lastId] = {.unit = kFarmhouse, .cell = MapArea{kArea}.DetailList().Pos()};
+  });
+  engine::Run::Get<Reconnection>().ReloadData();
+  test.Play(2);
+  EXPECT_FALSE(Area());
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(AreaTest, ItsQuestionIsAnsweredOnlyByWhoCanPay) {
+  int opened = 0;
+  UpAreaDialog::ShowDialog({kArea, {{kCoinKey, 10}, {kWheat, 99}}, [&] { ++opened; }});
+  test.Play(1);
+  album.Add("area-question");
+  ASSERT_TRUE(person.Tap("UpAreaDialog/confirm"));
+  EXPECT_TRUE(person.WaitFor("OrderMaterialPopup"));
+  EXPECT_EQ(opened, 0);
+
+  GameManager::UIModule().CloseAllDialogs();
+  UpAreaDialog::ShowDialog({kArea, {}, [&] { ++opened; }});
+  test.Play(1);
+  ASSERT_TRUE(person.Tap("UpAreaDialog/confirm"));
+  EXPECT_EQ(opened, 1);
+}
+
+}  // namespace
+}  // namespace game

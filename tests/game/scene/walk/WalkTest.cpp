@@ -1,0 +1,116 @@
+// The walk over the island, and the camera's sway while nobody plays.
+#include "engine/ui/Box.h"
+#include "game/map/Placement.h"
+#include "game/rules/IslandPlaces.h"
+#include "game/scene/camera/IdleCameraMover.h"
+#include "game/scene/camera/TheCamera.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/scene/walk/ThirdPersonNpcController.h"
+#include "game/scene/walk/ThirdPersonUI.h"
+#include "game/scene/world/BuildInfoShow.h"
+#include "game/scene/world/Construction.h"
+#include "game/shell/InitGameModule.h"
+#include "tests/game/map/Builder.h"
+
+namespace game {
+namespace {
+
+class WalkTest : public Builder {
+ protected:
+  void Begin(IVec3 near) {
+    Give({{kExpKey, 150}});
+    LookAt(near);
+    ThirdPersonUI::Show();
+    test.Play(1.5);
+    avatar = GameManager::InitGameModule().npcParent->Find("ThirdPersonNpc");
+    ASSERT_TRUE(avatar);
+  }
+  IVec3 Cell() const { return GridUtil::GetCellIndexFromWorldPosition(avatar->Position()); }
+  // Pushes the stick that way over the ground, and calls `watch` in each frame.
+  void Walk(Vec3 way, double seconds, const std::function<void()>& watch) {
+    const auto& camera = engine::Run::Get<TheCamera>();
+    const Vec2 push(glm::dot(way, camera.GetFacingRight()), glm::dot(way, camera.GetFacingFront()));
+    const Vec2 at = Box::Of(person.Find("joystick"))->OnScreen().Center() + push * 90.f;
+    engine::Run::Get<Input>().Push(InputEvent::Finger(InputEvent::Kind::FingerDown, 0, at));
+    for (const double end = test.clock.RealTime() + seconds; test.clock.RealTime() < end; watch()) test.Frame();
+    engine::Run::Get<Input>().Push(InputEvent::Finger(InputEvent::Kind::FingerUp, 0, at));
+    test.Frame();
+  }
+  Ref<Object> avatar;
+};
+
+TEST_F(WalkTest, ABeginnerIsToldToWait) {
+  ThirdPersonUI::Show();
+  test.Play(0.5);
+  EXPECT_FALSE(person.Sees("ThirdPersonUI"));
+  EXPECT_TRUE(person.Sees("TipManager/textDescrip"));
+}
+
+TEST_F(WalkTest, NeitherAHouseNorTheSeaIsWalkedInto) {
+  const BuiltConstructionData house = *map.GetUnits(kFarmhouse).front();
+  const CellRect walls = Placement::GetCells(kFarmhouse, house.pos, house.dir);
+  ASSERT_NO_FATAL_FAILURE(Begin(house.pos - IVec3(0, 0, 3)));
+  album.Add("walk");
+  const auto watch = [&] {
+    ASSERT_FALSE(walls.Contains(Cell()));
+    ASSERT_TRUE(places::IsFirmGround(Cell()));
+  };
+  Walk({0, 0, 1}, 2, watch);
+  EXPECT_EQ(Cell().z, walls.min.z - 1);
+  Walk({0, 0, -1}, 0.3, watch);
+  avatar->SetPosition(At({44, 0, 46}));
+  Walk({1, 0, 0}, 4, watch);
+  EXPECT_FALSE(places::IsFirmGround(Cell() + IVec3(1, 0, 0))) << "it has come to the beach";
+  album.Add("walk-beach");
+}
+
+TEST_F(WalkTest, ItJumpsLooksAroundAndGivesTheCameraBack) {
+  ASSERT_NO_FATAL_FAILURE(Begin({42, 0, 47}));
+  const auto& camera = engine::Run::Get<TheCamera>();
+  const Vec3 front = camera.GetFacingFront();
+  ASSERT_TRUE(person.Tap("jumpButton"));
+  test.Play(0.2);
+  EXPECT_GT(avatar->Position().y, 0.5f);
+  test.Play(1);
+  EXPECT_EQ(avatar->Position().y, 0);
+
+  person.DragAt({500, 400}, {800, 400});
+  EXPECT_LT(glm::dot(camera.GetFacingFront(), front), 0.8f);
+  ASSERT_TRUE(person.Tap("exitButton"));
+  test.Play(1);
+  EXPECT_FALSE(avatar->Active());
+  EXPECT_FALSE(camera.GetCameraStatic());
+  EXPECT_NEAR(glm::dot(camera.GetFacingFront(), front), 1, 1e-4);
+  EXPECT_TRUE(person.Tap("craftBtn"));
+}
+
+TEST_F(WalkTest, TheViewSwaysWhileNobodyPlays) {
+  const auto& camera = engine::Run::Get<CameraPerspective>();
+  const float yaw = camera.PitchAndYaw().y;
+  engine::Run::Get<TheCamera>().GetCamera()->Add<IdleCameraMover>();
+  for (const auto& [seconds, angle] : {std::pair(7., 0.), {16., 15.}, {30., -15.}}) {
+    test.Play(seconds);
+    EXPECT_NEAR(camera.PitchAndYaw().y - yaw, angle, 0.5);
+  }
+  EXPECT_EQ(engine::Run::Get<TheUI>().State(), PlayerUIState::Nothing);
+  person.TurnWheel({600, 300}, 1);
+  test.Play(1);
+  ASSERT_TRUE(person.Tap("craftBtn"));
+  const float stopped = camera.PitchAndYaw().y;
+  test.Play(12);
+  EXPECT_EQ(camera.PitchAndYaw().y, stopped) << "not behind a window";
+}
+
+TEST_F(WalkTest, ALabelCountsABuildingDown) {
+  Selectable& house = *map.GetConstruction(map.GetUnits(kFarmhouse).front()->uid)->object->Get<Selectable>();
+  BuildInfoShow* label = BuildInfoShow::Create(house);
+  label->SetCountdown(10, "House", 0);
+  test.Play(5);
+  EXPECT_NEAR(label->slider->value, 0.6, 0.11);
+  test.Play(6);
+  EXPECT_EQ(house.IsBuildingState(), BuildState::BuildFinish);
+  EXPECT_FALSE(label->object->Active());
+}
+
+}  // namespace
+}  // namespace game

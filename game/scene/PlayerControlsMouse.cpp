@@ -32,7 +32,8 @@ void PlayerControlsMouse::ReadPointer() {
   const Input& input = Run::Get<Input>();
   const std::vector<Input::Touch>& touches = input.Touches();
   held_ = !touches.empty() || input.IsHeld(MouseButton::Left);
-  position_ = touches.empty() ? input.MousePosition() : touches.front().position;
+  const Vec2 now = touches.empty() ? input.MousePosition() : touches.front().position;
+  if (std::exchange(position_, now) != now) movedAt_ = Run::Get<Clock>().UnscaledTime();
   pressed_ = released_ = false;
   time_ = Run::Get<Clock>().UnscaledTime();
   // A frame may hold a whole tap, or the end of one and the start of the next.
@@ -64,6 +65,18 @@ bool PlayerControlsMouse::IsMouseOverUI() const {
 
 bool PlayerControlsMouse::GetIsMove() const {
   return glm::distance(pressStart_, position_) >= kTapDistance || HeldSeconds() >= kTapSeconds;
+}
+
+Vec2 PlayerControlsMouse::GetCursorPosition() const {
+  return glm::clamp(position_, Vec2(0), Run::Get<Canvases>().Window());
+}
+
+float PlayerControlsMouse::GetTimeSinceLastMouseMove() const { return float(Run::Get<Clock>().UnscaledTime() - movedAt_); }
+
+void PlayerControlsMouse::BeginMouseHold() {
+  isHolding_ = canLongClick_ = true;
+  pressTime_ = time_;
+  pressStart_ = position_;
 }
 
 // --- A frame ---

@@ -29,9 +29,20 @@ class PlayerControlsMouse {
   // The finger has moved since it came down, or has been there for a while: its release is no tap.
   bool GetIsMove() const;
 
+  // Within the window, also while a held mouse is beyond its edge.
+  Vec2 GetCursorPosition() const;
+  // Seconds since it has last moved.
+  float GetTimeSinceLastMouseMove() const;
+  bool IsUsingMouse() const { return GetTimeSinceLastMouseMove() <= 1; }
+  // The finger that is down counts as a press on the island from now on, wherever it began.
+  void BeginMouseHold();
+  // Its press on the interface won't become a long one.
+  void ReStartUIClickState() { canUiLongClick_ = false; }
+
   // --- What is below it ---
   // On the ground.
   Vec3 GetFloorPos() const { return floorPos_; }
+  void SetFloorPos(Vec3 place) { floorPos_ = place; }
   // Where the ray through that point of the window meets the ground. False when it goes past it.
   static bool RaycastFloor(Vec2 windowPoint, Vec3& position);
   // Of what was under it at the last press or release: people, then gifts, closed areas and buildings.
@@ -71,6 +82,7 @@ class PlayerControlsMouse {
   Vec2 pressStart_{0};
   bool pressedOnUi_ = false;
   double pressTime_ = -1;
+  double movedAt_ = 0;
   double time_ = 0;  // of this frame, or of the release in it
 
   Vec3 floorPos_{0};

@@ -47,7 +47,7 @@ void MakeCamera() {
   object->SetPosition(places::kFirstView - object->Forward() * kDistance);
   const Vec3 around(24, 0, 24);  // the sea and what lies by the shore
   const Bounds area{low - around, high + around};
-  Run::Get<CameraPerspective>().Init(*object, area);
+  Run::Get<CameraPerspective>().Init(*object, {area});
   // The sway is for somebody who watches.
   if (const auto& window = Run::Get<Window>(); window.IsOpen() && !window.IsHeadless()) object->Add<IdleCameraMover>();
   GameManager::InitGameModule().SetCameraArea(area);

@@ -7,6 +7,7 @@
 #include "server/content/Settings.h"
 #include "server/features/Features.h"
 #include "server/features/Snapshot.h"
+#include "server/features/Weather.h"
 
 namespace server {
 
@@ -29,6 +30,7 @@ void Enter(Player& player) {
   }
   *config.mutable_gameconfig() = GameSettings();
   engine::Run::Get<AssetVersions>().Announce(player.signIn.Header("host"), *config.mutable_gameconfig());
+  PlanWeather(config);
   player.Push("user.game.config", config);
   player.Push("user.asset.get", TakeSnapshot(player));
   // Whoever comes back is still in the game.

@@ -16,6 +16,7 @@
 #include "game/shell/GameManager.h"
 #include "game/tasks/GuideModule.h"
 #include "game/tasks/TaskModule.h"
+#include "game/player/level/UnlockControlModule.h"
 
 namespace game {
 
@@ -37,7 +38,7 @@ struct LastStrip {
 
 void PlantButton::Show(int itemId) {
   itemId_ = itemId;
-  const bool isLocked = !LevelInfo::IsUnLock(itemId);
+  const bool isLocked = !GameManager::UnlockControlModule().buildRedPoint.IsUnlocked(itemId);
   plantSprite->sprite = ItemArt::GetItemSprite(itemId);
   const std::vector<ItemConf>& cost = ItemInfo::GetItemCostList(itemId);
   look->SetCurrentState(isLocked ? "Locked" : cost.empty() ? "Free" : "Priced");
@@ -114,7 +115,7 @@ void PlantPanel::Press(PlantButton& seed) {
   isPressed_ = true;
   pressed_ = &seed;
   seeds->OnBeginDrag({});
-  seed_ = LevelInfo::IsUnLock(seed.ItemId()) ? seed.ItemId() : 0;
+  seed_ = GameManager::UnlockControlModule().buildRedPoint.IsUnlocked(seed.ItemId()) ? seed.ItemId() : 0;
   if (seed_ != 0) seed.plantSprite->object->SetLocalScale(1.2f);
   info->Show(*seed.object, seed.ItemId(), kPlowland);
 }

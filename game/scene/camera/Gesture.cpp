@@ -3,6 +3,7 @@
 #include "engine/core/Run.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
+#include "game/scene/camera/TheCamera.h"
 
 namespace game {
 namespace {
@@ -12,7 +13,7 @@ constexpr float kTurnSpeed = 0.25f;  // degrees for a pixel with the right mouse
 constexpr float kLeastTwist = 1;     // degrees in a frame: fingers that pinch never keep their line exactly
 
 float Angle(Vec2 line) { return glm::degrees(std::atan2(line.y, line.x)); }
-Vec2 Scaled(Vec2 pixels) { return pixels * (1080 / Run::Get<Canvases>().Window().y); }
+Vec2 Scaled(Vec2 pixels) { return pixels * TheCamera::GetScreenFixForHeight(); }
 
 }  // namespace
 

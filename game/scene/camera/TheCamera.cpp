@@ -6,6 +6,7 @@
 #include "engine/stage/Stage.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/CameraShake.h"
+#include "engine/ui/Canvas.h"
 
 namespace game {
 namespace {
@@ -43,6 +44,19 @@ void TheCamera::ShakeCamera(float delay) {
   if (!camera) return;
   auto* shake = camera->GetOrAdd<CameraShake>();
   Tween::Chain(shake, {Tween::Pause(delay / 1000), Tween::Call([shake] { shake->ShakeCamera(); })});
+}
+
+Quat TheCamera::GetFacingRotation() const {
+  const Vec3 front = GetFacingFront();
+  return FromEuler({0, glm::degrees(std::atan2(front.x, front.z)), 0});
+}
+
+float TheCamera::GetScreenFixForHeight() { return 1080 / Run::Get<Canvases>().Window().y; }
+float TheCamera::GetScreenFixForWidth() { return 1920 / Run::Get<Canvases>().Window().x; }
+
+bool TheCamera::IsInside(Vec2 windowPoint) {
+  const Vec2 window = Run::Get<Canvases>().Window();
+  return windowPoint.x >= 0 && windowPoint.y >= 0 && windowPoint.x < window.x && windowPoint.y < window.y;
 }
 
 void TheCamera::SetBlurred(bool blurred) {

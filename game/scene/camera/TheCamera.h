@@ -17,6 +17,12 @@ class TheCamera {
   // Along the ground, of length 1; nothing when it looks straight down.
   Vec3 GetFacingFront() const;
   Vec3 GetFacingRight() const;
+  Quat GetFacingRotation() const;
+
+  // Units of the interface for one pixel of the window, by its height and by its width.
+  static float GetScreenFixForHeight();
+  static float GetScreenFixForWidth();
+  static bool IsInside(Vec2 windowPoint);
 
   // After so many milliseconds.
   void ShakeCamera(float delay);

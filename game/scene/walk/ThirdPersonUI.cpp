@@ -67,7 +67,7 @@ void ThirdPersonUI::Show() {
   if (!features.IfModuleUnlocked(kFeature))
     return EventTipMessage::ShowTipMessage(
         LanguageHelper::Format("building_unlocklevel", features.UnlockLevel(kFeature)));
-  if (auto* panel = Run::Get<TheUI>().GetPanel<ThirdPersonUI>()) panel->Open();
+  if (auto* panel = Run::Get<TheUI>().GetPanel<ThirdPersonUI>()) panel->object->SetActive(true);
 }
 
 void ThirdPersonUI::Awake() {
@@ -75,10 +75,8 @@ void ThirdPersonUI::Awake() {
   exitButton->onClick.Add([this] { Close(); });
 }
 
-void ThirdPersonUI::Open() {
-  if (avatar_) return;
-  avatar_ = GameManager::ThirdPersonModule().ThirdPersonNpc();
-  object->SetActive(avatar_);
+void ThirdPersonUI::OnEnable() {
+ avatar_ = GameManager::ThirdPersonModule().ThirdPersonNpc();
   if (!avatar_) return;
   avatar_->OpenCam();
   subscriptions_ += Run::Get<TheUI>().EditModeShow();

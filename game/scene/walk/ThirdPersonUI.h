@@ -50,10 +50,11 @@ class ThirdPersonUI : public View {
   FIELDS(joystick, jumpButton, exitButton)
 
   void Awake() override;
+  void OnEnable() override;
   void Update() override;
 
  private:
-  void Open();
+  
   void JumpButtonDown();
 
   Ref<ThirdPersonNpcController> avatar_;

@@ -4,6 +4,8 @@
 namespace game {
 
 enum class EnvironmentType { Empty, EarlyMorning, Noon, AtNightfall, Night };
+enum class EnvironmentModuleType { Default, Snow };
+
 // Stands also for how hard it rains.
 enum class WeatherType { CloseRain = -2, Init, Empty, Spit, ModerateRain, HeavyRain, RainContinue, Snow };
 

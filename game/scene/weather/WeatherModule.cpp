@@ -73,6 +73,12 @@ Ambience ToAmbience(EnvironmentType type, const EnvironmentData& data) {
   return look;
 }
 
+// What is green turns white: the lawn, and the crowns of the trees.
+Ambience Frosted(Ambience look) {
+  look.mixer = look.mixer * glm::mat3({0.75f, 0, -0.35f}, {0.5f, 1.05f, 1.05f}, {-0.25f, -0.05f, 0.4f});
+  return look;
+}
+
 const std::vector<EnvironmentConfData>& Stages() {
   return GameManager::ConfigModule().newConfigTable.gameBaseConfig->environmentTime.details;
 }
@@ -105,18 +111,23 @@ void WeatherModule::WeatherSystemDetection() {
   if (Run::Get<SettingsStore>().GetInt(kEnvSetting, 0) == kOnlyDay || !isPlay_) return;
   if (!GameSceneManager::IfInMainScene()) return;
   const auto& features = GameManager::UnlockControlModule();
-  if (GameManager::PlayerData().Level() < features.UnlockLevel(UnlockModuleType::Weather)) {
-    isPlay_ = false;
-    return;
-  }
+  
   if (!features.IfModuleUnlocked(UnlockModuleType::Weather)) return;
   if (!Run::Get<GamePlayScenes>().GetIsMainGamePlay()) return;
   const int showTime = GetShowTime();
   if (showTime == 0) return;
   const int second =
       int(int64_t(DateUtil::GetSecondsSinceMidnight(showTime)) * accRate_ % DateUtil::OneDateTime);
+  SwitchSnow(GetCurrentWeather() == int(WeatherType::Snow));
   SwitchEnvironment(second);
   SwitchLightAngle(second);
+}
+
+void WeatherModule::SwitchSnow(bool on) {
+  if (IsSnowing() == on) return;
+  environmentModuleType_ = on ? EnvironmentModuleType::Snow : EnvironmentModuleType::Default;
+  environmentType_ = EnvironmentType::Empty;  // its stage gets the other look
+  Publish(PushWeatherUpdate{on ? WeatherType::Snow : WeatherType::Empty});
 }
 
 int WeatherModule::GetShowTime() const {
@@ -148,7 +159,8 @@ void WeatherModule::SetEnvironmentMode(EnvironmentType type) {
     return mode.modeId == 0 && mode.environments.environmentType == int(type);
   });
   if (found == config.modeConfig.detailList.end()) return;
-  const Ambience from = look_, to = ToAmbience(type, found->environments.environmentData);
+  const Ambience from = look_, clear = ToAmbience(type, found->environments.environmentData);
+  const Ambience to = IsSnowing() ? Frosted(clear) : clear;
   blend_.Kill();
   blend_ = Tween::Value(nullptr, 0.f, 1.f, kSwitchTime, [this, from, to](float part) {
     const Vec3 sun = look_.sunDirection;  // goes its own way
@@ -199,6 +211,7 @@ void WeatherModule::OpenSwitchWeather(EnvironmentType type) {
 // --- Rain ---
 
 void WeatherModule::TriggerWeather() {
+  if (GetCurrentWeather() == int(WeatherType::Snow)) return;
   if (!GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::Weather)) return;
   LocalDataModule& data = GameManager::LocalDataModule();
   if (DateUtil::NewDate() < data.GetUserIntLocalData(kTriggerWeatherKey)) return;

@@ -34,6 +34,7 @@ class WeatherModule : public BaseModule {
   void HeavyRain();
 
   EnvironmentType GetEnvironmentType() const { return environmentType_; }
+  bool IsSnowing() const { return environmentModuleType_ == EnvironmentModuleType::Snow; }
   // The light of this moment, without clouds.
   const Ambience& Look() const { return look_; }
 
@@ -48,12 +49,14 @@ class WeatherModule : public BaseModule {
   };
   Times GetTimes() const;
   int GetShowTime() const;
+  void SwitchSnow(bool on);
   EnvironmentType GetEnvironmentIdByTime(int second) const;
   void SetEnvironmentMode(EnvironmentType type);
 
   std::vector<Planned> weatherList_;
   bool isPlay_ = true;
   int accRate_ = 60;
+  EnvironmentModuleType environmentModuleType_ = EnvironmentModuleType::Default;
   EnvironmentType environmentType_ = EnvironmentType::Empty;
   Ambience look_ = Ambience::Noon();
   Tween blend_;

@@ -1,0 +1,30 @@
+// Signs by which a feature calls the player to its building. A tap on one is a tap on the building.
+#pragma once
+#include "game/scene/bubbles/ShortcutBubbles.h"
+
+namespace game {
+
+// Over the city hall: a medal waits.
+class BubbleAchievement : public ShortcutBubble {
+ public:
+  BubbleAchievement() : ShortcutBubble({.kind = "AchievementTip"}) {}
+};
+
+// The game room has opened, or has a new game.
+class BubbleGameroom : public ShortcutBubble {
+ public:
+  BubbleGameroom() : ShortcutBubble({.kind = "GameRoomTip"}) {}
+};
+
+// Over the institute: a career can go on.
+class BubbleCareerMasterUpgrade : public ShortcutBubble {
+ public:
+  BubbleCareerMasterUpgrade() : ShortcutBubble({.kind = "CareerMasterUpgrade"}) {}
+};
+
+class BubbleGuildLeagueTip : public ShortcutBubble {
+ public:
+  BubbleGuildLeagueTip() : ShortcutBubble({.kind = "GuildLeagueTip"}) {}
+};
+
+}  // namespace game

@@ -1,0 +1,261 @@
+#include "game/scene/camera/CameraBase.h"
+
+#include "engine/core/EventBus.h"
+#include "engine/core/Run.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Drawable.h"
+#include "engine/ui/Canvas.h"
+
+namespace game {
+namespace {
+
+constexpr float kMaxStep = 40;       // units that one frame's drag may move the view
+constexpr float kDeadZone = 0.05f;   // of the squared way on the ground, before a drag begins
+constexpr float kTurnSpeed = 0.25f;  // degrees for a pixel, where the view is 90 degrees high
+constexpr float kSteep = 60;         // from there on the far corners are kept inside, too
+constexpr float kResetSeconds = 1;
+constexpr float kSpinLeft = 0.02f;  // of its speed, after a second
+
+// The speed of a glide in steps, its length in such speeds, and how long it takes for each.
+constexpr float kGlideForce = 80, kGlideMost = 1, kGlideLength = 40, kGlideSeconds = 2;
+
+Vec3 AtMost(Vec3 step, float length) {
+  const float now = glm::length(step);
+  return now > length ? step * (length / now) : step;
+}
+
+}  // namespace
+
+Bounds GetBoundsRecursive(const Object& object) {
+  Bounds all{object.Position(), object.Position()};
+  for (const Drawable* part : object.GetAllInChildren<Drawable>()) all = all.With(part->GetBounds());
+  return all;
+}
+
+CameraBase::Pose CameraBase::Pose::Towards(const Pose& other, float part) const {
+  return {glm::mix(center, other.center, part), glm::mix(pitch, other.pitch, part),
+          yaw + std::remainder(other.yaw - yaw, 360.f) * part, glm::mix(distance, other.distance, part)};
+}
+
+void CameraBase::Init(Object& camera, const CameraBoundaries& area) {
+  camera_ = &camera;
+  area_ = area;
+  groundHeight_ = spin_ = 0;
+  pose_ = initial_ = ReadPose();
+  allowYawRotation = allowPitchRotation = mayPan_ = true;
+  translating_ = isCameraMoving_ = false;
+  glideSpeed_ = Vec3(0);
+  ++move_;
+  StopFollow();
+  AnswerRequests();
+}
+
+CameraBase::Pose CameraBase::ReadPose() const {
+  const Vec3 angles = ToEuler(camera_->Rotation()), from = camera_->Position();
+  const float distance = from.y / std::sin(glm::radians(angles.x));
+  return {from + camera_->Forward() * distance, angles.x, angles.y, distance};
+}
+
+// --- Requests ---
+
+void CameraBase::AnswerRequests() {
+  using namespace CameraEvents;
+  requests_.End();
+  frozenByButton_.End();
+  requests_ += Subscribe<CameraEvents::OnRequestButtonAction>([this](const auto& request) { OnRequestButtonAction(request); });
+  requests_ += Subscribe<OnRequestObjectFocus>([this](const OnRequestObjectFocus& request) {
+    if (isInCharge && request.object) FocusCameraOnGameObject(*request.object);
+  });
+  requests_ += Subscribe<OnRequestObjectFollow>(
+      [this](const OnRequestObjectFollow& request) { FollowGameObject(request.object, request.focusOnFollow); });
+  requests_ += Subscribe<OnRequestGroundHeightChange>(
+      [this](const OnRequestGroundHeightChange& request) { SetGroundHeight(request.newHeight, request.seconds); });
+}
+
+void CameraBase::OnRequestButtonAction(const CameraEvents::OnRequestButtonAction& request) {
+  if (request.action == CameraEvents::Action::DisableCameraMoves) {
+    frozenByButton_.End();
+    if (request.active) frozenByButton_ += disableMoves.Take();
+  } else if (request.action == CameraEvents::Action::ResetCameraPositionRotation && isInCharge) {
+    ResetCamera();
+  }
+}
+
+// --- Gestures ---
+
+void CameraBase::Update(float seconds) {
+  gesture_ = Gesture::Read(gesture_);
+  if (!camera_) return;
+  const bool isFree = !disableMoves && !isCameraMoving_;
+  translating_ &= isFree && gesture_.drags;
+  if (!isFree) {
+    glideSpeed_ = Vec3(0);
+    // A finger that is still down drags on from where it is then.
+    gesture_.start = gesture_.to;
+    return;
+  }
+  if (gesture_.drags && mayPan_ && oneFingerDrag == InputMap::Translate)
+    Pan(seconds);
+  else
+    Glide(seconds);
+  Turn(seconds);
+  Follow();
+  // Also after a feature has led it beyond its limits.
+  pose_.distance = std::clamp(pose_.distance * gesture_.zoom, minMaxDistance_.x, minMaxDistance_.y);
+  KeepCornersInside(seconds);
+  Apply();
+}
+
+void CameraBase::Pan(float seconds) {
+  glideSpeed_ = Vec3(0);
+  Vec3 from(0), to(0);
+  // Small movements of a finger are none, until they add up.
+  if (!Ground(translating_ ? gesture_.from : gesture_.start, from) || !Ground(gesture_.to, to)) return;
+  const Vec3 step = AtMost(from - to, kMaxStep);
+  if (!translating_ && glm::dot(step, step) < kDeadZone) return;
+  pose_.center = Inside(pose_.center + step);
+  if (std::exchange(translating_, true) && enableTranslationInertia)
+    glideSpeed_ = AtMost(step / (std::max(seconds, 1e-3f) * kGlideForce), kGlideMost);
+  glided_ = 0;
+}
+
+void CameraBase::Glide(float seconds) {
+  const float duration = glm::length(glideSpeed_) * kGlideSeconds;
+  if (duration == 0) return;
+  const auto wayLeft = [this] { return std::pow(1 - glided_, 3.f); };
+  const float before = wayLeft();
+  glided_ = std::min(glided_ + seconds / duration, 1.f);
+  pose_.center = Inside(pose_.center + glideSpeed_ * kGlideLength * (before - wayLeft()));
+  if (glided_ == 1) glideSpeed_ = Vec3(0);
+}
+
+void CameraBase::Turn(float seconds) {
+  const float before = pose_.yaw;
+  const bool dragTurns = gesture_.drags && oneFingerDrag == InputMap::Rotate;
+  if (dragTurns) Rotate(gesture_.to - gesture_.from);
+  if (allowYawRotation) pose_.yaw += gesture_.twist;
+  Tilt(gesture_.tilt);
+  if (!enableRotationInertia) return;
+  if (dragTurns || pose_.yaw != before) {
+    spin_ = (pose_.yaw - before) / std::max(seconds, 1e-3f);
+  } else {
+    pose_.yaw += spin_ * seconds;
+    spin_ *= std::pow(kSpinLeft, seconds);
+  }
+}
+
+float CameraBase::GetRotationSensitivity() const {
+  const Camera& camera = *camera_->Get<Camera>();
+  return camera.orthographic ? kTurnSpeed : kTurnSpeed * camera.fieldOfView / 90;
+}
+
+void CameraBase::Rotate(Vec2 delta) {
+  if (camera_ && allowYawRotation) pose_.yaw += delta.x * GetRotationSensitivity();
+  Tilt(delta.y);
+}
+
+void CameraBase::Tilt(float pixels) {
+  if (!camera_ || !allowPitchRotation || pixels == 0) return;
+  pose_.pitch = std::clamp(pose_.pitch - pixels * GetRotationSensitivity(), pitchMinMax_.x, pitchMinMax_.y);
+}
+
+// What lies beyond the bounds is only seen for a moment.
+void CameraBase::KeepCornersInside(float seconds) {
+  if (area_.mode != CameraBoundaries::Mode::CameraEdges) return;
+  const Vec2 window = Run::Get<Canvases>().Window();
+  Vec3 correction(0);
+  for (const Vec2 corner : {Vec2(0, 0), Vec2(1, 0), Vec2(1, 1), Vec2(0, 1)}) {
+    Vec3 ground(0);
+    if ((corner.y == 0 || pose_.pitch > kSteep) && Ground(corner * window, ground))
+      correction += area_.ClampPointsXZ(ground) - ground;
+  }
+  pose_.center += correction * std::min(seconds * (1 - area_.edgeElasticity) * 60, 1.f);
+}
+
+// --- Leading it ---
+
+void CameraBase::SetPose(const Pose& pose) {
+  pose_ = pose;
+  pose_.distance = std::clamp(pose.distance, minMaxDistance_.x, minMaxDistance_.y);
+  Apply();
+}
+
+void CameraBase::Follow() {
+  if (!followed_) return;
+  pose_.center = Inside(GetBoundsRecursive(*followed_).Center());
+  if (fitsFollowed_) pose_.distance = DistanceFor(*followed_);
+}
+
+void CameraBase::SetGroundHeight(float height, float seconds) {
+  const auto set = [this](const float& now) {
+    pose_.center.y = groundHeight_ = now;
+    Apply();
+  };
+  if (seconds <= 0) return set(height);
+  Tween::Value<float>(camera_, groundHeight_, height, seconds, set, {.ease = Ease::OutCubic});
+}
+
+void CameraBase::Move(float seconds, std::function<void(float)> step, std::function<void()> onComplete) {
+  // A later move takes the camera over, but whoever waits for this one is still told.
+  const int move = ++move_;
+  isCameraMoving_ = true;
+  StopFollow();
+  const auto apply = [this, move, step = std::move(step)](const float& t) {
+    if (move != move_) return;
+    step(t);
+    Apply();
+  };
+  const auto end = [this, move, onComplete = std::move(onComplete)] {
+    if (move == move_) isCameraMoving_ = false;
+    if (onComplete) onComplete();
+  };
+  if (seconds <= 0) {
+    apply(1);
+    end();
+  } else {
+    Tween::Value<float>(camera_, 0, 1, seconds, apply, {.ease = Ease::InOutCubic, .onComplete = end});
+  }
+}
+
+void CameraBase::Focus(Ref<Object> target, Vec3 place, float distance, float seconds,
+                       std::function<void()> onComplete) {
+  place.y = groundHeight_;
+  const bool isThere = glm::distance(place, pose_.center) < 1e-5f && distance == pose_.distance;
+  if (!camera_ || (isThere && !isCameraMoving_)) return;
+  const auto step = [this, target, place, start = pose_, distance](float t) mutable {
+    if (target) place = target->Position();
+    pose_.center = Inside(glm::mix(start.center, place, t));
+    pose_.distance = glm::mix(start.distance, distance, t);
+  };
+  Move(seconds, step, [target, onComplete = std::move(onComplete)] {
+    if (onComplete) onComplete();
+    if (target) Publish(CameraEvents::OnFocusComplete{target});
+  });
+}
+
+void CameraBase::ResetCameraWithAnimation() {
+  Move(kResetSeconds, [this, start = pose_](float t) { pose_ = start.Towards(initial_, t); }, {});
+}
+
+// --- Geometry ---
+
+Vec3 CameraBase::Inside(Vec3 point) const { return area_.ClampPointsXZ({point.x, groundHeight_, point.z}); }
+
+bool CameraBase::Ground(Vec2 windowPoint, Vec3& point) const {
+  if (!camera_) return false;
+  const Ray ray = camera_->Get<Camera>()->RayThrough(windowPoint);
+  if (ray.direction.y > -1e-5f) return false;
+  point = ray.origin - ray.direction * ((ray.origin.y - groundHeight_) / ray.direction.y);
+  return true;
+}
+
+void CameraBase::Apply() {
+  if (camera_ && isInCharge) ApplyToCamera();
+}
+
+void CameraBase::ApplyToCamera() {
+  camera_->SetPosition(pose_.Position());
+  camera_->SetRotation(pose_.Rotation());
+}
+
+}  // namespace game

@@ -1,0 +1,88 @@
+// Small things of the home screen and the home scene.
+#include "engine/ui/Image.h"
+#include "game/map/edit/SceneAids.h"
+#include "game/player/bars/ResourceAnimController.h"
+#include "game/production/looks/FramePlayer.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/FeatureBubbles.h"
+#include "game/scene/weather/WeatherController.h"
+#include "game/scene/weather/WeatherModule.h"
+#include "game/scene/world/Construction.h"
+#include "tests/game/map/Builder.h"
+
+namespace game {
+namespace {
+
+using HomeExtrasTest = Builder;
+
+TEST_F(HomeExtrasTest, TheCounterOfPeopleExplainsItself) {
+  ASSERT_TRUE(person.Tap("ResourceBars/people"));
+  test.Play(0.5);
+  album.Add("people");
+  EXPECT_EQ(person.Read("PeopleInfoBubble/peopleText"),
+            LanguageHelper::Format("bubble_popu", GameManager::PlayerData().Population()));
+  ASSERT_TRUE(person.Tap("PeopleInfoBubble"));
+  test.Play(0.5);
+  EXPECT_TRUE(person.Sees("PeopleInfoBubble"));
+  person.TapAt({640, 200});
+  test.Play(0.5);
+  EXPECT_FALSE(person.Sees("PeopleInfoBubble"));
+}
+
+TEST_F(HomeExtrasTest, AFeaturesSignLeadsIntoItsBuilding) {
+  Object& barn = *map.GetConstruction(map.GetUnits(kProductStash).front()->uid)->object;
+  Farm::LookAt(barn.Position());
+  GameManager::BubbleModule().RemoveAllBubbleFromObject(barn);
+  GameManager::BubbleModule().Create<BubbleAchievement>(barn);
+  test.Play(0.5);
+  ASSERT_TRUE(person.Tap("BubbleAchievement/onClickBtn"));
+  EXPECT_TRUE(person.WaitFor("StashDialog"));
+}
+
+TEST_F(HomeExtrasTest, TheDayBeginsToPassWithTheLevelThatOpensIt) {
+  EXPECT_EQ(GameManager::WeatherModule().GetEnvironmentType(), EnvironmentType::Empty);
+  Give({{kExpKey, 150}});
+  EXPECT_NE(GameManager::WeatherModule().GetEnvironmentType(), EnvironmentType::Empty);
+}
+
+TEST_F(HomeExtrasTest, ItSnowsInTheFirstWeekOfTheYear) {
+  constexpr double kNewYear = 1'704'067'200, kDay = 86400;
+  WeatherModule& weather = GameManager::WeatherModule();
+  Give({{kExpKey, 150}});
+  EXPECT_FALSE(weather.IsSnowing());
+  test.clock.SetUtc(kNewYear + kDay + 12 * 60);
+  test.Play(8);
+  album.Add("snow");
+  EXPECT_TRUE(weather.IsSnowing());
+  EXPECT_EQ(WeatherController::Instance().GetWeatherType(), WeatherType::Snow);
+  test.clock.SetUtc(kNewYear + 8 * kDay);
+  test.Play(8);
+  EXPECT_FALSE(weather.IsSnowing());
+}
+
+TEST_F(HomeExtrasTest, FramesThatDoNotLoopStayOnTheLast) {
+  Object* object = Object::Create("frames");
+  const Image* image = object->Add<Image>();
+  auto* player = object->Add<FramePlayer>();
+  int rounds = 0;
+  player->onComplete = [&] { ++rounds; };
+  player->AnimPlay({"cow", "hen", "pig"});
+  test.Play(1);
+  EXPECT_TRUE(player->IsRunning());
+  EXPECT_EQ(rounds, 1);
+  player->AnimPlay({"cow", "hen"}, false);
+  test.Play(1);
+  EXPECT_FALSE(player->IsRunning());
+  EXPECT_EQ(image->sprite, "hen");
+}
+
+TEST_F(HomeExtrasTest, FourThingsShareTheirPlane) {
+  Object* plane = Object::Create("plane");
+  for (int i = 0; i < 4; ++i) Object::Create("thing", plane);
+  plane->Add<BuildPlane>()->ChangePosition();
+  EXPECT_EQ(plane->Children().At(1)->LocalPosition(), Vec3(2.5f, 0, -2.5f));
+  EXPECT_EQ(plane->Children().At(3)->LocalPosition(), Vec3(-2.5f, 0, -2.5f));
+}
+
+}  // namespace
+}  // namespace game

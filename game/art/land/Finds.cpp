@@ -52,7 +52,7 @@ void Bottle(MeshBuilder& m) {
 }
 
 // One cell of it, along x.
-void OldFence(MeshBuilder& m) {
+void OldRailing(MeshBuilder& m) {
   const Color grey = Lerp(Wood, Stone, 0.45f);
   for (float x : {-0.5f, 0.f}) {
     auto post = m.Tilted({x, -0.02f, 0}, {m.dice.Around(9), 0, m.dice.Around(9)});
@@ -67,7 +67,7 @@ void OldFence(MeshBuilder& m) {
 
 constexpr ModelEntry List[] = {
     {"driftwood", Driftwood},  {"toadstools", Toadstools}, {"shiny_stones", ShinyStones},
-    {"drift_bottle", Bottle}, {"old_fence", OldFence},
+    {"drift_bottle", Bottle}, {"old_railing", OldRailing},
 };
 
 }  // namespace

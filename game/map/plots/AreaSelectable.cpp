@@ -37,7 +37,7 @@ void AddFence(Object& site, Vec3 size) {
     const Quat turn = FromEuler({0, 90.f * float(side), 0});
     const float length = side % 2 ? size.z : size.x, away = (side % 2 ? size.x : size.z) / 2;
     for (float along = 1 - length / 2; along < length / 2; along += GridUtil::kCellSize) {
-      Object* piece = ModelView::Make("old_fence", &site, site.Children().Count());
+      Object* piece = ModelView::Make("old_railing", &site, site.Children().Count());
       piece->SetLocalPosition(turn * Vec3(along, 0, 0.12f - away));
       piece->SetLocalRotation(turn);
     }
@@ -167,6 +167,7 @@ void AreaSelectable::StartTip() {
   auto* tip = GameManager::BubbleModule().Create<BubbleNpcTipCommon>(*object);
   if (!tip) return;
   tip->SetLabel(LanguageHelper::Text(fmt::format("AreaSelectableTip{}", random.Range(0, kTips))), 0);
+  tip->icon->sprite = "shovel";
   tipBubble_ = tip;
   Invoke(kTipSeconds, [this] { CloseTip(); });
 }

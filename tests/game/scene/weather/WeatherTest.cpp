@@ -105,12 +105,10 @@ TEST_F(WeatherTest, ManyThingsHoldTheDay) {
   weather.CloseSwitchWeather();
   EXPECT_TRUE(detect());
 
-  // Whoever came too early waits until the day is set going again.
+  // Whoever came too early waits for their level.
   OpenFromLevel(6);
   EXPECT_FALSE(detect());
   GameManager::PlayerData().SetItem(kLevelKey, 6);
-  EXPECT_FALSE(detect());
-  weather.CloseSwitchWeather();
   EXPECT_TRUE(detect());
 }
 

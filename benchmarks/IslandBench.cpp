@@ -14,6 +14,8 @@
 #include "server/features/Island.h"
 #include "server/features/Production.h"
 #include "tests/TestGame.h"
+#include "game/map/edit/BatchEdit.h"
+#include "game/scene/hud/TheUI.h"
 
 namespace game {
 namespace {
@@ -78,6 +80,34 @@ void FrameOfLargeIsland(benchmark::State& state) {
   for (auto _ : state) engine::Run::Get<engine::Engine>().Step(1.0 / 60);
 }
 BENCHMARK(FrameOfLargeIsland)->Unit(benchmark::kMillisecond);
+
+// All frames that it takes together, and the way back by itself.
+void StashAllAndRollBack(benchmark::State& state) {
+  LargeIsland island;
+  auto& batch = engine::Run::Get<BatchEdit>();
+  for (auto _ : state) {
+    const double start = island.clock.Watch();
+    batch.SyncBuiltConstructionDic();
+    for (const BuildingType type : BatchEdit::kTmpBuildingTypes) batch.StoreAll(type);
+    for (int frame = 0; frame < 45; ++frame) engine::Run::Get<engine::Engine>().Step(1.0 / 60);
+    const double stashed = island.clock.Watch();
+    if (std::ssize(batch.Stash(BuildingType::Till)) < kCrops) state.SkipWithError("not all was stashed");
+    batch.ResetConstructionData();
+    engine::Run::Get<engine::Engine>().Step(1.0 / 60);
+    state.counters["stash ms"] = (stashed - start) * 1000;
+    state.counters["rollback ms"] = (island.clock.Watch() - stashed) * 1000;
+  }
+}
+BENCHMARK(StashAllAndRollBack)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+void FrameOfWalking(benchmark::State& state) {
+  LargeIsland island;
+  engine::Run::Get<TheUI>().GetPanel("ThirdPersonUI");
+  island.Play(2);
+  engine::Run::Get<Input>().Push(InputEvent::Press(Key::W, true));
+  for (auto _ : state) engine::Run::Get<engine::Engine>().Step(1.0 / 60);
+}
+BENCHMARK(FrameOfWalking)->Unit(benchmark::kMillisecond);
 
 void Footprint(benchmark::State& state) {
   LargeIsland island;

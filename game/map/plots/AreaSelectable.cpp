@@ -21,6 +21,7 @@
 #include "game/tasks/GuideModule.h"
 #include "game/tasks/NewGuideModule.h"
 #include "game/ui/tips/EventTipMessage.h"
+#include "engine/render/Palette.h"
 
 namespace game {
 namespace {
@@ -56,8 +57,16 @@ Object& CreateSite(const MapArea& area, Object& parent) {
   return site;
 }
 
+void SetFaded(const Construction& building, bool faded) {
+  auto* view = building.object->Get<ModelView>();
+  Look look = view->GetLook();
+  look.wash = palette::DarkStone.WithAlpha(faded ? 0.4f : 0);
+  view->SetLook(look);
+}
+
 // The smoke belongs to the site, and so goes with it.
-void AddSmoke(Object& site, const Construction& building) {
+void Neglect(Object& site, const Construction& building) {
+  SetFaded(building, true);
   if (!BuildDataManager::IsGarnishId(building.unitId))
     Effects::BuildingSmoke(site)->SetPosition(building.object->Position());
 }
@@ -73,7 +82,7 @@ AreaSelectable* AreaSelectable::Create(const MapArea& area, Object& parent) {
     Construction* building = Construction::SpawnLockBuild(unit.unitId, unit.Pos(), unit.dir, &parent);
     if (!building) continue;
     building->areaId = area.regionId;
-    AddSmoke(site, *building);
+    Neglect(site, *building);
     selectable->buildings_.emplace_back(building);
   }
   return selectable;
@@ -83,7 +92,7 @@ void AreaSelectable::CreateForFriend(const MapArea& area, Object& parent) {
   Object& site = CreateSite(area, parent);
   for (const auto& unit : area.DetailList().detail.unitList) {
     if (const Construction* building = Construction::SimpleSpawn(&parent, unit.unitId, unit.pos, unit.dir))
-      AddSmoke(site, *building);
+      Neglect(site, *building);
   }
 }
 
@@ -148,6 +157,7 @@ void AreaSelectable::ClearNpc() {
 }
 
 void AreaSelectable::DestroyObj() {
+  for (const Construction* building : Buildings()) SetFaded(*building, false);
   ClearNpc();
   Object* effect = Object::Create("AreaFinish", object->Parent());
   effect->SetPosition(object->Position());

@@ -17,7 +17,7 @@ AnimControllerBase::Swimmer AnimControllerBase::AddSwimmer() {
   const int unitId = object->Get<Craftable>()->unitId, number = int(swimmers_.size());
   const bool isFish = ProductAnimator::IsFishProduct(unitId);
   Object* orbit = Object::Create("Swimmer", object);
-  orbit->SetLocalPosition(isFish ? Vec3(0, -0.2f, 0) : Vec3(-0.5f, -0.05f, -0.4f));  // the water's middle
+  orbit->SetLocalPosition(isFish ? Vec3(0, -0.2f, 0) : Vec3(-0.5f, -0.14f, -0.4f));  // the water's middle
   orbit->SetLocalRotation(FromEuler({0, kGoldenAngle * float(number), 0}));
   Object* body = ModelView::Make(ProductAnimator::GetPen(unitId).animal, orbit, number);
   body->SetLocalPosition({(isFish ? 1.2f : 0.9f) + 0.25f * float(number % 3), 0, 0});

@@ -95,7 +95,8 @@ void WeatherController::SwitchWeather(WeatherType type) {
       PlayRain(type);
       break;
     case WeatherType::Snow:
-      snow_->Play();
+ weatherType_ = type;
+ snow_->Play();
       break;
     case WeatherType::CloseRain:
       CloseRainWeather();
@@ -128,6 +129,8 @@ void WeatherController::CloseRainWeather() {
 }
 
 void WeatherController::Update() {
+  const bool snows = weatherType_ == WeatherType::Snow || GameManager::WeatherModule().IsSnowing();
+  if (snows != snow_->IsPlaying()) snows ? snow_->Play() : snow_->Stop();
   object->SetPosition(Run::Get<CameraPerspective>().FinalOffset());
   const float step = Run::Get<Clock>().FrameTime() / kCloudSeconds;
   cover_ = std::clamp(wantedCover_, cover_ - step, cover_ + step);

@@ -127,7 +127,7 @@ void WeatherModule::SwitchSnow(bool on) {
   if (IsSnowing() == on) return;
   environmentModuleType_ = on ? EnvironmentModuleType::Snow : EnvironmentModuleType::Default;
   environmentType_ = EnvironmentType::Empty;  // its stage gets the other look
-  Publish(PushWeatherUpdate{on ? WeatherType::Snow : WeatherType::Empty});
+  
 }
 
 int WeatherModule::GetShowTime() const {

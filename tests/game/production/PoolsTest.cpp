@@ -11,6 +11,8 @@
 #include "game/scene/world/Construction.h"
 #include "game/ui/UIModule.h"
 #include "tests/game/scene/Farm.h"
+#include "server/content/Content.h"
+#include "server/features/Items.h"
 
 namespace game {
 namespace {
@@ -38,7 +40,10 @@ class PoolsTest : public testing::Test, protected Farm {
 };
 
 TEST_F(PoolsTest, AFishBecomesFillets) {
-  Open(kFishFarm);
+  const int sardine = engine::Run::Get<server::Content>().sheets.names.Get("fish_sardine");
+ test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{sardine, 1}}); });
+ test.Play(1);
+ Open(kFishFarm);
   const Vec2 choice = Box::Of(person.Find("FishProductlDialog/products/3"))->OnScreen().Center();
   person.DragAt(choice, choice - Vec2(200, 0));
   test.Play(1);

@@ -9,6 +9,7 @@
 #include "game/scene/weather/WeatherModule.h"
 #include "game/scene/world/Construction.h"
 #include "tests/game/map/Builder.h"
+#include "engine/ui/Box.h"
 
 namespace game {
 namespace {
@@ -45,23 +46,28 @@ TEST_F(HomeExtrasTest, TheDayBeginsToPassWithTheLevelThatOpensIt) {
   EXPECT_NE(GameManager::WeatherModule().GetEnvironmentType(), EnvironmentType::Empty);
 }
 
-TEST_F(HomeExtrasTest, ItSnowsInTheFirstWeekOfTheYear) {
-  constexpr double kNewYear = 1'704'067'200, kDay = 86400;
-  WeatherModule& weather = GameManager::WeatherModule();
-  Give({{kExpKey, 150}});
-  EXPECT_FALSE(weather.IsSnowing());
-  test.clock.SetUtc(kNewYear + kDay + 12 * 60);
+class WinterTest : public testing::Test, protected Farm {
+ protected:
+  static constexpr double kNewYear = 1'704'067'200, kWeek = 7 * 86400;
+  WinterTest() : Farm("", kNewYear + kWeek - 60) {}
+};
+
+TEST_F(WinterTest, ItSnowsInTheFirstWeekOfTheYear) {
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kExpKey, 150}}); });
+  ASSERT_TRUE(test.PlayToHome());
+  const auto flakes = [] { return WeatherController::Instance().object->Find("Snow")->Get<Particles>()->Count(); };
+  GameManager::WeatherModule().WeatherSystemDetection();
+  GameManager::WeatherModule().OpenSwitchWeather(EnvironmentType::Noon);
   test.Play(8);
   album.Add("snow");
-  EXPECT_TRUE(weather.IsSnowing());
-  EXPECT_EQ(WeatherController::Instance().GetWeatherType(), WeatherType::Snow);
-  test.clock.SetUtc(kNewYear + 8 * kDay);
-  test.Play(8);
-  EXPECT_FALSE(weather.IsSnowing());
+  EXPECT_GT(flakes(), 0);
+  GameManager::WeatherModule().CloseSwitchWeather();
+  test.Play(65);
+  EXPECT_EQ(flakes(), 0);
 }
 
 TEST_F(HomeExtrasTest, FramesThatDoNotLoopStayOnTheLast) {
-  Object* object = Object::Create("frames");
+  Object* object = Box::Create("frames", nullptr)->object;
   const Image* image = object->Add<Image>();
   auto* player = object->Add<FramePlayer>();
   int rounds = 0;

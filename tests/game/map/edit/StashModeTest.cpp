@@ -147,9 +147,12 @@ TEST_F(StashModeTest, HoweverItIsCutShortNothingIsLostOrDoubled) {
 TEST_F(StashModeTest, ALostConnectionAtTheEndLeavesBothSidesEqual) {
   const size_t things = map.builtConstructions.size() + size_t(player.GetTakeAllCount());
   ASSERT_NO_FATAL_FAILURE(Rearrange());
-  ServerPlayer().game->Close(1001);
+  test.web.Cut();
   BuildEdit::Find()->tmpConfirmButton->onClick.Raise();
-  test.Play(20);
+  ASSERT_TRUE(person.WaitFor("ReConnectDialog"));
+  test.Play(0.5);
+  ASSERT_TRUE(person.Tap("ReConnectDialog/confirmButton"));
+  test.Play(2);
   EXPECT_EQ(map.builtConstructions.size() + size_t(player.GetTakeAllCount()), things);
   EXPECT_EQ(Differences(), "");
 }

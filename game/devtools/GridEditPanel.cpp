@@ -11,6 +11,7 @@
 #include "game/shell/InitGameModule.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/tips/EventTipMessage.h"
+#include "game/scene/Selectable.h"
 
 namespace game {
 
@@ -37,6 +38,9 @@ void GridEditPanel::Connect() {
   loadBtn->onClick.Add([this] { editor_->LoadDataByGame(); });
   unDoBtn->onClick.Add([this] { editor_->UnDo(); });
   saveBtn->onClick.Add([this] { Save(); });
+  reloadBtn->onClick.Add([] { Run::Get<GameManager>().ReShowSplash(); });
+  dayBtn->onClick.Add([this] { weather_.SwitchEnvironment(); });
+  rainBtn->onClick.Add([this] { weather_.SwitchWeather(); });
 }
 
 void GridEditPanel::Update() {
@@ -44,6 +48,9 @@ void GridEditPanel::Update() {
   editParent->SetActive(GameManager::InitGameModule().isLoadCompleted);
   const IVec3 cell = GridUtil::GetCellIndexFromWorldPosition(Run::Get<PlayerControlsMouse>().GetFloorPos());
   gridPosText->Set(LanguageHelper::Format("grid_editor_status", cell.x, cell.z, editor_->Count()));
+  const SelectableBase* touched = Run::Get<PlayerControlsMouse>().GetCurSelectObject();
+  const Craftable* unit = touched ? touched->object->Get<Craftable>() : nullptr;
+  unitText->Set(unit ? LanguageHelper::Format("grid_editor_unit", unit->unitId, unit->areaId) : Phrase());
 }
 
 void GridEditPanel::Save() const {

@@ -5,6 +5,7 @@
 #include "engine/ui/Toggle.h"
 #include "engine/ui/View.h"
 #include "game/devtools/MapGridEditor.h"
+#include "game/scene/weather/WeatherButtonToggle.h"
 
 namespace game {
 
@@ -12,10 +13,10 @@ class GridEditPanel : public View {
  public:
   Part<Object> editParent;
   Part<Toggle> editing, removing, rectangles, cameraStays, constructions;
-  Part<Button> loadBtn, unDoBtn, saveBtn;
+  Part<Button> loadBtn, unDoBtn, saveBtn, reloadBtn, dayBtn, rainBtn;
+  Part<Text> unitText;  // what was touched last
   Part<Text> gridPosText;  // the cell that was touched last, and how many are marked
-  FIELDS(editParent, editing, removing, rectangles, cameraStays, constructions, loadBtn, unDoBtn, saveBtn,
-         gridPosText)
+  FIELDS(editParent, editing, removing, rectangles, cameraStays, constructions, loadBtn, unDoBtn, saveBtn, reloadBtn, dayBtn, rainBtn, unitText, gridPosText)
 
   // From now on it is there whenever the island is.
   static GridEditPanel* Offer();
@@ -29,6 +30,7 @@ class GridEditPanel : public View {
 
   Ref<MapGridEditor> editor_;
   Subscriptions cameraHold_;
+  WeatherButtonToggle weather_;
 };
 
 }  // namespace game

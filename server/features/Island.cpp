@@ -289,6 +289,14 @@ CellRect Cells(const Building& building) {
   return GridUtil::GetCells(building.cell, GridUtil::Turned(IVec3(Kind(building.unit).bounds), building.dir));
 }
 
+std::vector<CellRect> ClosedAreas(const Island& island) {
+  std::vector<CellRect> closed;
+  for (const auto& area : Data().layout.lockRegionConfig.detailList) {
+    if (!IsOpen(island, area.regionId)) closed.push_back(GridUtil::GetCells(area.Pos(), area.Size()));
+  }
+  return closed;
+}
+
 game::CellSet Land(const Island& island, const std::set<int64_t>& without) {
   game::CellSet land;
   land.Set(game::places::kFirstLand, true);
@@ -297,10 +305,7 @@ game::CellSet Land(const Island& island, const std::set<int64_t>& without) {
     if (own != island.plots.end() && own->second.isLand)
       land.Set(GridUtil::GetCells(GridUtil::GetPos(plot.pos), kPlotSize), true);
   }
-  for (const auto& area : Data().layout.lockRegionConfig.detailList) {
-    if (IsOpen(island, area.regionId)) continue;
-    for (const IVec3 cell : GridUtil::GetCells(area.Pos(), area.Size())) land.Remove(cell);
-  }
+  for (const CellRect& area : ClosedAreas(island)) land.Set(area, false);
   for (const auto& [id, building] : island.buildings) {
     if (without.contains(id)) continue;
     // What was put beyond the land makes none.

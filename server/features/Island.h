@@ -41,7 +41,8 @@ struct Island {
 
 // The ground that it covers.
 game::CellRect Cells(const Building& building);
-// All the player's land but for closed areas, taken where a building stands: any but those.
+std::vector<game::CellRect> ClosedAreas(const Island& island);
+// All the player's land, taken in closed areas and where a building stands: any but those.
 game::CellSet Land(const Island& island, const std::set<int64_t>& without = {});
 int CountUnits(const Island& island, int unit);
 // The type of the tile on that cell, among an island's floors or its terrain.

@@ -33,7 +33,8 @@ class Grower {
       : player_(player), island_(player.Edit<Island>()), level_(level), taste_(taste) {}
 
   void Grow() {
-    ChooseOrnaments();
+    OpenAreas();
+ ChooseOrnaments();
     Redecorate();
     Site site(island_);
     FindMiddle();
@@ -70,6 +71,15 @@ class Grower {
   }
 
   // --- Buildings ---
+
+  void OpenAreas() {
+    for (const auto& area : Data().layout.lockRegionConfig.detailList) {
+      const ItemConf* level = game::FindRow(area.conditions, &ItemConf::id, game::kLevelKey);
+      if ((level && level->num > level_) || std::exchange(island_.areas[area.regionId].isLand, true)) continue;
+      for (const auto& unit : area.detail.unitList)
+        island_.buildings[++island_.lastId] = {.unit = unit.unitId, .cell = unit.Pos(), .dir = unit.dir};
+    }
+  }
 
   // The copies that the level allows and the island lacks.
   std::vector<const game::BuildConfig*> Missing(const BuildingConfData& kind) {

@@ -138,7 +138,8 @@ TEST_F(ContentTest, GoodsCanBeMadeWhenTheyAreUnlockedAndArePaidFor) {
         cost += part.num * need.sellList[0].num;
       }
       ASSERT_FALSE(item.collectRewards.empty());
-      EXPECT_GT(item.sellList[0].num * item.collectRewards[0].num, cost);
+      const ItemConf yield = item.collectRewards[0];
+ EXPECT_GT(content_.items.GetOrDefault(yield.id)->sellList[0].num * yield.num, cost);
       EXPECT_GT(item.buildTime, 30) << "that could be skipped for free, again and again";
     }
   }

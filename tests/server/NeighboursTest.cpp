@@ -63,7 +63,8 @@ void ExpectLawful(Server& server, Player& player) {
   ws::MultiOperateUnitReq request;
   const Island start(Owner{player.id}), island = player.Get<Island>();
   for (const auto& [id, building] : island.buildings) {
-    if (id <= start.lastId) continue;
+    const auto& finds = engine::Run::Get<Content>().buildings.buildingDetailV2.resourceBuildings;
+ if (id <= start.lastId || game::FindRow(finds, &game::ResourceBuilding::buildingId, building.unit)) continue;
     request.Clear();
     ws::OperateUnitList& move = *request.add_operatelist();
     move.set_optype(2);

@@ -34,6 +34,13 @@ constexpr Switch kSwitches[] = {
     {&SettingDialog::fpsSwitch, k60FpsOn, false, [](bool) { SettingDialog::ApplyFrameRate(); }},
 };
 
+// Whoever runs the server names the page. Without one there is no button.
+void LinkTo(Button& button, const std::string& setting) {
+  const std::string page = Run::Get<GameManager>().ClientExCfg(setting);
+  button.object->SetActive(page.starts_with("https://") || page.starts_with("http://"));
+  button.onClick.Add([page] { Run::Get<Window>().OpenPage(page); });
+}
+
 }  // namespace
 
 void SettingDialog::ApplyFrameRate() {
@@ -62,6 +69,8 @@ void SettingDialog::ShowStart() {
   notificationBtn->onClick.Add([] { SystemNotificationDialog::ShowDialog(); });
   bindAccountBtn->onClick.Add([] { BindAccountDialog::ShowDialog(); });
   termsofServiceBtn->onClick.Add([] { SupportSettingDialog::ShowDialog(); });
+  LinkTo(*communityBtn, "CommunityPage");
+  LinkTo(*socialBtn, "SocialPage");
 }
 
 void SettingDialog::SetQualityText() {

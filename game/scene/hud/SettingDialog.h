@@ -15,9 +15,10 @@ class SettingDialog : public UI::Dialog {
 
   Part<Toggle> musicSwitch, soundSwitch, fpsSwitch;
   Part<Button> languageBtn, qualityBtn, envBtn, notificationBtn, bindAccountBtn, termsofServiceBtn;
+  Part<Button> communityBtn, socialBtn;
   Part<Text> versionText;
   FIELDS(musicSwitch, soundSwitch, fpsSwitch, languageBtn, qualityBtn, envBtn, bindAccountBtn,
-         notificationBtn, termsofServiceBtn, versionText)
+         notificationBtn, termsofServiceBtn, communityBtn, socialBtn, versionText)
 
   void ShowStart() override;
 

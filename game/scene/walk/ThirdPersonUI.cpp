@@ -2,8 +2,6 @@
 
 #include "engine/core/Run.h"
 #include "engine/ui/Box.h"
-#include "game/config/language/LanguageHelper.h"
-#include "game/player/level/UnlockControlModule.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/hud/TheUI.h"
@@ -11,7 +9,6 @@
 #include "game/scene/walk/ThirdPersonNpcController.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/UIModule.h"
-#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 
@@ -60,15 +57,6 @@ void SlidingPanel::OnEndDrag(const PointerEvent& event) {
 }
 
 // --- The panel ---
-
-void ThirdPersonUI::Show() {
-  constexpr UnlockModuleType kFeature = UnlockModuleType::ThirdPerson;
-  const UnlockControlModule& features = GameManager::UnlockControlModule();
-  if (!features.IfModuleUnlocked(kFeature))
-    return EventTipMessage::ShowTipMessage(
-        LanguageHelper::Format("building_unlocklevel", features.UnlockLevel(kFeature)));
-  if (auto* panel = Run::Get<TheUI>().GetPanel<ThirdPersonUI>()) panel->object->SetActive(true);
-}
 
 void ThirdPersonUI::Awake() {
   jumpButton->onPointDown.Add([this] { JumpButtonDown(); });

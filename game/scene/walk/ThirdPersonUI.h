@@ -41,8 +41,7 @@ class SlidingPanel : public Component, public DragTarget {
 
 class ThirdPersonUI : public View {
  public:
-  // Begins the walk, or tells the player from which level on they may.
-  static void Show();
+  // The walk begins when the panel is shown, and ends here.
   void Close();
 
   Part<JoystickController> joystick;

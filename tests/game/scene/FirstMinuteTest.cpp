@@ -8,6 +8,7 @@
 #include "game/rules/ItemIds.h"
 #include "game/scene/Selectable.h"
 #include "tests/game/scene/Farm.h"
+#include "game/map/plots/AreaModule.h"
 
 namespace game {
 namespace {
@@ -28,13 +29,15 @@ class FirstMinuteTest : public testing::Test, protected Farm {
     person.TapAt(at);
     test.Play(1.2);
   }
+  // The store leads to the closed area in which it waits.
   void Build(int group, int tab, int unitId) {
     Tap("craftBtn");
     Tap(fmt::format("BuildStoreDialog/groups/{}", group));
     Tap(fmt::format("BuildStoreDialog/tabs/{}", tab));
     Tap(fmt::format("BuildStoreDialog/rows/{}/back", BuildingInfo::GetBuildNameById(unitId)));
-    test.Play(1);
-    Tap("BuildEdit/confirmButton");
+    test.Play(1.2);
+    TapInSight(GameManager::AreaModule().GetAreaBuVantorId(unitId)->object->Position());
+    Tap("MaterialDialog/confirm");
     test.Play(1);
   }
   static Vec2 Window() { return engine::Run::Get<Canvases>().Window(); }

@@ -6,6 +6,7 @@
 #include "game/protocol/game/envelope.pb.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/ServerTimeManager.h"
+#include "game/map/plots/AreaModule.h"
 
 namespace game {
 namespace {
@@ -90,7 +91,7 @@ TEST(ServerEventsTest, EveryEventIsParsedAndReachesItsModule) {
       {"bp.chest.open", "BpChestOpenResp", Called<GoldenPassModule>},
       {"building.confirm.unlock.region", "MultiOperateUnitResp", Called<BuildDataModule, PropItemModule>},
       {"building.map.unlock", "UnlockMapResp", Called<MapLockModule>},
-      {"building.start.unlock.region", "UnlockRegionResp", Called<BuildDataManager>},
+      {"building.start.unlock.region", "UnlockRegionResp", Called<AreaModule>},
       {"friend.asset.get", "GetFriendAssetResp", Called<VisitHomeModule>},
       {"friend.gift.claim", "GetUserSendGiftResp", Called<SendGiftModule>},
       {"friend.gift.send", "", Called<FriendsDataManager>},

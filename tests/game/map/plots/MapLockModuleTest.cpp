@@ -100,9 +100,9 @@ TEST_F(MapLockModuleTest, TilesAreRedOnWildLandOnWaterAndUnderBuildings) {
     for (const Mark& mark : world.marks) colors += mark.fill.g > mark.fill.r ? 'g' : 'r';
     return colors;
   };
-  const CellRect row{{29, 0, 50}, {33, 0, 50}};
-  GameManager::RoadManager().terrain.Set({31, 0, 50}, Tile{.type = 201});
-  land.buildCells.Set(IVec3(33, 0, 50), false);
+  const CellRect row{{29, 0, 53}, {33, 0, 53}};
+  GameManager::RoadManager().terrain.Set({31, 0, 53}, Tile{.type = 201});
+  land.buildCells.Set(IVec3(33, 0, 53), false);
   EXPECT_EQ(tiles(row, kFarmhouse), "rgrgr");
   EXPECT_EQ(tiles(row, kBridge), "rrgrr");
   EXPECT_EQ(tiles(row, 0), "ggggg");

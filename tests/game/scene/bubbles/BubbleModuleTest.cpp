@@ -180,7 +180,7 @@ TEST_F(BubbleModuleTest, APopupHidesAtATouchBesideItAndItsButton) {
   Enter();
   Object* canvas = Canvas::Create("panel")->object;
   auto* popup = Box::Create("popup", canvas)->object->Add<BubbleBase>();
-  Box* button = Box::Create("button", canvas);
+  Box* button = Box::Create("opener", canvas);
   button->SetPosition({300, 0});
   popup->object->Add<Blocker>();
   button->object->Add<Blocker>();
@@ -192,7 +192,7 @@ TEST_F(BubbleModuleTest, APopupHidesAtATouchBesideItAndItsButton) {
   EXPECT_FALSE(person.Sees("popup"));
   test.Play(0.6);
   EXPECT_TRUE(person.Tap("popup"));
-  EXPECT_TRUE(person.Tap("button"));
+  EXPECT_TRUE(person.Tap("opener"));
   test.Play(1);
   person.TapAt({300, 500});
   EXPECT_TRUE(person.Sees("popup"));

@@ -13,6 +13,9 @@
 #include "game/tasks/PushUpdateTask.h"
 #include "server/features/Production.h"
 #include "tests/game/scene/bubbles/BubbleFarm.h"
+#include "game/map/plots/AreaModule.h"
+#include "game/app/Reconnection.h"
+#include "server/features/Island.h"
 
 namespace game {
 namespace {
@@ -206,22 +209,18 @@ TEST_F(BubbleCountdownTest, GemsFinishAPlotButOnlyForWhoHasThem) {
 }
 
 TEST_F(BubbleCountdownTest, AnAreaIsOpenedByTimeOrGems) {
-  // The stand-in server has no areas: this answer says what was asked for.
-  test.server.game.Answer(
-      "resource.time.exchange", +[](server::Player& buyer, const ws::ExchangeTimeReq& request) {
-        if (request.exchangetype() == 5 && request.uniqueunitid() == 7 && request.slotid() == 7)
-          server::PayItems(buyer, {{kDiamondKey, request.costitemnum()}});
-      });
+  constexpr int kArea = 2;
   Enter();
-  Object* object = Object::Create("area");
-  object->SetPosition(GridUtil::GetCellPositionFromGridCellIndex(kMeadow));
-  object->Add<BoxCollider>(Vec3(4, 1, 4));
-  MapArea& area = object->Add<AreaSelectable>()->mapArea;
+  ASSERT_TRUE(test.PlayUntil([] { return GameManager::AreaModule().GetArea(kArea) != nullptr; }));
+  AreaSelectable& site = *GameManager::AreaModule().GetArea(kArea);
+  Object* object = &LookAt(*site.object);
+  const MapArea& area = site.mapArea;
   const auto open = [&](int seconds) {
-    area = {7, BuildState::InBuilding, DateUtil::NewDate() + seconds};
-    const Ref bubble = bubbles.Create<BubbleAreaUnLocking>(LookAt(*object));
+    test.server.realm.Do([&] { ServerPlayer().Edit<server::Island>().areas[kArea].finish = server::Now() + seconds; });
+    engine::Run::Get<Reconnection>().ReloadData();
+    test.PlayUntil([&] { return area.state == BuildState::InBuilding; });
     test.Frame();
-    return bubble;
+    return Ref(bubbles.Get<BubbleAreaUnLocking>(*object));
   };
 
   const Ref timed = open(800);

@@ -17,10 +17,15 @@ namespace {
 
 class WalkTest : public Builder {
  protected:
+  void TapWalk() {
+    ASSERT_TRUE(person.Tap("PlayerUI/settingBtn"));
+    test.Play(0.6);
+    ASSERT_TRUE(person.Tap("SettingBubble/thirdPersonBtn"));
+  }
   void Begin(IVec3 near) {
     Give({{kExpKey, 150}});
     LookAt(near);
-    ThirdPersonUI::Show();
+ TapWalk();
     test.Play(1.5);
     avatar = GameManager::InitGameModule().npcParent->Find("ThirdPersonNpc");
     ASSERT_TRUE(avatar);
@@ -40,8 +45,8 @@ class WalkTest : public Builder {
 };
 
 TEST_F(WalkTest, ABeginnerIsToldToWait) {
-  ThirdPersonUI::Show();
-  test.Play(0.5);
+  TapWalk();
+ test.Play(0.5);
   EXPECT_FALSE(person.Sees("ThirdPersonUI"));
   EXPECT_TRUE(person.Sees("TipManager/textDescrip"));
 }
@@ -74,7 +79,7 @@ TEST_F(WalkTest, ItJumpsLooksAroundAndGivesTheCameraBack) {
   test.Play(1);
   EXPECT_EQ(avatar->Position().y, 0);
 
-  person.DragAt({500, 400}, {800, 400});
+  person.DragAt({700, 600}, {1000, 600});
   EXPECT_LT(glm::dot(camera.GetFacingFront(), front), 0.8f);
   ASSERT_TRUE(person.Tap("exitButton"));
   test.Play(1);

@@ -9,13 +9,13 @@
 
 #include "game/map/BuildDataManager.h"
 #include "game/map/Placement.h"
+#include "game/map/edit/BatchEdit.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/Tile.h"
+#include "game/scene/hud/TheUI.h"
 #include "server/features/Island.h"
 #include "server/features/Production.h"
 #include "tests/TestGame.h"
-#include "game/map/edit/BatchEdit.h"
-#include "game/scene/hud/TheUI.h"
 
 namespace game {
 namespace {

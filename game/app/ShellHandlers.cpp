@@ -3,6 +3,7 @@
 #include "game/account/login/TopMarkDialog.h"
 #include "game/events/AchievementsDataManager.h"
 #include "game/map/BuildDataManager.h"
+#include "game/map/plots/AreaModule.h"
 #include "game/minigames/CollectModule.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/player/CommonItems.h"
@@ -20,7 +21,6 @@
 #include "game/tasks/PushUpdateTask.h"
 #include "game/tasks/SoftGuideModule.h"
 #include "game/ui/tips/EventTipMessage.h"
-#include "game/map/plots/AreaModule.h"
 
 namespace game {
 

@@ -6,12 +6,12 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/Selectable.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/InitGameModule.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/tips/EventTipMessage.h"
-#include "game/scene/Selectable.h"
 
 namespace game {
 

@@ -14,9 +14,10 @@ class GridEditPanel : public View {
   Part<Object> editParent;
   Part<Toggle> editing, removing, rectangles, cameraStays, constructions;
   Part<Button> loadBtn, unDoBtn, saveBtn, reloadBtn, dayBtn, rainBtn;
-  Part<Text> unitText;  // what was touched last
+  Part<Text> unitText;     // what was touched last
   Part<Text> gridPosText;  // the cell that was touched last, and how many are marked
-  FIELDS(editParent, editing, removing, rectangles, cameraStays, constructions, loadBtn, unDoBtn, saveBtn, reloadBtn, dayBtn, rainBtn, unitText, gridPosText)
+  FIELDS(editParent, editing, removing, rectangles, cameraStays, constructions, loadBtn, unDoBtn, saveBtn,
+         reloadBtn, dayBtn, rainBtn, unitText, gridPosText)
 
   // From now on it is there whenever the island is.
   static GridEditPanel* Offer();

@@ -4,9 +4,9 @@
 
 #include "engine/core/Phrase.h"
 #include "engine/scene/Object.h"
+#include "game/config/records/ItemConf.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
-#include "game/config/records/ItemConf.h"
 
 namespace game {
 

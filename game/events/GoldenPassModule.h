@@ -1,8 +1,8 @@
 // The season pass: its score, levels, rewards and tasks.
 #pragma once
+#include "game/config/records/ItemConf.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
-#include "game/config/records/ItemConf.h"
 
 namespace game {
 

@@ -1,9 +1,9 @@
 // The personal leagues.
 #pragma once
+#include "engine/core/Phrase.h"
 #include "game/config/records/ItemConf.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
-#include "engine/core/Phrase.h"
 
 namespace game {
 

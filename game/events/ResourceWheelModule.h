@@ -1,8 +1,8 @@
 // The wheel of resources.
 #pragma once
+#include "game/config/records/ItemConf.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
-#include "game/config/records/ItemConf.h"
 
 namespace game {
 

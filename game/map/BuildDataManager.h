@@ -44,10 +44,10 @@ class BuildDataManager : public PerSignIn {
   void OnGetUserAssets(const ws::GetUserAssetResp& state);
   // Then every module takes its share of it.
   Signal<const ws::GetUserAssetResp&> onGetUserAssetsAction;
-  
+
   // Ready for the player's state to be built anew.
   void InitBuildDataManager();
-  
+
   // A newer version of the game is required: no state is applied any more.
   void SetUpdateVersion() { isUpdateVersion_ = true; }
   void HandleVersionUpdates(const ws::PushUpgradeCvc& message);

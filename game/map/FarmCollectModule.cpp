@@ -10,6 +10,7 @@
 #include "game/net/WebsocketClient.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/ItemInfo.h"
+#include "game/protocol/game/island.pb.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/camera/CameraPerspective.h"
@@ -18,7 +19,6 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/InitGameModule.h"
 #include "game/ui/tips/EventTipMessage.h"
-#include "game/protocol/game/island.pb.h"
 
 namespace game {
 namespace {

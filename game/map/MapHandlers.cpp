@@ -1,5 +1,6 @@
 #include "game/map/BuildDataManager.h"
 #include "game/map/edit/BuildDataModule.h"
+#include "game/map/plots/AreaModule.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/protocol/game/envelope.pb.h"
 #include "game/protocol/game/island.pb.h"
@@ -7,7 +8,6 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/ServerEventManager.h"
 #include "game/social/PropItemModule.h"
-#include "game/map/plots/AreaModule.h"
 
 namespace game {
 

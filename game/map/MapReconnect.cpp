@@ -4,10 +4,13 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/app/ReLoadingDialog.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/Placement.h"
 #include "game/map/UserResourceManager.h"
+#include "game/map/edit/BatchEdit.h"
 #include "game/map/edit/BuildEdit.h"
+#include "game/map/plots/AreaModule.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/protocol/game/session.pb.h"
@@ -19,10 +22,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/InitGameModule.h"
 #include "game/ui/UIModule.h"
-#include "game/map/plots/AreaModule.h"
-#include "game/map/edit/BatchEdit.h"
 #include "game/ui/tips/EventTipMessage.h"
-#include "game/config/language/LanguageHelper.h"
 
 namespace game {
 namespace {
@@ -67,7 +67,7 @@ void MapReconnect::UpdateConstructions(const ws::GetUserAssetResp& state) {
     if (unit.unitid() == 0)
       LogError("unit.UnitId == 0");
     else if (!units.try_emplace(unit.id(), BuildDataManager::SetBuiltConstructionData(unit)).second)
- LogError("Duplicate Id: {}", unit.id());
+      LogError("Duplicate Id: {}", unit.id());
   }
   RemoveLocalConstructions(units);
   // Now, since an area may take the cells of what has gone, or make room for what comes.

@@ -71,7 +71,9 @@ Vec2 PlayerControlsMouse::GetCursorPosition() const {
   return glm::clamp(position_, Vec2(0), Run::Get<Canvases>().Window());
 }
 
-float PlayerControlsMouse::GetTimeSinceLastMouseMove() const { return float(Run::Get<Clock>().UnscaledTime() - movedAt_); }
+float PlayerControlsMouse::GetTimeSinceLastMouseMove() const {
+  return float(Run::Get<Clock>().UnscaledTime() - movedAt_);
+}
 
 void PlayerControlsMouse::BeginMouseHold() {
   isHolding_ = canLongClick_ = true;

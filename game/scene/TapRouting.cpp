@@ -13,6 +13,7 @@
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/player/warehouse/StashModule.h"
+#include "game/production/decorations/DecorationFactoryDialog.h"
 #include "game/production/factories/AnimalDialog.h"
 #include "game/production/fields/HarvestDialog.h"
 #include "game/production/fields/PlantPanel.h"
@@ -26,6 +27,7 @@
 #include "game/scene/hud/TheUI.h"
 #include "game/scene/world/BuildPerformance.h"
 #include "game/scene/world/Buildable.h"
+#include "game/scene/world/Effects.h"
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
@@ -37,8 +39,6 @@
 #include "game/tasks/SoftGuideModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
-#include "game/scene/world/Effects.h"
-#include "game/production/decorations/DecorationFactoryDialog.h"
 
 namespace game {
 namespace {

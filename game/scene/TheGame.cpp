@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
+#include "engine/platform/Window.h"
 #include "engine/scene/World.h"
 #include "engine/stage/Camera.h"
 #include "game/app/HomeSceneUnits.h"
@@ -16,6 +17,7 @@
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/TheData.h"
 #include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/camera/IdleCameraMover.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/scene/weather/WeatherController.h"
 #include "game/scene/world/Construction.h"
@@ -25,8 +27,6 @@
 #include "game/shell/InitGameModule.h"
 #include "game/shell/ResourceModule.h"
 #include "game/social/SendGiftModule.h"
-#include "engine/platform/Window.h"
-#include "game/scene/camera/IdleCameraMover.h"
 
 namespace game {
 namespace {
@@ -49,7 +49,8 @@ void MakeCamera() {
   const Bounds area{low - around, high + around};
   Run::Get<CameraPerspective>().Init(*object, {area});
   // The sway is for somebody who watches.
-  if (const auto& window = Run::Get<Window>(); window.IsOpen() && !window.IsHeadless()) object->Add<IdleCameraMover>();
+  if (const auto& window = Run::Get<Window>(); window.IsOpen() && !window.IsHeadless())
+    object->Add<IdleCameraMover>();
   GameManager::InitGameModule().SetCameraArea(area);
 }
 

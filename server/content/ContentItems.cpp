@@ -103,7 +103,8 @@ void Content::ReadItems() {
     item.buildTime = kSecondsAFillet * row.fillets;
     item.costList = {{row.item, 1}};
     item.collectRewards = {{kFishMeat, row.fillets}, {kExp, 2 * row.fillets}};
-    auto& fishFarm = *std::ranges::find(buildings.buildingDetailV2.detailList, kFishFarm, &BuildingConfData::id);
+    auto& fishFarm =
+        *std::ranges::find(buildings.buildingDetailV2.detailList, kFishFarm, &BuildingConfData::id);
     fishFarm.productIdList.push_back(row.item);
     Unlock(row.item, fishFarm.buildConfig.front().unlockCondition.front().num);
   }

@@ -1,5 +1,7 @@
 // The closed areas of an island: paid for, waited for, and taken over with all that stands in them.
 #include "engine/core/Run.h"
+#include "game/protocol/game/island.pb.h"
+#include "game/protocol/game/production.pb.h"
 #include "game/rules/BuildRules.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
@@ -10,8 +12,6 @@
 #include "server/features/Pace.h"
 #include "server/features/Production.h"
 #include "server/features/Rewards.h"
-#include "game/protocol/game/island.pb.h"
-#include "game/protocol/game/production.pb.h"
 
 namespace server {
 namespace {
@@ -45,10 +45,12 @@ void Start(Player& player, const ws::UnlockRegionReq& request, ws::UnlockRegionR
       throw Refusal{NetWorkErrorCode::StateError, fmt::format("area {} is paid for", id)};
     for (const ItemConf& condition : layout.conditions) {
       if (CountItem(player, condition.id) < condition.num)
-        throw Refusal{NetWorkErrorCode::ErrUnlock, fmt::format("{} of {} first", condition.num, condition.id)};
+        throw Refusal{NetWorkErrorCode::ErrUnlock,
+                      fmt::format("{} of {} first", condition.num, condition.id)};
     }
     PayItems(player, Sum(layout.costs));
-    const int64_t finish = Now() + game::BuildRules::AreaTime(layout.costTime, PaceOf(player).CommonPercent(0));
+    const int64_t finish =
+        Now() + game::BuildRules::AreaTime(layout.costTime, PaceOf(player).CommonPercent(0));
     player.Edit<Island>().areas[id].finish = finish;
 
     ws::LockRegion& region = *begun.add_regionlist();

@@ -3,6 +3,9 @@
 #include <set>
 
 #include "engine/core/Run.h"
+#include "game/protocol/game/island.pb.h"
+#include "game/protocol/game/production.pb.h"
+#include "game/protocol/game/session.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "server/content/Content.h"
@@ -10,9 +13,6 @@
 #include "server/features/Island.h"
 #include "server/features/Items.h"
 #include "server/features/Rewards.h"
-#include "game/protocol/game/island.pb.h"
-#include "game/protocol/game/production.pb.h"
-#include "game/protocol/game/session.pb.h"
 
 namespace server {
 namespace {
@@ -56,7 +56,8 @@ bool EnterOwned(Player& player) {
     if (count > 0) owned.insert(unit);
   }
   for (const int unit : player.Get<Handbook>().units) owned.erase(unit);
-  std::erase_if(owned, [](int unit) { return !Data().buildings.buildingDetailV2.decorationExtInfo.contains(unit); });
+  std::erase_if(owned,
+                [](int unit) { return !Data().buildings.buildingDetailV2.decorationExtInfo.contains(unit); });
   for (const int unit : owned) player.Edit<Handbook>().units.push_back(unit);
   return !owned.empty();
 }
@@ -80,12 +81,14 @@ void BeginDecoration(Player& player, game::UserProduct& factory, int decoration)
   const game::ActivityProductDetailItem* item = event ? event->Find(decoration) : nullptr;
   if (!item) throw Refusal{NetWorkErrorCode::ParamError, fmt::format("{} isn't made now", decoration)};
   game::ProductSlot& slot = factory.output.front();
-  if (slot.state != game::SlotStatus::Empty) throw Refusal{NetWorkErrorCode::StateError, "the factory is busy"};
+  if (slot.state != game::SlotStatus::Empty)
+    throw Refusal{NetWorkErrorCode::StateError, "the factory is busy"};
 
   DecorationsMade& made = player.Edit<DecorationsMade>();
   if (made.event != event->id) made = {event->id};
   if (++made.counts[decoration] > item->limit)
-    throw Refusal{NetWorkErrorCode::StateError, fmt::format("no more than {} of {}", item->limit, decoration)};
+    throw Refusal{NetWorkErrorCode::StateError,
+                  fmt::format("no more than {} of {}", item->limit, decoration)};
   PayItems(player, Sum(item->costs));
   slot.itemId = decoration;
   slot.state = game::SlotStatus::InProduct;

@@ -1,9 +1,10 @@
 // Things to pick up: each day a few of them lie beside the island's trees.
 #include <random>
 
-#include "game/rules/IslandPlaces.h"
 #include "engine/core/Random.h"
 #include "engine/core/Run.h"
+#include "game/protocol/game/island.pb.h"
+#include "game/rules/IslandPlaces.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/rules/Tile.h"
@@ -12,7 +13,6 @@
 #include "server/features/Island.h"
 #include "server/features/Items.h"
 #include "server/features/Rewards.h"
-#include "game/protocol/game/island.pb.h"
 
 namespace server {
 namespace {
@@ -64,8 +64,8 @@ void Scatter(Player& player) {
   player.Edit<FindsScattered>().day = today;
 
   Island& island = player.Edit<Island>();
-  const auto lying = std::ranges::count_if(island.buildings,
-                                           [](const auto& entry) { return KindOf(entry.second.unit) != nullptr; });
+  const auto lying = std::ranges::count_if(
+      island.buildings, [](const auto& entry) { return KindOf(entry.second.unit) != nullptr; });
   std::mt19937 dice(unsigned(player.id) * 7919 + unsigned(today));
   std::vector<IVec3> places = Places(island);
   std::ranges::shuffle(places, dice);
@@ -88,7 +88,8 @@ void Collect(Player& player, const ws::BuildingResourceCollect& request) {
 
   std::vector<int> weights;
   for (const game::CollectReward& group : kind->collectRewards) weights.push_back(group.prob);
-  GiveRewards(player, kind->collectRewards[size_t(engine::Run::Get<engine::Random>().Weighted(weights))].rewards);
+  GiveRewards(player,
+              kind->collectRewards[size_t(engine::Run::Get<engine::Random>().Weighted(weights))].rewards);
 }
 
 // The first ones come with the level that opens them.

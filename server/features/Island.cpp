@@ -15,12 +15,12 @@
 #include "game/rules/Tile.h"
 #include "server/content/Content.h"
 #include "server/content/Settings.h"
+#include "server/features/Decorations.h"
 #include "server/features/Features.h"
 #include "server/features/Items.h"
 #include "server/features/Pace.h"
 #include "server/features/Production.h"
 #include "server/features/Rewards.h"
-#include "server/features/Decorations.h"
 
 namespace server {
 namespace {
@@ -60,14 +60,14 @@ void MakeRoom(Island& island, const std::set<int64_t>& placed) {
     bool fits = game::BuildRules::TerrainAdmits(
         cells, building.unit, [&](IVec3 cell) { return TileAt(island.terrain, cell).value_or(0); });
     for (const IVec3 cell : cells) fits &= land.IsFree(cell) && game::places::IsFirmGround(cell);
-    if (!fits) throw Refusal{NetWorkErrorCode::StateError, "no room at " + GridUtil::GetPosStr(building.cell)};
+    if (!fits)
+      throw Refusal{NetWorkErrorCode::StateError, "no room at " + GridUtil::GetPosStr(building.cell)};
     land.Set(cells, false);
   }
   for (const int64_t id : finds) {
     if (!land.IsFree(island.buildings.at(id).cell)) island.buildings.erase(id);
   }
 }
-
 
 // One more of that kind, as the store, the player's level and their people allow.
 void CheckConditions(Player& player, const game::BuildingConfData& kind, int number) {
@@ -85,9 +85,7 @@ void CheckConditions(Player& player, const game::BuildingConfData& kind, int num
   }
 }
 
-
 // --- Operations ---
-
 
 void SetPlace(Building& building, const ws::OperateUnitList& request) {
   building.cell = GridUtil::GetPos(request.gridpos());
@@ -223,7 +221,9 @@ std::vector<ItemConf> StoreBuildings(Player& player, ItemConf reward) {
 
 // --- Plots ---
 
-bool IsOpen(const Island& island, int area) { return island.areas.contains(area) && island.areas.at(area).isLand; }
+bool IsOpen(const Island& island, int area) {
+  return island.areas.contains(area) && island.areas.at(area).isLand;
+}
 
 const game::UnlockedPlotData& PlotOf(int id) {
   const auto* plot =

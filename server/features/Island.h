@@ -32,7 +32,7 @@ struct Island {
 
   std::map<int64_t, Building> buildings;  // by their ids
   int64_t lastId = 0;
-  std::map<int, int> store;   // buildings taken in, by what they are
+  std::map<int, int> store;          // buildings taken in, by what they are
   std::map<int, Plot> plots, areas;  // by their numbers
   // What the ground is paved with, by cells and turns; see game/rules/Tile.h.
   std::map<int, int> terrain, floors;

@@ -40,7 +40,8 @@ void CheckRoom(const Island& island, const game::CellSet& land, engine::IVec3 ce
                            ? terrain || (floor && Tile::IsWater(type)) ||
                                  (game::BuildRules::IsBound(type) && IsUnderBuilding(island, cell))
                            : floor || Tile::IsWater(terrain.value_or(0));
-  const bool isClosed = std::ranges::any_of(ClosedAreas(island), [&](const game::CellRect& area) { return area.Contains(cell); });
+  const bool isClosed = std::ranges::any_of(ClosedAreas(island),
+                                            [&](const game::CellRect& area) { return area.Contains(cell); });
   if (isTaken || isClosed || !land.Has(cell) || !game::places::IsFirmGround(cell))
     throw Refusal{NetWorkErrorCode::StateError, "no room for a tile at " + game::GridUtil::GetPosStr(cell)};
 }

@@ -6,11 +6,11 @@
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "server/content/Content.h"
+#include "server/features/Decorations.h"
 #include "server/features/Features.h"
 #include "server/features/Island.h"
 #include "server/features/Pace.h"
 #include "server/features/Warehouse.h"
-#include "server/features/Decorations.h"
 
 namespace server {
 namespace {

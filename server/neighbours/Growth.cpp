@@ -34,7 +34,7 @@ class Grower {
 
   void Grow() {
     OpenAreas();
- ChooseOrnaments();
+    ChooseOrnaments();
     Redecorate();
     Site site(island_);
     FindMiddle();
@@ -75,7 +75,8 @@ class Grower {
   void OpenAreas() {
     for (const auto& area : Data().layout.lockRegionConfig.detailList) {
       const ItemConf* level = game::FindRow(area.conditions, &ItemConf::id, game::kLevelKey);
-      if ((level && level->num > level_) || std::exchange(island_.areas[area.regionId].isLand, true)) continue;
+      if ((level && level->num > level_) || std::exchange(island_.areas[area.regionId].isLand, true))
+        continue;
       for (const auto& unit : area.detail.unitList)
         island_.buildings[++island_.lastId] = {.unit = unit.unitId, .cell = unit.Pos(), .dir = unit.dir};
     }

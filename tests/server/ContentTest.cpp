@@ -139,7 +139,7 @@ TEST_F(ContentTest, GoodsCanBeMadeWhenTheyAreUnlockedAndArePaidFor) {
       }
       ASSERT_FALSE(item.collectRewards.empty());
       const ItemConf yield = item.collectRewards[0];
- EXPECT_GT(content_.items.GetOrDefault(yield.id)->sellList[0].num * yield.num, cost);
+      EXPECT_GT(content_.items.GetOrDefault(yield.id)->sellList[0].num * yield.num, cost);
       EXPECT_GT(item.buildTime, 30) << "that could be skipped for free, again and again";
     }
   }

@@ -64,7 +64,8 @@ void ExpectLawful(Server& server, Player& player) {
   const Island start(Owner{player.id}), island = player.Get<Island>();
   for (const auto& [id, building] : island.buildings) {
     const auto& finds = engine::Run::Get<Content>().buildings.buildingDetailV2.resourceBuildings;
- if (id <= start.lastId || game::FindRow(finds, &game::ResourceBuilding::buildingId, building.unit)) continue;
+    if (id <= start.lastId || game::FindRow(finds, &game::ResourceBuilding::buildingId, building.unit))
+      continue;
     request.Clear();
     ws::OperateUnitList& move = *request.add_operatelist();
     move.set_optype(2);

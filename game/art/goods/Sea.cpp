@@ -163,7 +163,19 @@ void Shark(MeshBuilder& m) {
     m.Tube({{x, -0.035f, -0.088f, 0.016f}, {x, -0.075f, -0.088f, 0.003f}}, White, 4);
 }
 
+// On a board, with a slice of lemon.
+void Fillet(MeshBuilder& m) {
+  m.Box(Vec3(0), {1, 0.07f, 0.64f}, LightWood, 0.03f);
+  m.Ball({0, 0.15f, 0.03f}, {0.43f, 0.13f, 0.23f}, {Coral, Meat});
+  for (int i = -2; i <= 2; i++) {
+    const float x = 0.13f * float(i), share = std::sqrt(1 - x * x / (0.43f * 0.43f));
+    m.Ball({x, 0.15f, 0.03f}, {0.022f, 0.136f * share, 0.238f * share}, Cream);
+  }
+  m.Ball({0.32f, 0.1f, -0.21f}, {0.13f, 0.04f, 0.1f}, Grain);
+}
+
 constexpr ModelEntry List[] = {
+    {"fillet", Fillet},
     {"fish_sardine",
      [](MeshBuilder& m) {
        Fish(m, {DeepWater, White, Steel, 0.24f, 0.15f, White, 0});

@@ -69,7 +69,7 @@ constexpr Meaning Meanings[] = {
 
     // Products without a name of their own
     {"product_200106", "honey"},
-    {"product_200206", "fish_carp"},
+    {"product_200206", "fillet"},
     {"product_200306", "fish_starfish"},
 
     // What can be done, and where

@@ -66,7 +66,7 @@ void OldRailing(MeshBuilder& m) {
 }
 
 constexpr ModelEntry List[] = {
-    {"driftwood", Driftwood},  {"toadstools", Toadstools}, {"shiny_stones", ShinyStones},
+    {"driftwood", Driftwood}, {"toadstools", Toadstools},  {"shiny_stones", ShinyStones},
     {"drift_bottle", Bottle}, {"old_railing", OldRailing},
 };
 

@@ -10,10 +10,10 @@
 #include "game/map/edit/BuildManager.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/player/NewPlayerData.h"
+#include "game/protocol/game/island.pb.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/InitGameModule.h"
-#include "game/protocol/game/island.pb.h"
 
 namespace game {
 namespace {

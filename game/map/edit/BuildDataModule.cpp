@@ -10,6 +10,7 @@
 #include "game/map/BuildDataManager.h"
 #include "game/map/Placement.h"
 #include "game/map/UserResourceManager.h"
+#include "game/map/edit/BatchEdit.h"
 #include "game/map/edit/BuildManager.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/net/WebsocketClient.h"
@@ -26,7 +27,6 @@
 #include "game/scene/world/Buildable.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
-#include "game/map/edit/BatchEdit.h"
 
 namespace game {
 namespace {

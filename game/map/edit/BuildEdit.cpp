@@ -23,6 +23,7 @@
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/scene/world/Buildable.h"
+#include "game/scene/world/Construction.h"
 #include "game/scene/world/RoadEdit.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
@@ -32,7 +33,6 @@
 #include "game/ui/UIModule.h"
 #include "game/ui/audio/SoundModule.h"
 #include "game/ui/tips/EventTipMessage.h"
-#include "game/scene/world/Construction.h"
 
 namespace game {
 
@@ -138,7 +138,7 @@ void BuildEdit::Refresh() {
 
 void BuildEdit::Update() {
   const std::string_view whyNot = selectObject ? WhyNot(*selectObject) : "";
-  const std::string_view key = !selectObject ? (IsTmpBuild() ? "stash_mode_hint" : "building_pick_hint")
+  const std::string_view key = !selectObject    ? (IsTmpBuild() ? "stash_mode_hint" : "building_pick_hint")
                                : whyNot.empty() ? "building_move_hint"
                                                 : whyNot;
   const int unitId = selectObject ? selectObject->UnitId() : 0;
@@ -229,7 +229,9 @@ void BuildEdit::RestBuildEditData() {
 
 // --- Confirming ---
 
-void BuildEdit::Confirm() { IsTmpBuild() ? TmpConfirmBuild() : Build(Input().buildEditType == BuildEditType::Multi); }
+void BuildEdit::Confirm() {
+  IsTmpBuild() ? TmpConfirmBuild() : Build(Input().buildEditType == BuildEditType::Multi);
+}
 
 void BuildEdit::Build(bool automatic) {
   if (!selectObject) return Close();

@@ -5,9 +5,9 @@
 #include "engine/ui/Text.h"
 #include "game/map/edit/BuildDataModule.h"
 #include "game/map/edit/BuildManager.h"
+#include "game/map/edit/TmpBuildStashPanel.h"
 #include "game/map/store/BuildCosts.h"
 #include "game/ui/UIFrame.h"
-#include "game/map/edit/TmpBuildStashPanel.h"
 
 namespace game {
 
@@ -62,7 +62,8 @@ class BuildEdit : public UIFrame {
   Part<BuildCosts> costContent;
   Part<Text> editModeTag, decorScoreText, hint;
   FIELDS(rotateButton, cancelButton, confirmButton, cellButton, takeInButton, returnButton, roadButton,
-         tmpBuildButton, tmpReturnButton, tmpConfirmButton, stashPanel, buildEditSingle, tmpEnd, decorScore, costContent, editModeTag, decorScoreText, hint)
+         tmpBuildButton, tmpReturnButton, tmpConfirmButton, stashPanel, buildEditSingle, tmpEnd, decorScore,
+         costContent, editModeTag, decorScoreText, hint)
 
   void Awake() override;
   void Update() override;
@@ -100,7 +101,7 @@ class BuildEdit : public UIFrame {
   void TmpReturn();
   void LeaveTmpBuild();
 
-  bool isTakeTmp_ = false;  // the selection has just come out of the stash
+  bool isTakeTmp_ = false;                    // the selection has just come out of the stash
   std::pair<std::string_view, int> hintFor_;  // its text, and the unit
   bool hasEntered_ = false;
 };

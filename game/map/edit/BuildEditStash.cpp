@@ -1,7 +1,7 @@
 // The frame's stash mode. BatchEdit keeps the books.
-#include "game/items/ExtensionPopupDialog.h"
 #include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/items/ExtensionPopupDialog.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/Placement.h"
 #include "game/map/edit/BatchEdit.h"

@@ -6,6 +6,7 @@
 #include "game/map/BuildDataManager.h"
 #include "game/map/Placement.h"
 #include "game/map/UserResourceManager.h"
+#include "game/map/edit/BatchEdit.h"
 #include "game/map/edit/BuildEdit.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/player/NewPlayerData.h"
@@ -32,7 +33,6 @@
 #include "game/tasks/SoftGuideModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/audio/SoundModule.h"
-#include "game/map/edit/BatchEdit.h"
 
 namespace game {
 namespace {
@@ -59,7 +59,8 @@ BuildManager::~BuildManager() = default;
 
 bool BuildManager::CheckIsNotMoveBuild(int unitId) {
   return (BuildRules::IsFixed(unitId) && !Run::Get<GameManager>().GetIsAdmin()) ||
-         BuildDataManager::IsTypeIsRoad(unitId) || BuildDataManager::GetBuildTypeByUnitId(unitId) == BuildingType::Collection;
+         BuildDataManager::IsTypeIsRoad(unitId) ||
+         BuildDataManager::GetBuildTypeByUnitId(unitId) == BuildingType::Collection;
 }
 
 bool BuildManager::IsInEditMode() { return BuildEdit::Find(); }
@@ -95,7 +96,8 @@ void BuildManager::Place(int unitId, Vec3 position, BuildUseType use) {
 
 bool BuildManager::CanPickUp(const Selectable& building) const {
   // The answer that brings a new unit's id looks for it where it was put.
-  return buildType == BuildType::NormalBuild && building.UniqueID() != 0 && !CheckIsNotMoveBuild(building.UnitId()) && !Run::Get<BatchEdit>().IsStashed(building.UniqueID());
+  return buildType == BuildType::NormalBuild && building.UniqueID() != 0 &&
+         !CheckIsNotMoveBuild(building.UnitId()) && !Run::Get<BatchEdit>().IsStashed(building.UniqueID());
 }
 
 bool BuildManager::MakeRoomFor(const Selectable& building) const {
@@ -104,8 +106,8 @@ bool BuildManager::MakeRoomFor(const Selectable& building) const {
       !CanPickUp(building))
     return false;
   if (BuildEdit::IsTmpBuild())
- frame->TmpConfirmBuildData();
- else if (frame->selectObject && frame->IsBuildingChange())
+    frame->TmpConfirmBuildData();
+  else if (frame->selectObject && frame->IsBuildingChange())
     frame->Build(true);
   else
     frame->RestBuildEditData();

@@ -48,7 +48,8 @@ void DrawMapBoundLine::Show(RenderWorld& world) const {
   const Vec3 low = GridUtil::GetCellPositionFromGridCellIndex(places::kFirstLand.min) - kOutwards,
              high = GridUtil::GetCellPositionFromGridCellIndex(places::kFirstLand.max) + kOutwards;
   Line line{.width = 0.2f, .color = palette::White};
-  line.points = {{low.x, 1, low.z}, {high.x, 1, low.z}, {high.x, 1, high.z}, {low.x, 1, high.z}, {low.x, 1, low.z}};
+  line.points = {
+      {low.x, 1, low.z}, {high.x, 1, low.z}, {high.x, 1, high.z}, {low.x, 1, high.z}, {low.x, 1, low.z}};
   world.lines.push_back(std::move(line));
 }
 

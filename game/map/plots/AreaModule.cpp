@@ -12,6 +12,8 @@
 #include "game/map/plots/MapLockModule.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/catalogue/ItemInfo.h"
+#include "game/protocol/game/island.pb.h"
+#include "game/protocol/game/session.pb.h"
 #include "game/rules/BuildRules.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/camera/CameraPerspective.h"
@@ -21,8 +23,6 @@
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/NewGuideModule.h"
 #include "game/tasks/PushUpdateTask.h"
-#include "game/protocol/game/island.pb.h"
-#include "game/protocol/game/session.pb.h"
 
 namespace game {
 namespace {

@@ -4,9 +4,9 @@
 #include <map>
 #include <vector>
 
-#include "game/protocol/GameFwd.h"
 #include "engine/core/Task.h"
 #include "game/map/plots/AreaSelectable.h"
+#include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {

@@ -4,6 +4,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Run.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/Palette.h"
 #include "game/art/ModelView.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
@@ -21,7 +22,6 @@
 #include "game/tasks/GuideModule.h"
 #include "game/tasks/NewGuideModule.h"
 #include "game/ui/tips/EventTipMessage.h"
-#include "engine/render/Palette.h"
 
 namespace game {
 namespace {

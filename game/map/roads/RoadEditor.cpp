@@ -142,9 +142,9 @@ bool RoadEditor::IsCanLay(IVec3 cell) const {
 bool RoadEditor::CheckCell(IVec3 cell) const {
   if (IsCanLay(cell)) return true;
   EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text(kind_ == MapType::Floor ? "Unbuildable_road"
-                                                       : Tile::IsWater(type_)
-                                                           ? "Unbuildable_road_floor_terrain_build"
-                                                           : "Unbuildable_roadterrain"));
+                                                           : Tile::IsWater(type_)
+                                                               ? "Unbuildable_road_floor_terrain_build"
+                                                               : "Unbuildable_roadterrain"));
   return false;
 }
 

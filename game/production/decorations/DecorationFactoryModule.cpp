@@ -7,11 +7,11 @@
 #include "game/player/level/UnlockControlModule.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/production/ProductModule.h"
+#include "game/protocol/game/island.pb.h"
+#include "game/protocol/game/production.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
-#include "game/protocol/game/island.pb.h"
-#include "game/protocol/game/production.pb.h"
 
 namespace game {
 namespace {

@@ -3,8 +3,8 @@
 #pragma once
 #include <map>
 
-#include "game/protocol/GameFwd.h"
 #include "game/config/records/ActivityProductConfig.h"
+#include "game/protocol/GameFwd.h"
 #include "game/rules/ProductRecords.h"
 #include "game/shell/BaseModule.h"
 

@@ -10,9 +10,9 @@
 #include "game/map/UserResourceManager.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/production/decorations/DecorationSources.h"
-#include "game/shell/GameManager.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/session.pb.h"
+#include "game/shell/GameManager.h"
 
 namespace game {
 namespace {
@@ -49,7 +49,8 @@ std::map<int, std::vector<int>> DecorationHandbookInfoModule::GetDecorativeIllus
     if (info.themeType != 0) themes[info.themeType].push_back(unitId);
   }
   for (auto& [theme, units] : themes)
-    std::ranges::sort(units, {}, [](int unitId) { return std::pair(-UserResourceManager::ScoreOf(unitId), unitId); });
+    std::ranges::sort(units, {},
+                      [](int unitId) { return std::pair(-UserResourceManager::ScoreOf(unitId), unitId); });
   return themes;
 }
 

@@ -55,8 +55,9 @@ Source SeasonPass(int unitId) {
   const GoldenPassModule& pass = GameManager::GoldenPassModule();
   for (const GoldenPassRewardLevel& level : pass.GetConfigDataList()) {
     if (Has(level.freeRewardList, unitId) || Has(level.paidRewardList, unitId))
-      return DecorationSource{LanguageHelper::Text("bp_name"), pass.GetPassOverTime(),
-                              [index = level.index] { GameManager::GoldenPassModule().ShowRewardDialog(index); }};
+      return DecorationSource{LanguageHelper::Text("bp_name"), pass.GetPassOverTime(), [index = level.index] {
+                                GameManager::GoldenPassModule().ShowRewardDialog(index);
+                              }};
   }
   return {};
 }
@@ -95,7 +96,8 @@ Source League(int unitId) {
   if (!IsOpen(Feature::LeagueMatchModule)) return {};
   LeagueMatchModule& leagues = GameManager::LeagueMatchModule();
   for (int type = int(LeagueMatchType::Order); type <= int(LeagueMatchType::Harbor); ++type) {
-    if (!IsRankReward(unitId, [&](int rank, int range) { return leagues.GetRewardListByRank(type, rank, range); }))
+    if (!IsRankReward(unitId,
+                      [&](int rank, int range) { return leagues.GetRewardListByRank(type, rank, range); }))
       continue;
     return DecorationSource{
         leagues.GetLeagueMatchNameByMatchType(type), leagues.GetLeagueMatchEndTime(type),

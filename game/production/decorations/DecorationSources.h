@@ -11,7 +11,7 @@ struct DecorationSource {
   static constexpr int64_t kNever = INT32_MAX;
 
   Phrase name;
-  int64_t endTime = kNever;  // Unix seconds
+  int64_t endTime = kNever;    // Unix seconds
   std::function<void()> jump;  // leads the player there
 
   // The factory when it makes it, else the source that ends first. None when nothing offers it, or only

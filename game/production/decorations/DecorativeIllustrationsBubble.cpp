@@ -31,7 +31,8 @@ void DecorativeIllustrationsBubble::SetBubbleData(int unitId) {
 
 void DecorativeIllustrationsBubble::OnClickJumpBtn(int unitId) {
   CloseBubble();
-  for (const char* name : {"DecorativeIllustrationsDialog", "DecorativeIllustrationsInfoDialog", "BuildStoreDialog"})
+  for (const char* name :
+       {"DecorativeIllustrationsDialog", "DecorativeIllustrationsInfoDialog", "BuildStoreDialog"})
     GameManager::UIModule().CloseDialog(name);
   // It may have ended since the bubble opened.
   if (const std::optional<DecorationSource> source = DecorationSource::Of(unitId))

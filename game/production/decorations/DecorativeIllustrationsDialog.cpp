@@ -24,9 +24,13 @@ namespace {
 
 DecorationHandbookInfoModule& Handbook() { return GameManager::DecorationHandbookInfoModule(); }
 
-Phrase NameOf(const GridItemModel& theme) { return LanguageHelper::Text(fmt::format("Preview_{}", theme.type)); }
+Phrase NameOf(const GridItemModel& theme) {
+  return LanguageHelper::Text(fmt::format("Preview_{}", theme.type));
+}
 
-bool IsOffered(const GridItemModel& theme) { return std::ranges::any_of(theme.unitIds, DecorationSource::IsJump); }
+bool IsOffered(const GridItemModel& theme) {
+  return std::ranges::any_of(theme.unitIds, DecorationSource::IsJump);
+}
 
 // True when the theme is complete.
 bool ShowProgress(Slider& slider, const GridItemModel& theme, Phrase before = {}) {
@@ -45,7 +49,8 @@ void DecorativeIllustrationItem::SetData(const GridItemModel& theme) {
     icon[i]->object->SetActive(i < theme.unitIds.size());
     // The finest lies on top.
     if (i < theme.unitIds.size())
-      icon[i]->sprite = ItemArt::GetItemSprite(theme.unitIds[std::min(icon.size(), theme.unitIds.size()) - 1 - i]);
+      icon[i]->sprite =
+          ItemArt::GetItemSprite(theme.unitIds[std::min(icon.size(), theme.unitIds.size()) - 1 - i]);
   }
   decorativeName->Set(NameOf(theme));
   const bool isFull = ShowProgress(*slider, theme);

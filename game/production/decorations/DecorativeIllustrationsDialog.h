@@ -62,7 +62,9 @@ class DecorativeIllustrationsInfoItem : public View {
 
 class DecorativeIllustrationsInfoDialog : public UI::DialogWith<GridItemModel> {
  public:
-  static void ShowDialog(GridItemModel theme) { UI::Show<DecorativeIllustrationsInfoDialog>(std::move(theme)); }
+  static void ShowDialog(GridItemModel theme) {
+    UI::Show<DecorativeIllustrationsInfoDialog>(std::move(theme));
+  }
 
   Part<Text> titleText;
   Part<DecorativeIllustrationsInfoItem> finest;

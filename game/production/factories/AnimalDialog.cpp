@@ -6,17 +6,17 @@
 #include "game/map/BuildDataManager.h"
 #include "game/npc/NpcSkinModule.h"
 #include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/production/ProductModule.h"
 #include "game/production/ProductionGuide.h"
+#include "game/production/decorations/DecorationFactoryDialog.h"
+#include "game/production/factories/PoolDialogs.h"
 #include "game/production/factories/ProductDialog.h"
 #include "game/production/looks/ProductAnimator.h"
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/GuideEvents.h"
 #include "game/tasks/GuideModule.h"
-#include "game/production/factories/PoolDialogs.h"
-#include "game/production/decorations/DecorationFactoryDialog.h"
-#include "game/player/catalogue/ItemInfo.h"
 
 namespace game {
 
@@ -32,7 +32,8 @@ void WaitSlot::Show(const ProductSlot& slot, int unitId) {
   expand->Show(0);
   look->SetCurrentState(isDone ? "Done" : isEating ? "Eating" : "Hungry");
   const bool isFish = ItemInfo::GetItemTypeById(slot.itemId) == ItemUseingType::FisheryPdt;
-  animal->sprite = isFish ? ItemArt::GetItemSprite(slot.itemId) : std::string(ProductAnimator::GetPen(unitId).animal);
+  animal->sprite =
+      isFish ? ItemArt::GetItemSprite(slot.itemId) : std::string(ProductAnimator::GetPen(unitId).animal);
   timer->Show(isEating ? &slot : nullptr);
   if (slot.itemId != 0) {
     const int feed = ProductAnimator::GetShownItem(unitId, slot.itemId);
@@ -82,9 +83,12 @@ void WaitSlot::OnSlide() {
 void AnimalDialog::ShowDialog(Uid uid) {
   if (!ProductModule::BuildIsComplete(uid)) return;
   const int unitId = Run::Get<BuildDataManager>().UniqueIdToUnitId(uid);
-  if (unitId == kDecorationFactory) DecorationFactoryDialog::ShowDialog();
-  else if (unitId == kFishFarm) UI::Show<FishProductlDialog>(uid);
-  else if (unitId == kOtterPool) UI::Show<AnimalOtterDialog>(uid);
+  if (unitId == kDecorationFactory)
+    DecorationFactoryDialog::ShowDialog();
+  else if (unitId == kFishFarm)
+    UI::Show<FishProductlDialog>(uid);
+  else if (unitId == kOtterPool)
+    UI::Show<AnimalOtterDialog>(uid);
   else if (ProductAnimator::IsAnimal(unitId))
     UI::Show<AnimalDialog>(uid);
   else
@@ -113,7 +117,7 @@ void AnimalDialog::Reset() {
 }
 
 int AnimalDialog::CountPlaces() const {
- return static_cast<int>(Product().output.size()) + (CanGrow() && !GameManager::GuideModule().IsInGuide());
+  return static_cast<int>(Product().output.size()) + (CanGrow() && !GameManager::GuideModule().IsInGuide());
 }
 
 void AnimalDialog::Draw() {
@@ -127,8 +131,9 @@ void AnimalDialog::Draw() {
     if (const ProductSlot* slot = Product().Number(slotId))
       cell.Get<WaitSlot>()->Show(*slot, UnitId());
     else if (slotId == std::ssize(Product().output))
- cell.Get<WaitSlot>()->ShowForSale(Building());
- else cell.Get<WaitSlot>()->ShowLocked();
+      cell.Get<WaitSlot>()->ShowForSale(Building());
+    else
+      cell.Get<WaitSlot>()->ShowLocked();
   });
 
   const int eating =

@@ -42,7 +42,8 @@ Phrase TitleOf(int itemId, int unitId) {
 }  // namespace
 
 std::vector<ProductUIBubble::Need> ProductUIBubble::NeedsOf(int itemId, int unitId) {
-  if (ProductAnimator::IsAnimal(unitId) && !ItemInfo::GetItemRewardList(itemId).empty()) return {{ProductModule::GetProductImage(unitId, itemId),
+  if (ProductAnimator::IsAnimal(unitId) && !ItemInfo::GetItemRewardList(itemId).empty())
+    return {{ProductModule::GetProductImage(unitId, itemId),
              std::to_string(ItemInfo::GetItemRewardList(itemId).front().num)}};
   std::vector<Need> all;
   for (const ItemConf& cost : ItemInfo::GetItemCostList(itemId)) {

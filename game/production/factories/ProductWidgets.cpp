@@ -1,5 +1,6 @@
 #include "game/production/factories/ProductWidgets.h"
 
+#include "engine/ui/Box.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/BuffModule.h"
 #include "game/player/Prices.h"
@@ -14,7 +15,6 @@
 #include "game/production/looks/ProductAnimator.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/TaskModule.h"
-#include "engine/ui/Box.h"
 
 namespace game {
 

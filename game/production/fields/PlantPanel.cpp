@@ -9,6 +9,7 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/LevelInfo.h"
+#include "game/player/level/UnlockControlModule.h"
 #include "game/production/ProductModule.h"
 #include "game/production/ProductionGuide.h"
 #include "game/rules/ItemIds.h"
@@ -16,7 +17,6 @@
 #include "game/shell/GameManager.h"
 #include "game/tasks/GuideModule.h"
 #include "game/tasks/TaskModule.h"
-#include "game/player/level/UnlockControlModule.h"
 
 namespace game {
 

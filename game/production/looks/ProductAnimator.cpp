@@ -7,8 +7,6 @@
 namespace game {
 namespace {
 
-
-
 constexpr ProductAnimator::Pen kPens[] = {{1205, "cow", "Cow"},
                                           {1305, "hen", "Chick"},
                                           {1405, "sheep", "Sheep"},

@@ -12,9 +12,11 @@
 #include "game/player/level/UnlockControlModule.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/production/BuildTimeManager.h"
+#include "game/production/looks/AnimControllerBase.h"
 #include "game/production/looks/BeeAnim.h"
 #include "game/production/looks/BreedingPlantAnime.h"
 #include "game/production/looks/BuildProductAnimControl.h"
+#include "game/production/looks/ProductAnimator.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/Selectable.h"
@@ -38,8 +40,6 @@
 #include "game/tasks/PushUpdateTask.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
-#include "game/production/looks/AnimControllerBase.h"
-#include "game/production/looks/ProductAnimator.h"
 
 namespace game {
 namespace {
@@ -76,8 +76,9 @@ void ShowWork(Object& building, const UserProduct& product) {
     auto* bees = building.GetOrAdd<BeeAnim>();
     isBusy ? bees->PlayAnimation() : bees->StopAnimation();
   } else if (ProductAnimator::Is3DAnim(unitId)) {
- building.GetOrAdd<AnimControllerBase>()->PlayAnimation(product.output);
- } else if (unitId != kDecorationFactory && BuildDataManager::GetBuildTypeByUnitId(unitId) == BuildingType::Till) {
+    building.GetOrAdd<AnimControllerBase>()->PlayAnimation(product.output);
+  } else if (unitId != kDecorationFactory &&
+             BuildDataManager::GetBuildTypeByUnitId(unitId) == BuildingType::Till) {
     building.GetOrAdd<BreedingPlantAnime>()->RefreshAnimalAnimPlay(product.output);
   }
 }

@@ -8,6 +8,7 @@
 #include "game/events/BuffModule.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/edit/BuildManager.h"
+#include "game/map/plots/AreaModule.h"
 #include "game/map/plots/AreaSelectable.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/player/Prices.h"
@@ -25,7 +26,6 @@
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/GuideModule.h"
 #include "game/tasks/NewGuideModule.h"
-#include "game/map/plots/AreaModule.h"
 
 namespace game {
 
@@ -242,7 +242,8 @@ void BubbleAreaUnLocking::BuyTheRest(BasicTask& task) {
 }
 
 void BubbleAreaUnLocking::OnTimeOver(Object& target) {
-  GameManager::AreaModule().SetAreaState(target.Get<AreaSelectable>()->mapArea.regionId, BuildState::BuildFinish);
+  GameManager::AreaModule().SetAreaState(target.Get<AreaSelectable>()->mapArea.regionId,
+                                         BuildState::BuildFinish);
 }
 
 // --- What guards a crop ---

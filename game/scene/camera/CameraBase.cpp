@@ -62,14 +62,17 @@ void CameraBase::AnswerRequests() {
   using namespace CameraEvents;
   requests_.End();
   frozenByButton_.End();
-  requests_ += Subscribe<CameraEvents::OnRequestButtonAction>([this](const auto& request) { OnRequestButtonAction(request); });
+  requests_ += Subscribe<CameraEvents::OnRequestButtonAction>(
+      [this](const auto& request) { OnRequestButtonAction(request); });
   requests_ += Subscribe<OnRequestObjectFocus>([this](const OnRequestObjectFocus& request) {
     if (isInCharge && request.object) FocusCameraOnGameObject(*request.object);
   });
-  requests_ += Subscribe<OnRequestObjectFollow>(
-      [this](const OnRequestObjectFollow& request) { FollowGameObject(request.object, request.focusOnFollow); });
-  requests_ += Subscribe<OnRequestGroundHeightChange>(
-      [this](const OnRequestGroundHeightChange& request) { SetGroundHeight(request.newHeight, request.seconds); });
+  requests_ += Subscribe<OnRequestObjectFollow>([this](const OnRequestObjectFollow& request) {
+    FollowGameObject(request.object, request.focusOnFollow);
+  });
+  requests_ += Subscribe<OnRequestGroundHeightChange>([this](const OnRequestGroundHeightChange& request) {
+    SetGroundHeight(request.newHeight, request.seconds);
+  });
 }
 
 void CameraBase::OnRequestButtonAction(const CameraEvents::OnRequestButtonAction& request) {

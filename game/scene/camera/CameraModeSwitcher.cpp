@@ -19,14 +19,16 @@ void CameraModeSwitcher::Awake() {
   blended_ = orthoMode_ ? 0 : 1;
   HandOver();
   subscriptions_ += Subscribe<CameraEvents::OnRequestButtonAction>([this](const auto& request) {
-    if (request.action == Action::SwitchPerspective || (request.action == Action::ForcePerspectiveMode && orthoMode_))
+    if (request.action == Action::SwitchPerspective ||
+        (request.action == Action::ForcePerspectiveMode && orthoMode_))
       TogglePerspective();
   });
 }
 
 void CameraModeSwitcher::Update() {
   const Input& input = Run::Get<Input>();
-  if (input.WasPressed(Key::Space) && !Run::Get<Canvases>().Touched(input.MousePosition())) TogglePerspective();
+  if (input.WasPressed(Key::Space) && !Run::Get<Canvases>().Touched(input.MousePosition()))
+    TogglePerspective();
   if (Active().isInCharge) Active().Update(Run::Get<Clock>().FrameTime());
 }
 
@@ -37,8 +39,9 @@ void CameraModeSwitcher::TogglePerspective() {
   Active().SetPose({from.center, Active().GetPose().pitch, Active().GetPose().yaw, from.distance});
   Publish(CameraEvents::OnBeforeSwitchPerspective{orthoMode_});
   blend_.Kill();
-  blend_ = Tween::Value<float>(this, blended_, orthoMode_ ? 0 : 1, 1, [this](const float& now) { Blend(now); },
-                               {.ease = Ease::InOutCubic, .onComplete = [this] { HandOver(); }});
+  blend_ =
+      Tween::Value<float>(this, blended_, orthoMode_ ? 0 : 1, 1, [this](const float& now) { Blend(now); },
+                          {.ease = Ease::InOutCubic, .onComplete = [this] { HandOver(); }});
 }
 
 // A narrower lens from further away shows as much, with less and less perspective.
@@ -48,7 +51,8 @@ void CameraModeSwitcher::Blend(float perspective) {
   Camera& camera = *object->Get<Camera>();
   camera.orthographic = false;
   camera.fieldOfView = glm::mix(kNarrowest, fieldOfView_, perspective);
-  const float seen = glm::mix(ortho_->Size(), perspective_.FinalDistance() * std::tan(glm::radians(fieldOfView_ / 2)), perspective);
+  const float seen = glm::mix(
+      ortho_->Size(), perspective_.FinalDistance() * std::tan(glm::radians(fieldOfView_ / 2)), perspective);
   CameraBase::Pose pose = ortho_->GetPose().Towards(perspective_.GetPose(), perspective);
   pose.distance = seen / std::tan(glm::radians(camera.fieldOfView / 2));
   object->SetPosition(pose.Position());

@@ -26,7 +26,8 @@ float CameraOrthoBase::DistanceFor(const Object& target) const {
 }
 
 void CameraOrthoBase::FocusCameraOnGameObject(Object& target) {
-  if (GetBoundsRecursive(target).Size() != Vec3(0)) Focus(&target, target.Position(), DistanceFor(target), 1, {});
+  if (GetBoundsRecursive(target).Size() != Vec3(0))
+    Focus(&target, target.Position(), DistanceFor(target), 1, {});
 }
 
 }  // namespace game

@@ -52,7 +52,8 @@ void IdleCameraMover::Update() {
     originalRotation_ = camera.PitchAndYaw();
     screen_ += Run::Get<TheUI>().CameraMovePlayerUIAmin();
   }
-  camera.RotaryCamera(originalRotation_->x, originalRotation_->y + OffsetAfter(idleSeconds_ - kIdleSeconds), true);
+  camera.RotaryCamera(originalRotation_->x, originalRotation_->y + OffsetAfter(idleSeconds_ - kIdleSeconds),
+                      true);
 }
 
 }  // namespace game

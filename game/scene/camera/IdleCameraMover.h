@@ -1,5 +1,5 @@
-// When the player leaves the home screen alone for a while, its buttons go and the view sways slowly from side
-// to side. Any sign of life brings them back.
+// When the player leaves the home screen alone for a while, its buttons go and the view sways slowly from
+// side to side. Any sign of life brings them back.
 #pragma once
 #include "engine/core/Signal.h"
 #include "engine/scene/Object.h"

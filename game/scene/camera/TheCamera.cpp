@@ -4,9 +4,9 @@
 #include "engine/core/Run.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
+#include "engine/ui/Canvas.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/CameraShake.h"
-#include "engine/ui/Canvas.h"
 
 namespace game {
 namespace {

@@ -23,7 +23,8 @@ constexpr float kKnobReach = 0.32f;  // of the stick's width
 
 Vec2 KeyboardWay(const Input& input) {
   const auto held = [&](Key letter, Key arrow) { return float(input.IsHeld(letter) || input.IsHeld(arrow)); };
-  return {held(Key::D, Key::Right) - held(Key::A, Key::Left), held(Key::W, Key::Up) - held(Key::S, Key::Down)};
+  return {held(Key::D, Key::Right) - held(Key::A, Key::Left),
+          held(Key::W, Key::Up) - held(Key::S, Key::Down)};
 }
 
 }  // namespace
@@ -64,7 +65,7 @@ void ThirdPersonUI::Awake() {
 }
 
 void ThirdPersonUI::OnEnable() {
- avatar_ = GameManager::ThirdPersonModule().ThirdPersonNpc();
+  avatar_ = GameManager::ThirdPersonModule().ThirdPersonNpc();
   if (!avatar_) return;
   avatar_->OpenCam();
   subscriptions_ += Run::Get<TheUI>().EditModeShow();

@@ -1,5 +1,5 @@
-// The panel of the walk over the island: a stick to walk with, a button to jump, and all the rest of the screen
-// to look around. The arrow keys, W A S D and the space bar do the same.
+// The panel of the walk over the island: a stick to walk with, a button to jump, and all the rest of the
+// screen to look around. The arrow keys, W A S D and the space bar do the same.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/View.h"
@@ -53,7 +53,6 @@ class ThirdPersonUI : public View {
   void Update() override;
 
  private:
-  
   void JumpButtonDown();
 
   Ref<ThirdPersonNpcController> avatar_;

@@ -1,6 +1,5 @@
 #include "game/scene/walk/WalkGround.h"
 
-#include "game/rules/IslandPlaces.h"
 #include "engine/core/Run.h"
 #include "engine/physics/Collider.h"
 #include "game/map/BuildDataManager.h"
@@ -8,6 +7,7 @@
 #include "game/map/plots/AreaModule.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/map/roads/RoadManager.h"
+#include "game/rules/IslandPlaces.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
@@ -72,7 +72,8 @@ Vec3 WalkGround::NearestBare(Vec3 place) const {
   for (const IVec3 cell : kMap) {
     if (heights_[Index(cell)] != 0) continue;
     const Vec3 middle = GridUtil::GetCellPositionFromGridCellIndex(cell);
-    if (const float distance = glm::distance(middle, place); distance < least) nearest = middle, least = distance;
+    if (const float distance = glm::distance(middle, place); distance < least)
+      nearest = middle, least = distance;
   }
   return nearest;
 }

@@ -1,4 +1,5 @@
-// How high the island is for somebody on foot, cell by cell: what stands there can be climbed or is in the way.
+// How high the island is for somebody on foot, cell by cell: what stands there can be climbed or is in the
+// way.
 #pragma once
 #include <vector>
 

@@ -95,8 +95,8 @@ void WeatherController::SwitchWeather(WeatherType type) {
       PlayRain(type);
       break;
     case WeatherType::Snow:
- weatherType_ = type;
- snow_->Play();
+      weatherType_ = type;
+      snow_->Play();
       break;
     case WeatherType::CloseRain:
       CloseRainWeather();

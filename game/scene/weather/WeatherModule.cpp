@@ -111,7 +111,7 @@ void WeatherModule::WeatherSystemDetection() {
   if (Run::Get<SettingsStore>().GetInt(kEnvSetting, 0) == kOnlyDay || !isPlay_) return;
   if (!GameSceneManager::IfInMainScene()) return;
   const auto& features = GameManager::UnlockControlModule();
-  
+
   if (!features.IfModuleUnlocked(UnlockModuleType::Weather)) return;
   if (!Run::Get<GamePlayScenes>().GetIsMainGamePlay()) return;
   const int showTime = GetShowTime();
@@ -127,7 +127,6 @@ void WeatherModule::SwitchSnow(bool on) {
   if (IsSnowing() == on) return;
   environmentModuleType_ = on ? EnvironmentModuleType::Snow : EnvironmentModuleType::Default;
   environmentType_ = EnvironmentType::Empty;  // its stage gets the other look
-  
 }
 
 int WeatherModule::GetShowTime() const {

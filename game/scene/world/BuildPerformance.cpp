@@ -7,10 +7,10 @@
 #include "game/map/BuildDataManager.h"
 #include "game/map/Placement.h"
 #include "game/production/decorations/DecorationFactoryModule.h"
+#include "game/rules/ItemIds.h"
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/Effects.h"
 #include "game/shell/GameManager.h"
-#include "game/rules/ItemIds.h"
 
 namespace game {
 namespace {
@@ -117,7 +117,7 @@ void BuildPerformance::PlayBuildFinishState() {
 
 void BuildPerformance::AddFactorFreeState() {
   RemoveFactorFreeState();
-  
+
   if (UnitId(*object) == kDecorationFactory && !GameManager::DecorationFactoryModule().HasActivityProducts())
     return;
   freeMark_ = Effects::IdleMark(*object);

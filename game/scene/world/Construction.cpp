@@ -12,6 +12,7 @@
 #include "game/map/BuildDataManager.h"
 #include "game/map/Placement.h"
 #include "game/map/UserResourceManager.h"
+#include "game/map/plots/MapLockModule.h"
 #include "game/minigames/CollectModule.h"
 #include "game/orders/OrderManager.h"
 #include "game/orders/TradingPostBuildAnim.h"
@@ -35,7 +36,6 @@
 #include "game/social/SocialBubbles.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/tasks/BubbleGuideTip.h"
-#include "game/map/plots/MapLockModule.h"
 
 namespace game {
 

@@ -69,28 +69,60 @@ void Effects::Harvest(Object& plot) {
 
 void Effects::Glisten(Object& find) {
   Once("Glisten", find,
-       {.shape = Dot::Shape::Star, .young = Color::Hex(0xFFF1A8), .old = Color::Hex(0xFFFFFF, 0), .rate = 0, .burst = 12,
-        .life = {0.5f, 1}, .size = {0.2f, 0.36f}, .area = {1.4f, 1.2f, 1.4f}, .velocity = {0, 1.4f, 0}, .spin = 0.4f, .glow = 0.8f});
+       {.shape = Dot::Shape::Star,
+        .young = Color::Hex(0xFFF1A8),
+        .old = Color::Hex(0xFFFFFF, 0),
+        .rate = 0,
+        .burst = 12,
+        .life = {0.5f, 1},
+        .size = {0.2f, 0.36f},
+        .area = {1.4f, 1.2f, 1.4f},
+        .velocity = {0, 1.4f, 0},
+        .spin = 0.4f,
+        .glow = 0.8f});
 }
 
 Object* Effects::AreaSmoke(Object& area, Vec3 size) {
   Object* mist = Add("AreaSmoke", area,
-      {.young = Color::Hex(0xF3ECFA, 0.3f), .old = Color::Hex(0xF3ECFA, 0), .rate = size.x * size.z / 90, .life = {4, 6},
-       .size = {1.4f, 2.2f}, .growth = 1.8f, .area = {size.x - 2, 0.4f, size.z - 2}, .velocity = {0.1f, 0.08f, 0}})->object;
+                     {.young = Color::Hex(0xF3ECFA, 0.3f),
+                      .old = Color::Hex(0xF3ECFA, 0),
+                      .rate = size.x * size.z / 90,
+                      .life = {4, 6},
+                      .size = {1.4f, 2.2f},
+                      .growth = 1.8f,
+                      .area = {size.x - 2, 0.4f, size.z - 2},
+                      .velocity = {0.1f, 0.08f, 0}})
+                     ->object;
   mist->SetLocalPosition({0, 1, 0});
   return mist;
 }
 
 Object* Effects::BuildingSmoke(Object& parent) {
   return Add("BuildingSmoke", parent,
-      {.young = Color::Hex(0x5A4A60, 0.6f), .old = Color::Hex(0x8E8794, 0), .rate = 3, .life = {3, 4.5f},
-       .size = {0.8f, 1.3f}, .growth = 2, .area = {4, 3, 3}, .velocity = {0.15f, 1.3f, 0}, .scatter = {0.2f, 0.2f, 0.2f}})->object;
+             {.young = Color::Hex(0x5A4A60, 0.6f),
+              .old = Color::Hex(0x8E8794, 0),
+              .rate = 3,
+              .life = {3, 4.5f},
+              .size = {0.8f, 1.3f},
+              .growth = 2,
+              .area = {4, 3, 3},
+              .velocity = {0.15f, 1.3f, 0},
+              .scatter = {0.2f, 0.2f, 0.2f}})
+      ->object;
 }
 
 Object* Effects::Splashes(Object& pool) {
   return Add("Splashes", pool,
-      {.young = Color::Hex(0xEFFFFC), .old = Color::Hex(0x7BE6D9, 0), .rate = 8, .life = {0.4f, 0.7f},
-       .size = {0.1f, 0.2f}, .area = {3, 0, 3}, .velocity = {0, 2.2f, 0}, .scatter = {0.5f, 0.5f, 0.5f}, .pull = {0, -7, 0}})->object;
+             {.young = Color::Hex(0xEFFFFC),
+              .old = Color::Hex(0x7BE6D9, 0),
+              .rate = 8,
+              .life = {0.4f, 0.7f},
+              .size = {0.1f, 0.2f},
+              .area = {3, 0, 3},
+              .velocity = {0, 2.2f, 0},
+              .scatter = {0.5f, 0.5f, 0.5f},
+              .pull = {0, -7, 0}})
+      ->object;
 }
 
 Object* Effects::Ripe(Object& plot) {

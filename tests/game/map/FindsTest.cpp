@@ -2,10 +2,10 @@
 #include "game/map/FarmCollectModule.h"
 #include "game/map/edit/BatchEdit.h"
 #include "game/net/WebsocketClient.h"
+#include "game/protocol/game/island.pb.h"
 #include "game/scene/world/Construction.h"
 #include "server/Calendar.h"
 #include "tests/game/map/Builder.h"
-#include "game/protocol/game/island.pb.h"
 
 namespace game {
 namespace {

@@ -3,17 +3,17 @@
 #include "game/map/BuildDataManager.h"
 #include "game/map/Placement.h"
 #include "game/map/UserResourceManager.h"
+#include "game/map/plots/AreaModule.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/map/roads/RoadManager.h"
 #include "game/player/NewPlayerData.h"
 #include "game/rules/GridUtil.h"
+#include "game/rules/IslandPlaces.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
+#include "server/content/Content.h"
 #include "server/features/Island.h"
 #include "tests/FeatureFixture.h"
-#include "game/map/plots/AreaModule.h"
-#include "game/rules/IslandPlaces.h"
-#include "server/content/Content.h"
 
 namespace game {
 namespace {
@@ -60,7 +60,7 @@ void OfClient(Facts& facts) {
   for (const auto& [id, plot] : GameManager::MapLockModule().mapInfos)
     facts.Add("plot {} is land: {}", id, plot.state == MapUnLockState::UnLocked);
   for (const MapArea& area : GameManager::AreaModule().ListArea())
- facts.Add("area {} is closed, begun: {}", area.regionId, area.state != BuildState::Default);
+    facts.Add("area {} is closed, begun: {}", area.regionId, area.state != BuildState::Default);
   AddWhatIsWrongInTheScene(facts);
 }
 
@@ -83,7 +83,8 @@ void OfServer(server::Player& player, Facts& facts) {
 
 // The areas that the tutorial leads through are bare land.
 void Settle(server::Player& player) {
-  for (const int area : {places::kBakeryArea, places::kFarmhouseArea}) player.Edit<server::Island>().areas[area].isLand = true;
+  for (const int area : {places::kBakeryArea, places::kFarmhouseArea})
+    player.Edit<server::Island>().areas[area].isLand = true;
 }
 
 const FeatureFixture kMap({.settle = Settle, .ofClient = OfClient, .ofServer = OfServer});

@@ -10,9 +10,9 @@
 #include "game/rules/ItemIds.h"
 #include "game/scene/world/Construction.h"
 #include "game/ui/UIModule.h"
-#include "tests/game/scene/Farm.h"
 #include "server/content/Content.h"
 #include "server/features/Items.h"
+#include "tests/game/scene/Farm.h"
 
 namespace game {
 namespace {
@@ -41,9 +41,9 @@ class PoolsTest : public testing::Test, protected Farm {
 
 TEST_F(PoolsTest, AFishBecomesFillets) {
   const int sardine = engine::Run::Get<server::Content>().sheets.names.Get("fish_sardine");
- test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{sardine, 1}}); });
- test.Play(1);
- Open(kFishFarm);
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{sardine, 1}}); });
+  test.Play(1);
+  Open(kFishFarm);
   const Vec2 choice = Box::Of(person.Find("FishProductlDialog/products/3"))->OnScreen().Center();
   person.DragAt(choice, choice - Vec2(200, 0));
   test.Play(1);

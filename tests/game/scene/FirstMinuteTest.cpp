@@ -3,12 +3,12 @@
 
 #include "engine/ui/Canvas.h"
 #include "game/map/UserResourceManager.h"
+#include "game/map/plots/AreaModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/Selectable.h"
 #include "tests/game/scene/Farm.h"
-#include "game/map/plots/AreaModule.h"
 
 namespace game {
 namespace {

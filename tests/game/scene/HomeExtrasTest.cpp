@@ -1,4 +1,5 @@
 // Small things of the home screen and the home scene.
+#include "engine/ui/Box.h"
 #include "engine/ui/Image.h"
 #include "game/map/edit/SceneAids.h"
 #include "game/player/bars/ResourceAnimController.h"
@@ -9,7 +10,6 @@
 #include "game/scene/weather/WeatherModule.h"
 #include "game/scene/world/Construction.h"
 #include "tests/game/map/Builder.h"
-#include "engine/ui/Box.h"
 
 namespace game {
 namespace {
@@ -55,7 +55,9 @@ class WinterTest : public testing::Test, protected Farm {
 TEST_F(WinterTest, ItSnowsInTheFirstWeekOfTheYear) {
   test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kExpKey, 150}}); });
   ASSERT_TRUE(test.PlayToHome());
-  const auto flakes = [] { return WeatherController::Instance().object->Find("Snow")->Get<Particles>()->Count(); };
+  const auto flakes = [] {
+    return WeatherController::Instance().object->Find("Snow")->Get<Particles>()->Count();
+  };
   GameManager::WeatherModule().WeatherSystemDetection();
   GameManager::WeatherModule().OpenSwitchWeather(EnvironmentType::Noon);
   test.Play(8);

@@ -3,10 +3,10 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/map/BuildDataManager.h"
+#include "game/map/plots/AreaModule.h"
 #include "game/protocol/game/envelope.pb.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/ServerTimeManager.h"
-#include "game/map/plots/AreaModule.h"
 
 namespace game {
 namespace {

@@ -5,10 +5,10 @@
 #include "game/map/plots/MapLockModule.h"
 #include "game/map/plots/UpAreaDialog.h"
 #include "game/net/WebsocketClient.h"
+#include "game/protocol/game/island.pb.h"
 #include "game/rules/IslandPlaces.h"
 #include "server/features/Island.h"
 #include "tests/game/map/Builder.h"
-#include "game/protocol/game/island.pb.h"
 
 namespace game {
 namespace {
@@ -89,7 +89,8 @@ TEST_F(AreaTest, TheStoreLeadsToTheHouseThatWaitsThere) {
   ASSERT_TRUE(person.Tap(Row(kFarmhouse, "back")));
   test.Play(2);
   EXPECT_FALSE(Held());
-  EXPECT_LT(glm::distance(engine::Run::Get<CameraPerspective>().FinalOffset(), Area()->object->Position()), 1);
+  EXPECT_LT(glm::distance(engine::Run::Get<CameraPerspective>().FinalOffset(), Area()->object->Position()),
+            1);
 }
 
 TEST_F(AreaTest, TheServerOpensNothingTooEarlyAndBuildsNothingThere) {

@@ -42,7 +42,8 @@ class DecorationsTest : public testing::Test, protected Farm {
   }
   void MakeRarest() {
     Supply();
-    const Object& building = *GameManager::UserResourceManager().GetConstructionAssets(kDecorationFactory).front();
+    const Object& building =
+        *GameManager::UserResourceManager().GetConstructionAssets(kDecorationFactory).front();
     LookAt(building.Position());
     person.TapAt(OnScreen(building.Position() + Vec3(0, 3, 0)));
     test.Play(1);
@@ -61,7 +62,8 @@ TEST_F(DecorationsTest, OneIsMadeAndShowsUpInTheHandbook) {
   EXPECT_FALSE(handbook.IsCollected(decoration));
   ASSERT_NO_FATAL_FAILURE(MakeRarest());
   album.Add("factory-busy");
-  EXPECT_EQ(person.Read("DecorationFactoryDialog/products/3/limitText"), LanguageHelper::Text("production_reached"));
+  EXPECT_EQ(person.Read("DecorationFactoryDialog/products/3/limitText"),
+            LanguageHelper::Text("production_reached"));
   EXPECT_EQ(Differences(), "");
 
   test.clock.Step(Rarest().buildTime);

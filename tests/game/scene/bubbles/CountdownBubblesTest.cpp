@@ -2,7 +2,9 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/physics/Collider.h"
+#include "game/app/Reconnection.h"
 #include "game/map/edit/BuildManager.h"
+#include "game/map/plots/AreaModule.h"
 #include "game/map/plots/AreaSelectable.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/production/BuildTimeManager.h"
@@ -11,11 +13,9 @@
 #include "game/scene/world/Plant.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/PushUpdateTask.h"
+#include "server/features/Island.h"
 #include "server/features/Production.h"
 #include "tests/game/scene/bubbles/BubbleFarm.h"
-#include "game/map/plots/AreaModule.h"
-#include "game/app/Reconnection.h"
-#include "server/features/Island.h"
 
 namespace game {
 namespace {
@@ -216,7 +216,8 @@ TEST_F(BubbleCountdownTest, AnAreaIsOpenedByTimeOrGems) {
   Object* object = &LookAt(*site.object);
   const MapArea& area = site.mapArea;
   const auto open = [&](int seconds) {
-    test.server.realm.Do([&] { ServerPlayer().Edit<server::Island>().areas[kArea].finish = server::Now() + seconds; });
+    test.server.realm.Do(
+        [&] { ServerPlayer().Edit<server::Island>().areas[kArea].finish = server::Now() + seconds; });
     engine::Run::Get<Reconnection>().ReloadData();
     test.PlayUntil([&] { return area.state == BuildState::InBuilding; });
     test.Frame();

@@ -25,7 +25,7 @@ class WalkTest : public Builder {
   void Begin(IVec3 near) {
     Give({{kExpKey, 150}});
     LookAt(near);
- TapWalk();
+    TapWalk();
     test.Play(1.5);
     avatar = GameManager::InitGameModule().npcParent->Find("ThirdPersonNpc");
     ASSERT_TRUE(avatar);
@@ -37,7 +37,8 @@ class WalkTest : public Builder {
     const Vec2 push(glm::dot(way, camera.GetFacingRight()), glm::dot(way, camera.GetFacingFront()));
     const Vec2 at = Box::Of(person.Find("joystick"))->OnScreen().Center() + push * 90.f;
     engine::Run::Get<Input>().Push(InputEvent::Finger(InputEvent::Kind::FingerDown, 0, at));
-    for (const double end = test.clock.RealTime() + seconds; test.clock.RealTime() < end; watch()) test.Frame();
+    for (const double end = test.clock.RealTime() + seconds; test.clock.RealTime() < end; watch())
+      test.Frame();
     engine::Run::Get<Input>().Push(InputEvent::Finger(InputEvent::Kind::FingerUp, 0, at));
     test.Frame();
   }
@@ -46,7 +47,7 @@ class WalkTest : public Builder {
 
 TEST_F(WalkTest, ABeginnerIsToldToWait) {
   TapWalk();
- test.Play(0.5);
+  test.Play(0.5);
   EXPECT_FALSE(person.Sees("ThirdPersonUI"));
   EXPECT_TRUE(person.Sees("TipManager/textDescrip"));
 }

@@ -28,6 +28,7 @@ class AchievementsDataManager : public BaseModule {
   int GetMedalStage(const ws::MedalInfoV2& medal) const { return 0; }
   std::string GetMedalStageIcon(int medalId, int stage, bool isUnLock) const { return ""; }
   int64_t cityCenterUid = 0;
+  int GetRedPointNum() const { return 0; }  // rewards that wait
 };
 
 }  // namespace game

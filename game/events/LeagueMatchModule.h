@@ -55,6 +55,8 @@ class LeagueMatchModule : public BaseModule {
   // `range`: 1 in the player's room, 2 in the whole world.
   std::vector<ItemConf> GetRewardListByRank(int type, int rank, int range) const { return {}; }
   bool CheckItemShowRotationLeagueMatchScore(int itemId) const { return false; }
+  // Leads the player to where that league's points are won.
+  void OnClickGoBtnEvent(LeagueMatchType type) {}
 };
 
 }  // namespace game

@@ -16,6 +16,7 @@ class GuildModule : public BaseModule {
   void PushOrderHelpInfo() {}
   void LoadGuildAllAvatar() {}
   void SocialRedDotHandler(const std::string& key, int count) {}
+  bool IsInGuild() const { return false; }
 };
 
 }  // namespace game

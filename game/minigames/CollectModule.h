@@ -1,5 +1,6 @@
 // The hub of the mini-games: starts them and keeps their values.
 #pragma once
+#include "engine/core/Phrase.h"
 #include "game/minigames/GameModuleId.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
@@ -23,6 +24,9 @@ class CollectModule : public BaseModule {
   void CheckOpenAddCreateBubble() {}
   void AfterLoadingInit() {}
   int64_t gameRoomUid = 0;
+  static Phrase GetGamePlayTitleString(GameModuleId game) { return {}; }
+  // Mushrooms wait to be picked, and none is growing.
+  bool HasMushroomReward() const { return false; }
 };
 
 }  // namespace game

@@ -6,6 +6,7 @@ namespace game {
 // Pending
 struct GoFishPanel {
   static bool GetGoFishIsActive() { return false; }
+  static void ShowGoFishedButton() {}
 };
 
 }  // namespace game

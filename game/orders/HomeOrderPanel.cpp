@@ -33,7 +33,7 @@ void HomeOrderItem::AddArrow(Object& target) {
   if (target.Find(kArrow)) return;
   Box* holder = Box::Create(kArrow, &target);
   holder->Stretch();
-  GameManager::TaskModule().AddArrow(*holder->object);
+  if (TaskArrow* arrow = TaskArrows::AddTaskArrow(*holder->object)) arrow->stays = true;
 }
 
 void HomeOrderItem::DestroyArrow(Object& target) {

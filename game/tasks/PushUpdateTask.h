@@ -2,7 +2,7 @@
 #pragma once
 #include <vector>
 
-#include "game/tasks/TaskType.h"
+#include "game/rules/TaskType.h"
 
 namespace game {
 

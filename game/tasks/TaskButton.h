@@ -1,14 +1,48 @@
-// The main screen's button for the tasks.
+// The home screen's way to the tasks, with the three most urgent hints above it.
 #pragma once
+#include <array>
+
+#include "engine/ui/Group.h"
+#include "engine/ui/Text.h"
+#include "game/scene/hud/HomeButton.h"
 
 namespace game {
 
-// Pending
-class TaskButton {
+// A line of text that slides in when it changes.
+class TaskButtonItem : public View {
+ public:
+  static constexpr int kTaskMaxLength = 34;  // characters
+
+  Part<Group> canvasGroup;
+  Part<Text> taskText;
+  FIELDS(canvasGroup, taskText)
+
+  void SetText(Phrase text);
+
+ private:
+  void FadeIn();
+};
+
+class TaskButton : public View {
  public:
   // Null while there is none.
-  static TaskButton* Instance() { return nullptr; }
-  void FlashButton(bool isFlash) {}
+  static TaskButton* Instance();
+
+  Part<HomeButton> button;
+  std::array<Part<TaskButtonItem>, 3> rows;
+  FIELDS(button, rows)
+
+  void Start() override;
+  void OnEnable() override { RefreshRedPoint(); }
+  // Never without a hint.
+  void FlashButton(bool isFlash) { button->SetFlash(isFlash && !isEmpty_); }
+
+ private:
+  static void ShowQuest();
+  void RefreshNewTask();
+  void RefreshRedPoint();
+
+  bool isEmpty_ = true;
 };
 
 }  // namespace game

@@ -1,27 +1,76 @@
-// What is in a chest, in a bubble beside it.
+// Bubbles beside chests and bars of points, for all features that have them.
+//
+//   if (auto* bubble = CommonBaseBubble::CreateBubble<TaskChestBubble>(chest))
+//   bubble->SetBubbleData(rewards);
 #pragma once
 #include <vector>
 
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
 #include "game/config/records/ItemConf.h"
 #include "game/events/LeagueMatchModule.h"
-#include "game/ui/bubbles/CommonInfoBubble.h"
+#include "game/ui/bubbles/CommonBaseBubble.h"
 
 namespace game {
 
-// Pending: lists the rewards in words.
-class TaskChestBubble : public CommonInfoBubble {
+class TaskChestBubbleItem : public View {
  public:
+  Part<Image> icon;
+  Part<Text> countText;
+  FIELDS(icon, countText)
+
+  void InitDate(int itemId, int count);
+};
+
+// What is in a chest.
+class TaskChestBubble : public CommonBaseBubble {
+ public:
+  static constexpr Side kUsualSide = Side::Down;
+
+  Part<Object> itemParent;
+  FIELDS(itemParent)
+
   void SetBubbleData(const std::vector<ItemConf>& rewards);
 };
 
-// Pending: the same, without its way to the league.
+class TaskChestBubbleRight : public TaskChestBubble {
+ public:
+  static constexpr Side kUsualSide = Side::Right;
+};
+
+class TaskChestBubbleUp : public TaskChestBubble {
+ public:
+  static constexpr Side kUsualSide = Side::Up;
+};
+
+class MergeChestBubble : public TaskChestBubbleUp {};
+
+// The same, with the way to the league's points.
 class TaskChestBubbleLeague : public TaskChestBubble {
  public:
-  void SetBubbleData(const std::vector<ItemConf>& rewards, LeagueMatchType type) {
-    league = type;
-    TaskChestBubble::SetBubbleData(rewards);
-  }
+  static constexpr Side kUsualSide = Side::Left;
+
+  Part<Text> leagueText;
+  Part<Button> goButton;
+  FIELDS_OF(TaskChestBubble, leagueText, goButton)
   LeagueMatchType league = LeagueMatchType::Order;
+
+  void SetBubbleData(const std::vector<ItemConf>& rewards, LeagueMatchType type);
+
+ private:
+  void JumpToLeague();
+};
+
+// A few words.
+class TaskTipsChestBubble : public CommonBaseBubble {
+ public:
+  static constexpr Side kUsualSide = Side::Down;
+
+  Part<Text> tipText;
+  FIELDS(tipText)
+
+  void SetBubbleData(Phrase tip) { tipText->Set(std::move(tip)); }
 };
 
 }  // namespace game

@@ -6,10 +6,11 @@
 namespace game {
 
 void BindTaskHandlers(ServerEventManager& on) {
-  on.Push("game.new.task.info", &TaskModule::GetPushNewTaskInfo);
-  on.Push("game.daily.task", &TaskModule::GetUserTaskResp);
-  on.Push("game.daily.task.change", &TaskModule::GetPushDailyTaskChange);
-  on.Push("task.record.get", &TaskModule::GetGetTaskRecordResp);
+  // The module is named, since these are operations of its bases.
+  on.Push<TaskModule, ws::PushNewTaskInfo>("game.new.task.info", &TaskModule::GetPushNewTaskInfo);
+  on.Push<TaskModule, ws::PushUserDailyTask>("game.daily.task", &TaskModule::GetUserTaskResp);
+  on.Push<TaskModule, ws::PushDailyTaskChange>("game.daily.task.change", &TaskModule::GetPushDailyTaskChange);
+  on.Push<TaskModule, ws::GetTaskRecordResp>("task.record.get", &TaskModule::GetGetTaskRecordResp);
 
   on.Push("resource.time.exchange", &GuideModule::PushExchangeTimeReq);
 }

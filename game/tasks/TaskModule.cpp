@@ -1,57 +1,70 @@
 #include "game/tasks/TaskModule.h"
 
-#include "engine/core/Run.h"
-#include "game/map/BuildDataManager.h"
-#include "game/map/UserResourceManager.h"
-#include "game/map/store/BuildStoreDialog.h"
+#include "engine/core/EventBus.h"
+#include "engine/core/Scheduler.h"
+#include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
-#include "game/player/catalogue/BuildingInfo.h"
-#include "game/player/warehouse/StashDialog.h"
-#include "game/protocol/game/tasks.pb.h"
-#include "game/rules/ItemIds.h"
-#include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/weather/Environment.h"
 #include "game/shell/GameManager.h"
-#include "game/ui/UIModule.h"
+#include "game/tasks/PushUpdateTask.h"
 
 namespace game {
 
-bool TaskModule::BuildIsMixCount(int unitId) const {
-  const UserResourceManager& units = GameManager::UserResourceManager();
-  const NewPlayerData& player = GameManager::PlayerData();
-  const int built = units.GetBuildNum(unitId) - units.GetUnlockAreaBuildNum(unitId);
-  return built < BuildingInfo::GetBuildNumberForLevel(unitId) &&
-         player.CheckItemsIsEnough(BuildingInfo::GetBuildCostById(unitId, built + 1)) &&
-         player.Population() >= BuildingInfo::GetBuildConditionPopulationById(unitId, built + 1);
+namespace {
+
+// True once a day, for a player of that level.
+bool TakeTurn(int level, TaskType action) {
+  if (GameManager::PlayerData().Level() != level || !HintBudget::GetIsCreatByTaskType(action)) return false;
+  HintBudget::UpdateTaskDayData(action);
+  return true;
 }
 
-void TaskModule::PerformTask(const ws::TaskConditionInfo& condition) { JumpToUnit(condition.unitid(), true); }
+void SendIdle() { WebsocketClient::SendEvent("task.idle", ws::TaskIdleReq()); }
 
-void TaskModule::JumpToBuilding(IVec3 cell, bool guide, std::function<void()> arrived) {
-  if (Object* building = GameManager::UserResourceManager().GetConstructionAsset(cell))
-    Run::Get<CameraPerspective>().FocusCameraOnGameObject(*building, {.onComplete = std::move(arrived)});
+}  // namespace
+
+void TaskModule::Init() {
+  HintBudget::InitTaskDayData();
+  subscriptions_ += Subscribe<PushUpdateTask>(
+      [this](const PushUpdateTask& event) { AsyncCreateTaskByType(event.taskTypes); });
 }
 
-bool TaskModule::JumpToUnit(int unitId, bool guide, std::function<void()> arrived) {
-  const auto units = Run::Get<BuildDataManager>().GetUnits(unitId);
-  if (!units.empty()) JumpToBuilding(units[0]->pos, guide, std::move(arrived));
-  return !units.empty();
+void TaskModule::ModuleUpdate() {
+  WatchPresses();
+  RenewHallWhenDue();
+  if (PlayAction()) Forget(PlayEmptyTaskAction(session_.Token()));
 }
 
-void TaskModule::JumpToBuildUnit(int unitId) {
-  if (!JumpToUnit(unitId, true)) JumpToBuildUI(BuildDataManager::GetBuildTypeByUnitId(unitId));
+Task<> TaskModule::PlayEmptyTaskAction(std::stop_token stop) {
+  co_await Delay(1, stop);
+  if (TaskConditionInfos.empty()) ThreeLevelAction();
 }
 
-void TaskModule::JumpToBuildUI(BuildingType type) {
-  // It may be open on another kind.
-  GameManager::UIModule().CloseDialog("BuildStoreDialog");
-  BuildStoreDialog::ShowDialog(type);
+void TaskModule::ThreeLevelAction() {
+  if (TakeTurn(3, TaskType::ThreeLevelSendGift))
+    WebsocketClient::SendEvent("npc.bob.gift", ws::BobSendGiftReq());
 }
 
-void TaskModule::JumpStash(StashType type) {
-  const int unitId = type == StashType::Crop      ? kCropStash
-                     : type == StashType::Product ? kProductStash
-                                                  : kTemporaryStash;
-  JumpToUnit(unitId, false, [type] { StashDialog::ShowDialog(type); });
+Task<> TaskModule::FourLevelAction() {
+  if (TakeTurn(4, TaskType::FourLevelRain)) co_await HeavyRain();
+}
+
+Task<> TaskModule::HeavyRain(std::function<void()> done) {
+  Publish(PushWeatherUpdate{WeatherType::HeavyRain});
+  co_await Delay(15, session_.Token());
+  Publish(PushWeatherUpdate{WeatherType::CloseRain});
+  SendIdle();
+  if (done) done();
+}
+
+Task<> TaskModule::BeforeSendHeavyRain(std::function<void()> done) {
+  const std::stop_token stop = session_.Token();
+  Publish(PushWeatherUpdate{WeatherType::Spit});
+  co_await Delay(2, stop);
+  SendIdle();
+  co_await Delay(2, stop);
+  if (done) done();
+  Publish(PushWeatherUpdate{WeatherType::CloseRain});
 }
 
 }  // namespace game

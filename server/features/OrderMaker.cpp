@@ -36,7 +36,8 @@ OrderGoods GoodsOf(int item, int count) {
   return {.item = item, .count = count, .exp = PriceOf(item) * count / kCoinsPerExp + 1};
 }
 
-// What the player's level and finished buildings let them make, with all that goes into it. Never empty.
+}  // namespace
+
 std::vector<const game::ItemConfData*> Makeable(Player& player) {
   std::set<int> units, offered{game::kWheat}, known{game::kCoinKey};
   for (const auto& [id, building] : player.Get<Island>().buildings)
@@ -60,8 +61,6 @@ std::vector<const game::ItemConfData*> Makeable(Player& player) {
   if (items.empty()) items.push_back(World().items.GetOrDefault(game::kWheat));
   return items;
 }
-
-}  // namespace
 
 const OrderRules& OrderRulesOf(Player& player) {
   const OrderRules* found = &Rows<OrderRules>().front();

@@ -178,6 +178,95 @@ void Face(MeshBuilder& m) {
   Bust(m, Workers[Number]);
 }
 
+// --- The townsfolk who offer tasks: each has something to be known by. In the frame of the head ---
+
+void Spectacles(MeshBuilder& m, const Look&) {
+  for (float side : {-1.f, 1.f}) {
+    auto lens = m.Tilted({side * 0.05f, 0.125f, -0.136f}, {-90, 0, 0});
+    m.Ring(Vec3(0), 0.037f, 0.006f, Shiny(Gold));
+  }
+}
+
+void Moustache(MeshBuilder& m, const Look& look) {
+  for (float side : {-1.f, 1.f})
+    m.Tube({{side * 0.006f, 0.082f, -0.132f, 0.012f},
+            {side * 0.04f, 0.07f, -0.124f, 0.016f},
+            {side * 0.075f, 0.082f, -0.114f, 0.005f}},
+           look.hair, 6);
+}
+
+void Beard(MeshBuilder& m, const Look& look) {
+  const Vec4 tufts[] = {{-0.085f, 0.05f, -0.06f, 0.045f},
+                        {-0.045f, 0.02f, -0.085f, 0.048f},
+                        {0, 0, -0.095f, 0.052f},
+                        {0.045f, 0.02f, -0.085f, 0.048f},
+                        {0.085f, 0.05f, -0.06f, 0.045f}};
+  m.Puffs(tufts, look.hair);
+  Moustache(m, look);
+}
+
+void Bun(MeshBuilder& m, const Look& look) {
+  m.Ball({0, 0.31f, 0.03f}, {0.07f, 0.06f, 0.07f}, look.hair);
+  m.Ring({0, 0.278f, 0.03f}, 0.058f, 0.014f, look.accent);
+  Spectacles(m, look);
+}
+
+void Curls(MeshBuilder& m, const Look& look) {
+  for (int i = 0; i <= 6; i++) {
+    const float a = glm::radians(float(i) * 30);
+    m.Ball({std::cos(a) * 0.135f, 0.15f + std::sin(a) * 0.13f, -0.01f}, Vec3(0.058f),
+           m.Vary(look.hair, 0.5f));
+  }
+}
+
+void HairBow(MeshBuilder& m, const Look& look) {
+  auto bow = m.Tilted({0.07f, 0.275f, -0.05f}, {0, 0, -24});
+  for (float side : {-1.f, 1.f}) m.Ball({side * 0.048f, 0, 0}, {0.045f, 0.036f, 0.022f}, look.accent);
+  m.Ball({0, 0, -0.012f}, Vec3(0.02f), Gold);
+}
+
+void HairFlower(MeshBuilder& m, const Look&) {
+  auto pinned = m.At({-0.1f, 0.17f, -0.11f}, 0, 0.13f);
+  Build(m, "bloom");
+}
+
+void Smile(MeshBuilder& m, const Look&) {
+  m.Tube(Curve<Vec4>({{-0.026f, 0.075f, -0.119f, 0.004f},
+                      {0, 0.062f, -0.114f, 0.006f},
+                      {0.026f, 0.075f, -0.119f, 0.004f}}),
+         BarnRed, 5);
+}
+
+template <int Number>
+void Townsperson(MeshBuilder& m) {
+  const Color grey = Lerp(Stone, White, 0.55f), ginger = Lerp(Orange, Wood, 0.35f);
+  const struct {
+    Look look;
+    void (*mark)(MeshBuilder&, const Look&);
+  } folk[] = {
+      {{LightSkin, DarkWood, White, Teal, Coral, Hat::Cook, true, true}, Smile},
+      {{Skin, Ink, DeepWater, Teal, Coral, Hat::Cap}, Moustache},
+      {{DarkSkin, Ink, Gold, Teal, Coral, Hat::None}, Curls},
+      {{LightSkin, grey, Pine, Teal, BarnRed, Hat::Straw}, Beard},
+      {{LightSkin, Straw, Teal, Teal, Gold, Hat::None, true, true}, HairFlower},
+      {{Skin, DarkWood, Coral, Teal, Teal, Hat::None}, Spectacles},
+      {{LightSkin, grey, Plum, Teal, Lilac, Hat::None}, Bun},
+      {{DarkSkin, Ink, White, Teal, DeepWater, Hat::Cap}, Beard},
+      {{LightSkin, ginger, Blossom, Teal, Teal, Hat::None, true, true}, HairBow},
+      {{LightSkin, ginger, BarnRed, Teal, Teal, Hat::Helmet}, Moustache},
+      {{Skin, Ink, Leaf, Teal, Plum, Hat::Straw, true, true}, Spectacles},
+  };
+  const auto& [look, mark] = folk[Number - 1];
+  auto close = m.At({0, -0.62f, 0}, 0, 2.1f);
+  m.Lathe({0, 0.3f, 0}, {{0.13f, 0}, {0.165f, 0.02f}, {0.16f, 0.08f}, {0.11f, 0.16f}, {0.05f, 0.19f}},
+          look.shirt);
+  m.Ring({0, 0.462f, 0}, 0.085f, 0.024f, look.accent);
+  Head(m, look);
+  auto head = m.At({0, 0.47f, 0});
+  mark(m, look);
+  if (mark != Smile) Smile(m, look);
+}
+
 // A hat for itself, as large as a good.
 template <Hat H>
 void HatAlone(MeshBuilder& m) {
@@ -205,6 +294,17 @@ void Goggles(MeshBuilder& m) {
 }
 
 constexpr ModelEntry List[] = {
+    {"Image_Task_Npc_1", Townsperson<1>},
+    {"Image_Task_Npc_2", Townsperson<2>},
+    {"Image_Task_Npc_3", Townsperson<3>},
+    {"Image_Task_Npc_4", Townsperson<4>},
+    {"Image_Task_Npc_5", Townsperson<5>},
+    {"Image_Task_Npc_6", Townsperson<6>},
+    {"Image_Task_Npc_7", Townsperson<7>},
+    {"Image_Task_Npc_8", Townsperson<8>},
+    {"Image_Task_Npc_9", Townsperson<9>},
+    {"Image_Task_Npc_10", Townsperson<10>},
+    {"Image_Task_Npc_11", Townsperson<11>},
     {"straw_hat", HatAlone<Hat::Straw>},
     {"chef_hat", HatAlone<Hat::Cook>},
     {"cap", HatAlone<Hat::Cap>},

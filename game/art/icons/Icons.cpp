@@ -154,7 +154,7 @@ constexpr Meaning Meanings[] = {
     {"special_mat", "bricks"},
     {"is_land", "palm"},
     {"island", "palm"},
-    {"land_transport", "cart"},
+    {"land_transport", "plane"},
     {"water_transport", "ship"},
     {"harbor", "ship"},
     {"port", "ship"},
@@ -173,6 +173,19 @@ constexpr Meaning Meanings[] = {
     {"npc", "person"},
     {"minions", "person"},
 
+    // Tasks
+    {"warehouse_upgrade", "warehouse"},
+    {"product_stash", "barn"},
+    {"animalshed", "cow_pasture"},
+    {"animal_product", "island_fruit_basket"},
+    {"fish_specie", "fish_clownfish"},
+    {"map_expand", "shovel"},
+    {"produce_and_collect", "crate"},
+    {"trading_add", "market_stall"},
+    {"trading_sell", "market_stall"},
+    {"tradingpost_purchase", "market_stall"},
+    {"turntable", "fortune_wheel"},
+    {"island_explore", "palm"},
     // Workers
     {"grace_cora", "face_1010110"},
     {"1010110", "face_1010110"},

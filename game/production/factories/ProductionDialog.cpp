@@ -21,6 +21,7 @@
 #include "game/scene/camera/TheCamera.h"
 #include "game/tasks/GuideEvents.h"
 #include "game/tasks/GuideModule.h"
+#include "game/tasks/TaskModule.h"
 #include "game/ui/audio/SoundModule.h"
 
 namespace game {
@@ -117,6 +118,9 @@ void ProductionDialog::ShowChoices() {
   products->Show(static_cast<int>(choices_.size()), [this](int index, Object& cell) {
     cell.Get<ProductChoice>()->Show(choices_[size_t(index)], unitId_);
   });
+  // A task's arrow needs its product in view.
+  const auto wanted = std::ranges::find(choices_, GameManager::TaskModule().WantedItem());
+  if (wanted != choices_.end()) products->ScrollTo(int(wanted - choices_.begin()));
 }
 
 // --- A finger on a choice ---

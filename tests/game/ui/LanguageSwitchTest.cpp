@@ -27,6 +27,8 @@
 #include "game/player/warehouse/TemporarilyTakeDialog.h"
 #include "game/production/fields/PlantPanel.h"
 #include "game/scene/hud/SettingDialog.h"
+#include "game/tasks/TaskDialog.h"
+#include "game/tasks/TaskRecordDialog.h"
 #include "game/ui/UIModule.h"
 #include "tests/game/production/Workshop.h"
 
@@ -93,6 +95,8 @@ TEST_F(LanguageSwitchTest, OpenWindowsFollow) {
       [] { BindAccountDialog::ShowDialog(); },
       [] { DeleteAccountDialog::ShowDialog("100001"); },
       [] { QuitGameDialog::ShowDialog(); },
+      [] { TaskDialog::ShowDialog(TaskUiType::GrowthTask); },
+      [] { TaskRecordDialog::ShowDialog(); },
   };
   for (size_t i = 0; i < std::size(windows); ++i) {
     SCOPED_TRACE(i);

@@ -1,0 +1,151 @@
+#include "game/tasks/DailyTaskPanel.h"
+
+#include "engine/ui/ViewBuilder.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/events/ActivityModule.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/tasks/TaskChestBubble.h"
+#include "game/tasks/TaskDialog.h"
+#include "game/tasks/TaskModule.h"
+
+namespace game {
+
+VIEW(DailyTaskRewardItem, View, "Task/DailyTaskRewardItem")
+VIEW(DailyTaskItem, View, "Task/DailyTaskItem")
+VIEW(DailyTaskChest, View, "Task/DailyTaskChest")
+VIEW(DailyTaskPanel, View, "Task/DailyTaskPanel")
+
+namespace {
+
+constexpr float kSecondsForFullBar = 5;
+
+TaskModule& Tasks() { return GameManager::TaskModule(); }
+
+Phrase TagOf(const ws::TaskCommonInfo& task) {
+  switch (TaskKindType(task.taskkind())) {
+    case TaskKindType::Main:
+      return Phrase::Colored("#B781C7", "[" + LanguageHelper::Text("MainTask") + "]") + " ";
+    case TaskKindType::Branch:
+      return Phrase::Colored("#7CA4E7", "[" + LanguageHelper::Text("BranchTask") + "]") + " ";
+  }
+  return {};
+}
+
+// Those to claim, those to do, those that are over; among equals the newest first.
+std::vector<int> SortedIds() {
+  std::vector<int> ids;
+  for (const auto& [id, task] : Tasks().TypeAcceptedTask) ids.push_back(id);
+  std::ranges::stable_sort(ids, {}, [](int id) {
+    const ws::TaskCommonInfo& task = Tasks().TypeAcceptedTask.at(id);
+    return std::tuple(StateOf(task) != TaskState::Completed, StateOf(task), -task.refreshtime(),
+                      task.taskkind());
+  });
+  return ids;
+}
+
+}  // namespace
+
+// --- A row ---
+
+void DailyTaskRewardItem::SetText(int itemId, int count, TaskState state) {
+  icon->sprite = ItemArt::GetItemSprite(itemId);
+  countText->Set(std::to_string(count));
+  look->SetCurrentState(state);
+}
+
+void DailyTaskRewardItem::Show(Object& row, const ws::TaskCommonInfo& task) {
+  const int count = task.taskrewardlist_size();
+  while (row.Children().Count() > count) row.Children().Last()->DestroyNow();
+  for (int i = 0; i < count; ++i) {
+    Object* cell = row.Children().At(i);
+    if (!cell) cell = Run::Get<Views>().Open(TypeName<DailyTaskRewardItem>(), &row);
+    const ws::ItemInfo& reward = task.taskrewardlist(i);
+    if (cell) cell->Get<DailyTaskRewardItem>()->SetText(reward.itemid(), reward.itemnum(), StateOf(task));
+  }
+}
+
+void DailyTaskItem::InitData(const ws::TaskCommonInfo& task, bool isNew) {
+  const TaskCondition& condition = ConditionOf(task);
+  look->SetCurrentState(StateOf(task));
+  taskIcon->sprite = TaskTitles::GetTaskIcon(condition);
+  questName->Set(TagOf(task) + TaskTitles::GetTaskTitle(condition) + TaskTitles::GetProgressText(condition));
+  progress->value =
+      std::min(1.f, float(condition.condprogress()) / float(std::max(1, condition.condneednum())));
+  newText->SetActive(isNew);
+  DailyTaskRewardItem::Show(*rewardListParent, task);
+
+  goButton->onClick.Set([this, condition] {
+    if (auto* dialog = object->GetInParent<TaskDialog>()) dialog->Perform(condition);
+  });
+  completedButton->onClick.Set(
+      [this, id = task.taskid()] { Tasks().GetDailyTaskReward(id, *completedButton->object); });
+}
+
+void DailyTaskItem::Flash() {
+  Tween::KillAll(flash);
+  flash->alpha = 0;
+  Tween::To<&Group::alpha>(flash, 1, 0.25f, {.loops = 6, .alternate = true});
+}
+
+// --- The chests ---
+
+void DailyTaskChest::Show(ChestType type) {
+  chestImage->sprite = DailyTasks::GetChestIcon(type);
+  pointsText->Set(std::to_string(DailyTasks::GetTaskPointsByChestType(type)));
+  look->SwitchTo(int(Tasks().GetChestStatus(type)));
+  button->onClick.Set([this, type] {
+    if (Tasks().GetChestIsGet(type)) return Tasks().GetDailyTaskChestReward(type);
+    if (auto* bubble = CommonBaseBubble::CreateBubble<TaskChestBubble>(*object))
+      bubble->SetBubbleData(Tasks().GetChestRewardByChestType(type));
+  });
+}
+
+// --- The tab ---
+
+void DailyTaskPanel::Awake() {
+  starButton->onClick.Add([this] {
+    if (auto* bubble = CommonBaseBubble::CreateBubble<TaskTipsChestBubble>(*starButton->object))
+      bubble->SetBubbleData(LanguageHelper::Format("accumulated_points", Tasks().TaskPoints));
+  });
+  Listen<TaskDialogUpdate>([this] { UpdateTaskPoints(); });
+}
+
+void DailyTaskPanel::InitDate() {
+  look->SetCurrentState(Tasks().GetTaskListIsAllClaimed() ? "Done" : "Busy");
+  refreshText->Until(DateUtil::GetDateTime(DateUtil::StartTimeOfDay(DateUtil::Tomorrow())));
+  rows.Show(SortedIds(), [fresh = Tasks().NewTaskId](DailyTaskItem& row, int id) {
+    const auto task = Tasks().TypeAcceptedTask.find(id);
+    if (task != Tasks().TypeAcceptedTask.end()) row.InitData(task->second, fresh.contains(id));
+    Tasks().NewTaskId.erase(id);
+  });
+  UpdateTaskPoints();
+}
+
+void DailyTaskPanel::AddTaskAnim(int taskId) {
+  rows->ScrollTo(0);
+  const std::vector<int> ids = SortedIds();
+  if (DailyTaskItem* row = rows[int(std::ranges::find(ids, taskId) - ids.begin())]) row->Flash();
+}
+
+void DailyTaskPanel::UpdateTaskPoints() {
+  const int points = Tasks().TaskPoints;
+  std::vector<int> steps;
+  for (size_t i = 0; i < chests.size(); ++i) {
+    chests[i]->Show(kChestTypes[i]);
+    steps.push_back(DailyTasks::GetTaskPointsByChestType(kChestTypes[i]));
+  }
+  pointsText->Set(fmt::format("{}/{}", points, steps.back()));
+  if (shownPoints_ == points) return;
+
+  const float share = ActivityModule::GetSliderValueByScoreAndRewardConf(points, steps);
+  filling_.Kill();
+  if (shownPoints_ && share > slider->value)
+    filling_ = Tween::To<&Slider::value>(slider, share, (share - slider->value) * kSecondsForFullBar);
+  else
+    slider->value = share;
+  shownPoints_ = points;
+}
+
+}  // namespace game

@@ -1,0 +1,47 @@
+#include "game/tasks/GrowthTaskPanel.h"
+
+#include "game/shell/GameManager.h"
+#include "game/tasks/TaskDialog.h"
+#include "game/tasks/TaskModule.h"
+
+namespace game {
+
+VIEW(GrowthTaskItem, View, "Task/GrowthTaskItem")
+VIEW(GrowthTaskPanel, View, "Task/GrowthTaskPanel")
+
+namespace {
+
+bool HasProgress(const TaskCondition& hint) {
+  using enum TaskType;
+  const TaskType type = TypeOf(hint);
+  return (type == OnlyProduct || type == OnlyPlant || type == SendGiftCount) && hint.condneednum() > 0;
+}
+
+}  // namespace
+
+void GrowthTaskItem::InitData(const TaskCondition& hint, bool isTagged) {
+  taskIcon->sprite = TaskTitles::GetTaskIcon(hint);
+  questName->Set(TaskTitles::GetTaskTitle(hint) +
+                 (HasProgress(hint) ? TaskTitles::GetProgressText(hint) : ""));
+  isTagged_ = isTagged;
+  vfxObject->SetActive(isTagged);
+  goButton->onClick.Set([this, hint] {
+    if (auto* dialog = object->GetInParent<TaskDialog>()) dialog->Perform(hint);
+  });
+}
+
+void GrowthTaskItem::Update() {
+  const ListView* list = isTagged_ ? object->GetInParent<ListView>() : nullptr;
+  if (list) TaskArrows::IsUIElementWrapped(*object, *list->object, *vfxObject);
+}
+
+void GrowthTaskPanel::InitDate() {
+  const std::vector<TaskCondition>& hints = GameManager::TaskModule().TaskConditionInfos;
+  taskEmpty->SetActive(hints.empty());
+  const int urgent = hints.empty() ? 0 : hints.front().condneedid();
+  rows.Show(hints, [urgent](GrowthTaskItem& row, const TaskCondition& hint) {
+    row.InitData(hint, hint.condneedid() == urgent);
+  });
+}
+
+}  // namespace game

@@ -1,0 +1,36 @@
+// The tab with all hints. Those about the same thing as the most urgent one shine.
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/ListView.h"
+#include "engine/ui/Text.h"
+#include "game/tasks/TaskInfo.h"
+
+namespace game {
+
+class GrowthTaskItem : public View {
+ public:
+  Part<Object> vfxObject;
+  Part<Image> taskIcon;
+  Part<Text> questName;
+  Part<Button> goButton;
+  FIELDS(vfxObject, taskIcon, questName, goButton)
+
+  void InitData(const TaskCondition& hint, bool isTagged);
+  void Update() override;
+
+ private:
+  bool isTagged_ = false;
+};
+
+class GrowthTaskPanel : public View {
+ public:
+  List<GrowthTaskItem> rows;
+  Part<Object> taskEmpty;
+  FIELDS(rows, taskEmpty)
+
+  // Shows what there is now.
+  void InitDate();
+};
+
+}  // namespace game

@@ -1,0 +1,265 @@
+#include "game/tasks/HintMakers.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "game/events/AchievementsDataManager.h"
+#include "game/events/ProgDataModule.h"
+#include "game/guild/GuildModule.h"
+#include "game/map/BuildDataManager.h"
+#include "game/minigames/CollectModule.h"
+#include "game/orders/OrderManager.h"
+#include "game/orders/TradeModule.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/level/LevelInfo.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/player/warehouse/StashModule.h"
+#include "game/production/BuildTimeManager.h"
+#include "game/scene/SpecialBuildingUnitId.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/tasks/NeededItems.h"
+#include "game/tasks/TaskChecks.h"
+#include "game/tasks/TaskSources.h"
+
+namespace game {
+
+namespace {
+
+using Feature = UnlockModuleType;
+
+constexpr int kTaskContinuedTime = 30;                              // seconds
+constexpr float kTradingMaxValue = 0.8f, kNpcOrderMaxValue = 0.9f;  // of a warehouse's room
+constexpr int kGiftsPerDay = 5;
+constexpr BuildingType kBuildOrder[] = {BuildingType::Tenement, BuildingType::Special, BuildingType::Till,
+                                        BuildingType::Factory, BuildingType::Community};
+
+bool IsOpen(Feature feature) { return GameManager::UnlockControlModule().IfModuleUnlocked(feature); }
+auto Orders(OrderType type) { return GameManager::OrderManager().GetOrderList(type); }
+
+TaskCondition Hint(TaskType type, int target, int unitId = 0, Uid uid = 0) {
+  TaskCondition hint;
+  hint.set_condtype(int(type));
+  hint.set_condneedid(target);
+  hint.set_unitid(unitId);
+  hint.set_uniqueunitid(uid);
+  return hint;
+}
+
+float FillOf(StashType type) {
+  return float(GameManager::PlayerData().GetNewProductNum(type)) /
+         float(std::max(1, GameManager::StashModule().GetCurLevelMaxCapacity(type)));
+}
+
+// Neither the market nor a visitor can make room in it.
+bool IsHopelesslyFull(StashType type) {
+  return FillOf(type) >= 1 && !TaskChecks::IsCreateTradingAdd() &&
+         TaskChecks::IsCreateNpcOrderTask(type) <= 0;
+}
+
+bool IsCanSubmit(const ws::UserOrderInfo* plane) {
+  return plane->finishtime() < DateUtil::NewDate() && TaskChecks::IsUserOrderInfo(*plane);
+}
+
+// A friend has helped with an order of that type, and wasn't thanked yet.
+bool IsCanSendNote(OrderType type) {
+  const auto isHelped = [](const auto& part) {
+    return OrderCommonState(part.state()) == OrderCommonState::ReapHelp;
+  };
+  return IsOpen(Feature::OrderHelp) && std::ranges::any_of(Orders(type), [&](const ws::UserOrderInfo* order) {
+           return type == OrderType::Plane ? isHelped(*order) : std::ranges::any_of(order->slots(), isHelped);
+         });
+}
+
+}  // namespace
+
+void HintMakers::CreateTaskByType(TaskType kind) {
+  constexpr StashType kCrops = StashType::Crop, kGoods = StashType::Product;
+  switch (kind) {
+    using enum TaskType;
+    case NewProduct:
+      return CreateProductTask();
+    case NewProductComplete:
+      return CreateHarvestTask();
+    case NewBuild:
+      return CreateBuildTask();
+    case NewBuildComplete:
+      return CreateBuildCompleteTask();
+    case AreaUnlock:
+      return CreateAreaUnlockTask();
+
+    case NewOrderComplete:
+      return CreateOrderTask();
+    case FreightStationSendNote:
+      return AddIf(IsCanSendNote(OrderType::Plane), kind);
+    case PortSendNote:
+      return AddIf(IsCanSendNote(OrderType::Train), kind);
+    case ForTrainReward:
+      return AddIf(GameManager::ProgDataModule().GetCanRewardIndex(ProgKey::planeTask) > 0, kind);
+    case ReceiveTrading:
+      return AddIf(IsOpen(Feature::GlobalTradingPost) && GameManager::TradeModule().GetTradeIsBubble(), kind);
+
+    case StoreLvUpTip:
+      return AddIf(TaskChecks::StashTaskIsComplete(kCrops), kind);
+    case CargoStoreLvUpTip:
+      return AddIf(TaskChecks::StashTaskIsComplete(kGoods), kind);
+    case CropTradingAdd:
+      return CreateTradingAddTask(kind, kCrops);
+    case ProductTradingAdd:
+      return CreateTradingAddTask(kind, kGoods);
+    case CropNpcOrderTask:
+      return CreateNpcOrderTask(kind, kCrops);
+    case ProductNpcOrderTask:
+      return CreateNpcOrderTask(kind, kGoods);
+    case CropFullStashTask:
+      return AddIf(IsHopelesslyFull(kCrops), kind);
+    case ProductFullStashTask:
+      return AddIf(IsHopelesslyFull(kGoods), kind);
+    case TemporaryStashSell:
+      return AddIf(GameManager::StashModule().GetTemporarilyItemNum(kRotItemKey) > 0, kind);
+
+    case NpcUnlock:
+      return AddIf(IsOpen(Feature::NpcCultivate) && TaskSources::CanDevelopNpc(), kind);
+    case NpcConversationTask:
+      if (const int npcId = TaskSources::NpcWithTip()) Add(kind, npcId);
+      return;
+
+    case NewSendGift:
+      return CreateSendGift();
+    case GetFriendGift:
+      if (const std::optional<int> gift = TaskSources::FirstGift()) Add(kind, *gift);
+      return;
+    case RecallNpc:
+      return AddIf(TaskSources::HasThiefToRecall(), kind);
+    case JoinGuild:
+      return CreateAddLaborUnionTask();
+    case MushroomRewardTask:
+      return AddIf(GameManager::CollectModule().HasMushroomReward(), kind);
+    case AchievementTask:
+      if (IsOpen(Feature::CityHall) && GameManager::AchievementsDataManager().GetRedPointNum() > 0)
+        Add(kind, 0, int(SpecialBuildingUnitId::CityHall));
+      return;
+    default:
+      return;
+  }
+}
+
+// --- The farm ---
+
+void HintMakers::CreateProductTask() {
+  NeededItems::Orders targets;
+  for (const int64_t id : hints_.pushNewTaskInfo_->targetorderid()) {
+    if (const ws::UserOrderInfo* order = GameManager::OrderManager().GetOrderById(id))
+      targets.push_back(order);
+  }
+  if (targets.empty()) return LogInfo("任务目标订单为空");
+  for (TaskCondition& hint : NeededItems().CreateProductTask(targets))
+    hints_.TaskConditionInfos.push_back(std::move(hint));
+}
+
+void HintMakers::CreateHarvestTask() {
+  const auto [uid, itemId] = GameManager::BuildTimeManager().GetFirstCompleteProduct();
+  if (uid) Add(TaskType::NewProductComplete, itemId, itemId, uid);
+}
+
+void HintMakers::CreateBuildTask() {
+  const int inArea = TaskSources::GetBuildIdByAreaId(TargetOf(TaskType::AreaUnlock));
+  const std::vector<int> unlocked = LevelInfo::GetUnLockAllBuild();
+  std::vector<int> units;
+  for (const BuildingType type : kBuildOrder) {
+    std::ranges::copy_if(unlocked, std::back_inserter(units), [&](int unitId) {
+      const BuildingConfData* building = BuildingInfo::GetBuildConfById(unitId);
+      return building && building->buildingType == type && unitId != inArea;
+    });
+  }
+  if (const int unitId = BuildingInfo::GetCanBuildAllBuild(units))
+    hints_.TaskConditionInfos.emplace_back(Hint(TaskType::NewBuild, unitId, unitId)).set_condneednum(1);
+}
+
+void HintMakers::CreateBuildCompleteTask() {
+  for (const auto& [uid, unit] : Run::Get<BuildDataManager>().builtConstructions) {
+    if (unit.buildState == BuildState::BuildFinish && BuildingInfo::IsMaterialEnough(unit.unitId))
+      return Add(TaskType::NewBuildComplete, unit.unitId, unit.unitId, uid);
+  }
+}
+
+void HintMakers::CreateAreaUnlockTask() {
+  const int areaId = TaskSources::GetAreaTask();
+  if (areaId && TaskSources::GetBuildIdByAreaId(areaId) != TargetOf(TaskType::NewBuild))
+    Add(TaskType::AreaUnlock, areaId);
+}
+
+// --- Orders and warehouses ---
+
+void HintMakers::CreateOrderTask() {
+  const auto add = [this](TaskType type) {
+    hints_.AddNewTask({TaskType::NewOrderComplete, Hint(type, int(type))});
+  };
+  if (std::ranges::any_of(Orders(OrderType::Plane), IsCanSubmit)) add(TaskType::ForPlaneFinish);
+  if (IsOpen(Feature::Harbor) && TaskChecks::HarborTaskIsComplete()) add(TaskType::ForTrainFinish);
+}
+
+void HintMakers::CreateTradingAddTask(TaskType kind, StashType type) {
+  if (TaskChecks::IsCreateTradingAdd()) CreateFillingStashTask(kind, type, kTradingMaxValue, int(kind));
+}
+
+void HintMakers::CreateNpcOrderTask(TaskType kind, StashType type) {
+  const int npcTaskId = TaskChecks::IsCreateNpcOrderTask(type);
+  if (npcTaskId >= 0) CreateFillingStashTask(kind, type, kNpcOrderMaxValue, npcTaskId);
+}
+
+void HintMakers::CreateFillingStashTask(TaskType kind, StashType type, float share, int target) {
+  if (TaskChecks::StashTaskIsComplete(type) || !HintBudget::GetIsCreatByTaskType(kind)) return;
+  if (FillOf(type) > share) {
+    Add(kind, target);
+    hints_.warned_.insert(kind);
+    CreateTaskTimeAction(kind);
+  } else if (hints_.warned_.contains(kind)) {
+    HintBudget::UpdateTaskDayData(kind);  // the player has understood
+  }
+}
+
+// --- Other people ---
+
+void HintMakers::CreateSendGift() {
+  const TaskSources::Gifts gifts = TaskSources::GiftsToSend();
+  const int possible = std::min(gifts.friends, gifts.left);
+  if (possible <= 0) return;
+  if (gifts.owedTo) return Add(TaskType::ReturnGift, gifts.owedTo);
+
+  TaskCondition hint = Hint(TaskType::SendGiftCount, int(TaskType::SendGiftCount));
+  hint.set_condprogress(kGiftsPerDay - gifts.left);
+  hint.set_condneednum(hint.condprogress() + possible);
+  hints_.AddNewTask({TaskType::NewSendGift, hint});
+}
+
+void HintMakers::CreateAddLaborUnionTask() {
+  constexpr TaskType kind = TaskType::JoinGuild;
+  const bool isOffered =
+      GameManager::UnlockControlModule().IfModuleOffered(Feature::LaborUnion, "CommunityHomeDialog");
+  if (!isOffered || GameManager::GuildModule().IsInGuild() || !HintBudget::GetIsCreatByTaskType(kind)) return;
+  Add(kind, int(kind));
+  CreateTaskTimeAction(kind);
+  HintBudget::UpdateTaskDayData(kind);
+}
+
+// --- The list ---
+
+void HintMakers::Add(TaskType kind, int target, int unitId, Uid uid) {
+  hints_.AddNewTask({kind, Hint(kind, target, unitId, uid)});
+}
+
+void HintMakers::AddIf(bool isDue, TaskType kind) {
+  if (isDue) Add(kind, int(kind));
+}
+
+void HintMakers::CreateTaskTimeAction(TaskType kind) {
+  hints_.again_.try_emplace(kind, DateUtil::NewDate() + kTaskContinuedTime);
+}
+
+int HintMakers::TargetOf(TaskType type) const {
+  const auto hint = std::ranges::find(hints_.TaskConditionInfos, type, TypeOf);
+  return hint == hints_.TaskConditionInfos.end() ? 0 : hint->condneedid();
+}
+
+}  // namespace game

@@ -1,0 +1,41 @@
+// When there is a hint of each kind, and what it says.
+#pragma once
+#include "game/rules/BuildRecords.h"
+#include "game/rules/StashType.h"
+#include "game/tasks/TaskHints.h"
+
+namespace game {
+
+class HintMakers {
+ public:
+  explicit HintMakers(TaskHints& hints) : hints_(hints) {}
+
+  // Adds those of that kind that are due: none, one or a few.
+  void CreateTaskByType(TaskType kind);
+
+ private:
+  void CreateProductTask();
+  void CreateHarvestTask();
+  void CreateBuildTask();
+  void CreateBuildCompleteTask();
+  void CreateAreaUnlockTask();
+  void CreateOrderTask();
+  void CreateSendGift();
+  void CreateAddLaborUnionTask();
+  void CreateTradingAddTask(TaskType kind, StashType type);
+  void CreateNpcOrderTask(TaskType kind, StashType type);
+  // For a warehouse that is fuller than `share` and can't be enlarged.
+  void CreateFillingStashTask(TaskType kind, StashType type, float share, int target);
+
+  void Add(TaskType kind, int target, int unitId = 0, Uid uid = 0);
+  // One without a target.
+  void AddIf(bool isDue, TaskType kind);
+  // The kind is looked at again in half a minute, and that costs one of its budget.
+  void CreateTaskTimeAction(TaskType kind);
+  // Of the first hint of that type; 0 when there is none.
+  int TargetOf(TaskType type) const;
+
+  TaskHints& hints_;
+};
+
+}  // namespace game

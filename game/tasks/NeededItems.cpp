@@ -1,0 +1,212 @@
+#include "game/tasks/NeededItems.h"
+
+#include <set>
+
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "game/map/BuildDataManager.h"
+#include "game/orders/OrderManager.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/player/catalogue/ItemSources.h"
+#include "game/player/level/LevelInfo.h"
+#include "game/production/BuildTimeManager.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+
+namespace {
+
+const std::vector<int>& SourcesOf(int itemId) { return Run::Get<ItemSources>().GetItemSourceIds(itemId); }
+
+// The item, and all that goes into it but coins.
+void AddAllItemCostIds(int itemId, std::set<int>& ids) {
+  if (itemId == kCoinKey || !ids.insert(itemId).second) return;
+  for (const ItemConf& ingredient : ItemInfo::GetItemCostList(itemId)) AddAllItemCostIds(ingredient.id, ids);
+}
+
+// The runs that make so many.
+int GetItemNumByNeedItemNum(ItemConf item) {
+  const ItemConf* yield = FindRow(ItemInfo::GetItemRewardList(item.id), &ItemConf::id, item.id);
+  if (yield && yield->num > 0) return (item.num + yield->num - 1) / yield->num;
+  LogError("物品生产奖励配置异常");
+  return 0;
+}
+
+}  // namespace
+
+NeededItems::NeededItems() {
+  for (const BuildingConfData& kind : BuildingInfo::GetAllBuildConf()) {
+    if (!kind.productIdList.empty()) workplaces_[kind.id];
+  }
+  for (const auto& [uid, unit] : Run::Get<BuildDataManager>().builtConstructions) {
+    const auto kind = workplaces_.find(unit.unitId);
+    if (kind != workplaces_.end() && unit.buildState == BuildState::BuildComplete)
+      kind->second.push_back(uid);
+  }
+}
+
+std::vector<TaskCondition> NeededItems::CreateProductTask(const Orders& orders) {
+  const std::vector<ItemConf> missing = FindSourceData(orders);
+  std::vector<NeedItem> needs = GetNeedItemByItemConfs(missing);
+  std::erase_if(needs, [](const NeedItem& need) { return !need.isProduct; });
+  if (needs.empty()) {
+    std::vector<ItemConf> idle = CreateFodderProductTask();
+    std::erase_if(idle, [&](ItemConf item) { return FindRow(missing, &ItemConf::id, item.id); });
+    needs = GetNeedItemByItemConfs(idle);
+  }
+  std::ranges::stable_sort(needs, {}, [](const NeedItem& need) { return ItemInfo::GetSellPrice(need.id); });
+  if (needs.size() > kProductTaskCount) needs.resize(kProductTaskCount);
+
+  std::vector<TaskCondition> hints;
+  for (const NeedItem& need : needs) {
+    const int unitId = SourcesOf(need.id).front();
+    const Uid uid = GetProductUid(unitId);
+    if (!uid) continue;  // only a second kind of building has room
+    TaskCondition& hint = hints.emplace_back();
+    hint.set_condtype(int(unitId == kPlowland ? TaskType::OnlyPlant : TaskType::OnlyProduct));
+    hint.set_condneedid(need.id);
+    hint.set_condneednum(need.num);
+    hint.set_condprogress(need.progress);
+    hint.set_unitid(unitId);
+    hint.set_uniqueunitid(uid);
+  }
+  return hints;
+}
+
+std::vector<NeededItems::NeedItem> NeededItems::GetNeedItemByItemConfs(
+    const std::vector<ItemConf>& items) const {
+  std::vector<NeedItem> needs;
+  for (const auto [id, wanted] : items) {
+    const int most = GetProductNumMax(id), held = stock_.contains(id) ? stock_.at(id) : 0;
+    needs.push_back({id, wanted == 0 ? 0 : held + std::min(wanted, most), held, most > 0});
+  }
+  return needs;
+}
+
+// --- What is lacking ---
+
+void NeededItems::CountStock(const Orders& orders) {
+  std::set<int> related, sources;
+  for (const ws::UserOrderInfo* order : orders) {
+    for (const ws::OrderSlotInfo& slot : order->slots()) AddAllItemCostIds(slot.itemid(), related);
+  }
+  for (const int id : related) sources.insert(SourcesOf(id).begin(), SourcesOf(id).end());
+  std::map<int, int> coming =
+      GameManager::BuildTimeManager().GetProductNumDic({sources.begin(), sources.end()}, false);
+  stock_.clear();
+  for (const int id : related) stock_[id] = GameManager::PlayerData().GetItemNum(id) + coming[id];
+  unclaimed_ = stock_;
+}
+
+std::vector<ItemConf> NeededItems::FindSourceData(const Orders& orders) {
+  CountStock(orders);
+  std::vector<ItemConf> asked, missing;
+  for (const ws::UserOrderInfo* order : orders) {
+    for (const ws::OrderSlotInfo& slot : order->slots()) {
+      if (OrderCommonState(slot.state()) == OrderCommonState::Idle)
+        asked.push_back({slot.itemid(), slot.itemnum()});
+    }
+  }
+  for (const ItemConf item : MergeItem(asked)) AddNeedItems(item, missing);
+  return MergeItem(missing);
+}
+
+int NeededItems::DecreaseNum(ItemConf item) {
+  int& stock = unclaimed_[item.id];
+  const int taken = std::min(stock, item.num);
+  stock -= taken;
+  return item.num - taken;
+}
+
+void NeededItems::AddNeedItems(ItemConf item, std::vector<ItemConf>& missing) {
+  const int lacking = DecreaseNum(item);
+  if (lacking <= 0) return;
+  // All ingredients take their share of the stock before any of theirs does.
+  std::vector<ItemConf> runs;
+  for (const auto [id, each] : ItemInfo::GetItemCostList(item.id)) {
+    const int lacks = id == kCoinKey ? 0 : DecreaseNum({id, lacking * each});
+    if (lacks > 0) runs.push_back({id, GetItemNumByNeedItemNum({id, lacks})});
+  }
+  for (const ItemConf ingredient : runs) AddNeedItems(ingredient, missing);
+  missing.push_back({item.id, lacking});
+}
+
+std::vector<ItemConf> NeededItems::MergeItem(const std::vector<ItemConf>& items) {
+  std::vector<ItemConf> merged;
+  for (const ItemConf item : items) {
+    const auto known = std::ranges::find(merged, item.id, &ItemConf::id);
+    known == merged.end() ? merged.push_back(item) : void(known->num += item.num);
+  }
+  return merged;
+}
+
+std::vector<ItemConf> NeededItems::MergeFodderItem(std::vector<ItemConf> items,
+                                                   const std::vector<ItemConf>& more) {
+  for (const ItemConf item : more) {
+    const auto known = std::ranges::find(items, item.id, &ItemConf::id);
+    known == items.end() ? items.push_back(item) : void(known->num = std::max(known->num, item.num));
+  }
+  return items;
+}
+
+// --- What can be begun ---
+
+const std::vector<Uid>& NeededItems::Finished(int unitId) const {
+  static const std::vector<Uid> none;
+  const auto kind = workplaces_.find(unitId);
+  return kind == workplaces_.end() ? none : kind->second;
+}
+
+int NeededItems::FreePlaces(int unitId, Uid uid) const {
+  if (unitId == kPlowland) return !Run::Get<BuildDataManager>().GetSowedPlant(uid);
+  return GameManager::BuildTimeManager().GetProductEmptyNum(uid);
+}
+
+int NeededItems::GetProductEmptyCount(int unitId) const {
+  int places = 0;
+  for (const Uid uid : Finished(unitId)) places += FreePlaces(unitId, uid);
+  return places;
+}
+
+Uid NeededItems::GetProductUid(int unitId) const {
+  for (const Uid uid : Finished(unitId)) {
+    if (FreePlaces(unitId, uid) > 0) return uid;
+  }
+  return 0;
+}
+
+int NeededItems::GetProductNumMax(int itemId) const {
+  int runs = 0;
+  for (const int unitId : SourcesOf(itemId)) runs += GetProductEmptyCount(unitId);
+  for (const auto [id, each] : ItemInfo::GetItemCostList(itemId)) {
+    if (each > 0) runs = std::min(runs, GameManager::PlayerData().GetItemNum(id) / each);
+  }
+  return runs;
+}
+
+bool NeededItems::IfCanProduct(int itemId) const {
+  return GetItemStashType(itemId) == StashType::Crop ? GetProductUid(kPlowland)
+                                                     : GetProductNumMax(itemId) > 0;
+}
+
+std::vector<ItemConf> NeededItems::CreateFodderProductTask() const {
+  const auto isIdle = [](Uid uid) {
+    return GameManager::BuildTimeManager().GetProductIsAllEmpty(uid, SlotStatus::Empty, true);
+  };
+  std::vector<ItemConf> options;
+  if (GetProductNumMax(kWheat) > 0) options.push_back({kWheat, 0});
+  for (const BuildingConfData& kind : BuildingInfo::GetAllBuildConf()) {
+    const bool makes = kind.buildingType == BuildingType::Factory || kind.buildingType == BuildingType::Till;
+    if (!makes || kind.id == kPlowland || kind.id == kFeedMill) continue;
+    if (std::ranges::none_of(Finished(kind.id), isIdle)) continue;
+    for (const int product : kind.productIdList) {
+      const int runs = LevelInfo::IsUnLock(product) ? GetProductNumMax(product) : 0;
+      if (runs > 0) options.push_back({product, runs});
+    }
+  }
+  return options;
+}
+
+}  // namespace game

@@ -1,0 +1,61 @@
+// What the player should make next: the goods that orders lack, and what those lack in turn, as far as it can
+// be begun now. One of these sees the island as it is when it is made, so don't keep it.
+#pragma once
+#include <map>
+#include <vector>
+
+#include "game/config/records/ItemConf.h"
+#include "game/rules/BuildRecords.h"
+#include "game/tasks/TaskInfo.h"
+
+namespace game {
+
+class NeededItems {
+ public:
+  using Orders = std::vector<const ws::UserOrderInfo*>;
+  static constexpr size_t kProductTaskCount = 5;
+
+  NeededItems();
+
+  // At most five hints, the cheapest goods first. Where nothing that is lacking can be begun, they name what
+  // idle buildings could make.
+  std::vector<TaskCondition> CreateProductTask(const Orders& orders);
+  // What the orders' open slots lack, each good after its own missing ingredients: goods in pieces,
+  // ingredients in runs.
+  std::vector<ItemConf> FindSourceData(const Orders& orders);
+
+  // How many runs of it can be begun now, with the free places and the ingredients that there are.
+  int GetProductNumMax(int itemId) const;
+  bool IfCanProduct(int itemId) const;
+  // Such a building, or a plot, with a free place; 0 when there is none.
+  Uid GetProductUid(int unitId) const;
+
+  // One entry for each item, in the order of their first mention: with the sum, or with the larger amount.
+  static std::vector<ItemConf> MergeItem(const std::vector<ItemConf>& items);
+  static std::vector<ItemConf> MergeFodderItem(std::vector<ItemConf> items,
+                                               const std::vector<ItemConf>& more);
+
+ private:
+  // Something that could be made.
+  struct NeedItem {
+    int id;
+    int num;       // to reach
+    int progress;  // held, or on its way
+    bool isProduct;
+  };
+
+  void CountStock(const Orders& orders);
+  // Takes it from the stock that isn't spoken for yet. Returns how many were missing.
+  int DecreaseNum(ItemConf item);
+  void AddNeedItems(ItemConf item, std::vector<ItemConf>& missing);
+  std::vector<ItemConf> CreateFodderProductTask() const;
+  std::vector<NeedItem> GetNeedItemByItemConfs(const std::vector<ItemConf>& items) const;
+  int GetProductEmptyCount(int unitId) const;
+  int FreePlaces(int unitId, Uid uid) const;
+  const std::vector<Uid>& Finished(int unitId) const;
+
+  std::map<int, std::vector<Uid>> workplaces_;  // finished, by kind
+  std::map<int, int> stock_, unclaimed_;        // by item
+};
+
+}  // namespace game

@@ -1,0 +1,123 @@
+#include "game/tasks/TaskArrows.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/core/Scheduler.h"
+#include "engine/platform/Input.h"
+#include "engine/ui/Box.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/ViewBuilder.h"
+#include "game/orders/OrderManager.h"
+#include "game/scene/PlayerControlsMouse.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/GuideModule.h"
+#include "game/tasks/NewGuideModule.h"
+#include "game/tasks/SoftGuideModule.h"
+#include "game/tasks/TaskModule.h"
+#include "game/ui/UILayerConst.h"
+
+namespace game {
+
+VIEW(TaskArrow, View, "Task/TaskArrow")
+WIDGET(Task3DArrow)
+
+namespace {
+
+bool WasPressed() {
+  return std::ranges::any_of(Run::Get<Input>().Events(), [](const InputEvent& event) {
+    return event.kind == InputEvent::Kind::FingerDown ||
+           (event.kind == InputEvent::Kind::MouseDown && event.button == MouseButton::Left);
+  });
+}
+
+void EndWay(Object& arrow) {
+  GameManager::SoftGuideModule().DestroyCurrentSoftGuide();
+  GameManager::TaskModule().EndLeading();
+  arrow.Destroy();
+}
+
+Task<> AddArrowSoon(Ref<Object> target, Vec2 offset, std::stop_token stop) {
+  co_await Delay(0.02, stop);
+  const bool isGuided =
+      GameManager::GuideModule().IsInGuide() || GameManager::NewGuideModule().CurrentGuide();
+  if (target && !isGuided) TaskArrows::AddTaskArrow(*target, offset);
+}
+
+}  // namespace
+
+// --- The arrows ---
+
+void TaskArrow::PointAt(Object& target, Vec2 offset) {
+  target_ = &target;
+  offset_ = offset;
+  Canvas* canvas = object->GetOrAdd<Canvas>();
+  canvas->order = UILayerConst::GuideLayer;
+  canvas->takesInput = false;
+  Tween::To<&Box::Position, &Box::SetPosition>(
+      Box::Of(anim), {0, 26}, 0.45f, {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
+  Listen<ws::UserOrderInfo>([this](const ws::UserOrderInfo& order) {
+    if (!stays && OrderType(order.ordertype()) == OrderType::Train) Remove();
+  });
+  LateUpdate();
+}
+
+void TaskArrow::Remove() { EndWay(*object); }
+
+void TaskArrow::Update() {
+  if (!target_ || (!stays && WasPressed())) Remove();
+}
+
+void TaskArrow::LateUpdate() {
+  const Box* target = Box::Of(target_);
+  anim->SetActive(target && target_->Active());
+  if (!target) return;
+  // Its tip reaches a little into the target.
+  const Rect area = target->OnScreen();
+  Box& box = *Box::Of(object);
+  box.MoveTo(area.Center() + Vec2(0, area.Size().y / 4));
+  box.SetPosition(box.Position() + offset_);
+}
+
+void Task3DArrow::Start() {
+  subscriptions_ += Run::Get<PlayerControlsMouse>().onClick.Subscribe([this](Vec3) {
+    if (!GameManager::GuideModule().IsInGuide()) EndWay(*object);
+  });
+}
+
+// --- Placing them ---
+
+void TaskArrows::EndLeading() {
+  isTask = TaskArrowIsNoVerify = false;
+  arrowInfo = productToMake_ = 0;
+}
+
+void TaskArrows::WatchPresses() {
+  if (wasLeading_ && WasPressed()) EndLeading();
+  wasLeading_ = isTask || arrowInfo || productToMake_;
+}
+
+void TaskArrows::AddArrow(Object& target, Vec2 offset) {
+  isTask = TaskArrowIsNoVerify = false;
+  Forget(AddArrowSoon(&target, offset, arrows_.Token()));
+}
+
+TaskArrow* TaskArrows::AddTaskArrow(Object& target, Vec2 offset) {
+  Object* canvas = &target;
+  while (canvas->Parent()) canvas = canvas->Parent();
+  auto* arrow = Run::Get<Views>().Open<TaskArrow>(canvas);
+  if (arrow) arrow->PointAt(target, offset);
+  return arrow;
+}
+
+void TaskArrows::AddNewTaskArrow(Object& choice, int itemId) {
+  if (itemId == 0 || itemId != productToMake_) return;
+  productToMake_ = 0;
+  AddArrow(choice);
+}
+
+void TaskArrows::IsUIElementWrapped(const Object& target, const Object& outer, Object& effect) {
+  const Rect own = Box::Of(&target)->OnScreen(), window = Box::Of(&outer)->OnScreen();
+  effect.SetActive(own.x >= window.x && own.Right() < window.Right() && own.y >= window.y &&
+                   own.Top() < window.Top());
+}
+
+}  // namespace game

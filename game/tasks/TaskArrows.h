@@ -1,0 +1,72 @@
+// The last step of leading the player: the window on the way points an arrow at what they should touch.
+//
+//   if (tasks.IsTask(itemId)) tasks.AddArrow(*cell);
+#pragma once
+#include "engine/core/StopScope.h"
+#include "engine/core/Task.h"
+#include "engine/ui/View.h"
+
+namespace game {
+
+// Bobs over its target, wherever that moves, until the player's next press.
+class TaskArrow : public View {
+ public:
+  Part<Object> anim;
+  FIELDS(anim)
+  bool stays = false;  // until its owner removes it, or its target goes
+
+  void PointAt(Object& target, Vec2 offset);
+  // That is the end of the way.
+  void Remove();
+
+  void Update() override;
+  void LateUpdate() override;
+
+ private:
+  Ref<Object> target_;
+  Vec2 offset_{0};
+};
+
+// Makes its object an arrow in the scene: it goes at a tap on the island, unless the tutorial shows it.
+class Task3DArrow : public View {
+ public:
+  void Start() override;
+};
+
+class TaskArrows {
+ public:
+  bool isTask = false;               // the player is being led
+  int arrowInfo = 0;                 // to this item, building or friend
+  bool TaskArrowIsNoVerify = false;  // to any item
+  // The player is being led to that item; for 0, to anything.
+  bool IsTask(int itemId) const {
+    return isTask && (itemId == 0 || TaskArrowIsNoVerify || itemId == arrowInfo);
+  }
+  // For a list to scroll to; 0 for none.
+  int WantedItem() const { return productToMake_ ? productToMake_ : arrowInfo; }
+  void EndLeading();
+
+  // In a moment, when its window stands; not during a tutorial. Nothing else is asked for after it. The
+  // offset is in units of the canvas.
+  void AddArrow(Object& target, Vec2 offset = {0, 0});
+  // At once, in any case. Null when its template is broken.
+  static TaskArrow* AddTaskArrow(Object& target, Vec2 offset = {0, 0});
+  // For each product that a workshop's window offers: a hint to make it puts the arrow there.
+  void AddNewTaskArrow(Object& choice, int itemId);
+
+  // Shows the effect only while the target lies wholly inside `outer`, as in a list.
+  static void IsUIElementWrapped(const Object& target, const Object& outer, Object& effect);
+
+ protected:
+  void LeadTo(int id) { isTask = true, arrowInfo = id; }
+  // Once a frame: where no arrow came of it, the way ends at the player's next press all the same.
+  void WatchPresses();
+
+  int productToMake_ = 0;
+
+ private:
+  bool wasLeading_ = false;  // in the last frame
+  StopScope arrows_;
+};
+
+}  // namespace game

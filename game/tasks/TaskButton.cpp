@@ -1,0 +1,76 @@
+#include "game/tasks/TaskButton.h"
+
+#include "engine/ui/Box.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/TaskDialog.h"
+#include "game/tasks/TaskModule.h"
+#include "game/tasks/UpDataTaskButtonInfo.h"
+
+namespace game {
+
+VIEW(TaskButtonItem, View, "Task/TaskButtonItem")
+VIEW(TaskButton, View, "Task/TaskButton")
+
+namespace {
+
+struct First {
+  Ref<TaskButton> button;
+};
+
+// Tasks and chests that wait to be claimed.
+int Waiting() {
+  const TaskModule& tasks = GameManager::TaskModule();
+  return TaskDialog::HasDailyTasks() ? tasks.GetCompletedTaskCount() + tasks.GetCompletedChestCount() : 0;
+}
+
+}  // namespace
+
+void TaskButtonItem::SetText(Phrase text) {
+  const Phrase cut = Phrase::Of([text] { return TaskTitles::TruncateStringByLength(text, kTaskMaxLength); });
+  if (cut == taskText->text) return;
+  taskText->Set(cut);
+  FadeIn();
+}
+
+void TaskButtonItem::FadeIn() {
+  constexpr float kSeconds = 0.8f;
+  Box* sliding = Box::Of(canvasGroup->object);
+  Tween::KillAll(canvasGroup);
+  Tween::KillAll(sliding);
+  canvasGroup->alpha = 0;
+  sliding->SetPosition({-30, 0});
+  Tween::To<&Group::alpha>(canvasGroup, 1, kSeconds);
+  Tween::To<&Box::Position, &Box::SetPosition>(sliding, {0, 0}, kSeconds);
+}
+
+TaskButton* TaskButton::Instance() { return Run::Get<First>().button; }
+
+void TaskButton::Start() {
+  if (!Instance()) Run::Get<First>().button = this;
+  button->button->sprite = "tasks";
+  button->label->Set(LanguageHelper::Text("task_title"));
+  button->button->onClick.Add(ShowQuest);
+  Listen<UpDataTaskButtonInfo>([this] { RefreshNewTask(); });
+  Listen<TaskButtonRefreshRedEvent>([this] { RefreshRedPoint(); });
+  RefreshNewTask();
+  RefreshRedPoint();
+}
+
+void TaskButton::ShowQuest() {
+  TaskDialog::ShowDialog(Waiting() > 0 ? TaskUiType::DailyTask : TaskUiType::GrowthTask);
+}
+
+void TaskButton::RefreshNewTask() {
+  const std::vector<TaskCondition>& hints = GameManager::TaskModule().TaskConditionInfos;
+  isEmpty_ = hints.empty();
+  for (size_t i = 0; i < rows.size(); ++i) {
+    rows[i]->object->SetActive(i < hints.size() || i == 0);
+    if (i < hints.size()) rows[i]->SetText(TaskTitles::GetTaskTitle(hints[i]));
+  }
+  if (isEmpty_) rows[0]->SetText(LanguageHelper::Text("task_empty"));
+}
+
+void TaskButton::RefreshRedPoint() { button->redPoint->SetRedPointVisible(Waiting() > 0, Waiting()); }
+
+}  // namespace game

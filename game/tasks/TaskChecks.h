@@ -1,0 +1,58 @@
+// Whether the player can act on a task right now, with what the island and the warehouses hold. How far a
+// task has come is the server's to say. Nothing here changes anything.
+#pragma once
+#include "game/rules/BuildRecords.h"
+#include "game/rules/StashType.h"
+#include "game/tasks/TaskInfo.h"
+
+namespace game {
+
+class Plant;
+class Soil;
+
+struct TaskChecks {
+  static bool IsTaskComplete(const ws::TaskCommonInfo& task);
+
+  // --- Building ---
+  // Another copy can be begun: with the player's level, money and people.
+  static bool BuildIsMixCount(int unitId);
+  // A copy waits to be finished, and its materials are there; with `isJump` one under construction will do.
+  static bool IsHaveBuildingState(int unitId, bool isJump);
+  static bool BuildTaskIsComplete(int unitId, TaskType type, bool isJump);
+  // The first kind of home that can be built to its end, that can be begun, and that is on its way; or -1.
+  static int GetCanBuildId(bool isJump);
+  static int GetCanBuildIdNoRestrict();
+  static int GetBuildingIdByTenement();
+  static bool ExpandMapTaskIsComplete();
+
+  // --- Orders and the market ---
+  // All of its goods are there.
+  static bool IsUserOrderInfo(const ws::UserOrderInfo& order);
+  static bool FreightStationTaskIsComplete();
+  // A crate of a ship can be filled.
+  static bool HarborTaskIsComplete();
+  // One of the player's stalls is free.
+  static bool IsCreateTradingAdd();
+  // A visitor's request that takes goods of that warehouse, or -1.
+  static int IsCreateNpcOrderTask(StashType type);
+
+  // --- Fields, workshops and warehouses ---
+  static bool PlantTaskIsComplete(int crop);
+  static bool ProductTaskIsComplete(int itemId);
+  // The first ripe crop and the first plot, or null.
+  static Plant* PlanIsCanHarvest();
+  static Soil* GetOneSoil();
+  // The last plot where that crop is ripe, else where it grows, else that is empty, else of all; or null.
+  static Soil* GetPlantCompletePlot(int crop);
+  // The first product that waits in a workshop or pen; no uid when there is none.
+  struct Waiting {
+    Uid uid = 0;
+    int itemId = 0;
+  };
+  static Waiting ProductIsComplete();
+  static bool PlantAndProductIsComplete() { return PlanIsCanHarvest() || ProductIsComplete().uid; }
+  // It has another level, and the materials for that are there.
+  static bool StashTaskIsComplete(StashType type);
+};
+
+}  // namespace game

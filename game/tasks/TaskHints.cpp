@@ -1,0 +1,169 @@
+#include "game/tasks/TaskHints.h"
+
+#include "engine/core/EventBus.h"
+#include "engine/core/Failure.h"
+#include "engine/core/Log.h"
+#include "engine/core/SettingsStore.h"
+#include "game/player/NewPlayerData.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/InitGameModule.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/tasks/HintMakers.h"
+#include "game/tasks/UpDataTaskButtonInfo.h"
+
+namespace game {
+
+namespace {
+
+using enum TaskType;
+
+// What isn't listed comes before all.
+constexpr TaskType kGrowthTaskOrder[] = {AreaUnlock,
+                                         NewOrderComplete,
+                                         ForPlaneFinish,
+                                         ForTrainFinish,
+                                         NewProduct,
+                                         OnlyPlant,
+                                         OnlyProduct,
+                                         NewProductComplete,
+                                         NewBuild,
+                                         NewBuildComplete,
+                                         CargoStoreLvUpTip,
+                                         StoreLvUpTip,
+                                         ProductTradingAdd,
+                                         CropTradingAdd,
+                                         ProductNpcOrderTask,
+                                         CropNpcOrderTask,
+                                         ProductFullStashTask,
+                                         CropFullStashTask,
+                                         NewSendGift,
+                                         SendGiftCount,
+                                         ReturnGift,
+                                         HelpFriend,
+                                         JoinGuild,
+                                         ReceiveTrading,
+                                         FreightStationSendNote,
+                                         PortSendNote,
+                                         Advertise,
+                                         RecallNpc,
+                                         AchievementTask,
+                                         NpcUnlock,
+                                         MushroomRewardTask,
+                                         NpcConversationTask,
+                                         TemporaryStashSell};
+constexpr int kLastLevelWithoutWorkshopHints = 3;
+
+int RankOf(const TaskCondition& hint) {
+  const auto found = std::ranges::find(kGrowthTaskOrder, TypeOf(hint));
+  return found == std::end(kGrowthTaskOrder) ? -1 : int(found - kGrowthTaskOrder);
+}
+
+TaskType KindOf(TaskType type) {
+  if (type == ForPlaneFinish || type == ForTrainFinish) return NewOrderComplete;
+  if (type == SendGiftCount || type == ReturnGift) return NewSendGift;
+  return type == OnlyProduct || type == OnlyPlant ? NewProduct : type;
+}
+
+bool IsIslandBuilt() { return GameManager::InitGameModule().isInitBuild; }
+
+std::string KeyOf(TaskType kind) { return std::to_string(int(kind)); }
+
+}  // namespace
+
+// --- Requests ---
+
+void TaskHints::GetPushNewTaskInfo(const ws::PushNewTaskInfo& message) {
+  const bool isFirst = !pushNewTaskInfo_;
+  pushNewTaskInfo_ = message;
+  isFirst ? InitCreateTask() : AsyncCreateTaskByType({NewProduct, NewOrderComplete});
+}
+
+void TaskHints::InitCreateTask() {
+  if (!pushNewTaskInfo_) return;
+  Kinds kinds;
+  for (const int kind : pushNewTaskInfo_->needtasktype()) kinds.push_back(TaskType(kind));
+  AsyncCreateTaskByType(kinds);
+}
+
+void TaskHints::AsyncCreateTaskByType(const Kinds& kinds) {
+  // A sweep over the fields asks the same for each plot.
+  if (IsIslandBuilt() && std::ranges::count(taskTypesQueue_, kinds) == 0) taskTypesQueue_.push_back(kinds);
+}
+
+bool TaskHints::PlayAction() {
+  std::erase_if(again_, [this](const auto& timed) {
+    if (timed.second > DateUtil::NewDate()) return false;
+    HintBudget::UpdateTaskDayData(timed.first);
+    AsyncCreateTaskByType({timed.first});
+    return true;
+  });
+  if (taskTypesQueue_.empty()) return false;
+  const Kinds kinds = std::move(taskTypesQueue_.front());
+  taskTypesQueue_.pop_front();
+  CreateTaskByTypes(kinds);
+  if (!taskTypesQueue_.empty()) return false;
+  Publish(UpDataTaskButtonInfo());
+  return pushNewTaskInfo_.has_value();
+}
+
+// --- The list ---
+
+bool TaskHints::TaskTypeIsContains(TaskType type, const Kinds& kinds) {
+  return std::ranges::any_of(kinds, [type](TaskType kind) { return kind == type || kind == KindOf(type); });
+}
+
+void TaskHints::CreateTaskByTypes(const Kinds& kinds) {
+  if (!IsIslandBuilt() || !pushNewTaskInfo_) return;
+  std::erase_if(TaskConditionInfos,
+                [&](const auto& hint) { return TaskTypeIsContains(TypeOf(hint), kinds); });
+  for (const TaskType kind : kinds) {
+    if (removed_.contains(kind)) continue;
+    Guard([&] { HintMakers(*this).CreateTaskByType(kind); },
+          [&](const Failure& failure) { LogError("任务{}异常：{}", int(kind), failure); });
+  }
+
+  // Who can deliver something should do that before making more.
+  const auto isDelivery = [](const TaskCondition& hint) { return KindOf(TypeOf(hint)) == NewOrderComplete; };
+  if (std::ranges::any_of(TaskConditionInfos, isDelivery) ||
+      GameManager::PlayerData().Level() <= kLastLevelWithoutWorkshopHints)
+    std::erase_if(TaskConditionInfos, [](const TaskCondition& hint) { return TypeOf(hint) == OnlyProduct; });
+  std::ranges::stable_sort(TaskConditionInfos, {}, RankOf);
+}
+
+void TaskHints::AddNewTask(PushNewTask hint) {
+  if (pushNewTaskInfo_ && std::ranges::count(pushNewTaskInfo_->needtasktype(), int(hint.taskType)) > 0)
+    TaskConditionInfos.push_back(std::move(hint.taskConditionInfo));
+}
+
+void TaskHints::RemoveTask(TaskType kind) {
+  removed_.insert(kind);
+  std::erase_if(TaskConditionInfos,
+                [&](const auto& hint) { return TaskTypeIsContains(TypeOf(hint), {kind}); });
+  Publish(UpDataTaskButtonInfo());
+}
+
+// --- Budgets ---
+
+void HintBudget::InitTaskDayData() {
+  constexpr std::string_view kDayKey = "TaskDayTime";
+  auto& settings = Run::Get<SettingsStore>();
+  for (const TaskType kind : {ProductTradingAdd, CropTradingAdd, ProductNpcOrderTask, CropNpcOrderTask})
+    settings.SetInt(KeyOf(kind), 3);
+
+  const std::chrono::year_month_day date(std::chrono::floor<std::chrono::days>(DateUtil::GetNewDateTime()));
+  const int day = int(unsigned(date.day()));
+  if (settings.GetInt(kDayKey) == day) return;
+  settings.SetInt(kDayKey, day);
+  for (const TaskType kind : {JoinGuild, FourLevelRain, ThreeLevelSendGift}) settings.SetInt(KeyOf(kind), 1);
+}
+
+bool HintBudget::GetIsCreatByTaskType(TaskType kind) {
+  return Run::Get<SettingsStore>().GetInt(KeyOf(kind)) > 0;
+}
+
+void HintBudget::UpdateTaskDayData(TaskType kind) {
+  auto& settings = Run::Get<SettingsStore>();
+  settings.SetInt(KeyOf(kind), settings.GetInt(KeyOf(kind)) - 1);
+}
+
+}  // namespace game

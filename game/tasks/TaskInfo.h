@@ -1,0 +1,26 @@
+// What the messages about tasks mean.
+#pragma once
+#include "game/protocol/GameFwd.h"
+#include "game/protocol/game/tasks.pb.h"
+#include "game/rules/TaskType.h"
+
+namespace game {
+
+enum class TaskState { UnCompleted, Completed, Claimed };
+enum class TaskMainType { Accepted, Miss };  // Miss: offered in the hall
+enum class TaskKindType { Main, Branch };
+
+using TaskCondition = ws::TaskConditionInfo;
+
+inline TaskType TypeOf(const TaskCondition& condition) { return TaskType(condition.condtype()); }
+// The first one: it decides on a task's title, picture and target.
+inline const TaskCondition& ConditionOf(const ws::TaskCommonInfo& task) {
+  return task.taskcondinfo().empty() ? TaskCondition::default_instance() : task.taskcondinfo(0);
+}
+// What can't be right counts as over.
+inline TaskState StateOf(const ws::TaskCommonInfo& task) {
+  const int status = task.taskinfo().medaltaskstatus();
+  return status == 0 || status == 1 ? TaskState(status) : TaskState::Claimed;
+}
+
+}  // namespace game

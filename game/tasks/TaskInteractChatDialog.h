@@ -1,0 +1,33 @@
+// Somebody of the hall says what they need; the player accepts, refuses or decides later. The window of the
+// tasks waits unseen, and is back on every way out.
+#pragma once
+#include "game/npc/talk/InteractChatDialogBase.h"
+
+namespace game {
+
+class TaskInteractChatDialog : public InteractChatDialogBase {
+ public:
+  static void ShowDialog(int taskId) { UI::Show<TaskInteractChatDialog>({taskId}); }
+
+  Part<Object> rewards;
+  Part<Button> acceptButton, refuseButton, laterButton;
+  FIELDS_OF(InteractChatDialogBase, rewards, acceptButton, refuseButton, laterButton)
+
+  bool IsCanCloseByClickMask() const override { return true; }
+  void ShowStart() override;
+  void CloseStart() override;
+
+ protected:
+  std::optional<NpcChatDialogData> GetFirstDialogData(int chatId) const override;
+  void ShowChatInfo() override;
+  void ShowDesLabel() override;
+  Phrase GetCurChatDataText() const override;
+
+ private:
+  // Null when it is gone.
+  const ws::TaskCommonInfo* Offer() const;
+  void AcceptTask();
+  void AccessibleTask();
+};
+
+}  // namespace game

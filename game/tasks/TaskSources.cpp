@@ -1,0 +1,68 @@
+#include "game/tasks/TaskSources.h"
+
+#include "game/config/ConfigModule.h"
+#include "game/config/records/LayoutConfigConfig.h"
+#include "game/map/plots/AreaModule.h"
+#include "game/player/NewPlayerData.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+
+namespace {
+
+const LayoutConfigConfig::DetailList* Area(int areaId) {
+  return GameManager::ConfigModule().newConfigTable.layoutConfigConfig->GetAreaConfig(areaId);
+}
+
+}  // namespace
+
+// --- Closed areas ---
+
+int TaskSources::GetAreaTask() {
+  const NewPlayerData& player = GameManager::PlayerData();
+  int first = 0, lowest = INT32_MAX;
+  for (const MapArea& closed : GameManager::AreaModule().ListArea()) {
+    if (closed.state == BuildState::InBuilding) continue;  // paid for: there is only waiting
+    const int areaId = closed.regionId;
+    const LayoutConfigConfig::DetailList* area = Area(areaId);
+    if (!area || !player.CheckItemsIsEnough(area->costs) || !player.CheckItemsIsEnough(area->conditions))
+      continue;
+    const ItemConf* level = FindRow(area->conditions, &ItemConf::id, kLevelKey);
+    if (const int needed = level ? level->num : 0; needed < lowest)
+      first = level ? areaId : 0, lowest = needed;
+  }
+  return first;
+}
+
+int TaskSources::GetBuildIdByAreaId(int areaId) {
+  const LayoutConfigConfig::DetailList* area = areaId ? Area(areaId) : nullptr;
+  return area && !area->detail.unitList.empty() ? area->detail.unitList.front().unitId : 0;
+}
+
+// --- The market ---
+
+// Pending
+bool TaskSources::HasFreeStall() { return false; }
+
+// --- Workers and visitors ---
+
+// Pending: there are none yet.
+TaskSources::Person TaskSources::Npc(int npcId) { return {}; }
+TaskSources::Person TaskSources::NpcOfTask(int npcTaskId) { return {}; }
+Phrase TaskSources::NpcName(int npcId) { return {}; }
+std::string TaskSources::NpcIcon(int npcId) { return "person"; }
+const ws::TaskCommonInfo* TaskSources::NpcTask(int npcTaskId) { return nullptr; }
+std::vector<const ws::TaskCommonInfo*> TaskSources::ShownNpcTasks() { return {}; }
+int TaskSources::NpcWithTip() { return 0; }
+bool TaskSources::CanDevelopNpc() { return false; }
+
+// --- Friends ---
+
+// Pending: there are none yet.
+Phrase TaskSources::FriendName(int userId) { return {}; }
+TaskSources::Gifts TaskSources::GiftsToSend() { return {}; }
+std::optional<int> TaskSources::FirstGift() { return {}; }
+Object* TaskSources::GiftBox(int giftId) { return nullptr; }
+bool TaskSources::HasThiefToRecall() { return false; }
+
+}  // namespace game

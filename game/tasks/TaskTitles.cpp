@@ -1,0 +1,291 @@
+#include "game/tasks/TaskTitles.h"
+
+#include "engine/core/EnumNames.h"
+#include "engine/core/Utf8.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/map/BuildDataManager.h"
+#include "game/minigames/CollectModule.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/rules/ItemIds.h"
+#include "game/scene/SpecialBuildingUnitId.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/TaskSources.h"
+
+namespace game {
+
+namespace {
+
+using enum TaskType;
+using Types = std::initializer_list<TaskType>;
+
+bool IsOneOf(TaskType type, Types types) { return std::ranges::count(types, type) > 0; }
+
+// --- What the titles take ---
+
+constexpr Types kWithNothing = {TemporaryStashSell,
+                                GetFriendGift,
+                                FreightStationSendNote,
+                                PortSendNote,
+                                NpcUnlock,
+                                ProductTradingAdd,
+                                CropTradingAdd,
+                                ProductNpcOrderTask,
+                                CropNpcOrderTask,
+                                ProductFullStashTask,
+                                CropFullStashTask,
+                                AchievementTask,
+                                JoinGuild,
+                                RecallNpc,
+                                MushroomRewardTask,
+                                StoreLvUpTip,
+                                CargoStoreLvUpTip,
+                                NpcOrder,
+                                TradeTip,
+                                ReceiveTrading,
+                                ForPlaneFinish,
+                                ForTrainFinish,
+                                ForTrainReward,
+                                ParticipatePlay};
+constexpr Types kWithCount = {SpendGem,
+                              SendGiftCount,
+                              ProduceAndCollectCount,
+                              BuyAdCenterCount,
+                              TradeOnShelfCount,
+                              HelpFriend,
+                              FinishTradeOrder,
+                              DispatchHarbor,
+                              FillHarborSlot,
+                              MapExpandTip,
+                              FinishOrderCount,
+                              NumberOfFreightersDispatched,
+                              SpendCoinPayGarnish,
+                              FishCatch,
+                              FishCatchType,
+                              ZoonProduce,
+                              TradingAddCount,
+                              TradingSellCount,
+                              TurntableCount,
+                              ProduceAndHarvestCrop,
+                              ProduceAndHarvestProduct,
+                              IslandExploreProgress,
+                              IslandExploreEnergy};
+constexpr Types kWithName = {StartBuild,          Build,
+                             NewProductComplete,  ForFactoryBuilding,
+                             ForTenementBuilding, ForCommunityBuilding,
+                             ForBuildingFinish,   ForProductFinish};
+constexpr Types kWithCountAndName = {
+    BuildCount, OnlyProduct,       TaskType::Plant,        ProduceCount,
+    GetCoin,    ProduceAndHarvest, IslandExploreItemCount, IslandExploreProduct};
+constexpr Types kWithCountAndGame = {HuaRongDaoLevel, MatchLevel, MergeCount};
+
+std::string_view FeedKey(int itemId) {
+  switch (itemId) {
+    case kMilk:
+      return "feed_cows_get";
+    case kEgg:
+      return "feed_chicks_to_get";
+    case kWool:
+      return "feed_cotton_sheep_get";
+    case kDuckDown:
+      return "feed_duck_get";
+    case kPork:
+      return "feed_Pork_get";
+    default:
+      return "TaskTypeFeedCount";
+  }
+}
+
+// The text of those types whose key in a title isn't their name.
+std::string TitleKey(const TaskCondition& condition) {
+  const int id = condition.condneedid();
+  switch (TypeOf(condition)) {
+    case ForPlaneNeed:
+      return "task_growth_tradingpost";
+    case ForTrainNeed:
+      return "task_growth_harbor";
+    case GetProduce:
+      return id ? "bp_tasks_challenging_tasks_trading_gain" : "bp_tasks_challenging_tasks_gain_any_factories";
+    case HarvestCrops:
+      return "bp_tasks_challenging_tasks_crop";
+    case FeedCount:
+      return std::string(FeedKey(id));
+    case NewBuild:
+      return "TaskTypeBuild";
+    case OnlyPlant:
+      return "TaskTypeNewPlant";
+    default:
+      return TaskTitles::GetConstantName(TypeOf(condition));
+  }
+}
+
+// --- Pictures ---
+
+struct NamedIcon {
+  std::string_view sprite;
+  Types types;
+};
+const NamedIcon kNamedIcons[] = {
+    {"Icon_LandTransport", {FinishTradeOrder, FreightStationSendNote, ForPlaneFinish}},
+    {"Icon_WaterTransport", {ForTrainFinish, PortSendNote, DispatchHarbor, FillHarborSlot, ForTrainReward}},
+    {"Icon_Tradingpost_Purchase", {TradeTip, ReceiveTrading}},
+    {"TaskTypeGetFriendGift", {SendGiftCount, ReturnGift, GetFriendGift}},
+    {"Icon_Card", {NpcUnlock}},
+    {"Icon_Warehouse_Upgrade",
+     {CargoStoreLvUpTip, ProductTradingAdd, ProductNpcOrderTask, ProductFullStashTask}},
+    {"productStash", {CropTradingAdd, StoreLvUpTip, CropNpcOrderTask, CropFullStashTask}},
+    {"Ach_Fish_Amount_140", {FishCatch}},
+    {"Ach_Fish_Specie_140", {FishCatchType}},
+    {"game_room", {ParticipatePlay, HuaRongDaoLevel, MatchLevel, MergeCount}},
+    {"Ach_Animalshed", {ZoonProduce}},
+    {"Ach_Animal_Product", {GetProduce, ProduceAndHarvestProduct}},
+    {"TaskTypeProduceAndHarvestCrop", {HarvestCrops}},
+    {"person", {NpcOrder}},
+};
+constexpr Types kWithOwnIcon = {
+    HelpFriend,       MapExpandTip,    SpendGem,       ProduceAndCollectCount, GetCoin, ProduceAndHarvestCrop,
+    TradingSellCount, TradingAddCount, TurntableCount, IslandExploreProgress};
+
+// The building or item whose picture it has; 0 for none.
+int PicturedItem(const TaskCondition& condition) {
+  using Unit = SpecialBuildingUnitId;
+  switch (TypeOf(condition)) {
+    case PopulationUpTip:
+      return kFarmhouse;
+    case BuyAdCenterCount:
+      return int(Unit::AdvertisingCenter);
+    case TradeOnShelfCount:
+      return int(Unit::GlobalTradingPost);
+    case AchievementTask:
+      return int(Unit::CityHall);
+    case JoinGuild:
+      return int(Unit::LaborUnion);
+    case RecallNpc:
+      return int(Unit::CropStealingHalt);
+    case MushroomRewardTask:
+      return int(Unit::Mushroom);
+    case TemporaryStashSell:
+      return kRotItemKey;
+    case AreaUnlock:
+      return TaskSources::GetBuildIdByAreaId(condition.condneedid());
+    case ProduceAndHarvestBuild:
+      return condition.condneedid() ? condition.condneedid() : condition.unitid();
+    default:
+      return condition.condneedid();
+  }
+}
+
+}  // namespace
+
+// --- Words ---
+
+std::string TaskTitles::GetConstantName(TaskType type) {
+  const std::string name = EnumName(type);
+  if (type == None || !std::isalpha(uint8_t(name[0]))) return "";
+  return type == FourLevelRain || type == ThreeLevelSendGift ? name : "TaskType" + name;
+}
+
+Phrase TaskTitles::GetNeedIdName(int id) {
+  const bool isBuilding = TypeOfItem(id) == ItemType::Build;
+  return LanguageHelper::Text(isBuilding ? BuildingInfo::GetBuildNameById(id)
+                                         : ItemInfo::GetItemNameById(id));
+}
+
+std::string TaskTitles::GetProgressText(const TaskCondition& condition) {
+  return fmt::format(" ({}/{})", condition.condprogress(), condition.condneednum());
+}
+
+Phrase TaskTitles::GetTaskNameDefault(const TaskCondition& condition, std::string_view key) {
+  const TaskType type = TypeOf(condition);
+  const int id = condition.condneedid(), count = condition.condneednum();
+  if (IsOneOf(type, kWithNothing)) return LanguageHelper::Text(key);
+  if (IsOneOf(type, kWithCount)) return LanguageHelper::Format(key, count);
+  if (IsOneOf(type, kWithName)) return LanguageHelper::Format(key, GetNeedIdName(id));
+  if (IsOneOf(type, kWithCountAndName)) return LanguageHelper::Format(key, count, GetNeedIdName(id));
+  if (IsOneOf(type, kWithCountAndGame))
+    return LanguageHelper::Format(key, count, CollectModule::GetGamePlayTitleString(GameModuleId(id)));
+  if (type == Produce) return LanguageHelper::Format(key, GetNeedIdName(id), count);
+  if (type == ProduceAndHarvestBuild)
+    return LanguageHelper::Format(key, count, GetNeedIdName(condition.unitid()));
+  return fmt::format("Task___{}", condition.condtype());
+}
+
+Phrase TaskTitles::GetTaskDesc(const TaskCondition& condition, std::string_view line) {
+  if (line.empty()) return GetTaskTitle(condition);
+  const int id = condition.condneedid(), count = condition.condneednum();
+  switch (TypeOf(condition)) {
+    case ForPlaneNeed:
+    case ForTrainNeed:
+      return id ? LanguageHelper::Format(line, GetNeedIdName(id)) : Phrase();
+    case GetProduce:
+      return id ? LanguageHelper::Format(line, count, GetNeedIdName(id))
+                : LanguageHelper::Format(line, count);
+    case HarvestCrops:
+      return id ? LanguageHelper::Format(line, GetNeedIdName(id), count)
+                : LanguageHelper::Format(line, count);
+    case FeedCount:
+      return LanguageHelper::Format(line, count, GetNeedIdName(id));
+    case PopulationUpTip:
+      return LanguageHelper::Format("TaskTypePopulationUpTip", GetNeedIdName(kFarmhouse), count);
+    case NewBuild:
+    case NewBuildComplete:
+      return LanguageHelper::Format(line, GetNeedIdName(id));
+    case ReturnGift:
+      return LanguageHelper::Format(line, TaskSources::FriendName(id));
+    case NpcConversationTask:
+      return LanguageHelper::Format(line, TaskSources::NpcName(id));
+    case AreaUnlock:
+      return LanguageHelper::Format(line, GetNeedIdName(TaskSources::GetBuildIdByAreaId(id)));
+    case OnlyPlant:
+      if (count == 0 && condition.unitid() == kPlowland) return LanguageHelper::Text("TaskTypeOnlyPlant");
+      return LanguageHelper::Format(line, count, GetNeedIdName(id));
+    default:
+      return GetTaskNameDefault(condition, line);
+  }
+}
+
+Phrase TaskTitles::GetTaskTitle(const TaskCondition& condition) {
+  const std::string key = TitleKey(condition);
+  return key.empty() ? GetTaskNameDefault(condition, key) : GetTaskDesc(condition, key);
+}
+
+std::string TaskTitles::TruncateStringByLength(std::string_view text, int most) {
+  size_t end = 0;
+  for (int count = 0; count < most && end < text.size(); ++count) NextCharacter(text, end);
+  return std::string(text.substr(0, end)) + (end < text.size() ? "..." : "");
+}
+
+// --- Pictures ---
+
+std::string TaskTitles::GetTaskIcon(const TaskCondition& condition) {
+  const TaskType type = TypeOf(condition);
+  for (const NamedIcon& icon : kNamedIcons) {
+    if (IsOneOf(type, icon.types)) return std::string(icon.sprite);
+  }
+  if (IsOneOf(type, kWithOwnIcon)) return GetConstantName(type);
+  if (type == NpcConversationTask) return TaskSources::NpcIcon(condition.condneedid());
+  if (const int item = PicturedItem(condition)) return ItemArt::GetItemSprite(item);
+  if (type == NumberOfFreightersDispatched) return "Icon_WaterTransport";
+  return type == FinishOrderCount ? "Icon_LandTransport" : "crate";
+}
+
+// --- Who offers it ---
+
+int TaskTitles::GetTaskNpcType(const TaskCondition& condition) {
+  return int(unsigned(condition.condtype()) % kTaskNpcIconCount) + 1;
+}
+
+std::string TaskTitles::GetTaskNpcIcon(const TaskCondition& condition) {
+  return fmt::format("Image_Task_Npc_{}", GetTaskNpcType(condition));
+}
+
+Phrase TaskTitles::GetTaskNpcName(const TaskCondition& condition) {
+  return LanguageHelper::Text(fmt::format("Task_Npc_Name{}", GetTaskNpcType(condition)));
+}
+
+Phrase TaskTitles::GetTaskTaskNpcReqContent(const TaskCondition& condition) {
+  return LanguageHelper::Text(fmt::format("Task_Npc_ReqContent{}", GetTaskNpcType(condition)));
+}
+
+}  // namespace game

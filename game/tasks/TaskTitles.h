@@ -1,0 +1,36 @@
+// How a task reads and looks, wherever it is listed. All follows from its condition.
+#pragma once
+#include <string>
+
+#include "engine/core/Phrase.h"
+#include "game/tasks/TaskInfo.h"
+
+namespace game {
+
+struct TaskTitles {
+  static Phrase GetTaskTitle(const TaskCondition& condition);
+  // The text `key`, filled with what a title of that type takes: the count, a name, or both.
+  static Phrase GetTaskNameDefault(const TaskCondition& condition, std::string_view key);
+  // " (3/10)"
+  static std::string GetProgressText(const TaskCondition& condition);
+  // Of a building or an item.
+  static Phrase GetNeedIdName(int id);
+  // "TaskTypeBuild", which is the key of the usual title; empty for a number that is no type.
+  static std::string GetConstantName(TaskType type);
+  // As Image::sprite takes it.
+  static std::string GetTaskIcon(const TaskCondition& condition);
+
+  // --- Who offers it in the hall ---
+  static constexpr int kTaskNpcIconCount = 11;
+  static int GetTaskNpcType(const TaskCondition& condition);  // from 1
+  static std::string GetTaskNpcIcon(const TaskCondition& condition);
+  static Phrase GetTaskNpcName(const TaskCondition& condition);
+  static Phrase GetTaskTaskNpcReqContent(const TaskCondition& condition);  // their greeting
+  // Their request, where `line` is the key that came with the offer.
+  static Phrase GetTaskDesc(const TaskCondition& condition, std::string_view line);
+
+  // Of plain text: its first `most` characters and "...", when it has more.
+  static std::string TruncateStringByLength(std::string_view text, int most);
+};
+
+}  // namespace game

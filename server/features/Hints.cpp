@@ -1,0 +1,90 @@
+// The game makes its hints by itself. The server says which kinds there may be and which orders they work
+// for, and helps a beginner who has nothing left to do.
+#include "game/protocol/Game.h"
+#include "game/rules/ItemIds.h"
+#include "game/rules/TaskType.h"
+#include "server/Calendar.h"
+#include "server/features/Features.h"
+#include "server/features/Orders.h"
+#include "server/features/Rewards.h"
+
+namespace server {
+namespace {
+
+using enum game::TaskType;
+
+// The area comes before the building, so that the two don't name the same thing.
+constexpr game::TaskType kKinds[] = {AreaUnlock,
+                                     NewOrderComplete,
+                                     NewProduct,
+                                     NewProductComplete,
+                                     NewBuild,
+                                     NewBuildComplete,
+                                     StoreLvUpTip,
+                                     CargoStoreLvUpTip,
+                                     ProductTradingAdd,
+                                     CropTradingAdd,
+                                     ProductNpcOrderTask,
+                                     CropNpcOrderTask,
+                                     ProductFullStashTask,
+                                     CropFullStashTask,
+                                     TemporaryStashSell,
+                                     NewSendGift,
+                                     ReturnGift,
+                                     GetFriendGift,
+                                     JoinGuild,
+                                     ReceiveTrading,
+                                     FreightStationSendNote,
+                                     PortSendNote,
+                                     ForTrainReward,
+                                     RecallNpc,
+                                     AchievementTask,
+                                     NpcUnlock,
+                                     NpcConversationTask,
+                                     MushroomRewardTask};
+constexpr int kGiftLevel = 3;
+
+struct Hints {
+  std::vector<int64_t> orders;  // as the game was last told
+  DailyCount gifts;
+  FIELDS(orders, gifts)
+};
+
+// Those that neither wait nor are at sea.
+std::vector<int64_t> OpenOrders(Player& player) {
+  std::vector<int64_t> ids;
+  for (const auto& [id, order] : player.Get<Orders>().all)
+    if (order.finish == 0) ids.push_back(id);
+  return ids;
+}
+
+void TellHints(Player& player) {
+  ws::PushNewTaskInfo message;
+  for (const game::TaskType kind : kKinds) message.add_needtasktype(int(kind));
+  for (const int64_t id : player.Edit<Hints>().orders = OpenOrders(player)) message.add_targetorderid(id);
+  player.Push("game.new.task.info", message);
+}
+
+void FollowOrders(Player& player) {
+  if (player.Get<Hints>().orders != OpenOrders(player)) TellHints(player);
+}
+
+// A second device may ask again in good faith, so it isn't refused.
+void SendBobsGift(Player& player, const ws::BobSendGiftReq&) {
+  if (CountItem(player, game::kLevelKey) != kGiftLevel || player.Get<Hints>().gifts.Today() > 0) return;
+  player.Edit<Hints>().gifts.Add();
+  GiveRewards(player, ItemCounts{{game::kWheat, 6}, {game::kCoinKey, 60}});
+}
+
+// Pending: what the rain does for the crops comes with the tutorial.
+void Rain(Player&, const ws::TaskIdleReq&) {}
+
+FEATURE(Hints) {
+  game.Answer("npc.bob.gift", SendBobsGift);
+  game.Answer("task.idle", Rain);
+  game.EverySecond(FollowOrders);
+  on.State(TellHints);
+}
+
+}  // namespace
+}  // namespace server

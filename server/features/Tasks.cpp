@@ -1,0 +1,230 @@
+#include "server/features/Tasks.h"
+
+#include <random>
+
+#include "game/protocol/Game.h"
+#include "game/rules/ItemIds.h"
+#include "server/Calendar.h"
+#include "server/content/Content.h"
+#include "server/features/Features.h"
+#include "server/features/Island.h"
+#include "server/features/OrderMaker.h"
+#include "server/features/Rewards.h"
+
+namespace server {
+namespace {
+
+using game::NetWorkErrorCode;
+
+constexpr int kPerDay[] = {4, 3, 12};  // by kind
+constexpr int kLeastShown = 4, kMostShown = 6;
+constexpr int kLeastWait = 2 * kMinute, kMostWait = 5 * kMinute;  // until the hall's gaps are filled
+constexpr int kFewLeft = 1;
+constexpr int kRecordsKept = 30;
+constexpr int kHarborFeature = 12;  // the tasks come with it
+
+const Content& TheContent() { return engine::Run::Get<Content>(); }
+
+const std::vector<game::ChestConfig>& Chests() {
+  return TheContent().activities.dailyTaskConfig.detailList.front().detail.chestConfig;
+}
+
+// The building that makes the item, or 0.
+int MakerOf(int item) {
+  for (const game::BuildingConfData& kind : TheContent().buildings.buildingDetailV2.detailList)
+    if (std::ranges::count(kind.productIdList, item) > 0) return kind.id;
+  return 0;
+}
+
+// --- Dealing ---
+
+bool Owns(Player& player, int unit) {
+  return std::ranges::any_of(player.Get<Island>().buildings, [&](const auto& entry) {
+    return entry.second.unit == unit && entry.second.state == game::BuildState::BuildComplete;
+  });
+}
+
+bool Suits(Player& player, const DailyTask& task, const std::vector<const game::ItemConfData*>& makeable) {
+  const bool isAtHand = MakerOf(task.goal.what) == 0 ||
+                        std::ranges::count(makeable, task.goal.what, &game::ItemConfData::id) > 0;
+  const int level = CountItem(player, game::kLevelKey);
+  return task.from <= level && level <= task.to && isAtHand &&
+         (task.goal.where == 0 || Owns(player, task.goal.where));
+}
+
+// False when they have today's already, or aren't ready for any.
+bool Deal(Player& player) {
+  const int today = kDays.Current();
+  const Feature* harbor = game::FindRow(TheContent().features, &Feature::module, kHarborFeature);
+  if (player.Get<TaskDay>().day == today || (harbor && CountItem(player, game::kLevelKey) < harbor->level))
+    return false;
+
+  std::vector<DailyTask> deck = Rows<DailyTask>();
+  std::ranges::shuffle(deck, std::mt19937(unsigned(player.id) * 7919 + unsigned(today)));
+  TaskDay& day = player.Edit<TaskDay>() = {.day = today};
+  const auto makeable = Makeable(player);
+  std::map<int, int> dealt;  // by kind
+  for (DailyTask& task : deck) {
+    if (dealt[task.kind] >= kPerDay[task.kind] || !Suits(player, task, makeable)) continue;
+    ++dealt[task.kind];
+    task.id += today % 1000 * 1000;
+    task.isOffered = task.kind == DailyTask::kOffer;
+    // The game shows only offers from the past, by a clock that may lag.
+    task.time = kDays.Start(today) - kHour + (task.isOffered ? dealt[task.kind] : 0);
+    day.tasks.push_back(task);
+  }
+  return true;
+}
+
+// --- What the game is told ---
+
+void ToMessage(const DailyTask& task, ws::TaskCommonInfo& message) {
+  message.set_taskid(task.id);
+  message.set_taskmaintype(task.isOffered);
+  message.set_taskkind(task.kind != DailyTask::kMain);
+  message.set_refreshtime(task.time);
+  message.mutable_taskinfo()->set_medaltaskstatus(task.isClaimed  ? ws::Status_AlGet
+                                                  : task.IsDone() ? ws::Status_CanGet
+                                                                  : ws::Status_NotGet);
+  message.mutable_taskinfo()->set_medaltaskprogress(task.progress);
+  if (!task.line.empty()) message.add_npcdialoglist()->set_key(task.line);
+
+  ws::TaskConditionInfo& condition = *message.add_taskcondinfo();
+  condition.set_condtype(task.type);
+  condition.set_condneedid(task.goal.what);
+  condition.set_condneednum(task.goal.count);
+  condition.set_condprogress(task.progress);
+  condition.set_unitid(task.goal.where ? task.goal.where : MakerOf(task.goal.what));
+  for (const auto [id, count] : task.rewards) {
+    ws::ItemInfo& reward = *message.add_taskrewardlist();
+    reward.set_itemid(id);
+    reward.set_itemnum(count);
+  }
+}
+
+void TellTasks(Player& player) {
+  if (!player.IsOnline()) return;
+  Deal(player);
+  const TaskDay& day = player.Get<TaskDay>();
+  ws::PushUserDailyTask message;
+  for (const DailyTask& task : day.tasks) ToMessage(task, *message.add_list());
+  for (const game::ChestConfig& row : Chests()) {
+    ws::ChestInfo& chest = *message.add_chestlist();
+    chest.set_chestid(row.chestId);
+    chest.set_cheststatus(std::ranges::count(day.openedChests, row.chestId) > 0 ? ws::Status_AlGet
+                          : day.points >= row.needPoints                        ? ws::Status_CanGet
+                                                                                : ws::Status_NotGet);
+    for (const auto [id, count] : row.rewardList) {
+      ws::CommonItemInfo& reward = *chest.add_rewards();
+      reward.set_itemid(id);
+      reward.set_itemcnt(count);
+    }
+  }
+  message.set_score(day.points);
+  for (const int count : {kLeastShown, kMostShown + 1}) message.add_taskmaxshowcount(count);
+  for (const int seconds : {kLeastWait, kMostWait}) message.add_taskgetcd(seconds);
+  message.set_emptytipcount(kFewLeft);
+  player.Push("game.daily.task", message);
+}
+
+// --- Progress ---
+
+void Count(Player& player, DeedList deeds) {
+  if (player.Get<TaskDay>().day != kDays.Current()) {
+    if (player.IsOnline() && CountDeeds(deeds, {Verb::Earned, game::kLevelKey}) > 0 && Deal(player))
+      TellTasks(player);
+    return;
+  }
+  const auto gain = [&](const DailyTask& task) {
+    return task.isOffered || task.IsDone() ? 0 : CountDeeds(deeds, task.goal);
+  };
+  if (std::ranges::none_of(player.Get<TaskDay>().tasks, gain)) return;
+
+  ws::PushDailyTaskChange changes;
+  for (DailyTask& task : player.Edit<TaskDay>().tasks) {
+    if (gain(task) == 0) continue;
+    task.progress = std::min(task.goal.count, task.progress + gain(task));
+    ToMessage(task, *changes.add_list());
+  }
+  player.Push("game.daily.task.change", changes);
+}
+
+// --- Requests ---
+
+TaskDay& EditToday(Player& player) {
+  if (player.Get<TaskDay>().day != kDays.Current())
+    throw Refusal{NetWorkErrorCode::StateError, "no tasks today"};
+  return player.Edit<TaskDay>();
+}
+
+DailyTask& EditTask(Player& player, int id) {
+  std::vector<DailyTask>& tasks = EditToday(player).tasks;
+  const auto task = std::ranges::find(tasks, id, &DailyTask::id);
+  if (task == tasks.end()) throw Refusal{NetWorkErrorCode::ParamError, "there is no such task"};
+  return *task;
+}
+
+void Decide(Player& player, const ws::TaskActionReq& request) {
+  const bool accepts = request.actiontype() == ws::Accept;
+  if (!accepts && request.actiontype() != ws::Refuse)
+    throw Refusal{NetWorkErrorCode::ParamError, "neither yes nor no"};
+  DailyTask& task = EditTask(player, request.taskid());
+  if (!task.isOffered) throw Refusal{NetWorkErrorCode::StateError, "that is no offer"};
+  task.isOffered = false;
+  task.time = Now();
+
+  ws::TaskRecordInfo record;
+  record.set_actiontype(request.actiontype());
+  record.set_actiontime(Now());
+  ToMessage(task, *record.mutable_taskcommoninfo());
+  auto records = player.RowsOf<ws::TaskRecordInfo>();
+  const int64_t number = records.Last() + 1;
+  records.Put(number, record);
+  records.EraseUpTo(number - kRecordsKept);
+
+  if (!accepts)
+    std::erase_if(EditToday(player).tasks, [&](const DailyTask& one) { return one.id == request.taskid(); });
+}
+
+void ListRecords(Player& player, const ws::GetTaskRecordReq&, ws::GetTaskRecordResp& reply) {
+  for (const auto& [number, record] : player.RowsOf<ws::TaskRecordInfo>().Read({.backwards = true}))
+    *reply.add_taskrecordlist() = record;
+}
+
+void Claim(Player& player, const ws::GetDailyTaskRwdReq& request) {
+  for (const int id : request.taskids()) {
+    DailyTask& task = EditTask(player, id);
+    if (!task.IsDone() || task.isClaimed)
+      throw Refusal{NetWorkErrorCode::StateError, "nothing to claim for that task"};
+    task.isClaimed = true;
+    ItemCounts rewards = Sum(task.rewards);
+    GiveRewards(player, rewards);
+    EditToday(player).points += rewards[game::kTaskPointsKey];
+  }
+}
+
+void OpenChest(Player& player, const ws::GetDailyTaskChestRwdReq& request) {
+  const game::ChestConfig* chest = game::FindRow(Chests(), &game::ChestConfig::chestId, request.chestid());
+  if (!chest) throw Refusal{NetWorkErrorCode::ParamError, "there is no such chest"};
+  TaskDay& day = EditToday(player);
+  if (day.points < chest->needPoints || std::ranges::count(day.openedChests, chest->chestId) > 0)
+    throw Refusal{NetWorkErrorCode::StateError, "that chest can't be opened"};
+  day.openedChests.push_back(chest->chestId);
+  GiveRewards(player, chest->rewardList);
+}
+
+FEATURE(Tasks) {
+  for (const DailyTask& task : Rows<DailyTask>())
+    if (task.id >= 1000 || task.kind < 0 || task.kind > DailyTask::kOffer)
+      throw std::runtime_error(fmt::format("daily_tasks.csv: the id or kind of task {} can't be", task.id));
+  game.Answer("task.action", Decide);
+  game.Answer("task.record.get", ListRecords);
+  game.Answer("task.daily.reward", Claim);
+  game.Answer("task.daily.box", OpenChest);
+  on.State(TellTasks);
+  on.NewPeriod("tasks", kDays, [](Player& player, int) { TellTasks(player); });
+  on.Deeds(Count);
+}
+
+}  // namespace
+}  // namespace server

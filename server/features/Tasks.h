@@ -1,0 +1,41 @@
+// The tasks of a player's day: those that they are given, those that the hall offers, and the chests that the
+// points open. What they are stands in content/daily_tasks.csv.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "game/config/records/ItemConf.h"
+#include "server/Deeds.h"
+
+namespace server {
+
+struct DailyTask {
+  enum Kind { kMain, kBranch, kOffer };
+  static constexpr auto kSheet = "daily_tasks";
+
+  int id = 0;  // below 1000 in the sheet; a player's also tells the day, so that yesterday's means nothing
+  int kind = kMain;
+  int from = 1, to = 999;  // levels
+  int type = 0;
+  Deed goal;
+  std::vector<game::ItemConf> rewards;
+  std::string line;  // of an offer: the key of its text
+
+  // --- Of a player's own ---
+  bool isOffered = false, isClaimed = false;
+  int progress = 0;
+  int64_t time = 0;  // since when they have it
+  FIELDS(id, kind, from, to, type, goal, rewards, line, isOffered, isClaimed, progress, time)
+
+  bool IsDone() const { return progress >= goal.count; }
+};
+
+struct TaskDay {
+  int day = 0;  // 0: they never had any
+  std::vector<DailyTask> tasks;
+  int points = 0;
+  std::vector<int> openedChests;
+  FIELDS(day, tasks, points, openedChests)
+};
+
+}  // namespace server

@@ -1,0 +1,180 @@
+// Hints follow the island, and "Go" leads to where they can be done.
+#include <gmock/gmock.h>
+
+#include "engine/ui/ListView.h"
+#include "engine/ui/ViewBuilder.h"
+#include "game/art/icons/Icons.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/warehouse/StashModule.h"
+#include "game/scene/world/Plant.h"
+#include "game/scene/world/Soil.h"
+#include "game/tasks/NeededItems.h"
+#include "game/tasks/SeasonItem.h"
+#include "game/ui/UIModule.h"
+#include "server/content/Content.h"
+#include "server/features/Orders.h"
+#include "server/features/Tasks.h"
+#include "tests/game/tasks/TaskFarm.h"
+
+namespace game {
+namespace {
+
+using enum TaskType;
+constexpr int kBread = TaskFarm::kBread;
+
+void Go(TaskFarm& farm, TaskType type) {
+  ASSERT_GE(farm.PlaceOf(type), 0);
+  farm.OpenTab("growthTaskToggle");
+  farm.person.Find("growthTaskPanel/rows")->Get<ListView>()->ScrollTo(farm.PlaceOf(type));
+  farm.Tap(fmt::format("growthTaskPanel/rows/{}/goButton", farm.PlaceOf(type)), 1.5);
+}
+
+// In place of all others.
+void OrderOnly(TaskFarm& farm, ItemConf goods) {
+  farm.OnServer([&](server::Player& player) {
+    player.Edit<server::Orders>().all.clear();
+    server::AddOrder(player, {.goods = {{goods.id, goods.num}}});
+    ws::PushForOrderInfo all;
+    server::ListOrders(player, *all.mutable_userorderinfolist());
+    player.Push("game.order.info.all", all);
+  });
+  farm.test.Play(1.5);
+}
+
+TEST(HintsTest, ABeginnerIsLedToTheHarvestAndToTheStore) {
+  TaskFarm farm(0);
+  ASSERT_EQ(farm.PlaceOf(NewProductComplete), 0);
+  EXPECT_EQ(farm.person.Read("taskButton/rows/0/taskText"), "Ready to collect: Wheat");
+  farm.Picture("home");
+
+  const int building = farm.Tasks().TaskConditionInfos.at(farm.PlaceOf(NewBuild)).condneedid();
+  Go(farm, NewBuild);
+  EXPECT_TRUE(farm.ArrowIsOn("BuildStoreDialog/rows/" + BuildingInfo::GetBuildNameById(building)));
+  Album::Add("tasks-arrow-store");
+  farm.Tap("BuildStoreDialog/CloseButton");
+  EXPECT_FALSE(farm.person.Sees("TaskArrow"));
+
+  Go(farm, NewProductComplete);
+  EXPECT_TRUE(farm.ArrowIsOn("HarvestDialog/collectButton"));
+  farm.DragOver("HarvestDialog/collectButton", Soil::GetSoils());
+  farm.test.Play(1);
+  EXPECT_EQ(farm.PlaceOf(NewProductComplete), -1);
+}
+
+TEST(HintsTest, AnOrderLeadsToWhatItLacksUntilItCanBeSent) {
+  TaskFarm farm(12);
+  farm.SetCount(kBread, 1);
+  farm.SetCount(kWheat, 7);
+  OrderOnly(farm, {kBread, 3});
+  const TaskCondition hint = farm.Tasks().TaskConditionInfos.at(farm.PlaceOf(OnlyProduct));
+  EXPECT_EQ(std::tuple(hint.condneedid(), hint.condprogress(), hint.condneednum()), std::tuple(kBread, 1, 3));
+  farm.Picture("home-12");
+  farm.OpenTab("growthTaskToggle");
+  farm.Picture("hints");
+
+  Go(farm, OnlyProduct);
+  EXPECT_TRUE(farm.ArrowIsOn("ProductDialog/products/0"));
+  Album::Add("tasks-arrow-bakery");
+
+  farm.SetCount(kBread, 3);
+  EXPECT_GE(farm.PlaceOf(ForPlaneFinish), 0);
+  EXPECT_EQ(farm.PlaceOf(OnlyProduct), -1);
+}
+
+TEST(HintsTest, ARecipeAtTheEndOfTheListComesIntoView) {
+  TaskFarm farm(16);
+  const std::vector<int>& recipes = BuildingInfo::GetProductIdList(kBakery);
+  farm.SetCount(recipes.back(), 0);
+  OrderOnly(farm, {recipes.back(), 1});
+  Go(farm, OnlyProduct);
+  EXPECT_TRUE(farm.ArrowIsOn(fmt::format("ProductDialog/products/{}", recipes.size() - 1)));
+}
+
+TEST(HintsTest, OrdersShareOneStockAndIngredientsAreCountedInRuns) {
+  TaskFarm farm(12);
+  farm.SetCount(kBread, 4);
+  farm.SetCount(kWheat, 5);
+  ws::UserOrderInfo first, second;
+  const auto ask = [](ws::UserOrderInfo& order, ItemConf goods, OrderCommonState state) {
+    ws::OrderSlotInfo& slot = *order.add_slots();
+    slot.set_itemid(goods.id), slot.set_itemnum(goods.num), slot.set_state(int(state));
+  };
+  ask(first, {kBread, 5}, OrderCommonState::Idle);
+  ask(second, {kBread, 13}, OrderCommonState::Idle);
+  ask(second, {kEgg, 99}, OrderCommonState::Product);
+
+  // Fourteen loaves take 42 wheat, and a plot yields two.
+  const int growing =
+      2 * int(std::ranges::count_if(Soil::GetSoils(), [](Soil* plot) { return bool(plot->plant); }));
+  EXPECT_THAT(NeededItems().FindSourceData({&first, &second}),
+              testing::ElementsAre(ItemConf{kWheat, (42 - 5 - growing + 1) / 2}, ItemConf{kBread, 14}));
+}
+
+TEST(HintsTest, AWarehouseIsToBeEnlargedOnlyWhileItCanGrow) {
+  TaskFarm farm(12);
+  const std::vector<ItemConf> cost = GameManager::StashModule().GetUpgradeCost(StashType::Crop);
+  for (const auto [id, count] : cost) farm.SetCount(id, count);
+  Go(farm, StoreLvUpTip);
+  EXPECT_TRUE(farm.ArrowIsOn("StashDialog/upgrade"));
+
+  farm.SetCount(GetStashKeyByStashType(StashType::Crop), StashModule::GetStageMaxLevel(StashType::Crop));
+  EXPECT_EQ(farm.PlaceOf(StoreLvUpTip), -1);
+}
+
+TEST(HintsTest, OnlyKindsThatTheServerAllowsAreMadeAndARemovedOneStaysAway) {
+  TaskFarm farm(0);
+  ws::PushNewTaskInfo allowed;
+  farm.Tasks().GetPushNewTaskInfo(allowed);
+  farm.Tasks().CreateTaskByTypes({NewProductComplete});
+  EXPECT_EQ(farm.PlaceOf(NewProductComplete), -1);
+
+  ASSERT_GE(farm.PlaceOf(NewBuild), 0);
+  farm.Tasks().RemoveTask(NewBuild);
+  farm.Tasks().CreateTaskByTypes({NewBuild});
+  EXPECT_EQ(farm.PlaceOf(NewBuild), -1);
+}
+
+// The critic notices a missing text or picture, and every error.
+TEST(HintsTest, EveryTypeCanBeReadAndFollowed) {
+  TaskFarm farm(12);
+  for (int type = 0; type <= int(ThreeLevelSendGift); ++type) {
+    SCOPED_TRACE(type);
+    TaskCondition condition;
+    condition.set_condtype(type);
+    condition.set_condneedid(TaskType(type) == AreaUnlock ? 1 : kWheat);
+    condition.set_condneednum(2);
+    condition.set_unitid(kPlowland);
+    EXPECT_FALSE(TaskTitles::GetTaskTitle(condition).empty());
+    EXPECT_TRUE(HasIcon(TaskTitles::GetTaskIcon(condition)));
+    farm.Tasks().PerformTask(condition);
+    farm.test.Play(0.2);
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+  }
+
+  for (const server::DailyTask& row : server::Rows<server::DailyTask>()) {
+    TaskCondition condition;
+    condition.set_condtype(row.type);
+    condition.set_condneedid(row.goal.what);
+    condition.set_condneednum(row.goal.count);
+    condition.set_unitid(row.goal.where);
+    EXPECT_THAT(TaskTitles::GetTaskDesc(condition, row.line).Str(),
+                testing::HasSubstr(std::to_string(row.goal.count)))
+        << row.id;
+  }
+}
+
+TEST(HintsTest, LongTitlesAreCutBetweenCharacters) {
+  EXPECT_EQ(TaskTitles::TruncateStringByLength("种植小麦", 4), "种植小麦");
+  EXPECT_EQ(TaskTitles::TruncateStringByLength("种植小麦", 3), "种植小...");
+}
+
+TEST(HintsTest, ASeasonWithoutStagesHasAnEmptyBar) {
+  TaskFarm farm(0);
+  auto* row = Run::Get<Views>().Open<SeasonItem>(&GameManager::UIModule().GetUIParent());
+  row->SetData({.themeId = 1, .endTime = INT32_MAX});
+  EXPECT_EQ(row->slider->value, 0);
+  farm.Picture("season");
+}
+
+}  // namespace
+}  // namespace game

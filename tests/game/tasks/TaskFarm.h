@@ -1,0 +1,69 @@
+// A farm whose player uses the window of the tasks.
+#pragma once
+#include <gtest/gtest.h>
+
+#include "game/config/language/LanguageManager.h"
+#include "game/player/NewPlayerData.h"
+#include "game/tasks/TaskArrows.h"
+#include "game/tasks/TaskModule.h"
+#include "server/features/Items.h"
+#include "tests/game/scene/Farm.h"
+
+namespace game {
+
+class TaskFarm : public Farm {
+ public:
+  // At level 0, a new player's.
+  explicit TaskFarm(int level) : Farm(Level{level}) { Arrive(); }
+  TaskFarm(const std::string& folder, double time) : Farm(folder, time) { Arrive(); }
+  using Farm::kBread, Farm::kStart, Farm::Differences, Farm::DragOver, Farm::OfClient, Farm::ServerPlayer,
+      Farm::person, Farm::test;
+
+  static TaskModule& Tasks() { return GameManager::TaskModule(); }
+  static int Count(int item) { return GameManager::PlayerData().GetItemNum(item); }
+
+  void Tap(std::string_view path, double thenWait = 0.6) {
+    EXPECT_TRUE(person.Tap(path));
+    test.Play(thenWait);
+  }
+  void OpenTab(std::string_view toggle) {
+    if (!person.Sees("TaskDialog")) Tap("taskButton/button");
+    Tap(toggle);
+  }
+  void OnServer(const std::function<void(server::Player&)>& action) {
+    test.server.realm.Do([&] { action(ServerPlayer()); });
+    test.Play(0.6);
+  }
+  void SetCount(int item, int count) {
+    OnServer([&](server::Player& player) {
+      const int more = count - server::CountItem(player, item);
+      more < 0 ? server::PayItems(player, {{item, -more}}) : server::GiveItems(player, {{item, more}});
+    });
+  }
+  // Its place among the hints, or -1.
+  static int PlaceOf(TaskType type) {
+    const auto& hints = Tasks().TaskConditionInfos;
+    const auto found = std::ranges::find(hints, type, TypeOf);
+    return found == hints.end() ? -1 : int(found - hints.begin());
+  }
+  bool ArrowIsOn(std::string_view path) const {
+    const Object *arrow = person.Find("TaskArrow"), *target = person.Find(path);
+    return arrow && target && Box::Of(target)->Contains(Vec2(arrow->Position()));
+  }
+  // In both languages.
+  void Picture(const std::string& name) {
+    for (const char* language : {"zh", "en"}) {
+      LanguageManager::SelectLang(language);
+      test.Play(0.5);
+      Album::Add(fmt::format("tasks-{}-{}", name, language));
+    }
+  }
+
+ private:
+  void Arrive() {
+    EXPECT_TRUE(test.PlayToHome());
+    test.Play(2);
+  }
+};
+
+}  // namespace game

@@ -1,0 +1,84 @@
+// The server's side of the tasks, for a client that asks for what it shouldn't.
+#include "server/features/Tasks.h"
+
+#include <gtest/gtest.h>
+
+#include "game/protocol/Game.h"
+#include "game/rules/ItemIds.h"
+#include "server/Calendar.h"
+#include "server/features/Items.h"
+#include "tests/SecondPlayer.h"
+#include "tests/TestServer.h"
+
+namespace server {
+namespace {
+
+class ServerTasksTest : public testing::Test, protected TestServer {
+ protected:
+  static int Claim(SecondPlayer& who, std::initializer_list<int> ids) {
+    ws::GetDailyTaskRwdReq request;
+    for (const int id : ids) request.add_taskids(id);
+    return who.game.Ask("task.daily.reward", request).code;
+  }
+  static int Open(SecondPlayer& who, int chest) {
+    ws::GetDailyTaskChestRwdReq request;
+    request.set_chestid(chest);
+    return who.game.Ask("task.daily.box", request).code;
+  }
+  void Do(SecondPlayer& who, Deed deed) {
+    server.realm.Do([&] { Did(who.player, deed); });
+  }
+  engine::LogCapture log;
+};
+
+TEST_F(ServerTasksTest, EveryDayAtEveryLevelReachesTheLastChestAndEachPaysOnce) {
+  for (const int level : {9, 14, 15, 25}) {
+    SecondPlayer anna(server, level);
+    for (int day = 0; day < 3; ++day) {
+      SCOPED_TRACE(testing::Message() << "level " << level << ", day " << day);
+      EXPECT_NE(Open(anna, 1), 0);
+      for (const DailyTask& task : std::vector(anna.player.Get<TaskDay>().tasks)) {
+        if (task.isOffered) continue;
+        Do(anna, task.goal);
+        EXPECT_NE(Claim(anna, {task.id, task.id}), 0);
+        EXPECT_EQ(Claim(anna, {task.id}), 0);
+        EXPECT_NE(Claim(anna, {task.id}), 0);
+      }
+      EXPECT_EQ(Open(anna, 3), 0);
+      EXPECT_NE(Open(anna, 3), 0);
+      EXPECT_NE(Open(anna, 4), 0);
+      clock.Sleep(kDay);
+      server.Update();
+    }
+  }
+}
+
+TEST_F(ServerTasksTest, AnOfferCountsOnlyOnceItIsAcceptedAndOnlyOnItsDay) {
+  SecondPlayer anna(server, 12);
+  const DailyTask offer = *std::ranges::find(anna.player.Get<TaskDay>().tasks, true, &DailyTask::isOffered);
+  ws::TaskActionReq answer;
+  answer.set_taskid(offer.id);
+  Do(anna, offer.goal);
+  EXPECT_NE(anna.game.Ask("task.action", answer).code, 0) << "neither yes nor no";
+  answer.set_actiontype(ws::Accept);
+  EXPECT_EQ(anna.game.Ask("task.action", answer).code, 0);
+  EXPECT_NE(anna.game.Ask("task.action", answer).code, 0);
+  EXPECT_NE(Claim(anna, {offer.id}), 0);
+
+  Do(anna, offer.goal);
+  clock.Sleep(kDay);
+  EXPECT_NE(Claim(anna, {offer.id}), 0);
+}
+
+TEST_F(ServerTasksTest, BobGivesOnceADayAndOnlyAtLevelThree) {
+  for (const auto [level, gift] : {std::pair(2, 0), {3, 60}, {4, 0}}) {
+    SecondPlayer anna(server, level);
+    const int coins = CountItem(anna.player, game::kCoinKey);
+    anna.game.Ask("npc.bob.gift");
+    anna.game.Ask("npc.bob.gift");
+    EXPECT_EQ(CountItem(anna.player, game::kCoinKey), coins + gift) << level;
+  }
+}
+
+}  // namespace
+}  // namespace server

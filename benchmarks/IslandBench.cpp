@@ -7,6 +7,7 @@
 #include <chrono>
 #include <fstream>
 
+#include "engine/platform/Input.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/Placement.h"
 #include "game/map/edit/BatchEdit.h"

@@ -39,6 +39,7 @@ void ReConnectDialog::ShowStart() {
 void ReConnectDialog::OnClickConfirm() {
   const bool ifReLogin = dialogContext.ifGetConfig;
   Close();
+  if (dialogContext.isConnect) return;
   Run::Get<Reconnection>().ReConnectServer(ifReLogin);
   // Else the player is being asked for an account.
   if (Run::Get<WebsocketClient>().IfWebSocketConnected()) ReLoadingDialog::ShowDialog(true, true);

@@ -10,6 +10,7 @@ namespace game {
 struct ReConnectDialogContext {
   bool ifGetConfig = false;
   std::string content;
+  bool isConnect = false;  // there is a connection: confirming only closes it
 };
 
 class ReConnectDialog : public UI::DialogWith<ReConnectDialogContext> {

@@ -36,6 +36,8 @@ class ActivityModule : public BaseModule {
   bool GetBoxIsDraw(int activityId, int level) const { return false; }  // the player has claimed it
   // Opens the list of events on that one, at the reward that holds the item.
   void JumpActivity(int activityId, int itemId) {}
+  // The first of that type that hasn't ended, or null.
+  const ws::ActivityListConfigConfData* GetActivityConfByType(int activityType) const { return nullptr; }
   // The text key of the title of an event that the player hasn't looked at yet.
   std::optional<std::string> GetActivityBubbleTips() const { return {}; }
 };

@@ -15,6 +15,9 @@ class IslandModule : public BaseModule {
   IslandModule() : BaseModule(ModuleType::Island) {}
 
   int GetCruPowerCount() const { return 0; }
+  int GetMaxPower() const { return 0; }
+  int GetCruRecoverTime() const { return 0; }  // seconds until the next point
+  int IslandMultiply() const { return 1; }     // of its rewards, as the player chose
   // The id in its layout of the building that produces under that id, and the building; null for none.
   int GenerateId(int64_t uid) const { return 0; }
   Object* GetConstruction(int layoutId) const { return nullptr; }

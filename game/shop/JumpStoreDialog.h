@@ -3,7 +3,12 @@
 
 namespace game {
 
-enum class ShopItemType { Gem = 1, Gold, Crystal, NpcDevelop };
+enum class ShopItemType { Gem = 1, Gold, Crystal, NpcDevelop, IslandPower };
+
+// Pending: an offer for what is short.
+struct OfferTipDialog {
+  static void ShowDialog(ShopItemType type, int missing, bool fromMiniGame) {}
+};
 
 // Pending: only says what is short.
 class JumpStoreDialog {

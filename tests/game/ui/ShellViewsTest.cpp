@@ -3,6 +3,7 @@
 #include "game/config/ConfigModule.h"
 #include "game/items/ChestRandomRewardDialog.h"
 #include "game/items/FlipRewardsDialog.h"
+#include "game/minigames/IsLandUi.h"
 #include "game/player/catalogue/Avatars.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/camera/CameraShake.h"
@@ -85,6 +86,19 @@ TEST_F(ShellViewsTest, TheCogwheelsMenuGoesAtATapBesideIt) {
   person.Wait(0.4);
   Album::Add("buff");
   EXPECT_THAT(person.Read("NewUserBuffBubble/descText"), testing::HasSubstr("Construction"));
+}
+
+TEST_F(ShellViewsTest, TheExpeditionsPanelLeadsToItsWarehouseAndHome) {
+  engine::Run::Get<TheUI>().Screen()->ShowIsLandUI();
+  engine::Run::Get<TheUI>().GetPanel<IsLandUi>()->Init();
+  person.Wait(0.2);
+  Album::Add("expedition");
+  ASSERT_TRUE(person.Tap("IsLandUi/stashButton"));
+  ASSERT_TRUE(person.WaitFor("StashDialog"));
+  person.PressBack();
+  person.Wait(0.5);
+  ASSERT_TRUE(person.Tap("IsLandUi/quitButton"));
+  EXPECT_TRUE(person.Sees("CloudCurtain"));
 }
 
 TEST_F(ShellViewsTest, ShakesTakeTurnsAndLeaveTheCameraWhereItWas) {

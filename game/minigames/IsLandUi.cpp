@@ -1,0 +1,80 @@
+#include "game/minigames/IsLandUi.h"
+
+#include "game/base/kits/TimeKit.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/events/ActivityModule.h"
+#include "game/minigames/IslandModule.h"
+#include "game/player/warehouse/StashDialog.h"
+#include "game/protocol/game/events.pb.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/GamePlayScenes.h"
+#include "game/shell/time/CountDownCenter.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/shop/JumpStoreDialog.h"
+#include "game/social/StealInfoDialog.h"
+
+namespace game {
+
+VIEW(IsLandUi, View, "IsLand/IsLandUi")
+WIDGET(IsLandLoadUi)
+WIDGET(MultiplyButton)
+
+namespace {
+
+constexpr std::string_view kCountdown = "IsLandUi";
+constexpr int kIslandActivity = 6;
+
+}  // namespace
+
+void IsLandUi::Awake() {
+  powerShopButton->onClick.Add([] { OfferTipDialog::ShowDialog(ShopItemType::IslandPower, 1, false); });
+  stashButton->onClick.Add([] { StashDialog::ShowDialog(StashType::IsLand); });
+  quitButton->onClick.Add([this] { Back(); });
+}
+
+void IsLandUi::Init() { multiplyButton->InitMultiply(GameManager::IslandModule().IslandMultiply()); }
+
+void IsLandUi::Update() {
+  const IslandModule& island = GameManager::IslandModule();
+  const int power = island.GetCruPowerCount(), most = island.GetMaxPower();
+  powerSlider->text = fmt::format("{}/{}", power, most);
+  powerSlider->Set(float(power) / float(std::max(most, 1)));
+  powerTimeText->Set(power >= most ? LanguageHelper::Text("full")
+                                   : Phrase(TimeKit::TimeFormatInMinSec(island.GetCruRecoverTime())));
+}
+
+void IsLandUi::Back() {
+  CountDownCenter::StopCountdown(kCountdown);
+  quitButton->interactable = false;
+  IslandController::StopNpc();
+  Run::Get<GamePlayScenes>().BackMainScene(false);
+}
+
+void IsLandUi::OpenCountDown() {
+  const auto* event = GameManager::ActivityModule().GetActivityConfByType(kIslandActivity);
+  if (!event) return;
+  const auto goHome = [self = Ref<IsLandUi>(this)] {
+    if (self) self->Back();
+  };
+  CountDownCenter::StartCountdownWithMonoListener(
+      int(event->endtime() - DateUtil::NewDate()), kCountdown, this, [goHome](int left) {
+        if (left > 0) return;
+        StealInfoDialog::ShowDialog({LanguageHelper::Text("IsLandExpiredTitle"),
+                                     LanguageHelper::Text("IsLandExpiredDesc"),
+                                     LanguageHelper::Text("confirm"), goHome});
+      });
+}
+
+void IsLandUi::OpenSilder(float loadTime) {
+  isLandLoadUi->OpenSilder(loadTime);
+  OpenCountDown();
+  isLoad_ = true;
+}
+
+Task<> IsLandUi::CloseSilder() {
+  const Ref<IsLandUi> self = this;
+  co_await isLandLoadUi->CloseSilder();
+  if (self) isLoad_ = false;
+}
+
+}  // namespace game

@@ -14,6 +14,7 @@
 #include "game/rules/ItemIds.h"
 #include "game/rules/Tile.h"
 #include "game/scene/hud/TheUI.h"
+#include "server/content/Content.h"
 #include "server/features/Island.h"
 #include "server/features/Production.h"
 #include "tests/TestGame.h"
@@ -26,6 +27,9 @@ constexpr int kBuildings[] = {kFarmhouse, kBakery, kTree, kTree, kTree, kTree, k
 
 void Fill(server::Player& player) {
   auto& island = player.Edit<server::Island>();
+  for (const auto& area : engine::Run::Get<server::Content>().layout.lockRegionConfig.detailList)
+    island.areas[area.regionId].isLand = true;
+  island.buildings.clear();  // the village would stand on the same cells
   for (int i = 0; i < kConstructions; ++i) {
     // Farmland in the middle, everything else over the whole map.
     const bool isPlot = i < kCrops;
@@ -39,6 +43,12 @@ void Fill(server::Player& player) {
     slot.finishTime = int64_t(engine::Run::Get<engine::Clock>().Utc()) + 86'400;
   }
   for (int i = 0; i < kTiles; ++i) island.floors[Tile::Id({1 + i % 150, 0, 1 + i / 150}, 0)] = kBrickRoad;
+}
+
+// Of the machine: the game's clock only counts its frames.
+double Milliseconds() {
+  return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now().time_since_epoch())
+      .count();
 }
 
 double Megabytes() {
@@ -87,16 +97,16 @@ void StashAllAndRollBack(benchmark::State& state) {
   LargeIsland island;
   auto& batch = engine::Run::Get<BatchEdit>();
   for (auto _ : state) {
-    const double start = island.clock.Watch();
+    const double start = Milliseconds();
     batch.SyncBuiltConstructionDic();
     for (const BuildingType type : BatchEdit::kTmpBuildingTypes) batch.StoreAll(type);
     for (int frame = 0; frame < 45; ++frame) engine::Run::Get<engine::Engine>().Step(1.0 / 60);
-    const double stashed = island.clock.Watch();
+    const double stashed = Milliseconds();
     if (std::ssize(batch.Stash(BuildingType::Till)) < kCrops) state.SkipWithError("not all was stashed");
     batch.ResetConstructionData();
     engine::Run::Get<engine::Engine>().Step(1.0 / 60);
-    state.counters["stash ms"] = (stashed - start) * 1000;
-    state.counters["rollback ms"] = (island.clock.Watch() - stashed) * 1000;
+    state.counters["stash ms"] = stashed - start;
+    state.counters["rollback ms"] = Milliseconds() - stashed;
   }
 }
 BENCHMARK(StashAllAndRollBack)->Iterations(1)->Unit(benchmark::kMillisecond);

@@ -314,6 +314,7 @@ void ProductModule::PushUserTradeBuy(const ws::Resp& resp) {
   if (error == kRemoved || error == kTooMany)
     return EventTipMessage::ShowTipMessage(LanguageHelper::Text(
         error == kRemoved ? "product_purchased_removed" : "maximum_number_purchases_reached"));
+  if (error != 0) return EventTipMessage::ShowTipMessage(LanguageHelper::Text("frequent_operation"));
   const auto bought = ReadPayload<ws::UserTradeBuyResp>(resp);
   if (bought.item().itemcnt() > 0)
     NpAccelerateAddRes({{bought.item().itemid(), Low32(bought.item().itemcnt())}}, nullptr, false);

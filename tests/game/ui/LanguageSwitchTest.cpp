@@ -17,6 +17,7 @@
 #include "game/items/SlotExpansionDialog.h"
 #include "game/map/edit/BuildEdit.h"
 #include "game/map/edit/SellDecorationDialog.h"
+#include "game/map/plots/UpAreaDialog.h"
 #include "game/map/store/BuildStoreDialog.h"
 #include "game/orders/HarborDialog.h"
 #include "game/orders/PlaneDialog.h"
@@ -25,6 +26,10 @@
 #include "game/player/warehouse/StashUpTipDialog.h"
 #include "game/player/warehouse/StashUpgradeDialog.h"
 #include "game/player/warehouse/TemporarilyTakeDialog.h"
+#include "game/production/decorations/DecorationFactoryDialog.h"
+#include "game/production/decorations/DecorationSelectFactoryDialog.h"
+#include "game/production/decorations/DecorativeIllustrationsDialog.h"
+#include "game/production/factories/PoolDialogs.h"
 #include "game/production/fields/PlantPanel.h"
 #include "game/scene/hud/SettingDialog.h"
 #include "game/tasks/TaskDialog.h"
@@ -87,6 +92,16 @@ TEST_F(LanguageSwitchTest, OpenWindowsFollow) {
       [] {
         CommonRewardDialog::ShowDialog("", "", {{kWheat, 2}});
       },
+      [] { UpAreaDialog::ShowDialog({.areaId = 1}); },
+      [] { UI::Show<DecorationFactoryDialog>(); },
+      [] {
+        DecorationSelectFactoryDialog::ShowDialog({kTree, 60, 1, {{kWheat, 2}}});
+      },
+      [] { DecorativeIllustrationsDialog::ShowDialog(); },
+      [] {
+        DecorativeIllustrationsInfoDialog::ShowDialog({1, {kTree}});
+      },
+      [] { FishProductDescDialog::ShowDialog(); },
       [] { SettingDialog::ShowDialog(); },
       [] { PlaneDialog::ShowDialog(OrderPanelType::Self); },
       [] { HarborDialog::ShowDialog(HarborPanelType::Other); },

@@ -18,39 +18,15 @@ namespace {
 using enum TaskType;
 
 // What isn't listed comes before all.
-constexpr TaskType kGrowthTaskOrder[] = {AreaUnlock,
-                                         NewOrderComplete,
-                                         ForPlaneFinish,
-                                         ForTrainFinish,
-                                         NewProduct,
-                                         OnlyPlant,
-                                         OnlyProduct,
-                                         NewProductComplete,
-                                         NewBuild,
-                                         NewBuildComplete,
-                                         CargoStoreLvUpTip,
-                                         StoreLvUpTip,
-                                         ProductTradingAdd,
-                                         CropTradingAdd,
-                                         ProductNpcOrderTask,
-                                         CropNpcOrderTask,
-                                         ProductFullStashTask,
-                                         CropFullStashTask,
-                                         NewSendGift,
-                                         SendGiftCount,
-                                         ReturnGift,
-                                         HelpFriend,
-                                         JoinGuild,
-                                         ReceiveTrading,
-                                         FreightStationSendNote,
-                                         PortSendNote,
-                                         Advertise,
-                                         RecallNpc,
-                                         AchievementTask,
-                                         NpcUnlock,
-                                         MushroomRewardTask,
-                                         NpcConversationTask,
-                                         TemporaryStashSell};
+// clang-format off
+constexpr TaskType kGrowthTaskOrder[] = {
+    AreaUnlock, NewOrderComplete, ForPlaneFinish, ForTrainFinish, NewProduct, OnlyPlant, OnlyProduct,
+    NewProductComplete, NewBuild, NewBuildComplete, CargoStoreLvUpTip, StoreLvUpTip, ProductTradingAdd,
+    CropTradingAdd, ProductNpcOrderTask, CropNpcOrderTask, ProductFullStashTask, CropFullStashTask,
+    NewSendGift, SendGiftCount, ReturnGift, HelpFriend, JoinGuild, ReceiveTrading, FreightStationSendNote,
+    PortSendNote, Advertise, RecallNpc, AchievementTask, NpcUnlock, MushroomRewardTask,
+    NpcConversationTask, TemporaryStashSell};
+// clang-format on
 constexpr int kLastLevelWithoutWorkshopHints = 3;
 
 int RankOf(const TaskCondition& hint) {

@@ -24,61 +24,27 @@ bool IsOneOf(TaskType type, Types types) { return std::ranges::count(types, type
 
 // --- What the titles take ---
 
-constexpr Types kWithNothing = {TemporaryStashSell,
-                                GetFriendGift,
-                                FreightStationSendNote,
-                                PortSendNote,
-                                NpcUnlock,
-                                ProductTradingAdd,
-                                CropTradingAdd,
-                                ProductNpcOrderTask,
-                                CropNpcOrderTask,
-                                ProductFullStashTask,
-                                CropFullStashTask,
-                                AchievementTask,
-                                JoinGuild,
-                                RecallNpc,
-                                MushroomRewardTask,
-                                StoreLvUpTip,
-                                CargoStoreLvUpTip,
-                                NpcOrder,
-                                TradeTip,
-                                ReceiveTrading,
-                                ForPlaneFinish,
-                                ForTrainFinish,
-                                ForTrainReward,
-                                ParticipatePlay};
-constexpr Types kWithCount = {SpendGem,
-                              SendGiftCount,
-                              ProduceAndCollectCount,
-                              BuyAdCenterCount,
-                              TradeOnShelfCount,
-                              HelpFriend,
-                              FinishTradeOrder,
-                              DispatchHarbor,
-                              FillHarborSlot,
-                              MapExpandTip,
-                              FinishOrderCount,
-                              NumberOfFreightersDispatched,
-                              SpendCoinPayGarnish,
-                              FishCatch,
-                              FishCatchType,
-                              ZoonProduce,
-                              TradingAddCount,
-                              TradingSellCount,
-                              TurntableCount,
-                              ProduceAndHarvestCrop,
-                              ProduceAndHarvestProduct,
-                              IslandExploreProgress,
-                              IslandExploreEnergy};
-constexpr Types kWithName = {StartBuild,          Build,
-                             NewProductComplete,  ForFactoryBuilding,
-                             ForTenementBuilding, ForCommunityBuilding,
-                             ForBuildingFinish,   ForProductFinish};
+// clang-format off
+constexpr Types kWithNothing = {
+    TemporaryStashSell, GetFriendGift, FreightStationSendNote, PortSendNote, NpcUnlock, ProductTradingAdd,
+    CropTradingAdd, ProductNpcOrderTask, CropNpcOrderTask, ProductFullStashTask, CropFullStashTask,
+    AchievementTask, JoinGuild, RecallNpc, MushroomRewardTask, StoreLvUpTip, CargoStoreLvUpTip, NpcOrder,
+    TradeTip, ReceiveTrading, ForPlaneFinish, ForTrainFinish, ForTrainReward, ParticipatePlay};
+constexpr Types kWithCount = {
+    SpendGem, SendGiftCount, ProduceAndCollectCount, BuyAdCenterCount, TradeOnShelfCount, HelpFriend,
+    FinishTradeOrder, DispatchHarbor, FillHarborSlot, MapExpandTip, FinishOrderCount,
+    NumberOfFreightersDispatched, SpendCoinPayGarnish, FishCatch, FishCatchType, ZoonProduce,
+    TradingAddCount, TradingSellCount, TurntableCount, ProduceAndHarvestCrop, ProduceAndHarvestProduct,
+    IslandExploreProgress, IslandExploreEnergy};
+constexpr Types kWithName = {
+    StartBuild, Build, NewProductComplete, ForFactoryBuilding, ForTenementBuilding, ForCommunityBuilding,
+    ForBuildingFinish, ForProductFinish};
 constexpr Types kWithCountAndName = {
-    BuildCount, OnlyProduct,       TaskType::Plant,        ProduceCount,
-    GetCoin,    ProduceAndHarvest, IslandExploreItemCount, IslandExploreProduct};
-constexpr Types kWithCountAndGame = {HuaRongDaoLevel, MatchLevel, MergeCount};
+    BuildCount, OnlyProduct, TaskType::Plant, ProduceCount, GetCoin, ProduceAndHarvest,
+    IslandExploreItemCount, IslandExploreProduct};
+constexpr Types kWithCountAndGame = {
+    HuaRongDaoLevel, MatchLevel, MergeCount};
+// clang-format on
 
 std::string_view FeedKey(int itemId) {
   switch (itemId) {
@@ -143,9 +109,11 @@ const NamedIcon kNamedIcons[] = {
     {"TaskTypeProduceAndHarvestCrop", {HarvestCrops}},
     {"person", {NpcOrder}},
 };
+// clang-format off
 constexpr Types kWithOwnIcon = {
-    HelpFriend,       MapExpandTip,    SpendGem,       ProduceAndCollectCount, GetCoin, ProduceAndHarvestCrop,
+    HelpFriend, MapExpandTip, SpendGem, ProduceAndCollectCount, GetCoin, ProduceAndHarvestCrop,
     TradingSellCount, TradingAddCount, TurntableCount, IslandExploreProgress};
+// clang-format on
 
 // The building or item whose picture it has; 0 for none.
 int PicturedItem(const TaskCondition& condition) {

@@ -14,34 +14,14 @@ namespace {
 using enum game::TaskType;
 
 // The area comes before the building, so that the two don't name the same thing.
-constexpr game::TaskType kKinds[] = {AreaUnlock,
-                                     NewOrderComplete,
-                                     NewProduct,
-                                     NewProductComplete,
-                                     NewBuild,
-                                     NewBuildComplete,
-                                     StoreLvUpTip,
-                                     CargoStoreLvUpTip,
-                                     ProductTradingAdd,
-                                     CropTradingAdd,
-                                     ProductNpcOrderTask,
-                                     CropNpcOrderTask,
-                                     ProductFullStashTask,
-                                     CropFullStashTask,
-                                     TemporaryStashSell,
-                                     NewSendGift,
-                                     ReturnGift,
-                                     GetFriendGift,
-                                     JoinGuild,
-                                     ReceiveTrading,
-                                     FreightStationSendNote,
-                                     PortSendNote,
-                                     ForTrainReward,
-                                     RecallNpc,
-                                     AchievementTask,
-                                     NpcUnlock,
-                                     NpcConversationTask,
-                                     MushroomRewardTask};
+// clang-format off
+constexpr game::TaskType kKinds[] = {
+    AreaUnlock, NewOrderComplete, NewProduct, NewProductComplete, NewBuild, NewBuildComplete,
+    StoreLvUpTip, CargoStoreLvUpTip, ProductTradingAdd, CropTradingAdd, ProductNpcOrderTask,
+    CropNpcOrderTask, ProductFullStashTask, CropFullStashTask, TemporaryStashSell, NewSendGift,
+    ReturnGift, GetFriendGift, JoinGuild, ReceiveTrading, FreightStationSendNote, PortSendNote,
+    ForTrainReward, RecallNpc, AchievementTask, NpcUnlock, NpcConversationTask, MushroomRewardTask};
+// clang-format on
 constexpr int kGiftLevel = 3;
 
 struct Hints {

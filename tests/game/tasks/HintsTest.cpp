@@ -79,6 +79,15 @@ TEST(HintsTest, AnOrderLeadsToWhatItLacksUntilItCanBeSent) {
   farm.SetCount(kBread, 3);
   EXPECT_GE(farm.PlaceOf(ForPlaneFinish), 0);
   EXPECT_EQ(farm.PlaceOf(OnlyProduct), -1);
+  farm.Tap("ProductDialog/CloseButton");
+  Go(farm, ForPlaneFinish);
+  EXPECT_TRUE(farm.ArrowIsOn("PlaneDialog/sendSelfOrderBtn"));
+}
+
+TEST(HintsTest, ACrateThatCanBeFilledIsOpenedForThePlayer) {
+  TaskFarm farm(12);
+  Go(farm, ForTrainFinish);
+  EXPECT_TRUE(farm.ArrowIsOn("HarborSlotBubble/sendBtn"));
 }
 
 TEST(HintsTest, ARecipeAtTheEndOfTheListComesIntoView) {

@@ -14,6 +14,7 @@
 #include "game/rules/ItemIds.h"
 #include "game/rules/Tile.h"
 #include "game/scene/hud/TheUI.h"
+#include "game/social/VisitHomeModule.h"
 #include "server/content/Content.h"
 #include "server/features/Island.h"
 #include "server/features/Production.h"
@@ -110,6 +111,40 @@ void StashAllAndRollBack(benchmark::State& state) {
   }
 }
 BENCHMARK(StashAllAndRollBack)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+// There and back from a small island, by the slowest frame of each way. The server's share isn't counted.
+void VisitToLargeIsland(benchmark::State& state) {
+  TestGame test;
+  test.SignUp();
+  ws::UserInfo host;
+  test.server.realm.Do([&] {
+    const int id = test.server.accounts.MakeGuest().player;
+    Fill(test.server.realm.GetPlayer(id));
+    host.set_userid(std::to_string(id));
+  });
+  test.game.Start();
+  test.PlayToHome();
+  const auto slowestFrame = [&](int frames) {
+    double slowest = 0;
+    while (frames-- > 0) {
+      test.server.Update();
+      test.web.Settle(engine::Network::Get());
+      const double start = test.clock.Watch();
+      engine::Run::Get<engine::Engine>().Step(1.0 / 60);
+      slowest = std::max(slowest, test.clock.Watch() - start);
+    }
+    return slowest * 1000;
+  };
+  VisitHomeModule& visit = GameManager::VisitHomeModule();
+  for (auto _ : state) {
+    visit.CallOnPerson(host);
+    state.counters["there ms"] = slowestFrame(600);
+    if (!visit.IsVisitingFriend()) state.SkipWithError("no visit");
+    Forget(visit.ExitPerson());
+    state.counters["back ms"] = slowestFrame(200);
+  }
+}
+BENCHMARK(VisitToLargeIsland)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 void FrameOfWalking(benchmark::State& state) {
   LargeIsland island;

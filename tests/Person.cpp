@@ -10,6 +10,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/Pointer.h"
+#include "engine/ui/RecyclingList.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 
@@ -33,6 +34,7 @@ Object* Child(Object& parent, std::string_view name) {
   int index = 0;
   const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), index);
   if (error == std::errc() && end == name.data() + name.size()) {
+    if (const RecyclingList* rows = parent.Get<RecyclingList>()) return rows->Row(index);
     const ListView* list = parent.Get<ListView>();
     return list ? list->Cell(index) : parent.Children().At(index);
   }

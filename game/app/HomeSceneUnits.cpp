@@ -31,7 +31,6 @@
 #include "game/shell/SceneLoader.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/PropItemModule.h"
-#include "game/social/SocialRecordModule.h"
 #include "game/tasks/GuideModule.h"
 #include "game/tasks/NewGuideModule.h"
 #include "game/tasks/TaskModule.h"
@@ -108,7 +107,6 @@ Task<> ResourceLoadInit(std::stop_token stop) {
   GameManager::SoundModule().InitMusic();
   GameManager::GuildModule().LoadGuildAllAvatar();
   GameManager::NpcSkinModule().InitNpcFashionBoxAsset();
-  GameManager::SocialRecordModule().InitNotifyTypeSpriteDic();
   GameManager::MapLockModule().InitData();
   co_return;
 }

@@ -2,6 +2,7 @@
 #pragma once
 #include <string>
 
+#include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
@@ -29,6 +30,14 @@ class AchievementsDataManager : public BaseModule {
   std::string GetMedalStageIcon(int medalId, int stage, bool isUnLock) const { return ""; }
   int64_t cityCenterUid = 0;
   int GetRedPointNum() const { return 0; }  // rewards that wait
+
+  // --- For the player's own page ---
+  void SendGetNewMedalInfosReq() {}
+  std::map<int, ws::MedalInfoV2> MedalDataDic;
+  // The unfinished first, then by their ids.
+  std::vector<std::pair<int, ws::MedalStageInfos>> GetSortedAchievementInfoList() const { return {}; }
+  int GetAchievementFinishStage(int medalId) const { return 0; }
+  int GetAchievementStageNum(int medalId) const { return 0; }
 };
 
 }  // namespace game

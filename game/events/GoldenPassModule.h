@@ -1,5 +1,6 @@
 // The season pass: its score, levels, rewards and tasks.
 #pragma once
+#include "engine/ui/Text.h"
 #include "game/config/records/ItemConf.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
@@ -36,6 +37,10 @@ class GoldenPassModule : public BaseModule {
   int64_t GetPassOverTime() const { return 0; }
   // Opens it on the rewards of that level.
   void ShowRewardDialog(int rewardIndex) {}
+  // The player has got the pass as a reward.
+  void BuyBPSuccess() {}
+  // Golden until that time, else plain.
+  void SetBpGoldenName(Text& name, int64_t goldenUntil) const {}
 };
 
 }  // namespace game

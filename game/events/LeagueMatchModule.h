@@ -57,6 +57,10 @@ class LeagueMatchModule : public BaseModule {
   bool CheckItemShowRotationLeagueMatchScore(int itemId) const { return false; }
   // Leads the player to where that league's points are won.
   void OnClickGoBtnEvent(LeagueMatchType type) {}
+  // The room of the league that is always there; 0: none.
+  int GetResidentRoomLevel() const { return 0; }
+  std::string GetRoomIconByRoomLevel(int level) const { return "trophy"; }
+  Phrase GetRoomNameByRoomLevel(int level) const { return {}; }
 };
 
 }  // namespace game

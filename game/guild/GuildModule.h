@@ -17,6 +17,8 @@ class GuildModule : public BaseModule {
   void LoadGuildAllAvatar() {}
   void SocialRedDotHandler(const std::string& key, int count) {}
   bool IsInGuild() const { return false; }
+  // The feed has another count of unread entries.
+  void RefreshNotifyRedPoint() {}
 };
 
 }  // namespace game

@@ -9,6 +9,7 @@ class SocializePanel : public View {
  public:
   bool panelIsOn = false;
   void CloseGuildChatPanel() {}
+  void OpenGuildChatPanel(int tab) {}
 };
 
 }  // namespace game

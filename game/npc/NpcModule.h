@@ -2,6 +2,7 @@
 #pragma once
 #include <vector>
 
+#include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
@@ -30,6 +31,9 @@ class NpcModule : public BaseModule {
   // The worker who stands by a closed area, in the pose for its state. Null when there is no such avatar.
   Object* CreateAreaNpcPrefab(int areaNpcState, int avatarId, const std::string& npcId) { return nullptr; }
   void ClearNpcPrefabByNpcId(const std::string& npcId) {}
+  void InitNpcOnScene() {}
+  const ws::NpcConfig& NpcConfig() const { return ws::NpcConfig::default_instance(); }
+  void InitFriendNpcOnScene(const ws::NpcConfig& config) {}
 };
 
 }  // namespace game

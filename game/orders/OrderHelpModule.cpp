@@ -11,8 +11,10 @@
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/rules/Pace.h"
 #include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/social/visit/FriendUI.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -106,7 +108,9 @@ bool OrderHelpModule::IsHelpWanted(OrderType type) const {
 void OrderHelpModule::RefreshOrderHelpBubble() {
   GameManager::BubbleModule().SetOrderHelpBubble(kFreightStation, IsHelpWanted(OrderType::Plane));
   GameManager::BubbleModule().SetOrderHelpBubble(kHarbor, IsHelpWanted(OrderType::Train));
-  // Pending: FriendUI::SetOrderHelpBuildPos(IsHelpWanted(OrderType::Plane), IsHelpWanted(OrderType::Train))
+  if (!GameManager::VisitHomeModule().IsVisitingFriend()) return;
+  if (FriendUI* panel = Run::Get<TheUI>().GetPanel<FriendUI>())
+    panel->SetOrderHelpBuildPos(IsHelpWanted(OrderType::Plane), IsHelpWanted(OrderType::Train));
 }
 
 void OrderHelpModule::SendHelpFriendFinishOrder(int64_t orderId, int slotId, int userId) {

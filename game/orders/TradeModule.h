@@ -24,6 +24,8 @@ class TradeModule : public BaseModule {
   bool GetTradeIsBubble() const { return false; }
   // "3/10": bought and allowed today.
   std::string BuyCountText() const { return ""; }
+  // The stalls of the island that is visited.
+  void InitTradeOtherSlotData(const Repeated<ws::UserTradeData>& stalls) {}
 };
 
 }  // namespace game

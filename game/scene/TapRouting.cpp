@@ -32,8 +32,10 @@
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
-#include "game/social/SocialBubbles.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/social/gifts/GiftBubbles.h"
+#include "game/social/profile/UserHomeDialog.h"
+#include "game/social/profile/VisitUserHomeDialog.h"
 #include "game/tasks/GuideModule.h"
 #include "game/tasks/NewGuideModule.h"
 #include "game/tasks/SoftGuideModule.h"
@@ -124,9 +126,10 @@ void DealWithTradingPost() {
   if (isSystemStall || Admits(Feature::GlobalTradingPost)) Open("TradingDialog", int(IsVisiting()));
 }
 
+void ShowHost() { VisitUserHomeDialog::ShowDialog(GameManager::VisitHomeModule().visitPersonInfo); }
+
 void DealWithMessageBoard(Selectable& board) {
-  if (!Admits(Feature::OrderHelp) || BubbleMsgBoard::BubbleMsgBoardState()) return;
-  GameManager::BubbleModule().ShowBuildingInfo(board, false);
+  if (!Admits(Feature::OrderHelp)) return;
   BubbleMsgBoard::Show(*board.object);
 }
 
@@ -153,10 +156,12 @@ void TapSpecial(Selectable& tapped) {
   switch (SpecialBuildingUnitId(unitId)) {
     case CityHall:
       if (!Admits(Feature::CityHall)) return;
-      return IsVisiting() ? Open("VisitUserHomeDialog")
-                          : Open("UserHomeDialog", int(GameManager::GuideModule().IsInGuide()));
+      if (IsVisiting()) return ShowHost();
+      return UserHomeDialog::ShowDialog(GameManager::GuideModule().IsInGuide()
+                                            ? UserHomeDialogOpenPage::achievement
+                                            : UserHomeDialogOpenPage::userInfo);
     case GameRoom:
-      if (IsVisiting()) return Open("VisitUserHomeDialog");
+      if (IsVisiting()) return ShowHost();
       if (Admits(Feature::GameRoom)) Open("GameplayMainDialog");
       return;
     case LeagueMatch:

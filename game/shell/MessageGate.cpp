@@ -34,7 +34,8 @@ constexpr std::string_view kQuestions[] = {
     "rpc.npc.tips", "achv.medal.info", "achv.medal.info.new", "achv.medal.task", "activity.get.info",
     "activity.island.info", "activity.league.info", "activity.league.rank", "friend.asset.get",
     "friend.help.gift.info", "friend.visit.user", "gameplay.data.find", "guild.league.history", "guild.league.info",
-    "help.query.content", "social.follow.info", "social.list", "social.message.info", "task.record.get"};
+    "help.query.content", "social.follow.info", "social.list", "social.message.info", "task.record.get",
+    "friend.gift.claim", "friend.recommend.list"};
 
 // Of these the player is told that they were refused.
 constexpr std::string_view kRollback[] = {

@@ -26,6 +26,7 @@ class CropStealingModule : public BaseModule {
   // False when somebody is stealing from that plot already.
   bool CheckPlantOnClickEvent(int64_t plot) const { return true; }
   void InitVisitSceneCropStealingNpc(const ws::GetFriendAssetResp& island, const PlotsByUid& planted) {}
+  void SetVisitStealingNpcData(const Repeated<ws::NpcStealData>& thieves) {}
 };
 
 }  // namespace game

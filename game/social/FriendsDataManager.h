@@ -1,26 +1,101 @@
-// Friends, followers, recommended players and what is known of other players.
+// The pages of the friends window. Who is a friend, asks to be one or is in the clan comes from the social
+// client's store; all else from the game server. Each change of a page is told by EventFriendRefrsh.
 #pragma once
-#include <vector>
-
+#include "game/guild/bridge/VMTransfer.h"
+#include "game/net/core/HttpClient.h"
+#include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
+#include "game/rules/SocialRules.h"
 #include "game/shell/BaseModule.h"
+#include "game/social/friends/FriendItem.h"
+#include "game/social/friends/UserInfoCache.h"
 
 namespace game {
 
-// Pending
-class FriendsDataManager : public BaseModule {
+class FriendsDataManager : public BaseModule, public UserInfoCache {
  public:
-  FriendsDataManager() : BaseModule(ModuleType::Farm) {}
+  static constexpr int DefaultFriendMaxNum = 100;
 
-  void OnQueryUserInfoResp(const ws::QueryUserInfoResp& message) {}
-  void OnGetFriendRecommendResp(const ws::PushRecommendFriend& message) {}
-  void SendFriendGift(const ws::Resp& resp) {}
-  void GetFollowInfo(const ws::GetFollowInfoResp& message) {}
-  void SetFriendConfig(std::vector<int> systemUserIds, int maxFriendNum, int maxFriendRequestNum) {}
-  bool CheckSystemFriend(int userId) const { return false; }
-  const ws::UserInfo* KnownUserInfo(const std::string& userId) const { return nullptr; }  // of UserInfoDic
-  void RefreshModuleData() {}
-  bool redPoint = false;  // something new waits there
+  FriendsDataManager() : BaseModule(ModuleType::Farm) {}
+  void Init() override;
+
+  // --- Limits. A check that fails tells the player ---
+  void SetFriendConfig(std::vector<int> systemUserIds, int maxFriendNum, int maxFriendRequestNum);
+  bool CheckSystemFriend(int userId) const { return std::ranges::count(systemFriends_, userId) > 0; }
+  int GetMaxFriendNum() const { return maxFriendNum_; }
+  int GetMaxFriendRequestNum() const { return maxFriendRequestNum_; }
+  bool CheckIsSendFriendRequest() const;
+  bool CheckIsAcceptFriendRequest() const;
+  static bool ShowOnlineTime();
+
+  // --- Pages ---
+  const FriendPage& PanelDatas(FriendPageType page) const;
+  // Each asks the server for what it knows of those on the page.
+  void RefreshModuleData();
+  void RefreshAllFriendInfo();
+  void RefreshAllApplyFriendInfo();
+  void RequestGetFriendGuildPanelData();
+  bool redPoint = false;  // somebody waits for an answer
+
+  // --- Friends ---
+  bool IsFriendById(const std::string& userId) const { return Find(FriendPageType::CurrentFriend, userId); }
+  bool CheckIsCurFriend(const std::string& userId) const { return IsFriendById(userId); }
+  // Empty for who is no friend.
+  FriendItemData GetFriendItemDataById(const std::string& userId) const;
+  static void AddFriend(const std::string& userId);
+  // The same for a button: with the check, and a notice either way.
+  bool AskForFriendship(const std::string& userId);
+  static void DeleteFriend(const std::string& userId);
+  // 1 accepts, -1 rejects, 0 leaves it open.
+  void FriendRequestHandle(const std::string& userId, int handleResult);
+  // False, with a notice, for the player's own id.
+  static bool SearchFriend(const std::string& text);
+  static void GetFriendRecommendList();
+  void OnGetFriendRecommendResp(const ws::PushRecommendFriend& message);
+
+  // --- Gifts and likes ---
+  // With a notice when none is left today.
+  void GiveGift(const std::string& userId);
+  void SendFriendGift(const ws::Resp& resp);
+  static void FriendLike(const std::string& userId);
+
+  // --- Follows and fans ---
+  static void PullInitFansRequest(FollowReqType type) { RequestFollows(type, 0); }
+  void PullFansRequest(FollowReqType type) const;
+  void GetFollowInfo(const ws::GetFollowInfoResp& reply);
+  // The player follows them.
+  bool IsFollowerById(const std::string& userId) const { return Find(FriendPageType::Following, userId); }
+  // Holds at once, with a notice.
+  void SendFansChengReq(const ws::UserInfo& user, FansActionType action);
+
+  // --- The conversation that the chat is to open with ---
+  void SetFriendChatPanelDta(ConversationViewModel conversation);
+  // Null while there is none.
+  const ConversationViewModel* GetFriendChatPanelData() const {
+    return isChatPanelOpen_ && chat_ ? &*chat_ : nullptr;
+  }
+  void ClearFriendChatPanelData(const std::string& userId);
+  void SetFriendChatPanelClose() { isChatPanelOpen_ = false; }
+
+  // For the handlers' table, which names modules.
+  void OnQueryUserInfoResp(const ws::QueryUserInfoResp& reply) { UserInfoCache::OnQueryUserInfoResp(reply); }
+
+ private:
+  void ListenToSocialClient();
+  void Query(std::vector<std::string> userIds, QueryUserInfoType type);
+  void RefreshFriendPanelData();
+  void RefreshApplyPanelData();
+  void UpdateFriendGuildPanelData();
+  void SetPage(FriendPageType page, FriendPage rows);
+  FriendItemData Describe(const std::string& userId) const;
+  const FriendItemModel* Find(FriendPageType page, const std::string& userId) const;
+  static void RequestFollows(FollowReqType type, int offset);
+
+  std::map<FriendPageType, FriendPage> pages_;
+  std::vector<int> systemFriends_;
+  int maxFriendNum_ = 0, maxFriendRequestNum_ = 0;
+  std::optional<ConversationViewModel> chat_;
+  bool isChatPanelOpen_ = false;
 };
 
 }  // namespace game

@@ -1,25 +1,85 @@
-// Gifts among friends, thank-you gifts and clover chests.
+// Gift boxes of friends, thank-you letters, and the chests that their clovers open.
 #pragma once
+#include "engine/core/StopScope.h"
+#include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
+#include "game/rules/IslandPlaces.h"
 #include "game/shell/BaseModule.h"
+#include "game/social/gifts/GiftBubbles.h"
 
 namespace game {
 
-// Pending
+// The chests or the letters have changed. Published on the event bus.
+struct CloverRefreshDataEvent {
+  int CloverId = 0;  // the chest that was just bought, if that is why
+};
+
 class SendGiftModule : public BaseModule {
  public:
-  SendGiftModule() : BaseModule(ModuleType::Farm) {}
+  enum class MailBoxBubbleType { Gift, MsgBoard };
 
-  void OnPushSendFriendGiftInfo(const ws::SendFriendGiftInfo& message) {}
-  void OnPushSendFriendGiftCount(const ws::SendFriendGiftCount& message) {}
-  void OnPushSendHelperGiftInfo(const ws::PushSendHelperGiftInfo& message) {}
-  void OnPushSendFriendHelpGiftInfo(const ws::SendFriendHelpGiftInfo& message) {}
-  void OnPushCloverBox(const ws::PushCloverChestInfo& message) {}
-  void OnGetCloverRewards(const ws::CloverExchangeBoxResp& message) {}
-  void OnGetUserSendGiftResp(const ws::GetUserSendGiftResp& message) {}
-  void OnGetUserHelpGift(const ws::GetUserHelpGiftResp& message) {}
-  int cloverMax = 0;
-  void AddGiftInfos(const Repeated<ws::SendGiftInfo>& gifts) {}
+  SendGiftModule() : BaseModule(ModuleType::Farm) {}
+  void Destroy() override;
+
+  // --- Boxes. Six stand on the island, and the others wait for a free spot ---
+  // All that there are: any other box goes.
+  void AddGiftInfos(const Repeated<ws::SendGiftInfo>& gifts);
+  void OnPushSendFriendGiftInfo(const ws::SendFriendGiftInfo& push);
+  void OnGetUserSendGiftResp(const ws::GetUserSendGiftResp& reply);
+  const std::map<int64_t, ws::SendGiftInfo>& GiftInfos() const { return gifts_; }
+  // Null while it waits.
+  Object* GetGiftBox(int64_t giftId) const;
+  // Counts what is in it, and tells the server. Nothing happens the second time.
+  void ClaimGift(int64_t giftId);
+
+  // --- Giving; FriendsDataManager::GiveGift is the way there ---
+  int FriendGiftCounts = 0;  // left for today
+  void OnPushSendFriendGiftCount(const ws::SendFriendGiftCount& push) {
+    FriendGiftCounts = push.sendfriendgiftremaincount();
+  }
+  static void SendFriendSendGiftReqToSever(int friendId);
+
+  // --- Letters ---
+  std::vector<ws::SendGiftInfo> FriendHelpGiftInfos;
+  int cloverMax = 0;  // letters fill the player's clovers up to this
+  void OnPushSendHelperGiftInfo(const ws::PushSendHelperGiftInfo& push) {
+    SetLetters(push.sendgiftinfolist());
+  }
+  void OnGetUserHelpGift(const ws::GetUserHelpGiftResp& reply, int errCode);
+  void OnPushSendFriendHelpGiftInfo(const ws::SendFriendHelpGiftInfo& push);
+  // As many as there is room for. False when there is none.
+  bool CollectLetters();
+  // Over the letter box, as soon as that stands: letters wait, else unread posts do.
+  void RefreshMailBoxBubble();
+
+  // --- Chests ---
+  std::vector<ws::CloverExchangeBox> CloverBoxInfos;
+  int64_t CloverBoxRefreshTime = 0;  // of the mysterious ones
+  void OnPushCloverBox(const ws::PushCloverChestInfo& push);
+  // The caller has taken the price. It opens when the server has answered.
+  void SendCloverBoxReqToSever(int chestId);
+  void OnGetCloverRewards(const ws::CloverExchangeBoxResp& reply, int errCode);
+
+ private:
+  struct Spot {
+    int64_t giftId = 0;
+    Ref<Object> box;  // null: it is free
+  };
+
+  void PlaceWaitingGifts(double delay);
+  Task<> PlaceOneByOne(double delay, std::stop_token stop);
+  bool PlaceNextGift();
+  void RemoveBoxesWithoutGift();
+  void SetLetters(const Repeated<ws::SendGiftInfo>& letters);
+  void OnLettersChanged();
+  Task<> CheckIfInstantiateGiftBoxAsync(MailBoxBubbleType type, std::stop_token stop);
+
+  std::map<int64_t, ws::SendGiftInfo> gifts_;
+  std::set<int64_t> claimed_;  // a list that was under way may still have them
+  std::array<Spot, std::size(places::kGiftSpots)> spots_;
+  Ref<BubbleEmailTip> bubble_;
+  std::string currentOpenChestIconPath_;
+  StopScope placing_, announcing_;
 };
 
 }  // namespace game

@@ -1,17 +1,47 @@
-// The message boards of the players.
+// The message boards: the player's own, and those of the islands that they visit. All lists have the newest
+// post first.
 #pragma once
+#include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
+#include "game/rules/SocialRules.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {
 
-// Pending
+// A board has changed. Published on the event bus.
+struct RefreshMsgBoardList {
+  bool IsNewInfo = false;  // by a post that was just written
+};
+
 class SocialMessageBoardModule : public BaseModule {
  public:
   SocialMessageBoardModule() : BaseModule(ModuleType::Farm) {}
+  void Init() override;
 
-  void GetUserMessageChange(const ws::PushUserMessageChange& message) {}
-  void GetUserMessageInfo(const ws::GetUserMessageInfoResp& message) {}
+  // The first page of somebody else's; the next page of the player's own.
+  void RequestGetUserMessageInfo(const std::string& ownerId) const;
+  void GetUserMessageInfo(const ws::GetUserMessageInfoResp& reply);
+  // On another's board it stands at once; on the own one when the server has told of it.
+  void SendUserMessage(const std::string& ownerId, const std::string& text);
+
+  // --- The player's own ---
+  const std::vector<ws::MsgInfo>& MsgList() const { return own_; }
+  void GetUserMessageChange(const ws::PushUserMessageChange& push);
+  void DeleteMsg(int id);
+  bool IfHaveUnReadMessage() const;
+  void PanelNotifyInfoAllRead();
+
+  // Empty until it has come.
+  const std::vector<ws::MsgInfo>& GetVisitMsgOrDefault(const std::string& ownerId) {
+    return visited_[ownerId];
+  }
+
+ private:
+  static void ChangeUserMessage(int id, MsgBoardOpType operation, bool all);
+  void PushRefreshPanelAndRedPointEvent(bool isNewInfo) const;
+
+  std::vector<ws::MsgInfo> own_;
+  std::map<std::string, std::vector<ws::MsgInfo>> visited_;  // by owner
 };
 
 }  // namespace game

@@ -1,18 +1,51 @@
-// The feed of what other players did.
+// The feed of what other players did. Every page that comes is also published on the event bus, as it is.
 #pragma once
+#include "engine/core/Phrase.h"
+#include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
+#include "game/rules/SocialRules.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {
 
-// Pending
+// The player's own feed has changed. Published on the event bus.
+struct RefreshSocialNotifyList {
+  bool IsNewInfo = false;  // something has just happened
+};
+
 class SocialRecordModule : public BaseModule {
  public:
-  SocialRecordModule() : BaseModule(ModuleType::Farm) {}
+  static constexpr int kPageSize = 100;
 
-  void AcceptSocialNotifyList(const ws::GetSocialNotifyListResp& message) {}
-  void AcceptSocialNotifyUpdate(const ws::PushNewSocialNotify& message) {}
-  void InitNotifyTypeSpriteDic() {}
+  SocialRecordModule() : BaseModule(ModuleType::Farm) {}
+  void Init() override { RequestNotifyList(1); }
+
+  // --- Pages count from 1, and are asked for once the home scene is loaded ---
+  void RequestNotifyList(int page) { PullIntimacyNotify(page, 0, {}); }
+  // The first that isn't there in full.
+  void PanelUpdateNotifyList() { RequestNotifyList(int(entries_.size()) / kPageSize + 1); }
+  // The deeds of those types between the player and that user.
+  void PullIntimacyNotify(int page, int userId, const std::vector<int>& types);
+  void AcceptSocialNotifyList(const ws::GetSocialNotifyListResp& reply);
+  void AcceptSocialNotifyUpdate(const ws::PushNewSocialNotify& push);
+
+  // --- The newest first ---
+  // Those that this version has words for.
+  std::vector<ws::SocialNotifyInfo> GetSocialNotifyInfoByCanShowType() const;
+  std::vector<ws::SocialNotifyInfo> GetSocialNotifyInfoByType(SocialNotifyType type) const;
+
+  // How many are unread.
+  int SocialRedPoint() const;
+  void PanelNotifyInfoAllRead();
+
+  // --- How an entry reads. Where the player is its sender, it names the selected friend ---
+  static Phrase GetNotifyTypeContent(const ws::SocialNotifyInfo& entry, const std::string& selectedFriendId);
+  static std::string GetNotifyTypeSprite(const ws::SocialNotifyInfo& entry);
+
+ private:
+  void PushRefreshPanelAndRedPointEvent(bool isNewInfo) const;
+
+  std::map<int, ws::SocialNotifyInfo, std::greater<>> entries_;
 };
 
 }  // namespace game

@@ -1,37 +1,94 @@
-// Visits to other players' islands.
+// Visits to other players' islands. The own island stays in the scene, hidden, while theirs stands in its
+// place; clouds cover both changes.
 #pragma once
-#include "engine/scene/Object.h"
+#include "engine/core/StopScope.h"
+#include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
-#include "game/protocol/game/common.pb.h"
+#include "game/protocol/SocialFwd.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {
 
-// Pending
+enum class VisitMode { Friend, Trading, HarborHelp, TradingPostHelp, CropStealing };
+
+// One half of somebody's profile page has come. Published on the event bus; the other pointer is null.
+struct RefreshVisitUserHomePanelInfo {
+  const ws::VisitUserSelfInfoResp* VisitUserSelfInfo = nullptr;
+  const sdk::UserInfo* GuildInfo = nullptr;
+};
+
 class VisitHomeModule : public BaseModule {
  public:
   VisitHomeModule() : BaseModule(ModuleType::Farm) {}
+  void Init() override;
+  void Destroy() override { DestroyPersonData(); }
 
-  void OnGetFriendBaseInfoResp(const ws::VisitUserSelfInfoResp& message) {}
-  void OnGetPersonAsset(const ws::GetFriendAssetResp& message) {}
-  bool IsVisitingFriend() const { return false; }
+  // --- There and back ---
+  // Also from another visit. When the server refuses or is silent, the player is told and stays where they
+  // are.
+  void CallOnPerson(const ws::UserInfo& person, VisitMode mode = VisitMode::Friend);
+  Task<> ExitPerson() { return GoHome(session_.Token()); }
+  void OnGetPersonAsset(const ws::GetFriendAssetResp& island, int errCode);
+  // Another island has come into sight, or the own one.
+  Signal<> VisitAction;
+
+  // --- The island that is visited, or was last ---
+  bool IsVisitingFriend() const { return isVisiting_; }
   ws::UserInfo visitPersonInfo;
-  // The building of that kind on the visited island, or null.
-  Object* GetSpecialBuild(int unitId) const { return nullptr; }
-  // The visited player's clock.
-  int64_t TimeZoneTime() const { return 0; }
-  // The visited player is one of those who run the game.
-  bool IsSystemVisit() const { return false; }
+  const ws::GetFriendAssetResp& PersonAsset() const { return *personAsset_; }
+  // Its owner is one of those who run the game.
+  bool IsSystemVisit() const;
+  // Their clock.
+  int64_t TimeZoneTime() const { return personAsset_->timezonetime(); }
+  int GetFriendTime() const { return int(TimeZoneTime()); }
+  int GetFriendResourceCount(int itemId) const;
+  // They have that worker, and what the worker wears.
+  bool CheckNpcInit(int npcId) const;
+  std::vector<int> GetVisitNpcFashionList(int npcId) const;
+  // Their crops are defended, and the player hasn't been warned of that during this visit.
+  bool IsShowPromptWindow() const;
+  void SetShowPlantRisk() { isShowPlantRisk_ = false; }
 
-  // --- While their island is built ---
+  // --- While it is built ---
   // Whether a visitor can use it: the market and its adverts, both kinds of orders, the city hall and plots.
-  bool IsVisitingBuild(int unitId) const {
-    return std::ranges::count(std::array{12405, 12505, 6305, 6405, 2205, 2105}, unitId) > 0;
-  }
-  void AddSpecialBuild(int unitId, Object& building) {}
-  void AddFriendMapPosList(Vec3 position) {}
-  void FriendScenesLoadFinishEvent() {}
+  static bool IsVisitingBuild(int unitId);
+  void AddSpecialBuild(int unitId, Object& building);
+  // Null when there is none of that kind.
+  Object* GetSpecialBuild(int unitId) const;
+  // Where their workers may walk to.
+  void AddFriendMapPosList(Vec3 position) { friendMapPosList_.push_back(position); }
+  const std::vector<Vec3>& GetFriendMapPosList() const { return friendMapPosList_; }
+  static void FriendScenesLoadFinishEvent();
   bool isLoadComplete = false;  // their market stands
+
+  // --- Profile pages: each is answered by RefreshVisitUserHomePanelInfo ---
+  static void GetFriendBaseInfo(const std::string& userId);
+  static void GetFriendUserInfo(const std::string& userId);
+  void OnGetFriendBaseInfoResp(const ws::VisitUserSelfInfoResp& page);
+
+ private:
+  struct Trip {
+    ws::UserInfo person;
+    VisitMode mode = VisitMode::Friend;
+  };
+
+  static void GetPersonAsset(const std::string& userId);
+  void Restart();
+  Task<> WaitForVisitFriend(double seconds, std::stop_token stop);
+  Task<> Arrive(Trip trip, std::shared_ptr<const ws::GetFriendAssetResp> island, std::stop_token stop);
+  Task<> GoHome(std::stop_token stop);
+  void RefreshVisitData();
+  void LoadPersonData();
+  void DestroyPersonData();
+  static void ShowMyData(bool show);
+
+  std::optional<Trip> awaited_;  // its island was asked for
+  std::shared_ptr<const ws::GetFriendAssetResp> personAsset_ = std::make_shared<ws::GetFriendAssetResp>();
+  bool isVisiting_ = false, isLeaving_ = false, isShowPlantRisk_ = false;
+  Ref<Object> friendRoot_;
+  std::vector<Vec3> friendMapPosList_;
+  std::map<int, Ref<Object>> specialBuildDic_;
+  StopScope journey_, building_;
 };
 
 }  // namespace game

@@ -46,6 +46,8 @@ class GuideModule : public BaseModule, public IAutoUpdate {
   // The pointing hand goes, or shows the way once more.
   void HideGuideAnimation() {}
   void AgainPlayUIFocusAnim() {}
+  // Plays the one that was put off during a visit.
+  void PlayFriendGuide() {}
 };
 
 }  // namespace game

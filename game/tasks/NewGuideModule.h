@@ -43,6 +43,7 @@ class NewGuideModule : public BaseModule {
   void EndGuide(int guideId) {}
   void OnBuildingPlaced(int unitId) {}
   void OnBuildComplete(int unitId) {}
+  void ResetGuide() {}
 };
 
 }  // namespace game

@@ -23,7 +23,7 @@
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
-#include "game/social/UserHomeDialog.h"
+#include "game/social/profile/UserHomeDialog.h"
 #include "game/tasks/TaskChecks.h"
 #include "game/tasks/TaskSources.h"
 #include "game/tasks/TaskTitles.h"

@@ -5,6 +5,10 @@
 #include "game/map/plots/AreaModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/shell/GameManager.h"
+#include "game/social/FriendsDataManager.h"
+#include "game/social/SendGiftModule.h"
+#include "game/social/SocialRecordModule.h"
+#include "game/social/SocialViews.h"
 
 namespace game {
 
@@ -58,11 +62,36 @@ bool TaskSources::CanDevelopNpc() { return false; }
 
 // --- Friends ---
 
-// Pending: there are none yet.
-Phrase TaskSources::FriendName(int userId) { return {}; }
-TaskSources::Gifts TaskSources::GiftsToSend() { return {}; }
-std::optional<int> TaskSources::FirstGift() { return {}; }
-Object* TaskSources::GiftBox(int giftId) { return nullptr; }
+Phrase TaskSources::FriendName(int userId) {
+  return GameManager::FriendsDataManager().GetNameByFriendId(std::to_string(userId)).value_or("");
+}
+
+TaskSources::Gifts TaskSources::GiftsToSend() {
+  const FriendsDataManager& friends = GameManager::FriendsDataManager();
+  std::set<std::string> givers;
+  for (const auto& entry :
+       GameManager::SocialRecordModule().GetSocialNotifyInfoByType(SocialNotifyType::SendGift))
+    givers.insert(entry.fromuser().userid());
+
+  Gifts gifts{.left = GameManager::SendGiftModule().FriendGiftCounts};
+  for (const FriendItemModel& row : friends.PanelDatas(FriendPageType::CurrentFriend)) {
+    const int id = UserNumber(row.ItemData.FriendID);
+    if (row.ItemData.SendLimitGift || friends.CheckSystemFriend(id)) continue;
+    ++gifts.friends;
+    if (gifts.owedTo == 0 && givers.contains(row.ItemData.FriendID)) gifts.owedTo = id;
+  }
+  return gifts;
+}
+
+std::optional<int> TaskSources::FirstGift() {
+  for (const auto& [id, gift] : GameManager::SendGiftModule().GiftInfos())
+    if (GiftBox(int(id))) return int(id);
+  return std::nullopt;
+}
+
+Object* TaskSources::GiftBox(int giftId) { return GameManager::SendGiftModule().GetGiftBox(giftId); }
+
+// Pending
 bool TaskSources::HasThiefToRecall() { return false; }
 
 }  // namespace game

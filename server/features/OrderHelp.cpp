@@ -6,6 +6,8 @@
 #include "server/content/Settings.h"
 #include "server/features/Buffs.h"
 #include "server/features/Features.h"
+#include "server/features/Feed.h"
+#include "server/features/Gifts.h"
 #include "server/features/Orders.h"
 #include "server/features/Rewards.h"
 #include "server/neighbours/Habits.h"
@@ -86,6 +88,7 @@ void Fill(Player& owner, Order& order, const Plea& plea, int helper) {
   plea.state = ReapHelp;
   plea.helper = helper;
   CancelDeadline(owner, kNeighbourComes, order.id);
+  Notify(owner, helper, game::SocialNotifyType::HelpOrder, plea.needs);
   TellOrder(owner, order);
 }
 
@@ -102,6 +105,7 @@ void Help(Player& player, const ws::HelpFriendFinishOrderReq& message, ws::HelpF
   GiveRewards(player, plea.reward);
   Did(player, {Verb::Helped, owner.id, 1, plea.building});
   Fill(owner, order, plea, player.id);
+  if (FindNeighbour(owner.id)) SendThanks(player, owner.id);
   ToMessage(owner, order, *reply.mutable_orderinfo());
 }
 
@@ -111,7 +115,8 @@ void Thank(Player& player, const ws::HelpFriendSendGiftReq& message, ws::HelpFri
   if (plea.state != ReapHelp) throw Refusal{NetWorkErrorCode::StateError, "nobody waits for thanks there"};
   // A crate that is Thankful doesn't count as loaded for every game.
   plea.state = plea.crate ? Product : Thankful;
-  // Pending: SendThanks(player.realm.GetPlayer(plea.helper), player.id)
+  if (!FindNeighbour(plea.helper) && player.realm.HasPlayer(plea.helper))
+    SendThanks(player.realm.GetPlayer(plea.helper), player.id);
   if (plea.crate && order.finish == 0) SailIfFull(player, order);
   TellOrder(player, order);
   ToMessage(player, order, *reply.mutable_orderinfo());

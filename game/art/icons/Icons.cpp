@@ -86,7 +86,7 @@ constexpr Meaning Meanings[] = {
     {"chat", "bubble"},
     {"message", "bubble"},
     {"letter", "mail"},
-    {"letter_open", "book"},
+    {"letter_open", "open_mail"},
     {"task", "tasks"},
     {"order", "tasks"},
     {"sign_in", "calendar"},

@@ -36,6 +36,16 @@ void Envelope(MeshBuilder& m) {
   Build(m, "heart");
 }
 
+void OpenEnvelope(MeshBuilder& m) {
+  auto lean = m.Tilted({0, 0.02f, 0.05f}, {0, 0, 4});
+  m.Box({0, 0.2f, 0}, {0.78f, 0.6f, 0.03f}, White, 0.012f);
+  for (const float y : {0.68f, 0.58f}) m.Box({0, y, -0.02f}, {0.54f, 0.035f, 0.02f}, Stone, 0.008f);
+  m.Box({0, 0, -0.06f}, {1, 0.5f, 0.08f}, {Cream, Lerp(White, Cream, 0.6f)}, 0.035f);
+  auto behind = m.At({0, 0, 0.05f});
+  const Vec2 flap[] = {{-0.49f, 0.1f}, {0.49f, 0.1f}, {0.49f, 0.55f}, {0, 0.98f}, {-0.49f, 0.55f}};
+  m.Plate(flap, 0.04f, Peach, 0.02f);
+}
+
 void Clipboard(MeshBuilder& m) {
   auto lean = m.Tilted({0, 0.02f, 0.05f}, {0, 0, -7});
   m.Box(Vec3(0), {0.72f, 0.94f, 0.09f}, LightWood, 0.04f);
@@ -158,9 +168,10 @@ void Question(MeshBuilder& m) {
 }
 
 constexpr ModelEntry List[] = {
-    {"settings", Gear}, {"mail", Envelope}, {"tasks", Clipboard},   {"map", Map},
-    {"lock", Lock},     {"clock", Clock},   {"friends", Friends},   {"shop", Shop},
-    {"gift", Gift},     {"bell", Bell},     {"question", Question},
+    {"settings", Gear},   {"mail", Envelope},   {"open_mail", OpenEnvelope},
+    {"tasks", Clipboard}, {"map", Map},         {"lock", Lock},
+    {"clock", Clock},     {"friends", Friends}, {"shop", Shop},
+    {"gift", Gift},       {"bell", Bell},       {"question", Question},
 };
 
 }  // namespace

@@ -19,6 +19,7 @@
 #include "game/shop/JumpStoreDialog.h"
 #include "game/shop/RechargeStoreModule.h"
 #include "game/social/FriendsDataManager.h"
+#include "game/social/MailModule.h"
 #include "game/tasks/GuideEvents.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
@@ -67,6 +68,7 @@ void PlayerUI::Start() {
       button->SetFlash(effect.isOn);
   });
 
+  Listen<MailRefreshRedEvent>([this] { RefreshRedPoint(); });
   Listen<RefreshTrainUIRedPoint>([this](const RefreshTrainUIRedPoint& ships) {
     SetRedPoint("harborBtn", ships.unlockIndex != 0 || ships.count != 0,
                 ships.unlockIndex != 0 ? 0 : ships.count);
@@ -153,6 +155,8 @@ void PlayerUI::SetRedPoint(std::string_view name, bool on, int count) {
 }
 
 void PlayerUI::RefreshRedPoint() {
+  const int mails = GameManager::MailModule().GetUnreadMailCount();
+  SetRedPoint("mailBtn", mails > 0, mails);
   SetRedPoint("craftBtn", GameManager::UnlockControlModule().buildRedPoint.GetAllGroupIsNewLock());
 }
 

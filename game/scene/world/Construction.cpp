@@ -33,8 +33,8 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/GamePlayScenes.h"
 #include "game/shell/InitGameModule.h"
-#include "game/social/SocialBubbles.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/social/gifts/GiftBubbles.h"
 #include "game/tasks/BubbleGuideTip.h"
 
 namespace game {

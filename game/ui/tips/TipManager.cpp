@@ -8,7 +8,7 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/shell/GameManager.h"
-#include "game/social/UserHomeDialog.h"
+#include "game/social/profile/UserHomeDialog.h"
 #include "game/tasks/GuideModule.h"
 
 namespace game {

@@ -32,6 +32,10 @@
 #include "game/production/factories/PoolDialogs.h"
 #include "game/production/fields/PlantPanel.h"
 #include "game/scene/hud/SettingDialog.h"
+#include "game/social/feed/MessageBoardDialog.h"
+#include "game/social/gifts/GiftDialogs.h"
+#include "game/social/mail/MailDialog.h"
+#include "game/social/profile/UserHomeDialog.h"
 #include "game/tasks/TaskDialog.h"
 #include "game/tasks/TaskRecordDialog.h"
 #include "game/ui/UIModule.h"
@@ -110,6 +114,10 @@ TEST_F(LanguageSwitchTest, OpenWindowsFollow) {
       [] { BindAccountDialog::ShowDialog(); },
       [] { DeleteAccountDialog::ShowDialog("100001"); },
       [] { QuitGameDialog::ShowDialog(); },
+      [] { MailDialog::ShowDialog(); },
+      [] { MessageBoardDialog::ShowDialog(); },
+      [] { GiftInfoDialog::ShowDialog(); },
+      [] { UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::userInfo); },
       [] { TaskDialog::ShowDialog(TaskUiType::GrowthTask); },
       [] { TaskRecordDialog::ShowDialog(); },
   };

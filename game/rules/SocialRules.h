@@ -1,0 +1,32 @@
+// What both sides must know about feeds, follows, boards and mail.
+#pragma once
+
+namespace game {
+
+enum class SocialNotifyType {
+  VisitFarm = 1,
+  LikeFarm,
+  BuyItem,
+  SendGift,
+  HelpOrder,
+  StealCrop,
+  DriveAwayThief,
+  FollowNotice = 9,
+  ProductHelpNotice,
+  TriggerOthersTrap,
+  TriggerSelfTrap
+};
+
+enum class FollowReqType { Follow = 1, Fans };
+enum class FansActionType { Follow, UnFollow, Remove };
+
+enum class MsgBoardOpType { Read = 1, Delete };
+constexpr int kLongestPost = 200;  // characters
+
+enum class MailQuickOptType { ReadAll, DeleteAll };
+constexpr int kMailLifetime = 14 * 86400;  // seconds
+constexpr int kMostMails = 100;
+
+enum class CloverChestType { NormalChest = 1, MysteriousChest };
+
+}  // namespace game

@@ -1,0 +1,231 @@
+#include "game/social/SendGiftModule.h"
+
+#include "engine/core/EventBus.h"
+#include "engine/core/Random.h"
+#include "engine/core/Scheduler.h"
+#include "game/items/CloverChestAnimDialog.h"
+#include "game/map/UserResourceManager.h"
+#include "game/map/plots/MapLockModule.h"
+#include "game/net/WebsocketClient.h"
+#include "game/player/CommonItems.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/ResourcesAddEvent.h"
+#include "game/protocol/GameFwd.h"
+#include "game/rules/CellSet.h"
+#include "game/rules/GridUtil.h"
+#include "game/rules/IslandPlaces.h"
+#include "game/rules/ItemIds.h"
+#include "game/rules/SocialRules.h"
+#include "game/rules/TaskType.h"
+#include "game/scene/SpecialBuildingUnitId.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/world/Construction.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/InitGameModule.h"
+#include "game/social/SocialMessageBoardModule.h"
+#include "game/social/SocialViews.h"
+#include "game/social/gifts/GiftBubbles.h"
+#include "game/tasks/PushUpdateTask.h"
+
+namespace game {
+namespace {
+
+constexpr double kBetweenBoxes = 0.5, kAfterAClaim = 2;  // seconds
+
+void TellTasks() { Publish(PushUpdateTask{{TaskType::GetFriendGift, TaskType::NewSendGift}}); }
+
+// The player may have built on the spot: then the nearest free land will do.
+Vec3 FreeGroundNear(Vec3 spot) {
+  constexpr int kReach = 6;  // cells
+  const CellSet& land = GameManager::MapLockModule().buildCells;
+  const IVec3 center = GridUtil::GetCellIndexFromWorldPosition(spot);
+  if (!land.Has(center) || land.IsFree(center)) return spot;
+  std::optional<Vec3> nearest;
+  for (const IVec3 cell : CellRect{center - IVec3(kReach, 0, kReach), center + IVec3(kReach, 0, kReach)}) {
+    const Vec3 place = GridUtil::GetCellPositionFromGridCellIndex(cell);
+    if (land.IsFree(cell) && places::IsFirmGround(cell) &&
+        (!nearest || glm::distance(place, spot) < glm::distance(*nearest, spot)))
+      nearest = place;
+  }
+  return nearest.value_or(spot);
+}
+
+Object* LetterBox() {
+  const auto all =
+      GameManager::UserResourceManager().GetConstructionAssets(int(SpecialBuildingUnitId::PostOfficeBox));
+  return all.empty() ? nullptr : all.front();
+}
+
+}  // namespace
+
+void SendGiftModule::Destroy() {
+  gifts_.clear();
+  RemoveBoxesWithoutGift();
+}
+
+// --- Boxes ---
+
+void SendGiftModule::AddGiftInfos(const Repeated<ws::SendGiftInfo>& gifts) {
+  gifts_.clear();
+  claimed_.clear();
+  for (const ws::SendGiftInfo& gift : gifts) gifts_[gift.giftid()] = gift;
+  RemoveBoxesWithoutGift();
+  PlaceWaitingGifts(0);
+}
+
+void SendGiftModule::OnPushSendFriendGiftInfo(const ws::SendFriendGiftInfo& push) {
+  gifts_[push.giftinfo().giftid()] = push.giftinfo();
+  PlaceWaitingGifts(0);
+}
+
+void SendGiftModule::OnGetUserSendGiftResp(const ws::GetUserSendGiftResp& reply) {
+  for (const ws::SendGiftInfo& gift : reply.giftinfolist())
+    if (!claimed_.contains(gift.giftid())) gifts_[gift.giftid()] = gift;
+  PlaceWaitingGifts(kAfterAClaim);
+}
+
+void SendGiftModule::PlaceWaitingGifts(double delay) {
+  placing_.Stop();
+  Forget(PlaceOneByOne(delay, placing_.Token()));
+}
+
+Task<> SendGiftModule::PlaceOneByOne(double delay, std::stop_token stop) {
+  if (delay > 0) co_await Delay(delay, stop);
+  while (!GameManager::InitGameModule().isLoadCompleted) co_await NextFrame(stop);
+  while (PlaceNextGift()) co_await Delay(kBetweenBoxes, stop);
+}
+
+bool SendGiftModule::PlaceNextGift() {
+  const auto waiting =
+      std::ranges::find_if(gifts_, [this](const auto& gift) { return !GetGiftBox(gift.first); });
+  std::vector<size_t> free;
+  for (size_t spot = 0; spot < spots_.size(); ++spot)
+    if (!spots_[spot].box) free.push_back(spot);
+  if (waiting == gifts_.end() || free.empty()) return false;
+
+  const size_t spot = free[size_t(Run::Get<Random>().Range(0, int(free.size())))];
+  spots_[spot] = {
+      waiting->first,
+      Construction::InstantiateGiftBox(FreeGroundNear(places::kGiftSpots[spot]), waiting->second)->object};
+  TellTasks();
+  return true;
+}
+
+Object* SendGiftModule::GetGiftBox(int64_t giftId) const {
+  const auto spot =
+      std::ranges::find_if(spots_, [&](const Spot& one) { return one.box && one.giftId == giftId; });
+  return spot == spots_.end() ? nullptr : spot->box.Get();
+}
+
+void SendGiftModule::RemoveBoxesWithoutGift() {
+  for (Spot& spot : spots_)
+    if (spot.box && !gifts_.contains(spot.giftId)) std::exchange(spot, {}).box->Destroy();
+}
+
+void SendGiftModule::ClaimGift(int64_t giftId) {
+  const auto gift = gifts_.extract(giftId);
+  if (!gift) return;
+  claimed_.insert(giftId);
+  ws::GetFriendSendGiftReq request;
+  request.set_giftid(giftId);
+  GameManager::PlayerData().AddPlayerResources(
+      {.itemList = ToItemConfs(gift.mapped().itemlist()),
+       .startPos = ScreenMiddle(),
+       .webSendCallBack = [request] { WebsocketClient::SendEvent("friend.gift.get", request); }});
+
+  RemoveBoxesWithoutGift();
+  PlaceNextGift();
+  if (gifts_.size() == spots_.size())
+    WebsocketClient::SendEvent("friend.gift.claim", ws::GetUserSendGiftReq());
+  TellTasks();
+}
+
+void SendGiftModule::SendFriendSendGiftReqToSever(int friendId) {
+  ws::FriendSendGiftReq request;
+  request.set_friendid(friendId);
+  WebsocketClient::SendEvent("friend.gift.send", request);
+}
+
+// --- Letters ---
+
+void SendGiftModule::SetLetters(const Repeated<ws::SendGiftInfo>& letters) {
+  FriendHelpGiftInfos.assign(letters.begin(), letters.end());
+  OnLettersChanged();
+}
+
+void SendGiftModule::OnGetUserHelpGift(const ws::GetUserHelpGiftResp& reply, int errCode) {
+  if (errCode == 0) SetLetters(reply.giftinfolist());
+}
+
+void SendGiftModule::OnPushSendFriendHelpGiftInfo(const ws::SendFriendHelpGiftInfo& push) {
+  if (std::ranges::count(FriendHelpGiftInfos, push.giftinfo().giftid(), &ws::SendGiftInfo::giftid) > 0)
+    return;
+  FriendHelpGiftInfos.push_back(push.giftinfo());
+  OnLettersChanged();
+}
+
+bool SendGiftModule::CollectLetters() {
+  const int count = std::min(cloverMax - GameManager::PlayerData().Clover(), int(FriendHelpGiftInfos.size()));
+  if (count <= 0) return false;
+  ws::GetFriendHelpSendGiftReq request;
+  for (const ws::SendGiftInfo& letter : std::span(FriendHelpGiftInfos).first(size_t(count)))
+    request.add_giftid(letter.giftid());
+  FriendHelpGiftInfos.erase(FriendHelpGiftInfos.begin(), FriendHelpGiftInfos.begin() + count);
+  GameManager::PlayerData().AddPlayerResources(
+      {.itemList = {{kCloverKey, count}}, .startPos = ScreenMiddle(), .webSendCallBack = [request] {
+         WebsocketClient::SendEvent("friend.help.gift.get", request);
+       }});
+  WebsocketClient::SendEvent("friend.help.gift.info", ws::GetUserHelpGiftReq());
+  OnLettersChanged();
+  return true;
+}
+
+void SendGiftModule::OnLettersChanged() {
+  RefreshMailBoxBubble();
+  Publish(CloverRefreshDataEvent());
+}
+
+void SendGiftModule::RefreshMailBoxBubble() {
+  announcing_.Stop();
+  if (!FriendHelpGiftInfos.empty())
+    Forget(CheckIfInstantiateGiftBoxAsync(MailBoxBubbleType::Gift, announcing_.Token()));
+  else if (GameManager::SocialMessageBoardModule().IfHaveUnReadMessage())
+    Forget(CheckIfInstantiateGiftBoxAsync(MailBoxBubbleType::MsgBoard, announcing_.Token()));
+  else if (bubble_)
+    std::exchange(bubble_, nullptr)->Close();
+}
+
+Task<> SendGiftModule::CheckIfInstantiateGiftBoxAsync(MailBoxBubbleType type, std::stop_token stop) {
+  while (!LetterBox()) co_await Delay(1, stop);
+  if (!bubble_) bubble_ = GameManager::BubbleModule().Create<BubbleEmailTip>(*LetterBox());
+  if (bubble_) bubble_->SetData(type == MailBoxBubbleType::Gift);
+}
+
+// --- Chests ---
+
+void SendGiftModule::OnPushCloverBox(const ws::PushCloverChestInfo& push) {
+  CloverBoxInfos.assign(push.cloverchestinfolist().begin(), push.cloverchestinfolist().end());
+  CloverBoxRefreshTime = push.mysterychestrefreshtime();
+  Publish(CloverRefreshDataEvent());
+}
+
+void SendGiftModule::SendCloverBoxReqToSever(int chestId) {
+  for (ws::CloverExchangeBox& chest : CloverBoxInfos) {
+    if (chest.chestid() != chestId) continue;
+    currentOpenChestIconPath_ = chest.chestkey();
+    if (chest.chesttype() == int(CloverChestType::MysteriousChest)) chest.set_limit(true);
+  }
+  ws::CloverExchangeBoxReq request;
+  request.set_chestid(chestId);
+  WebsocketClient::SendEvent("resource.clover.box", request);
+  Publish(CloverRefreshDataEvent{chestId});
+}
+
+// The server's balance has brought the rewards already.
+void SendGiftModule::OnGetCloverRewards(const ws::CloverExchangeBoxResp& reply, int errCode) {
+  if (errCode != 0) return Toast("clover_chest_refused");
+  CloverChestAnimDialog::ShowDialog(
+      {.rewardList = ToItemConfs(reply.rewards()), .boxIcon = currentOpenChestIconPath_});
+}
+
+}  // namespace game

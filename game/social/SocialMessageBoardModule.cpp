@@ -1,0 +1,97 @@
+#include "game/social/SocialMessageBoardModule.h"
+#include "engine/core/EventBus.h"
+#include "game/net/WebsocketClient.h"
+#include "game/protocol/GameFwd.h"
+#include "game/rules/SocialRules.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/social/FriendsDataManager.h"
+#include "game/social/SendGiftModule.h"
+
+namespace game {
+namespace {
+
+constexpr int kUnread = 0, kRead = 1;
+
+bool IsOwn(const std::string& ownerId) { return ownerId == Run::Get<GameManager>().MyUserId(); }
+
+// In place of the post with that id, if there is one.
+void Pin(std::vector<ws::MsgInfo>& board, const ws::MsgInfo& post) {
+  std::erase_if(board, [&](const ws::MsgInfo& other) { return other.id() == post.id(); });
+  const auto age = [](const ws::MsgInfo& one) { return std::pair(one.createtime(), one.id()); };
+  board.insert(std::ranges::upper_bound(board, age(post), std::greater(), age), post);
+}
+
+}  // namespace
+
+void SocialMessageBoardModule::Init() { RequestGetUserMessageInfo(Run::Get<GameManager>().MyUserId()); }
+
+void SocialMessageBoardModule::RequestGetUserMessageInfo(const std::string& ownerId) const {
+  ws::GetUserMessageInfoReq request;
+  request.set_userid(ownerId);
+  request.set_offset(IsOwn(ownerId) ? int(own_.size()) : 0);
+  WebsocketClient::SendEvent("social.message.info", request);
+}
+
+void SocialMessageBoardModule::GetUserMessageInfo(const ws::GetUserMessageInfoResp& reply) {
+  if (reply.ownerid().empty()) return;  // a refusal
+  std::vector<ws::MsgInfo>& board = IsOwn(reply.ownerid()) ? own_ : visited_[reply.ownerid()];
+  if (reply.offset() == 0) board.clear();
+  for (const ws::MsgInfo& post : reply.messages()) Pin(board, post);
+  PushRefreshPanelAndRedPointEvent(false);
+}
+
+void SocialMessageBoardModule::GetUserMessageChange(const ws::PushUserMessageChange& push) {
+  Pin(own_, push.message());
+  PushRefreshPanelAndRedPointEvent(true);
+}
+
+void SocialMessageBoardModule::SendUserMessage(const std::string& ownerId, const std::string& text) {
+  ws::SendUserMessageReq request;
+  request.set_receiveid(ownerId);
+  request.set_content(text);
+  WebsocketClient::SendEvent("social.add.message", request);
+  if (IsOwn(ownerId)) return;
+
+  std::vector<ws::MsgInfo>& board = visited_[ownerId];
+  ws::MsgInfo post;
+  post.set_id(board.empty() ? 1 : std::ranges::max_element(board, {}, &ws::MsgInfo::id)->id() + 1);
+  *post.mutable_sender() = FriendsDataManager::MyInfo();
+  post.set_content(text);
+  post.set_createtime(DateUtil::NewDate());
+  post.set_state(kRead);
+  Pin(board, post);
+  Publish(RefreshMsgBoardList{true});
+}
+
+void SocialMessageBoardModule::DeleteMsg(int id) {
+  std::erase_if(own_, [id](const ws::MsgInfo& post) { return post.id() == id; });
+  ChangeUserMessage(id, MsgBoardOpType::Delete, false);
+  PushRefreshPanelAndRedPointEvent(false);
+}
+
+bool SocialMessageBoardModule::IfHaveUnReadMessage() const {
+  return std::ranges::count(own_, kUnread, &ws::MsgInfo::state) > 0;
+}
+
+void SocialMessageBoardModule::PanelNotifyInfoAllRead() {
+  if (!IfHaveUnReadMessage()) return;
+  ChangeUserMessage(0, MsgBoardOpType::Read, true);
+  for (ws::MsgInfo& post : own_) post.set_state(kRead);
+  GameManager::SendGiftModule().RefreshMailBoxBubble();
+}
+
+void SocialMessageBoardModule::ChangeUserMessage(int id, MsgBoardOpType operation, bool all) {
+  ws::UserChangeMessageReq request;
+  request.set_id(id);
+  request.set_optype(int(operation));
+  request.set_all(all);
+  WebsocketClient::SendEvent("social.change.message", request);
+}
+
+void SocialMessageBoardModule::PushRefreshPanelAndRedPointEvent(bool isNewInfo) const {
+  GameManager::SendGiftModule().RefreshMailBoxBubble();
+  Publish(RefreshMsgBoardList{isNewInfo});
+}
+
+}  // namespace game

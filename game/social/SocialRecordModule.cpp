@@ -1,0 +1,164 @@
+#include "game/social/SocialRecordModule.h"
+#include "engine/core/EventBus.h"
+#include "engine/core/Log.h"
+#include "engine/core/Phrase.h"
+#include "engine/core/Scheduler.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/config/records/ItemConf.h"
+#include "game/guild/GuildModule.h"
+#include "game/map/BuildDataManager.h"
+#include "game/net/WebsocketClient.h"
+#include "game/player/CommonItems.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/protocol/GameFwd.h"
+#include "game/rules/SocialRules.h"
+#include "game/shell/GameManager.h"
+#include "game/social/FriendsDataManager.h"
+#include "game/social/SocialViews.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+namespace {
+
+using enum SocialNotifyType;
+constexpr int kUnread = 0, kRead = 1;
+
+struct Wording {
+  SocialNotifyType type;
+  std::string_view name;  // its text is "Social_notify_" and this
+  std::string_view icon;
+  bool hasSelfText = false;
+};
+// clang-format off
+constexpr Wording kWordings[] = {
+    {VisitFarm,         "VisitFarm",         "farmhouse"},
+    {LikeFarm,          "LikeFarm",          "thumb_up"},
+    {BuyItem,           "BuyItem",           "coin",  true},
+    {SendGift,          "SendGift",          "gift",  true},
+    {HelpOrder,         "HelpOrder",         "plane", true},
+    {StealCrop,         "StealCrop",         "raccoon"},
+    {DriveAwayThief,    "DriveAwayThief",    "shield"},
+    {FollowNotice,      "FollowNotice",      "star"},
+    {ProductHelpNotice, "ProductHelpNotice", "crate"},
+    {TriggerOthersTrap, "TriggerOthersTrap", "raccoon"},
+    {TriggerSelfTrap,   "TriggerSelfTrap",   "shield"},
+};
+// clang-format on
+
+const Wording* WordingOf(const ws::SocialNotifyInfo& entry) {
+  const auto found = std::ranges::find(kWordings, SocialNotifyType(entry.notifytype()), &Wording::type);
+  return found == std::end(kWordings) ? nullptr : found;
+}
+
+Task<> Request(ws::GetSocialNotifyListReq request, std::stop_token stop) {
+  while (!Run::Get<BuildDataManager>().isMainSceneLoaded) co_await NextFrame(stop);
+  WebsocketClient::SendEvent("social.list", request);
+}
+
+bool IsUnreadHelp(const ws::SocialNotifyInfo& entry) {
+  return entry.notifytype() == int(ProductHelpNotice) && entry.status() == kUnread;
+}
+
+void PushMesTip(const ws::SocialNotifyInfo& entry) {
+  if (entry.itemlist().empty()) return;
+  ComPopupData::ShowTipMessage(
+      ProductHelpPopupData{entry.itemlist(0).itemid(), entry.itemlist(0).itemcnt(),
+                           entry.fromuser().nickname(), FaceOf(entry.fromuser().faceurl())},
+      TipType::ProductHelp);
+}
+
+}  // namespace
+
+void SocialRecordModule::PullIntimacyNotify(int page, int userId, const std::vector<int>& types) {
+  ws::GetSocialNotifyListReq request;
+  request.mutable_pageinfo()->set_pagenum(page);
+  request.mutable_pageinfo()->set_pagesize(kPageSize);
+  request.set_userid(userId);
+  for (const int type : types) request.add_notifytype(type);
+  Forget(Request(std::move(request), session_.Token()));
+}
+
+void SocialRecordModule::AcceptSocialNotifyList(const ws::GetSocialNotifyListResp& reply) {
+  if (reply.userid() == 0) {
+    for (const ws::SocialNotifyInfo& entry : reply.notifylist()) entries_[entry.id()] = entry;
+    if (const auto help = std::ranges::find_if(reply.notifylist(), IsUnreadHelp);
+        help != reply.notifylist().end())
+      PushMesTip(*help);
+    PushRefreshPanelAndRedPointEvent(false);
+  }
+  Publish(reply);
+}
+
+void SocialRecordModule::AcceptSocialNotifyUpdate(const ws::PushNewSocialNotify& push) {
+  entries_[push.notifyinfo().id()] = push.notifyinfo();
+  if (IsUnreadHelp(push.notifyinfo())) PushMesTip(push.notifyinfo());
+  PushRefreshPanelAndRedPointEvent(true);
+}
+
+void SocialRecordModule::PushRefreshPanelAndRedPointEvent(bool isNewInfo) const {
+  GameManager::GuildModule().RefreshNotifyRedPoint();
+  Publish(RefreshSocialNotifyList{isNewInfo});
+}
+
+std::vector<ws::SocialNotifyInfo> SocialRecordModule::GetSocialNotifyInfoByCanShowType() const {
+  std::vector<ws::SocialNotifyInfo> shown;
+  for (const auto& [id, entry] : entries_)
+    if (WordingOf(entry)) shown.push_back(entry);
+  return shown;
+}
+
+std::vector<ws::SocialNotifyInfo> SocialRecordModule::GetSocialNotifyInfoByType(SocialNotifyType type) const {
+  std::vector<ws::SocialNotifyInfo> found;
+  for (const auto& [id, entry] : entries_)
+    if (entry.notifytype() == int(type)) found.push_back(entry);
+  return found;
+}
+
+int SocialRecordModule::SocialRedPoint() const {
+  return int(std::ranges::count(entries_, kUnread, [](const auto& entry) { return entry.second.status(); }));
+}
+
+void SocialRecordModule::PanelNotifyInfoAllRead() {
+  if (SocialRedPoint() == 0) return;
+  ws::ReadSocialNotifyReq request;
+  request.set_all(true);
+  WebsocketClient::SendEvent("social.read", request);
+  for (auto& [id, entry] : entries_) entry.set_status(kRead);
+  GameManager::GuildModule().RefreshNotifyRedPoint();
+}
+
+Phrase SocialRecordModule::GetNotifyTypeContent(const ws::SocialNotifyInfo& entry,
+                                                const std::string& selectedFriendId) {
+  const Wording* wording = WordingOf(entry);
+  if (!wording) {
+    LogError("未知通知类型");
+    return {};
+  }
+  const bool isMine = entry.fromuser().userid() == Run::Get<GameManager>().MyUserId();
+  const std::string key =
+      fmt::format("Social_notify_{}{}", isMine && wording->hasSelfText ? "Self" : "", wording->name);
+  const std::string other =
+      isMine ? GameManager::FriendsDataManager().GetFriendItemDataById(selectedFriendId).Nickname : "";
+  const std::string& name = other.empty() ? entry.fromuser().nickname() : other;
+
+  const std::vector<ItemConf> items = ToItemConfs(entry.itemlist());
+  const Phrase first = items.empty() ? Phrase() : ItemInfo::GetNameByUnitId(items.front().id);
+  const Phrase last = items.empty() ? Phrase() : ItemInfo::GetNameByUnitId(items.back().id);
+  if (wording->type == BuyItem || wording->type == ProductHelpNotice)
+    return LanguageHelper::Format(key, name, items.empty() ? 0 : items.front().num, first);
+  return LanguageHelper::Format(key, name, first, last);
+}
+
+std::string SocialRecordModule::GetNotifyTypeSprite(const ws::SocialNotifyInfo& entry) {
+  const Wording* wording = WordingOf(entry);
+  if (!wording) return "thumb_up";
+  if (const std::vector<ItemConf> items = ToItemConfs(entry.itemlist()); !items.empty()) {
+    if (wording->type == ProductHelpNotice) return ItemArt::GetItemSprite(items.front().id);
+    if (wording->type == TriggerOthersTrap || wording->type == TriggerSelfTrap)
+      return ItemArt::GetItemSprite(items.back().id);
+  }
+  return std::string(wording->icon);
+}
+
+}  // namespace game

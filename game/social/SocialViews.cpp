@@ -1,0 +1,39 @@
+#include "game/social/SocialViews.h"
+#include "engine/core/Phrase.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/ViewBuilder.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/config/records/ItemConf.h"
+#include "game/guild/bridge/VMTransfer.h"
+#include "game/items/ItemCells.h"
+#include "game/player/catalogue/Avatars.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+
+std::string FaceOf(int faceURL) { return ItemArt::GetAvatarSprite(std::to_string(faceURL)); }
+
+int UserNumber(std::string_view userId) { return AvatarUtils::ConvertToNumber(userId); }
+
+Phrase TimeSince(int64_t time) {
+  return SocialSdkViewUtils::GetIntervalByStamp(std::max<int64_t>(0, DateUtil::NewDate() - time));
+}
+
+void Toast(std::string_view key) { EventTipMessage::ShowTipMessage(LanguageHelper::Text(key)); }
+
+Vec2 ScreenMiddle() { return Run::Get<Canvases>().Window() / 2.f; }
+
+void ShowRewardCells(Object& parent, const std::vector<ItemConf>& rewards) {
+  std::vector<Object*> earlier;
+  for (Object* cell : parent.Children()) earlier.push_back(cell);
+  for (Object* cell : earlier) {
+    cell->SetActive(false);  // its place is free at once
+    cell->Destroy();
+  }
+  for (const ItemConf& reward : rewards)
+    Run::Get<Views>().Open<CommonRewardItem>(&parent)->SetRewardItemInfo(reward.id, reward.num);
+}
+
+}  // namespace game

@@ -1,0 +1,20 @@
+// What all windows about other players need.
+#pragma once
+#include "engine/core/Phrase.h"
+#include "game/config/records/ItemConf.h"
+
+namespace game {
+
+// The picture of that avatar.
+std::string FaceOf(int faceURL);
+// 0 for what is no id.
+int UserNumber(std::string_view userId);
+// "2 h ago", for Unix seconds.
+Phrase TimeSince(int64_t time);
+void Toast(std::string_view key);
+// Where rewards fly from.
+Vec2 ScreenMiddle();
+// In place of all that was below `parent`.
+void ShowRewardCells(Object& parent, const std::vector<ItemConf>& rewards);
+
+}  // namespace game

@@ -1,0 +1,288 @@
+#include "game/social/VisitHomeModule.h"
+#include "engine/core/EventBus.h"
+#include "engine/core/Log.h"
+#include "engine/core/Scheduler.h"
+#include "game/config/records/NpcConfig.h"
+#include "game/map/UserResourceManager.h"
+#include "game/map/plots/AreaModule.h"
+#include "game/map/plots/MapLockModule.h"
+#include "game/map/roads/RoadManager.h"
+#include "game/net/WebsocketClient.h"
+#include "game/npc/NpcModule.h"
+#include "game/orders/OrderHelpModule.h"
+#include "game/orders/TradeModule.h"
+#include "game/orders/TradingDialog.h"
+#include "game/orders/TrainVisibilityController.h"
+#include "game/protocol/GameFwd.h"
+#include "game/protocol/SocialFwd.h"
+#include "game/rules/ItemIds.h"
+#include "game/scene/SpecialBuildingUnitId.h"
+#include "game/scene/TheGame.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/scene/world/VisitedIsland.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/InitGameModule.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/social/CropStealingModule.h"
+#include "game/social/FriendsDataManager.h"
+#include "game/social/SocialMessageBoardModule.h"
+#include "game/social/SocialViews.h"
+#include "game/social/visit/FriendUI.h"
+#include "game/socialsdk/SocialSdk.h"
+#include "game/socialsdk/users/User.h"
+#include "game/tasks/GuideModule.h"
+#include "game/tasks/NewGuideModule.h"
+#include "game/tasks/SoftGuideModule.h"
+#include "game/ui/CloudMaskUI.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+namespace {
+
+constexpr double kPatience = 5;  // seconds
+constexpr int kRemovedPerFrame = 100;
+
+CloudMaskUI& Clouds() { return Run::Get<TheUI>().GetCloudUI(); }
+
+Task<> CoverScreen(std::stop_token stop) {
+  Clouds().CloudIn(false);
+  while (Clouds().IsAnimationPlaying()) co_await NextFrame(stop);
+}
+
+// A large island is too much for one frame.
+Task<> TakeDown(Ref<Object> root, std::stop_token stop) {
+  while (root && root->Children().Count() > kRemovedPerFrame) {
+    std::vector<Object*> some;
+    for (Object* building : root->Children()) {
+      some.push_back(building);
+      if (some.size() == kRemovedPerFrame) break;
+    }
+    for (Object* building : some) building->Destroy();
+    co_await NextFrame(stop);
+  }
+}
+
+// The seconds that the camera takes.
+double LookAtOwnMarket() {
+  const auto markets = GameManager::UserResourceManager().GetConstructionAssets(kTradingPost);
+  if (markets.empty()) return 0;
+  const CameraFocus focus;
+  Run::Get<CameraPerspective>().FocusCameraOnGameObject(markets.front()->Position(), focus);
+  return focus.seconds;
+}
+
+}  // namespace
+
+void VisitHomeModule::Init() {
+  subscriptions_ += Run::Get<GameManager>().onRestartModule.Subscribe([this] { Restart(); });
+  subscriptions_ += SocialSdk::UserMod().listener.onUserInfoQuery.Subscribe(
+      [](const sdk::UserInfo& user) { Publish(RefreshVisitUserHomePanelInfo{.GuildInfo = &user}); });
+}
+
+// --- There ---
+
+void VisitHomeModule::CallOnPerson(const ws::UserInfo& person, VisitMode mode) {
+  if (person.userid().empty() || isLeaving_) return;
+  Run::Get<TheUI>().CloseAllUI();
+  awaited_ = {person, mode};
+  GetPersonAsset(person.userid());
+  GameManager::SocialMessageBoardModule().RequestGetUserMessageInfo(person.userid());
+
+  Clouds().CloudIn(false);
+  journey_.Stop();
+  Forget(
+      WaitForVisitFriend(kPatience + (mode == VisitMode::Trading ? LookAtOwnMarket() : 0), journey_.Token()));
+  if (GameManager::GuideModule().IsInGuide()) GameManager::GuideModule().PlayNextGuide();
+  GameManager::NewGuideModule().ResetGuide();
+}
+
+void VisitHomeModule::GetPersonAsset(const std::string& userId) {
+  ws::GetFriendAssetReq request;
+  request.set_userid(userId);
+  WebsocketClient::SendEvent("friend.asset.get", request);
+}
+
+// An answer that comes after this still leads there.
+Task<> VisitHomeModule::WaitForVisitFriend(double seconds, std::stop_token stop) {
+  co_await Delay(seconds, stop);
+  LogError("Timeout occurred when visit friend");
+  Toast("reconnect");
+  Clouds().CloudOut();
+}
+
+void VisitHomeModule::Restart() {
+  if (!isVisiting_ || isLeaving_) return;
+  LogInfo("拜访模块进行重连");
+  if (!awaited_) awaited_ = {visitPersonInfo};
+  GetPersonAsset(awaited_->person.userid());
+}
+
+void VisitHomeModule::OnGetPersonAsset(const ws::GetFriendAssetResp& island, int errCode) {
+  // The player may have set out for somewhere else since.
+  if (!awaited_ || (!island.userid().empty() && island.userid() != awaited_->person.userid())) return;
+  Trip trip = *std::exchange(awaited_, std::nullopt);
+  journey_.Stop();
+  if (errCode == 0)
+    return Forget(
+        Arrive(std::move(trip), std::make_shared<ws::GetFriendAssetResp>(island), journey_.Token()));
+  Toast("visit_failed");
+  Clouds().CloudOut();
+}
+
+Task<> VisitHomeModule::Arrive(Trip trip, std::shared_ptr<const ws::GetFriendAssetResp> island,
+                               std::stop_token stop) {
+  co_await CoverScreen(stop);
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  DestroyPersonData();
+  visitPersonInfo = std::move(trip.person);
+  if (island->has_levelinfo()) visitPersonInfo.set_level(island->levelinfo().userlevel());
+  personAsset_ = std::move(island);
+  isVisiting_ = isShowPlantRisk_ = true;
+
+  RefreshVisitData();
+  ShowMyData(false);
+  LoadPersonData();
+  if (FriendUI* panel = Run::Get<TheUI>().GetPanel<FriendUI>()) {
+    panel->SetFriendInfo(visitPersonInfo, personAsset_->likeinfolist(), personAsset_->levelinfo());
+    panel->ShowUI(true);
+  }
+  if (trip.mode == VisitMode::Trading) TradingDialog::ShowDialog(TradingType::TraingOther);
+  VisitAction.Raise();
+}
+
+void VisitHomeModule::RefreshVisitData() {
+  const ws::GetFriendAssetResp& island = *personAsset_;
+  GameManager::TradeModule().InitTradeOtherSlotData(island.tradedatalist());
+  GameManager::OrderHelpModule().RefreshOrderHelpModule();
+  GameManager::OrderHelpModule().UpDataUserOrderDic(island.orderinfolist());
+  GameManager::CropStealingModule().SetVisitStealingNpcData(island.npcstealdatalist());
+  GameManager::AreaModule().SetFriendAreaList(island.lockregion());
+  GameManager::RoadManager().SetFriendFloorAndTerrainData(island);
+}
+
+// The builder of the island uncovers it.
+void VisitHomeModule::LoadPersonData() {
+  friendRoot_ = Object::Create("PersonAsset");
+  Forget(VisitedIsland::StartInitFriendAssetOnScene(personAsset_, friendRoot_, building_.Token()));
+  GameManager::MapLockModule().InitUnlockedPlotData(personAsset_->maplist());
+  GameManager::SoftGuideModule().DestroyCurrentSoftGuide();
+  GameManager::AreaModule().VisitFriend();
+  GameManager::RoadManager().VisitFriend();
+}
+
+void VisitHomeModule::ShowMyData(bool show) {
+  BubbleModule& bubbles = GameManager::BubbleModule();
+  show ? bubbles.RecoverAllBuildingBubbleObject() : bubbles.DisableAllBuildingBubbleObject();
+  if (Object* buildings = GameManager::InitGameModule().spawnTransform) buildings->SetActive(show);
+  TheGame::ShowOrHideGiftObj(show);
+}
+
+// --- Back ---
+
+Task<> VisitHomeModule::GoHome(std::stop_token stop) {
+  if (!isVisiting_ || std::exchange(isLeaving_, true)) co_return;
+  awaited_.reset();
+  journey_.Stop();
+  building_.Stop();
+  co_await CoverScreen(stop);
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  co_await TakeDown(friendRoot_, stop);
+  DestroyPersonData();
+  isVisiting_ = isShowPlantRisk_ = false;
+
+  GameManager::MapLockModule().InitUnlockedPlotData();
+  ShowMyData(true);
+  GameManager::AreaModule().BackHome();
+  GameManager::RoadManager().BackHome();
+  GameManager::NPCModule().InitNpcOnScene();
+  Run::Get<TheUI>().Init();
+  GameManager::GuideModule().PlayFriendGuide();
+  TrainVisibilityController::SendRefreshTrainNumber();
+  GameManager::NewGuideModule().AutoPlayGuide();
+  isLeaving_ = false;
+  Clouds().CloudOut();
+  VisitAction.Raise();
+}
+
+void VisitHomeModule::DestroyPersonData() {
+  building_.Stop();
+  isLoadComplete = false;
+  friendMapPosList_.clear();
+  specialBuildDic_.clear();
+  if (!friendRoot_) return;
+  GameManager::BubbleModule().ClearVisitBubbleCanvas();
+  std::exchange(friendRoot_, nullptr)->Destroy();
+}
+
+// --- The island ---
+
+bool VisitHomeModule::IsSystemVisit() const {
+  return isVisiting_ &&
+         GameManager::FriendsDataManager().CheckSystemFriend(UserNumber(visitPersonInfo.userid()));
+}
+
+int VisitHomeModule::GetFriendResourceCount(int itemId) const {
+  const auto found = personAsset_->resource().find(itemId);
+  return found == personAsset_->resource().end() ? 0 : found->second;
+}
+
+bool VisitHomeModule::CheckNpcInit(int npcId) const {
+  const auto worker = std::ranges::find(personAsset_->npclist(), npcId, &ws::NpcInfo::id);
+  return worker != personAsset_->npclist().end() && worker->level() > 0;
+}
+
+std::vector<int> VisitHomeModule::GetVisitNpcFashionList(int npcId) const {
+  const auto worker = std::ranges::find(personAsset_->npclist(), npcId, &ws::NpcInfo::id);
+  if (worker == personAsset_->npclist().end()) return {};
+  return {worker->skininfo().begin(), worker->skininfo().end()};
+}
+
+bool VisitHomeModule::IsShowPromptWindow() const {
+  if (!isShowPlantRisk_) return false;
+  for (const auto& [plot, mount] : personAsset_->unitmount()) {
+    for (const ws::PropsInfo& prop : mount.propslist())
+      if (prop.leftdefense() >= 1 && prop.endtime() > DateUtil::NewDate()) return true;
+  }
+  return false;
+}
+
+bool VisitHomeModule::IsVisitingBuild(int unitId) {
+  using enum SpecialBuildingUnitId;
+  constexpr SpecialBuildingUnitId kOpenToGuests[] = {AdvertisingCenter, GlobalTradingPost, TradingPost,
+                                                     Harbor, CityHall};
+  return unitId == kPlowland || std::ranges::count(kOpenToGuests, SpecialBuildingUnitId(unitId)) > 0;
+}
+
+void VisitHomeModule::AddSpecialBuild(int unitId, Object& building) {
+  specialBuildDic_[unitId] = &building;
+  if (unitId == kHarbor || unitId == kFreightStation) GameManager::OrderHelpModule().RefreshOrderHelpBubble();
+}
+
+Object* VisitHomeModule::GetSpecialBuild(int unitId) const {
+  const auto found = specialBuildDic_.find(unitId);
+  return found == specialBuildDic_.end() ? nullptr : found->second.Get();
+}
+
+void VisitHomeModule::FriendScenesLoadFinishEvent() {
+  GameManager::NPCModule().InitFriendNpcOnScene(GameManager::NPCModule().NpcConfig());
+}
+
+// --- Profile pages ---
+
+void VisitHomeModule::GetFriendBaseInfo(const std::string& userId) {
+  ws::VisitUserSelfInfoReq request;
+  request.set_userid(userId);
+  WebsocketClient::SendEvent("friend.visit.user", request);
+}
+
+void VisitHomeModule::GetFriendUserInfo(const std::string& userId) {
+  SocialSdk::UserMod().QueryUserInfo(userId);
+}
+
+void VisitHomeModule::OnGetFriendBaseInfoResp(const ws::VisitUserSelfInfoResp& page) {
+  if (page.has_userinfo()) Publish(RefreshVisitUserHomePanelInfo{.VisitUserSelfInfo = &page});
+}
+
+}  // namespace game

@@ -1,0 +1,82 @@
+#include "game/social/friends/FriendDialog.h"
+#include "engine/ui/Toggle.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/guild/bridge/ClanHandler.h"
+#include "game/shell/GameManager.h"
+#include "game/social/FriendsDataManager.h"
+#include "game/social/SocialRecordModule.h"
+#include "game/social/friends/FriendItem.h"
+#include "game/socialsdk/SocialController.h"
+#include "game/socialsdk/groups/GroupRecords.h"
+#include "game/socialsdk/groups/SocialGroup.h"
+#include "game/ui/Dialog.h"
+#include "game/ui/general/TabPanelBase.h"
+
+namespace game {
+
+VIEW(FriendDialog, UI::Dialog, "Friend/FriendDialog")
+VIEW(FriendTipsDialog, UI::Dialog, "Friend/FriendTipsDialog")
+
+void FriendDialog::ShowStart() {
+  if (dialogContext.RefreshFriendList) GameManager::FriendsDataManager().RefreshModuleData();
+
+  SwitchPanelShow(size_t(dialogContext.Type) < tab.size() ? size_t(dialogContext.Type) : 0);
+  for (size_t page = 0; page < tab.size(); ++page) {
+    tab[page]->onChanged.Add([this, page](bool isOn) {
+      if (isOn) SwitchPanelShow(page);
+    });
+  }
+
+  RefreshTabState();
+  SocialGroup::Listener& groups = SocialController::Instance().group.listener;
+  for (auto* change : {&groups.onJoinedGroupAdded, &groups.onJoinedGroupDeleted})
+    subscriptions_ += change->Subscribe([this](const LocalGroup&) { RefreshTabState(); });
+
+  RefreshRedPointShow();
+  Listen<EventFriendRefrsh>([this] { RefreshRedPointShow(); });
+  Listen<RefreshSocialNotifyList>([this] { RefreshRedPointShow(); });
+}
+
+void FriendDialog::CloseStart() {
+  if (!dialogContext.RefreshFriendList) GameManager::FriendsDataManager().RefreshAllFriendInfo();
+}
+
+std::array<TabPanelBase*, 7> FriendDialog::Panels() const {
+  return {friends.Get(), clan.Get(),      strangers.Get(), requests.Get(),
+          fans.Get(),    following.Get(), news.Get()};
+}
+
+void FriendDialog::SwitchPanelShow(size_t page) {
+  if (!tab[page]->isOn) tab[page]->Set(true);
+  for (TabPanelBase* panel : Panels()) panel->ClosePanel();
+  Panels()[page]->OpenPanel();
+  RefreshRedPointShow();
+}
+
+void FriendDialog::RefreshTabState() {
+  Toggle& clanTab = *tab[size_t(FriendPageType::GuildFriend)];
+  const bool isInClan = ClanHandler::IsInClan();
+  if (!isInClan && clanTab.isOn) tab.front()->Set(true);
+  clanTab.object->SetActive(isInClan);
+}
+
+void FriendDialog::RefreshRedPointShow() {
+  requestPoint->SetRedPointVisible(GameManager::FriendsDataManager().redPoint);
+  const int unread = GameManager::SocialRecordModule().SocialRedPoint();
+  newsPoint->SetRedPointVisible(unread > 0, unread);
+}
+
+void FriendTipsDialog::ShowStart() {
+  const bool isRequest = dialogContext.type == FriendPageType::FriendRequest;
+  title->Set(LanguageHelper::Text(isRequest ? "friend_quest_reject_title" : "friend_delete_title"));
+  descriptionText->Set(
+      LanguageHelper::Text(isRequest ? "friend_quest_reject_content" : "friend_delete_content"));
+  cancelBtn->onClick.Add([this] { Close(); });
+  sureBtn->onClick.Add([this] {
+    const std::function<void()> action = dialogContext.CallAction;
+    Close();
+    if (action) action();
+  });
+}
+
+}  // namespace game

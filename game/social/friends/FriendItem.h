@@ -1,0 +1,63 @@
+// The rows of the friends window.
+#pragma once
+#include "game/protocol/Game.h"
+#include "game/protocol/GameFwd.h"
+#include "game/social/friends/Intimacy.h"
+
+namespace game {
+
+enum class FriendPageType {
+  Default = -1,
+  CurrentFriend,
+  GuildFriend,
+  AddFriend,
+  FriendRequest,
+  Fans,
+  Following,
+  FriendSearch = 10
+};
+
+enum class FriendSort { Intimacy, NeedHelp };
+
+struct FriendItemData {
+  std::string FriendID;
+  int FaceURL = 0;
+  std::string Nickname;
+  int Level = 0;
+  bool SendLimitGift = false;  // they have had today's gift
+  bool IsOrderHelp = false;    // they ask for help
+  int IntimacyCount = 0;
+
+  static FriendItemData Of(const ws::UserInfo& user) {
+    return {user.userid(), user.faceurl(), user.nickname(), user.level()};
+  }
+  ws::UserInfo ToUserInfo() const {
+    ws::UserInfo user;
+    user.set_userid(FriendID);
+    user.set_faceurl(FaceURL);
+    user.set_nickname(Nickname);
+    user.set_level(Level);
+    return user;
+  }
+};
+
+struct FriendItemModel {
+  FriendPageType PageType = FriendPageType::Default;
+  FriendItemData ItemData;
+  bool isSent = false;  // a request of the player's own
+};
+using FriendPage = std::vector<FriendItemModel>;
+
+// A page has changed. Published on the event bus.
+struct EventFriendRefrsh {
+  FriendPageType type;
+  FriendPage NewFriendItems = {};  // when the change is only that these were added
+};
+
+// What a profile carries as JSON in its `ex`.
+struct ExData {
+  int64_t goldenName = 0;  // until when the name is golden
+  FIELDS(goldenName)
+};
+
+}  // namespace game

@@ -1,0 +1,230 @@
+#include "game/social/friends/FriendPanels.h"
+
+#include "engine/core/Phrase.h"
+#include "engine/ui/View.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/events/GoldenPassModule.h"
+#include "game/guild/bridge/VMTransfer.h"
+#include "game/protocol/Bounds.h"
+#include "game/protocol/SocialFwd.h"
+#include "game/rules/SocialRules.h"
+#include "game/rules/TaskType.h"
+#include "game/shell/GameManager.h"
+#include "game/social/FriendsDataManager.h"
+#include "game/social/SendGiftModule.h"
+#include "game/social/SocialViews.h"
+#include "game/social/friends/FriendItem.h"
+#include "game/social/friends/FriendRows.h"
+#include "game/social/friends/Intimacy.h"
+#include "game/social/friends/UserInfoCache.h"
+#include "game/socialsdk/SocialController.h"
+#include "game/socialsdk/SocialSdk.h"
+#include "game/socialsdk/Transfer.h"
+#include "game/socialsdk/users/UserDB.h"
+#include "game/tasks/TaskModule.h"
+#include "game/ui/bubbles/CommonBaseBubble.h"
+#include "game/ui/bubbles/CommonInfoBubble.h"
+#include "game/ui/general/TabPanelBase.h"
+
+namespace game {
+
+VIEW(FriendPanel, View, "Friend/FriendPanel")
+VIEW(FriendSortBubble, View, "Friend/FriendSortBubble")
+VIEW(FriendGuildPanel, View, "Friend/FriendGuildPanel")
+VIEW(FriendAddPanel, View, "Friend/FriendAddPanel")
+VIEW(FriendRequsetPanel, View, "Friend/FriendRequsetPanel")
+VIEW(FansPanel, View, "Friend/FansPanel")
+
+namespace {
+
+constexpr int kGiftCountBuff = 507, kGuildMemberMax = 50;
+
+// The row that the task at hand leads to. Without one, the task stops leading.
+int GetTaskIndex(const FriendPage& page) {
+  TaskModule& tasks = GameManager::TaskModule();
+  for (int i = 0; i < std::ssize(page); ++i) {
+    const FriendItemData& player = page[size_t(i)].ItemData;
+    const bool wantsGift = tasks.arrowInfo == int(TaskType::SendGiftCount) && !player.SendLimitGift;
+    const bool wantsHelp = tasks.arrowInfo == int(TaskType::HelpFriend) && player.IsOrderHelp;
+    if ((i > 0 && (wantsGift || wantsHelp)) || tasks.arrowInfo == UserNumber(player.FriendID)) return i;
+  }
+  tasks.isTask = false;
+  tasks.arrowInfo = 0;
+  return 0;
+}
+
+}  // namespace
+
+void FriendPageBase::OpenPanel() {
+  TabPanelBase::OpenPanel();
+  Listen<EventFriendRefrsh>([this](const EventFriendRefrsh& change) {
+    if (change.type == PanelType()) OnChange(change);
+  });
+  RefreshFriendPanel();
+}
+
+const FriendPage& FriendPageBase::Rows() const {
+  return GameManager::FriendsDataManager().PanelDatas(PanelType());
+}
+
+// --- Friends and the clan ---
+
+void GiftPageBase::OpenPanel() {
+  FriendPageBase::OpenPanel();
+  bpEntranceBut->SetActive(GameManager::GoldenPassModule().GetBuffValue(kGiftCountBuff) > 0);
+  sendGiftBtn->onClick.Set([this] {
+    if (auto* bubble = CommonBaseBubble::CreateBubble<CommonInfoBubble>(*sendGiftBtn->object,
+                                                                        CommonBaseBubble::Side::Down))
+      bubble->SetBubbleData({.Des = LanguageHelper::Text("friend_gift_rule")});
+  });
+}
+
+void GiftPageBase::ShowRows(FriendPage page, Phrase count) {
+  panelTips->SetActive(page.empty());
+  curDesLabel->Set(page.empty() ? Phrase() : std::move(count));
+  sendGiftContText->Set(std::to_string(GameManager::SendGiftModule().FriendGiftCounts));
+  rows.Show(std::move(page), [](CurFriendItemViewsHolder& cell, const FriendItemModel& row) {
+    cell.UpDateView(row.ItemData);
+  });
+}
+
+void FriendPanel::OpenPanel() {
+  GiftPageBase::OpenPanel();
+  sortBtn->onClick.Set([this] {
+    if (auto* bubble = CommonBaseBubble::CreateBubble<FriendSortBubble>(*sortBtn->object))
+      bubble->SetBubbleData(*this);
+  });
+}
+
+void FriendPanel::ToggleSortType(FriendSort sort) {
+  friendSort_ = sort;
+  RefreshFriendPanel();
+}
+
+FriendPage FriendPanel::GetFriendItemModelList() const {
+  FriendPage page = Rows();
+  const auto players = std::ranges::find_if_not(page, [](const FriendItemModel& row) {
+    return GameManager::FriendsDataManager().CheckSystemFriend(UserNumber(row.ItemData.FriendID));
+  });
+  std::ranges::stable_sort(players, page.end(), std::greater(), [this](const FriendItemModel& row) {
+    return friendSort_ == FriendSort::Intimacy ? row.ItemData.IntimacyCount : int(row.ItemData.IsOrderHelp);
+  });
+  return page;
+}
+
+void FriendPanel::RefreshFriendPanel() {
+  sortBtn->text = LanguageHelper::Text(friendSort_ == FriendSort::Intimacy ? "friendSort_Intimacy"
+                                                                           : "friendSort_NeedHelp");
+  const FriendPage page = GetFriendItemModelList();
+  ShowRows(page, LanguageHelper::Format("friend_number", page.size(),
+                                        GameManager::FriendsDataManager().GetMaxFriendNum()));
+  if (!page.empty() && GameManager::TaskModule().IsTask(0)) rows->ScrollTo(GetTaskIndex(page));
+}
+
+void FriendSortBubble::SetBubbleData(FriendPanel& page) {
+  sort->SetCurrentState(int(page.GetFriendSort()));
+  for (const auto& [button, key] :
+       {std::pair{intimacyBut.Get(), FriendSort::Intimacy}, {needHelpBut.Get(), FriendSort::NeedHelp}}) {
+    button->onClick.Set([this, page = Ref(&page), key = key] {
+      if (page) page->ToggleSortType(key);
+      CloseBubble();
+    });
+  }
+}
+
+void FriendGuildPanel::OpenPanel() {
+  GiftPageBase::OpenPanel();
+  GameManager::FriendsDataManager().RequestGetFriendGuildPanelData();
+}
+
+void FriendGuildPanel::RefreshFriendPanel() {
+  ShowRows(Rows(), LanguageHelper::Text("guild_homepage_type_member") +
+                       fmt::format(":{}/{}", Rows().size(), kGuildMemberMax));
+}
+
+// --- Adding ---
+
+void FriendAddPanel::OpenPanel() {
+  FriendPageBase::OpenPanel();
+  isSearching_ = false;
+  inputField->placeholder = LanguageHelper::Text("friend_search_hint");
+  searchBtn->onClick.Set([this] { OnClickSearchBtn(); });
+  freshFriendBtn->onClick.Set(FriendsDataManager::GetFriendRecommendList);
+  subscriptions_ += SocialController::Instance().socialSdkMsgDispatcher.onReceiveMsg.Subscribe(
+      [this](const sdk::GeneralMsgData& push) { LoadRecommendPlayers(push); });
+  subscriptions_ +=
+      GameManager::FriendsDataManager().RecommendPlayerTriger.Subscribe([this] { OnGetSearchFriendList(); });
+}
+
+void FriendAddPanel::ShowRows(FriendPage page) {
+  panelTips->SetActive(page.empty());
+  rows->SetItems(std::move(page));
+}
+
+void FriendAddPanel::OnClickSearchBtn() {
+  if (!inputField->text.empty()) isSearching_ = FriendsDataManager::SearchFriend(inputField->text);
+}
+
+// The social client asks for users by the same event for its own ends.
+void FriendAddPanel::LoadRecommendPlayers(const sdk::GeneralMsgData& push) {
+  sdk::GetUsersResp reply;
+  if (push.event() != "user.info" || !std::exchange(isSearching_, false) ||
+      !reply.ParseFromString(push.data()))
+    return;
+  Bound(reply);
+  found_.clear();
+  for (const sdk::CmsUser& hit : reply.userlist())
+    if (hit.user().userid() != Run::Get<GameManager>().MyUserId()) found_.push_back(hit.user().userid());
+
+  FriendsDataManager& friends = GameManager::FriendsDataManager();
+  if (found_.empty()) return Toast("friend_quest_failed_noexist");
+  std::erase_if(found_, [&](const std::string& id) { return friends.IsFriendById(id); });
+  if (found_.empty()) return Toast("friend_quest_failed_exist");
+  friends.QueryUserInfosForType(found_, QueryUserInfoType::baseInfo);
+}
+
+void FriendAddPanel::OnGetSearchFriendList() {
+  if (found_.empty()) return;
+  FriendPage page;
+  for (const std::string& id : std::exchange(found_, {}))
+    page.push_back({FriendPageType::FriendSearch,
+                    FriendItemData::Of(VMTransfer::Transfer(SocialSdk::UsersMgr().GetUserInfo(id)))});
+  ShowRows(std::move(page));
+}
+
+// --- Requests ---
+
+void FriendRequsetPanel::RefreshFriendPanel() {
+  FriendPage received = Rows();
+  std::erase_if(received, [](const FriendItemModel& row) { return row.isSent; });
+  reqCountText->Set(LanguageHelper::Format("friend_received", received.size(),
+                                           GameManager::FriendsDataManager().GetMaxFriendRequestNum()));
+  panelTips->SetActive(received.empty());
+  rows.Show(std::move(received),
+            [](FriendRequestCell& cell, const FriendItemModel& row) { cell.SetShowInfo(row.ItemData); });
+}
+
+// --- Fans ---
+
+void FansPanel::OpenPanel() {
+  FriendPageBase::OpenPanel();
+  heading->Set(LanguageHelper::Text(showsFans ? "friend_fans_heading" : "friend_following_heading"));
+  rows->onPullReleased.Set([this](int sign) {
+    if (sign < 0)
+      GameManager::FriendsDataManager().PullFansRequest(showsFans ? FollowReqType::Fans
+                                                                  : FollowReqType::Follow);
+  });
+}
+
+void FansPanel::RefreshFriendPanel() {
+  panelTips->SetActive(Rows().empty());
+  rows->SetItems(Rows());
+}
+
+void FansPanel::OnChange(const EventFriendRefrsh& change) {
+  if (change.NewFriendItems.empty()) return RefreshFriendPanel();
+  panelTips->SetActive(false);
+  rows->InsertItemsAtEnd(change.NewFriendItems);
+}
+
+}  // namespace game

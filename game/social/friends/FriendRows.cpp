@@ -1,0 +1,136 @@
+#include "game/social/friends/FriendRows.h"
+#include "engine/core/Phrase.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/View.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/events/GoldenPassModule.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/protocol/GameFwd.h"
+#include "game/rules/SocialRules.h"
+#include "game/rules/TaskType.h"
+#include "game/shell/GameManager.h"
+#include "game/social/FriendsDataManager.h"
+#include "game/social/SocialViews.h"
+#include "game/social/VisitHomeModule.h"
+#include "game/social/friends/FriendItem.h"
+#include "game/social/friends/Intimacy.h"
+#include "game/social/friends/IntimacyDialog.h"
+#include "game/social/profile/VisitUserHomeDialog.h"
+#include "game/socialsdk/SocialSdk.h"
+#include "game/socialsdk/users/UserState.h"
+#include "game/tasks/GuideModule.h"
+#include "game/tasks/TaskModule.h"
+#include "game/ui/UIModule.h"
+#include "game/ui/bubbles/CommonBaseBubble.h"
+
+namespace game {
+
+VIEW(CurFriendItemViewsHolder, View, "Friend/CurFriendItem")
+VIEW(AddFriendItemViewsHolder, View, "Friend/AddFriendItem")
+VIEW(FriendRequestCell, View, "Friend/FriendRequestCell")
+WIDGET(AddFriendAdapter)
+
+void PlayerRow::ShowPlayer(const FriendItemData& player) {
+  avatarIcon->sprite = FaceOf(player.FaceURL);
+  nameText->Set(player.Nickname);
+  GameManager::GoldenPassModule().SetBpGoldenName(
+      *nameText, GameManager::FriendsDataManager().GetExDataByFriendId(player.FriendID).goldenName);
+  levelText->Set(std::to_string(player.Level));
+}
+
+// --- Friends ---
+
+void CurFriendItemViewsHolder::UpDateView(const FriendItemData& player) {
+  FriendsDataManager& friends = GameManager::FriendsDataManager();
+  const bool isPlayer = !friends.CheckSystemFriend(UserNumber(player.FriendID));
+  const bool mayHelp = GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::OrderHelp);
+  ShowPlayer(player);
+  ShowLastSeen(player.FriendID);
+  loginTimeText->object->SetActive(isPlayer && FriendsDataManager::ShowOnlineTime());
+  ShowIntimacy(isPlayer && friends.IsFriendById(player.FriendID) ? player.IntimacyCount : 0);
+  giftSendBtn->object->SetActive(isPlayer && !player.SendLimitGift);
+  giftMarker->object->SetActive(isPlayer && player.SendLimitGift);
+  helpMarker->object->SetActive(isPlayer && mayHelp && player.IsOrderHelp);
+  PointAtTask(player);
+
+  giftSendBtn->onClick.Set([id = player.FriendID] { GameManager::FriendsDataManager().GiveGift(id); });
+  rowBtn->onClick.Set([user = player.ToUserInfo()] {
+    if (GameManager::GuideModule().IsInGuide())
+      GameManager::VisitHomeModule().CallOnPerson(user);
+    else
+      VisitUserHomeDialog::ShowDialog(user);
+  });
+}
+
+void CurFriendItemViewsHolder::ShowLastSeen(const std::string& userId) {
+  const UserStateData state = SocialSdk::UserStateMod().GetUserStateData(userId);
+  if (state.stateType == UserStateType::OnLine)
+    loginTimeText->Set(Phrase::Colored("#76c364", LanguageHelper::Text("online")));
+  else
+    loginTimeText->Set(Phrase::Colored(
+        "#c39764", state.lastOnline > 0 ? TimeSince(state.lastOnline) : LanguageHelper::Text("month_ago")));
+}
+
+void CurFriendItemViewsHolder::ShowIntimacy(int count) {
+  intimacyButton->object->SetActive(count != 0);
+  intimacyNumber->Set(std::to_string(count));
+  intimacyIcon->sprite = Intimacy::GetIntimacyIcon(Intimacy::GetIntimacyConfByCount(count));
+  intimacyButton->onClick.Set([this, count] {
+    if (auto* bubble = CommonBaseBubble::CreateBubble<IntimacyListBubble>(*intimacyIcon->object))
+      bubble->SetBubbleData(count);
+  });
+}
+
+void CurFriendItemViewsHolder::PointAtTask(const FriendItemData& player) {
+  TaskModule& tasks = GameManager::TaskModule();
+  if (giftSendBtn->object->ActiveSelf() &&
+      (tasks.IsTask(int(TaskType::SendGiftCount)) || tasks.IsTask(UserNumber(player.FriendID))))
+    tasks.AddArrow(*giftSendBtn->object);
+  if (helpMarker->object->ActiveSelf() && tasks.IsTask(int(TaskType::HelpFriend)))
+    tasks.AddArrow(*helpMarker->object);
+}
+
+// --- Others ---
+
+void AddFriendItemViewsHolder::UpDateView(const FriendItemModel& row, std::function<void()> onAsked) {
+  ShowPlayer(row.ItemData);
+  page->SetCurrentState(row.PageType == FriendPageType::Fans        ? "Fans"
+                        : row.PageType == FriendPageType::Following ? "Following"
+                                                                    : "AddFriend");
+
+  const ws::UserInfo user = row.ItemData.ToUserInfo();
+  addBtn->onClick.Set([user, onAsked] {
+    if (GameManager::FriendsDataManager().AskForFriendship(user.userid())) onAsked();
+  });
+  removeFansBtn->onClick.Set(
+      [user] { GameManager::FriendsDataManager().SendFansChengReq(user, FansActionType::Remove); });
+  unFollowBtn->onClick.Set(
+      [user] { GameManager::FriendsDataManager().SendFansChengReq(user, FansActionType::UnFollow); });
+  for (Button* button : {visitBtn.Get(), rowBtn.Get()}) {
+    button->onClick.Set([user] {
+      GameManager::VisitHomeModule().CallOnPerson(user);
+      GameManager::UIModule().CloseAllDialogs();
+    });
+  }
+}
+
+void AddFriendAdapter::SetViewsHolderData(const Holder& holder, const FriendItemModel& row) {
+  holder.cell->UpDateView(row, [this, id = row.ItemData.FriendID] {
+    const auto asked =
+        std::ranges::find(Data(), id, [](const FriendItemModel& other) { return other.ItemData.FriendID; });
+    RemoveItemsFrom(int(asked - Data().begin()), 1);
+  });
+}
+
+void FriendRequestCell::SetShowInfo(const FriendItemData& player) {
+  ShowPlayer(player);
+  rowBtn->onClick.Set([user = player.ToUserInfo()] { VisitUserHomeDialog::ShowDialog(user); });
+  disagreeBtn->onClick.Set(
+      [id = player.FriendID] { GameManager::FriendsDataManager().FriendRequestHandle(id, -1); });
+  agreeBtn->onClick.Set([id = player.FriendID] {
+    FriendsDataManager& friends = GameManager::FriendsDataManager();
+    if (friends.CheckIsAcceptFriendRequest()) friends.FriendRequestHandle(id, 1);
+  });
+}
+
+}  // namespace game

@@ -1,0 +1,65 @@
+// One player in a list of the friends window.
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/OsaListBase.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/View.h"
+#include "engine/ui/state/StateRoot.h"
+#include "game/social/friends/FriendItem.h"
+
+namespace game {
+
+class PlayerRow : public View {
+ public:
+  Part<Button> rowBtn;
+  Part<Image> avatarIcon;
+  Part<Text> nameText, levelText;
+  FIELDS(rowBtn, avatarIcon, nameText, levelText)
+
+ protected:
+  void ShowPlayer(const FriendItemData& player);
+};
+
+// A friend, or a member of the clan.
+class CurFriendItemViewsHolder : public PlayerRow {
+ public:
+  Part<Text> loginTimeText, intimacyNumber;
+  Part<Button> giftSendBtn, intimacyButton;
+  Part<Image> giftMarker, helpMarker, intimacyIcon;
+  FIELDS_OF(PlayerRow, loginTimeText, intimacyNumber, giftSendBtn, intimacyButton, giftMarker, helpMarker,
+            intimacyIcon)
+
+  void UpDateView(const FriendItemData& player);
+
+ private:
+  void ShowIntimacy(int count);
+  void ShowLastSeen(const std::string& userId);
+  void PointAtTask(const FriendItemData& player);
+};
+
+// Somebody to add, a fan, or one whom the player follows.
+class AddFriendItemViewsHolder : public PlayerRow {
+ public:
+  Part<StateRoot> page;  // AddFriend, Fans, Following
+  Part<Button> addBtn, removeFansBtn, unFollowBtn, visitBtn;
+  FIELDS_OF(PlayerRow, page, addBtn, removeFansBtn, unFollowBtn, visitBtn)
+
+  // `onAsked`: the player has asked them for friendship.
+  void UpDateView(const FriendItemModel& row, std::function<void()> onAsked);
+};
+
+class AddFriendAdapter : public OsaListBase<FriendItemModel, AddFriendItemViewsHolder> {
+  void SetViewsHolderData(const Holder& holder, const FriendItemModel& row) override;
+};
+
+// Somebody who asks for friendship.
+class FriendRequestCell : public PlayerRow {
+ public:
+  Part<Button> agreeBtn, disagreeBtn;
+  FIELDS_OF(PlayerRow, agreeBtn, disagreeBtn)
+
+  void SetShowInfo(const FriendItemData& player);
+};
+
+}  // namespace game

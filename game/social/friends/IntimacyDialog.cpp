@@ -1,0 +1,85 @@
+#include "game/social/friends/IntimacyDialog.h"
+#include "engine/ui/Box.h"
+#include "engine/ui/View.h"
+#include "engine/ui/ViewBuilder.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/config/records/SocialConfig.h"
+#include "game/protocol/GameFwd.h"
+#include "game/shell/GameManager.h"
+#include "game/social/FriendsDataManager.h"
+#include "game/social/SocialRecordModule.h"
+#include "game/social/SocialViews.h"
+#include "game/social/friends/Intimacy.h"
+#include "game/ui/Dialog.h"
+#include "game/ui/bubbles/CommonBaseBubble.h"
+#include "game/ui/bubbles/CommonInfoBubble.h"
+
+namespace game {
+
+VIEW(IntimacyButton, View, "Friend/IntimacyButton")
+VIEW(IntimacyListBubble, View, "Friend/IntimacyListBubble")
+VIEW(IntimacyDialog, UI::Dialog, "Friend/IntimacyDialog")
+
+void IntimacyButton::SetInfo(const IntimacyConfigConfData& level, int score) {
+  icon->sprite = Intimacy::GetIntimacyIcon(&level);
+  icon->grey = score < level.intimacy;
+  count->Set(std::to_string(level.intimacy));
+  marker->onClick.Set([this, name = level.intimacyName] {
+    if (auto* bubble =
+            CommonBaseBubble::CreateBubble<CommonInfoBubble>(*icon->object, CommonBaseBubble::Side::Down))
+      bubble->SetBubbleData(
+          {.Des = LanguageHelper::Format("IntimacyButtonBubbleTip", LanguageHelper::Text(name))});
+  });
+}
+
+void IntimacyListBubble::SetBubbleData(int intimacyCount) {
+  tipText->Set(LanguageHelper::Format("IntimacyListBubbleTip",
+                                      fmt::format("{}/{}", intimacyCount, Intimacy::IntimacyMaxCount())));
+  const IntimacyConfigConfData* level = Intimacy::GetIntimacyConfByCount(intimacyCount);
+  const IntimacyConfigConfData* next = level ? Intimacy::GetIntimacyConfByLevel(level->level + 1) : nullptr;
+  icon->sprite = Intimacy::GetIntimacyIcon(next ? next : level);
+}
+
+void IntimacyDialog::ShowStart() {
+  InitSliderInfo(GameManager::FriendsDataManager().GetIntimacyByFriendId(dialogContext.FriendId));
+  deeds->selectedFriendId = dialogContext.FriendId;
+  deeds->onPullReleased.Add([this](int sign) {
+    if (sign < 0) PullData();
+  });
+  Listen<ws::GetSocialNotifyListResp>(
+      [this](const ws::GetSocialNotifyListResp& reply) { AcceptSocialNotifyList(reply); });
+  PullData();
+}
+
+void IntimacyDialog::InitSliderInfo(int score) {
+  const auto most = float(Intimacy::IntimacyMaxCount());
+  slider->Set(float(score) / most * 100);
+  sliderText->Set(fmt::format("{}/{}", score, Intimacy::IntimacyMaxCount()));
+  const float width = Box::Of(intimacyButtonList)->Size().x;
+  for (const IntimacyConfigConfData& level : Intimacy::GetIntimacyShowList()) {
+    auto* button = Run::Get<Views>().Open<IntimacyButton>(intimacyButtonList);
+    button->SetInfo(level, score);
+    button->object->SetLocalPosition({width * (float(level.intimacy) / most - 0.5f), 0, 0});
+  }
+}
+
+void IntimacyDialog::PullData() {
+  GameManager::SocialRecordModule().PullIntimacyNotify(deeds->Count() / SocialRecordModule::kPageSize + 1,
+                                                       UserNumber(dialogContext.FriendId),
+                                                       Intimacy::NotifyInfoTypeList());
+}
+
+void IntimacyDialog::AcceptSocialNotifyList(const ws::GetSocialNotifyListResp& reply) {
+  if (reply.userid() != UserNumber(dialogContext.FriendId)) return;
+  const std::vector<int> types = Intimacy::NotifyInfoTypeList();
+  std::vector<ws::SocialNotifyInfo> more;
+  for (const ws::SocialNotifyInfo& deed : reply.notifylist()) {
+    const bool isShown = std::ranges::count(deeds->Data(), deed.id(), &ws::SocialNotifyInfo::id) > 0;
+    if (!isShown && std::ranges::count(types, deed.notifytype()) > 0) more.push_back(deed);
+  }
+  deeds->InsertItemsAtEnd(more);
+  loadingImage->SetActive(false);
+  emptyPanel->SetActive(deeds->Count() == 0);
+}
+
+}  // namespace game

@@ -1,0 +1,60 @@
+// How close the player is to one friend, and the deeds that have led to it.
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/View.h"
+#include "game/config/records/SocialConfig.h"
+#include "game/protocol/Game.h"
+#include "game/protocol/GameFwd.h"
+#include "game/social/feed/SocialNotifyPanel.h"
+#include "game/ui/Dialog.h"
+#include "game/ui/bubbles/CommonBaseBubble.h"
+
+namespace game {
+
+// A level on the bar.
+class IntimacyButton : public View {
+ public:
+  Part<Button> marker;
+  Part<Image> icon;
+  Part<Text> count;
+  FIELDS(marker, icon, count)
+
+  void SetInfo(const IntimacyConfigConfData& level, int score);
+};
+
+// Tells a friend's score, beside the level that comes next.
+class IntimacyListBubble : public CommonBaseBubble {
+ public:
+  Part<Text> tipText;
+  Part<Image> icon;
+  FIELDS(tipText, icon)
+
+  void SetBubbleData(int intimacyCount);
+};
+
+struct IntimacyDialogContext {
+  std::string FriendId;
+};
+
+class IntimacyDialog : public UI::DialogWith<IntimacyDialogContext> {
+ public:
+  static void ShowDialog(std::string friendId) { UI::Show<IntimacyDialog>({std::move(friendId)}); }
+
+  Part<Slider> slider;
+  Part<Text> sliderText;
+  Part<Object> intimacyButtonList, emptyPanel, loadingImage;
+  Part<NotifyInfoList> deeds;
+  FIELDS(slider, sliderText, intimacyButtonList, emptyPanel, loadingImage, deeds)
+
+  void ShowStart() override;
+
+ private:
+  void InitSliderInfo(int score);
+  void PullData();
+  void AcceptSocialNotifyList(const ws::GetSocialNotifyListResp& reply);
+};
+
+}  // namespace game

@@ -1,0 +1,115 @@
+#include "game/social/gifts/CloverChestDialog.h"
+#include "engine/ui/View.h"
+#include "game/config/ConfigModule.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/config/records/FeatureConfig.h"
+#include "game/items/ItemCells.h"
+#include "game/net/WebsocketClient.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/PlayerDataChangeEvent.h"
+#include "game/player/Prices.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/protocol/GameFwd.h"
+#include "game/rules/ItemIds.h"
+#include "game/rules/SocialRules.h"
+#include "game/shell/GameManager.h"
+#include "game/shop/JumpStoreDialog.h"
+#include "game/shop/OnSureBuyAssetDialog.h"
+#include "game/social/SendGiftModule.h"
+#include "game/social/gifts/GiftDialogs.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+VIEW(ChestSlot, View, "Gift/ChestSlot")
+VIEW(CloverChestDialog, UI::Dialog, "Gift/CloverChestDialog")
+VIEW(ItemInfoSlot, View, "Gift/ItemInfoSlot")
+VIEW(ChestInfoDialog, UI::Dialog, "Gift/ChestInfoDialog")
+VIEW(OnSureCloverChestDialog, UI::Dialog, "Gift/OnSureCloverChestDialog")
+
+namespace {
+
+// With a way to the shop when not.
+bool HasGems(int gems) {
+  const int missing = gems - GameManager::PlayerData().Diamond();
+  if (missing > 0) JumpStoreDialog::ShowDialog(ShopItemType::Gem, missing);
+  return missing <= 0;
+}
+
+// Nothing is spent until the player has agreed. The server's balance then sets the clovers.
+void BuyCloverByGem(int missing, int chestId) {
+  const int gems = Prices::GetCommonPrice(kCloverKey, missing).num;
+  if (!HasGems(gems)) return;
+  OnSureBuyAssetDialog::ShowDialog(gems, {kCloverKey, missing}, [=] {
+    if (!HasGems(gems)) return;
+    GameManager::PlayerData().SubItem(kDiamondKey, gems);
+    ws::ExchangeResourcesReq request;
+    ws::CommonItem& clovers = *request.add_itemlist();
+    clovers.set_itemid(kCloverKey);
+    clovers.set_itemnumber(missing);
+    WebsocketClient::SendEvent("resource.props.exchange", request);
+    GameManager::SendGiftModule().SendCloverBoxReqToSever(chestId);
+  });
+}
+
+void BuyChest(int chestId, int price) {
+  NewPlayerData& player = GameManager::PlayerData();
+  if (player.SubItem(kCloverKey, price))
+    GameManager::SendGiftModule().SendCloverBoxReqToSever(chestId);
+  else
+    BuyCloverByGem(price - player.Clover(), chestId);
+}
+
+}  // namespace
+
+void ChestSlot::SetChestInfo(const ws::CloverExchangeBox& chest) {
+  const int64_t nextTurn = GameManager::SendGiftModule().CloverBoxRefreshTime;
+  const bool isNormal = chest.chesttype() == int(CloverChestType::NormalChest);
+  const bool isOpened = !isNormal && chest.limit() && nextTurn != 0;
+  look->SetCurrentState(isNormal ? "Normal" : isOpened ? "Opened" : "Mysterious");
+  nameText->Set(LanguageHelper::Text(chest.chestkey()));
+  chestIcon->sprite = chest.chestkey();
+  cloverCount->Set(std::to_string(chest.cost().itemcnt()));
+  timeOutText->Until(nextTurn);
+  goToInfo->onClick.Set([id = chest.chestid()] { UI::Show<ChestInfoDialog>({id}); });
+  chestSlot->onClick.Set([chest] {
+    UI::Show<OnSureCloverChestDialog>({chest.cost().itemcnt(), chest.chestid(), chest.chestkey()});
+  });
+}
+
+void CloverChestDialog::ShowStart() {
+  Listen<CloverRefreshDataEvent>([this] { Refresh(); });
+  Listen<PlayerDataChangeEvent>([this] { cloverAmount->Set(CloversOfMax()); });
+  Refresh();
+}
+
+void CloverChestDialog::Refresh() {
+  cloverAmount->Set(CloversOfMax());
+  chestSlots.Show(GameManager::SendGiftModule().CloverBoxInfos,
+                  [](ChestSlot& slot, const ws::CloverExchangeBox& chest) { slot.SetChestInfo(chest); });
+}
+
+void ChestInfoDialog::ShowStart() {
+  std::vector<ItemRateConf> odds;
+  for (const ProbilityRewardConfData& row :
+       GameManager::ConfigModule().newConfigTable.featureConfig->cloverChestList)
+    if (row.rewardId == dialogContext.ChestId)
+      odds.insert(odds.end(), row.rewards.begin(), row.rewards.end());
+  rewardContent.Show(std::move(odds), [](ItemInfoSlot& slot, const ItemRateConf& reward) {
+    slot.itemIcon->sprite = ItemArt::GetItemSprite(reward.id);
+    slot.itemNum->Set(fmt::format("x{}", reward.num));
+    slot.probilityText->Set(fmt::format("{}%", reward.rate / 10.0));
+  });
+}
+
+void OnSureCloverChestDialog::ShowStart() {
+  chestIcon->sprite = dialogContext.ChestIconPath;
+  costNum->Set(std::to_string(dialogContext.Number));
+  exchangeTxt->Set(LanguageHelper::Format("friend_exchange_chest", dialogContext.Number));
+  confirmBtn->onClick.Add([this, chest = dialogContext] {
+    Close();
+    BuyChest(chest.ChestId, chest.Number);
+  });
+}
+
+}  // namespace game

@@ -1,0 +1,108 @@
+#include "game/social/gifts/GiftDialogs.h"
+#include "engine/animation/Ease.h"
+#include "engine/animation/Tween.h"
+#include "engine/core/Scheduler.h"
+#include "engine/ui/View.h"
+#include "engine/ui/ViewBuilder.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/config/records/ItemConf.h"
+#include "game/items/ItemCells.h"
+#include "game/player/CommonItems.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/PlayerDataChangeEvent.h"
+#include "game/protocol/GameFwd.h"
+#include "game/shell/GameManager.h"
+#include "game/social/SendGiftModule.h"
+#include "game/social/SocialViews.h"
+#include "game/social/gifts/CloverChestDialog.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+VIEW(GiftAnimDialog, UI::Dialog, "Gift/GiftAnimDialog")
+VIEW(GiftInfoAnimDialog, View, "Gift/GiftInfoAnimDialog")
+VIEW(GiftInfoDialog, UI::Dialog, "Gift/GiftInfoDialog")
+
+std::string CloversOfMax() {
+  return fmt::format("{}/{}", GameManager::PlayerData().Clover(), GameManager::SendGiftModule().cloverMax);
+}
+
+// --- A box ---
+
+void GiftAnimDialog::ShowStart() {
+  senderText->Set(LanguageHelper::Format("gift_from", dialogContext.userinfo().nickname()));
+  collectBtn->object->SetActive(false);
+  collectBtn->onClick.Add([this] {
+    GameManager::SendGiftModule().ClaimGift(dialogContext.giftid());
+    Close();
+  });
+  Forget(PopRewards(Life()));
+}
+
+Task<> GiftAnimDialog::PopRewards(std::stop_token stop) {
+  for (const ItemConf reward : ToItemConfs(dialogContext.itemlist())) {
+    co_await Delay(delayTime, stop);
+    auto* slot = Run::Get<Views>().Open<CommonRewardItem>(rewardLayout);
+    slot->SetRewardItemInfo(reward.id, reward.num);
+    slot->object->SetLocalScale(0);
+    Tween::Chain(slot->object,
+                 {Tween::Scale(slot->object, endValue, durationTime / 2, {.ease = Ease::OutCubic}),
+                  Tween::Scale(slot->object, 1.f, durationTime / 2, {.ease = Ease::InCubic})});
+    co_await Delay(durationTime, stop);
+  }
+  collectBtn->object->SetActive(true);
+}
+
+// --- Letters ---
+
+void GiftInfoAnimDialog::SetLetters(std::vector<ws::SendGiftInfo> letters) {
+  letters_ = std::move(letters);
+  animIndex_ = 0;
+  object->SetActive(!letters_.empty());
+  cardsBelow->SetActive(letters_.size() > 1);
+  if (!letters_.empty()) ShowTopLetter();
+  swipe->onTap.Set([this] { Switch(); });
+  swipe->onSwipe.Set([this](int direction) {
+    if (direction > 0) Switch();
+  });
+}
+
+void GiftInfoAnimDialog::ShowTopLetter() {
+  const ws::SendGiftInfo& letter = letters_[animIndex_];
+  userImage->sprite = FaceOf(letter.userinfo().faceurl());
+  userName->Set(letter.userinfo().nickname());
+  envelopeContent->Set(LanguageHelper::Text(
+      LanguageHelper::TextIsExist(letter.content()) ? letter.content() : "send_gift_text"));
+  envelopeIndex->Set(std::to_string(letters_.size()));
+}
+
+void GiftInfoAnimDialog::Switch() {
+  if (letters_.size() < 2) return;
+  animIndex_ = (animIndex_ + 1) % letters_.size();
+  ShowTopLetter();
+  Tween::KillAll(card);
+  card->SetLocalPosition({-120, 40, 0});
+  Tween::Move(card, Vec3(0), 0.3f, {.ease = Ease::OutBack});
+}
+
+void GiftInfoDialog::ShowStart() {
+  goBtn->onClick.Add(CloverChestDialog::ShowDialog);
+  collectAllBtn->onClick.Add([] {
+    if (!GameManager::SendGiftModule().CollectLetters()) Toast("thanks_letter_limit");
+  });
+  Listen<CloverRefreshDataEvent>([this] { Refresh(); });
+  Listen<PlayerDataChangeEvent>([this] { cloverAmount->Set(CloversOfMax()); });
+  Refresh();
+}
+
+void GiftInfoDialog::Refresh() {
+  const SendGiftModule& gifts = GameManager::SendGiftModule();
+  std::vector<ws::SendGiftInfo> letters = gifts.FriendHelpGiftInfos;
+  letters.resize(std::min(letters.size(), size_t(gifts.cloverMax)));
+  cloverAmount->Set(CloversOfMax());
+  emptyLetter->SetActive(letters.empty());
+  collectAllBtn->interactable = !letters.empty();
+  withLetter->SetLetters(std::move(letters));
+}
+
+}  // namespace game

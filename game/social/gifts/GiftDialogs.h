@@ -1,0 +1,66 @@
+// Opening a friend's gift, and reading thank-you letters.
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/View.h"
+#include "game/protocol/Game.h"
+#include "game/protocol/GameFwd.h"
+#include "game/ui/Dialog.h"
+#include "game/ui/general/SwipeArea.h"
+
+namespace game {
+
+// What is in the box pops up, one thing after the other. Left without collecting, the box stays.
+class GiftAnimDialog : public UI::DialogWith<ws::SendGiftInfo> {
+ public:
+  Part<Text> senderText;
+  Part<Object> rewardLayout;
+  Part<Button> collectBtn;
+  float durationTime = 0.2f, endValue = 1.25f, delayTime = 0.1f;
+  FIELDS(senderText, rewardLayout, collectBtn, durationTime, endValue, delayTime)
+
+  bool CloseImmediately() const override { return true; }
+  void ShowStart() override;
+
+ private:
+  Task<> PopRewards(std::stop_token stop);
+};
+
+// The letters as a stack. A tap, or a swipe to the right, brings the next one to the top.
+class GiftInfoAnimDialog : public View {
+ public:
+  Part<SwipeArea> swipe;
+  Part<Object> card, cardsBelow;
+  Part<Image> userImage;
+  Part<Text> userName, envelopeContent, envelopeIndex;
+  FIELDS(swipe, card, cardsBelow, userImage, userName, envelopeContent, envelopeIndex)
+
+  void SetLetters(std::vector<ws::SendGiftInfo> letters);
+
+ private:
+  void ShowTopLetter();
+  void Switch();
+
+  std::vector<ws::SendGiftInfo> letters_;
+  size_t animIndex_ = 0;
+};
+
+class GiftInfoDialog : public UI::Dialog {
+ public:
+  static void ShowDialog() { UI::Show<GiftInfoDialog>(); }
+
+  Part<GiftInfoAnimDialog> withLetter;
+  Part<Object> emptyLetter;
+  Part<Text> cloverAmount;
+  Part<Button> goBtn, collectAllBtn;
+  FIELDS(withLetter, emptyLetter, cloverAmount, goBtn, collectAllBtn)
+
+  void ShowStart() override;
+  void Refresh() override;
+};
+
+// "12/100"
+std::string CloversOfMax();
+
+}  // namespace game

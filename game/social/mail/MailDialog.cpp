@@ -1,0 +1,120 @@
+#include "game/social/mail/MailDialog.h"
+#include "engine/core/Phrase.h"
+#include "engine/ui/Box.h"
+#include "engine/ui/View.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/config/records/ItemConf.h"
+#include "game/items/ItemCells.h"
+#include "game/player/CommonItems.h"
+#include "game/protocol/GameFwd.h"
+#include "game/rules/SocialRules.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/social/MailModule.h"
+#include "game/social/SocialViews.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+VIEW(MailRow, View, "Mail/MailRow")
+VIEW(MailDialog, UI::Dialog, "Mail/MailDialog")
+VIEW(MailContentDialog, UI::Dialog, "Mail/MailContentDialog")
+VIEW(MailDeleteDialog, UI::Dialog, "Mail/DelectMailDialog")
+VIEW(MailRewardDialog, UI::Dialog, "Mail/MailRewardDialog")
+
+namespace {
+
+constexpr size_t kRewardsInRow = 4;
+
+void ShowWhatWaits() {
+  std::vector<ItemConf> rewards = GameManager::MailModule().GetUnreadMailReward();
+  if (!rewards.empty()) UI::Show<MailRewardDialog>(std::move(rewards));
+}
+
+}  // namespace
+
+void MailRow::Show(const ws::MailInfo& mail) {
+  look->SetCurrentState(MailModule::NeedsAttention(mail) ? "Waiting" : "Done");
+  mailName->Set(mail.mailtitle());
+  const std::chrono::year_month_day sent(
+      std::chrono::floor<std::chrono::days>(DateUtil::GetDateTime(int64_t{mail.mailtime()})));
+  sendTime->Set(LanguageHelper::Format("time_md", unsigned(sent.month()), unsigned(sent.day())));
+  deadline->Until(int64_t{mail.mailtime()} + kMailLifetime);
+  std::vector<ItemConf> rewards = ToItemConfs(mail.rewardinfo());
+  rewards.resize(std::min(rewards.size(), kRewardsInRow));
+  ShowRewardCells(*rewardContent, rewards);
+  mailContentBtn->onClick.Set([mail] {
+    UI::Show<MailContentDialog>(mail);
+    GameManager::MailModule().SetMailRead(mail.mailid());
+  });
+}
+
+void MailDialog::ShowStart() {
+  readBtn->onClick.Add([] {
+    if (!GameManager::MailModule().IsHaveRedPoint()) return Toast("mail_toast_read_toast");
+    ShowWhatWaits();
+    GameManager::MailModule().SetMailAllRead();
+  });
+  deleteBtn->onClick.Add([] {
+    if (GameManager::MailModule().GetAllMailInfo().empty()) return Toast("mail_toast_empty_toast");
+    UI::Show<MailDeleteDialog>();
+  });
+  Listen<MailRefreshEvent>([this] { Refresh(); });
+  Refresh();
+}
+
+void MailDialog::Refresh() {
+  const std::vector<ws::MailInfo>& all = GameManager::MailModule().GetAllMailInfo();
+  mailEmpty->SetActive(all.empty());
+  mails.Show(all, [](MailRow& row, const ws::MailInfo& mail) { row.Show(mail); });
+}
+
+void MailContentDialog::ShowStart() {
+  contentText->object->SetParent(scrollView->Content().object, false);
+  sureBtn->onClick.Add([this] {
+    GameManager::MailModule().GetMailReward(dialogContext.mailid());
+    Close();
+  });
+  // Its words change with the language.
+  Listen<MailRefreshEvent>([this] {
+    if (const ws::MailInfo* now = GameManager::MailModule().GetMailInfoById(dialogContext.mailid()))
+      dialogContext = *now;
+    Refresh();
+  });
+  Refresh();
+}
+
+void MailContentDialog::Refresh() {
+  const ws::MailInfo& mail = dialogContext;
+  look->SetCurrentState(mail.rewardinfo().empty() ? "Plain" : mail.isget() ? "Claimed" : "Rewards");
+  titleText->Set(mail.mailtitle());
+  ShowRewardCells(*rewards, ToItemConfs(mail.rewardinfo()));
+
+  // Only the game itself writes mail, and it may hold links.
+  Box& sheet = scrollView->Content();
+  contentText->Set(Phrase::Markup(mail.mailcontent()));
+  contentText->Fit();
+  sheet.SetSize({sheet.Size().x, contentText->GetBox().Size().y});
+
+  sureBtn->text =
+      LanguageHelper::Text(mail.isget() || mail.rewardinfo().empty() ? "confirm" : "reward_collect");
+}
+
+void MailDeleteDialog::ShowStart() {
+  cancelBtn->onClick.Add([this] { Close(); });
+  sureBtn->onClick.Add([this] {
+    Close();
+    ShowWhatWaits();
+    GameManager::MailModule().RemoveAllMail();
+  });
+}
+
+void MailRewardDialog::ShowStart() {
+  rewards->columns = std::clamp(int(dialogContext.size()), 1, rewards->columns);
+  rewards.Show(dialogContext, [](CommonRewardItem& cell, ItemConf reward) {
+    cell.SetRewardItemInfo(reward.id, reward.num);
+  });
+  sureBtn->onClick.Add([this] { Close(); });
+}
+
+}  // namespace game

@@ -1,0 +1,76 @@
+// The mailbox's windows.
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/ListView.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/View.h"
+#include "engine/ui/state/StateRoot.h"
+#include "game/config/records/ItemConf.h"
+#include "game/items/ItemCells.h"
+#include "game/protocol/Game.h"
+#include "game/protocol/GameFwd.h"
+#include "game/ui/Dialog.h"
+#include "game/ui/widgets/CountdownText.h"
+
+namespace game {
+
+class MailRow : public View {
+ public:
+  Part<StateRoot> look;  // Waiting, Done
+  Part<Button> mailContentBtn;
+  Part<Text> mailName, sendTime;
+  Part<CountdownText> deadline;
+  Part<Object> rewardContent;
+  FIELDS(look, mailContentBtn, mailName, sendTime, deadline, rewardContent)
+
+  void Show(const ws::MailInfo& mail);
+};
+
+class MailDialog : public UI::Dialog {
+ public:
+  static void ShowDialog() { UI::Show<MailDialog>(); }
+
+  List<MailRow> mails;
+  Part<Button> deleteBtn, readBtn;
+  Part<Object> mailEmpty;
+  FIELDS(mails, deleteBtn, readBtn, mailEmpty)
+
+  void ShowStart() override;
+  void Refresh() override;
+};
+
+// One mail.
+class MailContentDialog : public UI::DialogWith<ws::MailInfo> {
+ public:
+  Part<StateRoot> look;  // Plain, Rewards, Claimed
+  Part<Text> titleText, contentText;
+  Part<ScrollView> scrollView;
+  Part<Object> rewards;
+  Part<Button> sureBtn;
+  FIELDS(look, titleText, contentText, scrollView, rewards, sureBtn)
+
+  void ShowStart() override;
+  void Refresh() override;
+};
+
+// Asks before all mail is deleted.
+class MailDeleteDialog : public UI::Dialog {
+ public:
+  Part<Button> sureBtn, cancelBtn;
+  FIELDS(sureBtn, cancelBtn)
+
+  void ShowStart() override;
+};
+
+// What several mails have brought together.
+class MailRewardDialog : public UI::DialogWith<std::vector<ItemConf>> {
+ public:
+  List<CommonRewardItem> rewards;
+  Part<Button> sureBtn;
+  FIELDS(rewards, sureBtn)
+
+  void ShowStart() override;
+};
+
+}  // namespace game

@@ -1,0 +1,81 @@
+#include "game/social/profile/ProfileCard.h"
+#include "engine/core/Phrase.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/View.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/events/GoldenPassModule.h"
+#include "game/events/LeagueMatchModule.h"
+#include "game/protocol/GameFwd.h"
+#include "game/shell/GameManager.h"
+#include "game/social/FriendsDataManager.h"
+#include "game/social/SocialViews.h"
+#include "game/social/profile/MedalInfoDialog.h"
+#include "game/ui/bubbles/CommonBaseBubble.h"
+#include "game/ui/bubbles/CommonInfoBubble.h"
+
+namespace game {
+
+VIEW(ProfileCard, View, "UserHomeUI/ProfileCard")
+
+namespace {
+
+constexpr std::string_view kNoData = "--";
+
+void Explain(Button& button, std::string_view key) {
+  button.onClick.Add([&button, key] {
+    if (auto* bubble =
+            CommonBaseBubble::CreateBubble<CommonInfoBubble>(*button.object, CommonBaseBubble::Side::Up))
+      bubble->SetBubbleData({.Des = LanguageHelper::Text(key)});
+  });
+}
+
+}  // namespace
+
+void ProfileCard::Start() {
+  Explain(*levelBtn, "profile_tip_level");
+  Explain(*likeBtn, "profile_tip_like");
+  Explain(*friendBtn, "profile_tip_friend");
+  Explain(*decorBtn, "profile_tip_decorScore");
+}
+
+void ProfileCard::ShowPlayer(const ws::VisitUserSelfInfoResp& page) {
+  const ws::UserInfo& user = page.userinfo();
+  avatar->sprite = FaceOf(user.faceurl());
+  nameText->Set(user.nickname());
+  GameManager::GoldenPassModule().SetBpGoldenName(*nameText,
+                                                  FriendsDataManager::GetUserExData(user).goldenName);
+  userIdText->Set(LanguageHelper::Format("profile_id", user.userid()));
+  levelText->Set(std::to_string(page.levelinfo().userlevel()));
+  likeText->Set(std::to_string(page.likecount()));
+  peopleText->Set(std::to_string(page.peoplecount()));
+  decorText->Set(std::to_string(page.decorationscores()));
+  ShowLeague(page.leaguematchroomlevel(), page.leaguematchscore());
+  ShowMedals(page.newmedalinfos());
+}
+
+void ProfileCard::ShowClan(const std::string& name, Phrase role) {
+  clanName->Set(name.empty() ? kNoData : name);
+  clanRole->Set(name.empty() ? Phrase(kNoData) : std::move(role));
+}
+
+void ProfileCard::ShowLeague(int roomLevel, int score) {
+  const LeagueMatchModule& leagues = GameManager::LeagueMatchModule();
+  const bool plays = roomLevel >= 1;
+  leagueIcon->sprite = plays ? leagues.GetRoomIconByRoomLevel(roomLevel) : "trophy";
+  leagueName->Set(plays ? leagues.GetRoomNameByRoomLevel(roomLevel) : Phrase(kNoData));
+  leagueScore->Set(plays ? std::to_string(score) : std::string(kNoData));
+}
+
+// Of two with one id the later counts.
+void ProfileCard::ShowMedals(const Repeated<ws::MedalInfoV2>& won) {
+  std::vector<ws::MedalInfoV2> slots;
+  for (const ws::MedalInfoV2& medal : won) {
+    const auto earlier = std::ranges::find(slots, medal.medalid(), &ws::MedalInfoV2::medalid);
+    (earlier == slots.end() ? slots.emplace_back() : *earlier) = medal;
+  }
+  slots.resize(size_t(MedalSlots(int(slots.size()))));
+  medals.Show(std::move(slots),
+              [](AchievementMedal& slot, const ws::MedalInfoV2& medal) { slot.SetMedalData(medal); });
+}
+
+}  // namespace game

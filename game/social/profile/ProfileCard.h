@@ -1,0 +1,38 @@
+// What the player's own page and those of others have in common.
+#pragma once
+#include "engine/core/Phrase.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/ListView.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/View.h"
+#include "game/protocol/Game.h"
+#include "game/protocol/GameFwd.h"
+#include "game/social/profile/MedalInfoDialog.h"
+
+namespace game {
+
+class ProfileCard : public View {
+ public:
+  Part<Image> avatar, leagueIcon;
+  Part<Text> nameText, userIdText, levelText, likeText, peopleText, decorText, clanName, clanRole, leagueName,
+      leagueScore;
+  Part<Button> levelBtn, likeBtn, friendBtn, decorBtn;
+  List<AchievementMedal> medals;
+  FIELDS(avatar, leagueIcon, nameText, userIdText, levelText, likeText, peopleText, decorText, clanName,
+         clanRole, leagueName, leagueScore, levelBtn, likeBtn, friendBtn, decorBtn, medals)
+
+  void Start() override;
+  void ShowPlayer(const ws::VisitUserSelfInfoResp& page);
+  // Without a name: in no clan.
+  void ShowClan(const std::string& name, Phrase role);
+
+  // At least ten places, in full rows of five.
+  static int MedalSlots(int medals) { return (std::max(10, medals) + 4) / 5 * 5; }
+
+ private:
+  void ShowLeague(int roomLevel, int score);
+  void ShowMedals(const Repeated<ws::MedalInfoV2>& won);
+};
+
+}  // namespace game

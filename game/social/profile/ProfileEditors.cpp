@@ -1,0 +1,82 @@
+#include "game/social/profile/ProfileEditors.h"
+
+#include "engine/core/SettingsStore.h"
+#include "engine/ui/View.h"
+#include "game/config/ConfigManager.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/player/catalogue/Avatars.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/protocol/SocialFwd.h"
+#include "game/shell/GameManager.h"
+#include "game/social/FriendsDataManager.h"
+#include "game/social/SocialViews.h"
+#include "game/socialsdk/SocialController.h"
+#include "game/socialsdk/SocialSdk.h"
+#include "game/socialsdk/users/User.h"
+#include "game/ui/Dialog.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+
+VIEW(AvatarCell, View, "UserHomeUI/AvatarCell")
+VIEW(SetAvatarDialog, UI::Dialog, "UserHomeUI/SetAvatarDialog")
+VIEW(SetNameDialog, UI::Dialog, "UserHomeUI/SetNameDialog")
+
+void SetAvatarDialog::ShowStart() {
+  curAvatarId_ = dialogContext.CurAvatarId;
+  std::vector<AvatarUtils::Avatar> all = AvatarUtils::GetUserAvatarDic();
+  std::ranges::stable_partition(all, ItemArt::CheckAvatarIsUnlock, &AvatarUtils::Avatar::id);
+  faces.Show(std::move(all), [this](AvatarCell& cell, const AvatarUtils::Avatar& avatar) {
+    cell.face->sprite = avatar.sprite;
+    cell.look->SetCurrentState(!ItemArt::CheckAvatarIsUnlock(avatar.id) ? "Locked"
+                               : avatar.id == curAvatarId_              ? "Chosen"
+                                                                        : "Open");
+    cell.cell->onClick.Set([this, id = avatar.id] { Choose(id); });
+  });
+}
+
+void SetAvatarDialog::Choose(const std::string& avatarId) {
+  if (ItemArt::CheckAvatarIsUnlock(avatarId)) {
+    curAvatarId_ = avatarId;
+    faces->Refresh();
+  } else {
+    EventTipMessage::ShowTipMessage(LanguageHelper::Format(
+        "profile_edit_avatar_toast", ItemInfo::GetNameByUnitId(AvatarUtils::ConvertToNumber(avatarId))));
+  }
+}
+
+void SetAvatarDialog::CloseStart() {
+  if (curAvatarId_ != dialogContext.CurAvatarId) SocialSdk::UserMod().ModifyUserAvatar(curAvatarId_);
+}
+
+void SetNameDialog::ShowStart() {
+  inputField->Set(dialogContext.UserName);
+  OnInputValueChanged(dialogContext.UserName);
+  inputField->onChanged.Add([this](const std::string& text) { OnInputValueChanged(text); });
+  sureButton->onClick.Add([this] { ConfimName(); });
+  subscriptions_ += SocialController::Instance().socialSdkMsgDispatcher.onReceiveMsg.Subscribe(
+      [this](const sdk::GeneralMsgData& reply) { OnAnswer(reply); });
+}
+
+void SetNameDialog::OnInputValueChanged(const std::string& text) {
+  sureButton->interactable = !text.empty() && text != dialogContext.UserName;
+}
+
+void SetNameDialog::ConfimName() {
+  if (inputField->text != Run::Get<SettingsStore>().GetString("PreServerCode", "Qm7k#Tzr"))
+    return SocialSdk::UserMod().ModifyUserName(inputField->text);
+  ConfigManager::SetIpWsUrl(ConfigManager::PreIpWsUrl());
+  Run::Get<GameManager>().SignIn({.leaveGame = true, .showLoading = true});
+}
+
+// After a refusal it stays open for another try.
+void SetNameDialog::OnAnswer(const sdk::GeneralMsgData& reply) {
+  if (reply.event() != "user.nickname.change") return;
+  if (reply.errcode() == 0 && FriendsDataManager::MyInfo().nickname() != dialogContext.UserName)
+    Close();
+  else
+    Toast("profile_name_refused");
+}
+
+}  // namespace game

@@ -1,0 +1,64 @@
+// Choosing a face and a name. Both only ask the social server; what it answers is what holds.
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/ListView.h"
+#include "engine/ui/View.h"
+#include "engine/ui/state/StateRoot.h"
+#include "game/protocol/SocialFwd.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+class AvatarCell : public View {
+ public:
+  Part<StateRoot> look;  // Open, Chosen, Locked
+  Part<Button> cell;
+  Part<Image> face;
+  FIELDS(look, cell, face)
+};
+
+struct SetAvatarDialogContext {
+  std::string CurAvatarId;
+};
+
+// The choice is sent when it closes.
+class SetAvatarDialog : public UI::DialogWith<SetAvatarDialogContext> {
+ public:
+  static void ShowDialog(std::string curAvatarId) { UI::Show<SetAvatarDialog>({std::move(curAvatarId)}); }
+
+  List<AvatarCell> faces;
+  FIELDS(faces)
+
+  void ShowStart() override;
+  void CloseStart() override;
+
+ private:
+  void Choose(const std::string& avatarId);
+
+  std::string curAvatarId_;
+};
+
+struct SetNameDialogContext {
+  std::string UserName;
+};
+
+// The setting "PreServerCode", typed as a name, leads developers to the pre-release server instead.
+class SetNameDialog : public UI::DialogWith<SetNameDialogContext> {
+ public:
+  static void ShowDialog(std::string userName) { UI::Show<SetNameDialog>({std::move(userName)}); }
+
+  Part<InputField> inputField;
+  Part<Button> sureButton;
+  FIELDS(inputField, sureButton)
+
+  void ShowStart() override;
+
+ private:
+  void OnInputValueChanged(const std::string& text);
+  void ConfimName();
+  void OnAnswer(const sdk::GeneralMsgData& reply);
+};
+
+}  // namespace game

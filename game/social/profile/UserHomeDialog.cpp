@@ -1,0 +1,134 @@
+#include "game/social/profile/UserHomeDialog.h"
+#include "engine/core/Phrase.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/events/AchievementItem.h"
+#include "game/events/AchievementsDataManager.h"
+#include "game/events/LeagueMatchModule.h"
+#include "game/guild/bridge/ClanHandler.h"
+#include "game/map/UserResourceManager.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/protocol/GameFwd.h"
+#include "game/shell/GameManager.h"
+#include "game/social/FriendsDataManager.h"
+#include "game/social/friends/UserInfoCache.h"
+#include "game/social/profile/ProfileEditors.h"
+#include "game/socialsdk/SocialController.h"
+#include "game/socialsdk/groups/GroupRecords.h"
+#include "game/socialsdk/groups/GroupRoleUtil.h"
+#include "game/ui/Dialog.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+
+WIDGET(AchievementItem)
+VIEW(UserHomeDialog, UI::Dialog, "UserHomeUI/UserHomeDialog")
+
+namespace {
+
+using enum UserHomeDialogOpenPage;
+using Medal = std::pair<int, ws::MedalStageInfos>;
+
+bool HasAchievements() {
+  return GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::CityHall);
+}
+
+bool HasRewardWaiting(const Medal& medal) {
+  constexpr int kClaimable = 1;
+  return std::ranges::any_of(medal.second.medalstageinfo(), [](const auto& stage) {
+    const auto& tasks = stage.second.medaltaskinfo();
+    return !tasks.empty() && tasks.begin()->second.medaltaskstatus() == kClaimable;
+  });
+}
+
+// As the server would describe the player to others.
+ws::VisitUserSelfInfoResp OwnPage() {
+  ws::VisitUserSelfInfoResp page;
+  *page.mutable_userinfo() = FriendsDataManager::MyInfo();
+  page.mutable_levelinfo()->set_userlevel(GameManager::PlayerData().Level());
+  page.set_peoplecount(GameManager::PlayerData().Population());
+  page.set_likecount(GameManager::FriendsDataManager().LikeCount());
+  page.set_decorationscores(GameManager::UserResourceManager().GetDecorScore());
+  page.set_leaguematchroomlevel(GameManager::LeagueMatchModule().GetResidentRoomLevel());
+  page.set_leaguematchscore(GameManager::LeagueMatchModule().GetOrderLeagueMatchScore());
+  for (const auto& [id, medal] : GameManager::AchievementsDataManager().MedalDataDic)
+    *page.add_newmedalinfos() = medal;
+  return page;
+}
+
+}  // namespace
+
+void UserHomeDialog::ShowStart() {
+  ShowPage(dialogContext.openPage);
+  for (const UserHomeDialogOpenPage each : {userInfo, achievement}) {
+    tab[size_t(each)]->onChanged.Add([this, each](bool isOn) {
+      if (isOn) ShowPage(each);
+    });
+  }
+  avatarBtn->onClick.Add(
+      [] { SetAvatarDialog::ShowDialog(std::to_string(FriendsDataManager::MyInfo().faceurl())); });
+  nameBtn->onClick.Add([] { SetNameDialog::ShowDialog(FriendsDataManager::MyInfo().nickname()); });
+
+  // Name and face are shown as the server has them, so one that it refuses never is.
+  subscriptions_ += SocialController::Instance().socialSdkMsgDispatcher.onUserInfoUpdate.Subscribe(
+      [this](const EventUserInfoUpdate&) { ShowUserInfo(); });
+  Listen<RefreshMedalPanel>([this] { ShowUserInfo(); });
+  Listen<RefreshAchievementPanelData>([this] { ShowAchievements(false); });
+
+  FriendsDataManager& friends = GameManager::FriendsDataManager();
+  friends.QueryUserInfosForType({Run::Get<GameManager>().MyUserId()}, QueryUserInfoType::userInfo);
+  friends.AddUserInfoTrigger([self = Ref(this)] {
+    if (self) self->ShowUserInfo();
+  });
+  GameManager::AchievementsDataManager().GetMedalInfo();
+}
+
+void UserHomeDialog::ShowPage(UserHomeDialogOpenPage chosen) {
+  if (chosen == achievement && !HasAchievements()) {
+    EventTipMessage::ShowTipMessage(LanguageHelper::Format(
+        "harbor_toast", GameManager::UnlockControlModule().UnlockLevel(UnlockModuleType::CityHall)));
+    chosen = userInfo;
+  }
+  if (!tab[size_t(chosen)]->isOn) tab[size_t(chosen)]->Set(true);
+  page->SetCurrentState(int(chosen));
+  if (chosen == userInfo) GameManager::AchievementsDataManager().SendGetNewMedalInfosReq();
+  ShowUserInfo();
+  ShowAchievements(chosen == achievement);
+}
+
+void UserHomeDialog::ShowUserInfo() {
+  card->ShowPlayer(OwnPage());
+  if (const std::optional<LocalGroup> clan = ClanHandler::GetLocalClan())
+    card->ShowClan(clan->groupName, GroupRoleUtil::GetRoleName(
+                                        ClanHandler::GetMemberRole(Run::Get<GameManager>().MyUserId())));
+  else
+    card->ShowClan("", {});
+}
+
+void UserHomeDialog::ShowAchievements(bool scroll) {
+  const AchievementsDataManager& achievements = GameManager::AchievementsDataManager();
+  const int waiting = achievements.GetRedPointNum();
+  achievementPoint->SetRedPointVisible(waiting != 0 && HasAchievements(), waiting);
+
+  const std::vector<Medal> medals = achievements.GetSortedAchievementInfoList();
+  int finished = 0, stages = 0;
+  for (const auto& [id, ofMedal] : medals) {
+    finished += achievements.GetAchievementFinishStage(id);
+    stages += achievements.GetAchievementStageNum(id);
+  }
+  totalProgress->Set(medals.empty() ? Phrase()
+                                    : LanguageHelper::Text("profile_achievements") +
+                                          fmt::format(":{}/{}", finished, stages));
+  noAchievements->SetActive(medals.empty());
+  achievementItems->Show(int(medals.size()), [medals](int index, Object& row) {
+    row.Get<AchievementItem>()->Init(medals[size_t(index)].first, medals[size_t(index)].second, index);
+  });
+
+  if (!scroll) return;
+  const int asked = std::exchange(dialogContext.achievementId, 0);
+  const auto target = asked != 0 ? std::ranges::find(medals, asked, &Medal::first)
+                                 : std::ranges::find_if(medals, HasRewardWaiting);
+  if (target != medals.end()) achievementItems->ScrollTo(int(target - medals.begin()));
+}
+
+}  // namespace game

@@ -1,0 +1,51 @@
+// The player's own page: who they are, and what they have achieved.
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/ListView.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Toggle.h"
+#include "engine/ui/state/StateRoot.h"
+#include "game/events/AchievementItem.h"
+#include "game/social/profile/ProfileCard.h"
+#include "game/ui/Dialog.h"
+#include "game/ui/reddot/RedPointUI.h"
+
+namespace game {
+
+enum class UserHomeDialogOpenPage { userInfo, achievement };
+
+struct UserHomeDialogContext {
+  UserHomeDialogOpenPage openPage = UserHomeDialogOpenPage::userInfo;
+  int achievementId = 0;  // the medal to scroll to
+};
+
+// Published on the event bus by whoever keeps them: the medals have changed, and the achievements.
+struct RefreshMedalPanel {};
+struct RefreshAchievementPanelData {};
+
+class UserHomeDialog : public UI::DialogWith<UserHomeDialogContext> {
+ public:
+  static void ShowDialog(UserHomeDialogOpenPage openPage, int achievementId = 0) {
+    UI::Show<UserHomeDialog>({openPage, achievementId});
+  }
+
+  Part<StateRoot> page;  // a UserHomeDialogOpenPage
+  std::array<Part<Toggle>, 2> tab;
+  Part<RedPointUI> achievementPoint;
+  Part<ProfileCard> card;
+  Part<Button> avatarBtn, nameBtn;
+  Part<Text> totalProgress;
+  Part<Object> noAchievements;
+  List<AchievementItem> achievementItems;
+  FIELDS(page, tab, achievementPoint, card, avatarBtn, nameBtn, totalProgress, noAchievements,
+         achievementItems)
+
+  void ShowStart() override;
+
+ private:
+  void ShowPage(UserHomeDialogOpenPage chosen);
+  void ShowUserInfo();
+  void ShowAchievements(bool scroll);
+};
+
+}  // namespace game

@@ -1,0 +1,129 @@
+#include "game/social/profile/VisitUserHomeDialog.h"
+#include "engine/ui/View.h"
+#include "game/guild/GuildCheckOutGuildDialog.h"
+#include "game/guild/SocializePanel.h"
+#include "game/protocol/GameFwd.h"
+#include "game/protocol/SocialFwd.h"
+#include "game/rules/SocialRules.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/shell/GameManager.h"
+#include "game/social/FriendsDataManager.h"
+#include "game/social/SocialViews.h"
+#include "game/social/VisitHomeModule.h"
+#include "game/social/friends/FriendDialog.h"
+#include "game/social/friends/FriendItem.h"
+#include "game/social/friends/Intimacy.h"
+#include "game/social/friends/IntimacyDialog.h"
+#include "game/social/profile/UserHomeDialog.h"
+#include "game/socialsdk/groups/GroupDB.h"
+#include "game/socialsdk/groups/GroupRoleUtil.h"
+#include "game/ui/Dialog.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+VIEW(VisitUserHomeDialog, UI::Dialog, "UserHomeUI/VisitUserHomeDialog")
+
+void VisitUserHomeDialog::ShowDialog(const ws::UserInfo& user) {
+  VisitHomeModule& visit = GameManager::VisitHomeModule();
+  if (user.userid() == Run::Get<GameManager>().MyUserId())
+    UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::userInfo);
+  else if (!GameManager::FriendsDataManager().CheckSystemFriend(UserNumber(user.userid())))
+    UI::Show<VisitUserHomeDialog>(user);
+  else if (!visit.IsVisitingFriend())
+    visit.CallOnPerson(user);
+}
+
+void VisitUserHomeDialog::ShowStart() {
+  Listen<RefreshVisitUserHomePanelInfo>([this](const RefreshVisitUserHomePanelInfo& half) {
+    if (half.VisitUserSelfInfo) ShowPlayer(*half.VisitUserSelfInfo);
+    if (half.GuildInfo) ShowClan(*half.GuildInfo);
+  });
+  Listen<EventFriendRefrsh>([this] { ShowButtons(); });
+  BindButtons();
+  ShowButtons();
+  card->object->SetActive(false);
+  card->ShowClan("", {});
+  if (dialogContext.userid().empty()) return;
+  VisitHomeModule::GetFriendBaseInfo(dialogContext.userid());
+  VisitHomeModule::GetFriendUserInfo(dialogContext.userid());
+}
+
+void VisitUserHomeDialog::BindButtons() {
+  visitBtn->onClick.Add([this] {
+    GameManager::VisitHomeModule().CallOnPerson(dialogContext);
+    GameManager::UIModule().CloseAllDialogs();
+  });
+  chatBtn->onClick.Add([this] { OpenChat(); });
+  befriendBtn->onClick.Add([this] {
+    if (GameManager::FriendsDataManager().AskForFriendship(dialogContext.userid()))
+      befriendBtn->interactable = false;
+  });
+  deleteBtn->onClick.Add([this] {
+    FriendTipsDialog::ShowDialog(FriendPageType::CurrentFriend,
+                                 [self = Ref(this), id = dialogContext.userid()] {
+                                   FriendsDataManager::DeleteFriend(id);
+                                   Toast("friend_delete_toast");
+                                   if (self) self->Close();
+                                 });
+  });
+  followBtn->onClick.Add(
+      [this] { GameManager::FriendsDataManager().SendFansChengReq(dialogContext, FansActionType::Follow); });
+  unFollowBtn->onClick.Add([this] {
+    GameManager::FriendsDataManager().SendFansChengReq(dialogContext, FansActionType::UnFollow);
+  });
+  intimacyBtn->onClick.Add([this] {
+    const std::string id = dialogContext.userid();
+    Close();
+    IntimacyDialog::ShowDialog(id);
+  });
+  clanBtn->onClick.Add([this] {
+    if (!clanId_.empty()) GuildCheckOutGuildDialog::ShowDialog(clanId_);
+  });
+}
+
+void VisitUserHomeDialog::ShowButtons() {
+  const FriendsDataManager& friends = GameManager::FriendsDataManager();
+  const std::string& id = dialogContext.userid();
+  const bool isFriend = friends.IsFriendById(id);
+  const int intimacy = friends.GetIntimacyByFriendId(id);
+  befriendBtn->object->SetActive(!isFriend);
+  deleteBtn->object->SetActive(isFriend);
+  chatBtn->object->SetActive(isFriend && ViewClass::Find("SocializePanel"));
+  followBtn->object->SetActive(!friends.IsFollowerById(id));
+  unFollowBtn->object->SetActive(friends.IsFollowerById(id));
+  intimacyBtn->object->SetActive(isFriend && intimacy >= 1);
+  intimacyIcon->sprite = Intimacy::GetIntimacyIcon(Intimacy::GetIntimacyConfByCount(intimacy));
+}
+
+void VisitUserHomeDialog::ShowPlayer(const ws::VisitUserSelfInfoResp& page) {
+  // A bot of a league stands for a real player.
+  if (std::to_string(page.botid()) == dialogContext.userid()) {
+    dialogContext = page.userinfo();
+    VisitHomeModule::GetFriendUserInfo(dialogContext.userid());
+    ShowButtons();
+  }
+  if (page.userinfo().userid() != dialogContext.userid()) return;
+  loadingPanel->SetActive(false);
+  card->object->SetActive(true);
+  card->ShowPlayer(page);
+}
+
+void VisitUserHomeDialog::ShowClan(const sdk::UserInfo& user) {
+  if (user.userid() != dialogContext.userid() || !user.has_groupinfo()) return;
+  clanId_ = user.groupinfo().groupid();
+  card->ShowClan(user.groupinfo().groupname(),
+                 GroupRoleUtil::GetRoleName(GroupConvert::ServerDataToLocal(user.opuser()).roleLevel));
+}
+
+void VisitUserHomeDialog::OpenChat() {
+  constexpr int kSingleChat = 1, kFriendsPage = 2;
+  GameManager::FriendsDataManager().SetFriendChatPanelDta({.sessionType = kSingleChat,
+                                                           .name = dialogContext.nickname(),
+                                                           .faceUrl = std::to_string(dialogContext.faceurl()),
+                                                           .userID = dialogContext.userid()});
+  GameManager::UIModule().CloseAllDialogs();
+  if (auto* chat = Run::Get<TheUI>().GetPanel<SocializePanel>()) chat->OpenGuildChatPanel(kFriendsPage);
+}
+
+}  // namespace game

@@ -1,0 +1,38 @@
+// Another player's page, and all that the player can do about them.
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "game/protocol/Game.h"
+#include "game/protocol/GameFwd.h"
+#include "game/protocol/SocialFwd.h"
+#include "game/social/profile/ProfileCard.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+class VisitUserHomeDialog : public UI::DialogWith<ws::UserInfo> {
+ public:
+  // A system friend has no page: from home, the player visits them instead. The player's own id opens their
+  // own page.
+  static void ShowDialog(const ws::UserInfo& user);
+
+  Part<ProfileCard> card;
+  Part<Object> loadingPanel;
+  Part<Button> visitBtn, chatBtn, befriendBtn, deleteBtn, followBtn, unFollowBtn, intimacyBtn, clanBtn;
+  Part<Image> intimacyIcon;
+  FIELDS(card, loadingPanel, visitBtn, chatBtn, befriendBtn, deleteBtn, followBtn, unFollowBtn, intimacyBtn,
+         clanBtn, intimacyIcon)
+
+  void ShowStart() override;
+
+ private:
+  void BindButtons();
+  void ShowButtons();
+  void ShowPlayer(const ws::VisitUserSelfInfoResp& page);
+  void ShowClan(const sdk::UserInfo& user);
+  void OpenChat();
+
+  std::string clanId_;
+};
+
+}  // namespace game

@@ -1,0 +1,148 @@
+#include "game/social/visit/FriendUI.h"
+#include "engine/animation/Tween.h"
+#include "engine/core/Scheduler.h"
+#include "engine/ui/View.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/protocol/GameFwd.h"
+#include "game/rules/ItemIds.h"
+#include "game/rules/SocialRules.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/shell/GameManager.h"
+#include "game/social/FriendsDataManager.h"
+#include "game/social/SocialMessageBoardModule.h"
+#include "game/social/SocialViews.h"
+#include "game/social/VisitHomeModule.h"
+#include "game/social/feed/MessageBoardDialog.h"
+#include "game/social/friends/FriendDialog.h"
+#include "game/social/friends/FriendItem.h"
+#include "game/social/profile/VisitUserHomeDialog.h"
+#include "game/ui/BasePanelUI.h"
+#include "game/ui/UIModule.h"
+#include "game/ui/bubbles/CommonBaseBubble.h"
+
+namespace game {
+
+VIEW(FriendUI, BasePanelUI, "Friend/FriendUI")
+VIEW(MsgBoardBubble, View, "Common/MsgBoardBubble")
+
+void FriendUI::Start() {
+  backBtn->onClick.Add([] { Forget(GameManager::VisitHomeModule().ExitPerson()); });
+  btn_avatar->onClick.Add([this] { VisitUserHomeDialog::ShowDialog(userInfo_); });
+  friendBtn->onClick.Add([] { FriendDialog::ShowDialog(FriendPageType::CurrentFriend, true); });
+  msgBoardBtn->onClick.Add(MessageBoardDialog::ShowDialog);
+  addFriendBtn->onClick.Add([this] { OnClickAddFriendBtn(); });
+  deleteBtn->onClick.Add([this] { OnClickDeleteBtn(); });
+  orderHelpBtn->onClick.Add([this] { JumpOrderHelpBuild(); });
+  followBtn->onClick.Add(
+      [this] { GameManager::FriendsDataManager().SendFansChengReq(userInfo_, FansActionType::Follow); });
+  unFollowBtn->onClick.Add(
+      [this] { GameManager::FriendsDataManager().SendFansChengReq(userInfo_, FansActionType::UnFollow); });
+  likeBtn->onClick.Add([this] {
+    FriendsDataManager::FriendLike(userInfo_.userid());
+    ++likeCount_;
+    ShowLikes(true);
+    Tween::PunchScale(likeNum->object, Vec3(0.3f), 0.4f);
+  });
+  Listen<EventFriendRefrsh>([this] { UpdateFollowBtn(); });
+}
+
+void FriendUI::SetFriendInfo(const ws::UserInfo& user, const ws::FriendLikeInfo& likes,
+                             const ws::UserLevelInfo& level) {
+  userInfo_ = user;
+  jumpIndex_ = 0;
+  likeCount_ = likes.likecount();
+  avatarIcon->sprite = FaceOf(user.faceurl());
+  nameText->Set(user.nickname());
+  levelText->Set(std::to_string(level.userlevel()));
+  ShowLikes(likes.iflike());
+  addFriendBtn->interactable = true;
+  msgBoardBtn->object->SetActive(MsgBoardIsOpen());
+  SetOrderHelpBuildPos(false, false);
+}
+
+void FriendUI::ShowUI(bool isFriend) {
+  object->SetActive(isFriend);
+  if (!isFriend) return;
+  UpdateFollowBtn();
+  room_.End();
+  room_ += Run::Get<TheUI>().PopulationLevelAnim();
+  shown_.Stop();
+  Forget(SetMsgBoardBubble(shown_.Token()));
+}
+
+void FriendUI::OnDisable() {
+  room_.End();
+  shown_.Stop();
+}
+
+bool FriendUI::MsgBoardIsOpen() const {
+  return GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::OrderHelp,
+                                                             userInfo_.level()) &&
+         !GameManager::VisitHomeModule().IsSystemVisit();
+}
+
+void FriendUI::ShowLikes(bool isLiked) {
+  likeBtn->object->SetActive(!isLiked);
+  likeNum->Set(std::to_string(likeCount_));
+}
+
+void FriendUI::UpdateFollowBtn() {
+  const FriendsDataManager& friends = GameManager::FriendsDataManager();
+  const std::string& id = userInfo_.userid();
+  const bool isPlayer = !friends.CheckSystemFriend(UserNumber(id));
+  followBtn->object->SetActive(isPlayer && !friends.IsFollowerById(id));
+  unFollowBtn->object->SetActive(isPlayer && friends.IsFollowerById(id));
+  addFriendBtn->object->SetActive(isPlayer && !friends.CheckIsCurFriend(id));
+  deleteBtn->object->SetActive(isPlayer && friends.CheckIsCurFriend(id));
+}
+
+void FriendUI::OnClickAddFriendBtn() {
+  if (GameManager::FriendsDataManager().AskForFriendship(userInfo_.userid()))
+    addFriendBtn->interactable = false;
+}
+
+void FriendUI::OnClickDeleteBtn() {
+  FriendTipsDialog::ShowDialog(FriendPageType::CurrentFriend, [id = userInfo_.userid()] {
+    FriendsDataManager::DeleteFriend(id);
+    Forget(GameManager::VisitHomeModule().ExitPerson());
+  });
+}
+
+// --- Help with orders ---
+
+void FriendUI::SetOrderHelpBuildPos(bool planeIsOn, bool harborIsOn) {
+  orderHelpPos_.clear();
+  if (GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::OrderHelp)) {
+    for (const auto& [isOn, unitId] : {std::pair{planeIsOn, kFreightStation}, {harborIsOn, kHarbor}}) {
+      Object* building = GameManager::VisitHomeModule().GetSpecialBuild(unitId);
+      if (isOn && building) orderHelpPos_.emplace_back(building);
+    }
+  }
+  orderHelpBtn->object->SetActive(!orderHelpPos_.empty());
+}
+
+void FriendUI::JumpOrderHelpBuild() {
+  if (orderHelpPos_.empty()) return;
+  if (Object* building = orderHelpPos_[jumpIndex_++ % orderHelpPos_.size()])
+    Run::Get<CameraPerspective>().FocusCameraOnGameObject(*building);
+}
+
+// --- The board ---
+
+Task<> FriendUI::SetMsgBoardBubble(std::stop_token stop) {
+  co_await Delay(1, stop);
+  const std::vector<ws::MsgInfo>& posts =
+      GameManager::SocialMessageBoardModule().GetVisitMsgOrDefault(userInfo_.userid());
+  if (posts.empty() || !msgBoardBtn->object->Active() || GameManager::UIModule().HasDialogOpen()) co_return;
+  if (auto* bubble = CommonBaseBubble::CreateBubble<MsgBoardBubble>(*msgBoardBtn->object))
+    bubble->SetBubbleData(posts.front());
+}
+
+void MsgBoardBubble::SetBubbleData(const ws::MsgInfo& post) {
+  nickName->Set(post.sender().nickname());
+  content->Set(post.content());
+  icon->sprite = FaceOf(post.sender().faceurl());
+}
+
+}  // namespace game

@@ -1,0 +1,62 @@
+// The home screen of a visit: whose island it is, what a guest can do there, and the way back.
+#pragma once
+#include "engine/core/StopScope.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "game/protocol/Game.h"
+#include "game/protocol/GameFwd.h"
+#include "game/ui/BasePanelUI.h"
+#include "game/ui/bubbles/CommonBaseBubble.h"
+
+namespace game {
+
+class FriendUI : public BasePanelUI {
+ public:
+  Part<Button> btn_avatar, likeBtn, backBtn, friendBtn, addFriendBtn, deleteBtn, followBtn, unFollowBtn,
+      orderHelpBtn, msgBoardBtn;
+  Part<Image> avatarIcon;
+  Part<Text> nameText, levelText, likeNum;
+  FIELDS(btn_avatar, likeBtn, backBtn, friendBtn, addFriendBtn, deleteBtn, followBtn, unFollowBtn,
+         orderHelpBtn, msgBoardBtn, avatarIcon, nameText, levelText, likeNum)
+
+  void Start() override;
+  void OnDisable() override;
+
+  void SetFriendInfo(const ws::UserInfo& user, const ws::FriendLikeInfo& likes,
+                     const ws::UserLevelInfo& level);
+  // While it is shown, the player's own buttons make room.
+  void ShowUI(bool isFriend);
+  // Where the host asks for help.
+  void SetOrderHelpBuildPos(bool planeIsOn, bool harborIsOn);
+
+ private:
+  bool MsgBoardIsOpen() const;
+  void ShowLikes(bool isLiked);
+  void UpdateFollowBtn();
+  void OnClickAddFriendBtn();
+  void OnClickDeleteBtn();
+  void JumpOrderHelpBuild();
+  Task<> SetMsgBoardBubble(std::stop_token stop);
+
+  ws::UserInfo userInfo_;
+  int likeCount_ = 0;
+  std::vector<Ref<Object>> orderHelpPos_;
+  size_t jumpIndex_ = 0;
+  Subscriptions room_;
+  StopScope shown_;
+};
+
+// The newest post of the host's board.
+class MsgBoardBubble : public CommonBaseBubble {
+ public:
+  static constexpr Side kUsualSide = Side::Left;
+
+  Part<Text> nickName, content;
+  Part<Image> icon;
+  FIELDS(nickName, content, icon)
+
+  void SetBubbleData(const ws::MsgInfo& post);
+};
+
+}  // namespace game

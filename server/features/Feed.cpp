@@ -1,0 +1,119 @@
+#include "server/features/Feed.h"
+#include "game/protocol/Bounds.h"
+#include "game/protocol/Game.h"
+#include "game/rules/SocialRules.h"
+#include "server/Directory.h"
+#include "server/Realm.h"
+#include "server/features/Features.h"
+#include "server/features/Items.h"
+#include "server/social/Friendships.h"
+
+namespace server {
+namespace {
+
+using game::SocialNotifyType;
+using Entry = ws::SocialNotifyInfo;
+
+constexpr int kKept = 500;  // entries of one list
+constexpr int kLargestPage = 100;
+
+struct FeedMark {
+  int64_t readUpTo = 0;
+  FIELDS(readUpTo)
+};
+
+struct Intimacy {
+  int points = 0;
+  FIELDS(points)
+};
+
+std::string PairOf(int one, int other) {
+  return fmt::format("{}-{}", std::min(one, other), std::max(one, other));
+}
+
+int PointsFor(SocialNotifyType type) {
+  switch (type) {
+    case SocialNotifyType::BuyItem:
+      return 2;
+    case SocialNotifyType::SendGift:
+      return 5;
+    case SocialNotifyType::HelpOrder:
+      return 10;
+    default:
+      return 0;
+  }
+}
+
+// Gives the entry its id.
+void Append(Table<Entry> list, Entry& entry) {
+  entry.set_id(int(list.Last() + 1));
+  list.Put(entry.id(), entry);
+  list.EraseUpTo(entry.id() - kKept);
+}
+
+void GrowCloser(Realm& realm, const std::string& pair, int points, Entry deed) {
+  auto all = realm.World().RowsOf<Intimacy, std::string>();
+  all.Put(pair, {std::min(all.Find(pair).value_or(Intimacy()).points + points, game::kMostCount)});
+  deed.set_status(1);
+  Append(realm.World().RowsOf<Entry>(pair), deed);
+}
+
+// The player's own feed, or with a user the deeds between the two.
+void ListFeed(Player& player, const ws::GetSocialNotifyListReq& request, ws::GetSocialNotifyListResp& reply) {
+  *reply.mutable_pageinfo() = request.pageinfo();
+  *reply.mutable_notifytype() = request.notifytype();
+  reply.set_userid(request.userid());
+
+  const bool isOwn = request.userid() == 0;
+  const Table<Entry> list = isOwn ? player.RowsOf<Entry>()
+                                  : player.realm.World().RowsOf<Entry>(PairOf(player.id, request.userid()));
+  const int size = std::clamp(request.pageinfo().pagesize(), 1, kLargestPage);
+  int64_t skipped = (int64_t{request.pageinfo().pagenum()} - 1) * size;
+  for (auto& [id, entry] : list.Read({.backwards = true})) {
+    if (!request.notifytype().empty() && std::ranges::count(request.notifytype(), entry.notifytype()) == 0)
+      continue;
+    if (skipped-- > 0) continue;
+    if (isOwn) entry.set_status(id <= player.Get<FeedMark>().readUpTo);
+    if (const auto from = FindPerson(player.realm, PlayerId(entry.fromuser().userid())))
+      from->ToMessage(*entry.mutable_fromuser());
+    *reply.add_notifylist() = std::move(entry);
+    if (reply.notifylist_size() == size) break;
+  }
+}
+
+void ReadFeed(Player& player, const ws::ReadSocialNotifyReq& request) {
+  if (request.all()) player.Edit<FeedMark>().readUpTo = player.RowsOf<Entry>().Last();
+}
+
+}  // namespace
+
+void Notify(Player& to, int from, SocialNotifyType type, const ItemCounts& items, int64_t time) {
+  const std::optional<Person> sender = FindPerson(to.realm, from);
+  if (!sender) return;
+  ws::PushNewSocialNotify push;
+  Entry& entry = *push.mutable_notifyinfo();
+  sender->ToMessage(*entry.mutable_fromuser());
+  entry.set_notifytype(int(type));
+  entry.set_createtime(time);
+  for (const auto& [item, count] : items) {
+    ws::CommonItemInfo& listed = *entry.add_itemlist();
+    listed.set_itemid(item);
+    listed.set_itemcnt(count);
+  }
+  Append(to.RowsOf<Entry>(), entry);
+  to.Push("game.social.notify.new", push);
+
+  if (PointsFor(type) > 0 && (HasFriend(to.realm, to.id, from) || HasFriend(to.realm, from, to.id)))
+    GrowCloser(to.realm, PairOf(to.id, from), PointsFor(type), entry);
+}
+
+int IntimacyOf(Realm& realm, int one, int other) {
+  return realm.World().RowsOf<Intimacy, std::string>().Find(PairOf(one, other)).value_or(Intimacy()).points;
+}
+
+FEATURE(Feed) {
+  game.Answer("social.list", ListFeed);
+  game.Answer("social.read", ReadFeed);
+}
+
+}  // namespace server

@@ -1,0 +1,15 @@
+// What players have done to each other: everybody's feed, and how close two friends are.
+#pragma once
+#include "game/rules/SocialRules.h"
+#include "server/Realm.h"
+#include "server/features/Items.h"
+
+namespace server {
+
+// Tells `to` what `from` has done. Purchases, gifts and help between friends also bring the two closer.
+void Notify(Player& to, int from, game::SocialNotifyType type, const ItemCounts& items = {},
+            int64_t time = Now());
+
+int IntimacyOf(Realm& realm, int one, int other);
+
+}  // namespace server

@@ -1,0 +1,203 @@
+#include "server/features/Gifts.h"
+#include "game/config/records/ItemConf.h"
+#include "game/protocol/Game.h"
+#include "game/rules/ItemIds.h"
+#include "game/rules/NetWorkErrorCode.h"
+#include "game/rules/SocialRules.h"
+#include "server/Calendar.h"
+#include "server/Deeds.h"
+#include "server/Directory.h"
+#include "server/Realm.h"
+#include "server/content/Content.h"
+#include "server/content/Settings.h"
+#include "server/features/Buffs.h"
+#include "server/features/Features.h"
+#include "server/features/Feed.h"
+#include "server/features/Items.h"
+#include "server/features/Rewards.h"
+#include "server/neighbours/Habits.h"
+#include "server/neighbours/Neighbour.h"
+#include "server/social/Friendships.h"
+
+namespace server {
+namespace {
+
+using game::NetWorkErrorCode;
+using GiftList = google::protobuf::RepeatedPtrField<ws::SendGiftInfo>;
+
+constexpr int kGiftsADay = 5, kPassBuff = 507;
+constexpr size_t kMostBoxes = 30, kMostLetters = 300;
+constexpr int kWordings = 5;  // of letters: thanks_letter_1 and so on
+constexpr const char* kGiftInReturn = "gift in return";
+
+struct GiftContents {
+  static constexpr auto kSheet = "gifts";
+  int level = 0, weight = 0;
+  std::vector<ItemConf> items;
+  FIELDS(level, weight, items)
+};
+
+struct GiftsGiven {
+  int day = 0;
+  std::vector<int> to;
+  FIELDS(day, to)
+};
+
+std::vector<int> GivenToday(Player& player) {
+  const GiftsGiven& given = player.Get<GiftsGiven>();
+  return given.day == kDays.Current() ? given.to : std::vector<int>();
+}
+
+// --- What the game is told ---
+
+void ToMessage(Realm& realm, int64_t id, const Present& present, ws::SendGiftInfo& message) {
+  message.set_giftid(id);
+  message.set_content(present.words);
+  if (const auto sender = FindPerson(realm, present.from)) sender->ToMessage(*message.mutable_userinfo());
+  for (const ItemConf& item : present.items) {
+    ws::CommonItemInfo& listed = *message.add_itemlist();
+    listed.set_itemid(item.id);
+    listed.set_itemcnt(item.num);
+  }
+}
+
+void ListPresents(Realm& realm, const std::map<int64_t, Present>& presents, GiftList& list) {
+  for (const auto& [id, present] : presents) ToMessage(realm, id, present, *list.Add());
+}
+
+void TellGiftsLeft(Player& player) {
+  ws::SendFriendGiftCount left;
+  left.set_sendfriendgiftremaincount(GiftsLeft(player));
+  player.Push("game.friend.gift.count", left);
+}
+
+void TellPresents(Player& player) {
+  ws::PushSendGiftInfo boxes;
+  ListPresents(player.realm, player.Get<Presents>().boxes, *boxes.mutable_sendgiftinfolist());
+  player.Push("game.friend.gift", boxes);
+  ws::PushSendHelperGiftInfo letters;
+  ListPresents(player.realm, player.Get<Presents>().letters, *letters.mutable_sendgiftinfolist());
+  player.Push("game.friend.help.gift", letters);
+}
+
+// --- Boxes ---
+
+std::vector<ItemConf> Wrap(Player& to, int64_t id) {
+  std::vector<int> weights;
+  for (const GiftContents& row : Rows<GiftContents>())
+    weights.push_back(row.level <= CountItem(to, game::kLevelKey) ? row.weight : 0);
+  return Rows<GiftContents>()[size_t(Dice("gift", to.id, id).Weighted(weights))].items;
+}
+
+void Send(Player& player, const ws::FriendSendGiftReq& request) {
+  const int to = request.friendid();
+  if (!HasFriend(player.realm, player.id, to))
+    throw Refusal{NetWorkErrorCode::ParamError, "gifts are for friends"};
+  if (HasGivenToday(player, to)) throw Refusal{NetWorkErrorCode::StateError, "one gift for a friend a day"};
+  if (GiftsLeft(player) < 1) throw Refusal{NetWorkErrorCode::ErrUnlock, "no gift is left today"};
+
+  std::vector<int> given = GivenToday(player);
+  given.push_back(to);
+  player.Edit<GiftsGiven>() = {kDays.Current(), std::move(given)};
+  DeliverGift(player.realm.GetPlayer(to), player.id);
+  if (FindNeighbour(to))
+    SetDeadline(player, kGiftInReturn, to, Now() + Dice(kGiftInReturn, to, Now()).Range(20, 2 * kMinute));
+  Did(player, {Verb::Gave, to});
+  TellGiftsLeft(player);
+}
+
+void ListBoxes(Player& player, const ws::GetUserSendGiftReq&, ws::GetUserSendGiftResp& reply) {
+  ListPresents(player.realm, player.Get<Presents>().boxes, *reply.mutable_giftinfolist());
+}
+
+void OpenBox(Player& player, int64_t id) {
+  const auto box = player.Edit<Presents>().boxes.extract(id);
+  if (!box) throw Refusal{NetWorkErrorCode::StateError, "there is no such gift"};
+  GiveRewards(player, box.mapped().items);
+}
+
+void ClaimBox(Player& player, const ws::GetFriendSendGiftReq& request) {
+  if (!request.all()) return OpenBox(player, request.giftid());
+  while (!player.Get<Presents>().boxes.empty()) OpenBox(player, player.Get<Presents>().boxes.begin()->first);
+}
+
+// --- Letters ---
+
+void ListLetters(Player& player, const ws::GetUserHelpGiftReq&, ws::GetUserHelpGiftResp& reply) {
+  ListPresents(player.realm, player.Get<Presents>().letters, *reply.mutable_giftinfolist());
+}
+
+void CollectLetters(Player& player, const ws::GetFriendHelpSendGiftReq& request) {
+  std::map<int64_t, Present>& letters = player.Edit<Presents>().letters;
+  const int room = std::max(0, GameSettings().clovermax() - CountItem(player, game::kCloverKey));
+  std::vector<int64_t> ids;
+  if (request.all()) {
+    for (const auto& [id, letter] : letters)
+      if (std::ssize(ids) < room) ids.push_back(id);
+  } else {
+    ids.assign(request.giftid().begin(), request.giftid().end());
+  }
+  if (std::ssize(ids) > room) throw Refusal{NetWorkErrorCode::StateError, "no room for so many clovers"};
+  for (const int64_t id : ids)
+    if (!letters.erase(id)) throw Refusal{NetWorkErrorCode::StateError, "there is no such letter"};
+  if (!ids.empty()) GiveItems(player, {{game::kCloverKey, int(ids.size())}});
+}
+
+// --- Neighbours ---
+
+void SurpriseAFriend(const Encounter& at) {
+  std::vector<int> givers = FriendsOf(at.player.realm, at.player.id);
+  std::erase_if(givers, [](int id) { return !FindNeighbour(id); });
+  if (!givers.empty()) DeliverGift(at.player, givers[size_t(at.dice.Range(0, int(givers.size())))], at.time);
+}
+
+}  // namespace
+
+void DeliverGift(Player& to, int from, int64_t time) {
+  Notify(to, from, game::SocialNotifyType::SendGift, {}, time);
+  if (FindNeighbour(to.id) || to.Get<Presents>().boxes.size() >= kMostBoxes) return;
+  const int64_t id = ++to.Edit<Presents>().lastId;
+  const Present& box = to.Edit<Presents>().boxes[id] = {.from = from, .items = Wrap(to, id)};
+  ws::SendFriendGiftInfo push;
+  ToMessage(to.realm, id, box, *push.mutable_giftinfo());
+  to.Push("game.friend.gift.change", push);
+}
+
+void SendThanks(Player& to, int from) {
+  if (FindNeighbour(to.id) || to.Get<Presents>().letters.size() >= kMostLetters) return;
+  const int64_t id = ++to.Edit<Presents>().lastId;
+  const Present& letter = to.Edit<Presents>().letters[id] = {
+      .from = from, .words = fmt::format("thanks_letter_{}", id % kWordings + 1)};
+  ws::SendFriendHelpGiftInfo push;
+  ToMessage(to.realm, id, letter, *push.mutable_giftinfo());
+  to.Push("game.friend.help.gift.change", push);
+}
+
+bool HasGivenToday(Player& player, int friendId) {
+  return std::ranges::count(GivenToday(player), friendId) > 0;
+}
+
+int GiftsLeft(Player& player) {
+  return std::max(0, kGiftsADay + PassBuff(player, kPassBuff) - int(GivenToday(player).size()));
+}
+
+FEATURE(Gifts) {
+  Rows<GiftContents>();
+  game.Answer("friend.gift.send", Send);
+  game.Answer("friend.gift.claim", ListBoxes);
+  game.Answer("friend.gift.get", ClaimBox);
+  game.Answer("friend.help.gift.info", ListLetters);
+  game.Answer("friend.help.gift.get", CollectLetters);
+  on.State(TellPresents);
+  on.State(TellGiftsLeft);
+  on.NewPeriod("gifts", kDays, [](Player& player, int) { TellGiftsLeft(player); });
+  on.Deadline(kGiftInReturn, [](Player& player, int64_t from) { DeliverGift(player, int(from)); });
+  AddHabit(game, {.name = "gift box",
+                  .every = 8 * kHour,
+                  .level = 4,
+                  .first = 15 * kMinute,
+                  .missed = 2,
+                  .act = SurpriseAFriend});
+}
+
+}  // namespace server

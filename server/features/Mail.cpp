@@ -1,0 +1,151 @@
+#include "server/features/Mail.h"
+#include "game/config/records/Table.h"
+#include "game/protocol/Game.h"
+#include "game/rules/ItemIds.h"
+#include "game/rules/NetWorkErrorCode.h"
+#include "game/rules/SocialRules.h"
+#include "server/Realm.h"
+#include "server/content/Content.h"
+#include "server/features/Features.h"
+#include "server/features/Items.h"
+#include "server/features/Rewards.h"
+
+namespace server {
+namespace {
+
+using game::NetWorkErrorCode;
+
+constexpr const char* kExpires = "mail";
+
+struct Mailbox {
+  int lastId = 0;
+  bool isWelcomed = false;
+  FIELDS(lastId, isWelcomed)
+};
+
+Table<ws::MailInfo> Letters(Player& player) { return player.RowsOf<ws::MailInfo>(); }
+
+// --- Coming and going ---
+
+std::string Wording(const std::string& key, std::string Text::*language, std::string_view detail) {
+  const std::vector<Text>& texts = engine::Run::Get<Content>().texts;
+  const auto text = std::ranges::find(texts, key, &Text::key);
+  if (text == texts.end()) throw std::logic_error("a mail has no text " + key);
+  return fmt::format(fmt::runtime((*text).*language), detail);
+}
+
+void Erase(Player& player, int64_t id) {
+  Letters(player).Erase(id);
+  CancelDeadline(player, kExpires, id);
+}
+
+void Withdraw(Player& player, int64_t id) {
+  Erase(player, id);
+  ws::PushFailureMailId gone;
+  gone.add_mailid(int(id));
+  player.Push("mail.add", gone);
+}
+
+// As the game does: the oldest that is claimed, else the oldest.
+void MakeRoom(Player& player) {
+  if (Letters(player).Count() < game::kMostMails) return;
+  const std::vector<ws::MailInfo> all = MailOf(player);
+  const auto claimed = std::ranges::find_if(all, &ws::MailInfo::isget);
+  Withdraw(player, (claimed != all.end() ? *claimed : all.front()).mailid());
+}
+
+void TellMail(Player& player) {
+  if (!player.Get<Mailbox>().isWelcomed) {
+    player.Edit<Mailbox>().isWelcomed = true;
+    SendMail(player, "mail_welcome", {{game::kCoinKey, 200}, {game::kDiamondKey, 5}});
+  }
+  ws::PushMailBoxInfo box;
+  for (ws::MailInfo& mail : MailOf(player)) *box.add_mailinfo() = std::move(mail);
+  player.Push("game.mail.box.info", box);
+}
+
+// --- What the player does ---
+
+void Pay(Player& player, ws::MailInfo& mail) {
+  if (mail.isget()) return;
+  mail.set_isget(true);
+  ItemCounts rewards;
+  for (const ws::CommonItem& item : mail.rewardinfo()) AddCount(rewards, item.itemid(), item.itemnumber());
+  if (!rewards.empty()) GiveRewards(player, rewards);
+}
+
+void Read(Player& player, const ws::ReadMailReq& request) {
+  for (const int id : request.mailid()) {
+    std::optional<ws::MailInfo> mail = Letters(player).Find(id);
+    if (!mail) continue;
+    mail->set_isread(true);
+    Letters(player).Put(id, *mail);
+  }
+}
+
+void Claim(Player& player, const ws::GetMailRewardReq& request) {
+  std::optional<ws::MailInfo> mail = Letters(player).Find(request.mailid());
+  if (!mail || mail->isget()) throw Refusal{NetWorkErrorCode::StateError, "nothing waits in that mail"};
+  Pay(player, *mail);
+  Letters(player).Put(request.mailid(), *mail);
+}
+
+// Both pay what is left in them.
+void ReadOrDeleteAll(Player& player, const ws::MailQuickOpt& request) {
+  using enum game::MailQuickOptType;
+  const auto operation = game::MailQuickOptType(request.opttype());
+  if (operation != ReadAll && operation != DeleteAll)
+    throw Refusal{NetWorkErrorCode::ParamError, "no such operation"};
+  for (const int id : request.mailid()) {
+    std::optional<ws::MailInfo> mail = Letters(player).Find(id);
+    if (!mail) throw Refusal{NetWorkErrorCode::StateError, "one of those mails is gone"};
+    Pay(player, *mail);
+    mail->set_isread(true);
+    if (operation == DeleteAll)
+      Erase(player, id);
+    else
+      Letters(player).Put(id, *mail);
+  }
+}
+
+}  // namespace
+
+void SendMail(Player& player, std::string_view key, const ItemCounts& rewards, std::string_view detail) {
+  MakeRoom(player);
+  ws::PushMailBoxInfo push;
+  ws::MailInfo& mail = *push.add_mailinfo();
+  mail.set_mailid(++player.Edit<Mailbox>().lastId);
+  mail.set_mailtime(int(Now()));
+  for (const auto& [code, language] : {std::pair{"en", &Text::en}, {"zh", &Text::zh}}) {
+    ws::MailContent& content = *mail.add_contentmap();
+    content.set_type(code);
+    content.set_title(Wording(fmt::format("{}_title", key), language, detail));
+    content.set_content(Wording(fmt::format("{}_text", key), language, detail));
+  }
+  mail.set_mailtitle(mail.contentmap(0).title());
+  mail.set_mailcontent(mail.contentmap(0).content());
+  for (const auto& [item, count] : rewards) {
+    ws::CommonItem& reward = *mail.add_rewardinfo();
+    reward.set_itemid(item);
+    reward.set_itemnumber(count);
+  }
+  Letters(player).Put(mail.mailid(), mail);
+  SetDeadline(player, kExpires, mail.mailid(), Now() + game::kMailLifetime);
+  player.Push("game.mail.box.info", push);
+}
+
+std::vector<ws::MailInfo> MailOf(Player& player) {
+  std::vector<ws::MailInfo> all;
+  for (auto& [id, mail] : Letters(player).Read()) all.push_back(std::move(mail));
+  return all;
+}
+
+FEATURE(Mail) {
+  game.Answer("mail.read", Read);
+  game.Answer("mail.reward.get", Claim);
+  game.Answer("mail.quick.operation", ReadOrDeleteAll);
+  on.State(TellMail);
+  on.Deadline(kExpires, Withdraw);
+}
+
+}  // namespace server

@@ -1,0 +1,17 @@
+// Letters from the game itself, which may carry rewards. They are withdrawn after game::kMailLifetime.
+#pragma once
+#include "game/protocol/Game.h"
+#include "server/Realm.h"
+#include "server/features/Items.h"
+
+namespace server {
+
+// Title and body are the texts KEY_title and KEY_text, in every language. `detail` takes the place of {0} in
+// both; mail is markup, so it is never something that a player wrote.
+void SendMail(Player& player, std::string_view key, const ItemCounts& rewards = {},
+              std::string_view detail = "");
+
+// The oldest first.
+std::vector<ws::MailInfo> MailOf(Player& player);
+
+}  // namespace server

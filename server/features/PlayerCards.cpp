@@ -1,0 +1,93 @@
+// What the game shows of other players: rows of lists, profile pages and recommendations.
+#include "game/config/records/BuildingConfig.h"
+#include "game/protocol/Game.h"
+#include "game/rules/ItemIds.h"
+#include "game/rules/NetWorkErrorCode.h"
+#include "server/Directory.h"
+#include "server/Realm.h"
+#include "server/content/Content.h"
+#include "server/features/Features.h"
+#include "server/features/Feed.h"
+#include "server/features/Gifts.h"
+#include "server/features/Island.h"
+#include "server/features/Items.h"
+#include "server/features/Orders.h"
+#include "server/features/Visits.h"
+#include "server/neighbours/Neighbour.h"
+#include "server/social/Friendships.h"
+
+namespace server {
+namespace {
+
+constexpr int kMostAskedFor = 500;
+constexpr size_t kRecommended = 8;
+
+// 0 for a neighbour who hasn't moved in yet.
+int DecorationScore(Realm& realm, int id) {
+  if (!realm.HasPlayer(id)) return 0;
+  const auto& decorations = engine::Run::Get<Content>().buildings.buildingDetailV2.decorationExtInfo;
+  int score = 0;
+  for (const auto& [uid, building] : realm.GetPlayer(id).Get<Island>().buildings)
+    if (decorations.contains(building.unit)) score += decorations.at(building.unit).scores;
+  return score;
+}
+
+// Unknown ids are left out.
+void Describe(Player& player, const ws::QueryUserInfoReq& request, ws::QueryUserInfoResp& reply) {
+  *reply.mutable_querytypelist() = request.querytypelist();
+  if (request.useridlist_size() > kMostAskedFor)
+    throw Refusal{game::NetWorkErrorCode::ParamError, "too many players"};
+  const auto isAsked = [&](ws::QueryType type) {
+    return std::ranges::count(request.querytypelist(), type) > 0;
+  };
+  Realm& realm = player.realm;
+  for (const std::string& text : request.useridlist()) {
+    const std::optional<Person> person = FindPerson(realm, PlayerId(text));
+    if (!person) continue;
+    ws::UserInfoEx& card = *reply.add_userinfolist();
+    person->ToMessage(*card.mutable_userinfo());
+    if (isAsked(ws::QueryType_OrderIsHelp) && person->id != kSystemFriend)
+      card.set_orderishelp(WantsOrderHelp(realm.GetPlayer(person->id)));
+    card.set_decorationscores(DecorationScore(realm, person->id));
+    card.set_likecount(LikesOf(realm, person->id));
+    card.set_sendgiftcount(HasGivenToday(player, person->id));
+    card.set_intimacycount(IntimacyOf(realm, player.id, person->id));
+  }
+}
+
+void ShowProfile(Player& player, const ws::VisitUserSelfInfoReq& request, ws::VisitUserSelfInfoResp& page) {
+  Player& other = player.realm.GetPlayer(PlayerId(request.userid()));
+  GetPerson(player.realm, other.id).ToMessage(*page.mutable_userinfo());
+  page.mutable_levelinfo()->set_userlevel(CountItem(other, game::kLevelKey));
+  page.mutable_levelinfo()->set_userexp(CountItem(other, game::kExpKey));
+  page.set_peoplecount(CountItem(other, game::kPopulationKey));
+  page.set_likecount(LikesOf(player.realm, other.id));
+  page.set_decorationscores(DecorationScore(player.realm, other.id));
+}
+
+// Others each time.
+void Recommend(Player& player, const ws::FriendRecommendReq&) {
+  std::vector<Person> strangers = Everybody(player.realm);
+  const std::vector<int> friends = FriendsOf(player.realm, player.id);
+  std::erase_if(strangers, [&](const Person& person) {
+    return person.id == player.id || std::ranges::count(friends, person.id) > 0;
+  });
+  std::ranges::shuffle(strangers, Dice("recommend", player.id, Now()));
+  ws::PushRecommendFriend push;
+  for (const Person& person : strangers) {
+    if (HasAskedForFriendship(player.realm, player.id, person.id)) continue;
+    person.ToMessage(*push.add_userinfolist());
+    if (push.userinfolist_size() == kRecommended) break;
+  }
+  player.Push("game.recommend.friend", push);
+}
+
+}  // namespace
+
+FEATURE(PlayerCards) {
+  game.Answer("user.info.get", Describe);
+  game.Answer("friend.visit.user", ShowProfile);
+  game.Answer("friend.recommend.list", Recommend);
+}
+
+}  // namespace server

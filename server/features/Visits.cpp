@@ -1,0 +1,123 @@
+#include "server/features/Visits.h"
+#include "game/protocol/Game.h"
+#include "game/rules/ItemIds.h"
+#include "game/rules/NetWorkErrorCode.h"
+#include "game/rules/SocialRules.h"
+#include "server/Calendar.h"
+#include "server/Deeds.h"
+#include "server/Directory.h"
+#include "server/Realm.h"
+#include "server/Service.h"
+#include "server/content/Settings.h"
+#include "server/features/Features.h"
+#include "server/features/Feed.h"
+#include "server/features/Items.h"
+#include "server/features/Snapshot.h"
+#include "server/neighbours/Habits.h"
+#include "server/neighbours/Neighbour.h"
+
+namespace server {
+namespace {
+
+using game::NetWorkErrorCode;
+using game::SocialNotifyType;
+
+struct VisitHooks {
+  std::vector<ShowToVisitor> all;
+};
+
+// What one guest has done on an island.
+struct GuestEntry {
+  int dayOfVisit = 0;
+  bool likes = false;
+  FIELDS(dayOfVisit, likes)
+};
+
+struct Likes {
+  int count = 0;
+  FIELDS(count)
+};
+
+GuestEntry EntryOf(Player& host, int guest) {
+  return host.RowsOf<GuestEntry>().Find(guest).value_or(GuestEntry());
+}
+
+Player& Host(Player& guest, const std::string& id) {
+  if (PlayerId(id) == guest.id)
+    throw Refusal{NetWorkErrorCode::ParamError, "that is the player's own island"};
+  return guest.realm.GetPlayer(PlayerId(id));
+}
+
+// The host hears of a guest once a day. Whether this is that time.
+bool SignGuestBook(Player& host, int guest, int64_t time) {
+  GuestEntry entry = EntryOf(host, guest);
+  if (std::exchange(entry.dayOfVisit, kDays.At(time)) == kDays.At(time)) return false;
+  host.RowsOf<GuestEntry>().Put(guest, entry);
+  Notify(host, guest, SocialNotifyType::VisitFarm, {}, time);
+  return true;
+}
+
+// False when they have before.
+bool AddLike(Player& host, int guest, int64_t time) {
+  GuestEntry entry = EntryOf(host, guest);
+  if (std::exchange(entry.likes, true)) return false;
+  host.RowsOf<GuestEntry>().Put(guest, entry);
+  ++host.Edit<Likes>().count;
+  Notify(host, guest, SocialNotifyType::LikeFarm, {}, time);
+  return true;
+}
+
+void ShowIsland(Player& guest, const ws::GetFriendAssetReq& request, ws::GetFriendAssetResp& island) {
+  island.set_userid(request.userid());
+  Player& host = Host(guest, request.userid());
+  ws::GetUserAssetResp state = TakeSnapshot(host);
+  island.mutable_unitlist()->Swap(state.mutable_unitlist());
+  island.mutable_productlist()->Swap(state.mutable_productlist());
+  island.mutable_orderinfolist()->Swap(state.mutable_orderinfolist());
+  island.mutable_maplist()->Swap(state.mutable_maplist());
+  island.mutable_lockregion()->Swap(state.mutable_lockregion());
+  island.mutable_terrainunits()->swap(*state.mutable_terrainunits());
+  island.mutable_groundunits()->swap(*state.mutable_groundunits());
+  island.mutable_unitmount()->swap(*state.mutable_unitmount());
+  *island.mutable_levelinfo() = state.levelinfo();
+  // What else they own is nobody's business.
+  (*island.mutable_resource())[game::kVitalityKey] = CountItem(host, game::kVitalityKey);
+  island.set_timezonetime(GameSettings().timezonetime());
+  island.mutable_likeinfolist()->set_likecount(LikesOf(guest.realm, host.id));
+  island.mutable_likeinfolist()->set_iflike(EntryOf(host, guest.id).likes);
+  for (const ShowToVisitor show : guest.realm.Shared<VisitHooks>().all) show(host, guest, island);
+
+  if (SignGuestBook(host, guest.id, Now())) Did(guest, {Verb::Visited, host.id});
+}
+
+void Like(Player& guest, const ws::FriendLikeReq& request) {
+  Player& host = Host(guest, request.touserid());
+  if (!AddLike(host, guest.id, Now())) throw Refusal{NetWorkErrorCode::StateError, "an island is liked once"};
+  Did(guest, {Verb::Liked, host.id});
+}
+
+void DropBy(const Encounter& at) {
+  SignGuestBook(at.player, at.neighbour.id, at.time);
+  if (at.dice.Range(0, 2) == 0) AddLike(at.player, at.neighbour.id, at.time);
+}
+
+}  // namespace
+
+void OnVisit(Service& game, ShowToVisitor show) { game.realm.Shared<VisitHooks>().all.push_back(show); }
+
+int LikesOf(Realm& realm, int id) {
+  // Neighbours have lived here for a while.
+  const Neighbour* neighbour = FindNeighbour(id);
+  const int earlier = neighbour ? neighbour->level * neighbour->level / 3 + id % 7 : 0;
+  return earlier + (realm.HasPlayer(id) ? realm.GetPlayer(id).Get<Likes>().count : 0);
+}
+
+FEATURE(Visits) {
+  game.Answer("friend.asset.get", ShowIsland);
+  game.Answer("friend.like", Like);
+  AddHabit(
+      game,
+      {.name = "visit", .every = 2 * kHour, .level = 4, .first = 5 * kMinute, .missed = 3, .act = DropBy});
+}
+
+}  // namespace server

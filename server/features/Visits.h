@@ -1,0 +1,16 @@
+// Looking at other players' islands, and liking them.
+#pragma once
+#include "game/protocol/Game.h"
+#include "server/Realm.h"
+#include "server/Service.h"
+
+namespace server {
+
+// Lets a feature add what visitors see of it. Called in its FEATURE.
+using ShowToVisitor = void (*)(Player& host, Player& visitor, ws::GetFriendAssetResp& island);
+void OnVisit(Service& game, ShowToVisitor show);
+
+// Doesn't make a neighbour move in.
+int LikesOf(Realm& realm, int id);
+
+}  // namespace server

@@ -1,0 +1,398 @@
+// A player among friends, by taps.
+#include <gtest/gtest.h>
+#include "engine/core/EventBus.h"
+#include "engine/core/Phrase.h"
+#include "engine/scene/World.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/Text.h"
+#include "game/config/language/LanguageManager.h"
+#include "game/events/AchievementsDataManager.h"
+#include "game/map/UserResourceManager.h"
+#include "game/net/WebsocketClient.h"
+#include "game/orders/OrderHelpModule.h"
+#include "game/player/NewPlayerData.h"
+#include "game/protocol/GameFwd.h"
+#include "game/rules/ItemIds.h"
+#include "game/rules/NetWorkErrorCode.h"
+#include "game/rules/OrderStates.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/InitGameModule.h"
+#include "game/social/FriendsDataManager.h"
+#include "game/social/MailModule.h"
+#include "game/social/SendGiftModule.h"
+#include "game/social/SocialMessageBoardModule.h"
+#include "game/social/SocialRecordModule.h"
+#include "game/social/VisitHomeModule.h"
+#include "game/social/profile/UserHomeDialog.h"
+#include "server/Directory.h"
+#include "server/Realm.h"
+#include "server/features/Gifts.h"
+#include "server/features/Items.h"
+#include "server/features/Mail.h"
+#include "server/features/Orders.h"
+#include "server/features/Visits.h"
+#include "server/neighbours/Habits.h"
+#include "server/social/Friendships.h"
+#include "tests/SecondPlayer.h"
+#include "tests/game/scene/Farm.h"
+
+namespace game {
+namespace {
+
+constexpr int kCaptain = 90002, kBaker = 90006;
+
+class FriendsPlayTest : public testing::Test, protected Farm {
+ protected:
+  FriendsPlayTest() : Farm(Level{12}) { server::QuietenNeighbours(realm); }
+  void SetUp() override {
+    ASSERT_TRUE(test.PlayToHome());
+    test.Play(2);
+  }
+
+  void Tap(std::string_view path) {
+    ASSERT_TRUE(person.WaitFor(path));
+    test.Play(0.5);
+    ASSERT_TRUE(person.Tap(path));
+    test.Play(0.7);
+  }
+  void TapOn(const Object& thing) {
+    LookAt(thing.Position());
+    person.TapAt(OnScreen(thing.Position() + Vec3(0, 0.6f, 0)));
+    test.Play(1.3);
+  }
+  // In both languages, so that the critic reads both.
+  void Look(const std::string& name) {
+    test.Play(0.4);
+    album.Add(name);
+    LanguageManager::SelectLang("zh");
+    test.Play(0.4);
+    album.Add(name + "-zh");
+    LanguageManager::SelectLang("en");
+    test.Play(0.2);
+  }
+  void Back() {
+    person.PressBack();
+    test.Play(0.7);
+  }
+  void OnServer(const std::function<void(server::Player&)>& change) {
+    realm.Do([&] { change(ServerPlayer()); });
+    test.Play(1);
+  }
+  void Refuse(const std::string& event) {
+    test.server.game.refused[event] = NetWorkErrorCode::StateError;
+    test.critic.Expect(event);
+  }
+  void SetOut(int host) {
+    ws::UserInfo user;
+    server::GetPerson(realm, host).ToMessage(user);
+    Visit().CallOnPerson(user);
+    test.Play(4);
+  }
+  static VisitHomeModule& Visit() { return GameManager::VisitHomeModule(); }
+  static int Count(int item) { return GameManager::PlayerData().GetItemNum(item); }
+
+  server::Realm& realm = test.server.realm;
+};
+
+TEST_F(FriendsPlayTest, MakesFriendsAndGivesAGift) {
+  OnServer([&](server::Player& me) { server::AskForFriendship(realm, kBaker, me.id); });
+  EXPECT_TRUE(GameManager::FriendsDataManager().redPoint);
+  Tap("friendBtn");
+  Tap("FriendDialog/tabs/3");
+  Look("friends-requests");
+  Tap("requests/rows/0/agreeBtn");
+  EXPECT_FALSE(GameManager::FriendsDataManager().redPoint);
+
+  Tap("FriendDialog/tabs/2");
+  Look("friends-find");
+  ASSERT_TRUE(person.Type("strangers/inputField", std::to_string(kCaptain)));
+  Tap("strangers/searchBtn");
+  Tap("strangers/rows/0/addBtn");
+  ASSERT_TRUE(test.PlayUntil([] { return GameManager::FriendsDataManager().IsFriendById("90002"); }, 60));
+
+  Tap("FriendDialog/tabs/0");
+  EXPECT_EQ(person.Read("friends/rows/0/nameText"), "Granny Maple");
+  Tap("friends/rows/1/giftSendBtn");
+  EXPECT_EQ(person.Read("friends/sendGiftContText"), "4");
+  EXPECT_EQ(person.Read("friends/rows/1/intimacyNumber"), "5");
+  EXPECT_FALSE(person.Sees("friends/rows/1/giftSendBtn"));
+  Tap("friends/sortBtn");
+  Look("friends-list");
+  Tap("FriendSortBubble/intimacyBut");
+
+  Refuse("friend.gift.send");
+  Tap("friends/rows/2/giftSendBtn");
+  EXPECT_TRUE(person.Sees("friends/rows/2/giftSendBtn"));
+  EXPECT_EQ(person.Read("friends/sendGiftContText"), "4");
+
+  Tap("friends/rows/1/rowBtn");
+  Tap("VisitUserHomeDialog/followBtn");
+  Look("friends-profile");
+  Tap("VisitUserHomeDialog/intimacyBtn");
+  EXPECT_EQ(person.Read("deeds/0/messageContent"), "You sent a present.");
+  Look("friends-intimacy");
+  Back();
+  Tap("FriendDialog/tabs/5");
+  EXPECT_TRUE(person.Sees("following/rows/0/unFollowBtn"));
+  Look("friends-following");
+
+  ASSERT_TRUE(test.PlayUntil([] { return !GameManager::SendGiftModule().GiftInfos().empty(); }, 125))
+      << "a gift in return";
+  Tap("FriendDialog/tabs/6");
+  Look("friends-news");
+  EXPECT_EQ(GameManager::SocialRecordModule().SocialRedPoint(), 0);
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(FriendsPlayTest, RenamesThemselves) {
+  UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::userInfo);
+  Tap("UserHomeDialog/nameBtn");
+  const std::string old = person.Read("card/nameText");
+  person.Find("SetNameDialog/inputField")->Get<InputField>()->Set("   ");
+  test.critic.Tolerate("nickname");
+  Tap("SetNameDialog/sureButton");
+  EXPECT_EQ(person.Read("card/nameText"), old);
+  Look("profile-name");
+
+  person.Find("SetNameDialog/inputField")->Get<InputField>()->Set("<b>Ada'; --");
+  Tap("SetNameDialog/sureButton");
+  EXPECT_FALSE(person.Sees("SetNameDialog"));
+  EXPECT_EQ(ServerPlayer().Get<server::Profile>().name, "<b>Ada'; --");
+  EXPECT_EQ(person.Find("card/nameText")->Get<Text>()->text, Phrase("<b>Ada'; --"));
+
+  ws::MedalInfoV2& medal = GameManager::AchievementsDataManager().MedalDataDic[1];
+  medal.set_medalid(1);
+  medal.set_medalprogress(60);
+  Publish(RefreshMedalPanel());
+  Look("profile-own");
+  Tap("card/medals/0/medalBtn");
+  EXPECT_TRUE(person.Sees("MedalInfoDialog/completeObj"));
+  Tap("MedalInfoDialog/addArrow");
+  EXPECT_EQ(person.Read("MedalInfoDialog/medalProgressText"), "60/200");
+  Look("profile-medal");
+  Back();
+  Tap("UserHomeDialog/avatarBtn");
+  Look("profile-faces");
+}
+
+TEST_F(FriendsPlayTest, VisitsHelpsAndComesHomeToAnUnchangedIsland) {
+  const std::string before = OfClient();
+  const int likes = server::LikesOf(realm, kCaptain);
+  SetOut(kCaptain);
+  ASSERT_TRUE(Visit().IsVisitingFriend());
+  EXPECT_FALSE(GameManager::InitGameModule().spawnTransform->Active());
+  Look("visit");
+  Tap("FriendUI/likeBtn");
+  Tap("FriendUI/followBtn");
+  EXPECT_EQ(server::LikesOf(realm, kCaptain), likes + 1);
+  EXPECT_EQ(person.Read("FriendUI/likeNum"), std::to_string(likes + 1));
+
+  Tap("FriendUI/msgBoardBtn");
+  ASSERT_TRUE(person.Type("MessageBoardDialog/chatInputField",
+                          "  What a <color=red>lovely harbor! I could sit on that pier all day long and "
+                          "watch your ships come and go.  "));
+  Tap("MessageBoardDialog/sendBtn");
+  Look("visit-board");
+  EXPECT_EQ(GameManager::SocialMessageBoardModule().GetVisitMsgOrDefault("90002").size(), 2u);
+  Back();
+
+  Tap("FriendUI/backBtn");
+  test.Play(2);
+  EXPECT_FALSE(Visit().IsVisitingFriend());
+  EXPECT_TRUE(GameManager::InitGameModule().spawnTransform->Active());
+  EXPECT_EQ(OfClient(), before);
+  Look("visit-home");
+  Tap("friendBtn");
+  Back();
+
+  OnServer([&](server::Player& me) {
+    server::Order& order = realm.GetPlayer(kCaptain).Edit<server::Orders>().all.begin()->second;
+    order.state = OrderCommonState::RequestedHelp;
+    order.goods = {{.item = kWheat, .count = 1}};
+    server::GiveItems(me, {{kWheat, 1}});
+  });
+  SetOut(kCaptain);
+  EXPECT_FALSE(person.Sees("FriendUI/likeBtn"));
+  Tap("FriendUI/orderHelpBtn");
+  GameManager::OrderHelpModule().HelpHost(realm.GetPlayer(kCaptain).Get<server::Orders>().all.begin()->first,
+                                          0);
+  test.Play(1);
+  EXPECT_EQ(GameManager::SendGiftModule().FriendHelpGiftInfos.size(), 1u);
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(FriendsPlayTest, AVisitThatFailsLeavesThePlayerWhereTheyAre) {
+  SetOut(kCaptain);
+  Refuse("friend.asset.get");
+  SetOut(kBaker);
+  EXPECT_TRUE(Visit().IsVisitingFriend());
+  EXPECT_EQ(Visit().visitPersonInfo.userid(), "90002");
+  Tap("FriendUI/backBtn");
+  test.Play(2);
+  SetOut(kBaker);
+  EXPECT_FALSE(Visit().IsVisitingFriend());
+  Tap("mailBtn");
+}
+
+TEST_F(FriendsPlayTest, RoundTripsLeaveNothingBehind) {
+  const auto roundTrip = [&](int host) {
+    SetOut(host);
+    Forget(Visit().ExitPerson());
+    test.Play(3);
+    return engine::Run::Get<World>().ObjectCount();
+  };
+  roundTrip(kBaker);
+  const auto objects = roundTrip(kCaptain);
+  for (int i = 0; i < 3; ++i) roundTrip(kBaker);
+  EXPECT_EQ(roundTrip(kCaptain), objects);
+}
+
+TEST_F(FriendsPlayTest, GiftsWaitForASpotAndSurviveEscapeAndRefusal) {
+  OnServer([](server::Player& me) {
+    for (int i = 0; i < 7; ++i) server::DeliverGift(me, kCaptain);
+  });
+  test.Play(3);
+  SendGiftModule& gifts = GameManager::SendGiftModule();
+  ASSERT_TRUE(gifts.GetGiftBox(6));
+  EXPECT_FALSE(gifts.GetGiftBox(7));
+
+  TapOn(*gifts.GetGiftBox(1));
+  Look("gift-bubble");
+  Tap("GiftBoxBubble/getReward");
+  Look("gift-open");
+  Back();
+  ASSERT_TRUE(gifts.GetGiftBox(1));
+
+  const int coins = Count(kCoinKey);
+  TapOn(*gifts.GetGiftBox(1));
+  Tap("GiftBoxBubble/getReward");
+  Tap("GiftAnimDialog/collectBtn");
+  test.Play(3);
+  EXPECT_GT(Count(kCoinKey), coins);
+  EXPECT_FALSE(gifts.GetGiftBox(1));
+  EXPECT_TRUE(gifts.GetGiftBox(7));
+
+  Refuse("friend.gift.get");
+  gifts.ClaimGift(2);
+  test.Play(2);
+  EXPECT_TRUE(gifts.GetGiftBox(2));
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(FriendsPlayTest, ClaimsMailOnceAndLosesNoneToARefusal) {
+  OnServer([](server::Player& me) { server::SendMail(me, "mail_welcome", {{kCoinKey, 7}, {kWheat, 2}}); });
+  const int coins = Count(kCoinKey);
+  Tap("mailBtn");
+  Tap("MailDialog/mails/0/mailContentBtn");
+  Look("mail-content");
+  Refuse("mail.reward.get");
+  Tap("MailContentDialog/sureBtn");
+  EXPECT_EQ(Count(kCoinKey), coins);
+  EXPECT_EQ(GameManager::MailModule().GetUnreadMailCount(), 2);
+
+  test.server.game.refused.clear();
+  Tap("MailDialog/mails/0/mailContentBtn");
+  Tap("MailContentDialog/sureBtn");
+  EXPECT_EQ(Count(kCoinKey), coins + 7);
+  Look("mail-box");
+  Tap("MailDialog/deleteBtn");
+  Look("mail-delete");
+  Tap("MailDeleteDialog/sureBtn");
+  Look("mail-rewards");
+  EXPECT_EQ(Count(kCoinKey), coins + 207);
+  EXPECT_TRUE(GameManager::MailModule().GetAllMailInfo().empty());
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(FriendsPlayTest, ClaimsThatALostConnectionSwallowsAreOpenAgain) {
+  OnServer([](server::Player& me) { server::DeliverGift(me, kCaptain); });
+  SetOut(kCaptain);
+  const int coins = Count(kCoinKey);
+  test.web.Cut();
+  GameManager::SendGiftModule().ClaimGift(1);
+  GameManager::MailModule().SetMailAllRead();
+  test.critic.Tolerate("");
+  Tap("ReConnectDialog/confirmButton");
+  test.Play(6);
+  EXPECT_EQ(Count(kCoinKey), coins);
+  EXPECT_TRUE(GameManager::MailModule().IsHaveRedPoint());
+  EXPECT_TRUE(GameManager::SendGiftModule().GetGiftBox(1));
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(FriendsPlayTest, LettersBringCloversAndCloversOpenChests) {
+  OnServer([&](server::Player& me) {
+    server::PayItems(me, {{kCloverKey, Count(kCloverKey)}});
+    server::GiveItems(me, {{kCloverKey, 97}, {kDiamondKey, 100}});
+    for (int i = 0; i < 5; ++i) server::SendThanks(me, kCaptain + i);
+  });
+  LookAt(GameManager::UserResourceManager().GetConstructionAssets(12605).front()->Position());
+  Tap("BubbleEmailTip/onClickBtn");
+  Tap("withLetter/swipe");
+  Look("letters");
+  Tap("GiftInfoDialog/collectAllBtn");
+  EXPECT_EQ(person.Read("GiftInfoDialog/cloverAmount"), "100/100");
+  EXPECT_EQ(GameManager::SendGiftModule().FriendHelpGiftInfos.size(), 2u);
+
+  Tap("GiftInfoDialog/goBtn");
+  Look("chests");
+  Tap("chestSlots/2/goToInfo");
+  Look("chest-odds");
+  Back();
+  Tap("chestSlots/3/chestSlot");
+  Look("chest-sure");
+  Tap("OnSureCloverChestDialog/confirmBtn");
+  ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog"));
+  test.Play(3);
+  Tap("CloverChestAnimDialog/exitBtn");
+  EXPECT_EQ(Count(kCloverKey), 75);
+  Look("chest-opened");
+  EXPECT_EQ(Differences(), "");
+
+  // Two clovers short: the gems go only with the second yes.
+  OnServer([](server::Player& me) { server::PayItems(me, {{kCloverKey, 72}}); });
+  const int gems = Count(kDiamondKey);
+  Tap("chestSlots/0/chestSlot");
+  Tap("OnSureCloverChestDialog/confirmBtn");
+  Look("chest-gems");
+  EXPECT_EQ(Count(kDiamondKey), gems);
+  Tap("OnSureBuyAssetDialog/confirmBtn");
+  EXPECT_TRUE(person.Sees("CloverChestAnimDialog"));
+  EXPECT_EQ(Count(kCloverKey), 0);
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(FriendsPlayTest, TheOwnBoardGrowsByPagesAndPostsCanBeDeleted) {
+  SecondPlayer anna(test.server);
+  ws::SendUserMessageReq post;
+  post.set_receiveid(std::to_string(ServerPlayer().id));
+  for (int i = 0; i < 35; ++i) {
+    post.set_content(fmt::format("Post {}", i));
+    ASSERT_EQ(anna.game.Ask("social.add.message", post).code, 0);
+  }
+  test.Play(1);
+  SocialMessageBoardModule& boards = GameManager::SocialMessageBoardModule();
+  ws::GetUserMessageInfoReq first;
+  first.set_userid(post.receiveid());
+  WebsocketClient::SendEvent("social.message.info", first);
+  test.Play(1);
+  ASSERT_EQ(boards.MsgList().size(), 30u);
+  boards.RequestGetUserMessageInfo(post.receiveid());
+  test.Play(1);
+  ASSERT_EQ(boards.MsgList().size(), 35u);
+
+  const Object& letterBox = *GameManager::UserResourceManager().GetConstructionAssets(12605).front();
+  TapOn(letterBox);
+  Look("letter-box");
+  Tap("BubbleMsgBoard/msgBoardBtn");
+  EXPECT_FALSE(boards.IfHaveUnReadMessage());
+  Tap("messageBoardInfoList/0/rowBtn");
+  Look("board-own");
+  Tap("DeleteMsgBubble/deleteBtn");
+  EXPECT_EQ(boards.MsgList().size(), 34u);
+  EXPECT_EQ(ServerPlayer().RowsOf<ws::MsgInfo>().Count(), 34);
+}
+
+}  // namespace
+
+}  // namespace game

@@ -1,0 +1,141 @@
+// What the server lets players do to each other, and how often.
+#include <gtest/gtest.h>
+#include "game/protocol/GameFwd.h"
+#include "game/rules/ItemIds.h"
+#include "game/rules/SocialRules.h"
+#include "server/Calendar.h"
+#include "server/features/Feed.h"
+#include "server/features/Gifts.h"
+#include "server/features/Items.h"
+#include "server/features/Mail.h"
+#include "server/features/Visits.h"
+#include "server/neighbours/Habits.h"
+#include "server/social/Friendships.h"
+#include "tests/SecondPlayer.h"
+#include "tests/TestServer.h"
+
+namespace game {
+namespace {
+
+class SocialLifeTest : public testing::Test, protected TestServer {
+ protected:
+  void Befriend(int other) {
+    server.realm.Do([&] { server::Befriend(server.realm, anna.id, other); });
+  }
+  int Give(int to) {
+    ws::FriendSendGiftReq request;
+    request.set_friendid(to);
+    return anna.game.Ask("friend.gift.send", request).code;
+  }
+  void Pass(int seconds) {
+    clock.SetUtc(clock.Utc() + seconds);
+    Play(1.1);
+  }
+
+  SecondPlayer anna{server, 8}, ben{server, 8};
+};
+
+TEST_F(SocialLifeTest, GiftsAreForFriendsOnceADayAndPaidOnce) {
+  EXPECT_NE(Give(ben.id), 0);
+  Befriend(ben.id);
+  EXPECT_EQ(Give(ben.id), 0);
+  EXPECT_NE(Give(ben.id), 0);
+  for (int id = 90002; id <= 90006; ++id) {
+    Befriend(id);
+    EXPECT_EQ(Give(id) == 0, id < 90006) << "five a day";
+  }
+  EXPECT_EQ(server::IntimacyOf(server.realm, ben.id, anna.id), 5);
+
+  ws::GetFriendSendGiftReq claim;
+  claim.set_giftid(
+      ben.game.Pushes<ws::SendFriendGiftInfo>("game.friend.gift.change").at(0).giftinfo().giftid());
+  EXPECT_NE(anna.game.Ask("friend.gift.get", claim).code, 0);
+  EXPECT_EQ(ben.game.Ask("friend.gift.get", claim).code, 0);
+  EXPECT_NE(ben.game.Ask("friend.gift.get", claim).code, 0);
+  Pass(server::kDay);
+  EXPECT_EQ(Give(ben.id), 0);
+}
+
+TEST_F(SocialLifeTest, AnIslandIsLikedOnceAndNeverByItsOwner) {
+  ws::FriendLikeReq like;
+  like.set_touserid(std::to_string(ben.id));
+  EXPECT_NE(ben.game.Ask("friend.like", like).code, 0);
+  EXPECT_EQ(anna.game.Ask("friend.like", like).code, 0);
+  EXPECT_NE(anna.game.Ask("friend.like", like).code, 0);
+  EXPECT_EQ(server::LikesOf(server.realm, ben.id), 1);
+  EXPECT_EQ(ben.game.Pushes<ws::PushNewSocialNotify>("game.social.notify.new").size(), 1u);
+}
+
+TEST_F(SocialLifeTest, PostsAreKeptAsWrittenOrRefusedAndOnlyTheOwnerDeletes) {
+  const std::pair<std::string, bool> posts[] = {{"'); DROP TABLE rows; <b>", true},
+                                                {std::string(200, 'a'), true},
+                                                {std::string(10'000, 'a'), false},
+                                                {" \n", false}};
+  ws::SendUserMessageReq post;
+  post.set_receiveid(std::to_string(ben.id));
+  for (const auto& [text, isTaken] : posts) {
+    post.set_content(text);
+    EXPECT_EQ(anna.game.Ask("social.add.message", post).code == 0, isTaken) << text.substr(0, 30);
+  }
+  ws::UserChangeMessageReq wipe;
+  wipe.set_optype(int(MsgBoardOpType::Delete));
+  wipe.set_id(1);
+  anna.game.Ask("social.change.message", wipe);
+
+  ws::GetUserMessageInfoReq read;
+  read.set_userid(post.receiveid());
+  const auto board = anna.game.Ask("social.message.info", read).As<ws::GetUserMessageInfoResp>();
+  ASSERT_EQ(board.messages_size(), 2);
+  EXPECT_EQ(board.messages(1).content(), posts[0].first);
+  EXPECT_EQ(board.messages(1).sender().userid(), std::to_string(anna.id));
+}
+
+TEST_F(SocialLifeTest, MailPaysOnceAndIsWithdrawnAfterTwoWeeks) {
+  const int coins = server::CountItem(anna.player, kCoinKey);
+  ws::MailQuickOpt all;
+  all.add_mailid(1), all.add_mailid(1);
+  EXPECT_EQ(anna.game.Ask("mail.quick.operation", all).code, 0);
+  ws::GetMailRewardReq claim;
+  claim.set_mailid(1);
+  EXPECT_NE(anna.game.Ask("mail.reward.get", claim).code, 0);
+  EXPECT_EQ(server::CountItem(anna.player, kCoinKey), coins + 200);
+
+  Pass(kMailLifetime + 1);
+  EXPECT_FALSE(anna.game.Pushes<ws::PushFailureMailId>("mail.add").empty());
+  anna.Enter();
+  EXPECT_FALSE(anna.player.RowsOf<ws::MailInfo>().Has(1));
+}
+
+TEST_F(SocialLifeTest, TheMysteriousChestOpensOnceInATurn) {
+  server.realm.Do([&] { server::GiveItems(anna.player, {{kCloverKey, 100}}); });
+  const auto open = [&] {
+    ws::CloverExchangeBoxReq request;
+    request.set_chestid(anna.game.Pushes<ws::PushCloverChestInfo>("game.clover.chest.info")
+                            .back()
+                            .cloverchestinfolist(3)
+                            .chestid());
+    return anna.game.Ask("resource.clover.box", request).code;
+  };
+  const int clovers = server::CountItem(anna.player, kCloverKey);
+  EXPECT_EQ(open(), 0);
+  EXPECT_NE(open(), 0);
+  EXPECT_EQ(server::CountItem(anna.player, kCloverKey), clovers - 25);
+  Pass(2 * server::kDay);
+  EXPECT_EQ(open(), 0);
+}
+
+TEST_F(SocialLifeTest, NeighboursCallWhileThePlayerIsAway) {
+  Pass(1);
+  anna.Leave();
+  Pass(3 * server::kDay);
+  anna.Enter();
+  EXPECT_FALSE(anna.player.Get<server::Presents>().boxes.empty());
+  EXPECT_GT(anna.player.RowsOf<ws::MsgInfo>().Count(), 0);
+  ws::GetFollowInfoReq fans;
+  fans.set_querytype(int(FollowReqType::Fans));
+  EXPECT_EQ(anna.game.Ask("social.follow.info", fans).As<ws::GetFollowInfoResp>().userinfo_size(), 1);
+}
+
+}  // namespace
+
+}  // namespace game

@@ -9,6 +9,7 @@
 
 #include "engine/core/Random.h"
 #include "server/content/Content.h"
+#include "tests/game/npc/Villagers.h"
 #include "tests/game/scene/Farm.h"
 
 namespace game {
@@ -27,7 +28,7 @@ std::vector<int> Seeds() {
 }
 
 // Of four seeds in a row two have trouble on the line, and two are new players.
-class MonkeyTest : public testing::TestWithParam<int>, protected Farm {
+class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Farm {
  protected:
   MonkeyTest() : Farm(NewDevice{.starts = false}) {
     engine::Run::Get<Random>().seed(seed);

@@ -14,7 +14,6 @@
 #include "game/map/roads/RoadManager.h"
 #include "game/minigames/Bobber.h"
 #include "game/npc/NpcModule.h"
-#include "game/npc/NpcSkinModule.h"
 #include "game/player/daily/LandingShowDialogModule.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/scene/bubbles/BubbleModule.h"
@@ -106,7 +105,6 @@ Task<> ResourceLoadInit(std::stop_token stop) {
   GameManager::RoadManager().InitRoadDate();
   GameManager::SoundModule().InitMusic();
   GameManager::GuildModule().LoadGuildAllAvatar();
-  GameManager::NpcSkinModule().InitNpcFashionBoxAsset();
   GameManager::MapLockModule().InitData();
   co_return;
 }
@@ -163,7 +161,7 @@ Task<> BuildInit(std::stop_token stop) {
 Task<> BuildAfterInit(std::stop_token stop) {
   GameManager::FriendsDataManager().RefreshModuleData();
   GameManager::BuildTimeManager().CheckSoilHarvestPlantAnim();
-  GameManager::NPCModule().UnlockSynchronousLocks();
+  GameManager::NPCModule().UnlockSynchronousLocks(NpcModule::Lock::TheGame);
   GameManager::BubbleModule().PlayBubbleChange();
   Publish(UpDataTaskButtonInfo());
   GameManager::BuildTimeManager().InitUpdateAllFactoryBubble();

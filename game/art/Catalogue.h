@@ -15,6 +15,9 @@ bool IsOneOf(ModelList list, std::string_view name);
 
 ModelList Animals();
 ModelList People();
+ModelList Wardrobe();  // what people wear and hold
+ModelList Machines();
+ModelList Stations();  // the buildings of workers' skills
 ModelList Homes();
 ModelList Workshops();
 ModelList Landmarks();

@@ -16,9 +16,10 @@ bool IsBoat(std::string_view name) { return name == "ship" || name == "sailboat"
 
 // How something moves is told by its parts.
 std::string_view ClipsFor(std::string_view name, const Model& model) {
-  constexpr NamePair clips[] = {{"ArmLeft", "Person"}, {"LegFrontLeft", "Beast"}, {"LegLeft", "Bird"},
-                                {"WingLeft", "Flyer"}, {"Sails", "Mill"},         {"Saw", "Sawmill"},
-                                {"Seat", "Swing"},     {"Propeller", "Plane"}};
+  constexpr NamePair clips[] = {{"RotorA", "Drone"}, {"Rotor", "FeedingRobot"}, {"Aerial", "WalkingRobot"},
+                                {"Fan", "Station"},  {"ArmLeft", "Person"},     {"LegFrontLeft", "Beast"},
+                                {"LegLeft", "Bird"}, {"WingLeft", "Flyer"},     {"Sails", "Mill"},
+                                {"Saw", "Sawmill"},  {"Seat", "Swing"},         {"Propeller", "Plane"}};
   for (const auto& [part, set] : clips)
     for (const Model::Part& own : model.parts)
       if (own.name == part) return set;
@@ -36,7 +37,8 @@ std::string_view AnimalOf(std::string_view pen) {
 }
 
 bool Goes(std::string_view name) {
-  return IsOneOf(People(), name) || IsOneOf(Animals(), name) || IsOneOf(Vehicles(), name);
+  return IsOneOf(People(), name) || IsOneOf(Animals(), name) || IsOneOf(Vehicles(), name) ||
+         IsOneOf(Machines(), name);
 }
 
 Quat About(float angle) { return glm::angleAxis(angle, Vec3(0, 1, 0)); }

@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/npc/NpcDevelopmentModule.h"
+#include "game/npc/development/NpcDevelopmentInfo.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/rules/ItemIds.h"
@@ -24,7 +25,7 @@ constexpr struct {
 
 // "2 at level 3 or higher: Farmers (1/2)"
 Phrase Describe(const NpcBuildingCondition& npcs) {
-  const Phrase job = LanguageHelper::Text(NpcDevelopmentModule::GetNpcExpertLanguageKey(npcs.npcType));
+  const Phrase job = LanguageHelper::Text(NpcDevelopmentInfo::GetNpcExpertLanguageKey(NpcType(npcs.npcType)));
   const int ready = GameManager::NpcDevelopmentModule().CountNpcs(npcs.npcType, npcs.npcLevel);
   return LanguageHelper::Format("building_npc_content1", npcs.npcNum, npcs.npcLevel, job) +
          fmt::format(" ({}/{})", ready, npcs.npcNum);

@@ -9,6 +9,7 @@
 #include "game/map/edit/BuildEdit.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/npc/NpcDevelopmentModule.h"
+#include "game/npc/ui/NpcDevelopmentDialog.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
 #include "game/player/catalogue/BuildingInfo.h"
@@ -23,9 +24,13 @@
 namespace game {
 namespace {
 
-void GoToWorkers() {
+// To the first of that job who is still too low.
+void GoToWorkers(const NpcBuildingCondition& needed) {
+  const auto workers = GameManager::NpcDevelopmentModule().GetNpcInfoDatasByJobId(NpcType(needed.npcType));
+  const auto next =
+      std::ranges::find_if(workers, [&](const auto* npc) { return npc->currentLevel < needed.npcLevel; });
   GameManager::UIModule().CloseAllUIDialogAndFrame();
-  GameManager::UIModule().ShowDialogByName("NpcDevelopmentDialog");
+  NpcDevelopmentDialog::ShowDialog(NpcDevelopmentType::Npc, next == workers.end() ? 0 : (*next)->id);
 }
 
 const LayoutConfigConfig::DetailList* Area(int areaId) {
@@ -146,7 +151,7 @@ bool UserResourceManager::BuildNpcRestrict(int unitId, bool showDialog) const {
   if (missing && showDialog)
     BuildConditionDialog::ShowDialog({.type = OperationType::NpcCondition,
                                       .need = missing->npcLevel,
-                                      .onSure = GoToWorkers,
+                                      .onSure = [needed = *missing] { GoToWorkers(needed); },
                                       .npcs = missing});
   return !missing;
 }

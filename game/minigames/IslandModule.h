@@ -4,6 +4,7 @@
 
 #include "engine/scene/Object.h"
 #include "game/config/records/ItemConf.h"
+#include "game/npc/talk/NpcChatDialogData.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
@@ -30,6 +31,10 @@ class IslandModule : public BaseModule {
   void JumpByItemGoodId(int itemId) {}
   // The player wants to finish a building there, and has paid gems for these missing materials.
   std::function<void(int goodsId, const std::vector<ItemConf>& bought)> onGoodsStateChangedAction;
+  // Its conversations; none, and null, for what isn't there.
+  std::optional<NpcChatDialogData> GetFirstDialogData(int chatId) const { return {}; }
+  const ws::NpcDialogData* GetDialogData(int chatId, int id) const { return nullptr; }
+
   void OnPushIsLandGenItem(const ws::PushIsLandGenItem& message) {}
   void OnPushGameIslandTask(const ws::PushIslandDailyTask& message) {}
   void OnPushGameIslandTaskChange(const ws::PushIslandDailyTask& message) {}

@@ -8,14 +8,23 @@
 #include "game/shell/ServerEventManager.h"
 
 namespace game {
+namespace {
+
+// The operation of one of its bases is still to be called on the module.
+template <class Base, class Message>
+auto OfModule(void (Base::*operation)(const Message&)) -> void (NpcModule::*)(const Message&) {
+  return operation;
+}
+
+}  // namespace
 
 void BindNpcHandlers(ServerEventManager& on) {
   on.Push("game.npc.config", &NpcModule::InitNpcConfig);
-  on.Push("game.npc.info", &NpcModule::InitNpcTaskData);
-  on.Push("game.npc.info.new", &NpcModule::UpdateNpcTaskData);
+  on.Push("game.npc.info", OfModule(&NpcModule::InitNpcTaskData));
+  on.Push("game.npc.info.new", OfModule(&NpcModule::UpdateNpcTaskData));
   on.Push("game.noc.product.info", &NpcModule::OnGetNpcProductInfo);
-  on.Push("game.npc.dialog", &NpcModule::OnReceiveNpcDialogData);
-  on.Push("rpc.npc.tips", &NpcModule::AcceptRequestForNpcTips);
+  on.Push("game.npc.dialog", OfModule(&NpcModule::OnReceiveNpcDialogData));
+  on.Push("rpc.npc.tips", OfModule(&NpcModule::AcceptRequestForNpcTips));
 
   on.Push("game.npc.res.info", &NpcSkinModule::PushPushNpcResInfo);
   on.Push("npc.skill.level.up", &NpcSkinModule::PushAcceptNpcLevelUpResp);

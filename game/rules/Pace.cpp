@@ -44,8 +44,15 @@ Boosts::Worker Pace::WorkerFor(int target) const {
   return worker;
 }
 
+Boosts::Worker Pace::BuilderOf(int unitId) const {
+  const BuildingConfData* kind =
+      TypeOfItem(unitId) == ItemType::Build ? buildings_.GetOrDefault(unitId) : nullptr;
+  return kind ? WorkerFor(ItemId(kind->buildingType)) : Boosts::Worker();
+}
+
 Boosts::Worker Pace::WorkerAt(int itemId) const {
   if (boosts_.workers.empty()) return {};
+  if (const Boosts::Worker builder = BuilderOf(itemId); builder.npcId != 0) return builder;
   const int maker = IsCrop(itemId) ? 0 : MakerOf(itemId);
   return WorkerFor(maker != 0 ? maker : itemId);
 }
@@ -68,7 +75,7 @@ int Pace::ProductTime(int itemId, int unitId) const {
 }
 
 int Pace::ConstructionTime(int unitId, int usualSeconds) const {
-  return Shortened(usualSeconds, CommonPercent(unitId));
+  return Shortened(usualSeconds, CommonPercent(unitId) + BuilderOf(unitId).skill);
 }
 
 float Pace::Help(const Job& job, int64_t now) const {

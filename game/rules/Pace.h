@@ -25,7 +25,8 @@ enum class BuffType {
 
 // All in percent, but for the slots.
 struct Boosts {
-  // Somebody whose target is a crop, or a kind of building with its construction and all its products.
+  // Somebody whose target is a crop, or a kind of building with its construction and all its products; or
+  // the construction of a whole type of buildings.
   struct Worker {
     int npcId = 0;      // 0: nobody
     float skill = 0;    // off the time of what is begun
@@ -82,6 +83,7 @@ class Pace {
   int BlessedPercent(int itemId) const;
   bool IsCrop(int itemId) const;
   Boosts::Worker WorkerFor(int target) const;
+  Boosts::Worker BuilderOf(int unitId) const;
 
   const ItemConfig& items_;
   const BuildingConfig& buildings_;

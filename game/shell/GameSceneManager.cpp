@@ -3,6 +3,7 @@
 #include "engine/core/Run.h"
 #include "engine/scene/World.h"
 #include "game/account/login/SplashPanel.h"
+#include "game/npc/skin/NpcInfoShowCtrl.h"
 #include "game/shell/SceneLoader.h"
 
 namespace game {
@@ -13,7 +14,7 @@ Task<> GameSceneManager::ResumeMainScene(bool destroy) {
 }
 
 Task<> GameSceneManager::LoadNpcShowScene() {
-  if (!Run::Get<World>().IsDefined(kNpcInfoShow)) return {};  // Pending: the workers' wardrobe
+  Run::Get<World>().DefineScene(kNpcInfoShow, [] { NpcInfoShowCtrl::Create(); });
   return Run::Get<SceneLoader>().PreloadScene(kNpcInfoShow, false);
 }
 

@@ -41,14 +41,20 @@ struct WorkerRow {
   int id = 0;
   std::string name;
   int career = 0, level = 0;
-  std::vector<int> works;
-  FIELDS(id, name, career, level, works)
+  std::vector<int> works, stations;
+  FIELDS(id, name, career, level, works, stations)
 };
 struct WorkerLevelRow {
-  int level = 0, accel = 0, capacity = 0, recover = 0, use = 0, playerLevel = 0;
+  int level = 0, accel = 0, capacity = 0, recover = 0, use = 0;
+  int work = 0, station = 0;  // which of the worker's, from 1
   std::vector<ItemConf> cost;
-  FIELDS(level, accel, capacity, recover, use, playerLevel, cost)
+  FIELDS(level, accel, capacity, recover, use, work, station, cost)
 };
+// That one alone, counted from 1; nothing when there is none.
+std::vector<int> Nth(const std::vector<int>& list, int number) {
+  return number >= 1 && number <= std::ssize(list) ? std::vector{list[size_t(number) - 1]}
+                                                   : std::vector<int>();
+}
 struct WorkerSkillRow {
   int skill = 0, level = 0, value = 0, npcLevel = 0;
   std::vector<ItemConf> cost;
@@ -143,6 +149,8 @@ void Content::ReadMap() {
 }
 
 void Content::ReadWorkers() {
+  constexpr int kReduceTime = 1;
+  const std::vector<NpcFashionsData> wardrobe = sheets.Read<NpcFashionsData>("skins");
   const std::vector<WorkerLevelRow> stages = sheets.Read<WorkerLevelRow>("npc_levels");
   const std::vector<WorkerSkillRow> skills = sheets.Read<WorkerSkillRow>("npc_skills");
   for (const WorkerLevelRow& row : stages)
@@ -159,22 +167,25 @@ void Content::ReadWorkers() {
     worker.desc = row.name;
     auto& costs = npcs.baseConfig.npcUpgradeConfig[row.career].upgradeCost;
     const bool isNewCareer = costs.empty();
-    for (size_t i = 0; i < stages.size(); ++i) {
-      LevelConfig& level = worker.detail.levelConfig.emplace_back();
-      level.level = stages[i].level;
-      level.productAccel = stages[i].accel;
-      level.unlockLevel = row.level + stages[i].playerLevel;
-      if (i < row.works.size()) level.unlockProduct.push_back(row.works[i]);
-      if (isNewCareer) costs.push_back({stages[i].level, {}, stages[i].cost});
+    for (const WorkerLevelRow& stage : stages) {
+      worker.detail.levelConfig.push_back({stage.level, stage.accel, Nth(row.works, stage.work), row.level});
+      if (isNewCareer) costs.push_back({stage.level, Nth(row.stations, stage.station), stage.cost});
+    }
+    for (NpcFashionsData fashion : wardrobe) {
+      fashion.id += 100 * int(npcs.npcInfo.npcDetail.size());
+      fashion.npcId = row.id;
+      npcs.npcFashion.fashionList.push_back(fashion);
     }
     for (const WorkerSkillRow& skill : skills) {
       auto& learnt = RowFor(worker.detail.skillInfos, &NpcDetailInner::SkillInfo::skillId, skill.skill);
       learnt.skillType = skill.skill;
-      learnt.levelStages.push_back({skill.level, skill.value, skill.npcLevel, row.works.front()});
+      const std::vector<int> station = Nth(row.stations, skill.skill == kReduceTime ? skill.level : 0);
+      learnt.levelStages.push_back(
+          {skill.level, skill.value, skill.npcLevel, station.empty() ? 0 : station[0]});
     }
   }
   npcs.npcAction.npcStealInfo.stealFailStamina = 5;
-  npcs.npcFashion.fashionList = sheets.Read<NpcFashionsData>("skins");
+  npcs.baseConfig.energyConfig.workMinEnergy = 5;
 }
 
 void Content::ReadTrade() {

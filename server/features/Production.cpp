@@ -74,7 +74,7 @@ bool MakesThings(int unit) {
 }
 
 // Every building that makes things, brought up to now.
-Production& Current(Player& player) {
+Production& Current(Player& player, int64_t time = Now()) {
   Production& production = player.Edit<Production>();
   const bool isNew = production.buildings.empty();
   for (const auto& [id, building] : player.Get<Island>().buildings) {
@@ -82,7 +82,7 @@ Production& Current(Player& player) {
     production.buildings[id] = NewBuilding(production, id, building.unit);
     if (isNew) GrowFirstCrop(building, production.buildings[id]);
   }
-  const game::ProductPace pace = PaceOf(player).At(Now());
+  const game::ProductPace pace = PaceOf(player).At(time);
   for (auto& [id, product] : production.buildings) product.Advance(pace);
   return production;
 }
@@ -271,6 +271,10 @@ void PayForTime(Player& player, int64_t finish, int gems) {
   if (gems < PriceOfTime(player, left - kUnderWay) || gems > price + 1)
     throw Refusal{NetWorkErrorCode::ParamError, fmt::format("that costs {} gems", price)};
   PayItems(player, {{game::kDiamondKey, gems}});
+}
+
+std::map<int64_t, UserProduct>& EditProducts(Player& player, int64_t time) {
+  return Current(player, time).buildings;
 }
 
 void AdvanceProduction(Player& player) { Current(player); }

@@ -11,6 +11,8 @@ void BeginProduction(Player& player, int64_t building);
 game::UserProduct& EditProduct(Player& player, int64_t building);
 // Takes the gems that the game offers for the time until then, and refuses when that isn't the price.
 void PayForTime(Player& player, int64_t finish, int gems);
+// What all buildings make, by their ids, brought up to that moment. It may be one that is over.
+std::map<int64_t, game::UserProduct>& EditProducts(Player& player, int64_t time);
 // What is due by now is done, in all buildings.
 void AdvanceProduction(Player& player);
 void AddProduction(Player& player, ws::GetUserAssetResp& state);

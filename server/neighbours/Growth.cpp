@@ -46,6 +46,7 @@ class Grower {
     Build(site, BuildingType::Factory, middle_ + quarters[1]);
     Build(site, BuildingType::Tenement, middle_ + quarters[2]);
     Build(site, BuildingType::Community, middle_ + quarters[3]);
+    Build(site, BuildingType::Special, middle_ + quarters[3]);
     PlantRows(site);
     PutUpLandmarks(site);
     LinePaths(site);

@@ -100,6 +100,9 @@ void Head(MeshBuilder& m, const Look& look) {
     m.Ball({side * 0.084f, 0.09f, -0.104f}, {0.02f, 0.014f, 0.01f}, Lerp(look.skin, Coral, 0.4f));
   }
   m.Ball({0, 0.1f, -0.135f}, {0.013f, 0.011f, 0.012f}, look.skin * Color{0.95f, 0.88f, 0.86f});
+  m.Tube(
+      {{-0.024f, 0.076f, -0.118f, 0.005f}, {0, 0.066f, -0.118f, 0.006f}, {0.024f, 0.076f, -0.118f, 0.005f}},
+      Lerp(look.skin, BarnRed, 0.7f), 4);
   m.Point("Hat_root", {0, 0.21f, 0.01f});
   m.Point("Glass_root", {0, 0.125f, -0.135f});
   m.Point("Mouth_root", {0, 0.06f, -0.13f});
@@ -115,10 +118,8 @@ void Basket(MeshBuilder& m) {
   Heap(m, {0.16f, 0.14f}, 0.038f, {m.dice.Chance(0.5f) ? Coral : Orange, Surface::Glossy});
 }
 
-void Person(MeshBuilder& m, std::string_view name) {
-  const Look look = ChooseLook(m, name);
-  auto has = [&](std::string_view word) { return name.find(word) != name.npos; };
-  // The shirt, and what is worn below it.
+// The shirt, what is worn below it, and the legs.
+void Trunk(MeshBuilder& m, const Look& look) {
   m.Lathe({0, 0.2f, 0}, {{0.1f, 0.03f}, {0.128f, 0.06f}, {0.118f, 0.18f}, {0.075f, 0.275f}, {0.04f, 0.29f}},
           look.shirt, 12);
   if (look.dress)
@@ -133,14 +134,47 @@ void Person(MeshBuilder& m, std::string_view name) {
     m.Tube({{0, 0.02f, 0, 0.055f}, {0, -0.13f, 0, 0.045f}}, look.dress ? look.skin : look.trousers, 7);
     m.Ball({0, -0.165f, -0.018f}, {0.05f, 0.038f, 0.07f}, DarkWood);
   }
+}
+
+void Sleeve(MeshBuilder& m, Vec3 elbow, Vec3 hand, Color shirt) {
+  m.Tube({{0, 0, 0, 0.045f}, Vec4(elbow, 0.043f), Vec4(glm::mix(elbow, hand, 0.8f), 0.037f)}, shirt, 7);
+}
+
+// The parts of a figure that clothes take the place of, with straps or a scarf and buttons.
+void Outfit(MeshBuilder& m, Color shirt, Color trousers, Color trim, bool hasStraps) {
+  Trunk(m, {.shirt = shirt, .trousers = trousers});
+  for (float side : {-1.f, 1.f}) {
+    if (hasStraps)
+      m.Tube(Curve<Vec4>({{side * 0.05f, 0.33f, -0.115f, 0.014f},
+                          {side * 0.055f, 0.44f, -0.08f, 0.014f},
+                          {side * 0.06f, 0.478f, 0, 0.014f},
+                          {side * 0.055f, 0.44f, 0.08f, 0.014f},
+                          {side * 0.05f, 0.27f, 0.12f, 0.014f}}),
+             trousers, 5);
+    m.Ball({hasStraps ? side * 0.05f : 0, 0.34f + (hasStraps ? 0.02f : side * 0.03f), -0.124f}, Vec3(0.014f),
+           Shiny(trim));
+    auto arm = m.Part(side < 0 ? "ArmLeft" : "ArmRight", {side * 0.085f, 0.44f, 0});
+    Sleeve(m, {side * 0.065f, -0.08f, 0}, {side * 0.1f, -0.175f, -0.02f}, shirt);
+  }
+  if (hasStraps) return m.Box({0, 0.25f, -0.108f}, {0.13f, 0.12f, 0.035f}, trousers, 0.012f);
+  m.Ring({0, 0.465f, 0}, 0.075f, 0.022f, trim);
+  m.Ring({0, 0.27f, 0}, 0.124f, 0.012f, trim);
+}
+
+void Person(MeshBuilder& m, std::string_view name) {
+  const Look look = ChooseLook(m, name);
+  auto has = [&](std::string_view word) { return name.find(word) != name.npos; };
+  Trunk(m, look);
   const bool carries = has("basket");
   for (float side : {-1.f, 1.f}) {
     auto arm = m.Part(side < 0 ? "ArmLeft" : "ArmRight", {side * 0.085f, 0.44f, 0});
     const Vec3 elbow(side * 0.065f, -0.08f, carries ? -0.03f : 0),
         hand = carries ? Vec3(side * 0.02f, -0.14f, -0.15f) : Vec3(side * 0.1f, -0.175f, -0.02f);
-    m.Tube({{0, 0, 0, 0.045f}, Vec4(elbow, 0.043f), Vec4(glm::mix(elbow, hand, 0.8f), 0.037f)}, look.shirt,
-           7);
-    m.Ball(hand, Vec3(0.037f), look.skin);
+    Sleeve(m, elbow, hand, look.shirt);
+    {
+      auto own = m.Part(side < 0 ? "HandLeft" : "HandRight", hand);  // stays when the clothes change
+      m.Ball(Vec3(0), Vec3(0.037f), look.skin);
+    }
     m.Point(side < 0 ? "Hand_L_root" : "Hand_R_root", hand);
     if (side < 0 || !has("hoe")) continue;
     m.Tube({Vec4(hand + Vec3(0, -0.24f, -0.05f), 0.012f), Vec4(hand + Vec3(0, 0.26f, 0.05f), 0.012f)},
@@ -164,8 +198,8 @@ void Bust(MeshBuilder& m, std::string_view words) {
 }
 
 // Those who can be hired. They look the same on the island and in their pictures.
-constexpr std::string_view Workers[] = {"lady hoe",   "man hoe",    "man basket",  "lady baker", "man cook",
-                                        "man bare",   "man basket", "lady basket", "man hoe",    "man worker",
+constexpr std::string_view Workers[] = {"lady",       "man",        "man",        "lady baker", "man cook",
+                                        "man bare",   "man",        "lady",       "man",        "man worker",
                                         "man worker", "man worker", "lady worker"};
 template <int Number>
 void Worker(MeshBuilder& m) {
@@ -230,13 +264,6 @@ void HairFlower(MeshBuilder& m, const Look&) {
   Build(m, "bloom");
 }
 
-void Smile(MeshBuilder& m, const Look&) {
-  m.Tube(Curve<Vec4>({{-0.026f, 0.075f, -0.119f, 0.004f},
-                      {0, 0.062f, -0.114f, 0.006f},
-                      {0.026f, 0.075f, -0.119f, 0.004f}}),
-         BarnRed, 5);
-}
-
 template <int Number>
 void Townsperson(MeshBuilder& m) {
   const Color grey = Lerp(Stone, White, 0.55f), ginger = Lerp(Orange, Wood, 0.35f);
@@ -244,7 +271,7 @@ void Townsperson(MeshBuilder& m) {
     Look look;
     void (*mark)(MeshBuilder&, const Look&);
   } folk[] = {
-      {{LightSkin, DarkWood, White, Teal, Coral, Hat::Cook, true, true}, Smile},
+      {{LightSkin, DarkWood, White, Teal, Coral, Hat::Cook, true, true}, nullptr},
       {{Skin, Ink, DeepWater, Teal, Coral, Hat::Cap}, Moustache},
       {{DarkSkin, Ink, Gold, Teal, Coral, Hat::None}, Curls},
       {{LightSkin, grey, Pine, Teal, BarnRed, Hat::Straw}, Beard},
@@ -263,8 +290,24 @@ void Townsperson(MeshBuilder& m) {
   m.Ring({0, 0.462f, 0}, 0.085f, 0.024f, look.accent);
   Head(m, look);
   auto head = m.At({0, 0.47f, 0});
-  mark(m, look);
-  if (mark != Smile) Smile(m, look);
+  if (mark) mark(m, look);
+}
+
+// Whoever comes with an order has come a long way.
+void Visitor(MeshBuilder& m) {
+  Person(m, "");
+  auto back = m.At({0, 0.38f, 0.11f});
+  Build(m, "bag_rucksack");
+}
+
+void Fairy(MeshBuilder& m) {
+  auto close = m.At({0, -0.62f, 0}, 0, 2.1f);
+  m.Lathe({0, 0.3f, 0}, {{0.13f, 0}, {0.15f, 0.02f}, {0.14f, 0.08f}, {0.1f, 0.16f}, {0.05f, 0.19f}},
+          {Blossom, White});
+  Head(m, {.skin = LightSkin, .hair = Grain, .longHair = true});
+  m.Ring({0, 0.8f, 0}, 0.09f, 0.014f, Shiny(Gold));
+  auto back = m.At({0, 0.47f, 0.08f}, 0, 1.15f);
+  Build(m, "bag_wings");
 }
 
 // A hat for itself, as large as a good.
@@ -340,6 +383,12 @@ constexpr ModelEntry List[] = {
     {"face_1040210", Face<10>},
     {"face_1040310", Face<11>},
     {"face_1040410", Face<12>},
+    {"NormalTask", Visitor},
+    {"face_visitor", [](MeshBuilder& m) { Bust(m, "lady"); }},
+    {"fairy", Fairy},
+    {"outfit_overalls", [](MeshBuilder& m) { Outfit(m, Grain, DeepWater, White, true); }},
+    {"outfit_sailor", [](MeshBuilder& m) { Outfit(m, White, Lerp(DeepWater, Ink, 0.3f), DeepWater, false); }},
+    {"outfit_festive", [](MeshBuilder& m) { Outfit(m, BarnRed, Plum, Gold, false); }},
     {"villager", [](MeshBuilder& m) { Person(m, ""); }},
     {"baker", [](MeshBuilder& m) { Person(m, "baker"); }},
     {"builder", [](MeshBuilder& m) { Person(m, "builder"); }},

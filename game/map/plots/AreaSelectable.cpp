@@ -11,6 +11,7 @@
 #include "game/map/Placement.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/npc/NpcModule.h"
+#include "game/npc/fsm/NpcActionController.h"
 #include "game/player/NewPlayerData.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/CountdownBubbles.h"
@@ -148,8 +149,11 @@ void AreaSelectable::UpdateNpc() {
   constexpr int kAvatar = 1;
   ClearNpc();
   if (!IsCanUnlock() || !object->Active()) return;
-  npc_ = GameManager::NPCModule().CreateAreaNpcPrefab(int(mapArea.state), kAvatar, GetAreaUId());
-  if (npc_) npc_->SetPosition(object->Position() - Vec3(SizeOf(mapArea).x / 2, 0, 0));
+  const auto* worker =
+      GameManager::NPCModule().CreateAreaNpcPrefab(int(mapArea.state), kAvatar, GetAreaUId());
+  if (!worker) return;
+  npc_ = worker->object;
+  npc_->SetPosition(object->Position() - Vec3(SizeOf(mapArea).x / 2, 0, 0));
 }
 
 void AreaSelectable::ClearNpc() {

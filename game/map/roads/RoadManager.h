@@ -32,6 +32,7 @@ class RoadManager : public BaseModule {
 
   // --- A friend's tiles, which are only looked at ---
   void SetFriendFloorAndTerrainData(const ws::GetFriendAssetResp& state);
+  const TileLayer::Map& FriendTerrain() const { return friendTerrain_; }
   void VisitFriend();
   void BackHome();
   Ref<Object> roadFriendParent;  // of their objects, during a visit

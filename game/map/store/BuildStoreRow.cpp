@@ -8,6 +8,7 @@
 #include "game/map/plots/AreaModule.h"
 #include "game/map/store/BuildOffer.h"
 #include "game/npc/NpcDevelopmentModule.h"
+#include "game/npc/development/NpcDevelopmentInfo.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -116,7 +117,8 @@ void BuildStoreRow::OnClickButton() const {
 void BuildStoreRow::OnClickInfoButton() const {
   Phrase text = LanguageHelper::Text(fmt::format("SpecialBuildInfoDesc{}", unitId_));
   if (const auto npcs = GameManager::UserResourceManager().MissingNpcs(unitId_)) {
-    const Phrase job = LanguageHelper::Text(NpcDevelopmentModule::GetNpcExpertLanguageKey(npcs->npcType));
+    const Phrase job =
+        LanguageHelper::Text(NpcDevelopmentInfo::GetNpcExpertLanguageKey(NpcType(npcs->npcType)));
     const int count = GameManager::NpcDevelopmentModule().CountNpcs(npcs->npcType, npcs->npcLevel);
     text += "\n" + LanguageHelper::Format("building_npc_content1", npcs->npcNum, npcs->npcLevel, job) +
             fmt::format("({}/{})", count, npcs->npcNum);

@@ -6,6 +6,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/npc/talk/NpcChatDialogData.h"
+#include "game/protocol/GameFwd.h"
 #include "game/ui/Dialog.h"
 
 namespace game {

@@ -87,9 +87,17 @@ void BubbleOrderStatePrefab::Begin() {
 
 // --- Words ---
 
-void BubbleNpcTipCommon::SetLabel(Phrase text, int itemId) {
+void BubbleNpcTipCommon::SetLabel(Phrase text, int itemId, NpcTipManner manner) {
   label->Set(std::move(text));
-  icon->sprite = ItemArt::GetItemSprite(itemId);
+  icon->object->SetActive(itemId != 0);
+  if (itemId != 0) icon->sprite = ItemArt::GetItemSprite(itemId);
+  closeOnClick_ = manner.closeOnClick;
+  CancelInvokes();
+  if (manner.seconds > 0) Invoke(float(manner.seconds), [this] { Close(); });
+}
+
+void BubbleNpcTipCommon::Begin() {
+  closeOnClick_ ? onClickBtn->onClick.Add([this] { Close(); }) : ShortcutBubble::Begin();
 }
 
 }  // namespace game

@@ -94,7 +94,12 @@ class BubbleOrderHelpTip : public ShortcutBubble {
   BubbleOrderHelpTip() : ShortcutBubble({.kind = "OrderHelpTip"}) {}
 };
 
-// A few words about an item.
+struct NpcTipManner {
+  int seconds = 0;            // after which it goes; 0: it stays
+  bool closeOnClick = false;  // instead of passing the tap on to its target
+};
+
+// A few words, perhaps about an item.
 class BubbleNpcTipCommon : public ShortcutBubble {
  public:
   BubbleNpcTipCommon() : ShortcutBubble({.kind = "NpcTipCommon"}) {}
@@ -103,7 +108,13 @@ class BubbleNpcTipCommon : public ShortcutBubble {
   Part<Text> label;
   FIELDS_OF(ShortcutBubble, icon, label)
 
-  void SetLabel(Phrase text, int itemId);
+  void SetLabel(Phrase text, int itemId, NpcTipManner manner = {});
+
+ protected:
+  void Begin() override;
+
+ private:
+  bool closeOnClick_ = false;
 };
 
 }  // namespace game

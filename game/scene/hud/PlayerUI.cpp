@@ -21,6 +21,7 @@
 #include "game/social/FriendsDataManager.h"
 #include "game/social/MailModule.h"
 #include "game/tasks/GuideEvents.h"
+#include "game/tasks/PushUpdateTask.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 
@@ -60,6 +61,11 @@ void PlayerUI::Start() {
     for (const auto& [entry, shown] : entries_) {
       if (entry.guide.id == step.id && entry.guide.subId == step.subId) shown->SetActive(true);
     }
+  });
+  Listen<RefreshNpcDevelopUIRedPoint>([this](const RefreshNpcDevelopUIRedPoint& ready) {
+    if (HomeButton* button = Get("npcBtn"))
+      button->redPoint->SetRedPointVisible(ready.redNum > 0, ready.redNum);
+    if (ready.redNum > 0) Publish(PushUpdateTask{{TaskType::NpcUnlock}});
   });
   subscriptions_ += Subscribe<BuildNewLockEvent>([this](const BuildNewLockEvent&) { RefreshRedPoint(); });
   subscriptions_ += Subscribe<PlayerUIButtonEffectEvent>([this](const PlayerUIButtonEffectEvent& effect) {

@@ -14,6 +14,7 @@
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/minigames/CollectModule.h"
+#include "game/npc/stamina/NpcSkillBuildBase.h"
 #include "game/orders/OrderManager.h"
 #include "game/orders/TradingPostBuildAnim.h"
 #include "game/orders/TrainVisibilityController.h"
@@ -206,6 +207,7 @@ void Construction::InitComponents(const BuiltConstructionData& record) {
   buildable->SetBuildFinishTime(record.finishTime, record.startTime);
   object->Get<Selectable>()->SetIsBuildingState(record.buildState);
   DealWithSpecialBuilding();
+  NpcSkillBuildBase::Equip(*this);
   if (record.buildState != BuildState::BuildComplete) return;
   GameManager::BubbleModule().SetBuildStateBubble(uid, record.buildState, record.tipState, false);
   Publish(PushProductionList{uid});
@@ -213,6 +215,7 @@ void Construction::InitComponents(const BuiltConstructionData& record) {
 
 void Construction::SetConstructionUid(const ws::Unit& unit) {
   uid = unit.id();
+  NpcSkillBuildBase::Equip(*this);
   Run::Get<BuildDataManager>().AddConstruction(Cell(), Dir(), unit);
 }
 

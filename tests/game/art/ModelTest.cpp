@@ -77,7 +77,7 @@ TEST(ModelTest, EveryModelIsWhole) {
 
 // A building is placed by its cells: what reaches over them cuts into its neighbours.
 TEST(ModelTest, BuildingsStayInTheirCells) {
-  for (const auto family : {Homes, Workshops, Landmarks, Community, Pens, Garden, Ground, Sites}) {
+  for (const auto family : {Homes, Workshops, Landmarks, Community, Pens, Garden, Ground, Sites, Stations}) {
     for (const ModelEntry& entry : family()) {
       const Bounds bounds = ModelLibrary::Shape(entry.name).Whole().GetBounds();
       const Vec2 half = Vec2(entry.cells) * (UnitsPerCell / 2) + 0.1f;

@@ -19,6 +19,10 @@
 #include "game/map/edit/SellDecorationDialog.h"
 #include "game/map/plots/UpAreaDialog.h"
 #include "game/map/store/BuildStoreDialog.h"
+#include "game/npc/ui/NpcDevelopmentDialog.h"
+#include "game/npc/ui/NpcInfoDialog.h"
+#include "game/npc/ui/NpcLevelUpTipDialog.h"
+#include "game/npc/ui/NpcSkillDialog.h"
 #include "game/orders/HarborDialog.h"
 #include "game/orders/PlaneDialog.h"
 #include "game/player/level/LevelDialog.h"
@@ -45,6 +49,7 @@ namespace game {
 namespace {
 
 using LanguageSwitchTest = Workshop;
+constexpr int kGrace = 1010110;
 
 // All that can be read in the window on top.
 std::multiset<std::string> Words() {
@@ -109,6 +114,10 @@ TEST_F(LanguageSwitchTest, OpenWindowsFollow) {
       [] { SettingDialog::ShowDialog(); },
       [] { PlaneDialog::ShowDialog(OrderPanelType::Self); },
       [] { HarborDialog::ShowDialog(HarborPanelType::Other); },
+      [] { NpcDevelopmentDialog::ShowDialog({}, 0); },
+      [] { NpcInfoDialog::ShowDialog(kGrace, {kGrace}, NpcInfoType::Info); },
+      [] { NpcLevelUpTipDialog::ShowDialog(kGrace); },
+      [] { NpcSkillDialog::ShowDialog(kGrace, SkillType::Base); },
       [] { QualitySettingDialog::ShowDialog(); },
       [] { EnvSettingDialog::ShowDialog(); },
       [] { BindAccountDialog::ShowDialog(); },

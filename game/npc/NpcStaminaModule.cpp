@@ -1,0 +1,56 @@
+#include "game/npc/NpcStaminaModule.h"
+
+#include "game/net/WebsocketClient.h"
+#include "game/npc/NpcDevelopmentModule.h"
+#include "game/protocol/Payload.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+
+namespace game {
+
+void NpcStaminaModule::ModuleUpdate() {
+  if (const int now = DateUtil::NewDate(); std::exchange(tickedAt_, now) != now)
+    for (auto& [npcId, record] : records_) record.Tick();
+}
+
+NpcStaminaData* NpcStaminaModule::GetNpcStaminaData(int npcId) {
+  const auto found = records_.find(npcId);
+  return found == records_.end() ? nullptr : &found->second;
+}
+
+std::vector<int> NpcStaminaModule::GetNpcStaminaList() const {
+  std::vector<int> ids;
+  for (const auto& [npcId, record] : records_) ids.push_back(npcId);
+  return ids;
+}
+
+int64_t NpcStaminaModule::GetNpcStaminaStartTime(int targetId) {
+  const NpcStaminaData* record =
+      GetNpcStaminaData(GameManager::NpcDevelopmentModule().UnitIdToNpcId(targetId));
+  return record && record->IsWork() ? record->StartTime() : 0;
+}
+
+void NpcStaminaModule::SendNpcStaminaExchangeReq(int npcId, int num) {
+  ws::ChangeNpcEnergyReq request;
+  request.set_npcid(npcId);
+  request.set_costitemnum(num);
+  WebsocketClient::SendEvent("npc.energy.exchange", request);
+}
+
+void NpcStaminaModule::UpdateNpcStaminaData(const ws::NpcInfo& info) {
+  using enum NpcStaminaDateState;
+  if (!info.has_energyinfo()) return;
+  const ws::NpcEnergyInfo& energy = info.energyinfo();
+  NpcStaminaData& record = records_.try_emplace(info.id(), info.id()).first->second;
+  if (energy.starttime() != 0)
+    record.UpdateStaminaDataState(Resumed, energy.energy(), energy.starttime());
+  else
+    record.UpdateStaminaDataState(energy.coststarttime() != 0 ? Consumed : Full, energy.energy(),
+                                  energy.coststarttime());
+}
+
+void NpcStaminaModule::AcceptNpcStaminaExchangeResp(const ws::Resp& resp) {
+  UpdateNpcStaminaData(ReadPayload<ws::NpcInfo>(resp));
+}
+
+}  // namespace game

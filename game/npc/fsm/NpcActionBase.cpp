@@ -1,0 +1,101 @@
+#include "game/npc/fsm/NpcActionBase.h"
+
+#include "engine/core/Random.h"
+#include "engine/core/Run.h"
+#include "game/npc/fsm/NpcActionController.h"
+#include "game/npc/fsm/NpcMoveUtil.h"
+
+namespace game {
+namespace {
+
+constexpr double kInterval = 0.1;  // seconds between two looks at a walk
+
+// Notices somebody who hasn't got on for three seconds.
+class BlockageCheck {
+ public:
+  bool IsStuck(Vec3 place) {
+    constexpr int kStuckSteps = 30;
+    stillSteps_ = glm::distance(place, std::exchange(last_, place)) < 0.01f ? stillSteps_ + 1 : 0;
+    return stillSteps_ > kStuckSteps;
+  }
+
+ private:
+  Vec3 last_{0};
+  int stillSteps_ = 0;
+};
+
+}  // namespace
+
+void NpcActionBase::OnEnter(NpcActionController& npc) {
+  owner = &npc;
+  isFinish = false;
+  data = npc.GetStateData();
+  Forget(DealAction(script_.Token()));
+}
+
+void NpcActionBase::OnExit() {
+  script_.Stop();
+  owner->GetAgent().Stop();
+  owner->RotationToRest();
+}
+
+void NpcActionBase::OnFinish() {
+  isFinish = true;
+  owner->isMyNpc ? owner->RequestStatus() : owner->PlayVisitState();
+}
+
+void NpcActionBase::EndOfNavigation() {
+  owner->GetAgent().Stop();
+  const std::vector<NpcPose>& poses = manner_.endPoses;
+  owner->PlayAnimation(poses.empty() ? NpcPose::Idle
+                                     : poses[size_t(Run::Get<Random>().Range(0, int(poses.size())))]);
+}
+
+Task<> NpcActionBase::MoveToDestination(NpcMoveData move, Ref<Construction> target, std::stop_token stop) {
+  NavAgent& agent = owner->GetAgent();
+  agent.speed = move.moveSpeed;
+  agent.stoppingDistance = move.stopDistance;
+  agent.SetDestination(move.destination);
+  Vec3 targetPlace = target ? target->object->Position() : Vec3(0);
+  BlockageCheck blockage;
+  for (double walked = 0; NpcMoveUtil::IsAgentMoving(agent); walked += kInterval) {
+    if (walked >= manner_.timeOut) co_return EndOfNavigation();
+    if (target && target->object->Position() != targetPlace) {
+      move.destination += target->object->Position() - std::exchange(targetPlace, target->object->Position());
+      agent.SetDestination(move.destination);
+    }
+    if (blockage.IsStuck(owner->object->Position())) agent.Warp(move.destination);
+    co_await Delay(kInterval, stop);
+    if (agent.IsMoving()) owner->PlayAnimation(NpcPose::Move);
+  }
+  if (std::isinf(agent.RemainingDistance())) agent.Warp(move.destination);
+  agent.Stop();
+  if (target) co_await NpcMoveUtil::Face(target, *owner->object, stop);
+  EndOfNavigation();
+  co_await Delay(manner_.moveEndDelay, stop);
+}
+
+Task<> NpcActionBase::Walk(std::stop_token stop) {
+  return data.move ? MoveToDestination(*data.move, data.targetConstruction, stop) : Task<>();
+}
+
+Task<> NpcActionBase::WalkIfFar(std::stop_token stop) {
+  if (data.move && NpcMoveUtil::CheckDistance(data.move->destination, owner->object->Position()))
+    return Walk(stop);
+  return data.targetConstruction ? NpcMoveUtil::Face(data.targetConstruction, *owner->object, stop)
+                                 : Task<>();
+}
+
+std::vector<Vec3> NpcActionBase::GetBuildPosList(Construction& building) const {
+  return NpcMoveUtil::GetBuildPosition(building);
+}
+
+Task<> NpcActionBase::MoveBuild(Ref<Construction> building, std::stop_token stop) {
+  for (size_t index = 0; building; ++index) {
+    const std::vector<Vec3> points = GetBuildPosList(*building);
+    if (index >= points.size()) break;
+    co_await MoveToDestination({points[index]}, building, stop);
+  }
+}
+
+}  // namespace game

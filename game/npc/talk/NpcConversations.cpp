@@ -1,0 +1,119 @@
+#include "game/npc/talk/NpcConversations.h"
+
+#include <google/protobuf/util/json_util.h>
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/config/records/UserBaseConfig.h"
+#include "game/map/UserResourceManager.h"
+#include "game/net/WebsocketClient.h"
+#include "game/npc/talk/NpcInteractChatDialog.h"
+#include "game/npc/talk/NpcTips.h"
+#include "game/scene/SpecialBuildingUnitId.h"
+#include "game/scene/world/Construction.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/InitGameModule.h"
+#include "game/shell/LocalDataModule.h"
+#include "game/shell/time/DateUtil.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view kPushNpcDialogDataKey = "PushNpcDialogData";
+constexpr int kRatingLine = 110;
+constexpr Vec3 kCityHallBuildOffset(-2, 0, -6);
+
+void SaveAngelDialogData(const ws::PushNpcDialogData& push) {
+  std::string json;
+  if (google::protobuf::util::MessageToJsonString(push, &json).ok())
+    GameManager::LocalDataModule().SetUserStringLocalData(kPushNpcDialogDataKey, json);
+}
+
+std::optional<ws::PushNpcDialogData> GetAngelDialogData() {
+  const std::string json = GameManager::LocalDataModule().GetUserStringLocalData(kPushNpcDialogDataKey);
+  ws::PushNpcDialogData push;
+  if (json.empty() || !google::protobuf::util::JsonStringToMessage(json, &push).ok()) return {};
+  return push;
+}
+
+}  // namespace
+
+void NpcConversations::OnReceiveNpcDialogData(const ws::PushNpcDialogData& push) {
+  if (push.npcid() == kVillagerChatId || push.npcdialoglist().empty()) return;
+  SavePushNpcDialogData(push);
+  if (push.npcid() == kAngelDirectChatId) return NpcInteractChatDialog::ShowDialog(push.npcid());
+  if (push.npcid() != kAngelChatId)
+    return NpcTips::PushNpcTipMessages(push.npcid(), {}, NpcTipKind::NpcTipChat);
+  SaveAngelDialogData(push);
+  if (GameManager::InitGameModule().isLoadCompleted) CreateTipMessageBubble();
+}
+
+void NpcConversations::SavePushNpcDialogData(const ws::PushNpcDialogData& push) {
+  if (push.npcdialoglist().empty()) return;
+  waiting_[push.npcid()] = {DateUtil::NewDate(), push.npcdialoglist(0)};
+  for (const ws::NpcDialogData& line : push.npcdialoglist())
+    lines_[{push.npcid(), line.conversationid()}] = line;
+}
+
+void NpcConversations::CreateTipMessageBubble() {
+  if (angel_) return;
+  if (const auto kept = GetAngelDialogData()) SavePushNpcDialogData(*kept);
+  const std::vector<Object*> halls =
+      GameManager::UserResourceManager().GetConstructionAssets(int(SpecialBuildingUnitId::CityHall));
+  if (!CheckHasDialogData(kAngelChatId) || !GetDialogData(kAngelChatId, kRatingLine) || halls.empty()) return;
+  angel_ =
+      Construction::InstantiateAngle(halls.front()->Position() + kCityHallBuildOffset,
+                                     {.key = "Decorative_item_rating_tips", .confType = SoftGuideType::Angel},
+                                     [] { NpcInteractChatDialog::ShowDialog(kAngelChatId); })
+          ->object;
+}
+
+const NpcChatDialogData* NpcConversations::GetFirstDialogData(int avatarId) const {
+  const auto found = waiting_.find(avatarId);
+  return found == waiting_.end() ? nullptr : &found->second;
+}
+
+const ws::NpcDialogData* NpcConversations::GetDialogData(int avatarId, int conversationId) const {
+  const auto found = lines_.find({avatarId, conversationId});
+  return found == lines_.end() ? nullptr : &found->second;
+}
+
+void NpcConversations::ClearDialogDataForNpc(int avatarId, const NpcChatDialogData& finished) {
+  // By its first line, not by its time: the server may have repeated this very one meanwhile.
+  const NpcChatDialogData* stored = GetFirstDialogData(avatarId);
+  if (stored && stored->dialogData.SerializeAsString() == finished.dialogData.SerializeAsString())
+    waiting_.erase(avatarId);
+}
+
+void NpcConversations::RemoveAngelDialogData() {
+  GameManager::LocalDataModule().DeleteUserLocalData(kPushNpcDialogDataKey);
+}
+
+Phrase NpcConversations::GetDecorationGradeText(std::string_view grade) {
+  return LanguageHelper::Text(fmt::format("Decoration_grade_{}", grade));
+}
+
+void NpcConversations::SendNpcTriggerDialog(int npcId) {
+  ws::NpcTriggerDialogReq request;
+  request.set_npcid(npcId);
+  WebsocketClient::SendEvent("npc.trigger.dialog", request);
+}
+
+void NpcConversations::SendReceiveGiftRequest(int npcId, int conversationId) {
+  ws::NpcGetDialogRwdReq request;
+  request.set_npcid(npcId);
+  request.set_conversationid(conversationId);
+  WebsocketClient::SendEvent("npc.dialog.reward", request);
+}
+
+std::map<int, Ref<Object>> NpcConversations::GetNpcIdAndBubbleDic() const {
+  std::map<int, Ref<Object>> shown = invitations_;
+  std::erase_if(shown, [](const auto& entry) { return !entry.second; });
+  return shown;
+}
+
+Object* NpcConversations::GetNpcBubble(int avatarId) const {
+  const auto found = invitations_.find(avatarId);
+  return found == invitations_.end() ? nullptr : found->second.Get();
+}
+
+}  // namespace game

@@ -1,0 +1,47 @@
+// The conversations that the server has sent and the player hasn't finished: one for each speaker. A part of
+// NpcModule.
+#pragma once
+#include "engine/core/Phrase.h"
+#include "game/npc/talk/NpcChatDialogData.h"
+#include "game/protocol/GameFwd.h"
+
+namespace game {
+
+class NpcConversations {
+ public:
+  // Speakers who aren't workers. The fairy waits at the city hall with the first, and says the second at
+  // once.
+  static constexpr int kVillagerChatId = 1, kAngelChatId = 2, kAngelDirectChatId = 200;
+
+  void OnReceiveNpcDialogData(const ws::PushNpcDialogData& push);
+  // The fairy comes, when she has something to say.
+  void CreateTipMessageBubble();
+
+  // Null when there is none.
+  const NpcChatDialogData* GetFirstDialogData(int avatarId) const;
+  const ws::NpcDialogData* GetDialogData(int avatarId, int conversationId) const;
+  bool CheckHasDialogData(int avatarId) const { return GetFirstDialogData(avatarId); }
+  // Unless a newer one has taken its place.
+  void ClearDialogDataForNpc(int avatarId, const NpcChatDialogData& finished);
+  static void RemoveAngelDialogData();
+  static Phrase GetDecorationGradeText(std::string_view grade);
+
+  static void SendNpcTriggerDialog(int npcId);
+  static void SendReceiveGiftRequest(int npcId, int conversationId);
+
+  // --- The bubbles that invite the player to one, by avatar ---
+  std::map<int, Ref<Object>> GetNpcIdAndBubbleDic() const;
+  Object* GetNpcBubble(int avatarId) const;
+  void SetNpcBubble(int avatarId, Object& bubble) { invitations_[avatarId] = &bubble; }
+  void RemoveNpcBubble(int avatarId) { invitations_.erase(avatarId); }
+
+ private:
+  void SavePushNpcDialogData(const ws::PushNpcDialogData& push);
+
+  std::map<int, NpcChatDialogData> waiting_;
+  std::map<std::pair<int, int>, ws::NpcDialogData> lines_;  // by speaker and line
+  std::map<int, Ref<Object>> invitations_;
+  Ref<Object> angel_;
+};
+
+}  // namespace game

@@ -1,0 +1,79 @@
+#include "game/npc/talk/NpcInteractChatDialog.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/items/CommonRewardDialog.h"
+#include "game/minigames/IslandModule.h"
+#include "game/npc/NpcModule.h"
+#include "game/npc/development/NpcDevelopmentInfo.h"
+#include "game/npc/fsm/NpcActionController.h"
+#include "game/player/CommonItems.h"
+#include "game/rules/ItemIds.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/TaskModule.h"
+
+namespace game {
+
+VIEW(NpcInteractChatDialog, UI::Dialog, "NpcUI/NpcChat/NpcInteractChatDialog")
+VIEW(IslandInteractChatDialog, UI::Dialog, "NpcUI/NpcChat/IslandInteractChatDialog")
+
+std::optional<NpcChatDialogData> NpcInteractChatDialog::GetFirstDialogData(int chatId) const {
+  const NpcChatDialogData* first = GameManager::NPCModule().GetFirstDialogData(chatId);
+  return first ? std::optional(*first) : std::nullopt;
+}
+
+const ws::NpcDialogData* NpcInteractChatDialog::GetDialog(int chatId, int id) const {
+  return GameManager::NPCModule().GetDialogData(chatId, id);
+}
+
+void NpcInteractChatDialog::SetChatObjState(bool isOn) {
+  if (dialogContext.chatId == NpcModule::kAngelChatId) NpcModule::RemoveAngelDialogData();
+  NpcActionController* speaker = GameManager::NPCModule().GetNpcByAvatarId(dialogContext.chatId);
+  if (!speaker) return;
+  speaker->PlayChatState(isOn);
+  Run::Get<CameraPerspective>().FocusCameraOnGameObject(speaker->object->Position());
+}
+
+void NpcInteractChatDialog::ShowChatInfo() {
+  const int chatId = dialogContext.chatId;
+  if (chatId == NpcModule::kAngelChatId || chatId == NpcModule::kAngelDirectChatId) {
+    npcName->Set(LanguageHelper::Text("angel"));
+    npcIcon->sprite = "fairy";
+  } else if (const std::string name = NpcDevelopmentInfo::GetNpcNameById(chatId); !name.empty()) {
+    npcName->Set(NpcDevelopmentInfo::GetNpcName(chatId));
+    npcIcon->sprite = NpcDevelopmentInfo::GetNpcIcon(name);
+  } else {
+    npcName->Set(LanguageHelper::Text("Minions"));
+  }
+}
+
+Phrase NpcInteractChatDialog::GetCurChatDataText() const {
+  const auto& params = curChatData->params();
+  if (dialogContext.chatId != NpcModule::kAngelChatId || params.size() < 2)
+    return InteractChatDialogBase::GetCurChatDataText();
+  std::vector<LanguageHelper::Argument> arguments(params.begin(), params.end());
+  arguments[1] = NpcModule::GetDecorationGradeText(params[1]);
+  return LanguageHelper::Fill(LanguageHelper::Text(curChatData->key()), std::move(arguments));
+}
+
+void NpcInteractChatDialog::FinishChatDialog() {
+  const int chatId = dialogContext.chatId, lastLine = curChatData->conversationid();
+  GameManager::NPCModule().ClearDialogDataForNpc(chatId, firstChatData);
+  if (curChatData->rewardlist().empty()) return;
+  CommonRewardDialog::ShowDialog("npc_gift", "", ToItemConfs(curChatData->rewardlist()), [chatId, lastLine] {
+    NpcModule::SendReceiveGiftRequest(chatId, lastLine);
+    if (chatId != NpcModule::kVillagerChatId) return;
+    GameManager::TaskModule().JumpToUnit(kFreightStation, true);
+    GameManager::NPCModule().ResetNpcCollectGuide();
+  });
+}
+
+std::optional<NpcChatDialogData> IslandInteractChatDialog::GetFirstDialogData(int chatId) const {
+  return GameManager::IslandModule().GetFirstDialogData(chatId);
+}
+
+const ws::NpcDialogData* IslandInteractChatDialog::GetDialog(int chatId, int id) const {
+  return GameManager::IslandModule().GetDialogData(chatId, id);
+}
+
+}  // namespace game

@@ -1,0 +1,126 @@
+#include "game/npc/talk/NpcMsgController.h"
+
+#include "engine/core/EventBus.h"
+#include "engine/core/Random.h"
+#include "game/npc/NpcModule.h"
+#include "game/npc/NpcStaminaModule.h"
+#include "game/npc/fsm/NpcActionController.h"
+#include "game/npc/talk/NpcInteractChatDialog.h"
+#include "game/npc/ui/NpcBubbles.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/ShortcutBubbles.h"
+#include "game/shell/GameManager.h"
+#include "game/social/VisitHomeModule.h"
+#include "game/tasks/GuideModule.h"
+#include "game/tasks/PushUpdateTask.h"
+#include "game/tasks/TaskModule.h"
+
+namespace game {
+namespace {
+
+constexpr int kTipSeconds = 5;
+
+BubbleModule& Bubbles() { return GameManager::BubbleModule(); }
+
+template <class Bubble>
+Bubble* GetOrCreate(Object& npc) {
+  Bubble* shown = Bubbles().Get<Bubble>(npc);
+  return shown ? shown : Bubbles().Create<Bubble>(npc);
+}
+
+}  // namespace
+
+NpcActionController& NpcMsgController::Npc() const { return *object->Get<NpcActionController>(); }
+bool NpcMsgController::IsBusy() const { return Npc().IsProtected() || Npc().IsWorking(); }
+
+void NpcMsgController::Start() {
+  subscriptions_ += Subscribe<PushNpcTipMessages>([this](const PushNpcTipMessages& tip) {
+    if (tip.npcId == Npc().avatarId && !(tip.type == NpcTipKind::NpcTipChat && IsBusy()))
+      CreateTipMessageBubble(tip.type, tip.npcTips);
+  });
+  subscriptions_ += Subscribe<PushDefaultNpcTipMessages>([this](const PushDefaultNpcTipMessages& tip) {
+    if (tip.npcId == Npc().npcId) CreateTipMessageBubble(NpcTipKind::NpcTipCommon, tip.npcTips);
+  });
+}
+
+void NpcMsgController::CreateBubbleActionState(NpcActionStateType state) {
+  if (auto* line = GetOrCreate<BubbleNpcActionState>(*object))
+    line->SetBubbleNpcDetailData(Npc().avatarId, state);
+}
+
+void NpcMsgController::OnStateChange() {
+  if (!Npc().IsWorking()) Bubbles().Remove<BubbleNpcActionState>(*object);
+  if (IsBusy() || !GameManager::NPCModule().CheckHasDialogData(Npc().avatarId))
+    Bubbles().Remove<BubbleNpcTipChat>(*object);
+  else
+    CreateTipMessageBubble(NpcTipKind::NpcTipChat, {});
+}
+
+// --- Details ---
+
+bool NpcMsgController::CreateBubbleDetail(std::function<void()> closeAction) {
+  if (!GameManager::NpcStaminaModule().GetNpcStaminaData(Npc().avatarId)) return false;
+  auto* detail = GetOrCreate<BubbleNpcDetail>(*object);
+  if (detail) detail->SetBubbleNpcDetailData(Npc().avatarId, std::move(closeAction));
+  return detail;
+}
+
+void NpcMsgController::BreakAndClearBubbleDetail() {
+  if (auto* detail = Bubbles().Get<BubbleNpcDetail>(*object)) detail->DestroyNpcDetailAndClearClose();
+}
+
+// --- A visitor's order ---
+
+void NpcMsgController::CreateNpcTaskBubble() {
+  const ws::TaskCommonInfo* task = GameManager::NPCModule().GetTaskForNpcTask(Npc().npcId);
+  if (!task) return GameManager::NPCModule().ClearTaskNpc(Npc().npcId);
+  if (auto* bubble = GetOrCreate<BubbleNpcTask>(*object)) bubble->SetNpcId(Npc().npcId, *task);
+  GameManager::TaskModule().UpdateTaskByNpc(task->taskid());
+  Publish(PushUpdateTask{{TaskType::ProductNpcOrderTask, TaskType::CropNpcOrderTask}});
+}
+
+void NpcMsgController::ClearNpcTaskBubble() { Bubbles().Remove<BubbleNpcTask>(*object); }
+
+Object* NpcMsgController::NpcTaskBubble() const {
+  const auto* bubble = Bubbles().Get<BubbleNpcTask>(*object);
+  return bubble ? bubble->object : nullptr;
+}
+
+// --- Remarks and invitations ---
+
+void NpcMsgController::CreateTipMessageBubble(NpcTipKind type, Phrase label) {
+  if (Bubbles().Get<BubbleNpcDetail>(*object) || Bubbles().Get<BubbleNpcTipChat>(*object) ||
+      GameManager::GuideModule().IsInGuide() || GameManager::VisitHomeModule().IsVisitingFriend() ||
+      !GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::NpcMsgController))
+    return;
+  if (type == NpcTipKind::NpcTipChat) {
+    Bubbles().Remove<BubbleNpcTipCommon>(*object);
+    if (auto* invitation = Bubbles().Create<BubbleNpcTipChat>(*object))
+      invitation->SetBubbleNpcTipChatData(Npc().avatarId);
+  } else if (!Bubbles().Get<BubbleNpcTipCommon>(*object)) {
+    if (auto* remark = Bubbles().Create<BubbleNpcTipCommon>(*object))
+      remark->SetLabel(std::move(label), 0, {.seconds = kTipSeconds, .closeOnClick = true});
+  }
+}
+
+bool NpcMsgController::AcceptInvitation() {
+  auto* invitation = Bubbles().Get<BubbleNpcTipChat>(*object);
+  if (invitation) invitation->OnClickNpcChatTip();
+  return invitation;
+}
+
+void NpcMsgController::StartDefaultNpcTipTask() {
+  Invoke(
+      1, [this] { AddTipChance(); }, 1);
+}
+
+void NpcMsgController::AddTipChance() {
+  if (chance_ > std::uniform_real_distribution<float>(12, 18)(Run::Get<Random>())) {
+    GameManager::NPCModule().GetNpcTipMessage(Npc().npcId, Npc().avatarId, NpcActionStateType::Idle, 0);
+    chance_ = 0;
+  }
+  chance_ += 0.1f;
+}
+
+}  // namespace game

@@ -1,0 +1,42 @@
+// The bubbles of one person: what they say and do over their head, their details at their feet.
+#pragma once
+#include "game/npc/talk/NpcTips.h"
+
+namespace game {
+
+class NpcActionController;
+
+class NpcMsgController : public Component {
+ public:
+  // `closeAction` runs when the player makes it go. False for who has no stamina to show.
+  bool CreateBubbleDetail(std::function<void()> closeAction);
+  void BreakAndClearBubbleDetail();
+
+  void CreateNpcTaskBubble();
+  void ClearNpcTaskBubble();
+  Object* NpcTaskBubble() const;
+
+  // Not over their details, in a tutorial, on a visit, or before the level that lets people speak.
+  void CreateTipMessageBubble(NpcTipKind type, Phrase label);
+  // Opens the conversation that they invite to; false when they don't.
+  bool AcceptInvitation();
+  // A remark every two or three minutes.
+  void StartDefaultNpcTipTask();
+
+  // Says what they are doing, until their work ends.
+  void CreateBubbleActionState(NpcActionStateType state);
+  // Who is free again repeats their invitation.
+  void OnStateChange();
+
+  void Start() override;
+
+ private:
+  NpcActionController& Npc() const;
+  bool IsBusy() const;
+  void AddTipChance();
+
+  float chance_ = 0;
+  Subscriptions subscriptions_;
+};
+
+}  // namespace game

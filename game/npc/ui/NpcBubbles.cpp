@@ -1,0 +1,107 @@
+#include "game/npc/ui/NpcBubbles.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/npc/NpcDevelopmentModule.h"
+#include "game/npc/NpcModule.h"
+#include "game/npc/talk/NpcInteractChatDialog.h"
+#include "game/npc/ui/NpcTaskDialog.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/GuideModule.h"
+#include "game/tasks/PushUpdateTask.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+VIEW(BubbleNpcActionState, View, "Bubble/BubbleNpcActionState")
+VIEW(BubbleNpcDetail, View, "Bubble/BubbleNpcDetail")
+VIEW(BubbleNpcTask, View, "Bubble/BubbleNpcTask")
+VIEW(BubbleNpcTipChat, View, "Bubble/BubbleNpcTipChat")
+
+namespace {
+
+Phrase ActionText(NpcType job, NpcActionStateType state) {
+  using enum NpcType;
+  const std::string_view work = job == Peasantry ? "plant"
+                                : job == Farmers ? "feed"
+                                : job == Factory ? "produce"
+                                                 : "";
+  const bool isHarvest = state == NpcActionStateType::Harvest;
+  if (work.empty() || (!isHarvest && state != NpcActionStateType::Productive)) return {};
+  return LanguageHelper::Text(fmt::format("npc_state_{}_{}_des", isHarvest ? "harvest" : "productive", work));
+}
+
+}  // namespace
+
+void BubbleNpcActionState::SetBubbleNpcDetailData(int avatarId, NpcActionStateType state) {
+  const Phrase text = ActionText(GameManager::NpcDevelopmentModule().GetNpcType(avatarId), state);
+  detail->Set(text + ".");
+  CancelInvokes();
+  const auto step = std::make_shared<size_t>(0);
+  Invoke(
+      1, [this, text, step] { detail->Set(text + std::string(++*step % 3 + 1, '.')); }, 1);
+}
+
+// --- Details ---
+
+void BubbleNpcDetail::SetBubbleNpcDetailData(int avatarId, std::function<void()> closeAction) {
+  npcId_ = avatarId;
+  closeAction_ = std::move(closeAction);
+  staminaStateItem->SetData(avatarId);
+}
+
+void BubbleNpcDetail::Begin() {
+  subscriptions_ += Run::Get<TheUI>().FristBuildMode();
+  for (const auto& [button, tab] : {std::pair(detailBtn, NpcInfoType::Info), {skinBtn, NpcInfoType::Skin}}) {
+    button->onClick.Add([this, tab = tab] {
+      GameManager::NpcDevelopmentModule().JumpNpcInfoPanel(npcId_, tab);
+      Close();
+    });
+  }
+}
+
+void BubbleNpcDetail::OnClickTarget(bool onIt) {
+  if (!onIt && !staminaStateItem->IsBubbleTouched()) Close();
+}
+
+void BubbleNpcDetail::DestroyNpcDetailAndClearClose() {
+  closeAction_ = nullptr;
+  Close();
+}
+
+void BubbleNpcDetail::End() {
+  if (closeAction_ && Target() && Target()->Active()) closeAction_();
+}
+
+// --- Orders and invitations ---
+
+void BubbleNpcTask::SetNpcId(const std::string& npcId, const ws::TaskCommonInfo& task) {
+  iconImage->sprite = ItemArt::GetItemSprite(task.taskcondinfo(0).condneedid());
+  onClickBtn->onClick.Set([npcId] {
+    const UIModule& ui = GameManager::UIModule();
+    const bool isFree = !ui.HasFrameOpen() || ui.IfPlantUIFrame() || ui.IfCollectUIFrame();
+    if (isFree && GameManager::GuideModule().IsLoad()) NpcTaskDialog::ShowDialog(npcId);
+  });
+}
+
+void BubbleNpcTipChat::SetBubbleNpcTipChatData(int avatarId) {
+  avatarId_ = avatarId;
+  onClickBtn->onClick.Set([this] { OnClickNpcChatTip(); });
+  GameManager::NPCModule().SetNpcBubble(avatarId, *object);
+  Publish(PushUpdateTask{{TaskType::NpcConversationTask}});
+}
+
+void BubbleNpcTipChat::OnClickNpcChatTip() {
+  NpcInteractChatDialog::ShowDialog(avatarId_);
+  Close();
+}
+
+void BubbleNpcTipChat::End() {
+  NpcModule* people = Run::Find<NpcModule>();
+  if (!people || people->GetNpcBubble(avatarId_) != object) return;
+  people->RemoveNpcBubble(avatarId_);
+  Publish(PushUpdateTask{{TaskType::NpcConversationTask}});
+}
+
+}  // namespace game

@@ -1,0 +1,87 @@
+#include "game/npc/ui/NpcDevelopmentDialog.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/npc/NpcDevelopmentModule.h"
+#include "game/npc/NpcStaminaModule.h"
+#include "game/npc/development/NpcDevelopmentInfo.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/TaskModule.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+
+VIEW(NpcDevelopItem, View, "NpcUI/NpcDevelopItem")
+VIEW(NpcDevelopmentDialog, UI::Dialog, "NpcUI/NpcDevelopmentDialog")
+
+namespace {
+
+bool IsShowPowerTab() { return !GameManager::NpcStaminaModule().GetNpcStaminaList().empty(); }
+
+}  // namespace
+
+void NpcDevelopItem::SetItemData(int npcId) {
+  const NpcDevelopmentModule& workers = GameManager::NpcDevelopmentModule();
+  const NpcInfoAllData& npc = *workers.GetNpcInfoData(npcId);
+  const bool isHired = npc.currentLevel > 0, isReady = workers.CheckNpcLevelup(npcId);
+  object->name = npc.name;
+  look->SetCurrentState(isHired ? (isReady ? "CanLevelUp" : "UnLock") : (isReady ? "CanUnlock" : "Lock"));
+  npcIcon->sprite = NpcDevelopmentInfo::GetNpcIcon(npc.iconPath);
+  typeIcon->sprite = NpcDevelopmentInfo::GetNpcTypeIcon(npc.jobId);
+  nameText->Set(NpcDevelopmentInfo::GetNpcName(npcId));
+  expertText->Set(LanguageHelper::Text(NpcDevelopmentInfo::GetNpcExpertLanguageKey(npc.jobId)));
+  levelText->Set(LanguageHelper::Format("friend_level", npc.currentLevel));
+  lockLabelText->Set(LanguageHelper::Text(isReady ? "npc_tip_unlocked" : "npc_tip_locked"));
+  cultivateBtn->onClick.Set(
+      [npcId] { GameManager::NpcDevelopmentModule().JumpNpcInfoPanel(npcId, NpcInfoType::Info); });
+
+  // Who is hired is alive, each at a pace of their own.
+  sway_.Kill();
+  npcIcon->object->SetLocalRotation(FromEuler({0, 0, isHired ? -3 : 0}));
+  if (isHired)
+    sway_ = Tween::Rotate(npcIcon->object, FromEuler({0, 0, 3}), 1.2f + float(npcId % 7) / 10,
+                          {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
+}
+
+void NpcDevelopmentDialog::ShowStart() {
+  for (const NpcDevelopmentType type : {NpcDevelopmentType::Npc, NpcDevelopmentType::Power}) {
+    tab[size_t(type)]->onChanged.Add([this, type](bool isOn) {
+      if (isOn && type != shown_) OnTabSelect(type);
+    });
+  }
+  Listen<RefreshNpcInfoDialogEvent>([this] { Refresh(); });
+  shown_ = IsShowPowerTab() ? dialogContext.type : NpcDevelopmentType::Npc;
+  Refresh();
+  if (dialogContext.targetNpcId > 0) PointAtTarget();
+}
+
+void NpcDevelopmentDialog::OnTabSelect(NpcDevelopmentType type) {
+  if (type == NpcDevelopmentType::Power && !IsShowPowerTab())
+    EventTipMessage::ShowTipMessage(LanguageHelper::Text("Please_unlock_NPC"));
+  else
+    shown_ = type;
+  Refresh();
+}
+
+void NpcDevelopmentDialog::Refresh() {
+  const bool isPower = shown_ == NpcDevelopmentType::Power;
+  tab[size_t(shown_)]->Set(true);
+  workers->object->SetActive(!isPower);
+  stamina->object->SetActive(isPower);
+  if (isPower)
+    return stamina.Show(GameManager::NpcStaminaModule().GetNpcStaminaList(),
+                        [](StaminaStateItem& cell, int npcId) { cell.SetData(npcId); });
+  workers.Show(GameManager::NpcDevelopmentModule().GetNpcBuffDataList(),
+               [](NpcDevelopItem& cell, const NpcInfoAllData* npc) { cell.SetItemData(npc->id); });
+}
+
+void NpcDevelopmentDialog::PointAtTarget() {
+  const auto list = GameManager::NpcDevelopmentModule().GetNpcBuffDataList();
+  const auto target = std::ranges::find(list, dialogContext.targetNpcId, &NpcInfoAllData::id);
+  if (target == list.end()) return;
+  const int index = int(target - list.begin());
+  GameManager::TaskModule().isTask = true;
+  workers->ScrollTo(index);
+  if (const NpcDevelopItem* cell = workers[index]) GameManager::TaskModule().AddArrow(*cell->object);
+}
+
+}  // namespace game

@@ -1,0 +1,55 @@
+// All workers on one page, and the stamina of those who are hired on another.
+#pragma once
+#include "engine/animation/Tween.h"
+#include "engine/ui/ListView.h"
+#include "engine/ui/Toggle.h"
+#include "game/npc/ui/StaminaStateItem.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+class NpcDevelopItem : public View {
+ public:
+  Part<StateRoot> look;
+  Part<Button> cultivateBtn;
+  Part<Image> npcIcon, typeIcon;
+  Part<Text> nameText, expertText, levelText, lockLabelText;
+  FIELDS(look, cultivateBtn, npcIcon, typeIcon, nameText, expertText, levelText, lockLabelText)
+
+  void SetItemData(int npcId);
+
+ private:
+  Tween sway_;
+};
+
+enum class NpcDevelopmentType { Npc, Power };
+
+struct NpcDevelopmentDialogContent {
+  NpcDevelopmentType type = NpcDevelopmentType::Npc;
+  int targetNpcId = 0;  // whom an arrow points at
+};
+
+class NpcDevelopmentDialog : public UI::DialogWith<NpcDevelopmentDialogContent> {
+ public:
+  static void ShowDialog(NpcDevelopmentType type, int targetNpcId) {
+    UI::Show<NpcDevelopmentDialog>({type, targetNpcId});
+  }
+
+  std::array<Part<Toggle>, 2> tab;
+  List<NpcDevelopItem> workers;
+  List<StaminaStateItem> stamina;
+  FIELDS(tab, workers, stamina)
+
+  bool IsFullScreen() const override { return true; }
+  bool CloseImmediately() const override { return true; }
+  void ShowStart() override;
+  void Refresh() override;
+
+ private:
+  void OnTabSelect(NpcDevelopmentType type);
+  void PointAtTarget();
+
+  NpcDevelopmentType shown_ = NpcDevelopmentType::Npc;
+};
+
+}  // namespace game

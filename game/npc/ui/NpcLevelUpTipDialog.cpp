@@ -1,0 +1,83 @@
+#include "game/npc/ui/NpcLevelUpTipDialog.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/items/BuildConditionDialog.h"
+#include "game/npc/development/NpcDevelopmentInfo.h"
+#include "game/npc/ui/VioletDiamondBuyDialog.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/PushUpdateTask.h"
+#include "game/tasks/TaskModule.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+VIEW(NpcLevelUpTipDialog, UI::Dialog, "NpcUI/NpcLevelUpTipDialog")
+
+namespace {
+
+NpcDevelopmentModule& Workers() { return GameManager::NpcDevelopmentModule(); }
+
+// To where it is being built, else to the build store.
+void BuildConditionDialogOnSure(int unitId) {
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  TaskModule& tasks = GameManager::TaskModule();
+  if (tasks.JumpToUnit(unitId, true)) return;
+  tasks.arrowInfo = unitId;
+  tasks.JumpToBuildUI(BuildingType::Special);
+}
+
+}  // namespace
+
+void NpcLevelUpTipDialog::ShowStart() {
+  const NpcInfoAllData* npc = Workers().GetNpcInfoData(dialogContext.npcId);
+  const UpgradeCost* cost = Workers().GetNpcNextLevelPiece(dialogContext.npcId);
+  if (!npc || !cost) return Close();
+  titleText->Set(LanguageHelper::Format("Rise_to_level", npc->currentLevel + 1));
+  upRateSkillItem->SetNextLevel(*npc, SkillType::Rate);
+  upPowerCountSkillItem->SetNextLevel(*npc, SkillType::PowerCount);
+  SetCondition(*cost);
+  ShowSkillInfo(*npc);
+  npcUpgradeBtn->SetData(cost->costs, npc->currentLevel == 0);
+  npcUpgradeBtn->button->onClick.Add([this] { OnClick(); });
+}
+
+void NpcLevelUpTipDialog::SetCondition(const UpgradeCost& cost) {
+  if (cost.reqBuildings.empty()) return;
+  condition->SetCurrentState(Workers().MissingBuilding(dialogContext.npcId) == 0 ? "Achieved" : "Missing");
+  Phrase names;
+  for (const int unitId : cost.reqBuildings)
+    names += (names.empty() ? "" : ",") + NpcDevelopmentInfo::GetTargetName(unitId);
+  buildName->Set(LanguageHelper::Format("task_timing_build_completed", names));
+  buildIcon->sprite = ItemArt::GetItemSprite(cost.reqBuildings.front());
+}
+
+void NpcLevelUpTipDialog::ShowSkillInfo(const NpcInfoAllData& npc) {
+  const WorkerRules::Skill* skill = NpcConf().GetNpcSkillUnlockLevel(npc.id, npc.currentLevel + 1);
+  skillPreview->SetActive(skill);
+  if (!skill) return;
+  const SkillType type = SkillType(skill->skillId);
+  unLocKSkillImage->sprite = NpcDevelopmentInfo::GetSkillNpcIcon(npc.id, MakeSkillInfo(type, 1));
+  unLocKSkillText->Set(LanguageHelper::Format("Unlock_skill", NpcDevelopmentInfo::GetSkillName(npc, type)));
+}
+
+void NpcLevelUpTipDialog::OnClick() {
+  if (const int unitId = Workers().MissingBuilding(dialogContext.npcId))
+    return BuildConditionDialog::ShowDialog(
+        {OperationType::BuildCondition, unitId, [unitId] { BuildConditionDialogOnSure(unitId); }});
+  const UpgradeCost* cost = Workers().GetNpcNextLevelPiece(dialogContext.npcId);
+  if (!cost) return Close();
+  VioletDiamondBuyDialog::Pay(cost->costs, [self = Ref(this)](const std::vector<ItemConf>& missing) {
+    if (self) self->UpRefresh(missing);
+  });
+}
+
+void NpcLevelUpTipDialog::UpRefresh(const std::vector<ItemConf>& missing) {
+  Workers().LevelUp(dialogContext.npcId, missing);
+  Close();
+  Publish(PushUpdataNpcInfoPanel{dialogContext.npcId});
+  Publish(PushUpdateTask{{TaskType::NpcUnlock}});
+  Publish(RefreshNpcInfoDialogEvent{});
+}
+
+}  // namespace game

@@ -1,0 +1,74 @@
+#include "game/npc/ui/NpcTaskDialog.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/items/CommonItemBubble.h"
+#include "game/items/OrderMaterialPopup.h"
+#include "game/npc/NpcModule.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/ResourcesAddEvent.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+
+VIEW(NpcTaskDialog, UI::Dialog, "NpcUI/NpcTaskDialog")
+
+namespace {
+
+void ShowItem(Button& cell, Text& count, ItemConf item) {
+  cell.object->GetInChildren<Image>()->sprite = ItemArt::GetItemSprite(item.id);
+  count.Set(std::to_string(item.num));
+  cell.onClick.Set([&cell, item] {
+    if (auto* bubble = CommonBaseBubble::CreateBubble<CommonItemBubble>(*cell.object))
+      bubble->SetBubbleData(item.id);
+  });
+}
+
+}  // namespace
+
+void NpcTaskDialog::ShowStart() {
+  sureBtn->onClick.Add([this] { SureBtn(); });
+  refreshBtn->onClick.Add([this] {
+    GameManager::NPCModule().RefreshNpcTask(dialogContext.npcId);
+    Close();
+  });
+  Refresh();
+}
+
+void NpcTaskDialog::Refresh() {
+  const NpcModule& people = GameManager::NPCModule();
+  const ws::TaskCommonInfo* task = people.GetTaskForNpcTask(dialogContext.npcId);
+  if (!task) return Close();
+  need_ = {task->taskcondinfo(0).condneedid(), task->taskcondinfo(0).condneednum()};
+  reward_ = {task->taskrewardlist(0).itemid(), task->taskrewardlist(0).itemnum()};
+  titleText->Set(
+      LanguageHelper::Format(people.GetNpcDialogTitle(task->taskid()), ItemInfo::GetNameByUnitId(need_.id)));
+  ShowItem(*needIcon, *needNumText, need_);
+  ShowItem(*rewardIcon, *rewardText, reward_);
+  const int held = GameManager::PlayerData().GetItemNum(need_.id);
+  curNumText->Set(LanguageHelper::Format(
+      "owned", Phrase::Colored(held < need_.num ? "red" : "#6C2115", std::to_string(held))));
+}
+
+void NpcTaskDialog::SureBtn() {
+  const int missing = GameManager::PlayerData().DifferNumByIdAndNum(need_.id, need_.num);
+  if (missing <= 0) return SendNpcOrder();
+  OrderMaterialPopup::ShowDialog({.itemList = {{need_.id, missing}},
+                                  .onSure =
+                                      [self = Ref(this)](bool isPaid) {
+                                        if (isPaid && self) self->SendNpcOrder();
+                                      },
+                                  .exchangeType = ExchangeType::NoAnim});
+}
+
+void NpcTaskDialog::SendNpcOrder() {
+  GameManager::PlayerData().AddPlayerResources({.itemList = {reward_},
+                                                .startObject = rewardIcon->object,
+                                                .webSendCallBack = [npcId = dialogContext.npcId] {
+                                                  GameManager::NPCModule().CompleteNpcTask(npcId);
+                                                }});
+  Close();
+}
+
+}  // namespace game

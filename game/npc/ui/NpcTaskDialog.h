@@ -1,0 +1,34 @@
+// A visitor's order: the player hands it over, or sends them away.
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "game/config/records/ItemConf.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+struct NpcChatDialogContent {
+  std::string npcId;
+};
+
+class NpcTaskDialog : public UI::DialogWith<NpcChatDialogContent> {
+ public:
+  static void ShowDialog(std::string npcId) { UI::Show<NpcTaskDialog>({std::move(npcId)}); }
+
+  Part<Text> titleText, needNumText, curNumText, rewardText;
+  Part<Button> needIcon, rewardIcon, sureBtn, refreshBtn;
+  FIELDS(titleText, needNumText, curNumText, rewardText, needIcon, rewardIcon, sureBtn, refreshBtn)
+
+  bool CloseImmediately() const override { return true; }
+  void ShowStart() override;
+  void Refresh() override;
+
+ private:
+  void SureBtn();
+  void SendNpcOrder();
+
+  ItemConf need_, reward_;
+};
+
+}  // namespace game

@@ -1,0 +1,39 @@
+#include "game/npc/ui/OfflineRewardsDialog.h"
+
+#include "engine/ui/ViewBuilder.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/items/CommonItemBubble.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/ResourcesAddEvent.h"
+#include "game/player/daily/LandingShowDialogModule.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+
+VIEW(OfflineRewardsItem, View, "NpcUI/OfflineRewardsItem")
+VIEW(OfflineRewardsDialog, UI::Dialog, "NpcUI/OfflineRewardsDialog")
+
+void OfflineRewardsItem::SetData(ItemConf item) {
+  reward->SetRewardItemInfo(item.id, item.num);
+  button->onClick.Set([this, item] {
+    if (auto* bubble = CommonBaseBubble::CreateBubble<CommonItemBubble>(*object))
+      bubble->SetBubbleData(item.id);
+  });
+}
+
+void OfflineRewardsDialog::ShowStart() {
+  titleText->Set(dialogContext.title.empty() ? LanguageHelper::Text("npc_offline_title")
+                                             : dialogContext.title);
+  descText->Set(dialogContext.desc.empty() ? LanguageHelper::Text("npc_offline_des") : dialogContext.desc);
+  for (const ItemConf& item : dialogContext.itemInfos)
+    if (auto* cell = Run::Get<Views>().Open<OfflineRewardsItem>(rewardContent)) cell->SetData(item);
+  sendDraw->onClick.Add([this] { Close(); });
+}
+
+void OfflineRewardsDialog::CloseStart() {
+  GameManager::PlayerData().AddPlayerResources(
+      {.itemList = dialogContext.itemInfos, .isAddData = false, .startObject = rewardContent});
+  LandingShowDialogModule::SendLandingDialogCloseEvent();
+}
+
+}  // namespace game

@@ -1,0 +1,40 @@
+// What the player has got while they were away. The server has counted it; when the window closes it flies
+// to the bars.
+#pragma once
+#include "engine/ui/Button.h"
+#include "game/config/records/ItemConf.h"
+#include "game/items/ItemCells.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+class OfflineRewardsItem : public View {
+ public:
+  Part<CommonRewardItem> reward;
+  Part<Button> button;
+  FIELDS(reward, button)
+
+  void SetData(ItemConf item);
+};
+
+struct OfflineRewardsDialogDialogContext {
+  std::vector<ItemConf> itemInfos;
+  Phrase title, desc;  // empty: about the workers
+};
+
+class OfflineRewardsDialog : public UI::DialogWith<OfflineRewardsDialogDialogContext> {
+ public:
+  static void ShowDialog(std::vector<ItemConf> itemInfos, Phrase title, Phrase desc) {
+    UI::Show<OfflineRewardsDialog>({std::move(itemInfos), std::move(title), std::move(desc)});
+  }
+
+  Part<Text> titleText, descText;
+  Part<Object> rewardContent;
+  Part<Button> sendDraw;
+  FIELDS(titleText, descText, rewardContent, sendDraw)
+
+  void ShowStart() override;
+  void CloseStart() override;
+};
+
+}  // namespace game

@@ -1,0 +1,47 @@
+#include "game/npc/ui/VioletDiamondBuyDialog.h"
+
+#include "engine/ui/ViewBuilder.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/items/OrderMaterialPopup.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/Prices.h"
+#include "game/rules/WorkerRules.h"
+#include "game/shell/GameManager.h"
+#include "game/shop/JumpStoreDialog.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+
+VIEW(VioletDiamondBuyDialog, UI::Dialog, "NpcUI/VioletDiamondBuyDialog")
+
+void VioletDiamondBuyDialog::Pay(const std::vector<ItemConf>& costs,
+                                 std::function<void(const std::vector<ItemConf>&)> onSure) {
+  std::vector<ItemConf> missing;
+  for (const ItemConf& cost : costs)
+    if (const int lack = GameManager::PlayerData().DifferNumByIdAndNum(cost.id, cost.num); lack > 0)
+      missing.push_back({cost.id, lack});
+  missing.empty() ? onSure(missing) : ShowDialog(missing, [=] { onSure(missing); });
+}
+
+void VioletDiamondBuyDialog::ShowStart() {
+  const std::optional<int> price = CrystalPrice(
+      Prices::GetExchangeConfDatas(), GameManager::PlayerData().Level(), dialogContext.commonItemInfos);
+  if (!price) {
+    EventTipMessage::ShowTipMessage(LanguageHelper::Text("npc_not_for_sale"));
+    return Close();
+  }
+  for (const ItemConf& item : dialogContext.commonItemInfos)
+    if (auto* slot = Run::Get<Views>().Open<OrderMaterialSlot>(slots)) slot->SetSlotInfo(item);
+  priceCountText->Set(std::to_string(*price));
+  confirm->onClick.Add([this, price] { OnClick(*price); });
+}
+
+void VioletDiamondBuyDialog::OnClick(int price) {
+  Close();
+  // Pending: the shop's offer for crystals, OfferTipDialog::ShowDialog(ShopItemType::Crystal, 1, false)
+  if (const int lack = price - GameManager::PlayerData().Crystal(); lack > 0)
+    return JumpStoreDialog::ShowDialog(ShopItemType::Crystal, lack);
+  if (dialogContext.sureAction) dialogContext.sureAction();
+}
+
+}  // namespace game

@@ -1,0 +1,204 @@
+// When workers work and when they rest. They work while their target is being made or built and they have
+// stamina left; the game is told of each change, and reckons on from there by itself.
+#include "game/rules/ItemIds.h"
+#include "server/Calendar.h"
+#include "server/Deeds.h"
+#include "server/content/Content.h"
+#include "server/features/Features.h"
+#include "server/features/Island.h"
+#include "server/features/Items.h"
+#include "server/features/Pace.h"
+#include "server/features/Production.h"
+#include "server/features/Workers.h"
+
+namespace server {
+namespace {
+
+using game::SkillType;
+
+constexpr const char* kReview = "shift";
+
+game::LevelStage StageOf(const Worker& worker) {
+  const game::LevelStage* stage = RulesOfWorkers().GetNpcPowerLevelConfig(std::max(worker.level, 1));
+  if (!stage || stage->useDuration < 1 || stage->recoverTime < 1)
+    throw std::logic_error("a level without stamina");
+  return *stage;
+}
+
+// Who has less doesn't get up.
+int LeastEnergy() {
+  return std::max(RulesOfWorkers().GetNpcAllInfo().baseConfig.energyConfig.workMinEnergy, 1);
+}
+
+// Something under way that a worker is good for.
+struct Job {
+  int64_t building = 0, productId = 0;  // no product: the building itself
+  int64_t start = 0, finish = 0;        // the finish with their help
+  int* credited = nullptr;
+};
+using Jobs = std::map<int, std::vector<Job>>;  // by worker
+
+Jobs JobsAt(Player& player, int64_t time) {
+  Jobs jobs;
+  const game::Pace pace = PaceOf(player);
+  const game::ProductPace products = pace.At(time);
+  const auto add = [&](int item, const Job& job) {
+    if (const int npcId = pace.WorkerAt(item).npcId; npcId != 0 && job.finish > time)
+      jobs[npcId].push_back(job);
+  };
+  for (auto& [id, building] : EditProducts(player, time)) {
+    for (game::ProductSlot& slot :
+         building.queue.empty() ? std::span(building.output) : std::span(building.queue).first(1)) {
+      if (slot.state == game::SlotStatus::InProduct)
+        add(slot.itemId, {id, slot.productId, slot.finishTime - products.timeOf(slot.itemId),
+                          products.finishes(slot), &slot.buffTime});
+    }
+  }
+  for (const auto& [id, building] : player.Get<Island>().buildings) {
+    if (building.state == game::BuildState::InBuilding)
+      add(building.unit,
+          {id, 0, building.start, FinishOf(player, building), &player.Edit<Island>().buildings[id].buffTime});
+  }
+  return jobs;
+}
+
+// What they have done stays done when they stop.
+void Credit(Player& player, const Worker& worker, const std::vector<Job>& jobs, int64_t time) {
+  ws::PushProductUpdateInfo update;
+  for (const Job& job : jobs) {
+    *job.credited += int(std::max<int64_t>(time - std::max(worker.since, job.start), 0));
+    if (job.productId == 0) {
+      ws::Unit& unit = *update.add_units();
+      unit.set_id(job.building);
+      unit.set_bufftime(*job.credited);
+    } else {
+      ws::UserProductInfo& building = *update.add_products();
+      building.set_uniqueunitid(job.building);
+      ws::ProductInfo& product = *building.add_productinfo();
+      product.set_productid(job.productId);
+      product.set_bufftime(*job.credited);
+    }
+  }
+  if (!jobs.empty()) player.Push("game.product.update", update);
+}
+
+// Ends the present phase. A point that is begun is used up.
+void BeginPhase(int npcId, Worker& worker, bool isWorking, int64_t time) {
+  const int64_t roundedUp = worker.isWorking ? time + StageOf(worker).useDuration - 1 : time;
+  worker.energy = EnergyAt(npcId, worker, roundedUp);
+  worker.since = time;
+  worker.isWorking = isWorking;
+}
+
+void Tell(Player& player, int npcId, const Worker& worker) {
+  player.Push("game.npc.energy.change", Describe(npcId, worker));
+}
+
+// Of somebody who has these jobs, and is in the right phase for them now.
+int64_t NextChange(const Worker& worker, const std::vector<Job>& jobs) {
+  const game::LevelStage stage = StageOf(worker);
+  if (!worker.isWorking) return worker.since + int64_t{LeastEnergy() - worker.energy} * stage.recoverTime;
+  return std::min(worker.since + int64_t{worker.energy} * stage.useDuration,
+                  std::ranges::min(jobs, {}, &Job::finish).finish);
+}
+
+void ReviewAt(Player& player, int64_t time) {
+  Workers& workers = player.Edit<Workers>();
+  Jobs jobs = JobsAt(player, time);
+  for (auto& [npcId, worker] : workers.hired) {
+    const bool canWork =
+        jobs.contains(npcId) && EnergyAt(npcId, worker, time) >= (worker.isWorking ? 1 : LeastEnergy());
+    if (canWork == worker.isWorking) continue;
+    if (worker.isWorking && jobs.contains(npcId)) Credit(player, worker, jobs[npcId], time);
+    BeginPhase(npcId, worker, canWork, time);
+    Tell(player, npcId, worker);
+  }
+  workers.reviewAt = 0;
+  for (const auto& [npcId, own] : JobsAt(player, time)) {
+    const int64_t next = std::max(NextChange(workers.hired[npcId], own), time + 1);
+    workers.reviewAt = workers.reviewAt == 0 ? next : std::min(workers.reviewAt, next);
+  }
+}
+
+// While the server was down too, each change happens at its own moment: nobody works on without stamina.
+void CatchUpShifts(Player& player) {
+  for (int64_t next; (next = player.Get<Workers>().reviewAt) != 0 && next < Now();) ReviewAt(player, next);
+}
+
+void Review(Player& player) {
+  CatchUpShifts(player);
+  ReviewAt(player, Now());
+  const int64_t next = player.Get<Workers>().reviewAt;
+  next == 0 ? CancelDeadline(player, kReview, 0) : SetDeadline(player, kReview, 0, next);
+}
+
+void OnDeeds(Player& player, DeedList deeds) {
+  using enum Verb;
+  const auto changesJobs = [](const Deed& deed) {
+    return std::ranges::count(std::array{Sowed, Harvested, Made, Collected, Placed, Built, SpedUp},
+                              deed.verb) > 0;
+  };
+  if (!player.Get<Workers>().hired.empty() && std::ranges::any_of(deeds, changesJobs)) Review(player);
+}
+
+void Refill(Player& player, const ws::ChangeNpcEnergyReq& request, ws::NpcInfo& reply) {
+  const int npcId = request.npcid();
+  const Worker& worker = EditWorker(player, npcId);
+  const game::LevelStage stage = StageOf(worker);
+  const int energy = EnergyAt(npcId, worker, Now()), most = MaxEnergy(npcId, worker);
+  if (energy >= most) throw Refusal{game::NetWorkErrorCode::StateError, "they are well rested"};
+  const int interval = worker.isWorking ? stage.useDuration : stage.recoverTime;
+  const int toNextPoint = interval - int((Now() - worker.since) % interval);
+  PayForTime(player, Now() + game::WorkerRules::SecondsToFull(stage, energy, most, toNextPoint),
+             request.costitemnum());
+  Retrain(player, npcId, [most](Worker& rested) { rested.energy = most; });
+  reply = Describe(npcId, worker);
+}
+
+void Boost(Player& player, game::Boosts& boosts) {
+  const game::WorkerRules rules = RulesOfWorkers();
+  boosts.everything += game::ProduceBuffPercent(engine::Run::Get<Content>().activities.GetBuffData(),
+                                                CountItem(player, game::kLevelKey), Now());
+  for (const auto& [npcId, worker] : player.Get<Workers>().hired) {
+    if (worker.target == 0) continue;
+    const int skill =
+        rules.GetSkillPercent(npcId, SkillType::ReduceTime, worker.SkillLevel(SkillType::ReduceTime));
+    boosts.workers[worker.target] = {npcId, float(skill), rules.GetRate(npcId, worker.level),
+                                     worker.isWorking ? worker.since : 0};
+  }
+}
+
+}  // namespace
+
+int MaxEnergy(int npcId, const Worker& worker) {
+  return game::WorkerRules::MaxStamina(
+      StageOf(worker),
+      RulesOfWorkers().GetSkillPercent(npcId, SkillType::PowerUp, worker.SkillLevel(SkillType::PowerUp)));
+}
+
+int EnergyAt(int npcId, const Worker& worker, int64_t time) {
+  const game::LevelStage stage = StageOf(worker);
+  const int64_t passed = std::max<int64_t>(time - worker.since, 0);
+  const int64_t change = worker.isWorking ? -(passed / stage.useDuration) : passed / stage.recoverTime;
+  return int(std::clamp<int64_t>(worker.energy + change, 0, MaxEnergy(npcId, worker)));
+}
+
+void Retrain(Player& player, int npcId, const std::function<void(Worker&)>& change) {
+  CatchUpShifts(player);
+  Worker& worker = EditWorker(player, npcId);
+  Jobs jobs = JobsAt(player, Now());
+  if (worker.isWorking) Credit(player, worker, jobs[npcId], Now());
+  BeginPhase(npcId, worker, false, Now());
+  change(worker);
+  Review(player);
+  if (!worker.isWorking) Tell(player, npcId, worker);
+}
+
+FEATURE(Shifts) {
+  game.Answer("npc.energy.exchange", Refill);
+  on.Deadline(kReview, [](Player& player, int64_t) { Review(player); });
+  on.Deeds(OnDeeds);
+  on.Pace(Boost);
+}
+
+}  // namespace server

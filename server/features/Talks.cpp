@@ -1,0 +1,130 @@
+// What workers and the fairy have to say. Each conversation is offered until its gift is taken, once.
+#include "engine/core/Random.h"
+#include "game/rules/ItemIds.h"
+#include "server/Deeds.h"
+#include "server/content/Content.h"
+#include "server/features/Features.h"
+#include "server/features/Island.h"
+#include "server/features/Items.h"
+#include "server/features/Rewards.h"
+#include "server/features/Workers.h"
+
+namespace server {
+namespace {
+
+constexpr int kAnyWorker = 0, kFairy = 2, kFairyWhenAsked = 200;
+
+struct Line {
+  static constexpr auto kSheet = "npc_talks";
+  int talk = 0, speaker = kAnyWorker;
+  int level = 0;  // of the worker; for the fairy, of the player
+  int line = 0;
+  std::vector<int> next;
+  bool choice = false;
+  std::vector<ItemConf> reward;
+  FIELDS(talk, speaker, level, line, next, choice, reward)
+};
+
+struct Talks {
+  std::map<int, std::vector<int>> finished;  // by speaker
+  FIELDS(finished)
+};
+
+// The lines of the first conversation that is due and not finished.
+std::vector<const Line*> Offered(Player& player, int speaker) {
+  const auto& hired = player.Get<Workers>().hired;
+  const auto& finished = player.Get<Talks>().finished;
+  const bool isWorker = hired.contains(speaker);
+  const int level = isWorker ? hired.at(speaker).level : CountItem(player, game::kLevelKey);
+  std::vector<const Line*> lines;
+  for (const Line& line : Rows<Line>()) {
+    const bool isTheirs =
+        isWorker ? line.speaker == kAnyWorker : line.speaker == speaker && speaker != kAnyWorker;
+    const bool isOver = finished.contains(speaker) && std::ranges::count(finished.at(speaker), line.talk) > 0;
+    if (isTheirs && !isOver && line.level <= level && (lines.empty() || lines.front()->talk == line.talk))
+      lines.push_back(&line);
+  }
+  return lines;
+}
+
+// How many decorations there are, and the grade that the fairy gives for that.
+void AddRating(Player& player, ws::NpcDialogData& line) {
+  constexpr int kPerGrade = 40, kBestGrade = 5;
+  const auto count = std::ranges::count_if(player.Get<Island>().buildings, [](const auto& entry) {
+    const game::BuildingConfData* kind =
+        engine::Run::Get<Content>().buildings.GetOrDefault(entry.second.unit);
+    return kind && kind->buildingType == game::BuildingType::Garnish;
+  });
+  line.add_params(std::to_string(count));
+  line.add_params(std::to_string(std::min(1 + int(count) / kPerGrade, kBestGrade)));
+}
+
+void Offer(Player& player, int speaker) {
+  ws::PushNpcDialogData talk;
+  talk.set_npcid(speaker);
+  for (const Line* line : Offered(player, speaker)) {
+    ws::NpcDialogData& said = *talk.add_npcdialoglist();
+    said.set_conversationid(line->line);
+    said.mutable_nextid()->Add(line->next.begin(), line->next.end());
+    said.set_type(line->choice);
+    said.set_key(fmt::format("npc_talk_{}", line->line));
+    if (speaker == kFairy) AddRating(player, said);
+    for (const ItemConf& item : line->reward) {
+      ws::CommonItemInfo& gift = *said.add_rewardlist();
+      gift.set_itemid(item.id);
+      gift.set_itemcnt(item.num);
+    }
+  }
+  if (!talk.npcdialoglist().empty()) player.Push("game.npc.dialog", talk);
+}
+
+void OfferAll(Player& player) {
+  for (const auto& [npcId, worker] : player.Get<Workers>().hired) Offer(player, npcId);
+  Offer(player, kFairy);
+}
+
+void TakeGift(Player& player, const ws::NpcGetDialogRwdReq& request) {
+  const std::vector<const Line*> lines = Offered(player, request.npcid());
+  const auto last = std::ranges::find(lines, request.conversationid(), &Line::line);
+  if (last == lines.end() || (*last)->reward.empty())
+    throw Refusal{game::NetWorkErrorCode::StateError, "there is no gift for that"};
+  player.Edit<Talks>().finished[request.npcid()].push_back((*last)->talk);
+  GiveRewards(player, (*last)->reward);
+  Did(player, {Verb::Talked, request.npcid()});
+  Offer(player, request.npcid());
+}
+
+void Trigger(Player& player, const ws::NpcTriggerDialogReq& request) {
+  if (request.npcid() != kFairyWhenAsked) throw Refusal{game::NetWorkErrorCode::ParamError, "nobody answers"};
+  Offer(player, kFairyWhenAsked);
+}
+
+void Remark(Player&, const ws::GetNpcTipsReq& request, ws::GetNpcTipsResp& reply) {
+  std::vector<const Text*> remarks;
+  for (const Text& text : engine::Run::Get<Content>().texts)
+    if (text.key.starts_with("npc_remark_")) remarks.push_back(&text);
+  if (remarks.empty()) return;
+  const Text& remark = *remarks[size_t(engine::Run::Get<engine::Random>().Range(0, int(remarks.size())))];
+  reply.set_tips(request.language().starts_with("zh") ? remark.zh : remark.en);
+  reply.set_npcid(request.lastevent().npcid());
+}
+
+void OnDeeds(Player& player, DeedList deeds) {
+  for (const Deed& deed : deeds) {
+    if (deed.verb == Verb::Hired || deed.verb == Verb::Trained) Offer(player, deed.what);
+    if (deed.verb == Verb::Earned && deed.what == game::kLevelKey) Offer(player, kFairy);
+  }
+}
+
+}  // namespace
+
+FEATURE(Talks) {
+  Rows<Line>();
+  game.Answer("npc.dialog.reward", TakeGift);
+  game.Answer("npc.trigger.dialog", Trigger);
+  game.Answer("rpc.npc.tips", Remark);
+  on.State(OfferAll);
+  on.Deeds(OnDeeds);
+}
+
+}  // namespace server

@@ -1,0 +1,13 @@
+// People stroll in front of whatever a test wants to tap. So they are on the island only in tests that ask.
+#pragma once
+
+namespace game {
+
+// As a base before Farm, or as a variable before the player signs up.
+struct WithPeople {
+  WithPeople() { isWanted = true; }
+  ~WithPeople() { isWanted = false; }
+  static inline bool isWanted = false;
+};
+
+}  // namespace game

@@ -1,0 +1,330 @@
+// Workers, visitors and villagers, played through the screen.
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "engine/navigation/Navigation.h"
+#include "game/config/language/LanguageManager.h"
+#include "game/npc/NpcDevelopmentModule.h"
+#include "game/npc/NpcModule.h"
+#include "game/npc/NpcSkinModule.h"
+#include "game/npc/NpcStaminaModule.h"
+#include "game/npc/fsm/NpcActionController.h"
+#include "game/npc/talk/NpcInteractChatDialog.h"
+#include "game/npc/ui/NpcDevelopmentDialog.h"
+#include "game/npc/ui/NpcInfoDialog.h"
+#include "game/npc/ui/NpcLevelUpTipDialog.h"
+#include "game/npc/ui/NpcLevelUpUIFrame.h"
+#include "game/npc/ui/NpcSkillDialog.h"
+#include "game/npc/ui/NpcSkinBuyDialog.h"
+#include "game/npc/ui/OfflineRewardsDialog.h"
+#include "game/npc/ui/VioletDiamondBuyDialog.h"
+#include "game/player/NewPlayerData.h"
+#include "game/production/fields/PlantPanel.h"
+#include "game/rules/ItemIds.h"
+#include "game/scene/world/Plant.h"
+#include "game/ui/UIModule.h"
+#include "server/Calendar.h"
+#include "server/features/Items.h"
+#include "server/features/Production.h"
+#include "server/features/Visitors.h"
+#include "server/features/Workers.h"
+#include "tests/game/npc/Villagers.h"
+#include "tests/game/scene/Farm.h"
+
+namespace game {
+namespace {
+
+constexpr int kGrace = 1010110, kWreath = 101;
+
+class WorkersTest : public testing::Test, WithPeople, protected Farm {
+ protected:
+  WorkersTest() : Farm(Level{12}) {}
+
+  // With Grace at that level, and empty fields.
+  void Start(int level) {
+    test.server.realm.Do([&] {
+      server::GiveItems(ServerPlayer(), {{kNpcCardKey, 50}, {kNpcCurrency1Key, 50}});
+      for (int i = 0; i < level; ++i) server::Promote(ServerPlayer(), kGrace);
+      for (auto& [id, building] : server::EditProducts(ServerPlayer(), server::Now()))
+        if (building.queue.empty() && building.output.size() == 1) building.output.front() = {};
+    });
+    ASSERT_TRUE(test.PlayToHome());
+    test.Play(2);
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    test.Play(0.5);
+  }
+  void Tap(std::string_view path) {
+    EXPECT_TRUE(person.Tap(path));
+    test.Play(1);
+  }
+  void Open(NpcInfoType page) {
+    NpcInfoDialog::ShowDialog(kGrace, {kGrace}, page);
+    test.Play(1);
+  }
+  void SowWheat() {
+    Soil* plot = Soil::GetSoils().front();
+    LookAt(plot->object->Position());
+    PlantPanel::ShowFrame(*plot);
+    test.Play(1);
+    DragOver("PlantPanel/seeds/0", {plot});
+    test.Play(1);
+    ASSERT_TRUE(plot->plant);
+  }
+  void Retrain(const std::function<void(server::Worker&)>& change) {
+    test.server.realm.Do([&] { server::Retrain(ServerPlayer(), kGrace, change); });
+    test.Play(0.5);
+  }
+
+  const server::Worker& Record() { return ServerPlayer().Get<server::Workers>().hired.at(kGrace); }
+  static NpcActionController* Grace() { return GameManager::NPCModule().GetNpcByAvatarId(kGrace); }
+  static NpcStaminaData& Stamina() { return *GameManager::NpcStaminaModule().GetNpcStaminaData(kGrace); }
+  static int Count(int itemId) { return GameManager::PlayerData().GetItemNum(itemId); }
+};
+
+TEST_F(WorkersTest, SomebodyIsHiredAndComesToTheIsland) {
+  Start(0);
+  const int coins = Count(kCoinKey);
+  EXPECT_FALSE(Grace());
+  Tap("npcBtn");
+  album.Add("workers-list");
+  Tap("NpcDevelopmentDialog/workers/grace_cora/cultivateBtn");
+  Tap("NpcInfoDialog/npcUpgradeBtn/button");
+  album.Add("workers-hire");
+  if (person.Sees("NpcLevelUpTipDialog")) Tap("NpcLevelUpTipDialog/npcUpgradeBtn/button");
+  EXPECT_EQ(Count(kCoinKey), coins - 120);
+  EXPECT_TRUE(Grace());
+  EXPECT_EQ(Record().target, kWheat);
+  EXPECT_EQ(Stamina().CurrentStamina(), 20);
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(WorkersTest, ARefusedLevelCostsNothingAndSendsNobodyHome) {
+  Start(1);
+  const std::string before = OfClient();
+  const Ref<NpcActionController> grace = Grace();
+  test.server.game.refused["npc.level.up.v2"] = 317;
+  GameManager::NpcDevelopmentModule().LevelUp(kGrace, {});
+  test.Play(2);
+  EXPECT_EQ(OfClient(), before);
+  EXPECT_TRUE(grace);
+}
+
+TEST_F(WorkersTest, ALevelBoughtOverACutLineIsPaidAtMostOnce) {
+  Start(1);
+  GameManager::NpcDevelopmentModule().LevelUp(kGrace, {});
+  test.web.Cut();
+  ASSERT_TRUE(person.WaitFor("ReConnectDialog"));
+  test.Play(1);
+  Tap("ReConnectDialog/confirmButton");
+  test.Play(5);
+  EXPECT_LE(Record().level, 2);
+  EXPECT_EQ(Count(kNpcCardKey), server::CountItem(ServerPlayer(), kNpcCardKey));
+  EXPECT_EQ(Differences(), "");
+  EXPECT_TRUE(Grace());
+}
+
+TEST_F(WorkersTest, SheWalksToHerCropWorksAndRestsWhenItIsRipe) {
+  Start(1);
+  SowWheat();
+  EXPECT_TRUE(Record().isWorking);
+  EXPECT_TRUE(Stamina().IsWork());
+  EXPECT_TRUE(test.PlayUntil([] { return Grace()->State() == NpcActionStateType::Productive; }, 25));
+  const Vec3 field = Soil::GetSoils().front()->object->Position();
+  EXPECT_TRUE(test.PlayUntil([&] { return glm::distance(Grace()->object->Position(), field) < 3; }, 25));
+  album.Add("workers-at-work");
+
+  test.clock.Sleep(600);
+  test.Play(3);
+  EXPECT_FALSE(Record().isWorking);
+  EXPECT_FALSE(Stamina().IsWork());
+  EXPECT_TRUE(test.PlayUntil([] { return !Grace()->IsWorking(); }, 20));
+  EXPECT_EQ(Stamina().CurrentStamina(), server::EnergyAt(kGrace, Record(), server::Now()));
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(WorkersTest, WithoutStaminaSheRestsUntilSheIsRefreshed) {
+  Start(1);
+  Retrain([](server::Worker& worker) { worker.energy = 0; });
+  SowWheat();
+  EXPECT_FALSE(Record().isWorking);
+  EXPECT_EQ(Stamina().CurrentStamina(), 0);
+  EXPECT_EQ(Stamina().CurrentState(), NpcStaminaDateState::Resumed);
+
+  test.critic.Expect("that costs");
+  const int gems = Count(kDiamondKey);
+  NpcStaminaModule::SendNpcStaminaExchangeReq(kGrace, 0);
+  test.Play(1);
+  EXPECT_EQ(Stamina().CurrentStamina(), 0) << "it isn't free";
+  EXPECT_EQ(Count(kDiamondKey), gems);
+
+  test.clock.Sleep(10 * 180);
+  test.Play(2);
+  EXPECT_EQ(Stamina().CurrentStamina(), 10);
+  EXPECT_EQ(server::EnergyAt(kGrace, Record(), server::Now()), 10);
+}
+
+TEST_F(WorkersTest, ASkillTakesTheWorkersLevel) {
+  Start(2);
+  test.critic.Expect("level is too low");
+  GameManager::NpcDevelopmentModule().UpNpcSkillLevel(kGrace, SkillType::ReduceTime, {});
+  test.Play(1);
+  EXPECT_EQ(Record().SkillLevel(SkillType::ReduceTime), 0);
+
+  GameManager::NpcDevelopmentModule().LevelUp(kGrace, {});
+  test.Play(1);
+  const int tokens = Count(kNpcCurrency1Key);
+  NpcSkillDialog::ShowDialog(kGrace, SkillType::ReduceTime);
+  test.Play(1);
+  Tap("NpcSkillDialog/npcUpgradeBtn/button");
+  EXPECT_EQ(Record().SkillLevel(SkillType::ReduceTime), 1);
+  EXPECT_EQ(Count(kNpcCurrency1Key), tokens - 10);
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(WorkersTest, OnlyWhatIsBoughtCanBeWorn) {
+  Start(1);
+  test.critic.Expect("isn't bought");
+  test.critic.Expect("npc换装保存失败");
+  NpcSkinModule::SendNpcFashionDataReq(kGrace, {kWreath});
+  test.Play(1);
+  EXPECT_TRUE(Record().worn.empty());
+
+  const std::map<int, int> before{{kCoinKey, Count(kCoinKey)}, {kDiamondKey, Count(kDiamondKey)}};
+  Open(NpcInfoType::Skin);
+  Tap("npcSkinPanel/types/0");
+  Tap("npcSkinPanel/boxes/2");
+  album.Add("workers-wardrobe");
+  Tap("npcSkinPanel/buy");
+  Tap("NpcSkinBuyDialog/confirm/button");
+  if (person.Sees("npcSkinPanel/save")) Tap("npcSkinPanel/save");
+  ASSERT_EQ(Record().worn.size(), 1u);
+  EXPECT_EQ(Record().worn, Record().owned);
+  const ItemConf price = NpcSkinModule::GetNpcFashionsData(Record().worn.front())->price.front();
+  EXPECT_EQ(Count(price.id), before.at(price.id) - price.num);
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(WorkersTest, AVisitorComesGetsTheGoodsAndPays) {
+  Start(0);
+  const auto& waiting = [&]() -> const auto& { return ServerPlayer().Get<server::Visitors>().waiting; };
+  ASSERT_TRUE(test.PlayUntil([&] { return !waiting().empty(); }, 70));
+  const auto [taskId, order] = *waiting().begin();
+  const std::string npcId = NpcVisitors::GetNpcByTaskId(taskId);
+  test.server.realm.Do([&, need = order.need] { server::GiveItems(ServerPlayer(), {{need.id, need.num}}); });
+  ASSERT_TRUE(test.PlayUntil([&] { return GameManager::NPCModule().GetNpcTaskBubble(npcId); }, 130));
+  const int goods = Count(order.need.id), paid = Count(order.reward.id);
+  LookAt(GameManager::NPCModule().GetEntityMovement(npcId)->object->Position());
+  test.Play(1);
+  album.Add("workers-visitor");
+  Tap("BubbleNpcTask/onClickBtn");
+  album.Add("workers-order");
+  Tap("NpcTaskDialog/sureBtn");
+  test.Play(3);
+  EXPECT_EQ(Count(order.need.id), goods - order.need.num);
+  EXPECT_EQ(Count(order.reward.id), paid + order.reward.num);
+  EXPECT_FALSE(waiting().contains(taskId));
+  EXPECT_EQ(Differences(), "");
+  EXPECT_TRUE(test.PlayUntil([&] { return !GameManager::NPCModule().GetEntityMovement(npcId); }, 130));
+}
+
+TEST_F(WorkersTest, EverybodyStaysOnOpenGround) {
+  test.server.realm.Do([&] {
+    for (const NpcDetail& npc : server::RulesOfWorkers().GetNpcAllInfo().npcInfo.npcDetail)
+      server::Promote(ServerPlayer(), npc.id);
+  });
+  Start(0);
+  const Vec3 first = Grace()->object->Position();
+  float farthest = 0;
+  for (int second = 0; second < 60; ++second) {
+    test.Play(1);
+    farthest = std::max(farthest, glm::distance(first, Grace()->object->Position()));
+    for (const NpcDetail& npc : server::RulesOfWorkers().GetNpcAllInfo().npcInfo.npcDetail) {
+      const NpcActionController* worker = GameManager::NPCModule().GetNpcByAvatarId(npc.id);
+      ASSERT_TRUE(worker) << npc.id;
+      const NavGround& ground = Run::Get<Navigation>().Ground();
+      const Vec3 cell = (worker->object->Position() - ground.corner) / ground.cellSize;
+      EXPECT_TRUE(ground.IsOpen(int(cell.x), int(cell.z))) << npc.id << " after " << second;
+    }
+  }
+  EXPECT_GT(farthest, 1);
+  LookAt(Grace()->object->Position());
+  album.Add("workers-all");
+}
+
+TEST_F(WorkersTest, AConversationEndsWithAGiftAndIsOver) {
+  Start(1);
+  const int cards = Count(kNpcCardKey);
+  ASSERT_TRUE(test.PlayUntil([] { return GameManager::NPCModule().CheckHasDialogData(kGrace); }, 60));
+  NpcInteractChatDialog::ShowDialog(kGrace);
+  test.Play(1);
+  for (int tap = 0; tap < 20 && person.Sees("NpcInteractChatDialog"); ++tap) {
+    test.Play(3);
+    if (tap == 1) album.Add("workers-talk");
+    Tap(person.Sees("optionContent/0") ? "optionContent/0/button"
+        : person.Sees("nextButton")    ? "nextButton"
+                                       : "NpcInteractChatDialog/background");
+  }
+  Tap("CommonRewardDialog/exitBtn");
+  test.Play(3);
+  EXPECT_EQ(Count(kNpcCardKey), cards + 2);
+  EXPECT_FALSE(GameManager::NPCModule().CheckHasDialogData(kGrace));
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST(WorkersRestartTest, WhatTheyFindWhileThePlayerIsAwayIsGivenOnce) {
+  struct Game : WithPeople, Farm {
+    Game(const std::string& folder, double time) : Farm(folder, time) {}
+    int Cards() { return server::CountItem(ServerPlayer(), kNpcCardKey); }
+    using Farm::Differences, Farm::kStart, Farm::ServerPlayer, Farm::test;
+  };
+  const std::string folder = testing::TempDir() + fmt::format("workers-{}", getpid());
+  std::filesystem::create_directories(folder);
+  int cards = 0;
+  {
+    Game game(folder, Game::kStart);
+    game.test.server.realm.Do([&] { server::Promote(game.ServerPlayer(), kGrace); });
+    ASSERT_TRUE(game.test.PlayToHome());
+    game.test.Play(2);
+    cards = game.Cards();
+  }
+  for (const int later : {0, 30}) {
+    Game game(folder, Game::kStart + 4.5 * server::kHour + later);
+    ASSERT_TRUE(game.test.PlayToHome());
+    game.test.Play(2);
+    EXPECT_EQ(game.Cards(), cards + 2);
+    EXPECT_TRUE(GameManager::NPCModule().GetNpcByAvatarId(kGrace));
+    EXPECT_EQ(game.Differences(), "");
+  }
+  std::filesystem::remove_all(folder);
+}
+
+TEST_F(WorkersTest, EveryWindowOpensInBothLanguages) {
+  Start(3);
+  const std::pair<const char*, std::function<void()>> windows[] = {
+      {"NpcDevelopmentDialog", [] { NpcDevelopmentDialog::ShowDialog({}, 0); }},
+      {"NpcInfoDialog", [] { NpcInfoDialog::ShowDialog(kGrace, {kGrace}, NpcInfoType::Info); }},
+      {"NpcLevelUpTipDialog", [] { NpcLevelUpTipDialog::ShowDialog(kGrace); }},
+      {"NpcLevelUpUIFrame", [] { NpcLevelUpUIFrame::ShowFrame(kGrace); }},
+      {"NpcSkillDialog", [] { NpcSkillDialog::ShowDialog(kGrace, SkillType::Base); }},
+      {"NpcSkinBuyDialog", [] { NpcSkinBuyDialog::ShowDialog(kGrace, {kWreath}); }},
+      {"VioletDiamondBuyDialog",
+       [] {
+         VioletDiamondBuyDialog::ShowDialog({{kNpcCardKey, 2}}, [] {});
+       }},
+  };
+  for (const char* language : {"en", "zh"}) {
+    LanguageManager::SelectLang(language);
+    for (const auto& [name, show] : windows) {
+      GameManager::UIModule().CloseAllUIDialogAndFrame();
+      show();
+      test.Play(1.5);
+      EXPECT_TRUE(person.Sees(name)) << name;
+      album.Add(fmt::format("{}-{}", language, name));
+    }
+  }
+}
+
+}  // namespace
+}  // namespace game

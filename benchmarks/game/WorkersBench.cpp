@@ -4,6 +4,7 @@
 #include <random>
 
 #include "engine/navigation/Navigation.h"
+#include "engine/scene/World.h"
 #include "engine/ui/Layout.h"
 #include "game/npc/ui/NpcDevelopmentDialog.h"
 #include "game/ui/UIModule.h"

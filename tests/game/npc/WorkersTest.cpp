@@ -144,6 +144,21 @@ TEST_F(WorkersTest, SheWalksToHerCropWorksAndRestsWhenItIsRipe) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(WorkersTest, WithHerSkillsBuildingsSheWorksUntilTheCropIsRipe) {
+  Start(6);
+  SowWheat();
+  for (const int level : {1, 2}) {
+    Retrain([level](server::Worker& worker) { worker.skills[int(SkillType::ReduceTime)] = level; });
+    test.server.game.refused["npc.change.target"] = 317;  // the whole state follows a refusal
+    GameManager::NpcDevelopmentModule().ChangeNpcTarget(kGrace, kWheat);
+    test.Play(10);
+    EXPECT_EQ(Grace()->WorkingSkillLevel(), level);
+  }
+  test.clock.Sleep(600);
+  EXPECT_TRUE(test.PlayUntil([] { return !Grace()->IsWorking(); }, 30));
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(WorkersTest, WithoutStaminaSheRestsUntilSheIsRefreshed) {
   Start(1);
   Retrain([](server::Worker& worker) { worker.energy = 0; });

@@ -129,9 +129,9 @@ void VisitToLargeIsland(benchmark::State& state) {
     while (frames-- > 0) {
       test.server.Update();
       test.web.Settle(engine::Network::Get());
-      const double start = test.clock.Watch();
+      const auto start = std::chrono::steady_clock::now();
       engine::Run::Get<engine::Engine>().Step(1.0 / 60);
-      slowest = std::max(slowest, test.clock.Watch() - start);
+      slowest = std::max(slowest, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
     }
     return slowest * 1000;
   };

@@ -107,7 +107,7 @@ void VisitHomeModule::GetPersonAsset(const std::string& userId) {
 // An answer that comes after this still leads there.
 Task<> VisitHomeModule::WaitForVisitFriend(double seconds, std::stop_token stop) {
   co_await Delay(seconds, stop);
-  LogError("Timeout occurred when visit friend");
+  LogWarning("Timeout occurred when visit friend");
   Toast("reconnect");
   Clouds().CloudOut();
 }

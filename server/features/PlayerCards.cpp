@@ -22,6 +22,10 @@ namespace {
 constexpr int kMostAskedFor = 500;
 constexpr size_t kRecommended = 8;
 
+struct ProfileHooks {
+  std::vector<ShowOnProfile> all;
+};
+
 // 0 for a neighbour who hasn't moved in yet.
 int DecorationScore(Realm& realm, int id) {
   if (!realm.HasPlayer(id)) return 0;
@@ -63,6 +67,7 @@ void ShowProfile(Player& player, const ws::VisitUserSelfInfoReq& request, ws::Vi
   page.set_peoplecount(CountItem(other, game::kPopulationKey));
   page.set_likecount(LikesOf(player.realm, other.id));
   page.set_decorationscores(DecorationScore(player.realm, other.id));
+  for (const ShowOnProfile show : player.realm.Shared<ProfileHooks>().all) show(other, page);
 }
 
 // Others each time.
@@ -83,6 +88,8 @@ void Recommend(Player& player, const ws::FriendRecommendReq&) {
 }
 
 }  // namespace
+
+void OnProfile(Service& game, ShowOnProfile show) { game.realm.Shared<ProfileHooks>().all.push_back(show); }
 
 FEATURE(PlayerCards) {
   game.Answer("user.info.get", Describe);

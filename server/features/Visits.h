@@ -10,6 +10,10 @@ namespace server {
 using ShowToVisitor = void (*)(Player& host, Player& visitor, ws::GetFriendAssetResp& island);
 void OnVisit(Service& game, ShowToVisitor show);
 
+// The same for their profile page: medals, the league.
+using ShowOnProfile = void (*)(Player& owner, ws::VisitUserSelfInfoResp& page);
+void OnProfile(Service& game, ShowOnProfile show);
+
 // Doesn't make a neighbour move in.
 int LikesOf(Realm& realm, int id);
 

@@ -132,12 +132,21 @@ void RoadManager::SetFriendFloorAndTerrainData(const ws::GetFriendAssetResp& sta
   friendTerrain_ = ReadTiles(state, MapType::Terrain);
 }
 
+// A part in each frame, for as long as the parent is there.
+static Task<> Lay(RoadManager::Tiles tiles, Ref<Object> parent, std::stop_token stop) {
+  constexpr size_t kPerFrame = 300;
+  for (size_t i = 0; i < tiles.size() && parent; ++i) {
+    TileLayer::Make(tiles[i].first, tiles[i].second, parent);
+    if ((i + 1) % kPerFrame == 0) co_await NextFrame(stop);
+  }
+}
+
 void RoadManager::VisitFriend() {
   BackHome();
   roadFriendParent = Object::Create("AreaFriendParent");
-  for (const TileLayer::Map* tiles : {&friendFloors_, &friendTerrain_}) {
-    for (const auto& [cell, tile] : *tiles) TileLayer::Make(cell, tile, roadFriendParent);
-  }
+  Tiles tiles(friendFloors_.begin(), friendFloors_.end());
+  tiles.insert(tiles.end(), friendTerrain_.begin(), friendTerrain_.end());
+  Forget(Lay(std::move(tiles), roadFriendParent, session_.Token()));
 }
 
 void RoadManager::BackHome() {

@@ -27,20 +27,24 @@ Construction* Place(const ws::Unit& unit, Object* root) {
 }
 
 // Returns the plots that have a crop.
-PlotsByUid PlaceFields(const ws::GetFriendAssetResp& island, Object* root) {
+Task<PlotsByUid> PlaceFields(Island island, Ref<Object> root, std::stop_token stop) {
+  constexpr size_t kPerFrame = 50;
   PlotsByUid plots, planted;
-  for (const ws::Unit& unit : island.unitlist()) {
-    if (Construction* plot = unit.unitid() == kPlowland ? Place(unit, root) : nullptr)
-      plots[unit.id()] = plot->object;
+  for (const ws::Unit& unit : island->unitlist()) {
+    Construction* plot = root && unit.unitid() == kPlowland ? Place(unit, root) : nullptr;
+    if (!plot) continue;
+    plots[unit.id()] = plot->object;
+    if (plots.size() % kPerFrame == 0) co_await NextFrame(stop);
   }
-  for (const ws::UserProductInfo& product : island.productlist()) {
+  for (const ws::UserProductInfo& product : island->productlist()) {
     const auto plot = plots.find(product.uniqueunitid());
-    if (plot == plots.end() || product.productinfo().empty()) continue;
+    if (plot == plots.end() || !plot->second || product.productinfo().empty()) continue;
     const ws::ProductInfo& crop = product.productinfo(0);
-    if (crop.itemid() != 0 && planted.insert(*plot).second)
-      Plant::SimpleSpawn(crop.itemid(), plot->first, crop.finishtime(), *plot->second->Get<Soil>());
+    if (crop.itemid() == 0 || !planted.insert(*plot).second) continue;
+    Plant::SimpleSpawn(crop.itemid(), plot->first, crop.finishtime(), *plot->second->Get<Soil>());
+    if (planted.size() % kPerFrame == 0) co_await NextFrame(stop);
   }
-  return planted;
+  co_return planted;
 }
 
 // The tutorial about visits waits for it.
@@ -56,7 +60,7 @@ Task<> LoadingGlobalTrade(Island island, Ref<Object> root, std::stop_token stop)
 
 Task<> VisitedIsland::StartInitFriendAssetOnScene(Island island, Ref<Object> root, std::stop_token stop) {
   GameManager::NPCModule().DestroyNpcOnScene();
-  const PlotsByUid planted = PlaceFields(*island, root);
+  const PlotsByUid planted = co_await PlaceFields(island, root, stop);
   co_await GameManager::PropItemModule().LoadCropStealProp(*island, planted, stop);
   GameManager::CropStealingModule().InitVisitSceneCropStealingNpc(*island, planted);
   co_await NextFrame(stop);

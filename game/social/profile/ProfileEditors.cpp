@@ -6,7 +6,6 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/player/catalogue/Avatars.h"
 #include "game/player/catalogue/ItemArt.h"
-#include "game/player/catalogue/ItemInfo.h"
 #include "game/protocol/SocialFwd.h"
 #include "game/shell/GameManager.h"
 #include "game/social/FriendsDataManager.h"
@@ -42,7 +41,7 @@ void SetAvatarDialog::Choose(const std::string& avatarId) {
     faces->Refresh();
   } else {
     EventTipMessage::ShowTipMessage(LanguageHelper::Format(
-        "profile_edit_avatar_toast", ItemInfo::GetNameByUnitId(AvatarUtils::ConvertToNumber(avatarId))));
+        "profile_edit_avatar_toast", NpcDevelopmentInfo::GetNpcName(AvatarUtils::ConvertToNumber(avatarId))));
   }
 }
 

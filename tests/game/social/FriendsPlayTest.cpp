@@ -1,5 +1,8 @@
 // A player among friends, by taps.
 #include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
 #include "engine/core/EventBus.h"
 #include "engine/core/Phrase.h"
 #include "engine/scene/World.h"
@@ -391,6 +394,42 @@ TEST_F(FriendsPlayTest, TheOwnBoardGrowsByPagesAndPostsCanBeDeleted) {
   Tap("DeleteMsgBubble/deleteBtn");
   EXPECT_EQ(boards.MsgList().size(), 34u);
   EXPECT_EQ(ServerPlayer().RowsOf<ws::MsgInfo>().Count(), 34);
+}
+
+struct KeptFarm : Farm {
+  KeptFarm(const std::string& folder, double time) : Farm(folder, time) {
+    EXPECT_TRUE(test.PlayToHome());
+    test.Play(2);
+  }
+  using Farm::Differences, Farm::kStart, Farm::ServerPlayer, Farm::test;
+};
+
+TEST(FriendsRestartTest, FriendsGiftsNewsAndClaimsAreStillThere) {
+  const std::string folder = testing::TempDir() + fmt::format("friends{}", getpid());
+  std::filesystem::create_directories(folder);
+  {
+    KeptFarm farm(folder, KeptFarm::kStart);
+    server::Player& me = farm.ServerPlayer();
+    me.realm.Do([&] {
+      server::Befriend(me.realm, me.id, kCaptain);
+      server::DeliverGift(me, kCaptain);
+    });
+    farm.test.Play(1);
+    GameManager::FriendsDataManager().GiveGift("90002");
+    GameManager::MailModule().SetMailAllRead();
+    farm.test.Play(1);
+  }
+  {
+    KeptFarm farm(folder, KeptFarm::kStart + 15);
+    const FriendItemData captain = GameManager::FriendsDataManager().GetFriendItemDataById("90002");
+    EXPECT_TRUE(captain.SendLimitGift);
+    EXPECT_EQ(captain.IntimacyCount, 10);
+    EXPECT_TRUE(GameManager::SendGiftModule().GetGiftBox(1));
+    EXPECT_EQ(GameManager::SocialRecordModule().SocialRedPoint(), 1);
+    EXPECT_FALSE(GameManager::MailModule().IsHaveRedPoint());
+    EXPECT_EQ(farm.Differences(), "");
+  }
+  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

@@ -131,7 +131,8 @@ void VisitToLargeIsland(benchmark::State& state) {
       test.web.Settle(engine::Network::Get());
       const auto start = std::chrono::steady_clock::now();
       engine::Run::Get<engine::Engine>().Step(1.0 / 60);
-      slowest = std::max(slowest, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+      slowest =
+          std::max(slowest, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
     }
     return slowest * 1000;
   };

@@ -9,6 +9,7 @@
 #include "server/features/Items.h"
 #include "server/features/Rewards.h"
 #include "server/features/Visitors.h"
+#include "server/features/Visits.h"
 
 namespace server {
 namespace {
@@ -232,6 +233,9 @@ void Promote(Player& player, int npcId) {
 }
 
 FEATURE(Workers) {
+  OnVisit(game, [](Player& host, Player&, ws::GetFriendAssetResp& island) {
+    for (const auto& [id, worker] : host.Get<Workers>().hired) *island.add_npclist() = Describe(id, worker);
+  });
   Rows<Resident>();
   game.Answer("npc.level.up.v2", LevelUp);
   game.Answer("npc.skill.level.up", Teach);

@@ -4,6 +4,7 @@
 #include "engine/ui/View.h"
 #include "game/config/ConfigManager.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/npc/development/NpcDevelopmentInfo.h"
 #include "game/player/catalogue/Avatars.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/protocol/SocialFwd.h"

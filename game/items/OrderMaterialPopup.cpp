@@ -124,12 +124,12 @@ void OrderMaterialPopup::ShowJump() {
 }
 
 void OrderMaterialPopup::ShowDollarGiftItem() {
-  constexpr int kMaterialCoinPacks = 10;
-  const ws::GiftPanelInfo* packs = GameManager::RechargeStoreModule().GetGiftPanelInfo(kMaterialCoinPacks);
+  const ws::GiftPanelInfo* packs = GameManager::RechargeStoreModule().GetGiftPanelInfoById(GiftPackageId::DollarGiftConstructionType);
   if (!packs || std::ranges::count(Goods(), kMaterialCoinKey, &ItemConf::id) == 0) return;
   for (const ws::GiftPackageInfo& pack : packs->goodsinfos()) {
     if (pack.buynum() >= pack.limit()) continue;
     giftItem->object->SetActive(true);
+    giftItem->onBought.Add([this] { Close(); });  // its price for what is missing is out of date
     return giftItem->SetData(pack);
   }
 }

@@ -1,6 +1,7 @@
 // The hub of the mini-games: starts them and keeps their values.
 #pragma once
 #include "engine/core/Phrase.h"
+#include "game/config/records/ItemConf.h"
 #include "game/minigames/GameModuleId.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
@@ -23,6 +24,7 @@ class CollectModule : public BaseModule {
   void OnGetGameplayChestRewardResp(const ws::PlayDataChestResp& message) {}
   void CheckOpenAddCreateBubble() {}
   void AfterLoadingInit() {}
+  void RollBackMatchItemNumData(const std::vector<ItemConf>& props) {}
   int64_t gameRoomUid = 0;
   static Phrase GetGamePlayTitleString(GameModuleId game) { return {}; }
   // Mushrooms wait to be picked, and none is growing.

@@ -10,7 +10,7 @@
 #include "game/shell/GamePlayScenes.h"
 #include "game/shell/time/CountDownCenter.h"
 #include "game/shell/time/DateUtil.h"
-#include "game/shop/JumpStoreDialog.h"
+#include "game/shop/currency/OfferTipDialog.h"
 #include "game/social/StealInfoDialog.h"
 
 namespace game {

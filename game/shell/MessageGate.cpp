@@ -44,7 +44,8 @@ constexpr std::string_view kRollback[] = {
     "order.plane.refresh", "order.plane.submit", "resource.time.exchange", "game.harbor.refresh.time",
     "building.map.unlock", "trade.slot.unlock", "trade.shelve", "trade.unshelve", "trade.open.ad", "trade.world",
     "game.ad.info.change", "trade.sell.reward", "trade.ad.exchange", "resource.unit.multi.operate",
-    "npc.dialog.reward", "activity.island.collect", "order.slot.multi.place"};
+    "npc.dialog.reward", "activity.island.collect", "order.slot.multi.place", "friend.gift.buy", "npc.chest.open",
+    "shop.daily.gem"};
 // clang-format on
 
 bool Has(std::span<const std::string_view> events, std::string_view event) {

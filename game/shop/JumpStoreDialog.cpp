@@ -1,18 +1,59 @@
 #include "game/shop/JumpStoreDialog.h"
 
 #include "game/config/language/LanguageHelper.h"
-#include "game/player/catalogue/ItemInfo.h"
-#include "game/rules/ItemIds.h"
-#include "game/ui/tips/EventTipMessage.h"
+#include "game/shell/GameManager.h"
+#include "game/shop/RechargeStoreDialog.h"
+#include "game/shop/currency/OfferTipDialog.h"
+#include "game/ui/UIModule.h"
 
 namespace game {
 
+VIEW(JumpStoreDialog, UI::Dialog, "ShopDialog/JumpStoreDialog")
+
+namespace {
+
+struct Prompt {
+  ShopItemType type;
+  std::string_view title, text, picture;
+};
+constexpr Prompt kPrompts[] = {
+    {ShopItemType::Gem, "recharge_window_lackgem_title", "recharge_window_lackgem_content", "gem_heap"},
+    {ShopItemType::Gold, "recharge_window_lackcoin_title", "recharge_window_content", "coin_heap"},
+    {ShopItemType::Crystal, "recharge_window_lackcrystal_title", "recharge_window_lackcrystal_content", "crystal_heap"},
+    {ShopItemType::NpcDevelop, "recharge_window_lacknpc_title", "recharge_window_lacknpc_content", "cards"},
+};
+
+}  // namespace
+
 void JumpStoreDialog::ShowDialog(ShopItemType type, int missing, bool fromMiniGame, bool fromShop) {
-  const int currency = type == ShopItemType::Gem    ? kDiamondKey
-                       : type == ShopItemType::Gold ? kCoinKey
-                                                    : kCrystalKey;
-  EventTipMessage::ShowTipMessage(
-      LanguageHelper::Format("is_insufficient", LanguageHelper::Text(ItemInfo::GetItemNameById(currency))));
+  if (type != ShopItemType::NpcDevelop && !fromShop) return OfferTipDialog::ShowDialog(type, missing, fromMiniGame);
+  UI::Show<JumpStoreDialog>({type, fromMiniGame, missing});
+}
+
+void JumpStoreDialog::ShowStart() {
+  for (const Prompt& prompt : kPrompts) {
+    if (prompt.type != dialogContext.type) continue;
+    title->Set(LanguageHelper::Text(prompt.title));
+    description->Set(LanguageHelper::Text(prompt.text));
+    icon->sprite = prompt.picture;
+  }
+  confirm->onClick.Add([this] { OnClickConfirm(); });
+}
+
+void JumpStoreDialog::OnClickConfirm() {
+  const auto [type, isFromGamePlay, missing] = dialogContext;
+  UIModule& ui = GameManager::UIModule();
+  if (type == ShopItemType::NpcDevelop) {
+    ui.CloseAllUIDialogAndFrame();
+    return RechargeStoreDialog::ShowDialog(false, ShopItemType::Default, true, false, isFromGamePlay);
+  }
+  Close();
+  if (RechargeStoreDialog::Get() || ui.IsDialogOpen("OfferTipDialog")) {
+    ui.CloseDialog("OfferTipDialog");
+    return RechargeStoreDialog::ShowDialog(false, type, false, false, isFromGamePlay);
+  }
+  if (ui.IsDialogOpen("GoldenPassDialog")) ui.CloseAllDialogs();
+  OfferTipDialog::ShowDialog(type, missing, isFromGamePlay);
 }
 
 }  // namespace game

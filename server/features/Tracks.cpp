@@ -36,7 +36,9 @@ Standing StandingOn(Player& player, const Track& track) {
   const auto& all = player.Get<TrackStandings>().byKey;
   const auto found = all.find(track.key);
   const int period = track.cycle.Current();
-  return found != all.end() && found->second.period == period ? found->second : Standing{period};
+  Standing standing = found != all.end() && found->second.period == period ? found->second : Standing{period};
+  if (track.isChain) standing.progress = int(standing.claimed.size()) + 1;
+  return standing;
 }
 
 std::string PublicKey(const Track& track) {

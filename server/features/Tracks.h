@@ -20,6 +20,7 @@ struct Track {
   Deed counts;                                       // moves it on; without one only AdvanceTrack does
   int id = 1;                                        // of its row in the game's configuration
   bool isNumbered = false;                           // the game knows it as KEY_PERIOD, such as "themeCard_7"
+  bool isChain = false;  // its stages are 1, 2, 3…: the first waits at once, and each claim opens the next
 };
 void AddTrack(Service& game, Track track);
 

@@ -3,6 +3,7 @@
 #include "engine/core/Run.h"
 #include "engine/platform/Window.h"
 #include "game/config/ConfigManager.h"
+#include "game/shop/rating/EvaluateDialog.h"
 
 namespace game {
 
@@ -11,6 +12,7 @@ VIEW(SupportSettingDialog, UI::Dialog, "Setting/SupportSettingDialog")
 void SupportSettingDialog::ShowStart() {
   termsBtn->onClick.Add([] { Run::Get<Window>().OpenPage(ConfigManager::TermsPage()); });
   privacyBtn->onClick.Add([] { Run::Get<Window>().OpenPage(ConfigManager::PrivacyPage()); });
+  contactBtn->onClick.Add([] { FeedbackDialog::ShowDialog(ws::Feedback); });
 }
 
 }  // namespace game

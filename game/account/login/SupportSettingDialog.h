@@ -1,4 +1,4 @@
-// Leads to the terms of service and the privacy policy, in the device's browser.
+// Leads to the terms of service and the privacy policy, in the device's browser, and to writing to the makers.
 #pragma once
 #include "engine/ui/Button.h"
 #include "game/ui/Dialog.h"
@@ -9,8 +9,8 @@ class SupportSettingDialog : public UI::Dialog {
  public:
   static void ShowDialog() { UI::Show<SupportSettingDialog>(); }
 
-  Part<Button> termsBtn, privacyBtn;
-  FIELDS(termsBtn, privacyBtn)
+  Part<Button> termsBtn, privacyBtn, contactBtn;
+  FIELDS(termsBtn, privacyBtn, contactBtn)
 
   void ShowStart() override;
 };

@@ -216,6 +216,50 @@ void Badge(MeshBuilder& m) {
   Medal(m, color, mark, Lerp(color, White, 0.8f));
 }
 
+// --- What the shop sells ---
+
+using Piece = void (*)(MeshBuilder&);
+void GoldCoin(MeshBuilder& m) { Coin(m, Gold); }
+void BlueGem(MeshBuilder& m) { Gem(m, Water); }
+void LilacGem(MeshBuilder& m) { Gem(m, Lilac); }
+
+// A pyramid of so many rows, leaning back.
+void Pile(MeshBuilder& m, Piece piece, int rows, Vec3 foot = Vec3(0), float scale = 0.5f) {
+  auto pile = m.At(foot, 0, scale);
+  for (int row = 0; row < rows; row++) {
+    for (int i = 0; i < rows - row; i++) {
+      const Vec3 place((float(i) - float(rows - row - 1) / 2) * 0.78f, float(row) * 0.5f,
+                       float(row) * 0.28f + float(i % 2) * 0.14f);
+      auto one = m.Tilted(place, {0, 0, float((i + row) % 3 - 1) * 12});
+      piece(m);
+    }
+  }
+}
+
+template <Piece piece, int rows>
+void Heap(MeshBuilder& m) {
+  Pile(m, piece, rows);
+}
+
+template <Piece piece>
+void Crateful(MeshBuilder& m) {
+  CargoCrate(m, false);
+  Pile(m, piece, 3, {0, 0.38f, -0.2f}, 0.36f);
+}
+
+template <Piece piece>
+void Hoard(MeshBuilder& m) {
+  Chest(m, Wood, Gold);
+  Pile(m, piece, 2, {-0.36f, 0, -0.62f}, 0.3f);
+  Pile(m, piece, 2, {0.36f, 0, -0.62f}, 0.3f);
+}
+
+void Pack(MeshBuilder& m, Color wood, Color metal) {
+  Chest(m, wood, metal);
+  Pile(m, GoldCoin, 2, {-0.36f, 0, -0.62f}, 0.3f);
+  Pile(m, BlueGem, 2, {0.36f, 0, -0.62f}, 0.3f);
+}
+
 constexpr ModelEntry List[] = {
     {"coin", [](MeshBuilder& m) { Coin(m, Gold); }},
     {"blue_coin", [](MeshBuilder& m) { Coin(m, Water); }},
@@ -247,6 +291,22 @@ constexpr ModelEntry List[] = {
     {"cards", Cards},
     {"crown", Crown},
     {"potion", [](MeshBuilder& m) { Potion(m, Lilac); }},
+    {"coin_handful", Heap<GoldCoin, 2>},
+    {"coin_heap", Heap<GoldCoin, 3>},
+    {"coin_crateful", Crateful<GoldCoin>},
+    {"coin_hoard", Hoard<GoldCoin>},
+    {"gem_handful", Heap<BlueGem, 2>},
+    {"gem_heap", Heap<BlueGem, 3>},
+    {"gem_crateful", Crateful<BlueGem>},
+    {"gem_hoard", Hoard<BlueGem>},
+    {"crystal_handful", Heap<LilacGem, 2>},
+    {"crystal_heap", Heap<LilacGem, 3>},
+    {"crystal_crateful", Crateful<LilacGem>},
+    {"crystal_hoard", Hoard<LilacGem>},
+    {"pack_welcome", [](MeshBuilder& m) { Pack(m, Coral, Gold); }},
+    {"pack_basic", [](MeshBuilder& m) { Pack(m, Wood, Steel); }},
+    {"pack_extra", [](MeshBuilder& m) { Pack(m, Teal, Steel); }},
+    {"pack_premium", [](MeshBuilder& m) { Pack(m, Plum, Gold); }},
     {"badge", Badge},
 };
 

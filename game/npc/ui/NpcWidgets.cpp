@@ -11,7 +11,7 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
-#include "game/shop/JumpStoreDialog.h"
+#include "game/shop/RechargeStoreDialog.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/UIUtil.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -52,9 +52,8 @@ void NpcPurse::Start() {
 }
 
 void NpcPurse::OnClickResourceBtn() const {
-  if ((itemId == kDiamondKey || itemId == kCrystalKey) && ViewClass::Find("RechargeStoreDialog"))
-    GameManager::UIModule().ShowDialogByName(
-        "RechargeStoreDialog", itemId == kDiamondKey ? ShopItemType::Gem : ShopItemType::Crystal);
+  if (itemId == kDiamondKey || itemId == kCrystalKey)
+    RechargeStoreDialog::ShowDialog(false, ShopItemTypeOf(itemId), false, false, false);
   else if (auto* bubble =
                CommonBaseBubble::CreateBubble<CommonItemBubble>(*object, CommonBaseBubble::Side::Down))
     bubble->SetBubbleData(itemId);

@@ -8,6 +8,7 @@
 #include "game/rules/WorkerRules.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/JumpStoreDialog.h"
+#include "game/shop/currency/OfferTipDialog.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {

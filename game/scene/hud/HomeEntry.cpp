@@ -8,6 +8,7 @@
 #include "game/scene/hud/PlayerUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/GamePlayScenes.h"
+#include "game/shop/GiftButton.h"
 #include "game/shop/RechargeStoreModule.h"
 #include "game/tasks/GuideModule.h"
 
@@ -46,7 +47,7 @@ constexpr HomeEntry kEntries[] = {
     {"vitalityBut",      Left,        "",         "VitalityBut",          LifeTree,         {}, HasVitality},
 
     {"giftBtn",          Right,       "",         "GiftButton",           Harbor,           {}, HasOffers},
-    {"dragonGiftButton", Right,       "",         "DragonGiftButton",     DragonGift},
+    {"dragonGiftButton", Right,       "",         "DragonGiftButton",     DragonGift,       {}, DragonGiftButton::IsShown},
     {"activityBtn",      Right,       "calendar", "ActivityDialog",       Activity,         {}, HasEvents},
     {"goldenPassBtn",    Right,       "ticket",   "GoldenPassDialog",     GoldenPassModule, {9, 4}},
     {"rankingBtn",       Right,       "trophy",   "LeagueEntranceDialog", LeagueMatchModule},

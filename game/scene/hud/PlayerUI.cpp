@@ -16,7 +16,7 @@
 #include "game/scene/hud/HomeButton.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/GiftButton.h"
-#include "game/shop/JumpStoreDialog.h"
+#include "game/shop/RechargeStoreDialog.h"
 #include "game/shop/RechargeStoreModule.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/MailModule.h"
@@ -86,6 +86,8 @@ void PlayerUI::Start() {
   GameManager::NpcDevelopmentModule().GetNpcRedPointNum();
   GameManager::RechargeStoreModule().GetIsOpenButton();
   DragonGiftUI();
+  SetRedPoint("newShopBtn", GameManager::RechargeStoreModule().GetShopRedPointCount() > 0);
+  Listen<ShopRefreshRedEvent>([this](const ShopRefreshRedEvent& shop) { SetRedPoint("newShopBtn", shop.Count > 0); });
   Forget(CheckActivityBubble(Life()));
 }
 
@@ -218,21 +220,13 @@ void PlayerUI::BindCounters() {
     Bind(*button, view, std::move(context));
   };
   bind(*bars->people, "PeopleInfoBubble", {});
-  bind(*bars->coin, "RechargeStoreDialog", ShopItemType::Gold);
-  bind(*bars->diamond, "RechargeStoreDialog", ShopItemType::Gem);
-  bind(*bars->crystal, "RechargeStoreDialog", ShopItemType::Crystal);
+  bind(*bars->coin, "RechargeStoreDialog", RechargeStoreDialogContext{ShopPage::Resource, ShopItemType::Gold});
+  bind(*bars->diamond, "RechargeStoreDialog", RechargeStoreDialogContext{ShopPage::Resource, ShopItemType::Gem});
+  bind(*bars->crystal, "RechargeStoreDialog", RechargeStoreDialogContext{ShopPage::Resource, ShopItemType::Crystal});
 }
 
 void PlayerUI::ShowCrystal(bool show) {
   if (const ResourceBars* bars = Counters()) bars->crystal->object->SetActive(show);
-}
-
-void PlayerUI::RefreshRechargeStoreInfo(Text& coins, Text& gems, Text& crystals) const {
-  const ResourceBars* bars = Counters();
-  if (!bars) return;
-  coins.Set(bars->coin->number->text);
-  gems.Set(bars->diamond->number->text);
-  crystals.Set(bars->crystal->number->text);
 }
 
 // --- Making room ---

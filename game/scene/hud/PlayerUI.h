@@ -64,8 +64,6 @@ class PlayerUI : public View {
 
   // --- The counters ---
   void ShowCrystal(bool show);
-  // Copies what they show just now.
-  void RefreshRechargeStoreInfo(Text& coins, Text& gems, Text& crystals) const;
 
   // --- What taps do, for others who do the same ---
   static void OnClickEditBtn();

@@ -1,0 +1,34 @@
+// What the shop's window costs.
+#include <benchmark/benchmark.h>
+
+#include "engine/ui/Layout.h"
+#include "game/shop/RechargeStoreDialog.h"
+#include "tests/TestGame.h"
+
+namespace game {
+namespace {
+
+// Limit: 10 ms. It is opened and turned to each of its pages; nothing is painted.
+void OpenTheShop(benchmark::State& state) {
+  TestGame test;
+  test.SignUp(12);
+  test.game.Start();
+  test.PlayToHome();
+  test.Play(1);
+  for (auto _ : state) {
+    RechargeStoreDialog* shop = UI::Show<RechargeStoreDialog>({});
+    if (!shop) return state.SkipWithError("it didn't open");
+    for (const Part<Toggle>& tab : shop->tab) {
+      tab->Set(true);
+      Run::Get<LayoutQueue>().Run();
+    }
+    state.PauseTiming();
+    shop->CloseImmediate();
+    test.Frame();
+    state.ResumeTiming();
+  }
+}
+BENCHMARK(OpenTheShop)->Unit(benchmark::kMillisecond)->Iterations(30);
+
+}  // namespace
+}  // namespace game

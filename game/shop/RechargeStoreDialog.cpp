@@ -1,0 +1,120 @@
+#include "game/shop/RechargeStoreDialog.h"
+
+#include "engine/core/Run.h"
+#include "game/events/GoldenPassModule.h"
+#include "game/player/NewPlayerData.h"
+#include "game/rules/ShopRules.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/shell/GameManager.h"
+#include "game/shop/RechargeStoreModule.h"
+#include "game/shop/currency/CurrencyOffer.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+VIEW(RechargeStoreDialog, UI::Dialog, "RechargeStore/RechargeStoreDialog")
+
+namespace {
+
+constexpr int kPassLevel = 4;
+
+// The pass, the newcomers' pack, and the others.
+std::vector<ws::GiftPackageInfo> ShownPacks() {
+  const RechargeStoreModule& shop = GameManager::RechargeStoreModule();
+  std::vector<ws::GiftPackageInfo> packs;
+  const ws::GiftPackageInfo* pass = shop.GetGiftPackageInfoByKey(kPassPack);
+  if (pass && !IsSoldOut(*pass) && !GameManager::GoldenPassModule().isBuy &&
+      GameManager::PlayerData().Level() >= kPassLevel)
+    packs.push_back(*pass);
+  if (shop.IfShowNewPackage()) packs.push_back(*shop.GetGiftPackageInfoByKey(kNewcomerPack));
+  for (const ws::GiftPackageInfo& pack : shop.GiftPackageInfos)
+    if (pack.giftpackagetype() == 0 && CostsMoney(pack) && pack.key() != kNewcomerPack) packs.push_back(pack);
+  return packs;
+}
+
+}  // namespace
+
+void RechargeStoreDialog::ShowDialog(bool entryShop, ShopItemType clickType, bool fromNpc, bool gift,
+                                     bool fromMiniGame) {
+  using enum ShopPage;
+  const ShopPage first = entryShop ? GiftPack : fromNpc ? Expert : gift ? Store : Resource;
+  if (RechargeStoreDialog* open = Get()) return open->TurnTo(first, clickType);
+  UI::Show<RechargeStoreDialog>({first, clickType, fromMiniGame});
+}
+
+RechargeStoreDialog* RechargeStoreDialog::Get() { return GameManager::UIModule().FindDialog<RechargeStoreDialog>(); }
+
+void RechargeStoreDialog::ShowStart() {
+  if (dialogContext.isFromGamePlay) subscriptions_ += Run::Get<TheUI>().AdvertisingMode();
+  subscriptions_ += GameManager::RechargeStoreModule().onChange.Subscribe([this] { Refresh(); });
+  for (size_t i = 0; i < tab.size(); ++i) {
+    tab[i]->onChanged.Add([this, to = ShopPage(i)](bool isOn) {
+      if (isOn && to != dialogContext.page) TurnTo(to);
+    });
+  }
+  goldBtn->onClick.Add([this] { TurnTo(ShopPage::Resource, ShopItemType::Gold); });
+  gemBtn->onClick.Add([this] { TurnTo(ShopPage::Resource, ShopItemType::Gem); });
+  crystalBtn->onClick.Add([this] { TurnTo(ShopPage::Resource, ShopItemType::Crystal); });
+  TurnTo(dialogContext.page, dialogContext.clickType);
+  Update();
+}
+
+void RechargeStoreDialog::Update() {
+  const NewPlayerData& player = GameManager::PlayerData();
+  goldText->Set(std::to_string(player.Coin()));
+  gemText->Set(std::to_string(player.Diamond()));
+  crystalText->Set(std::to_string(player.Crystal()));
+}
+
+void RechargeStoreDialog::TurnTo(ShopPage to, ShopItemType currency) {
+  dialogContext.page = to;
+  tab[size_t(to)]->Set(true);
+  page->SetCurrentState(to);
+  Refresh();
+  if (to == ShopPage::Resource) ScrollTo(currency);
+}
+
+void RechargeStoreDialog::Refresh() {
+  chestBadge->SetActive(GameManager::RechargeStoreModule().GetShopRedPointCount() > 0);
+  switch (dialogContext.page) {
+    case ShopPage::GiftPack:
+      return ShowGiftPack();
+    case ShopPage::Expert:
+      return ShowExpert();
+    case ShopPage::Store:
+      return ShowStore();
+    case ShopPage::Resource:
+      return ShowResource();
+  }
+}
+
+void RechargeStoreDialog::ShowGiftPack() {
+  packs.Show(ShownPacks(), [](CommonPackSlot& slot, const ws::GiftPackageInfo& pack) { slot.SetInfo(pack); });
+}
+
+void RechargeStoreDialog::ShowExpert() {
+  freeChest->SetChestInfo(ChestOffer::Of(ChestId::FreeChest));
+  paidChest->SetChestInfo(ChestOffer::Of(ChestId::PaidChest));
+  pool.Show(WorkerCard::All(), [](CardItemAnimSlot& slot, const WorkerCard& card) { slot.SetSlotInfo(card); });
+}
+
+void RechargeStoreDialog::ShowStore() {
+  const RechargeStoreModule& shop = GameManager::RechargeStoreModule();
+  gemShopTime->Until(shop.RefreshTime);
+  goods.Show(shop.GemShopItems, [](GemStoreSlot& slot, const ws::GemShopItem& item) { slot.SetSlotInfo(item); });
+}
+
+void RechargeStoreDialog::ShowResource() {
+  currencies.Show(CurrencyOffer::All(),
+                  [](CurrencySlot& slot, const CurrencyOffer& offer) { slot.SetItemShowInfo(offer); });
+}
+
+void RechargeStoreDialog::ScrollTo(ShopItemType currency) {
+  const std::vector<CurrencyOffer> offers = CurrencyOffer::All();
+  const auto first =
+      std::ranges::find(offers, currency, [](const CurrencyOffer& offer) { return ShopItemTypeOf(offer.goods.id); });
+  if (first == offers.end()) return;
+  currencies->SetOffset({float(first - offers.begin()) * (currencies->cell.x + currencies->spacing.x), 0});
+}
+
+}  // namespace game

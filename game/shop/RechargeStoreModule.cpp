@@ -1,0 +1,253 @@
+#include "game/shop/RechargeStoreModule.h"
+
+#include "engine/core/EventBus.h"
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/config/records/PaymentConfig.h"
+#include "game/minigames/CollectModule.h"
+#include "game/net/WebsocketClient.h"
+#include "game/player/CommonItems.h"
+#include "game/player/Prices.h"
+#include "game/protocol/Bounds.h"
+#include "game/protocol/game/envelope.pb.h"
+#include "game/protocol/game/production.pb.h"
+#include "game/scene/hud/PlayerUI.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/LocalDataModule.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/shop/chests/ChestCardDialog.h"
+#include "game/shop/daily/DragonGiftDialog.h"
+#include "game/shop/packs/TimingGiftPackListDialog.h"
+#include "game/tasks/GuideModule.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+namespace {
+
+// The first whose `field` is `value`, or null.
+template <class List, class Value, class Field>
+auto* Find(List& list, const Value& value, Field field) {
+  const auto found = std::ranges::find(list, value, field);
+  return found == list.end() ? nullptr : &*found;
+}
+
+bool HasPacksLeft(const ws::GiftPanelInfo& panel) { return !std::ranges::all_of(panel.goodsinfos(), IsSoldOut); }
+
+}  // namespace
+
+// --- The catalogue ---
+
+const ws::GiftPackageInfo* RechargeStoreModule::GetGiftPackageInfoByGoodsId(int goodsId) const {
+  return Find(GiftPackageInfos, goodsId, &ws::GiftPackageInfo::goodsid);
+}
+
+const ws::GiftPackageInfo* RechargeStoreModule::GetGiftPackageInfoByKey(std::string_view key) const {
+  return Find(GiftPackageInfos, key, &ws::GiftPackageInfo::key);
+}
+
+bool RechargeStoreModule::IfShowNewPackage() const {
+  const ws::GiftPackageInfo* pack = GetGiftPackageInfoByKey(kNewcomerPack);
+  return pack && !IsSoldOut(*pack);
+}
+
+void RechargeStoreModule::SendBuyGiftBagReq(int goodsId) {
+  ws::PurchaseReq request;
+  request.set_goodsid(goodsId);
+  WebsocketClient::SendEvent("friend.gift.buy", request);
+}
+
+Phrase RechargeStoreModule::GetSkuPrice(std::string_view sku) {
+  const SkuConfData* row = Find(Prices::GetSkuList(), sku, &SkuConfData::sku);
+  return row ? LanguageHelper::Format("shop_money", fmt::format("{:.2f}", row->price)) : Phrase("-");
+}
+
+void RechargeStoreModule::OnPushGiftPackInfo(const ws::PushGiftPackage& message) {
+  GiftPackageInfos.assign(message.giftpackagelist().begin(), message.giftpackagelist().end());
+  panels_.clear();
+  for (const ws::GiftPanelInfo& panel : message.giftlist())
+    if (panel.giftpackagetype() > 0) panels_.push_back(panel);
+  onChange.Raise();
+  GetIsOpenButton();
+}
+
+void RechargeStoreModule::OnPushSingleGiftPackInfo(const ws::GiftPackageInfo& message) {
+  for (ws::GiftPackageInfo& pack : GiftPackageInfos) {
+    if (pack.key() != message.key()) continue;
+    pack.set_buynum(message.buynum());
+    pack.set_expiretime(message.expiretime());
+  }
+  onChange.Raise();
+}
+
+// --- Offers that end ---
+
+void RechargeStoreModule::IsSendAndSendGiftBag(const std::vector<ItemConf>& missing, int purpose) {
+  ws::UserReportResourceReq request;
+  request.set_actiontype(ws::ReportActionType(purpose));
+  for (const ItemConf& item : missing) {
+    ws::CommonItemInfo& need = *request.add_needresource();
+    need.set_itemid(item.id);
+    need.set_itemcnt(item.num);
+  }
+  WebsocketClient::SendEvent("user.report.resource", request);
+}
+
+void RechargeStoreModule::GetTriggerGiftPackageResp(const ws::PushGiftPackage& message) {
+  if (message.giftlist().empty()) return;
+  for (const ws::GiftPanelInfo& panel : message.giftlist()) {
+    if (panel.giftpackagetype() == 0) continue;
+    if (ws::GiftPanelInfo* known = Find(panels_, panel.giftpackageid(), &ws::GiftPanelInfo::giftpackageid))
+      *known = panel;
+    else
+      panels_.push_back(panel);
+  }
+  GetIsOpenButton();
+  if (!IsCanOpenTimingGiftPackDialog()) return;
+  TimingGiftPackListDialog::ShowDialog(
+      *std::ranges::max_element(message.giftlist(), {}, &ws::GiftPanelInfo::giftpackagetype));
+}
+
+bool RechargeStoreModule::IsCanOpenTimingGiftPackDialog() {
+  const UIModule& ui = GameManager::UIModule();
+  return !ui.IsExistFullScreenDialog() && !ui.HasFrameOpen() && !GameManager::GuideModule().IsInGuide();
+}
+
+std::vector<const ws::GiftPanelInfo*> RechargeStoreModule::GetGiftPackageInfos() const {
+  std::vector<const ws::GiftPanelInfo*> onSale;
+  for (const ws::GiftPanelInfo& panel : panels_)
+    if (DateUtil::NewDate() < panel.expiretime() && HasPacksLeft(panel)) onSale.push_back(&panel);
+  return onSale;
+}
+
+const ws::GiftPanelInfo* RechargeStoreModule::GetGiftPanelInfoById(GiftPackageId id) const {
+  return Find(panels_, int(id), &ws::GiftPanelInfo::giftpackageid);
+}
+
+const ws::GiftPanelInfo* RechargeStoreModule::FirstToEnd() const {
+  const auto onSale = GetGiftPackageInfos();
+  return onSale.empty() ? nullptr : std::ranges::min(onSale, {}, &ws::GiftPanelInfo::expiretime);
+}
+
+void RechargeStoreModule::ReduceFrequency(int panelId, int goodsId) {
+  ws::GiftPanelInfo* panel = Find(panels_, panelId, &ws::GiftPanelInfo::giftpackageid);
+  if (!panel)
+    Log::Error("未找到当前类型礼包 {}", panelId);
+  else if (auto* pack = Find(*panel->mutable_goodsinfos(), goodsId, &ws::GiftPackageInfo::goodsid))
+    pack->set_buynum(pack->buynum() + 1);
+  GetIsOpenButton();
+}
+
+void RechargeStoreModule::RemoveTriggerGiftPackageInfo(int panelId) {
+  std::erase_if(panels_, [&](const ws::GiftPanelInfo& panel) { return panel.giftpackageid() == panelId; });
+  GetIsOpenButton();
+  Publish(RefreshTimingPackage{});
+}
+
+void RechargeStoreModule::ShowTimingGiftPackDialog() {
+  const auto onSale = GetGiftPackageInfos();
+  for (const auto id : {GiftPackageId::DollarGiftGemType, GiftPackageId::DollarGiftConstructionType}) {
+    if (const auto* preferred = Find(onSale, int(id), &ws::GiftPanelInfo::giftpackageid))
+      return TimingGiftPackListDialog::ShowDialog(**preferred);
+  }
+  if (const ws::GiftPanelInfo* first = FirstToEnd()) TimingGiftPackListDialog::ShowDialog(*first);
+}
+
+void RechargeStoreModule::GetIsOpenButton() {
+  PlayerUI* screen = Run::Get<TheUI>().Screen();
+  if (!screen) return;
+  if (const ws::GiftPanelInfo* first = FirstToEnd())
+    screen->OperationGiftBtn(true, first->expiretime(), first->giftpackageid());
+  else
+    screen->OperationGiftBtn(false, 0, 0);
+}
+
+// --- Chests ---
+
+const ws::NPCChestLimit* RechargeStoreModule::GetNPCChestLimitByChestId(ChestId chest) const {
+  return Find(NpcChestLimits, int(chest), &ws::NPCChestLimit::chestid);
+}
+
+int RechargeStoreModule::GetShopRedPointCount() const {
+  const ws::NPCChestLimit* free = GetNPCChestLimitByChestId(ChestId::FreeChest);
+  return free && free->buynum() < 1 ? 1 : 0;
+}
+
+void RechargeStoreModule::SendNpcChestReqToSever(ChestId chest, int num) {
+  ws::NPCChestReq request;
+  request.set_chestid(int(chest));
+  request.set_num(num);
+  WebsocketClient::SendEvent("npc.chest.open", request);
+}
+
+void RechargeStoreModule::OnPushNpcChestInfo(const ws::PushNpcChestInfo& message) {
+  NpcChestLimits.assign(message.chestlimitlist().begin(), message.chestlimitlist().end());
+  ChestsChanged();
+}
+
+void RechargeStoreModule::PushNPCChestResp(const ws::Resp& resp) {
+  ws::NPCChestResp opened;
+  if (!opened.ParseFromString(resp.pushdata().data())) return;
+  Bound(opened);
+  for (ws::NPCChestLimit& chest : NpcChestLimits)
+    if (const auto* told = Find(opened.chestlimitlist(), chest.chestid(), &ws::NPCChestLimit::chestid))
+      chest = *told;
+  ChestsChanged();
+  Publish(opened);
+  ChestOpeningDialog::Present(ToItemConfs(opened.rewards()));
+}
+
+void RechargeStoreModule::ChestsChanged() {
+  onChange.Raise();
+  Publish(ShopRefreshRedEvent{GetShopRedPointCount()});
+}
+
+// --- Goods of the day ---
+
+void RechargeStoreModule::SendGemShopReqToSever(int itemId, int slotId) {
+  ws::GemShopReq request;
+  request.set_itemid(itemId);
+  request.set_slotid(slotId);
+  WebsocketClient::SendEvent("shop.daily.gem", request);
+}
+
+void RechargeStoreModule::OnPushGemShopInfo(const ws::PushGemShopInfo& message) {
+  GemShopItems.assign(message.itemlist().begin(), message.itemlist().end());
+  RefreshTime = message.refreshtime();
+  onChange.Raise();
+}
+
+void RechargeStoreModule::RefreshGemShopInfo(const ws::GemShopResp& message) {
+  ws::GemShopItem* slot = Find(GemShopItems, message.item().slotid(), &ws::GemShopItem::slotid);
+  if (!message.has_item() || !slot) return;
+  slot->set_buynum(message.item().buynum());
+  onChange.Raise();
+}
+
+void RechargeStoreModule::PushExchangeResourcesResp(const ws::Resp& resp) {
+  constexpr int kTileMatch = 2;
+  ws::ExchangeResourcesResp exchange;
+  if (!exchange.ParseFromString(resp.pushdata().data())) return;
+  Bound(exchange);
+  if (resp.pushdata().errcode() != 0 && exchange.gameplayid() == kTileMatch)
+    GameManager::CollectModule().RollBackMatchItemNumData(ToItemConfs(exchange.itemlist()));
+  Publish(exchange);
+}
+
+// --- The daily gift ---
+
+void RechargeStoreModule::OpenDragonGiftCountdown() {
+  if (PlayerUI* screen = Run::Get<TheUI>().Screen()) screen->DragonGiftUI();
+}
+
+bool RechargeStoreModule::ShowDialog() {
+  LocalDataModule& local = GameManager::LocalDataModule();
+  const bool hasGreeted = DateUtil::IsToday(DateUtil::GetDateTime(int64_t{local.GetUserIntLocalData(kGreetedKey)}));
+  if (hasGreeted || !DragonGiftDialog::IsRunning()) return true;
+  local.SetUserIntLocalData(kGreetedKey, DateUtil::NewDate());
+  DragonGiftDialog::ShowDialog();
+  return true;
+}
+
+}  // namespace game

@@ -1,0 +1,43 @@
+#include "game/shop/ShopPrompts.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/ResourcesAddEvent.h"
+#include "game/shop/RechargeStoreDialog.h"
+#include "game/shell/GameManager.h"
+#include "game/shop/packs/NewpieSlot.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+VIEW(PayRewardDialog, UI::Dialog, "TrainUI/PayRewardDialog")
+VIEW(LackCoinDialog, UI::Dialog, "TrainUI/LackCoinDialog")
+VIEW(ShopPanelDialog, UI::Dialog, "Dialogs/ShopPanelDialog")
+
+void PayRewardDialog::ShowDialog(std::vector<ItemConf> itemList, Phrase btnText) {
+  if (!GameManager::UIModule().FindDialog<PayRewardDialog>())
+    UI::Show<PayRewardDialog>({std::move(itemList), std::move(btnText)});
+}
+
+void PayRewardDialog::ShowStart() {
+  if (!dialogContext.btnText.empty()) confirm->text = dialogContext.btnText;
+  NewpieSlot::Fill(*contents, dialogContext.itemList);
+  confirm->onClick.Add([this] {
+    GameManager::PlayerData().AddPlayerResources({.itemList = dialogContext.itemList, .isAddData = false});
+    Close();
+  });
+}
+
+void LackCoinDialog::ShowDialog(int count) {
+  if (!GameManager::UIModule().FindDialog<LackCoinDialog>()) UI::Show<LackCoinDialog>({count});
+}
+
+void LackCoinDialog::ShowStart() {
+  description->Set(LanguageHelper::Format("building_toast_coin", dialogContext.lackCount));
+  confirm->onClick.Add([this] {
+    Close();
+    RechargeStoreDialog::ShowDialog(false, ShopItemType::Gold, false, false, false);
+  });
+}
+
+}  // namespace game

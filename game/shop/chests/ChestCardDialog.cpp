@@ -1,0 +1,88 @@
+#include "game/shop/chests/ChestCardDialog.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/core/Run.h"
+#include "engine/ui/ViewBuilder.h"
+#include "game/config/ConfigModule.h"
+#include "game/config/records/NpcConfig.h"
+#include "game/npc/development/NpcDevelopmentInfo.h"
+#include "game/rules/ShopRules.h"
+#include "game/shell/GameManager.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+VIEW(CardItemAnimSlot, View, "Shop/CardItemAnimSlot")
+VIEW(ChestOpeningDialog, UI::Dialog, "RechargeStore/ChestOpeningDialog")
+VIEW(ChestCardDialog, UI::Dialog, "RechargeStore/ChestCardDialog")
+
+namespace {
+
+constexpr float kOpening = 2.2f, kPatience = 2, kBetweenCards = 0.05f, kPop = 0.1f;  // seconds
+
+}  // namespace
+
+std::vector<WorkerCard> WorkerCard::All() {
+  std::vector<WorkerCard> cards;
+  for (const NpcDetail& worker : GameManager::ConfigModule().newConfigTable.npcConfigData->npcInfo.npcDetail)
+    cards.push_back({worker.id, worker.npcType});
+  return cards;
+}
+
+std::vector<WorkerCard> WorkerCard::Among(const std::vector<ItemConf>& rewards) {
+  std::vector<WorkerCard> cards;
+  const std::vector<WorkerCard> all = All();
+  for (const ItemConf& reward : rewards)
+    for (const WorkerCard& card : all)
+      if (CardOfWorker(card.npcId) == reward.id) cards.push_back({card.npcId, card.career, reward.num});
+  return cards;
+}
+
+void CardItemAnimSlot::SetSlotInfo(const WorkerCard& card) {
+  careerImage->sprite = NpcDevelopmentInfo::GetCardNpcIcon(NpcDevelopmentInfo::GetNpcNameById(card.npcId));
+  careerInfoSign->sprite = NpcDevelopmentInfo::GetNpcTypeIcon(NpcType(card.career));
+  cardAmount->object->SetActive(card.count > 0);
+  cardAmount->Set(fmt::format("x{}", card.count));
+}
+
+void ChestOpeningDialog::Present(const std::vector<ItemConf>& rewards) {
+  auto* opening = GameManager::UIModule().FindDialog<ChestOpeningDialog>();
+  if (!opening || opening->rewards_) return ChestCardDialog::ShowDialog(rewards);
+  opening->rewards_ = rewards;
+  if (opening->hasBurst_ || rewards.empty()) opening->JudgeChestPlayOff();
+}
+
+void ChestOpeningDialog::ShowStart() {
+  chestIcon->sprite = dialogContext.chest;
+  animator->Play("Open");
+  Invoke(kOpening, [this] {
+    hasBurst_ = true;
+    if (rewards_) JudgeChestPlayOff();
+  });
+  Invoke(kOpening + kPatience, [this] { Close(); });
+}
+
+void ChestOpeningDialog::JudgeChestPlayOff() {
+  const std::vector<ItemConf> rewards = *rewards_;
+  Close();
+  ChestCardDialog::ShowDialog(rewards);
+}
+
+void ChestCardDialog::ShowDialog(const std::vector<ItemConf>& rewards) {
+  if (!rewards.empty()) UI::Show<ChestCardDialog>({rewards});
+}
+
+void ChestCardDialog::ShowStart() {
+  sparkles->Burst();
+  float delay = 0;
+  for (const WorkerCard& card : WorkerCard::Among(dialogContext.cardRewardList)) {
+    auto* slot = Run::Get<Views>().Open<CardItemAnimSlot>(cardLayout->object);
+    if (!slot) break;
+    slot->SetSlotInfo(card);
+    slot->object->SetLocalScale(0);
+    Tween::Scale(slot->object, 1, kPop, {.ease = Ease::OutBack, .delay = delay += kBetweenCards});
+  }
+  Invoke(delay, [this] { exitBtn->object->SetActive(true); });
+}
+
+}  // namespace game

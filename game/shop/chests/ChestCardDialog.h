@@ -1,0 +1,81 @@
+// A chest bursts while the server draws its cards, and then they are dealt.
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/animation/Animator.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/View.h"
+#include "game/config/records/ItemConf.h"
+#include "game/ui/CloseButton.h"
+#include "game/ui/Dialog.h"
+#include "game/ui/general/Sparkles.h"
+
+namespace game {
+
+struct WorkerCard {
+  int npcId = 0, career = 0;
+  int count = 0;  // 0 in the pool
+
+  // One of each worker.
+  static std::vector<WorkerCard> All();
+  // Those among the rewards.
+  static std::vector<WorkerCard> Among(const std::vector<ItemConf>& rewards);
+};
+
+class CardItemAnimSlot : public View {
+ public:
+  Part<Image> careerImage, careerInfoSign;
+  Part<Text> cardAmount;
+  FIELDS(careerImage, careerInfoSign, cardAmount)
+
+  void SetSlotInfo(const WorkerCard& card);
+};
+
+struct ChestOpeningContext {
+  std::string chest = "golden_chest";
+};
+
+class ChestOpeningDialog : public UI::DialogWith<ChestOpeningContext> {
+ public:
+  // The server's answer. Its cards are shown when the chest has burst, or at once if it comes later.
+  static void Present(const std::vector<ItemConf>& rewards);
+
+  Part<Animator> animator;
+  Part<Image> chestIcon;
+  FIELDS(animator, chestIcon)
+
+  bool IsCanCloseByClickMask() const override { return false; }
+  bool CloseImmediately() const override { return true; }
+  void ShowStart() override;
+
+ private:
+  void JudgeChestPlayOff();
+
+  bool hasBurst_ = false;
+  std::optional<std::vector<ItemConf>> rewards_;
+};
+
+struct ChestCardDialogContext {
+  std::vector<ItemConf> cardRewardList;
+};
+
+class ChestCardDialog : public UI::DialogWith<ChestCardDialogContext> {
+ public:
+  // Nothing without rewards.
+  static void ShowDialog(const std::vector<ItemConf>& rewards);
+
+  Part<Layout> cardLayout;
+  Part<Sparkles> sparkles;
+  Part<CloseButton> exitBtn;
+  FIELDS(cardLayout, sparkles, exitBtn)
+
+  bool IfCanOpenMultiple() const override { return true; }
+  bool CloseImmediately() const override { return true; }
+  void ShowStart() override;
+};
+
+}  // namespace game

@@ -1,0 +1,94 @@
+#include "game/shop/currency/CurrencyOffer.h"
+
+#include <charconv>
+#include <cmath>
+
+#include "engine/core/Names.h"
+#include "engine/core/Run.h"
+#include "game/config/records/PaymentConfig.h"
+#include "game/player/Prices.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/protocol/Bounds.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+namespace {
+
+using Offers = std::vector<CurrencyOffer>;
+
+constexpr int kCrystalSkus = 2, kGemSkus = 5;
+constexpr size_t kMostFitting = 3;
+
+Offers Ranked(Offers offers) {
+  std::ranges::stable_sort(offers, {}, [](const CurrencyOffer& offer) { return offer.goods.num; });
+  for (int rank = 0; CurrencyOffer & offer : offers) offer.rank = rank++;
+  return offers;
+}
+
+Offers Exchanges(ShopItemType type) {
+  Offers offers;
+  for (const ExchangeConfData& row : Prices::GetExchangeConfDatas())
+    if (row.type == int(type) && row.CostItem())
+      offers.push_back({.goods = {row.exchangeItemId, row.exchangeItemNum}, .cost = *row.CostItem()});
+  return Ranked(std::move(offers));
+}
+
+Offers ForMoney(int skuType) {
+  Offers offers;
+  for (const SkuConfData& row : Prices::GetSkuList())
+    if (row.type == skuType && !row.itemList.empty())
+      offers.push_back({.goods = row.itemList.front(), .sku = row.sku, .money = row.price});
+  return Ranked(std::move(offers));
+}
+
+}  // namespace
+
+float GetBaseRatioByTip(BaseRatio tip) {
+  const std::string& text = Run::Get<GameManager>().ClientExCfg(std::string(EnumName(tip)));
+  float ratio = 1;
+  const char* end = text.data() + text.size();
+  return std::from_chars(text.data(), end, ratio).ptr == end && std::isfinite(ratio) ? ratio : 1;
+}
+
+int CurrencyOffer::Bonus() const {
+  if (goods.id == kIsLandPowerKey) return 0;
+  const BaseRatio tip = goods.id == kCoinKey      ? BaseRatio::GoldBaseRatio
+                      : goods.id == kCrystalKey ? BaseRatio::CrystalBaseRatio
+                      : CostsMoney()            ? BaseRatio::DollarGemBaseRatio
+                                                : BaseRatio::GemBaseRatio;
+  const float price = CostsMoney() ? std::ceil(money) : float(cost.num);
+  return int(std::clamp(float(goods.num) - price * GetBaseRatioByTip(tip), 0.f, float(kMostCount)));
+}
+
+std::string CurrencyOffer::Picture() const {
+  constexpr std::string_view kPiles[] = {"handful", "heap", "crateful", "hoard"};
+  const std::string_view of = goods.id == kCoinKey      ? "coin"
+                              : goods.id == kDiamondKey ? "gem"
+                              : goods.id == kCrystalKey ? "crystal"
+                                                        : "";
+  if (of.empty()) return ItemArt::GetItemSprite(goods.id);
+  return fmt::format("{}_{}", of, kPiles[std::min(size_t(rank), std::size(kPiles) - 1)]);
+}
+
+Offers CurrencyOffer::All() {
+  Offers all;
+  for (const Offers& column :
+       {ForMoney(kCrystalSkus), Exchanges(ShopItemType::Gem), Exchanges(ShopItemType::Gold), ForMoney(kGemSkus)})
+    all.insert(all.end(), column.begin(), column.end());
+  return all;
+}
+
+Offers CurrencyOffer::Fitting(ShopItemType type, int missing) {
+  const Offers all = type == ShopItemType::Gem       ? ForMoney(kGemSkus)
+                     : type == ShopItemType::Crystal ? ForMoney(kCrystalSkus)
+                                                     : Exchanges(type);
+  Offers fitting;
+  for (const CurrencyOffer& offer : all) {
+    const bool isEnough = offer.CostsMoney() ? offer.goods.num >= missing : offer.goods.num > missing;
+    if (isEnough && fitting.size() < kMostFitting) fitting.push_back(offer);
+  }
+  if (fitting.empty() && !all.empty()) fitting.push_back(all.back());
+  return fitting;
+}
+
+}  // namespace game

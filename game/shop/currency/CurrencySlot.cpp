@@ -1,0 +1,107 @@
+#include "game/shop/currency/CurrencySlot.h"
+
+#include "engine/ui/Box.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/net/WebsocketClient.h"
+#include "game/player/MissingResources.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/ResourcesAddEvent.h"
+#include "game/protocol/game/production.pb.h"
+#include "game/shell/GameManager.h"
+#include "game/shop/JumpStoreDialog.h"
+#include "game/shop/RechargeStoreModule.h"
+#include "game/ui/UIModule.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+
+VIEW(CurrencySlot, View, "Shop/CurrencySlot")
+VIEW(OnSureBuyAssetDialog, UI::Dialog, "ShopDialog/OnSureBuyAssetDialog")
+VIEW(BuyCrystalDialog, UI::Dialog, "RechargeStore/BuyCrystalDialog")
+
+namespace {
+
+struct Question {
+  int itemId;
+  std::string_view title, text;
+};
+constexpr Question kQuestions[] = {
+    {kCoinKey, "recharge_window_buy_coins", "recharge_window_purchase_coin"},
+    {kDiamondKey, "recharge_window_lackgem_button", "recharge_window_purchase_gems"},
+    {kCloverKey, "recharge_window_lackclover_button", "recharge_window_purchase_clovers"},
+    {kIsLandPowerKey, "recharge_window_buy_power", "recharge_window_purchase_power"},
+};
+
+void SendExchange(ItemConf goods) {
+  ws::ExchangeResourcesReq request;
+  ws::CommonItem& item = *request.add_itemlist();
+  item.set_itemid(goods.id);
+  item.set_itemnumber(goods.num);
+  WebsocketClient::SendEvent("resource.props.exchange", request);
+}
+
+}  // namespace
+
+void CurrencySlot::Awake() {
+  price->button->onClick.Add([this] { Buy(); });
+}
+
+void CurrencySlot::SetItemShowInfo(const CurrencyOffer& offer, int place) {
+  offer_ = offer;
+  isInShop_ = place == 0;
+  commonIcon->sprite = offer.Picture();
+  number->Set(std::to_string(offer.goods.num));
+  if (offer.CostsMoney())
+    price->SetLabel(RechargeStoreModule::GetSkuPrice(offer.sku));
+  else
+    price->SetCost(offer.cost);
+
+  const int bonus = offer.Bonus();
+  discountText->object->SetActive(bonus > 0);
+  discountText->Set(fmt::format("+{}", bonus));
+  tipText->object->SetActive((place == 1 || place == 3) && offer.goods.id != kIsLandPowerKey);
+  tipText->Set(LanguageHelper::Text(place == 1 ? "Recommended" : "SuperValue"));
+}
+
+void CurrencySlot::Buy() const {
+  if (offer_.CostsMoney()) return SayThereIsNoStore();
+  const ShopItemType currency = ShopItemTypeOf(offer_.cost.id);
+  const int missing = GameManager::PlayerData().DifferNumByIdAndNum(offer_.cost.id, offer_.cost.num);
+  if (missing > 0) return JumpStoreDialog::ShowDialog(currency, missing, false, isInShop_);
+  UI::Show<OnSureBuyAssetDialog>(offer_);
+}
+
+void OnSureBuyAssetDialog::ShowStart() {
+  const CurrencyOffer& offer = dialogContext;
+  for (const Question& question : kQuestions) {
+    if (question.itemId != offer.goods.id) continue;
+    title->Set(LanguageHelper::Text(question.title));
+    description->Set(LanguageHelper::Format(question.text, offer.cost.num, offer.goods.num));
+  }
+  resourceIcon->sprite = offer.Picture();
+  price->SetCost(offer.cost);
+  price->button->onClick.Add([this] { OnClickConfirm(); });
+}
+
+void OnSureBuyAssetDialog::OnClickConfirm() {
+  const CurrencyOffer offer = dialogContext;
+  const Vec2 from = Box::Of(resourceIcon->object)->OnScreen().Center();
+  NewPlayerData& player = GameManager::PlayerData();
+  Close();
+  if (!player.SubItem(offer.cost.id, offer.cost.num))
+    return MissingResources::MissingResourcesJump(offer.cost.id, offer.cost.num);
+  // It has done its work, and the player goes on with what they were short for.
+  GameManager::UIModule().CloseDialog("OfferTipDialog");
+  player.AddPlayerResources(
+      {.itemList = {offer.goods}, .startPos = from, .webSendCallBack = [offer] { SendExchange(offer.goods); }});
+  EventTipMessage::ShowTipMessage(LanguageHelper::Text("buy_success"));
+}
+
+void BuyCrystalDialog::ShowStart() {
+  description->Set(LanguageHelper::Format("recharge_buy_crystal", dialogContext.goods.num));
+  icon->sprite = dialogContext.Picture();
+  price->SetLabel(RechargeStoreModule::GetSkuPrice(dialogContext.sku));
+  price->button->onClick.Add(SayThereIsNoStore);
+}
+
+}  // namespace game

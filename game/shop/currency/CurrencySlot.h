@@ -1,0 +1,55 @@
+// The card of a CurrencyOffer, and the questions before it is bought.
+#pragma once
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/View.h"
+#include "game/shop/PriceButton.h"
+#include "game/shop/currency/CurrencyOffer.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+class CurrencySlot : public View {
+ public:
+  Part<Image> commonIcon;
+  Part<Text> number, discountText, tipText;
+  Part<PriceButton> price;
+  FIELDS(commonIcon, number, discountText, tipText, price)
+
+  // `place` among those that fit a shortage, from 1; 0 in the shop.
+  void SetItemShowInfo(const CurrencyOffer& offer, int place = 0);
+  void Awake() override;
+
+ private:
+  void Buy() const;
+
+  CurrencyOffer offer_;
+  bool isInShop_ = true;
+};
+
+// Nothing is paid before it is confirmed.
+class OnSureBuyAssetDialog : public UI::DialogWith<CurrencyOffer> {
+ public:
+  Part<Text> title, description;
+  Part<Image> resourceIcon;
+  Part<PriceButton> price;
+  FIELDS(title, description, resourceIcon, price)
+
+  void ShowStart() override;
+
+ private:
+  void OnClickConfirm();
+};
+
+// Crystals for money, in large.
+class BuyCrystalDialog : public UI::DialogWith<CurrencyOffer> {
+ public:
+  Part<Text> description;
+  Part<Image> icon;
+  Part<PriceButton> price;
+  FIELDS(description, icon, price)
+
+  void ShowStart() override;
+};
+
+}  // namespace game

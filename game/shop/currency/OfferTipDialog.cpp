@@ -1,0 +1,81 @@
+#include "game/shop/currency/OfferTipDialog.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/shop/RechargeStoreDialog.h"
+#include "game/shop/RechargeStoreModule.h"
+#include "game/shop/currency/CurrencyOffer.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+VIEW(OfferTipDialog, UI::Dialog, "ShopDialog/OfferTipDialog")
+
+namespace {
+
+struct Shortage {
+  ShopItemType type;
+  std::string_view title, text;
+};
+constexpr Shortage kShortages[] = {
+    {ShopItemType::Gem, "GetMoreDiamonds", "Get_Diamonds_buy_item"},
+    {ShopItemType::Gold, "GetMoreCoins", "Get_Coins_buy_item"},
+    {ShopItemType::Crystal, "GetMoreCrystals", "Get_Crystals_buy_item"},
+    {ShopItemType::IslandPower, "GetIslandPower", "Purchase_strength_description"},
+};
+
+bool IsOnSale(const ws::GiftPackageInfo& pack) {
+  return CostsMoney(pack) && !IsSoldOut(pack) &&
+         (pack.key() == kNewcomerPack || DateUtil::NewDate() < pack.expiretime());
+}
+
+}  // namespace
+
+void OfferTipDialog::ShowDialog(ShopItemType type, int missing, bool fromMiniGame) {
+  if (auto* open = GameManager::UIModule().FindDialog<OfferTipDialog>()) open->CloseImmediate();
+  UI::Show<OfferTipDialog>({type, fromMiniGame, missing});
+}
+
+void OfferTipDialog::ShowStart() {
+  ShowOffer();
+  ShowTexts();
+  RefreshGemData();
+  moreTip->onClick.Add([this] { ShowRechargeStoreDialog(); });
+}
+
+void OfferTipDialog::ShowOffer() {
+  const auto& packs = GameManager::RechargeStoreModule().GiftPackageInfos;
+  const auto pack = std::ranges::find_if(packs, IsOnSale);
+  const bool isShown = pack != packs.end() && dialogContext.type != ShopItemType::IslandPower;
+  offer->object->SetActive(isShown);
+  if (isShown) offer->SetInfo(*pack);
+}
+
+void OfferTipDialog::ShowTexts() {
+  const Phrase missing = Phrase::Colored("#88421f", std::to_string(dialogContext.differNum));
+  for (const Shortage& shortage : kShortages) {
+    if (shortage.type != dialogContext.type) continue;
+    title->Set(LanguageHelper::Text(shortage.title));
+    description->Set(LanguageHelper::Format(shortage.text, missing));
+  }
+  const bool isPower = dialogContext.type == ShopItemType::IslandPower;
+  islandPowerMoreTip->object->SetActive(isPower);
+  moreTip->object->SetActive(!isPower);
+}
+
+void OfferTipDialog::RefreshGemData() {
+  const std::vector<CurrencyOffer> offers = CurrencyOffer::Fitting(dialogContext.type, dialogContext.differNum);
+  for (size_t i = 0; i < slot.size(); ++i) {
+    slot[i]->object->SetActive(i < offers.size());
+    if (i < offers.size()) slot[i]->SetItemShowInfo(offers[i], int(i) + 1);
+  }
+}
+
+void OfferTipDialog::ShowRechargeStoreDialog() {
+  const OfferTipDialogContext context = dialogContext;
+  CloseImmediate();
+  RechargeStoreDialog::ShowDialog(false, context.type, false, false, context.isFromGamePlay);
+}
+
+}  // namespace game

@@ -1,0 +1,50 @@
+// The daily gift: a row of steps that are taken one after the other, until its time is up.
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/ListView.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/View.h"
+#include "engine/ui/state/StateRoot.h"
+#include "game/config/records/ActivityConfig.h"
+#include "game/ui/Dialog.h"
+#include "game/ui/widgets/CountdownText.h"
+
+namespace game {
+
+class DragonGiftItem : public View {
+ public:
+  Part<StateRoot> look;  // Waiting, Ready, Claimed
+  Part<Object> card;
+  Part<Image> icon;
+  Part<Text> count;
+  Part<Button> draw;
+  FIELDS(look, card, icon, count, draw)
+
+  void SetData(const DragonGiftRewardConfig& step);
+  void Awake() override;
+
+ private:
+  void OnClickDraw() const;
+
+  DragonGiftRewardConfig step_;
+};
+
+class DragonGiftDialog : public UI::Dialog {
+ public:
+  // The server has sent the track, it hasn't ended, and its steps are known.
+  static bool IsRunning();
+  // Only then.
+  static void ShowDialog();
+
+  List<DragonGiftItem> steps;
+  Part<CountdownText> timeLeft;
+  FIELDS(steps, timeLeft)
+
+  void ShowStart() override;
+
+ private:
+  void UpdateDragonGiftItems();
+};
+
+}  // namespace game

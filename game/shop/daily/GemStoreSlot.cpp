@@ -1,0 +1,61 @@
+#include "game/shop/daily/GemStoreSlot.h"
+
+#include "engine/ui/Box.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/ResourcesAddEvent.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/shell/GameManager.h"
+#include "game/shop/RechargeStoreModule.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+
+VIEW(GemStoreSlot, View, "Shop/GemStoreSlot")
+VIEW(OnSureGemStoreDialog, UI::Dialog, "RechargeStore/OnSureGemStoreDialog")
+
+void GemStoreSlot::Awake() {
+  for (Button* button : {clickAll.Get(), price->button.Get()}) button->onClick.Add([this] { OnClickBtn(); });
+}
+
+void GemStoreSlot::SetSlotInfo(const ws::GemShopItem& item) {
+  item_ = item;
+  look->SetCurrentState(item.buynum() < item.limit() ? "OnSale" : "SoldOut");
+  slotIcon->sprite = ItemArt::GetItemSprite(item.item().itemid());
+  ownNum->Set(fmt::format("x{}", item.item().itemcnt()));
+  dailyLimit->Set(LanguageHelper::Format("store_limit", item.buynum(), item.limit()));
+  price->SetCost({kDiamondKey, item.price()});
+}
+
+void GemStoreSlot::OnClickBtn() const {
+  if (item_.buynum() >= item_.limit())
+    return EventTipMessage::ShowTipMessage(LanguageHelper::Text("recharge_no_enough_times"));
+  UI::Show<OnSureGemStoreDialog>(item_);
+}
+
+void OnSureGemStoreDialog::ShowStart() {
+  const ws::CommonItemInfo& goods = dialogContext.item();
+  description->Set(LanguageHelper::Format("recharge_gem_exchage", dialogContext.price(), goods.itemcnt(),
+                                          ItemInfo::GetNameByUnitId(goods.itemid())));
+  buyItemIcon->sprite = ItemArt::GetItemSprite(goods.itemid());
+  buyItemNum->Set(fmt::format("x{}", goods.itemcnt()));
+  price->SetCost({kDiamondKey, dialogContext.price()});
+  price->button->onClick.Add([this] { OnClickConfirm(); });
+}
+
+void OnSureGemStoreDialog::OnClickConfirm() {
+  const ws::GemShopItem slot = dialogContext;
+  const Vec2 from = Box::Of(buyItemIcon->object)->OnScreen().Center();
+  NewPlayerData& player = GameManager::PlayerData();
+  Close();
+  if (!player.SubItem(kDiamondKey, slot.price()))
+    return EventTipMessage::ShowTipMessage(LanguageHelper::Text("recharge_window_lackgem_title"));
+  const auto send = [slot] {
+    GameManager::RechargeStoreModule().SendGemShopReqToSever(slot.item().itemid(), slot.slotid());
+  };
+  player.AddPlayerResources(
+      {.itemList = {{slot.item().itemid(), slot.item().itemcnt()}}, .startPos = from, .webSendCallBack = send});
+}
+
+}  // namespace game

@@ -1,0 +1,76 @@
+#include "game/shop/packs/ConfirmBuyDialog.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/player/CommonItems.h"
+#include "game/player/MissingResources.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/ResourcesAddEvent.h"
+#include "game/shell/GameManager.h"
+#include "game/shop/RechargeStoreModule.h"
+#include "game/shop/packs/CommonPackSlot.h"
+#include "game/shop/packs/NewpieSlot.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+
+VIEW(ConfirmBuyDialog, UI::Dialog, "RechargeStore/ConfirmBuyDialog")
+
+namespace {
+
+// Null when none that is on sale has it.
+const ws::GiftPanelInfo* OfferWith(int goodsId) {
+  for (const ws::GiftPanelInfo* panel : GameManager::RechargeStoreModule().GetGiftPackageInfos())
+    for (const ws::GiftPackageInfo& pack : panel->goodsinfos())
+      if (pack.goodsid() == goodsId) return panel;
+  return nullptr;
+}
+
+}  // namespace
+
+bool CheckCanBuy(const ws::GiftPackageInfo& pack) {
+  if (IsSoldOut(pack))
+    EventTipMessage::ShowTipMessage(LanguageHelper::Text("maximum_number_purchases_reached"));
+  else if (CostsMoney(pack))
+    SayThereIsNoStore();
+  else
+    return MissingResources::IsResourceEnough({{pack.cost().itemid(), pack.cost().itemcnt()}});
+  return false;
+}
+
+bool BuyTimedPack(const ws::GiftPackageInfo& pack) {
+  if (!CheckCanBuy(pack)) return false;
+  const int goodsId = pack.goodsid();
+  const ws::GiftPanelInfo* offer = OfferWith(goodsId);
+  if (!offer) {
+    EventTipMessage::ShowTipMessage(LanguageHelper::Text("shop_offer_over"));
+    return false;
+  }
+  RechargeStoreModule& shop = GameManager::RechargeStoreModule();
+  shop.ReduceFrequency(offer->giftpackageid(), goodsId);
+  GameManager::PlayerData().AddPlayerResources({.itemList = ToItemConfs(pack.itemlist()),
+                                                .webSendCallBack = [&shop, goodsId] { shop.SendBuyGiftBagReq(goodsId); }});
+  EventTipMessage::ShowTipMessage(LanguageHelper::Text("buy_success"));
+  return true;
+}
+
+void ConfirmBuyDialog::ShowDialog(std::function<void()> action, const ws::GiftPackageInfo& pack) {
+  UI::Show<ConfirmBuyDialog>({std::move(action), pack});
+}
+
+void ConfirmBuyDialog::ShowStart() {
+  const ws::GiftPackageInfo& pack = dialogContext.pack;
+  price->SetPack(pack);
+  description->Set(LanguageHelper::Format(CostsMoney(pack) ? "Do_you_want_spend_buy" : "is_confirm_buy",
+                                          price->costNum->text, LanguageHelper::Text(PackNameKey(pack))));
+  NewpieSlot::Fill(*contents, ToItemConfs(pack.itemlist()));
+  price->button->onClick.Add([this] { Confirm(); });
+}
+
+void ConfirmBuyDialog::Confirm() {
+  const ConfirmBuyDialogContext context = dialogContext;
+  Close();
+  if (CostsMoney(context.pack)) return SayThereIsNoStore();
+  if (context.action) context.action();
+}
+
+}  // namespace game

@@ -1,0 +1,37 @@
+// Buying a pack with one of the game's currencies, and the question before it.
+#pragma once
+#include "engine/ui/Layout.h"
+#include "engine/ui/Text.h"
+#include "game/protocol/GameFwd.h"
+#include "game/protocol/game/shop.pb.h"
+#include "game/shop/PriceButton.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+// If not, the player is told why, or led to what they lack.
+bool CheckCanBuy(const ws::GiftPackageInfo& pack);
+// One of an offer that ends, if it can be bought. Its contents count at once; the server takes the price.
+bool BuyTimedPack(const ws::GiftPackageInfo& pack);
+
+struct ConfirmBuyDialogContext {
+  std::function<void()> action;  // never for a pack that costs money
+  ws::GiftPackageInfo pack;
+};
+
+class ConfirmBuyDialog : public UI::DialogWith<ConfirmBuyDialogContext> {
+ public:
+  static void ShowDialog(std::function<void()> action, const ws::GiftPackageInfo& pack);
+
+  Part<Text> description;
+  Part<Layout> contents;
+  Part<PriceButton> price;
+  FIELDS(description, contents, price)
+
+  void ShowStart() override;
+
+ private:
+  void Confirm();
+};
+
+}  // namespace game

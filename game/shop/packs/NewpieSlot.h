@@ -1,0 +1,25 @@
+// So many of an item, as part of a pack.
+#pragma once
+#include <vector>
+
+#include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/View.h"
+#include "game/config/records/ItemConf.h"
+
+namespace game {
+
+class NewpieSlot : public View {
+ public:
+  // One for each in that grid, in place of those that were there. A count of 0 isn't written.
+  static void Fill(Layout& grid, const std::vector<ItemConf>& items);
+
+  Part<Image> resIcon;
+  Part<Text> resNumber;
+  FIELDS(resIcon, resNumber)
+
+  void SetInfo(ItemConf item);
+};
+
+}  // namespace game

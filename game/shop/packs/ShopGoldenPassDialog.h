@@ -1,0 +1,50 @@
+// What the golden side of the season pass brings, and its price in gems.
+#pragma once
+#include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/ListView.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/View.h"
+#include "engine/ui/state/StateRoot.h"
+#include "game/shop/PriceButton.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+class ShopBpPanelBenefitItem : public View {
+ public:
+  Part<StateRoot> look;  // Plain, PointedAt
+  Part<Image> buffIcon;
+  Part<Text> buffText;
+  FIELDS(look, buffIcon, buffText)
+
+  void ShowBenefitItem(int buffId, bool isPointedAt);
+};
+
+struct ShopGoldenPassDialogContext {
+  int buffId = 0;  // to point at
+  std::function<void()> onCloseAction;
+};
+
+class ShopGoldenPassDialog : public UI::DialogWith<ShopGoldenPassDialogContext> {
+ public:
+  // With `openShop`, closing it leads back to the shop.
+  static void ShowDialog(bool openShop, int buffId);
+
+  List<ShopBpPanelBenefitItem> benefitContent;
+  Part<Object> rewardBar, decorationTab;
+  Part<Layout> rewardContent, decorationContent;
+  Part<PriceButton> costButton;
+  FIELDS(benefitContent, rewardBar, decorationTab, rewardContent, decorationContent, costButton)
+
+  bool CloseImmediately() const override { return true; }
+  void ShowStart() override;
+
+ private:
+  void ShowBenefits();
+  void ShowRewards();
+  void ShowPrice();
+  void Buy();
+};
+
+}  // namespace game

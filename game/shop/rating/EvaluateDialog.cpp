@@ -1,0 +1,62 @@
+#include "game/shop/rating/EvaluateDialog.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/shell/GameManager.h"
+#include "game/shop/EvaluateModule.h"
+#include "game/tasks/GuideModule.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+
+VIEW(EvaluateDialog, UI::Dialog, "Evaluate/EvaluateDialog")
+VIEW(FeedbackDialog, UI::Dialog, "Evaluate/FeedbackDialog")
+VIEW(ThankYouDialog, UI::Dialog, "Evaluate/ThankYouDialog")
+
+void EvaluateDialog::ShowDialog() {
+  if (!GameManager::GuideModule().IsInGuide()) UI::Show<EvaluateDialog>();
+}
+
+void EvaluateDialog::ShowStart() {
+  for (int count = 1; const Part<Button>& button : star)
+    button->onClick.Add([this, count = count++] { UpdateStars(count); });
+  decline->onClick.Add([this] { Close(); });
+  review->onClick.Add([this] { Review(); });
+  UpdateStars(0);
+}
+
+void EvaluateDialog::UpdateStars(int count) {
+  stars_ = count;
+  for (int place = 0; const Part<Image>& icon : starIcon) icon->grey = place++ >= count;
+  description->Set(LanguageHelper::Text(count == 0           ? "rate_ask"
+                                        : count < kMostStars ? "guided_evaluation_can_improve"
+                                                             : "guided_evaluation_thanks_we"));
+}
+
+void EvaluateDialog::Review() {
+  const int stars = stars_;
+  if (stars == 0) return EventTipMessage::ShowTipMessage(LanguageHelper::Text("guided_evaluation_number_stars"));
+  if (stars < kMostStars)
+    FeedbackDialog::ShowDialog(ws::AppStar, stars);
+  else
+    GameManager::EvaluateModule().SendRateInfo(stars, ws::AppStar, "");
+  Close();
+}
+
+void FeedbackDialog::ShowDialog(ws::RateType rateType, int stars) { UI::Show<FeedbackDialog>({rateType, stars}); }
+
+void FeedbackDialog::ShowStart() {
+  input->limit = kLongestFeedback;
+  input->placeholder = LanguageHelper::Text("guided_evaluation_can_improve");
+  cancel->onClick.Add([this] { Close(); });
+  send->onClick.Add([this] { Send(); });
+}
+
+void FeedbackDialog::Send() {
+  if (input->text.empty())
+    return EventTipMessage::ShowTipMessage(LanguageHelper::Text("guided_evaluation_can_improve"));
+  GameManager::EvaluateModule().SendRateInfo(dialogContext.stars, dialogContext.rateType, input->text);
+  Close();
+  UI::Show<ThankYouDialog>();
+}
+
+}  // namespace game

@@ -1,0 +1,215 @@
+// The shop, by a player's taps.
+#include "game/config/language/LanguageManager.h"
+#include "game/player/NewPlayerData.h"
+#include "game/shell/LocalDataModule.h"
+#include "game/shop/JumpStoreDialog.h"
+#include "game/shop/RechargeStoreDialog.h"
+#include "game/shop/RechargeStoreModule.h"
+#include "game/shop/chests/ChestCardDialog.h"
+#include "game/ui/UIModule.h"
+#include "server/features/Shop.h"
+#include "tests/game/orders/Trader.h"
+
+namespace game {
+namespace {
+
+class ShopTest : public Trader {
+ protected:
+  static RechargeStoreModule& Shop() { return GameManager::RechargeStoreModule(); }
+  void OpenShop(int tab) {
+    Tap("newShopBtn");
+    Tap(fmt::format("RechargeStoreDialog/tab{}", tab));
+  }
+  void Lack(ws::ReportActionType purpose) {
+    test.server.realm.Do([&] { ServerPlayer().Edit<server::TimedOffers>().quietUntil = 0; });
+    Shop().IsSendAndSendGiftBag({{kWheat, 1}}, purpose);
+    test.Play(1);
+  }
+  bool Refuses(const std::string& event, const google::protobuf::MessageLite& request) {
+    try {
+      test.server.realm.Do([&] { test.server.game.Perform(ServerPlayer(), event, request); });
+    } catch (const server::Refusal&) {
+      return true;
+    }
+    return false;
+  }
+};
+
+TEST_F(ShopTest, TheRowsThatFitAShortage) {
+  const auto amounts = [](ShopItemType type, int missing) {
+    std::vector<int> all;
+    for (const CurrencyOffer& offer : CurrencyOffer::Fitting(type, missing)) all.push_back(offer.goods.num);
+    return all;
+  };
+  EXPECT_EQ(amounts(ShopItemType::Gold, 1), std::vector({500, 1200, 3000}));
+  EXPECT_EQ(amounts(ShopItemType::Gold, 1200), std::vector({3000, 8000}));
+  EXPECT_EQ(amounts(ShopItemType::Gold, 9000), std::vector({8000}));
+  EXPECT_EQ(amounts(ShopItemType::Crystal, 320), std::vector({320, 680}));
+  EXPECT_EQ(CurrencyOffer::Fitting(ShopItemType::Crystal, 320).front().Bonus(), 20) << "4.99 counts as 5";
+}
+
+TEST_F(ShopTest, CoinsArePaidForOnlyWhenThatIsConfirmed) {
+  const int coins = Count(kCoinKey);
+  JumpStoreDialog::ShowDialog(ShopItemType::Gold, 300);
+  Picture("shop-short");
+  Tap("OfferTipDialog/slot1/button");
+  Picture("shop-confirm");
+  person.PressBack();
+  EXPECT_EQ(Count(kDiamondKey), 200);
+  Tap("OfferTipDialog/slot1/button");
+  Tap("OnSureBuyAssetDialog/price/button");
+  test.Play(1);
+  EXPECT_EQ(std::pair(Count(kCoinKey), Count(kDiamondKey)), std::pair(coins + 1200, 178));
+  EXPECT_FALSE(GameManager::UIModule().HasDialogOpen());
+}
+
+TEST_F(ShopTest, ADailyItemSellsOutAndIsBackTomorrow) {
+  OpenShop(2);
+  const ws::GemShopItem first = Shop().GemShopItems.at(0);
+  for (int i = 0; i < first.limit(); ++i) {
+    Tap("goods/0/price/button");
+    Tap("OnSureGemStoreDialog/price/button");
+  }
+  Picture("shop-daily");
+  EXPECT_EQ(Count(kDiamondKey), 200 - first.limit() * first.price());
+  ws::GemShopReq again;
+  again.set_itemid(first.item().itemid());
+  EXPECT_TRUE(Refuses("shop.daily.gem", again));
+  Skip(server::kDay);
+  EXPECT_EQ(Shop().GemShopItems.at(0).buynum(), 0);
+}
+
+TEST_F(ShopTest, TheFreeChestAndFivePaidOnes) {
+  const int cards = Count(kNpcCardKey);
+  OpenShop(1);
+  Picture("shop-chests");
+  Tap("freeChest/price/button");
+  Tap("ChestCardDialog/exitBtn");
+  EXPECT_FALSE(person.Sees("chestBadge"));
+  Tap("paidChest/price/button");
+  Picture("shop-chest-question");
+  Tap("OnSureChestDialog/multiple/button");
+  ASSERT_TRUE(person.WaitFor("ChestCardDialog/exitBtn"));
+  Picture("shop-cards");
+  EXPECT_EQ(Count(kDiamondKey), 150);
+  EXPECT_GE(Count(kNpcCardKey), cards + 12);
+
+  for (const auto& [chest, num] : {std::pair(1, 1), {2, 2}, {2, -1}, {3, 1}}) {
+    ws::NPCChestReq request;
+    request.set_chestid(chest), request.set_num(num);
+    EXPECT_TRUE(Refuses("npc.chest.open", request)) << num << " of " << chest;
+  }
+}
+
+TEST_F(ShopTest, CardsThatComeLateAreStillShown) {
+  UI::Show<ChestOpeningDialog>({});
+  test.Play(5);
+  EXPECT_FALSE(person.Sees("ChestOpeningDialog"));
+  Shop().SendNpcChestReqToSever(ChestId::FreeChest, 1);
+  EXPECT_TRUE(person.WaitFor("ChestCardDialog"));
+}
+
+TEST_F(ShopTest, RefusedPurchasesLeaveEverythingAsItWas) {
+  Lack(ws::ReportActionTypeUnlockMap);
+  const std::string before = OfClient();
+  for (const char* event : {"friend.gift.buy", "shop.daily.gem", "npc.chest.open"})
+    test.server.game.refused[event] = NetWorkErrorCode::BuyError;
+  Tap("TimingGiftPack/price/button");
+  test.Play(2);
+  OpenShop(2);
+  Tap("goods/0/price/button");
+  Tap("OnSureGemStoreDialog/price/button");
+  test.Play(2);
+  Tap("RechargeStoreDialog/tab1");
+  Tap("paidChest/price/button");
+  Tap("OnSureChestDialog/single/button");
+  test.Play(3);
+  EXPECT_EQ(OfClient(), before);
+}
+
+TEST_F(ShopTest, APurchaseOverACutLineIsPaidAtMostOnce) {
+  OpenShop(2);
+  Tap("goods/0/price/button");
+  test.Play(0.5);
+  test.web.Cut();
+  person.Tap("OnSureGemStoreDialog/price/button");
+  if (person.WaitFor("ReConnectDialog", 3)) Tap("ReConnectDialog/confirmButton");
+  test.Play(5);
+  const ws::GemShopItem& slot = Shop().GemShopItems.at(0);
+  EXPECT_LE(slot.buynum(), 1);
+  EXPECT_EQ(Count(kDiamondKey), 200 - slot.buynum() * slot.price());
+}
+
+TEST_F(ShopTest, AShortageBringsAnOfferThatIsBoughtAndEnds) {
+  Lack(ws::ReportActionTypeStoreLevelUp);
+  Picture("shop-offer");
+  Tap("TimingGiftPack/price/button");
+  EXPECT_EQ(Count(kDiamondKey), 180);
+  Lack(ws::ReportActionTypeStoreLevelUp);
+  EXPECT_FALSE(person.Sees("TimingGiftPackListDialog")) << "it isn't offered anew";
+  Picture("shop-home");
+  Lack(ws::ReportActionTypeBuild);
+  person.PressBack();
+  Lack(ws::ReportActionTypeBuild);
+  Picture("shop-offer-pair");
+  person.PressBack();
+
+  Skip(5 * server::kHour);
+  EXPECT_FALSE(person.Sees("giftBtn"));
+  ws::PurchaseReq request;
+  for (const int goods : {7006, 5001, 0}) {
+    request.set_goodsid(goods);
+    EXPECT_TRUE(Refuses("friend.gift.buy", request)) << goods;
+  }
+}
+
+TEST_F(ShopTest, ThePassIsBoughtWithGemsOnce) {
+  OpenShop(3);
+  Picture("shop-currencies");
+  Tap("RechargeStoreDialog/tab0");
+  Picture("shop-packs");
+  Tap("packs/0/price/button");
+  Picture("shop-pass");
+  Tap("costButton/button");
+  Tap("ConfirmBuyDialog/price/button");
+  EXPECT_EQ(Count(kDiamondKey), 50);
+  Tap("ShopGoldenPassDialog/CloseButton");
+  EXPECT_EQ(person.Read("packs/0/packName"), "Welcome pack");
+}
+
+TEST_F(ShopTest, TheDailyGiftGreetsOnceAndIsTakenStepByStep) {
+  GameManager::LocalDataModule().DeleteUserLocalData(RechargeStoreModule::kGreetedKey);
+  const int gems = Count(kDiamondKey);
+  Shop().ShowDialog();
+  Tap("steps/1/draw");
+  EXPECT_EQ(Count(kDiamondKey), gems) << "not before the first";
+  for (const char* step : {"steps/0/draw", "steps/1/draw"}) {
+    Tap(step);
+    Tap("CloverChestAnimDialog/exitBtn");
+  }
+  Picture("shop-gift");
+  EXPECT_EQ(Count(kDiamondKey), gems + 1);
+  Tap("DragonGiftDialog/CloseButton");
+  Shop().ShowDialog();
+  EXPECT_FALSE(person.Sees("DragonGiftDialog"));
+}
+
+TEST_F(ShopTest, ThreeStarsAndWhatCouldBeBetter) {
+  test.server.realm.Do([&] {
+    ServerPlayer().Edit<server::Rating>().wasAsked = false;
+    server::Did(ServerPlayer(), {server::Verb::Earned, kLevelKey});
+  });
+  Tap("EvaluateDialog/star2");
+  Picture("shop-rating");
+  Tap("EvaluateDialog/review");
+  Tap("FeedbackDialog/send");
+  ASSERT_TRUE(person.Type("FeedbackDialog/input", "More ducks"));
+  Picture("shop-feedback");
+  Tap("FeedbackDialog/send");
+  EXPECT_TRUE(person.WaitFor("ThankYouDialog"));
+  const server::Rating& rating = ServerPlayer().Get<server::Rating>();
+  EXPECT_EQ(std::pair(rating.stars, rating.text), std::pair(3, std::string("More ducks")));
+}
+
+}  // namespace
+}  // namespace game

@@ -9,7 +9,7 @@
 #include "engine/ui/state/StateRoot.h"
 #include "game/shop/ShopItemType.h"
 #include "game/shop/chests/ChestCardDialog.h"
-#include "game/shop/chests/ChestSlot.h"
+#include "game/shop/chests/NpcChestSlot.h"
 #include "game/shop/currency/CurrencySlot.h"
 #include "game/shop/daily/GemStoreSlot.h"
 #include "game/shop/packs/CommonPackSlot.h"
@@ -40,7 +40,7 @@ class RechargeStoreDialog : public UI::DialogWith<RechargeStoreDialogContext> {
   Part<Text> goldText, gemText, crystalText;
   Part<Button> goldBtn, gemBtn, crystalBtn;
   List<CommonPackSlot> packs;
-  Part<ChestSlot> freeChest, paidChest;
+  Part<NpcChestSlot> freeChest, paidChest;
   List<CardItemAnimSlot> pool;
   List<GemStoreSlot> goods;
   Part<CountdownText> gemShopTime;

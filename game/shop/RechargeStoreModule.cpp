@@ -133,7 +133,7 @@ const ws::GiftPanelInfo* RechargeStoreModule::FirstToEnd() const {
 void RechargeStoreModule::ReduceFrequency(int panelId, int goodsId) {
   ws::GiftPanelInfo* panel = Find(panels_, panelId, &ws::GiftPanelInfo::giftpackageid);
   if (!panel)
-    Log::Error("未找到当前类型礼包 {}", panelId);
+    LogError("未找到当前类型礼包 {}", panelId);
   else if (auto* pack = Find(*panel->mutable_goodsinfos(), goodsId, &ws::GiftPackageInfo::goodsid))
     pack->set_buynum(pack->buynum() + 1);
   GetIsOpenButton();

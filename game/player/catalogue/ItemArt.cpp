@@ -42,6 +42,7 @@ std::string NameOfScore(int id) {
 }  // namespace
 
 std::string ItemArt::GetItemSpritePath(int id) {
+  if (id == kGoldenPassKey) return "golden_ticket";
   switch (TypeOfItem(id)) {
     case ItemType::Currency:
       return fmt::format("Currency_{}", id);

@@ -3,7 +3,7 @@
 #include <charconv>
 #include <cmath>
 
-#include "engine/core/Names.h"
+#include "engine/core/EnumNames.h"
 #include "engine/core/Run.h"
 #include "game/config/records/PaymentConfig.h"
 #include "game/player/Prices.h"

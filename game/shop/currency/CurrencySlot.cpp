@@ -1,6 +1,5 @@
 #include "game/shop/currency/CurrencySlot.h"
 
-#include "engine/ui/Box.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/MissingResources.h"
@@ -40,6 +39,16 @@ void SendExchange(ItemConf goods) {
   WebsocketClient::SendEvent("resource.props.exchange", request);
 }
 
+void Exchange(const CurrencyOffer& offer) {
+  NewPlayerData& player = GameManager::PlayerData();
+  if (!player.SubItem(offer.cost.id, offer.cost.num))
+    return MissingResources::MissingResourcesJump(offer.cost.id, offer.cost.num);
+  // It has done its work, and the player goes on with what they were short for.
+  GameManager::UIModule().CloseDialog("OfferTipDialog");
+  player.AddPlayerResources({.itemList = {offer.goods}, .webSendCallBack = [offer] { SendExchange(offer.goods); }});
+  EventTipMessage::ShowTipMessage(LanguageHelper::Text("buy_success"));
+}
+
 }  // namespace
 
 void CurrencySlot::Awake() {
@@ -68,11 +77,15 @@ void CurrencySlot::Buy() const {
   const ShopItemType currency = ShopItemTypeOf(offer_.cost.id);
   const int missing = GameManager::PlayerData().DifferNumByIdAndNum(offer_.cost.id, offer_.cost.num);
   if (missing > 0) return JumpStoreDialog::ShowDialog(currency, missing, false, isInShop_);
-  UI::Show<OnSureBuyAssetDialog>(offer_);
+  OnSureBuyAssetDialog::ShowDialog(offer_, [offer = offer_] { Exchange(offer); });
+}
+
+void OnSureBuyAssetDialog::ShowDialog(const CurrencyOffer& offer, std::function<void()> onSure) {
+  UI::Show<OnSureBuyAssetDialog>({offer, std::move(onSure)});
 }
 
 void OnSureBuyAssetDialog::ShowStart() {
-  const CurrencyOffer& offer = dialogContext;
+  const CurrencyOffer& offer = dialogContext.offer;
   for (const Question& question : kQuestions) {
     if (question.itemId != offer.goods.id) continue;
     title->Set(LanguageHelper::Text(question.title));
@@ -80,21 +93,11 @@ void OnSureBuyAssetDialog::ShowStart() {
   }
   resourceIcon->sprite = offer.Picture();
   price->SetCost(offer.cost);
-  price->button->onClick.Add([this] { OnClickConfirm(); });
-}
-
-void OnSureBuyAssetDialog::OnClickConfirm() {
-  const CurrencyOffer offer = dialogContext;
-  const Vec2 from = Box::Of(resourceIcon->object)->OnScreen().Center();
-  NewPlayerData& player = GameManager::PlayerData();
-  Close();
-  if (!player.SubItem(offer.cost.id, offer.cost.num))
-    return MissingResources::MissingResourcesJump(offer.cost.id, offer.cost.num);
-  // It has done its work, and the player goes on with what they were short for.
-  GameManager::UIModule().CloseDialog("OfferTipDialog");
-  player.AddPlayerResources(
-      {.itemList = {offer.goods}, .startPos = from, .webSendCallBack = [offer] { SendExchange(offer.goods); }});
-  EventTipMessage::ShowTipMessage(LanguageHelper::Text("buy_success"));
+  price->button->onClick.Add([this] {
+ const std::function<void()> onSure = dialogContext.onSure;
+ Close();
+ if (onSure) onSure();
+});
 }
 
 void BuyCrystalDialog::ShowStart() {

@@ -1,5 +1,7 @@
 // The card of a CurrencyOffer, and the questions before it is bought.
 #pragma once
+#include <functional>
+
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
@@ -27,18 +29,22 @@ class CurrencySlot : public View {
   bool isInShop_ = true;
 };
 
-// Nothing is paid before it is confirmed.
-class OnSureBuyAssetDialog : public UI::DialogWith<CurrencyOffer> {
+struct OnSureBuyAssetDialogContext {
+  CurrencyOffer offer;
+  std::function<void()> onSure;
+};
+
+// It spends nothing itself.
+class OnSureBuyAssetDialog : public UI::DialogWith<OnSureBuyAssetDialogContext> {
  public:
+  static void ShowDialog(const CurrencyOffer& offer, std::function<void()> onSure);
+
   Part<Text> title, description;
   Part<Image> resourceIcon;
   Part<PriceButton> price;
   FIELDS(title, description, resourceIcon, price)
 
   void ShowStart() override;
-
- private:
-  void OnClickConfirm();
 };
 
 // Crystals for money, in large.

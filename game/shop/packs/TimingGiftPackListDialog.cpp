@@ -3,6 +3,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/player/CommonItems.h"
 #include "game/player/catalogue/ItemArt.h"
+#include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/RechargeStoreModule.h"
 #include "game/shop/packs/ConfirmBuyDialog.h"

@@ -39,7 +39,7 @@ struct TimingGiftPackListDialogContext {
   int firstPanel = 0;  // its id
 };
 
-class TimingGiftPackListDialog : public UI::WithContext<SlidDialogList, TimingGiftPackListDialogContext> {
+class TimingGiftPackListDialog : public WithContext<SlidDialogList, TimingGiftPackListDialogContext> {
  public:
   // Not when nothing is on sale.
   static void ShowDialog(const ws::GiftPanelInfo& first);

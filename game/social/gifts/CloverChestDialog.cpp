@@ -14,7 +14,7 @@
 #include "game/rules/SocialRules.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/JumpStoreDialog.h"
-#include "game/shop/OnSureBuyAssetDialog.h"
+#include "game/shop/currency/CurrencySlot.h"
 #include "game/social/SendGiftModule.h"
 #include "game/social/gifts/GiftDialogs.h"
 #include "game/ui/Dialog.h"
@@ -40,7 +40,7 @@ bool HasGems(int gems) {
 void BuyCloverByGem(int missing, int chestId) {
   const int gems = Prices::GetCommonPrice(kCloverKey, missing).num;
   if (!HasGems(gems)) return;
-  OnSureBuyAssetDialog::ShowDialog(gems, {kCloverKey, missing}, [=] {
+  OnSureBuyAssetDialog::ShowDialog({.goods = {kCloverKey, missing}, .cost = {kDiamondKey, gems}}, [=] {
     if (!HasGems(gems)) return;
     GameManager::PlayerData().SubItem(kDiamondKey, gems);
     ws::ExchangeResourcesReq request;

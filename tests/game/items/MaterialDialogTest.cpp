@@ -113,7 +113,7 @@ TEST_F(MaterialDialogTest, WhoHasTooFewGemsIsToldSo) {
   test.Play(1);
   ASSERT_TRUE(person.Tap("OrderMaterialPopup/buy"));
   test.Play(0.5);
-  EXPECT_EQ(person.Read("textDescrip"), "Not enough Gems");
+  EXPECT_EQ(person.Read("OfferTipDialog/title"), "More gems");
   EXPECT_TRUE(person.Sees("MaterialDialog")) << "nothing was paid";
   EXPECT_EQ(GameManager::PlayerData().Diamond(), 1);
 }

@@ -289,7 +289,7 @@ TEST_F(ProductionTest, TooFewGemsBuyNothingAndTheLastSecondsAreFree) {
     Tap(button);
     EXPECT_FALSE(person.Sees("SlotExpansionDialog"));
     EXPECT_EQ(OfClient(), before);
-    GameManager::UIModule().CloseDialog("JumpStoreDialog");
+    GameManager::UIModule().CloseDialog("OfferTipDialog");
     test.Play(0.5);
   }
   Pass(GameManager::BuildTimeManager().RemainingSeconds(Record(kCoop).output[0]) - 31);

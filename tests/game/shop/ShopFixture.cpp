@@ -1,5 +1,7 @@
 // What is bought of the shop's packs, chests and goods of the day.
+#include "engine/core/Run.h"
 #include "engine/core/SettingsStore.h"
+#include "game/protocol/Bounds.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/RechargeStoreModule.h"
 #include "server/features/Shop.h"
@@ -12,7 +14,7 @@ namespace {
 void Settle(server::Player& player) {
   player.Edit<server::TimedOffers>().quietUntil = kLatestTime;
   player.Edit<server::Rating>().wasAsked = true;
-  Run::Get<SettingsStore>().SetInt(fmt::format("{}{}", RechargeStoreModule::kGreetedKey, player.id),
+  engine::Run::Get<engine::SettingsStore>().SetInt(fmt::format("{}{}", RechargeStoreModule::kGreetedKey, player.id),
                                    int(server::Now()));
 }
 

@@ -7,6 +7,7 @@
 #include "game/shop/RechargeStoreModule.h"
 #include "game/shop/chests/ChestCardDialog.h"
 #include "game/ui/UIModule.h"
+#include "server/Deeds.h"
 #include "server/features/Shop.h"
 #include "tests/game/orders/Trader.h"
 
@@ -18,7 +19,7 @@ class ShopTest : public Trader {
   static RechargeStoreModule& Shop() { return GameManager::RechargeStoreModule(); }
   void OpenShop(int tab) {
     Tap("newShopBtn");
-    Tap(fmt::format("RechargeStoreDialog/tab{}", tab));
+    Tap(fmt::format("RechargeStoreDialog/tabs/{}", tab));
   }
   void Lack(ws::ReportActionType purpose) {
     test.server.realm.Do([&] { ServerPlayer().Edit<server::TimedOffers>().quietUntil = 0; });
@@ -52,11 +53,11 @@ TEST_F(ShopTest, CoinsArePaidForOnlyWhenThatIsConfirmed) {
   const int coins = Count(kCoinKey);
   JumpStoreDialog::ShowDialog(ShopItemType::Gold, 300);
   Picture("shop-short");
-  Tap("OfferTipDialog/slot1/button");
+  Tap("OfferTipDialog/rows/2/button");
   Picture("shop-confirm");
   person.PressBack();
   EXPECT_EQ(Count(kDiamondKey), 200);
-  Tap("OfferTipDialog/slot1/button");
+  Tap("OfferTipDialog/rows/2/button");
   Tap("OnSureBuyAssetDialog/price/button");
   test.Play(1);
   EXPECT_EQ(std::pair(Count(kCoinKey), Count(kDiamondKey)), std::pair(coins + 1200, 178));
@@ -120,7 +121,7 @@ TEST_F(ShopTest, RefusedPurchasesLeaveEverythingAsItWas) {
   Tap("goods/0/price/button");
   Tap("OnSureGemStoreDialog/price/button");
   test.Play(2);
-  Tap("RechargeStoreDialog/tab1");
+  Tap("RechargeStoreDialog/tabs/1");
   Tap("paidChest/price/button");
   Tap("OnSureChestDialog/single/button");
   test.Play(3);
@@ -166,7 +167,7 @@ TEST_F(ShopTest, AShortageBringsAnOfferThatIsBoughtAndEnds) {
 TEST_F(ShopTest, ThePassIsBoughtWithGemsOnce) {
   OpenShop(3);
   Picture("shop-currencies");
-  Tap("RechargeStoreDialog/tab0");
+  Tap("RechargeStoreDialog/tabs/0");
   Picture("shop-packs");
   Tap("packs/0/price/button");
   Picture("shop-pass");
@@ -199,7 +200,7 @@ TEST_F(ShopTest, ThreeStarsAndWhatCouldBeBetter) {
     ServerPlayer().Edit<server::Rating>().wasAsked = false;
     server::Did(ServerPlayer(), {server::Verb::Earned, kLevelKey});
   });
-  Tap("EvaluateDialog/star2");
+  Tap("EvaluateDialog/stars/2");
   Picture("shop-rating");
   Tap("EvaluateDialog/review");
   Tap("FeedbackDialog/send");

@@ -359,7 +359,7 @@ TEST_F(FriendsPlayTest, LettersBringCloversAndCloversOpenChests) {
   Tap("OnSureCloverChestDialog/confirmBtn");
   Look("chest-gems");
   EXPECT_EQ(Count(kDiamondKey), gems);
-  Tap("OnSureBuyAssetDialog/confirmBtn");
+  Tap("OnSureBuyAssetDialog/price/button");
   EXPECT_TRUE(person.Sees("CloverChestAnimDialog"));
   EXPECT_EQ(Count(kCloverKey), 0);
   EXPECT_EQ(Differences(), "");

@@ -1,4 +1,4 @@
-#include "game/shop/chests/ChestSlot.h"
+#include "game/shop/chests/NpcChestSlot.h"
 
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/GoldenPassModule.h"
@@ -12,7 +12,7 @@
 
 namespace game {
 
-VIEW(ChestSlot, View, "Shop/ChestSlot")
+VIEW(NpcChestSlot, View, "Shop/NpcChestSlot")
 VIEW(OnSureChestDialog, UI::Dialog, "RechargeStore/OnSureChestDialog")
 VIEW(BuyFreeChestDialog, UI::Dialog, "RechargeStore/BuyFreeChestDialog")
 
@@ -38,11 +38,11 @@ void ChestOffer::Open(int num) const {
   GameManager::RechargeStoreModule().SendNpcChestReqToSever(id, num);
 }
 
-void ChestSlot::Awake() {
+void NpcChestSlot::Awake() {
   for (Button* button : {clickAll.Get(), price->button.Get()}) button->onClick.Add([this] { OnClickChest(); });
 }
 
-void ChestSlot::SetChestInfo(const ChestOffer& chest) {
+void NpcChestSlot::SetChestInfo(const ChestOffer& chest) {
   chest_ = chest;
   const bool isFree = chest.id == ChestId::FreeChest;
   look->SetCurrentState(!isFree ? "Paid" : chest.Left() > 0 ? "Free" : "Opened");
@@ -53,7 +53,7 @@ void ChestSlot::SetChestInfo(const ChestOffer& chest) {
     freeCountDown->Until(chest.refreshTime, [] { GameManager::GoldenPassModule().DailyRefresh(); });
 }
 
-void ChestSlot::OnClickChest() const {
+void NpcChestSlot::OnClickChest() const {
   if (chest_.Left() < 1) return ShowLackToast();
   if (chest_.id == ChestId::FreeChest) return chest_.Open(1);
   UI::Show<OnSureChestDialog>(chest_);

@@ -24,7 +24,7 @@ struct ChestOffer {
   void Open(int num) const;
 };
 
-class ChestSlot : public View {
+class NpcChestSlot : public View {
  public:
   Part<StateRoot> look;  // Free, Opened, Paid
   Part<Text> chestName, chestLimit;

@@ -124,7 +124,8 @@ void OrderMaterialPopup::ShowJump() {
 }
 
 void OrderMaterialPopup::ShowDollarGiftItem() {
-  const ws::GiftPanelInfo* packs = GameManager::RechargeStoreModule().GetGiftPanelInfoById(GiftPackageId::DollarGiftConstructionType);
+  const ws::GiftPanelInfo* packs =
+      GameManager::RechargeStoreModule().GetGiftPanelInfoById(GiftPackageId::DollarGiftConstructionType);
   if (!packs || std::ranges::count(Goods(), kMaterialCoinKey, &ItemConf::id) == 0) return;
   for (const ws::GiftPackageInfo& pack : packs->goodsinfos()) {
     if (pack.buynum() >= pack.limit()) continue;

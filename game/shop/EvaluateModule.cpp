@@ -9,7 +9,8 @@ namespace game {
 
 void EvaluateModule::ShowDialog(const ws::PushRateGuide&) {
   UIModule& ui = GameManager::UIModule();
-  if (!ui.FindDialog<EvaluateDialog>()) ui.ShowModuleDialogOrCache({"EvaluateDialog", EvaluateDialog::ShowDialog});
+  if (!ui.FindDialog<EvaluateDialog>())
+    ui.ShowModuleDialogOrCache({"EvaluateDialog", EvaluateDialog::ShowDialog});
 }
 
 void EvaluateModule::SendRateInfo(int stars, ws::RateType type, const std::string& text) {

@@ -16,8 +16,9 @@ void GiftButton::Awake() {
 }
 
 void GiftButton::GiftCountdown(int64_t expireTime, int giftPackageId) {
-  giftText->Until(expireTime,
-                  [giftPackageId] { GameManager::RechargeStoreModule().RemoveTriggerGiftPackageInfo(giftPackageId); });
+  giftText->Until(expireTime, [giftPackageId] {
+    GameManager::RechargeStoreModule().RemoveTriggerGiftPackageInfo(giftPackageId);
+  });
 }
 
 bool DragonGiftButton::IsShown() {

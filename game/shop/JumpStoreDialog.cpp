@@ -19,14 +19,16 @@ struct Prompt {
 constexpr Prompt kPrompts[] = {
     {ShopItemType::Gem, "recharge_window_lackgem_title", "recharge_window_lackgem_content", "gem_heap"},
     {ShopItemType::Gold, "recharge_window_lackcoin_title", "recharge_window_content", "coin_heap"},
-    {ShopItemType::Crystal, "recharge_window_lackcrystal_title", "recharge_window_lackcrystal_content", "crystal_heap"},
+    {ShopItemType::Crystal, "recharge_window_lackcrystal_title", "recharge_window_lackcrystal_content",
+     "crystal_heap"},
     {ShopItemType::NpcDevelop, "recharge_window_lacknpc_title", "recharge_window_lacknpc_content", "cards"},
 };
 
 }  // namespace
 
 void JumpStoreDialog::ShowDialog(ShopItemType type, int missing, bool fromMiniGame, bool fromShop) {
-  if (type != ShopItemType::NpcDevelop && !fromShop) return OfferTipDialog::ShowDialog(type, missing, fromMiniGame);
+  if (type != ShopItemType::NpcDevelop && !fromShop)
+    return OfferTipDialog::ShowDialog(type, missing, fromMiniGame);
   UI::Show<JumpStoreDialog>({type, fromMiniGame, missing});
 }
 

@@ -4,8 +4,8 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
-#include "game/protocol/GameFwd.h"
 #include "game/config/records/ItemConf.h"
+#include "game/protocol/GameFwd.h"
 #include "game/protocol/game/shop.pb.h"
 
 namespace game {

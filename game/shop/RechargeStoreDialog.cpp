@@ -42,7 +42,9 @@ void RechargeStoreDialog::ShowDialog(bool entryShop, ShopItemType clickType, boo
   UI::Show<RechargeStoreDialog>({first, clickType, fromMiniGame});
 }
 
-RechargeStoreDialog* RechargeStoreDialog::Get() { return GameManager::UIModule().FindDialog<RechargeStoreDialog>(); }
+RechargeStoreDialog* RechargeStoreDialog::Get() {
+  return GameManager::UIModule().FindDialog<RechargeStoreDialog>();
+}
 
 void RechargeStoreDialog::ShowStart() {
   if (dialogContext.isFromGamePlay) subscriptions_ += Run::Get<TheUI>().AdvertisingMode();
@@ -95,13 +97,15 @@ void RechargeStoreDialog::ShowGiftPack() {
 void RechargeStoreDialog::ShowExpert() {
   freeChest->SetChestInfo(ChestOffer::Of(ChestId::FreeChest));
   paidChest->SetChestInfo(ChestOffer::Of(ChestId::PaidChest));
-  pool.Show(WorkerCard::All(), [](CardItemAnimSlot& slot, const WorkerCard& card) { slot.SetSlotInfo(card); });
+  pool.Show(WorkerCard::All(),
+            [](CardItemAnimSlot& slot, const WorkerCard& card) { slot.SetSlotInfo(card); });
 }
 
 void RechargeStoreDialog::ShowStore() {
   const RechargeStoreModule& shop = GameManager::RechargeStoreModule();
   gemShopTime->Until(shop.RefreshTime);
-  goods.Show(shop.GemShopItems, [](GemStoreSlot& slot, const ws::GemShopItem& item) { slot.SetSlotInfo(item); });
+  goods.Show(shop.GemShopItems,
+             [](GemStoreSlot& slot, const ws::GemShopItem& item) { slot.SetSlotInfo(item); });
 }
 
 void RechargeStoreDialog::ShowResource() {
@@ -111,8 +115,8 @@ void RechargeStoreDialog::ShowResource() {
 
 void RechargeStoreDialog::ScrollTo(ShopItemType currency) {
   const std::vector<CurrencyOffer> offers = CurrencyOffer::All();
-  const auto first =
-      std::ranges::find(offers, currency, [](const CurrencyOffer& offer) { return ShopItemTypeOf(offer.goods.id); });
+  const auto first = std::ranges::find(
+      offers, currency, [](const CurrencyOffer& offer) { return ShopItemTypeOf(offer.goods.id); });
   if (first == offers.end()) return;
   currencies->SetOffset({float(first - offers.begin()) * (currencies->cell.x + currencies->spacing.x), 0});
 }

@@ -33,7 +33,9 @@ auto* Find(List& list, const Value& value, Field field) {
   return found == list.end() ? nullptr : &*found;
 }
 
-bool HasPacksLeft(const ws::GiftPanelInfo& panel) { return !std::ranges::all_of(panel.goodsinfos(), IsSoldOut); }
+bool HasPacksLeft(const ws::GiftPanelInfo& panel) {
+  return !std::ranges::all_of(panel.goodsinfos(), IsSoldOut);
+}
 
 }  // namespace
 
@@ -243,7 +245,8 @@ void RechargeStoreModule::OpenDragonGiftCountdown() {
 
 bool RechargeStoreModule::ShowDialog() {
   LocalDataModule& local = GameManager::LocalDataModule();
-  const bool hasGreeted = DateUtil::IsToday(DateUtil::GetDateTime(int64_t{local.GetUserIntLocalData(kGreetedKey)}));
+  const bool hasGreeted =
+      DateUtil::IsToday(DateUtil::GetDateTime(int64_t{local.GetUserIntLocalData(kGreetedKey)}));
   if (hasGreeted || !DragonGiftDialog::IsRunning()) return true;
   local.SetUserIntLocalData(kGreetedKey, DateUtil::NewDate());
   DragonGiftDialog::ShowDialog();

@@ -3,9 +3,9 @@
 #pragma once
 #include "engine/core/Phrase.h"
 #include "game/config/records/ItemConf.h"
+#include "game/protocol/GameFwd.h"
 #include "game/protocol/game/npc.pb.h"
 #include "game/protocol/game/shop.pb.h"
-#include "game/protocol/GameFwd.h"
 #include "game/rules/ShopRules.h"
 #include "game/shell/BaseModule.h"
 
@@ -27,7 +27,9 @@ struct ShopRefreshRedEvent {
 struct RefreshTimingPackage {};  // an offer has ended
 
 inline bool IsSoldOut(const ws::GiftPackageInfo& pack) { return pack.buynum() >= pack.limit(); }
-inline bool CostsMoney(const ws::GiftPackageInfo& pack) { return GiftPayType(pack.type()) == GiftPayType::Sku; }
+inline bool CostsMoney(const ws::GiftPackageInfo& pack) {
+  return GiftPayType(pack.type()) == GiftPayType::Sku;
+}
 
 // What its functions point to is good until the server's next word.
 class RechargeStoreModule : public BaseModule {

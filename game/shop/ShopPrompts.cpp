@@ -3,8 +3,8 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
-#include "game/shop/RechargeStoreDialog.h"
 #include "game/shell/GameManager.h"
+#include "game/shop/RechargeStoreDialog.h"
 #include "game/shop/packs/NewpieSlot.h"
 #include "game/ui/UIModule.h"
 

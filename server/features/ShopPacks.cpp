@@ -66,8 +66,8 @@ ws::GiftPackageInfo InfoOf(Player& player, const ShopPack& pack) {
   info.set_preferentialmultiple(pack.value);
   info.set_giftpackagetype(pack.look);
   Describe(pack.cost, *info.mutable_cost());
-  const auto* sold =
-      game::FindRow(engine::Run::Get<Content>().payment.skuConfDatas, &game::SkuConfData::goodsId, pack.goodsId);
+  const auto* sold = game::FindRow(engine::Run::Get<Content>().payment.skuConfDatas,
+                                   &game::SkuConfData::goodsId, pack.goodsId);
   for (const ItemConf& item : sold ? sold->itemList : pack.itemList) Describe(item, *info.add_itemlist());
   return info;
 }

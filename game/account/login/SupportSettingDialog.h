@@ -1,4 +1,5 @@
-// Leads to the terms of service and the privacy policy, in the device's browser, and to writing to the makers.
+// Leads to the terms of service and the privacy policy, in the device's browser, and to writing to the
+// makers.
 #pragma once
 #include "engine/ui/Button.h"
 #include "game/ui/Dialog.h"

@@ -43,6 +43,7 @@ std::string NameOfScore(int id) {
 
 std::string ItemArt::GetItemSpritePath(int id) {
   if (id == kGoldenPassKey) return "golden_ticket";
+  if (id == kIsLandPowerKey) return "energy";
   switch (TypeOfItem(id)) {
     case ItemType::Currency:
       return fmt::format("Currency_{}", id);

@@ -87,7 +87,8 @@ void PlayerUI::Start() {
   GameManager::RechargeStoreModule().GetIsOpenButton();
   DragonGiftUI();
   SetRedPoint("newShopBtn", GameManager::RechargeStoreModule().GetShopRedPointCount() > 0);
-  Listen<ShopRefreshRedEvent>([this](const ShopRefreshRedEvent& shop) { SetRedPoint("newShopBtn", shop.Count > 0); });
+  Listen<ShopRefreshRedEvent>(
+      [this](const ShopRefreshRedEvent& shop) { SetRedPoint("newShopBtn", shop.Count > 0); });
   Forget(CheckActivityBubble(Life()));
 }
 
@@ -220,9 +221,12 @@ void PlayerUI::BindCounters() {
     Bind(*button, view, std::move(context));
   };
   bind(*bars->people, "PeopleInfoBubble", {});
-  bind(*bars->coin, "RechargeStoreDialog", RechargeStoreDialogContext{ShopPage::Resource, ShopItemType::Gold});
-  bind(*bars->diamond, "RechargeStoreDialog", RechargeStoreDialogContext{ShopPage::Resource, ShopItemType::Gem});
-  bind(*bars->crystal, "RechargeStoreDialog", RechargeStoreDialogContext{ShopPage::Resource, ShopItemType::Crystal});
+  bind(*bars->coin, "RechargeStoreDialog",
+       RechargeStoreDialogContext{ShopPage::Resource, ShopItemType::Gold});
+  bind(*bars->diamond, "RechargeStoreDialog",
+       RechargeStoreDialogContext{ShopPage::Resource, ShopItemType::Gem});
+  bind(*bars->crystal, "RechargeStoreDialog",
+       RechargeStoreDialogContext{ShopPage::Resource, ShopItemType::Crystal});
 }
 
 void PlayerUI::ShowCrystal(bool show) {

@@ -39,7 +39,8 @@ void ChestOffer::Open(int num) const {
 }
 
 void NpcChestSlot::Awake() {
-  for (Button* button : {clickAll.Get(), price->button.Get()}) button->onClick.Add([this] { OnClickChest(); });
+  for (Button* button : {clickAll.Get(), price->button.Get()})
+    button->onClick.Add([this] { OnClickChest(); });
 }
 
 void NpcChestSlot::SetChestInfo(const ChestOffer& chest) {

@@ -53,9 +53,9 @@ float GetBaseRatioByTip(BaseRatio tip) {
 int CurrencyOffer::Bonus() const {
   if (goods.id == kIsLandPowerKey) return 0;
   const BaseRatio tip = goods.id == kCoinKey      ? BaseRatio::GoldBaseRatio
-                      : goods.id == kCrystalKey ? BaseRatio::CrystalBaseRatio
-                      : CostsMoney()            ? BaseRatio::DollarGemBaseRatio
-                                                : BaseRatio::GemBaseRatio;
+                        : goods.id == kCrystalKey ? BaseRatio::CrystalBaseRatio
+                        : CostsMoney()            ? BaseRatio::DollarGemBaseRatio
+                                                  : BaseRatio::GemBaseRatio;
   const float price = CostsMoney() ? std::ceil(money) : float(cost.num);
   return int(std::clamp(float(goods.num) - price * GetBaseRatioByTip(tip), 0.f, float(kMostCount)));
 }
@@ -72,8 +72,8 @@ std::string CurrencyOffer::Picture() const {
 
 Offers CurrencyOffer::All() {
   Offers all;
-  for (const Offers& column :
-       {ForMoney(kCrystalSkus), Exchanges(ShopItemType::Gem), Exchanges(ShopItemType::Gold), ForMoney(kGemSkus)})
+  for (const Offers& column : {ForMoney(kCrystalSkus), Exchanges(ShopItemType::Gem),
+                               Exchanges(ShopItemType::Gold), ForMoney(kGemSkus)})
     all.insert(all.end(), column.begin(), column.end());
   return all;
 }

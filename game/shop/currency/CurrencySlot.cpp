@@ -45,7 +45,8 @@ void Exchange(const CurrencyOffer& offer) {
     return MissingResources::MissingResourcesJump(offer.cost.id, offer.cost.num);
   // It has done its work, and the player goes on with what they were short for.
   GameManager::UIModule().CloseDialog("OfferTipDialog");
-  player.AddPlayerResources({.itemList = {offer.goods}, .webSendCallBack = [offer] { SendExchange(offer.goods); }});
+  player.AddPlayerResources(
+      {.itemList = {offer.goods}, .webSendCallBack = [offer] { SendExchange(offer.goods); }});
   EventTipMessage::ShowTipMessage(LanguageHelper::Text("buy_success"));
 }
 
@@ -94,10 +95,10 @@ void OnSureBuyAssetDialog::ShowStart() {
   resourceIcon->sprite = offer.Picture();
   price->SetCost(offer.cost);
   price->button->onClick.Add([this] {
- const std::function<void()> onSure = dialogContext.onSure;
- Close();
- if (onSure) onSure();
-});
+    const std::function<void()> onSure = dialogContext.onSure;
+    Close();
+    if (onSure) onSure();
+  });
 }
 
 void BuyCrystalDialog::ShowStart() {

@@ -65,7 +65,8 @@ void OfferTipDialog::ShowTexts() {
 }
 
 void OfferTipDialog::RefreshGemData() {
-  const std::vector<CurrencyOffer> offers = CurrencyOffer::Fitting(dialogContext.type, dialogContext.differNum);
+  const std::vector<CurrencyOffer> offers =
+      CurrencyOffer::Fitting(dialogContext.type, dialogContext.differNum);
   for (size_t i = 0; i < slot.size(); ++i) {
     slot[i]->object->SetActive(i < offers.size());
     if (i < offers.size()) slot[i]->SetItemShowInfo(offers[i], int(i) + 1);

@@ -39,7 +39,7 @@ void DragonGiftItem::SetData(const DragonGiftRewardConfig& step) {
     icon->sprite = ItemArt::GetItemSprite(rewards.front().id);
     count->Set(fmt::format("x{}", rewards.front().num));
   }
-  look->SetCurrentState(Track().StateOf(step.prog) == ProgState::Claimed           ? "Claimed"
+  look->SetCurrentState(Track().StateOf(step.prog) == ProgState::Claimed            ? "Claimed"
                         : GameManager::ProgDataModule().IsCanGet(kTrack, step.prog) ? "Ready"
                                                                                     : "Waiting");
   Box::Of(card.Get())->SetPosition({0, step.prog % 2 == 1 ? kStagger : -kStagger});

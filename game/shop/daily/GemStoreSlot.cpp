@@ -54,8 +54,9 @@ void OnSureGemStoreDialog::OnClickConfirm() {
   const auto send = [slot] {
     GameManager::RechargeStoreModule().SendGemShopReqToSever(slot.item().itemid(), slot.slotid());
   };
-  player.AddPlayerResources(
-      {.itemList = {{slot.item().itemid(), slot.item().itemcnt()}}, .startPos = from, .webSendCallBack = send});
+  player.AddPlayerResources({.itemList = {{slot.item().itemid(), slot.item().itemcnt()}},
+                             .startPos = from,
+                             .webSendCallBack = send});
 }
 
 }  // namespace game

@@ -47,8 +47,9 @@ bool BuyTimedPack(const ws::GiftPackageInfo& pack) {
   }
   RechargeStoreModule& shop = GameManager::RechargeStoreModule();
   shop.ReduceFrequency(offer->giftpackageid(), goodsId);
-  GameManager::PlayerData().AddPlayerResources({.itemList = ToItemConfs(pack.itemlist()),
-                                                .webSendCallBack = [&shop, goodsId] { shop.SendBuyGiftBagReq(goodsId); }});
+  GameManager::PlayerData().AddPlayerResources(
+      {.itemList = ToItemConfs(pack.itemlist()),
+       .webSendCallBack = [&shop, goodsId] { shop.SendBuyGiftBagReq(goodsId); }});
   EventTipMessage::ShowTipMessage(LanguageHelper::Text("buy_success"));
   return true;
 }

@@ -24,11 +24,14 @@ constexpr size_t kGoldenRewardCount = 6, kDecorationCount = 2;
 std::map<int, int> GoldenRewards() {
   std::map<int, int> most;
   for (const GoldenPassRewardLevel& level : GameManager::GoldenPassModule().GetConfigDataList())
-    for (const ItemConf& reward : level.paidRewardList) most[reward.id] = std::max(most[reward.id], reward.num);
+    for (const ItemConf& reward : level.paidRewardList)
+      most[reward.id] = std::max(most[reward.id], reward.num);
   return most;
 }
 
-const ws::GiftPackageInfo* Pass() { return GameManager::RechargeStoreModule().GetGiftPackageInfoByKey(kPassPack); }
+const ws::GiftPackageInfo* Pass() {
+  return GameManager::RechargeStoreModule().GetGiftPackageInfoByKey(kPassPack);
+}
 
 }  // namespace
 
@@ -56,7 +59,8 @@ void ShopGoldenPassDialog::ShowBenefits() {
   std::vector<int> buffs;
   for (const auto& [id, most] : GoldenRewards())
     if (ItemInfo::IsBuffUnitId(id)) buffs.push_back(id);
-  std::ranges::stable_sort(buffs, {}, [](int id) { return GameManager::GoldenPassModule().GetBuffUnLockLevel(id); });
+  std::ranges::stable_sort(buffs, {},
+                           [](int id) { return GameManager::GoldenPassModule().GetBuffUnLockLevel(id); });
   benefitContent.Show(buffs, [pointedAt = dialogContext.buffId](ShopBpPanelBenefitItem& item, int id) {
     item.ShowBenefitItem(id, id == pointedAt);
   });
@@ -85,7 +89,8 @@ void ShopGoldenPassDialog::ShowPrice() {
 void ShopGoldenPassDialog::Buy() {
   if (!Pass() || !CheckCanBuy(*Pass())) return;
   ConfirmBuyDialog::ShowDialog(
-      [goodsId = Pass()->goodsid()] { GameManager::RechargeStoreModule().SendBuyGiftBagReq(goodsId); }, *Pass());
+      [goodsId = Pass()->goodsid()] { GameManager::RechargeStoreModule().SendBuyGiftBagReq(goodsId); },
+      *Pass());
 }
 
 }  // namespace game

@@ -34,7 +34,8 @@ void EvaluateDialog::UpdateStars(int count) {
 
 void EvaluateDialog::Review() {
   const int stars = stars_;
-  if (stars == 0) return EventTipMessage::ShowTipMessage(LanguageHelper::Text("guided_evaluation_number_stars"));
+  if (stars == 0)
+    return EventTipMessage::ShowTipMessage(LanguageHelper::Text("guided_evaluation_number_stars"));
   if (stars < kMostStars)
     FeedbackDialog::ShowDialog(ws::AppStar, stars);
   else
@@ -42,7 +43,9 @@ void EvaluateDialog::Review() {
   Close();
 }
 
-void FeedbackDialog::ShowDialog(ws::RateType rateType, int stars) { UI::Show<FeedbackDialog>({rateType, stars}); }
+void FeedbackDialog::ShowDialog(ws::RateType rateType, int stars) {
+  UI::Show<FeedbackDialog>({rateType, stars});
+}
 
 void FeedbackDialog::ShowStart() {
   input->limit = kLongestFeedback;

@@ -14,13 +14,14 @@ namespace {
 void Settle(server::Player& player) {
   player.Edit<server::TimedOffers>().quietUntil = kLatestTime;
   player.Edit<server::Rating>().wasAsked = true;
-  engine::Run::Get<engine::SettingsStore>().SetInt(fmt::format("{}{}", RechargeStoreModule::kGreetedKey, player.id),
-                                   int(server::Now()));
+  engine::Run::Get<engine::SettingsStore>().SetInt(
+      fmt::format("{}{}", RechargeStoreModule::kGreetedKey, player.id), int(server::Now()));
 }
 
 void Add(Facts& facts, const auto& packs, const auto& chests, const auto& goods) {
   for (const ws::GiftPackageInfo& pack : packs) facts.Add("pack {}: {} bought", pack.key(), pack.buynum());
-  for (const ws::NPCChestLimit& chest : chests) facts.Add("chest {}: {} opened", chest.chestid(), chest.buynum());
+  for (const ws::NPCChestLimit& chest : chests)
+    facts.Add("chest {}: {} opened", chest.chestid(), chest.buynum());
   for (const ws::GemShopItem& slot : goods)
     facts.Add("shelf {}: {}, {} bought", slot.slotid(), slot.item().itemid(), slot.buynum());
 }

@@ -108,10 +108,12 @@ void Renderer::Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& targe
   if (shot.ambience.lamps > 0) f.defines += "#define LAMPS\n";
 
   const float detail = high ? 1 : kPlainDetail;
+  // A figure that stands free among sharp widgets costs few pixels, and its steps would show.
+  const bool isCutOut = shot.background && shot.background->a == 0;
+  const float scale = isCutOut ? 1 : quality_.ScaleFor(shown);
   world.NextPicture();
-  Sight& sight =
-      p.sights.Find(world, {&world, glm::max(IVec2(Vec2(shown) * quality_.ScaleFor(shown)), IVec2(1)),
-                            shot.layers, quality_.tier, f.IsFine()});
+  Sight& sight = p.sights.Find(world, {&world, glm::max(IVec2(Vec2(shown) * scale), IVec2(1)), shot.layers,
+                                       quality_.tier, f.IsFine()});
   sight.Gather(world, f.toClip, shot.eye, detail);
   p.lively.Gather(world, f.toClip, shot.eye, {Which::Lively, shot.layers, detail});
   p.drawn = sight.still.Count() + p.lively.Count();

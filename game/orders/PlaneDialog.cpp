@@ -172,7 +172,8 @@ void PlaneDialog::ShowAskButton(const ws::UserOrderInfo& order) {
 
 void PlaneDialog::OnClickOrderCell(int index) {
   const bool isAgain = index == orderIndex_;
-  lockedOrder_ = 0;
+  // News from the server must not slip another order under the buttons. A tutorial chooses by itself.
+  lockedOrder_ = GameManager::GuideModule().IsInGuide() ? 0 : productList_[size_t(index)].orderid();
   Choose(index);
   if (isAgain && IsOwn()) SendMailTagForFriend();
 }

@@ -138,6 +138,20 @@ TEST_F(PlaneOrdersTest, ANeighbourFillsAnOrderAndIsThanked) {
   EXPECT_EQ(Count(kCoinKey), coins + Coins(order));
 }
 
+TEST_F(PlaneOrdersTest, TheChosenOrderStaysChosenWhenANeighbourFillsAnother) {
+  Have(kWheat, 1);
+  const ws::UserOrderInfo unwanted = Asking(Order(OrderType::Plane, 1), {{kWheat, 999}});
+  const ws::UserOrderInfo ready = Asking(Order(OrderType::Plane, 2), {{kWheat, 1}});
+  OpenOn({{kWheat, 5}});
+  Tap("askForHelpBtn");
+  Tap(Card(1));
+  ASSERT_FALSE(person.Sees(Card(0, "mailTag")));
+  ASSERT_TRUE(person.WaitFor(Card(0, "mailTag")));
+  Tap("refreshOrderBtn");
+  EXPECT_TRUE(Waits(Now(unwanted)));
+  EXPECT_FALSE(Waits(Now(ready)));
+}
+
 TEST_F(PlaneOrdersTest, WithoutARequestLeftTheOrderIsNotMarked) {
   GameManager::OrderHelpModule().PushFriendHelpGiftCount({});
   const ws::UserOrderInfo order = Order(OrderType::Plane, 0);

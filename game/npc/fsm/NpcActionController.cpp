@@ -29,6 +29,7 @@ struct Props {
 };
 constexpr Props kProps[] = {
     {NpcType::Peasantry, NpcPose::Water, "tool_can", NpcEffects::Watering},
+    {NpcType::Peasantry, NpcPose::Scatter, "tool_pail", NpcEffects::Fertilizer},
     {NpcType::Peasantry, NpcPose::Operate, "tool_remote"},
     {NpcType::Farmers, NpcPose::Scatter, "tool_pail", NpcEffects::Grains},
     {NpcType::Worker, NpcPose::Water, "tool_saw"},

@@ -85,6 +85,13 @@ Particles* NpcEffects::Grains(Object& figure) {
   return Add("Grains", &figure, {0, 0.8f, 0.4f}, grains);
 }
 
+Particles* NpcEffects::Fertilizer(Object& figure) {
+  Particles* pellets = Grains(figure);
+  pellets->object->name = "Fertilizer";
+  pellets->spray.young = pellets->spray.old = palette::Leaf;
+  return pellets;
+}
+
 Particles* NpcEffects::Dreams(Object& figure) {
   return Add("Dreams", &figure, {0.15f, 1.25f, 0.2f},
              {.shape = Puff,

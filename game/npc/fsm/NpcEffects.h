@@ -12,6 +12,7 @@ struct NpcEffects {
 
   // --- They stay on the object, and wait for Play ---
   static Particles* Watering(Object& figure);
+  static Particles* Fertilizer(Object& figure);
   static Particles* Grains(Object& figure);
   static Particles* Dreams(Object& figure);
   static Particles* Rain(Object& above);

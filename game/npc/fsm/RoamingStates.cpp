@@ -1,6 +1,7 @@
 // What people do while they don't work.
 #include "engine/core/Random.h"
 #include "engine/core/Run.h"
+#include "engine/navigation/Navigation.h"
 #include "game/map/BuildDataManager.h"
 #include "game/npc/NpcModule.h"
 #include "game/npc/fsm/NpcActionController.h"
@@ -79,12 +80,24 @@ class NpcDefaultState : public NpcActionBase {
     owner->PlayAnimation(Idle);
     do {
       co_await NextFrame(stop);
-      if (Construction* house = NpcModule::AnyHouse())
-        co_await MoveToDestination({NpcMoveUtil::GetBuildPosition(*house).front()}, house, stop);
+      if (Construction* house = ChooseHouse())
+        co_await MoveToDestination({DoorOf(*house)}, house, stop);
       else
         co_await Delay(2, stop);
     } while (!GameManager::NPCModule().HasNpcStateAction(owner->avatarId));
     OnFinish();
+  }
+
+  static Vec3 DoorOf(const Construction& house) { return NpcMoveUtil::GetBuildPosition(house).front(); }
+  // One to whose door a way leads. Only who is walled in gets another, and is put there.
+  Construction* ChooseHouse() const {
+    constexpr int kMostDraws = 6;
+    const Navigation& ways = engine::Run::Get<Navigation>();
+    for (int draws = 1;; ++draws) {
+      Construction* house = NpcModule::AnyHouse();
+      if (!house || draws == kMostDraws || !ways.FindPath(owner->object->Position(), DoorOf(*house)).empty())
+        return house;
+    }
   }
 };
 

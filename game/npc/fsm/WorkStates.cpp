@@ -24,6 +24,7 @@ class NpcProduceProduct : public NpcActionBase {
   Task<> DealAction(std::stop_token stop) override {
     if (const int skill = owner->WorkingSkillLevel()) {
       owner->CallSkillBuild(skill == 1 ? WindStation : BicycleEnergyStation, data.targetConstruction);
+      if (owner->GetAgent().ActiveAndEnabled()) owner->PlayAnimation(Idle);  // no seat was free
     } else {
       co_await WalkIfFar(stop);
       co_await MoveBuild(data.targetConstruction, stop);

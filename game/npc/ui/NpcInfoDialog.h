@@ -50,6 +50,9 @@ class NpcInfoDialog : public UI::DialogWith<NpcInfoDialogContent> {
   FIELDS(npcNameText, levelButton, typeButton, leftArrow, rightArrow, model, tab, npcInfoPanel, npcSkinPanel,
          resources)
 
+  // A window on top of this one has purses of its own.
+  void SetResourceOpen(bool isOpen) { resources->SetActive(isOpen); }
+
   bool CloseImmediately() const override { return true; }
   void ShowStart() override;
   void Refresh() override;

@@ -3,6 +3,8 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/BuildConditionDialog.h"
 #include "game/npc/development/NpcDevelopmentInfo.h"
+#include "game/npc/ui/NpcInfoDialog.h"
+#include "game/npc/ui/NpcSkillDialog.h"
 #include "game/npc/ui/VioletDiamondBuyDialog.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/shell/GameManager.h"
@@ -27,20 +29,33 @@ void BuildConditionDialogOnSure(int unitId) {
   tasks.JumpToBuildUI(BuildingType::Special);
 }
 
+// Those of the window directly below; any further down are hidden already.
+void ShowPursesBelow(bool isShown) {
+  const UIModule& ui = GameManager::UIModule();
+  if (auto* skills = ui.FindDialog<NpcSkillDialog>())
+    skills->SetResourceOpen(isShown);
+  else if (auto* info = ui.FindDialog<NpcInfoDialog>())
+    info->SetResourceOpen(isShown);
+}
+
 }  // namespace
 
 void NpcLevelUpTipDialog::ShowStart() {
   const NpcInfoAllData* npc = Workers().GetNpcInfoData(dialogContext.npcId);
   const UpgradeCost* cost = Workers().GetNpcNextLevelPiece(dialogContext.npcId);
   if (!npc || !cost) return Close();
+  ShowPursesBelow(false);
   titleText->Set(LanguageHelper::Format("Rise_to_level", npc->currentLevel + 1));
   upRateSkillItem->SetNextLevel(*npc, SkillType::Rate);
   upPowerCountSkillItem->SetNextLevel(*npc, SkillType::PowerCount);
   SetCondition(*cost);
   ShowSkillInfo(*npc);
   npcUpgradeBtn->SetData(cost->costs, npc->currentLevel == 0);
+  if (Workers().MissingBuilding(npc->id) != 0) npcUpgradeBtn->look->SetCurrentState("Waiting");
   npcUpgradeBtn->button->onClick.Add([this] { OnClick(); });
 }
+
+void NpcLevelUpTipDialog::CloseStart() { ShowPursesBelow(true); }
 
 void NpcLevelUpTipDialog::SetCondition(const UpgradeCost& cost) {
   if (cost.reqBuildings.empty()) return;

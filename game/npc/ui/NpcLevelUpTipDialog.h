@@ -24,6 +24,7 @@ class NpcLevelUpTipDialog : public UI::DialogWith<NpcLevelUpTipDialogContext> {
 
   bool CloseImmediately() const override { return true; }
   void ShowStart() override;
+  void CloseStart() override;
 
  private:
   void SetCondition(const UpgradeCost& cost);

@@ -2,9 +2,11 @@
 
 #include "game/config/language/LanguageHelper.h"
 #include "game/npc/development/NpcDevelopmentInfo.h"
+#include "game/npc/ui/NpcInfoDialog.h"
 #include "game/npc/ui/VioletDiamondBuyDialog.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/PushUpdateTask.h"
+#include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -15,6 +17,10 @@ VIEW(NpcSkillDialog, UI::Dialog, "NpcUI/NpcSkillDialog")
 namespace {
 
 NpcDevelopmentModule& Workers() { return GameManager::NpcDevelopmentModule(); }
+
+void ShowPursesBelow(bool isShown) {
+  if (auto* info = GameManager::UIModule().FindDialog<NpcInfoDialog>()) info->SetResourceOpen(isShown);
+}
 
 }  // namespace
 
@@ -28,10 +34,13 @@ const NpcInfoAllData& NpcSkillDialog::Npc() const { return *Workers().GetNpcInfo
 
 void NpcSkillDialog::ShowStart() {
   if (!Workers().GetNpcInfoData(dialogContext.npcId)) return Close();
+  ShowPursesBelow(false);
   npcJoinText->Set(NpcDevelopmentInfo::GetProfession(Npc().id));
   Listen<RefreshNpcInfoDialogEvent>([this] { Refresh(); });
   Refresh();
 }
+
+void NpcSkillDialog::CloseStart() { ShowPursesBelow(true); }
 
 void NpcSkillDialog::Refresh() {
   tabs.Show(SkillsOf(Npc()), [this](SkillButton& tab, const ws::SkillInfo& skill) {

@@ -34,11 +34,16 @@ class NpcSkillDialog : public UI::DialogWith<NpcSkillDialogContext> {
   List<BaseSkillItem> targets;
   Part<Image> skillIcon;
   Part<NpcUpgradeBtn> npcUpgradeBtn;
-  FIELDS(page, npcJoinText, skillName, skillDescription, tabs, targets, skillIcon, npcUpgradeBtn)
+  Part<Object> resources;
+  FIELDS(page, npcJoinText, skillName, skillDescription, tabs, targets, skillIcon, npcUpgradeBtn, resources)
+
+  // A window on top of this one has purses of its own.
+  void SetResourceOpen(bool isOpen) { resources->SetActive(isOpen); }
 
   bool CloseImmediately() const override { return true; }
   void ShowStart() override;
   void Refresh() override;
+  void CloseStart() override;
 
  private:
   const NpcInfoAllData& Npc() const;

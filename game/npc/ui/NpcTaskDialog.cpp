@@ -46,6 +46,7 @@ void NpcTaskDialog::Refresh() {
       LanguageHelper::Format(people.GetNpcDialogTitle(task->taskid()), ItemInfo::GetNameByUnitId(need_.id)));
   ShowItem(*needIcon, *needNumText, need_);
   ShowItem(*rewardIcon, *rewardText, reward_);
+  curIcon->sprite = ItemArt::GetItemSprite(need_.id);
   const int held = GameManager::PlayerData().GetItemNum(need_.id);
   curNumText->Set(LanguageHelper::Format(
       "owned", Phrase::Colored(held < need_.num ? "red" : "#6C2115", std::to_string(held))));

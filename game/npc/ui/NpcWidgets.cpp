@@ -139,9 +139,12 @@ void SkillItem::SetNextLevel(const NpcInfoAllData& npc, SkillType value) {
   const ws::SkillInfo skill = MakeSkillInfo(value, 0);
   const int now = NpcDevelopmentModule::GetSkillValue(npc, skill),
             next = NpcDevelopmentModule::GetNpcNextSkillDesc(npc, skill);
-  const Phrase present = npc.currentLevel > 0 ? Worth(now, value) : "";
-  skillDescription->Set(next <= now ? present
-                                    : present + (present.empty() ? "" : " → ") + Green(Worth(next, value)));
+  const auto at = [value](int level, int worth) {
+    return LanguageHelper::Format("level_lv", level) + ": " + Worth(worth, value);
+  };
+  const Phrase present = npc.currentLevel > 0 ? at(npc.currentLevel, now) : Phrase();
+  skillDescription->Set(
+      next <= now ? present : present + (present.empty() ? "" : " → ") + Green(at(npc.currentLevel + 1, next)));
 }
 
 }  // namespace game

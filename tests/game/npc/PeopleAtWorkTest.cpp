@@ -1,0 +1,396 @@
+// What is seen of people: each trade at its work, the machines of their skills, and everybody on their ways.
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "engine/scene/World.h"
+#include "game/map/BuildDataManager.h"
+#include "game/map/Placement.h"
+#include "game/npc/NpcDevelopmentModule.h"
+#include "game/npc/NpcModule.h"
+#include "game/npc/NpcStaminaModule.h"
+#include "game/npc/fsm/NpcActionController.h"
+#include "game/npc/stamina/NpcRobots.h"
+#include "game/npc/talk/NpcMsgController.h"
+#include "game/npc/ui/NpcDevelopmentDialog.h"
+#include "game/npc/ui/NpcInfoDialog.h"
+#include "game/npc/ui/OfflineRewardsDialog.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/rules/ItemIds.h"
+#include "game/scene/world/Construction.h"
+#include "game/social/VisitHomeModule.h"
+#include "game/ui/UIModule.h"
+#include "server/Calendar.h"
+#include "server/Directory.h"
+#include "server/features/Island.h"
+#include "server/features/Items.h"
+#include "server/features/Pace.h"
+#include "server/features/Production.h"
+#include "server/features/Workers.h"
+#include "server/neighbours/Site.h"
+#include "tests/game/npc/Villagers.h"
+#include "tests/game/scene/Farm.h"
+
+namespace game {
+namespace {
+
+constexpr int kPlanter = 1010110, kMaker = 1020110, kHerder = 1030110, kBuilder = 1040110;
+
+class PeopleAtWorkTest : public testing::Test, WithPeople, protected Farm {
+ protected:
+  PeopleAtWorkTest() : Farm(Level{12}) {}
+
+  // With two hours of work waiting. Returns the building at which that is.
+  Uid Employ(int npcId, int skillLevel = 0) {
+    Uid workplace = 0;
+    test.server.realm.Do([&] {
+      for (int level = 0; level < 6; ++level) server::Promote(ServerPlayer(), npcId);
+      workplace = npcId == kBuilder   ? BeginToBuild(kFeedMill)
+                  : npcId == kPlanter ? BeginToMake(kPlowland, kWheat)
+                  : npcId == kMaker   ? BeginToMake(kBakery, kBread)
+                                      : BeginToMake(Record(npcId).target, kMilk);
+      const auto* skill = server::RulesOfWorkers().GetSkillStage(npcId, SkillType::ReduceTime, skillLevel);
+      if (skill && server::CountUnits(ServerPlayer().Get<server::Island>(), skill->targetUnitId) == 0)
+        server::PutBuilding(ServerPlayer(), skill->targetUnitId);
+      server::Retrain(ServerPlayer(), npcId, [&](server::Worker& worker) {
+        worker.skills[int(SkillType::ReduceTime)] = skillLevel;
+      });
+    });
+    return workplace;
+  }
+  void Start() {
+    ASSERT_TRUE(test.PlayToHome());
+    test.Play(2);
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    test.Play(0.5);
+  }
+  void Tap(std::string_view path) {
+    EXPECT_TRUE(person.Tap(path));
+    test.Play(1);
+  }
+  void Picture(const Object& subject, std::string_view name) {
+    LookAt(subject.Position() * Vec3(1, 0, 1));
+    album.Add(name);
+  }
+  // The server answers a refused request with its whole state.
+  void FetchTheIsland() {
+    test.server.game.refused["npc.change.target"] = 317;
+    GameManager::NpcDevelopmentModule().ChangeNpcTarget(kPlanter, kWheat);
+  }
+  const server::Worker& Record(int npcId) { return ServerPlayer().Get<server::Workers>().hired.at(npcId); }
+
+  static NpcActionController& Npc(int npcId) {
+    NpcActionController* npc = GameManager::NPCModule().GetNpcByAvatarId(npcId);
+    return npc ? *npc : throw std::runtime_error(fmt::format("{} isn't on the island", npcId));
+  }
+  static bool Holds(int npcId, std::string_view tool) { return Npc(npcId).Figure().FindDeep(tool); }
+  static Vec3 PlaceOf(Uid uid) { return Run::Get<BuildDataManager>().GetConstruction(uid)->object->Position(); }
+  static float Apart(Vec3 a, Vec3 b) { return glm::length((a - b) * Vec3(1, 0, 1)); }
+
+ private:
+  static constexpr int64_t kWork = 2 * server::kHour;
+
+  Uid FirstOf(int unit) {
+    for (const auto& [id, building] : ServerPlayer().Get<server::Island>().buildings)
+      if (building.unit == unit) return id;
+    throw std::runtime_error(fmt::format("there is no {}", unit));
+  }
+  Uid BeginToBuild(int unit) {
+    server::Building& site = ServerPlayer().Edit<server::Island>().buildings.at(FirstOf(unit));
+    site.state = BuildState::InBuilding;
+    site.start = server::Now();
+    site.finish = site.start + kWork;
+    return FirstOf(unit);
+  }
+  Uid BeginToMake(int unit, int item) {
+    UserProduct& building = server::EditProduct(ServerPlayer(), FirstOf(unit));
+    ProductSlot& slot = (building.queue.empty() ? building.output : building.queue).front();
+    slot.itemId = item;
+    slot.state = SlotStatus::InProduct;
+    slot.finishTime = server::Now() + kWork;
+    return FirstOf(unit);
+  }
+};
+
+// --- By hand ---
+
+struct Trade {
+  const char* name;
+  int npcId;
+  std::vector<std::string_view> tools;  // any of them
+};
+class TradeTest : public PeopleAtWorkTest, public testing::WithParamInterface<Trade> {};
+
+TEST_P(TradeTest, WorksRoundTheBuildingWithAToolAndPutsItAwayWhenTired) {
+  const int npcId = GetParam().npcId;
+  const Uid workplace = Employ(npcId);
+  Start();
+  const auto holdsTool = [&] {
+    return std::ranges::any_of(GetParam().tools, [&](std::string_view tool) { return Holds(npcId, tool); });
+  };
+  const auto isAtIt = [&] { return holdsTool() && Apart(Npc(npcId).object->Position(), PlaceOf(workplace)) < 8; };
+  ASSERT_TRUE(test.PlayUntil(isAtIt, 150));
+  Picture(*Npc(npcId).object, fmt::format("work-{}", GetParam().name));
+  const Vec3 first = Npc(npcId).object->Position();
+  EXPECT_TRUE(test.PlayUntil([&] { return isAtIt() && Apart(Npc(npcId).object->Position(), first) > 1; }, 60));
+
+  test.server.realm.Do(
+      [&] { server::Retrain(ServerPlayer(), npcId, [](server::Worker& worker) { worker.energy = 0; }); });
+  EXPECT_TRUE(test.PlayUntil([&] { return Holds(npcId, "Dreams"); }, 60));
+  EXPECT_FALSE(holdsTool());
+  EXPECT_EQ(Differences(), "");
+}
+
+INSTANTIATE_TEST_SUITE_P(People, TradeTest,
+                         testing::Values(Trade{"maker", kMaker, {"tool_hammer"}},
+                                         Trade{"herder", kHerder, {"tool_pail"}},
+                                         Trade{"builder", kBuilder, {"tool_hammer", "tool_saw"}}),
+                         [](const auto& info) { return info.param.name; });
+
+// --- With machines ---
+
+struct Machine {
+  const char* name;
+  int npcId, skillLevel;
+  NpcRobot* (*find)();
+  float reach;  // from the middle of the workplace
+};
+template <class Robot>
+NpcRobot* Out() {
+  return Run::Get<World>().FindByType<Robot>();
+}
+class MachineTest : public PeopleAtWorkTest, public testing::WithParamInterface<Machine> {};
+
+TEST_P(MachineTest, GoesToTheWorkplaceAndIsSentAgainUntilTheWorkEnds) {
+  const Machine& machine = GetParam();
+  const Uid workplace = Employ(machine.npcId, machine.skillLevel);
+  Start();
+  ASSERT_TRUE(test.PlayUntil(machine.find, 120));
+  const Ref<NpcRobot> robot = machine.find();
+  ASSERT_TRUE(test.PlayUntil(
+      [&] { return !robot || Apart(robot->object->Position(), PlaceOf(workplace)) < machine.reach; }, 60));
+  ASSERT_TRUE(robot) << "it never arrived";
+  if (machine.npcId != kMaker) test.Play(3);
+  Picture(machine.npcId == kMaker ? *Npc(kMaker).object : *robot->object, fmt::format("work-{}", machine.name));
+  EXPECT_EQ(Npc(machine.npcId).GetAgent().ActiveAndEnabled(), machine.npcId != kMaker) << "makers are seated";
+
+  EXPECT_TRUE(test.PlayUntil([&] { return !robot; }, 90));
+  EXPECT_TRUE(test.PlayUntil(machine.find, 20));
+
+  test.server.realm.Do([&] {
+    server::Retrain(ServerPlayer(), machine.npcId, [](server::Worker& worker) { worker.energy = 0; });
+  });
+  EXPECT_TRUE(test.PlayUntil([&] { return !machine.find(); }, 90));
+  test.Play(10);
+  EXPECT_FALSE(machine.find());
+  EXPECT_TRUE(Npc(machine.npcId).GetAgent().ActiveAndEnabled());
+  EXPECT_NEAR(Npc(machine.npcId).object->Position().y, 0, 0.01);
+}
+
+INSTANTIATE_TEST_SUITE_P(People, MachineTest,
+                         testing::Values(Machine{"drone", kPlanter, 1, Out<NpcFlyingRobot>, 0.5f},
+                                         Machine{"cloud", kPlanter, 2, Out<NpcCloudFlying>, 0.5f},
+                                         Machine{"wind", kMaker, 1, Out<NpcFactoryEffect>, 0.5f},
+                                         Machine{"bicycle", kMaker, 2, Out<NpcFactoryEffect>, 0.5f},
+                                         Machine{"flyer", kHerder, 1, Out<NpcFeedFlyRobot>, 4},
+                                         Machine{"walker", kHerder, 2, Out<NpcFeedWalkRobot>, 7}),
+                         [](const auto& info) { return info.param.name; });
+
+// --- The player's part ---
+
+TEST_F(PeopleAtWorkTest, AWorkerIsCarriedElsewhereAndGoesBackToWork) {
+  Employ(kPlanter);
+  Start();
+  ASSERT_TRUE(test.PlayUntil([] { return Holds(kPlanter, "tool_can"); }, 60));
+  const Vec3 from = Npc(kPlanter).object->Position();
+  LookAt(from);
+  const Vec2 grip = OnScreen(from + Vec3(0, 0.8f, 0));
+  person.DragAlong({grip, grip, OnScreen(from + Vec3(-8, 0, 0))}, 1);
+  test.Play(0.3);
+  EXPECT_GT(Apart(Npc(kPlanter).object->Position(), from), 4);
+  EXPECT_NEAR(Npc(kPlanter).object->Position().y, 0, 0.01);
+  EXPECT_FALSE(Holds(kPlanter, "tool_can"));
+  EXPECT_TRUE(test.PlayUntil([] { return Holds(kPlanter, "tool_can"); }, 60));
+}
+
+TEST_F(PeopleAtWorkTest, ATiredWorkerIsRefilledForGemsAndGetsUp) {
+  Employ(kMaker);
+  test.server.realm.Do(
+      [&] { server::Retrain(ServerPlayer(), kMaker, [](server::Worker& worker) { worker.energy = 0; }); });
+  Start();
+  const int gems = GameManager::PlayerData().Diamond();
+  NpcDevelopmentDialog::ShowDialog(NpcDevelopmentType::Power, 0);
+  test.Play(1);
+  Tap("NpcDevelopmentDialog/stamina/0/moreBtn");
+  album.Add("work-refill");
+  Tap("NpcStaminaStateBubble/refill");
+  EXPECT_LT(GameManager::PlayerData().Diamond(), gems);
+  EXPECT_EQ(GameManager::NpcStaminaModule().GetNpcStaminaData(kMaker)->CurrentStamina(), 40);
+  EXPECT_TRUE(Npc(kMaker).IsWorking());
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(PeopleAtWorkTest, TheLineOverAWorkerRunsItsDotsAndGoesWithTheWork) {
+  Employ(kPlanter);
+  Start();
+  ASSERT_TRUE(test.PlayUntil([] { return Holds(kPlanter, "tool_can"); }, 60));
+  LookAt(Npc(kPlanter).object->Position());
+  Npc(kPlanter).Msg().CreateBubbleActionState(NpcActionStateType::Productive);
+  test.Play(0.5);
+  for (const char* line : {"Planting.", "Planting..", "Planting...", "Planting."}) {
+    EXPECT_EQ(person.Read("BubbleNpcActionState/detail"), line);
+    test.Play(1);
+  }
+  Npc(kPlanter).PlayLevelUpState();
+  test.Play(1);
+  EXPECT_FALSE(person.Sees("BubbleNpcActionState"));
+}
+
+TEST_F(PeopleAtWorkTest, OnlyTheTopWindowShowsItsPurses) {
+  Employ(kPlanter);
+  Start();
+  NpcInfoDialog::ShowDialog(kPlanter, {kPlanter}, NpcInfoType::Info);
+  test.Play(1);
+  album.Add("work-info");
+  const auto purses = [&] {
+    return std::pair(person.Sees("NpcInfoDialog/resources"), person.Sees("NpcSkillDialog/resources"));
+  };
+  Tap("npcInfoPanel/skills/0/button");
+  EXPECT_EQ(purses(), std::pair(false, true));
+  Tap("NpcSkillDialog/npcUpgradeBtn/button");
+  album.Add("work-level");
+  EXPECT_EQ(purses(), std::pair(false, false));
+  for (const auto& shown : {std::pair(false, true), std::pair(true, false)}) {
+    person.PressBack();
+    test.Play(1);
+    EXPECT_EQ(purses(), shown);
+  }
+}
+
+TEST_F(PeopleAtWorkTest, FindsAreOnlyShownForTheServerHasCountedThem) {
+  Start();
+  OfflineRewardsDialog::ShowDialog({{kCoinKey, 96}, {kNpcCardKey, 2}, {kNpcCurrency1Key, 4}}, {}, {});
+  test.Play(1);
+  album.Add("work-finds");
+  Tap("OfflineRewardsDialog/sendDraw");
+  test.Play(3);
+  EXPECT_FALSE(person.Sees("OfflineRewardsDialog"));
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(PeopleAtWorkTest, OnAVisitTheHostsWorkersStrollAndAtHomeOnesOwnAreBack) {
+  constexpr int kHost = 90002;
+  Employ(kMaker, 2);
+  Start();
+  ws::UserInfo host;
+  test.server.realm.Do([&] {
+    server::GetPerson(test.server.realm, kHost).ToMessage(host);
+    server::Promote(test.server.realm.GetPlayer(kHost), kHerder);
+  });
+  GameManager::VisitHomeModule().CallOnPerson(host);
+  test.Play(4);
+  EXPECT_EQ(Npc(kHerder).State(), NpcActionStateType::Visit);
+  const Vec3 first = Npc(kHerder).object->Position();
+  EXPECT_TRUE(test.PlayUntil([&] { return Apart(Npc(kHerder).object->Position(), first) > 2; }, 30));
+  EXPECT_FALSE(Out<NpcFactoryEffect>());
+  Picture(*Npc(kHerder).object, "work-visit");
+
+  Tap("FriendUI/backBtn");
+  test.Play(3);
+  EXPECT_FALSE(GameManager::NPCModule().IfNpcExist(kHerder));
+  EXPECT_TRUE(test.PlayUntil(Out<NpcFactoryEffect>));
+}
+
+// --- A crowd ---
+
+// Five minutes. For an hour:  CROWD_MINUTES=60 ./test --gtest_filter='*ThirtyPeople*'
+TEST_F(PeopleAtWorkTest, ThirtyPeopleKeepToDryOpenGroundWhileBuildingsComeAndMove) {
+  constexpr int kPeople = 30, kSecondsBetweenChanges = 45, kMostSecondsOnOneSpot = 120, kMostNewBuildings = 12;
+  const char* asked = std::getenv("CROWD_MINUTES");
+  const int seconds = 60 * (asked ? std::atoi(asked) : 5);
+  test.server.realm.Do([&] {
+    for (const NpcDetail& npc : server::RulesOfWorkers().GetNpcAllInfo().npcInfo.npcDetail)
+      server::Promote(ServerPlayer(), npc.id);
+  });
+  Start();
+
+  struct Walker {
+    NpcActionController* operator->() const { return GameManager::NPCModule().GetEntityMovement(id); }
+    std::string id;
+    Vec3 spot{0};
+    int spotSince = 0;
+  };
+  std::vector<Walker> crowd;
+  for (const ws::Npc& npc : GameManager::NPCModule().NpcConfig().npclist()) crowd.push_back({npc.id()});
+  while (crowd.size() < kPeople) {
+    ws::Npc guest = *GameManager::NPCModule().GetNpcConfig(1);
+    guest.set_id(std::to_string(100 + crowd.size()));
+    GameManager::NPCModule().CreateNpcPrefab(guest, false);
+    crowd.push_back({guest.id()});
+  }
+
+  // By the server's records, not by what the walkers themselves believe.
+  CellSet ground;
+  const auto survey = [&] {
+    const server::Island& island = ServerPlayer().Get<server::Island>();
+    std::set<int64_t> withoutWalls;
+    for (const auto& [id, building] : island.buildings) {
+      const BuildingType type = BuildDataManager::GetBuildTypeByUnitId(building.unit);
+      const bool hasWalls = type == BuildingType::Tenement || type == BuildingType::Factory ||
+                            (type == BuildingType::Till && building.unit != kPlowland);
+      if (!hasWalls) withoutWalls.insert(id);
+    }
+    ground = server::Land(island, withoutWalls);
+  };
+  // A bakery goes up where somebody walks; every other time the newest is taken there instead.
+  int changes = 0;
+  const auto change = [&] {
+    const IVec3 near =
+        GridUtil::GetCellIndexFromWorldPosition(crowd[size_t(changes) % kPeople]->object->Position());
+    test.server.realm.Do([&] {
+      server::Island& island = ServerPlayer().Edit<server::Island>();
+      const int64_t newest = island.buildings.rbegin()->first;
+      server::Site site(island);
+      site.Put(kBakery, site.FindRoom(BuildingInfo::GetBuildBoundsById(kBakery), near, false).value().min);
+      if (changes % 2 == 0 && changes < 2 * kMostNewBuildings)
+        return server::BeginProduction(ServerPlayer(), island.buildings.rbegin()->first);
+      const IVec3 cell = island.buildings.extract(std::prev(island.buildings.end())).mapped().cell;
+      island.buildings.at(newest).cell = cell;
+    });
+    ++changes;
+    FetchTheIsland();
+    test.Play(2);
+    survey();
+  };
+
+  survey();
+  int leaps = 0;
+  for (int second = 1; second <= seconds; ++second) {
+    if (second % kSecondsBetweenChanges == 0) change();
+    for (int look = 0; look < 4; ++look) {
+      std::vector<Vec3> before;
+      for (const Walker& walker : crowd) before.push_back(walker->object->Position());
+      test.Play(0.25);
+      for (size_t i = 0; i < crowd.size(); ++i) {
+        Walker& walker = crowd[i];
+        const Vec3 place = walker->object->Position();
+        const IVec3 cell = GridUtil::GetCellIndexFromWorldPosition(place);
+        ASSERT_TRUE(ground.IsFree(cell) && Run::Get<Placement>().CheckGridCanBuildByPos(cell))
+            << walker.id << " is on " << GridUtil::GetPosStr(cell) << " after " << second << " s";
+        leaps += Apart(place, before[i]) > 1;
+        if (Apart(place, walker.spot) > 1) walker.spot = place, walker.spotSince = second;
+        ASSERT_LT(second - walker.spotSince, kMostSecondsOnOneSpot)
+            << walker.id << " is stuck on " << GridUtil::GetPosStr(cell);
+      }
+    }
+  }
+  // Who finds no way is put at their goal. That has to stay rare: a walk takes about a minute.
+  RecordProperty("leaps", leaps);
+  EXPECT_LT(leaps, kPeople * seconds / 60 / 10);
+  Picture(*crowd.front()->object, "work-crowd");
+  EXPECT_EQ(Differences(), "");
+}
+
+}  // namespace
+}  // namespace game

@@ -24,6 +24,19 @@ class BlockageCheck {
   int stillSteps_ = 0;
 };
 
+// In a narrow lane people squeeze past each other, so often on one walk.
+constexpr int kMostSqueezes = 5;
+
+std::optional<Vec3> OneStepOn(const std::vector<Vec3>& path) {
+  float left = 0.8f;
+  for (size_t i = 1; i < path.size(); ++i) {
+    const float leg = glm::distance(path[i - 1], path[i]);
+    if (leg > left) return glm::mix(path[i - 1], path[i], left / leg);
+    left -= leg;
+  }
+  return {};
+}
+
 }  // namespace
 
 void NpcActionBase::OnEnter(NpcActionController& npc) {
@@ -58,13 +71,20 @@ Task<> NpcActionBase::MoveToDestination(NpcMoveData move, Ref<Construction> targ
   agent.SetDestination(move.destination);
   Vec3 targetPlace = target ? target->object->Position() : Vec3(0);
   BlockageCheck blockage;
+  int jams = 0;
   for (double walked = 0; NpcMoveUtil::IsAgentMoving(agent); walked += kInterval) {
     if (walked >= manner_.timeOut) co_return EndOfNavigation();
     if (target && target->object->Position() != targetPlace) {
       move.destination += target->object->Position() - std::exchange(targetPlace, target->object->Position());
       agent.SetDestination(move.destination);
     }
-    if (blockage.IsStuck(owner->object->Position())) agent.Warp(move.destination);
+    if (blockage.IsStuck(owner->object->Position())) {
+      if (!NpcMoveUtil::CheckDistance(owner->object->Position(), move.destination))
+        break;  // others are there
+      agent.Warp(++jams <= kMostSqueezes ? OneStepOn(agent.Path()).value_or(move.destination)
+                                         : move.destination);
+      blockage = {};
+    }
     co_await Delay(kInterval, stop);
     if (agent.IsMoving()) owner->PlayAnimation(NpcPose::Move);
   }

@@ -143,8 +143,9 @@ void SkillItem::SetNextLevel(const NpcInfoAllData& npc, SkillType value) {
     return LanguageHelper::Format("level_lv", level) + ": " + Worth(worth, value);
   };
   const Phrase present = npc.currentLevel > 0 ? at(npc.currentLevel, now) : Phrase();
-  skillDescription->Set(
-      next <= now ? present : present + (present.empty() ? "" : " → ") + Green(at(npc.currentLevel + 1, next)));
+  skillDescription->Set(next <= now ? present
+                                    : present + (present.empty() ? "" : " → ") +
+                                          Green(at(npc.currentLevel + 1, next)));
 }
 
 }  // namespace game

@@ -7,7 +7,6 @@
 #include "game/player/Prices.h"
 #include "game/rules/WorkerRules.h"
 #include "game/shell/GameManager.h"
-#include "game/shop/JumpStoreDialog.h"
 #include "game/shop/currency/OfferTipDialog.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -39,9 +38,8 @@ void VioletDiamondBuyDialog::ShowStart() {
 
 void VioletDiamondBuyDialog::OnClick(int price) {
   Close();
-  // Pending: the shop's offer for crystals, OfferTipDialog::ShowDialog(ShopItemType::Crystal, 1, false)
-  if (const int lack = price - GameManager::PlayerData().Crystal(); lack > 0)
-    return JumpStoreDialog::ShowDialog(ShopItemType::Crystal, lack);
+  if (GameManager::PlayerData().Crystal() < price)
+    return OfferTipDialog::ShowDialog(ShopItemType::Crystal, 1, false);
   if (dialogContext.sureAction) dialogContext.sureAction();
 }
 

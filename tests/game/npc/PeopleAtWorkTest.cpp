@@ -85,7 +85,9 @@ class PeopleAtWorkTest : public testing::Test, WithPeople, protected Farm {
     return npc ? *npc : throw std::runtime_error(fmt::format("{} isn't on the island", npcId));
   }
   static bool Holds(int npcId, std::string_view tool) { return Npc(npcId).Figure().FindDeep(tool); }
-  static Vec3 PlaceOf(Uid uid) { return Run::Get<BuildDataManager>().GetConstruction(uid)->object->Position(); }
+  static Vec3 PlaceOf(Uid uid) {
+    return Run::Get<BuildDataManager>().GetConstruction(uid)->object->Position();
+  }
   static float Apart(Vec3 a, Vec3 b) { return glm::length((a - b) * Vec3(1, 0, 1)); }
 
  private:
@@ -129,11 +131,14 @@ TEST_P(TradeTest, WorksRoundTheBuildingWithAToolAndPutsItAwayWhenTired) {
   const auto holdsTool = [&] {
     return std::ranges::any_of(GetParam().tools, [&](std::string_view tool) { return Holds(npcId, tool); });
   };
-  const auto isAtIt = [&] { return holdsTool() && Apart(Npc(npcId).object->Position(), PlaceOf(workplace)) < 8; };
+  const auto isAtIt = [&] {
+    return holdsTool() && Apart(Npc(npcId).object->Position(), PlaceOf(workplace)) < 8;
+  };
   ASSERT_TRUE(test.PlayUntil(isAtIt, 150));
   Picture(*Npc(npcId).object, fmt::format("work-{}", GetParam().name));
   const Vec3 first = Npc(npcId).object->Position();
-  EXPECT_TRUE(test.PlayUntil([&] { return isAtIt() && Apart(Npc(npcId).object->Position(), first) > 1; }, 60));
+  EXPECT_TRUE(
+      test.PlayUntil([&] { return isAtIt() && Apart(Npc(npcId).object->Position(), first) > 1; }, 60));
 
   test.server.realm.Do(
       [&] { server::Retrain(ServerPlayer(), npcId, [](server::Worker& worker) { worker.energy = 0; }); });
@@ -172,7 +177,8 @@ TEST_P(MachineTest, GoesToTheWorkplaceAndIsSentAgainUntilTheWorkEnds) {
       [&] { return !robot || Apart(robot->object->Position(), PlaceOf(workplace)) < machine.reach; }, 60));
   ASSERT_TRUE(robot) << "it never arrived";
   if (machine.npcId != kMaker) test.Play(3);
-  Picture(machine.npcId == kMaker ? *Npc(kMaker).object : *robot->object, fmt::format("work-{}", machine.name));
+  Picture(machine.npcId == kMaker ? *Npc(kMaker).object : *robot->object,
+          fmt::format("work-{}", machine.name));
   EXPECT_EQ(Npc(machine.npcId).GetAgent().ActiveAndEnabled(), machine.npcId != kMaker) << "makers are seated";
 
   EXPECT_TRUE(test.PlayUntil([&] { return !robot; }, 90));
@@ -306,7 +312,8 @@ TEST_F(PeopleAtWorkTest, OnAVisitTheHostsWorkersStrollAndAtHomeOnesOwnAreBack) {
 
 // Five minutes. For an hour:  CROWD_MINUTES=60 ./test --gtest_filter='*ThirtyPeople*'
 TEST_F(PeopleAtWorkTest, ThirtyPeopleKeepToDryOpenGroundWhileBuildingsComeAndMove) {
-  constexpr int kPeople = 30, kSecondsBetweenChanges = 45, kMostSecondsOnOneSpot = 120, kMostNewBuildings = 12;
+  constexpr int kPeople = 30, kSecondsBetweenChanges = 45, kMostSecondsOnOneSpot = 120,
+                kMostNewBuildings = 12;
   const char* asked = std::getenv("CROWD_MINUTES");
   const int seconds = 60 * (asked ? std::atoi(asked) : 5);
   test.server.realm.Do([&] {

@@ -36,5 +36,26 @@ void EnteringAfterAYear(benchmark::State& state) {
 }
 BENCHMARK(EnteringAfterAYear)->Unit(benchmark::kMillisecond)->Iterations(12);
 
+// Limit: 2 ms, for all who count deeds: tasks, the season pass, events, achievements, the life tree, mastery.
+void CountingAHarvestOf200Plots(benchmark::State& state) {
+  engine::Run run;
+  engine::Run::Get<engine::Clock>().SetUtc(kEpoch);
+  Server server;
+  int id = 0;
+  server.realm.Do([&] {
+    id = server.accounts.MakeGuest().player;
+    GiveReward(server.realm.GetPlayer(id), game::kExpKey, 20'000);
+  });
+  const auto visit = server.game.Admit(id, ParseTarget("/"), std::make_shared<Deaf>());
+  visit->Opened();
+  for (auto _ : state) {
+    server.realm.Do([&] {
+      for (int plot = 0; plot < 200; ++plot)
+        Did(server.realm.GetPlayer(id), {Verb::Harvested, game::kWheat, 1, game::kPlowland});
+    });
+  }
+}
+BENCHMARK(CountingAHarvestOf200Plots)->Unit(benchmark::kMillisecond);
+
 }  // namespace
 }  // namespace server

@@ -1,15 +1,36 @@
-// One medal with its stages and tasks, as a row of the player's own page.
+// One achievement at its present stage, as a row of the player's own page.
 #pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/Text.h"
 #include "engine/ui/View.h"
-#include "game/protocol/Game.h"
-#include "game/protocol/GameFwd.h"
+#include "engine/ui/state/StateRoot.h"
+#include "game/items/ItemCells.h"
+#include "game/ui/general/Sparkles.h"
 
 namespace game {
 
-// Pending
 class AchievementItem : public View {
  public:
-  void Init(int medalId, const ws::MedalStageInfos& stages, int index) {}
+  Part<StateRoot> look;  // Open, Claimable, Finished
+  Part<Image> icon;
+  Part<Text> nameText, taskText, finishText;
+  Part<Slider> progress;
+  Part<CommonRewardItem> reward;
+  std::array<Part<Image>, 3> star;  // one for each stage that is claimed
+  Part<Sparkles> starEffect;
+  Part<Button> detailButton, claimButton;
+  FIELDS(look, icon, nameText, taskText, finishText, progress, reward, star, starEffect, detailButton,
+         claimButton)
+
+  void Awake() override;
+  void Init(int medalId);
+
+ private:
+  void Claim();
+
+  int medalId_ = 0;
 };
 
 }  // namespace game

@@ -1,43 +1,90 @@
-// Medals with their stages and tasks, and the counters behind them.
+// Achievements with their stages and tasks, the medals of the profile, and the counters of the player's life.
+// Their views are in achievements/.
 #pragma once
-#include <string>
-
-#include "game/protocol/Game.h"
+#include "engine/core/Phrase.h"
+#include "engine/ui/SkinShapes.h"
+#include "game/config/records/AchievementConfig.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {
 
-// Pending
+// Published on the event bus when the achievements, the medals and the counters have changed.
+struct RefreshAchievementPanelData {};
+struct RefreshMedalPanel {};
+struct RefreshExperienceInfo {};
+
+// A stage of an achievement, by its first task.
+struct AchievementStage {
+  int id = 0;
+  ws::MedalTaskInfo task;
+  AchievementConfData conf;
+
+  bool IsClaimed() const { return task.medaltaskstatus() == ws::Status_AlGet; }
+  bool CanClaim() const { return task.medaltaskstatus() == ws::Status_CanGet; }
+  Phrase Title() const;
+  Phrase Description() const;
+  Phrase FinishDate() const;
+};
+
 class AchievementsDataManager : public BaseModule {
  public:
   AchievementsDataManager() : BaseModule(ModuleType::Farm) {}
+  void Init() override;
+  void ModuleUpdate() override;
 
-  void OnGetMedalTaskTipMessage(const ws::MedalTaskTipMessage& message) {}
-  void OnSCUserExperienceInfo(const ws::PushUserExperience& message) {}
-  void OnPushNewMedalChange(const ws::PushNewMedalChange& message) {}
-  void PushGetMedalResp(const ws::Resp& resp) {}
-  void PushGetMedalInfoResp(const ws::Resp& resp) {}
-  void PushGetMedalTaskResp(const ws::Resp& resp) {}
-  void OnGetNewMedalInfosRsp(const ws::Resp& resp) {}
-  void GetMedalInfo() {}
+  // --- Achievements ---
+  void GetMedalInfo();
+  void GetMedal(int medalId, int stageId);
+  // Nothing happens unless its reward waits.
+  void GetMedalTaskReward(int medalId, const AchievementStage& stage, Object* from);
+  void PushGetMedalResp(const ws::Resp& resp);
+  void PushGetMedalInfoResp(const ws::Resp& resp);
+  void PushGetMedalTaskResp(const ws::Resp& resp);
+  void OnGetMedalTaskTipMessage(const ws::MedalTaskTipMessage& message);
 
-  // The medal that the task belongs to.
-  int GetAchievementIdByTaskId(int taskId) const { return 0; }
-  // Null for a medal that the player knows nothing of.
-  const ws::MedalInfoV2* GetMedalInfoV2ByMedalId(int medalId) const { return nullptr; }
-  int GetMedalStage(const ws::MedalInfoV2& medal) const { return 0; }
-  std::string GetMedalStageIcon(int medalId, int stage, bool isUnLock) const { return ""; }
-  int64_t cityCenterUid = 0;
-  int GetRedPointNum() const { return 0; }  // rewards that wait
-
-  // --- For the player's own page ---
-  void SendGetNewMedalInfosReq() {}
-  std::map<int, ws::MedalInfoV2> MedalDataDic;
   // The unfinished first, then by their ids.
-  std::vector<std::pair<int, ws::MedalStageInfos>> GetSortedAchievementInfoList() const { return {}; }
-  int GetAchievementFinishStage(int medalId) const { return 0; }
-  int GetAchievementStageNum(int medalId) const { return 0; }
+  std::vector<std::pair<int, ws::MedalStageInfos>> GetSortedAchievementInfoList() const;
+  // In their order, but for those that the configuration doesn't know.
+  std::vector<AchievementStage> StagesOf(int medalId) const;
+  // The place of the first that isn't claimed, else of the last.
+  static size_t CurrentStage(const std::vector<AchievementStage>& stages);
+  int GetAchievementFinishStage(int medalId) const;
+  int GetAchievementStageNum(int medalId) const { return int(StagesOf(medalId).size()); }
+  bool CheckAchievementFinish(int medalId) const {
+    return GetAchievementFinishStage(medalId) == GetAchievementStageNum(medalId);
+  }
+  // The medal that the task belongs to, or 0.
+  int GetAchievementIdByTaskId(int taskId) const;
+  int GetRedPointNum() const;  // rewards that wait
+  int64_t cityCenterUid = 0;   // has a bubble while any does
+
+  // --- Medals ---
+  void SendGetNewMedalInfosReq();
+  void OnGetNewMedalInfosRsp(const ws::Resp& resp);
+  void OnPushNewMedalChange(const ws::PushNewMedalChange& message);
+  std::map<int, ws::MedalInfoV2> MedalDataDic;
+  // Null for a medal that the player knows nothing of.
+  const ws::MedalInfoV2* GetMedalInfoV2ByMedalId(int medalId) const {
+    return MedalDataDic.contains(medalId) ? &MedalDataDic.at(medalId) : nullptr;
+  }
+  // 0 before the first.
+  int GetMedalStage(const ws::MedalInfoV2& medal) const;
+  // Empty for a stage that there isn't.
+  std::string GetMedalStageIcon(int medalId, int stage, bool isUnLock) const;
+
+  // --- Counters ---
+  void OnSCUserExperienceInfo(const ws::PushUserExperience& message);
+  std::map<int, int> experience;  // by ExperienceType
+
+ private:
+  // False for a refusal, of which the player is told.
+  template <class Reply>
+  bool Accept(const ws::Resp& resp);
+  void Changed();
+
+  std::map<int, ws::MedalStageInfos> medals_;  // by id
+  bool isBubbleStale_ = false;
 };
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "game/events/AchievementsDataManager.h"
 #include "game/events/ActivityModule.h"
 #include "game/events/BuffModule.h"
+#include "game/events/CareerMasterModule.h"
 #include "game/events/GoldenPassModule.h"
 #include "game/events/GuildLeagueModule.h"
 #include "game/events/LeagueMatchModule.h"
@@ -35,6 +36,9 @@ void BindActivityHandlers(ServerEventManager& on) {
   on.Push("bp.chest.open", &GoldenPassModule::GetBpChestOpenResp);
 
   on.Push("game.buff.all", &BuffModule::GetPushBuffInfoAll);
+
+  on.Push("100", &CareerMasterModule::AcceptPushCareerMasterInfoEvent);
+  on.Push("101", &CareerMasterModule::AcceptCareerMasterUpgradeEvent);
 
   on.Push("game.life.info", &VitalityModule::EventPushLifeInfo);
 

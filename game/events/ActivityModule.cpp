@@ -1,6 +1,159 @@
 #include "game/events/ActivityModule.h"
 
+#include "engine/core/EventBus.h"
+#include "engine/core/Json.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/config/records/ConfigEnums.h"
+#include "game/events/LeagueMatchModule.h"
+#include "game/events/liveevents/ActivityInfoDialog.h"
+#include "game/events/vitality/LineChartDialog.h"
+#include "game/items/CloverChestAnimDialog.h"
+#include "game/items/FlipRewardsDialog.h"
+#include "game/map/UserResourceManager.h"
+#include "game/minigames/IslandModule.h"
+#include "game/net/WebsocketClient.h"
+#include "game/player/CommonItems.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/protocol/Payload.h"
+#include "game/scene/Selectable.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/LocalDataModule.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/social/StealInfoDialog.h"
+#include "game/tasks/TaskJumps.h"
+#include "game/ui/UIModule.h"
+#include "game/ui/tips/EventTipMessage.h"
+
 namespace game {
+namespace {
+
+constexpr std::string_view kReadKey = "ActivityBubbleLocalKey";
+
+std::vector<int> ReadEvents() {
+  std::vector<int> ids;
+  const std::string stored = GameManager::LocalDataModule().GetUserStringLocalData(kReadKey);
+  if (!stored.empty() && !FromJson(stored, ids, std::string(kReadKey)).empty()) ids.clear();
+  return ids;
+}
+
+void Explain(const ActivityConf& event, std::string_view title, std::string_view description) {
+  StealInfoDialog::ShowDialog({LanguageHelper::Text(title), LanguageHelper::Text(description),
+                               LanguageHelper::Text("go"), [event] { ActivityModule::CommonJump(event); }});
+}
+
+}  // namespace
+
+// --- The server's word ---
+
+void ActivityModule::SetProgress(const google::protobuf::RepeatedPtrField<ws::ActivityInfo>& all) {
+  progress_.clear();
+  for (const ws::ActivityInfo& info : all) progress_[info.activityid()] = info;
+  Publish(PushActivityInfoUpdate{.isFresh = true});
+  Publish(ActivityUiRefreshRedEvent());
+}
+
+void ActivityModule::GetPushActivityInfo(const ws::PushActivityInfo& message) {
+  awaited_ = Awaited::Nothing;  // it comes after each reconnection, which an answer doesn't survive
+  events_.assign(message.activityconfigs().begin(), message.activityconfigs().end());
+  SetProgress(message.activityinfos());
+}
+
+void ActivityModule::GetActivityChangePush(const ws::ActivityChangePush& message) {
+  for (const ws::ActivityInfo& info : message.activityinfos())
+    progress_.try_emplace(info.activityid(), info).first->second.set_score(info.score());
+  Publish(ActivityUiRefreshRedEvent());
+}
+
+void ActivityModule::SendGetActivityInfoReq() {
+  WebsocketClient::SendEvent("activity.get.info", ws::GetActivityInfoReq());
+}
+
+void ActivityModule::GetGetActivityInfoResp(const ws::Resp& resp) {
+  if (resp.pushdata().errcode() == 0) SetProgress(ReadPayload<ws::GetActivityInfoResp>(resp).activityinfos());
+}
+
+void ActivityModule::GetActivityRewardResp(const ws::ActivityRewardResp& message) {
+  const Awaited awaited = std::exchange(awaited_, Awaited::Nothing);
+  if (message.rewards().empty()) return;  // refused
+  if (awaited == Awaited::Cards) FlipRewardsDialog::ShowDialog(ToItemConfs(message.rewards()));
+  if (awaited == Awaited::Items)
+    CloverChestAnimDialog::ShowDialog({.rewardList = ToItemConfs(message.rewards()), .boxIcon = "gift"});
+}
+
+// --- Events ---
+
+bool ActivityModule::GetActivityIsOpen(const ActivityConf& event) {
+  const int now = DateUtil::NewDate();
+  if (event.isopen() != 1 || now <= event.starttime() || now >= event.endtime()) return false;
+  return GameManager::PlayerData().Level() >= event.unlocklevel() &&
+         (KindOf(event) != ActivityType::IsLand ||
+          GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::IsLand));
+}
+
+std::vector<int> ActivityModule::GetActivityList() const {
+  std::vector<int> ids;
+  for (const ActivityConf& event : events_)
+    if (GetActivityIsOpen(event)) ids.push_back(event.id());
+  std::ranges::stable_sort(ids, {}, [this](int id) { return GetActivityConfById(id)->sortindex(); });
+  return ids;
+}
+
+const ActivityConf* ActivityModule::GetActivityConfById(int activityId) const {
+  const auto found = std::ranges::find(events_, activityId, &ActivityConf::id);
+  return found == events_.end() ? nullptr : &*found;
+}
+
+const ActivityConf* ActivityModule::GetActivityConfByType(int activityType) const {
+  for (const ActivityConf& event : events_)
+    if (event.activitytype() == activityType && event.endtime() > DateUtil::NewDate()) return &event;
+  return nullptr;
+}
+
+const ActivityConf* ActivityModule::GetActivityListConfigConfDataByType(ActivityType type) const {
+  for (const int id : GetActivityList())
+    if (const ActivityConf* event = GetActivityConfById(id); KindOf(*event) == type) return event;
+  return nullptr;
+}
+
+// --- Scores and rewards ---
+
+std::vector<ActivityRewardRow> ActivityModule::GetActivityRewardConfAllByTemplateId(int activityId) const {
+  std::vector<ActivityRewardRow> rows;
+  if (const ActivityConf* event = GetActivityConfById(activityId)) {
+    for (const auto& row : event->activityrewards())
+      if (!row.rewardlist().empty())
+        rows.push_back({row.level(), row.value(), row.valuepercent(), ToItemConfs(row.rewardlist())});
+  }
+  return rows;
+}
+
+ActivityRewardRow ActivityModule::GetTopReward(int activityId) const {
+  const std::vector<ActivityRewardRow> rows = GetActivityRewardConfAllByTemplateId(activityId);
+  return rows.empty() ? ActivityRewardRow() : std::ranges::max(rows, {}, &ActivityRewardRow::value);
+}
+
+bool ActivityModule::GetBoxIsDraw(int activityId, int level) const {
+  return progress_.contains(activityId) &&
+         std::ranges::count(progress_.at(activityId).getrewardlevel(), level) > 0;
+}
+
+bool ActivityModule::GetBoxCanDraw(int activityId, const ActivityRewardRow& row) const {
+  return progress_.contains(activityId) && GetActivityScore(activityId) >= row.value &&
+         !GetBoxIsDraw(activityId, row.level);
+}
+
+int ActivityModule::GetActivityCanDrawCount(int activityId) const {
+  return int(
+      std::ranges::count_if(GetActivityRewardConfAllByTemplateId(activityId),
+                            [&](const ActivityRewardRow& row) { return GetBoxCanDraw(activityId, row); }));
+}
+
+int ActivityModule::GetAllActivityCanDrawCount() const {
+  int count = 0;
+  for (const int id : GetActivityList()) count += GetActivityCanDrawCount(id);
+  return count;
+}
 
 float ActivityModule::GetSliderValueByScoreAndRewardConf(int score, const std::vector<int>& thresholds) {
   float reached = 0;
@@ -13,6 +166,98 @@ float ActivityModule::GetSliderValueByScoreAndRewardConf(int score, const std::v
     last = threshold;
   }
   return thresholds.empty() ? 0 : reached / float(thresholds.size());
+}
+
+void ActivityModule::AddClaim(ws::ActivityRewardReq& request, int activityId, int level) {
+  ws::ActivityLevel& claim = *request.add_activitylevels();
+  claim.set_activityid(activityId);
+  claim.set_level(level);
+  progress_[activityId].add_getrewardlevel(level);
+}
+
+void ActivityModule::AddReward(int activityId, const ActivityRewardRow& row) {
+  if (awaited_ != Awaited::Nothing || !GetBoxCanDraw(activityId, row)) return;
+  const auto isChest = [](ItemConf reward) { return TypeOfItem(reward.id) == ItemType::TreasureChest; };
+  awaited_ = std::ranges::any_of(row.rewardList, isChest) ? Awaited::Cards : Awaited::Items;
+  ws::ActivityRewardReq request;
+  AddClaim(request, activityId, row.level);
+  WebsocketClient::SendEvent("activity.get.reward", request);
+  Publish(PushActivityInfoUpdate());
+  Publish(ActivityUiRefreshRedEvent());
+}
+
+std::vector<ItemConf> ActivityModule::ClaimExpiredRewards() {
+  ws::ActivityRewardReq request;
+  std::map<int, int> won;
+  for (const ActivityConf& event : events_) {
+    if (event.endtime() > DateUtil::NewDate()) continue;
+    for (const ActivityRewardRow& row : GetActivityRewardConfAllByTemplateId(event.id())) {
+      if (!GetBoxCanDraw(event.id(), row)) continue;
+      AddClaim(request, event.id(), row.level);
+      for (const ItemConf& reward : row.rewardList) won[reward.id] += reward.num;
+    }
+  }
+  if (!won.empty()) WebsocketClient::SendEvent("activity.get.reward", request);
+  std::vector<ItemConf> rewards;
+  for (const auto& [id, count] : won) rewards.push_back({id, count});
+  return rewards;
+}
+
+// --- What the player has looked at ---
+
+bool ActivityModule::GetIsNeedReadActivity(const ActivityConf& event) const {
+  return !IsLeagueEvent(event) && std::ranges::count(ReadEvents(), event.id()) == 0;
+}
+
+void ActivityModule::AddReadActivityBubbleTips(int activityId) {
+  std::vector<int> ids = ReadEvents();
+  if (std::ranges::count(ids, activityId) > 0) return;
+  ids.push_back(activityId);
+  GameManager::LocalDataModule().SetUserStringLocalData(kReadKey, ToJson(ids));
+}
+
+std::optional<std::string> ActivityModule::GetActivityBubbleTips() const {
+  const ActivityConf* first = nullptr;
+  for (const int id : GetActivityList()) {
+    const ActivityConf* event = GetActivityConfById(id);
+    if (GetIsNeedReadActivity(*event) && (!first || event->endtime() < first->endtime())) first = event;
+  }
+  return first ? std::optional(first->title()) : std::nullopt;
+}
+
+// --- The ways in ---
+
+void ActivityModule::JumpActivity(int activityId, int itemId) {
+  const ActivityConf* event = GetActivityConfById(activityId);
+  if (!event) return;
+  switch (KindOf(*event)) {
+    case ActivityType::IsLand:
+      GameManager::UIModule().CloseAllUIDialogAndFrame();
+      return GameManager::IslandModule().EnterIslandGame(activityId, event->openislandid());
+    case ActivityType::Vegeteal:
+      return Explain(*event, "VegetealActivityTitle", "VegetealActivityDesc");
+    case ActivityType::DecorationFactory:
+      return Explain(*event, "DecorationFactoryTitle", "DecorationFactoryDesc");
+    case ActivityType::Resident:
+    case ActivityType::Rotation:
+      return GameManager::LeagueMatchModule().ShowLeagueMatchActivityDialog(event->activitytype());
+    case ActivityType::LifeTree:
+      UI::Show<LifeTreeActivityInfoDialog>({*event});
+      return;
+    default:
+      UI::Show<ActivityInfoDialog>({activityId, itemId});
+  }
+}
+
+void ActivityModule::CommonJump(ActivityConf event) {
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  if (event.skipbuildid() < 1) return EventTipMessage::ShowTipMessage(LanguageHelper::Text(event.skiptip()));
+  TaskJumps::JumpToUnit(event.skipbuildid(), false, [event] {
+    const std::vector<Object*> buildings =
+        GameManager::UserResourceManager().GetConstructionAssets(event.skipbuildid());
+    if (event.skipisopenui() != 1 || buildings.empty()) return;
+    if (auto* building = buildings.front()->Get<Selectable>()) building->OnShortClick();
+  });
 }
 
 }  // namespace game

@@ -1,51 +1,106 @@
-// The live events.
+// The live events: which are open, the player's scores and rewards in them, and the ways into them. Their
+// views are in liveevents/.
 #pragma once
-#include <vector>
-
-#include "engine/core/Phrase.h"
-#include "engine/scene/Object.h"
 #include "game/config/records/ItemConf.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {
 
-struct ActivityRewardRow {
-  int level = 0;
-  std::vector<ItemConf> rewardList;
-};
-struct ActivityTerms {
-  std::string title;  // a text key
-  int64_t endTime = 0;
+enum class ActivityType {
+  Trading = 1,
+  Gameplay,
+  Product,
+  Consume,
+  LeagueMatch,
+  IsLand,
+  Harbop,
+  TradingPost,
+  Vegeteal,
+  LifeTree,
+  DecorationFactory,
+  Resident = 101,
+  Rotation
 };
 
-// Pending
+using ActivityConf = ws::ActivityListConfigConfData;
+inline ActivityType KindOf(const ActivityConf& event) { return ActivityType(event.activitytype()); }
+inline bool IsLeagueEvent(const ActivityConf& event) {
+  return KindOf(event) == ActivityType::Resident || KindOf(event) == ActivityType::Rotation;
+}
+
+struct ActivityRewardRow {
+  int level = 0;
+  int value = 0, valuePercent = 0;  // the score that it takes
+  std::vector<ItemConf> rewardList;
+};
+
+// Published on the event bus: what can be claimed may have changed; and the progress has, by a claim or by a
+// fresh copy from the server.
+struct ActivityUiRefreshRedEvent {};
+struct PushActivityInfoUpdate {
+  bool isFresh = false;
+};
+
 class ActivityModule : public BaseModule {
  public:
   ActivityModule() : BaseModule(ModuleType::Farm) {}
 
-  void GetPushActivityInfo(const ws::PushActivityInfo& message) {}
-  void GetActivityChangePush(const ws::ActivityChangePush& message) {}
-  void GetGetActivityInfoResp(const ws::Resp& resp) {}
-  void GetActivityRewardResp(const ws::ActivityRewardResp& message) {}
+  // --- The server's word ---
+  void GetPushActivityInfo(const ws::PushActivityInfo& message);
+  void GetActivityChangePush(const ws::ActivityChangePush& message);
+  void SendGetActivityInfoReq();
+  void GetGetActivityInfoResp(const ws::Resp& resp);
+  void GetActivityRewardResp(const ws::ActivityRewardResp& message);
+
+  // --- Events. What is pointed at lasts until the server's next word; null for none ---
+  // The ids of the open ones, as they are listed.
+  std::vector<int> GetActivityList() const;
+  static bool GetActivityIsOpen(const ActivityConf& event);
+  const ActivityConf* GetActivityConfById(int activityId) const;
+  // The first of that type that hasn't ended, and the first that is listed.
+  const ActivityConf* GetActivityConfByType(int activityType) const;
+  const ActivityConf* GetActivityListConfigConfDataByType(ActivityType type) const;
+
+  // --- Scores and rewards ---
+  int GetActivityScore(int activityId) const {
+    return progress_.contains(activityId) ? progress_.at(activityId).score() : 0;
+  }
+  std::vector<ActivityRewardRow> GetActivityRewardConfAllByTemplateId(int activityId) const;
+  // The one that takes the highest score; an empty one without any.
+  ActivityRewardRow GetTopReward(int activityId) const;
+  bool GetBoxIsDraw(int activityId, int level) const;  // the player has claimed it
+  bool GetBoxCanDraw(int activityId, const ActivityRewardRow& row) const;
+  int GetActivityCanDrawCount(int activityId) const;
+  int GetAllActivityCanDrawCount() const;
   // How full a bar is, 0 to 1, on which each threshold has an equal share.
   static float GetSliderValueByScoreAndRewardConf(int score, const std::vector<int>& thresholds);
-  std::vector<int> GetActivityList() const { return {}; }
-  ActivityTerms GetActivityConfById(int activityId) const { return {}; }
-  std::vector<ActivityRewardRow> GetActivityRewardConfAllByTemplateId(int activityId) const { return {}; }
-  bool GetBoxIsDraw(int activityId, int level) const { return false; }  // the player has claimed it
-  // Opens the list of events on that one, at the reward that holds the item.
-  void JumpActivity(int activityId, int itemId) {}
-  // The first of that type that hasn't ended, or null.
-  const ws::ActivityListConfigConfData* GetActivityConfByType(int activityType) const { return nullptr; }
-  // The text key of the title of an event that the player hasn't looked at yet.
-  std::optional<std::string> GetActivityBubbleTips() const { return {}; }
-};
+  // Claims it; the server's answer shows what it was. Nothing happens while another claim is under way.
+  void AddReward(int activityId, const ActivityRewardRow& row);
+  // Claims what was reached in events that have ended, and returns it.
+  std::vector<ItemConf> ClaimExpiredRewards();
 
-// Tells of an event, beside the button that leads to it.
-// Pending
-struct ActivityBubble {
-  static void CreateBubble(Object& button, Phrase title) {}
+  // --- What the player has looked at ---
+  bool GetIsNeedReadActivity(const ActivityConf& event) const;
+  void AddReadActivityBubbleTips(int activityId);
+  // The text key of the title of the unread event that ends first.
+  std::optional<std::string> GetActivityBubbleTips() const;
+
+  // --- The ways in ---
+  // To its own window; that of a scored event opens at the reward that holds the item.
+  void JumpActivity(int activityId, int itemId);
+  // Closes all windows and leads to its building; without one, a notice tells what to do.
+  static void CommonJump(ActivityConf event);
+
+ private:
+  enum class Awaited { Nothing, Items, Cards };
+
+  void SetProgress(const google::protobuf::RepeatedPtrField<ws::ActivityInfo>& all);
+  void AddClaim(ws::ActivityRewardReq& request, int activityId, int level);
+
+  std::vector<ActivityConf> events_;
+  std::map<int, ws::ActivityInfo> progress_;  // by id
+  Awaited awaited_ = Awaited::Nothing;
 };
 
 }  // namespace game

@@ -49,6 +49,7 @@ class LeagueMatchModule : public BaseModule {
   void SetBuildingUID(int64_t uid) {}
   int GetCurLeagueMatchTypeByCycleType(int cycle) const { return 0; }
   void ShowLeagueMatchDialog(int cycle, int type) {}
+  void ShowLeagueMatchActivityDialog(int activityType) {}
   int GetLeagueMatchCycleType(int type) const { return 0; }
   Phrase GetLeagueMatchNameByMatchType(int type) const { return {}; }
   int64_t GetLeagueMatchEndTime(int type) const { return 0; }  // Unix seconds

@@ -15,6 +15,7 @@ class IslandModule : public BaseModule {
  public:
   IslandModule() : BaseModule(ModuleType::Island) {}
 
+  void EnterIslandGame(int activityId, int islandId) {}
   int GetCruPowerCount() const { return 0; }
   int GetMaxPower() const { return 0; }
   int GetCruRecoverTime() const { return 0; }  // seconds until the next point

@@ -123,6 +123,7 @@ void BuildTimeManager::AcceptMultiMakeProductResp(const ws::MultiMakeProductResp
   for (const ws::ProductInfoWithUniqueId& made : message.products()) {
     UserProduct* product = Edit(made.uniqueunitid());
     ProductSlot* slot = product ? product->InOutput(made.productinfo().productid()) : nullptr;
+    if (product && !slot) slot = product->InQueue(made.productinfo().productid());
     if (slot) slot->multiple = made.productinfo().multiple();
   }
 }

@@ -110,6 +110,7 @@ bool UserProduct::Advance(const ProductPace& pace) {
     if (finished > pace.now) break;
     free->itemId = head.itemId;
     free->finishTime = head.finishTime;
+    free->multiple = head.multiple;
     free->state = SlotStatus::Complete;
     // The product takes its name along; the place in the queue gets that of the slot.
     std::swap(free->productId, head.productId);

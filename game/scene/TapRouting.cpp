@@ -4,6 +4,8 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/GuildLeagueModule.h"
 #include "game/events/LeagueMatchModule.h"
+#include "game/events/mastery/CareerMasterDialog.h"
+#include "game/events/vitality/LineChartDialog.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/FarmCollectModule.h"
 #include "game/orders/HarborDialog.h"
@@ -167,7 +169,7 @@ void TapSpecial(Selectable& tapped) {
     case LeagueMatch:
       return DealWithLeague();
     case Institute:
-      if (!IsVisiting()) Open("CareerMasterDialog", 1);  // planting
+      if (!IsVisiting()) UI::Show<CareerMasterDialog>();
       return;
     case TradingPost:
       return DealWithTrading();
@@ -195,7 +197,7 @@ void TapSpecial(Selectable& tapped) {
         GameManager::GuildLeagueModule().ShowGuildLeagueMatchDialog();
       return;
     case Lifetree:
-      if (Admits(Feature::LifeTree, "unlock_lv")) Open("LineChartDialog");
+      if (Admits(Feature::LifeTree, "unlock_lv")) UI::Show<LineChartDialog>();
       return;
     default:
       return ShowInfo(tapped);

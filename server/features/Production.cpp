@@ -9,6 +9,7 @@
 #include "server/features/Decorations.h"
 #include "server/features/Features.h"
 #include "server/features/Island.h"
+#include "server/features/Mastery.h"
 #include "server/features/Pace.h"
 #include "server/features/Warehouse.h"
 
@@ -144,6 +145,9 @@ void Make(Player& player, const ws::MultiMakeProductReq& request, ws::MultiMakeP
                                    : product.Queue(item.id, pace, make.productid());
     });
     PayItems(player, Sum(item.costList));
+    if (ProductSlot* begun =
+            product.queue.empty() ? product.Number(slot.slotId) : product.InQueue(slot.productId))
+      begun->multiple = DrawBonusYield(player, item, kind->id == kFarmland);
     Did(player, {kind->id == kFarmland ? Verb::Sowed : Verb::Made, item.id, 1, kind->id});
 
     ws::ProductInfoWithUniqueId& made = *reply.add_products();
@@ -151,6 +155,7 @@ void Make(Player& player, const ws::MultiMakeProductReq& request, ws::MultiMakeP
     made.mutable_productinfo()->set_productid(slot.productId);
     made.mutable_productinfo()->set_itemid(item.id);
     made.mutable_productinfo()->set_finishtime(slot.finishTime);
+    made.mutable_productinfo()->set_multiple(slot.multiple);
   }
 }
 

@@ -302,7 +302,8 @@ void LongPier(MeshBuilder& m) {
   Barrel(m, 0.42f);
 }
 
-void LifeTree(MeshBuilder& m) {
+// Its crown is so full, and bears so many golden fruits.
+void GrowLifeTree(MeshBuilder& m, float fullness, int fruits) {
   m.Tube(Curve<Vec4>({{0.05f, -0.05f, 0, 0.5f},
                       {0, 0.3f, 0, 0.33f},
                       {0.08f, 1.1f, 0.02f, 0.27f},
@@ -315,14 +316,19 @@ void LifeTree(MeshBuilder& m) {
             {std::cos(a) * 0.95f, -0.04f, std::sin(a) * 0.95f, 0.04f}},
            DarkWood, 8);
   }
-  const Vec4 crown[] = {{-0.75f, 2.1f, -0.1f, 0.62f}, {0.72f, 2.05f, -0.2f, 0.6f},  {0, 2.0f, -0.75f, 0.58f},
-                        {0.05f, 2.1f, 0.72f, 0.6f},   {-0.35f, 2.65f, 0.1f, 0.64f}, {0.4f, 2.6f, 0.05f, 0.6f},
-                        {0, 3.05f, 0, 0.52f}};
-  Foliage(m, crown, Leaf, 620);
-  Hang(m, crown, 18, 0.1f, {Gold, Surface::Glow});
+  Vec4 crown[] = {{-0.75f, 2.1f, -0.1f, 0.62f}, {0.72f, 2.05f, -0.2f, 0.6f},  {0, 2.0f, -0.75f, 0.58f},
+                  {0.05f, 2.1f, 0.72f, 0.6f},   {-0.35f, 2.65f, 0.1f, 0.64f}, {0.4f, 2.6f, 0.05f, 0.6f},
+                  {0, 3.05f, 0, 0.52f}};
+  for (Vec4& ball : crown) ball = Vec4(0, 1.8f, 0, 0) + (ball - Vec4(0, 1.8f, 0, 0)) * fullness;
+  Foliage(m, crown, Leaf, int(620 * fullness));
+  if (fruits > 0) Hang(m, crown, fruits, 0.1f, {Gold, Surface::Glow});
   auto front = m.Tilted({0.05f, 0.42f, -0.31f}, {4, 0, 0});
   Door(m, {0.28f, 0.44f}, Teal);
 }
+
+void YoungLifeTree(MeshBuilder& m) { GrowLifeTree(m, 0.68f, 0); }
+void GreenLifeTree(MeshBuilder& m) { GrowLifeTree(m, 0.86f, 5); }
+void LifeTree(MeshBuilder& m) { GrowLifeTree(m, 1, 18); }
 
 void Mushroom(MeshBuilder& m) {
   auto big = m.At(Vec3(0), 0, 1.5f);
@@ -377,6 +383,8 @@ constexpr ModelEntry List[] = {
     {"pier", [](MeshBuilder& m) { Pier(m, 3.8f); }, {2, 4}},
     {"long_pier", LongPier, {2, 6}},
     {"harbor", Harbor, {4, 4}},
+    {"life_tree_young", YoungLifeTree, {3, 3}},
+    {"life_tree_green", GreenLifeTree, {3, 3}},
     {"life_tree", LifeTree, {3, 3}},
     {"mushroom", Mushroom, {2, 2}},
     {"billboard", Billboard, {2, 1}},

@@ -47,6 +47,8 @@ std::string ItemArt::GetItemSpritePath(int id) {
   switch (TypeOfItem(id)) {
     case ItemType::Currency:
       return fmt::format("Currency_{}", id);
+    case ItemType::OptionalChestType:
+      return "gift";
     case ItemType::Population:
       return id == kPopulationKey ? "Population" : "Population_Limit";
     case ItemType::Exp:

@@ -68,8 +68,8 @@ Source LiveEvent(int unitId) {
   for (const int id : events.GetActivityList()) {
     for (const ActivityRewardRow& row : events.GetActivityRewardConfAllByTemplateId(id)) {
       if (events.GetBoxIsDraw(id, row.level) || !Has(row.rewardList, unitId)) continue;
-      const ActivityTerms terms = events.GetActivityConfById(id);
-      return DecorationSource{LanguageHelper::Text(terms.title), terms.endTime,
+      const ActivityConf& event = *events.GetActivityConfById(id);
+      return DecorationSource{LanguageHelper::Text(event.title()), event.endtime(),
                               [id, unitId] { GameManager::ActivityModule().JumpActivity(id, unitId); }};
     }
   }

@@ -7,6 +7,8 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/ActivityModule.h"
+#include "game/events/liveevents/ActivityDialog.h"
+#include "game/events/pass/PassEntrances.h"
 #include "game/map/edit/BuildEdit.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/player/bars/ResourceAnimController.h"
@@ -79,6 +81,8 @@ void PlayerUI::Start() {
     SetRedPoint("harborBtn", ships.unlockIndex != 0 || ships.count != 0,
                 ships.unlockIndex != 0 ? 0 : ships.count);
   });
+  if (Object* pass = Find("goldenPassBtn")) pass->Add<GoldenPassHomeBtn>();
+  if (Object* events = Find("activityBtn")) events->Add<ActivityButtonRedPointUI>();
   RefreshLevelUnLock();
   RefreshRedPoint();
   SetFriendRedPoint(GameManager::FriendsDataManager().redPoint);

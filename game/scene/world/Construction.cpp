@@ -6,9 +6,10 @@
 #include "engine/physics/Collider.h"
 #include "game/art/ModelView.h"
 #include "game/events/AchievementsDataManager.h"
-#include "game/events/CareerMasterModule.h"
 #include "game/events/GuildLeagueModule.h"
 #include "game/events/LeagueMatchModule.h"
+#include "game/events/mastery/CareerMasterBuild.h"
+#include "game/events/vitality/VitalityTree.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/Placement.h"
 #include "game/map/UserResourceManager.h"
@@ -188,7 +189,11 @@ void Construction::DealWithSpecialBuilding() const {
     case LeagueMatch:
       return GameManager::LeagueMatchModule().SetBuildingUID(uid);
     case Institute:
-      return CareerMasterBuild::SendCareerMasterBuildStateEvent();
+      object->GetOrAdd<CareerMasterBuild>();
+      return;
+    case Lifetree:
+      object->GetOrAdd<VitalityTree>();
+      return;
     case TradingPost:
       return GameManager::OrderManager().SetOrderBuildingUid(OrderType::Plane, uid);
     case Harbor:

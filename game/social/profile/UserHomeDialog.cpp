@@ -21,7 +21,6 @@
 
 namespace game {
 
-WIDGET(AchievementItem)
 VIEW(UserHomeDialog, UI::Dialog, "UserHomeUI/UserHomeDialog")
 
 namespace {
@@ -121,7 +120,7 @@ void UserHomeDialog::ShowAchievements(bool scroll) {
                                           fmt::format(":{}/{}", finished, stages));
   noAchievements->SetActive(medals.empty());
   achievementItems->Show(int(medals.size()), [medals](int index, Object& row) {
-    row.Get<AchievementItem>()->Init(medals[size_t(index)].first, medals[size_t(index)].second, index);
+    row.Get<AchievementItem>()->Init(medals[size_t(index)].first);
   });
 
   if (!scroll) return;

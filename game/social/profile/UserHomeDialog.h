@@ -19,10 +19,6 @@ struct UserHomeDialogContext {
   int achievementId = 0;  // the medal to scroll to
 };
 
-// Published on the event bus by whoever keeps them: the medals have changed, and the achievements.
-struct RefreshMedalPanel {};
-struct RefreshAchievementPanelData {};
-
 class UserHomeDialog : public UI::DialogWith<UserHomeDialogContext> {
  public:
   static void ShowDialog(UserHomeDialogOpenPage openPage, int achievementId = 0) {

@@ -165,13 +165,13 @@ TEST_F(FriendsPlayTest, RenamesThemselves) {
 
   ws::MedalInfoV2& medal = GameManager::AchievementsDataManager().MedalDataDic[1];
   medal.set_medalid(1);
-  medal.set_medalprogress(60);
+  medal.set_medalprogress(600);
   Publish(RefreshMedalPanel());
   Look("profile-own");
   Tap("card/medals/0/medalBtn");
   EXPECT_TRUE(person.Sees("MedalInfoDialog/completeObj"));
   Tap("MedalInfoDialog/addArrow");
-  EXPECT_EQ(person.Read("MedalInfoDialog/medalProgressText"), "60/200");
+  EXPECT_EQ(person.Read("MedalInfoDialog/medalProgressText"), "600/2000");
   Look("profile-medal");
   Back();
   Tap("UserHomeDialog/avatarBtn");

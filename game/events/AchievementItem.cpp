@@ -1,0 +1,49 @@
+#include "game/events/AchievementItem.h"
+
+#include "engine/core/Phrase.h"
+#include "game/events/AchievementsDataManager.h"
+#include "game/events/achievements/AchievementDetailDialog.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/GuideModule.h"
+
+namespace game {
+
+VIEW(AchievementItem, View, "Achievements/AchievementItem")
+
+void AchievementItem::Awake() {
+  claimButton->onClick.Add([this] { Claim(); });
+  detailButton->onClick.Add([this] { UI::Show<AchievementDetailDialog>({medalId_}); });
+}
+
+void AchievementItem::Init(int medalId) {
+  medalId_ = medalId;
+  const std::vector<AchievementStage> stages = GameManager::AchievementsDataManager().StagesOf(medalId);
+  if (stages.empty()) return;
+  const AchievementStage& stage = stages[AchievementsDataManager::CurrentStage(stages)];
+  look->SetCurrentState(stage.IsClaimed() ? "Finished" : stage.CanClaim() ? "Claimable" : "Open");
+  icon->sprite = stage.conf.imagePathNew;
+  nameText->Set(stage.Title());
+  taskText->Set(stage.Description());
+  finishText->Set(stage.FinishDate());
+  progress->max = float(stage.conf.configNum);
+  progress->value = float(stage.task.medaltaskprogress());
+  progress->text = fmt::format("{}/{}", stage.task.medaltaskprogress(), stage.conf.configNum);
+  if (!stage.conf.taskReward.empty())
+    reward->SetRewardItemInfo(stage.conf.taskReward.front().id, stage.conf.taskReward.front().num);
+  for (size_t place = 0; place < star.size(); ++place) {
+    star[place]->object->SetActive(place < stages.size());
+    star[place]->grey = place < stages.size() && !stages[place].IsClaimed();
+  }
+}
+
+void AchievementItem::Claim() {
+  AchievementsDataManager& achievements = GameManager::AchievementsDataManager();
+  const std::vector<AchievementStage> stages = achievements.StagesOf(medalId_);
+  if (stages.empty()) return;
+  if (GameManager::GuideModule().IsInGuide()) GameManager::GuideModule().PlayNextGuide();
+  starEffect->Burst();
+  achievements.GetMedalTaskReward(medalId_, stages[AchievementsDataManager::CurrentStage(stages)],
+                                  reward->object);
+}
+
+}  // namespace game

@@ -1,0 +1,218 @@
+#include "game/events/AchievementsDataManager.h"
+
+#include "engine/core/EventBus.h"
+#include "game/config/ConfigModule.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/events/achievements/MedalChangeDialog.h"
+#include "game/map/BuildDataManager.h"
+#include "game/net/WebsocketClient.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/ResourcesAddEvent.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/protocol/Payload.h"
+#include "game/rules/TaskType.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/FeatureBubbles.h"
+#include "game/scene/world/Construction.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/tasks/PushUpdateTask.h"
+#include "game/ui/UIModule.h"
+#include "game/ui/tips/EventTipMessage.h"
+#include "game/ui/tips/TipManager.h"
+
+namespace game {
+namespace {
+
+const AchievementConfig& Config() { return *GameManager::ConfigModule().newConfigTable.achievementConfig; }
+
+}  // namespace
+
+Phrase AchievementStage::Title() const {
+  constexpr const char* kSuffixes[] = {" I", " II", " III", " IV", " V", " VI"};
+  return LanguageHelper::Text(conf.name) +
+         kSuffixes[std::clamp(conf.stage, 1, int(std::size(kSuffixes))) - 1];
+}
+
+Phrase AchievementStage::Description() const {
+  return conf.timeLimit == 0 ? LanguageHelper::Format(conf.languageKey, conf.configNum)
+                             : LanguageHelper::Format(conf.languageKey, conf.timeLimit, conf.configNum);
+}
+
+Phrase AchievementStage::FinishDate() const {
+  const std::chrono::year_month_day date(std::chrono::floor<std::chrono::days>(
+      std::chrono::sys_seconds(std::chrono::seconds(task.medaltaskfinishtime()))));
+  return LanguageHelper::Format("time_ymd", int(date.year()), unsigned(date.month()), unsigned(date.day()));
+}
+
+void AchievementsDataManager::Init() {
+  for (const MedalInfoConfData& row : Config().medalShowConfig)
+    MedalDataDic[row.medalId].set_medalid(row.medalId);
+}
+
+// The city hall may not stand yet when the server speaks.
+void AchievementsDataManager::ModuleUpdate() {
+  if (Run::Get<GameManager>().isLoading || !std::exchange(isBubbleStale_, false)) return;
+  const Construction* hall = Run::Get<BuildDataManager>().GetConstruction(cityCenterUid);
+  if (!hall) return;
+  BubbleModule& bubbles = GameManager::BubbleModule();
+  if (GetRedPointNum() == 0 ||
+      !GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::CityHall))
+    bubbles.Remove<BubbleAchievement>(*hall->object);
+  else if (!bubbles.Get<BubbleAchievement>(*hall->object))
+    bubbles.Create<BubbleAchievement>(*hall->object);
+}
+
+// --- Achievements ---
+
+void AchievementsDataManager::GetMedalInfo() {
+  WebsocketClient::SendEvent("achv.medal.info", ws::GetMedalReq());
+}
+
+void AchievementsDataManager::GetMedal(int medalId, int stageId) {
+  ws::GetMedalReq request;
+  request.set_medalid(medalId);
+  request.set_medalstage(stageId);
+  WebsocketClient::SendEvent("achv.medal.get", request);
+}
+
+void AchievementsDataManager::GetMedalTaskReward(int medalId, const AchievementStage& stage, Object* from) {
+  if (!stage.CanClaim()) return;
+  ws::MedalTaskInfo& task = (*(*medals_[medalId].mutable_medalstageinfo())[stage.id]
+                                  .mutable_medaltaskinfo())[stage.conf.medalTaskId];
+  task.set_medaltaskstatus(ws::Status_AlGet);
+  task.set_medaltaskfinishtime(DateUtil::NewDate());
+  ws::GetMedalTaskReq request;
+  request.set_medalid(medalId);
+  request.set_medalstage(stage.id);
+  request.set_medaltaskid(stage.conf.medalTaskId);
+  // Only shown: a refusal of this request doesn't fetch the player's counts anew.
+  GameManager::PlayerData().AddPlayerResources({.itemList = stage.conf.taskReward, .startObject = from});
+  WebsocketClient::SendEvent("achv.medal.task", request);
+  Changed();
+}
+
+template <class Reply>
+bool AchievementsDataManager::Accept(const ws::Resp& resp) {
+  const Reply reply = ReadPayload<Reply>(resp);
+  if (reply.has_medalinfo()) {
+    medals_ = {reply.medalinfo().medalstageinfos().begin(), reply.medalinfo().medalstageinfos().end()};
+    Changed();
+  }
+  const int error = resp.pushdata().errcode() != 0 ? resp.pushdata().errcode() : reply.commonresp().errcode();
+  if (error == 0) return true;
+  LogWarning("{} Error, errCode:{}", reply.GetTypeName(), error);
+  EventTipMessage::ShowTipMessage(LanguageHelper::Text("achv_refused"));
+  return false;
+}
+
+void AchievementsDataManager::PushGetMedalResp(const ws::Resp& resp) { Accept<ws::GetMedalResp>(resp); }
+void AchievementsDataManager::PushGetMedalInfoResp(const ws::Resp& resp) {
+  Accept<ws::GetMedalInfoResp>(resp);
+}
+void AchievementsDataManager::PushGetMedalTaskResp(const ws::Resp& resp) {
+  if (!Accept<ws::GetMedalTaskResp>(resp)) GetMedalInfo();
+}
+
+void AchievementsDataManager::OnGetMedalTaskTipMessage(const ws::MedalTaskTipMessage& message) {
+  GetMedalInfo();
+  if (const AchievementConfData* task = Config().GetAchievementConfData(message.medaltaskid()))
+    AchievementPopup::ShowTipMessage(task->medalTaskId, task->stage - 1);
+}
+
+void AchievementsDataManager::Changed() {
+  isBubbleStale_ = true;
+  Publish(RefreshAchievementPanelData());
+  Publish(PushUpdateTask{{TaskType::AchievementTask}});
+}
+
+std::vector<std::pair<int, ws::MedalStageInfos>> AchievementsDataManager::GetSortedAchievementInfoList()
+    const {
+  std::vector<std::pair<int, ws::MedalStageInfos>> all(medals_.begin(), medals_.end());
+  std::ranges::stable_partition(all,
+                                [this](const auto& medal) { return !CheckAchievementFinish(medal.first); });
+  return all;
+}
+
+std::vector<AchievementStage> AchievementsDataManager::StagesOf(int medalId) const {
+  std::vector<AchievementStage> stages;
+  if (!medals_.contains(medalId)) return stages;
+  for (const auto& [id, stage] : medals_.at(medalId).medalstageinfo()) {
+    const std::map<int, ws::MedalTaskInfo> tasks(stage.medaltaskinfo().begin(), stage.medaltaskinfo().end());
+    const AchievementConfData* conf =
+        tasks.empty() ? nullptr : Config().GetAchievementConfData(tasks.begin()->first);
+    if (conf) stages.push_back({id, tasks.begin()->second, *conf});
+  }
+  std::ranges::sort(stages, {}, &AchievementStage::id);
+  return stages;
+}
+
+size_t AchievementsDataManager::CurrentStage(const std::vector<AchievementStage>& stages) {
+  size_t place = 0;
+  while (place + 1 < stages.size() && stages[place].IsClaimed()) ++place;
+  return place;
+}
+
+int AchievementsDataManager::GetAchievementFinishStage(int medalId) const {
+  return int(std::ranges::count_if(StagesOf(medalId), &AchievementStage::IsClaimed));
+}
+
+int AchievementsDataManager::GetAchievementIdByTaskId(int taskId) const {
+  const AchievementConfData* task = Config().GetAchievementConfData(taskId);
+  return task ? task->medalId : 0;
+}
+
+int AchievementsDataManager::GetRedPointNum() const {
+  int count = 0;
+  for (const auto& [medalId, medal] : medals_)
+    for (const auto& [stageId, stage] : medal.medalstageinfo())
+      for (const auto& [taskId, task] : stage.medaltaskinfo())
+        count += task.medaltaskstatus() == ws::Status_CanGet;
+  return count;
+}
+
+// --- Medals ---
+
+void AchievementsDataManager::SendGetNewMedalInfosReq() {
+  WebsocketClient::SendEvent("achv.medal.info.new", ws::GetNewMedalInfosReq());
+}
+
+void AchievementsDataManager::OnGetNewMedalInfosRsp(const ws::Resp& resp) {
+  const auto reply = ReadPayload<ws::GetNewMedalInfosRsp>(resp);
+  for (const ws::MedalInfoV2& medal : reply.medalinfos()) MedalDataDic[medal.medalid()] = medal;
+  Publish(RefreshMedalPanel());
+}
+
+void AchievementsDataManager::OnPushNewMedalChange(const ws::PushNewMedalChange& message) {
+  if (message.medalinfos().empty()) return;
+  for (const ws::MedalInfoV2& medal : message.medalinfos()) MedalDataDic[medal.medalid()] = medal;
+  const ws::MedalInfoV2 lowest = *std::ranges::min_element(
+      message.medalinfos(), {}, [this](const ws::MedalInfoV2& medal) { return GetMedalStage(medal); });
+  GameManager::UIModule().ShowModuleDialogOrCache(
+      {"MedalChangeDialog", [lowest] { UI::Show<MedalChangeDialog>({lowest}); }});
+  TipManager::ShowNewMedalPop(message.medalinfos().rbegin()->medalid());
+}
+
+int AchievementsDataManager::GetMedalStage(const ws::MedalInfoV2& medal) const {
+  if (medal.medalid() == 0) return 1;
+  const MedalInfoConfData* row = Config().GetMedalInfoConfData(medal.medalid());
+  const int progress = medal.medalprogress();
+  if (!row || progress == 0) return 0;
+  return int(std::ranges::count_if(row->pointStage, [&](int threshold) {
+    return row->medalType == MedalType::RankCount ? progress <= threshold : progress >= threshold;
+  }));
+}
+
+std::string AchievementsDataManager::GetMedalStageIcon(int medalId, int stage, bool isUnLock) const {
+  const MedalInfoConfData* row = Config().GetMedalInfoConfData(medalId);
+  if (!row || std::max(stage, 1) > std::ssize(row->pointStage)) return "";
+  return fmt::format("Medal/{}_{}{}", row->imageName, std::max(stage, 1),
+                     isUnLock && stage > 0 ? "" : "_Locked");
+}
+
+void AchievementsDataManager::OnSCUserExperienceInfo(const ws::PushUserExperience& message) {
+  for (const ws::ExperienceInfo& counter : message.data()) experience[counter.id()] = counter.num();
+  Publish(RefreshExperienceInfo());
+}
+
+}  // namespace game

@@ -1,0 +1,74 @@
+// The list of the live events, and what leads to it from the home screen.
+#pragma once
+#include "engine/core/Phrase.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ListView.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/View.h"
+#include "engine/ui/state/StateRoot.h"
+#include "game/ui/Dialog.h"
+#include "game/ui/bubbles/CommonBaseBubble.h"
+#include "game/ui/reddot/RedPointUI.h"
+#include "game/ui/widgets/CountdownText.h"
+
+namespace game {
+
+// An event's picture: a little scene of three things, in colours of its own.
+class ActivityPlacard : public View {
+ public:
+  Part<StateRoot> look;  // by the events' titles; the first for any other
+  FIELDS(look)
+
+  void SetTitle(std::string_view title) { look->SetCurrentState(std::max(look->IndexOf(title), 0)); }
+};
+
+class ActivityItem : public View {
+ public:
+  Part<StateRoot> look;  // Scored, Plain, Soon
+  Part<ActivityPlacard> placard;
+  Part<Text> activityTitle;
+  Part<CountdownText> timeText;
+  Part<Slider> progress;
+  Part<Button> goButton;
+  Part<RedPointUI> redPoint;
+  FIELDS(look, placard, activityTitle, timeText, progress, goButton, redPoint)
+
+  void Awake() override;
+  // Without such an event it promises more.
+  void InitData(int activityId);
+
+ private:
+  int activityId_ = 0;
+};
+
+class ActivityDialog : public UI::Dialog {
+ public:
+  List<ActivityItem> rows;
+  Part<Object> emptyObject;
+  FIELDS(rows, emptyObject)
+
+  bool CloseImmediately() const override { return true; }
+  // Also pays what was left in events that have ended.
+  void ShowStart() override;
+
+ private:
+  void InitActivityList();
+};
+
+// Tells of an event for a few seconds, beside the button that leads to it.
+class ActivityBubble : public CommonBaseBubble {
+ public:
+  static void CreateBubble(Object& button, Phrase title);
+
+  Part<Text> descText;
+  FIELDS(descText)
+};
+
+// Gives the events' button on the home screen its badge.
+class ActivityButtonRedPointUI : public View {
+ public:
+  void Start() override;
+};
+
+}  // namespace game

@@ -1,0 +1,103 @@
+#include "game/events/liveevents/ActivityInfoDialog.h"
+
+#include "engine/core/Phrase.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/config/records/ConfigRows.h"
+#include "game/config/records/ItemConf.h"
+#include "game/items/CommonItemBubble.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/TaskChestBubble.h"
+#include "game/ui/bubbles/CommonBaseBubble.h"
+
+namespace game {
+
+VIEW(ActivtyChestButton, View, "Activity/ActivtyChestButton")
+VIEW(ActivityInfoDialog, UI::Dialog, "Activity/ActivityInfoDialog")
+
+namespace {
+
+ActivityModule& Events() { return GameManager::ActivityModule(); }
+
+}  // namespace
+
+void ActivtyChestButton::Awake() {
+  button->onClick.Add([this] { ButtonClick(); });
+}
+
+void ActivtyChestButton::SetInfo(int activityId, const ActivityRewardRow& row) {
+  activityId_ = activityId, row_ = row;
+  look->SetCurrentState(Events().GetBoxIsDraw(activityId, row.level) ? "Claimed"
+                        : Events().GetBoxCanDraw(activityId, row)    ? "Claimable"
+                                                                     : "Ahead");
+  countText->Set(std::to_string(row.value));
+  itemIcon->sprite = row.rewardList.size() > 1 ? "gift" : ItemArt::GetItemSprite(row.rewardList.front().id);
+  itemCount->Set(row.rewardList.size() > 1 ? "" : fmt::format("x{}", row.rewardList.front().num));
+}
+
+void ActivtyChestButton::ButtonClick() {
+  if (row_.rewardList.empty()) return;
+  if (Events().GetBoxCanDraw(activityId_, row_))
+    return Events().AddReward(activityId_, ActivityRewardRow(row_));
+  if (row_.rewardList.size() > 1) {
+    if (auto* bubble = CommonBaseBubble::CreateBubble<TaskChestBubbleUp>(*object))
+      bubble->SetBubbleData(row_.rewardList);
+  } else if (auto* bubble = CommonBaseBubble::CreateBubble<PassRewardBubble>(*object)) {
+    bubble->SetBubbleData(row_.rewardList.front().id, row_.rewardList.front().num);
+  }
+}
+
+void ActivityInfoDialog::ShowStart() {
+  const ActivityConf* event = Events().GetActivityConfById(dialogContext.ActivityId);
+  if (!event) return Close();
+  placard->SetTitle(event->title());
+  activityTitle->Set(LanguageHelper::Text(event->title()));
+  activityDesc->Set(LanguageHelper::Text(event->desc()));
+  timeText->Until(event->endtime(), [this] { Close(); });
+  goButton->onClick.Add([event = *event] { ActivityModule::CommonJump(event); });
+  findRewardButton->onClick.Add([this] {
+    if (chests->Count() == 0) return;
+    chests->ScrollTo(chests->Count() - 1);
+    if (ActivtyChestButton* last = chests[chests->Count() - 1]) last->ButtonClick();
+  });
+  Listen<ActivityUiRefreshRedEvent>([this] { SetSliderRewardData(); });
+  SetSliderRewardData();
+  if (chests->Count() > 0) chests->ScrollTo(GetSlideRewardIndex());
+}
+
+void ActivityInfoDialog::SetSliderRewardData() {
+  const int id = dialogContext.ActivityId, score = Events().GetActivityScore(id);
+  const std::vector<ActivityRewardRow> rows = Events().GetActivityRewardConfAllByTemplateId(id);
+  std::vector<int> thresholds;
+  for (const ActivityRewardRow& row : rows) thresholds.push_back(row.value);
+  slider->value = ActivityModule::GetSliderValueByScoreAndRewardConf(score, thresholds);
+  slider->text = fmt::format("{}/{}", score, Events().GetTopReward(id).value);
+  chests.Show(rows,
+              [id](ActivtyChestButton& chest, const ActivityRewardRow& row) { chest.SetInfo(id, row); });
+  SetFindRewardData();
+}
+
+void ActivityInfoDialog::SetFindRewardData() {
+  const ActivityRewardRow top = Events().GetTopReward(dialogContext.ActivityId);
+  if (top.rewardList.empty()) return;
+  findRewardIcon->sprite = ItemArt::GetItemSprite(top.rewardList.front().id);
+  findRewardIcon->grey = Events().GetBoxIsDraw(dialogContext.ActivityId, top.level);
+  findRewardName->Set(ItemInfo::GetNameByUnitId(top.rewardList.front().id));
+}
+
+int ActivityInfoDialog::GetSlideRewardIndex() const {
+  const auto [id, item] = dialogContext;
+  int lastReached = 0;
+  for (int place = 0; const ActivityRewardRow& row : Events().GetActivityRewardConfAllByTemplateId(id)) {
+    const bool isWanted =
+        item > 0 ? FindRow(row.rewardList, &ItemConf::id, item) && !Events().GetBoxIsDraw(id, row.level)
+                 : Events().GetBoxCanDraw(id, row);
+    if (isWanted) return place;
+    if (Events().GetActivityScore(id) >= row.value) lastReached = place;
+    ++place;
+  }
+  return lastReached;
+}
+
+}  // namespace game

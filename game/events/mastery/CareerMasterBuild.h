@@ -1,0 +1,17 @@
+// On the institute's object: a bubble over it while a mastery can be raised.
+#pragma once
+#include "engine/ui/View.h"
+
+namespace game {
+
+class CareerMasterBuild : public View {
+ public:
+  void Start() override;
+  // Once for a whole harvest.
+  void LateUpdate() override;
+
+ private:
+  bool isStale_ = true;
+};
+
+}  // namespace game

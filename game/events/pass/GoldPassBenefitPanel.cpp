@@ -1,0 +1,52 @@
+#include "game/events/pass/GoldPassBenefitPanel.h"
+
+#include "game/config/ConfigModule.h"
+#include "game/config/records/ItemConfig.h"
+#include "game/events/GoldenPassModule.h"
+#include "game/items/CommonItemBubble.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/shell/GameManager.h"
+#include "game/ui/bubbles/CommonBaseBubble.h"
+
+namespace game {
+
+VIEW(BenefitItem, View, "GoldenPass/BenefitItem")
+VIEW(GoldPassBenefitPanel, View, "GoldenPass/GoldPassBenefitPanel")
+
+void BenefitItem::Awake() {
+  button->onClick.Add([this] {
+    if (auto* bubble = CommonBaseBubble::CreateBubble<CommonItemBubble>(*buffIcon->object))
+      bubble->SetBubbleData(buffId_);
+  });
+  collectBtn->onClick.Add([this] {
+    GoldenPassModule& pass = GameManager::GoldenPassModule();
+    pass.Claim(PassTrack::Pay, pass.GetCanDrawBpIndex(buffId_), object);
+  });
+}
+
+void BenefitItem::SetItemData(int buffId) {
+  const GoldenPassModule& pass = GameManager::GoldenPassModule();
+  buffId_ = buffId;
+  buffIcon->sprite = ItemArt::GetItemSprite(buffId);
+  buffName->Set(ItemInfo::GetBuffTitleInfo(buffId));
+  buffTip->Set(ItemInfo::GetBuffItemInfo(buffId));
+  look->SetCurrentState(!pass.isBuy                                            ? "NoPass"
+                        : pass.GetCurLevel() < pass.GetBuffUnLockLevel(buffId) ? "Ahead"
+                        : pass.GetCanDrawBpIndex(buffId) != 0                  ? "Claimable"
+                        : pass.GetNextLevelBuffValue(buffId) == INT32_MAX      ? "Highest"
+                                                                               : "Rising");
+}
+
+void GoldPassBenefitPanel::OpenPanel() {
+  TabPanelBase::OpenPanel();
+  GoldenPassModule& pass = GameManager::GoldenPassModule();
+  std::vector<int> buffs;
+  for (const BuffConfData& buff : GameManager::ConfigModule().newConfigTable.itemConfigData->buffShowConfig)
+    if (pass.GetBuffUnLockLevel(buff.id) != 0) buffs.push_back(buff.id);
+  std::ranges::stable_sort(buffs, {}, [&](int id) { return pass.GetBuffUnLockLevel(id); });
+  benefits.Show(std::move(buffs), [](BenefitItem& row, int id) { row.SetItemData(id); });
+  subscriptions_ += pass.onChanged.Subscribe([this] { benefits->Refresh(); });
+}
+
+}  // namespace game

@@ -1,0 +1,147 @@
+#include "game/events/pass/GoldPassRewardPanel.h"
+
+#include "engine/core/Phrase.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/config/records/ConfigEnums.h"
+#include "game/items/CommonItemBubble.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/rules/Pace.h"
+#include "game/shell/GameManager.h"
+#include "game/ui/bubbles/CommonBaseBubble.h"
+
+namespace game {
+
+VIEW(PassRewardItem, View, "GoldenPass/PassRewardItem")
+VIEW(PassRewardItemParent, View, "GoldenPass/PassRewardItemParent")
+VIEW(FindBoxReward, View, "GoldenPass/FindBoxReward")
+VIEW(GoldPassRewardPanel, View, "GoldenPass/GoldPassRewardPanel")
+
+namespace {
+
+constexpr int kAnimLevelMax = 12;
+constexpr float kSecondsPerLevel = 0.55f, kLongestRun = 6;
+
+GoldenPassModule& Pass() { return GameManager::GoldenPassModule(); }
+
+std::string Amount(ItemConf reward) {
+  if (reward.id == int(BuffType::FriendSendGiftCount) || reward.id == int(BuffType::OrderHelpCount))
+    return fmt::format("+{}", reward.num);
+  return fmt::format("{}{}", reward.num, TypeOfItem(reward.id) == ItemType::Buff ? "%" : "");
+}
+
+}  // namespace
+
+void PassRewardItem::Awake() {
+  button->onClick.Add([this] { OnClick(); });
+}
+
+void PassRewardItem::SetItemStateIndex(PassTrack track, const GoldenPassRewardLevel& level, bool isLit) {
+  track_ = track, index_ = level.index;
+  if (level.Rewards(track).empty()) return void(look->SetCurrentState("Empty"));
+  shown_ = level.Rewards(track).back();
+  icon->sprite = ItemArt::GetItemSprite(shown_.id);
+  number->Set(Amount(shown_));
+  look->SetCurrentState(Pass().IsClaimed(track, index_)            ? "Claimed"
+                        : track == PassTrack::Pay && !Pass().isBuy ? "Locked"
+                        : isLit && Pass().CanClaim(track, level)   ? "Claimable"
+                                                                   : "Ahead");
+}
+
+void PassRewardItem::OnClick() {
+  const std::string_view state = look->CurrentStateName();
+  if (state == "Claimable") return Pass().Claim(track_, index_, icon->object);
+  if (state != "Ahead") return;
+  if (auto* bubble = CommonBaseBubble::CreateBubble<PassRewardBubble>(*object))
+    bubble->SetBubbleData(shown_.id, shown_.num);
+}
+
+void PassRewardItemParent::SetItem(const GoldenPassRewardLevel& level, int litLevel) {
+  look->SetCurrentState(level.index < litLevel ? "Passed" : level.index == litLevel ? "Current" : "Ahead");
+  passLevelText->Set(std::to_string(level.index));
+  goldItem->SetItemStateIndex(PassTrack::Pay, level, level.index <= litLevel);
+  commonItem->SetItemStateIndex(PassTrack::Free, level, level.index <= litLevel);
+}
+
+void FindBoxReward::Awake() {
+  button->onClick.Add([] { Pass().GetBpChestOpen(); });
+}
+
+void FindBoxReward::RefreshUi() {
+  const int score = Pass().GetBpFindBoxScore();
+  object->SetActive(score > 0);
+  if (score <= 0) return;
+  const bool isOpen = Pass().isBuy && Pass().GetCurLevel() >= Pass().GetCurPassMaxLevel();
+  const int within = isOpen ? Pass().GetCruLevelScore() % score : 0;
+  look->SetCurrentState(!isOpen ? "Locked" : Pass().FindBoxCount() > 0 ? "Ready" : "Filling");
+  rewardCountText->Set(std::to_string(Pass().FindBoxCount()));
+  boxDescText->Set(LanguageHelper::Format("Keep_completing_tasks", score));
+  progress->value = float(within) / float(score);
+  progress->text = fmt::format("{}/{}", within, score);
+}
+
+void GoldPassRewardPanel::Awake() {
+  for (Button* arrow : {rewardTipBubbleLeft.Get(), rewardTipBubbleRight.Get()})
+    arrow->onClick.Add([this] { ScrollToLevel(float(FirstWaitingLevel())); });
+}
+
+void GoldPassRewardPanel::OpenPanel() {
+  TabPanelBase::OpenPanel();
+  subscriptions_ += Pass().onChanged.Subscribe([this] { ShowLevels(); });
+  subscriptions_ += levels->onScrolled.Subscribe([this] { CheckRewardDrawBubbleShow(); });
+  const int end = Pass().GetCurLevel(), start = std::max(Pass().GetGoldPassOldLevel(), end - kAnimLevelMax);
+  Pass().SetRewardViewDic();
+  const int jump = std::exchange(jump_, 0);
+  if (jump == 0 && start < end) {
+    const auto step = [this](float level) {
+      ScrollToLevel(level - 1);
+      Light(int(level));
+    };
+    run_ = Tween::Value<float>(this, float(start), float(end),
+                               std::min(kLongestRun, kSecondsPerLevel * float(end - start)), step,
+                               {.onComplete = [this] { Light(Pass().GetCurLevel()); }});
+  }
+  litLevel_ = start;
+  ShowLevels();
+  ScrollToLevel(float(jump != 0 ? jump - 1 : start < end ? start - 1 : FirstWaitingLevel()));
+}
+
+void GoldPassRewardPanel::ClosePanel() {
+  run_.Kill();
+  TabPanelBase::ClosePanel();
+}
+
+void GoldPassRewardPanel::ShowLevels() {
+  if (!run_.Running()) litLevel_ = Pass().GetCurLevel();
+  levels.Show(Pass().GetConfigDataList(),
+              [this](PassRewardItemParent& cell, const GoldenPassRewardLevel& level) {
+                cell.SetItem(level, litLevel_);
+              });
+  findBoxReward->RefreshUi();
+  CheckRewardDrawBubbleShow();
+}
+
+void GoldPassRewardPanel::Light(int level) {
+  if (std::exchange(litLevel_, level) == level) return;
+  levels->Refresh();
+  if (PassRewardItemParent* cell = levels[level - 1]) cell->knotEffect->Burst();
+}
+
+void GoldPassRewardPanel::ScrollToLevel(float level) { levels->SetOffset({(level - 1) * levels->cell.x, 0}); }
+
+int GoldPassRewardPanel::FirstWaitingLevel() const {
+  const int waiting = Pass().GetDrawNewReward();
+  return waiting != 0 ? waiting : Pass().GetCurLevel();
+}
+
+void GoldPassRewardPanel::CheckRewardDrawBubbleShow() {
+  bool isLeft = false, isRight = false, isInView = false;
+  for (const GoldenPassRewardLevel& level : Pass().GetConfigDataList()) {
+    if (!Pass().CanClaim(PassTrack::Free, level) && !Pass().CanClaim(PassTrack::Pay, level)) continue;
+    const float middle = (float(level.index) - 0.5f) * levels->cell.x - levels->Offset().x;
+    (middle < 0 ? isLeft : middle > levels->GetBox().Size().x ? isRight : isInView) = true;
+  }
+  rewardTipBubbleLeft->object->SetActive(isLeft && !isInView);
+  rewardTipBubbleRight->object->SetActive(isRight && !isLeft && !isInView);
+}
+
+}  // namespace game

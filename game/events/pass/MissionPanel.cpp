@@ -1,0 +1,122 @@
+#include "game/events/pass/MissionPanel.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/core/Phrase.h"
+#include "game/events/GoldenPassModule.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/tasks/TaskModule.h"
+#include "game/tasks/TaskTitles.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+VIEW(TaskBubble, View, "GoldenPass/TaskBubble")
+VIEW(TaskItem, View, "GoldenPass/TaskItem")
+VIEW(MissionPanel, View, "GoldenPass/MissionPanel")
+
+namespace {
+
+GoldenPassModule& Pass() { return GameManager::GoldenPassModule(); }
+
+// The claimed ones stand last, but none changes its place under the player's eyes.
+void ShowTasks(const List<TaskItem>& list, std::vector<int>& ids, const GoldenPassModule::Tasks& tasks) {
+  if (ids.size() != tasks.size() || !std::ranges::all_of(ids, [&](int id) { return tasks.contains(id); })) {
+    ids.clear();
+    for (const auto& [id, task] : tasks) ids.push_back(id);
+    std::ranges::stable_sort(ids, {}, [&](int id) { return GoldenPassModule::IsClaimed(tasks.at(id)); });
+  }
+  list.Show(ids, [](TaskItem& tile, int id) {
+    if (const ws::TaskCommonInfo* task = Pass().FindTask(id)) tile.InitData(*task);
+  });
+}
+
+}  // namespace
+
+void TaskBubble::SetBubbleData(const ws::TaskConditionInfo& condition) {
+  taskText->Set(TaskTitles::GetTaskTitle(condition));
+  taskSkipButton->onClick.Add([this, condition] {
+    const ws::TaskConditionInfo target = condition;  // outlives the bubble
+    CloseBubble();
+    GameManager::UIModule().CloseDialog("GoldenPassDialog");
+    GameManager::TaskModule().PerformTask(target);
+  });
+}
+
+void TaskItem::Awake() {
+  taskButton->onClick.Add([this] {
+    if (!open_) return;
+    if (auto* bubble = CommonBaseBubble::CreateBubble<TaskBubble>(*object)) bubble->SetBubbleData(*open_);
+  });
+}
+
+void TaskItem::InitData(const ws::TaskCommonInfo& task) {
+  if (task.taskcondinfo().empty() || task.taskrewardlist().empty()) return;
+  const ws::TaskConditionInfo& condition = task.taskcondinfo(0);
+  const bool isClaimed = GoldenPassModule::IsClaimed(task);
+  open_ = isClaimed ? std::nullopt : std::optional(condition);
+  look->SetCurrentState(isClaimed ? "Claimed" : GoldenPassModule::CanClaim(task) ? "Done" : "Open");
+  iconImage->sprite = condition.condneedid() != 0 ? ItemArt::GetItemSprite(condition.condneedid())
+                                                  : TaskTitles::GetTaskIcon(condition);
+  taskText->Set(TaskTitles::GetTaskTitle(condition));
+  pointsText->Set(std::to_string(task.taskrewardlist(0).itemnum()));
+  countSlider->max = float(condition.condneednum());
+  countSlider->value = float(condition.condprogress());
+  countSlider->text = fmt::format("{}/{}", condition.condprogress(), condition.condneednum());
+}
+
+void TaskItem::InitData(const ws::BpChallengeTaskConfig& unreleased) {
+  open_.reset();
+  look->SetCurrentState("Locked");
+  iconImage->sprite = "lock";
+  pointsText->Set(std::to_string(unreleased.rewardpoints()));
+}
+
+void TaskItem::Celebrate() {
+  checkEffect->Burst();
+  Tween::PunchScale(iconImage->object, Vec3(0.4f), 0.35f);
+}
+
+void MissionPanel::OpenPanel() {
+  TabPanelBase::OpenPanel();
+  dailyIds_.clear();
+  challengeIds_.clear();
+  nextClaim_ = DateUtil::NewDate() + 1;
+  subscriptions_ += Pass().onChanged.Subscribe([this] { RefreshData(); });
+  RefreshData();
+}
+
+void MissionPanel::RefreshData() {
+  ShowTasks(dailyTasks, dailyIds_, Pass().dailyTaskInfos);
+  ShowTasks(challengeTasks, challengeIds_, Pass().challengeTaskInfos);
+  dayTimeText->Until(DateUtil::GetDateTime(DateUtil::StartTimeOfDay(DateUtil::Tomorrow())));
+
+  const std::vector<ws::BpChallengeTaskConfig> next = Pass().GetUnChallengeTaskInfos();
+  coming->SetActive(!next.empty());
+  if (next.empty()) return;
+  comingTasks.Show(next, [](TaskItem& tile, const ws::BpChallengeTaskConfig& task) { tile.InitData(task); });
+  challengeTimeText->Until(Pass().ReleaseTime(next.front()));
+}
+
+void MissionPanel::Update() {
+  if (DateUtil::NewDate() < nextClaim_) return;
+  nextClaim_ = DateUtil::NewDate() + 1;
+  if (!ClaimFirst(dailyTasks, dailyIds_)) ClaimFirst(challengeTasks, challengeIds_);
+}
+
+bool MissionPanel::ClaimFirst(const List<TaskItem>& list, const std::vector<int>& ids) {
+  const auto waiting = std::ranges::find_if(ids, [](int id) {
+    const ws::TaskCommonInfo* task = Pass().FindTask(id);
+    return task && GoldenPassModule::CanClaim(*task);
+  });
+  if (waiting == ids.end()) return false;
+  const int place = int(waiting - ids.begin());
+  list->ScrollTo(place);
+  TaskItem* tile = list[place];
+  if (tile) tile->Celebrate();
+  Pass().ClaimTask(*waiting, tile ? tile->object : nullptr);
+  return true;
+}
+
+}  // namespace game

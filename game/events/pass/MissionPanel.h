@@ -1,0 +1,67 @@
+// The tasks of the season pass: today's, the challenges, and those that come next. Tasks that are done claim
+// themselves, one after the other.
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/ListView.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/View.h"
+#include "engine/ui/state/StateRoot.h"
+#include "game/protocol/GameFwd.h"
+#include "game/ui/bubbles/CommonBaseBubble.h"
+#include "game/ui/general/Sparkles.h"
+#include "game/ui/general/TabPanelBase.h"
+#include "game/ui/widgets/CountdownText.h"
+
+namespace game {
+
+// What a task asks for, and the way there.
+class TaskBubble : public CommonBaseBubble {
+ public:
+  Part<Text> taskText;
+  Part<Button> taskSkipButton;
+  FIELDS(taskText, taskSkipButton)
+
+  void SetBubbleData(const ws::TaskConditionInfo& condition);
+};
+
+class TaskItem : public View {
+ public:
+  Part<StateRoot> look;  // Open, Done, Claimed, Locked
+  Part<Button> taskButton;
+  Part<Image> iconImage;
+  Part<Text> taskText, pointsText;
+  Part<Slider> countSlider;
+  Part<Sparkles> checkEffect;
+  FIELDS(look, taskButton, iconImage, taskText, pointsText, countSlider, checkEffect)
+
+  void Awake() override;
+  void InitData(const ws::TaskCommonInfo& task);
+  void InitData(const ws::BpChallengeTaskConfig& unreleased);
+  void Celebrate();
+
+ private:
+  std::optional<ws::TaskConditionInfo> open_;  // what is still to be done
+};
+
+class MissionPanel : public TabPanelBase {
+ public:
+  List<TaskItem> dailyTasks, challengeTasks, comingTasks;
+  Part<Object> coming;
+  Part<CountdownText> dayTimeText, challengeTimeText;
+  FIELDS(dailyTasks, challengeTasks, comingTasks, coming, dayTimeText, challengeTimeText)
+
+  void OpenPanel() override;
+  void Update() override;
+
+ private:
+  void RefreshData();
+  // False when none of them waits.
+  static bool ClaimFirst(const List<TaskItem>& list, const std::vector<int>& ids);
+
+  std::vector<int> dailyIds_, challengeIds_;  // as they stand
+  int nextClaim_ = 0;                         // Unix seconds
+};
+
+}  // namespace game

@@ -1,0 +1,81 @@
+#include "game/events/pass/PassEntrances.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/events/GoldenPassModule.h"
+#include "game/events/pass/GoldenPassDialog.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/rules/Pace.h"
+#include "game/scene/hud/HomeButton.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/ui/bubbles/CommonBaseBubble.h"
+#include "game/ui/bubbles/CommonInfoBubble.h"
+
+namespace game {
+
+VIEW(GoldPassBuffShowBtn, View, "GoldenPass/GoldPassBuffShowBtn")
+VIEW(BpGuideTipBar, View, "GoldenPass/BpGuideTipBar")
+
+namespace {
+
+GoldenPassModule& Pass() { return GameManager::GoldenPassModule(); }
+
+std::string_view LabelOf(BuffType buff) {
+  switch (buff) {
+    case BuffType::TradingpostRewardUp:
+      return "bp_buff_more_coins";
+    case BuffType::StashCapacityUp:
+      return "bp_buff_more_space";
+    case BuffType::HarborSpeedUp:
+      return "bp_buff_faster_ship";
+    case BuffType::FriendSendGiftCount:
+      return "bp_buff_go_FriendSendGiftCount";
+    case BuffType::ProductSlotCount:
+      return "bp_buff_go_ProductSlotCount";
+    case BuffType::OrderHelpCount:
+      return "bp_buff_go_OrderHelpCount";
+    default:
+      return "bp_buff_faster_crops";
+  }
+}
+
+}  // namespace
+
+void GoldenPassHomeBtn::Update() {
+  const int now = DateUtil::NewDate();
+  if (std::exchange(shownAt_, now) == now) return;
+  HomeButton& home = *object->Get<HomeButton>();
+  const int waiting = Pass().UnclaimedAwardCount + Pass().CompleteTaskCount();
+  home.redPoint->SetRedPointVisible(waiting > 0, waiting);
+  home.label->Set(Pass().UnclaimedAwardCount > 0 ? LanguageHelper::Text("bp_rewards_tab")
+                                                 : DateUtil::Duration(int(Pass().GetPassOverTime() - now)));
+}
+
+void GoldPassBuffShowBtn::Start() {
+  label->Set(LanguageHelper::Text(LabelOf(BuffType(buffType))));
+  button->onClick.Add([this] { OnClickBuffBtn(); });
+  Listen<RefreshGoldenPassBuffShowEvent>([this] { ShowState(); });
+  ShowState();
+}
+
+void GoldPassBuffShowBtn::ShowState() {
+  look->SetCurrentState(!Pass().isBuy ? "NoPass" : Pass().CheckBuffIsOwned(buffType) ? "Owned" : "Ahead");
+  levelText->Set(std::to_string(Pass().GetBuffUnLockLevel(buffType)));
+}
+
+void GoldPassBuffShowBtn::OnClickBuffBtn() {
+  if (!Pass().isBuy) return GoldenPassDialog::OfferPremium();
+  if (!Pass().CheckBuffIsOwned(buffType))
+    return Pass().ShowRewardDialog(Pass().GetBuffBtnJumpIndex(buffType));
+  if (auto* bubble = CommonBaseBubble::CreateBubble<GoldenPassBuffBubble>(*object))
+    bubble->SetBubbleData({LanguageHelper::Text("bp_buff_ui_title"), ItemInfo::GetBuffItemInfo(buffType)});
+}
+
+void BpGuideTipBar::Start() {
+  bpBuffText->Set(ItemInfo::GetBuffItemInfo(buffType));
+  const auto follow = [this] { bpBuffText->object->SetActive(!Pass().isBuy); };
+  Listen<RefreshGoldenPassBuffShowEvent>(follow);
+  follow();
+}
+
+}  // namespace game

@@ -1,0 +1,162 @@
+#include "server/features/Achievements.h"
+
+#include "game/config/records/AchievementConfig.h"
+#include "game/config/records/ConfigRows.h"
+#include "game/protocol/Bounds.h"
+#include "game/rules/ItemIds.h"
+#include "game/rules/NetWorkErrorCode.h"
+#include "server/Deeds.h"
+#include "server/Realm.h"
+#include "server/content/Content.h"
+#include "server/features/Features.h"
+#include "server/features/Gates.h"
+#include "server/features/Rewards.h"
+#include "server/features/Visits.h"
+
+namespace server {
+namespace {
+
+using game::AchievementConfData, game::NetWorkErrorCode;
+
+// What moves on the achievement, and the medal of the same number.
+struct MedalGoal {
+  static constexpr auto kSheet = "medal_goals";
+  int medal = 0;
+  Deed counts;
+  FIELDS(medal, counts)
+};
+
+constexpr std::pair<int, Deed> kExperience[] = {{2, {Verb::FinishedOrder, game::kHarbor}},
+                                                {3, {Verb::FinishedOrder, game::kFreightStation}},
+                                                {23, {Verb::Helped}}};
+
+const game::AchievementConfig& Config() { return engine::Run::Get<Content>().achievements; }
+
+int CountOf(Player& player, int medal) {
+  const std::map<int, int>& counts = player.Get<Achievements>().counts;
+  return counts.contains(medal) ? counts.at(medal) : 0;
+}
+
+ws::MedalStatus StatusOf(Player& player, const AchievementConfData& task, bool isClaimed) {
+  if (isClaimed) return ws::Status_AlGet;
+  return CountOf(player, task.medalId) >= task.configNum ? ws::Status_CanGet : ws::Status_NotGet;
+}
+
+ws::MedalInfoV2 MedalOf(Player& player, int id) {
+  ws::MedalInfoV2 medal;
+  medal.set_medalid(id);
+  medal.set_medalprogress(CountOf(player, id));
+  return medal;
+}
+
+void Describe(Player& player, ws::MedalInfo& all) {
+  const Achievements& own = player.Get<Achievements>();
+  for (const AchievementConfData& task : Config().achvTaskShowConfig) {
+    ws::MedalStageInfo& stage =
+        (*(*all.mutable_medalstageinfos())[task.medalId].mutable_medalstageinfo())[task.medalStage];
+    stage.set_medalstagestatus(
+        StatusOf(player, task, std::ranges::count(own.claimedStages, task.medalStage) > 0));
+    ws::MedalTaskInfo& info = (*stage.mutable_medaltaskinfo())[task.medalTaskId];
+    const bool isClaimed = own.claimedAt.contains(task.medalTaskId);
+    info.set_medaltaskstatus(StatusOf(player, task, isClaimed));
+    info.set_medaltaskprogress(std::min(CountOf(player, task.medalId), task.configNum));
+    if (isClaimed) info.set_medaltaskfinishtime(own.claimedAt.at(task.medalTaskId));
+  }
+}
+
+void TellExperience(Player& player, std::string_view event) {
+  const std::map<int, int>& counts = player.Get<Achievements>().experience;
+  ws::PushUserExperience all;
+  for (const auto& [id, deed] : kExperience) {
+    ws::ExperienceInfo& info = *all.add_data();
+    info.set_id(id);
+    info.set_num(counts.contains(id) ? counts.at(id) : 0);
+  }
+  player.Push(event, all);
+}
+
+// --- Counting ---
+
+void Add(int& count, int more) { count = int(std::min<int64_t>(int64_t{count} + more, game::kMostCount)); }
+
+void CountMedals(Player& player, DeedList deeds) {
+  ws::MedalTaskTipMessage tip;
+  ws::PushNewMedalChange risen;
+  for (const MedalGoal& goal : Rows<MedalGoal>()) {
+    const int done = CountDeeds(deeds, goal.counts), before = CountOf(player, goal.medal);
+    if (done <= 0) continue;
+    Add(player.Edit<Achievements>().counts[goal.medal], done);
+    const auto isJustReached = [&](int threshold) {
+      return before < threshold && threshold - before <= done;
+    };
+    for (const AchievementConfData& task : Config().achvTaskShowConfig)
+      if (task.medalId == goal.medal && isJustReached(task.configNum)) tip.set_medaltaskid(task.medalTaskId);
+    const game::MedalInfoConfData* medal = Config().GetMedalInfoConfData(goal.medal);
+    if (medal && std::ranges::any_of(medal->pointStage, isJustReached))
+      *risen.add_medalinfos() = MedalOf(player, goal.medal);
+  }
+  // A beginner's deeds count, but nothing is said of what they can't open yet.
+  if (!HasPassed(player, Gate::Achievements)) return;
+  if (tip.medaltaskid() != 0) player.Push("game.medal.task.tip", tip);
+  if (risen.medalinfos_size() > 0) player.Push("game.new.medal.change", risen);
+}
+
+void CountExperience(Player& player, DeedList deeds) {
+  bool isChanged = false;
+  for (const auto& [id, deed] : kExperience) {
+    const int done = CountDeeds(deeds, deed);
+    if (done > 0) Add(player.Edit<Achievements>().experience[id], done), isChanged = true;
+  }
+  if (isChanged) TellExperience(player, "game.user.experience.change");
+}
+
+// --- Requests ---
+
+void List(Player& player, const ws::GetMedalReq&, ws::GetMedalInfoResp& reply) {
+  Describe(player, *reply.mutable_medalinfo());
+}
+
+void ListMedals(Player& player, const ws::GetNewMedalInfosReq&, ws::GetNewMedalInfosRsp& reply) {
+  for (const auto& row : Config().medalShowConfig) *reply.add_medalinfos() = MedalOf(player, row.medalId);
+}
+
+void ShowMedals(Player& owner, ws::VisitUserSelfInfoResp& page) {
+  for (const auto& row : Config().medalShowConfig) *page.add_newmedalinfos() = MedalOf(owner, row.medalId);
+}
+
+void ClaimTask(Player& player, const ws::GetMedalTaskReq& request, ws::GetMedalTaskResp& reply) {
+  const AchievementConfData* task = Config().GetAchievementConfData(request.medaltaskid());
+  auto& claimedAt = player.Edit<Achievements>().claimedAt;
+  if (!task || StatusOf(player, *task, claimedAt.contains(task->medalTaskId)) != ws::Status_CanGet)
+    throw Refusal{NetWorkErrorCode::StateError, "no reward waits there"};
+  claimedAt[task->medalTaskId] = Now();
+  GiveRewards(player, task->taskReward);
+  Describe(player, *reply.mutable_medalinfo());
+}
+
+void ClaimStage(Player& player, const ws::GetMedalReq& request, ws::GetMedalResp& reply) {
+  const auto* task =
+      game::FindRow(Config().achvTaskShowConfig, &AchievementConfData::medalStage, request.medalstage());
+  std::vector<int>& claimed = player.Edit<Achievements>().claimedStages;
+  if (!task ||
+      StatusOf(player, *task, std::ranges::count(claimed, task->medalStage) > 0) != ws::Status_CanGet)
+    throw Refusal{NetWorkErrorCode::StateError, "no medal waits there"};
+  claimed.push_back(task->medalStage);
+  Describe(player, *reply.mutable_medalinfo());
+}
+
+}  // namespace
+
+FEATURE(Achievements) {
+  Rows<MedalGoal>();
+  game.Answer("achv.medal.info", List);
+  game.Answer("achv.medal.info.new", ListMedals);
+  game.Answer("achv.medal.task", ClaimTask);
+  game.Answer("achv.medal.get", ClaimStage);
+  OnProfile(game, ShowMedals);
+  on.Deeds(CountMedals);
+  on.Deeds(CountExperience);
+  on.State([](Player& player) { TellExperience(player, "game.user.experience"); });
+}
+
+}  // namespace server

@@ -1,0 +1,20 @@
+// Whether a player's level has opened a feature of features.csv.
+#pragma once
+#include "game/config/records/ConfigRows.h"
+#include "game/rules/ItemIds.h"
+#include "server/Realm.h"
+#include "server/content/Content.h"
+#include "server/features/Achievements.h"
+#include "server/features/Items.h"
+#include "server/features/SeasonPass.h"
+
+namespace server {
+
+enum class Gate { SeasonPass = 1, Achievements = 9, Events = 22, LifeTree = 33 };
+
+inline bool HasPassed(Player& player, Gate gate) {
+  const Feature* feature = game::FindRow(engine::Run::Get<Content>().features, &Feature::module, int(gate));
+  return !feature || CountItem(player, game::kLevelKey) >= feature->level;
+}
+
+}  // namespace server

@@ -1,0 +1,38 @@
+// Events that come round by the calendar. Each run has an id of its own, a score and levels of rewards.
+#pragma once
+#include "server/Calendar.h"
+#include "server/Deeds.h"
+#include "server/Realm.h"
+
+namespace server {
+
+struct LiveEvent {
+  static constexpr auto kSheet = "events";
+  static constexpr int kMostKinds = 100;
+  int id = 0, type = 0;
+  std::string title;
+  int first = 0, days = 0, every = 0;  // it runs `days` of `every` days, from that day of the epoch on
+  Deed counts;
+  int building = 0;  // where "go" leads
+  bool opens = false;
+  int level = 0;
+  FIELDS(id, type, title, first, days, every, counts, building, opens, level)
+
+  Cycle Runs() const { return {int64_t{every} * kDay, kEpoch + int64_t{first} * kDay}; }
+  int LatestRun() const { return Runs().Current() * kMostKinds + id; }
+  int64_t Start(int run) const { return Runs().Start(run / kMostKinds); }
+  int64_t End(int run) const { return Start(run) + int64_t{days} * kDay; }
+  bool IsRunning() const { return Now() < End(LatestRun()); }
+};
+
+struct EventStandings {
+  struct Standing {
+    int score = 0;
+    std::vector<int> claimed;  // levels
+    FIELDS(score, claimed)
+  };
+  std::map<int, Standing> byRun;  // one that has ended stays until all is paid
+  FIELDS(byRun)
+};
+
+}  // namespace server

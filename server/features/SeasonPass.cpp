@@ -1,0 +1,224 @@
+#include "server/features/SeasonPass.h"
+
+#include "game/config/records/ConfigRows.h"
+#include "game/config/records/ItemConf.h"
+#include "game/config/records/ItemConfig.h"
+#include "game/rules/ItemIds.h"
+#include "game/rules/NetWorkErrorCode.h"
+#include "server/Calendar.h"
+#include "server/Realm.h"
+#include "server/content/Content.h"
+#include "server/features/Features.h"
+#include "server/features/Gates.h"
+#include "server/features/ItemLists.h"
+#include "server/features/Items.h"
+#include "server/features/Rewards.h"
+
+namespace server {
+namespace {
+
+using game::kGoldenPassScoreKey, game::NetWorkErrorCode;
+
+constexpr int kDailyTurns = 3;
+constexpr int kDailyTask = 1, kChallengeTask = 2;  // as the game names them in its claims
+constexpr int kPaidTrack = 1;
+constexpr int kGemsForSecondPass = 30;
+
+struct PassLevel {
+  static constexpr auto kSheet = "pass_levels";
+  int level = 0, points = 0;
+  std::vector<ItemConf> free, paid;
+  FIELDS(level, points, free, paid)
+};
+
+// What each so many points beyond the last level bring.
+struct FindBox {
+  static constexpr auto kSheet = "pass_box";
+  int points = 0;
+  std::vector<ItemConf> rewards;
+  FIELDS(points, rewards)
+};
+
+int Points(Player& player) { return CountItem(player, kGoldenPassScoreKey); }
+bool Holds(const std::vector<int>& list, int number) { return std::ranges::count(list, number) > 0; }
+int ProgressOf(const SeasonPass& pass, int task) {
+  return pass.progress.contains(task) ? pass.progress.at(task) : 0;
+}
+
+// --- What the game is told ---
+
+void Describe(const SeasonPass& pass, const PassTask& task, ws::TaskCommonInfo& info) {
+  const int progress = ProgressOf(pass, task.id);
+  info.set_modeltype(task.IsDaily() ? kDailyTask : kChallengeTask);
+  info.set_taskid(task.id);
+  ws::TaskConditionInfo& condition = *info.add_taskcondinfo();
+  condition.set_condtype(task.type);
+  condition.set_condneedid(task.goal.what);
+  condition.set_condneednum(task.goal.count);
+  condition.set_condprogress(progress);
+  ws::ItemInfo& reward = *info.add_taskrewardlist();
+  reward.set_itemid(kGoldenPassScoreKey);
+  reward.set_itemnum(task.points);
+  info.mutable_taskinfo()->set_medaltaskstatus(Holds(pass.claimedTasks, task.id) ? ws::Status_AlGet
+                                               : progress >= task.goal.count     ? ws::Status_CanGet
+                                                                                 : ws::Status_NotGet);
+}
+
+void DescribeSeason(ws::BpInfo& season) {
+  season.set_id(kSeasons.Current());
+  season.set_starttime(kSeasons.Start(season.id()));
+  season.set_endtime(kSeasons.End(season.id()));
+  ws::BpDetail& detail = *season.mutable_detail();
+  detail.mutable_chestconfig()->set_score(Rows<FindBox>().at(0).points);
+  WriteItems(Rows<FindBox>().at(0).rewards, *detail.mutable_chestconfig()->mutable_rewards());
+  for (const PassLevel& level : Rows<PassLevel>()) {
+    ws::BpRewardConfig& row = *detail.add_rewardconfig();
+    row.set_index(level.level);
+    row.set_needpoints(level.points);
+    WriteItems(level.free, *row.mutable_freerewardlist());
+    WriteItems(level.paid, *row.mutable_paidrewardlist());
+  }
+  for (const PassTask& task : Rows<PassTask>()) {
+    if (task.IsDaily()) continue;
+    ws::BpChallengeTaskConfig& row = *detail.add_challengetask();
+    row.set_index(task.id);
+    row.set_type(task.type);
+    row.set_releasetime(task.release);
+    row.set_rewardpoints(task.points);
+    WriteItems(std::vector<ItemConf>{{task.goal.what, task.goal.count}}, *row.mutable_needlist());
+  }
+}
+
+void Tell(Player& player) {
+  if (!player.IsOnline()) return;
+  const SeasonPass& pass = player.Get<SeasonPass>();
+  ws::BpPushInfo info;
+  info.set_bpid(kSeasons.Current());
+  info.set_isbuy(pass.isPremium);
+  info.set_bpscore(Points(player));
+  info.set_dailyrefreshtime(kDays.End(kDays.Current()));
+  info.mutable_commonrewards()->Add(pass.freeClaims.begin(), pass.freeClaims.end());
+  info.mutable_goldrewards()->Add(pass.paidClaims.begin(), pass.paidClaims.end());
+  for (const PassTask& task : Rows<PassTask>()) {
+    auto& tasks = task.IsDaily() ? *info.mutable_dailytaskinfos() : *info.mutable_challengetaskinfos();
+    if (task.IsOpen()) Describe(pass, task, tasks[task.id]);
+  }
+  DescribeSeason(*info.mutable_bpconfig());
+  player.Push("game.bp.info", info);
+}
+
+// --- Tasks ---
+
+void Count(Player& player, DeedList deeds) {
+  if (!HasPassed(player, Gate::SeasonPass)) return;
+  ws::PushChangeTaskInfo changes;
+  for (const PassTask& task : Rows<PassTask>()) {
+    const int done = std::min(CountDeeds(deeds, task.goal),
+                              task.goal.count - ProgressOf(player.Get<SeasonPass>(), task.id));
+    if (done <= 0 || !task.IsOpen()) continue;
+    player.Edit<SeasonPass>().progress[task.id] += done;
+    Describe(player.Get<SeasonPass>(), task, *changes.add_taskinfos());
+  }
+  if (changes.taskinfos_size() > 0) player.Push("game.change.task.info", changes);
+}
+
+void ClaimTask(Player& player, const ws::GetBPScoreReq& request) {
+  const PassTask* task = game::FindRow(Rows<PassTask>(), &PassTask::id, request.bptaskid());
+  SeasonPass& pass = player.Edit<SeasonPass>();
+  if (!task || ProgressOf(pass, task->id) < task->goal.count || Holds(pass.claimedTasks, task->id))
+    throw Refusal{NetWorkErrorCode::StateError, "no points wait there"};
+  pass.claimedTasks.push_back(task->id);
+  GiveItems(player, {{kGoldenPassScoreKey, task->points}});
+  Tell(player);
+}
+
+// --- Rewards ---
+
+// What the player has picked out of a chest; any other reward is itself.
+std::vector<ItemConf> Picked(ItemConf reward, const ws::GetBPRewardReq& request) {
+  const auto* chest = game::FindRow(engine::Run::Get<Content>().items.chestConfig.optionalChest,
+                                    &game::OptionalChest::chestId, reward.id);
+  if (!chest) return {reward};
+  const std::set<int> places(request.selectindex().begin(), request.selectindex().end());
+  if (std::ssize(places) != chest->selectCount)
+    throw Refusal{NetWorkErrorCode::ParamError, "too many or too few are picked"};
+  std::vector<ItemConf> picked;
+  for (const int place : places) {
+    if (place < 0 || place >= std::ssize(chest->rewards))
+      throw Refusal{NetWorkErrorCode::ParamError, "that isn't in the chest"};
+    picked.push_back(chest->rewards[size_t(place)]);
+  }
+  return picked;
+}
+
+void ClaimLevel(Player& player, const ws::GetBPRewardReq& request) {
+  const PassLevel* level = game::FindRow(Rows<PassLevel>(), &PassLevel::level, request.bprewardid());
+  const bool isPaid = request.bprewardtype() == kPaidTrack;
+  SeasonPass& pass = player.Edit<SeasonPass>();
+  std::vector<int>& claims = isPaid ? pass.paidClaims : pass.freeClaims;
+  if (!HasPassed(player, Gate::SeasonPass) || !level || Points(player) < level->points ||
+      Holds(claims, level->level) || (isPaid && !pass.isPremium))
+    throw Refusal{NetWorkErrorCode::StateError, "no reward waits there"};
+  claims.push_back(level->level);
+  for (const ItemConf& reward : isPaid ? level->paid : level->free)
+    GiveRewards(player, Picked(reward, request));
+  Tell(player);
+}
+
+void OpenFindBox(Player& player, const ws::BpChestOpenReq&, ws::BpChestOpenResp& reply) {
+  const FindBox& box = Rows<FindBox>().at(0);
+  if (!player.Get<SeasonPass>().isPremium || Points(player) < Rows<PassLevel>().back().points + box.points)
+    throw Refusal{NetWorkErrorCode::StateError, "no box waits"};
+  PayItems(player, {{kGoldenPassScoreKey, box.points}});
+  WriteItems(GiveRewards(player, box.rewards), *reply.mutable_rewards());
+  Tell(player);
+}
+
+std::vector<ItemConf> GivePremium(Player& player, ItemConf) {
+  CatchUp(player);  // else the end of a season that they have missed would take it away
+  if (std::exchange(player.Edit<SeasonPass>().isPremium, true))
+    return {{game::kDiamondKey, kGemsForSecondPass}};
+  Tell(player);
+  return {};
+}
+
+// --- The calendar ---
+
+// A season begins with a day.
+void BeginDay(Player& player, int lastDay) {
+  if (lastDay == 0) return;
+  SeasonPass& pass = player.Edit<SeasonPass>();
+  if (kSeasons.At(kDays.Start(lastDay)) != kSeasons.Current()) {
+    pass = {};
+    if (Points(player) > 0) PayItems(player, {{kGoldenPassScoreKey, Points(player)}});
+  }
+  for (const PassTask& task : Rows<PassTask>()) {
+    if (!task.IsDaily()) continue;
+    pass.progress.erase(task.id);
+    std::erase(pass.claimedTasks, task.id);
+  }
+  Tell(player);
+}
+
+void Refresh(Player& player, const ws::DailyRefreshReq&) { Tell(player); }
+
+}  // namespace
+
+bool PassTask::IsOpen() const {
+  if (IsDaily()) return kDays.Current() % kDailyTurns + 1 == turn;
+  return Now() >= kSeasons.Start(kSeasons.Current()) + int64_t{release} * kDay;
+}
+
+FEATURE(SeasonPass) {
+  Rows<PassLevel>(), Rows<PassTask>(), Rows<FindBox>();
+  game.Answer("bp.score.get", ClaimTask);
+  game.Answer("bp.reward.get", ClaimLevel);
+  game.Answer("bp.chest.open", OpenFindBox);
+  game.Answer("bp.daily.refresh", Refresh);
+  on.Reward(game::kGoldenPassKey, GivePremium);
+  on.NewPeriod("season pass", kDays, BeginDay);
+  on.Deeds(Count);
+  on.State(Tell);
+}
+
+}  // namespace server

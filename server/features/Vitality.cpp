@@ -1,0 +1,100 @@
+#include "server/features/Vitality.h"
+
+#include "game/config/records/ConfigRows.h"
+#include "game/config/records/LifeSystemConfig.h"
+#include "game/rules/ItemIds.h"
+#include "game/rules/LifeStages.h"
+#include "server/Calendar.h"
+#include "server/Deeds.h"
+#include "server/content/Content.h"
+#include "server/features/Buffs.h"
+#include "server/features/Features.h"
+#include "server/features/Gates.h"
+#include "server/features/Items.h"
+#include "server/features/Rewards.h"
+
+namespace server {
+namespace {
+
+using game::kVitalityKey;
+
+constexpr Cycle kHours{kHour};
+constexpr int kCropsPerPoint = 15, kPointsPerOrder = 1, kLossPerHour = 1;
+constexpr int kResting = 10;  // time alone takes it no lower
+constexpr int kGoldenChance = 10;
+constexpr size_t kRecordsKept = 9;
+
+struct LifeTree {
+  struct Record {
+    int64_t time = 0;
+    int vitality = 0;
+    FIELDS(time, vitality)
+  };
+  int crops = 0;  // towards the next point
+  int stage = 0;  // whose blessings the player has
+  std::vector<Record> history;
+  FIELDS(crops, stage, history)
+};
+
+const game::LifeSystemConfig& Config() { return engine::Run::Get<Content>().lifeTree; }
+
+void Tell(Player& player) {
+  ws::LifeInfo info;
+  const auto add = [&](LifeTree::Record record) {
+    ws::LifeRecord& entry = *info.add_liferecords();
+    entry.set_recordtime(record.time);
+    entry.set_lifeval(record.vitality);
+  };
+  std::ranges::for_each(player.Get<LifeTree>().history, add);
+  add({Now(), CountItem(player, kVitalityKey)});
+  player.Push("game.life.info", info);
+}
+
+void FollowStage(Player& player) {
+  const game::LifeStageItem* now = StageAt(Config(), CountItem(player, kVitalityKey));
+  if (!now || now->stage == player.Get<LifeTree>().stage) return;
+  const int last = std::exchange(player.Edit<LifeTree>().stage, now->stage);
+  if (const auto* before = game::FindRow(Config().lifeStage, &game::LifeStageItem::stage, last))
+    for (const int buff : BuffsOf(*before)) EndBlessing(player, buff);
+  for (const int buff : BuffsOf(*now)) GiveReward(player, buff, 1);
+}
+
+void Change(Player& player, int by) {
+  const int before = CountItem(player, kVitalityKey);
+  const int after = std::clamp(before + by, std::min(before, kResting), std::max(before, Config().lifeMax));
+  if (after > before) GiveItems(player, {{kVitalityKey, after - before}});
+  if (after < before) PayItems(player, {{kVitalityKey, before - after}});
+  FollowStage(player);
+  Tell(player);
+}
+
+void Count(Player& player, DeedList deeds) {
+  const int crops = CountDeeds(deeds, {Verb::Harvested}), orders = CountDeeds(deeds, {Verb::FinishedOrder});
+  if (crops + orders == 0 || !HasPassed(player, Gate::LifeTree)) return;
+  int& saved = player.Edit<LifeTree>().crops;
+  const int points = (saved + crops) / kCropsPerPoint + orders * kPointsPerOrder;
+  saved = (saved + crops) % kCropsPerPoint;
+  if (points > 0) Change(player, points);
+}
+
+void BeginHour(Player& player, int last) {
+  if (!HasPassed(player, Gate::LifeTree)) return;
+  std::vector<LifeTree::Record>& history = player.Edit<LifeTree>().history;
+  history.push_back({last == 0 ? Now() : kHours.End(last), CountItem(player, kVitalityKey)});
+  if (history.size() > kRecordsKept) history.erase(history.begin());
+  Change(player, last == 0 ? 0 : -kLossPerHour * (kHours.Current() - last));
+}
+
+}  // namespace
+
+int GoldenCropChance(Player& player) {
+  return player.Get<LifeTree>().stage == Config().lifeStage.back().stage ? kGoldenChance : 0;
+}
+
+FEATURE(Vitality) {
+  on.NewPeriod("life tree", kHours, BeginHour);
+  on.Deeds(Count);
+  on.State(Tell);
+}
+
+}  // namespace server

@@ -1,0 +1,71 @@
+// What midnight, an event's end and a season's end do to what a player has.
+#include <gtest/gtest.h>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Run.h"
+#include "game/rules/ItemIds.h"
+#include "server/Server.h"
+#include "server/content/Content.h"
+#include "server/features/LiveEvents.h"
+#include "server/features/Rewards.h"
+#include "server/features/SeasonPass.h"
+
+namespace server {
+namespace {
+
+class SeasonsCalendarTest : public testing::Test {
+ protected:
+  SeasonsCalendarTest() {
+    engine::Run::Get<engine::Clock>().SetUtc(kEpoch + kHour);
+    server.realm.Do([&] { id = server.accounts.MakeGuest().player; });
+    server.realm.Do([&] { GiveReward(Farmer(), game::kExpKey, 20'000); });
+    Sleep(0);
+  }
+  Player& Farmer() { return server.realm.GetPlayer(id); }
+  void Sleep(int days) {
+    engine::Run::Get<engine::Clock>().Sleep(days * kDay);
+    RenewPeriods(Farmer());
+  }
+
+  engine::Run run;
+  Server server;
+  int id = 0;
+};
+
+TEST_F(SeasonsCalendarTest, MidnightRenewsTheDailyTasksAndTheSeasonsEndThePass) {
+  constexpr int kDailyCorn = 5, kHarvestChallenge = 101;
+  server.realm.Do([&] {
+    GiveRewards(Farmer(), ItemCounts{{game::kGoldenPassKey, 1}, {game::kGoldenPassScoreKey, 70}});
+    Did(Farmer(), {Verb::Harvested, engine::Run::Get<Content>().sheets.names.Get("corn"), 9});
+  });
+  ASSERT_EQ(Farmer().Get<SeasonPass>().progress.at(kDailyCorn), 9);
+
+  Sleep(1);
+  EXPECT_EQ(Farmer().Get<SeasonPass>().progress, (std::map<int, int>{{kHarvestChallenge, 9}}));
+  EXPECT_TRUE(Farmer().Get<SeasonPass>().isPremium);
+  EXPECT_EQ(CountItem(Farmer(), game::kGoldenPassScoreKey), 70);
+
+  Sleep(27);
+  EXPECT_TRUE(Farmer().Get<SeasonPass>().progress.empty());
+  EXPECT_FALSE(Farmer().Get<SeasonPass>().isPremium);
+  EXPECT_EQ(CountItem(Farmer(), game::kGoldenPassScoreKey), 0);
+}
+
+TEST_F(SeasonsCalendarTest, AnEndedEventStaysUntilItsExactlyReachedRewardIsPaid) {
+  const int festival = Rows<LiveEvent>().front().LatestRun();
+  server.realm.Do([&] { Did(Farmer(), {Verb::Harvested, game::kWheat, 40}); });
+  Sleep(400);
+  ASSERT_NE(Rows<LiveEvent>().front().LatestRun(), festival);
+
+  const int coins = CountItem(Farmer(), game::kCoinKey);
+  ws::ActivityRewardReq request;
+  request.add_activitylevels()->set_activityid(festival);
+  request.mutable_activitylevels(0)->set_level(1);
+  server.realm.Do([&] { server.game.Perform(Farmer(), "activity.get.reward", request); });
+  EXPECT_EQ(CountItem(Farmer(), game::kCoinKey), coins + 150);
+  Sleep(1);
+  EXPECT_FALSE(Farmer().Get<EventStandings>().byRun.contains(festival));
+}
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,201 @@
+// The reasons to come back tomorrow, through real touches and sockets.
+#include "game/events/AchievementsDataManager.h"
+#include "game/events/ActivityModule.h"
+#include "game/events/BuffModule.h"
+#include "game/events/CareerMasterModule.h"
+#include "game/events/GoldenPassModule.h"
+#include "game/events/mastery/CareerMasterDialog.h"
+#include "game/rules/NetWorkErrorCode.h"
+#include "game/shell/GameManager.h"
+#include "game/social/profile/UserHomeDialog.h"
+#include "game/ui/UIModule.h"
+#include "server/Calendar.h"
+#include "server/content/Content.h"
+#include "server/features/Mastery.h"
+#include "server/features/Rewards.h"
+#include "server/features/SeasonPass.h"
+#include "tests/game/tasks/TaskFarm.h"
+
+namespace game {
+namespace {
+
+using server::Player, server::Verb;
+
+class SeasonsTest : public testing::Test, protected TaskFarm {
+ protected:
+  SeasonsTest() : TaskFarm(12) {}
+
+  static GoldenPassModule& Pass() { return GameManager::GoldenPassModule(); }
+  // Closes the window of a medal that comes of it.
+  void Do(server::Deed deed) {
+    OnServer([&](Player& player) { server::Did(player, deed); });
+    test.Play(6);
+    if (person.Sees("MedalChangeDialog")) Picture("medal"), Tap("MedalChangeDialog/CloseButton");
+  }
+  void Give(int item, int count) {
+    OnServer([&](Player& player) { server::GiveReward(player, item, count); });
+  }
+  bool Refuses(const std::string& event, const google::protobuf::MessageLite& request) {
+    bool isDone = false;
+    try {
+      test.server.realm.Do([&] { test.server.game.Perform(ServerPlayer(), event, request), isDone = true; });
+    } catch (const server::Refusal&) {
+    }
+    return !isDone;
+  }
+  static ws::GetBPRewardReq LevelClaim(int level, PassTrack track, std::vector<int> picks = {}) {
+    ws::GetBPRewardReq request;
+    request.set_bprewardid(level);
+    request.set_bprewardtype(int(track));
+    request.mutable_selectindex()->Add(picks.begin(), picks.end());
+    return request;
+  }
+};
+
+TEST_F(SeasonsTest, TasksClaimThemselvesAndTheirPointsReachRewards) {
+  for (const server::PassTask& task : server::Rows<server::PassTask>())
+    if (task.IsDaily() && task.IsOpen()) Do(task.goal);
+  ASSERT_GE(Pass().CompleteTaskCount(), 4);
+  Picture("home");
+  Tap("goldenPassBtn", 1.5);
+  Picture("pass-tasks");
+  test.Play(6);
+  EXPECT_EQ(Pass().CompleteTaskCount(), 0);
+  const int waiting = Pass().UnclaimedAwardCount;
+  EXPECT_GE(waiting, 3);
+
+  const int coins = Count(kCoinKey);
+  Tap("rewardTab", 3);
+  Tap("missionTab");
+  Tap("rewardTab");  // now at the first that waits
+  Tap("levels/0/commonItem/button");
+  Tap("levels/0/commonItem/button");
+  Tap("levels/0/goldItem/button");
+  EXPECT_EQ(Count(kCoinKey), coins + 100);
+  EXPECT_EQ(Pass().UnclaimedAwardCount, waiting - 1);
+  Picture("pass-rewards");
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(SeasonsTest, ThePremiumTrackBringsBuffsAChoiceAndTheFindBox) {
+  const int usual = GameManager::BuffModule().GetItemProductTime(kWheat);
+  Give(kGoldenPassKey, 1);
+  Give(kGoldenPassScoreKey, Pass().GetConfigDataList().back().needPoints + 150);
+  Pass().ShowRewardDialog(1);
+  test.Play(1);
+  Tap("levels/0/goldItem/button");
+  EXPECT_LT(GameManager::BuffModule().GetItemProductTime(kWheat), usual);
+
+  Tap("levels/3/goldItem/button");
+  for (const char* option : {"options/0/button", "options/1/button", "options/2/button"}) Tap(option);
+  Picture("pass-choice");
+  Tap("sendButton", 1);
+  EXPECT_TRUE(Pass().IsClaimed(PassTrack::Pay, 4));
+  Picture("pass-premium");
+  Tap("benefitTab");
+  Picture("pass-benefits");
+  Tap("rewardTab");
+  Tap("findBoxReward/button", 1);
+  EXPECT_TRUE(person.Sees("CloverChestAnimDialog"));
+  EXPECT_EQ(Pass().GetCruLevelScore(), 50);
+  EXPECT_TRUE(Refuses("bp.chest.open", ws::BpChestOpenReq()));
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(SeasonsTest, TheServerPaysOnlyWhatIsReachedAndOnlyOnce) {
+  using enum PassTrack;
+  EXPECT_TRUE(Refuses("bp.reward.get", LevelClaim(2, Free)));
+  EXPECT_TRUE(Refuses("bp.reward.get", LevelClaim(1, Pay)));
+  EXPECT_FALSE(Refuses("bp.reward.get", LevelClaim(1, Free)));
+  EXPECT_TRUE(Refuses("bp.reward.get", LevelClaim(1, Free)));
+  Give(kGoldenPassKey, 1);
+  Give(kGoldenPassScoreKey, 200);
+  for (const std::vector<int>& picks : {std::vector{0}, {1, 1}, {0, 9}, {-1, 0}, {0, 1, 2}})
+    EXPECT_TRUE(Refuses("bp.reward.get", LevelClaim(4, Pay, picks)));
+  EXPECT_FALSE(Refuses("bp.reward.get", LevelClaim(4, Pay, {0, 3})));
+
+  ws::GetBPScoreReq unfinished;
+  unfinished.set_bptaskid(101);
+  EXPECT_TRUE(Refuses("bp.score.get", unfinished));
+  ws::UpgradeCareerMasterInfoReq unskilled;
+  unskilled.set_itemid(kWheat);
+  EXPECT_TRUE(Refuses("101", unskilled));
+}
+
+TEST_F(SeasonsTest, ARefusedEventRewardIsNotLostAndCanBeClaimedAgain) {
+  Do({Verb::Harvested, kWheat, 160});
+  const int coins = Count(kCoinKey);
+  Tap("activityBtn");
+  Picture("events");
+  Tap("rows/0/goButton");
+  test.server.game.refused["activity.get.reward"] = NetWorkErrorCode::StateError;
+  Tap("chests/0/button", 2);
+  EXPECT_FALSE(person.Sees("CloverChestAnimDialog"));
+  EXPECT_EQ(Count(kCoinKey), coins);
+  Picture("event");
+
+  test.server.game.refused.clear();
+  Tap("chests/0/button", 2);
+  EXPECT_TRUE(person.Sees("CloverChestAnimDialog"));
+  EXPECT_EQ(Count(kCoinKey), coins + 150);
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(SeasonsTest, TenHarvestsEarnAStarThatPaysOnce) {
+  Do({Verb::Harvested, kWheat, 10});
+  ASSERT_GE(GameManager::AchievementsDataManager().GetRedPointNum(), 1);
+  const int gems = Count(kDiamondKey);
+  UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::achievement, 1);
+  test.Play(1);
+  Picture("achievements");
+  Tap("achievementItems/0/claimButton", 2);
+  EXPECT_EQ(Count(kDiamondKey), gems + 2);
+  EXPECT_EQ(person.Read("achievementItems/0/nameText"), "Golden fields II");
+  ws::GetMedalTaskReq again;
+  again.set_medaltaskid(101);
+  EXPECT_TRUE(Refuses("achv.medal.task", again));
+  Tap("achievementItems/0/detailButton");
+  Picture("achievement");
+  Tap("AchievementDetailDialog/rightArrow");
+  EXPECT_EQ(person.Read("AchievementDetailDialog/titleText"), "Smell of bread");
+}
+
+TEST_F(SeasonsTest, HarvestsMakeTheTreeThriveAndCropsGrowFaster) {
+  const int usual = GameManager::BuffModule().GetItemProductTime(kWheat);
+  Do({Verb::Harvested, kWheat, 5000});
+  EXPECT_EQ(Count(kVitalityKey), 100);
+  EXPECT_NEAR(GameManager::BuffModule().GetItemProductTime(kWheat), usual * 0.8, 1);
+  Tap("vitalityBut/button");
+  EXPECT_EQ(person.Read("LineChartDialog/vitalityText"), "100");
+  Picture("vitality");
+  Tap("LineChartDialog/CloseButton");
+  ActivityModule& events = GameManager::ActivityModule();
+  events.JumpActivity(events.GetActivityListConfigConfDataByType(ActivityType::LifeTree)->id(), 0);
+  Picture("tree-event");
+}
+
+TEST_F(SeasonsTest, MasteryIsRaisedOnBothSidesAndYieldsMoreNowAndAgain) {
+  Do({Verb::Harvested, kWheat, 60});
+  GameManager::CareerMasterModule().LocalCareerMasterDataUpdate(kWheat, 60);
+  UI::Show<CareerMasterDialog>();
+  Picture("mastery");
+  Tap("grid/0/button");
+  Tap("upgradeButton");
+  Picture("mastery-detail");
+  Tap("upgradeButton");
+  EXPECT_EQ(GameManager::CareerMasterModule().CheckCareerMasterInfo(kWheat).level, 2);
+  EXPECT_FALSE(GameManager::CareerMasterModule().IsShowRedPoint());
+  Tap("infoButton");
+  Picture("mastery-levels");
+  EXPECT_EQ(Differences(), "");
+
+  int more = 0;
+  OnServer([&](Player& player) {
+    const ItemConfData& wheat = *Run::Get<server::Content>().items.GetOrDefault(kWheat);
+    for (int sown = 0; sown < 100; ++sown) more += server::DrawBonusYield(player, wheat, true);
+  });
+  EXPECT_EQ(more, 5);
+}
+
+}  // namespace
+}  // namespace game

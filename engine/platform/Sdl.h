@@ -27,6 +27,7 @@ struct SdlLibrary : SharedLibrary {
   IMPORT(SDL_PushEvent)
   IMPORT(SDL_QuitSubSystem)
   IMPORT(SDL_SetClipboardText)
+  IMPORT(SDL_SetRelativeMouseMode)
   IMPORT(SDL_SetHint)
   IMPORT(SDL_SetWindowSize)
   IMPORT(SDL_free)

@@ -48,6 +48,8 @@ class Window {
   // loop calls this; tests step the clock themselves.
   double WaitForNextFrame();
 
+  // A locked one is hidden, and stays in the window.
+  void LockCursor(bool locked);
   // In the device's browser. Only pages of the web are shown.
   void OpenPage(const std::string& url);
   std::string Clipboard() const;

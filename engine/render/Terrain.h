@@ -57,6 +57,8 @@ class Terrain {
   float Depth(Kind kind, Vec2 place) const;
   float HeightAt(Vec2 place) const;
 
+  void SetGrass(Color plain, Color sunny) { colors_.grass = plain, colors_.sunnyGrass = sunny; }
+
   GroundGrid grid;
   uint32_t layers = 1;  // only eyes that share one see it
 

@@ -36,6 +36,7 @@
 #include "game/tasks/GuideModule.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/tips/EventTipMessage.h"
+#include "game/player/catalogue/ItemInfo.h"
 
 namespace game {
 namespace {
@@ -301,6 +302,10 @@ bool BuildDataManager::JumpBuild(BuildingType type) {
   const bool canBuild = waits || !BuildingInfo::GetCanBuildAllBuildList(GetUnLockAllBuildEx(type)).empty();
   if (canBuild && bubbles.GetJumpBuildFromBubble(type, true)) GameManager::TaskModule().JumpToBuildUI(type);
   return canBuild;
+}
+
+bool BuildDataManager::IsTypeIsPlant(int itemId) {
+  return ItemInfo::GetItemTypeById(itemId) == ItemUseingType::AgriculturalPdt;
 }
 
 }  // namespace game

@@ -94,6 +94,8 @@ class BuildDataManager : public PerSignIn {
   // Lies flat on the ground and can't be picked up.
   static bool IsTypeIsRoad(BuildingType type, int unitId);
   static bool IsTypeIsRoad(int unitId) { return IsTypeIsRoad(GetBuildTypeByUnitId(unitId), unitId); }
+  static bool IsTypeIsPlant(int itemId);
+  static int GetPopulationTypeByUnitId(int unitId) { return unitId / 100 % 100; }
   static bool IsGarnishId(int unitId) { return GetBuildTypeByUnitId(unitId) == BuildingType::Garnish; }
   bool IsPlowland(Uid uid) const;
 

@@ -167,15 +167,33 @@ void Placement::UpdateObjectPosition(Object& object, int unitId, Vec3 position, 
   }
 }
 
-void Placement::UpdateObjectPosition(Object& object, IVec3 size, Vec3 position, int dir) {
+void Placement::UpdateObjectPosition(Object& object, IVec3 size, Vec3 position, int dir, Vec3 centerOffset) {
   const IVec3 cell = GridUtil::GetCellIndexFromWorldPosition(position);
   const Vec3 center = GridUtil::GetCenterOfGridArea(GridUtil::GetCellPositionFromGridCellIndex(cell),
                                                     GridUtil::Turned(size, dir));
-  object.SetPosition({center.x, kMapHeight, center.z});
+  object.SetPosition(Vec3(center.x, kMapHeight, center.z) + GetOffsetByRotation(centerOffset, 90.f * float(dir)));
   object.SetLocalRotation(FromEuler({0, 90.f * float(dir), 0}));
   auto* info = object.GetOrAdd<BuildInfo>();
   info->cellIndex = cell;
   info->dir = dir;
 }
+
+Vec3 Placement::GetOffsetByRotation(Vec3 offset, float degrees) {
+  const int whole = static_cast<int>(std::nearbyint(degrees));
+  if (whole % 90 != 0) return Vec3(0);
+  for (int turns = whole / 90 & 3; turns > 0; --turns) offset = {offset.z, offset.y, -offset.x};
+  return offset;
+}
+
+std::vector<IVec3> Placement::RoundGirdPos(int unitId, IVec3 center) {
+  const CellRect own = GetCells(unitId, center, 0);
+  std::vector<IVec3> band;
+  for (const IVec3 cell : GridUtil::GetCells(center, GetBuildBoundsById(unitId) + IVec3(1, 0, 1))) {
+    if (!own.Contains(cell)) band.push_back(cell);
+  }
+  return band;
+}
+
+std::string Placement::GetPosString(IVec3 cell) { return fmt::format("{}, {}, {}", cell.x, cell.y, cell.z); }
 
 }  // namespace game

@@ -22,6 +22,7 @@ class CollectModule : public BaseModule {
   void GetGamePlayDataChangeNew(const ws::Resp& resp) {}
   void OnGetGameplayDataResp(const ws::PlayDataFindResp& message) {}
   void OnGetGameplayChestRewardResp(const ws::PlayDataChestResp& message) {}
+  bool CheckMatchOpen() const { return false; }
   void CheckOpenAddCreateBubble() {}
   void AfterLoadingInit() {}
   void RollBackMatchItemNumData(const std::vector<ItemConf>& props) {}

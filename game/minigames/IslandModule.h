@@ -10,6 +10,8 @@
 
 namespace game {
 
+struct IslandGoodsData;
+
 // Pending
 class IslandModule : public BaseModule {
  public:
@@ -23,6 +25,11 @@ class IslandModule : public BaseModule {
   // The id in its layout of the building that produces under that id, and the building; null for none.
   int GenerateId(int64_t uid) const { return 0; }
   Object* GetConstruction(int layoutId) const { return nullptr; }
+  // Of the current island; null for what it doesn't have.
+  const IslandGoodsData* TryGetIslandGoods(int goodId) const { return nullptr; }
+  bool IsPowerEnough(int needed) const { return GetCruPowerCount() >= needed; }
+  // The player has tapped the building of that layout id, which makes something.
+  std::function<void(int id)> onOpenProductAction;
   // The cells on which nothing stands there at first.
   std::vector<IVec3> unplacedMapOrigin;
 

@@ -5,6 +5,8 @@
 
 namespace game {
 
+struct IslandGoodsData;
+
 // Pending: the bar while the island loads.
 class IsLandLoadUi : public Component {
  public:
@@ -19,8 +21,20 @@ class MultiplyButton : public Button {
   void InitMultiply(int multiplier) { text = fmt::format("x{}", multiplier); }
 };
 
+// Pending: something that stands there.
+class IslandConstruction : public Component {
+ public:
+  int id = 0;  // in the layout
+  int goodId = 0;
+  int state = 0;  // 1: it has been built
+  // People may walk over it.
+  void SetNavMeshObstacle(bool on) {}
+};
+
 // Pending
 struct IslandController {
+  // The player's figure goes there, and clears it away.
+  static void MoveTarget(IslandConstruction& target, const IslandGoodsData& goods) {}
   static void StopNpc() {}
 };
 

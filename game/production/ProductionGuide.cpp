@@ -47,7 +47,7 @@ void ProductionGuide::OnFactoryStep() {
 
 void ProductionGuide::OnProductPlaced() {
   OnFactoryStep();
-  Guides().EndGuide(GuideTypeForBreadNew);
+  Guides().EndGuide(GuideTypeForBreadNew, false);
 }
 
 void ProductionGuide::OnProductSpedUp() { Guides().EndGuide(GuideTypeForAcBreadNew); }

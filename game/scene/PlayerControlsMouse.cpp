@@ -14,6 +14,7 @@
 #include "game/scene/Selectable.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/GuideModule.h"
+#include "game/scene/camera/TheCamera.h"
 
 namespace game {
 namespace {
@@ -33,7 +34,7 @@ void PlayerControlsMouse::ReadPointer() {
   const std::vector<Input::Touch>& touches = input.Touches();
   held_ = !touches.empty() || input.IsHeld(MouseButton::Left);
   const Vec2 now = touches.empty() ? input.MousePosition() : touches.front().position;
-  if (std::exchange(position_, now) != now) movedAt_ = Run::Get<Clock>().UnscaledTime();
+  if (std::exchange(position_, now) != now || held_) ResetUsingTimer();
   pressed_ = released_ = false;
   time_ = Run::Get<Clock>().UnscaledTime();
   // A frame may hold a whole tap, or the end of one and the start of the next.
@@ -68,12 +69,15 @@ bool PlayerControlsMouse::GetIsMove() const {
 }
 
 Vec2 PlayerControlsMouse::GetCursorPosition() const {
+  if (Run::Get<TheCamera>().IsLocked()) return Run::Get<Canvases>().Window() / 2.f;
   return glm::clamp(position_, Vec2(0), Run::Get<Canvases>().Window());
 }
 
 float PlayerControlsMouse::GetTimeSinceLastMouseMove() const {
   return float(Run::Get<Clock>().UnscaledTime() - movedAt_);
 }
+
+void PlayerControlsMouse::ResetUsingTimer() { movedAt_ = Run::Get<Clock>().UnscaledTime(); }
 
 void PlayerControlsMouse::BeginMouseHold() {
   isHolding_ = canLongClick_ = true;
@@ -143,14 +147,14 @@ void PlayerControlsMouse::ProcessHold() {
 // --- What it means ---
 
 void PlayerControlsMouse::OnMouseClick() {
-  Raycast();
+  MobileCheckRaycast();
   const SelectableBase* picked = GetCurSelectObject();
   onClick.Raise(picked ? picked->object->Position() : floorPos_);
   onClickFloor.Raise(floorPos_);
 }
 
 void PlayerControlsMouse::OnMouseRelease() {
-  Raycast();
+  MobileCheckRaycast();
   ReleaseHoldObject();
   if (overUi_) return;
   // The end of a pinch or of a long press is no tap, nor is the release of a button that has just gone.
@@ -168,7 +172,7 @@ void PlayerControlsMouse::OnMouseRelease() {
 void PlayerControlsMouse::OnLongMouseClick() {
   if (IsInGuide()) return;
   if (overUi_) return ReleaseHoldObject();
-  Raycast();
+  MobileCheckRaycast();
   if (SelectableBase* picked = GetCurSelectObject(); picked && holding_) picked->LongClickFinishEvent();
 }
 
@@ -187,17 +191,21 @@ void PlayerControlsMouse::ReleaseHoldObject() {
 
 // --- What is below it ---
 
-void PlayerControlsMouse::Raycast() {
-  under_.clear();
+std::optional<Ray> PlayerControlsMouse::GetMouseCameraRay() const {
   const Camera* camera = Run::Get<Stage>().MainCamera();
-  if (!camera) return;
-  const Ray ray = camera->RayThrough(position_);
+  return camera ? std::optional(camera->RayThrough(GetCursorPosition())) : std::nullopt;
+}
+
+void PlayerControlsMouse::MobileCheckRaycast() {
+  under_.clear();
+  const std::optional<Ray> ray = GetMouseCameraRay();
+  if (!ray) return;
   std::vector<RayHit> hits;
-  Run::Get<Physics>().CastAll(ray, hits);
+  Run::Get<Physics>().CastAll(*ray, hits);
   std::multimap<float, SelectableBase*> met;
   for (const RayHit& hit : hits) {
     auto* selectable = hit.collider->object->GetInParent<SelectableBase>();
-    const float distance = selectable ? selectable->Meet(ray, hit) : -1;
+    const float distance = selectable ? selectable->Meet(*ray, hit) : -1;
     if (distance >= 0) met.emplace(distance, selectable);
   }
   for (const auto& [distance, selectable] : met) under_.emplace_back(selectable);

@@ -5,7 +5,9 @@
 
 #include "engine/core/Holds.h"
 #include "engine/core/Signal.h"
+#include "engine/render/Eye.h"
 #include "engine/scene/Object.h"
+#include <optional>
 
 namespace game {
 
@@ -29,17 +31,24 @@ class PlayerControlsMouse {
   // The finger has moved since it came down, or has been there for a while: its release is no tap.
   bool GetIsMove() const;
 
-  // Within the window, also while a held mouse is beyond its edge.
+  // Within the window, also while a held mouse is beyond its edge; the middle while the cursor is locked.
   Vec2 GetCursorPosition() const;
-  // Seconds since it has last moved.
+  // Seconds since it has last moved or was held.
   float GetTimeSinceLastMouseMove() const;
   bool IsUsingMouse() const { return GetTimeSinceLastMouseMove() <= 1; }
+  bool IsMovingMouse(float withinSeconds) const { return GetTimeSinceLastMouseMove() <= withinSeconds; }
+  // As if it had moved just now.
+  void ResetUsingTimer();
   // The finger that is down counts as a press on the island from now on, wherever it began.
   void BeginMouseHold();
   // Its press on the interface won't become a long one.
   void ReStartUIClickState() { canUiLongClick_ = false; }
 
   // --- What is below it ---
+  // Into the scene; none without a camera.
+  std::optional<Ray> GetMouseCameraRay() const;
+  // Looks anew at what is below it.
+  void MobileCheckRaycast();
   // On the ground.
   Vec3 GetFloorPos() const { return floorPos_; }
   void SetFloorPos(Vec3 place) { floorPos_ = place; }
@@ -67,7 +76,6 @@ class PlayerControlsMouse {
   void OnMouseRelease();
   void OnLongMouseClick();
   void OnHolding();
-  void Raycast();
   void ReleaseHoldObject();
 
   Vec2 position_{0};

@@ -45,6 +45,14 @@ void LogClick(int unitId, int clickType) {
                                               BuildingInfo::GetBuildNameById(unitId), clickType);
 }
 
+void CompleteGuide(int unitId) {
+  if (GameManager::GuideModule().IsInGuide()) Publish(NextGuide{});
+  NewGuideModule& guides = GameManager::NewGuideModule();
+  guides.AutoPlayGuide();
+  if (unitId == kBakery) guides.EndGuide(GuideTypeForCompleteBuildBreadNew);
+  if (unitId == kFarmhouse) guides.EndGuide(GuideTypeForComResidenceNew);
+}
+
 }  // namespace
 
 // --- SelectableBase ---
@@ -199,8 +207,7 @@ void Selectable::CompleteBuild() {
     record->buildState = BuildState::BuildComplete;
   object->Get<Buildable>()->HandleFirshBuildAction();
   GameManager::UserResourceManager().ResourceChangeOnBuild(UniqueID(), unitId, *object);
-  if (GameManager::GuideModule().IsInGuide()) Publish(NextGuide{});
-  GameManager::NewGuideModule().OnBuildComplete(unitId);
+  CompleteGuide(unitId);
   Publish(BuildCompleteEvent{unitId});
 }
 

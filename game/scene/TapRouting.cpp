@@ -43,6 +43,8 @@
 #include "game/tasks/SoftGuideModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
+#include "game/minigames/MushRoomData.h"
+#include "game/social/CropStealingModule.h"
 
 namespace game {
 namespace {
@@ -186,11 +188,13 @@ void TapSpecial(Selectable& tapped) {
       if (Admits(Feature::LaborUnion)) Open("CommunityHomeDialog", -1);  // where the dialog sees fit
       return;
     case CropStealingHalt:
-      if (!IsVisiting()) Open("StealNpcListDialog");
+      if (!IsVisiting() && !CropStealingBuild::DealWithCropStealingHaltOnClickEvent()) Open("StealNpcListDialog");
       return;
     case Turntable:
       return DealWithWheel();
     case Mushroom:
+      DataSaver::InitData();
+      GameLogicController::InitFirstData();
       return Open("MushRoomMainGameDialog");
     case LaborLeague:
       if (Admits(Feature::LaborUnion) && !IsVisiting() && Exists("GuildLeagueMatchDialog"))

@@ -29,4 +29,10 @@ class CropStealingModule : public BaseModule {
   void SetVisitStealingNpcData(const Repeated<ws::NpcStealData>& thieves) {}
 };
 
+// Pending: the building where thieves wait.
+struct CropStealingBuild {
+  // False while it has nothing to show.
+  static bool DealWithCropStealingHaltOnClickEvent() { return false; }
+};
+
 }  // namespace game

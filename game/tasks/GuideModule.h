@@ -39,10 +39,15 @@ class GuideModule : public BaseModule, public IAutoUpdate {
   bool IsSkipTime() const { return false; }
   bool Is3DObjectCanClick(const Object& object) const { return true; }
   // The player has done what a step asks for.
-  void UpdateSoilArrow() {}
   void CountControl() {}
-  // Its arrow goes to the plot whose window opens, or leaves it.
-  void UpdateSoilArrow(bool isCollect, Object* plot) {}
+  // Its arrow goes on from that plot, or from none: in the scripted tutorial, and in a new player's guide.
+  void UpdateSoilArrow(bool isCollect, Object* plot, bool isFlash) {}
+  void NewGuideUpdateArrow(bool isCollect, Object* plot, bool isFlash) {}
+  // An empty key shows none.
+  void UpdateGuideText(std::string_view key) {}
+  // It pulses from that size on, or rests at it.
+  void SetGuideObjScale(Object& object, float scale) {}
+  void ResumeGuideObjScale(Object& object, float scale) {}
   // The pointing hand goes, or shows the way once more.
   void HideGuideAnimation() {}
   void AgainPlayUIFocusAnim() {}

@@ -6,6 +6,8 @@ namespace game {
 
 // Those that other features start or end.
 enum NewGuideType {
+  GuideTypeForHarvestNew = 201,
+  GuideTypeForSeedNew = 202,
   GuideTypeForCowNew = 204,
   GuideTypeForAcCowNew = 205,
   GuideTypeForHarvestCowNew = 206,
@@ -40,9 +42,7 @@ class NewGuideModule : public BaseModule {
   // The one that is running, or 0.
   int CurrentGuide() const { return 0; }
   void InterruptGuide(int guideId) {}
-  void EndGuide(int guideId) {}
-  void OnBuildingPlaced(int unitId) {}
-  void OnBuildComplete(int unitId) {}
+  void EndGuide(int guideId, bool triggerNext = true) {}
   void ResetGuide() {}
 };
 

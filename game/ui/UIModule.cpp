@@ -117,7 +117,7 @@ UI::Dialog* UIModule::ShowDialogWithContext(std::string_view fullPath, std::any 
       *dialog, {dialog->Layer(), dialog->IfOpenShowDialogMask(), [this] { CloseTopDialogByMask(); }});
   dialog->subscriptions_ += Run::Get<Pointers>().singleTouch.Take();
   if (!Contains(kConnectionDialogs, dialog->Name()))
-    dialog->subscriptions_ += Run::Get<TheUI>().DialogEditUi();
+    dialog->subscriptions_ += Run::Get<TheUI>().DialogEditUi(dialog->Name());
   if (!dialog->RunShow(std::move(context))) return nullptr;
   LeaveBarsFree(*object);
   if (!dialog->CloseImmediately()) PlayOpening(*object);

@@ -90,7 +90,7 @@ void Confirm(Player& player, const ws::UnlockRegionReq& request, ws::MultiOperat
 
 void SpeedUp(Player& player, const ws::ExchangeTimeReq& request) {
   Plot& area = Begun(player, request.slotid());
-  PayForTime(player, area.finish, request.costitemnum());
+  PayForTime(player, area.finish, request);
   area.finish = Now();
 }
 

@@ -33,7 +33,8 @@ struct Production {
 
   std::map<int64_t, UserProduct> buildings;
   int64_t lastProduct = 0;
-  FIELDS(buildings, lastProduct)
+  int hurriedInGuide = 0;
+  FIELDS(buildings, lastProduct, hurriedInGuide)
 };
 
 const game::ItemConfData& Item(int id) {
@@ -231,7 +232,7 @@ void SpeedUpProduct(Player& player, const ws::ExchangeTimeReq& request) {
     const bool isMeant = named && (!isFactory || named->productId == request.orderid());
     return isMeant && named->state == SlotStatus::InProduct ? named : nullptr;
   });
-  PayForTime(player, pace.finishes(slot), request.costitemnum());
+  PayForTime(player, pace.finishes(slot), request);
   product.Finish(slot.productId, pace);
   // A factory hands such a product over at once, however full the warehouse is.
   if (!isFactory) return;
@@ -246,13 +247,13 @@ void ExchangeTime(Player& player, const ws::ExchangeTimeReq& request) {
   if (request.exchangetype() == kProduct) {
     SpeedUpProduct(player, request);
   } else if (request.exchangetype() == kConstruction) {
-    PayForTime(player, FinishOf(player, GetBuilding(player, request.uniqueunitid())), request.costitemnum());
+    PayForTime(player, FinishOf(player, GetBuilding(player, request.uniqueunitid())), request);
     player.Edit<Island>().buildings[request.uniqueunitid()].finish = Now();
   } else if (request.exchangetype() == kPlot) {
     if (!player.Get<Island>().plots.contains(request.slotid()))
       throw Refusal{NetWorkErrorCode::StateError, "this plot isn't being cleared"};
     int64_t& finish = player.Edit<Island>().plots[request.slotid()].finish;
-    PayForTime(player, finish, request.costitemnum());
+    PayForTime(player, finish, request);
     finish = Now();
   } else if (const auto& others = player.realm.Shared<Hooks>().speedUps;
              others.contains(request.exchangetype())) {
@@ -276,6 +277,16 @@ void PayForTime(Player& player, int64_t finish, int gems) {
   if (gems < PriceOfTime(player, left - kUnderWay) || gems > price + 1)
     throw Refusal{NetWorkErrorCode::ParamError, fmt::format("that costs {} gems", price)};
   PayItems(player, {{game::kDiamondKey, gems}});
+}
+
+void PayForTime(Player& player, int64_t finish, const ws::ExchangeTimeReq& request) {
+  // Only the game says that it is teaching, so that counts for no more than the lessons take.
+  constexpr int kLessons = 10, kLongestLesson = 3600;
+  const bool isLesson = request.isinguide() && request.costitemnum() == 1 && finish - Now() <= kLongestLesson &&
+                        player.Get<Production>().hurriedInGuide < kLessons;
+  if (!isLesson) return PayForTime(player, finish, request.costitemnum());
+  ++player.Edit<Production>().hurriedInGuide;
+  PayItems(player, {{game::kDiamondKey, 1}});
 }
 
 std::map<int64_t, UserProduct>& EditProducts(Player& player, int64_t time) {

@@ -73,6 +73,16 @@ Phrase MaterialsToFinish(int unitId) {
   return list;
 }
 
+// For each of these buildings one guide leads to the store, and the next to its place.
+void PlayGuide(int placed) {
+  constexpr std::pair<int, int> kFirstGuides[] = {{kBakery, 207}, {kFarmhouse, 215}, {kPlowland, 219}};
+  for (const auto& [unitId, guide] : kFirstGuides) {
+    if (unitId != placed) continue;
+    GameManager::NewGuideModule().EndGuide(guide);
+    GameManager::NewGuideModule().EndGuide(guide + 1);
+  }
+}
+
 }  // namespace
 
 // --- The frame ---
@@ -267,7 +277,7 @@ void BuildEdit::HandleFirstBuild() {
   // Before it is counted: its time is that of the next copy.
   selectObject->object->Get<Buildable>()->OnBuilding();
   PutDown();
-  GameManager::NewGuideModule().OnBuildingPlaced(unitId);
+  PlayGuide(unitId);
   const std::vector<ItemConf>& costs = BuildingInfo::GetBuildCostById(unitId, 1);
   if (costs.empty() || costs.front().num == 0) Publish(PushUpdateTask{{TaskType::NewBuild}});
 
@@ -346,7 +356,8 @@ void BuildEdit::Cancel() {
 }
 
 void BuildEdit::Hide() {
-  if (IsFirstBuild() || Input().buildEditType == BuildEditType::Single)
+  const bool isKeptByGuide = GameManager::GuideModule().IsInGuide(0, 2);
+  if (IsFirstBuild() || (Input().buildEditType == BuildEditType::Single && !isKeptByGuide))
     Close();
   else
     MultiModeShow();

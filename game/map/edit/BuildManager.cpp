@@ -37,7 +37,15 @@
 namespace game {
 namespace {
 
-constexpr int kHarvestGuide = 201, kSeedGuide = 202;
+// The tutorial's arrow goes on to the next plot.
+void GuideOnFrom(Soil& soil, bool isCollect) {
+  GuideModule& script = GameManager::GuideModule();
+  NewGuideModule& guides = GameManager::NewGuideModule();
+  const int guide = isCollect ? GuideTypeForHarvestNew : GuideTypeForSeedNew;
+  if (script.IsInGuide()) script.UpdateSoilArrow(isCollect, soil.object, false);
+  if (guides.CurrentGuide() == guide) script.NewGuideUpdateArrow(isCollect, soil.object, false);
+  guides.EndGuide(guide);
+}
 
 // A crop stands for its plot.
 Selectable& BuildingOf(Selectable& touched) {
@@ -187,8 +195,7 @@ void BuildManager::OnHoldPlant(Soil& soil) {
   Plant::SimpleSpawn(plantingUnitId, soil.GetUid(), Plant::GetCreateFinishTime(plantingUnitId), soil);
   GameManager::SoundModule().PlayClickBuildSound();
   soil.PlayPlantingParticle();
-  GameManager::GuideModule().UpdateSoilArrow();
-  GameManager::NewGuideModule().EndGuide(kSeedGuide);
+  GuideOnFrom(soil, false);
 }
 
 void BuildManager::AddToOperateUnitList(IVec3 cell, Uid uid, int itemId) {
@@ -227,8 +234,7 @@ void BuildManager::OnHoldHarvest(Soil& soil, bool checkStash) {
   soil.plant->HarvestServer();
   GameManager::SoundModule().PlayClickBuildSound();
   soil.PlayHarvestParticle();
-  GameManager::GuideModule().UpdateSoilArrow();
-  GameManager::NewGuideModule().EndGuide(kHarvestGuide);
+  GuideOnFrom(soil, true);
 }
 
 void BuildManager::AddToHarvestUnitList(Uid uid) {

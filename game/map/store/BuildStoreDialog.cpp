@@ -62,6 +62,7 @@ int FirstInView(const std::vector<int>& units) {
 }  // namespace
 
 void BuildStoreDialog::Awake() {
+  returnBtn->onClick.Add([this] { OnClickReturnBtn(); });
   handBookUI->onClick.Add([] { GameManager::UIModule().ShowDialogByName(kHandbook); });
   for (size_t i = 0; i < group.size(); ++i)
     LeadTo(*group[i], std::ranges::find(kCategories, i, &Category::group)->type);
@@ -97,7 +98,14 @@ void BuildStoreDialog::ShowStart() {
 
 void BuildStoreDialog::Refresh() { rows->Refresh(); }
 
-void BuildStoreDialog::CloseStart() {
+void BuildStoreDialog::CloseStart() { ClearReadRedData(); }
+
+void BuildStoreDialog::OnClickReturnBtn() {
+  ClearReadRedData();
+  InitStoreSubData(BuildOffer::DefaultCategory(), GarnishType::All);
+}
+
+void BuildStoreDialog::ClearReadRedData() {
   for (const int unitId : std::exchange(seen_, {})) News().SetBuildNotNewLock(unitId);
 }
 
@@ -122,6 +130,7 @@ void BuildStoreDialog::ShowTabs(BuildingType type, GarnishType shown) {
     if (kCategories[i].type == type) tab[i]->Set(true);
   }
   garnishTypes->SetActive(type == BuildingType::Garnish);
+  returnBtn->object->SetActive(type == BuildingType::Garnish);
   garnishType[size_t(shown)]->Set(true);
   garnishName->Set(LanguageHelper::Text(fmt::format("building_garnish{}", int(shown))));
   isFilling_ = false;

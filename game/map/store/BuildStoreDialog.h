@@ -17,7 +17,7 @@ class BuildStoreDialog : public UI::DialogWith<std::optional<BuildingType>> {
   // Without a kind, on the one that is of most use.
   static void ShowDialog(std::optional<BuildingType> type = {}) { UI::Show<BuildStoreDialog>(type); }
 
-  Part<Button> handBookUI;
+  Part<Button> returnBtn, handBookUI;
   Part<Object> handBookRedPointUI;
   // Production, people and decoration.
   std::array<Part<Toggle>, 3> group;
@@ -32,7 +32,7 @@ class BuildStoreDialog : public UI::DialogWith<std::optional<BuildingType>> {
   Part<Text> garnishName;
   List<BuildStoreRow> rows;
   Part<Text> nothing;  // in a category without anything
-  FIELDS(handBookUI, handBookRedPointUI, group, groupBadge, tab, tabBadge, garnishTypes, garnishType,
+  FIELDS(returnBtn, handBookUI, handBookRedPointUI, group, groupBadge, tab, tabBadge, garnishTypes, garnishType,
          garnishIcon, garnishName, rows, nothing)
 
   void Awake() override;
@@ -41,6 +41,9 @@ class BuildStoreDialog : public UI::DialogWith<std::optional<BuildingType>> {
   void CloseStart() override;
 
  private:
+  // Back to the kind that is of most use.
+  void OnClickReturnBtn();
+  void ClearReadRedData();
   // A tap on the toggle shows that category.
   void LeadTo(Toggle& toggle, BuildingType type, GarnishType shown = GarnishType::All);
   void InitStoreSubData(BuildingType type, GarnishType shown);

@@ -113,6 +113,7 @@ void AnimalDialog::CloseStart() {
 
 void AnimalDialog::Reset() {
   fedCount_ = eating_ = 0;
+  lastFed_.clear();
   ProductionGuide::OnPenShown(Product());
 }
 
@@ -121,7 +122,6 @@ int AnimalDialog::CountPlaces() const {
 }
 
 void AnimalDialog::Draw() {
-  const std::vector<ProductSlot>& animals = Product().output;
   const int count = CountPlaces();
   // All stand in one row, so that one stroke reaches them: the more there are, the closer.
   const float gaps = slots->spacing.x * float(count - 1) + 2 * slots->margin;
@@ -136,8 +136,7 @@ void AnimalDialog::Draw() {
       cell.Get<WaitSlot>()->ShowLocked();
   });
 
-  const int eating =
-      static_cast<int>(std::ranges::count(animals, SlotStatus::InProduct, &ProductSlot::state));
+  const int eating = Count(SlotStatus::InProduct);
   if (std::exchange(eating_, eating) > eating) ProductionGuide::OnAnimalDone(Product());
 }
 
@@ -149,10 +148,22 @@ void AnimalDialog::OnProduct(const ProductSlot& slot, Object& from) {
     ProductionGuide::OnAnimalCollected(Product());
 }
 
+void AnimalDialog::AutoProduct(int slotId) {
+  const ProductSlot* slot = Product().Number(slotId);
+  const auto last = lastFed_.find(slotId);
+  if (slot && slot->state == SlotStatus::Empty && last != lastFed_.end())
+    PayFor(last->second, [this, productId = last->second, slotId] { Feed(productId, slotId); });
+}
+
+int AnimalDialog::Count(SlotStatus state) const {
+  return static_cast<int>(std::ranges::count(Product().output, state, &ProductSlot::state));
+}
+
 void AnimalDialog::Feed(int productId, int slotId) {
   constexpr int kHeadStart = 1;  // the second that has begun counts as a whole one
   if (!GameManager::productModule().MakeInPen(Building(), productId, slotId, kHeadStart)) return;
   ++fedCount_;
+  lastFed_[slotId] = productId;
   ProductionGuide::OnAnimalFed(Product());
 }
 

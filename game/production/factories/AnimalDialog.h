@@ -42,8 +42,13 @@ class AnimalDialog : public ProductionDialog {
   // A finger passes the animal, with feed or without.
   void OnProduct(const ProductSlot& slot, Object& from);
 
-  // For the tutorial: how many have been fed since the pen was shown.
-  int FedCount() const { return fedCount_; }
+  // The hungry animal gets what it ate last since the pen was shown.
+  void AutoProduct(int slotId);
+
+  // For the tutorial: three animals have been fed since the pen was shown; don't eat; are hungry.
+  bool CheckGuideSuccess2_2() const { return fedCount_ >= kTaught; }
+  bool CheckGuideSuccess2_3() const { return Count(SlotStatus::Empty) + Count(SlotStatus::Complete) >= kTaught; }
+  bool CheckGuideSuccess2_4() const { return Count(SlotStatus::Empty) >= kTaught; }
 
  protected:
   void Reset() override;
@@ -53,10 +58,14 @@ class AnimalDialog : public ProductionDialog {
   virtual int CountPlaces() const;
 
  private:
+  static constexpr int kTaught = 3;
+
+  int Count(SlotStatus state) const;
   void Feed(int productId, int slotId);
 
   Vec2 room_{0}, cell_{0};  // of the row and of an animal in it, as the template has them
   int fedCount_ = 0, eating_ = 0;
+  std::map<int, int> lastFed_;  // the product, by the slot
 };
 
 }  // namespace game

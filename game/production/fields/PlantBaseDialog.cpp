@@ -23,6 +23,16 @@ void SetRate(float& rate, float value, const char* key) {
   if (value != 0) rate = value;
 }
 
+// What the first lessons of harvesting and sowing say while the window is open, and while it isn't.
+void UpdateGuideText(bool isOpen) {
+  GuideModule& guide = GameManager::GuideModule();
+  if (!guide.IsInGuide()) return;
+  std::string_view key;
+  if (guide.IsInGuide(0, 2)) key = isOpen ? "guide_a_2_3" : "guide_a_2_2";
+  if (guide.IsInGuide(1, 2)) key = isOpen ? "guide_b_2_3" : "guide_b_2_2";
+  guide.UpdateGuideText(key);
+}
+
 }  // namespace
 
 void PlantBaseDialog::ShowFrame(std::string_view frame, Soil* soil) {
@@ -53,7 +63,8 @@ void PlantBaseDialog::ShowStart() {
   if (soil) Run::Get<BuildManager>().SetClickSoil(*soil);
   subscriptions_ += Run::Get<TheUI>().DisableClick();
   GuideModule& guide = GameManager::GuideModule();
-  guide.UpdateSoilArrow(Name() == "HarvestDialog", soil ? soil->object : nullptr);
+  guide.UpdateSoilArrow(Name() == "HarvestDialog", soil ? soil->object : nullptr, false);
+  UpdateGuideText(true);
   guide.AgainPlayUIFocusAnim();
 
   // It comes up from below the screen.
@@ -66,7 +77,9 @@ void PlantBaseDialog::ShowStart() {
 void PlantBaseDialog::CloseComplete() {
   drag_.End();
   Run::Get<BuildManager>().ReleaseClickSoil();
-  GameManager::GuideModule().UpdateSoilArrow(Name() == "HarvestDialog", nullptr);
+  GameManager::GuideModule().UpdateSoilArrow(Name() == "HarvestDialog", nullptr, true);
+  UpdateGuideText(false);
+  if (GameManager::GuideModule().IsInGuide()) GameManager::GuideModule().HideGuideAnimation();
 }
 
 void PlantBaseDialog::Update() {

@@ -111,7 +111,9 @@ void PlantPanel::Update() {
 // --- A finger on a seed ---
 
 void PlantPanel::Press(PlantButton& seed) {
-  GameManager::GuideModule().HideGuideAnimation();
+  GuideModule& guide = GameManager::GuideModule();
+  guide.HideGuideAnimation();
+  if (guide.IsInGuide()) guide.ResumeGuideObjScale(*seed.object, 1);
   isPressed_ = true;
   pressed_ = &seed;
   seeds->OnBeginDrag({});
@@ -146,6 +148,8 @@ void PlantPanel::Drag(const PointerEvent& event) {
 void PlantPanel::Release() {
   isPressed_ = false;
   if (pressed_) pressed_->plantSprite->object->SetLocalScale(1);
+  GuideModule& guide = GameManager::GuideModule();
+  if (pressed_ && drag_.IsActive() && guide.IsInGuide()) guide.SetGuideObjScale(*pressed_->object, 1);
   pressed_ = nullptr;
   info->Close();
   seeds->OnEndDrag({});

@@ -3,6 +3,8 @@
 #include "game/map/BuildDataManager.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/rules/ItemIds.h"
+#include "engine/core/EnumNames.h"
+#include "engine/core/Files.h"
 
 namespace game {
 namespace {
@@ -35,6 +37,22 @@ int ProductAnimator::GetShownItem(int unitId, int productId) {
 const ProductAnimator::Pen& ProductAnimator::GetPen(int unitId) {
   const auto* pen = std::ranges::find(kPens, unitId, &Pen::unitId);
   return pen == std::end(kPens) ? kOther : *pen;
+}
+
+std::string ProductAnimator::GetAnimalStateDir(int unitId, AnimalState state) {
+  constexpr std::pair<int, std::string_view> kFolders[] = {{kBeeFarm, "Bee"}, {1205, "Cow"}, {1305, "Chicken"},
+      {1405, "Sheep"}, {9705, "Goose"}, {9805, "Pig"}, {0, "Box"}};
+  for (const auto& [pen, folder] : kFolders) {
+    if (pen == unitId) return fmt::format("Anim/{}/{}", folder, EnumName(state));
+  }
+  return {};
+}
+
+std::vector<std::string> ProductAnimator::LoadAnim(std::string_view folder) {
+  std::vector<std::string> frames;
+  for (std::string next; Files::BuiltIn(next = fmt::format("{}/{}.png", folder, frames.size()));)
+    frames.push_back(next);
+  return frames;
 }
 
 }  // namespace game

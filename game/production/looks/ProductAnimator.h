@@ -1,6 +1,8 @@
 // Which buildings keep animals, and what they keep.
 #pragma once
 #include <string_view>
+#include <string>
+#include <vector>
 
 namespace game {
 
@@ -20,6 +22,12 @@ struct ProductAnimator {
   };
   // One without a building for all others.
   static const Pen& GetPen(int unitId);
+
+  enum class AnimalState { Sleep, Eat, Idle };
+  // "Anim/Cow/Eat"; empty for a building whose animals have no frames.
+  static std::string GetAnimalStateDir(int unitId, AnimalState state);
+  // The pictures "0.png", "1.png" and so on of that folder, for a FramePlayer.
+  static std::vector<std::string> LoadAnim(std::string_view folder);
 };
 
 }  // namespace game

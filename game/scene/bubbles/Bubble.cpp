@@ -26,6 +26,12 @@ void BubblePrefabBase::Leave() {
   if (std::exchange(phase_, Phase::Closed) == Phase::Begun) End();
 }
 
+void BubblePrefabBase::Toggle(bool active) {
+  isHidden_ = !active;
+  Follow();
+  active ? OnShow() : OnHide();
+}
+
 // --- Its place ---
 
 void BubblePrefabBase::Follow() {
@@ -52,7 +58,8 @@ void BubblePrefabBase::OnPress(bool counts) {
 bool BubblePrefabBase::IsTouched() const {
   const auto& pointer = Run::Get<PlayerControlsMouse>();
   if (!object->Active() || !target_) return false;
-  if (Box::Of(object)->Contains(pointer.Position())) return true;
+  const auto isUnderIt = [&](Object* part) { return part && part->Active() && Box::Of(part)->Contains(pointer.Position()); };
+  if (isUnderIt(object) || std::ranges::any_of(childRects, isUnderIt)) return true;
   // A plot counts for the crop on it.
   const SelectableBase* under = pointer.IsMouseOverUI() ? nullptr : pointer.GetCurSelectObject();
   return under && target_->IsChildOf(under->object);

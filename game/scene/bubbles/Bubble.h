@@ -22,6 +22,7 @@ struct BubbleManner {
   bool stayOnScreen = false;         // it is pushed inside the screen at its edges
   bool closeOnClickOutside = false;  // it goes when the player touches anything else
   bool atFoot = false;               // at the place of its target, instead of on top of it
+  bool sortByPosition = true;  // else it lies over those of its layer that are sorted
 };
 
 class BubblePrefabBase : public View {
@@ -32,6 +33,9 @@ class BubblePrefabBase : public View {
   // What it floats over. Null once that is gone, and then the bubble goes too.
   Object* Target() const { return target_; }
   void Close();
+  // A hidden one stays, and takes no touches.
+  void Toggle(bool active);
+  void Toggle() { Toggle(isHidden_); }
 
   void OnDestroy() final { Leave(); }
 
@@ -44,6 +48,9 @@ class BubblePrefabBase : public View {
   virtual void End() {}
   // A touch has begun: on the bubble or its target, or elsewhere.
   virtual void OnClickTarget(bool onIt) {}
+  // It has been toggled.
+  virtual void OnShow() {}
+  virtual void OnHide() {}
 
   // For one that unfolds: while it is open it lies over the others and stays on the screen.
   void SetOpened(bool opened);
@@ -52,6 +59,7 @@ class BubblePrefabBase : public View {
   void OnClickBubbleFirebaseEvent() const;
 
   Subscriptions subscriptions_;  // they end when it is closed
+  std::vector<Ref<Object>> childRects;  // parts beyond its own box on which a touch is one on it
 
  private:
   friend class BubbleAnchor;
@@ -66,7 +74,7 @@ class BubblePrefabBase : public View {
 
   BubbleManner manner_;
   Phase phase_ = Phase::New;
-  bool isOpened_ = false;
+  bool isOpened_ = false, isHidden_ = false;
   Ref<Object> target_;
   Ref<BubbleCanvas> canvas_;
   Vec3 point_{0};  // in the world, that it floats over

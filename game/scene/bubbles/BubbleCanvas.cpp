@@ -121,7 +121,7 @@ void BubbleCanvas::Place(BubblePrefabBase& bubble) {
   if (bubble.phase_ != BubblePrefabBase::Phase::Begun) return;
   if (!bubble.target_) return bubble.Close();  // one that was never active can't tell of its end
   const Camera* camera = Run::Get<Stage>().MainCamera();
-  const bool mayShow = isShown_ && camera && bubble.target_->Active();
+  const bool mayShow = isShown_ && !bubble.isHidden_ && camera && bubble.target_->Active();
   const Vec3 seen = mayShow ? camera->ToWindow(bubble.point_) : Vec3(0);
   if (seen.z > 0 && MoveIntoView(bubble, Vec2(seen)))
     isSorted_ = false;
@@ -157,7 +157,8 @@ bool BubbleCanvas::MoveIntoView(BubblePrefabBase& bubble, Vec2 point) const {
 
 // What is lower on the screen is nearer, and lies over the others.
 void BubbleCanvas::SortByPosition() const {
-  const auto height = [](const Object* bubble) { return bubble->LocalPosition().y; };
+  const auto height = [](const Object* bubble) {
+ return bubble->Get<BubblePrefabBase>()->manner_.sortByPosition ? bubble->LocalPosition().y : -INFINITY; };
   std::vector<Object*> shown;
   for (const Object* layer : layers_) {
     shown.clear();

@@ -90,14 +90,17 @@ void CameraBase::Update(float seconds) {
   gesture_ = Gesture::Read(gesture_);
   if (!camera_) return;
   const bool isFree = !disableMoves && !isCameraMoving_;
-  translating_ &= isFree && gesture_.drags;
+  translating_ &= isFree && DragMap() == InputMap::Translate;
   if (!isFree) {
     glideSpeed_ = Vec3(0);
     // A finger that is still down drags on from where it is then.
     gesture_.start = gesture_.to;
     return;
   }
-  if (gesture_.drags && mayPan_ && oneFingerDrag == InputMap::Translate)
+  if ((testCode == TestCode::NoWheel && gesture_.device != Gesture::Device::TwoFingers) ||
+      (testCode == TestCode::NoPinch && gesture_.device == Gesture::Device::TwoFingers))
+    gesture_.zoom = 1;
+  if (mayPan_ && DragMap() == InputMap::Translate && testCode != TestCode::NoPan)
     Pan(seconds);
   else
     Glide(seconds);
@@ -106,7 +109,24 @@ void CameraBase::Update(float seconds) {
   // Also after a feature has led it beyond its limits.
   pose_.distance = std::clamp(pose_.distance * gesture_.zoom, minMaxDistance_.x, minMaxDistance_.y);
   KeepCornersInside(seconds);
-  Apply();
+  if (lockedCenter) pose_.center = Inside(*lockedCenter);
+  if (testCode != TestCode::NoPose) Apply();
+}
+
+InputMap CameraBase::DragMap() const {
+  using enum Gesture::Device;
+  switch (gesture_.device) {
+    case OneFinger:
+      return oneFingerDrag;
+    case TwoFingers:
+      return twoFingerDrag;
+    case MiddleButton:
+      return middleClickDrag;
+    case RightButton:
+      return rightClickDrag;
+    default:
+      return InputMap::None;
+  }
 }
 
 void CameraBase::Pan(float seconds) {
@@ -134,10 +154,10 @@ void CameraBase::Glide(float seconds) {
 
 void CameraBase::Turn(float seconds) {
   const float before = pose_.yaw;
-  const bool dragTurns = gesture_.drags && oneFingerDrag == InputMap::Rotate;
+  const bool turns = DragMap() == InputMap::Rotate, dragTurns = turns && gesture_.drags;
   if (dragTurns) Rotate(gesture_.to - gesture_.from);
-  if (allowYawRotation) pose_.yaw += gesture_.twist;
-  Tilt(gesture_.tilt);
+  if (allowYawRotation && (turns || gesture_.device == Gesture::Device::TwoFingers)) pose_.yaw += gesture_.twist;
+  if (turns) Tilt(gesture_.tilt);
   if (!enableRotationInertia) return;
   if (dragTurns || pose_.yaw != before) {
     spin_ = (pose_.yaw - before) / std::max(seconds, 1e-3f);
@@ -250,6 +270,14 @@ bool CameraBase::Ground(Vec2 windowPoint, Vec3& point) const {
   if (ray.direction.y > -1e-5f) return false;
   point = ray.origin - ray.direction * ((ray.origin.y - groundHeight_) / ray.direction.y);
   return true;
+}
+
+Mat4 CameraBase::GetMatrix() const {
+  if (!camera_) return Mat4(0);
+  const Eye eye = camera_->Get<Camera>()->GetEye();
+  const Vec2 window = Run::Get<Canvases>().Window();
+  const Eye atOrigin{.orthographic = eye.orthographic, .fieldOfView = eye.fieldOfView, .halfHeight = eye.halfHeight, .nearest = eye.nearest, .farthest = eye.farthest};
+  return atOrigin.ToClip(window.x / window.y);
 }
 
 void CameraBase::Apply() {

@@ -8,6 +8,7 @@
 #include "game/scene/camera/CameraBoundaries.h"
 #include "game/scene/camera/CameraEvents.h"
 #include "game/scene/camera/Gesture.h"
+#include <optional>
 
 namespace game {
 
@@ -25,7 +26,7 @@ class CameraBase {
     // The short way round.
     Pose Towards(const Pose& other, float part) const;
   };
-  enum class InputMap { Translate, Rotate, None };
+  using InputMap = game::InputMap;
 
   virtual ~CameraBase() = default;
 
@@ -39,12 +40,16 @@ class CameraBase {
   Vec3 FinalOffset() const { return pose_.center; }  // the point on the ground in the middle of the view
   float FinalDistance() const { return pose_.distance; }
   Vec2 PitchAndYaw() const { return {pose_.pitch, pose_.yaw}; }
+  const Gesture& GetGesture() const { return gesture_; }
+  // The projection.
+  Mat4 GetMatrix() const;
   // It is being moved, by the player or by itself.
   bool GetCameraMove() const { return translating_ || isCameraMoving_; }
 
   // --- Leading it ---
   // At once, at a distance within its limits.
   void SetPose(const Pose& pose);
+  void SetPositionByDistance(float distance) { SetPose({pose_.center, pose_.pitch, pose_.yaw, distance}); }
   // So that all of it is seen.
   virtual void FocusCameraOnGameObject(Object& target) = 0;
   // Keeps it in the middle; with `andFocus` also wholly in sight.
@@ -61,7 +66,14 @@ class CameraBase {
 
   // --- What the player may do ---
   Holds disableMoves;
-  InputMap oneFingerDrag = InputMap::Translate;
+  InputMap oneFingerDrag = InputMap::Translate, middleClickDrag = InputMap::Translate;
+  // These pinch, twist and tilt while they are to rotate.
+  InputMap twoFingerDrag = InputMap::Rotate, rightClickDrag = InputMap::Rotate;
+  void ChangeTwoFingersInputMap(InputMap map) { twoFingerDrag = map, allowYawRotation = map == InputMap::Translate; }
+  // While there is one, the view turns round it and doesn't leave it.
+  std::optional<Vec3> lockedCenter;
+  // For finding a fault: leaves out one part of a frame.
+  enum class TestCode { Off, NoPan, NoWheel, NoPinch, NoPose } testCode = TestCode::Off;
   bool enableTranslationInertia = true, enableRotationInertia = false;
   // Both until the next Init.
   bool allowYawRotation = true, allowPitchRotation = true;
@@ -101,6 +113,8 @@ class CameraBase {
   void AnswerRequests();
   void OnRequestButtonAction(const CameraEvents::OnRequestButtonAction& request);
   void Pan(float seconds);
+  // What the drag that goes on is for.
+  InputMap DragMap() const;
   void Glide(float seconds);
   void Turn(float seconds);
   void Follow();

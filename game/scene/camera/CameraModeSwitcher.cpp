@@ -5,6 +5,7 @@
 #include "engine/stage/Camera.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "game/scene/camera/Inputs.h"
 
 namespace game {
 
@@ -26,8 +27,7 @@ void CameraModeSwitcher::Awake() {
 }
 
 void CameraModeSwitcher::Update() {
-  const Input& input = Run::Get<Input>();
-  if (input.WasPressed(Key::Space) && !Run::Get<Canvases>().Touched(input.MousePosition()))
+  if (Inputs::ChangePlanMode())
     TogglePerspective();
   if (Active().isInCharge) Active().Update(Run::Get<Clock>().FrameTime());
 }

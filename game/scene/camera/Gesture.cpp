@@ -15,6 +15,12 @@ constexpr float kLeastTwist = 1;     // degrees in a frame: fingers that pinch n
 float Angle(Vec2 line) { return glm::degrees(std::atan2(line.y, line.x)); }
 Vec2 Scaled(Vec2 pixels) { return pixels * TheCamera::GetScreenFixForHeight(); }
 
+Gesture::Device DeviceOf(int pointer) {
+  using enum Gesture::Device;
+  if (pointer == PointerEvent::kMouseRight) return RightButton;
+  return pointer == PointerEvent::kMouseLeft - int(MouseButton::Middle) ? MiddleButton : OneFinger;
+}
+
 }  // namespace
 
 Gesture Gesture::Read(const Gesture& last) {
@@ -28,12 +34,14 @@ Gesture Gesture::Read(const Gesture& last) {
 
   const bool goesOn = now.HasContactsOf(last);
   const Contact& first = now.contacts_[0];
-  if (now.count_ == 1 && first.pointer != PointerEvent::kMouseRight) {
-    now.drags = true;
-    now.to = first.at;
+  if (now.count_ == 1 || now.count_ == 2) {
+    now.device = now.count_ == 2 ? Device::TwoFingers : DeviceOf(first.pointer);
+    now.drags = now.device == Device::OneFinger || now.device == Device::MiddleButton;
+    now.to = now.count_ == 2 ? (first.at + now.contacts_[1].at) / 2.f : first.at;
     now.from = goesOn ? last.to : now.to;
     now.start = goesOn ? last.start : now.to;
-  } else if (now.count_ == 1 && goesOn) {
+  }
+  if (now.device == Device::RightButton && goesOn) {
     const Vec2 moved = Scaled(first.at - last.contacts_[0].at);
     now.twist = moved.x * kTurnSpeed;
     now.tilt = moved.y;

@@ -4,11 +4,17 @@
 
 namespace game {
 
+// What a drag does to the view.
+enum class InputMap { Translate, Rotate, None };
+
 class Gesture {
  public:
+  // What is down. The left mouse button is a finger.
+  enum class Device { Nothing, OneFinger, TwoFingers, MiddleButton, RightButton } device = Device::Nothing;
+
   // One finger, or the left or middle mouse button.
   bool drags = false;
-  Vec2 start{0};        // where it came down; all in window pixels
+  Vec2 start{0};  // where it came down, or the middle between two; all in window pixels
   Vec2 from{0}, to{0};  // this frame's step
 
   // Two fingers, the wheel or the right mouse button.

@@ -7,6 +7,8 @@
 #include "engine/ui/Canvas.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/CameraShake.h"
+#include "engine/core/Clock.h"
+#include "engine/platform/Window.h"
 
 namespace game {
 namespace {
@@ -49,6 +51,38 @@ void TheCamera::ShakeCamera(float delay) {
 Quat TheCamera::GetFacingRotation() const {
   const Vec3 front = GetFacingFront();
   return FromEuler({0, glm::degrees(std::atan2(front.x, front.z)), 0});
+}
+
+Vec3 TheCamera::GetFacingDir() const {
+  const Object* camera = GetCamera();
+  return camera ? camera->Forward() : Vec3(0);
+}
+
+void TheCamera::SetLockMode(bool locked) {
+  if (std::exchange(isLocked_, locked) != locked) Run::Get<Window>().LockCursor(locked);
+}
+
+void TheCamera::ToggleLock() {
+  if (freelookMode == FreelookMode::Toggle) SetLockMode(!isLocked_);
+}
+
+void TheCamera::HandleCameraRotate(float targetYaw) {
+  auto& rig = Run::Get<CameraPerspective>();
+  CameraBase::Pose turned = rig.GetPose();
+  turned.yaw = targetYaw;
+  rig.SetPose(rig.GetPose().Towards(turned, std::min(Run::Get<Clock>().FrameTime() * 5, 1.f)));
+}
+
+Vec2 TheCamera::GetDirection(Vec2 way) { return glm::length(way) > 1e-5f ? glm::normalize(way) : Vec2(0); }
+
+Vec3 TheCamera::TouchMoveCamera() {
+  const Gesture& gesture = Run::Get<CameraPerspective>().GetGesture();
+  const Vec2 way = GetDirection(gesture.to - gesture.from);
+  return {way.x, 0, way.y};
+}
+
+void TheCamera::SetIsLockCameraCenter(bool on, Vec3 center) {
+  Run::Get<CameraPerspective>().lockedCenter = on ? std::optional(center) : std::nullopt;
 }
 
 float TheCamera::GetScreenFixForHeight() { return 1080 / Run::Get<Canvases>().Window().y; }

@@ -6,6 +6,9 @@
 
 namespace game {
 
+// When the mouse turns the view without a cursor.
+enum class FreelookMode { Hold = 0, Toggle = 10, Always = 20, Never = 30 };
+
 class TheCamera {
  public:
   // While it is held the player can't move it; features still can.
@@ -18,6 +21,30 @@ class TheCamera {
   Vec3 GetFacingFront() const;
   Vec3 GetFacingRight() const;
   Quat GetFacingRotation() const;
+  // Also downwards.
+  Vec3 GetFacingDir() const;
+
+  // --- Looking round freely ---
+  FreelookMode freelookMode = FreelookMode::Hold;
+  // Of the mouse's cursor.
+  void SetLockMode(bool locked);
+  void ToggleLock();
+  bool IsLocked() const { return isLocked_; }
+  // A frame's step towards that compass direction, in degrees.
+  void HandleCameraRotate(float targetYaw);
+  // Of length 1, or nothing: that way, and the way of a single finger that drags the view, as x and z.
+  static Vec2 GetDirection(Vec2 way);
+  static Vec3 TouchMoveCamera();
+
+  // --- Whom it follows. Without anybody, the middle of the view stands in ---
+  Ref<Object> target;
+  Vec3 customOffset{0};
+  void SetOffset(Vec3 offset) { customOffset = offset; }
+  Vec3 GetTargetPos() const { return target ? target->Position() : ViewCenter(); }
+  Quat GetTargetRotation() const { return target ? target->Rotation() : GetFacingRotation(); }
+  Vec3 GetTargetPosOffsetFace(float distance) const { return GetTargetPos() + GetFacingFront() * distance; }
+  // The player can turn and zoom round that point, but not leave it.
+  static void SetIsLockCameraCenter(bool on, Vec3 center);
 
   // Units of the interface for one pixel of the window, by its height and by its width.
   static float GetScreenFixForHeight();
@@ -30,6 +57,9 @@ class TheCamera {
   void SetBlurred(bool blurred);
 
   Object* GetCamera() const;
+
+ private:
+  bool isLocked_ = false;
 };
 
 }  // namespace game

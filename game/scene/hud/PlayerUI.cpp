@@ -44,11 +44,11 @@ ResourceBars* Counters() {
 }
 
 // What is on its way out takes no more taps.
-void Fade(Object& part, bool show) {
+void Fade(Object& part, bool show, float seconds) {
   Group* group = part.GetOrAdd<Group>();
   group->takesTouches = show;
   Tween::KillAll(group);
-  Tween::To<&Group::alpha>(group, show ? 1 : 0, kMoveSeconds, {.unscaled = true});
+  Tween::To<&Group::alpha>(group, show ? 1 : 0, seconds, {.unscaled = true});
 }
 
 }  // namespace
@@ -239,23 +239,24 @@ void PlayerUI::ShowCrystal(bool show) {
 
 // --- Making room ---
 
-void PlayerUI::SetState(PlayerUIState state) {
+void PlayerUI::SetState(PlayerUIState state, bool atOnce) {
   if (std::exchange(state_, state) == state) return;
+  const float seconds = atOnce ? 0 : kMoveSeconds;
   const bool hasButtons = state == PlayerUIState::Whole;
-  Fade(*object, hasButtons);
+  Fade(*object, hasButtons, seconds);
   for (size_t i = 0; i < places.size(); ++i) {
     Box* edge = Box::Of(places[i]->Parent());
     Tween::KillAll(edge);
     Tween::To<&Box::Position, &Box::SetPosition>(
-        edge, hasButtons ? Vec2(0) : kWaysOut[i] * kMoveDistance, kMoveSeconds,
+        edge, hasButtons ? Vec2(0) : kWaysOut[i] * kMoveDistance, seconds,
         {.ease = hasButtons ? Ease::OutBack : Ease::InQuad, .unscaled = true});
   }
   const ResourceBars* bars = Counters();
   if (!bars) return;
   for (Object* part : {bars->level->object, bars->levelButton->object, bars->people->object})
-    Fade(*part, state <= PlayerUIState::Counters);
+    Fade(*part, state <= PlayerUIState::Counters, seconds);
   for (Object* part : {bars->coin->object, bars->diamond->object, bars->crystal->object})
-    Fade(*part, state <= PlayerUIState::Money);
+    Fade(*part, state <= PlayerUIState::Money, seconds);
 }
 
 }  // namespace game

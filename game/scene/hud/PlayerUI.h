@@ -31,6 +31,7 @@ class PlayerUI : public View {
 
   void Start() override;
   // Late, so that it stays where it is when one window makes way for the next.
+  void SetState(PlayerUIState state, bool atOnce = false);
   void LateUpdate() override { SetState(Run::Get<TheUI>().State()); }
 
   // --- Buttons, by the names of their entries ---
@@ -74,7 +75,6 @@ class PlayerUI : public View {
   void Bind(Button& button, std::string_view view, std::any context = {});
   void ToggleBubble(std::string_view view, Object& beside);
   // Moves out what doesn't belong to that state, and brings back what does.
-  void SetState(PlayerUIState state);
   void BindCounters();
   void RefreshRedPoint();
   void SetIsLandUI(bool on);

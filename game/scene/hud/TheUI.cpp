@@ -45,6 +45,16 @@ PlayerUI* TheUI::Screen() const { return screen_; }
 
 Hold TheUI::DisableClick() { return canvas_ ? canvas_->Get<Canvas>()->blocked.Take() : Hold(); }
 
+Hold TheUI::DialogEditUi(std::string_view dialog) {
+  // These reach up to where the level and the people are.
+  const bool isTall = dialog == "UpgradeLevelDialog" || dialog == "PlaneDialog" || dialog == "RechargeStoreDialog";
+  return MakeRoom(isTall ? PlayerUIState::Money : PlayerUIState::Counters);
+}
+
+void TheUI::PlayerUISetTriggerEnd() {
+  if (screen_) screen_->SetState(State(), true);
+}
+
 PlayerUIState TheUI::State() const {
   using enum PlayerUIState;
   for (const PlayerUIState state : {Nothing, Money, Counters}) {

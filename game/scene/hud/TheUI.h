@@ -43,7 +43,9 @@ class TheUI {
   Hold AdvertisingAndPopulationLevelAnim() { return MakeRoom(PlayerUIState::Nothing); }
   Hold CameraMovePlayerUIAmin() { return MakeRoom(PlayerUIState::Nothing); }
   // UIModule takes it for dialogs and for the frames of the main screen.
-  Hold DialogEditUi() { return MakeRoom(PlayerUIState::Counters); }
+  Hold DialogEditUi(std::string_view dialog = {});
+  // The screen is at once as they leave it, without moving there.
+  void PlayerUISetTriggerEnd();
   // What they leave in sight.
   PlayerUIState State() const;
 

@@ -116,10 +116,12 @@ void ThirdPersonNpcController::OpenCam() {
   landing_ = Tween::MoveInWorld(object, place, kDropSeconds,
                                 {.ease = Ease::OutQuad, .onComplete = [this] { Move().SetEnabled(true); }});
   object->Add<CamController>();
+  Run::Get<TheCamera>().target = object;
 }
 
 void ThirdPersonNpcController::CloseCam() {
   landing_.Kill();
+  Run::Get<TheCamera>().target = nullptr;
   Move().SetInputHorizontalVertical(Vec2(0));
   if (auto* camera = object->Get<CamController>()) object->Remove(camera);
 }

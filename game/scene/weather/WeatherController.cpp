@@ -7,6 +7,8 @@
 #include "game/scene/weather/WeatherModule.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/audio/SoundModule.h"
+#include "engine/render/Terrain.h"
+#include "engine/render/Palette.h"
 
 namespace game {
 namespace {
@@ -51,6 +53,16 @@ const Spray kSplashes{.young = Color::Hex(0xEAF6FF, 0.7f),
                       .area = {kAcross, 0, kAcross},
                       .velocity = Vec3(0),
                       .glow = 0.4f};
+// The veil of spray that heavy rain drives over the ground.
+const Spray kVeil{.young = Color::Hex(0xDCEBFA, 0.14f),
+                  .old = Color::Hex(0xDCEBFA, 0),
+                  .rate = 30,
+                  .life = {1.5f, 2.5f},
+                  .size = {4, 7},
+                  .growth = 1.6f,
+                  .area = {kAcross, 1, kAcross},
+                  .velocity = {4, 0.4f, 0},
+                  .glow = 0.4f};
 const Spray kFlakes{.young = Color::Hex(0xFFFFFF),
                     .old = Color::Hex(0xFFFFFF, 0.6f),
                     .rate = 60,
@@ -61,11 +73,18 @@ const Spray kFlakes{.young = Color::Hex(0xFFFFFF),
                     .scatter = {0.8f, 0.6f, 0.8f},
                     .glow = 0.5f};
 
+void TintGrass() {
+  const Vec4 tint = GameManager::WeatherModule().materials.Get(StageMaterials::kGrass, "_Color", Vec4(1));
+  const auto tinted = [&](Color c) { return Color(c.r * tint.x, c.g * tint.y, c.b * tint.z, c.a); };
+  if (Terrain* ground = Run::Get<Stage>().world.terrain.get()) ground->SetGrass(tinted(palette::Grass), tinted(palette::SunnyGrass));
+}
+
 }  // namespace
 
 void WeatherController::Init() {
   rain_ = Fall("Rain", kDrops);
   splashes_ = Fall("RainHit", kSplashes);
+  rainAegis_ = Fall("RainAegis", kVeil);
   snow_ = Fall("Snow", kFlakes);
   rain_->object->SetLocalPosition({0, kFallSpeed * kFallSeconds, 0});
   snow_->object->SetLocalPosition({0, 22, 0});
@@ -112,6 +131,7 @@ void WeatherController::PlayRain(WeatherType type) {
   splashes_->spray.rate = rain.rate * 0.6f;
   rain_->Play();
   splashes_->Play();
+  if (type == WeatherType::HeavyRain) rainAegis_->Play();
   // The other times of the day are dim enough. Where the day doesn't pass yet, it is noon.
   const EnvironmentType time = GameManager::WeatherModule().GetEnvironmentType();
   wantedCover_ = time == EnvironmentType::Noon || time == EnvironmentType::Empty ? rain.cover : 0;
@@ -124,6 +144,7 @@ void WeatherController::CloseRainWeather() {
   CancelInvokes();
   rain_->Stop();
   splashes_->Stop();
+  rainAegis_->Stop();
   wantedCover_ = 0;
   GameManager::SoundModule().StopLoopSound(kRainSound);
 }
@@ -132,6 +153,7 @@ void WeatherController::Update() {
   const bool snows = weatherType_ == WeatherType::Snow || GameManager::WeatherModule().IsSnowing();
   if (snows != snow_->IsPlaying()) snows ? snow_->Play() : snow_->Stop();
   object->SetPosition(Run::Get<CameraPerspective>().FinalOffset());
+  TintGrass();
   const float step = Run::Get<Clock>().FrameTime() / kCloudSeconds;
   cover_ = std::clamp(wantedCover_, cover_ - step, cover_ + step);
   Run::Get<Stage>().ambience = GameManager::WeatherModule().Look().UnderClouds(cover_);

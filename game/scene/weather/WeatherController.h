@@ -22,7 +22,7 @@ class WeatherController : public MonoSingleton<WeatherController> {
   engine::Particles* Fall(std::string_view name, const engine::Spray& spray);
 
   WeatherType weatherType_ = WeatherType::Empty;
-  engine::Ref<engine::Particles> rain_, splashes_, snow_;
+  engine::Ref<engine::Particles> rain_, splashes_, rainAegis_, snow_;
   float cover_ = 0, wantedCover_ = 0;  // how much of the sun is behind clouds
   engine::Subscriptions subscriptions_;
 };

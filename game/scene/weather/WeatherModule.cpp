@@ -1,6 +1,7 @@
 #include "game/scene/weather/WeatherModule.h"
 
 #include <charconv>
+#include <filesystem>
 #include <random>
 
 #include "engine/core/EnumNames.h"
@@ -127,6 +128,19 @@ void WeatherModule::SwitchSnow(bool on) {
   if (IsSnowing() == on) return;
   environmentModuleType_ = on ? EnvironmentModuleType::Snow : EnvironmentModuleType::Default;
   environmentType_ = EnvironmentType::Empty;  // its stage gets the other look
+  for (Object* cover : snows_) {
+    if (cover) cover->SetActive(on);
+  }
+}
+
+void WeatherModule::RegisterSnow(Object& cover) {
+  UnloadSnow(cover);
+  snows_.emplace_back(&cover);
+  cover.SetActive(IsSnowing());
+}
+
+void WeatherModule::UnloadSnow(Object& cover) {
+  std::erase_if(snows_, [&](const Ref<Object>& known) { return !known || known.Get() == &cover; });
 }
 
 int WeatherModule::GetShowTime() const {
@@ -160,6 +174,11 @@ void WeatherModule::SetEnvironmentMode(EnvironmentType type) {
   if (found == config.modeConfig.detailList.end()) return;
   const Ambience from = look_, clear = ToAmbience(type, found->environments.environmentData);
   const Ambience to = IsSnowing() ? Frosted(clear) : clear;
+  for (const MatData& material : found->environments.environmentData.matDatas) {
+    const std::string name = std::filesystem::path(material.key).stem().string();
+    const bool isStepped = environmentType_ != EnvironmentType::Empty && name == StageMaterials::kGrass;
+    for (const MapValue& value : material.matValues) materials.SwitchShader(name, value, kSwitchTime, isStepped);
+  }
   blend_.Kill();
   blend_ = Tween::Value(nullptr, 0.f, 1.f, kSwitchTime, [this, from, to](float part) {
     const Vec3 sun = look_.sunDirection;  // goes its own way
@@ -225,5 +244,7 @@ void WeatherModule::TriggerWeather() {
 }
 
 void WeatherModule::HeavyRain() { Publish(PushWeatherUpdate{WeatherType::RainContinue}); }
+
+void WeatherModule::SwitchWeatherButton(WeatherType type) { Publish(PushWeatherUpdate{type}); }
 
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "game/protocol/GameFwd.h"
 #include "game/scene/weather/Environment.h"
 #include "game/shell/BaseModule.h"
+#include "game/scene/weather/StageMaterials.h"
 
 namespace game {
 
@@ -32,11 +33,17 @@ class WeatherModule : public BaseModule {
   // Rolls for rain, when it is time for that.
   void TriggerWeather();
   void HeavyRain();
+  void SwitchWeatherButton(WeatherType type);
+
+  // It is seen only while it snows.
+  void RegisterSnow(Object& cover);
+  void UnloadSnow(Object& cover);
 
   EnvironmentType GetEnvironmentType() const { return environmentType_; }
   bool IsSnowing() const { return environmentModuleType_ == EnvironmentModuleType::Snow; }
   // The light of this moment, without clouds.
   const Ambience& Look() const { return look_; }
+  StageMaterials materials;
 
  private:
   struct Planned {
@@ -60,6 +67,7 @@ class WeatherModule : public BaseModule {
   EnvironmentType environmentType_ = EnvironmentType::Empty;
   Ambience look_ = Ambience::Noon();
   Tween blend_;
+  std::vector<Ref<Object>> snows_;
 };
 
 }  // namespace game

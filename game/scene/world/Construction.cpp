@@ -38,6 +38,8 @@
 #include "game/social/VisitHomeModule.h"
 #include "game/social/gifts/GiftBubbles.h"
 #include "game/tasks/BubbleGuideTip.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/scene/bubbles/FeatureBubbles.h"
 
 namespace game {
 
@@ -155,6 +157,16 @@ Construction* Construction::InstantiateAngle(Vec3 position, const SoftGuideData&
   return marker;
 }
 
+void Construction::SwapRoadMode(int newUnitId, Quat rotation) {
+  constexpr float kRecSize = 0.2f;
+  unitId = newUnitId;
+  auto* view = object->Get<ModelView>();
+  view->Show(ItemArt::GetPathByUnitId(unitId));
+  view->SetLook({.wash = Color::Hex(0x00FF00)});
+  object->SetLocalScale(kRecSize);
+  object->SetRotation(rotation);
+}
+
 bool Construction::IsStanding() const {
   return GameManager::UserResourceManager().GetConstructionAsset(Cell()) == object;
 }
@@ -170,10 +182,10 @@ void Construction::LeaveCells() {
 }
 
 bool Construction::IsObstacle() const {
-  constexpr int kWalkedOver[] = {kPlowland, 2705, 2805, 2905, 3005, 3105, 3205,
-                                 6605,      7405, 1205, 1305, 1405, 26905};
-  return std::ranges::find(kWalkedOver, unitId) == std::end(kWalkedOver) &&
-         !BuildDataManager::IsTypeIsRoad(unitId);
+  constexpr int kWalkedOver[] = {kPlowland, 3205, 6605, 7405};
+  constexpr int kWalkedOverAtHome[] = {2705, 2805, 2905, 3005, 3105, 1205, 1305, 1405, 26905};
+  if (island == OnIsland::Own && std::ranges::count(kWalkedOverAtHome, unitId) > 0) return false;
+  return std::ranges::count(kWalkedOver, unitId) == 0 && !BuildDataManager::IsTypeIsRoad(unitId);
 }
 
 // Features that show something over their building learn which one it is.
@@ -185,7 +197,10 @@ void Construction::DealWithSpecialBuilding() const {
       return GameManager::AchievementsDataManager().GetMedalInfo();
     case GameRoom:
       GameManager::CollectModule().gameRoomUid = uid;
-      return GameManager::CollectModule().CheckOpenAddCreateBubble();
+      if (GameManager::CollectModule().CheckMatchOpen() &&
+          GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::GameRoom))
+        GameManager::BubbleModule().Create<BubbleGameroom>(*object);
+      return;
     case LeagueMatch:
       return GameManager::LeagueMatchModule().SetBuildingUID(uid);
     case Institute:

@@ -36,6 +36,9 @@ class Construction : public Craftable {
   // A new building has got its id: the registry takes it in.
   void SetConstructionUid(const ws::Unit& unit);
 
+  // It is a small green preview of that unit from now on.
+  void SwapRoadMode(int newUnitId, Quat rotation);
+
   // --- Its cells ---
   // It is what is found there; not while it is held or in the stash.
   bool IsStanding() const;

@@ -10,6 +10,11 @@
 #include "game/scene/weather/WeatherModule.h"
 #include "game/scene/world/Construction.h"
 #include "tests/game/map/Builder.h"
+#include "game/scene/bubbles/GameBubbles.h"
+#include "game/config/records/EnvironmentConfig.h"
+#include "game/scene/camera/TheCamera.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "game/map/store/BuildStoreDialog.h"
 
 namespace game {
 namespace {
@@ -28,6 +33,55 @@ TEST_F(HomeExtrasTest, TheCounterOfPeopleExplainsItself) {
   person.TapAt({640, 200});
   test.Play(0.5);
   EXPECT_FALSE(person.Sees("PeopleInfoBubble"));
+}
+
+TEST_F(HomeExtrasTest, ABubbleThatIsToggledOffStaysAwayUntilItIsToggledOn) {
+  Object& barn = *map.GetConstruction(map.GetUnits(kProductStash).front()->uid)->object;
+  Farm::LookAt(barn.Position());
+  GameManager::BubbleModule().RemoveAllBubbleFromObject(barn);
+  BubbleGoFish* bubble = GameManager::BubbleModule().Create<BubbleGoFish>(barn);
+  test.Play(0.5);
+  ASSERT_TRUE(person.Tap("BubbleGoFish/onClickBtn"));
+  Farm::LookAt(barn.Position() + Vec3(1, 0, 0));
+  test.Play(0.5);
+  EXPECT_FALSE(person.Sees("BubbleGoFish"));
+  bubble->Toggle();
+  test.Play(0.5);
+  EXPECT_TRUE(person.Sees("BubbleGoFish"));
+}
+
+TEST_F(HomeExtrasTest, TheGrassGoesThroughItsColoursInBetween) {
+  StageMaterials materials;
+  const MapValue change{"_Color", "0,0,1", "1,0,0&0,1,0", int(MatValueType::Color)};
+  materials.SwitchShader("lawn", change, 3, true);
+  for (const Vec4 reached : {Vec4(1, 0, 0, 1), Vec4(0, 1, 0, 1), Vec4(0, 0, 1, 1)}) {
+    test.Play(1);
+    EXPECT_LT(glm::distance(materials.Get("lawn", "_Color", Vec4(0)), reached), 0.15f);
+  }
+}
+
+TEST_F(HomeExtrasTest, TwoFingersCanDragTheViewUnlessItsCentreIsLocked) {
+  auto& rig = Run::Get<CameraPerspective>();
+  const auto drag = [&](float by) {
+    const Vec3 before = rig.FinalOffset();
+    person.MoveTwoFingers([by](float t) { return std::array{Vec2(550 + by * t, 360), Vec2(650 + by * t, 360)}; });
+    test.Play(2);
+    return glm::distance(rig.FinalOffset(), before);
+  };
+  EXPECT_LT(drag(100), 0.5f);
+  rig.ChangeTwoFingersInputMap(InputMap::Translate);
+  EXPECT_GT(drag(100), 1);
+  TheCamera::SetIsLockCameraCenter(true, rig.FinalOffset());
+  EXPECT_LT(drag(-100), 0.01f);
+}
+
+TEST_F(HomeExtrasTest, TheStoreLeadsBackFromItsDecorations) {
+  BuildStoreDialog::ShowDialog(BuildingType::Garnish);
+  test.Play(1);
+  album.Add("store-return");
+  ASSERT_TRUE(person.Tap("BuildStoreDialog/returnBtn"));
+  test.Play(0.5);
+  EXPECT_FALSE(person.Sees("BuildStoreDialog/garnishName"));
 }
 
 TEST_F(HomeExtrasTest, AFeaturesSignLeadsIntoItsBuilding) {

@@ -1,0 +1,54 @@
+#include "game/minigames/SelectableIsland.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/config/records/ActivityLandConfig.h"
+#include "game/minigames/IslandMaterialDialog.h"
+#include "game/minigames/IslandModule.h"
+#include "game/minigames/IslandWidgets.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/GameBubbles.h"
+#include "game/shell/GameManager.h"
+#include "game/shop/JumpStoreDialog.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+namespace {
+
+IslandModule& Island() { return GameManager::IslandModule(); }
+
+void IslandTargetBuildingSelectable(IslandConstruction& tapped, const IslandGoodsData& goods) {
+  constexpr int kBuilt = 1;
+  if (tapped.state != kBuilt) {
+    return IslandMaterialDialog::ShowDialog(tapped.id, goods.costs, [id = tapped.id] {
+      if (Island().onGoodsStateChangedAction) Island().onGoodsStateChangedAction(id, {});
+    });
+  }
+  if (auto* bubble = GameManager::BubbleModule().Create<BubbleIsLandInfo>(*tapped.object, BubblePlace::IsLand))
+    bubble->InitData(goods);
+}
+
+// The first tap shows what clearing it takes, the second sends the player's figure.
+void IslandCommonSelectable(IslandConstruction& tapped, const IslandGoodsData& goods) {
+  const auto clear = [target = Ref(&tapped), goods] {
+    if (!target) return;
+    if (!Island().IsPowerEnough(goods.needEnergy * Island().IslandMultiply()))
+      return OfferTipDialog::ShowDialog(ShopItemType::IslandPower, 1, false);
+    target->SetNavMeshObstacle(false);
+    IslandController::MoveTarget(*target, goods);
+  };
+  BubbleModule& bubbles = GameManager::BubbleModule();
+  if (bubbles.Get<BubbleIsLandStatePrefab>(*tapped.object)) return clear();
+  if (auto* bubble = bubbles.Create<BubbleIsLandStatePrefab>(*tapped.object, BubblePlace::IsLand))
+    bubble->InitData(goods, clear);
+}
+
+}  // namespace
+
+void SelectableIsland::OnShortClick(IslandConstruction& tapped) {
+  const IslandGoodsData* goods = Island().TryGetIslandGoods(tapped.goodId);
+  if (!goods) return EventTipMessage::ShowTipMessage(LanguageHelper::Text("building_has_been_unlocked"));
+  if (goods->type == IslandGoodsType::TargetGoods) return IslandTargetBuildingSelectable(tapped, *goods);
+  if (goods->type != IslandGoodsType::ProductBuilding) return IslandCommonSelectable(tapped, *goods);
+  if (Island().onOpenProductAction) Island().onOpenProductAction(tapped.id);
+}
+
+}  // namespace game

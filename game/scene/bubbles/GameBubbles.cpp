@@ -1,0 +1,75 @@
+#include "game/scene/bubbles/GameBubbles.h"
+#include "engine/core/Run.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/config/records/ActivityLandConfig.h"
+#include "game/minigames/GoFishPanel.h"
+#include "game/minigames/IslandModule.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/camera/TheCamera.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/GuideModule.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+VIEW(BubbleGoFish, View, "Bubble/BubbleGoFish")
+VIEW(BubbleIsLandInfo, View, "Bubble/BubbleIsLandInfo")
+VIEW(BubbleIsLandStatePrefab, View, "Bubble/BubbleIsLandStatePrefab")
+
+namespace {
+
+void AdvanceGuide() {
+  if (GameManager::GuideModule().IsInGuide()) GameManager::GuideModule().PlayNextGuide();
+}
+
+}  // namespace
+
+void BubbleGoFish::Begin() {
+  onClickBtn->onClick.Add([this] { ButtonOnclick(); });
+}
+
+void BubbleGoFish::ButtonOnclick() {
+  const UIModule& ui = GameManager::UIModule();
+  if (Run::Get<PlayerControlsMouse>().GetIsMove() || ui.HasDialogOpen() || ui.HasFrameOpen() ||
+      Run::Get<TheCamera>().GetCameraStatic())
+    return;
+  OnClickBubbleFirebaseEvent();
+  GoFishPanel::ShowGoFishedButton();
+  Toggle(false);
+}
+
+void BubbleIsLandInfo::InitData(const IslandGoodsData& goods) {
+  nameText->Set(goods.key.empty() ? ItemInfo::GetNameByUnitId(goods.buildingId) : LanguageHelper::Text(goods.key));
+}
+
+void BubbleIsLandInfo::Begin() {
+  subscriptions_ += Run::Get<PlayerControlsMouse>().onRelease.Subscribe([this](Vec3) { Close(); });
+}
+
+void BubbleIsLandStatePrefab::InitData(const IslandGoodsData& goods, std::function<void()> clear) {
+  AdvanceGuide();
+  const int power = goods.needEnergy * GameManager::IslandModule().IslandMultiply();
+  powerIcon->SetActive(power != 0);
+  giftIcon->SetActive(power == 0);
+  countText->Set(power != 0 ? std::to_string(power) : "");
+  onClickBtn->onClick.Set([this, clear = std::move(clear)] {
+    AdvanceGuide();
+    clear();
+    Close();
+  });
+}
+
+void BubbleIsLandStatePrefab::Begin() {
+  subscriptions_ += Run::Get<PlayerControlsMouse>().onRelease.Subscribe([this](Vec3) {
+    if (!GameManager::GuideModule().IsInGuide()) Forget(CloseNextFrame(Life()));
+  });
+}
+
+// Whoever handles the tap that has just ended still finds the bubble there.
+Task<> BubbleIsLandStatePrefab::CloseNextFrame(std::stop_token stop) {
+  co_await NextFrame(stop);
+  Close();
+}
+
+}  // namespace game

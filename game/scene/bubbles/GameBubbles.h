@@ -1,0 +1,56 @@
+// The bubbles of fishing and of the island activity.
+#pragma once
+#include "engine/ui/Text.h"
+#include "game/scene/bubbles/Bubble.h"
+
+namespace game {
+
+struct IslandGoodsData;
+
+// Over the angler.
+class BubbleGoFish : public BubblePrefabBase {
+ public:
+  Part<Button> onClickBtn;
+  FIELDS_OF(BubblePrefabBase, onClickBtn)
+  BubbleGoFish() : BubblePrefabBase({.kind = "GoFish"}) {}
+
+ protected:
+  void Begin() override;
+
+ private:
+  void ButtonOnclick();
+};
+
+// The name of a finished building, until the next release of a finger on the island.
+class BubbleIsLandInfo : public BubblePrefabBase {
+ public:
+  Part<Text> nameText;
+  FIELDS_OF(BubblePrefabBase, nameText)
+  BubbleIsLandInfo() : BubblePrefabBase({.kind = "IsLandInfo"}) {}
+
+  void InitData(const IslandGoodsData& goods);
+
+ protected:
+  void Begin() override;
+};
+
+// The power that it takes to clear something away, or a gift when it takes none.
+class BubbleIsLandStatePrefab : public BubblePrefabBase {
+ public:
+  Part<Button> onClickBtn;
+  Part<Object> powerIcon, giftIcon;
+  Part<Text> countText;
+  FIELDS_OF(BubblePrefabBase, onClickBtn, powerIcon, giftIcon, countText)
+  BubbleIsLandStatePrefab() : BubblePrefabBase({.kind = "IsLandUnlock"}) {}
+
+  // A tap on the bubble calls `clear`.
+  void InitData(const IslandGoodsData& goods, std::function<void()> clear);
+
+ protected:
+  void Begin() override;
+
+ private:
+  Task<> CloseNextFrame(std::stop_token stop);
+};
+
+}  // namespace game

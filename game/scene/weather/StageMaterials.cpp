@@ -1,0 +1,60 @@
+#include "game/scene/weather/StageMaterials.h"
+
+#include "game/config/records/EnvironmentConfig.h"
+
+namespace game {
+namespace {
+
+Vec4 ReadNumbers(const char* text) {
+  Vec4 numbers(1);
+  for (int i = 0; i < 4; ++i) {
+    char* end = nullptr;
+    numbers[i] = std::strtof(text, &end);
+    if (*end != ',') break;
+    text = end + 1;
+  }
+  return numbers;
+}
+
+}  // namespace
+
+StageMaterials::~StageMaterials() {
+  for (auto& [name, value] : values_) value.blend.Kill();
+}
+
+void StageMaterials::SwitchShader(const std::string& material, const MapValue& change, float seconds, bool isStepped) {
+  Value& value = values_[{material, change.key}];
+  value.blend.Kill();
+  const MatValueType type{change.valueType};
+  if (type == MatValueType::Texture) {
+    value.texture = change.value;
+    return;
+  }
+  std::vector<Vec4> way{value.numbers};
+  if (isStepped && !change.excessValue.empty()) {
+    way.push_back(ReadNumbers(change.excessValue.c_str()));
+    for (const char& sign : change.excessValue) {
+      if (sign == '&') way.push_back(ReadNumbers(&sign + 1));
+    }
+  }
+  if (!change.value.empty()) way.push_back(ReadNumbers(change.value.c_str()));
+  if (type != MatValueType::Float && type != MatValueType::Color) {
+    value.numbers = way.back();
+    return;
+  }
+  value.blend = Tween::Value(nullptr, 0.f, float(way.size() - 1), seconds, [&value, way](float at) {
+    value.numbers = glm::mix(way[size_t(at)], way[std::min(size_t(at) + 1, way.size() - 1)], at - std::floor(at));
+  });
+}
+
+Vec4 StageMaterials::Get(std::string_view material, std::string_view name, Vec4 fallback) const {
+  const auto found = values_.find({std::string(material), std::string(name)});
+  return found == values_.end() ? fallback : found->second.numbers;
+}
+
+std::string StageMaterials::GetTexture(std::string_view material, std::string_view name) const {
+  const auto found = values_.find({std::string(material), std::string(name)});
+  return found == values_.end() ? "" : found->second.texture;
+}
+
+}  // namespace game

@@ -11,6 +11,7 @@
 #include "game/shop/GiftButton.h"
 #include "game/shop/RechargeStoreModule.h"
 #include "game/tasks/GuideModule.h"
+#include "game/social/friends/FriendDialog.h"
 
 namespace game {
 namespace {
@@ -37,11 +38,13 @@ bool HasVitality() {
   return !HasNewUserBuff() && IsOpen(LifeTree) && Run::Get<GamePlayScenes>().GetIsMainGamePlay();
 }
 
+void OnClickFriendPanel() { FriendDialog::ShowDialog(FriendPageType::CurrentFriend, true); }
+
 // clang-format off
 constexpr HomeEntry kEntries[] = {
     {"settingBtn",       Left,        "settings", "SettingBubble"},
     {"mailBtn",          Left,        "mail",     "MailDialog"},
-    {"friendBtn",        Left,        "friends",  "FriendDialog",         FriendAndChat,    {6, 1}},
+    {"friendBtn",        Left,        "friends",  "FriendDialog",         FriendAndChat,    {6, 1}, nullptr, OnClickFriendPanel},
     {"chatBtn",          Left,        "chat",     "SocializePanel",       FriendAndChat,    {6, 1}},
     {"newUserBuffBtn",   Left,        "clock",    "NewUserBuffBubble",    None,             {}, HasNewUserBuff},
     {"vitalityBut",      Left,        "",         "VitalityBut",          LifeTree,         {}, HasVitality},

@@ -26,6 +26,7 @@
 #include "game/tasks/PushUpdateTask.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
+#include "game/minigames/IsLandUi.h"
 
 namespace game {
 
@@ -194,7 +195,10 @@ void PlayerUI::DragonGiftUI() {
 }
 
 void PlayerUI::SetIsLandUI(bool on) {
-  if (Object* panel = Run::Get<TheUI>().GetPanel("IsLandUi")) panel->SetActive(on);
+  if (auto* panel = Run::Get<TheUI>().GetPanel<IsLandUi>()) {
+    panel->object->SetActive(on);
+    if (on) panel->Init();
+  }
   if (Object* vitality = Find("vitalityBut"); vitality && on) vitality->SetActive(false);
   if (!on) RefreshLevelUnLock();
 }

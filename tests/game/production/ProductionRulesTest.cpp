@@ -88,6 +88,23 @@ TEST_F(ProductionRulesTest, TheServerChecksForItself) {
   EXPECT_TRUE(log.Has("isn't finished"));
 }
 
+TEST_F(ProductionRulesTest, TheTutorialsPriceIsOneGemButNotForEver) {
+  constexpr int kLessons = 10;
+  test.critic.Expect("ErrorCode");
+  Start({{Feed(), kLessons + 1}});
+  const Uid coop = UidOf(kCoop);
+  const int gems = GameManager::PlayerData().Diamond();
+  for (int lesson = 0; lesson <= kLessons; ++lesson) {
+    EXPECT_FALSE(log.Has("that costs 2 gems")) << lesson;
+    SendMake(coop, kEgg, 0, 0);
+    SendSpeedUp(coop, 0, 1, true);
+    if (lesson < kLessons) SendCollect(coop, Record(kCoop).output[0]);
+    test.Play(0.6);
+  }
+  EXPECT_TRUE(log.Has("that costs 2 gems"));
+  EXPECT_EQ(GameManager::PlayerData().Diamond(), gems - kLessons);
+}
+
 TEST_F(ProductionRulesTest, ThingsAreMadeFoundAndCollectedWithoutAWindow) {
   test.critic.Expect("没有产品");
   Start({{Feed(), 1}});

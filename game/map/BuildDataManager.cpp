@@ -18,6 +18,7 @@
 #include "game/minigames/IslandModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/EventModuleUnlock.h"
 #include "game/player/level/LevelInfo.h"
 #include "game/protocol/game/session.pb.h"
@@ -36,7 +37,6 @@
 #include "game/tasks/GuideModule.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/tips/EventTipMessage.h"
-#include "game/player/catalogue/ItemInfo.h"
 
 namespace game {
 namespace {

@@ -171,7 +171,8 @@ void Placement::UpdateObjectPosition(Object& object, IVec3 size, Vec3 position, 
   const IVec3 cell = GridUtil::GetCellIndexFromWorldPosition(position);
   const Vec3 center = GridUtil::GetCenterOfGridArea(GridUtil::GetCellPositionFromGridCellIndex(cell),
                                                     GridUtil::Turned(size, dir));
-  object.SetPosition(Vec3(center.x, kMapHeight, center.z) + GetOffsetByRotation(centerOffset, 90.f * float(dir)));
+  object.SetPosition(Vec3(center.x, kMapHeight, center.z) +
+                     GetOffsetByRotation(centerOffset, 90.f * float(dir)));
   object.SetLocalRotation(FromEuler({0, 90.f * float(dir), 0}));
   auto* info = object.GetOrAdd<BuildInfo>();
   info->cellIndex = cell;

@@ -55,7 +55,8 @@ class Placement {
   // Puts the object on the cells under that place, turned that way. Its BuildInfo tells where it stands.
   static void UpdateObjectPosition(engine::Object& object, int unitId, Vec3 position, int dir);
   // The same for anything that isn't a unit.
-  static void UpdateObjectPosition(engine::Object& object, IVec3 size, Vec3 position, int dir, Vec3 centerOffset = Vec3(0));
+  static void UpdateObjectPosition(engine::Object& object, IVec3 size, Vec3 position, int dir,
+                                   Vec3 centerOffset = Vec3(0));
   // An offset from its middle, after it has turned by whole quarters; nothing for any other angle.
   static Vec3 GetOffsetByRotation(Vec3 offset, float degrees);
   // The band of cells that a unit would cover besides, were it one cell larger each way.

@@ -7,7 +7,7 @@
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/GameBubbles.h"
 #include "game/shell/GameManager.h"
-#include "game/shop/JumpStoreDialog.h"
+#include "game/shop/currency/OfferTipDialog.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -22,7 +22,8 @@ void IslandTargetBuildingSelectable(IslandConstruction& tapped, const IslandGood
       if (Island().onGoodsStateChangedAction) Island().onGoodsStateChangedAction(id, {});
     });
   }
-  if (auto* bubble = GameManager::BubbleModule().Create<BubbleIsLandInfo>(*tapped.object, BubblePlace::IsLand))
+  if (auto* bubble =
+          GameManager::BubbleModule().Create<BubbleIsLandInfo>(*tapped.object, BubblePlace::IsLand))
     bubble->InitData(goods);
 }
 

@@ -12,9 +12,9 @@
 #include "engine/ui/Pointer.h"
 #include "game/map/edit/BuildManager.h"
 #include "game/scene/Selectable.h"
+#include "game/scene/camera/TheCamera.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/GuideModule.h"
-#include "game/scene/camera/TheCamera.h"
 
 namespace game {
 namespace {

@@ -3,11 +3,11 @@
 #pragma once
 #include <vector>
 
+#include <optional>
 #include "engine/core/Holds.h"
 #include "engine/core/Signal.h"
 #include "engine/render/Eye.h"
 #include "engine/scene/Object.h"
-#include <optional>
 
 namespace game {
 

@@ -8,6 +8,7 @@
 #include "game/events/vitality/LineChartDialog.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/FarmCollectModule.h"
+#include "game/minigames/MushRoomData.h"
 #include "game/orders/HarborDialog.h"
 #include "game/orders/OrderManager.h"
 #include "game/orders/PlaneDialog.h"
@@ -34,6 +35,7 @@
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/social/CropStealingModule.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/social/gifts/GiftBubbles.h"
 #include "game/social/profile/UserHomeDialog.h"
@@ -43,8 +45,6 @@
 #include "game/tasks/SoftGuideModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
-#include "game/minigames/MushRoomData.h"
-#include "game/social/CropStealingModule.h"
 
 namespace game {
 namespace {
@@ -188,7 +188,8 @@ void TapSpecial(Selectable& tapped) {
       if (Admits(Feature::LaborUnion)) Open("CommunityHomeDialog", -1);  // where the dialog sees fit
       return;
     case CropStealingHalt:
-      if (!IsVisiting() && !CropStealingBuild::DealWithCropStealingHaltOnClickEvent()) Open("StealNpcListDialog");
+      if (!IsVisiting() && !CropStealingBuild::DealWithCropStealingHaltOnClickEvent())
+        Open("StealNpcListDialog");
       return;
     case Turntable:
       return DealWithWheel();

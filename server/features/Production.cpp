@@ -282,7 +282,8 @@ void PayForTime(Player& player, int64_t finish, int gems) {
 void PayForTime(Player& player, int64_t finish, const ws::ExchangeTimeReq& request) {
   // Only the game says that it is teaching, so that counts for no more than the lessons take.
   constexpr int kLessons = 10, kLongestLesson = 3600;
-  const bool isLesson = request.isinguide() && request.costitemnum() == 1 && finish - Now() <= kLongestLesson &&
+  const bool isLesson = request.isinguide() && request.costitemnum() == 1 &&
+                        finish - Now() <= kLongestLesson &&
                         player.Get<Production>().hurriedInGuide < kLessons;
   if (!isLesson) return PayForTime(player, finish, request.costitemnum());
   ++player.Edit<Production>().hurriedInGuide;

@@ -32,8 +32,8 @@ class BuildStoreDialog : public UI::DialogWith<std::optional<BuildingType>> {
   Part<Text> garnishName;
   List<BuildStoreRow> rows;
   Part<Text> nothing;  // in a category without anything
-  FIELDS(returnBtn, handBookUI, handBookRedPointUI, group, groupBadge, tab, tabBadge, garnishTypes, garnishType,
-         garnishIcon, garnishName, rows, nothing)
+  FIELDS(returnBtn, handBookUI, handBookRedPointUI, group, groupBadge, tab, tabBadge, garnishTypes,
+         garnishType, garnishIcon, garnishName, rows, nothing)
 
   void Awake() override;
   void ShowStart() override;

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "engine/animation/Tween.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/store/BuildRedPoint.h"
 #include "game/player/catalogue/BuildingInfo.h"
@@ -12,7 +13,6 @@
 #include "game/production/decorations/DecorativeIllustrationsBubble.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
-#include "engine/animation/Tween.h"
 
 namespace game {
 
@@ -103,7 +103,8 @@ void DecorativeIllustrationsInfoItem::OnClickItem(int unitId) {
   auto* list = object->GetInParent<ListView>();
   const Vec2 way = list ? WayIntoView(*Box::Of(object), *list) : Vec2(0);
   if (glm::length(way) <= 1) return explain();
-  Tween::To<&ScrollView::Offset, &ScrollView::SetOffset>(static_cast<ScrollView*>(list), list->Offset() + way, 0.1f, {.onComplete = explain});
+  Tween::To<&ScrollView::Offset, &ScrollView::SetOffset>(static_cast<ScrollView*>(list), list->Offset() + way,
+                                                         0.1f, {.onComplete = explain});
 }
 
 void DecorativeIllustrationsInfoDialog::ShowStart() {

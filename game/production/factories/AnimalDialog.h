@@ -47,7 +47,9 @@ class AnimalDialog : public ProductionDialog {
 
   // For the tutorial: three animals have been fed since the pen was shown; don't eat; are hungry.
   bool CheckGuideSuccess2_2() const { return fedCount_ >= kTaught; }
-  bool CheckGuideSuccess2_3() const { return Count(SlotStatus::Empty) + Count(SlotStatus::Complete) >= kTaught; }
+  bool CheckGuideSuccess2_3() const {
+    return Count(SlotStatus::Empty) + Count(SlotStatus::Complete) >= kTaught;
+  }
   bool CheckGuideSuccess2_4() const { return Count(SlotStatus::Empty) >= kTaught; }
 
  protected:

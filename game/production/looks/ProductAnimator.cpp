@@ -1,10 +1,10 @@
 #include "game/production/looks/ProductAnimator.h"
 
+#include "engine/core/EnumNames.h"
+#include "engine/core/Files.h"
 #include "game/map/BuildDataManager.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/rules/ItemIds.h"
-#include "engine/core/EnumNames.h"
-#include "engine/core/Files.h"
 
 namespace game {
 namespace {
@@ -40,8 +40,9 @@ const ProductAnimator::Pen& ProductAnimator::GetPen(int unitId) {
 }
 
 std::string ProductAnimator::GetAnimalStateDir(int unitId, AnimalState state) {
-  constexpr std::pair<int, std::string_view> kFolders[] = {{kBeeFarm, "Bee"}, {1205, "Cow"}, {1305, "Chicken"},
-      {1405, "Sheep"}, {9705, "Goose"}, {9805, "Pig"}, {0, "Box"}};
+  constexpr std::pair<int, std::string_view> kFolders[] = {
+      {kBeeFarm, "Bee"}, {1205, "Cow"}, {1305, "Chicken"}, {1405, "Sheep"},
+      {9705, "Goose"},   {9805, "Pig"}, {0, "Box"}};
   for (const auto& [pen, folder] : kFolders) {
     if (pen == unitId) return fmt::format("Anim/{}/{}", folder, EnumName(state));
   }

@@ -1,7 +1,7 @@
 // Which buildings keep animals, and what they keep.
 #pragma once
-#include <string_view>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace game {

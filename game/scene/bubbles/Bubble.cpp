@@ -58,7 +58,9 @@ void BubblePrefabBase::OnPress(bool counts) {
 bool BubblePrefabBase::IsTouched() const {
   const auto& pointer = Run::Get<PlayerControlsMouse>();
   if (!object->Active() || !target_) return false;
-  const auto isUnderIt = [&](Object* part) { return part && part->Active() && Box::Of(part)->Contains(pointer.Position()); };
+  const auto isUnderIt = [&](Object* part) {
+    return part && part->Active() && Box::Of(part)->Contains(pointer.Position());
+  };
   if (isUnderIt(object) || std::ranges::any_of(childRects, isUnderIt)) return true;
   // A plot counts for the crop on it.
   const SelectableBase* under = pointer.IsMouseOverUI() ? nullptr : pointer.GetCurSelectObject();

@@ -22,7 +22,7 @@ struct BubbleManner {
   bool stayOnScreen = false;         // it is pushed inside the screen at its edges
   bool closeOnClickOutside = false;  // it goes when the player touches anything else
   bool atFoot = false;               // at the place of its target, instead of on top of it
-  bool sortByPosition = true;  // else it lies over those of its layer that are sorted
+  bool sortByPosition = true;        // else it lies over those of its layer that are sorted
 };
 
 class BubblePrefabBase : public View {
@@ -58,7 +58,7 @@ class BubblePrefabBase : public View {
   void OpenClickObjectClick(Button& button);
   void OnClickBubbleFirebaseEvent() const;
 
-  Subscriptions subscriptions_;  // they end when it is closed
+  Subscriptions subscriptions_;         // they end when it is closed
   std::vector<Ref<Object>> childRects;  // parts beyond its own box on which a touch is one on it
 
  private:

@@ -158,7 +158,8 @@ bool BubbleCanvas::MoveIntoView(BubblePrefabBase& bubble, Vec2 point) const {
 // What is lower on the screen is nearer, and lies over the others.
 void BubbleCanvas::SortByPosition() const {
   const auto height = [](const Object* bubble) {
- return bubble->Get<BubblePrefabBase>()->manner_.sortByPosition ? bubble->LocalPosition().y : -INFINITY; };
+    return bubble->Get<BubblePrefabBase>()->manner_.sortByPosition ? bubble->LocalPosition().y : -INFINITY;
+  };
   std::vector<Object*> shown;
   for (const Object* layer : layers_) {
     shown.clear();

@@ -40,7 +40,8 @@ void BubbleGoFish::ButtonOnclick() {
 }
 
 void BubbleIsLandInfo::InitData(const IslandGoodsData& goods) {
-  nameText->Set(goods.key.empty() ? ItemInfo::GetNameByUnitId(goods.buildingId) : LanguageHelper::Text(goods.key));
+  nameText->Set(goods.key.empty() ? ItemInfo::GetNameByUnitId(goods.buildingId)
+                                  : LanguageHelper::Text(goods.key));
 }
 
 void BubbleIsLandInfo::Begin() {

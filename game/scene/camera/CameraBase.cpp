@@ -156,7 +156,8 @@ void CameraBase::Turn(float seconds) {
   const float before = pose_.yaw;
   const bool turns = DragMap() == InputMap::Rotate, dragTurns = turns && gesture_.drags;
   if (dragTurns) Rotate(gesture_.to - gesture_.from);
-  if (allowYawRotation && (turns || gesture_.device == Gesture::Device::TwoFingers)) pose_.yaw += gesture_.twist;
+  if (allowYawRotation && (turns || gesture_.device == Gesture::Device::TwoFingers))
+    pose_.yaw += gesture_.twist;
   if (turns) Tilt(gesture_.tilt);
   if (!enableRotationInertia) return;
   if (dragTurns || pose_.yaw != before) {
@@ -276,7 +277,11 @@ Mat4 CameraBase::GetMatrix() const {
   if (!camera_) return Mat4(0);
   const Eye eye = camera_->Get<Camera>()->GetEye();
   const Vec2 window = Run::Get<Canvases>().Window();
-  const Eye atOrigin{.orthographic = eye.orthographic, .fieldOfView = eye.fieldOfView, .halfHeight = eye.halfHeight, .nearest = eye.nearest, .farthest = eye.farthest};
+  const Eye atOrigin{.orthographic = eye.orthographic,
+                     .fieldOfView = eye.fieldOfView,
+                     .halfHeight = eye.halfHeight,
+                     .nearest = eye.nearest,
+                     .farthest = eye.farthest};
   return atOrigin.ToClip(window.x / window.y);
 }
 

@@ -3,12 +3,12 @@
 #pragma once
 #include <functional>
 
+#include <optional>
 #include "engine/animation/Tween.h"
 #include "engine/core/Holds.h"
 #include "game/scene/camera/CameraBoundaries.h"
 #include "game/scene/camera/CameraEvents.h"
 #include "game/scene/camera/Gesture.h"
-#include <optional>
 
 namespace game {
 
@@ -69,7 +69,9 @@ class CameraBase {
   InputMap oneFingerDrag = InputMap::Translate, middleClickDrag = InputMap::Translate;
   // These pinch, twist and tilt while they are to rotate.
   InputMap twoFingerDrag = InputMap::Rotate, rightClickDrag = InputMap::Rotate;
-  void ChangeTwoFingersInputMap(InputMap map) { twoFingerDrag = map, allowYawRotation = map == InputMap::Translate; }
+  void ChangeTwoFingersInputMap(InputMap map) {
+    twoFingerDrag = map, allowYawRotation = map == InputMap::Translate;
+  }
   // While there is one, the view turns round it and doesn't leave it.
   std::optional<Vec3> lockedCenter;
   // For finding a fault: leaves out one part of a frame.

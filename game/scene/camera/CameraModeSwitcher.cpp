@@ -27,8 +27,7 @@ void CameraModeSwitcher::Awake() {
 }
 
 void CameraModeSwitcher::Update() {
-  if (Inputs::ChangePlanMode())
-    TogglePerspective();
+  if (Inputs::ChangePlanMode()) TogglePerspective();
   if (Active().isInCharge) Active().Update(Run::Get<Clock>().FrameTime());
 }
 

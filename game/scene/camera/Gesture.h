@@ -14,7 +14,7 @@ class Gesture {
 
   // One finger, or the left or middle mouse button.
   bool drags = false;
-  Vec2 start{0};  // where it came down, or the middle between two; all in window pixels
+  Vec2 start{0};        // where it came down, or the middle between two; all in window pixels
   Vec2 from{0}, to{0};  // this frame's step
 
   // Two fingers, the wheel or the right mouse button.

@@ -25,7 +25,9 @@ class Inputs {
 
  private:
   static const Input& Now() { return Run::Get<Input>(); }
-  static bool InScene(Key key) { return Now().WasPressed(key) && !Run::Get<Canvases>().Touched(Now().MousePosition()); }
+  static bool InScene(Key key) {
+    return Now().WasPressed(key) && !Run::Get<Canvases>().Touched(Now().MousePosition());
+  }
   static bool WithControl(Key key) { return Now().WasPressed(key) && Now().IsHeld(Key::Control); }
 };
 

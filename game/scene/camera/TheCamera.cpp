@@ -1,14 +1,14 @@
 #include "game/scene/camera/TheCamera.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Run.h"
+#include "engine/platform/Window.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/CameraShake.h"
-#include "engine/core/Clock.h"
-#include "engine/platform/Window.h"
 
 namespace game {
 namespace {

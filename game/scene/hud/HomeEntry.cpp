@@ -10,8 +10,8 @@
 #include "game/shell/GamePlayScenes.h"
 #include "game/shop/GiftButton.h"
 #include "game/shop/RechargeStoreModule.h"
-#include "game/tasks/GuideModule.h"
 #include "game/social/friends/FriendDialog.h"
+#include "game/tasks/GuideModule.h"
 
 namespace game {
 namespace {

@@ -10,6 +10,7 @@
 #include "game/events/liveevents/ActivityDialog.h"
 #include "game/events/pass/PassEntrances.h"
 #include "game/map/edit/BuildEdit.h"
+#include "game/minigames/IsLandUi.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/bars/ResourceBars.h"
@@ -26,7 +27,6 @@
 #include "game/tasks/PushUpdateTask.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
-#include "game/minigames/IsLandUi.h"
 
 namespace game {
 

@@ -47,7 +47,8 @@ Hold TheUI::DisableClick() { return canvas_ ? canvas_->Get<Canvas>()->blocked.Ta
 
 Hold TheUI::DialogEditUi(std::string_view dialog) {
   // These reach up to where the level and the people are.
-  const bool isTall = dialog == "UpgradeLevelDialog" || dialog == "PlaneDialog" || dialog == "RechargeStoreDialog";
+  const bool isTall =
+      dialog == "UpgradeLevelDialog" || dialog == "PlaneDialog" || dialog == "RechargeStoreDialog";
   return MakeRoom(isTall ? PlayerUIState::Money : PlayerUIState::Counters);
 }
 

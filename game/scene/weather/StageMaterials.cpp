@@ -22,7 +22,8 @@ StageMaterials::~StageMaterials() {
   for (auto& [name, value] : values_) value.blend.Kill();
 }
 
-void StageMaterials::SwitchShader(const std::string& material, const MapValue& change, float seconds, bool isStepped) {
+void StageMaterials::SwitchShader(const std::string& material, const MapValue& change, float seconds,
+                                  bool isStepped) {
   Value& value = values_[{material, change.key}];
   value.blend.Kill();
   const MatValueType type{change.valueType};
@@ -42,9 +43,13 @@ void StageMaterials::SwitchShader(const std::string& material, const MapValue& c
     value.numbers = way.back();
     return;
   }
-  value.blend = Tween::Value(nullptr, 0.f, float(way.size() - 1), seconds, [&value, way](float at) {
-    value.numbers = glm::mix(way[size_t(at)], way[std::min(size_t(at) + 1, way.size() - 1)], at - std::floor(at));
-  });
+  value.blend = Tween::Value(nullptr, 0.f, float(way.size() - 1), seconds,
+                             [&value, way](float at) {
+                               value.numbers =
+                                   glm::mix(way[size_t(at)], way[std::min(size_t(at) + 1, way.size() - 1)],
+                                            at - std::floor(at));
+                             },
+                             {.ease = Ease::Linear});
 }
 
 Vec4 StageMaterials::Get(std::string_view material, std::string_view name, Vec4 fallback) const {

@@ -2,13 +2,13 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/EventBus.h"
+#include "engine/render/Palette.h"
+#include "engine/render/Terrain.h"
 #include "engine/stage/Stage.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/weather/WeatherModule.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/audio/SoundModule.h"
-#include "engine/render/Terrain.h"
-#include "engine/render/Palette.h"
 
 namespace game {
 namespace {
@@ -76,7 +76,8 @@ const Spray kFlakes{.young = Color::Hex(0xFFFFFF),
 void TintGrass() {
   const Vec4 tint = GameManager::WeatherModule().materials.Get(StageMaterials::kGrass, "_Color", Vec4(1));
   const auto tinted = [&](Color c) { return Color(c.r * tint.x, c.g * tint.y, c.b * tint.z, c.a); };
-  if (Terrain* ground = Run::Get<Stage>().world.terrain.get()) ground->SetGrass(tinted(palette::Grass), tinted(palette::SunnyGrass));
+  if (Terrain* ground = Run::Get<Stage>().world.terrain.get())
+    ground->SetGrass(tinted(palette::Grass), tinted(palette::SunnyGrass));
 }
 
 }  // namespace

@@ -177,7 +177,8 @@ void WeatherModule::SetEnvironmentMode(EnvironmentType type) {
   for (const MatData& material : found->environments.environmentData.matDatas) {
     const std::string name = std::filesystem::path(material.key).stem().string();
     const bool isStepped = environmentType_ != EnvironmentType::Empty && name == StageMaterials::kGrass;
-    for (const MapValue& value : material.matValues) materials.SwitchShader(name, value, kSwitchTime, isStepped);
+    for (const MapValue& value : material.matValues)
+      materials.SwitchShader(name, value, kSwitchTime, isStepped);
   }
   blend_.Kill();
   blend_ = Tween::Value(nullptr, 0.f, 1.f, kSwitchTime, [this, from, to](float part) {

@@ -7,8 +7,8 @@
 #include "engine/render/Ambience.h"
 #include "game/protocol/GameFwd.h"
 #include "game/scene/weather/Environment.h"
-#include "game/shell/BaseModule.h"
 #include "game/scene/weather/StageMaterials.h"
+#include "game/shell/BaseModule.h"
 
 namespace game {
 

@@ -21,6 +21,7 @@
 #include "game/orders/TrainVisibilityController.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
+#include "game/player/level/UnlockControlModule.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/production/looks/BuildProductAnimControl.h"
 #include "game/protocol/game/island.pb.h"
@@ -30,6 +31,7 @@
 #include "game/scene/Selectable.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/FeatureBubbles.h"
 #include "game/scene/world/Buildable.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
@@ -38,8 +40,6 @@
 #include "game/social/VisitHomeModule.h"
 #include "game/social/gifts/GiftBubbles.h"
 #include "game/tasks/BubbleGuideTip.h"
-#include "game/player/level/UnlockControlModule.h"
-#include "game/scene/bubbles/FeatureBubbles.h"
 
 namespace game {
 

@@ -1,20 +1,20 @@
 // Small things of the home screen and the home scene.
 #include "engine/ui/Box.h"
 #include "engine/ui/Image.h"
+#include "game/config/records/EnvironmentConfig.h"
 #include "game/map/edit/SceneAids.h"
+#include "game/map/store/BuildStoreDialog.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/production/looks/FramePlayer.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/FeatureBubbles.h"
+#include "game/scene/bubbles/GameBubbles.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/camera/TheCamera.h"
 #include "game/scene/weather/WeatherController.h"
 #include "game/scene/weather/WeatherModule.h"
 #include "game/scene/world/Construction.h"
 #include "tests/game/map/Builder.h"
-#include "game/scene/bubbles/GameBubbles.h"
-#include "game/config/records/EnvironmentConfig.h"
-#include "game/scene/camera/TheCamera.h"
-#include "game/scene/camera/CameraPerspective.h"
-#include "game/map/store/BuildStoreDialog.h"
 
 namespace game {
 namespace {
@@ -64,7 +64,9 @@ TEST_F(HomeExtrasTest, TwoFingersCanDragTheViewUnlessItsCentreIsLocked) {
   auto& rig = Run::Get<CameraPerspective>();
   const auto drag = [&](float by) {
     const Vec3 before = rig.FinalOffset();
-    person.MoveTwoFingers([by](float t) { return std::array{Vec2(550 + by * t, 360), Vec2(650 + by * t, 360)}; });
+    person.MoveTwoFingers([by](float t) {
+      return std::array{Vec2(550 + by * t, 360), Vec2(650 + by * t, 360)};
+    });
     test.Play(2);
     return glm::distance(rig.FinalOffset(), before);
   };

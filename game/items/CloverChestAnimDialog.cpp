@@ -7,6 +7,7 @@
 #include "game/player/ResourcesAddEvent.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/shell/GameManager.h"
+#include "game/shop/chests/ChestCardDialog.h"
 #include "game/tasks/TaskDialogUpdate.h"
 #include "game/ui/UIModule.h"
 
@@ -26,6 +27,19 @@ void PopIn(Object* slot, float delay) {
                       Tween::Scale(slot, 1, 0.1f, {.ease = Ease::InCubic})});
 }
 
+// Null for the card of a worker whom nobody knows.
+Object* MakeSlot(ItemConf reward, Object* parent) {
+  if (TypeOfItem(reward.id) != ItemType::Npc) {
+    auto* slot = Run::Get<Views>().Open<CloverChestAnimSlot>(parent);
+    if (slot) slot->SetReward(reward);
+    return slot ? slot->object : nullptr;
+  }
+  const std::vector<WorkerCard> cards = WorkerCard::Among({reward});
+  auto* slot = cards.empty() ? nullptr : Run::Get<Views>().Open<CardItemAnimSlot>(parent);
+  if (slot) slot->SetSlotInfo(cards.front());
+  return slot ? slot->object : nullptr;
+}
+
 void HandOver(const CloverChestAnimDialogContext& context, Vec2 from) {
   GameManager::PlayerData().AddPlayerResources({.itemList = context.rewardList,
                                                 .isAddData = context.isAddLocalResource,
@@ -37,8 +51,7 @@ void HandOver(const CloverChestAnimDialogContext& context, Vec2 from) {
 }  // namespace
 
 void CloverChestAnimSlot::SetReward(ItemConf reward) {
-  const ItemType type = TypeOfItem(reward.id);
-  look->SetCurrentState(type == ItemType::Npc || type == ItemType::IsLandCard ? "Card" : "Item");
+  look->SetCurrentState(TypeOfItem(reward.id) == ItemType::IsLandCard ? "Card" : "Item");
   itemIcon->sprite = ItemArt::GetItemSprite(reward.id);
   amount->Set(fmt::format("x{}", reward.num));
 }
@@ -71,10 +84,7 @@ void CloverChestAnimDialog::ShowRewards() {
   continueTxt->object->SetActive(true);
   float delay = 0;
   for (const ItemConf& reward : dialogContext.rewardList) {
-    auto* slot = Run::Get<Views>().Open<CloverChestAnimSlot>(rewardLayout->object);
-    if (!slot) break;
-    slot->SetReward(reward);
-    PopIn(slot->object, delay += kBetweenRewards);
+    if (Object* slot = MakeSlot(reward, rewardLayout->object)) PopIn(slot, delay += kBetweenRewards);
   }
   Invoke(delay, [this] { exitBtn->object->SetActive(true); });
 }

@@ -1,5 +1,6 @@
 #include "game/orders/OrderCountdown.h"
 
+#include "engine/core/Log.h"
 #include "game/orders/OrderManager.h"
 #include "game/player/Prices.h"
 #include "game/production/BuildTimeManager.h"
@@ -24,6 +25,7 @@ void OrderCountdown::Update() {
 }
 
 void OrderCountdown::FinishNow() {
+  LogInfo("立即完成");
   const int64_t building = GameManager::OrderManager().GetOrderBuildingUid(OrderType(order_.ordertype()));
   finishBtn->busy = GameManager::BuildTimeManager().ConsumeGemForTime(
       TimePurchaseType::Order, building, float(SecondsLeft(order_)), order_.orderid(), 0);

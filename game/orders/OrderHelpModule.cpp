@@ -1,6 +1,7 @@
 #include "game/orders/OrderHelpModule.h"
 
 #include "engine/core/EventBus.h"
+#include "engine/core/Log.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/GoldenPassModule.h"
 #include "game/guild/GuildModule.h"
@@ -34,6 +35,7 @@ std::vector<ItemConf> HelperReward(const ws::UserOrderInfo& order) {
 
 void OrderHelpModule::Init() {
   subscriptions_ += Subscribe<RefreshOrderHelpDataEvent>([this](const RefreshOrderHelpDataEvent& event) {
+    LogInfo("订单有更新");
     for (const ws::UserOrderInfo* order : event.userOrderInfos) orders_.Merge(*order);
     RefreshOrderHelpBubble();
     Publish(OrderHelpPanelChange());

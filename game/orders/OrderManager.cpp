@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "engine/core/EventBus.h"
+#include "engine/core/Log.h"
 #include "engine/core/SettingsStore.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/LeagueMatchModule.h"
@@ -110,6 +111,7 @@ void OrderManager::PushAskFriendHelpOrder(const ws::AskFriendHelpOrderResp& repl
 }
 
 void OrderManager::OnPushForOrderInfo(const OrderList& changed) {
+  LogInfo("接收到服务器消息推送");
   for (const ws::UserOrderInfo* order : changed) orders_.Merge(*order);
   for (const ws::UserOrderInfo* order : changed) Publish(*order);
   Publish(RefreshOrderManagerDataEvent{changed});
@@ -118,6 +120,7 @@ void OrderManager::OnPushForOrderInfo(const OrderList& changed) {
 }
 
 void OrderManager::OnPushAllOrderInfo(const ws::PushForOrderInfo& message) {
+  LogInfo("接收到服务器消息推送");
   const auto& orders = message.userorderinfolist();
   InitOrderList(orders);
   Publish(orders.empty() ? ws::UserOrderInfo() : orders[0]);
@@ -178,8 +181,10 @@ void OrderManager::OrderSlotPlace(int64_t orderId, int slotIndex, bool isSend, O
   if (!ship || !Has(ship->slots(), slotIndex) || IsFilled(StateOf(ship->slots(slotIndex)))) return;
   const ItemConf goods = ToItemConf(ship->slots(slotIndex));
   std::vector<ItemConf> rewards = GameManager::LeagueMatchModule().AddHarborLeagueMatchScore({goods});
-  if (Has(ship->placerewardslot(), slotIndex))
+  if (Has(ship->placerewardslot(), slotIndex)) {
     rewards.insert(rewards.begin(), ToItemConf(ship->placerewardslot(slotIndex)));
+    LogInfo("添加奖励 {} {} {}", rewards.front().id, rewards.front().num, slotIndex);
+  }
   TakeWhatIsThere(goods);
   RefreshTrainOrder(orderId, slotIndex);
 

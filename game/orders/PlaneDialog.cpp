@@ -1,5 +1,7 @@
 #include "game/orders/PlaneDialog.h"
 
+#include "engine/animation/Tween.h"
+#include "engine/ui/Group.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/LeagueMatchModule.h"
 #include "game/orders/OrderBoard.h"
@@ -53,7 +55,10 @@ void PlaneDialog::ShowStart() {
   page->SetCurrentState(dialogContext.panelType);
   buffPlane->SetActive(IsOwn() && IsOpen(UnlockModuleType::GoldenPassModule));
   Listen<OrderHelpPanelChange>([this] { Refresh(); });
-  Listen<ws::UserOrderInfo>([this] { Refresh(); });
+  // A ship that comes back is no reason to leave the chosen order.
+  Listen<ws::UserOrderInfo>([this](const ws::UserOrderInfo& order) {
+    if (OrderType(order.ordertype()) != OrderType::Train) Refresh();
+  });
   Listen<PlayerDataChangeEvent>([this] { ShowCards(), ShowDetails(); });
   Refresh();
   if (IsOwn()) OrderBoard::StartGuides(OrderBoard::OwnOrders());
@@ -98,6 +103,7 @@ void PlaneDialog::ShowCards() {
 
 void PlaneDialog::ShowDetails() {
   const ws::UserOrderInfo* order = Chosen();
+  if (details->CurrentStateName() != "Goods") goodsOfOrder_ = 0;  // none are seen
   if (!order) return ShowTip("order_board_empty");
   if (!IsOwn() && IsHelped(StateOf(*order))) return ShowTip("order_help_request_helped_tip");
   if (!IsOwn() && HelpStateOf(*order) == OrderHelpState::NoRequestHelp)
@@ -107,7 +113,7 @@ void PlaneDialog::ShowDetails() {
     return orderChange->SetTimeNum(*order);
   }
   details->SetCurrentState("Goods");
-  ShowGoods(*order);
+  ChangeGoods(*order);
   ShowRewards(*order);
   ShowSendButton();
   ShowAskButton(*order);
@@ -117,6 +123,21 @@ void PlaneDialog::ShowDetails() {
 void PlaneDialog::ShowTip(std::string_view key) {
   details->SetCurrentState("Tip");
   orderTipText->Set(LanguageHelper::Text(key));
+}
+
+// The goods of the order before fade out first.
+void PlaneDialog::ChangeGoods(const ws::UserOrderInfo& order) {
+  constexpr float kFade = 0.25f;
+  const int64_t before = std::exchange(goodsOfOrder_, order.orderid());
+  Group* cells = orderInfoContent->object->GetOrAdd<Group>();
+  if (isChangingGoods_) return;
+  if (before == 0 || before == goodsOfOrder_) return ShowGoods(order);
+  isChangingGoods_ = true;
+  Tween::To<&Group::alpha>(cells, 0, kFade, {.onComplete = [this, cells] {
+                             isChangingGoods_ = false;
+                             cells->alpha = 1;
+                             if (Chosen()) ShowGoods(*Chosen());
+                           }});
 }
 
 void PlaneDialog::ShowGoods(const ws::UserOrderInfo& order) {
@@ -180,7 +201,7 @@ void PlaneDialog::OnClickOrderCell(int index) {
 
 void PlaneDialog::OnClickSendOrderBtn() {
   if (!GameManager::OrderManager().IsCanSendOrder())
-    return EventTipMessage::ShowTipMessage(LanguageHelper::Text("order_send_wait"));
+    return EventTipMessage::ShowTipMessage(LanguageHelper::Text("frequent_operation"));
   const ws::UserOrderInfo& order = *Chosen();
   if (IsHelped(StateOf(order))) return SendOrder(order.orderid(), {});
   OrderShortfall::BuyWithRequest(ToItemConfs(order.slots()),

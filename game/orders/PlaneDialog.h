@@ -48,6 +48,7 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   void ShowCards();
   void ShowDetails();
   void ShowTip(std::string_view key);
+  void ChangeGoods(const ws::UserOrderInfo& order);
   void ShowGoods(const ws::UserOrderInfo& order);
   void ShowRewards(const ws::UserOrderInfo& order);
   void ShowSendButton();
@@ -64,6 +65,8 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   std::vector<ws::UserOrderInfo> productList_;  // as the cards stand
   int orderIndex_ = 0;
   int64_t lockedOrder_ = 0;  // stays chosen, whatever else calls for the player
+  int64_t goodsOfOrder_ = 0;
+  bool isChangingGoods_ = false;
 };
 
 }  // namespace game

@@ -1,8 +1,13 @@
 #include "game/tasks/TaskSources.h"
 
 #include "game/config/ConfigModule.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/config/records/LayoutConfigConfig.h"
 #include "game/map/plots/AreaModule.h"
+#include "game/npc/NpcDevelopmentModule.h"
+#include "game/npc/NpcModule.h"
+#include "game/npc/development/NpcDevelopmentInfo.h"
+#include "game/npc/fsm/NpcActionController.h"
 #include "game/player/NewPlayerData.h"
 #include "game/shell/GameManager.h"
 #include "game/social/FriendsDataManager.h"
@@ -50,15 +55,48 @@ bool TaskSources::HasFreeStall() { return false; }
 
 // --- Workers and visitors ---
 
-// Pending: there are none yet.
-TaskSources::Person TaskSources::Npc(int npcId) { return {}; }
-TaskSources::Person TaskSources::NpcOfTask(int npcTaskId) { return {}; }
-Phrase TaskSources::NpcName(int npcId) { return {}; }
-std::string TaskSources::NpcIcon(int npcId) { return "person"; }
-const ws::TaskCommonInfo* TaskSources::NpcTask(int npcTaskId) { return nullptr; }
-std::vector<const ws::TaskCommonInfo*> TaskSources::ShownNpcTasks() { return {}; }
-int TaskSources::NpcWithTip() { return 0; }
-bool TaskSources::CanDevelopNpc() { return false; }
+TaskSources::Person TaskSources::Npc(int npcId) {
+  const NpcModule& people = GameManager::NPCModule();
+  const NpcActionController* npc = people.GetNpcByAvatarId(npcId);
+  return {npc ? npc->object : nullptr, people.GetNpcBubble(npcId)};
+}
+
+TaskSources::Person TaskSources::NpcOfTask(int npcTaskId) {
+  const NpcModule& people = GameManager::NPCModule();
+  const std::string id = NpcModule::GetNpcByTaskId(npcTaskId);
+  const NpcActionController* visitor = people.GetEntityMovement(id);
+  return {visitor ? visitor->object : nullptr, people.GetNpcTaskBubble(id)};
+}
+
+// Who isn't a worker is one of the villagers.
+Phrase TaskSources::NpcName(int npcId) {
+  const std::string name = NpcDevelopmentInfo::GetNpcNameById(npcId);
+  return LanguageHelper::Text(name.empty() ? "Minions" : NpcDevelopmentInfo::GetNpcNameLanguageKey(name));
+}
+
+std::string TaskSources::NpcIcon(int npcId) {
+  const NpcInfoAllData* worker = GameManager::NpcDevelopmentModule().GetNpcInfoData(npcId);
+  return worker ? NpcDevelopmentInfo::GetNpcIcon(worker->iconPath) : "person";
+}
+
+const ws::TaskCommonInfo* TaskSources::NpcTask(int npcTaskId) {
+  return GameManager::NPCModule().GetTaskForNpcTask(NpcModule::GetNpcByTaskId(npcTaskId));
+}
+
+std::vector<const ws::TaskCommonInfo*> TaskSources::ShownNpcTasks() {
+  std::vector<const ws::TaskCommonInfo*> shown;
+  for (const ws::TaskCommonInfo& request : GameManager::NPCModule().GetNpcTasks()) {
+    if (NpcOfTask(request.taskid()).bubble) shown.push_back(NpcTask(request.taskid()));
+  }
+  return shown;
+}
+
+int TaskSources::NpcWithTip() {
+  const auto invitations = GameManager::NPCModule().GetNpcIdAndBubbleDic();
+  return invitations.empty() ? 0 : invitations.begin()->first;
+}
+
+bool TaskSources::CanDevelopNpc() { return GameManager::NpcDevelopmentModule().GetRedPointNum() > 0; }
 
 // --- Friends ---
 

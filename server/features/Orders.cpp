@@ -41,6 +41,13 @@ void NameHelper(Player& owner, int helper, ws::UserInfo& message) {
   if (const std::optional<Person> person = FindPerson(owner.realm, helper)) person->ToMessage(message);
 }
 
+// The tutorial has the player load their first ship, also one whose barns are bare.
+void MakeAffordable(Player& player, const Order& ship) {
+  for (const auto& [item, count] : ship.Needs())
+    if (const int lacking = count - CountItem(player, item); lacking > 0)
+      GiveItems(player, {{item, lacking}});
+}
+
 // The player's orders are those of their level, and the game is told when that brings more.
 void GrowWithLevel(Player& player, DeedList deeds) {
   if (CountDeeds(deeds, {Verb::Earned, game::kLevelKey}) == 0) return;
@@ -123,7 +130,8 @@ void FillBoard(Player& player) {
   for (; planes < make.rules.planes; ++planes)
     AddOrder(player, planes == 0 ? make.FirstPlane() : make.Plane());
   for (; home < make.rules.home; ++home) AddOrder(player, make.HomeOrder());
-  if (ships == 0 && IsOpen(player, kHarborFeature)) AddOrder(player, make.FirstShip());
+  if (ships == 0 && IsOpen(player, kHarborFeature))
+    MakeAffordable(player, AddOrder(player, make.FirstShip()));
 }
 
 void PayForOrder(Player& player, ItemCounts needs,

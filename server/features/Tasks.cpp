@@ -4,12 +4,14 @@
 
 #include "game/protocol/Game.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/TaskType.h"
 #include "server/Calendar.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
 #include "server/features/Island.h"
 #include "server/features/OrderMaker.h"
 #include "server/features/Rewards.h"
+#include "server/features/Visitors.h"
 
 namespace server {
 namespace {
@@ -91,7 +93,7 @@ void ToMessage(const DailyTask& task, ws::TaskCommonInfo& message) {
 
   ws::TaskConditionInfo& condition = *message.add_taskcondinfo();
   condition.set_condtype(task.type);
-  condition.set_condneedid(task.goal.what);
+  condition.set_condneedid(task.visitor ? task.visitor : task.goal.what);
   condition.set_condneednum(task.goal.count);
   condition.set_condprogress(task.progress);
   condition.set_unitid(task.goal.where ? task.goal.where : MakerOf(task.goal.what));
@@ -144,6 +146,23 @@ void Count(Player& player, DeedList deeds) {
   for (DailyTask& task : player.Edit<TaskDay>().tasks) {
     if (gain(task) == 0) continue;
     task.progress = std::min(task.goal.count, task.progress + gain(task));
+    ToMessage(task, *changes.add_list());
+  }
+  player.Push("game.daily.task.change", changes);
+}
+
+// Any visitor counts, and the task names one who is there.
+void FollowVisitors(Player& player) {
+  const auto& waiting = player.Get<Visitors>().waiting;
+  const auto isStale = [&](const DailyTask& task) {
+    return task.type == int(game::TaskType::NpcOrder) && !task.isOffered && !task.IsDone() &&
+           !waiting.contains(task.visitor);
+  };
+  if (waiting.empty() || std::ranges::none_of(player.Get<TaskDay>().tasks, isStale)) return;
+  ws::PushDailyTaskChange changes;
+  for (DailyTask& task : player.Edit<TaskDay>().tasks) {
+    if (!isStale(task)) continue;
+    task.visitor = waiting.begin()->first;
     ToMessage(task, *changes.add_list());
   }
   player.Push("game.daily.task.change", changes);
@@ -221,6 +240,7 @@ FEATURE(Tasks) {
   game.Answer("task.record.get", ListRecords);
   game.Answer("task.daily.reward", Claim);
   game.Answer("task.daily.box", OpenChest);
+  game.EverySecond(FollowVisitors);
   on.State(TellTasks);
   on.NewPeriod("tasks", kDays, [](Player& player, int) { TellTasks(player); });
   on.Deeds(Count);

@@ -24,8 +24,9 @@ struct DailyTask {
   // --- Of a player's own ---
   bool isOffered = false, isClaimed = false;
   int progress = 0;
+  int visitor = 0;   // of a task about visitors: the request that "Go" leads to
   int64_t time = 0;  // since when they have it
-  FIELDS(id, kind, from, to, type, goal, rewards, line, isOffered, isClaimed, progress, time)
+  FIELDS(id, kind, from, to, type, goal, rewards, line, isOffered, isClaimed, progress, visitor, time)
 
   bool IsDone() const { return progress >= goal.count; }
 };

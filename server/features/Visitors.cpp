@@ -78,6 +78,7 @@ void Deliver(Player& player, const ws::FinishNpcTaskReq& request) {
   GiveReward(player, order.reward.id, order.reward.num);
   Did(player, {Verb::Delivered, order.need.id, order.need.num});
   Did(player, {Verb::FinishedOrder});
+  Did(player, {Verb::FinishedTask, request.taskid()});
 }
 
 void Refuse(Player& player, const ws::RefreshNpcTaskReq& request) {

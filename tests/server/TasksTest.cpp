@@ -71,7 +71,7 @@ TEST_F(ServerTasksTest, AnOfferCountsOnlyOnceItIsAcceptedAndOnlyOnItsDay) {
 }
 
 TEST_F(ServerTasksTest, BobGivesOnceADayAndOnlyAtLevelThree) {
-  for (const auto [level, gift] : {std::pair(2, 0), {3, 60}, {4, 0}}) {
+  for (const auto& [level, gift] : {std::pair(2, 0), {3, 60}, {4, 0}}) {
     SecondPlayer anna(server, level);
     const int coins = CountItem(anna.player, game::kCoinKey);
     anna.game.Ask("npc.bob.gift");

@@ -1,4 +1,5 @@
 // The ships, by a player's taps.
+#include "engine/scene/World.h"
 #include "game/events/ProgDataModule.h"
 #include "game/items/CloverChestAnimDialog.h"
 #include "game/items/OrderMaterialPopup.h"
@@ -9,7 +10,10 @@
 #include "game/orders/RewardCardDialog.h"
 #include "game/orders/TrainVisibilityController.h"
 #include "game/rules/IslandPlaces.h"
+#include "game/social/VisitHomeModule.h"
 #include "server/Calendar.h"
+#include "server/Directory.h"
+#include "server/neighbours/Habits.h"
 #include "tests/game/orders/Trader.h"
 
 namespace game {
@@ -173,6 +177,38 @@ TEST_F(HarborTest, OnAFriendsShipOnlyTheCrateThatAsksOpens) {
   EXPECT_TRUE(person.Sees("HarborSlotBubble"));
 }
 
+TEST_F(HarborTest, OnAVisitTheHostsShipLiesAtTheQuayAndItsCrateIsFilled) {
+  constexpr int kCaptain = 90002;
+  server::Realm& realm = test.server.realm;
+  server::QuietenNeighbours(realm);
+  const auto theirs = [&]() -> const server::Order& {
+    return realm.GetPlayer(kCaptain).Get<server::Orders>().all.begin()->second;
+  };
+  realm.Do([&] {
+    server::Player& captain = realm.GetPlayer(kCaptain);
+    captain.Edit<server::Orders>().all.clear();
+    server::AddOrder(captain, {.type = OrderType::Train,
+                               .goods = {{kEgg, 1, 2}, {kWheat, 4, 3, OrderCommonState::RequestedHelp}}});
+  });
+  ws::UserInfo host;
+  server::GetPerson(realm, kCaptain).ToMessage(host);
+  GameManager::VisitHomeModule().CallOnPerson(host);
+  test.Play(4);
+  const auto* quay = Run::Get<World>().FindByType<TrainVisibilityController>();
+  ASSERT_TRUE(quay && quay != GameManager::TrainWindowModule().GetTrainVisibilityController());
+  EXPECT_TRUE(quay->ShipAt(0) && quay->ShipAt(0)->Active() && !quay->ShipAt(1));
+
+  const int exp = Count(kExpKey);
+  HarborDialog::ShowDialog(HarborPanelType::Other);
+  Load(1);
+  EXPECT_EQ(std::vector({Count(kWheat), Count(kExpKey)}), std::vector({1, exp + 3}));
+  EXPECT_EQ(theirs().goods[1].helper, ServerPlayer().id);
+  EXPECT_FALSE(GameManager::OrderHelpModule().IsHelpWanted(OrderType::Train));
+  Tap("HarborDialog/CloseButton");
+  Tap("FriendUI/backBtn");
+  test.Play(4);
+}
+
 TEST_F(HarborTest, ACrateIsChangedForGems) {
   ConfirmCostDialog::ShowDialog(ship.orderid(), 1, GameManager::TrainWindowModule().refreshCost);
   Picture("harbor-change");
@@ -216,6 +252,16 @@ TEST_F(HarborTest, ChestsWaitForEachOtherAndCountNothingThatWasGranted) {
   }
   EXPECT_FALSE(GameManager::UIModule().HasDialogOpen());
   EXPECT_EQ(Count(kWheat), 5);
+}
+
+TEST_F(HarborTest, AChestShowsWhoseCardItHoldsAndNoneOfAStranger) {
+  constexpr int kOfGrace = 1010109, kOfNobody = 9999909;
+  CloverChestAnimDialog::ShowDialog({.rewardList = {{kOfNobody, 1}, {kOfGrace, 2}}});
+  ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog/exitBtn"));
+  test.Play(0.5);
+  album.Add("chest-worker");
+  EXPECT_EQ(person.Find("rewardLayout")->Children().Count(), 1);
+  EXPECT_EQ(person.Read("rewardLayout/cardAmount"), "x2");
 }
 
 TEST(ProgTrackTest, EachStageHasTheSameLengthAndTheLowestThresholdComesFirst) {

@@ -76,6 +76,16 @@ TEST(OrderMakerTest, OrdersAskForWhatCanBeMadeEachKindOnceAndPayMoreThanTheWareh
   }
 }
 
+TEST_F(OrderServerTest, TheFirstShipCanBeLoadedAlsoFromBareBarns) {
+  test.server.realm.Do([&] {
+    for (const game::ItemConfData* item : Makeable(anna.player))
+      if (const int held = CountItem(anna.player, item->id)) PayItems(anna.player, {{item->id, held}});
+    anna.player.Edit<Orders>().all.clear();
+    FillBoard(anna.player);
+    EXPECT_NO_THROW(PayItems(anna.player, FirstOf(anna.player, OrderType::Train).Needs()));
+  });
+}
+
 TEST_F(OrderServerTest, AnOrderIsPaidOnceAndOnlyForAllItsGoods) {
   auto submit = About<ws::SubmitPlaneOrderReq>(
       Asking(OrderType::Plane, {{kWheat, CountItem(anna.player, kWheat) + 2}}));

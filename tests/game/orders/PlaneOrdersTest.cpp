@@ -6,6 +6,7 @@
 #include "game/orders/OrderHelpModule.h"
 #include "game/orders/PlaneDialog.h"
 #include "game/orders/TradingPostBuildAnim.h"
+#include "game/player/catalogue/ItemArt.h"
 #include "game/scene/world/Construction.h"
 #include "game/social/VisitHomeModule.h"
 #include "tests/SecondPlayer.h"
@@ -67,6 +68,17 @@ TEST_F(PlaneOrdersTest, AnOrderIsSentAndTheNextHasToWaitAMoment) {
   test.Play(1);
   EXPECT_NE(person.Read("sendSelfOrderBtnGrayText"), count);
   EXPECT_TRUE(person.WaitFor("sendSelfOrderBtn", 30));
+}
+
+TEST_F(PlaneOrdersTest, TheChosenOrderShowsItsGoodsAndNewsOfAShipLeaveItChosen) {
+  Have(kWheat, 9), Have(kEgg, 0);
+  Asking(Order(OrderType::Plane, 1), {{kEgg, 7}});
+  OpenOn({{kWheat, 4}});
+  Tap(Card(1));
+  Asking(Order(OrderType::Train, 0), {{kWheat, 1}});
+  test.Play(0.5);
+  EXPECT_EQ(person.Find("orderInfoContent/0")->Get<OrderCellItem>()->icon->sprite,
+            ItemArt::GetItemSprite(kEgg));
 }
 
 TEST_F(PlaneOrdersTest, ThePlaneOnTheRoofFliesOffWithEachOrderAndThenIdlesAgain) {

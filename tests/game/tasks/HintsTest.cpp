@@ -166,10 +166,24 @@ TEST(HintsTest, EveryTypeCanBeReadAndFollowed) {
     condition.set_condneedid(row.goal.what);
     condition.set_condneednum(row.goal.count);
     condition.set_unitid(row.goal.where);
+    if (TaskType(row.type) == NpcOrder) continue;  // it names no count
     EXPECT_THAT(TaskTitles::GetTaskDesc(condition, row.line).Str(),
                 testing::HasSubstr(std::to_string(row.goal.count)))
         << row.id;
   }
+}
+
+TEST(HintsTest, BobIsAskedOnlyWhenNoHintIsLeft) {
+  TaskFarm farm(3);
+  const int coins = farm.Count(kCoinKey);
+  ASSERT_FALSE(farm.Tasks().TaskConditionInfos.empty());
+  EXPECT_TRUE(HintBudget::GetIsCreatByTaskType(ThreeLevelSendGift));
+
+  farm.Tasks().TaskConditionInfos.clear();
+  farm.Tasks().AsyncCreateTaskByType({RecallNpc});
+  farm.test.Play(1.5);
+  EXPECT_GT(farm.Count(kCoinKey), coins);
+  EXPECT_FALSE(HintBudget::GetIsCreatByTaskType(ThreeLevelSendGift));
 }
 
 TEST(HintsTest, LongTitlesAreCutBetweenCharacters) {

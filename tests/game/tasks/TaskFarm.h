@@ -2,6 +2,7 @@
 #pragma once
 #include <gtest/gtest.h>
 
+#include "engine/ui/Box.h"
 #include "game/config/language/LanguageManager.h"
 #include "game/player/NewPlayerData.h"
 #include "game/tasks/TaskArrows.h"

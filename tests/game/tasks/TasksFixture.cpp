@@ -8,11 +8,16 @@
 namespace game {
 namespace {
 
+// The game holds such a task back until its visitor has arrived.
+bool MayBeHeld(int type, int progress) { return TaskType(type) == TaskType::NpcOrder && progress == 0; }
+
 void OfClient(Facts& facts) {
   const TaskModule& tasks = GameManager::TaskModule();
-  for (const auto& [id, task] : tasks.TypeAcceptedTask)
-    facts.Add("task {} at {}, claimed {}", id, ConditionOf(task).condprogress(),
-              StateOf(task) == TaskState::Claimed);
+  for (const auto& [id, task] : tasks.TypeAcceptedTask) {
+    const TaskCondition& goal = ConditionOf(task);
+    if (MayBeHeld(goal.condtype(), goal.condprogress())) continue;
+    facts.Add("task {} at {}, claimed {}", id, goal.condprogress(), StateOf(task) == TaskState::Claimed);
+  }
   for (const ws::TaskCommonInfo& offer : tasks.TypeAccessibleTask)
     facts.Add("task {} is offered", offer.taskid());
   for (const ChestType chest : kChestTypes) {
@@ -26,7 +31,7 @@ void OfServer(server::Player& player, Facts& facts) {
   for (const server::DailyTask& task : day.tasks) {
     if (task.isOffered)
       facts.Add("task {} is offered", task.id);
-    else
+    else if (!MayBeHeld(task.type, task.progress))
       facts.Add("task {} at {}, claimed {}", task.id, task.progress, task.isClaimed);
   }
   for (const int chest : day.openedChests) facts.Add("task chest {} is open", chest);

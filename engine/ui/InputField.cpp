@@ -4,6 +4,7 @@
 #include "engine/core/Run.h"
 #include "engine/core/Utf8.h"
 #include "engine/platform/Input.h"
+#include "engine/platform/Window.h"
 #include "engine/ui/Skin.h"
 #include "engine/ui/View.h"
 
@@ -93,11 +94,17 @@ void InputField::Press(Key key) {
     case Key::Delete:
       Erase(caret_, layout.PositionAfter(caret_));
       break;
+    case Key::V:
+      if (Run::Get<Input>().IsHeld(Key::Control)) Type(Run::Get<Window>().Clipboard());
+      break;
     case Key::Back:
       Unfocus();
       break;
     case Key::Enter:
-      if (!lines) return Unfocus();
+      if (!lines) {
+        Unfocus();
+        return onSubmit.Raise();
+      }
       text.insert(caret_++, "\n");
       onChanged.Raise(text);
       break;

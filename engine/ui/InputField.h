@@ -21,6 +21,7 @@ class InputField : public Visual, public PressTarget {
 
   Signal<const std::string&> onChanged;
   Signal<const std::string&> onEnd;  // Enter, or a touch somewhere else
+  Signal<> onSubmit;                 // Enter alone, after onEnd
 
   void Set(std::string value);
   // Takes the keys until another field does or the typing ends.

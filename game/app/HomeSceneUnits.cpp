@@ -4,7 +4,6 @@
 #include "engine/core/Log.h"
 #include "game/account/notify/OfflineNotifyModule.h"
 #include "game/base/instancing/MeshInstancingMgr.h"
-#include "game/guild/GuildModule.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/Placement.h"
 #include "game/map/plots/AreaModule.h"
@@ -104,7 +103,6 @@ Task<> ScenePrefabParentInit(std::stop_token stop) {
 Task<> ResourceLoadInit(std::stop_token stop) {
   GameManager::RoadManager().InitRoadDate();
   GameManager::SoundModule().InitMusic();
-  GameManager::GuildModule().LoadGuildAllAvatar();
   GameManager::MapLockModule().InitData();
   co_return;
 }

@@ -1,15 +1,78 @@
-// The clan's chat, at the side of the home screen.
+// The chats and the feed, at the side of the home screen.
 #pragma once
-#include "engine/ui/View.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Toggle.h"
+#include "engine/ui/state/StateRoot.h"
+#include "game/guild/GuildModule.h"
+#include "game/guild/chat/ChatField.h"
+#include "game/guild/chat/FriendTabChatView.h"
+#include "game/social/feed/SocialNotifyPanel.h"
+#include "game/ui/BasePanelUI.h"
+#include "game/ui/general/TabPanelBase.h"
+#include "game/ui/reddot/RedPointUI.h"
 
 namespace game {
 
-// Pending
-class SocializePanel : public View {
+// The clan's chat, or what the player lacks for it.
+class GuildTabChatView : public TabPanelBase {
  public:
+  Part<ChatPanel> chatPanel;
+  Part<StateRoot> phase;
+  Part<Text> emptyText;
+  Part<Button> joinBtn, clanBtn, helpItemBtn;
+  FIELDS(chatPanel, phase, emptyText, joinBtn, clanBtn, helpItemBtn)
+
+  void OpenPanel() override;
+  void ClosePanel() override;
+
+ private:
+  void RefreshData();
+};
+
+class WorldTabChatView : public TabPanelBase {
+ public:
+  Part<ChatPanel> chatPanel;
+  Part<Text> emptyText;
+  FIELDS(chatPanel, emptyText)
+
+  void OpenPanel() override;
+  void ClosePanel() override;
+};
+
+// The count of all that is unread, on the home screen's button.
+class ChatHomeBtn : public RedPointRefreshBase {
+ public:
+  FIELDS_OF(RedPointRefreshBase)
+
+  // Opens the page that has news.
+  static void OnClickChatBtn();
+  void AddListener() override;
+};
+
+class SocializePanel : public BasePanelUI {
+ public:
+  // That of the home screen. While it is locked, a notice tells so.
+  static void Open(SocialPanelTabType page);
+
+  std::array<Part<Toggle>, 4> tab;  // from ClanPage on
+  std::array<Part<RedPointUI>, 3> dot;
+  Part<GuildTabChatView> clan;
+  Part<FriendTabChatView> friends;
+  Part<SocialNotifyPanel> feed;
+  Part<WorldTabChatView> world;
+  Part<Object> sheet;
+  Part<Button> beside, closeBtn, teamHallBtn;
+  FIELDS(tab, dot, clan, friends, feed, world, sheet, beside, closeBtn, teamHallBtn)
+
   bool panelIsOn = false;
-  void CloseGuildChatPanel() {}
-  void OpenGuildChatPanel(int tab) {}
+  void OpenGuildChatPanel(SocialPanelTabType page);
+  void CloseGuildChatPanel();
+  void Awake() override;
+
+ private:
+  std::array<TabPanelBase*, 4> Pages() const { return {clan.Get(), friends.Get(), feed.Get(), world.Get()}; }
+  void ShowDots(const ChatRedPointInfo& unread);
 };
 
 }  // namespace game

@@ -15,6 +15,7 @@
 #include "game/production/BuildTimeManager.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/scene/Selectable.h"
+#include "game/scene/hud/TheUI.h"
 #include "game/scene/world/Buildable.h"
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/Plant.h"
@@ -39,6 +40,7 @@ void MapReconnect::Reconnect(const ws::GetUserAssetResp& state) {
   Guard(
       [&] {
         LogInfo("Reconnect process at {}", Run::Get<Clock>().RealTime());
+        Run::Get<TheUI>().CloseAllUI();
         if (BuildEdit* frame = BuildEdit::Find(); frame && BuildEdit::IsTmpBuild()) {
           if (Run::Get<BatchEdit>().HasChanges())
             EventTipMessage::ShowTipMessage(LanguageHelper::Text("stash_mode_interrupted"));

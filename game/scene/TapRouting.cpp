@@ -6,6 +6,7 @@
 #include "game/events/LeagueMatchModule.h"
 #include "game/events/mastery/CareerMasterDialog.h"
 #include "game/events/vitality/LineChartDialog.h"
+#include "game/guild/clan/CommunityHomeDialog.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/FarmCollectModule.h"
 #include "game/minigames/MushRoomData.h"
@@ -185,7 +186,7 @@ void TapSpecial(Selectable& tapped) {
     case PostOfficeBox:
       return DealWithMessageBoard(tapped);
     case LaborUnion:
-      if (Admits(Feature::LaborUnion)) Open("CommunityHomeDialog", -1);  // where the dialog sees fit
+      if (Admits(Feature::LaborUnion)) CommunityHomeDialog::ShowDialog();
       return;
     case CropStealingHalt:
       if (!IsVisiting() && !CropStealingBuild::DealWithCropStealingHaltOnClickEvent())

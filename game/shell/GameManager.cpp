@@ -20,6 +20,7 @@
 #include "game/protocol/game/friends.pb.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/scene/TheGame.h"
+#include "game/scene/hud/TheUI.h"
 #include "game/shell/ExceptionHandler.h"
 #include "game/shell/GamePlayScenes.h"
 #include "game/shell/GameSceneManager.h"
@@ -98,8 +99,12 @@ void GameManager::Update() {
   Guard(
       [this] {
         if (Run::Get<Input>().WasPressed(Key::Back) && !UIModule().HasDialogOpen() &&
-            !GuideModule().IsInGuide())
-          QuitGameDialog::ShowDialog();
+            !GuideModule().IsInGuide()) {
+          if (Run::Get<TheUI>().IsChatOpen())
+            Run::Get<TheUI>().CloseAllUI();
+          else
+            QuitGameDialog::ShowDialog();
+        }
         UpdateModule(true);
         Run::Get<MessageGate>().DequeueMsg();
         Run::Get<WebsocketClient>().CheckTimeOutMsg();

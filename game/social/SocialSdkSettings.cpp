@@ -32,8 +32,7 @@ void FillHooks(SocialSdk& sdk) {
   };
   sdk.getGroupReqPerPageCountLimit = [] { return SocialSdkSettings::kPerPageCountLimit; };
   sdk.translateReqAction = [&sdk](const sdk::TranslateMsg& request) {
-    GameManager::WorldChatModule().GetTranslateByHttp(request, sdk.translateRespAction,
-                                                      sdk.translateRespAction);
+    Forget(WorldChatModule::GetTranslateByHttp(request, sdk.translateRespAction, sdk.translateRespAction));
   };
   sdk.parseFromBase64Action = [](const sdk::MsgData& message) {
     return message.contenttype() == kBinaryContent;

@@ -237,7 +237,7 @@ void HintMakers::CreateAddLaborUnionTask() {
   constexpr TaskType kind = TaskType::JoinGuild;
   const bool isOffered =
       GameManager::UnlockControlModule().IfModuleOffered(Feature::LaborUnion, "CommunityHomeDialog");
-  if (!isOffered || GameManager::GuildModule().IsInGuild() || !HintBudget::GetIsCreatByTaskType(kind)) return;
+  if (!isOffered || GuildModule::IsInClan() || !HintBudget::GetIsCreatByTaskType(kind)) return;
   Add(kind, int(kind));
   CreateTaskTimeAction(kind);
   HintBudget::UpdateTaskDayData(kind);

@@ -56,6 +56,12 @@ const Neighbour& AnyNeighbour(engine::Random& dice) {
   return AllNeighbours()[size_t(dice.Range(0, int(AllNeighbours().size())))];
 }
 
+std::optional<std::string> TranslateLine(std::string_view text, std::string_view language) {
+  for (const Line& line : engine::Run::Get<Cast>().lines)
+    if (line.en == text || line.zh == text) return language.starts_with("zh") ? line.zh : line.en;
+  return {};
+}
+
 engine::Random Dice(std::string_view purpose, int64_t who, int64_t round) {
   uint64_t seed = 0xcbf29ce484222325;  // FNV-1a, since std::hash differs between libraries
   for (const unsigned char letter : fmt::format("{} {} {}", purpose, who, round))

@@ -1,6 +1,7 @@
 // The simulated players, as content/neighbours.csv describes them. Each is an ordinary Player too, from the
 // moment that Realm::GetPlayer is first asked for them. What they do is in Habits.h.
 #pragma once
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -30,6 +31,9 @@ const std::vector<Neighbour>& AllNeighbours();
 // Null for anybody else.
 const Neighbour* FindNeighbour(int id);
 const Neighbour& AnyNeighbour(engine::Random& dice);
+
+// One of their lines in that language. Nothing for any other text.
+std::optional<std::string> TranslateLine(std::string_view text, std::string_view language);
 
 // The same numbers for the same arguments, on every run: Dice("gift", player.id, day).
 engine::Random Dice(std::string_view purpose, int64_t who, int64_t round = 0);

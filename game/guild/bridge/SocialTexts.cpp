@@ -4,6 +4,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Hash.h"
 #include "engine/core/Json.h"
+#include "engine/core/Utf8.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/socialsdk/groups/GroupDB.h"
 #include "game/socialsdk/groups/GroupRoleUtil.h"
@@ -82,6 +83,20 @@ Phrase ChatViewExt::GetContentText(const MsgStruct& message) {
 Phrase ChatViewExt::GetCardContent(const ChatCardElem& card) {
   if (card.Type() == ChatCardType::BattleTeam) return LanguageHelper::Text("chat_card_team");
   return fmt::format("[Card-{}]", EnumName(card.Type()));
+}
+
+std::string ChatViewExt::Excerpt(std::string_view text, int letters) {
+  constexpr char32_t kFirstWide = 0x2E80;
+  size_t at = 0;
+  while (at < text.size() && letters > 0) letters -= NextCharacter(text, at) < kFirstWide ? 1 : 2;
+  return std::string(text.substr(0, at)) + (at < text.size() ? "…" : "");
+}
+
+std::string ChatViewExt::GetQuoteText(const MsgStruct& message) {
+  constexpr int kLetters = 48;
+  return Excerpt(
+      GetMemberName(message.sendID) + ": " + DefaultSocialLocalizationImpl().GetContentText(message),
+      kLetters);
 }
 
 // Not only those of the clan: who has just left it, and a friend, have a name too.

@@ -4,6 +4,8 @@
 #include "game/config/ConfigModule.h"
 #include "game/config/records/ActivityConfig.h"
 #include "game/events/ActivityModule.h"
+#include "game/guild/SocializePanel.h"
+#include "game/guild/teams/TeamHandler.h"
 #include "game/player/NewPlayerData.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/shell/GameManager.h"
@@ -45,7 +47,7 @@ constexpr HomeEntry kEntries[] = {
     {"settingBtn",       Left,        "settings", "SettingBubble"},
     {"mailBtn",          Left,        "mail",     "MailDialog"},
     {"friendBtn",        Left,        "friends",  "FriendDialog",         FriendAndChat,    {6, 1}, nullptr, OnClickFriendPanel},
-    {"chatBtn",          Left,        "chat",     "SocializePanel",       FriendAndChat,    {6, 1}},
+    {"chatBtn",          Left,        "chat",     "SocializePanel",       FriendAndChat,    {6, 1}, nullptr, ChatHomeBtn::OnClickChatBtn},
     {"newUserBuffBtn",   Left,        "clock",    "NewUserBuffBubble",    None,             {}, HasNewUserBuff},
     {"vitalityBut",      Left,        "",         "VitalityBut",          LifeTree,         {}, HasVitality},
 
@@ -59,6 +61,7 @@ constexpr HomeEntry kEntries[] = {
     {"taskButton",       BottomLeft,  "",         "TaskButton",           TaskModule,       {6, 0}},
     {"tradingBtn",       BottomLeft,  "plane",    "PlaneDialog",          TradingPost,      {5, 3}},
     {"harborBtn",        BottomLeft,  "ship",     "HarborDialog",         Harbor,           {9, 4}},
+    {"teamBtn",          BottomLeft,  "people",   "TeamPreviewDialog",    FriendAndChat,    {}, TeamHandler::IsInTeam},
     {"homeOrderPanel",   BottomLeft,  "",         "HomeOrderPanel",       TradingPost,      {kOrderGuide, 0}, KnowsOrders},
 
     {"gameplayBtn",      BottomRight, "gamepad",  "GameplayMainDialog"},

@@ -9,6 +9,8 @@
 #include "game/events/ActivityModule.h"
 #include "game/events/liveevents/ActivityDialog.h"
 #include "game/events/pass/PassEntrances.h"
+#include "game/guild/SocializePanel.h"
+#include "game/guild/teams/TeamPreviewDialog.h"
 #include "game/map/edit/BuildEdit.h"
 #include "game/minigames/IsLandUi.h"
 #include "game/npc/NpcDevelopmentModule.h"
@@ -112,6 +114,8 @@ void PlayerUI::Add(const HomeEntry& entry) {
   button.sprite = entry.icon;
   made->Get<HomeButton>()->label->Set(LanguageHelper::Text(fmt::format("home_{}", entry.icon)));
   button.object->name = entry.name;  // for the statistics
+  if (entry.name == "chatBtn") Run::Get<Views>().Open<ChatHomeBtn>(button.object);
+  if (entry.name == "teamBtn") Run::Get<Views>().Open<TeamHomeTip>(button.object);
   if (entry.open)
     button.onClick.Add(entry.open);
   else

@@ -81,10 +81,14 @@ Object* TheUI::ShownPanel(std::string_view view) const {
   return found != panels_.end() && found->second && found->second->Active() ? found->second.Get() : nullptr;
 }
 
-bool TheUI::IsMainUi() const {
+bool TheUI::IsChatOpen() const {
   const Object* chat = ShownPanel("SocializePanel");
+  return chat && chat->Get<SocializePanel>()->panelIsOn;
+}
+
+bool TheUI::IsMainUi() const {
   return !GoFishPanel::GetGoFishIsActive() && !ShownPanel("ResourceWheelUI") &&
-         !ShownPanel("ThirdPersonUI") && !(chat && chat->Get<SocializePanel>()->panelIsOn);
+         !ShownPanel("ThirdPersonUI") && !IsChatOpen();
 }
 
 void TheUI::CloseAllUI() {

@@ -60,6 +60,7 @@ class TheUI {
   CloudMaskUI& GetCloudUI() { return Run::Get<CloudMaskUI>(); }
   // No panel has the player's attention.
   bool IsMainUi() const;
+  bool IsChatOpen() const;
   // The player leaves for another island.
   void CloseAllUI();
 

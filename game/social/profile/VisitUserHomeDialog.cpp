@@ -1,7 +1,7 @@
 #include "game/social/profile/VisitUserHomeDialog.h"
 #include "engine/ui/View.h"
-#include "game/guild/GuildCheckOutGuildDialog.h"
 #include "game/guild/SocializePanel.h"
+#include "game/guild/clan/GuildCheckOutGuildDialog.h"
 #include "game/protocol/GameFwd.h"
 #include "game/protocol/SocialFwd.h"
 #include "game/rules/SocialRules.h"
@@ -89,7 +89,7 @@ void VisitUserHomeDialog::ShowButtons() {
   const int intimacy = friends.GetIntimacyByFriendId(id);
   befriendBtn->object->SetActive(!isFriend);
   deleteBtn->object->SetActive(isFriend);
-  chatBtn->object->SetActive(isFriend && ViewClass::Find("SocializePanel"));
+  chatBtn->object->SetActive(isFriend);
   followBtn->object->SetActive(!friends.IsFollowerById(id));
   unFollowBtn->object->SetActive(friends.IsFollowerById(id));
   intimacyBtn->object->SetActive(isFriend && intimacy >= 1);
@@ -117,13 +117,13 @@ void VisitUserHomeDialog::ShowClan(const sdk::UserInfo& user) {
 }
 
 void VisitUserHomeDialog::OpenChat() {
-  constexpr int kSingleChat = 1, kFriendsPage = 2;
+  constexpr int kSingleChat = 1;
   GameManager::FriendsDataManager().SetFriendChatPanelDta({.sessionType = kSingleChat,
                                                            .name = dialogContext.nickname(),
                                                            .faceUrl = std::to_string(dialogContext.faceurl()),
                                                            .userID = dialogContext.userid()});
   GameManager::UIModule().CloseAllDialogs();
-  if (auto* chat = Run::Get<TheUI>().GetPanel<SocializePanel>()) chat->OpenGuildChatPanel(kFriendsPage);
+  SocializePanel::Open(SocialPanelTabType::FriendsPage);
 }
 
 }  // namespace game

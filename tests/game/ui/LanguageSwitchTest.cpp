@@ -8,6 +8,9 @@
 #include "game/account/login/OptionDialogs.h"
 #include "game/account/login/QuitGameDialog.h"
 #include "game/config/language/LanguageManager.h"
+#include "game/guild/clan/CommunityHomeDialog.h"
+#include "game/guild/clan/HelpItemDialog.h"
+#include "game/guild/teams/TeamHallDialog.h"
 #include "game/items/BuildConditionDialog.h"
 #include "game/items/CommonRewardDialog.h"
 #include "game/items/GetResourceDialog.h"
@@ -112,6 +115,9 @@ TEST_F(LanguageSwitchTest, OpenWindowsFollow) {
       },
       [] { FishProductDescDialog::ShowDialog(); },
       [] { SettingDialog::ShowDialog(); },
+      [] { CommunityHomeDialog::ShowDialog(); },
+      [] { UI::Show<HelpItemDialog>(); },
+      [] { UI::Show<TeamHallDialog>(); },
       [] { PlaneDialog::ShowDialog(OrderPanelType::Self); },
       [] { HarborDialog::ShowDialog(HarborPanelType::Other); },
       [] { NpcDevelopmentDialog::ShowDialog({}, 0); },

@@ -1,0 +1,264 @@
+#include "game/guild/GuildModule.h"
+
+#include "engine/core/Hash.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/config/records/ItemConfig.h"
+#include "game/guild/bridge/SocialTexts.h"
+#include "game/net/WebsocketClient.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/ResourcesAddEvent.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/player/level/LevelInfo.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/protocol/Social.h"
+#include "game/rules/ClanHelp.h"
+#include "game/rules/TaskType.h"
+#include "game/scene/hud/PlayerUI.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/social/SocialRecordModule.h"
+#include "game/social/SocialViews.h"
+#include "game/socialsdk/SocialController.h"
+#include "game/socialsdk/WSUtils.h"
+#include "game/socialsdk/chat/ChatDbUtil.h"
+#include "game/socialsdk/chat/ChatRecords.h"
+#include "game/socialsdk/users/UserState.h"
+#include "game/tasks/GuideModule.h"
+#include "game/tasks/PushUpdateTask.h"
+
+namespace game {
+
+namespace {
+
+constexpr int64_t kHour = 3600, kDay = 24 * kHour, kYear = 365 * kDay;
+
+std::string RoleKey(int role) {
+  if (role == int(GuildRoleType::President)) return "guild_member_role_president";
+  return role == int(GuildRoleType::VicePresident) ? "guild_member_role_vice_president"
+                                                   : "guild_member_role_member";
+}
+
+void RefreshTeamButton(const LocalGroup&) {
+  if (PlayerUI* screen = Run::Get<TheUI>().Screen()) screen->RefreshLevelUnLock();
+}
+
+void TellRefusal(const sdk::GeneralMsgData& reply) {
+  if (!reply.event().starts_with("group.") || !WSUtils::IsRefusal(reply.errcode())) return;
+  if (reply.errcode() == Constant::GroupReachedMemberLimit) return Toast("clan_member_full");
+  Toast(reply.errcode() == Constant::PlayerJoinedAnotherGroup ? "group_joined_another" : "group_refused");
+}
+
+}  // namespace
+
+void GuildModule::Init() {
+  SocialController& social = SocialController::Instance();
+  const auto recount = [this](const auto&...) { RefreshSocialRedPoint(); };
+  listeners_.End();
+  listeners_ += social.convHandler.listener.onConvAllSync.Subscribe(recount);
+  listeners_ += social.convHandler.listener.onConvSync.Subscribe(recount);
+  listeners_ += social.convHandler.listener.onConvChanged.Subscribe(recount);
+  listeners_ += social.chatNotify.listener.onRecvHistory.Subscribe(recount);
+  listeners_ += Group().listener.onJoinedGroupDeleted.Subscribe(recount);
+  listeners_ += Group().listener.onGroupBeInvited.Subscribe(recount);
+  listeners_ += Group().listener.onJoinedGroupAdded.Subscribe(RefreshTeamButton);
+  listeners_ += Group().listener.onJoinedGroupDeleted.Subscribe(RefreshTeamButton);
+  listeners_ += Group().listener.onJoinedGroupAdded.Subscribe([](const LocalGroup& group) {
+    if (group.groupType == GroupType::Clan) Publish(PushUpdateTask{{TaskType::JoinGuild}});
+  });
+  listeners_ += Group().listener.onGroupClanRecommendResp.Subscribe(
+      [this](const std::vector<LocalGroup>& clans) { recommendGuildList_ = clans; });
+  listeners_ += social.socialSdkMsgDispatcher.onReceiveMsg.Subscribe(TellRefusal);
+  RefreshSocialRedPoint();
+}
+
+// --- The own clan ---
+
+SocialGroup& GuildModule::Group() { return SocialController::Instance().group; }
+
+std::string GuildModule::GroupID() { return ClanHandler::GetLocalClan().value_or(LocalGroup()).groupID; }
+
+uint32_t GuildModule::GetSelfLocalGroupRole() {
+  const auto role = IsInClan() ? ClanHandler::GetMemberRoleData(SocialHelper::UserId()) : std::nullopt;
+  return role ? role->rolePower : 0;
+}
+
+std::vector<LocalAdminGroupRequest> GuildModule::GetGroupApplicationList(const std::string& groupId) {
+  auto waiting = GroupDB::GetAdminGroupApplicationByGroupID(groupId, true);
+  if (waiting.size() > ApplyLimit) waiting.resize(ApplyLimit);
+  return waiting;
+}
+
+std::pair<std::string, Phrase> GuildModule::GetUserGuideInfo() {
+  const auto clan = ClanHandler::GetLocalClan();
+  if (!clan) return {};
+  return {clan->groupName, GetGuildMemberRoleLanguageKey(ClanHandler::GetMemberRole(SocialHelper::UserId()))};
+}
+
+std::optional<LocalGroup> GuildModule::GetGroupInfo(const std::string& groupId) {
+  if (auto joined = GroupDB::GetJoinedGroup(groupId)) return joined;
+  if (auto cached = GroupDB::LoadGroupInfoCache(groupId)) return cached->localGroup;
+  return {};
+}
+
+// --- Texts ---
+
+Phrase GuildModule::GetGuildMemberRoleLanguageKey(int role) { return LanguageHelper::Text(RoleKey(role)); }
+Phrase GuildModule::GetGuildMemberRoleDesLanguageKey(int role) {
+  return LanguageHelper::Text(RoleKey(role) + "_des");
+}
+
+Phrase GuildModule::GetGuildLimitLanguageKey(int entryRule) {
+  const bool isOpen = entryRule == int(GuildCompetenceType::PermissionOfAnyPerson);
+  return LanguageHelper::Text(isOpen ? "guild_limit_entry_anyone" : "guild_limit_entry_application");
+}
+
+Phrase GuildModule::GetLanguageName(const std::string& code) {
+  const std::string key = "setting_language_" + code;
+  return LanguageHelper::TextIsExist(key) ? LanguageHelper::Text(key)
+                                          : Phrase(Run::Get<LangManifest>().GetLanguageStr(code));
+}
+
+std::string GuildModule::MemberCountOf(const LocalGroup& clan) {
+  return fmt::format("{}/{}", clan.memberCount, GuildMemberMax);
+}
+
+int64_t GuildModule::GetUserLoginTime(const std::string& userId) {
+  const UserStateData state = SocialSdk::UserStateMod().GetUserStateData(userId);
+  return state.stateType == UserStateType::OnLine
+             ? 0
+             : SocialSdk::Get().getServerTimestampFunc() - state.lastOnline;
+}
+
+Phrase GuildModule::GetUserState(const std::string& userId) {
+  if (SocialHelper::IsSelf(userId) ||
+      SocialSdk::UserStateMod().GetUserStateData(userId).stateType == UserStateType::OnLine)
+    return LanguageHelper::Text("online");
+  const int64_t away = GetUserLoginTime(userId);
+  if (away <= kHour) return LanguageHelper::Text("just_now");
+  if (away <= kDay) return LanguageHelper::Format("hour_ago", std::lrint(float(away) / kHour));
+  if (away <= kYear) return LanguageHelper::Format("day_ago", std::lrint(float(away) / kDay));
+  return LanguageHelper::Text("month_ago");
+}
+
+// --- Finding and founding ---
+
+bool GuildModule::IfRefreshGroupRec() const {
+  return recommendGuildList_.empty() || DateUtil::NewDate() - lastGetGroupRecTime_ > GetGroupRecInterval;
+}
+
+void GuildModule::GetGroupRec() {
+  lastGetGroupRecTime_ = DateUtil::NewDate();
+  Group().GetClanRecommend();
+}
+
+ItemConf GuildModule::CreateGuildCostItem() {
+  const auto& cost = Run::Get<GameManager>().GameConfigResp().gameconfig().creategroupcost();
+  return cost.itemid() && cost.itemcnt() ? ItemConf{cost.itemid(), cost.itemcnt()}
+                                         : ItemConf{kDiamondKey, 100};
+}
+
+int GuildModule::CreateGuildUnlockLevel() {
+  const auto& settings = Run::Get<GameManager>().GameConfigResp().gameconfig().clientexcfg();
+  const auto found = settings.find("createGroupLv");
+  const auto level = found == settings.end() ? std::nullopt : ParseKey(found->second);
+  return int(level.value_or(LevelInfo::GetMaxLevel()));
+}
+
+// --- Red dots ---
+
+SocialPanelTabType GuildModule::GetShowChatPanelType() const {
+  using enum SocialPanelTabType;
+  if (unread_.FriendCount > 0) return FriendsPage;
+  if (unread_.GuildCount > 0) return ClanPage;
+  return unread_.SocialCount > 0 ? NotifyPage : WorldChat;
+}
+
+void GuildModule::RefreshSocialRedPoint() {
+  const std::string clanChat = GroupConversationId(ChatConst::ClanChatType, GroupID());
+  unread_.FriendCount = unread_.GuildCount = 0;
+  for (const LocalConv& conv : ConversationDBUtil::GetAllLocalConversationList()) {
+    if (conv.conversationType == ChatConst::SingleChatType) unread_.FriendCount += conv.unreadCount;
+    if (conv.conversationID == clanChat) unread_.GuildCount = conv.unreadCount;
+  }
+  Publish(unread_);
+}
+
+void GuildModule::RefreshNotifyRedPoint() {
+  unread_.SocialCount = GameManager::SocialRecordModule().SocialRedPoint();
+  Publish(unread_);
+}
+
+void GuildModule::SocialRedDotHandler(const std::string& key, int count) {
+  if (key != SocialSdk::RedDotKey_ClanMainApplication) return;
+  applications_ = count;
+  Publish(GuildApplicationRedPointInfo{count});
+}
+
+// --- Help with goods ---
+
+bool GuildModule::MayAskForHelp() const {
+  return DateUtil::NewDate() >= helpData_.resethelpts() && helpData_.reqhelpcnt() < helpData_.maxreqcnt();
+}
+
+void GuildModule::SenHelpReq(int itemId, int count) {
+  helpData_.set_reqhelpcnt(helpData_.reqhelpcnt() + 1);
+  if (helpData_.reqhelpcnt() == helpData_.maxreqcnt())
+    helpData_.set_resethelpts(DateUtil::NewDate() + helpData_.expiretime());
+  ws::HelpRequestInitiateReq request;
+  request.mutable_initiateitem()->set_itemid(itemId);
+  request.mutable_initiateitem()->set_itemcnt(1);
+  request.set_requestcnt(count);
+  WebsocketClient::SendEvent("help.request.initiate", request);
+}
+
+void GuildModule::SpeedHelpData() {
+  helpData_.set_reqhelpcnt(0);
+  helpData_.set_resethelpts(0);
+}
+
+const ws::HelpContent* GuildModule::GetHelpContentById(const std::string& helpId) const {
+  const auto found = helpContents_.find(helpId);
+  return found == helpContents_.end() ? nullptr : &found->second;
+}
+
+void GuildModule::SendHelpQueryContent(const std::vector<ws::HelpInitiate>& requests) {
+  ws::HelpQueryContent query;
+  for (const ws::HelpInitiate& request : requests) *query.add_queryhelp() = request;
+  WebsocketClient::SendEvent("help.query.content", query);
+}
+
+void GuildModule::SendHelpClick(const ws::HelpContent& request, Object* from) {
+  const ItemConfData* goods = ItemInfo::GetItemConfById(request.itemlist().itemid());
+  if (!goods ||
+      !GameManager::PlayerData().SubItem(request.itemlist().itemid(), request.itemlist().itemnumber()))
+    return;
+  ws::HelpClickReq click;
+  click.mutable_helpinitiate()->set_helpid(request.helpid());
+  click.mutable_helpinitiate()->set_userid(request.initiator());
+  GameManager::PlayerData().AddPlayerResources(
+      {.itemList = HelperReward(helpData_, goods->tradeSellList), .startObject = from, .isAhead = true});
+  WebsocketClient::SendEvent("help.click", click);
+}
+
+void GuildModule::PushOrderHelpInfo() {
+  if (!GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::LaborUnion) || !IsInClan() ||
+      GameManager::GuideModule().IsInGuide())
+    return;
+  ws::CustomMsg notice;
+  notice.set_customtype(ws::CustomType_Order_Help);
+  SocialController::Instance().integration.SendCustomMessage(ToBase64(notice.SerializeAsString()), GroupID(),
+                                                             ChatConst::ClanChatType);
+}
+
+void GuildModule::OnHelpInfoSync(const ws::HelpData& message) {
+  helpData_ = message;
+  HelpInfoSyncAction.Raise();
+}
+
+void GuildModule::OnHelpRequestInitiate(const ws::HelpQueryContentResp& message) {
+  for (const auto& [id, content] : message.helpcontentmap()) helpContents_[id] = content;
+  HelpContentChange.Raise();
+}
+
+}  // namespace game

@@ -1,0 +1,160 @@
+#include "game/guild/SocializePanel.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/ui/Pointer.h"
+#include "engine/ui/View.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/guild/bridge/ClanHandler.h"
+#include "game/guild/clan/CommunityHomeDialog.h"
+#include "game/guild/clan/HelpItemDialog.h"
+#include "game/guild/teams/TeamHallDialog.h"
+#include "game/guild/teams/TeamHandler.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/rules/ChatConst.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/shell/GameManager.h"
+#include "game/social/FriendsDataManager.h"
+#include "game/socialsdk/groups/GroupDB.h"
+#include "game/socialsdk/groups/GroupRecords.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+VIEW(GuildTabChatView, View, "Chat/GuildTabChatView")
+VIEW(WorldTabChatView, View, "Chat/WorldTabChatView")
+VIEW(ChatHomeBtn, View, "Chat/ChatHomeBtn")
+VIEW(SocializePanel, View, "Chat/SocializePanel")
+
+// --- The clan's page ---
+
+void GuildTabChatView::OpenPanel() {
+  TabPanelBase::OpenPanel();
+  auto& groups = GuildModule::Group().listener;
+  for (auto* change : {&groups.onJoinedGroupAdded, &groups.onJoinedGroupDeleted})
+    subscriptions_ += change->Subscribe([this](const LocalGroup& group) {
+      if (group.groupType != GroupType::Team) RefreshData();
+    });
+  for (Button* button : {joinBtn.Get(), clanBtn.Get()})
+    subscriptions_ += button->onClick.Subscribe([] {
+      Run::Get<TheUI>().CloseAllUI();
+      CommunityHomeDialog::ShowDialog();
+    });
+  const auto showAllowance = [this] {
+    helpItemBtn->skin = GameManager::GuildModule().MayAskForHelp() ? "button/gold" : "button/teal";
+  };
+  subscriptions_ += GameManager::GuildModule().HelpInfoSyncAction.Subscribe(showAllowance);
+  subscriptions_ += helpItemBtn->onClick.Subscribe([] { UI::Show<HelpItemDialog>(); });
+  showAllowance();
+  RefreshData();
+}
+
+void GuildTabChatView::ClosePanel() {
+  TabPanelBase::ClosePanel();
+  chatPanel->Leave();
+}
+
+void GuildTabChatView::RefreshData() {
+  const UnlockControlModule& gates = GameManager::UnlockControlModule();
+  const bool isOpen = gates.IfModuleUnlocked(UnlockModuleType::LaborUnion);
+  const auto clan = isOpen ? ClanHandler::GetLocalClan() : std::nullopt;
+  phase->SetCurrentState(clan ? "Member" : isOpen ? "Alone" : "Locked");
+  emptyText->Set(isOpen ? LanguageHelper::Text("guild_chat_empty_tip")
+                        : LanguageHelper::Format("guild_chat_lock_tip",
+                                                 gates.UnlockLevel(UnlockModuleType::LaborUnion)));
+  if (clan)
+    chatPanel->Enter({clan->groupName, clan->groupID, ChatConst::ClanChatType, clan->faceURL});
+  else
+    chatPanel->Leave();
+}
+
+// --- The world's ---
+
+void WorldTabChatView::OpenPanel() {
+  TabPanelBase::OpenPanel();
+  const UnlockControlModule& gates = GameManager::UnlockControlModule();
+  const bool isOpen = gates.IfModuleUnlocked(UnlockModuleType::WorldChat);
+  const auto channel = isOpen ? ClanHandler::GetLocalWorldGroup() : std::nullopt;
+  emptyText->object->SetActive(!channel);
+  emptyText->Set(
+      isOpen ? LanguageHelper::Text("world_chat_empty_tip")
+             : LanguageHelper::Format("world_chat_lock_tip", gates.UnlockLevel(UnlockModuleType::WorldChat)));
+  if (channel)
+    chatPanel->Enter(
+        {LanguageHelper::Text("world_chat_title"), channel->groupID, ChatConst::WorldChannelChatType});
+}
+
+void WorldTabChatView::ClosePanel() {
+  TabPanelBase::ClosePanel();
+  chatPanel->Leave();
+}
+
+// --- The button ---
+
+void ChatHomeBtn::OnClickChatBtn() {
+  GuildModule& module = GameManager::GuildModule();
+  const SocialPanelTabType page = module.GetShowChatPanelType();
+  module.IsInitShowChat = page == SocialPanelTabType::WorldChat;
+  SocializePanel::Open(page);
+}
+
+void ChatHomeBtn::AddListener() {
+  // An invitation waits behind the button too, so that it interrupts no work.
+  const auto count = [this] {
+    RefreshRedPoint(GameManager::GuildModule().GetAllUnreadRedPointCount() +
+                    int(GroupDB::GroupInvites().size()));
+  };
+  Listen<ChatRedPointInfo>(count);
+  count();
+}
+
+// --- The panel ---
+
+void SocializePanel::Open(SocialPanelTabType page) {
+  if (auto* panel = Run::Get<TheUI>().GetPanel<SocializePanel>()) panel->OpenGuildChatPanel(page);
+}
+
+void SocializePanel::Awake() {
+  teamHallBtn->onClick.Add([] { UI::Show<TeamHallDialog>(); });
+  for (Button* button : {beside.Get(), closeBtn.Get()})
+    button->onClick.Add([this] { CloseGuildChatPanel(); });
+  for (size_t i = 0; i < tab.size(); ++i)
+    tab[i]->onChanged.Add(
+        [this, i](bool isOn) { isOn ? Pages()[i]->OpenPanel() : Pages()[i]->ClosePanel(); });
+}
+
+void SocializePanel::OpenGuildChatPanel(SocialPanelTabType page) {
+  if (!CheckPanelShow() || page == SocialPanelTabType::None) return;
+  object->SetActive(true);
+  if (!std::exchange(panelIsOn, true)) {
+    subscriptions_ += Run::Get<Pointers>().singleTouch.Take();
+    subscriptions_ += Run::Get<TheUI>().EditModeShow();
+    Listen<ChatRedPointInfo>([this](const ChatRedPointInfo& unread) { ShowDots(unread); });
+    subscriptions_ += GuildModule::Group().listener.onGroupBeInvited.Subscribe(
+        [](const auto&) { TeamInviteHandler::TryShowNotification(); });
+    sheet->SetLocalScale(0.94f);
+    Tween::Scale(sheet, 1.f, 0.15f);
+  }
+  ShowDots(GameManager::GuildModule().Unread());
+  const size_t index = size_t(page) - 1;
+  Pages()[index]->ClosePanel();
+  friends->ClearConversationViewModel();
+  tab[index]->isOn = false;  // so that it tells of the change
+  tab[index]->Set(true);
+  TeamInviteHandler::TryShowNotification();
+}
+
+void SocializePanel::CloseGuildChatPanel() {
+  if (!std::exchange(panelIsOn, false)) return;
+  subscriptions_.End();
+  for (TabPanelBase* page : Pages()) page->ClosePanel();
+  GameManager::FriendsDataManager().SetFriendChatPanelClose();
+  GameManager::GuildModule().RefreshSocialRedPoint();
+  object->SetActive(false);
+}
+
+void SocializePanel::ShowDots(const ChatRedPointInfo& unread) {
+  const std::array counts = {unread.GuildCount, unread.FriendCount, unread.SocialCount};
+  for (size_t i = 0; i < dot.size(); ++i) dot[i]->SetRedPointVisible(counts[i] != 0, counts[i]);
+}
+
+}  // namespace game

@@ -1,0 +1,196 @@
+#include "game/guild/chat/ChatContent.h"
+
+#include "engine/core/Hash.h"
+#include "engine/core/Json.h"
+#include "engine/ui/Box.h"
+#include "engine/ui/Layout.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/guild/GuildModule.h"
+#include "game/guild/bridge/SocialTexts.h"
+#include "game/guild/bridge/VMTransfer.h"
+#include "game/guild/teams/TeamHandler.h"
+#include "game/items/OrderMaterialPopup.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/protocol/Social.h"
+#include "game/rules/ChatConst.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/social/VisitHomeModule.h"
+#include "game/socialsdk/SocialController.h"
+#include "game/socialsdk/SocialSdk.h"
+#include "game/socialsdk/WSUtils.h"
+#include "game/socialsdk/chat/TranslateHandler.h"
+#include "game/socialsdk/groups/GroupDB.h"
+#include "game/socialsdk/users/LocalUser.h"
+#include "game/socialsdk/users/UserDB.h"
+
+namespace game {
+
+VIEW(ChatContentNotice, View, "Chat/ChatContentNotice")
+VIEW(ChatContentChat, View, "Chat/ChatContentChat")
+VIEW(ChatContentHelp, View, "Chat/ChatContentHelp")
+VIEW(ChatContentIProductHelp, View, "Chat/ChatContentIProductHelp")
+VIEW(ChatContentCard, View, "Chat/ChatContentCard")
+WIDGET(ChatList)
+
+namespace {
+
+constexpr int kOrderHelpContent = 301, kFirstGroupNotice = 1500;
+// What a row needs beside its body, and above it.
+constexpr float kBesideText = 220, kAboveBody = 40;
+
+const MsgStruct* QuotedIn(const MsgStruct& message) {
+  if (message.contentType == sdk::AtText)
+    return message.atElem ? message.atElem->quoteMessage.get() : nullptr;
+  return message.quoteElem ? message.quoteElem->quoteMessage.get() : nullptr;
+}
+
+}  // namespace
+
+ChatContentData::ChatContentData(MsgStruct stored) : message(std::move(stored)) {
+  if (message.contentType != sdk::Custom || custom.ParseFromString(FromBase64(message.content).value_or("?")))
+    return;
+  LogError("Failed to parse CustomMsg fron msg: {}", message.clientMsgID);
+  custom.Clear();
+}
+
+// --- The list ---
+
+ChatList::Kind ChatList::KindFor(const ChatContentData& data) {
+  const int type = data.message.contentType;
+  if (TranslateHandler::IsTextContent(type)) return Chat;
+  if (type == kOrderHelpContent || data.custom.customtype() == ws::CustomType_Order_Help) return OrderHelp;
+  if (data.custom.customtype() == ws::CustomType_Group_Help)
+    return data.HelpRequest() && data.HelpRequest()->expiretime() > DateUtil::NewDate() ? ProductHelp : None;
+  if (type == sdk::Card)
+    return data.message.chatCardElem && data.message.chatCardElem->Type() == ChatCardType::BattleTeam ? Card
+                                                                                                      : None;
+  const bool isAboutGroup = type >= kFirstGroupNotice && type <= Constant::GroupNotificationEnd;
+  return isAboutGroup || type == sdk::Revoke || type == sdk::FriendAddedNotification ? Notice : None;
+}
+
+int ChatList::IndexOf(std::string_view clientMsgId) const {
+  int index = Count() - 1;
+  while (index >= 0 && Data()[size_t(index)].message.clientMsgID != clientMsgId) --index;
+  return index;
+}
+
+void ChatList::SetViewsHolderData(const Holder& holder, const ChatContentData& data) {
+  if (auto* item = holder.root->Get<ChatContentItem>()) item->onOperation = onMessageOperation;
+  holder.cell->Setup(data);
+}
+
+// --- Its rows ---
+
+void ChatContentNotice::Setup(const ChatContentData& data) {
+  noticeText->Set(ChatViewExt::GetContentText(data.message));
+}
+
+bool ChatContentItem::IsOwn() const { return SocialHelper::IsSelf(message_.sendID); }
+
+void ChatContentItem::Awake() {
+  body->onClick.Add([this] { OnClickBody(); });
+  resendBtn->onClick.Add([this] { SocialController::Instance().chatHandler.Resend(MsgStruct(message_)); });
+}
+
+void ChatContentItem::Setup(const ChatContentData& data) {
+  message_ = data.message;
+  const LocalUser sender = UserDB::GetUserInfo(message_.sendID);
+  side->SetCurrentState(IsOwn() ? "Own" : "Other");
+  playerView->Setup(sender);
+  const Phrase age = SocialSdkViewUtils::GetIntervalByStamp(SocialSdk::Get().getServerTimestampFunc() -
+                                                            message_.sendTime / 1000);
+  timeText->Set(IsOwn() ? age : Phrase::Colored("#5B3A52", sender.DisplayName()) + "   " + age);
+  resendBtn->object->SetActive(message_.status == ChatConst::MsgStatusSendFailed);
+  SetContent(data);
+  Box& row = *Box::Of(object);
+  row.SetSize({row.Size().x, kAboveBody + body->GetBox().Size().y});
+}
+
+void ChatContentChat::SetContent(const ChatContentData&) {
+  const auto write = [this](Text& line, const Phrase& words) {
+    line.object->SetActive(!words.empty());
+    line.maxWidth = Box::Of(object)->Size().x - kBesideText;
+    line.Set(words);
+    line.Fit();
+  };
+  write(*msgContentText, ChatViewExt::GetContentText(message_));
+  const MsgStruct* quoted = QuotedIn(message_);
+  write(*quoteText, quoted ? ChatViewExt::GetQuoteText(*quoted) : "");
+
+  TranslateHandler& translator = SocialController::Instance().translate;
+  const SocialTranslateData* known = translator.TranslateByCache(message_.clientMsgID);
+  write(*translateText, translator.Translating(message_.clientMsgID) ? "…"
+                        : known && known->displayable                ? known->translateMsg.text()
+                                                                     : "");
+  body->object->Get<Layout>()->Apply();
+}
+
+void ChatContentChat::OnClickBody() {
+  if (onOperation) onOperation(*body->object, message_);
+}
+
+void ChatContentHelp::Awake() {
+  ChatContentItem::Awake();
+  visitBtn->onClick.Add([this] {
+    const ws::UserInfo asker = VMTransfer::Transfer(UserDB::GetUserInfo(message_.sendID));
+    Run::Get<TheUI>().CloseAllUI();
+    GameManager::VisitHomeModule().CallOnPerson(asker);
+  });
+}
+
+void ChatContentIProductHelp::Awake() {
+  ChatContentItem::Awake();
+  giveBtn->onClick.Add([this] { OnProductHelpBtn(); });
+  subscriptions_ += GameManager::GuildModule().HelpContentChange.Subscribe([this] { HelpContentChange(); });
+}
+
+void ChatContentIProductHelp::SetContent(const ChatContentData& data) {
+  helpId_ = data.custom.helpinitiate().helpid();
+  HelpContentChange();
+}
+
+void ChatContentIProductHelp::HelpContentChange() {
+  const ws::HelpContent* help = GameManager::GuildModule().GetHelpContentById(helpId_);
+  phase->SetCurrentState(help ? "Known" : "Loading");
+  if (!help) return;
+  const int item = help->itemlist().itemid();
+  itemIcon->sprite = ItemArt::GetItemSprite(item);
+  slider->value = float(help->currpg()) / float(std::max(1, help->targetpg()));
+  sliderText->Set(fmt::format("{}/{}", help->currpg(), help->targetpg()));
+  havaText->Set(LanguageHelper::Format("you_have", GameManager::PlayerData().GetItemNum(item)));
+  giveBtn->interactable = !IsOwn() && help->currpg() < help->targetpg();
+}
+
+void ChatContentIProductHelp::OnProductHelpBtn() {
+  const ws::HelpContent* help = GameManager::GuildModule().GetHelpContentById(helpId_);
+  if (!help) return;
+  const auto give = [request = *help, from = Ref<Object>(giveBtn->object)](bool hasGoods) {
+    if (hasGoods) GameManager::GuildModule().SendHelpClick(request, from);
+  };
+  const int missing =
+      GameManager::PlayerData().DifferNumByIdAndNum(help->itemlist().itemid(), help->itemlist().itemnumber());
+  if (missing <= 0) return give(true);
+  OrderMaterialPopup::ShowDialog({.itemList = {{help->itemlist().itemid(), missing}},
+                                  .onSure = give,
+                                  .exchangeType = ExchangeType::NoAnimCallback});
+}
+
+void ChatContentCard::Awake() {
+  ChatContentItem::Awake();
+  joinBtn->onClick.Add([this] { TeamHandler::JoinTeam(teamId_); });
+}
+
+void ChatContentCard::SetContent(const ChatContentData&) {
+  GroupJson details;
+  sdk::GroupInfo team;
+  const bool isRead = FromJson(message_.chatCardElem->details, details, "card").empty() &&
+                      team.ParseFromString(FromBase64(details.group).value_or(""));
+  teamId_ = team.groupid();
+  teamName->Set(team.groupname().empty() ? LanguageHelper::Text("chat_card_team") : Phrase(team.groupname()));
+  joinBtn->interactable = isRead && !GroupDB::GetJoinedGroup(teamId_);
+}
+
+}  // namespace game

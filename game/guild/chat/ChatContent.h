@@ -1,0 +1,136 @@
+// How a message looks in a chat: a class for each kind of row.
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/OsaListBase.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/View.h"
+#include "engine/ui/state/StateRoot.h"
+#include "game/guild/views/PlayerView.h"
+#include "game/protocol/Game.h"
+#include "game/protocol/GameFwd.h"
+#include "game/socialsdk/chat/ChatRecords.h"
+
+namespace game {
+
+struct ChatContentData {
+  explicit ChatContentData(MsgStruct stored);
+  const ws::HelpInitiate* HelpRequest() const {
+    return custom.has_helpinitiate() ? &custom.helpinitiate() : nullptr;
+  }
+
+  MsgStruct message;
+  ws::CustomMsg custom;  // empty unless it is one
+};
+
+class ChatContent : public View {
+ public:
+  // Replaces all that the row shows.
+  virtual void Setup(const ChatContentData& data) = 0;
+};
+
+class ChatContentNotice : public ChatContent {
+ public:
+  Part<Text> noticeText;
+  FIELDS(noticeText)
+
+  void Setup(const ChatContentData& data) override;
+};
+
+// What somebody has sent: the player's own on the right, all others on the left.
+class ChatContentItem : public ChatContent {
+ public:
+  Part<StateRoot> side;
+  Part<PlayerView> playerView;
+  Part<Text> timeText;
+  Part<Button> body, resendBtn;
+  FIELDS(side, playerView, timeText, body, resendBtn)
+
+  // A text was tapped.
+  std::function<void(Object& at, const MsgStruct&)> onOperation;
+
+  void Setup(const ChatContentData& data) final;
+  void Awake() override;
+
+ protected:
+  virtual void SetContent(const ChatContentData& data) = 0;
+  virtual void OnClickBody() {}
+  bool IsOwn() const;
+
+  MsgStruct message_;
+};
+
+class ChatContentChat : public ChatContentItem {
+ public:
+  Part<Text> msgContentText, quoteText, translateText;
+  FIELDS_OF(ChatContentItem, msgContentText, quoteText, translateText)
+
+ private:
+  void SetContent(const ChatContentData& data) override;
+  void OnClickBody() override;
+};
+
+// Somebody needs help with an order.
+class ChatContentHelp : public ChatContentItem {
+ public:
+  Part<Button> visitBtn;
+  FIELDS_OF(ChatContentItem, visitBtn)
+
+  void Awake() override;
+
+ private:
+  void SetContent(const ChatContentData&) override { visitBtn->interactable = !IsOwn(); }
+};
+
+// Somebody asks the clan for goods.
+class ChatContentIProductHelp : public ChatContentItem {
+ public:
+  Part<StateRoot> phase;
+  Part<Image> itemIcon;
+  Part<Slider> slider;
+  Part<Text> sliderText, havaText;
+  Part<Button> giveBtn;
+  FIELDS_OF(ChatContentItem, phase, itemIcon, slider, sliderText, havaText, giveBtn)
+
+  void Awake() override;
+
+ private:
+  void SetContent(const ChatContentData& data) override;
+  void HelpContentChange();
+  void OnProductHelpBtn();
+
+  std::string helpId_;
+};
+
+// A team that anybody may join.
+class ChatContentCard : public ChatContentItem {
+ public:
+  Part<Text> teamName;
+  Part<Button> joinBtn;
+  FIELDS_OF(ChatContentItem, teamName, joinBtn)
+
+  void Awake() override;
+
+ private:
+  void SetContent(const ChatContentData& data) override;
+  std::string teamId_;
+};
+
+// The messages, oldest first.
+class ChatList : public OsaListBase<ChatContentData, ChatContent> {
+ public:
+  // In the order of the template's lines.
+  enum Kind { None = -1, Chat, OrderHelp, ProductHelp, Card, Notice };
+  static Kind KindFor(const ChatContentData& data);
+
+  std::function<void(Object& at, const MsgStruct&)> onMessageOperation;
+  // -1 when it isn't listed.
+  int IndexOf(std::string_view clientMsgId) const;
+
+ private:
+  int KindOf(const ChatContentData& data) const override { return KindFor(data); }
+  void SetViewsHolderData(const Holder& holder, const ChatContentData& data) override;
+};
+
+}  // namespace game

@@ -1,0 +1,270 @@
+#include "game/guild/chat/ChatField.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/config/language/LanguageManager.h"
+#include "game/guild/GuildModule.h"
+#include "game/guild/WorldChatModule.h"
+#include "game/guild/chat/ChatMsgBubble.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/protocol/Game.h"
+#include "game/protocol/Social.h"
+#include "game/rules/ChatConst.h"
+#include "game/shell/FirebaseAnalyticsUtil.h"
+#include "game/shell/GameManager.h"
+#include "game/social/SocialViews.h"
+#include "game/socialsdk/SocialController.h"
+#include "game/socialsdk/SocialSdk.h"
+#include "game/socialsdk/chat/ChatDbUtil.h"
+#include "game/socialsdk/chat/TranslateHandler.h"
+#include "game/socialsdk/friends/FriendDB.h"
+#include "game/socialsdk/groups/GroupDB.h"
+#include "game/socialsdk/groups/GroupRecords.h"
+#include "game/socialsdk/users/UserDB.h"
+#include "game/ui/bubbles/CommonBaseBubble.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+
+VIEW(ChatField, View, "Chat/ChatField")
+VIEW(ChatPanel, View, "Chat/ChatPanel")
+VIEW(ChatDialog, UI::Dialog, "Chat/ChatDialog")
+
+namespace {
+
+SocialController& Social() { return SocialController::Instance(); }
+
+bool IsEarlier(const ChatContentData& a, const ChatContentData& b) {
+  return std::tie(a.message.sendTime, a.message.convSeq) < std::tie(b.message.sendTime, b.message.convSeq);
+}
+
+// Revoked and deleted ones stay in the store, with another status.
+bool IsHidden(const MsgStruct& message) {
+  const auto stored = ChatDbUtil::GetLocalChatLog(message.clientMsgID, message.sessionType);
+  return !stored || stored->status > ChatConst::MsgStatusSendFailed;
+}
+
+void QueryHelpIn(const std::vector<ChatContentData>& items) {
+  std::vector<ws::HelpInitiate> requests;
+  for (const ChatContentData& item : items)
+    if (item.HelpRequest()) requests.push_back(*item.HelpRequest());
+  if (!requests.empty()) GuildModule::SendHelpQueryContent(requests);
+}
+
+}  // namespace
+
+void ChatField::Enter(std::string sourceId, int sessionType) {
+  ClearData();
+  sourceId_ = std::move(sourceId);
+  sessionType_ = sessionType;
+  convId_ = ChatUtil::GetConvIDBySessionType(sourceId_, sessionType);
+  chatInput->Setup(ChatConst::IsGroupChatType(sessionType) ? sourceId_ : "");
+  chatInput->DisableChatInput(WhyNotWrite());
+  chatList->onMessageOperation = [this](Object& at, const MsgStruct& message) {
+    auto* bubble = CommonBaseBubble::CreateBubble<ChatMsgBubble>(at);
+    if (bubble)
+      bubble->Show(message, [self = Ref(this), message](ChatOperationType chosen) {
+        if (self) self->OnMsgOperation(message, chosen);
+      });
+  };
+  ListenToChat();
+  PreLoadHistoryMessage();
+  if (std::exchange(GameManager::GuildModule().IsInitShowChat, false))
+    Social().chatHandler.GetHistoryMessageListFromServer(sourceId_, sessionType_);
+  MarkRead();
+  Social().convHandler.ConvBatchGetSeq({convId_});
+}
+
+void ChatField::ClearData() {
+  subscriptions_.End();
+  sourceId_.clear();
+  msgHashSet_.clear();
+  arrivals_.clear();
+  chatList->SetItems({});
+}
+
+void ChatField::ListenToChat() {
+  auto& chat = Social().chatNotify.listener;
+  const auto arrive = [this](const MsgStruct& message) {
+    if (Belongs(message)) arrivals_.push_back(message);
+  };
+  const auto withdraw = [this, arrive](const MsgStruct& notice) {
+    if (!Belongs(notice)) return;
+    RemoveHidden();
+    arrive(notice);
+  };
+  subscriptions_ += chat.onRecvNewMessage.Subscribe(arrive);
+  subscriptions_ += chat.onRevokeMessage.Subscribe(withdraw);
+  subscriptions_ += chat.onDeleteMessage.Subscribe(withdraw);
+  subscriptions_ +=
+      chat.onRecvHistory.Subscribe([this](const std::vector<MsgStruct>& past) { LoadHistoryMessages(past); });
+  subscriptions_ +=
+      chat.onSendMessageError.Subscribe([this, arrive](const sdk::MsgDataResp&, const MsgStruct* failed) {
+        if (!failed || !Belongs(*failed)) return;
+        Toast("send_message_error");
+        arrive(*failed);
+      });
+  subscriptions_ +=
+      Social().translate.listener.translated.Subscribe([this](const SocialTranslateData& result) {
+        if (!result.RequestSuccess()) Toast("chat_no_translation");
+        RefreshMsgItem(result.translateMsg.clientmsgid());
+      });
+  subscriptions_ += Social().socialSdkMsgDispatcher.onUserInfoUpdate.Subscribe(
+      [this](const auto&) { hasNewNames_ = true; });
+  subscriptions_ += chatInput->onSend.Subscribe([this] { OnSendMessage(); });
+  subscriptions_ += chatList->onPullReleased.Subscribe([this](int sign) {
+    if (sign > 0) PreLoadHistoryMessage();
+    chatList->PullComplete();
+  });
+}
+
+bool ChatField::Belongs(const MsgStruct& message) const {
+  return message.sessionType == sessionType_ && (message.sendID == sourceId_ || message.recvID == sourceId_);
+}
+
+void ChatField::Update() {
+  if (!arrivals_.empty()) ShowArrivals();
+  if (std::exchange(hasNewNames_, false)) chatList->Refresh();
+}
+
+// --- The list ---
+
+// It pages by count and not by time, since many messages may share one.
+void ChatField::PreLoadHistoryMessage() {
+  const int count = int(msgHashSet_.size()) + OnePageMsgCount;
+  if (!LoadHistoryMessages(Social().chatHandler.GetHistoryMessageList(sourceId_, sessionType_, count)))
+    Social().chatHandler.GetHistoryMessageListFromServer(sourceId_, sessionType_);
+}
+
+bool ChatField::LoadHistoryMessages(const std::vector<MsgStruct>& messages) {
+  const size_t known = msgHashSet_.size();
+  std::vector<ChatContentData> items;
+  for (const MsgStruct& message : messages)
+    if (Belongs(message) && msgHashSet_.insert(message.clientMsgID).second &&
+        ChatList::KindFor(items.emplace_back(message)) == ChatList::None)
+      items.pop_back();
+  if (items.empty()) return msgHashSet_.size() > known;
+
+  QueryHelpIn(items);
+  std::ranges::stable_sort(items, IsEarlier);
+  const std::vector<ChatContentData>& listed = chatList->Data();
+  if (listed.empty() || !IsEarlier(listed.front(), items.back())) {
+    chatList->AddItemsAt(0, items, true);
+  } else {  // they fill a gap
+    items.insert(items.end(), listed.begin(), listed.end());
+    std::ranges::stable_sort(items, IsEarlier);
+    chatList->SetItems(std::move(items), true);
+  }
+  return true;
+}
+
+void ChatField::ShowArrivals() {
+  std::vector<ChatContentData> added;
+  for (MsgStruct& message : std::exchange(arrivals_, {})) {
+    const bool isKnown = !msgHashSet_.insert(message.clientMsgID).second;
+    ChatContentData item(std::move(message));
+    if (ChatList::KindFor(item) == ChatList::None || IsHidden(item.message)) continue;
+    if (!isKnown)
+      added.push_back(std::move(item));
+    else if (const int index = chatList->IndexOf(item.message.clientMsgID); index >= 0)
+      chatList->SetItem(index, std::move(item));
+  }
+  if (!added.empty()) {
+    chatList->InsertItemsAtEnd(added);
+    chatList->SmoothScrollTo(chatList->Count() - 1, 0.5f, 1, 1);
+    QueryHelpIn(added);
+  }
+  MarkRead();
+}
+
+void ChatField::RemoveHidden() {
+  for (int index = chatList->Count() - 1; index >= 0; --index)
+    if (IsHidden(chatList->Data()[size_t(index)].message)) chatList->RemoveItemsFrom(index, 1);
+}
+
+void ChatField::RefreshMsgItem(const std::string& clientMsgId) {
+  const bool wasAtEnd = chatList->IsAtEnd();
+  if (const int index = chatList->IndexOf(clientMsgId); index >= 0) chatList->Refresh(index);
+  if (wasAtEnd) chatList->ScrollToEnd();
+}
+
+void ChatField::MarkRead() const { Social().convHandler.MarkConversationRead(convId_); }
+
+// --- What the player does ---
+
+std::optional<Phrase> ChatField::WhyNotWrite() const {
+  if (sessionType_ == ChatConst::SingleChatType && !FriendDB::IsFriend(sourceId_))
+    return LanguageHelper::Text("is_not_friend");
+  if (sessionType_ == ChatConst::ClanChatType &&
+      GroupDB::GetJoinedGroup(sourceId_).value_or(LocalGroup()).muteSwitch == Constant::SwitchOn)
+    return LanguageHelper::Text("group_mute_switch_on");
+  if (sessionType_ != ChatConst::WorldChannelChatType) return {};
+  const UnlockControlModule& gates = GameManager::UnlockControlModule();
+  if (!gates.IfModuleUnlocked(UnlockModuleType::WorldChatSend))
+    return LanguageHelper::Format("unlock_world_chat_send",
+                                  gates.UnlockLevel(UnlockModuleType::WorldChatSend));
+  return GameManager::WorldChatModule().GetIfBaned();
+}
+
+void ChatField::OnSendMessage() {
+  const std::optional<Phrase> reason = WhyNotWrite();
+  chatInput->DisableChatInput(reason);
+  if (reason) return EventTipMessageOnce::ShowTipMessage(*reason);
+  MsgStruct message = chatInput->Composed();
+  if (message.content.empty()) return;
+  Social().integration.SendNormalMessage(std::move(message), sourceId_, sessionType_);
+  chatInput->Clear();
+}
+
+void ChatField::OnMsgOperation(const MsgStruct& message, ChatOperationType operation) {
+  switch (operation) {
+    case ChatOperationType::Copy:
+      if (SocialSdk::Get().copyToClipboardFunc(SocialSdk::Get().localization->GetContentText(message)))
+        Toast("copy_success");
+      return;
+    case ChatOperationType::Quote:
+      return chatInput->OnQuoteMessage(message);
+    case ChatOperationType::Mention:
+      return chatInput->OnMention(UserDB::GetUserInfo(message.sendID));
+    case ChatOperationType::Revoke:
+      return Social().integration.RevokeMsg(message, sourceId_, sessionType_);
+    case ChatOperationType::Delete:
+      Social().integration.DeleteMsg(message);
+      return RemoveHidden();
+    case ChatOperationType::Translate:
+      return Translate(message);
+    case ChatOperationType::Report:
+      Toast("social_report_success");
+      return FirebaseAnalyticsUtil::SendEvent(
+          "worldChatReport",
+          fmt::format("{}@{}@{}@{}", message.sendID, message.content, message.sendTime, message.clientMsgID));
+  }
+}
+
+// One that is known is shown and hidden in turn.
+void ChatField::Translate(const MsgStruct& message) {
+  TranslateHandler& translator = Social().translate;
+  if (translator.Translating(message.clientMsgID)) return;
+  if (SocialTranslateData* known = translator.TranslateByCache(message.clientMsgID))
+    known->displayable = !known->displayable;
+  else
+    translator.Translate(message.clientMsgID, SocialSdk::Get().localization->GetContentText(message),
+                         LanguageManager::CurrentLang());
+  RefreshMsgItem(message.clientMsgID);
+}
+
+// --- With a title ---
+
+void ChatPanel::Enter(const ChatPanelVM& conversation) {
+  object->SetActive(true);
+  titleText->Set(conversation.Title);
+  guildAvatarBox->object->SetActive(!conversation.AvatarId.empty());
+  guildAvatarBox->SetGuildAvatar(conversation.AvatarId);
+  chatField->Enter(conversation.SourceId, conversation.SessionType);
+}
+
+void ChatPanel::Leave() {
+  chatField->ClearData();
+  object->SetActive(false);
+}
+
+}  // namespace game

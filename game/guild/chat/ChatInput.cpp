@@ -1,0 +1,120 @@
+#include "game/guild/chat/ChatInput.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/guild/bridge/SocialTexts.h"
+#include "game/guild/bridge/VMTransfer.h"
+#include "game/socialsdk/groups/GroupDB.h"
+#include "game/socialsdk/groups/GroupRecords.h"
+
+namespace game {
+
+VIEW(ChatMemberDropDown, View, "Chat/ChatMemberDropDown")
+VIEW(ChatInput, View, "Chat/ChatInput")
+
+void ChatMemberDropDown::Awake() {
+  searchField->onChanged.Add([this](const std::string& keyword) { LoadByKeyword(keyword); });
+  closeBtn->onClick.Add([this] { Close(); });
+}
+
+void ChatMemberDropDown::Open(const std::string& groupId, std::function<void(const LocalUser&)> onSelected) {
+  groupId_ = groupId;
+  onSelected_ = std::move(onSelected);
+  object->SetActive(true);
+  searchField->Set("");
+  LoadByKeyword("");
+}
+
+void ChatMemberDropDown::LoadByKeyword(const std::string& keyword) {
+  const std::vector<LocalGroupMember> members = GroupDB::GetGroupMemberListByGroupID(groupId_);
+  std::vector<LocalUser> users = {
+      {.userID = kEverybody,
+       .nickname = fmt::format("{}({})", kEverybody, std::max(0, int(members.size()) - 1))}};
+  for (const LocalGroupMember& member : members) {
+    const LocalUser user = VMTransfer::Transfer(member);
+    if (!user.IsSelf() && (user.userID == keyword || user.nickname.find(keyword) != std::string::npos))
+      users.push_back(user);
+  }
+  options.Show(users, [this](DropDownPlayerView& row, const LocalUser& user) {
+    row.Setup(user);
+    if (user.userID == kEverybody) row.head->sprite = "people";
+    row.onSelected = [this](const LocalUser& chosen) {
+      Close();
+      onSelected_(chosen);
+    };
+  });
+}
+
+void ChatInput::Awake() {
+  chatInputField->onChanged.Add([this](const std::string& text) { OnValueChanged(text); });
+  chatInputField->onSubmit.Add([this] {
+    onSend.Raise();
+    chatInputField->Focus();
+  });
+  sendButton->onClick.Add([this] { onSend.Raise(); });
+  cancelQuote->onClick.Add([this] { OnCancelQuote(); });
+}
+
+void ChatInput::Setup(std::string groupId) {
+  groupId_ = std::move(groupId);
+  Clear();
+}
+
+void ChatInput::Clear() {
+  mentions_.clear();
+  chatInputField->Set("");
+  dropDown->Close();
+  OnCancelQuote();
+}
+
+void ChatInput::DisableChatInput(const std::optional<Phrase>& reason) {
+  chatInputField->placeholder = reason.value_or(LanguageHelper::Text("talk_about"));
+  sendButton->skin = reason ? "button/teal" : "button/green";
+}
+
+void ChatInput::OnValueChanged(std::string text) {
+  const std::string before = std::exchange(lastText_, text);
+  if (groupId_.empty()) return;
+  if (text.size() > before.size() && text.ends_with('@')) {
+    dropDown->Open(groupId_, [this](const LocalUser& user) {
+      if (lastText_.ends_with('@')) chatInputField->Set(lastText_.substr(0, lastText_.size() - 1));
+      OnMention(user);
+    });
+  } else if (!mentions_.empty() && before == text + " " && text.ends_with(mentions_.back().words)) {
+    text.resize(text.size() - mentions_.back().words.size());
+    mentions_.pop_back();
+    chatInputField->Set(lastText_ = text);
+  }
+}
+
+void ChatInput::OnMention(const LocalUser& user) {
+  mentions_.push_back(
+      {user.userID, "@" + (user.userID == ChatMemberDropDown::kEverybody ? user.userID : user.nickname)});
+  chatInputField->Set(chatInputField->text + mentions_.back().words + " ");
+  chatInputField->Focus();
+}
+
+void ChatInput::OnQuoteMessage(const MsgStruct& message) {
+  quoted_ = std::make_shared<MsgStruct>(message);
+  quoteField->Set(ChatViewExt::GetQuoteText(message));
+  quoteGroup->SetActive(true);
+  chatInputField->Focus();
+}
+
+void ChatInput::OnCancelQuote() {
+  quoted_ = nullptr;
+  quoteGroup->SetActive(false);
+}
+
+MsgStruct ChatInput::Composed() const {
+  MsgStruct message{.content = chatInputField->text};
+  for (const Mention& mention : mentions_) {
+    if (message.content.find(mention.words) == std::string::npos) continue;  // it was edited away
+    if (!message.atElem) message.atElem.emplace();
+    message.atElem->atUserList.push_back(mention.userId);
+  }
+  message.content.erase(message.content.find_last_not_of(" \t\n") + 1);
+  if (quoted_) message.quoteElem = QuoteElem{.quoteMessage = quoted_};
+  return message;
+}
+
+}  // namespace game

@@ -1,0 +1,70 @@
+// Where a message is written: its text, whom it mentions and what it quotes.
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/ListView.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/View.h"
+#include "game/guild/views/PlayerView.h"
+#include "game/socialsdk/chat/ChatRecords.h"
+#include "game/socialsdk/users/LocalUser.h"
+
+namespace game {
+
+// The members of a group, to choose one to mention.
+class ChatMemberDropDown : public View {
+ public:
+  static constexpr auto kEverybody = "All";
+
+  Part<InputField> searchField;
+  List<DropDownPlayerView> options;
+  Part<Button> closeBtn;
+  FIELDS(searchField, options, closeBtn)
+
+  void Open(const std::string& groupId, std::function<void(const LocalUser&)> onSelected);
+  void Close() { object->SetActive(false); }
+  void Awake() override;
+
+ private:
+  void LoadByKeyword(const std::string& keyword);
+
+  std::string groupId_;
+  std::function<void(const LocalUser&)> onSelected_;
+};
+
+class ChatInput : public View {
+ public:
+  Part<InputField> chatInputField;
+  Part<Object> quoteGroup;
+  Part<Text> quoteField;
+  Part<Button> cancelQuote, sendButton;
+  Part<ChatMemberDropDown> dropDown;
+  FIELDS(chatInputField, quoteGroup, quoteField, cancelQuote, sendButton, dropDown)
+
+  Signal<> onSend;
+
+  // Empty, for a conversation. Without a group, "@" is a sign like any other.
+  void Setup(std::string groupId);
+  // Shows why the player may not write; nothing when they may.
+  void DisableChatInput(const std::optional<Phrase>& reason);
+  // One backspace takes a whole mention away again.
+  void OnMention(const LocalUser& user);
+  void OnQuoteMessage(const MsgStruct& message);
+  // As it would be sent.
+  MsgStruct Composed() const;
+  void Clear();
+  void Awake() override;
+
+ private:
+  struct Mention {
+    std::string userId, words;  // "@Anna"
+  };
+  void OnValueChanged(std::string text);
+  void OnCancelQuote();
+
+  std::string groupId_, lastText_;
+  std::vector<Mention> mentions_;
+  std::shared_ptr<MsgStruct> quoted_;
+};
+
+}  // namespace game

@@ -1,0 +1,156 @@
+#include "game/guild/chat/FriendTabChatView.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/guild/bridge/SocialTexts.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/rules/ChatConst.h"
+#include "game/shell/GameManager.h"
+#include "game/social/FriendsDataManager.h"
+#include "game/socialsdk/SocialController.h"
+#include "game/socialsdk/SocialSdk.h"
+#include "game/socialsdk/Transfer.h"
+#include "game/socialsdk/chat/ChatDbUtil.h"
+#include "game/socialsdk/chat/ConversationHandler.h"
+#include "game/socialsdk/friends/FriendDB.h"
+#include "game/socialsdk/groups/GroupDB.h"
+#include "game/socialsdk/users/LocalUser.h"
+#include "game/socialsdk/users/UserDB.h"
+
+namespace game {
+
+VIEW(ConversationItemBubble, View, "Chat/ConversationItemBubble")
+VIEW(FriendConversationItem, View, "Chat/FriendConversationItem")
+VIEW(FriendTabChatView, View, "Chat/FriendTabChatView")
+
+namespace {
+
+ConversationHandler& Conversations() { return SocialController::Instance().convHandler; }
+
+Phrase Preview(const ConversationViewModel& conversation) {
+  if (conversation.latestMsg.empty()) return "--";
+  constexpr int kLetters = 18;
+  const Phrase beginning = ChatViewExt::Excerpt(conversation.latestMsg, kLetters);
+  Phrase mentions;
+  if (conversation.groupAtType & 1) mentions += "[" + LanguageHelper::Text("chat_at_me") + "]";
+  if (conversation.groupAtType & 2) mentions += "[" + LanguageHelper::Text("chat_at_all") + "]";
+  return mentions.empty() ? beginning : Phrase::Colored("#ff0000", mentions) + beginning;
+}
+
+// The one that another window has asked for comes first, even before its first message.
+std::vector<ConversationViewModel> ConversationsOfTwo() {
+  std::vector<ConversationViewModel> all;
+  for (const LocalConv& conv : ConversationDBUtil::GetAllLocalConversationList())
+    if (conv.conversationType == ChatConst::SingleChatType)
+      all.push_back(ConversationViewModelUtil::Transfer(conv));
+  if (const ConversationViewModel* wanted = GameManager::FriendsDataManager().GetFriendChatPanelData()) {
+    const auto found = std::ranges::find(all, wanted->userID, &ConversationViewModel::userID);
+    if (found == all.end())
+      all.insert(all.begin(), *wanted);
+    else
+      std::rotate(all.begin(), found, found + 1);
+  }
+  return all;
+}
+
+}  // namespace
+
+ConversationViewModel ConversationViewModelUtil::Transfer(const LocalConv& conv) {
+  auto model = game::Transfer::Adapt<ConversationViewModel>(conv);
+  model.sessionType = conv.conversationType;
+  if (conv.conversationType == ChatConst::SingleChatType) {
+    const LocalUser user = UserDB::GetUserInfo(conv.userID);
+    model.name = user.DisplayName();
+    model.faceUrl = user.faceURL;
+  } else if (const auto group = GroupDB::GetJoinedGroup(conv.groupID)) {
+    model.name = group->groupName;
+    model.faceUrl = group->faceURL;
+  }
+  return model;
+}
+
+void ConversationItemBubble::Setup(const ConversationViewModel& conversation) {
+  const bool isMuted = conversation.recvMsgOpt != ChatConst::ReceiveMessage;
+  pinBtn->text = LanguageHelper::Text(conversation.isPinned ? "msg_top_cancel" : "msg_top");
+  muteBtn->text = LanguageHelper::Text(isMuted ? "msg_notify" : "msg_notify_cancel");
+  pinBtn->onClick.Add([id = conversation.conversationID] { Conversations().MarkConversationPinned(id); });
+  muteBtn->onClick.Add([id = conversation.conversationID, isMuted] {
+    Conversations().MarkConversationRecvMsgOpt(
+        id, isMuted ? ChatConst::ReceiveMessage : ChatConst::ReceiveNotNotifyMessage);
+  });
+  deleteBtn->onClick.Add([conversation] {
+    GameManager::FriendsDataManager().ClearFriendChatPanelData(conversation.userID);
+    Conversations().DeleteConversation(conversation.conversationID);
+  });
+  for (Button* button : {pinBtn.Get(), muteBtn.Get(), deleteBtn.Get()})
+    button->onClick.Add([this] { CloseBubble(); });
+}
+
+void FriendConversationItem::Awake() {
+  cell->onClick.Add([this] {
+    const auto choose = choose_;  // choosing fills the cell anew
+    choose();
+  });
+  cell->onLongPress.Add([this] {
+    if (auto* bubble = CommonBaseBubble::CreateBubble<ConversationItemBubble>(*object))
+      bubble->Setup(conversation_);
+  });
+}
+
+void FriendConversationItem::Setup(const ConversationViewModel& conversation, bool isChosen,
+                                   std::function<void()> choose) {
+  conversation_ = conversation;
+  choose_ = std::move(choose);
+  look->SetCurrentState(isChosen ? "Chosen" : "Normal");
+  userHead->sprite = conversation.groupID.empty() ? ItemArt::GetAvatarSprite(conversation.faceUrl) : "people";
+  userName->Set(conversation.DisplayName());
+  lastMessage->Set(Preview(conversation));
+  const int64_t age = SocialSdk::Get().getServerTimestampFunc() - conversation.latestMsgSendTime / 1000;
+  lastMessageTime->Set(conversation.latestMsg.empty() ? Phrase()
+                                                      : SocialSdkViewUtils::GetIntervalByStamp(age));
+  unread->SetRedPointVisible(!isChosen && conversation.unreadCount > 0, conversation.unreadCount);
+  pined->SetActive(conversation.isPinned);
+  doNotDisturb->SetActive(conversation.recvMsgOpt != ChatConst::ReceiveMessage);
+}
+
+void FriendTabChatView::OpenPanel() {
+  TabPanelBase::OpenPanel();
+  const auto outdate = [this](const auto&...) { isStale_ = true; };
+  subscriptions_ += Conversations().listener.onConvChanged.Subscribe(outdate);
+  subscriptions_ += Conversations().listener.onConvSync.Subscribe(outdate);
+  subscriptions_ += SocialController::Instance().socialSdkMsgDispatcher.onUserInfoUpdate.Subscribe(outdate);
+  Refresh();
+}
+
+void FriendTabChatView::ClosePanel() {
+  TabPanelBase::ClosePanel();
+  chatPanel->Leave();
+  shownUserId_.clear();
+}
+
+void FriendTabChatView::Update() {
+  if (std::exchange(isStale_, false)) Refresh();
+}
+
+void FriendTabChatView::Refresh() {
+  const std::vector<ConversationViewModel> all = ConversationsOfTwo();
+  auto current = std::ranges::find(all, curUserId_, &ConversationViewModel::userID);
+  if (current == all.end()) current = all.begin();
+  curUserId_ = all.empty() ? "" : current->userID;
+  if (all.empty())
+    chatPanel->Leave();
+  else if (shownUserId_ != curUserId_)
+    chatPanel->Enter({current->DisplayName(), curUserId_, ChatConst::SingleChatType});
+  shownUserId_ = curUserId_;
+
+  conversations.Show(all, [this](FriendConversationItem& row, const ConversationViewModel& conversation) {
+    row.Setup(conversation, conversation.userID == curUserId_, [this, id = conversation.userID] {
+      curUserId_ = id;
+      Refresh();
+    });
+  });
+  empty->SetActive(all.empty());
+  friendChatCountText->Set(LanguageHelper::Text("tag_friend") +
+                           fmt::format(": {}/{}", all.size(), FriendDB::GetFriendListCount()));
+}
+
+}  // namespace game

@@ -1,0 +1,173 @@
+#include "game/guild/clan/ClanPanels.h"
+
+#include "game/guild/GuildModule.h"
+#include "game/guild/bridge/ClanHandler.h"
+#include "game/guild/bridge/VMTransfer.h"
+#include "game/guild/clan/ClanPickers.h"
+#include "game/guild/clan/CreateCommunityDialog.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/rules/ChatConst.h"
+#include "game/shell/GameManager.h"
+#include "game/social/SocialViews.h"
+#include "game/socialsdk/WSUtils.h"
+#include "game/socialsdk/groups/SocialGroup.h"
+#include "game/socialsdk/users/LocalUser.h"
+#include "game/ui/Dialog.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+VIEW(SearchGuildItem, View, "LaborUnion/GuildHome/SearchGuildItem")
+VIEW(GuildJoinPanel, View, "LaborUnion/GuildHome/GuildJoinPanel")
+VIEW(GuildHomePanel, View, "LaborUnion/GuildHome/GuildHomePanel")
+VIEW(GuildSearchPanel, View, "LaborUnion/GuildHome/GuildSearchPanel")
+VIEW(GuildRequestMemberItem, View, "LaborUnion/GuildHome/GuildRequestMemberItem")
+VIEW(GuildRequestPanel, View, "LaborUnion/GuildHome/GuildRequestPanel")
+
+namespace {
+constexpr auto kLeagueHistory = "GuildLeagueHistoryDialog";
+}
+
+void SearchGuildItem::ShowAll(List<SearchGuildItem> list, const std::vector<LocalGroup>& clans) {
+  list.Show(clans, [](SearchGuildItem& row, const LocalGroup& clan) {
+    row.groupId_ = clan.groupID;
+    row.avatar->SetGuildAvatar(clan.faceURL);
+    row.nameText->Set(clan.groupName);
+    row.terms->Set(GuildModule::GetGuildLimitLanguageKey(clan.needVerification) + " / " +
+                   GuildModule::GetLanguageName(clan.lang));
+    row.members->Set(GuildModule::MemberCountOf(clan));
+  });
+}
+
+void SearchGuildItem::Awake() {
+  cell->onClick.Add([this] { GuildCheckOutGuildDialog::ShowDialog(groupId_); });
+}
+
+// --- Joining ---
+
+void GuildJoinPanel::OpenPanel() {
+  TabPanelBase::OpenPanel();
+  subscriptions_ += createBtn->onClick.Subscribe([] { UI::Show<CreateCommunityDialog>({}); });
+  subscriptions_ += GuildModule::Group().listener.onGroupClanRecommendResp.Subscribe(
+      [this](const std::vector<LocalGroup>& found) {
+        if (!found.empty()) SearchGuildItem::ShowAll(clans, found);
+      });
+  GuildModule& module = GameManager::GuildModule();
+  SearchGuildItem::ShowAll(clans, module.RecommendGuildList());
+  if (module.IfRefreshGroupRec()) module.GetGroupRec();
+}
+
+// --- The own clan ---
+
+void GuildHomePanel::OpenPanel() {
+  TabPanelBase::OpenPanel();
+  auto& changes = GuildModule::Group().listener;
+  const auto outdate = [this](const auto&) { isStale_ = true; };
+  subscriptions_ += changes.onGroupInfoChanged.Subscribe(outdate);
+  subscriptions_ += changes.onGroupAllMemberList.Subscribe(outdate);
+  for (auto* signal :
+       {&changes.onGroupMemberAdded, &changes.onGroupMemberDeleted, &changes.onGroupMemberChanged})
+    subscriptions_ += signal->Subscribe(outdate);
+  subscriptions_ += quitClan->onClick.Subscribe(OnClickExitGuildBtn);
+  subscriptions_ += editBtn->onClick.Subscribe([] {
+    if (const auto clan = ClanHandler::GetLocalClan())
+      UI::Show<CreateCommunityDialog>(GuildInfoData::Of(*clan));
+  });
+  historyBtn->object->SetActive(ViewClass::Find(kLeagueHistory));
+  subscriptions_ +=
+      historyBtn->onClick.Subscribe([] { GameManager::UIModule().ShowDialogByName(kLeagueHistory); });
+  RefreshPanelShow();
+}
+
+void GuildHomePanel::Update() {
+  if (std::exchange(isStale_, false)) RefreshPanelShow();
+}
+
+void GuildHomePanel::RefreshPanelShow() {
+  const auto clan = ClanHandler::GetLocalClan();
+  if (!clan) return;
+  card->Show(*clan);
+  editBtn->object->SetActive(GuildModule::May(RolePowerType::GroupModInfo));
+  GuildMemberItem::ShowAll(memberList, GuildModule::GetMemberList());
+}
+
+void GuildHomePanel::OnClickExitGuildBtn() {
+  const bool isPresident =
+      ClanHandler::GetMemberRole(SocialHelper::UserId()) == int(GuildRoleType::President);
+  if (isPresident && GuildModule::GetMemberList().size() > 1) return Toast("guild_homepage_exit_toast");
+  TextTipDialog::ShowDialog("notice",
+                            isPresident ? "guild_tip_window_dissolved_label" : "guild_tip_window_exit_label",
+                            [clan = GuildModule::GroupID()] { GuildModule::Group().QuitGroup(clan); });
+}
+
+// --- Searching ---
+
+void GuildSearchPanel::OpenPanel() {
+  TabPanelBase::OpenPanel();
+  SocialGroup& groups = GuildModule::Group();
+  const auto search = [this] {
+    if (!searchInput->text.empty()) GuildModule::Group().SearchGroup(searchInput->text, GroupType::Clan);
+  };
+  subscriptions_ += searchBtn->onClick.Subscribe(search);
+  subscriptions_ += searchInput->onSubmit.Subscribe(search);
+  subscriptions_ += searchInput->onChanged.Subscribe([this](const auto&) { ShowRecommended(); });
+  subscriptions_ +=
+      groups.listener.onGroupClanRecommendResp.Subscribe([this](const auto&) { ShowRecommended(); });
+  subscriptions_ +=
+      groups.listener.onGroupSearchResp.Subscribe([this](GroupType, const std::vector<LocalGroup>& found) {
+        SearchGuildItem::ShowAll(clans, found);
+        noDataTip->SetActive(found.empty());
+      });
+  ShowRecommended();
+  if (GameManager::GuildModule().IfRefreshGroupRec()) GameManager::GuildModule().GetGroupRec();
+}
+
+void GuildSearchPanel::ShowRecommended() {
+  noDataTip->SetActive(false);
+  if (searchInput->text.empty())
+    SearchGuildItem::ShowAll(clans, GameManager::GuildModule().RecommendGuildList());
+}
+
+// --- Applications ---
+
+void GuildRequestMemberItem::Awake() {
+  agreeBtn->onClick.Add(
+      [this] { GuildModule::Group().AcceptGroupApplication(application_.groupID, application_.userID); });
+  refuseBtn->onClick.Add(
+      [this] { GuildModule::Group().RefuseGroupApplication(application_.groupID, application_.userID); });
+}
+
+void GuildRequestMemberItem::Show(const LocalAdminGroupRequest& application) {
+  application_ = application;
+  const LocalUser user = VMTransfer::Transfer(application);
+  face->sprite = ItemArt::GetAvatarSprite(user.faceURL);
+  nameText->Set(user.DisplayName());
+  levelText->Set(std::to_string(VMTransfer::Transfer(user).level()));
+}
+
+void GuildRequestPanel::OpenPanel() {
+  TabPanelBase::OpenPanel();
+  auto& changes = GuildModule::Group().listener;
+  const auto refresh = [this](const auto&) { RefreshView(); };
+  subscriptions_ += changes.onGroupApplicationAdded.Subscribe(refresh);
+  subscriptions_ += changes.onGroupApplicationDeleted.Subscribe(refresh);
+  subscriptions_ += changes.onGroupApplicationAccepted.Subscribe(refresh);
+  subscriptions_ += changes.onGroupApplicationRejected.Subscribe(refresh);
+  subscriptions_ += changes.onGroupInfoChanged.Subscribe(refresh);
+  GameManager::GuildModule().ClearGuildApplicationRedPoint();
+  RefreshView();
+}
+
+void GuildRequestPanel::RefreshView() {
+  std::vector<LocalAdminGroupRequest> waiting;
+  if (GuildModule::May(RolePowerType::GroupMangeApplication))
+    waiting = GuildModule::GetGroupApplicationList(GuildModule::GroupID());
+  noDataTip->SetActive(waiting.empty());
+  applications.Show(waiting,
+                    [](GuildRequestMemberItem& row, const auto& application) { row.Show(application); });
+  std::vector<std::string> ids;
+  for (const auto& application : waiting) ids.push_back(application.userID);
+  RefreshWithProfiles(applications, std::move(ids));
+}
+
+}  // namespace game

@@ -1,0 +1,65 @@
+#include "game/guild/clan/CommunityHomeDialog.h"
+
+#include "game/guild/GuildModule.h"
+#include "game/guild/SocializePanel.h"
+#include "game/rules/ChatConst.h"
+#include "game/shell/GameManager.h"
+#include "game/social/SocialViews.h"
+#include "game/socialsdk/WSUtils.h"
+#include "game/socialsdk/groups/GroupRecords.h"
+#include "game/ui/general/TabPanelBase.h"
+
+namespace game {
+
+VIEW(CommunityHomeDialog, UI::Dialog, "LaborUnion/GuildHome/CommunityHomeDialog")
+
+using enum GuildHomePanelType;
+
+void CommunityHomeDialog::ShowStart() {
+  auto& groups = GuildModule::Group().listener;
+  subscriptions_ += groups.onJoinedGroupAdded.Subscribe([this](const LocalGroup& group) {
+    if (group.groupType != GroupType::Clan) return;
+    if (group.ownerUserID != SocialHelper::UserId()) Toast("guild_toast_tip_guild_join_success");
+    InitGuildHomeShow(Default);
+  });
+  subscriptions_ +=
+      groups.onJoinedGroupDeleted.Subscribe([this](const LocalGroup&) { InitGuildHomeShow(Default); });
+
+  const auto showDot = [this] {
+    const int count = GameManager::GuildModule().GetGuildApplicationRedPoint();
+    requestPoint->SetRedPointVisible(count != 0, count);
+  };
+  Listen<GuildApplicationRedPointInfo>(showDot);
+  showDot();
+  chatBtn->onClick.Add([this] {
+    Close();
+    SocializePanel::Open(SocialPanelTabType::ClanPage);
+  });
+  for (size_t i = 0; i < tab.size(); ++i)
+    tab[i]->onChanged.Add([this, i](bool isOn) {
+      if (isOn) SwitchPanelShow(i);
+    });
+  InitGuildHomeShow(dialogContext.Type);
+}
+
+void CommunityHomeDialog::CloseStart() {
+  if (GuildModule::IsInClan()) GuildModule::Group().GetGroupInfo(GuildModule::GroupID());
+}
+
+void CommunityHomeDialog::InitGuildHomeShow(GuildHomePanelType type) {
+  const bool isMember = GuildModule::IsInClan();
+  tab[size_t(JoinGuild)]->object->SetActive(!isMember);
+  tab[size_t(GuildPanel)]->object->SetActive(isMember);
+  chatBtn->object->SetActive(isMember);
+  if (type < SearchGuild) type = isMember ? GuildPanel : JoinGuild;
+  tab[size_t(type)]->isOn = false;  // so that it tells of the change
+  tab[size_t(type)]->Set(true);
+}
+
+void CommunityHomeDialog::SwitchPanelShow(size_t index) {
+  const std::array<TabPanelBase*, 4> panels = {join.Get(), home.Get(), search.Get(), requests.Get()};
+  for (TabPanelBase* panel : panels) panel->ClosePanel();
+  panels[index]->OpenPanel();
+}
+
+}  // namespace game

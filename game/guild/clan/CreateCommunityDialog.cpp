@@ -1,0 +1,146 @@
+#include "game/guild/clan/CreateCommunityDialog.h"
+
+#include "engine/core/Random.h"
+#include "engine/core/Utf8.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/config/language/LanguageManager.h"
+#include "game/config/records/ItemConf.h"
+#include "game/guild/clan/ClanPickers.h"
+#include "game/player/MissingResources.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/protocol/Social.h"
+#include "game/rules/ChatConst.h"
+#include "game/shell/GameManager.h"
+#include "game/social/SocialViews.h"
+#include "game/socialsdk/SocialController.h"
+#include "game/socialsdk/WSUtils.h"
+#include "game/socialsdk/users/UserDB.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+
+VIEW(CreateCommunityDialog, UI::Dialog, "LaborUnion/CreateCommunityDialog")
+
+std::string CreateCommunityDialog::CleanName(std::string_view typed) {
+  constexpr std::u32string_view kForbidden =
+      U" \u00A0\u3000:`~!@#$%^&*()+=[]{}'\"\\/<>?¥…（）「」【】；：，。？《》、";
+  std::string name;
+  for (size_t at = 0; at < typed.size();)
+    if (const char32_t sign = NextCharacter(typed, at);
+        sign >= ' ' && kForbidden.find(sign) == kForbidden.npos)
+      AppendCharacter(name, sign);
+  return name;
+}
+
+bool CreateCommunityDialog::HasName() const {
+  return CountCharacters(clan_.CommunityName) >= GuildNameMinLength;
+}
+
+void CreateCommunityDialog::ShowStart() {
+  if (dialogContext.GuildId.empty()) {
+    const auto& emblems = GuildAvatar::kAvatarList;
+    dialogContext.GuildAvatarId =
+        std::to_string(emblems[size_t(Run::Get<Random>().Range(0, int(emblems.size())))]);
+    dialogContext.Language = LanguageManager::CurrentLang();
+  }
+  clan_ = dialogContext;
+  mode->SetCurrentState(IsFounding() ? "Create" : "Edit");
+  submitBtn->text = LanguageHelper::Text(IsFounding() ? "clan_found" : "clan_save");
+  const ItemConf cost = GuildModule::CreateGuildCostItem();
+  costIcon->sprite = ItemArt::GetItemSprite(cost.id);
+  costNum->Set(std::to_string(cost.num));
+  nameInput->Set(clan_.CommunityName);
+  describeInput->Set(clan_.Describe);
+  ListenToFields();
+  ShowChoices();
+
+  const char* request = IsFounding() ? "group.create" : "group.set.info";
+  subscriptions_ += SocialController::Instance().socialSdkMsgDispatcher.onReceiveMsg.Subscribe(
+      [this, request](const sdk::GeneralMsgData& reply) {
+        if (reply.event() != request || WSUtils::IsRefusal(reply.errcode())) return;
+        Toast(IsFounding() ? "guild_tip_window_create_successes_label" : "guild_tip_window_eidt_save_label");
+        Close();
+      });
+}
+
+void CreateCommunityDialog::ListenToFields() {
+  nameInput->onChanged.Add([this](const std::string& typed) {
+    clan_.CommunityName = CleanName(typed);
+    if (clan_.CommunityName == UserDB::GetUserInfo(SocialHelper::UserId()).nickname)
+      clan_.CommunityName.clear();
+    nameInput->Set(clan_.CommunityName);
+    ShowChoices();
+  });
+  nameInput->onEnd.Add([this](const std::string& name) {
+    if (!name.empty() && !HasName()) Toast("guild_tip_window_create_language_label");
+  });
+  describeInput->onChanged.Add([this](const std::string& text) { clan_.Describe = text; });
+  avatarBtn->onClick.Add([this] {
+    UI::Show<GuildAvatarEditDialog>({clan_.GuildAvatarId, [self = Ref(this)](int id) {
+                                       if (!self) return;
+                                       self->clan_.GuildAvatarId = std::to_string(id);
+                                       self->ShowChoices();
+                                     }});
+  });
+  languageBtn->onClick.Add([this] {
+    UI::Show<GuildLanguageDialog>({clan_.Language, [self = Ref(this)](const std::string& code) {
+                                     if (!self) return;
+                                     self->clan_.Language = code;
+                                     self->ShowChoices();
+                                   }});
+  });
+  ruleBtn->onClick.Add([this] {
+    using enum GuildCompetenceType;
+    clan_.entryRule =
+        int(clan_.entryRule == int(PermissionOfAnyPerson) ? ApplicationRequired : PermissionOfAnyPerson);
+    ShowChoices();
+  });
+  submitBtn->onClick.Add([this] {
+    if (!HasName()) return Toast("create_condition_name");
+    IsFounding() ? Found() : Save();
+  });
+}
+
+void CreateCommunityDialog::ShowChoices() {
+  avatar->SetGuildAvatar(clan_.GuildAvatarId);
+  ruleBtn->text = GuildModule::GetGuildLimitLanguageKey(clan_.entryRule);
+  languageBtn->text = GuildModule::GetLanguageName(clan_.Language);
+  submitBtn->skin = HasName() ? "button/green" : "button/teal";
+}
+
+// The server takes the price, and tells the game.
+void CreateCommunityDialog::Found() {
+  if (const int level = GuildModule::CreateGuildUnlockLevel(); GameManager::PlayerData().Level() < level)
+    return EventTipMessage::ShowTipMessage(LanguageHelper::Format("level_unlock", level));
+  if (!MissingResources::IsResourceEnough({GuildModule::CreateGuildCostItem()})) return;
+  sdk::GroupInfo info;
+  info.set_groupname(clan_.CommunityName);
+  info.set_introduction(clan_.Describe);
+  info.set_faceurl(clan_.GuildAvatarId);
+  info.set_lang(clan_.Language);
+  info.set_needverification(clan_.entryRule);
+  info.set_grouptype(decltype(info.grouptype())(GroupType::Clan));
+  GuildModule::Group().CreateGroup(info);
+}
+
+void CreateCommunityDialog::Save() {
+  if (clan_ == dialogContext) return Close();
+  sdk::GroupInfoForSet info;
+  info.set_groupid(clan_.GuildId);
+  info.set_groupname(clan_.CommunityName);
+  info.set_introduction(clan_.Describe);
+  info.set_faceurl(clan_.GuildAvatarId);
+  info.set_lang(clan_.Language);
+  info.mutable_needverification()->set_value(clan_.entryRule);
+  GuildModule::Group().SetGroupInfo(info);
+}
+
+void CreateCommunityDialog::Dismiss() {
+  if (clan_ == dialogContext) return Close();
+  TextTipDialog::ShowDialog("notice", "guild_tip_window_create_save_label", [self = Ref(this)] {
+    if (self) self->Close();
+  });
+}
+
+}  // namespace game

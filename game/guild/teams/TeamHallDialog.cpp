@@ -1,0 +1,144 @@
+#include "game/guild/teams/TeamHallDialog.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/guild/GuildModule.h"
+#include "game/guild/bridge/VMTransfer.h"
+#include "game/guild/teams/TeamHandler.h"
+#include "game/guild/views/PlayerInfoDialog.h"
+#include "game/rules/ChatConst.h"
+#include "game/social/SocialViews.h"
+#include "game/socialsdk/SocialSdk.h"
+#include "game/socialsdk/WSUtils.h"
+#include "game/socialsdk/friends/Friend.h"
+#include "game/socialsdk/friends/FriendDB.h"
+#include "game/socialsdk/groups/GroupDB.h"
+#include "game/socialsdk/users/LocalUser.h"
+#include "game/socialsdk/users/UserDB.h"
+#include "game/socialsdk/users/UserState.h"
+
+namespace game {
+
+VIEW(TeamHallMemberItem, View, "Team/TeamHallMemberItem")
+VIEW(TeamHallTeamItem, View, "Team/TeamHallTeamItem")
+VIEW(TeamHallDialog, UI::Dialog, "Dialog/TeamHallDialog")
+
+namespace {
+
+struct TeamSwitch {
+  int LocalGroup::*value;
+  const char* event;
+};
+constexpr TeamSwitch kSwitches[] = {{&LocalGroup::muteSwitch, "group.mute.switch"},
+                                    {&LocalGroup::inviteSwitch, "group.invite.switch"},
+                                    {&LocalGroup::recommendSwitch, "group.recommend.switch"}};
+
+}  // namespace
+
+void TeamHallMemberItem::OnClickEvent() { PlayerInfoDialog::ShowDialog(user_.userID); }
+
+void TeamHallDialog::ShowStart() {
+  createBtn->onClick.Add(TeamHandler::CreateTeam);
+  shareBtn->onClick.Add(TeamHandler::Share);
+  leaveBtn->onClick.Add([] { GuildModule::Group().QuitGroup(TeamHandler::GetTeamId()); });
+  for (size_t i = 0; i < setting.size(); ++i)
+    setting[i]->onChanged.Add([this, i](bool isOn) {
+      if (SocialHelper::IsSelf(TeamHandler::GetOwnerId()))
+        return GuildModule::Group().GroupSwitch(TeamHandler::GetTeamId(), isOn, kSwitches[i].event);
+      setting[i]->isOn = !isOn;
+      Toast("insufficient_permissions");
+    });
+  teamsTab->onChanged.Add([this](bool isOn) {
+    page->SetCurrentState(isOn ? "Teams" : "Friends");
+    isOn ? SearchTeams() : ShowFriends();
+  });
+  searchBar->placeholder = LanguageHelper::Text("team_search_hint");
+  searchBar->onSubmit.Add([this] { SearchTeams(); });
+  ListenToGroups();
+  UpdateTeamView();
+}
+
+void TeamHallDialog::ListenToGroups() {
+  auto& groups = GuildModule::Group().listener;
+  const auto update = [this](const auto&...) { UpdateTeamView(); };
+  for (auto* signal :
+       {&groups.onJoinedGroupAdded, &groups.onJoinedGroupDeleted, &groups.onGroupSwitchChanged})
+    subscriptions_ += signal->Subscribe(update);
+  for (auto* signal :
+       {&groups.onGroupMemberAdded, &groups.onGroupMemberDeleted, &groups.onGroupMemberChanged})
+    subscriptions_ += signal->Subscribe(update);
+  subscriptions_ += groups.onGroupAllMemberList.Subscribe(update);
+  subscriptions_ += SocialSdk::UserStateMod().listener.onUserStateChanged.Subscribe(update);
+  subscriptions_ += SocialSdk::FriendMod().listener.onFriendAdded.Subscribe(update);
+  subscriptions_ += SocialSdk::FriendMod().listener.onFriendDeleted.Subscribe(update);
+  subscriptions_ += groups.onGroupTeamRecommendResp.Subscribe(
+      [this](const std::vector<LocalGroup>& teams) { ShowTeams(teams); });
+  subscriptions_ +=
+      groups.onGroupSearchResp.Subscribe([this](GroupType type, const std::vector<LocalGroup>& teams) {
+        if (type == GroupType::Team) ShowTeams(teams);
+      });
+}
+
+void TeamHallDialog::UpdateTeamView() {
+  const auto team = TeamHandler::GetLocalTeam();
+  if (team && !firstInvitee_.empty()) TeamHandler::InviteUserToGroup(std::exchange(firstInvitee_, ""));
+  membership->SetCurrentState(team ? "Member" : "Alone");
+  teamIdText->Set(team ? LanguageHelper::Format("team_id", team->groupID)
+                       : LanguageHelper::Text("team_none"));
+  for (size_t i = 0; i < setting.size(); ++i)
+    setting[i]->isOn = team && (*team).*kSwitches[i].value == Constant::SwitchOn;
+
+  std::vector<LocalUser> users;
+  for (const LocalGroupMember& member : TeamHandler::GetLocalTeamMembers())
+    users.push_back(VMTransfer::Transfer(member));
+  if (users.empty()) users.push_back(UserDB::GetUserInfo(SocialHelper::UserId()));
+  teamMembers.Show(users, [](TeamHallMemberItem& row, const LocalUser& user) {
+    row.Setup(user);
+    row.actionBtn->object->SetActive(!user.IsSelf() && SocialHelper::IsSelf(TeamHandler::GetOwnerId()));
+    row.actionBtn->text = LanguageHelper::Text("team_remove");
+    row.actionBtn->skin = "button/coral";
+    row.actionBtn->onClick.Set(
+        [id = user.userID] { GuildModule::Group().KickGroupUser(TeamHandler::GetTeamId(), {id}); });
+  });
+  if (!teamsTab->isOn) ShowFriends();
+}
+
+// Those who are online, and not in the team yet.
+void TeamHallDialog::ShowFriends() {
+  const std::string teamId = TeamHandler::GetTeamId();
+  std::vector<LocalUser> users;
+  for (const auto& [id] : FriendDB::GetFriendList())
+    if (SocialSdk::UserStateMod().GetUserStateData(id).stateType == UserStateType::OnLine &&
+        !GroupDB::IsGroupMember(teamId, id))
+      users.push_back(UserDB::GetUserInfo(id));
+  emptyPanel->SetActive(users.empty());
+  recFriends.Show(users, [this](TeamHallMemberItem& row, const LocalUser& user) {
+    row.Setup(user);
+    row.actionBtn->text = LanguageHelper::Text("team_invite_button");
+    row.actionBtn->onClick.Set([this, id = user.userID] { Invite(id); });
+  });
+}
+
+void TeamHallDialog::Invite(const std::string& userId) {
+  if (TeamHandler::IsInTeam()) return TeamHandler::InviteUserToGroup(userId);
+  firstInvitee_ = userId;
+  TeamHandler::CreateTeam();
+}
+
+void TeamHallDialog::SearchTeams() {
+  if (searchBar->text.empty())
+    GuildModule::Group().GetTeamRecommend();
+  else
+    GuildModule::Group().SearchGroup(searchBar->text, GroupType::Team);
+}
+
+void TeamHallDialog::ShowTeams(const std::vector<LocalGroup>& teams) {
+  if (!teamsTab->isOn) return;
+  emptyPanel->SetActive(teams.empty());
+  recTeams.Show(teams, [](TeamHallTeamItem& row, const LocalGroup& team) {
+    row.teamName->Set(team.groupName);
+    row.members->Set(std::to_string(team.memberCount));
+    row.joinBtn->onClick.Set([id = team.groupID] { TeamHandler::JoinTeam(id); });
+  });
+}
+
+}  // namespace game

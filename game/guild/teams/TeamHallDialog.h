@@ -1,0 +1,60 @@
+// The own team with its members and switches, and beside it friends to invite and teams to join.
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/ListView.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Toggle.h"
+#include "engine/ui/View.h"
+#include "engine/ui/state/StateRoot.h"
+#include "game/guild/views/PlayerView.h"
+#include "game/socialsdk/groups/GroupRecords.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+// A tap opens their card. The button is the list's to name.
+class TeamHallMemberItem : public PlayerView {
+ public:
+  Part<Button> actionBtn;
+  FIELDS_OF(PlayerView, actionBtn)
+
+ private:
+  void OnClickEvent() override;
+};
+
+class TeamHallTeamItem : public View {
+ public:
+  Part<Text> teamName, members;
+  Part<Button> joinBtn;
+  FIELDS(teamName, members, joinBtn)
+};
+
+class TeamHallDialog : public UI::Dialog {
+ public:
+  Part<StateRoot> membership, page;
+  Part<Text> teamIdText;
+  List<TeamHallMemberItem> teamMembers, recFriends;
+  List<TeamHallTeamItem> recTeams;
+  Part<Button> createBtn, leaveBtn, shareBtn;
+  std::array<Part<Toggle>, 3> setting;
+  Part<Toggle> friendsTab, teamsTab;
+  Part<InputField> searchBar;
+  Part<Object> emptyPanel;
+  FIELDS(membership, page, teamIdText, teamMembers, recFriends, recTeams, createBtn, leaveBtn, shareBtn,
+         setting, friendsTab, teamsTab, searchBar, emptyPanel)
+
+  void ShowStart() override;
+
+ private:
+  void ListenToGroups();
+  void UpdateTeamView();
+  void ShowFriends();
+  void ShowTeams(const std::vector<LocalGroup>& teams);
+  void SearchTeams();
+  void Invite(const std::string& userId);
+
+  std::string firstInvitee_;  // waits for the team that is being made
+};
+
+}  // namespace game

@@ -1,0 +1,58 @@
+#include "game/guild/teams/TeamHandler.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/guild/GuildModule.h"
+#include "game/guild/views/CommonMsgDialog.h"
+#include "game/protocol/Social.h"
+#include "game/social/SocialViews.h"
+#include "game/socialsdk/SocialController.h"
+#include "game/socialsdk/WSUtils.h"
+#include "game/socialsdk/users/UserDB.h"
+
+namespace game {
+
+void TeamHandler::CreateTeam() {
+  sdk::GroupInfo team;
+  team.set_groupname(fmt::format("Player {}'s Team", SocialHelper::UserId()));
+  team.set_grouptype(decltype(team.grouptype())(GroupType::Team));
+  GuildModule::Group().CreateGroup(team);
+}
+
+void TeamHandler::InviteUserToGroup(const std::string& userId) {
+  const auto team = GetLocalTeam();
+  if (!team) return Toast("pls_in_team");
+  if (team->inviteSwitch != Constant::SwitchOn && !SocialHelper::IsSelf(team->ownerUserID))
+    return Toast("insufficient_permissions");
+  GuildModule::Group().InviteUserToGroup(team->groupID, {userId});
+  Toast("team_invite");
+}
+
+// Whoever is alone in their team gives it up for the other.
+void TeamHandler::JoinTeam(const std::string& teamId) {
+  if (const auto own = GetLocalTeam()) {
+    if (own->memberCount > 1 || own->groupID == teamId) return Toast("team_application_fail_in_team");
+    GuildModule::Group().QuitGroup(own->groupID);
+  }
+  GuildModule::Group().JoinGroup(teamId, "");
+}
+
+void TeamHandler::Share() {
+  const auto team = GetLocalTeam();
+  if (!team) return Toast("pls_in_team");
+  if (!GuildModule::IsInClan()) return Toast("pls_in_clan");
+  SocialController::Instance().integration.SendShareBattleTeamMessage(*team, GuildModule::GroupID(),
+                                                                      ChatConst::ClanChatType);
+  Toast("share_sucess");
+}
+
+void TeamInviteHandler::TryShowNotification() {
+  while (const auto invite = GuildModule::Group().PopGroupInvites()) {
+    CommonMsgDialog::Ask(
+        LanguageHelper::Format("team_create_withyou_tips",
+                               UserDB::GetUserInfo(invite->inviterUserID).DisplayName()),
+        [invite] { GuildModule::Group().AcceptGroupInvite(invite->groupID, invite->inviterUserID); },
+        [invite] { GuildModule::Group().RefuseGroupInvite(invite->groupID, invite->inviterUserID); });
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,32 @@
+// The player's team: a few players with a chat of their own.
+#pragma once
+#include "game/rules/ChatConst.h"
+#include "game/socialsdk/groups/GroupDB.h"
+#include "game/socialsdk/groups/GroupRecords.h"
+
+namespace game {
+
+struct TeamHandler {
+  static std::optional<LocalGroup> GetLocalTeam() { return GroupDB::GetJoinedGroupByType(GroupType::Team); }
+  static bool IsInTeam() { return GetLocalTeam().has_value(); }
+  // These are empty without a team.
+  static std::string GetTeamId() { return GetLocalTeam().value_or(LocalGroup()).groupID; }
+  static std::string GetOwnerId() { return GetLocalTeam().value_or(LocalGroup()).ownerUserID; }
+  static std::vector<LocalGroupMember> GetLocalTeamMembers() {
+    return GroupDB::GetGroupMemberListByGroupID(GetTeamId());
+  }
+
+  // A notice tells where one of these may not be.
+  static void CreateTeam();
+  static void InviteUserToGroup(const std::string& userId);
+  static void JoinTeam(const std::string& teamId);
+  // As a card in the clan's chat.
+  static void Share();
+};
+
+struct TeamInviteHandler {
+  // Asks the player about each invitation that waits.
+  static void TryShowNotification();
+};
+
+}  // namespace game

@@ -1,0 +1,43 @@
+#include "game/guild/teams/TeamPreviewDialog.h"
+
+#include "engine/ui/View.h"
+#include "game/guild/GuildModule.h"
+#include "game/guild/teams/TeamHallDialog.h"
+#include "game/guild/teams/TeamHandler.h"
+#include "game/rules/ChatConst.h"
+#include "game/socialsdk/SocialSdk.h"
+#include "game/socialsdk/groups/GroupRecords.h"
+
+namespace game {
+
+VIEW(TeamPreviewDialog, UI::Dialog, "Dialog/TeamPreviewDialog")
+VIEW(TeamHomeTip, View, "Team/TeamHomeTip")
+
+void TeamPreviewDialog::ShowStart() {
+  auto& groups = GuildModule::Group().listener;
+  for (auto* change : {&groups.onJoinedGroupAdded, &groups.onJoinedGroupDeleted})
+    subscriptions_ += change->Subscribe([this](const LocalGroup&) { SetView(); });
+  hallBtn->onClick.Add([this] {
+    Close();
+    UI::Show<TeamHallDialog>();
+  });
+  SetView();
+}
+
+void TeamPreviewDialog::SetView() {
+  const auto team = TeamHandler::GetLocalTeam();
+  emptyPanel->SetActive(!team);
+  if (team)
+    chatPanel->Enter({team->groupName, team->groupID, ChatConst::TeamChatType});
+  else
+    chatPanel->Leave();
+}
+
+void TeamHomeTip::AddListener() {
+  subscriptions_ += SocialSdk::Get().eventRedDot.Subscribe([this](const std::string& key, int count) {
+    if (key == SocialSdk::RedDotKey_TeamChat) RefreshRedPoint(count);
+  });
+  RefreshRedPoint(SocialSdk::RedDot(SocialSdk::RedDotKey_TeamChat));
+}
+
+}  // namespace game

@@ -1,0 +1,41 @@
+#include "game/guild/views/CommonMsgDialog.h"
+
+#include "game/config/language/LanguageHelper.h"
+
+namespace game {
+
+VIEW(CommonMsgDialog, UI::Dialog, "Dialog/CommonMsgDialog")
+
+void CommonMsgDialog::Ask(Phrase question, std::function<void()> yes, std::function<void()> no) {
+  UI::Show<CommonMsgDialog>({LanguageHelper::Text("notice"), std::move(question),
+                             LanguageHelper::Text("confirm"), LanguageHelper::Text("cancel"), std::move(yes),
+                             std::move(no)});
+}
+
+void CommonMsgDialog::ShowStart() {
+  if (dialogContext.msg.empty()) return Close();
+  titleTxt->Set(dialogContext.title);
+  msgTxt->Set(dialogContext.msg);
+  positiveBtn->text = dialogContext.btnTxtPositive;
+  negativeBtn->text = dialogContext.btnTxtNegative;
+  for (Button* button : {positiveBtn.Get(), negativeBtn.Get()})
+    button->object->SetActive(!button->text.empty());
+  closeBtn->object->SetActive(dialogContext.showCloseBtn);
+  positiveBtn->onClick.Add(
+      [this] { Answer(dialogContext.positiveAction, dialogContext.positiveClickClose); });
+  negativeBtn->onClick.Add(
+      [this] { Answer(dialogContext.negativeAction, dialogContext.negativeClickClose); });
+  closeBtn->onClick.Add([this] { Answer(dialogContext.closeClickAction, true); });
+}
+
+void CommonMsgDialog::Dismiss() {
+  if (dialogContext.showCloseBtn && !dialogContext.btnTxtNegative.empty())
+    Answer(dialogContext.negativeAction, dialogContext.negativeClickClose);
+}
+
+void CommonMsgDialog::Answer(const std::function<void()>& action, bool closes) {
+  if (action) action();
+  if (closes) Close();
+}
+
+}  // namespace game

@@ -1,0 +1,35 @@
+// A message with up to two answers. Only its buttons close it.
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+struct CommonMsgDialogCtx {
+  Phrase title, msg;
+  Phrase btnTxtPositive, btnTxtNegative;  // a button without a text is hidden
+  std::function<void()> positiveAction, negativeAction, closeClickAction;
+  bool showCloseBtn = false;  // with it, a tap beside the window is a no
+  bool positiveClickClose = true, negativeClickClose = true;
+  std::function<void()> onCloseAction;
+};
+
+class CommonMsgDialog : public UI::DialogWith<CommonMsgDialogCtx> {
+ public:
+  // A question, to be confirmed or cancelled.
+  static void Ask(Phrase question, std::function<void()> yes, std::function<void()> no = nullptr);
+
+  Part<Text> titleTxt, msgTxt;
+  Part<Button> positiveBtn, negativeBtn, closeBtn;
+  FIELDS(titleTxt, msgTxt, positiveBtn, negativeBtn, closeBtn)
+
+  bool IfCanOpenMultiple() const override { return true; }
+  void ShowStart() override;
+  void Dismiss() override;
+
+ private:
+  void Answer(const std::function<void()>& action, bool closes);
+};
+
+}  // namespace game

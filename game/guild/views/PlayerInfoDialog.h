@@ -1,0 +1,38 @@
+// A player's card: who they are, their clan, and what the viewer can do with them.
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/state/StateRoot.h"
+#include "game/guild/clan/GuildAvatarBox.h"
+#include "game/guild/views/PlayerView.h"
+#include "game/socialsdk/users/LocalUser.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+struct PlayerInfoContext {
+  std::string UserID;
+};
+
+class PlayerInfoDialog : public UI::DialogWith<PlayerInfoContext> {
+ public:
+  static void ShowDialog(std::string userId) { UI::Show<PlayerInfoDialog>({std::move(userId)}); }
+
+  Part<StateRoot> relation;
+  Part<PlayerView> playerView;
+  Part<Text> userName, roleName;
+  Part<GuildAvatarBox> clanIcon;
+  Part<Button> idBtn, clanName, befriendBtn, chatBtn, deleteBtn, visitBtn;
+  FIELDS(relation, playerView, userName, roleName, clanIcon, idBtn, clanName, befriendBtn, chatBtn, deleteBtn,
+         visitBtn)
+
+  void ShowStart() override;
+
+ private:
+  void UpdateInfoContext();
+  void ShowClan();
+
+  LocalUser user_;
+};
+
+}  // namespace game

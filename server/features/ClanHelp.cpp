@@ -1,0 +1,231 @@
+// Members of a clan ask each other for goods. A request is a card in their chat.
+#include "game/rules/ClanHelp.h"
+
+#include "engine/core/Run.h"
+#include "game/rules/ItemIds.h"
+#include "server/content/Content.h"
+#include "server/features/Features.h"
+#include "server/features/Feed.h"
+#include "server/features/Production.h"
+#include "server/features/Rewards.h"
+#include "server/neighbours/Habits.h"
+#include "server/social/Chat.h"
+
+namespace server {
+namespace {
+
+using game::NetWorkErrorCode;
+
+constexpr int kRequests = 3, kWait = 4 * 3600, kLasts = 8 * 3600;
+// A request is for goods of about that many coins, and a giver gets all of their price.
+constexpr int kWorth = 120, kMostGoods = 10, kRewardPercent = 100;
+constexpr int kHelpSpeedUp = 6, kNeighbourDelay = 40;
+constexpr const char *kWaitEnds = "clan help wait", *kNeighbourGives = "clan help gift";
+
+struct HelpAllowance {
+  int used = 0;
+  FIELDS(used)
+};
+
+struct Plea {
+  int clan = 0, asker = 0, item = 0, wanted = 0, given = 0;
+  int64_t ends = 0;
+  FIELDS(clan, asker, item, wanted, given, ends)
+
+  bool IsOpen() const { return given < wanted && ends > Now(); }
+};
+struct HelpPleas {
+  int lastId = 0;
+  std::map<int, Plea> byId;
+  FIELDS(lastId, byId)
+};
+
+const std::vector<game::ItemConfData>& AllGoods() {
+  return engine::Run::Get<Content>().items.productConfig.detailList;
+}
+
+// 0 for what can't be asked for.
+int MostOf(const game::ItemConfData& goods) {
+  using enum game::ItemUseingType;
+  const auto use = goods.type;
+  const bool isProduce = use == AgriculturalPdt || use == AnimalPdt || use == FactoryPdt || use == FisheryPdt;
+  if (!isProduce || goods.id == game::kRotItemKey || goods.tradeSellList.empty()) return 0;
+  return std::clamp(kWorth / std::max(1, goods.tradeSellList[0].num), 1, kMostGoods);
+}
+
+const game::ItemConfData& GoodsOf(int item) {
+  const auto* goods = game::FindRow(AllGoods(), &game::ItemConfData::id, item);
+  Require(goods, "no such goods");
+  return *goods;
+}
+
+std::optional<Group> ClanOf(Realm& realm, int player) {
+  for (Group& group : GroupsOf(realm, player))
+    if (group.type == game::GroupType::Clan) return std::move(group);
+  return {};
+}
+
+const Neighbour* NeighbourIn(const Group& clan, engine::Random dice) {
+  std::vector<int> ids = clan.MemberIds();
+  std::erase_if(ids, [](int id) { return !FindNeighbour(id); });
+  return ids.empty() ? nullptr : FindNeighbour(ids[size_t(dice.Range(0, int(ids.size())))]);
+}
+
+// --- What the game is told ---
+
+ws::HelpData Terms(Player& player) {
+  ws::HelpData terms;
+  terms.set_reqhelpcnt(player.Get<HelpAllowance>().used);
+  terms.set_resethelpts(DeadlineOf(player, kWaitEnds, 0));
+  terms.set_maxreqcnt(kRequests);
+  terms.set_expiretime(kWait);
+  for (const game::ItemConfData& goods : AllGoods())
+    if (const int most = MostOf(goods)) (*terms.mutable_reqitemlimit())[goods.id] = most;
+  ws::HelpReturnRwd& reward = *terms.add_helpreturnrwd();
+  reward.set_itemid(game::kCoinKey);
+  reward.set_orderpriceper(kRewardPercent);
+  return terms;
+}
+
+void TellTerms(Player& player) { player.Push("game.help.info.sync", Terms(player)); }
+
+void Describe(int id, const Plea& plea, ws::HelpQueryContentResp& out) {
+  ws::HelpContent& content = (*out.mutable_helpcontentmap())[std::to_string(id)];
+  content.set_helpid(std::to_string(id));
+  content.set_targetpg(plea.wanted);
+  content.set_currpg(plea.given);
+  content.set_initiator(std::to_string(plea.asker));
+  content.set_expirets(plea.ends);
+  content.mutable_itemlist()->set_itemid(plea.item);
+  content.mutable_itemlist()->set_itemnumber(1);
+}
+
+void Query(Player& player, const ws::HelpQueryContent& query, ws::HelpQueryContentResp& reply) {
+  const auto clan = ClanOf(player.realm, player.id);
+  const auto& pleas = player.realm.World().Get<HelpPleas>().byId;
+  for (const ws::HelpInitiate& card : query.queryhelp()) {
+    const auto found = pleas.find(PlayerId(card.helpid()));
+    if (clan && found != pleas.end() && found->second.clan == clan->id)
+      Describe(found->first, found->second, reply);
+  }
+}
+
+// --- Asking ---
+
+int Post(Realm& realm, const Group& clan, int asker, int item, int count) {
+  HelpPleas& pleas = realm.World().Edit<HelpPleas>();
+  std::erase_if(pleas.byId, [](const auto& entry) { return entry.second.ends <= Now(); });
+  const int id = ++pleas.lastId;
+  pleas.byId[id] = {.clan = clan.id, .asker = asker, .item = item, .wanted = count, .ends = Now() + kLasts};
+
+  ws::CustomMsg card;
+  card.set_customtype(ws::CustomType_Group_Help);
+  card.mutable_helpinitiate()->set_helpid(std::to_string(id));
+  card.mutable_helpinitiate()->set_userid(std::to_string(asker));
+  card.mutable_helpinitiate()->set_expiretime(Now() + kLasts);
+  PostToGroup(realm, asker, clan, card.SerializeAsString(), sdk::Custom);
+  return id;
+}
+
+void Ask(Player& player, const ws::HelpRequestInitiateReq& request) {
+  const auto clan = ClanOf(player.realm, player.id);
+  const int item = request.initiateitem().itemid(), count = request.requestcnt();
+  Require(clan.has_value(), "not in a clan", NetWorkErrorCode::StateError);
+  Require(count >= 1 && count <= MostOf(GoodsOf(item)), "not so many of these");
+  const int used = ++player.Edit<HelpAllowance>().used;
+  Require(used <= kRequests, "no request is left", NetWorkErrorCode::StateError);
+  if (used == kRequests) SetDeadline(player, kWaitEnds, 0, Now() + kWait);
+  SetDeadline(player, kNeighbourGives, Post(player.realm, *clan, player.id, item, count),
+              Now() + kNeighbourDelay);
+  TellTerms(player);
+}
+
+void EndWait(Player& player, int64_t) {
+  CancelDeadline(player, kWaitEnds, 0);
+  player.Edit<HelpAllowance>().used = 0;
+  TellTerms(player);
+}
+
+void BuyOffWait(Player& player, const ws::ExchangeTimeReq& request) {
+  const int64_t ends = DeadlineOf(player, kWaitEnds, 0);
+  Require(ends > Now(), "there is no wait", NetWorkErrorCode::StateError);
+  PayForTime(player, ends, request.costitemnum());
+  EndWait(player, 0);
+}
+
+// --- Giving ---
+
+// A copy; one that isn't there is not open.
+Plea PleaOf(Realm& realm, int id) {
+  const auto& pleas = realm.World().Get<HelpPleas>().byId;
+  return pleas.contains(id) ? pleas.at(id) : Plea();
+}
+
+void Deliver(Realm& realm, const Group& clan, int id, int giver) {
+  ++realm.World().Edit<HelpPleas>().byId.at(id).given;
+  const Plea plea = PleaOf(realm, id);
+  if (!FindNeighbour(plea.asker)) {
+    Player& asker = realm.GetPlayer(plea.asker);
+    GiveReward(asker, plea.item, 1);
+    Notify(asker, giver, game::SocialNotifyType::ProductHelpNotice, {{plea.item, 1}});
+  }
+  ws::HelpQueryContentResp progress;
+  Describe(id, plea, progress);
+  for (const int member : Connected(realm))
+    if (clan.Has(member)) realm.GetPlayer(member).Push("help.query.content", progress);
+}
+
+void Give(Player& player, const ws::HelpClickReq& request) {
+  const int id = PlayerId(request.helpinitiate().helpid());
+  const Plea plea = PleaOf(player.realm, id);
+  const auto clan = ClanOf(player.realm, player.id);
+  Require(plea.IsOpen() && clan && clan->id == plea.clan, "no such request is open",
+          NetWorkErrorCode::StateError);
+  Require(plea.asker != player.id, "it is their own request");
+  PayItems(player, {{plea.item, 1}});
+  GiveRewards(player, game::HelperReward(Terms(player), GoodsOf(plea.item).tradeSellList));
+  Deliver(player.realm, *clan, id, player.id);
+}
+
+// --- The neighbours ---
+
+void NeighbourGives(Player& asker, int64_t id) {
+  const Plea plea = PleaOf(asker.realm, int(id));
+  const auto clan = ClanOf(asker.realm, asker.id);
+  if (!plea.IsOpen() || !clan || clan->id != plea.clan) return;
+  const Neighbour* giver = NeighbourIn(*clan, Dice("clan help", id, plea.given));
+  if (!giver) return;
+  Deliver(asker.realm, *clan, int(id), giver->id);
+  SetDeadline(asker, kNeighbourGives, id, Now() + kNeighbourDelay * (plea.given + 2));
+}
+
+// For something of which the player has enough.
+void NeighbourAsks(const Encounter& at) {
+  const auto clan = ClanOf(at.player.realm, at.player.id);
+  const Neighbour* asker = clan ? NeighbourIn(*clan, Dice("clan plea", at.player.id, at.time)) : nullptr;
+  std::vector<const game::ItemConfData*> plenty;
+  for (const game::ItemConfData& goods : AllGoods())
+    if (MostOf(goods) > 0 && CountItem(at.player, goods.id) >= 3) plenty.push_back(&goods);
+  if (!asker || plenty.empty()) return;
+  const game::ItemConfData& goods = *plenty[size_t(at.dice.Range(0, int(plenty.size())))];
+  Post(at.player.realm, *clan, asker->id, goods.id, std::min(MostOf(goods), at.dice.Range(2, 6)));
+}
+
+FEATURE(ClanHelp) {
+  game.Answer("help.request.initiate", Ask);
+  game.Answer("help.query.content", Query);
+  game.Answer("help.click", Give);
+  on.State(TellTerms);
+  on.Deadline(kWaitEnds, EndWait);
+  on.Deadline(kNeighbourGives, NeighbourGives);
+  on.SpeedUp(kHelpSpeedUp, BuyOffWait);
+  AddHabit(game, {.name = "ask the clan",
+                  .every = 45 * 60,
+                  .level = 8,
+                  .first = 240,
+                  .missed = 1,
+                  .act = NeighbourAsks});
+}
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,104 @@
+#include "game/guild/SocializePanel.h"
+#include "game/socialsdk/chat/ChatDbUtil.h"
+#include "server/social/Friendships.h"
+#include "server/social/WorldChat.h"
+#include "tests/game/guild/Clansman.h"
+
+namespace game {
+namespace {
+
+constexpr int kGranny = server::kSystemFriend, kBaker = kGranny + 1;
+
+struct ChatTest : Clansman {
+  void Hear(int from, const std::string& text, int times = 1) {
+    OnServer([&] {
+      for (int i = 0; i < times; ++i) server::PostToUser(realm, from, ServerPlayer().id, text);
+    });
+  }
+  bool Lists(std::string_view content) {
+    return std::ranges::any_of(Messages().Data(),
+                               [&](const auto& item) { return item.message.content == content; });
+  }
+};
+
+TEST_F(ChatTest, AFriendIsAnsweredAndQuotedAndAMessageRevoked) {
+  Hear(kGranny, "Tea at <b>five</b>? Bring some of that bread of yours, dear, and a warm coat.");
+  EXPECT_GT(GameManager::GuildModule().Unread().FriendCount, 0);
+  ASSERT_TRUE(Taps({"chatBtn"}));
+  EXPECT_EQ(GameManager::GuildModule().Unread().FriendCount, 0);
+
+  TapLast(&ChatContentItem::body);
+  Album::Add("chat-menu");
+  ASSERT_TRUE(Taps({"ChatMsgBubble/quote"}));
+  ASSERT_TRUE(Write("好的 gladly"));
+  ASSERT_TRUE(Last().quoteElem);
+  EXPECT_EQ(Last().quoteElem->quoteMessage->sendID, std::to_string(kGranny));
+
+  ASSERT_TRUE(Write("oops"));
+  ASSERT_EQ(Last().content, "oops");
+  TapLast(&ChatContentItem::body);
+  ASSERT_TRUE(Taps({"ChatMsgBubble/revoke"}));
+  EXPECT_FALSE(Lists("oops"));
+  Album::Add("chat-friend");
+}
+
+TEST_F(ChatTest, ConversationsStayApartAndTheColumnFollowsADeletion) {
+  OnServer([&] { server::Befriend(realm, kBaker, ServerPlayer().id); });
+  Hear(kBaker, "Buns!");
+  Hear(kGranny, "Tea?", 25);
+  ASSERT_TRUE(Taps({"chatBtn"}));
+  EXPECT_EQ(Messages().Count(), ChatField::OnePageMsgCount);
+  Messages().onPullReleased.Raise(1);
+  EXPECT_EQ(Messages().Count(), 2 * ChatField::OnePageMsgCount) << "though all were sent in one instant";
+  EXPECT_FALSE(Lists("Buns!"));
+  EXPECT_TRUE(person.Sees("conversations/1/unread/redCount"));
+
+  ASSERT_TRUE(person.Hold("conversations/0/cell", 0.8));
+  ASSERT_TRUE(Taps({"ConversationItemBubble/deleteBtn"}));
+  EXPECT_TRUE(Lists("Buns!"));
+  EXPECT_FALSE(Lists("Tea?"));
+}
+
+TEST_F(ChatTest, TheWorldIsTranslatedAndABanKeepsThePlayerSilent) {
+  OnServer(
+      [&] { server::PostToGroup(realm, kGranny, server::WorldChannel(), "快进来，孩子，水正烧着呢。"); });
+  ASSERT_TRUE(Taps({"chatBtn", "worldTab"}));
+  TapLast(&ChatContentItem::body);
+  ASSERT_TRUE(Taps({"ChatMsgBubble/translate"}));
+  EXPECT_EQ(Messages().Row(Messages().Count() - 1)->Get<ChatContentChat>()->translateText->text.Str(),
+            "Come in, dear, the kettle is on.");
+  Album::Add("chat-world");
+
+  OnServer([&] { server::BanFromWorldChat(ServerPlayer(), server::Now() + 600); });
+  ASSERT_TRUE(Write("Hello"));
+  EXPECT_FALSE(Lists("Hello"));
+  OnServer([&] { server::BanFromWorldChat(ServerPlayer(), 0); });
+  ASSERT_TRUE(Taps({"sendButton"}));
+  EXPECT_EQ(Last().content, "Hello");
+  EXPECT_EQ(Last().status, ChatConst::MsgStatusSendSuccess);
+}
+
+TEST_F(ChatTest, AMentionComesFromTheListAndGoesWithOneBackspace) {
+  JoinClan();
+  SocializePanel::Open(SocialPanelTabType::ClanPage);
+  person.Wait(0.5);
+  ChatInput& input = *person.Find("chatInput")->Get<ChatInput>();
+  ASSERT_TRUE(person.Type("chatInputField", "Hi @"));
+  Album::Add("chat-mention");
+  ASSERT_TRUE(Taps({"dropDown/options/1/cell"}));
+  EXPECT_EQ(input.Composed().atElem.value().atUserList.size(), 1u);
+
+  Run::Get<Input>().Push(InputEvent::Press(Key::Backspace, true));
+  person.Wait(0.1);
+  EXPECT_EQ(input.chatInputField->text, "Hi ");
+  EXPECT_FALSE(input.Composed().atElem);
+
+  Run::Get<Input>().Push(InputEvent::Press(Key::Enter, true));
+  person.Wait(0.5);
+  EXPECT_EQ(Last().content, "Hi");
+  person.PressBack();
+  EXPECT_FALSE(person.Sees("SocializePanel"));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,149 @@
+#include "game/guild/SocializePanel.h"
+#include "game/guild/clan/ClanMembers.h"
+#include "game/guild/clan/CommunityHomeDialog.h"
+#include "game/guild/clan/CreateCommunityDialog.h"
+#include "game/guild/clan/HelpItemDialog.h"
+#include "tests/SecondPlayer.h"
+#include "tests/game/guild/Clansman.h"
+
+namespace game {
+namespace {
+
+struct ClanTest : Clansman {
+  void OpenClanChat() {
+    SocializePanel::Open(SocialPanelTabType::ClanPage);
+    person.Wait(0.5);
+  }
+  void FillInClan() {
+    OnServer([&] { server::GiveItems(ServerPlayer(), {{kDiamondKey, 100}}); });
+    OpenClanChat();
+    ASSERT_TRUE(Taps({"clan/joinBtn", "join/createBtn"}));
+    ASSERT_TRUE(person.Type("CreateCommunityDialog/nameInput", "Tea Party!"));
+  }
+  server::Group OwnClan() { return server::GetGroup(realm, GuildModule::GroupID()); }
+  void Admit(int player) {
+    OnServer([&] {
+      server::Group clan = OwnClan();
+      server::Admit(realm, clan, player);
+    });
+  }
+  static Heard AskFor(SecondPlayer& asker, int item, int count) {
+    ws::HelpRequestInitiateReq request;
+    request.mutable_initiateitem()->set_itemid(item);
+    request.set_requestcnt(count);
+    return asker.game.Ask("help.request.initiate", request);
+  }
+  static int Crop() { return HelpItemDialog::Candidates(12, StashType::Crop).at(0); }
+};
+
+TEST_F(ClanTest, APlayerFindsAClanJoinsItAndLeaves) {
+  ASSERT_TRUE(Taps({"chatBtn", "clanTab", "clan/joinBtn"}));
+  Album::Add("clan-join");
+  EXPECT_EQ(GuildModule::GetSelfLocalGroupRole(), 0u);
+  ASSERT_TRUE(Taps({"searchTab"}));
+  ASSERT_TRUE(person.Type("searchInput", "Maple"));
+  ASSERT_TRUE(Taps({"searchBtn", "search/clans/0/cell"}));
+  Album::Add("clan-preview");
+  ASSERT_TRUE(Taps({"GuildCheckOutGuildDialog/joinBtn"}));
+  EXPECT_EQ(person.Read("home/card/nameText"), "Maple Kitchen");
+  EXPECT_FALSE(person.Sees("home/editBtn"));
+  Album::Add("clan-home");
+
+  ASSERT_TRUE(Taps({"quitClan", "TextTipDialog/sureBtn"}));
+  EXPECT_TRUE(person.Sees("join"));
+  EXPECT_TRUE(server::GroupsOf(realm, ServerPlayer().id).empty());
+}
+
+TEST_F(ClanTest, AFounderPaysOnceAcceptsPromotesAndHandsOver) {
+  FillInClan();
+  const int gems = Count(kDiamondKey);
+  ASSERT_TRUE(Taps({"avatarBtn", "avatars/3/cell"}));
+  Album::Add("clan-emblems");
+  ASSERT_TRUE(Taps({"GuildAvatarEditDialog/sureBtn", "ruleBtn"}));
+  Album::Add("clan-found");
+  ASSERT_TRUE(Taps({"submitBtn"}));
+  EXPECT_EQ(OwnClan().name, "TeaParty");
+  EXPECT_EQ(OwnClan().emblem, "60704");
+  EXPECT_EQ(Count(kDiamondKey), gems - 30);
+
+  SecondPlayer anna(test.server, 12);
+  sdk::JoinGroupReq application;
+  application.set_groupid(GuildModule::GroupID());
+  anna.social.Ask("group.join", application);
+  person.Wait(0.5);
+  EXPECT_TRUE(person.Sees("requestPoint/redCount"));
+  ASSERT_TRUE(Taps({"requestsTab"}));
+  Album::Add("clan-applications");
+  ASSERT_TRUE(Taps({"applications/0/agreeBtn"}));
+  EXPECT_TRUE(person.Sees("requests/noDataTip"));
+  ASSERT_TRUE(Taps({"clanTab", "memberList/1/cell", "manageBtn", "roles/1/cell"}));
+  Album::Add("clan-manage");
+  ASSERT_TRUE(Taps({"saveBtn"}));
+  EXPECT_EQ(OwnClan().RoleOf(anna.id), GroupRoleType::GroupManager);
+  ASSERT_TRUE(Taps({"memberList/1/cell", "manageBtn", "roles/0/cell", "saveBtn", "TextTipDialog/sureBtn"}));
+  EXPECT_EQ(OwnClan().owner, anna.id);
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(ClanTest, ARefusedFoundingCostsNothingAndKeepsTheForm) {
+  FillInClan();
+  const int gems = Count(kDiamondKey);
+  test.server.social.refused["group.create"] = NetWorkErrorCode::StateError;
+  ASSERT_TRUE(Taps({"submitBtn"}));
+  EXPECT_TRUE(person.Sees("CreateCommunityDialog"));
+  EXPECT_EQ(Count(kDiamondKey), gems);
+}
+
+TEST_F(ClanTest, GoodsAreGivenToAMemberForCoins) {
+  JoinClan();
+  SecondPlayer anna(test.server, 12);
+  EXPECT_NE(AskFor(anna, Crop(), 1).code, 0) << "she is in no clan";
+  Admit(anna.id);
+  OnServer([&] { server::GiveItems(ServerPlayer(), {{Crop(), 5}}); });
+  EXPECT_NE(AskFor(anna, Crop(), 99).code, 0);
+  EXPECT_NE(AskFor(anna, kDiamondKey, 1).code, 0);
+  ASSERT_EQ(AskFor(anna, Crop(), 2).code, 0);
+  ws::HelpClickReq own;
+  own.mutable_helpinitiate()->set_helpid("1");
+  EXPECT_NE(anna.game.Ask("help.click", own).code, 0);
+
+  const int held = Count(Crop()), hers = server::CountItem(anna.player, Crop()), coins = Count(kCoinKey);
+  OpenClanChat();
+  person.Wait(1);
+  Album::Add("clan-chat");
+  for (int taps = 0; taps < 3; ++taps) TapLast(&ChatContentIProductHelp::giveBtn);
+  EXPECT_EQ(Count(Crop()), held - 2);
+  EXPECT_EQ(server::CountItem(anna.player, Crop()), hers + 2);
+  EXPECT_GT(Count(kCoinKey), coins);
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(ClanTest, NeighboursAnswerRequestsAndTheWaitIsBoughtOff) {
+  JoinClan();
+  OnServer([&] { server::GiveItems(ServerPlayer(), {{kDiamondKey, 500}}); });
+  OpenClanChat();
+  const int held = Count(Crop()), gems = Count(kDiamondKey);
+  for (int i = 0; i < 3; ++i) {
+    ASSERT_TRUE(Taps({"helpItemBtn", "goods/0/cell"}));
+    if (i == 0) Album::Add("clan-ask");
+    ASSERT_TRUE(Taps({"requestBtn"}));
+  }
+  EXPECT_FALSE(GameManager::GuildModule().MayAskForHelp());
+  ASSERT_TRUE(Taps({"helpItemBtn", "speedBtn"}));
+  EXPECT_TRUE(GameManager::GuildModule().MayAskForHelp());
+  EXPECT_LT(Count(kDiamondKey), gems);
+  EXPECT_TRUE(person.WaitUntil([&] { return Count(Crop()) > held; }, 45));
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST(ClanRulesTest, NamesEmblemsAndRanks) {
+  EXPECT_EQ(CreateCommunityDialog::CleanName("a b@c-d_e.【茶】，"), "abc-d_e.茶");
+  EXPECT_EQ(GuildAvatar::GetGuildAvatarIdAnalyze("110608"), (GuildAvatar{11, 6, 8}));
+  for (const char* odd : {"", "tea", "-5"})
+    EXPECT_EQ(GuildAvatar::GetGuildAvatarIdAnalyze(odd), GuildAvatar());
+  EXPECT_EQ(GuildEditMemberDialog::RolesOfferedBy(1), (std::vector{1, 50, 99}));
+  EXPECT_EQ(GuildEditMemberDialog::RolesOfferedBy(50), std::vector{99});
+}
+
+}  // namespace
+}  // namespace game

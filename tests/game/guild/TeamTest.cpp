@@ -1,0 +1,65 @@
+#include "game/guild/SocializePanel.h"
+#include "game/guild/teams/TeamHandler.h"
+#include "server/social/Friendships.h"
+#include "tests/SecondPlayer.h"
+#include "tests/game/guild/Clansman.h"
+
+namespace game {
+namespace {
+
+struct TeamTest : Clansman {
+  TeamTest() {
+    OnServer([&] { server::Befriend(realm, anna.id, ServerPlayer().id); });
+  }
+  server::Group AnnasTeam() {
+    sdk::CreateGroupReq wish;
+    wish.mutable_groupinfo()->set_groupname("Early Birds");
+    wish.mutable_groupinfo()->set_grouptype(int(GroupType::Team));
+    EXPECT_EQ(anna.social.Ask("group.create", wish).code, 0);
+    return server::GroupsOf(realm, anna.id).at(0);
+  }
+
+  SecondPlayer anna{test.server, 12};
+};
+
+TEST_F(TeamTest, AnInvitationIsAcceptedAndTheTeamSharedWithTheClan) {
+  JoinClan();
+  sdk::InviteUserToGroupReq invitation;
+  invitation.set_groupid(std::to_string(AnnasTeam().id));
+  invitation.add_inviteduseridlist(std::to_string(ServerPlayer().id));
+  ASSERT_EQ(anna.social.Ask("group.invite.users", invitation).code, 0);
+  person.Wait(0.5);
+  EXPECT_FALSE(person.Sees("teamBtn"));
+  ASSERT_TRUE(Taps({"chatBtn", "CommonMsgDialog/positiveBtn", "SocializePanel/closeBtn"}));
+  Album::Add("team-home");
+  ASSERT_TRUE(Taps({"teamBtn"}));
+  ASSERT_TRUE(Write("Morning!"));
+  EXPECT_EQ(Last().status, ChatConst::MsgStatusSendSuccess);
+
+  ASSERT_TRUE(Taps({"hallBtn", "muteAll"}));
+  EXPECT_FALSE(server::GroupsOf(realm, anna.id).at(0).isMuted) << "that is for its owner";
+  ASSERT_TRUE(Taps({"shareBtn", "teamMembers/0/cell"}));
+  Album::Add("team-player");
+  ASSERT_TRUE(Taps({"PlayerInfoDialog/CloseButton", "TeamHallDialog/CloseButton"}));
+  SocializePanel::Open(SocialPanelTabType::ClanPage);
+  person.Wait(0.5);
+  EXPECT_EQ(person.Read("teamName"), "Early Birds");
+}
+
+TEST_F(TeamTest, InvitingAFriendMakesATeamWhichIsGivenUpForAnother) {
+  ASSERT_TRUE(Taps({"chatBtn", "SocializePanel/teamHallBtn"}));
+  ASSERT_TRUE(Taps({person.Sees("recFriends/1") ? "recFriends/1/actionBtn" : "recFriends/0/actionBtn"}));
+  Album::Add("team-hall");
+  EXPECT_TRUE(server::GetGroup(realm, TeamHandler::GetTeamId()).inviters.contains(anna.id));
+
+  const int hers = AnnasTeam().id;
+  ASSERT_TRUE(Taps({"teamsTab"}));
+  ASSERT_TRUE(person.Type("searchBar", "Early"));
+  Run::Get<Input>().Push(InputEvent::Press(Key::Enter, true));
+  person.Wait(0.5);
+  ASSERT_TRUE(Taps({"recTeams/0/joinBtn"}));
+  EXPECT_EQ(TeamHandler::GetTeamId(), std::to_string(hers));
+}
+
+}  // namespace
+}  // namespace game

@@ -39,7 +39,7 @@ TEST_F(DailySignInTest, SevenDaysFillAPageAndAMissedDayCostsNothing) {
   const int gems = Gems();
   for (int day = 1; day <= 7; ++day) {
     ComeBackAfter(day == 4 ? 2 : 1);
-    EXPECT_EQ(person.Read("SignInDialog/daysText"), fmt::format("Days on the island: {}", day - 1));
+    EXPECT_EQ(person.Read("SignInDialog/daysText"), fmt::format("Gifts collected so far: {}", day - 1));
     EXPECT_GT(Box::Of(person.Find("day1/rewardIcon"))->Size().x, 100);
     if (day == 3) Album::Add("sign-in");
     ASSERT_TRUE(person.Tap(day % 2 ? "SignInDialog/claimButton" : fmt::format("day{}/rewardButton", day)));

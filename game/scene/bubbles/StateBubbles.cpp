@@ -100,6 +100,11 @@ Task<> BubbleCollect::CloseNextFrame(std::stop_token stop) {
 
 // --- Arrows ---
 
+// The player has found it, and the hand would lie over the window that opens.
+void BubbleArrow::OnClickTarget(bool onIt) {
+  if (onIt && !GameManager::GuideModule().IsInGuide()) Close();
+}
+
 void BubbleArrow::Update() {
   constexpr float kHeight = 30;
   timeToPlay_ += Run::Get<Clock>().FrameTime();

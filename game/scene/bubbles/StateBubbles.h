@@ -71,6 +71,7 @@ class BubbleArrow : public BubblePrefabBase {
 
  protected:
   explicit BubbleArrow(BubbleManner manner) : BubblePrefabBase(manner) {}
+  void OnClickTarget(bool onIt) override;
 
  private:
   float timeToPlay_ = 0;
@@ -80,6 +81,9 @@ class BubbleArrow : public BubblePrefabBase {
 class NewGuideBubbleArrow : public BubbleArrow {
  public:
   NewGuideBubbleArrow() : BubbleArrow(BubbleManner{.kind = "NewGuideBubbleArrow"}) {}
+
+ protected:
+  void OnClickTarget(bool) override {}  // its tutorial takes it away
 };
 
 }  // namespace game

@@ -147,6 +147,12 @@ TEST_F(BubbleModuleTest, ThePlayerIsLedToAFinishedConstructionBeforeOneUnderWay)
   EXPECT_TRUE(person.Sees("BubbleArrow"));
   person.TapAt({300, 500});
   EXPECT_FALSE(person.Sees("BubbleArrow"));
+
+  const BubblePrefabBase* again = bubbles.CreateGuideBubble(Building(finished), 0);
+  test.Play(0.5);
+  ASSERT_TRUE(person.Sees("BubbleArrow"));
+  person.TapAt(Shown(*again).Center());
+  EXPECT_FALSE(person.Sees("BubbleArrow")) << "it has done its work";
 }
 
 TEST_F(BubbleModuleTest, AFindShowsWhatItYieldsAndOnlyItsBubbleCollectsIt) {

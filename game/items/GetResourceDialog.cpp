@@ -6,6 +6,7 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/catalogue/ItemJumps.h"
+#include "game/protocol/Bounds.h"
 #include "game/shell/GameManager.h"
 
 namespace game {
@@ -29,7 +30,8 @@ void GetResourceDialog::ShowStart() {
       Phrase::Colored("red", std::to_string(GameManager::PlayerData().GetItemNum(dialogContext.itemId))) +
       fmt::format("/{}", dialogContext.needNumber));
   materialIcon->sprite = ItemArt::GetItemSprite(dialogContext.itemId);
-  cost->SetBtnCostLabel(item ? item->diamondCost * dialogContext.currentNum : 0);
+  const int64_t price = item ? int64_t{item->diamondCost} * dialogContext.currentNum : 0;
+  cost->SetBtnCostLabel(int(std::clamp<int64_t>(price, 0, kMostCount)));
 }
 
 }  // namespace game

@@ -34,7 +34,7 @@ void MissingResources::MissingResourcesJump(int id, int num) {
       return JumpStoreDialog::ShowDialog(ShopItemType::Crystal, missing);
     case kMaterialCoinKey:
       return OrderMaterialPopup::ShowDialog({.itemList = {{.itemID = id, .needNumber = num}},
-                                             .cost = num * Prices::GetMaterialCoinKeyPrice(),
+                                             .cost = Prices::GetCommonPrice(id, num).num,
                                              .exchangeType = ExchangeType::NoAnim,
                                              .multiMaterial = true});
   }

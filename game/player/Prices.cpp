@@ -6,6 +6,7 @@
 #include "game/config/records/ConfigEnums.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemInfo.h"
+#include "game/protocol/Bounds.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/GuideModule.h"
 
@@ -25,13 +26,16 @@ const ExchangeConfData* RowOf(int itemId, std::optional<int> num = {}) {
   return nullptr;
 }
 
+// A count times a price may not fit into an `int`. The server takes no price above the largest count.
+int Capped(int64_t price) { return int(std::clamp<int64_t>(price, -kMostCount, kMostCount)); }
+
 }  // namespace
 
 ItemConf Prices::GetCommonPrice(int id, int num) {
   const ExchangeConfData* row = RowOf(id);
   const ItemConf* cost = row ? row->CostItem() : nullptr;
   if (!cost || row->exchangeItemNum == 0) return {kDiamondKey, 0};
-  return {cost->id, cost->num / row->exchangeItemNum * num};
+  return {cost->id, Capped(int64_t{cost->num} / row->exchangeItemNum * num)};
 }
 int Prices::GetMaterialCoinKeyPrice() { return GetCommonPrice(kMaterialCoinKey, 1).num; }
 
@@ -52,9 +56,9 @@ ItemConf Prices::GetItemDiamondCost(const std::vector<ItemConf>& missing) {
         LogError("coin count error");
     } else if (id == kMaterialCoinKey) {
       const ItemConf coins = GetCommonPrice(id, num);
-      price = {coins.id, price.num + coins.num};
+      price = {coins.id, Capped(price.num + coins.num)};
     } else if (const ItemConfData* item = ItemInfo::GetItemConfById(id)) {
-      price.num += item->diamondCost * num;
+      price.num = Capped(price.num + int64_t{item->diamondCost} * num);
     }
   }
   return price;

@@ -1,6 +1,7 @@
 #include "game/guild/bridge/SocialWebsocketImpl.h"
 
 #include "engine/core/Scheduler.h"
+#include "game/protocol/Bounds.h"
 #include "game/shell/ModuleManager.h"
 #include "game/social/SocialSdkSettings.h"
 #include "game/socialsdk/SocialController.h"
@@ -77,7 +78,7 @@ Task<> SocialWebsocketImpl::Pump(std::stop_token stop) {
 
 void SocialWebsocketImpl::OnMessageCallback(const std::string& bytes) {
   sdk::Resp frame;
-  if (!frame.ParseFromString(bytes))
+  if (!frame.ParseFromString(bytes) || !IsEventName(frame.pushdata().event()))
     return LogError("{} bytes from the social server are no message", bytes.size());
   if (!frame.has_pushdata()) return;
   const sdk::GeneralMsgData& push = frame.pushdata();

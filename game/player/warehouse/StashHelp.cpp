@@ -11,6 +11,7 @@
 #include "game/player/level/UnlockControlModule.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/player/warehouse/StashUpgradeDialog.h"
+#include "game/protocol/Bounds.h"
 #include "game/rules/TaskType.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
@@ -105,7 +106,8 @@ void StashHelp::Choose(int num) {
 
 std::vector<ItemConf> StashHelp::Income() const {
   std::vector<ItemConf> income = ItemInfo::GetItemSellList(itemId_);
-  for (ItemConf& item : income) item.num *= chosen_;
+  for (ItemConf& item : income)
+    item.num = int(std::clamp<int64_t>(int64_t{item.num} * chosen_, 0, kMostCount));
   return income;
 }
 

@@ -6,6 +6,7 @@
 #include "engine/core/Json.h"
 #include "engine/core/Utf8.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/protocol/Bounds.h"
 #include "game/socialsdk/groups/GroupDB.h"
 #include "game/socialsdk/groups/GroupRoleUtil.h"
 #include "game/socialsdk/users/UserDB.h"
@@ -19,8 +20,10 @@ std::optional<sdk::GroupMemberFullInfo> MemberIn(const MsgStruct& message,
                                                  const sdk::GroupMemberFullInfo& (Notice::*member)() const) {
   if (message.content.empty()) return {};
   Notice notice;
-  if (notice.ParseFromString(FromBase64(message.content).value_or("")) && (notice.*member)().has_userinfo())
+  if (notice.ParseFromString(FromBase64(message.content).value_or("")) && (notice.*member)().has_userinfo()) {
+    Bound(notice);
     return (notice.*member)();
+  }
   LogError("a notice of type {} names no member", message.contentType);
   return {};
 }

@@ -1,5 +1,8 @@
 // Every event that the game binds, from a server that has lost its mind. A new event is in it by itself.
 #include <ctime>
+#include <filesystem>
+#include <fstream>
+#include <regex>
 
 #include "game/player/NewPlayerData.h"
 #include "game/protocol/Bounds.h"
@@ -11,6 +14,7 @@
 #include "server/features/Snapshot.h"
 #include "tests/Fuzz.h"
 #include "tests/game/scene/Farm.h"
+#include "tests/game/socialsdk/BareClient.h"
 
 namespace game {
 namespace {
@@ -81,6 +85,52 @@ TEST(EventFuzzTest, NoEventCrashesOrHangsTheGame) {
     ASSERT_TRUE(farm.test.PlayUntil([&] { return farm.test.game.IsInGameScene(); })) << "seed " << seed;
     farm.test.Play(2);
     EXPECT_EQ(farm.OfClient(), farm.OfServer()) << "seed " << seed;
+  }
+}
+
+// The parts of the social client pick their events by name, each for itself.
+std::set<std::string> SocialEvents() {
+  const std::regex name("\"([a-z]+(\\.[a-z]+)+)\"");
+  std::set<std::string> events;
+  for (const auto& file :
+       std::filesystem::recursive_directory_iterator(BUILTIN_ASSETS "/../game/socialsdk")) {
+    std::ifstream source(file.path());
+    for (std::string line; std::getline(source, line);) {
+      if (line.starts_with('#') || line.find('"') == line.npos) continue;
+      for (std::sregex_iterator found(line.begin(), line.end(), name), end; found != end; ++found)
+        events.insert((*found)[1]);
+    }
+  }
+  return events;
+}
+
+TEST(EventFuzzTest, NoSocialEventCrashesOrHangsTheGame) {
+  // As the connection does, which logs what a push throws.
+  const auto hear = [](const std::string& event, const std::string& data, int error) {
+    try {
+      BareClient::Hear(event, data, error);
+    } catch (const std::exception& failure) {
+      LogError("{}", failure.what());
+    }
+  };
+  for (int seed = 0; seed < Fuzz::Seeds(); ++seed) {
+    MadServersFarm farm;
+    farm.test.Play(1);
+    Fuzz fuzz(seed);
+    int read = 0;
+    for (const std::string& event : SocialEvents()) {
+      const LogCapture log;
+      hear(event, Fuzz::kBroken, 0);
+      const std::string type = log.Lines().empty() ? "" : Fuzz::TypeIn(log.Lines().front().text);
+      read += !type.empty();
+      for (int i = 0; i < (type.empty() ? 1 : 8); ++i) {
+        const double start = Seconds();
+        hear(event, fuzz.Make(type), fuzz.Below(8) == 0 ? 1 + fuzz.Below(400) : 0);
+        farm.test.Frame();
+        ASSERT_LT(Seconds() - start, 5) << "seed " << seed << ", " << event << ": " << fuzz.Last();
+      }
+    }
+    EXPECT_GT(read, 15) << "the types of the events weren't found";
   }
 }
 

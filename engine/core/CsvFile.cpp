@@ -40,33 +40,4 @@ bool TakeCsvRow(std::string_view& text, CsvRow& row) {
   }
 }
 
-CsvFileReader::CsvFileReader(const std::string& filename) {
-  std::ifstream file(filename, std::ios::binary);
-  if (!file) throw std::runtime_error("can't open " + filename);
-  text_.assign(std::istreambuf_iterator<char>(file), {});
-  rest_ = text_;
-}
-
-CsvFileWriter::CsvFileWriter(const std::string& filename, bool append)
-    : file_(filename, append ? std::ios::app : std::ios::trunc) {
-  if (!file_) throw std::runtime_error("can't open " + filename);
-}
-
-void CsvFileWriter::WriteRow(const CsvRow& row) {
-  // A row of one empty cell would otherwise read as an empty line.
-  const bool lonely = row.size() == 1 && row[0].empty();
-  std::string line;
-  for (const std::string& cell : row) {
-    if (&cell != &row[0]) line += ',';
-    if (!lonely && cell.find_first_of("\",\r\n") == cell.npos) {
-      line += cell;
-      continue;
-    }
-    line += '"';
-    for (char c : cell) line.append(c == '"' ? 2 : 1, c);
-    line += '"';
-  }
-  if (!(file_ << line << '\n' << std::flush)) throw std::runtime_error("can't write a row");
-}
-
 }  // namespace game

@@ -30,7 +30,7 @@ struct Error : zip_error_t {
 
 }  // namespace
 
-std::string Unzip(std::string_view bytes, const std::string& folder) {
+std::string ReadZip(std::string_view bytes, std::map<std::string, std::string>& files) {
   Error error;
   Source source(zip_source_buffer_create(bytes.data(), bytes.size(), 0, &error));
   const Archive archive(source ? zip_open_from_source(source.get(), ZIP_RDONLY | ZIP_CHECKCONS, &error)
@@ -38,17 +38,14 @@ std::string Unzip(std::string_view bytes, const std::string& folder) {
   if (!archive) return zip_error_strerror(&error);
   (void)source.release();  // now the archive's
 
-  std::map<std::string, std::string> files;
   uint64_t total = 0;
   for (zip_int64_t i = 0, count = zip_get_num_entries(archive.get(), 0); i < count; ++i) {
     zip_stat_t entry;
     if (zip_stat_index(archive.get(), zip_uint64_t(i), 0, &entry)) return zip_strerror(archive.get());
     const std::string_view name = entry.name;
     if (name.ends_with('/')) continue;
-    const auto path = Files::Inside(folder, name);
-    if (!path) return fmt::format("the name \"{}\" leads out of the folder", name);
     if (entry.size > kLargest || (total += entry.size) > kLargest) return "too large";
-    std::string& content = files[*path];
+    std::string& content = files[entry.name];
     content.resize(entry.size);
     const Entry file(zip_fopen_index(archive.get(), zip_uint64_t(i), 0));
     char beyond;  // the checksum is compared when the end is reached
@@ -56,8 +53,17 @@ std::string Unzip(std::string_view bytes, const std::string& folder) {
         zip_fread(file.get(), &beyond, 1) != 0)
       return fmt::format("{} is damaged", name);
   }
-  for (const auto& [path, content] : files)
-    if (!Files::Write(path, content)) return fmt::format("can't write {}", path);
+  return "";
+}
+
+std::string Unzip(std::string_view archive, const std::string& folder) {
+  std::map<std::string, std::string> files;
+  if (std::string error = ReadZip(archive, files); !error.empty()) return error;
+  for (const auto& [name, content] : files)
+    if (!Files::Inside(folder, name)) return fmt::format("the name \"{}\" leads out of the folder", name);
+  for (const auto& [name, content] : files)
+    if (const std::string path = *Files::Inside(folder, name); !Files::Write(path, content))
+      return fmt::format("can't write {}", path);
   return "";
 }
 

@@ -21,6 +21,7 @@ TextLayout::TextLayout(std::string_view text, const TextStyle& style, Vec2 box)
     : text_(style.tags ? RichText::Parse(text, style.size) : RichText::Plain(text)) {
   Shape(style.weight);
   fontSize_ = style.size;
+  letterSpacing_ = style.letterSpacing;
   BreakLines(style, box);
   while (style.minSize > 0 && fontSize_ > style.minSize && !Fits(style, box)) {
     fontSize_ = std::max(fontSize_ - 1, style.minSize);
@@ -75,7 +76,8 @@ void TextLayout::Shape(FontWeight weight) {
 }
 
 float TextLayout::WidthOf(const Cluster& cluster) const {
-  return cluster.width * text_.spans[cluster.span].scale * fontSize_;
+  return cluster.width * text_.spans[cluster.span].scale * fontSize_ +
+         (cluster.width > 0 ? letterSpacing_ : 0);
 }
 
 void TextLayout::BreakLines(const TextStyle& style, Vec2 box) {
@@ -174,6 +176,7 @@ void TextLayout::Place(const TextStyle& style, float boxWidth, const std::vector
         signs_.push_back({glyph.font, glyph.index, signSize, pen + glyph.offset * signSize, span.color});
         pen.x += glyph.advance * signSize;
       }
+      if (clusters_[i].width > 0) pen.x += letterSpacing_;
     }
     clusters_[line.end].x = pen.x;  // the next line, if it begins there, sets it anew
     if (&line != &lines_.back()) continue;

@@ -25,6 +25,7 @@ struct TextStyle {
   bool tags = true;  // read tags, see RichText.h
   int maxLines = 0;  // 0: as many as the box holds
   float lineHeight = 1.25f;
+  float letterSpacing = 0;  // more room behind each
 };
 
 class TextLayout {
@@ -98,7 +99,7 @@ class TextLayout {
   std::vector<Cluster> clusters_{Cluster()};  // the last one is empty: it stands behind the text
   std::vector<Line> lines_{Line()};
   std::vector<Sign> signs_;
-  float fontSize_ = 0;
+  float fontSize_ = 0, letterSpacing_ = 0;
   Vec2 size_{0};
   size_t visible_ = 0;
 };

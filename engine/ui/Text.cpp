@@ -17,7 +17,8 @@ void Text::Set(Phrase value) {
 
 const TextLayout& Text::Layout() const {
   const Vec2 size = Area().Size();
-  const Made now{text, font, minFont, size, align.x, bold, wrap, ellipsis, maxLines, maxWidth};
+  const Made now{text, font,     minFont,  size,     align.x,   bold,
+                 wrap, ellipsis, maxLines, maxWidth, wordSpace, lineSpace};
   if (now == made_) return layout_;
   made_ = now;
   TextStyle style;
@@ -28,6 +29,8 @@ const TextLayout& Text::Layout() const {
   style.overflow = ellipsis ? TextOverflow::Ellipsis : TextOverflow::Show;
   style.wrap = wrap;
   style.maxLines = maxLines;
+  style.letterSpacing = wordSpace;
+  style.lineHeight += lineSpace / std::max(font, 1.f);
   const float height = fitHeight ? 0 : size.y;
   layout_ = TextLayout(text, style, {fitWidth ? 0 : size.x, height});
   if (fitWidth && maxWidth > 0 && layout_.Size().x > maxWidth) {

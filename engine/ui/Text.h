@@ -22,8 +22,9 @@ class Text : public Visual {
   int maxLines = 0;
   bool fitWidth = false, fitHeight = false;  // the object becomes as large as the text
   float maxWidth = 0;                        // above 0: but no wider than that
+  float wordSpace = 0, lineSpace = 0;        // more room behind each letter, and between lines
   FIELDS(text, skin, font, minFont, color, outlineColor, outline, align, bold, wrap, ellipsis, maxLines,
-         fitWidth, fitHeight, maxWidth)
+         fitWidth, fitHeight, maxWidth, wordSpace, lineSpace)
 
   // The same as changing `text`, and the layout around it follows in the same frame.
   void Set(Phrase value);
@@ -51,7 +52,7 @@ class Text : public Visual {
     float align = 0;
     bool bold = false, wrap = false, ellipsis = false;
     int maxLines = 0;
-    float maxWidth = 0;
+    float maxWidth = 0, wordSpace = 0, lineSpace = 0;
     bool operator==(const Made&) const = default;
   };
   mutable Made made_;

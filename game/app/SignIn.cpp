@@ -20,6 +20,7 @@
 #include "game/config/update/ConfigUpdater.h"
 #include "game/config/update/HotUpdateClient.h"
 #include "game/map/BuildDataManager.h"
+#include "game/map/edit/BuildDataModule.h"
 #include "game/net/WebsocketClient.h"
 #include "game/orders/OrderHelpModule.h"
 #include "game/orders/TradeModule.h"
@@ -43,11 +44,13 @@
 #include "game/shell/PlatformAPI.h"
 #include "game/shell/PoolManager.h"
 #include "game/shell/time/CountDownCenter.h"
+#include "game/shell/time/DateUtil.h"
 #include "game/shell/time/EntityTaskManager.h"
 #include "game/shell/time/ServerTimeManager.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SendGiftModule.h"
 #include "game/social/SocialSdkSettings.h"
+#include "game/tasks/GuideModule.h"
 
 namespace game {
 
@@ -77,16 +80,35 @@ void GameManager::SignIn(SignInOptions options) {
     dataProcessed = canSceneShow = Run::Get<BuildDataManager>().isMainSceneLoaded = false;
     isLoading = true;
     Run::Get<MeshInstancingMgr>().DestroySelf();
+    if (options.reloadScene && !GuideModule().IsInGuide()) Forget(LoadSceneAsync());
   }
   AccountFlow::AccountInit();
   LogInfo("Login Stage -2: SignIn at {}s ", Run::Get<Clock>().RealTime());
   Run::Get<ModuleManager>().DestroyModule();
   if (options.leaveGame && options.showLoading) ReLoadingDialog::ShowDialog(false, false);
   Run::Get<SettingsStore>().SetInt("isAgreeAgreement", 1);
-  if (const auto user = LoginHelper::GetLoginUserInfo())
-    SignUp(std::to_string(user->userId), user->token);
+  LogInfo("userId GameManage SignIn, userId: {}", myUserId_);
+  const auto user = LoginHelper::GetLoginUserInfo();
+  if (!user) return AskForAccount();
+  const std::string userId = std::to_string(user->userId);
+  if (options.keepConnection && userId == myUserId_ && Run::Get<BuildDataManager>().isGetGameConfigResp &&
+      Run::Get<WebsocketClient>().IfWebSocketConnected())
+    StartOverConnected(user->token);
   else
-    AskForAccount();
+    SignUp(userId, user->token);
+}
+
+// The server doesn't greet twice, so the stages are gone through with what it has said before.
+void GameManager::StartOverConnected(const std::string& token) {
+  ws::GetGameConfigResp config = *gameConfigResp_;
+  config.set_servertime(DateUtil::NewDate());
+  Run::Get<PoolManager>().ClearData();
+  InitPara();
+  SocialSdkSettings::Setup(myUserId_, token);
+  OnConnected();
+  GetGameConfigRespData(config);
+  BuildDataModule().GetUserAssetRespData();
+  OnGetEnterGame();
 }
 
 void GameManager::AskForAccount() {
@@ -99,21 +121,23 @@ void GameManager::SignUp(const std::string& userId, const std::string& token) {
   Connect(userId, token, false);
 }
 
-void GameManager::ReShowSplash() {
+void GameManager::ReShowSplash(bool isGameplay, bool keepConnection) {
   Run::Get<TheUI>().DestroySelf();
   Run::Get<GamePlayScenes>().SetModuleType(ModuleType::Farm);
-  Run::Get<SplashPanel>().Show(false, false);
-  SignIn({.leaveGame = true});
+  Run::Get<SplashPanel>().Show(isGameplay, false);
+  SignIn({.leaveGame = true, .keepConnection = keepConnection});
 }
 
 void GameManager::Connect(const std::string& userId, const std::string& token, bool reconnect) {
   Show(ProgressType::SignIn);
   const ConfigManager::EnvironmentConfig& servers = ConfigManager::CurrentConfig();
-  LogInfo("GameManager QuickSignIn Tag:{} IpWsUrl:{} userId:{}", servers.tag, servers.ipWsUrl, userId);
+  LogInfo("GameManager QuickSignInWithFlutter Tag:{} IpWsUrl:{} userId:{}", servers.tag, servers.ipWsUrl,
+          userId);
   if (!reconnect) InitPara();
   myUserId_ = userId;
 
   const PlatformAPI& platform = Run::Get<PlatformAPI>();
+  LogInfo("basicHeader: {}", platform.GetHttpHeader());
   WebsocketClient& connection = Run::Get<WebsocketClient>();
   connection.Disconnect();
   connection.Setup({.wsUrl = servers.ipWsUrl,
@@ -166,6 +190,7 @@ void GameManager::GetGameConfigRespData(const ws::GetGameConfigResp& resp) {
 }
 
 void GameManager::HotUpdate(const ws::GameConfig& config) {
+  LogInfo("HotUpdate {}", hotUpdating_ ? "Updating" : "NoUpdate");
   if (std::exchange(hotUpdating_, true)) return;
   auto& splash = Run::Get<SplashPanel>();
   splash.SetIsDownload(false);
@@ -183,6 +208,7 @@ Task<> GameManager::PrepareModules(std::stop_token stop) {
         AssetBundleManager::UnzipResourceFile("lang", true);
       },
       [](const Failure& failure) { LogError("解压缩错误：{}", failure); });
+  LogInfo("OnDownloadConf NotGet");
   FirebaseAnalyticsUtil::LogLoginEvent(0, "100001");
   if (!co_await FetchConfigFiles(gameConfigResp_->baseconfiglist(), stop)) {
     // Without them there is no game: the player decides when to try again.
@@ -220,7 +246,7 @@ Task<> GameManager::EnterGame(std::stop_token stop) {
   canSceneShow = true;
   // At the first start the scene is shown as soon as it is loaded. Later it is there, maybe behind a
   // mini-game.
-  if (!Run::Get<World>().FindScene(GameSceneManager::kGame)) co_return;
+  if (isPreloading_) co_return;
   if (!GameSceneManager::IfInMainScene()) {
     Run::Get<GamePlayScenes>().LeaveGamePlay();
     co_await GameSceneManager::ResumeMainScene(true);

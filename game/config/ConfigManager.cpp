@@ -15,9 +15,10 @@ using Endpoints = ConfigManager::EnvironmentConfig;
 
 struct ConfigFile {
   std::string preIpWsUrl, preChatWsUrl;
+  std::optional<std::string> supportTermsUrl, supportPrivacyUrl;
   Endpoints test, official, ios, other;
-  FIELDS(preIpWsUrl, preChatWsUrl, Named("VANTOR_EDITOR", test), Named("ANDROID_OFFICIAL", official),
-         Named("IOS_OFFICIAL", ios), other)
+  FIELDS(preIpWsUrl, preChatWsUrl, supportTermsUrl, supportPrivacyUrl, Named("VANTOR_EDITOR", test),
+         Named("ANDROID_OFFICIAL", official), Named("IOS_OFFICIAL", ios), other)
 };
 
 struct Environments {
@@ -40,6 +41,10 @@ Environments& Loaded() {
 
 ConfigManager::EnvironmentConfig& ConfigManager::CurrentConfig() { return *Loaded().current; }
 const std::string& ConfigManager::PreIpWsUrl() { return Loaded().file.preIpWsUrl; }
+std::string ConfigManager::SupportTermsPage() { return Loaded().file.supportTermsUrl.value_or(TermsPage()); }
+std::string ConfigManager::SupportPrivacyPage() {
+  return Loaded().file.supportPrivacyUrl.value_or(PrivacyPage());
+}
 
 ConfigManager::EnvironmentConfig ConfigManager::GetEnvByType(ConfigType type) {
   const ConfigFile& file = Loaded().file;

@@ -22,6 +22,9 @@ class ConfigManager {
   // Web pages for people to read.
   static std::string TermsPage() { return CurrentConfig().baseUrl + "/terms"; }
   static std::string PrivacyPage() { return CurrentConfig().baseUrl + "/privacy"; }
+  // As the settings lead to them: the same, unless the build names others.
+  static std::string SupportTermsPage();
+  static std::string SupportPrivacyPage();
 
   // The game server of the pre-release environment.
   static const std::string& PreIpWsUrl();

@@ -21,6 +21,12 @@ std::string ReadEncrypted(const std::string& path, std::string_view key) {
   return *json;
 }
 
+template <class T>
+T BuiltInTable(std::string_view name) {
+  const std::string file = fmt::format("Conf/{}.json", name);
+  return T(Files::BuiltIn(file).value_or(""), file);
+}
+
 }  // namespace
 
 std::string ConfigModule::Folder() { return Files::DataFolder() + "/conf"; }
@@ -40,8 +46,7 @@ T ConfigModule::LoadTable(std::string_view name) const {
   T table;
   const auto useBuiltIn = [&](const Failure& failure) {
     LogError("the built-in copy of {} serves: {}", name, failure.message);
-    const std::string file = fmt::format("Conf/{}.json", name);
-    table = T(Files::BuiltIn(file).value_or(""), file);
+    table = BuiltInTable<T>(name);
   };
   Guard([&] { table = T(ReadEncrypted(path, jsonSecretKey), path); }, useBuiltIn);
   return table;
@@ -62,6 +67,22 @@ void ConfigModule::CheckAndSaveFile(const std::string& savePath) {
     Files::Move(savePath, live + ".json");
   };
   Guard(replace, [](const Failure& failure) { LogError("Error parsing JSON: {}", failure.message); });
+}
+
+void ConfigModule::EditInit() {
+  tables_ = {BuiltInTable<CareerMaster>("cfg_careermaster"),
+             BuiltInTable<CareerMasterConditions>("cfg_careermasterconditions")};
+}
+
+std::string ConfigModule::GetTextForStreaming(std::string_view name, std::string_view key) {
+  return ReadEncrypted(Files::Inside(Folder(), name).value_or(""), key);
+}
+
+void ConfigModule::TestDecrypt() {
+  constexpr std::string_view kTestKey = "sixteen letters!";
+  const std::string sample = EncryptAesBlocks("a sample", kTestKey).value_or("");
+  LogInfo("encryptStr:{}", ToBase64(sample));
+  LogInfo("decryptStr:{}", DecryptAesBlocks(sample, kTestKey).value_or(""));
 }
 
 }  // namespace game

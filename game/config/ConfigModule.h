@@ -32,6 +32,15 @@ class ConfigModule : public BaseModule {
   // file, when it can be read.
   void CheckAndSaveFile(const std::string& savePath);
 
+  // --- For developers ---
+  // The tables that ship with the game, in place of the downloaded ones.
+  void EditInit();
+  // A file of the folder, decrypted with another key than the server's. Throws when it is missing or not for
+  // it.
+  static std::string GetTextForStreaming(std::string_view name, std::string_view key);
+  // Logs a sample, encrypted and decrypted again.
+  static void TestDecrypt();
+
  private:
   template <class T>
   T LoadTable(std::string_view name) const;

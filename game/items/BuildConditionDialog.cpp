@@ -68,7 +68,9 @@ void BuildConditionDialog::ShowStart() {
                                         : type == OperationType::PopulationCeiling ? kPopulationCeilingKey
                                                                                    : kPopulationKey);
   const bool isAboutPeople = type <= OperationType::PopulationCeiling;
-  population->Set(isAboutPeople ? LanguageHelper::Format("need1", dialogContext.need) : "");
+  population->Set(isAboutPeople ? LanguageHelper::Text("need") + " " +
+                                      LanguageHelper::Format("number", dialogContext.need)
+                                : Phrase());
 }
 
 }  // namespace game

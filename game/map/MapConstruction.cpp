@@ -56,13 +56,15 @@ MapConstruction* MapConstruction::CreateMapPrefab(int plotId, int state, int fin
 
 void MapConstruction::CreateUnlockedMap(int plotId, const PlotInfo& info, bool isFriend) {
   if (info.state != MapUnLockState::Lock) MapLockedCloudGroup::SendOperatorCloudEvent(std::to_string(plotId));
-  MapConstruction* site =
-      Run::Get<PoolManager>().NextAvailableObject(plotId, int(info.state), info.finishTime);
+  MapConstruction* site = Run::Get<PoolManager>().GetObjectFromPool(PoolManager::kMapLock, plotId,
+                                                                    int(info.state), info.finishTime);
   if (isFriend || info.state != MapUnLockState::UnLocked) Register(site, isFriend);
 }
 
 void MapConstruction::CreatelockedMap(int plotId, bool isFriend) {
-  Register(Run::Get<PoolManager>().NextAvailableObject(plotId, int(MapUnLockState::Lock), 0), isFriend);
+  Register(
+      Run::Get<PoolManager>().GetObjectFromPool(PoolManager::kMapLock, plotId, int(MapUnLockState::Lock), 0),
+      isFriend);
 }
 
 void MapConstruction::Register(MapConstruction* site, bool isFriend) {

@@ -54,12 +54,13 @@ void WebsocketClient::ConnectServer(bool reconnect, std::function<void()> opened
   Forget(Listen(connection_.Token()));
 }
 
-void WebsocketClient::Disconnect() {
+void WebsocketClient::Disconnect(bool clearCallback) {
+  const bool tells = !clearCallback && IfWebSocketConnected();
   connection_.Stop();
   conn_.reset();
-  opened_ = nullptr;
-  closed_ = nullptr;
   nextPing_ = 0;
+  if (tells) HandleClose(CloseCode::NoStatus, "connect close");
+  if (clearCallback) opened_ = nullptr, closed_ = nullptr;
 }
 
 bool WebsocketClient::IfWebSocketConnected() const {
@@ -141,12 +142,13 @@ void WebsocketClient::GiveUp() {
   Publish(ReconnectReload{});
 }
 
-void WebsocketClient::SendEvent(std::string_view event, const google::protobuf::MessageLite& request) {
-  Run::Get<WebsocketClient>().Send(event, request);
+void WebsocketClient::SendEvent(std::string_view event, const google::protobuf::MessageLite& request,
+                                const std::function<void()>& onFailure) {
+  if (!Run::Get<WebsocketClient>().Send(event, request) && onFailure) onFailure();
 }
 
-void WebsocketClient::Send(std::string_view event, const google::protobuf::MessageLite& request) {
-  if (connectInfo_.wsUrl.empty()) return;  // nobody has signed in yet
+bool WebsocketClient::Send(std::string_view event, const google::protobuf::MessageLite& request) {
+  if (connectInfo_.wsUrl.empty()) return false;  // nobody has signed in yet
   ws::Req req;
   req.set_identifier(kRequest);
   req.set_operation(GenOpId());
@@ -158,9 +160,10 @@ void WebsocketClient::Send(std::string_view event, const google::protobuf::Messa
   if (conn_ && conn_->Send(req.SerializeAsString())) {
     Run::Get<MessageGate>().OnSent(event);
     if (map.isGetGameConfigResp) webDataMap_[req.operation()] = {std::string(event), NowMillis()};
-  } else if (!conn_ || map.isMainSceneLoaded) {
-    Forget(AskToReconnect(connection_.Token()));
+    return true;
   }
+  if (!conn_ || map.isMainSceneLoaded) Forget(AskToReconnect(connection_.Token()));
+  return false;
 }
 
 // The dialog closes all others, and one of them may be the sender.

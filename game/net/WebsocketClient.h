@@ -27,15 +27,17 @@ class WebsocketClient {
  public:
   // The one way to ask the server for something. Its answer comes as an event of that name, and a refusal
   // brings the server's state back (see MessageGate.h). Nothing opens or closes before it returns: without a
-  // connection the request is lost, and the player is asked to reconnect a frame later.
-  static void SendEvent(std::string_view event, const google::protobuf::MessageLite& request);
+  // connection the request is lost, and the player is asked to reconnect a frame later. `onFailure` hears
+  // of that at once.
+  static void SendEvent(std::string_view event, const google::protobuf::MessageLite& request,
+                        const std::function<void()>& onFailure = nullptr);
 
   // Sign-in is by the address: whoever connects is that player. Whoever reconnects keeps the running game.
   void Setup(WsConnectInfo info) { connectInfo_ = std::move(info); }
   // Does nothing while there is a connection. `closed` gets a CloseCode, or kHeartBeatFail.
   void ConnectServer(bool reconnect, std::function<void()> opened, std::function<void(int)> closed);
-  // Nobody hears of this connection any more. What was sent still goes out.
-  void Disconnect();
+  // What was sent still goes out. Only without clearCallback does anybody hear that it is closed.
+  void Disconnect(bool clearCallback = true);
   // Also while it is still being made.
   bool IfWebSocketConnected() const;
 
@@ -57,7 +59,7 @@ class WebsocketClient {
     bool timedOut = false;
   };
 
-  void Send(std::string_view event, const google::protobuf::MessageLite& request);
+  bool Send(std::string_view event, const google::protobuf::MessageLite& request);
   Task<> AskToReconnect(std::stop_token stop);
   std::string GenOpId() const;
   void ReportTimeOut(bool answered, const std::string& operation, const WebData& request) const;

@@ -184,7 +184,8 @@ void ProductModule::AddAcceleratedReward(int itemId, Object* from) {
   GameManager::PlayerData().AddPlayerResources({.itemList = rewards, .startObject = from, .isAhead = true});
 }
 
-void ProductModule::NpAccelerateAddRes(const std::vector<ItemConf>& items, Object* from, bool add) {
+void ProductModule::NpAccelerateAddRes(const std::vector<ItemConf>& items, Object* from, bool add,
+                                       bool isSync) {
   StashModule& stashes = GameManager::StashModule();
   std::vector<ItemConf> fitting, rest;
   std::map<StashType, int> room;
@@ -206,11 +207,15 @@ void ProductModule::NpAccelerateAddRes(const std::vector<ItemConf>& items, Objec
     ReconcileWithTemporaryStore(fitting, rest);
   NewPlayerData& player = GameManager::PlayerData();
   if (!fitting.empty())
-    player.AddPlayerResources({.itemList = fitting, .isAddData = add, .startObject = from, .isAhead = true});
+    player.AddPlayerResources(
+        {.itemList = fitting, .isAddData = add, .startObject = from, .isSync = isSync, .isAhead = true});
   if (rest.empty()) return;
   if (add) stashes.AddTemporarilyItems(rest);
-  player.AddPlayerResources(
-      {.itemList = rest, .isAddData = false, .startObject = from, .isAddTmpStashData = true});
+  player.AddPlayerResources({.itemList = rest,
+                             .isAddData = false,
+                             .startObject = from,
+                             .isSync = isSync,
+                             .isAddTmpStashData = true});
 }
 
 // --- More slots ---

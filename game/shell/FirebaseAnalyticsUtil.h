@@ -59,6 +59,7 @@ class FirebaseAnalyticsUtil {
   static void LogErrorEvent(Text event, Text error) { Send("ErrorEvent", event, error); }
   static void LogServerErrorEvent(Text error) { Send("ServerError", error); }
   static void LogServerTimeOutEvent(Text request) { Send("ServerTimeOut", request); }
+  static void LogFixEvent(Text fix) { Send("Fix", fix); }
   static void LogClientErrorEvent(Text error) { Send("ClientError", error); }
 
  private:

@@ -13,8 +13,10 @@
 #include "game/account/login/SplashPanel.h"
 #include "game/app/ReConnectDialog.h"
 #include "game/app/Reconnection.h"
+#include "game/base/webimage/WebImageCacheManager.h"
 #include "game/config/language/LanguageManager.h"
 #include "game/config/update/AssetVersionManager.h"
+#include "game/devtools/LogViewer.h"
 #include "game/map/BuildDataManager.h"
 #include "game/net/WebsocketClient.h"
 #include "game/protocol/game/friends.pb.h"
@@ -66,6 +68,8 @@ GameManager::~GameManager() = default;
 
 void GameManager::Start() {
   MonoSingleGenerator<ExceptionHandler>::Entity();
+  MonoSingleGenerator<LogViewer>::Entity();
+  Run::Get<WebImageCacheManager>().DeleteCacheDirOnce();
   Run::Get<AssetVersionManager>().LoadVersions();
   Run::Get<ModuleManager>().RegisterAllModule();
   Run::Get<ServerTimeManager>().InitSeverTime();
@@ -120,6 +124,7 @@ void GameManager::UpdateModule(bool ifCurrentType) {
 // The home scene is loaded while the player signs in, and shown when their state is there.
 Task<> GameManager::LoadSceneAsync() {
   LogInfo("\"Loading configuration\"");
+  if (std::exchange(isPreloading_, true)) co_return;
   const auto load = Run::Get<World>().Load(GameSceneManager::kGame);
   load->activate = false;
   co_await WaitUntil([this, load] { return load->progress >= 0.9f && canSceneShow; }, {});
@@ -128,7 +133,7 @@ Task<> GameManager::LoadSceneAsync() {
   co_await WaitUntil([load] { return load->progress == 1; }, {});
   LogInfo("Load scene completed");
   UIModule().CloseAllUIDialogAndFrame();
-  dataProcessed = canSceneShow = isLoading = false;
+  dataProcessed = canSceneShow = isLoading = isPreloading_ = false;
   UIModule().OpenCacheDialog();
   LanguageManager::InitLanguageList();
   // If the connection broke meanwhile, that question is gone with the first scene.

@@ -43,14 +43,16 @@ class GameManager : public Modules, public SignInStages {
   // The way into the game: by the terms, unless the player has accepted them.
   void ShowAggreDialog();
   struct SignInOptions {
-    bool leaveGame = false;    // a game is running, and ends
-    bool showLoading = false;  // with a dialog in place of the splash
+    bool leaveGame = false;       // a game is running, and ends
+    bool showLoading = false;     // with a dialog in place of the splash
+    bool keepConnection = false;  // an open one serves on: only the modules and the state come anew
+    bool reloadScene = false;     // with leaveGame: the home scene is loaded anew, but never under a tutorial
   };
   // With the account that this device remembers, else with the one that the player chooses.
   void SignIn(SignInOptions options);
   void SignUp(const std::string& userId, const std::string& token);
-  // All over again, behind the splash.
-  void ReShowSplash();
+  // All over again, behind the splash: with isGameplay, behind that of the mini-games.
+  void ReShowSplash(bool isGameplay = false, bool keepConnection = false);
   // With `reconnect` the running game goes on.
   void Connect(const std::string& userId, const std::string& token, bool reconnect);
 
@@ -98,6 +100,7 @@ class GameManager : public Modules, public SignInStages {
  private:
   void AskForAccount();
   void InitPara();
+  void StartOverConnected(const std::string& token);
   void OnConnected();
   void HotUpdate(const ws::GameConfig& config);
   Task<> PrepareModules(std::stop_token stop);
@@ -108,6 +111,7 @@ class GameManager : public Modules, public SignInStages {
   std::unique_ptr<ws::GetGameConfigResp> gameConfigResp_;
   std::string myUserId_;
   bool hotUpdating_ = false;
+  bool isPreloading_ = false;
   StopScope signIn_;
 };
 

@@ -13,7 +13,8 @@ class PlatformAPI {
   static constexpr const char* kVersion = "1.0.0";
   static std::string Cvc(std::string_view version = kVersion);
 
-  // As JSON: {"deviceId":"..."}. Made up once on each device, and kept.
+  // Made up once on each device, and kept. GetDeviceId has it as JSON: {"deviceId":"..."}.
+  static std::string DeviceId();
   std::string GetDeviceId() const;
   std::string GetAppId() const { return "250"; }
   // Device, version and language, as JSON in Base64: goes with the requests to the servers.
@@ -42,7 +43,6 @@ class PlatformAPI {
   void ReportEvent(std::string_view event, std::string_view json) const;
 
  private:
-  static std::string DeviceId();
   static void Ask(const std::function<void()>& host) {
     if (host) host();
   }

@@ -1,24 +1,28 @@
 #include "game/shell/PoolManager.h"
 
-#include "game/shell/GameManager.h"
+#include "engine/core/Log.h"
 
 namespace game {
 
-MapConstruction* PoolManager::NextAvailableObject(int plotId, int state, int finishTime) {
+MapConstruction* Pool::NextAvailableObject(int plotId, int state, int finishTime) {
   Ref<MapConstruction>& plot = plots_[plotId];
+  if (!plot && info_.fixedSize) {
+    LogWarning("No object available & cannot grow pool: {}", info_.poolName);
+    return nullptr;
+  }
   if (!plot) plot = MapConstruction::CreateMapPrefab(plotId, state, finishTime);
   if (plot) plot->UpdateMapData(state, finishTime);
   return plot;
 }
 
-void PoolManager::ReturnObjectToPool(MapConstruction& plot, int plotId) {
+void Pool::ReturnObjectToPool(MapConstruction& plot, int plotId) {
   Ref<MapConstruction>& kept = plots_[plotId];
   if (kept && kept->mapState == plot.mapState) return;
   plot.object->SetActive(false);
   kept = &plot;
 }
 
-ResourceFlightNode* PoolManager::NextAvailableObject() {
+ResourceFlightNode* Pool::NextAvailableObject() {
   while (!nodes_.empty()) {
     const Ref<ResourceFlightNode> node = nodes_.back();
     nodes_.pop_back();
@@ -29,12 +33,52 @@ ResourceFlightNode* PoolManager::NextAvailableObject() {
   return node;
 }
 
-void PoolManager::ReturnObjectToPool(ResourceFlightNode& node) {
+void Pool::ReturnObjectToPool(ResourceFlightNode& node) {
   node.object->SetActive(false);
-  if (nodes_.size() < kIdleNodes)
+  if (nodes_.size() < info_.poolSize)
     nodes_.emplace_back(&node);
   else
     node.object->Destroy();
+}
+
+void Pool::Destroy() {
+  for (const auto& [plotId, plot] : plots_)
+    if (plot) plot->object->Destroy();
+  ClearData();
+}
+
+void PoolManager::CreatePools(const std::vector<PoolInfo>& infos) {
+  for (size_t i = 0; i < infos.size(); ++i) {
+    const std::string& name = infos[i].poolName;
+    if (name.empty()) LogError("Pool {} does not have a name!", i);
+    for (size_t j = i + 1; j < infos.size(); ++j)
+      if (infos[j].poolName == name)
+        LogError("Pool {} & {} have the same name. Assign different names.", i, j);
+    LogInfo("Creating Pool: {}", name);
+    poolMap_.insert_or_assign(name, Pool(infos[i]));
+  }
+}
+
+MapConstruction* PoolManager::GetObjectFromPool(const std::string& poolName, int plotId, int state,
+                                                int finishTime) {
+  if (const auto pool = poolMap_.find(poolName); pool != poolMap_.end())
+    return pool->second.NextAvailableObject(plotId, state, finishTime);
+  LogError("Invalid pool name specified: {}", poolName);
+  return nullptr;
+}
+
+void PoolManager::ReturnObjectToPool(MapConstruction& plot, int plotId, const std::string& poolName) {
+  const auto pool = poolMap_.find(poolName);
+  if (pool == poolMap_.end()) return LogWarning("No pool available with name: {}", poolName);
+  pool->second.ReturnObjectToPool(plot, plotId);
+}
+
+void PoolManager::ClearData() {
+  for (auto& [name, pool] : poolMap_) pool.ClearData();
+}
+
+void PoolManager::Destroy() {
+  for (auto& [name, pool] : poolMap_) pool.Destroy();
 }
 
 }  // namespace game

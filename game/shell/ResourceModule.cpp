@@ -7,14 +7,21 @@
 
 namespace game {
 
+namespace {
+
+std::string_view LoadByNameWithoutExtension(std::string_view path) {
+  const std::string_view name = path.substr(path.find_last_of('/') + 1);
+  return name.substr(0, name.find_last_of('.'));
+}
+
+}  // namespace
+
 void ResourceModule::Define(std::string name, Make make) {
   assets_.insert_or_assign(std::move(name), Asset{std::move(make), {}});
 }
 
 ResourceModule::Asset* ResourceModule::Find(std::string_view path) {
-  std::string_view name = path.substr(path.find_last_of('/') + 1);
-  name = name.substr(0, name.find_last_of('.'));
-  const auto found = assets_.find(name);
+  const auto found = assets_.find(LoadByNameWithoutExtension(path));
   return found == assets_.end() ? nullptr : &found->second;
 }
 
@@ -34,8 +41,17 @@ Object* ResourceModule::LoadNewAsset(std::string_view path) {
     LogWarning("LoadNewAsset value is null: {}", path);
     return nullptr;
   }
-  if (!asset->pattern) asset->pattern = asset->make(module.Patterns());
+  if (!asset->pattern && asset->make) asset->pattern = asset->make(module.Patterns());
   return asset->pattern;
+}
+
+bool ResourceModule::AddCache(std::string_view path, Object& pattern) {
+  game::ResourceModule& module = GameManager::ResourceModule();
+  Asset& asset = module.assets_[std::string(LoadByNameWithoutExtension(path))];
+  if (asset.pattern) return false;
+  pattern.SetParent(module.Patterns(), false);
+  asset.pattern = &pattern;
+  return true;
 }
 
 void ResourceModule::UnLoadAsset(std::string_view path) {

@@ -28,6 +28,9 @@ class ResourceModule : public BaseModule {
   // Makes the pattern ahead; and lets go of it, until it is asked for again. Copies stay.
   static void PreLoadNewAsset(std::string_view path) { LoadNewAsset(path); }
   static void UnLoadAsset(std::string_view path);
+  // Takes an object that was made elsewhere as the pattern. False, and it stays the caller's, when there is
+  // one already.
+  static bool AddCache(std::string_view path, Object& pattern);
 
  private:
   struct Asset {

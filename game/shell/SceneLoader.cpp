@@ -78,13 +78,14 @@ void SceneLoader::Leave(const std::string& name, bool remove) {
   world.Unload(*scene);
 }
 
-Task<> SceneLoader::LoadScenesWithUnLoad(std::string hidden, std::string entered) {
+Task<> SceneLoader::LoadScenesWithUnLoad(std::string hidden, std::string entered, std::any context) {
   LogInfo("LoadScenes: {}", entered);
   InstInstance::Close();
   Leave(hidden, false);
   co_await PreloadScene(entered, true);
   ShowScene(entered);
   if (IScene* hooks = scenes_[entered].Hooks()) {
+    hooks->context = std::move(context);
     co_await hooks->Startup();
     co_await hooks->OnEntered();
   }
@@ -105,6 +106,14 @@ void SceneLoader::UnloadAll() {
   for (const std::string& name : names) Leave(name, true);
 }
 
+Task<> SceneLoader::LoadSingleScene(std::string name) {
+  const auto load = Run::Get<World>().Load(name);
+  while (load->progress < 1) co_await NextFrame({});
+  UnloadAllData();
+  AddActiveScene(name);
+  currentScene_ = name;
+}
+
 bool SceneLoader::HasScene(const std::string& name) { return Run::Get<World>().IsDefined(name); }
 
 IScene* SceneLoader::GetScene(const std::string& name) {
@@ -112,12 +121,13 @@ IScene* SceneLoader::GetScene(const std::string& name) {
   return info ? info->Hooks() : nullptr;
 }
 
-Task<> SceneLoader::SwitchScenes(std::string entered, bool removeOld) {
+Task<> SceneLoader::SwitchScenes(std::string entered, bool removeOld, std::any context) {
   InstInstance::Close();
   Leave(currentScene_, removeOld && currentScene_ != entered);
   ShowScene(entered);
-  if (const LoadedSceneInfo* info = Find(entered)) {
-    if (IScene* hooks = info->Hooks()) co_await hooks->OnEntered();
+  if (IScene* hooks = GetScene(entered)) {
+    hooks->context = std::move(context);
+    co_await hooks->OnEntered();
   }
 }
 

@@ -1,5 +1,6 @@
 // Keeps scenes loaded side by side and shows one of them at a time. What is hidden stays as it is.
 #pragma once
+#include <any>
 #include <map>
 #include <string>
 #include <vector>
@@ -17,6 +18,9 @@ class IScene {
   virtual Task<> Startup() { return {}; }
   virtual Task<> OnEntered() { return {}; }
   virtual void OnExit() {}
+
+  // What whoever brings the scene up has for it; set before the hooks run.
+  std::any context;
 };
 
 class SceneLoader {
@@ -32,15 +36,19 @@ class SceneLoader {
   void HideScene(const std::string& name);
 
   // Loads the scene, if need be, and enters it. The other one exits and stays loaded.
-  Task<> LoadScenesWithUnLoad(std::string hidden, std::string entered);
+  Task<> LoadScenesWithUnLoad(std::string hidden, std::string entered, std::any context = {});
   // Leaves the scene that was shown last for another one. With removeOld it is unloaded.
-  Task<> SwitchScenes(std::string entered, bool removeOld);
+  Task<> SwitchScenes(std::string entered, bool removeOld, std::any context = {});
 
   // Loads them out of sight, and starts each up.
   Task<> LoadScenesAddition(std::vector<std::string> names);
   // These leave and unload: the scene that was shown last, and all that were entered.
   void UnloadPreviousScenes() { Leave(currentScene_, true); }
   void UnloadAll();
+  // Forgets all scenes, and leaves them as they are.
+  void UnloadAllData() { scenes_.clear(), currentScene_.clear(); }
+  // In place of all that are loaded.
+  Task<> LoadSingleScene(std::string name);
 
   // Whether there is such a scene to load.
   static bool HasScene(const std::string& name);

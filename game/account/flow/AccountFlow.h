@@ -43,6 +43,7 @@ class AccountFlow {
   // Forgets this device's settings and goes on with the stored account, or with that one.
   static void ReLogin();
   static void ApplyLinkUser(LoginUser userInfo);
+  static void DoSwitchAccount() { Logout(true); }
   // For good, also on the server.
   static void DeleteAccount();
 };

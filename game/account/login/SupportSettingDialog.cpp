@@ -10,8 +10,8 @@ namespace game {
 VIEW(SupportSettingDialog, UI::Dialog, "Setting/SupportSettingDialog")
 
 void SupportSettingDialog::ShowStart() {
-  termsBtn->onClick.Add([] { Run::Get<Window>().OpenPage(ConfigManager::TermsPage()); });
-  privacyBtn->onClick.Add([] { Run::Get<Window>().OpenPage(ConfigManager::PrivacyPage()); });
+  termsBtn->onClick.Add([] { Run::Get<Window>().OpenPage(ConfigManager::SupportTermsPage()); });
+  privacyBtn->onClick.Add([] { Run::Get<Window>().OpenPage(ConfigManager::SupportPrivacyPage()); });
   contactBtn->onClick.Add([] { FeedbackDialog::ShowDialog(ws::Feedback); });
 }
 

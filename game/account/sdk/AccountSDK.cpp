@@ -1,6 +1,8 @@
 #include "game/account/sdk/AccountSDK.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "engine/core/SettingsStore.h"
 #include "engine/core/TaskSource.h"
 #include "game/account/sdk/LoginHelper.h"
 
@@ -152,6 +154,29 @@ Task<BindResult> AccountSDK::BindGame(ThirdBindInfo info, LoginUser userInfo) {
   Log("bind third part success ===> account isBind, start switch account");
   const bool change = co_await Ask(&IAccountIntegrator::WaitAccountSwitch, info.authType);
   co_return {.isBind = change, .userInfo = UserOf(reply)};
+}
+
+Task<> AccountSDK::AutoLink() {
+  constexpr std::string_view kAutoBindPlatformKey = "auto_bind_platform";
+  const LoginUser user = LoginHelper::GetLoginUserInfo();
+  if (!user || user->authType != AuthType::Guest ||
+      Run::Get<SettingsStore>().GetInt(kAutoBindPlatformKey) == 1)
+    co_return;
+  Log(fmt::format("link platform ===> {}", user->authType));
+  const Link link = co_await Third().Login(AuthType::Google);
+  if (!link.thirdInfo) co_return;
+  const auto reply = co_await Client().ThirdBind(*link.thirdInfo, user->token, stop_.Token());
+  if (!reply.Successful())
+    co_return Log(
+        fmt::format("bind error ===> authType:{} code:{} msg:{}", user->authType, reply.code, reply.msg));
+  if (!reply.data || !reply.data->IsBind()) {
+    user->SetAuthType(AuthType::Google);
+    LoginHelper::SaveUserInfo(user);
+  } else if (const LoginUser other = UserOf(reply)) {
+    Run::Get<SettingsStore>().SetInt(kAutoBindPlatformKey, 1);
+    other->SetAuthType(AuthType::Google);
+    settings_.integrator->OnAutoLinkUser(other);
+  }
 }
 
 Task<bool> AccountSDK::Ask(Question question, int authType) {

@@ -1,5 +1,6 @@
 // Components that fit cameras to the window, and things to cameras.
 #pragma once
+#include "engine/core/Run.h"
 #include "engine/stage/Camera.h"
 #include "game/base/kits/ScreenKit.h"
 
@@ -16,13 +17,18 @@ class ResizeCamera : public Component {
   }
 };
 
-// Lets a camera show as much to both sides as it does in a window of the reference's shape.
+// Lets a camera show as much to both sides as it does on an upright phone or, in wider windows, tablet.
 class VertMinusCameraFov : public Component {
  public:
   float designTimeVerticalFieldOfView = 60;  // degrees
 
+  static float AdjustFieldOfView(float designTimeVerticalFieldOfView) {
+    const float aspect = ScreenKit::GetAspectRatio(), design = aspect > 9 / 16.f ? 3 / 4.f : 9 / 16.f;
+    return glm::degrees(
+        2 * std::atan(std::tan(glm::radians(designTimeVerticalFieldOfView) / 2) * design / aspect));
+  }
   void Update() override {
-    object->Get<Camera>()->fieldOfView = ScreenKit::AdjustFieldOfView(designTimeVerticalFieldOfView);
+    object->Get<Camera>()->fieldOfView = AdjustFieldOfView(designTimeVerticalFieldOfView);
   }
 };
 
@@ -31,9 +37,22 @@ class LookAtCamera : public Component {
  public:
   Ref<Camera> lookCamera;
 
+  // Where those without a camera get one from when they are enabled.
+  static void SetGetLookCameraFunc(std::function<Camera*()> func) {
+    Run::Get<Source>().get = std::move(func);
+  }
+
+  void OnEnable() override {
+    if (const auto& get = Run::Get<Source>().get; !lookCamera && get) lookCamera = get();
+  }
   void LateUpdate() override {
     if (lookCamera) object->SetRotation(lookCamera->object->Rotation());
   }
+
+ private:
+  struct Source {
+    std::function<Camera*()> get;
+  };
 };
 
 }  // namespace game

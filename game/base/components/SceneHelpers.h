@@ -1,5 +1,8 @@
 // Small components for things of the 3D scene.
 #pragma once
+#include "engine/animation/Tween.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Run.h"
 #include "engine/physics/Collider.h"
 #include "engine/stage/Particles.h"
 #include "game/base/components/CameraFit.h"
@@ -62,6 +65,22 @@ class LookAtCameraGroup : public Component {
 
   void Start() override {
     for (LookAtCamera* member : object->GetAllInChildren<LookAtCamera>(true)) member->lookCamera = lookCamera;
+  }
+};
+
+// Turns its object about the upright axis, 100 degrees in a second.
+class Rotate : public Component {
+ public:
+  void Update() override {
+    const float angle = glm::radians(100 * float(Run::Get<Clock>().FrameTime()));
+    object->SetRotation(glm::angleAxis(angle, Vec3(0, 1, 0)) * object->Rotation());
+  }
+};
+
+struct HidePalyerUIAnim {
+  // Lets the object spring to the goal; one that is out of sight goes home instead.
+  static Tween TriggerAnimation(Object& object, Vec3 goal) {
+    return Tween::Move(&object, object.ActiveSelf() ? goal : Vec3(0), 0.5f, {.ease = Ease::OutBack});
   }
 };
 

@@ -5,6 +5,8 @@
 #include <stdexcept>
 
 #include "engine/core/CsvFile.h"
+#include "engine/core/Run.h"
+#include "engine/core/Utf8.h"
 
 namespace game {
 
@@ -80,17 +82,26 @@ bool Store(const FieldType& type, const std::string& text, void* to) {
   }
 }
 
-void StoreCell(const Field& field, const std::string& cell, void* record) {
+struct TitleNotes {
+  std::vector<std::string> lines;
+};
+
+void StoreCell(const Field& field, const std::string& cell, void* record,
+               const CsvHelper::Converters& converters) {
+  const auto converted = [&](const std::string& value) {
+    const auto own = converters.find(field.name);
+    return own == converters.end() || value.empty() ? value : own->second(value);
+  };
   void* to = field.In(record);
   if (field.type->kind == Kind::List) {
     const auto& list = static_cast<const ListType&>(*field.type);
     if (list.fixed) return;
     list.clear(to);
     if (cell.empty()) return;
-    for (const std::string& value : Unescape(cell, ',')) Store(*list.element, value, list.add(to));
+    for (const std::string& value : Unescape(cell, ',')) Store(*list.element, converted(value), list.add(to));
     return;
   }
-  const std::string value = Unescape(cell, std::nullopt)[0];
+  const std::string value = converted(Unescape(cell, std::nullopt)[0]);
   if (Store(*field.type, value, to)) return;
   const char* expected = field.type->kind == Kind::Bool  ? "true or false"
                          : field.type->kind == Kind::Int ? "a whole number"
@@ -100,14 +111,24 @@ void StoreCell(const Field& field, const std::string& cell, void* record) {
 
 }  // namespace
 
+std::string CsvHelper::Character(const std::string& value) {
+  if (value.size() != 1) throw std::runtime_error(fmt::format("\"{:.40}\" is not one character", value));
+  return std::to_string(int(value[0]));
+}
+
+bool CsvHelper::IsSameName(std::string_view a, std::string_view b) { return UpperCase(a) == UpperCase(b); }
+
+const std::vector<std::string>& CsvHelper::LastFileTitleNote() { return Run::Get<TitleNotes>().lines; }
+
 std::string CsvHelper::Load(const std::string& fullName, std::string& content) {
   std::ifstream file(fullName, std::ios::binary);
   content.assign(std::istreambuf_iterator<char>(file), {});
   return file ? "" : fullName + ": can't be read";
 }
 
-std::string CsvHelper::Read(std::string_view content, std::string_view file, char note, const Record& record,
-                            void* rows, void* (*add)(void* rows)) {
+std::string CsvHelper::Read(std::string_view content, std::string_view file, char note,
+                            const Converters& converters, const Record& record, void* rows,
+                            void* (*add)(void* rows)) {
   if (constexpr std::string_view kByteOrderMark = "\uFEFF"; content.starts_with(kByteOrderMark)) {
     content.remove_prefix(kByteOrderMark.size());
   }
@@ -115,11 +136,14 @@ std::string CsvHelper::Read(std::string_view content, std::string_view file, cha
   std::string_view rest = content;
   std::vector<const Field*> columns;
   CsvRow cells;
+  std::vector<std::string> notes;
   try {
     while (true) {
       rest.remove_prefix(std::min(rest.find_first_not_of("\r\n"), rest.size()));
       if (rest.starts_with(note) || rest.starts_with(quotedNote)) {
-        rest.remove_prefix(std::min(rest.find_first_of("\r\n"), rest.size()));
+        const std::string_view line = rest.substr(0, rest.find_first_of("\r\n"));
+        if (columns.empty()) notes.emplace_back(line);
+        rest.remove_prefix(line.size());
         continue;
       }
       std::string_view next = rest;
@@ -132,12 +156,13 @@ std::string CsvHelper::Read(std::string_view content, std::string_view file, cha
         }
         void* row = add(rows);
         for (size_t i = 0; i < columns.size(); ++i) {
-          if (columns[i]) StoreCell(*columns[i], cells[i], row);
+          if (columns[i]) StoreCell(*columns[i], cells[i], row, converters);
         }
       }
       rest = next;
     }
     if (columns.empty()) throw std::runtime_error("no row of column names");
+    Run::Get<TitleNotes>().lines = std::move(notes);
     return "";
   } catch (const std::runtime_error& error) {
     const auto line = 1 + std::count(content.begin(), rest.begin(), '\n');

@@ -1,5 +1,7 @@
 #include "game/base/kits/TextKit.h"
 
+#include "engine/core/Utf8.h"
+
 namespace game {
 
 namespace {
@@ -20,6 +22,33 @@ size_t LinkLength(std::string_view text) {
     return 0;
   const size_t end = text.find("</a>", text.size() - rest.size() + target);
   return end == text.npos ? 0 : end + 4;
+}
+
+// The length of `find` as the text begins with it, or 0.
+size_t MatchLength(std::string_view text, std::string_view find, bool ignoreCase) {
+  if (!ignoreCase) return text.starts_with(find) ? find.size() : 0;
+  size_t end = 0;
+  for (int left = CountCharacters(find); left > 0 && end < text.size(); --left) NextCharacter(text, end);
+  return UpperCase(text.substr(0, end)) == UpperCase(find) ? end : 0;
+}
+
+std::string Substitute(std::string_view replacement, std::string_view text, size_t at, size_t length) {
+  constexpr std::string_view kSigns = "0&`'_$";
+  const std::string_view meant[] = {text.substr(at, length),
+                                    text.substr(at, length),
+                                    text.substr(0, at),
+                                    text.substr(at + length),
+                                    text,
+                                    "$"};
+  std::string made;
+  for (size_t i = 0; i < replacement.size(); ++i) {
+    const bool isMarked = replacement[i] == '$' && i + 1 < replacement.size();
+    if (const size_t sign = isMarked ? kSigns.find(replacement[i + 1]) : kSigns.npos; sign != kSigns.npos)
+      made += meant[sign], ++i;
+    else
+      made += replacement[i];
+  }
+  return made;
 }
 
 }  // namespace
@@ -51,19 +80,22 @@ std::string TextKit::EllipsisText(std::string_view value, TextStyle style, Vec2 
 std::string TextKit::ReplaceText(std::string_view text, std::string_view find, std::string_view replacement,
                                  bool ignoreCase, size_t startAt, int count) {
   if (find.empty() || startAt > text.size()) return std::string(text);
-  const auto same = [ignoreCase](char a, char b) {
-    return a == b || (ignoreCase && std::tolower(static_cast<unsigned char>(a)) ==
-                                        std::tolower(static_cast<unsigned char>(b)));
-  };
   std::string replaced(text.substr(0, startAt));
-  text.remove_prefix(startAt);
-  for (; count != 0; --count) {
-    const auto found = std::search(text.begin(), text.end(), find.begin(), find.end(), same);
-    if (found == text.end()) break;
-    replaced.append(text.begin(), found).append(replacement);
-    text.remove_prefix(found - text.begin() + find.size());
+  for (size_t at = startAt; at < text.size();) {
+    if (const size_t length = count != 0 ? MatchLength(text.substr(at), find, ignoreCase) : 0) {
+      replaced += Substitute(replacement, text, at, length);
+      at += length;
+      --count;
+    } else {
+      replaced += text[at++];
+    }
   }
-  return replaced.append(text);
+  return replaced;
+}
+
+void TextKit::AutoAdjustAlignment(Phrase text, Text& label) {
+  label.Set(std::move(text));
+  label.align = {label.Layout().LineCount() > 1 ? 0.f : 0.5f, 0.5f};
 }
 
 std::string TextKit::IntToRoman(int num) {

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/render/TextLayout.h"
+#include "engine/ui/Text.h"
 
 namespace game {
 
@@ -18,8 +18,12 @@ struct TextKit {
   // As much of the text as a box of that size shows, with "..." for the rest.
   static std::string EllipsisText(std::string_view value, engine::TextStyle style, engine::Vec2 extents);
 
-  // Replaces `find` at most `count` times (-1: everywhere) from the byte startAt on. ignoreCase: of ASCII
-  // letters.
+  // Shows the text in the middle where it fits on one line, else from the left.
+  static void AutoAdjustAlignment(engine::Phrase text, engine::Text& label);
+
+  // Replaces `find` at most `count` times (-1: everywhere) from the byte startAt on. In the replacement $0
+  // and
+  // $& stand for what was found, $` and $' for what lies before and behind it, $_ for all, and $$ for "$".
   static std::string ReplaceText(std::string_view text, std::string_view find, std::string_view replacement,
                                  bool ignoreCase = false, size_t startAt = 0, int count = -1);
 

@@ -10,7 +10,10 @@ namespace game {
 
 namespace {
 
+constexpr int kDay = 86400;
+
 struct ServerClock {
+  int timeOfDay = kDay;
   std::function<int64_t()> getter;
   std::function<void(int64_t)> setter;
   std::function<bool()> isSynced;
@@ -21,7 +24,7 @@ struct Parts {
 
   explicit Parts(int64_t duration) {
     duration = std::max<int64_t>(0, duration);
-    days = duration / 86400, hours = duration / 3600 % 24, minutes = duration / 60 % 60;
+    days = duration / kDay, hours = duration / 3600 % 24, minutes = duration / 60 % 60;
     seconds = duration % 60;
   }
   int64_t AllHours() const { return days * 24 + hours; }
@@ -34,6 +37,9 @@ std::string TwoUnits(int64_t large, char largeUnit, int64_t small, char smallUni
 }
 
 }  // namespace
+
+int TimeKit::TimeOfDay() { return Run::Get<ServerClock>().timeOfDay; }
+void TimeKit::SetTimeOfDay(int seconds) { Run::Get<ServerClock>().timeOfDay = std::max(seconds, 1); }
 
 void TimeKit::SetupServerTimeGetter(std::function<int64_t()> serverTimeGetter) {
   Run::Get<ServerClock>().getter = std::move(serverTimeGetter);
@@ -62,16 +68,16 @@ int64_t TimeKit::GetCurrentUnixTimeStamp() { return static_cast<int64_t>(Run::Ge
 int64_t TimeKit::GetCurrentUnixTimeStampMil() { return static_cast<int64_t>(Run::Get<Clock>().Utc() * 1000); }
 
 int TimeKit::CalculateDailyRemainTime(int64_t currentTime) {
-  return timeOfDay - static_cast<int>(currentTime % timeOfDay);
+  return TimeOfDay() - static_cast<int>(currentTime % TimeOfDay());
 }
 bool TimeKit::IsSameDayTimestamp(double unixTimeStamp1, double unixTimeStamp2) {
-  return std::trunc(unixTimeStamp1 / timeOfDay) == std::trunc(unixTimeStamp2 / timeOfDay);
+  return std::trunc(unixTimeStamp1 / TimeOfDay()) == std::trunc(unixTimeStamp2 / TimeOfDay());
 }
 int64_t TimeKit::CalculateDays(int64_t endTimestamp, int64_t startTimestamp) {
-  return std::max<int64_t>(0, endTimestamp - startTimestamp) / timeOfDay;
+  return std::max<int64_t>(0, endTimestamp - startTimestamp) / TimeOfDay();
 }
 int64_t TimeKit::CalculateWholeDays(int64_t endTimestamp, int64_t startTimestamp) {
-  return std::max<int64_t>(0, endTimestamp / timeOfDay - startTimestamp / timeOfDay);
+  return std::max<int64_t>(0, endTimestamp / TimeOfDay() - startTimestamp / TimeOfDay());
 }
 
 std::string TimeKit::TimeFormatInMinSec(int64_t timeLeft) {
@@ -110,7 +116,7 @@ std::string TimeKit::TimeLeftFormat(int64_t seconds) {
 }
 std::string TimeKit::TimeLeftFormatSimple(int64_t seconds) {
   // From a day on, seconds alone don't raise the hours.
-  const int64_t raised = seconds < timeOfDay ? seconds + 59 : seconds / 60 * 60 + 3540;
+  const int64_t raised = seconds < kDay ? seconds + 59 : seconds / 60 * 60 + 3540;
   const Parts t(raised);
   return t.days ? TwoUnits(t.days, 'd', t.hours, 'h') : TwoUnits(t.hours, 'h', t.minutes, 'm');
 }
@@ -129,7 +135,7 @@ std::string TimeKit::TimeFormationInDayHrs(int64_t timestamp) {
 }
 
 std::optional<std::string> TimeKit::AgoFormat(int64_t lastTime, int64_t currentTime) {
-  const int64_t seconds = currentTime - lastTime, days = seconds / timeOfDay;
+  const int64_t seconds = currentTime - lastTime, days = seconds / kDay;
   if (days < 0 || days > 30) return std::nullopt;
   if (days >= 7) return fmt::format("weeks_ago_format,{}", (days + 6) / 7);
   if (days >= 2) return fmt::format("days_ago_format,{}", days);
@@ -143,8 +149,8 @@ std::optional<std::string> TimeKit::AgoFormat(int64_t lastTime, int64_t currentT
 std::string TimeKit::AgoFormatII(int64_t lastTime, int64_t currentTime) {
   const int64_t seconds = currentTime - lastTime;
   if (seconds < 3600) return "just_now";
-  if (seconds < timeOfDay) return fmt::format("hour_ago_format,{}", seconds / 3600);
-  return fmt::format("days_ago_format,{}", std::clamp<int64_t>(seconds / timeOfDay, 1, 7));
+  if (seconds < kDay) return fmt::format("hour_ago_format,{}", seconds / 3600);
+  return fmt::format("days_ago_format,{}", std::clamp<int64_t>(seconds / kDay, 1, 7));
 }
 
 }  // namespace game

@@ -9,7 +9,9 @@
 namespace game {
 
 struct TimeKit {
-  static constexpr int timeOfDay = 86400;
+  // The seconds of a day as "Days" below counts them; a developer may make days pass faster.
+  static int TimeOfDay();
+  static void SetTimeOfDay(int seconds);
 
   // --- The server's clock, as whoever knows it installs it ---
   static void SetupServerTimeGetter(std::function<int64_t()> serverTimeGetter);

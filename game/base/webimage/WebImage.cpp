@@ -10,22 +10,23 @@ namespace game {
 
 WIDGET(WebImage)
 
-void WebImage::SetWebSprite(std::string url, std::function<void(bool)> onDownloadComplete) {
+void WebImage::SetWebSprite(std::string url, std::function<void(bool)> onDownloadComplete,
+                            bool isRepeatRequest, int expired) {
   onDownloadComplete_ = std::move(onDownloadComplete);
-  if (!url.empty() && url == url_) {
+  if (!url.empty() && url == url_ && !isRepeatRequest) {
     if (!isInRequest_) Report(true);
     return;
   }
   request_.Stop();
   url_ = url;
   isInRequest_ = !url.empty();
-  if (isInRequest_) return Forget(Load(std::move(url), request_.Token()));
+  if (isInRequest_) return Forget(Load(std::move(url), expired, request_.Token()));
   Show(defaultSprite);
   Report(false);
 }
 
-Task<> WebImage::Load(std::string url, std::stop_token stop) {
-  Task<std::string> load = Run::Get<WebImageDownloadManager>().Load(url, stop);
+Task<> WebImage::Load(std::string url, int expired, std::stop_token stop) {
+  Task<std::string> load = Run::Get<WebImageDownloadManager>().Load(url, stop, true, expired);
   if (!load.Done()) Show(defaultSprite);
   const std::string sprite = co_await std::move(load);
   isInRequest_ = false;

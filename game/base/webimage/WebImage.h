@@ -21,10 +21,13 @@ class WebImage : public engine::Component {
   // The callback hears true once the picture is shown, false when it can't be had or the address is empty.
   // Another address takes its place, and only the newest callback is called. An address that is shown or on
   // its way already isn't loaded again, one that failed is.
-  void SetWebSprite(std::string url, std::function<void(bool)> onDownloadComplete = nullptr);
+  // isRepeatRequest loads it in any case; a file older than `expired` seconds (0: a week) is fetched anew.
+  void SetWebSprite(std::string url, std::function<void(bool)> onDownloadComplete = nullptr,
+                    bool isRepeatRequest = false, int expired = 0);
+  static constexpr int headPortraitsExpired = 86400;
 
  private:
-  engine::Task<> Load(std::string url, std::stop_token stop);
+  engine::Task<> Load(std::string url, int expired, std::stop_token stop);
   void Show(const std::string& sprite);
   void Report(bool shown);
 

@@ -7,6 +7,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Hash.h"
 #include "engine/core/Run.h"
+#include "engine/core/SettingsStore.h"
 
 namespace game {
 
@@ -17,10 +18,10 @@ WebImageCacheManager::WebImageCacheManager() : folder_(Files::DataFolder() + "/H
   };
 }
 
-std::string WebImageCacheManager::LoadCacheSprite(const std::string& url) {
+std::string WebImageCacheManager::LoadCacheSprite(const std::string& url, double expired) {
   const std::string file = GetCachePath(url);
   if (memory_.Get(file)) return file;
-  const auto bytes = IsCacheExpired(url) ? std::nullopt : Files::Read(file);
+  const auto bytes = IsCacheExpired(url, expired) ? std::nullopt : Files::Read(file);
   return bytes ? KeepInMemory(url, *bytes) : "";
 }
 
@@ -60,5 +61,14 @@ bool WebImageCacheManager::HasSpriteCache(const std::string& url) const {
 }
 
 void WebImageCacheManager::DeleteCacheDir() { Files::Delete(folder_); }
+
+void WebImageCacheManager::DeleteCacheDirOnce() {
+  constexpr std::string_view kDone = "DeleteCacheDir";
+  auto& settings = Run::Get<SettingsStore>();
+  if (settings.GetInt(kDone) != 0) return;
+  DeleteCacheDir();
+  settings.SetInt(kDone, 1);
+  settings.Save();
+}
 
 }  // namespace game

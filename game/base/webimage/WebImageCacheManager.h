@@ -16,7 +16,7 @@ class WebImageCacheManager {
   WebImageCacheManager();
 
   // From memory, else from a file that hasn't expired.
-  std::string LoadCacheSprite(const std::string& url);
+  std::string LoadCacheSprite(const std::string& url, double expired = kWeek);
   // Keeps a picture as it came: the bytes of a PNG or JPEG file. "", and a line in the log, when it is
   // broken, too large or no picture at all.
   std::string CacheSprite(const std::string& url, std::string_view bytes, bool onDisk = true);
@@ -26,6 +26,8 @@ class WebImageCacheManager {
   // The file is called by the checksum of the address, so that nothing in an address can lead elsewhere.
   std::string GetCachePath(const std::string& url) const;
   void DeleteCacheDir();
+  // At the first start of an installation: what an earlier one has left is not trusted.
+  void DeleteCacheDirOnce();
 
   // 0 or less: without limit.
   void SetMaxCacheCount(int pictures) {

@@ -14,8 +14,10 @@ constexpr int64_t kLargest = 16 * 1024 * 1024;  // bytes
 
 }  // namespace
 
-Task<std::string> WebImageDownloadManager::Load(std::string url, std::stop_token stop, bool saveCache) {
-  const std::string atHand = Run::Get<WebImageCacheManager>().LoadCacheSprite(url);
+Task<std::string> WebImageDownloadManager::Load(std::string url, std::stop_token stop, bool saveCache,
+                                                int expired) {
+  const std::string atHand = Run::Get<WebImageCacheManager>().LoadCacheSprite(
+      url, expired > 0 ? expired : WebImageCacheManager::kWeek);
   if (!atHand.empty()) co_return atHand;
   Download download = downloaderDict_[url];
   if (!download) {

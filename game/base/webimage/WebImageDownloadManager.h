@@ -13,8 +13,10 @@ class WebImageDownloadManager {
  public:
   // The name of the picture, as in WebImageCacheManager: at once when it is at hand, else when it has come.
   // "" when it can't be had; the log says why. Whoever stops waiting doesn't stop the download.
-  // A file that is older than a week is fetched anew. Without `saveCache` none is written.
-  engine::Task<std::string> Load(std::string url, std::stop_token stop, bool saveCache = true);
+  // A file that is older than `expired` seconds (0: a week) is fetched anew. Without `saveCache` none is
+  // written.
+  engine::Task<std::string> Load(std::string url, std::stop_token stop, bool saveCache = true,
+                                 int expired = 0);
 
  private:
   using Download = std::shared_ptr<engine::TaskSource<std::string>>;

@@ -1,5 +1,6 @@
 #include "game/base/webimage/WebImageLoader.h"
 
+#include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/base/kits/VantorKit.h"
 #include "game/base/webimage/WebImageDownloadManager.h"
@@ -16,11 +17,16 @@ struct Loading : WebImageLoader::Request {
     into->SetEnabled(true);
     if (setNativeSize) VantorKit::SetNativeSize(*into, Vec2(-1));
   }
+  void Log(std::string_view step) const {
+    if (enableLog) LogInfo("[WebImageLoader] {}", step);
+  }
   void Finish() {
+    Log("Operation has been finished.");
     isOver = true;
     if (onEnd) onEnd();
   }
   void Fail(const std::string& message) {
+    if (enableLog) LogError("[WebImageLoader] Error : {}", message);
     if (onError) onError(message);
     Show(errorSprite);
     Finish();
@@ -64,11 +70,13 @@ void WebImageLoader::Start(Request request) {
   if (load->into) {
     const auto earlier = std::exchange(load->into->object->GetOrAdd<CurrentLoad>()->load, load).lock();
     if (earlier && !earlier->isOver) {
+      earlier->Log("ClearListener.");
       if (earlier->onCancel) earlier->onCancel();
       earlier->Finish();
     }
     if (load->into && load->loadingTransparent) load->into->SetEnabled(false);
   }
+  load->Log("Start Working. Url = \n" + load->url);
   Forget(Fetch(load));
 }
 

@@ -14,6 +14,7 @@ struct WebImageLoader {
     bool setNativeSize = false;
     bool loadingTransparent = false;  // the image is unseen while it has nothing to show
     bool cached = true;               // the picture is kept on the disk
+    bool enableLog = false;
     std::string loadingSprite, errorSprite;
 
     std::function<void()> onDownloaded;  // before it is shown

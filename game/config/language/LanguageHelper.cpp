@@ -144,4 +144,8 @@ std::string LanguageHelper::Print(const Argument& argument, std::string_view for
   return fmt::format("{:0{}.{}f}", real, before + behind + (behind > 0) + (real < 0), behind);
 }
 
+bool LanguageHelper::KeyExists(std::string_view key) {
+  return LanguageManager::KeyExists(std::string(key)).has_value();
+}
+
 }  // namespace game

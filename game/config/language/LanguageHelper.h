@@ -51,6 +51,7 @@ class LanguageHelper {
   static Phrase LocalFormat(std::string_view key, const Args&... args) {
     return Fill(LocalText(key), {Argument(args)...});
   }
+  static bool KeyExists(std::string_view key);  // among those
 
   static Phrase Fill(Phrase text, std::vector<Argument> args);
 

@@ -44,17 +44,20 @@ std::string DeviceLanguage() {
   return std::string(LanguageManager::GetLanIndex(code) && HasTexts(code) ? code : kDefault);
 }
 
+void Merge(State& state, std::string_view json, std::string_view file, bool replaceKeys) {
+  JsonValue texts;
+  if (const std::string error = FromJson(json, texts, file); !error.empty()) return LogWarning("{}", error);
+  if (replaceKeys) state.currentKeys.clear();
+  for (const auto& [key, content] : texts.Members()) {
+    if (replaceKeys || std::ranges::count(state.currentKeys, key) == 0) state.currentKeys.push_back(key);
+    state.builtIn[key] = content.Text();
+  }
+}
+
 void LoadBuiltIn(State& state, std::string_view code) {
   const std::string file = BuiltInFile(code);
   const std::optional<std::string> text = Files::BuiltIn(file);
-  JsonValue texts;
-  const std::string error = text ? FromJson(*text, texts, file) : file + " is missing";
-  if (!error.empty()) return LogWarning("{}", error);
-  state.currentKeys.clear();
-  for (const auto& [key, content] : texts.Members()) {
-    state.currentKeys.push_back(key);
-    state.builtIn[key] = content.Text();
-  }
+  text ? Merge(state, *text, file, true) : LogWarning("{} is missing", file);
 }
 
 void LoadPack(State& state, std::string_view code) {
@@ -139,5 +142,15 @@ std::string_view LanguageManager::GetDisplayLang(std::string_view code) { return
 const LanguageManager::Texts& LanguageManager::LanguageDic() { return Loaded().packs; }
 const LanguageManager::Texts& LanguageManager::BuiltInTexts() { return Loaded().builtIn; }
 std::vector<std::string> LanguageManager::GetAllKeys() { return Loaded().currentKeys; }
+
+std::optional<std::string> LanguageManager::KeyExists(const std::string& key) {
+  const auto found = BuiltInTexts().find(key);
+  return found == BuiltInTexts().end() || found->second.empty() ? std::nullopt : std::optional(found->second);
+}
+
+void LanguageManager::AddressableLanguageRootNode(std::string_view json) {
+  Merge(Loaded(), json, "texts", false);
+  Phrase::LanguageChanged();
+}
 
 }  // namespace game

@@ -3,6 +3,7 @@
 // There are two tables: the texts that ship with the game, for what is shown before anything else is there,
 // and the packs that are downloaded. Each holds the English texts below those of the current language.
 #pragma once
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -44,6 +45,10 @@ class LanguageManager {
   static const Texts& LanguageDic();             // from the packs
   static const Texts& BuiltInTexts();            // from the game
   static std::vector<std::string> GetAllKeys();  // of the game's own texts in the current language
+  // One of the game's own texts; nothing when it is missing or empty.
+  static std::optional<std::string> KeyExists(const std::string& key);
+  // Adds the members of a JSON object to the game's own texts, until they are loaded again.
+  static void AddressableLanguageRootNode(std::string_view json);
 };
 
 }  // namespace game

@@ -1,14 +1,27 @@
 #include "game/config/update/Configurator.h"
 
+#include <future>
+
 #include "engine/core/Files.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
+#include "engine/core/Run.h"
 
 namespace game {
 
 namespace {
 
-std::string Folder() { return Files::DataFolder() + "/ConfigFiles"; }
+struct ShippedSettings : ConfigSettings {
+  ShippedSettings() {
+    constexpr const char* kFile = "ConfigSettings.json";
+    const std::string error = FromJson<ConfigSettings>(Files::BuiltIn(kFile).value_or("{}"), *this, kFile);
+    if (!error.empty()) LogError("{}", error);
+  }
+};
+
+std::string Folder() {
+  return Files::DataFolder() + "/" + ConfigSettings::GetDefaultSettings().downloadSavePath;
+}
 std::string VersionsFile() { return Folder() + "/config_versions"; }
 
 template <class Versions>
@@ -19,6 +32,8 @@ auto FindVersion(Versions& versions, std::string_view modelName) {
 }
 
 }  // namespace
+
+const ConfigSettings& ConfigSettings::GetDefaultSettings() { return Run::Get<ShippedSettings>(); }
 
 void Configurator::HandleConfigVersions(ConfigVersions pushed) {
   isAllSyncDone_ = false;
@@ -54,7 +69,20 @@ std::optional<int> Configurator::NewestVersion(std::string_view modelName) {
 
 std::optional<std::string> Configurator::LoadFileContent(std::string_view modelName) const {
   const std::optional<std::string> path = Files::Inside(Folder(), modelName);
-  return path ? Files::Read(*path) : std::nullopt;
+  return path && Files::Exists(*path) ? Files::Read(*path) : LoadAsset(modelName);
+}
+
+Task<std::optional<std::string>> Configurator::LoadFileContentAsync(std::string modelName,
+                                                                    std::stop_token stop) const {
+  const std::optional<std::string> path = Files::Inside(Folder(), modelName);
+  if (!path || !Files::Exists(*path)) co_return LoadAsset(modelName);
+  auto content = std::async(std::launch::async, Files::Read, *path);
+  while (content.wait_for(std::chrono::seconds(0)) != std::future_status::ready) co_await NextFrame(stop);
+  co_return content.get();
+}
+
+std::optional<std::string> Configurator::LoadAsset(std::string_view modelName) const {
+  return assetFileLoader ? assetFileLoader(fmt::format("localConfig_{}", modelName)) : std::nullopt;
 }
 
 void Configurator::Discard(std::string_view modelName) {
@@ -95,6 +123,7 @@ void Configurator::AddConfigFinish(const std::vector<std::string>& names) {
     onConfigUpdated.Raise(name);
     needSyncConfigs_.erase(name);
   }
+  onNotifySeverReceived.Raise(names);
   if (!needSyncConfigs_.empty())
     return LogInfo("remaining config to synchronize: {}", fmt::join(needSyncConfigs_, ","));
   LogInfo("all config sync done!");

@@ -37,8 +37,9 @@ Task<DownloadStatus> HotUpdateFlow::HandleHotUpdate(AssetVersionList current, As
 
 Task<> HotUpdateFlow::HandleSubTask(AssetVersionList current, AssetVersionList coming, std::stop_token stop) {
   const DownloadStatus optional = co_await DownloadOtherChanges(current.Only(UpdateType::Optional), stop);
-  if (optional != Failed && coming.timestamp > current.timestamp)
-    co_await PreDownloadVersionAssets(coming, stop);
+  // Of a list that is no newer, only what the manifests here name is fetched.
+  const bool isDue = coming.timestamp > current.timestamp || Assets().MissingManifests(coming)->IsEmpty();
+  if (optional != Failed && isDue) co_await PreDownloadVersionAssets(coming, stop);
 }
 
 Task<DownloadStatus> HotUpdateFlow::DownloadRequiredAssets(AssetVersionList list, std::stop_token stop) {

@@ -13,15 +13,18 @@ namespace game {
 
 void BaseApi::SendRequest(const HttpClientBuilder& request) {
   fullUrl_ = request.Build();
-  if (isSaveCache_ && !forceRequest_) {
-    const auto kept = Run::Get<SimpleCache>().ReadCache(GetCacheFileName(request));
-    if (kept && !kept->empty()) {
-      CacheRestore(*kept);
-      if (onCacheRestore) onCacheRestore(*kept);
-      return;
-    }
-  }
-  DoRequest(request);
+  const std::optional<std::string> kept = ReadCache(request);
+  if (!kept || kept->empty()) return DoRequest(request);
+  CacheRestore(*kept);
+  if (onCacheRestore) onCacheRestore(*kept);
+}
+
+std::optional<std::string> BaseApi::GetCache(const HttpClientBuilder& request) const {
+  return Run::Get<SimpleCache>().ReadCache(GetCacheFileName(request));
+}
+
+std::optional<std::string> BaseApi::ReadCache(const HttpClientBuilder& request) const {
+  return isSaveCache_ && !forceRequest_ ? GetCache(request) : std::nullopt;
 }
 
 void BaseApi::DoRequest(const HttpClientBuilder& request) {

@@ -7,6 +7,7 @@
 #pragma once
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/core/StopScope.h"
@@ -34,6 +35,9 @@ class BaseApi : public std::enable_shared_from_this<BaseApi> {
   // Nobody is called any more.
   void Abort();
 
+  // The reply that is kept, if it is fresh; ReadCache only where this kind of request would look for it.
+  std::optional<std::string> GetCache(const HttpClientBuilder& request) const;
+  std::optional<std::string> ReadCache(const HttpClientBuilder& request) const;
   bool ClearCache(const HttpClientBuilder& request) const;
   // Sets replies apart that belong to different players, say.
   void AddExtraCacheParams(std::string text) { extraCacheParam_ = std::move(text); }

@@ -92,4 +92,6 @@ HttpRequest HttpClientBuilder::MakeRequest() const {
   return request;
 }
 
+std::string HttpClientBuilder::PathString() const { return fmt::format("{}", fmt::join(paths_, "/")); }
+
 }  // namespace game

@@ -38,6 +38,7 @@ class HttpClientBuilder {
 
   // The address. Nothing is escaped. Requests that differ in "vid" only ask for the same thing.
   std::string Build(bool isIgnoreVid = false) const;
+  std::string PathString() const;
   HttpRequest MakeRequest() const;
 
  private:

@@ -8,6 +8,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
+#include "engine/core/Zip.h"
 #include "game/net/rest/BaseApi.h"
 #include "game/net/rest/StatusCode.h"
 
@@ -109,17 +110,29 @@ class HttpRequestBase : public BaseApi {
 class ZipRequestApi : public HttpRequestBase<ZipRequestApi, std::string> {
  public:
   ZipRequestApi() { requestContentType_ = RequestContentType::File; }
+  void DoRequest(std::string address) { SendRequest(HttpClientBuilder(std::move(address))); }
 
  protected:
-  // What it throws ends the request without a word.
-  virtual void HandleArchive(const std::string& zip) = 0;
+  // Gets the files by name. What it throws ends the request without a word, as a damaged archive does.
+  virtual void HandleArchive(const std::map<std::string, std::string>& files) = 0;
 
  private:
   std::string ParseResponse(const std::string& data) final {
-    if (!byteData_.starts_with("PK")) throw std::runtime_error("the reply is no archive");
-    HandleArchive(byteData_);
+    std::map<std::string, std::string> files;
+    if (const std::string error = ReadZip(byteData_, files); !error.empty()) throw std::runtime_error(error);
+    HandleArchive(files);
     return data;
   }
+};
+
+enum class BattleLogType {
+  None,
+  PvpAttack = 11,
+  PvpDefense,
+  PointRaceEliteAttack = 21,
+  PointRaceEliteDefense,
+  PointRaceMasterAttack = 31,
+  PointRaceMasterDefense
 };
 
 // Replies are good for five minutes.

@@ -254,7 +254,7 @@ void ResourceAnimController::Launch(const Flight& flight) {
     if (!bar) continue;
     const int from = std::max(0, GetResourceBarCurNumber(kind) - toCome[kind]);
     toCome[kind] -= GainOf(item);
-    ResourceFlightNode* node = Run::Get<PoolManager>().NextAvailableObject();
+    ResourceFlightNode* node = Run::Get<PoolManager>().Icons().NextAvailableObject();
     const float apart = flight.isSync ? kApart * float(launched) * NodeCanvas().LocalScale().x : 0;
     const bool isCard = TypeOfItem(item.id) == ItemType::IsLandCard;  // flies face down
     node->Prepare(isCard ? "cards" : ItemArt::GetItemSprite(item.id), item.num, flight.from + Vec2(apart, 0));
@@ -274,7 +274,7 @@ Task<> ResourceAnimController::Fly(Ref<ResourceFlightNode> node, Gain gain, doub
   co_await Delay(wait, stop);
   node->Show();
   if (gain.bar) co_await node->FlyTo(Box::Of(gain.bar->endTag->object)->OnScreen().Center()).End(stop);
-  Run::Get<PoolManager>().ReturnObjectToPool(*node);
+  Run::Get<PoolManager>().Icons().ReturnObjectToPool(*node);
   if (gain.twin) gain.twin->PlayDigitalScrollAnim(gain.from, gain.to);
   if (!gain.bar) co_return;
   gain.bar->PlayDigitalScrollAnim(gain.from, gain.to);

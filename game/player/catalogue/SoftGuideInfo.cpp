@@ -61,6 +61,11 @@ std::vector<SoftGuideData> SoftGuideInfo::GetSoftGuides(int level) {
                        [&](const auto& guide) { return guide.level == level; });
   return guides;
 }
+std::vector<int> SoftGuideInfo::GetAllSoftGuideLevel() {
+  std::vector<int> levels;
+  for (const SoftGuideData& guide : All()) levels.push_back(guide.level);
+  return levels;
+}
 int SoftGuideInfo::GetSoftGuideChangeTime(int level) { return TimeOf(level, &SoftGuideData::changeTime); }
 int SoftGuideInfo::GetSoftGuideAppearTime(int level) { return TimeOf(level, &SoftGuideData::appearTime); }
 int SoftGuideInfo::GetSoftGuideAddTime(int level) { return TimeOf(level, &SoftGuideData::addTime); }

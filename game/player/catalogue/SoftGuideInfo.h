@@ -20,6 +20,7 @@ class SoftGuideInfo {
   // The text key of the hint, or "".
   static std::string GetSoftGuideKey(int level, int itemId, SoftGuideType type);
   static std::vector<SoftGuideData> GetSoftGuides(int level);
+  static std::vector<int> GetAllSoftGuideLevel();  // of each hint
   // Idle seconds, 0 for a level without hints: until another hint comes, until the first, and how much later
   // each further one comes.
   static int GetSoftGuideChangeTime(int level);

@@ -13,6 +13,7 @@
 #include "game/shell/GameManager.h"
 #include "game/tasks/GuideModule.h"
 #include "game/tasks/TaskModule.h"
+#include "game/ui/UIUtil.h"
 #include "game/ui/bubbles/CommonInfoBubble.h"
 
 namespace game {
@@ -69,6 +70,9 @@ void StashDialog::ShowStart() {
 void StashDialog::Update() {
   const auto chosen = std::ranges::find(shown_, selected_);
   stashHelp->PointAt(chosen == shown_.end() ? nullptr : grid->Cell(int(chosen - shown_.begin())));
+  if (selected_ != 0 && !GameManager::GuideModule().IsInGuide() &&
+      UIUtil::IsPressedBeside({stashHelp->object, grid->object}))
+    ShowHelp(0);
 }
 
 void StashDialog::Choose(StashType type) {

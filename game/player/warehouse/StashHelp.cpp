@@ -49,7 +49,6 @@ void StashHelp::Show(int itemId, StashType type) {
   const bool canMove = InTemporaryStore() && itemId != kRotItemKey;
   sellButton->object->SetActive(!canMove);
   backButton->object->SetActive(canMove);
-  income->SetActive(!canMove);
   room->SetActive(canMove);
   sellTmpButton->object->SetActive(canMove && GameManager::UnlockControlModule().IfModuleOffered(
                                                   UnlockModuleType::GlobalTradingPost, "TradingDialog"));

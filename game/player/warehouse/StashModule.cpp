@@ -106,6 +106,11 @@ bool StashModule::SellStoreItems(int itemId, int num) {
   Send(itemId, num, StashType::Crop);
   return true;
 }
+bool StashModule::SellStoreItems(const std::vector<ItemConf>& items) {
+  if (!GameManager::PlayerData().CheckItemsIsEnough(items)) return false;
+  for (const auto [id, num] : items) SellStoreItems(id, num);
+  return true;
+}
 bool StashModule::SellTemporarilyItem(ItemConf item) {
   if (item.num < 1 || !RemoveTemporarilyItem(item)) return false;
   Send(item.id, item.num, StashType::TemporarilyStash);
@@ -171,7 +176,7 @@ void StashModule::GetPushTmpStoreInfo(const ws::PushTmpStoreInfo& message) {
   SetTmpData(message.temporarystore());
 }
 void StashModule::GetPushMaterialInfo(const ws::PushMaterialInfo& message) {
-  GameManager::productModule().NpAccelerateAddRes(ToItemConfs(message.materiallist()), nullptr, false);
+  GameManager::productModule().NpAccelerateAddRes(ToItemConfs(message.materiallist()), nullptr, false, false);
 }
 
 }  // namespace game

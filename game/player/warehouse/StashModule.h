@@ -43,6 +43,7 @@ class StashModule : public BaseModule, public TemporaryStore {
   void UpgradeStore(StashType type);
   // False, with nothing sold, when there are fewer. What the player gets for it is the caller's to add.
   bool SellStoreItems(int itemId, int num);
+  bool SellStoreItems(const std::vector<ItemConf>& items);
   bool SellTemporarilyItem(ItemConf item);
   // From the temporary store into the warehouses. Whoever calls it has seen that there is room.
   void BackStash(ItemConf item);

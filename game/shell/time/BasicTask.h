@@ -33,6 +33,9 @@ class BasicTask : public std::enable_shared_from_this<BasicTask> {
   // Tells the monitors. Kinds call it first.
   virtual void Complete();
 
+ protected:
+  void SetTaskTime(float seconds) { taskTime_ = seconds; }
+
  private:
   std::string key_;
   int beginTime_ = 0;

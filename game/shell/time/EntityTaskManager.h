@@ -47,6 +47,7 @@ class EntityTaskManager {
     AddTaskMonitor(monitor, monitor, taskKey);
   }
   void RemoveTaskMonitor(const ITaskMonitor* monitor, std::string_view taskKey);
+  void RemoveTaskMonitor(const std::string& taskKey) { monitors_.erase(taskKey); }
   // The newest first.
   void NotifyMonitor(std::string_view taskKey, const std::function<void(ITaskMonitor&)>& tell);
 

@@ -1,7 +1,8 @@
 // Timed tasks that only tell their monitors. Those of constructions and crops are with their bubbles.
 #pragma once
 #include "engine/core/Log.h"
-#include "game/shell/time/BasicTask.h"
+#include "engine/core/Run.h"
+#include "game/shell/time/EntityTaskManager.h"
 
 namespace game {
 
@@ -26,9 +27,16 @@ class BuildingUpgradeTask : public BasicTask {
   void Complete() override {
     if (!std::exchange(hangUp_, true) && IsExpired()) BasicTask::Complete();
   }
+  // One more chance to tell, three seconds after its beginning.
+  void TryAgain() {
+    if (std::exchange(hasTriedAgain_, true)) return;
+    hangUp_ = false;
+    SetTaskTime(3);
+    Run::Get<EntityTaskManager>().ExecuteTask(shared_from_this());
+  }
 
  private:
-  bool hangUp_ = false;
+  bool hangUp_ = false, hasTriedAgain_ = false;
 };
 
 }  // namespace game

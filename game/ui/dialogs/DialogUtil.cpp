@@ -21,6 +21,10 @@ Dialogs::Dialog* DialogPipeline::LoadDialog(std::string_view dialogClass) {
   return opened ? opened->Get<Dialogs::Dialog>() : nullptr;
 }
 
+void DialogPipeline::OpenDialog(Dialogs::Dialog& dialog) {
+  if (auto* opening = dialog.object->Get<IDialogOpenWidget>()) opening->Show();
+}
+
 void DialogPipeline::CloseDialog(Dialogs::Dialog& dialog) { dialog.object->Destroy(); }
 
 // --- The stack ---
@@ -92,6 +96,17 @@ void DialogUtil::CloseAll() {
     // It was destroyed by others, or is closing already.
     if (!stack_.empty() && stack_.back().Get() == top.Get()) stack_.pop_back();
   }
+  ClearContainers();
+}
+
+void DialogUtil::Destroy() {
+  for (const Ref<Dialogs::Dialog>& dialog : std::exchange(stack_, {}))
+    if (dialog) Run::Get<Modality>().Remove(*dialog, true);
+  ClearContainers();
+  activeScene_.clear();
+}
+
+void DialogUtil::ClearContainers() {
   for (const auto& [scene, container] : containers_) {
     if (container) container->Destroy();
   }

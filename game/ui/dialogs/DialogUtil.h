@@ -58,13 +58,19 @@ using DialogWith = WithContext<Dialog, Context>;
 
 }  // namespace Dialogs
 
+// A component of a dialog that derives from it plays the opening.
+class IDialogOpenWidget {
+ public:
+  virtual void Show() = 0;
+};
+
 // Where dialogs come from and how they open and end. This one takes them from the views by their class.
 class DialogPipeline {
  public:
   virtual ~DialogPipeline() = default;
   // Null when there is none of that class.
   virtual Dialogs::Dialog* LoadDialog(std::string_view dialogClass);
-  virtual void OpenDialog(Dialogs::Dialog& dialog) {}
+  virtual void OpenDialog(Dialogs::Dialog& dialog);
   virtual void CloseDialog(Dialogs::Dialog& dialog);
 };
 
@@ -91,6 +97,9 @@ class DialogUtil {
   void CloseDialog(Dialogs::Dialog& dialog);
   // From the top down, with everything that belongs to them.
   void CloseAll();
+  // Both without closing anything: Destroy takes the dialogs away, ReloadDomain only forgets them.
+  void Destroy();
+  void ReloadDomain() { stack_.clear(), containers_.clear(); }
 
   void Startup(std::unique_ptr<DialogPipeline> pipeline) { pipeline_ = std::move(pipeline); }
   DialogPipeline& Pipeline() { return *pipeline_; }
@@ -118,6 +127,7 @@ class DialogUtil {
   void Push(Dialogs::Dialog& dialog);
   Dialogs::Dialog* Find(const ComponentType& type);
   void RestoreTop();
+  void ClearContainers();
   Object& Container();
   Object& Unstacked();
 

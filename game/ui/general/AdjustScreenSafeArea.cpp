@@ -9,6 +9,8 @@
 namespace game {
 
 WIDGET(AdjustScreenSafeArea)
+WIDGET(AdjustSafeArea)
+WIDGET(AdjustSafeAreaCust)
 
 void AdjustScreenSafeArea::Refresh() {
   const Vec2 screen = Run::Get<Canvases>().Window();
@@ -23,6 +25,23 @@ void AdjustScreenSafeArea::ApplySafeArea(const std::string& insets) {
     return panel.SetAnchors({0.04f, 0}, {0.96f, 1});
   const float edge = std::max(left / screen_.x - 0.005f, 0.f);
   panel.SetAnchors({edge, 0}, {1 - edge, 1 - top / screen_.y});
+}
+
+void AdjustSafeArea::Start() {
+  if (autoAdjust) ApplySafeArea(Run::Get<PlatformAPI>().GetSafeArea());
+}
+
+void AdjustSafeArea::ApplySafeArea(const std::string& insets) {
+  const Vec2 screen = Run::Get<Canvases>().Window();
+  float below = 0, above = 0;
+  std::sscanf(insets.c_str(), "%*f,%f,%*f,%f", &below, &above);
+  float bottom = below / screen.y, top = 1 - above / screen.y;
+  if (bottom <= 0.01f && top >= 0.99f) {
+    const bool isTall = screen.x / screen.y <= 0.501f;
+    bottom = isTall ? DefaultSafeAnchorMin : 0;
+    top = isTall ? DefaultSafeAnchorMax : 1;
+  }
+  Box::Of(object)->SetAnchors({0, ignoreBottomAdjust ? 0 : bottom}, {1, ignoreTopAdjust ? 1 : top});
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/View.h"
 #include "game/net/NetworkUtil.h"
 #include "game/shell/GameManager.h"
@@ -72,7 +73,25 @@ void UGMButton::Click() {
 }
 
 void ColliderButton::OnPointerClick(const PointerEvent& event) {
-  if (!event.IsPrimary()) return;
+  if (event.IsPrimary()) Click();
+}
+
+// Pointers tells it only of presses beside the interface.
+void ColliderButton::Update() {
+  if (!IgnoreUIClick) return;
+  using enum InputEvent::Kind;
+  const auto isOnIt = [this](Vec2 point) { return Run::Get<Pointers>().inScene(point) == object; };
+  for (const InputEvent& event : Run::Get<Input>().Events()) {
+    if (event.button != MouseButton::Left) continue;
+    if (event.kind == MouseDown || event.kind == FingerDown)
+      isPressedThrough_ = Run::Get<Canvases>().Touched(event.position) && isOnIt(event.position);
+    else if ((event.kind == MouseUp || event.kind == FingerUp) && std::exchange(isPressedThrough_, false) &&
+             isOnIt(event.position))
+      Click();
+  }
+}
+
+void ColliderButton::Click() {
   OnClick.Raise();
   if (clickSound) GameManager::SoundModule().PlayClick();
 }

@@ -52,10 +52,16 @@ class UGMButton : public AnimatedBaseButton {
 class ColliderButton : public Component, public PressTarget {
  public:
   bool clickSound = false;
-  FIELDS(clickSound)
+  bool IgnoreUIClick = false;  // it is clicked through the interface, too
+  FIELDS(clickSound, IgnoreUIClick)
 
   Signal<> OnClick;
   void OnPointerClick(const PointerEvent& event) override;
+  void Update() override;
+
+ private:
+  void Click();
+  bool isPressedThrough_ = false;
 };
 
 }  // namespace game

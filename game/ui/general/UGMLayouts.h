@@ -32,4 +32,6 @@ class UGMLayoutMaxController : public Component {
   void LateUpdate() override { UpdateLayout(); }
 };
 
+using AdvancedLayoutElement = UGMLayoutMaxController;
+
 }  // namespace game

@@ -1,5 +1,7 @@
 #include "game/ui/general/UGMTextPlus.h"
+
 #include "engine/ui/View.h"
+#include "game/base/kits/TextKit.h"
 
 namespace game {
 
@@ -43,8 +45,7 @@ std::string UGMTextUtil::GetDisplayNum(int64_t count) {
 }
 
 void UGMTextUtil::UpdateTextByTextLength(Phrase text, Text& label) {
-  label.Set(std::move(text));
-  label.align = {label.Layout().LineCount() > 1 ? 0.f : 0.5f, 0.5f};
+  TextKit::AutoAdjustAlignment(std::move(text), label);
 }
 
 }  // namespace game

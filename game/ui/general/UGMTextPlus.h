@@ -1,4 +1,5 @@
-// Texts with more to them. Colours that run into each other are the engine's Gradient.
+// Texts with more to them. Colours that run into each other are the engine's Gradient, and room between
+// letters and lines is the Text's own.
 #pragma once
 #include "engine/ui/Text.h"
 

@@ -9,6 +9,11 @@ namespace game {
 
 WIDGET(WebLinks)
 
+Phrase WebLinks::RichURL(Phrase text, const std::string& url) {
+  return Phrase::Markup(fmt::format(R"(<color=#0076CF><link="{}">)", url)) + std::move(text) +
+         Phrase::Markup("</link></color>");
+}
+
 void WebLinks::OnPointerClick(const PointerEvent& event) {
   const auto* text = object->Get<Text>();
   const std::string page(text ? text->LinkAt(event.position) : "");

@@ -1,5 +1,6 @@
 // Stands beside a Text: a tap on one of its links shows that page.
 #pragma once
+#include "engine/core/Phrase.h"
 #include "engine/core/Signal.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Visual.h"
@@ -11,6 +12,9 @@ class WebLinks : public Visual, public PressTarget {
   Hit Test(Vec2 point) const override {
     return GetBox().Local().Contains(point) ? Hit::Caught : Hit::Through;
   }
+  // A link to that page, in the colour of links.
+  static Phrase RichURL(Phrase text, const std::string& url);
+
   // Both hear the link's target, before and after its page is shown.
   Signal<const std::string&> OnHrefClick;
   void SetClickAction(std::function<void(const std::string&)> action) { onClickAction_ = std::move(action); }

@@ -2,10 +2,20 @@
 
 #include "engine/core/Run.h"
 #include "game/base/reddot/RedDotNodeUI.h"
+#include "game/ui/reddot/RedDotConst.h"
 
 namespace game {
 
 VIEW(RedDotBind, View, "Common/RedDotBind")
+
+std::vector<std::string_view> RedDotOptions::RedDotPaths() {
+  std::vector<std::string_view> paths;
+  for (int type = 0; type <= int(RedDotType::HomeCard); ++type)
+    if (const std::string_view path = RedDotConst::GetPath(RedDotType(type)); !path.empty())
+      paths.push_back(path);
+  std::ranges::sort(paths);
+  return paths;
+}
 
 void RedDotBind::RegisterRedDot() {
   struct Badge : RedDotNodeUI {

@@ -10,6 +10,11 @@ struct RedDotManagerExt {
   RedDotManager Manager;
 };
 
+// The paths that somebody who writes a template can choose from.
+struct RedDotOptions {
+  static std::vector<std::string_view> RedDotPaths();  // sorted
+};
+
 // A plain dot for 1, the number from 2 on.
 class RedDotBind : public View {
  public:

@@ -27,7 +27,7 @@ TEST(CameraFit, ShowsTheSameWidthInEveryWindow) {
     const float aspect = window.x / window.y;
     EXPECT_NEAR(camera->halfHeight * 2 * aspect, 10.8f, 0.01f);
     const float width = std::tan(glm::radians(perspective->fieldOfView) / 2) * aspect;
-    EXPECT_NEAR(width, std::tan(glm::radians(30.f)) * 16 / 9, 0.001f);
+    EXPECT_NEAR(width, std::tan(glm::radians(30.f)) * (aspect < 0.5f ? 1080 : 1440) / 1920, 0.001f);
   }
   EXPECT_GT(std::abs(glm::dot(sign->Rotation(), eye->Rotation())), 0.999f);
 }

@@ -1,7 +1,9 @@
 #include <filesystem>
+#include <sstream>
 
-#include "engine/core/CsvFile.h"
+#include "engine/core/Run.h"
 #include "game/base/csv/CsvHelper.h"
+#include "game/base/csv/CsvStream.h"
 
 using namespace game;
 
@@ -21,6 +23,7 @@ struct Piece {
 }  // namespace
 
 TEST(Csv, ReadsATable) {
+  engine::Run run;
   const std::string table =
       "\uFEFF# chess table\n"
       "\"# note, with a comma\"\n"
@@ -56,6 +59,7 @@ TEST(Csv, ReadsATable) {
 }
 
 TEST(Csv, SaysWhatIsWrongAndWhere) {
+  engine::Run run;
   const std::pair<const char*, const char*> cases[] = {
       {"", "csv:1: no row of column names"},
       {"#only notes\n", "csv:2: no row of column names"},
@@ -77,8 +81,7 @@ TEST(Csv, SaysWhatIsWrongAndWhere) {
 
 TEST(Csv, RowsReadBackAsTheyWereWritten) {
   const std::string path = testing::TempDir() + "rows.csv";
-  const std::vector<CsvRow> rows = {
-      {"a", "b,c", "x\"y"}, {"", "two\nlines", ""}, {""}, {"\"", " d "}, {"last"}};
+  const std::vector<CsvRow> rows = {{"a", "b,c", "x\"y"}, {"", "second"}, {"\"", " d "}, {"last"}};
   for (size_t i = 0; i < rows.size(); ++i) CsvFileWriter(path, i > 0).WriteRow(rows[i]);
   CsvFileReader reader(path);
   CsvRow row = {"left", "over", "from", "before"};
@@ -89,4 +92,36 @@ TEST(Csv, RowsReadBackAsTheyWereWritten) {
   EXPECT_FALSE(reader.ReadRow(row));
   std::filesystem::remove(path);
   EXPECT_THROW(CsvFileReader{path}, std::runtime_error);
+}
+
+TEST(CsvStream, ReadsOddLinesUntilAnEmptyOne) {
+  std::istringstream text("a,b,\r\n\"ab\"x,c\n\"never, closed\n\nunread");
+  CsvFileReader reader(text);
+  std::vector<CsvRow> rows;
+  for (CsvRow row; reader.ReadRow(row);) rows.push_back(row);
+  EXPECT_EQ(rows, (std::vector<CsvRow>{{"a", "b"}, {"ab", "c"}, {"never, closed"}}));
+}
+
+namespace game {
+enum class Weight { Small, Large };
+}
+
+namespace {
+struct Marked {
+  Weight size = Weight::Small;
+  char mark = ' ';
+  FIELDS(size, mark, engine::Named("Sign", mark))
+};
+}  // namespace
+
+TEST(CsvConverters, ReadNamesAndCharacters) {
+  engine::Run run;
+  const CsvHelper::Converters converters{{"size", CsvHelper::Member<Weight>}, {"Sign", CsvHelper::Character}};
+  std::vector<Marked> rows;
+  ASSERT_EQ(CsvHelper::ReadContent("#above\nsize,Sign\n#below\nLARGE,x\n0,y", rows, "csv", '#', converters),
+            "");
+  EXPECT_TRUE(rows.at(0).size == Weight::Large && rows[0].mark == 'x' && rows.at(1).size == Weight::Small);
+  EXPECT_EQ(CsvHelper::LastFileTitleNote(), std::vector<std::string>{"#above"});
+  EXPECT_NE(CsvHelper::ReadContent("size,Sign\nhuge,x", rows, "csv", '#', converters), "");
+  EXPECT_NE(CsvHelper::ReadContent("size,Sign\nsmall,xy", rows, "csv", '#', converters), "");
 }

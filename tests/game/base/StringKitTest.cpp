@@ -66,7 +66,8 @@ TEST(TextKit, SpacesInLinksStayOrdinary) {
 }
 
 TEST(TextKit, Replaces) {
-  EXPECT_EQ(TextKit::ReplaceText("Hen hen hen", "hen", "$0 egg", true, 0, 2), "$0 egg $0 egg hen");
+  EXPECT_EQ(TextKit::ReplaceText("Hen hen hen", "hen", "$0 egg", true, 0, 2), "Hen egg hen egg hen");
+  EXPECT_EQ(TextKit::ReplaceText("Äpfel!", "äPFEL", "$$1 $& $x$'$", true), "$1 Äpfel $x!$!");
   EXPECT_EQ(TextKit::ReplaceText("aaa", "a", "b", false, 1), "abb");
   EXPECT_EQ(TextKit::ReplaceText("aaa", "a", "b", false, 9), "aaa");
   EXPECT_EQ(TextKit::IntToRoman(1994), "MCMXCIV");

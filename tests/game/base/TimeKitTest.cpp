@@ -73,6 +73,7 @@ TEST(TimeKit, HowLongAgo) {
 }
 
 TEST(TimeKit, Days) {
+  engine::Run run;
   EXPECT_EQ(TimeKit::CalculateDailyRemainTime(0), 86400);
   EXPECT_EQ(TimeKit::CalculateDailyRemainTime(86399), 1);
   EXPECT_FALSE(TimeKit::IsSameDayTimestamp(86399.9, 86400));

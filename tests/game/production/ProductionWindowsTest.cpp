@@ -280,7 +280,7 @@ TEST_F(ProductionTest, AllKindsOfAnimalsAreKeptAlike) {
 }
 
 TEST_F(ProductionTest, TooFewGemsBuyNothingAndTheLastSecondsAreFree) {
-  Start({{Feed(), 1}});
+  Start({{Feed(), 1}, {kExpKey, 152}});  // beginners have their buff instead
   Leave(kDiamondKey, 0);
   Open(kCoop);
   FeedAnimals(0, 0);

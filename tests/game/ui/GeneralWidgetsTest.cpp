@@ -1,6 +1,7 @@
 // The widgets that wait for their first window, under real fingers.
 #include "engine/ui/Toggle.h"
 #include "engine/ui/ToggleTaps.h"
+#include "game/ui/general/AdjustScreenSafeArea.h"
 #include "game/ui/general/TabBar.h"
 #include "game/ui/general/TabBarController.h"
 #include "game/ui/general/UGMBtnInteract.h"
@@ -84,6 +85,25 @@ TEST_F(GeneralWidgetsTest, EachLineOfATextIsUnderlinedAndItsHeightCapped) {
   text->object->Add<UGMLayoutMaxController>()->maxHeight = 120;
   person.Wait(0.1);
   EXPECT_EQ(text->GetBox().Size(), Vec2(400, 120));
+}
+
+TEST_F(GeneralWidgetsTest, RoomBetweenLettersMovesThemAndWidensTheLine) {
+  Text* text = Make<Text>("text", canvas->object, {400, 200});
+  text->align = {0, 1};
+  text->Set("abcd");
+  const TextLayout plain = text->Layout();
+  text->wordSpace = 5;
+  EXPECT_NEAR(text->Layout().Signs()[3].pen.x, plain.Signs()[3].pen.x + 15, 0.01f);
+  EXPECT_NEAR(text->Layout().Size().x, plain.Size().x + 20, 0.01f);
+}
+
+TEST_F(GeneralWidgetsTest, APanelKeepsClearOfWhatTheScreenHides) {
+  auto* safe = Make<AdjustSafeArea>("panel", canvas->object, Vec2(0));
+  const float height = engine::Run::Get<Canvases>().Window().y;
+  safe->ApplySafeArea(fmt::format("0,{},0,0", height / 10));
+  EXPECT_NEAR(PlaceOf(safe->object).y, height / 10, 1);
+  safe->ApplySafeArea("0,1,0,0");
+  EXPECT_NEAR(PlaceOf(safe->object).height, height, 1);
 }
 
 TEST_F(GeneralWidgetsTest, ALongPressOffersToCopyAndATapBesideItDeclines) {

@@ -5,6 +5,8 @@
 #include "game/items/FlipRewardsDialog.h"
 #include "game/minigames/IsLandUi.h"
 #include "game/player/catalogue/Avatars.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/level/LevelItemCell.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/camera/CameraShake.h"
 #include "game/scene/hud/PlayerUI.h"
@@ -86,6 +88,29 @@ TEST_F(ShellViewsTest, TheCogwheelsMenuGoesAtATapBesideIt) {
   person.Wait(0.4);
   Album::Add("buff");
   EXPECT_THAT(person.Read("NewUserBuffBubble/descText"), testing::HasSubstr("Construction"));
+}
+
+TEST_F(ShellViewsTest, TheLogIsShownAtAKey) {
+  LogInfo("a <b>line</b> to look for");
+  for (const bool shown : {true, false}) {
+    for (const bool down : {true, false}) engine::Run::Get<Input>().Push(InputEvent::Press(Key::F12, down));
+    person.Wait(0.1);
+    ASSERT_EQ(person.Sees("Log/lines"), shown);
+    if (shown) EXPECT_THAT(person.Read("Log/lines"), testing::HasSubstr("to look for"));
+    Album::Add(shown ? "log" : "no-log");
+  }
+}
+
+TEST_F(ShellViewsTest, AHeldUnlockTellsWhatItBrings) {
+  auto* cell = Open<LevelItemCell>();
+  for (const BuildingConfData& building : BuildingInfo::GetAllBuildConf()) {
+    cell->SetData(building.id);
+    cell->showAction.Raise();  // a text that is missing fails the test
+  }
+  cell->SetData(kFarmhouse);
+  cell->showAction.Raise();
+  EXPECT_TRUE(cell->buildInfo->Active());
+  EXPECT_NE(cell->population->text.Str(), "0");
 }
 
 TEST_F(ShellViewsTest, TheExpeditionsPanelLeadsToItsWarehouseAndHome) {

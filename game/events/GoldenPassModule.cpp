@@ -24,6 +24,7 @@
 #include "game/shell/LocalDataModule.h"
 #include "game/shell/time/DateUtil.h"
 
+// Pending: BpSku, GetBuffMaxValue and OpenShop.
 namespace game {
 namespace {
 

@@ -3,6 +3,7 @@
 #include "engine/core/Run.h"
 #include "engine/ui/Canvas.h"
 
+// Pending: GetScreenRect.
 namespace game {
 
 float ScreenKit::GetAspectRatio() {

@@ -10,6 +10,8 @@
 #include "game/tasks/TaskModule.h"
 #include "game/ui/UIModule.h"
 
+// Pending: pictures and colours of each event's own, the looks of league and island rows, the island's
+// asset checks, the flash of what is unread.
 namespace game {
 
 VIEW(ActivityPlacard, View, "Activity/ActivityPlacard")

@@ -11,6 +11,7 @@
 #include "game/tasks/TaskChestBubble.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 
+// Pending: ActivityRewardButtonBubble, and the back button.
 namespace game {
 
 VIEW(ActivtyChestButton, View, "Activity/ActivtyChestButton")

@@ -6,6 +6,7 @@
 #include "game/shell/GameManager.h"
 #include "game/social/VisitHomeModule.h"
 
+// Pending: the institute's second look.
 namespace game {
 
 void CareerMasterBuild::Start() {

@@ -8,6 +8,8 @@
 #include "game/ui/UIModule.h"
 #include "game/ui/general/TabPanelBase.h"
 
+// Pending: the two masks against input while rewards run; buff buttons and BpGuideTipBar in the warehouse
+// and over the fields.
 namespace game {
 
 VIEW(BpResourceBarPage, ResourceBarBase, "GoldenPass/BpResourceBarPage")

@@ -13,6 +13,7 @@
 #include "game/shell/time/DateUtil.h"
 #include "game/social/StealInfoDialog.h"
 
+// Pending: SpriteLine, and the stages' toggles and colours.
 namespace game {
 
 VIEW(BarChartItem, View, "Vitality/BarChartItem")

@@ -19,6 +19,7 @@
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
+// Pending: the card stands above or below the cell that was tapped.
 namespace game {
 
 VIEW(StashHelp, View, "Stash/StashHelp")

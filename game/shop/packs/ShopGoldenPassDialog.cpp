@@ -11,6 +11,7 @@
 #include "game/shop/packs/ConfirmBuyDialog.h"
 #include "game/shop/packs/NewpieSlot.h"
 
+// Pending: the tutorial's flash; the rewards make way for more than four buffs.
 namespace game {
 
 VIEW(ShopBpPanelBenefitItem, View, "Shop/ShopBpPanelBenefitItem")

@@ -8,6 +8,7 @@
 #include "engine/ui/Skin.h"
 #include "engine/ui/View.h"
 
+// Pending: selection, and an input method's composition.
 namespace engine {
 
 WIDGET(InputField)

@@ -18,6 +18,8 @@
 #include "game/socialsdk/groups/GroupRecords.h"
 #include "game/ui/Dialog.h"
 
+// Pending: TipsBubbleBase, UserHeadFrame and UserNameText; the movements of translating, picking and
+// closing.
 namespace game {
 
 VIEW(GuildTabChatView, View, "Chat/GuildTabChatView")

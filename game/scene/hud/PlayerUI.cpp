@@ -30,6 +30,7 @@
 #include "game/ui/UIModule.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 
+// Pending: OnClickIsLandRanking.
 namespace game {
 
 VIEW(PlayerUI, View, "Home/PlayerUI")

@@ -23,6 +23,7 @@
 #include "game/shell/time/DateUtil.h"
 #include "game/social/VisitHomeModule.h"
 
+// Pending: the sky box, snow on what RegisterSnow names, and the stages' materials but for the grass.
 namespace game {
 namespace {
 

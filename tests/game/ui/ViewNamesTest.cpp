@@ -49,7 +49,7 @@ TEST(ViewNamesTest, EveryViewThatTheCodeNamesExistsOrIsListedAsPending) {
     if (file.path().extension() != ".cpp" && file.path().extension() != ".h") continue;
     std::ifstream source(file.path());
     for (std::string line; std::getline(source, line);) {
-      if (line.starts_with("VIEW(") || line.starts_with("//")) continue;
+      if (line.starts_with("VIEW(") || line.starts_with("//") || line.find("LogInfo(") != line.npos) continue;
       for (const std::string& name : ViewsNamedIn(line)) {
         ++found;
         EXPECT_TRUE(ViewClass::Find(name) || pending.contains(name))

@@ -25,6 +25,7 @@ struct Fences {
 }  // namespace
 
 void Footing::OnMoved() {
+  if (!ActiveAndEnabled()) return;
   std::optional<Rect> area;
   const Vec3 place = object->Position();
   if (place.y <= Lifted) {
@@ -47,6 +48,7 @@ void Footing::OnDisable() {
 }
 
 void FenceArms::OnMoved() {
+  if (!ActiveAndEnabled()) return;  // nothing would take it out of the list again
   Move(CellOf(*object));
   ShowArms();
 }

@@ -67,6 +67,12 @@ TEST_F(ModelViewTest, FencesReachOutToTheirNeighbours) {
   right->DestroyNow();
   Frame();
   EXPECT_EQ(arms(corner), "-x-x-");
+
+  // One that is put away, as in the stash, is nobody's neighbour wherever it is moved.
+  above->SetActive(false);
+  above->SetPosition({1, 0, 3});
+  Frame();
+  EXPECT_EQ(arms(corner), "-x-x-");
 }
 
 TEST_F(ModelViewTest, BuildingsCoverTheMeadow) {

@@ -23,6 +23,8 @@ TEST(GridUtilTest, CellsAndPlaces) {
       << "not cut to the map";
   EXPECT_EQ(GridUtil::GetCellPositionFromGridCellIndex({151, 0, 0}), Vec3(151, 0, -151));
   EXPECT_EQ(GridUtil::GetPos(GridUtil::GetPosStr({7, 0, 130})), IVec3(7, 0, 130));
+  EXPECT_EQ(GridUtil::GetCells(GridUtil::GetPos("2147483647,0,-2147483648"), IVec3(3)).Count(), 9);
+  EXPECT_GT(GridUtil::GetCells(GridUtil::GetPos("2147483647,0,0"), IVec3(3)).max.x, GridUtil::kCells);
 
   const struct {
     IVec3 size;

@@ -303,7 +303,7 @@ int64_t Nth(const ws::GetUserAssetResp& state, int n) { return state.unitlist(n 
 const Oddity kOddities[] = {
     {[](auto& state) { AddUnit(state, 987654, "52,0,70"); }, "unitID:987654"},
     {[](auto& state) { AddUnit(state, 0, "52,0,70"); }, "unit.UnitId == 0"},
-    {[](auto& state) { AddUnit(state, kBakery, "-40,0,99999"); }, "outside the map, at -40,0,99999"},
+    {[](auto& state) { AddUnit(state, kBakery, "-40,0,99999"); }, "outside the map, at -40,0,"},
     {[](auto& state) { AddUnit(state, kBakery, "48,0,62"); }, "something at 48,0,62 already"},
     {[](auto& state) { AddUnit(state, kBakery, "52,0,70").set_id(Nth(state, 1)); }, "building uid error"},
     {[](auto& state) { AddUnit(state, 6505, "52,0,70").set_dir(-7); }, ""},

@@ -118,6 +118,7 @@ void GameManager::AskForAccount() {
 
 void GameManager::SignUp(const std::string& userId, const std::string& token) {
   LogInfo("GameManager SignUp");
+  Run::Get<PlatformAPI>().SaveUserInfo(userId, token);
   Connect(userId, token, false);
 }
 

@@ -32,9 +32,9 @@ struct TranslateResult {
 std::string GetHttpHeaderForWorldChat() {
   const PlatformAPI& platform = Run::Get<PlatformAPI>();
   return ToBase64(
-      fmt::format(R"({{"svc":32,"cvc":{},"device":"Desktop","uid":"","chan":"","adid":"","gaid":"",)"
+      fmt::format(R"({{"svc":32,"cvc":{},"device":"Desktop","uid":"","chan":"","adid":"","gaid":"{}",)"
                   R"("network":"wifi","lang":"{}", "appid":{}}})",
-                  PlatformAPI::Cvc(), LanguageManager::CurrentLang(), platform.GetAppId()));
+                  PlatformAPI::Cvc(), platform.GAID, LanguageManager::CurrentLang(), platform.GetAppId()));
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/Const.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -27,7 +28,7 @@ void MaterialSlot::SetData(ItemConf needed) {
   const int held = GameManager::PlayerData().GetItemNum(needed.id);
   const bool enough = held >= needed.num;
   icon->sprite = ItemArt::GetItemSprite(needed.id);
-  count->Set(Phrase::Colored(enough ? "#2F9300" : "red", std::to_string(held)) +
+  count->Set(Phrase::Colored(enough ? Const::TextGreenColor : "red", std::to_string(held)) +
              fmt::format("/{}", needed.num));
   about->interactable = needed.id != kPopulationKey;  // there is nothing to tell
   tick->object->SetActive(enough);

@@ -34,7 +34,6 @@
 #include "game/tasks/GuideModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
-// Pending: RefreshProductInfoEvent, and the SlotId of AutoSubmitEvent.
 namespace game {
 namespace {
 

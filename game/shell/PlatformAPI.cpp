@@ -7,7 +7,9 @@
 #include "engine/core/Random.h"
 #include "engine/core/Run.h"
 #include "engine/core/SettingsStore.h"
+#include "game/account/notify/OfflineNotifyModule.h"
 #include "game/config/language/LanguageManager.h"
+#include "game/shell/GameManager.h"
 
 namespace game {
 
@@ -34,9 +36,14 @@ std::string PlatformAPI::GetHttpHeader() const {
   const JsonValue header =
       JsonValue::Object{{"svc", 25},          {"cvc", Cvc()},      {"device", "desktop"},
                         {"uid", DeviceId()},  {"chan", "10000"},   {"adid", ""},
-                        {"gaid", ""},         {"network", "wifi"}, {"lang", LanguageManager::CurrentLang()},
+                        {"gaid", GAID},       {"network", "wifi"}, {"lang", LanguageManager::CurrentLang()},
                         {"appid", GetAppId()}};
   return ToBase64(ToJson(header));
+}
+
+void PlatformAPI::OnNotifyToken(const std::string& token) {
+  LogInfo("a token for notifications has come");
+  if (!token.empty()) GameManager::OfflineNotifyModule().SendBandOfflineNotification(token);
 }
 
 void PlatformAPI::ReportEvent(std::string_view event, std::string_view json) const {

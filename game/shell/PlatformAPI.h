@@ -37,6 +37,21 @@ class PlatformAPI {
   void CheckPermissionNotify() const { Ask(notifications.askPermission); }
   void UploadOfflineNotifyToken() const { Ask(notifications.fetchToken); }
   void OpenSettingNotify() const { Ask(notifications.openSettings); }
+  // The host's answer to fetchToken. An empty one registers nothing.
+  static void OnNotifyToken(const std::string& token);
+
+  // A host app hears who plays, and in which language.
+  std::function<void(const std::string& userId, const std::string& token)> onUserInfo;
+  std::function<void(const std::string& code)> onLanguage;
+  void SaveUserInfo(const std::string& userId, const std::string& token) const {
+    if (onUserInfo) onUserInfo(userId, token);
+  }
+  void SetLanguage(const std::string& code) const {
+    if (onLanguage) onLanguage(code);
+  }
+  // By which advertisers know the device. Empty where it has none, as a desktop.
+  std::string GAID;
+
   // Pixels at the left, bottom, right and top that a notch may hide, as "96,0,96,0". A window has no answer.
   std::string GetSafeArea() const { return ""; }
   // Analytics stay on the device: they are lines in its log.

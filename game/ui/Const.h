@@ -16,18 +16,16 @@ struct Const {
   static constexpr std::string_view LayerNpcInfoShow = "NpcInfoModel";
   static constexpr std::string_view connectErrorKey = "reconnect";
 
-  // Opening tags of rich text.
-  static constexpr std::string_view TextGreenColor = "<color=#2F9300>";
-  static constexpr std::string_view TextRedColor = "<color=#F53A00>";
-  static constexpr std::string_view TextRedColor2 = "<color=#bd431d>";
-  static constexpr std::string_view TextBrownColor = "<color=#843e0c>";
-  static constexpr std::string_view NpcShowWhiteColor = "<color=#8f9496>";
-  static constexpr std::string_view NpcShowGreenColor = "<color=#7daf34>";
-  static constexpr std::string_view NpcShowPurpleColor = "<color=#9779bd>";
-  static constexpr std::string_view NpcShowGoldColor = "<color=#e7a312>";
-  // Formats of one text.
-  static constexpr std::string_view NpcStealColor = "<color=#e7a312>{0}</color>";
-  static constexpr std::string_view NActivityBubbleColor = "<color=#9A70FA>{0}</color>";
+  // For Phrase::Colored.
+  static constexpr std::string_view TextGreenColor = "#2F9300";
+  static constexpr std::string_view TextRedColor = "#F53A00";
+  static constexpr std::string_view TextRedColor2 = "#bd431d";
+  static constexpr std::string_view TextBrownColor = "#843e0c";
+  static constexpr std::string_view NpcShowWhiteColor = "#8f9496";
+  static constexpr std::string_view NpcShowGreenColor = "#7daf34";
+  static constexpr std::string_view NpcShowPurpleColor = "#9779bd";
+  static constexpr std::string_view NpcShowGoldColor = "#e7a312";
+  static constexpr std::string_view NpcStealColor = "#e7a312", NActivityBubbleColor = "#9A70FA";
 };
 
 }  // namespace game

@@ -38,6 +38,12 @@ class InstantiatePool {
     return rows_[shown_++];
   }
 
+  // The row at that index, which is shown from then on, as are those before it.
+  T* Instantiate(int index, engine::Object* container) {
+    while (shown_ <= index) InstantiateOne(container);
+    return rows_[index];
+  }
+
   // Those behind it move up.
   void Hide(T& row) {
     if (!Release(row)) return;
@@ -65,6 +71,7 @@ class InstantiatePool {
     }
     return shown;
   }
+  int Count() const { return static_cast<int>(GetAllActivationItem().size()); }
 
  private:
   int Size() const { return static_cast<int>(rows_.size()); }

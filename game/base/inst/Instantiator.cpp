@@ -69,6 +69,12 @@ Task<Object*> Instantiator::Instantiate(std::string address, Vec3 position, Quat
   co_return object;
 }
 
+Task<std::vector<Object*>> Instantiator::Instantiate(std::vector<std::string> addresses) {
+  std::vector<Task<Object*>> objects;
+  for (const std::string& address : addresses) objects.push_back(Instantiate(address));
+  return WhenAll(std::move(objects));
+}
+
 Task<bool> Instantiator::Preload(std::vector<std::string> addresses, std::stop_token stop) {
   std::vector<Task<Object*>> loads;
   for (const std::string& address : addresses) loads.push_back(lp_->LoadAsset(address, stop));

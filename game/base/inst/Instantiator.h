@@ -34,10 +34,15 @@ class Instantiator {
   engine::Task<engine::Object*> Instantiate(std::string address, engine::Vec3 position = {0, 0, 0},
                                             engine::Quat rotation = {1, 0, 0, 0},
                                             engine::Ref<engine::Object> parent = {});
+  // One at each address, in their order.
+  engine::Task<std::vector<engine::Object*>> Instantiate(std::vector<std::string> addresses);
   // Has the patterns at hand before they are needed. False when one is missing.
   engine::Task<bool> Preload(std::vector<std::string> addresses, std::stop_token stop);
   // Takes an object back, out of sight, for the next who asks for its name.
   void Recycle(engine::Object& object);
+  void Recycle(const std::vector<engine::Object*>& objects) {
+    for (engine::Object* object : objects) Recycle(*object);
+  }
   // Cancels all that was asked for and isn't there yet.
   void Close();
 

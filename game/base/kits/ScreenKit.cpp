@@ -1,9 +1,9 @@
 #include "game/base/kits/ScreenKit.h"
 
 #include "engine/core/Run.h"
+#include "engine/ui/Box.h"
 #include "engine/ui/Canvas.h"
 
-// Pending: GetScreenRect.
 namespace game {
 
 float ScreenKit::GetAspectRatio() {
@@ -15,6 +15,14 @@ Vec2 ScreenKit::GetCanvasSize() {
   const Vec2 window = Run::Get<Canvases>().Window();
   const Vec2 scale = window / referenceResolution;
   return window / std::min(scale.x, scale.y);
+}
+
+Rect ScreenKit::GetScreenRect(const Box& box) {
+  const Vec2 window = Run::Get<Canvases>().Window();
+  const Vec2 scale = GetCanvasSize() / window;
+  const Rect seen = box.OnScreen();
+  return {(seen.x - window.x / 2) * scale.x, (seen.y - window.y / 2) * scale.y, seen.width * scale.x,
+          seen.height * scale.y};
 }
 
 float ScreenKit::AdjustFieldOfView(float designTimeVerticalFieldOfView) {

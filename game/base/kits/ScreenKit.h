@@ -2,6 +2,10 @@
 #pragma once
 #include "engine/core/Math.h"
 
+namespace engine {
+class Box;
+}
+
 namespace game {
 
 struct ScreenKit {
@@ -16,6 +20,8 @@ struct ScreenKit {
   }
   // What a root canvas measures: the reference, and more in one direction.
   static engine::Vec2 GetCanvasSize();
+  // Where a UI object is seen, in units of that canvas from its middle.
+  static engine::Rect GetScreenRect(const engine::Box& box);
 
   // In degrees from bottom to top: shows as much to both sides as the given one does on a window of the
   // reference's shape.

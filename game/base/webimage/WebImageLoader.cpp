@@ -5,7 +5,7 @@
 #include "game/base/kits/VantorKit.h"
 #include "game/base/webimage/WebImageDownloadManager.h"
 
-// Pending: targets in the scene, DownLoadByUrl, GetLocalSpriteFunc and the folder "/HttpPicCache".
+// Pending: GetLocalSpriteFunc.
 namespace game {
 namespace {
 

@@ -11,6 +11,7 @@
 #include "engine/core/SettingsStore.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/language/LanguagePack.h"
+#include "game/shell/PlatformAPI.h"
 
 namespace game {
 
@@ -98,6 +99,7 @@ void LanguageManager::SelectLang(const std::string& code) {
   if (code == CurrentLang()) return;
   state.current = code;
   Run::Get<SettingsStore>().SetString(kStored, code);
+  Run::Get<PlatformAPI>().SetLanguage(code);
   Load(state, code);
   Phrase::LanguageChanged();
   state.onChanged.Raise(code);

@@ -8,6 +8,7 @@
 #include "game/scene/hud/HomeButton.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskModule.h"
+#include "game/ui/Const.h"
 #include "game/ui/UIModule.h"
 
 // Pending: pictures and colours of each event's own, the looks of league and island rows, the island's
@@ -77,8 +78,8 @@ void ActivityBubble::CreateBubble(Object& button, Phrase title) {
   if (!button.Active() || !GameManager::UIModule().IfCanOpenDialog()) return;
   auto* bubble = CommonBaseBubble::CreateBubble<ActivityBubble>(button, Side::Left);
   if (!bubble) return;
-  bubble->descText->Set(
-      LanguageHelper::Format("HaveAlreadyStarted", Phrase::Colored("#9A70FA", "[" + title + "]")));
+  bubble->descText->Set(LanguageHelper::Format(
+      "HaveAlreadyStarted", Phrase::Colored(Const::NActivityBubbleColor, "[" + title + "]")));
   Tween::Chain(bubble, {Tween::Pause(kSeconds), Tween::Call([bubble] { bubble->CloseBubble(); })});
 }
 

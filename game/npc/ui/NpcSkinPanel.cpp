@@ -7,6 +7,7 @@
 #include "game/npc/ui/NpcSkinBuyDialog.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/Const.h"
 
 namespace game {
 
@@ -81,7 +82,8 @@ void NpcSkinPanel::RefreshNpcSkinItem() {
                cell.box->onClick.Set([this, id = fashion->id] { OnClickSKinBox(id); });
              });
 
-  constexpr std::string_view kColors[] = {"#8f9496", "#7daf34", "#9779bd", "#e7a312"};
+  constexpr std::string_view kColors[] = {Const::NpcShowWhiteColor, Const::NpcShowGreenColor,
+                                          Const::NpcShowPurpleColor, Const::NpcShowGoldColor};
   const NpcFashionsData* chosen = NpcSkinModule::GetNpcFashionsData(Chosen());
   selectFashionName->Set(
       chosen ? Phrase::Colored(kColors[RankOf(chosen->rarity)], LanguageHelper::Text(chosen->name)) : "");

@@ -10,6 +10,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/shop/JumpStoreDialog.h"
+#include "game/ui/Const.h"
 #include "game/ui/UIUtil.h"
 
 namespace game {
@@ -23,10 +24,11 @@ using enum NpcStaminaDateState;
 
 Phrase Doing(const NpcStaminaData& stamina, const NpcInfoAllData& npc) {
   if (stamina.CurrentStamina() == 0)
-    return Phrase::Colored("#F53A00", LanguageHelper::Text("npc_stamina_lacking_des"));
+    return Phrase::Colored(Const::TextRedColor, LanguageHelper::Text("npc_stamina_lacking_des"));
   if (stamina.IsWork())
     return LanguageHelper::Format(
-        "npc_stamina_work_des", Phrase::Colored("#843e0c", NpcDevelopmentInfo::GetTargetName(npc.targetId)));
+        "npc_stamina_work_des",
+        Phrase::Colored(Const::TextBrownColor, NpcDevelopmentInfo::GetTargetName(npc.targetId)));
   return LanguageHelper::Text(stamina.CurrentState() == Full ? "npc_stamina_standby_des"
                                                              : "npc_stamina_recovery_des");
 }
@@ -78,7 +80,7 @@ void NpcStaminaStateBubble::UpdateCountDown(const NpcStaminaData& stamina) {
   countDownText->Set(
       stamina.CurrentState() == Resumed
           ? LanguageHelper::Format("npc_stamina_recovery_tip",
-                                   Phrase::Colored("#bd431d", DateUtil::Duration(total)))
+                                   Phrase::Colored(Const::TextRedColor2, DateUtil::Duration(total)))
           : LanguageHelper::Text(stamina.IsWork() ? "npc_stamina_work_tip" : "npc_stamina_full_tip"));
   speedDesText->Set(
       LanguageHelper::Text(stamina.IsWork() ? "npc_stamina_consume_speed" : "npc_stamina_recovery_speed"));

@@ -13,6 +13,7 @@
 #include "game/shell/GameManager.h"
 #include "game/tasks/GuideModule.h"
 #include "game/tasks/TaskModule.h"
+#include "game/ui/Const.h"
 #include "game/ui/UIUtil.h"
 #include "game/ui/bubbles/CommonInfoBubble.h"
 
@@ -142,7 +143,7 @@ void StashDialog::ShowFill() {
   const Phrase room = std::to_string(most);
   capacity->text = temporary ? LanguageHelper::Format("Already_have", fill)
                              : LanguageHelper::Text("barn_capacity") + fmt::format("  {}/", fill) +
-                                   (larger ? Phrase::Colored("#2F9300", room) : room);
+                                   (larger ? Phrase::Colored(Const::TextGreenColor, room) : room);
   upgrade->interactable = temporary || !stash.IsStashFull(stashType_);
   upgrade->text = LanguageHelper::Text(temporary               ? "MoveOut"
                                        : upgrade->interactable ? "barn_bf_upgrade_button"

@@ -11,6 +11,7 @@
 #include "game/player/warehouse/CheckStashModule.h"
 #include "game/production/ProductModule.h"
 #include "game/production/looks/ProductAnimator.h"
+#include "game/ui/Const.h"
 #include "game/ui/audio/SoundModule.h"
 
 namespace game {
@@ -27,7 +28,8 @@ Phrase TimeOf(int itemId) {
   const int seconds = GameManager::BuffModule().GetItemProductTime(itemId);
   const Phrase time = seconds < 60 ? LanguageHelper::Format("time_s", seconds)
                                    : LanguageHelper::Format("time_ms", seconds / 60, seconds % 60);
-  return seconds < ItemInfo::GetItemBuildTimeById(itemId) ? Phrase::Colored("#2F9300", time) : time;
+  return seconds < ItemInfo::GetItemBuildTimeById(itemId) ? Phrase::Colored(Const::TextGreenColor, time)
+                                                          : time;
 }
 
 Phrase TitleOf(int itemId, int unitId) {

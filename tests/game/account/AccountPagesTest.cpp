@@ -82,8 +82,9 @@ TEST_F(AccountPagesTest, TheServerKeepsTheSwitchesAndADeviceMayForbidThemAll) {
   }
   Start phone(folder_);
   int prompts = 0;
-  engine::Run::Get<PlatformAPI>().notifications = {
-      .isAllowed = false, .token = "abc", .askPermission = [&] { ++prompts; }};
+  engine::Run::Get<PlatformAPI>().notifications = {.isAllowed = false,
+                                                   .askPermission = [&] { ++prompts; },
+                                                   .fetchToken = [] { PlatformAPI::OnNotifyToken("abc"); }};
   ASSERT_TRUE(phone.IsHome());
   open(phone);
   EXPECT_EQ(wishes(phone).deviceToken, "abc");

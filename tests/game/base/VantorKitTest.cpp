@@ -75,6 +75,13 @@ TEST_F(VantorKitTest, TheScreensShape) {
   }
 }
 
+TEST_F(VantorKitTest, AnObjectsPlaceIsCountedFromTheMiddleOfTheCanvas) {
+  engine::Run::Get<Canvases>().SetWindow({960, 540});
+  Box* corner = Box::Create("corner", Canvas::Create("canvas")->object);
+  corner->Hang({1, 1}, {0, 0}, {200, 100});
+  EXPECT_EQ(ScreenKit::GetScreenRect(*corner), (Rect{760, 440, 200, 100}));
+}
+
 TEST_F(VantorKitTest, CurvesEndWhereTheyShould) {
   const auto path = AnimationKit::Bezier2Path({0, 0, 0}, {5, 10, 0}, {10, 0, 0});
   EXPECT_LT(glm::length(path[1] - Vec3(4, 4.8f, 0)), 1e-4);

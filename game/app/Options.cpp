@@ -29,6 +29,8 @@ constexpr Option kOptions[] = {
      [](Options& o, const std::string& v) { return o.dialogs = v, !v.empty(); }},
     {"--grid-editor", "", "for developers: marks the cells on which nothing may stand",
      [](Options& o, const std::string&) { return o.gridEditor = true; }},
+    {"--identities", "FILE.json", "for developers: who they are at the outside sign-in services",
+     [](Options& o, const std::string& v) { return o.identities = v, !v.empty(); }},
     {"--data", "DIR", "where settings and saved files go",
      [](Options& o, const std::string& v) { return o.data = v, !v.empty(); }},
     {"--size", "WxH", "of the window, in pixels",

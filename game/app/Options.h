@@ -13,9 +13,10 @@ struct Options {
   bool gridEditor = false;
   double seconds = 0;  // 0: until the window is closed
   std::string screenshot;
-  std::string dialogs;  // a picture of them all, instead of a game
-  std::string data;     // a folder; empty: the user's own
-  std::string server;   // empty: one of our own
+  std::string dialogs;     // a picture of them all, instead of a game
+  std::string data;        // a folder; empty: the user's own
+  std::string server;      // empty: one of our own
+  std::string identities;  // a file, see TestUsers
   IVec2 size{1280, 720};
 
   // Empty when all is well, else what is wrong.

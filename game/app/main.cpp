@@ -15,6 +15,7 @@
 #include "engine/platform/Window.h"
 #include "engine/render/Bitmap.h"
 #include "engine/render/Renderer.h"
+#include "game/account/sdk/AccountSettings.h"
 #include "game/app/Options.h"
 #include "game/app/OwnServer.h"
 #include "game/art/icons/Icons.h"
@@ -65,6 +66,7 @@ int Play(const Options& options) {
   frame.WatchForSleep(&Device::SecondsAsleep);
   if (options.server.empty()) server.emplace(Files::DataFolder());
   UseServer(server ? server->Url() : options.server);
+  if (!options.identities.empty()) Run::Get<TestUsers>().Read(options.identities);
   Run::Get<GameManager>().Start();
   if (options.gridEditor) GridEditPanel::Offer();
 

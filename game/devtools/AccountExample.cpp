@@ -87,7 +87,7 @@ void AccountExample::UpdateView() {
   emailField->object->SetActive(false);
   for (size_t i = 0; i < ways.size(); ++i) {
     const bool isBound = LoginHelper::IsLogin(kWays[i]);
-    ways[i]->object->SetActive(kWays[i] == AuthType::Email || Sdk().Offers(kWays[i]));
+    ways[i]->object->SetActive(Sdk().Offers(kWays[i]));
     ways[i]->interactable = !isBound;
     ways[i]->sprite = isBound ? "stroke/check" : "";
   }

@@ -40,7 +40,10 @@ void RaiseLevel(Player& player) {
     if (!next || CountItem(player, kExperience) < next->exp) return;
     player.Edit<Items>().counts[kLevel] = level;
     Did(player, {Verb::Earned, kLevel});
-    GiveRewards(player, next->rewards);
+    ws::PushMaterialInfo shown;  // the game counts them by their totals
+    for (const auto& [item, count] : GiveRewards(player, next->rewards))
+      Add(*shown.mutable_materiallist(), item, count);
+    player.Push("game.material.info", shown);
     ws::PushUserUpgradeInfo info;
     for (const int item : {kLevel, kExperience}) {
       ws::CommonItem& total = *info.add_itemlist();

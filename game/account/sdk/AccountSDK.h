@@ -12,7 +12,7 @@ class AccountSDK {
   // May be called again. What is under way goes on with the old settings.
   void Startup(HttpSettings settings, HttpSettings emailSettings, AccountSettings acSettings);
 
-  // This device has that outside sign-in service.
+  // Whether one can sign in that way on this device.
   bool Offers(int authType) const;
 
   // Who is to play when the game starts: the stored user, else the guest of this device, else a new guest.

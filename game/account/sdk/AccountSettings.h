@@ -26,6 +26,9 @@ class IAccountIntegrator {
 // Identities in place of the outside sign-in services, by kind. Only developers have any.
 struct TestUsers {
   std::map<int, ThirdBindInfo> byKind;
+
+  // From a JSON list of them. Throws what is wrong with the file.
+  void Read(const std::string& file);
 };
 
 struct AccountSettings {

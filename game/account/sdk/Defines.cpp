@@ -1,6 +1,8 @@
 #include "game/account/sdk/Defines.h"
 
+#include "engine/core/Files.h"
 #include "engine/core/Json.h"
+#include "game/account/sdk/AccountSettings.h"
 
 namespace game {
 
@@ -20,6 +22,13 @@ void LoginUserInfo::SetAuthType(int kind) {
 
 std::string TypedJson(std::string_view type, std::string json) {
   return json.insert(1, fmt::format(R"("$type":"velq.Framework.Account.Core.Defines.{}",)", type));
+}
+
+void TestUsers::Read(const std::string& file) {
+  std::vector<ThirdBindInfo> identities;
+  const std::string error = FromJson(Files::Read(file).value_or(""), identities, file);
+  if (!error.empty()) throw std::runtime_error(error);
+  for (ThirdBindInfo& identity : identities) byKind[identity.authType] = std::move(identity);
 }
 
 }  // namespace game

@@ -16,8 +16,12 @@ class ThirdAction {
   ThirdAction(std::shared_ptr<const LoginClient> client, const AccountSettings& settings)
       : client_(std::move(client)), testUserInfo_(settings.testUserInfo) {}
 
-  // This device has none of these services: only the identities of the settings are there.
-  bool Offers(int authType) const { return testUserInfo_.contains(authType); }
+  // Guests and addresses need no outside service. Of those this device has none: only the identities of the
+  // settings are there.
+  bool Offers(int authType) const {
+    return authType == AuthType::None || authType == AuthType::Guest || authType == AuthType::Email ||
+           testUserInfo_.contains(authType);
+  }
   // Throws for a kind that no outside service stands behind.
   Task<ThirdLinkResult> Login(int authType) const;
   // The address is proved by the code that was sent there.

@@ -42,7 +42,7 @@ void DownloadCacheManager::SaveToLocal(const std::string& url, std::string_view 
 bool DownloadCacheManager::IsCacheExpired(const std::string& url, int seconds) {
   struct stat file;
   return stat(GetCachePath(url).c_str(), &file) != 0 ||
-         double(file.st_mtime + seconds) < Run::Get<Clock>().Utc();
+         double(file.st_mtime + (seconds < 1 ? DEFAULT_CACHE_TIME : seconds)) < Run::Get<Clock>().Utc();
 }
 
 void DownloadCacheManager::DeleteCacheDir() { Files::Delete(Folder()); }

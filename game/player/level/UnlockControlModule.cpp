@@ -1,5 +1,6 @@
 #include "game/player/level/UnlockControlModule.h"
 
+#include "engine/core/EnumNames.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/ui/View.h"
@@ -51,7 +52,7 @@ bool UnlockControlModule::IfModuleUnlocked(UnlockModuleType type) const {
 bool UnlockControlModule::IfModuleUnlocked(UnlockModuleType type, int level) const {
   const auto found = modules_.find(type);
   if (found != modules_.end()) return !found->second.isLocked && level >= found->second.level;
-  LogInfo("IfModuleLocked: {} not exist", int(type));
+  LogInfo("IfModuleLocked: {} not exist", EnumName(type));
   return false;
 }
 bool UnlockControlModule::IfModuleOffered(UnlockModuleType type, std::string_view dialog) const {

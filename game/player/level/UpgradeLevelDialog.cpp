@@ -17,7 +17,6 @@
 #include "game/tasks/GuideModule.h"
 #include "game/ui/UIModule.h"
 
-// Pending: PreUpgradeLevelDialogPath.
 namespace game {
 
 VIEW(UpgradeLevelDialog, UI::Dialog, "Level/UpgradeLevelDialog")

@@ -13,6 +13,8 @@ class UpgradeLevelDialog : public UI::Dialog {
  public:
   // A level that is reached while it is open is added to what it shows.
   static void ShowDialog();
+  // For Views::Pattern: a tutorial may have it made ahead.
+  static constexpr std::string_view PreUpgradeLevelDialogPath = "Level/UpgradeLevelDialog";
 
   Part<Object> panel;
   Part<Text> title, oldLevel, newLevel;

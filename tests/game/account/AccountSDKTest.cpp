@@ -204,5 +204,17 @@ TEST_F(AccountSDKTest, StoredUsers) {
   EXPECT_TRUE(Protected().Has("UserAuth"));
 }
 
+TEST(TestUsersTest, AreReadByTheirKinds) {
+  engine::Run run;
+  const std::string file = Files::DataFolder() + "/me.json";
+  Files::Write(file, R"([{"authType": 2, "id": "g"}, {"authType": 1, "id": "f"}])");
+  TestUsers users;
+  users.Read(file);
+  EXPECT_EQ(users.byKind.at(AuthType::Google).id, "g");
+  Files::Write(file, "[{");
+  EXPECT_THROW(users.Read(file), std::runtime_error);
+  EXPECT_THROW(users.Read(file + "!"), std::runtime_error);
+}
+
 }  // namespace
 }  // namespace game

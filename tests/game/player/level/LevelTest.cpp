@@ -28,6 +28,8 @@ TEST_F(LevelTest, ANewLevelShowsWhatItUnlocksBeforeItCanBeClosed) {
   Reach(3);
   ASSERT_TRUE(person.WaitFor("UpgradeLevelDialog"));
   person.Wait(0.3);
+  EXPECT_TRUE(person.Sees("ResourceFlightNode")) << "its coins and gems fly in";
+  Album::Add("level_gift");
   person.Tap("UpgradeLevelDialog/confirm");
   person.TapAt({5, 5});
   person.Wait(1.5);

@@ -2,13 +2,14 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
-#include "game/app/Reconnection.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/edit/BuildDataModule.h"
+#include "game/net/WebsocketClient.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/ModuleManager.h"
+#include "game/shell/Reconnection.h"
 #include "game/shell/ServerEventManager.h"
 #include "game/shell/StateAge.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -23,7 +24,7 @@ constexpr std::string_view kAfterScene[] = {"game.friend.gift",    "game.gamepla
                                             "game.user.task.info", "game.friend.help.gift",
                                             "game.bait.info",      "game.gift.info"};
 
-constexpr std::string_view kState = "user.asset.get";
+constexpr std::string_view kState = StateAge::kState;
 constexpr double kAskAgainSeconds = 2;
 
 // clang-format off
@@ -31,11 +32,15 @@ constexpr double kAskAgainSeconds = 2;
 // fetch of the state.
 constexpr std::string_view kQuestions[] = {
     kState, "user.server.time", "user.report.progress", "user.report.resource", "user.info.get", "rpc.user.info.get",
-    "rpc.npc.tips", "achv.medal.info", "achv.medal.info.new", "achv.medal.task", "activity.get.info",
+    "rpc.npc.tips", "achv.medal.info", "achv.medal.info.new", "activity.get.info",
     "activity.island.info", "activity.league.info", "activity.league.rank", "friend.asset.get",
     "friend.help.gift.info", "friend.visit.user", "gameplay.data.find", "guild.league.history", "guild.league.info",
     "help.query.content", "social.follow.info", "social.list", "social.message.info", "task.record.get",
     "friend.gift.claim", "friend.recommend.list"};
+
+// Those about the player, who may change the answer before it comes. All are asked by an empty request.
+constexpr std::string_view kOwnQuestions[] = {"achv.medal.info", "achv.medal.info.new", "activity.get.info",
+                                              "friend.gift.claim", "friend.help.gift.info", "task.record.get"};
 
 // Of these the player is told that they were refused.
 constexpr std::string_view kRollback[] = {
@@ -73,8 +78,8 @@ void MessageGate::HandleMsgIncr(ws::Resp message) {
 }
 
 void MessageGate::OnSent(std::string_view event) {
-  if (event == kState)
-    Run::Get<StateAge>().OnAsked();
+  if (event == kState || Has(kOwnQuestions, event))
+    Run::Get<StateAge>().OnAsked(event);
   else if (!Has(kQuestions, event))
     Run::Get<StateAge>().OnWork();
 }
@@ -105,6 +110,12 @@ void MessageGate::DequeueMsg() {
 void MessageGate::Dispatch(const ws::Resp& message) {
   const ws::GeneralMsgData& data = message.pushdata();
   if (data.event().empty()) return;
+  // What the server sends by itself has no operation.
+  if (Has(kOwnQuestions, data.event()) && !message.operation().empty() &&
+      !Run::Get<StateAge>().OnAnswer(data.event())) {
+    if (!Run::Get<StateAge>().IsAwaited(data.event())) WebsocketClient::SendEvent(data.event(), ws::Resp());
+    return;
+  }
   if (data.errcode() != 0 && !Has(kQuestions, data.event())) {
     if (Has(kRollback, data.event()))
       EventTipMessage::ShowTipMessage(LanguageHelper::Text("frequent_operation"));

@@ -1,8 +1,11 @@
-// Tells whether a state that the server has sent holds all that the player has done. The server answers in
-// the order of the requests, so what follows the question is missing in the answer.
+// Tells whether what the server says of the player holds all that they have done. It answers in the order of
+// the requests, so what follows a question is missing in its answer.
 #pragma once
 #include <algorithm>
 #include <deque>
+#include <map>
+#include <string>
+#include <string_view>
 
 #include "game/shell/PerSignIn.h"
 
@@ -10,24 +13,39 @@ namespace game {
 
 class StateAge : public PerSignIn {
  public:
+  static constexpr std::string_view kState = "user.asset.get";
+
   // The server sends a state by itself as soon as the connection is there, before the game knows of that.
-  void OnConnect() { awaited_ = {true}; }
-  void OnAsked() { awaited_.push_back(true); }
+  // Other answers are lost with the connection before.
+  void OnConnect() {
+    awaited_.clear();
+    OnAsked(kState);
+  }
+  void OnAsked(std::string_view question) { awaited_[std::string(question)].push_back(true); }
   // The player has changed something, and the server was told.
   void OnWork() {
-    std::ranges::fill(awaited_, false);
+    for (auto& [question, answers] : awaited_) std::ranges::fill(answers, false);
     isCurrent_ = false;
   }
-  void OnState() {
-    isCurrent_ = awaited_.empty() || awaited_.front();
-    if (!awaited_.empty()) awaited_.pop_front();
+  // An answer has come: does it hold all?
+  bool OnAnswer(std::string_view question) {
+    std::deque<bool>& answers = awaited_[std::string(question)];
+    if (answers.empty()) return true;
+    const bool isCurrent = answers.front();
+    answers.pop_front();
+    return isCurrent;
   }
+  void OnState() { isCurrent_ = OnAnswer(kState); }
 
   bool IsCurrent() const { return isCurrent_; }  // the state that came last
-  bool IsAwaited() const { return !awaited_.empty(); }
+  bool IsAwaited(std::string_view question = kState) const {
+    const auto answers = awaited_.find(std::string(question));
+    return answers != awaited_.end() && !answers->second.empty();
+  }
 
  private:
-  std::deque<bool> awaited_;  // for each state that is under way, whether it will be current
+  // For each answer that is under way, whether it will be current; by the questions' events.
+  std::map<std::string, std::deque<bool>> awaited_;
   bool isCurrent_ = true;
 };
 

@@ -24,6 +24,7 @@ void ServerTimeManager::InitSeverTime() {
 }
 
 void ServerTimeManager::SetTimeStamp(int32_t timestamp) {
+  if (timestamp == 0) return;  // a refusal tells no time
   lastNetworkTimestamp_ = timestamp;
   lastReceived_ = clock_.RealTime();
   // The device's own date may have been any.

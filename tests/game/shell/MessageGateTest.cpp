@@ -85,5 +85,17 @@ TEST_F(MessageGateTest, AnyRefusalButThatOfAQuestionFetchesTheState) {
   EXPECT_FALSE(map_.isOnGetUserAssets);
 }
 
+TEST_F(MessageGateTest, AnAnswerThatLacksWhatThePlayerHasDoneSinceIsNotHeard) {
+  modules_.isInitModule = map_.isOnGetUserAssets = true;
+  engine::Run::Get<ServerEventManager>().Push("activity.get.info", &Heard::Take);
+  gate_.OnSent("activity.get.info");
+  gate_.OnSent("activity.get.reward");
+  gate_.OnSent("activity.get.info");
+  Receive("activity.get.info");
+  EXPECT_EQ(AfterAFrame(), "");
+  Receive("activity.get.info");
+  EXPECT_EQ(AfterAFrame(), "activity.get.info ");
+}
+
 }  // namespace
 }  // namespace game

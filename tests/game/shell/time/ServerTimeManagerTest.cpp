@@ -41,6 +41,7 @@ TEST_F(ServerTimeManagerTest, GoesOnFromTheLastTimeThatTheServerGave) {
   clock.Sleep(3 * 86400);
   EXPECT_EQ(DateUtil::NewDate(), 5001 + 3 * 86400);
   time.SetTimeStamp(4000);
+  time.SetTimeStamp(0);  // a refused question
   EXPECT_EQ(DateUtil::NewDate(), 4000);
 }
 

@@ -94,6 +94,7 @@ void OrderManager::UpdateOrderData(int64_t orderId, int slotIndex, OrderType typ
 
 void OrderManager::InitOrderList(const Repeated<ws::UserOrderInfo>& orders) {
   orders_.Clear();
+  replaced_.clear();
   for (const ws::UserOrderInfo& order : orders) orders_.Merge(order);
 }
 
@@ -112,7 +113,10 @@ void OrderManager::PushAskFriendHelpOrder(const ws::AskFriendHelpOrderResp& repl
 
 void OrderManager::OnPushForOrderInfo(const OrderList& changed) {
   LogInfo("接收到服务器消息推送");
-  for (const ws::UserOrderInfo* order : changed) orders_.Merge(*order);
+  for (const ws::UserOrderInfo* order : changed) {
+    orders_.Merge(*order);
+    replaced_.erase(order->orderid());
+  }
   for (const ws::UserOrderInfo* order : changed) Publish(*order);
   Publish(RefreshOrderManagerDataEvent{changed});
   Publish(ShowUnlockedTrainCount());
@@ -169,6 +173,7 @@ void OrderManager::SubmitPlaneOrder(int64_t orderId, const std::vector<ItemConf>
 }
 
 void OrderManager::RefreshPlaneOrder(int64_t orderId) {
+  replaced_.insert(orderId);
   ws::RefreshPlaneOrderReq request;
   request.set_orderid(orderId);
   WebsocketClient::SendEvent("order.plane.refresh", request);

@@ -117,7 +117,8 @@ void PlaneDialog::ShowDetails() {
   ShowRewards(*order);
   ShowSendButton();
   ShowAskButton(*order);
-  refreshOrderBtn->interactable = !IsHelped(StateOf(*order));
+  refreshOrderBtn->interactable =
+      !IsHelped(StateOf(*order)) && !GameManager::OrderManager().IsReplaced(order->orderid());
 }
 
 void PlaneDialog::ShowTip(std::string_view key) {
@@ -171,6 +172,7 @@ void PlaneDialog::ShowRewards(const ws::UserOrderInfo& order) {
 void PlaneDialog::ShowSendButton() {
   const OrderManager& orders = GameManager::OrderManager();
   const bool canSend = orders.IsCanSendOrder();
+  sendSelfOrderBtn->interactable = !Chosen() || !orders.IsReplaced(Chosen()->orderid());
   sendSelfOrderBtn->object->SetActive(canSend);
   sendSelfOrderBtnGray->object->SetActive(!canSend);
   if (!canSend)
@@ -181,12 +183,15 @@ void PlaneDialog::ShowSendButton() {
 
 void PlaneDialog::ShowAskButton(const ws::UserOrderInfo& order) {
   const auto [remaining, label] = GameManager::OrderHelpModule().GetTradingHelpNumber();
-  const bool hasAsked = HelpStateOf(order) != OrderHelpState::NoRequestHelp;
+  const bool hasAsked = HelpStateOf(order) != OrderHelpState::NoRequestHelp,
+             isReplaced = GameManager::OrderManager().IsReplaced(order.orderid());
   askForHelpBtn->object->SetActive(IsOpen(UnlockModuleType::OrderHelp));
   askForHelpBtn->text = LanguageHelper::Format("order_request_help_number", label);
-  askForHelpBtn->interactable = !hasAsked && remaining > 0;
-  askForHelpBtn->DisActiveTipInteractLabel = LanguageHelper::Text(
-      hasAsked ? "order_help_tradingpost_asked_toast" : "order_help_tradingpost_limit_toast");
+  askForHelpBtn->interactable = !hasAsked && remaining > 0 && !isReplaced;
+  askForHelpBtn->DisActiveTipInteractLabel =
+      LanguageHelper::Text(isReplaced ? "frequent_operation"
+                           : hasAsked ? "order_help_tradingpost_asked_toast"
+                                      : "order_help_tradingpost_limit_toast");
 }
 
 // --- What the player does ---
@@ -251,6 +256,7 @@ void PlaneDialog::SendMailTagForFriend() {
 void PlaneDialog::OnClickOrderChangeBtn() {
   lockedOrder_ = Chosen()->orderid();
   GameManager::OrderManager().RefreshPlaneOrder(lockedOrder_);
+  ShowDetails();
   AdvanceGuide();
 }
 

@@ -134,19 +134,27 @@ void FillBoard(Player& player) {
     MakeAffordable(player, AddOrder(player, make.FirstShip()));
 }
 
-void PayForOrder(Player& player, ItemCounts needs,
+void PayForOrder(Player& player, const Order& order,
                  const google::protobuf::RepeatedPtrField<ws::CommonItemInfo>& bought) {
+  // The game has taken all of this already, and so is told what is left, also of what costs nothing.
   ItemCounts cost;
-  for (const ws::CommonItemInfo& item : bought) {
-    if (item.itemcnt() < 1 || item.itemcnt() > needs[item.itemid()])
-      throw Refusal{NetWorkErrorCode::ParamError, "the order doesn't need that"};
-    needs[item.itemid()] -= item.itemcnt();
-    const int gems = engine::Run::Get<Content>().items.GetOrDefault(item.itemid())->diamondCost;
-    AddCount(cost, game::kDiamondKey, int64_t{gems} * item.itemcnt());
+  ItemCounts needs, filled;
+  for (const OrderGoods& goods : order.goods) {
+    const bool isFilled = game::IsHelped(order.state) || game::IsFilled(goods.state);
+    AddCount(isFilled ? filled : needs, goods.item, goods.count);
+    cost[goods.item] = 0;
   }
-  for (const auto& [item, count] : needs)
-    if (count > 0) cost[item] = count;
-  if (!cost.empty()) PayItems(player, cost);
+  for (const ws::CommonItemInfo& item : bought) {
+    int& needed = needs[item.itemid()];
+    if (item.itemcnt() < 1 || item.itemcnt() > needed + filled[item.itemid()])
+      throw Refusal{NetWorkErrorCode::ParamError, "the order doesn't need that"};
+    const int paid = std::min(item.itemcnt(), needed);
+    needed -= paid;
+    const int gems = engine::Run::Get<Content>().items.GetOrDefault(item.itemid())->diamondCost;
+    AddCount(cost, game::kDiamondKey, int64_t{gems} * paid);
+  }
+  for (const auto& [item, count] : needs) AddCount(cost, item, count);
+  PayItems(player, cost);
 }
 
 void ToMessage(Player& owner, const Order& order, ws::UserOrderInfo& message) {

@@ -59,8 +59,8 @@ Order& AddOrder(Player& player, Order order);
 void FillBoard(Player& player);
 
 // Takes the goods, but for those that the player buys for gems on the way. Refuses when they buy more than it
-// needs, or can't pay.
-void PayForOrder(Player& player, ItemCounts needs,
+// asks for, or can't pay. What a friend has filled in the meantime costs nothing.
+void PayForOrder(Player& player, const Order& order,
                  const google::protobuf::RepeatedPtrField<ws::CommonItemInfo>& bought);
 // With all crates loaded it pays its rewards and leaves. The game isn't told of the order.
 void SailIfFull(Player& player, Order& ship);

@@ -24,7 +24,7 @@ void Submit(Player& player, const ws::SubmitPlaneOrderReq& request, ws::SubmitPl
   if (isAtHome) MakeWait(player, next, OrderRulesOf(player).pause);
   TellOrder(player, next);
 
-  PayForOrder(player, game::IsHelped(order.state) ? ItemCounts() : order.Needs(), request.gemexchangeitem());
+  PayForOrder(player, order, request.gemexchangeitem());
   GiveRewards(player, order.rewards);
   for (const OrderGoods& goods : order.goods)
     Did(player, {Verb::Delivered, goods.item, goods.count, building});

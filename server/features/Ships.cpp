@@ -45,7 +45,7 @@ void LoadOne(Player& player, const ws::OrderSlotPlaceRequest& request, ws::Order
 
 void LoadAll(Player& player, const ws::SlotMuiltPlaceReq& request) {
   Order& ship = EditOrder(player, request.orderid(), OrderType::Train);
-  PayForOrder(player, ship.Needs(), request.exchangeitem());
+  PayForOrder(player, ship, request.exchangeitem());
   for (OrderGoods& crate : ship.goods)
     if (!game::IsFilled(crate.state)) Load(player, crate);
   SailIfFull(player, ship);

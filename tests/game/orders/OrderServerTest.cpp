@@ -107,6 +107,25 @@ TEST_F(OrderServerTest, AnOrderIsPaidOnceAndOnlyForAllItsGoods) {
             before.at(game::kDiamondKey) - 2 * Item(kWheat).diamondCost);
 }
 
+TEST_F(OrderServerTest, WhatAFriendHasFilledInTheMeantimeCostsNothing) {
+  const ItemCounts before = AllItems(anna.player);
+  auto submit = About<ws::SubmitPlaneOrderReq>(Asking(OrderType::Plane, {{kWheat, 999}}));
+  auto load = About<ws::SlotMuiltPlaceReq>(Asking(OrderType::Train, {{kWheat, 999, 1}, {game::kEgg, 2, 1}}));
+  for (auto* items : {submit.mutable_gemexchangeitem(), load.mutable_exchangeitem()}) {
+    ws::CommonItemInfo& bought = *items->Add();
+    bought.set_itemid(kWheat), bought.set_itemcnt(900);
+  }
+  test.server.realm.Do([&] {
+    GiveItems(anna.player, {{game::kEgg, 2}});
+    EditOrder(anna.player, submit.orderid()).state = OrderCommonState::ReapHelp;
+    EditOrder(anna.player, load.orderid()).goods[0].state = OrderCommonState::ReapHelp;
+  });
+  EXPECT_EQ(anna.game.Ask("order.plane.submit", submit).code, 0);
+  EXPECT_EQ(anna.game.Ask("order.slot.multi.place", load).code, 0);
+  for (const int item : {kWheat, game::kEgg, game::kDiamondKey})
+    EXPECT_EQ(CountItem(anna.player, item), before.contains(item) ? before.at(item) : 0) << item;
+}
+
 TEST_F(OrderServerTest, WhatWaitsOrIsAtSeaTakesNothingAndAChestPaysOnce) {
   const int64_t plane = Asking(OrderType::Plane, {{kWheat, 1}});
   ASSERT_EQ(anna.game.Ask("order.plane.refresh", About<ws::RefreshPlaneOrderReq>(plane)).code, 0);

@@ -133,6 +133,20 @@ TEST_F(PlaneOrdersTest, ADiscardedOrderComesAnewByTimeOrForGems) {
   EXPECT_EQ(Count(kDiamondKey), 200 - price);
 }
 
+TEST_F(PlaneOrdersTest, ADiscardedOrderIsNotSentBeforeTheNextOneComes) {
+  Have(kWheat, 9);
+  const ws::UserOrderInfo order = OpenOn({{kWheat, 4}});
+  test.web.faults.delay = 3;
+  for (const char* button : {"refreshOrderBtn", "refreshOrderBtn", "sendSelfOrderBtn", "askForHelpBtn"}) {
+    ASSERT_TRUE(person.Tap(button));
+    test.Play(0.5);
+  }
+  EXPECT_EQ(Count(kWheat), 9);
+  test.web.faults.delay = 0;
+  test.Play(4);
+  EXPECT_TRUE(Waits(Now(order)));
+}
+
 TEST_F(PlaneOrdersTest, ANeighbourFillsAnOrderAndIsThanked) {
   Have(kWheat, 1);
   const ws::UserOrderInfo order = OpenOn({{kWheat, 5}});

@@ -1,4 +1,6 @@
 #include "server/features/Mail.h"
+
+#include "engine/core/Phrase.h"
 #include "game/config/records/Table.h"
 #include "game/protocol/Game.h"
 #include "game/rules/ItemIds.h"
@@ -120,7 +122,8 @@ void SendMail(Player& player, std::string_view key, const ItemCounts& rewards, s
     ws::MailContent& content = *mail.add_contentmap();
     content.set_type(code);
     content.set_title(Wording(fmt::format("{}_title", key), language, detail));
-    content.set_content(Wording(fmt::format("{}_text", key), language, detail));
+    // Only the content is markup.
+    content.set_content(Wording(fmt::format("{}_text", key), language, engine::Phrase(detail)));
   }
   mail.set_mailtitle(mail.contentmap(0).title());
   mail.set_mailcontent(mail.contentmap(0).content());

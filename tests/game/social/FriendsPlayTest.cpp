@@ -29,6 +29,7 @@
 #include "game/social/profile/UserHomeDialog.h"
 #include "server/Directory.h"
 #include "server/Realm.h"
+#include "server/content/Content.h"
 #include "server/features/Gifts.h"
 #include "server/features/Items.h"
 #include "server/features/Mail.h"
@@ -305,6 +306,18 @@ TEST_F(FriendsPlayTest, ClaimsMailOnceAndLosesNoneToARefusal) {
   EXPECT_EQ(Count(kCoinKey), coins + 207);
   EXPECT_TRUE(GameManager::MailModule().GetAllMailInfo().empty());
   EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(FriendsPlayTest, WhatAPlayerWroteIsShownInAMailAsItStands) {
+  for (const char* key : {"mail_test_title", "mail_test_text"})
+    engine::Run::Get<server::Content>().texts.push_back({key, "From {0} <b>!</b>", "{0} <b>!</b>"});
+  OnServer([](server::Player& me) { server::SendMail(me, "mail_test", {}, "<b>Ada"); });
+  Tap("mailBtn");
+  Tap("MailDialog/mails/0/mailContentBtn");
+  const auto shown = [&](const char* part) { return person.Find(part)->Get<Text>()->text; };
+  EXPECT_EQ(shown("MailContentDialog/titleText"), Phrase("From <b>Ada <b>!</b>"));
+  EXPECT_EQ(shown("MailContentDialog/contentText"),
+            Phrase::Markup("From ") + "<b>Ada" + Phrase::Markup(" <b>!</b>"));
 }
 
 TEST_F(FriendsPlayTest, ClaimsThatALostConnectionSwallowsAreOpenAgain) {

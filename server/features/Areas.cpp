@@ -19,7 +19,6 @@ namespace {
 using game::NetWorkErrorCode;
 
 constexpr int kAreaTime = 5;  // TimePurchaseType
-constexpr int kUnderWay = 3;  // seconds by which the game may be ahead
 
 const Content& Data() { return engine::Run::Get<Content>(); }
 
@@ -79,7 +78,7 @@ void Confirm(Player& player, const ws::UnlockRegionReq& request, ws::MultiOperat
   std::vector<int64_t> buildings;
   for (const int id : request.regionidlist()) {
     Plot& area = Begun(player, id);
-    if (area.finish > Now() + kUnderWay)
+    if (!IsOver(area.finish))
       throw Refusal{NetWorkErrorCode::StateError, fmt::format("area {} isn't ready", id)};
     area.isLand = true;
     for (const auto& unit : LayoutOf(id).detail.unitList) buildings.push_back(HandOver(player, unit));

@@ -193,8 +193,7 @@ void OperateUnits(Player& player, const ws::MultiOperateUnitReq& request, ws::Mu
 void CollectUnits(Player& player, const ws::CollectUnitReq& request, ws::CollectUnitResp& reply) {
   for (const int64_t id : request.idlist()) {
     const Building building = GetBuilding(player, id);
-    const bool isOver = FinishOf(player, building) <= Now();
-    if (building.state == BuildState::BuildComplete || !isOver)
+    if (building.state == BuildState::BuildComplete || !IsOver(FinishOf(player, building)))
       throw Refusal{NetWorkErrorCode::StateError, fmt::format("building {} isn't finished", id)};
     player.Edit<Island>().buildings[id].state = BuildState::BuildComplete;
     int number = 0;
@@ -255,7 +254,7 @@ void UnlockPlot(Player& player, const ws::UnlockMapReq& request, ws::UnlockMapRe
 void FinishPlot(Player& player, const ws::FinishUnlockMapReq& request) {
   Island& island = player.Edit<Island>();
   const auto plot = island.plots.find(request.mapid());
-  if (plot == island.plots.end() || plot->second.isLand || plot->second.finish > Now())
+  if (plot == island.plots.end() || plot->second.isLand || !IsOver(plot->second.finish))
     throw Refusal{NetWorkErrorCode::StateError, "this plot isn't ready"};
   plot->second.isLand = true;
   if (const game::UnlockedPlotCostData* price = PlotPrice(island.plots.size() + 1))

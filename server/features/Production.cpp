@@ -23,8 +23,6 @@ using game::UserProduct;
 
 constexpr int kFarmland = game::kPlowland;
 constexpr int kSlots = 3;  // of a new building; a plot has one
-// The game begins things before its request is under way, and so has them done some seconds earlier.
-constexpr int kUnderWay = 3;
 
 const Content& Data() { return engine::Run::Get<Content>(); }
 

@@ -77,6 +77,15 @@ void AreaModule::Init() {
       [this](const ws::GetUserAssetResp& state) { SetLockedAreaId(state); });
 }
 
+// Whether or not a bubble counts down.
+void AreaModule::ModuleUpdate() {
+  if (!isLoaded_) return;
+  for (const MapArea& area : listArea_) {
+    if (area.state == BuildState::InBuilding && area.finishTime <= DateUtil::NewDate())
+      SetAreaState(area.regionId, BuildState::BuildFinish);
+  }
+}
+
 // --- The player's areas ---
 
 MapArea* AreaModule::Find(int areaId) {

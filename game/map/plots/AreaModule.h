@@ -15,6 +15,7 @@ class AreaModule : public BaseModule {
  public:
   AreaModule() : BaseModule(ModuleType::Farm) {}
   void Init() override;
+  void ModuleUpdate() override;
 
   // --- The player's areas ---
   // Those that are still closed, as the server lists them.

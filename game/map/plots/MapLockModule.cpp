@@ -15,6 +15,7 @@
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/InitGameModule.h"
+#include "game/shell/time/DateUtil.h"
 #include "game/social/VisitHomeModule.h"
 
 namespace game {
@@ -49,6 +50,14 @@ bool IsNearEnough(int plotId) { return GameManager::InitGameModule().IfUnlockMap
 void MapLockModule::Init() {
   subscriptions_ += Run::Get<BuildDataManager>().onGetUserAssetsAction.Subscribe(
       [this](const ws::GetUserAssetResp& state) { InitServerData(state); });
+}
+
+// Whether or not a bubble counts down.
+void MapLockModule::ModuleUpdate() {
+  for (const auto& [plotId, info] : mapInfos) {
+    if (info.state == MapUnLockState::UnLocking && info.finishTime <= DateUtil::NewDate())
+      EndUnlocking(plotId);
+  }
 }
 
 // --- Land ---
@@ -170,6 +179,11 @@ void MapLockModule::RefreshUnlockMap(const ws::UnlockMapResp& message) {
   if (!message.has_mapinfo()) return;  // a refusal, which must not count towards the next price
   mapInfos[message.mapinfo().mapid()] = ToInfo(message.mapinfo());
   ShowMapInfo(message.mapinfo().mapid());
+}
+
+void MapLockModule::EndUnlocking(int plotId) {
+  mapInfos[plotId].state = MapUnLockState::ToBeConfirmed;
+  if (unlockPrefabs.contains(plotId)) ShowMapInfo(plotId);  // a visited island has none
 }
 
 void MapLockModule::ShowMapInfo(int plotId) {

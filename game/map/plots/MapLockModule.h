@@ -33,6 +33,7 @@ class MapLockModule : public BaseModule {
  public:
   MapLockModule() : BaseModule(ModuleType::Farm) {}
   void Init() override;
+  void ModuleUpdate() override;
 
   // --- Land ---
   // Free for units, floor tiles and terrain tiles; a cell that is in none of them isn't the player's.
@@ -81,6 +82,8 @@ class MapLockModule : public BaseModule {
   bool IsMapFinished() const;  // one is being unlocked
   void UnlockMap(int plotId);
   void RefreshUnlockMap(const ws::UnlockMapResp& message);
+  // Its time is over: it waits for the player.
+  void EndUnlocking(int plotId);
   // The player has taken the plot over.
   void FinishUnlockMap(int plotId);
   // Its cells become land. Those that are land already stay as they are, free or taken.

@@ -218,8 +218,7 @@ void BubbleMapUnLocking::BuyTheRest(BasicTask& task) {
 }
 
 void BubbleMapUnLocking::OnTimeOver(Object& target) {
-  auto* plot = target.Get<MapConstruction>();
-  plot->UpdateMapData(int(MapUnLockState::ToBeConfirmed), plot->finishTime);
+  GameManager::MapLockModule().EndUnlocking(target.Get<MapConstruction>()->mapId);
 }
 
 void BubbleAreaUnLocking::Begin() {

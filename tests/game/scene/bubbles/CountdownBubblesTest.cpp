@@ -2,7 +2,6 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/physics/Collider.h"
-#include "game/app/Reconnection.h"
 #include "game/map/edit/BuildManager.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/map/plots/AreaSelectable.h"
@@ -11,6 +10,7 @@
 #include "game/protocol/Game.h"
 #include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/scene/world/Plant.h"
+#include "game/shell/Reconnection.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/PushUpdateTask.h"
 #include "server/features/Island.h"
@@ -206,6 +206,27 @@ TEST_F(BubbleCountdownTest, GemsFinishAPlotButOnlyForWhoHasThem) {
   EXPECT_TRUE(bubbles.Get<BubbleBuildStatePrefab>(*site->object));
   EXPECT_EQ(player.Diamond(), 0);
   EXPECT_EQ(OfClient(), OfServer());
+}
+
+TEST_F(BubbleCountdownTest, LandIsReadyAlsoWithoutItsBubble) {
+  constexpr int kPlot = 5, kArea = 2;
+  test.server.realm.Do([&] {
+    auto& island = ServerPlayer().Edit<server::Island>();
+    island.plots[kPlot].finish = island.areas[kArea].finish = int64_t(kStart) + 100;
+  });
+  Enter();
+  ASSERT_TRUE(test.PlayUntil([] { return GameManager::AreaModule().GetArea(kArea) != nullptr; }));
+  const MapConstruction& plot = *GameManager::MapLockModule().unlockPrefabs.at(kPlot);
+  const AreaSelectable& area = *GameManager::AreaModule().GetArea(kArea);
+  for (const Object* land : {plot.object, area.object}) bubbles.RemoveAllBubbleFromObject(*land);
+  PassTo(98);
+  EXPECT_TRUE(GameManager::MapLockModule().IsMapFinished());
+  EXPECT_EQ(area.mapArea.state, BuildState::InBuilding);
+  PassTo(101.5);
+  EXPECT_FALSE(GameManager::MapLockModule().IsMapFinished());
+  EXPECT_EQ(MapUnLockState(plot.mapState), MapUnLockState::ToBeConfirmed);
+  EXPECT_EQ(area.mapArea.state, BuildState::BuildFinish);
+  EXPECT_TRUE(bubbles.Get<BubbleBuildStatePrefab>(*plot.object));
 }
 
 TEST_F(BubbleCountdownTest, AnAreaIsOpenedByTimeOrGems) {

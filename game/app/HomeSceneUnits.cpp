@@ -1,4 +1,4 @@
-#include "game/app/HomeSceneUnits.h"
+#include "game/shell/GameInitUnit.h"
 
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"

@@ -3,11 +3,11 @@
 #include "engine/core/Run.h"
 #include "game/account/login/SplashPanel.h"
 #include "game/app/ReLoadingDialog.h"
-#include "game/app/Reconnection.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/net/WebsocketClient.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Reconnection.h"
 #include "game/ui/UIModule.h"
 
 namespace game {

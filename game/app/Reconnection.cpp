@@ -1,4 +1,4 @@
-#include "game/app/Reconnection.h"
+#include "game/shell/Reconnection.h"
 
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
@@ -7,6 +7,7 @@
 #include "game/account/login/SplashPanel.h"
 #include "game/account/sdk/LoginHelper.h"
 #include "game/app/ReConnectDialog.h"
+#include "game/app/ReLoadingDialog.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/edit/BuildDataModule.h"
 #include "game/map/edit/BuildManager.h"
@@ -21,8 +22,6 @@ namespace {
 constexpr int kReconnectTime = 300;  // the longest stay in the background that a connection survives
 constexpr int kJudgeTime = 4;        // seconds after a resume in which a connection may be found dead
 constexpr int kHeartBeatFail = 2001;
-
-void AskToReconnect() { ReConnectDialog::ShowDialog(); }
 
 }  // namespace
 
@@ -60,12 +59,12 @@ void Reconnection::ConnCloseHandler(int code) {
   if (code == CloseCode::NoStatus)
     Forget(DelayCheckReconnect());
   else if (!ReConnectDialog::IsOpen() && IfShowReconnectDialog())
-    AskToReconnect();
+    Ask();
 }
 
 Task<> Reconnection::DelayCheckReconnect() {
   co_await Delay(5, {});
-  if (!Run::Get<WebsocketClient>().IfWebSocketConnected()) AskToReconnect();
+  if (!Run::Get<WebsocketClient>().IfWebSocketConnected()) Ask();
 }
 
 bool Reconnection::IfShowReconnectDialog() {
@@ -81,7 +80,7 @@ bool Reconnection::IfShowReconnectDialog() {
 
 void Reconnection::ReloadScene() {
   LogInfo("GameManager ReloadScene");
-  if (!JustResumed() && !Run::Get<SplashPanel>().IsShow()) AskToReconnect();
+  if (!JustResumed() && !Run::Get<SplashPanel>().IsShow()) Ask();
   GameManager::GuideModule().BreakSkip();
 }
 
@@ -100,5 +99,9 @@ void Reconnection::ReloadData() {
   Run::Get<GameManager>().reconnectType = ReconnectType::HeartBeat;
   GameManager::BuildDataModule().GetUserAssetRespData();
 }
+
+void Reconnection::Ask(bool startOver) { ReConnectDialog::ShowDialog(startOver); }
+void Reconnection::ShowWaiting(bool givesUp) { ReLoadingDialog::ShowDialog(false, givesUp); }
+void Reconnection::EndWaiting() { ReLoadingDialog::CloseThisDialog(); }
 
 }  // namespace game

@@ -5,8 +5,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/account/login/SplashPanel.h"
-#include "game/app/Reconnection.h"
-#include "game/app/UpdateVersionDialog.h"
 #include "game/base/inst/InstInstance.h"
 #include "game/base/kits/CollectionKit.h"
 #include "game/config/language/LanguageHelper.h"
@@ -33,9 +31,11 @@
 #include "game/shell/HalcyraLoadPipeLine.h"
 #include "game/shell/InitGameModule.h"
 #include "game/shell/ModuleManager.h"
+#include "game/shell/Reconnection.h"
 #include "game/shell/StateAge.h"
 #include "game/tasks/GuideModule.h"
 #include "game/tasks/TaskModule.h"
+#include "game/ui/dialogs/UpdateVersionDialog.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {

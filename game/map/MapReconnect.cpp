@@ -3,7 +3,6 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
-#include "game/app/ReLoadingDialog.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/Placement.h"
@@ -22,6 +21,7 @@
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/InitGameModule.h"
+#include "game/shell/Reconnection.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -57,7 +57,7 @@ void MapReconnect::Reconnect(const ws::GetUserAssetResp& state) {
       },
       [](const Failure& failure) { LogError("the island couldn't be brought up to date: {}", failure); });
   isRunning_ = false;
-  ReLoadingDialog::CloseThisDialog();
+  Reconnection::EndWaiting();
   Run::Get<GameManager>().RestartModule();
 }
 

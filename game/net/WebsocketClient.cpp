@@ -9,14 +9,13 @@
 #include "engine/core/Url.h"
 #include "engine/net/Network.h"
 #include "game/account/login/TopMarkDialog.h"
-#include "game/app/ReConnectDialog.h"
-#include "game/app/Reconnection.h"
 #include "game/map/BuildDataManager.h"
 #include "game/protocol/Bounds.h"
 #include "game/protocol/game/envelope.pb.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/MessageGate.h"
+#include "game/shell/Reconnection.h"
 #include "game/shell/StateAge.h"
 
 namespace game {
@@ -169,7 +168,7 @@ bool WebsocketClient::Send(std::string_view event, const google::protobuf::Messa
 // The dialog closes all others, and one of them may be the sender.
 Task<> WebsocketClient::AskToReconnect(std::stop_token stop) {
   co_await NextFrame(stop);
-  ReConnectDialog::ShowDialog();
+  Reconnection::Ask();
 }
 
 std::string WebsocketClient::GenOpId() const {

@@ -20,4 +20,8 @@ struct GameInitUnit {
   int outTime = 0;  // milliseconds after which the others go on without it; 0: they wait
 };
 
+// Those that bring the player's island up; see game/app. `setModuleData` hands over what the scene itself
+// brings, before anything else happens.
+std::vector<GameInitUnit> HomeSceneUnits(std::function<void()> setModuleData);
+
 }  // namespace game

@@ -11,8 +11,6 @@
 #include "game/account/login/AgreeDialog.h"
 #include "game/account/login/QuitGameDialog.h"
 #include "game/account/login/SplashPanel.h"
-#include "game/app/ReConnectDialog.h"
-#include "game/app/Reconnection.h"
 #include "game/base/webimage/WebImageCacheManager.h"
 #include "game/config/language/LanguageManager.h"
 #include "game/config/update/AssetVersionManager.h"
@@ -29,6 +27,7 @@
 #include "game/shell/MessageGate.h"
 #include "game/shell/ModuleManager.h"
 #include "game/shell/MonoSingleton.h"
+#include "game/shell/Reconnection.h"
 #include "game/shell/ServerEventManager.h"
 #include "game/shell/VantorQualitySettings.h"
 #include "game/shell/time/EntityTaskManager.h"
@@ -137,7 +136,7 @@ Task<> GameManager::LoadSceneAsync() {
   UIModule().OpenCacheDialog();
   LanguageManager::InitLanguageList();
   // If the connection broke meanwhile, that question is gone with the first scene.
-  if (!Run::Get<WebsocketClient>().IfWebSocketConnected()) ReConnectDialog::ShowDialog();
+  if (!Run::Get<WebsocketClient>().IfWebSocketConnected()) Reconnection::Ask();
 }
 
 const std::string& GameManager::ClientExCfg(const std::string& name) const {

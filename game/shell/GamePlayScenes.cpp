@@ -2,11 +2,11 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
-#include "game/app/Reconnection.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/GameSceneManager.h"
 #include "game/shell/InitGameModule.h"
+#include "game/shell/Reconnection.h"
 #include "game/shell/SceneLoader.h"
 #include "game/tasks/NewGuideModule.h"
 #include "game/ui/UIModule.h"

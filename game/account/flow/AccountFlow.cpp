@@ -6,11 +6,11 @@
 #include "game/account/login/ChoiceDialog.h"
 #include "game/account/sdk/AccountSDK.h"
 #include "game/account/sdk/LoginHelper.h"
-#include "game/app/ReConnectDialog.h"
 #include "game/config/ConfigManager.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/rules/HttpEncoder.h"
 #include "game/shell/PlatformAPI.h"
+#include "game/shell/Reconnection.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -47,7 +47,7 @@ Task<> FindAccount() {
       LogError("AccountFlow LaunchLogin error");
   } catch (const std::exception& error) {
     LogError("Login error: {}", error.what());
-    ReConnectDialog::ShowDialog(true);
+    Reconnection::Ask(true);
   }
 }
 

@@ -7,8 +7,8 @@
 #include "game/account/login/SplashPanel.h"
 #include "game/account/sdk/AccountSDK.h"
 #include "game/account/sdk/LoginHelper.h"
-#include "game/app/ReLoadingDialog.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/shell/Reconnection.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -73,7 +73,7 @@ void BindAccountDialog::Bind(int type, std::string_view name) {
 }
 
 Task<> BindAccountDialog::BindAccount(Ref<BindAccountDialog> dialog, int type) {
-  ReLoadingDialog::ShowDialog(false, true);
+  Reconnection::ShowWaiting(true);
   if (const LoginUser user = LoginHelper::GetLoginUserInfo()) {
     const BindResult result = co_await AccountFlow::BindPlatform(type, user);
     LogInfo("BindAccount result {}", result.isBind);
@@ -81,7 +81,7 @@ Task<> BindAccountDialog::BindAccount(Ref<BindAccountDialog> dialog, int type) {
   } else {
     EventTipMessage::ShowTipMessage(LanguageHelper::Text("bind_account_failed"));
   }
-  ReLoadingDialog::CloseThisDialog();
+  Reconnection::EndWaiting();
 }
 
 void BindAccountDialog::BindVelq() {

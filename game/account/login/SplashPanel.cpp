@@ -14,14 +14,13 @@
 #include "game/account/login/ChoiceDialog.h"
 #include "game/account/sdk/AccountSDK.h"
 #include "game/account/sdk/LoginHelper.h"
-#include "game/app/ReConnectDialog.h"
-#include "game/app/ReLoadingDialog.h"
 #include "game/art/land/IslandPicture.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/update/AssetVersionManager.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/InitGameModule.h"
+#include "game/shell/Reconnection.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 
@@ -79,7 +78,7 @@ class SplashView : public View {
  private:
   // The identity joins the guest account, which has to be there first.
   void BindAccount(int type) {
-    ReLoadingDialog::ShowDialog(false, true);
+    Reconnection::ShowWaiting(true);
     if (LoginHelper::GetLoginUserInfo()) return Forget(BindPlatform(type, false));
     subscriptions_ += Subscribe<EventSyncUserData>([this, type](const EventSyncUserData&) {
       subscriptions_.End();
@@ -92,7 +91,7 @@ class SplashView : public View {
   static Task<> BindPlatform(int type, bool signIn) {
     const BindResult result = co_await AccountFlow::BindPlatform(type, LoginHelper::GetLoginUserInfo());
     LogInfo("BindAccount result {}", result.isBind);
-    ReLoadingDialog::CloseThisDialog();
+    Reconnection::EndWaiting();
     if (!signIn) co_return Run::Get<TheUI>().Init();
     // They came for the island of that identity. Closed without an answer, the question leads to the guest's.
     if (auto* question = GameManager::UIModule().FindDialog<ChoiceDialog>())
@@ -132,7 +131,7 @@ void SplashPanel::WatchStart() {
   View().CancelInvokes();
   View().Invoke(kPatience, [] {
     LogInfo("task splash ShowReconnectDialog 进行中");
-    ReConnectDialog::ShowDialog(true);
+    Reconnection::Ask(true);
   });
 }
 

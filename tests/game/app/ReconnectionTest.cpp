@@ -1,5 +1,5 @@
 // What breaks in life, and what the player sees of it.
-#include "game/app/Reconnection.h"
+#include "game/shell/Reconnection.h"
 
 #include <numeric>
 

@@ -1,7 +1,6 @@
 // Dialogs that stop what can't go ahead yet, say why, and lead to the remedy.
 #include "engine/platform/Window.h"
 #include "engine/ui/Toggle.h"
-#include "game/app/UpdateVersionDialog.h"
 #include "game/items/BuildConditionDialog.h"
 #include "game/items/GetResourceDialog.h"
 #include "game/items/PeopleConditionDialog.h"
@@ -14,6 +13,7 @@
 #include "game/production/ProductModule.h"
 #include "game/rules/ItemIds.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/dialogs/UpdateVersionDialog.h"
 #include "server/features/Island.h"
 #include "server/features/Items.h"
 #include "server/features/Production.h"

@@ -2,9 +2,9 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
-#include "game/app/Reconnection.h"
 #include "game/protocol/game/envelope.pb.h"
 #include "game/protocol/game/session.pb.h"
+#include "game/shell/Reconnection.h"
 #include "game/shell/ServerEventManager.h"
 #include "tests/Certificate.h"
 #include "tests/TestServer.h"

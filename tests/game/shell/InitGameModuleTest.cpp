@@ -3,7 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
-#include "game/app/HomeSceneUnits.h"
+#include "game/shell/GameInitUnit.h"
 #include "game/shell/ModuleManager.h"
 
 namespace game {

@@ -1,7 +1,6 @@
 // Placing and moving, through real touches and sockets.
 #include "engine/core/EventBus.h"
 #include "game/account/flow/AccountFlow.h"
-#include "game/app/Reconnection.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/roads/RoadManager.h"
 #include "game/protocol/game/island.pb.h"
@@ -9,6 +8,7 @@
 #include "game/scene/world/Buildable.h"
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/Plant.h"
+#include "game/shell/Reconnection.h"
 #include "tests/game/map/Builder.h"
 
 namespace game {

@@ -1,8 +1,8 @@
 // Rearranging the whole island, through real touches and sockets.
 #include "engine/ui/Box.h"
-#include "game/app/Reconnection.h"
 #include "game/map/edit/BatchEdit.h"
 #include "game/scene/world/Construction.h"
+#include "game/shell/Reconnection.h"
 #include "server/features/Island.h"
 #include "server/features/Rewards.h"
 #include "tests/game/map/Builder.h"

@@ -1,5 +1,4 @@
 // Closed areas, through real touches and sockets.
-#include "game/app/Reconnection.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/map/plots/MapLockModule.h"
@@ -7,6 +6,7 @@
 #include "game/net/WebsocketClient.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/rules/IslandPlaces.h"
+#include "game/shell/Reconnection.h"
 #include "server/features/Island.h"
 #include "tests/game/map/Builder.h"
 

@@ -1,12 +1,12 @@
 #include "game/map/plots/MapLockModule.h"
 
 #include "engine/render/RenderWorld.h"
-#include "game/app/Reconnection.h"
 #include "game/map/MapManager.h"
 #include "game/map/roads/RoadManager.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/protocol/Game.h"
 #include "game/rules/ItemIds.h"
+#include "game/shell/Reconnection.h"
 #include "server/features/Island.h"
 #include "tests/game/scene/Farm.h"
 

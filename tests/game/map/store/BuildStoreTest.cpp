@@ -1,8 +1,8 @@
-#include "game/app/Reconnection.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/store/BuildOffer.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/scene/world/RoadEdit.h"
+#include "game/shell/Reconnection.h"
 #include "tests/game/map/Builder.h"
 
 namespace game {

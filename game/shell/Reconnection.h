@@ -1,5 +1,5 @@
 // What the game does when it comes back from the background or loses its connection: nothing, reconnect
-// silently, ask the player, or start over.
+// silently, ask the player, or start over. All rooms may ask for that; game/app does it.
 #pragma once
 #include <optional>
 
@@ -27,6 +27,14 @@ class Reconnection {
   void OnSignedIn() { resumeTime_ = Now(); }
   // Fetches the player's state and merges it into the running game; other messages wait for it.
   void ReloadData();
+
+  // --- What the player sees of it ---
+  // Asks whether to connect again. With `startOver`, and while the splash shows, the game begins anew then.
+  static void Ask(bool startOver = false);
+  // Somebody waits for the server: the screen is blocked until EndWaiting. With `givesUp` the player is asked
+  // after a while.
+  static void ShowWaiting(bool givesUp);
+  static void EndWaiting();
 
  private:
   int Now() const;

@@ -1,4 +1,4 @@
-#include "game/app/UpdateVersionDialog.h"
+#include "game/ui/dialogs/UpdateVersionDialog.h"
 
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"

@@ -10,6 +10,7 @@
 #include "engine/platform/Window.h"
 #include "engine/render/Painter.h"
 #include "engine/scene/World.h"
+#include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
@@ -18,6 +19,12 @@ namespace engine {
 
 Engine::Engine() {
   Run::Get<Pointers>().inScene = [](Vec2 point) { return Run::Get<Stage>().Touched(point); };
+  Run::Get<Stage>().onBlur = [](const gl::Framebuffer& picture) {
+    Painter& painter = Run::Get<Painter>();
+    painter.Begin(picture, {0, 0, float(picture.Size().x), float(picture.Size().y)});
+    Run::Get<Canvases>().PaintPart(painter, true);
+    painter.End();
+  };
 }
 
 void Engine::WatchForSleep(std::function<double()> asleep) {
@@ -69,7 +76,11 @@ void Engine::Draw() {
   const Rect whole{0, 0, float(size.x), float(size.y)};
   painter.Begin(picture_, whole);
   if (!hasScene) painter.Box(whole, 0, Color::Hex(0x7FC9D9));
-  Run::Get<Canvases>().Paint(painter);
+  const Camera* camera = Run::Get<Stage>().MainCamera();
+  if (camera && camera->blurred)
+    Run::Get<Canvases>().PaintPart(painter, false);
+  else
+    Run::Get<Canvases>().Paint(painter);
   painter.End();
   window.Present(picture_);
 }

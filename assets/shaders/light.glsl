@@ -34,9 +34,9 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, vec3 shadowPlace, float wrap, flo
   light = mix(dot(light, vec3(.3, .59, .11)) * vec3(.6, .9, 1.6), light, sunLight.w);  // nights are blue
   vec4 near = texture(lampMap, (place.xz - lampArea.xy) * lampArea.zw);
   float lamp = (near.w * .35 + max(dot(near.xyz, normal), 0.) * .65) * exp2(-max(place.y - 2., 0.) * .45);
-  // Grass would turn yellow in it: some of its green gives way.
-  float green = max(albedo.g - albedo.r, 0.);
-  vec3 warm = albedo + green * vec3(.75, -.5, .1);
+  // Leaves and grass have no red to throw back: a little of their green stands in for it.
+  float green = max(albedo.g - max(albedo.r, albedo.b), 0.);
+  vec3 warm = albedo + green * vec3(.3, -.05, .45);
   lamp /= 1. + lamp * .5;  // several together don't glare
   light += warm * lampLight.rgb * (lamp * groundLight.w * mix(.5, 1., open) * 2.5);
 #endif

@@ -117,6 +117,7 @@ double Window::WaitForNextFrame() {
       std::chrono::duration_cast<SteadyClock::duration>(std::chrono::duration<double>(1.0 / frameRate_));
   n.frameDue += frame;
   auto now = SteadyClock::now();
+  load_ = std::chrono::duration<double>(now - n.frameStart).count() * frameRate_;
   if (n.frameDue > now) {
     std::this_thread::sleep_until(n.frameDue);
     now = SteadyClock::now();

@@ -47,6 +47,8 @@ class Window {
   // Sleeps until the next frame is due and returns the seconds since the last one. Only the program's main
   // loop calls this; tests step the clock themselves.
   double WaitForNextFrame();
+  // The part of the last frame's time that its work took; 1 and more when the next one came late.
+  double Load() const { return load_; }
 
   // A locked one is hidden, and stays in the window.
   void LockCursor(bool locked);
@@ -61,6 +63,7 @@ class Window {
   IVec2 size_{1280, 720};
   bool headless_ = false, hidden_ = false, wantsToClose_ = false;
   int frameRate_ = 60;
+  double load_ = 0;
 };
 
 }  // namespace engine

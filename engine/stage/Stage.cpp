@@ -67,6 +67,7 @@ void Stage::DrawBlurred(const Camera& camera, gl::Framebuffer& target) {
     Shot shot = ShotOf(camera);
     shot.viewport = {0, 0, 1, 1};
     Run::Get<Renderer>().Draw(world, shot, blurred_);
+    if (onBlur && &camera == MainCamera()) onBlur(blurred_);
     Run::Get<Renderer>().Blur(blurred_, kBlurPasses);
   }
   blurred_.CopyTo(target, Vec2(camera.viewport.x, camera.viewport.y) * Vec2(target.Size()) + 0.5f, size);

@@ -1,6 +1,7 @@
 // The run's 3D scene: what the objects with drawable components look like, the light they stand in, and the
 // cameras that show them.
 #pragma once
+#include <functional>
 #include <vector>
 
 #include "engine/render/Gl.h"
@@ -17,6 +18,8 @@ class Stage {
  public:
   RenderWorld world;
   Ambience ambience = Ambience::Noon();
+  // Paints what lies over the main camera's picture and is blurred with it.
+  std::function<void(const gl::Framebuffer&)> onBlur;
 
   // The enabled camera with the lowest order, or null: the one that pointers look through.
   Camera* MainCamera() const { return cameras_.empty() ? nullptr : cameras_.front(); }

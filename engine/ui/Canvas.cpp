@@ -53,6 +53,12 @@ void Canvases::Paint(Painter& painter) {
   for (Canvas* canvas : InOrder(false)) PaintTree(*canvas->object, painter, true);
 }
 
+void Canvases::PaintPart(Painter& painter, bool isOfScene) {
+  Run::Get<LayoutQueue>().Run();
+  for (Canvas* canvas : InOrder(false))
+    if (canvas->isOfScene == isOfScene) PaintTree(*canvas->object, painter, true);
+}
+
 void Canvases::PaintTree(Object& object, Painter& painter, bool isRoot) {
   if (!object.ActiveSelf()) return;
   std::optional<Painter::Scope> scope;

@@ -21,6 +21,8 @@ class Canvas : public Component {
   int rank = 0;
   // For one that is touched at another order than it is painted at.
   std::optional<int> touchOrder;
+  // It belongs to what the main camera shows: when that is blurred, so is the canvas.
+  bool isOfScene = false;
   // Without it, touches go through the canvas.
   bool takesInput = true;
   // While it is held, touches on the canvas reach nobody: neither what they meet nor what lies behind that.
@@ -45,6 +47,8 @@ class Canvases {
 
   // Brings the layout up to date and paints everything, the lowest order first.
   void Paint(Painter& painter);
+  // Only those that belong to the scene, or only the others.
+  void PaintPart(Painter& painter, bool isOfScene);
   // The topmost object that catches a touch there, or null.
   Object* Touched(Vec2 windowPoint) const;
   // What a touch there would meet below `root` alone.

@@ -22,6 +22,7 @@
 #include "game/devtools/DialogSheet.h"
 #include "game/devtools/GridEditPanel.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/VantorQualitySettings.h"
 
 namespace game {
 namespace {
@@ -73,6 +74,7 @@ int Play(const Options& options) {
   do {
     if (server) server->KeepAlive();
     frame.Step(window.WaitForNextFrame());
+    if (!options.headless) Run::Get<VantorQualitySettings>().KeepPace(window.Load());
     frame.Draw();
   } while (!window.WantsToClose() &&
            (options.seconds <= 0 || Run::Get<Clock>().RealTime() < options.seconds));

@@ -32,7 +32,7 @@ namespace game {
 namespace {
 
 // How the island is seen at first.
-constexpr float kPitch = 41, kYaw = -35, kDistance = 58, kFieldOfView = 27;
+constexpr float kPitch = 41, kYaw = -35, kDistance = 54, kFieldOfView = 27;
 
 void MakeCamera() {
   Object* object = Object::Create("Main Camera");

@@ -6,6 +6,8 @@
 #include "engine/core/SettingsStore.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Renderer.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Stage.h"
 
 namespace game {
 
@@ -34,6 +36,16 @@ void VantorQualitySettings::Apply(CustomPerformanceLevel level) {
   LogInfo("CustomPerformanceLevel {} renderScale {} {} {}", EnumName(level), quality.ScaleFor(screen),
           screen.x, screen.y);
   Run::Get<Renderer>().SetQuality(quality);
+}
+
+void VantorQualitySettings::KeepPace(double load) {
+  const Camera* camera = Run::Get<Stage>().MainCamera();
+  // Behind a window little is drawn: that tells nothing about the island.
+  if (currentLevel_ != CustomPerformanceLevel::Low || !camera || camera->blurred) return;
+  Renderer& renderer = Run::Get<Renderer>();
+  Quality quality = renderer.GetQuality();
+  const float scale = fineness_.Next(load, GetQuality(currentLevel_).scale);
+  if (std::exchange(quality.scale, scale) != scale) renderer.SetQuality(quality);
 }
 
 CustomPerformanceLevel VantorQualitySettings::GetCustomPerformanceLevel(const Device& device) {

@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/core/Math.h"
 #include "engine/platform/Device.h"
+#include "engine/render/Fineness.h"
 
 namespace engine {
 struct Quality;
@@ -18,6 +19,9 @@ class VantorQualitySettings {
   // Draws like that from now on, and after every start.
   void SetQualityLevel(CustomPerformanceLevel level);
   CustomPerformanceLevel CurrentLevel() const { return currentLevel_; }
+  // After each frame that is seen, with the window's load: the plain picture gets as sharp as the machine can
+  // draw in time.
+  void KeepPace(double load);
 
   static CustomPerformanceLevel GetCustomPerformanceLevel(const Device& device);
   // What it means on a screen of that many pixels.
@@ -27,6 +31,7 @@ class VantorQualitySettings {
   void Apply(CustomPerformanceLevel level);
 
   CustomPerformanceLevel currentLevel_ = CustomPerformanceLevel::Medium;
+  Fineness fineness_;
 };
 
 }  // namespace game

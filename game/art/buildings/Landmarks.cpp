@@ -255,8 +255,8 @@ void Harbor(MeshBuilder& m) {
   constexpr int Planks = 18;
   for (int i = 0; i < Planks; i++) {
     const float x = ((float(i) + 0.5f) / Planks - 0.5f) * 3.9f;
-    m.Box({x, Deck - 0.06f, m.dice.Around(0.03f)}, {m.full ? 0.2f : 0.22f, 0.06f, 3.7f},
-          m.Vary(i % 2 ? LightWood : Lerp(LightWood, Wood, 0.4f)), 0.015f);
+    m.Box({x, Deck - 0.06f, m.dice.Around(0.03f)}, {m.full ? 0.2f : 0.19f, 0.06f, 3.7f},
+          m.Vary(i % 2 ? LightWood : Lerp(LightWood, Wood, m.full ? 0.4f : 0.55f)), 0.015f);
   }
   for (float z : {-1.7f, 0.f, 1.7f}) m.Beam({-1.9f, 0.02f, z}, {1.9f, 0.02f, z}, 0.1f, 0.1f, DarkWood);
   for (Vec2 post : {Vec2(-1.8f, -1.85f), Vec2(-0.6f, -1.85f), Vec2(0.6f, -1.85f), Vec2(1.85f, -1.85f),
@@ -266,6 +266,7 @@ void Harbor(MeshBuilder& m) {
     m.Tube({{0, 0.22f, 0, 0.098f}, {0, 0.31f, 0, 0.098f}}, White, 9);
   }
   Adorn(m, "lamp", {1.45f, Deck, 0.1f}, 1, 90);
+  m.Point("Lamp", {1.4f, 1.05f, -0.15f});
   const House house{{1.5f, 1.3f}, 2.1f, 1.05f, Teal, Lerp(Glass, White, 0.6f)};
   auto place = m.At({0.1f, Deck, 0.9f}, 0, 0.92f);
   Shell(m, house);
@@ -298,6 +299,7 @@ void Harbor(MeshBuilder& m) {
 void LongPier(MeshBuilder& m) {
   Pier(m, 5.7f);
   Adorn(m, "lamp", {-0.4f, 0.36f, 2.3f}, 1);
+  m.Point("Lamp", {-0.2f, 1.25f, 2.3f});
   auto barrel = m.At({0.28f, 0.36f, 0.4f});
   Barrel(m, 0.42f);
 }

@@ -86,6 +86,7 @@ void Ship(MeshBuilder& m, Color trim) {
     for (int i = 0; i < 4; i++)
       m.Box({0.375f - 0.25f * float(i), 0.08f, 0}, {0.23f, 0.05f, 0.88f}, m.Vary(trim, 0.7f), 0.02f);
   }
+  m.Point("Lamp", {-0.1f, 0.8f, 0});
   m.Tube({{0.4f, 0.2f, 0, 0.06f}, {0.4f, 2.75f, 0, 0.04f}}, DarkWood, 9);
   m.Beam({0.45f, 0.85f, 0}, {1.72f, 0.95f, 0}, 0.06f, 0.06f, DarkWood);
   const int stripes = 7;  // the sail, blown out to one side

@@ -82,7 +82,7 @@ void TiledRoof(MeshBuilder& m, const Slope& slope, float length, Color tiles) {
     }
     Solid deck;
     deck.Loft(rings);
-    m.Add(deck, Lerp(tiles, palette::Ink, 0.6f));
+    m.Add(deck, Lerp(tiles, palette::Ink, m.full ? 0.6f : 0.35f));
 
     for (int row = 0; row < rows; row++) {
       const float upper = step * float(row), lower = upper + step;
@@ -99,13 +99,19 @@ void TiledRoof(MeshBuilder& m, const Slope& slope, float length, Color tiles) {
                  at(x + m.dice.Around(0.012f), lower + m.dice.Around(0.012f), 0.05f + m.dice.Around(0.008f)),
                  (right - left) * 0.94f, 0.045f, color, up, 0.014f);
         } else {
-          // Edges thinner than a pixel would show as dots. The shade under the row above is painted instead.
+          // Edges thinner than a pixel would show as dots: the shade between tiles is painted, and wide.
           Solid tile;
-          tile.Quad(at(left, upper, 0.05f), at(right, upper, 0.05f), at(right, lower, 0.05f),
+          tile.Quad(at(left, upper, 0.05f), at(right - 0.025f, upper, 0.05f), at(right - 0.025f, lower, 0.05f),
                     at(left, lower, 0.05f));
-          m.Add(tile, {Lerp(m.Vary(color, 0.6f), palette::Peach, column % 2 ? 0.15f : 0),
-                       Lerp(color, palette::Ink, 0.34f)});
+          m.Add(tile, {Lerp(color, palette::Peach, 0.08f), Lerp(color, palette::Ink, 0.12f)});
         }
+      }
+      if (!m.full && row > 0) {
+        const float left = -length / 2, right = length / 2;
+        Solid shade;
+        shade.Quad(at(left, upper, 0.056f), at(right, upper, 0.056f), at(right, upper + 0.045f, 0.056f),
+                   at(left, upper + 0.045f, 0.056f));
+        m.Add(shade, Lerp(tiles, palette::Ink, 0.5f));
       }
     }
     for (float end : {-1.f, 1.f}) {

@@ -8,7 +8,6 @@
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Group.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ViewBuilder.h"
@@ -33,7 +32,7 @@ Object* NewLayer(std::string_view name, Object* canvas) {
 BubbleCanvas* BubbleCanvas::Create(std::string_view name, int order) {
   Canvas* canvas = Canvas::Create(name, order);
   auto* bubbles = canvas->object->Add<BubbleCanvas>();
-  if (order < UILayerConst::Dialog) canvas->object->Add<Group>();
+  canvas->isOfScene = order < UILayerConst::Dialog;
   for (Ref<Object>& layer : bubbles->layers_) layer = NewLayer("Layer", canvas->object);
   bubbles->outOfSight_ = NewLayer("OutOfSight", canvas->object);
   bubbles->outOfSight_->SetActive(false);
@@ -71,9 +70,6 @@ void BubbleCanvas::SetShown(bool shown) {
 // --- A frame ---
 
 void BubbleCanvas::LateUpdate() {
-  // Sharp bubbles over a blurred island would seem to belong to the window.
-  const Camera* camera = Run::Get<Stage>().MainCamera();
-  if (Group* group = object->Get<Group>()) group->alpha = camera && camera->blurred ? 0 : 1;
   if (HasViewChanged()) {
     for (BubblePrefabBase* bubble : Bubbles()) Place(*bubble);
   }

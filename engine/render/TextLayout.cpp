@@ -27,6 +27,22 @@ TextLayout::TextLayout(std::string_view text, const TextStyle& style, Vec2 box)
     fontSize_ = std::max(fontSize_ - 1, style.minSize);
     BreakLines(style, box);
   }
+  // Centred lines look best about equally long: as narrow as the same number of them can be, with whole
+  // words.
+  if (style.align == TextAlign::Center && style.wrap && box.x > 0 && LineCount() > 1 && Fits(style, box)) {
+    const int lines = LineCount();
+    float narrow = 0, wide = box.x, word = 0;
+    for (const Cluster& cluster : clusters_) {
+      if (!cluster.space) narrow = std::max(narrow, word += WidthOf(cluster));
+      if (cluster.breakAfter || cluster.newline) word = 0;
+    }
+    while (wide - narrow > 4) {
+      const float middle = (narrow + wide) / 2;
+      BreakLines(style, {middle, box.y});
+      (LineCount() == lines ? wide : narrow) = middle;
+    }
+    BreakLines(style, {wide, box.y});
+  }
   const std::vector<Glyph> dots = Cut(style, box);
   visible_ = clusters_[lines_.back().end].position;
   for (const Line& line : lines_) size_.x = std::max(size_.x, line.width);

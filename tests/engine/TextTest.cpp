@@ -46,6 +46,15 @@ TEST_F(TextTest, BreaksLinesWhereAReaderWouldExpectIt) {
   }
 }
 
+TEST_F(TextTest, CentredLinesLeaveNoWordBehind) {
+  const TextStyle style{.size = 20, .align = TextAlign::Center};
+  for (const auto& [text, width, lines] :
+       {std::tuple("Do you want to leave your island?", 300.f, "Do you want to |leave your island?"),
+        {"Donaudampfschiff", 60, "Dona|udam|pfsch|iff"},
+        {"Donaudampfschiff ahoy", 210, "Donaudampfschiff |ahoy"}})
+    EXPECT_EQ(Lines(TextLayout(text, style, {width, 0})), lines);
+}
+
 TEST_F(TextTest, CutsWhatDoesNotFitAndSaysSoWithDots) {
   const struct {
     const char* text;

@@ -21,7 +21,7 @@
 namespace game {
 namespace {
 
-constexpr int kColumns = 4;
+constexpr float kTallest = 16000;  // cards refuse pictures that are not much larger
 constexpr float kScreenScale = 1 / 3.f, kPartScale = 0.5f, kLabel = 36, kGap = 8;
 constexpr float kAround = 30;  // a part, on its ground
 constexpr Vec2 kSmallest(300, 100);
@@ -145,8 +145,13 @@ bool SaveDialogSheet(const std::string& file) {
   sheet->Add<Canvas>();
   std::vector<Tile> tiles;
   for (std::string_view view : views) tiles.push_back(MakeTile(*sheet, view));
-  const float width = (ScreenKit::GetCanvasSize().x * kScreenScale + kGap) * kColumns + kGap;
-  const Vec2 size = glm::ceil(Vec2(width, Arrange(tiles, width)));
+  const float column = ScreenKit::GetCanvasSize().x * kScreenScale + kGap;
+  Vec2 size(kGap + 3 * column, 0);
+  do {
+    size.x += column;
+    size.y = Arrange(tiles, size.x);
+  } while (size.y > kTallest);
+  size = glm::ceil(size);
   Box::Of(sheet)->SetSize(size);
   sheet->SetLocalPosition({size / 2.f, 0});
 

@@ -396,12 +396,11 @@ void Flag(MeshBuilder& m) {
 }
 
 void Pond(MeshBuilder& m) {
-  {  // Paint runs from foot to top, so the water is a very flat hill: pale at the bank, dark in the middle.
+  {
     auto oval = m.Tilted(Vec3(0), Vec3(0), {1, 1, 0.85f});
     m.Lathe(Vec3(0), {{0.97f, -0.01f}, {0.95f, 0.012f}}, Sand, 20);
-    m.Lathe(Vec3(0), {{0.86f, 0.016f}, {0.55f, 0.026f}}, {ShoreWater, Water, Surface::Glossy}, 20);
-    m.Lathe(Vec3(0), {{0.56f, 0.028f}, {0.15f, 0.038f}}, {Water, DeepWater, Surface::Glossy}, 20);
   }
+  PondWater(m, Vec3(0), {0.86f, 0.73f});
   for (int i = 0; i < 7; i++) {
     const Vec3 foot(-0.55f + m.dice.Around(0.12f), 0, 0.38f + m.dice.Around(0.1f));
     m.Blade(foot, {m.dice.Around(0.08f), m.dice.Between(0.25f, 0.42f), m.dice.Around(0.08f)}, 0.04f, 0.1f,

@@ -136,7 +136,7 @@ void Pigsty(MeshBuilder& m) {
 
 void DuckPond(MeshBuilder& m) {
   Yard(m, {2.8f, 2.8f}, Lerp(SunnyGrass, Sand, 0.3f));
-  m.Ball({0.1f, 0.0f, -0.1f}, {1.05f, 0.06f, 0.95f}, Shiny(Lerp(Water, ShoreWater, 0.4f)), 0.05f);
+  PondWater(m, {0.1f, 0.02f, -0.1f}, {1.05f, 0.95f});
   for (int i = 0; i < 17; i++) {
     const float a = float(i) * 0.3696f;
     m.Ball({0.1f + std::cos(a) * 1.05f, 0.04f, -0.1f + std::sin(a) * 0.96f},
@@ -205,7 +205,7 @@ void FishFarm(MeshBuilder& m) {
 // Sand, a deep pool between stones, and a slide into it.
 void OtterPool(MeshBuilder& m) {
   Yard(m, {2.8f, 2.8f}, SunnySand);
-  m.Ball({-0.25f, 0, -0.2f}, {0.98f, 0.06f, 0.92f}, Shiny(Water), 0.04f);
+  PondWater(m, {-0.25f, 0.02f, -0.2f}, {0.98f, 0.92f});
   for (int i = 0; i < 15; i++) {
     const float a = float(i) * 0.4189f;
     m.Ball({-0.25f + std::cos(a) * 1.0f, 0.04f, -0.2f + std::sin(a) * 0.94f},

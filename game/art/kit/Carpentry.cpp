@@ -392,6 +392,15 @@ void HayBale(MeshBuilder& m) {
     m.Tube({{x - 0.02f, 0.25f, 0, 0.257f}, {x + 0.02f, 0.25f, 0, 0.257f}}, palette::Wood, 12);
 }
 
+void PondWater(MeshBuilder& m, Vec3 middle, Vec2 size) {
+  // Paint runs from foot to top, so the water is a very flat hill.
+  auto oval = m.Tilted(middle, Vec3(0), {size.x, 1, size.y});
+  m.Lathe(Vec3(0), {{1, 0.016f}, {0.64f, 0.026f}}, {palette::ShoreWater, palette::Water, Surface::Glossy},
+          20);
+  m.Lathe(Vec3(0), {{0.65f, 0.028f}, {0.17f, 0.038f}}, {palette::Water, palette::DeepWater, Surface::Glossy},
+          20);
+}
+
 void Adorn(MeshBuilder& m, std::string_view model, Vec3 place, float size, float turn) {
   auto frame = m.At(place, turn, size);
   Build(m, model);

@@ -56,6 +56,8 @@ void Barrel(MeshBuilder& m, float height, engine::Color hoops = palette::DarkSto
 // Open above, filled with as many as fit of a good.
 void Crate(MeshBuilder& m, engine::Vec3 size, std::string_view good = {});
 void HayBale(MeshBuilder& m);
+// Still water that is `size` wide from its middle: pale at the bank and dark where it is deep.
+void PondWater(MeshBuilder& m, engine::Vec3 middle, engine::Vec2 size);
 // A board on two posts.
 void SignBoard(MeshBuilder& m, engine::Vec2 size, float height);
 

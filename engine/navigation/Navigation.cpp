@@ -11,11 +11,11 @@
 namespace engine {
 namespace {
 
-constexpr int kTileCells = 8, kVoxelsPerCell = 4;
+constexpr int kTileCells = 12, kVoxelsPerCell = 4;
 constexpr int kMargin = 1;            // voxels that are kept clear round what is closed
 constexpr int kBorder = kMargin + 3;  // of the neighbours that a tile has to see
 constexpr int kHeadroom = 4;          // voxels; the ground is flat and the sky open
-constexpr int kMostPolygons = 256, kMostSearched = 4096, kLongestPath = 512, kMostAgents = 128;
+constexpr int kMostPolygons = 1024, kMostSearched = 4096, kLongestPath = 512, kMostAgents = 128;
 constexpr float kLongestStep = 0.1f;  // seconds; after a slow frame nobody leaps
 
 template <class T, void (*Release)(T*)>
@@ -54,7 +54,7 @@ PolyMesh MeshOfTile(const NavGround& ground, int tileX, int tileZ) {
   PolyMesh mesh(rcAllocPolyMesh());
   const bool isBuilt = rcBuildCompactHeightfield(&context, kHeadroom, 0, *field, *compact) &&
                        rcErodeWalkableArea(&context, kMargin, *compact) &&
-                       rcBuildRegionsMonotone(&context, *compact, kBorder, 0, 0) &&
+                       rcBuildLayerRegions(&context, *compact, kBorder, 0) &&
                        rcBuildContours(&context, *compact, 0.75f, 0, *contours) && contours->nconts > 0 &&
                        rcBuildPolyMesh(&context, *contours, DT_VERTS_PER_POLYGON, *mesh);
   return isBuilt ? std::move(mesh) : nullptr;

@@ -171,7 +171,7 @@ void Renderer::Parts::DrawScene(const Frame& f, Sight& sight) {
   sight.still.DrawOpaque();
   lively.DrawOpaque();
   if (world.terrain && world.terrain->layers & f.shot.layers) {
-    terrain.DrawGround(shaders, world.terrain, f.defines);
+    terrain.DrawGround(shaders, world.terrain, f.defines, f.toClip);
     terrain.DrawWater(shaders, world.terrain, f.defines);
   }
   if (!f.shot.background && f.MaySeeSky()) {

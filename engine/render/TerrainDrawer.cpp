@@ -4,6 +4,7 @@
 
 #include "engine/render/Ambience.h"
 #include "engine/render/Grain.h"
+#include "engine/render/InstanceDrawer.h"
 
 namespace engine {
 
@@ -11,6 +12,7 @@ namespace {
 
 constexpr float kBlock = 8;    // flat land is drawn in squares of this size,
 constexpr float kFine = 0.5f;  // slopes in squares of this one
+constexpr float kDeepest = 2.5f;  // no land lies lower, and none above 0
 constexpr float kHorizon = 600;
 
 }  // namespace
@@ -32,8 +34,10 @@ void TerrainDrawer::Refresh(const std::shared_ptr<Terrain>& shown) {
 void TerrainDrawer::Shape(const Terrain& terrain) {
   std::vector<Corner> corners;
   std::vector<uint32_t> indices;
+  blocks_.clear();
   auto patch = [&](Vec2 low, float size, int steps) {
     const uint32_t first = uint32_t(corners.size());
+    const size_t firstIndex = indices.size();
     for (int y = 0; y <= steps; ++y) {
       for (int x = 0; x <= steps; ++x) {
         const Vec2 at = low + Vec2(x, y) * (size / float(steps));
@@ -49,6 +53,9 @@ void TerrainDrawer::Shape(const Terrain& terrain) {
         indices.insert(indices.end(), {a, a + 1, a + row, a + 1, a + row + 1, a + row});
       }
     }
+    blocks_.push_back({int(firstIndex), int(indices.size() - firstIndex),
+                       Vec4(low.x + size / 2, -kDeepest / 2, low.y + size / 2,
+                            glm::length(Vec3(size, kDeepest, size)) / 2)});
   };
   std::vector<Vec3> sea;
   auto water = [&](Vec2 low, Vec2 high) {
@@ -81,7 +88,6 @@ void TerrainDrawer::Shape(const Terrain& terrain) {
 
   corners_.Write(std::span<const Corner>(corners));
   indices_.Write(std::span<const uint32_t>(indices));
-  indexCount_ = int(indices.size());
   using enum gl::Attribute::Type;
   inputs_.Attach(corners_, sizeof(Corner),
                  {{0, 3, Float, offsetof(Corner, position)}, {1, 3, Float, offsetof(Corner, normal)}});
@@ -105,15 +111,30 @@ void TerrainDrawer::Prepare(const gl::Program& program, const Terrain& terrain) 
 }
 
 void TerrainDrawer::DrawGround(Shaders& shaders, const std::shared_ptr<Terrain>& terrain,
-                               std::string_view defines) {
+                               std::string_view defines, const Mat4& toClip) {
   Refresh(terrain);
   const gl::Program& program = shaders.Use("ground", defines);
   Prepare(program, *terrain);
   const GroundGrid& grid = terrain->grid;
   program.Set("gridPlace", Vec3(grid.origin, grid.cell));
   program.Set("gridColor", Vec4(ToLinear(grid.color), grid.color.a));
+
+  // Neighbours go together: there are hundreds of blocks, but few runs of them.
+  const Frustum frustum(toClip);
+  std::vector<int> counts;
+  std::vector<const void*> starts;
+  int end = -1;
+  for (const Block& block : blocks_) {
+    if (!frustum.Sees(block.sphere)) continue;
+    if (block.first != end) {
+      counts.push_back(0);
+      starts.push_back(reinterpret_cast<const void*>(size_t(block.first) * sizeof(uint32_t)));
+    }
+    counts.back() += block.count;
+    end = block.first + block.count;
+  }
   inputs_.Bind();
-  glDrawElements(GL_TRIANGLES, indexCount_, GL_UNSIGNED_INT, nullptr);
+  glMultiDrawElements(GL_TRIANGLES, counts.data(), GL_UNSIGNED_INT, starts.data(), int(counts.size()));
 }
 
 void TerrainDrawer::DrawWater(Shaders& shaders, const std::shared_ptr<Terrain>& terrain,

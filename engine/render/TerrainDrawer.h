@@ -1,5 +1,7 @@
 // Draws a terrain: the land before everything else, the water after all that isn't seen through.
 #pragma once
+#include <vector>
+
 #include "engine/render/Shaders.h"
 #include "engine/render/Terrain.h"
 
@@ -8,12 +10,18 @@ namespace engine {
 class TerrainDrawer {
  public:
   // Both want the frame's data, its textures and the depth test in place. `defines` choose the programs.
-  void DrawGround(Shaders& shaders, const std::shared_ptr<Terrain>& terrain, std::string_view defines);
+  void DrawGround(Shaders& shaders, const std::shared_ptr<Terrain>& terrain, std::string_view defines,
+                  const Mat4& toClip);
   void DrawWater(Shaders& shaders, const std::shared_ptr<Terrain>& terrain, std::string_view defines);
 
  private:
   struct Corner {
     Vec3 position, normal;
+  };
+  // A square of land: its indices, and a sphere round it with its radius in w.
+  struct Block {
+    int first, count;
+    Vec4 sphere;
   };
   void Refresh(const std::shared_ptr<Terrain>& terrain);
   void Shape(const Terrain& terrain);
@@ -22,7 +30,8 @@ class TerrainDrawer {
   gl::Texture map_, grain_;
   gl::Buffer corners_, indices_, seaCorners_;
   gl::VertexArray inputs_, seaInputs_;
-  int indexCount_ = 0, seaCount_ = 0;
+  std::vector<Block> blocks_;  // in the order of their indices
+  int seaCount_ = 0;
   std::weak_ptr<Terrain> shown_;
   uint32_t version_ = 0;
 };

@@ -17,6 +17,14 @@ void main() {
   float low = min(min(here, min(nw, ne)), min(sw, se)), high = max(max(here, max(nw, ne)), max(sw, se));
   if (high - low < .045) return;
 
+  // A dark speck with no neighbour is a crack between triangles, or a seam too thin to be a line.
+  vec4 up = texture(source, at + vec2(0, texel.y)), down = texture(source, at - vec2(0, texel.y));
+  vec4 left = texture(source, at - vec2(texel.x, 0)), right = texture(source, at + vec2(texel.x, 0));
+  if (here < min(min(Light(up.rgb), Light(down.rgb)), min(Light(left.rgb), Light(right.rgb))) - .04) {
+    color = (up + down + left + right) * .25;
+    return;
+  }
+
   vec2 along = vec2(sw + se - nw - ne, nw + sw - ne - se);
   float least = max((nw + ne + sw + se) * .03, .008);
   along = clamp(along / (min(abs(along.x), abs(along.y)) + least), -6., 6.) * texel;

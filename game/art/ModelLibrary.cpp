@@ -105,6 +105,9 @@ const Model& ModelLibrary::Get(std::string_view path, int variant) {
   const Vec3 size = model->bounds.Size();
   const bool hasFace = IsOneOf(People(), name) || IsOneOf(Animals(), name);
   const float largest = std::max({size.x, size.y, size.z});
+  // The part of the picture's height from which the full shape is worth it. The seams and tiles of something
+  // large are still thin when it fills much of the picture.
+  const float fromNear = hasFace ? 0.03f : std::max(0.1f, largest * 0.02f);
   // The full shape takes most of the time, so it waits until one of its parts is seen from near enough.
   const auto full = std::make_shared<std::optional<ModelParts>>();
   for (size_t i = 0; i < plain.parts.size(); i++) {
@@ -120,7 +123,7 @@ const Model& ModelLibrary::Get(std::string_view path, int variant) {
       MeshData coarse = Simplify(part.mesh, largest / kCoarseCells);
       if (i == 0 && StandsStill(name)) DropUnseen(part.mesh);
       mesh = std::make_shared<Mesh>(std::vector<Mesh::Level>{
-          {{}, hasFace ? 0.03f : 0.1f, finest}, {std::move(part.mesh), 0.01f}, {std::move(coarse), 0.002f}});
+          {{}, fromNear, finest}, {std::move(part.mesh), 0.01f}, {std::move(coarse), 0.002f}});
     }
     model->parts.push_back({std::move(part.name), part.parent, part.pivot, std::move(mesh)});
   }

@@ -232,7 +232,7 @@ void Pier(MeshBuilder& m, float length) {
     const float z = (float(i) + 0.5f) * length / float(planks) - length / 2;
     auto plank = m.Tilted({m.dice.Around(0.03f), 0.3f + m.dice.Around(0.01f), z},
                           {m.dice.Around(1.5f), m.dice.Around(2), m.dice.Around(1)});
-    m.Box(Vec3(0), {1.1f, 0.06f, length / float(planks) * (m.full ? 0.86f : 1.02f)},
+    m.Box(Vec3(0), {1.1f, 0.06f, length / float(planks) * (m.full ? 0.86f : 0.8f)},
           m.Vary(i % 2 ? LightWood : Lerp(LightWood, Wood, 0.4f)), 0.015f);
   }
   for (float x : {-0.4f, 0.4f})
@@ -255,7 +255,7 @@ void Harbor(MeshBuilder& m) {
   constexpr int Planks = 18;
   for (int i = 0; i < Planks; i++) {
     const float x = ((float(i) + 0.5f) / Planks - 0.5f) * 3.9f;
-    m.Box({x, Deck - 0.06f, m.dice.Around(0.03f)}, {m.full ? 0.2f : 0.19f, 0.06f, 3.7f},
+    m.Box({x, Deck - 0.06f, m.dice.Around(0.03f)}, {m.full ? 0.2f : 0.178f, 0.06f, 3.7f},
           m.Vary(i % 2 ? LightWood : Lerp(LightWood, Wood, m.full ? 0.4f : 0.55f)), 0.015f);
   }
   for (float z : {-1.7f, 0.f, 1.7f}) m.Beam({-1.9f, 0.02f, z}, {1.9f, 0.02f, z}, 0.1f, 0.1f, DarkWood);

@@ -54,11 +54,30 @@ PolyMesh MeshOfTile(const NavGround& ground, int tileX, int tileZ) {
   PolyMesh mesh(rcAllocPolyMesh());
   const bool isBuilt = rcBuildCompactHeightfield(&context, kHeadroom, 0, *field, *compact) &&
                        rcErodeWalkableArea(&context, kMargin, *compact) &&
-                       rcBuildLayerRegions(&context, *compact, kBorder, 0) &&
+                       rcBuildRegionsMonotone(&context, *compact, kBorder, 0, 0) &&
                        rcBuildContours(&context, *compact, 0.75f, 0, *contours) && contours->nconts > 0 &&
                        rcBuildPolyMesh(&context, *contours, DT_VERTS_PER_POLYGON, *mesh);
-  return isBuilt ? std::move(mesh) : nullptr;
+  if (!isBuilt) return nullptr;
+  std::fill_n(mesh->flags, mesh->npolys, 1);
+  return mesh;
 }
+
+// Lawns, the sea and rows of fields are alike in many places: one mesh serves all tiles with the same cells.
+class TileMeshes {
+ public:
+  const rcPolyMesh* Of(const NavGround& ground, int tileX, int tileZ) {
+    std::string cells;
+    for (int x = tileX * kTileCells - 1; x <= (tileX + 1) * kTileCells; ++x)
+      for (int z = tileZ * kTileCells - 1; z <= (tileZ + 1) * kTileCells; ++z)
+        cells += char(ground.IsOpen(x, z));
+    const auto [mesh, isNew] = meshes_.try_emplace(std::move(cells));
+    if (isNew) mesh->second = MeshOfTile(ground, tileX, tileZ);
+    return mesh->second.get();
+  }
+
+ private:
+  std::unordered_map<std::string, PolyMesh> meshes_;
+};
 
 }  // namespace
 
@@ -79,9 +98,10 @@ void Navigation::SetGround(NavGround ground) {
     Reset();
     old = {};
   }
+  TileMeshes meshes;
   for (int x = 0; x < Tiles(ground_); ++x)
     for (int z = 0; z < Tiles(ground_); ++z)
-      if (Differ(old, ground_, x, z)) BuildTile(x, z);
+      if (Differ(old, ground_, x, z)) ReplaceTile(x, z, meshes.Of(ground_, x, z));
   for (NavAgent* agent : agents_) agent->Join();
 }
 
@@ -108,11 +128,9 @@ void Navigation::Reset() {
   crowd_->setObstacleAvoidanceParams(0, &avoidance);
 }
 
-void Navigation::BuildTile(int tileX, int tileZ) {
+void Navigation::ReplaceTile(int tileX, int tileZ, const rcPolyMesh* polygons) {
   mesh_->removeTile(mesh_->getTileRefAt(tileX, tileZ, 0), nullptr, nullptr);
-  const PolyMesh polygons = MeshOfTile(ground_, tileX, tileZ);
   if (!polygons) return;
-  std::fill_n(polygons->flags, polygons->npolys, 1);
 
   dtNavMeshCreateParams tile{};
   tile.verts = polygons->verts, tile.vertCount = polygons->nverts;
@@ -121,8 +139,12 @@ void Navigation::BuildTile(int tileX, int tileZ) {
   tile.cs = polygons->cs, tile.ch = polygons->ch;
   tile.walkableHeight = kHeadroom * tile.ch, tile.walkableClimb = tile.ch;
   tile.tileX = tileX, tile.tileY = tileZ;
-  rcVcopy(tile.bmin, polygons->bmin);
-  rcVcopy(tile.bmax, polygons->bmax);
+  const float side = kTileCells * ground_.cellSize;
+  const Vec3 low(ground_.corner.x + float(tileX) * side, polygons->bmin[1],
+                 ground_.corner.z + float(tileZ) * side),
+      high(low.x + side, polygons->bmax[1], low.z + side);
+  rcVcopy(tile.bmin, &low.x);
+  rcVcopy(tile.bmax, &high.x);
   unsigned char* data = nullptr;
   int size = 0;
   if (!dtCreateNavMeshData(&tile, &data, &size)) return;

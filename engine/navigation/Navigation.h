@@ -10,6 +10,7 @@
 class dtCrowd;
 class dtNavMesh;
 class dtNavMeshQuery;
+struct rcPolyMesh;
 
 namespace engine {
 
@@ -57,7 +58,7 @@ class Navigation {
   };
 
   void Reset();
-  void BuildTile(int tileX, int tileZ);
+  void ReplaceTile(int tileX, int tileZ, const rcPolyMesh* polygons);  // null where nobody can stand
   std::optional<Spot> Locate(Vec3 place, float reach) const;
   // Moves the crowd, once in a frame however many ask.
   void Step();

@@ -18,6 +18,11 @@ namespace {
 
 constexpr double kLookForWaterEvery = 1;  // seconds
 
+bool IsSame(const CellSet& a, const CellSet& b) {
+  static_assert(std::has_unique_object_representations_v<CellSet>);
+  return std::memcmp(&a, &b, sizeof a) == 0;
+}
+
 class Plan {
  public:
   Plan() { ground.open.resize(size_t(GridUtil::kCells) * GridUtil::kCells); }
@@ -78,9 +83,13 @@ size_t WalkableGround::WaterMark() {
 
 void WalkableGround::Update() {
   if (GameManager::VisitHomeModule().IsVisitingFriend()) return;
-  static_assert(std::has_unique_object_representations_v<CellSet>);
-  if (std::memcmp(&surveyed_, &GameManager::MapLockModule().buildCells, sizeof surveyed_) != 0)
-    return Survey();
+  const CellSet& cells = GameManager::MapLockModule().buildCells;
+  if (!IsSame(cells, surveyed_)) {
+    // Putting a whole village away changes them in each of many frames: the last one counts.
+    if (IsSame(cells, changed_)) return Survey();
+    changed_ = cells;
+    return;
+  }
   const double now = Run::Get<Clock>().Time();
   if (now < nextLook_) return;
   nextLook_ = now + kLookForWaterEvery;

@@ -69,11 +69,16 @@ void StashDialog::ShowStart() {
 }
 
 void StashDialog::Update() {
-  const auto chosen = std::ranges::find(shown_, selected_);
-  stashHelp->PointAt(chosen == shown_.end() ? nullptr : grid->Cell(int(chosen - shown_.begin())));
-  if (selected_ != 0 && !GameManager::GuideModule().IsInGuide() &&
-      UIUtil::IsPressedBeside({stashHelp->object, grid->object}))
+  if (selected_ == 0) return;
+  const Object* cell = ChosenCell();
+  stashHelp->StandBy(cell);
+  if (!GameManager::GuideModule().IsInGuide() && UIUtil::IsPressedBeside({stashHelp->object, cell}))
     ShowHelp(0);
+}
+
+const Object* StashDialog::ChosenCell() const {
+  const auto chosen = std::ranges::find(shown_, selected_);
+  return chosen == shown_.end() ? nullptr : grid->Cell(int(chosen - shown_.begin()));
 }
 
 void StashDialog::Choose(StashType type) {
@@ -111,8 +116,6 @@ void StashDialog::RefreshView() {
   ShowFill();
   const std::vector<int> goods = Goods();
   emptyTip->object->SetActive(goods.empty());
-  noChoiceTip->Set(LanguageHelper::Text(stashType_ == StashType::TemporarilyStash ? "stash_choose_temporary"
-                                                                                  : "stash_choose"));
   if (std::ranges::find(goods, selected_) == goods.end())
     ShowHelp(0);
   else
@@ -152,10 +155,10 @@ void StashDialog::ShowFill() {
 
 void StashDialog::ShowHelp(int itemId) {
   selected_ = itemId;
-  noChoice->SetActive(itemId == 0);
   if (!shown_.empty()) grid->Refresh();
   if (itemId == 0) return stashHelp->Hidden();
   stashHelp->Show(itemId, stashType_);
+  stashHelp->StandBy(ChosenCell());
   if (!GameManager::GuideModule().IsInGuide()) return;
   GameManager::GuideModule().PlayNextGuide();
   if (stashType_ == StashType::TemporarilyStash) ExplainRotting();

@@ -1,5 +1,5 @@
-// The window of a warehouse: the goods in it, how full it is, and a card beside it to sell them. The
-// temporary store has the same window.
+// The window of a warehouse: the goods in it, how full it is, and a card to sell them. The temporary
+// store has the same window.
 #pragma once
 #include "engine/ui/ListView.h"
 #include "engine/ui/Toggle.h"
@@ -29,10 +29,7 @@ class StashDialog : public UI::DialogWith<StashDialogContext> {
   Part<Button> buff;     // what the season pass adds
   Part<Button> info;     // about the temporary store
   Part<StashHelp> stashHelp;
-  Part<Object> noChoice;  // in the place of the card
-  Part<Text> noChoiceTip;
-  FIELDS(title, tabs, tab, tabIcon, grid, emptyTip, stashIcon, capacity, upgrade, buff, info, stashHelp,
-         noChoice, noChoiceTip)
+  FIELDS(title, tabs, tab, tabIcon, grid, emptyTip, stashIcon, capacity, upgrade, buff, info, stashHelp)
 
   void Awake() override;
   void ShowStart() override;
@@ -48,6 +45,8 @@ class StashDialog : public UI::DialogWith<StashDialogContext> {
   void ShowHelp(int itemId);  // 0: of nothing
   void Upgrade();
   std::vector<int> Goods() const;
+  // Of the chosen goods; null while it is out of view.
+  const Object* ChosenCell() const;
 
   StashType stashType_ = StashType::Crop;
   std::vector<int> shown_;  // the goods in the grid

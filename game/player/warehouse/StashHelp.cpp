@@ -19,7 +19,6 @@
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
-// Pending: the card stands above or below the cell that was tapped.
 namespace game {
 
 VIEW(StashHelp, View, "Stash/StashHelp")
@@ -68,12 +67,20 @@ void StashHelp::RefreshView() {
                             GameManager::StashModule().GetCurLevelMaxCapacity(home)));
 }
 
-void StashHelp::PointAt(const Object* cell) {
-  std::optional<Vec2>& point = object->Get<Image>()->pointsAt;
-  point.reset();
+void StashHelp::StandBy(const Object* cell) {
+  constexpr float kTail = 26, kMargin = 24;
   if (!cell) return;
-  const Vec3 center(Box::Of(cell)->Local().Center(), 0);
-  point = Vec2(object->Parent()->ToLocal(cell->ToWorld(center)) - object->LocalPosition());
+  const Object& window = *object->Parent();
+  const Rect area = Box::Of(&window)->Local(), goods = Box::Of(cell)->Local();
+  const Vec2 target = window.ToLocal(cell->ToWorld({goods.Center(), 0}));
+  const Vec2 half = Box::Of(object)->Size() / 2.f;
+  const float distance = goods.height / 2 + kTail + half.y;
+  const bool isOver = target.y + distance + half.y <= area.Top();
+  const float aside = area.width / 2 - half.x - kMargin;
+  const Vec2 place(area.Center().x + std::clamp(target.x - area.Center().x, -aside, aside),
+                   target.y + (isOver ? distance : -distance));
+  object->SetLocalPosition({place, 0});
+  object->Get<Image>()->pointsAt = target - place;
 }
 
 void StashHelp::Update() {

@@ -1,4 +1,4 @@
-// The card beside the goods of a warehouse: how many of them to sell, and for how much. For the temporary
+// The card of chosen goods in a warehouse: how many of them to sell, and for how much. For the temporary
 // store: where they can go.
 #pragma once
 #include "engine/ui/Button.h"
@@ -31,8 +31,9 @@ class StashHelp : public View {
   void Show(int itemId, StashType type);
   // The counts have changed: no more stays chosen than there is.
   void RefreshView();
-  // The cell that the card belongs to, or null while it is out of view.
-  void PointAt(const Object* cell);
+  // Goes over the cell that it belongs to, or under it where there is no room. With null it stays where it
+  // is.
+  void StandBy(const Object* cell);
   void Hidden() { object->SetActive(false); }
 
   void Awake() override;

@@ -1,3 +1,4 @@
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/player/warehouse/StashDialog.h"
 
 #include "engine/core/Log.h"
@@ -274,6 +275,32 @@ TEST_F(StashPlayTest, AHeldPlusCountsFasterAndFaster) {
   test.server.realm.Do([&] { server::PayItems(There(), {{kWheat, 150}}); });
   person.Wait(0.2);
   EXPECT_EQ(person.Read("stashHelp/count"), "X50") << "no more than there is";
+}
+
+TEST_F(StashPlayTest, TheCardStandsOverOrUnderItsGoodsUntilAPressBesideIt) {
+  server::ItemCounts goods;
+  for (const ItemConfData& item : ItemInfo::GetCommonItems()) {
+    if (GetItemStashType(item.id) == StashType::Crop) goods[item.id] = 1;
+  }
+  test.server.realm.Do([&] { server::GiveItems(There(), goods); });
+  OpenBarn();
+  const auto heightOf = [&](std::string_view what) {
+    return Box::Of(person.Find(what))->OnScreen().Center().y;
+  };
+  EXPECT_TRUE(person.Tap("StashDialog/grid/1/cell"));
+  person.Wait(0.5);
+  EXPECT_GT(heightOf("StashDialog/grid/1"), heightOf("stashHelp"));
+  ASSERT_TRUE(person.Tap("StashDialog/grid/5/cell"));
+  person.Wait(0.5);
+  EXPECT_EQ(person.Read("stashHelp/count"), "X1");
+  person.TapAt(Box::Of(person.Find("StashDialog/stashIcon"))->OnScreen().Center());
+  person.Wait(0.2);
+  EXPECT_FALSE(person.Sees("stashHelp"));
+  const size_t last = GameManager::PlayerData().GetProductList(StashType::Crop).size() - 1;
+  ASSERT_TRUE(person.Tap(fmt::format("StashDialog/grid/{}/cell", last)));
+  person.Wait(0.5);
+  Album::Add("barn_last");
+  EXPECT_LT(heightOf(fmt::format("StashDialog/grid/{}", last)), heightOf("stashHelp"));
 }
 
 TEST_F(StashPlayTest, WhoHasNoRoomIsLedToWhatHelps) {

@@ -2,6 +2,7 @@
 #include "engine/ui/Toggle.h"
 #include "engine/ui/ToggleTaps.h"
 #include "game/ui/general/AdjustScreenSafeArea.h"
+#include "game/ui/general/Shine.h"
 #include "game/ui/general/TabBar.h"
 #include "game/ui/general/TabBarController.h"
 #include "game/ui/general/UGMBtnInteract.h"
@@ -115,6 +116,26 @@ TEST_F(GeneralWidgetsTest, ALongPressOffersToCopyAndATapBesideItDeclines) {
   person.TapAt({20, 20});
   person.Wait(0.5);
   EXPECT_FALSE(person.Sees("UGMCopyComponent/copyButton"));
+}
+
+TEST_F(GeneralWidgetsTest, PicturesOfTheGamesOwnNeedNoWeb) {
+  auto* image = Make<Image>("face", canvas->object);
+  const auto shown = [&](std::string_view path) {
+    ImageUtil::SetWebSpriteAuto(*image, path, "gem");
+    return image->sprite;
+  };
+  EXPECT_EQ(shown("local://coin"), "coin");
+  EXPECT_EQ(shown(""), "coin");
+  EXPECT_EQ(shown("local://nothing"), "gem");
+}
+
+TEST_F(GeneralWidgetsTest, WaitingHasOneLookAtATime) {
+  auto* loading = Open<UGMLoading>();
+  for (const LoadingUiType type : {LoadingUiType::Clock, LoadingUiType::DarkDot}) {
+    loading->SetLoadingUiType(type);
+    for (size_t i = 0; i < loading->looks.size(); ++i)
+      EXPECT_EQ(loading->looks[i]->ActiveSelf(), i == size_t(type)) << i;
+  }
 }
 
 }  // namespace

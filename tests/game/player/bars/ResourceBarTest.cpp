@@ -137,5 +137,17 @@ TEST_F(ResourceBarTest, ASecondBarOfAKindLeavesTheFirstInPlace) {
   EXPECT_EQ(controller.GetResourceBar(ResourceNumberBarType::CoinBar), first);
 }
 
+TEST_F(ResourceBarTest, IconsMayBeSentToAnyPlace) {
+  auto* place = run.Get<Views>().Open<ResourceBarMagic>(&controller.NodeCanvas());
+  place->SetKind(ResourceMagicBarType::Default);
+  const int before = FlyingIcons();
+  controller.PlayMagicResourceAnim(ResourceMagicBarType::Default,
+                                   {.itemList = {{kWheat, 5}, {kCoinKey, 9}}, .startPos = {300, 300}});
+  EXPECT_EQ(FlyingIcons(), before + 2);
+  Pass(2.2);
+  EXPECT_EQ(FlyingIcons(), before);
+  EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), "500");
+}
+
 }  // namespace
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/LevelInfo.h"
 #include "game/player/level/LevelModule.h"
+#include "game/player/level/LocalLevelUp.h"
 #include "game/player/level/UpgradeLevelDialog.h"
 #include "game/ui/UIModule.h"
 #include "server/features/Items.h"
@@ -62,6 +63,19 @@ TEST_F(LevelTest, TwoLevelsAtOnceShareADialog) {
   EXPECT_TRUE(person.Tap("UpgradeLevelDialog/rightButton"));
   EXPECT_EQ(person.Read(fmt::format("UpgradeLevelDialog/unlocks/{}/itemName", both.size() - 1)),
             ItemInfo::GetNameByUnitId(both.back()).Str());
+}
+
+TEST_F(LevelTest, TheGameCanReckonALevelByItself) {
+  const auto reckon = [](int exp) {
+    GameManager::PlayerData().SetItem(kExpKey, exp);
+    LocalLevelUp::ChangeLevel();
+    return GameManager::PlayerData().Level();
+  };
+  const int third = LevelInfo::GetLevelDataList()[2].exp;
+  EXPECT_EQ(reckon(third), 2);
+  EXPECT_FALSE(person.Sees("UpgradeLevelDialog"));
+  EXPECT_EQ(reckon(third + 1), 3);
+  EXPECT_TRUE(person.WaitFor("UpgradeLevelDialog"));
 }
 
 TEST_F(LevelTest, AllThatLevelsUnlockHasAPictureAndWords) {

@@ -12,6 +12,7 @@ layout(std140) uniform Frame {
   vec4 lampLight;    // w: how far the eye sees
   vec4 lampArea;     // x, z, and one divided by the size
   mat3 mixer;
+  vec4 zenith;       // w: 0 to 1, how deep snow lies
 };
 
 vec3 ToLinear(vec3 c) { return c * (c * (c * .305306 + .682171) + .012523); }

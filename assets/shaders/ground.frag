@@ -31,13 +31,15 @@ void main() {
   vec3 albedo = mix(grass, sand, smoothstep(-.16, .16, max(beach, depth.z) + brush));
   albedo = mix(albedo, path, smoothstep(-.16, .16, depth.y + brush * .8));
   albedo = mix(albedo, paint[6].rgb * (.9 + .2 * fine.r), smoothstep(-.05, .05, depth.w));
+  // Paths are trodden, and the sea keeps the beach clear.
+  albedo = Snowy(albedo, min(.95 - depth.y * .4, depth.x * .5) + brush * .3);
   // Wet sand, then the seabed, tinted by the water above it.
   albedo *= mix(vec3(1), vec3(.80, .80, .78), smoothstep(.8, -.1, depth.x + brush * .4));
   albedo = mix(albedo, paint[7].rgb, smoothstep(-.3, -2.4, depth.x) * .75);
 
   vec2 line = abs(fract((place.xz - gridPlace.xy) / gridPlace.z + .5) - .5) * gridPlace.z;
   float onLine = smoothstep(.07, .03, min(line.x, line.y)) * smoothstep(0., .5, depth.x);
-  albedo = mix(albedo, gridColor.rgb, gridColor.a * onLine);
+  albedo = mix(albedo, gridColor.rgb * (1. - .6 * zenith.w), gridColor.a * onLine);
 
   color = Output(Lit(albedo, normalize(outward), place, shadowPlace, 0., 1.), place, 1.);
 }

@@ -21,6 +21,15 @@ float Sunlit(vec3 place) {
 #endif
 }
 
+// Snow lies on what faces the sky: `up` is 1 there.
+vec3 Snowy(vec3 albedo, float up) {
+#ifdef SNOW
+  return mix(albedo, vec3(.74, .80, .88), smoothstep(.35, .7, up) * zenith.w);
+#else
+  return albedo;
+#endif
+}
+
 // `wrap`: how far light reaches round the surface. `open`: 0 in a deep corner, 1 in the open.
 vec3 Lit(vec3 albedo, vec3 normal, vec3 place, vec3 shadowPlace, float wrap, float open) {
   float facing = max((dot(normal, sun.xyz) + wrap) / (1. + wrap), 0.);

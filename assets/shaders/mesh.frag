@@ -8,7 +8,8 @@ out vec4 color;
 void main() {
   vec3 normal = normalize(outward);
   float leaf = 1. - min(abs(kindAndOpen.x - 1.), 1.);
-  vec3 light = Lit(albedo.rgb, normal, place, shadowPlace, leaf * .35, kindAndOpen.y);
+  vec3 own = Snowy(albedo.rgb, normal.y * kindAndOpen.y);
+  vec3 light = Lit(own, normal, place, shadowPlace, leaf * .35, kindAndOpen.y);
 #ifdef LAMPS
   float glow = 1. - min(abs(kindAndOpen.x - 2.), 1.);
   light = mix(light, (albedo.rgb * .5 + .5) * lampLight.rgb * 1.6, glow * groundLight.w);

@@ -25,6 +25,7 @@ Ambience Ambience::Noon() {
           .ground = Vec3(.62f, .52f, .50f) * .55f,
           .haze = {.66f, .82f, .93f},
           .hazeDensity = .004f,
+          .zenith = {.12f, .32f, .74f},
           .exposure = .55f,
           .bloom = .025f};
 }
@@ -36,6 +37,7 @@ Ambience Ambience::Night() {
           .ground = Vec3(.06f, .08f, .18f) * .47f,
           .haze = {.03f, .07f, .16f},
           .hazeDensity = .004f,
+          .zenith = {.006f, .014f, .06f},
           .exposure = 1.22f,
           .bloom = .13f,
           .saturation = .86f,
@@ -48,6 +50,7 @@ Ambience Ambience::Morning() {
   a.sun = Vec3(1, .78f, .55f) * 2.3f;
   a.sky = Vec3(.62f, .66f, 1) * .72f;
   a.haze = {.93f, .82f, .76f};
+  a.zenith = {.36f, .50f, .78f};
   return a;
 }
 
@@ -57,6 +60,7 @@ Ambience Ambience::Nightfall() {
   a.sun = Vec3(1, .56f, .30f) * 2.2f;
   a.sky = Vec3(.55f, .45f, .85f) * .62f;
   a.haze = {.85f, .55f, .48f};
+  a.zenith = {.20f, .17f, .42f};
   a.exposure = .68f;
   a.bloom = .10f;
   a.lamps = .6f;
@@ -72,6 +76,7 @@ Ambience Ambience::UnderClouds(float cover) const {
   dull.sky = glm::mix(sky, cloud * glm::dot(sky, Vec3(.4f)), .6f) * 1.15f;
   dull.haze = glm::mix(haze, cloud * glm::dot(haze, Vec3(.26f)), .7f);
   dull.hazeDensity = hazeDensity * 3;
+  dull.zenith = dull.haze * .7f;
   constexpr float kPale = .18f;
   dull.mixer = mixer * (1 - kPale) + glm::outerProduct(Vec3(1), Vec3(.3f, .59f, .11f)) * kPale;
   return Lerp(*this, dull, cover);
@@ -85,11 +90,13 @@ Ambience Lerp(const Ambience& a, const Ambience& b, float t) {
           .ground = glm::mix(a.ground, b.ground, t),
           .haze = glm::mix(a.haze, b.haze, t),
           .hazeDensity = glm::mix(a.hazeDensity, b.hazeDensity, t),
+          .zenith = glm::mix(a.zenith, b.zenith, t),
           .exposure = glm::mix(a.exposure, b.exposure, t),
           .bloom = glm::mix(a.bloom, b.bloom, t),
           .saturation = glm::mix(a.saturation, b.saturation, t),
           .lamps = glm::mix(a.lamps, b.lamps, t),
           .lampLight = glm::mix(a.lampLight, b.lampLight, t),
+          .snow = glm::mix(a.snow, b.snow, t),
           .mixer = a.mixer * (1 - t) + b.mixer * t};
 }
 

@@ -17,6 +17,7 @@ struct FrameData {
   Vec4 lampLight;
   Vec4 lampArea;
   Vec4 mixer[3];
+  Vec4 zenith;
 };
 
 }  // namespace engine

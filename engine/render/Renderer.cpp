@@ -148,7 +148,8 @@ void Renderer::Parts::Light(const Frame& f, const Sight& sight) {
                        .haze = Vec4(air.haze, air.hazeDensity),
                        .lampLight = Vec4(air.lampLight, eye.farthest),
                        .lampArea = LampMap::AreaRound(eye.position + eye.Forward() * f.shot.middle),
-                       .mixer = {Vec4(air.mixer[0], 0), Vec4(air.mixer[1], 0), Vec4(air.mixer[2], 0)}};
+                       .mixer = {Vec4(air.mixer[0], 0), Vec4(air.mixer[1], 0), Vec4(air.mixer[2], 0)},
+                       .zenith = Vec4(air.zenith, air.snow)};
   frame.WriteBytes(&data, sizeof data);
   glBindBufferBase(GL_UNIFORM_BUFFER, 0, frame.Id());
 
@@ -167,17 +168,18 @@ void Renderer::Parts::DrawScene(const Frame& f, Sight& sight) {
   const RenderWorld& world = f.world;
   sight.picture.Clear(f.shot.background.value_or(Color{0, 0, 0, 1}));
 
-  shaders.Use("mesh", f.defines);
+  const std::string lying = f.defines + (f.shot.ambience.snow > 0 ? "#define SNOW\n" : "");
+  shaders.Use("mesh", lying);
   sight.still.DrawOpaque();
+  shaders.Use("mesh", f.defines);  // what moves shakes it off
   lively.DrawOpaque();
   if (world.terrain && world.terrain->layers & f.shot.layers) {
-    terrain.DrawGround(shaders, world.terrain, f.defines, f.toClip);
+    terrain.DrawGround(shaders, world.terrain, lying, f.toClip);
     terrain.DrawWater(shaders, world.terrain, f.defines);
   }
   if (!f.shot.background && f.MaySeeSky()) {
     const gl::Program& sky = shaders.UseOnScreen("sky", f.defines);
     sky.Set("fromClip", glm::inverse(f.toClip));
-    sky.Set("zenith", f.shot.ambience.sky * f.shot.ambience.haze);
     glDepthRange(1, 1);
     FillScreen();
     glDepthRange(0, 1);

@@ -58,6 +58,9 @@ class Terrain {
   float HeightAt(Vec2 place) const;
 
   void SetGrass(Color plain, Color sunny) { colors_.grass = plain, colors_.sunnyGrass = sunny; }
+  void SetWater(Color shore, Color near, Color deep) {
+    colors_.shoreWater = shore, colors_.water = near, colors_.deepWater = deep;
+  }
 
   GroundGrid grid;
   uint32_t layers = 1;  // only eyes that share one see it

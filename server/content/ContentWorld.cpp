@@ -96,11 +96,13 @@ struct PlaceRow {
 };
 
 struct DayRow {
-  int id = 0, from = 0, to = 0;
+  int id = 0;
+  bool snow = false;
+  int from = 0, to = 0;
   bool lamps = false;
   float intensity = 0;
-  std::string light, sky, equator, ground;
-  FIELDS(id, from, to, lamps, intensity, light, sky, equator, ground)
+  std::string light, sky, equator, ground, skybox, lawn, sea;
+  FIELDS(id, snow, from, to, lamps, intensity, light, sky, equator, ground, skybox, lawn, sea)
 };
 
 // The last row when its number is that one, else a new row.
@@ -272,8 +274,9 @@ void Content::ReadIslands() {
 
 void Content::ReadDay() {
   for (const DayRow& row : sheets.Read<DayRow>("day")) {
-    base.environmentTime.details.push_back({row.id, row.from, row.to});
+    if (!row.snow) base.environmentTime.details.push_back({row.id, row.from, row.to});
     EnvironmentMode& mode = daylight.modeConfig.detailList.emplace_back();
+    mode.modeId = row.snow;
     mode.environments.environmentType = row.id;
     EnvironmentData& look = mode.environments.environmentData;
     look.isOpenLight = row.lamps;
@@ -283,6 +286,10 @@ void Content::ReadDay() {
     look.ambientEquatorColor = row.equator;
     look.ambientGroundColor = row.ground;
     look.redOutRedInValue = look.blueOutBlueInValue = 100;
+    look.skyBoxMatPath = row.skybox;
+    constexpr int kColor = 2;
+    look.matDatas = {{"MapGrass_V2_Mat", {{"_Color", row.lawn, "", kColor}}},
+                     {"MapSea_Mat", {{"_Color", row.sea, "", kColor}}}};
   }
 }
 

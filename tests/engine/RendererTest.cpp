@@ -131,6 +131,18 @@ TEST_F(RendererTest, NightIsDarkButForTheLamps) {
   EXPECT_GT(Seen(-5, 0).r, Seen(-5, 0).b * 1.2f);
 }
 
+TEST_F(RendererTest, SnowLiesOnWhatStandsStill) {
+  auto box = Box({-1, 0, -1}, {1, 1, 1}, Color::Hex(0xE8694A));
+  world.Add(box, Mat4(1));
+  const InstanceId walker = world.Add(box, At({5, 0, 0}));
+  shot.ambience.snow = 1;
+  renderer.Draw(world, shot, target);
+  world.Move(walker, At({6, 0, 0}));
+  renderer.Draw(world, shot, target);
+  EXPECT_NEAR(Seen(0, 0).r, Seen(0, 0).g, 0.1f);
+  EXPECT_GT(Seen(6, 0).r, Seen(6, 0).g * 1.5f);
+}
+
 TEST_F(RendererTest, IslandsHaveGroundPathsAndWater) {
   const Color grass = Color::Hex(0x82BC50), path = Color::Hex(0xDDB67C), sea = Color::Hex(0x2783B0);
   world.terrain = std::make_shared<Terrain>(

@@ -14,7 +14,7 @@ enum class MatValueType { Int, Float, Color, TextureScale, TextureOffset, Textur
 
 class StageMaterials {
  public:
-  static constexpr std::string_view kGrass = "MapGrass_V2_Mat";
+  static constexpr std::string_view kGrass = "MapGrass_V2_Mat", kSea = "MapSea_Mat";
 
   ~StageMaterials();
 

@@ -73,11 +73,18 @@ const Spray kFlakes{.young = Color::Hex(0xFFFFFF),
                     .scatter = {0.8f, 0.6f, 0.8f},
                     .glow = 0.5f};
 
-void TintGrass() {
-  const Vec4 tint = GameManager::WeatherModule().materials.Get(StageMaterials::kGrass, "_Color", Vec4(1));
-  const auto tinted = [&](Color c) { return Color(c.r * tint.x, c.g * tint.y, c.b * tint.z, c.a); };
-  if (Terrain* ground = Run::Get<Stage>().world.terrain.get())
-    ground->SetGrass(tinted(palette::Grass), tinted(palette::SunnyGrass));
+// As the stage of the day has them.
+void TintLawnAndSea() {
+  using namespace palette;
+  Terrain* ground = Run::Get<Stage>().world.terrain.get();
+  if (!ground) return;
+  const auto tint = [](std::string_view material) {
+    const Vec4 of = GameManager::WeatherModule().materials.Get(material, "_Color", Vec4(1));
+    return Color(of.x, of.y, of.z);
+  };
+  const Color lawn = tint(StageMaterials::kGrass), sea = tint(StageMaterials::kSea);
+  ground->SetGrass(Grass * lawn, SunnyGrass * lawn);
+  ground->SetWater(ShoreWater * sea, Water * sea, DeepWater * sea);
 }
 
 }  // namespace
@@ -154,7 +161,7 @@ void WeatherController::Update() {
   const bool snows = weatherType_ == WeatherType::Snow || GameManager::WeatherModule().IsSnowing();
   if (snows != snow_->IsPlaying()) snows ? snow_->Play() : snow_->Stop();
   object->SetPosition(Run::Get<CameraPerspective>().FinalOffset());
-  TintGrass();
+  TintLawnAndSea();
   const float step = Run::Get<Clock>().FrameTime() / kCloudSeconds;
   cover_ = std::clamp(wantedCover_, cover_ - step, cover_ + step);
   Run::Get<Stage>().ambience = GameManager::WeatherModule().Look().UnderClouds(cover_);

@@ -23,7 +23,6 @@
 #include "game/shell/time/DateUtil.h"
 #include "game/social/VisitHomeModule.h"
 
-// Pending: the sky box, snow on what RegisterSnow names, and the stages' materials but for the grass.
 namespace game {
 namespace {
 
@@ -54,6 +53,15 @@ Vec3 GetColor(const std::string& text) {
   return color;
 }
 
+// The skies that a stage can name.
+constexpr std::pair<std::string_view, Ambience (*)()> kSkies[] = {{"MorningSky", Ambience::Morning},
+                                                                  {"NoonSky", Ambience::Noon},
+                                                                  {"NightfallSky", Ambience::Nightfall},
+                                                                  {"NightSky", Ambience::Night}};
+
+// Surfaces and skies are known by their file, without folder and ending.
+std::string NameOf(const std::string& path) { return std::filesystem::path(path).stem().string(); }
+
 // What the configuration says about a stage, on the ground of how the island is painted then.
 Ambience ToAmbience(EnvironmentType type, const EnvironmentData& data) {
   Ambience look = type == EnvironmentType::EarlyMorning  ? Ambience::Morning()
@@ -64,6 +72,9 @@ Ambience ToAmbience(EnvironmentType type, const EnvironmentData& data) {
   look.sky = GetColor(data.ambientSkyColor);
   look.haze = GetColor(data.ambientEquatorColor);
   look.ground = GetColor(data.ambientGroundColor);
+  for (const auto& [name, sky] : kSkies) {
+    if (name == NameOf(data.skyBoxMatPath)) look.zenith = sky().zenith;
+  }
   look.lamps = data.isOpenLight == 1 ? std::max(look.lamps, 0.6f) : 0;
   // In percent: what of each colour goes into red and into blue.
   look.mixer[0][0] = float(data.redOutRedInValue) / 100;
@@ -72,12 +83,6 @@ Ambience ToAmbience(EnvironmentType type, const EnvironmentData& data) {
   look.mixer[0][2] = float(data.blueOutRedInValue) / 100;
   look.mixer[1][2] = float(data.blueOutGreenInValue) / 100;
   look.mixer[2][2] = float(data.blueOutBlueInValue) / 100;
-  return look;
-}
-
-// What is green turns white: the lawn, and the crowns of the trees.
-Ambience Frosted(Ambience look) {
-  look.mixer = look.mixer * glm::mat3({0.75f, 0, -0.35f}, {0.5f, 1.05f, 1.05f}, {-0.25f, -0.05f, 0.4f});
   return look;
 }
 
@@ -129,19 +134,6 @@ void WeatherModule::SwitchSnow(bool on) {
   if (IsSnowing() == on) return;
   environmentModuleType_ = on ? EnvironmentModuleType::Snow : EnvironmentModuleType::Default;
   environmentType_ = EnvironmentType::Empty;  // its stage gets the other look
-  for (Object* cover : snows_) {
-    if (cover) cover->SetActive(on);
-  }
-}
-
-void WeatherModule::RegisterSnow(Object& cover) {
-  UnloadSnow(cover);
-  snows_.emplace_back(&cover);
-  cover.SetActive(IsSnowing());
-}
-
-void WeatherModule::UnloadSnow(Object& cover) {
-  std::erase_if(snows_, [&](const Ref<Object>& known) { return !known || known.Get() == &cover; });
 }
 
 int WeatherModule::GetShowTime() const {
@@ -167,16 +159,25 @@ void WeatherModule::SwitchEnvironment(int second) {
   Publish(PushEnvironment{type});
 }
 
-void WeatherModule::SetEnvironmentMode(EnvironmentType type) {
+const EnvironmentData* WeatherModule::GetEnvironment(EnvironmentType type) const {
   const EnvironmentConfig& config = *GameManager::ConfigModule().newConfigTable.environmentConfig;
-  const auto found = std::ranges::find_if(config.modeConfig.detailList, [&](const EnvironmentMode& mode) {
-    return mode.modeId == 0 && mode.environments.environmentType == int(type);
-  });
-  if (found == config.modeConfig.detailList.end()) return;
-  const Ambience from = look_, clear = ToAmbience(type, found->environments.environmentData);
-  const Ambience to = IsSnowing() ? Frosted(clear) : clear;
-  for (const MatData& material : found->environments.environmentData.matDatas) {
-    const std::string name = std::filesystem::path(material.key).stem().string();
+  // Where nothing is said about snow, it lies in the light of other days.
+  for (const EnvironmentModuleType mode : {environmentModuleType_, EnvironmentModuleType::Default}) {
+    for (const EnvironmentMode& row : config.modeConfig.detailList)
+      if (row.modeId == int(mode) && row.environments.environmentType == int(type))
+        return &row.environments.environmentData;
+  }
+  return nullptr;
+}
+
+void WeatherModule::SetEnvironmentMode(EnvironmentType type) {
+  const EnvironmentData* data = GetEnvironment(type);
+  if (!data) return;
+  const Ambience from = look_;
+  Ambience to = ToAmbience(type, *data);
+  to.snow = IsSnowing() ? 1 : 0;
+  for (const MatData& material : data->matDatas) {
+    const std::string name = NameOf(material.key);
     const bool isStepped = environmentType_ != EnvironmentType::Empty && name == StageMaterials::kGrass;
     for (const MapValue& value : material.matValues)
       materials.SwitchShader(name, value, kSwitchTime, isStepped);

@@ -12,6 +12,8 @@
 
 namespace game {
 
+struct EnvironmentData;
+
 class WeatherModule : public BaseModule {
  public:
   WeatherModule() : BaseModule(ModuleType::Farm) {}
@@ -35,10 +37,6 @@ class WeatherModule : public BaseModule {
   void HeavyRain();
   void SwitchWeatherButton(WeatherType type);
 
-  // It is seen only while it snows.
-  void RegisterSnow(Object& cover);
-  void UnloadSnow(Object& cover);
-
   EnvironmentType GetEnvironmentType() const { return environmentType_; }
   bool IsSnowing() const { return environmentModuleType_ == EnvironmentModuleType::Snow; }
   // The light of this moment, without clouds.
@@ -58,6 +56,8 @@ class WeatherModule : public BaseModule {
   int GetShowTime() const;
   void SwitchSnow(bool on);
   EnvironmentType GetEnvironmentIdByTime(int second) const;
+  // How it looks then, with snow or without. Null when the configuration doesn't say.
+  const EnvironmentData* GetEnvironment(EnvironmentType type) const;
   void SetEnvironmentMode(EnvironmentType type);
 
   std::vector<Planned> weatherList_;
@@ -67,7 +67,6 @@ class WeatherModule : public BaseModule {
   EnvironmentType environmentType_ = EnvironmentType::Empty;
   Ambience look_ = Ambience::Noon();
   Tween blend_;
-  std::vector<Ref<Object>> snows_;
 };
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "game/scene/weather/WeatherModule.h"
 
+#include "engine/animation/Tweens.h"
 #include "engine/core/Clock.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Random.h"
@@ -83,6 +84,30 @@ TEST_F(WeatherTest, TheDayHasStagesAndTheSunItsWay) {
   EXPECT_NEAR(noon.y, 50, 0.1f);
   EXPECT_NEAR(Sun().y, 30, 0.1f);
   EXPECT_NEAR(std::remainder(noon.x - Sun().x, 360.f), -175, 0.1f);
+}
+
+TEST_F(WeatherTest, SnowHasItsOwnLightWhereTheConfigurationSaysSo) {
+  UseConfig("environment_config", R"({"modeConfig": {"detailList": [
+      {"modeId": 0, "environments": {"environmentType": 2, "environmentData": {"lightIntensity": 1, "lightColor": "1,1,1"}}},
+      {"modeId": 0, "environments": {"environmentType": 4, "environmentData": {"lightIntensity": 2, "lightColor": "1,1,1"}}},
+      {"modeId": 1, "environments": {"environmentType": 2, "environmentData": {"lightIntensity": 3, "lightColor": "1,1,1"}}}
+    ]}})");
+  run.Get<ServerTimeManager>().SetTimeStamp(1'700'000'000);
+  const auto lookAt = [&](EnvironmentType stage) {
+    weather.CloseSwitchWeather();
+    weather.WeatherSystemDetection();
+    weather.OpenSwitchWeather(stage);
+    run.Get<Clock>().Step(4);
+    run.Get<Tweens>().Step();
+    return Vec2(weather.Look().sun.x, weather.Look().snow);
+  };
+  EXPECT_EQ(lookAt(EnvironmentType::Noon), Vec2(1, 0));
+  Repeated<ws::WeatherConfig> plan;
+  plan.Add()->set_weatherid(int(WeatherType::Snow));
+  plan[0].set_endtime(1'700'000'600);
+  weather.SetWeatherList(plan);
+  EXPECT_EQ(lookAt(EnvironmentType::Noon), Vec2(3, 1));
+  EXPECT_EQ(lookAt(EnvironmentType::Night), Vec2(2, 1)) << "as on other days";
 }
 
 TEST_F(WeatherTest, ManyThingsHoldTheDay) {

@@ -102,12 +102,8 @@ void GameManager::Update() {
   Guard(
       [this] {
         if (Run::Get<Input>().WasPressed(Key::Back) && !UIModule().HasDialogOpen() &&
-            !GuideModule().IsInGuide()) {
-          if (Run::Get<TheUI>().IsChatOpen())
-            Run::Get<TheUI>().CloseAllUI();
-          else
-            QuitGameDialog::ShowDialog();
-        }
+            !GuideModule().IsInGuide() && !Run::Get<TheUI>().GoBack())
+          QuitGameDialog::ShowDialog();
         UpdateModule(true);
         Run::Get<MessageGate>().DequeueMsg();
         Run::Get<WebsocketClient>().CheckTimeOutMsg();

@@ -9,6 +9,7 @@
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/SettingDialog.h"
+#include "game/scene/walk/ThirdPersonUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/GamePlayScenes.h"
 #include "game/ui/BasePanelUI.h"
@@ -93,6 +94,16 @@ bool TheUI::IsMainUi() const {
 
 void TheUI::CloseAllUI() {
   if (Object* chat = ShownPanel("SocializePanel")) chat->Get<SocializePanel>()->CloseGuildChatPanel();
+}
+
+bool TheUI::GoBack() {
+  if (IsChatOpen()) {
+    CloseAllUI();
+    return true;
+  }
+  Object* walk = ShownPanel("ThirdPersonUI");
+  if (walk) walk->Get<ThirdPersonUI>()->Close();
+  return walk;
 }
 
 }  // namespace game

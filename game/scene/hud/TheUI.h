@@ -63,6 +63,8 @@ class TheUI {
   bool IsChatOpen() const;
   // The player leaves for another island.
   void CloseAllUI();
+  // Closes the panel that has the player's attention. False when there is none.
+  bool GoBack();
 
  private:
   Hold MakeRoom(PlayerUIState state) { return room_[size_t(state)].Take(); }

@@ -90,6 +90,16 @@ TEST_F(WalkTest, ItJumpsLooksAroundAndGivesTheCameraBack) {
   EXPECT_TRUE(person.Tap("craftBtn"));
 }
 
+TEST_F(WalkTest, BackEndsItAndOnlyThenAsksToQuit) {
+  ASSERT_NO_FATAL_FAILURE(Begin({42, 0, 47}));
+  person.PressBack();
+  EXPECT_FALSE(avatar->Active());
+  test.Play(1);
+  EXPECT_FALSE(person.Sees("QuitGameDialog"));
+  person.PressBack();
+  EXPECT_TRUE(person.Sees("QuitGameDialog"));
+}
+
 TEST_F(WalkTest, TheViewSwaysWhileNobodyPlays) {
   const auto& camera = engine::Run::Get<CameraPerspective>();
   const float yaw = camera.PitchAndYaw().y;

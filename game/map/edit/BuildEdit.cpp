@@ -372,7 +372,7 @@ void BuildEdit::ShowRoadEdit(int unitId) {
   constexpr int kRoadMode = 2;  // as the analytics know it
   FirebaseAnalyticsUtil::LogEditModeClickEvent(kRoadMode, true);
   Close();
-  if (RoadEdit* roads = RoadEdit::ShowFrame(unitId)) roads->isReturnEdit = true;
+  RoadEdit::ShowFrame(unitId);
 }
 
 }  // namespace game

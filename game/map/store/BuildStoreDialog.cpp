@@ -1,16 +1,22 @@
 #include "game/map/store/BuildStoreDialog.h"
 
+#include "engine/ui/Box.h"
+#include "engine/ui/Canvas.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/store/BuildOffer.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/bars/ResourceAnimController.h"
+#include "game/player/bars/ResourceBar.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/production/decorations/DecorationHandbookInfoModule.h"
 #include "game/shell/GameManager.h"
+#include "game/shop/RechargeStoreDialog.h"
 #include "game/tasks/GuideEvents.h"
 #include "game/tasks/GuideModule.h"
 #include "game/tasks/NewGuideModule.h"
 #include "game/tasks/TaskModule.h"
+#include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -94,6 +100,30 @@ void BuildStoreDialog::ShowStart() {
       ViewClass::Find(kHandbook) &&
       GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::DecorativeIllustrations));
   ShowBadges();
+  BindCounters();
+}
+
+void BuildStoreDialog::BindCounters() {
+  using enum ResourceNumberBarType;
+  for (const auto& [kind, type] : {std::pair(CoinBar, ShopItemType::Gold),
+                                   {DiamondBar, ShopItemType::Gem},
+                                   {CrystalBar, ShopItemType::Crystal}}) {
+    ResourceBarBase* counter = Run::Get<ResourceAnimController>().GetResourceBar(kind);
+    if (!counter) continue;
+    Box* area = Box::Create("shop", counter->object);
+    area->Stretch();
+    area->object->Add<Canvas>()->touchOrder = UILayerConst::Bars;
+    auto* button = area->object->Add<Button>();
+    button->skin.clear();
+    button->onClick.Add([type] { RechargeStoreDialog::ShowDialog(false, type, false, false, false); });
+    overCounters_.emplace_back(area->object);
+  }
+}
+
+void BuildStoreDialog::OnDestroy() {
+  for (const Ref<Object>& button : overCounters_) {
+    if (button) button->Destroy();
+  }
 }
 
 void BuildStoreDialog::Refresh() { rows->Refresh(); }

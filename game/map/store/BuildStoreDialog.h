@@ -39,11 +39,14 @@ class BuildStoreDialog : public UI::DialogWith<std::optional<BuildingType>> {
   void ShowStart() override;
   void Refresh() override;
   void CloseStart() override;
+  void OnDestroy() override;
 
  private:
   // Back to the kind that is of most use.
   void OnClickReturnBtn();
   void ClearReadRedData();
+  // The counters of money are seen above the store, and lead from it to more of that.
+  void BindCounters();
   // A tap on the toggle shows that category.
   void LeadTo(Toggle& toggle, BuildingType type, GarnishType shown = GarnishType::All);
   void InitStoreSubData(BuildingType type, GarnishType shown);
@@ -52,6 +55,7 @@ class BuildStoreDialog : public UI::DialogWith<std::optional<BuildingType>> {
   void ShowBadges();
 
   std::vector<int> seen_;  // the player was shown that they are new
+  std::vector<Ref<Object>> overCounters_;
   bool isFilling_ = false;
 };
 

@@ -57,8 +57,12 @@ void RoadEdit::ShowStart() {
     GameManager::GuideModule().PlayGuide(10, true);
 
   const char* kind = unitId == kTerrain ? "terrain" : unitId == kFloor ? "floor" : "road";
-  editTitleText->Set(LanguageHelper::Text(fmt::format("building_{}_subtitle", kind)));
-  buildTitleText->Set(LanguageHelper::Text(fmt::format("building_{}_edit_describe", kind)));
+  // What is a subtitle for roads is the text for drawing with the other two.
+  const bool isRoad = unitId == kRoad;
+  editTitleText->Set(
+      LanguageHelper::Text(fmt::format("building_{}_{}", kind, isRoad ? "subtitle" : "edit_describe")));
+  buildTitleText->Set(
+      LanguageHelper::Text(fmt::format("building_{}_{}", kind, isRoad ? "edit_describe" : "subtitle")));
   destroyText->Set(LanguageHelper::Format("building_road_demolish_describe",
                                           LanguageHelper::Text(BuildingInfo::GetBuildNameById(unitId))));
   slots.Show(Kinds(unitId), [](SlotRoadClick& slot, int type) {
@@ -75,9 +79,8 @@ void RoadEdit::CloseStart() {
 }
 
 void RoadEdit::Leave() {
-  const bool returns = isReturnEdit;  // this frame goes with the close
   Close();
-  if (returns) BuildEdit::ShowEditMode();
+  BuildEdit::ShowEditMode();
 }
 
 void RoadEdit::SerRoadSelectInfo(int type) {

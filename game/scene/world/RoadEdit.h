@@ -1,5 +1,5 @@
 // Where the player picks what to pave the island with, and confirms what was drawn. RoadEditor has the
-// finger.
+// finger. Behind it lies the edit mode.
 #pragma once
 #include <vector>
 
@@ -44,8 +44,6 @@ class RoadEdit : public UIFrameWith<RoadEditContext> {
   Part<Button> closeButton, destroyButton, buildYes, buildNo, destroyYes, destroyNo;
   FIELDS(RoadUI, BuildUI, DestoryUI, editTitleText, buildTitleText, destroyText, slots, buildIcon,
          closeButton, destroyButton, buildYes, buildNo, destroyYes, destroyNo)
-
-  bool isReturnEdit = false;  // the player came from the edit mode, and goes back there
 
   void Awake() override;
   void ShowStart() override;

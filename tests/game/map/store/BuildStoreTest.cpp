@@ -48,6 +48,10 @@ TEST_F(BuildStoreTest, TabsLeadToEveryKind) {
     EXPECT_TRUE(person.Sees(Row(step.shows, "back"))) << step.tab;
     album.Add(fmt::format("store{}", step.shows));
   }
+  ASSERT_TRUE(person.Tap("ResourceBars/diamond"));
+  test.Play(1);
+  EXPECT_TRUE(person.Tap("RechargeStoreDialog/CloseButton"));
+  test.Play(1);
   EXPECT_FALSE(person.Tap("tabs/4"));
   EXPECT_FALSE(person.Sees("garnishTypes"));
 

@@ -105,12 +105,18 @@ void CameraBase::Update(float seconds) {
   else
     Glide(seconds);
   Turn(seconds);
+  if (yawMinMax)
+    pose_.yaw = std::clamp(pose_.yaw - 360 * std::floor(pose_.yaw / 360), yawMinMax->x, yawMinMax->y);
   Follow();
-  // Also after a feature has led it beyond its limits.
-  pose_.distance = std::clamp(pose_.distance * gesture_.zoom, minMaxDistance_.x, minMaxDistance_.y);
+  Zoom(gesture_.zoom);
   KeepCornersInside(seconds);
   if (lockedCenter) pose_.center = Inside(*lockedCenter);
   if (testCode != TestCode::NoPose) Apply();
+}
+
+void CameraBase::Zoom(float factor) {
+  // Also after a feature has led it beyond its limits.
+  pose_.distance = std::clamp(pose_.distance * factor, minMaxDistance_.x, minMaxDistance_.y);
 }
 
 InputMap CameraBase::DragMap() const {

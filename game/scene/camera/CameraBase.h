@@ -79,6 +79,7 @@ class CameraBase {
   bool enableTranslationInertia = true, enableRotationInertia = false;
   // Both until the next Init.
   bool allowYawRotation = true, allowPitchRotation = true;
+  std::optional<Vec2> yawMinMax;  // from 0 to 360; without them it turns all the way round
   Vec2 Distances() const { return minMaxDistance_; }
   void SetDistances(Vec2 minMax) { minMaxDistance_ = minMax; }
 
@@ -96,6 +97,7 @@ class CameraBase {
   virtual float DistanceFor(const Object& target) const { return pose_.distance; }
   // Degrees for a pixel.
   virtual float GetRotationSensitivity() const;
+  virtual void Zoom(float factor);
 
   // To a place, or after an object on the way. Nothing happens, and nobody is told, when it looks there
   // already.

@@ -25,6 +25,14 @@ float CameraOrthoBase::DistanceFor(const Object& target) const {
   return std::clamp(size, kSizeMinMax.x, kSizeMinMax.y) / kDistanceToSize;
 }
 
+void CameraOrthoBase::Zoom(float factor) {
+  const float before = pose_.distance;
+  CameraBase::Zoom(factor);
+  Vec3 between(0);
+  if (GetGesture().device == Gesture::Device::TwoFingers && Ground(GetGesture().to, between))
+    pose_.center = Inside(glm::mix(between, pose_.center, pose_.distance / before));
+}
+
 void CameraOrthoBase::FocusCameraOnGameObject(Object& target) {
   if (GetBoundsRecursive(target).Size() != Vec3(0))
     Focus(&target, target.Position(), DistanceFor(target), 1, {});

@@ -21,6 +21,8 @@ class CameraOrthoBase : public CameraBase {
   Pose ReadPose() const override;
   void ApplyToCamera() override;
   float DistanceFor(const Object& target) const override;
+  // What lies between the fingers stays there.
+  void Zoom(float factor) override;
 
  private:
   float pitch_;

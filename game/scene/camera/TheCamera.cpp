@@ -2,6 +2,7 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/platform/Window.h"
 #include "engine/stage/Camera.h"
@@ -51,6 +52,11 @@ void TheCamera::ShakeCamera(float delay) {
 Quat TheCamera::GetFacingRotation() const {
   const Vec3 front = GetFacingFront();
   return FromEuler({0, glm::degrees(std::atan2(front.x, front.z)), 0});
+}
+
+void TheCamera::SetOffset(Vec3 offset) {
+  LogInfo("当前偏移量----{} {} {}", offset.x, offset.y, offset.z);
+  customOffset = offset;
 }
 
 Vec3 TheCamera::GetFacingDir() const {

@@ -39,7 +39,7 @@ class TheCamera {
   // --- Whom it follows. Without anybody, the middle of the view stands in ---
   Ref<Object> target;
   Vec3 customOffset{0};
-  void SetOffset(Vec3 offset) { customOffset = offset; }
+  void SetOffset(Vec3 offset);
   Vec3 GetTargetPos() const { return target ? target->Position() : ViewCenter(); }
   Quat GetTargetRotation() const { return target ? target->Rotation() : GetFacingRotation(); }
   Vec3 GetTargetPosOffsetFace(float distance) const { return GetTargetPos() + GetFacingFront() * distance; }

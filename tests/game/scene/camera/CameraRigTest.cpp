@@ -38,7 +38,10 @@ TEST(CameraBoundariesTest, WhatIsOutsideComesToTheEdgeAtItsOwnHeight) {
 TEST_F(CameraRigTest, WithoutPerspectiveAPinchChangesTheSizeAndNotTheHeight) {
   CameraModeSwitcher& rig = Rig(std::make_unique<CameraTopDownOrtho>());
   const float size = lens->halfHeight;
-  person.MoveTwoFingers([](float t) { return std::array{Vec2(550 - 50 * t, 360), Vec2(650 + 50 * t, 360)}; });
+  const auto atFingers = [&] { return lens->RayThrough({800, 360}).origin * Vec3(1, 0, 1); };
+  const Vec3 between = atFingers();
+  person.MoveTwoFingers([](float t) { return std::array{Vec2(750 - 50 * t, 360), Vec2(850 + 50 * t, 360)}; });
+  EXPECT_LT(glm::distance(between, atFingers()), 0.3f);
   EXPECT_NEAR(lens->halfHeight, size / 2, 0.2);
   EXPECT_NEAR(lens->object->Position().y, CameraOrthoBase::kFixedDistance, 1e-3);
 
@@ -56,6 +59,11 @@ TEST_F(CameraRigTest, ADragThatTurnsSpinsOnWhereItMay) {
   EXPECT_NEAR(camera.PitchAndYaw().y, 50, 10);
   EXPECT_EQ(camera.PitchAndYaw().x, 45);
   EXPECT_EQ(camera.FinalOffset(), center);
+
+  camera.yawMinMax = Vec2(30, 60);
+  person.DragAt({500, 300}, {900, 300});
+  EXPECT_EQ(camera.PitchAndYaw().y, 60);
+  camera.yawMinMax.reset();
 
   camera.enableRotationInertia = true;
   person.DragAt({500, 300}, {700, 300});

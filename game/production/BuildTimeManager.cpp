@@ -25,6 +25,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/shop/JumpStoreDialog.h"
+#include "game/shop/RechargeStoreDialog.h"
 #include "game/social/CropStealingModule.h"
 #include "game/tasks/GuideModule.h"
 #include "game/tasks/PushUpdateTask.h"
@@ -287,6 +288,11 @@ void BuildTimeManager::LocalProductionFinish(Uid uid) {
   if (!product) return;
   for (ProductSlot& slot : product->output) slot.Clear();
   Changed(uid);
+}
+
+void BuildTimeManager::OpenShop(ShopItemType type) {
+  LogInfo("打开商店");
+  RechargeStoreDialog::ShowDialog(false, type, false, false, false);
 }
 
 bool BuildTimeManager::ConsumeGemForTime(TimePurchaseType type, Uid uid, float seconds, int64_t orderId,

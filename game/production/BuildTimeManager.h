@@ -11,6 +11,7 @@
 #include "game/protocol/GameFwd.h"
 #include "game/rules/ProductRecords.h"
 #include "game/shell/BaseModule.h"
+#include "game/shop/ShopItemType.h"
 
 namespace game {
 
@@ -88,6 +89,9 @@ class BuildTimeManager : public BaseModule {
 
   // Pays gems for the rest of the time. False, and the player is led to the shop, when there are too few.
   bool ConsumeGemForTime(TimePurchaseType type, Uid uid, float seconds, int64_t orderId, int slotId);
+
+  // The shop, on its page of that.
+  static void OpenShop(ShopItemType type);
 
   // --- Questions ---
   int64_t GetProductIdBySlotId(Uid uid, int slotId) const;

@@ -3,8 +3,8 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
+#include "game/production/BuildTimeManager.h"
 #include "game/shell/GameManager.h"
-#include "game/shop/RechargeStoreDialog.h"
 #include "game/shop/packs/NewpieSlot.h"
 #include "game/ui/UIModule.h"
 
@@ -36,7 +36,7 @@ void LackCoinDialog::ShowStart() {
   description->Set(LanguageHelper::Format("building_toast_coin", dialogContext.lackCount));
   confirm->onClick.Add([this] {
     Close();
-    RechargeStoreDialog::ShowDialog(false, ShopItemType::Gold, false, false, false);
+    BuildTimeManager::OpenShop(ShopItemType::Gold);
   });
 }
 

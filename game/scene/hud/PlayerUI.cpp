@@ -30,7 +30,8 @@
 #include "game/ui/UIModule.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 
-// Pending: OnClickIsLandRanking.
+// Pending: OnClickIsLandRanking, which opens LeagueEntranceDialog with IsLand (9), Resident (1) and
+// GlobalLeague (2).
 namespace game {
 
 VIEW(PlayerUI, View, "Home/PlayerUI")

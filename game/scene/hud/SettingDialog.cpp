@@ -8,8 +8,10 @@
 #include "game/account/login/SupportSettingDialog.h"
 #include "game/account/notify/SystemNotificationDialog.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/player/level/UnlockControlModule.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/PlatformAPI.h"
+#include "game/shop/rating/EvaluateDialog.h"
 #include "game/ui/audio/SoundModule.h"
 
 namespace game {
@@ -67,8 +69,11 @@ void SettingDialog::ShowStart() {
   });
   envBtn->onClick.Add([] { EnvSettingDialog::ShowDialog(); });
   notificationBtn->onClick.Add([] { SystemNotificationDialog::ShowDialog(); });
+  notificationBtn->object->SetActive(
+      GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::OfflineNotifyModule));
   bindAccountBtn->onClick.Add([] { BindAccountDialog::ShowDialog(); });
   termsofServiceBtn->onClick.Add([] { SupportSettingDialog::ShowDialog(); });
+  contractBtn->onClick.Add([] { FeedbackDialog::ShowDialog(ws::Feedback); });
   LinkTo(*communityBtn, "CommunityPage");
   LinkTo(*socialBtn, "SocialPage");
 }

@@ -1,4 +1,5 @@
-// The player's switches for this device, and the ways to language, picture, account and terms.
+// The player's switches for this device, and the ways to language, picture, account, terms and
+// those who make the game.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
@@ -15,10 +16,10 @@ class SettingDialog : public UI::Dialog {
 
   Part<Toggle> musicSwitch, soundSwitch, fpsSwitch;
   Part<Button> languageBtn, qualityBtn, envBtn, notificationBtn, bindAccountBtn, termsofServiceBtn;
-  Part<Button> communityBtn, socialBtn;
+  Part<Button> contractBtn, communityBtn, socialBtn;
   Part<Text> versionText;
   FIELDS(musicSwitch, soundSwitch, fpsSwitch, languageBtn, qualityBtn, envBtn, bindAccountBtn,
-         notificationBtn, termsofServiceBtn, communityBtn, socialBtn, versionText)
+         notificationBtn, termsofServiceBtn, contractBtn, communityBtn, socialBtn, versionText)
 
   void ShowStart() override;
 

@@ -23,9 +23,6 @@ void ResourceBars::Awake() {
 
   using enum ResourceSidebarType;
   static constexpr std::pair<ResourceSidebarType, std::string_view> kSidebars[] = {
-      {CoinBar, "coin"},
-      {DiamondBar, "gem"},
-      {CrystalBar, "crystal"},
       {BuildBar, "hammer"},
       {LeafBar, "clover"},
       {RotationLeagueScoreBar, "trophy"},
@@ -48,6 +45,17 @@ void ResourceBars::Awake() {
   for (const auto kind : {SiloBar, StashBar, SpecialMatStashBar, IsLandStashBar, TemporarilyStashBar})
     addSidebar(kind, GetStashIcon(*ResourceAnimController::StashOf(kind)));
   for (const auto& [kind, sprite] : kSidebars) addSidebar(kind, sprite);
+
+  // Money that lands beside a window has a bar of its own. It covers the one at the top, so that there is only
+  // one to be seen.
+  const auto addOver = [&](ResourceBarNumber& bar, ResourceSidebarType kind) {
+    auto* twin = Run::Get<Views>().Open<ResourceBarSidebar>(bar.object);
+    twin->object->Get<Box>()->Stretch(-6);
+    begin(twin, kind, bar.icon->sprite);
+  };
+  addOver(*coin, CoinBar);
+  addOver(*diamond, DiamondBar);
+  addOver(*crystal, CrystalBar);
 }
 
 }  // namespace game

@@ -1,5 +1,5 @@
-// The bars around the home screen: level, population and money at the top, all others at the right edge when
-// they are needed.
+// The bars at the top of the screen: level, population and money, and between them the others while they are
+// needed.
 #pragma once
 #include "engine/ui/Button.h"
 #include "game/player/bars/ResourceBar.h"

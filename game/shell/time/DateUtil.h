@@ -49,7 +49,7 @@ struct DateUtil {
   static std::array<int, 4> GetDeadlineDateTimeInfoString(int deadline);
   static std::string GetDatelineString(int deadline) { return Duration(deadline - NewDate()); }
 
-  // The way to write a duration: its two largest units in the player's language, such as "2 d 5 h"; below 0
+  // The way to write a duration: its two largest units in the player's language, such as "2d 5h"; below 0
   // as 0. CountdownText keeps one up to date.
   static Phrase Duration(int seconds);
 };

@@ -86,10 +86,10 @@ TEST(SocialSignInTest, WhoListensHearsEachMessageOnceAfterAReconnect) {
   EXPECT_EQ(SocialSdk::Get().getLanguageNameFunc("de"), "Deutsch");
   for (const auto& [seconds, text] : {std::pair{-4000, "Just now"},
                                       {59, "Just now"},
-                                      {3599, "59 min ago"},
-                                      {3659, "1 h ago"},
-                                      {3660, "1 h 1 min ago"},
-                                      {90000, "1 d 1 h ago"}})
+                                      {3599, "59m ago"},
+                                      {3659, "1h ago"},
+                                      {3660, "1h 1m ago"},
+                                      {90000, "1d 1h ago"}})
     EXPECT_EQ(SocialSdkViewUtils::GetIntervalByStamp(seconds).Str(), text);
 }
 

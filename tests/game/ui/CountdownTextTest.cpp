@@ -14,13 +14,13 @@ TEST_F(CountdownTextTest, CountsDownAndTellsItsEndOnce) {
   CountdownText& label = *Box::Create("time", canvas->object, {400, 50})->object->Add<CountdownText>();
   int ends = 0;
   label.Until(DateUtil::NewDate() + 90061, [&] { ends += 100; });
-  EXPECT_EQ(label.text, "1 d 1 h");
+  EXPECT_EQ(label.text, "1d 1h");
   label.Until(DateUtil::NewDate() + 3, [&] { ++ends; });
   test.Play(1);
-  EXPECT_THAT(label.text.Str(), testing::AnyOf("2 s", "1 s"));
+  EXPECT_THAT(label.text.Str(), testing::AnyOf("2s", "1s"));
   EXPECT_EQ(ends, 0);
   test.Play(4);
-  EXPECT_EQ(label.text, "0 s");
+  EXPECT_EQ(label.text, "0s");
   EXPECT_EQ(ends, 1);
 }
 

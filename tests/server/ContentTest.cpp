@@ -145,6 +145,50 @@ TEST_F(ContentTest, GoodsCanBeMadeWhenTheyAreUnlockedAndArePaidFor) {
   }
 }
 
+TEST_F(ContentTest, ALevelBringsTheCoinsForWhatItOpens) {
+  const auto coinsOf = [](const std::vector<ItemConf>& items) {
+    const ItemConf* coins = FindRow(items, &ItemConf::id, kCoinKey);
+    return coins ? coins->num : 0;
+  };
+  const auto priceOf = [&](int id) { return content_.items.GetOrDefault(id)->sellList[0].num; };
+  const auto& levels = content_.levels.growConfig.levelConfig;
+  // All that is known is made equally long, and half of it is sold to the warehouse, half by orders.
+  constexpr double kPay = (1 + 1.5) / 2;
+  double coinsASecond = 0, expASecond = 0, earned = coinsOf(content_.startItems), spent = 0;
+  for (size_t i = 0; i + 1 < levels.size(); ++i) {
+    const int level = levels[i].level;
+    for (const BuildingConfData& building : Buildings()) {
+      for (const int product : building.productIdList) {
+        if (!std::ranges::count(levels[i].unlockItems, product)) continue;
+        const ItemConfData& item = *content_.items.GetOrDefault(product);
+        double gain = item.collectRewards[0].num * priceOf(item.collectRewards[0].id) * kPay;
+        for (const ItemConf& part : item.costList)
+          gain -= part.num * (part.id == kCoinKey ? 1 : priceOf(part.id));
+        coinsASecond += gain / item.buildTime;
+        expASecond += double(FindRow(item.collectRewards, &ItemConf::id, kExpKey)->num) / item.buildTime;
+      }
+      if (building.buildingType == BuildingType::Garnish || level == 1) continue;
+      for (const BuildConfig& copy : building.buildConfig) {
+        const UnlockCondition* opens = FindRow(copy.unlockCondition, &UnlockCondition::id, kLevelKey);
+        if (opens && opens->num == level) spent += coinsOf(copy.costBeforeList);
+      }
+    }
+    earned += coinsOf(levels[i].rewards) + (levels[i + 1].exp - levels[i].exp) * coinsASecond / expASecond;
+    EXPECT_GE(earned, spent) << "by the end of level " << level;
+  }
+  EXPECT_GT(spent, 40000);
+}
+
+TEST_F(ContentTest, EachFurtherCropIsWorthMoreAHarvest) {
+  int last = 0;
+  for (const int crop : content_.buildings.GetOrDefault(kPlowland)->productIdList) {
+    const ItemConfData& item = *content_.items.GetOrDefault(crop);
+    int gain = item.collectRewards[0].num * item.sellList[0].num;
+    for (const ItemConf& part : item.costList) gain -= part.num;
+    EXPECT_GT(gain, std::exchange(last, gain)) << item.name;
+  }
+}
+
 TEST_F(ContentTest, TheFirstHarvestOpensTheBakeryAndNobodyIsEverStuck) {
   const ItemConfData& wheat = *content_.items.GetOrDefault(kWheat);
   EXPECT_TRUE(wheat.costList.empty()) << "who has nothing can still sow";

@@ -1,5 +1,6 @@
 #include "game/map/store/BuildCosts.h"
 
+#include "game/config/language/LanguageHelper.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
@@ -16,7 +17,7 @@ void BuildCosts::Show(const std::vector<ItemConf>& costs, bool toPay) {
     costNumber[i]->object->SetActive(isShown);
     if (!isShown) continue;
     const ItemConf cost = costs.empty() ? ItemConf{kCoinKey, 0} : costs[i];
-    const Phrase number = ItemInfo::GetItemCount(cost.num);
+    const Phrase number = cost.num == 0 ? LanguageHelper::Text("free") : ItemInfo::GetItemCount(cost.num);
     costIcon[i]->sprite = ItemArt::GetItemSprite(cost.id);
     costNumber[i]->Set(toPay && GameManager::PlayerData().GetItemNum(cost.id) < cost.num ? Short(number)
                                                                                          : number);

@@ -3,6 +3,8 @@
 #include "engine/animation/Tween.h"
 #include "engine/ui/Box.h"
 #include "game/map/plots/AreaSelectable.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/world/Craftable.h"
@@ -27,8 +29,19 @@ void BubbleBuildStatePrefab::Begin() {
   PlayGuide();
 }
 
+std::string BubbleBuildStatePrefab::Picture() const {
+  const auto* unit = Target()->Get<Craftable>();
+  if (unit && !canFinish_) {
+    for (const ItemConf& cost : BuildingInfo::GetBuildCostAfterById(unit->unitId, 1))
+      if (GameManager::PlayerData().GetItemNum(cost.id) < cost.num) return ItemArt::GetItemSprite(cost.id);
+  }
+  return "hammer";
+}
+
 void BubbleBuildStatePrefab::SetSwitchState(bool canFinish) {
-  if (std::exchange(canFinish_, canFinish) == canFinish) return;
+  const bool same = std::exchange(canFinish_, canFinish) == canFinish;
+  buildIcon->sprite = Picture();
+  if (same) return;
   icon->object->SetActive(canFinish);
   flash->object->SetActive(canFinish);
   Rest();

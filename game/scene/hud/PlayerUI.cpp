@@ -5,6 +5,7 @@
 #include "engine/ui/Box.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/ViewBuilder.h"
+#include "game/account/login/SplashPanel.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/ActivityModule.h"
 #include "game/events/liveevents/ActivityDialog.h"
@@ -215,7 +216,9 @@ Vec2 PlayerUI::GetChatBtnPosition() const {
 }
 
 Task<> PlayerUI::CheckActivityBubble(std::stop_token stop) {
-  co_await Delay(5, stop);
+  do {
+    co_await Delay(5, stop);
+  } while (Run::Get<SplashPanel>().IsShow());
   const std::optional<std::string> title = GameManager::ActivityModule().GetActivityBubbleTips();
   if (Object* button = Find("activityBtn"); button && title)
     ActivityBubble::CreateBubble(*button, LanguageHelper::Text(*title));

@@ -242,10 +242,13 @@ TEST_F(BubbleModuleTest, AFinishedConstructionFlashesWhileItsMaterialsAreThere) 
     return bubble->buildIcon->object->LocalScale() != before;
   };
   EXPECT_FALSE(bubble->icon->object->Active());
+  const std::vector<ItemConf>& costs = BuildingInfo::GetBuildCostAfterById(kTownhouse, 1);
+  EXPECT_EQ(bubble->buildIcon->sprite, ItemArt::GetItemSprite(costs.at(0).id)) << "it tells what is missing";
   album.Add("bubble-lacks");
 
-  const server::ItemCounts materials = server::Sum(BuildingInfo::GetBuildCostAfterById(kTownhouse, 1));
+  const server::ItemCounts materials = server::Sum(costs);
   Give(materials);
+  EXPECT_EQ(bubble->buildIcon->sprite, "hammer");
   EXPECT_TRUE(bubble->icon->object->Active());
   EXPECT_FALSE(moves()) << "not yet";
   album.Add("bubble-finished");

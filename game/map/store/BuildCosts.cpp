@@ -17,7 +17,8 @@ void BuildCosts::Show(const std::vector<ItemConf>& costs, bool toPay) {
     costNumber[i]->object->SetActive(isShown);
     if (!isShown) continue;
     const ItemConf cost = costs.empty() ? ItemConf{kCoinKey, 0} : costs[i];
-    const Phrase number = cost.num == 0 ? LanguageHelper::Text("free") : ItemInfo::GetItemCount(cost.num);
+    const Phrase number =
+        cost.num == 0 ? LanguageHelper::Text("free") : Phrase(ItemInfo::GetItemCount(cost.num));
     costIcon[i]->sprite = ItemArt::GetItemSprite(cost.id);
     costNumber[i]->Set(toPay && GameManager::PlayerData().GetItemNum(cost.id) < cost.num ? Short(number)
                                                                                          : number);

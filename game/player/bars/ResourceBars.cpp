@@ -46,8 +46,8 @@ void ResourceBars::Awake() {
     addSidebar(kind, GetStashIcon(*ResourceAnimController::StashOf(kind)));
   for (const auto& [kind, sprite] : kSidebars) addSidebar(kind, sprite);
 
-  // Money that lands beside a window has a bar of its own. It covers the one at the top, so that there is only
-  // one to be seen.
+  // Money that lands beside a window has a bar of its own. It covers the one at the top, so that there is
+  // only one to be seen.
   const auto addOver = [&](ResourceBarNumber& bar, ResourceSidebarType kind) {
     auto* twin = Run::Get<Views>().Open<ResourceBarSidebar>(bar.object);
     twin->object->Get<Box>()->Stretch(-6);

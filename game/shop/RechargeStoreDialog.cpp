@@ -3,6 +3,7 @@
 #include "engine/core/Run.h"
 #include "game/events/GoldenPassModule.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/bars/ResourceAnimController.h"
 #include "game/rules/ShopRules.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
@@ -50,6 +51,7 @@ RechargeStoreDialog* RechargeStoreDialog::Get() {
 
 void RechargeStoreDialog::ShowStart() {
   if (dialogContext.isFromGamePlay) subscriptions_ += Run::Get<TheUI>().AdvertisingMode();
+  subscriptions_ += Run::Get<ResourceAnimController>().behindDialogs.Take();
   subscriptions_ += GameManager::RechargeStoreModule().onChange.Subscribe([this] { Refresh(); });
   for (size_t i = 0; i < tab.size(); ++i) {
     tab[i]->onChanged.Add([this, to = ShopPage(i)](bool isOn) {

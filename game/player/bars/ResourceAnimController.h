@@ -38,6 +38,10 @@ class ResourceAnimController {
   // The warehouse whose fill it shows, or none.
   static std::optional<StashType> StashOf(ResourceSidebarType kind);
 
+  // Held by a dialog that counts the player's money itself: the bars only come before it when more flies to
+  // them.
+  Holds behindDialogs;
+
   // While it is held the bars take no taps: the player edits the island.
   Hold ShieldForEditMode();
 

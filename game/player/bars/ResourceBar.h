@@ -30,6 +30,8 @@ class ResourceBarBase : public View {
   // It keeps its number while a gain is on its way, and rolls to the new count when that has arrived.
   void Await() { ++flying_; }
   void PlayDigitalScrollAnim(int from, int to);
+  // Icons are in the air, or the number still rolls.
+  bool IsBusy() const { return flying_ > 0 || roll_.Running(); }
 
   void OnDestroy() override;
 
@@ -37,8 +39,6 @@ class ResourceBarBase : public View {
   // The bar has its kind now.
   virtual void Begin() {}
   virtual void SetDigitalDataShow(int value) {}
-  // Icons are in the air, or the number still rolls.
-  bool IsBusy() const { return flying_ > 0 || roll_.Running(); }
   int Count() const;
 
   int flying_ = 0;

@@ -1,9 +1,11 @@
 #include "game/player/bars/ResourceBars.h"
 
 #include "engine/core/Run.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/level/LevelDialog.h"
+#include "game/ui/UILayerConst.h"
 
 namespace game {
 
@@ -56,6 +58,12 @@ void ResourceBars::Awake() {
   addOver(*coin, CoinBar);
   addOver(*diamond, DiamondBar);
   addOver(*crystal, CrystalBar);
+}
+
+void ResourceBars::Update() {
+  const bool isBehind = Run::Get<ResourceAnimController>().behindDialogs && !coin->IsBusy() &&
+                        !diamond->IsBusy() && !crystal->IsBusy();
+  object->GetInParent<Canvas>()->order = isBehind ? UILayerConst::BarsTouched : UILayerConst::Bars;
 }
 
 }  // namespace game

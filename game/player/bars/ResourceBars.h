@@ -15,6 +15,7 @@ class ResourceBars : public View {
   FIELDS(level, levelButton, people, coin, diamond, crystal, sidebars)
 
   void Awake() override;
+  void Update() override;
 };
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "engine/Engine.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/ConfigModule.h"
@@ -12,6 +13,7 @@
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/LevelDialog.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/UILayerConst.h"
 #include "tests/Person.h"
 
 namespace game {
@@ -90,6 +92,24 @@ TEST_F(ResourceBarTest, MoneyLandsBesideADialogAndBothBarsAgree) {
     EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), expected);
     Pass(2.4);
   }
+}
+
+TEST_F(ResourceBarTest, BehindTheShopTheBarsOnlyShowThemselvesForAGain) {
+  const Canvas& canvas =
+      *controller.GetResourceBar(ResourceNumberBarType::CoinBar)->object->GetInParent<Canvas>();
+  const auto areSeen = [&] {
+    Pass(0.04);
+    return canvas.order > UILayerConst::Dialog;
+  };
+  EXPECT_TRUE(areSeen());
+  Hold shop = controller.behindDialogs.Take();
+  EXPECT_FALSE(areSeen());
+  player.AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = {300, 300}, .isAhead = true});
+  EXPECT_TRUE(areSeen());
+  Pass(2.4);
+  EXPECT_FALSE(areSeen());
+  shop = {};
+  EXPECT_TRUE(areSeen());
 }
 
 TEST_F(ResourceBarTest, TheLevelTellsWhatComesNext) {

@@ -117,7 +117,8 @@ void FriendsDataManager::SetFriendConfig(std::vector<int> systemUserIds, int max
 }
 
 bool FriendsDataManager::CheckIsSendFriendRequest() const {
-  const auto sent = std::ranges::count_if(PanelDatas(FriendRequest), &FriendItemModel::isSent);
+  const auto sent =
+      std::ranges::count(PanelDatas(FriendRequest), FriendRequestState::Sent, &FriendItemModel::State);
   return IsAllowedOrTell(sent < maxFriendRequestNum_) && CheckIsAcceptFriendRequest();
 }
 
@@ -195,9 +196,12 @@ void FriendsDataManager::RefreshFriendPanelData() {
 
 void FriendsDataManager::RefreshApplyPanelData() {
   FriendPage rows;
-  for (const std::string& id : ApplicantIds())
-    rows.push_back({FriendRequest, Describe(id), id == Run::Get<GameManager>().MyUserId()});
-  redPoint = !std::ranges::all_of(rows, &FriendItemModel::isSent);
+  for (const std::string& id : ApplicantIds()) {
+    const bool isSent = id == Run::Get<GameManager>().MyUserId();
+    rows.push_back(
+        {FriendRequest, Describe(id), isSent ? FriendRequestState::Sent : FriendRequestState::Received});
+  }
+  redPoint = std::ranges::count(rows, FriendRequestState::Received, &FriendItemModel::State) > 0;
   if (PlayerUI* screen = Run::Get<TheUI>().Screen()) screen->SetFriendRedPoint(redPoint);
   SetPage(FriendRequest, std::move(rows));
 }

@@ -1,11 +1,8 @@
 #include "game/social/SocialViews.h"
 #include "engine/core/Phrase.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
-#include "game/config/records/ItemConf.h"
 #include "game/guild/bridge/VMTransfer.h"
-#include "game/items/ItemCells.h"
 #include "game/player/catalogue/Avatars.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/shell/time/DateUtil.h"
@@ -24,16 +21,5 @@ Phrase TimeSince(int64_t time) {
 void Toast(std::string_view key) { EventTipMessage::ShowTipMessage(LanguageHelper::Text(key)); }
 
 Vec2 ScreenMiddle() { return Run::Get<Canvases>().Window() / 2.f; }
-
-void ShowRewardCells(Object& parent, const std::vector<ItemConf>& rewards) {
-  std::vector<Object*> earlier;
-  for (Object* cell : parent.Children()) earlier.push_back(cell);
-  for (Object* cell : earlier) {
-    cell->SetActive(false);  // its place is free at once
-    cell->Destroy();
-  }
-  for (const ItemConf& reward : rewards)
-    Run::Get<Views>().Open<CommonRewardItem>(&parent)->SetRewardItemInfo(reward.id, reward.num);
-}
 
 }  // namespace game

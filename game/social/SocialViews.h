@@ -1,7 +1,6 @@
 // What all windows about other players need.
 #pragma once
 #include "engine/core/Phrase.h"
-#include "game/config/records/ItemConf.h"
 
 namespace game {
 
@@ -14,7 +13,5 @@ Phrase TimeSince(int64_t time);
 void Toast(std::string_view key);
 // Where rewards fly from.
 Vec2 ScreenMiddle();
-// In place of all that was below `parent`.
-void ShowRewardCells(Object& parent, const std::vector<ItemConf>& rewards);
 
 }  // namespace game

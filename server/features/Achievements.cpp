@@ -26,9 +26,10 @@ struct MedalGoal {
   FIELDS(medal, counts)
 };
 
+constexpr int kHelped = 23;
 constexpr std::pair<int, Deed> kExperience[] = {{2, {Verb::FinishedOrder, game::kHarbor}},
                                                 {3, {Verb::FinishedOrder, game::kFreightStation}},
-                                                {23, {Verb::Helped}}};
+                                                {kHelped, {Verb::Helped}}};
 
 const game::AchievementConfig& Config() { return engine::Run::Get<Content>().achievements; }
 
@@ -146,6 +147,11 @@ void ClaimStage(Player& player, const ws::GetMedalReq& request, ws::GetMedalResp
 }
 
 }  // namespace
+
+int TimesHelped(Player& player) {
+  const std::map<int, int>& counts = player.Get<Achievements>().experience;
+  return counts.contains(kHelped) ? counts.at(kHelped) : 0;
+}
 
 FEATURE(Achievements) {
   Rows<MedalGoal>();

@@ -12,4 +12,7 @@ struct Achievements {
   FIELDS(counts, claimedAt, claimedStages, experience)
 };
 
+// How often they have helped others, with orders and in their clan.
+int TimesHelped(Player& player);
+
 }  // namespace server

@@ -184,6 +184,7 @@ void Give(Player& player, const ws::HelpClickReq& request) {
   Require(plea.asker != player.id, "it is their own request");
   PayItems(player, {{plea.item, 1}});
   GiveRewards(player, game::HelperReward(Terms(player), GoodsOf(plea.item).tradeSellList));
+  Did(player, {Verb::Helped, plea.asker});
   Deliver(player.realm, *clan, id, player.id);
 }
 

@@ -6,6 +6,7 @@
 #include "server/Directory.h"
 #include "server/Realm.h"
 #include "server/content/Content.h"
+#include "server/features/Achievements.h"
 #include "server/features/Features.h"
 #include "server/features/Feed.h"
 #include "server/features/Gifts.h"
@@ -36,6 +37,13 @@ int DecorationScore(Realm& realm, int id) {
   return score;
 }
 
+int TimesHelped(Realm& realm, int id) {
+  // Neighbours have lived here for a while.
+  const Neighbour* neighbour = FindNeighbour(id);
+  const int earlier = neighbour ? neighbour->level + id % 9 : 0;
+  return earlier + (realm.HasPlayer(id) ? server::TimesHelped(realm.GetPlayer(id)) : 0);
+}
+
 // Unknown ids are left out.
 void Describe(Player& player, const ws::QueryUserInfoReq& request, ws::QueryUserInfoResp& reply) {
   *reply.mutable_querytypelist() = request.querytypelist();
@@ -54,6 +62,7 @@ void Describe(Player& player, const ws::QueryUserInfoReq& request, ws::QueryUser
       card.set_orderishelp(WantsOrderHelp(realm.GetPlayer(person->id)));
     card.set_decorationscores(DecorationScore(realm, person->id));
     card.set_likecount(LikesOf(realm, person->id));
+    card.set_helptimes(TimesHelped(realm, person->id));
     card.set_sendgiftcount(HasGivenToday(player, person->id));
     card.set_intimacycount(IntimacyOf(realm, player.id, person->id));
   }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Phrase.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/social/profile/MedalInfoDialog.h"
 
 namespace game {
 
@@ -20,6 +21,8 @@ constexpr Counter kCounters[] = {
 };
 
 }  // namespace
+
+void ExperienceItem::Awake() { medalBtn->onClick.Add(SwitchMedalDialog::ShowDialog); }
 
 void ExperienceItem::Init(const ws::ExperienceInfo& counter) {
   const Counter* kind = std::ranges::find(kCounters, ExperienceType(counter.id()), &Counter::type);

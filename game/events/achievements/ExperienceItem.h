@@ -1,5 +1,6 @@
 // A counter of the player's life, as a row.
 #pragma once
+#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
@@ -13,8 +14,10 @@ class ExperienceItem : public View {
  public:
   Part<Image> icon;
   Part<Text> label, number;
-  FIELDS(icon, label, number)
+  Part<Button> medalBtn;
+  FIELDS(icon, label, number, medalBtn)
 
+  void Awake() override;
   void Init(const ws::ExperienceInfo& counter);
 };
 

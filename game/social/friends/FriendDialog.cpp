@@ -55,9 +55,10 @@ void FriendDialog::SwitchPanelShow(size_t page) {
 
 void FriendDialog::RefreshTabState() {
   Toggle& clanTab = *tab[size_t(FriendPageType::GuildFriend)];
-  const bool isInClan = ClanHandler::IsInClan();
-  if (!isInClan && clanTab.isOn) tab.front()->Set(true);
-  clanTab.object->SetActive(isInClan);
+  const std::optional<LocalGroup> ownClan = ClanHandler::GetLocalClan();
+  if (!ownClan && clanTab.isOn) tab.front()->Set(true);
+  clanTab.object->SetActive(ownClan.has_value());
+  if (ownClan) guildAvatarBox->SetGuildAvatar(ownClan->faceURL);
 }
 
 void FriendDialog::RefreshRedPointShow() {

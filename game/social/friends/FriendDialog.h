@@ -3,6 +3,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
+#include "game/guild/clan/GuildAvatarBox.h"
 #include "game/social/feed/SocialNotifyPanel.h"
 #include "game/social/friends/FriendItem.h"
 #include "game/social/friends/FriendPanels.h"
@@ -24,6 +25,7 @@ class FriendDialog : public UI::DialogWith<FriendDialogContext> {
   }
 
   std::array<Part<Toggle>, 7> tab;
+  Part<GuildAvatarBox> guildAvatarBox;
   Part<RedPointUI> requestPoint, newsPoint;
   Part<FriendPanel> friends;
   Part<FriendGuildPanel> clan;
@@ -31,7 +33,8 @@ class FriendDialog : public UI::DialogWith<FriendDialogContext> {
   Part<FriendRequsetPanel> requests;
   Part<FansPanel> fans, following;
   Part<SocialNotifyPanel> news;
-  FIELDS(tab, requestPoint, newsPoint, friends, clan, strangers, requests, fans, following, news)
+  FIELDS(tab, guildAvatarBox, requestPoint, newsPoint, friends, clan, strangers, requests, fans, following,
+         news)
 
   void ShowStart() override;
   void CloseStart() override;

@@ -41,10 +41,14 @@ struct FriendItemData {
   }
 };
 
+// A request for friendship: of somebody else, or of the player. A note is only a text, whose key is the
+// Nickname.
+enum class FriendRequestState { Received, Sent, Note };
+
 struct FriendItemModel {
   FriendPageType PageType = FriendPageType::Default;
   FriendItemData ItemData;
-  bool isSent = false;  // a request of the player's own
+  FriendRequestState State = FriendRequestState::Received;
 };
 using FriendPage = std::vector<FriendItemModel>;
 

@@ -94,6 +94,11 @@ void FriendPanel::OpenPanel() {
     if (auto* bubble = CommonBaseBubble::CreateBubble<FriendSortBubble>(*sortBtn->object))
       bubble->SetBubbleData(*this);
   });
+  TurnSortArrow(false);
+}
+
+void FriendPanel::TurnSortArrow(bool up) {
+  sortBubbleArrow->object->SetLocalRotation(glm::angleAxis(glm::radians(up ? 90.f : -90.f), Vec3(0, 0, 1)));
 }
 
 void FriendPanel::ToggleSortType(FriendSort sort) {
@@ -122,14 +127,21 @@ void FriendPanel::RefreshFriendPanel() {
 }
 
 void FriendSortBubble::SetBubbleData(FriendPanel& page) {
+  page_ = &page;
+  page.TurnSortArrow(true);
   sort->SetCurrentState(int(page.GetFriendSort()));
   for (const auto& [button, key] :
        {std::pair{intimacyBut.Get(), FriendSort::Intimacy}, {needHelpBut.Get(), FriendSort::NeedHelp}}) {
-    button->onClick.Set([this, page = Ref(&page), key = key] {
-      if (page) page->ToggleSortType(key);
+    button->onClick.Set([this, key = key] {
+      if (page_) page_->ToggleSortType(key);
       CloseBubble();
     });
   }
+}
+
+void FriendSortBubble::OnDestroy() {
+  if (page_) page_->TurnSortArrow(false);
+  CommonBaseBubble::OnDestroy();
 }
 
 void FriendGuildPanel::OpenPanel() {
@@ -196,12 +208,13 @@ void FriendAddPanel::OnGetSearchFriendList() {
 
 void FriendRequsetPanel::RefreshFriendPanel() {
   FriendPage received = Rows();
-  std::erase_if(received, [](const FriendItemModel& row) { return row.isSent; });
+  std::erase_if(received,
+                [](const FriendItemModel& row) { return row.State != FriendRequestState::Received; });
   reqCountText->Set(LanguageHelper::Format("friend_received", received.size(),
                                            GameManager::FriendsDataManager().GetMaxFriendRequestNum()));
   panelTips->SetActive(received.empty());
   rows.Show(std::move(received),
-            [](FriendRequestCell& cell, const FriendItemModel& row) { cell.SetShowInfo(row.ItemData); });
+            [](FriendRequestCell& cell, const FriendItemModel& row) { cell.SetShowInfo(row); });
 }
 
 // --- Fans ---

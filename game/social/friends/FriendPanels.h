@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/core/Phrase.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/Text.h"
@@ -47,10 +48,13 @@ class GiftPageBase : public FriendPageBase {
 class FriendPanel : public GiftPageBase {
  public:
   Part<Button> sortBtn;
-  FIELDS_OF(GiftPageBase, sortBtn)
+  Part<Image> sortBubbleArrow;
+  FIELDS_OF(GiftPageBase, sortBtn, sortBubbleArrow)
 
   void OpenPanel() override;
   void ToggleSortType(FriendSort sort);
+  // It points up while the choice is open.
+  void TurnSortArrow(bool up);
   FriendSort GetFriendSort() const { return friendSort_; }
   // System friends first, then by the chosen key.
   FriendPage GetFriendItemModelList() const;
@@ -71,6 +75,10 @@ class FriendSortBubble : public CommonBaseBubble {
   FIELDS(intimacyBut, needHelpBut, sort)
 
   void SetBubbleData(FriendPanel& page);
+  void OnDestroy() override;
+
+ private:
+  Ref<FriendPanel> page_;
 };
 
 class FriendGuildPanel : public GiftPageBase {

@@ -122,11 +122,17 @@ void AddFriendAdapter::SetViewsHolderData(const Holder& holder, const FriendItem
   });
 }
 
-void FriendRequestCell::SetShowInfo(const FriendItemData& player) {
+void FriendRequestCell::SetShowInfo(const FriendItemModel& request) {
+  const FriendItemData& player = request.ItemData;
+  look->SetCurrentState(request.State);
+  if (request.State == FriendRequestState::Note) return note->Set(LanguageHelper::Text(player.Nickname));
   ShowPlayer(player);
   rowBtn->onClick.Set([user = player.ToUserInfo()] { VisitUserHomeDialog::ShowDialog(user); });
-  disagreeBtn->onClick.Set(
-      [id = player.FriendID] { GameManager::FriendsDataManager().FriendRequestHandle(id, -1); });
+  for (const auto& [button, answer] : {std::pair{disagreeBtn.Get(), -1}, {cancelBtn.Get(), 0}}) {
+    button->onClick.Set([id = player.FriendID, answer = answer] {
+      GameManager::FriendsDataManager().FriendRequestHandle(id, answer);
+    });
+  }
   agreeBtn->onClick.Set([id = player.FriendID] {
     FriendsDataManager& friends = GameManager::FriendsDataManager();
     if (friends.CheckIsAcceptFriendRequest()) friends.FriendRequestHandle(id, 1);

@@ -53,13 +53,15 @@ class AddFriendAdapter : public OsaListBase<FriendItemModel, AddFriendItemViewsH
   void SetViewsHolderData(const Holder& holder, const FriendItemModel& row) override;
 };
 
-// Somebody who asks for friendship.
+// Somebody who asks for friendship, or whom the player has asked.
 class FriendRequestCell : public PlayerRow {
  public:
-  Part<Button> agreeBtn, disagreeBtn;
-  FIELDS_OF(PlayerRow, agreeBtn, disagreeBtn)
+  Part<StateRoot> look;  // a FriendRequestState
+  Part<Button> agreeBtn, disagreeBtn, cancelBtn;
+  Part<Text> note;
+  FIELDS_OF(PlayerRow, look, agreeBtn, disagreeBtn, cancelBtn, note)
 
-  void SetShowInfo(const FriendItemData& player);
+  void SetShowInfo(const FriendItemModel& request);
 };
 
 }  // namespace game

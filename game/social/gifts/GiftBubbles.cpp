@@ -14,6 +14,7 @@ VIEW(GiftBoxBubble, View, "Bubble/GiftBoxBubble")
 VIEW(FriendGiftBubble, View, "Bubble/FriendGiftBubble")
 VIEW(BubbleEmailTip, View, "Bubble/BubbleEmailTip")
 VIEW(BubbleMsgBoard, View, "Bubble/BubbleMessageBox")
+VIEW(BubbleMessageBoxTip, View, "Bubble/BubbleMessageBoxTip")
 
 namespace {
 
@@ -61,6 +62,11 @@ void BubbleMsgBoard::Begin() {
     Close();
     GiftInfoDialog::ShowDialog();
   });
+}
+
+void BubbleMessageBoxTip::Begin() {
+  ShortcutBubble::Begin();
+  bubbleBtn->onClick.Add(MessageBoardDialog::ShowDialog);
 }
 
 }  // namespace game

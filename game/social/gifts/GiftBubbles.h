@@ -7,6 +7,7 @@
 #include "game/protocol/GameFwd.h"
 #include "game/scene/bubbles/Bubble.h"
 #include "game/scene/bubbles/BubbleBase.h"
+#include "game/scene/bubbles/ShortcutBubbles.h"
 
 namespace game {
 
@@ -60,6 +61,18 @@ class BubbleMsgBoard : public BubblePrefabBase {
                           .layer = BubbleLayer::Opened,
                           .stayOnScreen = true,
                           .closeOnClickOutside = true}) {}
+
+ protected:
+  void Begin() override;
+};
+
+// Over the letter box: its button leads straight to the posts, the rest of it to the building.
+class BubbleMessageBoxTip : public ShortcutBubble {
+ public:
+  Part<Button> bubbleBtn;
+  FIELDS_OF(ShortcutBubble, bubbleBtn)
+
+  BubbleMessageBoxTip() : ShortcutBubble({.kind = "BubbleMailBoxTip"}) {}
 
  protected:
   void Begin() override;

@@ -2,10 +2,10 @@
 #include "engine/core/Phrase.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/View.h"
+#include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ItemConf.h"
 #include "game/items/ItemCells.h"
-#include "game/player/CommonItems.h"
 #include "game/protocol/GameFwd.h"
 #include "game/rules/SocialRules.h"
 #include "game/shell/GameManager.h"
@@ -16,6 +16,7 @@
 
 namespace game {
 
+VIEW(MailShowItem, View, "Mail/MailShowItem")
 VIEW(MailRow, View, "Mail/MailRow")
 VIEW(MailDialog, UI::Dialog, "Mail/MailDialog")
 VIEW(MailContentDialog, UI::Dialog, "Mail/MailContentDialog")
@@ -24,7 +25,23 @@ VIEW(MailRewardDialog, UI::Dialog, "Mail/MailRewardDialog")
 
 namespace {
 
-constexpr size_t kRewardsInRow = 4;
+constexpr int kRewardsInRow = 4;
+
+// In place of all that was below `parent`.
+void ShowRewards(Object& parent, const ws::MailInfo& mail, int atMost = INT_MAX) {
+  std::vector<Object*> earlier;
+  for (Object* cell : parent.Children()) earlier.push_back(cell);
+  for (Object* cell : earlier) {
+    cell->SetActive(false);  // its place is free at once
+    cell->Destroy();
+  }
+  for (const ws::CommonItem& reward : mail.rewardinfo()) {
+    if (atMost-- <= 0) return;
+    auto* cell = Run::Get<Views>().Open<MailShowItem>(&parent);
+    cell->SetRewardItemInfo(reward.itemid(), reward.itemnumber());
+    cell->okIcon->object->SetActive(mail.isget());
+  }
+}
 
 void ShowWhatWaits() {
   std::vector<ItemConf> rewards = GameManager::MailModule().GetUnreadMailReward();
@@ -40,9 +57,7 @@ void MailRow::Show(const ws::MailInfo& mail) {
       std::chrono::floor<std::chrono::days>(DateUtil::GetDateTime(int64_t{mail.mailtime()})));
   sendTime->Set(LanguageHelper::Format("time_md", unsigned(sent.month()), unsigned(sent.day())));
   deadline->Until(int64_t{mail.mailtime()} + kMailLifetime);
-  std::vector<ItemConf> rewards = ToItemConfs(mail.rewardinfo());
-  rewards.resize(std::min(rewards.size(), kRewardsInRow));
-  ShowRewardCells(*rewardContent, rewards);
+  ShowRewards(*rewardContent, mail, kRewardsInRow);
   mailContentBtn->onClick.Set([mail] {
     UI::Show<MailContentDialog>(mail);
     GameManager::MailModule().SetMailRead(mail.mailid());
@@ -88,7 +103,7 @@ void MailContentDialog::Refresh() {
   const ws::MailInfo& mail = dialogContext;
   look->SetCurrentState(mail.rewardinfo().empty() ? "Plain" : mail.isget() ? "Claimed" : "Rewards");
   titleText->Set(mail.mailtitle());
-  ShowRewardCells(*rewards, ToItemConfs(mail.rewardinfo()));
+  ShowRewards(*rewards, mail);
 
   // Only the game itself writes mail, and it may hold links.
   Box& sheet = scrollView->Content();

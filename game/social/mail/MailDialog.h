@@ -15,6 +15,13 @@
 
 namespace game {
 
+// One of a mail's rewards; with a tick, once it is claimed.
+class MailShowItem : public CommonRewardItem {
+ public:
+  Part<Image> okIcon;
+  FIELDS_OF(CommonRewardItem, okIcon)
+};
+
 class MailRow : public View {
  public:
   Part<StateRoot> look;  // Waiting, Done

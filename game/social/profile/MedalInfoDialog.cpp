@@ -2,9 +2,11 @@
 #include "engine/animation/Ease.h"
 #include "engine/animation/Tween.h"
 #include "engine/ui/View.h"
+#include "engine/ui/ViewBuilder.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/AchievementConfig.h"
+#include "game/events/AchievementsDataManager.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/Dialog.h"
@@ -12,10 +14,13 @@
 namespace game {
 
 VIEW(AchievementMedal, View, "UserHomeUI/AchievementMedal")
+VIEW(MedalStage, View, "UserHomeUI/MedalStage")
 VIEW(MedalInfoDialog, UI::Dialog, "UserHomeUI/MedalInfoDialog")
 VIEW(SwitchMedalDialog, UI::Dialog, "UserHomeUI/SwitchMedalDialog")
 
 namespace {
+
+constexpr float kBetweenStages = 240;
 
 const MedalInfoConfData* ConfigOf(const ws::MedalInfoV2& medal) {
   const MedalInfoConfData* config =
@@ -23,19 +28,12 @@ const MedalInfoConfData* ConfigOf(const ws::MedalInfoV2& medal) {
   return config && !config->pointStage.empty() ? config : nullptr;
 }
 
-// Progress has to reach a stage's threshold, a rank to stay within it.
-int StageOf(const MedalInfoConfData& config, int progress) {
-  int reached = 0;
-  for (int stage = 1; progress != 0 && stage <= std::ssize(config.pointStage); ++stage) {
-    const int threshold = config.pointStage[size_t(stage - 1)];
-    if (config.medalType == MedalType::RankCount ? threshold >= progress : progress >= threshold)
-      reached = stage;
-  }
-  return reached;
+int StageOf(const ws::MedalInfoV2& medal) {
+  return GameManager::AchievementsDataManager().GetMedalStage(medal);
 }
 
-std::string IconOf(const MedalInfoConfData& config, int stage) {
-  return fmt::format("{}_{}", config.imageName, stage);
+std::string IconOf(const ws::MedalInfoV2& medal, int stage) {
+  return GameManager::AchievementsDataManager().GetMedalStageIcon(medal.medalid(), stage, true);
 }
 
 }  // namespace
@@ -44,8 +42,8 @@ void AchievementMedal::SetMedalData(const ws::MedalInfoV2& medal) {
   const MedalInfoConfData* config = ConfigOf(medal);
   look->SetCurrentState(config ? "Won" : "Empty");
   if (!config) return;
-  const int stage = StageOf(*config, medal.medalprogress());
-  medalIcon->sprite = IconOf(*config, std::max(stage, 1));
+  const int stage = StageOf(medal);
+  medalIcon->sprite = IconOf(medal, std::max(stage, 1));
   medalIcon->grey = stage == 0;
   medalBtn->onClick.Set([medal] { MedalInfoDialog::ShowDialog(medal); });
 }
@@ -54,28 +52,41 @@ void MedalInfoDialog::ShowStart() {
   const MedalInfoConfData* config = ConfigOf(dialogContext);
   if (!config) return Close();
   config_ = *config;
-  curStage_ = StageOf(config_, dialogContext.medalprogress());
-  curViewStage_ = std::max(curStage_, 1);
+  curStage_ = StageOf(dialogContext);
+  for (int stage = 1; stage <= std::ssize(config_.pointStage); ++stage) {
+    auto* page = Run::Get<Views>().Open<MedalStage>(medalAdapter);
+    stages_.emplace_back(page);
+    page->medalIcon->sprite = IconOf(dialogContext, stage);
+    page->medalIcon->grey = stage > curStage_;
+    page->object->SetLocalPosition({float(stage - 1) * kBetweenStages, 0, 0});
+  }
+  ShowStage(std::max(curStage_, 1), 0);
   addArrow->onClick.Add([this] { Turn(1); });
   subArrow->onClick.Add([this] { Turn(-1); });
   swipe->onSwipe.Add([this](int direction) { Turn(-direction); });
-  ShowMedalInfo();
 }
 
 void MedalInfoDialog::Turn(int step) {
   if (curViewStage_ + step < 1 || curViewStage_ + step > std::ssize(config_.pointStage)) return;
-  curViewStage_ += step;
+  ShowStage(curViewStage_ + step, 0.3f);
+}
+
+// The strip moves that one to the middle, where it is the largest.
+void MedalInfoDialog::ShowStage(int stage, float seconds) {
+  constexpr float kAside = 0.7f;
+  curViewStage_ = stage;
+  Tween::KillAll(medalAdapter);
+  Tween::Move(medalAdapter, {-float(stage - 1) * kBetweenStages, 0, 0}, seconds, {.ease = Ease::OutCubic});
+  for (int i = 0; i < std::ssize(stages_); ++i) {
+    Tween::KillAll(stages_[size_t(i)]->object);
+    Tween::Scale(stages_[size_t(i)]->object, i == stage - 1 ? 1 : kAside, seconds, {.ease = Ease::OutCubic});
+  }
   ShowMedalInfo();
-  Tween::KillAll(medalIcon->object);
-  medalIcon->object->SetLocalPosition({float(step) * 200, 0, 0});
-  Tween::Move(medalIcon->object, Vec3(0), 0.3f, {.ease = Ease::OutCubic});
 }
 
 void MedalInfoDialog::ShowMedalInfo() {
   const int threshold = config_.pointStage[size_t(curViewStage_ - 1)];
   const bool isComplete = curStage_ >= curViewStage_;
-  medalIcon->sprite = IconOf(config_, curViewStage_);
-  medalIcon->grey = !isComplete;
   const std::string ofStage = fmt::format("{}_{}_des", config_.languageKey, curViewStage_);
   medalDesText->Set(LanguageHelper::Format(
       LanguageHelper::TextIsExist(ofStage) ? ofStage : config_.languageKey, threshold));

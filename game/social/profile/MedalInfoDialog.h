@@ -24,29 +24,37 @@ class AchievementMedal : public View {
   void SetMedalData(const ws::MedalInfoV2& medal);
 };
 
+class MedalStage : public View {
+ public:
+  Part<Image> medalIcon;
+  FIELDS(medalIcon)
+};
+
 class MedalInfoDialog : public UI::DialogWith<ws::MedalInfoV2> {
  public:
   static void ShowDialog(const ws::MedalInfoV2& medal) { UI::Show<MedalInfoDialog>(medal); }
 
-  Part<Image> medalIcon;
+  Part<Object> medalAdapter;  // a strip of all stages
   Part<Text> medalDesText, medalProgressText;
   Part<Object> completeObj;
   Part<Button> subArrow, addArrow;
   Part<SwipeArea> swipe;
-  FIELDS(medalIcon, medalDesText, medalProgressText, completeObj, subArrow, addArrow, swipe)
+  FIELDS(medalAdapter, medalDesText, medalProgressText, completeObj, subArrow, addArrow, swipe)
 
   void ShowStart() override;
 
  private:
   // By 1 or -1, where there is such a stage.
   void Turn(int step);
+  void ShowStage(int stage, float seconds);
   void ShowMedalInfo();
 
   MedalInfoConfData config_;
+  std::vector<Ref<MedalStage>> stages_;
   int curStage_ = 0, curViewStage_ = 1;  // from 1; 0: none is reached
 };
 
-// Only its looks so far: the rows of experiences lead here.
+// Only its looks so far: the rows of experience lead here.
 class SwitchMedalDialog : public UI::Dialog {
  public:
   static void ShowDialog() { UI::Show<SwitchMedalDialog>(); }

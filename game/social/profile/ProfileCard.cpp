@@ -53,7 +53,10 @@ void ProfileCard::ShowPlayer(const ws::VisitUserSelfInfoResp& page) {
   ShowMedals(page.newmedalinfos());
 }
 
-void ProfileCard::ShowClan(const std::string& name, Phrase role) {
+void ProfileCard::ShowClan(const std::string& name, Phrase role, std::string_view badge) {
+  noClan->SetActive(name.empty());
+  guildAvatarBox->object->SetActive(!name.empty());
+  guildAvatarBox->SetGuildAvatar(badge);
   clanName->Set(name.empty() ? kNoData : name);
   clanRole->Set(name.empty() ? Phrase(kNoData) : std::move(role));
 }

@@ -6,6 +6,7 @@
 #include "engine/ui/ListView.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
+#include "game/guild/clan/GuildAvatarBox.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
 #include "game/social/profile/MedalInfoDialog.h"
@@ -15,17 +16,20 @@ namespace game {
 class ProfileCard : public View {
  public:
   Part<Image> avatar, leagueIcon;
+  Part<Object> noClan;
+  Part<GuildAvatarBox> guildAvatarBox;
   Part<Text> nameText, userIdText, levelText, likeText, peopleText, decorText, clanName, clanRole, leagueName,
       leagueScore;
   Part<Button> levelBtn, likeBtn, friendBtn, decorBtn;
   List<AchievementMedal> medals;
-  FIELDS(avatar, leagueIcon, nameText, userIdText, levelText, likeText, peopleText, decorText, clanName,
-         clanRole, leagueName, leagueScore, levelBtn, likeBtn, friendBtn, decorBtn, medals)
+  FIELDS(avatar, leagueIcon, noClan, guildAvatarBox, nameText, userIdText, levelText, likeText, peopleText,
+         decorText, clanName, clanRole, leagueName, leagueScore, levelBtn, likeBtn, friendBtn, decorBtn,
+         medals)
 
   void Start() override;
   void ShowPlayer(const ws::VisitUserSelfInfoResp& page);
   // Without a name: in no clan.
-  void ShowClan(const std::string& name, Phrase role);
+  void ShowClan(const std::string& name, Phrase role, std::string_view badge);
 
   // At least ten places, in full rows of five.
   static int MedalSlots(int medals) { return (std::max(10, medals) + 4) / 5 * 5; }

@@ -98,10 +98,22 @@ void UserHomeDialog::ShowPage(UserHomeDialogOpenPage chosen) {
 void UserHomeDialog::ShowUserInfo() {
   card->ShowPlayer(OwnPage());
   if (const std::optional<LocalGroup> clan = ClanHandler::GetLocalClan())
-    card->ShowClan(clan->groupName, GroupRoleUtil::GetRoleName(
-                                        ClanHandler::GetMemberRole(Run::Get<GameManager>().MyUserId())));
+    card->ShowClan(clan->groupName,
+                   GroupRoleUtil::GetRoleName(ClanHandler::GetMemberRole(Run::Get<GameManager>().MyUserId())),
+                   clan->faceURL);
   else
-    card->ShowClan("", {});
+    card->ShowClan("", {}, "");
+}
+
+void UserHomeDialog::RefreshExperiencePanelInfo() {
+  std::vector<ws::ExperienceInfo> counters;
+  for (const auto& [id, count] : GameManager::AchievementsDataManager().experience) {
+    counters.emplace_back().set_id(id);
+    counters.back().set_num(count);
+  }
+  experienceItems.Show(std::move(counters),
+                       [](ExperienceItem& row, const ws::ExperienceInfo& counter) { row.Init(counter); });
+  page->SetCurrentState("Experience");
 }
 
 void UserHomeDialog::ShowAchievements(bool scroll) {

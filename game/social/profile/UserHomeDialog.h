@@ -6,6 +6,7 @@
 #include "engine/ui/Toggle.h"
 #include "engine/ui/state/StateRoot.h"
 #include "game/events/AchievementItem.h"
+#include "game/events/achievements/ExperienceItem.h"
 #include "game/social/profile/ProfileCard.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/reddot/RedPointUI.h"
@@ -25,7 +26,7 @@ class UserHomeDialog : public UI::DialogWith<UserHomeDialogContext> {
     UI::Show<UserHomeDialog>({openPage, achievementId});
   }
 
-  Part<StateRoot> page;  // a UserHomeDialogOpenPage
+  Part<StateRoot> page;  // a UserHomeDialogOpenPage, or Experience
   std::array<Part<Toggle>, 2> tab;
   Part<RedPointUI> achievementPoint;
   Part<ProfileCard> card;
@@ -33,10 +34,13 @@ class UserHomeDialog : public UI::DialogWith<UserHomeDialogContext> {
   Part<Text> totalProgress;
   Part<Object> noAchievements;
   List<AchievementItem> achievementItems;
+  List<ExperienceItem> experienceItems;
   FIELDS(page, tab, achievementPoint, card, avatarBtn, nameBtn, totalProgress, noAchievements,
-         achievementItems)
+         achievementItems, experienceItems)
 
   void ShowStart() override;
+  // Shows the counters of the player's life in place of the page.
+  void RefreshExperiencePanelInfo();
 
  private:
   void ShowPage(UserHomeDialogOpenPage chosen);

@@ -43,7 +43,7 @@ void VisitUserHomeDialog::ShowStart() {
   BindButtons();
   ShowButtons();
   card->object->SetActive(false);
-  card->ShowClan("", {});
+  card->ShowClan("", {}, "");
   if (dialogContext.userid().empty()) return;
   VisitHomeModule::GetFriendBaseInfo(dialogContext.userid());
   VisitHomeModule::GetFriendUserInfo(dialogContext.userid());
@@ -59,6 +59,7 @@ void VisitUserHomeDialog::BindButtons() {
     if (GameManager::FriendsDataManager().AskForFriendship(dialogContext.userid()))
       befriendBtn->interactable = false;
   });
+  moreBtn->onClick.Add([this] { moreList->SetActive(!moreList->ActiveSelf()); });
   deleteBtn->onClick.Add([this] {
     FriendTipsDialog::ShowDialog(FriendPageType::CurrentFriend,
                                  [self = Ref(this), id = dialogContext.userid()] {
@@ -90,6 +91,8 @@ void VisitUserHomeDialog::ShowButtons() {
   befriendBtn->object->SetActive(!isFriend);
   deleteBtn->object->SetActive(isFriend);
   chatBtn->object->SetActive(isFriend);
+  moreBtn->object->SetActive(isFriend || friends.IsFollowerById(id));
+  if (!moreBtn->object->ActiveSelf()) moreList->SetActive(false);
   followBtn->object->SetActive(!friends.IsFollowerById(id));
   unFollowBtn->object->SetActive(friends.IsFollowerById(id));
   intimacyBtn->object->SetActive(isFriend && intimacy >= 1);
@@ -113,7 +116,8 @@ void VisitUserHomeDialog::ShowClan(const sdk::UserInfo& user) {
   if (user.userid() != dialogContext.userid() || !user.has_groupinfo()) return;
   clanId_ = user.groupinfo().groupid();
   card->ShowClan(user.groupinfo().groupname(),
-                 GroupRoleUtil::GetRoleName(GroupConvert::ServerDataToLocal(user.opuser()).roleLevel));
+                 GroupRoleUtil::GetRoleName(GroupConvert::ServerDataToLocal(user.opuser()).roleLevel),
+                 user.groupinfo().faceurl());
 }
 
 void VisitUserHomeDialog::OpenChat() {

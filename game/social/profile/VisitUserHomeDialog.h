@@ -18,10 +18,12 @@ class VisitUserHomeDialog : public UI::DialogWith<ws::UserInfo> {
 
   Part<ProfileCard> card;
   Part<Object> loadingPanel;
-  Part<Button> visitBtn, chatBtn, befriendBtn, deleteBtn, followBtn, unFollowBtn, intimacyBtn, clanBtn;
+  Part<Object> moreList;  // the ways to part
+  Part<Button> visitBtn, chatBtn, befriendBtn, deleteBtn, followBtn, unFollowBtn, moreBtn, intimacyBtn,
+      clanBtn;
   Part<Image> intimacyIcon;
-  FIELDS(card, loadingPanel, visitBtn, chatBtn, befriendBtn, deleteBtn, followBtn, unFollowBtn, intimacyBtn,
-         clanBtn, intimacyIcon)
+  FIELDS(card, loadingPanel, moreList, visitBtn, chatBtn, befriendBtn, deleteBtn, followBtn, unFollowBtn,
+         moreBtn, intimacyBtn, clanBtn, intimacyIcon)
 
   void ShowStart() override;
 

@@ -5,6 +5,7 @@
 #include "engine/platform/Input.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "game/shell/GameManager.h"
@@ -17,6 +18,13 @@ namespace {
 // Between it and what it explains, and to the edges of the screen.
 constexpr float kGap = 20, kMargin = 10;
 constexpr Vec2 kWays[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};  // by side
+
+// It is there, but its panel makes room for another.
+bool IsFaded(const Object& target) {
+  for (const Object* part = &target; part; part = part->Parent())
+    if (const Group* group = part->Get<Group>(); group && group->alpha <= 0) return true;
+  return false;
+}
 
 }  // namespace
 
@@ -59,7 +67,7 @@ void CommonBaseBubble::OnPress(Vec2 windowPoint) {
 }
 
 void CommonBaseBubble::LateUpdate() {
-  if (!target_ || !target_->Active()) return object->Destroy();
+  if (!target_ || !target_->Active() || IsFaded(*target_)) return object->Destroy();
   Run::Get<LayoutQueue>().Run();
 
   // All in the units of the canvas, from its middle.

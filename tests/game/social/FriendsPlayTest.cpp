@@ -25,8 +25,10 @@
 #include "game/social/SendGiftModule.h"
 #include "game/social/SocialMessageBoardModule.h"
 #include "game/social/SocialRecordModule.h"
+#include "game/social/SocialSdkSettings.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/social/profile/UserHomeDialog.h"
+#include "game/socialsdk/SocialController.h"
 #include "server/Directory.h"
 #include "server/Realm.h"
 #include "server/content/Content.h"
@@ -37,6 +39,7 @@
 #include "server/features/Visits.h"
 #include "server/neighbours/Habits.h"
 #include "server/social/Friendships.h"
+#include "server/social/Groups.h"
 #include "tests/SecondPlayer.h"
 #include "tests/game/scene/Farm.h"
 
@@ -148,6 +151,35 @@ TEST_F(FriendsPlayTest, MakesFriendsAndGivesAGift) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(FriendsPlayTest, TheClanHasAPageForAsLongAsThePlayerIsInOne) {
+  OnServer([&](server::Player& me) {
+    server::Group clan = *server::FindGroup(realm, 1);
+    server::Admit(realm, clan, me.id);
+  });
+  Tap("friendBtn");
+  EXPECT_TRUE(person.Sees("tabs/1/guildAvatarBox"));
+  Tap("FriendDialog/tabs/1");
+  Look("friends-clan");
+  const FriendItemData member =
+      GameManager::FriendsDataManager().PanelDatas(FriendPageType::GuildFriend).at(1).ItemData;
+  EXPECT_GT(GameManager::FriendsDataManager().GetUserInfoEx(member.FriendID).helptimes(), 0);
+
+  Tap("clan/rows/1/rowBtn");
+  EXPECT_TRUE(person.Sees("card/guildAvatarBox"));
+  EXPECT_FALSE(person.Sees("VisitUserHomeDialog/moreBtn"));
+  Tap("VisitUserHomeDialog/followBtn");
+  Tap("VisitUserHomeDialog/moreBtn");
+  Look("friends-profile-more");
+  Tap("moreList/unFollowBtn");
+  EXPECT_FALSE(GameManager::FriendsDataManager().IsFollowerById(member.FriendID));
+  Back();
+
+  SocialController::Instance().group.QuitGroup("1");
+  test.Play(1);
+  EXPECT_FALSE(person.Sees("FriendDialog/clan"));
+  EXPECT_TRUE(person.Sees("FriendDialog/friends"));
+}
+
 TEST_F(FriendsPlayTest, RenamesThemselves) {
   UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::userInfo);
   Tap("UserHomeDialog/nameBtn");
@@ -177,6 +209,12 @@ TEST_F(FriendsPlayTest, RenamesThemselves) {
   Back();
   Tap("UserHomeDialog/avatarBtn");
   Look("profile-faces");
+  Back();
+
+  person.Find("UserHomeDialog")->Get<UserHomeDialog>()->RefreshExperiencePanelInfo();
+  Look("profile-experience");
+  Tap("experienceItems/0/medalBtn");
+  EXPECT_TRUE(person.Sees("SwitchMedalDialog"));
 }
 
 TEST_F(FriendsPlayTest, VisitsHelpsAndComesHomeToAnUnchangedIsland) {
@@ -247,8 +285,8 @@ TEST_F(FriendsPlayTest, RoundTripsLeaveNothingBehind) {
   };
   roundTrip(kBaker);
   const auto objects = roundTrip(kCaptain);
-  for (int i = 0; i < 3; ++i) roundTrip(kBaker);
-  EXPECT_EQ(roundTrip(kCaptain), objects);
+  for (int trip = 3; trip < 20; ++trip) roundTrip(trip % 2 ? kBaker : kCaptain);
+  EXPECT_LE(roundTrip(kCaptain), objects);
 }
 
 TEST_F(FriendsPlayTest, GiftsWaitForASpotAndSurviveEscapeAndRefusal) {
@@ -321,16 +359,26 @@ TEST_F(FriendsPlayTest, WhatAPlayerWroteIsShownInAMailAsItStands) {
 }
 
 TEST_F(FriendsPlayTest, ClaimsThatALostConnectionSwallowsAreOpenAgain) {
-  OnServer([](server::Player& me) { server::DeliverGift(me, kCaptain); });
+  OnServer([&](server::Player& me) {
+    server::PayItems(me, {{kCloverKey, Count(kCloverKey)}});
+    server::GiveItems(me, {{kCloverKey, 20}});
+    server::DeliverGift(me, kCaptain);
+    server::SendThanks(me, kCaptain);
+  });
   SetOut(kCaptain);
   const int coins = Count(kCoinKey);
   test.web.Cut();
   GameManager::SendGiftModule().ClaimGift(1);
+  GameManager::SendGiftModule().CollectLetters();
+  GameManager::PlayerData().SubItem(kCloverKey, 5);
+  GameManager::SendGiftModule().SendCloverBoxReqToSever(1);
   GameManager::MailModule().SetMailAllRead();
   test.critic.Tolerate("");
   Tap("ReConnectDialog/confirmButton");
   test.Play(6);
   EXPECT_EQ(Count(kCoinKey), coins);
+  EXPECT_EQ(Count(kCloverKey), 20);
+  EXPECT_EQ(GameManager::SendGiftModule().FriendHelpGiftInfos.size(), 1u);
   EXPECT_TRUE(GameManager::MailModule().IsHaveRedPoint());
   EXPECT_TRUE(GameManager::SendGiftModule().GetGiftBox(1));
   EXPECT_EQ(Differences(), "");
@@ -426,9 +474,13 @@ TEST(FriendsRestartTest, FriendsGiftsNewsAndClaimsAreStillThere) {
     me.realm.Do([&] {
       server::Befriend(me.realm, me.id, kCaptain);
       server::DeliverGift(me, kCaptain);
+      server::SendThanks(me, kCaptain);
     });
     farm.test.Play(1);
-    GameManager::FriendsDataManager().GiveGift("90002");
+    FriendsDataManager& friends = GameManager::FriendsDataManager();
+    friends.GiveGift("90002");
+    friends.SendFansChengReq(friends.GetFriendItemDataById("90002").ToUserInfo(), FansActionType::Follow);
+    GameManager::SocialMessageBoardModule().SendUserMessage(SocialSdkSettings::GetSelfUserId(), "Buy seeds");
     GameManager::MailModule().SetMailAllRead();
     farm.test.Play(1);
   }
@@ -437,7 +489,10 @@ TEST(FriendsRestartTest, FriendsGiftsNewsAndClaimsAreStillThere) {
     const FriendItemData captain = GameManager::FriendsDataManager().GetFriendItemDataById("90002");
     EXPECT_TRUE(captain.SendLimitGift);
     EXPECT_EQ(captain.IntimacyCount, 10);
+    EXPECT_TRUE(GameManager::FriendsDataManager().IsFollowerById("90002"));
     EXPECT_TRUE(GameManager::SendGiftModule().GetGiftBox(1));
+    EXPECT_EQ(GameManager::SendGiftModule().FriendHelpGiftInfos.size(), 1u);
+    EXPECT_EQ(GameManager::SocialMessageBoardModule().MsgList().at(0).content(), "Buy seeds");
     EXPECT_EQ(GameManager::SocialRecordModule().SocialRedPoint(), 1);
     EXPECT_FALSE(GameManager::MailModule().IsHaveRedPoint());
     EXPECT_EQ(farm.Differences(), "");

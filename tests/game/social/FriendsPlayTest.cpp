@@ -12,7 +12,6 @@
 #include "game/events/AchievementsDataManager.h"
 #include "game/map/UserResourceManager.h"
 #include "game/net/WebsocketClient.h"
-#include "game/orders/OrderHelpModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/protocol/GameFwd.h"
 #include "game/rules/ItemIds.h"
@@ -248,7 +247,10 @@ TEST_F(FriendsPlayTest, VisitsHelpsAndComesHomeToAnUnchangedIsland) {
   Back();
 
   OnServer([&](server::Player& me) {
-    server::Order& order = realm.GetPlayer(kCaptain).Edit<server::Orders>().all.begin()->second;
+    auto& orders = realm.GetPlayer(kCaptain).Edit<server::Orders>().all;
+    for (auto& [id, other] : orders)
+      if (other.type == OrderType::Plane) other.state = OrderCommonState::Idle;
+    server::Order& order = orders.begin()->second;
     order.state = OrderCommonState::RequestedHelp;
     order.goods = {{.item = kWheat, .count = 1}};
     server::GiveItems(me, {{kWheat, 1}});
@@ -256,9 +258,9 @@ TEST_F(FriendsPlayTest, VisitsHelpsAndComesHomeToAnUnchangedIsland) {
   SetOut(kCaptain);
   EXPECT_FALSE(person.Sees("FriendUI/likeBtn"));
   Tap("FriendUI/orderHelpBtn");
-  GameManager::OrderHelpModule().HelpHost(realm.GetPlayer(kCaptain).Get<server::Orders>().all.begin()->first,
-                                          0);
-  test.Play(1);
+  TapOn(*Visit().GetSpecialBuild(kFreightStation));
+  Look("visit-order");
+  Tap("PlaneDialog/helpOtherBtn");
   EXPECT_EQ(GameManager::SendGiftModule().FriendHelpGiftInfos.size(), 1u);
   EXPECT_EQ(Differences(), "");
 }

@@ -5,6 +5,7 @@
 #include "game/config/records/ConfigEnums.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
+#include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/chests/ChestCardDialog.h"
@@ -69,6 +70,7 @@ void CloverChestAnimDialog::ShowDialog(CloverChestAnimDialogContext context) {
 }
 
 void CloverChestAnimDialog::ShowStart() {
+  Run::Get<ResourceAnimController>().KeepNumbers(dialogContext.rewardList, subscriptions_);
   if (!dialogContext.title.empty()) titleText->Set(dialogContext.title);
   if (!dialogContext.isBoxEnabled) {
     animator->Play("Rewards");

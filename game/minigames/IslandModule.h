@@ -2,6 +2,7 @@
 #pragma once
 #include <functional>
 
+#include "engine/core/Signal.h"
 #include "engine/scene/Object.h"
 #include "game/config/records/ItemConf.h"
 #include "game/npc/talk/NpcChatDialogData.h"
@@ -42,6 +43,11 @@ class IslandModule : public BaseModule {
   // Its conversations; none, and null, for what isn't there.
   std::optional<NpcChatDialogData> GetFirstDialogData(int chatId) const { return {}; }
   const ws::NpcDialogData* GetDialogData(int chatId, int id) const { return nullptr; }
+
+  // Its tasks have changed. Those that are done, and the chests of their points, wait to be claimed.
+  Signal<> OnTaskChange;
+  int GetCompletedTaskCount() const { return 0; }
+  int GetCompletedChestCount() const { return 0; }
 
   void OnPushIsLandGenItem(const ws::PushIsLandGenItem& message) {}
   void OnPushGameIslandTask(const ws::PushIslandDailyTask& message) {}

@@ -1,5 +1,7 @@
 #include "game/orders/HarborDialog.h"
 
+#include "engine/ui/Box.h"
+#include "game/base/kits/ScreenKit.h"
 #include "game/items/CommonItemBubble.h"
 #include "game/orders/OrderHelpModule.h"
 #include "game/player/NewPlayerData.h"
@@ -26,6 +28,10 @@ void HarborDialog::ShowStart() {
 }
 
 void HarborDialog::ShowOwnPage() {
+  constexpr float kLongScreen = 1.88f;
+  Box& chests = *Box::Of(progRewardPanel->object);
+  chests.SetPosition(
+      {ScreenKit::GetAspectRatio() > kLongScreen ? longDistance : shortDistance, chests.Position().y});
   progRewardPanel->RefreshChestSlider(ProgKey::planeTask);
   CountDownTheDay();
   buildCoin->onClick.Add([this] {

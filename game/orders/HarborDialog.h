@@ -25,7 +25,9 @@ class HarborDialog : public UI::DialogWith<HarborDialogContext> {
   Part<Button> buildCoin;
   Part<Text> buildCoinText;
   Part<Object> buffShip;
-  FIELDS(page, harborItems, progRewardPanel, dayTaskTimeText, buildCoin, buildCoinText, buffShip)
+  float longDistance = 0, shortDistance = 0;  // from the left to the chests, on long screens and on others
+  FIELDS(page, harborItems, progRewardPanel, dayTaskTimeText, buildCoin, buildCoinText, buffShip,
+         longDistance, shortDistance)
 
   // Not while a ship is being loaded or leaves.
   bool IsCanOnClick() const;

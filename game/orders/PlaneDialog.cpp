@@ -162,6 +162,7 @@ void PlaneDialog::ShowRewards(const ws::UserOrderInfo& order) {
   const int power = CountOf(kIsLandPowerKey, order.orderreward());
   coinText->Set(std::to_string(CountOf(kCoinKey, order.orderreward())));
   expText->Set(std::to_string(CountOf(kExpKey, order.orderreward())));
+  expObj->SetActive(power == 0);
   isLandPowerObj->SetActive(power > 0);
   isLandPowerText->Set(std::to_string(power));
   leagueScoreObj->SetActive(power == 0 && leagues.CheckShowResidentLeagueMatchScore());

@@ -25,13 +25,13 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   Part<StateRoot> details;  // Goods, Waiting, Tip
   List<OrderCellItem> orderInfoContent;
   Part<Text> coinText, expText, isLandPowerText, leagueScoreText, orderTipText;
-  Part<Object> isLandPowerObj, leagueScoreObj, buffPlane;
+  Part<Object> expObj, isLandPowerObj, leagueScoreObj, buffPlane;
   Part<OrderCountdown> orderChange;
   Part<Button> sendSelfOrderBtn, sendSelfOrderBtnGray, refreshOrderBtn, helpOtherBtn;
   Part<CountdownText> sendSelfOrderBtnGrayText;
   Part<AnimatedButton> askForHelpBtn;
   FIELDS(orderContent, page, details, orderInfoContent, coinText, expText, isLandPowerText, leagueScoreText,
-         orderTipText, isLandPowerObj, leagueScoreObj, buffPlane, orderChange, sendSelfOrderBtn,
+         orderTipText, expObj, isLandPowerObj, leagueScoreObj, buffPlane, orderChange, sendSelfOrderBtn,
          sendSelfOrderBtnGray, refreshOrderBtn, helpOtherBtn, sendSelfOrderBtnGrayText, askForHelpBtn)
 
   void Awake() override;

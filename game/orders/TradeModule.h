@@ -1,9 +1,19 @@
 // The player market: own stalls, adverts and the world's listing.
 #pragma once
+#include <algorithm>
+#include <vector>
+
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {
+
+enum class TradingItemState { EmptyState, SellingState, SoldState, UnLockState };
+
+// One of the player's own stalls.
+struct TradingData {
+  TradingItemState state = TradingItemState::EmptyState;
+};
 
 // Pending
 class TradeModule : public BaseModule {
@@ -20,8 +30,11 @@ class TradeModule : public BaseModule {
   void AcceptingPlayerProductInfo(const ws::PushUserTradeInfo& message) {}
   void OnTradeBuyPermitCnt(const ws::TradeBuyPermitCntResp& message) {}
   void SetEventAdDurationTime(const ws::GameConfig& config) {}
+  std::vector<TradingData> GetTradingPanelData() const { return {}; }
   // Something was sold, and its money waits.
-  bool GetTradeIsBubble() const { return false; }
+  bool GetTradeIsBubble() const {
+    return std::ranges::count(GetTradingPanelData(), TradingItemState::SoldState, &TradingData::state) > 0;
+  }
   // "3/10": bought and allowed today.
   std::string BuyCountText() const { return ""; }
   // The stalls of the island that is visited.

@@ -39,6 +39,10 @@ void TrainSlotBase::ShowSlotInfo() {
                                                          : "Open");
   requestTag->SetActive(help == OrderHelpState::RequestedHelp);
   itemIcon->sprite = ItemArt::GetItemSprite(slot_.itemid());
+  for (int i = 0; i < std::ssize(unitIcons); ++i) {
+    unitIcons[size_t(i)]->sprite = itemIcon->sprite;
+    unitIcons[size_t(i)]->object->SetActive(i < need);
+  }
   numberText->Set(HeldOfNeeded(held, need));
   rewardText->Set(std::to_string(placeReward_));
   avatarIcon->sprite = ItemArt::GetAvatarSprite(std::to_string(slot_.userinfo().faceurl()));
@@ -71,6 +75,7 @@ void TrainSlotBase::OnClickItem() {
 
 void TrainSlotSelf::ShowSlotInfo() {
   TrainSlotBase::ShowSlotInfo();
+  actionText->Set(LanguageHelper::Text("harbor_button"));
   mailTag->object->SetActive(StateOf(slot_) == OrderCommonState::ReapHelp);
   mailTag->onClick.Set([this] { OnThankfulMail(); });
 }
@@ -110,6 +115,11 @@ void TrainSlotSelf::OnThankfulMail() {
 }
 
 // --- A friend's ---
+
+void TrainSlotOther::ShowSlotInfo() {
+  TrainSlotBase::ShowSlotInfo();
+  actionText->Set(LanguageHelper::Text("harbor_slot_button_help"));
+}
 
 void TrainSlotOther::OnStowageClick() {
   OrderShortfall::BuyFirst({ToItemConf(slot_)}, [self = Ref(this)] {

@@ -1,5 +1,7 @@
 // One crate of a ship in the harbor: the player's own, or that of whom they visit.
 #pragma once
+#include <array>
+
 #include "engine/animation/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -18,9 +20,11 @@ class TrainSlotBase : public View {
   Part<Animator> box;    // gointo, putinto, goout
   Part<Button> button, mailTag;
   Part<Image> itemIcon, avatarIcon;
-  Part<Text> numberText, rewardText, personNameText;
+  std::array<Part<Image>, 5> unitIcons;  // one for each piece that it takes, as far as they go
+  Part<Text> numberText, rewardText, personNameText, actionText;
   Part<Object> requestTag;
-  FIELDS(look, box, button, mailTag, itemIcon, avatarIcon, numberText, rewardText, personNameText, requestTag)
+  FIELDS(look, box, button, mailTag, itemIcon, avatarIcon, unitIcons, numberText, rewardText, personNameText,
+         actionText, requestTag)
 
   // The player has loaded it, or thanked whoever did.
   Signal<> onFilled;
@@ -68,6 +72,7 @@ class TrainSlotOther : public TrainSlotBase {
 
  private:
   bool IsOffered() const override { return StateOf(slot_) == OrderCommonState::RequestedHelp; }
+  void ShowSlotInfo() override;
 };
 
 }  // namespace game

@@ -11,6 +11,9 @@ class CropStealingModule : public BaseModule {
  public:
   CropStealingModule() : BaseModule(ModuleType::Farm) {}
 
+  // The first of the player's own thieves who has got something, or null.
+  const ws::NpcStealData* GetSuccessNpcStealDataWithSelf() const { return nullptr; }
+
   void InitPushStealDataList(const ws::PushNpcStealData& message) {}
   void AcceptPushOtherNpcStealRecallResp(const ws::PushOtherNpcStealRecallResp& message) {}
   void AcceptPushSelfNpcStealDriveResp(const ws::PushSelfNpcStealDriveResp& message) {}

@@ -70,6 +70,7 @@ void DailyTaskItem::InitData(const ws::TaskCommonInfo& task, bool isNew) {
   const TaskCondition& condition = ConditionOf(task);
   look->SetCurrentState(StateOf(task));
   taskIcon->sprite = TaskTitles::GetTaskIcon(condition);
+  taskIcon->object->SetLocalScale(TaskTitles::GetTaskIconScale(condition));
   questName->Set(TagOf(task) + TaskTitles::GetTaskTitle(condition) + TaskTitles::GetProgressText(condition));
   progress->value =
       std::min(1.f, float(condition.condprogress()) / float(std::max(1, condition.condneednum())));

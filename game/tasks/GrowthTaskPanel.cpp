@@ -21,6 +21,7 @@ bool HasProgress(const TaskCondition& hint) {
 
 void GrowthTaskItem::InitData(const TaskCondition& hint, bool isTagged) {
   taskIcon->sprite = TaskTitles::GetTaskIcon(hint);
+  taskIcon->object->SetLocalScale(TaskTitles::GetTaskIconScale(hint));
   questName->Set(TaskTitles::GetTaskTitle(hint) +
                  (HasProgress(hint) ? TaskTitles::GetProgressText(hint) : ""));
   isTagged_ = isTagged;

@@ -15,6 +15,7 @@ void SalleTaskItem::SetData(const ws::TaskCommonInfo& offer) {
   const TaskCondition& condition = ConditionOf(offer);
   taskNpcIcon->sprite = TaskTitles::GetTaskNpcIcon(condition);
   taskIcon->sprite = TaskTitles::GetTaskIcon(condition);
+  taskIcon->object->SetLocalScale(TaskTitles::GetTaskIconScale(condition, true));
   npcName->Set(TaskTitles::GetTaskNpcName(condition));
   npcReqContent->Set(TaskTitles::GetTaskTaskNpcReqContent(condition));
   button->onClick.Set([id = offer.taskid()] { TaskInteractChatDialog::ShowDialog(id); });

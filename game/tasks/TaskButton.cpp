@@ -2,6 +2,8 @@
 
 #include "engine/ui/Box.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/events/ProgDataModule.h"
+#include "game/minigames/IslandModule.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskDialog.h"
 #include "game/tasks/TaskModule.h"
@@ -11,6 +13,7 @@ namespace game {
 
 VIEW(TaskButtonItem, View, "Task/TaskButtonItem")
 VIEW(TaskButton, View, "Task/TaskButton")
+VIEW(IsLandTaskButtonRedPointUI, View, "Task/IsLandTaskButtonRedPointUI")
 
 namespace {
 
@@ -72,5 +75,14 @@ void TaskButton::RefreshNewTask() {
 }
 
 void TaskButton::RefreshRedPoint() { button->redPoint->SetRedPointVisible(Waiting() > 0, Waiting()); }
+
+void IsLandTaskButtonRedPointUI::AddListener() {
+  const auto recount = [this] {
+    const IslandModule& island = GameManager::IslandModule();
+    RefreshRedPoint(island.GetCompletedTaskCount() + island.GetCompletedChestCount());
+  };
+  subscriptions_ += GameManager::IslandModule().OnTaskChange.Subscribe(recount);
+  subscriptions_ += GameManager::ProgDataModule().OnProgChange.Subscribe(recount);
+}
 
 }  // namespace game

@@ -8,7 +8,7 @@
 
 namespace game {
 
-// A line of text that slides in when it changes.
+// A line of text that slides in when it changes. The expedition's task button has the same.
 class TaskButtonItem : public View {
  public:
   static constexpr int kTaskMaxLength = 34;  // characters
@@ -43,6 +43,14 @@ class TaskButton : public View {
   void RefreshRedPoint();
 
   bool isEmpty_ = true;
+};
+
+// How many tasks and chests of the expedition wait to be claimed.
+class IsLandTaskButtonRedPointUI : public RedPointRefreshBase {
+ public:
+  FIELDS_OF(RedPointRefreshBase)
+
+  void AddListener() override;
 };
 
 }  // namespace game

@@ -20,6 +20,7 @@ VIEW(TaskTipsChestBubble, View, "Info/TaskTipsChestBubble")
 void TaskChestBubbleItem::InitDate(int itemId, int count) {
   const bool isChest = TypeOfItem(itemId) == ItemType::TreasureChest;
   icon->sprite = isChest ? ItemArt::GetChestSprite(itemId) : ItemArt::GetItemSprite(itemId);
+  icon->object->SetLocalScale(TypeOfItem(itemId) == ItemType::Build ? 1.5f : 1);
   countText->Set(std::to_string(isChest ? 1 : count));
 }
 

@@ -10,6 +10,7 @@
 #include "game/map/plots/MapLockModule.h"
 #include "game/map/store/BuildStoreDialog.h"
 #include "game/minigames/GoFishPanel.h"
+#include "game/npc/NpcModule.h"
 #include "game/player/catalogue/ItemJumps.h"
 #include "game/player/catalogue/ItemSources.h"
 #include "game/player/warehouse/StashDialog.h"
@@ -18,6 +19,7 @@
 #include "game/scene/Selectable.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/GameBubbles.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/Plant.h"
@@ -441,7 +443,12 @@ void TaskJumps::JumpTurntable() {
   Show(FirstOf(Unit::Turntable), false, [] { Tap(FirstOf(Unit::Turntable)); });
 }
 
-void TaskJumps::JumpFish() { GoFishPanel::ShowGoFishedButton(); }
+void TaskJumps::JumpFish() {
+  const Object* angler = GameManager::NPCModule().GetNpcObject();
+  if (auto* bubble = angler ? GameManager::BubbleModule().Get<BubbleGoFish>(*angler) : nullptr)
+    bubble->Toggle(false);
+  GoFishPanel::ShowGoFishedButton();
+}
 
 // --- People ---
 

@@ -8,8 +8,13 @@
 #include "game/npc/NpcModule.h"
 #include "game/npc/development/NpcDevelopmentInfo.h"
 #include "game/npc/fsm/NpcActionController.h"
+#include "game/orders/TradeModule.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/protocol/game/records.pb.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/social/CropStealingModule.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SendGiftModule.h"
 #include "game/social/SocialRecordModule.h"
@@ -50,8 +55,11 @@ int TaskSources::GetBuildIdByAreaId(int areaId) {
 
 // --- The market ---
 
-// Pending
-bool TaskSources::HasFreeStall() { return false; }
+bool TaskSources::HasFreeStall() {
+  const auto stalls = GameManager::TradeModule().GetTradingPanelData();
+  return GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::GlobalTradingPost) &&
+         std::ranges::count(stalls, TradingItemState::EmptyState, &TradingData::state) > 0;
+}
 
 // --- Workers and visitors ---
 
@@ -129,7 +137,9 @@ std::optional<int> TaskSources::FirstGift() {
 
 Object* TaskSources::GiftBox(int giftId) { return GameManager::SendGiftModule().GetGiftBox(giftId); }
 
-// Pending
-bool TaskSources::HasThiefToRecall() { return false; }
+bool TaskSources::HasThiefToRecall() {
+  const ws::NpcStealData* thief = GameManager::CropStealingModule().GetSuccessNpcStealDataWithSelf();
+  return thief && thief->endtime() <= DateUtil::NewDate();
+}
 
 }  // namespace game

@@ -113,6 +113,10 @@ const NamedIcon kNamedIcons[] = {
 constexpr Types kWithOwnIcon = {
     HelpFriend, MapExpandTip, SpendGem, ProduceAndCollectCount, GetCoin, ProduceAndHarvestCrop,
     TradingSellCount, TradingAddCount, TurntableCount, IslandExploreProgress};
+constexpr Types kAboutGoods = {TaskType::Plant, ProduceCount, FeedCount, SendGiftCount};
+constexpr Types kAboutBuildings = {
+    Build, BuildCount, BuyAdCenterCount, TradeOnShelfCount, NewBuild, NewBuildComplete, JoinGuild,
+    RecallNpc, AchievementTask};
 // clang-format on
 
 // The building or item whose picture it has; 0 for none.
@@ -236,6 +240,11 @@ std::string TaskTitles::GetTaskIcon(const TaskCondition& condition) {
   if (const int item = PicturedItem(condition)) return ItemArt::GetItemSprite(item);
   if (type == NumberOfFreightersDispatched) return "Icon_WaterTransport";
   return type == FinishOrderCount ? "Icon_LandTransport" : "crate";
+}
+
+float TaskTitles::GetTaskIconScale(const TaskCondition& condition, bool isInHall) {
+  if (isInHall) return IsOneOf(TypeOf(condition), kAboutBuildings) ? 1.2f : 1;
+  return IsOneOf(TypeOf(condition), kAboutGoods) ? 0.9f : 1;
 }
 
 // --- Who offers it ---

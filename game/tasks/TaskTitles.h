@@ -19,6 +19,8 @@ struct TaskTitles {
   static std::string GetConstantName(TaskType type);
   // As Image::sprite takes it.
   static std::string GetTaskIcon(const TaskCondition& condition);
+  // Goods would look larger than the rest in the player's own tasks, and buildings smaller in the hall.
+  static float GetTaskIconScale(const TaskCondition& condition, bool isInHall = false);
 
   // --- Who offers it in the hall ---
   static constexpr int kTaskNpcIconCount = 11;

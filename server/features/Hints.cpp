@@ -23,11 +23,12 @@ constexpr game::TaskType kKinds[] = {
     ForTrainReward, RecallNpc, AchievementTask, NpcUnlock, NpcConversationTask, MushroomRewardTask};
 // clang-format on
 constexpr int kGiftLevel = 3;
+constexpr int kFreshRain = 50407;
 
 struct Hints {
   std::vector<int64_t> orders;  // as the game was last told
-  DailyCount gifts;
-  FIELDS(orders, gifts)
+  DailyCount gifts, rains;
+  FIELDS(orders, gifts, rains)
 };
 
 // Those that neither wait nor are at sea.
@@ -56,8 +57,12 @@ void SendBobsGift(Player& player, const ws::BobSendGiftReq&) {
   GiveRewards(player, ItemCounts{{game::kWheat, 6}, {game::kCoinKey, 60}});
 }
 
-// Pending: what the rain does for the crops comes with the tutorial.
-void Rain(Player&, const ws::TaskIdleReq&) {}
+// The game has let it rain for a beginner.
+void Rain(Player& player, const ws::TaskIdleReq&) {
+  if (player.Get<Hints>().rains.Today() > 0) return;
+  player.Edit<Hints>().rains.Add();
+  GiveReward(player, kFreshRain, 1);
+}
 
 FEATURE(Hints) {
   game.Answer("npc.bob.gift", SendBobsGift);

@@ -7,6 +7,7 @@
 #include "server/content/Content.h"
 #include "server/features/Buffs.h"
 #include "server/features/Island.h"
+#include "server/features/LiveEvents.h"
 #include "server/neighbours/Neighbour.h"
 
 namespace server {
@@ -96,10 +97,31 @@ Order OrderMaker::PlaneOf(std::vector<OrderGoods> goods, int diff) {
       .diff = diff, .goods = std::move(goods), .rewards = {{game::kCoinKey, coins}, {game::kExpKey, exp}}};
 }
 
+bool OrderMaker::IsPowerWanted() const {
+  constexpr int kExpedition = 6;  // see ActivityType
+  const int level = CountItem(player_, game::kLevelKey);
+  const bool isOn = std::ranges::any_of(Rows<LiveEvent>(), [level](const LiveEvent& event) {
+    return event.type == kExpedition && event.level <= level && event.IsRunning();
+  });
+  return isOn && std::ranges::none_of(player_.Get<Orders>().all, [](const auto& entry) {
+           return game::IsActivityOrder(entry.second.diff);
+         });
+}
+
+Order OrderMaker::PayingPower(Order plane) {
+  constexpr int kCoinsPerPower = 25, kKindsOfASmallOne = 2;
+  const bool isLarge = plane.goods.size() > kKindsOfASmallOne;
+  plane.diff = int(isLarge ? game::OrderDifficultyType::Activity2 : game::OrderDifficultyType::Activity1);
+  const auto exp = std::ranges::find(plane.rewards, game::kExpKey, &ItemConf::id);
+  *exp = {game::kIsLandPowerKey, plane.rewards.front().num / kCoinsPerPower + 1};
+  return plane;
+}
+
 Order OrderMaker::Plane() {
   std::vector<OrderGoods> goods;
   for (Item item : Pick(dice_.Range(1, rules.kinds + 1))) goods.push_back(AboutWorth(item, rules.worth));
-  return PlaneOf(goods, int(goods.size()));
+  Order plane = PlaneOf(goods, int(goods.size()));
+  return IsPowerWanted() ? PayingPower(plane) : plane;
 }
 
 Order OrderMaker::HomeOrder() {

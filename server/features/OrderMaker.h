@@ -28,8 +28,10 @@ class OrderMaker {
 
   const OrderRules& rules;
 
-  // No kind of goods is in it twice.
+  // No kind of goods is in it twice. While an expedition is on, one order of the board pays power for it.
   Order Plane();
+  // The same order, paying that instead of experience.
+  static Order PayingPower(Order plane);
   Order HomeOrder();
   Order Ship();
   // For a ship, of other goods than that where there are any.
@@ -46,6 +48,7 @@ class OrderMaker {
   std::vector<Item> Pick(int kinds);
   OrderGoods AboutWorth(Item item, int worth);
   Order PlaneOf(std::vector<OrderGoods> goods, int diff);
+  bool IsPowerWanted() const;
   Order ShipOf(std::vector<OrderGoods> crates);
 
   Player& player_;

@@ -118,6 +118,7 @@ constexpr Meaning Meanings[] = {
     {"buff_50107", "rain"},
     {"buff_50207", "rain"},
     {"buff_50307", "rain"},
+    {"buff_50407", "rain"},
     {"emoji", "smile"},
     {"thief", "raccoon"},
     {"guild", "shield"},

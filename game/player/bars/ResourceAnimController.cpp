@@ -208,6 +208,11 @@ int ResourceAnimController::GetResourceBarCurNumber(const ResourceBarKind& kind)
   return counted == std::end(kCounted) ? 0 : player.GetItemNum(counted->itemId);
 }
 
+void ResourceAnimController::KeepNumbers(const std::vector<ItemConf>& items, Subscriptions& window) const {
+  for (const ItemConf& item : items)
+    if (ResourceBarBase* bar = GetResourceBar(KindOf(item.id, false))) window += bar->Keep();
+}
+
 // --- Flights ---
 
 Vec2 ResourceAnimController::GetScreenPosBy3D(Vec3 place) {
@@ -262,9 +267,9 @@ void ResourceAnimController::Launch(const Flight& flight) {
     if (flight.isSync || launched == 0) node->Show(isRare);
     ++launched;
     ResourceBarBase* twin = kindOf(item, false) == kind ? nullptr : GetResourceBar(kindOf(item, false));
-    if (twin) twin->Await();
-    bar->Await();
-    bar->PlayResourceBarStartAnim(from);
+    if (twin) twin->Await(from);
+    bar->Await(from);
+    bar->PlayResourceBarStartAnim();
     Forget(Fly(node, {bar, twin, from, from + GainOf(item)}, isRare ? 3.3 : 1, node->Life()));
   }
 }

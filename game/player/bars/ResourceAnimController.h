@@ -41,6 +41,9 @@ class ResourceAnimController {
   // Held by a dialog that counts the player's money itself: the bars only come before it when more flies to
   // them.
   Holds behindDialogs;
+  // A window shows these rewards, and lets them fly when it closes: until then the screen's bars don't count
+  // what the server grants of them.
+  void KeepNumbers(const std::vector<ItemConf>& items, Subscriptions& window) const;
 
   // While it is held the bars take no taps: the player edits the island.
   Hold ShieldForEditMode();

@@ -35,7 +35,12 @@ void ResourceBarBase::OnDestroy() {
 
 int ResourceBarBase::Count() const { return ResourceAnimController::GetResourceBarCurNumber(kind_); }
 
-void ResourceBarBase::PlayResourceBarStartAnim(int) {
+void ResourceBarBase::Await(int from) {
+  if (IsFree()) SetDigitalDataShow(from);
+  ++flying_;
+}
+
+void ResourceBarBase::PlayResourceBarStartAnim() {
   GameManager::SoundModule().PlayResourceAppearSound(kind_);
 }
 
@@ -60,14 +65,14 @@ void ResourceBarBase::PlayDigitalScrollAnim(int from, int to) {
 void ResourceBarNumber::Begin() {
   SetDigitalDataShow(Count());
   subscriptions_ += Subscribe<PlayerDataChangeEvent>([this](const PlayerDataChangeEvent&) {
-    if (!IsBusy()) SetDigitalDataShow(Count());
+    if (IsFree()) SetDigitalDataShow(Count());
   });
 }
 
 void ResourceBarNumber::SetDigitalDataShow(int value) { number->Set(std::to_string(value)); }
 
-void ResourceBarNumber::PlayResourceBarStartAnim(int from) {
-  ResourceBarBase::PlayResourceBarStartAnim(from);
+void ResourceBarNumber::PlayResourceBarStartAnim() {
+  ResourceBarBase::PlayResourceBarStartAnim();
   CancelInvokes();
   object->GetOrAdd<Group>()->takesTouches = TypeOf(Kind()) != ResourceBarType::NumberBar;
 }
@@ -95,8 +100,8 @@ void ResourceBarProgress::SetDigitalDataShow(int) {
 
 void ResourceBarSidebar::Begin() { object->SetActive(false); }
 
-void ResourceBarSidebar::PlayResourceBarStartAnim(int from) {
-  ResourceBarBase::PlayResourceBarStartAnim(from);
+void ResourceBarSidebar::PlayResourceBarStartAnim() {
+  ResourceBarBase::PlayResourceBarStartAnim();
   CancelInvokes();
   // A league's picture changes with the season.
   if (Kind() == ResourceBarKind(ResourceSidebarType::RotationLeagueScoreBar))
@@ -104,7 +109,6 @@ void ResourceBarSidebar::PlayResourceBarStartAnim(int from) {
   if (Kind() == ResourceBarKind(ResourceSidebarType::ResidentLeagueScoreBar))
     icon->sprite = ItemArt::GetItemSprite(kResidentLeagueMatchScoreKey);
   if (std::exchange(isUp_, true)) return;
-  SetDigitalDataShow(from);
   object->SetActive(true);
   endTag->SetTrigger("ResourceBarPopUp");
 }

@@ -2,7 +2,7 @@
 #pragma once
 #include "engine/animation/Animator.h"
 #include "engine/animation/Tween.h"
-#include "engine/core/Signal.h"
+#include "engine/core/Holds.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
@@ -24,14 +24,16 @@ class ResourceBarBase : public View {
   void SetKind(ResourceBarKind kind);
   const ResourceBarKind& Kind() const { return kind_; }
 
-  // What the controller tells it: an icon sets off or lands. `from` is the count before the gain.
-  virtual void PlayResourceBarStartAnim(int from);
+  // What the controller tells it: an icon sets off or lands.
+  virtual void PlayResourceBarStartAnim();
   virtual void PlayResourceBarEndAnim();
-  // It keeps its number while a gain is on its way, and rolls to the new count when that has arrived.
-  void Await() { ++flying_; }
+  // It shows the count before a gain while that is on its way, and rolls to the new one when it has arrived.
+  void Await(int from);
   void PlayDigitalScrollAnim(int from, int to);
   // Icons are in the air, or the number still rolls.
   bool IsBusy() const { return flying_ > 0 || roll_.Running(); }
+  // It keeps its number while that is held: a gain is about to set off.
+  Hold Keep() { return kept_.Take(); }
 
   void OnDestroy() override;
 
@@ -39,6 +41,8 @@ class ResourceBarBase : public View {
   // The bar has its kind now.
   virtual void Begin() {}
   virtual void SetDigitalDataShow(int value) {}
+  // Nothing flies to it, or is about to: it may follow the count.
+  bool IsFree() const { return !IsBusy() && !kept_; }
   int Count() const;
 
   int flying_ = 0;
@@ -46,13 +50,14 @@ class ResourceBarBase : public View {
  private:
   ResourceBarKind kind_;
   Tween roll_;
+  Holds kept_;
 };
 
 // Follows the player's counts whenever nothing flies to it.
 class ResourceBarNumber : public ResourceBarBase {
  public:
   // Money takes no taps until a second after the last icon has landed.
-  void PlayResourceBarStartAnim(int from) override;
+  void PlayResourceBarStartAnim() override;
   void PlayResourceBarEndAnim() override;
 
  protected:
@@ -80,7 +85,7 @@ class ResourceBarSidebar final : public ResourceBarBase {
   Part<Slider> slider;
   FIELDS_OF(ResourceBarBase, slider)
 
-  void PlayResourceBarStartAnim(int from) override;
+  void PlayResourceBarStartAnim() override;
   void PlayResourceBarEndAnim() override;
 
  protected:

@@ -93,8 +93,14 @@ TEST_F(HarborTest, AllAtOnceThenHurriedBackAndAChestForIt) {
   album.Add("chest-opening");
   ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog/exitBtn"));
   Picture("chest-open");
-  Tap("CloverChestAnimDialog/exitBtn");
   EXPECT_EQ(Count(kCoinKey), coins + 150);
+  int shown = coins;
+  Tap("CloverChestAnimDialog/exitBtn");
+  for (int frame = 0; frame < 100; ++frame, test.Play(0.03)) {
+    const int now = std::stoi(person.Read("ResourceBars/coin/number"));
+    ASSERT_GE(now, std::exchange(shown, now)) << "the bar counts up, and only once they fly";
+  }
+  EXPECT_EQ(shown, coins + 150);
 
   Skip(server::kDay);
   EXPECT_EQ(person.Read("progRewardPanel/sliderText"), "0/25");
@@ -135,6 +141,19 @@ TEST_F(HarborTest, ARefusedLoadingLosesNothingAndTheWindowCloses) {
   EXPECT_EQ(OfClient(), before);
   Tap("HarborDialog/CloseButton");
   EXPECT_FALSE(GameManager::UIModule().HasDialogOpen());
+}
+
+TEST_F(HarborTest, AShipLoadedOverACutLineIsPaidAtMostOnce) {
+  Have(kWheat, 7);
+  const int exp = Count(kExpKey);
+  Tap("harborBtn");
+  Tap("crate0/button");
+  test.web.Cut();
+  person.Tap("HarborSlotBubble/sendBtn");
+  if (person.WaitFor("ReConnectDialog", 3)) Tap("ReConnectDialog/confirmButton");
+  test.Play(5);
+  const bool isLoaded = IsFilled(StateOf(Now(ship).slots(0)));
+  EXPECT_EQ(std::pair(Count(kWheat), Count(kExpKey)), std::pair(isLoaded ? 4 : 7, exp + (isLoaded ? 2 : 0)));
 }
 
 TEST_F(HarborTest, TheCardsComeAlsoWhenTheWindowIsTakenAway) {

@@ -9,6 +9,7 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/scene/world/Construction.h"
 #include "game/social/VisitHomeModule.h"
+#include "server/features/OrderMaker.h"
 #include "tests/SecondPlayer.h"
 #include "tests/game/orders/Trader.h"
 
@@ -115,6 +116,20 @@ TEST_F(PlaneOrdersTest, AShortfallIsBoughtOnceAlsoOfGoodsThatComeTwice) {
   Tap("OrderMaterialPopup/buy");
   EXPECT_EQ(Now(order).orderid(), 0);
   EXPECT_EQ(std::vector({Count(kDiamondKey), Count(kWheat), Count(kEgg)}), std::vector({195, 0, 1}));
+}
+
+TEST_F(PlaneOrdersTest, AnOrderOfAnExpeditionComesFirstAndPaysPower) {
+  test.server.realm.Do([&] {
+    server::Order plane = server::OrderMaker(ServerPlayer()).Plane();
+    server::TellOrder(ServerPlayer(),
+                      server::AddOrder(ServerPlayer(), server::OrderMaker::PayingPower(std::move(plane))));
+  });
+  Tap("tradingBtn");
+  Tap(Card(0));
+  Picture("orders-board-event");
+  EXPECT_TRUE(person.Sees(Card(0, "activityTag")));
+  EXPECT_TRUE(person.Sees("isLandPowerText"));
+  EXPECT_EQ(person.Read("isLandPowerText"), person.Read(Card(0, "exText")));
 }
 
 TEST_F(PlaneOrdersTest, ADiscardedOrderComesAnewByTimeOrForGems) {

@@ -4,6 +4,7 @@
 #include "engine/ui/ListView.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/art/icons/Icons.h"
+#include "game/events/BuffModule.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/scene/world/Plant.h"
@@ -184,6 +185,21 @@ TEST(HintsTest, BobIsAskedOnlyWhenNoHintIsLeft) {
   farm.test.Play(1.5);
   EXPECT_GT(farm.Count(kCoinKey), coins);
   EXPECT_FALSE(HintBudget::GetIsCreatByTaskType(ThreeLevelSendGift));
+}
+
+TEST(HintsTest, RainMakesCropsGrowFasterForAWhileOnceADay) {
+  TaskFarm farm(4);
+  const auto wheatTakes = [] { return GameManager::BuffModule().GetPace().ProductTime(kWheat); };
+  const int usually = wheatTakes();
+  Forget(farm.Tasks().FourLevelAction());
+  farm.test.Play(17);
+  EXPECT_LT(wheatTakes(), usually);
+  Forget(farm.Tasks().HeavyRain());
+  farm.test.Play(17);
+  farm.test.clock.Step(15 * 60);
+  farm.test.Play(1);
+  EXPECT_EQ(wheatTakes(), usually);
+  EXPECT_EQ(farm.Differences(), "");
 }
 
 TEST(HintsTest, LongTitlesAreCutBetweenCharacters) {

@@ -54,6 +54,7 @@ class Cutter {
 
   void Cut(Message& message, const Field& field) {
     const Reflection& of = *message.GetReflection();
+    if (field.is_map() && HoldsLittle(message, field)) return;
     while (field.is_repeated() && of.FieldSize(message, &field) > kLongestList) {
       Note(field);
       of.RemoveLast(&message, &field);
@@ -84,6 +85,24 @@ class Cutter {
       case Field::CPPTYPE_ENUM:
         return;
     }
+  }
+
+  // An island has ten thousand paving stones in a map. Whatever is written there by its field makes protobuf
+  // build the whole map anew, so this only reads.
+  static bool HoldsLittle(const Message& message, const Field& field) {
+    const Field &key = *field.message_type()->map_key(), &value = *field.message_type()->map_value();
+    if (key.cpp_type() != Field::CPPTYPE_INT32 || value.cpp_type() != Field::CPPTYPE_INT32) return false;
+    const Reflection& of = *message.GetReflection();
+    const int size = of.FieldSize(message, &field);
+    if (size > kLongestList) return false;
+    for (int i = 0; i < size; ++i) {
+      const Message& entry = of.GetRepeatedMessage(message, &field, i);
+      const Reflection& ofEntry = *entry.GetReflection();
+      const int name = ofEntry.GetInt32(entry, &key), amount = ofEntry.GetInt32(entry, &value);
+      if (name < -kLatestTime || name > kLatestTime || amount < -kMostSteps || amount > kMostSteps)
+        return false;
+    }
+    return true;
   }
 
   template <class T>

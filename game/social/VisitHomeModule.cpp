@@ -42,7 +42,7 @@ namespace game {
 namespace {
 
 constexpr double kPatience = 5;  // seconds
-constexpr int kRemovedPerFrame = 100;
+constexpr int kBuildingsPerFrame = 100, kTilesPerFrame = 500;  // that are taken down
 
 CloudMaskUI& Clouds() { return Run::Get<TheUI>().GetCloudUI(); }
 
@@ -52,14 +52,14 @@ Task<> CoverScreen(std::stop_token stop) {
 }
 
 // A large island is too much for one frame.
-Task<> TakeDown(Ref<Object> root, std::stop_token stop) {
-  while (root && root->Children().Count() > kRemovedPerFrame) {
+Task<> TakeDown(Ref<Object> root, int perFrame, std::stop_token stop) {
+  while (root && root->Children().Count() > perFrame) {
     std::vector<Object*> some;
-    for (Object* building : root->Children()) {
-      some.push_back(building);
-      if (some.size() == kRemovedPerFrame) break;
+    for (Object* child : root->Children()) {
+      some.push_back(child);
+      if (std::ssize(some) == perFrame) break;
     }
-    for (Object* building : some) building->Destroy();
+    for (Object* child : some) child->Destroy();
     co_await NextFrame(stop);
   }
 }
@@ -188,7 +188,8 @@ Task<> VisitHomeModule::GoHome(std::stop_token stop) {
   building_.Stop();
   co_await CoverScreen(stop);
   GameManager::UIModule().CloseAllUIDialogAndFrame();
-  co_await TakeDown(friendRoot_, stop);
+  co_await TakeDown(friendRoot_, kBuildingsPerFrame, stop);
+  co_await TakeDown(GameManager::RoadManager().roadFriendParent, kTilesPerFrame, stop);
   DestroyPersonData();
   isVisiting_ = isShowPlantRisk_ = false;
 

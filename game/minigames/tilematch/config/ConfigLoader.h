@@ -1,0 +1,68 @@
+// The tables of the tile-match game. Those of pieces and resources ship with the game; levels, templates and
+// rewards are in a folder that the server keeps up to date.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/core/Phrase.h"
+#include "engine/core/Run.h"
+#include "game/base/csv/CsvHelper.h"
+#include "game/minigames/tilematch/config/MatchRecords.h"
+
+namespace game::AnimalMatch {
+
+class ConfigLoader {
+ public:
+  // The folder of levels, templates and rewards.
+  std::string configPath;
+
+  std::vector<ChessConfigData> ChessConfig;
+  std::vector<CommonResourcesConfig> commonResourcesConfig;
+
+  // All of these throw std::runtime_error for a table that can't be read.
+  void LoadCommonConfig();
+  std::vector<LevelInfoConfig> GetChessBoardConfig(int level) const;
+  std::vector<LevelTemplateConfigData> GetTemplateData(const std::string& templateName) const;
+  std::vector<RewardConfigData> GetRewardConfigDataConfig() const;
+
+  // Null for a piece without a row.
+  const ChessConfigData* FindChess(int id) const;
+
+  template <class T>
+  static std::vector<T> LoadConfig(const std::string& builtInFile) {
+    std::vector<T> rows;
+    Check(CsvHelper::ReadBuiltIn(builtInFile, rows));
+    return rows;
+  }
+  template <class T>
+  static std::vector<T> LoadLocalConfig(const std::string& path) {
+    std::vector<T> rows;
+    Check(CsvHelper::ReadFile(path, rows));
+    return rows;
+  }
+
+ private:
+  static void Check(const std::string& error);
+};
+
+// Resources by their numbers. They throw std::runtime_error for a number that has none.
+struct CommonResourcesSystem {
+  static const std::string& PathName(CommonResourcesType type, int number, std::string_view use);
+};
+struct SoundsResouceController {
+  static std::string GetSoundsInfo(int sound);
+};
+struct RewardImgControler {
+  static std::string GetPropsImageInfo(int prop);
+};
+// Texts of the lessons, and what props are called and do.
+struct GuideTextController {
+  static Phrase GetTexInfo(int entry);
+  static Phrase GetPropsTitle(int prop);
+  static Phrase GetPropsIntroduction(int prop);
+};
+struct ItemSystem {
+  static bool CheckLevelIsHard(int level);
+};
+
+}  // namespace game::AnimalMatch

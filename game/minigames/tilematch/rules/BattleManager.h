@@ -1,0 +1,59 @@
+// One match: the board, the row below it and what the player has done so far. Whoever plays it calls, for
+// each tap, Tap; then OpenWalls when a key was taken; and IsVictoryOrDefeat when the row has come to rest. A
+// copy is a match of its own.
+#pragma once
+#include "game/minigames/tilematch/rules/BoardController.h"
+#include "game/minigames/tilematch/rules/StagingAreaController.h"
+
+namespace game::AnimalMatch {
+
+class BattleManager {
+ public:
+  static constexpr int kQueueCapacity = 7, kAllQueueCapacity = 11;
+  static constexpr int kRandomLevelStarts = 100;  // levels above have no table
+  static constexpr int kLiftedByBalloon = 3;
+
+  void Init(int level, const std::vector<ChessMsg>& cells);
+
+  int level = 1;
+  BoardController boardController;
+  StagingAreaController stagingAreaController;
+  std::vector<ChessControl> lastThreeAnimalChess;  // hang on balloons
+  int clickNum = 0;                                // taps on the board
+  int starNum = 0;                                 // collected
+  int queueListLength = kQueueCapacity;
+  int reviveTimes = 0;
+  bool ifOverFlows = false;  // the row was found with more than fits: a revive adds two
+  bool keyTaken = false;     // the walls are about to open
+
+  bool IsAnimalsPlaceHolderListFull() const { return stagingAreaController.Length() >= queueListLength; }
+  // The top piece is lit, and there is room for it.
+  bool CanTake(int holder) const;
+  void Tap(int holder);
+  void OpenWalls();
+
+  enum class Judgement { GoesOn, RowIsFull, Victory };
+  // Takes a triple away; the row moves then, and is to be judged again.
+  Judgement IsVictoryOrDefeat();
+  enum class Help { NotNeeded, MayRevive, TooLate };
+  // For a row that stayed full.
+  Help PayRevive();
+  void ReviveShowQueueView() { ++reviveTimes, ++queueListLength; }
+
+  // --- Props: false, and nothing done, when they are of no use now ---
+  bool CanUseHourGlass() const;
+  bool UseHourGlass();
+  bool CanUseBalloon() const { return lastThreeAnimalChess.empty() && stagingAreaController.Length() > 0; }
+  bool UseBalloon();
+  // Back into the row, even when that is full.
+  void TakeFromBalloon(int number);
+  bool UseLoudSpeaker(std::mt19937_64& random);
+  // The arm takes a piece that isn't lit.
+  bool CanGrab(int holder) const;
+  void Grab(int holder);
+
+ private:
+  void CheckChess(int holder);
+};
+
+}  // namespace game::AnimalMatch

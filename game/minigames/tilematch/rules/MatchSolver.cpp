@@ -1,0 +1,90 @@
+#include "game/minigames/tilematch/rules/MatchSolver.h"
+
+#include <unordered_set>
+
+namespace game::AnimalMatch {
+
+namespace {
+
+// What decides how a match can go on.
+size_t Signature(const BattleManager& match) {
+  size_t hash = match.clickNum % 2;
+  const auto mix = [&hash](size_t value) { hash = (hash ^ value) * 0x9E3779B97F4A7C15, hash ^= hash >> 29; };
+  const BoardController& board = match.boardController;
+  for (const auto& row : board.curPlaceHolder)
+    for (int holder : row) {
+      const ChessControl* top = board.holders[holder].GetTopChess();
+      mix(size_t(holder) << 16 | size_t(board.holders[holder].GetListLength()) << 8 |
+          size_t(top && top->isNotHide));
+    }
+  return hash;
+}
+
+class Search {
+ public:
+  explicit Search(int taps) : left_(taps) {}
+
+  bool From(const BattleManager& match) {
+    if (!seen_.insert(Signature(match)).second) return false;
+    std::vector<std::pair<int, int>> moves;  // the most promising first
+    for (int holder : MatchSolver::Moves(match)) moves.emplace_back(-Promise(match, holder), holder);
+    std::ranges::stable_sort(moves, {}, &std::pair<int, int>::first);
+    for (const auto& [promise, holder] : moves) {
+      if (left_-- <= 0) return false;
+      BattleManager next = match;
+      path.push_back(holder);
+      if (MatchSolver::Play(next, holder) || (!next.IsAnimalsPlaceHolderListFull() && From(next)))
+        return true;
+      path.pop_back();
+    }
+    return false;
+  }
+
+  std::vector<int> path;
+
+ private:
+  // Completing three is best, then beginning what is soon complete: more of the kind lie open.
+  static int Promise(const BattleManager& match, int holder) {
+    const ChessControl& piece = *match.boardController.holders[holder].GetTopChess();
+    if (piece.IsKey()) return 1000;
+    const int id = piece.chessData.id;
+    int inRow = 0, open = 0;
+    for (const ChessControl& other : match.stagingAreaController.animalsPlaceHolderList)
+      inRow += other.chessData.id == id;
+    for (int other : MatchSolver::Moves(match))
+      open += match.boardController.holders[other].GetTopChess()->chessData.id == id;
+    if (inRow + open >= 3) return 500 + inRow * 100 + open;
+    return inRow * 50 + open * 10 + match.boardController.holders[holder].GetListLength();
+  }
+
+  int left_;
+  std::unordered_set<size_t> seen_;
+};
+
+}  // namespace
+
+std::vector<int> MatchSolver::Moves(const BattleManager& match) {
+  std::vector<int> moves;
+  for (const auto& row : match.boardController.curPlaceHolder)
+    for (int holder : row)
+      if (match.CanTake(holder)) moves.push_back(holder);
+  return moves;
+}
+
+bool MatchSolver::Play(BattleManager& match, int holder) {
+  match.Tap(holder);
+  if (match.keyTaken) match.OpenWalls();
+  while (true) {
+    const int before = match.stagingAreaController.Length();
+    if (match.IsVictoryOrDefeat() == BattleManager::Judgement::Victory) return true;
+    if (match.stagingAreaController.Length() == before) return false;
+  }
+}
+
+std::optional<std::vector<int>> MatchSolver::Solve(const BattleManager& match, int taps) {
+  Search search(taps);
+  if (!search.From(match)) return {};
+  return search.path;
+}
+
+}  // namespace game::AnimalMatch

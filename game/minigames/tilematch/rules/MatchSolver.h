@@ -1,0 +1,20 @@
+// Plays a match ahead, to see whether it can be won without props.
+#pragma once
+#include <optional>
+#include <random>
+
+#include "game/minigames/tilematch/rules/BattleManager.h"
+
+namespace game::AnimalMatch {
+
+struct MatchSolver {
+  // The stacks to tap, in order, from this state on. Searches depth first, at most so many taps in all; an
+  // empty result doesn't prove that there is no way.
+  static std::optional<std::vector<int>> Solve(const BattleManager& match, int taps = 200'000);
+  // A tap with all that follows by itself: walls open and triples vanish. True when the match is won.
+  static bool Play(BattleManager& match, int holder);
+  // The stacks that can be tapped.
+  static std::vector<int> Moves(const BattleManager& match);
+};
+
+}  // namespace game::AnimalMatch

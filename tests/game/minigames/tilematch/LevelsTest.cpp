@@ -1,0 +1,108 @@
+// The tile-match game's levels, played by a solver over the real rules and without props.
+#include <fstream>
+#include <map>
+
+#include "game/minigames/tilematch/config/ConfigLoader.h"
+#include "game/minigames/tilematch/rules/MatchSolver.h"
+#include "game/minigames/tilematch/rules/RandomLevelsNew.h"
+#include "game/minigames/tilematch/rules/SpecialLevelSystem.h"
+
+namespace game::AnimalMatch {
+namespace {
+
+class LevelsTest : public testing::Test {
+ protected:
+  LevelsTest() {
+    tables.configPath = CONTENT_FOLDER "/tilematch";
+    tables.LoadCommonConfig();
+  }
+
+  std::vector<ChessMsg> Cells(int level) const {
+    std::vector<std::string> rows;
+    for (const LevelInfoConfig& row : tables.GetChessBoardConfig(level)) rows.push_back(row.ChessIndex);
+    return BoardController::ParseNewBoard(rows);
+  }
+  // Ready for the first tap.
+  static BattleManager Begin(int level, const std::vector<ChessMsg>& cells) {
+    BattleManager match;
+    match.Init(level, cells);
+    SpecialLevelSystem::CloseMask(match);
+    return match;
+  }
+  // How often each kind is there.
+  std::map<int, int> Kinds(const std::vector<ChessMsg>& cells) const {
+    std::map<int, int> kinds;
+    for (const ChessMsg& cell : cells)
+      for (const ChessData& piece : cell.stackChess) {
+        EXPECT_TRUE(tables.FindChess(piece.id)) << piece.id;
+        if (piece.id >= 0) ++kinds[piece.id];
+      }
+    return kinds;
+  }
+  static int Stars(const std::vector<ChessMsg>& cells) {
+    int stars = 0;
+    for (const ChessMsg& cell : cells)
+      for (const ChessData& piece : cell.stackChess)
+        stars += int(std::ranges::count(piece.element, Element::Star));
+    return stars;
+  }
+
+  engine::Run run;
+  ConfigLoader tables;
+};
+
+TEST_F(LevelsTest, EveryLevelCanBeWon) {
+  for (int level = 1; level <= BattleManager::kRandomLevelStarts; ++level) {
+    const std::vector<ChessMsg> cells = Cells(level);
+    for (const auto& [kind, count] : Kinds(cells))
+      EXPECT_EQ(count % 3, 0) << "level " << level << ", " << kind;
+    EXPECT_EQ(Stars(cells), 1) << level;
+
+    BattleManager match = Begin(level, cells);
+    const std::optional<std::vector<int>> taps = MatchSolver::Solve(match);
+    ASSERT_TRUE(taps) << "level " << level;
+    bool won = false;
+    for (int holder : *taps) {
+      ASSERT_TRUE(match.CanTake(holder));
+      won = MatchSolver::Play(match, holder);
+    }
+    EXPECT_TRUE(won);
+    EXPECT_EQ(match.starNum, 1) << level;
+  }
+}
+
+// The first taps can't be wrong: whatever somebody does, these levels don't get stuck.
+TEST_F(LevelsTest, NobodyIsStuckInTheFirstLessons) {
+  std::mt19937_64 random(7);
+  for (int game = 0; game < 200; ++game) {
+    BattleManager match = Begin(1 + game % 3, Cells(1 + game % 3));
+    while (!match.IsAnimalsPlaceHolderListFull()) {
+      const std::vector<int> moves = MatchSolver::Moves(match);
+      ASSERT_FALSE(moves.empty()) << "level " << match.level << " after " << match.clickNum << " taps";
+      if (MatchSolver::Play(match, moves[random() % moves.size()])) break;
+    }
+  }
+}
+
+TEST_F(LevelsTest, GeneratedBoardsAreFairAndNearlyAllCanBeWon) {
+  std::mt19937_64 random(1);
+  int solved = 0;
+  constexpr int kBoards = 1000;
+  for (int i = 0; i < kBoards; ++i) {
+    const int level = 101 + i % 40;
+    const std::string name = RandomLevelsNew::GetTemplate(level, random);
+    EXPECT_EQ(name.substr(0, 4), level % 5 ? "Easy" : "Hard");
+    std::vector<std::string> rows;
+    for (const LevelTemplateConfigData& row : tables.GetTemplateData(name))
+      rows.push_back(row.ChessRandomTable);
+    const auto cells = RandomLevelsNew::Generate(level, RandomLevelsNew::ParseTemplateData(rows), random);
+    for (const auto& [kind, count] : Kinds(cells)) EXPECT_EQ(count % 3, 0) << name;
+    EXPECT_EQ(Stars(cells), level == 120 ? Stars(cells) : 3);
+    solved += MatchSolver::Solve(Begin(level, cells), 5000).has_value();
+  }
+  RecordProperty("solved", solved);
+  EXPECT_GE(solved, kBoards * 95 / 100);
+}
+
+}  // namespace
+}  // namespace game::AnimalMatch

@@ -1,0 +1,306 @@
+// Grows the levels of the tile-match game from a recipe, always the same ones:
+//   build/debug/match_levels server/content/tilematch
+// Each is laid out, played through once, and given its kinds in the order of that game, so that it can be
+// won. Of several tries the one is kept at which a careless player does about as well as the level wants.
+#include <fmt/format.h>
+
+#include <fstream>
+#include <iostream>
+#include <numeric>
+#include <set>
+#include <utility>
+
+#include "game/minigames/tilematch/rules/MatchSolver.h"
+#include "game/minigames/tilematch/rules/SpecialLevelSystem.h"
+
+using namespace game::AnimalMatch;
+
+namespace {
+
+using Dice = std::mt19937_64;
+int Draw(Dice& dice, int low, int high) { return std::uniform_int_distribution<int>(low, high)(dice); }
+
+struct Plan {
+  int level;
+  std::vector<int> widths;  // of the rows, without walls
+  int wallBefore = 0;       // that row; 0: there is no wall
+  int animals, kinds;
+  int boxes = 0, tumbleweeds = 0, prisons = 0, rotating = 0;
+  int crowd;                    // pieces that may lie in the row at once while it is won
+  double wins;                  // of a careless player
+  std::vector<ChessMsg> fixed;  // cells that the level's lesson is about
+};
+
+bool IsHard(int level) { return std::set{30, 46, 66, 84, 93, 100}.contains(level); }
+
+ChessMsg Fixed(int row, int col, std::vector<ChessData> pieces) { return {std::move(pieces), {row, col}}; }
+
+Plan MakePlan(int level) {
+  Plan plan{.level = level};
+  const double way = level / 100.0;
+  const int breath = IsHard(level) ? 100 : std::array{70, 82, 94, 76, 88}[level % 5];  // every level differs
+  plan.animals = level == 1 ? 9 : level <= 3 ? 18 : int((21 + 132 * std::pow(way, 1.4)) * breath / 100);
+  plan.animals = std::min(150, (plan.animals + 1) / 3 * 3);
+  plan.kinds = std::min(10, level == 1 ? 3 : 4 + level / 18 + IsHard(level));
+  plan.crowd = level < 6 ? 4 : IsHard(level) || level % 5 == 2 ? 6 : 5;
+  plan.wins = IsHard(level) ? 0.15 : std::max(0.35, 1 - way * 0.9);
+
+  const int wide = level >= 24 ? 6 : level % 3 == 0 || level == 4 ? 4 : 5;
+  const int rows = level == 1 ? 2 : level == 2 ? 4 : level == 3 ? 5 : std::min(8, 4 + plan.animals / 24);
+  for (int row = 0; row < rows; ++row) plan.widths.push_back(wide - row % 2);
+
+  if (level == 4) plan.fixed = {Fixed(1, 1, {{0}, {0}, {0}})};
+  if (level == 8) plan.fixed = {Fixed(1, 2, {{0, {Element::Box}}})};
+  if (level == 24) plan.fixed = {Fixed(3, 2, {{ChessId::kKey}})};
+  if (level == 40) plan.fixed = {Fixed(1, 2, {{0, {Element::Tumbleweed}}})};
+  if (level == 60) plan.fixed = {Fixed(2, 2, {{ChessId::kRotateBoard}})};
+  if (level == 80) plan.fixed = {Fixed(2, 2, {{0, {Element::SandPrison}}})};
+
+  if (level >= 24 && level % 5 == 4) plan.wallBefore = level == 24 ? 4 : std::max(3, rows / 2);
+  if (!plan.fixed.empty()) return plan;
+  if (level > 8 && level % 3 != 1) plan.boxes = 1 + level / 14;
+  if (level > 40 && level % 3 == 1) plan.tumbleweeds = 1 + level / 60;
+  if (level > 60 && level % 4 == 0) plan.rotating = 1;
+  if (level > 80 && level % 3 == 2) plan.prisons = 2;
+  return plan;
+}
+
+class Layout {
+ public:
+  Layout(const Plan& plan, Dice& dice) : plan_(plan), dice_(dice) {
+    for (int row = 0; row < int(plan.widths.size()); ++row)
+      for (int col = 0; col < plan.widths[row]; ++col) cells_.push_back({{{0}}, {row, col}});
+    for (const ChessMsg& cell : plan.fixed)
+      At(cell.slot.row, cell.slot.col) = cell, taken_.insert(Index(cell.slot));
+  }
+
+  // False when there is no room for all that was planned.
+  bool Fill() {
+    if (plan_.wallBefore && plan_.fixed.empty() && !Put(1, plan_.wallBefore - 1, {ChessId::kKey}))
+      return false;
+    for (int i = 0; i < plan_.rotating; ++i)
+      if (!PutRotating()) return false;
+    for (int i = 0; i < plan_.boxes; ++i)
+      if (!Put(1, 99, {0, {Element::Box}})) return false;
+    for (int i = 0; i < plan_.tumbleweeds; ++i)
+      if (!Put(1, 99, {0, {Element::Tumbleweed}})) return false;
+    for (int i = 0; i < plan_.prisons; ++i)
+      if (!Put(1, 99, {0, {Element::SandPrison}})) return false;
+    const bool first = plan_.level == 3;  // its lesson is about the star
+    if (first)
+      At(0, 0).stackChess[0].element = {Element::Star}, taken_.insert(0);
+    else if (!Put(1, 99, {0, {Element::Star}}))
+      return false;
+    return Pile();
+  }
+
+  std::vector<ChessMsg>& Cells() { return cells_; }
+
+  // As the board wants them: a wall is a row of one cell.
+  std::vector<std::string> Rows() const {
+    std::vector<std::string> rows(plan_.widths.size());
+    for (const ChessMsg& cell : cells_) {
+      std::string& row = rows[cell.slot.row];
+      row += row.empty() ? "{" : ",{";
+      for (size_t i = 0; i < cell.stackChess.size(); ++i) {
+        const ChessData& piece = cell.stackChess[i];
+        std::string elements;
+        for (Element e : piece.element) elements += fmt::format("{}{}", elements.empty() ? "" : ",", int(e));
+        row += fmt::format("{}[{},({})]", i ? "," : "", piece.id, elements);
+      }
+      row += "}";
+    }
+    if (plan_.wallBefore) rows.insert(rows.begin() + plan_.wallBefore, "{[-3,()]}");
+    return rows;
+  }
+
+ private:
+  int Index(SlotData slot) const {
+    int index = slot.col;
+    for (int row = 0; row < slot.row; ++row) index += plan_.widths[row];
+    return index;
+  }
+  ChessMsg& At(int row, int col) { return cells_[Index({row, col})]; }
+
+  bool Put(int fromRow, int toRow, ChessData piece) {
+    std::vector<int> free;
+    for (int i = 0; i < int(cells_.size()); ++i)
+      if (cells_[i].slot.row >= fromRow && cells_[i].slot.row <= toRow && !taken_.contains(i))
+        free.push_back(i);
+    if (free.empty()) return false;
+    const int index = free[Draw(dice_, 0, int(free.size()) - 1)];
+    cells_[index].stackChess = {std::move(piece)};
+    taken_.insert(index);
+    return true;
+  }
+
+  // Six neighbours, all animals, on the same side of the wall.
+  bool PutRotating() {
+    std::vector<SlotData> free;
+    for (const ChessMsg& cell : cells_) {
+      if (cell.slot.row == 0 || taken_.contains(Index(cell.slot))) continue;
+      bool fits = true;
+      for (ChessPosition at :
+           BoardController::GetOddNumberAdjacentCoordinates(cell.slot.row, cell.slot.col)) {
+        const bool there =
+            at.row >= 0 && at.row < int(plan_.widths.size()) && at.col >= 0 && at.col < plan_.widths[at.row];
+        fits &= there && !taken_.contains(Index({at.row, at.col})) &&
+                (at.row < plan_.wallBefore) == (cell.slot.row < plan_.wallBefore);
+      }
+      if (fits) free.push_back(cell.slot);
+    }
+    if (free.empty()) return false;
+    const SlotData slot = free[Draw(dice_, 0, int(free.size()) - 1)];
+    At(slot.row, slot.col).stackChess = {{ChessId::kRotateBoard}};
+    taken_.insert(Index(slot));
+    return true;
+  }
+
+  int Animals() const {
+    int count = 0;
+    for (const ChessMsg& cell : cells_)
+      for (const ChessData& piece : cell.stackChess) count += piece.id >= 0;
+    return count;
+  }
+
+  bool Pile() {
+    std::vector<int> plain;
+    for (int i = 0; i < int(cells_.size()); ++i)
+      if (!taken_.contains(i)) plain.push_back(i);
+    const int wanted = std::max(plan_.animals, (Animals() + 2) / 3 * 3);
+    if (plan_.level <= 3) return Animals() % 3 == 0;
+    for (int missing = wanted - Animals(); missing > 0;) {
+      auto& stack = cells_[plain[Draw(dice_, 0, int(plain.size()) - 1)]].stackChess;
+      if (stack.size() < 5) stack.push_back({0}), --missing;
+    }
+    return true;
+  }
+
+  const Plan& plan_;
+  Dice& dice_;
+  std::vector<ChessMsg> cells_;
+  std::set<int> taken_;
+};
+
+BattleManager Begin(int level, const std::vector<std::string>& rows) {
+  BattleManager match;
+  match.Init(level, BoardController::ParseNewBoard(rows));
+  SpecialLevelSystem::CloseMask(match);
+  return match;
+}
+
+// The pieces in the order in which somebody took them who never had to think. Empty when he got stuck.
+std::vector<int> Stroll(BattleManager match, Dice& dice) {
+  std::vector<int> taken;
+  while (true) {
+    const std::vector<int> moves = MatchSolver::Moves(match);
+    if (moves.empty()) return {};
+    const int holder = moves[Draw(dice, 0, int(moves.size()) - 1)];
+    const ChessControl& top = *match.boardController.holders[holder].GetTopChess();
+    if (!top.IsKey()) taken.push_back(top.number);
+    if (MatchSolver::Play(match, holder)) return taken;
+  }
+}
+
+// A kind for each piece in that order, so that never more than `crowd` lie in the row.
+std::vector<int> Deal(int pieces, int kinds, int crowd, Dice& dice) {
+  std::vector<int> dealt, inRow(kinds);
+  for (int left = pieces; left > 0; --left) {
+    int lying = 0, needed = 0;
+    std::vector<int> open, closed;
+    for (int kind = 0; kind < kinds; ++kind) {
+      lying += inRow[kind];
+      if (inRow[kind])
+        needed += 3 - inRow[kind], open.push_back(kind);
+      else
+        closed.push_back(kind);
+    }
+    const bool mayOpen = !closed.empty() && lying < crowd && needed + 3 <= left;
+    const bool opens = open.empty() || (mayOpen && Draw(dice, 0, 2) > 0);
+    const std::vector<int>& from = opens ? closed : open;
+    const int kind = from[Draw(dice, 0, int(from.size()) - 1)];
+    inRow[kind] = (inRow[kind] + 1) % 3;
+    dealt.push_back(kind);
+  }
+  return dealt;
+}
+
+// Somebody who completes what he sees complete, and else takes what comes.
+bool PlaysCarelessly(BattleManager match, Dice& dice) {
+  while (!match.IsAnimalsPlaceHolderListFull()) {
+    const std::vector<int> moves = MatchSolver::Moves(match);
+    if (moves.empty()) return false;
+    int best = -1, chosen = moves[0];
+    for (int holder : moves) {
+      const int id = match.boardController.holders[holder].GetTopChess()->chessData.id;
+      int same = 0;
+      for (const ChessControl& piece : match.stagingAreaController.animalsPlaceHolderList)
+        same += piece.chessData.id == id;
+      for (int other : moves) same += match.boardController.holders[other].GetTopChess()->chessData.id == id;
+      const int value = std::min(same, 3) * 10 + Draw(dice, 0, 12);
+      if (value > best) best = value, chosen = holder;
+    }
+    if (MatchSolver::Play(match, chosen)) return true;
+  }
+  return false;
+}
+
+// Different animals in each level.
+std::vector<int> ChooseAnimals(const Plan& plan, Dice& dice) {
+  std::vector<int> animals(12);
+  std::iota(animals.begin(), animals.end(), 0);
+  if (plan.level > 3) std::ranges::shuffle(animals, dice);
+  return animals;
+}
+
+std::vector<std::string> Grow(const Plan& plan, double& wins) {
+  // Three of a kind wait in front, for the very first taps.
+  if (plan.level == 1)
+    return {"{[0,()]},{[0,()]},{[0,()]},{[1,()]},{[2,()]}", "{[1,()]},{[2,(0)]},{[2,()]},{[1,()]}"};
+  std::vector<std::string> best;
+  double miss = 9;
+  Dice dice(uint64_t(plan.level) * 7919);
+  const std::vector<int> animals = ChooseAnimals(plan, dice);
+  for (int tries = 0, found = 0; tries < 900 && found < 60; ++tries) {
+    Layout layout(plan, dice);
+    if (!layout.Fill()) continue;
+    const std::vector<int> order = Stroll(Begin(plan.level, layout.Rows()), dice);
+    if (order.empty()) continue;
+    const std::vector<int> kinds = Deal(int(order.size()), plan.kinds, plan.crowd, dice);
+    std::vector<ChessData*> pieces;  // by their numbers
+    int wall = 0;
+    for (ChessMsg& cell : layout.Cells()) {
+      // A wall has two pieces of its own.
+      if (plan.wallBefore && cell.slot.row == plan.wallBefore && !std::exchange(wall, 1))
+        pieces.resize(pieces.size() + 2);
+      for (ChessData& piece : cell.stackChess) pieces.push_back(&piece);
+    }
+    for (size_t i = 0; i < order.size(); ++i) pieces[order[i]]->id = animals[kinds[i]];
+    const BattleManager match = Begin(plan.level, layout.Rows());
+    if (!MatchSolver::Solve(match)) continue;
+    ++found;
+    int won = 0;
+    for (int game = 0; game < 40; ++game) won += PlaysCarelessly(match, dice);
+    if (std::abs(won / 40.0 - plan.wins) >= miss) continue;
+    miss = std::abs(won / 40.0 - plan.wins), wins = won / 40.0;
+    best = layout.Rows();
+  }
+  return best;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  const std::string folder = argc > 1 ? argv[1] : ".";
+  for (int level = 1; level <= 100; ++level) {
+    const Plan plan = MakePlan(level);
+    double wins = 0;
+    const std::vector<std::string> rows = Grow(plan, wins);
+    fmt::print("{}: {} animals, {} kinds, {}% won carelessly{}\n", level, plan.animals, plan.kinds,
+               int(wins * 100), rows.empty() ? ", NOT FOUND" : "");
+    if (rows.empty()) return 1;
+    std::ofstream file(fmt::format("{}/LevelInfoNewConfig{}.csv", folder, level));
+    file << "# Made by tools/MatchLevels.cpp\nID,Name,ChessIndex\n";
+    for (size_t i = 0; i < rows.size(); ++i) file << fmt::format("{},{},\"{}\"\n", i + 1, i + 1, rows[i]);
+  }
+}

@@ -4,7 +4,7 @@
 #include "game/events/AchievementsDataManager.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/plots/AreaModule.h"
-#include "game/minigames/CollectModule.h"
+#include "game/minigames/hub/CollectModule.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/player/CommonItems.h"
 #include "game/player/NewPlayerData.h"

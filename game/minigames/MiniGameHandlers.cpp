@@ -1,4 +1,4 @@
-#include "game/minigames/CollectModule.h"
+#include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/IslandModule.h"
 #include "game/protocol/game/envelope.pb.h"
 #include "game/protocol/game/events.pb.h"
@@ -12,6 +12,8 @@ namespace game {
 
 namespace {
 
+void TakeBait(const ws::BaitInfo& bait) { GameManager::CollectModule().GetBaitInfo(bait); }
+
 void CollectOnIsland(const ws::IslandMakeCollectResp& reply, int errCode) {
   if (errCode != 0) GameManager::IslandModule().OnGetPushIsLandCollectError(reply.id(), reply.energy());
 }
@@ -19,7 +21,7 @@ void CollectOnIsland(const ws::IslandMakeCollectResp& reply, int errCode) {
 }  // namespace
 
 void BindMiniGameHandlers(ServerEventManager& on) {
-  on.Push("game.bait.info", &CollectModule::GetBaitInfo);
+  on.Push("game.bait.info", &TakeBait);
   on.Push("game.gameplay.data", &CollectModule::GetGamePlayData);
   on.Push("game.gameplay.data.change", &CollectModule::GetGamePlayDataChange);
   on.Push("gameplay.start", &CollectModule::AcceptStartGameModule);

@@ -5,7 +5,7 @@
 #include "engine/core/JsonValue.h"
 #include "engine/core/Run.h"
 #include "game/map/plots/MapLockModule.h"
-#include "game/minigames/CollectModule.h"
+#include "game/minigames/hub/CollectModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/PlatformAPI.h"

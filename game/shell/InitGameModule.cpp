@@ -7,7 +7,7 @@
 #include "game/map/plots/AreaModule.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/map/roads/RoadManager.h"
-#include "game/minigames/CollectModule.h"
+#include "game/minigames/hub/CollectModule.h"
 #include "game/rules/GridUtil.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"

@@ -5,7 +5,7 @@
 #include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/PaymentConfig.h"
-#include "game/minigames/CollectModule.h"
+#include "game/minigames/hub/CollectModule.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/CommonItems.h"
 #include "game/player/Prices.h"

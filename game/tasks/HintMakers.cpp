@@ -6,7 +6,7 @@
 #include "game/events/ProgDataModule.h"
 #include "game/guild/GuildModule.h"
 #include "game/map/BuildDataManager.h"
-#include "game/minigames/CollectModule.h"
+#include "game/minigames/hub/CollectModule.h"
 #include "game/orders/OrderManager.h"
 #include "game/orders/TradeModule.h"
 #include "game/player/NewPlayerData.h"

@@ -4,7 +4,7 @@
 #include "engine/core/Utf8.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
-#include "game/minigames/CollectModule.h"
+#include "game/minigames/hub/CollectModule.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"

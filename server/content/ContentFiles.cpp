@@ -1,6 +1,7 @@
 #include "server/content/ContentFiles.h"
 
 #include "engine/core/Cipher.h"
+#include "engine/core/Files.h"
 #include "engine/core/Hash.h"
 #include "engine/core/Json.h"
 #include "engine/core/JsonValue.h"
@@ -90,6 +91,25 @@ std::string Clouds(const Content& content) {
   return ToJson(clouds);
 }
 
+// The tables of a mini-game: the files of a folder beside the sheets. They travel as they are.
+struct GameTables {
+  int gameplayId;  // as GameModuleId
+  const char *folder, *archive;
+};
+constexpr GameTables kGameTables[] = {{2, "tilematch", "MatchConfig"},
+                                      {3, "puzzle", "HuaRongDaoConfig"},
+                                      {4, "merge", "MergeConfig"},
+                                      {5, "mushroom", "MushroomConfig"}};
+
+// In a folder of that name, or at the top.
+std::string Pack(const GameTables& tables, const std::string& top = "") {
+  const std::string folder = fmt::format("{}/{}", CONTENT_FOLDER, tables.folder);
+  FileMap files;
+  for (const std::string& name : Files::Names(folder))
+    files[top + name] = Files::Read(folder + "/" + name).value_or("");
+  return files.empty() ? "" : Zip(files);
+}
+
 }  // namespace
 
 std::map<std::string, std::string> BuiltInFiles(const Content& content) {
@@ -105,6 +125,9 @@ std::map<std::string, std::string> BuiltInFiles(const Content& content) {
   files["CantClickGridInfo.json"] = UnfirmCells();
   files["IslandGridInfo.json"] = R"({"list": []})";
   files["lang.zip"] = Zip({{"lang.zip", LanguagePacks(content)}});
+  for (const GameTables& tables : kGameTables)
+    if (std::string archive = Pack(tables); !archive.empty())
+      files[fmt::format("{}.zip", tables.archive)] = std::move(archive);
   return files;
 }
 
@@ -115,6 +138,9 @@ void Publish(const Content& content, ConfigFiles& files) {
     files.Add(name, ToBase64(*hidden));
   }
   files.AddLanguages(LanguagePacks(content));
+  for (const GameTables& tables : kGameTables)
+    if (std::string archive = Pack(tables, fmt::format("{}/", tables.archive)); !archive.empty())
+      files.Add(fmt::format("{}.zip", tables.archive), std::move(archive), tables.gameplayId);
   for (auto& [name, json] : Modules(content)) files.AddModule(name, json);
 }
 

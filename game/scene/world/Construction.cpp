@@ -14,7 +14,7 @@
 #include "game/map/Placement.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/MapLockModule.h"
-#include "game/minigames/CollectModule.h"
+#include "game/minigames/hub/CollectModule.h"
 #include "game/npc/stamina/NpcSkillBuildBase.h"
 #include "game/orders/OrderManager.h"
 #include "game/orders/TradingPostBuildAnim.h"

@@ -1,0 +1,278 @@
+#include "game/minigames/hub/CollectModule.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/core/EventBus.h"
+#include "engine/core/Log.h"
+#include "engine/platform/Window.h"
+#include "engine/stage/Camera.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/map/BuildDataManager.h"
+#include "game/minigames/hub/GamePlayStatus.h"
+#include "game/net/WebsocketClient.h"
+#include "game/player/CommonItems.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/protocol/game/envelope.pb.h"
+#include "game/protocol/game/minigames.pb.h"
+#include "game/protocol/game/session.pb.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/FeatureBubbles.h"
+#include "game/scene/camera/TheCamera.h"
+#include "game/scene/hud/SettingDialog.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/scene/world/Construction.h"
+#include "game/shell/FirebaseAnalyticsUtil.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/SceneLoader.h"
+#include "game/shell/time/CountDownCenter.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/ui/CloudMaskUI.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+
+using enum GameModuleId;
+
+void CollectModule::Init() {
+  subscriptions_ += Run::Get<GameManager>().onGetGameConfig.Subscribe(
+      [this](const ws::GetGameConfigResp& config) { InitByGameConfig(config); });
+  subscriptions_ += Run::Get<GameManager>().onPauseModule.Subscribe([this] { Pause(); });
+  SendGetMatchData();
+  SendGetHuaRongDaoData();
+  SendGetMergeData();
+}
+
+void CollectModule::Destroy() { CountDownCenter::StopCountdown(kBaitCountDown); }
+
+void CollectModule::AfterLoadingInit() { Forget(BringMushrooms(session_.Token())); }
+
+Task<> CollectModule::BringMushrooms(std::stop_token stop) {
+  if (co_await OnDownloadConf(Mushroom) && !stop.stop_requested()) LoadMushroomData();
+}
+
+// --- Of any game ---
+
+int CollectModule::GetGamePlayStartTime(GameModuleId game) const {
+  if (game == Match) return matchStartTime;
+  if (game == HuaRongDao) return huaRongDaoData.SeasonStartTime;
+  return game == Merge ? mergeStartTime : 0;
+}
+
+int CollectModule::GetGamePlayEndTime(GameModuleId game) const {
+  if (game == Match) return matchEndTime;
+  if (game == HuaRongDao) return huaRongDaoData.SeasonEndTime;
+  return game == Merge ? mergeEndTime : 0;
+}
+
+bool CollectModule::GetGameIsLock(GameModuleId game) const {
+  const int now = DateUtil::NewDate();
+  return GetGamePlayStartTime(game) <= now && now <= GetGamePlayEndTime(game);
+}
+
+int CollectModule::GetGamePlayLevel(GameModuleId game) const {
+  if (game == Match) return GetMatchCurLevelNum();
+  return game == HuaRongDao ? huaRongDaoData.CurrentLevel : 0;
+}
+
+int CollectModule::GetStarNum(GameModuleId game) const {
+  if (game == Match) return GetMatchStarNum();
+  if (game == HuaRongDao) return huaRongDaoData.IntegralCount;
+  return game == Merge ? GetMergeScorePoint() : 0;
+}
+
+std::vector<ChestInfo> CollectModule::GetSortedChestList(GameModuleId game) const {
+  if (game == Match) return Sorted(matchChestList);
+  if (game == HuaRongDao) return Sorted(huaRongDaoChestList);
+  return game == Merge ? Sorted(mergeChestList) : std::vector<ChestInfo>();
+}
+
+Phrase CollectModule::GetGamePlayTitleString(GameModuleId game) {
+  switch (game) {
+    case DefaultGame: return LanguageHelper::Text("Coming_Soon");
+    case Match: return LanguageHelper::Text("Animal_Match");
+    case HuaRongDao: return LanguageHelper::Text("Animal_Puzzle");
+    case Merge: return LanguageHelper::Text("Merge_banner_title");
+    default: return {};
+  }
+}
+
+std::string_view CollectModule::GetGamePlayListSprite(GameModuleId game) {
+  switch (game) {
+    case DefaultGame: return "Assets/halcyraartresource/UI/HuaRongDao/UI/Sprite/Game_Banner_Unlocked.png";
+    case Match: return "Assets/halcyraartresource/UI/HuaRongDao/UI/Sprite/Game_Banner_Macth.png";
+    case HuaRongDao: return "Assets/halcyraartresource/UI/HuaRongDao/UI/Sprite/Game_Banner_Puzzle.png";
+    case Merge: return "Assets/halcyraartresource/UI/HuaRongDao/UI/Sprite/Game_Banner_Merge.png";
+    default: return {};
+  }
+}
+
+void CollectModule::StartGameModule(GameModuleId game) {
+  ws::StartGamePlay request;
+  request.set_gameplayid(int(game));
+  request.add_values(kBaitItemId);
+  WebsocketClient::SendEvent("gameplay.start", request);
+}
+
+void CollectModule::SendGetAllData(GameModuleId game) {
+  ws::StartGamePlay request;
+  request.set_gameplayid(int(game));
+  WebsocketClient::SendEvent("gameplay.start", request);
+}
+
+void CollectModule::SendPlayEvent(GameModuleId game, int eventId) {
+  ws::GamePlayEvent request;
+  request.set_gameplayid(int(game));
+  request.set_eventid(eventId);
+  request.add_values(kBaitItemId);
+  WebsocketClient::SendEvent("gameplay.event", request);
+}
+
+void CollectModule::SentGameplayDataExchangeReq(GameModuleId game, int exchangeId) {
+  ws::PlayDataExchangeReq request;
+  request.set_gameplayid(int(game));
+  request.set_exchangeid(exchangeId);
+  WebsocketClient::SendEvent("gameplay.exchange", request);
+}
+
+void CollectModule::SendGetChestReward(GameModuleId game, int chestId) {
+  SendGetGameplayChestReward(game, chestId);
+  if (game == HuaRongDao) SendGetHuaRongDaoData();
+  if (game == Match) SendGetMatchData();
+}
+
+// --- Into the games ---
+
+void CollectModule::DownloadMatchConfigAndLoadScene() { Enter(Match, MatchGamePlayStatus()); }
+void CollectModule::StartHuaRongDao() { Enter(HuaRongDao, HuaRongDaoGamePlayStatus()); }
+
+void CollectModule::Enter(GameModuleId game, IGamePlayStatus status) {
+  entry_.Stop();
+  Forget(EnterScene(game, std::move(status), entry_.Token()));
+}
+
+Task<> CollectModule::EnterScene(GameModuleId game, IGamePlayStatus status, std::stop_token stop) {
+  const bool hasTables = co_await OnDownloadConf(game);
+  if (stop.stop_requested()) co_return;
+  if (!hasTables || !SceneLoader::HasScene(status.scenePath)) co_return GiveUpEntry();
+  Run::Get<GamePlayScenes>().EnterGamePlayScene(std::move(status));
+}
+
+void CollectModule::EnterMergeGame() {
+  entry_.Stop();
+  Forget(DelayEnterMergeGame(entry_.Token()));
+}
+
+Task<> CollectModule::DelayEnterMergeGame(std::stop_token stop) {
+  constexpr double kPatience = 10;
+  Run::Get<TheUI>().GetCloudUI().CloudIn(false);
+  co_await Delay(0.3, stop);
+  const bool hasTables = co_await OnDownloadConf(Merge);
+  if (stop.stop_requested()) co_return;
+  if (!hasTables) co_return GiveUpEntry();
+  UpdateFps(FpsType::Fps60);
+  InitModeules();
+  StartGameModule(Merge);
+  co_await Delay(kPatience, stop);  // the reply ends this
+  GiveUpEntry();
+}
+
+void CollectModule::OnMergeStarted(const PlayPairs& values) {
+  const std::stop_token waiting = entry_.Token();
+  entry_.Stop();
+  RefreshMergeSavedData(values, true);
+  if (!InitMergeSavedData()) return GiveUpEntry();
+  OpenOrCloseMainCamera(false);
+  EnterGame([] { OpenOrCloseMainCamera(true); });
+}
+
+void CollectModule::GiveUpEntry() {
+  entry_.Stop();
+  RestoreDefaultFps();
+  Run::Get<TheUI>().GetCloudUI().CloudOut();
+  EventTipMessage::ShowTipMessage(LanguageHelper::Text("game_cant_open"));
+}
+
+// --- The screen ---
+
+void CollectModule::UpdateFps(FpsType fps) {
+  Run::Get<Window>().SetFrameRate(fps == FpsType::Fps60 ? 60 : 30);
+}
+
+void CollectModule::RestoreDefaultFps() { SettingDialog::ApplyFrameRate(); }
+
+void CollectModule::OpenOrCloseMainCamera(bool isOpen) {
+  Object* object = Run::Get<TheCamera>().GetCamera();
+  if (Camera* camera = object ? object->Get<Camera>() : nullptr) camera->SetEnabled(isOpen);
+  RestoreDefaultFps();
+}
+
+void CollectModule::Bounce(Object& object, Vec3 scale, float amount) {
+  constexpr float kSeconds = 0.2f;
+  Tween::Chain(&object, {Tween::Scale(&object, scale * amount, kSeconds), Tween::Scale(&object, scale, kSeconds)});
+}
+
+// --- What the server tells ---
+
+void CollectModule::GetGamePlayData(const ws::GamePlayData& message) {
+  for (const ws::GamePlayModel& model : message.gameplaymodellist())
+    if (GameModuleId(model.gameplayid()) == FishingGameId) SetGoFishData(model.balance());
+}
+
+void CollectModule::GetGamePlayDataChange(const ws::GamePlayDataChange& message) {
+  if (GameModuleId(message.gameplayid()) == FishingGameId) SetGoFishData(message.balance());
+}
+
+void CollectModule::AcceptStartGameModule(const ws::StartGamePlayResp& message, int errCode) {
+  const GameModuleId game{message.gameplayid()};
+  if (errCode != 0) {
+    if (game == Merge) GiveUpEntry();
+    return;
+  }
+  const PlayPairs values = PairsOf(message);
+  switch (game) {
+    case FishingGameId:
+      if (message.values_size() > 0) SetFishingProbability(message.values(0));
+      return;
+    case Match: return SaveMatchSeverData(values);
+    case HuaRongDao: return SaveHuaRongDaoData(values);
+    case Merge: return OnMergeStarted(values);
+    case Mushroom: return SaveMushroomData(values);
+    default: return;
+  }
+}
+
+void CollectModule::AcceptPlayEvent(const ws::GamePlayEventResp& message) {
+  GetFishReward(ToItemConfs(message.rewards()));
+}
+
+// Whoever changes a value has changed their own copy already. A refusal puts back what the server has.
+void CollectModule::GetGamePlayDataChangeNew(const ws::PlayDataActionResp& message, int errCode) {
+  const GameModuleId game{message.gameplayid()};
+  if (game == Merge) SaveMergeSavedData(PairsOf(message));
+  if (game == Match) SaveMatchSeverData(PairsOf(message));
+  if (errCode == 0) return;
+  if (game == HuaRongDao) RollBackHuaRongDaoData();
+  if (game == Match) InitMatchSeverData();
+}
+
+void CollectModule::OnGetGameplayDataResp(const ws::PlayDataFindResp& message) {
+  switch (GameModuleId(message.gameplayid())) {
+    case Match: return OnGetMatchDataResp(message);
+    case HuaRongDao: return OnGetHuaRongDaoDataResp(message);
+    case Merge: return OnGetMergeDataResp(message);
+    case Mushroom: return SaveMushroomData(PairsOf(message));
+    default: return;
+  }
+}
+
+// --- The game room ---
+
+void CollectModule::CheckOpenAddCreateBubble() {
+  if (GameManager::PlayerData().Level() !=
+      GameManager::UnlockControlModule().UnlockLevel(UnlockModuleType::GameRoom))
+    return;
+  if (const Construction* room = Run::Get<BuildDataManager>().GetConstruction(gameRoomUid))
+    GameManager::BubbleModule().Create<BubbleGameroom>(*room->object);
+}
+
+}  // namespace game

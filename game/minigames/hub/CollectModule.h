@@ -1,0 +1,106 @@
+// The hub of the mini-games: starts them on the server, brings their tables up to date, and keeps what the
+// server knows of them. Each game's own values are a class of its folder, and a part of this one.
+//
+//   GameManager::CollectModule().SendMatchIntDataAdd(CollectModule::StarNum, 3);
+#pragma once
+#include "engine/core/Phrase.h"
+#include "game/minigames/hub/GameTables.h"
+#include "game/minigames/hub/PlayValues.h"
+#include "game/minigames/hub/fishing/FishingValues.h"
+#include "game/minigames/merge/merge/MergeValues.h"
+#include "game/minigames/merge/mushroom/MushroomValues.h"
+#include "game/minigames/merge/puzzle/HuaRongDaoValues.h"
+#include "game/minigames/tilematch/MatchValues.h"
+#include "game/shell/BaseModule.h"
+#include "game/shell/GamePlayScenes.h"
+
+namespace game {
+
+// The game's lists show their values anew.
+struct RefreshGamePlayData {};
+
+class CollectModule : public BaseModule,
+                      public PlayValues,
+                      public GameTables,
+                      public FishingValues,
+                      public MatchValues,
+                      public HuaRongDaoValues,
+                      public MergeValues,
+                      public MushroomValues {
+ public:
+  CollectModule() : BaseModule(ModuleType::Common) {}
+  void Init() override;
+  void Destroy() override;
+  // The program is put away.
+  void Pause() { SyncMushroomData(); }
+  // Each time the home scene is there.
+  void AfterLoadingInit();
+
+  // --- Of any game ---
+  // Of its season; 0 for a game that has none.
+  int GetGamePlayStartTime(GameModuleId game) const;
+  int GetGamePlayEndTime(GameModuleId game) const;
+  // Whether its season is open now, in spite of the name.
+  bool GetGameIsLock(GameModuleId game) const;
+  int GetGamePlayLevel(GameModuleId game) const;
+  int GetStarNum(GameModuleId game) const;
+  // By their ids.
+  std::vector<ChestInfo> GetSortedChestList(GameModuleId game) const;
+  static Phrase GetGamePlayTitleString(GameModuleId game);
+  // The picture of its banner; nothing for a game that isn't in the list.
+  static std::string_view GetGamePlayListSprite(GameModuleId game);
+
+  // Starts it on the server, whose reply has all of its values. A lobby asks without bait.
+  static void StartGameModule(GameModuleId game);
+  static void SendGetAllData(GameModuleId game);
+  static void SendPlayEvent(GameModuleId game, int eventId);
+  // The player has paid for it here.
+  static void SentGameplayDataExchangeReq(GameModuleId game, int exchangeId);
+  void SendGetChestReward(GameModuleId game, int chestId);
+
+  // --- Into the games, from behind the clouds ---
+  // When one can't be entered, the clouds go and the player learns it.
+  void EnterMatchGame() { DownloadMatchConfigAndLoadScene(); }
+  void DownloadMatchConfigAndLoadScene();
+  void StartHuaRongDao();
+  // Covers the screen first.
+  void EnterMergeGame();
+
+  // --- The screen ---
+  enum class FpsType { Fps30, Fps60 };
+  static void UpdateFps(FpsType fps);
+  static void RestoreDefaultFps();
+  // Closed, it draws nothing of the island behind a game's window.
+  static void OpenOrCloseMainCamera(bool isOpen);
+  // A tap on something in the scene: it swells to `amount` times its size, and shrinks again.
+  static void Bounce(Object& object, Vec3 scale, float amount);
+
+  // --- What the server tells ---
+  void GetGamePlayData(const ws::GamePlayData& message);
+  void GetGamePlayDataChange(const ws::GamePlayDataChange& message);
+  void AcceptStartGameModule(const ws::StartGamePlayResp& message, int errCode);
+  void AcceptPlayEvent(const ws::GamePlayEventResp& message);
+  void GetGamePlayDataChangeNew(const ws::PlayDataActionResp& message, int errCode);
+  void OnGetGameplayDataResp(const ws::PlayDataFindResp& message);
+  // The rewards come as balances.
+  void OnGetGameplayChestRewardResp(const ws::PlayDataChestResp&) {}
+
+  // --- The game room on the island ---
+  int64_t gameRoomUid = 0;
+  // After each new level: the one that opens the game room puts a sign over it.
+  void CheckOpenAddCreateBubble();
+
+ private:
+  Task<> BringMushrooms(std::stop_token stop);
+  // Brings the game's tables up to date, and shows its scene.
+  void Enter(GameModuleId game, IGamePlayStatus status);
+  Task<> EnterScene(GameModuleId game, IGamePlayStatus status, std::stop_token stop);
+  Task<> DelayEnterMergeGame(std::stop_token stop);
+  void OnMergeStarted(const PlayPairs& values);
+  // The game can't be entered: the clouds go, and the player is told.
+  void GiveUpEntry();
+
+  StopScope entry_;  // the way into a game
+};
+
+}  // namespace game

@@ -1,0 +1,111 @@
+#include "game/minigames/hub/GamePlayStatus.h"
+
+#include "game/map/BuildDataManager.h"
+#include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/hub/GameplayMainDialog.h"
+#include "game/minigames/hub/HuaRongDaoDialog.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/hud/PlayerUI.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/scene/weather/WeatherModule.h"
+#include "game/scene/world/Construction.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/GameSceneManager.h"
+#include "game/ui/CloudMaskUI.h"
+#include "game/ui/UIModule.h"
+#include "game/ui/audio/SoundModule.h"
+#include "game/ui/dialogs/DialogUtil.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view kGameMusic = "Assets/halcyraartresource/Sound/NormalGameBGM.wav";
+
+// What the home screen gives up while a game is played.
+using Kept = std::shared_ptr<Hold>;
+
+void PlayMusic(std::string_view piece, float volume) {
+  SoundModule& sound = GameManager::SoundModule();
+  if (sound.CanPlayMusic()) sound.PlayMusic(piece);
+  sound.SetBgMusicVolume(volume);
+}
+
+// The player is in front of the game room again, with the list and the game's lobby open.
+void ShowLobby(GameModuleId game) {
+  const auto open = [game] {
+    GameplayMainDialog::ShowDialog();
+    HuaRongDaoDialog::ShowDialog(game);
+  };
+  const Construction* room =
+      Run::Get<BuildDataManager>().GetConstruction(GameManager::CollectModule().gameRoomUid);
+  if (!room) return open();
+  Run::Get<CameraPerspective>().FocusCameraOnGameObject(*room->object,
+                                                        {.seconds = 0.01f, .onComplete = open});
+}
+
+}  // namespace
+
+IGamePlayStatus HuaRongDaoGamePlayStatus() {
+  const auto screen = std::make_shared<Hold>();
+  return {.moduleType = ModuleType::Common,
+          .scenePath = "HuaRongDaoScenes",
+          .beforeEnterScene =
+              [screen] {
+                PlayMusic(kGameMusic, 0.5f);
+                CollectModule::UpdateFps(CollectModule::FpsType::Fps60);
+                *screen = Run::Get<TheUI>().EditModeShow();
+                Run::Get<TheUI>().GetCloudUI().CloudOut();
+                GameManager::WeatherModule().OpenSwitchWeather(EnvironmentType::Noon);
+              },
+          .onExit =
+              [] {
+                PlayMusic(SoundModule::BgPath, 1);
+                CollectModule::RestoreDefaultFps();
+              },
+          .onBackToMainScene =
+              [screen] {
+                ShowLobby(GameModuleId::HuaRongDao);
+                screen->End();
+                GameManager::WeatherModule().CloseSwitchWeather();
+              }};
+}
+
+IGamePlayStatus MatchGamePlayStatus() {
+  const auto screen = std::make_shared<Hold>();
+  return {.moduleType = ModuleType::Match,
+          .scenePath = GameSceneManager::kMatch,
+          .beforeEnterScene = [screen] { *screen = Run::Get<TheUI>().EditModeShow(); },
+          .onExit = [] { Run::Get<DialogUtil>().CloseAll(); },  // Pending: GameLauncher::ForceDestroy
+          .onBackToMainScene =
+              [screen] {
+                ShowLobby(GameModuleId::Match);
+                screen->End();
+              }};
+}
+
+IGamePlayStatus IslandGamePlayStatus() {
+  const auto screen = std::make_shared<Hold>();
+  return {.moduleType = ModuleType::Island,
+          .scenePath = GameSceneManager::kIsland,
+          .beforeEnterScene =
+              [screen] {
+                *screen = Run::Get<TheUI>().IsLandPlayerUIAmin();
+                if (PlayerUI* home = Run::Get<TheUI>().Screen()) home->ShowIsLandUI();
+                GameManager::WeatherModule().OpenSwitchWeather(EnvironmentType::Noon);
+              },
+          .onExit =
+              [] {
+                Run::Get<DialogUtil>().CloseAll();
+                GameManager::WeatherModule().CloseSwitchWeather();
+                GameManager::UIModule().CloseAll();
+              },
+          .onBackToMainScene =
+              [screen] {
+                screen->End();
+                if (PlayerUI* home = Run::Get<TheUI>().Screen()) home->HideIsLandUI();
+                if (std::exchange(Run::Get<GamePlayScenes>().backFlag, false))
+                  Run::Get<TheUI>().GetCloudUI().CloudOut();
+              }};
+}
+
+}  // namespace game

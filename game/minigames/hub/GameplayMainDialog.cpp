@@ -1,0 +1,49 @@
+#include "game/minigames/hub/GameplayMainDialog.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/hub/HuaRongDaoDialog.h"
+#include "game/shell/GameManager.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+
+VIEW(GameListItem, View, "HuaRongDao/GameListItem")
+VIEW(GameplayMainDialog, UI::Dialog, "HuaRongDao/GameplayMainDialog")
+
+namespace {
+
+void Open(GameModuleId game) {
+  CollectModule& hub = GameManager::CollectModule();
+  if (!hub.GetGameIsLock(game))
+    EventTipMessage::ShowTipMessage(LanguageHelper::Text("match_tip_Unopen"));
+  else if (game == GameModuleId::Merge)
+    hub.EnterMergeGame();
+  else
+    HuaRongDaoDialog::ShowDialog(game);
+}
+
+}  // namespace
+
+void GameListItem::RefreshData(GameModuleId game) {
+  const CollectModule& hub = GameManager::CollectModule();
+  bgImage->sprite = CollectModule::GetGamePlayListSprite(game);
+  titleText->Set(CollectModule::GetGamePlayTitleString(game));
+  const bool isThere = game != GameModuleId::DefaultGame;
+  button->interactable = isThere;
+  look->SetCurrentState(!isThere ? "Coming" : game == GameModuleId::Merge ? "Endless" : "Levels");
+  if (!isThere) return button->onClick.Set(nullptr);
+  levelText->Set(LanguageHelper::Text("checkpoint") + fmt::format(" {}", hub.GetGamePlayLevel(game)));
+  starCountText->Set(std::to_string(hub.GetStarNum(game)));
+  countDownText->Set(LanguageHelper::Text("match_ui_seasonEnd") +
+                     DateUtil::Duration(hub.GetGamePlayEndTime(game) - DateUtil::NewDate()));
+  button->onClick.Set([game] { Open(game); });
+}
+
+void GameplayMainDialog::ShowStart() {
+  const std::vector all{GameModuleId::Match, GameModuleId::HuaRongDao, GameModuleId::Merge};
+  games.Show(all, [](GameListItem& row, GameModuleId game) { row.RefreshData(game); });
+  Listen<RefreshGamePlayData>([this] { games->Refresh(); });
+}
+
+}  // namespace game

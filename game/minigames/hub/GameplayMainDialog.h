@@ -1,0 +1,34 @@
+// The list of the mini-games, which opens from the game room.
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/ListView.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/state/StateRoot.h"
+#include "game/minigames/GameModuleId.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+class GameListItem : public View {
+ public:
+  Part<StateRoot> look;  // Season, Endless, Coming
+  Part<Button> button;
+  Part<Image> bgImage;
+  Part<Text> titleText, levelText, starCountText, countDownText;
+  FIELDS(look, button, bgImage, titleText, levelText, starCountText, countDownText)
+
+  void RefreshData(GameModuleId game);
+};
+
+class GameplayMainDialog : public UI::Dialog {
+ public:
+  static void ShowDialog() { UI::Show<GameplayMainDialog>(); }
+
+  List<GameListItem> games;
+  FIELDS(games)
+
+  void ShowStart() override;
+};
+
+}  // namespace game

@@ -1,0 +1,139 @@
+#include "game/minigames/hub/HuaRongDaoDialog.h"
+
+#include "game/config/ConfigModule.h"
+#include "game/config/NewConfigTable.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/config/records/GamePlayConfig.h"
+#include "game/events/LeagueMatchModule.h"
+#include "game/items/CloverChestAnimDialog.h"
+#include "game/minigames/hub/CollectModule.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/protocol/Bounds.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/shell/FirebaseAnalyticsUtil.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/GamePlayScenes.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/tasks/TaskChestBubble.h"
+#include "game/ui/CloudMaskUI.h"
+#include "game/ui/bubbles/CommonDownDescBubble.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+
+VIEW(GamePlayChest, View, "HuaRongDao/GamePlayChest")
+VIEW(HuaRongDaoDialog, UI::Dialog, "ActiveityUI/HuaRongDaoDialog")
+
+namespace {
+
+constexpr std::string_view kChestIcons[] = {"Icon_SmallChest", "Icon_MiddleChest", "Icon_MusteriousChest_1"};
+
+CollectModule& Hub() { return GameManager::CollectModule(); }
+
+const GameplayChestConfigConfData* ConfigOf(const ChestInfo& chest) {
+  return GameManager::ConfigModule().newConfigTable.gamePlayConfig->playChestConfigDic.Find(chest.chestId);
+}
+// One that the configuration doesn't know can't be reached.
+int NeedOf(const ChestInfo& chest) {
+  const GameplayChestConfigConfData* row = ConfigOf(chest);
+  return row ? row->needPoints : kMostCount;
+}
+
+// The game's scene closes the lobby.
+Task<> DelayEnter(GameModuleId game) {
+  Run::Get<TheUI>().GetCloudUI().CloudIn(true);
+  co_await Delay(0.5, {});
+  if (game == GameModuleId::Match)
+    Hub().EnterMatchGame();
+  else
+    Hub().StartHuaRongDao();
+}
+
+}  // namespace
+
+void HuaRongDaoDialog::ShowDialog(GameModuleId game) {
+  if (!Hub().GetGameIsLock(game))
+    return EventTipMessage::ShowTipMessage(LanguageHelper::Text("match_tip_Unopen"));
+  if (game == GameModuleId::HuaRongDao) CollectModule::SendGetHuaRongDaoData();
+  if (game == GameModuleId::Match) CollectModule::SendGetMatchData();
+  UI::Show<HuaRongDaoDialog>({game});
+}
+
+void HuaRongDaoDialog::ShowStart() {
+  const GameModuleId game = dialogContext.game;
+  const bool isMatch = game == GameModuleId::Match;
+  look->SetCurrentState(isMatch ? "Match" : "HuaRongDao");
+  titleText->Set(CollectModule::GetGamePlayTitleString(game));
+  CollectModule::SendGetAllData(game);
+
+  for (size_t i = 0; i < chests.size(); ++i) {
+    chests[i]->chestImage->sprite = kChestIcons[i];
+    chests[i]->button->onClick.Add([this, i] { ClickChest(i); });
+  }
+  btn_level->onClick.Add([this] { OnBtnLevelClick(); });
+  btn_star->onClick.Add([this] {
+    if (auto* bubble = CommonBaseBubble::CreateBubble<CommonDownDescBubble>(*btn_star->object))
+      bubble->SetBubbleData({LanguageHelper::Text("match_ui_starDesc")});
+  });
+  leagueBtn->object->SetActive(GameManager::UnlockControlModule().IfModuleOffered(
+      UnlockModuleType::LeagueMatchModule, "LeagueEntranceDialog"));
+  leagueBtn->onClick.Add([this] { OnClickLeagueBtn(); });
+  Listen<RefreshActivityMatchDialog>([this] { RefreshUI(); });
+  Listen<MatchUI::RefreshActivityMatchDialog>([this] { RefreshUI(); });
+  gamePlayRefreshText->Until(DateUtil::GetDateTime(DateUtil::StartTimeOfDay(DateUtil::Tomorrow())));
+  RefreshUI();
+
+  FirebaseAnalyticsUtil::LogGamePlayOpenUIEvent(game);
+  if (std::exchange(Run::Get<GamePlayScenes>().backFlag, false)) Run::Get<TheUI>().GetCloudUI().CloudOut();
+}
+
+void HuaRongDaoDialog::RefreshUI() {
+  const GameModuleId game = dialogContext.game;
+  txt_level->Set(LanguageHelper::Text("checkpoint") + fmt::format(" {}", Hub().GetGamePlayLevel(game)));
+  chestList_ = Hub().GetSortedChestList(game);
+  const bool hasChests = chestList_.size() >= chests.size();
+  for (const auto& chest : chests) chest->object->SetActive(hasChests);
+  if (!hasChests) return;
+
+  const int stars = Hub().GetStarNum(game);
+  int from = 0;
+  for (size_t i = 0; i < chests.size(); ++i) {
+    const int need = NeedOf(chestList_[i]);
+    chests[i]->pointsText->Set(std::to_string(need));
+    chests[i]->slider->value = std::clamp(float(stars - from) / float(std::max(1, need - from)), 0.f, 1.f);
+    chests[i]->look->SetCurrentState(chestList_[i].chestStatus == ChestInfo::kClaimed ? "Claimed"
+                                     : stars >= need                                  ? "Ready"
+                                                                                      : "Closed");
+    from = need;
+  }
+  gamePlayPointsText->Set(fmt::format("{}/{}", stars, from));
+}
+
+void HuaRongDaoDialog::ClickChest(size_t number) {
+  ChestInfo& chest = chestList_[number];
+  if (chest.chestStatus == ChestInfo::kClaimed || Hub().GetStarNum(dialogContext.game) < NeedOf(chest)) {
+    if (auto* bubble = CommonBaseBubble::CreateBubble<TaskChestBubble>(*chests[number]->object))
+      bubble->SetBubbleData(chest.rewards);
+    return;
+  }
+  // The rewards come as balances, so the window only shows them.
+  Hub().SendGetChestReward(dialogContext.game, chest.chestId);
+  chest.chestStatus = ChestInfo::kClaimed;
+  chests[number]->look->SetCurrentState("Claimed");
+  CloverChestAnimDialog::ShowDialog(
+      {.rewardList = ConfigOf(chest)->rewardList, .boxIcon = std::string(kChestIcons[number])});
+}
+
+void HuaRongDaoDialog::OnBtnLevelClick() {
+  Forget(DelayEnter(dialogContext.game));
+  FirebaseAnalyticsUtil::LogGamePlayEnterEvent(dialogContext.game);
+}
+
+void HuaRongDaoDialog::OnClickLeagueBtn() {
+  constexpr int kGameResident = 3;
+  const auto league =
+      dialogContext.game == GameModuleId::Match ? LeagueMatchType::Match : LeagueMatchType::HuaRongDao;
+  GameManager::LeagueMatchModule().ShowLeagueMatchDialog(kGameResident, int(league));
+}
+
+}  // namespace game

@@ -1,0 +1,126 @@
+#include "game/minigames/hub/PlayValues.h"
+
+#include <charconv>
+
+#include "game/net/WebsocketClient.h"
+#include "game/player/CommonItems.h"
+#include "game/protocol/game/minigames.pb.h"
+
+namespace game {
+namespace {
+
+PlayPairs InOrder(const google::protobuf::Map<std::string, std::string>& values) {
+  PlayPairs pairs(values.begin(), values.end());
+  std::ranges::sort(pairs);
+  return pairs;
+}
+
+template <class T>
+void Parse(std::string_view text, void* value) {
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), *static_cast<T*>(value));
+  if (error != std::errc() || end != text.data() + text.size())
+    throw std::invalid_argument(fmt::format("'{}' is no such number", text));
+}
+
+}  // namespace
+
+// --- Requests ---
+
+void PlayValues::SendGetGameplayData(GameModuleId game, const std::vector<std::string>& keys) {
+  ws::PlayDataFindReq request;
+  request.set_gameplayid(int(game));
+  for (const std::string& key : keys) request.add_keys(key);
+  WebsocketClient::SendEvent("gameplay.data.find", request);
+}
+
+void PlayValues::SendChangeData(GameModuleId game, PlayDataAction action, std::string key,
+                                std::string value) {
+  SendChangeData(game, {{action, std::move(key), std::move(value)}});
+}
+
+void PlayValues::SendChangeData(GameModuleId game, const std::vector<DataAction>& changes) {
+  ws::PlayDataActionReq request;
+  request.set_gameplayid(int(game));
+  for (const DataAction& change : changes) {
+    ws::DataAction& action = *request.add_dataactionlist();
+    action.set_action(ws::PlayDataAction(change.action));
+    action.set_key(change.key);
+    action.set_value(change.value);
+  }
+  WebsocketClient::SendEvent("gameplay.data.action", request);
+}
+
+void PlayValues::SendGetGameplayChestReward(GameModuleId game, int chestId) {
+  ws::PlayDataChestReq request;
+  request.set_gameplayid(int(game));
+  request.set_chestid(chestId);
+  WebsocketClient::SendEvent("gameplay.chest.get", request);
+}
+
+// --- Reading ---
+
+PlayPairs PlayValues::PairsOf(const ws::PlayDataFindResp& reply) { return InOrder(reply.playdata()); }
+PlayPairs PlayValues::PairsOf(const ws::PlayDataActionResp& reply) { return InOrder(reply.playdata()); }
+PlayPairs PlayValues::PairsOf(const ws::StartGamePlayResp& reply) { return InOrder(reply.playdata()); }
+
+std::vector<ChestInfo> PlayValues::ChestsOf(const ws::PlayDataFindResp& reply) {
+  std::vector<ChestInfo> chests;
+  for (const ws::ChestInfo& chest : reply.chestlist())
+    chests.push_back({chest.chestid(), chest.cheststatus(), ToItemConfs(chest.rewards())});
+  return chests;
+}
+
+std::vector<ChestInfo> PlayValues::Sorted(std::vector<ChestInfo> chests) {
+  std::ranges::stable_sort(chests, {}, &ChestInfo::chestId);
+  return chests;
+}
+
+void PlayValues::MergeInto(PlayPairs& values, const PlayPairs& changes) {
+  std::unordered_map<std::string_view, size_t> places;
+  for (size_t i = 0; i < values.size(); ++i) places.try_emplace(values[i].first, i);
+  std::unordered_set<std::string_view> done;
+  PlayPairs added;
+  for (const auto& [key, value] : changes) {
+    if (!done.insert(key).second) continue;
+    if (const auto known = places.find(key); known != places.end())
+      values[known->second].second = value;
+    else
+      added.emplace_back(key, value);
+  }
+  std::ranges::move(added, std::back_inserter(values));
+}
+
+const std::string* PlayValues::Find(const PlayPairs& values, std::string_view key) {
+  const auto found = std::ranges::find(values, key, &PlayPairs::value_type::first);
+  return found == values.end() ? nullptr : &found->second;
+}
+
+std::optional<int> PlayValues::NumberOf(std::string_view text) {
+  int number = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+}
+
+int PlayValues::GetGameDataByKeyAndData(const PlayPairs& values, std::string_view key) {
+  const std::string* value = Find(values, key);
+  return value ? NumberOf(*value).value_or(0) : 0;
+}
+
+void PlayValues::Convert(const engine::FieldType& type, std::string_view text, void* value) {
+  using Kind = engine::FieldType::Kind;
+  if (text.empty()) throw std::invalid_argument("Data cannot be null or empty.");
+  if (type.kind == Kind::Text) return void(*static_cast<std::string*>(value) = text);
+  if (type.kind == Kind::Int && type.size == 4) return Parse<int>(text, value);
+  if (type.kind == Kind::Int && type.size == 8) return Parse<int64_t>(text, value);
+  if (type.kind == Kind::Float && type.size == 4) return Parse<float>(text, value);
+  if (type.kind == Kind::Bool) {
+    std::string lower(text);
+    std::ranges::transform(lower, lower.begin(), [](unsigned char c) { return char(std::tolower(c)); });
+    if (lower != "true" && lower != "false")
+      throw std::invalid_argument(fmt::format("'{}' is neither true nor false", text));
+    return void(*static_cast<bool*>(value) = lower == "true");
+  }
+  throw std::invalid_argument("Conversion to this type is not supported.");
+}
+
+}  // namespace game

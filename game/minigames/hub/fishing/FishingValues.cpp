@@ -1,0 +1,132 @@
+#include "game/minigames/hub/fishing/FishingValues.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/core/Run.h"
+#include "game/config/ConfigModule.h"
+#include "game/config/NewConfigTable.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/config/records/GamePlayConfig.h"
+#include "game/minigames/hub/CollectModule.h"
+#include "game/protocol/game/minigames.pb.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/CountDownCenter.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+namespace {
+
+const FishShowConfig& Config() {
+  return GameManager::ConfigModule().newConfigTable.gamePlayConfig->fishShowConfig;
+}
+
+}  // namespace
+
+// --- The server's word ---
+
+void FishingValues::SetFishingProbability(int percent) {
+  fishingProbability = float(percent) / 100;
+  LogInfo("a fish bites with a chance of {}", fishingProbability);
+}
+
+void FishingValues::SetGoFishData(const Repeated<ws::CommonItemInfo>& balance) {
+  for (const ws::CommonItemInfo& item : balance) baitDic[item.itemid()] = item.itemcnt();
+}
+
+void FishingValues::GetBaitInfo(const ws::BaitInfo& message) {
+  allBaitValue = message.maxbait();
+  baitDic[kBaitItemId] = message.bait();
+  BaitCountDown(message.countdowntime());
+}
+
+void FishingValues::BaitCountDown(int seconds) {
+  countTime = seconds;
+  CountDownCenter::StartCountdownWithListener(seconds, kBaitCountDown, this,
+                                              [this](int left) { countTime = left; });
+}
+
+int FishingValues::GetBaitCnt(int id) const {
+  const auto found = baitDic.find(id);
+  return found == baitDic.end() ? 0 : found->second;
+}
+
+// --- A cast ---
+
+int FishingValues::GetBuckleCount() {
+  const BaitInfoConfData* bait = Config().GetBaitInfoConfData(kBaitItemId);
+  return bait ? bait->buckleCount : 0;
+}
+
+bool FishingValues::IsExpendBaitValue(int value, int id) const {
+  if (GetBaitCnt(id == 0 ? kBaitItemId : id) >= value) return true;
+  EventTipMessage::ShowTipMessage(LanguageHelper::Text("not_enough_bait"));
+  return false;
+}
+
+bool FishingValues::StartFishing() {
+  if (!IsExpendBaitValue(GetBuckleCount())) return false;
+  CollectModule::StartGameModule(GameModuleId::FishingGameId);
+  return true;
+}
+
+bool FishingValues::Bites(int touch) const {
+  const float resistance = engine::Run::Get<engine::Random>().Range(0.5f, 0.7f);
+  return resistance <= fishingProbability + GetFishItem().increasingProbability * float(touch);
+}
+
+// --- A fight ---
+
+const FishItem& FishingValues::GetFishItem() {
+  static const FishItem kNone;
+  return Config().fishItem.empty() ? kNone : Config().fishItem.front();
+}
+float FishingValues::GetTotalTime() { return GetFishItem().totalTime; }
+float FishingValues::FloatingDistance() { return GetFishItem().floatingDistance; }
+float FishingValues::GetDecouplingDistance() { return GetFishItem().decouplingDistance; }
+float FishingValues::GetMedianDistance() { return GetFishItem().medianDistance; }
+
+int FishingValues::PlaceOfFish(float distance) {
+  if (distance >= GetDecouplingDistance()) return 0;
+  return distance < GetMedianDistance() ? 1 : 2;
+}
+
+// Pending
+bool FishingValues::IsBobberUnhook() const { return false; }
+// Pending
+int FishingValues::IsUnhook() const { return 2; }
+// Pending
+void FishingValues::GoFishing() {}
+// Pending
+void FishingValues::Unhook() {}
+// Pending
+void FishingValues::GetFishReward(const std::vector<ItemConf>& rewards) {}
+
+void FishingValues::GoFishingGetFish(bool isSuccess) {
+  CollectModule::SendPlayEvent(GameModuleId::FishingGameId, isSuccess ? 1 : 2);
+}
+
+// --- Curves ---
+
+engine::Vec3 FishingValues::BezierPoint(engine::Vec3 start, engine::Vec3 mid, engine::Vec3 end, float t) {
+  const float u = 1 - t;
+  return u * u * start + 2 * u * t * mid + t * t * end;
+}
+
+std::vector<engine::Vec3> FishingValues::BezierPath(int resolution, engine::Vec3 start, engine::Vec3 end,
+                                                    engine::Vec3 arcCenter) {
+  std::vector<engine::Vec3> points;
+  for (int i = 0; i <= resolution; ++i)
+    points.push_back(BezierPoint(start, arcCenter, end, float(i) / float(resolution)));
+  return points;
+}
+
+std::vector<engine::Vec3> FishingValues::CalculateCurvePath(engine::Vec3 startPoint, engine::Vec3 endPoint,
+                                                            float degrees, int points) {
+  const engine::Vec3 middle = (startPoint + endPoint) / 2.f, arm = startPoint - endPoint;
+  std::vector<engine::Vec3> path;
+  for (int i = 0; i <= points; ++i)
+    path.push_back(middle + engine::FromEuler({0, 0, float(i) * degrees / float(points)}) * arm);
+  return path;
+}
+
+}  // namespace game

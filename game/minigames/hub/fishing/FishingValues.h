@@ -1,0 +1,73 @@
+// The rules of fishing: the bait, the chance of a bite, and the distances that decide a fight. The angler and
+// the water are Bobber's. A part of CollectModule.
+#pragma once
+#include <map>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Math.h"
+#include "game/config/records/ItemConf.h"
+#include "game/protocol/GameFwd.h"
+
+namespace game {
+
+struct FishItem;
+
+class FishingValues {
+ public:
+  static constexpr int kBaitItemId = 100018;
+  static constexpr std::string_view kBaitCountDown = "BaitCountDownKey";
+
+  // --- As the server tells it ---
+  float fishingProbability = 0;  // of a bite, at the first touch
+  std::map<int, int> baitDic;    // counts by item
+  int allBaitValue = 0;          // the most that there can be
+  int countTime = 0;             // seconds until the next one
+
+  void SetFishingProbability(int percent);
+  void SetGoFishData(const Repeated<ws::CommonItemInfo>& balance);
+  void GetBaitInfo(const ws::BaitInfo& message);
+  void BaitCountDown(int seconds);
+  int GetBaitCnt(int id) const;
+  int GetDefaultBaitCnt() const { return GetBaitCnt(kBaitItemId); }
+
+  // --- A cast ---
+  // What one costs.
+  static int GetBuckleCount();
+  // Whether there is so much bait; else the player is told. Item 0 is the usual bait.
+  bool IsExpendBaitValue(int value, int id = 0) const;
+  // Asks the server for a cast, which takes the bait. False without enough of it.
+  bool StartFishing();
+  // The fish bites at this touch, the first of which is 0.
+  bool Bites(int touch) const;
+
+  // --- A fight ---
+  // The first row of the configuration; one of zeros when it has none.
+  static const FishItem& GetFishItem();
+  static float GetTotalTime();
+  static float FloatingDistance();
+  static float GetDecouplingDistance();
+  static float GetMedianDistance();
+  // The float has been pulled in so far that nothing can bite any more.
+  bool IsBobberUnhook() const;
+  // 0: the fish is far out, and the line strains; 1: it is here; 2: between.
+  int IsUnhook() const;
+  static int PlaceOfFish(float distance);
+
+  // The fight is won, or lost.
+  void GoFishing();
+  void Unhook();
+  void GoFishingGetFish(bool isSuccess);
+  static void GetFishReward(const std::vector<ItemConf>& rewards);
+
+  // --- Curves ---
+  // The resolution is 1 or more, and gives one more point than that.
+  static std::vector<engine::Vec3> BezierPath(int resolution, engine::Vec3 start, engine::Vec3 end,
+                                              engine::Vec3 arcCenter);
+  static engine::Vec3 BezierPoint(engine::Vec3 start, engine::Vec3 mid, engine::Vec3 end, float t);
+  // Round the middle between both points, by that angle in degrees.
+  static std::vector<engine::Vec3> CalculateCurvePath(engine::Vec3 startPoint, engine::Vec3 endPoint,
+                                                      float degrees, int points);
+};
+
+}  // namespace game

@@ -1,0 +1,79 @@
+// What the server keeps of the merge game: its whole board, cell by cell. A part of CollectModule.
+#pragma once
+#include <functional>
+#include <memory>
+
+#include "game/minigames/hub/PlayValues.h"
+#include "game/shell/time/DateUtil.h"
+
+namespace game {
+
+class MergeGameModel;
+struct ChessBoardConf;
+struct ChessSavedData;
+
+// A stored score was read, or an order has paid some.
+struct MergeScoreChangeEvent {
+  bool param = true;
+};
+
+class MergeValues {
+ public:
+  // The first three digits of the keys. In those of a cell its row and column follow, two digits each.
+  enum MergeDataTypes {
+    BoardChess = 100,
+    BoardCover = 101,
+    EnergyNum = 201,
+    LastUpdateTime = 202,
+    OrderIndex = 301,
+    OrderId = 302,
+    GiftQue = 401,
+    CollectSet = 501,
+    IsPassGuide = 601,
+    IsNeedInit = 701,
+    Score = 801,
+    BoardId = 901
+  };
+
+  PlayPairs mergeData;  // as the server has last told it
+  std::vector<ChestInfo> mergeChestList;
+  int mergeStartTime = 0, mergeEndTime = 0;
+  int mergeScore = 0;
+  std::shared_ptr<MergeGameModel> mergeGameModel;  // of the board that is played
+  std::shared_ptr<const ChessBoardConf> boardConf;
+
+  static void SendGetMergeData();
+  void OnGetMergeDataResp(const ws::PlayDataFindResp& reply);
+  void RefreshMergeSavedData(const PlayPairs& values, bool clear);
+  void SaveMergeSavedData(const PlayPairs& values) { PlayValues::MergeInto(mergeData, values); }
+  int GetMergeScorePoint() const { return PlayValues::GetGameDataByKeyAndData(mergeData, "801"); }
+  const std::vector<ChestInfo>& GetMergeChestInfoList() const { return mergeChestList; }
+
+  // Reads the tables and readies the framework; before each start.
+  void InitModeules();
+  // Makes the model anew from the values, or from the board's configuration where the server says that nothing
+  // has been played yet. False, with a reason in the log, when neither can be done.
+  bool InitMergeSavedData();
+  // Applies one stored value to the model. One that is malformed is passed over and logged.
+  void ParseMergeData(const std::string& key, const std::string& value);
+  // Opens the board that was made; the action runs on every way out of it.
+  void EnterGame(std::function<void()> exitAction);
+
+  // --- Changes, each told at once ---
+  static void SendIsNeedInit();
+  static void SendEnergyNum(int energy);
+  static void SendLastUpdateTime(DateTime time);
+  static void SendOrderIndex(int index, int orderId);
+  void SendGiftQue();
+  void SendCollectSet();
+  static void SendIsPassGuide(bool passed);
+  void SendAddScore(int score);
+  // Without data the cell is empty from now on.
+  static void SendBoardChess(int row, int column, const ChessSavedData* data,
+                             PlayDataAction action = PlayDataAction::Set);
+  static void SendBoardCover(int row, int column, int cover);
+  void SendBoardChessAll();
+  void SendBoardCoverAll();
+};
+
+}  // namespace game

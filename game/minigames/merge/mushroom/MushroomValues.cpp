@@ -1,0 +1,129 @@
+#include "game/minigames/merge/mushroom/MushroomValues.h"
+
+#include "engine/core/Json.h"
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "game/map/BuildDataManager.h"
+#include "game/shell/time/DateUtil.h"
+
+namespace game {
+namespace {
+
+constexpr GameModuleId kGame = GameModuleId::Mushroom;
+constexpr int kSlots = 27, kKinds = 11;
+constexpr std::string_view kSlot = "slot", kHandbook = "Handbook";
+constexpr const char *kWiltCountdown = "WiltCountdown", *kRewardCount = "RewardCount";
+
+std::string KeyOf(std::string_view type, int number) { return fmt::format("{}{}", type, number); }
+
+// Takes the value when the key is such a type with its number.
+template <class T>
+bool Take(std::string_view type, const std::string& key, const std::string& value, std::map<int, T>& all) {
+  if (!key.starts_with(type)) return false;
+  const auto number = PlayValues::NumberOf(std::string_view(key).substr(type.size()));
+  T record;
+  if (std::string error = engine::FromJson(value, record, key); !number || !error.empty())
+    LogWarning("mushrooms: {} can't be read {}", key, error);
+  else
+    all[*number] = record;
+  return true;
+}
+
+void TakeNumber(const std::string& key, const std::string& value, int& number) {
+  if (const auto parsed = PlayValues::NumberOf(value))
+    number = *parsed;
+  else
+    LogWarning("mushrooms: {} is no number: {}", key, value);
+}
+
+struct Rarity {
+  engine::Color name, shadow;
+};
+const Rarity& RarityOf(int rarity) {
+  static const Rarity kRarities[] = {{{0.2196f, 0.5843f, 0.1607f, 1}, {0.698f, 0.8313f, 0.6784f, 1}},
+                                     {{0.0313f, 0.5098f, 0.7803f, 1}, {0.6784f, 0.8274f, 0.8705f, 1}},
+                                     {{0.2823f, 0.4352f, 0.7921f, 1}, {0.647f, 0.7176f, 0.8784f, 1}},
+                                     {{0.5725f, 0.2941f, 0.8117f, 1}, {0.7921f, 0.6941f, 0.8784f, 1}},
+                                     {{0.745f, 0.1882f, 0.2823f, 1}, {0.8549f, 0.6588f, 0.6901f, 1}}};
+  return kRarities[rarity >= 1 && rarity <= 5 ? rarity - 1 : 4];
+}
+
+}  // namespace
+
+// --- Loading ---
+
+void MushroomValues::LoadMushroomData() {
+  SendGetMushroomDataData();
+  InitMushroomDataByConf();
+}
+
+void MushroomValues::SendGetMushroomDataData() {
+  std::vector<std::string> keys{kWiltCountdown, kRewardCount};
+  for (int slot = 0; slot < kSlots; ++slot) keys.push_back(KeyOf(kSlot, slot));
+  for (int kind = 0; kind < kKinds; ++kind) keys.push_back(KeyOf(kHandbook, kind));
+  PlayValues::SendGetGameplayData(kGame, keys);
+}
+
+void MushroomValues::SendGetMushroomRewardCount() { PlayValues::SendGetGameplayData(kGame, {kRewardCount}); }
+
+void MushroomValues::SaveMushroomData(const PlayPairs& values) {
+  for (const auto& [key, value] : values) {
+    if (value.empty()) continue;
+    if (key == kWiltCountdown)
+      TakeNumber(key, value, wiltCountdown);
+    else if (key == kRewardCount)
+      TakeNumber(key, value, rewardCount);
+    else if (!Take(kSlot, key, value, mushroomSavedDataDic))
+      Take(kHandbook, key, value, handbookDic);
+  }
+  const bool isOnlyCount = values.size() == 1 && values.front().first == kRewardCount;
+  if (isOnlyCount) return;
+  isMushroomLoaded = true;
+  SetMushRoomData();
+}
+
+// Pending
+void MushroomValues::InitMushroomDataByConf() {}
+// Pending
+void MushroomValues::SetMushRoomData() {}
+
+// --- Changes ---
+
+void MushroomValues::UpdateMushroomData(const std::vector<MushroomSavedData>& slots) {
+  std::vector<DataAction> changes;
+  for (const MushroomSavedData& slot : slots) {
+    mushroomSavedDataDic[slot.SlotId] = slot;
+    changes.push_back({PlayDataAction::Set, KeyOf(kSlot, slot.SlotId), engine::ToJson(slot)});
+  }
+  PlayValues::SendChangeData(kGame, changes);
+}
+
+void MushroomValues::UpdateHandbookData(int kind, const HandbookSavedData& data) {
+  handbookDic[kind] = data;
+  mushroomSendReqs_.push_back({KeyOf(kHandbook, kind), engine::ToJson(data)});
+}
+
+void MushroomValues::UpdateWiltCountdown() { wiltCountdown = DateUtil::NewDate(); }
+
+void MushroomValues::SyncMushroomData() {
+  if (!isMushroomLoaded || !engine::Run::Get<BuildDataManager>().isGetGameConfigResp) return;
+  std::vector<DataAction> changes;
+  for (const auto& [slot, data] : mushroomSavedDataDic)
+    changes.push_back({PlayDataAction::Set, KeyOf(kSlot, slot), engine::ToJson(data)});
+  for (MushroomSendReq& request : std::exchange(mushroomSendReqs_, {}))
+    changes.push_back({PlayDataAction::Set, std::move(request.key), std::move(request.value)});
+  changes.push_back({PlayDataAction::Set, kRewardCount, std::to_string(rewardCount)});
+  changes.push_back({PlayDataAction::Set, kWiltCountdown, std::to_string(wiltCountdown)});
+  PlayValues::SendChangeData(kGame, changes);
+}
+
+// --- Looks ---
+
+engine::Color MushroomValues::GetNameColorByRarity(int rarity) { return RarityOf(rarity).name; }
+engine::Color MushroomValues::GetShadowColorByRarity(int rarity) { return RarityOf(rarity).shadow; }
+std::string MushroomValues::GetBgPathByRarity(int rarity) {
+  return fmt::format("Assets/halcyraartresource/UI/MushRoom/Sprite/MushRoom/Mushroom_Panel_{}.png",
+                     rarity >= 1 && rarity <= 5 ? rarity : 5);
+}
+
+}  // namespace game

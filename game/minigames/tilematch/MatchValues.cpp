@@ -1,0 +1,91 @@
+#include "game/minigames/tilematch/MatchValues.h"
+
+#include "engine/core/EventBus.h"
+#include "engine/core/Log.h"
+#include "game/net/WebsocketClient.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/protocol/game/minigames.pb.h"
+#include "game/protocol/game/production.pb.h"
+#include "game/shell/time/DateUtil.h"
+
+namespace game {
+namespace {
+
+constexpr GameModuleId kGame = GameModuleId::Match;
+
+void Send(PlayDataAction action, int dataType, int64_t value) {
+  PlayValues::SendChangeData(kGame, action, std::to_string(dataType), std::to_string(value));
+}
+
+}  // namespace
+
+const ItemConfData* MatchValues::PropConf(int item) { return ItemInfo::GetItemConfById(item); }
+
+void MatchValues::SendGetMatchData() {
+  std::vector<std::string> keys;
+  for (const int key : {Currentlevel, StarNum, balloonItemNum, hourItemGlassNum, roboticArmItemNum,
+                        loudSpeakerItemNum})
+    keys.push_back(std::to_string(key));
+  PlayValues::SendGetGameplayData(kGame, keys);
+}
+
+void MatchValues::OnGetMatchDataResp(const ws::PlayDataFindResp& reply) {
+  SaveMatchSeverData(PlayValues::PairsOf(reply));
+  matchChestList = PlayValues::ChestsOf(reply);
+  matchStartTime = Low32(reply.seasonstarttime());
+  matchEndTime = Low32(reply.seasonendtime());
+  Publish(MatchUI::RefreshActivityMatchDialog{});
+}
+
+// Pending
+void MatchValues::InitMatchSeverData() {}
+
+void MatchValues::SendMatchIntDataAdd(int dataType, int value) { Send(PlayDataAction::Incr, dataType, value); }
+void MatchValues::SendMatchIntDataSet(int dataType, int value) { Send(PlayDataAction::Set, dataType, value); }
+void MatchValues::SendMatchIntDataDel(int dataType, int value) { Send(PlayDataAction::Del, dataType, value); }
+void MatchValues::SendMatchLongDataSet(int dataType, int64_t value) {
+  Send(PlayDataAction::Set, dataType, value);
+}
+
+void MatchValues::SendMatchDataChange(const std::vector<MatchDataChangeModel>& changes) {
+  std::vector<DataAction> actions;
+  for (const MatchDataChangeModel& change : changes)
+    actions.push_back({change.action, std::to_string(change.dataType), std::to_string(change.value)});
+  PlayValues::SendChangeData(kGame, actions);
+}
+
+void MatchValues::SendGetMatchChestReward(int chestId) {
+  PlayValues::SendGetGameplayChestReward(kGame, chestId);
+  SendGetMatchData();
+}
+
+void MatchValues::SendBuyPropItem(MatchDataType prop) {
+  // Also here, or the next start of the game would take the prop away again.
+  const std::string key = std::to_string(prop);
+  const int owned = PlayValues::GetGameDataByKeyAndData(matchData, key);
+  SaveMatchSeverData({{key, std::to_string(owned + 1)}});
+
+  ws::ExchangeResourcesReq request;
+  ws::CommonItem& item = *request.add_itemlist();
+  item.set_itemid(prop);
+  item.set_itemnumber(1);
+  WebsocketClient::SendEvent("resource.props.exchange", request);
+}
+
+void MatchValues::RollBackMatchItemNumData(const std::vector<ItemConf>& props) {
+  PlayPairs counts;
+  for (const ItemConf& prop : props) counts.emplace_back(std::to_string(prop.id), std::to_string(prop.num));
+  SaveMatchSeverData(counts);
+  InitMatchSeverData();
+}
+
+bool MatchValues::CheckMatchOpen() const {
+  const int now = DateUtil::NewDate();
+  return now >= matchStartTime && now < matchEndTime;
+}
+
+std::vector<ChestInfo> MatchValues::GetSortedMatchChestList() const {
+  return PlayValues::Sorted(matchChestList);
+}
+
+}  // namespace game

@@ -1,0 +1,206 @@
+#include "server/features/PlayData.h"
+
+#include <charconv>
+
+#include "engine/core/Run.h"
+#include "game/protocol/game/minigames.pb.h"
+#include "server/content/Content.h"
+#include "server/features/Features.h"
+#include "server/features/Rewards.h"
+
+namespace server {
+namespace {
+
+using game::NetWorkErrorCode;
+
+constexpr size_t kMostKeys = 600, kLongestKey = 32, kLongestValue = 4096;
+constexpr int kMostChanges = 300;  // of one request
+enum ChestStatus { kClosed, kReady, kClaimed };
+
+struct KnownPlayGames : std::map<int, PlayGame> {};
+
+struct PlayState {
+  int season = 0;
+  PlayValues values;
+  std::vector<int> claimed;  // chests
+  FIELDS(season, values, claimed)
+};
+struct PlayStates {
+  std::map<int, PlayState> byGame;
+  FIELDS(byGame)
+};
+
+const PlayGame& GameOf(Player& player, int id) {
+  const auto& known = player.realm.Shared<KnownPlayGames>();
+  const auto found = known.find(id);
+  if (found == known.end()) throw Refusal{NetWorkErrorCode::ParamError, "there is no such game"};
+  return found->second;
+}
+
+// Brings a new season, or the game's very first.
+const PlayState& StateOf(Player& player, const PlayGame& game) {
+  const auto& all = player.Get<PlayStates>().byGame;
+  const int season = game.season.Current();
+  const auto known = all.find(game.id);
+  if (known != all.end() && known->second.season == season) return known->second;
+
+  PlayState& state = player.Edit<PlayStates>().byGame[game.id];
+  if (state.season == 0) state.values = game.first;
+  state.season = season;
+  state.claimed.clear();
+  if (!game.points.empty()) state.values[game.points] = "0";
+  return state;
+}
+
+std::optional<int64_t> Number(const std::string& text) {
+  int64_t number = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
+  return number;
+}
+
+std::string Sum(const std::string& before, const std::string& more) {
+  const auto added = Number(more), known = before.empty() ? 0 : Number(before);
+  if (!added || !known) throw Refusal{NetWorkErrorCode::ParamError, "only numbers can be added"};
+  if (std::abs(*added) > game::kMostCount) throw Refusal{NetWorkErrorCode::ParamError, "that is too much"};
+  return std::to_string(std::clamp<int64_t>(*known + *added, 0, game::kMostCount));
+}
+
+// --- Requests ---
+
+void Start(Player& player, const ws::StartGamePlay& request, ws::StartGamePlayResp& reply) {
+  reply.set_gameplayid(request.gameplayid());
+  const PlayGame& game = GameOf(player, request.gameplayid());
+  if (game.start) return game.start(player, request, reply);
+  for (const auto& [key, value] : StateOf(player, game).values) (*reply.mutable_playdata())[key] = value;
+}
+
+void Find(Player& player, const ws::PlayDataFindReq& request, ws::PlayDataFindResp& reply) {
+  reply.set_gameplayid(request.gameplayid());
+  // Without a season the client takes the game for closed.
+  if (!player.realm.Shared<KnownPlayGames>().contains(request.gameplayid())) return;
+  const PlayGame& game = GameOf(player, request.gameplayid());
+  const PlayState& state = StateOf(player, game);
+  for (const std::string& key : request.keys()) {
+    if (const auto value = state.values.find(key); value != state.values.end())
+      (*reply.mutable_playdata())[key] = value->second;
+  }
+  reply.set_seasonstarttime(game.season.Start(state.season));
+  reply.set_seasonendtime(game.season.End(state.season) - 1);
+  const int points = PlayNumber(player, game.id, game.points);
+  for (const auto& row : engine::Run::Get<Content>().gamePlay.playChestConfigList) {
+    if (row.gamePlayId != game.id) continue;
+    ws::ChestInfo& chest = *reply.add_chestlist();
+    chest.set_chestid(row.chestId);
+    chest.set_cheststatus(std::ranges::count(state.claimed, row.chestId) > 0 ? kClaimed
+                          : points >= row.needPoints                        ? kReady
+                                                                            : kClosed);
+    for (const ItemConf& reward : row.rewardList) {
+      ws::CommonItemInfo& item = *chest.add_rewards();
+      item.set_itemid(reward.id);
+      item.set_itemcnt(reward.num);
+    }
+  }
+}
+
+void Apply(Player& player, const PlayGame& game, const ws::DataAction& action) {
+  if (action.key().empty() || action.key().size() > kLongestKey || action.value().size() > kLongestValue)
+    throw Refusal{NetWorkErrorCode::ParamError, "no such value is kept"};
+  const PlayState& state = StateOf(player, game);
+  const auto known = state.values.find(action.key());
+  const std::string before = known == state.values.end() ? "" : known->second;
+  PlayChange change{action.key(), before, action.value()};
+  if (action.action() == ws::INCR) change.after = Sum(before, action.value());
+  if (action.action() == ws::DEL) change.after.clear();
+  if (!game.change) throw Refusal{NetWorkErrorCode::ParamError, "this game keeps nothing"};
+  game.change(player, change);
+  SetPlayValue(player, game.id, change.key, change.after);
+}
+
+// The reply has the values as they are now. After a refusal those are the old ones, which the game goes back to.
+void Act(Player& player, const ws::PlayDataActionReq& request, ws::PlayDataActionResp& reply) {
+  reply.set_gameplayid(request.gameplayid());
+  const PlayGame& game = GameOf(player, request.gameplayid());
+  const auto tell = [&] {
+    const PlayValues& values = StateOf(player, game).values;
+    for (const ws::DataAction& action : request.dataactionlist()) {
+      const auto value = values.find(action.key());
+      (*reply.mutable_playdata())[action.key()] = value == values.end() ? "" : value->second;
+    }
+  };
+  if (request.dataactionlist_size() > kMostChanges)
+    throw Refusal{NetWorkErrorCode::ParamError, "too many changes at once"};
+  tell();
+  for (const ws::DataAction& action : request.dataactionlist()) Apply(player, game, action);
+  tell();
+}
+
+void GetChest(Player& player, const ws::PlayDataChestReq& request, ws::PlayDataChestResp& reply) {
+  reply.set_gameplayid(request.gameplayid());
+  const PlayGame& game = GameOf(player, request.gameplayid());
+  const auto* row = engine::Run::Get<Content>().gamePlay.playChestConfigDic.Find(request.chestid());
+  if (!row || row->gamePlayId != game.id) throw Refusal{NetWorkErrorCode::ParamError, "there is no such chest"};
+  if (std::ranges::count(StateOf(player, game).claimed, row->chestId) > 0 ||
+      PlayNumber(player, game.id, game.points) < row->needPoints)
+    throw Refusal{NetWorkErrorCode::StateError, "that chest isn't to be had"};
+  player.Edit<PlayStates>().byGame[game.id].claimed.push_back(row->chestId);
+  for (const auto& [item, count] : GiveRewards(player, row->rewardList)) {
+    ws::CommonItemInfo& reward = *reply.add_rewards();
+    reward.set_itemid(item);
+    reward.set_itemcnt(count);
+  }
+}
+
+void Exchange(Player& player, const ws::PlayDataExchangeReq& request) {
+  const PlayGame& game = GameOf(player, request.gameplayid());
+  if (!game.exchange) throw Refusal{NetWorkErrorCode::ParamError, "nothing is sold there"};
+  game.exchange(player, request.exchangeid());
+}
+
+void TellOfEvent(Player& player, const ws::GamePlayEvent& request, ws::GamePlayEventResp& reply) {
+  reply.set_gameplayid(request.gameplayid());
+  const PlayGame& game = GameOf(player, request.gameplayid());
+  if (!game.event) throw Refusal{NetWorkErrorCode::ParamError, "nothing happens there"};
+  game.event(player, request.eventid(), reply);
+}
+
+}  // namespace
+
+void AddPlayGame(Service& game, PlayGame play) {
+  const int id = play.id;
+  if (!game.realm.Shared<KnownPlayGames>().try_emplace(id, std::move(play)).second)
+    throw std::logic_error("two features add one mini-game");
+}
+
+const PlayValues& PlayValuesOf(Player& player, int game) { return StateOf(player, GameOf(player, game)).values; }
+
+void SetPlayValue(Player& player, int game, const std::string& key, const std::string& value) {
+  const PlayValues& values = PlayValuesOf(player, game);
+  const auto known = values.find(key);
+  if ((known == values.end() ? "" : known->second) == value) return;
+  PlayValues& edited = player.Edit<PlayStates>().byGame[game].values;
+  if (value.empty()) {
+    edited.erase(key);
+    return;
+  }
+  if (known == values.end() && values.size() >= kMostKeys)
+    throw Refusal{NetWorkErrorCode::ParamError, "too much to keep"};
+  edited[key] = value;
+}
+
+int PlayNumber(Player& player, int game, const std::string& key) {
+  const PlayValues& values = PlayValuesOf(player, game);
+  const auto known = values.find(key);
+  return known == values.end() ? 0 : int(Number(known->second).value_or(0));
+}
+
+FEATURE(PlayData) {
+  game.Answer("gameplay.start", Start);
+  game.Answer("gameplay.data.find", Find);
+  game.Answer("gameplay.data.action", Act);
+  game.Answer("gameplay.chest.get", GetChest);
+  game.Answer("gameplay.exchange", Exchange);
+  game.Answer("gameplay.event", TellOfEvent);
+}
+
+}  // namespace server

@@ -1,0 +1,47 @@
+// What the server keeps of the mini-games: texts by key, for each game its own, with a season and its chests.
+// A game adds itself in its FEATURE; finding, changing, claiming and beginning anew are done here.
+//
+//   AddPlayGame(game, {.id = 2, .first = {{"1", "1"}, {"2", "0"}}, .points = "2", .mayWrite = IsMatchKey});
+#pragma once
+#include <map>
+#include <string>
+
+#include "server/Calendar.h"
+#include "server/Service.h"
+
+namespace server {
+
+using PlayValues = std::map<std::string, std::string>;
+
+// One change that the game asks for: what a key holds, and what it is to hold. Empty texts are no value.
+struct PlayChange {
+  const std::string& key;
+  const std::string& before;
+  std::string after;  // whoever checks it may put something else there
+};
+
+struct PlayGame {
+  int id;                // as GameModuleId
+  PlayValues first;      // what a new player has
+  std::string points;    // the key whose number opens the season's chests, and is 0 again with each season
+  Cycle season = kSeasons;
+
+  // Called before each change, inside the request. Refuses one that can't be right, and pays what it earns.
+  // Without it the game can't write anything.
+  void (*change)(Player&, PlayChange&) = nullptr;
+  // "gameplay.exchange": takes the price of what the player has bought in the game.
+  void (*exchange)(Player&, int exchangeId) = nullptr;
+  // "gameplay.event", whose reply may have rewards.
+  void (*event)(Player&, int eventId, ws::GamePlayEventResp& reply) = nullptr;
+  // In place of the values as the answer to "gameplay.start".
+  void (*start)(Player&, const ws::StartGamePlay& request, ws::StartGamePlayResp& reply) = nullptr;
+};
+void AddPlayGame(Service& game, PlayGame play);
+
+// In the present season. Both throw for a game that wasn't added.
+const PlayValues& PlayValuesOf(Player& player, int game);
+void SetPlayValue(Player& player, int game, const std::string& key, const std::string& value);
+// The number that is stored there; 0 when there is none.
+int PlayNumber(Player& player, int game, const std::string& key);
+
+}  // namespace server

@@ -32,7 +32,7 @@ void main() {
   albedo = mix(albedo, path, smoothstep(-.16, .16, depth.y + brush * .8));
   albedo = mix(albedo, paint[6].rgb * (.9 + .2 * fine.r), smoothstep(-.05, .05, depth.w));
   // Paths are trodden, and the sea keeps the beach clear.
-  albedo = Snowy(albedo, min(.95 - depth.y * .4, depth.x * .5) + brush * .3);
+  albedo = Snowy(albedo, min(.95 - max(depth.y + .3, 0.) * .8, depth.x * .5) + brush * .3);
   // Wet sand, then the seabed, tinted by the water above it.
   albedo *= mix(vec3(1), vec3(.80, .80, .78), smoothstep(.8, -.1, depth.x + brush * .4));
   albedo = mix(albedo, paint[7].rgb, smoothstep(-.3, -2.4, depth.x) * .75);

@@ -11,16 +11,16 @@ Vec3 ToLinear(Color color);
 struct Ambience {
   Vec3 sunDirection{0, 1, 0};  // towards the sun, or the moon
   Vec3 sun{1};
-  Vec3 sky{0.5f}, ground{0.3f};  // the light that fills the shade, from above and from below
-  Vec3 haze{0.8f};               // what the distance fades into
-  float hazeDensity = 0;         // for each unit beyond the view's middle
+  Vec3 sky{0.5f}, ground{0.3f};   // the light that fills the shade, from above and from below
+  Vec3 haze{0.8f};                // what the distance fades into
+  float hazeDensity = 0;          // for each unit beyond the view's middle
   Vec3 zenith{.27f, .42f, .73f};  // the sky high up
   float exposure = 1;
   float bloom = 0;  // the part of the light that spreads
   float saturation = 1;
   float lamps = 0;  // 0 by day, 1 when lamps and windows are lit
   Vec3 lampLight{1, 0.46f, 0.11f};
-  float snow = 0;  // 0 to 1, on the ground and on what stands still
+  float snow = 0;      // 0 to 1, on the ground and on what stands still
   glm::mat3 mixer{1};  // applied to the whole picture; each column is what red, green and blue become
 
   static Ambience Morning();

@@ -82,17 +82,23 @@ void WaitSlot::OnSlide() {
 
 void AnimalDialog::ShowDialog(Uid uid) {
   if (!ProductModule::BuildIsComplete(uid)) return;
-  const int unitId = Run::Get<BuildDataManager>().UniqueIdToUnitId(uid);
-  if (unitId == kDecorationFactory)
+  ProductDialogContext home = AtHome(uid);
+  if (home.unitId == kDecorationFactory)
     DecorationFactoryDialog::ShowDialog();
-  else if (unitId == kFishFarm)
-    UI::Show<FishProductlDialog>(uid);
-  else if (unitId == kOtterPool)
-    UI::Show<AnimalOtterDialog>(uid);
-  else if (ProductAnimator::IsAnimal(unitId))
-    UI::Show<AnimalDialog>(uid);
+  else if (home.unitId == kOtterPool)
+    UI::Show<AnimalOtterDialog>(std::move(home));
   else
-    UI::Show<ProductDialog>(uid);
+    ShowDialog(uid, home.unitId, std::move(home.buildingName), std::move(home.productList));
+}
+
+void AnimalDialog::ShowDialog(Uid uid, int unitId, std::string buildingName, std::vector<int> productList) {
+  ProductDialogContext context{uid, unitId, std::move(buildingName), std::move(productList)};
+  if (unitId == kFishFarm)
+    UI::Show<FishProductlDialog>(std::move(context));
+  else if (ProductAnimator::IsAnimal(unitId))
+    UI::Show<AnimalDialog>(std::move(context));
+  else
+    UI::Show<ProductDialog>(std::move(context));
 }
 
 void AnimalDialog::Awake() {

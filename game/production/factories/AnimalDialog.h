@@ -32,6 +32,8 @@ class AnimalDialog : public ProductionDialog {
  public:
   // The window that fits the building.
   static void ShowDialog(Uid uid);
+  // For one that stands on another island: its name is a text's key.
+  static void ShowDialog(Uid uid, int unitId, std::string buildingName, std::vector<int> productList);
 
   List<WaitSlot> slots;
   FIELDS_OF(ProductionDialog, slots)

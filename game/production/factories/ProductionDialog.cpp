@@ -26,19 +26,25 @@
 
 namespace game {
 
+ProductDialogContext ProductionDialog::AtHome(Uid uid) {
+  const int unitId = Run::Get<BuildDataManager>().UniqueIdToUnitId(uid);
+  return {uid, unitId, BuildingInfo::GetBuildNameById(unitId), BuildingInfo::GetProductIdList(unitId)};
+}
+
 void ProductionDialog::Awake() {
-  leftButton->onClick.Add([this] { ShowBuilding(ProductModule::GetNextUniqueId(uid_, -1)); });
-  rightButton->onClick.Add([this] { ShowBuilding(ProductModule::GetNextUniqueId(uid_, 1)); });
+  leftButton->onClick.Add([this] { ShowBuilding(ProductModule::GetNextUniqueId(Building(), -1)); });
+  rightButton->onClick.Add([this] { ShowBuilding(ProductModule::GetNextUniqueId(Building(), 1)); });
   object->GetOrAdd<SlideDetector>();
 }
 
 void ProductionDialog::ShowStart() {
   subscriptions_ += Run::Get<TheCamera>().SetCameraStatic();
   GameManager::CheckStashModule().OpenCheckStash();
-  ShowBuilding(dialogContext);
+  isAtHome_ = ProductModule::BuildIsComplete(Building());
+  ShowBuilding();
 
   Listen<PushProductionList>([this](const PushProductionList& changed) {
-    if (changed.uid == uid_) Draw();
+    if (changed.uid == Building()) Draw();
   });
   Listen<PlayerDataChangeEvent>([this] {
     ShowChoices();
@@ -55,9 +61,10 @@ void ProductionDialog::ShowStart() {
 }
 
 void ProductionDialog::Refresh() {
+  if (!isAtHome_) return ShowBuilding();
   // The server may not know the building as the game did.
-  if (!ProductModule::BuildIsComplete(uid_)) return Close();
-  ShowBuilding(uid_);
+  if (!ProductModule::BuildIsComplete(Building())) return Close();
+  ShowBuilding(Building());
 }
 
 void ProductionDialog::CloseStart() {
@@ -74,38 +81,41 @@ void ProductionDialog::Update() {
     EndDrag();
   }
   // The server hears of a whole stroke over the animals at once.
-  if (BuildTimeManager::IsFactory(unitId_) || !pointer.IsHeld()) Send();
+  if (BuildTimeManager::IsFactory(UnitId()) || !pointer.IsHeld()) Send();
 }
 
 void ProductionDialog::Send() const {
   ProductModule& requests = GameManager::productModule();
   if (requests.IsProductSubmit())
-    requests.BatchSendProductList(BuildTimeManager::IsFactory(unitId_) ? ProductType::ProductQueue
-                                                                       : ProductType::Product);
+    requests.BatchSendProductList(BuildTimeManager::IsFactory(UnitId()) ? ProductType::ProductQueue
+                                                                        : ProductType::Product);
 }
 
 // --- The building ---
 
 const UserProduct& ProductionDialog::Product() const {
   static const UserProduct none;
-  const UserProduct* product = GameManager::BuildTimeManager().GetProduct(uid_);
+  const UserProduct* product = GameManager::BuildTimeManager().GetProduct(Building());
   return product ? *product : none;
 }
 
 bool ProductionDialog::CanGrow() const {
-  return !Product().output.empty() && Product().slotCount < ProductModule::GetSlotMaxCount(uid_);
+  return !Product().output.empty() && Product().slotCount < ProductModule::GetSlotMaxCount(Building());
 }
 
 void ProductionDialog::ShowBuilding(Uid uid) {
   if (!ProductModule::BuildIsComplete(uid)) return;
   Send();
   EndDrag();
-  uid_ = uid;
-  unitId_ = Run::Get<BuildDataManager>().GetBuiltConstructionData(uid)->unitId;
+  dialogContext = AtHome(uid);
+  ShowBuilding();
+}
+
+void ProductionDialog::ShowBuilding() {
   explained_ = 0;
-  title->Set(LanguageHelper::Text(BuildingInfo::GetBuildNameById(unitId_)));
-  const std::vector<Uid> neighbours = ProductModule::GetFactoryList(unitId_);
-  const bool canLeaf = neighbours.size() > 1 && std::ranges::count(neighbours, uid) > 0;
+  title->Set(LanguageHelper::Text(dialogContext.buildingName));
+  const std::vector<Uid> neighbours = ProductModule::GetFactoryList(UnitId());
+  const bool canLeaf = neighbours.size() > 1 && std::ranges::count(neighbours, Building()) > 0;
   leftButton->object->SetActive(canLeaf);
   rightButton->object->SetActive(canLeaf);
   ShowChoices();
@@ -114,9 +124,9 @@ void ProductionDialog::ShowBuilding(Uid uid) {
 }
 
 void ProductionDialog::ShowChoices() {
-  choices_ = ProductModule::UpToNextLocked(BuildingInfo::GetProductIdList(unitId_));
+  choices_ = ProductModule::UpToNextLocked(dialogContext.productList);
   products->Show(static_cast<int>(choices_.size()), [this](int index, Object& cell) {
-    cell.Get<ProductChoice>()->Show(choices_[size_t(index)], unitId_);
+    cell.Get<ProductChoice>()->Show(choices_[size_t(index)], UnitId());
   });
   // A task's arrow needs its product in view.
   const auto wanted = std::ranges::find(choices_, GameManager::TaskModule().WantedItem());
@@ -129,7 +139,7 @@ void ProductionDialog::Press(const ProductChoice& choice) {
   GameManager::GuideModule().HideGuideAnimation();
   GameManager::productModule().isProducting = true;
   wasExplained_ = std::exchange(explained_, 0);
-  if (wasExplained_ != choice.ProductId()) info->Show(*choice.object, choice.ProductId(), unitId_);
+  if (wasExplained_ != choice.ProductId()) info->Show(*choice.object, choice.ProductId(), UnitId());
 }
 
 void ProductionDialog::ToggleInfo(const ProductChoice& choice) {
@@ -161,8 +171,8 @@ void ProductionDialog::EndDrag() {
 
 void ProductionDialog::PayFor(int productId, std::function<void()> make) {
   const std::vector<ItemConf>& costs = ItemInfo::GetItemCostList(productId);
-  const auto pay = [self = Ref(this), uid = uid_, costs, make = std::move(make)](bool hasAll) {
-    if (!hasAll || !self || self->uid_ != uid) return;
+  const auto pay = [self = Ref(this), uid = Building(), costs, make = std::move(make)](bool hasAll) {
+    if (!hasAll || !self || self->Building() != uid) return;
     if (!GameManager::CheckStashModule().SubItems(costs)) return LogError("资源不足..........");
     GameManager::SoundModule().PlayClickBuildSound();
     make();
@@ -186,7 +196,7 @@ bool ProductionDialog::TakeIn(ProductSlot slot, Object& from) {
   const bool fits = stash == StashType::IsLand || GameManager::StashModule().IsStashCanPlace(count, stash);
   if (!fits && StashFullDialog::ShowDialog(stash)) return false;
   GameManager::productModule().AddProductReward(slot.itemId, slot.multiple, &from);
-  GameManager::productModule().Collect(uid_, slot);
+  GameManager::productModule().Collect(Building(), slot);
   return true;
 }
 
@@ -194,11 +204,11 @@ void ProductionDialog::FinishNow(ProductSlot slot) {
   if (ProductionGuide::HoldsFinishButton()) return;
   Send();  // the server has to know what is meant
   BuildTimeManager& production = GameManager::BuildTimeManager();
-  const bool isQueued = BuildTimeManager::IsFactory(unitId_);
-  if (!production.ConsumeGemForTime(TimePurchaseType::Product, uid_, production.RemainingSeconds(slot),
+  const bool isQueued = BuildTimeManager::IsFactory(UnitId());
+  if (!production.ConsumeGemForTime(TimePurchaseType::Product, Building(), production.RemainingSeconds(slot),
                                     isQueued ? slot.productId : 0, isQueued ? 0 : slot.slotId))
     return;
-  production.Finish(uid_, slot.productId);
+  production.Finish(Building(), slot.productId);
   OnFinished(slot);
 }
 

@@ -8,7 +8,15 @@
 
 namespace game {
 
-class ProductionDialog : public UI::DialogWith<Uid> {
+// A building, and what it makes.
+struct ProductDialogContext {
+  Uid uid = 0;
+  int unitId = 0;
+  std::string buildingName;  // a text's key
+  std::vector<int> productList;
+};
+
+class ProductionDialog : public UI::DialogWith<ProductDialogContext> {
  public:
   Part<Text> title;
   Part<Button> rightButton, leftButton;
@@ -35,15 +43,17 @@ class ProductionDialog : public UI::DialogWith<Uid> {
   void FinishNow(ProductSlot slot);
 
  protected:
-  Uid Building() const { return uid_; }
-  int UnitId() const { return unitId_; }
+  Uid Building() const { return dialogContext.uid; }
+  int UnitId() const { return dialogContext.unitId; }
   // The product that is being dragged; 0: none.
   int Dragged() const { return dragged_; }
   // Empty while the server hasn't told what is made there.
   const UserProduct& Product() const;
   // Another place can be bought.
   bool CanGrow() const;
-  // Nothing happens for a building that isn't finished.
+  // As it stands on the home island.
+  static ProductDialogContext AtHome(Uid uid);
+  // Nothing happens for a building of the home island that isn't finished.
   void ShowBuilding(Uid uid);
 
   // Another building is about to be drawn, or the same as the server has it.
@@ -58,11 +68,11 @@ class ProductionDialog : public UI::DialogWith<Uid> {
   bool TakeIn(ProductSlot slot, Object& from);
 
  private:
+  void ShowBuilding();
   void ShowChoices();
   void Send() const;
 
-  Uid uid_ = 0;
-  int unitId_ = 0;
+  bool isAtHome_ = true;
   int dragged_ = 0;
   int explained_ = 0, wasExplained_ = 0;  // the product whose bubble stays; the same before this press
   std::vector<int> choices_;

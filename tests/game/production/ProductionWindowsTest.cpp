@@ -343,5 +343,18 @@ TEST_F(ProductionTest, BothSidesAgreeAfterEachRefusal) {
   refuseOnce("produce.multi.collect", kBakery, [&] { Tap("harvest/0"); });
 }
 
+TEST_F(ProductionTest, ABuildingOfAnotherIslandBringsAlongWhatItMakes) {
+  Start();
+  constexpr Uid kElsewhere = 990101;
+  AnimalDialog::ShowDialog(kElsewhere, kCoop, "building_group0", {kEgg});
+  test.Play(1);
+  GameManager::UIModule().RefreshAllUIDialogAndFrame();
+  test.Play(1);
+  EXPECT_EQ(person.Read("AnimalDialog/title"), LanguageHelper::Text("building_group0"));
+  EXPECT_TRUE(person.Sees("AnimalDialog/products/0"));
+  EXPECT_FALSE(person.Sees("AnimalDialog/products/1"));
+  EXPECT_FALSE(person.Sees("AnimalDialog/rightButton"));
+}
+
 }  // namespace
 }  // namespace game

@@ -93,8 +93,8 @@ void Find(Player& player, const ws::PlayDataFindReq& request, ws::PlayDataFindRe
     ws::ChestInfo& chest = *reply.add_chestlist();
     chest.set_chestid(row.chestId);
     chest.set_cheststatus(std::ranges::count(state.claimed, row.chestId) > 0 ? kClaimed
-                          : points >= row.needPoints                        ? kReady
-                                                                            : kClosed);
+                          : points >= row.needPoints                         ? kReady
+                                                                             : kClosed);
     for (const ItemConf& reward : row.rewardList) {
       ws::CommonItemInfo& item = *chest.add_rewards();
       item.set_itemid(reward.id);
@@ -117,7 +117,8 @@ void Apply(Player& player, const PlayGame& game, const ws::DataAction& action) {
   SetPlayValue(player, game.id, change.key, change.after);
 }
 
-// The reply has the values as they are now. After a refusal those are the old ones, which the game goes back to.
+// The reply has the values as they are now. After a refusal those are the old ones, which the game goes back
+// to.
 void Act(Player& player, const ws::PlayDataActionReq& request, ws::PlayDataActionResp& reply) {
   reply.set_gameplayid(request.gameplayid());
   const PlayGame& game = GameOf(player, request.gameplayid());
@@ -139,7 +140,8 @@ void GetChest(Player& player, const ws::PlayDataChestReq& request, ws::PlayDataC
   reply.set_gameplayid(request.gameplayid());
   const PlayGame& game = GameOf(player, request.gameplayid());
   const auto* row = engine::Run::Get<Content>().gamePlay.playChestConfigDic.Find(request.chestid());
-  if (!row || row->gamePlayId != game.id) throw Refusal{NetWorkErrorCode::ParamError, "there is no such chest"};
+  if (!row || row->gamePlayId != game.id)
+    throw Refusal{NetWorkErrorCode::ParamError, "there is no such chest"};
   if (std::ranges::count(StateOf(player, game).claimed, row->chestId) > 0 ||
       PlayNumber(player, game.id, game.points) < row->needPoints)
     throw Refusal{NetWorkErrorCode::StateError, "that chest isn't to be had"};
@@ -172,7 +174,9 @@ void AddPlayGame(Service& game, PlayGame play) {
     throw std::logic_error("two features add one mini-game");
 }
 
-const PlayValues& PlayValuesOf(Player& player, int game) { return StateOf(player, GameOf(player, game)).values; }
+const PlayValues& PlayValuesOf(Player& player, int game) {
+  return StateOf(player, GameOf(player, game)).values;
+}
 
 void SetPlayValue(Player& player, int game, const std::string& key, const std::string& value) {
   const PlayValues& values = PlayValuesOf(player, game);

@@ -21,9 +21,9 @@ struct PlayChange {
 };
 
 struct PlayGame {
-  int id;                // as GameModuleId
-  PlayValues first;      // what a new player has
-  std::string points;    // the key whose number opens the season's chests, and is 0 again with each season
+  int id;              // as GameModuleId
+  PlayValues first;    // what a new player has
+  std::string points;  // the key whose number opens the season's chests, and is 0 again with each season
   Cycle season = kSeasons;
 
   // Called before each change, inside the request. Refuses one that can't be right, and pays what it earns.

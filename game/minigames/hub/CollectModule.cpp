@@ -88,21 +88,31 @@ std::vector<ChestInfo> CollectModule::GetSortedChestList(GameModuleId game) cons
 
 Phrase CollectModule::GetGamePlayTitleString(GameModuleId game) {
   switch (game) {
-    case DefaultGame: return LanguageHelper::Text("Coming_Soon");
-    case Match: return LanguageHelper::Text("Animal_Match");
-    case HuaRongDao: return LanguageHelper::Text("Animal_Puzzle");
-    case Merge: return LanguageHelper::Text("Merge_banner_title");
-    default: return {};
+    case DefaultGame:
+      return LanguageHelper::Text("Coming_Soon");
+    case Match:
+      return LanguageHelper::Text("Animal_Match");
+    case HuaRongDao:
+      return LanguageHelper::Text("Animal_Puzzle");
+    case Merge:
+      return LanguageHelper::Text("Merge_banner_title");
+    default:
+      return {};
   }
 }
 
 std::string_view CollectModule::GetGamePlayListSprite(GameModuleId game) {
   switch (game) {
-    case DefaultGame: return "Assets/halcyraartresource/UI/HuaRongDao/UI/Sprite/Game_Banner_Unlocked.png";
-    case Match: return "Assets/halcyraartresource/UI/HuaRongDao/UI/Sprite/Game_Banner_Macth.png";
-    case HuaRongDao: return "Assets/halcyraartresource/UI/HuaRongDao/UI/Sprite/Game_Banner_Puzzle.png";
-    case Merge: return "Assets/halcyraartresource/UI/HuaRongDao/UI/Sprite/Game_Banner_Merge.png";
-    default: return {};
+    case DefaultGame:
+      return "Assets/halcyraartresource/UI/HuaRongDao/UI/Sprite/Game_Banner_Unlocked.png";
+    case Match:
+      return "Assets/halcyraartresource/UI/HuaRongDao/UI/Sprite/Game_Banner_Macth.png";
+    case HuaRongDao:
+      return "Assets/halcyraartresource/UI/HuaRongDao/UI/Sprite/Game_Banner_Puzzle.png";
+    case Merge:
+      return "Assets/halcyraartresource/UI/HuaRongDao/UI/Sprite/Game_Banner_Merge.png";
+    default:
+      return {};
   }
 }
 
@@ -208,7 +218,8 @@ void CollectModule::OpenOrCloseMainCamera(bool isOpen) {
 
 void CollectModule::Bounce(Object& object, Vec3 scale, float amount) {
   constexpr float kSeconds = 0.2f;
-  Tween::Chain(&object, {Tween::Scale(&object, scale * amount, kSeconds), Tween::Scale(&object, scale, kSeconds)});
+  Tween::Chain(&object,
+               {Tween::Scale(&object, scale * amount, kSeconds), Tween::Scale(&object, scale, kSeconds)});
 }
 
 // --- What the server tells ---
@@ -233,11 +244,16 @@ void CollectModule::AcceptStartGameModule(const ws::StartGamePlayResp& message, 
     case FishingGameId:
       if (message.values_size() > 0) SetFishingProbability(message.values(0));
       return;
-    case Match: return SaveMatchSeverData(values);
-    case HuaRongDao: return SaveHuaRongDaoData(values);
-    case Merge: return OnMergeStarted(values);
-    case Mushroom: return SaveMushroomData(values);
-    default: return;
+    case Match:
+      return SaveMatchSeverData(values);
+    case HuaRongDao:
+      return SaveHuaRongDaoData(values);
+    case Merge:
+      return OnMergeStarted(values);
+    case Mushroom:
+      return SaveMushroomData(values);
+    default:
+      return;
   }
 }
 
@@ -257,11 +273,16 @@ void CollectModule::GetGamePlayDataChangeNew(const ws::PlayDataActionResp& messa
 
 void CollectModule::OnGetGameplayDataResp(const ws::PlayDataFindResp& message) {
   switch (GameModuleId(message.gameplayid())) {
-    case Match: return OnGetMatchDataResp(message);
-    case HuaRongDao: return OnGetHuaRongDaoDataResp(message);
-    case Merge: return OnGetMergeDataResp(message);
-    case Mushroom: return SaveMushroomData(PairsOf(message));
-    default: return;
+    case Match:
+      return OnGetMatchDataResp(message);
+    case HuaRongDao:
+      return OnGetHuaRongDaoDataResp(message);
+    case Merge:
+      return OnGetMergeDataResp(message);
+    case Mushroom:
+      return SaveMushroomData(PairsOf(message));
+    default:
+      return;
   }
 }
 

@@ -15,11 +15,16 @@ namespace {
 // The name of the game's folder, and of the archive that fills it.
 std::string NameOf(GameModuleId game) {
   switch (game) {
-    case GameModuleId::Match: return "MatchConfig";
-    case GameModuleId::HuaRongDao: return "HuaRongDaoConfig";
-    case GameModuleId::Merge: return "MergeConfig";
-    case GameModuleId::Mushroom: return "MushroomConfig";
-    default: throw std::invalid_argument("a game without tables");
+    case GameModuleId::Match:
+      return "MatchConfig";
+    case GameModuleId::HuaRongDao:
+      return "HuaRongDaoConfig";
+    case GameModuleId::Merge:
+      return "MergeConfig";
+    case GameModuleId::Mushroom:
+      return "MushroomConfig";
+    default:
+      throw std::invalid_argument("a game without tables");
   }
 }
 
@@ -93,8 +98,8 @@ Task<bool> GameTables::OnDownloadConf(GameModuleId game) {
 Task<bool> GameTables::DownloadFile(BaseConfig file, std::string savePath, std::stop_token stop) {
   constexpr int kAttempts = 4;
   for (int attempt = 0; attempt < kAttempts; ++attempt) {
-    const HttpReply reply = co_await Network::Get().Fetch(
-        {.url = file.url, .file = savePath, .idleTimeout = 5}, stop);
+    const HttpReply reply =
+        co_await Network::Get().Fetch({.url = file.url, .file = savePath, .idleTimeout = 5}, stop);
     if (reply.Ok() && Md5Of(savePath) == file.md5) co_return true;
     LogWarning("Download failed: {} {}", file.key, reply.Ok() ? "it has come damaged" : reply.errorText);
   }

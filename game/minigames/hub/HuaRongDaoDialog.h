@@ -37,7 +37,8 @@ class HuaRongDaoDialog : public UI::DialogWith<HuaRongDaoDialogContext> {
   Part<CountdownText> gamePlayRefreshText;
   std::array<Part<GamePlayChest>, 3> chests;
   Part<Button> btn_level, btn_star, leagueBtn;
-  FIELDS(look, titleText, gamePlayPointsText, txt_level, gamePlayRefreshText, chests, btn_level, btn_star, leagueBtn)
+  FIELDS(look, titleText, gamePlayPointsText, txt_level, gamePlayRefreshText, chests, btn_level, btn_star,
+         leagueBtn)
 
   void ShowStart() override;
 

@@ -23,8 +23,8 @@ const ItemConfData* MatchValues::PropConf(int item) { return ItemInfo::GetItemCo
 
 void MatchValues::SendGetMatchData() {
   std::vector<std::string> keys;
-  for (const int key : {Currentlevel, StarNum, balloonItemNum, hourItemGlassNum, roboticArmItemNum,
-                        loudSpeakerItemNum})
+  for (const int key :
+       {Currentlevel, StarNum, balloonItemNum, hourItemGlassNum, roboticArmItemNum, loudSpeakerItemNum})
     keys.push_back(std::to_string(key));
   PlayValues::SendGetGameplayData(kGame, keys);
 }
@@ -40,7 +40,9 @@ void MatchValues::OnGetMatchDataResp(const ws::PlayDataFindResp& reply) {
 // Pending
 void MatchValues::InitMatchSeverData() {}
 
-void MatchValues::SendMatchIntDataAdd(int dataType, int value) { Send(PlayDataAction::Incr, dataType, value); }
+void MatchValues::SendMatchIntDataAdd(int dataType, int value) {
+  Send(PlayDataAction::Incr, dataType, value);
+}
 void MatchValues::SendMatchIntDataSet(int dataType, int value) { Send(PlayDataAction::Set, dataType, value); }
 void MatchValues::SendMatchIntDataDel(int dataType, int value) { Send(PlayDataAction::Del, dataType, value); }
 void MatchValues::SendMatchLongDataSet(int dataType, int64_t value) {

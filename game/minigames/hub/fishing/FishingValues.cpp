@@ -70,7 +70,8 @@ bool FishingValues::StartFishing() {
 }
 
 bool FishingValues::Bites(int touch) const {
-  const float resistance = engine::Run::Get<engine::Random>().Range(0.5f, 0.7f);
+  const float resistance =
+      std::uniform_real_distribution<float>(0.5f, 0.7f)(engine::Run::Get<engine::Random>());
   return resistance <= fishingProbability + GetFishItem().increasingProbability * float(touch);
 }
 

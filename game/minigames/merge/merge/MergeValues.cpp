@@ -59,9 +59,9 @@ void MergeValues::SendLastUpdateTime(DateTime time) {
   const auto day = std::chrono::floor<std::chrono::days>(time);
   const std::chrono::year_month_day date(day);
   const std::chrono::hh_mm_ss clock(std::chrono::floor<std::chrono::seconds>(time - day));
-  Set("202", fmt::format("{:02}/{:02}/{:04} {:02}:{:02}:{:02}", unsigned(date.month()), unsigned(date.day()),
-                         int(date.year()), clock.hours().count(), clock.minutes().count(),
-                         clock.seconds().count()));
+  Set("202",
+      fmt::format("{:02}/{:02}/{:04} {:02}:{:02}:{:02}", unsigned(date.month()), unsigned(date.day()),
+                  int(date.year()), clock.hours().count(), clock.minutes().count(), clock.seconds().count()));
 }
 
 void MergeValues::SendOrderIndex(int index, int orderId) {

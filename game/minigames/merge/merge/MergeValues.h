@@ -51,8 +51,8 @@ class MergeValues {
 
   // Reads the tables and readies the framework; before each start.
   void InitModeules();
-  // Makes the model anew from the values, or from the board's configuration where the server says that nothing
-  // has been played yet. False, with a reason in the log, when neither can be done.
+  // Makes the model anew from the values, or from the board's configuration where the server says that
+  // nothing has been played yet. False, with a reason in the log, when neither can be done.
   bool InitMergeSavedData();
   // Applies one stored value to the model. One that is malformed is passed over and logged.
   void ParseMergeData(const std::string& key, const std::string& value);

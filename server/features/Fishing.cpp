@@ -1,0 +1,125 @@
+// The angler on the beach. A cast costs bait, which grows back by itself, and brings one fish at most.
+#include "engine/core/Random.h"
+#include "game/protocol/game/minigames.pb.h"
+#include "server/Deeds.h"
+#include "server/content/Content.h"
+#include "server/features/Features.h"
+#include "server/features/PlayData.h"
+#include "server/features/Rewards.h"
+
+namespace server {
+namespace {
+
+using game::NetWorkErrorCode;
+
+constexpr int kFishing = 1, kBait = 100018;
+constexpr const char* kBaitGrows = "bait";
+enum Event { kCaught = 1, kLost };
+
+// How much bait there can be, and how long one takes.
+struct BaitStore {
+  static constexpr const char* kSheet = "bait";
+  int bait = 0, most = 0, refill = 0;
+  FIELDS(bait, most, refill)
+};
+const BaitStore& Store() { return Rows<BaitStore>().front(); }
+const game::FishShowConfig& Config() { return engine::Run::Get<Content>().gamePlay.fishShowConfig; }
+
+struct Tackle {
+  int bait = Store().most;
+  int64_t since = 0;     // when the bait was counted, less what the next one has grown already
+  bool hasCast = false;  // that was paid for, and has brought nothing yet
+  FIELDS(bait, since, hasCast)
+};
+
+// With what has grown until now.
+Tackle Count(Player& player) {
+  Tackle tackle = player.Get<Tackle>();
+  const int64_t grown = (Now() - tackle.since) / Store().refill;
+  if (tackle.bait + grown >= Store().most) {
+    tackle.bait = std::max(tackle.bait, Store().most);
+    tackle.since = Now();
+  } else {
+    tackle.bait += int(grown);
+    tackle.since += grown * Store().refill;
+  }
+  return tackle;
+}
+
+void Tell(Player& player) {
+  const Tackle tackle = Count(player);
+  const bool isFull = tackle.bait >= Store().most;
+  const int64_t next = tackle.since + Store().refill;
+  ws::BaitInfo info;
+  info.set_bait(tackle.bait);
+  info.set_maxbait(Store().most);
+  info.set_countdowntime(isFull ? 0 : int(next - Now()));
+  player.Push("game.bait.info", info);
+  if (!isFull) SetDeadline(player, kBaitGrows, 0, next);
+}
+
+void TellBalance(Player& player) {
+  ws::GamePlayData data;
+  ws::GamePlayModel& model = *data.add_gameplaymodellist();
+  model.set_gameplayid(kFishing);
+  ws::CommonItemInfo& bait = *model.add_balance();
+  bait.set_itemid(kBait);
+  bait.set_itemcnt(Count(player).bait);
+  player.Push("game.gameplay.data", data);
+  Tell(player);
+}
+
+void Cast(Player& player, const ws::StartGamePlay& request, ws::StartGamePlayResp& reply) {
+  const game::BaitInfoConfData* bait = Config().GetBaitInfoConfData(kBait);
+  if (request.values_size() != 1 || request.values(0) != kBait || !bait)
+    throw Refusal{NetWorkErrorCode::ParamError, "no fish bites on that"};
+  Tackle tackle = Count(player);
+  if (tackle.bait < bait->buckleCount) throw Refusal{NetWorkErrorCode::ResourceError, "no bait is left"};
+  tackle.bait -= bait->buckleCount;
+  tackle.hasCast = true;
+  player.Edit<Tackle>() = tackle;
+  reply.add_values(int(std::lround(Config().fishItem.front().baseProbability * 100)));
+  Did(player, {Verb::Played, kFishing});
+  Tell(player);
+}
+
+int AnyFish() {
+  const std::vector<game::FishInfo>& all = Config().fishInfo;
+  std::vector<int> weights;
+  for (const game::FishInfo& fish : all) weights.push_back(std::atoi(fish.baseProbability.c_str()));
+  return all.at(size_t(engine::Run::Get<engine::Random>().Weighted(weights))).fishId;
+}
+
+void EndCast(Player& player, int event, ws::GamePlayEventResp& reply) {
+  if (event != kCaught && event != kLost)
+    throw Refusal{NetWorkErrorCode::ParamError, "nothing happens there"};
+  if (!player.Get<Tackle>().hasCast) throw Refusal{NetWorkErrorCode::StateError, "no line is in the water"};
+  player.Edit<Tackle>().hasCast = false;
+  if (event == kLost) return;
+  const int fish = AnyFish();
+  GiveReward(player, fish, 1);
+  Did(player, {Verb::Caught, fish});
+  ws::CommonItemInfo& reward = *reply.add_rewards();
+  reward.set_itemid(fish);
+  reward.set_itemcnt(1);
+}
+
+// Bait that is a present doesn't grow.
+std::vector<ItemConf> GiveBait(Player& player, ItemConf reward) {
+  Tackle tackle = Count(player);
+  tackle.bait = ValidCount(int64_t{tackle.bait} + reward.num);
+  player.Edit<Tackle>() = tackle;
+  Tell(player);
+  return {};
+}
+
+}  // namespace
+
+FEATURE(Fishing) {
+  AddPlayGame(game, {.id = kFishing, .event = EndCast, .start = Cast});
+  on.State(TellBalance);
+  on.Deadline(kBaitGrows, [](Player& player, int64_t) { Tell(player); });
+  on.Reward(kBait, GiveBait);
+}
+
+}  // namespace server

@@ -1,0 +1,158 @@
+// What the server keeps and pays for the mini-games.
+#include <gmock/gmock.h>
+
+#include "engine/core/Log.h"
+#include "game/protocol/game/minigames.pb.h"
+#include "game/rules/ItemIds.h"
+#include "server/content/Content.h"
+#include "server/features/Items.h"
+#include "server/features/PlayData.h"
+#include "tests/SecondPlayer.h"
+#include "tests/TestServer.h"
+
+namespace server {
+namespace {
+
+constexpr int kQuiz = 90, kFishing = 1, kBait = 100018;
+
+class MiniGamesTest : public testing::Test, protected TestServer {
+ protected:
+  MiniGamesTest() {
+    game::GamePlayConfig& config = engine::Run::Get<Content>().gamePlay;
+    for (const int need : {3, 10})
+      config.playChestConfigList.push_back({kQuiz, 9000 + need, need, {{game::kDiamondKey, 2}}});
+    config.Init();
+    AddPlayGame(server.game, {.id = kQuiz,
+                              .first = {{"level", "1"}, {"stars", "0"}},
+                              .points = "stars",
+                              .change = [](Player&, PlayChange& change) {
+                                if (change.key == "secret") throw Refusal{game::NetWorkErrorCode::ParamError};
+                              }});
+  }
+
+  // The values after it, or nothing when it was refused.
+  std::map<std::string, std::string> Act(
+      std::vector<std::tuple<ws::PlayDataAction, std::string, std::string>> all) {
+    ws::PlayDataActionReq request;
+    request.set_gameplayid(kQuiz);
+    for (const auto& [action, key, value] : all) {
+      ws::DataAction& change = *request.add_dataactionlist();
+      change.set_action(action);
+      change.set_key(key);
+      change.set_value(value);
+    }
+    const Heard reply = anna_.game.Ask("gameplay.data.action", request);
+    isRefused_ = reply.code != 0;
+    const auto values = reply.As<ws::PlayDataActionResp>().playdata();
+    return {values.begin(), values.end()};
+  }
+  ws::PlayDataFindResp Find() {
+    ws::PlayDataFindReq request;
+    request.set_gameplayid(kQuiz);
+    for (const char* key : {"level", "stars", "none"}) request.add_keys(key);
+    return anna_.game.Ask("gameplay.data.find", request).As<ws::PlayDataFindResp>();
+  }
+  int Claim(int chest) {
+    ws::PlayDataChestReq request;
+    request.set_gameplayid(kQuiz);
+    request.set_chestid(chest);
+    return anna_.game.Ask("gameplay.chest.get", request).code;
+  }
+
+  int Cast(int bait = kBait) {
+    ws::StartGamePlay request;
+    request.set_gameplayid(kFishing);
+    request.add_values(bait);
+    return anna_.game.Ask("gameplay.start", request).code;
+  }
+  // The fish, or 0.
+  int Pull(int event = 1) {
+    ws::GamePlayEvent request;
+    request.set_gameplayid(kFishing);
+    request.set_eventid(event);
+    const Heard reply = anna_.game.Ask("gameplay.event", request);
+    isRefused_ = reply.code != 0;
+    const auto rewards = reply.As<ws::GamePlayEventResp>().rewards();
+    return rewards.empty() ? 0 : rewards[0].itemid();
+  }
+  ws::BaitInfo Bait() { return anna_.game.Pushes<ws::BaitInfo>("game.bait.info").back(); }
+
+  engine::LogCapture log_;
+  SecondPlayer anna_{server};
+  bool isRefused_ = false;
+};
+
+TEST_F(MiniGamesTest, AChangeIsAllOrNothingAndItsReplyHasTheTruth) {
+  using Values = std::map<std::string, std::string>;
+  EXPECT_EQ(Act({{ws::INCR, "stars", "2"}, {ws::SET, "level", "7"}}),
+            (Values{{"level", "7"}, {"stars", "2"}}));
+  EXPECT_EQ(Act({{ws::INCR, "new", "5"}}), (Values{{"new", "5"}}));
+  EXPECT_EQ(Act({{ws::DEL, "new", "null"}}), (Values{{"new", ""}}));
+
+  const std::string key(40, 'k'), value(5000, 'v');
+  for (const auto& [action, wrong, with] :
+       std::vector<std::tuple<ws::PlayDataAction, std::string, std::string>>{
+           {ws::SET, "secret", "1"},
+           {ws::INCR, "stars", "many"},
+           {ws::INCR, "stars", "9223372036854775807"},
+           {ws::SET, key, "1"},
+           {ws::SET, "long", value},
+           {ws::SET, "", "1"}}) {
+    EXPECT_EQ(Act({{ws::SET, "level", "8"}, {action, wrong, with}})["level"], "7") << wrong;
+    EXPECT_TRUE(isRefused_) << wrong;
+  }
+  EXPECT_EQ(Find().playdata_size(), 2);
+  for (int i = 0; i < 700; ++i) Act({{ws::SET, std::to_string(i), "1"}});
+  EXPECT_TRUE(isRefused_) << "there is an end to what one player can store";
+}
+
+TEST_F(MiniGamesTest, AChestPaysOnceASeasonWhenItIsReached) {
+  EXPECT_NE(Claim(9003), 0);
+  Act({{ws::INCR, "stars", "4"}});
+  const int before = CountItem(anna_.player, game::kDiamondKey);
+  EXPECT_EQ(Claim(9003), 0);
+  EXPECT_NE(Claim(9003), 0);
+  EXPECT_NE(Claim(9010), 0);
+  EXPECT_NE(Claim(201), 0) << "another game's";
+  EXPECT_EQ(CountItem(anna_.player, game::kDiamondKey), before + 2);
+  EXPECT_EQ(Find().chestlist(0).cheststatus(), 2);
+
+  clock.Sleep(double(Find().seasonendtime() - Now() + 2));
+  EXPECT_EQ(Find().playdata().at("stars"), "0");
+  EXPECT_EQ(Find().playdata().at("level"), "1");
+  EXPECT_EQ(Find().chestlist(0).cheststatus(), 0);
+}
+
+TEST_F(MiniGamesTest, AFishForEachPaidCastAndBaitThatGrowsBack) {
+  EXPECT_EQ(Pull(), 0);
+  EXPECT_TRUE(isRefused_) << "no line is in the water";
+  EXPECT_NE(Cast(game::kWheat), 0);
+
+  const int most = Bait().maxbait();
+  ASSERT_EQ(Cast(), 0);
+  EXPECT_EQ(Bait().bait(), most - 1);
+  const int fish = Pull();
+  ASSERT_NE(fish, 0);
+  EXPECT_EQ(CountItem(anna_.player, fish), 1);
+  EXPECT_EQ(Pull(), 0);
+  EXPECT_TRUE(isRefused_) << "it was paid for one";
+  ASSERT_EQ(Cast(), 0);
+  EXPECT_EQ(Pull(2), 0);
+  EXPECT_FALSE(isRefused_);
+
+  for (int i = 2; i < most; ++i) ASSERT_EQ(Cast(), 0);
+  EXPECT_NE(Cast(), 0);
+  const int wait = Bait().countdowntime();
+  Play(1);
+  clock.Sleep(wait);
+  Play(2);
+  EXPECT_EQ(Bait().bait(), 1) << "the game is told";
+  EXPECT_EQ(Cast(), 0);
+  anna_.Leave();
+  clock.Sleep(100 * wait);
+  anna_.Enter();
+  EXPECT_EQ(Bait().bait(), most);
+}
+
+}  // namespace
+}  // namespace server

@@ -72,6 +72,20 @@ TEST_F(WidgetTest, AButtonThatWasHeldComesBackToItsSize) {
   EXPECT_EQ(button->object->LocalScale(), Vec3(1)) << "hidden under the finger";
 }
 
+TEST_F(WidgetTest, AButtonStaysUnderAFingerAtItsEdge) {
+  int taps = 0;
+  Make<Button>({0, 0})->onClick.Add([&] { ++taps; });
+  touch.Press({50, 98});
+  Pass(0.2);
+  touch.Lift({50, 98});
+  EXPECT_EQ(taps, 1);
+  Pass(1);
+  touch.Press({50, 98});
+  Pass(0.2);
+  touch.Lift({50, 102});
+  EXPECT_EQ(taps, 1) << "but not beyond it";
+}
+
 TEST_F(WidgetTest, AButtonInAListGivesWayOnlyToDragsInItsDirection) {
   auto* list = Make<ScrollView>({0, 0}, {400, 400});
   auto* button = Box::Create("button", list->object, {400, 400})->object->Add<Button>();

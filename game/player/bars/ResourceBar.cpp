@@ -2,7 +2,7 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/core/Run.h"
-#include "engine/ui/Group.h"
+#include "engine/ui/Button.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/bars/ResourceAnimController.h"
@@ -74,13 +74,19 @@ void ResourceBarNumber::SetDigitalDataShow(int value) { number->Set(std::to_stri
 void ResourceBarNumber::PlayResourceBarStartAnim() {
   ResourceBarBase::PlayResourceBarStartAnim();
   CancelInvokes();
-  object->GetOrAdd<Group>()->takesTouches = TypeOf(Kind()) != ResourceBarType::NumberBar;
+  SetAnswers(false);
 }
 
 void ResourceBarNumber::PlayResourceBarEndAnim() {
   ResourceBarBase::PlayResourceBarEndAnim();
   endTag->SetTrigger("Resource");
-  if (flying_ == 0) Invoke(1, [this] { object->GetOrAdd<Group>()->takesTouches = true; });
+  if (flying_ == 0) Invoke(1, [this] { SetAnswers(true); });
+}
+
+// Whether it takes touches at all is for whoever shows and hides it to say.
+void ResourceBarNumber::SetAnswers(bool on) {
+  if (TypeOf(Kind()) != ResourceBarType::NumberBar) return;
+  for (Button* button : object->GetAllInChildren<Button>()) button->interactable = on;
 }
 
 void ResourceBarProgress::SetDigitalDataShow(int) {

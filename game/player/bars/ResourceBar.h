@@ -63,6 +63,9 @@ class ResourceBarNumber : public ResourceBarBase {
  protected:
   void Begin() override;
   void SetDigitalDataShow(int value) override;
+
+ private:
+  void SetAnswers(bool on);
 };
 
 // The level with its experience.

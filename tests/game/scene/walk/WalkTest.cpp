@@ -1,6 +1,7 @@
 // The walk over the island, and the camera's sway while nobody plays.
 #include "engine/ui/Box.h"
 #include "game/map/Placement.h"
+#include "game/player/ResourcesAddEvent.h"
 #include "game/rules/IslandPlaces.h"
 #include "game/scene/camera/IdleCameraMover.h"
 #include "game/scene/camera/TheCamera.h"
@@ -88,6 +89,14 @@ TEST_F(WalkTest, ItJumpsLooksAroundAndGivesTheCameraBack) {
   EXPECT_FALSE(camera.GetCameraStatic());
   EXPECT_NEAR(glm::dot(camera.GetFacingFront(), front), 1, 1e-4);
   EXPECT_TRUE(person.Tap("craftBtn"));
+}
+
+TEST_F(WalkTest, ABarThatGainsSomethingOutOfSightLeavesTheWayOut) {
+  ASSERT_NO_FATAL_FAILURE(Begin({42, 0, 47}));
+  GameManager::PlayerData().AddPlayerResources({.itemList = {{kExpKey, 5}}, .startPos = {300, 300}});
+  test.Play(4);
+  ASSERT_TRUE(person.Tap("exitButton"));
+  EXPECT_FALSE(avatar->Active());
 }
 
 TEST_F(WalkTest, BackEndsItAndOnlyThenAsksToQuit) {

@@ -87,7 +87,7 @@ void ReadFeed(Player& player, const ws::ReadSocialNotifyReq& request) {
 
 }  // namespace
 
-void Notify(Player& to, int from, SocialNotifyType type, const ItemCounts& items, int64_t time) {
+void Notify(Player& to, int from, SocialNotifyType type, const ItemCounts& items, int64_t time, int prop) {
   const std::optional<Person> sender = FindPerson(to.realm, from);
   if (!sender) return;
   ws::PushNewSocialNotify push;
@@ -95,11 +95,13 @@ void Notify(Player& to, int from, SocialNotifyType type, const ItemCounts& items
   sender->ToMessage(*entry.mutable_fromuser());
   entry.set_notifytype(int(type));
   entry.set_createtime(time);
-  for (const auto& [item, count] : items) {
+  const auto list = [&](int item, int count) {
     ws::CommonItemInfo& listed = *entry.add_itemlist();
     listed.set_itemid(item);
     listed.set_itemcnt(count);
-  }
+  };
+  for (const auto& [item, count] : items) list(item, count);
+  if (prop) list(prop, 1);
   Append(to.RowsOf<Entry>(), entry);
   to.Push("game.social.notify.new", push);
 

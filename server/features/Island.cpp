@@ -16,6 +16,7 @@
 #include "server/content/Content.h"
 #include "server/content/Settings.h"
 #include "server/features/Decorations.h"
+#include "server/features/Defences.h"
 #include "server/features/Features.h"
 #include "server/features/Items.h"
 #include "server/features/Pace.h"
@@ -31,7 +32,7 @@ using game::CellRect;
 using game::GridUtil;
 using game::NetWorkErrorCode;
 
-enum Operation { kBuild = 1, kMove, kSell, kStore };
+enum Operation { kBuild = 1, kMove, kSell, kStore, kMount };
 constexpr int kCoin = 101, kGem = 201, kCrystal = 301;
 constexpr engine::IVec3 kPlotSize{3, 0, 3};
 
@@ -178,6 +179,8 @@ void OperateUnits(Player& player, const ws::MultiOperateUnitReq& request, ws::Mu
       placed.insert(Move(player, operation));
     else if (operation.optype() == kSell || operation.optype() == kStore)
       placed.erase(Leave(player, operation));
+    else if (operation.optype() == kMount)
+      MountProp(player, int64_t(operation.id()), operation.mountid(), *reply.mutable_unitmountlist());
     else
       throw Refusal{NetWorkErrorCode::ParamError, fmt::format("no operation {}", operation.optype())};
   }

@@ -1,0 +1,387 @@
+#include "server/features/Raccoons.h"
+
+#include "game/protocol/Game.h"
+#include "game/rules/ItemIds.h"
+#include "game/rules/SocialRules.h"
+#include "server/Deeds.h"
+#include "server/Directory.h"
+#include "server/content/Content.h"
+#include "server/features/Defences.h"
+#include "server/features/Features.h"
+#include "server/features/Feed.h"
+#include "server/features/Items.h"
+#include "server/features/Pace.h"
+#include "server/features/Production.h"
+#include "server/features/Rewards.h"
+#include "server/features/Visits.h"
+#include "server/neighbours/Habits.h"
+
+namespace server {
+namespace {
+
+using game::NetWorkErrorCode;
+using game::ProductSlot;
+using game::SlotStatus;
+using game::SocialNotifyType;
+using enum game::CropStealingState;
+
+constexpr int kCrowd = 5;         // raccoons at work on one island
+constexpr int kConsolation = 15;  // coins of one that was driven away
+constexpr int kWatchfulness = 5;  // one theft in so many is noticed by a neighbour
+constexpr const char* kTheftEnds = "theft";
+constexpr const char* kNoticed = "raccoon noticed";
+
+struct RaccoonRow {
+  static constexpr auto kSheet = "raccoons";
+  int number = 0, level = 0;
+  FIELDS(number, level)
+};
+struct Find {
+  static constexpr auto kSheet = "raccoon_finds";
+  int weight = 0;
+  std::vector<ItemConf> items;
+  FIELDS(weight, items)
+};
+
+struct TheftsBegun {
+  DailyCount today;
+  FIELDS(today)
+};
+
+const Content& Data() { return engine::Run::Get<Content>(); }
+int SecondsFor(int crop) { return Data().items.GetOrDefault(crop)->stealTime; }
+
+// --- What the game is told ---
+
+void ToMessage(Realm& realm, const Theft& theft, ws::NpcStealData& message) {
+  message.set_npcid(theft.raccoon);
+  if (const auto thief = FindPerson(realm, theft.thief)) thief->ToMessage(*message.mutable_fromuser());
+  if (const auto victim = FindPerson(realm, theft.victim)) victim->ToMessage(*message.mutable_touser());
+  message.set_itemid(theft.crop);
+  message.set_targetid(theft.plot);
+  message.set_endtime(theft.end);
+  message.set_state(int(theft.state));
+  message.set_productid(theft.product);
+  message.set_propid(theft.prop);
+}
+
+void Tell(Player& player) {
+  ws::PushNpcStealData all;
+  const std::map<int, Theft>& out = player.Get<Raccoons>().out;
+  for (int number = 1; number <= CountRaccoons(player); ++number) {
+    ws::NpcStealDataWithSelf& own = *all.add_selfnpcstealdatalist();
+    own.set_stealremaincount(TheftsLeft(player));
+    const auto theft = out.find(number);
+    ToMessage(player.realm, theft != out.end() ? theft->second : Theft{number, player.id},
+              *own.mutable_selfnpcstealdata());
+  }
+  for (const auto& [product, theft] : player.Get<Intruders>().thefts)
+    ToMessage(player.realm, theft, *all.add_othernpcstealdatalist());
+  all.set_stealremaincount(TheftsLeft(player));
+  player.Push("game.npc.steal.data", all);
+}
+
+void TellThief(Player& thief, const Theft& theft) {
+  ws::PushSelfNpcStealDriveResp push;
+  ToMessage(thief.realm, theft, *push.mutable_selfnpcstealdata());
+  thief.Push("game.npc.steal.drive", push);
+}
+
+void TellVictim(Player& victim, const Theft& theft) {
+  ws::PushOtherNpcStealRecallResp push;
+  ToMessage(victim.realm, theft, *push.mutable_othernpcstealdata());
+  victim.Push("game.npc.steal.recall", push);
+}
+
+void ShowToVisitors(Player& host, Player&, ws::GetFriendAssetResp& island) {
+  for (const auto& [product, theft] : host.Get<Intruders>().thefts)
+    if (!theft.isHome) ToMessage(host.realm, theft, *island.add_npcstealdatalist());
+}
+
+// --- The two ends of a theft ---
+
+// Either may have deleted their account.
+Player* PlayerOrNull(Realm& realm, int id) { return realm.HasPlayer(id) ? &realm.GetPlayer(id) : nullptr; }
+
+// The victim's side of it. Null when that has ended.
+Theft* IntruderOf(Player& victim, const Theft& theft) {
+  const auto& thefts = victim.Get<Intruders>().thefts;
+  const auto found = thefts.find(theft.product);
+  const bool isSame = found != thefts.end() && found->second.thief == theft.thief &&
+                      found->second.raccoon == theft.raccoon && found->second.end == theft.end;
+  return isSame ? &victim.Edit<Intruders>().thefts.at(theft.product) : nullptr;
+}
+
+ProductSlot* CropOf(Player& victim, const Theft& theft) {
+  std::map<int64_t, game::UserProduct>& products = EditProducts(victim, Now());
+  const auto plot = products.find(theft.plot);
+  ProductSlot* slot = plot != products.end() ? plot->second.InOutput(theft.product) : nullptr;
+  return slot && slot->state != SlotStatus::Empty ? slot : nullptr;
+}
+
+void GrowAgain(Player& victim, const Theft& theft) {
+  ProductSlot* crop = CropOf(victim, theft);
+  const int64_t ripe = theft.end + SecondsFor(theft.crop);
+  if (!crop || ripe <= Now()) return;
+  crop->state = SlotStatus::InProduct;
+  crop->finishTime = ripe;
+  ws::PushUserProductInfoList push;
+  ws::PushForProductFinish& finish = *push.add_list();
+  finish.set_uniqueunitid(theft.plot);
+  finish.set_slotid(crop->slotId);
+  finish.set_productid(crop->productId);
+  finish.set_itemid(crop->itemId);
+  finish.set_finishtime(ripe);
+  victim.Push("game.user.product.info", push);
+}
+
+// Neighbours don't wait to be handed what their raccoons have.
+void Release(Player& thief, int raccoon) {
+  CancelDeadline(thief, kTheftEnds, raccoon);
+  if (FindNeighbour(thief.id)) thief.Edit<Raccoons>().out.erase(raccoon);
+}
+
+void Succeed(Player& thief, int64_t raccoon) {
+  const auto& out = thief.Get<Raccoons>().out;
+  if (!out.contains(int(raccoon)) || out.at(int(raccoon)).state != Stealing) return;
+  Theft& theft = thief.Edit<Raccoons>().out.at(int(raccoon));
+  theft.state = Success;
+  Did(thief, {Verb::Stole, theft.crop});
+  if (Player* victim = PlayerOrNull(thief.realm, theft.victim)) {
+    if (Theft* intruder = IntruderOf(*victim, theft)) {
+      intruder->state = Success;
+      intruder->isHome = FindNeighbour(thief.id) != nullptr;
+      TellVictim(*victim, *intruder);
+    }
+    GrowAgain(*victim, theft);
+    Notify(*victim, thief.id, SocialNotifyType::StealCrop, {{theft.crop, 1}}, theft.end);
+  }
+  Release(thief, int(raccoon));
+}
+
+// The victim's side has ended already.
+void Fail(Realm& realm, const Theft& theft) {
+  Player* thief = PlayerOrNull(realm, theft.thief);
+  if (!thief || !thief->Get<Raccoons>().out.contains(theft.raccoon)) return;
+  Theft& own = thief->Edit<Raccoons>().out.at(theft.raccoon);
+  if (own.product != theft.product || own.state != Stealing) return;
+  own.state = Failure;
+  TellThief(*thief, own);
+  Release(*thief, theft.raccoon);
+}
+
+void DriveAway(Player& victim, const Theft& intruder) {
+  const Theft theft = intruder;
+  victim.Edit<Intruders>().thefts.erase(theft.product);
+  Fail(victim.realm, theft);
+  Did(victim, {Verb::DroveAway, theft.thief});
+  if (Player* thief = PlayerOrNull(victim.realm, theft.thief))
+    Notify(*thief, victim.id, SocialNotifyType::DriveAwayThief, {{theft.crop, 1}});
+}
+
+// --- Requests of the thief ---
+
+void Apply(Player& thief, const ws::NpcStealReq& request, ws::NpcStealRsp& reply) {
+  if (request.touserid() == thief.id)
+    throw Refusal{NetWorkErrorCode::ParamError, "those are the player's own crops"};
+  if (TheftsLeft(thief) < 1) throw Refusal{NetWorkErrorCode::StateError, "no more thefts today"};
+  Player& victim = thief.realm.GetPlayer(request.touserid());
+  if (FindPerson(thief.realm, victim.id)->isOnline)
+    throw Refusal{NetWorkErrorCode::ErrUserIsOnline, "the owner is at home"};
+
+  const Theft theft = Steal(thief, request.npcid(), victim, request.targetid(), Now());
+  if (theft.crop != request.itemid() || theft.product != request.productid())
+    throw Refusal{NetWorkErrorCode::ParamError, "something else grows there"};
+  thief.Edit<TheftsBegun>().today.Add();
+  ToMessage(thief.realm, theft, *reply.mutable_selfnpcstealdata()->mutable_selfnpcstealdata());
+  reply.mutable_selfnpcstealdata()->set_stealremaincount(TheftsLeft(thief));
+  reply.set_stealremaincount(TheftsLeft(thief));
+  if (theft.state == DefenseSuccessful) {
+    reply.set_failtype(int(game::BeDefencedType::TriggerPropItem));
+    reply.set_propsid(theft.prop);
+  } else if (engine::Random dice = Dice(kNoticed, victim.id, theft.end);
+             FindNeighbour(victim.id) && dice.Range(0, kWatchfulness) == 0) {
+    SetDeadline(victim, kNoticed, theft.product, Now() + SecondsFor(theft.crop) / 2);
+  }
+}
+
+const Theft& Out(Player& thief, int raccoon) {
+  const auto& out = thief.Get<Raccoons>().out;
+  if (!out.contains(raccoon))
+    throw Refusal{NetWorkErrorCode::StateError, fmt::format("raccoon {} isn't out", raccoon)};
+  return out.at(raccoon);
+}
+
+// What a raccoon has, and it is free again.
+template <class Reply>
+void Settle(Player& thief, int raccoon, Reply& reply) {
+  if (Out(thief, raccoon).state == Stealing && IsOver(Out(thief, raccoon).end)) Succeed(thief, raccoon);
+  const Theft theft = Out(thief, raccoon);
+  if (theft.state == Stealing)
+    throw Refusal{NetWorkErrorCode::StateError, fmt::format("raccoon {} is still at it", raccoon)};
+
+  ItemCounts gains{{game::kCoinKey, kConsolation}};
+  if (theft.state == Success) {
+    std::vector<int> weights;
+    for (const Find& find : Rows<Find>()) weights.push_back(find.weight);
+    engine::Random dice = Dice("raccoon's find", thief.id, theft.end + raccoon);
+    gains = Sum(Rows<Find>()[size_t(dice.Weighted(weights))].items);
+    AddCount(gains, theft.crop, 1);
+  }
+  thief.Edit<Raccoons>().out.erase(raccoon);
+  if (Player* victim = PlayerOrNull(thief.realm, theft.victim))
+    if (Theft* intruder = IntruderOf(*victim, theft)) intruder->isHome = true;
+  for (const auto& [item, count] : GiveRewards(thief, gains)) {
+    ws::CommonItemInfo& given = *reply.add_rewards();
+    given.set_itemid(item);
+    given.set_itemcnt(count);
+  }
+  reply.set_npcid(raccoon);
+}
+
+void Collect(Player& thief, const ws::NpcStealRewardReq& request, ws::NpcStealRewardResp& reply) {
+  Settle(thief, request.npcid(), reply);
+}
+
+void Comfort(Player& thief, const ws::NpcDealStealDriveReq& request, ws::NpcDealStealDriveRsp& reply) {
+  Settle(thief, request.npcid(), reply);
+}
+
+void Recall(Player& thief, const ws::NpcStealRecallReq& request, ws::NpcStealRecallRsp& reply) {
+  Theft theft = Out(thief, request.npcid());
+  if (theft.state != Stealing || theft.end <= Now()) return Settle(thief, request.npcid(), reply);
+  thief.Edit<Raccoons>().out.erase(theft.raccoon);
+  CancelDeadline(thief, kTheftEnds, theft.raccoon);
+  Player* victim = PlayerOrNull(thief.realm, theft.victim);
+  if (victim && IntruderOf(*victim, theft)) {
+    victim->Edit<Intruders>().thefts.erase(theft.product);
+    theft.state = Failure;
+    TellVictim(*victim, theft);
+  }
+  reply.set_npcid(theft.raccoon);
+}
+
+// --- The victim ---
+
+void Drive(Player& victim, const ws::NpcStealDriveReq& request) {
+  for (const auto& [product, theft] : victim.Get<Intruders>().thefts) {
+    if (theft.thief == request.userid() && theft.raccoon == request.npcid() && theft.state == Stealing)
+      return DriveAway(victim, theft);
+  }
+  throw Refusal{NetWorkErrorCode::StateError, "no such raccoon is at work here"};
+}
+
+// A neighbour comes home early.
+void Notice(Player& victim, int64_t product) {
+  const auto& thefts = victim.Get<Intruders>().thefts;
+  if (const auto theft = thefts.find(product); theft != thefts.end() && theft->second.state == Stealing)
+    DriveAway(victim, theft->second);
+}
+
+void Listen(Player& player, DeedList deeds) {
+  if (CountDeeds(deeds, {Verb::Earned, game::kLevelKey}) > 0) Tell(player);
+  if (CountDeeds(deeds, {Verb::Harvested}) == 0 || player.Get<Intruders>().thefts.empty()) return;
+  std::vector<Theft> ended;
+  for (const auto& [product, theft] : player.Get<Intruders>().thefts)
+    if (!CropOf(player, theft)) ended.push_back(theft);
+  for (const Theft& theft : ended) {
+    player.Edit<Intruders>().thefts.erase(theft.product);
+    if (theft.state == Stealing) Fail(player.realm, theft);
+  }
+}
+
+// --- Neighbours ---
+
+// They come while the player is away. The last one is still at it when the player returns.
+void Prowl(const Encounter& at) {
+  if (at.player.IsOnline()) throw Refusal{NetWorkErrorCode::ErrUserIsOnline};
+  std::vector<int64_t> ripe;
+  bool isAnyAtWork = false;
+  for (const auto& [product, theft] : at.player.Get<Intruders>().thefts)
+    isAnyAtWork |= theft.state == Stealing;
+  for (const auto& [plot, product] : EditProducts(at.player, Now())) {
+    const ProductSlot* crop = product.queue.empty() ? product.Number(0) : nullptr;
+    if (crop && crop->state == SlotStatus::Complete && Data().items.GetOrDefault(crop->itemId) &&
+        SecondsFor(crop->itemId) > 0 && !at.player.Get<Intruders>().thefts.contains(crop->productId))
+      ripe.push_back(plot);
+  }
+  if (ripe.empty()) return;
+  Player& thief = at.player.realm.GetPlayer(at.neighbour.id);
+  int raccoon = 1;
+  while (thief.Get<Raccoons>().out.contains(raccoon)) ++raccoon;
+  Steal(thief, raccoon, at.player, ripe[size_t(at.dice.Range(0, int(ripe.size())))],
+        isAnyAtWork ? at.time : Now());
+}
+
+}  // namespace
+
+int CountRaccoons(Player& player) {
+  const int level = CountItem(player, game::kLevelKey);
+  return int(
+      std::ranges::count_if(Rows<RaccoonRow>(), [&](const RaccoonRow& row) { return row.level <= level; }));
+}
+
+int TheftsLeft(Player& player) {
+  return std::max(0, Data().activities.npcStealData.dailyCount - player.Get<TheftsBegun>().today.Today());
+}
+
+Theft Steal(Player& thief, int raccoon, Player& victim, int64_t plot, int64_t time) {
+  if (raccoon < 1 || raccoon > CountRaccoons(thief) || thief.Get<Raccoons>().out.contains(raccoon))
+    throw Refusal{NetWorkErrorCode::StateError, fmt::format("raccoon {} isn't free", raccoon)};
+  std::map<int64_t, game::UserProduct>& products = EditProducts(victim, Now());
+  const auto product = products.find(plot);
+  const ProductSlot* crop = product != products.end() ? product->second.Number(0) : nullptr;
+  if (!crop || crop->itemId == 0 || !product->second.queue.empty() || SecondsFor(crop->itemId) <= 0)
+    throw Refusal{NetWorkErrorCode::ParamError, "no crop grows there"};
+
+  const std::map<int64_t, Theft>& others = victim.Get<Intruders>().thefts;
+  const auto other = others.find(crop->productId);
+  if (other != others.end() && other->second.state != DefenseSuccessful)
+    throw Refusal{NetWorkErrorCode::ErrRepeatSteal, "a raccoon has been there"};
+  if (crop->state != SlotStatus::Complete && !IsOver(crop->finishTime))
+    throw Refusal{NetWorkErrorCode::StateError, "it isn't ripe"};
+  const auto isAtWork = [](const auto& entry) { return entry.second.state == Stealing; };
+  if (std::ranges::count_if(others, isAtWork) >= kCrowd)
+    throw Refusal{NetWorkErrorCode::ErrStealCookNumOutOfLimit, "the island is crowded"};
+
+  Theft theft{.raccoon = raccoon,
+              .thief = thief.id,
+              .victim = victim.id,
+              .crop = crop->itemId,
+              .plot = plot,
+              .product = crop->productId,
+              .end = time + SecondsFor(crop->itemId)};
+  theft.prop = TriggerProp(victim, plot);
+  if (theft.prop) {
+    theft.state = DefenseSuccessful;
+    theft.end = time;
+    theft.isHome = true;
+    const ItemCounts loot{{theft.crop, 1}};
+    Notify(victim, thief.id, SocialNotifyType::TriggerSelfTrap, loot, time, theft.prop);
+    Notify(thief, victim.id, SocialNotifyType::TriggerOthersTrap, loot, time, theft.prop);
+  } else {
+    thief.Edit<Raccoons>().out[raccoon] = theft;
+    SetDeadline(thief, kTheftEnds, raccoon, theft.end);
+  }
+  victim.Edit<Intruders>().thefts[theft.product] = theft;
+  return theft;
+}
+
+FEATURE(Raccoons) {
+  Rows<RaccoonRow>();
+  Rows<Find>();
+  game.Answer("npc.steal.apply", Apply);
+  game.Answer("npc.steal.recall", Recall);
+  game.Answer("npc.get.steal.reward", Collect);
+  game.Answer("npc.steal.drive", Drive);
+  game.Answer("npc.steal.drive.deal", Comfort);
+  on.State(Tell);
+  on.NewPeriod("raccoons", kDays, [](Player& player, int) { Tell(player); });
+  on.Deeds(Listen);
+  on.Deadline(kTheftEnds, Succeed);
+  on.Deadline(kNoticed, Notice);
+  OnVisit(game, ShowToVisitors);
+  AddHabit(game, {.name = "raccoon", .every = kHour, .level = 5, .missed = 3, .act = Prowl});
+}
+
+}  // namespace server

@@ -1,0 +1,44 @@
+// Raccoons: each player sends their own to other players' ripe crops, and has to do with those of others.
+//
+// A theft takes as long as its crop says. Then the raccoon has one piece of the crop, and sometimes a find.
+// The owner loses time only: what it has eaten grows again for as long as the theft took. Nobody is robbed
+// while they are at home, and no crop twice before it is harvested. A raccoon that is driven away, or whose
+// crop is harvested under its nose, has a few coins; one that runs into a net comes back at once.
+#pragma once
+#include "game/rules/StealingRules.h"
+#include "server/Realm.h"
+
+namespace server {
+
+struct Theft {
+  int raccoon = 0;  // its number with its owner, from 1
+  int thief = 0, victim = 0;
+  int crop = 0;
+  int64_t plot = 0, product = 0;
+  int64_t end = 0;
+  game::CropStealingState state = game::CropStealingState::Stealing;
+  int prop = 0;         // that has stopped it
+  bool isHome = false;  // nobody sees it on the plot any more
+  FIELDS(raccoon, thief, victim, crop, plot, product, end, state, prop, isHome)
+};
+
+// A thief's. Those that aren't there are free.
+struct Raccoons {
+  std::map<int, Theft> out;  // by their numbers
+  FIELDS(out)
+};
+// What has come to a player's crops since their last harvest, by products.
+struct Intruders {
+  std::map<int64_t, Theft> thefts;
+  FIELDS(thefts)
+};
+
+int CountRaccoons(Player& player);
+// How many more thefts they may begin today.
+int TheftsLeft(Player& player);
+
+// A raccoon sets to work on the ripe crop of that plot, at that time or earlier; or something that guards the
+// plot catches it. Refuses what a player may not do.
+Theft Steal(Player& thief, int raccoon, Player& victim, int64_t plot, int64_t time);
+
+}  // namespace server

@@ -1,0 +1,185 @@
+// What raccoons may do to whose crops, and what both sides have from it.
+#include <gtest/gtest.h>
+#include "game/protocol/Game.h"
+#include "game/rules/ItemIds.h"
+#include "game/rules/NetWorkErrorCode.h"
+#include "server/Calendar.h"
+#include "server/features/Feed.h"
+#include "server/features/Island.h"
+#include "server/features/Items.h"
+#include "server/features/Production.h"
+#include "server/features/Raccoons.h"
+#include "server/neighbours/Habits.h"
+#include "tests/SecondPlayer.h"
+#include "tests/TestServer.h"
+
+namespace game {
+namespace {
+
+using enum CropStealingState;
+
+constexpr int kNet = 116, kSteal = 45;  // seconds for wheat
+
+class RaccoonsTest : public testing::Test, protected TestServer {
+ protected:
+  void SetUp() override {
+    server::QuietenNeighbours(server.realm);
+    Ripen(ben.player);
+    ben.Leave();
+    Pass(2);
+  }
+  void Pass(int seconds) {
+    clock.SetUtc(clock.Utc() + seconds);
+    Play(1.1);
+  }
+  // Wheat on all fields.
+  void Ripen(server::Player& player) {
+    server.realm.Do([&] {
+      plots.clear();
+      for (auto& [id, product] : server::EditProducts(player, server::Now())) {
+        if (server::GetBuilding(player, id).unit != kPlowland) continue;
+        product.output[0].itemId = kWheat;
+        product.output[0].state = SlotStatus::Complete;
+        product.output[0].finishTime = server::Now();
+        plots.push_back(id);
+      }
+    });
+  }
+  const ProductSlot& Crop(int64_t plot) {
+    return server::EditProducts(ben.player, server::Now()).at(plot).output[0];
+  }
+  Heard Send(int raccoon, int64_t plot, int to = 0) {
+    ws::NpcStealReq request;
+    request.set_npcid(raccoon);
+    request.set_itemid(kWheat);
+    request.set_targetid(plot);
+    request.set_touserid(to ? to : ben.id);
+    server.realm.Do([&] { request.set_productid(Crop(plot).productId); });
+    return anna.game.Ask("npc.steal.apply", request);
+  }
+  Heard Collect(int raccoon) {
+    ws::NpcStealRewardReq request;
+    request.set_npcid(raccoon);
+    return anna.game.Ask("npc.get.steal.reward", request);
+  }
+  int Has(int item) { return server::CountItem(anna.player, item); }
+  ws::PushNpcStealData Told(SecondPlayer& player) {
+    return player.game.Pushes<ws::PushNpcStealData>("game.npc.steal.data").back();
+  }
+
+  SecondPlayer anna{server, 12}, ben{server, 8};
+  std::vector<int64_t> plots;
+};
+
+TEST_F(RaccoonsTest, ATheftPaysOnceAndCostsItsVictimTime) {
+  const int wheat = Has(kWheat);
+  ASSERT_EQ(Send(1, plots[0]).code, 0);
+  EXPECT_NE(Send(1, plots[1]).code, 0) << "it is out";
+  EXPECT_EQ(Send(2, plots[0]).code, NetWorkErrorCode::ErrRepeatSteal);
+  EXPECT_NE(Collect(1).code, 0) << "not yet";
+  Pass(kSteal);
+  server.realm.Do([&] {
+    EXPECT_EQ(Crop(plots[0]).state, SlotStatus::InProduct);
+    EXPECT_EQ(Crop(plots[1]).state, SlotStatus::Complete);
+  });
+  EXPECT_EQ(Collect(1).code, 0);
+  EXPECT_NE(Collect(1).code, 0);
+  EXPECT_EQ(Has(kWheat), wheat + 1);
+  Pass(kSteal);
+  EXPECT_EQ(Send(1, plots[0]).code, NetWorkErrorCode::ErrRepeatSteal) << "once before the harvest";
+
+  ben.Enter();
+  ASSERT_EQ(Told(ben).othernpcstealdatalist_size(), 1);
+  EXPECT_EQ(Told(ben).othernpcstealdatalist(0).state(), int(Success));
+  EXPECT_EQ(Send(1, plots[1]).code, NetWorkErrorCode::ErrUserIsOnline);
+}
+
+TEST_F(RaccoonsTest, OneThatIsDrivenAwayHasAFewCoins) {
+  ASSERT_EQ(Send(1, plots[0]).code, 0);
+  ben.Enter();
+  ws::NpcStealDriveReq drive;
+  drive.set_userid(anna.id);
+  drive.set_npcid(1);
+  EXPECT_EQ(ben.game.Ask("npc.steal.drive", drive).code, 0);
+  EXPECT_NE(ben.game.Ask("npc.steal.drive", drive).code, 0);
+  const auto told = anna.game.Pushes<ws::PushSelfNpcStealDriveResp>("game.npc.steal.drive");
+  ASSERT_EQ(told.size(), 1u);
+  EXPECT_EQ(told[0].selfnpcstealdata().state(), int(Failure));
+
+  const int coins = Has(kCoinKey), wheat = Has(kWheat);
+  EXPECT_EQ(Collect(1).code, 0);
+  EXPECT_GT(Has(kCoinKey), coins);
+  EXPECT_EQ(Has(kWheat), wheat);
+  Pass(kSteal);
+  server.realm.Do([&] { EXPECT_EQ(Crop(plots[0]).state, SlotStatus::Complete); });
+}
+
+TEST_F(RaccoonsTest, HarvestAndRecallEndATheftOnBothSides) {
+  ASSERT_EQ(Send(1, plots[0]).code, 0);
+  ASSERT_EQ(Send(2, plots[1]).code, 0);
+  ben.Enter();
+  ws::NpcStealRecallReq recall;
+  recall.set_npcid(2);
+  EXPECT_EQ(anna.game.Ask("npc.steal.recall", recall).code, 0);
+  EXPECT_EQ(ben.game.Pushes<ws::PushOtherNpcStealRecallResp>("game.npc.steal.recall").size(), 1u);
+
+  ws::MultiCollectProductReq harvest;
+  harvest.add_list()->set_uniqueunitid(plots[0]);
+  EXPECT_EQ(ben.game.Ask("produce.multi.collect", harvest).code, 0);
+  EXPECT_TRUE(ben.player.Get<server::Intruders>().thefts.empty());
+  EXPECT_EQ(anna.player.Get<server::Raccoons>().out.at(1).state, Failure);
+
+  // The plot's next crop has the same id, and is free again.
+  ben.Leave();
+  Ripen(ben.player);
+  Pass(2);
+  EXPECT_EQ(Send(2, plots[0]).code, 0);
+}
+
+TEST_F(RaccoonsTest, ANetStopsOneAndIsGone) {
+  ws::MultiOperateUnitReq mount;
+  ws::OperateUnitList& operation = *mount.add_operatelist();
+  operation.set_id(uint64_t(plots[0]));
+  operation.set_optype(5);
+  operation.set_mountid(kNet);
+  ben.Enter();
+  EXPECT_NE(ben.game.Ask("resource.unit.multi.operate", mount).code, 0) << "there is none in stock";
+  server.realm.Do([&] { server::GiveItems(ben.player, {{kNet, 2}}); });
+  const auto reply = ben.game.Ask("resource.unit.multi.operate", mount).As<ws::MultiOperateUnitResp>();
+  EXPECT_EQ(reply.unitmountlist().at(plots[0]).propslist(0).leftdefense(), 1);
+  EXPECT_NE(ben.game.Ask("resource.unit.multi.operate", mount).code, 0) << "guarded already";
+  EXPECT_EQ(server::CountItem(ben.player, kNet), 1);
+  ben.Leave();
+  Pass(2);
+
+  const auto caught = Send(1, plots[0]).As<ws::NpcStealRsp>();
+  EXPECT_EQ(caught.failtype(), int(BeDefencedType::TriggerPropItem));
+  EXPECT_EQ(caught.propsid(), kNet);
+  EXPECT_EQ(caught.stealremaincount(), 4);
+  EXPECT_EQ(Send(1, plots[0]).As<ws::NpcStealRsp>().failtype(), 0)
+      << "the raccoon is free, the net is used up";
+}
+
+TEST_F(RaccoonsTest, FiveADayAndNoMoreThanFiveAtOnce) {
+  for (int round = 0; round < 5; ++round) {
+    ASSERT_EQ(Send(1, plots[size_t(round)]).code, 0);
+    Pass(kSteal);
+    ASSERT_EQ(Collect(1).code, 0);
+  }
+  EXPECT_NE(Send(1, plots[5]).code, 0);
+  Pass(server::kDay);
+  EXPECT_EQ(Told(anna).stealremaincount(), 5);
+  EXPECT_EQ(Send(1, plots[5]).code, 0);
+}
+
+TEST_F(RaccoonsTest, ATheftEndsInTheAbsenceOfBoth) {
+  ASSERT_EQ(Send(1, plots[0]).code, 0);
+  anna.Leave();
+  Pass(server::kHour);
+  anna.Enter();
+  EXPECT_EQ(Told(anna).selfnpcstealdatalist(0).selfnpcstealdata().state(), int(Success));
+  EXPECT_EQ(Collect(1).code, 0);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,44 +1,130 @@
-// The player market: own stalls, adverts and the world's listing.
+// The market: the player's own stall, that of the island which they visit, and what the world advertises.
+// Whatever the player does holds at once; the server's next word on it replaces it.
 #pragma once
-#include <algorithm>
+#include <deque>
 #include <vector>
 
+#include "game/config/records/TradeConfig.h"
+#include "game/orders/TradeSlots.h"
 #include "game/protocol/GameFwd.h"
+#include "game/rules/ListingPrice.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {
 
-enum class TradingItemState { EmptyState, SellingState, SoldState, UnLockState };
+// --- Published on the event bus ---
 
-// One of the player's own stalls.
-struct TradingData {
-  TradingItemState state = TradingItemState::EmptyState;
-};
+struct AdvertDataRef {};        // the server has answered about the adverts
+struct RefreshTradingPanel {};  // one of the stalls has changed
 
-// Pending
 class TradeModule : public BaseModule {
  public:
-  TradeModule() : BaseModule(ModuleType::Farm) {}
+  static constexpr int kTradeMaxCount = 100;  // places of a stall
+  static constexpr std::string_view kAdvertiseKey = "AdvertiseSendReq";
 
-  void GetPushAdInfoChange(const ws::PushAdInfoChange& message) {}
-  void GetPushUserTradeChange(const ws::PushUserTradeChange& message) {}
-  void PushUserTradeUnlockSlot() {}
-  void GetUserTradeShelveResp(const ws::UserTradeShelveResp& message) {}
-  void PushUserTradeUnShelve() {}
-  void GetUserTradeOpenAdResp(const ws::UserTradeOpenAdResp& message) {}
-  void AcceptingAdvertiseProductInfo(const ws::WorldTradeResp& message) {}
-  void AcceptingPlayerProductInfo(const ws::PushUserTradeInfo& message) {}
-  void OnTradeBuyPermitCnt(const ws::TradeBuyPermitCntResp& message) {}
-  void SetEventAdDurationTime(const ws::GameConfig& config) {}
-  std::vector<TradingData> GetTradingPanelData() const { return {}; }
-  // Something was sold, and its money waits.
-  bool GetTradeIsBubble() const {
-    return std::ranges::count(GetTradingPanelData(), TradingItemState::SoldState, &TradingData::state) > 0;
-  }
-  // "3/10": bought and allowed today.
-  std::string BuyCountText() const { return ""; }
-  // The stalls of the island that is visited.
-  void InitTradeOtherSlotData(const Repeated<ws::UserTradeData>& stalls) {}
+  TradeModule() : BaseModule(ModuleType::Farm) {}
+  void Init() override;
+  void Destroy() override;
+
+  // --- The own stall ---
+
+  // Sold goods first, then what is on sale, the empty places, and the one that can be bought.
+  std::vector<TradingData> GetTradingPanelData() const;
+  // Adds the place that can be bought next, unless it is there or the stall is as large as any.
+  void AddTradeSlot();
+  // What a stall's place with that number costs; null when there is none to buy.
+  static const TradingSlot* GetTradingSlotBuCount(int count);
+  // What was sold waits for the player.
+  bool GetTradeIsBubble() const { return Has(TradingItemState::SoldState); }
+  bool HasEmptySlot() const { return Has(TradingItemState::EmptyState); }
+
+  void SendAddGoodInfoReq(const TradingData& listing);
+  void SendGoodsOffInfoReq(int slotIndex);
+  void SendUnlockGoodInfoReq(int slotIndex);
+  void SendGetPriceGoodInfoReq(int slotIndex);
+
+  // --- Its adverts ---
+
+  static bool CheckIsAdvertiseState(int64_t finishTime);
+  // Seconds until the player may advertise again; 0 or less when they may.
+  int CheckIsAdvertiseTime() const;
+  int64_t GetWaitingTime() const { return waitingTime_; }
+  void SendAdOpenInfoReq(int slotIndex);
+  void SendSpeedAd(int gemCount);
+
+  // --- The visited stall ---
+
+  void InitTradeOtherSlotData(const Repeated<ws::UserTradeData>& stall);
+  std::vector<TradingOtherData> GetTradingOtherData() const;
+  void SendBuyPlayerGoodsInfoReq(int slotIndex);
+  // The server has answered to the oldest purchase.
+  void OnBought(int errCode);
+
+  int GetBuyNum() const { return buyNum_ + int(purchases_.size()); }
+  // Bought today beside those that everybody has, and the gems for one more.
+  int GetBuyCount() const { return permits_.permitbuycnt(); }
+  int GetBuyCountPrice() const;
+  bool IsBuyLimitReached() const { return GetBuyNum() - GetBuyCount() >= tradeBuyLimit_; }
+  std::string BuyCountText() const;  // "3/10": bought and allowed today
+  void SendAddBuyCount();
+
+  // --- The world's adverts ---
+
+  const std::vector<AdvertisingData>& GetTradeAdvertiseDatas() const { return advertiseDatas_; }
+  // With `refresh` the player asks for others, and pays Cost().
+  void SendRefreshAdvertiseData(bool refresh);
+  const ws::CommonItemInfo& Cost() const { return cost_; }
+  // Asks anew after so many seconds.
+  void SetSendTime(int seconds);
+  int GetSendTime() const { return sendTime_; }
+  int GetEventSendTime() const { return sendEventTime_; }
+  // The player has been there.
+  void UpdateAdvertiseData(int slotIndex);
+
+  // --- The rules ---
+
+  ListingPrice GetPriceRange(int itemId) const;
+  int GetTradeSlotDefaultPrice() const { return tradeSlotDefaultPrice_; }  // percent of the goods' value
+  int GetTradeSellMaxNum() const { return tradeSellMaxNum_; }
+  int GetTradeBuyLimit() const { return tradeBuyLimit_; }
+  int GetEventAdDurationTime() const { return adDurationTime_; }
+  int GetEventGemCount() const { return gemCount_; }  // to take a listing back
+  void SetEventAdDurationTime(const ws::GameConfig& config);
+
+  // --- The server's word ---
+
+  void AcceptingPlayerProductInfo(const ws::PushUserTradeInfo& message);
+  void GetPushUserTradeChange(const ws::PushUserTradeChange& message);
+  void GetPushAdInfoChange(const ws::PushAdInfoChange& message, int errCode);
+  void AcceptingAdvertiseProductInfo(const ws::WorldTradeResp& reply, int errCode);
+  void GetUserTradeShelveResp(const ws::UserTradeShelveResp& reply, int errCode);
+  void GetUserTradeOpenAdResp(const ws::UserTradeOpenAdResp& reply, int errCode);
+  void PushUserTradeUnShelve(const ws::Resp& resp);
+  void PushUserTradeUnlockSlot(const ws::Resp& resp);
+  void OnTradeBuyPermitCnt(const ws::TradeBuyPermitCntResp& reply, int errCode);
+
+ private:
+  bool Has(TradingItemState state) const;
+  // Null when there is no such place.
+  TradingData* Find(int slotIndex);
+  void SetAdTime(const ws::TradeData& listing);
+  void TellOfStall();
+
+  std::vector<TradingData> slots_;  // in the order in which the server lists them
+  std::vector<TradingOtherData> otherSlots_;
+  int64_t waitingTime_ = 0;  // from when on the player may advertise
+
+  int buyNum_ = 0;
+  std::deque<int> purchases_;  // places that the server hasn't sold yet
+  ws::TradeBuyPermitCntResp permits_;
+
+  std::vector<AdvertisingData> advertiseDatas_;
+  ws::CommonItemInfo cost_;
+  int sendTime_ = 0;  // seconds until the adverts are asked for
+
+  int sendEventTime_ = 0, adDurationTime_ = 0, adWaitingTime_ = 60, gemCount_ = 0;
+  int tradeSlotDefaultPrice_ = 0, tradeBuyLimit_ = 0, tradeSellMaxNum_ = 0;
+  int lowestPercent_ = 0, highestPercent_ = 0;
 };
 
 }  // namespace game

@@ -28,6 +28,7 @@
 #include "game/protocol/game/orders.pb.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/NetWorkErrorCode.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Reconnection.h"
 #include "game/shop/JumpStoreDialog.h"
@@ -314,8 +315,9 @@ Uid ProductModule::GetNextUniqueId(Uid uid, int step) {
 // --- The market ---
 
 void ProductModule::PushUserTradeBuy(const ws::Resp& resp) {
-  constexpr int kRemoved = 12000, kTooMany = 1012;
+  constexpr int kRemoved = NetWorkErrorCode::BuyError, kTooMany = NetWorkErrorCode::ErrUnlock;
   const int error = resp.pushdata().errcode();
+  GameManager::TradeModule().OnBought(error);
   if (error == kRemoved || error == kTooMany)
     return EventTipMessage::ShowTipMessage(LanguageHelper::Text(
         error == kRemoved ? "product_purchased_removed" : "maximum_number_purchases_reached"));

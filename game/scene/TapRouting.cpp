@@ -10,9 +10,11 @@
 #include "game/map/BuildDataManager.h"
 #include "game/map/FarmCollectModule.h"
 #include "game/minigames/MushRoomData.h"
+#include "game/orders/AdvertiseDialog.h"
 #include "game/orders/HarborDialog.h"
 #include "game/orders/OrderManager.h"
 #include "game/orders/PlaneDialog.h"
+#include "game/orders/TradingDialog.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/level/UnlockControlModule.h"
@@ -128,7 +130,8 @@ void DealWithHarbor() {
 void DealWithTradingPost() {
   const bool isSystemStall =
       IsOpen(Feature::BobTradingPost) && GameManager::VisitHomeModule().IsSystemVisit();
-  if (isSystemStall || Admits(Feature::GlobalTradingPost)) Open("TradingDialog", int(IsVisiting()));
+  if (isSystemStall || Admits(Feature::GlobalTradingPost))
+    TradingDialog::ShowDialog(IsVisiting() ? TradingType::TraingOther : TradingType::TraingSelf);
 }
 
 void ShowHost() { VisitUserHomeDialog::ShowDialog(GameManager::VisitHomeModule().visitPersonInfo); }
@@ -179,7 +182,7 @@ void TapSpecial(Selectable& tapped) {
     case Harbor:
       return DealWithHarbor();
     case AdvertisingCenter:
-      if (Admits(Feature::GlobalTradingPost)) Open("AdvertiseDialog");
+      if (Admits(Feature::GlobalTradingPost)) AdvertiseDialog::ShowDialog();
       return;
     case GlobalTradingPost:
       return DealWithTradingPost();

@@ -28,15 +28,15 @@ constexpr std::string_view kState = StateAge::kState;
 constexpr double kAskAgainSeconds = 2;
 
 // clang-format off
-// Requests that change nothing on this side before their answer. One that is missing here only costs a needless
-// fetch of the state.
+// Requests that change nothing on this side before their answer, or nothing that their handler doesn't undo. One that
+// is missing here only costs a needless fetch of the state.
 constexpr std::string_view kQuestions[] = {
     kState, "user.server.time", "user.report.progress", "user.report.resource", "user.info.get", "rpc.user.info.get",
     "rpc.npc.tips", "achv.medal.info", "achv.medal.info.new", "activity.get.info",
     "activity.island.info", "activity.league.info", "activity.league.rank", "friend.asset.get",
     "friend.help.gift.info", "friend.visit.user", "gameplay.data.find", "guild.league.history", "guild.league.info",
     "help.query.content", "social.follow.info", "social.list", "social.message.info", "task.record.get",
-    "friend.gift.claim", "friend.recommend.list"};
+    "friend.gift.claim", "friend.recommend.list", "trade.buy"};
 
 // Those about the player, who may change the answer before it comes. All are asked by an empty request.
 constexpr std::string_view kOwnQuestions[] = {"achv.medal.info", "achv.medal.info.new", "activity.get.info",

@@ -11,6 +11,7 @@
 #include "game/map/store/BuildStoreDialog.h"
 #include "game/minigames/GoFishPanel.h"
 #include "game/npc/NpcModule.h"
+#include "game/orders/TradingDialog.h"
 #include "game/player/catalogue/ItemJumps.h"
 #include "game/player/catalogue/ItemSources.h"
 #include "game/player/warehouse/StashDialog.h"
@@ -431,7 +432,7 @@ void TaskJumps::JumpToHarborBuild() {
 }
 
 void TaskJumps::JumpToTradeReward() {
-  Show(FirstOf(Unit::GlobalTradingPost), false, [] { Open("TradingDialog"); });
+  Show(FirstOf(Unit::GlobalTradingPost), false, [] { TradingDialog::ShowDialog(); });
 }
 
 void TaskJumps::JumpPlayGame() {

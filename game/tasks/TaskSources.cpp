@@ -56,9 +56,8 @@ int TaskSources::GetBuildIdByAreaId(int areaId) {
 // --- The market ---
 
 bool TaskSources::HasFreeStall() {
-  const auto stalls = GameManager::TradeModule().GetTradingPanelData();
   return GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::GlobalTradingPost) &&
-         std::ranges::count(stalls, TradingItemState::EmptyState, &TradingData::state) > 0;
+         GameManager::TradeModule().HasEmptySlot();
 }
 
 // --- Workers and visitors ---

@@ -153,6 +153,12 @@ ItemCounts TemporaryGoods(Player& player) {
   return counts;
 }
 
+void TakeTemporaryGoods(Player& player, const ItemCounts& cost) {
+  ItemCounts taken;
+  for (const auto& [item, count] : cost) taken[item] = -ValidCount(count);
+  Change(player, taken);
+}
+
 void TellTemporaryStore(Player& player) {
   ws::PushTmpStoreInfo info;
   for (const auto& [item, goods] : player.Get<TemporaryStore>().goods)

@@ -10,6 +10,8 @@ namespace server {
 void StoreGoods(Player& player, const ItemCounts& gains);
 // What is in the temporary store.
 ItemCounts TemporaryGoods(Player& player);
+// Refuses when there is less.
+void TakeTemporaryGoods(Player& player, const ItemCounts& cost);
 // Tells the game all that is in the temporary store. The player's state doesn't hold it.
 void TellTemporaryStore(Player& player);
 

@@ -315,7 +315,7 @@ TEST_F(StashPlayTest, WhoHasNoRoomIsLedToWhatHelps) {
     EXPECT_TRUE(person.Tap("StashDialog/grid/0/cell"));
     person.Wait(0.5);
     Album::Add("temporary");
-    EXPECT_FALSE(person.Sees("stashHelp/sellTmpButton")) << "this version has no market";
+    EXPECT_TRUE(person.Sees("stashHelp/sellTmpButton"));
     EXPECT_TRUE(person.Tap("stashHelp/backButton"));
     person.Wait(0.5);
   };
@@ -323,7 +323,7 @@ TEST_F(StashPlayTest, WhoHasNoRoomIsLedToWhatHelps) {
   Album::Add("no_room");
   EXPECT_TRUE(person.Tap("StashUpTipDialog/sell"));
   person.Wait(3);
-  EXPECT_EQ(person.Read("StashDialog/title"), "Barn");
+  EXPECT_TRUE(person.Sees("TradingDialog")) << "a place at the stall is free";
 
   const int last = StashModule::GetStageMaxLevel(StashType::Crop);
   test.server.realm.Do([&] { server::GiveItems(There(), {{level, last - 2}}); });

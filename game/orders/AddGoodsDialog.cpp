@@ -1,0 +1,158 @@
+#include "game/orders/AddGoodsDialog.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/orders/TradeModule.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/player/warehouse/CheckStashModule.h"
+#include "game/player/warehouse/StashModule.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/social/SocialViews.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+
+VIEW(AddGoodsDialog, UI::Dialog, "Trade/AddGoodsDialog")
+
+namespace {
+
+// What has a price, and hasn't rotted.
+std::vector<ItemConf> GoodsOf(StashType type) {
+  std::vector<ItemConf> goods = type == StashType::TemporarilyStash
+                                    ? GameManager::StashModule().GetTemporarilyProductList()
+                                    : GameManager::PlayerData().GetProductList(type);
+  std::erase_if(goods, [](const ItemConf& good) {
+    return good.id == kRotItemKey || ItemInfo::GetItemSellList(good.id).empty();
+  });
+  return goods;
+}
+
+StashType FirstWithGoods() {
+  for (const StashType type : {StashType::Product, StashType::Crop, StashType::SpecialMatStash,
+                               StashType::TemporarilyStash, StashType::Fish})
+    if (!GoodsOf(type).empty()) return type;
+  return StashType::Crop;
+}
+
+void TellEmpty(StashType type) {
+  if (type == StashType::SpecialMatStash)
+    return EventTipMessage::ShowTipMessage(LanguageHelper::Format(
+        "Stash_out_of_stock", LanguageHelper::Text(GetStashLanguageKeyByStashType(type))));
+  Toast(type == StashType::Crop      ? "Crop_out_of_stock"
+        : type == StashType::Product ? "Product_out_of_stock"
+        : type == StashType::Fish    ? "Fish_out_of_stock"
+                                     : "out_of_stock");
+}
+
+}  // namespace
+
+void AddGoodsDialog::Awake() {
+  for (size_t i = 0; i < kTabs.size(); ++i) {
+    tabIcon[i]->sprite = GetStashIcon(kTabs[i]);
+    tab[i]->onChanged.Add([this, type = kTabs[i]](bool on) {
+      if (on && type != stashType_) Choose(type);
+    });
+  }
+  const auto step = [this](LongPressButton& button, void (ListingDraft::*change)()) {
+    button.onStep
+        .Subscribe([this, change](int times) {
+          for (int before = -1; times > 0 && before != draft_.Count() + draft_.Price(); --times) {
+            before = draft_.Count() + draft_.Price();
+            (draft_.*change)();
+          }
+          ShowDraft();
+        })
+        .Keep();
+  };
+  step(*countAdd, &ListingDraft::GoodCountAdd);
+  step(*countSub, &ListingDraft::GoodCountSub);
+  step(*priceAdd, &ListingDraft::GoodPriceAdd);
+  step(*priceSub, &ListingDraft::GoodPriceSub);
+  addGoodBtn->onClick.Add([this] { AddGoodBtn(); });
+}
+
+void AddGoodsDialog::ShowStart() {
+  for (size_t i = 0; i < kTabs.size(); ++i) {
+    tab[i]->interactable = !GoodsOf(kTabs[i]).empty();
+    tabIcon[i]->grey = !tab[i]->interactable;
+  }
+  stashType_ = dialogContext.stashType == StashType::Product ? FirstWithGoods() : dialogContext.stashType;
+  tab[size_t(std::ranges::find(kTabs, stashType_) - kTabs.begin())]->Set(true);
+  RefreshPanelShow();
+  advert->SetCountDownTime(true);
+}
+
+void AddGoodsDialog::Choose(StashType type) {
+  if (GoodsOf(type).empty()) {
+    TellEmpty(type);
+    return tab[size_t(std::ranges::find(kTabs, stashType_) - kTabs.begin())]->Set(true);
+  }
+  stashType_ = type;
+  RefreshPanelShow();
+  goods->ScrollTo(0);
+}
+
+void AddGoodsDialog::RefreshPanelShow() {
+  const StashModule& stash = GameManager::StashModule();
+  const bool isTemporary = stashType_ == StashType::TemporarilyStash;
+  capacity->Set(fmt::format("{}/{}",
+                            isTemporary ? stash.GetTemporarilyAllItemNumNoPor()
+                                        : GameManager::PlayerData().GetNewProductNum(stashType_),
+                            isTemporary ? kTemporarilyCapacity : stash.GetCurLevelMaxCapacity(stashType_)));
+  const std::vector<ItemConf> all = GoodsOf(stashType_);
+  emptyTip->object->SetActive(all.empty());
+  SetEditGoodData(all.empty() ? ItemConf() : all.front());
+  goods.Show(all, [this](AddGoodsItem& cell, ItemConf good) {
+    cell.RefreshGoodItemShow(good);
+    cell.look->SetCurrentState(good.id == goodData_.id ? "Chosen" : "Normal");
+    cell.onClickButton->onClick.Set([this, good] {
+      SetEditGoodData(good);
+      goods->Refresh();
+    });
+  });
+}
+
+void AddGoodsDialog::SetEditGoodData(ItemConf good) {
+  const TradeModule& market = GameManager::TradeModule();
+  goodData_ = good;
+  draft_ = good.id ? ListingDraft({.held = good.num,
+                                   .most = market.GetTradeSellMaxNum(),
+                                   .defaultPercent = market.GetTradeSlotDefaultPrice(),
+                                   .prices = market.GetPriceRange(good.id)})
+                   : ListingDraft();
+  goodIcon->object->SetActive(good.id != 0);
+  goodIcon->sprite = ItemArt::GetItemSprite(good.id);
+  goodName->Set(ItemInfo::GetNameByUnitId(good.id));
+  ShowDraft();
+}
+
+void AddGoodsDialog::ShowDraft() {
+  countText->Set(fmt::format("X{}", draft_.Count()));
+  priceText->Set(std::to_string(draft_.Price()));
+  countAdd->interactable = draft_.CanGoodCountAdd();
+  countSub->interactable = draft_.CanGoodCountSub();
+  priceAdd->interactable = draft_.CanGoodPriceAdd();
+  priceSub->interactable = draft_.CanGoodPriceSub();
+  addGoodBtn->interactable = draft_.Count() > 0;
+}
+
+void AddGoodsDialog::AddGoodBtn() {
+  GameManager::CheckStashModule().SubItem(goodData_.id, draft_.Count());
+  TradingData listing;
+  listing.slotIndex = dialogContext.tradingData.slotIndex;
+  listing.itemId = goodData_.id;
+  listing.sellSum = draft_.Count();
+  listing.sellPrice = draft_.Price();
+  listing.expenseItemId = kCoinKey;
+  listing.fromTmpStore = stashType_ == StashType::TemporarilyStash;
+  listing.state = TradingItemState::SellingState;
+  listing.advertiseState = advert->advertise->isOn;
+  if (listing.advertiseState)
+    listing.adFinishTime = DateUtil::NewDate() + GameManager::TradeModule().GetEventAdDurationTime();
+  Close();
+  GameManager::TradeModule().SendAddGoodInfoReq(listing);
+}
+
+}  // namespace game

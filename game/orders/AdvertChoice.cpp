@@ -1,0 +1,51 @@
+#include "game/orders/AdvertChoice.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/orders/TradeModule.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/Prices.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/shop/JumpStoreDialog.h"
+
+namespace game {
+
+VIEW(AdvertChoice, View, "Trade/AdvertChoice")
+
+void AdvertChoice::Awake() {
+  speedAd->onClick.Add([this] { SpeedAd(); });
+  // The price falls along with the time.
+  freeIn->format = [this](int seconds) {
+    cost->SetBtnCostLabel(Prices::GetTimeDiamondCost(seconds));
+    return LanguageHelper::Format("free_ad_in", DateUtil::Duration(seconds));
+  };
+}
+
+int AdvertChoice::GemsToSkip() {
+  return Prices::GetTimeDiamondCost(GameManager::TradeModule().CheckIsAdvertiseTime());
+}
+
+void AdvertChoice::SetCountDownTime(bool wished) {
+  wished_ = wished;
+  const TradeModule& market = GameManager::TradeModule();
+  const bool isFree = market.CheckIsAdvertiseTime() <= 0;
+  look->SetCurrentState(isFree ? "Free" : "Waiting");
+  advertise->Set(isFree && wished);
+  if (isFree) return freeIn->Stop();
+  freeIn->Until(market.GetWaitingTime(), [this] { SetCountDownTime(wished_); });
+}
+
+void AdvertChoice::ShowRunning(int64_t finishTime) {
+  look->SetCurrentState("Running");
+  runsFor->Until(finishTime, [this] { SetCountDownTime(wished_); });
+}
+
+void AdvertChoice::SpeedAd() {
+  const int gems = GemsToSkip();
+  if (const int missing = GameManager::PlayerData().DifferNumByIdAndNum(kDiamondKey, gems); missing > 0)
+    return JumpStoreDialog::ShowDialog(ShopItemType::Gem, missing);
+  GameManager::TradeModule().SendSpeedAd(gems);
+  SetCountDownTime(wished_);
+}
+
+}  // namespace game

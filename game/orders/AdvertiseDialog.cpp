@@ -1,0 +1,56 @@
+#include "game/orders/AdvertiseDialog.h"
+
+#include "game/orders/TradeModule.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/shop/JumpStoreDialog.h"
+
+namespace game {
+
+VIEW(AdvertiseDialog, UI::Dialog, "Trade/AdvertiseDialog")
+
+void AdvertiseDialog::Awake() {
+  refresh->onClick.Add([this] { RefreshOnDemand(); });
+}
+
+void AdvertiseDialog::ShowStart() {
+  const TradeModule& market = GameManager::TradeModule();
+  Listen<AdvertDataRef>([this] {
+    refresh->busy = false;
+    RefreshData(GameManager::TradeModule().GetEventSendTime());
+  });
+  if (market.GetTradeAdvertiseDatas().empty()) Request(false);
+  RefreshData(market.GetSendTime());
+}
+
+void AdvertiseDialog::Request(bool isWished) {
+  refresh->busy = true;
+  GameManager::TradeModule().SendRefreshAdvertiseData(isWished);
+}
+
+void AdvertiseDialog::RefreshData(int seconds) {
+  TradeModule& market = GameManager::TradeModule();
+  if (const std::vector<AdvertisingData>& all = market.GetTradeAdvertiseDatas(); !all.empty())
+    adverts.Show(all, [](AdvertItem& cell, const AdvertisingData& advert) { cell.RefreshData(advert); });
+  emptyTip->object->SetActive(adverts->Count() == 0 && !refresh->busy);
+  refreshCost->SetBtnCostLabel(Low32(market.Cost().itemcnt()));
+  refreshCost->costIconImage->object->SetActive(market.Cost().itemcnt() > 0);
+  refreshCost->costIconImage->sprite = ItemArt::GetItemSprite(market.Cost().itemid());
+
+  if (seconds < 1) return Request(false);
+  market.SetSendTime(seconds);
+  refreshTime->Until(DateUtil::NewDate() + seconds);
+}
+
+void AdvertiseDialog::RefreshOnDemand() {
+  const ws::CommonItemInfo& cost = GameManager::TradeModule().Cost();
+  const int missing = GameManager::PlayerData().DifferNumByIdAndNum(cost.itemid(), Low32(cost.itemcnt()));
+  if (missing > 0 && (cost.itemid() == kDiamondKey || cost.itemid() == kCoinKey))
+    return JumpStoreDialog::ShowDialog(cost.itemid() == kCoinKey ? ShopItemType::Gold : ShopItemType::Gem,
+                                       missing);
+  Request(true);
+}
+
+}  // namespace game

@@ -1,0 +1,67 @@
+#include "game/orders/OtherTradingItem.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/items/SlotExpansionDialog.h"
+#include "game/orders/TradeModule.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/player/level/LevelInfo.h"
+#include "game/player/warehouse/StashFullDialog.h"
+#include "game/player/warehouse/StashModule.h"
+#include "game/shell/GameManager.h"
+#include "game/shop/JumpStoreDialog.h"
+
+namespace game {
+
+VIEW(OtherTradingItem, View, "Trade/OtherTradingItem")
+
+using enum OtherTradingItemState;
+
+void OtherTradingItem::Awake() {
+  buyButton->onClick.Add([this] { Buy(); });
+}
+
+void OtherTradingItem::RefreshItemData(const TradingOtherData& slot) {
+  tradingOtherData_ = slot;
+  const int level = LevelInfo::GetItemUnLockLevelById(slot.itemId);
+  const bool isLocked = slot.state != EmptyState && GameManager::PlayerData().Level() < level;
+  if (isLocked) tradingOtherData_.state = LockState;
+  look->SetCurrentState(tradingOtherData_.state);
+  buyButton->interactable = tradingOtherData_.state == Purchasable;
+  itemIconImage->sprite = ItemArt::GetItemSprite(slot.itemId);
+  expenseImage->sprite = ItemArt::GetItemSprite(slot.expenseItemId);
+  itemCountText->Set(fmt::format("X{}", slot.sellSum));
+  priceCountText->Set(std::to_string(slot.sellPrice));
+  lockLvText->Set(LanguageHelper::Format("unlock_lv", level));
+}
+
+void OtherTradingItem::Buy() {
+  const TradingOtherData& goods = tradingOtherData_;
+  if (GameManager::TradeModule().IsBuyLimitReached()) return OfferMorePurchases();
+  const int missing = GameManager::PlayerData().DifferNumByIdAndNum(goods.expenseItemId, goods.sellPrice);
+  if (missing > 0) return JumpStoreDialog::ShowDialog(ShopItemType::Gold, missing);
+  const StashType stash = GetItemStashType(goods.itemId);
+  if (stash != StashType::Fish && !GameManager::StashModule().IsStashCanPlace(goods.sellSum, stash) &&
+      StashFullDialog::ShowDialog(stash))
+    return;
+  GameManager::TradeModule().SendBuyPlayerGoodsInfoReq(goods.slotIndex);
+}
+
+void OtherTradingItem::OfferMorePurchases() {
+  const int gems = GameManager::TradeModule().GetBuyCountPrice();
+  SlotExpansionDialog::ShowDialog({.price = {kDiamondKey, gems},
+                                   .onConfirm =
+                                       [gems] {
+                                         const int missing =
+                                             GameManager::PlayerData().DifferNumByIdAndNum(kDiamondKey, gems);
+                                         if (missing > 0)
+                                           return JumpStoreDialog::ShowDialog(ShopItemType::Gem, missing);
+                                         GameManager::TradeModule().SendAddBuyCount();
+                                       },
+                                   .title = LanguageHelper::Text("Purchase_frequency"),
+                                   .descText = LanguageHelper::Format("Purchase_frequency_desc", gems),
+                                   .icon = "Icon_Tradingpost_Purchase"});
+}
+
+}  // namespace game

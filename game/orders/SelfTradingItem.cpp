@@ -1,0 +1,98 @@
+#include "game/orders/SelfTradingItem.h"
+
+#include "game/items/SlotExpansionDialog.h"
+#include "game/orders/AddGoodsDialog.h"
+#include "game/orders/SellingEditDialog.h"
+#include "game/orders/TradeModule.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/ResourcesAddEvent.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/warehouse/StashModule.h"
+#include "game/shell/GameManager.h"
+#include "game/shop/JumpStoreDialog.h"
+#include "game/social/SocialViews.h"
+#include "game/tasks/TaskModule.h"
+
+namespace game {
+
+VIEW(SelfTradingItem, View, "Trade/SelfTradingItem")
+
+namespace {
+
+using enum TradingItemState;
+
+// The stall's next place, which is listed already.
+const TradingSlot* NextSlot() {
+  return TradeModule::GetTradingSlotBuCount(int(GameManager::TradeModule().GetTradingPanelData().size()));
+}
+
+}  // namespace
+
+void SelfTradingItem::Awake() {
+  onClickButton->onClick.Add([this] { Click(); });
+}
+
+void SelfTradingItem::RefreshItemData(const TradingData& slot) {
+  tradingData_ = slot;
+  look->SetCurrentState(slot.state);
+  itemIcon->sprite = ItemArt::GetItemSprite(slot.itemId);
+  itemIconImage->sprite = ItemArt::GetItemSprite(slot.expenseItemId);
+  sellSumText->Set(fmt::format("X{}", slot.sellSum));
+  sellPriceText->Set(std::to_string(slot.sellPrice));
+  patronNameText->Set(slot.patronName);
+  advertiseState->SetActive(slot.state == SellingState &&
+                            TradeModule::CheckIsAdvertiseState(slot.adFinishTime));
+  if (slot.state == UnLockState) {
+    const TradingSlot* next = NextSlot();
+    onClickButton->interactable = next;
+    unLockCostText->Set(next ? std::to_string(next->costList.front().num) : "");
+  } else {
+    onClickButton->interactable = true;
+  }
+  TaskModule& tasks = GameManager::TaskModule();
+  if ((slot.state == EmptyState || slot.state == SoldState) && tasks.IsTask(0)) tasks.AddArrow(*object);
+}
+
+void SelfTradingItem::Click() {
+  switch (tradingData_.state) {
+    case EmptyState:
+      return ShowAddGoodsDialog();
+    case SellingState:
+      return SellingEditDialog::ShowDialog(tradingData_);
+    case SoldState:
+      return CashIn();
+    case UnLockState:
+      return Unlock();
+  }
+}
+
+void SelfTradingItem::ShowAddGoodsDialog() {
+  const StashModule& stash = GameManager::StashModule();
+  if (!stash.IsStashHaveItem(StashType::Crop) && !stash.IsStashHaveItem(StashType::Product) &&
+      stash.GetTemporarilyAllItemNum() < 1)
+    return Toast("out_of_stock");
+  AddGoodsDialog::ShowDialog(tradingData_, StashType::Product);
+}
+
+void SelfTradingItem::CashIn() {
+  GameManager::PlayerData().AddPlayerResources({.itemList = {{kCoinKey, tradingData_.sellPrice}},
+                                                .startObject = onClickButton->object,
+                                                .webSendCallBack = [id = tradingData_.slotIndex] {
+                                                  GameManager::TradeModule().SendGetPriceGoodInfoReq(id);
+                                                }});
+}
+
+void SelfTradingItem::Unlock() {
+  const TradingSlot* next = NextSlot();
+  if (!next) return;
+  const ItemConf price = next->costList.front();
+  SlotExpansionDialog::ShowDialog({.price = price, .onConfirm = [price, id = tradingData_.slotIndex] {
+                                     const int missing =
+                                         GameManager::PlayerData().DifferNumByIdAndNum(price.id, price.num);
+                                     if (missing > 0)
+                                       return JumpStoreDialog::ShowDialog(ShopItemType::Gem, missing);
+                                     GameManager::TradeModule().SendUnlockGoodInfoReq(id);
+                                   }});
+}
+
+}  // namespace game

@@ -1,0 +1,337 @@
+#include "game/orders/TradeModule.h"
+
+#include "engine/core/EventBus.h"
+#include "game/config/ConfigModule.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/map/BuildDataManager.h"
+#include "game/net/WebsocketClient.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/rules/NetWorkErrorCode.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/BubbleStates.h"
+#include "game/shell/FirebaseAnalyticsUtil.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/CountDownCenter.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/social/SocialSdkSettings.h"
+#include "game/social/SocialViews.h"
+#include "game/tasks/PushUpdateTask.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+namespace {
+
+using enum TradingItemState;
+
+template <class Slot>
+void Fill(Slot& slot, const ws::TradeData& data) {
+  slot.slotIndex = data.id();
+  slot.itemId = data.itemid();
+  slot.sellSum = data.itemcnt();
+  slot.sellPrice = data.price();
+  slot.expenseItemId = data.expenseitemid();
+  slot.state = decltype(slot.state)(data.status());
+}
+
+void Tell(std::string_view text, int errCode) {
+  if (errCode == 0) EventTipMessage::ShowTipMessage(LanguageHelper::Text(text));
+}
+
+}  // namespace
+
+void TradeModule::Init() {
+  // What was under way is lost; the server's state says whether it was done.
+  subscriptions_ += Run::Get<GameManager>().onRestartModule.Subscribe([this] { purchases_.clear(); });
+}
+
+void TradeModule::Destroy() { CountDownCenter::StopCountdown(kAdvertiseKey); }
+
+// --- The own stall ---
+
+std::vector<TradingData> TradeModule::GetTradingPanelData() const {
+  std::vector<TradingData> slots = slots_;
+  std::ranges::stable_sort(slots, std::greater(), [](const TradingData& slot) {
+    return slot.state == UnLockState ? -1 : int(slot.state);
+  });
+  return slots;
+}
+
+void TradeModule::AddTradeSlot() {
+  if (Has(UnLockState) || std::ssize(slots_) >= kTradeMaxCount) return;
+  constexpr int64_t kPlacesOfAnOwner = 1000;
+  // As the server numbers them, which holds for players of any id as soon as it has told of one place.
+  const int64_t next = slots_.empty()
+                           ? UserNumber(SocialSdkSettings::GetSelfUserId()) * kPlacesOfAnOwner
+                           : int64_t{std::ranges::max(slots_, {}, &TradingData::slotIndex).slotIndex} + 1;
+  if (!std::in_range<int>(next)) return;
+  TradingData& slot = slots_.emplace_back();
+  slot.slotIndex = int(next);
+  slot.state = UnLockState;
+}
+
+const TradingSlot* TradeModule::GetTradingSlotBuCount(int count) {
+  const TradingSlot* slot =
+      GameManager::ConfigModule().newConfigTable.tradeConfig->tradingSlotDic.Find(count);
+  return slot && !slot->costList.empty() ? slot : nullptr;
+}
+
+bool TradeModule::Has(TradingItemState state) const {
+  return std::ranges::count(slots_, state, &TradingData::state) > 0;
+}
+TradingData* TradeModule::Find(int slotIndex) {
+  const auto found = std::ranges::find(slots_, slotIndex, &TradingData::slotIndex);
+  return found == slots_.end() ? nullptr : &*found;
+}
+
+void TradeModule::TellOfStall() {
+  Publish(PushUpdateTask{{TaskType::ProductTradingAdd, TaskType::CropTradingAdd, TaskType::ReceiveTrading}});
+  Publish(RefreshTradingPanel());
+  const auto stalls = Run::Get<BuildDataManager>().GetUnits(kTradingPost);
+  if (!stalls.empty() && stalls.front()->buildState == BuildState::BuildComplete)
+    GameManager::BubbleModule().SetBuildStateBubble(stalls.front()->uid, BuildState::BuildComplete,
+                                                    BubbleTip::kReady, false);
+}
+
+void TradeModule::SendAddGoodInfoReq(const TradingData& listing) {
+  ws::UserTradeShelveReq request;
+  ws::TradeData& data = *request.mutable_data();
+  data.set_id(listing.slotIndex);
+  data.set_itemid(listing.itemId);
+  data.set_itemcnt(listing.sellSum);
+  data.set_expenseitemid(listing.expenseItemId);
+  data.set_price(listing.sellPrice);
+  data.set_fromtmpstore(listing.fromTmpStore);
+  request.set_openad(listing.advertiseState);
+  WebsocketClient::SendEvent("trade.shelve", request);
+
+  if (TradingData* slot = Find(listing.slotIndex)) *slot = listing;
+  if (listing.advertiseState) waitingTime_ = DateUtil::NewDate() + adWaitingTime_;
+  TellOfStall();
+}
+
+void TradeModule::SendGoodsOffInfoReq(int slotIndex) {
+  ws::UserTradeUnshelveReq request;
+  request.set_slotid(slotIndex);
+  WebsocketClient::SendEvent("trade.unshelve", request);
+  if (TradingData* slot = Find(slotIndex)) slot->state = EmptyState;
+  TellOfStall();
+}
+
+void TradeModule::SendUnlockGoodInfoReq(int slotIndex) {
+  WebsocketClient::SendEvent("trade.slot.unlock", ws::UserTradeUnlockSlotReq());
+  if (TradingData* slot = Find(slotIndex)) slot->state = EmptyState;
+  AddTradeSlot();
+  TellOfStall();
+}
+
+void TradeModule::SendGetPriceGoodInfoReq(int slotIndex) {
+  ws::GetTradeRwdReq request;
+  request.set_id(slotIndex);
+  WebsocketClient::SendEvent("trade.sell.reward", request);
+  if (TradingData* slot = Find(slotIndex)) slot->state = EmptyState;
+  TellOfStall();
+}
+
+// --- Its adverts ---
+
+bool TradeModule::CheckIsAdvertiseState(int64_t finishTime) { return finishTime > DateUtil::NewDate(); }
+
+int TradeModule::CheckIsAdvertiseTime() const { return Low32(waitingTime_ - DateUtil::NewDate()); }
+
+void TradeModule::SendAdOpenInfoReq(int slotIndex) {
+  ws::UserTradeOpenAdReq request;
+  request.set_slotid(slotIndex);
+  WebsocketClient::SendEvent("trade.open.ad", request);
+  const int64_t now = DateUtil::NewDate();
+  if (TradingData* slot = Find(slotIndex)) {
+    slot->advertiseState = true;
+    slot->adFinishTime = now + adDurationTime_;
+  }
+  waitingTime_ = now + adWaitingTime_;
+  TellOfStall();
+}
+
+void TradeModule::SendSpeedAd(int gemCount) {
+  ws::GemExchangeAdTimeReq request;
+  request.set_gemcount(gemCount);
+  WebsocketClient::SendEvent("trade.ad.exchange", request);
+  waitingTime_ = DateUtil::NewDate();
+}
+
+// --- The visited stall ---
+
+void TradeModule::InitTradeOtherSlotData(const Repeated<ws::UserTradeData>& stall) {
+  otherSlots_.clear();
+  for (const ws::UserTradeData& data : stall)
+    if (data.usertradedata().status() != 0) Fill(otherSlots_.emplace_back(), data.usertradedata());
+  Publish(RefreshTradingPanel());
+}
+
+std::vector<TradingOtherData> TradeModule::GetTradingOtherData() const {
+  std::vector<TradingOtherData> slots;
+  std::ranges::copy_if(otherSlots_, std::back_inserter(slots), [](const TradingOtherData& slot) {
+    return !ItemArt::GetItemSprite(slot.itemId).empty();
+  });
+  std::ranges::sort(slots, {}, &TradingOtherData::slotIndex);
+  return slots;
+}
+
+void TradeModule::SendBuyPlayerGoodsInfoReq(int slotIndex) {
+  const auto slot = std::ranges::find(otherSlots_, slotIndex, &TradingOtherData::slotIndex);
+  if (slot == otherSlots_.end()) return;
+  ws::UserTradeBuy request;
+  request.set_slotid(slotIndex);
+  WebsocketClient::SendEvent("trade.buy", request);
+  FirebaseAnalyticsUtil::LogTradeEvent(slot->sellSum, slot->itemId, slot->sellPrice);
+  purchases_.push_back(slotIndex);
+  slot->state = OtherTradingItemState::Purchased;
+  Publish(RefreshTradingPanel());
+}
+
+void TradeModule::OnBought(int errCode) {
+  if (errCode == 0) ++buyNum_;
+  if (purchases_.empty()) return;
+  const auto slot = std::ranges::find(otherSlots_, purchases_.front(), &TradingOtherData::slotIndex);
+  purchases_.pop_front();
+  // Where somebody was faster it stays sold.
+  if (errCode != 0 && errCode != NetWorkErrorCode::BuyError && slot != otherSlots_.end())
+    slot->state = OtherTradingItemState::Purchasable;
+  Publish(RefreshTradingPanel());
+}
+
+int TradeModule::GetBuyCountPrice() const { return Low32(permits_.cost().itemcnt()); }
+
+std::string TradeModule::BuyCountText() const {
+  return fmt::format("{}/{}", GetBuyNum(), tradeBuyLimit_ + GetBuyCount());
+}
+
+void TradeModule::SendAddBuyCount() {
+  ws::TradeBuyPermitCntReq request;
+  request.set_cnt(1);
+  permits_.set_permitbuycnt(permits_.permitbuycnt() + 1);
+  WebsocketClient::SendEvent("trade.buy.permit.cnt", request);
+}
+
+// --- The world's adverts ---
+
+void TradeModule::SendRefreshAdvertiseData(bool refresh) {
+  ws::WorldTradeReq request;
+  request.set_refresh(refresh);
+  WebsocketClient::SendEvent("trade.world", request);
+  sendTime_ = sendEventTime_;
+}
+
+void TradeModule::SetSendTime(int seconds) {
+  sendTime_ = seconds;
+  const void* owner = this;
+  CountDownCenter::StartCountdownWithListener(seconds, kAdvertiseKey, owner, [this](int left) {
+    left > 0 ? void(sendTime_ = left - 1) : SendRefreshAdvertiseData(false);
+  });
+}
+
+void TradeModule::UpdateAdvertiseData(int slotIndex) {
+  const auto advert = std::ranges::find(advertiseDatas_, slotIndex, &AdvertisingData::slotIndex);
+  if (advert != advertiseDatas_.end()) advert->state = AdvertisingData::kVisited;
+}
+
+// --- The rules ---
+
+ListingPrice TradeModule::GetPriceRange(int itemId) const {
+  const std::vector<ItemConf>& value = ItemInfo::GetItemSellList(itemId);
+  return {value.empty() ? 0 : value.front().num, lowestPercent_, highestPercent_};
+}
+
+void TradeModule::SetEventAdDurationTime(const ws::GameConfig& config) {
+  constexpr int kShortestPeriod = 10;  // seconds, or each answer would be the next question
+  adDurationTime_ = config.adduration();
+  adWaitingTime_ = config.adcountdowntime();
+  gemCount_ = Low32(config.tradeunshelvecost().itemcnt());
+  sendTime_ = sendEventTime_ = std::max(kShortestPeriod, config.wordtraderefreshtime());
+  tradeSlotDefaultPrice_ = config.tradeslotdefaultprice();
+  tradeBuyLimit_ = config.tradebuylimit();
+  tradeSellMaxNum_ = config.tradesellmaxnum();
+  const auto& range = config.tradeslotpricerange();
+  lowestPercent_ = range.empty() ? tradeSlotDefaultPrice_ : *std::ranges::min_element(range);
+  highestPercent_ = range.empty() ? tradeSlotDefaultPrice_ : *std::ranges::max_element(range);
+}
+
+// --- The server's word ---
+
+void TradeModule::AcceptingPlayerProductInfo(const ws::PushUserTradeInfo& message) {
+  buyNum_ = message.buynum();
+  permits_ = message.permitbuyinfo();
+  slots_.clear();
+  for (const ws::UserTradeData& data : message.data()) {
+    TradingData& slot = slots_.emplace_back();
+    Fill(slot, data.usertradedata());
+    slot.playerId = UserNumber(data.userinfo().userid());
+    slot.patronName = data.userinfo().nickname();
+    slot.adFinishTime = data.usertradedata().adfinishtime();
+    slot.advertiseState = CheckIsAdvertiseState(slot.adFinishTime);
+  }
+  TellOfStall();
+}
+
+void TradeModule::GetPushUserTradeChange(const ws::PushUserTradeChange& message) {
+  const ws::UserTradeData& data = message.data();
+  TradingData* slot = data.has_usertradedata() ? Find(data.usertradedata().id()) : nullptr;
+  if (slot) slot->state = TradingItemState(data.usertradedata().status());
+  if (slot && data.has_userinfo()) {
+    slot->patronName = data.userinfo().nickname();
+    slot->playerId = UserNumber(data.userinfo().userid());
+  }
+  TellOfStall();
+}
+
+void TradeModule::GetPushAdInfoChange(const ws::PushAdInfoChange& message, int errCode) {
+  if (errCode == 0) waitingTime_ = message.freerefreshtime();
+}
+
+void TradeModule::AcceptingAdvertiseProductInfo(const ws::WorldTradeResp& reply, int errCode) {
+  // A refusal has none, and the old ones still hold.
+  if (errCode == 0) {
+    advertiseDatas_.clear();
+    cost_ = reply.cost();
+    for (const ws::WorldTradeData& data : reply.data()) {
+      const ws::UserTradeData& shown = data.usertradedata();
+      if (!shown.has_userinfo()) continue;  // it would lead nowhere
+      AdvertisingData& advert = advertiseDatas_.emplace_back();
+      Fill(advert, shown.usertradedata());
+      advert.userInfo = shown.userinfo();
+      advert.playerId = UserNumber(shown.userinfo().userid());
+    }
+  }
+  Publish(AdvertDataRef());
+}
+
+void TradeModule::SetAdTime(const ws::TradeData& listing) {
+  if (TradingData* slot = Find(listing.id())) slot->adFinishTime = listing.adfinishtime();
+  TellOfStall();
+}
+
+void TradeModule::GetUserTradeShelveResp(const ws::UserTradeShelveResp& reply, int errCode) {
+  if (reply.has_data()) SetAdTime(reply.data());
+  Tell("shelf_success", errCode);
+}
+void TradeModule::GetUserTradeOpenAdResp(const ws::UserTradeOpenAdResp& reply, int errCode) {
+  if (reply.has_data()) SetAdTime(reply.data());
+  Tell("advertising_mark_success", errCode);
+}
+void TradeModule::PushUserTradeUnShelve(const ws::Resp& resp) {
+  Tell("removed_successfully", resp.pushdata().errcode());
+}
+void TradeModule::PushUserTradeUnlockSlot(const ws::Resp& resp) {
+  Tell("unlocking_succeeded", resp.pushdata().errcode());
+}
+
+// A refusal brings an empty record.
+void TradeModule::OnTradeBuyPermitCnt(const ws::TradeBuyPermitCntResp& reply, int errCode) {
+  if (errCode == 0)
+    permits_ = reply;
+  else
+    permits_.set_permitbuycnt(std::max(0, permits_.permitbuycnt() - 1));
+}
+
+}  // namespace game

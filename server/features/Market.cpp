@@ -1,0 +1,375 @@
+#include "server/features/Market.h"
+
+#include "game/protocol/Game.h"
+#include "game/rules/ItemIds.h"
+#include "game/rules/ListingPrice.h"
+#include "game/rules/NetWorkErrorCode.h"
+#include "game/rules/SocialRules.h"
+#include "game/rules/StashType.h"
+#include "server/Calendar.h"
+#include "server/Deeds.h"
+#include "server/Directory.h"
+#include "server/content/Content.h"
+#include "server/content/Settings.h"
+#include "server/features/Features.h"
+#include "server/features/Feed.h"
+#include "server/features/Gates.h"
+#include "server/features/Items.h"
+#include "server/features/MarketTraders.h"
+#include "server/features/Production.h"
+#include "server/features/Rewards.h"
+#include "server/features/Visits.h"
+#include "server/features/Warehouse.h"
+#include "server/neighbours/Neighbour.h"
+
+namespace server {
+namespace {
+
+using game::NetWorkErrorCode;
+
+// The advert itself is a Listing, sorted by its end. Those of the neighbours are at their stalls alone.
+constexpr const char* kAdverts = "adverts";
+constexpr int kShownAdverts = 20, kMostLookedAt = 100;
+
+// What the n-th of a day costs, in gems. The last row is for all that follow.
+struct MarketPrice {
+  static constexpr auto kSheet = "market_prices";
+  int permit = 0;   // to buy once more than the market allows
+  int refresh = 0;  // to see other adverts at once
+  FIELDS(permit, refresh)
+};
+
+struct MarketDay {
+  DailyCount purchases, permits, refreshes;
+  FIELDS(purchases, permits, refreshes)
+};
+
+int PriceOf(int MarketPrice::*what, int before) {
+  const std::vector<MarketPrice>& prices = Rows<MarketPrice>();
+  return prices[size_t(std::clamp(before, 0, int(prices.size()) - 1))].*what;
+}
+
+template <class Cost>
+void WriteGems(int gems, Cost& cost) {
+  cost.set_itemid(game::kDiamondKey);
+  cost.set_itemcnt(gems);
+}
+
+void PayGems(Player& player, int gems) {
+  if (gems > 0) PayItems(player, {{game::kDiamondKey, gems}});
+}
+
+void RequireMarket(Player& player, bool isFirstStall = false) {
+  if (!HasPassed(player, Gate::Market) && !(isFirstStall && HasPassed(player, Gate::FirstStall)))
+    throw Refusal{NetWorkErrorCode::StateError, "the market isn't open yet"};
+}
+
+// --- What the game is told ---
+
+void ToMessage(const Listing& listing, ws::TradeData& message) {
+  message.set_id(listing.id);
+  message.set_status(int(listing.state));
+  if (listing.state == ListingState::Empty) return;
+  message.set_itemid(listing.item);
+  message.set_itemcnt(listing.count);
+  message.set_expenseitemid(game::kCoinKey);
+  message.set_price(listing.price);
+  message.set_adfinishtime(listing.adEnds);
+}
+
+void ToMessage(Realm& realm, const Listing& listing, ws::UserTradeData& message) {
+  ToMessage(listing, *message.mutable_usertradedata());
+  if (const auto buyer = FindPerson(realm, listing.buyer)) buyer->ToMessage(*message.mutable_userinfo());
+}
+
+void TellPermits(Player& player, ws::TradeBuyPermitCntResp& permits) {
+  const int bought = player.Get<MarketDay>().permits.Today();
+  permits.set_permitbuycnt(bought);
+  WriteGems(PriceOf(&MarketPrice::permit, bought), *permits.mutable_cost());
+}
+
+void TellNextAd(Player& player) {
+  ws::PushAdInfoChange push;
+  push.set_freerefreshtime(player.Get<Stall>().nextAd);
+  player.Push("game.ad.info.change", push);
+}
+
+// --- The own stall ---
+
+Listing& OwnPlace(Player& player, int id, ListingState state) {
+  Listing* place = OwnerOfPlace(id) == player.id ? FindListing(player.realm, id) : nullptr;
+  if (!place || place->state != state)
+    throw Refusal{NetWorkErrorCode::StateError, fmt::format("place {} of the stall isn't like that", id)};
+  return *place;
+}
+
+Table<Listing> Adverts(Realm& realm) { return realm.World().RowsOf<Listing>(kAdverts); }
+int64_t AdvertKey(int64_t end, int id = 0) { return end << 32 | id; }
+
+void EndAdvert(Realm& realm, Listing& listing) {
+  if (const int64_t end = std::exchange(listing.adEnds, 0)) Adverts(realm).Erase(AdvertKey(end, listing.id));
+}
+
+void Advertise(Player& player, Listing& listing) {
+  Stall& stall = player.Edit<Stall>();
+  if (stall.nextAd > Now() || listing.adEnds > Now())
+    throw Refusal{NetWorkErrorCode::StateError, "it is too early for another advert"};
+  EndAdvert(player.realm, listing);
+  listing.adEnds = Now() + GameSettings().adduration();
+  stall.nextAd = Now() + GameSettings().adcountdowntime();
+  Adverts(player.realm).Put(AdvertKey(listing.adEnds, listing.id), listing);
+  HurryBuyer(player, listing);
+  Did(player, {Verb::Advertised, listing.item});
+  TellNextAd(player);
+}
+
+void CheckOffer(const ws::TradeData& offer) {
+  const auto& range = GameSettings().tradeslotpricerange();
+  const game::ListingPrice prices{MarketValue(offer.itemid()), *std::ranges::min_element(range),
+                                  *std::ranges::max_element(range)};
+  if (prices.value < 1) throw Refusal{NetWorkErrorCode::ParamError, "nobody sells that on the market"};
+  if (offer.itemcnt() < 1 || offer.itemcnt() > GameSettings().tradesellmaxnum())
+    throw Refusal{NetWorkErrorCode::ParamError, fmt::format("nobody sells {} at once", offer.itemcnt())};
+  if (offer.expenseitemid() != game::kCoinKey || offer.price() < prices.Lowest(offer.itemcnt()) ||
+      offer.price() > std::max(prices.Lowest(offer.itemcnt()), prices.Highest(offer.itemcnt())))
+    throw Refusal{NetWorkErrorCode::ParamError, fmt::format("{} is no price for that", offer.price())};
+}
+
+void Offer(Player& player, const ws::UserTradeShelveReq& request, ws::UserTradeShelveResp& reply) {
+  RequireMarket(player);
+  const ws::TradeData& offer = request.data();
+  CheckOffer(offer);
+  Listing& place = OwnPlace(player, offer.id(), ListingState::Empty);
+  const ItemCounts goods{{offer.itemid(), offer.itemcnt()}};
+  offer.fromtmpstore() ? TakeTemporaryGoods(player, goods) : PayItems(player, goods);
+  place = {.id = place.id,
+           .state = ListingState::OnSale,
+           .item = offer.itemid(),
+           .count = offer.itemcnt(),
+           .price = offer.price()};
+  AwaitBuyer(player, place);
+  Did(player, {Verb::Offered, place.item, place.count, game::kTradingPost});
+  if (request.openad()) Advertise(player, place);
+  ToMessage(place, *reply.mutable_data());
+}
+
+void OpenAdvert(Player& player, const ws::UserTradeOpenAdReq& request, ws::UserTradeOpenAdResp& reply) {
+  Listing& place = OwnPlace(player, request.slotid(), ListingState::OnSale);
+  Advertise(player, place);
+  ToMessage(place, *reply.mutable_data());
+}
+
+void TakeBack(Player& player, const ws::UserTradeUnshelveReq& request, ws::UserTradeUnshelveResp& reply) {
+  Listing& place = OwnPlace(player, request.slotid(), ListingState::OnSale);
+  const auto& cost = GameSettings().tradeunshelvecost();
+  PayItems(player, {{cost.itemid(), int(cost.itemcnt())}});
+  EndAdvert(player.realm, place);
+  ForgetBuyer(player, place);
+  const Listing before = std::exchange(place, {.id = place.id});
+  StoreGoods(player, {{before.item, before.count}});
+  ToMessage(player.realm, place, *reply.mutable_data());
+}
+
+void CashIn(Player& player, const ws::GetTradeRwdReq& request) {
+  Listing& place = OwnPlace(player, request.id(), ListingState::Sold);
+  const int price = std::exchange(place, {.id = place.id}).price;
+  GiveItems(player, {{game::kCoinKey, price}});
+}
+
+void AddPlace(Player& player, const ws::UserTradeUnlockSlotReq&, ws::UserTradeUnlockSlotResp& reply) {
+  RequireMarket(player);
+  std::vector<Listing>& places = player.Edit<Stall>().places;
+  const game::TradingSlot* next =
+      engine::Run::Get<Content>().trade.tradingSlotDic.Find(int(places.size()) + 1);
+  if (!next) throw Refusal{NetWorkErrorCode::StateError, "no stall has more places"};
+  PayItems(player, Sum(next->costList));
+  places.push_back({.id = std::ranges::max(places, {}, &Listing::id).id + 1});
+  ToMessage(player.realm, places.back(), *reply.mutable_data());
+}
+
+void HurryAdvert(Player& player, const ws::GemExchangeAdTimeReq& request) {
+  PayForTime(player, player.Get<Stall>().nextAd, request.gemcount());
+  player.Edit<Stall>().nextAd = Now();
+}
+
+// --- Other stalls ---
+
+// Where a player may not buy what their level hasn't opened, they aren't shown it either.
+int LevelOf(int item) {
+  struct Levels {
+    Levels() {
+      for (const auto& row : engine::Run::Get<Content>().levels.growConfig.levelConfig)
+        for (const int opened : row.unlockItems) byItem.try_emplace(opened, row.level);
+    }
+    std::map<int, int> byItem;
+  };
+  const auto& levels = engine::Run::Get<Levels>().byItem;
+  const auto found = levels.find(item);
+  return found == levels.end() ? 0 : found->second;
+}
+
+void Buy(Player& player, const ws::UserTradeBuy& request, ws::UserTradeBuyResp& reply) {
+  const int seller = OwnerOfPlace(request.slotid());
+  if (seller == player.id) throw Refusal{NetWorkErrorCode::ParamError, "nobody buys from themselves"};
+  RequireMarket(player, std::ranges::count(GameSettings().internaluserid(), seller) > 0);
+  const MarketDay& today = player.Get<MarketDay>();
+  if (today.purchases.Today() >= GameSettings().tradebuylimit() + today.permits.Today())
+    throw Refusal{NetWorkErrorCode::ErrUnlock, "no purchase is left today"};
+  Listing* listing = FindListing(player.realm, request.slotid());
+  if (!listing || listing->state != ListingState::OnSale)
+    throw Refusal{NetWorkErrorCode::BuyError, "somebody was faster"};
+  if (LevelOf(listing->item) > CountItem(player, game::kLevelKey))
+    throw Refusal{NetWorkErrorCode::StateError, "the player doesn't know these goods yet"};
+
+  CountPurchase(player);
+  reply.mutable_item()->set_itemid(listing->item);
+  reply.mutable_item()->set_itemcnt(listing->count);
+  PayItems(player, {{game::kCoinKey, listing->price}});
+  GiveReward(player, listing->item, listing->count);
+  Did(player, {Verb::Bought, listing->item, listing->count});
+  Sell(player.realm, *listing, player.id);
+}
+
+void BuyPermits(Player& player, const ws::TradeBuyPermitCntReq& request, ws::TradeBuyPermitCntResp& reply) {
+  constexpr int kMost = 10;
+  if (request.cnt() < 1 || request.cnt() > kMost)
+    throw Refusal{NetWorkErrorCode::ParamError, "nobody needs that many"};
+  DailyCount& permits = player.Edit<MarketDay>().permits;
+  for (int i = 0; i < request.cnt(); ++i) {
+    PayGems(player, PriceOf(&MarketPrice::permit, permits.Today()));
+    permits.Add();
+  }
+  TellPermits(player, reply);
+}
+
+void ShowStall(Player& host, Player&, ws::GetFriendAssetResp& island) {
+  for (const Listing& place : GetStall(host.realm, host.id).places)
+    ToMessage(host.realm, place, *island.add_tradedatalist());
+}
+
+// --- Adverts ---
+
+// From a moment on that differs each time, so that everybody's turn comes.
+std::vector<Listing> PeoplesAdverts(Realm& realm, engine::Random& dice) {
+  Table<Listing> adverts = Adverts(realm);
+  adverts.EraseUpTo(AdvertKey(Now() + 1) - 1);
+  const int64_t from = AdvertKey(Now() + dice.Range(0, GameSettings().adduration()));
+  auto rows = adverts.Read({.from = from, .limit = kMostLookedAt});
+  const int left = kMostLookedAt - int(rows.size());
+  for (auto& row : adverts.Read({.to = from - 1, .limit = left})) rows.push_back(std::move(row));
+  std::vector<Listing> found;
+  for (auto& [end, listing] : rows) found.push_back(std::move(listing));
+  return found;
+}
+
+std::vector<Listing> NeighboursAdverts(Realm& realm, engine::Random& dice) {
+  std::vector<Listing> found;
+  for (const auto& [owner, stall] : NeighbourStalls(realm))
+    for (const Listing& place : stall.places)
+      if (place.state == ListingState::OnSale && place.adEnds > Now()) found.push_back(place);
+  std::ranges::shuffle(found, dice);
+  return found;
+}
+
+void ShowAdverts(Player& player, const ws::WorldTradeReq& request, ws::WorldTradeResp& reply) {
+  RequireMarket(player);
+  DailyCount& refreshes = player.Edit<MarketDay>().refreshes;
+  if (request.refresh()) {
+    PayGems(player, PriceOf(&MarketPrice::refresh, refreshes.Today()));
+    refreshes.Add();
+  }
+  WriteGems(PriceOf(&MarketPrice::refresh, refreshes.Today()), *reply.mutable_cost());
+
+  engine::Random dice = Dice(kAdverts, player.id, Now() * 100 + refreshes.Today());
+  const auto show = [&](const std::vector<Listing>& adverts, int upTo) {
+    for (const Listing& advert : adverts) {
+      if (reply.data_size() >= upTo) return;
+      const int seller = OwnerOfPlace(advert.id);
+      if (seller == player.id || LevelOf(advert.item) > CountItem(player, game::kLevelKey)) continue;
+      const std::optional<Person> person = FindPerson(player.realm, seller);
+      if (!person) continue;  // the account was deleted
+      ws::UserTradeData& shown = *reply.add_data()->mutable_usertradedata();
+      ToMessage(advert, *shown.mutable_usertradedata());
+      person->ToMessage(*shown.mutable_userinfo());
+    }
+  };
+  // The neighbours have many, and mustn't hide what people offer.
+  show(PeoplesAdverts(player.realm, dice), kShownAdverts / 2);
+  show(NeighboursAdverts(player.realm, dice), kShownAdverts);
+}
+
+}  // namespace
+
+Stall::Stall(Owner owner) {
+  const std::vector<game::TradingSlot>& slots = engine::Run::Get<Content>().trade.unlockTradeSlotList;
+  const auto free = std::ranges::count_if(slots, [](const auto& slot) { return slot.costList.empty(); });
+  for (int i = 1; i <= free; ++i) places.push_back({.id = owner.id * kPlacesOfAnOwner + i});
+}
+
+const Stall& GetStall(Realm& realm, int owner) {
+  return FindNeighbour(owner) ? NeighbourStalls(realm).at(owner) : realm.GetPlayer(owner).Get<Stall>();
+}
+Stall& EditStall(Realm& realm, int owner) {
+  return FindNeighbour(owner) ? EditNeighbourStall(realm, owner) : realm.GetPlayer(owner).Edit<Stall>();
+}
+
+Listing* FindListing(Realm& realm, int id) {
+  if (!FindPerson(realm, OwnerOfPlace(id))) return nullptr;
+  std::vector<Listing>& places = EditStall(realm, OwnerOfPlace(id)).places;
+  const auto found = std::ranges::find(places, id, &Listing::id);
+  return found == places.end() ? nullptr : &*found;
+}
+
+int MarketValue(int item) {
+  const game::ItemConfData* goods = engine::Run::Get<Content>().items.GetOrDefault(item);
+  if (!goods || goods->sellList.empty() || item == game::kRotItemKey) return 0;
+  return game::StashOf(item, goods->type) == game::StashType::Other ? 0 : goods->sellList.front().num;
+}
+
+void Sell(Realm& realm, Listing& listing, int buyer) {
+  const int owner = OwnerOfPlace(listing.id);
+  listing.state = ListingState::Sold;
+  listing.buyer = buyer;
+  if (FindNeighbour(owner)) {
+    listing.adEnds = 0;
+  } else {
+    Player& seller = realm.GetPlayer(owner);
+    EndAdvert(realm, listing);
+    ForgetBuyer(seller, listing);
+    Did(seller, {Verb::Sold, listing.item, listing.count, game::kTradingPost});
+    ws::PushUserTradeChange push;
+    ToMessage(realm, listing, *push.mutable_data());
+    seller.Push("game.user.trade.change", push);
+  }
+  const ItemCounts goods{{listing.item, listing.count}};
+  Notify(realm.GetPlayer(owner), buyer, game::SocialNotifyType::BuyItem, goods);
+}
+
+void CountPurchase(Player& player) { player.Edit<MarketDay>().purchases.Add(); }
+
+void TellStall(Player& player) {
+  ws::PushUserTradeInfo push;
+  for (const Listing& place : player.Get<Stall>().places) ToMessage(player.realm, place, *push.add_data());
+  push.set_buynum(player.Get<MarketDay>().purchases.Today());
+  TellPermits(player, *push.mutable_permitbuyinfo());
+  player.Push("game.user.trade.info", push);
+  TellNextAd(player);
+}
+
+FEATURE(Market) {
+  if (Rows<MarketPrice>().empty()) throw std::runtime_error("market_prices.csv has no prices");
+  game.Answer("trade.shelve", Offer);
+  game.Answer("trade.open.ad", OpenAdvert);
+  game.Answer("trade.unshelve", TakeBack);
+  game.Answer("trade.sell.reward", CashIn);
+  game.Answer("trade.slot.unlock", AddPlace);
+  game.Answer("trade.ad.exchange", HurryAdvert);
+  game.Answer("trade.buy", Buy);
+  game.Answer("trade.buy.permit.cnt", BuyPermits);
+  game.Answer("trade.world", ShowAdverts);
+  OnVisit(game, ShowStall);
+  on.State(TellStall);
+  on.NewPeriod("market", kDays, [](Player& player, int) { TellStall(player); });
+}
+
+}  // namespace server

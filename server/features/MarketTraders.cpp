@@ -1,0 +1,115 @@
+#include "server/features/MarketTraders.h"
+
+#include <cmath>
+
+#include "game/protocol/Game.h"
+#include "game/rules/ListingPrice.h"
+#include "server/Calendar.h"
+#include "server/content/Content.h"
+#include "server/content/Settings.h"
+#include "server/features/Features.h"
+#include "server/neighbours/Neighbour.h"
+
+namespace server {
+namespace {
+
+constexpr const char* kBuyer = "market buyer";
+constexpr Cycle kRestock{2 * kHour};
+constexpr int kAdvertised = 2;  // places of each stall
+
+struct Trader {
+  static constexpr auto kSheet = "traders";
+  int neighbour = 0;
+  std::vector<ItemConf> goods;  // with the most that they have of each
+  FIELDS(neighbour, goods)
+};
+
+struct TradersStalls {
+  int round = 0;
+  std::map<int, Stall> stalls;  // by neighbour
+  FIELDS(round, stalls)
+};
+
+// They ask the highest price that there is. Nobody ever pays more for the same goods, so buying them to sell
+// them again brings nothing.
+int PriceOf(const ItemConf& goods) {
+  const auto& range = GameSettings().tradeslotpricerange();
+  return game::ListingPrice{MarketValue(goods.id), 0, *std::ranges::max_element(range)}.Highest(goods.num);
+}
+
+// Places get other ids each time: whoever still sees the old goods mustn't buy what lies there now.
+Stall Stock(const Trader& trader, int round) {
+  constexpr int kRounds = 50, kMostPlaces = kPlacesOfAnOwner / kRounds;
+  engine::Random dice = Dice("stall", trader.neighbour, round);
+  Stall stall({trader.neighbour});
+  stall.places.clear();
+  int id = trader.neighbour * kPlacesOfAnOwner + round % kRounds * kMostPlaces;
+  std::vector<ItemConf> goods = trader.goods;
+  std::ranges::shuffle(goods, dice);
+  for (ItemConf& offer : goods) {
+    if (std::ssize(stall.places) == kMostPlaces) break;
+    offer.num = dice.Range((offer.num + 1) / 2, offer.num + 1);
+    stall.places.push_back({.id = id++,
+                            .state = ListingState::OnSale,
+                            .item = offer.id,
+                            .count = offer.num,
+                            .price = PriceOf(offer),
+                            .adEnds = std::ssize(stall.places) < kAdvertised ? kRestock.End(round) : 0});
+  }
+  return stall;
+}
+
+// Seconds. What costs as much as in the warehouse takes a few minutes, and twice that more than an hour.
+int64_t Patience(const Listing& listing) {
+  constexpr double kAtValue = 4 * kMinute;
+  const double asked = double(listing.price) / std::max(1, listing.count * MarketValue(listing.item));
+  engine::Random dice = Dice(kBuyer, listing.id, Now());
+  return std::max<int64_t>(kMinute / 2,
+                           std::llround(kAtValue * std::pow(asked, 4) * dice.Range(70, 130) / 100));
+}
+
+void NeighbourComes(Player& seller, int64_t place) {
+  Listing* listing = FindListing(seller.realm, int(place));
+  if (!listing || listing->state != ListingState::OnSale) return;
+  engine::Random dice = Dice(kBuyer, place, Now());
+  Sell(seller.realm, *listing, AnyNeighbour(dice).id);
+}
+
+}  // namespace
+
+const std::map<int, Stall>& NeighbourStalls(Realm& realm) {
+  if (realm.World().Get<TradersStalls>().round != kRestock.Current()) {
+    auto& [round, stalls] = realm.World().Edit<TradersStalls>();
+    round = kRestock.Current();
+    for (const Neighbour& neighbour : AllNeighbours()) stalls[neighbour.id].places.clear();
+    for (const Trader& trader : Rows<Trader>()) stalls[trader.neighbour] = Stock(trader, round);
+  }
+  return realm.World().Get<TradersStalls>().stalls;
+}
+
+Stall& EditNeighbourStall(Realm& realm, int neighbour) {
+  NeighbourStalls(realm);
+  return realm.World().Edit<TradersStalls>().stalls.at(neighbour);
+}
+
+void AwaitBuyer(Player& seller, const Listing& listing) {
+  SetDeadline(seller, kBuyer, listing.id, Now() + Patience(listing));
+}
+
+void HurryBuyer(Player& seller, const Listing& listing) {
+  constexpr int kFaster = 4;
+  const int64_t left = std::max<int64_t>(0, DeadlineOf(seller, kBuyer, listing.id) - Now());
+  SetDeadline(seller, kBuyer, listing.id, Now() + left / kFaster);
+}
+
+void ForgetBuyer(Player& seller, const Listing& listing) { CancelDeadline(seller, kBuyer, listing.id); }
+
+FEATURE(MarketTraders) {
+  for (const Trader& trader : Rows<Trader>())
+    for (const ItemConf& goods : trader.goods)
+      if (!FindNeighbour(trader.neighbour) || MarketValue(goods.id) < 1)
+        throw std::runtime_error(fmt::format("traders.csv: {} can't sell {}", trader.neighbour, goods.id));
+  on.Deadline(kBuyer, NeighbourComes);
+}
+
+}  // namespace server

@@ -1,0 +1,158 @@
+// A player at the market, by taps.
+#include <gtest/gtest.h>
+
+#include "game/map/UserResourceManager.h"
+#include "game/orders/TradeModule.h"
+#include "game/orders/TradingDialog.h"
+#include "game/rules/NetWorkErrorCode.h"
+#include "game/scene/SpecialBuildingUnitId.h"
+#include "game/social/VisitHomeModule.h"
+#include "server/content/Settings.h"
+#include "server/features/Market.h"
+#include "server/neighbours/Habits.h"
+#include "tests/game/orders/Trader.h"
+
+namespace game {
+namespace {
+
+class MarketTest : public Trader {
+ protected:
+  MarketTest() { server::QuietenNeighbours(test.server.realm); }
+
+  void TapBuilding(int unit, float height = 0.6f) {
+    const Vec3 place = GameManager::UserResourceManager().GetConstructionAssets(unit).front()->Position();
+    LookAt(place);
+    person.TapAt(OnScreen(place + Vec3(0, height, 0)));
+    test.Play(1.3);
+  }
+  void OpenStall() {
+    TapBuilding(kTradingPost);
+    ASSERT_TRUE(person.WaitFor("TradingDialog"));
+  }
+  // In the first free place, advertised if that is possible.
+  void Offer(int item) {
+    Tap(fmt::format("TradingDialog/own/{}/onClickButton", FirstFree()));
+    const auto goods = GameManager::PlayerData().GetProductList(StashType::Product);
+    const auto index = std::ranges::find(goods, item, &ItemConf::id) - goods.begin();
+    Tap(fmt::format("AddGoodsDialog/goods/{}/onClickButton", index));
+  }
+  static int FirstFree() {
+    const auto slots = Market().GetTradingPanelData();
+    return int(std::ranges::find(slots, TradingItemState::EmptyState, &TradingData::state) - slots.begin());
+  }
+  // Arrives at the first of the adverts.
+  void FollowAnAdvert() {
+    TapBuilding(int(SpecialBuildingUnitId::AdvertisingCenter), 1.8f);
+    test.Play(1);
+    Picture("market-billboard");
+    Tap("AdvertiseDialog/adverts/0/button");
+    ASSERT_TRUE(person.WaitFor("TradingDialog/other"));
+    test.Play(1);
+  }
+  static int FirstForSale() {
+    const auto slots = Market().GetTradingOtherData();
+    return int(std::ranges::find(slots, OtherTradingItemState::Purchasable, &TradingOtherData::state) -
+               slots.begin());
+  }
+  server::Listing Place(size_t number) { return ServerPlayer().Get<server::Stall>().places.at(number); }
+  static TradeModule& Market() { return GameManager::TradeModule(); }
+};
+
+TEST_F(MarketTest, GoodsAreOfferedAdvertisedSoldAndPaid) {
+  Have(kEgg, 12);
+  OpenStall();
+  Picture("market-stall");
+  Offer(kEgg);
+  EXPECT_EQ(person.Read("AddGoodsDialog/countText"), "X6");
+  Tap("AddGoodsDialog/countAdd");
+  EXPECT_EQ(person.Read("AddGoodsDialog/priceText"), "70");
+  ASSERT_TRUE(person.Hold("AddGoodsDialog/priceAdd", 1.42));
+  EXPECT_EQ(person.Read("AddGoodsDialog/priceText"), "74") << "from 1.1 s on, each 0.1 s";
+  Picture("market-offer");
+  Tap("AddGoodsDialog/addGoodBtn");
+  EXPECT_EQ(Place(0).price, 74);
+  EXPECT_GT(Place(0).adEnds, server::Now());
+  EXPECT_EQ(Count(kEgg), 5);
+  Tap("TradingDialog/own/0/onClickButton");
+  Picture("market-listing");
+  person.PressBack();
+  test.Play(0.5);
+
+  // While the player does something else.
+  GameManager::UIModule().CloseAllDialogs();
+  Skip(600);
+  ASSERT_TRUE(person.WaitFor("WorldTradeBubble"));
+  Picture("market-bubble");
+  const int coins = Count(kCoinKey);
+  Tap("WorldTradeBubble/onClickBtn");
+  ASSERT_TRUE(person.WaitFor("TradingDialog"));
+  EXPECT_NE(person.Read("TradingDialog/own/0/patronNameText"), "");
+  Picture("market-sold");
+  Tap("TradingDialog/own/0/onClickButton");
+  test.Play(2);
+  EXPECT_EQ(Count(kCoinKey), coins + 74);
+  EXPECT_FALSE(Market().GetTradeIsBubble());
+}
+
+TEST_F(MarketTest, APlaceIsBoughtAListingTakenBackAndTheWaitSkipped) {
+  Have(kEgg, 12);
+  OpenStall();
+  const int gems = Count(kDiamondKey);
+  Tap("TradingDialog/own/4/onClickButton");
+  Picture("market-unlock");
+  Tap("SlotExpansionDialog/ok");
+  EXPECT_EQ(ServerPlayer().Get<server::Stall>().places.size(), 5u);
+  EXPECT_EQ(Count(kDiamondKey), gems - 5);
+  EXPECT_TRUE(person.Sees("TradingDialog/own/5/unLockCostText"));
+
+  Offer(kEgg);
+  Tap("AddGoodsDialog/addGoodBtn");
+  EXPECT_EQ(Count(kEgg), 6);
+  Tap("TradingDialog/own/0/onClickButton");
+  Tap("SellingEditDialog/deleteGood");
+  Picture("market-take-back");
+  Tap("SlotExpansionDialog/ok");
+  EXPECT_EQ(Count(kEgg), 12);
+  EXPECT_EQ(Count(kDiamondKey), gems - 6);
+  EXPECT_FALSE(person.Sees("SellingEditDialog"));
+
+  // The advert that it had still counts.
+  Offer(kEgg);
+  Picture("market-wait");
+  Tap("AddGoodsDialog/advert/speedAd");
+  EXPECT_TRUE(person.Sees("AddGoodsDialog/advert/advertise"));
+  Tap("AddGoodsDialog/addGoodBtn");
+  EXPECT_GT(Place(0).adEnds, server::Now());
+  EXPECT_LT(Count(kDiamondKey), gems - 6);
+}
+
+TEST_F(MarketTest, AnAdvertLeadsToAStallWhereThePlayerBuys) {
+  FollowAnAdvert();
+  Picture("market-visit");
+  const TradingOtherData wanted = Market().GetTradingOtherData()[size_t(FirstForSale())];
+  const int coins = Count(kCoinKey), had = Count(wanted.itemId);
+  Tap(fmt::format("TradingDialog/other/{}/buyButton", FirstForSale()));
+  test.Play(1);
+  EXPECT_EQ(Count(kCoinKey), coins - wanted.sellPrice);
+  EXPECT_EQ(Count(wanted.itemId), had + wanted.sellSum);
+  Picture("market-bought");
+
+  // The day's limit, and beyond it.
+  test.server.realm.Do([&] {
+    for (int i = 1; i < Market().GetTradeBuyLimit(); ++i) server::CountPurchase(ServerPlayer());
+    server::TellStall(ServerPlayer());
+  });
+  test.Play(0.5);
+  const int next = FirstForSale(), gems = Count(kDiamondKey);
+  Tap(fmt::format("TradingDialog/other/{}/buyButton", next));
+  Picture("market-permit");
+  Tap("SlotExpansionDialog/ok");
+  EXPECT_EQ(Count(kDiamondKey), gems - 2);
+  Tap(fmt::format("TradingDialog/other/{}/buyButton", next));
+  test.Play(1);
+  EXPECT_LT(Count(kCoinKey), coins - wanted.sellPrice);
+  EXPECT_TRUE(Market().IsBuyLimitReached());
+}
+
+}  // namespace
+}  // namespace game

@@ -1,7 +1,10 @@
 #include "game/scene/world/Effects.h"
 
-#include "engine/animation/Tween.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Run.h"
+#include "engine/stage/Camera.h"
 #include "engine/stage/Particles.h"
+#include "engine/stage/Stage.h"
 #include "game/art/ModelView.h"
 
 namespace game {
@@ -17,6 +20,31 @@ void Once(std::string_view name, Object& at, const Spray& spray) {
   Particles* particles = Add(name, at, spray);
   particles->Invoke(spray.life.y + 0.5f, [particles] { particles->object->Destroy(); });
 }
+
+// Goes up and down, but rests where the camera doesn't look: a large island has hundreds of them.
+class Bobbing : public Component {
+ public:
+  explicit Bobbing(Vec3 lowest) : lowest_(lowest) {}
+  void Update() override {
+    constexpr float kHeight = 0.4f, kSeconds = 0.8f;
+    if (!IsInSight()) return;
+    const double turn = Run::Get<Clock>().Time() * glm::pi<double>() / kSeconds;
+    object->SetLocalPosition(lowest_ + Vec3(0, kHeight / 2 * float(1 - std::cos(turn)), 0));
+  }
+
+ private:
+  bool IsInSight() const {
+    constexpr float kWidest = 2.5f, kMargin = 2;  // times its height, to the corner of a wide window; units
+    const Camera* camera = Run::Get<Stage>().MainCamera();
+    if (!camera) return false;
+    const Vec3 away = object->Position() - camera->object->Position();
+    const float ahead = glm::dot(away, camera->object->Rotation() * Vec3(0, 0, 1));
+    const float reach = ahead * std::tan(glm::radians(camera->fieldOfView) / 2) * kWidest + kMargin;
+    return ahead > 0 && glm::dot(away, away) - ahead * ahead < reach * reach;
+  }
+
+  Vec3 lowest_;
+};
 
 }  // namespace
 
@@ -146,8 +174,7 @@ Object* Effects::IdleMark(Object& building) {
   const Vec3 top(0, view ? view->Size().max.y + 0.6f : 2, 0);
   mark->SetLocalPosition(top);
   mark->Add<ModelView>()->Show("idle_mark");
-  Tween::Move(mark, top + Vec3(0, 0.4f, 0), 0.8f,
-              {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
+  mark->Add<Bobbing>(top);
   return mark;
 }
 

@@ -11,7 +11,7 @@
 #include "game/map/plots/MapLockModule.h"
 #include "game/map/plots/MapLockedCloudGroup.h"
 #include "game/map/roads/RoadManager.h"
-#include "game/minigames/Bobber.h"
+#include "game/minigames/hub/fishing/Bobber.h"
 #include "game/npc/NpcModule.h"
 #include "game/player/daily/LandingShowDialogModule.h"
 #include "game/production/BuildTimeManager.h"

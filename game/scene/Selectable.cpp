@@ -15,7 +15,7 @@
 #include "game/map/UserResourceManager.h"
 #include "game/map/edit/BuildManager.h"
 #include "game/map/plots/AreaModule.h"
-#include "game/minigames/GoFishPanel.h"
+#include "game/minigames/hub/fishing/GoFishPanel.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/PlayerControlsMouse.h"

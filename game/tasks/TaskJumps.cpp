@@ -9,7 +9,7 @@
 #include "game/map/plots/AreaModule.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/map/store/BuildStoreDialog.h"
-#include "game/minigames/GoFishPanel.h"
+#include "game/minigames/hub/fishing/GoFishPanel.h"
 #include "game/npc/NpcModule.h"
 #include "game/orders/TradingDialog.h"
 #include "game/player/catalogue/ItemJumps.h"

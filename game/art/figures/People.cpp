@@ -389,6 +389,11 @@ constexpr ModelEntry List[] = {
     {"outfit_overalls", [](MeshBuilder& m) { Outfit(m, Grain, DeepWater, White, true); }},
     {"outfit_sailor", [](MeshBuilder& m) { Outfit(m, White, Lerp(DeepWater, Ink, 0.3f), DeepWater, false); }},
     {"outfit_festive", [](MeshBuilder& m) { Outfit(m, BarnRed, Plum, Gold, false); }},
+    {"angler",
+     [](MeshBuilder& m) {
+       m.dice = Dice("angler");
+       Person(m, "man");
+     }},
     {"villager", [](MeshBuilder& m) { Person(m, ""); }},
     {"baker", [](MeshBuilder& m) { Person(m, "baker"); }},
     {"builder", [](MeshBuilder& m) { Person(m, "builder"); }},

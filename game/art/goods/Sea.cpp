@@ -174,7 +174,43 @@ void Fillet(MeshBuilder& m) {
   m.Ball({0.32f, 0.1f, -0.21f}, {0.13f, 0.04f, 0.1f}, Grain);
 }
 
+// What the angler needs. The rod lies in a hand that is stretched out.
+void AnglingRod(MeshBuilder& m) {
+  m.Tube(Curve<Vec4>({{0, 0.02f, 0.12f, 0.016f},
+                      {0, 0, -0.25f, 0.013f},
+                      {0, 0.02f, -0.6f, 0.009f},
+                      {0, 0.1f, -0.95f, 0.005f}}),
+         Wood, 6);
+  m.Tube({{0, 0.02f, 0.13f, 0.021f}, {0, 0.01f, -0.06f, 0.021f}}, DarkWood, 6);
+  m.Ball({0, -0.03f, -0.1f}, Vec3(0.032f), Shiny(Coral));
+  m.Point("Top", {0, 0.1f, -0.95f});
+}
+
+void AnglingFloat(MeshBuilder& m) {
+  m.Ball({0, 0.07f, 0}, Vec3(0.16f), Shiny(Coral));
+  m.Ball({0, 0.03f, 0}, {0.164f, 0.13f, 0.164f}, White);
+  m.Tube({{0, 0.16f, 0, 0.025f}, {0, 0.4f, 0, 0.016f}}, Shiny(Gold), 6);
+}
+
+// A fish from above, as it shows through the water. Its head is at +z.
+void FishShape(MeshBuilder& m) {
+  const Color dark = Lerp(DeepWater, Ink, 0.55f);
+  m.Ball({0, 0, 0.16f}, {0.19f, 0.02f, 0.46f}, dark);
+  m.Ball({0, 0, -0.26f}, {0.07f, 0.015f, 0.26f}, dark);
+  for (const float side : {-1.f, 1.f}) {
+    {
+      auto tail = m.At({side * 0.08f, 0, -0.52f}, side * 38);
+      m.Ball(Vec3(0), {0.07f, 0.012f, 0.18f}, dark);
+    }
+    auto fin = m.At({side * 0.2f, 0, 0.16f}, side * 55);
+    m.Ball(Vec3(0), {0.06f, 0.012f, 0.14f}, dark);
+  }
+}
+
 constexpr ModelEntry List[] = {
+    {"angling_rod", AnglingRod},
+    {"angling_float", AnglingFloat},
+    {"fish_shape", FishShape},
     {"fillet", Fillet},
     {"fish_sardine",
      [](MeshBuilder& m) {

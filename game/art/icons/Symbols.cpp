@@ -167,11 +167,35 @@ void Question(MeshBuilder& m) {
   m.Ball({0, 0.11f, 0}, Vec3(0.12f), paint);
 }
 
+void Attention(MeshBuilder& m) {
+  const Paint paint = Shiny(Coral);
+  m.Tube({{0, 0.95f, 0, 0.15f}, {0, 0.4f, 0, 0.09f}}, paint, 12);
+  m.Ball({0, 0.13f, 0}, Vec3(0.13f), paint);
+}
+
+// A worm on a hook.
+void Bait(MeshBuilder& m) {
+  m.Tube(Curve<Vec4>({{0.12f, 0.98f, 0, 0.035f},
+                      {0.12f, 0.4f, 0, 0.035f},
+                      {-0.06f, 0.1f, 0, 0.035f},
+                      {-0.28f, 0.24f, 0, 0.03f},
+                      {-0.27f, 0.42f, 0, 0.012f}}),
+         Shiny(Steel), 8);
+  m.Ring({0.12f, 0.95f, 0}, 0.06f, 0.025f, Shiny(Steel));
+  m.Tube(Curve<Vec4>({{0.36f, 0.72f, -0.05f, 0.06f},
+                      {0.16f, 0.6f, -0.1f, 0.095f},
+                      {0.02f, 0.42f, -0.1f, 0.1f},
+                      {0.2f, 0.2f, -0.08f, 0.1f},
+                      {0.42f, 0.2f, -0.05f, 0.07f}}),
+         Shiny(Lerp(Coral, Blossom, 0.5f)), 10);
+}
+
 constexpr ModelEntry List[] = {
-    {"settings", Gear},   {"mail", Envelope},   {"open_mail", OpenEnvelope},
-    {"tasks", Clipboard}, {"map", Map},         {"lock", Lock},
-    {"clock", Clock},     {"friends", Friends}, {"shop", Shop},
-    {"gift", Gift},       {"bell", Bell},       {"question", Question},
+    {"settings", Gear},       {"mail", Envelope},   {"open_mail", OpenEnvelope},
+    {"tasks", Clipboard},     {"map", Map},         {"lock", Lock},
+    {"clock", Clock},         {"friends", Friends}, {"shop", Shop},
+    {"gift", Gift},           {"bell", Bell},       {"question", Question},
+    {"attention", Attention}, {"bait", Bait},
 };
 
 }  // namespace

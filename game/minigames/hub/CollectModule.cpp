@@ -8,6 +8,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
 #include "game/minigames/hub/GamePlayStatus.h"
+#include "game/minigames/hub/fishing/Bobber.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/CommonItems.h"
 #include "game/player/NewPlayerData.h"
@@ -116,11 +117,12 @@ std::string_view CollectModule::GetGamePlayListSprite(GameModuleId game) {
   }
 }
 
-void CollectModule::StartGameModule(GameModuleId game) {
+void CollectModule::StartGameModule(GameModuleId game, const std::function<void()>& onFailure) {
+  started_ = game;
   ws::StartGamePlay request;
   request.set_gameplayid(int(game));
   request.add_values(kBaitItemId);
-  WebsocketClient::SendEvent("gameplay.start", request);
+  WebsocketClient::SendEvent("gameplay.start", request, onFailure);
 }
 
 void CollectModule::SendGetAllData(GameModuleId game) {
@@ -129,12 +131,12 @@ void CollectModule::SendGetAllData(GameModuleId game) {
   WebsocketClient::SendEvent("gameplay.start", request);
 }
 
-void CollectModule::SendPlayEvent(GameModuleId game, int eventId) {
+void CollectModule::SendPlayEvent(GameModuleId game, int eventId, const std::function<void()>& onFailure) {
   ws::GamePlayEvent request;
   request.set_gameplayid(int(game));
   request.set_eventid(eventId);
   request.add_values(kBaitItemId);
-  WebsocketClient::SendEvent("gameplay.event", request);
+  WebsocketClient::SendEvent("gameplay.event", request, onFailure);
 }
 
 void CollectModule::SentGameplayDataExchangeReq(GameModuleId game, int exchangeId) {
@@ -234,9 +236,10 @@ void CollectModule::GetGamePlayDataChange(const ws::GamePlayDataChange& message)
 }
 
 void CollectModule::AcceptStartGameModule(const ws::StartGamePlayResp& message, int errCode) {
-  const GameModuleId game{message.gameplayid()};
+  const GameModuleId game{message.gameplayid()}, started = std::exchange(started_, DefaultGame);
   if (errCode != 0) {
-    if (game == Merge) GiveUpEntry();
+    if (started == Merge) GiveUpEntry();
+    if (started == FishingGameId) Run::Get<Bobber>().BobberReset(FishState::Ready, 0);
     return;
   }
   const PlayPairs values = PairsOf(message);

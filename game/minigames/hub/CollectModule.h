@@ -51,9 +51,10 @@ class CollectModule : public BaseModule,
   static std::string_view GetGamePlayListSprite(GameModuleId game);
 
   // Starts it on the server, whose reply has all of its values. A lobby asks without bait.
-  static void StartGameModule(GameModuleId game);
+  // `onFailure` hears at once that there is no connection.
+  void StartGameModule(GameModuleId game, const std::function<void()>& onFailure = nullptr);
   static void SendGetAllData(GameModuleId game);
-  static void SendPlayEvent(GameModuleId game, int eventId);
+  static void SendPlayEvent(GameModuleId game, int eventId, const std::function<void()>& onFailure = nullptr);
   // The player has paid for it here.
   static void SentGameplayDataExchangeReq(GameModuleId game, int exchangeId);
   void SendGetChestReward(GameModuleId game, int chestId);
@@ -100,7 +101,9 @@ class CollectModule : public BaseModule,
   // The game can't be entered: the clouds go, and the player is told.
   void GiveUpEntry();
 
-  StopScope entry_;  // the way into a game
+  GameModuleId started_ =
+      GameModuleId::DefaultGame;  // whose start has no answer yet: a refusal doesn't name it
+  StopScope entry_;               // the way into a game
 };
 
 }  // namespace game

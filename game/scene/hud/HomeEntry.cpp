@@ -64,7 +64,7 @@ constexpr HomeEntry kEntries[] = {
     {"teamBtn",          BottomLeft,  "people",   "TeamPreviewDialog",    FriendAndChat,    {}, TeamHandler::IsInTeam},
     {"homeOrderPanel",   BottomLeft,  "",         "HomeOrderPanel",       TradingPost,      {kOrderGuide, 0}, KnowsOrders},
 
-    {"gameplayBtn",      BottomRight, "gamepad",  "GameplayMainDialog"},
+    {"gameplayBtn",      BottomRight, "gamepad",  "GameplayMainDialog",   GameRoom},
     {"newShopBtn",       BottomRight, "shop",     "RechargeStoreDialog",  FriendAndChat,    {6, 1}},
     {"editBtn",          BottomRight, "pencil",   "BuildEdit",            None,             {}, nullptr, PlayerUI::OnClickEditBtn},
     {"craftBtn",         BottomRight, "hammer",   "BuildStoreDialog",     BuildStore,       {3, 1}},

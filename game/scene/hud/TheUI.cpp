@@ -5,7 +5,7 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/account/login/SplashPanel.h"
 #include "game/guild/SocializePanel.h"
-#include "game/minigames/GoFishPanel.h"
+#include "game/minigames/hub/fishing/GoFishPanel.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/SettingDialog.h"
@@ -99,6 +99,10 @@ void TheUI::CloseAllUI() {
 bool TheUI::GoBack() {
   if (IsChatOpen()) {
     CloseAllUI();
+    return true;
+  }
+  if (GoFishPanel::GetGoFishIsActive()) {
+    GoFishPanel::CloseGoFishedButton();
     return true;
   }
   Object* walk = ShownPanel("ThirdPersonUI");

@@ -8,9 +8,13 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/GamePlayConfig.h"
 #include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/hub/fishing/Bobber.h"
+#include "game/minigames/hub/fishing/FishDialog.h"
+#include "game/npc/NpcModule.h"
 #include "game/protocol/game/minigames.pb.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/CountDownCenter.h"
+#include "game/ui/audio/SoundModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -18,6 +22,14 @@ namespace {
 
 const FishShowConfig& Config() {
   return GameManager::ConfigModule().newConfigTable.gamePlayConfig->fishShowConfig;
+}
+
+// Along the ground.
+float DistanceToNpc(const Object& object) {
+  const Object* angler = GameManager::NPCModule().GetNpcObject();
+  if (!angler) return 0;
+  const Vec3 way = object.Position() - angler->Position();
+  return glm::length(Vec2(way.x, way.z));
 }
 
 }  // namespace
@@ -37,6 +49,7 @@ void FishingValues::GetBaitInfo(const ws::BaitInfo& message) {
   allBaitValue = message.maxbait();
   baitDic[kBaitItemId] = message.bait();
   BaitCountDown(message.countdowntime());
+  if (isCatchUntold_) GoFishingGetFish(true);
 }
 
 void FishingValues::BaitCountDown(int seconds) {
@@ -65,8 +78,9 @@ bool FishingValues::IsExpendBaitValue(int value, int id) const {
 
 bool FishingValues::StartFishing() {
   if (!IsExpendBaitValue(GetBuckleCount())) return false;
-  CollectModule::StartGameModule(GameModuleId::FishingGameId);
-  return true;
+  bool isSent = true;
+  GameManager::CollectModule().StartGameModule(GameModuleId::FishingGameId, [&] { isSent = false; });
+  return isSent;
 }
 
 bool FishingValues::Bites(int touch) const {
@@ -91,19 +105,41 @@ int FishingValues::PlaceOfFish(float distance) {
   return distance < GetMedianDistance() ? 1 : 2;
 }
 
-// Pending
-bool FishingValues::IsBobberUnhook() const { return false; }
-// Pending
-int FishingValues::IsUnhook() const { return 2; }
-// Pending
-void FishingValues::GoFishing() {}
-// Pending
-void FishingValues::Unhook() {}
-// Pending
-void FishingValues::GetFishReward(const std::vector<ItemConf>& rewards) {}
+bool FishingValues::IsBobberUnhook() {
+  const Object* bobber = Run::Get<Bobber>().Float();
+  return bobber && DistanceToNpc(*bobber) < FloatingDistance();
+}
 
+int FishingValues::IsUnhook() {
+  const Object* fish = Run::Get<Bobber>().Fish();
+  return fish ? PlaceOfFish(DistanceToNpc(*fish)) : 2;
+}
+
+void FishingValues::GoFishing() {
+  constexpr float kLanded = 0.25f, kReported = 0.5f;
+  Run::Get<Bobber>().BobberReset(FishState::Over, kLanded);
+  Forget([](std::stop_token stop) -> Task<> {
+    co_await Delay(kReported, stop);
+    GameManager::CollectModule().GoFishingGetFish(true);
+  }(catch_.Token()));
+}
+
+void FishingValues::Unhook() {
+  constexpr float kGone = 0.3f;
+  Run::Get<Bobber>().BobberReset(FishState::Over, kGone);
+  Run::Get<Bobber>().ShowHideFishNpcTips("fish_failure_toast");
+  GameManager::SoundModule().PlaySound("Sound/fish_lost.mp3");
+}
+
+// Without a connection the catch waits for the next word of the server.
 void FishingValues::GoFishingGetFish(bool isSuccess) {
-  CollectModule::SendPlayEvent(GameModuleId::FishingGameId, isSuccess ? 1 : 2);
+  isCatchUntold_ = false;
+  CollectModule::SendPlayEvent(GameModuleId::FishingGameId, isSuccess ? 1 : 2,
+                               [this, isSuccess] { isCatchUntold_ = isSuccess; });
+}
+
+void FishingValues::GetFishReward(const std::vector<ItemConf>& rewards) {
+  if (!rewards.empty()) FishDialog::ShowDialog(rewards);
 }
 
 // --- Curves ---

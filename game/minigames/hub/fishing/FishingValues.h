@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/core/Math.h"
+#include "engine/core/StopScope.h"
 #include "game/config/records/ItemConf.h"
 #include "game/protocol/GameFwd.h"
 
@@ -49,9 +50,9 @@ class FishingValues {
   static float GetDecouplingDistance();
   static float GetMedianDistance();
   // The float has been pulled in so far that nothing can bite any more.
-  bool IsBobberUnhook() const;
+  static bool IsBobberUnhook();
   // 0: the fish is far out, and the line strains; 1: it is here; 2: between.
-  int IsUnhook() const;
+  static int IsUnhook();
   static int PlaceOfFish(float distance);
 
   // The fight is won, or lost.
@@ -68,6 +69,10 @@ class FishingValues {
   // Round the middle between both points, by that angle in degrees.
   static std::vector<engine::Vec3> CalculateCurvePath(engine::Vec3 startPoint, engine::Vec3 endPoint,
                                                       float degrees, int points);
+
+ private:
+  bool isCatchUntold_ = false;
+  engine::StopScope catch_;
 };
 
 }  // namespace game

@@ -1,0 +1,295 @@
+#include "game/minigames/hub/fishing/Bobber.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/core/Random.h"
+#include "engine/core/Run.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/Terrain.h"
+#include "engine/stage/Accent.h"
+#include "engine/stage/Drawable.h"
+#include "engine/stage/Particles.h"
+#include "game/art/ModelLibrary.h"
+#include "game/art/ModelView.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/hub/fishing/FishingStrrng.h"
+#include "game/minigames/hub/fishing/GoFishPanel.h"
+#include "game/minigames/hub/fishing/Tension.h"
+#include "game/npc/NpcModule.h"
+#include "game/player/warehouse/StashModule.h"
+#include "game/rules/IslandPlaces.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/GameBubbles.h"
+#include "game/scene/bubbles/ShortcutBubbles.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/InitGameModule.h"
+#include "game/shell/Vibration.h"
+#include "game/ui/CloudMaskUI.h"
+#include "game/ui/audio/SoundModule.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+namespace {
+
+// From the angler: what the camera looks at, and where the float comes down.
+constexpr float kCosine = 0.6494075931975106f;
+constexpr Vec3 kView{4.8f * kCosine, 0, -6.8f}, kCast = kView + Vec3(2.7f * kCosine, 0, -1);
+constexpr Vec3 kCameraDirection{45, 99.25f, 0};
+constexpr float kReelSpeed = 0.75f;  // units a second
+
+FishingNpc& Npc() { return GameManager::NPCModule(); }
+BubbleModule& Bubbles() { return GameManager::BubbleModule(); }
+CameraPerspective& View() { return Run::Get<CameraPerspective>(); }
+void Sound(std::string_view path) { GameManager::SoundModule().PlaySound(path); }
+
+Object* Make(std::string_view name, std::string_view model, Object* parent) {
+  Object* object = Object::Create(name, parent);
+  object->Add<Drawable>(Run::Get<ModelLibrary>().Get(model).parts[0].mesh, Look{});
+  return object;
+}
+
+}  // namespace
+
+// --- The place ---
+
+void Bobber::CreatBubble() {
+  if (!angler_) Build();
+  Bubbles().Create<BubbleGoFish>(*angler_);
+}
+
+void Bobber::Build() {
+  Object* place = Object::Create("FishingPlace", GameManager::InitGameModule().npcParent);
+  MakeAngler(*place);
+  float_ = Make("Bobber", "angling_float", place);
+  splash_ = Object::Create("Splash", place);
+  splash_->Add<Particles>(Spray{.young = Color::Hex(0xFFFFFF, 0.9f),
+                                .old = Color::Hex(0xD6F6F5, 0),
+                                .rate = 0,
+                                .life = {0.35f, 0.7f},
+                                .size = {0.12f, 0.3f},
+                                .area = {0.4f, 0, 0.4f},
+                                .velocity = {0, 3.2f, 0},
+                                .scatter = {1.4f, 1, 1.4f},
+                                .pull = {0, -9, 0}},
+                          false);
+  line_ = Object::Create("FishingLine", place);
+  line_->Add<FishingStrrng>();
+  fishShadow_ = FishShadow::Create(*place, *float_, *angler_);
+  tension_ = fishShadow_->object->Add<Tension>();
+  tension_->SetEnabled(false);
+  fishState_ = FishState::Ready;
+  PutAwayFloat();
+}
+
+void Bobber::MakeAngler(Object& place) {
+  angler_ = ModelView::Make("angler", &place);
+  angler_->SetPosition(places::kAngler);
+  angler_->SetRotation(FromEuler({0, places::kAnglerHeading, 0}));
+  angler_->Add<BoxCollider>(Vec3(1.1f, 1.9f, 1.1f), Vec3(0, 0.95f, 0));  // bubbles float over it
+  Object* hand = angler_->FindDeep("Hand_R_root");
+  Object* rod = Make("Rod", "angling_rod", hand ? hand : angler_.Get());
+  Object* top = Object::Create("Top", rod);
+  top->SetLocalPosition(Run::Get<ModelLibrary>().Get("angling_rod").points.front().position);
+  auto* tool = rod->Add<NpcTools>();
+  tool->toolId = NpcController::kFishToolId;
+  tool->handle = rod;
+  tool->top = top;
+  angler_->Add<NpcController>()->OnChangeTool(NpcController::kFishToolId);
+}
+
+void Bobber::PutAwayFloat() {
+  for (Object* part : {float_.Get(), line_.Get()}) part->SetActive(false);
+  fishShadow_->Hide();
+}
+
+void Bobber::Splash(Vec3 place, int drops) {
+  splash_->SetPosition({place.x, Terrain::kSeaLevel, place.z});
+  auto* particles = splash_->Get<Particles>();
+  particles->spray.burst = drops;
+  particles->Play();
+}
+
+Tension* Bobber::GetTension() const { return tension_; }
+
+// --- The view ---
+
+void Bobber::ShowBobber() {
+  if (isShow_ || !angler_) return;
+  isShow_ = true;
+  view_.Stop();
+  Forget(MoveIn(view_.Token()));
+}
+
+Task<> Bobber::MoveIn(std::stop_token stop) {
+  constexpr float kNearest = 20, kDistance = 28;
+  CloudMaskUI& clouds = Run::Get<TheUI>().GetCloudUI();
+  cameraDistances_ = View().Distances();
+  cameraDirection_ = View().PitchAndYaw();
+  clouds.CloudIn(false);
+  while (clouds.IsAnimationPlaying()) co_await NextFrame(stop);
+  View().SetDistances({kNearest, cameraDistances_.y});
+  View().RotaryCamera(kCameraDirection.x, kCameraDirection.y, true);
+  View().FocusCameraOnGameObject(angler_->Position() + kView, {.distance = kDistance, .isFishing = true});
+  Bubbles().DisableAllBuildingBubbleObject();
+  co_await Delay(0.2, stop);
+  clouds.CloudOut();
+  if (auto* panel = GoFishPanel::Get()) panel->SetGoFishIsActive(true);
+}
+
+void Bobber::CloseBobber() {
+  constexpr float kSeconds = 1;
+  if (!isShow_) return;
+  isShow_ = false;
+  view_.Stop();
+  Run::Get<TheUI>().GetCloudUI().CloudOut();
+  if (!angler_) return;
+  BobberReset(FishState::Ready, 0);
+  Npc().PlayFishingBeginAnim("Idle00");
+  // The camera goes back to how the player had turned it.
+  View().SetDistances(cameraDistances_);
+  View().FocusCameraOnGameObject(angler_->Position() + kView, {.seconds = kSeconds});
+  const Vec2 from = View().PitchAndYaw();
+  const float turn = std::remainder(cameraDirection_.y - from.y, 360.f);
+  Tween::Value<float>(angler_, 0, 1, kSeconds, [from, turn, pitch = cameraDirection_.x](const float& t) {
+    View().RotaryCamera(glm::mix(from.x, pitch, t), from.y + turn * t, true);
+  });
+  Bubbles().RecoverAllBuildingBubbleObject();
+  if (auto* call = Bubbles().Get<BubbleGoFish>(*angler_)) call->Toggle(true);
+}
+
+// --- A cast ---
+
+void Bobber::BtnFunction() {
+  if (fishState_ == FishState::Landing) return BobberReset(FishState::Ready, 0.25f);
+  if (fishState_ != FishState::Ready || !isShow_) return;
+  // Before anything is paid.
+  if (!GameManager::StashModule().IsStashCanPlace(1, StashType::Fish))
+    return EventTipMessage::ShowTipMessage(LanguageHelper::Text("fish_warehouse"));
+  if (!GameManager::CollectModule().StartFishing()) return;
+  if (auto* panel = GoFishPanel::Get()) panel->CloseStashButton();
+  fishState_ = FishState::Casting;
+  cast_.Stop();
+  Forget(Cast(cast_.Token()));
+}
+
+Task<> Bobber::Cast(std::stop_token stop) {
+  constexpr float kSwing = 0.89f, kFlight = 0.7f, kUnseen = 3;
+  Npc().PlayFishingBeginAnim("FishingBegin");
+  Sound("Sound/rod_swing.mp3");
+  co_await Delay(kSwing, stop);
+
+  fishState_ = FishState::Landing;
+  landingPoint_ = angler_->Position() + kCast;
+  landingPoint_.y = Terrain::kSeaLevel;
+  const Object* top = Npc().npcController->toolTop;
+  float_->SetPosition(top ? top->Position() : landingPoint_ + Vec3(0, 1, 0));
+  float_->SetActive(true);
+  line_->SetActive(true);
+  co_await Tween::Jump(float_, float_->Parent()->ToLocal(landingPoint_), 2.4f, 1, kFlight).End(stop);
+
+  Splash(landingPoint_, 26);
+  Sound("Sound/fishing_splash.mp3");
+  Dip();
+  co_await Delay(kUnseen, stop);
+  fishShadow_->Appear();
+  fishState_ = FishState::Waiting;
+}
+
+void Bobber::OpenMoveBobber() {
+  if (fishState_ != FishState::Waiting) return;
+  const Vec3 from = float_->Position(), npc = angler_->Position(), to(npc.x, landingPoint_.y, npc.z);
+  reeling_ = Tween::MoveInWorld(float_, to, glm::distance(from, to) / kReelSpeed, {.ease = Ease::Linear});
+}
+
+void Bobber::StopMoveBobber() { reeling_.Kill(); }
+
+void Bobber::Dip() {
+  constexpr float kSeconds = 0.1f;
+  const Vec3 up(0, 0.2f, 0);
+  const Vec3 here = float_->Position();
+  const Vec3 rest(here.x, landingPoint_.y, here.z);
+  if (reeling_.Running()) return;
+  Tween::KillAll(float_);
+  Tween::Chain(float_,
+               {Tween::MoveInWorld(float_, rest - up, kSeconds), Tween::MoveInWorld(float_, rest, kSeconds)});
+  Splash(rest, 6);
+  Sound("Sound/water_drop.mp3");
+}
+
+// --- A bite ---
+
+void Bobber::Mesichthys() {
+  fishState_ = FishState::Bite;
+  StopMoveBobber();
+  Bubbles().Create<BubbleFish>(*fishShadow_->object, BubblePlace::Guide);
+  Sound("Sound/fish_bite_splash.mp3");
+  Pulse(true);
+  if (isDown_) return ShowTension();
+  cast_.Stop();
+  Forget(AwaitPlayer(cast_.Token()));
+}
+
+Task<> Bobber::AwaitPlayer(std::stop_token stop) {
+  constexpr double kJerk = 0.1;
+  const int patience = Run::Get<Random>().Range(30, 50);  // jerks of the line
+  const Vec3 place = float_->Position();
+  float_->SetActive(false);
+  for (int jerk = 0; jerk < patience; ++jerk) {
+    VibrationUtil::TriggerVibration(80);
+    if (jerk % 4 == 0) Splash(place, 14);
+    if (jerk % 8 == 4) Sound("Sound/fish_splash.mp3");
+    co_await Delay(kJerk, stop);
+  }
+  Pulse(false);
+  Bubbles().Remove<BubbleFish>(*fishShadow_->object);
+  fishState_ = FishState::Waiting;
+  float_->SetActive(true);
+  fishShadow_->ChaseAgain();
+}
+
+void Bobber::ShowTension() {
+  if (fishState_ != FishState::Bite) return;
+  cast_.Stop();
+  fishState_ = FishState::Fight;
+  float_->SetActive(false);
+  Bubbles().Remove<BubbleFish>(*fishShadow_->object);
+  Npc().SetAnimTrigger("FishingFighting");
+  tension_->Begin();
+  tension_->SetDown();
+}
+
+void Bobber::BobberReset(FishState endState, float seconds) {
+  cast_.Stop();
+  StopMoveBobber();
+  Tween::KillAll(float_);
+  Pulse(false);
+  tension_->CloseOn();
+  Bubbles().Remove<BubbleFish>(*fishShadow_->object);
+  if (line_->ActiveSelf() || fishState_ == FishState::Casting) Npc().PlayFishingBeginAnim("FishingEnd");
+  if (auto* panel = GoFishPanel::Get()) panel->ShowStashButton();
+  fishState_ = FishState::Over;
+  Forget([](Bobber& self, FishState endState, float seconds, std::stop_token stop) -> Task<> {
+    if (seconds > 0) co_await Delay(seconds, stop);
+    self.PutAwayFloat();
+    self.fishState_ = endState;
+  }(*this, endState, seconds, cast_.Token()));
+}
+
+void Bobber::ShowHideFishNpcTips(std::string_view key) {
+  constexpr int kSeconds = 5;
+  if (auto* tip = Bubbles().Create<BubbleNpcTipCommon>(*angler_, BubblePlace::Guide))
+    tip->SetLabel(LanguageHelper::Text(key), 0, {kSeconds, true});
+}
+
+void Bobber::Pulse(bool on) {
+  GoFishPanel* panel = GoFishPanel::Get();
+  if (!panel) return;
+  pulse_.Kill();
+  Object* button = panel->goFishedButton->object;
+  button->SetLocalScale(1);
+  if (on) pulse_ = Tween::Scale(button, 1.15f, 0.25f, {.loops = Tween::kForever, .alternate = true});
+}
+
+}  // namespace game

@@ -1,0 +1,88 @@
+// The fishing place on the beach: its angler, the float, and the course of a cast. GoFishPanel has the
+// button.
+#pragma once
+#include "engine/core/Holds.h"
+#include "engine/core/StopScope.h"
+#include "game/minigames/hub/fishing/FishShadow.h"
+#include "game/shell/PerSignIn.h"
+
+namespace engine {
+class Particles;
+}
+
+namespace game {
+
+class GoFishPanel;
+class Tension;
+
+enum class FishState {
+  Ready,
+  Waiting,  // the float lies in the water; holding the button reels it in
+  Bite,
+  Fight,
+  Landing = 5,
+  Casting,
+  Over = 9
+};
+
+class Bobber : public PerSignIn {
+ public:
+  // Puts up the place, where there is none, and calls the player to it.
+  void CreatBubble();
+
+  // --- The view ---
+  void ShowBobber();
+  void CloseBobber();
+  bool IsShown() const { return isShow_; }
+
+  // --- What the button does ---
+  // A click casts, or takes back what still flies.
+  void BtnFunction();
+  void OpenMoveBobber();
+  void StopMoveBobber();
+  void SetIsDown(bool isDown) { isDown_ = isDown; }
+  // A press while the fish bites begins the fight.
+  void ShowTension();
+  Tension* GetTension() const;
+
+  // --- What the fish does ---
+  void Dip();         // it touches the float
+  void Mesichthys();  // it bites
+
+  FishState GetFishState() const { return fishState_; }
+  void SetFishState(FishState state) { fishState_ = state; }
+  // Where the float has come down.
+  Vec3 LandingPoint() const { return landingPoint_; }
+  Object* Float() const { return float_; }
+  Object* Fish() const { return fishShadow_ ? fishShadow_->object : nullptr; }
+  // The line ends at the fish, and no longer at the float.
+  bool IsHooked() const { return fishState_ == FishState::Bite || fishState_ == FishState::Fight; }
+
+  // Ends the cast, and is in that state after so many seconds.
+  void BobberReset(FishState endState, float seconds);
+  // Over the angler.
+  void ShowHideFishNpcTips(std::string_view key);
+
+ private:
+  void Build();
+  void MakeAngler(Object& place);
+  void PutAwayFloat();
+  void Pulse(bool on);
+  Task<> MoveIn(std::stop_token stop);
+  Task<> Cast(std::stop_token stop);
+  Task<> AwaitPlayer(std::stop_token stop);
+  void Splash(Vec3 place, int drops);
+
+  Ref<Object> angler_, float_, line_, splash_;
+  Ref<FishShadow> fishShadow_;
+  Ref<Tension> tension_;
+  FishState fishState_ = FishState::Ready;
+  Vec3 landingPoint_{0};
+  bool isShow_ = false, isDown_ = false;
+
+  Vec2 cameraDistances_{0}, cameraDirection_{0};
+  Tween reeling_, pulse_;
+  StopScope view_, cast_;
+};
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#include "game/minigames/hub/fishing/FishDialog.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
+
+namespace game {
+
+VIEW(FishDialog, UI::Dialog, "Fish/FishDialog")
+
+namespace {
+
+struct Grade {
+  std::array<int, 3> fish;
+  std::string_view key;
+  uint32_t color;
+};
+constexpr Grade kGrades[] = {{{30006, 30106, 30206}, "fish_grade_1", 0x62C513},
+                             {{30306, 30406, 30506}, "fish_grade_2", 0x2FAAFC},
+                             {{30606, 30706, 30806}, "fish_grade_3", 0xCB5EEF},
+                             {{30906, 31006, 31106}, "fish_grade_4", 0xF97C0D}};
+
+}  // namespace
+
+void FishDialog::ShowStart() {
+  confirmBtn->onClick.Add([this] { Close(); });
+  for (const ItemConf& fish : dialogContext.commonItems) {
+    const Phrase name = LanguageHelper::Text(ItemInfo::GetItemNameById(fish.id));
+    icon->sprite = ItemArt::GetItemSprite(fish.id);
+    fishName->Set(name);
+    fishInfo->Set(LanguageHelper::Format("fish_success_text", name));
+    for (const Grade& entry : kGrades) {
+      if (std::ranges::count(entry.fish, fish.id) == 0) continue;
+      grade->Set(LanguageHelper::Text(entry.key));
+      grade->color = Color::Hex(entry.color);
+    }
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,29 @@
+// Shows a fish that was caught, and how rare it is.
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "game/config/records/ItemConf.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+struct FishDialogContext {
+  std::vector<ItemConf> commonItems;
+};
+
+class FishDialog : public UI::DialogWith<FishDialogContext> {
+ public:
+  static void ShowDialog(std::vector<ItemConf> commonItems) {
+    UI::Show<FishDialog>({std::move(commonItems)});
+  }
+
+  Part<Text> fishName, fishInfo, grade;
+  Part<Image> icon;
+  Part<Button> confirmBtn;
+  FIELDS(fishName, fishInfo, grade, icon, confirmBtn)
+
+  void ShowStart() override;
+};
+
+}  // namespace game

@@ -1,0 +1,185 @@
+#include "game/minigames/hub/fishing/FishShadow.h"
+
+#include "engine/core/Random.h"
+#include "engine/core/Run.h"
+#include "engine/stage/Drawable.h"
+#include "game/art/ModelLibrary.h"
+#include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/hub/fishing/Bobber.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/Vibration.h"
+
+namespace game {
+namespace {
+
+constexpr float kInnerRadius = 1.5f, kOuterRadius = 2.5f, kRetreatDistance = 0.3f;
+constexpr float kMoveSpeed = 3;  // units a second
+constexpr float kReach = 0.45f;  // so near it touches the float
+
+float Draw(float low, float high) {
+  return std::uniform_real_distribution<float>(low, high)(Run::Get<Random>());
+}
+Vec3 Flat(Vec3 way) { return {way.x, 0, way.z}; }
+
+}  // namespace
+
+FishShadow* FishShadow::Create(Object& parent, Object& buoy, Object& angler) {
+  Object* object = Object::Create("FishShadow", &parent);
+  object->Add<Drawable>(Run::Get<ModelLibrary>().Get("fish_shape").parts[0].mesh,
+                        Look{.tint = {1, 1, 1, 0.6f}, .castsShadow = false});
+  auto* shadow = object->Add<FishShadow>();
+  shadow->buoy_ = &buoy;
+  shadow->angler_ = &angler;
+  object->SetActive(false);
+  return shadow;
+}
+
+// --- Where things are ---
+
+Vec3 FishShadow::Buoy() const {
+  const Vec3 buoy = buoy_->Position();
+  return {buoy.x, object->Position().y, buoy.z};
+}
+
+Vec3 FishShadow::FarPoint() const {
+  const Vec3 npc = angler_->Position(), far = npc + 4.f * (Run::Get<Bobber>().LandingPoint() - npc);
+  return {far.x, object->Position().y, far.z};
+}
+
+Vec3 FishShadow::NearBuoy(float inner, float outer) const {
+  const float angle = glm::radians(Draw(260, 340)), radius = Draw(inner, outer);
+  const float c = std::cos(angle), s = std::sin(angle);
+  return Buoy() + Vec3(radius * c + kRetreatDistance * s, 0, radius * s + kRetreatDistance * c);
+}
+
+void FishShadow::Face(Vec3 point) {
+  const Vec3 way = Flat(point - object->Position());
+  if (glm::length(way) > 0.01f)
+    object->SetRotation(FromEuler({0, glm::degrees(std::atan2(way.x, way.z)), 0}));
+}
+
+float FishShadow::CalculateTime(float speed, Vec3 startPos, Vec3 endPos) {
+  return glm::length(Flat(endPos - startPos)) / speed;
+}
+
+Vec3 FishShadow::CalculateArcCenter(Vec3 startPoint, Vec3 endPoint, float radius) {
+  const Vec3 way = Flat(endPoint - startPoint);
+  const float length = glm::length(way);
+  const Vec3 side = length > 1e-5f ? Vec3(-way.z, 0, way.x) / length : Vec3(0);
+  return (startPoint + endPoint) / 2.f + side * (radius / 2);
+}
+
+std::vector<Vec3> FishShadow::CalculateCurvePath(Vec3 startPoint, Vec3 arcCenter) {
+  constexpr int kSteps = 10;
+  constexpr float kDegrees = 6;
+  std::vector<Vec3> path;
+  for (int i = 0; i <= kSteps; ++i)
+    path.push_back(arcCenter + FromEuler({0, kDegrees * float(i), 0}) * (startPoint - arcCenter));
+  return path;
+}
+
+// --- Before the bite ---
+
+void FishShadow::Appear() {
+  constexpr float kStill = 4;
+  object->SetActive(true);
+  object->SetPosition(Run::Get<Bobber>().LandingPoint());
+  object->SetPosition(NearBuoy(kInnerRadius, kOuterRadius));
+  Face(Buoy());
+  swim_.Stop();
+  Forget(Hunt(kStill, swim_.Token()));
+}
+
+void FishShadow::Hide() {
+  swim_.Stop();
+  Tween::KillAll(object);
+  object->SetActive(false);
+}
+
+void FishShadow::ChaseAgain() {
+  swim_.Stop();
+  Forget(Hunt(0, swim_.Token()));
+}
+
+Task<> FishShadow::Hunt(float patience, std::stop_token stop) {
+  co_await Delay(patience, stop);
+  while (true) {
+    co_await Approach(stop);
+    VibrationUtil::TriggerVibration(80);
+    Run::Get<Bobber>().Dip();
+    if (GameManager::CollectModule().Bites(touchCount_++)) break;
+    co_await Retreat(stop);
+  }
+  touchCount_ = 0;
+  Run::Get<Bobber>().Mesichthys();
+}
+
+// The float may be pulled away meanwhile.
+Task<> FishShadow::Approach(std::stop_token stop) {
+  while (true) {
+    const Vec3 way = Buoy() - object->Position();
+    const float step = kMoveSpeed * Run::Get<Clock>().FrameTime(), left = glm::length(way) - kReach;
+    if (left <= step) co_return;
+    Face(Buoy());
+    object->SetPosition(object->Position() + glm::normalize(way) * step);
+    co_await NextFrame(stop);
+  }
+}
+
+Task<> FishShadow::Retreat(std::stop_token stop) {
+  const Vec3 start =
+      object->Position() + Vec3(Draw(1.2f, 1.8f) * (Draw(0, 1) > 0.5f ? 1.f : -1.f), 0, Draw(-1.8f, -1.2f));
+  const Vec3 goal = NearBuoy(kInnerRadius / 2, kOuterRadius / 2);
+  std::vector<Vec3> arc = CalculateCurvePath(start, CalculateArcCenter(start, goal, 1));
+  arc.pop_back();
+
+  SwimTo(start, 2.5f);
+  co_await Delay(0.8, stop);
+  for (const Vec3 point : arc) {
+    SwimTo(point, 0.2f);
+    co_await Delay(0.2, stop);
+  }
+}
+
+// --- On the line ---
+
+void FishShadow::SwimTo(Vec3 point, float seconds) {
+  Face(point);
+  Tween::KillAll(object);
+  Tween::MoveInWorld(object, point, seconds, {.ease = Ease::Linear});
+}
+
+void FishShadow::SwimAside(float speed) {
+  const Vec3 point = object->Position() + Vec3(Draw(0, 1) > 0.5f ? 1 : -1, 0, 0);
+  Face(point);
+  Tween::KillAll(object);
+  Tween::MoveInWorld(object, point, 1 / speed,
+                     {.ease = Ease::Linear, .onComplete = [this, speed] { SwimAside(speed); }});
+}
+
+void FishShadow::PerformFishBehavior(int behavior, float speed) {
+  swim_.Stop();
+  const Vec3 here = object->Position(), npc = angler_->Position();
+  const Vec3 home(npc.x, here.y, npc.z);
+  switch (behavior) {
+    case 0:
+    case 1:
+      return SwimTo(home, CalculateTime(speed, here, home));
+    case 2:
+    case 3:
+      return SwimAside(speed);
+    case 4:
+      return SwimTo(FarPoint(), CalculateTime(speed, here, FarPoint()));
+    default:
+      return Tween::KillAll(object);
+  }
+}
+
+void FishShadow::FleeInDisorder() {
+  constexpr float kSeconds = 2;
+  swim_.Stop();
+  SwimTo(FarPoint(), kSeconds);
+  Invoke(2 * kSeconds, [this] { Hide(); });
+}
+
+}  // namespace game

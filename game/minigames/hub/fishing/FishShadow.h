@@ -1,0 +1,48 @@
+// The dark shape in the water: it finds the float, touches it until it bites, and fights on the line.
+#pragma once
+#include "engine/animation/Tween.h"
+#include "engine/core/StopScope.h"
+#include "engine/scene/Object.h"
+
+namespace game {
+
+class FishShadow : public Component {
+ public:
+  static FishShadow* Create(Object& parent, Object& buoy, Object& angler);
+
+  // It appears near the float, and sets out for it after a while.
+  void Appear();
+  void Hide();
+  // It has missed the player's attention: it comes once more.
+  void ChaseAgain();
+  // One of the moves of LineTension::GetType, until the next.
+  void PerformFishBehavior(int behavior, float speed);
+  // Far out, and out of sight.
+  void FleeInDisorder();
+
+  // --- The way that it swims ---
+  static float CalculateTime(float speed, Vec3 startPos, Vec3 endPos);
+  // Of an arc to the side.
+  static Vec3 CalculateArcCenter(Vec3 startPoint, Vec3 endPoint, float radius);
+  static std::vector<Vec3> CalculateCurvePath(Vec3 startPoint, Vec3 arcCenter);
+
+  void OnDisable() override { swim_.Stop(); }
+
+ private:
+  Vec3 Buoy() const;
+  // Beyond the float, where a hooked fish flees to.
+  Vec3 FarPoint() const;
+  Vec3 NearBuoy(float inner, float outer) const;
+  void Face(Vec3 point);
+  void SwimTo(Vec3 point, float seconds);
+  void SwimAside(float speed);
+  Task<> Hunt(float patience, std::stop_token stop);
+  Task<> Approach(std::stop_token stop);
+  Task<> Retreat(std::stop_token stop);
+
+  Ref<Object> buoy_, angler_;
+  int touchCount_ = 0;  // since the last bite, also over several casts
+  StopScope swim_;
+};
+
+}  // namespace game

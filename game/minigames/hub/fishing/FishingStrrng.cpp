@@ -1,0 +1,39 @@
+#include "game/minigames/hub/fishing/FishingStrrng.h"
+
+#include "engine/core/Run.h"
+#include "engine/render/Terrain.h"
+#include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/hub/fishing/Bobber.h"
+#include "game/npc/NpcModule.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+
+void FishingStrrng::OnEnable() {
+  Ribbon::OnEnable();
+  line.width = 0.035f;
+  line.color = Color::Hex(0xFFF8EA);
+  line.points.clear();
+  isArmed_ = true;
+}
+
+void FishingStrrng::LateUpdate() {
+  Bobber& bobber = Run::Get<Bobber>();
+  const NpcController* angler = GameManager::NPCModule().npcController;
+  const Object* end = bobber.IsHooked() ? bobber.Fish() : bobber.Float();
+  if (!angler || !angler->toolTop || !end) return;
+  // It hangs through while nothing pulls on it.
+  const Vec3 from = angler->toolTop->Position();
+  const Vec3 to = end->Position() + Vec3(0, bobber.IsHooked() ? 0 : 0.2f, 0);
+  const float slack = bobber.GetFishState() == FishState::Fight ? 0.1f : 1;
+  line.points = FishingValues::BezierPath(12, from, to, (from + to) / 2.f - Vec3(0, slack, 0));
+
+  if (!isArmed_ || bobber.GetFishState() != FishState::Waiting ||
+      !GameManager::CollectModule().IsBobberUnhook())
+    return;
+  isArmed_ = false;
+  bobber.BobberReset(FishState::Over, 0.3f);
+  bobber.ShowHideFishNpcTips("fish_failure_toast2");
+}
+
+}  // namespace game

@@ -1,0 +1,86 @@
+#include "game/minigames/hub/fishing/GoFishPanel.h"
+
+#include "engine/core/Run.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/hub/fishing/Bobber.h"
+#include "game/minigames/hub/fishing/Tension.h"
+#include "game/player/warehouse/StashDialog.h"
+#include "game/scene/camera/TheCamera.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/shell/GameManager.h"
+#include "game/ui/bubbles/CommonInfoBubble.h"
+
+namespace game {
+
+VIEW(GoFishPanel, BasePanelUI, "Fish/GoFishPanel")
+
+namespace {
+
+Bobber& TheBobber() { return Run::Get<Bobber>(); }
+
+}  // namespace
+
+GoFishPanel* GoFishPanel::Get() { return Run::Get<TheUI>().GetPanel<GoFishPanel>(); }
+
+bool GoFishPanel::GetGoFishIsActive() { return TheBobber().IsShown(); }
+
+void GoFishPanel::ShowGoFishedButton() {
+  GoFishPanel* panel = Get();
+  if (!panel || TheBobber().IsShown()) return;
+  panel->holds_ += Run::Get<TheCamera>().SetCameraStatic();
+  panel->holds_ += Run::Get<TheUI>().EditModeShow();
+  TheBobber().ShowBobber();
+}
+
+void GoFishPanel::CloseGoFishedButton() {
+  if (!TheBobber().IsShown()) return;
+  TheBobber().CloseBobber();
+  GoFishPanel* panel = Get();
+  if (!panel) return;
+  panel->SetGoFishIsActive(false);
+  panel->holds_.End();
+}
+
+void GoFishPanel::Awake() {
+  SetGoFishIsActive(false);
+  goFishedButton->onClick.Add([] { TheBobber().BtnFunction(); });
+  goFishedButton->onPointDown.Add([this] { TensionDown(); });
+  goFishedButton->onPointUp.Add([this] { TensionUp(); });
+  endFishedButton->onClick.Add(CloseGoFishedButton);
+  stashButton->onClick.Add([] { StashDialog::ShowDialog(StashType::Fish); });
+  baitButton->onClick.Add([this] {
+    if (auto* bubble = CommonBaseBubble::CreateBubble<CommonInfoBubble>(*baitButton->object))
+      bubble->SetBubbleData({LanguageHelper::Text("bait"), LanguageHelper::Text("bait_info")});
+  });
+}
+
+void GoFishPanel::TensionDown() {
+  Bobber& bobber = TheBobber();
+  bobber.SetIsDown(true);
+  if (bobber.GetFishState() == FishState::Over) bobber.SetFishState(FishState::Ready);
+  bobber.OpenMoveBobber();
+  if (bobber.GetFishState() == FishState::Bite) return bobber.ShowTension();
+  if (bobber.GetFishState() == FishState::Fight) bobber.GetTension()->SetDown();
+}
+
+void GoFishPanel::TensionUp() {
+  Bobber& bobber = TheBobber();
+  bobber.SetIsDown(false);
+  bobber.StopMoveBobber();
+  if (bobber.GetFishState() == FishState::Fight) bobber.GetTension()->SetUp();
+}
+
+void GoFishPanel::Update() {
+  if (GoFish->ActiveSelf()) RefreshPowerValue(GameManager::CollectModule().countTime);
+}
+
+void GoFishPanel::RefreshPowerValue(int curTime) {
+  const CollectModule& hub = GameManager::CollectModule();
+  baitCount->Set(fmt::format("{}/{}", hub.GetDefaultBaitCnt(), hub.allBaitValue));
+  const bool isFull = hub.GetDefaultBaitCnt() >= hub.allBaitValue;
+  baitTime->Set(isFull ? LanguageHelper::Text("full")
+                       : Phrase(fmt::format("{:02}:{:02}", curTime / 60, curTime % 60)));
+}
+
+}  // namespace game

@@ -1,0 +1,40 @@
+// The panel of the fishing place: the one button that casts, reels in and fights, the bait and the way out.
+#pragma once
+#include "engine/core/Holds.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+#include "game/ui/BasePanelUI.h"
+
+namespace game {
+
+class GoFishPanel : public BasePanelUI {
+ public:
+  // Null while there is no home screen, or fishing is locked.
+  static GoFishPanel* Get();
+  // Opens the fishing place. When it is locked, a notice tells why.
+  static void ShowGoFishedButton();
+  static void CloseGoFishedButton();
+  // The player fishes: taps on the island don't count.
+  static bool GetGoFishIsActive();
+  void SetGoFishIsActive(bool active) { GoFish->SetActive(active); }
+
+  void ShowStashButton() { stashButton->object->SetActive(true); }
+  void CloseStashButton() { stashButton->object->SetActive(false); }
+
+  Part<Object> GoFish;  // all of it
+  Part<Button> goFishedButton, endFishedButton, baitButton, stashButton;
+  Part<Text> baitCount, baitTime;
+  FIELDS(GoFish, goFishedButton, endFishedButton, baitButton, stashButton, baitCount, baitTime)
+
+  void Awake() override;
+  void Update() override;
+
+ private:
+  void TensionDown();
+  void TensionUp();
+  void RefreshPowerValue(int curTime);
+
+  Subscriptions holds_;  // the camera and the screen
+};
+
+}  // namespace game

@@ -1,0 +1,24 @@
+#include "game/minigames/hub/fishing/LineTension.h"
+
+#include <algorithm>
+
+#include "game/config/records/GamePlayConfig.h"
+
+namespace game {
+
+LineTension::Outcome LineTension::Step(float seconds, int place) {
+  const float change = seconds * kBreaks / std::max(speed, 0.1f);
+  const bool strains = place == 0 || tensionState == Down;
+  value = std::clamp(value + (strains ? change : -change), 0.f, kBreaks);
+  if (value >= kBreaks) return Outcome::Lost;
+  if (tensionState == Up && value == 0) tensionState = Quiet;
+  return place == 1 ? Outcome::Won : Outcome::None;
+}
+
+int LineTension::GetType(const BaitInfoConfData& bait, int drawn) const {
+  if (tensionState != Down) return drawn <= bait.behavior1 ? 3 : 4;
+  if (drawn <= bait.clickBehavior1) return 0;
+  return drawn <= bait.clickBehavior1 + bait.clickBehavior2 ? 1 : 2;
+}
+
+}  // namespace game

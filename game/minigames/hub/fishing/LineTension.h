@@ -1,0 +1,26 @@
+// The fight on the line, without its looks: holding draws the fish in and tightens the line until it breaks,
+// letting go slackens it and lets the fish swim.
+#pragma once
+
+namespace game {
+
+struct BaitInfoConfData;
+
+class LineTension {
+ public:
+  enum TensionState { Down, Up, Quiet };  // held, let go, and slack altogether
+  enum class Outcome { None, Won, Lost };
+  static constexpr float kBreaks = 100;
+
+  float value = 0;
+  float speed = 10;  // seconds in which it fills or empties
+  TensionState tensionState = Up;
+
+  // `place` is where the fish is; see FishingValues::IsUnhook.
+  Outcome Step(float seconds, int place);
+  // What the fish does next, by a number from 1 to 99: 0 and 1 come nearer, 2 and 3 swim to the side, 4
+  // flees.
+  int GetType(const BaitInfoConfData& bait, int drawn) const;
+};
+
+}  // namespace game

@@ -1,0 +1,60 @@
+#include "game/minigames/hub/fishing/Tension.h"
+
+#include "engine/core/Random.h"
+#include "engine/core/Run.h"
+#include "game/config/ConfigModule.h"
+#include "game/config/NewConfigTable.h"
+#include "game/config/records/GamePlayConfig.h"
+#include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/hub/fishing/FishShadow.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+
+VIEW(BubbleFish, View, "Bubble/BubbleFish")
+VIEW(BubbleFishTension, View, "Bubble/BubbleFishTension")
+
+void Tension::Begin() {
+  line_ = {.speed = CollectModule::GetTotalTime()};
+  SetEnabled(true);
+  GameManager::BubbleModule().Create<BubbleFishTension>(*object, BubblePlace::Guide);
+  NextMove();
+}
+
+void Tension::CloseOn() {
+  SetEnabled(false);
+  GameManager::BubbleModule().Remove<BubbleFishTension>(*object);
+}
+
+void Tension::Turn(LineTension::TensionState state) {
+  line_.tensionState = state;
+  NextMove();
+}
+
+void Tension::NextMove() {
+  const FishShowConfig& config = GameManager::ConfigModule().newConfigTable.gamePlayConfig->fishShowConfig;
+  const BaitInfoConfData* bait = config.GetBaitInfoConfData(CollectModule::kBaitItemId);
+  if (!bait) return;
+  const int move = line_.GetType(*bait, Run::Get<Random>().Range(1, 100));
+  const BehaviorInfoConfData* row = config.GetBehaviorInfoConfData(move);
+  if (!row) return;
+  line_.speed = row->growthRate;
+  moveLeft_ = row->duration;
+  object->Get<FishShadow>()->PerformFishBehavior(move, row->fishSpeed);
+}
+
+void Tension::Update() {
+  const float seconds = Run::Get<Clock>().FrameTime();
+  if ((moveLeft_ -= seconds) <= 0) NextMove();
+  CollectModule& rules = GameManager::CollectModule();
+  const LineTension::Outcome outcome = line_.Step(seconds, rules.IsUnhook());
+  if (auto* bar = GameManager::BubbleModule().Get<BubbleFishTension>(*object)) {
+    bar->slider->value = line_.value / LineTension::kBreaks;
+    bar->look->SetCurrentState(line_.value < 50 ? "Calm" : line_.value < 80 ? "Tight" : "Breaking");
+  }
+  if (outcome == LineTension::Outcome::Won) rules.GoFishing();
+  if (outcome == LineTension::Outcome::Lost) rules.Unhook();
+}
+
+}  // namespace game

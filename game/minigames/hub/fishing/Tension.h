@@ -1,0 +1,45 @@
+// The fight, as long as it lasts: leads the fish by the tension of the line, and shows that over it.
+#pragma once
+#include "engine/ui/Slider.h"
+#include "engine/ui/state/StateRoot.h"
+#include "game/minigames/hub/fishing/LineTension.h"
+#include "game/scene/bubbles/Bubble.h"
+
+namespace game {
+
+// Over a fish that has bitten.
+class BubbleFish : public BubblePrefabBase {
+ public:
+  BubbleFish() : BubblePrefabBase({.kind = "GoFinshExclamation"}) {}
+};
+
+class BubbleFishTension : public BubblePrefabBase {
+ public:
+  Part<StateRoot> look;  // Calm, Tight, Breaking
+  Part<Slider> slider;
+  FIELDS_OF(BubblePrefabBase, look, slider)
+  BubbleFishTension() : BubblePrefabBase({.kind = "GoFishTension", .stayOnScreen = true}) {}
+};
+
+class FishShadow;
+
+class Tension : public Component {
+ public:
+  void Begin();
+  void CloseOn();
+  // The button is held, or let go.
+  void SetDown() { Turn(LineTension::Down); }
+  void SetUp() { Turn(LineTension::Up); }
+  float Value() const { return line_.value; }
+
+  void Update() override;
+
+ private:
+  void Turn(LineTension::TensionState state);
+  void NextMove();
+
+  LineTension line_;
+  float moveLeft_ = 0;  // seconds
+};
+
+}  // namespace game

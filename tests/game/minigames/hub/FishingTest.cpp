@@ -1,0 +1,175 @@
+// The angler on the beach: from the bubble over him to a fish in the store.
+#include <gtest/gtest.h>
+
+#include <random>
+
+#include "engine/stage/Accent.h"
+#include "game/config/records/GamePlayConfig.h"
+#include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/hub/fishing/Bobber.h"
+#include "game/minigames/hub/fishing/GoFishPanel.h"
+#include "game/minigames/hub/fishing/LineTension.h"
+#include "game/minigames/hub/fishing/Tension.h"
+#include "game/player/NewPlayerData.h"
+#include "game/rules/IslandPlaces.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "server/content/Content.h"
+#include "server/features/Items.h"
+#include "tests/game/scene/Farm.h"
+
+namespace game {
+namespace {
+
+constexpr double kFrame = 0.05;
+constexpr std::string_view kButton = "GoFishPanel/goFishedButton";
+
+// --- The rules alone: a fight in one dimension ---
+
+class FightTest : public testing::Test {
+ protected:
+  // Presses when the line has slackened to `low`, and lets go at `high`. How many of 500 fights are won.
+  int Wins(float low, float high) {
+    int wins = 0;
+    for (int seed = 0; seed < 500; ++seed) wins += Fight(low, high, seed) == LineTension::Outcome::Won;
+    return wins;
+  }
+
+ private:
+  LineTension::Outcome Fight(float low, float high, int seed) {
+    std::minstd_rand dice{unsigned(seed + 1)};
+    const FishItem& rules = config_.fishItem.front();
+    const BaitInfoConfData& bait = *config_.GetBaitInfoConfData(CollectModule::kBaitItemId);
+    LineTension line{.tensionState = LineTension::Down};
+    float distance = 9.2f, left = 0, speed = 0;
+    for (float time = 0; time < 120; time += float(kFrame)) {
+      const bool isHeld = line.tensionState == LineTension::Down;
+      const bool holds = isHeld ? line.value < high : line.value <= low;
+      if (holds != isHeld) line.tensionState = holds ? LineTension::Down : LineTension::Up, left = 0;
+      if ((left -= float(kFrame)) <= 0) {
+        const int move = line.GetType(bait, std::uniform_int_distribution(1, 99)(dice));
+        const BehaviorInfoConfData& row = *config_.GetBehaviorInfoConfData(move);
+        line.speed = row.growthRate;
+        left = row.duration;
+        speed = move <= 1 ? -row.fishSpeed : move == 4 ? row.fishSpeed : 0;
+      }
+      distance += speed * float(kFrame);
+      const int place = distance >= rules.decouplingDistance ? 0 : distance < rules.medianDistance ? 1 : 2;
+      if (const auto outcome = line.Step(float(kFrame), place); outcome != LineTension::Outcome::None)
+        return outcome;
+    }
+    return LineTension::Outcome::None;
+  }
+
+  engine::Run run_;
+  const FishShowConfig& config_ = engine::Run::Get<server::Content>().gamePlay.fishShowConfig;
+};
+
+TEST_F(FightTest, ASensibleRhythmWinsAndHoldingOnLoses) {
+  EXPECT_LT(Wins(0, 200), 75) << "the button held all the time";
+  EXPECT_EQ(Wins(-1, -1), 0) << "never touched";
+  EXPECT_GT(Wins(20, 60), 400);
+  EXPECT_GT(Wins(30, 75), 350) << "a bolder one";
+}
+
+// --- On the beach ---
+
+class FishingTest : public testing::Test, protected Farm {
+ protected:
+  FishingTest() : Farm(Level{6}) {
+    test.PlayToHome();
+    LookAt(places::kAngler);
+    test.Play(1);
+  }
+  Bobber& bobber = engine::Run::Get<Bobber>();
+  CollectModule& hub = GameManager::CollectModule();
+
+  void Open() {
+    ASSERT_TRUE(person.Tap("BubbleGoFish/onClickBtn"));
+    ASSERT_TRUE(person.WaitFor(kButton));
+    test.Play(1.5);
+  }
+  bool ComesTo(FishState state, double atMost = 90) {
+    return test.PlayUntil([&] { return bobber.GetFishState() == state; }, atMost);
+  }
+  // In a good rhythm, until it is over.
+  void Fight() {
+    for (int pull = 0; pull < 60 && bobber.GetFishState() == FishState::Fight; ++pull) {
+      person.Hold(kButton, 0.6);
+      while (bobber.GetFishState() == FishState::Fight && bobber.GetTension()->Value() > 20) test.Frame();
+    }
+  }
+  static int Fish() { return GameManager::PlayerData().GetNewProductNum(StashType::Fish); }
+};
+
+TEST_F(FishingTest, ACastABiteAFightAndAFish) {
+  const float turned = engine::Run::Get<CameraPerspective>().PitchAndYaw().y;
+  album.Add("fishing-1-bubble");
+  Open();
+  album.Add("fishing-2-place");
+  const int bait = hub.GetDefaultBaitCnt(), fish = Fish();
+  for (int cast = 0; cast < 5 && Fish() == fish; ++cast) {
+    ASSERT_TRUE(person.Tap(kButton));
+    ASSERT_TRUE(ComesTo(FishState::Waiting));
+    album.Add("fishing-3-waiting");
+    EXPECT_EQ(hub.GetDefaultBaitCnt(), bait - 1 - cast);
+    ASSERT_TRUE(ComesTo(FishState::Bite));
+    test.Play(0.4);
+    album.Add("fishing-4-bite");
+    person.Hold(kButton, 0.5);
+    ASSERT_NE(bobber.GetFishState(), FishState::Bite);
+    album.Add("fishing-5-fight");
+    Fight();
+    test.Play(2);
+  }
+  ASSERT_TRUE(person.Sees("FishDialog"));
+  album.Add("fishing-6-fish");
+  EXPECT_EQ(Fish(), fish + 1);
+  EXPECT_EQ(Differences(), "");
+  ASSERT_TRUE(person.Tap("FishDialog/confirmBtn"));
+  test.Play(0.5);
+  ASSERT_TRUE(person.Tap("GoFishPanel/endFishedButton"));
+  test.Play(2);
+  EXPECT_FALSE(GoFishPanel::GetGoFishIsActive());
+  EXPECT_NEAR(std::remainder(engine::Run::Get<CameraPerspective>().PitchAndYaw().y - turned, 360.f), 0, 0.1f);
+  EXPECT_TRUE(person.Sees("BubbleGoFish"));
+}
+
+TEST_F(FishingTest, NothingIsPaidForACastThatCantBring) {
+  Open();
+  const int bait = hub.GetDefaultBaitCnt();
+
+  test.server.game.refused["gameplay.start"] = 317;
+  ASSERT_TRUE(person.Tap(kButton));
+  EXPECT_TRUE(ComesTo(FishState::Ready, 2)) << "the server has refused it";
+  test.server.game.refused.clear();
+  test.Play(1);
+  EXPECT_EQ(hub.GetDefaultBaitCnt(), bait);
+
+  server::Player& player = ServerPlayer();
+  test.server.realm.Do([&] { server::GiveItems(player, {{30006, 50}}); });
+  test.Play(1);
+  ASSERT_TRUE(person.Tap(kButton));
+  test.Play(0.5);
+  EXPECT_EQ(person.Read("TipManager/textDescrip"), "The fish store is full");
+  EXPECT_EQ(bobber.GetFishState(), FishState::Ready);
+  EXPECT_EQ(hub.GetDefaultBaitCnt(), bait);
+}
+
+TEST_F(FishingTest, AFishThatWasCaughtWhileTheConnectionBrokeComesOnce) {
+  const int fish = Fish();
+  Open();
+  ASSERT_TRUE(person.Tap(kButton));
+  test.Play(3);
+  hub.GoFishing();
+  test.Play(0.3);
+  test.web.Cut();
+  ASSERT_TRUE(person.WaitFor("ReConnectDialog"));
+  ASSERT_TRUE(person.Tap("ReConnectDialog/confirmButton"));
+  ASSERT_TRUE(test.PlayUntil([&] { return Fish() == fish + 1; }));
+  test.Play(5);
+  EXPECT_EQ(Fish(), fish + 1);
+  EXPECT_EQ(Differences(), "");
+}
+
+}  // namespace
+}  // namespace game

@@ -1,7 +1,7 @@
 // What the server keeps of the mini-games: texts by key, for each game its own, with a season and its chests.
 // A game adds itself in its FEATURE; finding, changing, claiming and beginning anew are done here.
 //
-//   AddPlayGame(game, {.id = 2, .first = {{"1", "1"}, {"2", "0"}}, .points = "2", .mayWrite = IsMatchKey});
+//   AddPlayGame(game, {.id = 2, .first = {{"1", "1"}, {"2", "0"}}, .points = "2", .change = CheckMatch});
 #pragma once
 #include <map>
 #include <string>

@@ -8,7 +8,6 @@
 #include "game/production/looks/FramePlayer.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/FeatureBubbles.h"
-#include "game/scene/bubbles/GameBubbles.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/weather/WeatherController.h"
@@ -39,15 +38,16 @@ TEST_F(HomeExtrasTest, ABubbleThatIsToggledOffStaysAwayUntilItIsToggledOn) {
   Object& barn = *map.GetConstruction(map.GetUnits(kProductStash).front()->uid)->object;
   Farm::LookAt(barn.Position());
   GameManager::BubbleModule().RemoveAllBubbleFromObject(barn);
-  BubbleGoFish* bubble = GameManager::BubbleModule().Create<BubbleGoFish>(barn);
+  auto* bubble = GameManager::BubbleModule().Create<BubbleGameroom>(barn);
   test.Play(0.5);
-  ASSERT_TRUE(person.Tap("BubbleGoFish/onClickBtn"));
+  ASSERT_TRUE(person.Sees("BubbleGameroom"));
+  bubble->Toggle();
   Farm::LookAt(barn.Position() + Vec3(1, 0, 0));
   test.Play(0.5);
-  EXPECT_FALSE(person.Sees("BubbleGoFish"));
+  EXPECT_FALSE(person.Sees("BubbleGameroom"));
   bubble->Toggle();
   test.Play(0.5);
-  EXPECT_TRUE(person.Sees("BubbleGoFish"));
+  EXPECT_TRUE(person.Sees("BubbleGameroom"));
 }
 
 TEST_F(HomeExtrasTest, TheGrassGoesThroughItsColoursInBetween) {

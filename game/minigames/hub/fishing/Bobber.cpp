@@ -118,6 +118,7 @@ Tension* Bobber::GetTension() const { return tension_; }
 void Bobber::ShowBobber() {
   if (isShow_ || !angler_) return;
   isShow_ = true;
+  if (auto* call = Bubbles().Get<BubbleGoFish>(*angler_)) call->Toggle(false);
   view_.Stop();
   Forget(MoveIn(view_.Token()));
 }

@@ -62,6 +62,11 @@ float FishShadow::CalculateTime(float speed, Vec3 startPos, Vec3 endPos) {
   return glm::length(Flat(endPos - startPos)) / speed;
 }
 
+float FishShadow::NewCalculateTime(float time, Vec3 startPos, Vec3 endPos) const {
+  const float speed = glm::length(FarPoint() - angler_->Position()) * 0.5f / time;
+  return glm::distance(startPos, endPos) / speed;
+}
+
 Vec3 FishShadow::CalculateArcCenter(Vec3 startPoint, Vec3 endPoint, float radius) {
   const Vec3 way = Flat(endPoint - startPoint);
   const float length = glm::length(way);

@@ -22,6 +22,8 @@ class FishShadow : public Component {
 
   // --- The way that it swims ---
   static float CalculateTime(float speed, Vec3 startPos, Vec3 endPos);
+  // How fast it would have to be for half the way out, as a part of that way.
+  float NewCalculateTime(float time, Vec3 startPos, Vec3 endPos) const;
   // Of an arc to the side.
   static Vec3 CalculateArcCenter(Vec3 startPoint, Vec3 endPoint, float radius);
   static std::vector<Vec3> CalculateCurvePath(Vec3 startPoint, Vec3 arcCenter);

@@ -44,20 +44,34 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
     return Differences();
   }
 
+  // What the player did before they heard of a refusal that was made up may rest on it, and is refused as
+  // well.
+  std::vector<std::string> Complaints() {
+    constexpr double kUnderWay = 5;
+    std::vector<std::string> complaints = test.critic.TakeComplaints();
+    if (test.clock.RealTime() < refusedAt + kUnderWay)
+      std::erase_if(complaints, [](const std::string& one) { return one.find("ErrorCode:") != one.npos; });
+    return complaints;
+  }
+
+  double refusedAt = -60;  // for the test
   const unsigned seed = GetParam();
   const bool hasTrouble = seed % 2;
 };
 
 TEST_P(MonkeyTest, Plays) {
   std::ofstream file(std::getenv("MONKEY_LOG") ? std::getenv("MONKEY_LOG") : "");
-  const LogListener writer([&](const LogLine& line) { file << line.text << std::endl; });
+  const LogListener writer([&](const LogLine& line) {
+    file << line.text << std::endl;
+    if (line.text.ends_with("refused for a test")) refusedAt = test.clock.RealTime();
+  });
   Monkey monkey(test, person, seed, hasTrouble);
   const auto story = [&] { return fmt::format("MONKEY={} did this last:\n{}", seed, monkey.Diary()); };
 
   for (int round = 0; round < kRounds; ++round) {
     for (int step = 0; step < kStepsPerRound; ++step) {
       monkey.Step();
-      ASSERT_THAT(test.critic.TakeComplaints(), testing::IsEmpty()) << story();
+      ASSERT_THAT(Complaints(), testing::IsEmpty()) << story();
     }
     const bool isHome = monkey.GoHome();
     album.Add(fmt::format("monkey-{}", seed));

@@ -20,6 +20,7 @@ std::string_view ClipsFor(std::string_view name, const Model& model) {
                                 {"Fan", "Station"},  {"ArmLeft", "Person"},     {"LegFrontLeft", "Beast"},
                                 {"LegLeft", "Bird"}, {"WingLeft", "Flyer"},     {"Sails", "Mill"},
                                 {"Saw", "Sawmill"},  {"Seat", "Swing"},         {"Propeller", "Plane"}};
+  if (name == "raccoon") return "Raccoon";
   for (const auto& [part, set] : clips)
     for (const Model::Part& own : model.parts)
       if (own.name == part) return set;

@@ -13,9 +13,16 @@ struct CommonGetRewardDialog {
   static void ShowDialog(const std::vector<ItemConf>& rewardList, int chestId) {}
 };
 
-// Pending: the player chooses so many of the rewards.
+// Pending: the player chooses so many of the rewards, and `action` learns which. A list of which they get all
+// is only shown, with a description in place of the usual title.
 struct ResourceWheelOptionalRewardDialog {
-  static void ShowDialog(const std::vector<ItemConf>& rewards, int rewardNumber) {}
+  using Action = std::function<void(const std::vector<ItemConf>& picked, const std::vector<int>& places)>;
+  static void ShowDialog(const std::vector<ItemConf>& rewards, int rewardNumber, const Action& action = nullptr,
+                         Phrase description = {}) {
+    if (rewardNumber == int(rewards.size()) && !action)
+      CloverChestAnimDialog::ShowDialog(
+          {.rewardList = rewards, .isBoxEnabled = false, .title = std::move(description)});
+  }
 };
 
 }  // namespace game

@@ -38,8 +38,8 @@
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
-#include "game/social/CropStealingModule.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/social/cropsteal/CropStealingBuild.h"
 #include "game/social/gifts/GiftBubbles.h"
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/social/profile/VisitUserHomeDialog.h"
@@ -192,8 +192,7 @@ void TapSpecial(Selectable& tapped) {
       if (Admits(Feature::LaborUnion)) CommunityHomeDialog::ShowDialog();
       return;
     case CropStealingHalt:
-      if (!IsVisiting() && !CropStealingBuild::DealWithCropStealingHaltOnClickEvent())
-        Open("StealNpcListDialog");
+      if (!IsVisiting()) CropStealingBuild::DealWithCropStealingHaltOnClickEvent();
       return;
     case Turntable:
       return DealWithWheel();

@@ -1,22 +1,60 @@
-// Props that defend crops.
+// The nets and dogs that guard crops, on the player's island and on the one that is visited.
 #pragma once
+#include <map>
+#include <vector>
+
+#include "engine/core/Signal.h"
 #include "engine/core/Task.h"
+#include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
+#include "game/rules/BuildRecords.h"
 #include "game/scene/world/VisitedIsland.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {
 
-// Pending
+class PropItem;
+class Soil;
+
 class PropItemModule : public BaseModule {
  public:
-  PropItemModule() : BaseModule(ModuleType::Common) {}
+  using Props = std::map<Uid, std::vector<Ref<PropItem>>>;  // by plots
+  using Mounts = std::map<Uid, ws::UnitMount>;
 
-  void OnGameStealDefenseChange(const ws::MultiOperateUnitResp& message) {}
-  Task<> LoadAllCropStealProp(std::stop_token stop) { return {}; }
-  Task<> LoadCropStealProp(const ws::GetFriendAssetResp& island, PlotsByUid plots, std::stop_token stop) {
-    return {};
-  }
+  PropItemModule() : BaseModule(ModuleType::Common) {}
+  void Init() override;
+  void ModuleUpdate() override;
+
+  // --- The server's word ---
+  void InitCropStealDefenseData(const ws::GetUserAssetResp& state);
+  void OnGameStealDefenseChange(const ws::MultiOperateUnitResp& message);
+  // All of the player's, when their plots are there.
+  Task<> LoadAllCropStealProp(std::stop_token stop);
+  // Those of a visited island, which nobody sees before one is triggered.
+  Task<> LoadCropStealProp(const ws::GetFriendAssetResp& island, PlotsByUid plots, std::stop_token stop);
+
+  // --- Props ---
+  const Props& PropItemDictionary() const { return own_; }
+  // Puts it on the player's plot.
+  void AddPropItem(Soil& plot, const ws::PropsInfo& info);
+  void RemovePropItem(Uid plot, PropItem& prop);
+  // On the visited island, where that product grows.
+  void TriggerPropItem(int64_t productId, int propId);
+  // Whether the player has one in stock, or all that it costs.
+  static bool IsPropItemBuildVerifyResources(int buffId, int reserved = 0);
+  // The oldest of the player's plots that nothing guards; null when there is none.
+  static Soil* IsPropItemBuildVerifySoil();
+  // How long each of the player's still lasts.
+  void ShowPropBubble(bool show) const;
+
+ private:
+  void RefreshDefenseInfo(const Mounts& mounts);
+  Task<> LoadOwn(Mounts mounts, std::stop_token stop);
+  static std::vector<Ref<PropItem>> Load(Uid uid, const ws::UnitMount& mount, Object& plot);
+
+  Mounts unitMounts_;
+  Props own_, visited_;
+  int64_t checkedAt_ = 0;
 };
 
 }  // namespace game

@@ -41,7 +41,7 @@
 namespace game {
 namespace {
 
-constexpr double kPatience = 5;  // seconds
+constexpr double kPatience = 5;                                // seconds
 constexpr int kBuildingsPerFrame = 100, kTilesPerFrame = 500;  // that are taken down
 
 CloudMaskUI& Clouds() { return Run::Get<TheUI>().GetCloudUI(); }

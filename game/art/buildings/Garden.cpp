@@ -497,10 +497,11 @@ void BalloonStand(MeshBuilder& m) {
 void CropNet(MeshBuilder& m) {
   for (float x : {-0.46f, 0.46f})
     for (float z : {-0.46f, 0.46f}) m.Box({x, 0, z}, {0.06f, 0.92f, 0.06f}, m.Vary(Wood));
+  auto net = m.Part("Net", {0, 0.88f, 0});  // which falls on whoever comes
   for (int i = 0; i <= 5; i++) {
-    const float at = -0.46f + 0.184f * float(i), sag = 0.88f - 0.05f * std::sin(float(i) * 0.628f);
-    m.Tube({{at, 0.88f, -0.46f, 0.012f}, {at, sag, 0, 0.012f}, {at, 0.88f, 0.46f, 0.012f}}, White, 4);
-    m.Tube({{-0.46f, 0.88f, at, 0.012f}, {0, sag, at, 0.012f}, {0.46f, 0.88f, at, 0.012f}}, White, 4);
+    const float at = -0.46f + 0.184f * float(i), sag = -0.05f * std::sin(float(i) * 0.628f);
+    m.Tube({{at, 0, -0.46f, 0.012f}, {at, sag, 0, 0.012f}, {at, 0, 0.46f, 0.012f}}, White, 4);
+    m.Tube({{-0.46f, 0, at, 0.012f}, {0, sag, at, 0.012f}, {0.46f, 0, at, 0.012f}}, White, 4);
   }
 }
 

@@ -56,6 +56,7 @@ std::string ItemArt::GetItemSpritePath(int id) {
     case ItemType::Build:
       return BuildingInfo::GetBuildNameById(id);
     case ItemType::Buff:
+    case ItemType::BpBuffType:
       return fmt::format("Buff_{}", id);
     case ItemType::Power:
       return "Power";
@@ -103,6 +104,7 @@ std::string ItemArt::GetCardIconByItemId(int itemId) {
 }
 
 std::string ItemArt::GetPathByUnitId(int unitId) {
+  if (TypeOfItem(unitId) == ItemType::BpBuffType) return fmt::format("PropItemPath_{}", unitId);
   return TypeOfItem(unitId) == ItemType::Product ? ItemInfo::GetItemNameById(unitId) + "/2"
                                                  : BuildingInfo::GetBuildNameById(unitId);
 }

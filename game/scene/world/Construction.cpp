@@ -38,6 +38,7 @@
 #include "game/shell/GamePlayScenes.h"
 #include "game/shell/InitGameModule.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/social/cropsteal/CropStealingBuild.h"
 #include "game/social/gifts/GiftBubbles.h"
 #include "game/tasks/BubbleGuideTip.h"
 
@@ -208,6 +209,9 @@ void Construction::DealWithSpecialBuilding() const {
       return;
     case Lifetree:
       object->GetOrAdd<VitalityTree>();
+      return;
+    case CropStealingHalt:
+      object->GetOrAdd<CropStealingBuild>();
       return;
     case TradingPost:
       return GameManager::OrderManager().SetOrderBuildingUid(OrderType::Plane, uid);

@@ -139,6 +139,53 @@ Object* Effects::BuildingSmoke(Object& parent) {
       ->object;
 }
 
+Object* Effects::Scuffle(Object& place) {
+  Object* dust = Add("Scuffle", place,
+                     {.shape = Dot::Shape::Puff,
+                      .young = Color::Hex(0xE9DCC4),
+                      .old = Color::Hex(0xF6EFE2, 0),
+                      .rate = 34,
+                      .life = {0.4f, 0.8f},
+                      .size = {0.5f, 0.9f},
+                      .growth = 1.7f,
+                      .area = {1, 0.7f, 1},
+                      .velocity = {0, 0.5f, 0},
+                      .scatter = {1.4f, 0.6f, 1.4f},
+                      .spin = 0.5f})
+                     ->object;
+  dust->SetLocalPosition({0, 0.5f, 0});
+  Add("Stars", *dust,
+      {.shape = Dot::Shape::Star,
+       .young = Color::Hex(0xFFD34F),
+       .old = Color::Hex(0xFFD34F, 0),
+       .rate = 7,
+       .life = {0.4f, 0.7f},
+       .size = {0.25f, 0.4f},
+       .velocity = {0, 2, 0},
+       .scatter = {2.4f, 1, 2.4f},
+       .spin = 1,
+       .glow = 0.5f});
+  return dust;
+}
+
+Object* Effects::Tears(Object& figure) {
+  Object* tears = Add("Tears", figure,
+                      {.shape = Dot::Shape::Drop,
+                       .young = Color::Hex(0x7FD3F2),
+                       .old = Color::Hex(0xD9F4FF, 0),
+                       .rate = 12,
+                       .life = {0.5f, 0.7f},
+                       .size = {0.1f, 0.16f},
+                       .area = {0.25f, 0, 0},
+                       .velocity = {0, 1.4f, 0.6f},
+                       .scatter = {1, 0.3f, 0.3f},
+                       .pull = {0, -6, 0},
+                       .glow = 0.3f})
+                      ->object;
+  tears->SetLocalPosition({0, 0.4f, -0.2f});
+  return tears;
+}
+
 Object* Effects::Splashes(Object& pool) {
   return Add("Splashes", pool,
              {.young = Color::Hex(0xEFFFFC),

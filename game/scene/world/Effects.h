@@ -19,6 +19,10 @@ struct Effects {
   // Mist over the ground of a closed area of that size, and the smoke of a building that waits in it.
   static Object* AreaSmoke(Object& area, Vec3 size);
   static Object* BuildingSmoke(Object& parent);
+  // A cloud of dust in which somebody is being chased.
+  static Object* Scuffle(Object& place);
+  // Of somebody who weeps.
+  static Object* Tears(Object& figure);
   // Of a pool in which something swims.
   static Object* Splashes(Object& pool);
 };

@@ -21,7 +21,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/CropStealingModule.h"
-#include "game/social/SocialBubbles.h"
+#include "game/social/cropsteal/CropStealingBubbles.h"
 #include "game/tasks/SoftGuideModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"

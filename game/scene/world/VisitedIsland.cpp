@@ -26,7 +26,7 @@ Construction* Place(const ws::Unit& unit, Object* root) {
   return Construction::SimpleSpawn(root, unit.unitid(), unit.gridpos(), unit.dir());
 }
 
-// Returns the plots that have a crop.
+// Returns the plots, with or without a crop.
 Task<PlotsByUid> PlaceFields(Island island, Ref<Object> root, std::stop_token stop) {
   constexpr size_t kPerFrame = 50;
   PlotsByUid plots, planted;
@@ -44,7 +44,7 @@ Task<PlotsByUid> PlaceFields(Island island, Ref<Object> root, std::stop_token st
     Plant::SimpleSpawn(crop.itemid(), plot->first, crop.finishtime(), *plot->second->Get<Soil>());
     if (planted.size() % kPerFrame == 0) co_await NextFrame(stop);
   }
-  co_return planted;
+  co_return plots;
 }
 
 // The tutorial about visits waits for it.
@@ -60,9 +60,9 @@ Task<> LoadingGlobalTrade(Island island, Ref<Object> root, std::stop_token stop)
 
 Task<> VisitedIsland::StartInitFriendAssetOnScene(Island island, Ref<Object> root, std::stop_token stop) {
   GameManager::NPCModule().DestroyNpcOnScene();
-  const PlotsByUid planted = co_await PlaceFields(island, root, stop);
-  co_await GameManager::PropItemModule().LoadCropStealProp(*island, planted, stop);
-  GameManager::CropStealingModule().InitVisitSceneCropStealingNpc(*island, planted);
+  const PlotsByUid plots = co_await PlaceFields(island, root, stop);
+  co_await GameManager::PropItemModule().LoadCropStealProp(*island, plots, stop);
+  GameManager::CropStealingModule().InitVisitSceneCropStealingNpc(*island, plots);
   co_await NextFrame(stop);
 
   Run::Get<TheUI>().GetCloudUI().CloudOut();

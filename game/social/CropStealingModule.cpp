@@ -1,0 +1,402 @@
+#include "game/social/CropStealingModule.h"
+
+#include "engine/core/EventBus.h"
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/events/RewardDialogs.h"
+#include "game/map/BuildDataManager.h"
+#include "game/net/WebsocketClient.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/ResourcesAddEvent.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/production/BuildTimeManager.h"
+#include "game/protocol/Payload.h"
+#include "game/rules/ItemIds.h"
+#include "game/rules/NetWorkErrorCode.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/world/Construction.h"
+#include "game/scene/world/Plant.h"
+#include "game/scene/world/Soil.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/social/PropItemModule.h"
+#include "game/social/SocialSdkSettings.h"
+#include "game/social/SocialViews.h"
+#include "game/social/VisitHomeModule.h"
+#include "game/social/cropsteal/CropStealingNpc.h"
+#include "game/social/cropsteal/StealNpcListDialog.h"
+
+namespace game {
+namespace {
+
+using enum CropStealingState;
+
+VisitHomeModule& Visit() { return GameManager::VisitHomeModule(); }
+
+std::vector<ItemConf> ToItems(const Repeated<ws::CommonItemInfo>& rewards) {
+  std::vector<ItemConf> items;
+  for (const ws::CommonItemInfo& reward : rewards) items.push_back({reward.itemid(), int(reward.itemcnt())});
+  return items;
+}
+
+template <class Thieves>
+CropStealingNpc* Find(const Thieves& thieves, int64_t productId) {
+  const auto found = thieves.find(productId);
+  return found == thieves.end() ? nullptr : found->second.Get();
+}
+
+template <class Request>
+void Send(std::string_view event, int npcId) {
+  Request request;
+  request.set_npcid(npcId);
+  WebsocketClient::SendEvent(event, request);
+}
+
+}  // namespace
+
+// Until the server has spoken there is one that waits, and it may not go anywhere.
+CropStealingModule::CropStealingModule() : BaseModule(ModuleType::Farm), own_(1) {
+  own_.front().mutable_selfnpcstealdata()->set_npcid(1);
+}
+
+// --- The player's own ---
+
+CropStealingState CropStealingModule::GetNpcStealDataWithNpcForNpc(const ws::NpcStealData& theft) {
+  if (theft.targetid() == 0 && theft.itemid() == 0) return Idle;
+  const auto told = CropStealingState(theft.state());
+  if (told == Success || told == Failure || told == DefenseSuccessful) return told;
+  return theft.endtime() <= DateUtil::NewDate() ? Success : Stealing;
+}
+
+CropStealingState CropStealingModule::GetNpcStealDataWithSelfStateForBuild(const ws::NpcStealData& theft) {
+  if (theft.targetid() == 0 && theft.itemid() == 0) return Idle;
+  return theft.state() == int(Failure) ? Failure : Stealing;
+}
+
+const ws::NpcStealData* CropStealingModule::GetNpcStealDataWithSelfById(int npcId) const {
+  for (const ws::NpcStealDataWithSelf& own : own_)
+    if (own.selfnpcstealdata().npcid() == npcId) return &own.selfnpcstealdata();
+  return nullptr;
+}
+
+std::vector<const ws::NpcStealData*> CropStealingModule::GetAllStateNpcStealDataWithSelf(
+    std::initializer_list<CropStealingState> states) const {
+  std::vector<const ws::NpcStealData*> found;
+  for (const ws::NpcStealDataWithSelf& own : own_) {
+    const CropStealingState state = GetNpcStealDataWithNpcForNpc(own.selfnpcstealdata());
+    if (std::ranges::count(states, state) > 0) found.push_back(&own.selfnpcstealdata());
+  }
+  return found;
+}
+
+const ws::NpcStealData* CropStealingModule::GetIdleNpcStealDataWithSelf() const {
+  const auto idle = GetAllStateNpcStealDataWithSelf({Idle});
+  return idle.empty() ? nullptr : idle.front();
+}
+
+const ws::NpcStealData* CropStealingModule::GetSuccessNpcStealDataWithSelf() const {
+  const auto back = GetAllStateNpcStealDataWithSelf({Success});
+  return back.empty() ? nullptr : back.front();
+}
+
+void CropStealingModule::CheckCropStealingFinishTime() {
+  const int64_t now = DateUtil::NewDate();
+  std::vector<int> done;
+  for (const ws::NpcStealDataWithSelf& own : own_) {
+    const ws::NpcStealData& theft = own.selfnpcstealdata();
+    const int64_t left = theft.endtime() - now;
+    // However many seconds have passed in one frame.
+    if (std::exchange(secondsLeft_[theft.npcid()], left) > 0 && left <= 0 && theft.itemid() != 0)
+      done.push_back(theft.npcid());
+  }
+  for (const int npcId : done) RefreshCropStealingCutDownEvent.Raise(npcId);
+}
+
+bool CropStealingModule::UpdateSelfCropStealingNpcData(const ws::NpcStealData& theft) {
+  const auto isIt = [&](const ws::NpcStealDataWithSelf& own) {
+    return own.selfnpcstealdata().npcid() == theft.npcid();
+  };
+  const auto own = std::ranges::find_if(own_, isIt);
+  if (own == own_.end()) return false;
+  *own->mutable_selfnpcstealdata() = theft;
+  return true;
+}
+
+void CropStealingModule::RestartSelfCropStealingData(int npcId) {
+  const ws::NpcStealData* own = GetNpcStealDataWithSelfById(npcId);
+  if (!own) return;
+  ws::NpcStealData idle;
+  idle.set_npcid(npcId);
+  *idle.mutable_fromuser() = own->fromuser();
+  UpdateSelfCropStealingNpcData(idle);
+}
+
+// --- Requests ---
+
+void CropStealingModule::RequestDispatchNpcSteal(int npcId, int itemId, Uid plot, int toUserId,
+                                                 int64_t productId) {
+  ws::NpcStealReq request;
+  request.set_npcid(npcId);
+  request.set_itemid(itemId);
+  request.set_targetid(plot);
+  request.set_touserid(toUserId);
+  request.set_productid(productId);
+  WebsocketClient::SendEvent("npc.steal.apply", request);
+}
+
+void CropStealingModule::RequestNpcStealRecall(int npcId) {
+  Send<ws::NpcStealRecallReq>("npc.steal.recall", npcId);
+}
+void CropStealingModule::RequestNpcStealReward(int npcId) {
+  Send<ws::NpcStealRewardReq>("npc.get.steal.reward", npcId);
+}
+void CropStealingModule::RequestDealNpcStealDrive(int npcId) {
+  Send<ws::NpcDealStealDriveReq>("npc.steal.drive.deal", npcId);
+}
+
+void CropStealingModule::RequestNpcStealDrive(int userId, int npcId, int64_t productId) {
+  ClearOtherCropStealingDataByIndex(productId);
+  ws::NpcStealDriveReq request;
+  request.set_userid(userId);
+  request.set_npcid(npcId);
+  WebsocketClient::SendEvent("npc.steal.drive", request);
+}
+
+// --- The server's word ---
+
+void CropStealingModule::InitPushStealDataList(const ws::PushNpcStealData& message) {
+  own_.assign(message.selfnpcstealdatalist().begin(), message.selfnpcstealdatalist().end());
+  others_.assign(message.othernpcstealdatalist().begin(), message.othernpcstealdatalist().end());
+  stealRemainCount_ = message.stealremaincount();
+  // Also after a refusal, when something was shown ahead of it.
+  for (const ws::NpcStealDataWithSelf& own : message.selfnpcstealdatalist())
+    RefreshBuildBubbleShowEvent.Raise(own.selfnpcstealdata().npcid());
+}
+
+void CropStealingModule::AcceptNpcStealRsp(const ws::Resp& resp) {
+  const auto reply = ReadPayload<ws::NpcStealRsp>(resp);
+  const ws::NpcStealData& theft = reply.selfnpcstealdata().selfnpcstealdata();
+  switch (const int errCode = resp.pushdata().errcode()) {
+    case NetWorkErrorCode::ErrUserIsOnline:
+      return Toast("cropStealing_toast_label_online");
+    case NetWorkErrorCode::ErrStealCookNumOutOfLimit:
+      return Toast("cropStealing_toast_crowded");
+    case NetWorkErrorCode::ErrUnlock:
+    case NetWorkErrorCode::ErrRepeatSteal:
+      return Toast("cropStealing_toast_steal");
+    default:
+      if (errCode != 0) return Toast("cropStealing_toast_steal_failure");
+  }
+  if (!reply.selfnpcstealdata().has_selfnpcstealdata()) return Toast("cropStealing_toast_steal");
+
+  stealRemainCount_ = reply.stealremaincount();
+  if (reply.failtype() == int(BeDefencedType::TriggerPropItem))
+    return GameManager::PropItemModule().TriggerPropItem(theft.productid(), reply.propsid());
+  const auto isThere = [&](const ws::NpcStealData& other) {
+    return other.productid() == theft.productid() && other.state() == int(Stealing);
+  };
+  std::erase_if(visited_, isThere);
+  visited_.push_back(theft);
+  UpdateSelfCropStealingNpcData(theft);
+  RefreshBuildBubbleShowEvent.Raise(theft.npcid());
+  RefreshVisitSelfCropStealingNpc(theft);
+}
+
+void CropStealingModule::AcceptPushSelfNpcStealRecallResp(const ws::NpcStealRewardResp& message,
+                                                          int errCode) {
+  AcceptPushSelfNpcStealRsp(message.npcid(), message.rewards(), errCode);
+}
+void CropStealingModule::AcceptPushSelfNpcStealRecallRsp(const ws::NpcStealRecallRsp& message, int errCode) {
+  AcceptPushSelfNpcStealRsp(message.npcid(), message.rewards(), errCode);
+}
+
+void CropStealingModule::AcceptPushSelfNpcStealRsp(int npcId, const Repeated<ws::CommonItemInfo>& rewards,
+                                                   int errCode) {
+  if (errCode != 0) return;  // all of them follow anew
+  const ws::NpcStealData* own = GetNpcStealDataWithSelfById(npcId);
+  if (!own) return LogError("------------获取不到偷菜npc数据");
+  const ws::NpcStealData theft = *own;
+  if (!rewards.empty()) PlayReward(ToItems(rewards), theft);
+  TakeFromVisit(theft);
+  RestartSelfCropStealingData(npcId);
+  RefreshBuildBubbleShowEvent.Raise(npcId);
+}
+
+void CropStealingModule::PlayReward(const std::vector<ItemConf>& rewards,
+                                    const ws::NpcStealData& theft) const {
+  if (!Visit().IsVisitingFriend())
+    return GameManager::PlayerData().AddPlayerResources(
+        {.itemList = rewards, .isAddData = false, .startPos = ScreenMiddle()});
+  const bool isConsolation = std::ranges::count(rewards, kCoinKey, &ItemConf::id) > 0;
+  ResourceWheelOptionalRewardDialog::ShowDialog(
+      rewards, int(rewards.size()), nullptr,
+      isConsolation ? LanguageHelper::Text("cropStealing_bubble_failure_label")
+                    : LanguageHelper::Format("TheftNoSuccessDesc", theft.touser().nickname(),
+                                             ItemInfo::GetNameByUnitId(theft.itemid())));
+}
+
+void CropStealingModule::AcceptPushSelfNpcStealDriveResp(const ws::PushSelfNpcStealDriveResp& message) {
+  const ws::NpcStealData& theft = message.selfnpcstealdata();
+  TakeFromVisit(theft);
+  UpdateSelfCropStealingNpcData(theft);
+  RefreshBuildBubbleShowEvent.Raise(theft.npcid());
+}
+
+void CropStealingModule::AcceptNpcDealStealDriveRsp(const ws::NpcDealStealDriveRsp& message, int errCode) {
+  if (errCode != 0) return;
+  RestartSelfCropStealingData(message.npcid());
+  Publish(RefreshBuildAcceptNpcDealStealDriveRsp{message.npcid(), ToItems(message.rewards())});
+}
+
+void CropStealingModule::AcceptPushOtherNpcStealRecallResp(const ws::PushOtherNpcStealRecallResp& message) {
+  const ws::NpcStealData& theft = message.othernpcstealdata();
+  const auto known = std::ranges::find(others_, theft.productid(), &ws::NpcStealData::productid);
+  if (known != others_.end()) *known = theft;
+  if (theft.state() != int(Success)) return ClearSceneCropStealing(theft.productid());
+  Publish(RefreshSelfSceneOtherNpcStealRecallResp{theft});
+}
+
+// --- The player's island ---
+
+void CropStealingModule::InitSceneCropStealingNpc() {
+  for (const ws::NpcStealData& theft : others_) {
+    if (GetOtherCropStealingNpcObject(theft.productid())) continue;
+    const Construction* plot = Run::Get<BuildDataManager>().GetConstruction(theft.targetid());
+    if (!plot) continue;
+    if (CropStealingNpc* thief = CropStealingNpc::CreateCropStealingNpcObject(*plot->object, theft, false))
+      atHome_[theft.productid()] = thief;
+  }
+}
+
+CropStealingNpc* CropStealingModule::GetOtherCropStealingNpcObject(int64_t productId) const {
+  return Find(atHome_, productId);
+}
+
+void CropStealingModule::ClearOtherCropStealingDataByIndex(int64_t productId) {
+  const auto known = std::ranges::find(others_, productId, &ws::NpcStealData::productid);
+  if (known != others_.end()) others_.erase(known);
+}
+
+void CropStealingModule::ClearSceneCropStealing(int64_t productId) {
+  if (CropStealingNpc* thief = GetOtherCropStealingNpcObject(productId)) thief->DestroyNpcObjectAndData();
+  atHome_.erase(productId);
+  ClearOtherCropStealingDataByIndex(productId);
+}
+
+void CropStealingModule::PushPlantHarvestRefreshSelfSceneOtherNpcStealState(Uid plot) {
+  Publish(game::PushPlantHarvestRefreshSelfSceneOtherNpcStealState{plot});
+}
+
+void CropStealingModule::DealWithHoldHarvestForOtherNpcData(Uid plot) {
+  const UserProduct* product = GameManager::BuildTimeManager().GetProduct(plot);
+  if (!product || product->output.empty()) return LogError("当前生产队列为空");
+  ClearSceneCropStealing(product->output.front().productId);
+}
+
+void CropStealingModule::DealWithOtherCropStealingRefresh(Uid plot) {
+  Plant* crop = Plant::On(plot);
+  const UserProduct* product = GameManager::BuildTimeManager().GetProduct(plot);
+  const ProductSlot* slot = product ? product->Number(0) : nullptr;
+  if (!crop || !slot || slot->itemId == 0) return;
+  if (crop->unitId != slot->itemId) crop->UpdatePlantPrefab(slot->itemId);
+  crop->FollowSlot();
+  GameManager::BuildTimeManager().PushPlantBuffRefreshEvent(plot, slot->finishTime);
+}
+
+// --- A visited island ---
+
+void CropStealingModule::SetVisitStealingNpcData(const Repeated<ws::NpcStealData>& thieves) {
+  onVisit_.clear();
+  visited_.assign(thieves.begin(), thieves.end());
+}
+
+void CropStealingModule::InitVisitSceneCropStealingNpc(const ws::GetFriendAssetResp& island,
+                                                       const PlotsByUid& plots) {
+  visitedProducts_.assign(island.productlist().begin(), island.productlist().end());
+  visitedPlots_ = plots;
+  for (const auto& [product, thief] : std::exchange(onVisit_, {}))
+    if (thief) thief->DestroyNpcObjectAndData();
+  for (const ws::NpcStealData& theft : visited_) RefreshVisitSelfCropStealingNpc(theft);
+  FocusFarmLandUid = 0;
+}
+
+void CropStealingModule::RefreshVisitSelfCropStealingNpc(const ws::NpcStealData& theft) {
+  const auto plot = visitedPlots_.find(theft.targetid());
+  if (!Visit().IsVisitingFriend() || plot == visitedPlots_.end() || !plot->second) return;
+  CropStealingNpc* thief = CropStealingNpc::CreateCropStealingNpcObject(*plot->second, theft, true);
+  if (!thief) return;
+  onVisit_[theft.productid()] = thief;
+  if (FocusFarmLandUid != 0 && FocusFarmLandUid == theft.targetid()) thief->VisitFocusCropStealingNpc();
+}
+
+const ws::UserProductInfo* CropStealingModule::GetVisitProductInfo(Uid plot) const {
+  const auto found = std::ranges::find(visitedProducts_, plot, &ws::UserProductInfo::uniqueunitid);
+  return found == visitedProducts_.end() ? nullptr : &*found;
+}
+
+CropStealingNpc* CropStealingModule::GetVisitOtherCropStealingNpcObject(int64_t productId) const {
+  return Find(onVisit_, productId);
+}
+
+// Each island counts its products for itself.
+CropStealingNpc* CropStealingModule::InSight(const ws::NpcStealData& theft) const {
+  const bool isThere =
+      Visit().IsVisitingFriend() && theft.touser().userid() == Visit().visitPersonInfo.userid();
+  return isThere ? GetVisitOtherCropStealingNpcObject(theft.productid()) : nullptr;
+}
+
+void CropStealingModule::TakeFromVisit(const ws::NpcStealData& theft) {
+  CropStealingNpc* thief = InSight(theft);
+  if (!thief) return;
+  std::erase_if(visited_,
+                [&](const ws::NpcStealData& other) { return other.productid() == theft.productid(); });
+  onVisit_.erase(theft.productid());
+  thief->DestroyNpcObjectAndData();
+}
+
+bool CropStealingModule::CheckPlantOnClickEvent(Uid plot) const {
+  const ws::UserProductInfo* product = GetVisitProductInfo(plot);
+  if (!product || product->productinfo().empty()) return false;
+  return std::ranges::none_of(visited_, [&](const ws::NpcStealData& theft) {
+    return theft.productid() == product->productinfo(0).productid() && theft.state() != int(Failure);
+  });
+}
+
+bool CropStealingModule::CheckDispatchEvent(const Plant& crop) const {
+  if (stealRemainCount_ < 1) return Toast("cropStealing_toast_not_enough_times"), false;
+  if (!CheckPlantOnClickEvent(crop.uid)) return Toast("cropStealing_toast_steal"), false;
+  if (!GetAllStateNpcStealDataWithSelf({Idle, Success, Failure}).empty()) return true;
+  IdleTipDialog::ShowDialog();
+  return false;
+}
+
+void CropStealingModule::Dispatch(int itemId, Uid plot) const {
+  const ws::UserProductInfo* product = GetVisitProductInfo(plot);
+  const ws::NpcStealData* thief = GetIdleNpcStealDataWithSelf();
+  if (!thief) {
+    const auto back = GetAllStateNpcStealDataWithSelf({Success, Failure});
+    if (back.empty()) return;
+    thief = back.front();
+    RequestNpcStealReward(thief->npcid());
+  }
+  if (!product || product->productinfo().empty()) return;
+  RequestDispatchNpcSteal(thief->npcid(), itemId, plot, UserNumber(Visit().visitPersonInfo.userid()),
+                          product->productinfo(0).productid());
+}
+
+// --- Ways there ---
+
+void CropStealingModule::FocusCropStealingBubbleMove(const Object& thief, std::function<void()> onComplete) {
+  Run::Get<CameraPerspective>().FocusCameraOnGameObject(
+      thief.Position() + Vec3(0, CameraOffsetY, 0),
+      {.distance = CameraDepth, .seconds = 0.8f, .onComplete = std::move(onComplete)});
+}
+
+void CropStealingModule::OnClickVisitOrVisitNoTimeBtn(const ws::NpcStealData& theft) {
+  const bool isOwn = theft.fromuser().userid() == SocialSdkSettings::GetSelfUserId();
+  if (isOwn) FocusFarmLandUid = theft.targetid();
+  Visit().CallOnPerson(isOwn ? theft.touser() : theft.fromuser());
+}
+
+}  // namespace game

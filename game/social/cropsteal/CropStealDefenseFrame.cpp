@@ -1,0 +1,141 @@
+#include "game/social/cropsteal/CropStealDefenseFrame.h"
+
+#include "game/config/records/ItemConfig.h"
+#include "game/map/Placement.h"
+#include "game/map/UserResourceManager.h"
+#include "game/map/edit/BuildDataModule.h"
+#include "game/player/MissingResources.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/PlayerDataChangeEvent.h"
+#include "game/player/Prices.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/world/Buildable.h"
+#include "game/scene/world/Construction.h"
+#include "game/scene/world/Plant.h"
+#include "game/scene/world/Soil.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/social/PropItemModule.h"
+#include "game/social/SocialViews.h"
+
+namespace game {
+
+VIEW(CropStealDefenseFrame, UIFrame, "Edit/CropStealDefenseFrame")
+
+namespace {
+
+constexpr int kMount = 5;  // as the server knows it
+
+}  // namespace
+
+void CropStealDefenseFrame::ShowPopup(Soil* plot, const BuffList& prop) {
+  if (!plot) return Toast("please_place_farmland");
+  Run::Get<CameraPerspective>().FocusCameraOnGameObject(plot->object->Position());
+  UI::Show<CropStealDefenseFrame>({plot, &prop});
+}
+
+int CropStealDefenseFrame::PropId() const { return dialogContext.BuffList->buffId; }
+
+void CropStealDefenseFrame::ShowStart() {
+  confirmButton->onClick.Add([this] { OnConfirmBtnClick(); });
+  cancelButton->onClick.Add([this] { Close(); });
+  Listen<PlayerDataChangeEvent>([this] { InitUi(); });
+  GameManager::PropItemModule().ShowPropBubble(true);
+  InitUi();
+  InitInstantiatePropItem();
+}
+
+void CropStealDefenseFrame::CloseStart() {
+  GameManager::PropItemModule().ShowPropBubble(false);
+  OnDestroyPropItem();
+  SendPlaceEvent();
+}
+
+void CropStealDefenseFrame::InitUi() {
+  const int held = GameManager::PlayerData().GetItemNum(PropId()) - fromStock_;
+  look->SetCurrentState(held > 0 ? "Held" : "Priced");
+  marginText->Set(fmt::format("x{}", held));
+  costItems.Show(Prices::GetPropItemCost(PropId()),
+                 [](NeedItem& cell, ItemConf cost) { cell.SetData(cost); });
+}
+
+// --- The prop that is being placed ---
+
+void CropStealDefenseFrame::InitInstantiatePropItem() {
+  if (!dialogContext.Soil) return;
+  const Vec3 place = dialogContext.Soil->object->Position();
+  preview_ = Construction::CreateBuildMode(PropId(), place);
+  if (!preview_) return;
+  auto* buildable = preview_->object->Get<Buildable>();
+  buildable->StartBuild();
+  buildable->SetBuildPositionTemporary(place);
+}
+
+void CropStealDefenseFrame::OnDestroyPropItem() {
+  if (!preview_) return;
+  preview_->object->Get<Buildable>()->FinishBuild();
+  std::exchange(preview_, nullptr)->object->Destroy();
+}
+
+Soil* CropStealDefenseFrame::PlotBelow() const {
+  Object* below =
+      preview_ ? GameManager::UserResourceManager().GetConstructionAsset(preview_->Cell()) : nullptr;
+  return below ? below->Get<Soil>() : nullptr;
+}
+
+void CropStealDefenseFrame::OnConfirmBtnClick() {
+  Soil* plot = PlotBelow();
+  if (!plot) return Toast("please_place_farmland");
+  if (!PropItemModule::IsPropItemBuildVerifySoil()) return Toast("Nowhere_to_put_it_soil");
+  if (plot->propItem) return Toast("crop_guarded_already");
+  if (PropItemModule::IsPropItemBuildVerifyResources(PropId(), fromStock_)) return PlacePropItem(*plot);
+  MissingResources::IsResourceEnough(Prices::GetPropItemCost(PropId()));
+}
+
+void CropStealDefenseFrame::PlacePropItem(Soil& plot) {
+  NewPlayerData& player = GameManager::PlayerData();
+  if (player.GetItemNum(PropId()) > fromStock_)
+    ++fromStock_;
+  else if (!player.SubItems(Prices::GetPropItemCost(PropId())))
+    return;
+
+  ws::OperateUnitList operation;
+  operation.set_id(uint64_t(plot.GetUid()));
+  operation.set_optype(kMount);
+  operation.set_unitid(plot.object->Get<Craftable>()->unitId);
+  operation.set_mountid(PropId());
+  placed_.push_back(operation);
+
+  OnDestroyPropItem();
+  ws::PropsInfo info;
+  info.set_propsid(PropId());
+  info.set_leftdefense(dialogContext.BuffList->value);
+  info.set_endtime(DateUtil::NewDate() + dialogContext.BuffList->duration);
+  GameManager::PropItemModule().AddPropItem(plot, info);
+  GameManager::PropItemModule().ShowPropBubble(true);
+
+  dialogContext.Soil = NextPlot(plot);
+  if (!dialogContext.Soil) return Close();
+  InitInstantiatePropItem();
+  InitUi();
+  Run::Get<CameraPerspective>().FocusCameraOnGameObject(dialogContext.Soil->object->Position());
+}
+
+// Beside the last one when that is free.
+Soil* CropStealDefenseFrame::NextPlot(const Soil& last) const {
+  const IVec3 beside = Run::Get<Placement>().GetBuildPositions(last.GetGridPos(), PropId());
+  Object* object = GameManager::UserResourceManager().GetConstructionAsset(beside);
+  Soil* plot = object ? object->Get<Soil>() : nullptr;
+  return plot && !plot->propItem ? plot : PropItemModule::IsPropItemBuildVerifySoil();
+}
+
+// The stock still holds those that were taken from it, so that only the others are bought.
+void CropStealDefenseFrame::SendPlaceEvent() {
+  if (placed_.empty()) return;
+  const std::vector<ws::OperateUnitList> operations = std::exchange(placed_, {});
+  GameManager::BuildDataModule().PropItemExchangeResource(operations);
+  GameManager::BuildDataModule().SendMultiOperateUnitResp(operations);
+  GameManager::PlayerData().SubItem(PropId(), std::exchange(fromStock_, 0));
+}
+
+}  // namespace game

@@ -1,0 +1,74 @@
+#include "game/social/cropsteal/CropStealingBuild.h"
+
+#include "engine/core/EventBus.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/ResourcesAddEvent.h"
+#include "game/protocol/Game.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/social/CropStealingModule.h"
+#include "game/social/cropsteal/CropStealingBubbles.h"
+#include "game/social/cropsteal/StealNpcListDialog.h"
+#include "game/tasks/PushUpdateTask.h"
+
+namespace game {
+namespace {
+
+using enum CropStealingState;
+
+CropStealingModule& Module() { return GameManager::CropStealingModule(); }
+
+// 0 while nobody is at work.
+int64_t EndOfNextTheft() {
+  int64_t next = 0;
+  for (const ws::NpcStealData* theft : Module().GetAllStateNpcStealDataWithSelf({Stealing}))
+    if (next == 0 || theft->endtime() < next) next = theft->endtime();
+  return next;
+}
+
+}  // namespace
+
+void CropStealingBuild::Awake() {
+  const auto refresh = [this](int) { RefreshBuildBubbleShow(); };
+  subscriptions_ += Module().RefreshBuildBubbleShowEvent.Subscribe(refresh);
+  subscriptions_ += Module().RefreshCropStealingCutDownEvent.Subscribe(refresh);
+  subscriptions_ += Subscribe<RefreshBuildAcceptNpcDealStealDriveRsp>([this](const auto& settled) {
+    RefreshBuildBubbleShow();
+    GameManager::PlayerData().AddPlayerResources(
+        {.itemList = settled.RewardList, .isAddData = false, .isAnim = false});
+  });
+  RefreshBuildBubbleShow();
+}
+
+void CropStealingBuild::RefreshBuildBubbleShow() {
+  constexpr size_t kMost = 3;
+  std::vector<int> loot;
+  for (const ws::NpcStealData* theft : Module().GetAllStateNpcStealDataWithSelf({Success}))
+    if (loot.size() < kMost) loot.push_back(theft->itemid());
+  BubbleModule& bubbles = GameManager::BubbleModule();
+  if (loot.empty())
+    bubbles.Remove<BubbleProductStatePrefab>(*object);
+  else if (auto* bubble = bubbles.Create<BubbleProductStatePrefab>(*object))
+    bubble->InitProductData(std::move(loot));
+  Publish(PushUpdateTask{{TaskType::RecallNpc}});
+}
+
+void CropStealingBuild::RefreshBillboardShow() {
+  const int64_t now = DateUtil::NewDate();
+  if (std::exchange(shownSecond_, now) == now) return;
+  BubbleModule& bubbles = GameManager::BubbleModule();
+  auto* billboard = bubbles.Get<CropStealingBillboard>(*object);
+  if (Module().SelfNpcStealDataWithList().empty()) {
+    if (billboard) billboard->Close();
+    return;
+  }
+  if (!billboard) billboard = bubbles.Create<CropStealingBillboard>(*object);
+  if (!billboard) return;
+  const int64_t next = EndOfNextTheft(), left = next > now ? next - now : 0;
+  billboard->cropStealingBillboard->Set(fmt::format("{:02}:{:02}", left / 60, left % 60));
+}
+
+void CropStealingBuild::DealWithCropStealingHaltOnClickEvent() { StealNpcListDialog::ShowDialog(); }
+
+}  // namespace game

@@ -1,0 +1,193 @@
+#include "game/social/cropsteal/CropStealingNpc.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/core/EnumNames.h"
+#include "engine/core/EventBus.h"
+#include "engine/core/Run.h"
+#include "engine/navigation/NavAgent.h"
+#include "game/art/ModelView.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/world/Effects.h"
+#include "game/scene/world/Plant.h"
+#include "game/scene/world/Soil.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/social/CropStealingModule.h"
+#include "game/social/SocialSdkSettings.h"
+#include "game/social/cropsteal/CropStealingBubbles.h"
+
+namespace game {
+namespace {
+
+using enum CropStealingState;
+
+constexpr float kSize = 2.6f;
+constexpr Vec3 kInTheCrop(0, 0.5f, 0);  // where it can be seen
+constexpr Vec3 kFarAway(-55, 0, -45);
+constexpr float kWalkingSpeed = 1.2f;
+constexpr double kDustSeconds = 2, kWalkSeconds = 5;
+
+CropStealingModule& Module() { return GameManager::CropStealingModule(); }
+
+}  // namespace
+
+Object* CropStealingNpc::MakeFigure(Object& parent) {
+  Object* figure = ModelView::Make(CropStealingNpcPath, &parent);
+  figure->SetLocalPosition(Vec3(0));
+  figure->SetLocalScale(kSize);
+  return figure;
+}
+
+CropStealingNpc* CropStealingNpc::CreateCropStealingNpcObject(Object& plot, const ws::NpcStealData& theft,
+                                                              bool isVisit) {
+  const CropStealingState state = CropStealingModule::GetNpcStealDataWithNpcForNpc(theft);
+  if (state == Idle || state == Failure) return nullptr;
+  Object* object = Object::Create("NPC_Stealing_01", &plot);
+  object->SetLocalPosition(kInTheCrop);
+  auto* thief = object->Add<CropStealingNpc>();
+  thief->theft_ = theft;
+  thief->plot_ = &plot;
+  thief->figure_ = MakeFigure(*object);
+  thief->figure_->SetLocalRotation(glm::angleAxis(glm::radians(-60.f), Vec3(0, 1, 0)));
+  isVisit ? thief->InitCropStealingOtherNpcData() : thief->InitCropStealingSelfNpcData();
+  return thief;
+}
+
+void CropStealingNpc::OnDestroy() {
+  ClearBubble();
+  if (destroyEvent_) std::exchange(destroyEvent_, nullptr)();
+}
+
+void CropStealingNpc::ClearBubble() {
+  if (bubble_) bubble_->Close();
+  bubble_ = nullptr;
+}
+
+void CropStealingNpc::PlayAnimation(CropStealingNpcAnimation animation) const {
+  if (auto* animator = figure_ ? figure_->Get<Animator>() : nullptr)
+    animator->Play(EnumName(animation), {.fade = 0.15f});
+}
+
+// --- A foreign one on the player's island ---
+
+void CropStealingNpc::InitCropStealingSelfNpcData() {
+  subscriptions_ += Subscribe<RefreshSelfSceneOtherNpcStealRecallResp>([this](const auto& change) {
+    if (change.NpcStealData.productid() != theft_.productid()) return;
+    theft_ = change.NpcStealData;
+    RefreshCropStealingSelfNpcShow();
+  });
+  subscriptions_ += Subscribe<PushPlantHarvestRefreshSelfSceneOtherNpcStealState>([this](const auto& ripe) {
+    if (ripe.SoilUid == theft_.targetid()) RefreshCropStealingSelfNpcShow();
+  });
+  RefreshCropStealingSelfNpcShow();
+}
+
+void CropStealingNpc::RefreshCropStealingSelfNpcShow() {
+  const CropStealingState state = CropStealingModule::GetNpcStealDataWithNpcForNpc(theft_);
+  figure_->SetActive(state == Stealing);
+  if (state == Stealing) PlayAnimation(CropStealingNpcAnimation::Steal);
+  ShowCropStealingOtherStateBubble(state);
+}
+
+void CropStealingNpc::ShowCropStealingOtherStateBubble(CropStealingState state) {
+  ClearBubble();
+  const Soil* soil = plot_ ? plot_->Get<Soil>() : nullptr;
+  if (!soil || !soil->plant) return;
+  auto* badge = GameManager::BubbleModule().Create<BubbleCropStealingOtherState>(*object);
+  if (badge) badge->SetCropState(state, theft_);
+  bubble_ = badge;
+}
+
+// --- Any on a visited island ---
+
+void CropStealingNpc::InitCropStealingOtherNpcData() {
+  PlayAnimation(CropStealingNpcAnimation::Steal);
+  const ws::NpcStealData* own = Module().GetNpcStealDataWithSelfById(theft_.npcid());
+  if (!own || theft_.fromuser().userid() != SocialSdkSettings::GetSelfUserId() ||
+      theft_.targetid() != own->targetid() || theft_.touser().userid() != own->touser().userid())
+    return;
+  const CropStealingState state = CropStealingModule::GetNpcStealDataWithNpcForNpc(*own);
+  if (state != Stealing && state != Success) return;
+  subscriptions_ +=
+      Module().RefreshCropStealingCutDownEvent.Subscribe([this](int) { ShowCropStealingSelfStateBubble(); });
+  ShowCropStealingSelfStateBubble();
+}
+
+void CropStealingNpc::ShowCropStealingSelfStateBubble() {
+  using State = BubbleCropStealingSelfState::State;
+  ClearBubble();
+  auto* badge = GameManager::BubbleModule().Create<BubbleCropStealingSelfState>(*object, BubblePlace::Visit);
+  if (badge)
+    badge->SetCropState(theft_.endtime() <= DateUtil::NewDate() ? State::Complete : State::Stealing, theft_);
+  bubble_ = badge;
+}
+
+void CropStealingNpc::VisitFocusCropStealingNpc() const {
+  constexpr float kFarther = 38;
+  auto& camera = Run::Get<CameraPerspective>();
+  const Vec3 place = object->Position();
+  camera.FocusCameraOnGameObject(place,
+                                 {.distance = CropStealingModule::CameraDepth + kFarther, .seconds = 0});
+  camera.FocusCameraOnGameObject(place + Vec3(0, CropStealingModule::CameraOffsetY, 0),
+                                 {.distance = CropStealingModule::CameraDepth, .seconds = 1.5f});
+}
+
+// --- Scenes ---
+
+void CropStealingNpc::WalkAway() {
+  PlayAnimation(CropStealingNpcAnimation::Walk);
+  figure_->SetLocalRotation(Quat(1, 0, 0, 0));
+  auto* agent = object->GetOrAdd<NavAgent>();
+  agent->speed = kWalkingSpeed;
+  agent->SetDestination(kFarAway);
+}
+
+void CropStealingNpc::PlayKickOutEffect() {
+  ClearBubble();
+  scene_.Stop();
+  Forget(KickOut(scene_.Token()));
+}
+
+Task<> CropStealingNpc::KickOut(std::stop_token stop) {
+  Ref<Object> dust = Effects::Scuffle(*object);
+  figure_->SetActive(false);
+  co_await Delay(kDustSeconds, stop);
+  if (dust) dust->Destroy();
+  figure_->SetActive(true);
+  Effects::Tears(*figure_);
+  WalkAway();
+  co_await Delay(kWalkSeconds, stop);
+  DestroyNpcObjectAndData();
+}
+
+void CropStealingNpc::PlayCompleteEffect(std::vector<ws::CommonItemInfo> rewards) {
+  ClearBubble();
+  scene_.Stop();
+  Forget(Complete(std::move(rewards), scene_.Token()));
+}
+
+Task<> CropStealingNpc::Complete(std::vector<ws::CommonItemInfo> rewards, std::stop_token stop) {
+  constexpr float kNear = 22;
+  auto& camera = Run::Get<CameraPerspective>();
+  const Vec3 toCamera = camera.GetPose().Position() - object->Position();
+  Tween::Rotate(figure_, glm::angleAxis(std::atan2(-toCamera.x, -toCamera.z), Vec3(0, 1, 0)), 0.5f);
+  co_await Delay(0.6, stop);
+  PlayAnimation(CropStealingNpcAnimation::Idle);
+  camera.FocusCameraOnGameObject(object->Position(), {.distance = kNear});
+  co_await Delay(1, stop);
+
+  auto* tip = GameManager::BubbleModule().Create<BubbleCropStealingStateTip>(*object, BubblePlace::Visit);
+  bubble_ = tip;
+  if (tip) {
+    tip->SetLabel(LanguageHelper::Text("cropStealing_bubble_success_label"), rewards, true);
+    while (bubble_) co_await NextFrame(stop);
+  }
+  co_await Delay(1, stop);
+  WalkAway();
+  co_await Delay(kWalkSeconds, stop);
+  DestroyNpcObjectAndData();
+}
+
+}  // namespace game

@@ -1,0 +1,60 @@
+// A raccoon at a plot: a foreign one on the player's island, or any on an island that is visited.
+#pragma once
+#include <functional>
+
+#include "engine/animation/Animator.h"
+#include "engine/core/Signal.h"
+#include "engine/core/StopScope.h"
+#include "game/protocol/Game.h"
+#include "game/protocol/GameFwd.h"
+#include "game/rules/StealingRules.h"
+#include "game/scene/bubbles/Bubble.h"
+
+namespace game {
+
+enum class CropStealingNpcAnimation { Idle, Walk, Steal, Defeat = 4, Frightened };
+
+class CropStealingNpc : public Component {
+ public:
+  static constexpr std::string_view CropStealingNpcPath = "raccoon";
+
+  // Goes with the plot. Null for a theft that is none, or that has failed.
+  static CropStealingNpc* CreateCropStealingNpcObject(Object& plot, const ws::NpcStealData& theft,
+                                                      bool isVisit);
+  // Its figure, as large as they are on the island.
+  static Object* MakeFigure(Object& parent);
+
+  const ws::NpcStealData& GetNpcStealData() const { return theft_; }
+  // The camera jumps out over it and glides in.
+  void VisitFocusCropStealingNpc() const;
+  // A cloud of dust, and it leaves the island in tears.
+  void PlayKickOutEffect();
+  // It turns to the player, shows what it has, and leaves.
+  void PlayCompleteEffect(std::vector<ws::CommonItemInfo> rewards);
+  void PlayAnimation(CropStealingNpcAnimation animation) const;
+  // Called when it is gone, in whatever way.
+  void SetDestroyEvent(std::function<void()> onGone) { destroyEvent_ = std::move(onGone); }
+  void DestroyNpcObjectAndData() const { object->Destroy(); }
+
+  void OnDestroy() override;
+
+ private:
+  void InitCropStealingSelfNpcData();
+  void InitCropStealingOtherNpcData();
+  void RefreshCropStealingSelfNpcShow();
+  void ShowCropStealingOtherStateBubble(CropStealingState state);
+  void ShowCropStealingSelfStateBubble();
+  void ClearBubble();
+  void WalkAway();
+  Task<> KickOut(std::stop_token stop);
+  Task<> Complete(std::vector<ws::CommonItemInfo> rewards, std::stop_token stop);
+
+  ws::NpcStealData theft_;
+  Ref<Object> plot_, figure_;
+  Ref<BubblePrefabBase> bubble_;
+  std::function<void()> destroyEvent_;
+  Subscriptions subscriptions_;
+  StopScope scene_;  // the kick-out or the completion that plays
+};
+
+}  // namespace game

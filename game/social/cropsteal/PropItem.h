@@ -1,0 +1,53 @@
+// A thing on a plot that guards its crop, and what happens to a raccoon that meets it.
+#pragma once
+#include <functional>
+
+#include "engine/core/Task.h"
+#include "engine/scene/Object.h"
+#include "game/protocol/Game.h"
+#include "game/protocol/GameFwd.h"
+#include "game/rules/BuildRecords.h"
+
+namespace game {
+
+struct BuffList;
+
+// What a prop does when it is triggered.
+class PropItemEffectBase : public Component {
+ public:
+  virtual void PlayPropEffect(std::function<void()> onFinished) {}
+};
+
+// A raccoon walks in, is caught, and floats off under a balloon.
+class TrapPropItemEffect : public PropItemEffectBase {
+ public:
+  void PlayPropEffect(std::function<void()> onFinished) override;
+
+ private:
+  Task<> Catch(std::function<void()> onFinished, std::stop_token stop);
+};
+
+class PropItem : public Component {
+ public:
+  // On that plot. Null for a buff that is none.
+  static PropItem* InstantiatePropItem(int buffId, Object& plot);
+
+  void Init(Uid plot, const ws::PropsInfo& info);
+  const ws::PropsInfo& GetPropsInfo() const { return info_; }
+  Uid Plot() const { return plot_; }
+  void RefreshData(const ws::PropsInfo& info);
+  // Goes when its time is over or it has nothing left.
+  void Invalid();
+  // It has just stopped one of the player's raccoons.
+  void TriggerPropItem();
+
+  void ShowBubble();
+  void HideBubble();
+
+ private:
+  Uid plot_ = 0;
+  ws::PropsInfo info_;
+  bool isCatching_ = false;
+};
+
+}  // namespace game

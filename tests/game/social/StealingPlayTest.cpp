@@ -1,0 +1,363 @@
+// Raccoons, by taps: the player's own on a neighbour's island, and those of others at home.
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "engine/ui/Box.h"
+#include "game/config/language/LanguageManager.h"
+#include "game/map/UserResourceManager.h"
+#include "game/player/NewPlayerData.h"
+#include "game/rules/ItemIds.h"
+#include "game/rules/NetWorkErrorCode.h"
+#include "game/scene/SpecialBuildingUnitId.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/world/Plant.h"
+#include "game/scene/world/Soil.h"
+#include "game/shell/GameManager.h"
+#include "game/social/CropStealingModule.h"
+#include "game/social/PropItemModule.h"
+#include "game/social/VisitHomeModule.h"
+#include "game/social/cropsteal/CropStealingBubbles.h"
+#include "game/social/cropsteal/CropStealingNpc.h"
+#include "game/social/cropsteal/StealNpcListDialog.h"
+#include "server/Calendar.h"
+#include "server/Directory.h"
+#include "server/features/Defences.h"
+#include "server/features/Island.h"
+#include "server/features/Items.h"
+#include "server/features/Production.h"
+#include "server/features/Raccoons.h"
+#include "server/neighbours/Habits.h"
+#include "tests/game/scene/Farm.h"
+
+namespace game {
+namespace {
+
+using enum CropStealingState;
+
+constexpr int kHost = 90004, kThief = 90001, kNet = 116;
+constexpr double kSteal = 46;  // seconds for wheat, and one more
+
+// Ripe wheat on all their fields. Returns these, the oldest first.
+std::vector<int64_t> Ripen(server::Player& player) {
+  std::vector<int64_t> plots;
+  for (auto& [id, product] : server::EditProducts(player, server::Now())) {
+    if (server::GetBuilding(player, id).unit != kPlowland) continue;
+    ProductSlot& crop = product.output[0];
+    crop = {.itemId = kWheat,
+            .state = SlotStatus::Complete,
+            .finishTime = server::Now(),
+            .productId = crop.productId};
+    plots.push_back(id);
+  }
+  return plots;
+}
+
+void Guard(server::Player& player, int64_t plot) {
+  server::MountMessages nobody;
+  server::GiveItems(player, {{kNet, 1}});
+  server::MountProp(player, plot, kNet, nobody);
+}
+
+class StealingPlay : protected Farm {
+ protected:
+  explicit StealingPlay(Level reached) : Farm(reached) {}
+  StealingPlay(const std::string& folder, double time) : Farm(folder, time) {}
+  void Start() {
+    ASSERT_TRUE(test.PlayToHome());
+    test.Play(2);
+  }
+  void Tap(std::string_view path) {
+    ASSERT_TRUE(person.WaitFor(path));
+    test.Play(0.5);
+    ASSERT_TRUE(person.Tap(path));
+    test.Play(0.8);
+  }
+  void TapOn(const Object& thing) {
+    LookAt(thing.Position());
+    test.Play(0.3);
+    person.TapAt(OnScreen(thing.Position() + Vec3(0, 0.4f, 0)));
+    test.Play(0.8);
+  }
+  void Look(const std::string& name) {
+    test.Play(0.4);
+    album.Add(name);
+    LanguageManager::SelectLang("zh");
+    test.Play(0.4);
+    album.Add(name + "-zh");
+    LanguageManager::SelectLang("en");
+    test.Play(0.2);
+  }
+  void TapTower() {
+    TapOn(*GameManager::UserResourceManager()
+               .GetConstructionAssets(int(SpecialBuildingUnitId::CropStealingHalt))
+               .front());
+  }
+  void SetOut(int host) {
+    ws::UserInfo user;
+    server::GetPerson(realm, host).ToMessage(user);
+    Visit().CallOnPerson(user);
+    test.Play(4);
+    ASSERT_TRUE(Visit().IsVisitingFriend());
+  }
+  void GoHome() {
+    Tap("FriendUI/backBtn");
+    test.Play(2.5);
+  }
+  // On the visited island.
+  static const Soil& Field(int64_t uid) {
+    for (const Soil* soil : Soil::GetSoils(OnIsland::Visited))
+      if (soil->plant && soil->plant->uid == uid) return *soil;
+    throw std::runtime_error("no such field");
+  }
+  void SendTo(int64_t plot) {
+    TapOn(*Field(plot).object);
+    Tap("BubbleCropStealDispatch/dispatchBtn");
+  }
+  void TapBadge(const CropStealingNpc& thief) {
+    LookAt(thief.object->Position());
+    test.Play(0.3);
+    const auto* badge = GameManager::BubbleModule().Get<BubbleCropStealingOtherState>(*thief.object);
+    ASSERT_TRUE(badge);
+    person.TapAt(Box::Of(badge->object)->OnScreen().Center());
+    test.Play(1.2);
+  }
+  static VisitHomeModule& Visit() { return GameManager::VisitHomeModule(); }
+  static CropStealingModule& Stealing() { return GameManager::CropStealingModule(); }
+  static int Count(int item) { return GameManager::PlayerData().GetItemNum(item); }
+
+  server::Realm& realm = test.server.realm;
+};
+
+class StealingPlayTest : public testing::Test, protected StealingPlay {
+ protected:
+  StealingPlayTest() : StealingPlay(Level{12}) { server::QuietenNeighbours(realm); }
+};
+
+TEST_F(StealingPlayTest, ARaccoonIsSentOutAndBringsWheat) {
+  std::vector<int64_t> plots;
+  realm.Do([&] {
+    plots = Ripen(realm.GetPlayer(kHost));
+    Guard(realm.GetPlayer(kHost), plots[2]);
+  });
+  Start();
+  TapTower();
+  Look("steal-tower");
+  Tap("stealNpcList/0/idleBtn");
+  EXPECT_TRUE(person.Sees("FriendDialog"));
+
+  SetOut(kHost);
+  TapOn(*Field(plots[0]).object);
+  Look("steal-dispatch");
+  Tap("BubbleCropStealDispatch/dispatchBtn");
+  Look("steal-risk");
+  Tap("VisitPromptDialog/confirm");
+  test.Play(1);
+  EXPECT_EQ(Stealing().StealRemainCount(), 4);
+  Look("steal-at-work");
+  TapOn(*Field(plots[0]).object);
+  EXPECT_FALSE(person.Sees("BubbleCropStealDispatch")) << "it is taken";
+
+  // Another is called back, and a third one meets the net.
+  SendTo(plots[1]);
+  test.Play(1);
+  LookAt(Field(plots[1]).object->Position());
+  const ws::NpcStealData* second = Stealing().GetNpcStealDataWithSelfById(2);
+  ASSERT_TRUE(second);
+  EXPECT_EQ(second->targetid(), plots[1]);
+  Tap("BubbleCropStealingSelfState/badgeBtn");
+  Look("steal-recall");
+  Tap("BubbleCropStealProgress/actionBtn");
+  test.Play(1);
+  EXPECT_EQ(Stealing().GetAllStateNpcStealDataWithSelf({Idle}).size(), 2u);
+  SendTo(plots[2]);
+  for (const char* moment : {"walks-in", "caught", "floats", "away"}) {
+    test.Play(1.3);
+    album.Add(std::string("steal-") + moment);
+  }
+  ASSERT_TRUE(person.WaitFor("VisitPromptDialog"));
+  Look("steal-caught-told");
+  Tap("VisitPromptDialog/confirm");
+  EXPECT_EQ(Stealing().StealRemainCount(), 2);
+
+  const int wheat = Count(kWheat);
+  test.Play(kSteal);
+  GoHome();
+  test.Play(1);
+  LookAt(GameManager::UserResourceManager().GetConstructionAssets(12805).front()->Position());
+  Look("steal-back");
+  Tap("BubbleProductStatePrefab/onClickBtn");
+  Look("steal-list-back");
+  test.server.game.refused["npc.get.steal.reward"] = NetWorkErrorCode::StateError;
+  test.critic.Expect("npc.get.steal.reward");
+  Tap("stealNpcList/0/collectBtn");
+  test.Play(1);
+  EXPECT_TRUE(person.Sees("stealNpcList/0/collectBtn")) << "nothing is lost";
+  test.server.game.refused.clear();
+  Tap("stealNpcList/0/collectBtn");
+  test.Play(2);
+  EXPECT_EQ(Count(kWheat), wheat + 1);
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(StealingPlayTest, ForeignRaccoonsAreChasedOffOrLeadToTheirOwner) {
+  std::vector<int64_t> plots;
+  realm.Do([&] {
+    server::Player &me = ServerPlayer(), &thief = realm.GetPlayer(kThief);
+    plots = Ripen(me);
+    Guard(me, plots[2]);
+    server::Steal(thief, 1, me, plots[0], server::Now());
+    server::Steal(thief, 2, me, plots[1], server::Now() - 300);
+    server::Steal(thief, 3, me, plots[2], server::Now() - 300);
+  });
+  Start();
+  EXPECT_EQ(Stealing().OtherNpcStealDataList().size(), 3u);
+  LookAt(Soil::GetSoils().front()->object->Position());
+  Look("thieves-at-home");
+  const int64_t product = Stealing().OtherNpcStealDataList()[0].productid();
+  CropStealingNpc* thief = Stealing().GetOtherCropStealingNpcObject(product);
+  ASSERT_TRUE(thief);
+  ASSERT_EQ(thief->GetNpcStealData().targetid(), plots[0]);
+
+  TapBadge(*thief);
+  Look("thief-panel");
+  Tap("BubbleCropStealProgress/actionBtn");
+  test.Play(0.5);
+  album.Add("thief-chased");
+  test.Play(2);
+  album.Add("thief-weeps");
+  test.Play(5);
+  EXPECT_FALSE(Stealing().GetOtherCropStealingNpcObject(product));
+  EXPECT_EQ(Stealing().OtherNpcStealDataList().size(), 2u);
+  EXPECT_EQ(Differences(), "");
+
+  for (const ws::NpcStealData& theft : Stealing().OtherNpcStealDataList())
+    if (theft.targetid() == plots[1]) TapBadge(*Stealing().GetOtherCropStealingNpcObject(theft.productid()));
+  Look("thief-visit");
+  Tap("BubbleCropStealProgress/actionBtn");
+  test.Play(4);
+  EXPECT_TRUE(Visit().IsVisitingFriend());
+}
+
+TEST_F(StealingPlayTest, NetsAreTakenFromStockAndThenBought) {
+  realm.Do([&] { server::GiveItems(ServerPlayer(), {{kNet, 1}, {kDiamondKey, 100}}); });
+  Start();
+  const int gems = Count(kDiamondKey);
+  TapTower();
+  Tap("StealNpcListDialog/defenseTab");
+  Look("defence-list");
+  Tap("stealDefenseProps/0/placeBtn");
+  test.Play(1.2);
+  Look("defence-frame");
+  Tap("CropStealDefenseFrame/confirmButton");
+  test.Play(1);
+  Look("defence-second");
+  Tap("CropStealDefenseFrame/confirmButton");
+  test.Play(1);
+  Tap("CropStealDefenseFrame/cancelButton");
+  test.Play(1.5);
+  EXPECT_EQ(GameManager::PropItemModule().PropItemDictionary().size(), 2u);
+  EXPECT_EQ(Count(kNet), 0);
+  EXPECT_EQ(Count(kDiamondKey), gems - 5);
+  EXPECT_EQ(Differences(), "");
+  album.Add("defence-placed");
+
+  // Refused: they vanish again, and nothing is paid.
+  test.server.game.refused["resource.unit.multi.operate"] = NetWorkErrorCode::StateError;
+  test.server.game.refused["resource.props.exchange"] = NetWorkErrorCode::StateError;
+  test.critic.Expect("resource.unit.multi.operate");
+  test.critic.Tolerate("resource.props.exchange");
+  TapTower();
+  Tap("StealNpcListDialog/defenseTab");
+  Tap("stealDefenseProps/0/placeBtn");
+  test.Play(1.2);
+  Tap("CropStealDefenseFrame/confirmButton");
+  Tap("CropStealDefenseFrame/cancelButton");
+  test.Play(4);
+  EXPECT_EQ(GameManager::PropItemModule().PropItemDictionary().size(), 2u);
+  EXPECT_EQ(Count(kDiamondKey), gems - 5);
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(StealingPlayTest, ALostConnectionLosesNoLoot) {
+  std::vector<int64_t> plots;
+  realm.Do([&] { plots = Ripen(realm.GetPlayer(kHost)); });
+  Start();
+  SetOut(kHost);
+  SendTo(plots[0]);
+  test.Play(kSteal);
+  const int wheat = Count(kWheat);
+  test.web.Cut();
+  test.critic.Tolerate("");
+  CropStealingModule::RequestNpcStealReward(1);
+  Tap("ReConnectDialog/confirmButton");
+  test.Play(6);
+  EXPECT_EQ(Count(kWheat), wheat);
+  CropStealingModule::RequestNpcStealReward(1);
+  CropStealingModule::RequestNpcStealReward(1);
+  test.Play(2);
+  EXPECT_EQ(Count(kWheat), wheat + 1);
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST(StealingRestartTest, AllOfItIsThereAfterARestart) {
+  struct Game : StealingPlay {
+    using StealingPlay::Differences, StealingPlay::kStart, StealingPlay::realm, StealingPlay::ServerPlayer,
+        StealingPlay::Start, StealingPlay::Stealing, StealingPlay::test;
+    Game(const std::string& folder, double time) : StealingPlay(folder, time) {}
+  };
+  const std::string folder = testing::TempDir() + fmt::format("steal-{}", getpid());
+  std::filesystem::create_directories(folder);
+  for (const int later : {0, 20, 90}) {
+    Game game(folder, Game::kStart + later);
+    server::QuietenNeighbours(game.realm);
+    if (later == 0) {
+      game.realm.Do([&] {
+        server::Player &me = game.ServerPlayer(), &other = game.realm.GetPlayer(kThief);
+        while (server::CountItem(me, kLevelKey) < 8) server::GiveItems(me, {{kExpKey, 500}});
+        const std::vector<int64_t> own = Ripen(me), theirs = Ripen(other);
+        Guard(me, own[1]);
+        server::Steal(me, 1, other, theirs[0], server::Now());
+        server::Steal(other, 1, me, own[0], server::Now());
+      });
+    }
+    game.Start();
+    EXPECT_EQ(game.Stealing().GetAllStateNpcStealDataWithSelf({Success}).size(), later == 90 ? 1u : 0u);
+    EXPECT_EQ(game.Stealing().OtherNpcStealDataList().size(), 1u);
+    EXPECT_EQ(game.Differences(), "");
+  }
+  std::filesystem::remove_all(folder);
+}
+
+// A player who was away for a day.
+TEST(StealingAbsenceTest, NeighboursHaveComeAndOneIsStillThere) {
+  struct Game : StealingPlay {
+    using StealingPlay::Differences, StealingPlay::realm, StealingPlay::ServerPlayer, StealingPlay::Start,
+        StealingPlay::Stealing, StealingPlay::test;
+    Game(const std::string& folder, double time) : StealingPlay(folder, time) {}
+  };
+  const std::string folder = testing::TempDir() + fmt::format("thieves-{}", getpid());
+  std::filesystem::create_directories(folder);
+  {
+    Game game(folder, 1'700'000'000);
+    game.realm.Do([&] {
+      server::Player& me = game.ServerPlayer();
+      while (server::CountItem(me, kLevelKey) < 8) server::GiveItems(me, {{kExpKey, 500}});
+      Ripen(me);
+    });
+    game.Start();
+  }
+  Game game(folder, 1'700'000'000 + server::kDay);
+  game.Start();
+  int atWork = 0;
+  for (const ws::NpcStealData& theft : game.Stealing().OtherNpcStealDataList())
+    atWork += CropStealingModule::GetNpcStealDataWithNpcForNpc(theft) == Stealing;
+  EXPECT_EQ(atWork, 1);
+  EXPECT_GT(game.Stealing().OtherNpcStealDataList().size(), 1u);
+  EXPECT_EQ(game.Differences(), "");
+  std::filesystem::remove_all(folder);
+}
+
+}  // namespace
+}  // namespace game

@@ -190,12 +190,67 @@ void Bait(MeshBuilder& m) {
          Shiny(Lerp(Coral, Blossom, 0.5f)), 10);
 }
 
+// --- The mini-games' banners ---
+
+// Animals on tiles of which three are alike.
+void GameTiles(MeshBuilder& m) {
+  constexpr std::string_view animals[] = {"hen", "sheep", "pig"};
+  const Color tiles[] = {Grain, Lerp(Teal, White, 0.45f), Lerp(Coral, White, 0.45f)};
+  for (int i = 0; i < 3; ++i) {
+    auto tile = m.At({float(i - 1) * 0.34f, i == 1 ? 0.34f : 0, i == 1 ? 0.34f : -0.1f}, float(1 - i) * 8);
+    m.Box({0, 0.05f, 0}, {0.62f, 0.1f, 0.62f}, White, 0.04f);
+    m.Box({0, 0.13f, 0}, {0.58f, 0.08f, 0.58f}, tiles[i], 0.04f);
+    auto animal = m.At({0, 0.17f, 0}, 40, animals[i] == "hen" ? 1.2f : 0.62f);
+    Build(m, animals[i]);
+  }
+}
+
+// A cow that wants out of a crowded yard.
+void GameYard(MeshBuilder& m) {
+  m.Box({0, 0.03f, 0}, {1.5f, 0.06f, 1.1f}, Color::Hex(0x82BC50), 0.03f);
+  for (const float side : {-1.f, 1.f})
+    for (int post = 0; post < 4; ++post)
+      m.Box({-0.66f + float(post) * 0.3f, 0.17f, side * 0.49f}, {0.06f, 0.26f, 0.06f}, White, 0.02f);
+  for (const float side : {-1.f, 1.f}) m.Box({-0.2f, 0.22f, side * 0.49f}, {1, 0.05f, 0.03f}, White, 0.01f);
+  {
+    auto cow = m.At({-0.2f, 0.06f, 0.1f}, 100, 0.66f);
+    Build(m, "cow");
+  }
+  auto arrow = m.At({0.46f, 0.1f, -0.1f});
+  m.Tube({{-0.1f, 0, 0, 0.05f}, {0.12f, 0, 0, 0.05f}}, Shiny(Gold), 8);
+  m.Tube({{0.12f, 0, 0, 0.13f}, {0.32f, 0, 0, 0.01f}}, Shiny(Gold), 10);
+}
+
+// Two eggs make a hen.
+void GameMerge(MeshBuilder& m) {
+  {
+    auto hen = m.At({0.16f, 0, 0.25f}, 30, 1.9f);
+    Build(m, "hen");
+  }
+  for (const float side : {-1.f, 1.f}) {
+    auto egg = m.At({-0.3f + side * 0.2f, 0, -0.3f - side * 0.08f}, 0, 0.42f);
+    Build(m, "egg");
+  }
+}
+
 constexpr ModelEntry List[] = {
-    {"settings", Gear},       {"mail", Envelope},   {"open_mail", OpenEnvelope},
-    {"tasks", Clipboard},     {"map", Map},         {"lock", Lock},
-    {"clock", Clock},         {"friends", Friends}, {"shop", Shop},
-    {"gift", Gift},           {"bell", Bell},       {"question", Question},
-    {"attention", Attention}, {"bait", Bait},
+    {"game_tiles", GameTiles},
+    {"game_yard", GameYard},
+    {"game_merge", GameMerge},
+    {"settings", Gear},
+    {"mail", Envelope},
+    {"open_mail", OpenEnvelope},
+    {"tasks", Clipboard},
+    {"map", Map},
+    {"lock", Lock},
+    {"clock", Clock},
+    {"friends", Friends},
+    {"shop", Shop},
+    {"gift", Gift},
+    {"bell", Bell},
+    {"question", Question},
+    {"attention", Attention},
+    {"bait", Bait},
 };
 
 }  // namespace

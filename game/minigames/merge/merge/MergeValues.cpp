@@ -1,21 +1,55 @@
 #include "game/minigames/merge/merge/MergeValues.h"
 
+#include <charconv>
+
 #include "engine/core/EventBus.h"
+#include "engine/core/Json.h"
+#include "engine/core/Log.h"
+#include "game/minigames/hub/GameTables.h"
+#include "game/minigames/merge/merge/MainGameController.h"
 #include "game/protocol/game/minigames.pb.h"
+#include "game/shell/FirebaseAnalyticsUtil.h"
 
 namespace game {
 namespace {
 
 constexpr GameModuleId kGame = GameModuleId::Merge;
 
-std::string KeyOfCell(MergeValues::MergeDataTypes type, int row, int column) {
-  return fmt::format("{}{:02}{:02}", int(type), row, column);
+std::string KeyOfCell(int type, ChessPos pos) { return fmt::format("{}{:02}{:02}", type, pos.row, pos.col); }
+bool IsDigits(std::string_view text) {
+  return std::ranges::all_of(text, [](char c) { return c >= '0' && c <= '9'; });
 }
-void Set(std::string key, std::string value) {
-  PlayValues::SendChangeData(kGame, PlayDataAction::Set, std::move(key), std::move(value));
+int Number(const std::string& text) {
+  if (const auto number = PlayValues::NumberOf(text)) return *number;
+  throw std::invalid_argument("it is no number");
+}
+DateTime Date(const std::string& text) {
+  if (const auto date = MergeTime::FromGeneral(text)) return *date;
+  throw std::invalid_argument("it is no date");
+}
+// Whatever the letters' case.
+bool IsTrue(std::string text) {
+  std::ranges::transform(text, text.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
+  return text == "true";
 }
 
 }  // namespace
+
+std::string MergeValues::ListOf(const std::vector<int>& ids) {
+  std::string list;
+  for (const int id : ids) list += fmt::format("{},", id);
+  return list;
+}
+
+std::vector<int> MergeValues::IdsOf(const std::string& list) {
+  std::vector<int> ids;
+  for (size_t at = 0; at < list.size();) {
+    const size_t end = std::min(list.find(',', at), list.size());
+    if (const auto id = PlayValues::NumberOf(list.substr(at, end - at))) ids.push_back(*id);
+    at = end + 1;
+  }
+  return ids;
+}
 
 // --- Values ---
 
@@ -34,61 +68,191 @@ void MergeValues::RefreshMergeSavedData(const PlayPairs& values, bool clear) {
   if (const std::string* score = PlayValues::Find(values, "801")) ParseMergeData("801", *score);
 }
 
-// Pending
-void MergeValues::InitModeules() {}
-// Pending
-bool MergeValues::InitMergeSavedData() { return false; }
-// Pending
-void MergeValues::EnterGame(std::function<void()> exitAction) {}
-
-// Pending: all but the score
-void MergeValues::ParseMergeData(const std::string& key, const std::string& value) {
-  if (key != "801") return;
-  if (const auto score = PlayValues::NumberOf(value)) {
-    mergeScore = *score;
-    Publish(MergeScoreChangeEvent{});
+void MergeValues::InitModeules() {
+  mergeGameModel.reset();  // it refers to the tables
+  try {
+    Run::Get<ConfDataManager>().LoadAllConfig(GameTables::ConfigPath(kGame));
+  } catch (const std::runtime_error& error) {
+    LogError("merge: {}", error.what());
   }
+}
+
+bool MergeValues::InitMergeSavedData() {
+  const std::string* stored = PlayValues::Find(mergeData, "901");
+  const int id = stored && !stored->empty() ? PlayValues::NumberOf(*stored).value_or(0) : 1;
+  const ChessBoardConf* conf = Run::Get<ConfDataManager>().FindBoard(id);
+  const std::string* needsInit = PlayValues::Find(mergeData, "701");
+  if (!conf || !needsInit) {
+    LogError("merge: {}", conf ? "the server doesn't say whether the board is new"
+                               : fmt::format("there is no board {}", id));
+    return false;
+  }
+  mergeGameModel = std::make_shared<MergeGameModel>(*conf);
+  Run::Get<MainGameController>().Init(*this);
+  if (IsTrue(*needsInit)) {
+    InitByConfig();
+    SendIsNeedInit();
+  } else {
+    for (const auto& [key, value] : PlayPairs(mergeData)) ParseMergeData(key, value);
+  }
+  return true;
+}
+
+void MergeValues::InitByConfig() {
+  MergeGameModel& model = *mergeGameModel;
+  auto& rules = Run::Get<MainGameController>();
+  const ChessBoardConf& conf = *model.conf;
+  for (size_t i = 0; i < model.CellCount(); ++i) {
+    const ChessPos pos = model.PosOf(i);
+    model.Cover(pos) = CoverType(conf.coverConfig.at(i));
+    if (const int id = conf.chessConfig.at(i)) {
+      model.Piece(pos).emplace(id, pos);
+      if (!rules.CheckHasBox(pos)) rules.TryCollectChess(id, false);
+    }
+  }
+  SendBoardCoverAll();
+  SendBoardChessAll();
+  SendCollectSet();
+  model.orderModel.Init(conf.orderList.at(0));
+  SendOrderIndex(0, model.orderModel.id);
+  model.giftQue = conf.giftBox;
+  SendGiftQue();
+  model.energyNum = conf.maxEnergy;
+  SendEnergyNum(model.energyNum);
+}
+
+void MergeValues::ParseMergeData(const std::string& key, const std::string& value) {
+  if (key.size() < 3 || !IsDigits(key)) return;
+  try {
+    Apply(Number(key.substr(0, 3)), key, value);
+  } catch (const std::exception& error) {
+    LogWarning("merge: the value of {} can't be used: {}", key, error.what());
+  }
+}
+
+void MergeValues::Apply(int type, const std::string& key, const std::string& value) {
+  if (type == Score) {
+    const auto score = PlayValues::NumberOf(value);
+    if (score) mergeScore = *score, Publish(MergeScoreChangeEvent{});
+    return;
+  }
+  if (!mergeGameModel || value.empty()) return;
+  MergeGameModel& model = *mergeGameModel;
+  ChessPos pos;
+  if (type == BoardChess || type == BoardCover) {
+    if (key.size() != 7) throw std::invalid_argument("it is no cell");
+    pos = {Number(key.substr(3, 2)), Number(key.substr(5, 2))};
+    if (!model.IsOnBoard(pos)) return;
+  }
+  switch (type) {
+    case BoardChess: {
+      ChessSavedData data;
+      if (const std::string error = engine::FromJson(value, data); !error.empty())
+        throw std::invalid_argument(error);
+      data.chessPos = pos;
+      model.Piece(pos).emplace(data);
+      return;
+    }
+    case BoardCover: {
+      const int cover = Number(value);
+      if (cover == int(CoverType::PlasticBag) || cover == int(CoverType::Box))
+        model.Cover(pos) = CoverType(cover);
+      return;
+    }
+    case EnergyNum:
+      model.energyNum = Number(value);
+      return;
+    case LastUpdateTime:
+      model.lastUpdateTime = Date(value);
+      return;
+    case OrderIndex:
+      model.orderIndex = Number(value);
+      return;
+    case OrderId:
+      model.orderModel.Init(Number(value));
+      return;
+    case GiftQue:
+      model.giftQue = IdsOf(value);
+      std::erase_if(model.giftQue, [](int id) { return !Run::Get<ConfDataManager>().FindChess(id); });
+      return;
+    case CollectSet:
+      model.collectSet = IdsOf(value);
+      return;
+    case IsPassGuide:
+      model.isPassGuide = IsTrue(value);
+      return;
+    default:
+      return;
+  }
+}
+
+void MergeValues::EnterGame(std::function<void()> exitAction) {
+  // Pending
 }
 
 // --- Changes ---
 
+void MergeValues::Send(const std::vector<DataAction>& changes) { PlayValues::SendChangeData(kGame, changes); }
+
+void MergeValues::Set(std::string key, std::string value) {
+  Send({{PlayDataAction::Set, std::move(key), std::move(value)}});
+}
+
 void MergeValues::SendIsNeedInit() { Set("701", "false"); }
 void MergeValues::SendEnergyNum(int energy) { Set("201", std::to_string(energy)); }
-
-void MergeValues::SendLastUpdateTime(DateTime time) {
-  const auto day = std::chrono::floor<std::chrono::days>(time);
-  const std::chrono::year_month_day date(day);
-  const std::chrono::hh_mm_ss clock(std::chrono::floor<std::chrono::seconds>(time - day));
-  Set("202",
-      fmt::format("{:02}/{:02}/{:04} {:02}:{:02}:{:02}", unsigned(date.month()), unsigned(date.day()),
-                  int(date.year()), clock.hours().count(), clock.minutes().count(), clock.seconds().count()));
-}
+void MergeValues::SendLastUpdateTime(DateTime time) { Set("202", MergeTime::ToGeneral(time)); }
+void MergeValues::SendGiftQue() { Set("401", ListOf(mergeGameModel->giftQue)); }
+void MergeValues::SendCollectSet() { Set("501", ListOf(mergeGameModel->collectSet)); }
+void MergeValues::SendIsPassGuide(bool passed) { Set("601", passed ? "True" : "False"); }
 
 void MergeValues::SendOrderIndex(int index, int orderId) {
-  PlayValues::SendChangeData(kGame, {{PlayDataAction::Set, "301", std::to_string(index)},
-                                     {PlayDataAction::Set, "302", std::to_string(orderId)}});
+  Send({{PlayDataAction::Set, "301", std::to_string(index)},
+        {PlayDataAction::Set, "302", std::to_string(orderId)}});
 }
-
-void MergeValues::SendIsPassGuide(bool passed) { Set("601", passed ? "True" : "False"); }
 
 void MergeValues::SendAddScore(int score) {
   mergeScore += score;
-  PlayValues::SendChangeData(kGame, PlayDataAction::Incr, "801", std::to_string(score));
+  Send({{PlayDataAction::Incr, "801", std::to_string(score)}});
+}
+
+void MergeValues::SendBoardChess(int row, int column, const ChessSavedData* data) {
+  const std::string key = KeyOfCell(BoardChess, {row, column});
+  if (data)
+    Set(key, engine::ToJson(*data));
+  else
+    Send({{PlayDataAction::Del, key, "null"}});
 }
 
 void MergeValues::SendBoardCover(int row, int column, int cover) {
-  Set(KeyOfCell(BoardCover, row, column), std::to_string(cover));
+  Set(KeyOfCell(BoardCover, {row, column}), std::to_string(cover));
 }
 
-// Pending
-void MergeValues::SendGiftQue() {}
-// Pending
-void MergeValues::SendCollectSet() {}
-// Pending
-void MergeValues::SendBoardChess(int row, int column, const ChessSavedData* data, PlayDataAction action) {}
-// Pending
-void MergeValues::SendBoardChessAll() {}
-// Pending
-void MergeValues::SendBoardCoverAll() {}
+void MergeValues::SendBoard(MergeDataTypes type, std::vector<DataAction> changes) {
+  const std::string prefix = std::to_string(int(type));
+  for (const auto& [key, value] : mergeData)
+    if (key.size() == 7 && key.starts_with(prefix) && !value.empty() && value != "0" &&
+        !std::ranges::count(changes, key, &DataAction::key))
+      changes.push_back({PlayDataAction::Del, key, "null"});
+  Send(changes);
+}
+
+void MergeValues::SendBoardChessAll() {
+  std::vector<DataAction> changes;
+  for (size_t i = 0; i < mergeGameModel->CellCount(); ++i)
+    if (ChessModel* piece = mergeGameModel->PieceAt(mergeGameModel->PosOf(i)))
+      changes.push_back({PlayDataAction::Set, KeyOfCell(BoardChess, piece->chessPos),
+                         engine::ToJson(piece->GetSavedData())});
+  SendBoard(BoardChess, std::move(changes));
+}
+
+void MergeValues::SendBoardCoverAll() {
+  std::vector<DataAction> changes;
+  for (size_t i = 0; i < mergeGameModel->CellCount(); ++i) {
+    const ChessPos pos = mergeGameModel->PosOf(i);
+    if (const CoverType cover = mergeGameModel->Cover(pos); cover != CoverType::None)
+      changes.push_back({PlayDataAction::Set, KeyOfCell(BoardCover, pos), std::to_string(int(cover))});
+  }
+  SendBoard(BoardCover, std::move(changes));
+}
 
 }  // namespace game

@@ -9,7 +9,6 @@
 namespace game {
 
 class MergeGameModel;
-struct ChessBoardConf;
 struct ChessSavedData;
 
 // A stored score was read, or an order has paid some.
@@ -40,7 +39,8 @@ class MergeValues {
   int mergeStartTime = 0, mergeEndTime = 0;
   int mergeScore = 0;
   std::shared_ptr<MergeGameModel> mergeGameModel;  // of the board that is played
-  std::shared_ptr<const ChessBoardConf> boardConf;
+
+  virtual ~MergeValues() = default;
 
   static void SendGetMergeData();
   void OnGetMergeDataResp(const ws::PlayDataFindResp& reply);
@@ -49,7 +49,7 @@ class MergeValues {
   int GetMergeScorePoint() const { return PlayValues::GetGameDataByKeyAndData(mergeData, "801"); }
   const std::vector<ChestInfo>& GetMergeChestInfoList() const { return mergeChestList; }
 
-  // Reads the tables and readies the framework; before each start.
+  // Reads the tables; before each start.
   void InitModeules();
   // Makes the model anew from the values, or from the board's configuration where the server says that
   // nothing has been played yet. False, with a reason in the log, when neither can be done.
@@ -60,20 +60,34 @@ class MergeValues {
   void EnterGame(std::function<void()> exitAction);
 
   // --- Changes, each told at once ---
-  static void SendIsNeedInit();
-  static void SendEnergyNum(int energy);
-  static void SendLastUpdateTime(DateTime time);
-  static void SendOrderIndex(int index, int orderId);
+  void SendIsNeedInit();
+  void SendEnergyNum(int energy);
+  void SendLastUpdateTime(DateTime time);
+  void SendOrderIndex(int index, int orderId);
   void SendGiftQue();
   void SendCollectSet();
-  static void SendIsPassGuide(bool passed);
+  void SendIsPassGuide(bool passed);
   void SendAddScore(int score);
   // Without data the cell is empty from now on.
-  static void SendBoardChess(int row, int column, const ChessSavedData* data,
-                             PlayDataAction action = PlayDataAction::Set);
-  static void SendBoardCover(int row, int column, int cover);
+  void SendBoardChess(int row, int column, const ChessSavedData* data);
+  void SendBoardCover(int row, int column, int cover);
+  // The whole board. What the server still has of an older one goes.
   void SendBoardChessAll();
   void SendBoardCoverAll();
+
+  // "3,7,12,", and back. What is no number is left out.
+  static std::string ListOf(const std::vector<int>& ids);
+  static std::vector<int> IdsOf(const std::string& list);
+
+ protected:
+  virtual void Send(const std::vector<DataAction>& changes);
+
+ private:
+  void Set(std::string key, std::string value);
+  void InitByConfig();
+  void Apply(int type, const std::string& key, const std::string& value);
+  // Deletes what the server has in cells of that type, but for those that are being set.
+  void SendBoard(MergeDataTypes type, std::vector<DataAction> changes);
 };
 
 }  // namespace game

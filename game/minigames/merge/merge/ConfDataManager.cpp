@@ -1,0 +1,50 @@
+#include "game/minigames/merge/merge/ConfDataManager.h"
+
+#include <set>
+#include <stdexcept>
+
+#include "game/base/csv/CsvHelper.h"
+
+namespace game {
+namespace {
+
+template <class Row>
+std::vector<Row> Load(const std::string& path) {
+  std::vector<Row> rows;
+  if (const std::string error = CsvHelper::ReadFile(path, rows); !error.empty())
+    throw std::runtime_error(error);
+  std::set<int> ids;
+  for (const Row& row : rows)
+    if (!ids.insert(row.id).second) throw std::runtime_error(fmt::format("{}: {} is there twice", path, row.id));
+  return rows;
+}
+
+template <class Row>
+const Row& Known(const Row* row, std::string_view what, int id) {
+  if (!row) throw std::runtime_error(fmt::format("merge: there is no {} {}", what, id));
+  return *row;
+}
+
+}  // namespace
+
+void ConfDataManager::LoadAllConfig(const std::string& folder) {
+  auto pieces = Load<ChessConf>(folder + "/Chess.csv");
+  auto boards = Load<ChessBoardConf>(folder + "/ChessBoard.csv");
+  auto orders = Load<OrderConf>(folder + "/Order.csv");
+  pieces_ = std::move(pieces), boards_ = std::move(boards), orders_ = std::move(orders);
+  maxLevels_.clear();
+  for (const ChessConf& piece : pieces_) {
+    int& highest = maxLevels_[piece.chessType];
+    highest = std::max(highest, piece.chessLevel);
+  }
+}
+
+const ChessConf& ConfDataManager::GetChess(int id) const { return Known(FindChess(id), "piece", id); }
+const OrderConf& ConfDataManager::GetOrder(int id) const { return Known(FindOrder(id), "order", id); }
+
+int ConfDataManager::GetMaxLevelByChessType(int family) const {
+  const auto found = maxLevels_.find(family);
+  return found == maxLevels_.end() ? 0 : found->second;
+}
+
+}  // namespace game

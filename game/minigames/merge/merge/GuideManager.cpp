@@ -1,0 +1,40 @@
+#include "game/minigames/merge/merge/GuideManager.h"
+
+#include "engine/core/EventBus.h"
+#include "game/minigames/merge/merge/MainGameController.h"
+#include "game/minigames/merge/merge/MergeValues.h"
+
+namespace game {
+namespace {
+
+// The first board is made for these cells.
+constexpr GuideModel kSteps[] = {{GuideType::Tip, "merge_guide_1"},
+                                 {GuideType::ClickChess, "merge_guide_2", {5, 3}},
+                                 {GuideType::MoveChess, "merge_guide_3", {5, 2}, {4, 1}},
+                                 {GuideType::MoveChess, "merge_guide_4", {4, 1}, {3, 2}},
+                                 {GuideType::ClaimOrder, "merge_guide_5"},
+                                 {GuideType::ClickBox, "merge_guide_6"},
+                                 {GuideType::Tip, "merge_guide_7"}};
+constexpr GuideModel kNone;
+
+}  // namespace
+
+void GuideManager::Init() {
+  const auto& rules = Run::Get<MainGameController>();
+  if (rules.Model().isPassGuide) return;
+  rules.Model().isPassGuide = true;
+  rules.Hub().SendIsPassGuide(true);
+  step_ = 0;
+  Publish(PlayGuideEvent{});
+}
+
+void GuideManager::PlayNextGuide() {
+  if (!IsInGuide()) return;
+  Publish(CloseGuideEvent{});
+  if (++step_ < int(std::size(kSteps))) return Publish(PlayGuideEvent{});
+  End();
+}
+
+const GuideModel& GuideManager::Current() const { return IsInGuide() ? kSteps[step_] : kNone; }
+
+}  // namespace game

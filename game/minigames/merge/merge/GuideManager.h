@@ -1,0 +1,42 @@
+// The merge game's tutorial: seven steps, on the first visit only. While it runs, the board allows nothing but
+// what the step asks for.
+#pragma once
+#include <string_view>
+
+#include "game/minigames/merge/merge/MergeGameModel.h"
+
+namespace game {
+
+// A step begins; the one before it is over.
+struct PlayGuideEvent {};
+struct CloseGuideEvent {};
+
+enum class GuideType { None, Tip, ClickBox, MoveChess, ClaimOrder, ClickChess };
+
+struct GuideModel {
+  GuideType guideType = GuideType::None;
+  std::string_view desc;  // the key of its text
+  ChessPos pos1, pos2;    // what to touch, and where to drag it
+};
+
+class GuideManager {
+ public:
+  // Begins, unless this board has had it.
+  void Init();
+  void PlayNextGuide();
+  // The player has left: what is left of it doesn't come again.
+  void End() { step_ = kNotRunning; }
+
+  bool IsInGuide() const { return step_ != kNotRunning; }
+  // An empty one while none runs.
+  const GuideModel& Current() const;
+  GuideType GetCurGuideType() const { return Current().guideType; }
+  ChessPos GetGuideChessPos1() const { return Current().pos1; }
+  ChessPos GetGuideChessPos2() const { return Current().pos2; }
+
+ private:
+  static constexpr int kNotRunning = -1;
+  int step_ = kNotRunning;
+};
+
+}  // namespace game

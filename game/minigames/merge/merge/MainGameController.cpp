@@ -1,0 +1,344 @@
+#include "game/minigames/merge/merge/MainGameController.h"
+
+#include <cmath>
+
+#include "engine/core/EventBus.h"
+#include "engine/core/Random.h"
+#include "game/minigames/merge/merge/GuideManager.h"
+#include "game/minigames/merge/merge/MergeValues.h"
+#include "game/shell/FirebaseAnalyticsUtil.h"
+
+namespace game {
+
+MergeGameModel& MainGameController::Model() const { return *hub_->mergeGameModel; }
+
+// --- The board ---
+
+bool MainGameController::CheckHasBox(ChessPos pos) const {
+  return Model().IsOnBoard(pos) && Model().Cover(pos) == CoverType::Box;
+}
+
+bool MainGameController::CheckHasUpCover(ChessPos pos) const {
+  return Model().PieceAt(pos) && Model().Cover(pos) != CoverType::None;
+}
+
+ChessPos MainGameController::GetNearestEmptySite(ChessPos pos) const {
+  MergeGameModel& model = Model();
+  ChessPos nearest;
+  for (size_t i = 0; i < model.CellCount(); ++i) {
+    const ChessPos cell = model.PosOf(i);
+    if (!model.Piece(cell) && (nearest == ChessPos{} || ChessPos::StepDistance(cell, pos) <
+                                                            ChessPos::StepDistance(nearest, pos)))
+      nearest = cell;
+  }
+  return nearest;
+}
+
+int MainGameController::GetChessNumTotal(int chessId) const {
+  MergeGameModel& model = Model();
+  int total = 0;
+  for (size_t i = 0; i < model.CellCount(); ++i) {
+    const ChessModel* piece = model.PieceAt(model.PosOf(i));
+    total += piece && piece->id == chessId && !CheckHasUpCover(piece->chessPos);
+  }
+  return total;
+}
+
+bool MainGameController::CheckCanMerge(ChessPos a, ChessPos b, bool showTip) {
+  const ChessModel *first = Model().PieceAt(a), *second = Model().PieceAt(b);
+  if (!first || !second || first->chessConf->chessType != second->chessConf->chessType ||
+      first->Level() != second->Level() || CheckHasBox(a) || CheckHasBox(b))
+    return false;
+  if (!showTip && CheckHasUpCover(a) && CheckHasUpCover(b)) return false;
+  if (first->Level() < Run::Get<ConfDataManager>().GetMaxLevelByChessType(first->chessConf->chessType))
+    return true;
+  if (showTip) onTip.Raise("merge_tip_max_level");
+  return false;
+}
+
+void MainGameController::SendCell(ChessPos pos) {
+  if (ChessModel* piece = Model().PieceAt(pos)) {
+    const ChessSavedData data = piece->GetSavedData();
+    hub_->SendBoardChess(pos.row, pos.col, &data);
+  } else {
+    hub_->SendBoardChess(pos.row, pos.col, nullptr);
+  }
+}
+
+// --- Moves ---
+
+MainGameController::MoveResp MainGameController::OnChessMove(ChessPos from, ChessPos to) {
+  MergeGameModel& model = Model();
+  if (from == to || !model.PieceAt(from) || CheckHasUpCover(from) || !model.IsOnBoard(to) || CheckHasBox(to))
+    return {};
+  auto& guide = Run::Get<GuideManager>();
+  if (guide.IsInGuide()) {
+    if (to != guide.GetGuideChessPos2()) return {};
+    guide.PlayNextGuide();
+  }
+  if (CheckCanMerge(from, to, true)) {
+    MergeTwoChess(from, to);
+    OpenCovers(to);
+    return {true, true};
+  }
+  if (CheckHasUpCover(to)) return {};
+  ExchangeSite(from, to);
+  return {true, false};
+}
+
+void MainGameController::ExchangeSite(ChessPos a, ChessPos b) {
+  MergeGameModel& model = Model();
+  std::swap(model.Piece(a), model.Piece(b));
+  for (const ChessPos cell : {a, b}) {
+    if (ChessModel* piece = model.PieceAt(cell)) piece->chessPos = cell;
+    SendCell(cell);
+  }
+}
+
+void MainGameController::MergeTwoChess(ChessPos from, ChessPos to) {
+  const ChessConf& old = *Model().PieceAt(to)->chessConf;
+  const auto& pieces = Run::Get<ConfDataManager>().Pieces();
+  const auto next = std::ranges::find_if(pieces, [&](const ChessConf& piece) {
+    return piece.chessType == old.chessType && piece.chessLevel == old.chessLevel + 1;
+  });
+  // A family with a gap stays at its level.
+  const int id = next == pieces.end() ? old.id : next->id;
+  Model().Piece(to).emplace(id, to);
+  SendCell(to);
+  EliminateAChess(from);
+  CollectProducer(id);
+}
+
+void MainGameController::CollectProducer(int chessId) {
+  if (!CheckHasCollect(chessId) &&
+      Run::Get<ConfDataManager>().GetChess(chessId).produceType != ProduceType::None)
+    Publish(UnlockNewChessEvent{chessId});
+  TryCollectChess(chessId, true);
+}
+
+void MainGameController::OpenCovers(ChessPos pos) {
+  MergeGameModel& model = Model();
+  if (model.Cover(pos) == CoverType::PlasticBag) {
+    model.Cover(pos) = CoverType::None;
+    hub_->SendBoardCover(pos.row, pos.col, int(CoverType::None));
+  }
+  for (const ChessPos beside : pos.GetRoundPos()) {
+    if (!CheckHasBox(beside)) continue;
+    model.Cover(beside) = CoverType::PlasticBag;
+    hub_->SendBoardCover(beside.row, beside.col, int(CoverType::PlasticBag));
+    if (const ChessModel* piece = model.PieceAt(beside)) TryCollectChess(piece->id, true);
+  }
+}
+
+void MainGameController::EliminateAChess(ChessPos pos) {
+  Model().Piece(pos).reset();
+  SendCell(pos);
+}
+
+void MainGameController::SellChess(ChessPos pos) {
+  if (!Model().PieceAt(pos)) return;
+  EliminateAChess(pos);
+  Publish(ChessChangeEvent{});
+}
+
+// --- Products and presents ---
+
+ChessProduceResp MainGameController::OnChessProduce(ChessPos pos) {
+  MergeGameModel& model = Model();
+  ChessProduceResp resp{pos};
+  ChessModel* producer = model.PieceAt(pos);
+  if (!producer || !producer->CheckIsProduceChess()) return resp;
+  resp.failedType = !producer->CheckIsCanProduce()   ? ProduceFailedType::CD
+                    : !EnergySystem::CheckEnergy() ? ProduceFailedType::NoEnergy
+                    : !HasEmptySite()              ? ProduceFailedType::NoEmptyPlace
+                                                   : ProduceFailedType::None;
+  if (resp.failedType != ProduceFailedType::None) return resp;
+
+  resp.isSuccess = true;
+  resp.newChessId = producer->GetProductId(Run::Get<GuideManager>().IsInGuide());
+  resp.targetPos = GetNearestEmptySite(pos);
+  model.Piece(resp.targetPos).emplace(resp.newChessId, resp.targetPos);
+  TryCollectChess(resp.newChessId, true);
+  producer->OnProduce(resp.newChessId);
+  EnergySystem::ConsumeAnEnergy();
+  SendCell(pos);
+  SendCell(resp.targetPos);
+  Publish(ChessChangeEvent{});
+  return resp;
+}
+
+ChessPos MainGameController::OnGiftBoxClick() {
+  MergeGameModel& model = Model();
+  const ChessPos target = GetNearestEmptySite({0, 0});
+  if (!HasGift() || target == ChessPos{}) return {};
+  const int id = GetFirstGiftId();
+  model.Piece(target).emplace(id, target);
+  model.giftQue.erase(model.giftQue.begin());
+  CollectProducer(id);
+  hub_->SendGiftQue();
+  SendCell(target);
+  Publish(ChessChangeEvent{});
+  return target;
+}
+
+bool MainGameController::CheckHasCollect(int chessId) const {
+  return std::ranges::count(Model().collectSet, chessId) > 0;
+}
+
+void MainGameController::TryCollectChess(int chessId, bool send) {
+  if (CheckHasCollect(chessId)) return;
+  Model().collectSet.push_back(chessId);
+  if (send) hub_->SendCollectSet();
+}
+
+std::string MainGameController::GetCollectSetString() const {
+  return MergeValues::ListOf(Model().collectSet);
+}
+
+// --- Orders ---
+
+bool MainGameController::CheckCanClaim(const OrderModel& order) const {
+  return std::ranges::all_of(order.items, [&](const OrderItemModel& item) {
+    return GetChessNumTotal(item.chessId) >= item.need;
+  });
+}
+
+bool MainGameController::CheckIsOrderNeed(int chessId) const {
+  return std::ranges::count(Model().orderModel.items, chessId, &OrderItemModel::chessId) > 0;
+}
+
+bool MainGameController::OnOrderClaimClick() {
+  MergeGameModel& model = Model();
+  const OrderModel order = model.orderModel;
+  if (!CheckCanClaim(order)) return false;
+  model.orderChessDataList.clear();
+  for (const OrderItemModel& item : order.items) {
+    int left = item.need;
+    for (size_t i = 0; i < model.CellCount() && left > 0; ++i) {
+      const ChessPos pos = model.PosOf(i);
+      const ChessModel* piece = model.PieceAt(pos);
+      if (!piece || piece->id != item.chessId || CheckHasUpCover(pos)) continue;
+      model.orderChessDataList.push_back({item.chessId, pos});
+      EliminateAChess(pos);
+      --left;
+    }
+  }
+  FirebaseAnalyticsUtil::LogMergeClaimOrderEvent(order.GetOrderContent(), GetCollectSetString());
+  FirebaseAnalyticsUtil::LogMergeRefreshOrderEvent(order.GetOrderContent(), GetCollectSetString());
+  GetRewards(order);
+  GetNextOrder();
+  Publish(ChessChangeEvent{});
+  return true;
+}
+
+void MainGameController::GetRewards(const OrderModel& order) {
+  bool hasGifts = false;
+  for (const auto& [id, num] : order.rewards) {
+    if (id == OrderModel::kScore) {
+      hub_->SendAddScore(num);
+    } else if (id == OrderModel::kEnergy) {
+      EnergySystem::ConsumeEnergy(-num);
+    } else if (Run::Get<ConfDataManager>().FindChess(id)) {
+      Model().giftQue.insert(Model().giftQue.end(), size_t(std::max(0, num)), id);
+      hasGifts = true;
+    }
+  }
+  if (hasGifts) hub_->SendGiftQue();
+}
+
+void MainGameController::GetNextOrder() {
+  MergeGameModel& model = Model();
+  const std::vector<int>& orders = model.conf->orderList;
+  const int count = int(orders.size());
+  ++model.orderIndex;
+  const int place = model.orderIndex < count ? model.orderIndex
+                                             : Run::Get<Random>().Range(model.conf->startId, count);
+  model.orderModel.Init(orders.at(size_t(place)));
+  hub_->SendOrderIndex(model.orderIndex, model.orderModel.id);
+}
+
+// --- Energy ---
+
+namespace {
+
+MainGameController& Rules() { return Run::Get<MainGameController>(); }
+double SecondsSince(DateTime time) {
+  return std::chrono::duration<double>(MergeTime::Now() - time).count();
+}
+
+}  // namespace
+
+void EnergySystem::Set(int energy) {
+  if (Rules().Model().energyNum == energy) return;
+  Rules().Model().energyNum = energy;
+  Rules().Hub().SendEnergyNum(energy);
+}
+
+void EnergySystem::SetClock(DateTime time) {
+  if (Rules().Model().lastUpdateTime == time) return;
+  Rules().Model().lastUpdateTime = time;
+  Rules().Hub().SendLastUpdateTime(time);
+}
+
+int EnergySystem::GetCurrentEnergy() {
+  const MergeGameModel& model = Rules().Model();
+  if (model.energyNum >= model.conf->maxEnergy) return model.energyNum;
+  const double step = model.conf->energyRecoverTime;
+  const double points = std::floor(SecondsSince(model.lastUpdateTime) / step);
+  if (points >= 1) {
+    // What has passed of the next point still counts.
+    SetClock(model.lastUpdateTime + std::chrono::milliseconds(std::llround(step * points * 1000)));
+    Set(int(std::min<double>(model.energyNum + points, model.conf->maxEnergy)));
+  }
+  return model.energyNum;
+}
+
+bool EnergySystem::IsFullEnergy() { return GetCurrentEnergy() >= Rules().Model().conf->maxEnergy; }
+
+int EnergySystem::GetCurrentCountDown() {
+  if (IsFullEnergy()) return 0;
+  const double step = Rules().Model().conf->energyRecoverTime;
+  return int(step - std::fmod(SecondsSince(Rules().Model().lastUpdateTime), step));
+}
+
+bool EnergySystem::ConsumeEnergy(int amount) {
+  const int energy = GetCurrentEnergy();
+  if (energy < amount) return false;
+  if (IsFullEnergy()) SetClock(MergeTime::Now());
+  Set(std::clamp(energy - amount, 0, Rules().Model().conf->maxEnergy));
+  return true;
+}
+
+bool EnergySystem::RecoverAllEnergy() {
+  if (IsFullEnergy()) return false;
+  Set(Rules().Model().conf->maxEnergy);
+  return true;
+}
+
+// --- Hints ---
+
+namespace {
+
+std::vector<ChessPos> FindPair(bool isBetterWanted) {
+  MergeGameModel& model = Rules().Model();
+  std::vector<ChessPos> pieces, first;
+  for (size_t i = 0; i < model.CellCount(); ++i)
+    if (model.PieceAt(model.PosOf(i))) pieces.push_back(model.PosOf(i));
+  for (size_t i = 0; i < pieces.size(); ++i) {
+    for (size_t j = i + 1; j < pieces.size(); ++j) {
+      if (!Rules().CheckCanMerge(pieces[i], pieces[j], false)) continue;
+      if (first.empty()) first = {pieces[i], pieces[j]};
+      if (!isBetterWanted) return first;
+      if (Rules().CheckHasUpCover(pieces[i]) || Rules().CheckHasUpCover(pieces[j]))
+        return {pieces[i], pieces[j]};
+    }
+  }
+  return first;
+}
+
+}  // namespace
+
+std::vector<ChessPos> ResolutionFinder::GetBetterMergeAns() { return FindPair(true); }
+std::vector<ChessPos> ResolutionFinder::GetMergeAns() { return FindPair(false); }
+
+}  // namespace game

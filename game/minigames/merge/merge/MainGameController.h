@@ -1,0 +1,119 @@
+// The rules of the merge game, without views. They play on the hub's board, and hand each change to the hub,
+// which tells the server.
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Signal.h"
+#include "game/minigames/merge/merge/MergeGameModel.h"
+
+namespace game {
+
+class MergeValues;
+
+// Pieces have come or gone, or changed: by everything but a move.
+struct ChessChangeEvent {};
+// The first producer of its kind.
+struct UnlockNewChessEvent {
+  int chessId;
+};
+
+enum class ProduceFailedType { None, NoEmptyPlace, CD, NoEnergy };
+struct ChessProduceResp {
+  ChessPos chessPos;  // of the producer
+  bool isSuccess = false;
+  ProduceFailedType failedType = ProduceFailedType::None;
+  ChessPos targetPos;  // of what it made
+  int newChessId = 0;
+};
+
+class MainGameController {
+ public:
+  // From now on it plays on this hub's board.
+  void Init(MergeValues& hub) { hub_ = &hub; }
+  MergeGameModel& Model() const;
+  MergeValues& Hub() const { return *hub_; }
+
+  // --- The board. A covered piece can't be dragged, nor handed in; one under a box can't be merged either ---
+  bool CheckHasBox(ChessPos pos) const;
+  bool CheckHasUpCover(ChessPos pos) const;
+  bool HasEmptySite() const { return GetNearestEmptySite({0, 0}) != ChessPos{}; }
+  // No cell when the board is full.
+  ChessPos GetNearestEmptySite(ChessPos pos) const;
+  // Those that can be handed in.
+  int GetChessNumTotal(int chessId) const;
+  // A player who tries it with two of the highest level is told why it can't be done. Hints leave out pairs
+  // that are both covered.
+  bool CheckCanMerge(ChessPos a, ChessPos b, bool showTip);
+
+  // --- What the player does ---
+  struct MoveResp {
+    bool isSuccess = false;
+    bool hasMerged = false;
+  };
+  // Merges the two, or moves the piece, or has both change places.
+  MoveResp OnChessMove(ChessPos from, ChessPos to);
+  ChessProduceResp OnChessProduce(ChessPos pos);
+  // Where the first present now stands; no cell when there is none, or no room.
+  ChessPos OnGiftBoxClick();
+  // Takes the pieces and pays. False, and nothing happens, while something is missing.
+  bool OnOrderClaimClick();
+  void SellChess(ChessPos pos);
+
+  // --- Orders ---
+  bool CheckCanClaim(const OrderModel& order) const;
+  bool CheckIsOrderNeed(int chessId) const;
+
+  // --- Presents, and what the player has had ---
+  bool HasGift() const { return !Model().giftQue.empty(); }
+  int GetFirstGiftId() const { return HasGift() ? Model().giftQue.front() : -1; }
+  bool CheckHasCollect(int chessId) const;
+  // Tells the hub only when asked to.
+  void TryCollectChess(int chessId, bool send);
+  std::string GetCollectSetString() const;
+
+  // Keys of texts that the player is to read.
+  Signal<std::string_view> onTip;
+
+ private:
+  void SendCell(ChessPos pos);
+  void MergeTwoChess(ChessPos from, ChessPos to);
+  void ExchangeSite(ChessPos a, ChessPos b);
+  void EliminateAChess(ChessPos pos);
+  // After a merge there: its bag goes, and boxes beside it become bags.
+  void OpenCovers(ChessPos pos);
+  void GetRewards(const OrderModel& order);
+  void GetNextOrder();
+  void CollectProducer(int chessId);
+
+  MergeValues* hub_ = nullptr;
+};
+
+// Each product costs a point of energy. It comes back by itself, reckoned whenever somebody looks.
+class EnergySystem {
+ public:
+  static int GetCurrentEnergy();
+  static bool CheckEnergy() { return GetCurrentEnergy() > 0; }
+  static bool IsFullEnergy();
+  // Seconds to the next point; 0 when full.
+  static int GetCurrentCountDown();
+  static bool ConsumeAnEnergy() { return ConsumeEnergy(1); }
+  // Below 0 it gives some, up to the most. False, and nothing changes, when there isn't that much.
+  static bool ConsumeEnergy(int amount);
+  // For developers. False when it was full.
+  static bool RecoverAllEnergy();
+
+ private:
+  static void Set(int energy);
+  static void SetClock(DateTime time);
+};
+
+// Finds two pieces that can be merged.
+struct ResolutionFinder {
+  // The first pair, or better one that frees a piece from its bag. Empty when there is none, else two.
+  static std::vector<ChessPos> GetBetterMergeAns();
+  static std::vector<ChessPos> GetMergeAns();
+};
+
+}  // namespace game

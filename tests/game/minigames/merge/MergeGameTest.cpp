@@ -1,0 +1,208 @@
+// The merge game's rules and content, played by a bot. What the game tells the server is kept, and must rebuild
+// the same board.
+#include <map>
+
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "game/minigames/merge/merge/GuideManager.h"
+#include "game/minigames/merge/merge/MainGameController.h"
+#include "game/minigames/merge/merge/MergeValues.h"
+
+namespace game {
+namespace {
+
+// The hub, with a server that keeps what it is told.
+class Hub : public MergeValues {
+ public:
+  std::map<std::string, std::string> server{{"701", "true"}};
+  int requests = 0;
+
+  void Enter() {
+    RefreshMergeSavedData({server.begin(), server.end()}, true);
+    ASSERT_TRUE(InitMergeSavedData());
+  }
+
+ protected:
+  void Send(const std::vector<DataAction>& changes) override {
+    ++requests;
+    for (const auto& [action, key, value] : changes) {
+      if (action == PlayDataAction::Del) server.erase(key);
+      if (action == PlayDataAction::Set) server[key] = value;
+      if (action == PlayDataAction::Incr)
+        server[key] = std::to_string(std::atoi(server[key].c_str()) + std::stoi(value));
+    }
+  }
+};
+
+class MergeGameTest : public testing::Test {
+ protected:
+  MergeGameTest() { Run::Get<ConfDataManager>().LoadAllConfig(CONTENT_FOLDER "/merge"); }
+
+  MergeGameModel& Model() { return rules.Model(); }
+  static void Wait(double seconds) { Run::Get<Clock>().Step(seconds); }
+
+  // As a player would: all steps, each as it is asked for.
+  void PlayTutorial() {
+    guide.Init();
+    for (int step = 0; guide.IsInGuide(); ++step) {
+      ASSERT_LT(step, 7);
+      const GuideModel now = guide.Current();
+      switch (now.guideType) {
+        case GuideType::ClickChess: {
+          guide.PlayNextGuide();
+          ASSERT_EQ(rules.OnChessProduce(now.pos1).targetPos, (ChessPos{5, 2}));
+          break;
+        }
+        case GuideType::MoveChess:
+          ASSERT_FALSE(rules.OnChessMove(now.pos1, {6, 6}).isSuccess) << "nothing else is allowed";
+          ASSERT_TRUE(rules.OnChessMove(now.pos1, now.pos2).hasMerged);
+          break;
+        case GuideType::ClaimOrder:
+          ASSERT_TRUE(rules.OnOrderClaimClick());
+          guide.PlayNextGuide();
+          break;
+        case GuideType::ClickBox:
+          ASSERT_NE(rules.OnGiftBoxClick(), ChessPos{});
+          guide.PlayNextGuide();
+          break;
+        default:
+          guide.PlayNextGuide();
+      }
+    }
+  }
+
+  // --- The bot ---
+
+  int Covers() {
+    int covers = 0;
+    for (size_t i = 0; i < Model().CellCount(); ++i)
+      covers += Model().Cover(Model().PosOf(i)) != CoverType::None;
+    return covers;
+  }
+  // What the order still lacks of a piece; below 0, how many there are to spare.
+  int Lacking(int id) {
+    for (const OrderItemModel& item : Model().orderModel.items)
+      if (item.chessId == id) return item.need - rules.GetChessNumTotal(id);
+    return -rules.GetChessNumTotal(id);
+  }
+  bool IsFree(ChessPos pos) { return Model().PieceAt(pos) && !rules.CheckHasUpCover(pos); }
+  bool IsBesideBox(ChessPos pos) {
+    return std::ranges::any_of(pos.GetRoundPos(), [&](ChessPos beside) { return rules.CheckHasBox(beside); });
+  }
+  // Merges two, onto a bag or beside a box where it can.
+  bool Merge() {
+    std::map<int, std::vector<ChessPos>> free, bagged;
+    std::vector<ChessPos> besideBoxes;
+    for (size_t i = 0; i < Model().CellCount(); ++i) {
+      const ChessPos pos = Model().PosOf(i);
+      if (Model().Cover(pos) == CoverType::None && IsBesideBox(pos)) besideBoxes.push_back(pos);
+      const ChessModel* piece = Model().PieceAt(pos);
+      if (piece && !rules.CheckHasBox(pos)) (IsFree(pos) ? free : bagged)[piece->id].push_back(pos);
+    }
+    for (auto& [id, cells] : free) {
+      if (bagged.contains(id) && rules.CheckCanMerge(cells[0], bagged[id][0], false))
+        return rules.OnChessMove(cells[0], bagged[id][0]).hasMerged;
+    }
+    for (auto& [id, cells] : free) {
+      if (cells.size() < 2 || !rules.CheckCanMerge(cells[0], cells[1], false)) continue;
+      if (Lacking(id) > -2 && rules.CheckIsOrderNeed(id)) continue;
+      ChessPos from = cells[0], to = cells[1];
+      if (IsBesideBox(from)) std::swap(from, to);
+      if (!IsBesideBox(to) && !besideBoxes.empty()) {
+        const ChessPos target = besideBoxes.front();
+        const bool merges = Model().PieceAt(target) && rules.CheckCanMerge(to, target, false);
+        if (target != from && !merges) {
+          EXPECT_TRUE(rules.OnChessMove(to, target).isSuccess);
+          to = target;
+        }
+      }
+      return rules.OnChessMove(from, to).hasMerged;
+    }
+    return false;
+  }
+  bool IsWanted(int family) {
+    return std::ranges::any_of(Model().orderModel.items, [&](const OrderItemModel& item) {
+      return Lacking(item.chessId) > 0 &&
+             Run::Get<ConfDataManager>().GetChess(item.chessId).chessType == family;
+    });
+  }
+  bool Produce() {
+    for (const bool choosy : {true, false}) {
+      for (size_t i = 0; i < Model().CellCount(); ++i) {
+        const ChessPos pos = Model().PosOf(i);
+        ChessModel* piece = Model().PieceAt(pos);
+        if (!piece || !IsFree(pos) || !piece->CheckIsCanProduce()) continue;
+        const auto& products = piece->chessConf->productId;
+        if (choosy && std::ranges::none_of(products, [&](int id) {
+              return IsWanted(Run::Get<ConfDataManager>().GetChess(id).chessType);
+            }))
+          continue;
+        if (rules.OnChessProduce(pos).isSuccess) return true;
+      }
+    }
+    return false;
+  }
+  // The least of what nobody has ordered.
+  bool Sell() {
+    ChessPos least;
+    for (size_t i = 0; i < Model().CellCount(); ++i) {
+      const ChessPos pos = Model().PosOf(i);
+      const ChessModel* piece = Model().PieceAt(pos);
+      if (!piece || !IsFree(pos) || piece->CheckIsProduceChess() || rules.CheckIsOrderNeed(piece->id)) continue;
+      if (least == ChessPos{} || piece->Level() < Model().PieceAt(least)->Level()) least = pos;
+    }
+    rules.SellChess(least);
+    return least != ChessPos{};
+  }
+  void Act() {
+    if (rules.OnOrderClaimClick() || Merge()) return;
+    if (!rules.HasEmptySite()) {
+      ASSERT_TRUE(Sell()) << "the board is stuck";
+      return;
+    }
+    if (rules.OnGiftBoxClick() != ChessPos{}) return;
+    if (!Produce()) Wait(600);
+  }
+
+  engine::Run run;
+  LogCapture log;  // the analytics would fill pages
+  Hub hub;
+  MainGameController& rules = Run::Get<MainGameController>();
+  GuideManager& guide = Run::Get<GuideManager>();
+};
+
+TEST_F(MergeGameTest, ABotFillsEveryOrderAndOpensEveryCoverWithinASeason) {
+  constexpr int kSeeds = 100, kThirdChest = 700;
+  double slowest = 0;
+  for (int seed = 1; seed <= kSeeds; ++seed) {
+    Run::Get<engine::Random>().seed(uint64_t(seed));
+    hub.server = {{"701", "true"}};
+    hub.mergeScore = 0;
+    hub.Enter();
+    PlayTutorial();
+    const double start = Run::Get<Clock>().Time();
+    while (Model().orderIndex < 45 || Covers() > 0 || hub.mergeScore < kThirdChest) {
+      Act();
+      if (HasFatalFailure()) return;
+      ASSERT_LT(Run::Get<Clock>().Time() - start, 28 * 86400.0)
+          << "seed " << seed << ": " << Model().orderIndex << " orders, " << Covers() << " covers, "
+          << hub.mergeScore << " points";
+    }
+    slowest = std::max(slowest, Run::Get<Clock>().Time() - start);
+
+    // Left and entered again, the board is the same: told anew, it changes nothing.
+    const auto tell = [&] { hub.SendBoardChessAll(), hub.SendBoardCoverAll(), EnergySystem::CheckEnergy(); };
+    tell();
+    const auto told = hub.server;
+    const int order = Model().orderModel.id;
+    hub.Enter();
+    tell();
+    for (const auto& [key, value] : told) ASSERT_EQ(hub.server[key], value) << "seed " << seed << ", " << key;
+    ASSERT_EQ(hub.server.size(), told.size());
+    ASSERT_EQ(Model().orderModel.id, order);
+  }
+  std::printf("the slowest took %.1f days\n", slowest / 86400);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,4 +1,5 @@
 #include "game/art/Catalogue.h"
+#include "game/art/kit/Wrappings.h"
 
 namespace game {
 namespace {
@@ -245,6 +246,57 @@ void Bee(MeshBuilder& m) {
   }
 }
 
+void Frog(MeshBuilder& m) {
+  m.Ball({0, 0.2f, 0.04f}, {0.25f, 0.2f, 0.24f}, {Lerp(Leaf, White, 0.3f), Leaf});
+  m.Ball({0, 0.17f, -0.08f}, {0.18f, 0.15f, 0.15f}, SunnyGrass);
+  for (float side : {-1.f, 1.f}) {
+    m.Ball({side * 0.23f, 0.11f, 0.1f}, {0.1f, 0.12f, 0.17f}, Pine);
+    m.Ball({side * 0.24f, 0.03f, -0.08f}, {0.09f, 0.03f, 0.1f}, Leaf);
+  }
+  auto head = m.Part("Head", {0, 0.34f, -0.06f});
+  m.Ball({0, 0.03f, 0}, {0.23f, 0.14f, 0.19f}, Leaf);
+  m.Tube(Curve<Vec4>(
+             {{-0.14f, 0.02f, -0.15f, 0.012f}, {0, -0.03f, -0.19f, 0.012f}, {0.14f, 0.02f, -0.15f, 0.012f}}),
+         Pine, 5);
+  for (float side : {-1.f, 1.f}) m.Ball({side * 0.12f, 0.16f, -0.03f}, Vec3(0.08f), White);
+  Eyes(m, {0.12f, 0.17f, -0.095f}, 0.04f);
+}
+
+void Penguin(MeshBuilder& m) {
+  const Color coat = Lerp(Ink, DeepWater, 0.45f);
+  m.Ball({0, 0.28f, 0}, {0.21f, 0.27f, 0.19f}, coat);
+  m.Ball({0, 0.25f, -0.07f}, {0.16f, 0.21f, 0.15f}, White);
+  for (float side : {-1.f, 1.f}) {
+    m.Ball({side * 0.09f, 0.03f, -0.08f}, {0.08f, 0.03f, 0.11f}, Orange);
+    auto wing = m.Part(side < 0 ? "FlipperLeft" : "FlipperRight", {side * 0.2f, 0.4f, 0});
+    m.Ball({side * 0.03f, -0.13f, 0}, {0.04f, 0.15f, 0.09f}, coat);
+  }
+  auto head = m.Part("Head", {0, 0.5f, 0});
+  m.Ball({0, 0.08f, 0}, Vec3(0.17f), coat);
+  for (float side : {-1.f, 1.f}) m.Ball({side * 0.06f, 0.08f, -0.08f}, {0.075f, 0.09f, 0.09f}, White);
+  m.Tube({{0, 0.05f, -0.14f, 0.045f}, {0, 0.03f, -0.25f, 0.008f}}, Orange, 7);
+  Eyes(m, {0.07f, 0.11f, -0.155f}, 0.024f);
+}
+
+void Octopus(MeshBuilder& m) {
+  const Color skin = Lerp(Lilac, Plum, 0.15f);
+  for (int i = 0; i < 8; i++) {
+    const float angle = 6.2832f * (float(i) + 0.5f) / 8;
+    const Vec3 way(std::cos(angle), 0, std::sin(angle));
+    m.Tube(Curve<Vec4>({Vec4(way * 0.1f + Vec3(0, 0.16f, 0), 0.07f),
+                        Vec4(way * 0.24f + Vec3(0, 0.05f, 0), 0.055f),
+                        Vec4(way * 0.36f + Vec3(0, 0.08f, 0), 0.025f)}),
+           Lerp(skin, Blossom, i % 2 ? 0.5f : 0.f), 7);
+  }
+  auto head = m.Part("Head", {0, 0.18f, 0});
+  m.Ball({0, 0.2f, 0.02f}, {0.23f, 0.25f, 0.22f}, {skin, Lerp(skin, White, 0.2f)});
+  for (float side : {-1.f, 1.f}) {
+    m.Ball({side * 0.085f, 0.16f, -0.17f}, Vec3(0.065f), White);
+    m.Ball({side * 0.16f, 0.07f, -0.15f}, {0.04f, 0.025f, 0.02f}, Coral);
+  }
+  Eyes(m, {0.08f, 0.16f, -0.222f}, 0.034f);
+}
+
 constexpr ModelEntry List[] = {
     {"bee", Bee},
     {"cow", Cow},
@@ -294,6 +346,9 @@ constexpr ModelEntry List[] = {
        Pet(m, Wood, {0.02f, 0.02f, 0}, 0.022f, 0.17f);
      }},
     {"gull", Gull},
+    {"frog", Frog},
+    {"penguin", Penguin},
+    {"octopus", Octopus},
 };
 
 }  // namespace

@@ -1,0 +1,107 @@
+// The tile-match game: its board and what stands on it. Tiles and slots are white, and
+// are tinted where they lie. A tile is two cells wide.
+#include "game/art/Catalogue.h"
+#include "game/art/kit/Wrappings.h"
+
+namespace game {
+namespace {
+
+using namespace palette;
+
+void Tile(MeshBuilder& m) {
+  m.Lathe(Vec3(0), {{1.04f, 0}, {1.11f, 0.06f}, {1.11f, 0.2f}, {1.03f, 0.27f}, {0.9f, 0.27f}, {0.86f, 0.24f}},
+          {Lerp(Stone, White, 0.5f), White}, 6);
+}
+
+void Slot(MeshBuilder& m, Color rim) {
+  m.Box({0, -0.1f, 0}, {1.62f, 0.22f, 1.5f}, rim, 0.1f);
+  m.Box({0, -0.08f, 0}, {1.36f, 0.23f, 1.24f}, Lerp(rim, White, 0.55f), 0.06f);
+}
+
+void Carousel(MeshBuilder& m) {
+  m.Lathe({0, 0.24f, 0}, {{0.78f, 0}, {0.84f, 0.06f}, {0.78f, 0.13f}}, Shiny(Coral), 28);
+  auto turning = m.Part("Plate", {0, 0.34f, 0});
+  m.Lathe(Vec3(0), {{0.7f, 0}, {0.66f, 0.05f}}, White, 28);
+  for (int i = 0; i < 3; i++) {
+    auto arm = m.At(Vec3(0), 120.f * float(i));
+    std::vector<Vec4> arc;
+    for (int s = 0; s <= 6; s++) {
+      const float angle = glm::radians(8.f + 11.f * float(s));
+      arc.push_back({std::cos(angle) * 0.46f, 0.08f, std::sin(angle) * 0.46f, 0.055f});
+    }
+    m.Tube(arc, Shiny(Choose), 7);
+    m.Tube({{std::cos(0.14f) * 0.46f, 0.08f, std::sin(0.14f) * 0.46f, 0.13f}, {0.5f, 0.08f, -0.14f, 0.01f}},
+           Shiny(Choose), 7);
+  }
+  m.Lathe(Vec3(0), {{0.12f, 0}, {0.12f, 0.22f}, {0.05f, 0.28f}}, Shiny(Gold), 12);
+}
+
+void Key(MeshBuilder& m) {
+  auto lean = m.Tilted({0, 0.05f, 0}, {0, 0, 14});
+  const Paint gold = Shiny(Gold);
+  std::vector<Vec4> bow;
+  for (int i = 0; i <= 14; i++) {
+    const float angle = 6.2832f * float(i) / 14;
+    bow.push_back({std::cos(angle) * 0.16f, 0.74f + std::sin(angle) * 0.16f, 0, 0.055f});
+  }
+  m.Tube(bow, gold, 8);
+  m.Tube({{0, 0.6f, 0, 0.05f}, {0, 0.04f, 0, 0.05f}}, gold, 8);
+  m.Box({0.11f, 0.05f, 0}, {0.2f, 0.08f, 0.08f}, gold, 0.02f);
+  m.Box({0.09f, 0.2f, 0}, {0.15f, 0.07f, 0.08f}, gold, 0.02f);
+}
+
+// One tile wide; `gate` has the lock.
+void Wall(MeshBuilder& m, bool gate) {
+  if (gate) {
+    for (int i = 0; i < 4; i++)
+      m.Box({-0.72f + 0.48f * float(i), 0, 0}, {0.46f, 1, 0.22f}, m.Vary(Wood), 0.05f);
+    for (const float y : {0.18f, 0.7f}) m.Box({0, y, -0.1f}, {1.9f, 0.12f, 0.1f}, DarkWood, 0.02f);
+    m.Box({0, 0.34f, -0.14f}, {0.34f, 0.3f, 0.14f}, Shiny(Gold), 0.05f);
+    m.Ball({0, 0.5f, -0.215f}, {0.05f, 0.05f, 0.015f}, Ink);
+    return;
+  }
+  for (int row = 0; row < 3; row++)
+    for (int i = 0; i < 3; i++) {
+      const float x = -0.66f + 0.66f * float(i) + (row % 2 ? 0.12f : -0.04f);
+      m.Box({x, 0.3f * float(row), 0}, {0.63f, 0.29f, 0.42f}, m.Vary(Stone, 2), 0.07f);
+    }
+}
+
+void Door(MeshBuilder& m) {
+  m.Box(Vec3(0), {0.62f, 0.8f, 0.07f}, Teal, 0.05f);
+  m.Box({0, 0.08f, -0.03f}, {0.46f, 0.64f, 0.05f}, {Glass, Lerp(Glass, White, 0.5f), Surface::Glossy}, 0.03f);
+  m.Box({0, 0.38f, -0.04f}, {0.5f, 0.05f, 0.05f}, Teal, 0.01f);
+}
+
+// Along one side of a tile.
+void Fence(MeshBuilder& m) {
+  for (const float x : {-0.42f, 0.f, 0.42f}) {
+    m.Box({x, 0, 0}, {0.13f, 0.5f, 0.1f}, m.Vary(LightWood), 0.03f);
+    m.Ball({x, 0.53f, 0}, Vec3(0.07f), Coral);
+  }
+  for (const float y : {0.14f, 0.34f}) m.Box({0, y, 0.02f}, {1.06f, 0.08f, 0.06f}, Wood, 0.02f);
+}
+
+void Hat(MeshBuilder& m) {
+  m.Lathe(Vec3(0), {{0.15f, 0}, {0.11f, 0.1f}, {0.01f, 0.32f}}, {Coral, Gold}, 14);
+  m.Ball({0, 0.33f, 0}, Vec3(0.05f), White);
+}
+
+constexpr ModelEntry List[] = {
+    {"match_tile", Tile},
+    {"match_slot", [](MeshBuilder& m) { Slot(m, Wood); }},
+    {"match_slot_revive", [](MeshBuilder& m) { Slot(m, Gold); }},
+    {"match_carousel", Carousel},
+    {"match_key", Key},
+    {"match_wall", [](MeshBuilder& m) { Wall(m, false); }},
+    {"match_gate", [](MeshBuilder& m) { Wall(m, true); }},
+    {"match_door", Door},
+    {"match_fence", Fence},
+    {"match_hat", Hat},
+};
+
+}  // namespace
+
+ModelList MatchBoard() { return List; }
+
+}  // namespace game

@@ -16,6 +16,7 @@
 #include "game/config/update/AssetVersionManager.h"
 #include "game/devtools/LogViewer.h"
 #include "game/map/BuildDataManager.h"
+#include "game/minigames/tilematch/shell/GameLauncher.h"
 #include "game/net/WebsocketClient.h"
 #include "game/protocol/game/friends.pb.h"
 #include "game/protocol/game/session.pb.h"
@@ -86,6 +87,7 @@ void GameManager::Start() {
   Run::Get<World>().Keep(*driver);
   OpenTips();
   TheGame::DefineScene();
+  AnimalMatch::GameLauncher::DefineScene();
   Forget(LoadSceneAsync());
   ShowAggreDialog();
 }

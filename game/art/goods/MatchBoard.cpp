@@ -13,6 +13,13 @@ void Tile(MeshBuilder& m) {
           {Lerp(Stone, White, 0.5f), White}, 6);
 }
 
+// The land under the board, mown in stripes.
+void Meadow(MeshBuilder& m) {
+  for (int i = 0; i < 16; i++)
+    m.Box({-37.5f + 5 * float(i), -0.4f, 0}, {5.02f, 0.4f, 60},
+          i % 2 ? Grass : Lerp(Grass, SunnyGrass, 0.45f), 0.01f);
+}
+
 void Slot(MeshBuilder& m, Color rim) {
   m.Box({0, -0.1f, 0}, {1.62f, 0.22f, 1.5f}, rim, 0.1f);
   m.Box({0, -0.08f, 0}, {1.36f, 0.23f, 1.24f}, Lerp(rim, White, 0.55f), 0.06f);
@@ -89,6 +96,7 @@ void Hat(MeshBuilder& m) {
 
 constexpr ModelEntry List[] = {
     {"match_tile", Tile},
+    {"match_meadow", Meadow},
     {"match_slot", [](MeshBuilder& m) { Slot(m, Wood); }},
     {"match_slot_revive", [](MeshBuilder& m) { Slot(m, Gold); }},
     {"match_carousel", Carousel},

@@ -75,7 +75,7 @@ IGamePlayStatus MatchGamePlayStatus() {
   return {.moduleType = ModuleType::Match,
           .scenePath = GameSceneManager::kMatch,
           .beforeEnterScene = [screen] { *screen = Run::Get<TheUI>().EditModeShow(); },
-          .onExit = [] { Run::Get<DialogUtil>().CloseAll(); },  // Pending: GameLauncher::ForceDestroy
+          .onExit = [] { Run::Get<DialogUtil>().CloseAll(); },
           .onBackToMainScene =
               [screen] {
                 ShowLobby(GameModuleId::Match);

@@ -2,6 +2,7 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
+#include "game/minigames/tilematch/config/UserData.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/protocol/game/minigames.pb.h"
@@ -37,8 +38,24 @@ void MatchValues::OnGetMatchDataResp(const ws::PlayDataFindResp& reply) {
   Publish(MatchUI::RefreshActivityMatchDialog{});
 }
 
-// Pending
-void MatchValues::InitMatchSeverData() {}
+void MatchValues::InitMatchSeverData() {
+  auto& saves = Run::Get<AnimalMatch::SaveSystem>();
+  AnimalMatch::UserData& user = saves.Instance();
+  const std::pair<int, int*> fields[] = {{Currentlevel, &user.currentlevel},
+                                         {StarNum, &user.starNum},
+                                         {balloonItemNum, &user.allPropsItem.balloonNum},
+                                         {hourItemGlassNum, &user.allPropsItem.hourGlassNum},
+                                         {roboticArmItemNum, &user.allPropsItem.roboticArmNum},
+                                         {loudSpeakerItemNum, &user.allPropsItem.loudSpeakerNum}};
+  for (const auto& [key, field] : fields) {
+    const std::string* value = PlayValues::Find(matchData, std::to_string(key));
+    if (!value) continue;
+    if (const std::optional<int> number = PlayValues::NumberOf(value->empty() ? "0" : *value))
+      *field = *number;
+  }
+  user.currentlevel = std::max(user.currentlevel, 1);
+  saves.SaveUserData();
+}
 
 void MatchValues::SendMatchIntDataAdd(int dataType, int value) {
   Send(PlayDataAction::Incr, dataType, value);

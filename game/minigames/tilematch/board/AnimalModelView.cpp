@@ -1,0 +1,137 @@
+#include "game/minigames/tilematch/board/AnimalModelView.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/core/Run.h"
+#include "engine/render/Palette.h"
+#include "game/art/ModelView.h"
+#include "game/minigames/tilematch/config/ConfigLoader.h"
+
+namespace game::AnimalMatch {
+
+namespace {
+
+const Quat kTowardsCamera = FromEuler({0, 180, 0});
+
+// Grey things are seen as through mist.
+Look LookOf(bool lit) {
+  Look look;
+  if (lit)
+    look.outline = palette::White;
+  else
+    look.wash = Lerp(palette::DarkStone, palette::Ink, 0.25f).WithAlpha(0.62f);
+  return look;
+}
+
+}  // namespace
+
+Object* AddShape(std::string_view model, Object* parent, const Look& look) {
+  Object* shape = Object::Create(model, parent);
+  for (const game::Model::Part& part : Run::Get<ModelLibrary>().Get(model).parts) {
+    Object* piece = Object::Create(part.name, shape);
+    piece->SetLocalPosition(part.pivot);
+    if (part.mesh) piece->Add<Drawable>(part.mesh, look);
+  }
+  return shape;
+}
+
+AnimalModelView* AnimalModelView::Create(const ChessControl& piece, Object* parent) {
+  Object* object = Object::Create("Piece", parent);
+  auto* view = object->Add<AnimalModelView>();
+  view->number = piece.number;
+  view->id_ = piece.chessData.id;
+  view->boxed_ = piece.IsBoxHiden();
+  view->lit_ = piece.isNotHide || piece.highlighted;
+  view->Show(piece);
+  return view;
+}
+
+void AnimalModelView::Show(const ChessControl& piece) {
+  const ChessConfigData* config = Run::Get<ConfigLoader>().FindChess(id_);
+  const std::string model = boxed_ ? "crate" : config ? config->ModelPath : "question";
+  if (model_) model_->object->DestroyNow();
+  Object* figure = Object::Create("Figure", object);
+  model_ = figure->Add<ModelView>();
+  model_->Show(model);
+  const Vec3 size = model_->Size().max - model_->Size().min;
+  // Tall ones may be a little taller, and none hides its neighbour.
+  figureSize_ = 1 / std::max({size.x * 1.05f, size.y * 0.9f, size.z * 0.7f, 0.01f});
+  figure->SetLocalScale(figureSize_);
+  if (piece.chessData.id >= 0 && !boxed_) figure->SetLocalRotation(kTowardsCamera);
+  SetLit(lit_);
+}
+
+void AnimalModelView::SetLit(bool lit) {
+  lit_ = lit;
+  model_->SetLook(LookOf(lit));
+  if (auto* animator = model_->object->Get<Animator>()) animator->SetEnabled(lit);
+}
+
+void AnimalModelView::Refresh(const ChessControl& piece, bool showsStar) {
+  const bool lit = piece.isNotHide || piece.highlighted || piece.temporarilyLightUp;
+  if (boxed_ != piece.IsBoxHiden() || id_ != piece.chessData.id) {
+    boxed_ = piece.IsBoxHiden();
+    id_ = piece.chessData.id;
+    Show(piece);
+    GrowIn(0.3f);
+  }
+  if (lit != lit_) {
+    SetLit(lit);
+    if (lit) Tween::PunchPosition(model_->object, {0, 0.25f, 0}, 0.4f, 2);
+  }
+
+  if (showsStar && !star_) {
+    star_ = AddShape("star", object);
+    star_->SetLocalPosition({0.42f, 0.95f, -0.35f});
+    star_->SetLocalScale(0);
+    Tween::Chain(
+        star_, {Tween::Scale(star_, 0.36f, 0.5f, {.ease = Ease::OutBack}), Tween::Scale(star_, 0.26f, 0.5f)});
+  }
+  if (!showsStar && star_) star_->Destroy(), star_ = nullptr;
+
+  if (piece.IsFriend() && !hat_) {
+    hat_ = AddShape("match_hat", object);
+    hat_->SetLocalPosition({0, 0.92f, -0.1f});
+    hat_->SetLocalScale(0.55f);
+  }
+  if (!piece.IsFriend() && hat_) hat_->Destroy(), hat_ = nullptr;
+}
+
+void AnimalModelView::GoTo(Object* parent, Vec3 place, float size, float seconds, float jump) {
+  if (parent_ == parent && place_ == place && size_ == size) return;
+  const bool isNew = !parent_;
+  parent_ = parent, place_ = place, size_ = size;
+  move_.Kill(), grow_.Kill();
+  object->SetParent(parent, !isNew);
+  if (isNew || seconds == 0) {
+    object->SetLocalPosition(place);
+    object->SetLocalScale(size);
+    return;
+  }
+  move_ = jump > 0 ? Tween::Jump(object, place, jump, 1, seconds) : Tween::Move(object, place, seconds);
+  grow_ = Tween::Scale(object, size, seconds);
+}
+
+void AnimalModelView::GrowIn(float seconds) {
+  model_->object->SetLocalScale(0);
+  Tween::Scale(model_->object, figureSize_, seconds, {.ease = Ease::OutBack});
+}
+
+void AnimalModelView::SetBalloon(bool shown) {
+  if (shown && !balloon_) {
+    balloon_ = AddShape("prop_balloon", object);
+    balloon_->SetLocalPosition({0, 0.9f, 0});
+    balloon_->SetLocalScale(0.7f);
+  }
+  if (!shown && balloon_) balloon_->Destroy(), balloon_ = nullptr;
+}
+
+void AnimalModelView::Vanish() {
+  move_.Kill(), grow_.Kill();
+  // It still walks to its place.
+  Tween::Chain(object, {Tween::Scale(object, size_ * 1.25f, 0.15f), Tween::Scale(object, 0, 0.15f)},
+               {.onComplete = [object = Ref<Object>(object)] {
+                 if (object) object->Destroy();
+               }});
+}
+
+}  // namespace game::AnimalMatch

@@ -1,0 +1,47 @@
+// A piece as it is seen, one unit wide: an animal, a key or a rotating board. What can be taken is lit and
+// moves; the others are grey and keep still.
+#pragma once
+#include "engine/animation/Tween.h"
+#include "engine/stage/Drawable.h"
+#include "game/minigames/tilematch/rules/PlaceHolder.h"
+
+namespace game {
+class ModelView;
+}
+
+namespace game::AnimalMatch {
+
+// An object that shows a model's shape and does nothing by itself.
+Object* AddShape(std::string_view model, Object* parent, const Look& look = {});
+
+class AnimalModelView : public Component {
+ public:
+  static AnimalModelView* Create(const ChessControl& piece, Object* parent);
+
+  int number = 0;  // of the piece
+
+  // Brings its colours, box, hat and star up to date.
+  void Refresh(const ChessControl& piece, bool showsStar);
+  // To a place below that parent, in its space. Nothing happens when it stands there already.
+  void GoTo(Object* parent, Vec3 place, float size, float seconds, float jump = 0);
+  // Where it is, whatever size it has by then.
+  void GrowIn(float seconds);
+  void SetBalloon(bool shown);
+  // Swells, shrinks and is gone.
+  void Vanish();
+
+ private:
+  void Show(const ChessControl& piece);
+  void SetLit(bool lit);
+
+  Ref<ModelView> model_;
+  Ref<Object> star_, hat_, balloon_;
+  Ref<Object> parent_;
+  Vec3 place_{0};
+  float size_ = 0, figureSize_ = 1;
+  Tween move_, grow_;
+  bool boxed_ = false, lit_ = false;
+  int id_ = 0;
+};
+
+}  // namespace game::AnimalMatch

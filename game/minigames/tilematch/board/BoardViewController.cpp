@@ -1,0 +1,180 @@
+#include "game/minigames/tilematch/board/BoardViewController.h"
+
+#include "engine/physics/Collider.h"
+
+namespace game::AnimalMatch {
+
+namespace {
+
+constexpr float kTileWidth = 4, kRowStep = 0.866025f;  // rows of hexagons reach into each other
+constexpr float kSlotPiece = 2.4f;
+constexpr Vec3 kBalloons[] = {{-12.5f, -66.5f, 57}, {-16.5f, -66.5f, 58.5f}, {-12.5f, -66.5f, 62.5f}};
+
+// A tile that hangs on balloons comes back when it is tapped.
+class BalloonTile : public Component, public PressTarget {
+ public:
+  std::function<void()> onPress;
+  void OnPointerDown(const PointerEvent& event) override {
+    if (event.IsPrimary()) onPress();
+  }
+};
+
+}  // namespace
+
+void BoardViewController::Init(const BattleManager& match, Object* labels, std::function<void(int)> onPress,
+                               std::function<void(int)> onBalloonPress) {
+  if (root_) root_->DestroyNow();
+  views_.clear(), walls_.clear(), slots_.clear(), pieces_.clear(), seen_.clear();
+  revives_ = forward_ = 0;
+  onBalloonPress_ = std::move(onBalloonPress);
+
+  const BoardController& board = match.boardController;
+  frontWidth_ = board.curPlaceHolder.empty() ? 0 : int(board.curPlaceHolder[0].size());
+  scale_ = frontWidth_ == 4 || frontWidth_ == 5 ? 1.2f : 1;
+  shift_ = frontWidth_ == 5 ? -2.4f : 0;
+
+  root_ = Object::Create("Match", object);
+  tiles_ = Object::Create("Board", root_);
+  tiles_->SetLocalPosition(kBase);
+  row_ = Object::Create("StagingArea", root_);
+  MakeSlots();
+  MakeWalls(board);
+  for (int holder = 0; holder < int(board.holders.size()); ++holder) {
+    const ChessPosition at = board.GetPlaceHolderRanks(holder);
+    PlaceHolderView* view = nullptr;
+    if (!board.IsWallRow(at.row)) {
+      view = PlaceHolderView::Create(holder, tiles_, kTileWidth * scale_, labels);
+      view->onPress = onPress;
+      view->MoveTo(PlaceOf(board, at), 0);
+      backEdge_ = kBase.z + PlaceOf(board, at).z + kTileWidth * scale_ * 0.6f;
+    }
+    views_.emplace_back(view);
+  }
+  Refresh(match);
+}
+
+Vec3 BoardViewController::PlaceOf(const BoardController& board, ChessPosition at) const {
+  const float width = kTileWidth * scale_;
+  int line = 0;  // both rows of a wall share one
+  for (int row = 1; row <= at.row; ++row) line += !(board.IsWallRow(row) && board.IsWallRow(row - 1));
+  const float first = 2.5f * kTileWidth - width * (float(frontWidth_ / 2) - 0.5f) + shift_;
+  return {first + width * (float(at.col) + (at.row % 2 ? 0.5f : 0)), 0, width * kRowStep * float(line)};
+}
+
+void BoardViewController::MakeWalls(const BoardController& board) {
+  for (int row = 0; row + 1 < int(board.curPlaceHolder.size()); ++row) {
+    if (!board.IsWallRow(row) || !board.IsWallRow(row + 1)) continue;
+    const float width = kTileWidth * scale_;
+    for (int i = 0; i < frontWidth_; ++i) {
+      Object* part = AddShape(i == frontWidth_ / 2 ? "match_gate" : "match_wall", tiles_);
+      part->SetLocalScale(scale_);
+      part->SetLocalPosition(PlaceOf(board, {row, 0}) +
+                             Vec3(width * float(i) - (row % 2 ? width / 2 : 0), 0, 0));
+      walls_.emplace_back(part);
+    }
+    ++row;
+  }
+}
+
+void BoardViewController::MakeSlots() {
+  for (int i = 0; i < BattleManager::kAllQueueCapacity; ++i) {
+    const bool revive = i >= BattleManager::kQueueCapacity;
+    Object* slot = AddShape(revive ? "match_slot_revive" : "match_slot", row_);
+    slot->SetLocalPosition(kFirstSlot + Vec3(kSlotWidth * float(i), 0, 0));
+    slot->SetActive(!revive);
+    slots_.emplace_back(slot);
+  }
+}
+
+void BoardViewController::UnlockWall() {
+  for (size_t i = 0; i < walls_.size(); ++i) {
+    Object* part = walls_[i];
+    const float away = std::abs(float(int(i) % frontWidth_) - float(frontWidth_ / 2));
+    Tween::Move(part, part->LocalPosition() - Vec3(0, 3.2f, 0), 0.8f,
+                {.delay = std::min(away * 0.2f, 0.8f), .onComplete = [part = walls_[i]] {
+                   if (part) part->Destroy();
+                 }});
+  }
+  walls_.clear();
+}
+
+AnimalModelView& BoardViewController::PieceView(const ChessControl& piece, Object* parent) {
+  seen_[piece.number] = refresh_;
+  Ref<AnimalModelView>& view = pieces_[piece.number];
+  if (!view) view = AnimalModelView::Create(piece, parent);
+  return *view;
+}
+
+void BoardViewController::Refresh(const BattleManager& match) {
+  const BoardController& board = match.boardController;
+  ++refresh_;
+  for (int row = 0; row < int(board.curPlaceHolder.size()); ++row)
+    for (int col = 0; col < int(board.curPlaceHolder[row].size()); ++col) {
+      const int holder = board.curPlaceHolder[row][col];
+      PlaceHolderView* view = views_[holder];
+      if (!view) continue;
+      const PlaceHolder& stack = board.holders[holder];
+      view->MoveTo(PlaceOf(board, {row, col}), refresh_ == 1 ? 0 : 0.7f);
+      const ChessControl* top = stack.GetTopChess();
+      if (!top || top->chessData.id == ChessId::kBlank) {
+        view->Refresh(stack, nullptr);
+        continue;
+      }
+      const bool appears = refresh_ > 1 && !pieces_.contains(top->number);
+      AnimalModelView& piece = PieceView(*top, view->object);
+      view->Refresh(stack, &piece);
+      piece.GoTo(view->object, view->Top(), view->PieceSize(), 0.5f, 4);
+      if (appears) piece.GrowIn(kMoveSeconds);
+    }
+  ShowRow(match);
+
+  for (auto piece = pieces_.begin(); piece != pieces_.end();) {
+    if (seen_[piece->first] == refresh_) {
+      ++piece;
+      continue;
+    }
+    if (piece->second) piece->second->Vanish();
+    piece = pieces_.erase(piece);
+  }
+  if (std::exchange(forward_, board.hideBlankRows) != forward_)
+    Tween::Move(tiles_, kBase - Vec3(0, 0, kTileWidth * scale_ * kRowStep * float(forward_)), 1);
+}
+
+void BoardViewController::ShowRow(const BattleManager& match) {
+  const auto& row = match.stagingAreaController.animalsPlaceHolderList;
+  for (int i = 0; i < int(row.size()); ++i) {
+    AnimalModelView& piece = PieceView(row[i], row_);
+    ChessControl shown = row[i];
+    shown.isNotHide = true;
+    shown.chessData.element.clear();
+    piece.Refresh(shown, false);
+    piece.SetBalloon(false);
+    if (auto* balloon = piece.object->GetExact<BalloonTile>()) {
+      piece.object->Remove(balloon);
+      piece.object->Remove(piece.object->Get<Collider>());
+    }
+    piece.GoTo(row_, kFirstSlot + Vec3(kSlotWidth * float(i), 0.3f, 0), kSlotPiece, kMoveSeconds, 2);
+  }
+  for (int i = 0; i < int(match.lastThreeAnimalChess.size()); ++i) {
+    const int number = match.lastThreeAnimalChess[i].number;
+    AnimalModelView& piece = PieceView(match.lastThreeAnimalChess[i], row_);
+    if (piece.object->GetExact<BalloonTile>()) continue;
+    piece.SetBalloon(true);
+    piece.object->Add<BoxCollider>(Vec3(1.3f, 2, 1.3f), Vec3(0, 0.8f, 0));
+    piece.object->Add<BalloonTile>()->onPress = [this, number] { onBalloonPress_(number); };
+    piece.GoTo(row_, kBalloons[i % 3], kSlotPiece, 1, 4);
+  }
+  for (; revives_ < match.queueListLength - BattleManager::kQueueCapacity; ++revives_) {
+    Object* slot = slots_[std::min(size_t(BattleManager::kQueueCapacity + revives_), slots_.size() - 1)];
+    slot->SetActive(true);
+    slot->SetLocalScale(0);
+    Tween::Scale(slot, 1, 1, {.ease = Ease::OutBack});
+  }
+}
+
+void BoardViewController::PlaceLabels(const Camera& camera) {
+  for (const Ref<PlaceHolderView>& view : views_)
+    if (view) view->PlaceLabel(camera);
+}
+
+}  // namespace game::AnimalMatch

@@ -1,0 +1,48 @@
+// The board, the row below it and the tiles on balloons, as they stand in a match. Refresh compares them with
+// the match and moves whatever stands somewhere else by now.
+#pragma once
+#include <unordered_map>
+
+#include "game/minigames/tilematch/board/PlaceHolderView.h"
+#include "game/minigames/tilematch/rules/BattleManager.h"
+
+namespace game::AnimalMatch {
+
+class BoardViewController : public Component {
+ public:
+  static constexpr float kMoveSeconds = 0.3f;  // a piece's way to its slot
+  static constexpr Vec3 kBase{-6.5f, -67.33f, 65}, kFirstSlot{-7, -67.33f, 55};
+  static constexpr float kSlotWidth = 3.5f;
+
+  // A new board in place of the old one. `labels` holds the numbers over it.
+  void Init(const BattleManager& match, Object* labels, std::function<void(int holder)> onPress,
+            std::function<void(int piece)> onBalloonPress);
+  void Refresh(const BattleManager& match);
+
+  PlaceHolderView* View(int holder) const { return views_[holder]; }
+  Vec3 WorldPlaceOf(int holder) const { return views_[holder]->object->ToWorld(views_[holder]->Top()); }
+  // The walls sink, the gate first. The rows behind close up with the next Refresh.
+  void UnlockWall();
+  // How far the rows in sight reach, in the world.
+  float BackEdge() const { return backEdge_; }
+  void PlaceLabels(const Camera& camera);
+
+ private:
+  Vec3 PlaceOf(const BoardController& board, ChessPosition at) const;
+  void MakeWalls(const BoardController& board);
+  void MakeSlots();
+  AnimalModelView& PieceView(const ChessControl& piece, Object* parent);
+  void ShowRow(const BattleManager& match);
+
+  float scale_ = 1, shift_ = 0, backEdge_ = 0;
+  int frontWidth_ = 0, revives_ = 0, forward_ = 0;
+  Ref<Object> root_, tiles_, row_;
+  std::vector<Ref<PlaceHolderView>> views_;
+  std::vector<Ref<Object>> walls_, slots_;
+  std::unordered_map<int, Ref<AnimalModelView>> pieces_;  // by their numbers
+  std::unordered_map<int, int> seen_;                     // in which Refresh they were last there
+  int refresh_ = 0;
+  std::function<void(int)> onBalloonPress_;
+};
+
+}  // namespace game::AnimalMatch

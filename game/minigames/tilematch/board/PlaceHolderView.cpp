@@ -1,0 +1,181 @@
+#include "game/minigames/tilematch/board/PlaceHolderView.h"
+
+#include "engine/core/Run.h"
+#include "engine/physics/Collider.h"
+#include "engine/stage/Camera.h"
+#include "engine/ui/Box.h"
+#include "game/minigames/tilematch/config/ConfigLoader.h"
+
+namespace game::AnimalMatch {
+
+namespace {
+
+constexpr float kTile = 2 * 2;           // how wide the model is, in units
+constexpr float kThickness = 0.27f * 2;  // of one
+constexpr int kEmptied = -1, kBoxed = -2;
+
+Color ColorOf(int material) {
+  using namespace palette;
+  constexpr Color colors[] = {SunnyGrass, Blossom, SunnySand, Glass, Leaf, Lilac, ShoreWater, Orange};
+  if (material == kBoxed) return LightWood;
+  if (material < 0) return Lerp(palette::Path, White, 0.25f);
+  return Lerp(colors[material % 8], White, 0.35f);
+}
+
+// The middle of a tile's side towards its neighbour of that number, and how a fence stands there.
+struct Side {
+  Vec3 way;
+  float turn;
+};
+Side SideOf(int neighbour) {
+  constexpr float degrees[] = {120, 180, 240, 300, 0, 60};  // from x towards z
+  const float angle = glm::radians(degrees[neighbour]);
+  return {{std::cos(angle), 0, std::sin(angle)}, 90 - degrees[neighbour]};
+}
+
+}  // namespace
+
+PlaceHolderView* PlaceHolderView::Create(int holder, Object* board, float width, Object* labels) {
+  Object* object = Object::Create("Tile", board);
+  auto* view = object->Add<PlaceHolderView>();
+  view->holder = holder;
+  view->width_ = width;
+  view->tiles_ = Object::Create("Tiles", object);
+  Box* label = Box::Create("PipeNum", labels, {54, 44});
+  view->label_ = label->object->Add<Text>();
+  view->label_->skin = "pill";
+  view->label_->font = 28;
+  label->object->SetActive(false);
+  object->Add<BoxCollider>(Vec3(width * 0.82f, width * 0.75f, width * 0.8f), Vec3(0, width * 0.3f, 0));
+  return view;
+}
+
+void PlaceHolderView::OnDestroy() {
+  if (label_) label_->object->Destroy();
+}
+
+void PlaceHolderView::SetHeight(int layers) {
+  if (layers == layers_) return;
+  layers_ = layers;
+  const float scale = width_ / kTile;
+  while (tiles_->Children().Count() > layers) tiles_->Children().Last()->DestroyNow();
+  while (tiles_->Children().Count() < layers) {
+    Object* tile = AddShape("match_tile", tiles_);
+    tile->SetLocalScale(scale * 0.97f);
+    tile->SetLocalPosition({0, kThickness * scale * float(tiles_->Children().Count() - 1), 0});
+  }
+  height_ = kThickness * scale * float(layers);
+  material_ = -99;
+}
+
+void PlaceHolderView::Refresh(const PlaceHolder& stack, AnimalModelView* top) {
+  if (stack.hidden) return object->SetActive(false);
+  const ChessControl* piece = stack.GetTopChess();
+  SetHeight(std::max(1, stack.GetListLength()));
+
+  const bool emptied = !piece || piece->chessData.id == ChessId::kBlank;
+  if (emptied && !std::exchange(emptied_, true)) ReverseBoard();
+  if (!emptied && std::exchange(emptied_, false)) object->SetActive(true);
+
+  const ChessConfigData* config = piece ? Run::Get<ConfigLoader>().FindChess(piece->chessData.id) : nullptr;
+  const int material = emptied || !config    ? kEmptied
+                       : piece->IsBoxHiden() ? kBoxed
+                                             : config->PositionMaterialType;
+  const bool lit = piece && (piece->isNotHide || piece->highlighted || piece->temporarilyLightUp);
+  const int shown = material * 2 + lit;
+  if (std::exchange(material_, shown) != shown) {
+    Look look;
+    look.tint = ColorOf(material);
+    if (!lit && !emptied) look.wash = palette::DarkStone.WithAlpha(0.5f);
+    int below = 0;
+    for (Object* tile : tiles_->Children()) {
+      Look own = look;
+      if (++below < layers_) own.tint = Lerp(palette::LightWood, palette::White, below % 2 ? 0.45f : 0.2f);
+      tile->ForEach<Drawable>([&](Drawable* drawable) { return drawable->SetLook(own), true; });
+    }
+  }
+
+  const bool star = piece && piece->IsStar() && piece->isStarActive && !stack.isFirstActiveStar &&
+                    (!piece->IsPrison() || piece->isNotHide);
+  if (top) top->Refresh(*piece, star);
+  ShowDoors(piece && piece->IsTumbleWeed(), lit);
+  ShowPrison(stack, piece && piece->IsPrison());
+
+  const bool counts = star && stack.starBlood < 4;
+  label_->object->SetActive(stack.CheckIsStack() || counts);
+  label_->Set(std::to_string(counts ? stack.starBlood : stack.GetListLength() - 1));
+}
+
+void PlaceHolderView::ShowDoors(bool shown, bool open) {
+  if (!shown) {
+    for (Ref<Object>& door : doors_)
+      if (door) door->Destroy(), door = nullptr;
+    return;
+  }
+  const float size = width_ / kTile;
+  const auto place = [&](int side, bool apart) {
+    return Vec3((side ? 1.f : -1.f) * (apart ? 1.55f : 0.62f) * size, height_, -1.25f * size);
+  };
+  for (int side = 0; side < 2; ++side) {
+    Ref<Object>& door = doors_[side];
+    if (!door) {
+      door = AddShape("match_door", object);
+      door->SetLocalScale(size * 0.95f);
+      door->SetLocalPosition(place(side, doorsOpen_ = false));
+    }
+    if (open != doorsOpen_) {
+      Tween::Move(door, place(side, open), 0.7f);
+      Tween::Scale(door, Vec3(open ? 0.25f : 0.95f, 0.95f, 0.95f) * size, 0.7f);
+    }
+  }
+  doorsOpen_ = open;
+}
+
+void PlaceHolderView::ShowPrison(const PlaceHolder& stack, bool shown) {
+  const float size = width_ / kTile;
+  for (int i = 0; i < 6; ++i) {
+    Ref<Object>& wall = walls_[i];
+    const bool stands = shown && !stack.prisonWallOpen[i];
+    if (stands && !wall) {
+      wall = AddShape("match_fence", object);
+      wall->SetLocalPosition(SideOf(i).way * (width_ * 0.44f) + Top());
+      wall->SetLocalRotation(FromEuler({0, SideOf(i).turn, 0}));
+      wall->SetLocalScale(size * 0.95f);
+    } else if (!stands && wall) {
+      Tween::Move(wall, wall->LocalPosition() - Vec3(0, size * 1.4f, 0), 1, {.onComplete = [wall = wall] {
+                    if (wall) wall->Destroy();
+                  }});
+      wall = nullptr;
+    }
+  }
+}
+
+// Its other side is up from now on.
+void PlaceHolderView::ReverseBoard() {
+  const Vec3 place = tiles_->LocalPosition();
+  Tween::Chain(tiles_,
+               {Tween::Move(tiles_, place + Vec3(0, 1, 0), 0.2f), Tween::Turn(tiles_, 180, {1, 0, 0}, 0.2f),
+                Tween::Turn(tiles_, 180, {1, 0, 0}, 0.2f), Tween::Move(tiles_, Vec3(0, -0.4f, 0), 0.2f)});
+}
+
+void PlaceHolderView::MoveTo(Vec3 place, float seconds) {
+  if (place == place_) return;
+  place_ = place;
+  slide_.Kill();
+  if (seconds > 0)
+    slide_ = Tween::Move(object, place, seconds);
+  else
+    object->SetLocalPosition(place);
+}
+
+void PlaceHolderView::PlaceLabel(const Camera& camera) {
+  if (!label_->object->ActiveSelf()) return;
+  const Vec3 seen = camera.ToWindow(object->ToWorld({width_ * 0.3f, height_ * 0.5f, -width_ * 0.42f}));
+  Box::Of(label_->object)->MoveTo(Vec2(seen));
+}
+
+void PlaceHolderView::OnPointerDown(const PointerEvent& event) {
+  if (event.IsPrimary() && !IsMoving() && onPress) onPress(holder);
+}
+
+}  // namespace game::AnimalMatch

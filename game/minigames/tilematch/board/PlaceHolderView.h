@@ -1,0 +1,50 @@
+// One stack of the board as it is seen: a hexagon, the piece on top, and what goes on round it. The tile is
+// taller the more pieces are below.
+#pragma once
+#include <functional>
+
+#include "engine/stage/Camera.h"
+#include "engine/ui/Pointer.h"
+#include "engine/ui/Text.h"
+#include "game/minigames/tilematch/board/AnimalModelView.h"
+
+namespace game::AnimalMatch {
+
+class PlaceHolderView : public Component, public PressTarget {
+ public:
+  // On a board whose tiles are `width` wide.
+  static PlaceHolderView* Create(int holder, Object* board, float width, Object* labels);
+
+  int holder = 0;
+  std::function<void(int holder)> onPress;
+
+  // Shows what has changed. `top` shows the piece on top; null for an empty stack.
+  void Refresh(const PlaceHolder& stack, AnimalModelView* top);
+  // Slides there; while it does, it takes no taps.
+  void MoveTo(Vec3 place, float seconds);
+  // Where a piece stands on it.
+  Vec3 Top() const { return {0, height_, 0}; }
+  float PieceSize() const { return width_ * 0.7f; }
+  bool IsMoving() const { return slide_.Running(); }
+  // The number of pieces below, or the taps until the star leaves.
+  void PlaceLabel(const Camera& camera);
+
+  void OnPointerDown(const PointerEvent& event) override;
+  void OnDestroy() override;
+
+ private:
+  void SetHeight(int layers);
+  void ShowDoors(bool shown, bool open);
+  void ShowPrison(const PlaceHolder& stack, bool shown);
+  void ReverseBoard();
+
+  float width_ = 4, height_ = 0;
+  int layers_ = 0, material_ = -99;
+  bool emptied_ = false, doorsOpen_ = false;
+  Ref<Object> tiles_, doors_[2], walls_[6];
+  Ref<Text> label_;
+  Tween slide_;
+  Vec3 place_{0};
+};
+
+}  // namespace game::AnimalMatch

@@ -1,0 +1,69 @@
+#include "game/minigames/tilematch/board/ResultAnimals.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/SceneImage.h"
+#include "engine/ui/Image.h"
+#include "game/art/ModelView.h"
+
+namespace game::AnimalMatch {
+
+namespace {
+
+constexpr int kLayer = 10;
+constexpr Vec3 kBeyondTheSea(1200, 0, 1200);  // where no other camera looks
+constexpr std::string_view kAnimals[] = {"pig", "frog", "chick", "penguin", "cat"};
+
+}  // namespace
+
+void ResultAnimals::Show(Image& picture, bool isVictory) {
+  Object* scene = Object::Create("ResultAnimals");
+  scene->layer = kLayer;
+  scene->SetLocalPosition(kBeyondTheSea);
+  scene->Add<ResultAnimals>()->owner = picture.object;
+
+  Object* eye = Object::Create("Camera", scene);
+  eye->SetLocalPosition({0, 1.5f, -9});
+  eye->SetLocalRotation(FromEuler({5, 0, 0}));
+  auto* camera = eye->Add<Camera>();
+  camera->SetEnabled(false);
+  camera->fieldOfView = 17;
+  camera->layers = 1u << kLayer;
+  camera->background = Color{0, 0, 0, 0};
+  camera->light = Ambience::Noon();
+  picture.object->GetOrAdd<SceneImage>()->camera = camera;
+
+  for (int i = 0; i < int(std::size(kAnimals)); ++i) {
+    Object* place = Object::Create("Place", scene);
+    place->SetLocalPosition({(float(i) - 2) * 1.35f, 0, i % 2 ? 0.3f : 0.f});
+    Object* animal = ModelView::Make(kAnimals[i], place);
+    const Vec3 size = animal->Get<ModelView>()->Size().max;
+    place->SetLocalScale(1.15f / std::max(size.y, 0.5f));
+    animal->SetLocalRotation(FromEuler({0, 180, 0}));
+    PlayShowAni(place, i, isVictory);
+  }
+}
+
+void ResultAnimals::PlayShowAni(Object* animal, int index, bool isVictory) {
+  const float size = animal->LocalScale().x, wait = (isVictory ? 1.f : 0.4f) + float(index) * 0.12f;
+  animal->SetLocalScale(0);
+  const Vec3 place = animal->LocalPosition();
+  Tween::Chain(
+      animal,
+      {Tween::Pause(wait), Tween::Scale(animal, size * 1.25f, 0.033f), Tween::Scale(animal, size, 0.166f),
+       Tween::Scale(animal, size * 1.15f, 0.166f), Tween::Scale(animal, size, 0.166f)},
+      {.onComplete = [animal = Ref<Object>(animal), place, isVictory, index] {
+        if (!animal) return;
+        if (isVictory)
+          Tween::Jump(animal, place, 0.45f, 1, 0.55f + 0.05f * float(index % 3), {.loops = Tween::kForever});
+        else  // it bows its head, and looks up again
+          Tween::Rotate(animal, FromEuler({-16, float(index - 2) * -8, 0}), 1.4f,
+                        {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
+      }});
+}
+
+void ResultAnimals::Update() {
+  if (!owner) object->Destroy();
+}
+
+}  // namespace game::AnimalMatch

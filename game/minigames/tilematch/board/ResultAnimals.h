@@ -1,0 +1,23 @@
+// A row of animals that cheer or hang their heads, filmed for the window that tells how a match has ended.
+#pragma once
+#include "engine/scene/Object.h"
+
+namespace engine {
+class Image;
+}
+
+namespace game::AnimalMatch {
+
+class ResultAnimals : public Component {
+ public:
+  // In the picture's place, for as long as that is there.
+  static void Show(Image& picture, bool isVictory);
+
+  Ref<Object> owner;
+  void Update() override;
+
+ private:
+  static void PlayShowAni(Object* animal, int index, bool isVictory);
+};
+
+}  // namespace game::AnimalMatch

@@ -1,0 +1,155 @@
+#include "game/minigames/tilematch/shell/GameLauncher.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/core/Run.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Canvas.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/tilematch/config/ConfigLoader.h"
+#include "game/minigames/tilematch/rules/RandomLevelsNew.h"
+#include "game/minigames/tilematch/ui/MainDialog.h"
+#include "game/minigames/tilematch/ui/PauseDialogs.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/GamePlayScenes.h"
+#include "game/shell/GameSceneManager.h"
+#include "game/shell/PlatformAPI.h"
+#include "game/ui/UILayerConst.h"
+#include "game/ui/dialogs/DialogUtil.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game::AnimalMatch {
+
+namespace {
+
+constexpr int kLayer = 9;                          // the island lies on others
+constexpr float kPitch = 55, kHeight = 60;         // of the camera
+constexpr float kMiddle = 3.5f, kGround = -67.5f;  // of the board
+constexpr float kSlotsWidth = 53;                  // of all eleven, and as much on the other side
+
+// Trees and flowers on both sides of the board, the same at every visit.
+void PlantMeadow(Object* scene) {
+  Object* meadow = AddShape("match_meadow", scene);
+  meadow->SetLocalPosition({kMiddle, kGround - 0.4f, 74});
+  std::mt19937 dice(5);
+  const auto between = [&dice](float low, float high) {
+    return low + (high - low) * float(dice() % 1000) / 1000;
+  };
+  constexpr std::string_view plants[] = {"tree",          "flowers",     "bush",  "pink_flowers",
+                                         "blossom_tree",  "grass",       "birch", "pebbles",
+                                         "lilac_flowers", "flower_bush", "rock",  "grass"};
+  for (int i = 0; i < 64; ++i) {
+    const float side = i % 2 ? 1.f : -1.f;
+    Object* plant = AddShape(plants[size_t(i) % std::size(plants)], scene);
+    plant->SetLocalPosition({kMiddle + side * between(17, 36), kGround - 0.4f, between(46, 108)});
+    plant->SetLocalRotation(FromEuler({0, between(0, 360), 0}));
+    plant->SetLocalScale(between(1.5f, 2.1f));
+  }
+}
+
+}  // namespace
+
+void GameLauncher::DefineScene() {
+  Run::Get<World>().DefineScene(GameSceneManager::kMatch, [] {
+    Object* scene = Object::Create("AnimalMatch");
+    scene->layer = kLayer;
+    Object* eye = Object::Create("MatchCamera", scene);
+    auto* camera = eye->Add<Camera>();
+    camera->orthographic = true;
+    camera->layers = 1u << kLayer;
+    camera->takesPointers = true;
+    camera->light = Ambience::Noon();
+    eye->SetLocalRotation(FromEuler({kPitch, 0, 0}));
+    PlantMeadow(scene);
+    scene->Add<GameLauncher>();
+  });
+}
+
+GameLauncher* GameLauncher::Get() { return Run::Get<World>().FindByType<GameLauncher>(); }
+
+void GameLauncher::Start() {
+  camera_ = object->GetInChildren<Camera>();
+  Canvas* canvas = Canvas::Create("MatchLabels", UILayerConst::IslandBubbles, object);
+  canvas->takesInput = false;
+  labels_ = canvas->object;
+  battle_ = object->Add<BattleController>();
+
+  auto& tables = Run::Get<ConfigLoader>();
+  tables.configPath = GameTables::ConfigPath(GameModuleId::Match);
+  tables.LoadCommonConfig();
+  Run::Get<SaveSystem>().LoadUserData(PlatformAPI::DeviceId());
+  GameManager::CollectModule().InitMatchSeverData();
+  StartMatch();
+}
+
+std::vector<ChessMsg> GameLauncher::CellsOf(int level) const {
+  const auto& tables = Run::Get<ConfigLoader>();
+  std::vector<std::string> rows;
+  if (level <= BattleManager::kRandomLevelStarts) {
+    for (const LevelInfoConfig& row : tables.GetChessBoardConfig(level)) rows.push_back(row.ChessIndex);
+    return BoardController::ParseNewBoard(rows);
+  }
+  auto& random = Run::Get<Random>();
+  for (const auto& row : tables.GetTemplateData(RandomLevelsNew::GetTemplate(level, random)))
+    rows.push_back(row.ChessRandomTable);
+  return RandomLevelsNew::Generate(level, RandomLevelsNew::ParseTemplateData(rows), random);
+}
+
+void GameLauncher::StartMatch() {
+  const int level = Run::Get<SaveSystem>().Instance().currentlevel;
+  std::vector<ChessMsg> cells;
+  try {
+    cells = CellsOf(level);
+  } catch (const std::exception& error) {
+    LogWarning("Level {} can't be played: {}", level, error.what());
+    EventTipMessage::ShowTipMessage(LanguageHelper::Text("match_no_start"));
+    return BackToIsland();
+  }
+  Run::Get<DialogUtil>().CloseAll();
+  battle_->Init(level, cells, labels_);
+  aspect_ = 0;
+  MoveToTarget(level == 1);
+  SoundManager::PlayBackGroundSound(Sounds::matchScence);
+  Run::Get<DialogUtil>().ShowDialog<MainDialog>(DialogShowOption::kToast);
+}
+
+void GameLauncher::ReStartMatchGame() { Forget(Reload(Life())); }
+
+Task<> GameLauncher::Reload(std::stop_token stop) {
+  Run::Get<DialogUtil>().CloseAll();
+  Run::Get<DialogUtil>().ShowDialog<PlayLoadingDialog>();
+  co_await Delay(0.6, stop);
+  StartMatch();
+}
+
+void GameLauncher::BackToIsland() { Run::Get<GamePlayScenes>().BackMainScene(true); }
+
+// --- The camera ---
+
+void GameLauncher::CameraAdapter() {
+  const Vec2 window = Run::Get<Canvases>().Window();
+  const float aspect = window.x / window.y;
+  if (std::exchange(aspect_, aspect) == aspect) return;
+  constexpr float front = BoardViewController::kFirstSlot.z - 2.8f, models = 2.2f;
+  const float pitch = glm::radians(kPitch), back = std::min(battle_->Board().BackEdge(), 94.f);
+  camera_->halfHeight = std::max((back - front) * std::sin(pitch) / 2 + models, kSlotsWidth / aspect / 2);
+  const float middle = (front + back) / 2 + models * 0.4f;
+  camera_->object->SetLocalPosition({kMiddle, kGround + kHeight, middle - kHeight / std::tan(pitch)});
+}
+
+void GameLauncher::MoveToTarget(bool atOnce) {
+  CameraAdapter();
+  if (atOnce) return;
+  const Vec3 target = camera_->object->LocalPosition();
+  camera_->object->SetLocalPosition(target + Vec3(0, 0, 26));
+  Tween::Move(camera_->object, target, 0.9f, {.ease = Ease::OutCubic});
+}
+
+void GameLauncher::LateUpdate() {
+  if (!camera_) return;
+  CameraAdapter();
+  battle_->Board().PlaceLabels(*camera_);
+}
+
+}  // namespace game::AnimalMatch

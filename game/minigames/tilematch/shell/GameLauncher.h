@@ -1,0 +1,39 @@
+// The scene of the tile-match game: its camera, the meadow round the board, and the way from one match to the
+// next and back home.
+#pragma once
+#include "engine/stage/Camera.h"
+#include "game/minigames/tilematch/shell/BattleController.h"
+
+namespace game::AnimalMatch {
+
+class GameLauncher : public Component {
+ public:
+  static void DefineScene();
+  // Null while another scene is played.
+  static GameLauncher* Get();
+
+  BattleController& Battle() const { return *battle_; }
+  Camera& MatchCamera() const { return *camera_; }
+
+  // The level that the player has reached.
+  void StartMatch();
+  // The same from behind the loading screen.
+  void ReStartMatchGame();
+  static void BackToIsland();
+
+  void Start() override;
+  void LateUpdate() override;
+
+ private:
+  std::vector<ChessMsg> CellsOf(int level) const;
+  void CameraAdapter();
+  void MoveToTarget(bool atOnce);
+  Task<> Reload(std::stop_token stop);
+
+  Ref<BattleController> battle_;
+  Ref<Camera> camera_;
+  Ref<Object> labels_;
+  float aspect_ = 0;
+};
+
+}  // namespace game::AnimalMatch

@@ -1,0 +1,200 @@
+#include "game/minigames/tilematch/ui/MainDialog.h"
+
+#include "engine/core/Run.h"
+#include "engine/ui/Box.h"
+#include "engine/ui/Canvas.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/tilematch/config/ConfigLoader.h"
+#include "game/minigames/tilematch/shell/GameLauncher.h"
+#include "game/minigames/tilematch/ui/PauseDialogs.h"
+#include "game/minigames/tilematch/ui/PropDialogs.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/shell/GamePlayScenes.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game::AnimalMatch {
+
+WIDGET(MatchPropButton)
+VIEW(MainDialog, Dialogs::Dialog, "Dialogs/MainDialog")
+
+namespace {
+
+constexpr Prop kProps[] = {Prop::HourGlass, Prop::Balloon, Prop::LoudSpeaker, Prop::RoboticArm};
+constexpr int kTaughtAt[] = {6, 10, 15, 20}, kTried = 2;  // the level of each, and how many there are to try
+constexpr int kRefused[] = {16, 15, 14, 17};              // guide entries
+
+// What a level says when it begins, and whether a tap closes that.
+struct Opening {
+  int level, entry;
+  bool closesByTap;
+};
+constexpr Opening kOpenings[] = {{1, 0, false},  {2, 18, true},  {3, 19, true},  {4, 2, true},
+                                 {8, 7, true},   {15, 8, false}, {20, 9, false}, {24, 10, true},
+                                 {40, 11, true}, {60, 12, true}, {80, 13, true}, {120, 21, true}};
+
+}  // namespace
+
+BattleController& MainDialog::Battle() const { return GameLauncher::Get()->Battle(); }
+
+MatchPropButton& MainDialog::ButtonOf(Prop prop) const {
+  const Part<MatchPropButton>* const buttons[] = {&hourGlassProp, &balloonProp, &loudSpeakerProp,
+                                                  &roboticArmProp};
+  return **buttons[int(prop)];
+}
+
+void MainDialog::Show() {
+  if (std::exchange(Run::Get<GamePlayScenes>().backFlag, false)) Run::Get<TheUI>().GetCloudUI().CloudOut();
+  BattleController& battle = Battle();
+  level_ = battle.Match().level;
+  levelNum->Set(LanguageHelper::Format("match_level", level_));
+  hardMark->SetActive(ItemSystem::CheckLevelIsHard(level_));
+  starNumText->Set("0");
+  homeBtn->object->SetActive(level_ > 3);
+  homeBtn->onClick.Add([this] { OpenPause(); });
+
+  for (const Prop prop : kProps) {
+    if (level_ == kTaughtAt[int(prop)] && BattleController::CountOf(prop) != kTried) {
+      BattleController::CountOf(prop) = kTried;
+      Run::Get<SaveSystem>().SaveUserData();
+      CollectModule::SendMatchIntDataSet(BattleController::ItemOf(prop), kTried);
+    }
+    ButtonOf(prop).object->SetActive(level_ > kTaughtAt[int(prop)]);
+    ButtonOf(prop).button->onClick.Add([this, prop] { OnClickProp(prop); });
+  }
+  RefreshPropsNum();
+  armPanel->SetActive(false);
+  roboticArmToolUseBtn->onClick.Add([this] { Battle().HoldOutArm(false); });
+
+  subscriptions_ += battle.onStar.Subscribe([this](Vec3 from) { FlyStar(from); });
+  subscriptions_ += battle.onPropsChanged.Subscribe([this] { RefreshPropsNum(); });
+  subscriptions_ += battle.onCheckout.Subscribe([this](bool judged) { isCheckout_ = judged; });
+  subscriptions_ += battle.onTap.Subscribe([this](int taps) { OnTap(taps); });
+
+  moveStar->object->SetActive(false);
+  CloseMask();
+  maskBtn->onClick.Add([this] {
+    CloseMask();
+    Battle().CloseMask();
+    if (level_ == 3) {
+      DisplayMask(20, false);
+      PointAt(Vec2(GameLauncher::Get()->MatchCamera().ToWindow(Battle().Board().WorldPlaceOf(0))));
+    }
+  });
+  SlideIn(*infoProps, -400, level_ == 1 ? 0 : 0.9f);
+  SlideIn(*bottomProps, 400, level_ == 1 ? 0 : 0.9f);
+  Invoke(level_ == 1 ? 0.1f : 1.5f, [this] { BaseLevelCallMask(); });
+}
+
+void MainDialog::SlideIn(Group& bar, float from, float delay) {
+  Box* box = Box::Of(bar.object);
+  const Vec2 place = box->Position();
+  bar.alpha = 0;
+  box->SetPosition(place + Vec2(from, 0));
+  Tween::To<&Group::alpha>(&bar, 1, 0.6f, {.delay = delay});
+  Tween::To<&Box::Position, &Box::SetPosition>(box, place, 0.6f, {.delay = delay});
+}
+
+void MainDialog::OpenPause() {
+  if (isCheckout_ || !homeBtn->object->ActiveSelf()) return;
+  Run::Get<DialogUtil>().ShowDialog<PauseDialog>(DialogShowOption::kToast);
+}
+
+void MainDialog::FlyStar(Vec3 from) {
+  Object* star = moveStar->object;
+  Tween::KillAll(star);
+  star->SetActive(true);
+  star->SetLocalScale(1);
+  Box::Of(star)->MoveTo(Vec2(GameLauncher::Get()->MatchCamera().ToWindow(from)));
+  const Vec3 target = star->Parent()->ToLocal(starNumText->object->Position());
+  ++starNum_;
+  Tween::Chain(star, {Tween::Jump(star, target, 160, 1, 1), Tween::Call([this] {
+                        starNumText->Set(std::to_string(starNum_));
+                        Tween::PunchScale(starNumText->object, Vec3(0.4f), 0.4f, 2);
+                      }),
+                      Tween::Scale(star, 0, 0.3f)});
+}
+
+// --- Props ---
+
+void MainDialog::RefreshPropsNum() {
+  for (const Prop prop : kProps) {
+    const int count = BattleController::CountOf(prop);
+    ButtonOf(prop).num->Set(count > 0 ? std::to_string(count) : "+");
+  }
+  armPanel->SetActive(Battle().IsArmOut());
+}
+
+void MainDialog::OnClickProp(Prop prop) {
+  if (isCheckout_) return;
+  lesson_.End();
+  CloseMask();
+  Battle().HoldOutArm(false);
+  if (BattleController::CountOf(prop) < 1) {
+    Run::Get<DialogUtil>().ShowDialog<BuyWindow>({prop}, DialogShowOption::kToast);
+  } else if (!Battle().CanUse(prop)) {
+    EventTipMessage::ShowTipMessage(GuideTextController::GetTexInfo(kRefused[int(prop)]));
+  } else if (prop == Prop::RoboticArm) {
+    Battle().HoldOutArm(true);
+  } else {
+    Run::Get<DialogUtil>().ShowDialog<UsePropDialog>({prop}, DialogShowOption::kToast);
+  }
+}
+
+// --- Lessons ---
+
+void MainDialog::BaseLevelCallMask() {
+  for (const Opening& opening : kOpenings) {
+    if (opening.level != level_) continue;
+    DisplayMask(opening.entry, opening.closesByTap);
+    if (level_ == 1)
+      PointAt(Vec2(GameLauncher::Get()->MatchCamera().ToWindow(Battle().Board().WorldPlaceOf(0))));
+    if (level_ == 15 || level_ == 20) CheckShowProps();
+  }
+}
+
+void MainDialog::OnTap(int taps) {
+  fingerTips->object->SetActive(false);
+  if ((level_ == 1 && taps == 2) || (level_ == 3 && taps == 0)) CloseMask();
+  if ((level_ != 6 && level_ != 10) || taps != 2) return;
+  DisplayMask(level_ == 6 ? 4 : 6, false);
+  CheckShowProps();
+}
+
+void MainDialog::DisplayMask(int guideEntry, bool closesByTap) {
+  mask->SetActive(true);
+  tipText->Set(GuideTextController::GetTexInfo(guideEntry));
+  maskBtn->object->SetActive(closesByTap);
+  Tween::KillAll(mask);
+  mask->SetLocalScale(0.7f);
+  Tween::Scale(mask, 1, 0.3f, {.ease = Ease::OutBack});
+}
+
+// The board waits until the new prop has been touched.
+void MainDialog::CheckShowProps() {
+  for (const Prop prop : kProps) {
+    if (level_ != kTaughtAt[int(prop)]) continue;
+    ButtonOf(prop).object->SetActive(true);
+    lesson_ += Battle().paused.Take();
+    Invoke(0.05f, [this, prop] { PointAt(Box::Of(ButtonOf(prop).object)->OnScreen().Center()); });
+  }
+}
+
+void MainDialog::PointAt(Vec2 windowPoint) {
+  Object* finger = fingerTips->object;
+  finger->SetActive(true);
+  Tween::KillAll(finger);
+  Box::Of(finger)->MoveTo(windowPoint);
+  finger->SetLocalScale(0);
+  Tween::Scale(finger, 1, 0.4f, {.ease = Ease::OutBack});
+  Tween::Move(finger, finger->LocalPosition() + Vec3(14, -22, 0), 0.5f,
+              {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
+}
+
+void MainDialog::CloseMask() {
+  mask->SetActive(false);
+  maskBtn->object->SetActive(false);
+  fingerTips->object->SetActive(false);
+}
+
+}  // namespace game::AnimalMatch

@@ -1,0 +1,67 @@
+// The screen over the board: level and stars on the left, the props on the right, and what the first levels
+// explain.
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "game/minigames/tilematch/shell/BattleController.h"
+#include "game/ui/dialogs/DialogUtil.h"
+
+namespace game::AnimalMatch {
+
+class MatchPropButton : public View {
+ public:
+  Part<Button> button;
+  Part<Text> num;
+  FIELDS(button, num)
+};
+
+class MainDialog : public Dialogs::Dialog {
+ public:
+  Part<Text> levelNum, starNumText;
+  Part<Object> hardMark;
+  Part<Button> homeBtn;
+  Part<Image> moveStar;
+  Part<Group> infoProps, bottomProps;
+  Part<MatchPropButton> hourGlassProp, balloonProp, loudSpeakerProp, roboticArmProp;
+  // What a level explains. With maskBtn it goes on by a tap.
+  Part<Object> mask;
+  Part<Text> tipText;
+  Part<Button> maskBtn;
+  Part<Image> fingerTips;
+  // While the arm is held out.
+  Part<Object> armPanel;
+  Part<Button> roboticArmToolUseBtn;
+  FIELDS(levelNum, starNumText, hardMark, homeBtn, moveStar, infoProps, bottomProps, hourGlassProp,
+         balloonProp, loudSpeakerProp, roboticArmProp, mask, tipText, maskBtn, fingerTips, armPanel,
+         roboticArmToolUseBtn)
+
+  bool IsModal() const override { return false; }
+  // The back key.
+  void Dismiss() override { OpenPause(); }
+  void Show() override;
+
+ private:
+  BattleController& Battle() const;
+  MatchPropButton& ButtonOf(Prop prop) const;
+  void OpenPause();
+  void SlideIn(Group& bar, float from, float delay);
+  void RefreshPropsNum();
+  void OnClickProp(Prop prop);
+  void FlyStar(Vec3 from);
+
+  // --- Lessons ---
+  void BaseLevelCallMask();
+  void OnTap(int taps);
+  void DisplayMask(int guideEntry, bool closesByTap);
+  void CheckShowProps();
+  void PointAt(Vec2 windowPoint);
+  void CloseMask();
+
+  int level_ = 0, starNum_ = 0;
+  bool isCheckout_ = false;
+  Subscriptions lesson_;  // holds the board until its prop was tried
+};
+
+}  // namespace game::AnimalMatch

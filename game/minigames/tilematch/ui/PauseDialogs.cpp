@@ -1,0 +1,58 @@
+#include "game/minigames/tilematch/ui/PauseDialogs.h"
+
+#include "engine/core/Run.h"
+#include "engine/render/Palette.h"
+#include "game/minigames/tilematch/shell/GameLauncher.h"
+
+namespace game::AnimalMatch {
+
+VIEW(PauseDialog, Dialogs::Dialog, "Dialogs/PauseDialog")
+VIEW(EndDialog, Dialogs::Dialog, "Dialogs/EndDialog")
+VIEW(ReplayDialog, Dialogs::Dialog, "Dialogs/ReplayDialog")
+VIEW(PlayLoadingDialog, Dialogs::Dialog, "Dialogs/PlayLoadingDialog")
+
+namespace {
+
+// In a level of that number.
+const char* StarsOfLevel() {
+  return Run::Get<SaveSystem>().Instance().currentlevel > BattleManager::kRandomLevelStarts ? "x3" : "x1";
+}
+
+}  // namespace
+
+void PauseDialog::Show() {
+  resumeBtn->onClick.Add([this] { Close(); });
+  tryAgainBtn->onClick.Add([this] {
+    Close();
+    Run::Get<DialogUtil>().ShowDialog<ReplayDialog>(DialogShowOption::kToast);
+  });
+  homeBtn->onClick.Add([this] {
+    Close();
+    Run::Get<DialogUtil>().ShowDialog<EndDialog>(DialogShowOption::kToast);
+  });
+}
+
+void EndDialog::Show() {
+  txt_starNum->Set(StarsOfLevel());
+  resumeBtn->onClick.Add([this] { Close(); });
+  homeBtn->onClick.Add([this] {
+    Close();
+    GameLauncher::BackToIsland();
+  });
+}
+
+void ReplayDialog::Show() {
+  txt_starNum->Set(StarsOfLevel());
+  confirmBtn->onClick.Add([] {
+    if (GameLauncher* game = GameLauncher::Get()) game->ReStartMatchGame();
+  });
+}
+
+void PlayLoadingDialog::Show() {
+  std::vector<Tween> colours;
+  for (const Part<Image>& point : points)
+    colours.push_back(Tween::To<&Image::color>(point.Get(), palette::FrameEdge, 0.3f));
+  Tween::Chain(this, std::move(colours), {.loops = Tween::kForever});
+}
+
+}  // namespace game::AnimalMatch

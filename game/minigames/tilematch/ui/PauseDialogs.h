@@ -1,0 +1,42 @@
+// The game rests: play on, begin anew or go home. The last two ask first.
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "game/ui/dialogs/DialogUtil.h"
+
+namespace game::AnimalMatch {
+
+class PauseDialog : public Dialogs::Dialog {
+ public:
+  Part<Button> resumeBtn, tryAgainBtn, homeBtn;
+  FIELDS(resumeBtn, tryAgainBtn, homeBtn)
+  void Show() override;
+};
+
+// Both tell which stars are lost.
+class EndDialog : public Dialogs::Dialog {
+ public:
+  Part<Button> resumeBtn, homeBtn;
+  Part<Text> txt_starNum;
+  FIELDS(resumeBtn, homeBtn, txt_starNum)
+  void Show() override;
+};
+class ReplayDialog : public Dialogs::Dialog {
+ public:
+  Part<Button> confirmBtn;
+  Part<Text> txt_starNum;
+  FIELDS(confirmBtn, txt_starNum)
+  void Show() override;
+};
+
+// Between two matches.
+class PlayLoadingDialog : public Dialogs::Dialog {
+ public:
+  std::array<Part<Image>, 3> points;
+  FIELDS(points)
+  bool Closable() override { return false; }
+  void Show() override;
+};
+
+}  // namespace game::AnimalMatch

@@ -1,0 +1,78 @@
+#include "game/minigames/tilematch/ui/ResultDialogs.h"
+
+#include "engine/core/Run.h"
+#include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/tilematch/board/ResultAnimals.h"
+#include "game/minigames/tilematch/shell/GameLauncher.h"
+#include "game/player/NewPlayerData.h"
+#include "game/rules/ItemIds.h"
+#include "game/shell/FirebaseAnalyticsUtil.h"
+#include "game/shell/GameManager.h"
+#include "game/shop/JumpStoreDialog.h"
+
+namespace game::AnimalMatch {
+
+VIEW(VictoryDialog, Dialogs::Dialog, "Dialogs/VictoryDialog")
+VIEW(DefeatDialog, Dialogs::Dialog, "Dialogs/DefeatDialog")
+VIEW(PurchaseLifeDialog, Dialogs::Dialog, "Dialogs/PurchaseLifeDialog")
+
+namespace {
+
+constexpr int kLastLevel = 999;
+
+void FadeIn(Group& buttons, float delay) {
+  buttons.alpha = 0;
+  Tween::To<&Group::alpha>(&buttons, 1, 0.3f, {.delay = delay});
+}
+
+void Restart() {
+  if (GameLauncher* game = GameLauncher::Get()) game->ReStartMatchGame();
+}
+
+}  // namespace
+
+void VictoryDialog::Show() {
+  const GameLauncher* game = GameLauncher::Get();
+  starNumText->Set(fmt::format("x{}", game ? game->Battle().Match().starNum : 0));
+  FadeIn(*buttonCanvas, 1.7f);
+  ResultAnimals::Show(*animals, true);
+  SoundManager::PlayBackGroundSound(Sounds::pvp_bgm_1);
+  homeBtn->onClick.Add([] {
+    if (Run::Get<SaveSystem>().Instance().currentlevel > kLastLevel)
+      GameLauncher::BackToIsland();
+    else
+      Restart();
+  });
+  closeBtn->onClick.Add([] { GameLauncher::BackToIsland(); });
+}
+
+void DefeatDialog::Show() {
+  FadeIn(*buttonCanvas, 0.8f);
+  ResultAnimals::Show(*animals, false);
+  SoundManager::PlaySoundOnce(Sounds::defeat_bgm);
+  FirebaseAnalyticsUtil::LogGamePlayLevelOverEvent(GameModuleId::Match, true);
+  btn_replay->onClick.Add([] { Restart(); });
+  homeBtn->onClick.Add([] { GameLauncher::BackToIsland(); });
+}
+
+void PurchaseLifeDialog::Show() {
+  costCoinNumText->Set(std::to_string(kCost));
+  buyBtn->onClick.Add([this] { Buy(); });
+  quitBtn->onClick.Add([this] { Quit(); });
+}
+
+void PurchaseLifeDialog::Buy() {
+  NewPlayerData& player = GameManager::PlayerData();
+  if (!player.SubItem(kCoinKey, kCost))
+    return JumpStoreDialog::ShowDialog(ShopItemType::Gold, player.DifferNumByIdAndNum(kCoinKey, kCost), true);
+  Close();
+  CollectModule::SentGameplayDataExchangeReq(GameModuleId::Match, 1);
+  if (GameLauncher* game = GameLauncher::Get()) game->Battle().ReviveShowQueueView();
+}
+
+void PurchaseLifeDialog::Quit() {
+  Close();
+  Run::Get<DialogUtil>().ShowDialog<DefeatDialog>(DialogShowOption::kToast);
+}
+
+}  // namespace game::AnimalMatch

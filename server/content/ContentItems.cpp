@@ -133,8 +133,14 @@ void Content::ReadItems() {
   for (const char* name :
        {"island_log", "island_stone", "island_grass", "island_fruit", "island_flower", "island_mushroom"})
     items.actIsland.detailList.emplace_back().id = sheets.names.Get(name);
-  for (const char* name : {"prop_balloon", "prop_hourGlass", "prop_robotArm", "prop_loudSpeaker"})
-    items.gameplayProps.detailList.emplace_back().id = sheets.names.Get(name);
+  for (const auto& [name, gems] : {std::pair{"prop_balloon", 8},
+                                   {"prop_hourGlass", 4},
+                                   {"prop_robotArm", 10},
+                                   {"prop_loudSpeaker", 6}}) {
+    game::ItemConfData& prop = items.gameplayProps.detailList.emplace_back();
+    prop.id = sheets.names.Get(name);
+    prop.diamondCost = gems;
+  }
   items.Init();
 
   for (const WarehouseRow& row : sheets.Read<WarehouseRow>("warehouses")) {

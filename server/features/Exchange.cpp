@@ -5,6 +5,8 @@
 #include "server/content/Content.h"
 #include "server/features/Features.h"
 #include "server/features/Items.h"
+#include "server/features/PlayData.h"
+#include "server/features/Rewards.h"
 
 namespace server {
 namespace {
@@ -26,21 +28,36 @@ ItemConf PriceOf(int item, int count) {
   return {game::kDiamondKey, ValidCount(int64_t{goods->diamondCost} * count)};
 }
 
+// Props of the tile-match game are kept with it. Of these the reply tells how many the player has, also when
+// it refuses.
+constexpr int kTileMatch = 2;
+bool IsProp(int item) { return game::TypeOfItem(item) == game::ItemType::GameplayItem; }
+void TellProps(Player& player, ws::ExchangeResourcesResp& reply) {
+  for (ws::CommonItem& item : *reply.mutable_itemlist()) {
+    if (!IsProp(item.itemid())) continue;
+    reply.set_gameplayid(kTileMatch);
+    item.set_itemnumber(PlayNumber(player, kTileMatch, std::to_string(item.itemid())));
+  }
+}
+
 void ExchangeResources(Player& player, const ws::ExchangeResourcesReq& request,
                        ws::ExchangeResourcesResp& reply) {
   constexpr int kMost = 10'000;  // of one item
   reply.set_gameplayid(request.gameplayid());
-  ItemCounts price, goods;
+  *reply.mutable_itemlist() = request.itemlist();
+  TellProps(player, reply);
+  ItemCounts price, goods, props;
   for (const ws::CommonItem& item : request.itemlist()) {
-    AddCount(goods, item.itemid(), item.itemnumber());
-    if (item.itemnumber() < 1 || goods[item.itemid()] > kMost)
+    AddCount(IsProp(item.itemid()) ? props : goods, item.itemid(), item.itemnumber());
+    if (item.itemnumber() < 1 || item.itemnumber() > kMost || goods[item.itemid()] > kMost)
       throw Refusal{game::NetWorkErrorCode::ParamError, "nobody buys that many"};
     const ItemConf cost = PriceOf(item.itemid(), item.itemnumber());
     AddCount(price, cost.id, cost.num);
-    *reply.add_itemlist() = item;
   }
   PayItems(player, price);
   GiveItems(player, goods);
+  GiveRewards(player, props);
+  TellProps(player, reply);
 }
 
 }  // namespace

@@ -1,0 +1,73 @@
+// The tile-match game: the level that a player has reached, their stars and props.
+#include <charconv>
+
+#include "game/rules/ItemIds.h"
+#include "server/features/Features.h"
+#include "server/features/Items.h"
+#include "server/features/PlayData.h"
+
+namespace server {
+namespace {
+
+using game::ItemConf;
+using game::NetWorkErrorCode;
+
+constexpr int kTileMatch = 2, kOneMorePlace = 1, kPriceOfPlace = 50;
+constexpr const char *kLevel = "1", *kStars = "2";
+constexpr int kMostStars = 3;  // in a level
+
+struct Prop {
+  int item;      // its key, too
+  int taughtAt;  // the level that gives some to try
+};
+constexpr int kToTry = 2;
+constexpr Prop kProps[] = {{1020208, 6}, {1010208, 10}, {1040208, 15}, {1030208, 20}};
+
+int Number(const std::string& text) {
+  int number = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  if (error != std::errc() || end != text.data() + text.size())
+    throw Refusal{NetWorkErrorCode::ParamError, "the game counts in whole numbers"};
+  return number;
+}
+
+// A won level is one more, with its stars; props are used up one by one, and given only where they are
+// taught.
+void Change(Player& player, PlayChange& change) {
+  const int before = change.before.empty() ? 0 : Number(change.before), after = Number(change.after);
+  const int more = after - before;
+  if (change.key == kLevel && more == 1) return;
+  if (change.key == kStars && more >= 0 && more <= kMostStars) return;
+  for (const Prop& prop : kProps) {
+    if (change.key != std::to_string(prop.item)) continue;
+    if (more == -1 || (after == kToTry && PlayNumber(player, kTileMatch, kLevel) == prop.taughtAt)) return;
+  }
+  throw Refusal{NetWorkErrorCode::ParamError, "that can't come from a match"};
+}
+
+void Exchange(Player& player, int exchangeId) {
+  if (exchangeId != kOneMorePlace)
+    throw Refusal{NetWorkErrorCode::ParamError, "there is no such thing to buy"};
+  PayItems(player, {{game::kCoinKey, kPriceOfPlace}});
+}
+
+std::vector<ItemConf> GiveProp(Player& player, ItemConf prop) {
+  const std::string key = std::to_string(prop.id);
+  SetPlayValue(player, kTileMatch, key, std::to_string(PlayNumber(player, kTileMatch, key) + prop.num));
+  return {};
+}
+
+}  // namespace
+
+FEATURE(TileMatch) {
+  PlayGame match{.id = kTileMatch, .first = {{kLevel, "1"}, {kStars, "0"}}, .points = kStars};
+  match.change = Change;
+  match.exchange = Exchange;
+  for (const Prop& prop : kProps) {
+    match.first[std::to_string(prop.item)] = std::to_string(kToTry);
+    on.Reward(prop.item, GiveProp);
+  }
+  AddPlayGame(game, match);
+}
+
+}  // namespace server

@@ -1,5 +1,8 @@
 // A player at the market, by taps.
 #include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
 
 #include "game/map/UserResourceManager.h"
 #include "game/orders/TradeModule.h"
@@ -152,6 +155,102 @@ TEST_F(MarketTest, AnAdvertLeadsToAStallWhereThePlayerBuys) {
   test.Play(1);
   EXPECT_LT(Count(kCoinKey), coins - wanted.sellPrice);
   EXPECT_TRUE(Market().IsBuyLimitReached());
+}
+
+TEST_F(MarketTest, NothingIsLostOrPaidTwiceWhenTheServerRefuses) {
+  Have(kEgg, 12);
+  OpenStall();
+  const auto refuse = [&](const char* event) {
+    test.server.game.refused = {{event, NetWorkErrorCode::StateError}};
+    test.critic.Expect(event);
+  };
+  refuse("trade.shelve");
+  Offer(kEgg);
+  Tap("AddGoodsDialog/addGoodBtn");
+  test.Play(1);
+  EXPECT_EQ(Count(kEgg), 12);
+  EXPECT_EQ(Differences(), "");
+
+  test.server.game.refused.clear();
+  Offer(kEgg);
+  Tap("AddGoodsDialog/addGoodBtn");
+  test.Play(0.5);
+  test.server.realm.Do(
+      [&] { server::Sell(test.server.realm, *server::FindListing(test.server.realm, Place(0).id), 90002); });
+  test.Play(0.5);
+  const int coins = Count(kCoinKey), price = Place(0).price;
+  refuse("trade.sell.reward");
+  Tap("TradingDialog/own/0/onClickButton");
+  test.Play(2);
+  EXPECT_EQ(Count(kCoinKey), coins);
+  EXPECT_EQ(Differences(), "");
+  test.server.game.refused.clear();
+  Tap("TradingDialog/own/0/onClickButton");
+  test.Play(2);
+  EXPECT_EQ(Count(kCoinKey), coins + price);
+
+  person.PressBack();
+  test.Play(1);
+  refuse("trade.buy");
+  FollowAnAdvert();
+  const int goods = FirstForSale();
+  Tap(fmt::format("TradingDialog/other/{}/buyButton", goods));
+  test.Play(1);
+  EXPECT_EQ(FirstForSale(), goods) << "it is still there to buy";
+  EXPECT_EQ(Market().GetBuyNum(), 0);
+  EXPECT_EQ(Count(kCoinKey), coins + price);
+}
+
+TEST_F(MarketTest, NothingIsLostOrPaidTwiceWhenTheConnectionIsCut) {
+  Have(kEgg, 12);
+  for (const bool arrives : {false, true}) {
+    SCOPED_TRACE(arrives ? "only the answer is lost" : "the request is lost");
+    OpenStall();
+    Offer(kEgg);
+    test.web.faults.delay = 5;
+    if (!arrives) test.web.Cut();
+    ASSERT_TRUE(person.Tap("AddGoodsDialog/addGoodBtn"));
+    test.Play(0.2);
+    if (arrives) test.web.Cut();
+    test.web.faults.delay = 0;
+    Tap("ReConnectDialog/confirmButton");
+    test.Play(9);
+    EXPECT_EQ(Count(kEgg), arrives ? 6 : 12);
+    EXPECT_EQ(Differences(), "");
+  }
+}
+
+// A young player's, whose level has just opened the market.
+struct Shopkeeper : Farm {
+  explicit Shopkeeper(const std::string& folder, double time = kStart) : Farm(folder, time) {
+    server::QuietenNeighbours(test.server.realm);
+    EXPECT_TRUE(test.PlayToHome());
+    test.Play(1);
+  }
+  using Farm::Differences, Farm::kStart, Farm::person, Farm::ServerPlayer, Farm::test;
+};
+
+TEST(MarketRestartTest, GoodsAreSoldWhileTheGameIsClosed) {
+  const std::string folder = testing::TempDir() + fmt::format("market{}", getpid());
+  std::filesystem::create_directories(folder);
+  {
+    Shopkeeper farm(folder);
+    farm.test.server.realm.Do([&] { server::GiveItems(farm.ServerPlayer(), {{kLevelKey, 6}, {kEgg, 5}}); });
+    farm.test.Play(1);
+    TradingDialog::ShowAddDialog(StashType::Product);
+    farm.test.Play(0.6);
+    ASSERT_TRUE(farm.person.Tap("AddGoodsDialog/addGoodBtn"));
+    farm.test.Play(1);
+    EXPECT_EQ(farm.ServerPlayer().Get<server::Stall>().places[0].state, server::ListingState::OnSale);
+    EXPECT_EQ(farm.Differences(), "");
+  }
+  {
+    Shopkeeper farm(folder, Shopkeeper::kStart + 3600);
+    EXPECT_TRUE(GameManager::TradeModule().GetTradeIsBubble());
+    EXPECT_TRUE(farm.person.Sees("WorldTradeBubble"));
+    EXPECT_EQ(farm.Differences(), "");
+  }
+  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

@@ -26,8 +26,11 @@
 #include "game/npc/ui/NpcInfoDialog.h"
 #include "game/npc/ui/NpcLevelUpTipDialog.h"
 #include "game/npc/ui/NpcSkillDialog.h"
+#include "game/orders/AddGoodsDialog.h"
 #include "game/orders/HarborDialog.h"
 #include "game/orders/PlaneDialog.h"
+#include "game/orders/SellingEditDialog.h"
+#include "game/orders/TradingDialog.h"
 #include "game/player/level/LevelDialog.h"
 #include "game/player/warehouse/StashDialog.h"
 #include "game/player/warehouse/StashUpTipDialog.h"
@@ -135,6 +138,12 @@ TEST_F(LanguageSwitchTest, OpenWindowsFollow) {
       [] { UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::userInfo); },
       [] { TaskDialog::ShowDialog(TaskUiType::GrowthTask); },
       [] { TaskRecordDialog::ShowDialog(); },
+      [] { TradingDialog::ShowDialog(); },
+      [] { AddGoodsDialog::ShowDialog({}, StashType::Crop); },
+      [] {
+        SellingEditDialog::ShowDialog(
+            {{.itemId = kEgg, .sellSum = 2, .sellPrice = 20, .expenseItemId = kCoinKey}});
+      },
   };
   for (size_t i = 0; i < std::size(windows); ++i) {
     SCOPED_TRACE(i);

@@ -115,9 +115,8 @@ void Advertise(Player& player, Listing& listing) {
   if (stall.nextAd > Now() || listing.adEnds > Now())
     throw Refusal{NetWorkErrorCode::StateError, "it is too early for another advert"};
   EndAdvert(player.realm, listing);
-  listing.adEnds = Now() + GameSettings().adduration();
+  PutAdvert(player.realm, listing, Now() + GameSettings().adduration());
   stall.nextAd = Now() + GameSettings().adcountdowntime();
-  Adverts(player.realm).Put(AdvertKey(listing.adEnds, listing.id), listing);
   HurryBuyer(player, listing);
   Did(player, {Verb::Advertised, listing.item});
   TellNextAd(player);
@@ -318,6 +317,11 @@ Listing* FindListing(Realm& realm, int id) {
   std::vector<Listing>& places = EditStall(realm, OwnerOfPlace(id)).places;
   const auto found = std::ranges::find(places, id, &Listing::id);
   return found == places.end() ? nullptr : &*found;
+}
+
+void PutAdvert(Realm& realm, Listing& listing, int64_t end) {
+  listing.adEnds = end;
+  Adverts(realm).Put(AdvertKey(end, listing.id), listing);
 }
 
 int MarketValue(int item) {

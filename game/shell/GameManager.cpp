@@ -37,6 +37,7 @@
 #include "game/tasks/GuideModule.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/dialogs/DialogUtil.h"
 #include "game/ui/tips/TipManager.h"
 
 namespace game {
@@ -104,7 +105,8 @@ void GameManager::Update() {
   Guard(
       [this] {
         if (Run::Get<Input>().WasPressed(Key::Back) && !UIModule().HasDialogOpen() &&
-            !GuideModule().IsInGuide() && !Run::Get<TheUI>().GoBack())
+            !Run::Get<DialogUtil>().HasVisibleDialog() && !GuideModule().IsInGuide() &&
+            !Run::Get<TheUI>().GoBack())
           QuitGameDialog::ShowDialog();
         UpdateModule(true);
         Run::Get<MessageGate>().DequeueMsg();

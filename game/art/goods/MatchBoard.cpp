@@ -80,6 +80,19 @@ void Door(MeshBuilder& m) {
   m.Box({0, 0.38f, -0.04f}, {0.5f, 0.05f, 0.05f}, Teal, 0.01f);
 }
 
+// Nobody sees who is inside.
+void Box(MeshBuilder& m) {
+  m.Box(Vec3(0), {0.9f, 0.8f, 0.9f}, LightWood, 0.05f);
+  for (const float x : {-0.4f, 0.4f})
+    for (const float z : {-0.4f, 0.4f}) m.Box({x, -0.01f, z}, {0.16f, 0.84f, 0.16f}, Wood, 0.03f);
+  m.Box({0, 0.78f, 0}, {0.98f, 0.1f, 0.98f}, Wood, 0.03f);
+  for (const float y : {0.3f, 0.84f}) {
+    auto sign =
+        y > 0.8f ? m.Tilted({0, 0.9f, 0.2f}, {-90, 0, 0}, Vec3(0.45f)) : m.At({0, 0.16f, -0.5f}, 0, 0.5f);
+    Build(m, "question");
+  }
+}
+
 // Along one side of a tile.
 void Fence(MeshBuilder& m) {
   for (const float x : {-0.42f, 0.f, 0.42f}) {
@@ -104,6 +117,7 @@ constexpr ModelEntry List[] = {
     {"match_wall", [](MeshBuilder& m) { Wall(m, false); }},
     {"match_gate", [](MeshBuilder& m) { Wall(m, true); }},
     {"match_door", Door},
+    {"match_box", Box},
     {"match_fence", Fence},
     {"match_hat", Hat},
 };

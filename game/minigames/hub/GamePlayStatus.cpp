@@ -21,9 +21,6 @@ namespace {
 
 constexpr std::string_view kGameMusic = "Assets/halcyraartresource/Sound/NormalGameBGM.wav";
 
-// What the home screen gives up while a game is played.
-using Kept = std::shared_ptr<Hold>;
-
 void PlayMusic(std::string_view piece, float volume) {
   SoundModule& sound = GameManager::SoundModule();
   if (sound.CanPlayMusic()) sound.PlayMusic(piece);
@@ -32,15 +29,11 @@ void PlayMusic(std::string_view piece, float volume) {
 
 // The player is in front of the game room again, with the list and the game's lobby open.
 void ShowLobby(GameModuleId game) {
-  const auto open = [game] {
-    GameplayMainDialog::ShowDialog();
-    HuaRongDaoDialog::ShowDialog(game);
-  };
   const Construction* room =
       Run::Get<BuildDataManager>().GetConstruction(GameManager::CollectModule().gameRoomUid);
-  if (!room) return open();
-  Run::Get<CameraPerspective>().FocusCameraOnGameObject(*room->object,
-                                                        {.seconds = 0.01f, .onComplete = open});
+  if (room) Run::Get<CameraPerspective>().FocusCameraOnGameObject(*room->object, {.seconds = 0});
+  GameplayMainDialog::ShowDialog();
+  HuaRongDaoDialog::ShowDialog(game);
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "game/minigames/tilematch/board/AnimalModelView.h"
 
+#include <filesystem>
+
 #include "engine/animation/Animator.h"
 #include "engine/core/Run.h"
 #include "engine/render/Palette.h"
@@ -10,7 +12,10 @@ namespace game::AnimalMatch {
 
 namespace {
 
-const Quat kTowardsCamera = FromEuler({0, 180, 0});
+const Quat kTowardsCamera = FromEuler({0, 180, 0}) * FromEuler({-24, 0, 0});  // it looks up
+
+// For what has its front on the other side.
+const Quat kLeaning = FromEuler({40, 0, 0});
 
 // Grey things are seen as through mist.
 Look LookOf(bool lit) {
@@ -18,7 +23,7 @@ Look LookOf(bool lit) {
   if (lit)
     look.outline = palette::White;
   else
-    look.wash = Lerp(palette::DarkStone, palette::Ink, 0.25f).WithAlpha(0.62f);
+    look.wash = Lerp(palette::DarkStone, palette::Ink, 0.25f).WithAlpha(0.7f);
   return look;
 }
 
@@ -47,7 +52,9 @@ AnimalModelView* AnimalModelView::Create(const ChessControl& piece, Object* pare
 
 void AnimalModelView::Show(const ChessControl& piece) {
   const ChessConfigData* config = Run::Get<ConfigLoader>().FindChess(id_);
-  const std::string model = boxed_ ? "crate" : config ? config->ModelPath : "question";
+  const std::string model = boxed_   ? "crate"
+                            : config ? std::filesystem::path(config->ModelPath).stem().string()
+                                     : "question";
   if (model_) model_->object->DestroyNow();
   Object* figure = Object::Create("Figure", object);
   model_ = figure->Add<ModelView>();
@@ -56,7 +63,8 @@ void AnimalModelView::Show(const ChessControl& piece) {
   // Tall ones may be a little taller, and none hides its neighbour.
   figureSize_ = 1 / std::max({size.x * 1.05f, size.y * 0.9f, size.z * 0.7f, 0.01f});
   figure->SetLocalScale(figureSize_);
-  if (piece.chessData.id >= 0 && !boxed_) figure->SetLocalRotation(kTowardsCamera);
+  if (!boxed_ && piece.chessData.id >= 0) figure->SetLocalRotation(kTowardsCamera);
+  if (!boxed_ && piece.IsKey()) figure->SetLocalRotation(kLeaning);
   SetLit(lit_);
 }
 
@@ -81,7 +89,8 @@ void AnimalModelView::Refresh(const ChessControl& piece, bool showsStar) {
 
   if (showsStar && !star_) {
     star_ = AddShape("star", object);
-    star_->SetLocalPosition({0.42f, 0.95f, -0.35f});
+    star_->SetLocalPosition({0.36f, 0.8f, -0.45f});
+    star_->SetLocalRotation(kLeaning);
     star_->SetLocalScale(0);
     Tween::Chain(
         star_, {Tween::Scale(star_, 0.36f, 0.5f, {.ease = Ease::OutBack}), Tween::Scale(star_, 0.26f, 0.5f)});
@@ -119,7 +128,7 @@ void AnimalModelView::GrowIn(float seconds) {
 void AnimalModelView::SetBalloon(bool shown) {
   if (shown && !balloon_) {
     balloon_ = AddShape("prop_balloon", object);
-    balloon_->SetLocalPosition({0, 0.9f, 0});
+    balloon_->SetLocalPosition({0, 1.05f, 0.3f});
     balloon_->SetLocalScale(0.7f);
   }
   if (!shown && balloon_) balloon_->Destroy(), balloon_ = nullptr;

@@ -41,10 +41,10 @@ PlaceHolderView* PlaceHolderView::Create(int holder, Object* board, float width,
   view->holder = holder;
   view->width_ = width;
   view->tiles_ = Object::Create("Tiles", object);
-  Box* label = Box::Create("PipeNum", labels, {54, 44});
+  Box* label = Box::Create("PipeNum", labels, {44, 36});
   view->label_ = label->object->Add<Text>();
   view->label_->skin = "pill";
-  view->label_->font = 28;
+  view->label_->font = 25;
   label->object->SetActive(false);
   object->Add<BoxCollider>(Vec3(width * 0.82f, width * 0.75f, width * 0.8f), Vec3(0, width * 0.3f, 0));
   return view;
@@ -114,18 +114,19 @@ void PlaceHolderView::ShowDoors(bool shown, bool open) {
   }
   const float size = width_ / kTile;
   const auto place = [&](int side, bool apart) {
-    return Vec3((side ? 1.f : -1.f) * (apart ? 1.55f : 0.62f) * size, height_, -1.25f * size);
+    return Vec3((side ? 1.f : -1.f) * (apart ? 1.75f : 0.95f) * size, height_, -1.1f * size);
   };
   for (int side = 0; side < 2; ++side) {
     Ref<Object>& door = doors_[side];
     if (!door) {
       door = AddShape("match_door", object);
-      door->SetLocalScale(size * 0.95f);
+      door->SetLocalScale(size * 1.5f);
+      door->SetLocalRotation(FromEuler({24, 0, 0}));  // towards the camera
       door->SetLocalPosition(place(side, doorsOpen_ = false));
     }
     if (open != doorsOpen_) {
       Tween::Move(door, place(side, open), 0.7f);
-      Tween::Scale(door, Vec3(open ? 0.25f : 0.95f, 0.95f, 0.95f) * size, 0.7f);
+      Tween::Scale(door, Vec3(open ? 0.3f : 1.5f, 1.5f, 1.5f) * size, 0.7f);
     }
   }
   doorsOpen_ = open;
@@ -170,7 +171,7 @@ void PlaceHolderView::MoveTo(Vec3 place, float seconds) {
 
 void PlaceHolderView::PlaceLabel(const Camera& camera) {
   if (!label_->object->ActiveSelf()) return;
-  const Vec3 seen = camera.ToWindow(object->ToWorld({width_ * 0.3f, height_ * 0.5f, -width_ * 0.42f}));
+  const Vec3 seen = camera.ToWindow(object->ToWorld({0, height_ * 0.5f, -width_ * 0.5f}));
   Box::Of(label_->object)->MoveTo(Vec2(seen));
 }
 

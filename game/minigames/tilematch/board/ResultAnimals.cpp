@@ -23,11 +23,11 @@ void ResultAnimals::Show(Image& picture, bool isVictory) {
   scene->Add<ResultAnimals>()->owner = picture.object;
 
   Object* eye = Object::Create("Camera", scene);
-  eye->SetLocalPosition({0, 1.5f, -9});
+  eye->SetLocalPosition({0, 1.6f, -10});
   eye->SetLocalRotation(FromEuler({5, 0, 0}));
   auto* camera = eye->Add<Camera>();
   camera->SetEnabled(false);
-  camera->fieldOfView = 17;
+  camera->fieldOfView = 20;
   camera->layers = 1u << kLayer;
   camera->background = Color{0, 0, 0, 0};
   camera->light = Ambience::Noon();

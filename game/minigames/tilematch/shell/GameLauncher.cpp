@@ -26,7 +26,7 @@ namespace {
 constexpr int kLayer = 9;                          // the island lies on others
 constexpr float kPitch = 55, kHeight = 60;         // of the camera
 constexpr float kMiddle = 3.5f, kGround = -67.5f;  // of the board
-constexpr float kSlotsWidth = 53;                  // of all eleven, and as much on the other side
+constexpr float kBars = 10;  // room for the bars at each side
 
 // Trees and flowers on both sides of the board, the same at every visit.
 void PlantMeadow(Object* scene) {
@@ -41,7 +41,7 @@ void PlantMeadow(Object* scene) {
                                          "lilac_flowers", "flower_bush", "rock",  "grass"};
   for (int i = 0; i < 64; ++i) {
     const float side = i % 2 ? 1.f : -1.f;
-    Object* plant = AddShape(plants[size_t(i) % std::size(plants)], scene);
+    Object* plant = AddShape(plants[dice() % std::size(plants)], scene);
     plant->SetLocalPosition({kMiddle + side * between(17, 36), kGround - 0.4f, between(46, 108)});
     plant->SetLocalRotation(FromEuler({0, between(0, 360), 0}));
     plant->SetLocalScale(between(1.5f, 2.1f));
@@ -60,6 +60,7 @@ void GameLauncher::DefineScene() {
     camera->layers = 1u << kLayer;
     camera->takesPointers = true;
     camera->light = Ambience::Noon();
+    camera->light->hazeDensity = 0;
     eye->SetLocalRotation(FromEuler({kPitch, 0, 0}));
     PlantMeadow(scene);
     scene->Add<GameLauncher>();
@@ -130,10 +131,15 @@ void GameLauncher::BackToIsland() { Run::Get<GamePlayScenes>().BackMainScene(tru
 void GameLauncher::CameraAdapter() {
   const Vec2 window = Run::Get<Canvases>().Window();
   const float aspect = window.x / window.y;
-  if (std::exchange(aspect_, aspect) == aspect) return;
+  const int slots = battle_->Match().queueListLength;
+  if (aspect == aspect_ && slots == slots_) return;
+  aspect_ = aspect, slots_ = slots;
   constexpr float front = BoardViewController::kFirstSlot.z - 2.8f, models = 2.2f;
   const float pitch = glm::radians(kPitch), back = std::min(battle_->Board().BackEdge(), 94.f);
-  camera_->halfHeight = std::max((back - front) * std::sin(pitch) / 2 + models, kSlotsWidth / aspect / 2);
+  const float lastSlot =
+      BoardViewController::kFirstSlot.x + BoardViewController::kSlotWidth * (float(slots) - 0.5f);
+  camera_->halfHeight =
+      std::max((back - front) * std::sin(pitch) / 2 + models, (lastSlot - kMiddle + kBars) / aspect);
   const float middle = (front + back) / 2 + models * 0.4f;
   camera_->object->SetLocalPosition({kMiddle, kGround + kHeight, middle - kHeight / std::tan(pitch)});
 }

@@ -33,7 +33,8 @@ class GameLauncher : public Component {
   Ref<BattleController> battle_;
   Ref<Camera> camera_;
   Ref<Object> labels_;
-  float aspect_ = 0;
+  float aspect_ = 0;  // of the window that the camera was set up for
+  int slots_ = 0;
 };
 
 }  // namespace game::AnimalMatch

@@ -7,7 +7,7 @@
 #include "game/minigames/tilematch/ui/PropDialogs.h"
 #include "game/minigames/tilematch/ui/ResultDialogs.h"
 #include "game/player/NewPlayerData.h"
-#include "game/shell/GameSceneManager.h"
+#include "game/rules/ItemIds.h"
 #include "server/features/PlayData.h"
 #include "tests/game/scene/Farm.h"
 
@@ -55,7 +55,9 @@ TEST_F(MatchTest, TheFirstLevelsTeachAndTheStarsStay) {
   Enter();
   EXPECT_EQ(person.Read("MainDialog/levelNum"), "Level 1");
   EXPECT_TRUE(person.Sees("MainDialog/tipText"));
+  album.Add("match_level_1");
   Win();
+  album.Add("match_victory");
   ASSERT_TRUE(person.Tap("VictoryDialog/homeBtn"));
   test.Play(4);
   EXPECT_EQ(person.Read("MainDialog/levelNum"), "Level 2");
@@ -67,6 +69,106 @@ TEST_F(MatchTest, TheFirstLevelsTeachAndTheStarsStay) {
   EXPECT_FALSE(GameLauncher::Get());
   EXPECT_EQ(GameManager::CollectModule().GetMatchStarNum(), 2);
   EXPECT_EQ(GameManager::CollectModule().GetMatchCurLevelNum(), 3);
+  EXPECT_EQ(Differences(), "");
+}
+
+// Each prop on a board where it helps, one bought, and the row filled to the end.
+TEST_F(MatchTest, PropsHelpAndAFullRowCostsTheLevel) {
+  ReachLevel(30);
+  Enter();
+  const auto count = [](Prop prop) { return BattleController::CountOf(prop); };
+  const auto tapSome = [&](int pieces) {
+    for (int i = 0; i < pieces; ++i) {
+      std::vector<int> moves = MatchSolver::Moves(Match());
+      // One of a kind that isn't there yet, so that nothing vanishes.
+      std::ranges::sort(moves, {}, [](int holder) {
+        const int id = Match().boardController.holders[holder].GetTopChess()->chessData.id;
+        return std::ranges::count_if(Match().stagingAreaController.animalsPlaceHolderList,
+                                     [id](const ChessControl& piece) { return piece.chessData.id == id; });
+      });
+      TapTile(moves.front());
+      test.Play(0.8);
+    }
+  };
+  tapSome(4);
+  ASSERT_EQ(Match().stagingAreaController.Length(), 4);
+
+  ASSERT_TRUE(person.Tap("MainDialog/balloonProp/button"));
+  album.Add("match_use_prop");
+  ASSERT_TRUE(person.Tap("UsePropDialog/PropsNormalButton"));
+  test.Play(2);
+  album.Add("match_balloons");
+  EXPECT_EQ(Match().lastThreeAnimalChess.size(), 3u);
+  EXPECT_EQ(count(Prop::Balloon), 1);
+
+  ASSERT_TRUE(person.Tap("MainDialog/loudSpeakerProp/button"));
+  ASSERT_TRUE(person.Tap("UsePropDialog/PropsNormalButton"));
+  test.Play(2);
+  EXPECT_EQ(count(Prop::LoudSpeaker), 1);
+
+  ASSERT_TRUE(person.Tap("MainDialog/roboticArmProp/button"));
+  test.Play(0.5);
+  album.Add("match_arm");
+  const BoardController& board = Match().boardController;
+  int behind = 0;
+  while (!Match().CanGrab(behind)) ++behind;
+  const int row = Match().stagingAreaController.Length();
+  TapTile(behind);
+  test.Play(2.5);
+  EXPECT_TRUE(board.holders[behind].CheckIsEmpty());
+  EXPECT_EQ(Match().stagingAreaController.Length(), row + 1);
+  EXPECT_EQ(count(Prop::RoboticArm), 1);
+
+  // The second one is used, and the next bought.
+  BattleController::CountOf(Prop::HourGlass) = 0;
+  GameLauncher::Get()->Battle().onPropsChanged.Raise();
+  const int gems = GameManager::PlayerData().GetItemNum(kDiamondKey);
+  ASSERT_TRUE(person.Tap("MainDialog/hourGlassProp/button"));
+  album.Add("match_buy_prop");
+  ASSERT_TRUE(person.Tap("BuyWindow/buyBtn"));
+  test.Play(1);
+  EXPECT_EQ(count(Prop::HourGlass), 1);
+  EXPECT_LT(GameManager::PlayerData().GetItemNum(kDiamondKey), gems);
+
+  tapSome(7 - Match().stagingAreaController.Length());
+  ASSERT_TRUE(person.WaitFor("PurchaseLifeDialog"));
+  album.Add("match_full");
+  const int coins = GameManager::PlayerData().GetItemNum(kCoinKey);
+  ASSERT_TRUE(person.Tap("PurchaseLifeDialog/buyBtn"));
+  test.Play(2);
+  EXPECT_EQ(GameManager::PlayerData().GetItemNum(kCoinKey), coins - PurchaseLifeDialog::kCost);
+  EXPECT_EQ(Match().queueListLength, 8);
+  tapSome(1);
+  ASSERT_TRUE(person.WaitFor("DefeatDialog"));
+  test.Play(2);
+  album.Add("match_defeat");
+  ASSERT_TRUE(person.Tap("DefeatDialog/btn_replay"));
+  test.Play(4);
+  EXPECT_EQ(Match().clickNum, 0);
+
+  person.PressBack();
+  test.Play(0.5);
+  album.Add("match_pause");
+  ASSERT_TRUE(person.Tap("PauseDialog/homeBtn"));
+  test.Play(0.5);
+  album.Add("match_leave");
+  ASSERT_TRUE(person.Tap("EndDialog/homeBtn"));
+  ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
+  test.Play(1);
+  EXPECT_EQ(Differences(), "");
+}
+
+// Boards of every kind, and the windows, to be looked at.
+TEST_F(MatchTest, EveryLessonBeginsOnItsBoard) {
+  for (const int level : {2, 4, 6, 8, 24, 40, 60, 80, 100, 120}) {
+    ReachLevel(level);
+    Enter();
+    EXPECT_EQ(Match().level, level);
+    album.Add(fmt::format("match_level_{}", level));
+    GameLauncher::BackToIsland();
+    ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
+    test.Play(1);
+  }
 }
 
 }  // namespace

@@ -1,0 +1,136 @@
+#include "game/minigames/merge/puzzle/rules/PuzzleBoard.h"
+
+#include <cmath>
+
+namespace game {
+namespace {
+
+constexpr int kLiftCycle = 4;
+
+int Rounded(float value) { return int(std::nearbyint(value)); }
+
+}  // namespace
+
+Cell ChessPiece::Size() const {
+  const Cell size(chessPiecesInfoData.chessPiecesSize.x, chessPiecesInfoData.chessPiecesSize.z);
+  return chessPiecesInfoData.rotate % 2 == 0 ? size : Cell(size.y, size.x);
+}
+
+PuzzleBoard::PuzzleBoard(const PuzzleTables& tables, int id)
+    : data_(tables.ChessboardConfig.Get(id)),
+      size_(data_.chessboardSize.x, data_.chessboardSize.z),
+      cells_(size_t(size_.x * size_.y), -1),
+      lifts_(cells_),
+      steps_(data_.stepNumberMix) {
+  using enum ChessPiecesMove;
+  for (const ChessPiecesData& row : tables.GetChessPiecesByCheckpointId(id)) {
+    ChessPiece& piece = pieces_.emplace_back();
+    piece.chessPiecesData = row;
+    piece.chessPiecesInfoData = tables.ChessPiecesInfoConfig.Get(row.chessPiecesInfoId);
+    piece.currentPosition = ChessboardStartingPoint + Cell(Rounded(row.pos.x), Rounded(row.pos.z));
+    if (const int turns = piece.chessPiecesInfoData.rotate; turns >= 0 && turns < 4)
+      piece.chessPiecesMove = std::array{Up, Right, Down, Left}[size_t(turns)];
+    if (piece.Type() == CellState::Normal) ++targets_;
+    Occupy(int(pieces_.size()) - 1, true);
+  }
+}
+
+bool PuzzleBoard::IsPermitted(const ChessPiece& piece, ChessPiecesMove way) {
+  const int axis = piece.chessPiecesData.move;
+  if (axis == 0 && !IsUpright(way)) return false;
+  if (axis == 1 && IsUpright(way)) return false;
+  return piece.Type() == CellState::Normal || piece.Type() == CellState::Shelter;
+}
+
+PuzzleBoard::Outcome PuzzleBoard::MoveChessPieces(int number, ChessPiecesMove way) {
+  ChessPiece& piece = pieces_[size_t(number)];
+  if (piece.isMoveOut) return {};
+  if (!IsPermitted(piece, way)) {
+    MoveLifts();
+    return {};
+  }
+  if (--steps_ == 0 && targets_ >= 2) return {Outcome::OutOfSteps};
+  ++moves_;
+
+  // From the side that goes first, how far until something stands in the way.
+  Occupy(number, false);
+  const Cell low = piece.Low(), high = piece.High(), step = StepOf(way);
+  const int length = IsUpright(way) ? size_.y : size_.x;
+  Outcome outcome{Outcome::Leaves, length};
+  for (int x = low.x; x < high.x; ++x) {
+    for (int z = low.y; z < high.y; ++z) {
+      const Cell ahead = Cell(x, z) + step;
+      if (ahead.x >= low.x && ahead.x < high.x && ahead.y >= low.y && ahead.y < high.y) continue;
+      for (int gap = 0; gap < length && gap <= outcome.cells; ++gap)
+        if (const int hit = ObstacleAt(ahead + step * gap); hit >= 0) {
+          outcome = {Outcome::Slides, gap, hit};
+          break;
+        }
+    }
+  }
+  if (outcome.kind == Outcome::Leaves) {
+    piece.isMoveOut = true;
+    if (piece.Type() == CellState::Normal) --targets_;
+  } else {
+    piece.currentPosition += step * outcome.cells;
+    Occupy(number, true);
+  }
+  MoveLifts();
+  return outcome;
+}
+
+int PuzzleBoard::ObstacleAt(Cell cell) const {
+  const Cell at = cell - ChessboardStartingPoint;
+  if (at.x < 0 || at.y < 0 || at.x >= size_.x || at.y >= size_.y) return -1;
+  const size_t place = size_t(at.y * size_.x + at.x);
+  if (cells_[place] >= 0) return cells_[place];
+  const int lift = lifts_[place];
+  return lift >= 0 && pieces_[size_t(lift)].ChangeToBarrier ? lift : -1;
+}
+
+void PuzzleBoard::Occupy(int number, bool there) {
+  const ChessPiece& piece = pieces_[size_t(number)];
+  if (piece.Type() == CellState::RoadNpc) return;
+  std::vector<int>& cells = piece.Type() == CellState::LiftBarricade ? lifts_ : cells_;
+  const Cell low = glm::max(piece.Low() - ChessboardStartingPoint, Cell(0));
+  const Cell high = glm::min(piece.High() - ChessboardStartingPoint, size_);
+  for (int z = low.y; z < high.y; ++z)
+    for (int x = low.x; x < high.x; ++x) cells[size_t(z * size_.x + x)] = there ? number : -1;
+}
+
+// They rise with every fourth move.
+void PuzzleBoard::MoveLifts() {
+  const bool up = moves_ > 0 && moves_ % kLiftCycle == 0;
+  for (ChessPiece& piece : pieces_)
+    if (piece.Type() == CellState::LiftBarricade) piece.ChangeToBarrier = up;
+}
+
+std::string PuzzleBoard::Position() const {
+  std::string position(1, char(moves_ % kLiftCycle));
+  for (const ChessPiece& piece : pieces_) {
+    const Cell at = piece.currentPosition - ChessboardStartingPoint;
+    position += piece.isMoveOut ? '\xff' : char(at.x);
+    position += char(at.y);
+  }
+  return position;
+}
+
+void PuzzleBoard::SetPosition(const std::string& position) {
+  moves_ = position[0];
+  steps_ = PuzzleTables::kNoStepLimit;
+  targets_ = 0;
+  std::ranges::fill(cells_, -1);
+  for (size_t i = 0; i < pieces_.size(); ++i) {
+    ChessPiece& piece = pieces_[i];
+    const char column = position[1 + 2 * i];
+    piece.isMoveOut = column == '\xff';
+    if (piece.isMoveOut) continue;
+    piece.currentPosition = ChessboardStartingPoint + Cell(column, position[2 + 2 * i]);
+    if (piece.Type() == CellState::Normal) ++targets_;
+    if (piece.Type() != CellState::LiftBarricade) Occupy(int(i), true);
+  }
+  for (ChessPiece& piece : pieces_)  // before the first move they are up, too
+    piece.ChangeToBarrier = piece.Type() != CellState::LiftBarricade || moves_ == 0;
+}
+
+}  // namespace game

@@ -1,0 +1,86 @@
+// The rules of the sliding puzzle: pieces on a grid, each of which slides along its own axis until something
+// stops it, or off the board. How long that takes and what happens on the road is up to PuzzleYard.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/core/Math.h"
+#include "game/minigames/merge/puzzle/rules/PuzzleTables.h"
+
+namespace game {
+
+enum class ChessPiecesMove { Up, Down, Left, Right };  // Up is away from the player
+enum class CellState { Normal, Shelter, RoadNpc, LiftBarricade };
+enum class DefeatType { Npc, Time, Step };
+
+using Cell = engine::IVec2;  // column and row on the building grid
+
+constexpr Cell StepOf(ChessPiecesMove way) {
+  constexpr Cell kSteps[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};
+  return kSteps[int(way)];
+}
+constexpr bool IsUpright(ChessPiecesMove way) {
+  return way == ChessPiecesMove::Up || way == ChessPiecesMove::Down;
+}
+
+struct ChessPiece {
+  ChessPiecesData chessPiecesData;
+  ChessPiecesInfoData chessPiecesInfoData;
+  Cell currentPosition{0};                                // the centre
+  ChessPiecesMove chessPiecesMove = ChessPiecesMove::Up;  // as it was set up
+  bool ChangeToBarrier = true;                            // only a lift that is down isn't one
+  bool isMoveOut = false;
+
+  CellState Type() const { return CellState(chessPiecesData.type); }
+  Cell Size() const;  // as it is turned
+  // Its cells are all from the first up to, but without, the second.
+  Cell Low() const { return currentPosition - Size() / 2; }
+  Cell High() const { return Low() + Size(); }
+};
+
+class PuzzleBoard {
+ public:
+  static constexpr Cell ChessboardStartingPoint{80, 20};  // the lower left cell of every board
+
+  // Throws for a board that isn't in the tables.
+  PuzzleBoard(const PuzzleTables& tables, int id);
+
+  struct Outcome {
+    enum Kind { Refused, OutOfSteps, Slides, Leaves } kind = Refused;
+    int cells = 0;  // how far it slides
+    int hit = -1;   // what it slides against
+  };
+  // Takes a step, even where there is no room to move. With the last one gone and two targets left, the
+  // board is lost.
+  Outcome MoveChessPieces(int piece, ChessPiecesMove way);
+  // Whether it moves at all, that way.
+  static bool IsPermitted(const ChessPiece& piece, ChessPiecesMove way);
+
+  const ChessboardData& Data() const { return data_; }
+  const std::vector<ChessPiece>& Pieces() const { return pieces_; }
+  ChessPiece& operator[](int piece) { return pieces_[size_t(piece)]; }
+  Cell Size() const { return size_; }
+  Cell Top() const { return ChessboardStartingPoint + size_ - 1; }  // the upper right cell
+  int CurrentChessPiecesCount() const { return targets_; }          // still on the board
+  int StepAcounts() const { return steps_; }                        // left
+  int OperateSteps() const { return moves_; }                       // made
+  bool IsKey(int piece) const { return pieces_[size_t(piece)].chessPiecesData.id == data_.chessPiecesId; }
+
+  // For looking ahead: what tells two positions apart, and the way back to one.
+  std::string Position() const;
+  void SetPosition(const std::string& position);
+
+ private:
+  // The cell's piece or raised lift; -1 for none.
+  int ObstacleAt(Cell cell) const;
+  void Occupy(int piece, bool there);
+  void MoveLifts();
+
+  ChessboardData data_;
+  Cell size_;
+  std::vector<ChessPiece> pieces_;
+  std::vector<int> cells_, lifts_;  // the piece on each. A lift stays where it is, whoever stood on it.
+  int targets_ = 0, steps_ = 0, moves_ = 0;
+};
+
+}  // namespace game

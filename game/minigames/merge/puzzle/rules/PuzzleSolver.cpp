@@ -1,0 +1,83 @@
+#include "game/minigames/merge/puzzle/rules/PuzzleSolver.h"
+
+#include <algorithm>
+#include <unordered_set>
+
+namespace game {
+namespace {
+
+using Move = PuzzleSolver::Move;
+
+struct Reached {
+  std::string position;
+  size_t from;
+  Move move;
+};
+
+// Adds the moves up to the one with which an animal leaves.
+bool GetOneOut(PuzzleBoard& board, int most, std::vector<Move>& moves) {
+  std::vector<Reached> reached{{board.Position(), 0, {}}};
+  std::unordered_set<std::string> known{reached[0].position};
+  for (size_t at = 0; at < reached.size() && int(reached.size()) < most; ++at) {
+    for (int piece = 0; piece < int(board.Pieces().size()); ++piece) {
+      const bool upright = IsUpright(board[piece].chessPiecesMove);
+      for (const ChessPiecesMove way : {upright ? ChessPiecesMove::Up : ChessPiecesMove::Left,
+                                        upright ? ChessPiecesMove::Down : ChessPiecesMove::Right}) {
+        board.SetPosition(reached[at].position);
+        if (board[piece].isMoveOut || !PuzzleBoard::IsPermitted(board[piece], way)) continue;
+        const auto outcome = board.MoveChessPieces(piece, way);
+        const std::string position = board.Position();
+        if (!known.insert(position).second) continue;
+        reached.push_back({position, at, {piece, way}});
+        if (outcome.kind != PuzzleBoard::Outcome::Leaves || board[piece].Type() != CellState::Normal)
+          continue;
+        const auto first = std::ptrdiff_t(moves.size());
+        for (size_t i = reached.size() - 1; i != 0; i = reached[i].from) moves.push_back(reached[i].move);
+        std::reverse(moves.begin() + first, moves.end());
+        return true;
+      }
+    }
+  }
+  return false;
+}
+
+// Whether the piece gets through between the walkers, if it sets off now.
+bool IsSafe(PuzzleYard ahead, Move move) {
+  constexpr double kLongestSlide = 3;
+  if (!ahead.Move(move.piece, move.way)) return false;
+  ahead.Step(kLongestSlide);
+  return ahead.ChessboardState() || ahead.Defeat() != DefeatType::Npc || ahead.IsWon();
+}
+
+}  // namespace
+
+std::optional<std::vector<Move>> PuzzleSolver::Solve(PuzzleBoard board, int positions) {
+  std::vector<Move> moves;
+  while (board.CurrentChessPiecesCount() > 0) {
+    if (!GetOneOut(board, positions, moves)) return std::nullopt;
+    if (board.IsKey(moves.back().piece)) break;
+  }
+  return moves;
+}
+
+bool PuzzleSolver::Play(PuzzleYard& yard, const std::vector<Move>& moves, int framesPerSecond, double pause) {
+  constexpr double kPatience = 60;
+  const double frame = 1. / framesPerSecond;
+  const bool hasWalkers =
+      std::ranges::count(yard.Board().Pieces(), CellState::RoadNpc, &ChessPiece::Type) > 0;
+  const auto wait = [&](double seconds) {
+    for (; seconds > 0 && yard.ChessboardState(); seconds -= frame) yard.Step(frame);
+  };
+  for (const Move& move : moves) {
+    double waited = 0;
+    while ((hasWalkers && !IsSafe(yard, move)) || !yard.Move(move.piece, move.way)) {
+      if (!yard.ChessboardState() || (waited += frame) > kPatience) return false;
+      yard.Step(frame);
+    }
+    wait(pause);
+  }
+  wait(kPatience);
+  return yard.IsWon();
+}
+
+}  // namespace game

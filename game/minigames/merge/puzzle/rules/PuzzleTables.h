@@ -1,0 +1,29 @@
+// The boards of the sliding puzzle, as its designers drew them.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "game/config/records/Tables.h"
+
+namespace game {
+
+enum class ChessPiecesChessboardType { Easy, Normal, Hard, Challenge };
+
+struct PuzzleTables {
+  static constexpr int kNoStepLimit = 9999, kNoTimeLimit = -1;
+
+  Chessboard ChessboardConfig;
+  ChessPieces ChessPiecesConfig;
+  ChessPiecesInfo ChessPiecesInfoConfig;
+
+  // Throws std::runtime_error when one of the three can't be read.
+  static PuzzleTables Load(const std::string& folder);
+
+  // In the order of the file.
+  std::vector<ChessPiecesData> GetChessPiecesByCheckpointId(int board) const;
+  bool IsChallenge(int board) const;
+  // The number that players see: a challenge has that of the board before it.
+  int GetCurLevelByLevel(int board) const { return IsChallenge(board) ? board - 1 : board; }
+};
+
+}  // namespace game

@@ -1,0 +1,188 @@
+// The sliding puzzle's rules on small boards, and all of its boards played by a solver in the living yard.
+#include "engine/core/Json.h"
+#include "engine/core/JsonValue.h"
+#include "game/minigames/merge/puzzle/rules/PuzzleSolver.h"
+
+namespace game {
+namespace {
+
+using enum ChessPiecesMove;
+using Outcome = PuzzleBoard::Outcome;
+
+// Shapes by their id; each board is 6 by 6 unless it says otherwise.
+constexpr int kUp12 = 1, kRight12 = 2, kUp21 = 3, kSquare = 4, kWalker = 5;
+
+struct Stand {
+  int shape, x, z;
+  CellState type = CellState::Normal;
+};
+
+PuzzleTables Tables(const std::vector<Stand>& pieces, int steps = PuzzleTables::kNoStepLimit,
+                    int seconds = -1, int key = 0) {
+  JsonValue rows{JsonValue::List{}};
+  for (const Stand& piece : pieces)
+    rows.Add(JsonValue::Object{{"id", int(rows.Items().size()) + 1},
+                               {"checkpointId", 1},
+                               {"chessPiecesInfoId", piece.shape},
+                               {"move", piece.shape == kRight12 ? 1 : 0},
+                               {"pos", JsonValue::Object{{"x", piece.x}, {"y", 0}, {"z", piece.z}}},
+                               {"type", int(piece.type)}});
+  PuzzleTables tables;
+  tables.ChessboardConfig = Chessboard(fmt::format(
+      R"([{{"id": 1, "chessboardSize": {{"x": 6, "y": 1, "z": 6}}, "difficulty": 0, "stepNumberMix": {},
+                       "chessPiecesId": {}, "curLevelTime": {}, "points": 5}}])",
+      steps, key, seconds));
+  tables.ChessPiecesConfig = ChessPieces(ToJson(rows));
+  tables.ChessPiecesInfoConfig = ChessPiecesInfo(R"([
+      {"id": 1, "chessPiecesSize": {"x": 1, "y": 1, "z": 2}, "rotate": 0, "prefabName": "2_3"},
+      {"id": 2, "chessPiecesSize": {"x": 1, "y": 1, "z": 2}, "rotate": 1, "prefabName": "2_3"},
+      {"id": 3, "chessPiecesSize": {"x": 2, "y": 1, "z": 1}, "rotate": 0, "prefabName": "2_3"},
+      {"id": 4, "chessPiecesSize": {"x": 1, "y": 1, "z": 1}, "rotate": 0, "prefabName": "Cart_2_2"},
+      {"id": 5, "chessPiecesSize": {"x": 1, "y": 1, "z": 4}, "rotate": 1, "prefabName": "Character_1"}])");
+  return tables;
+}
+
+Outcome Moved(const std::vector<Stand>& pieces, int piece, ChessPiecesMove way) {
+  return PuzzleBoard(Tables(pieces), 1).MoveChessPieces(piece, way);
+}
+
+TEST(PuzzleBoardTest, SlidesUntilSomethingIsInTheWay) {
+  constexpr CellState kCart = CellState::Shelter;
+  const auto is = [](Outcome::Kind kind, int cells, int hit) {
+    return testing::AllOf(testing::Field(&Outcome::kind, kind), testing::Field(&Outcome::cells, cells),
+                          testing::Field(&Outcome::hit, hit));
+  };
+  EXPECT_THAT(Moved({{kUp12, 2, 1}, {kSquare, 2, 3, kCart}}, 0, Up), is(Outcome::Slides, 1, 1));
+  EXPECT_THAT(Moved({{kUp12, 2, 1}, {kSquare, 2, 2, kCart}}, 0, Up), is(Outcome::Slides, 0, 1)) << "a bump";
+  EXPECT_THAT(Moved({{kUp21, 3, 0}, {kSquare, 2, 4, kCart}, {kSquare, 3, 2, kCart}}, 0, Up),
+              is(Outcome::Slides, 1, 2))
+      << "the nearer of the two";
+  EXPECT_EQ(Moved({{kUp12, 2, 1}, {kSquare, 3, 3, kCart}}, 0, Up).kind, Outcome::Leaves) << "beside its way";
+  EXPECT_EQ(Moved({{kUp12, 2, 1}, {kSquare, 2, 3, CellState::RoadNpc}}, 0, Up).kind, Outcome::Leaves);
+  EXPECT_EQ(Moved({{kUp12, 2, 1}}, 0, Left).kind, Outcome::Refused);
+  EXPECT_EQ(Moved({{kSquare, 2, 1, CellState::LiftBarricade}}, 0, Up).kind, Outcome::Refused);
+}
+
+TEST(PuzzleBoardTest, ALiftIsUpForEveryFourthMoveWhoeverHasStoodOnIt) {
+  // The first walks to and fro past the lift, the second can't get by while it is up.
+  PuzzleBoard board(Tables({{kSquare, 0, 2, CellState::Shelter},
+                            {kUp12, 3, 1},
+                            {kSquare, 3, 3, CellState::LiftBarricade},
+                            {kSquare, 3, 5, CellState::Shelter}}),
+                    1);
+  const auto push = [&] { return board.MoveChessPieces(1, Up).cells; };
+  EXPECT_EQ(push(), 1) << "up at first";
+  EXPECT_EQ(push(), 2) << "down, and the piece stands on it";
+  EXPECT_EQ(push(), 0);
+  EXPECT_EQ(board.MoveChessPieces(1, Down).kind, Outcome::Leaves);
+  EXPECT_TRUE(board[2].ChangeToBarrier);
+  board[3].isMoveOut = false;
+  EXPECT_EQ(board.MoveChessPieces(3, Down).hit, 2) << "the lift is there still";
+}
+
+TEST(PuzzleBoardTest, TheLastStepIsOnlyForTheLastAnimal) {
+  const std::vector<Stand> two = {{kUp12, 1, 1}, {kUp12, 3, 1}, {kSquare, 5, 1, CellState::Shelter}};
+  PuzzleBoard board(Tables(two, 2), 1);
+  EXPECT_EQ(board.MoveChessPieces(2, Up).kind, Outcome::Leaves);
+  EXPECT_EQ(board.CurrentChessPiecesCount(), 2) << "a cart is no animal";
+  EXPECT_EQ(board.MoveChessPieces(0, Up).kind, Outcome::OutOfSteps);
+
+  PuzzleBoard enough(Tables(two, 2), 1);
+  EXPECT_EQ(enough.MoveChessPieces(0, Up).kind, Outcome::Leaves);
+  EXPECT_EQ(enough.MoveChessPieces(1, Up).kind, Outcome::Leaves);
+}
+
+struct Yard : PuzzleYard {
+  explicit Yard(const PuzzleTables& tables, int board = 1) : PuzzleYard(tables, board, Tuning()) {}
+  static const PuzzleTuning& Tuning() {
+    static const PuzzleTuning tuning;
+    return tuning;
+  }
+};
+
+TEST(PuzzleYardTest, EverySideLeadsToTheExitAndTheLastOneWins) {
+  for (const ChessPiecesMove way : {Up, Down, Left, Right}) {
+    const int shape = IsUpright(way) ? kUp12 : kRight12;
+    Yard yard(Tables({{shape, 3, 3}, {shape, 2, 1}}));
+    ASSERT_TRUE(yard.Move(0, way));
+    EXPECT_FALSE(yard.Move(0, way)) << "it has left";
+    yard.Step(15);
+    EXPECT_TRUE(yard.IsGone(0)) << int(way);
+    EXPECT_TRUE(yard.ChessboardState());
+    yard.Move(1, way);
+    yard.Step(15);
+    EXPECT_TRUE(yard.IsWon()) << int(way);
+  }
+}
+
+TEST(PuzzleYardTest, TheKeyPieceWinsAloneAndOnlyOnce) {
+  Yard yard(Tables({{kUp12, 0, 1}, {kUp12, 2, 1}, {kUp12, 5, 1}}, PuzzleTables::kNoStepLimit, -1, 1));
+  yard.Move(0, Up);
+  yard.Move(2, Up);
+  yard.Step(30);
+  EXPECT_TRUE(yard.IsWon());
+  const auto events = yard.TakeEvents();
+  EXPECT_EQ(std::ranges::count(events, PuzzleEvent::Won, &PuzzleEvent::kind), 1);
+  EXPECT_FALSE(yard.Move(1, Up)) << "it is over";
+}
+
+TEST(PuzzleYardTest, AWalkerThatIsMetOrTheEndOfTheTimeLoses) {
+  // The walker rests over column 4 and then sets out for column 2.
+  const PuzzleTables tables = Tables({{kUp12, 4, 1}, {kWalker, 3, 4, CellState::RoadNpc}}, 9999, 30);
+  for (const double frame : {1 / 60., 0.5}) {
+    Yard yard(tables);
+    yard.Move(0, Up);
+    for (double time = 0; time < 1; time += frame) yard.Step(frame);
+    EXPECT_EQ(yard.Defeat(), DefeatType::Npc) << "also in a slow frame";
+    EXPECT_FALSE(yard.ChessboardState());
+  }
+  Yard patient(tables);
+  EXPECT_EQ(patient.RemainingTime(), 30);
+  patient.Step(29.5);
+  EXPECT_TRUE(patient.ChessboardState());
+  patient.Step(1);
+  EXPECT_EQ(patient.RemainingTime(), 0);
+  EXPECT_EQ(patient.Defeat(), DefeatType::Time);
+}
+
+TEST(PuzzleYardTest, ASwipeGoesAlongThePiece) {
+  Yard yard(Tables({{kUp12, 1, 1}, {kRight12, 3, 3}}));
+  EXPECT_EQ(yard.WayOf(0, {0.2f, 3}), Up);
+  EXPECT_EQ(yard.WayOf(0, {0.2f, -3}), Down);
+  EXPECT_EQ(yard.WayOf(0, {-3, 0.2f}), std::nullopt);
+  EXPECT_EQ(yard.WayOf(1, {3, 0.2f}), Right);
+  EXPECT_EQ(yard.WayOf(1, {-3, 0.2f}), Left);
+}
+
+TEST(PuzzleBoardsTest, TheSolverWinsThemAllInTheYard) {
+  const PuzzleTables tables = PuzzleTables::Load(CONTENT_FOLDER "/puzzle");
+  ASSERT_EQ(tables.ChessboardConfig.DataList().size(), 60);
+  for (const ChessboardData& row : tables.ChessboardConfig.DataList()) {
+    const PuzzleBoard board(tables, row.id);
+    const auto moves = PuzzleSolver::Solve(board);
+    ASSERT_TRUE(moves) << row.id;
+    EXPECT_TRUE(row.chessPiecesId == 0 ||
+                std::ranges::count(board.Pieces(), row.chessPiecesId,
+                                   [](const auto& piece) { return piece.chessPiecesData.id; }) == 1)
+        << row.id;
+    for (const int framesPerSecond : {30, 60}) {
+      Yard yard(tables, row.id);
+      EXPECT_TRUE(PuzzleSolver::Play(yard, *moves, framesPerSecond, 0.5))
+          << "board " << row.id << " at " << framesPerSecond << " frames a second: lost by "
+          << int(yard.Defeat());
+    }
+  }
+}
+
+// The hand on the first boards points ahead of the animals, in the order of the file.
+TEST(PuzzleBoardsTest, TheFirstLessonsAreWonStraightAhead) {
+  const PuzzleTables tables = PuzzleTables::Load(CONTENT_FOLDER "/puzzle");
+  for (int id = 1; id <= 3; ++id) {
+    PuzzleBoard board(tables, id);
+    for (int piece = 0; piece < int(board.Pieces().size()); ++piece)
+      EXPECT_EQ(board.MoveChessPieces(piece, board[piece].chessPiecesMove).kind, Outcome::Leaves) << id;
+  }
+}
+
+}  // namespace
+}  // namespace game

@@ -45,7 +45,10 @@ void CollectModule::Init() {
 
 void CollectModule::Destroy() { CountDownCenter::StopCountdown(kBaitCountDown); }
 
-void CollectModule::AfterLoadingInit() { Forget(BringMushrooms(session_.Token())); }
+void CollectModule::AfterLoadingInit() {
+  PutUpSign();
+  Forget(BringMushrooms(session_.Token()));
+}
 
 Task<> CollectModule::BringMushrooms(std::stop_token stop) {
   if (co_await OnDownloadConf(Mushroom) && !stop.stop_requested()) LoadMushroomData();
@@ -277,7 +280,8 @@ void CollectModule::GetGamePlayDataChangeNew(const ws::PlayDataActionResp& messa
 void CollectModule::OnGetGameplayDataResp(const ws::PlayDataFindResp& message) {
   switch (GameModuleId(message.gameplayid())) {
     case Match:
-      return OnGetMatchDataResp(message);
+      OnGetMatchDataResp(message);
+      return PutUpSign();
     case HuaRongDao:
       return OnGetHuaRongDaoDataResp(message);
     case Merge:
@@ -292,10 +296,17 @@ void CollectModule::OnGetGameplayDataResp(const ws::PlayDataFindResp& message) {
 // --- The game room ---
 
 void CollectModule::CheckOpenAddCreateBubble() {
-  if (GameManager::PlayerData().Level() !=
+  if (GameManager::PlayerData().Level() ==
       GameManager::UnlockControlModule().UnlockLevel(UnlockModuleType::GameRoom))
+    PutUpSign();
+}
+
+// The season may become known later than the building, or earlier.
+void CollectModule::PutUpSign() const {
+  if (!CheckMatchOpen() || !GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::GameRoom))
     return;
-  if (const Construction* room = Run::Get<BuildDataManager>().GetConstruction(gameRoomUid))
+  const Construction* room = Run::Get<BuildDataManager>().GetConstruction(gameRoomUid);
+  if (room && !GameManager::BubbleModule().Get<BubbleGameroom>(*room->object))
     GameManager::BubbleModule().Create<BubbleGameroom>(*room->object);
 }
 

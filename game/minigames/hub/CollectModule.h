@@ -92,6 +92,8 @@ class CollectModule : public BaseModule,
   void CheckOpenAddCreateBubble();
 
  private:
+  // Over the game room, while a season is on.
+  void PutUpSign() const;
   Task<> BringMushrooms(std::stop_token stop);
   // Brings the game's tables up to date, and shows its scene.
   void Enter(GameModuleId game, IGamePlayStatus status);

@@ -31,7 +31,6 @@
 #include "game/scene/Selectable.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/bubbles/BubbleModule.h"
-#include "game/scene/bubbles/FeatureBubbles.h"
 #include "game/scene/world/Buildable.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
@@ -198,9 +197,6 @@ void Construction::DealWithSpecialBuilding() const {
       return GameManager::AchievementsDataManager().GetMedalInfo();
     case GameRoom:
       GameManager::CollectModule().gameRoomUid = uid;
-      if (GameManager::CollectModule().CheckMatchOpen() &&
-          GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::GameRoom))
-        GameManager::BubbleModule().Create<BubbleGameroom>(*object);
       return;
     case LeagueMatch:
       return GameManager::LeagueMatchModule().SetBuildingUID(uid);

@@ -22,6 +22,8 @@
 #include "game/map/edit/SellDecorationDialog.h"
 #include "game/map/plots/UpAreaDialog.h"
 #include "game/map/store/BuildStoreDialog.h"
+#include "game/minigames/hub/GameplayMainDialog.h"
+#include "game/minigames/hub/fishing/FishDialog.h"
 #include "game/npc/ui/NpcDevelopmentDialog.h"
 #include "game/npc/ui/NpcInfoDialog.h"
 #include "game/npc/ui/NpcLevelUpTipDialog.h"
@@ -118,6 +120,8 @@ TEST_F(LanguageSwitchTest, OpenWindowsFollow) {
       },
       [] { FishProductDescDialog::ShowDialog(); },
       [] { SettingDialog::ShowDialog(); },
+      [] { GameplayMainDialog::ShowDialog(); },
+      [] { FishDialog::ShowDialog({{30006, 1}}); },
       [] { CommunityHomeDialog::ShowDialog(); },
       [] { UI::Show<HelpItemDialog>(); },
       [] { UI::Show<TeamHallDialog>(); },

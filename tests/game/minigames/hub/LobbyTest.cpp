@@ -1,0 +1,108 @@
+// The game room: from its button to the list, the lobby and a chest.
+#include <gtest/gtest.h>
+
+#include "engine/scene/World.h"
+#include "game/map/BuildDataManager.h"
+#include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/hub/GamePlayStatus.h"
+#include "game/minigames/hub/HuaRongDaoDialog.h"
+#include "game/player/NewPlayerData.h"
+#include "game/scene/world/Construction.h"
+#include "server/features/PlayData.h"
+#include "tests/game/scene/Farm.h"
+
+namespace game {
+namespace {
+
+class LobbyTest : public testing::Test, protected Farm {
+ protected:
+  LobbyTest() : Farm(Level{6}) {
+    for (const int game : {2, 3, 4}) StandIn(game);
+    const auto give = [&](GameModuleId game, const char* key, const char* value) {
+      server::SetPlayValue(ServerPlayer(), int(game), key, value);
+    };
+    test.server.realm.Do([&] { give(GameModuleId::Match, "1", "7"), give(GameModuleId::Match, "2", "34"); });
+    test.PlayToHome();
+    test.Play(1);
+  }
+  // For a game that isn't there yet.
+  void StandIn(int game) {
+    try {
+      server::AddPlayGame(test.server.game, {.id = game, .points = game == 2 ? "2" : ""});
+    } catch (const std::logic_error&) {
+    }
+  }
+  bool Covered() const { return person.Sees("CloudCurtain"); }
+  void Tap(std::string_view path) {
+    ASSERT_TRUE(person.WaitFor(path));
+    test.Play(0.6);
+    ASSERT_TRUE(person.Tap(path));
+  }
+};
+
+TEST_F(LobbyTest, TheListLeadsToALobbyWhoseChestsPayOnce) {
+  const Vec3 room = engine::Run::Get<BuildDataManager>()
+                        .GetConstruction(GameManager::CollectModule().gameRoomUid)
+                        ->object->Position();
+  LookAt(room);
+  test.Play(0.5);
+  album.Add("games-0-room");
+  EXPECT_TRUE(person.Sees("BubbleGameroom")) << GameManager::CollectModule().CheckMatchOpen();
+  person.TapAt(OnScreen(room + Vec3(0, 1, 0)));
+  ASSERT_TRUE(person.WaitFor("GameplayMainDialog"));
+  test.Play(0.5);
+  album.Add("games-1-list");
+  EXPECT_EQ(person.Read("GameplayMainDialog/games/0/levelText"), "Level 7");
+  EXPECT_EQ(person.Read("GameplayMainDialog/games/0/Star/starCountText"), "34");
+
+  Tap("GameplayMainDialog/games/0/button");
+  ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
+  test.Play(0.5);
+  album.Add("games-2-lobby");
+  EXPECT_EQ(person.Read("HuaRongDaoDialog/gamePlayPointsText"), "34/60");
+
+  const int coins = GameManager::PlayerData().Coin();
+  Tap("HuaRongDaoDialog/chests/button");  // the first, which is reached
+  test.Play(1);
+  album.Add("games-3-chest");
+  const int paid = GameManager::PlayerData().Coin() - coins;
+  EXPECT_GT(paid, 0);
+  Tap("CloverChestAnimDialog/exitBtn");
+  test.Play(1);
+  EXPECT_EQ(GameManager::PlayerData().Coin(), coins + paid);
+  EXPECT_EQ(Differences(), "");
+  album.Add("games-4-claimed");
+}
+
+TEST_F(LobbyTest, AGameThatCantBeEnteredLiftsTheClouds) {
+  test.server.game.refused["gameplay.start"] = 317;
+  Tap("gameplayBtn");
+  Tap("GameplayMainDialog/games/2/button");
+  ASSERT_TRUE(person.WaitUntil([&] { return Covered(); }));
+  EXPECT_TRUE(person.WaitUntil([&] { return !Covered(); }));
+}
+
+TEST_F(LobbyTest, LeavingAGameLeadsBackToItsLobby) {
+  engine::Run::Get<World>().DefineScene("HuaRongDaoScenes", [] { Object::Create("Yard"); });
+  GamePlayScenes& scenes = engine::Run::Get<GamePlayScenes>();
+  scenes.EnterGamePlayScene(HuaRongDaoGamePlayStatus());
+  test.Play(2);
+  EXPECT_EQ(engine::Run::Get<World>().ActiveScene().name, "HuaRongDaoScenes");
+  EXPECT_FALSE(Covered());
+  album.Add("games-5-scene");
+  scenes.BackMainScene(true);
+  ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
+  test.Play(2);
+  EXPECT_FALSE(Covered());
+  album.Add("games-6-back");
+  for (int window = 0; window < 2; ++window) {
+    person.PressBack();
+    test.Play(1);
+  }
+  test.Play(1);
+  EXPECT_TRUE(person.Sees("gameplayBtn"));
+  album.Add("games-7-home");
+}
+
+}  // namespace
+}  // namespace game

@@ -1,23 +1,90 @@
-// The league of the clans.
+// The league of the clans. Its view is leagues/GuildLeagueMatchDialog.h.
 #pragma once
-#include "game/config/records/ItemConf.h"
-#include "game/protocol/GameFwd.h"
-#include "game/shell/BaseModule.h"
+#include <array>
+
+#include "engine/core/Phrase.h"
+#include "engine/scene/Object.h"
+#include "game/events/LeagueMatchModule.h"
 
 namespace game {
 
-// Pending
+enum class GuildLeagueMatchState { RaceInProgress, RecessPeriod };
+
+struct GuildLeagueUnitData {
+  std::vector<ws::GuildLeagueRankInfo> RankList;
+  std::vector<ItemConf> SeasonRewards;  // that wait, with what is in their chests
+  ws::GuildLeagueRankInfo SelfRankInfo;
+};
+
+struct GuildLeagueData {
+  int RoomLevel = 1;
+  GuildLeagueMatchState LeagueState = GuildLeagueMatchState::RecessPeriod;
+  int64_t SeasonEndTime = 0;  // Unix seconds; during a recess, when the next season starts
+
+  GuildLeagueUnitData& GetSeasonData(LeagueMatchRangeType range) { return seasonRankData_[size_t(range) - 1]; }
+  const GuildLeagueUnitData& GetSeasonData(LeagueMatchRangeType range) const {
+    return seasonRankData_[size_t(range) - 1];
+  }
+  int GetSelfRank(LeagueMatchRangeType range) const { return GetSeasonData(range).SelfRankInfo.rank(); }
+  std::vector<ItemConf> GetSeasonAllRewards() const;
+  void ClearSeasonAllRewards();
+
+ private:
+  std::array<GuildLeagueUnitData, 2> seasonRankData_;
+};
+
+// Published on the event bus.
+struct RefreshGuildLeagueMatchDialogEvent {};
+struct RefreshGuildLeagueHistoryDialogEvent {
+  std::vector<ws::RoomLevelRank> RoomLevelRankList;
+};
+
+// What this device has noted, by the player's id: when, and whether the bubble shows since.
+struct GuildLeagueLocalData {
+  struct Tip {
+    int64_t Item1 = 0;
+    bool Item2 = false;
+    FIELDS(Item1, Item2)
+  };
+  std::map<int, Tip> GuildTipData;
+  FIELDS(GuildTipData)
+};
+
 class GuildLeagueModule : public BaseModule {
  public:
   GuildLeagueModule() : BaseModule(ModuleType::Farm) {}
+  void Init() override;
 
-  void AcceptGetGuildLeagueRankResp(const ws::GetGuildLeagueRankResp& message) {}
-  void AcceptGetGuildLeagueHistoryResp(const ws::GetGuildLeagueHistoryResp& message) {}
-  void ShowGuildLeagueMatchDialog() {}
-  // `range`: 1 in the clan's room, 2 in the whole world.
-  std::vector<ItemConf> GetRewardListByRank(int rank, int range) const { return {}; }
-  int64_t seasonEndTime = 0;  // Unix seconds
+  void AcceptGetGuildLeagueRankResp(const ws::GetGuildLeagueRankResp& message);
+  void AcceptGetGuildLeagueHistoryResp(const ws::GetGuildLeagueHistoryResp& message);
+  static void SendGetGuildLeagueRankReq();
+  static void SendGetGuildLeagueHistoryReq();
+
+  const GuildLeagueData& GetGuildLeagueData() const { return leagueData_; }
+  // They have been shown.
+  void ClearSeasonAllRewards() { leagueData_.ClearSeasonAllRewards(); }
+  std::vector<ItemConf> GetRewardListByRank(LeagueMatchRangeType range, int rank) const;
+  bool CheckLeagueIsJoin() const;
+  // The highest that is played for.
+  static int MaxRoomLevel();
+  static Phrase GetGuildLeagueRoomName(int roomLevel);
+  static std::string GetGuildLeagueRoomLevelIcon(int roomLevel);
+
+  void ShowGuildLeagueMatchDialog();
+
+  // --- The bubble over the league's hall: at the start and after the end of each season, until the player has
+  // looked ---
   int64_t guildLeagueBuildUid = 0;
+  bool CheckGuildLeagueBubbleTipShow();
+  void SetGuildLeagueBubbleTipRead();
+
+ private:
+  void ModuleCountTime();
+  void SaveTip(bool isShown);
+
+  GuildLeagueData leagueData_;
+  std::optional<GuildLeagueLocalData> localData_;  // read once
+  int64_t checkedAt_ = 0;
 };
 
 }  // namespace game

@@ -1,5 +1,10 @@
-// The personal leagues.
+// The personal leagues: seasons in which the player's scores are ranked in a room and among everybody. Their
+// window is leagues/LeagueEntranceDialog.h.
 #pragma once
+#include <array>
+#include <functional>
+#include <map>
+
 #include "engine/core/Phrase.h"
 #include "game/config/records/ItemConf.h"
 #include "game/protocol/GameFwd.h"
@@ -7,6 +12,9 @@
 
 namespace game {
 
+struct RotationLeagueMatchConfData;
+
+// As the server numbers the leagues. Pictures and texts are called by these names.
 enum class LeagueMatchType {
   None,
   Order,
@@ -22,46 +30,145 @@ enum class LeagueMatchType {
   LaborUnion = 100
 };
 
-// Pending
+// Always there; one of several, in turns; of a game, and without rooms.
+enum class LeagueMatchCycleType { Resident = 1, Rotation, GameResident };
+enum class LeagueMatchRangeType { RoomLeague = 1, GlobalLeague };
+
+struct LeagueMatchUnitData {
+  std::vector<ws::PersonalLeagueRankInfo> RankList;
+  std::vector<ItemConf> SeasonRewards;  // that wait, with what is in their chests
+  ws::PersonalLeagueRankInfo SelfRankInfo;
+};
+
+struct LeagueMatchData {
+  int64_t EndTimeStamps = 0;  // Unix seconds; 0: no season is known
+  bool IsOpen = true;         // the server had a ranking when it was last asked
+  int RoomLevel = 1;
+
+  LeagueMatchUnitData& GetSeasonData(LeagueMatchRangeType range) { return seasonData_[size_t(range) - 1]; }
+  const LeagueMatchUnitData& GetSeasonData(LeagueMatchRangeType range) const {
+    return seasonData_[size_t(range) - 1];
+  }
+  int LeagueMatchScore() const { return seasonData_[0].SelfRankInfo.score(); }
+  void SetLeagueMatchScore(int score);
+  int GetSelfRank(LeagueMatchRangeType range) const { return GetSeasonData(range).SelfRankInfo.rank(); }
+  std::vector<ItemConf> GetSeasonAllRewards() const;
+  // The lists, but not the player's own places.
+  void ClearSeasonData();
+
+ private:
+  std::array<LeagueMatchUnitData, 2> seasonData_;
+};
+
+// A ranking has come. Published on the event bus.
+struct RefreshLeagueMatch {
+  LeagueMatchType MatchType;
+};
+// Rewards wait, or have been claimed. Likewise.
+struct LeagueStatusEvent {};
+
 class LeagueMatchModule : public BaseModule {
  public:
   LeagueMatchModule() : BaseModule(ModuleType::Farm) {}
+  void Init() override;
 
-  void AcceptPushUserLeagueInfos(const ws::PushUserLeagueInfos& message) {}
-  void AcceptLeagueMatchChangeEvent(const ws::PushLeagueInfoChange& message) {}
-  // The player is in the league of orders, and what it counts for those goods.
-  bool CheckShowResidentLeagueMatchScore() const { return false; }
-  int GetScoreAllCount(const std::vector<ItemConf>& items) const { return 0; }
-  // Count delivered goods ahead of the server, and return the score; none outside of that league.
-  std::vector<ItemConf> AddResidentLeagueMatchScore(const std::vector<ItemConf>& goods) { return {}; }
-  std::vector<ItemConf> AddHarborLeagueMatchScore(const std::vector<ItemConf>& goods) { return {}; }
-  ItemConf GetScoreRewardByItem(LeagueMatchType type, const std::vector<ItemConf>& goods) const { return {}; }
-  void PushPushLeagueStatusInfo(const ws::Resp& resp) {}
-  void AcceptGetPersonalLeagueRankRespV2(const ws::Resp& resp) {}
-  // The pictures of the leagues that run now, and the player's scores in them.
-  std::string GetRotationLeagueMatchPath() const { return "League_Score"; }
-  std::string GetResidentLeagueMatchPath() const { return "League_Score"; }
-  int GetRotationLeagueMatchScore() const { return 0; }
-  int GetOrderLeagueMatchScore() const { return 0; }
-  int GetLeagueMatchScoreByType(int type) const { return 0; }
-  // What the player's leagues count for the item.
-  std::vector<ItemConf> ScoresFor(int itemId) const { return {}; }
-  void SetBuildingUID(int64_t uid) {}
-  int GetCurLeagueMatchTypeByCycleType(int cycle) const { return 0; }
-  void ShowLeagueMatchDialog(int cycle, int type) {}
-  void ShowLeagueMatchActivityDialog(int activityType) {}
-  int GetLeagueMatchCycleType(int type) const { return 0; }
-  Phrase GetLeagueMatchNameByMatchType(int type) const { return {}; }
-  int64_t GetLeagueMatchEndTime(int type) const { return 0; }  // Unix seconds
-  // `range`: 1 in the player's room, 2 in the whole world.
-  std::vector<ItemConf> GetRewardListByRank(int type, int rank, int range) const { return {}; }
-  bool CheckItemShowRotationLeagueMatchScore(int itemId) const { return false; }
-  // Leads the player to where that league's points are won.
-  void OnClickGoBtnEvent(LeagueMatchType type) {}
-  // The room of the league that is always there; 0: none.
-  int GetResidentRoomLevel() const { return 0; }
-  std::string GetRoomIconByRoomLevel(int level) const { return "trophy"; }
-  Phrase GetRoomNameByRoomLevel(int level) const { return {}; }
+  // --- The server's word ---
+  void AcceptPushUserLeagueInfos(const ws::PushUserLeagueInfos& message);
+  void AcceptLeagueMatchChangeEvent(const ws::PushLeagueInfoChange& message);
+  void PushPushLeagueStatusInfo(const ws::Resp& resp);
+  void AcceptGetPersonalLeagueRankRespV2(const ws::Resp& resp);
+  static void SendLeagueMatchSeasonDataReq(LeagueMatchType type);
+  // Claims what the ended season has brought.
+  void SendActivityLeagueRewardReq(LeagueMatchType type);
+
+  // --- Seasons ---
+  // The ended season while its rewards wait, else the one that runs.
+  const LeagueMatchData& GetLeagueMatchData(LeagueMatchType type) const;
+  // None for a number that is no league's.
+  static LeagueMatchType GetLeagueMatchType(int id);
+  const std::vector<int>& GetShowLeagueMatchType() const { return showLeagueMatchType_; }
+  LeagueMatchType GetCurLeagueMatchTypeByCycleType(LeagueMatchCycleType cycle) const;
+  LeagueMatchType CurResidentType() const { return curResidentType_; }
+  LeagueMatchType CurRotationType() const { return curRotationType_; }
+  bool IsModuleUnlock() const;
+  bool CheckLeagueIsJoin(LeagueMatchType type) const;
+  bool CheckShowResidentLeagueMatchScore() const;
+  int64_t GetLeagueMatchEndTime(LeagueMatchType type) const { return Running(type).EndTimeStamps; }
+  int GetResidentRoomLevel() const { return Running(curResidentType_).RoomLevel; }
+
+  // --- The configuration. Null for a league without a row ---
+  static const RotationLeagueMatchConfData* GetLeagueMatchConfData(LeagueMatchType type);
+  static LeagueMatchCycleType GetLeagueMatchCycleType(LeagueMatchType type);
+  // The score that it takes to be ranked.
+  static int GetLeagueMatchScore(LeagueMatchType type);
+  static int GetScoreKeyByMatchType(LeagueMatchType type);
+  std::vector<ItemConf> GetRewardListByRank(LeagueMatchType type, LeagueMatchRangeType range, int rank) const;
+  std::vector<ItemConf> GetAllRewardListByRank(LeagueMatchType type, int roomRank, int globalRank) const;
+
+  // --- Scores ---
+  int GetLeagueMatchScoreByType(LeagueMatchType type) const { return Running(type).LeagueMatchScore(); }
+  int GetRotationLeagueMatchScore() const { return GetLeagueMatchScoreByType(curRotationType_); }
+  int GetOrderLeagueMatchScore() const { return GetLeagueMatchScoreByType(curResidentType_); }
+  bool CheckItemShowRotationLeagueMatchScore(int itemId) const;
+  static ItemConf GetScoreRewardByItem(LeagueMatchType type, const std::vector<ItemConf>& goods);
+  static int GetScoreAllCount(const std::vector<ItemConf>& goods);
+  // These count what the player has just done ahead of the server, and return the score to show. Nothing
+  // while no such league runs.
+  std::vector<ItemConf> AddRotationLeagueMatchScore(int itemId);
+  std::vector<ItemConf> AddResidentLeagueMatchScore(const std::vector<ItemConf>& goods);
+  std::vector<ItemConf> AddHarborLeagueMatchScore(const std::vector<ItemConf>& goods);
+  void AddLeagueMatchScore(LeagueMatchType type, int score);
+
+  // --- Badges ---
+  int GetAllLeagueReaCount() const;  // how many leagues have a reward
+  bool GetLeagueReaCountByMatchType(LeagueMatchType type) const;
+  // The player has seen it.
+  void UpdateRedDot(LeagueMatchType type);
+  // Whether this device hasn't told of that season yet.
+  static bool GetIsNewLeagueMatch(LeagueMatchType type, int64_t seasonEnd);
+  static void SetNewLeagueMatch(LeagueMatchType type, int64_t seasonEnd);
+
+  // --- Texts and pictures ---
+  static Phrase GetLeagueMatchNameByMatchType(LeagueMatchType type);
+  static Phrase GetLeagueMatchDesByMatchType(LeagueMatchType type);
+  static Phrase GetLeagueMatchRoomNameByMatchTypeAndRoomLevel(LeagueMatchType type, int roomLevel);
+  static Phrase GetRoomNameByRoomLevel(int level);
+  static std::string GetRoomIconByRoomLevel(int level);
+  static std::string GetLeagueMatchPath(LeagueMatchType type);
+  std::string GetRotationLeagueMatchPath() const { return GetLeagueMatchPath(curRotationType_); }
+  std::string GetResidentLeagueMatchPath() const { return GetLeagueMatchPath(curResidentType_); }
+  // Under the button that ends a season.
+  static Phrase GetContinueTip(const std::vector<ItemConf>& rewards, int rank);
+
+  // --- Ways in, and to the points ---
+  void ShowLeagueMatchDialog(LeagueMatchCycleType cycle, LeagueMatchType type) const;
+  // From the list of live events: 101 stands for the league of orders, 102 for the one whose turn it is.
+  LeagueMatchType GetLeagueMatchTypeByActivityType(int activityType) const;
+  Phrase GetLeagueMatchActivityTimeStr(int activityType) const;
+  void ShowLeagueMatchActivityDialog(int activityType) const;
+  // Leads the player to where that league's points are won; empty when there is no such place.
+  static std::function<void()> GoActionOf(LeagueMatchType type);
+  static void OnClickGoBtnEvent(LeagueMatchType type);
+
+  void SetBuildingUID(int64_t uid) { buildingUid_ = uid; }
+  int64_t BuildingUID() const { return buildingUid_; }
+
+ private:
+  LeagueMatchData& Running(LeagueMatchType type) { return running_[type]; }
+  const LeagueMatchData& Running(LeagueMatchType type) const;
+  void RefreshCurLeagueMatchType(LeagueMatchType type);
+  void CheckLeagueMatchChangeEvent();
+  void CheckLeagueMatchFinishTime();
+  void NoteEnds();
+
+  std::map<LeagueMatchType, LeagueMatchData> running_;
+  std::map<LeagueMatchType, LeagueMatchData> results_;  // of ended seasons, until they are claimed
+  std::map<int, int> status_;                           // by league, as the server numbers it
+  std::map<LeagueMatchType, int> cacheChangeEvent_;     // a LeagueChangeType each
+  std::vector<int> showLeagueMatchType_;
+  LeagueMatchType curResidentType_ = LeagueMatchType::None, curRotationType_ = LeagueMatchType::None;
+  int64_t nextEnd_ = 0;  // of the season that ends first
+  int64_t buildingUid_ = 0;
 };
 
 }  // namespace game

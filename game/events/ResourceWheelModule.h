@@ -1,22 +1,60 @@
-// The wheel of resources.
+// The wheels of fortune: what they hold, what the player has spun, and what the last draw has brought. They are
+// spun in wheel/ResourceWheelUI.h.
 #pragma once
+#include <optional>
+
 #include "game/config/records/ItemConf.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {
 
-// Pending
+// The server has sent the wheels, or a chest was claimed. Published on the event bus.
+struct PushUpdateResourceWheelUI {};
+
 class ResourceWheelModule : public BaseModule {
  public:
   ResourceWheelModule() : BaseModule(ModuleType::Farm) {}
 
-  void PushTurnDrawResp(const ws::Resp& resp) {}
-  void PushTurntableInfo(const ws::PushTurntableInfos& message) {}
-  // The wheels that the server has announced, what each gives, and until when in Unix seconds.
-  std::vector<int> GetTurnTypes() const { return {}; }
-  std::vector<ItemConf> GetTurnTableReward(int turnType) const { return {}; }
-  int64_t GetTurnTableEndTime(int turnType) const { return 0; }
+  void PushTurntableInfo(const ws::PushTurntableInfos& message);
+  void PushTurnDrawResp(const ws::Resp& resp);
+
+  // --- The wheels, by their types. Null, 0 or nothing for one that there isn't ---
+  ws::PushTurntableInfos TurntableInfos;
+  const ws::PushTurntableInfo* GetPushTurntableInfosById(int turnType) const;
+  const ws::TurnConfig* GetTurnTableInfoConfData(int turnType) const;
+  std::vector<ws::TurnRwd> GetTurnTableReward(int turnType) const;
+  std::vector<ws::TurnProgressRwd> GetProgressBarReward(int turnType) const;
+  int GetMultipleStrokes(int turnType) const;
+
+  // --- The player's spins. What is changed here lasts until the server's next word ---
+  int GetFreeCount(int turnType) const;
+  void ReduceFreeCount(int turnType, int count);
+  int GetRemainCount(int turnType) const;
+  void ReduceRemainCount(int turnType, int count);
+  int GetTotalCount(int turnType) const;
+  void AddTotalCountCount(int turnType, int count);
+  int GetRewardLevel(int turnType) const;  // how many chests are claimed
+  void AddRewardLevel(int turnType);
+  static bool IsLuckyDrawCoupon(int ticketId, int count);
+
+  // --- A draw ---
+  // Of the last one, spin by spin; not set while the server hasn't answered, and empty when it has refused.
+  std::optional<std::vector<ws::CommonItemInfoWithRewardLevel>> RewardItems;
+  // Somebody plays the draw and shows the rewards at its end. Else they are shown as they come.
+  bool isPlayed = false;
+  void SendTurnDrawReq(int turnType, int count);
+  void ShowPrizeDrawRewardDialog() const;
+  void SendGetTurnBoxProgressReq(int turnType, int rewardLevel, const std::vector<int>& boxRewardIndexs);
+
+  // --- Pictures: of a worker's card the worker, or on the wheel its back ---
+  static std::string GetIconById(int itemId);
+  static std::string GetTurntableIconById(int itemId);
+  // Decorations are shown larger.
+  static float GetSizeById(int itemId, float size);
+
+ private:
+  ws::PushTurntableInfo* Edit(int turnType);
 };
 
 }  // namespace game

@@ -1,28 +1,64 @@
 // The festive ways of handing rewards over. For the plain one see game/items/CommonRewardDialog.h.
 #pragma once
-#include <string>
-#include <vector>
-
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/ListView.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/state/StateRoot.h"
 #include "game/config/records/ItemConf.h"
 #include "game/items/CloverChestAnimDialog.h"
+#include "game/ui/Dialog.h"
 
 namespace game {
 
-// Pending: cards are dealt, out of that chest or of none (0).
+// Cards are dealt, out of that chest or of none (0). The server has counted them; `callback` is called once
+// the player has seen them.
 struct CommonGetRewardDialog {
-  static void ShowDialog(const std::vector<ItemConf>& rewardList, int chestId) {}
+  static void ShowDialog(std::vector<ItemConf> rewardList, int chestId, std::function<void()> callback = nullptr);
 };
 
-// Pending: the player chooses so many of the rewards, and `action` learns which. A list of which they get all
-// is only shown, with a description in place of the usual title.
-struct ResourceWheelOptionalRewardDialog {
-  using Action = std::function<void(const std::vector<ItemConf>& picked, const std::vector<int>& places)>;
-  static void ShowDialog(const std::vector<ItemConf>& rewards, int rewardNumber, const Action& action = nullptr,
-                         Phrase description = {}) {
-    if (rewardNumber == int(rewards.size()) && !action)
-      CloverChestAnimDialog::ShowDialog(
-          {.rewardList = rewards, .isBoxEnabled = false, .title = std::move(description)});
-  }
+struct ResourceWheelOptionalRewardDialogContext {
+  // What was picked, and its places in the list.
+  using Action = std::function<void(const std::vector<ItemConf>& rewards, const std::vector<int>& indexes)>;
+  std::vector<ItemConf> ItemInfos;
+  int Count = 0;
+  Action action;
+  Phrase Desc;  // empty: the usual words
+  bool IsOption() const { return Count != std::ssize(ItemInfos); }
+};
+
+class RewardOptionalItem : public View {
+ public:
+  Part<StateRoot> look;  // Off, On
+  Part<Button> button;
+  Part<Image> icon;
+  Part<Text> countText;
+  FIELDS(look, button, icon, countText)
+
+  std::function<void()> onTap;
+  void Awake() override;
+};
+
+// Shows rewards that the player takes as they are, or picks `count` of.
+class ResourceWheelOptionalRewardDialog : public UI::DialogWith<ResourceWheelOptionalRewardDialogContext> {
+ public:
+  static void ShowDialog(std::vector<ItemConf> itemInfos, int count,
+                         ResourceWheelOptionalRewardDialogContext::Action action = nullptr, Phrase desc = {});
+
+  Part<StateRoot> look;  // Few, Many
+  Part<Text> descText;
+  List<RewardOptionalItem> rewards;
+  Part<Button> sendButton, unclaimableButton;
+  FIELDS(look, descText, rewards, sendButton, unclaimableButton)
+
+  void ShowStart() override;
+
+ private:
+  void SelectOnClick(int index);
+  void ShowRewards();
+  void SendDraw();
+
+  std::set<int> picked_;
 };
 
 }  // namespace game

@@ -55,7 +55,8 @@ int UnitOf(Uid uid) {
 // What one product yields, the league's scores with it. Only the product itself is multiplied.
 std::vector<ItemConf> EarnRewards(int itemId, int multiple) {
   std::vector<ItemConf> rewards = ItemInfo::GetItemRewardList(itemId);
-  for (const ItemConf& score : GameManager::LeagueMatchModule().ScoresFor(itemId)) rewards.push_back(score);
+  const std::vector<ItemConf> scores = GameManager::LeagueMatchModule().AddRotationLeagueMatchScore(itemId);
+  rewards.insert(rewards.end(), scores.begin(), scores.end());
   for (ItemConf& reward : rewards) {
     if (reward.id != itemId) continue;
     reward.num *= multiple + 1;

@@ -6,6 +6,7 @@
 #include "game/events/LeagueMatchModule.h"
 #include "game/events/mastery/CareerMasterDialog.h"
 #include "game/events/vitality/LineChartDialog.h"
+#include "game/events/wheel/ResourceWheelUI.h"
 #include "game/guild/clan/CommunityHomeDialog.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/FarmCollectModule.h"
@@ -142,15 +143,13 @@ void DealWithMessageBoard(Selectable& board) {
 }
 
 void DealWithLeague() {
-  constexpr int kResident = 1;  // the cycle of the league that is always there
-  if (!Admits(Feature::LeagueMatchModule) || !Exists("LeagueEntranceDialog")) return;
-  LeagueMatchModule& leagues = GameManager::LeagueMatchModule();
-  leagues.ShowLeagueMatchDialog(kResident, leagues.GetCurLeagueMatchTypeByCycleType(kResident));
+  if (!Admits(Feature::LeagueMatchModule)) return;
+  const LeagueMatchModule& leagues = GameManager::LeagueMatchModule();
+  leagues.ShowLeagueMatchDialog(LeagueMatchCycleType::Resident, leagues.CurResidentType());
 }
 
 void DealWithWheel() {
-  if (!Admits(Feature::ResourceWheel) || !Exists("ResourceWheelUI")) return;
-  if (Object* wheel = Run::Get<TheUI>().GetPanel("ResourceWheelUI")) wheel->SetActive(true);
+  if (Admits(Feature::ResourceWheel) && !IsVisiting()) ResourceWheelUI::Open();
 }
 
 void TapSpecial(Selectable& tapped) {
@@ -201,7 +200,7 @@ void TapSpecial(Selectable& tapped) {
       GameLogicController::InitFirstData();
       return Open("MushRoomMainGameDialog");
     case LaborLeague:
-      if (Admits(Feature::LaborUnion) && !IsVisiting() && Exists("GuildLeagueMatchDialog"))
+      if (Admits(Feature::LaborUnion) && !IsVisiting())
         GameManager::GuildLeagueModule().ShowGuildLeagueMatchDialog();
       return;
     case Lifetree:

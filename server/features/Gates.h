@@ -10,7 +10,15 @@
 
 namespace server {
 
-enum class Gate { SeasonPass = 1, Market = 7, FirstStall = 8, Achievements = 9, Events = 22, LifeTree = 33 };
+enum class Gate {
+  SeasonPass = 1,
+  Market = 7,
+  FirstStall = 8,
+  Achievements = 9,
+  Wheel = 19,
+  Events = 22,
+  LifeTree = 33
+};
 
 inline bool HasPassed(Player& player, Gate gate) {
   const Feature* feature = game::FindRow(engine::Run::Get<Content>().features, &Feature::module, int(gate));

@@ -12,6 +12,7 @@
 #include "server/features/Gifts.h"
 #include "server/features/Island.h"
 #include "server/features/Items.h"
+#include "server/features/Leagues.h"
 #include "server/features/Orders.h"
 #include "server/features/Visits.h"
 #include "server/neighbours/Neighbour.h"
@@ -63,6 +64,7 @@ void Describe(Player& player, const ws::QueryUserInfoReq& request, ws::QueryUser
     card.set_decorationscores(DecorationScore(realm, person->id));
     card.set_likecount(LikesOf(realm, person->id));
     card.set_helptimes(TimesHelped(realm, person->id));
+    if (realm.HasPlayer(person->id)) card.set_guildcontributscore(ClanPointsOf(realm.GetPlayer(person->id)));
     card.set_sendgiftcount(HasGivenToday(player, person->id));
     card.set_intimacycount(IntimacyOf(realm, player.id, person->id));
   }

@@ -44,4 +44,15 @@ ItemCounts GiveRewards(Player& player, const ItemCounts& rewards) {
   return Sum(outcome.got);
 }
 
+std::vector<ItemConf> OpenChests(Player& player, const std::vector<ItemConf>& rewards) {
+  std::vector<ItemConf> opened;
+  for (const ItemConf& reward : rewards) {
+    const bool isChest = game::TypeOfItem(reward.id) == game::ItemType::TreasureChest;
+    const Hooks::Giver open = isChest ? GiverOf(player.realm.Shared<Hooks>(), reward.id) : nullptr;
+    const std::vector<ItemConf> contents = open ? open(player, reward) : std::vector{reward};
+    opened.insert(opened.end(), contents.begin(), contents.end());
+  }
+  return opened;
+}
+
 }  // namespace server

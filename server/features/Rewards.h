@@ -15,4 +15,7 @@ inline ItemCounts GiveReward(Player& player, int item, int count) {
   return GiveRewards(player, ItemCounts{{item, count}});
 }
 
+// The same list with what is in its treasure chests in their place. Nothing is given yet.
+std::vector<game::ItemConf> OpenChests(Player& player, const std::vector<game::ItemConf>& rewards);
+
 }  // namespace server

@@ -6,6 +6,7 @@
 #include "server/content/Content.h"
 #include "server/content/Settings.h"
 #include "server/features/Features.h"
+#include "server/features/Leagues.h"
 #include "server/features/Snapshot.h"
 #include "server/features/Weather.h"
 
@@ -31,6 +32,7 @@ void Enter(Player& player) {
   *config.mutable_gameconfig() = GameSettings();
   engine::Run::Get<AssetVersions>().Announce(player.signIn.Header("host"), *config.mutable_gameconfig());
   PlanWeather(config);
+  PlanClanLeague(*config.mutable_gameconfig());
   player.Push("user.game.config", config);
   player.Push("user.asset.get", TakeSnapshot(player));
   // Whoever comes back is still in the game.

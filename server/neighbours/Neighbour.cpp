@@ -2,6 +2,7 @@
 
 #include "engine/core/Run.h"
 #include "server/content/Content.h"
+#include "server/neighbours/Strangers.h"
 
 namespace server {
 namespace {
@@ -49,7 +50,9 @@ std::string Neighbour::Say(Occasion occasion, const Player& listener, engine::Ra
 const std::vector<Neighbour>& AllNeighbours() { return engine::Run::Get<Cast>().neighbours; }
 
 const Neighbour* FindNeighbour(int id) {
-  return id < kFirstId || id > kLastId ? nullptr : game::FindRow(AllNeighbours(), &Neighbour::id, id);
+  if (id < kFirstId || id > kLastId) return nullptr;
+  const Neighbour* neighbour = game::FindRow(AllNeighbours(), &Neighbour::id, id);
+  return neighbour ? neighbour : FindStranger(id);
 }
 
 const Neighbour& AnyNeighbour(engine::Random& dice) {

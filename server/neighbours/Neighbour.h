@@ -28,7 +28,7 @@ struct Neighbour : Taste {
 };
 
 const std::vector<Neighbour>& AllNeighbours();
-// Null for anybody else.
+// Also knows the people of Strangers.h. Null for anybody else.
 const Neighbour* FindNeighbour(int id);
 const Neighbour& AnyNeighbour(engine::Random& dice);
 

@@ -2,6 +2,7 @@
 
 #include "server/content/Content.h"
 #include "server/features/Features.h"
+#include "server/neighbours/Strangers.h"
 #include "server/social/Chat.h"
 
 namespace server {
@@ -74,6 +75,20 @@ void FoundFirstClans(Realm& realm) {
     clan.owner = clan.founder = clan.members.at(0).id;
     realm.World().RowsOf<Group>().Put(clan.id, clan);
   }
+}
+
+// One of those further off. It is stored, and listed, once somebody has joined it.
+std::optional<Group> MakeStrangeClan(int id) {
+  const StrangeClan made = DescribeStrangeClan(id);
+  if (made.members.empty()) return {};
+  Group clan = Blank(id, GroupType::Clan);
+  clan.name = made.name;
+  clan.emblem = made.emblem;
+  clan.language = "en";
+  clan.owner = clan.founder = made.members.front();
+  for (const int member : made.members)
+    clan.members.push_back({member, clan.roles[std::min<size_t>(clan.members.size(), 2)].id, Now()});
+  return clan;
 }
 
 auto Stored(Realm& realm) {
@@ -260,6 +275,7 @@ Group NewGroup(Realm& realm, GroupType type) {
 std::optional<Group> FindGroup(Realm& realm, int id) {
   if (id == kWorldId) return WorldChannel();
   std::optional<Group> group = Stored(realm).Find(id);
+  if (!group) group = MakeStrangeClan(id);
   if (group) ForgetTheGone(realm, *group);
   return group && !group->members.empty() ? group : std::nullopt;
 }

@@ -154,6 +154,8 @@ void LeagueHall(MeshBuilder& m) {
   m.Box({0, 1.66f, 0.12f}, {0.9f, 0.16f, 0.8f}, Lerp(Plum, White, 0.15f), 0.04f);
   Adorn(m, "trophy", {0, 1.8f, 0.12f}, 1.05f);
   for (float x : {-0.95f, 0.95f}) Pennant(m, {x, 1.66f, -0.62f}, x < 0 ? Coral : Choose);
+  m.Point("Pig", {-0.75f, 0.3f, -1.0f});
+  m.Point("Cat", {0.75f, 0.3f, -1.0f});
 }
 
 // Looks at the stars.

@@ -349,24 +349,48 @@ void Billboard(MeshBuilder& m) {
     m.Ball({(float(i) - 4) * 0.23f, 0.61f, 0.0f}, Vec3(0.05f), {LampLight, Surface::Glow});
 }
 
+// A wheel with twelve prizes that stands in a boat. ResourceWheel3DController turns it.
 void FortuneWheel(MeshBuilder& m) {
-  m.Box(Vec3(0), {1.3f, 0.16f, 0.8f}, Plum, 0.05f);
-  for (float x : {-0.45f, 0.45f}) m.Beam({x, 0.1f, 0.22f}, {x * 0.2f, 1.15f, 0.22f}, 0.14f, 0.14f, Gold);
-  auto wheel = m.Part("Wheel", {0, 1.15f, 0});
-  const Color slices[] = {Coral, White, Choose, White, Gold, White, Lilac, White};
-  for (int i = 0; i < 8; i++) {
+  constexpr int kSlots = 12;
+  constexpr float kRadius = 0.8f, kStep = 6.28319f / kSlots;
+  {  // the boat
+    m.Box(Vec3(0), {1.9f, 0.07f, 0.94f}, {Water, Choose}, 0.03f);
+    std::vector<Vec4> hull;
+    for (int i = 0; i <= 12; i++) {
+      const float t = float(i) / 6 - 1;
+      hull.push_back({t * 0.95f, 0.2f + 0.16f * t * t, 0, 0.05f + 0.24f * (1 - t * t)});
+    }
+    m.Tube(hull, {Plum, Lerp(Plum, White, 0.15f)}, 16);
+    m.Beam({-0.9f, 0.42f, -0.02f}, {0.9f, 0.42f, -0.02f}, 0.4f, 0.05f, Wood);
+    m.Ball({-0.93f, 0.44f, 0}, Vec3(0.07f), Shiny(Gold));
+    m.Ball({0.93f, 0.44f, 0}, Vec3(0.07f), Shiny(Gold));
+  }
+  for (float x : {-0.4f, 0.4f}) m.Beam({x, 0.4f, 0.16f}, {x * 0.15f, 1.25f, 0.12f}, 0.12f, 0.12f, Gold);
+  {  // the hand that shows the prize
+    auto hand = m.At({0, 2.02f, -0.12f});
+    const Vec2 arrow[] = {{0, -0.13f}, {0.1f, 0.08f}, {-0.1f, 0.08f}};
+    m.Plate(arrow, 0.05f, Shiny(Coral), 0.015f);
+  }
+  m.Point("Top", {0, 2.05f, -0.2f});
+  m.Point("Cat", {0.72f, 0.44f, -0.1f});
+  auto wheel = m.Part("Wheel", {0, 1.25f, 0});
+  const Color slices[] = {Coral, Gold, Choose, Lilac};
+  for (int i = 0; i < kSlots; i++) {
     std::vector<Vec2> slice{{0, 0}};
-    for (int k = 0; k <= 4; k++)
-      slice.push_back({std::cos((float(i) + float(k) / 4) * 0.7854f) * 0.8f,
-                       std::sin((float(i) + float(k) / 4) * 0.7854f) * 0.8f});
-    m.Plate(slice, 0.1f, slices[i], 0.01f);
+    for (int k = 0; k <= 4; k++) {
+      const float angle = (float(i) + float(k) / 4 - 0.5f) * kStep;
+      slice.push_back(Vec2(std::sin(angle), std::cos(angle)) * kRadius);
+    }
+    m.Plate(slice, 0.1f, Lerp(slices[i % 4], White, i % 2 ? 0.12f : 0.3f), 0.008f);
   }
   auto rim = m.Tilted({0, 0, -0.05f}, {90, 0, 0});
-  m.Ring(Vec3(0), 0.82f, 0.07f, Gold);
-  for (int i = 0; i < 8; i++)
-    m.Ball({std::cos(float(i) * 0.7854f) * 0.82f, -0.07f, std::sin(float(i) * 0.7854f) * 0.82f}, Vec3(0.045f),
+  m.Ring(Vec3(0), 0.82f, 0.06f, Shiny(Gold));
+  for (int i = 0; i < kSlots; i++) {
+    const float angle = (float(i) + 0.5f) * kStep;
+    m.Ball({std::sin(angle) * 0.82f, -0.06f, std::cos(angle) * 0.82f}, Vec3(0.035f),
            {LampLight, Surface::Glow});
-  m.Ball({0, -0.07f, 0}, {0.16f, 0.09f, 0.16f}, Shiny(Gold));
+  }
+  m.Ball({0, -0.07f, 0}, {0.14f, 0.09f, 0.14f}, Shiny(Gold));
 }
 
 constexpr ModelEntry List[] = {

@@ -146,6 +146,38 @@ void Award(MeshBuilder& m, Color metal) {
   Medal(m, metal, StarShape(0.27f, 0.135f), Lerp(metal, White, 0.55f));
 }
 
+// Of a league's room: six-sided, between two wings, with a star for each step up.
+void RoomMedal(MeshBuilder& m, Color metal, int level, bool isOfClan) {
+  const auto sided = [](float radius, int corners) {
+    std::vector<Vec2> shape;
+    for (int i = 0; i < corners; ++i) {
+      const float angle = (float(i) + (corners == 4 ? 0 : 0.5f)) * 6.2832f / float(corners);
+      shape.push_back({std::sin(angle) * radius, std::cos(angle) * radius});
+    }
+    return shape;
+  };
+  const int corners = isOfClan ? 4 : 6;
+  for (float side : {-1.f, 1.f})
+    for (int feather = 0; feather < 3; ++feather) {
+      auto wing = m.Tilted({side * 0.26f, 0.62f, 0.08f}, {0, 0, side * (-62 - 24 * float(feather))});
+      m.Ball({0, 0.2f, 0}, {0.09f, 0.27f - 0.04f * float(feather), 0.04f}, Lerp(metal, White, 0.6f));
+    }
+  auto middle = m.At({0, 0.52f, 0});
+  m.Plate(sided(0.42f, corners), 0.16f, Shiny(metal), 0.04f);
+  auto front = m.At({0, 0, -0.15f});
+  m.Plate(sided(0.31f, corners), 0.05f, Shiny(Lerp(metal, isOfClan ? Teal : Plum, 0.55f)), 0.02f);
+  for (int star = 0; star < level; ++star) {
+    const float step = float(star) - float(level - 1) / 2;
+    auto place = m.At({step * 0.12f, 0.02f - std::abs(step) * 0.03f, -0.05f});
+    m.Plate(StarShape(level == 1 ? 0.17f : 0.085f, level == 1 ? 0.085f : 0.042f), 0.04f, Shiny(Gold), 0.01f);
+  }
+}
+template <int level, bool isOfClan>
+void RoomMedal(MeshBuilder& m) {
+  const Color metals[] = {Wood, Crust, Steel, Gold, Choose};
+  RoomMedal(m, metals[level - 1], level, isOfClan);
+}
+
 void Ticket(MeshBuilder& m, Color color) {
   auto leaning = m.Tilted({0, 0.5f, 0.05f}, {0, 0, 24});
   std::vector<Vec2> outline;
@@ -286,6 +318,16 @@ constexpr ModelEntry List[] = {
     {"medal", [](MeshBuilder& m) { Award(m, Gold); }},
     {"silver_medal", [](MeshBuilder& m) { Award(m, Steel); }},
     {"bronze_medal", [](MeshBuilder& m) { Award(m, Crust); }},
+    {"league_medal_1", RoomMedal<1, false>},
+    {"league_medal_2", RoomMedal<2, false>},
+    {"league_medal_3", RoomMedal<3, false>},
+    {"league_medal_4", RoomMedal<4, false>},
+    {"league_medal_5", RoomMedal<5, false>},
+    {"clan_medal_1", RoomMedal<1, true>},
+    {"clan_medal_2", RoomMedal<2, true>},
+    {"clan_medal_3", RoomMedal<3, true>},
+    {"clan_medal_4", RoomMedal<4, true>},
+    {"clan_medal_5", RoomMedal<5, true>},
     {"ticket", [](MeshBuilder& m) { Ticket(m, Choose); }},
     {"golden_ticket", [](MeshBuilder& m) { Ticket(m, Gold); }},
     {"cards", Cards},

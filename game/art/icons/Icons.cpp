@@ -164,6 +164,30 @@ constexpr Meaning Meanings[] = {
     {"port", "ship"},
     {"tradingpost", "trading_post"},
     {"trade", "trading_post"},
+
+    // Leagues
+    {"none_icon", "trophy"},
+    {"order_icon", "plane"},
+    {"breeding_icon", "cow"},
+    {"fruit_and_vegetable_icon", "pumpkin"},
+    {"dessert_icon", "carrot_cake"},
+    {"gourmet_food_icon", "pizza"},
+    {"match_icon", "gamepad"},
+    {"hua_rong_dao_icon", "crate"},
+    {"friend_like_icon", "thumb_up"},
+    {"is_land_icon", "palm"},
+    {"harbor_icon", "ship"},
+    {"labor_union_icon", "shield"},
+    {"league_medal_level_1", "league_medal_1"},
+    {"league_medal_level_2", "league_medal_2"},
+    {"league_medal_level_3", "league_medal_3"},
+    {"league_medal_level_4", "league_medal_4"},
+    {"league_medal_level_5", "league_medal_5"},
+    {"guild_league_1", "clan_medal_1"},
+    {"guild_league_2", "clan_medal_2"},
+    {"guild_league_3", "clan_medal_3"},
+    {"guild_league_4", "clan_medal_4"},
+    {"guild_league_5", "clan_medal_5"},
     {"wheel", "fortune_wheel"},
     {"weather", "cloud"},
     {"preview", "gazebo"},
@@ -366,6 +390,8 @@ Pictures::Drawing DrawIcon(std::string_view path) {
   const Request request = Resolve(path);
   return Finish(request, game::Draw(request));
 }
+
+std::string ModelOfIcon(std::string_view name) { return Parse(name).model; }
 
 bool HasIcon(std::string_view name) { return !Parse(name).model.empty(); }
 

@@ -18,6 +18,8 @@ namespace game {
 engine::Pictures::Drawing DrawIcon(std::string_view name);
 // Whether it has a picture of its own.
 bool HasIcon(std::string_view name);
+// The model that it shows; empty for a name of which no word is known.
+std::string ModelOfIcon(std::string_view name);
 
 // Draws the usual icons ahead, in the background, so that no window waits for them.
 class IconStudio {

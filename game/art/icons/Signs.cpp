@@ -347,7 +347,68 @@ void Exit(MeshBuilder& m) {
   m.Box({0, -0.2f, -0.05f}, {0.17f, 0.28f, 0.1f}, Coral, 0.03f);
 }
 
+// Numbers that stand on things, one cell high and drawn in one line or two.
+void Stroke(MeshBuilder& m, std::span<const Vec2> points) {
+  std::vector<Vec4> line;
+  for (const Vec2 point : points) line.push_back({0.3f - point.x, point.y * 0.84f + 0.08f, 0, 0.085f});
+  m.Tube(line, White, 8);
+}
+void Digit(MeshBuilder& m, char digit) {
+  const auto stroke = [&](std::initializer_list<Vec2> points) { Stroke(m, Curve<Vec2>(points, 3)); };
+  const auto line = [&](std::initializer_list<Vec2> points) { Stroke(m, std::span(points.begin(), points.size())); };
+  switch (digit) {
+    case '0':
+      return stroke({{0.3f, 1}, {0.08f, 0.8f}, {0.04f, 0.5f}, {0.08f, 0.2f}, {0.3f, 0}, {0.52f, 0.2f},
+                     {0.56f, 0.5f}, {0.52f, 0.8f}, {0.3f, 1}});
+    case '1':
+      return line({{0.1f, 0.78f}, {0.34f, 1}, {0.34f, 0}});
+    case '2':
+      stroke({{0.06f, 0.78f}, {0.2f, 0.98f}, {0.46f, 0.94f}, {0.5f, 0.66f}, {0.28f, 0.32f}, {0.06f, 0}});
+      return line({{0.06f, 0}, {0.56f, 0}});
+    case '3':
+      stroke({{0.06f, 0.9f}, {0.3f, 1}, {0.5f, 0.78f}, {0.24f, 0.54f}});
+      return stroke({{0.24f, 0.54f}, {0.54f, 0.32f}, {0.32f, 0}, {0.04f, 0.1f}});
+    case '4':
+      return line({{0.42f, 0}, {0.42f, 1}, {0.03f, 0.3f}, {0.58f, 0.3f}});
+    case '5':
+      line({{0.52f, 1}, {0.12f, 1}, {0.09f, 0.58f}});
+      return stroke({{0.09f, 0.58f}, {0.38f, 0.62f}, {0.55f, 0.32f}, {0.34f, 0}, {0.04f, 0.08f}});
+    case '6':
+      return stroke({{0.46f, 1}, {0.15f, 0.7f}, {0.05f, 0.3f}, {0.28f, 0}, {0.54f, 0.28f}, {0.3f, 0.54f},
+                     {0.07f, 0.34f}});
+    case '7':
+      return line({{0.04f, 1}, {0.55f, 1}, {0.2f, 0}});
+    case '8':
+      return stroke({{0.3f, 0.54f}, {0.1f, 0.76f}, {0.3f, 1}, {0.5f, 0.76f}, {0.3f, 0.54f}, {0.05f, 0.27f},
+                     {0.3f, 0}, {0.55f, 0.27f}, {0.3f, 0.54f}});
+    case '9':
+      return stroke({{0.14f, 0}, {0.45f, 0.3f}, {0.55f, 0.7f}, {0.32f, 1}, {0.06f, 0.72f}, {0.3f, 0.46f},
+                     {0.53f, 0.66f}});
+    case 'k':
+      line({{0.1f, 1}, {0.1f, 0}});
+      return line({{0.5f, 0.66f}, {0.14f, 0.34f}, {0.54f, 0}});
+    default:
+      return m.Ball({0, 0.1f, 0}, Vec3(0.1f), White);
+  }
+}
+template <char digit>
+void Digit(MeshBuilder& m) {
+  Digit(m, digit);
+}
+
 constexpr ModelEntry List[] = {
+    {"digit_0", Digit<'0'>},
+    {"digit_1", Digit<'1'>},
+    {"digit_2", Digit<'2'>},
+    {"digit_3", Digit<'3'>},
+    {"digit_4", Digit<'4'>},
+    {"digit_5", Digit<'5'>},
+    {"digit_6", Digit<'6'>},
+    {"digit_7", Digit<'7'>},
+    {"digit_8", Digit<'8'>},
+    {"digit_9", Digit<'9'>},
+    {"digit_k", Digit<'k'>},
+    {"digit_dot", Digit<'.'>},
     {"search", Search},
     {"speaker", [](MeshBuilder& m) { Speaker(m, true); }},
     {"muted", [](MeshBuilder& m) { Speaker(m, false); }},

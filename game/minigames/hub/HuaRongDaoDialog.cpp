@@ -130,10 +130,9 @@ void HuaRongDaoDialog::OnBtnLevelClick() {
 }
 
 void HuaRongDaoDialog::OnClickLeagueBtn() {
-  constexpr int kGameResident = 3;
   const auto league =
       dialogContext.game == GameModuleId::Match ? LeagueMatchType::Match : LeagueMatchType::HuaRongDao;
-  GameManager::LeagueMatchModule().ShowLeagueMatchDialog(kGameResident, int(league));
+  GameManager::LeagueMatchModule().ShowLeagueMatchDialog(LeagueMatchCycleType::GameResident, league);
 }
 
 }  // namespace game

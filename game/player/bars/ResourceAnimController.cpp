@@ -93,7 +93,6 @@ ResourceBarKind KindOf(int itemId, bool isCovered) {
 // Of the sidebars that count something other than an item.
 std::optional<int> OwnCount(ResourceSidebarType kind) {
   using enum ResourceSidebarType;
-  constexpr int kIslandLeague = 9, kHarborLeague = 10;
   const LeagueMatchModule& leagues = GameManager::LeagueMatchModule();
   switch (kind) {
     case BuildBar:
@@ -103,9 +102,9 @@ std::optional<int> OwnCount(ResourceSidebarType kind) {
     case ResidentLeagueScoreBar:
       return leagues.GetOrderLeagueMatchScore();
     case IsLandLeagueScoreBar:
-      return leagues.GetLeagueMatchScoreByType(kIslandLeague);
+      return leagues.GetLeagueMatchScoreByType(LeagueMatchType::IsLand);
     case HarborLeagueMatchScoreBar:
-      return leagues.GetLeagueMatchScoreByType(kHarborLeague);
+      return leagues.GetLeagueMatchScoreByType(LeagueMatchType::Harbor);
     case IsLandStashPower:
       return GameManager::IslandModule().GetCruPowerCount();
     case IsLandCard:

@@ -7,6 +7,7 @@
 #include "game/events/GuildLeagueModule.h"
 #include "game/events/LeagueMatchModule.h"
 #include "game/events/ResourceWheelModule.h"
+#include "game/events/wheel/ResourceWheelUI.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/production/decorations/DecorationFactoryDialog.h"
@@ -24,7 +25,7 @@ using Source = std::optional<DecorationSource>;
 using Feature = UnlockModuleType;
 
 constexpr int kPaidRanks = 3;
-constexpr int kRanges[] = {1, 2};  // the player's room, and the whole world
+constexpr LeagueMatchRangeType kRanges[] = {LeagueMatchRangeType::RoomLeague, LeagueMatchRangeType::GlobalLeague};
 
 bool IsOpen(Feature feature) { return GameManager::UnlockControlModule().IfModuleUnlocked(feature); }
 bool Has(const std::vector<ItemConf>& rewards, int unitId) { return FindRow(rewards, &ItemConf::id, unitId); }
@@ -32,7 +33,7 @@ bool Has(const std::vector<ItemConf>& rewards, int unitId) { return FindRow(rewa
 template <class RewardsOf>
 bool IsRankReward(int unitId, RewardsOf rewardsOf) {
   for (int rank = 1; rank <= kPaidRanks; ++rank) {
-    for (const int range : kRanges) {
+    for (const LeagueMatchRangeType range : kRanges) {
       if (Has(rewardsOf(rank, range), unitId)) return true;
     }
   }
@@ -77,27 +78,28 @@ Source LiveEvent(int unitId) {
 }
 
 void GoToWheel() {
-  GameManager::TaskModule().JumpToUnit(int(SpecialBuildingUnitId::Turntable), false, [] {
-    if (Object* wheel = Run::Get<TheUI>().GetPanel("ResourceWheelUI")) wheel->SetActive(true);
-  });
+  GameManager::TaskModule().JumpToUnit(int(SpecialBuildingUnitId::Turntable), false, ResourceWheelUI::Open);
 }
 
 Source Wheel(int unitId) {
   if (!IsOpen(Feature::ResourceWheel)) return {};
   const ResourceWheelModule& wheels = GameManager::ResourceWheelModule();
-  for (const int type : wheels.GetTurnTypes()) {
-    if (Has(wheels.GetTurnTableReward(type), unitId))
-      return DecorationSource{LanguageHelper::Text("spin_boat"), wheels.GetTurnTableEndTime(type), GoToWheel};
-  }
+  for (const ws::PushTurntableInfo& wheel : wheels.TurntableInfos.turnlist())
+    for (const ws::TurnRwd& slot : wheel.turnconfig().turnreward().rewardconfig())
+      for (const ws::CommonItemInfo& item : slot.rewardlist())
+        if (item.itemid() == unitId)
+          return DecorationSource{LanguageHelper::Text("spin_boat"), wheel.turnconfig().endtime(), GoToWheel};
   return {};
 }
 
 Source League(int unitId) {
   if (!IsOpen(Feature::LeagueMatchModule)) return {};
   LeagueMatchModule& leagues = GameManager::LeagueMatchModule();
-  for (int type = int(LeagueMatchType::Order); type <= int(LeagueMatchType::Harbor); ++type) {
-    if (!IsRankReward(unitId,
-                      [&](int rank, int range) { return leagues.GetRewardListByRank(type, rank, range); }))
+  for (int id = int(LeagueMatchType::Order); id <= int(LeagueMatchType::Harbor); ++id) {
+    const auto type = LeagueMatchType(id);
+    if (!IsRankReward(unitId, [&](int rank, LeagueMatchRangeType range) {
+          return leagues.GetRewardListByRank(type, range, rank);
+        }))
       continue;
     return DecorationSource{
         leagues.GetLeagueMatchNameByMatchType(type), leagues.GetLeagueMatchEndTime(type),
@@ -109,9 +111,9 @@ Source League(int unitId) {
 Source LaborLeague(int unitId) {
   GuildLeagueModule& league = GameManager::GuildLeagueModule();
   if (!IsOpen(Feature::LeagueMatchModule) ||
-      !IsRankReward(unitId, [&](int rank, int range) { return league.GetRewardListByRank(rank, range); }))
+      !IsRankReward(unitId, [&](int rank, LeagueMatchRangeType range) { return league.GetRewardListByRank(range, rank); }))
     return {};
-  return DecorationSource{LanguageHelper::Text("labor_league"), league.seasonEndTime,
+  return DecorationSource{LanguageHelper::Text("labor_league"), league.GetGuildLeagueData().SeasonEndTime,
                           [&league] { league.ShowGuildLeagueMatchDialog(); }};
 }
 

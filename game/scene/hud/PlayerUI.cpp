@@ -8,6 +8,7 @@
 #include "game/account/login/SplashPanel.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/ActivityModule.h"
+#include "game/events/leagues/LeagueEntranceDialog.h"
 #include "game/events/liveevents/ActivityDialog.h"
 #include "game/events/pass/PassEntrances.h"
 #include "game/guild/SocializePanel.h"
@@ -31,8 +32,6 @@
 #include "game/ui/UIModule.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 
-// Pending: OnClickIsLandRanking, which opens LeagueEntranceDialog with IsLand (9), Resident (1) and
-// GlobalLeague (2).
 namespace game {
 
 VIEW(PlayerUI, View, "Home/PlayerUI")
@@ -89,6 +88,7 @@ void PlayerUI::Start() {
   });
   if (Object* pass = Find("goldenPassBtn")) pass->Add<GoldenPassHomeBtn>();
   if (Object* events = Find("activityBtn")) events->Add<ActivityButtonRedPointUI>();
+  if (Object* leagues = Find("rankingBtn")) leagues->Add<LeagueButtonRedPointUI>();
   RefreshLevelUnLock();
   RefreshRedPoint();
   SetFriendRedPoint(GameManager::FriendsDataManager().redPoint);
@@ -168,6 +168,10 @@ void PlayerUI::NewUserBuffOnclick() {
 }
 
 void PlayerUI::OnClickEditBtn() { BuildEdit::ShowEditMode(); }
+void PlayerUI::OnClickIsLandRanking() {
+  LeagueEntranceDialog::ShowDialog(LeagueEntranceDialogContext{
+      LeagueMatchRangeType::GlobalLeague, LeagueMatchType::IsLand, LeagueMatchCycleType::GameResident});
+}
 
 // --- What features have to tell ---
 

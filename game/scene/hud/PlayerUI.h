@@ -68,6 +68,7 @@ class PlayerUI : public View {
 
   // --- What taps do, for others who do the same ---
   static void OnClickEditBtn();
+  static void OnClickIsLandRanking();
   void NewUserBuffOnclick();
 
  private:

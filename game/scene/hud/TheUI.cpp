@@ -4,6 +4,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/account/login/SplashPanel.h"
+#include "game/events/wheel/ResourceWheelUI.h"
 #include "game/guild/SocializePanel.h"
 #include "game/minigames/hub/fishing/GoFishPanel.h"
 #include "game/player/bars/ResourceAnimController.h"
@@ -103,6 +104,10 @@ bool TheUI::GoBack() {
   }
   if (GoFishPanel::GetGoFishIsActive()) {
     GoFishPanel::CloseGoFishedButton();
+    return true;
+  }
+  if (Object* wheel = ShownPanel("ResourceWheelUI")) {
+    wheel->Get<ResourceWheelUI>()->CloseStart();
     return true;
   }
   Object* walk = ShownPanel("ThirdPersonUI");

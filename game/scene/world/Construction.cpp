@@ -8,6 +8,8 @@
 #include "game/events/AchievementsDataManager.h"
 #include "game/events/GuildLeagueModule.h"
 #include "game/events/LeagueMatchModule.h"
+#include "game/events/leagues/LeagueEntranceDialog.h"
+#include "game/events/wheel/ResourceWheel3DController.h"
 #include "game/events/mastery/CareerMasterBuild.h"
 #include "game/events/vitality/VitalityTree.h"
 #include "game/map/BuildDataManager.h"
@@ -199,6 +201,7 @@ void Construction::DealWithSpecialBuilding() const {
       GameManager::CollectModule().gameRoomUid = uid;
       return;
     case LeagueMatch:
+      object->GetOrAdd<LeagueMatchBuildingAniCtr>();
       return GameManager::LeagueMatchModule().SetBuildingUID(uid);
     case Institute:
       object->GetOrAdd<CareerMasterBuild>();
@@ -208,6 +211,9 @@ void Construction::DealWithSpecialBuilding() const {
       return;
     case CropStealingHalt:
       object->GetOrAdd<CropStealingBuild>();
+      return;
+    case Turntable:
+      object->GetOrAdd<ResourceWheel3DController>();
       return;
     case TradingPost:
       return GameManager::OrderManager().SetOrderBuildingUid(OrderType::Plane, uid);

@@ -1,0 +1,144 @@
+#include "game/events/GuildLeagueModule.h"
+
+#include "engine/core/EventBus.h"
+#include "engine/core/Json.h"
+#include "engine/core/SettingsStore.h"
+#include "game/config/ConfigModule.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/config/records/LeagueConfig.h"
+#include "game/events/leagues/LeagueEntranceDialog.h"
+#include "game/guild/GuildModule.h"
+#include "game/map/BuildDataManager.h"
+#include "game/net/WebsocketClient.h"
+#include "game/production/BuildTimeManager.h"
+#include "game/protocol/game/session.pb.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/FeatureBubbles.h"
+#include "game/scene/world/Construction.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/social/SocialViews.h"
+
+namespace game {
+namespace {
+
+constexpr const char* kLocalDataKey = "GuildLeagueLocalData";
+
+const ws::GameConfig& Settings() { return Run::Get<GameManager>().GameConfigResp().gameconfig(); }
+int MyId() { return int(UserNumber(Run::Get<GameManager>().MyUserId())); }
+
+}  // namespace
+
+std::vector<ItemConf> GuildLeagueData::GetSeasonAllRewards() const {
+  std::vector<ItemConf> all;
+  for (const GuildLeagueUnitData& unit : seasonRankData_)
+    all.insert(all.end(), unit.SeasonRewards.begin(), unit.SeasonRewards.end());
+  return all;
+}
+
+void GuildLeagueData::ClearSeasonAllRewards() {
+  for (GuildLeagueUnitData& unit : seasonRankData_) unit.SeasonRewards.clear();
+}
+
+void GuildLeagueModule::Init() {
+  subscriptions_ += GameManager::BuildTimeManager().UpdateAction.Subscribe([this] { ModuleCountTime(); });
+}
+
+void GuildLeagueModule::AcceptGetGuildLeagueRankResp(const ws::GetGuildLeagueRankResp& message) {
+  using enum LeagueMatchRangeType;
+  for (const ws::GuildLeagueInfo& info : message.rankinfolist()) {
+    if (info.ranktype() != int(RoomLeague) && info.ranktype() != int(GlobalLeague)) continue;
+    GuildLeagueUnitData& unit = leagueData_.GetSeasonData(LeagueMatchRangeType(info.ranktype()));
+    unit.RankList.assign(info.ranklist().begin(), info.ranklist().end());
+    unit.SeasonRewards.clear();
+    for (const ws::CommonItemInfo& item : info.rewards())
+      unit.SeasonRewards.push_back({item.itemid(), item.itemcnt()});
+    unit.SelfRankInfo = info.selfrankinfo();
+    if (info.ranktype() != int(RoomLeague)) continue;
+    leagueData_.RoomLevel = info.roomlevel();
+    leagueData_.SeasonEndTime = info.seasonendtime();
+    leagueData_.LeagueState = GuildLeagueMatchState(info.leaguestatus());
+  }
+  Publish(RefreshGuildLeagueMatchDialogEvent());
+}
+
+void GuildLeagueModule::AcceptGetGuildLeagueHistoryResp(const ws::GetGuildLeagueHistoryResp& message) {
+  Publish(RefreshGuildLeagueHistoryDialogEvent{
+      {message.roomlevelranks().begin(), message.roomlevelranks().end()}});
+}
+
+void GuildLeagueModule::SendGetGuildLeagueRankReq() {
+  WebsocketClient::SendEvent("guild.league.info", ws::GetGuildLeagueReq());
+}
+void GuildLeagueModule::SendGetGuildLeagueHistoryReq() {
+  WebsocketClient::SendEvent("guild.league.history", ws::GetGuildLeagueHistoryReq());
+}
+
+std::vector<ItemConf> GuildLeagueModule::GetRewardListByRank(LeagueMatchRangeType range, int rank) const {
+  for (const GuildLeagueConfData& row :
+       GameManager::ConfigModule().newConfigTable.leagueConfig->guildRankRwd) {
+    if (row.rank == rank && row.rankType == int(range) &&
+        (range == LeagueMatchRangeType::GlobalLeague || row.level == leagueData_.RoomLevel))
+      return row.rewardList;
+  }
+  return {};
+}
+
+bool GuildLeagueModule::CheckLeagueIsJoin() const {
+  return leagueData_.LeagueState == GuildLeagueMatchState::RaceInProgress &&
+         leagueData_.SeasonEndTime > DateUtil::NewDate();
+}
+
+int GuildLeagueModule::MaxRoomLevel() { return std::min(Settings().guildmaxroomlevel(), 5); }
+
+Phrase GuildLeagueModule::GetGuildLeagueRoomName(int roomLevel) {
+  return roomLevel < 1 ? Phrase("--") : LanguageHelper::Text(fmt::format("GuildLeagueRoom{}", roomLevel));
+}
+std::string GuildLeagueModule::GetGuildLeagueRoomLevelIcon(int roomLevel) {
+  return fmt::format("GuildLeague_{}", std::max(roomLevel, 1));
+}
+
+void GuildLeagueModule::ShowGuildLeagueMatchDialog() {
+  LeagueEntranceDialog::ShowDialog(LeagueEntranceDialogContext{
+      LeagueMatchRangeType::RoomLeague, LeagueMatchType::LaborUnion, LeagueMatchCycleType::Resident});
+  if (const Construction* hall = Run::Get<BuildDataManager>().GetConstruction(guildLeagueBuildUid))
+    GameManager::BubbleModule().Remove<BubbleGuildLeagueTip>(*hall->object);
+  SetGuildLeagueBubbleTipRead();
+}
+
+// --- The bubble ---
+
+// Each frame; what it looks at only changes with the seconds.
+void GuildLeagueModule::ModuleCountTime() {
+  const int64_t now = DateUtil::NewDate();
+  if (std::exchange(checkedAt_, now) == now || !CheckGuildLeagueBubbleTipShow()) return;
+  const Construction* hall = Run::Get<BuildDataManager>().GetConstruction(guildLeagueBuildUid);
+  if (hall && !GameManager::BubbleModule().Get<BubbleGuildLeagueTip>(*hall->object))
+    GameManager::BubbleModule().Create<BubbleGuildLeagueTip>(*hall->object);
+}
+
+bool GuildLeagueModule::CheckGuildLeagueBubbleTipShow() {
+  const int64_t start = Settings().guildstarttime(), end = Settings().guildendtime();
+  if (start == 0 || end == 0 || MyId() == 0 || !GuildModule::IsInClan()) return false;
+  if (!localData_) {
+    localData_.emplace();
+    const std::string stored = Run::Get<SettingsStore>().GetString(kLocalDataKey);
+    if (!stored.empty() && !FromJson(stored, *localData_, kLocalDataKey).empty()) *localData_ = {};
+  }
+  const GuildLeagueLocalData::Tip tip = localData_->GuildTipData[MyId()];
+  const bool hasBegun = tip.Item1 < start, hasEnded = end < DateUtil::NewDate() && tip.Item1 < end;
+  if (!hasBegun && !hasEnded) return tip.Item2;
+  SaveTip(true);
+  return true;
+}
+
+void GuildLeagueModule::SetGuildLeagueBubbleTipRead() {
+  if (localData_ && MyId() != 0) SaveTip(false);
+}
+
+void GuildLeagueModule::SaveTip(bool isShown) {
+  localData_->GuildTipData[MyId()] = {DateUtil::NewDate(), isShown};
+  Run::Get<SettingsStore>().SetString(kLocalDataKey, ToJson(*localData_));
+}
+
+}  // namespace game

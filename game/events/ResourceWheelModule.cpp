@@ -1,0 +1,137 @@
+#include "game/events/ResourceWheelModule.h"
+
+#include "engine/core/EventBus.h"
+#include "game/config/records/BuildingConfig.h"
+#include "game/items/CloverChestAnimDialog.h"
+#include "game/net/WebsocketClient.h"
+#include "game/npc/development/NpcDevelopmentInfo.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/protocol/Payload.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+
+void ResourceWheelModule::PushTurntableInfo(const ws::PushTurntableInfos& message) {
+  TurntableInfos = message;
+  Publish(PushUpdateResourceWheelUI());
+}
+
+// --- The wheels ---
+
+const ws::PushTurntableInfo* ResourceWheelModule::GetPushTurntableInfosById(int turnType) const {
+  for (const ws::PushTurntableInfo& info : TurntableInfos.turnlist())
+    if (info.turnconfig().turntype() == turnType) return &info;
+  return nullptr;
+}
+ws::PushTurntableInfo* ResourceWheelModule::Edit(int turnType) {
+  return const_cast<ws::PushTurntableInfo*>(GetPushTurntableInfosById(turnType));
+}
+
+const ws::TurnConfig* ResourceWheelModule::GetTurnTableInfoConfData(int turnType) const {
+  const ws::PushTurntableInfo* info = GetPushTurntableInfosById(turnType);
+  return info ? &info->turnconfig() : nullptr;
+}
+std::vector<ws::TurnRwd> ResourceWheelModule::GetTurnTableReward(int turnType) const {
+  const ws::TurnConfig* wheel = GetTurnTableInfoConfData(turnType);
+  if (!wheel) return {};
+  return {wheel->turnreward().rewardconfig().begin(), wheel->turnreward().rewardconfig().end()};
+}
+std::vector<ws::TurnProgressRwd> ResourceWheelModule::GetProgressBarReward(int turnType) const {
+  const ws::TurnConfig* wheel = GetTurnTableInfoConfData(turnType);
+  if (!wheel) return {};
+  return {wheel->progressreward().rewardconfig().begin(), wheel->progressreward().rewardconfig().end()};
+}
+int ResourceWheelModule::GetMultipleStrokes(int turnType) const {
+  const ws::TurnConfig* wheel = GetTurnTableInfoConfData(turnType);
+  return wheel ? wheel->multiplestrokes() : 0;
+}
+
+// --- The player's spins ---
+
+int ResourceWheelModule::GetFreeCount(int turnType) const {
+  const ws::PushTurntableInfo* info = GetPushTurntableInfosById(turnType);
+  return info ? info->freecount() : 0;
+}
+void ResourceWheelModule::ReduceFreeCount(int turnType, int count) {
+  if (ws::PushTurntableInfo* info = Edit(turnType)) info->set_freecount(info->freecount() - count);
+}
+int ResourceWheelModule::GetRemainCount(int turnType) const {
+  const ws::PushTurntableInfo* info = GetPushTurntableInfosById(turnType);
+  return info ? info->remaincount() : 0;
+}
+void ResourceWheelModule::ReduceRemainCount(int turnType, int count) {
+  if (ws::PushTurntableInfo* info = Edit(turnType)) info->set_remaincount(info->remaincount() - count);
+}
+int ResourceWheelModule::GetTotalCount(int turnType) const {
+  const ws::PushTurntableInfo* info = GetPushTurntableInfosById(turnType);
+  return info ? info->totalcount() : 0;
+}
+void ResourceWheelModule::AddTotalCountCount(int turnType, int count) {
+  if (ws::PushTurntableInfo* info = Edit(turnType)) info->set_totalcount(info->totalcount() + count);
+}
+int ResourceWheelModule::GetRewardLevel(int turnType) const {
+  const ws::PushTurntableInfo* info = GetPushTurntableInfosById(turnType);
+  return info ? info->rewardlevel() : 0;
+}
+void ResourceWheelModule::AddRewardLevel(int turnType) {
+  if (ws::PushTurntableInfo* info = Edit(turnType)) info->set_rewardlevel(info->rewardlevel() + 1);
+}
+bool ResourceWheelModule::IsLuckyDrawCoupon(int ticketId, int count) {
+  return GameManager::PlayerData().GetItemNum(ticketId) >= count;
+}
+
+// --- A draw ---
+
+void ResourceWheelModule::SendTurnDrawReq(int turnType, int count) {
+  RewardItems.reset();
+  ws::TurnDrawReq request;
+  request.set_spincount(count);
+  request.set_turntype(turnType);
+  WebsocketClient::SendEvent("activity.turn.draw", request);
+}
+
+void ResourceWheelModule::PushTurnDrawResp(const ws::Resp& resp) {
+  RewardItems.emplace();
+  if (resp.pushdata().errcode() != 0) return;
+  const auto reply = ReadPayload<ws::TurnDrawResp>(resp);
+  RewardItems->assign(reply.rewards().begin(), reply.rewards().end());
+  if (!isPlayed && !RewardItems->empty()) ShowPrizeDrawRewardDialog();
+}
+
+void ResourceWheelModule::ShowPrizeDrawRewardDialog() const {
+  std::vector<ItemConf> rewards;
+  if (RewardItems)
+    for (const ws::CommonItemInfoWithRewardLevel& spin : *RewardItems)
+      for (const ws::CommonItemInfo& item : spin.iteminfo()) rewards.push_back({item.itemid(), item.itemcnt()});
+  CloverChestAnimDialog::ShowDialog({.rewardList = std::move(rewards), .isBoxEnabled = false});
+}
+
+void ResourceWheelModule::SendGetTurnBoxProgressReq(int turnType, int rewardLevel,
+                                                    const std::vector<int>& boxRewardIndexs) {
+  ws::GetTurnBoxProgressReq request;
+  request.set_boxprogress(rewardLevel);
+  request.set_turntype(turnType);
+  request.mutable_boxrewardindex()->Add(boxRewardIndexs.begin(), boxRewardIndexs.end());
+  WebsocketClient::SendEvent("activity.turn.box", request);
+  Publish(PushUpdateResourceWheelUI());
+}
+
+// --- Pictures ---
+
+std::string ResourceWheelModule::GetIconById(int itemId) {
+  if (TypeOfItem(itemId) != ItemType::Npc) return ItemArt::GetItemSprite(itemId);
+  return NpcDevelopmentInfo::GetCardNpcIcon(NpcDevelopmentInfo::GetNpcNameById(itemId + 1));
+}
+std::string ResourceWheelModule::GetTurntableIconById(int itemId) {
+  return TypeOfItem(itemId) == ItemType::Npc ? "cards" : ItemArt::GetItemSprite(itemId);
+}
+float ResourceWheelModule::GetSizeById(int itemId, float size) {
+  constexpr float kOfDecorations = 1.5517242f;
+  const BuildingConfData* unit =
+      TypeOfItem(itemId) == ItemType::Build ? BuildingInfo::GetBuildConfById(itemId) : nullptr;
+  return unit && unit->buildingType == BuildingType::Garnish ? size * kOfDecorations : size;
+}
+
+}  // namespace game

@@ -1,0 +1,149 @@
+#include "game/events/leagues/LeagueEntranceDialog.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/animation/Tween.h"
+#include "engine/core/EventBus.h"
+#include "engine/core/Random.h"
+#include "engine/ui/ViewBuilder.h"
+#include "game/art/ModelView.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/scene/hud/HomeButton.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+
+VIEW(LeagueTabRedPointUI, View, "LeagueMatch/LeagueTabRedPointUI")
+VIEW(LeagueSelectItem, View, "LeagueMatch/LeagueSelectItem")
+VIEW(LeagueEntranceDialog, UI::Dialog, "LeagueMatch/Dialog/LeagueEntranceDialog")
+
+namespace {
+
+using LeagueContext = LeagueEntranceDialogContext;
+using enum LeagueMatchType;
+using enum LeagueMatchCycleType;
+using enum LeagueMatchRangeType;
+
+LeagueMatchModule& Leagues() { return GameManager::LeagueMatchModule(); }
+bool IsCanShow(LeagueMatchType type) { return GameManager::UnlockControlModule().IsCanShow(int(type)); }
+
+}  // namespace
+
+// --- Tabs ---
+
+void LeagueTabRedPointUI::Awake() {
+  Listen<LeagueStatusEvent>([this] { RefreshRedPoint(leagueMatchType_); });
+}
+void LeagueTabRedPointUI::RefreshRedPoint(LeagueMatchType type) {
+  leagueMatchType_ = type;
+  redPoint->SetRedPointVisible(Leagues().GetLeagueReaCountByMatchType(type));
+}
+
+void LeagueSelectItem::SetData(const LeagueContext& league, std::function<void()> onClick) {
+  context = league;
+  button->onClick.Set(std::move(onClick));
+}
+
+void LeagueSelectItem::RefreshView(LeagueMatchType selected) {
+  if (context.CycleType == Rotation) context.MatchType = Leagues().CurRotationType();
+  const LeagueMatchType type = context.MatchType;
+  look->SetCurrentState(type == selected ? "On" : "Off");
+  icon->sprite = LeagueMatchModule::GetLeagueMatchPath(type);
+  nameText->Set(LeagueMatchModule::GetLeagueMatchNameByMatchType(type));
+  tigIcon->SetActive(context.CycleType == Rotation && IsCanShow(type));
+  lockIcon->SetActive(!IsCanShow(type));
+  leagueTabRedPointUI->RefreshRedPoint(type);
+}
+
+// --- The window ---
+
+void LeagueEntranceDialog::ShowDialog(std::optional<LeagueContext> context) {
+  UI::Show<LeagueEntranceDialog>(std::move(context));
+}
+
+void LeagueEntranceDialog::ShowStart() {
+  Listen<RefreshLeagueMatch>([this] {
+    for (const auto& tab : leagueSelectItems_)
+      if (tab && tab->context.CycleType == Rotation) tab->RefreshView(curLeague_.MatchType);
+  });
+  InitUnlockLeague();
+  if (dialogContext) curLeague_ = *dialogContext;
+  SelectLeague(curLeague_);
+}
+
+void LeagueEntranceDialog::InitUnlockLeague() {
+  const LeagueMatchType rotation = Leagues().CurRotationType();
+  AddTabs(*mainLeagueSelectParent, {{GlobalLeague, LaborUnion, Resident}, {RoomLeague, Order, Resident}});
+  AddTabs(*eventLeagueSelectParent, {{RoomLeague, Harbor, Resident},
+                                     {GlobalLeague, IsLand, GameResident},
+                                     {RoomLeague, rotation, Rotation},
+                                     {GlobalLeague, FriendLike, GameResident},
+                                     {GlobalLeague, Match, GameResident},
+                                     {GlobalLeague, HuaRongDao, GameResident}});
+}
+
+void LeagueEntranceDialog::AddTabs(Layout& column, std::vector<LeagueContext> leagues) {
+  std::erase_if(leagues, [](const LeagueContext& league) {
+    return std::ranges::count(Leagues().GetShowLeagueMatchType(), int(league.MatchType)) == 0;
+  });
+  if (curLeague_.MatchType == None && !leagues.empty()) curLeague_ = leagues.front();
+  std::ranges::stable_partition(leagues, [](const LeagueContext& league) { return IsCanShow(league.MatchType); });
+  for (const LeagueContext& league : leagues) {
+    auto* tab = Run::Get<Views>().Open<LeagueSelectItem>(column.object);
+    if (!tab) return;
+    leagueSelectItems_.emplace_back(tab);
+    tab->object->name = fmt::format("tab{}", leagueSelectItems_.size() - 1);
+    tab->SetData(league, [this, tab] { SelectLeague(tab->context); });
+  }
+}
+
+void LeagueEntranceDialog::SelectLeague(const LeagueContext& context) {
+  curLeague_ = context;
+  for (const auto& tab : leagueSelectItems_) tab->RefreshView(context.MatchType);
+  const bool isOfClans = context.MatchType == LaborUnion;
+  leagueMatchBase->object->SetActive(!isOfClans && context.MatchType != None);
+  guildLeagueMatchDialog->object->SetActive(isOfClans);
+  if (isOfClans)
+    guildLeagueMatchDialog->ShowStart(RoomLeague);
+  else if (context.MatchType != None)
+    leagueMatchBase->ShowStart(context);
+}
+
+// --- On the home island ---
+
+void LeagueButtonRedPointUI::Start() {
+  const auto refresh = [this] {
+    const int waiting = Leagues().GetAllLeagueReaCount();
+    object->Get<HomeButton>()->redPoint->SetRedPointVisible(waiting > 0, waiting);
+  };
+  Listen<LeagueStatusEvent>(refresh);
+  refresh();
+}
+
+void LeagueMatchBuildingAniCtr::Start() {
+  if (!contestants_.empty()) return;
+  const auto* hall = object->Get<ModelView>();
+  for (const char* name : {"pig", "cat"}) {
+    Object* figure = ModelView::Make(name, object);
+    const std::string place{char(std::toupper(name[0])), name[1], name[2]};
+    if (hall) figure->SetLocalPosition(hall->Point(place));
+    figure->SetLocalRotation(FromEuler({0, 180, 0}));
+    figure->SetLocalScale(0.8f);
+    contestants_.emplace_back(figure);
+  }
+  PlayAni();
+}
+
+void LeagueMatchBuildingAniCtr::PlayAni() {
+  const float pause = float(Run::Get<Random>().Range(1000, 1500)) / 100;
+  Tween::Chain(this, {Tween::Pause(pause), Tween::Call([this] {
+                        Random& random = Run::Get<Random>();
+                        const size_t winner = size_t(random.Range(0, 2));
+                        const std::string pose = fmt::format("show{}", random.Range(1, 3));
+                        for (size_t i = 0; i < contestants_.size(); ++i)
+                          if (auto* animator = contestants_[i] ? contestants_[i]->Get<Animator>() : nullptr)
+                            animator->SetTrigger(i == winner ? pose : "defeat");
+                        PlayAni();
+                      })});
+}
+
+}  // namespace game

@@ -1,0 +1,80 @@
+// The window of all leagues: one tab for each, and the page of the chosen one.
+#pragma once
+#include "engine/ui/Layout.h"
+#include "game/events/leagues/GuildLeagueMatchDialog.h"
+#include "game/events/leagues/LeagueMatchBase.h"
+#include "game/ui/CloseButton.h"
+#include "game/ui/Dialog.h"
+#include "game/ui/reddot/RedPointUI.h"
+
+namespace game {
+
+// The league has a reward that waits. For the one that changes: any of those.
+class LeagueTabRedPointUI : public View {
+ public:
+  Part<RedPointUI> redPoint;
+  FIELDS(redPoint)
+
+  void RefreshRedPoint(LeagueMatchType type);
+  void Awake() override;
+
+ private:
+  LeagueMatchType leagueMatchType_ = LeagueMatchType::None;
+};
+
+class LeagueSelectItem : public View {
+ public:
+  Part<StateRoot> look;  // Off, On
+  Part<Button> button;
+  Part<Image> icon;
+  Part<Text> nameText;
+  Part<Object> tigIcon;  // it changes each week
+  Part<Object> lockIcon;
+  Part<LeagueTabRedPointUI> leagueTabRedPointUI;
+  FIELDS(look, button, icon, nameText, tigIcon, lockIcon, leagueTabRedPointUI)
+
+  void SetData(const LeagueEntranceDialogContext& context, std::function<void()> onClick);
+  void RefreshView(LeagueMatchType selected);
+  LeagueEntranceDialogContext context;
+};
+
+// Without a context it shows the first league that there is.
+class LeagueEntranceDialog : public UI::DialogWith<std::optional<LeagueEntranceDialogContext>> {
+ public:
+  static void ShowDialog(std::optional<LeagueEntranceDialogContext> context = {});
+
+  Part<Layout> mainLeagueSelectParent, eventLeagueSelectParent;
+  Part<LeagueMatchBase> leagueMatchBase;
+  Part<GuildLeagueMatchDialog> guildLeagueMatchDialog;
+  FIELDS(mainLeagueSelectParent, eventLeagueSelectParent, leagueMatchBase, guildLeagueMatchDialog)
+
+  bool IsFullScreen() const override { return true; }
+  void ShowStart() override;
+  void SelectLeague(const LeagueEntranceDialogContext& context);
+
+ private:
+  void InitUnlockLeague();
+  void AddTabs(Layout& column, std::vector<LeagueEntranceDialogContext> leagues);
+
+  std::vector<Ref<LeagueSelectItem>> leagueSelectItems_;
+  LeagueEntranceDialogContext curLeague_;
+};
+
+// On the button of the home screen: how many leagues have a reward that waits.
+class LeagueButtonRedPointUI : public View {
+ public:
+  void Start() override;
+};
+
+// On the league's hall: now and then a pig and a cat compete, and one of them wins.
+class LeagueMatchBuildingAniCtr : public Component {
+ public:
+  void Start() override;
+
+ private:
+  void PlayAni();
+
+  std::vector<Ref<Object>> contestants_;
+};
+
+}  // namespace game

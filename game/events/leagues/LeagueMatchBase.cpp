@@ -1,0 +1,197 @@
+#include "game/events/leagues/LeagueMatchBase.h"
+
+#include "engine/core/EventBus.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/events/leagues/LeagueRewardDialogs.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/GamePlayScenes.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/social/FriendsDataManager.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+
+VIEW(LeagueMatchInfoBubble, View, "LeagueMatch/LeagueMatchInfoBubble")
+VIEW(LeagueInfoBase, View, "LeagueMatch/LeagueInfoBase")
+VIEW(LeagueMatchBase, View, "LeagueMatch/LeagueMatchBase")
+
+namespace {
+
+using enum LeagueMatchRangeType;
+
+LeagueMatchModule& Leagues() { return GameManager::LeagueMatchModule(); }
+bool IsOver(const LeagueMatchData& data) { return data.EndTimeStamps <= DateUtil::NewDate(); }
+
+}  // namespace
+
+// --- What a league is about ---
+
+void LeagueMatchInfoBubble::SetBubbleData(const LeagueMatchInfoBubbleData& info) {
+  clickMode = false;
+  nameText->Set(info.Title);
+  descText->Set(info.Des);
+  action_ = info.Action;
+  goButton->object->SetActive(action_ != nullptr);
+  goButton->onClick.Set([this] { OnClickGoBut(); });
+}
+
+void LeagueMatchInfoBubble::OnClickGoBut() {
+  if (!Run::Get<GamePlayScenes>().GetIsMainGamePlay())
+    return EventTipMessage::ShowTipMessage(LanguageHelper::Text("CurrentlyParticipating"));
+  const std::function<void()> action = action_;  // it may close the window, and this bubble with it
+  CloseBubble();
+  action();
+}
+
+// --- The head ---
+
+void LeagueInfoBase::Awake() {
+  infoBtn->onClick.Add([this] { OnClickDetailBtnEvent(); });
+  goBtn->onClick.Add([this] { LeagueMatchModule::OnClickGoBtnEvent(leagueMatchType_); });
+}
+
+void LeagueInfoBase::RefreshView(const LeagueMatchData& matchData, LeagueMatchType matchType) {
+  leagueMatchType_ = matchType;
+  end_ = matchData.EndTimeStamps;
+  const bool hasRooms =
+      LeagueMatchModule::GetLeagueMatchCycleType(matchType) != LeagueMatchCycleType::GameResident;
+  leagueState->SetCurrentState(hasRooms ? "Rooms" : "Global");
+  leagueTitle->Set(LeagueMatchModule::GetLeagueMatchNameByMatchType(matchType));
+  leagueIcon->sprite = hasRooms ? LeagueMatchModule::GetRoomIconByRoomLevel(matchData.RoomLevel)
+                                : LeagueMatchModule::GetLeagueMatchPath(matchType);
+  tabRoomLeague->text =
+      LeagueMatchModule::GetLeagueMatchRoomNameByMatchTypeAndRoomLevel(matchType, matchData.RoomLevel);
+  goBtn->object->SetActive(LeagueMatchModule::GoActionOf(matchType) != nullptr);
+  if (IsOver(matchData)) {
+    timeCountDown->Stop();
+    return timeCountDown->Set(LanguageHelper::Text("leagueMatch_timeOver_tip"));
+  }
+  timeCountDown->Until(end_, [matchType] { LeagueMatchModule::SendLeagueMatchSeasonDataReq(matchType); });
+}
+
+void LeagueInfoBase::ShowNewLeagueMatchBubble() {
+  if (!GameManager::UnlockControlModule().IsCanShow(int(leagueMatchType_)) ||
+      !LeagueMatchModule::GetIsNewLeagueMatch(leagueMatchType_, end_))
+    return;
+  OnClickDetailBtnEvent();
+  LeagueMatchModule::SetNewLeagueMatch(leagueMatchType_, end_);
+}
+
+void LeagueInfoBase::OnClickDetailBtnEvent() {
+  if (infoRectBubbleObj_) return;
+  auto* bubble = CommonBaseBubble::CreateBubble<LeagueMatchInfoBubble>(*infoBtn->object);
+  if (!bubble) return;
+  infoRectBubbleObj_ = bubble->object;
+  bubble->SetBubbleData({LeagueMatchModule::GetLeagueMatchNameByMatchType(leagueMatchType_),
+                         LeagueMatchModule::GetLeagueMatchDesByMatchType(leagueMatchType_),
+                         LeagueMatchModule::GoActionOf(leagueMatchType_)});
+}
+
+// --- The page ---
+
+void LeagueMatchBase::Awake() {
+  currentBut->onClick.Add([this] { OnClickContinue(); });
+  const auto follow = [this](LeagueMatchRangeType range) {
+    return [this, range](bool on) {
+      if (on && currentRangeType_ != range) SetRankTypeRefreshPanel(range);
+    };
+  };
+  subscriptions_ += leagueInfoBase->tabRoomLeague->onChanged.Subscribe(follow(RoomLeague));
+  subscriptions_ += leagueInfoBase->tabGlobalLeague->onChanged.Subscribe(follow(GlobalLeague));
+  Listen<RefreshLeagueMatch>(
+      [this](const RefreshLeagueMatch& ranking) { AcceptLeagueMatchPanelEvent(ranking.MatchType); });
+}
+
+const LeagueMatchData& LeagueMatchBase::MatchData() const { return Leagues().GetLeagueMatchData(curMatchType_); }
+
+void LeagueMatchBase::ShowStart(const LeagueEntranceDialogContext& context) {
+  context_ = context;
+  curMatchType_ = context.MatchType;
+  currentRangeType_ = context.RangeType;
+  leagueInfoBase->tabGlobalLeague->Set(currentRangeType_ == GlobalLeague);
+  leagueInfoBase->tabRoomLeague->Set(currentRangeType_ == RoomLeague);
+  RefreshDataAndPanel();
+  LeagueMatchModule::SendLeagueMatchSeasonDataReq(curMatchType_);
+}
+
+void LeagueMatchBase::SetRankTypeRefreshPanel(LeagueMatchRangeType range) {
+  currentRangeType_ = range;
+  RefreshDataAndPanel();
+}
+
+// The page of the league that changes follows whichever the server reports.
+void LeagueMatchBase::AcceptLeagueMatchPanelEvent(LeagueMatchType type) {
+  const bool isRotation = context_.CycleType == LeagueMatchCycleType::Rotation &&
+                          LeagueMatchModule::GetLeagueMatchCycleType(type) == LeagueMatchCycleType::Rotation;
+  if (!object->Active() || (type != curMatchType_ && !isRotation)) return;
+  curMatchType_ = type;
+  RefreshDataAndPanel();
+  leagueInfoBase->ShowNewLeagueMatchBubble();
+}
+
+void LeagueMatchBase::RefreshDataAndPanel() {
+  leagueInfoBase->RefreshView(MatchData(), curMatchType_);
+  SetRank();
+  SetCurrentBut();
+}
+
+std::optional<Phrase> LeagueMatchBase::LockReason() const {
+  const UnlockControlModule& levels = GameManager::UnlockControlModule();
+  const Phrase name = LeagueMatchModule::GetLeagueMatchNameByMatchType(curMatchType_);
+  if (!levels.IsCanShow(int(curMatchType_)))
+    return LanguageHelper::Format("leagueMatch_level_lockTip", name,
+                                  levels.LeagueUnlockLevel(int(curMatchType_)));
+  if (MatchData().LeagueMatchScore() < LeagueMatchModule::GetLeagueMatchScore(curMatchType_))
+    return LanguageHelper::Format("leagueMatch_NewlockTip", name);
+  if (!MatchData().IsOpen) return LanguageHelper::Text("leagueMatch_ui_over");
+  return {};
+}
+
+void LeagueMatchBase::SetRank() {
+  const bool hasTrack = curMatchType_ == LeagueMatchType::Order;
+  track->SetCurrentState(IsToBeEnded() ? "Over" : hasTrack ? "With" : "Without");
+  if (hasTrack) progRewardPanel->RefreshChestSlider(ProgKey::deliverLeague);
+  SetSelfItemShow();
+
+  const LeagueMatchUnitData& unit = MatchData().GetSeasonData(currentRangeType_);
+  const std::optional<Phrase> reason = LockReason();
+  if (reason) lockTip->Set(*reason);
+  phase->SetCurrentState(reason ? "Locked" : unit.RankList.empty() ? "Loading" : "Ranked");
+  std::vector<LeagueMatchRankListItemModel> rows;
+  if (!reason)
+    for (const ws::PersonalLeagueRankInfo& info : unit.RankList)
+      rows.push_back({info.userinfo(), info.rank(), info.score(), curMatchType_, currentRangeType_});
+  rankList.Show(std::move(rows),
+                [](LeagueMatchRankListItem& row, const auto& model) { row.UpdateView(model, false); });
+}
+
+void LeagueMatchBase::SetSelfItemShow() {
+  const ws::PersonalLeagueRankInfo& self = MatchData().GetSeasonData(currentRangeType_).SelfRankInfo;
+  const ws::UserInfo user =
+      self.userinfo().userid().empty() ? FriendsDataManager::MyInfo() : self.userinfo();
+  selfItem->UpdateView({user, self.rank(), self.score(), curMatchType_, currentRangeType_}, true);
+}
+
+bool LeagueMatchBase::IsToBeEnded() const {
+  const LeagueMatchData& data = MatchData();
+  return IsOver(data) && data.IsOpen && !data.GetSeasonData(GlobalLeague).RankList.empty() &&
+         GameManager::UnlockControlModule().IsCanShow(int(curMatchType_));
+}
+
+void LeagueMatchBase::SetCurrentBut() {
+  const LeagueMatchData& data = MatchData();
+  continueTip->Set(
+      LeagueMatchModule::GetContinueTip(data.GetSeasonAllRewards(), data.GetSelfRank(currentRangeType_)));
+}
+
+void LeagueMatchBase::OnClickContinue() {
+  track->SetCurrentState("Without");
+  phase->SetCurrentState("Loading");
+  if (!MatchData().GetSeasonAllRewards().empty()) LeagueRewardDialog::ShowDialog(curMatchType_);
+  Leagues().SendActivityLeagueRewardReq(curMatchType_);
+  LeagueMatchModule::SendLeagueMatchSeasonDataReq(curMatchType_);
+  Leagues().UpdateRedDot(curMatchType_);
+}
+
+}  // namespace game

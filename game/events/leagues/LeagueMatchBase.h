@@ -1,0 +1,104 @@
+// The page of one personal league: its places, the season's end, the chests of its track, and what an ended
+// season has brought.
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/ListView.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Toggle.h"
+#include "engine/ui/View.h"
+#include "engine/ui/state/StateRoot.h"
+#include "game/events/LeagueMatchModule.h"
+#include "game/events/ProgRewardPanel.h"
+#include "game/events/leagues/LeagueRankRows.h"
+#include "game/ui/bubbles/CommonBaseBubble.h"
+#include "game/ui/widgets/CountdownText.h"
+
+namespace game {
+
+struct LeagueEntranceDialogContext {
+  LeagueMatchRangeType RangeType = LeagueMatchRangeType::RoomLeague;
+  LeagueMatchType MatchType = LeagueMatchType::None;
+  LeagueMatchCycleType CycleType = LeagueMatchCycleType::Resident;
+};
+
+// Explains a league, and leads to its points.
+struct LeagueMatchInfoBubbleData {
+  Phrase Title, Des;
+  std::function<void()> Action;  // may be empty
+};
+class LeagueMatchInfoBubble : public CommonBaseBubble {
+ public:
+  static constexpr Side kUsualSide = Side::Down;
+
+  Part<Text> nameText, descText;
+  Part<Button> goButton;
+  FIELDS(nameText, descText, goButton)
+
+  void SetBubbleData(const LeagueMatchInfoBubbleData& info);
+
+ private:
+  void OnClickGoBut();
+
+  std::function<void()> action_;
+};
+
+// Its head.
+class LeagueInfoBase : public View {
+ public:
+  Part<StateRoot> leagueState;  // Rooms, Global
+  Part<Text> leagueTitle;
+  Part<Toggle> tabRoomLeague, tabGlobalLeague;
+  Part<Image> leagueIcon;
+  Part<CountdownText> timeCountDown;
+  Part<Button> infoBtn, goBtn;
+  FIELDS(leagueState, leagueTitle, tabRoomLeague, tabGlobalLeague, leagueIcon, timeCountDown, infoBtn, goBtn)
+
+  void Awake() override;
+  void RefreshView(const LeagueMatchData& matchData, LeagueMatchType matchType);
+  // Once for each season and device, by itself.
+  void ShowNewLeagueMatchBubble();
+  void OnClickDetailBtnEvent();
+
+ private:
+  LeagueMatchType leagueMatchType_ = LeagueMatchType::None;
+  int64_t end_ = 0;
+  Ref<Object> infoRectBubbleObj_;
+};
+
+class LeagueMatchBase : public View {
+ public:
+  Part<StateRoot> phase;  // Loading, Locked, Ranked
+  Part<StateRoot> track;  // Without, With its chests, Over
+  Part<LeagueInfoBase> leagueInfoBase;
+  List<LeagueMatchRankListItem> rankList;
+  Part<LeagueMatchRankListItem> selfItem;
+  Part<Text> lockTip, continueTip;
+  Part<Button> currentBut;
+  Part<ProgRewardPanel> progRewardPanel;
+  FIELDS(phase, track, leagueInfoBase, rankList, selfItem, lockTip, continueTip, currentBut, progRewardPanel)
+
+  void Awake() override;
+  void ShowStart(const LeagueEntranceDialogContext& context);
+  void SetRankTypeRefreshPanel(LeagueMatchRangeType range);
+  // Shows what the ended season has brought, and claims it.
+  void OnClickContinue();
+
+ private:
+  const LeagueMatchData& MatchData() const;
+  void AcceptLeagueMatchPanelEvent(LeagueMatchType type);
+  void RefreshDataAndPanel();
+  void SetRank();
+  void SetSelfItemShow();
+  // Its season is over, and the player hasn't gone on yet.
+  bool IsToBeEnded() const;
+  void SetCurrentBut();
+  // Why there is nothing to rank; nothing when there is.
+  std::optional<Phrase> LockReason() const;
+
+  LeagueEntranceDialogContext context_;
+  LeagueMatchType curMatchType_ = LeagueMatchType::None;
+  LeagueMatchRangeType currentRangeType_ = LeagueMatchRangeType::RoomLeague;
+};
+
+}  // namespace game

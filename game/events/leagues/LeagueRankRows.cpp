@@ -1,0 +1,108 @@
+#include "game/events/leagues/LeagueRankRows.h"
+
+#include "engine/core/Json.h"
+#include "engine/ui/ViewBuilder.h"
+#include "game/config/records/ConfigEnums.h"
+#include "game/events/GoldenPassModule.h"
+#include "game/events/GuildLeagueModule.h"
+#include "game/guild/GuildModule.h"
+#include "game/guild/clan/GuildCheckOutGuildDialog.h"
+#include "game/items/IsLandCardBubble.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/rules/SocialRules.h"
+#include "game/shell/GameManager.h"
+#include "game/social/SocialViews.h"
+#include "game/social/friends/FriendItem.h"
+#include "game/social/profile/VisitUserHomeDialog.h"
+
+namespace game {
+
+VIEW(LeagueRankRewardItemBase, View, "LeagueMatch/LeagueRankRewardItem")
+VIEW(LeagueMatchRankListItem, View, "LeagueMatch/LeagueMatchRankListItem")
+VIEW(GuildLeagueRankListItem, View, "LeagueMatch/GuildLeagueRankListItem")
+
+// --- A reward ---
+
+void LeagueRankRewardItemBase::Awake() {
+  button->onClick.Add([this] { OnClickEvent(); });
+}
+
+void LeagueRankRewardItemBase::RefreshData(ItemConf reward, bool isSelf) {
+  reward_ = reward;
+  isSelf_ = isSelf;
+  const bool isChest = TypeOfItem(reward.id) == ItemType::TreasureChest;
+  rewardIcon->sprite = ItemArt::GetItemSprite(reward.id);
+  rewardCount->Set(fmt::format("{}{}", isChest ? "x" : "", reward.num));
+  button->interactable = isChest;
+}
+
+void LeagueRankRewardItemBase::OnClickEvent() {
+  using enum CommonBaseBubble::Side;
+  if (auto* bubble = CommonBaseBubble::CreateBubble<IsLandCardBubble>(*object, isSelf_ ? Up : Down))
+    bubble->SetBubbleData(reward_.id);
+}
+
+// --- What all rows share ---
+
+void RankListItemBase::Awake() {
+  button->onClick.Add([this] { OnClickEvent(); });
+}
+
+void RankListItemBase::ShowPlace(int rank, int score, const std::vector<ItemConf>& rewards, bool isSelf) {
+  constexpr int kLastListed = 100;
+  stateRoot->SetCurrentState(rank >= 1 && rank <= 3 ? fmt::format("Rank{}", rank) : isSelf ? "Own" : "Normal");
+  txt_rank->Set(rank <= 0             ? "--"
+                : rank > kLastListed ? fmt::format("{}+", kLastListed)
+                                     : std::to_string(rank));
+  txt_score->Set(std::to_string(score));
+
+  // Rows are filled anew while the list scrolls: the cells stay.
+  std::vector<Object*> cells;
+  for (Object* cell : rewardItemParent->Children()) cells.push_back(cell);
+  while (cells.size() < rewards.size()) {
+    auto* cell = Run::Get<Views>().Open<LeagueRankRewardItemBase>(rewardItemParent);
+    if (!cell) return;
+    cells.push_back(cell->object);
+  }
+  for (size_t i = 0; i < cells.size(); ++i) {
+    cells[i]->SetActive(i < rewards.size());
+    if (i < rewards.size()) cells[i]->Get<LeagueRankRewardItemBase>()->RefreshData(rewards[i], isSelf);
+  }
+}
+
+// --- Players ---
+
+void LeagueMatchRankListItem::UpdateView(const LeagueMatchRankListItemModel& model, bool isSelf) {
+  user_ = model.userInfo;
+  const LeagueMatchModule& leagues = GameManager::LeagueMatchModule();
+  ShowPlace(model.Rank, model.Score, leagues.GetRewardListByRank(model.MatchType, model.RangeType, model.Rank),
+            isSelf);
+  img_avator->sprite = FaceOf(user_.faceurl());
+  txt_name->Set(user_.nickname());
+  leagueIcon->sprite = LeagueMatchModule::GetLeagueMatchPath(model.MatchType);
+  ExData more;
+  if (!user_.ex().empty() && !FromJson(user_.ex(), more, "ex").empty()) more = {};
+  if (!isSelf) GameManager::GoldenPassModule().SetBpGoldenName(*txt_name, more.goldenName);
+}
+
+void LeagueMatchRankListItem::OnClickEvent() {
+  if (!user_.userid().empty()) VisitUserHomeDialog::ShowDialog(user_);
+}
+
+// --- Clans ---
+
+void GuildLeagueRankListItem::UpdateView(const GuildLeagueRankListItemModel& model, bool isSelf) {
+  const ws::GuildInfo& clan = model.GuildInfoData;
+  guildId_ = clan.guildid();
+  ShowPlace(model.Rank, model.Score,
+            GameManager::GuildLeagueModule().GetRewardListByRank(model.RangeType, model.Rank), isSelf);
+  avatarBox->SetGuildAvatar(clan.faceurl());
+  txt_name->Set(guildId_.empty() ? "--" : clan.guildname());
+  memberCount->Set(fmt::format("{}/{}", clan.membercount(), kClanMemberLimit));
+}
+
+void GuildLeagueRankListItem::OnClickEvent() {
+  if (GuildModule::IsInClan() && !guildId_.empty()) GuildCheckOutGuildDialog::ShowDialog(guildId_);
+}
+
+}  // namespace game

@@ -1,0 +1,143 @@
+#include "game/events/leagues/LeagueRewardDialogs.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/config/records/ConfigEnums.h"
+#include "game/events/GuildLeagueModule.h"
+#include "game/events/RewardDialogs.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/ResourcesAddEvent.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+
+VIEW(GuildLeagueRewardItem, View, "LeagueMatch/GuildLeagueRewardItem")
+VIEW(LeagueRewardDialog, UI::Dialog, "LeagueMatch/Dialog/LeagueRewardDialog")
+VIEW(CommonLeagueRewardDialog, UI::Dialog, "LeagueMatch/Dialog/CommonLeagueRewardDialog")
+VIEW(GuildLeagueRewardDialog, UI::Dialog, "LaborUnion/GuildLeagueRewardDialog")
+VIEW(LeagueMatchTipDialog, UI::Dialog, "LeagueMatch/Dialog/LeagueMatchTipDialog")
+
+namespace {
+
+using enum LeagueMatchRangeType;
+
+void ShowAll(List<GuildLeagueRewardItem> list, const std::vector<ItemConf>& rewards) {
+  list.Show(rewards, [](GuildLeagueRewardItem& cell, ItemConf reward) { cell.RefreshData(reward); });
+}
+
+}  // namespace
+
+void GuildLeagueRewardItem::RefreshData(ItemConf item) {
+  rewardIcon->sprite = ItemArt::GetItemSprite(item.id);
+  rewardCount->Set(std::to_string(item.num));
+}
+
+void PlayLeagueRewards(const std::vector<ItemConf>& ranked, std::vector<ItemConf> all) {
+  const auto isChest = [](const ItemConf& item) { return TypeOfItem(item.id) == ItemType::TreasureChest; };
+  if (const auto chest = std::ranges::find_if(ranked, isChest); chest != ranked.end()) {
+    for (const ItemConf& reward : ranked)
+      if (const auto same = std::ranges::find(all, reward.id, &ItemConf::id); same != all.end())
+        same->num -= reward.num;
+    std::erase_if(all, [](const ItemConf& item) { return item.num <= 0; });
+    CommonGetRewardDialog::ShowDialog(std::move(all), chest->id);
+  }
+  std::vector<ItemConf> flying = ranked;
+  std::erase_if(flying, isChest);
+  GameManager::PlayerData().AddPlayerResources({.itemList = std::move(flying), .isAddData = false});
+}
+
+// --- Of a whole season ---
+
+void LeagueRewardDialog::ShowDialog(LeagueMatchType matchType, std::function<void()> callback) {
+  UI::Show<LeagueRewardDialog>({matchType, std::move(callback)});
+}
+
+void LeagueRewardDialog::ShowStart() {
+  const LeagueMatchType type = dialogContext.MatchType;
+  titleText->Set(
+      LanguageHelper::Format("league_reward_title", LeagueMatchModule::GetLeagueMatchNameByMatchType(type)));
+  const GuildLeagueModule& clans = GameManager::GuildLeagueModule();
+  const LeagueMatchModule& leagues = GameManager::LeagueMatchModule();
+  const bool isOfClans = type == LeagueMatchType::LaborUnion;
+  seasonRewards_ = isOfClans ? clans.GetGuildLeagueData().GetSeasonAllRewards()
+                             : leagues.GetLeagueMatchData(type).GetSeasonAllRewards();
+
+  const auto show = [&](LeagueMatchRangeType range, Text& title, const char* key, Object& part,
+                        List<GuildLeagueRewardItem> list) {
+    const int rank = isOfClans ? clans.GetGuildLeagueData().GetSelfRank(range)
+                               : leagues.GetLeagueMatchData(type).GetSelfRank(range);
+    const std::vector<ItemConf> rewards =
+        isOfClans ? clans.GetRewardListByRank(range, rank) : leagues.GetRewardListByRank(type, range, rank);
+    part.SetActive(!rewards.empty());
+    title.Set(LanguageHelper::Format(key, rank));
+    ShowAll(list, rewards);
+    configRewardList_.insert(configRewardList_.end(), rewards.begin(), rewards.end());
+  };
+  show(RoomLeague, *roomRankText, "roomRankText", *roomRewardGameObject, roomRewards);
+  show(GlobalLeague, *globalRankText, "globalRankText", *globalRewardGameObject, globalRewards);
+}
+
+void LeagueRewardDialog::CloseStart() {
+  PlayLeagueRewards(configRewardList_, seasonRewards_);
+  if (dialogContext.MatchType == LeagueMatchType::LaborUnion)
+    GameManager::GuildLeagueModule().ClearSeasonAllRewards();
+  if (dialogContext.CallbackAction) dialogContext.CallbackAction();
+}
+
+// --- One list ---
+
+void LeagueRewardDialogBase::ShowStart() {
+  ShowAll(rewards, dialogContext.RewardList);
+  RefreshPanelInfo();
+}
+
+void LeagueRewardDialogBase::CloseStart() {
+  PlayLeagueRewards(dialogContext.RewardList, GetLeagueSeasonAllRewards());
+  ClearSeasonAllRewards();
+}
+
+void CommonLeagueRewardDialog::ShowDialog(LeagueMatchType matchType, int roomLevel,
+                                          std::vector<ItemConf> rewardList) {
+  UI::Show<CommonLeagueRewardDialog>({roomLevel, std::move(rewardList), matchType});
+}
+void CommonLeagueRewardDialog::RefreshPanelInfo() {
+  const LeagueMatchData& data = GameManager::LeagueMatchModule().GetLeagueMatchData(dialogContext.MatchType);
+  titleText->Set(LanguageHelper::Text("guild_league_reward_title"));
+  rewardDesc->Set(LanguageHelper::Format("common_league_reward_des", data.GetSelfRank(RoomLeague)));
+  leagueRankIcon->sprite = LeagueMatchModule::GetRoomIconByRoomLevel(dialogContext.RoomLevel);
+}
+std::vector<ItemConf> CommonLeagueRewardDialog::GetLeagueSeasonAllRewards() const {
+  return GameManager::LeagueMatchModule().GetLeagueMatchData(dialogContext.MatchType).GetSeasonAllRewards();
+}
+
+void GuildLeagueRewardDialog::ShowDialog(int roomLevel, std::vector<ItemConf> rewardList,
+                                         std::function<void()> action) {
+  UI::Show<GuildLeagueRewardDialog>(
+      {roomLevel, std::move(rewardList), LeagueMatchType::LaborUnion, std::move(action)});
+}
+void GuildLeagueRewardDialog::RefreshPanelInfo() {
+  titleText->Set(LanguageHelper::Text("guild_league_reward_title"));
+  rewardDesc->Set(LanguageHelper::Format(
+      "guild_league_reward_des",
+      GameManager::GuildLeagueModule().GetGuildLeagueData().GetSelfRank(RoomLeague)));
+  leagueRankIcon->sprite = GuildLeagueModule::GetGuildLeagueRoomLevelIcon(dialogContext.RoomLevel);
+}
+std::vector<ItemConf> GuildLeagueRewardDialog::GetLeagueSeasonAllRewards() const {
+  return GameManager::GuildLeagueModule().GetGuildLeagueData().GetSeasonAllRewards();
+}
+void GuildLeagueRewardDialog::ClearSeasonAllRewards() {
+  GameManager::GuildLeagueModule().ClearSeasonAllRewards();
+  if (dialogContext.CallbackAction) dialogContext.CallbackAction();
+}
+
+// --- Words alone ---
+
+void LeagueMatchTipDialog::ShowDialog(Phrase title, Phrase content) {
+  UI::Show<LeagueMatchTipDialog>({std::move(title), std::move(content)});
+}
+void LeagueMatchTipDialog::ShowStart() {
+  title->Set(dialogContext.Title);
+  content->Set(dialogContext.Content);
+}
+
+}  // namespace game

@@ -1,0 +1,106 @@
+// What a season has brought, and the small windows about leagues.
+#pragma once
+#include "engine/ui/Image.h"
+#include "engine/ui/ListView.h"
+#include "engine/ui/Text.h"
+#include "game/events/LeagueMatchModule.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+class GuildLeagueRewardItem : public View {
+ public:
+  Part<Image> rewardIcon;
+  Part<Text> rewardCount;
+  FIELDS(rewardIcon, rewardCount)
+
+  void RefreshData(ItemConf item);
+};
+
+// Shows the rewards that the player gets as it closes: what was in a chest by cards, the rest by icons that
+// fly. The server has counted them.
+//   ranked: what the place brings; all: the same with what is in its chest
+void PlayLeagueRewards(const std::vector<ItemConf>& ranked, std::vector<ItemConf> all);
+
+struct LeagueRewardDialogContext {
+  LeagueMatchType MatchType = LeagueMatchType::None;
+  std::function<void()> CallbackAction;  // once the player has closed it
+};
+
+// Of any league, the clans' one too. It shows the season that has ended at the moment it opens.
+class LeagueRewardDialog : public UI::DialogWith<LeagueRewardDialogContext> {
+ public:
+  static void ShowDialog(LeagueMatchType matchType, std::function<void()> callback = nullptr);
+
+  Part<Text> titleText, roomRankText, globalRankText;
+  Part<Object> roomRewardGameObject, globalRewardGameObject;
+  List<GuildLeagueRewardItem> roomRewards, globalRewards;
+  FIELDS(titleText, roomRankText, globalRankText, roomRewardGameObject, globalRewardGameObject, roomRewards,
+         globalRewards)
+
+  bool CloseImmediately() const override { return true; }
+  void ShowStart() override;
+  void CloseStart() override;
+
+ private:
+  std::vector<ItemConf> configRewardList_, seasonRewards_;
+};
+
+struct LeagueRewardDialogBaseContext {
+  int RoomLevel = 1;
+  std::vector<ItemConf> RewardList;
+  LeagueMatchType MatchType = LeagueMatchType::None;
+  std::function<void()> CallbackAction;
+};
+
+// One list of rewards, with the room's medal.
+class LeagueRewardDialogBase : public UI::DialogWith<LeagueRewardDialogBaseContext> {
+ public:
+  Part<Image> leagueRankIcon;
+  Part<Text> titleText, rewardDesc;
+  List<GuildLeagueRewardItem> rewards;
+  FIELDS(leagueRankIcon, titleText, rewardDesc, rewards)
+
+  void ShowStart() override;
+  void CloseStart() override;
+
+ protected:
+  virtual void RefreshPanelInfo() = 0;
+  virtual std::vector<ItemConf> GetLeagueSeasonAllRewards() const = 0;
+  virtual void ClearSeasonAllRewards() {}
+};
+
+class CommonLeagueRewardDialog : public LeagueRewardDialogBase {
+ public:
+  static void ShowDialog(LeagueMatchType matchType, int roomLevel, std::vector<ItemConf> rewardList);
+
+ protected:
+  void RefreshPanelInfo() override;
+  std::vector<ItemConf> GetLeagueSeasonAllRewards() const override;
+};
+
+class GuildLeagueRewardDialog : public LeagueRewardDialogBase {
+ public:
+  static void ShowDialog(int roomLevel, std::vector<ItemConf> rewardList, std::function<void()> action);
+
+ protected:
+  void RefreshPanelInfo() override;
+  std::vector<ItemConf> GetLeagueSeasonAllRewards() const override;
+  void ClearSeasonAllRewards() override;
+};
+
+struct LeagueMatchTipDialogContext {
+  Phrase Title, Content;
+};
+
+class LeagueMatchTipDialog : public UI::DialogWith<LeagueMatchTipDialogContext> {
+ public:
+  static void ShowDialog(Phrase title, Phrase content);
+
+  Part<Text> title, content;
+  FIELDS(title, content)
+
+  void ShowStart() override;
+};
+
+}  // namespace game

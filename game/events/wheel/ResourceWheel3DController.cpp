@@ -1,0 +1,232 @@
+#include "game/events/wheel/ResourceWheel3DController.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/render/Palette.h"
+#include "game/art/ModelView.h"
+#include "game/art/icons/Icons.h"
+#include "game/events/ResourceWheelModule.h"
+#include "game/map/BuildDataManager.h"
+#include "game/map/UserResourceManager.h"
+#include "game/scene/SpecialBuildingUnitId.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/camera/TheCamera.h"
+#include "game/scene/world/Construction.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+namespace {
+
+constexpr float kStep = 360.f / ResourceWheel3DController::kSlots;
+// In units of the model.
+constexpr float kPrizeRadius = 1.04f, kLabelRadius = 1.4f, kPrizeSize = 0.4f, kDigitHeight = 0.17f;
+constexpr float kFront = -0.205f;  // of the disc's face
+constexpr float kCameraSeconds = 0.7f;
+
+struct TheWheel {
+  Ref<ResourceWheel3DController> wheel;
+};
+
+// Clockwise, as seen from the front.
+Quat About(float degrees) { return glm::angleAxis(glm::radians(degrees), Vec3(0, 0, 1)); }
+
+std::string Label(int count) {
+  constexpr int kLongest = 999;
+  return count > kLongest ? fmt::format("{}k", double(count) / 1000) : std::to_string(count);
+}
+
+}  // namespace
+
+ResourceWheel3DController* ResourceWheel3DController::Get() { return Run::Get<TheWheel>().wheel; }
+
+void ResourceWheel3DController::Start() {
+  const auto* model = object->Get<ModelView>();
+  disc_ = object->FindDeep("Wheel");
+  if (!model || !disc_) return LogError("the wheel of fortune has no disc");
+  Run::Get<TheWheel>().wheel = this;
+  cat_ = ModelView::Make("cat", object);
+  cat_->SetLocalPosition(model->Point("Cat"));
+  cat_->SetLocalRotation(FromEuler({0, 180, 0}));
+  cat_->SetLocalScale(0.75f);
+  Object* sparks = Object::Create("Sparks", object);
+  sparks->SetLocalPosition(model->Point("Top"));
+  sparks_ = sparks->Add<Particles>(Spray{.shape = Dot::Shape::Star,
+                                         .young = palette::Gold,
+                                         .old = palette::White.WithAlpha(0),
+                                         .rate = 0,
+                                         .burst = 40,
+                                         .seconds = 0.3f,
+                                         .life = {0.5f, 1.2f},
+                                         .size = {0.1f, 0.22f},
+                                         .velocity = {0, 1.2f, -0.6f},
+                                         .scatter = {2, 1.4f, 0.5f},
+                                         .pull = {0, -3, 0},
+                                         .spin = 1,
+                                         .glow = 1},
+                                   false);
+  const auto& wheels = GameManager::ResourceWheelModule().TurntableInfos.turnlist();
+  if (!wheels.empty()) CreateRewardList(wheels[0].turnconfig().turntype());
+  if (prizes_) prizes_->SetActive(isOpen_);
+  WaveNowAndThen();
+}
+
+void ResourceWheel3DController::OnDisable() {
+  if (hasCamera_) Run::Get<CameraPerspective>().isInCharge = true;
+  hasCamera_ = false;
+}
+
+void ResourceWheel3DController::WaveNowAndThen() {
+  Invoke(float(Run::Get<Random>().Range(10, 20)), [this] {
+    if (!isOpen_) PlayCatAnima(CatAnimType::Wave);
+    WaveNowAndThen();
+  });
+}
+
+void ResourceWheel3DController::PlayCatAnima(CatAnimType type) {
+  auto* animator = cat_ ? cat_->Get<Animator>() : nullptr;
+  if (animator) animator->Play(type == CatAnimType::Victory ? "show1" : type == CatAnimType::Wave ? "show2" : "Idle01");
+}
+
+// --- The camera ---
+
+// The island's own camera rests meanwhile, and takes over again where it was.
+void ResourceWheel3DController::OpenCam() {
+  constexpr Vec3 kFrom{0, 3.6f, -11.5f}, kAt{0, 2.45f, 0};
+  Object* camera = Run::Get<TheCamera>().GetCamera();
+  if (!camera) return;
+  subscriptions_ += Run::Get<TheCamera>().SetCameraStatic();
+  Run::Get<CameraPerspective>().isInCharge = false;
+  hasCamera_ = true;
+  const Vec3 place = object->Position() + object->Rotation() * kFrom;
+  const Vec3 way = object->Position() + object->Rotation() * kAt - place;
+  const float pitch = glm::degrees(std::atan2(-way.y, glm::length(Vec2(way.x, way.z))));
+  const float yaw = glm::degrees(std::atan2(way.x, way.z));
+  moving_.Kill();
+  moving_ = Tween::Together(
+      this, {Tween::MoveInWorld(camera, place, kCameraSeconds, {.ease = Ease::InOutQuad}),
+             Tween::Rotate(camera, FromEuler({pitch, yaw, 0}), kCameraSeconds, {.ease = Ease::InOutQuad})});
+}
+
+void ResourceWheel3DController::CloseCam() {
+  Object* camera = Run::Get<TheCamera>().GetCamera();
+  if (!hasCamera_ || !camera) return;
+  const CameraBase::Pose pose = Run::Get<CameraPerspective>().GetPose();
+  moving_.Kill();
+  moving_ = Tween::Together(
+      this,
+      {Tween::MoveInWorld(camera, pose.Position(), kCameraSeconds, {.ease = Ease::InOutQuad}),
+       Tween::Rotate(camera, pose.Rotation(), kCameraSeconds, {.ease = Ease::InOutQuad})},
+      {.onComplete = [this] {
+        Run::Get<CameraPerspective>().isInCharge = true;
+        hasCamera_ = false;
+        subscriptions_.End();
+      }});
+}
+
+void ResourceWheel3DController::OpenTurntable() {
+  if (std::exchange(isOpen_, true)) return;
+  ShowShelterBuild(false);
+  if (prizes_) prizes_->SetActive(true);
+}
+
+void ResourceWheel3DController::CloseTurntable() {
+  if (!std::exchange(isOpen_, false)) return;
+  if (prizes_) prizes_->SetActive(false);
+  ShowShelterBuild(true);
+}
+
+void ResourceWheel3DController::ShowShelterBuild(bool isShow) {
+  constexpr int kHiddenDistance = 5, kHiddenDistanceBreadth = 6;
+  for (const auto& building : std::exchange(hidden_, {}))
+    if (building) building->SetActive(true);
+  const auto* wheel = object->Get<Construction>();
+  if (isShow || !wheel) return;
+  const IVec3 cell = wheel->Cell();
+  for (int row = 0; row < kHiddenDistance; ++row) {
+    for (int column = -kHiddenDistanceBreadth; column < kHiddenDistanceBreadth; ++column) {
+      Object* building =
+          GameManager::UserResourceManager().GetConstructionAsset(cell + IVec3(column, 0, -row));
+      if (!building || building == object || !building->ActiveSelf()) continue;
+      building->SetActive(false);
+      hidden_.emplace_back(building);
+    }
+  }
+}
+
+// --- Prizes ---
+
+void ResourceWheel3DController::CreateRewardList(int turnType) {
+  const std::vector<ws::TurnRwd> rewards = GameManager::ResourceWheelModule().GetTurnTableReward(turnType);
+  if (rewards.empty()) return LogError("转盘奖励配置为空");
+  if (!disc_) return;
+  if (prizes_) prizes_->DestroyNow();
+  prizes_ = Object::Create("Prizes", disc_);
+  prizes_->SetLocalPosition({0, 0, kFront});
+  prizes_->SetActive(isOpen_);
+  for (int place = 0; place < std::min(kSlots, int(rewards.size())); ++place)
+    if (const auto& items = rewards[size_t(place)].rewardlist(); !items.empty())
+      AddPrize(place, items[0].itemid(), items[0].itemcnt());
+}
+
+void ResourceWheel3DController::AddPrize(int place, int itemId, int count) {
+  Object* slot = Object::Create(fmt::format("slot{}", place + 1), prizes_);
+  slot->SetLocalPosition(Vec3(0));
+  slot->SetLocalRotation(About(float(place) * kStep));
+
+  Object* prize = ModelView::Make(ModelOfIcon(ResourceWheelModule::GetTurntableIconById(itemId)), slot);
+  const Bounds& bounds = prize->Get<ModelView>()->Size();
+  const Vec3 size = bounds.max - bounds.min;
+  const float scale = ResourceWheelModule::GetSizeById(itemId, kPrizeSize) / std::max({size.x, size.y, 0.01f});
+  prize->SetLocalScale({scale, scale, scale * 0.4f});  // flat, so that it doesn't reach out of the disc
+  prize->SetLocalRotation(Quat(1, 0, 0, 0));
+  const Vec3 back(bounds.Center().x, bounds.Center().y, bounds.max.z);
+  prize->SetLocalPosition(Vec3(0, kPrizeRadius, 0) - back * Vec3(scale, scale, scale * 0.4f));
+
+  const std::string label = Label(count);
+  constexpr float kWidth = 0.66f * kDigitHeight;
+  for (size_t i = 0; i < label.size(); ++i) {
+    Object* digit = ModelView::Make(fmt::format("digit_{}", label[i] == '.' ? "dot" : std::string(1, label[i])), slot);
+    // The first one is the leftmost as seen from the front, where x grows to the left.
+    const float x = -(float(i) - float(label.size() - 1) / 2) * kWidth;
+    digit->SetLocalPosition({x, kLabelRadius - kDigitHeight / 2, -0.02f});
+    digit->SetLocalRotation(Quat(1, 0, 0, 0));
+    digit->SetLocalScale(kDigitHeight / 2);
+  }
+}
+
+// --- Turning ---
+
+void ResourceWheel3DController::SetAngle(float degrees) {
+  angle_ = degrees;
+  if (disc_) disc_->SetLocalRotation(About(degrees));
+}
+
+Tween ResourceWheel3DController::Turn(float degrees, float seconds, Ease ease) {
+  turning_.Kill();
+  return turning_ = Tween::Value<float>(this, angle_, angle_ + degrees, seconds,
+                                        [this](const float& now) { SetAngle(now); }, {.ease = ease});
+}
+
+Tween ResourceWheel3DController::LandOn(int slot, float seconds) {
+  constexpr float kRounds = 4;
+  const float rest = std::fmod(float(slot - 1) * -kStep - angle_, 360.f);
+  return Turn((rest < 0 ? rest + 360 : rest) + 360 * (kRounds - 1), seconds, Ease::OutQuad);
+}
+
+void ResourceWheel3DController::StopAt(int slot) {
+  turning_.Kill();
+  SetAngle(float(slot - 1) * -kStep);
+}
+
+int ResourceWheel3DController::TopSlot() const {
+  const int steps = int(std::lround(-angle_ / kStep)) % kSlots;
+  return (steps + kSlots) % kSlots + 1;
+}
+
+void ResourceWheel3DController::Celebrate() {
+  PlayCatAnima(CatAnimType::Victory);
+  if (sparks_) sparks_->Play();
+}
+
+}  // namespace game

@@ -1,0 +1,59 @@
+// On the wheel of fortune that stands on the island: lays out its prizes, brings the camera there, and turns.
+#pragma once
+#include "engine/animation/Tween.h"
+#include "engine/core/Holds.h"
+#include "engine/stage/Particles.h"
+#include "engine/ui/View.h"
+
+namespace game {
+
+enum class CatAnimType { Idie, Victory, Wave };
+
+class ResourceWheel3DController : public View {
+ public:
+  static constexpr int kSlots = 12;
+
+  // The one of the home island; null while it isn't there.
+  static ResourceWheel3DController* Get();
+
+  // Both take a moment. The player can't move the camera in between.
+  void OpenCam();
+  void CloseCam();
+  // The prizes can be seen, and nothing stands in front of them.
+  void OpenTurntable();
+  void CloseTurntable();
+  // The prizes of that wheel, clockwise from the top.
+  void CreateRewardList(int turnType);
+
+  // --- Spinning; each ends when the next begins ---
+  // On by so many degrees.
+  Tween Turn(float degrees, float seconds, Ease ease);
+  // Turns on until that slot, from 1, stands at the top.
+  Tween LandOn(int slot, float seconds);
+  // At once.
+  void StopAt(int slot);
+  // The slot at the top.
+  int TopSlot() const;
+  // Sparks, and the cat is glad.
+  void Celebrate();
+
+  void PlayCatAnima(CatAnimType type);
+
+  void Start() override;
+  void OnDisable() override;
+
+ private:
+  void ShowShelterBuild(bool isShow);
+  void SetAngle(float degrees);
+  void AddPrize(int place, int itemId, int count);
+  void WaveNowAndThen();
+
+  Ref<Object> disc_, prizes_, cat_;
+  Ref<Particles> sparks_;
+  std::vector<Ref<Object>> hidden_;  // that would stand in front
+  Tween turning_, moving_;
+  float angle_ = 0;  // degrees that the disc has turned, clockwise
+  bool isOpen_ = false, hasCamera_ = false;
+};
+
+}  // namespace game

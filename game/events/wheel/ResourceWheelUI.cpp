@@ -1,0 +1,243 @@
+#include "game/events/wheel/ResourceWheelUI.h"
+
+#include "engine/core/Scheduler.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/events/wheel/ResourceWheel3DController.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/PlayerDataChangeEvent.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/shop/JumpStoreDialog.h"
+#include "game/ui/UIModule.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+
+VIEW(FiveDrawRewardItem, View, "ResourceWheel/FiveDrawRewardItem")
+VIEW(ResourceWheelUI, View, "ResourceWheel/ResourceWheelUI")
+VIEW(ProbilityItemInfoSlot, View, "ResourceWheel/ProbilityItemInfoSlot")
+VIEW(ProbabilityDialog, UI::Dialog, "ResourceWheel/ProbabilityDialog")
+
+namespace {
+
+constexpr Color kAffordable{1, 1, 1, 1}, kTooDear{1, 0.345098f, 0.2588235f, 1};
+constexpr float kWindUpSeconds = 0.4f, kWindUpDegrees = 180, kRoundSeconds = 0.4f, kLandingSeconds = 2.5f;
+constexpr double kPatience = 2, kBetweenSpins = 1, kBeforeRewards = 1;
+
+ResourceWheelModule& Wheels() { return GameManager::ResourceWheelModule(); }
+ResourceWheel3DController* Wheel() { return ResourceWheel3DController::Get(); }
+int Count(int item) { return GameManager::PlayerData().GetItemNum(item); }
+
+void Say(Phrase text) { EventTipMessage::ShowTipMessage(std::move(text)); }
+
+}  // namespace
+
+void FiveDrawRewardItem::SetInfo(ItemConf item) {
+  icon->sprite = ResourceWheelModule::GetIconById(item.id);
+  countText->Set(fmt::format("x{}", item.num));
+}
+
+// --- Opening and closing ---
+
+void ResourceWheelUI::Open() {
+  if (auto* panel = Run::Get<TheUI>().GetPanel<ResourceWheelUI>()) panel->ShowStart();
+}
+
+void ResourceWheelUI::Awake() {
+  closeButton->onClick.Add([this] { CloseStart(); });
+  skipButton->onClick.Add([this] { SkipButtonOnClik(); });
+  descButton->onClick.Add([this] { ProbabilityDialog::ShowDialog(turnType_); });
+  toggleButton->onClick.Add([this] { ToggleButton(); });
+  onePrizeButton->onClick.Add([this] { PrizeButtonOnClick(false); });
+  fivePrizeButton->onClick.Add([this] { PrizeButtonOnClick(true); });
+}
+
+const ws::TurnConfig* ResourceWheelUI::Config() const { return Wheels().GetTurnTableInfoConfData(turnType_); }
+
+void ResourceWheelUI::ShowStart() {
+  const auto& wheels = Wheels().TurntableInfos.turnlist();
+  if (!CheckPanelShow() || !Wheel() || wheels.empty() ||
+      DateUtil::NewDate() >= wheels[0].turnconfig().endtime()) {
+    CloseStart();
+    return Say(LanguageHelper::Text("match_tip_Unopen"));
+  }
+  if (!Config()) turnType_ = wheels[0].turnconfig().turntype();
+  if (std::exchange(isOpen_, true)) return;
+  object->SetActive(true);
+  subscriptions_ += Run::Get<TheUI>().EditModeShow();
+  subscriptions_ += Run::Get<PlayerControlsMouse>().clicksBlocked.Take();
+  Listen<PushUpdateResourceWheelUI>([this] { RefreshUi(); });
+  Listen<PlayerDataChangeEvent>([this] { InitButtonInfo(); });
+  GameManager::BubbleModule().DisableAllBuildingBubbleObject();
+  if (BlurUI* blur = BlurUI::Get()) blur->OpenTurntableBlur();
+  Wheel()->OpenCam();
+  Wheel()->CreateRewardList(turnType_);
+  Wheel()->OpenTurntable();
+  look->SetCurrentState("Resting");
+  ShowWon(0);
+  RefreshUi();
+}
+
+void ResourceWheelUI::CloseStart() { object->SetActive(false); }
+
+// However it closes: the island is as it was, and nothing goes on. What a draw has brought still is shown.
+void ResourceWheelUI::OnDisable() {
+  if (!std::exchange(isOpen_, false)) return;
+  subscriptions_.End();
+  draw_.Stop();
+  if (std::exchange(Wheels().isPlayed, false) && Wheels().RewardItems && !Wheels().RewardItems->empty())
+    GameManager::UIModule().ShowModuleDialogOrCache(
+        {"CloverChestAnimDialog", [] { Wheels().ShowPrizeDrawRewardDialog(); }});
+  if (BlurUI* blur = BlurUI::Get()) blur->CloseTurntableBlur();
+  GameManager::BubbleModule().RecoverAllBuildingBubbleObject();
+  if (!Wheel()) return;
+  Wheel()->CloseTurntable();
+  Wheel()->CloseCam();
+}
+
+// --- What it shows ---
+
+void ResourceWheelUI::RefreshUi() {
+  const ws::TurnConfig* wheel = Config();
+  if (!wheel) return CloseStart();
+  sliderAndChest->InitData(turnType_);
+  refershTimeText->Until(wheel->endtime(), [this] { CloseStart(); });
+  toggleButton->object->SetActive(Wheels().TurntableInfos.turnlist_size() > 1);
+  InitButtonInfo();
+}
+
+void ResourceWheelUI::InitButtonInfo() {
+  const ws::TurnConfig* wheel = Config();
+  if (!wheel) return;
+  const int tickets = Count(wheel->turnticketid()), free = Wheels().GetFreeCount(turnType_);
+  const int strokes = wheel->multiplestrokes();
+  luckyDrawCouponImage->sprite = ItemArt::GetItemSprite(wheel->turnticketid());
+  luckyDrawCouponText->Set(std::to_string(tickets));
+
+  const auto show = [&](Image& icon, Text& text, const ws::CommonItemInfo& price, int count) {
+    const bool byTicket = tickets >= count, isFree = free >= count;
+    icon.sprite = ItemArt::GetItemSprite(byTicket && !isFree ? wheel->turnticketid() : price.itemid());
+    text.Set(isFree     ? LanguageHelper::Text("free")
+             : byTicket ? Phrase(std::to_string(count))
+                        : Phrase(std::to_string(price.itemcnt())));
+    text.color = isFree || byTicket || Count(price.itemid()) >= price.itemcnt() ? kAffordable : kTooDear;
+  };
+  show(*onePrizeCostImage, *onePrizeButtonText, wheel->oneneed(), 1);
+  show(*fivePrizeCostImage, *fivePrizeButtonText, wheel->fiveneed(), strokes);
+  onePrizeTimes->Set(LanguageHelper::Format("wheel_spins", 1));
+  fivePrizeTimes->Set(LanguageHelper::Format("wheel_spins", strokes));
+}
+
+void ResourceWheelUI::ToggleButton() {
+  const auto& wheels = Wheels().TurntableInfos.turnlist();
+  for (int place = 0; place < wheels.size(); ++place) {
+    if (wheels[place].turnconfig().turntype() != turnType_) continue;
+    turnType_ = wheels[(place + 1) % wheels.size()].turnconfig().turntype();
+    break;
+  }
+  Wheel()->CreateRewardList(turnType_);
+  RefreshUi();
+}
+
+// --- Spinning ---
+
+void ResourceWheelUI::PrizeButtonOnClick(bool isSeveral) {
+  const ws::TurnConfig* wheel = Config();
+  if (!wheel || Wheels().isPlayed) return;
+  const int count = isSeveral ? wheel->multiplestrokes() : 1;
+  if (Wheels().GetRemainCount(turnType_) < count)
+    return Say(isSeveral ? LanguageHelper::Format("There_times_left_draw", count)
+                         : LanguageHelper::Text("The_number_draws_limit"));
+  SendTurnDraw(count, (isSeveral ? wheel->fiveneed() : wheel->oneneed()).itemcnt());
+}
+
+void ResourceWheelUI::SendTurnDraw(int count, int price) {
+  const ws::TurnConfig* wheel = Config();
+  const int currency = wheel->oneneed().itemid();
+  if (Wheels().GetFreeCount(turnType_) >= count) {
+    Wheels().ReduceFreeCount(turnType_, count);
+  } else if (!ResourceWheelModule::IsLuckyDrawCoupon(wheel->turnticketid(), count) && Count(currency) < price) {
+    return JumpStoreDialog::ShowDialog(currency == kCoinKey ? ShopItemType::Gold : ShopItemType::Gem,
+                                       price - Count(currency));
+  }
+  Wheels().isPlayed = true;
+  Wheels().SendTurnDrawReq(turnType_, count);
+  Wheels().AddTotalCountCount(turnType_, count);
+  Wheels().ReduceRemainCount(turnType_, count);
+  sliderAndChest->UpdateData();
+  InitButtonInfo();
+  look->SetCurrentState("Spinning");
+  draw_.Stop();
+  Forget(PlayDraw(count, draw_.Token()));
+}
+
+Task<> ResourceWheelUI::PlayDraw(int count, std::stop_token stop) {
+  for (int spin = 0; spin < count; ++spin) {
+    co_await Wheel()->Turn(kWindUpDegrees, kWindUpSeconds, Ease::InQuad).End(stop);
+    double waited = 0;
+    do {
+      co_await Wheel()->Turn(360, kRoundSeconds, Ease::Linear).End(stop);
+    } while (!Wheels().RewardItems && (waited += kRoundSeconds) < kPatience);
+    if (!Wheels().RewardItems || spin >= std::ssize(*Wheels().RewardItems)) {
+      // An answer that comes later is shown then.
+      Wheels().isPlayed = false;
+      look->SetCurrentState("Resting");
+      Say(LanguageHelper::Text("reconnect"));
+      co_return;
+    }
+    look->SetCurrentState("Skippable");
+    co_await Wheel()->LandOn((*Wheels().RewardItems)[size_t(spin)].rewardlevel(), kLandingSeconds).End(stop);
+    Wheel()->Celebrate();
+    winEffect->Burst();
+    if (count > 1) ShowWon(size_t(spin) + 1);
+    co_await Delay(spin + 1 < count ? kBetweenSpins : kBeforeRewards, stop);
+  }
+  FinishDraw();
+}
+
+void ResourceWheelUI::FinishDraw() {
+  Wheels().isPlayed = false;
+  look->SetCurrentState("Resting");
+  ShowWon(0);
+  Wheels().ShowPrizeDrawRewardDialog();
+}
+
+void ResourceWheelUI::SkipButtonOnClik() {
+  if (!Wheels().isPlayed || !Wheels().RewardItems || Wheels().RewardItems->empty()) return;
+  draw_.Stop();
+  Wheel()->StopAt(Wheels().RewardItems->back().rewardlevel());
+  Wheel()->Celebrate();
+  FinishDraw();
+}
+
+void ResourceWheelUI::ShowWon(size_t count) {
+  std::vector<ItemConf> won;
+  for (size_t spin = 0; spin < count; ++spin) {
+    const auto& items = (*Wheels().RewardItems)[spin].iteminfo();
+    if (!items.empty()) won.push_back({items[0].itemid(), items[0].itemcnt()});
+  }
+  fiveDrawRewardList.Show(std::move(won), [](FiveDrawRewardItem& cell, ItemConf item) { cell.SetInfo(item); });
+}
+
+// --- The odds ---
+
+void ProbilityItemInfoSlot::SetItemInfo(int num, int id, double probility) {
+  itemIcon->sprite = ResourceWheelModule::GetTurntableIconById(id);
+  itemNum->Set(fmt::format("x{}", num));
+  probilityText->Set(fmt::format("{}%", probility));
+}
+
+void ProbabilityDialog::ShowStart() {
+  rows.Show(Wheels().GetTurnTableReward(dialogContext.turnTableId),
+            [](ProbilityItemInfoSlot& row, const ws::TurnRwd& prize) {
+              if (!prize.rewardlist().empty())
+                row.SetItemInfo(prize.rewardlist(0).itemcnt(), prize.rewardlist(0).itemid(),
+                                double(prize.probability()) / 10);
+            });
+}
+
+}  // namespace game

@@ -1,0 +1,27 @@
+#include "game/items/IsLandCardBubble.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/items/ChestRandomRewardDialog.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
+
+namespace game {
+
+VIEW(IsLandCardBubble, View, "Info/IsLandCardBubble")
+
+void IsLandCardBubble::SetBubbleData(int chestId) {
+  chestId_ = chestId;
+  const ChestItem* chest = ItemInfo::GetChestConfById(chestId);
+  const int count = chest ? chest->showRule.rewardCount : 0;
+  icon->sprite = ItemArt::GetChestRewardSprite(chestId);
+  cardCountTipText->Set(LanguageHelper::Format("Get_Cards_in_this_pack", count));
+  cardCountText->Set(fmt::format("x{}", count));
+  oddsButton->onClick.Set([this] { ShowChestDialog(); });
+}
+
+void IsLandCardBubble::ShowChestDialog() {
+  if (const ChestItem* chest = ItemInfo::GetChestConfById(chestId_)) ChestRandomRewardDialog::ShowDialog(*chest);
+  CloseBubble();
+}
+
+}  // namespace game

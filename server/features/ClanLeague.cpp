@@ -1,0 +1,219 @@
+// The league of the clans. A season begins with a day of rest, and then they compete for six days.
+#include "game/config/records/ConfigRows.h"
+#include "game/config/records/LeagueConfig.h"
+#include "game/protocol/Game.h"
+#include "game/rules/NetWorkErrorCode.h"
+#include "server/Calendar.h"
+#include "server/Directory.h"
+#include "server/content/Content.h"
+#include "server/features/Features.h"
+#include "server/features/ItemLists.h"
+#include "server/features/LeagueBoard.h"
+#include "server/features/Leagues.h"
+#include "server/features/Rewards.h"
+#include "server/features/Tracks.h"
+#include "server/neighbours/Strangers.h"
+#include "server/social/Groups.h"
+
+namespace server {
+namespace {
+
+using Result = Leagues::Result;
+
+constexpr int64_t kRest = kDay;
+constexpr Cycle kClanSeasons{7 * kDay, kEpoch - kRest};  // Sundays are for resting
+constexpr int kRivals = 120, kBestClan = 30'000, kPromotedClans = 5;
+enum RankType { kRoomRank = 1, kGlobalRank };
+enum State { kRunning, kResting };
+
+// What those members have scored who really play; the world's, by clan.
+struct ClanStanding {
+  struct Final {
+    int season = 0, room = 0, score = 0, roomRank = 0, globalRank = 0;
+    FIELDS(season, room, score, roomRank, globalRank)
+  };
+  int season = 0, room = 1, score = 0;
+  std::vector<Final> finals;  // one a season, so years are a short list
+  FIELDS(season, room, score, finals)
+};
+// A member's part of it.
+struct ClanShare {
+  int season = 0, clan = 0, points = 0;
+  FIELDS(season, clan, points)
+};
+
+auto Clans(Realm& realm) { return realm.World().RowsOf<ClanStanding>(); }
+
+int RivalClan(int number, int season) { return kFirstStrangeClan + (number + season * 13) % kStrangeClans; }
+
+// Neighbours play for their clans too.
+int ScoreOf(Realm& realm, int clan, const ClanStanding& standing, double elapsed) {
+  const std::optional<Group> group = FindGroup(realm, clan);
+  if (!group) return standing.score;
+  const auto simulated = std::ranges::count_if(group->MemberIds(), [](int id) { return FindNeighbour(id); });
+  const int each = Dice("clan league", clan, standing.season).Range(100, 500);
+  return standing.score + int(double(simulated * each) * elapsed);
+}
+
+double Elapsed(int season) {
+  const int64_t start = kClanSeasons.Start(season) + kRest;
+  return std::clamp(double(Now() - start) / double(kClanSeasons.End(season) - start), 0., 1.);
+}
+
+// Those clans that really play, and rivals.
+Standings Rank(Realm& realm, int clan, const ClanStanding& own, RankType type) {
+  const double elapsed = Elapsed(own.season);
+  std::vector<Contender> clans{{clan, ScoreOf(realm, clan, own, elapsed)}};
+  for (const auto& [id, other] : Clans(realm).Read())
+    if (id != clan && other.season == own.season && (type == kGlobalRank || other.room == own.room))
+      clans.push_back({int(id), ScoreOf(realm, int(id), other, elapsed)});
+  return RankLeague(realm,
+                    {.league = "clans",
+                     .season = own.season,
+                     .rivals = kRivals,
+                     .best = kBestClan,
+                     .whois = RivalClan},
+                    type == kRoomRank ? own.room : 0, elapsed, clans, clan);
+}
+
+// The clan as it stands in this season. The first one to look after an earlier season closes that.
+ClanStanding StandingOf(Realm& realm, int clan) {
+  const int current = kClanSeasons.Current();
+  ClanStanding standing = Clans(realm).Find(clan).value_or(ClanStanding{current});
+  if (standing.season == current) return standing;
+  if (standing.score > 0) {
+    const int rank = Rank(realm, clan, standing, kRoomRank).rank;
+    standing.finals.push_back({standing.season, standing.room, standing.score, rank,
+                               Rank(realm, clan, standing, kGlobalRank).rank});
+    if (rank <= kPromotedClans) standing.room = std::min(standing.room + 1, kRooms);
+  }
+  standing.season = current;
+  standing.score = 0;
+  Clans(realm).Put(clan, standing);
+  return standing;
+}
+
+std::vector<ItemConf> RewardsFor(const ClanStanding::Final& final) {
+  std::vector<ItemConf> rewards;
+  for (const game::GuildLeagueConfData& row : engine::Run::Get<Content>().leagues.guildRankRwd) {
+    const bool isEarned = row.rankType == kRoomRank ? row.level == final.room && row.rank == final.roomRank
+                                                    : row.rank == final.globalRank;
+    if (isEarned) rewards.insert(rewards.end(), row.rewardList.begin(), row.rewardList.end());
+  }
+  return rewards;
+}
+
+// Who has helped and is still a member shares in what the clan has won.
+void CloseShare(Player& player) {
+  const ClanShare share = player.Get<ClanShare>();
+  if (share.points == 0 || share.season == kClanSeasons.Current()) return;
+  player.Edit<ClanShare>() = {};
+  if (player.Get<Profile>().clan != share.clan) return;
+  const std::vector<ClanStanding::Final> finals = StandingOf(player.realm, share.clan).finals;
+  const auto* final = game::FindRow(finals, &ClanStanding::Final::season, share.season);
+  if (!final) return;
+  Leagues::Result result{kClanLeague,     final->season,     final->room,        final->score,
+                         final->roomRank, final->globalRank, RewardsFor(*final)};
+  if (!result.rewards.empty()) AddResult(player, std::move(result));
+}
+
+void Describe(Realm& realm, const Contender& clan, int rank, ws::GuildLeagueRankInfo& info) {
+  info.set_score(clan.score);
+  info.set_rank(rank);
+  ws::GuildInfo& card = *info.mutable_guildinfo();
+  card.set_guildid(std::to_string(clan.id));
+  if (const std::optional<Group> group = FindGroup(realm, clan.id)) {
+    card.set_guildname(group->name);
+    card.set_faceurl(group->emblem);
+    card.set_membercount(int(group->members.size()));
+  }
+}
+
+// While the rewards of an ended season wait, that one is reported.
+void Show(Player& player, const ws::GetGuildLeagueReq&, ws::GetGuildLeagueRankResp& reply) {
+  CloseShare(player);
+  const int clan = player.Get<Profile>().clan;
+  ClanStanding standing = clan != 0 ? StandingOf(player.realm, clan) : ClanStanding{kClanSeasons.Current()};
+  const Result* result = player.Get<Leagues>().Waiting(kClanLeague);
+  const int64_t start = kClanSeasons.Start(standing.season) + kRest;
+  const bool rests = Now() < start;
+  int64_t end = rests ? start : kClanSeasons.End(standing.season);
+  if (result) {
+    standing.season = result->season;
+    standing.room = result->room;
+    standing.score = result->score;
+    if (!rests) end = kClanSeasons.End(result->season);
+  }
+  for (const RankType type : {kRoomRank, kGlobalRank}) {
+    ws::GuildLeagueInfo& info = *reply.add_rankinfolist();
+    info.set_ranktype(type);
+    info.set_roomlevel(standing.room);
+    info.set_seasonendtime(end);
+    info.set_leaguestatus(rests || result ? kResting : kRunning);
+    const Standings board = Rank(player.realm, clan, standing, type);
+    int rank = 0;
+    for (const Contender& contender : board.top)
+      if (contender.id != 0) Describe(player.realm, contender, ++rank, *info.add_ranklist());
+    if (clan == 0) continue;
+    const int reached = !result ? board.rank : type == kRoomRank ? result->roomRank : result->globalRank;
+    Describe(player.realm, board.own, reached, *info.mutable_selfrankinfo());
+  }
+  if (!result) return;
+  ItemCounts won = Sum(result->rewards);
+  for (const ItemConf& prize : result->prizes)
+    if (std::ranges::count(result->rewards, prize.id, &ItemConf::id) == 0) AddCount(won, prize.id, prize.num);
+  WriteItems(won, *reply.mutable_rankinfolist(0)->mutable_rewards());
+}
+
+// Of the player's own clan, unless another one is named.
+void ShowHistory(Player& player, const ws::GetGuildLeagueHistoryReq& request,
+                 ws::GetGuildLeagueHistoryResp& reply) {
+  const int clan = request.groupid().empty() ? player.Get<Profile>().clan : PlayerId(request.groupid());
+  std::map<int, std::map<int, int>> counts;  // by room and rank
+  if (clan != 0)
+    for (const ClanStanding::Final& final : StandingOf(player.realm, clan).finals)
+      ++counts[final.room][final.roomRank];
+  for (const auto& [room, ranks] : counts) {
+    ws::RoomLevelRank& row = *reply.add_roomlevelranks();
+    row.set_roomlevel(room);
+    for (const auto& [rank, count] : ranks) {
+      ws::RankCount& entry = *row.add_rankcounts();
+      entry.set_rank(rank);
+      entry.set_rankcount(count);
+    }
+  }
+}
+
+}  // namespace
+
+void ScoreForClan(Player& player, int points) {
+  CloseShare(player);
+  const int clan = player.Get<Profile>().clan, season = kClanSeasons.Current();
+  if (clan == 0 || Now() < kClanSeasons.Start(season) + kRest) return;
+  ClanStanding standing = StandingOf(player.realm, clan);
+  standing.score = int(std::min<int64_t>(int64_t{standing.score} + points, game::kMostCount));
+  Clans(player.realm).Put(clan, standing);
+  ClanShare& share = player.Edit<ClanShare>();
+  if (share.clan != clan) share = {season, clan};
+  share.points = int(std::min<int64_t>(int64_t{share.points} + points, game::kMostCount));
+  AdvanceTrack(player, "guildLeague", points);
+}
+
+int ClanPointsOf(Player& player) {
+  const ClanShare& share = player.Get<ClanShare>();
+  return share.season == kClanSeasons.Current() ? share.points : 0;
+}
+
+void PlanClanLeague(ws::GameConfig& config) {
+  const int season = kClanSeasons.Current();
+  config.set_guildstarttime(kClanSeasons.Start(season) + kRest);
+  config.set_guildendtime(kClanSeasons.End(season));
+}
+
+FEATURE(ClanLeague) {
+  game.Answer("guild.league.info", Show);
+  game.Answer("guild.league.history", ShowHistory);
+  on.NewPeriod("clan league", kClanSeasons, [](Player& player, int) { CloseShare(player); });
+}
+
+}  // namespace server

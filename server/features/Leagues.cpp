@@ -1,0 +1,368 @@
+#include "server/features/Leagues.h"
+
+#include "game/config/records/ConfigRows.h"
+#include "game/config/records/LeagueConfig.h"
+#include "game/protocol/Game.h"
+#include "game/rules/ItemIds.h"
+#include "game/rules/NetWorkErrorCode.h"
+#include "server/Calendar.h"
+#include "server/Directory.h"
+#include "server/content/Content.h"
+#include "server/features/Features.h"
+#include "server/features/ItemLists.h"
+#include "server/features/LeagueBoard.h"
+#include "server/features/Rewards.h"
+#include "server/features/Tracks.h"
+#include "server/features/Visits.h"
+#include "server/neighbours/Strangers.h"
+
+namespace server {
+namespace {
+
+using LeagueRow = game::RotationLeagueMatchConfData;
+using Standing = Leagues::Standing;
+using Result = Leagues::Result;
+
+enum Cycles { kResident = 1, kRotation, kGameResident };  // of leagues.csv
+enum RankType { kRoomRank = 1, kGlobalRank };
+enum Status { kWaits = 1, kClaimed };
+
+constexpr int kOrders = 1, kTiles = 6, kPuzzle = 7, kLikes = 8, kExpedition = 9, kShips = 10;
+constexpr int kTileGame = 2, kPuzzleGame = 3, kPointsPerWin = 10;
+constexpr int kPromoted = 10;  // so many of a room rise to the next
+
+struct Rivalry {
+  static constexpr auto kSheet = "league_rivals";
+  int league = 0, best = 0;
+  FIELDS(league, best)
+};
+struct LeagueStage {
+  static constexpr auto kSheet = "league_chests";
+  std::string track;
+  int prog = 0;
+  std::vector<ItemConf> rewards;
+  FIELDS(track, prog, rewards)
+};
+// What the world knows of who plays in a season: a list for each league and season, by player.
+struct LeagueEntry {
+  int room = 0, score = 0;
+  FIELDS(room, score)
+};
+
+const std::vector<LeagueRow>& AllLeagues() {
+  return engine::Run::Get<Content>().leagues.leagueTypeTargetItems;
+}
+const LeagueRow& RowOf(int league) {
+  if (const LeagueRow* row = game::FindRow(AllLeagues(), &LeagueRow::typeId, league)) return *row;
+  throw Refusal{game::NetWorkErrorCode::ParamError, "there is no such league"};
+}
+
+int RotatingIn(int season) {
+  std::vector<int> turns;
+  for (const LeagueRow& row : AllLeagues())
+    if (row.cycleType == kRotation) turns.push_back(row.typeId);
+  return turns.at(size_t(season) % turns.size());
+}
+bool Runs(const LeagueRow& row) {
+  return row.typeId != kClanLeague &&
+         (row.cycleType != kRotation || row.typeId == RotatingIn(kWeeks.Current()));
+}
+
+auto EntriesOf(Realm& realm, int league, int season) {
+  return realm.World().RowsOf<LeagueEntry>(fmt::format("{}/{}", league, season));
+}
+
+// --- Places ---
+
+// Among those of the same room, or among all.
+Standings Rank(Player& player, int league, const Standing& own, RankType type) {
+  const int season = own.season, room = type == kRoomRank ? own.room : 0;
+  std::vector<Contender> players;
+  if (own.score > 0) players.push_back({player.id, own.score});
+  for (const auto& [id, entry] : EntriesOf(player.realm, league, season).Read())
+    if (id != player.id && (room == 0 || entry.room == room)) players.push_back({int(id), entry.score});
+  const auto whois = [](int number, int season) {
+    const auto& neighbours = AllNeighbours();
+    if (number < std::ssize(neighbours))
+      return neighbours[size_t(number * 7 + season) % neighbours.size()].id;
+    return kFirstStranger + int((int64_t{number} * 17 + int64_t{season} * 131) % kStrangers);
+  };
+  const Rivalry* rivalry = game::FindRow(Rows<Rivalry>(), &Rivalry::league, league);
+  const double elapsed = double(Now() - kWeeks.Start(season)) / double(kWeeks.length);
+  return RankLeague(player.realm,
+                    {.league = fmt::format("league {}", league),
+                     .season = season,
+                     .rivals = player.realm.Shared<LeagueCrowd>().rivals,
+                     .best = rivalry ? rivalry->best : 1000,
+                     .whois = whois},
+                    room, std::clamp(elapsed, 0., 1.), players, player.id);
+}
+
+std::vector<ItemConf> RewardsFor(const Result& result) {
+  std::vector<ItemConf> rewards;
+  for (const game::LeagueMatchConfData& row : engine::Run::Get<Content>().leagues.personalLeagueRwd) {
+    const bool isEarned = row.rankType == kRoomRank
+                              ? row.level == result.room && row.rank == result.roomRank
+                              : row.rankType == kGlobalRank && row.rank == result.globalRank;
+    if (isEarned && std::ranges::count(row.matchTypeList, result.league) > 0)
+      rewards.insert(rewards.end(), row.rewardList.begin(), row.rewardList.end());
+  }
+  return rewards;
+}
+
+// --- Seasons ---
+
+void EndSeason(Player& player, const LeagueRow& row) {
+  const Standing ended = player.Get<Leagues>().byLeague.at(row.typeId);
+  const bool hasRooms = row.cycleType != kGameResident;
+  Standing next{kWeeks.Current(), ended.room};
+  if (ended.score >= std::max(row.condition, 1)) {
+    Result result{row.typeId, ended.season, ended.room, ended.score};
+    if (hasRooms) result.roomRank = Rank(player, row.typeId, ended, kRoomRank).rank;
+    result.globalRank = Rank(player, row.typeId, ended, kGlobalRank).rank;
+    if (hasRooms && result.roomRank <= kPromoted) next.room = std::min(next.room + 1, kRooms);
+    result.rewards = RewardsFor(result);
+    AddResult(player, std::move(result));
+  }
+  player.Edit<Leagues>().byLeague[row.typeId] = next;
+}
+
+// In the season that runs now. What an earlier one has brought waits from then on.
+Standing StandingIn(Player& player, const LeagueRow& row) {
+  const auto& all = player.Get<Leagues>().byLeague;
+  const auto own = all.find(row.typeId);
+  if (own == all.end()) return {kWeeks.Current()};
+  if (own->second.season != kWeeks.Current()) EndSeason(player, row);
+  return player.Get<Leagues>().byLeague.at(row.typeId);
+}
+
+void CountLikes(Player& player);
+
+// --- What the game is told ---
+
+void TellStatus(Player& player) {
+  ws::PushLeagueStatusInfo status;
+  for (const LeagueRow& row : AllLeagues()) {
+    ws::LeagueStatusInfo& info = *status.add_leaguestatusinfo();
+    info.set_leaguetype(row.typeId);
+    const Result* result = player.Get<Leagues>().Waiting(row.typeId);
+    info.set_status(result && !result->rewards.empty() ? kWaits : kClaimed);
+  }
+  player.Push("game.league.status.info", status);
+}
+
+void TellStandings(Player& player) {
+  ws::PushUserLeagueInfos all;
+  all.add_showleaguetype(kClanLeague);
+  for (const LeagueRow& row : AllLeagues()) {
+    if (!Runs(row)) continue;
+    const Standing standing = StandingIn(player, row);
+    ws::PushUserLeagueInfo& info = *all.add_userleagueinfos();
+    info.set_leaguetype(row.typeId);
+    info.set_roomlevel(standing.room);
+    info.set_score(standing.score);
+    info.set_seasonendtime(kWeeks.End(standing.season));
+    all.add_showleaguetype(row.typeId);
+  }
+  player.Push("game.league.info.multi", all);
+}
+
+void Tell(Player& player) {
+  if (!player.IsOnline()) return;
+  CountLikes(player);
+  TellStandings(player);
+  TellStatus(player);
+}
+
+// --- Scores ---
+
+void Score(Player& player, const LeagueRow& row, int points) {
+  if (points <= 0 || !Runs(row) || CountItem(player, game::kLevelKey) < row.unlockLevel) return;
+  Standing standing = StandingIn(player, row);
+  if (standing.score == 0) EntriesOf(player.realm, row.typeId, standing.season - 3).Clear();
+  standing.score = int(std::min<int64_t>(int64_t{standing.score} + points, game::kMostCount));
+  player.Edit<Leagues>().byLeague[row.typeId] = standing;
+  EntriesOf(player.realm, row.typeId, standing.season).Put(player.id, {standing.room, standing.score});
+  if (row.typeId == kOrders) AdvanceTrack(player, "deliverLeague", points);
+  if (row.typeId == kOrders || row.typeId == kShips) ScoreForClan(player, points);
+}
+
+int WorthOf(int item) {
+  const game::ItemConfData* goods = engine::Run::Get<Content>().items.GetOrDefault(item);
+  return goods && !goods->leagueMatchRewards.empty() ? goods->leagueMatchRewards.front().num : 0;
+}
+
+// Harvests are counted in pieces, of which each brings several.
+int64_t HarvestsOf(const Deed& deed) {
+  const game::ItemConfData* goods = engine::Run::Get<Content>().items.GetOrDefault(deed.what);
+  const int yield = goods && !goods->collectRewards.empty() ? goods->collectRewards.front().num : 1;
+  return std::max(1, deed.count / std::max(1, yield));
+}
+
+int64_t PointsOf(const LeagueRow& row, const Deed& deed) {
+  const bool isAShip = deed.where == game::kHarbor;
+  switch (row.typeId) {
+    case kOrders:
+      return deed.verb == Verb::Delivered && !isAShip ? int64_t{WorthOf(deed.what)} * deed.count : 0;
+    case kShips:
+      return deed.verb == Verb::Delivered && isAShip ? int64_t{WorthOf(deed.what)} * deed.count : 0;
+    case kTiles:
+      return deed.verb == Verb::Won && deed.what == kTileGame ? kPointsPerWin * deed.count : 0;
+    case kPuzzle:
+      return deed.verb == Verb::Won && deed.what == kPuzzleGame ? kPointsPerWin * deed.count : 0;
+    case kExpedition:
+      return deed.verb == Verb::Spent && deed.what == game::kIsLandPowerKey ? deed.count : 0;
+    default:
+      return (deed.verb == Verb::Harvested || deed.verb == Verb::Collected) &&
+                     std::ranges::count(row.targetItems, deed.what) > 0
+                 ? WorthOf(deed.what) * HarvestsOf(deed)
+                 : 0;
+  }
+}
+
+void CountLikes(Player& player) {
+  const int likes = LikesOf(player.realm, player.id), more = likes - player.Get<Leagues>().likes;
+  if (more == 0) return;
+  player.Edit<Leagues>().likes = likes;
+  Score(player, RowOf(kLikes), more);
+}
+
+void Count(Player& player, DeedList deeds) {
+  if (FindNeighbour(player.id)) return;
+  bool hasScored = false;
+  for (const LeagueRow& row : AllLeagues()) {
+    int64_t points = 0;
+    for (const Deed& deed : deeds) points += PointsOf(row, deed);
+    if (points <= 0) continue;
+    Score(player, row, int(std::min<int64_t>(points, game::kMostCount)));
+    hasScored = true;
+  }
+  if (hasScored && player.IsOnline()) TellStandings(player);
+}
+
+// --- Requests ---
+
+void Describe(Realm& realm, const Contender& contender, int rank, ws::PersonalLeagueRankInfo& info) {
+  GetPerson(realm, contender.id).ToMessage(*info.mutable_userinfo());
+  info.set_score(contender.score);
+  info.set_rank(rank);
+}
+
+void Describe(Player& player, const LeagueRow& row, const Standing& standing, const Result* result,
+              RankType type, ws::LeagueRankInfo& info) {
+  const Standings board = Rank(player, row.typeId, standing, type);
+  info.set_ranktype(type);
+  info.set_roomlevel(standing.room);
+  info.set_seasonendtime(kWeeks.End(standing.season));
+  int rank = 0;
+  for (const Contender& contender : board.top)
+    Describe(player.realm, contender, ++rank, *info.add_ranklist());
+  const int reached = !result ? board.rank : type == kRoomRank ? result->roomRank : result->globalRank;
+  Describe(player.realm, {player.id, standing.score}, reached, *info.mutable_selfrankinfo());
+}
+
+// While the rewards of an ended season wait, that one is reported. In the place of the league that changes, it
+// may be another one than was asked for.
+void Show(Player& player, const ws::GetPersonalLeagueRankReq& request, ws::GetPersonalLeagueRankRespV2& reply) {
+  if (request.leaguetype() == kLikes) CountLikes(player);
+  const LeagueRow* row = &RowOf(request.leaguetype());
+  Standing standing;
+  const Result* result = nullptr;
+  if (Runs(*row)) standing = StandingIn(player, *row);
+  const Leagues& own = player.Get<Leagues>();
+  for (const Result& waiting : own.results) {
+    const bool takesItsPlace = row->cycleType == kRotation && waiting.league != kClanLeague &&
+                               RowOf(waiting.league).cycleType == kRotation;
+    if (!result && (waiting.league == row->typeId || takesItsPlace)) result = &waiting;
+  }
+  if (result) {
+    row = &RowOf(result->league);
+    standing = {result->season, result->room, result->score};
+  } else if (!Runs(*row)) {
+    row = &RowOf(row->cycleType == kRotation ? RotatingIn(kWeeks.Current()) : request.leaguetype());
+    standing = StandingIn(player, *row);
+  }
+
+  reply.set_leaguetype(row->typeId);
+  if (row->cycleType != kGameResident)
+    Describe(player, *row, standing, result, kRoomRank, *reply.add_rankinfolist());
+  ws::LeagueRankInfo& global = *reply.add_rankinfolist();
+  Describe(player, *row, standing, result, kGlobalRank, global);
+  if (!result) return;
+  ws::SeasonRwd& season = *reply.mutable_rankinfolist(0)->add_seasonrwdlist();
+  season.set_seasonid(result->season);
+  season.set_score(result->score);
+  season.set_rank(result->roomRank > 0 ? result->roomRank : result->globalRank);
+  ItemCounts won = Sum(result->rewards);
+  for (const ItemConf& prize : result->prizes)
+    if (std::ranges::count(result->rewards, prize.id, &ItemConf::id) == 0) AddCount(won, prize.id, prize.num);
+  WriteItems(won, *season.mutable_rewards());
+}
+
+void Claim(Player& player, const ws::GetLeagueRewardReq& request) {
+  auto& results = player.Edit<Leagues>().results;
+  const auto result = std::ranges::find(results, request.leaguetype(), &Result::league);
+  if (result == results.end()) throw Refusal{game::NetWorkErrorCode::StateError, "no reward waits there"};
+  const std::vector<ItemConf> prizes = result->prizes;
+  results.erase(result);
+  GiveRewards(player, prizes);
+  TellStatus(player);
+}
+
+// --- The calendar ---
+
+void BeginSeason(Player& player, int last) {
+  if (last == 0 || FindNeighbour(player.id)) return;
+  for (const LeagueRow& row : AllLeagues())
+    if (player.Get<Leagues>().byLeague.contains(row.typeId) && row.typeId != kClanLeague)
+      StandingIn(player, row);
+  Tell(player);
+
+  const auto tell = [&](int ended, int next) {
+    ws::PushLeagueInfoChange change;
+    change.set_changetype(ws::END);
+    change.set_leaguetype(ended);
+    change.set_nextleaguetype(next);
+    player.Push("game.league.info.change", change);
+  };
+  tell(RotatingIn(kWeeks.Current() - 1), RotatingIn(kWeeks.Current()));
+  if (player.Get<Leagues>().Waiting(kOrders)) tell(kOrders, kOrders);
+}
+
+void ShowOnCard(Player& owner, ws::VisitUserSelfInfoResp& page) {
+  const auto& all = owner.Get<Leagues>().byLeague;
+  if (const auto own = all.find(kOrders); own != all.end()) {
+    page.set_leaguematchroomlevel(own->second.room);
+    page.set_leaguematchscore(own->second.season == kWeeks.Current() ? own->second.score : 0);
+  } else if (FindNeighbour(owner.id)) {
+    page.set_leaguematchroomlevel(1 + owner.id % kRooms);
+  }
+}
+
+}  // namespace
+
+const Result* Leagues::Waiting(int league) const { return game::FindRow(results, &Result::league, league); }
+
+void AddResult(Player& player, Result result) {
+  result.prizes = OpenChests(player, result.rewards);
+  if (result.roomRank == 1) Did(player, {Verb::Won, game::kRotationLeagueMatchScoreKey});
+  player.Edit<Leagues>().results.push_back(std::move(result));
+}
+
+FEATURE(Leagues) {
+  Rows<Rivalry>();
+  game.Answer("activity.league.info", Show);
+  game.Answer("activity.league.reward", Claim);
+  on.NewPeriod("leagues", kWeeks, BeginSeason);
+  on.Deeds(Count);
+  on.State(Tell);
+  OnProfile(game, ShowOnCard);
+  for (const char* key : {"deliverLeague", "guildLeague"}) {
+    Track track{.key = key, .cycle = kWeeks};
+    for (const LeagueStage& stage : Rows<LeagueStage>())
+      if (stage.track == key) track.stages.push_back({stage.prog, 0, stage.rewards});
+    AddTrack(game, std::move(track));
+  }
+}
+
+}  // namespace server

@@ -1,0 +1,46 @@
+// The leagues: what players do scores in each of them, and the places that they have reached when a season ends
+// wait until they claim the rewards. A personal season is a week. The clans' league is in ClanLeague.cpp.
+#pragma once
+#include "game/config/records/ItemConf.h"
+#include "server/Realm.h"
+
+namespace server {
+
+constexpr int kClanLeague = 100;  // as the game numbers it; the others are those of leagues.csv
+
+struct Leagues {
+  struct Standing {
+    int season = 0, room = 1, score = 0;
+    FIELDS(season, room, score)
+  };
+  // Of a season that is over. `rewards` are what the places bring, `prizes` the same with the chests opened.
+  struct Result {
+    int league = 0, season = 0, room = 0, score = 0, roomRank = 0, globalRank = 0;
+    std::vector<game::ItemConf> rewards, prizes;
+    FIELDS(league, season, room, score, roomRank, globalRank, rewards, prizes)
+  };
+  std::map<int, Standing> byLeague;
+  std::vector<Result> results;  // those that wait, the oldest first
+  int likes = 0;                // so many have counted
+  FIELDS(byLeague, results, likes)
+
+  // The oldest of that league, or null.
+  const Result* Waiting(int league) const;
+};
+
+// Leaves the rewards for the player to claim.
+void AddResult(Player& player, Leagues::Result result);
+
+// What orders and ships of a member are worth also counts for their clan.
+void ScoreForClan(Player& player, int points);
+// What the player has brought to the clan in this season.
+int ClanPointsOf(Player& player);
+// Tells the game's settings when clans compete.
+void PlanClanLeague(ws::GameConfig& config);
+
+// For benchmarks: how many rivals there are in each league.
+struct LeagueCrowd {
+  int rivals = 150;
+};
+
+}  // namespace server

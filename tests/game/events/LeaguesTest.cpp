@@ -1,0 +1,167 @@
+// A week in the leagues, by a player's taps.
+#include "game/events/GuildLeagueModule.h"
+#include "game/events/LeagueMatchModule.h"
+#include "game/events/leagues/GuildLeagueMatchDialog.h"
+#include "game/events/leagues/LeagueEntranceDialog.h"
+#include "game/rules/NetWorkErrorCode.h"
+#include "server/Calendar.h"
+#include "server/Deeds.h"
+#include "server/features/Leagues.h"
+#include "server/social/Groups.h"
+#include "tests/game/orders/Trader.h"
+
+namespace game {
+namespace {
+
+constexpr int kOrders = int(LeagueMatchType::Order);
+
+class LeaguesTest : public Trader {
+ protected:
+  static LeagueMatchModule& League() { return GameManager::LeagueMatchModule(); }
+  static std::string Row(int place, std::string_view part) {
+    return fmt::format("leagueMatchBase/rankList/{}/{}", place, part);
+  }
+  void SendAnOrder() {
+    Have(kWheat, 99);
+    Asking(Order(OrderType::Plane, 0), {{kWheat, 60}});
+    Tap("tradingBtn");
+    Tap("PlaneDialog/orderContent/0/card");
+    Tap("sendSelfOrderBtn");
+    GameManager::UIModule().CloseAllDialogs();
+    test.Play(1);
+  }
+  void OpenLeagueOfOrders() {
+    Tap("rankingBtn");
+    Tap("mainLeagueSelectParent/tab1");
+    test.Play(1);
+  }
+  void EndTheWeek() {
+    test.clock.Step(double(server::kWeeks.End(server::kWeeks.Current()) - server::Now() + 5));
+    test.Play(4);
+    GameManager::UIModule().CloseAllDialogs();
+    test.Play(1);
+  }
+  const server::Leagues& OnServer() { return ServerPlayer().Get<server::Leagues>(); }
+};
+
+TEST_F(LeaguesTest, OrdersMoveThePlayerUpAndTheSeasonPaysByRank) {
+  SendAnOrder();
+  const int score = League().GetOrderLeagueMatchScore();
+  EXPECT_EQ(score, 60);
+  OpenLeagueOfOrders();
+  EXPECT_EQ(person.Read("leagueMatchBase/selfItem/txt_score"), std::to_string(score));
+  const int early = std::stoi(person.Read("leagueMatchBase/selfItem/txt_rank"));
+  Picture("league-room");
+  Tap("tabGlobalLeague");
+  Picture("league-global");
+  EXPECT_GE(std::stoi(person.Read("leagueMatchBase/selfItem/txt_rank")), early);
+  GameManager::UIModule().CloseAllDialogs();
+
+  for (int more = 0; more < 3; ++more) Skip(60), SendAnOrder();
+  test.server.realm.Do([&] { server::Did(ServerPlayer(), {server::Verb::Delivered, kWheat, 9000, kFreightStation}); });
+  EndTheWeek();
+  ASSERT_TRUE(OnServer().Waiting(kOrders));
+  EXPECT_EQ(League().GetAllLeagueReaCount(), 1);
+  const server::Leagues::Result result = *OnServer().Waiting(kOrders);
+  const int gems = Count(kDiamondKey);
+  int won = 0;
+  for (const ItemConf& prize : result.prizes) won += prize.id == kDiamondKey ? prize.num : 0;
+  OpenLeagueOfOrders();
+  EXPECT_EQ(person.Read("leagueMatchBase/selfItem/txt_rank"), std::to_string(result.roomRank));
+  Picture("league-over");
+  Tap("leagueMatchBase/currentBut");
+  Picture("league-rewards");
+  Tap("LeagueRewardDialog/CloseButton");
+  test.Play(3);
+  album.Add("league-chest");
+  GameManager::UIModule().CloseAllDialogs();
+  test.Play(2);
+  EXPECT_GT(won, 0);
+  EXPECT_EQ(Count(kDiamondKey), gems + won);
+  EXPECT_EQ(League().GetResidentRoomLevel(), 2);
+  EXPECT_EQ(League().GetAllLeagueReaCount(), 0);
+}
+
+TEST_F(LeaguesTest, ARefusedOrCutClaimLosesNothingAndPaysOnce) {
+  test.server.realm.Do([&] { server::Did(ServerPlayer(), {server::Verb::Delivered, kWheat, 9000, kFreightStation}); });
+  EndTheWeek();
+  const int gems = Count(kDiamondKey);
+  test.server.game.refused["activity.league.reward"] = NetWorkErrorCode::StateError;
+  OpenLeagueOfOrders();
+  Tap("leagueMatchBase/currentBut");
+  test.Play(2);
+  GameManager::UIModule().CloseAllDialogs();
+  test.Play(1);
+  EXPECT_EQ(Count(kDiamondKey), gems);
+  EXPECT_TRUE(OnServer().Waiting(kOrders));
+
+  test.server.game.refused.clear();
+  OpenLeagueOfOrders();
+  test.web.Cut();
+  person.Tap("leagueMatchBase/currentBut");
+  if (person.WaitFor("ReConnectDialog", 3)) Tap("ReConnectDialog/confirmButton");
+  test.Play(5);
+  GameManager::UIModule().CloseAllDialogs();
+  if (OnServer().Waiting(kOrders)) {
+    EXPECT_EQ(Count(kDiamondKey), gems);
+    OpenLeagueOfOrders();
+    Tap("leagueMatchBase/currentBut");
+    test.Play(2);
+    GameManager::UIModule().CloseAllDialogs();
+  }
+  test.Play(2);
+  EXPECT_FALSE(OnServer().Waiting(kOrders));
+  EXPECT_GT(Count(kDiamondKey), gems);
+}
+
+TEST_F(LeaguesTest, EveryLeagueHasAPageAndRivalsWithProfiles) {
+  Tap("rankingBtn");
+  for (int tab = 0; tab < 8; ++tab) {
+    Tap(fmt::format("LeagueEntranceDialog/tab{}", tab));
+    test.Play(0.5);
+    album.Add(fmt::format("league-tab{}", tab));
+  }
+  Tap("LeagueEntranceDialog/tab2");
+  Tap("leagueMatchBase/infoBtn");
+  Picture("league-info");
+}
+
+TEST_F(LeaguesTest, AMembersOrdersCountForTheClanAndItsSeasonPays) {
+  test.server.realm.Do([&] {
+    server::Group clan = server::GetGroup(test.server.realm, "1");
+    server::AddMember(test.server.realm, clan, ServerPlayer().id);
+    server::TellGroups(ServerPlayer());
+  });
+  test.Play(2);
+  SendAnOrder();
+  EXPECT_EQ(server::ClanPointsOf(ServerPlayer()), 60);
+  Tap("rankingBtn");
+  test.Play(1);
+  Picture("league-clans");
+  EXPECT_NE(person.Read("guildLeagueMatchDialog/selfItem/txt_rank"), "--");
+  Tap("roomLevelBtn");
+  album.Add("league-clan-rooms");
+  GameManager::UIModule().CloseAllDialogs();
+
+  test.server.realm.Do([&] { server::ScoreForClan(ServerPlayer(), 90'000); });
+  test.clock.Step(5 * 86'400);
+  test.Play(4);
+  GameManager::UIModule().CloseAllDialogs();
+  test.Play(1);
+  ASSERT_TRUE(OnServer().Waiting(server::kClanLeague));
+  Tap("rankingBtn");
+  test.Play(1);
+  Picture("league-clans-rest");
+  Tap("guildLeagueMatchDialog/currentBut");
+  test.Play(1);
+  GameManager::UIModule().CloseAllDialogs();
+  test.Play(2);
+  EXPECT_FALSE(OnServer().Waiting(server::kClanLeague));
+  GuildLeagueHistoryDialog::ShowDialog();
+  test.Play(1);
+  Picture("league-clan-history");
+  EXPECT_TRUE(person.Sees("GuildLeagueHistoryDialog/rows/0"));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,117 @@
+// The wheel of fortune, by a player's taps.
+#include "game/events/ResourceWheelModule.h"
+#include "game/events/wheel/ResourceWheel3DController.h"
+#include "game/map/UserResourceManager.h"
+#include "game/rules/NetWorkErrorCode.h"
+#include "game/scene/SpecialBuildingUnitId.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "server/features/Wheel.h"
+#include "tests/game/orders/Trader.h"
+
+namespace game {
+namespace {
+
+class WheelTest : public Trader {
+ protected:
+  static constexpr int kWheel = 1;
+  static ResourceWheelModule& Wheels() { return GameManager::ResourceWheelModule(); }
+
+  void SetUp() override {
+    Trader::SetUp();
+    const Object& wheel =
+        *GameManager::UserResourceManager().GetConstructionAssets(int(SpecialBuildingUnitId::Turntable)).at(0);
+    LookAt(wheel.Position());
+    album.Add("wheel-island");
+    person.TapAt(OnScreen(wheel.Position() + Vec3(0, 1.5f, 0)));
+    ASSERT_TRUE(person.WaitFor("ResourceWheelUI/onePrizeButton"));
+    test.Play(1);
+  }
+  void TakeRewards() {
+    ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog", 15));
+    test.Play(2);
+    GameManager::UIModule().CloseAllDialogs();
+    test.Play(0.5);
+  }
+};
+
+TEST_F(WheelTest, TheFirstSpinIsFreeThenTicketsPayAndThenGems) {
+  Picture("wheel");
+  const int gems = Count(kDiamondKey);
+  EXPECT_EQ(person.Read("onePrizeButtonText"), "Free");
+  Tap("onePrizeButton");
+  EXPECT_FALSE(person.Sees("onePrizeButton"));
+  ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog", 15));
+  EXPECT_EQ(ResourceWheel3DController::Get()->TopSlot(), Wheels().RewardItems->front().rewardlevel());
+  Picture("wheel-won");
+  TakeRewards();
+  EXPECT_GE(Count(kDiamondKey), gems);
+
+  Have(kLuckyDrawCouponKey, 1);
+  EXPECT_EQ(person.Read("onePrizeButtonText"), "1");
+  Tap("onePrizeButton");
+  TakeRewards();
+
+  Have(kLuckyDrawCouponKey, 0);
+  Tap("fivePrizeButton");
+  test.Play(7);
+  album.Add("wheel-several");
+  ASSERT_TRUE(person.WaitFor("skipButton"));
+  Tap("skipButton");
+  TakeRewards();
+  test.Play(6);
+  EXPECT_FALSE(person.Sees("CloverChestAnimDialog")) << "the rewards are shown once";
+  EXPECT_EQ(Wheels().GetTotalCount(kWheel), 7);
+  EXPECT_EQ(Wheels().GetRemainCount(kWheel), 93);
+
+  Tap("chestInfos/3/chestButton");
+  album.Add("wheel-chest-bubble");
+  Tap("chestInfos/0/chestButton");
+  Picture("wheel-chest");
+  Tap("ResourceWheelOptionalRewardDialog/sendButton");
+  test.Play(1);
+  EXPECT_EQ(Wheels().GetRewardLevel(kWheel), 1);
+  Tap("descButton");
+  Picture("wheel-odds");
+  GameManager::UIModule().CloseAllDialogs();
+  Tap("toggleButton");
+  test.Play(1);
+  Picture("wheel-workers");
+  Tap("ResourceWheelUI/closeButton");
+  test.Play(2);
+  EXPECT_TRUE(Run::Get<CameraPerspective>().isInCharge);
+  EXPECT_TRUE(person.Sees("tradingBtn"));
+}
+
+TEST_F(WheelTest, ARefusedSpinCostsNothingAndAnEarlyEndStillShowsWhatWasWon) {
+  test.server.game.refused["activity.turn.draw"] = NetWorkErrorCode::StateError;
+  Tap("onePrizeButton");
+  ASSERT_TRUE(person.WaitFor("onePrizeButton", 8));
+  EXPECT_EQ(Wheels().GetTotalCount(kWheel), 0);
+  EXPECT_EQ(person.Read("onePrizeButtonText"), "Free");
+  test.server.game.refused.clear();
+  Tap("onePrizeButton");
+  test.Play(1.5);
+  person.PressBack();
+  TakeRewards();
+  EXPECT_EQ(Wheels().GetTotalCount(kWheel), 1);
+}
+
+TEST_F(WheelTest, ASpinOverACutLineIsPaidAtMostOnce) {
+  const int gems = Count(kDiamondKey);
+  Tap("onePrizeButton");
+  TakeRewards();
+  const int before = Count(kDiamondKey);
+  EXPECT_GE(before, gems);
+  test.web.Cut();
+  person.Tap("onePrizeButton");
+  if (person.WaitFor("ReConnectDialog", 3)) Tap("ReConnectDialog/confirmButton");
+  test.Play(8);
+  GameManager::UIModule().CloseAllDialogs();
+  test.Play(1);
+  const int spun = ServerPlayer().Get<server::WheelTurns>().Of(kWheel).spun;
+  EXPECT_TRUE(spun == 1 || spun == 2);
+  EXPECT_EQ(Wheels().GetTotalCount(kWheel), spun);
+}
+
+}  // namespace
+}  // namespace game

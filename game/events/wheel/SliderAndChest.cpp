@@ -14,7 +14,7 @@
 namespace game {
 
 VIEW(ResourceWheelChestBubble, View, "ResourceWheel/ResourceChestBubble")
-VIEW(ChestInfo, View, "ResourceWheel/ChestInfo")
+VIEW(WheelChestInfo, View, "ResourceWheel/WheelChestInfo")
 VIEW(SliderAndChest, View, "ResourceWheel/SliderAndChest")
 
 namespace {
@@ -54,11 +54,11 @@ void ResourceWheelChestBubble::SetBubbleData(const ws::TurnProgressRwd& chest) {
 
 // --- A chest ---
 
-void ChestInfo::Awake() {
+void WheelChestInfo::Awake() {
   chestButton->onClick.Add([this] { ChestButtonOnClick(); });
 }
 
-void ChestInfo::SetChestInfo(const ws::TurnProgressRwd& chest, int turnTableType) {
+void WheelChestInfo::SetChestInfo(const ws::TurnProgressRwd& chest, int turnTableType) {
   chest_ = chest;
   turnTableType_ = turnTableType;
   chestPointsText->Set(std::to_string(chest.unlocknext()));
@@ -68,7 +68,7 @@ void ChestInfo::SetChestInfo(const ws::TurnProgressRwd& chest, int turnTableType
                                                                                       : "Locked");
 }
 
-void ChestInfo::ChestButtonOnClick() {
+void WheelChestInfo::ChestButtonOnClick() {
   const int claimed = Wheels().GetRewardLevel(turnTableType_);
   if (claimed >= chest_.rewardlevel())
     return EventTipMessage::ShowTipMessage(LanguageHelper::Text("Claimed"));
@@ -106,7 +106,7 @@ void SliderAndChest::UpdateData() {
   const int spun = Wheels().GetTotalCount(turnTableType_);
   scheduleText->Set(fmt::format("{}/{}", spun, thresholds.back()));
   slider->value = ActivityModule::GetSliderValueByScoreAndRewardConf(spun, thresholds);
-  chestInfos.Show(std::move(chests), [type = turnTableType_](ChestInfo& cell, const ws::TurnProgressRwd& chest) {
+  chestInfos.Show(std::move(chests), [type = turnTableType_](WheelChestInfo& cell, const ws::TurnProgressRwd& chest) {
     cell.SetChestInfo(chest, type);
   });
 }

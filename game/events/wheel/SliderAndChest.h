@@ -23,7 +23,7 @@ class ResourceWheelChestBubble : public TaskChestBubble {
   void SetBubbleData(const ws::TurnProgressRwd& chest);
 };
 
-class ChestInfo : public View {
+class WheelChestInfo : public View {
  public:
   Part<StateRoot> look;  // Locked, Ready, Claimed
   Part<Button> chestButton;
@@ -45,7 +45,7 @@ class SliderAndChest : public View {
  public:
   Part<Text> scheduleText;
   Part<Slider> slider;
-  List<ChestInfo> chestInfos;
+  List<WheelChestInfo> chestInfos;
   FIELDS(scheduleText, slider, chestInfos)
 
   void InitData(int turnTableType);

@@ -1,10 +1,14 @@
 // The wheel of fortune, by a player's taps.
+#include <filesystem>
+
 #include "game/events/ResourceWheelModule.h"
 #include "game/events/wheel/ResourceWheel3DController.h"
 #include "game/map/UserResourceManager.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/camera/CameraPerspective.h"
+#include "server/Deeds.h"
+#include "server/features/Rewards.h"
 #include "server/features/Wheel.h"
 #include "tests/game/orders/Trader.h"
 
@@ -111,6 +115,44 @@ TEST_F(WheelTest, ASpinOverACutLineIsPaidAtMostOnce) {
   const int spun = ServerPlayer().Get<server::WheelTurns>().Of(kWheel).spun;
   EXPECT_TRUE(spun == 1 || spun == 2);
   EXPECT_EQ(Wheels().GetTotalCount(kWheel), spun);
+}
+
+TEST(LeaguesRestartTest, ScoresSpinsAndChestsAreStillThere) {
+  struct Game : Farm {
+    explicit Game(const std::string& folder, double time) : Farm(folder, time) {
+      EXPECT_TRUE(test.PlayToHome());
+      test.Play(2);
+      GameManager::UIModule().CloseAllDialogs();
+    }
+    using Farm::Differences, Farm::kStart, Farm::OfClient, Farm::ServerPlayer, Farm::test;
+  };
+  const std::string folder = testing::TempDir() + fmt::format("leagues-{}", getpid());
+  std::filesystem::create_directories(folder);
+  std::string before;
+  {
+    Game game(folder, Game::kStart);
+    game.test.server.realm.Do([&] {
+      server::GiveReward(game.ServerPlayer(), kExpKey, 20'000);
+      server::GiveReward(game.ServerPlayer(), kLuckyDrawCouponKey, 5);
+    });
+    game.test.server.realm.Do(
+        [&] { server::Did(game.ServerPlayer(), {server::Verb::Delivered, kWheat, 70, kFreightStation}); });
+    game.test.Play(1);
+    GameManager::ResourceWheelModule().SendTurnDrawReq(1, 5);
+    game.test.Play(1);
+    GameManager::ResourceWheelModule().SendGetTurnBoxProgressReq(1, 1, {});
+    game.test.Play(2);
+    EXPECT_EQ(game.Differences(), "");
+    before = Game::OfClient();
+    EXPECT_NE(before.find("league 1 score 70"), before.npos) << before;
+    EXPECT_NE(before.find("wheel 1 spun 5 chests 1"), before.npos) << before;
+  }
+  {
+    Game game(folder, Game::kStart + 20);
+    EXPECT_EQ(Game::OfClient(), before);
+    EXPECT_EQ(game.Differences(), "");
+  }
+  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

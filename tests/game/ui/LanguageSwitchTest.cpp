@@ -8,6 +8,9 @@
 #include "game/account/login/OptionDialogs.h"
 #include "game/account/login/QuitGameDialog.h"
 #include "game/config/language/LanguageManager.h"
+#include "game/events/RewardDialogs.h"
+#include "game/events/leagues/LeagueEntranceDialog.h"
+#include "game/events/wheel/ResourceWheelUI.h"
 #include "game/guild/clan/CommunityHomeDialog.h"
 #include "game/guild/clan/HelpItemDialog.h"
 #include "game/guild/teams/TeamHallDialog.h"
@@ -125,6 +128,12 @@ TEST_F(LanguageSwitchTest, OpenWindowsFollow) {
       [] { CommunityHomeDialog::ShowDialog(); },
       [] { UI::Show<HelpItemDialog>(); },
       [] { UI::Show<TeamHallDialog>(); },
+      [] { LeagueEntranceDialog::ShowDialog(); },
+      [] { GuildLeagueRoomLevelDialog::ShowDialog(); },
+      [] { ProbabilityDialog::ShowDialog(1); },
+      [] {
+        ResourceWheelOptionalRewardDialog::ShowDialog({{kWheat, 2}, {kEgg, 1}}, 1);
+      },
       [] { PlaneDialog::ShowDialog(OrderPanelType::Self); },
       [] { HarborDialog::ShowDialog(HarborPanelType::Other); },
       [] { NpcDevelopmentDialog::ShowDialog({}, 0); },

@@ -1,0 +1,159 @@
+// Rankings, seasons and wheels as the server keeps them.
+#include <gmock/gmock.h>
+
+#include <set>
+
+#include "game/protocol/Game.h"
+#include "game/rules/ItemIds.h"
+#include "server/Calendar.h"
+#include "server/Deeds.h"
+#include "server/Directory.h"
+#include "server/features/Leagues.h"
+#include "server/features/Rewards.h"
+#include "server/features/Wheel.h"
+#include "server/social/Groups.h"
+#include "tests/SecondPlayer.h"
+#include "tests/TestServer.h"
+
+namespace server {
+namespace {
+
+constexpr int kOrders = 1, kShips = 10, kRotating = 3;
+
+class LeaguesServerTest : public testing::Test, protected TestServer {
+ protected:
+  // What wheat scores depends on its worth alone: one point a piece.
+  void Deliver(SecondPlayer& who, int pieces, int where = game::kFreightStation) {
+    server.realm.Do([&] { Did(who.player, {Verb::Delivered, game::kWheat, pieces, where}); });
+  }
+  static ws::GetPersonalLeagueRankRespV2 Ask(SecondPlayer& who, int league) {
+    ws::GetPersonalLeagueRankReq request;
+    request.set_leaguetype(league);
+    return who.game.Ask("activity.league.info", request).As<ws::GetPersonalLeagueRankRespV2>();
+  }
+  static int Claim(SecondPlayer& who, int league) {
+    ws::GetLeagueRewardReq request;
+    request.set_leaguetype(league);
+    return who.game.Ask("activity.league.reward", request).code;
+  }
+  static int Spin(SecondPlayer& who, int wheel, int count) {
+    ws::TurnDrawReq request;
+    request.set_turntype(wheel);
+    request.set_spincount(count);
+    return who.game.Ask("activity.turn.draw", request).code;
+  }
+  static int Open(SecondPlayer& who, int chest, std::vector<int> picks = {}) {
+    ws::GetTurnBoxProgressReq request;
+    request.set_turntype(1);
+    request.set_boxprogress(chest);
+    request.mutable_boxrewardindex()->Add(picks.begin(), picks.end());
+    return who.game.Ask("activity.turn.box", request).code;
+  }
+
+  SecondPlayer anna_{server, 12}, ben_{server, 12};
+};
+
+TEST_F(LeaguesServerTest, APlaceIsAmongAllWhoPlayAndRivalsGainWithTheClock) {
+  Deliver(anna_, 500), Deliver(ben_, 900);
+  const auto first = Ask(anna_, kOrders);
+  ASSERT_EQ(first.rankinfolist_size(), 2);
+  for (const ws::LeagueRankInfo& board : first.rankinfolist()) {
+    std::set<std::string> names;
+    int last = INT_MAX, own = 0;
+    for (const ws::PersonalLeagueRankInfo& row : board.ranklist()) {
+      EXPECT_LE(row.score(), last);
+      last = row.score();
+      EXPECT_TRUE(names.insert(row.userinfo().userid()).second) << "nobody is there twice";
+      if (row.userinfo().userid() == std::to_string(anna_.id)) own = row.rank();
+    }
+    EXPECT_EQ(own, board.selfrankinfo().rank());
+  }
+  EXPECT_GE(first.rankinfolist(1).ranklist_size(), 100);
+  clock.Sleep(2 * kDay);
+  EXPECT_GT(Ask(anna_, kOrders).rankinfolist(0).selfrankinfo().rank(),
+            first.rankinfolist(0).selfrankinfo().rank());
+
+  // Whoever stands there can be looked up, with an island of their own.
+  const std::string rival = first.rankinfolist(1).ranklist(3).userinfo().userid();
+  ws::VisitUserSelfInfoReq visit;
+  visit.set_userid(rival);
+  EXPECT_EQ(anna_.game.Ask("friend.visit.user", visit).code, 0);
+}
+
+TEST_F(LeaguesServerTest, EachLeagueCountsItsOwnDeeds) {
+  Deliver(anna_, 7, game::kHarbor);
+  EXPECT_EQ(anna_.player.Get<Leagues>().byLeague.at(kShips).score, 7);
+  EXPECT_FALSE(anna_.player.Get<Leagues>().byLeague.contains(kOrders));
+  SecondPlayer beginner(server, 5);
+  Deliver(beginner, 50);
+  EXPECT_TRUE(beginner.player.Get<Leagues>().byLeague.empty());
+
+  while (Ask(anna_, kRotating).leaguetype() != kRotating) clock.Sleep(7 * kDay), anna_.Enter();
+  server.realm.Do([&] {
+    Did(anna_.player, {Verb::Harvested, game::kWheat, 10, game::kPlowland});
+    Did(anna_.player, {Verb::Collected, game::kEgg, 10});
+  });
+  EXPECT_EQ(anna_.player.Get<Leagues>().byLeague.at(kRotating).score, 5) << "two pieces are one harvest";
+}
+
+TEST_F(LeaguesServerTest, AnEndedSeasonWaitsForWeeksAndPaysOnce) {
+  Deliver(anna_, 9'000);
+  EXPECT_NE(Claim(anna_, kOrders), 0);
+  anna_.Leave();
+  clock.Sleep(40 * kDay);
+  anna_.Enter();
+  const auto report = Ask(anna_, kOrders);
+  EXPECT_LT(report.rankinfolist(0).seasonendtime(), Now());
+  EXPECT_EQ(report.rankinfolist(0).selfrankinfo().rank(), 1);
+  EXPECT_GT(report.rankinfolist(0).seasonrwdlist(0).rewards_size(), 2);
+  const int gems = CountItem(anna_.player, game::kDiamondKey);
+  EXPECT_EQ(Claim(anna_, kOrders), 0);
+  const int paid = CountItem(anna_.player, game::kDiamondKey);
+  EXPECT_GT(paid, gems);
+  EXPECT_NE(Claim(anna_, kOrders), 0);
+  EXPECT_EQ(CountItem(anna_.player, game::kDiamondKey), paid);
+  EXPECT_EQ(Ask(anna_, kOrders).rankinfolist(0).roomlevel(), 2);
+  EXPECT_GT(Ask(anna_, kOrders).rankinfolist(0).seasonendtime(), Now());
+}
+
+TEST_F(LeaguesServerTest, ClansOfOtherIslandsCanBeLookedUp) {
+  const auto league =
+      anna_.game.Ask("guild.league.info", ws::GetGuildLeagueReq()).As<ws::GetGuildLeagueRankResp>();
+  ASSERT_EQ(league.rankinfolist_size(), 2);
+  EXPECT_GE(league.rankinfolist(1).ranklist_size(), 100);
+  for (const ws::GuildLeagueRankInfo& row : league.rankinfolist(1).ranklist()) {
+    const Group clan = GetGroup(server.realm, row.guildinfo().guildid());
+    EXPECT_EQ(clan.name, row.guildinfo().guildname());
+    EXPECT_EQ(GetPerson(server.realm, clan.owner).clan, clan.id);
+  }
+}
+
+TEST_F(LeaguesServerTest, AWheelTakesTheFreeSpinThenTicketsThenGemsAndOpensItsChestsInOrder) {
+  server.realm.Do([&] {
+    const int gems = CountItem(anna_.player, game::kDiamondKey);
+    if (gems > 0) PayItems(anna_.player, {{game::kDiamondKey, gems}});
+  });
+  for (const auto& [wheel, count] : {std::pair(9, 1), {1, 0}, {1, 2}, {1, -1}, {1, 5}})
+    EXPECT_NE(Spin(anna_, wheel, count), 0) << wheel << " " << count;
+  EXPECT_EQ(Spin(anna_, 1, 1), 0);
+  server.realm.Do([&] { GiveReward(anna_.player, game::kLuckyDrawCouponKey, 10); });
+  const int tickets = CountItem(anna_.player, game::kLuckyDrawCouponKey);
+  EXPECT_EQ(Spin(anna_, 1, 5), 0);
+  EXPECT_GE(CountItem(anna_.player, game::kLuckyDrawCouponKey), tickets - 5);
+  EXPECT_EQ(anna_.player.Get<WheelTurns>().Of(1).spun, 6);
+
+  EXPECT_NE(Open(anna_, 2), 0);
+  EXPECT_EQ(Open(anna_, 1), 0);
+  EXPECT_NE(Open(anna_, 1), 0);
+  EXPECT_NE(Open(anna_, 2, {0}), 0) << "two spins are missing";
+  server.realm.Do([&] { GiveReward(anna_.player, game::kLuckyDrawCouponKey, 5); });
+  EXPECT_EQ(Spin(anna_, 1, 5), 0);
+  for (const std::vector<int>& picks : {std::vector<int>{}, {0, 1}, {3}, {-1}})
+    EXPECT_NE(Open(anna_, 2, picks), 0);
+  EXPECT_EQ(Open(anna_, 2, {1}), 0);
+  clock.Sleep(7 * kDay);
+  EXPECT_EQ(anna_.player.Get<WheelTurns>().Of(1).spun, 0);
+}
+
+}  // namespace
+}  // namespace server

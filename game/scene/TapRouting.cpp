@@ -191,7 +191,8 @@ void TapSpecial(Selectable& tapped) {
       if (Admits(Feature::LaborUnion)) CommunityHomeDialog::ShowDialog();
       return;
     case CropStealingHalt:
-      if (!IsVisiting()) CropStealingBuild::DealWithCropStealingHaltOnClickEvent();
+      if (!IsVisiting() && Admits(Feature::FriendAndChat))
+        CropStealingBuild::DealWithCropStealingHaltOnClickEvent();
       return;
     case Turntable:
       return DealWithWheel();

@@ -21,6 +21,7 @@
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/GameBubbles.h"
+#include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/Plant.h"
@@ -473,8 +474,8 @@ void TaskJumps::JumpToNpcDevelopment(int npcId) {
 void TaskJumps::RecallNpc() {
   Object* tower = FirstOf(Unit::CropStealingHalt);
   if (!Show(tower)) return;
-  const auto bubbles = GameManager::BubbleModule().Over(*tower);
-  if (!bubbles.empty()) AddArrow(*bubbles.front()->object);
+  if (const auto* loot = GameManager::BubbleModule().Get<BubbleProductStatePrefab>(*tower))
+    AddArrow(*loot->object);
 }
 
 }  // namespace game

@@ -23,8 +23,8 @@ namespace {
 
 using enum CropStealingState;
 
-constexpr float kSize = 2.6f;
-constexpr Vec3 kInTheCrop(0, 0.5f, 0);  // where it can be seen
+constexpr float kSize = 2.1f;
+constexpr Vec3 kInTheCrop(0, 0.6f, 0);  // where it can be seen
 constexpr Vec3 kFarAway(-55, 0, -45);
 constexpr float kWalkingSpeed = 1.2f;
 constexpr double kDustSeconds = 2, kWalkSeconds = 5;

@@ -1,6 +1,5 @@
 #include "game/social/cropsteal/StealNpcListDialog.h"
 
-#include "game/base/kits/TimeKit.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ActivityConfig.h"
@@ -153,8 +152,8 @@ void StealNpcListDialog::ShowStart() {
   queueTab->onChanged.Add([choose](bool isOn) { choose(isOn); });
   choose(true);
   infoBtn->onClick.Add([] {
-    StealInfoDialog::ShowDialog({LanguageHelper::Text("StealInfoTitle"), LanguageHelper::Text("StealInfoDesc"),
-                                 LanguageHelper::Text("confirm")});
+    StealInfoDialog::ShowDialog({LanguageHelper::Text("StealInfoTitle"),
+                                 LanguageHelper::Text("StealInfoDesc"), LanguageHelper::Text("confirm")});
   });
   subscriptions_ += Module().RefreshBuildBubbleShowEvent.Subscribe([this](int) { Refresh(); });
 
@@ -209,7 +208,7 @@ void NpcCropStealingTipDialog::Refresh() {
   if (!IsShowTime()) return;
   CountDownCenter::StartCountdownWithMonoListener(
       SecondsLeft(theft), "NpcCropStealingTipDialog", this, [this](int left) {
-        cutDownTimeLabel->Set(TimeKit::TimeFormatInHrsMinSec(left));
+        cutDownTimeLabel->Set(DateUtil::Duration(left));
         cutDownSlider->Set(PartDone(dialogContext.StealData, left));
       });
 }

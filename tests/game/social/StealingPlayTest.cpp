@@ -280,6 +280,54 @@ TEST_F(StealingPlayTest, NetsAreTakenFromStockAndThenBought) {
   EXPECT_EQ(Differences(), "");
 }
 
+// Nothing in the game opens these yet.
+TEST_F(StealingPlayTest, ABusyRaccoonIsSentOnAndOneThatIsBackShowsItsLoot) {
+  std::vector<int64_t> plots;
+  realm.Do([&] { plots = Ripen(realm.GetPlayer(kHost)); });
+  Start();
+  SetOut(kHost);
+  SendTo(plots[0]);
+  for (const auto& [next, name] : {std::pair(plots[1], "busy"), std::pair(plots[2], "done")}) {
+    NpcCropStealingTipDialog::ShowDialog(*Stealing().GetNpcStealDataWithSelfById(1), kWheat, next);
+    Look(std::string("steal-reassign-") + name);
+    Tap("NpcCropStealingTipDialog/sureBtn");
+    test.Play(1);
+    const ws::NpcStealData& theft = *Stealing().GetNpcStealDataWithSelfById(1);
+    EXPECT_EQ(theft.targetid(), next) << name;
+    if (next == plots[1]) test.Play(kSteal);
+  }
+  if (person.Sees("CloverChestAnimDialog")) {
+    Look("steal-loot");
+    Tap("CloverChestAnimDialog/exitBtn");
+  }
+
+  CropStealingNpc* thief =
+      Stealing().GetVisitOtherCropStealingNpcObject(Stealing().GetNpcStealDataWithSelfById(1)->productid());
+  ASSERT_TRUE(thief);
+  LookAt(thief->object->Position());
+  ws::CommonItemInfo loot;
+  loot.set_itemid(kWheat);
+  loot.set_itemcnt(2);
+  Ref<Object> figure = thief->object;
+  thief->PlayCompleteEffect({loot});
+  ASSERT_TRUE(person.WaitFor("BubbleCropStealingStateTip"));
+  Look("steal-complete");
+  person.TapAt({300, 300});
+  test.Play(8);
+  EXPECT_FALSE(figure);
+
+  GoHome();
+  Object* tower = GameManager::UserResourceManager().GetConstructionAssets(12805).front();
+  LookAt(tower->Position());
+  auto* badge = GameManager::BubbleModule().Create<BubbleCropStealingBuildState>(*tower);
+  badge->SetCropState(BubbleCropStealingBuildState::State::Success,
+                      *Stealing().GetNpcStealDataWithSelfById(1));
+  Look("steal-result");
+  Tap("BubbleCropStealingBuildState/badgeBtn");
+  test.Play(4);
+  EXPECT_TRUE(Visit().IsVisitingFriend());
+}
+
 TEST_F(StealingPlayTest, ALostConnectionLosesNoLoot) {
   std::vector<int64_t> plots;
   realm.Do([&] { plots = Ripen(realm.GetPlayer(kHost)); });
@@ -294,8 +342,10 @@ TEST_F(StealingPlayTest, ALostConnectionLosesNoLoot) {
   Tap("ReConnectDialog/confirmButton");
   test.Play(6);
   EXPECT_EQ(Count(kWheat), wheat);
+  // Twice, as by an impatient finger.
   CropStealingModule::RequestNpcStealReward(1);
   CropStealingModule::RequestNpcStealReward(1);
+  ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog"));
   test.Play(2);
   EXPECT_EQ(Count(kWheat), wheat + 1);
   EXPECT_EQ(Differences(), "");

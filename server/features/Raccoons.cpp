@@ -53,10 +53,16 @@ int SecondsFor(int crop) { return Data().items.GetOrDefault(crop)->stealTime; }
 
 // --- What the game is told ---
 
+// Who has deleted their account still has their id.
+void ToMessage(Realm& realm, int player, ws::UserInfo& message) {
+  message.set_userid(std::to_string(player));
+  if (const auto person = FindPerson(realm, player)) person->ToMessage(message);
+}
+
 void ToMessage(Realm& realm, const Theft& theft, ws::NpcStealData& message) {
   message.set_npcid(theft.raccoon);
-  if (const auto thief = FindPerson(realm, theft.thief)) thief->ToMessage(*message.mutable_fromuser());
-  if (const auto victim = FindPerson(realm, theft.victim)) victim->ToMessage(*message.mutable_touser());
+  ToMessage(realm, theft.thief, *message.mutable_fromuser());
+  if (theft.victim) ToMessage(realm, theft.victim, *message.mutable_touser());
   message.set_itemid(theft.crop);
   message.set_targetid(theft.plot);
   message.set_endtime(theft.end);
@@ -199,8 +205,9 @@ void Apply(Player& thief, const ws::NpcStealReq& request, ws::NpcStealRsp& reply
   if (theft.state == DefenseSuccessful) {
     reply.set_failtype(int(game::BeDefencedType::TriggerPropItem));
     reply.set_propsid(theft.prop);
-  } else if (engine::Random dice = Dice(kNoticed, victim.id, theft.end);
-             FindNeighbour(victim.id) && dice.Range(0, kWatchfulness) == 0) {
+  } else if (engine::Random dice = Dice(kNoticed, victim.id, theft.end); FindNeighbour(victim.id) &&
+                                                                         !AreNeighboursQuiet(thief.realm) &&
+                                                                         dice.Range(0, kWatchfulness) == 0) {
     SetDeadline(victim, kNoticed, theft.product, Now() + SecondsFor(theft.crop) / 2);
   }
 }

@@ -142,6 +142,7 @@ void AddChore(Service& game, Chore chore) {
   game.realm.Shared<Neighbourhood>().chores.push_back(std::move(chore));
 }
 void QuietenNeighbours(Realm& realm) { realm.Shared<Neighbourhood>().isQuiet = true; }
+bool AreNeighboursQuiet(Realm& realm) { return realm.Shared<Neighbourhood>().isQuiet; }
 
 FEATURE(Neighbours) {
   game.realm.onAskedFor = Meet;

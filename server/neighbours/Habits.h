@@ -44,5 +44,7 @@ void AddChore(Service& game, Chore chore);
 
 // For tests in which nobody shall interfere: no habit has a turn any more.
 void QuietenNeighbours(Realm& realm);
+// For what they do besides their habits.
+bool AreNeighboursQuiet(Realm& realm);
 
 }  // namespace server

@@ -144,6 +144,9 @@ TEST_F(StealingPlayTest, ARaccoonIsSentOutAndBringsWheat) {
   Start();
   TapTower();
   Look("steal-tower");
+  Tap("StealNpcListDialog/infoBtn");
+  Look("steal-info");
+  Tap("StealInfoDialog/confirm");
   Tap("stealNpcList/0/idleBtn");
   EXPECT_TRUE(person.Sees("FriendDialog"));
 
@@ -158,6 +161,13 @@ TEST_F(StealingPlayTest, ARaccoonIsSentOutAndBringsWheat) {
   Look("steal-at-work");
   TapOn(*Field(plots[0]).object);
   EXPECT_FALSE(person.Sees("BubbleCropStealDispatch")) << "it is taken";
+
+  IdleTipDialog::ShowDialog();
+  Look("steal-nobody-free");
+  Tap("IdleTipDialog/sure");
+  Look("steal-list-busy");
+  person.PressBack();
+  test.Play(0.7);
 
   // Another is called back, and a third one meets the net.
   SendTo(plots[1]);
@@ -231,6 +241,11 @@ TEST_F(StealingPlayTest, ForeignRaccoonsAreChasedOffOrLeadToTheirOwner) {
   EXPECT_FALSE(Stealing().GetOtherCropStealingNpcObject(product));
   EXPECT_EQ(Stealing().OtherNpcStealDataList().size(), 2u);
   EXPECT_EQ(Differences(), "");
+  Tap("friendBtn");
+  Tap("FriendDialog/tabs/6");
+  Look("thief-news");
+  person.PressBack();
+  test.Play(0.7);
 
   for (const ws::NpcStealData& theft : Stealing().OtherNpcStealDataList())
     if (theft.targetid() == plots[1]) TapBadge(*Stealing().GetOtherCropStealingNpcObject(theft.productid()));

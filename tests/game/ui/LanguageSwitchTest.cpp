@@ -47,6 +47,7 @@
 #include "game/production/factories/PoolDialogs.h"
 #include "game/production/fields/PlantPanel.h"
 #include "game/scene/hud/SettingDialog.h"
+#include "game/social/cropsteal/StealNpcListDialog.h"
 #include "game/social/feed/MessageBoardDialog.h"
 #include "game/social/gifts/GiftDialogs.h"
 #include "game/social/mail/MailDialog.h"
@@ -146,6 +147,7 @@ TEST_F(LanguageSwitchTest, OpenWindowsFollow) {
       [] { DeleteAccountDialog::ShowDialog("100001"); },
       [] { QuitGameDialog::ShowDialog(); },
       [] { MailDialog::ShowDialog(); },
+      [] { StealNpcListDialog::ShowDialog(); },
       [] { MessageBoardDialog::ShowDialog(); },
       [] { GiftInfoDialog::ShowDialog(); },
       [] { UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::userInfo); },

@@ -52,7 +52,7 @@ AnimalModelView* AnimalModelView::Create(const ChessControl& piece, Object* pare
 
 void AnimalModelView::Show(const ChessControl& piece) {
   const ChessConfigData* config = Run::Get<ConfigLoader>().FindChess(id_);
-  const std::string model = boxed_   ? "crate"
+  const std::string model = boxed_   ? "match_box"
                             : config ? std::filesystem::path(config->ModelPath).stem().string()
                                      : "question";
   if (model_) model_->object->DestroyNow();

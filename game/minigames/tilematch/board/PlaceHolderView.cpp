@@ -98,7 +98,7 @@ void PlaceHolderView::Refresh(const PlaceHolder& stack, AnimalModelView* top) {
   const bool star = piece && piece->IsStar() && piece->isStarActive && !stack.isFirstActiveStar &&
                     (!piece->IsPrison() || piece->isNotHide);
   if (top) top->Refresh(*piece, star);
-  ShowDoors(piece && piece->IsTumbleWeed(), lit);
+  ShowDoors(piece && piece->IsTumbleWeed(), piece && piece->isNotHide);
   ShowPrison(stack, piece && piece->IsPrison());
 
   const bool counts = star && stack.starBlood < 4;

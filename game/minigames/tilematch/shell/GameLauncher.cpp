@@ -26,7 +26,7 @@ namespace {
 constexpr int kLayer = 9;                          // the island lies on others
 constexpr float kPitch = 55, kHeight = 60;         // of the camera
 constexpr float kMiddle = 3.5f, kGround = -67.5f;  // of the board
-constexpr float kBars = 10;  // room for the bars at each side
+constexpr float kBars = 10;                        // room for the bars at each side
 
 // Trees and flowers on both sides of the board, the same at every visit.
 void PlantMeadow(Object* scene) {

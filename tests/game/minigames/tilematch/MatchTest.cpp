@@ -158,6 +158,26 @@ TEST_F(MatchTest, PropsHelpAndAFullRowCostsTheLevel) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(MatchTest, ALostConnectionLosesNoLevel) {
+  ReachLevel(7);
+  Enter();
+  const std::optional<std::vector<int>> taps = MatchSolver::Solve(Match());
+  ASSERT_TRUE(taps);
+  test.critic.Tolerate("");
+  for (int holder : *taps) {
+    if (holder == taps->back()) test.web.Cut();
+    TapTile(holder);
+    test.Play(0.9);
+  }
+  test.Play(2);
+  album.Add("match_cut");
+  ASSERT_TRUE(person.Tap("ReConnectDialog/confirmButton"));
+  test.Play(8);
+  album.Add("match_cut_after");
+  EXPECT_EQ(GameManager::CollectModule().GetMatchCurLevelNum(), 8);
+  EXPECT_EQ(Differences(), "");
+}
+
 // Boards of every kind, and the windows, to be looked at.
 TEST_F(MatchTest, EveryLessonBeginsOnItsBoard) {
   for (const int level : {2, 4, 6, 8, 24, 40, 60, 80, 100, 120}) {

@@ -38,6 +38,7 @@ void CollectModule::Init() {
   subscriptions_ += Run::Get<GameManager>().onGetGameConfig.Subscribe(
       [this](const ws::GetGameConfigResp& config) { InitByGameConfig(config); });
   subscriptions_ += Run::Get<GameManager>().onPauseModule.Subscribe([this] { Pause(); });
+  subscriptions_ += Run::Get<GameManager>().onRestartModule.Subscribe([this] { TellVictoryAgain(); });
   SendGetMatchData();
   SendGetHuaRongDaoData();
   SendGetMergeData();

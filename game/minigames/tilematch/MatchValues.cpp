@@ -35,7 +35,28 @@ void MatchValues::OnGetMatchDataResp(const ws::PlayDataFindResp& reply) {
   matchChestList = PlayValues::ChestsOf(reply);
   matchStartTime = Low32(reply.seasonstarttime());
   matchEndTime = Low32(reply.seasonendtime());
+  if (std::exchange(asksForVictory_, false)) untold_ ? SendVictory() : InitMatchSeverData();
   Publish(MatchUI::RefreshActivityMatchDialog{});
+}
+
+void MatchValues::SaveMatchSeverData(const PlayPairs& values) {
+  PlayValues::MergeInto(matchData, values);
+  if (untold_ && GetMatchCurLevelNum() > untold_->level) untold_.reset();
+}
+
+void MatchValues::ReportVictory(int stars) {
+  untold_ = {GetMatchCurLevelNum(), stars};
+  SendVictory();
+}
+
+void MatchValues::SendVictory() const {
+  SendMatchDataChange(
+      {{Currentlevel, PlayDataAction::Incr, 1}, {StarNum, PlayDataAction::Incr, untold_->stars}});
+}
+
+void MatchValues::TellVictoryAgain() {
+  asksForVictory_ = true;
+  SendGetMatchData();
 }
 
 void MatchValues::InitMatchSeverData() {

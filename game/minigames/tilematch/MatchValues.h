@@ -41,7 +41,7 @@ class MatchValues {
 
   static void SendGetMatchData();
   void OnGetMatchDataResp(const ws::PlayDataFindResp& reply);
-  void SaveMatchSeverData(const PlayPairs& values) { PlayValues::MergeInto(matchData, values); }
+  void SaveMatchSeverData(const PlayPairs& values);
   // Copies the values into the game's own data. One that is no number is passed over.
   void InitMatchSeverData();
 
@@ -51,6 +51,11 @@ class MatchValues {
   static void SendMatchLongDataSet(int dataType, int64_t value);
   static void SendMatchDataChange(const std::vector<MatchDataChangeModel>& changes);
   static void SendGetMatchChestReward(int chestId);
+
+  // A level was won. It is told again after a lost connection, unless the server knows of it.
+  void ReportVictory(int stars);
+  // There is a connection again, and nothing is on its way.
+  void TellVictoryAgain();
 
   // Buys one more of a prop that the player has paid for here.
   void SendBuyPropItem(MatchDataType prop);
@@ -64,6 +69,13 @@ class MatchValues {
 
  private:
   static const ItemConfData* PropConf(int item);
+  void SendVictory() const;
+
+  struct Victory {
+    int level, stars;
+  };
+  std::optional<Victory> untold_;  // until the server has answered
+  bool asksForVictory_ = false;    // the next reply tells whether it is known
 };
 
 }  // namespace game

@@ -162,8 +162,7 @@ void BattleController::Win() {
   user.starNum += match_.starNum;
   ++user.currentlevel;
   Run::Get<SaveSystem>().SaveUserData();
-  CollectModule::SendMatchIntDataAdd(CollectModule::Currentlevel, 1);
-  CollectModule::SendMatchIntDataAdd(CollectModule::StarNum, match_.starNum);
+  GameManager::CollectModule().ReportVictory(match_.starNum);
   FirebaseAnalyticsUtil::LogGamePlayLevelOverEvent(GameModuleId::Match, false);
 }
 

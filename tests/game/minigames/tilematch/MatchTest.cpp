@@ -1,5 +1,7 @@
 // The tile-match game as a player meets it: from the lobby through a few levels and back, with real taps
 // against the server.
+#include <filesystem>
+
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/tilematch/rules/MatchSolver.h"
 #include "game/minigames/tilematch/rules/SpecialLevelSystem.h"
@@ -17,6 +19,7 @@ namespace {
 class MatchTest : public testing::Test, protected Farm {
  protected:
   MatchTest() : Farm(Level{12}) {}
+  MatchTest(const std::string& folder, double time) : Farm(folder, time) {}
   void SetUp() override { ASSERT_TRUE(test.PlayToHome()); }
 
   void ReachLevel(int level) {
@@ -164,18 +167,59 @@ TEST_F(MatchTest, ALostConnectionLosesNoLevel) {
   const std::optional<std::vector<int>> taps = MatchSolver::Solve(Match());
   ASSERT_TRUE(taps);
   test.critic.Tolerate("");
-  for (int holder : *taps) {
-    if (holder == taps->back()) test.web.Cut();
-    TapTile(holder);
+  for (size_t i = 0; i < taps->size(); ++i) {
+    if (i + 1 == taps->size()) test.web.Cut();
+    TapTile((*taps)[i]);
     test.Play(0.9);
   }
-  test.Play(2);
-  album.Add("match_cut");
   ASSERT_TRUE(person.Tap("ReConnectDialog/confirmButton"));
-  test.Play(8);
-  album.Add("match_cut_after");
+  test.Play(6);
   EXPECT_EQ(GameManager::CollectModule().GetMatchCurLevelNum(), 8);
+  EXPECT_EQ(GameManager::CollectModule().GetMatchStarNum(), 1);
+  ASSERT_TRUE(person.Tap("VictoryDialog/homeBtn"));
+  test.Play(4);
+  EXPECT_EQ(person.Read("MainDialog/levelNum"), "Level 8");
   EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(MatchTest, APropThatTheServerDoesntKnowIsTakenBack) {
+  ReachLevel(7);
+  Enter();
+  TapTile(MatchSolver::Moves(Match()).front());
+  test.Play(1);
+  test.server.realm.Do([&] { server::SetPlayValue(ServerPlayer(), 2, "1020208", "0"); });
+  test.critic.Tolerate("");
+  ASSERT_TRUE(person.Tap("MainDialog/hourGlassProp/button"));
+  ASSERT_TRUE(person.Tap("UsePropDialog/PropsNormalButton"));
+  test.Play(2);
+  EXPECT_EQ(BattleController::CountOf(Prop::HourGlass), 0);
+  EXPECT_EQ(Differences(), "");
+}
+
+// The same game again, on a device and a server that were switched off in between.
+struct KeptMatch : MatchTest {
+  KeptMatch(const std::string& folder, double time) : MatchTest(folder, time) { SetUp(); }
+  using MatchTest::Differences, MatchTest::Enter, MatchTest::kStart, MatchTest::person, MatchTest::Win;
+  void TestBody() override {}
+};
+
+TEST(MatchRestartTest, LevelStarsAndPropsAreStillThere) {
+  const std::string folder = testing::TempDir() + fmt::format("match{}", getpid());
+  std::filesystem::create_directories(folder);
+  {
+    KeptMatch game(folder, KeptMatch::kStart);
+    game.Enter();
+    game.Win();
+  }
+  {
+    KeptMatch game(folder, KeptMatch::kStart + 100);
+    EXPECT_EQ(GameManager::CollectModule().GetMatchStarNum(), 1);
+    game.Enter();
+    EXPECT_EQ(game.person.Read("MainDialog/levelNum"), "Level 2");
+    EXPECT_EQ(BattleController::CountOf(Prop::Balloon), 2);
+    EXPECT_EQ(game.Differences(), "");
+  }
+  std::filesystem::remove_all(folder);
 }
 
 // Boards of every kind, and the windows, to be looked at.

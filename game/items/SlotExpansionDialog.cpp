@@ -16,6 +16,7 @@ void SlotExpansionDialog::Awake() {
 }
 
 void SlotExpansionDialog::ShowStart() {
+  look->SetCurrentState(dialogContext.popupType);
   titleText->Set(dialogContext.title.empty() ? LanguageHelper::Text("notice") : dialogContext.title);
   descText->Set(dialogContext.descText.empty()
                     ? LanguageHelper::Format("extend_merchandise_slot_desc", dialogContext.price.num)

@@ -6,11 +6,18 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/state/StateRoot.h"
 #include "game/config/records/ItemConf.h"
 #include "game/items/CostButton.h"
 #include "game/ui/Dialog.h"
 
 namespace game {
+
+enum class PopupType {
+  Default,
+  Product,  // with a wide picture
+  Feed,     // with none
+};
 
 struct SlotExpansionDialogCtx {
   ItemConf price;
@@ -18,6 +25,7 @@ struct SlotExpansionDialogCtx {
   // Empty: those for a slot of the market stall.
   Phrase title, descText;
   std::string icon;
+  PopupType popupType = PopupType::Default;
 };
 
 class SlotExpansionDialog : public UI::DialogWith<SlotExpansionDialogCtx> {
@@ -26,11 +34,12 @@ class SlotExpansionDialog : public UI::DialogWith<SlotExpansionDialogCtx> {
     UI::Show<SlotExpansionDialog>(std::move(context));
   }
 
+  Part<StateRoot> look;  // as PopupType
   Part<Text> titleText, descText;
   Part<Image> icon;
   Part<Button> ok;
   Part<CostButton> price;
-  FIELDS(titleText, descText, icon, ok, price)
+  FIELDS(look, titleText, descText, icon, ok, price)
 
   void Awake() override;
   void ShowStart() override;

@@ -208,7 +208,7 @@ void TaskJumps::PerformTask(TaskCondition condition) {
     case CropTradingAdd:
     case TradingAddCount:
     case TradingSellCount:
-      return JumpToTradeReward();
+      return LeadTo(0), JumpToTradeReward();
     case BuyAdCenterCount:
       return void(Show(FirstOf(Unit::AdvertisingCenter), true));
     case StoreLvUpTip:

@@ -4,6 +4,7 @@
 #include "game/items/BuildConditionDialog.h"
 #include "game/items/GetResourceDialog.h"
 #include "game/items/PeopleConditionDialog.h"
+#include "game/items/SlotExpansionDialog.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/store/BuildStoreDialog.h"
 #include "game/minigames/IslandMaterialDialog.h"
@@ -110,6 +111,13 @@ TEST_F(ConditionDialogTest, OneMoreSlotIsPaidOnceThePlayerIsSure) {
   test.Play(1);
   EXPECT_EQ(slots(), before + 1);
   EXPECT_EQ(GameManager::PlayerData().GetItemNum(price.id), held - price.num);
+}
+
+TEST_F(ConditionDialogTest, AnOfferMayDoWithoutAPicture) {
+  SlotExpansionDialog::ShowDialog({.price = {kDiamondKey, 3}, .popupType = PopupType::Feed});
+  test.Play(1);
+  EXPECT_FALSE(person.Sees("SlotExpansionDialog/icon"));
+  album.Add("slot-plain");
 }
 
 TEST_F(ConditionDialogTest, OneMissingThingIsSoldAtOnce) {

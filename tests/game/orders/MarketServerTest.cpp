@@ -231,5 +231,23 @@ TEST_F(MarketServerTest, TheDaysPurchasesEndAndCanBeBought) {
   EXPECT_EQ(told.back().permitbuyinfo().permitbuycnt(), 0);
 }
 
+TEST_F(MarketServerTest, OnlyTheFirstFriendSellsToBeginners) {
+  SecondPlayer dora(test.server, 5);
+  Set(dora, {{kCoinKey, 1000}});
+  const auto buyFrom = [&](int neighbour) {
+    int place = 0;
+    test.server.realm.Do([&] {
+      const auto& places = NeighbourStalls(test.server.realm).at(neighbour).places;
+      place = std::ranges::find(places, game::kWheat, &Listing::item)->id;
+    });
+    return Buy(dora, place);
+  };
+  EXPECT_EQ(buyFrom(90001), 0);
+  EXPECT_NE(buyFrom(90003), 0);
+  ws::UserTradeShelveReq request = Eggs(anna);
+  request.mutable_data()->set_id(PlaceOf(dora).id);
+  EXPECT_NE(dora.game.Ask("trade.shelve", request).code, 0);
+}
+
 }  // namespace
 }  // namespace server

@@ -33,7 +33,8 @@ class TradeModuleTest : public testing::Test {
 
 TEST_F(TradeModuleTest, SoldGoodsComeFirstAndWhatCanBeBoughtLast) {
   using enum TradingItemState;
-  market_.AcceptingPlayerProductInfo(Stall({{5, SoldState}, {3, EmptyState}, {4, SellingState}, {2, SellingState}}));
+  market_.AcceptingPlayerProductInfo(
+      Stall({{5, SoldState}, {3, EmptyState}, {4, SellingState}, {2, SellingState}}));
   market_.AddTradeSlot();
   market_.AddTradeSlot();
   EXPECT_THAT(Ids(market_), testing::ElementsAre(5, 4, 2, 3, 6));

@@ -186,7 +186,7 @@ void Content::ReadWorkers() {
           {skill.level, skill.value, skill.npcLevel, station.empty() ? 0 : station[0]});
     }
   }
-  npcs.npcAction.npcStealInfo.stealFailStamina = 5;
+  npcs.npcAction.npcStealInfo.stealFailStamina = 1;  // of the tries of a day
   npcs.baseConfig.energyConfig.workMinEnergy = 5;
 }
 

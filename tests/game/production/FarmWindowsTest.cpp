@@ -49,7 +49,7 @@ TEST_F(FarmWindowsTest, ManySeedsAreLeafedThroughAndStayWhereTheyWere) {
   test.Play(2);
   Panel().seeds->ScrollTo(4);
   const Vec2 offset = Panel().seeds->Offset();
-  person.TapAt({20, 500});
+  person.TapAt({260, 500});
   EXPECT_FALSE(person.Sees("PlantPanel"));
   TapPlot(0);
   EXPECT_EQ(Panel().seeds->Offset(), offset);

@@ -54,6 +54,7 @@ TEST_F(CameraRigTest, ADragThatTurnsSpinsOnWhereItMay) {
   CameraBase& camera = Rig(std::make_unique<CameraIsometricOrtho>()).Active();
   camera.oneFingerDrag = CameraBase::InputMap::Rotate;
   const Vec3 center = camera.FinalOffset();
+  test.Frame();
   person.DragAt({500, 300}, {700, 400});
   test.Play(1);
   EXPECT_NEAR(camera.PitchAndYaw().y, 50, 10);

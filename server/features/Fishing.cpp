@@ -69,6 +69,20 @@ void TellBalance(Player& player) {
   Tell(player);
 }
 
+// Of bait that was used or given.
+void TellChange(Player& player, int change) {
+  ws::GamePlayDataChange message;
+  message.set_gameplayid(kFishing);
+  const auto add = [](ws::CommonItemInfo& bait, int count) {
+    bait.set_itemid(kBait);
+    bait.set_itemcnt(count);
+  };
+  add(*message.add_balance(), Count(player).bait);
+  add(*message.add_changes(), change);
+  player.Push("game.gameplay.data.change", message);
+  Tell(player);
+}
+
 void Cast(Player& player, const ws::StartGamePlay& request, ws::StartGamePlayResp& reply) {
   const game::BaitInfoConfData* bait = Config().GetBaitInfoConfData(kBait);
   if (request.values_size() != 1 || request.values(0) != kBait || !bait)
@@ -80,7 +94,7 @@ void Cast(Player& player, const ws::StartGamePlay& request, ws::StartGamePlayRes
   player.Edit<Tackle>() = tackle;
   reply.add_values(int(std::lround(Config().fishItem.front().baseProbability * 100)));
   Did(player, {Verb::Played, kFishing});
-  Tell(player);
+  TellChange(player, -bait->buckleCount);
 }
 
 int AnyFish() {
@@ -109,7 +123,7 @@ std::vector<ItemConf> GiveBait(Player& player, ItemConf reward) {
   Tackle tackle = Count(player);
   tackle.bait = ValidCount(int64_t{tackle.bait} + reward.num);
   player.Edit<Tackle>() = tackle;
-  Tell(player);
+  TellChange(player, reward.num);
   return {};
 }
 

@@ -34,6 +34,8 @@ void ShowLobby(GameModuleId game) {
   if (room) Run::Get<CameraPerspective>().FocusCameraOnGameObject(*room->object, {.seconds = 0});
   GameplayMainDialog::ShowDialog();
   HuaRongDaoDialog::ShowDialog(game);
+  // The season may be over: then there is no lobby that would lift the clouds.
+  if (std::exchange(Run::Get<GamePlayScenes>().backFlag, false)) Run::Get<TheUI>().GetCloudUI().CloudOut();
 }
 
 }  // namespace

@@ -26,6 +26,7 @@
 #include "game/map/plots/UpAreaDialog.h"
 #include "game/map/store/BuildStoreDialog.h"
 #include "game/minigames/hub/GameplayMainDialog.h"
+#include "game/minigames/hub/HuaRongDaoDialog.h"
 #include "game/minigames/hub/fishing/FishDialog.h"
 #include "game/npc/ui/NpcDevelopmentDialog.h"
 #include "game/npc/ui/NpcInfoDialog.h"
@@ -125,6 +126,7 @@ TEST_F(LanguageSwitchTest, OpenWindowsFollow) {
       [] { FishProductDescDialog::ShowDialog(); },
       [] { SettingDialog::ShowDialog(); },
       [] { GameplayMainDialog::ShowDialog(); },
+      [] { UI::Show<HuaRongDaoDialog>({GameModuleId::Match}); },
       [] { FishDialog::ShowDialog({{30006, 1}}); },
       [] { CommunityHomeDialog::ShowDialog(); },
       [] { UI::Show<HelpItemDialog>(); },

@@ -1,5 +1,6 @@
 #include "game/minigames/hub/fishing/FishShadow.h"
 
+#include "engine/animation/Animator.h"
 #include "engine/core/Random.h"
 #include "engine/core/Run.h"
 #include "engine/stage/Drawable.h"
@@ -25,8 +26,10 @@ Vec3 Flat(Vec3 way) { return {way.x, 0, way.z}; }
 
 FishShadow* FishShadow::Create(Object& parent, Object& buoy, Object& angler) {
   Object* object = Object::Create("FishShadow", &parent);
-  object->Add<Drawable>(Run::Get<ModelLibrary>().Get("fish_shape").parts[0].mesh,
-                        Look{.tint = {1, 1, 1, 0.6f}, .castsShadow = false});
+  Object::Create("Body", object)
+      ->Add<Drawable>(Run::Get<ModelLibrary>().Get("fish_shape").parts[0].mesh,
+                      Look{.tint = {1, 1, 1, 0.6f}, .castsShadow = false});
+  object->Add<Animator>()->clips = "Swimmer";
   auto* shadow = object->Add<FishShadow>();
   shadow->buoy_ = &buoy;
   shadow->angler_ = &angler;
@@ -51,6 +54,8 @@ Vec3 FishShadow::NearBuoy(float inner, float outer) const {
   const float c = std::cos(angle), s = std::sin(angle);
   return Buoy() + Vec3(radius * c + kRetreatDistance * s, 0, radius * s + kRetreatDistance * c);
 }
+
+void FishShadow::SetAnimatSpeed(float speed) { object->Get<Animator>()->speed = speed; }
 
 void FishShadow::Face(Vec3 point) {
   const Vec3 way = Flat(point - object->Position());
@@ -91,6 +96,7 @@ void FishShadow::Appear() {
   object->SetPosition(Run::Get<Bobber>().LandingPoint());
   object->SetPosition(NearBuoy(kInnerRadius, kOuterRadius));
   Face(Buoy());
+  SetAnimatSpeed(1);
   swim_.Stop();
   Forget(Hunt(kStill, swim_.Token()));
 }
@@ -116,11 +122,13 @@ Task<> FishShadow::Hunt(float patience, std::stop_token stop) {
     co_await Retreat(stop);
   }
   touchCount_ = 0;
+  SetAnimatSpeed(10);
   Run::Get<Bobber>().Mesichthys();
 }
 
 // The float may be pulled away meanwhile.
 Task<> FishShadow::Approach(std::stop_token stop) {
+  SetAnimatSpeed(1.5f);
   while (true) {
     const Vec3 way = Buoy() - object->Position();
     const float step = kMoveSpeed * Run::Get<Clock>().FrameTime(), left = glm::length(way) - kReach;
@@ -164,6 +172,7 @@ void FishShadow::SwimAside(float speed) {
 
 void FishShadow::PerformFishBehavior(int behavior, float speed) {
   swim_.Stop();
+  SetAnimatSpeed(behavior == 4 ? 3 : 1.5f);
   const Vec3 here = object->Position(), npc = angler_->Position();
   const Vec3 home(npc.x, here.y, npc.z);
   switch (behavior) {

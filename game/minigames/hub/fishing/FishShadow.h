@@ -17,6 +17,8 @@ class FishShadow : public Component {
   void ChaseAgain();
   // One of the moves of LineTension::GetType, until the next.
   void PerformFishBehavior(int behavior, float speed);
+  // How fast its tail beats.
+  void SetAnimatSpeed(float speed);
   // Far out, and out of sight.
   void FleeInDisorder();
 

@@ -95,10 +95,17 @@ TEST_F(LobbyTest, LeavingAGameLeadsBackToItsLobby) {
   test.Play(2);
   EXPECT_FALSE(Covered());
   album.Add("games-6-back");
-  for (int window = 0; window < 2; ++window) {
-    person.PressBack();
-    test.Play(1);
-  }
+
+  scenes.EnterGamePlayScene(HuaRongDaoGamePlayStatus());
+  test.Play(2);
+  GameManager::CollectModule().huaRongDaoData.SeasonEndTime = 0;
+  scenes.BackMainScene(true);
+  ASSERT_TRUE(person.WaitFor("GameplayMainDialog"));
+  test.Play(2);
+  EXPECT_FALSE(person.Sees("HuaRongDaoDialog")) << "the season has ended meanwhile";
+  EXPECT_FALSE(Covered());
+  person.PressBack();
+  test.Play(1);
   test.Play(1);
   EXPECT_TRUE(person.Sees("gameplayBtn"));
   album.Add("games-7-home");

@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "engine/ui/Button.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 #include "game/ui/Dialog.h"
 
@@ -18,8 +19,9 @@ class StealInfoDialog : public UI::DialogWith<VegetealDialogContext> {
   static void ShowDialog(VegetealDialogContext context) { UI::Show<StealInfoDialog>(std::move(context)); }
 
   Part<Text> titleText, descriptionText;
+  Part<ScrollView> scrollRect;
   Part<Button> confirm;
-  FIELDS(titleText, descriptionText, confirm)
+  FIELDS(titleText, descriptionText, scrollRect, confirm)
 
   void ShowStart() override;
 };

@@ -311,10 +311,8 @@ TEST_F(StealingPlayTest, ABusyRaccoonIsSentOnAndOneThatIsBackShowsItsLoot) {
     EXPECT_EQ(theft.targetid(), next) << name;
     if (next == plots[1]) test.Play(kSteal);
   }
-  if (person.Sees("CloverChestAnimDialog")) {
-    Look("steal-loot");
-    Tap("CloverChestAnimDialog/exitBtn");
-  }
+  Look("steal-loot");
+  Tap("ResourceWheelOptionalRewardDialog/sendButton");
 
   CropStealingNpc* thief =
       Stealing().GetVisitOtherCropStealingNpcObject(Stealing().GetNpcStealDataWithSelfById(1)->productid());
@@ -360,7 +358,7 @@ TEST_F(StealingPlayTest, ALostConnectionLosesNoLoot) {
   // Twice, as by an impatient finger.
   CropStealingModule::RequestNpcStealReward(1);
   CropStealingModule::RequestNpcStealReward(1);
-  ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog"));
+  ASSERT_TRUE(person.WaitFor("ResourceWheelOptionalRewardDialog"));
   test.Play(2);
   EXPECT_EQ(Count(kWheat), wheat + 1);
   EXPECT_EQ(Differences(), "");

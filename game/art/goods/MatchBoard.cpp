@@ -88,7 +88,7 @@ void Box(MeshBuilder& m) {
   m.Box({0, 0.78f, 0}, {0.98f, 0.1f, 0.98f}, Wood, 0.03f);
   for (const float y : {0.3f, 0.84f}) {
     auto sign =
-        y > 0.8f ? m.Tilted({0, 0.9f, 0.2f}, {-90, 0, 0}, Vec3(0.45f)) : m.At({0, 0.16f, -0.5f}, 0, 0.5f);
+        y > 0.8f ? m.Tilted({0, 0.9f, -0.2f}, {90, 0, 0}, Vec3(0.45f)) : m.At({0, 0.16f, -0.5f}, 0, 0.5f);
     Build(m, "question");
   }
 }

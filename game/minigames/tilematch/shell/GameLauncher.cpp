@@ -5,6 +5,7 @@
 #include "engine/core/Run.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Pointer.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/tilematch/config/ConfigLoader.h"
@@ -67,9 +68,13 @@ void GameLauncher::DefineScene() {
   });
 }
 
+void GameLauncher::OnDestroy() { CollectModule::RestoreDefaultFps(); }
+
 GameLauncher* GameLauncher::Get() { return Run::Get<World>().FindByType<GameLauncher>(); }
 
 void GameLauncher::Start() {
+  CollectModule::UpdateFps(CollectModule::FpsType::Fps60);
+  oneFinger_ += Run::Get<Pointers>().singleTouch.Take();
   camera_ = object->GetInChildren<Camera>();
   Canvas* canvas = Canvas::Create("MatchLabels", UILayerConst::IslandBubbles, object);
   canvas->takesInput = false;

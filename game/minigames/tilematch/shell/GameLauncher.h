@@ -23,6 +23,7 @@ class GameLauncher : public Component {
 
   void Start() override;
   void LateUpdate() override;
+  void OnDestroy() override;
 
  private:
   std::vector<ChessMsg> CellsOf(int level) const;
@@ -33,6 +34,7 @@ class GameLauncher : public Component {
   Ref<BattleController> battle_;
   Ref<Camera> camera_;
   Ref<Object> labels_;
+  Subscriptions oneFinger_;
   float aspect_ = 0;  // of the window that the camera was set up for
   int slots_ = 0;
 };

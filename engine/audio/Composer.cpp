@@ -101,6 +101,22 @@ void Splash(Score& s) {
   s.Add({Rustle, 0.02f, 0.6f, 1500, 0.8f, 0.5f});
 }
 
+// Somebody large runs into something.
+void Bump(Score& s) {
+  s = {{}, 0.5f, 0.1f, 0.65f};
+  s.Add({Knock, 0, 0.14f, 92, 1, 0.6f});
+  s.Add({Knock, 0.03f, 0.08f, 240, 0.5f, 0.7f});
+  s.Add({Rustle, 0, 0.12f, 900, 0.5f, 0.5f});
+}
+// Four hooves, again and again.
+void Gallop(Score& s) {
+  s = {{}, 0.8f, 0, 0.4f, true};
+  for (float start : {0.f, 0.1f, 0.2f, 0.4f, 0.5f, 0.6f}) {
+    s.Add({Knock, start, 0.06f, 170, start == 0 || start == 0.4f ? 1.f : 0.7f, 0.7f});
+    s.Add({Rustle, start, 0.05f, 1300, 0.3f, 0.6f});
+  }
+}
+
 // --- Animals ---
 
 void Cry(Score& s, float pitch, float seconds, float bend, const Throat& throat) {
@@ -177,6 +193,8 @@ constexpr Recipe kRecipes[] = {
     {"cheer|win|success|victory", Cheer},
     {"over|fail|lose|lost", Lost},
     {"countdown", Countdown},
+    {"run_sound", Gallop},
+    {"impactsound|dm_cgs", Bump},
     {"cow", Cow},
     {"sheep|goat", Sheep},
     {"pig", Pig},

@@ -33,6 +33,7 @@ ModelList Symbols();
 ModelList Signs();
 ModelList Prizes();
 ModelList MatchBoard();
+ModelList PuzzleYard();
 ModelList Frames();  // of the interface, without a white edge
 // Goods are about one cell high: who puts one on a sign or into a crate scales it down.
 ModelList Harvest();

@@ -16,6 +16,7 @@
 #include "game/config/update/AssetVersionManager.h"
 #include "game/devtools/LogViewer.h"
 #include "game/map/BuildDataManager.h"
+#include "game/minigames/merge/puzzle/scene/PuzzleScene.h"
 #include "game/minigames/tilematch/shell/GameLauncher.h"
 #include "game/net/WebsocketClient.h"
 #include "game/protocol/game/friends.pb.h"
@@ -89,6 +90,7 @@ void GameManager::Start() {
   OpenTips();
   TheGame::DefineScene();
   AnimalMatch::GameLauncher::DefineScene();
+  PuzzleScene::DefineScene();
   Forget(LoadSceneAsync());
   ShowAggreDialog();
 }

@@ -297,7 +297,38 @@ void Octopus(MeshBuilder& m) {
   Eyes(m, {0.08f, 0.16f, -0.222f}, 0.034f);
 }
 
+// The large ones of the sliding puzzle fill two cells by three, four or five. The longer ones pull a trailer.
+template <void (*animal)(MeshBuilder&)>
+void LargeBeast(MeshBuilder& m, float scale, float length) {
+  constexpr float kOwn = 3;
+  const float trailer = length - kOwn;
+  {
+    auto large = m.Tilted({0, 0, -trailer / 2 - 0.05f}, Vec3(0), {scale, scale * 0.8f, scale});
+    animal(m);
+  }
+  if (trailer <= 0) return;
+  const float end = length / 2 - 0.06f, front = end - trailer + 0.12f, middle = (front + end) / 2;
+  m.Beam({0, 0.42f, front - 0.5f}, {0, 0.42f, front}, 0.12f, 0.08f, DarkWood);
+  for (const float x : {-0.76f, 0.76f}) {
+    auto side = m.Tilted({x, 0.3f, middle}, {0, 0, 90});
+    m.Lathe({0, -0.06f, 0}, {{0.3f, 0}, {0.3f, 0.12f}}, DarkWood, 16);
+    m.Lathe({0, -0.08f, 0}, {{0.12f, 0}, {0.12f, 0.16f}}, Gold, 10);
+  }
+  const float bed = end - front;
+  m.Box({0, 0.34f, middle}, {1.36f, 0.36f, bed}, {Lerp(Teal, Ink, 0.2f), Teal}, 0.06f);
+  m.Box({0, 0.66f, middle}, {1.46f, 0.08f, bed + 0.04f}, White, 0.03f);
+  for (const float x : {-0.36f, 0.36f})
+    for (float z = front + 0.36f; z < end - 0.2f; z += 0.62f) {
+      m.Lathe({x, 0.7f, z}, {{0.24f, 0}, {0.27f, 0.22f}, {0.25f, 0.4f}, {0.14f, 0.5f}, {0.14f, 0.6f}},
+              {Lerp(Steel, Ink, 0.15f), Steel, Surface::Glossy}, 12);
+      m.Lathe({x, 1.28f, z}, {{0.17f, 0}, {0.15f, 0.06f}}, Coral, 12);
+    }
+}
+
 constexpr ModelEntry List[] = {
+    {"2_3", [](MeshBuilder& m) { LargeBeast<Sheep>(m, 3.8f, 3); }, {2, 3}},
+    {"2_4", [](MeshBuilder& m) { LargeBeast<Pig>(m, 4, 4); }, {2, 4}},
+    {"2_5", [](MeshBuilder& m) { LargeBeast<Cow>(m, 3, 5); }, {2, 5}},
     {"bee", Bee},
     {"cow", Cow},
     {"sheep", Sheep},

@@ -273,6 +273,7 @@ void CollectModule::GetGamePlayDataChangeNew(const ws::PlayDataActionResp& messa
   const GameModuleId game{message.gameplayid()};
   if (game == Merge) SaveMergeSavedData(PairsOf(message));
   if (game == Match) SaveMatchSeverData(PairsOf(message));
+  if (game == HuaRongDao) SaveHuaRongDaoData(PairsOf(message));
   if (errCode == 0) return;
   if (game == HuaRongDao) RollBackHuaRongDaoData();
   if (game == Match) InitMatchSeverData();

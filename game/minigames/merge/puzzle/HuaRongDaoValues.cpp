@@ -2,7 +2,13 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/core/Run.h"
+#include "game/minigames/hub/GameTables.h"
+#include "game/minigames/merge/puzzle/rules/PuzzleTables.h"
+#include "game/minigames/merge/puzzle/scene/PuzzleScene.h"
 #include "game/protocol/game/minigames.pb.h"
+#include "game/shell/FirebaseAnalyticsUtil.h"
 
 namespace game {
 
@@ -15,6 +21,11 @@ void HuaRongDaoValues::OnGetHuaRongDaoDataResp(const ws::PlayDataFindResp& reply
   SaveHuaRongDaoData(PlayValues::PairsOf(reply));
   huaRongDaoData.SeasonStartTime = Low32(reply.seasonstarttime());
   huaRongDaoData.SeasonEndTime = Low32(reply.seasonendtime());
+  // Answers come in the order of the requests: what isn't confirmed by now was lost on the way.
+  for (const Win& win : unconfirmed_) {
+    Tell(win);
+    huaRongDaoData.CurrentLevel = win.level;
+  }
   checkpointId = huaRongDaoData.CurrentLevel;
   Publish(RefreshActivityMatchDialog{});
 }
@@ -26,10 +37,52 @@ void HuaRongDaoValues::SaveHuaRongDaoData(const PlayPairs& values) {
     } catch (const std::invalid_argument& error) {
       LogWarning("the puzzle's {}: {}", key, error.what());
     }
+    if (key == "CurrentLevel")
+      std::erase_if(unconfirmed_, [&](const Win& win) { return win.level <= huaRongDaoData.CurrentLevel; });
   }
 }
 
-// Pending
-void HuaRongDaoValues::RollBackHuaRongDaoData() {}
+void HuaRongDaoValues::RollBackHuaRongDaoData() {
+  unconfirmed_.clear();
+  if (!isStartPolling) checkpointId = huaRongDaoData.CurrentLevel;
+  if (PuzzleScene* scene = PuzzleScene::Get()) scene->ShowLatestLevelInfo(checkpointId);
+}
+
+void HuaRongDaoValues::InitHuaRongDaoConfig() {
+  puzzleTables =
+      std::make_shared<PuzzleTables>(PuzzleTables::Load(GameTables::ConfigPath(GameModuleId::HuaRongDao)));
+}
+
+void HuaRongDaoValues::SetStartPollingData() {
+  if (!isStartPolling && puzzleTables->ChessboardConfig.GetOrDefault(checkpointId)) return;
+  isStartPolling = true;
+  checkpointId =
+      Run::Get<Random>().Range(PollingLevel, int(puzzleTables->ChessboardConfig.DataList().size()));
+}
+
+void HuaRongDaoValues::PassCurLevel() {
+  FirebaseAnalyticsUtil::LogGamePlayLevelOverEvent(GameModuleId::HuaRongDao, false);
+  Advance(puzzleTables->ChessboardConfig.Get(checkpointId).points);
+}
+
+void HuaRongDaoValues::SkipCurLevel() { Advance(0); }
+
+void HuaRongDaoValues::Advance(int points) {
+  // An earlier board that is played again changes nothing on the server.
+  if (isStartPolling || checkpointId >= huaRongDaoData.CurrentLevel) {
+    const Win win{points, ++huaRongDaoData.CurrentLevel};
+    unconfirmed_.push_back(win);
+    Tell(win);
+  }
+  ++checkpointId;
+  SetStartPollingData();
+}
+
+void HuaRongDaoValues::Tell(const Win& win) const {
+  using enum PlayDataAction;
+  if (win.points > 0)
+    PlayValues::SendChangeData(GameModuleId::HuaRongDao, Incr, "IntegralCount", std::to_string(win.points));
+  PlayValues::SendChangeData(GameModuleId::HuaRongDao, Set, "CurrentLevel", std::to_string(win.level));
+}
 
 }  // namespace game

@@ -1,8 +1,13 @@
-// What the server keeps of the sliding puzzle. A part of CollectModule.
+// What the server keeps of the sliding puzzle, and which board comes next. A part of CollectModule.
 #pragma once
+#include <memory>
+
 #include "game/minigames/hub/PlayValues.h"
+#include "game/minigames/merge/puzzle/rules/PuzzleTuning.h"
 
 namespace game {
+
+struct PuzzleTables;
 
 // The first two bear the names that they have on the server.
 struct HuaRongDaoData {
@@ -16,16 +21,40 @@ struct RefreshActivityMatchDialog {};
 
 class HuaRongDaoValues {
  public:
+  static constexpr int PollingLevel = 53;  // the first of the boards that come again at random
+
   HuaRongDaoData huaRongDaoData;
   std::vector<ChestInfo> huaRongDaoChestList;
-  int checkpointId = 0;  // the board to play
+  int checkpointId = 0;         // the board to play
+  bool isStartPolling = false;  // all boards are through
+  std::shared_ptr<const PuzzleTables> puzzleTables;
+  PuzzleTuning puzzleTuning;
 
   static void SendGetHuaRongDaoData();
   void OnGetHuaRongDaoDataResp(const ws::PlayDataFindResp& reply);
   // What names nothing here, or is no number, is passed over.
   void SaveHuaRongDaoData(const PlayPairs& values);
-  // The server has refused a change: the game, where it is open, begins its board anew.
+  // The server has refused a change: the game, where it is open, begins the board of the true level.
   void RollBackHuaRongDaoData();
+
+  // Throws std::runtime_error when the boards can't be read.
+  void InitHuaRongDaoConfig();
+  // After the last board: one of the later ones, at random.
+  void SetStartPollingData();
+  // The board is won: the server hears of the points and the new level, and the next board is chosen.
+  void PassCurLevel();
+  // The same without points.
+  void SkipCurLevel();
+
+ private:
+  // A win that the server hasn't confirmed. A lost connection takes it along, so it is told again.
+  struct Win {
+    int points, level;  // the new one
+  };
+  void Advance(int points);
+  void Tell(const Win& win) const;
+
+  std::vector<Win> unconfirmed_;
 };
 
 }  // namespace game

@@ -63,6 +63,26 @@ std::optional<int> PuzzleYard::RemainingTime() const {
   return std::max(0, limit - int(now_));
 }
 
+int PuzzleYard::PieceAt(Vec2 place) const {
+  for (size_t i = 0; i < drivers_.size(); ++i) {
+    const ChessPiece& piece = board_.Pieces()[i];
+    const Pose& pose = drivers_[i].pose;
+    const Vec2 apart = glm::abs(Turned(place - Plan(pose.place), pose.yaw)), half = HalfSize(piece) / kBody;
+    if (!piece.isMoveOut && apart.x <= half.x && apart.y <= half.y) return int(i);
+  }
+  return -1;
+}
+
+bool PuzzleYard::IsRaised(int number) const {
+  const ChessPiece& lift = board_.Pieces()[size_t(number)];
+  const auto standsOnIt = [&](const ChessPiece& piece) {
+    return !piece.isMoveOut && (piece.Type() == CellState::Normal || piece.Type() == CellState::Shelter) &&
+           glm::all(glm::lessThan(piece.Low(), lift.High())) &&
+           glm::all(glm::lessThan(lift.Low(), piece.High()));
+  };
+  return lift.ChangeToBarrier && std::ranges::none_of(board_.Pieces(), standsOnIt);
+}
+
 // --- Swipes ---
 
 std::optional<ChessPiecesMove> PuzzleYard::WayOf(int piece, Vec2 swipe) const {

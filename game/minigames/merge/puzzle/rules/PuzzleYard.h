@@ -10,19 +10,9 @@
 #include <optional>
 
 #include "game/minigames/merge/puzzle/rules/PuzzleBoard.h"
+#include "game/minigames/merge/puzzle/rules/PuzzleTuning.h"
 
 namespace game {
-
-// What a developer may try out.
-struct PuzzleTuning {
-  float MoveSpeed = 11;                // cells a second
-  float AnimSpeed = 1;                 // of the legs
-  float OperatingAngle = 150;          // degrees within which a swipe counts
-  float StraightRayLength = 4;         // how far an animal looks ahead on the road
-  float StraightRayWaitingTime = 300;  // milliseconds until one that waits looks again
-  float TurnRayLength = 7;             // how far it looks into the lane that it turns into
-  float TurnRayOffset = 0;             // cells
-};
 
 struct PuzzleEvent {
   enum Kind {
@@ -67,7 +57,10 @@ class PuzzleYard {
     float yaw = 0;  // degrees to the right, seen from above; 0 is up
   };
   const Pose& PoseOf(int piece) const { return drivers_[size_t(piece)].pose; }
+  // Who stands on that place, x and z in the world, and hasn't left the board; -1 for nobody.
+  int PieceAt(engine::Vec2 place) const;
   bool IsGone(int piece) const { return drivers_[size_t(piece)].gone; }
+  bool IsRaised(int lift) const;    // not while somebody stands on it
   bool IsWalking(int piece) const;  // a walker that isn't at rest
 
   static engine::Vec3 WorldOf(Cell cell);

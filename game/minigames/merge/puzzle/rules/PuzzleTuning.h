@@ -1,0 +1,17 @@
+// How the animals of the sliding puzzle move and look out for each other.
+#pragma once
+
+namespace game {
+
+// What a developer may try out.
+struct PuzzleTuning {
+  float MoveSpeed = 11;                // cells a second
+  float AnimSpeed = 1;                 // of the legs
+  float OperatingAngle = 150;          // degrees within which a swipe counts
+  float StraightRayLength = 4;         // how far an animal looks ahead on the road
+  float StraightRayWaitingTime = 300;  // milliseconds until one that waits looks again
+  float TurnRayLength = 7;             // how far it looks into the lane that it turns into
+  float TurnRayOffset = 0;             // cells
+};
+
+}  // namespace game

@@ -1,0 +1,32 @@
+// Turns swipes over the yard into moves: where a finger comes down it takes hold of a piece, and the way that
+// it then goes counts. One press is one move at most.
+#pragma once
+#include "engine/stage/Camera.h"
+#include "engine/ui/Pointer.h"
+
+namespace game {
+
+class PuzzleScene;
+
+class ChessPiecesController : public Component, public PressTarget, public DragTarget {
+ public:
+  ChessPiecesController() = default;
+  ChessPiecesController(PuzzleScene* scene, Camera* camera) : scene_(scene), camera_(camera) {}
+
+  void OnPointerDown(const PointerEvent& event) override;
+  void OnPointerUp(const PointerEvent& event) override;
+  void OnDrag(const PointerEvent& event) override;
+
+ private:
+  // On the ground, or that high above it.
+  Vec2 MousePositionTo3D(Vec2 windowPoint, float height = 0) const;
+  // The piece that is seen there; -1 for none.
+  int SelectChessPieces(Vec2 windowPoint) const;
+
+  Ref<PuzzleScene> scene_;
+  Ref<Camera> camera_;
+  int selected_ = -1;
+  Vec2 startTouchPos_{0};
+};
+
+}  // namespace game

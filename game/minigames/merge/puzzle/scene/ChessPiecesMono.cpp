@@ -1,0 +1,157 @@
+#include "game/minigames/merge/puzzle/scene/ChessPiecesMono.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/core/Run.h"
+#include "engine/render/Palette.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Stage.h"
+#include "game/shell/GameManager.h"
+#include "game/ui/audio/SoundModule.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view kWalker = "Character_1", kWalkerModel = "EthanShepherd";
+constexpr float kWalkerSize = 2.1f;
+constexpr float kSunk = -1.94f;  // only a lift's top is seen then
+constexpr Vec3 kAhead{0, 0, 1};
+
+Spray Dust() {
+  return {.shape = Dot::Shape::Puff,
+          .young = palette::SunnyPath.WithAlpha(0.8f),
+          .old = palette::SunnyPath.WithAlpha(0),
+          .rate = 14,
+          .seconds = 0.5f,
+          .life = {0.4f, 0.8f},
+          .size = {0.7f, 1.2f},
+          .growth = 2,
+          .area = {3, 0.2f, 1},
+          .velocity = {0, 1, -1.5f},
+          .scatter = {1, 0.5f, 1}};
+}
+Spray Stars() {
+  return {.shape = Dot::Shape::Star,
+          .young = palette::Gold,
+          .old = palette::Grain.WithAlpha(0),
+          .rate = 0,
+          .burst = 7,
+          .seconds = 0.1f,
+          .life = {0.4f, 0.7f},
+          .size = {0.5f, 0.9f},
+          .area = {2.4f, 0.4f, 1},
+          .velocity = {0, 3, 0},
+          .scatter = {3, 1.5f, 3},
+          .pull = {0, -5, 0},
+          .spin = 1,
+          .glow = 0.6f};
+}
+
+}  // namespace
+
+ChessPiecesMono* ChessPiecesMono::Create(const ChessPiece& piece, bool isKey, Object* parent) {
+  const std::string& name = piece.chessPiecesInfoData.prefabName;
+  Object* object = Object::Create(name, parent);
+  auto* view = object->Add<ChessPiecesMono>();
+  view->type_ = piece.Type();
+  view->heading_ = piece.chessPiecesMove;
+  view->model_ = name;
+  const bool walks = name.find(kWalker) != name.npos;
+  view->figure_ = ModelView::Make(walks ? kWalkerModel : std::string_view(name), object);
+  if (walks) view->figure_->SetLocalScale(kWalkerSize);
+
+  const Vec3 size = piece.chessPiecesInfoData.chessPiecesSize;
+  Object* tail = Object::Create("pawnTailGas", object);
+  tail->SetLocalPosition({0, 0.5f, -size.z});
+  view->dust_ = tail->Add<Particles>(Dust(), false);
+  Object* nose = Object::Create("preCollision", object);
+  nose->SetLocalPosition({0, 3, size.z - 1});
+  view->stars_ = nose->Add<Particles>(Stars(), false);
+  if (isKey) {
+    Object* key = ModelView::Make("match_key", object);
+    key->SetLocalPosition({0, 5.4f, 0});
+    key->SetLocalScale(1.6f);
+    Tween::Turn(key, 360, {0, 1, 0}, 4, {.loops = Tween::kForever});
+  }
+  view->PlayIde();
+  return view;
+}
+
+void ChessPiecesMono::SetPose(const PuzzleYard::Pose& pose) {
+  object->SetLocalPosition(pose.place);
+  object->SetLocalRotation(FromEuler({0, pose.yaw, 0}));
+}
+
+// People have numbers for what they do.
+void ChessPiecesMono::PlayIde() { Play(type_ == CellState::RoadNpc ? "0" : "Idle01", 1); }
+void ChessPiecesMono::PlayMove(float speed) { Play(type_ == CellState::RoadNpc ? "1" : "Move", speed); }
+
+void ChessPiecesMono::Play(std::string_view clip, float speed) {
+  auto* animator = figure_->Get<Animator>();
+  if (!animator) return;
+  animator->speed = speed;
+  if (animator->Playing() != clip || clip == "Hurt") animator->Play(clip, {.fade = 0.1f});
+}
+
+// --- Sounds ---
+
+void ChessPiecesMono::PlayCurCarSound() {
+  if (!GameManager::SoundModule().CanPlaySound()) return;
+  if (const Sound* sound = Run::Get<Speaker>().Find("Assets/halcyraartresource/Sound/run_sound.mp3"))
+    hooves_.Play(*sound, 1, true);
+}
+
+void ChessPiecesMono::PlayCry() const {
+  constexpr std::pair<std::string_view, std::string_view> cries[] = {
+      {"2_3", "sheep_sound"}, {"2_4", "pig_sound"}, {"2_5", "cow_sound"}};
+  for (const auto& [model, cry] : cries)
+    if (model_.find(model) != model_.npos)
+      GameManager::SoundModule().PlaySound(fmt::format("Assets/halcyraartresource/Sound/{}.mp3", cry));
+}
+
+// --- Moods ---
+
+void ChessPiecesMono::SetEmoji(EmojiType emoji) {
+  constexpr std::string_view pictures[] = {"cool", "angryscream", "sick3", "evil", "cry", "laughsweatdrop"};
+  constexpr float kSize = 1.3f, kHeight = 5;
+  if (emoji_) emoji_->DestroyNow();
+  emoji_ = ModelView::Make(pictures[int(emoji)], object);
+  emoji_->SetLocalPosition({0, kHeight, 0});
+  emoji_->SetLocalScale(0);
+  Tween::Chain(emoji_, {Tween::Scale(emoji_, kSize, 0.2f, {.ease = Ease::OutBack}), Tween::Pause(0.8f),
+                        Tween::Together(emoji_, {Tween::Move(emoji_, {0, kHeight + 3, 0}, 0.3f),
+                                                 Tween::Scale(emoji_, 0, 0.3f, {.ease = Ease::InBack})})});
+}
+
+void ChessPiecesMono::LateUpdate() {
+  const Camera* camera = emoji_ ? Run::Get<Stage>().MainCamera() : nullptr;
+  if (camera) emoji_->SetRotation(camera->object->Rotation());
+}
+
+// --- Bumps ---
+
+void ChessPiecesMono::PlaySloshingEffect(ChessPiecesMove way) {
+  if (type_ == CellState::Normal || type_ == CellState::Shelter)
+    GameManager::SoundModule().PlaySound("Assets/halcyraartresource/Sound/ImpactSound.mp3");
+  if (type_ == CellState::Normal) SetEmoji(EmojiType::Emoji1);
+  Tween::KillAll(figure_);
+  if (type_ == CellState::LiftBarricade) {
+    Tween::PunchPosition(figure_, {0, 0.4f, 0}, 0.6f, 2);
+    return;
+  }
+  // Away from whoever came, and back.
+  using enum ChessPiecesMove;
+  const float side = ((way == Up || way == Right) == (heading_ == Up || heading_ == Left)) ? 1.f : -1.f;
+  const float tilt = 20 * side, back = -5 * side;
+  figure_->SetLocalRotation(Quat(1, 0, 0, 0));
+  Tween::Chain(figure_,
+               {Tween::Turn(figure_, tilt, kAhead, 0.1f), Tween::Turn(figure_, back - tilt, kAhead, 0.2f),
+                Tween::Turn(figure_, -back, kAhead, 0.1f)});
+}
+
+void ChessPiecesMono::SetRaised(bool raised) {
+  if (std::exchange(raised_, raised) == raised) return;
+  Tween::KillAll(figure_);
+  Tween::Move(figure_, {0, raised ? 0 : kSunk, 0}, 1, {.ease = Ease::OutSine});
+}
+
+}  // namespace game

@@ -1,0 +1,49 @@
+// A piece of the sliding puzzle as it is seen and heard: the animal with its dust, stars, hooves and moods, a
+// cart, a lift or somebody who walks about.
+#pragma once
+#include "engine/animation/Tween.h"
+#include "engine/audio/Speaker.h"
+#include "engine/stage/Particles.h"
+#include "game/art/ModelView.h"
+#include "game/minigames/merge/puzzle/rules/PuzzleYard.h"
+
+namespace game {
+
+enum class EmojiType { Emoji0, Emoji1, Emoji2, Emoji3, Emoji4, Emoji5 };  // cool to sweating
+
+class ChessPiecesMono : public Component {
+ public:
+  static ChessPiecesMono* Create(const ChessPiece& piece, bool isKey, Object* parent);
+
+  void SetPose(const PuzzleYard::Pose& pose);
+  void PlayIde();
+  void PlayMove(float speed);
+  void PlayStrike() { Play("Hurt", 1); }
+  // Its companions
+  void PlayTailGas() { dust_->Play(); }
+  void PlayCollision() { stars_->Play(); }
+  void PlayCurCarSound();
+  void StopLoopSound() { hooves_.Stop(); }
+  void PlayCry() const;
+  void SetEmoji(EmojiType emoji);
+
+  // Somebody that comes from `way` has run into it.
+  void PlaySloshingEffect(ChessPiecesMove way);
+  // Of a lift. While somebody stands on it, it stays down.
+  void SetRaised(bool raised);
+
+  void LateUpdate() override;
+
+ private:
+  void Play(std::string_view clip, float speed);
+
+  CellState type_ = CellState::Normal;
+  ChessPiecesMove heading_ = ChessPiecesMove::Up;
+  std::string model_;
+  Ref<Object> figure_, emoji_;
+  Ref<Particles> dust_, stars_;
+  AudioSource hooves_;
+  bool raised_ = true;
+};
+
+}  // namespace game

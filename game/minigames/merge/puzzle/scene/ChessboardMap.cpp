@@ -1,0 +1,203 @@
+#include "game/minigames/merge/puzzle/scene/ChessboardMap.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/core/Run.h"
+#include "engine/render/Palette.h"
+#include "engine/stage/Accent.h"
+#include "engine/stage/Stage.h"
+#include "engine/ui/Canvas.h"
+#include "game/art/ModelLibrary.h"
+#include "game/art/land/HomeLand.h"
+
+namespace game {
+namespace {
+
+constexpr float kPitch = 60, kFocusTime = 1;
+constexpr float kCell = 2;
+constexpr int kLane = PuzzleYard::TurningAmplitude, kRing = PuzzleYard::RoadCenterWidth;
+constexpr Cell kCorner = PuzzleBoard::ChessboardStartingPoint;
+constexpr int kLargestBoard = 22, kWoods = 26;  // cells, and how far the land goes on round it
+
+// Of a cell's lower left corner; also between cells.
+Vec2 Edge(Vec2 cell) {
+  const Vec3 middle = PuzzleYard::WorldOf({0, 0});
+  return Vec2(middle.x, middle.z) - kCell / 2 + cell * kCell;
+}
+Vec2 Middle(Vec2 cell) { return Edge(cell + 0.5f); }
+Rect Land() {
+  const Vec2 low = Edge(Vec2(kCorner - kWoods)), high = Edge(Vec2(kCorner + kLargestBoard + kWoods));
+  return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+}  // namespace
+
+void ChessboardMap::Start() {
+  ground_ = MakeGround(Land());
+  const Rect all = Land();
+  ground_->Paint(Terrain::Land, Terrain::Box({all.x - 40, all.y - 40, all.width + 80, all.height + 80}, 1));
+  outline_ = Object::Create("DrawLine", object);
+  outline_->Add<Ribbon>();
+  outline_->SetActive(false);
+}
+
+void ChessboardMap::DrawChessboardLine(int board, Cell size) {
+  Clear();
+  size_ = size;
+  dice_.seed(unsigned(board));
+  PaintGround();
+  LayFloor();
+  AutoCreateRoad(board);
+  ShowOutline(false);
+  FocusCamera(false);
+}
+
+void ChessboardMap::ShowOutline(bool shown) {
+  constexpr float kOpacity = 0.8f, kHeight = 0.15f;
+  const Vec2 low = Edge(Vec2(kCorner)), high = Edge(Vec2(kCorner + size_));
+  outline_->Get<Ribbon>()->line = {.points = {{low.x, kHeight, low.y},
+                                              {low.x, kHeight, high.y},
+                                              {high.x, kHeight, high.y},
+                                              {high.x, kHeight, low.y}},
+                                   .width = 0.3f,
+                                   .color = palette::White.WithAlpha(kOpacity),
+                                   .closed = true};
+  outline_->SetActive(shown);
+}
+
+// A lane round the yard, which leaves at the top left.
+void ChessboardMap::PaintGround() {
+  constexpr float kHalf = 2.1f, kRound = 5;  // of the lane's width, in cells; and its corners, in units
+  const auto box = [](Vec2 low, Vec2 high, float corner) {
+    const Vec2 from = Edge(low), size = Edge(high) - from;
+    return Terrain::Box({from.x, from.y, size.x, size.y}, corner);
+  };
+  const Vec2 low = Vec2(kCorner - kLane) + 0.5f, high = Vec2(kCorner + size_ - 1 + kLane) + 0.5f;
+  ground_->Clear(Terrain::Path, Land());
+  ground_->Paint(Terrain::Path, box(low - kHalf, high + kHalf, kRound));
+  ground_->Erase(Terrain::Path, box(low + kHalf, high - kHalf, 1));
+  ground_->Paint(Terrain::Path, box({low.x - kHalf, high.y}, {low.x + kHalf, high.y + kWoods}, 1));
+  Run::Get<Stage>().world.terrain = ground_;
+}
+
+void ChessboardMap::LayFloor() {
+  const auto mesh = Run::Get<ModelLibrary>().Get("ChessboardBase").parts.front().mesh;
+  RenderWorld& world = Run::Get<Stage>().world;
+  const Color light = Lerp(palette::SunnySand, palette::White, 0.25f), dark = palette::SunnySand;
+  for (int x = 0; x < size_.x; ++x)
+    for (int z = 0; z < size_.y; ++z) {
+      Look look;
+      look.tint = (x + z) % 2 ? light : dark;
+      look.castsShadow = false;
+      roads_.push_back(
+          world.Add(mesh, glm::translate(Mat4(1), PuzzleYard::WorldOf(kCorner + Cell(x, z))), look));
+    }
+}
+
+// --- The woods ---
+
+void ChessboardMap::AutoCreateRoad(int) {
+  const Cell low = kCorner - kRing, high = kCorner + size_ - 1 + kRing;
+  for (const int far : {0, 4, 8, 12}) {
+    const Vec2 out(low - far), in(high + far);
+    CreateEdgeBuild({out.x, out.y}, {0, 1}, int(in.y - out.y) + 10);
+    // The way out stays free.
+    CreateEdgeBuild({float(low.x + kRing + 2), in.y}, {1, 0}, int(in.x) - low.x - kRing - 2);
+    CreateEdgeBuild({in.x, in.y}, {0, -1}, int(in.y - out.y));
+    CreateEdgeBuild({in.x, out.y}, {-1, 0}, int(in.x - out.x));
+  }
+  CreateSpecialRoad("rock", Vec2(high) - 1.6f, 2.4f);
+  const int third = (high.y - low.y) / 3;
+  const auto between = [&] { return float(low.y + third + int(dice_() % unsigned(third))); };
+  CreateSpecialRoad("pink_flowers", {float(low.x) + 1, between()}, 2);
+  CreateSpecialRoad("flowers", {float(high.x) - 1, between()}, 2);
+}
+
+void ChessboardMap::CreateEdgeBuild(Vec2 from, Vec2 step, int cells) {
+  float along = 0;
+  for (const int length : GetRandomList(cells, dice_)) {
+    const float middle = along + float(length) / 2;
+    along += float(length);
+    constexpr std::string_view large[] = {"tree", "tree", "blossom_tree", "birch", "pine"},
+                               small[] = {"bush", "flower_bush", "tree", "birch"},
+                               tiny[] = {"lilac_flowers", "bush", "flowers", "grass"};
+    const unsigned pick = unsigned(dice_());
+    const std::string_view model = length == 5   ? large[pick % std::size(large)]
+                                   : length == 2 ? small[pick % std::size(small)]
+                                                 : tiny[pick % std::size(tiny)];
+    CreateSpecialRoad(model, from + step * middle, length == 5 ? 2.6f : 1.9f);
+  }
+}
+
+void ChessboardMap::CreateSpecialRoad(std::string_view model, Vec2 cell, float size) {
+  const auto around = [this](float reach) { return reach * (float(dice_() % 200) / 100 - 1); };
+  const Vec2 place = Middle(cell) + Vec2(around(0.8f), around(0.8f));
+  Mat4 transform = glm::translate(Mat4(1), Vec3(place.x, 0, place.y));
+  transform = glm::rotate(transform, around(3.14f), {0, 1, 0});
+  transform = glm::scale(transform, Vec3(size + around(0.25f)));
+  const auto parts =
+      Run::Get<ModelLibrary>().Get(model, int(dice_() % 3)).AddTo(Run::Get<Stage>().world, transform);
+  roads_.insert(roads_.end(), parts.begin(), parts.end());
+}
+
+// Lengths of 1, 2 and 5 that fill the row, seldom two of a kind side by side.
+std::vector<int> ChessboardMap::GetRandomList(int cells, std::minstd_rand& dice) {
+  constexpr int kLengths[] = {1, 2, 5};
+  std::vector<int> list;
+  while (cells > 0) {
+    const int length = kLengths[dice() % 3];
+    if (length > cells || (cells > 1 && !list.empty() && list.back() == length)) continue;
+    list.push_back(length);
+    cells -= length;
+  }
+  return list;
+}
+
+void ChessboardMap::Clear() {
+  Stage* stage = Run::Find<Stage>();
+  if (stage)
+    for (const auto part : roads_) stage->world.Remove(part);
+  roads_.clear();
+}
+
+void ChessboardMap::OnDestroy() {
+  Clear();
+  // The island may be back already, with its own.
+  Stage* stage = Run::Find<Stage>();
+  if (stage && ground_ && stage->world.terrain == ground_) stage->world.terrain = nullptr;
+}
+
+// --- The view ---
+
+void ChessboardMap::FocusCamera(bool atOnce) {
+  const Vec2 window = Run::Get<Canvases>().Window();
+  aspect_ = window.x / window.y;
+  const Vec2 low = Edge(Vec2(kCorner) - 5.f), high = Edge(Vec2(kCorner + size_) + 5.f);
+  const Vec2 middle = (low + high) / 2.f;
+  Eye eye = camera_->GetEye();
+  eye.rotation = FromEuler({kPitch, 0, 0});
+  const auto fits = [&](float distance) {
+    eye.position = Vec3(middle.x, 0, middle.y) - eye.Forward() * distance;
+    for (const Vec2 corner : {low, high, Vec2(low.x, high.y), Vec2(high.x, low.y)}) {
+      const Vec3 seen = eye.ToPicture({corner.x, 0, corner.y}, aspect_);
+      if (seen.x < 0 || seen.x > 1 || seen.y < 0 || seen.y > 1) return false;
+    }
+    return true;
+  };
+  float near = 20, far = 400;
+  while (far - near > 0.5f) (fits((near + far) / 2) ? far : near) = (near + far) / 2;
+  fits(far);
+  Object* object = camera_->object;
+  object->SetLocalRotation(eye.rotation);
+  Tween::KillAll(object);
+  if (atOnce)
+    object->SetLocalPosition(eye.position);
+  else
+    Tween::Move(object, eye.position, kFocusTime, {.ease = Ease::OutCubic});
+}
+
+void ChessboardMap::LateUpdate() {
+  const Vec2 window = Run::Get<Canvases>().Window();
+  if (aspect_ != 0 && std::abs(window.x / window.y - aspect_) > 0.001f) FocusCamera(true);
+}
+
+}  // namespace game

@@ -1,0 +1,48 @@
+// The ground of the sliding puzzle: the yard's floor, the road round it, the woods behind that, and the view
+// of it all.
+#pragma once
+#include <random>
+
+#include "engine/render/RenderWorld.h"
+#include "engine/render/Terrain.h"
+#include "engine/stage/Camera.h"
+#include "game/minigames/merge/puzzle/rules/PuzzleYard.h"
+
+namespace game {
+
+class ChessboardMap : public Component {
+ public:
+  explicit ChessboardMap(Camera* camera = nullptr) : camera_(camera) {}
+
+  // For a board of that size, in place of the last one. The same board always looks the same.
+  void DrawChessboardLine(int board, Cell size);
+  // The line round the yard.
+  void ShowOutline(bool shown);
+
+  // So far that the road fits in.
+  void FocusCamera(bool atOnce);
+
+  void Start() override;
+  void LateUpdate() override;
+  void OnDestroy() override;
+
+ private:
+  void PaintGround();
+  void LayFloor();
+  void AutoCreateRoad(int board);
+  // A row of trees along one side, for so many cells.
+  void CreateEdgeBuild(Vec2 from, Vec2 step, int cells);
+  void CreateSpecialRoad(std::string_view model, Vec2 cell, float size);
+  static std::vector<int> GetRandomList(int cells, std::minstd_rand& dice);
+  void Clear();
+
+  Ref<Camera> camera_;
+  Ref<Object> outline_;
+  std::shared_ptr<Terrain> ground_;
+  std::vector<engine::InstanceId> roads_;
+  std::minstd_rand dice_;
+  Cell size_{8};
+  float aspect_ = 0;  // of the window that the view was made for
+};
+
+}  // namespace game

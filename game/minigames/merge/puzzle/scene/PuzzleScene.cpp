@@ -1,0 +1,188 @@
+#include "game/minigames/merge/puzzle/scene/PuzzleScene.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "engine/physics/Collider.h"
+#include "engine/scene/World.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/merge/puzzle/scene/ChessPiecesController.h"
+#include "game/minigames/merge/puzzle/ui/HuaRongDaoStartUI.h"
+#include "game/shell/FirebaseAnalyticsUtil.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/GamePlayScenes.h"
+#include "game/ui/audio/SoundModule.h"
+#include "game/ui/dialogs/DialogUtil.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+namespace {
+
+constexpr float kFieldOfView = 27;  // as over the island
+constexpr std::string_view kSteps = "Assets/halcyraartresource/Sound/wheel_choose.mp3";
+
+CollectModule& Hub() { return GameManager::CollectModule(); }
+
+}  // namespace
+
+void PuzzleScene::DefineScene() {
+  Run::Get<World>().DefineScene(kName, [] {
+    Object* scene = Object::Create("HuaRongDao");
+    auto* camera = Object::Create("PuzzleCamera", scene)->Add<Camera>();
+    camera->fieldOfView = kFieldOfView;
+    camera->farthest = 500;
+    camera->takesPointers = true;
+    camera->light = Ambience::Noon();
+    scene->Add<PuzzleScene>();
+  });
+}
+
+PuzzleScene* PuzzleScene::Get() { return Run::Get<World>().FindByType<PuzzleScene>(); }
+
+void PuzzleScene::Start() {
+  camera_ = object->GetInChildren<Camera>();
+  map_ = Object::Create("ChessboardMap", object)->Add<ChessboardMap>(camera_);
+  map_->Start();
+  // Takes the swipes, wherever they begin.
+  Object* ground = Object::Create("RayTig", object);
+  const Vec3 middle = PuzzleYard::WorldOf(PuzzleBoard::ChessboardStartingPoint);
+  ground->SetLocalPosition({middle.x, -1, middle.z});
+  ground->Add<BoxCollider>(Vec3(400, 0.5f, 400));
+  ground->Add<ChessPiecesController>(this, camera_);
+  try {
+    Hub().InitHuaRongDaoConfig();
+    Hub().SetStartPollingData();
+    ShowLatestLevelInfo(Hub().checkpointId);
+  } catch (const std::exception& error) {
+    LogWarning("The sliding puzzle can't be played: {}", error.what());
+    EventTipMessage::ShowTipMessage(LanguageHelper::Text("game_cant_open"));
+    ReturnGame();
+  }
+}
+
+// --- From board to board ---
+
+void PuzzleScene::ShowLatestLevelInfo(int board) {
+  ClearData();
+  yard_.emplace(*Hub().puzzleTables, board, Hub().puzzleTuning);
+  const auto& pieces = yard_->Board().Pieces();
+  for (int i = 0; i < int(pieces.size()); ++i) {
+    pieces_.emplace_back(ChessPiecesMono::Create(pieces[size_t(i)], yard_->Board().IsKey(i), mapParent_));
+    pieces_.back()->SetPose(yard_->PoseOf(i));
+  }
+  map_->DrawChessboardLine(board, yard_->Board().Size());
+  if (HuaRongDaoStartUI* screen = Screen()) screen->ShowBoard();
+}
+
+void PuzzleScene::ClearData() {
+  CancelInvokes();  // what waits belongs to the board
+  GameManager::SoundModule().StopLoopSound("wheel_choose");
+  yard_.reset();
+  pieces_.clear();
+  if (mapParent_) mapParent_->DestroyNow();
+  mapParent_ = Object::Create("mapParent", object);
+}
+
+void PuzzleScene::Replay() { ShowLatestLevelInfo(Hub().checkpointId); }
+
+void PuzzleScene::JumpToNextLevel() {
+  Hub().SkipCurLevel();
+  Replay();
+}
+
+void PuzzleScene::ReturnGame() {
+  if (std::exchange(leaving_, true)) return;
+  CancelInvokes();
+  GameManager::SoundModule().StopLoopSound("wheel_choose");
+  if (screen_) screen_->Close();
+  Hub().checkpointId = Hub().huaRongDaoData.CurrentLevel;
+  Run::Get<GamePlayScenes>().BackMainScene(true);
+}
+
+HuaRongDaoStartUI* PuzzleScene::Screen() {
+  if (!screen_ && !leaving_)
+    screen_ = Run::Get<DialogUtil>().ShowDialog<HuaRongDaoStartUI>(DialogShowOption::kToast);
+  return screen_;
+}
+
+// --- Play ---
+
+bool PuzzleScene::SlideChessPieces(int piece, Vec2 swipe) {
+  if (!yard_ || paused) return true;
+  const auto way = yard_->WayOf(piece, swipe);
+  if (way) yard_->Move(piece, *way);
+  return way.has_value();
+}
+
+void PuzzleScene::Update() {
+  if (!IsPlaying()) return;
+  Screen();
+  if (!paused) yard_->Step(Run::Get<Clock>().FrameTime());
+  const auto& pieces = yard_->Board().Pieces();
+  bool walks = false;
+  for (int i = 0; i < int(pieces.size()); ++i) {
+    ChessPiecesMono* view = pieces_[size_t(i)];
+    if (!view) continue;
+    view->SetPose(yard_->PoseOf(i));
+    if (pieces[size_t(i)].Type() == CellState::LiftBarricade) view->SetRaised(yard_->IsRaised(i));
+    if (pieces[size_t(i)].Type() != CellState::RoadNpc) continue;
+    walks |= yard_->IsWalking(i);
+    yard_->IsWalking(i) ? view->PlayMove(1) : view->PlayIde();
+  }
+  SoundModule& sound = GameManager::SoundModule();
+  if (walks && !sound.IsLoopPlaying()) sound.PlayLoopSound(kSteps);
+  if (!walks) sound.StopLoopSound("wheel_choose");
+  // A win or a refusal may begin another board meanwhile.
+  for (const PuzzleEvent& event : yard_->TakeEvents()) ShowEvent(event);
+}
+
+void PuzzleScene::ShowEvent(const PuzzleEvent& event) {
+  ChessPiecesMono* piece = event.piece < 0 ? nullptr : pieces_[size_t(event.piece)].Get();
+  ChessPiecesMono* other = event.other < 0 ? nullptr : pieces_[size_t(event.other)].Get();
+  switch (event.kind) {
+    case PuzzleEvent::Drives:
+      piece->PlayMove(Hub().puzzleTuning.AnimSpeed);
+      piece->PlayTailGas();
+      return piece->PlayCurCarSound();
+    case PuzzleEvent::Stops:
+      piece->PlayIde();
+      return piece->StopLoopSound();
+    case PuzzleEvent::Bumps:
+      piece->PlayCollision();
+      piece->PlayStrike();
+      return other->PlaySloshingEffect(event.way);
+    case PuzzleEvent::LeavesBoard:
+      piece->SetEmoji(EmojiType::Emoji0);
+      return piece->PlayCry();
+    case PuzzleEvent::Waits:
+      return piece->SetEmoji(EmojiType::Emoji5);
+    case PuzzleEvent::Gone:
+      return piece->object->Destroy();
+    case PuzzleEvent::MeetsWalker:
+      GameManager::SoundModule().PlaySound("Assets/halcyraartresource/Sound/DM_CGS.wav");
+      return other->SetEmoji(EmojiType::Emoji4);
+    case PuzzleEvent::Won:
+      return Win();
+    case PuzzleEvent::Lost:
+      return Lose();
+  }
+}
+
+void PuzzleScene::Win() {
+  const int points = yard_->Board().Data().points;
+  Hub().PassCurLevel();
+  map_->ShowOutline(false);
+  if (HuaRongDaoStartUI* screen = Screen()) screen->ShowVictoryPanel(points);
+}
+
+// Whoever has met a walker sees that first.
+void PuzzleScene::Lose() {
+  const DefeatType reason = yard_->Defeat();
+  FirebaseAnalyticsUtil::LogGamePlayLevelOverEvent(GameModuleId::HuaRongDao, true);
+  Invoke(reason == DefeatType::Npc ? 1 : 0, [this, reason] {
+    if (HuaRongDaoStartUI* screen = Screen()) screen->ShowFailurePanel(reason);
+  });
+}
+
+}  // namespace game

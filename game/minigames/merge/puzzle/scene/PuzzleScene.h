@@ -1,0 +1,59 @@
+// The scene of the sliding puzzle: plays a yard, shows what happens there, and leads from board to board and
+// home.
+#pragma once
+#include "engine/core/Holds.h"
+#include "game/minigames/merge/puzzle/scene/ChessPiecesMono.h"
+#include "game/minigames/merge/puzzle/scene/ChessboardMap.h"
+
+namespace game {
+
+class HuaRongDaoStartUI;
+
+class PuzzleScene : public Component {
+ public:
+  static constexpr const char* kName = "HuaRongDaoScenes";
+  static void DefineScene();
+  // Null while another scene is played.
+  static PuzzleScene* Get();
+
+  // A board from its beginning, in place of the present one.
+  void ShowLatestLevelInfo(int board);
+  // The board to play; after a win that is the next one.
+  void Replay();
+  // Past a challenge, without points.
+  void JumpToNextLevel();
+  void ReturnGame();
+
+  // False before the first board, and on the way home.
+  bool IsPlaying() const { return yard_ && !leaving_; }
+  const PuzzleYard& Yard() const { return *yard_; }
+  const std::vector<Ref<ChessPiecesMono>>& ChessPiecesObjs() const { return pieces_; }
+  Camera& SceneCamera() const { return *camera_; }
+  ChessboardMap& Map() const { return *map_; }
+  // A swipe from a piece, x and z on the ground. False when it may still become a move.
+  bool SlideChessPieces(int piece, Vec2 swipe);
+
+  // While it is held, nothing moves.
+  Holds paused;
+
+  void Start() override;
+  void Update() override;
+
+ private:
+  void ClearData();
+  void ShowEvent(const PuzzleEvent& event);
+  void Win();
+  void Lose();
+  // Opens it when it isn't there, as after a lost connection.
+  HuaRongDaoStartUI* Screen();
+
+  std::optional<PuzzleYard> yard_;
+  std::vector<Ref<ChessPiecesMono>> pieces_;
+  Ref<Camera> camera_;
+  Ref<ChessboardMap> map_;
+  Ref<Object> mapParent_;
+  Ref<HuaRongDaoStartUI> screen_;
+  bool leaving_ = false;
+};
+
+}  // namespace game

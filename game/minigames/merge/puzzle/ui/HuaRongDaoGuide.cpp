@@ -1,0 +1,80 @@
+#include "game/minigames/merge/puzzle/ui/HuaRongDaoGuide.h"
+
+#include <cmath>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Run.h"
+#include "engine/platform/Input.h"
+#include "engine/ui/Box.h"
+#include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/merge/puzzle/scene/PuzzleScene.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+namespace {
+
+constexpr int kLastLesson = 3;
+constexpr float kFirstDelay = 1.5f, kLessonDelay = 5;  // the last lesson leaves more time to think
+
+}  // namespace
+
+void HuaRongDaoGuide::PlayHuaRongDaoGuide() {
+  piece_ = -1;
+  guideHand_->SetActive(false);
+  isKeyReleased_ = true;
+  const bool isLastLesson = GameManager::CollectModule().checkpointId == kLastLesson;
+  if (isLastLesson) guideDelayTime_ = kLessonDelay;
+  timer_ = isLastLesson ? 0 : guideDelayTime_ - kFirstDelay;
+}
+
+int HuaRongDaoGuide::Next() const {
+  const PuzzleScene* scene = PuzzleScene::Get();
+  if (!scene || !scene->IsPlaying() || scene->Yard().Board().Data().id > kLastLesson) return -1;
+  const auto& pieces = scene->Yard().Board().Pieces();
+  for (size_t i = 0; i < pieces.size(); ++i)
+    if (pieces[i].Type() == CellState::Normal && !pieces[i].isMoveOut) return int(i);
+  return -1;
+}
+
+void HuaRongDaoGuide::Update() {
+  bool pressed = false, released = false;
+  for (const InputEvent& event : Run::Get<Input>().Events()) {
+    pressed |= event.kind == InputEvent::Kind::MouseDown || event.kind == InputEvent::Kind::FingerDown;
+    released |= event.kind == InputEvent::Kind::MouseUp || event.kind == InputEvent::Kind::FingerUp;
+  }
+  if (pressed || (piece_ >= 0 && piece_ != Next())) {
+    piece_ = -1;
+    guideHand_->SetActive(false);
+  }
+  if (pressed) isKeyReleased_ = false;
+  if (released) isKeyReleased_ = true, timer_ = 0;
+  const float seconds = Run::Get<Clock>().FrameTime();
+  if (piece_ >= 0) playing_ += seconds, MoveHand();
+  if (!isKeyReleased_ || (timer_ += seconds) < guideDelayTime_) return;
+  isKeyReleased_ = false;
+  PlayGuideAnim();
+}
+
+void HuaRongDaoGuide::PlayGuideAnim() {
+  piece_ = Next();
+  playing_ = 0;
+  guideHand_->SetActive(piece_ >= 0);
+  if (piece_ >= 0) MoveHand();
+}
+
+// Presses, draws ahead, lets go, and begins anew.
+void HuaRongDaoGuide::MoveHand() {
+  constexpr float kPress = 0.2f, kDraw = 1, kRest = 0.5f, kReach = 7, kHeight = 1.5f;
+  const PuzzleScene& scene = *PuzzleScene::Get();
+  const float time = std::fmod(playing_, kPress + kDraw + kRest);
+  const PuzzleYard::Pose& pose = scene.Yard().PoseOf(piece_);
+  const float turn = glm::radians(pose.yaw);
+  const Vec3 ahead(std::sin(turn), 0, std::cos(turn));
+  const float drawn = std::clamp((time - kPress) / kDraw, 0.f, 1.f);
+  Box::Of(guideHand_)
+      ->MoveTo(
+          Vec2(scene.SceneCamera().ToWindow(pose.place + Vec3(0, kHeight, 0) + ahead * (kReach * drawn))));
+  guideHand_->SetLocalScale(time < kPress ? 1 - time : drawn < 1 ? 0.8f : 1);
+}
+
+}  // namespace game

@@ -1,0 +1,30 @@
+// The hand that shows the next move on the first boards, whenever the player hesitates.
+#pragma once
+#include "engine/scene/Object.h"
+
+namespace game {
+
+class HuaRongDaoGuide : public Component {
+ public:
+  explicit HuaRongDaoGuide(Object* hand = nullptr) : guideHand_(hand) {}
+
+  // A board begins.
+  void PlayHuaRongDaoGuide();
+
+  void Update() override;
+
+ private:
+  // The animal that is next in the order of the file; -1 where nothing is shown.
+  int Next() const;
+  void PlayGuideAnim();
+  void MoveHand();
+
+  Ref<Object> guideHand_;
+  float guideDelayTime_ = 3;
+  float timer_ = 0;
+  bool isKeyReleased_ = false;  // and the hand hasn't been shown since
+  int piece_ = -1;              // that it shows
+  float playing_ = 0;           // seconds
+};
+
+}  // namespace game

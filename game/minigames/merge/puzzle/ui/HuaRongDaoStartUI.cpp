@@ -1,0 +1,140 @@
+#include "game/minigames/merge/puzzle/ui/HuaRongDaoStartUI.h"
+
+#include "engine/core/Run.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/merge/puzzle/scene/PuzzleScene.h"
+#include "game/minigames/merge/puzzle/ui/HuaRongDaoGuide.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/GamePlayScenes.h"
+#include "game/ui/audio/SoundModule.h"
+
+namespace game {
+
+VIEW(SelectLevelSlot, View, "HuaRongDao/SelectLevelSlot")
+VIEW(HuaRongDaoStartUI, Dialogs::Dialog, "HuaRongDao/HuaRongDaoStartUI")
+
+namespace {
+
+CollectModule& Hub() { return GameManager::CollectModule(); }
+
+void PlaySound(std::string_view name) {
+  GameManager::SoundModule().PlaySound(fmt::format("Assets/halcyraartresource/Sound/{}", name));
+}
+
+}  // namespace
+
+void SelectLevelSlot::Start() {
+  levelBtn->onClick.Add([this] {
+    Hub().checkpointId = levelId_;
+    if (PuzzleScene* scene = PuzzleScene::Get()) scene->ShowLatestLevelInfo(levelId_);
+  });
+}
+
+void SelectLevelSlot::SetItemInfo(int level) {
+  levelId_ = level;
+  levelNum->Set(LanguageHelper::Format("match_level", level));
+}
+
+void HuaRongDaoStartUI::Show() {
+  if (std::exchange(Run::Get<GamePlayScenes>().backFlag, false)) Run::Get<TheUI>().GetCloudUI().CloudOut();
+  PuzzleScene& scene = *PuzzleScene::Get();
+  object->Add<HuaRongDaoGuide>(guideHand->object);
+  setBtn->onClick.Add([this] { SetButtonOnClick(); });
+  resumeBtn->onClick.Add([this] { SetButtonOnClick(); });
+  continueBtn->onClick.Add([this] {
+    challengeLevel->SetActive(false);
+    waits_.End();
+  });
+  skipBtn->onClick.Add([&scene] { scene.JumpToNextLevel(); });
+  for (const auto& button : {replayBtn, tryAgainBtn, nextBtn})
+    button->onClick.Add([&scene] { scene.Replay(); });
+  for (const auto& button : {homeBtn, giveUpBtn, leaveBtn})
+    button->onClick.Add([&scene] { scene.ReturnGame(); });
+  ShowBoard();
+}
+
+void HuaRongDaoStartUI::ShowBoard() {
+  waits_.End();
+  for (const auto& panel : {setInfo, defeatSettleUi, victorySettleUi, challengeLevel, selectPanel})
+    panel->SetActive(false);
+  Curlevel->object->SetActive(true);
+  tipInfo->SetActive(true);
+  Curlevel->Set(
+      LanguageHelper::Text("checkpoint") +
+      fmt::format(" {}", Hub().puzzleTables->GetCurLevelByLevel(Hub().huaRongDaoData.CurrentLevel)));
+  if (Hub().puzzleTables->IsChallenge(Hub().checkpointId)) OpenPanel(*challengeLevel);
+  if (auto* guide = object->Get<HuaRongDaoGuide>()) guide->PlayHuaRongDaoGuide();
+  Update();
+}
+
+void HuaRongDaoStartUI::Update() {
+  const PuzzleScene* scene = PuzzleScene::Get();
+  if (!scene || !scene->IsPlaying() || !IsPlayGame()) return;
+  const PuzzleYard& yard = scene->Yard();
+  const auto show = [](const Text& text, bool shown, std::string value) {
+    text.object->Parent()->SetActive(shown);
+    if (shown && text.text != value) const_cast<Text&>(text).Set(std::move(value));
+  };
+  show(*remainingSteps, yard.Board().Data().stepNumberMix != PuzzleTables::kNoStepLimit,
+       std::to_string(std::max(0, yard.Board().StepAcounts())));
+  const auto seconds = yard.RemainingTime();
+  show(*remainingTime, seconds.has_value(), fmt::format("{}s", seconds.value_or(0)));
+}
+
+bool HuaRongDaoStartUI::IsPlayGame() const {
+  return !victorySettleUi->ActiveSelf() && !defeatSettleUi->ActiveSelf();
+}
+
+void HuaRongDaoStartUI::SetButtonOnClick() {
+  if (!IsPlayGame() || challengeLevel->ActiveSelf()) return;
+  if (!setInfo->ActiveSelf()) return OpenPanel(*setInfo);
+  setInfo->SetActive(false);
+  waits_.End();
+}
+
+void HuaRongDaoStartUI::ShowSelectPanel() {
+  std::vector<int> levels;
+  for (const ChessboardData& board : Hub().puzzleTables->ChessboardConfig.DataList())
+    levels.push_back(board.id);
+  levelContent.Show(levels, [](SelectLevelSlot& slot, int level) { slot.SetItemInfo(level); });
+  OpenPanel(*selectPanel);
+}
+
+void HuaRongDaoStartUI::OpenPanel(Object& panel) {
+  waits_ += PuzzleScene::Get()->paused.Take();
+  panel.SetActive(true);
+}
+
+// --- How it ends ---
+
+void HuaRongDaoStartUI::Settle() {
+  setInfo->SetActive(false);
+  waits_.End();
+  Curlevel->object->SetActive(false);
+  tipInfo->SetActive(false);
+  GameManager::SoundModule().StopLoopSound("wheel_choose");
+}
+
+void HuaRongDaoStartUI::ShowVictoryPanel(int points) {
+  if (!IsPlayGame()) return;
+  Settle();
+  victoryStarCount->Set(fmt::format("x{}", points));
+  victorySettleUi->SetActive(true);
+  Invoke(0.3f, [] {
+    PlaySound("Game_success.wav");
+    PlaySound("winCheer.mp3");
+  });
+}
+
+void HuaRongDaoStartUI::ShowFailurePanel(DefeatType reason) {
+  if (!IsPlayGame()) return;
+  constexpr const char* reasons[] = {"HuaRongDaoNpcDefeat", "HuaRongDaoTimeDefeat", "HuaRongDaoStepDefeat"};
+  Settle();
+  PlaySound("Game_over.wav");
+  defeatTipText->Set(LanguageHelper::Text(reasons[int(reason)]));
+  defeatSettleUi->SetActive(true);
+}
+
+}  // namespace game

@@ -1,0 +1,73 @@
+// The screen over the sliding puzzle: the level, what is left of steps and time, and the panels with which a
+// board begins and ends.
+#pragma once
+#include "engine/core/Holds.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/ListView.h"
+#include "engine/ui/Text.h"
+#include "game/minigames/merge/puzzle/rules/PuzzleBoard.h"
+#include "game/ui/dialogs/DialogUtil.h"
+
+namespace game {
+
+// One of the list in which a developer chooses a board.
+class SelectLevelSlot : public View {
+ public:
+  Part<Text> levelNum;
+  Part<Button> levelBtn;
+  FIELDS(levelNum, levelBtn)
+
+  void Start() override;
+  void SetItemInfo(int level);
+
+ private:
+  int levelId_ = 0;
+};
+
+class HuaRongDaoStartUI : public Dialogs::Dialog {
+ public:
+  Part<Object> tipInfo;  // holds the badges of steps and time
+  Part<Text> Curlevel, remainingSteps, remainingTime;
+  Part<Button> setBtn;
+  Part<Object> setInfo;
+  Part<Button> resumeBtn, replayBtn, homeBtn;
+  Part<Object> defeatSettleUi;
+  Part<Text> defeatTipText;
+  Part<Button> tryAgainBtn, giveUpBtn;
+  Part<Object> victorySettleUi;
+  Part<Text> victoryStarCount;
+  Part<Button> nextBtn, leaveBtn;
+  Part<Object> challengeLevel;
+  Part<Button> continueBtn, skipBtn;
+  Part<Object> selectPanel;
+  List<SelectLevelSlot> levelContent;
+  Part<Image> guideHand;
+  FIELDS(tipInfo, Curlevel, remainingSteps, remainingTime, setBtn, setInfo, resumeBtn, replayBtn, homeBtn,
+         defeatSettleUi, defeatTipText, tryAgainBtn, giveUpBtn, victorySettleUi, victoryStarCount, nextBtn,
+         leaveBtn, challengeLevel, continueBtn, skipBtn, selectPanel, levelContent, guideHand)
+
+  // The scene has begun a board.
+  void ShowBoard();
+  // Only the first of the two is shown.
+  void ShowVictoryPanel(int points);
+  void ShowFailurePanel(DefeatType reason);
+  bool IsPlayGame() const;
+  // All boards, for developers.
+  void ShowSelectPanel();
+
+  bool IsModal() const override { return false; }
+  // The back key.
+  void Dismiss() override { SetButtonOnClick(); }
+  void Show() override;
+  void Update() override;
+
+ private:
+  void SetButtonOnClick();
+  void OpenPanel(Object& panel);
+  void Settle();
+
+  Subscriptions waits_;  // a hold, while something lies over the yard
+};
+
+}  // namespace game

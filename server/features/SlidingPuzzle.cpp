@@ -1,0 +1,57 @@
+// The sliding puzzle: the level that a player has reached, and the points for it.
+#include "engine/core/Files.h"
+#include "game/config/records/Tables.h"
+#include "server/features/Features.h"
+#include "server/features/PlayData.h"
+
+namespace server {
+namespace {
+
+using game::NetWorkErrorCode;
+
+constexpr int kPuzzle = 3;
+constexpr const char *kLevel = "CurrentLevel", *kPoints = "IntegralCount";
+
+// A client that has lost its connection tells its last wins again. Each level pays once.
+struct PuzzlePay {
+  int level = 0;  // the last that was paid
+  FIELDS(level)
+};
+
+int MostPoints() {
+  static const int most = [] {
+    const std::string name = "cfg_chessboard.json";
+    const game::Chessboard boards(engine::Files::Read(CONTENT_FOLDER "/puzzle/" + name).value_or("[]"), name);
+    int points = 0;
+    for (const game::ChessboardData& board : boards.DataList()) points = std::max(points, board.points);
+    return points;
+  }();
+  return most;
+}
+
+void Change(Player& player, PlayChange& change) {
+  const int before = PlayNumber(player, kPuzzle, change.key);
+  const int more = std::atoi(change.after.c_str()) - before;
+  if (change.after != std::to_string(before + more))
+    throw Refusal{NetWorkErrorCode::ParamError, "the game counts in whole numbers"};
+  if (change.key == kLevel && more <= 1) {
+    if (more < 0) change.after = change.before;  // told again
+    return;
+  }
+  if (change.key == kPoints && more >= 0 && more <= MostPoints()) {
+    const int level = PlayNumber(player, kPuzzle, kLevel);
+    if (player.Get<PuzzlePay>().level >= level) change.after = change.before;
+    player.Edit<PuzzlePay>().level = level;
+    return;
+  }
+  throw Refusal{NetWorkErrorCode::ParamError, "that can't come from a board"};
+}
+
+}  // namespace
+
+FEATURE(SlidingPuzzle) {
+  AddPlayGame(game,
+              {.id = kPuzzle, .first = {{kLevel, "1"}, {kPoints, "0"}}, .points = kPoints, .change = Change});
+}
+
+}  // namespace server

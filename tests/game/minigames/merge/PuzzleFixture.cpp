@@ -1,0 +1,22 @@
+// What both sides know of the sliding puzzle.
+#include "game/minigames/hub/CollectModule.h"
+#include "game/shell/GameManager.h"
+#include "server/features/PlayData.h"
+#include "tests/FeatureFixture.h"
+
+namespace {
+
+const FeatureFixture kPuzzle({
+    .ofClient =
+        [](Facts& facts) {
+          const game::HuaRongDaoData& data = game::GameManager::CollectModule().huaRongDaoData;
+          facts.Add("puzzle level {}, points {}", data.CurrentLevel, data.IntegralCount);
+        },
+    .ofServer =
+        [](server::Player& player, Facts& facts) {
+          facts.Add("puzzle level {}, points {}", server::PlayNumber(player, 3, "CurrentLevel"),
+                    server::PlayNumber(player, 3, "IntegralCount"));
+        },
+});
+
+}  // namespace

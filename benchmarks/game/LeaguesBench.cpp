@@ -5,6 +5,7 @@
 #include "game/production/BuildTimeManager.h"
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
+#include "server/Deeds.h"
 #include "server/features/Leagues.h"
 #include "tests/TestGame.h"
 

@@ -41,6 +41,8 @@ void ResourceWheelOptionalRewardDialog::ShowStart() {
   else
     descText->Set(LanguageHelper::Text("Congratulations_on_your_award"));
   look->SetCurrentState(items.size() > kOneRow ? "Many" : "Few");
+  constexpr float kCell = 220, kMostInView = 5;
+  rewards->GetBox().SetSize({std::min(kMostInView, float(items.size())) * kCell, kCell});
   sendButton->onClick.Add([this] { SendDraw(); });
   unclaimableButton->interactable = false;
   ShowRewards();

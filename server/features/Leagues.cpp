@@ -153,7 +153,7 @@ void TellStatus(Player& player) {
 
 void TellStandings(Player& player) {
   ws::PushUserLeagueInfos all;
-  all.add_showleaguetype(kClanLeague);
+  if (player.Get<Profile>().clan != 0) all.add_showleaguetype(kClanLeague);
   for (const LeagueRow& row : AllLeagues()) {
     if (!Runs(row)) continue;
     const Standing standing = StandingIn(player, row);
@@ -229,7 +229,7 @@ void CountLikes(Player& player) {
 
 void Count(Player& player, DeedList deeds) {
   if (FindNeighbour(player.id)) return;
-  bool hasScored = false;
+  bool hasScored = CountDeeds(deeds, {Verb::JoinedClan}) > 0;  // its league shows from then on
   for (const LeagueRow& row : AllLeagues()) {
     int64_t points = 0;
     for (const Deed& deed : deeds) points += PointsOf(row, deed);

@@ -122,8 +122,13 @@ void Draw(Player& player, const ws::TurnDrawReq& request, ws::TurnDrawResp& repl
     const int slot = engine::Run::Get<engine::Random>().Weighted(odds);
     ws::CommonItemInfoWithRewardLevel& reward = *reply.add_rewards();
     reward.set_rewardlevel(slot + 1);
-    WriteItems(prizes[size_t(slot)]->reward, *reward.mutable_iteminfo());
-    for (const ItemConf& item : prizes[size_t(slot)]->reward) AddCount(won, item.id, item.num);
+    const std::vector<ItemConf>& prize = prizes[size_t(slot)]->reward;
+    WriteItems(prize, *reward.mutable_iteminfo());
+    for (const ItemConf& item : OpenChests(player, prize)) {
+      AddCount(won, item.id, item.num);
+      // What was in a chest comes behind it.
+      if (std::ranges::count(prize, item) == 0) WriteItems(std::vector{item}, *reward.mutable_iteminfo());
+    }
   }
   GiveRewards(player, won);
   Did(player, {Verb::Spun, wheel.type, count});

@@ -367,8 +367,8 @@ void FortuneWheel(MeshBuilder& m) {
   }
   for (float x : {-0.4f, 0.4f}) m.Beam({x, 0.4f, 0.16f}, {x * 0.15f, 1.25f, 0.12f}, 0.12f, 0.12f, Gold);
   {  // the hand that shows the prize
-    auto hand = m.At({0, 2.02f, -0.12f});
-    const Vec2 arrow[] = {{0, -0.13f}, {0.1f, 0.08f}, {-0.1f, 0.08f}};
+    auto hand = m.At({0, 2.13f, -0.14f});
+    const Vec2 arrow[] = {{0, -0.12f}, {0.09f, 0.08f}, {-0.09f, 0.08f}};
     m.Plate(arrow, 0.05f, Shiny(Coral), 0.015f);
   }
   m.Point("Top", {0, 2.05f, -0.2f});

@@ -350,8 +350,8 @@ void Exit(MeshBuilder& m) {
 // Numbers that stand on things, one cell high and drawn in one line or two.
 void Stroke(MeshBuilder& m, std::span<const Vec2> points) {
   std::vector<Vec4> line;
-  for (const Vec2 point : points) line.push_back({0.3f - point.x, point.y * 0.84f + 0.08f, 0, 0.085f});
-  m.Tube(line, White, 8);
+  for (const Vec2 point : points) line.push_back({point.x - 0.3f, point.y * 0.84f + 0.08f, 0, 0.1f});
+  m.Tube(line, {White, Surface::Glow}, 8);
 }
 void Digit(MeshBuilder& m, char digit) {
   const auto stroke = [&](std::initializer_list<Vec2> points) { Stroke(m, Curve<Vec2>(points, 3)); };
@@ -388,7 +388,7 @@ void Digit(MeshBuilder& m, char digit) {
       line({{0.1f, 1}, {0.1f, 0}});
       return line({{0.5f, 0.66f}, {0.14f, 0.34f}, {0.54f, 0}});
     default:
-      return m.Ball({0, 0.1f, 0}, Vec3(0.1f), White);
+      return m.Ball({0, 0.1f, 0}, Vec3(0.1f), {White, Surface::Glow});
   }
 }
 template <char digit>

@@ -98,7 +98,7 @@ void GuildLeagueRankListItem::UpdateView(const GuildLeagueRankListItemModel& mod
             GameManager::GuildLeagueModule().GetRewardListByRank(model.RangeType, model.Rank), isSelf);
   avatarBox->SetGuildAvatar(clan.faceurl());
   txt_name->Set(guildId_.empty() ? "--" : clan.guildname());
-  memberCount->Set(fmt::format("{}/{}", clan.membercount(), kClanMemberLimit));
+  memberCount->Set(guildId_.empty() ? "" : fmt::format("{}/{}", clan.membercount(), kClanMemberLimit));
 }
 
 void GuildLeagueRankListItem::OnClickEvent() {

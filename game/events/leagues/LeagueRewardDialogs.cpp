@@ -21,7 +21,10 @@ namespace {
 
 using enum LeagueMatchRangeType;
 
+// In the middle, as long as there are few.
 void ShowAll(List<GuildLeagueRewardItem> list, const std::vector<ItemConf>& rewards) {
+  constexpr float kCell = 164, kMostInView = 5;
+  list->GetBox().SetSize({std::min(kMostInView, float(rewards.size())) * kCell, 156});
   list.Show(rewards, [](GuildLeagueRewardItem& cell, ItemConf reward) { cell.RefreshData(reward); });
 }
 

@@ -20,7 +20,7 @@ namespace {
 
 constexpr float kStep = 360.f / ResourceWheel3DController::kSlots;
 // In units of the model.
-constexpr float kPrizeRadius = 1.04f, kLabelRadius = 1.4f, kPrizeSize = 0.4f, kDigitHeight = 0.17f;
+constexpr float kPrizeRadius = 1.0f, kLabelRadius = 1.39f, kPrizeSize = 0.4f, kDigitHeight = 0.2f;
 constexpr float kFront = -0.205f;  // of the disc's face
 constexpr float kCameraSeconds = 0.7f;
 
@@ -29,7 +29,7 @@ struct TheWheel {
 };
 
 // Clockwise, as seen from the front.
-Quat About(float degrees) { return glm::angleAxis(glm::radians(degrees), Vec3(0, 0, 1)); }
+Quat About(float degrees) { return glm::angleAxis(glm::radians(-degrees), Vec3(0, 0, 1)); }
 
 std::string Label(int count) {
   constexpr int kLongest = 999;
@@ -187,8 +187,7 @@ void ResourceWheel3DController::AddPrize(int place, int itemId, int count) {
   constexpr float kWidth = 0.66f * kDigitHeight;
   for (size_t i = 0; i < label.size(); ++i) {
     Object* digit = ModelView::Make(fmt::format("digit_{}", label[i] == '.' ? "dot" : std::string(1, label[i])), slot);
-    // The first one is the leftmost as seen from the front, where x grows to the left.
-    const float x = -(float(i) - float(label.size() - 1) / 2) * kWidth;
+    const float x = (float(i) - float(label.size() - 1) / 2) * kWidth;
     digit->SetLocalPosition({x, kLabelRadius - kDigitHeight / 2, -0.02f});
     digit->SetLocalRotation(Quat(1, 0, 0, 0));
     digit->SetLocalScale(kDigitHeight / 2);

@@ -5,6 +5,7 @@
 #include "game/events/wheel/ResourceWheel3DController.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
+#include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/bubbles/BubbleModule.h"
@@ -89,6 +90,7 @@ void ResourceWheelUI::OnDisable() {
   if (!std::exchange(isOpen_, false)) return;
   subscriptions_.End();
   draw_.Stop();
+  numbers_.End();
   if (std::exchange(Wheels().isPlayed, false) && Wheels().RewardItems && !Wheels().RewardItems->empty())
     GameManager::UIModule().ShowModuleDialogOrCache(
         {"CloverChestAnimDialog", [] { Wheels().ShowPrizeDrawRewardDialog(); }});
@@ -164,6 +166,7 @@ void ResourceWheelUI::SendTurnDraw(int count, int price) {
     return JumpStoreDialog::ShowDialog(currency == kCoinKey ? ShopItemType::Gold : ShopItemType::Gem,
                                        price - Count(currency));
   }
+  KeepNumbers(currency);
   Wheels().isPlayed = true;
   Wheels().SendTurnDrawReq(turnType_, count);
   Wheels().AddTotalCountCount(turnType_, count);
@@ -173,6 +176,16 @@ void ResourceWheelUI::SendTurnDraw(int count, int price) {
   look->SetCurrentState("Spinning");
   draw_.Stop();
   Forget(PlayDraw(count, draw_.Token()));
+}
+
+// What is won isn't given away before the wheel stands. The price shows at once.
+void ResourceWheelUI::KeepNumbers(int currency) {
+  std::vector<ItemConf> prizes;
+  for (const ws::TurnRwd& slot : Wheels().GetTurnTableReward(turnType_))
+    for (const ws::CommonItemInfo& item : slot.rewardlist())
+      if (item.itemid() != currency) prizes.push_back({item.itemid(), item.itemcnt()});
+  numbers_.End();
+  Run::Get<ResourceAnimController>().KeepNumbers(prizes, numbers_);
 }
 
 Task<> ResourceWheelUI::PlayDraw(int count, std::stop_token stop) {
@@ -185,6 +198,7 @@ Task<> ResourceWheelUI::PlayDraw(int count, std::stop_token stop) {
     if (!Wheels().RewardItems || spin >= std::ssize(*Wheels().RewardItems)) {
       // An answer that comes later is shown then.
       Wheels().isPlayed = false;
+      numbers_.End();
       look->SetCurrentState("Resting");
       Say(LanguageHelper::Text("reconnect"));
       co_return;
@@ -204,6 +218,7 @@ void ResourceWheelUI::FinishDraw() {
   look->SetCurrentState("Resting");
   ShowWon(0);
   Wheels().ShowPrizeDrawRewardDialog();
+  numbers_.End();  // the window keeps them from here on
 }
 
 void ResourceWheelUI::SkipButtonOnClik() {

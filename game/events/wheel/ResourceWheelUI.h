@@ -57,6 +57,7 @@ class ResourceWheelUI : public BasePanelUI {
   void ToggleButton();
   void PrizeButtonOnClick(bool isSeveral);
   void SendTurnDraw(int count, int price);
+  void KeepNumbers(int currency);
   Task<> PlayDraw(int count, std::stop_token stop);
   // Shows all that the draw has brought; its end.
   void FinishDraw();
@@ -65,6 +66,7 @@ class ResourceWheelUI : public BasePanelUI {
 
   int turnType_ = 0;
   bool isOpen_ = false;
+  Subscriptions numbers_;  // of the money, while the wheel turns
   StopScope draw_;
 };
 

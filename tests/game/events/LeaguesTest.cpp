@@ -3,7 +3,9 @@
 #include "game/events/LeagueMatchModule.h"
 #include "game/events/leagues/GuildLeagueMatchDialog.h"
 #include "game/events/leagues/LeagueEntranceDialog.h"
+#include "game/map/UserResourceManager.h"
 #include "game/rules/NetWorkErrorCode.h"
+#include "game/scene/SpecialBuildingUnitId.h"
 #include "server/Calendar.h"
 #include "server/Deeds.h"
 #include "server/features/Leagues.h"
@@ -32,7 +34,7 @@ class LeaguesTest : public Trader {
   }
   void OpenLeagueOfOrders() {
     Tap("rankingBtn");
-    Tap("mainLeagueSelectParent/tab1");
+    Tap("mainLeagueSelectParent/tab0");
     test.Play(1);
   }
   void EndTheWeek() {
@@ -114,14 +116,17 @@ TEST_F(LeaguesTest, ARefusedOrCutClaimLosesNothingAndPaysOnce) {
   EXPECT_GT(Count(kDiamondKey), gems);
 }
 
-TEST_F(LeaguesTest, EveryLeagueHasAPageAndRivalsWithProfiles) {
+TEST_F(LeaguesTest, EveryLeagueHasAPage) {
+  const int hall = int(SpecialBuildingUnitId::LeagueMatch);
+  LookAt(GameManager::UserResourceManager().GetConstructionAssets(hall).at(0)->Position());
+  album.Add("league-hall");
   Tap("rankingBtn");
-  for (int tab = 0; tab < 8; ++tab) {
+  for (int tab = 0; tab < 7; ++tab) {
     Tap(fmt::format("LeagueEntranceDialog/tab{}", tab));
     test.Play(0.5);
     album.Add(fmt::format("league-tab{}", tab));
   }
-  Tap("LeagueEntranceDialog/tab2");
+  Tap("LeagueEntranceDialog/tab1");
   Tap("leagueMatchBase/infoBtn");
   Picture("league-info");
 }

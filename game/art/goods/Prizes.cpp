@@ -178,6 +178,15 @@ void RoomMedal(MeshBuilder& m) {
   RoomMedal(m, metals[level - 1], level, isOfClan);
 }
 
+// What closes a bag.
+void Bow(MeshBuilder& m) {
+  for (float side : {-1.f, 1.f}) {
+    auto loop = m.Tilted({side * 0.3f, 0.52f, 0}, {0, 0, side * 18});
+    m.Ball(Vec3(0), {0.3f, 0.22f, 0.14f}, Coral);
+  }
+  m.Ball({0, 0.5f, -0.06f}, Vec3(0.13f), Gold);
+}
+
 void Ticket(MeshBuilder& m, Color color) {
   auto leaning = m.Tilted({0, 0.5f, 0.05f}, {0, 0, 24});
   std::vector<Vec2> outline;
@@ -305,6 +314,7 @@ constexpr ModelEntry List[] = {
     {"chest", [](MeshBuilder& m) { Chest(m, Wood, Gold); }},
     {"silver_chest", [](MeshBuilder& m) { Chest(m, Teal, Steel); }},
     {"golden_chest", [](MeshBuilder& m) { Chest(m, Plum, Gold); }},
+    {"bow", Bow},
     {"open_crate", [](MeshBuilder& m) { CargoCrate(m, false); }},
     {"closed_crate", [](MeshBuilder& m) { CargoCrate(m, true); }},
     {"moonlit_chest", [](MeshBuilder& m) { Chest(m, Lilac, White); }},

@@ -217,8 +217,18 @@ void CollectModule::UpdateFps(FpsType fps) {
 void CollectModule::RestoreDefaultFps() { SettingDialog::ApplyFrameRate(); }
 
 void CollectModule::OpenOrCloseMainCamera(bool isOpen) {
-  Object* object = Run::Get<TheCamera>().GetCamera();
-  if (Camera* camera = object ? object->Get<Camera>() : nullptr) camera->SetEnabled(isOpen);
+  // Nobody finds it while it is closed.
+  struct Closed {
+    Ref<Camera> camera;
+  };
+  Ref<Camera>& closed = Run::Get<Closed>().camera;
+  if (isOpen) {
+    if (closed) closed->SetEnabled(true);
+    closed = nullptr;
+  } else if (Object* object = Run::Get<TheCamera>().GetCamera()) {
+    closed = object->Get<Camera>();
+    closed->SetEnabled(false);
+  }
   RestoreDefaultFps();
 }
 

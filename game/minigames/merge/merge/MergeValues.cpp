@@ -7,6 +7,7 @@
 #include "engine/core/Log.h"
 #include "game/minigames/hub/GameTables.h"
 #include "game/minigames/merge/merge/MainGameController.h"
+#include "game/minigames/merge/merge/MergeMainGameDialog.h"
 #include "game/protocol/game/minigames.pb.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 
@@ -187,7 +188,8 @@ void MergeValues::Apply(int type, const std::string& key, const std::string& val
 }
 
 void MergeValues::EnterGame(std::function<void()> exitAction) {
-  // Pending
+  FirebaseAnalyticsUtil::LogGamePlayEnterEvent(kGame);
+  MergeMainGameDialog::ShowDialog(std::move(exitAction));
 }
 
 // --- Changes ---

@@ -1,0 +1,96 @@
+#include "game/minigames/merge/merge/ChessDetailDialog.h"
+
+#include <set>
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/minigames/merge/merge/MergeBoardView.h"
+
+namespace game {
+
+VIEW(DetailItem, View, "Merge/DetailItem")
+VIEW(DetailFromItem, View, "Merge/DetailFromItem")
+VIEW(ChessDetailDialog, UI::Dialog, "Merge/ChessDetailDialog")
+VIEW(NewChessUnlockDialog, UI::Dialog, "Merge/NewChessUnlockDialog")
+
+namespace {
+
+const ConfDataManager& Tables() { return Run::Get<ConfDataManager>(); }
+
+std::vector<ChessConf> ById() {
+  std::vector<ChessConf> pieces = Tables().Pieces();
+  std::ranges::sort(pieces, {}, &ChessConf::id);
+  return pieces;
+}
+
+}  // namespace
+
+void DetailItem::Init(int chessId, int level, bool isSelected) {
+  const bool isKnown = Run::Get<MainGameController>().CheckHasCollect(chessId);
+  img_icon->sprite = isKnown ? ChessView::GetChessIconByChessId(chessId) : "question";
+  img_icon->color = isKnown ? Color() : Color::Hex(0xE2C5A6);
+  Box::Of(img_icon->object)->SetSize(Vec2(isKnown ? 120 : 92));
+  itemState->SetCurrentState(isSelected ? "Select" : "Normal");
+  txt_index->Set(std::to_string(level));
+}
+
+std::vector<int> ChessDetailDialog::ProductsOf(int chessId) {
+  std::vector<int> products = Tables().GetChess(chessId).productId, listed;
+  std::ranges::sort(products);
+  std::set<int> families;
+  for (const int id : products)
+    if (const ChessConf* piece = Tables().FindChess(id); piece && families.insert(piece->chessType).second)
+      listed.push_back(id);
+  return listed;
+}
+
+std::vector<int> ChessDetailDialog::SourcesOf(int chessId) {
+  const int family = Tables().GetChess(chessId).chessType;
+  std::set<int> families;
+  std::vector<int> listed;
+  for (const ChessConf& piece : ById()) {
+    const bool makesIt = std::ranges::any_of(piece.productId, [&](int id) {
+      const ChessConf* product = Tables().FindChess(id);
+      return product && product->chessType == family;
+    });
+    if (makesIt && families.insert(piece.chessType).second) listed.push_back(piece.id);
+  }
+  return listed;
+}
+
+void ChessDetailDialog::ShowStart() {
+  const int shown = dialogContext.chessId;
+  const ChessConf& conf = Tables().GetChess(shown);
+  txt_titile->Set(LanguageHelper::Text(conf.chessTypeName));
+
+  std::vector<ChessConf> family = Tables().Pieces();
+  std::erase_if(family, [&](const ChessConf& piece) { return piece.chessType != conf.chessType; });
+  std::ranges::sort(family, {}, &ChessConf::chessLevel);
+  items.Show(family, [shown](DetailItem& item, const ChessConf& piece) {
+    item.Init(piece.id, piece.chessLevel, piece.id == shown);
+  });
+
+  const bool isPlain = conf.produceType == ProduceType::None;
+  std::vector<int> related;
+  if (isPlain) related = SourcesOf(shown);
+  if (conf.produceType == ProduceType::Cycle) related = ProductsOf(shown);
+  txt_from->Set(LanguageHelper::Text(isPlain ? "merge_resource" : "merge_produce"));
+  txtSource->object->SetActive(isPlain && related.empty());
+  txtSource->Set(LanguageHelper::Text("merge_order"));
+  fromItems.Show(related, [this](DetailFromItem& item, int id) {
+    item.img_icon->sprite = ChessView::GetChessIconByChessId(id);
+    item.button->onClick.Set([this, id] {
+      dialogContext.chessId = id;
+      ShowStart();
+    });
+  });
+}
+
+void NewChessUnlockDialog::ShowStart() {
+  const ChessConf& conf = Tables().GetChess(dialogContext.chessId);
+  btnBg->onClick.Add([this] { Close(); });
+  txt_itemName->Set(LanguageHelper::Text(conf.chessName));
+  txt_itemDesc->Set(LanguageHelper::Text(conf.desc));
+  img_icon->sprite = ChessView::GetChessIconByChessId(conf.id);
+}
+
+}  // namespace game

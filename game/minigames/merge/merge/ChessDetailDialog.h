@@ -1,0 +1,68 @@
+// What there is to know of a piece of the merge game.
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/ListView.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/state/StateRoot.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+// One of the family. Those that the player hasn't had yet are only hinted at.
+class DetailItem : public View {
+ public:
+  Part<StateRoot> itemState;  // Normal, Select
+  Part<Image> img_icon;
+  Part<Text> txt_index;
+  FIELDS(itemState, img_icon, txt_index)
+
+  void Init(int chessId, int level, bool isSelected);
+};
+
+// A piece that makes the family, or that the producer makes. A tap leads to it.
+class DetailFromItem : public View {
+ public:
+  Part<Image> img_icon;
+  Part<Button> button;
+  FIELDS(img_icon, button)
+};
+
+struct ChessDetailCtx {
+  int chessId = 0;
+};
+
+class ChessDetailDialog : public UI::DialogWith<ChessDetailCtx> {
+ public:
+  static void ShowDialog(int chessId) { UI::Show<ChessDetailDialog>({chessId}); }
+
+  Part<Text> txt_titile, txt_from, txtSource;
+  List<DetailItem> items;
+  List<DetailFromItem> fromItems;
+  FIELDS(txt_titile, txt_from, txtSource, items, fromItems)
+
+  void ShowStart() override;
+
+  // Of each family that the producer makes, or that makes the piece, the one with the lowest id.
+  static std::vector<int> ProductsOf(int chessId);
+  static std::vector<int> SourcesOf(int chessId);
+};
+
+struct NewChessUnlockCtx {
+  int chessId = 0;
+};
+
+// The player has got a producer for the first time.
+class NewChessUnlockDialog : public UI::DialogWith<NewChessUnlockCtx> {
+ public:
+  static void ShowDialog(int chessId) { UI::Show<NewChessUnlockDialog>({chessId}); }
+
+  Part<Button> btnBg;
+  Part<Text> txt_itemName, txt_itemDesc;
+  Part<Image> img_icon;
+  FIELDS(btnBg, txt_itemName, txt_itemDesc, img_icon)
+
+  void ShowStart() override;
+};
+
+}  // namespace game

@@ -1,0 +1,237 @@
+#include "game/minigames/merge/merge/MergeBoardView.h"
+
+#include <cmath>
+
+#include "engine/ui/ViewBuilder.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/minigames/merge/merge/GuideManager.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/Vibration.h"
+#include "game/ui/audio/SoundModule.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+
+VIEW(ChessView, View, "Merge/ChessView")
+VIEW(MergeBoardView, View, "Merge/MergeBoardView")
+
+namespace {
+
+MainGameController& Rules() { return Run::Get<MainGameController>(); }
+GuideManager& Guide() { return Run::Get<GuideManager>(); }
+void Play(MergeAudioType sound) { GameManager::SoundModule().PlayMergeSound(sound); }
+
+}  // namespace
+
+// --- Places ---
+
+void ChessViewPosTool::Init(int rows, int columns) {
+  constexpr float kWidth = 1146, kUsed = 1056, kLargest = 180, kEdge = 40;
+  chessSize_ = std::min(kUsed / float(columns), kLargest);
+  panelSize_ = {kWidth, chessSize_ * float(rows)};
+  left_ = columns >= 6 ? kEdge : chessSize_ * float(6 - columns) / 2;
+}
+
+Vec2 ChessViewPosTool::GetChessPosByChessPos(ChessPos pos) const {
+  return {left_ + chessSize_ * (float(pos.col) + 0.5f) - panelSize_.x / 2,
+          panelSize_.y / 2 - chessSize_ * (float(pos.row) + 0.5f)};
+}
+
+ChessPos ChessViewPosTool::CalcChessPosByLocalPosition(Vec2 position) const {
+  return {int(std::nearbyint((panelSize_.y / 2 - position.y) / chessSize_ - 0.5f)),
+          int(std::nearbyint((position.x + panelSize_.x / 2 - left_) / chessSize_ - 0.5f))};
+}
+
+// --- A cell ---
+
+std::string ChessView::GetChessIconByChessId(int chessId) {
+  const ChessConf* piece = Run::Get<ConfDataManager>().FindChess(chessId);
+  return piece ? "Assets/halcyraartresource/NewArtSprite/Merge/Sprites/MergeIcon/" + piece->icon : "";
+}
+
+void ChessView::SetShow() {
+  MergeGameModel& model = Rules().Model();
+  ChessModel* piece = model.PieceAt(chessPos);
+  const CoverType cover = model.Cover(chessPos);
+  object->SetActive(piece || cover != CoverType::None);
+  if (!move_.Running()) Place();
+  box->SetActive(cover == CoverType::Box);
+  bag->SetActive(cover == CoverType::PlasticBag);
+  img_icon->object->SetActive(piece && cover != CoverType::Box);
+  img_select->object->SetActive(piece && model.curSelectChess == chessPos);
+  const bool isOpen = piece && cover == CoverType::None;
+  const bool isProducer = isOpen && piece->CheckIsProduceChess(), canProduce = isProducer && piece->CheckIsCanProduce();
+  img_energy->object->SetActive(canProduce);
+  energyCd->object->SetActive(isProducer && !canProduce);
+  img_icon->color = isProducer && !canProduce ? Color{0.5f, 0.5f, 0.5f, 1} : Color{1, 1, 1, 1};
+  img_check->object->SetActive(isOpen && Rules().CheckIsOrderNeed(piece->id));
+  if (piece) img_icon->sprite = GetChessIconByChessId(piece->id);
+}
+
+void ChessView::Place() {
+  const auto& places = object->GetInParent<MergeBoardView>()->Places();
+  Box::Of(object)->SetPosition(places.GetChessPosByChessPos(chessPos));
+}
+
+void ChessView::DoMove(Vec3 from, float seconds) {
+  constexpr float kSettle = 0.12f;
+  move_.Kill();
+  Place();
+  const Vec3 place = object->LocalPosition();
+  object->SetAsLastSibling();
+  object->SetPosition(from);
+  object->SetLocalScale(0.4f);
+  move_ = Tween::Chain(object,
+                       {Tween::Together(object, {Tween::Move(object, place, seconds),
+                                                 Tween::Scale(object, 1.25f, seconds, {.ease = Ease::Linear})}),
+                        Tween::Scale(object, 1, kSettle), Tween::Scale(object, 1.15f, kSettle),
+                        Tween::Scale(object, 1, kSettle)},
+                       {.onComplete = [this] { Place(); }});
+}
+
+void ChessView::Pop(float scale, float there, float pause, float back) {
+  click_.Kill();
+  Object* icon = img_icon->object;
+  icon->SetLocalScale(1);
+  click_ = Tween::Chain(icon, {Tween::Scale(icon, scale, there), Tween::Pause(pause),
+                               Tween::Scale(icon, 1, back, {.ease = Ease::InQuad})});
+}
+
+void ChessView::PlayClickEffect() { Pop(0.8f, 0.15f, 0.05f, 0.15f); }
+void ChessView::PlayMergeEffct() { Pop(0.5f, 0.05f, 0, 0.15f); }
+
+void ChessView::ShowBreathAnim(const ChessView& other) {
+  constexpr float kHalf = 0.35f, kWay = 5;
+  StopBreathAnim();
+  const Vec3 way = other.object->LocalPosition() - object->LocalPosition();
+  const float length = glm::length(way);
+  Object* root = breathHintRoot.Get();
+  const Vec3 rest = root->LocalPosition(), end = length < 1e-5f ? rest : rest + way / length * kWay;
+  breath_ = Tween::Chain(
+      root,
+      {Tween::Together(root, {Tween::Scale(root, 1.15f, kHalf, {.ease = Ease::OutBack}),
+                              Tween::Move(root, end, kHalf, {.ease = Ease::OutBack})}),
+       Tween::Pause(kHalf),
+       Tween::Together(root, {Tween::Scale(root, 1, kHalf), Tween::Move(root, rest, kHalf)})},
+      {.loops = Tween::kForever});
+}
+
+void ChessView::StopBreathAnim() {
+  breath_.Kill();
+  breathHintRoot->SetLocalScale(1);
+  Box::Of(breathHintRoot.Get())->SetPosition(Vec2(0));
+}
+
+void ChessView::OnPointerDown(const PointerEvent&) { Publish(MergeTouchEvent{true}); }
+void ChessView::OnPointerUp(const PointerEvent&) { Publish(MergeTouchEvent{false}); }
+
+void ChessView::OnPointerClick(const PointerEvent&) {
+  if (isDragging_ || move_.Running() || Rules().CheckHasBox(chessPos) || !Rules().Model().PieceAt(chessPos)) return;
+  if (Guide().IsInGuide()) {
+    if (Guide().GetCurGuideType() != GuideType::ClickChess || chessPos != Guide().GetGuideChessPos1()) return;
+    Guide().PlayNextGuide();
+  }
+  Play(MergeAudioType::Select);
+  object->GetInParent<MergeBoardView>()->OnChessClick(chessPos);
+}
+
+void ChessView::OnBeginDrag(const PointerEvent& event) {
+  if (move_.Running() || !Rules().Model().PieceAt(chessPos) || Rules().CheckHasUpCover(chessPos)) return;
+  if (Guide().IsInGuide() &&
+      (Guide().GetCurGuideType() != GuideType::MoveChess || chessPos != Guide().GetGuideChessPos1()))
+    return;
+  isDragging_ = true;
+  object->SetAsLastSibling();
+  OnDrag(event);
+}
+
+void ChessView::OnDrag(const PointerEvent& event) {
+  if (isDragging_) Box::Of(object)->MoveTo(event.position);
+}
+
+void ChessView::OnEndDrag(const PointerEvent&) {
+  Publish(MergeTouchEvent{false});
+  if (std::exchange(isDragging_, false)) object->GetInParent<MergeBoardView>()->OnChessDrop(*this);
+}
+
+// --- The board ---
+
+void MergeBoardView::OnShow() {
+  MergeGameModel& model = Rules().Model();
+  places_.Init(model.rowNum, model.colNum);
+  Box::Of(object)->SetSize(places_.PanelSize());
+  const Vec2 size(places_.ChessSize());
+  for (size_t i = 0; i < model.CellCount(); ++i) {
+    const ChessPos pos = model.PosOf(i);
+    Box* tile = Box::Create("tile", tiles.Get(), size);
+    tile->SetPosition(places_.GetChessPosByChessPos(pos));
+    tile->object->Add<Image>()->color =
+        (pos.row + pos.col) % 2 ? Color::Hex(0xF3DDB8) : Color::Hex(0xFBEBCD);
+    ChessView* view = Run::Get<Views>().Open<ChessView>(chessPanel.Get());
+    view->chessPos = pos;
+    Box::Of(view->object)->SetSize(size);
+    chessViews_.emplace_back(view);
+  }
+  RefreshChessView();
+}
+
+void MergeBoardView::RefreshChessView() {
+  for (const Ref<ChessView>& view : chessViews_) view->SetShow();
+}
+
+ChessView* MergeBoardView::GetChessViewByChessPos(ChessPos pos) const {
+  const MergeGameModel& model = Rules().Model();
+  return model.IsOnBoard(pos) ? chessViews_[size_t(pos.row * model.colNum + pos.col)].Get() : nullptr;
+}
+
+void MergeBoardView::SelectChess(ChessPos pos) {
+  Rules().Model().curSelectChess = pos;
+  RefreshChessView();
+  Publish(RefreshRightPanelEvent{});
+}
+
+void MergeBoardView::OnChessClick(ChessPos pos) {
+  const ChessModel* piece = Rules().Model().PieceAt(pos);
+  if (Rules().Model().curSelectChess != pos)
+    SelectChess(pos);
+  else if (piece && piece->CheckIsProduceChess())
+    return Rules().CheckHasUpCover(pos) ? void() : Produce(pos);
+  GetChessViewByChessPos(pos)->PlayClickEffect();
+}
+
+void MergeBoardView::Produce(ChessPos pos) {
+  const ChessProduceResp resp = Rules().OnChessProduce(pos);
+  if (resp.isSuccess) {
+    Play(MergeAudioType::Produce);
+    VibrationUtil::TriggerVibration(50);
+    return GetChessViewByChessPos(resp.targetPos)->DoMove(GetChessViewByChessPos(pos)->object->Position(), 0.5f);
+  }
+  const char* reason = resp.failedType == ProduceFailedType::NoEmptyPlace ? "merge_tip_no_place"
+                       : resp.failedType == ProduceFailedType::CD         ? "merge_tip_cd"
+                       : resp.failedType == ProduceFailedType::NoEnergy   ? "merge_tip_no_energy"
+                                                                          : nullptr;
+  if (reason) EventTipMessage::ShowTipMessage(LanguageHelper::Text(reason));
+}
+
+void MergeBoardView::OnChessDrop(ChessView& view) {
+  const ChessPos to = places_.CalcChessPosByLocalPosition(Box::Of(view.object)->Position());
+  const auto [isSuccess, hasMerged] = Rules().OnChessMove(view.chessPos, to);
+  if (isSuccess) {
+    SelectChess(to);
+    if (hasMerged) GetChessViewByChessPos(to)->PlayMergeEffct();
+    Play(MergeAudioType::Select);
+    VibrationUtil::TriggerVibration(50);
+  }
+  // A refused one goes back to its cell.
+  Publish(ChessChangeEvent{});
+}
+
+void MergeBoardView::Update() {
+  const double now = Run::Get<Clock>().UnscaledTime();
+  if (now < nextLook_) return;
+  nextLook_ = now + 1;
+  for (const Ref<ChessView>& view : chessViews_)
+    if (view->energyCd->object->Active()) view->SetShow();
+}
+
+}  // namespace game

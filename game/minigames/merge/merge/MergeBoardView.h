@@ -1,0 +1,101 @@
+// The merge game's board on the screen: a view for each cell, which shows whatever lies there. It never changes
+// the board itself but asks the rules, and then shows what they have made of it.
+#pragma once
+#include <vector>
+
+#include "engine/animation/Tween.h"
+#include "engine/core/EventBus.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Pointer.h"
+#include "engine/ui/View.h"
+#include "game/minigames/merge/merge/MainGameController.h"
+
+namespace game {
+
+// The player touches the board, or no longer: hints wait meanwhile.
+struct MergeTouchEvent {
+  bool isDown;
+};
+// Another piece is chosen.
+struct RefreshRightPanelEvent {};
+
+// Where the cells are, in units from the panel's middle.
+class ChessViewPosTool {
+ public:
+  void Init(int rows, int columns);
+  float ChessSize() const { return chessSize_; }
+  Vec2 PanelSize() const { return panelSize_; }
+  Vec2 GetChessPosByChessPos(ChessPos pos) const;
+  // The nearest cell, which may lie beside the board.
+  ChessPos CalcChessPosByLocalPosition(Vec2 position) const;
+
+ private:
+  float chessSize_ = 0, left_ = 0;
+  Vec2 panelSize_{0};
+};
+
+// A cell, with its piece, its cover and its marks.
+class ChessView : public View, public PressTarget, public DragTarget {
+ public:
+  Part<Object> breathHintRoot, bag, box;
+  Part<Image> img_select, img_icon, img_energy, energyCd, img_check;
+  FIELDS(breathHintRoot, bag, box, img_select, img_icon, img_energy, energyCd, img_check)
+
+  ChessPos chessPos;
+
+  // Shows what lies there now.
+  void SetShow();
+  // A piece comes flying from there, a point of the world.
+  void DoMove(Vec3 from, float seconds);
+  void PlayClickEffect();
+  void PlayMergeEffct();
+  // Leans towards another one, again and again.
+  void ShowBreathAnim(const ChessView& other);
+  void StopBreathAnim();
+
+  // The picture of a piece; nothing for one without a row.
+  static std::string GetChessIconByChessId(int chessId);
+
+  void OnPointerDown(const PointerEvent& event) override;
+  void OnPointerUp(const PointerEvent& event) override;
+  void OnPointerClick(const PointerEvent& event) override;
+  void OnBeginDrag(const PointerEvent& event) override;
+  void OnDrag(const PointerEvent& event) override;
+  void OnEndDrag(const PointerEvent& event) override;
+
+ private:
+  void Place();
+  void Pop(float scale, float there, float pause, float back);
+
+  bool isDragging_ = false;
+  Tween move_, click_, breath_;
+};
+
+class MergeBoardView : public View {
+ public:
+  Part<Object> tiles, chessPanel;
+  FIELDS(tiles, chessPanel)
+
+  // For the board that the rules play on.
+  void OnShow();
+  void RefreshChessView();
+  void SelectChess(ChessPos pos);
+  ChessView* GetChessViewByChessPos(ChessPos pos) const;
+  const ChessViewPosTool& Places() const { return places_; }
+
+  // What the player does with a piece.
+  void OnChessClick(ChessPos pos);
+  void OnChessDrop(ChessView& view);
+
+  // Those that rest are looked at every second.
+  void Update() override;
+
+ private:
+  void Produce(ChessPos pos);
+
+  ChessViewPosTool places_;
+  std::vector<Ref<ChessView>> chessViews_;  // row by row
+  double nextLook_ = 0;
+};
+
+}  // namespace game

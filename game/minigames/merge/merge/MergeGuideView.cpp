@@ -1,0 +1,64 @@
+#include "game/minigames/merge/merge/MergeGuideView.h"
+
+#include "game/minigames/merge/merge/GuideManager.h"
+
+namespace game {
+
+VIEW(MergeGuideView, View, "Merge/GuideDialog")
+
+void MergeGuideView::ShowGuide(Phrase text, Object* from, Object* to) {
+  from_ = from, to_ = to;
+  object->SetActive(true);
+  txt_desc->Set(std::move(text));
+  btn_mask->object->SetActive(!from);
+  btn_mask->onClick.Set([] { Run::Get<GuideManager>().PlayNextGuide(); });
+  ShowHand(from);
+  Follow();
+}
+
+void MergeGuideView::ShowHand(bool isShown) {
+  swipe_.Kill();
+  handImage->object->SetActive(isShown && from_);
+  if (!handImage->object->ActiveSelf()) return;
+  handImage->object->SetPosition(from_->Position());
+  if (to_) SwipeHand();
+}
+
+void MergeGuideView::SwipeHand() {
+  constexpr float kSwipe = 1.5f, kWait = 0.5f;
+  Object* hand = handImage->object;
+  const Vec3 start = hand->LocalPosition(), end = hand->Parent()->ToLocal(to_->Position());
+  swipe_ = Tween::Chain(hand,
+                        {Tween::Pause(kWait), Tween::Scale(hand, 0.85f, 0.2f),
+                         Tween::Move(hand, end, kSwipe, {.ease = Ease::InOutQuad}), Tween::Scale(hand, 1, 0.2f),
+                         Tween::Pause(0.3f), Tween::Move(hand, start, 0.01f)},
+                        {.loops = Tween::kForever});
+}
+
+void MergeGuideView::Follow() {
+  constexpr float kMargin = 10;
+  const Vec2 size = Box::Of(object)->Size();
+  const Rect screen = Box::Of(object)->OnScreen();
+  if (screen.width <= 0) return;
+  const float unit = size.x / screen.width;
+  // In units from the lower left corner. Without a target there is no hole.
+  Vec2 low(0), high(0);
+  bool isFirst = true;
+  for (const Ref<Object>& target : {from_, to_}) {
+    if (!target) continue;
+    const Rect area = Box::Of(target.Get())->OnScreen();
+    const Vec2 corner = (Vec2(area.x, area.y) - Vec2(screen.x, screen.y)) * unit - kMargin,
+               other = corner + area.Size() * unit + 2 * kMargin;
+    low = isFirst ? corner : glm::min(low, corner);
+    high = isFirst ? other : glm::max(high, other);
+    isFirst = false;
+  }
+  const Rect veils[] = {{0, 0, size.x, low.y},
+                        {0, high.y, size.x, size.y - high.y},
+                        {0, low.y, low.x, high.y - low.y},
+                        {high.x, low.y, size.x - high.x, high.y - low.y}};
+  for (size_t i = 0; i < masks.size(); ++i)
+    masks[i]->GetBox().Hang({0, 0}, {veils[i].x, veils[i].y}, glm::max(veils[i].Size(), Vec2(0)));
+}
+
+}  // namespace game

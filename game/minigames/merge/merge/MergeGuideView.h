@@ -1,0 +1,40 @@
+// Shows a step of the merge game's tutorial over its board: all but what the step is about is veiled and takes
+// no taps. It is no dialog, so that the board beneath can be touched.
+#pragma once
+#include <array>
+
+#include "engine/animation/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/View.h"
+
+namespace game {
+
+class MergeGuideView : public View {
+ public:
+  std::array<Part<Image>, 4> masks;  // round the hole
+  Part<Button> btn_mask;             // the whole screen, for steps that are only read
+  Part<Object> textPanel;
+  Part<Text> txt_desc;
+  Part<Image> handImage;
+  FIELDS(masks, btn_mask, textPanel, txt_desc, handImage)
+
+  // With `from` a hand points there; with both it drags from one to the other, again and again.
+  void ShowGuide(Phrase text, Object* from, Object* to = nullptr);
+  void Hide() { object->SetActive(false); }
+  // While the player drags, the hand is out of the way.
+  void ShowHand(bool isShown);
+
+  void Update() override { Follow(); }
+
+ private:
+  // The hole stays where its targets are.
+  void Follow();
+  void SwipeHand();
+
+  Ref<Object> from_, to_;
+  Tween swipe_;
+};
+
+}  // namespace game

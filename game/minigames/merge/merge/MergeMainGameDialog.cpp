@@ -1,0 +1,195 @@
+#include "game/minigames/merge/merge/MergeMainGameDialog.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/merge/merge/ChessDetailDialog.h"
+#include "game/minigames/merge/merge/GuideManager.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/shell/FirebaseAnalyticsUtil.h"
+#include "game/shell/GameManager.h"
+#include "game/ui/audio/SoundModule.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+
+VIEW(MergeTopPanel, View, "Merge/TopPanel")
+VIEW(MergeMainGameDialog, UI::Dialog, "Merge/MainGameDialog")
+
+namespace {
+
+MainGameController& Rules() { return Run::Get<MainGameController>(); }
+GuideManager& Guide() { return Run::Get<GuideManager>(); }
+
+}  // namespace
+
+// --- Energy ---
+
+std::string MergeTopPanel::GetTimeString(int seconds) {
+  return fmt::format("{:02}:{:02}", seconds / 60, seconds % 60);
+}
+
+void MergeTopPanel::Update() {
+  const int energy = EnergySystem::GetCurrentEnergy(), most = Rules().Model().conf->maxEnergy;
+  const int left = EnergySystem::GetCurrentCountDown(), now = energy * 100'000 + left;
+  if (std::exchange(shown_, now) == now) return;
+  energySlider->max = float(most);
+  energySlider->value = float(std::min(energy, most));
+  energySlider->text = fmt::format("{}/{}", energy, most);
+  txt_energyCountDown->Set(energy == most ? LanguageHelper::Text("merge_energy_full") : Phrase(GetTimeString(left)));
+}
+
+// --- The game ---
+
+void MergeMainGameDialog::ShowStart() {
+  const auto& hub = GameManager::CollectModule();
+  subscriptions_ += Run::Get<TheUI>().CameraMovePlayerUIAmin();
+  subscriptions_ += Rules().onTip.Subscribe(
+      [](std::string_view key) { EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text(key)); });
+  Listen<ChessChangeEvent>([this] { OnChessChange(); });
+  Listen<RefreshRightPanelEvent>([this] { RefreshRightPanel(); });
+  Listen<UnlockNewChessEvent>([](const UnlockNewChessEvent& event) { NewChessUnlockDialog::ShowDialog(event.chessId); });
+  Listen<PlayGuideEvent>([this] { PlayGuide(); });
+  Listen<CloseGuideEvent>([this] { guide->Hide(); });
+  Listen<MergeTouchEvent>([this](const MergeTouchEvent& event) {
+    event.isDown ? StopBreathHint() : RestartShowBreathHint();
+    if (Guide().IsInGuide()) guide->ShowHand(!event.isDown);
+  });
+  Listen<MergeScoreChangeEvent>([this] { rewardPanel->SetScore(GameManager::CollectModule().mergeScore); });
+  btn_giftBox->onClick.Add([this] { OnGiftBoxClick(); });
+  btn_detail->onClick.Add([] {
+    if (const ChessModel* piece = Rules().Model().PieceAt(Rules().Model().curSelectChess))
+      ChessDetailDialog::ShowDialog(piece->id);
+  });
+  btn_sell->onClick.Add([] { Rules().SellChess(Rules().Model().curSelectChess); });
+
+  boardViewController->OnShow();
+  orderItem->scoreTarget = rewardPanel->object;
+  orderItem->giftTarget = btn_giftBox->object;
+  orderItem->Init(Rules().Model().orderModel);
+  // The season's end closes the game, as any other way out does.
+  rewardPanel->InitShow(hub.GetSortedChestList(GameModuleId::Merge), hub.mergeScore, [this] { Dismiss(); });
+  guide->Hide();
+  RefreshGiftPanel();
+  RefreshRightPanel();
+  Guide().Init();
+  RestartShowBreathHint();
+  Run::Get<TheUI>().GetCloudUI().CloudOut();
+}
+
+void MergeMainGameDialog::OnChessChange() {
+  boardViewController->RefreshChessView();
+  orderItem->Refresh();
+  RefreshGiftPanel();
+  RefreshRightPanel();
+  RestartShowBreathHint();
+}
+
+void MergeMainGameDialog::RefreshRightPanel() {
+  MergeGameModel& model = Rules().Model();
+  ChessModel* piece = model.PieceAt(model.curSelectChess);
+  detailState->SetCurrentState(piece ? "Normal" : "Empty");
+  shownCountDown_ = -1;
+  if (!piece) {
+    model.curSelectChess = {};
+    txt_desc->Set(LanguageHelper::Text("merge_tip_select_chess"));
+    return;
+  }
+  const ChessConf& conf = *piece->chessConf;
+  img_icon->sprite = ChessView::GetChessIconByChessId(piece->id);
+  txt_name->Set(LanguageHelper::Text(conf.chessName));
+  txt_desc->Set(LanguageHelper::Text(conf.chessTypeName) + ". (" +
+                LanguageHelper::Format("merge_level_key", conf.chessLevel) + ")");
+  btn_sell->object->SetActive(!Rules().CheckHasUpCover(piece->chessPos) && !piece->CheckIsProduceChess());
+}
+
+void MergeMainGameDialog::Update() {
+  if (hintTime_ > 0 && Run::Get<Clock>().Time() >= hintTime_) ShowBreathHint();
+  MergeGameModel& model = Rules().Model();
+  ChessModel* piece = model.PieceAt(model.curSelectChess);
+  const int left = piece && piece->CheckIsProduceChess() ? piece->GetRecoverTime() : 0;
+  if (std::exchange(shownCountDown_, left) == left) return;
+  txtCountDown->object->SetActive(left > 0);
+  txtCountDown->Set(MergeTopPanel::GetTimeString(left));
+}
+
+// --- Presents ---
+
+void MergeMainGameDialog::RefreshGiftPanel() {
+  btn_giftBox->object->SetActive(Rules().HasGift());
+  img_giftBox->sprite = ChessView::GetChessIconByChessId(Rules().GetFirstGiftId());
+}
+
+void MergeMainGameDialog::OnGiftBoxClick() {
+  if (Rules().HasGift()) {
+    GameManager::SoundModule().PlayMergeSound(MergeAudioType::Produce);
+    const ChessPos target = Rules().OnGiftBoxClick();
+    if (ChessView* view = boardViewController->GetChessViewByChessPos(target))
+      view->DoMove(btn_giftBox->object->Position(), 0.8f);
+    else
+      EventTipMessage::ShowTipMessage(LanguageHelper::Text("merge_tip_no_place"));
+  } else {
+    EventTipMessage::ShowTipMessage(LanguageHelper::Text("merge_gift_empty"));
+  }
+  Guide().PlayNextGuide();
+}
+
+// --- The tutorial ---
+
+void MergeMainGameDialog::PlayGuide() {
+  const GuideModel& step = Guide().Current();
+  const auto cell = [this](ChessPos pos) -> Object* {
+    ChessView* view = boardViewController->GetChessViewByChessPos(pos);
+    return view ? view->object : nullptr;
+  };
+  // A second tap on a chosen producer makes something.
+  if (step.guideType == GuideType::ClickChess) boardViewController->SelectChess(step.pos1);
+  Object* target = step.guideType == GuideType::ClaimOrder ? orderItem->btn_claim->object
+                   : step.guideType == GuideType::ClickBox ? btn_giftBox->object
+                                                           : cell(step.pos1);
+  guide->ShowGuide(LanguageHelper::Text(step.desc), target, cell(step.pos2));
+}
+
+// --- Hints ---
+
+void MergeMainGameDialog::StopBreathHint() {
+  hintTime_ = 0;
+  for (const Ref<ChessView>& view : breathChessViews_)
+    if (view) view->StopBreathAnim();
+  breathChessViews_.clear();
+}
+
+void MergeMainGameDialog::RestartShowBreathHint() {
+  StopBreathHint();
+  if (!Guide().IsInGuide()) hintTime_ = Run::Get<Clock>().Time() + kTipCountDownS;
+}
+
+void MergeMainGameDialog::ShowBreathHint() {
+  hintTime_ = 0;
+  for (const ChessPos pos : ResolutionFinder::GetBetterMergeAns())
+    breathChessViews_.emplace_back(boardViewController->GetChessViewByChessPos(pos));
+  if (breathChessViews_.size() != 2) return;
+  breathChessViews_[0]->ShowBreathAnim(*breathChessViews_[1]);
+  breathChessViews_[1]->ShowBreathAnim(*breathChessViews_[0]);
+}
+
+// --- Leaving ---
+
+void MergeMainGameDialog::Dismiss() {
+  if (!std::exchange(isLeaving_, true)) Forget(CloseWithDelay(Ref(this)));
+}
+
+Task<> MergeMainGameDialog::CloseWithDelay(Ref<MergeMainGameDialog> dialog) {
+  Run::Get<TheUI>().GetCloudUI().CloudIn(true);
+  co_await Delay(0.5, {});
+  if (dialog) dialog->Close();
+  Run::Get<TheUI>().GetCloudUI().CloudOut();
+}
+
+void MergeMainGameDialog::CloseStart() {
+  Guide().End();
+  if (dialogContext.exitAction) dialogContext.exitAction();
+  FirebaseAnalyticsUtil::LogMergeCloseEvent(Rules().Model().energyNum, Rules().GetCollectSetString(),
+                                            std::to_string(Rules().Model().orderIndex));
+}
+
+}  // namespace game

@@ -1,0 +1,81 @@
+// The merge game: the board in the middle, the customer on its left, the chosen piece on its right. Closing it
+// is leaving the game.
+#pragma once
+#include "game/minigames/merge/merge/MergeBoardView.h"
+#include "game/minigames/merge/merge/MergeGuideView.h"
+#include "game/minigames/merge/merge/MergeOrderView.h"
+#include "game/minigames/merge/merge/MergeRewardPanel.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+// How much energy there is, and when the next point comes.
+class MergeTopPanel : public View {
+ public:
+  Part<Slider> energySlider;
+  Part<Text> txt_energyCountDown;
+  FIELDS(energySlider, txt_energyCountDown)
+
+  // Minutes and seconds: "62:05".
+  static std::string GetTimeString(int seconds);
+
+  void Update() override;
+
+ private:
+  int shown_ = -1;  // the second and the energy that are written there
+};
+
+struct MergeMainGameDialogContext {
+  std::function<void()> exitAction;  // runs on every way out
+};
+
+class MergeMainGameDialog : public UI::DialogWith<MergeMainGameDialogContext>, public PressTarget {
+ public:
+  static constexpr double kTipCountDownS = 3;  // without a touch, until two pieces lean towards each other
+
+  static void ShowDialog(std::function<void()> exitAction) {
+    UI::Show<MergeMainGameDialog>({std::move(exitAction)});
+  }
+
+  Part<MergeBoardView> boardViewController;
+  Part<MergeOrderView> orderItem;
+  Part<MergeTopPanel> topPanel;
+  Part<MergeRewardPanel> rewardPanel;
+  Part<MergeGuideView> guide;
+  Part<Button> btn_giftBox, btn_detail, btn_sell;
+  Part<Image> img_giftBox, img_icon;
+  Part<StateRoot> detailState;  // Empty, Normal
+  Part<Text> txt_name, txt_desc, txtCountDown;
+  FIELDS(boardViewController, orderItem, topPanel, rewardPanel, guide, btn_giftBox, btn_detail, btn_sell,
+         img_giftBox, img_icon, detailState, txt_name, txt_desc, txtCountDown)
+
+  bool CloseImmediately() const override { return true; }
+  bool IsCanCloseByClickMask() const override { return false; }
+  bool IsFullScreen() const override { return true; }
+  void ShowStart() override;
+  // From behind the clouds.
+  void Dismiss() override;
+  void CloseStart() override;
+  void Update() override;
+
+  void OnPointerDown(const PointerEvent&) override { StopBreathHint(); }
+  void OnPointerUp(const PointerEvent&) override { RestartShowBreathHint(); }
+
+ private:
+  void OnChessChange();
+  void RefreshRightPanel();
+  void RefreshGiftPanel();
+  void OnGiftBoxClick();
+  void PlayGuide();
+  void StopBreathHint();
+  void RestartShowBreathHint();
+  void ShowBreathHint();
+  static Task<> CloseWithDelay(Ref<MergeMainGameDialog> dialog);
+
+  double hintTime_ = 0;  // when the hint comes; 0: none does
+  std::vector<Ref<ChessView>> breathChessViews_;
+  int shownCountDown_ = -1;
+  bool isLeaving_ = false;
+};
+
+}  // namespace game

@@ -1,0 +1,104 @@
+#include "game/minigames/merge/merge/MergeRewardPanel.h"
+
+#include "game/config/ConfigModule.h"
+#include "game/config/NewConfigTable.h"
+#include "game/config/records/GamePlayConfig.h"
+#include "game/items/CloverChestAnimDialog.h"
+#include "game/minigames/hub/CollectModule.h"
+#include "game/protocol/Bounds.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/TaskChestBubble.h"
+
+namespace game {
+
+VIEW(MergeRewardPanel, View, "Merge/RewardPanel")
+
+namespace {
+
+constexpr std::string_view kChestIcons[] = {"Icon_SmallChest", "Icon_MiddleChest", "Icon_MusteriousChest_1"};
+
+const GameplayChestConfigConfData* ConfigOf(const ChestInfo& chest) {
+  return GameManager::ConfigModule().newConfigTable.gamePlayConfig->playChestConfigDic.Find(chest.chestId);
+}
+
+}  // namespace
+
+void MergeRewardPanel::InitShow(std::vector<ChestInfo> chests, int score, std::function<void()> onSeasonEnd) {
+  chests_ = std::move(chests);
+  curPoint_ = score;
+  object->SetActive(chests_.size() >= btn_chest.size());
+  if (!object->ActiveSelf()) return;
+  for (size_t i = 0; i < btn_chest.size(); ++i)
+    btn_chest[i]->onClick.Add([this, i] { ShowBubble(*btn_chest[i]->object, i); });
+  btn_curChest->onClick.Add([this] { OnBtnCurChestClick(); });
+  txt_timeCountDown->Until(GameManager::CollectModule().mergeEndTime, std::move(onSeasonEnd));
+  UpdateSliders();
+  ShowProgress(curPoint_);
+}
+
+int MergeRewardPanel::NeedOf(size_t chest) const {
+  const GameplayChestConfigConfData* row = ConfigOf(chests_[chest]);
+  return row ? row->needPoints : kMostCount;
+}
+
+bool MergeRewardPanel::CanGet(size_t chest) const {
+  return chests_[chest].chestStatus != ChestInfo::kClaimed && curPoint_ >= NeedOf(chest);
+}
+
+// The one after the last that was claimed.
+size_t MergeRewardPanel::CurChest() const {
+  size_t current = 0;
+  for (size_t i = 0; i + 1 < btn_chest.size(); ++i)
+    if (chests_[i].chestStatus == ChestInfo::kClaimed) current = i + 1;
+  return current;
+}
+
+void MergeRewardPanel::UpdateSliders() {
+  int from = 0;
+  for (size_t i = 0; i < btn_chest.size(); ++i) {
+    const int need = NeedOf(i);
+    txt_target[i]->Set(std::to_string(need));
+    sld_chest[i]->value = std::clamp(float(curPoint_ - from) / float(std::max(1, need - from)), 0.f, 1.f);
+    effect_tick[i]->object->SetActive(chests_[i].chestStatus == ChestInfo::kClaimed);
+    from = need;
+  }
+  const size_t current = CurChest();
+  curChestImage->sprite = kChestIcons[current];
+  look->SetCurrentState(chests_[current].chestStatus == ChestInfo::kClaimed ? "Claimed"
+                        : CanGet(current)                                   ? "Ready"
+                                                                            : "Closed");
+}
+
+void MergeRewardPanel::ShowProgress(int points) {
+  txt_progress->Set(fmt::format("{}/{}", points, NeedOf(CurChest())));
+}
+
+void MergeRewardPanel::SetScore(int score) {
+  if (!object->ActiveSelf()) return;
+  roll_.Kill();
+  roll_ = Tween::Value<float>(this, float(curPoint_), float(score), 1,
+                              [this](float points) { ShowProgress(int(points)); });
+  curPoint_ = score;
+  UpdateSliders();
+}
+
+void MergeRewardPanel::OnBtnCurChestClick() {
+  const size_t current = CurChest();
+  if (!CanGet(current)) return ShowBubble(*btn_curChest->object, current);
+  // The rewards come as balances, so the window only shows them.
+  GameManager::CollectModule().SendGetChestReward(GameModuleId::Merge, chests_[current].chestId);
+  chests_[current].chestStatus = ChestInfo::kClaimed;
+  for (ChestInfo& chest : GameManager::CollectModule().mergeChestList)
+    if (chest.chestId == chests_[current].chestId) chest.chestStatus = ChestInfo::kClaimed;
+  CloverChestAnimDialog::ShowDialog({.rewardList = ConfigOf(chests_[current])->rewardList,
+                                     .boxIcon = std::string(kChestIcons[current])});
+  UpdateSliders();
+  ShowProgress(curPoint_);
+}
+
+void MergeRewardPanel::ShowBubble(Object& at, size_t chest) {
+  if (auto* bubble = CommonBaseBubble::CreateBubble<TaskChestBubble>(at))
+    bubble->SetBubbleData(chests_[chest].rewards);
+}
+
+}  // namespace game

@@ -68,6 +68,7 @@ void MainGameController::SendCell(ChessPos pos) {
 // --- Moves ---
 
 MainGameController::MoveResp MainGameController::OnChessMove(ChessPos from, ChessPos to) {
+  const MergeValues::Together together(*hub_);
   MergeGameModel& model = Model();
   if (from == to || !model.PieceAt(from) || CheckHasUpCover(from) || !model.IsOnBoard(to) || CheckHasBox(to))
     return {};
@@ -144,6 +145,7 @@ void MainGameController::SellChess(ChessPos pos) {
 // --- Products and presents ---
 
 ChessProduceResp MainGameController::OnChessProduce(ChessPos pos) {
+  const MergeValues::Together together(*hub_);
   MergeGameModel& model = Model();
   ChessProduceResp resp{pos};
   ChessModel* producer = model.PieceAt(pos);
@@ -168,6 +170,7 @@ ChessProduceResp MainGameController::OnChessProduce(ChessPos pos) {
 }
 
 ChessPos MainGameController::OnGiftBoxClick() {
+  const MergeValues::Together together(*hub_);
   MergeGameModel& model = Model();
   const ChessPos target = GetNearestEmptySite({0, 0});
   if (!HasGift() || target == ChessPos{}) return {};
@@ -208,6 +211,7 @@ bool MainGameController::CheckIsOrderNeed(int chessId) const {
 }
 
 bool MainGameController::OnOrderClaimClick() {
+  const MergeValues::Together together(*hub_);
   MergeGameModel& model = Model();
   const OrderModel order = model.orderModel;
   if (!CheckCanClaim(order)) return false;

@@ -71,6 +71,8 @@ void MergeOrderView::Init(const OrderModel& order) {
 
 void MergeOrderView::Refresh() {
   if (isPlayingAni_) return;
+  needs->columns = std::min(2, int(orderModel_.items.size()));
+  rewards->columns = int(orderModel_.rewards.size());
   needs.Show(orderModel_.items, [](OrderNeedItem& item, const OrderItemModel& need) {
     item.Init(need.chessId, need.need, Rules().GetChessNumTotal(need.chessId));
   });

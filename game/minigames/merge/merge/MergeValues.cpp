@@ -91,6 +91,7 @@ bool MergeValues::InitMergeSavedData() {
   mergeGameModel = std::make_shared<MergeGameModel>(*conf);
   Run::Get<MainGameController>().Init(*this);
   if (IsTrue(*needsInit)) {
+    const Together together(*this);
     InitByConfig();
     SendIsNeedInit();
   } else {
@@ -196,8 +197,13 @@ void MergeValues::EnterGame(std::function<void()> exitAction) {
 
 void MergeValues::Send(const std::vector<DataAction>& changes) { PlayValues::SendChangeData(kGame, changes); }
 
+void MergeValues::Tell(std::vector<DataAction> changes) {
+  if (!together_) return Send(changes);
+  std::ranges::move(changes, std::back_inserter(waiting_));
+}
+
 void MergeValues::Set(std::string key, std::string value) {
-  Send({{PlayDataAction::Set, std::move(key), std::move(value)}});
+  Tell({{PlayDataAction::Set, std::move(key), std::move(value)}});
 }
 
 void MergeValues::SendIsNeedInit() { Set("701", "false"); }
@@ -208,13 +214,13 @@ void MergeValues::SendCollectSet() { Set("501", ListOf(mergeGameModel->collectSe
 void MergeValues::SendIsPassGuide(bool passed) { Set("601", passed ? "True" : "False"); }
 
 void MergeValues::SendOrderIndex(int index, int orderId) {
-  Send({{PlayDataAction::Set, "301", std::to_string(index)},
+  Tell({{PlayDataAction::Set, "301", std::to_string(index)},
         {PlayDataAction::Set, "302", std::to_string(orderId)}});
 }
 
 void MergeValues::SendAddScore(int score) {
   mergeScore += score;
-  Send({{PlayDataAction::Incr, "801", std::to_string(score)}});
+  Tell({{PlayDataAction::Incr, "801", std::to_string(score)}});
 }
 
 void MergeValues::SendBoardChess(int row, int column, const ChessSavedData* data) {
@@ -222,7 +228,7 @@ void MergeValues::SendBoardChess(int row, int column, const ChessSavedData* data
   if (data)
     Set(key, engine::ToJson(*data));
   else
-    Send({{PlayDataAction::Del, key, "null"}});
+    Tell({{PlayDataAction::Del, key, "null"}});
 }
 
 void MergeValues::SendBoardCover(int row, int column, int cover) {
@@ -235,7 +241,7 @@ void MergeValues::SendBoard(MergeDataTypes type, std::vector<DataAction> changes
     if (key.size() == 7 && key.starts_with(prefix) && !value.empty() && value != "0" &&
         !std::ranges::count(changes, key, &DataAction::key))
       changes.push_back({PlayDataAction::Del, key, "null"});
-  Send(changes);
+  Tell(std::move(changes));
 }
 
 void MergeValues::SendBoardChessAll() {

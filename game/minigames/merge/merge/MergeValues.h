@@ -60,6 +60,18 @@ class MergeValues {
   void EnterGame(std::function<void()> exitAction);
 
   // --- Changes, each told at once ---
+  // What is told while it lives goes as one request: a connection that breaks then loses all of it or nothing.
+  class Together {
+   public:
+    explicit Together(MergeValues& hub) : hub_(hub) { ++hub_.together_; }
+    ~Together() {
+      if (--hub_.together_ == 0 && !hub_.waiting_.empty()) hub_.Send(std::exchange(hub_.waiting_, {}));
+    }
+    Together(const Together&) = delete;
+
+   private:
+    MergeValues& hub_;
+  };
   void SendIsNeedInit();
   void SendEnergyNum(int energy);
   void SendLastUpdateTime(DateTime time);
@@ -83,11 +95,15 @@ class MergeValues {
   virtual void Send(const std::vector<DataAction>& changes);
 
  private:
+  void Tell(std::vector<DataAction> changes);
   void Set(std::string key, std::string value);
   void InitByConfig();
   void Apply(int type, const std::string& key, const std::string& value);
   // Deletes what the server has in cells of that type, but for those that are being set.
   void SendBoard(MergeDataTypes type, std::vector<DataAction> changes);
+
+  std::vector<DataAction> waiting_;
+  int together_ = 0;
 };
 
 }  // namespace game

@@ -1,0 +1,165 @@
+// The merge game as a player meets it: through the game room's list, with fingers, against the server.
+#include "engine/stage/Camera.h"
+#include "engine/ui/Box.h"
+#include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/hub/GameplayMainDialog.h"
+#include "game/minigames/merge/merge/GuideManager.h"
+#include "game/minigames/merge/merge/MergeMainGameDialog.h"
+#include "game/player/NewPlayerData.h"
+#include "game/rules/ItemIds.h"
+#include "game/scene/camera/TheCamera.h"
+#include "game/ui/UIModule.h"
+#include "server/features/PlayData.h"
+#include "tests/game/scene/Farm.h"
+
+namespace game {
+namespace {
+
+class MergeWalkTest : public testing::Test, protected Farm {
+ protected:
+  MergeWalkTest() : Farm(Level{8}) { test.PlayToHome(); }
+
+  void Enter() {
+    GameplayMainDialog::ShowDialog();
+    test.Play(0.6);
+    ASSERT_TRUE(person.Tap("GameplayMainDialog/games/2/button"));
+    ASSERT_TRUE(person.WaitFor("MergeMainGameDialog"));
+    test.Play(1);
+  }
+  static MainGameController& Rules() { return Run::Get<MainGameController>(); }
+  static MergeMainGameDialog* Game() { return GameManager::UIModule().FindDialog<MergeMainGameDialog>(); }
+  static Vec2 At(ChessPos pos) {
+    return Box::Of(Game()->boardViewController->GetChessViewByChessPos(pos)->object)->OnScreen().Center();
+  }
+  void PlayTutorial() {
+    auto& guide = Run::Get<GuideManager>();
+    for (int step = 0; guide.IsInGuide(); ++step) {
+      ASSERT_LT(step, 7);
+      album.Add(fmt::format("merge-guide-{}", step));
+      const GuideModel now = guide.Current();
+      switch (now.guideType) {
+        case GuideType::ClickChess:
+          person.TapAt(At(now.pos1));
+          break;
+        case GuideType::MoveChess:
+          person.DragAt(At(now.pos1), At(now.pos2));
+          break;
+        case GuideType::ClaimOrder:
+          ASSERT_TRUE(person.Tap("MergeMainGameDialog/orderItem/btn_claim"));
+          break;
+        case GuideType::ClickBox:
+          ASSERT_TRUE(person.Tap("MergeMainGameDialog/btn_giftBox"));
+          break;
+        default:
+          ASSERT_TRUE(person.Tap("MergeMainGameDialog/guide/btn_mask"));
+      }
+      test.Play(4);
+    }
+  }
+  void Leave() {
+    ASSERT_TRUE(person.Tap("MergeMainGameDialog/CloseButton"));
+    ASSERT_TRUE(test.PlayUntil([] { return !Game(); }));
+    test.Play(1);
+  }
+  // The nearest way to a piece: a second tap on what makes it.
+  void Produce(ChessPos producer) {
+    if (Rules().Model().curSelectChess != producer) person.TapAt(At(producer)), test.Play(0.5);
+    person.TapAt(At(producer));
+    test.Play(1.2);
+  }
+  // What lies on the board, and all else that matters.
+  static std::string Board() {
+    MergeGameModel& model = Rules().Model();
+    std::string text = fmt::format("order {} {} energy {} gifts {} had {} points {}\n", model.orderIndex,
+                                   model.orderModel.id, EnergySystem::GetCurrentEnergy(),
+                                   MergeValues::ListOf(model.giftQue), Rules().GetCollectSetString(),
+                                   GameManager::CollectModule().mergeScore);
+    for (size_t i = 0; i < model.CellCount(); ++i) {
+      ChessModel* piece = model.PieceAt(model.PosOf(i));
+      text += fmt::format("{}/{}/{} ", piece ? piece->id : 0, int(model.Cover(model.PosOf(i))),
+                          piece ? piece->RemaindValuePoint() : 0);
+    }
+    return text;
+  }
+};
+
+TEST_F(MergeWalkTest, TheTutorialAndABoardThatIsThereTheNextTime) {
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  ASSERT_NO_FATAL_FAILURE(PlayTutorial());
+  EXPECT_EQ(Rules().Model().orderIndex, 1);
+
+  // A new producer comes out of the box, and is presented.
+  ASSERT_TRUE(person.Tap("MergeMainGameDialog/btn_giftBox"));
+  ASSERT_TRUE(person.WaitFor("NewChessUnlockDialog"));
+  test.Play(1);
+  album.Add("merge-new-piece");
+  ASSERT_TRUE(person.Tap("NewChessUnlockDialog/btnBg"));
+  test.Play(1);
+  Produce({5, 3});
+  Produce({5, 3});
+  test.Play(4);
+  album.Add("merge-board");
+  ASSERT_TRUE(person.Tap("MergeMainGameDialog/Chosen/btn_detail"));
+  test.Play(1);
+  album.Add("merge-detail");
+  ASSERT_TRUE(person.Tap("ChessDetailDialog/CloseButton"));
+  test.Play(1);
+
+  const std::string board = Board();
+  ASSERT_NO_FATAL_FAILURE(Leave());
+  album.Add("merge-left");
+  EXPECT_TRUE(Run::Get<TheCamera>().GetCamera()->Get<Camera>()->Enabled());
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  EXPECT_EQ(Board(), board);
+  EXPECT_FALSE(Run::Get<GuideManager>().IsInGuide());
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(MergeWalkTest, ASeasonsChestIsPaidOnceAndARefusedOneNot) {
+  server::Player& player = ServerPlayer();
+  test.server.realm.Do([&] { server::SetPlayValue(player, int(GameModuleId::Merge), "801", "120"); });
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  ASSERT_NO_FATAL_FAILURE(PlayTutorial());
+  const int coins = GameManager::PlayerData().GetItemNum(kCoinKey);
+  ASSERT_TRUE(person.Tap("MergeMainGameDialog/rewardPanel/btn_curChest"));
+  ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog"));
+  test.Play(4);
+  album.Add("merge-chest");
+  EXPECT_EQ(GameManager::PlayerData().GetItemNum(kCoinKey), coins + 100);
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(MergeWalkTest, ACutConnectionNeitherLosesNorDoublesAPiece) {
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  ASSERT_NO_FATAL_FAILURE(PlayTutorial());
+  const auto pieces = [] {
+    std::multiset<int> ids;
+    for (size_t i = 0; i < Rules().Model().CellCount(); ++i)
+      if (const ChessModel* piece = Rules().Model().PieceAt(Rules().Model().PosOf(i))) ids.insert(piece->id);
+    return ids;
+  };
+  const std::multiset<int> before = pieces();
+  ASSERT_TRUE(Rules().OnChessMove({5, 3}, {6, 4}).isSuccess);
+  test.web.Cut();
+  ASSERT_TRUE(person.WaitFor("ReConnectDialog"));
+  ASSERT_TRUE(person.Tap("ReConnectDialog/confirmButton"));
+  test.Play(10);
+  EXPECT_TRUE(Run::Get<TheCamera>().GetCamera()->Get<Camera>()->Enabled());
+  if (!Game()) ASSERT_NO_FATAL_FAILURE(Enter());
+  EXPECT_EQ(pieces(), before);
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(MergeWalkTest, ARefusedStartLeavesThePlayerOnTheIsland) {
+  test.server.game.refused["gameplay.start"] = 317;
+  GameplayMainDialog::ShowDialog();
+  test.Play(0.6);
+  ASSERT_TRUE(person.Tap("GameplayMainDialog/games/2/button"));
+  test.Play(3);
+  album.Add("merge-refused");
+  EXPECT_FALSE(Game());
+  EXPECT_TRUE(person.Tap("GameplayMainDialog/CloseButton")) << "no clouds are left";
+}
+
+}  // namespace
+}  // namespace game

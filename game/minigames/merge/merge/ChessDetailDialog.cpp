@@ -26,9 +26,9 @@ std::vector<ChessConf> ById() {
 
 void DetailItem::Init(int chessId, int level, bool isSelected) {
   const bool isKnown = Run::Get<MainGameController>().CheckHasCollect(chessId);
-  img_icon->sprite = isKnown ? ChessView::GetChessIconByChessId(chessId) : "question";
-  img_icon->color = isKnown ? Color() : Color::Hex(0xE2C5A6);
-  Box::Of(img_icon->object)->SetSize(Vec2(isKnown ? 120 : 92));
+  img_icon->object->SetActive(isKnown);
+  img_icon->sprite = ChessView::GetChessIconByChessId(chessId);
+  unknown->object->SetActive(!isKnown);
   itemState->SetCurrentState(isSelected ? "Select" : "Normal");
   txt_index->Set(std::to_string(level));
 }
@@ -65,6 +65,7 @@ void ChessDetailDialog::ShowStart() {
   std::vector<ChessConf> family = Tables().Pieces();
   std::erase_if(family, [&](const ChessConf& piece) { return piece.chessType != conf.chessType; });
   std::ranges::sort(family, {}, &ChessConf::chessLevel);
+  items->columns = std::min(4, int(family.size()));
   items.Show(family, [shown](DetailItem& item, const ChessConf& piece) {
     item.Init(piece.id, piece.chessLevel, piece.id == shown);
   });
@@ -76,6 +77,7 @@ void ChessDetailDialog::ShowStart() {
   txt_from->Set(LanguageHelper::Text(isPlain ? "merge_resource" : "merge_produce"));
   txtSource->object->SetActive(isPlain && related.empty());
   txtSource->Set(LanguageHelper::Text("merge_order"));
+  fromItems->columns = std::max(1, int(related.size()));
   fromItems.Show(related, [this](DetailFromItem& item, int id) {
     item.img_icon->sprite = ChessView::GetChessIconByChessId(id);
     item.button->onClick.Set([this, id] {

@@ -14,8 +14,8 @@ class DetailItem : public View {
  public:
   Part<StateRoot> itemState;  // Normal, Select
   Part<Image> img_icon;
-  Part<Text> txt_index;
-  FIELDS(itemState, img_icon, txt_index)
+  Part<Text> txt_index, unknown;
+  FIELDS(itemState, img_icon, txt_index, unknown)
 
   void Init(int chessId, int level, bool isSelected);
 };

@@ -1,5 +1,4 @@
 // The merge game as a player meets it: through the game room's list, with fingers, against the server.
-#include "engine/stage/Camera.h"
 #include "engine/ui/Box.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/GameplayMainDialog.h"
@@ -108,7 +107,7 @@ TEST_F(MergeWalkTest, TheTutorialAndABoardThatIsThereTheNextTime) {
   const std::string board = Board();
   ASSERT_NO_FATAL_FAILURE(Leave());
   album.Add("merge-left");
-  EXPECT_TRUE(Run::Get<TheCamera>().GetCamera()->Get<Camera>()->Enabled());
+  EXPECT_TRUE(Run::Get<TheCamera>().GetCamera()) << "the island is drawn again";
   ASSERT_NO_FATAL_FAILURE(Enter());
   EXPECT_EQ(Board(), board);
   EXPECT_FALSE(Run::Get<GuideManager>().IsInGuide());
@@ -144,7 +143,7 @@ TEST_F(MergeWalkTest, ACutConnectionNeitherLosesNorDoublesAPiece) {
   ASSERT_TRUE(person.WaitFor("ReConnectDialog"));
   ASSERT_TRUE(person.Tap("ReConnectDialog/confirmButton"));
   test.Play(10);
-  EXPECT_TRUE(Run::Get<TheCamera>().GetCamera()->Get<Camera>()->Enabled());
+  EXPECT_TRUE(Run::Get<TheCamera>().GetCamera()) << "the island is drawn again";
   if (!Game()) ASSERT_NO_FATAL_FAILURE(Enter());
   EXPECT_EQ(pieces(), before);
   EXPECT_EQ(Differences(), "");

@@ -239,7 +239,8 @@ void Accounts::AddPages(Routes& routes) {
     const std::string& address = body["email"].Text();
     constexpr size_t kLongest = 254;
     const bool isOneWord = std::ranges::none_of(address, [](unsigned char sign) { return sign <= ' '; });
-    if (address.find('@') == address.npos || !isOneWord || address.size() > kLongest)
+    const size_t at = address.rfind('@');  // with a name before it and a host after it
+    if (at == address.npos || at == 0 || at + 1 == address.size() || !isOneWord || address.size() > kLongest)
       throw Refusal{kBadRequest, "no address"};
     const std::string code = fmt::format("{:06}", engine::Run::Get<engine::Random>().Range(0, 1'000'000));
     book.codes.Put(address, {code});

@@ -88,14 +88,17 @@ void GameManager::SignIn(SignInOptions options) {
   if (options.leaveGame && options.showLoading) ReLoadingDialog::ShowDialog(false, false);
   Run::Get<SettingsStore>().SetInt("isAgreeAgreement", 1);
   LogInfo("userId GameManage SignIn, userId: {}", myUserId_);
-  const auto user = LoginHelper::GetLoginUserInfo();
-  if (!user) return AskForAccount();
-  const std::string userId = std::to_string(user->userId);
-  if (options.keepConnection && userId == myUserId_ && Run::Get<BuildDataManager>().isGetGameConfigResp &&
-      Run::Get<WebsocketClient>().IfWebSocketConnected())
-    StartOverConnected(user->token);
-  else
-    SignUp(userId, user->token);
+  const auto enter = [&] {
+    const auto user = LoginHelper::GetLoginUserInfo();
+    if (!user) return AskForAccount();
+    const std::string userId = std::to_string(user->userId);
+    if (options.keepConnection && userId == myUserId_ && Run::Get<BuildDataManager>().isGetGameConfigResp &&
+        Run::Get<WebsocketClient>().IfWebSocketConnected())
+      StartOverConnected(user->token);
+    else
+      SignUp(userId, user->token);
+  };
+  Guard(enter, [](const Failure& failure) { LogError("GameManage ShowDialog error:{}", failure); });
 }
 
 // The server doesn't greet twice, so the stages are gone through with what it has said before.

@@ -78,7 +78,8 @@ void ActivityModule::GetActivityRewardResp(const ws::ActivityRewardResp& message
   if (message.rewards().empty()) return;  // refused
   if (awaited == Awaited::Cards) FlipRewardsDialog::ShowDialog(ToItemConfs(message.rewards()));
   if (awaited == Awaited::Items)
-    CloverChestAnimDialog::ShowDialog({.rewardList = ToItemConfs(message.rewards()), .boxIcon = "gift"});
+    CloverChestAnimDialog::ShowDialog(
+        {.rewardList = ToItemConfs(message.rewards()), .boxIcon = "gift", .isGranted = true});
 }
 
 // --- Events ---

@@ -70,7 +70,8 @@ void CloverChestAnimDialog::ShowDialog(CloverChestAnimDialogContext context) {
 }
 
 void CloverChestAnimDialog::ShowStart() {
-  Run::Get<ResourceAnimController>().KeepNumbers(dialogContext.rewardList, subscriptions_);
+  Run::Get<ResourceAnimController>().KeepNumbers(dialogContext.rewardList, dialogContext.isGranted,
+                                                 subscriptions_);
   if (!dialogContext.title.empty()) titleText->Set(dialogContext.title);
   if (!dialogContext.isBoxEnabled) {
     animator->Play("Rewards");

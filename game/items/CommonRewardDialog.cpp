@@ -37,7 +37,7 @@ void CommonRewardDialog::ShowStart() {
   title->Set(LanguageHelper::Text(dialogContext.TitleKey.empty() ? "ach_ui_reward" : dialogContext.TitleKey));
   des->Set(LanguageHelper::Text(dialogContext.DesKey.empty() ? "tap_to_continue" : dialogContext.DesKey));
 
-  Run::Get<ResourceAnimController>().KeepNumbers(dialogContext.RewardList, subscriptions_);
+  Run::Get<ResourceAnimController>().KeepNumbers(dialogContext.RewardList, false, subscriptions_);
   float delay = 0;
   for (const auto [id, count] : dialogContext.RewardList) {
     auto* cell = Run::Get<Views>().Open<CommonRewardItem>(rewardLayout->object);

@@ -108,6 +108,7 @@ Task<> BuildDataManager::ProcessGetUserAssets(ws::GetUserAssetResp state, std::s
   game.dataProcessed = true;
   Run::Get<SplashPanel>().SetProgressBar(ProgressType::FinishDataProcess);
   game.ResetConfigStatus();
+  LogInfo("_configStatus ResetConfigStatus");
   LogInfo("Login Stage 3 :  ProcessGetUserAssets at {} cost time: {:.3f}", Run::Get<Clock>().RealTime(),
           Run::Get<Clock>().Watch() - start);
 }

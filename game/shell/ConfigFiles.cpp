@@ -51,6 +51,7 @@ Task<bool> FetchConfigFiles(Repeated<ws::BaseConfig> files, std::stop_token stop
   }
   LogInfo("Batch download completed!");
   LogInfo("GetGameConfigRespData downloadLeft: {}", downloads.size());
+  LogInfo("OnGetGameConfigResp111111");
   const std::vector<bool> got = co_await WhenAll(std::move(downloads));
   if (!std::ranges::all_of(got, std::identity())) co_return false;
   LogInfo("\"Game resources get success\"");

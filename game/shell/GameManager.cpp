@@ -78,6 +78,8 @@ void GameManager::Start() {
   MonoSingleGenerator<GameEngine>::Entity();  // the timed tasks run from now on
   Run::Get<ServerEventManager>().Init();
   Run::Get<VantorQualitySettings>().Setup();
+  Run::Get<WebsocketClient>().onErrorOccurs.Add(
+      [](const std::string&) { LogInfo("GameManager ConnErrorHandler"); });
   Run::Get<Reconnection>();  // hears of lost connections from now on
   Run::BeforeEnd([] {
     LogInfo("Destroy GameManager");

@@ -158,6 +158,10 @@ void SplashPanel::SetProgressBar(ProgressType type) {
   view_->downloadText->text = LanguageHelper::LocalText("splash_loading");
 }
 
+void SplashPanel::SetProgressBar(float value) {
+  if (view_) view_->progressSlider->Set(value);
+}
+
 void SplashPanel::SetIsDownload(bool done) {
   isDownloadDone_ = done;
   if (done) SetProgressBar(progress_);

@@ -29,6 +29,9 @@ class SplashPanel {
 
   // The bar follows the stages once the download is done.
   void SetProgressBar(ProgressType type);
+  // From 0 to 1, at once: the bar then goes on to its stage.
+  void SetProgressBar(float value);
+  void UpdateProgressBar(float newProgress) { SetProgressBar(newProgress); }
   void SetIsDownload(bool done);
   void SetDownloadInfo(int64_t current, int64_t all, int64_t speed);
 

@@ -175,6 +175,7 @@ Task<> AccountSDK::AutoLink() {
   } else if (const LoginUser other = UserOf(reply)) {
     Run::Get<SettingsStore>().SetInt(kAutoBindPlatformKey, 1);
     other->SetAuthType(AuthType::Google);
+    LoginHelper::LinkUser() = other;
     settings_.integrator->OnAutoLinkUser(other);
   }
 }

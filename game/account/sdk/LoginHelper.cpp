@@ -17,7 +17,7 @@ constexpr const char* kDigestKey = "UserAuthDigest";
 constexpr const char* kGuestKey = "GuestKey";  // opens the guest file
 
 struct CurrentUser {
-  LoginUser user;
+  LoginUser user, linked;
 };
 LoginUser& Current() { return Run::Get<CurrentUser>().user; }
 
@@ -58,6 +58,8 @@ LoginUser LoginHelper::GetLoginUserInfo() {
   if (!Current()) Current() = ReadUser(StoredUser());
   return Current();
 }
+
+LoginUser& LoginHelper::LinkUser() { return Run::Get<CurrentUser>().linked; }
 
 LoginUser LoginHelper::GetGuestUserInfo() {
   const std::string file = Files::Read(GuestUserInfoPath()).value_or("");

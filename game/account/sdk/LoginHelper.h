@@ -19,6 +19,9 @@ class LoginHelper {
   static void DeleteUserInfo();
   static void DeleteGuestUserInfo();
 
+  // Whom the automatic link of a guest has found: the identity had an account already. Null without one.
+  static LoginUser& LinkUser();
+
   // Whether there is a user who has signed in that way before.
   static bool IsLogin(int authType);
   // Empty until the user was asked for.

@@ -5,7 +5,6 @@
 #include "game/base/kits/VantorKit.h"
 #include "game/base/webimage/WebImageDownloadManager.h"
 
-// Pending: GetLocalSpriteFunc.
 namespace game {
 namespace {
 

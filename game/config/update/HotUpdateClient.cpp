@@ -1,12 +1,16 @@
 #include "game/config/update/HotUpdateClient.h"
 
+#include "engine/core/SettingsStore.h"
 #include "game/config/update/HotUpdatingDialogs.h"
+#include "game/net/WebsocketClient.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
 
 namespace game {
 namespace {
+
+constexpr bool kSimulation = false;  // bundles are never played from their sources
 
 AssetVersionList ConvertToBuildVersions(const std::string& bytes) {
   ws::ResourceSync sync;
@@ -45,7 +49,12 @@ Task<> HotUpdateClient::OnHotUpdate(AssetVersionList coming, std::function<void(
   LogInfo("开始处理热更资源");
   for (const AssetVersionEntry& entry : downloadVersions_.entries)
     LogInfo("资源组更新: {}, {}", entry.name, entry.updateType);
-  co_await hotUpdateFlow_->HandleHotUpdate(downloadVersions_, coming, stop);
+  const DownloadStatus status = co_await hotUpdateFlow_->HandleHotUpdate(downloadVersions_, coming, stop);
+  LogInfo("重置游戏状态");
+  if (status != DownloadStatus::Done && Run::Get<WebsocketClient>().IfWebSocketConnected())
+    LogInfo("热更资源处理完成: {}, {}, 同步服务器", kSimulation, downloadVersions_.offlineMode);
+  else
+    LogInfo("走了资源下载流程或者连接断开了, 重新建立连接");
   LogInfo("告诉服务器下载完了");
   FirebaseAnalyticsUtil::SendEvent("assetCheckDone");
   finish();
@@ -53,9 +62,12 @@ Task<> HotUpdateClient::OnHotUpdate(AssetVersionList coming, std::function<void(
 
 Task<bool> HotUpdateClient::CheckGamePlayAssetVersion(std::string manifest) {
   const AssetVersionList list = downloadVersions_.Only(manifest);
-  if (!IsUnlockHotUpdate() || list.offlineMode || list.entries.empty() ||
-      VersionPref::HasReached(manifest, list))
+  if (!IsUnlockHotUpdate() || list.offlineMode) {
+    LogInfo("仿真模式：{}，离线模式：{}，不检查版本", kSimulation, list.offlineMode);
     co_return true;
+  }
+  LogInfo("当前本地版本{}", Run::Get<SettingsStore>().GetInt(manifest));
+  if (list.entries.empty() || VersionPref::HasReached(manifest, list)) co_return true;
   // Only the manifest knows how much there is to fetch.
   auto& assets = Run::Get<AssetVersionManager>();
   const bool isKnown = co_await assets.Fetch(assets.MissingManifests(list), running_.Token());

@@ -93,6 +93,7 @@ Task<DownloadStatus> HotUpdateFlow::DownloadOtherChanges(AssetVersionList list, 
   const DownloadStatus status =
       co_await DownloadQuietly(list, "hot_update_checking", "hot_update_download_optional_fail", stop);
   if (status == Failed || status == Abort) co_return status;
+  if (status == NotDownload) LogInfo("DownloadOtherChanges, build信息已同步");
   Assets().ApplyChanges(list);  // also when all of it had been fetched ahead
   VersionPref::SetReached(key, list);
   co_return status;

@@ -207,9 +207,12 @@ int ResourceAnimController::GetResourceBarCurNumber(const ResourceBarKind& kind)
   return counted == std::end(kCounted) ? 0 : player.GetItemNum(counted->itemId);
 }
 
-void ResourceAnimController::KeepNumbers(const std::vector<ItemConf>& items, Subscriptions& window) const {
-  for (const ItemConf& item : items)
-    if (ResourceBarBase* bar = GetResourceBar(KindOf(item.id, false))) window += bar->Keep();
+void ResourceAnimController::KeepNumbers(const std::vector<ItemConf>& items, bool areGranted,
+                                         Subscriptions& window) const {
+  std::map<ResourceBarKind, int> gains;
+  for (const ItemConf& item : items) gains[KindOf(item.id, false)] += GainOf(item);
+  for (const auto& [kind, gain] : gains)
+    if (ResourceBarBase* bar = GetResourceBar(kind)) window += bar->Keep(areGranted ? gain : 0);
 }
 
 // --- Flights ---

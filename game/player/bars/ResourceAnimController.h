@@ -42,8 +42,8 @@ class ResourceAnimController {
   // them.
   Holds behindDialogs;
   // A window shows these rewards, and lets them fly when it closes: until then the screen's bars don't count
-  // what the server grants of them.
-  void KeepNumbers(const std::vector<ItemConf>& items, Subscriptions& window) const;
+  // what the server grants of them, or has granted.
+  void KeepNumbers(const std::vector<ItemConf>& items, bool areGranted, Subscriptions& window) const;
 
   // While it is held the bars take no taps: the player edits the island.
   Hold ShieldForEditMode();

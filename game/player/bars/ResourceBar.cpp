@@ -35,6 +35,11 @@ void ResourceBarBase::OnDestroy() {
 
 int ResourceBarBase::Count() const { return ResourceAnimController::GetResourceBarCurNumber(kind_); }
 
+Hold ResourceBarBase::Keep(int counted) {
+  if (counted > 0 && IsFree()) SetDigitalDataShow(std::max(0, Count() - counted));
+  return kept_.Take();
+}
+
 void ResourceBarBase::Await(int from) {
   if (IsFree()) SetDigitalDataShow(from);
   ++flying_;

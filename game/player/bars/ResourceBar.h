@@ -32,8 +32,9 @@ class ResourceBarBase : public View {
   void PlayDigitalScrollAnim(int from, int to);
   // Icons are in the air, or the number still rolls.
   bool IsBusy() const { return flying_ > 0 || roll_.Running(); }
-  // It keeps its number while that is held: a gain is about to set off.
-  Hold Keep() { return kept_.Take(); }
+  // It keeps its number while that is held: a gain is about to set off. What of it is in the count already is
+  // left out until then.
+  Hold Keep(int counted = 0);
 
   void OnDestroy() override;
 

@@ -44,12 +44,24 @@ void UIScanLight::Paint(Painter& painter) {
   }
 }
 
+ImageUtil::LocalSpriteFunc& ImageUtil::GetLocalSpriteFunc() {
+  struct Finder {
+    LocalSpriteFunc find = DefaultLoadSprite;
+  };
+  return Run::Get<Finder>().find;
+}
+
+std::string ImageUtil::DefaultLoadSprite(std::string_view path) {
+  return HasIcon(path) ? std::string(path) : "";
+}
+
 void ImageUtil::SetWebSpriteAuto(Image& image, std::string_view path, const std::string& otherwise) {
   constexpr std::string_view kLocal = "local://";
   if (path.empty()) return;
   if (path.starts_with(kLocal)) {
-    const std::string_view name = path.substr(kLocal.size());
-    image.sprite = HasIcon(name) ? std::string(name) : otherwise;
+    const LocalSpriteFunc& find = GetLocalSpriteFunc();
+    const std::string sprite = find ? find(path.substr(kLocal.size())) : "";
+    image.sprite = sprite.empty() ? otherwise : sprite;
     return;
   }
   auto* web = image.object->GetOrAdd<WebImage>();

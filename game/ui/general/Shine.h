@@ -54,6 +54,12 @@ struct ImageUtil {
     SetWebSpriteAuto(image, path, image.sprite);
   }
   static void SetWebSpriteAuto(Image& image, std::string_view path, const std::string& otherwise);
+
+  // Finds the picture of a path without its "local://"; empty: there is none. It may be replaced.
+  using LocalSpriteFunc = std::function<std::string(std::string_view path)>;
+  static LocalSpriteFunc& GetLocalSpriteFunc();
+  // As it is at first: the game's icons.
+  static std::string DefaultLoadSprite(std::string_view path);
 };
 
 }  // namespace game

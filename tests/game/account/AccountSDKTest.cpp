@@ -159,7 +159,25 @@ TEST_F(AccountSDKTest, BindingAnIdentityOfAnotherAccountAsksWhetherToChange) {
   EXPECT_EQ(LoginHelper::GetLoginUserInfo()->userId, owner->userId);
 }
 
+TEST_F(AccountSDKTest, TheAutomaticLinkRemembersWhoseIdentityItIs) {
+  const LoginUser owner = Await(sdk_.LaunchLogin());
+  EXPECT_TRUE(Await(sdk_.BindPlatform(AuthType::Google, owner)).isBind);
+  const LoginUser guest = Await(sdk_.Login(AuthType::Guest)).userInfo;
+  ASSERT_NE(guest->userId, owner->userId);
+  EXPECT_FALSE(LoginHelper::LinkUser());
+  const auto link = [](AccountSDK& sdk) -> Task<bool> {
+    co_await sdk.AutoLink();
+    co_return true;
+  };
+  EXPECT_TRUE(Await(link(sdk_)));
+  ASSERT_TRUE(LoginHelper::LinkUser());
+  EXPECT_EQ(LoginHelper::LinkUser()->userId, owner->userId);
+  EXPECT_EQ(LoginHelper::GetLoginUserInfo(), guest);  // the game takes the account over, not the link
+}
+
 TEST_F(AccountSDKTest, AnAddressIsProvedByTheCodeSentThere) {
+  for (const char* address : {"", "anna", "anna@", "@example.org", "anna @example.org"})
+    EXPECT_FALSE(Await(sdk_.EmailLogin(address)).Successful()) << address;
   EXPECT_TRUE(Await(sdk_.EmailLogin("a@b")).Successful());
   EXPECT_FALSE(Await(sdk_.EmailLogin("a@b", "wrong")).successful);
   EXPECT_FALSE(Await(sdk_.EmailLogin("a@b", code_)).successful);  // one attempt

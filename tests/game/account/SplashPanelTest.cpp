@@ -28,6 +28,9 @@ TEST(SplashPanelTest, TheBarFollowsTheDownloadAndThenTheStages) {
 
   splash.SetIsDownload(true);
   EXPECT_EQ(bar(), 60);
+  splash.UpdateProgressBar(0.3f);
+  EXPECT_EQ(person.Find("SplashView/progressSlider")->Get<Slider>()->value, 0.3f);
+  EXPECT_EQ(bar(), 60);
   splash.SetProgressBar(ProgressType::Finish);
   EXPECT_EQ(person.Find("SplashView/progressSlider")->Get<Slider>()->value, 1);
   splash.Show(false, true);

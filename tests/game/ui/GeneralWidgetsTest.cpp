@@ -127,6 +127,9 @@ TEST_F(GeneralWidgetsTest, PicturesOfTheGamesOwnNeedNoWeb) {
   EXPECT_EQ(shown("local://coin"), "coin");
   EXPECT_EQ(shown(""), "coin");
   EXPECT_EQ(shown("local://nothing"), "gem");
+  ImageUtil::GetLocalSpriteFunc() = [](std::string_view path) { return path == "icons/a" ? "bread" : ""; };
+  EXPECT_EQ(shown("local://icons/a"), "bread");
+  EXPECT_EQ(shown("local://coin"), "gem");
 }
 
 TEST_F(GeneralWidgetsTest, WaitingHasOneLookAtATime) {

@@ -7,6 +7,7 @@
 #include "engine/ui/ListView.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/ConfigModule.h"
+#include "game/items/CloverChestAnimDialog.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/BuildingInfo.h"
@@ -14,6 +15,7 @@
 #include "game/player/level/LevelDialog.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/UILayerConst.h"
+#include "game/ui/UIModule.h"
 #include "tests/Person.h"
 
 namespace game {
@@ -69,6 +71,18 @@ TEST_F(ResourceBarTest, TheNumberNeverRollsBack) {
     ASSERT_GE(now, std::exchange(shown, now));
   }
   EXPECT_EQ(shown, 560);
+}
+
+TEST_F(ResourceBarTest, RewardsInAWindowAreLeftOutAlsoWhenTheBalanceCameFirst) {
+  player.SetItems({{kCoinKey, 600}});
+  CloverChestAnimDialog::ShowDialog(
+      {.rewardList = {{kCoinKey, 100}}, .isBoxEnabled = false, .isGranted = true});
+  EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), "500");
+  Pass(1);
+  GameManager::UIModule().FindDialog<CloverChestAnimDialog>()->Close();
+  EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), "500");
+  Pass(2.4);
+  EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), "600");
 }
 
 TEST_F(ResourceBarTest, ABarBeginsWithoutAllThatFliesToIt) {

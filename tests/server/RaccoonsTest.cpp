@@ -18,7 +18,7 @@ namespace {
 
 using enum CropStealingState;
 
-constexpr int kNet = 116, kSteal = 45;  // seconds for wheat
+constexpr int kNet = 116, kSteal = 90;  // seconds for wheat
 
 class RaccoonsTest : public testing::Test, protected TestServer {
  protected:

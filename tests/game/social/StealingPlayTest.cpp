@@ -37,7 +37,7 @@ namespace {
 using enum CropStealingState;
 
 constexpr int kHost = 90004, kThief = 90001, kNet = 116;
-constexpr double kSteal = 46;  // seconds for wheat, and one more
+constexpr double kSteal = 91;  // seconds for wheat, and one more
 
 // Ripe wheat on all their fields. Returns these, the oldest first.
 std::vector<int64_t> Ripen(server::Player& player) {
@@ -372,7 +372,7 @@ TEST(StealingRestartTest, AllOfItIsThereAfterARestart) {
   };
   const std::string folder = testing::TempDir() + fmt::format("steal-{}", getpid());
   std::filesystem::create_directories(folder);
-  for (const int later : {0, 20, 90}) {
+  for (const int later : {0, 20, 150}) {
     Game game(folder, Game::kStart + later);
     server::QuietenNeighbours(game.realm);
     if (later == 0) {
@@ -386,7 +386,7 @@ TEST(StealingRestartTest, AllOfItIsThereAfterARestart) {
       });
     }
     game.Start();
-    EXPECT_EQ(game.Stealing().GetAllStateNpcStealDataWithSelf({Success}).size(), later == 90 ? 1u : 0u);
+    EXPECT_EQ(game.Stealing().GetAllStateNpcStealDataWithSelf({Success}).size(), later == 150 ? 1u : 0u);
     EXPECT_EQ(game.Stealing().OtherNpcStealDataList().size(), 1u);
     EXPECT_EQ(game.Differences(), "");
   }

@@ -30,7 +30,7 @@ double MillisecondsAFrame(TestGame& game) {
          kFrames;
 }
 
-// They may add 0.1 ms.
+// They may add 0.1 ms. On a visit the clouds wait a frame for each net, which may take 2 ms.
 void AFrameWithAThousandNetsAndTwentyRaccoons(benchmark::State& state) {
   TestGame game;
   game.SignUp(12);
@@ -50,7 +50,10 @@ void AFrameWithAThousandNetsAndTwentyRaccoons(benchmark::State& state) {
     net.set_propsid(kNet);
     net.set_leftdefense(1);
     net.set_endtime(server::Now() + server::kDay);
+    const auto start = std::chrono::steady_clock::now();
     for (Soil* plot : plots) GameManager::PropItemModule().AddPropItem(*plot, net);
+    const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - start;
+    state.counters["net_ms"] = took.count() / kFields;
     ws::NpcStealData theft;
     theft.set_itemid(kWheat);
     theft.set_endtime(server::Now() + server::kDay);

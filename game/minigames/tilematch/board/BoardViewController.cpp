@@ -1,6 +1,7 @@
 #include "game/minigames/tilematch/board/BoardViewController.h"
 
 #include "engine/physics/Collider.h"
+#include "game/minigames/tilematch/config/ConfigLoader.h"
 
 namespace game::AnimalMatch {
 
@@ -79,7 +80,8 @@ void BoardViewController::MakeWalls(const BoardController& board) {
 void BoardViewController::MakeSlots() {
   for (int i = 0; i < BattleManager::kAllQueueCapacity; ++i) {
     const bool revive = i >= BattleManager::kQueueCapacity;
-    Object* slot = AddShape(revive ? "match_slot_revive" : "match_slot", row_);
+    Object* slot =
+        AddShape(ChessBoardController::GetBoardPrefab(revive ? BoardType::Revive : BoardType::Normal), row_);
     slot->SetLocalPosition(kFirstSlot + Vec3(kSlotWidth * float(i), 0, 0));
     slot->SetActive(!revive);
     slots_.emplace_back(slot);

@@ -55,6 +55,10 @@ std::string SoundsResouceController::GetSoundsInfo(int sound) {
   return Under(kResources, CommonResourcesSystem::PathName(CommonResourcesType::Sounds, sound, "01"));
 }
 
+std::string ChessBoardController::GetBoardPrefab(BoardType slot) {
+  return Under(kResources, CommonResourcesSystem::PathName(CommonResourcesType::GameObject, int(slot), "02"));
+}
+
 std::string RewardImgControler::GetPropsImageInfo(int prop) {
   return Under(kSprites, CommonResourcesSystem::PathName(CommonResourcesType::Sprite, prop, "05"));
 }

@@ -52,6 +52,10 @@ struct CommonResourcesSystem {
 struct SoundsResouceController {
   static std::string GetSoundsInfo(int sound);
 };
+enum class BoardType { Normal, Revive };  // slots of the row
+struct ChessBoardController {
+  static std::string GetBoardPrefab(BoardType slot);
+};
 struct RewardImgControler {
   static std::string GetPropsImageInfo(int prop);
 };

@@ -56,7 +56,7 @@ void BattleController::Init(int level, const std::vector<ChessMsg>& cells, Objec
   tasks_.Stop();
   match_.Init(level, cells);
   restsAt_ = 0;
-  armOut_ = grabbing_ = judged_ = false;
+  armOut_ = grabbing_ = judged_ = isCheckout_ = false;
   if (!board_) board_ = object->Add<BoardViewController>();
   board_->Init(
       match_, labels, [this](int holder) { Tap(holder); }, [this](int piece) { TakeFromBalloon(piece); });
@@ -123,12 +123,13 @@ void BattleController::Judge() {
     Refresh();
   }
   if (judgement == BattleManager::Judgement::Victory) return Win();
-  if (judgement != BattleManager::Judgement::RowIsFull) return;
+  if (judgement != BattleManager::Judgement::RowIsFull || std::exchange(isCheckout_, true)) return;
   onCheckout.Raise(true);
   Invoke(1, [this] { PayRevive(); });
 }
 
 void BattleController::PayRevive() {
+  isCheckout_ = false;
   if (judged_) return;
   switch (match_.PayRevive()) {
     case BattleManager::Help::NotNeeded:

@@ -75,7 +75,8 @@ class BattleController : public Component {
   Ref<BoardViewController> board_;
   double restsAt_ = 0;
   bool armOut_ = false, grabbing_ = false, judged_ = false;
-  StopScope tasks_;  // of this match
+  bool isCheckout_ = false;  // the row was found full a moment ago
+  StopScope tasks_;          // of this match
 };
 
 }  // namespace game::AnimalMatch

@@ -6,10 +6,6 @@
 #include "engine/ui/Text.h"
 #include "game/ui/dialogs/DialogUtil.h"
 
-namespace engine {
-class SceneImage;
-}
-
 namespace game::AnimalMatch {
 
 class VictoryDialog : public Dialogs::Dialog {

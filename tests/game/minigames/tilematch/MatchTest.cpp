@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/hub/HuaRongDaoDialog.h"
 #include "game/minigames/tilematch/rules/MatchSolver.h"
 #include "game/minigames/tilematch/rules/SpecialLevelSystem.h"
 #include "game/minigames/tilematch/shell/GameLauncher.h"
@@ -55,7 +56,11 @@ class MatchTest : public testing::Test, protected Farm {
 };
 
 TEST_F(MatchTest, TheFirstLevelsTeachAndTheStarsStay) {
-  Enter();
+  HuaRongDaoDialog::ShowDialog(GameModuleId::Match);
+  test.Play(1);
+  ASSERT_TRUE(person.Tap("HuaRongDaoDialog/btn_level"));
+  ASSERT_TRUE(person.WaitFor("MainDialog"));
+  test.Play(3);
   EXPECT_EQ(person.Read("MainDialog/levelNum"), "Level 1");
   EXPECT_TRUE(person.Sees("MainDialog/tipText"));
   album.Add("match_level_1");

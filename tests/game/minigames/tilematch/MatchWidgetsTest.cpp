@@ -1,0 +1,95 @@
+// The smaller parts of the tile-match game, each by itself.
+#include "engine/animation/Tweens.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Files.h"
+#include "engine/platform/Input.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Box.h"
+#include "engine/ui/Canvas.h"
+#include "game/minigames/tilematch/board/CameraViewController.h"
+#include "game/minigames/tilematch/config/UserData.h"
+#include "game/minigames/tilematch/shell/CameraFade.h"
+#include "game/minigames/tilematch/ui/MatchWidgets.h"
+
+namespace game::AnimalMatch {
+namespace {
+
+struct MatchWidgetsTest : testing::Test {
+  engine::Run run;
+  void Pass(double seconds, int frames = 10) {
+    for (int i = 0; i < frames; ++i) {
+      run.Get<Clock>().Step(seconds / frames);
+      run.Get<Input>().NextFrame();
+      run.Get<World>().Update();
+      run.Get<Tweens>().Step();
+    }
+  }
+};
+
+TEST_F(MatchWidgetsTest, AFadeGoesOnFromWhereTheLastOneWasCutShort) {
+  CameraFade fade;
+  int dark = 0, clear = 0;
+  fade.FadeIn(1, [&] { ++dark; });
+  Pass(0.5);
+  EXPECT_NEAR(fade.Alpha(), 0.5f, 0.01f);
+  fade.FadeOut(
+      1, [&] { ++clear; }, false, 10);
+  EXPECT_EQ(dark, 1) << "whoever waited for it goes on at once";
+  Pass(0.55);
+  EXPECT_EQ(fade.Alpha(), 0);
+  EXPECT_EQ(clear, 1);
+  EXPECT_FALSE(fade.IsFading());
+
+  fade.FadeInToOut(
+      0.2f, 1, 0.2f, [&] { ++dark; }, [&] { ++clear; });
+  Pass(0.6);
+  EXPECT_EQ(fade.Alpha(), 1);
+  Pass(1, 20);
+  EXPECT_EQ(fade.Alpha(), 0);
+  EXPECT_EQ(dark, 2);
+  EXPECT_EQ(clear, 2);
+}
+
+TEST_F(MatchWidgetsTest, TheCameraFollowsAFingerWithinItsRangeAndGlidesToAStop) {
+  Object* eye = Object::Create("eye");
+  auto* pan = eye->Add<CameraViewController>();
+  pan->camera = eye->Add<Camera>();
+  const auto drag = [&](float to) {
+    Input& input = run.Get<Input>();
+    input.Push(InputEvent::Mouse({500, 500}, true));
+    Pass(0.05, 1);
+    input.Push(InputEvent::Move({500, to}));
+    Pass(0.05, 1);
+    input.Push(InputEvent::Mouse({500, to}, false));
+  };
+  drag(300);
+  EXPECT_EQ(eye->LocalPosition().z, 0) << "there is no room";
+  pan->maxZ = 20;
+  drag(300);
+  const float dragged = eye->LocalPosition().z;
+  EXPECT_GT(dragged, 0);
+  Pass(5, 100);
+  EXPECT_GT(eye->LocalPosition().z, dragged);
+  EXPECT_LE(eye->LocalPosition().z, 20);
+  EXPECT_EQ(pan->Speed(), 0);
+}
+
+TEST_F(MatchWidgetsTest, ASaveOutlivesTheRunAndADamagedOneIsPutAside) {
+  {
+    UserData& user = run.Get<SaveSystem>().LoadUserData("device");
+    EXPECT_EQ(user.currentlevel, 1);
+    EXPECT_EQ(user.allPropsItem.balloonNum, 2);
+    user.currentlevel = 7;
+    run.Get<SaveSystem>().SaveUserData();
+  }
+  SaveSystem again;
+  EXPECT_EQ(again.LoadUserData("device").currentlevel, 7);
+  const std::string file = SaveSystem::UserPath() + "device.json";
+  Files::Write(file, "{\"Currentlevel\": ");
+  SaveSystem third;
+  EXPECT_EQ(third.LoadUserData("device").currentlevel, 1);
+  EXPECT_TRUE(Files::Exists(file + ".broken"));
+}
+
+}  // namespace
+}  // namespace game::AnimalMatch

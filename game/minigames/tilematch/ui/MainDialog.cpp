@@ -156,9 +156,15 @@ void MainDialog::BaseLevelCallMask() {
 void MainDialog::OnTap(int taps) {
   fingerTips->object->SetActive(false);
   if ((level_ == 1 && taps == 2) || (level_ == 3 && taps == 0)) CloseMask();
-  if ((level_ != 6 && level_ != 10) || taps != 2) return;
-  DisplayMask(level_ == 6 ? 4 : 6, false);
-  CheckShowProps();
+  if ((level_ != 6 && level_ != 10) || taps < 2 || isTaught_) return;
+  // Once the row has come to rest, and when there is somebody to try it on.
+  Invoke(0.7f, [this] {
+    const bool isHourGlass = level_ == 6;
+    if (isTaught_ || !Battle().CanUse(isHourGlass ? Prop::HourGlass : Prop::Balloon)) return;
+    isTaught_ = true;
+    DisplayMask(isHourGlass ? 4 : 6, false);
+    CheckShowProps();
+  });
 }
 
 void MainDialog::DisplayMask(int guideEntry, bool closesByTap) {

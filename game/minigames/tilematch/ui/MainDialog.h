@@ -60,7 +60,7 @@ class MainDialog : public Dialogs::Dialog {
   void CloseMask();
 
   int level_ = 0, starNum_ = 0;
-  bool isCheckout_ = false;
+  bool isCheckout_ = false, isTaught_ = false;
   Subscriptions lesson_;  // holds the board until its prop was tried
 };
 

@@ -166,6 +166,40 @@ TEST_F(MatchTest, PropsHelpAndAFullRowCostsTheLevel) {
   EXPECT_EQ(Differences(), "");
 }
 
+// The board waits until the new prop was touched, and there are two to try.
+TEST_F(MatchTest, EachPropIsTaughtOnItsLevel) {
+  constexpr std::pair<int, const char*> lessons[] = {
+      {6, "hourGlassProp"}, {10, "balloonProp"}, {15, "loudSpeakerProp"}, {20, "roboticArmProp"}};
+  for (const auto& [level, prop] : lessons) {
+    ReachLevel(level);
+    Enter();
+    for (int tap = 0; tap < 8 && !person.Sees("MainDialog/tipText"); ++tap) {
+      TapTile(MatchSolver::Moves(Match()).front());
+      test.Play(1.2);
+    }
+    album.Add(fmt::format("match_lesson_{}", level));
+    const int taps = Match().clickNum;
+    TapTile(MatchSolver::Moves(Match()).front());
+    test.Play(0.5);
+    EXPECT_EQ(Match().clickNum, taps) << level;
+    ASSERT_TRUE(person.Tap(fmt::format("MainDialog/{}/button", prop)));
+    test.Play(0.5);
+    if (level < 20) {
+      ASSERT_TRUE(person.Tap("UsePropDialog/PropsNormalButton"));
+    }
+    test.Play(1.5);
+    EXPECT_EQ(BattleController::CountOf(level == 6    ? Prop::HourGlass
+                                        : level == 10 ? Prop::Balloon
+                                        : level == 15 ? Prop::LoudSpeaker
+                                                      : Prop::RoboticArm),
+              level == 20 ? 2 : 1);
+    GameLauncher::BackToIsland();
+    ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
+    test.Play(1);
+  }
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(MatchTest, ALostConnectionLosesNoLevel) {
   ReachLevel(7);
   Enter();

@@ -35,8 +35,10 @@ void GameListItem::RefreshData(GameModuleId game) {
   if (!isThere) return button->onClick.Set(nullptr);
   levelText->Set(LanguageHelper::Text("checkpoint") + fmt::format(" {}", hub.GetGamePlayLevel(game)));
   starCountText->Set(std::to_string(hub.GetStarNum(game)));
-  countDownText->Set(LanguageHelper::Text("match_ui_seasonEnd") +
-                     DateUtil::Duration(hub.GetGamePlayEndTime(game) - DateUtil::NewDate()));
+  countDownText->Set(hub.GetGameIsLock(game)
+                         ? LanguageHelper::Text("match_ui_seasonEnd") +
+                               DateUtil::Duration(hub.GetGamePlayEndTime(game) - DateUtil::NewDate())
+                         : LanguageHelper::Text("match_tip_Unopen"));
   button->onClick.Set([game] { Open(game); });
 }
 

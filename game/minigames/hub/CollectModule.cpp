@@ -38,7 +38,10 @@ void CollectModule::Init() {
   subscriptions_ += Run::Get<GameManager>().onGetGameConfig.Subscribe(
       [this](const ws::GetGameConfigResp& config) { InitByGameConfig(config); });
   subscriptions_ += Run::Get<GameManager>().onPauseModule.Subscribe([this] { Pause(); });
-  subscriptions_ += Run::Get<GameManager>().onRestartModule.Subscribe([this] { TellVictoryAgain(); });
+  subscriptions_ += Run::Get<GameManager>().onRestartModule.Subscribe([this] {
+    TellVictoryAgain();
+    TellWinsAgain();
+  });
   SendGetMatchData();
   SendGetHuaRongDaoData();
   SendGetMergeData();

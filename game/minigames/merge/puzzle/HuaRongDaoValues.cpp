@@ -26,7 +26,7 @@ void HuaRongDaoValues::OnGetHuaRongDaoDataResp(const ws::PlayDataFindResp& reply
     Tell(win);
     huaRongDaoData.CurrentLevel = win.level;
   }
-  checkpointId = huaRongDaoData.CurrentLevel;
+  if (!isStartPolling) checkpointId = huaRongDaoData.CurrentLevel;
   Publish(RefreshActivityMatchDialog{});
 }
 

@@ -45,6 +45,10 @@ class HuaRongDaoValues {
   void PassCurLevel();
   // The same without points.
   void SkipCurLevel();
+  // There is a new connection.
+  void TellWinsAgain() const {
+    if (!unconfirmed_.empty()) SendGetHuaRongDaoData();
+  }
 
  private:
   // A win that the server hasn't confirmed. A lost connection takes it along, so it is told again.

@@ -1,8 +1,11 @@
 // The sliding puzzle as a player meets it: from the lobby through boards of every kind and back, with real
 // swipes against the server.
+#include <filesystem>
+
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/merge/puzzle/rules/PuzzleSolver.h"
 #include "game/minigames/merge/puzzle/scene/PuzzleScene.h"
+#include "game/minigames/merge/puzzle/ui/DebugValue.h"
 #include "game/minigames/merge/puzzle/ui/HuaRongDaoStartUI.h"
 #include "game/shell/GameManager.h"
 #include "server/features/PlayData.h"
@@ -16,6 +19,7 @@ using Move = PuzzleSolver::Move;
 class PuzzlePlayTest : public testing::Test, protected Farm {
  protected:
   PuzzlePlayTest() : Farm(Level{12}) {}
+  PuzzlePlayTest(const std::string& folder, double time) : Farm(folder, time) {}
   void SetUp() override { ASSERT_TRUE(test.PlayToHome()); }
 
   static CollectModule& Hub() { return GameManager::CollectModule(); }
@@ -77,6 +81,189 @@ TEST_F(PuzzlePlayTest, TheFirstBoardsAreWonAndStayWon) {
   album.Add("puzzle_home");
   EXPECT_EQ(Hub().huaRongDaoData.CurrentLevel, 3);
   EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(PuzzlePlayTest, ABoardIsLostByStepsTimeOrAWalker) {
+  ReachLevel(9);
+  Enter();
+  ASSERT_TRUE(person.Sees("HuaRongDaoStartUI/remainingSteps"));
+  // To and fro, until nothing is left.
+  int cart = 0;
+  while (PuzzleBoard(Yard().Board()).MoveChessPieces(cart, ChessPiecesMove::Up).kind !=
+         PuzzleBoard::Outcome::Slides)
+    ++cart;
+  while (Yard().ChessboardState()) {
+    Swipe({cart, ChessPiecesMove::Up});
+    test.Play(0.2);
+  }
+  ASSERT_TRUE(person.WaitFor("HuaRongDaoStartUI/tryAgainBtn"));
+  EXPECT_EQ(person.Read("HuaRongDaoStartUI/defeatTipText"), "No moves left.");
+  test.Play(0.5);
+  album.Add("puzzle_defeat");
+  ASSERT_TRUE(person.Tap("HuaRongDaoStartUI/tryAgainBtn"));
+  test.Play(1.2);
+  EXPECT_EQ(Yard().Board().OperateSteps(), 0);
+
+  // A challenge: the time waits until it is accepted.
+  Hub().checkpointId = 10;
+  PuzzleScene::Get()->Replay();
+  test.Play(3);
+  const auto seconds = Yard().RemainingTime();
+  EXPECT_EQ(seconds, Yard().Board().Data().curLevelTime);
+  ASSERT_TRUE(person.Tap("HuaRongDaoStartUI/continueBtn"));
+  test.Play(*seconds + 1);
+  EXPECT_EQ(person.Read("HuaRongDaoStartUI/defeatTipText"), "Time is over.");
+
+  // Into the walker, as soon as that is possible.
+  Hub().checkpointId = 18;
+  PuzzleScene::Get()->Replay();
+  test.Play(1.2);
+  const auto meets = [] {
+    for (int piece = 0; piece < int(Yard().Board().Pieces().size()); ++piece)
+      for (const auto way :
+           {ChessPiecesMove::Up, ChessPiecesMove::Down, ChessPiecesMove::Left, ChessPiecesMove::Right}) {
+        PuzzleYard ahead = Yard();
+        ahead.Step(0.25);  // the swipe itself
+        if (!PuzzleBoard::IsPermitted(ahead.Board().Pieces()[size_t(piece)], way)) continue;
+        ahead.Move(piece, way);
+        ahead.Step(0.6);
+        if (!ahead.ChessboardState()) return std::optional<Move>({piece, way});
+      }
+    return std::optional<Move>();
+  };
+  for (int tries = 0; tries < 20 && Yard().ChessboardState(); ++tries) {
+    std::optional<Move> move;
+    ASSERT_TRUE(person.WaitUntil([&] { return (move = meets()).has_value(); }, 20));
+    Swipe(*move);
+    test.Play(0.6);
+  }
+  album.Add("puzzle_walker");
+  ASSERT_TRUE(person.WaitFor("HuaRongDaoStartUI/tryAgainBtn"));
+  EXPECT_EQ(person.Read("HuaRongDaoStartUI/defeatTipText"), "The road is blocked.");
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(PuzzlePlayTest, ASkippedChallengeGivesNoPoints) {
+  ReachLevel(10);
+  const int points = Hub().huaRongDaoData.IntegralCount;
+  Enter();
+  ASSERT_TRUE(person.Tap("HuaRongDaoStartUI/skipBtn"));
+  test.Play(1);
+  EXPECT_EQ(Yard().Board().Data().id, 11);
+  EXPECT_FALSE(person.Sees("HuaRongDaoStartUI/skipBtn"));
+  EXPECT_EQ(Hub().huaRongDaoData.IntegralCount, points);
+  EXPECT_EQ(Differences(), "");
+
+  // An earlier board lowers nothing.
+  Hub().checkpointId = 1;
+  PuzzleScene::Get()->Replay();
+  test.Play(1.2);
+  Win();
+  EXPECT_EQ(Hub().huaRongDaoData.CurrentLevel, 11);
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(PuzzlePlayTest, ALostConnectionCostsNoWinAndPaysNoneTwice) {
+  Enter();
+  test.critic.Tolerate("");
+  int points = Hub().huaRongDaoData.IntegralCount;
+  for (const bool arrives : {false, true}) {
+    SCOPED_TRACE(arrives ? "only the answer is lost" : "the win is lost");
+    const int level = Hub().huaRongDaoData.CurrentLevel;
+    const auto moves = PuzzleSolver::Solve(Yard().Board());
+    for (const Move& move : *moves) {
+      Swipe(move);
+      test.Play(0.4);
+    }
+    points += Yard().Board().Data().points;
+    if (arrives) {
+      test.web.faults.delay = 5;
+      ASSERT_TRUE(person.WaitUntil([] { return Yard().IsWon(); }, 40));
+      test.Play(0.2);
+      test.web.Cut();
+      test.web.faults.delay = 0;
+    } else {
+      test.web.Cut();
+      ASSERT_TRUE(person.WaitUntil([] { return Yard().IsWon(); }, 40));
+    }
+    ASSERT_TRUE(person.WaitFor("ReConnectDialog/confirmButton"));
+    ASSERT_TRUE(person.Tap("ReConnectDialog/confirmButton"));
+    test.Play(8);
+    EXPECT_EQ(Hub().huaRongDaoData.CurrentLevel, level + 1);
+    EXPECT_EQ(Hub().huaRongDaoData.IntegralCount, points);
+    EXPECT_EQ(Differences(), "");
+    ASSERT_TRUE(person.Tap("HuaRongDaoStartUI/nextBtn"));
+    test.Play(1.2);
+    EXPECT_EQ(Yard().Board().Data().id, level + 1);
+  }
+}
+
+TEST_F(PuzzlePlayTest, ARefusedWinLeadsBackToTheTrueLevel) {
+  ReachLevel(5);
+  Enter();
+  // Meanwhile the server has gone back.
+  test.server.realm.Do([&] { server::SetPlayValue(ServerPlayer(), 3, "CurrentLevel", "2"); });
+  test.critic.Tolerate("");
+  const auto moves = PuzzleSolver::Solve(Yard().Board());
+  for (const Move& move : *moves) {
+    Swipe(move);
+    test.Play(0.4);
+  }
+  ASSERT_TRUE(person.WaitUntil([] { return Yard().Board().Data().id == 2; }, 40));
+  EXPECT_EQ(Differences(), "");
+  test.Play(1.2);
+  Win();
+  EXPECT_EQ(Hub().huaRongDaoData.CurrentLevel, 3);
+  EXPECT_EQ(Differences(), "");
+}
+
+// The same game again, on a device and a server that were switched off in between.
+struct KeptPuzzle : PuzzlePlayTest {
+  KeptPuzzle(const std::string& folder, double time) : PuzzlePlayTest(folder, time) { SetUp(); }
+  using PuzzlePlayTest::Differences, PuzzlePlayTest::Enter, PuzzlePlayTest::kStart, PuzzlePlayTest::person,
+      PuzzlePlayTest::Win, PuzzlePlayTest::Hub;
+  void TestBody() override {}
+};
+
+TEST(PuzzleRestartTest, TheLevelIsStillThere) {
+  const std::string folder = testing::TempDir() + fmt::format("puzzle{}", getpid());
+  std::filesystem::create_directories(folder);
+  int points = 0;
+  {
+    KeptPuzzle game(folder, KeptPuzzle::kStart);
+    game.Enter();
+    game.Win();
+    points = game.Hub().huaRongDaoData.IntegralCount;
+  }
+  {
+    KeptPuzzle game(folder, KeptPuzzle::kStart + 100);
+    EXPECT_EQ(game.Hub().huaRongDaoData.IntegralCount, points);
+    game.Enter();
+    EXPECT_EQ(game.person.Read("HuaRongDaoStartUI/Curlevel"), "Level 2");
+    EXPECT_EQ(game.Differences(), "");
+  }
+  std::filesystem::remove_all(folder);
+}
+
+TEST_F(PuzzlePlayTest, DevelopersTryOutValuesAndBoards) {
+  Enter();
+  DebugValue::OpenUI();
+  test.Play(0.5);
+  album.Add("puzzle_debug");
+  auto* panel = person.Find("DebugValue")->Get<DebugValue>();
+  panel->inputs[0]->Set("5.5");
+  panel->inputs[1]->Set("fast");
+  panel->inputs[2]->Set("90");
+  ASSERT_TRUE(person.Tap("DebugValue/saveBtn"));
+  EXPECT_EQ(Hub().puzzleTuning.MoveSpeed, 5.5f);
+  EXPECT_EQ(Hub().puzzleTuning.OperatingAngle, 150);
+  ASSERT_TRUE(person.Tap("DebugValue/levelsBtn"));
+  test.Play(0.5);
+  album.Add("puzzle_boards");
+  ASSERT_TRUE(person.Tap("HuaRongDaoStartUI/levelContent/3/levelBtn"));
+  test.Play(0.5);
+  EXPECT_EQ(Yard().Board().Data().id, 4);
+  EXPECT_EQ(Hub().huaRongDaoData.CurrentLevel, 1);
 }
 
 TEST_F(PuzzlePlayTest, BoardsOfEveryKindLookGood) {

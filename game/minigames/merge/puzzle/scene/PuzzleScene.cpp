@@ -77,6 +77,7 @@ void PuzzleScene::ShowLatestLevelInfo(int board) {
 
 void PuzzleScene::ClearData() {
   CancelInvokes();  // what waits belongs to the board
+  isSettled_ = false;
   GameManager::SoundModule().StopLoopSound("wheel_choose");
   yard_.reset();
   pieces_.clear();
@@ -101,8 +102,10 @@ void PuzzleScene::ReturnGame() {
 }
 
 HuaRongDaoStartUI* PuzzleScene::Screen() {
-  if (!screen_ && !leaving_)
+  if (!screen_ && !leaving_) {
     screen_ = Run::Get<DialogUtil>().ShowDialog<HuaRongDaoStartUI>(DialogShowOption::kToast);
+    if (isSettled_) ShowOutcome();
+  }
   return screen_;
 }
 
@@ -170,19 +173,27 @@ void PuzzleScene::ShowEvent(const PuzzleEvent& event) {
 }
 
 void PuzzleScene::Win() {
-  const int points = yard_->Board().Data().points;
   Hub().PassCurLevel();
   map_->ShowOutline(false);
-  if (HuaRongDaoStartUI* screen = Screen()) screen->ShowVictoryPanel(points);
+  isSettled_ = true;
+  ShowOutcome();
 }
 
 // Whoever has met a walker sees that first.
 void PuzzleScene::Lose() {
-  const DefeatType reason = yard_->Defeat();
   FirebaseAnalyticsUtil::LogGamePlayLevelOverEvent(GameModuleId::HuaRongDao, true);
-  Invoke(reason == DefeatType::Npc ? 1 : 0, [this, reason] {
-    if (HuaRongDaoStartUI* screen = Screen()) screen->ShowFailurePanel(reason);
+  Invoke(yard_->Defeat() == DefeatType::Npc ? 1 : 0, [this] {
+    isSettled_ = true;
+    ShowOutcome();
   });
+}
+
+void PuzzleScene::ShowOutcome() {
+  if (!screen_) return;  // it shows this as soon as it is there
+  if (yard_->IsWon())
+    screen_->ShowVictoryPanel(yard_->Board().Data().points);
+  else
+    screen_->ShowFailurePanel(yard_->Defeat());
 }
 
 }  // namespace game

@@ -30,6 +30,8 @@ class PuzzleScene : public Component {
   const std::vector<Ref<ChessPiecesMono>>& ChessPiecesObjs() const { return pieces_; }
   Camera& SceneCamera() const { return *camera_; }
   ChessboardMap& Map() const { return *map_; }
+  // Opens it when it isn't there, as after a lost connection. Null on the way home.
+  HuaRongDaoStartUI* Screen();
   // A swipe from a piece, x and z on the ground. False when it may still become a move.
   bool SlideChessPieces(int piece, Vec2 swipe);
 
@@ -44,8 +46,7 @@ class PuzzleScene : public Component {
   void ShowEvent(const PuzzleEvent& event);
   void Win();
   void Lose();
-  // Opens it when it isn't there, as after a lost connection.
-  HuaRongDaoStartUI* Screen();
+  void ShowOutcome();
 
   std::optional<PuzzleYard> yard_;
   std::vector<Ref<ChessPiecesMono>> pieces_;
@@ -53,6 +54,7 @@ class PuzzleScene : public Component {
   Ref<ChessboardMap> map_;
   Ref<Object> mapParent_;
   Ref<HuaRongDaoStartUI> screen_;
+  bool isSettled_ = false;  // and its end has been seen
   bool leaving_ = false;
 };
 

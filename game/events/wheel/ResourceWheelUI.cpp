@@ -185,7 +185,7 @@ void ResourceWheelUI::KeepNumbers(int currency) {
     for (const ws::CommonItemInfo& item : slot.rewardlist())
       if (item.itemid() != currency) prizes.push_back({item.itemid(), item.itemcnt()});
   numbers_.End();
-  Run::Get<ResourceAnimController>().KeepNumbers(prizes, numbers_);
+  Run::Get<ResourceAnimController>().KeepNumbers(prizes, false, numbers_);
 }
 
 Task<> ResourceWheelUI::PlayDraw(int count, std::stop_token stop) {

@@ -9,11 +9,12 @@
 #include "game/events/ResourceWheelModule.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/UserResourceManager.h"
-#include "game/scene/SpecialBuildingUnitId.h"
+#include "game/rules/ItemIds.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/InitGameModule.h"
 
 namespace game {
 namespace {
@@ -142,14 +143,20 @@ void ResourceWheel3DController::ShowShelterBuild(bool isShow) {
     if (building) building->SetActive(true);
   const auto* wheel = object->Get<Construction>();
   if (isShow || !wheel) return;
+  const auto hide = [this](Object& other) {
+    other.SetActive(false);
+    hidden_.emplace_back(&other);
+  };
+  // Hints hang in the air all round.
+  for (Object* other : GameManager::InitGameModule().spawnTransform->Children())
+    if (const auto* hint = other->Get<Construction>(); hint && hint->unitId == kGuideMarker && other->ActiveSelf())
+      hide(*other);
   const IVec3 cell = wheel->Cell();
   for (int row = 0; row < kHiddenDistance; ++row) {
     for (int column = -kHiddenDistanceBreadth; column < kHiddenDistanceBreadth; ++column) {
       Object* building =
           GameManager::UserResourceManager().GetConstructionAsset(cell + IVec3(column, 0, -row));
-      if (!building || building == object || !building->ActiveSelf()) continue;
-      building->SetActive(false);
-      hidden_.emplace_back(building);
+      if (building && building != object && building->ActiveSelf()) hide(*building);
     }
   }
 }

@@ -4,6 +4,7 @@
 #include "game/art/icons/Icons.h"
 #include "game/events/LeagueMatchModule.h"
 #include "game/npc/NpcDevelopmentModule.h"
+#include "game/npc/development/NpcDevelopmentInfo.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/rules/ItemIds.h"
@@ -66,8 +67,11 @@ std::string ItemArt::GetItemSpritePath(int id) {
     }
     case ItemType::IsLandCard:
       return CardConfig{.id = id}.IconPath();
+    case ItemType::Npc: {  // a worker's card
+      const std::string worker = NpcDevelopmentInfo::GetNpcNameById(id + 1);
+      return worker.empty() ? "" : NpcDevelopmentInfo::GetCardNpcIcon(worker);
+    }
     case ItemType::Level:
-    case ItemType::Npc:
     case ItemType::BuildType:
       return "";
     default:

@@ -64,7 +64,11 @@ void AnimalModelView::Show(const ChessControl& piece) {
   figureSize_ = 1 / std::max({size.x * 1.05f, size.y * 0.9f, size.z * 0.7f, 0.01f});
   figure->SetLocalScale(figureSize_);
   if (!boxed_ && piece.chessData.id >= 0) figure->SetLocalRotation(kTowardsCamera);
-  if (!boxed_ && piece.IsKey()) figure->SetLocalRotation(kLeaning);
+  if (!boxed_ && piece.IsKey()) {
+    figure->SetLocalRotation(kLeaning);
+    Tween::Move(figure, {0, 0.12f, 0}, 1.2f,
+                {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
+  }
   SetLit(lit_);
 }
 
@@ -92,8 +96,12 @@ void AnimalModelView::Refresh(const ChessControl& piece, bool showsStar) {
     star_->SetLocalPosition({0.36f, 0.8f, -0.45f});
     star_->SetLocalRotation(kLeaning);
     star_->SetLocalScale(0);
-    Tween::Chain(
-        star_, {Tween::Scale(star_, 0.36f, 0.5f, {.ease = Ease::OutBack}), Tween::Scale(star_, 0.26f, 0.5f)});
+    Tween::Scale(star_, 0.36f, 0.5f,
+                 {.ease = Ease::OutBack, .onComplete = [star = star_] {
+                    if (star)
+                      Tween::Scale(star, 0.28f, 1,
+                                   {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
+                  }});
   }
   if (!showsStar && star_) star_->Destroy(), star_ = nullptr;
 
@@ -118,6 +126,12 @@ void AnimalModelView::GoTo(Object* parent, Vec3 place, float size, float seconds
   }
   move_ = jump > 0 ? Tween::Jump(object, place, jump, 1, seconds) : Tween::Move(object, place, seconds);
   grow_ = Tween::Scale(object, size, seconds);
+}
+
+void AnimalModelView::Spin() {
+  if (std::exchange(spins_, true)) return;
+  if (Object* plate = object->FindDeep("Plate"))
+    Tween::Turn(plate, -360, {0, 1, 0}, 5, {.ease = Ease::Linear, .loops = Tween::kForever});
 }
 
 void AnimalModelView::GrowIn(float seconds) {

@@ -27,6 +27,8 @@ class AnimalModelView : public Component {
   // Where it is, whatever size it has by then.
   void GrowIn(float seconds);
   void SetBalloon(bool shown);
+  // A rotating board works from now on.
+  void Spin();
   // Swells, shrinks and is gone.
   void Vanish();
 
@@ -40,7 +42,7 @@ class AnimalModelView : public Component {
   Vec3 place_{0};
   float size_ = 0, figureSize_ = 1;
   Tween move_, grow_;
-  bool boxed_ = false, lit_ = false;
+  bool boxed_ = false, lit_ = false, spins_ = false;
   int id_ = 0;
 };
 

@@ -98,6 +98,7 @@ void PlaceHolderView::Refresh(const PlaceHolder& stack, AnimalModelView* top) {
   const bool star = piece && piece->IsStar() && piece->isStarActive && !stack.isFirstActiveStar &&
                     (!piece->IsPrison() || piece->isNotHide);
   if (top) top->Refresh(*piece, star);
+  if (top && stack.isRotateBoardActive) top->Spin();
   ShowDoors(piece && piece->IsTumbleWeed(), piece && piece->isNotHide);
   ShowPrison(stack, piece && piece->IsPrison());
 

@@ -207,6 +207,20 @@ int LevelOf(int item) {
   return found == levels.end() ? 0 : found->second;
 }
 
+// The stall that each player has visited last, as it was then. A purchase names only the place, and its owner
+// may have put something else there since, or asked more.
+struct SeenStalls {
+  std::map<int, std::vector<Listing>> byVisitor;
+
+  bool IsAsSeen(int visitor, const Listing& listing) const {
+    const auto stall = byVisitor.find(visitor);
+    if (stall == byVisitor.end()) return true;
+    const auto seen = std::ranges::find(stall->second, listing.id, &Listing::id);
+    return seen == stall->second.end() ||
+           (seen->item == listing.item && seen->count == listing.count && seen->price == listing.price);
+  }
+};
+
 void Buy(Player& player, const ws::UserTradeBuy& request, ws::UserTradeBuyResp& reply) {
   const int seller = OwnerOfPlace(request.slotid());
   if (seller == player.id) throw Refusal{NetWorkErrorCode::ParamError, "nobody buys from themselves"};
@@ -215,8 +229,9 @@ void Buy(Player& player, const ws::UserTradeBuy& request, ws::UserTradeBuyResp& 
   if (today.purchases.Today() >= GameSettings().tradebuylimit() + today.permits.Today())
     throw Refusal{NetWorkErrorCode::ErrUnlock, "no purchase is left today"};
   Listing* listing = FindListing(player.realm, request.slotid());
-  if (!listing || listing->state != ListingState::OnSale)
-    throw Refusal{NetWorkErrorCode::BuyError, "somebody was faster"};
+  if (!listing || listing->state != ListingState::OnSale ||
+      !player.realm.Shared<SeenStalls>().IsAsSeen(player.id, *listing))
+    throw Refusal{NetWorkErrorCode::BuyError, "what the player has seen is no longer for sale"};
   if (LevelOf(listing->item) > CountItem(player, game::kLevelKey))
     throw Refusal{NetWorkErrorCode::StateError, "the player doesn't know these goods yet"};
 
@@ -241,9 +256,10 @@ void BuyPermits(Player& player, const ws::TradeBuyPermitCntReq& request, ws::Tra
   TellPermits(player, reply);
 }
 
-void ShowStall(Player& host, Player&, ws::GetFriendAssetResp& island) {
-  for (const Listing& place : GetStall(host.realm, host.id).places)
-    ToMessage(host.realm, place, *island.add_tradedatalist());
+void ShowStall(Player& host, Player& visitor, ws::GetFriendAssetResp& island) {
+  const std::vector<Listing>& places = GetStall(host.realm, host.id).places;
+  for (const Listing& place : places) ToMessage(host.realm, place, *island.add_tradedatalist());
+  host.realm.Shared<SeenStalls>().byVisitor[visitor.id] = places;
 }
 
 // --- Adverts ---

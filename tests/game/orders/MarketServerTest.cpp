@@ -92,6 +92,30 @@ TEST_F(MarketServerTest, OfTwoWhoBuyAtTheSameMomentOneGetsIt) {
   EXPECT_EQ(Has(ben, kEgg), 20 + kEggs);
 }
 
+TEST_F(MarketServerTest, NobodyPaysAnotherPriceThanTheyHaveSeen) {
+  const auto offer = [&](int price) {
+    ws::UserTradeShelveReq request = Eggs(anna);
+    request.mutable_data()->set_price(price);
+    EXPECT_EQ(anna.game.Ask("trade.shelve", request).code, 0);
+  };
+  const auto visit = [&] {
+    ws::GetFriendAssetReq request;
+    request.set_userid(std::to_string(anna.id));
+    return ben.game.Ask("friend.asset.get", request).As<ws::GetFriendAssetResp>();
+  };
+  offer(kPrice);
+  EXPECT_EQ(visit().tradedatalist(0).usertradedata().price(), kPrice);
+  ws::UserTradeUnshelveReq back;
+  back.set_slotid(PlaceOf(anna).id);
+  EXPECT_EQ(anna.game.Ask("trade.unshelve", back).code, 0);
+  offer(kPrice + 40);
+  EXPECT_EQ(Buy(ben, back.slotid()), NetWorkErrorCode::BuyError);
+  EXPECT_EQ(Has(ben, kCoinKey), 1000);
+  visit();
+  EXPECT_EQ(Buy(ben, back.slotid()), 0);
+  EXPECT_EQ(Has(ben, kCoinKey), 1000 - kPrice - 40);
+}
+
 TEST_F(MarketServerTest, WhatNobodyMayOfferIsRefusedAndStaysWithThePlayer) {
   struct Case {
     const char* what;

@@ -31,11 +31,13 @@ bool IsPiece(const std::string& text) {
 bool IsFine(const std::string& key, const std::string& value) {
   if (key.size() == 7 && IsNumber(key)) {
     if (value.empty()) return true;
-    return key.starts_with(kPiece) ? IsPiece(value) : key.starts_with(kCover) && value.size() == 1 && IsNumber(value);
+    return key.starts_with(kPiece) ? IsPiece(value)
+                                   : key.starts_with(kCover) && value.size() == 1 && IsNumber(value);
   }
   if (key == "201" || key == "301" || key == "302" || key == kPoints) return IsNumber(value);
   if (key == "401" || key == "501") return IsList(value);
-  if (key == "601" || key == "701") return value == "True" || value == "False" || value == "true" || value == "false";
+  if (key == "601" || key == "701")
+    return value == "True" || value == "False" || value == "true" || value == "false";
   return key == "202" && !value.empty();
 }
 
@@ -51,7 +53,8 @@ void Change(Player&, PlayChange& change) {
 }  // namespace
 
 FEATURE(MergeGame) {
-  AddPlayGame(game, {.id = kMerge, .first = {{"701", "true"}, {"801", "0"}}, .points = "801", .change = Change});
+  AddPlayGame(game,
+              {.id = kMerge, .first = {{"701", "true"}, {"801", "0"}}, .points = "801", .change = Change});
 }
 
 }  // namespace server

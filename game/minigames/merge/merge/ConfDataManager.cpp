@@ -15,7 +15,8 @@ std::vector<Row> Load(const std::string& path) {
     throw std::runtime_error(error);
   std::set<int> ids;
   for (const Row& row : rows)
-    if (!ids.insert(row.id).second) throw std::runtime_error(fmt::format("{}: {} is there twice", path, row.id));
+    if (!ids.insert(row.id).second)
+      throw std::runtime_error(fmt::format("{}: {} is there twice", path, row.id));
   return rows;
 }
 

@@ -1,5 +1,5 @@
-// The merge game's tutorial: seven steps, on the first visit only. While it runs, the board allows nothing but
-// what the step asks for.
+// The merge game's tutorial: seven steps, on the first visit only. While it runs, the board allows nothing
+// but what the step asks for.
 #pragma once
 #include <string_view>
 

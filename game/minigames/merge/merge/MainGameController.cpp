@@ -10,7 +10,10 @@
 
 namespace game {
 
-MergeGameModel& MainGameController::Model() const { return *hub_->mergeGameModel; }
+void MainGameController::Init(MergeValues& hub) {
+  hub_ = &hub;
+  model_ = hub.mergeGameModel;
+}
 
 // --- The board ---
 
@@ -27,8 +30,8 @@ ChessPos MainGameController::GetNearestEmptySite(ChessPos pos) const {
   ChessPos nearest;
   for (size_t i = 0; i < model.CellCount(); ++i) {
     const ChessPos cell = model.PosOf(i);
-    if (!model.Piece(cell) && (nearest == ChessPos{} || ChessPos::StepDistance(cell, pos) <
-                                                            ChessPos::StepDistance(nearest, pos)))
+    if (!model.Piece(cell) &&
+        (nearest == ChessPos{} || ChessPos::StepDistance(cell, pos) < ChessPos::StepDistance(nearest, pos)))
       nearest = cell;
   }
   return nearest;
@@ -150,7 +153,7 @@ ChessProduceResp MainGameController::OnChessProduce(ChessPos pos) {
   ChessProduceResp resp{pos};
   ChessModel* producer = model.PieceAt(pos);
   if (!producer || !producer->CheckIsProduceChess()) return resp;
-  resp.failedType = !producer->CheckIsCanProduce()   ? ProduceFailedType::CD
+  resp.failedType = !producer->CheckIsCanProduce() ? ProduceFailedType::CD
                     : !EnergySystem::CheckEnergy() ? ProduceFailedType::NoEnergy
                     : !HasEmptySite()              ? ProduceFailedType::NoEmptyPlace
                                                    : ProduceFailedType::None;
@@ -201,9 +204,8 @@ std::string MainGameController::GetCollectSetString() const {
 // --- Orders ---
 
 bool MainGameController::CheckCanClaim(const OrderModel& order) const {
-  return std::ranges::all_of(order.items, [&](const OrderItemModel& item) {
-    return GetChessNumTotal(item.chessId) >= item.need;
-  });
+  return std::ranges::all_of(
+      order.items, [&](const OrderItemModel& item) { return GetChessNumTotal(item.chessId) >= item.need; });
 }
 
 bool MainGameController::CheckIsOrderNeed(int chessId) const {
@@ -255,8 +257,8 @@ void MainGameController::GetNextOrder() {
   const std::vector<int>& orders = model.conf->orderList;
   const int count = int(orders.size());
   ++model.orderIndex;
-  const int place = model.orderIndex < count ? model.orderIndex
-                                             : Run::Get<Random>().Range(model.conf->startId, count);
+  const int place =
+      model.orderIndex < count ? model.orderIndex : Run::Get<Random>().Range(model.conf->startId, count);
   model.orderModel.Init(orders.at(size_t(place)));
   hub_->SendOrderIndex(model.orderIndex, model.orderModel.id);
 }
@@ -266,9 +268,7 @@ void MainGameController::GetNextOrder() {
 namespace {
 
 MainGameController& Rules() { return Run::Get<MainGameController>(); }
-double SecondsSince(DateTime time) {
-  return std::chrono::duration<double>(MergeTime::Now() - time).count();
-}
+double SecondsSince(DateTime time) { return std::chrono::duration<double>(MergeTime::Now() - time).count(); }
 
 }  // namespace
 

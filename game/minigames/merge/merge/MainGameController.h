@@ -1,6 +1,7 @@
 // The rules of the merge game, without views. They play on the hub's board, and hand each change to the hub,
 // which tells the server.
 #pragma once
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -31,11 +32,12 @@ struct ChessProduceResp {
 class MainGameController {
  public:
   // From now on it plays on this hub's board.
-  void Init(MergeValues& hub) { hub_ = &hub; }
-  MergeGameModel& Model() const;
+  void Init(MergeValues& hub);
+  MergeGameModel& Model() const { return *model_; }
   MergeValues& Hub() const { return *hub_; }
 
-  // --- The board. A covered piece can't be dragged, nor handed in; one under a box can't be merged either ---
+  // --- The board. A covered piece can't be dragged, nor handed in; one under a box can't be merged either
+  // ---
   bool CheckHasBox(ChessPos pos) const;
   bool CheckHasUpCover(ChessPos pos) const;
   bool HasEmptySite() const { return GetNearestEmptySite({0, 0}) != ChessPos{}; }
@@ -88,6 +90,7 @@ class MainGameController {
   void CollectProducer(int chessId);
 
   MergeValues* hub_ = nullptr;
+  std::shared_ptr<MergeGameModel> model_;  // a new sign-in takes the hub's away under an open board
 };
 
 // Each product costs a point of energy. It comes back by itself, reckoned whenever somebody looks.

@@ -60,7 +60,8 @@ void ChessView::SetShow() {
   img_icon->object->SetActive(piece && cover != CoverType::Box);
   img_select->object->SetActive(piece && model.curSelectChess == chessPos);
   const bool isOpen = piece && cover == CoverType::None;
-  const bool isProducer = isOpen && piece->CheckIsProduceChess(), canProduce = isProducer && piece->CheckIsCanProduce();
+  const bool isProducer = isOpen && piece->CheckIsProduceChess(),
+             canProduce = isProducer && piece->CheckIsCanProduce();
   img_energy->object->SetActive(canProduce);
   energyCd->object->SetActive(isProducer && !canProduce);
   img_icon->color = isProducer && !canProduce ? Color{0.5f, 0.5f, 0.5f, 1} : Color{1, 1, 1, 1};
@@ -81,12 +82,13 @@ void ChessView::DoMove(Vec3 from, float seconds) {
   object->SetAsLastSibling();
   object->SetPosition(from);
   object->SetLocalScale(0.4f);
-  move_ = Tween::Chain(object,
-                       {Tween::Together(object, {Tween::Move(object, place, seconds),
-                                                 Tween::Scale(object, 1.25f, seconds, {.ease = Ease::Linear})}),
-                        Tween::Scale(object, 1, kSettle), Tween::Scale(object, 1.15f, kSettle),
-                        Tween::Scale(object, 1, kSettle)},
-                       {.onComplete = [this] { Place(); }});
+  move_ =
+      Tween::Chain(object,
+                   {Tween::Together(object, {Tween::Move(object, place, seconds),
+                                             Tween::Scale(object, 1.25f, seconds, {.ease = Ease::Linear})}),
+                    Tween::Scale(object, 1, kSettle), Tween::Scale(object, 1.15f, kSettle),
+                    Tween::Scale(object, 1, kSettle)},
+                   {.onComplete = [this] { Place(); }});
 }
 
 void ChessView::Pop(float scale, float there, float pause, float back) {
@@ -107,13 +109,13 @@ void ChessView::ShowBreathAnim(const ChessView& other) {
   const float length = glm::length(way);
   Object* root = breathHintRoot.Get();
   const Vec3 rest = root->LocalPosition(), end = length < 1e-5f ? rest : rest + way / length * kWay;
-  breath_ = Tween::Chain(
-      root,
-      {Tween::Together(root, {Tween::Scale(root, 1.15f, kHalf, {.ease = Ease::OutBack}),
-                              Tween::Move(root, end, kHalf, {.ease = Ease::OutBack})}),
-       Tween::Pause(kHalf),
-       Tween::Together(root, {Tween::Scale(root, 1, kHalf), Tween::Move(root, rest, kHalf)})},
-      {.loops = Tween::kForever});
+  breath_ =
+      Tween::Chain(root,
+                   {Tween::Together(root, {Tween::Scale(root, 1.15f, kHalf, {.ease = Ease::OutBack}),
+                                           Tween::Move(root, end, kHalf, {.ease = Ease::OutBack})}),
+                    Tween::Pause(kHalf),
+                    Tween::Together(root, {Tween::Scale(root, 1, kHalf), Tween::Move(root, rest, kHalf)})},
+                   {.loops = Tween::kForever});
 }
 
 void ChessView::StopBreathAnim() {
@@ -126,7 +128,8 @@ void ChessView::OnPointerDown(const PointerEvent&) { Publish(MergeTouchEvent{tru
 void ChessView::OnPointerUp(const PointerEvent&) { Publish(MergeTouchEvent{false}); }
 
 void ChessView::OnPointerClick(const PointerEvent&) {
-  if (isDragging_ || move_.Running() || Rules().CheckHasBox(chessPos) || !Rules().Model().PieceAt(chessPos)) return;
+  if (isDragging_ || move_.Running() || Rules().CheckHasBox(chessPos) || !Rules().Model().PieceAt(chessPos))
+    return;
   if (Guide().IsInGuide()) {
     if (Guide().GetCurGuideType() != GuideType::ClickChess || chessPos != Guide().GetGuideChessPos1()) return;
     Guide().PlayNextGuide();
@@ -165,8 +168,7 @@ void MergeBoardView::OnShow() {
     const ChessPos pos = model.PosOf(i);
     Box* tile = Box::Create("tile", tiles.Get(), size);
     tile->SetPosition(places_.GetChessPosByChessPos(pos));
-    tile->object->Add<Image>()->color =
-        (pos.row + pos.col) % 2 ? Color::Hex(0xF3DDB8) : Color::Hex(0xFBEBCD);
+    tile->object->Add<Image>()->color = (pos.row + pos.col) % 2 ? Color::Hex(0xF3DDB8) : Color::Hex(0xFBEBCD);
     ChessView* view = Run::Get<Views>().Open<ChessView>(chessPanel.Get());
     view->chessPos = pos;
     Box::Of(view->object)->SetSize(size);
@@ -204,7 +206,8 @@ void MergeBoardView::Produce(ChessPos pos) {
   if (resp.isSuccess) {
     Play(MergeAudioType::Produce);
     VibrationUtil::TriggerVibration(50);
-    return GetChessViewByChessPos(resp.targetPos)->DoMove(GetChessViewByChessPos(pos)->object->Position(), 0.5f);
+    return GetChessViewByChessPos(resp.targetPos)
+        ->DoMove(GetChessViewByChessPos(pos)->object->Position(), 0.5f);
   }
   const char* reason = resp.failedType == ProduceFailedType::NoEmptyPlace ? "merge_tip_no_place"
                        : resp.failedType == ProduceFailedType::CD         ? "merge_tip_cd"

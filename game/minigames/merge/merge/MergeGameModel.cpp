@@ -11,9 +11,7 @@ namespace {
 
 using std::chrono::milliseconds;
 
-double SecondsSince(DateTime time) {
-  return std::chrono::duration<double>(MergeTime::Now() - time).count();
-}
+double SecondsSince(DateTime time) { return std::chrono::duration<double>(MergeTime::Now() - time).count(); }
 
 // The pieces of a date; nothing for a day that there isn't.
 std::optional<DateTime> Compose(int year, int month, int day, int hour, int minute, double second) {

@@ -37,8 +37,8 @@ struct ChessSavedData {
          Named("IsInCoolDown", isInCoolDown), Named("LastConsumTime", lastConsumTime))
 };
 
-// A piece. Producers hold a charge, which products use up and time brings back. An empty one rests until it is
-// full again.
+// A piece. Producers hold a charge, which products use up and time brings back. An empty one rests until it
+// is full again.
 class ChessModel {
  public:
   // Both throw std::runtime_error for a piece without a row.
@@ -121,18 +121,16 @@ class MergeGameModel {
   std::optional<ChessModel>& Piece(ChessPos pos) { return pieces_[size_t(pos.row * colNum + pos.col)]; }
   CoverType& Cover(ChessPos pos) { return covers_[size_t(pos.row * colNum + pos.col)]; }
   // Null for an empty cell and beside the board.
-  ChessModel* PieceAt(ChessPos pos) {
-    return IsOnBoard(pos) && Piece(pos) ? &*Piece(pos) : nullptr;
-  }
+  ChessModel* PieceAt(ChessPos pos) { return IsOnBoard(pos) && Piece(pos) ? &*Piece(pos) : nullptr; }
 
   ChessPos curSelectChess;
   OrderModel orderModel;
-  int orderIndex = 0;  // in the board's list, counting on past its end
+  int orderIndex = 0;                             // in the board's list, counting on past its end
   std::vector<ChessBaseData> orderChessDataList;  // what the last order took
   int energyNum = 0;
-  DateTime lastUpdateTime;         // from when on the next point of energy is counted
-  std::vector<int> giftQue;        // the next one first
-  std::vector<int> collectSet;     // every kind that the player has had, in that order
+  DateTime lastUpdateTime;      // from when on the next point of energy is counted
+  std::vector<int> giftQue;     // the next one first
+  std::vector<int> collectSet;  // every kind that the player has had, in that order
   bool isPassGuide = false;
 
  private:

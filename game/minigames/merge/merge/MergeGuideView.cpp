@@ -30,8 +30,8 @@ void MergeGuideView::SwipeHand() {
   const Vec3 start = hand->LocalPosition(), end = hand->Parent()->ToLocal(to_->Position());
   swipe_ = Tween::Chain(hand,
                         {Tween::Pause(kWait), Tween::Scale(hand, 0.85f, 0.2f),
-                         Tween::Move(hand, end, kSwipe, {.ease = Ease::InOutQuad}), Tween::Scale(hand, 1, 0.2f),
-                         Tween::Pause(0.3f), Tween::Move(hand, start, 0.01f)},
+                         Tween::Move(hand, end, kSwipe, {.ease = Ease::InOutQuad}),
+                         Tween::Scale(hand, 1, 0.2f), Tween::Pause(0.3f), Tween::Move(hand, start, 0.01f)},
                         {.loops = Tween::kForever});
 }
 

@@ -1,5 +1,5 @@
-// Shows a step of the merge game's tutorial over its board: all but what the step is about is veiled and takes
-// no taps. It is no dialog, so that the board beneath can be touched.
+// Shows a step of the merge game's tutorial over its board: all but what the step is about is veiled and
+// takes no taps. It is no dialog, so that the board beneath can be touched.
 #pragma once
 #include <array>
 

@@ -35,7 +35,8 @@ void MergeTopPanel::Update() {
   energySlider->max = float(most);
   energySlider->value = float(std::min(energy, most));
   energySlider->text = fmt::format("{}/{}", energy, most);
-  txt_energyCountDown->Set(energy == most ? LanguageHelper::Text("merge_energy_full") : Phrase(GetTimeString(left)));
+  txt_energyCountDown->Set(energy == most ? LanguageHelper::Text("merge_energy_full")
+                                          : Phrase(GetTimeString(left)));
 }
 
 // --- The game ---
@@ -47,7 +48,8 @@ void MergeMainGameDialog::ShowStart() {
       [](std::string_view key) { EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text(key)); });
   Listen<ChessChangeEvent>([this] { OnChessChange(); });
   Listen<RefreshRightPanelEvent>([this] { RefreshRightPanel(); });
-  Listen<UnlockNewChessEvent>([](const UnlockNewChessEvent& event) { NewChessUnlockDialog::ShowDialog(event.chessId); });
+  Listen<UnlockNewChessEvent>(
+      [](const UnlockNewChessEvent& event) { NewChessUnlockDialog::ShowDialog(event.chessId); });
   Listen<PlayGuideEvent>([this] { PlayGuide(); });
   Listen<CloseGuideEvent>([this] { guide->Hide(); });
   Listen<MergeTouchEvent>([this](const MergeTouchEvent& event) {
@@ -74,6 +76,14 @@ void MergeMainGameDialog::ShowStart() {
   Guide().Init();
   RestartShowBreathHint();
   Run::Get<TheUI>().GetCloudUI().CloudOut();
+}
+
+void MergeMainGameDialog::Refresh() {
+  constexpr double kPause = 30;  // a server that refuses that, too, isn't asked again and again
+  const double now = Run::Get<Clock>().RealTime();
+  if (now < nextTelling_ || !GameManager::CollectModule().mergeGameModel) return;
+  nextTelling_ = now + kPause;
+  GameManager::CollectModule().SendAll();
 }
 
 void MergeMainGameDialog::OnChessChange() {

@@ -1,5 +1,5 @@
-// The merge game: the board in the middle, the customer on its left, the chosen piece on its right. Closing it
-// is leaving the game.
+// The merge game: the board in the middle, the customer on its left, the chosen piece on its right. Closing
+// it is leaving the game.
 #pragma once
 #include "game/minigames/merge/merge/MergeBoardView.h"
 #include "game/minigames/merge/merge/MergeGuideView.h"
@@ -53,6 +53,8 @@ class MergeMainGameDialog : public UI::DialogWith<MergeMainGameDialogContext>, p
   bool IsCanCloseByClickMask() const override { return false; }
   bool IsFullScreen() const override { return true; }
   void ShowStart() override;
+  // The connection was lost for a while, or a request was refused: the server is told the board anew.
+  void Refresh() override;
   // From behind the clouds.
   void Dismiss() override;
   void CloseStart() override;
@@ -72,6 +74,7 @@ class MergeMainGameDialog : public UI::DialogWith<MergeMainGameDialogContext>, p
   void ShowBreathHint();
   static Task<> CloseWithDelay(Ref<MergeMainGameDialog> dialog);
 
+  double nextTelling_ = 0;
   double hintTime_ = 0;  // when the hint comes; 0: none does
   std::vector<Ref<ChessView>> breathChessViews_;
   int shownCountDown_ = -1;

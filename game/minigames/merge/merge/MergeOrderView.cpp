@@ -28,7 +28,8 @@ std::string IconOf(int reward) {
 }
 
 // A picture that flies from one thing to another, faster and faster along a curve, and is gone.
-void Fly(const std::string& sprite, Object& layer, const Vec3& from, const Vec3& to, float size, float delay) {
+void Fly(const std::string& sprite, Object& layer, const Vec3& from, const Vec3& to, float size,
+         float delay) {
   constexpr float kSeconds = 0.82f;
   Box* box = Box::Create("flight", &layer, Vec2(size));
   Object* object = box->object;
@@ -36,13 +37,13 @@ void Fly(const std::string& sprite, Object& layer, const Vec3& from, const Vec3&
   object->SetPosition(from);
   const Vec3 rise = Vec3(0, glm::length(to - from) * 0.25f, 0);
   const Vec3 first = from + rise, second = (from + to) * 0.5f + rise;
-  Tween::Value<float>(
-      object, 0, 1, kSeconds,
-      [=](float t) {
-        const float u = 1 - t;
-        object->SetPosition(u * u * u * from + 3 * u * u * t * first + 3 * u * t * t * second + t * t * t * to);
-      },
-      {.ease = Ease::InQuad, .delay = delay, .onComplete = [object] { object->Destroy(); }});
+  Tween::Value<float>(object, 0, 1, kSeconds,
+                      [=](float t) {
+                        const float u = 1 - t;
+                        object->SetPosition(u * u * u * from + 3 * u * u * t * first +
+                                            3 * u * t * t * second + t * t * t * to);
+                      },
+                      {.ease = Ease::InQuad, .delay = delay, .onComplete = [object] { object->Destroy(); }});
 }
 
 }  // namespace
@@ -93,7 +94,8 @@ void MergeOrderView::ToggleClaimButton(bool canClaim) {
                                    Tween::Scale(button, Vec3(0.97f, 1, 1), 0.13f, {.ease = Ease::Linear}),
                                    Tween::Scale(button, 1, 0.07f, {.ease = Ease::Linear})});
   } else {
-    claim_ = Tween::Scale(button, Vec3(0, 1, 1), 0.3f, {.onComplete = [button] { button->SetActive(false); }});
+    claim_ =
+        Tween::Scale(button, Vec3(0, 1, 1), 0.3f, {.onComplete = [button] { button->SetActive(false); }});
   }
 }
 
@@ -125,9 +127,10 @@ Task<> MergeOrderView::PlayOrderClaimAni(std::stop_token stop) {
   GameManager::SoundModule().PlayMergeSound(MergeAudioType::OrderClaim);
   FlyPieces();
   co_await Delay(0.82, stop);
-  co_await Tween::Chain(object, {Tween::Scale(object, Vec3(0.9f, 0.85f, 1), 0.1f),
-                                 Tween::Scale(object, Vec3(1.07f, 1.1f, 1), 0.13f),
-                                 Tween::Scale(object, Vec3(0.97f, 0.97f, 1), 0.13f), Tween::Scale(object, 1, 0.13f)})
+  co_await Tween::Chain(
+      object,
+      {Tween::Scale(object, Vec3(0.9f, 0.85f, 1), 0.1f), Tween::Scale(object, Vec3(1.07f, 1.1f, 1), 0.13f),
+       Tween::Scale(object, Vec3(0.97f, 0.97f, 1), 0.13f), Tween::Scale(object, 1, 0.13f)})
       .End(stop);
   ToggleClaimButton(false);
   img_check->object->SetActive(true);
@@ -144,7 +147,8 @@ Task<> MergeOrderView::PlayOrderClaimAni(std::stop_token stop) {
   Box* box = Box::Of(object);
   const Vec2 rest = box->Position();
   const auto slide = [&](float x, float seconds) {
-    return Tween::To<&Box::Position, &Box::SetPosition>(box, rest + Vec2(x, 0), seconds, {.ease = Ease::Linear});
+    return Tween::To<&Box::Position, &Box::SetPosition>(box, rest + Vec2(x, 0), seconds,
+                                                        {.ease = Ease::Linear});
   };
   co_await Tween::Chain(object, {slide(13, 0.1f), slide(kOut, 0.2f)}).End(stop);
   isPlayingAni_ = false;

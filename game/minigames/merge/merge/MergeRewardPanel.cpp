@@ -90,8 +90,8 @@ void MergeRewardPanel::OnBtnCurChestClick() {
   chests_[current].chestStatus = ChestInfo::kClaimed;
   for (ChestInfo& chest : GameManager::CollectModule().mergeChestList)
     if (chest.chestId == chests_[current].chestId) chest.chestStatus = ChestInfo::kClaimed;
-  CloverChestAnimDialog::ShowDialog({.rewardList = ConfigOf(chests_[current])->rewardList,
-                                     .boxIcon = std::string(kChestIcons[current])});
+  CloverChestAnimDialog::ShowDialog(
+      {.rewardList = ConfigOf(chests_[current])->rewardList, .boxIcon = std::string(kChestIcons[current])});
   UpdateSliders();
   ShowProgress(curPoint_);
 }

@@ -235,32 +235,38 @@ void MergeValues::SendBoardCover(int row, int column, int cover) {
   Set(KeyOfCell(BoardCover, {row, column}), std::to_string(cover));
 }
 
-void MergeValues::SendBoard(MergeDataTypes type, std::vector<DataAction> changes) {
-  const std::string prefix = std::to_string(int(type));
-  for (const auto& [key, value] : mergeData)
-    if (key.size() == 7 && key.starts_with(prefix) && !value.empty() && value != "0" &&
-        !std::ranges::count(changes, key, &DataAction::key))
-      changes.push_back({PlayDataAction::Del, key, "null"});
-  Tell(std::move(changes));
-}
-
 void MergeValues::SendBoardChessAll() {
-  std::vector<DataAction> changes;
-  for (size_t i = 0; i < mergeGameModel->CellCount(); ++i)
-    if (ChessModel* piece = mergeGameModel->PieceAt(mergeGameModel->PosOf(i)))
-      changes.push_back({PlayDataAction::Set, KeyOfCell(BoardChess, piece->chessPos),
-                         engine::ToJson(piece->GetSavedData())});
-  SendBoard(BoardChess, std::move(changes));
+  const Together together(*this);
+  for (size_t i = 0; i < mergeGameModel->CellCount(); ++i) {
+    const ChessPos pos = mergeGameModel->PosOf(i);
+    if (ChessModel* piece = mergeGameModel->PieceAt(pos)) {
+      const ChessSavedData data = piece->GetSavedData();
+      SendBoardChess(pos.row, pos.col, &data);
+    } else {
+      SendBoardChess(pos.row, pos.col, nullptr);
+    }
+  }
 }
 
 void MergeValues::SendBoardCoverAll() {
-  std::vector<DataAction> changes;
+  const Together together(*this);
   for (size_t i = 0; i < mergeGameModel->CellCount(); ++i) {
     const ChessPos pos = mergeGameModel->PosOf(i);
-    if (const CoverType cover = mergeGameModel->Cover(pos); cover != CoverType::None)
-      changes.push_back({PlayDataAction::Set, KeyOfCell(BoardCover, pos), std::to_string(int(cover))});
+    SendBoardCover(pos.row, pos.col, int(mergeGameModel->Cover(pos)));
   }
-  SendBoard(BoardCover, std::move(changes));
+}
+
+void MergeValues::SendAll() {
+  const Together together(*this);
+  SendBoardCoverAll();
+  SendBoardChessAll();
+  SendCollectSet();
+  SendOrderIndex(mergeGameModel->orderIndex, mergeGameModel->orderModel.id);
+  SendGiftQue();
+  SendEnergyNum(mergeGameModel->energyNum);
+  SendLastUpdateTime(mergeGameModel->lastUpdateTime);
+  SendIsPassGuide(mergeGameModel->isPassGuide);
+  Set("801", std::to_string(mergeScore));
 }
 
 }  // namespace game

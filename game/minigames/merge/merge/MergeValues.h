@@ -60,7 +60,8 @@ class MergeValues {
   void EnterGame(std::function<void()> exitAction);
 
   // --- Changes, each told at once ---
-  // What is told while it lives goes as one request: a connection that breaks then loses all of it or nothing.
+  // What is told while it lives goes as one request: a connection that breaks then loses all of it or
+  // nothing.
   class Together {
    public:
     explicit Together(MergeValues& hub) : hub_(hub) { ++hub_.together_; }
@@ -83,9 +84,11 @@ class MergeValues {
   // Without data the cell is empty from now on.
   void SendBoardChess(int row, int column, const ChessSavedData* data);
   void SendBoardCover(int row, int column, int cover);
-  // The whole board. What the server still has of an older one goes.
+  // The whole board: empty cells are told, too, so that nothing is left of an older one.
   void SendBoardChessAll();
   void SendBoardCoverAll();
+  // All there is, after a time in which changes may have been lost.
+  void SendAll();
 
   // "3,7,12,", and back. What is no number is left out.
   static std::string ListOf(const std::vector<int>& ids);
@@ -99,8 +102,6 @@ class MergeValues {
   void Set(std::string key, std::string value);
   void InitByConfig();
   void Apply(int type, const std::string& key, const std::string& value);
-  // Deletes what the server has in cells of that type, but for those that are being set.
-  void SendBoard(MergeDataTypes type, std::vector<DataAction> changes);
 
   std::vector<DataAction> waiting_;
   int together_ = 0;

@@ -1,5 +1,5 @@
-// The merge game's rules and content, played by a bot. What the game tells the server is kept, and must rebuild
-// the same board.
+// The merge game's rules and content, played by a bot. What the game tells the server is kept, and must
+// rebuild the same board.
 #include <map>
 
 #include "engine/core/Log.h"
@@ -148,7 +148,8 @@ class MergeGameTest : public testing::Test {
     for (size_t i = 0; i < Model().CellCount(); ++i) {
       const ChessPos pos = Model().PosOf(i);
       const ChessModel* piece = Model().PieceAt(pos);
-      if (!piece || !IsFree(pos) || piece->CheckIsProduceChess() || rules.CheckIsOrderNeed(piece->id)) continue;
+      if (!piece || !IsFree(pos) || piece->CheckIsProduceChess() || rules.CheckIsOrderNeed(piece->id))
+        continue;
       if (least == ChessPos{} || piece->Level() < Model().PieceAt(least)->Level()) least = pos;
     }
     rules.SellChess(least);
@@ -202,6 +203,46 @@ TEST_F(MergeGameTest, ABotFillsEveryOrderAndOpensEveryCoverWithinASeason) {
     ASSERT_EQ(Model().orderModel.id, order);
   }
   std::printf("the slowest took %.1f days\n", slowest / 86400);
+}
+
+// An empty producer rests until it is full again, also when the game is left meanwhile.
+TEST_F(MergeGameTest, AProducerThatRestsKeepsWhatItHasRegained) {
+  hub.Enter();
+  ChessModel oven(51, {5, 3});  // 20 points in 600 seconds
+  for (int i = 0; i < 20; ++i) oven.OnProduce(1);
+  EXPECT_EQ(oven.GetRecoverTime(), 600);
+  Wait(305);
+  EXPECT_FALSE(oven.CheckIsCanProduce());
+  ChessModel again(oven.GetSavedData());
+  EXPECT_EQ(again.GetRecoverTime(), 300);
+  Wait(294);
+  EXPECT_FALSE(again.CheckIsCanProduce());
+  Wait(1);
+  EXPECT_EQ(again.RemaindValuePoint(), 20);
+}
+
+TEST_F(MergeGameTest, EnergyComesBackFromTheFirstPointThatWasSpent) {
+  hub.Enter();
+  ASSERT_TRUE(EnergySystem::ConsumeEnergy(3));
+  Wait(250);
+  EXPECT_EQ(EnergySystem::GetCurrentEnergy(), 99);
+  EXPECT_EQ(EnergySystem::GetCurrentCountDown(), 110);
+  hub.Enter();
+  EXPECT_EQ(EnergySystem::GetCurrentCountDown(), 110);
+  EXPECT_TRUE(EnergySystem::ConsumeEnergy(-10));
+  EXPECT_EQ(EnergySystem::GetCurrentEnergy(), 100);
+  EXPECT_FALSE(EnergySystem::ConsumeEnergy(101));
+}
+
+TEST_F(MergeGameTest, AValueThatCantBeReadCostsOnlyItself) {
+  hub.Enter();
+  hub.server["1000503"] = "{broken";
+  hub.server["302"] = "999";
+  hub.server["1009999"] = hub.server["1000401"];
+  hub.Enter();
+  EXPECT_FALSE(Model().PieceAt({5, 3}));
+  EXPECT_TRUE(Model().PieceAt({4, 1}));
+  EXPECT_EQ(Model().energyNum, 100);
 }
 
 }  // namespace

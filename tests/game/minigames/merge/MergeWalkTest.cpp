@@ -69,10 +69,10 @@ class MergeWalkTest : public testing::Test, protected Farm {
   // What lies on the board, and all else that matters.
   static std::string Board() {
     MergeGameModel& model = Rules().Model();
-    std::string text = fmt::format("order {} {} energy {} gifts {} had {} points {}\n", model.orderIndex,
-                                   model.orderModel.id, EnergySystem::GetCurrentEnergy(),
-                                   MergeValues::ListOf(model.giftQue), Rules().GetCollectSetString(),
-                                   GameManager::CollectModule().mergeScore);
+    std::string text =
+        fmt::format("order {} {} energy {} gifts {} had {} points {}\n", model.orderIndex,
+                    model.orderModel.id, EnergySystem::GetCurrentEnergy(), MergeValues::ListOf(model.giftQue),
+                    Rules().GetCollectSetString(), GameManager::CollectModule().mergeScore);
     for (size_t i = 0; i < model.CellCount(); ++i) {
       ChessModel* piece = model.PieceAt(model.PosOf(i));
       text += fmt::format("{}/{}/{} ", piece ? piece->id : 0, int(model.Cover(model.PosOf(i))),

@@ -3,6 +3,7 @@
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/GameplayMainDialog.h"
 #include "game/minigames/merge/merge/GuideManager.h"
+#include "game/minigames/merge/merge/MergeExtras.h"
 #include "game/minigames/merge/merge/MergeMainGameDialog.h"
 #include "game/player/NewPlayerData.h"
 #include "game/rules/ItemIds.h"
@@ -158,6 +159,40 @@ TEST_F(MergeWalkTest, ARefusedStartLeavesThePlayerOnTheIsland) {
   album.Add("merge-refused");
   EXPECT_FALSE(Game());
   EXPECT_TRUE(person.Tap("GameplayMainDialog/CloseButton")) << "no clouds are left";
+}
+
+TEST_F(MergeWalkTest, TheNoticeAndTheProgressBarCloseByThemselves) {
+  auto& dialogs = Run::Get<DialogUtil>();
+  CommonPopCtx context;
+  context.content = "Well done";
+  ASSERT_TRUE(dialogs.ShowDialog<CommonPopDialog>(context, DialogShowOption::kToast));
+  test.Play(0.2);
+  EXPECT_EQ(person.Read("CommonPopDialog/tmp"), "Well done");
+  test.Play(1.5);
+  EXPECT_FALSE(person.Sees("CommonPopDialog"));
+
+  auto* loading = dialogs.ShowDialog<MergeLoadingDialog>();
+  ASSERT_TRUE(loading);
+  test.Play(1.2);
+  EXPECT_NEAR(loading->fill->amount, 0.9f, 0.01f);
+  bool hasEnded = false;
+  loading->SetEnd([&] { hasEnded = true; });
+  test.Play(1);
+  EXPECT_TRUE(hasEnded);
+  EXPECT_FALSE(person.Sees("MergeLoadingDialog"));
+}
+
+TEST(ShowWallTest, ACellIsOutlinedWhereTheBoardEnds) {
+  const ShowWall::BoardState board{{-1, -1, -1}, {-1, 1, 1}, {-1, 1, 1}};
+  using Piece = ShowWall::Piece;
+  const std::set<Piece> corner{{Piece::Edge, -1, 0},
+                               {Piece::Edge, 0, -1},
+                               {Piece::Round, -1, -1},
+                               {Piece::TopBottomSide, -1, 1},
+                               {Piece::LeftRightSide, 1, -1}};
+  EXPECT_EQ(ShowWall::PiecesOf(board, 1, 1), corner);
+  EXPECT_TRUE(ShowWall::PiecesOf(board, 0, 0).empty());
+  EXPECT_TRUE(ShowWall::PiecesOf(board, 1, 0).empty());
 }
 
 }  // namespace

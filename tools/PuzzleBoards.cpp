@@ -206,7 +206,7 @@ std::optional<Made> Try(const Plan& plan, Dice& dice) {
     made.board.stepNumberMix =
         count + 2 + count / (plan.difficulty >= ChessPiecesChessboardType::Hard ? 4 : 2);
   if (plan.countsTime) made.board.curLevelTime = (count * 4 + 25) / 5 * 5;
-  made.board.points = 5 + plan.animals / 2 + 3 * int(plan.difficulty);
+  made.board.points = 1 + int(plan.difficulty);
   return made;
 }
 

@@ -1,6 +1,7 @@
 // The sliding puzzle: the level that a player has reached, and the points for it.
 #include "engine/core/Files.h"
 #include "game/config/records/Tables.h"
+#include "server/Deeds.h"
 #include "server/features/Features.h"
 #include "server/features/PlayData.h"
 
@@ -40,8 +41,12 @@ void Change(Player& player, PlayChange& change) {
   }
   if (change.key == kPoints && more >= 0 && more <= MostPoints()) {
     const int level = PlayNumber(player, kPuzzle, kLevel);
-    if (player.Get<PuzzlePay>().level >= level) change.after = change.before;
+    if (player.Get<PuzzlePay>().level >= level) {
+      change.after = change.before;
+      return;
+    }
     player.Edit<PuzzlePay>().level = level;
+    Did(player, {Verb::Won, kPuzzle});
     return;
   }
   throw Refusal{NetWorkErrorCode::ParamError, "that can't come from a board"};

@@ -277,8 +277,18 @@ TEST_F(PuzzlePlayTest, BoardsOfEveryKindLookGood) {
       test.Play(0.5);
       album.Add(fmt::format("puzzle_level_{}_begun", level));
     }
+    if (level == 54) {
+      const auto moves = PuzzleSolver::Solve(Yard().Board());
+      for (size_t i = 0; i < 9; ++i) {
+        Swipe((*moves)[i]);
+        test.Play(0.1);
+        if (i % 4 == 0) album.Add(fmt::format("puzzle_traffic_{}", i));
+      }
+      album.Add("puzzle_traffic");
+    }
     person.PressBack();
     test.Play(0.3);
+    if (level == 8) album.Add("puzzle_pause");
     ASSERT_TRUE(person.Tap("HuaRongDaoStartUI/homeBtn"));
     ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
     test.Play(1);

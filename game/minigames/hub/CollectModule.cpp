@@ -196,7 +196,6 @@ Task<> CollectModule::DelayEnterMergeGame(std::stop_token stop) {
 }
 
 void CollectModule::OnMergeStarted(const PlayPairs& values) {
-  const std::stop_token waiting = entry_.Token();
   entry_.Stop();
   RefreshMergeSavedData(values, true);
   if (!InitMergeSavedData()) return GiveUpEntry();

@@ -14,7 +14,6 @@
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/InitGameModule.h"
 
 namespace game {
 namespace {
@@ -148,9 +147,8 @@ void ResourceWheel3DController::ShowShelterBuild(bool isShow) {
     hidden_.emplace_back(&other);
   };
   // Hints hang in the air all round.
-  for (Object* other : GameManager::InitGameModule().spawnTransform->Children())
-    if (const auto* hint = other->Get<Construction>(); hint && hint->unitId == kGuideMarker && other->ActiveSelf())
-      hide(*other);
+  for (const Construction* other : object->Parent()->GetAllInChildren<Construction>())
+    if (other->unitId == kGuideMarker) hide(*other->object);
   const IVec3 cell = wheel->Cell();
   for (int row = 0; row < kHiddenDistance; ++row) {
     for (int column = -kHiddenDistanceBreadth; column < kHiddenDistanceBreadth; ++column) {

@@ -32,11 +32,12 @@ struct FullBoard : TestGame {
 void AMergeBoardOpens(benchmark::State& state) {
   FullBoard game;
   for (auto _ : state) {
-    MergeMainGameDialog::ShowDialog(nullptr);
     state.PauseTiming();
-    if (auto* dialog = FullBoard::Game()) dialog->Close();
-    game.Play(0.1);
+    FullBoard::Game()->Close();
+    game.Play(0.5);
     state.ResumeTiming();
+    MergeMainGameDialog::ShowDialog(nullptr);
+    if (!FullBoard::Game()) return state.SkipWithError("it didn't open");
   }
 }
 BENCHMARK(AMergeBoardOpens)->Iterations(30)->Unit(benchmark::kMillisecond);

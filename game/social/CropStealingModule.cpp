@@ -167,8 +167,14 @@ void CropStealingModule::RequestNpcStealDrive(int userId, int npcId, int64_t pro
 
 void CropStealingModule::InitPushStealDataList(const ws::PushNpcStealData& message) {
   own_.assign(message.selfnpcstealdatalist().begin(), message.selfnpcstealdatalist().end());
-  others_.assign(message.othernpcstealdatalist().begin(), message.othernpcstealdatalist().end());
+  const std::vector<ws::NpcStealData> before = std::exchange(
+      others_, {message.othernpcstealdatalist().begin(), message.othernpcstealdatalist().end()});
   stealRemainCount_ = message.stealremaincount();
+  // Those that stand on the island may have gone, or be done, since the connection was lost.
+  for (const ws::NpcStealData& theft : before)
+    if (std::ranges::count(others_, theft.productid(), &ws::NpcStealData::productid) == 0)
+      ClearSceneCropStealing(theft.productid());
+  for (const ws::NpcStealData& theft : others_) Publish(RefreshSelfSceneOtherNpcStealRecallResp{theft});
   // Also after a refusal, when something was shown ahead of it.
   for (const ws::NpcStealDataWithSelf& own : message.selfnpcstealdatalist())
     RefreshBuildBubbleShowEvent.Raise(own.selfnpcstealdata().npcid());

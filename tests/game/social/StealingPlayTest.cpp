@@ -305,6 +305,7 @@ TEST_F(StealingPlayTest, ABusyRaccoonIsSentOnAndOneThatIsBackShowsItsLoot) {
   for (const auto& [next, name] : {std::pair(plots[1], "busy"), std::pair(plots[2], "done")}) {
     NpcCropStealingTipDialog::ShowDialog(*Stealing().GetNpcStealDataWithSelfById(1), kWheat, next);
     Look(std::string("steal-reassign-") + name);
+    EXPECT_EQ(person.Sees("NpcCropStealingTipDialog/cancelBtn"), next == plots[1]) << name;
     Tap("NpcCropStealingTipDialog/sureBtn");
     test.Play(1);
     const ws::NpcStealData& theft = *Stealing().GetNpcStealDataWithSelfById(1);
@@ -362,6 +363,36 @@ TEST_F(StealingPlayTest, ALostConnectionLosesNoLoot) {
   test.Play(2);
   EXPECT_EQ(Count(kWheat), wheat + 1);
   EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(StealingPlayTest, WhatThievesDidWhileTheConnectionWasCutIsSeenAfterIt) {
+  std::vector<int64_t> plots;
+  realm.Do([&] {
+    server::Player &me = ServerPlayer(), &thief = realm.GetPlayer(kThief);
+    plots = Ripen(me);
+    server::Steal(thief, 1, me, plots[0], server::Now());
+    server::Steal(thief, 2, me, plots[1], server::Now());
+  });
+  Start();
+  std::map<int64_t, int64_t> products;
+  for (const ws::NpcStealData& theft : Stealing().OtherNpcStealDataList())
+    products[theft.targetid()] = theft.productid();
+  ASSERT_EQ(products.size(), 2u);
+
+  test.web.Cut();
+  test.critic.Tolerate("");
+  realm.Do([&] {
+    server::Player& thief = realm.GetPlayer(kThief);
+    thief.Edit<server::Raccoons>().out.erase(2);
+    ServerPlayer().Edit<server::Intruders>().thefts.erase(products[plots[1]]);
+  });
+  test.clock.Step(int(kSteal));
+  Tap("ReConnectDialog/confirmButton");
+  test.Play(6);
+  const CropStealingNpc* done = Stealing().GetOtherCropStealingNpcObject(products[plots[0]]);
+  ASSERT_TRUE(done);
+  EXPECT_EQ(done->GetNpcStealData().state(), int(Success));
+  EXPECT_FALSE(Stealing().GetOtherCropStealingNpcObject(products[plots[1]]));
 }
 
 TEST(StealingRestartTest, AllOfItIsThereAfterARestart) {

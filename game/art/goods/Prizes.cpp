@@ -181,10 +181,10 @@ void RoomMedal(MeshBuilder& m) {
 // What closes a bag.
 void Bow(MeshBuilder& m) {
   for (float side : {-1.f, 1.f}) {
-    auto loop = m.Tilted({side * 0.3f, 0.52f, 0}, {0, 0, side * 18});
+    auto loop = m.Tilted({side * 0.3f, 0.24f, 0}, {0, 0, side * 18});
     m.Ball(Vec3(0), {0.3f, 0.22f, 0.14f}, Coral);
   }
-  m.Ball({0, 0.5f, -0.06f}, Vec3(0.13f), Gold);
+  m.Ball({0, 0.22f, -0.06f}, Vec3(0.13f), Gold);
 }
 
 void Ticket(MeshBuilder& m, Color color) {

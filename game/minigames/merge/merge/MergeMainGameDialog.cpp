@@ -64,6 +64,7 @@ void MergeMainGameDialog::ShowStart() {
   });
   btn_sell->onClick.Add([] { Rules().SellChess(Rules().Model().curSelectChess); });
 
+  isLeaving_ = false;
   boardViewController->OnShow();
   orderItem->scoreTarget = rewardPanel->object;
   orderItem->giftTarget = btn_giftBox->object;

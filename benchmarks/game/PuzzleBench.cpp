@@ -39,8 +39,8 @@ void AFrameOfThirtyAnimals(benchmark::State& state) {
     state.ResumeTiming();
     for (int frame = 0; frame < 60; ++frame) yard.Step(1 / 60.);
   }
-  state.counters["a frame"] = benchmark::Counter(60, benchmark::Counter::kIsIterationInvariantRate |
-                                                         benchmark::Counter::kInvert);
+  state.counters["a frame"] =
+      benchmark::Counter(60, benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
 }
 BENCHMARK(AFrameOfThirtyAnimals)->Iterations(200)->Unit(benchmark::kMillisecond);
 

@@ -2,6 +2,7 @@
 // swipes against the server.
 #include <filesystem>
 
+#include "game/config/language/LanguageManager.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/merge/puzzle/rules/PuzzleSolver.h"
 #include "game/minigames/merge/puzzle/scene/PuzzleScene.h"
@@ -264,6 +265,22 @@ TEST_F(PuzzlePlayTest, DevelopersTryOutValuesAndBoards) {
   test.Play(0.5);
   EXPECT_EQ(Yard().Board().Data().id, 4);
   EXPECT_EQ(Hub().huaRongDaoData.CurrentLevel, 1);
+}
+
+// To be looked at.
+TEST_F(PuzzlePlayTest, ItSpeaksChinese) {
+  LanguageManager::SelectLang("zh");
+  ReachLevel(20);
+  Enter();
+  album.Add("puzzle_zh_challenge");
+  ASSERT_TRUE(person.Tap("HuaRongDaoStartUI/continueBtn"));
+  test.Play(0.5);
+  album.Add("puzzle_zh_board");
+  test.Play(*Yard().RemainingTime() + 1);
+  album.Add("puzzle_zh_defeat");
+  ASSERT_TRUE(person.Tap("HuaRongDaoStartUI/giveUpBtn"));
+  ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
+  LanguageManager::SelectLang("en");
 }
 
 TEST_F(PuzzlePlayTest, BoardsOfEveryKindLookGood) {

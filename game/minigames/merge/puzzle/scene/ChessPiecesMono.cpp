@@ -68,8 +68,11 @@ ChessPiecesMono* ChessPiecesMono::Create(const ChessPiece& piece, bool isKey, Ob
   view->stars_ = nose->Add<Particles>(Stars(), false);
   if (isKey) {
     Object* key = ModelView::Make("match_key", object);
-    key->SetLocalPosition({0, 5.4f, 0});
+    key->SetLocalPosition({0, 4, 0});
     key->SetLocalScale(1.6f);
+    Look look;
+    look.outline = palette::Gold;
+    view->figure_->Get<ModelView>()->SetLook(look);
     Tween::Turn(key, 360, {0, 1, 0}, 4, {.loops = Tween::kForever});
   }
   view->PlayIde();

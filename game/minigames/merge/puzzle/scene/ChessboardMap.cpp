@@ -31,7 +31,7 @@ Rect Land() {
 
 }  // namespace
 
-void ChessboardMap::Start() {
+void ChessboardMap::Awake() {
   ground_ = MakeGround(Land());
   const Rect all = Land();
   ground_->Paint(Terrain::Land, Terrain::Box({all.x - 40, all.y - 40, all.width + 80, all.height + 80}, 1));
@@ -46,7 +46,7 @@ void ChessboardMap::DrawChessboardLine(int board, Cell size) {
   dice_.seed(unsigned(board));
   PaintGround();
   LayFloor();
-  AutoCreateRoad(board);
+  AutoCreateRoad();
   ShowOutline(false);
   FocusCamera(false);
 }
@@ -95,7 +95,7 @@ void ChessboardMap::LayFloor() {
 
 // --- The woods ---
 
-void ChessboardMap::AutoCreateRoad(int) {
+void ChessboardMap::AutoCreateRoad() {
   const Cell low = kCorner - kRing, high = kCorner + size_ - 1 + kRing;
   for (const int far : {0, 4, 8, 12}) {
     const Vec2 out(low - far), in(high + far);

@@ -22,14 +22,14 @@ class ChessboardMap : public Component {
   // So far that the road fits in.
   void FocusCamera(bool atOnce);
 
-  void Start() override;
+  void Awake() override;
   void LateUpdate() override;
   void OnDestroy() override;
 
  private:
   void PaintGround();
   void LayFloor();
-  void AutoCreateRoad(int board);
+  void AutoCreateRoad();
   // A row of trees along one side, for so many cells.
   void CreateEdgeBuild(Vec2 from, Vec2 step, int cells);
   void CreateSpecialRoad(std::string_view model, Vec2 cell, float size);

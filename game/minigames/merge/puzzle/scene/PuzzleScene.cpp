@@ -43,7 +43,6 @@ PuzzleScene* PuzzleScene::Get() { return Run::Get<World>().FindByType<PuzzleScen
 void PuzzleScene::Start() {
   camera_ = object->GetInChildren<Camera>();
   map_ = Object::Create("ChessboardMap", object)->Add<ChessboardMap>(camera_);
-  map_->Start();
   // Takes the swipes, wherever they begin.
   Object* ground = Object::Create("RayTig", object);
   const Vec3 middle = PuzzleYard::WorldOf(PuzzleBoard::ChessboardStartingPoint);

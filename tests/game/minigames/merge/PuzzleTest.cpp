@@ -143,6 +143,23 @@ TEST(PuzzleYardTest, AWalkerThatIsMetOrTheEndOfTheTimeLoses) {
   patient.Step(1);
   EXPECT_EQ(patient.RemainingTime(), 0);
   EXPECT_EQ(patient.Defeat(), DefeatType::Time);
+  Yard quick(Tables({{kUp12, 4, 1}}, 9999, 30));
+  quick.Move(0, Up);
+  quick.Step(1.5);
+  EXPECT_EQ(quick.RemainingTime(), 30) << "nobody is left on the board";
+}
+
+TEST(PuzzleYardTest, NobodyIsHitWhoHasLeftMeanwhile) {
+  for (const bool leaves : {false, true}) {
+    Yard yard(Tables({{kRight12, 5, 4}, {kUp12, 0, 4}}));
+    yard.Move(0, Left);
+    if (leaves) yard.Move(1, Up);
+    yard.Step(1);
+    const auto events = yard.TakeEvents();
+    const auto bump = std::ranges::find(events, PuzzleEvent::Bumps, &PuzzleEvent::kind);
+    ASSERT_NE(bump, events.end());
+    EXPECT_EQ(bump->other, leaves ? -1 : 1);
+  }
 }
 
 TEST(PuzzleYardTest, ASwipeGoesAlongThePiece) {

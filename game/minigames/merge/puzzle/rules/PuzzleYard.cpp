@@ -60,7 +60,7 @@ Vec3 PuzzleYard::WorldOf(Cell cell, Cell size) {
 std::optional<int> PuzzleYard::RemainingTime() const {
   const int limit = board_.Data().curLevelTime;
   if (limit == PuzzleTables::kNoTimeLimit) return std::nullopt;
-  return std::max(0, limit - int(now_));
+  return std::max(0, limit - int(playingTime_));
 }
 
 int PuzzleYard::PieceAt(Vec2 place) const {
@@ -155,7 +155,10 @@ void PuzzleYard::StepOnce(float seconds) {
         glm::distance(driver.pose.place, corner) >= OutDistance)
       ShootRaycast(piece);
   }
-  if (playing_ && board_.CurrentChessPiecesCount() > 0 && RemainingTime() == 0) Lose(DefeatType::Time);
+  // It stands still while the last ones are on their way out.
+  if (!playing_ || board_.CurrentChessPiecesCount() == 0) return;
+  playingTime_ += seconds;
+  if (RemainingTime() == 0) Lose(DefeatType::Time);
 }
 
 void PuzzleYard::Follow(int piece, float seconds) {
@@ -199,7 +202,7 @@ void PuzzleYard::Then(int piece, Next next) {
       driver.way.reset();
       driver.isMoveIng = false;
       Tell(PuzzleEvent::Stops, piece);
-      return Tell(PuzzleEvent::Bumps, piece, driver.hit);
+      return Tell(PuzzleEvent::Bumps, piece, StandsStill(driver.hit) ? driver.hit : -1);
     case Next::Leave:
       driver.onRoad = true;
       driver.moveTime = driver.raycastAt = now_;

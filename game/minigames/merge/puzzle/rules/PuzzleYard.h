@@ -18,7 +18,7 @@ struct PuzzleEvent {
   enum Kind {
     Drives,  // its legs move
     Stops,
-    Bumps,  // against `other`
+    Bumps,  // against `other`; -1 when that has gone on meanwhile
     LeavesBoard,
     Waits,        // for others on the road
     Gone,         // out at the exit
@@ -102,6 +102,9 @@ class PuzzleYard {
   void Follow(int piece, float seconds);
   void Then(int piece, Next next);
   void SetPose(Driver& driver) const;
+  bool StandsStill(int piece) const {
+    return !board_.Pieces()[size_t(piece)].isMoveOut && !drivers_[size_t(piece)].isMoveIng;
+  }
 
   // --- The way out ---
   void ChessPiecesMakeTurn(int piece, ChessPiecesMove way);
@@ -131,7 +134,7 @@ class PuzzleYard {
   Cell corner_, top_, exit_;     // lower left and upper right cell of the board; where the road ends
   std::vector<Driver> drivers_;  // of the pieces
   std::vector<PuzzleEvent> events_;
-  double now_ = 0;
+  double now_ = 0, playingTime_ = 0;
   bool playing_ = true, won_ = false;
   DefeatType defeat_ = DefeatType::Npc;
 };

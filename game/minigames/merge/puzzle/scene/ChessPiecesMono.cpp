@@ -14,6 +14,7 @@ namespace {
 constexpr std::string_view kWalker = "Character_1", kWalkerModel = "EthanShepherd";
 constexpr float kWalkerSize = 2.1f;
 constexpr float kSunk = -1.94f;  // only a lift's top is seen then
+constexpr float kLiftTime = 1;
 constexpr Vec3 kAhead{0, 0, 1};
 
 Spray Dust() {
@@ -21,7 +22,6 @@ Spray Dust() {
           .young = palette::SunnyPath.WithAlpha(0.8f),
           .old = palette::SunnyPath.WithAlpha(0),
           .rate = 14,
-          .seconds = 0.5f,
           .life = {0.4f, 0.8f},
           .size = {0.7f, 1.2f},
           .growth = 2,
@@ -91,8 +91,18 @@ void ChessPiecesMono::PlayMove(float speed) { Play(type_ == CellState::RoadNpc ?
 void ChessPiecesMono::Play(std::string_view clip, float speed) {
   auto* animator = figure_->Get<Animator>();
   if (!animator) return;
-  animator->speed = speed;
-  if (animator->Playing() != clip || clip == "Hurt") animator->Play(clip, {.fade = 0.1f});
+  speed_ = animator->speed = speed;
+  if (clip == "Hurt")
+    animator->Play(clip, {.fade = 0.1f, .onEnd = [this] { PlayIde(); }});
+  else if (animator->Playing() != clip)
+    animator->Play(clip, {.fade = 0.1f});
+}
+
+void ChessPiecesMono::SetPaused(bool paused) {
+  if (std::exchange(paused_, paused) == paused) return;
+  if (auto* animator = figure_->Get<Animator>()) animator->speed = paused ? 0 : speed_;
+  dust_->Pause(paused);
+  hooves_.SetVolume(paused ? 0 : 1);
 }
 
 // --- Sounds ---
@@ -138,7 +148,10 @@ void ChessPiecesMono::PlaySloshingEffect(ChessPiecesMove way) {
   if (type_ == CellState::Normal) SetEmoji(EmojiType::Emoji1);
   Tween::KillAll(figure_);
   if (type_ == CellState::LiftBarricade) {
-    Tween::PunchPosition(figure_, {0, 0.4f, 0}, 0.6f, 2);
+    // It may have been on its way down.
+    Tween::Chain(figure_,
+                 {Tween::Move(figure_, {0, 0.4f, 0}, 0.15f, {.ease = Ease::OutSine}),
+                  Tween::Move(figure_, {0, raised_ ? 0 : kSunk, 0}, kLiftTime, {.ease = Ease::OutSine})});
     return;
   }
   // Away from whoever came, and back.
@@ -154,7 +167,7 @@ void ChessPiecesMono::PlaySloshingEffect(ChessPiecesMove way) {
 void ChessPiecesMono::SetRaised(bool raised) {
   if (std::exchange(raised_, raised) == raised) return;
   Tween::KillAll(figure_);
-  Tween::Move(figure_, {0, raised ? 0 : kSunk, 0}, 1, {.ease = Ease::OutSine});
+  Tween::Move(figure_, {0, raised ? 0 : kSunk, 0}, kLiftTime, {.ease = Ease::OutSine});
 }
 
 }  // namespace game

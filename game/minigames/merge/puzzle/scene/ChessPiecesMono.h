@@ -16,11 +16,14 @@ class ChessPiecesMono : public Component {
   static ChessPiecesMono* Create(const ChessPiece& piece, bool isKey, Object* parent);
 
   void SetPose(const PuzzleYard::Pose& pose);
+  // Legs, dust and hooves, too, wait.
+  void SetPaused(bool paused);
   void PlayIde();
   void PlayMove(float speed);
   void PlayStrike() { Play("Hurt", 1); }
   // Its companions
   void PlayTailGas() { dust_->Play(); }
+  void StopTailGas() { dust_->Stop(); }
   void PlayCollision() { stars_->Play(); }
   void PlayCurCarSound();
   void StopLoopSound() { hooves_.Stop(); }
@@ -43,7 +46,8 @@ class ChessPiecesMono : public Component {
   Ref<Object> figure_, emoji_;
   Ref<Particles> dust_, stars_;
   AudioSource hooves_;
-  bool raised_ = true;
+  float speed_ = 1;  // of the legs
+  bool raised_ = true, paused_ = false;
 };
 
 }  // namespace game

@@ -127,8 +127,9 @@ void PuzzleScene::Update() {
     ChessPiecesMono* view = pieces_[size_t(i)];
     if (!view) continue;
     view->SetPose(yard_->PoseOf(i));
+    view->SetPaused(bool(paused));
     if (pieces[size_t(i)].Type() == CellState::LiftBarricade) view->SetRaised(yard_->IsRaised(i));
-    if (pieces[size_t(i)].Type() != CellState::RoadNpc) continue;
+    if (pieces[size_t(i)].Type() != CellState::RoadNpc || paused) continue;
     walks |= yard_->IsWalking(i);
     yard_->IsWalking(i) ? view->PlayMove(1) : view->PlayIde();
   }
@@ -149,11 +150,13 @@ void PuzzleScene::ShowEvent(const PuzzleEvent& event) {
       return piece->PlayCurCarSound();
     case PuzzleEvent::Stops:
       piece->PlayIde();
+      piece->StopTailGas();
       return piece->StopLoopSound();
     case PuzzleEvent::Bumps:
       piece->PlayCollision();
       piece->PlayStrike();
-      return other->PlaySloshingEffect(event.way);
+      if (other) other->PlaySloshingEffect(event.way);
+      return;
     case PuzzleEvent::LeavesBoard:
       piece->SetEmoji(EmojiType::Emoji0);
       return piece->PlayCry();

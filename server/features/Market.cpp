@@ -321,11 +321,14 @@ Stall::Stall(Owner owner) {
   for (int i = 1; i <= free; ++i) places.push_back({.id = owner.id * kPlacesOfAnOwner + i});
 }
 
+// People from further off don't trade: theirs is as empty as a new player's.
 const Stall& GetStall(Realm& realm, int owner) {
-  return FindNeighbour(owner) ? NeighbourStalls(realm).at(owner) : realm.GetPlayer(owner).Get<Stall>();
+  const auto& neighbours = NeighbourStalls(realm);
+  return neighbours.contains(owner) ? neighbours.at(owner) : realm.GetPlayer(owner).Get<Stall>();
 }
 Stall& EditStall(Realm& realm, int owner) {
-  return FindNeighbour(owner) ? EditNeighbourStall(realm, owner) : realm.GetPlayer(owner).Edit<Stall>();
+  return NeighbourStalls(realm).contains(owner) ? EditNeighbourStall(realm, owner)
+                                                : realm.GetPlayer(owner).Edit<Stall>();
 }
 
 Listing* FindListing(Realm& realm, int id) {

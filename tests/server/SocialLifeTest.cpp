@@ -10,6 +10,7 @@
 #include "server/features/Mail.h"
 #include "server/features/Visits.h"
 #include "server/neighbours/Habits.h"
+#include "server/neighbours/Strangers.h"
 #include "server/social/Friendships.h"
 #include "tests/SecondPlayer.h"
 #include "tests/TestServer.h"
@@ -54,6 +55,20 @@ TEST_F(SocialLifeTest, GiftsAreForFriendsOnceADayAndPaidOnce) {
   EXPECT_NE(ben.game.Ask("friend.gift.get", claim).code, 0);
   Pass(server::kDay);
   EXPECT_EQ(Give(ben.id), 0);
+}
+
+TEST_F(SocialLifeTest, SomebodyFromARankingCanBeVisited) {
+  ws::GetFriendAssetReq visit;
+  visit.set_userid(std::to_string(server::kFirstStranger));
+  const Heard island = anna.game.Ask("friend.asset.get", visit);
+  EXPECT_EQ(island.code, 0);
+  EXPECT_GT(island.As<ws::GetFriendAssetResp>().unitlist_size(), 0);
+
+  ws::GetUserMessageInfoReq read;
+  read.set_userid(visit.userid());
+  const Heard board = anna.game.Ask("social.message.info", read);
+  EXPECT_EQ(board.code, 0);
+  EXPECT_EQ(board.As<ws::GetUserMessageInfoResp>().messages_size(), 1) << "a greeting";
 }
 
 TEST_F(SocialLifeTest, AnIslandIsLikedOnceAndNeverByItsOwner) {

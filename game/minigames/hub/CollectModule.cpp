@@ -41,10 +41,22 @@ void CollectModule::Init() {
   subscriptions_ += Run::Get<GameManager>().onRestartModule.Subscribe([this] {
     TellVictoryAgain();
     TellWinsAgain();
+    if (mergeStartTime == 0) AskForValues();  // the first answers were lost
   });
+  AskForValues();
+}
+
+void CollectModule::AskForValues() {
   SendGetMatchData();
   SendGetHuaRongDaoData();
-  SendGetMergeData();
+  if (mergeStartTime == 0) SendGetMergeData();  // its score may be ahead of the server's
+}
+
+// Without its values a game seems closed. A refusal doesn't name the game.
+Task<> CollectModule::AskForValuesAgain(std::stop_token stop) {
+  constexpr double kAskAgainSeconds = 2;
+  co_await Delay(kAskAgainSeconds, stop);
+  AskForValues();
 }
 
 void CollectModule::Destroy() { CountDownCenter::StopCountdown(kBaitCountDown); }
@@ -291,7 +303,11 @@ void CollectModule::GetGamePlayDataChangeNew(const ws::PlayDataActionResp& messa
   if (game == Match) InitMatchSeverData();
 }
 
-void CollectModule::OnGetGameplayDataResp(const ws::PlayDataFindResp& message) {
+void CollectModule::OnGetGameplayDataResp(const ws::PlayDataFindResp& message, int errCode) {
+  if (errCode != 0) {
+    question_.Stop();
+    return Forget(AskForValuesAgain(question_.Token()));
+  }
   switch (GameModuleId(message.gameplayid())) {
     case Match:
       OnGetMatchDataResp(message);

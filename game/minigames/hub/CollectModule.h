@@ -82,7 +82,7 @@ class CollectModule : public BaseModule,
   void AcceptStartGameModule(const ws::StartGamePlayResp& message, int errCode);
   void AcceptPlayEvent(const ws::GamePlayEventResp& message);
   void GetGamePlayDataChangeNew(const ws::PlayDataActionResp& message, int errCode);
-  void OnGetGameplayDataResp(const ws::PlayDataFindResp& message);
+  void OnGetGameplayDataResp(const ws::PlayDataFindResp& message, int errCode);
   // The rewards come as balances.
   void OnGetGameplayChestRewardResp(const ws::PlayDataChestResp&) {}
 
@@ -95,6 +95,8 @@ class CollectModule : public BaseModule,
   // Over the game room, while a season is on.
   void PutUpSign() const;
   Task<> BringMushrooms(std::stop_token stop);
+  void AskForValues();
+  Task<> AskForValuesAgain(std::stop_token stop);
   // Brings the game's tables up to date, and shows its scene.
   void Enter(GameModuleId game, IGamePlayStatus status);
   Task<> EnterScene(GameModuleId game, IGamePlayStatus status, std::stop_token stop);
@@ -106,6 +108,7 @@ class CollectModule : public BaseModule,
   GameModuleId started_ =
       GameModuleId::DefaultGame;  // whose start has no answer yet: a refusal doesn't name it
   StopScope entry_;               // the way into a game
+  StopScope question_;            // for values that were refused
 };
 
 }  // namespace game

@@ -74,6 +74,17 @@ TEST_F(LobbyTest, TheListLeadsToALobbyWhoseChestsPayOnce) {
   album.Add("games-4-claimed");
 }
 
+TEST_F(LobbyTest, WhatWasRefusedIsAskedAgain) {
+  CollectModule& games = GameManager::CollectModule();
+  test.server.realm.Do([&] { server::SetPlayValue(ServerPlayer(), int(GameModuleId::Match), "1", "8"); });
+  test.server.game.refused["gameplay.data.find"] = 317;
+  games.SendGetMatchData();
+  test.Play(1);
+  EXPECT_EQ(games.GetGamePlayLevel(GameModuleId::Match), 7);
+  test.server.game.refused.clear();
+  EXPECT_TRUE(person.WaitUntil([&] { return games.GetGamePlayLevel(GameModuleId::Match) == 8; }));
+}
+
 TEST_F(LobbyTest, AGameThatCantBeEnteredLiftsTheClouds) {
   test.server.game.refused["gameplay.start"] = 317;
   Tap("gameplayBtn");

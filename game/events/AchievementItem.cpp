@@ -6,7 +6,7 @@
 #include "game/shell/GameManager.h"
 #include "game/tasks/GuideModule.h"
 
-// Pending: CommonSmallBubble, AchievementDescBubble, NewMedalModel and RefreshFlashObj.
+// Pending: NewMedalModel and RefreshFlashObj.
 namespace game {
 
 VIEW(AchievementItem, View, "Achievements/AchievementItem")

@@ -1,6 +1,7 @@
 #include "game/events/achievements/AchievementDetailDialog.h"
 
 #include "game/config/language/LanguageHelper.h"
+#include "game/events/achievements/AchievementsDialog.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 #include "game/ui/bubbles/CommonDownDescBubble.h"
@@ -12,7 +13,7 @@ VIEW(AchievementDetailDialog, UI::Dialog, "Achievements/AchievementDetailDialog"
 
 void AchievementStageItem::Awake() {
   button->onClick.Add([this] {
-    if (auto* bubble = CommonBaseBubble::CreateBubble<CommonDownDescBubble>(*object))
+    if (auto* bubble = CommonBaseBubble::CreateBubble<AchievementDescBubble>(*object))
       bubble->SetBubbleData({.desc = description_, .widthLimit = 450});
   });
 }
@@ -33,6 +34,11 @@ void AchievementDetailDialog::ShowStart() {
   if (medals_.empty()) return Close();
   leftArrow->onClick.Add([this] { ShowPage(place_ - 1); });
   rightArrow->onClick.Add([this] { ShowPage(place_ + 1); });
+  medalButton->onClick.Add([this] {
+    const int shown = medals_.at(size_t(place_));
+    for (const auto& [id, stages] : GameManager::AchievementsDataManager().GetSortedAchievementInfoList())
+      if (id == shown) return AchievementsDialog::ShowDialog(id, stages);
+  });
   ShowPage(place_);
 }
 

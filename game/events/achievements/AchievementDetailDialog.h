@@ -41,8 +41,8 @@ class AchievementDetailDialog : public UI::DialogWith<AchievementDetailDialogCon
   Part<Slider> progress;
   Part<CommonRewardItem> reward;
   List<AchievementStageItem> stageItems;
-  Part<Button> leftArrow, rightArrow;
-  FIELDS(look, titleText, taskText, icon, progress, reward, stageItems, leftArrow, rightArrow)
+  Part<Button> medalButton, leftArrow, rightArrow;
+  FIELDS(look, titleText, taskText, icon, progress, reward, stageItems, medalButton, leftArrow, rightArrow)
 
   void ShowStart() override;
 

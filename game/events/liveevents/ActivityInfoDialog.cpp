@@ -8,12 +8,12 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/TaskChestBubble.h"
+#include "game/ui/UIModule.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 
-// Pending: ActivityRewardButtonBubble, and the back button.
 namespace game {
 
+VIEW(ActivityRewardButtonBubble, View, "Activity/ActivityRewardButtonBubble")
 VIEW(ActivtyChestButton, View, "Activity/ActivtyChestButton")
 VIEW(ActivityInfoDialog, UI::Dialog, "Activity/ActivityInfoDialog")
 
@@ -42,7 +42,7 @@ void ActivtyChestButton::ButtonClick() {
   if (Events().GetBoxCanDraw(activityId_, row_))
     return Events().AddReward(activityId_, ActivityRewardRow(row_));
   if (row_.rewardList.size() > 1) {
-    if (auto* bubble = CommonBaseBubble::CreateBubble<TaskChestBubbleUp>(*object))
+    if (auto* bubble = CommonBaseBubble::CreateBubble<ActivityRewardButtonBubble>(*object))
       bubble->SetBubbleData(row_.rewardList);
   } else if (auto* bubble = CommonBaseBubble::CreateBubble<PassRewardBubble>(*object)) {
     bubble->SetBubbleData(row_.rewardList.front().id, row_.rewardList.front().num);
@@ -57,6 +57,10 @@ void ActivityInfoDialog::ShowStart() {
   activityDesc->Set(LanguageHelper::Text(event->desc()));
   timeText->Until(event->endtime(), [this] { Close(); });
   goButton->onClick.Add([event = *event] { ActivityModule::CommonJump(event); });
+  backButton->onClick.Add([this] {
+    Close();
+    if (!GameManager::UIModule().IsDialogOpen("ActivityDialog")) UI::Show<ActivityDialog>();
+  });
   findRewardButton->onClick.Add([this] {
     if (chests->Count() == 0) return;
     chests->ScrollTo(chests->Count() - 1);

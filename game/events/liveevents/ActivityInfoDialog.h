@@ -9,6 +9,7 @@
 #include "engine/ui/state/StateRoot.h"
 #include "game/events/ActivityModule.h"
 #include "game/events/liveevents/ActivityDialog.h"
+#include "game/tasks/TaskChestBubble.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/widgets/CountdownText.h"
 
@@ -18,6 +19,9 @@ struct ActivityInfoDialogContext {
   int ActivityId = 0;
   int IndexItemId = 0;  // it opens at the reward that holds this item
 };
+
+// What a level holds, when that is more than one thing.
+class ActivityRewardButtonBubble : public TaskChestBubbleUp {};
 
 // One level of rewards, under its stretch of the bar.
 class ActivtyChestButton : public View {
@@ -46,9 +50,9 @@ class ActivityInfoDialog : public UI::DialogWith<ActivityInfoDialogContext> {
   Part<Slider> slider;
   List<ActivtyChestButton> chests;
   Part<Image> findRewardIcon;
-  Part<Button> goButton, findRewardButton;
+  Part<Button> goButton, backButton, findRewardButton;
   FIELDS(placard, activityTitle, activityDesc, findRewardName, timeText, slider, chests, findRewardIcon,
-         goButton, findRewardButton)
+         goButton, backButton, findRewardButton)
 
   void ShowStart() override;
 

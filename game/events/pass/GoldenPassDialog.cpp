@@ -8,8 +8,7 @@
 #include "game/ui/UIModule.h"
 #include "game/ui/general/TabPanelBase.h"
 
-// Pending: the two masks against input while rewards run; buff buttons and BpGuideTipBar in the warehouse
-// and over the fields.
+// Pending: the two masks against input while rewards run.
 namespace game {
 
 VIEW(BpResourceBarPage, ResourceBarBase, "GoldenPass/BpResourceBarPage")

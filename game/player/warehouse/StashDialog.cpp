@@ -4,7 +4,6 @@
 #include "game/events/GoldenPassModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
-#include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/player/warehouse/StashUpgradeDialog.h"
@@ -15,7 +14,7 @@
 #include "game/tasks/TaskModule.h"
 #include "game/ui/Const.h"
 #include "game/ui/UIUtil.h"
-#include "game/ui/bubbles/CommonInfoBubble.h"
+#include "game/ui/bubbles/CommonDownDescBubble.h"
 
 namespace game {
 
@@ -40,15 +39,10 @@ void ExplainRotting() {
 
 void StashDialog::Awake() {
   upgrade->onClick.Add([this] { Upgrade(); });
-  buff->onClick.Add([this] {
-    if (auto* bubble = CommonBaseBubble::CreateBubble<GoldenPassBuffBubble>(*buff->object))
-      bubble->SetBubbleData({ItemInfo::GetBuffTitleInfo(StashModule::kCapacityBuff),
-                             ItemInfo::GetBuffItemInfo(StashModule::kCapacityBuff)});
-  });
   info->onClick.Add([this] {
     if (auto* bubble =
-            CommonBaseBubble::CreateBubble<CommonInfoBubble>(*info->object, CommonBaseBubble::Side::Left))
-      bubble->SetBubbleData({.Des = LanguageHelper::Text("TemStash_description")});
+            CommonBaseBubble::CreateBubble<CommonSmallBubble>(*info->object, CommonBaseBubble::Side::Left))
+      bubble->SetBubbleData({.desc = LanguageHelper::Text("TemStash_description")});
   });
   for (size_t i = 0; i < tab.size(); ++i) {
     const StashType type = kGrowingStashes[i];
@@ -91,9 +85,9 @@ void StashDialog::Choose(StashType type) {
   upgrade->object->SetActive(temporary || own != kGrowingStashes.end());
   stashIcon->sprite = GetStashIcon(type);
   info->object->SetActive(temporary);
-  buff->object->SetActive(!temporary && type != StashType::IsLand &&
-                          GameManager::UnlockControlModule().IfModuleOffered(
-                              UnlockModuleType::GoldenPassModule, "GoldenPassDialog"));
+  buff->SetActive(!temporary && type != StashType::IsLand &&
+                  GameManager::UnlockControlModule().IfModuleOffered(UnlockModuleType::GoldenPassModule,
+                                                                     "GoldenPassDialog"));
   shown_.clear();
   ShowHelp(0);
   RefreshView();

@@ -26,7 +26,7 @@ class StashDialog : public UI::DialogWith<StashDialogContext> {
   Part<Image> stashIcon;
   Part<Slider> capacity;
   Part<Button> upgrade;  // or the way out of the temporary store
-  Part<Button> buff;     // what the season pass adds
+  Part<Object> buff;     // what the season pass adds
   Part<Button> info;     // about the temporary store
   Part<StashHelp> stashHelp;
   FIELDS(title, tabs, tab, tabIcon, grid, emptyTip, stashIcon, capacity, upgrade, buff, info, stashHelp)

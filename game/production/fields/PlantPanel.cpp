@@ -75,6 +75,9 @@ void PlantPanel::ShowStart() {
   PlantBaseDialog::ShowStart();
   const std::vector<int> all = Seeds();
   AdjustPanelWidth(static_cast<int>(all.size()));
+  buffCrop->SetActive(
+      !GameManager::GuideModule().IsInGuide() &&
+      GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::GoldenPassModule));
   seeds.Show(all, [](PlantButton& seed, int itemId) { seed.Show(itemId); });
   const int wanted = GameManager::TaskModule().arrowInfo;
   if (wanted == 0) return seeds->SetOffset(Run::Get<LastStrip>().offset);

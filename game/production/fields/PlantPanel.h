@@ -33,7 +33,8 @@ class PlantPanel : public PlantBaseDialog {
   List<PlantButton> seeds;
   Part<Button> leftButton, rightButton;
   Part<ProductUIBubble> info;
-  FIELDS_OF(PlantBaseDialog, seeds, leftButton, rightButton, info)
+  Part<Object> buffCrop;  // how the season pass hastens crops
+  FIELDS_OF(PlantBaseDialog, seeds, leftButton, rightButton, info, buffCrop)
 
   void Awake() override;
   void ShowStart() override;

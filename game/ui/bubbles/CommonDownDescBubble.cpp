@@ -3,6 +3,8 @@
 namespace game {
 
 VIEW(CommonDownDescBubble, CommonBaseBubble, "Bubble/CommonDownDescBubble")
+VIEW(CommonSmallBubble, CommonBaseBubble, "Common/CommonSmallBubble")
+VIEW(AchievementDescBubble, CommonBaseBubble, "AchievementsUI/AchievementDescBubble")
 
 void CommonDownDescBubble::SetBubbleData(const AchievementDescBubbleData& data) {
   clickMode = data.isClickMode;

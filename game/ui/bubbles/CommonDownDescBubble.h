@@ -21,4 +21,12 @@ class CommonDownDescBubble : public CommonBaseBubble {
   void SetBubbleData(const AchievementDescBubbleData& data);
 };
 
+// The same, above it.
+class CommonSmallBubble : public CommonDownDescBubble {
+ public:
+  static constexpr Side kUsualSide = Side::Up;
+};
+
+class AchievementDescBubble : public CommonSmallBubble {};
+
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "game/events/CareerMasterModule.h"
 #include "game/events/GoldenPassModule.h"
 #include "game/events/mastery/CareerMasterDialog.h"
+#include "game/player/warehouse/StashDialog.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/shell/GameManager.h"
 #include "game/social/profile/UserHomeDialog.h"
@@ -158,6 +159,45 @@ TEST_F(SeasonsTest, TenHarvestsEarnAStarThatPaysOnce) {
   Picture("achievement");
   Tap("AchievementDetailDialog/rightArrow");
   EXPECT_EQ(person.Read("AchievementDetailDialog/titleText"), "Smell of bread");
+}
+
+TEST_F(SeasonsTest, AStagesMedalIsWonOnceByLookingAtItsPage) {
+  Do({Verb::Harvested, kWheat, 10});
+  UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::achievement, 1);
+  test.Play(1);
+  Tap("achievementItems/0/detailButton", 1);
+  Tap("AchievementDetailDialog/medalButton", 1);
+  EXPECT_EQ(person.Read("AchievementsDialog/titleText"), "Golden fields II");
+  EXPECT_EQ(person.Read("AchievementsDialog/tasks/0/drawProgress"), "10/50");
+  Picture("achievement-stage");
+
+  Tap("AchievementsDialog/leftArrow", 0.3);
+  ASSERT_TRUE(person.Sees("medalAction"));
+  Tap("medalAction/maskBg", 0.3);
+  EXPECT_TRUE(person.Sees("medalAction")) << "it was put away before it was seen";
+  test.Play(2);
+  Picture("achievement-won");
+  Tap("medalAction/maskBg");
+  EXPECT_FALSE(person.Sees("medalAction"));
+  const int gems = Count(kDiamondKey);
+  Tap("AchievementsDialog/tasks/0/drawButton", 2);
+  EXPECT_EQ(Count(kDiamondKey), gems + 2);
+  EXPECT_FALSE(person.Sees("medalAction")) << "a medal was won twice";
+  Picture("achievement-claimed");
+  ws::GetMedalReq again;
+  again.set_medalid(1);
+  again.set_medalstage(11);
+  EXPECT_TRUE(Refuses("achv.medal.get", again));
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(SeasonsTest, WindowsLeadToThePassThatHelpsThem) {
+  UI::Show<StashDialog>({});
+  test.Play(1);
+  Picture("warehouse");
+  Tap("StashDialog/buff/GoldPassBuffShowBtn/button", 1);
+  EXPECT_FALSE(person.Sees("GoldenPassBuffBubble")) << "the player has no such buff yet";
+  Picture("warehouse-offer");
 }
 
 TEST_F(SeasonsTest, HarvestsMakeTheTreeThriveAndCropsGrowFaster) {

@@ -348,7 +348,7 @@ TEST_F(StashPlayTest, WhatHasRottedComesFirstAndIsSold) {
   person.Wait(0.6);
   EXPECT_TRUE(person.Tap("StashDialog/info"));
   person.Wait(0.3);
-  EXPECT_THAT(person.Read("CommonInfoBubble/desText"), testing::HasSubstr("spoils"));
+  EXPECT_THAT(person.Read("CommonSmallBubble/desText"), testing::HasSubstr("spoils"));
   Album::Add("rotten_sold");
   EXPECT_EQ(CountThere(kCoinKey), coins + 1);
 

@@ -149,6 +149,14 @@ TEST(PuzzleYardTest, AWalkerThatIsMetOrTheEndOfTheTimeLoses) {
   EXPECT_EQ(quick.RemainingTime(), 30) << "nobody is left on the board";
 }
 
+TEST(PuzzleYardTest, AnAnimalIsFoundWhereAWalkerOrALiftIsToo) {
+  Yard yard(Tables(
+      {{kWalker, 3, 4, CellState::RoadNpc}, {kSquare, 3, 4, CellState::LiftBarricade}, {kUp12, 3, 4}}));
+  const auto place = yard.PoseOf(2).place;
+  EXPECT_EQ(yard.PieceAt({place.x, place.z}), 2);
+  EXPECT_EQ(yard.PieceAt({place.x - 4, place.z}), -1);
+}
+
 TEST(PuzzleYardTest, NobodyIsHitWhoHasLeftMeanwhile) {
   for (const bool leaves : {false, true}) {
     Yard yard(Tables({{kRight12, 5, 4}, {kUp12, 0, 4}}));

@@ -66,6 +66,7 @@ std::optional<int> PuzzleYard::RemainingTime() const {
 int PuzzleYard::PieceAt(Vec2 place) const {
   for (size_t i = 0; i < drivers_.size(); ++i) {
     const ChessPiece& piece = board_.Pieces()[i];
+    if (piece.Type() != CellState::Normal && piece.Type() != CellState::Shelter) continue;
     const Pose& pose = drivers_[i].pose;
     const Vec2 apart = glm::abs(Turned(place - Plan(pose.place), pose.yaw)), half = HalfSize(piece) / kBody;
     if (!piece.isMoveOut && apart.x <= half.x && apart.y <= half.y) return int(i);

@@ -57,7 +57,8 @@ class PuzzleYard {
     float yaw = 0;  // degrees to the right, seen from above; 0 is up
   };
   const Pose& PoseOf(int piece) const { return drivers_[size_t(piece)].pose; }
-  // Who stands on that place, x and z in the world, and hasn't left the board; -1 for nobody.
+  // The animal or cart on that place, x and z in the world, also where a walker or a lift is. -1 for none,
+  // and for one that has left the board.
   int PieceAt(engine::Vec2 place) const;
   bool IsGone(int piece) const { return drivers_[size_t(piece)].gone; }
   bool IsRaised(int lift) const;    // not while somebody stands on it

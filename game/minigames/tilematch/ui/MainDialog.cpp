@@ -95,8 +95,9 @@ void MainDialog::SlideIn(Group& bar, float from, float delay) {
   Tween::To<&Box::Position, &Box::SetPosition>(box, place, 0.6f, {.delay = delay});
 }
 
+// The first levels have no button for it, but the back key leads out of them too.
 void MainDialog::OpenPause() {
-  if (isCheckout_ || !homeBtn->object->ActiveSelf()) return;
+  if (isCheckout_) return;
   Run::Get<DialogUtil>().ShowDialog<PauseDialog>(DialogShowOption::kToast);
 }
 

@@ -167,6 +167,16 @@ TEST_F(MatchTest, PropsHelpAndAFullRowCostsTheLevel) {
 }
 
 // The board waits until the new prop was touched, and there are two to try.
+TEST_F(MatchTest, TheFirstLessonCanBeLeft) {
+  Enter();
+  person.PressBack();
+  test.Play(0.5);
+  ASSERT_TRUE(person.Tap("PauseDialog/homeBtn"));
+  test.Play(0.5);
+  ASSERT_TRUE(person.Tap("EndDialog/homeBtn"));
+  ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
+}
+
 TEST_F(MatchTest, EachPropIsTaughtOnItsLevel) {
   constexpr std::pair<int, const char*> lessons[] = {
       {6, "hourGlassProp"}, {10, "balloonProp"}, {15, "loudSpeakerProp"}, {20, "roboticArmProp"}};

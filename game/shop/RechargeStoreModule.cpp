@@ -58,6 +58,9 @@ void RechargeStoreModule::SendBuyGiftBagReq(int goodsId) {
   ws::PurchaseReq request;
   request.set_goodsid(goodsId);
   WebsocketClient::SendEvent("friend.gift.buy", request);
+  // At once, or a quick second tap would buy it again. The server then tells the true number.
+  if (auto* pack = Find(GiftPackageInfos, goodsId, &ws::GiftPackageInfo::goodsid))
+    pack->set_buynum(pack->buynum() + 1);
 }
 
 Phrase RechargeStoreModule::GetSkuPrice(std::string_view sku) {

@@ -178,6 +178,13 @@ TEST_F(ShopTest, ThePassIsBoughtWithGemsOnce) {
   EXPECT_EQ(person.Read("packs/0/packName"), "Welcome pack");
 }
 
+TEST_F(ShopTest, APackIsSoldOutBeforeTheServerSaysSo) {
+  const ws::GiftPackageInfo* pass = Shop().GetGiftPackageInfoByKey(kPassPack);
+  ASSERT_TRUE(pass && !IsSoldOut(*pass));
+  Shop().SendBuyGiftBagReq(pass->goodsid());
+  EXPECT_TRUE(IsSoldOut(*pass));
+}
+
 TEST_F(ShopTest, TheDailyGiftGreetsOnceAndIsTakenStepByStep) {
   GameManager::LocalDataModule().DeleteUserLocalData(RechargeStoreModule::kGreetedKey);
   const int gems = Count(kDiamondKey);

@@ -112,7 +112,9 @@ void BuildTimeManager::GetPushUserProductInfoList(const ws::PushUserProductInfoL
     } else {
       update(product->Number(finish.slotid()));
     }
-    if (ProductSlot* crop = Plant::On(product->uid) ? product->Number(finish.slotid()) : nullptr)
+    // Right after signing in, the crop may not stand on its plot yet.
+    const bool isCrop = kind == ItemUseingType::AgriculturalPdt || Plant::On(product->uid);
+    if (ProductSlot* crop = isCrop ? product->Number(finish.slotid()) : nullptr)
       SetTime(*crop, finish.finishtime());
     if (kind == ItemUseingType::AgriculturalPdt || kind == ItemUseingType::DecorativeMaterial)
       GameManager::CropStealingModule().DealWithOtherCropStealingRefresh(product->uid);

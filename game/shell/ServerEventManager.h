@@ -41,6 +41,13 @@ class ServerEventManager {
       (Run::Get<Owner>().*operation)(ReadPayload<Message>(resp), resp.pushdata().errcode());
     });
   }
+  // For one that keeps the whole message, which would take long to copy.
+  template <class Owner, class Message>
+  void Push(std::string_view event, void (Owner::*operation)(Message&&, int errCode)) {
+    Bind(event, [operation](const ws::Resp& resp) {
+      (Run::Get<Owner>().*operation)(ReadPayload<Message>(resp), resp.pushdata().errcode());
+    });
+  }
   template <class Owner>
   void Push(std::string_view event, void (Owner::*operation)()) {
     Bind(event, [operation](const ws::Resp&) { (Run::Get<Owner>().*operation)(); });

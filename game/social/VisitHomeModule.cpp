@@ -119,14 +119,14 @@ void VisitHomeModule::Restart() {
   GetPersonAsset(awaited_->person.userid());
 }
 
-void VisitHomeModule::OnGetPersonAsset(const ws::GetFriendAssetResp& island, int errCode) {
+void VisitHomeModule::OnGetPersonAsset(ws::GetFriendAssetResp&& island, int errCode) {
   // The player may have set out for somewhere else since.
   if (!awaited_ || (!island.userid().empty() && island.userid() != awaited_->person.userid())) return;
   Trip trip = *std::exchange(awaited_, std::nullopt);
   journey_.Stop();
   if (errCode == 0)
     return Forget(
-        Arrive(std::move(trip), std::make_shared<ws::GetFriendAssetResp>(island), journey_.Token()));
+        Arrive(std::move(trip), std::make_shared<ws::GetFriendAssetResp>(std::move(island)), journey_.Token()));
   Toast("visit_failed");
   Clouds().CloudOut();
 }

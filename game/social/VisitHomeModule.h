@@ -28,7 +28,7 @@ class VisitHomeModule : public BaseModule {
   // are.
   void CallOnPerson(const ws::UserInfo& person, VisitMode mode = VisitMode::Friend);
   Task<> ExitPerson() { return GoHome(session_.Token()); }
-  void OnGetPersonAsset(const ws::GetFriendAssetResp& island, int errCode);
+  void OnGetPersonAsset(ws::GetFriendAssetResp&& island, int errCode);
   // Another island has come into sight, or the own one.
   Signal<> VisitAction;
 

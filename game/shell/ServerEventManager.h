@@ -35,17 +35,12 @@ class ServerEventManager {
         (Run::Get<Owner>().*operation)(ReadPayload<Message>(resp));
     });
   }
-  template <class Owner, class Message>
-  void Push(std::string_view event, void (Owner::*operation)(const Message&, int errCode)) {
+  // One that keeps the whole message takes it as `Message&&`.
+  template <class Owner, class Argument>
+  void Push(std::string_view event, void (Owner::*operation)(Argument, int errCode)) {
     Bind(event, [operation](const ws::Resp& resp) {
-      (Run::Get<Owner>().*operation)(ReadPayload<Message>(resp), resp.pushdata().errcode());
-    });
-  }
-  // For one that keeps the whole message, which would take long to copy.
-  template <class Owner, class Message>
-  void Push(std::string_view event, void (Owner::*operation)(Message&&, int errCode)) {
-    Bind(event, [operation](const ws::Resp& resp) {
-      (Run::Get<Owner>().*operation)(ReadPayload<Message>(resp), resp.pushdata().errcode());
+      (Run::Get<Owner>().*operation)(ReadPayload<std::remove_cvref_t<Argument>>(resp),
+                                     resp.pushdata().errcode());
     });
   }
   template <class Owner>

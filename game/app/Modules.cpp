@@ -63,10 +63,10 @@
 #include "game/social/SocialMessageBoardModule.h"
 #include "game/social/SocialRecordModule.h"
 #include "game/social/VisitHomeModule.h"
-#include "game/tasks/GuideModule.h"
 #include "game/tasks/NewGuideModule.h"
-#include "game/tasks/SoftGuideModule.h"
 #include "game/tasks/TaskModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/SoftGuideModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/audio/SoundModule.h"
 

@@ -13,7 +13,7 @@
 #include "game/map/edit/BuildManager.h"
 #include "game/net/WebsocketClient.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/GuideModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
 

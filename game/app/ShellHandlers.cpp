@@ -19,7 +19,7 @@
 #include "game/shell/ServerEventManager.h"
 #include "game/shell/time/ServerTimeManager.h"
 #include "game/tasks/PushUpdateTask.h"
-#include "game/tasks/SoftGuideModule.h"
+#include "game/tasks/tutorial/SoftGuideModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {

@@ -50,7 +50,7 @@
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SendGiftModule.h"
 #include "game/social/SocialSdkSettings.h"
-#include "game/tasks/GuideModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
 

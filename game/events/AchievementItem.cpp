@@ -4,7 +4,7 @@
 #include "game/events/AchievementsDataManager.h"
 #include "game/events/achievements/AchievementDetailDialog.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/GuideModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 
 // Pending: NewMedalModel and RefreshFlashObj.
 namespace game {

@@ -24,8 +24,8 @@
 #include "game/socialsdk/chat/ChatDbUtil.h"
 #include "game/socialsdk/chat/ChatRecords.h"
 #include "game/socialsdk/users/UserState.h"
-#include "game/tasks/GuideModule.h"
 #include "game/tasks/PushUpdateTask.h"
+#include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
 

@@ -9,7 +9,7 @@
 #include "game/protocol/game/shop.pb.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/RechargeStoreModule.h"
-#include "game/tasks/GuideModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/UIUtil.h"
 
 namespace game {

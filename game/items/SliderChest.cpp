@@ -4,9 +4,9 @@
 #include "game/events/RewardDialogs.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/GuideModule.h"
 #include "game/tasks/TaskChestBubble.h"
 #include "game/tasks/TaskModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
 

@@ -33,8 +33,8 @@
 #include "game/shell/ModuleManager.h"
 #include "game/shell/Reconnection.h"
 #include "game/shell/StateAge.h"
-#include "game/tasks/GuideModule.h"
 #include "game/tasks/TaskModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/dialogs/UpdateVersionDialog.h"
 #include "game/ui/tips/EventTipMessage.h"
 

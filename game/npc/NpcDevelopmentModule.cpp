@@ -17,7 +17,7 @@
 #include "game/rules/Pace.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
-#include "game/tasks/GuideModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
 namespace {

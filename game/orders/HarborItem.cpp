@@ -10,7 +10,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/JumpStoreDialog.h"
-#include "game/tasks/GuideModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
 

@@ -11,8 +11,8 @@
 #include "game/player/level/UnlockControlModule.h"
 #include "game/shell/GameManager.h"
 #include "game/social/VisitHomeModule.h"
-#include "game/tasks/GuideModule.h"
 #include "game/tasks/TaskModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/GuideModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
 namespace {

@@ -7,8 +7,8 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/GuideModule.h"
 #include "game/tasks/TaskModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {

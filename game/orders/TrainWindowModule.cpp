@@ -9,7 +9,7 @@
 #include "game/protocol/game/orders.pb.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/GuideModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/UIModule.h"
 
 namespace game {

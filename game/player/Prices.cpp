@@ -8,7 +8,7 @@
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/protocol/Bounds.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/GuideModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
 

@@ -27,8 +27,8 @@
 #include "game/shop/JumpStoreDialog.h"
 #include "game/shop/RechargeStoreDialog.h"
 #include "game/social/CropStealingModule.h"
-#include "game/tasks/GuideModule.h"
 #include "game/tasks/PushUpdateTask.h"
+#include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
 namespace {

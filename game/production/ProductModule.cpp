@@ -32,7 +32,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/Reconnection.h"
 #include "game/shop/JumpStoreDialog.h"
-#include "game/tasks/GuideModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {

@@ -14,7 +14,7 @@
 #include "game/scene/Selectable.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/GuideModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
 namespace {

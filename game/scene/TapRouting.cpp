@@ -44,9 +44,9 @@
 #include "game/social/gifts/GiftBubbles.h"
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/social/profile/VisitUserHomeDialog.h"
-#include "game/tasks/GuideModule.h"
 #include "game/tasks/NewGuideModule.h"
-#include "game/tasks/SoftGuideModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/SoftGuideModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 

@@ -35,7 +35,7 @@
 #include "game/shell/time/EntityTaskManager.h"
 #include "game/shell/time/ServerTimeManager.h"
 #include "game/social/FriendsDataManager.h"
-#include "game/tasks/GuideModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/dialogs/DialogUtil.h"

@@ -20,7 +20,7 @@
 #include "game/shop/chests/ChestCardDialog.h"
 #include "game/shop/daily/DragonGiftDialog.h"
 #include "game/shop/packs/TimingGiftPackListDialog.h"
-#include "game/tasks/GuideModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/UIModule.h"
 
 namespace game {

@@ -32,9 +32,9 @@
 #include "game/social/visit/FriendUI.h"
 #include "game/socialsdk/SocialSdk.h"
 #include "game/socialsdk/users/User.h"
-#include "game/tasks/GuideModule.h"
 #include "game/tasks/NewGuideModule.h"
-#include "game/tasks/SoftGuideModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/SoftGuideModule.h"
 #include "game/ui/CloudMaskUI.h"
 #include "game/ui/UIModule.h"
 
@@ -125,8 +125,8 @@ void VisitHomeModule::OnGetPersonAsset(ws::GetFriendAssetResp&& island, int errC
   Trip trip = *std::exchange(awaited_, std::nullopt);
   journey_.Stop();
   if (errCode == 0)
-    return Forget(
-        Arrive(std::move(trip), std::make_shared<ws::GetFriendAssetResp>(std::move(island)), journey_.Token()));
+    return Forget(Arrive(std::move(trip), std::make_shared<ws::GetFriendAssetResp>(std::move(island)),
+                         journey_.Token()));
   Toast("visit_failed");
   Clouds().CloudOut();
 }

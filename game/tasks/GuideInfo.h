@@ -5,7 +5,8 @@
 namespace game {
 
 // Pending
-struct GuideInfo {
+class GuideInfo : public Component {
+ public:
   // Lifts the object above the tutorial's veil.
   static void AddCanvas(Object& object, int order, std::string_view layer) {}
 };

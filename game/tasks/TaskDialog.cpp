@@ -5,9 +5,9 @@
 #include "game/player/level/UnlockControlModule.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/GuideModule.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/UpDataTaskButtonInfo.h"
+#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "game/protocol/game/tasks.pb.h"
 #include "game/shell/ServerEventManager.h"
-#include "game/tasks/GuideModule.h"
 #include "game/tasks/TaskModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
 

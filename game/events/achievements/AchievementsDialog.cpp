@@ -4,7 +4,7 @@
 #include "engine/core/Clock.h"
 #include "game/config/ConfigModule.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/GuideModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
 

@@ -27,10 +27,10 @@
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/JumpStoreDialog.h"
-#include "game/tasks/GuideModule.h"
 #include "game/tasks/NewGuideModule.h"
 #include "game/tasks/PushUpdateTask.h"
-#include "game/tasks/SoftGuideModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/SoftGuideModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/audio/SoundModule.h"
 
@@ -42,8 +42,8 @@ void GuideOnFrom(Soil& soil, bool isCollect) {
   GuideModule& script = GameManager::GuideModule();
   NewGuideModule& guides = GameManager::NewGuideModule();
   const int guide = isCollect ? GuideTypeForHarvestNew : GuideTypeForSeedNew;
-  if (script.IsInGuide()) script.UpdateSoilArrow(isCollect, soil.object, false);
-  if (guides.CurrentGuide() == guide) script.NewGuideUpdateArrow(isCollect, soil.object, false);
+  if (script.IsInGuide()) script.UpdateSoilArrow(isCollect, &soil, false);
+  if (guides.CurrentGuide() == guide) script.NewGuideUpdateArrow(isCollect, &soil, false);
   guides.EndGuide(guide);
 }
 

@@ -18,8 +18,8 @@
 #include "game/scene/world/RoadEdit.h"
 #include "game/shell/GameManager.h"
 #include "game/social/StealInfoDialog.h"
-#include "game/tasks/GuideModule.h"
 #include "game/tasks/TaskModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/UIModule.h"
 
 namespace game {

@@ -15,7 +15,7 @@
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/GuideModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/audio/SoundModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 

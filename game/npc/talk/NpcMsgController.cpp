@@ -12,9 +12,9 @@
 #include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/shell/GameManager.h"
 #include "game/social/VisitHomeModule.h"
-#include "game/tasks/GuideModule.h"
 #include "game/tasks/PushUpdateTask.h"
 #include "game/tasks/TaskModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
 namespace {

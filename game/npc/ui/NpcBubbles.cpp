@@ -8,8 +8,8 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/GuideModule.h"
 #include "game/tasks/PushUpdateTask.h"
+#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/UIModule.h"
 
 namespace game {

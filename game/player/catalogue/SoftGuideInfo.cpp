@@ -9,8 +9,8 @@
 #include "game/scene/world/Plant.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
-#include "game/tasks/SoftGuideModule.h"
 #include "game/tasks/TaskModule.h"
+#include "game/tasks/tutorial/SoftGuideModule.h"
 
 namespace game {
 

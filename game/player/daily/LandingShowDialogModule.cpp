@@ -8,7 +8,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/InitGameModule.h"
 #include "game/shop/RechargeStoreModule.h"
-#include "game/tasks/GuideModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/UIModule.h"
 
 namespace game {

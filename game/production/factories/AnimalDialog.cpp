@@ -15,8 +15,8 @@
 #include "game/production/looks/ProductAnimator.h"
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/GuideEvents.h"
-#include "game/tasks/GuideModule.h"
+#include "game/tasks/tutorial/GuideEvents.h"
+#include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
 

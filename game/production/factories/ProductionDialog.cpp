@@ -19,9 +19,9 @@
 #include "game/production/factories/SlideDetector.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/camera/TheCamera.h"
-#include "game/tasks/GuideEvents.h"
-#include "game/tasks/GuideModule.h"
 #include "game/tasks/TaskModule.h"
+#include "game/tasks/tutorial/GuideEvents.h"
+#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/audio/SoundModule.h"
 
 namespace game {

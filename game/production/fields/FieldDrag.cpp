@@ -11,7 +11,7 @@
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/GuideModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/UIModule.h"
 
 namespace game {

@@ -6,7 +6,7 @@
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/Selectable.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/GuideModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/UIModule.h"
 
 namespace game {

@@ -8,7 +8,7 @@
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/GuideModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/audio/SoundModule.h"
 
@@ -63,7 +63,7 @@ void PlantBaseDialog::ShowStart() {
   if (soil) Run::Get<BuildManager>().SetClickSoil(*soil);
   subscriptions_ += Run::Get<TheUI>().DisableClick();
   GuideModule& guide = GameManager::GuideModule();
-  guide.UpdateSoilArrow(Name() == "HarvestDialog", soil ? soil->object : nullptr, false);
+  guide.UpdateSoilArrow(Name() == "HarvestDialog", soil, false);
   UpdateGuideText(true);
   guide.AgainPlayUIFocusAnim();
 

@@ -15,8 +15,8 @@
 #include "game/rules/ItemIds.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/GuideModule.h"
 #include "game/tasks/TaskModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
 

@@ -36,8 +36,8 @@
 #include "game/shell/InitGameModule.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/VisitHomeModule.h"
-#include "game/tasks/GuideModule.h"
 #include "game/tasks/PushUpdateTask.h"
+#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 

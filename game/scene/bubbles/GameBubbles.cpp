@@ -8,7 +8,7 @@
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/GuideModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/UIModule.h"
 
 namespace game {

@@ -15,8 +15,8 @@
 #include "game/scene/world/BuildPerformance.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/GuideModule.h"
 #include "game/tasks/TaskModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/audio/SoundModule.h"
 
 namespace game {

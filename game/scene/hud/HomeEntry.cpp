@@ -13,7 +13,7 @@
 #include "game/shop/GiftButton.h"
 #include "game/shop/RechargeStoreModule.h"
 #include "game/social/friends/FriendDialog.h"
-#include "game/tasks/GuideModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
 namespace {

@@ -27,8 +27,8 @@
 #include "game/shop/RechargeStoreModule.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/MailModule.h"
-#include "game/tasks/GuideEvents.h"
 #include "game/tasks/PushUpdateTask.h"
+#include "game/tasks/tutorial/GuideEvents.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 

@@ -16,9 +16,9 @@
 #include "game/scene/world/Placing.h"
 #include "game/scene/world/Plant.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/GuideEvents.h"
-#include "game/tasks/GuideModule.h"
 #include "game/tasks/PushUpdateTask.h"
+#include "game/tasks/tutorial/GuideEvents.h"
+#include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
 namespace {

@@ -22,7 +22,7 @@
 #include "game/shell/time/DateUtil.h"
 #include "game/social/CropStealingModule.h"
 #include "game/social/cropsteal/CropStealingBubbles.h"
-#include "game/tasks/SoftGuideModule.h"
+#include "game/tasks/tutorial/SoftGuideModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 

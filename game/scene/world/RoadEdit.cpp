@@ -13,7 +13,7 @@
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/GuideModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/UIModule.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/EvaluateModule.h"
-#include "game/tasks/GuideModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {

@@ -18,8 +18,8 @@
 #include "game/social/profile/VisitUserHomeDialog.h"
 #include "game/socialsdk/SocialSdk.h"
 #include "game/socialsdk/users/UserState.h"
-#include "game/tasks/GuideModule.h"
 #include "game/tasks/TaskModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 

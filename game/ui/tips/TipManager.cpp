@@ -9,7 +9,7 @@
 #include "game/player/level/UnlockControlModule.h"
 #include "game/shell/GameManager.h"
 #include "game/social/profile/UserHomeDialog.h"
-#include "game/tasks/GuideModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
 

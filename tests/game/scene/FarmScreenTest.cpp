@@ -17,7 +17,7 @@
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/weather/WeatherModule.h"
 #include "game/shell/VantorQualitySettings.h"
-#include "game/tasks/GuideEvents.h"
+#include "game/tasks/tutorial/GuideEvents.h"
 #include "game/ui/UIModule.h"
 #include "tests/game/scene/Farm.h"
 

@@ -6,7 +6,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/GameSceneManager.h"
 #include "game/shell/InitGameModule.h"
-#include "game/tasks/GuideModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
 namespace {

@@ -1,0 +1,82 @@
+#include "game/tasks/tutorial/GuideHighlights.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/ui/Image.h"
+#include "game/scene/Selectable.h"
+#include "game/scene/world/BuildPerformance.h"
+#include "game/scene/world/Plant.h"
+#include "game/scene/world/Soil.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/tutorial/GuideModule.h"
+#include "game/ui/general/Shine.h"
+
+namespace game {
+namespace {
+
+// Remembers the size that its object had, so that several can swell at once.
+class GuidePulse : public Component {
+ public:
+  void Begin(float from, float to) {
+    pulse_.Kill();
+    if (rest_ == Vec3(0)) rest_ = object->LocalScale();
+    object->SetLocalScale(from);
+    pulse_ = Tween::Scale(object, to, 0.6f, {.loops = Tween::kForever, .alternate = true, .unscaled = true});
+  }
+  void OnDestroy() override { pulse_.Kill(); }
+  Vec3 Rest() const { return rest_; }
+
+ private:
+  Tween pulse_;
+  Vec3 rest_{0};
+};
+
+bool IsFarmObject(const Object& object) { return object.Get<Plant>() || object.Get<Soil>(); }
+
+void Blink(Object& object, bool on) {
+  if (IsFarmObject(object)) return;
+  if (auto* looks = object.Get<BuildPerformance>()) looks->IsStartChangerColor(on);
+}
+
+}  // namespace
+
+void GuideHighlights::SetGuideObjBlink(Object& object) { Blink(object, true); }
+void GuideHighlights::ResumeGuideObjBlink(Object& object) { Blink(object, false); }
+
+void GuideHighlights::SetGuideObjScale(Object& object, float scale) {
+  constexpr int kHarborGuide = 9;
+  const GuideModule& guide = GameManager::GuideModule();
+  const bool isWide = guide.IsInGuide(kHarborGuide, 2) || guide.IsInGuide(kHarborGuide, 3) ||
+                      guide.IsInGuide(kHarborGuide, 4);
+  object.GetOrAdd<GuidePulse>()->Begin(scale, scale + (isWide ? 0.05f : 0.1f));
+}
+
+void GuideHighlights::ResumeGuideObjScale(Object& object, float scale) {
+  if (object.Get<SelectableBase>()) return;
+  if (auto* pulse = object.Get<GuidePulse>()) object.Remove(pulse);
+  object.SetLocalScale(scale);
+}
+
+void GuideHighlights::SetGuideUiFlash(Object& object) {
+  auto* picture = object.GetInChildren<Image>(true);
+  if (!picture || picture->object->Find("GuideShine")) return;
+  Box* shine = Box::Create("GuideShine", picture->object);
+  shine->Stretch();
+  auto* light = shine->object->Add<UIScanLight>();
+  light->Upset = 400;
+}
+
+void GuideHighlights::ResumeGuideUiFlash(Object& object) {
+  if (Object* shine = object.FindDeep("GuideShine")) shine->Destroy();
+}
+
+void GuideHighlights::FocusUIGuideObj(Object& object) {
+  SetGuideObjScale(object, object.LocalScale().x);
+  SetGuideUiFlash(object);
+}
+
+void GuideHighlights::ResumeFocusUIGuideObj(Object& object) {
+  if (const auto* pulse = object.Get<GuidePulse>()) ResumeGuideObjScale(object, pulse->Rest().x);
+  ResumeGuideUiFlash(object);
+}
+
+}  // namespace game

@@ -1,0 +1,295 @@
+#include "game/tasks/tutorial/GuideModule.h"
+
+#include "engine/core/EventBus.h"
+#include "engine/core/Log.h"
+#include "engine/physics/Physics.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "game/config/ConfigModule.h"
+#include "game/config/records/UserBaseConfig.h"
+#include "game/map/UserResourceManager.h"
+#include "game/net/WebsocketClient.h"
+#include "game/player/NewPlayerData.h"
+#include "game/protocol/game/tasks.pb.h"
+#include "game/shell/GameManager.h"
+#include "game/social/VisitHomeModule.h"
+#include "game/tasks/GuideInfo.h"
+#include "game/tasks/tutorial/GuideEvents.h"
+#include "game/ui/UILayerConst.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+namespace {
+
+constexpr int kHarvestProduct = 19, kMushroom = 20, kIsland = 22;
+constexpr int kEnoughControls = 2;
+
+void SendFinish(int guideId, bool isSkip) {
+  ws::GuideUserFinishReq request;
+  request.set_module(guideId);
+  request.set_isskip(isSkip);
+  WebsocketClient::SendEvent("user.guide.finish", request);
+}
+
+// The warehouses hold what the guide takes.
+bool CheckResource(int guideId) {
+  const GuideData* guide = GuideModule::GetGuideConf(guideId);
+  return !guide || std::ranges::all_of(guide->resource, [](const ItemConf& item) {
+    return item.num >= 0 || GameManager::PlayerData().GetItemNum(item.id) >= -item.num;
+  });
+}
+
+}  // namespace
+
+GuideModule::GuideModule() : BaseModule(ModuleType::Farm) {}
+GuideModule::~GuideModule() = default;
+
+void GuideModule::Init() {}
+
+void GuideModule::Destroy() {
+  RemoveArrow();
+  if (canvas_) canvas_->object->Destroy();
+}
+
+// --- As configured ---
+
+const GuideData* GuideModule::GetGuideConf(int guideId) {
+  return FindRow(GameManager::ConfigModule().newConfigTable.userBaseConfigData->guideList, &GuideData::id,
+                 guideId);
+}
+
+std::string GuideModule::GetConfPath(int guideId) {
+  if (const GuideData* guide = GetGuideConf(guideId)) return guide->path;
+  LogError("path is null");
+  return "";
+}
+
+int GuideModule::GetNextId(int guideId) {
+  const GuideData* guide = GetGuideConf(guideId);
+  return guide ? guide->nextId : INT32_MAX;
+}
+
+int GuideModule::GetGuideUnlockLevel(int guideId) {
+  const GuideData* guide = GetGuideConf(guideId);
+  return guide ? guide->level : INT32_MAX;
+}
+
+bool GuideModule::GetGuideIsAuto(int guideId) {
+  const GuideData* guide = GetGuideConf(guideId);
+  return guide && guide->isAuto == 1;
+}
+
+// --- What the player has yet to finish ---
+
+void GuideModule::SetGuideUnDoneList(const ws::GetUserAssetResp& state) {
+  isGetUserAsst = true;
+  undone_.clear();
+  for (const ws::UserGuide& guide : state.guidelist()) undone_.insert(guide.module());
+}
+
+void GuideModule::SendEndMessageToSever(int guideId) {
+  LogInfo("引导结束{}", guideId);
+  undone_.erase(guideId);
+  SendFinish(guideId, false);
+}
+
+// --- A guide ---
+
+void GuideModule::PlayGuide(int guideId, bool isShield) {
+  if (isShield && (guideId < 10 || guideId == kHarvestProduct)) return;
+  if (IsInGuide()) OnClickSkip(false);
+  if (GameManager::VisitHomeModule().IsVisitingFriend()) {
+    friendGuideId_ = guideId;
+    return;
+  }
+  if (!Run::Get<GameManager>().IsInGameScene() && guideId != kIsland) return;
+
+  undone_.erase(guideId);
+  guideId_ = guideId;
+  step_ = 0;
+  opened_.clear();
+  ws::GuideUserReq request;
+  request.set_module(guideId);
+  WebsocketClient::SendEvent("user.guide.start", request);
+  if (StartGuide(GetConfPath(guideId)) && !CheckResource(guideId)) OnClickSkip(false);
+}
+
+// Pending: GuideInfo shows it
+bool GuideModule::StartGuide(std::string_view guideTemplate) {
+  if (!info_) {
+    LogError("PlayGuide prefab is null: {}", guideTemplate);
+    // It stays unfinished on the server, and comes again at another sign-in.
+    StopCurModuleGuide(false, false);
+    return false;
+  }
+  Publish(EventGuideStart{guideId_, step_});
+  return true;
+}
+
+void GuideModule::PlayFriendGuide() {
+  const int guideId = std::exchange(friendGuideId_, -1);
+  if (guideId < 0) return;
+  constexpr int kUserHome = 12;  // it begins in the window that is open
+  if (guideId == kUserHome) PlayGuide(guideId, true);
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  if (guideId != kUserHome) PlayGuide(guideId, true);
+}
+
+void GuideModule::PlayNextGuide() {
+  if (!info_) LogError("PlayNextGuide next guide is null");
+}
+
+void GuideModule::AddNextGuideNum(std::string_view next) {
+  if (!IsInGuide()) return;
+  if (!opened_.emplace(next).second) {
+    // Round in a circle: nobody would ever get out.
+    LogError("the template {} leads back to itself", next);
+    return StopCurModuleGuide(false, true);
+  }
+  ++step_;
+  StartGuide(next);
+}
+
+void GuideModule::StopCurStepGuide() const { Publish(EventGuideEnd{guideId_, step_}); }
+
+void GuideModule::CloseMaskIeEnumerable(Object& lastTemplate) {
+  Forget(EndAfterFrame(&lastTemplate, guide_.Token()));
+}
+
+Task<> GuideModule::EndAfterFrame(Ref<Object> lastTemplate, std::stop_token stop) {
+  co_await NextFrame(stop);
+  StopCurModuleGuide(false, true);
+  LogInfo("引导结束");
+  if (lastTemplate) lastTemplate->Destroy();
+}
+
+void GuideModule::StopCurModuleGuide(bool isSkip, bool isSend) {
+  if (!IsInGuide()) return;
+  const int guideId = std::exchange(guideId_, -1);
+  step_ = -1;
+  info_ = nullptr;
+  CloseMask();
+  if (isSend) SendFinish(guideId, isSkip);
+  guide_.Stop();
+}
+
+// --- Skipping ---
+
+void GuideModule::OnClickSkip(bool isFull) {
+  CloseMask();
+  openingCamera.End();
+  StopCurStepGuide();
+  const bool staysInGame = isFull && IsInGuide(kMushroom);
+  EndSkip();
+  SkipAll(staysInGame ? "MushRoomMainGameDialog" : "");
+}
+
+void GuideModule::EndSkip() {
+  const int guideId = guideId_;
+  StopCurModuleGuide(isGetUserAsst, true);
+  Publish(EventSkipGuideEnd{guideId});
+}
+
+void GuideModule::SkipAll(std::string_view keptDialog) {
+  const std::string_view kept[] = {"UpgradeLevelDialog", "ReConnectDialog", "ReLoadingDialog",
+                                   "ReLoginDialog", keptDialog};
+  GameManager::UIModule().CloseAllUIDialogAndFrameNoName(kept);
+  PlayGuide3DArrow();
+  ByControlsCount();
+}
+
+void GuideModule::BreakSkip() {
+  if (std::exchange(isGetUserAsst, false)) OnClickSkip(false);
+}
+
+// --- What the player may do meanwhile ---
+
+bool GuideModule::Is3DObjectCanClick(const Object& object) const { return true; }
+
+bool GuideModule::IsCanPlayNextByControlsCount() {
+  if (controlsCount_ < kEnoughControls) return false;
+  ByControlsCount();
+  return true;
+}
+
+void GuideModule::ByControlsCount() {
+  controlsCount_ = 0;
+  RemoveArrow();
+}
+
+// --- What lies over the screen ---
+
+Object& GuideModule::GuideParent() {
+  if (!canvas_) canvas_ = Canvas::Create("GuideCanvas", UILayerConst::GuideLayerLowestDown);
+  Box* layer = Box::Create("GuideModule", canvas_->object);
+  layer->Stretch();
+  return *layer->object;
+}
+
+Object& GuideModule::Cover(Ref<Object>& cover, std::string_view name) {
+  if (!cover) {
+    Box* box = Box::Create(name, &GuideParent());
+    box->Stretch();
+    box->object->Add<Image>()->catchesTaps = true;
+    cover = box->object;
+  }
+  cover->SetActive(true);
+  return *cover;
+}
+
+void GuideModule::ShowMask() { Cover(mask_, "GuideMask").Get<Image>()->color = {0, 0, 0, 0.6f}; }
+
+void GuideModule::CloseMask() {
+  if (mask_) mask_->SetActive(false);
+}
+
+void GuideModule::ActivateMaskButton(bool isInteractable) {
+  Object& button = Cover(maskButton_, "MaskButton");
+  button.Get<Image>()->color = {0, 0, 0, 0};
+  if (!button.Get<Button>()) button.Add<Button>()->onClick.Add([this] { DeactivateMaskButton(); });
+  button.Get<Button>()->interactable = isInteractable;
+}
+
+void GuideModule::DeactivateMaskButton() {
+  if (maskButton_) maskButton_->SetActive(false);
+}
+
+void GuideModule::PlayGuide3DArrow() {
+  for (PlayGuide3DArrowConditions& wanted : arrowConditions) {
+    const int level = GameManager::PlayerData().Level();
+    const bool isDue = level >= wanted.minLevel && level <= wanted.maxLevel && !IsGuideUnDo(wanted.guideType);
+    const auto buildings = GameManager::UserResourceManager().GetConstructionAssets(wanted.buildId);
+    if (!isDue || buildings.empty()) {
+      if (wanted.arrow) wanted.arrow->Destroy();
+    } else if (!wanted.arrow) {
+      const auto* collider = buildings.front()->Get<Collider>();
+      wanted.arrow = Add3DArrow(*buildings.front(), {0, collider ? collider->GetBounds().Size().y : 0, 0});
+    }
+  }
+}
+
+// --- To the step ---
+
+void GuideModule::UpdateGuideText(std::string_view key) {}
+void GuideModule::HideGuideAnimation() {}
+void GuideModule::AgainPlayUIFocusAnim() {}
+void GuideModule::AddUIFocusAnim(std::string_view target) {}
+void GuideModule::AddPlay3DFocusAnim(Object& target) {}
+void GuideModule::UpgradeLevel(Object& object) {}
+
+void GuideModule::PushExchangeTimeReq() {}
+
+// --- Frames ---
+
+bool GuideModule::AutoUpdate() {
+  openingCamera.End();
+  isLoad_ = true;
+  return false;
+}
+
+bool GuideModule::AutoUpdateWithoutDialog() {
+  isLoad_ = true;
+  return false;
+}
+
+}  // namespace game

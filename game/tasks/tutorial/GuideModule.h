@@ -1,0 +1,143 @@
+// The scripted tutorial. It plays one guide at a time: a chain of templates, each a step that darkens the
+// screen, points at something and waits until the player has done it. Features start a guide when its time
+// has come; the server keeps which ones are unfinished.
+#pragma once
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Holds.h"
+#include "engine/core/StopScope.h"
+#include "engine/core/Task.h"
+#include "engine/ui/Canvas.h"
+#include "game/protocol/GameFwd.h"
+#include "game/rules/BuildRecords.h"
+#include "game/rules/StashType.h"
+#include "game/shell/AutoUpdateModule.h"
+#include "game/tasks/tutorial/GuideHighlights.h"
+#include "game/tasks/tutorial/PlotArrow.h"
+
+namespace game {
+
+struct GuideData;
+class GuideInfo;
+
+class GuideModule : public BaseModule, public IAutoUpdate, public GuideHighlights, public PlotArrow {
+ public:
+  GuideModule();
+  ~GuideModule() override;
+  void Init() override;
+  void Destroy() override;
+
+  // --- As configured. A guide without a record has no path, and its level is out of reach ---
+  static const GuideData* GetGuideConf(int guideId);
+  static std::string GetConfPath(int guideId);  // of its first template
+  static int GetNextId(int guideId);
+  // The player's level at which it starts by itself.
+  static int GetGuideUnlockLevel(int guideId);
+  static bool GetGuideIsAuto(int guideId);
+
+  // --- What the player has yet to finish ---
+  bool isGetUserAsst = false;  // it is known; not any more once the connection has broken
+  void SetGuideUnDoneList(const ws::GetUserAssetResp& state);
+  bool IsGuideUnDo(int guideId) const { return undone_.contains(guideId); }
+  // It is finished, whether or not it has run.
+  void SendEndMessageToSever(int guideId);
+
+  // --- The guide that is running ---
+  // A shielded one of the first farm's, 0 to 8 and 19, doesn't start: the island's own guides have taken
+  // their place. Another guide is broken off; on somebody else's island this one waits until the player is
+  // home.
+  void PlayGuide(int guideId, bool isShield);
+  void PlayFriendGuide();
+  // The player has done what the step asks for.
+  void PlayNextGuide();
+  bool IsInGuide() const { return guideId_ >= 0; }
+  bool IsInGuide(int guideId) const { return IsInGuide() && guideId_ == guideId; }
+  bool IsInGuide(int guideId, int step) const { return IsInGuide(guideId) && step_ == step; }
+  int GetCurrentGuideId() const { return guideId_; }
+  // By the tutorial's own button (`isFull`) the game does what is left of the guide's work; else it is broken
+  // off as it is.
+  void OnClickSkip(bool isFull);
+  // The connection has broken: nothing stays open that waits for it.
+  void BreakSkip();
+
+  // --- For its step ---
+  void AddNextGuideNum(std::string_view next);       // that template follows
+  void CloseMaskIeEnumerable(Object& lastTemplate);  // there is no next one
+  void StopCurStepGuide() const;                     // tells everybody that the step is over
+  static constexpr int kSkipCd = 2;  // so many taps on "next" lead nowhere before one may skip
+
+  // --- What the player may do meanwhile ---
+  // Taps on the island count only from the first quiet moment on.
+  bool IsLoad() const { return isLoad_; }
+  bool Is3DObjectCanClick(const Object& object) const;
+  // It is completing a building: the camera stays.
+  bool IsSkipTime() const { return false; }
+  // So many fields or animals were seen to in this step; two show that the player has understood.
+  void CountControl() { ++controlsCount_; }
+  bool IsCanPlayNextByControlsCount();
+  void ByControlsCount();
+
+  StashType stashType = StashType::Crop;  // that the guide about a full warehouse speaks of
+  IVec3 gridPos{50, 0, 67};               // of the bakery
+  Hold openingCamera;  // keeps it still from the start of the scene until the first AutoUpdate
+
+  // --- What lies over the screen ---
+  // A new layer on the tutorials' canvas, above the ones before.
+  Object& GuideParent();
+  // Dark, and takes every touch that isn't for the step.
+  void ShowMask();
+  void CloseMask();
+  // The same, unseen: the player's next tap means a hint that has just opened.
+  void ActivateMaskButton(bool isInteractable);
+  void DeactivateMaskButton();
+
+  // Arrows over buildings that a finished guide has led to.
+  struct PlayGuide3DArrowConditions {
+    int guideType, minLevel, maxLevel, buildId;
+    Ref<Object> arrow;
+  };
+  std::vector<PlayGuide3DArrowConditions> arrowConditions;
+  void PlayGuide3DArrow();
+
+  // --- To the step that is shown; without one they do nothing ---
+  void UpdateGuideText(std::string_view key);  // an empty key changes nothing
+  // The pointing hand goes, or shows the way once more.
+  void HideGuideAnimation();
+  void AgainPlayUIFocusAnim();
+  void AddUIFocusAnim(std::string_view target);
+  void AddPlay3DFocusAnim(Object& target);
+  // Above the veil.
+  void UpgradeLevel(Object& object);
+
+  // Time was bought.
+  void PushExchangeTimeReq();
+
+  bool AutoUpdate() override;
+  bool AutoUpdateWithoutDialog() override;
+
+ private:
+  // False, with the guide ended, when there is no such template.
+  bool StartGuide(std::string_view guideTemplate);
+  // Its work is done or given up.
+  void EndSkip();
+  void SkipAll(std::string_view keptDialog = {});
+  void StopCurModuleGuide(bool isSkip, bool isSend);
+  Task<> EndAfterFrame(Ref<Object> lastTemplate, std::stop_token stop);
+  Object& Cover(Ref<Object>& cover, std::string_view name);
+
+  int guideId_ = -1, step_ = -1;
+  Ref<GuideInfo> info_;
+  StopScope guide_;  // what the running one waits for
+  std::set<int> undone_;
+  std::set<std::string, std::less<>> opened_;  // the templates of this playing
+  int friendGuideId_ = -1;                     // that waits until the player is home
+  int controlsCount_ = 0;
+  bool isLoad_ = false;
+  Ref<Canvas> canvas_;
+  Ref<Object> mask_, maskButton_;
+};
+
+}  // namespace game

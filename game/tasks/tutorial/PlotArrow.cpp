@@ -1,0 +1,113 @@
+#include "game/tasks/tutorial/PlotArrow.h"
+
+#include "engine/animation/Tween.h"
+#include "game/art/ModelView.h"
+#include "game/map/BuildDataManager.h"
+#include "game/rules/ItemIds.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/world/BuildPerformance.h"
+#include "game/scene/world/Construction.h"
+#include "game/scene/world/Plant.h"
+#include "game/scene/world/Soil.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/NewGuideModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
+
+namespace game {
+
+// --- The way over the fields ---
+
+void PlotArrow::SortAsWalked(std::vector<Soil*>& soils) {
+  constexpr ptrdiff_t kRow = 3, kRows = 2;
+  const auto x = [](const Soil* soil) { return soil->GetGridPos().x; };
+  const auto z = [](const Soil* soil) { return soil->GetGridPos().z; };
+  std::ranges::stable_sort(soils, {}, x);
+  if (std::ssize(soils) > kRow * kRows) soils.resize(kRow * kRows);
+  const auto turn = soils.begin() + std::min(kRow, std::ssize(soils));
+  std::ranges::stable_sort(soils.begin(), turn, {}, z);
+  std::ranges::stable_sort(turn, soils.end(), std::greater(), z);
+}
+
+std::vector<Soil*> PlotArrow::GetSoilAll() const {
+  std::vector<Soil*> soils;
+  const BuildDataManager& map = Run::Get<BuildDataManager>();
+  for (const BuiltConstructionData* plot : map.GetUnits(kPlowland)) {
+    const Construction* construction = map.GetConstruction(plot->uid);
+    if (Soil* soil = construction ? construction->object->Get<Soil>() : nullptr) soils.push_back(soil);
+  }
+  SortAsWalked(soils);
+  if (const auto next = std::ranges::find(soils, nextSoil_.Get()); next != soils.end())
+    std::ranges::rotate(soils, next);
+  return soils;
+}
+
+std::vector<Soil*> PlotArrow::GetSoilList(bool isCollect) const {
+  std::vector<Soil*> soils = GetSoilAll();
+  std::erase_if(soils, [&](const Soil* soil) {
+    return isCollect ? !soil->plant || !soil->plant->CanHarvest(true) : bool(soil->plant);
+  });
+  return soils;
+}
+
+// --- The arrow ---
+
+void PlotArrow::UpdateArrow(bool isCollect, Soil* soil, bool isFlash) {
+  if (soil) return SetNextSoil(*soil, isFlash, false);
+  const std::vector<Soil*> left = GetSoilList(isCollect);
+  if (left.empty()) return RemoveArrow();
+  SetNextSoil(*left.front(), isFlash, true);
+}
+
+void PlotArrow::UpdateSoilArrow(bool isCollect, Soil* soil, bool isFlash) {
+  const GuideModule& guide = GameManager::GuideModule();
+  if (guide.IsInGuide(1, 1) || guide.IsInGuide(1, 2) || guide.IsInGuide(0, 2))
+    UpdateArrow(isCollect, soil, isFlash);
+}
+
+void PlotArrow::NewGuideUpdateArrow(bool isCollect, Soil* soil, bool isFlash) {
+  const int guide = GameManager::NewGuideModule().CurrentGuide();
+  if (guide == GuideTypeForHarvestNew || guide == GuideTypeForSeedNew) UpdateArrow(isCollect, soil, isFlash);
+}
+
+void PlotArrow::SetNextSoil(Soil& soil, bool isFlash, bool addArrow) {
+  EndFlash();
+  nextSoil_ = &soil;
+  if (isFlash) {
+    if (arrow_) arrow_->Destroy();
+    flashing_ = &soil;
+    soil.object->GetOrAdd<BuildPerformance>()->IsStartChangerColor(true);
+    if (BubblePrefabBase* hand = GameManager::BubbleModule().CreateGuideBubble(*soil.object))
+      bubble_ = hand->object;
+  } else if (addArrow) {
+    constexpr Vec3 kAbovePlot{0, 5, 0};
+    if (arrow_)
+      arrow_->SetParent(soil.object, false);
+    else
+      arrow_ = Add3DArrow(*soil.object);
+    arrow_->SetLocalPosition(kAbovePlot);
+  }
+}
+
+void PlotArrow::EndFlash() {
+  if (flashing_) flashing_->object->Get<BuildPerformance>()->IsStartChangerColor(false);
+  flashing_ = nullptr;
+  if (bubble_) bubble_->Destroy();
+}
+
+void PlotArrow::RemoveArrow() {
+  EndFlash();
+  if (arrow_) arrow_->Destroy();
+}
+
+Object* PlotArrow::Add3DArrow(Object& parent, Vec3 offset) {
+  Object* arrow = Object::Create("3DArrow(Clone)", &parent);
+  arrow->SetLocalPosition(offset);
+  // The inner one moves, so that nobody has to know about that who places the arrow.
+  Object* moving = Object::Create("anim", arrow);
+  moving->Add<ModelView>()->Show("angle_model");
+  Tween::Move(moving, {0, 0.6f, 0}, 0.5f,
+              {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
+  return arrow;
+}
+
+}  // namespace game

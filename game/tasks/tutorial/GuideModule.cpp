@@ -191,8 +191,10 @@ void GuideModule::EndSkip() {
 }
 
 void GuideModule::SkipAll(std::string_view keptDialog) {
-  const std::string_view kept[] = {"UpgradeLevelDialog", "ReConnectDialog", "ReLoadingDialog",
-                                   "ReLoginDialog", keptDialog};
+  // The player hasn't read yet what those say, or needs them to go on.
+  const std::string_view kept[] = {
+      "UpgradeLevelDialog", "ReConnectDialog",     "ReLoadingDialog", "ReLoginDialog",
+      "TopMarkDialog",      "UpdateVersionDialog", keptDialog};
   GameManager::UIModule().CloseAllUIDialogAndFrameNoName(kept);
   PlayGuide3DArrow();
   ByControlsCount();

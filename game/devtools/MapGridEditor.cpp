@@ -7,7 +7,7 @@
 #include "game/map/BuildDataManager.h"
 #include "game/map/MapManager.h"
 #include "game/map/Placement.h"
-#include "game/minigames/IslandModule.h"
+#include "game/minigames/hub/island/IslandModule.h"
 #include "game/rules/CantClickGridInfo.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/shell/GameManager.h"
@@ -75,7 +75,7 @@ void MapGridEditor::InitData() {
 void MapGridEditor::LoadDataByGame() {
   InitData();
   if (!IsAtHome()) {
-    for (const IVec3 cell : GameManager::IslandModule().unplacedMapOrigin) cells_.emplace(cell.x, cell.z);
+    for (const IVec3 cell : GameManager::IslandModule().islandVModel.unplacedMapOrigin) cells_.emplace(cell.x, cell.z);
     return;
   }
   for (const IVec3 cell : CellRect{IVec3(0), IVec3(CellSet::kSide - 1)}) {

@@ -10,7 +10,7 @@
 #include "game/items/CloverChestAnimDialog.h"
 #include "game/items/FlipRewardsDialog.h"
 #include "game/map/UserResourceManager.h"
-#include "game/minigames/IslandModule.h"
+#include "game/minigames/hub/island/IslandModule.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/CommonItems.h"
 #include "game/player/NewPlayerData.h"

@@ -3,7 +3,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/GoldenPassModule.h"
 #include "game/map/BuildDataManager.h"
-#include "game/minigames/IslandModule.h"
+#include "game/minigames/hub/island/IslandModule.h"
 #include "game/player/catalogue/ItemJumps.h"
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"

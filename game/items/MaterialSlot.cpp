@@ -2,7 +2,7 @@
 
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/CommonItemBubble.h"
-#include "game/minigames/IslandModule.h"
+#include "game/minigames/hub/island/IslandModule.h"
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemArt.h"

@@ -2,7 +2,7 @@
 
 #include "engine/core/EventBus.h"
 #include "game/config/language/LanguageHelper.h"
-#include "game/minigames/IslandModule.h"
+#include "game/minigames/hub/island/IslandModule.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/Prices.h"

@@ -13,7 +13,7 @@
 #include "game/map/UserResourceManager.h"
 #include "game/map/edit/BuildDataModule.h"
 #include "game/map/edit/BuildManager.h"
-#include "game/minigames/IslandModule.h"
+#include "game/minigames/hub/island/IslandModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemInfo.h"

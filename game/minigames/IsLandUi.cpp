@@ -3,7 +3,7 @@
 #include "game/base/kits/TimeKit.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/ActivityModule.h"
-#include "game/minigames/IslandModule.h"
+#include "game/minigames/hub/island/IslandModule.h"
 #include "game/player/warehouse/StashDialog.h"
 #include "game/protocol/game/events.pb.h"
 #include "game/shell/GameManager.h"

@@ -1,9 +1,7 @@
 #include "game/minigames/IslandMaterialDialog.h"
 
-#include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
-#include "game/config/records/ActivityLandConfig.h"
-#include "game/minigames/IslandModule.h"
+#include "game/minigames/hub/island/IslandModule.h"
 #include "game/player/MissingResources.h"
 #include "game/shell/GameManager.h"
 
@@ -11,16 +9,16 @@ namespace game {
 
 VIEW(IslandMaterialDialog, MaterialDialog, "Build/IslandMaterialDialog")
 
-void IslandMaterialDialog::ShowDialog(int goodsId, std::vector<ItemConf> costs,
+void IslandMaterialDialog::ShowDialog(int layoutId, std::vector<ItemConf> costs,
                                       std::function<void()> onSure) {
-  UI::Show<IslandMaterialDialog>({.unitId = goodsId, .costs = std::move(costs), .onSure = std::move(onSure)});
+  UI::Show<IslandMaterialDialog>(
+      {.unitId = layoutId, .costs = std::move(costs), .onSure = std::move(onSure)});
 }
 
 void IslandMaterialDialog::InitData() {
   std::erase_if(dialogContext.costs, [](const ItemConf& cost) { return cost.num <= 0; });
   people->SetActive(false);
-  const auto& goods = GameManager::ConfigModule().newConfigTable.activityLandConfig->islandGoods;
-  if (const IslandGoodsData* building = FindRow(goods, &IslandGoodsData::goodId, dialogContext.unitId))
+  if (const IslandGoodsData* building = IslandConfig::TryGetIslandGoodsById(dialogContext.unitId))
     title->Set(LanguageHelper::Text(building->key));
 }
 
@@ -32,8 +30,7 @@ void IslandMaterialDialog::JumpLackAllMaterial() {
   for (const OrderMaterialItemData& item : missing.itemList) bought.push_back({item.itemID, item.needNumber});
   missing.onSure = [self = Ref(this), id = dialogContext.unitId, bought](bool paid) {
     if (!paid) return;
-    const auto& onPaid = GameManager::IslandModule().onGoodsStateChangedAction;
-    if (onPaid) onPaid(id, bought);
+    GameManager::IslandModule().OnGoodsStateChangedAction.Raise(id, bought);
     if (self) self->Close();
   };
   OrderMaterialPopup::ShowDialog(std::move(missing));

@@ -1,4 +1,4 @@
-// The materials for a building of the island activity. What is missing is bought by the activity's own
+// The materials for what is to be repaired at a place of the expedition. What is missing is bought by the activity's own
 // request.
 #pragma once
 #include "game/items/MaterialDialog.h"
@@ -7,7 +7,7 @@ namespace game {
 
 class IslandMaterialDialog : public MaterialDialog {
  public:
-  static void ShowDialog(int goodsId, std::vector<ItemConf> costs, std::function<void()> onSure);
+  static void ShowDialog(int layoutId, std::vector<ItemConf> costs, std::function<void()> onSure);
 
   FIELDS_OF(MaterialDialog)
 

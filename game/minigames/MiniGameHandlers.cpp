@@ -1,5 +1,5 @@
-#include "game/minigames/IslandModule.h"
 #include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/hub/island/IslandModule.h"
 #include "game/protocol/game/envelope.pb.h"
 #include "game/protocol/game/events.pb.h"
 #include "game/protocol/game/island.pb.h"

@@ -2,8 +2,8 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ActivityLandConfig.h"
 #include "game/minigames/IslandMaterialDialog.h"
-#include "game/minigames/IslandModule.h"
 #include "game/minigames/IslandWidgets.h"
+#include "game/minigames/hub/island/IslandModule.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/GameBubbles.h"
 #include "game/shell/GameManager.h"
@@ -18,9 +18,8 @@ IslandModule& Island() { return GameManager::IslandModule(); }
 void IslandTargetBuildingSelectable(IslandConstruction& tapped, const IslandGoodsData& goods) {
   constexpr int kBuilt = 1;
   if (tapped.state != kBuilt) {
-    return IslandMaterialDialog::ShowDialog(tapped.id, goods.costs, [id = tapped.id] {
-      if (Island().onGoodsStateChangedAction) Island().onGoodsStateChangedAction(id, {});
-    });
+    return IslandMaterialDialog::ShowDialog(
+        tapped.id, goods.costs, [id = tapped.id] { Island().OnGoodsStateChangedAction.Raise(id, {}); });
   }
   if (auto* bubble =
           GameManager::BubbleModule().Create<BubbleIsLandInfo>(*tapped.object, BubblePlace::IsLand))
@@ -45,11 +44,11 @@ void IslandCommonSelectable(IslandConstruction& tapped, const IslandGoodsData& g
 }  // namespace
 
 void SelectableIsland::OnShortClick(IslandConstruction& tapped) {
-  const IslandGoodsData* goods = Island().TryGetIslandGoods(tapped.goodId);
+  const IslandGoodsData* goods = IslandConfig::TryGetIslandGoods(tapped.goodId);
   if (!goods) return EventTipMessage::ShowTipMessage(LanguageHelper::Text("building_has_been_unlocked"));
   if (goods->type == IslandGoodsType::TargetGoods) return IslandTargetBuildingSelectable(tapped, *goods);
   if (goods->type != IslandGoodsType::ProductBuilding) return IslandCommonSelectable(tapped, *goods);
-  if (Island().onOpenProductAction) Island().onOpenProductAction(tapped.id);
+  Island().OnOpenProductAction.Raise(tapped.id);
 }
 
 }  // namespace game

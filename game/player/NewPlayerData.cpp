@@ -22,8 +22,9 @@ namespace game {
 
 namespace {
 
-constexpr int kLeagueScores[] = {kRotationLeagueMatchScoreKey, kResidentLeagueMatchScoreKey,
-                                 kIsLandLeagueMatchScoreKey, kHarborLeagueMatchScoreKey};
+// Of the leagues and of a track, whose modules keep them.
+constexpr int kScores[] = {kRotationLeagueMatchScoreKey, kResidentLeagueMatchScoreKey,
+                           kIsLandLeagueMatchScoreKey, kHarborLeagueMatchScoreKey, kIsLandProgRewardKey};
 
 // The tasks whose progress hangs on how many of the item there are.
 void AddTasksOf(int itemId, std::set<TaskType>& tasks) {
@@ -82,7 +83,7 @@ void NewPlayerData::AddPlayerResources(const ResourcesAddEvent& event) {
 void NewPlayerData::AddItemNpAnim(int id, int num) {
   if (num < 0) LogError("AddItem error num <= 0");
   if (id == kExpKey) return;  // what it makes of the level is the server's to say
-  if (std::ranges::count(kLeagueScores, id) > 0) return;  // LeagueMatchModule keeps them
+  if (std::ranges::count(kScores, id) > 0) return;
   if (TypeOfItem(id) == ItemType::Build) return AddBuildTakeInNum(id, num);
   counts_.Add(id, num);
 }

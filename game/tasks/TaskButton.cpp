@@ -3,7 +3,7 @@
 #include "engine/ui/Box.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/ProgDataModule.h"
-#include "game/minigames/IslandModule.h"
+#include "game/minigames/hub/island/IslandModule.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskDialog.h"
 #include "game/tasks/TaskModule.h"

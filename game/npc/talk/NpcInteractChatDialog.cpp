@@ -2,7 +2,7 @@
 
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/CommonRewardDialog.h"
-#include "game/minigames/IslandModule.h"
+#include "game/minigames/hub/island/IslandModule.h"
 #include "game/npc/NpcModule.h"
 #include "game/npc/development/NpcDevelopmentInfo.h"
 #include "game/npc/fsm/NpcActionController.h"

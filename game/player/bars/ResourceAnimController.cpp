@@ -5,8 +5,7 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/events/LeagueMatchModule.h"
 #include "game/events/ProgDataModule.h"
-#include "game/minigames/IsLandCardModel.h"
-#include "game/minigames/IslandModule.h"
+#include "game/minigames/hub/island/IslandModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/bars/ResourceBar.h"
 #include "game/player/bars/ResourceFlightNode.h"
@@ -108,7 +107,7 @@ std::optional<int> OwnCount(ResourceSidebarType kind) {
     case IsLandStashPower:
       return GameManager::IslandModule().GetCruPowerCount();
     case IsLandCard:
-      return IsLandCardModel::GetCardAllCount();
+      return GameManager::IslandModule().isLandCardModel.GetCardAllCount();
     case IsLandProgReward:
       return GameManager::ProgDataModule().GetProgDataItem(ProgKey::energyConsume).prog;
     default:

@@ -4,7 +4,7 @@
 #include "game/base/kits/CollectionKit.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/FarmCollectModule.h"
-#include "game/minigames/IslandModule.h"
+#include "game/minigames/hub/island/IslandModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/catalogue/ItemSources.h"

@@ -5,7 +5,7 @@
 #include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
-#include "game/minigames/IslandModule.h"
+#include "game/minigames/hub/island/IslandModule.h"
 #include "game/orders/OrderManager.h"
 #include "game/orders/TradeModule.h"
 #include "game/player/catalogue/ItemInfo.h"

@@ -2,7 +2,7 @@
 #include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ActivityLandConfig.h"
-#include "game/minigames/IslandModule.h"
+#include "game/minigames/hub/island/IslandModule.h"
 #include "game/minigames/hub/fishing/GoFishPanel.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/scene/PlayerControlsMouse.h"

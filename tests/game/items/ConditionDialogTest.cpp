@@ -8,7 +8,7 @@
 #include "game/map/BuildDataManager.h"
 #include "game/map/store/BuildStoreDialog.h"
 #include "game/minigames/IslandMaterialDialog.h"
-#include "game/minigames/IslandModule.h"
+#include "game/minigames/hub/island/IslandModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/production/ProductModule.h"
@@ -136,10 +136,13 @@ TEST_F(ConditionDialogTest, OneMissingThingIsSoldAtOnce) {
 // The activity sends the request that finishes the building, with what was bought for it.
 TEST_F(ConditionDialogTest, TheIslandActivityBuysItsMaterialsItself) {
   std::vector<ItemConf> bought;
-  GameManager::IslandModule().onGoodsStateChangedAction = [&](int id, const std::vector<ItemConf>& goods) {
-    EXPECT_EQ(id, 7);
-    bought = goods;
-  };
+  IslandModule& island = GameManager::IslandModule();
+  test.critic.Expect("construction not found id:7");  // nothing stands there
+  const auto paid =
+      island.OnGoodsStateChangedAction.Subscribe([&](int id, const std::vector<ItemConf>& goods) {
+        EXPECT_EQ(id, 7);
+        bought = goods;
+      });
   const int held = GameManager::PlayerData().GetItemNum(kWheat);
   IslandMaterialDialog::ShowDialog(7, {{kWheat, held + 2}, {kEgg, 0}, {kMilk, 3}}, [] { FAIL(); });
   test.Play(1);

@@ -1,0 +1,62 @@
+#include "game/minigames/hub/island/IsLandPowerModel.h"
+
+#include "game/player/NewPlayerData.h"
+#include "game/protocol/game/events.pb.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/CountDownCenter.h"
+#include "game/shell/time/DateUtil.h"
+
+namespace game {
+
+int IsLandPowerModel::GetCruPowerCount() const {
+  return GameManager::PlayerData().GetItemNum(kIsLandPowerKey);
+}
+
+// The server has its own count, and tells it when it differs.
+void IsLandPowerModel::SetPower(int power) {
+  GameManager::PlayerData().SetItems({{kIsLandPowerKey, std::max(power, 0)}});
+}
+
+bool IsLandPowerModel::ExpendPower(int power) {
+  if (!IsPowerEnough(power)) return false;
+  if (GetPowerIsMax()) RecoverPower(recoverTimeInterval_);
+  SetPower(GetCruPowerCount() - power);
+  return true;
+}
+
+void IsLandPowerModel::AddPower(int power) {
+  SetPower(GetCruPowerCount() + power);
+  if (GetPowerIsMax()) Stop();
+}
+
+void IsLandPowerModel::Stop() { CountDownCenter::StopCountdown(kCountdown); }
+
+void IsLandPowerModel::RecoverPower(int seconds) {
+  nextPoint_ = int64_t{DateUtil::NewDate()} + seconds;
+  CountDownCenter::StartCountdownWithListener(seconds, kCountdown, this, [this](int left) {
+    recoverTime_ = left;
+    if (left <= 0) Grow();
+  });
+}
+
+// Several points may be due at once: the game was put away meanwhile.
+void IsLandPowerModel::Grow() {
+  const int64_t now = DateUtil::NewDate();
+  const int interval = std::max(recoverTimeInterval_, 1);
+  const int due = int((now - nextPoint_) / interval) + 1;
+  const int power = std::max(GetCruPowerCount(), std::min(GetCruPowerCount() + due, maxCount_));
+  SetPower(power);
+  if (power < maxCount_) RecoverPower(int(nextPoint_ + int64_t{due} * interval - now));
+}
+
+void IsLandPowerModel::InitRecoverPower(const ws::EnergyInfo& info) {
+  maxCount_ = info.maxbait();
+  recoverTimeInterval_ = info.recoverytime();
+  SetPower(info.energy());
+  if (info.energy() < info.maxbait())
+    RecoverPower(int(info.starttime() - DateUtil::NewDate()));
+  else
+    Stop();
+}
+
+}  // namespace game

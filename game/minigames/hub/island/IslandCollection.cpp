@@ -1,0 +1,153 @@
+// What happens when the player has cleared something away or repaired it, and when the server disagrees.
+#include "engine/animation/Tween.h"
+#include "engine/core/EventBus.h"
+#include "engine/core/Log.h"
+#include "game/config/ConfigModule.h"
+#include "game/config/records/ActivityConfig.h"
+#include "game/events/LeagueMatchModule.h"
+#include "game/events/ProgDataModule.h"
+#include "game/minigames/IslandWidgets.h"
+#include "game/minigames/hub/island/IslandModule.h"
+#include "game/net/WebsocketClient.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/ResourcesAddEvent.h"
+#include "game/production/BuildTimeManager.h"
+#include "game/protocol/game/events.pb.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/GamePlayScenes.h"
+
+namespace game {
+namespace {
+
+void LogAbsent(int id) { LogError("OnGoodsDestroy:construction not found id:{}", id); }
+
+bool IsOnIsland() { return Run::Get<GamePlayScenes>().GetCurrentModuleType() == ModuleType::Island; }
+
+}  // namespace
+
+// --- What the player does ---
+
+void IslandModule::OnGoodsDestroy(int id) {
+  const IslandConstruction* thing = islandVModel.GetConstruction(id);
+  if (!thing) return LogAbsent(id);
+  const IslandGoodsData* goods = IslandConfig::TryGetIslandGoods(thing->goodId);
+  if (!goods || islandVModel.IsCollected(id)) return;
+  const int times = IslandMultiply();
+  if (!ExpendPower(goods->needEnergy * times)) return;
+  islandVModel.model.goods.push_back({id});
+  ItemDestroyAnim(*thing->object, [this, id, times] { UnlockProgress(id, {}, times, true); });
+}
+
+void IslandModule::OnGoodsStateChanged(int id, const std::vector<ItemConf>& bought) {
+  if (!islandVModel.GetConstruction(id)) return LogAbsent(id);
+  islandVModel.model.goods.push_back({id});
+  UnlockProgress(id, bought, IslandMultiply(), false);
+}
+
+void IslandModule::ItemDestroyAnim(Object& thing, std::function<void()> done) {
+  const Vec3 size = thing.LocalScale();
+  Tween::Chain(&thing,
+               {Tween::Scale(&thing, size * 1.1f, 0.15f, {.ease = Ease::OutBack}),
+                Tween::Scale(&thing, size * 0.7f, 0.15f, {.ease = Ease::InBack})},
+               {.onComplete = std::move(done)});
+}
+
+void IslandModule::UnlockProgress(int id, const std::vector<ItemConf>& bought, int times, bool isDestroyed) {
+  ShowRewardById(id, bought, times);
+  isDestroyed ? islandVModel.RemoveConstruction(id) : islandVModel.UnlockConstruction(id);
+  if (const int area = IslandVModel::GetUnlockAreaId(id); area >= 1) {
+    if (!islandVModel.IsUnlocked(area)) islandVModel.unlockedAreaId.push_back(area);
+    islandVModel.RemoveArea(area);
+  }
+  Publish(PushIsLandOperationEvent{id});
+}
+
+void IslandModule::ShowRewardById(int id, const std::vector<ItemConf>& bought, int times) {
+  const auto send = [id, bought, times, island = GetCurrentIslandId()] {
+    ws::IslandMakeCollectReq request;
+    request.set_islandid(island);
+    request.set_id(id);
+    request.set_multiply(times);
+    for (const ItemConf& item : bought) {
+      ws::CommonItemInfo& paid = *request.add_gemexchangeitem();
+      paid.set_itemid(item.id);
+      paid.set_itemcnt(item.num);
+    }
+    WebsocketClient::SendEvent("activity.island.collect", request);
+  };
+  const IslandGoodsData* goods = IslandConfig::TryGetIslandGoodsById(id);
+  if (!goods || goods->rewards.empty()) return send();
+
+  std::vector<ItemConf> rewards = goods->rewards;
+  if (const int energy = goods->needEnergy; energy > 0) {
+    const int ratio =
+        GameManager::ConfigModule().newConfigTable.activityConfigData->isLandEnergyConfig.energyPatio;
+    rewards.push_back({kIsLandLeagueMatchScoreKey, energy});
+    rewards.push_back({kIsLandProgRewardKey, ratio > 0 ? energy / ratio : 0});
+    for (ItemConf& reward : rewards) reward.num *= times;
+    GameManager::ProgDataModule().AddProg(ProgKey::energyConsume, ratio > 0 ? energy * times / ratio : 0);
+    GameManager::LeagueMatchModule().AddLeagueMatchScore(LeagueMatchType::IsLand, energy * times);
+  }
+  GameManager::PlayerData().AddPlayerResources(
+      {.itemList = std::move(rewards), .startObject = GetConstruction(id), .webSendCallBack = send});
+}
+
+// --- What the server tells ---
+
+void IslandModule::SendGetIslandInfo() {
+  ws::GetIslandInfoReq request;
+  request.set_islandid(GetCurrentIslandId());
+  LogInfo("IsLandInfo Req islandId : {}", GetCurrentIslandId());
+  WebsocketClient::SendEvent("activity.island.info", request);
+}
+
+// The game was connected anew: what was sent last may never have arrived.
+void IslandModule::AskAgain() {
+  if (IsOnIsland()) SendGetIslandInfo();
+}
+
+void IslandModule::OnGetIslandInfo(const ws::GetIslandInfoResp& message) {
+  LogInfo("IsLandInfo resp");
+  islandVModel.getPushIsLandInfo = true;
+  const std::vector<IslandGoodInfo> before = std::exchange(islandVModel.model.goods, {});
+  for (const ws::IslandGoodInfo& good : message.islandgoodinfos())
+    islandVModel.model.goods.push_back({good.id(), good.finishtime()});
+  for (const ws::UserProductInfo& product : message.userproductinfos())
+    GameManager::BuildTimeManager().PushUserProductInfo(product);
+  InitRecoverPower(message.energy());
+  for (const IslandGoodInfo& good : before)
+    if (!islandVModel.IsCollected(good.id)) PutBack(good.id);
+}
+
+void IslandModule::OnGetPushIsLandCollectError(int id, int powerCount) {
+  SetPower(powerCount);
+  std::erase_if(islandVModel.model.goods, [id](const IslandGoodInfo& good) { return good.id == id; });
+  PutBack(id);
+}
+
+// It stands there again, as if nothing had happened.
+void IslandModule::PutBack(int id) {
+  if (!IslandConfig::TryGetIslandLayoutConf(id)) return;
+  islandVModel.RollbackConstruction(id);
+  if (!islandVModel.GetConstruction(id)) Spawn({id});
+  const int area = IslandVModel::GetUnlockAreaId(id);
+  if (area < 1 || std::erase(islandVModel.unlockedAreaId, area) == 0) return;
+  if (const auto* row = IslandConfig::TryGetIslandAreaData(area))
+    IslandController::SpawnIslandCloudById(*row);
+}
+
+void IslandModule::OnPushIsLandGenItem(const ws::PushIsLandGenItem& message) {
+  const std::vector<int> ids(message.idlist().begin(), message.idlist().end());
+  std::erase_if(islandVModel.model.goods,
+                [&](const IslandGoodInfo& good) { return std::ranges::count(ids, good.id) > 0; });
+  Spawn(ids);
+}
+
+void IslandModule::Spawn(const std::vector<int>& ids) {
+  if (IsOnIsland())
+    IslandController::SpawnIsland(IslandConfig::TryGetAllIslandLayoutConfByIds(ids));
+  else
+    refreshIdList.insert(refreshIdList.end(), ids.begin(), ids.end());
+}
+
+}  // namespace game

@@ -1,0 +1,234 @@
+#include "game/minigames/hub/island/IslandModule.h"
+
+#include "engine/core/EventBus.h"
+#include "engine/core/Json.h"
+#include "game/art/Catalogue.h"
+#include "game/config/ConfigModule.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/events/ProgDataModule.h"
+#include "game/map/BuildDataManager.h"
+#include "game/minigames/IslandWidgets.h"
+#include "game/minigames/hub/GamePlayStatus.h"
+#include "game/minigames/hub/island/IslandCardConfig.h"
+#include "game/npc/talk/NpcInteractChatDialog.h"
+#include "game/player/PlayerDataChangeEvent.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/production/factories/AnimalDialog.h"
+#include "game/protocol/Game.h"
+#include "game/rules/GridUtil.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/GameSceneManager.h"
+#include "game/shell/LocalDataModule.h"
+#include "game/shell/SceneLoader.h"
+#include "game/ui/CloudMaskUI.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view kSeenCards = "CardInfoRedKey";
+
+}  // namespace
+
+void IslandModule::Init() {
+  subscriptions_ += OnGoodsDestroyAction.Subscribe([this](int id) { OnGoodsDestroy(id); });
+  subscriptions_ += OnGoodsStateChangedAction.Subscribe(
+      [this](int id, const std::vector<ItemConf>& bought) { OnGoodsStateChanged(id, bought); });
+  subscriptions_ += OnGoodsSpawnedAction.Subscribe(
+      [this](int id, IslandConstruction& thing) { islandVModel.AddConstruction(id, thing); });
+  subscriptions_ +=
+      OnAreaSpawnedAction.Subscribe([this](int id, Object& cloud) { islandVModel.AddArea(id, cloud); });
+  subscriptions_ += OnOpenProductAction.Subscribe([this](int id) { OnOpenProduct(id); });
+  subscriptions_ += Run::Get<GameManager>().onPauseModule.Subscribe([this] { StopNpcAction.Raise(); });
+  subscriptions_ += Run::Get<GameManager>().onRestartModule.Subscribe([this] { AskAgain(); });
+  subscriptions_ +=
+      Subscribe<PlayerDataChangeEvent>([](const auto&) { Publish(PushIsLandOperationEvent()); });
+  subscriptions_ += Run::Get<BuildDataManager>().onGetUserAssetsAction.Subscribe(
+      [this](const ws::GetUserAssetResp& state) { SetThemeCards(state.themecardlist()); });
+  IslandTasks::Listen(subscriptions_);
+}
+
+void IslandModule::Destroy() { IsLandPowerModel::Stop(); }
+
+// --- To the island ---
+
+bool IslandModule::DecorationIsHave(int islandId) {
+  return HasModel(fmt::format("Decoration_{}", islandId)) && SceneLoader::HasScene(GameSceneManager::kIsland);
+}
+
+void IslandModule::EnterIslandGame(int activityId, int islandId) {
+  Forget(Enter(activityId, islandId, session_.Token()));
+}
+
+Task<> IslandModule::Enter(int activityId, int islandId, std::stop_token stop) {
+  CloudMaskUI& clouds = Run::Get<TheUI>().GetCloudUI();
+  clouds.CloudIn(false);
+  co_await Delay(0.5, stop);
+  if (!SceneLoader::HasScene(GameSceneManager::kIsland) || !Run::Get<GamePlayScenes>().GetIsMainGamePlay()) {
+    clouds.CloudOut();
+    EventTipMessage::ShowTipMessage(LanguageHelper::Text("game_cant_open"));
+    co_return;
+  }
+  islandVModel.SetNext(activityId, islandId);
+  SendGetIslandInfo();
+  Run::Get<GamePlayScenes>().EnterGamePlayScene(IslandGamePlayStatus());
+}
+
+// --- What may be touched ---
+
+bool IslandModule::IfUnlocked(int id, bool showTip) const {
+  const IslandLayoutConfData* place = IslandConfig::TryGetIslandLayoutConf(id);
+  if (!place) return true;
+  const auto refuse = [showTip](std::string_view why) {
+    if (showTip) EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text(why));
+    return false;
+  };
+  if (!islandVModel.IsUnlocked(place->areaId)) return refuse("need_unlock");
+  if (!islandVModel.IfCanPlace(id)) return refuse("something_obstacle");
+  return CheckBeforeIds(*place, showTip);
+}
+
+bool IslandModule::CheckBeforeIds(const IslandLayoutConfData& place, bool showTip) const {
+  const bool isFree = std::ranges::none_of(place.beforeIds, [this](int id) {
+    const IslandConstruction* before = islandVModel.GetConstruction(id);
+    return before && before->state == 0;
+  });
+  if (!isFree && showTip) EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text("something_obstacle"));
+  return isFree;
+}
+
+bool IslandModule::CheckRoleClickEvent(Vec3 position) const {
+  const IVec3 cell = GridUtil::GetCellIndexFromWorldPosition(position);
+  const bool isOpen = std::ranges::any_of(islandVModel.unlockedAreaId, [cell](int id) {
+    const IsLandAreaConfData* area = IslandConfig::TryGetIslandAreaData(id);
+    return area && CheckPositionWithinRange(cell, area->pos, area->size);
+  });
+  if (!isOpen) EventTipMessage::ShowTipMessage(LanguageHelper::Text("Area_not_clickable"));
+  return isOpen;
+}
+
+bool IslandModule::CheckPositionWithinRange(IVec3 cell, std::string_view center, std::string_view size) {
+  const IVec3 away = cell - GridUtil::GetPos(center), half = GridUtil::GetPos(size) / 2;
+  return std::abs(away.x) <= half.x && std::abs(away.y) <= half.y && std::abs(away.z) <= half.z;
+}
+
+// --- The frontier ---
+
+int IslandModule::GetFirstUnlockAreaId() {
+  for (const int area : islandVModel.GetUnlockAreaId()) {
+    const std::vector<int> next = IslandConfig::GetAreasUnlockedFrom(area);
+    if (next.empty() || !islandVModel.IsUnlocked(next.front())) return area;
+  }
+  return 0;
+}
+
+Vec3 IslandModule::GetFirstAreaPos() {
+  const IsLandAreaConfData* area = IslandConfig::TryGetIslandAreaData(GetFirstUnlockAreaId());
+  return area ? GridUtil::GetCellPositionFromGridCellIndex(GridUtil::GetPos(area->pos)) : Vec3(0);
+}
+
+void IslandModule::IsLandMoveCamera() {
+  Run::Get<CameraPerspective>().FocusCameraOnGameObject(GetFirstAreaPos(), {.distance = 40, .seconds = 0});
+}
+
+// --- Workshops ---
+
+std::vector<int64_t> IslandModule::GetIsLandProductUids() const {
+  std::vector<int64_t> uids;
+  for (const auto& [place, goods] : IslandConfig::TryGetAllIslandLayoutConf(GetCurrentIslandId())) {
+    if (goods->type == IslandGoodsType::ProductBuilding && islandVModel.IsUnlocked(place->areaId))
+      uids.push_back(GenerateBuildingId(place->id));
+  }
+  return uids;
+}
+
+Object* IslandModule::GetConstruction(int id) const {
+  const IslandConstruction* thing = islandVModel.GetConstruction(id);
+  return thing ? thing->object : nullptr;
+}
+
+void IslandModule::OnOpenProduct(int id) {
+  const IslandGoodsData* goods = IslandConfig::TryGetIslandGoodsById(id);
+  if (!goods) return;
+  AnimalDialog::ShowDialog(GenerateBuildingId(id), goods->buildingId,
+                           BuildingInfo::GetBuildNameById(goods->buildingId),
+                           BuildingInfo::GetProductIdList(goods->buildingId));
+}
+
+// --- Conversations ---
+
+void IslandModule::CheckConversation(int id) {
+  const IslandLayoutConfData* place = IslandConfig::TryGetIslandLayoutConf(id);
+  if (!place || place->conversationId == 0) return;
+  if (!GetDialogData(IslandVModel::kCurrentNpcId, place->conversationId)) return;
+  if (!islandVModel.conversationOverIds.insert(place->conversationId).second) return;
+  islandVModel.currentConversationId = place->conversationId;
+  IslandInteractChatDialog::ShowDialog(IslandVModel::kCurrentNpcId);
+}
+
+std::optional<NpcChatDialogData> IslandModule::GetFirstDialogData(int chatId) {
+  const ws::NpcDialogData* line = GetDialogData(chatId, islandVModel.currentConversationId);
+  return line ? std::optional(NpcChatDialogData{0, *line}) : std::nullopt;
+}
+
+const ws::NpcDialogData* IslandModule::GetDialogData(int chatId, int conversationId) {
+  for (const IslandConversationData& row :
+       GameManager::ConfigModule().newConfigTable.activityLandConfig->isLandConversation) {
+    if (row.npcId != chatId || row.conversationId != conversationId) continue;
+    ws::NpcDialogData& line = lines_[&row];
+    line.set_conversationid(row.conversationId);
+    line.set_type(row.type);
+    line.set_key(row.key);
+    line.mutable_nextid()->Assign(row.nextList.begin(), row.nextList.end());
+    return &line;
+  }
+  return nullptr;
+}
+
+// --- Cards ---
+
+void IslandModule::SetThemeCards(const Repeated<ws::ThemeCard>& cards) {
+  isLandCardModel.SetThemeCards(cards);
+  GameThemeCardChangeAction.Raise();
+}
+
+void IslandModule::OnGameThemeCardChange(const ws::ThemeCardInfo& message) {
+  SetThemeCards(message.changecardlist());
+}
+
+std::map<std::string, int> IslandModule::GetLocalCardInfo() {
+  std::map<std::string, int> seen;
+  const std::string stored = GameManager::LocalDataModule().GetUserStringLocalData(kSeenCards);
+  if (!stored.empty() && !FromJson(stored, seen, std::string(kSeenCards)).empty()) seen.clear();
+  return seen;
+}
+
+void IslandModule::SetLocalCardInfo(const ThemeInfo& album) {
+  std::map<std::string, int> seen = GetLocalCardInfo();
+  for (const int card : album.cardIds) seen[std::to_string(card)] = isLandCardModel.GetCardCount(card);
+  GameManager::LocalDataModule().SetUserStringLocalData(kSeenCards, ToJson(seen));
+  RefreshRedPointAction.Raise();
+}
+
+int IslandModule::GetNewCardCount(const std::vector<int>& cardIds) const {
+  const std::map<std::string, int> seen = GetLocalCardInfo();
+  int fresh = 0;
+  for (const int card : cardIds) {
+    const auto known = seen.find(std::to_string(card));
+    // A season that comes round again begins without its cards.
+    fresh += std::max(0, isLandCardModel.GetCardCount(card) - (known == seen.end() ? 0 : known->second));
+  }
+  return fresh;
+}
+
+void IslandModule::GetThemeReward(int themeId) {
+  ProgDataModule& tracks = GameManager::ProgDataModule();
+  const ProgDataItem& track = tracks.GetProgDataItemBySeasonId(themeId);
+  if (track.stageInfo.empty()) return;
+  const int first = track.stageInfo.front().prog;
+  if (track.StateOf(first) == ProgState::Claimable) tracks.SendIslandProgClaimReq(themeId, first);
+}
+
+}  // namespace game

@@ -1,0 +1,118 @@
+// The expedition: for some days the player visits another island, clears away and repairs what stands there
+// for power and materials, and collects cards. What they do counts at once and is sent; the server answers
+// only when it refuses, and then it is undone here.
+#pragma once
+#include <optional>
+
+#include "game/minigames/hub/island/IsLandCardModel.h"
+#include "game/minigames/hub/island/IsLandPowerModel.h"
+#include "game/minigames/hub/island/IslandConfig.h"
+#include "game/minigames/hub/island/IslandTasks.h"
+#include "game/minigames/hub/island/IslandVModel.h"
+#include "game/npc/talk/NpcChatDialogData.h"
+#include "game/shell/BaseModule.h"
+
+namespace game {
+
+struct ThemeInfo;
+
+class IslandModule : public BaseModule, public IsLandPowerModel, public IslandTasks {
+ public:
+  static constexpr float kGuideJumpTime = 1.5f;  // the camera's moves in the first lesson
+
+  IslandModule() : BaseModule(ModuleType::Island) {}
+  void Init() override;
+  void Destroy() override;
+
+  IslandVModel islandVModel;
+  IsLandCardModel isLandCardModel;
+
+  // --- What the scene tells, by the places ---
+  Signal<int> OnGoodsDestroyAction;  // the player's figure has cleared it away
+  // The player repairs it, and has paid gems for these missing materials.
+  Signal<int, const std::vector<ItemConf>&> OnGoodsStateChangedAction;
+  Signal<int, IslandConstruction&> OnGoodsSpawnedAction;
+  Signal<int, Object&> OnAreaSpawnedAction;  // the cloud over an area
+  Signal<int> OnOpenProductAction;           // the player has tapped a workshop
+
+  // --- What the module tells ---
+  Signal<> StopNpcAction;              // the player's figure is to stop
+  Signal<> GameThemeCardChangeAction;  // there are more cards
+  Signal<> RefreshRedPointAction;      // the player has looked at new ones
+
+  // --- To the island, through clouds ---
+  // Whether there is all that it takes to show it.
+  static bool DecorationIsHave(int islandId);
+  void EnterIslandGame(int activityId, int islandId);
+  int GetCurrentIslandId() const { return islandVModel.model.currentIslandId; }
+  // Whether the scene has to be built anew.
+  bool IsNeedInitIsland() { return islandVModel.IfInitCurrentIsland(); }
+  // What grew again while the player was away; the scene takes them when it is shown.
+  std::vector<int> refreshIdList;
+
+  // --- What may be touched ---
+  // With showTip the player learns why not.
+  bool IfUnlocked(int id, bool showTip) const;
+  bool CheckBeforeIds(const IslandLayoutConfData& place, bool showTip) const;
+  // That point of the ground lies in an open area; else the player is told.
+  bool CheckRoleClickEvent(Vec3 position) const;
+  static bool CheckPositionWithinRange(IVec3 cell, std::string_view center, std::string_view size);
+
+  // --- The frontier: the first area from which the way on isn't open yet ---
+  int GetFirstUnlockAreaId();
+  Vec3 GetFirstAreaPos();
+  void IsLandMoveCamera();
+
+  // --- Multiples: so many times at once the player works, for as many times the reward ---
+  int IslandMultiply() const { return islandVModel.GetMultiply(GetCurrentIslandId()); }
+  void SetMultiply(int multiply) { islandVModel.SetMultiply(multiply); }
+  std::vector<int> IsLandMultiplys() const { return islandVModel.GetSelectMultiplyList(GetCruPowerCount()); }
+
+  // --- Workshops, which produce under ids of their own ---
+  int64_t GenerateBuildingId(int id) const { return GetCurrentIslandId() + int64_t{id} * 100; }
+  int GenerateId(int64_t uid) const { return int((uid - GetCurrentIslandId()) / 100); }
+  std::vector<int64_t> GetIsLandProductUids() const;
+  // What stands at that place; null for what was cleared away.
+  Object* GetConstruction(int id) const;
+
+  // --- Conversations, each once ---
+  void CheckConversation(int id);
+  // The line that the player is to hear, and any other; none for what isn't written.
+  std::optional<NpcChatDialogData> GetFirstDialogData(int chatId);
+  const ws::NpcDialogData* GetDialogData(int chatId, int conversationId);
+
+  // --- Cards. The player has new ones until they look at them ---
+  int GetNewCardCount(const std::vector<int>& cardIds) const;
+  // The player looks at them now.
+  void SetLocalCardInfo(const ThemeInfo& album);
+  // Claims the first chest of a season or an album, if it waits.
+  void GetThemeReward(int themeId);
+
+  // --- What the server tells ---
+  void OnGetIslandInfo(const ws::GetIslandInfoResp& message);
+  void OnPushIsLandGenItem(const ws::PushIsLandGenItem& message);
+  void OnGameThemeCardChange(const ws::ThemeCardInfo& message);
+  // It has refused what was done at the place `id`. So much power is really left.
+  void OnGetPushIsLandCollectError(int id, int powerCount);
+
+ private:
+  Task<> Enter(int activityId, int islandId, std::stop_token stop);
+  void OnOpenProduct(int id);
+  void SetThemeCards(const Repeated<ws::ThemeCard>& cards);
+  static std::map<std::string, int> GetLocalCardInfo();
+
+  // --- In IslandCollection.cpp ---
+  void OnGoodsDestroy(int id);
+  void OnGoodsStateChanged(int id, const std::vector<ItemConf>& bought);
+  static void ItemDestroyAnim(Object& thing, std::function<void()> done);
+  void UnlockProgress(int id, const std::vector<ItemConf>& bought, int times, bool isDestroyed);
+  void ShowRewardById(int id, const std::vector<ItemConf>& bought, int times);
+  void SendGetIslandInfo();
+  void AskAgain();
+  void PutBack(int id);
+  void Spawn(const std::vector<int>& ids);
+
+  std::map<const void*, ws::NpcDialogData> lines_;  // by the rows that they were made of
+};
+
+}  // namespace game

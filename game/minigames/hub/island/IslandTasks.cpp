@@ -1,0 +1,278 @@
+#include "game/minigames/hub/island/IslandTasks.h"
+
+#include "engine/core/EventBus.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/events/ProgDataModule.h"
+#include "game/minigames/IslandWidgets.h"
+#include "game/minigames/hub/island/IslandModule.h"
+#include "game/net/WebsocketClient.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/ResourcesAddEvent.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/protocol/game/tasks.pb.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/GuideModule.h"
+#include "game/tasks/TaskModule.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+namespace {
+
+constexpr int kIslandGuide = 22;
+constexpr float kTaskDistance = 40;
+
+IslandModule& Island() { return GameManager::IslandModule(); }
+
+const std::vector<IsLandTaskConfData>& TasksHere() {
+  static const std::vector<IsLandTaskConfData> none;
+  const IslandConfData* island = IslandConfig::GetIsland(Island().GetCurrentIslandId());
+  return island ? island->tasks : none;
+}
+
+bool Has(const std::vector<ItemConf>& items) { return GameManager::PlayerData().CheckItemsIsEnough(items); }
+
+Phrase Wanted(ItemConf item) {
+  return LanguageHelper::Format("Collect_", item.num, ItemInfo::GetNameByUnitId(item.id)) +
+         fmt::format(" ({}/{})", GameManager::PlayerData().GetItemNum(item.id), item.num);
+}
+
+// Tasks about items count only between those about places: one whose neighbours are behind the player is too.
+std::vector<int> UndoneTasks() {
+  std::vector<int> places, items;
+  for (const IsLandTaskConfData& task : TasksHere()) {
+    if (!task.obtainItem.empty()) {
+      if (!Has(task.obtainItem)) items.push_back(task.taskId);
+    } else if (task.unlockItem != 0 && !Island().islandVModel.IsCollected(task.unlockItem)) {
+      places.push_back(task.taskId);
+    }
+  }
+  if (places.empty()) return {};
+  const int first = std::ranges::min(places);
+  std::ranges::copy_if(items, std::back_inserter(places), [&](int id) { return id > first; });
+  std::ranges::sort(places);
+  return places;
+}
+
+// Whether the task is done, now that something was done at that place. Its text follows what the player has.
+bool UpdateTask(TaskData& task, int id) {
+  if (task.isLandTaskType == IsLandTaskType::Power) return true;
+  if (task.itemBuildId != 0 && task.itemBuildId == id) return true;
+  if (task.rewards.empty()) return false;
+  task.taskDesc = Wanted(task.rewards.front());
+  return Has(task.rewards);
+}
+
+// It waits for the player, who can get there.
+bool IsAtHand(const IslandConstruction& thing) {
+  return thing.state == 0 && Island().IfUnlocked(thing.id, false);
+}
+
+bool Yields(const IslandGoodsData& goods, int item) {
+  return std::ranges::count(goods.rewards, item, &ItemConf::id) > 0;
+}
+bool Makes(const IslandGoodsData& goods, int item) {
+  return goods.type == IslandGoodsType::ProductBuilding &&
+         std::ranges::count(BuildingInfo::GetProductIdList(goods.buildingId), item) > 0;
+}
+
+// The nearest to the player's figure, with what it is.
+IslandConstruction* NearestSource(int item) {
+  const Object* figure = IslandController::IsLandRole();
+  const Vec3 from = figure ? figure->Position() : Vec3(0);
+  IslandConstruction* nearest = nullptr;
+  for (IslandConstruction* thing : Island().islandVModel.GetConstructions()) {
+    const IslandGoodsData* goods = IslandConfig::TryGetIslandGoods(thing->goodId);
+    if (!goods || (!Makes(*goods, item) && !Yields(*goods, item)) || !IsAtHand(*thing)) continue;
+    if (!nearest ||
+        glm::distance(thing->object->Position(), from) < glm::distance(nearest->object->Position(), from))
+      nearest = thing;
+  }
+  return nearest;
+}
+
+void TellOfNone(int item) {
+  const Phrase name = item ? ItemInfo::GetNameByUnitId(item) : Phrase("?");
+  EventTipMessage::ShowTipMessage(LanguageHelper::Format("no_productive_collection", name));
+}
+
+}  // namespace
+
+// --- The line of the island ---
+
+Task<> IslandTasks::TaskModuleStart(std::stop_token stop) {
+  while (!Island().islandVModel.getPushIsLandInfo) co_await NextFrame(stop);
+  undone_ = UndoneTasks();
+  hasStarted_ = true;
+  mainTask_.reset();
+  PlayNextTask();
+  Publish(UpIslandTask());
+}
+
+void IslandTasks::Listen(Subscriptions& subscriptions) {
+  subscriptions +=
+      Subscribe<PushIsLandOperationEvent>([this](const PushIsLandOperationEvent& event) { Follow(event); });
+}
+
+void IslandTasks::PlayNextTask() {
+  if (undone_.empty()) return mainTask_.reset();
+  const int next = undone_.front();
+  undone_.erase(undone_.begin());
+  if (const auto* task = FindRow(TasksHere(), &IsLandTaskConfData::taskId, next)) CreateTask(*task);
+}
+
+void IslandTasks::CreateTask(const IsLandTaskConfData& task) {
+  mainTask_ = TaskData{.rewards = task.obtainItem,
+                       .itemBuildId = task.unlockItem,
+                       .taskTitle = LanguageHelper::Text(task.taskTitle),
+                       .taskDesc = LanguageHelper::Text(task.taskDesc)};
+  if (task.unlockItem < 1) return;
+  subTasks_.clear();
+  if (const IslandGoodsData* goods = IslandConfig::TryGetIslandGoodsById(task.unlockItem)) {
+    for (const ItemConf& cost : goods->costs) {
+      if (!Has({cost}))
+        subTasks_.push_back({.rewards = {cost},
+                             .taskTitle = LanguageHelper::Text("Collect_Items"),
+                             .taskDesc = Wanted(cost)});
+    }
+  }
+  CreatePowerTask();
+}
+
+void IslandTasks::CreatePowerTask() {
+  powerTasks_.clear();
+  const auto givesPower = [](const IslandConstruction* thing) {
+    const IslandGoodsData* goods = IslandConfig::TryGetIslandGoods(thing->goodId);
+    return goods && Yields(*goods, kIsLandPowerKey) && IsAtHand(*thing);
+  };
+  if (std::ranges::none_of(Island().islandVModel.GetConstructions(), givesPower)) return;
+  const Phrase text = LanguageHelper::Text("collect_power");
+  powerTasks_.push_back({{{kIsLandPowerKey, 1}}, 0, text, text, IsLandTaskType::Power});
+}
+
+void IslandTasks::Follow(const PushIsLandOperationEvent& event) {
+  if (!hasStarted_) return;
+  std::erase_if(subTasks_, [&](TaskData& task) { return UpdateTask(task, event.itemBuildId); });
+  CreatePowerTask();
+  if (mainTask_ && UpdateTask(*mainTask_, event.itemBuildId)) PlayNextTask();
+  Publish(UpIslandTask());
+}
+
+std::vector<TaskData> IslandTasks::GetCurTasks() const {
+  std::vector<TaskData> tasks;
+  if (mainTask_) tasks.push_back(*mainTask_);
+  tasks.insert(tasks.end(), subTasks_.begin(), subTasks_.end());
+  tasks.insert(tasks.end(), powerTasks_.begin(), powerTasks_.end());
+  return tasks;
+}
+
+// --- The way there ---
+
+void IslandTasks::TaskJump(const TaskData& task) {
+  if (Object* target = Island().GetConstruction(task.itemBuildId)) {
+    GuideModule& guide = GameManager::GuideModule();
+    CameraFocus focus{.distance = kTaskDistance};
+    if (guide.IsInGuide()) {
+      guide.PlayNextGuide();
+      focus.seconds = IslandModule::kGuideJumpTime;
+      focus.onComplete = [this] { Forget(GuideJumpNpc(lesson_.Token())); };
+    }
+    Run::Get<CameraPerspective>().FocusCameraOnGameObject(target->Position(), focus);
+    return AddArrow(*target);
+  }
+  const auto leads = [this](ItemConf item) { return item.num >= 1 && LeadToSource(item.id); };
+  if (std::ranges::none_of(task.rewards, leads))
+    TellOfNone(task.rewards.empty() ? 0 : task.rewards.front().id);
+}
+
+void IslandTasks::JumpByItemGoodId(int itemId) {
+  if (!LeadToSource(itemId)) TellOfNone(itemId);
+}
+
+bool IslandTasks::LeadToSource(int itemId) {
+  IslandConstruction* source = NearestSource(itemId);
+  if (!source) return false;
+  const IslandGoodsData* goods = IslandConfig::TryGetIslandGoods(source->goodId);
+  CameraFocus focus;
+  if (Makes(*goods, itemId)) {
+    focus.onComplete = [itemId, id = source->id] {
+      TaskModule& tasks = GameManager::TaskModule();
+      tasks.isTask = true;
+      tasks.arrowInfo = itemId;
+      Island().OnOpenProductAction.Raise(id);
+    };
+  } else {
+    AddArrow(*source->object);
+  }
+  Run::Get<CameraPerspective>().FocusCameraOnGameObject(source->object->Position(), focus);
+  return true;
+}
+
+void IslandTasks::AddArrow(Object& target) { IslandController::AddArrow(target); }
+
+// --- The first lesson ---
+
+Task<> IslandTasks::PlayGuide(std::stop_token stop) {
+  GuideModule& guide = GameManager::GuideModule();
+  if (!guide.IsGuideUnDo(kIslandGuide) || Island().islandVModel.IsUnlocked(1)) co_return;
+  while (!IslandController::IsReadyForGuide()) co_await NextFrame(stop);
+  guide.PlayGuide(kIslandGuide, true);
+}
+
+Task<> IslandTasks::GuideJumpNpc(std::stop_token stop) {
+  co_await Delay(0.5, stop);
+  const Object* figure = IslandController::IsLandRole();
+  if (!figure) co_return;
+  Run::Get<CameraPerspective>().FocusCameraOnGameObject(
+      figure->Position(), {.seconds = IslandModule::kGuideJumpTime, .onComplete = [] {
+                             GuideModule& guide = GameManager::GuideModule();
+                             if (guide.IsInGuide()) guide.PlayNextGuide();
+                           }});
+}
+
+// --- The tasks of the day ---
+
+void IslandTasks::OnPushGameIslandTask(const ws::PushIslandDailyTask& message) {
+  if (message.list().empty()) return;
+  dailyTasks_.clear();
+  OnPushGameIslandTaskChange(message);
+}
+
+void IslandTasks::OnPushGameIslandTaskChange(const ws::PushIslandDailyTask& message) {
+  if (message.list().empty()) return;
+  for (const ws::TaskCommonInfo& task : message.list()) dailyTasks_[task.taskid()] = task;
+  OnTaskChange.Raise();
+}
+
+void IslandTasks::GetDailyTaskReward(int taskId, Object& from) {
+  const auto task = dailyTasks_.find(taskId);
+  if (task == dailyTasks_.end() || task->second.taskinfo().medaltaskstatus() != ws::Status_CanGet) return;
+  ResourcesAddEvent rewards{.startObject = &from, .webSendCallBack = [taskId] {
+                              ws::GetDailyTaskRwdReq request;
+                              request.add_taskids(taskId);
+                              WebsocketClient::SendEvent("task.island.reward", request);
+                            }};
+  ProgDataModule& tracks = GameManager::ProgDataModule();
+  for (const ws::ItemInfo& reward : task->second.taskrewardlist()) {
+    rewards.itemList.push_back({int(reward.itemid()), int(reward.itemnum())});
+    if (reward.itemid() == kIslandTaskScoreKey) tracks.AddProg(ProgKey::islandtask, int(reward.itemnum()));
+  }
+  task->second.mutable_taskinfo()->set_medaltaskstatus(ws::Status_AlGet);
+  GameManager::PlayerData().AddPlayerResources(rewards);
+  tracks.OnProgChange.Raise();
+}
+
+int IslandTasks::GetCompletedTaskCount() const {
+  return int(std::ranges::count_if(dailyTasks_, [](const auto& task) {
+    return task.second.taskinfo().medaltaskstatus() == ws::Status_CanGet;
+  }));
+}
+
+int IslandTasks::GetCompletedChestCount() const {
+  const ProgDataItem& track = GameManager::ProgDataModule().GetProgDataItem(ProgKey::islandtask);
+  return int(std::ranges::count_if(track.status,
+                                   [](const auto& stage) { return stage.second == ProgState::Claimable; }));
+}
+
+}  // namespace game

@@ -4,9 +4,9 @@ namespace game {
 namespace {
 
 constexpr ModelList (*Families[])() = {
-    Homes,   Workshops, Landmarks, Community, Vehicles, Pens,     Fields,   Garden,     Ground,
-    Sites,   Finds,     Plants,    Animals,   People,   Harvest,  Food,     Fishes,     Wares,
-    Symbols, Signs,     Prizes,    Frames,    Wardrobe, Machines, Stations, MatchBoard, PuzzleYard};
+    Homes,  Workshops, Landmarks, Community, Vehicles, Pens,       Fields,     Garden,    Ground,  Sites,
+    Finds,  Plants,    Animals,   People,    Harvest,  Food,       Fishes,     Wares,     Symbols, Signs,
+    Prizes, Frames,    Wardrobe,  Machines,  Stations, MatchBoard, PuzzleYard, Expedition};
 
 // "wheat/2", or null.
 std::pair<const CropEntry*, Growth> FindCrop(std::string_view name) {
@@ -32,8 +32,8 @@ bool IsOneOf(ModelList list, std::string_view name) {
 
 int VariantCount(std::string_view name) {
   if (FindCrop(name).first) return 3;
-  constexpr std::pair<ModelList (*)(), int> counts[] = {{People, 8}, {Plants, 5}, {Animals, 4},
-                                                        {Fields, 4}, {Garden, 3}, {Ground, 3}};
+  constexpr std::pair<ModelList (*)(), int> counts[] = {{People, 8}, {Plants, 5}, {Animals, 4},   {Fields, 4},
+                                                        {Garden, 3}, {Ground, 3}, {Expedition, 3}};
   for (const auto& [family, count] : counts)
     if (IsOneOf(family(), name)) return count;
   return 1;
@@ -46,6 +46,11 @@ bool Build(MeshBuilder& m, std::string_view name) {
   return false;
 }
 bool HasModel(std::string_view name) { return FindCrop(name).first || FindModel(name); }
+
+IVec2 CellsOf(std::string_view name) {
+  const ModelEntry* entry = FindModel(name);
+  return entry ? entry->cells : IVec2(1);
+}
 
 std::vector<std::string> ModelNames() {
   std::vector<std::string> names;

@@ -41,6 +41,7 @@ ModelList Food();
 ModelList Fishes();
 ModelList Wares();
 ModelList Plants();
+ModelList Expedition();
 
 // Crops stand on a plot and have a model for each stage of growth, such as "wheat/2".
 enum class Growth : uint8_t { Sprout, Leafy, Ripe };
@@ -55,6 +56,8 @@ bool Build(MeshBuilder& m, std::string_view name);
 // All names that Build knows.
 std::vector<std::string> ModelNames();
 bool HasModel(std::string_view name);
+// The ground that it takes; one cell for a name that isn't known.
+engine::IVec2 CellsOf(std::string_view name);
 // In how many shapes it comes. The more, the less can be drawn together.
 int VariantCount(std::string_view name);
 

@@ -13,8 +13,8 @@
 #include "game/protocol/game/tasks.pb.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/GuideModule.h"
 #include "game/tasks/TaskModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {

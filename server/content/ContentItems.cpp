@@ -63,6 +63,7 @@ struct SlotRow {
 
 ItemUseingType UseOf(const BuildingConfData& building, int farmland) {
   if (building.id == farmland) return ItemUseingType::AgriculturalPdt;
+  if (building.buildingType == BuildingType::IsLandFactory) return ItemUseingType::IsLand;
   return building.buildingType == BuildingType::Till ? ItemUseingType::AnimalPdt : ItemUseingType::FactoryPdt;
 }
 
@@ -70,7 +71,14 @@ ItemUseingType UseOf(const BuildingConfData& building, int farmland) {
 
 void Content::ReadItems() {
   const int farmland = sheets.names.Get("farmland");
-  std::vector<ItemConfData>& products = items.productConfig.detailList;
+  // What there is on the expedition's islands stands apart: nobody orders it or trades in it.
+  const auto add = [this](int id, ItemUseingType use) -> ItemConfData& {
+    auto& list = use == ItemUseingType::IsLand ? items.actIsland.detailList : items.productConfig.detailList;
+    ItemConfData& item = list.emplace_back();
+    item.id = id;
+    item.type = use;
+    return item;
+  };
   for (const ProductRow& row : sheets.Read<ProductRow>("products")) {
     auto& all = buildings.buildingDetailV2.detailList;
     const auto building =
@@ -80,9 +88,7 @@ void Content::ReadItems() {
     building->productIdList.push_back(row.product);
     Unlock(row.product, row.level);
 
-    ItemConfData& item = products.emplace_back();
-    item.id = row.product;
-    item.type = UseOf(*building, farmland);
+    ItemConfData& item = add(row.product, UseOf(*building, farmland));
     item.buildTime = row.time;
     item.diamondCost = row.gems;
     item.stealTime = row.steal;
@@ -93,9 +99,7 @@ void Content::ReadItems() {
     item.leagueMatchRewards = {{sheets.names.Get("league_points"), row.exp}};
   }
   for (const MaterialRow& row : sheets.Read<MaterialRow>("materials")) {
-    ItemConfData& item = products.emplace_back();
-    item.id = row.item;
-    item.type = row.use;
+    ItemConfData& item = add(row.item, row.use);
     item.diamondCost = row.gems;
     item.sellList = {{kCoin, row.price}};
     if (row.fillets == 0) continue;
@@ -130,9 +134,6 @@ void Content::ReadItems() {
     theme.rewardList.push_back({int(theme.cardIds.size()), row.reward});
   }
 
-  for (const char* name :
-       {"island_log", "island_stone", "island_grass", "island_fruit", "island_flower", "island_mushroom"})
-    items.actIsland.detailList.emplace_back().id = sheets.names.Get(name);
   for (const auto& [name, gems] : {std::pair{"prop_balloon", 8},
                                    {"prop_hourGlass", 4},
                                    {"prop_robotArm", 10},

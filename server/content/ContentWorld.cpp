@@ -92,7 +92,8 @@ struct PlaceRow {
   std::vector<int> before;
   int opens = 0;
   std::vector<int> pos;
-  FIELDS(id, good, area, before, opens, pos)
+  int talk = 0;
+  FIELDS(id, good, area, before, opens, pos, talk)
 };
 
 struct DayRow {
@@ -268,7 +269,7 @@ void Content::ReadIslands() {
   island.tasks = sheets.Read<IsLandTaskConfData>("island_tasks");
   island.areas = sheets.Read<IsLandAreaConfData>("island_areas");
   for (const PlaceRow& row : sheets.Read<PlaceRow>("island_places"))
-    island.layout.push_back({kIsland, row.id, row.good, row.area, row.before, row.opens, row.pos, 0});
+    island.layout.push_back({kIsland, row.id, row.good, row.area, row.before, row.opens, row.pos, row.talk});
   islands.Init();
 }
 

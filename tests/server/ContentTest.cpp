@@ -120,6 +120,7 @@ TEST_F(ContentTest, ThereArePeopleEnoughForWhatALevelOpens) {
 
 TEST_F(ContentTest, GoodsCanBeMadeWhenTheyAreUnlockedAndArePaidFor) {
   for (const BuildingConfData& building : Buildings()) {
+    if (building.buildingType == BuildingType::IsLandFactory) continue;  // it lives on what is found there
     for (const int product : building.productIdList) {
       const ItemConfData& item = *content_.items.GetOrDefault(product);
       SCOPED_TRACE(item.name);

@@ -4,9 +4,9 @@ namespace game {
 namespace {
 
 constexpr ModelList (*Families[])() = {
-    Homes,  Workshops, Landmarks, Community, Vehicles, Pens,       Fields,     Garden,    Ground,  Sites,
-    Finds,  Plants,    Animals,   People,    Harvest,  Food,       Fishes,     Wares,     Symbols, Signs,
-    Prizes, Frames,    Wardrobe,  Machines,  Stations, MatchBoard, PuzzleYard, Expedition};
+    Homes,  Workshops, Landmarks, Community, Vehicles, Pens,       Fields,     Garden,     Ground,     Sites,
+    Finds,  Plants,    Animals,   People,    Harvest,  Food,       Fishes,     Wares,      Symbols,    Signs,
+    Prizes, Frames,    Wardrobe,  Machines,  Stations, MatchBoard, PuzzleYard, Expedition, MushroomBed};
 
 // "wheat/2", or null.
 std::pair<const CropEntry*, Growth> FindCrop(std::string_view name) {

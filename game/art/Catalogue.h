@@ -34,6 +34,7 @@ ModelList Signs();
 ModelList Prizes();
 ModelList MatchBoard();
 ModelList PuzzleYard();
+ModelList MushroomBed();
 ModelList Frames();  // of the interface, without a white edge
 // Goods are about one cell high: who puts one on a sign or into a crate scales it down.
 ModelList Harvest();

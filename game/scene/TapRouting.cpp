@@ -10,7 +10,6 @@
 #include "game/guild/clan/CommunityHomeDialog.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/FarmCollectModule.h"
-#include "game/minigames/MushRoomData.h"
 #include "game/orders/AdvertiseDialog.h"
 #include "game/orders/HarborDialog.h"
 #include "game/orders/OrderManager.h"
@@ -197,8 +196,6 @@ void TapSpecial(Selectable& tapped) {
     case Turntable:
       return DealWithWheel();
     case Mushroom:
-      DataSaver::InitData();
-      GameLogicController::InitFirstData();
       return Open("MushRoomMainGameDialog");
     case LaborLeague:
       if (Admits(Feature::LaborUnion) && !IsVisiting())

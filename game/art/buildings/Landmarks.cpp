@@ -332,9 +332,44 @@ void YoungLifeTree(MeshBuilder& m) { GrowLifeTree(m, 0.68f, 0); }
 void GreenLifeTree(MeshBuilder& m) { GrowLifeTree(m, 0.86f, 5); }
 void LifeTree(MeshBuilder& m) { GrowLifeTree(m, 1, 18); }
 
-void Mushroom(MeshBuilder& m) {
-  auto big = m.At(Vec3(0), 0, 1.5f);
-  Build(m, "island_mushroom");
+// Lived in: its cap is the roof.
+void MushroomHouse(MeshBuilder& m) {
+  m.Lathe(Vec3(0), Curve<Vec2>({{0.5f, 0}, {0.58f, 0.12f}, {0.47f, 0.5f}, {0.44f, 1.0f}}, 4), {Peach, Cream},
+          28);
+  m.Lathe({0, 0.86f, 0}, {{0.4f, 0.1f}, {0.82f, 0}, {0.86f, 0.05f}}, Lerp(Cream, White, 0.4f), 28);
+  m.Lathe({0, 0.9f, 0},
+          Curve<Vec2>({{0.85f, -0.02f}, {0.93f, 0.13f}, {0.8f, 0.52f}, {0.42f, 0.85f}, {0.01f, 0.93f}}, 5),
+          {Coral, Surface::Glossy}, 32);
+  for (int i = 0; i < 13; i++) {
+    const float a = float(i) * 2.4f, up = std::sqrt((float(i) + 0.4f) / 13);
+    const float out = 0.9f * std::sqrt(up) * 0.96f, y = 0.9f + 0.93f * std::sqrt(std::max(0.f, 1 - up * up));
+    m.Ball({std::cos(a) * out, std::max(1.02f, y - 0.02f), std::sin(a) * out}, Vec3(i % 3 ? 0.08f : 0.12f),
+           White);
+  }
+  {
+    auto front = m.At({0, 0, -0.53f});
+    Door(m, {0.34f, 0.58f}, Teal);
+    Step(m, 0.46f);
+  }
+  for (const float turn : {-78.f, 78.f}) {
+    auto side = m.At(Vec3(0), turn);
+    auto wall = m.At({0, 0.4f, -0.49f});
+    Window(m, {0.26f, 0.3f});
+  }
+  auto chimney = m.At({0.42f, 1.42f, 0.28f});
+  Chimney(m, 0.2f, 0.5f);
+  m.Point("Smoke", {0, 0.5f, 0});
+}
+
+// What stands round the house, by how it goes in the bed.
+void ShroomGarden(MeshBuilder& m, std::initializer_list<std::string_view> kinds, float size) {
+  constexpr Vec3 kPlaces[] = {{-0.74f, 0, -0.74f}, {0.76f, 0, -0.7f},  {-0.46f, 0, -0.86f}, {0.8f, 0, 0.74f},
+                              {-0.82f, 0, 0.7f},   {0.48f, 0, -0.88f}, {-0.86f, 0, 0.1f}};
+  size_t next = 0;
+  for (const Vec3 place : kPlaces) {
+    auto one = m.At(place, m.dice.Around(40), size * (1 + m.dice.Around(0.12f)));
+    Build(m, kinds.begin()[next++ % kinds.size()]);
+  }
 }
 
 void Billboard(MeshBuilder& m) {
@@ -412,7 +447,13 @@ constexpr ModelEntry List[] = {
     {"life_tree_young", YoungLifeTree, {3, 3}},
     {"life_tree_green", GreenLifeTree, {3, 3}},
     {"life_tree", LifeTree, {3, 3}},
-    {"mushroom", Mushroom, {2, 2}},
+    {"mushroom", MushroomHouse, {2, 2}},
+    {"mushroom_sprouts", [](MeshBuilder& m) { ShroomGarden(m, {"shroom_seedling"}, 0.34f); }, {2, 2}},
+    {"mushroom_harvest",
+     [](MeshBuilder& m) {
+       ShroomGarden(m, {"shroom_5", "shroom_6", "shroom_4", "shroom_3", "shroom_9"}, 0.46f);
+     },
+     {2, 2}},
     {"billboard", Billboard, {2, 1}},
     {"fortune_wheel", FortuneWheel, {2, 1}},
 };

@@ -50,6 +50,7 @@ constexpr ModelEntry List[] = {
     {"gold_panel", [](MeshBuilder& m) { Panel(m, Lerp(Chosen, White, 0.35f)); }},
     {"green_panel", [](MeshBuilder& m) { Panel(m, Lerp(Go, White, 0.45f)); }},
     {"blue_panel", [](MeshBuilder& m) { Panel(m, Lerp(Water, White, 0.45f)); }},
+    {"indigo_panel", [](MeshBuilder& m) { Panel(m, Lerp(Lerp(DeepWater, Lilac, 0.5f), White, 0.4f)); }},
     {"violet_panel", [](MeshBuilder& m) { Panel(m, Lerp(Lilac, White, 0.3f)); }},
     {"red_panel", [](MeshBuilder& m) { Panel(m, Lerp(Coral, White, 0.4f)); }},
     {"grey_panel", [](MeshBuilder& m) { Panel(m, Lerp(Disabled, White, 0.3f)); }},

@@ -242,6 +242,10 @@ constexpr Meaning Meanings[] = {
     {"megan_walker", "face_1040410"},
     {"1040410", "face_1040410"},
 
+    // The mushroom bed
+    {"nmk_s_000", "shroom_seedling"},
+    {"ngsl_0004", "shroom_5"},
+
     // Frames
     {"btn_green", "green_button"},
     {"btn_grey", "grey_button"},
@@ -260,7 +264,7 @@ constexpr Meaning Meanings[] = {
     {"panel_sign_in_4", "gold_panel"},
     {"mushroom_panel_1", "green_panel"},
     {"mushroom_panel_2", "blue_panel"},
-    {"mushroom_panel_3", "violet_panel"},
+    {"mushroom_panel_3", "indigo_panel"},
     {"mushroom_panel_4", "violet_panel"},
     {"mushroom_panel_5", "red_panel"},
     {"skins_1", "grey_panel"},

@@ -41,6 +41,7 @@ void CollectModule::Init() {
   subscriptions_ += Run::Get<GameManager>().onRestartModule.Subscribe([this] {
     TellVictoryAgain();
     TellWinsAgain();
+    TellHarvestsAgain();
     if (mergeStartTime == 0) AskForValues();  // the first answers were lost
   });
   AskForValues();
@@ -298,6 +299,7 @@ void CollectModule::GetGamePlayDataChangeNew(const ws::PlayDataActionResp& messa
   if (game == Merge) SaveMergeSavedData(PairsOf(message));
   if (game == Match) SaveMatchSeverData(PairsOf(message));
   if (game == HuaRongDao) SaveHuaRongDaoData(PairsOf(message));
+  if (game == Mushroom) ConfirmHarvests(PairsOf(message), errCode != 0);
   if (errCode == 0) return;
   if (game == HuaRongDao) RollBackHuaRongDaoData();
   if (game == Match) InitMatchSeverData();

@@ -4,6 +4,8 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/map/BuildDataManager.h"
+#include "game/minigames/hub/GameTables.h"
+#include "game/minigames/merge/mushroom/GameLogicController.h"
 #include "game/shell/time/DateUtil.h"
 
 namespace game {
@@ -53,8 +55,9 @@ const Rarity& RarityOf(int rarity) {
 // --- Loading ---
 
 void MushroomValues::LoadMushroomData() {
-  SendGetMushroomDataData();
   InitMushroomDataByConf();
+  SyncMushroomData();  // what comes back is then as new as what is here
+  SendGetMushroomDataData();
 }
 
 void MushroomValues::SendGetMushroomDataData() {
@@ -67,6 +70,8 @@ void MushroomValues::SendGetMushroomDataData() {
 void MushroomValues::SendGetMushroomRewardCount() { PlayValues::SendGetGameplayData(kGame, {kRewardCount}); }
 
 void MushroomValues::SaveMushroomData(const PlayPairs& values) {
+  const bool isOnlyCount = values.size() == 1 && values.front().first == kRewardCount;
+  if (!isOnlyCount) handbookDic.clear();
   for (const auto& [key, value] : values) {
     if (value.empty()) continue;
     if (key == kWiltCountdown)
@@ -76,16 +81,19 @@ void MushroomValues::SaveMushroomData(const PlayPairs& values) {
     else if (!Take(kSlot, key, value, mushroomSavedDataDic))
       Take(kHandbook, key, value, handbookDic);
   }
-  const bool isOnlyCount = values.size() == 1 && values.front().first == kRewardCount;
   if (isOnlyCount) return;
   isMushroomLoaded = true;
-  SetMushRoomData();
+  unconfirmed_.clear();
+  Run::Get<GameLogicController>().Init(*this);
 }
 
-// Pending
-void MushroomValues::InitMushroomDataByConf() {}
-// Pending
-void MushroomValues::SetMushRoomData() {}
+void MushroomValues::InitMushroomDataByConf() {
+  try {
+    Run::Get<MushRoomConfDataManager>().LoadAllConfig(GameTables::ConfigPath(kGame));
+  } catch (const std::runtime_error& error) {
+    LogError("mushrooms: {}", error.what());
+  }
+}
 
 // --- Changes ---
 
@@ -95,25 +103,48 @@ void MushroomValues::UpdateMushroomData(const std::vector<MushroomSavedData>& sl
     mushroomSavedDataDic[slot.SlotId] = slot;
     changes.push_back({PlayDataAction::Set, KeyOf(kSlot, slot.SlotId), engine::ToJson(slot)});
   }
-  PlayValues::SendChangeData(kGame, changes);
+  Send(changes);
 }
 
 void MushroomValues::UpdateHandbookData(int kind, const HandbookSavedData& data) {
   handbookDic[kind] = data;
-  mushroomSendReqs_.push_back({KeyOf(kHandbook, kind), engine::ToJson(data)});
+  unconfirmed_.push_back(data);
 }
 
 void MushroomValues::UpdateWiltCountdown() { wiltCountdown = DateUtil::NewDate(); }
 
+bool MushroomValues::HasMushroomReward() {
+  const auto& rules = Run::Get<GameLogicController>();
+  return rules.IsCanReward() && !rules.IsGrowing();
+}
+
 void MushroomValues::SyncMushroomData() {
-  if (!isMushroomLoaded || !engine::Run::Get<BuildDataManager>().isGetGameConfigResp) return;
+  if (!isMushroomLoaded || !HasSavedData() || !Run::Get<BuildDataManager>().isGetGameConfigResp) return;
   std::vector<DataAction> changes;
   for (const auto& [slot, data] : mushroomSavedDataDic)
     changes.push_back({PlayDataAction::Set, KeyOf(kSlot, slot), engine::ToJson(data)});
-  for (MushroomSendReq& request : std::exchange(mushroomSendReqs_, {}))
-    changes.push_back({PlayDataAction::Set, std::move(request.key), std::move(request.value)});
+  for (const HandbookSavedData& harvest : unconfirmed_)
+    changes.push_back({PlayDataAction::Set, KeyOf(kHandbook, harvest.MushroomId), engine::ToJson(harvest)});
   changes.push_back({PlayDataAction::Set, kRewardCount, std::to_string(rewardCount)});
   changes.push_back({PlayDataAction::Set, kWiltCountdown, std::to_string(wiltCountdown)});
+  Send(changes);
+}
+
+void MushroomValues::TellHarvestsAgain() {
+  if (!unconfirmed_.empty()) SyncMushroomData();
+}
+
+void MushroomValues::ConfirmHarvests(const PlayPairs& values, bool isRefused) {
+  if (isRefused) return SendGetMushroomDataData();
+  std::map<int, HandbookSavedData> known;
+  for (const auto& [key, value] : values) Take(kHandbook, key, value, known);
+  std::erase_if(unconfirmed_, [&](const HandbookSavedData& harvest) {
+    const auto entry = known.find(harvest.MushroomId);
+    return entry != known.end() && entry->second.Num >= harvest.Num;
+  });
+}
+
+void MushroomValues::Send(const std::vector<DataAction>& changes) {
   PlayValues::SendChangeData(kGame, changes);
 }
 

@@ -1,5 +1,6 @@
 // What the server keeps of the mushroom game: its bed and its handbook. The game changes them here, and they
-// are sent together now and then. A part of CollectModule.
+// are sent together now and then. Each harvest that is paid travels by itself, until the server has it: it
+// knows by their numbers which ones are new. A part of CollectModule.
 #pragma once
 #include <map>
 
@@ -13,19 +14,22 @@ class MushroomValues {
  public:
   std::map<int, MushroomSavedData> mushroomSavedDataDic;  // by place
   std::map<int, HandbookSavedData> handbookDic;           // by kind
-  int wiltCountdown = 0, rewardCount = 0;
+  int wiltCountdown = 0;                                  // when the last one has begun
+  int rewardCount = 0;                                    // harvests that were paid today
   bool isMushroomLoaded = false;  // the server's values are here; before that nothing is sent
 
+  virtual ~MushroomValues() = default;
+
   // --- Loading ---
-  // The tables are here: asks for the values and readies the game.
+  // The tables are on the device: reads them, and asks for the values.
   void LoadMushroomData();
   static void SendGetMushroomDataData();
   static void SendGetMushroomRewardCount();
-  // A reply changes only what it names. One that has more than the count of rewards begins the game's objects
-  // anew.
+  // A reply changes only what it names. After one that has more than the count of rewards, the bed goes on
+  // from there.
   void SaveMushroomData(const PlayPairs& values);
-  void InitMushroomDataByConf();
-  void SetMushRoomData();
+  // Whether there is a bed at all: a new player has none.
+  bool HasSavedData() const { return mushroomSavedDataDic.contains(0); }
 
   // --- Changes by the game ---
   void UpdateMushroomData(int slot, const MushroomSavedData& data) { mushroomSavedDataDic[slot] = data; }
@@ -34,10 +38,15 @@ class MushroomValues {
   void UpdateHandbookData(int kind, const HandbookSavedData& data);
   void SendUpdateRewardCount() { ++rewardCount; }
   void UpdateWiltCountdown();
-  // Mushrooms wait to be picked, and none is growing.
-  bool HasMushroomReward() const { return false; }  // Pending
+  // Everything is grown, and picking it is paid.
+  static bool HasMushroomReward();
   // Sends all that there is.
   void SyncMushroomData();
+  // After a lost connection: harvests that may not have arrived are told again.
+  void TellHarvestsAgain();
+  // The server's answer: it has these, or it refuses them. Then its own values come back, and the mushrooms
+  // are there again.
+  void ConfirmHarvests(const PlayPairs& values, bool isRefused);
 
   // --- How rarities look; above the highest, that one counts ---
   static engine::Color GetNameColorByRarity(int rarity);
@@ -45,11 +54,13 @@ class MushroomValues {
   static engine::Color GetSBgColorByRarity(int rarity) { return GetShadowColorByRarity(rarity); }
   static std::string GetBgPathByRarity(int rarity);
 
+ protected:
+  virtual void Send(const std::vector<DataAction>& changes);
+
  private:
-  struct MushroomSendReq {
-    std::string key, value;
-  };
-  std::vector<MushroomSendReq> mushroomSendReqs_;  // of the handbook
+  void InitMushroomDataByConf();
+
+  std::vector<HandbookSavedData> unconfirmed_;  // one for each harvest
 };
 
 }  // namespace game

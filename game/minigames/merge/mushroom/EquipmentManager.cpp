@@ -1,0 +1,53 @@
+#include "game/minigames/merge/mushroom/EquipmentManager.h"
+
+#include "engine/core/EventBus.h"
+
+namespace game {
+
+void ItemManager::AddItem(int amount) {
+  gold_ += amount;
+  Publish(MushroomGoldChange());
+}
+
+bool ItemManager::ConsumeItem(int amount) {
+  if (gold_ < amount) return false;
+  AddItem(-amount);
+  return true;
+}
+
+const EquipmentConf& EquipmentManager::Conf(EquipmentType type) {
+  return *Run::Get<MushRoomConfDataManager>().FindEquipment(type);
+}
+
+int EquipmentManager::GetEquipmentLevelByEquipmentType(EquipmentType type) const {
+  const auto level = levels_.find(type);
+  return level == levels_.end() ? Conf(type).EquipmentLevel.front() : level->second;
+}
+
+int EquipmentManager::GetEquipmentUpgradeCostByEquipmentType(EquipmentType type) const {
+  return Conf(type).UpgradeCost[Place(type)];
+}
+
+bool EquipmentManager::CanUpgradeEquipment(EquipmentType type) const {
+  return GetEquipmentLevelByEquipmentType(type) < GetMaxLevel(type) &&
+         Run::Get<ItemManager>().GetItemNum() >= GetEquipmentUpgradeCostByEquipmentType(type);
+}
+
+bool EquipmentManager::UpgradeEquipment(EquipmentType type) {
+  if (!CanUpgradeEquipment(type)) return false;
+  const int cost = GetEquipmentUpgradeCostByEquipmentType(type);
+  levels_[type] = GetEquipmentLevelByEquipmentType(type) + 1;
+  return Run::Get<ItemManager>().ConsumeItem(cost);
+}
+
+float EquipmentManager::GetHumidifierRate() const {
+  return float(Conf(EquipmentType::Humidifier).EquipmentParam1[Place(EquipmentType::Humidifier)]) / 100;
+}
+
+std::pair<int, int> EquipmentManager::GetLightEffectDic() const {
+  const EquipmentConf& light = Conf(EquipmentType::Light);
+  const size_t place = Place(EquipmentType::Light);
+  return {light.EquipmentParam1[place], light.EquipmentParam2[place]};
+}
+
+}  // namespace game

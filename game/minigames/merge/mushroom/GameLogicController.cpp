@@ -1,0 +1,263 @@
+#include "game/minigames/merge/mushroom/GameLogicController.h"
+
+#include "engine/core/EventBus.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "game/minigames/merge/mushroom/EquipmentManager.h"
+#include "game/minigames/merge/mushroom/HandbookModel.h"
+#include "game/minigames/merge/mushroom/MushroomValues.h"
+#include "game/shell/time/CountDownCenter.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/tasks/PushUpdateTask.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view kCountDown = "mushrooms";
+
+const MushRoomConfDataManager& Tables() { return Run::Get<MushRoomConfDataManager>(); }
+int Draw(const std::vector<int>& range) { return Run::Get<Random>().Range(range[0], range[1]); }
+void TellHints() { Publish(PushUpdateTask{{TaskType::MushroomRewardTask}}); }
+
+}  // namespace
+
+const MapConf& GameLogicController::Conf() const { return *Tables().Map(); }
+
+// --- Beginning ---
+
+void GameLogicController::Init(MushroomValues& hub) {
+  hub_ = &hub;
+  Run::Get<HandbookModel>().Init(hub);
+  if (hub.HasSavedData() && Tables().Map()) InitBySavedData();
+  Publish(MushroomsLoaded());
+  TellHints();
+}
+
+void GameLogicController::InitFirstData() {
+  if (HasBed() || !hub_ || !Tables().Map()) return;
+  const int now = DateUtil::NewDate();
+  RecoverEnergy();
+  std::vector<MushroomSavedData> records;
+  for (int slot = 0; slot < Conf().ProductNumLimit; ++slot) {
+    mushrooms_.push_back({GetRandomMushroomId(), slot, MushroomState::Maturity, now});
+    maturityQueue_.push_back(slot);
+    records.push_back(mushrooms_.back().ToSaveData());
+  }
+  hub_->UpdateMushroomData(records);
+  RestartCountDown(now);
+  Arm();
+  Publish(MushroomsLoaded());
+}
+
+void GameLogicController::InitBySavedData() {
+  const int now = DateUtil::NewDate();
+  mushrooms_.clear();
+  maturityQueue_.clear();
+  RecoverEnergy();
+  int latest = 0;
+  for (int slot = 0; slot < Conf().ProductNumLimit; ++slot) {
+    const auto saved = hub_->mushroomSavedDataDic.find(slot);
+    MushroomModel& mushroom = mushrooms_.emplace_back(MushroomModel{-1, slot, MushroomState::Maturity, now});
+    if (saved != hub_->mushroomSavedDataDic.end()) {
+      const MushroomSavedData& data = saved->second;
+      mushroom.Id = data.MushroomId;
+      mushroom.mushroomState = MushroomState(std::clamp(data.MushroomState, 0, int(MushroomState::Withered)));
+      mushroom.lastStateChangeTimeStamp = std::clamp(data.LastStateChangeTimeStamp, 0, now);
+    }
+    if (!Tables().FindMushroom(mushroom.Id)) mushroom.Id = GetRandomMushroomId();
+    if (mushroom.IsGrowing()) mushroom.due = DrawDue(mushroom, mushroom.lastStateChangeTimeStamp);
+    if (mushroom.mushroomState == MushroomState::Maturity) maturityQueue_.push_back(slot);
+    latest = std::max(latest, mushroom.lastStateChangeTimeStamp);
+  }
+  std::ranges::stable_sort(maturityQueue_, {},
+                           [&](int slot) { return mushrooms_[size_t(slot)].lastStateChangeTimeStamp; });
+  RestartCountDown(latest);
+  AdvanceTo(now, false);
+  Arm();
+}
+
+// --- Growing ---
+
+void GameLogicController::Advance() {
+  if (!HasBed()) return;
+  AdvanceTo(DateUtil::NewDate(), true);
+  Arm();
+}
+
+// Everything in the order in which it happens: what grows keeps the others from withering.
+void GameLogicController::AdvanceTo(int now, bool isLive) {
+  for (;;) {
+    MushroomModel* next = nullptr;
+    for (MushroomModel& mushroom : mushrooms_)
+      if (mushroom.IsGrowing() && mushroom.due <= now && (!next || mushroom.due < next->due))
+        next = &mushroom;
+    const bool isWithering = witherAt_ != 0 && witherAt_ <= now;
+    if (next && (!isWithering || next->due <= witherAt_))
+      Grow(*next, now, isLive);
+    else if (isWithering)
+      Wither(now, isLive);
+    else
+      return;
+  }
+}
+
+void GameLogicController::Grow(MushroomModel& mushroom, int now, bool isLive) {
+  const int time = mushroom.due;
+  if (time >= lastFillEnergyTimeStamp_ + kEnergySeconds) {
+    mushroom.due = DrawDue(mushroom, now);  // without energy it waits as long again
+    return;
+  }
+  mushroom.ChangeState(time);
+  const bool isGrown = mushroom.mushroomState == MushroomState::Maturity;
+  if (isGrown) {
+    maturityQueue_.push_back(mushroom.SlotId);
+    RestartCountDown(time);
+  } else {
+    mushroom.due = DrawDue(mushroom, time);
+  }
+  Report(mushroom);
+  if (!isLive) return;
+  LogInfo("蘑菇{}从{}切换到{}状态！！", mushroom.SlotId, isGrown ? "Seedling" : "UnExist",
+          isGrown ? "成熟" : "幼苗");
+  if (!isGrown) return Publish(MushroomBorn{mushroom.SlotId});
+  Publish(MushroomGrowth{mushroom.SlotId});
+  TellHints();
+}
+
+void GameLogicController::Wither(int now, bool isLive) {
+  if (IsGrowing() || maturityQueue_.empty()) {
+    witherAt_ = 0;  // until something is grown
+    return;
+  }
+  const int time = witherAt_, period = Conf().WitheredTimeConst;
+  if (maturityQueue_.size() <= kWitheredMinCount) {
+    witherAt_ += ((now - time) / period + 1) * period;
+    return;
+  }
+  witherAt_ += period;
+  MushroomModel& mushroom = mushrooms_[size_t(maturityQueue_.front())];
+  maturityQueue_.erase(maturityQueue_.begin());
+  mushroom.ChangeState(time);
+  Report(mushroom);
+  if (!isLive) return;
+  LogInfo("蘑菇{}从{}切换到枯萎状态！！", mushroom.SlotId, "Maturity");
+  Publish(MushroomWithered{mushroom.SlotId});
+}
+
+void GameLogicController::RestartCountDown(int from) {
+  hub_->UpdateWiltCountdown();
+  witherAt_ = from + Conf().WitheredTimeConst;
+}
+
+void GameLogicController::Report(const MushroomModel& mushroom) {
+  hub_->UpdateMushroomData(mushroom.SlotId, mushroom.ToSaveData());
+}
+
+// One timer for the whole bed: it rings when the next thing is due.
+void GameLogicController::Arm() {
+  int next = witherAt_ != 0 ? witherAt_ : INT32_MAX;
+  for (const MushroomModel& mushroom : mushrooms_)
+    if (mushroom.IsGrowing()) next = std::min(next, mushroom.due);
+  if (next == INT32_MAX) return CountDownCenter::StopCountdown(kCountDown);
+  CountDownCenter::StartCountdownWithListener(next - DateUtil::NewDate(), kCountDown, this, [this](int left) {
+    if (left <= 0) Advance();
+  });
+}
+
+// --- Harvesting ---
+
+void GameLogicController::HarvestMushroom(int slot) {
+  if (slot < 0 || size_t(slot) >= mushrooms_.size()) return;
+  const int now = DateUtil::NewDate();
+  MushroomModel& mushroom = mushrooms_[size_t(slot)];
+  const bool isPaid = mushroom.CanHarvest() && IsCanReward();
+  if (mushroom.CanHarvest()) {
+    const int kind = mushroom.Id;
+    if (isPaid) Run::Get<ItemManager>().AddItem(Tables().FindMushroom(kind)->Value);
+    Run::Get<HandbookModel>().OnCollectMushroom(kind, isPaid);
+  }
+  std::erase(maturityQueue_, slot);
+  ResetMushroom(mushroom, now);
+  RestartCountDown(now);
+  Arm();
+  Publish(MushroomHarvested{slot, isPaid});
+  TellHints();
+}
+
+void GameLogicController::ResetMushroom(MushroomModel& mushroom, int now) {
+  mushroom = {GetRandomMushroomId(), mushroom.SlotId, MushroomState::UnExist, now};
+  mushroom.due = DrawDue(mushroom, now);
+  Report(mushroom);
+}
+
+void GameLogicController::RecoverEnergy() {
+  LogInfo("能量补充！！");
+  lastFillEnergyTimeStamp_ = DateUtil::NewDate();
+}
+
+// --- Chance ---
+
+// When a growing one goes on: the humidifier makes seedlings faster.
+int GameLogicController::DrawDue(const MushroomModel& mushroom, int from) const {
+  if (mushroom.mushroomState == MushroomState::UnExist) return from + Draw(Conf().CDRange);
+  const float rate = 1 - Run::Get<EquipmentManager>().GetHumidifierRate();
+  return from + int(float(Draw(Conf().GrowthRange)) / rate);
+}
+
+std::vector<int> GameLogicController::GetUnlockMushrooms() const {
+  const HandbookModel& handbook = Run::Get<HandbookModel>();
+  std::vector<int> kinds;
+  for (const int kind : Conf().Mushrooms) {
+    if (kind == MushRoomConfDataManager::kWithered) continue;
+    const UnlockConf& unlock = Tables().UnlockConfs.at(kind);
+    if (handbook.GetCollectNumByMushroomId(unlock.NeedMushroomId) >= unlock.NeedNumber) kinds.push_back(kind);
+  }
+  return kinds;
+}
+
+int GameLogicController::GetRandomMushroomId() const {
+  const std::vector<int> kinds = GetUnlockMushrooms();
+  const auto [threshold, reduction] = Run::Get<EquipmentManager>().GetLightEffectDic();
+  std::vector<int> weights;
+  for (const int kind : kinds) {
+    const int weight = Tables().FindMushroom(kind)->RefreshWeight;
+    weights.push_back(weight > threshold ? std::max(0, weight - reduction) : weight);
+  }
+  if (std::ranges::count(weights, 0) == std::ssize(weights)) return -1;
+  return kinds[size_t(Run::Get<Random>().Weighted(weights))];
+}
+
+// --- Questions ---
+
+bool GameLogicController::IsGrowing() const {
+  return std::ranges::any_of(mushrooms_, &MushroomModel::IsGrowing);
+}
+
+bool GameLogicController::IsHaveMaturity() const {
+  return std::ranges::count(mushrooms_, MushroomState::Maturity, &MushroomModel::mushroomState) > 0;
+}
+
+bool GameLogicController::IsAllWither() const {
+  const auto withered =
+      std::ranges::count(mushrooms_, MushroomState::Withered, &MushroomModel::mushroomState);
+  return std::ssize(mushrooms_) - withered <= kWitheredMinCount;
+}
+
+bool GameLogicController::IsCanReward() const { return HasBed() && hub_->rewardCount < Conf().RewardCount; }
+
+bool GameLogicController::GetIsHarvestByByIndex(int start, int count) const {
+  if (start < 0 || start + count > std::ssize(mushrooms_)) return true;
+  return std::ranges::none_of(
+      mushrooms_.begin() + start, mushrooms_.begin() + start + count,
+      [](const MushroomModel& mushroom) { return mushroom.mushroomState == MushroomState::Maturity; });
+}
+
+float GameLogicController::GetEnergyRemainedTime() const {
+  return float(std::max(lastFillEnergyTimeStamp_ + kEnergySeconds - DateUtil::NewDate(), 0));
+}
+
+int GameLogicController::GetCountDownTime() const {
+  return witherAt_ == 0 ? Conf().WitheredTimeConst : std::max(0, witherAt_ - DateUtil::NewDate());
+}
+
+}  // namespace game

@@ -1,0 +1,85 @@
+// The rules of the mushroom bed. It grows by the server's clock, also while nobody looks: an empty place
+// sprouts after a while, a seedling becomes a mushroom, and when nothing grows any more, the oldest wither
+// one by one until three are left. What has happened meanwhile is worked out when the values come.
+#pragma once
+#include <optional>
+#include <vector>
+
+#include "game/minigames/merge/mushroom/MushroomModel.h"
+#include "game/shell/PerSignIn.h"
+
+namespace game {
+
+class MushroomValues;
+
+// --- What happens in the bed ---
+struct MushroomBorn {
+  int slot;
+};
+struct MushroomGrowth {
+  int slot;
+};
+struct MushroomWithered {
+  int slot;
+};
+struct MushroomHarvested {
+  int slot;
+  bool isPaid;  // not beyond the day's limit
+};
+// All places may be others than before.
+struct MushroomsLoaded {};
+
+class GameLogicController : public PerSignIn {
+ public:
+  static constexpr int kWitheredMinCount = 3;  // so many stay
+  static constexpr int kEnergySeconds = 999'999;
+
+  // Goes on from what the hub keeps, if it keeps a bed; the tables are there.
+  void Init(MushroomValues& hub);
+  // The first bed of all, with a grown mushroom in each place. Nothing happens where there is one.
+  void InitFirstData();
+  // Brings the bed up to now. It calls itself whenever something is due.
+  void Advance();
+
+  // Takes what grows there, whatever it is. Only what is grown is paid for.
+  void HarvestMushroom(int slot);
+  void RecoverEnergy();
+
+  // --- For the views, the tutorial and the hints ---
+  const std::vector<MushroomModel>& GetMushroomModelDic() const { return mushrooms_; }  // by place
+  bool HasBed() const { return !mushrooms_.empty(); }
+  bool IsGrowing() const;
+  bool IsHaveMaturity() const;
+  // At most three haven't.
+  bool IsAllWither() const;
+  // The day's limit isn't reached.
+  bool IsCanReward() const;
+  // None of those places has a grown mushroom, or they aren't all there.
+  bool GetIsHarvestByByIndex(int start, int count) const;
+  float GetEnergyRemainedTime() const;
+  // Seconds until the next one withers, if nothing grows by then.
+  int GetCountDownTime() const;
+
+ private:
+  const MapConf& Conf() const;
+  void InitBySavedData();
+  void AdvanceTo(int now, bool isLive);
+  void Grow(MushroomModel& mushroom, int now, bool isLive);
+  void Wither(int now, bool isLive);
+  void ResetMushroom(MushroomModel& mushroom, int now);
+  void RestartCountDown(int from);
+  void Report(const MushroomModel& mushroom);
+  void Arm();
+
+  int DrawDue(const MushroomModel& mushroom, int from) const;
+  int GetRandomMushroomId() const;
+  std::vector<int> GetUnlockMushrooms() const;
+
+  MushroomValues* hub_ = nullptr;  // lives as long
+  std::vector<MushroomModel> mushrooms_;
+  std::vector<int> maturityQueue_;  // places, in the order in which they may wither
+  int witherAt_ = 0;                // 0: the countdown rests
+  int lastFillEnergyTimeStamp_ = 0;
+};
+
+}  // namespace game

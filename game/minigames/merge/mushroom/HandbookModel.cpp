@@ -1,0 +1,44 @@
+#include "game/minigames/merge/mushroom/HandbookModel.h"
+
+#include "engine/core/EventBus.h"
+#include "game/minigames/merge/mushroom/MushroomValues.h"
+
+namespace game {
+
+const HandbookSavedData* HandbookModel::Find(int kind) const {
+  if (!hub_) return nullptr;
+  const auto entry = hub_->handbookDic.find(kind);
+  return entry == hub_->handbookDic.end() ? nullptr : &entry->second;
+}
+
+int HandbookModel::GetCollectNumByMushroomId(int kind) const {
+  const HandbookSavedData* entry = Find(kind);
+  return entry ? entry->Num : 0;
+}
+
+bool HandbookModel::GetMushroomIsNew(int kind) const {
+  const HandbookSavedData* entry = Find(kind);
+  return entry && entry->isNew;
+}
+
+bool HandbookModel::CheckHasNewMushroom() const {
+  return hub_ && std::ranges::any_of(hub_->handbookDic, [](const auto& entry) { return entry.second.isNew; });
+}
+
+void HandbookModel::SetAllMushroomNotNew() {
+  for (auto& [kind, entry] : hub_->handbookDic) entry.isNew = false;
+}
+
+void HandbookModel::OnCollectMushroom(int kind, bool isPaid) {
+  const bool isFirst = !Find(kind);
+  HandbookSavedData& entry = hub_->handbookDic[kind];
+  if (isFirst) entry = {kind, 0, true};
+  ++entry.Num;
+  if (isPaid) {
+    hub_->UpdateHandbookData(kind, entry);
+    hub_->SendUpdateRewardCount();
+  }
+  if (isFirst) Publish(UnlockNewMushroom{kind});
+}
+
+}  // namespace game

@@ -1,0 +1,35 @@
+// How many of each kind of mushroom were collected. The hub keeps the entries.
+#pragma once
+#include "game/minigames/merge/mushroom/MushroomSavedData.h"
+#include "game/shell/PerSignIn.h"
+
+namespace game {
+
+class MushroomValues;
+
+// The first of its kind was collected.
+struct UnlockNewMushroom {
+  int kind;
+};
+
+class HandbookModel : public PerSignIn {
+ public:
+  void Init(MushroomValues& hub) { hub_ = &hub; }
+
+  bool CheckHasCollectedByMushroomId(int kind) const { return Find(kind); }
+  int GetCollectNumByMushroomId(int kind) const;
+  // Nobody has looked at the entry yet.
+  bool GetMushroomIsNew(int kind) const;
+  bool CheckHasNewMushroom() const;
+  void SetAllMushroomNotNew();
+
+  // Only those that are paid for are told to the server, each by itself: it pays for them.
+  void OnCollectMushroom(int kind, bool isPaid);
+
+ private:
+  const HandbookSavedData* Find(int kind) const;
+
+  MushroomValues* hub_ = nullptr;  // lives as long
+};
+
+}  // namespace game

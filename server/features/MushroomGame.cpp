@@ -1,0 +1,117 @@
+// The mushroom game's side of the server: it keeps the bed, and pays for what is picked. No message names a
+// sum, so the server reckons by itself: each harvest arrives as an entry of the handbook whose number has
+// grown. Gold that was spent on equipment is unknown here; then the purse gets more than the game has shown.
+#include "engine/core/CsvFile.h"
+#include "engine/core/Files.h"
+#include "engine/core/Json.h"
+#include "game/rules/ItemIds.h"
+#include "server/features/Features.h"
+#include "server/features/PlayData.h"
+#include "server/features/Rewards.h"
+
+namespace server {
+namespace {
+
+using game::NetWorkErrorCode;
+
+constexpr int kMushrooms = 5, kSlots = 27, kMostKinds = 11;
+constexpr const char* kRewardCount = "RewardCount";
+
+struct Slot {
+  int SlotId = -1, MushroomId = 0, MushroomState = -1, LastStateChangeTimeStamp = -1;
+  FIELDS(SlotId, MushroomId, MushroomState, LastStateChangeTimeStamp)
+};
+struct Entry {
+  int MushroomId = -1, Num = 0;
+  bool isNew = false;
+  FIELDS(MushroomId, Num, isNew)
+};
+
+// A column of the game's own tables, by their first one.
+std::map<int, int> Column(const std::string& table, std::string_view title) {
+  const std::string text =
+      engine::Files::Read(fmt::format("{}/mushroom/{}.csv", CONTENT_FOLDER, table)).value_or("");
+  std::map<int, int> numbers;
+  std::string_view rest = text;
+  game::CsvRow row;
+  ptrdiff_t column = -1;
+  while (game::TakeCsvRow(rest, row)) {
+    if (row[0].starts_with('#')) continue;
+    if (column < 0)
+      column = std::ranges::find(row, title) - row.begin();
+    else
+      numbers[std::stoi(row.at(0))] = std::stoi(row.at(size_t(column)));
+  }
+  return numbers;
+}
+
+struct Tables {
+  std::map<int, int> values = Column("Mushroom", "Value");
+  int paidADay = Column("Map", "RewardCount").at(1);
+};
+
+template <class Record>
+Record Read(const std::string& text) {
+  Record record;
+  if (std::string error = engine::FromJson(text, record); !error.empty())
+    throw Refusal{NetWorkErrorCode::ParamError, "a mushroom can't be read: " + error};
+  return record;
+}
+
+// The number behind the word; nothing for another key.
+std::optional<int> NumberAfter(std::string_view word, const std::string& key, int end) {
+  if (!key.starts_with(word)) return std::nullopt;
+  for (int number = 0; number < end; ++number)
+    if (key.size() <= word.size() + 2 && key.substr(word.size()) == std::to_string(number)) return number;
+  return std::nullopt;
+}
+
+void CheckSlot(int number, const std::string& text) {
+  constexpr int kHarvested = 4;
+  const Slot slot = Read<Slot>(text);
+  if (slot.SlotId != number || slot.MushroomId < -1 || slot.MushroomId >= kMostKinds ||
+      slot.MushroomState < 0 || slot.MushroomState > kHarvested || slot.LastStateChangeTimeStamp < 0)
+    throw Refusal{NetWorkErrorCode::ParamError, "no mushroom grows like that"};
+}
+
+// A harvest that is told again changes nothing.
+void Collect(Player& player, int kind, PlayChange& change) {
+  const auto& tables = player.realm.Shared<Tables>();
+  const Entry entry = Read<Entry>(change.after);
+  const int before = change.before.empty() ? 0 : Read<Entry>(change.before).Num;
+  const auto value = tables.values.find(kind);
+  if (entry.MushroomId != kind || value == tables.values.end() || entry.Num < 1)
+    throw Refusal{NetWorkErrorCode::ParamError, "there is no such mushroom"};
+  if (entry.Num < before) change.after = change.before;
+  if (entry.Num <= before) return;
+  const int paid = PlayNumber(player, kMushrooms, kRewardCount);
+  if (paid >= tables.paidADay) return;
+  SetPlayValue(player, kMushrooms, kRewardCount, std::to_string(paid + 1));
+  GiveReward(player, game::kCoinKey, value->second);
+}
+
+void Change(Player& player, PlayChange& change) {
+  if (const auto slot = NumberAfter("slot", change.key, kSlots)) return CheckSlot(*slot, change.after);
+  if (const auto kind = NumberAfter("Handbook", change.key, kMostKinds))
+    return Collect(player, *kind, change);
+  if (change.key == kRewardCount) {
+    change.after = change.before;  // the game's may be yesterday's
+    return;
+  }
+  if (change.key == "WiltCountdown" && !change.after.empty() && change.after.size() < 11 &&
+      change.after.find_first_not_of("0123456789") == std::string::npos)
+    return;
+  throw Refusal{NetWorkErrorCode::ParamError, "the mushroom game keeps no such thing"};
+}
+
+}  // namespace
+
+FEATURE(MushroomGame) {
+  AddPlayGame(game, {.id = kMushrooms,
+                     .first = {{kRewardCount, "0"}, {"WiltCountdown", "0"}},
+                     .points = kRewardCount,
+                     .season = kDays,
+                     .change = Change});
+}
+
+}  // namespace server

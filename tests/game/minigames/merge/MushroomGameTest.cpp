@@ -1,0 +1,236 @@
+// The mushrooms' rules and content, played by a bot against the server, which keeps the bed and pays.
+#include "engine/core/EventBus.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "game/map/BuildDataManager.h"
+#include "game/minigames/merge/mushroom/EquipmentManager.h"
+#include "game/minigames/merge/mushroom/GameLogicController.h"
+#include "game/minigames/merge/mushroom/HandbookModel.h"
+#include "game/minigames/merge/mushroom/MushroomValues.h"
+#include "game/protocol/game/minigames.pb.h"
+#include "game/rules/ItemIds.h"
+#include "game/shell/time/DateUtil.h"
+#include "server/Calendar.h"
+#include "server/features/Items.h"
+#include "tests/SecondPlayer.h"
+#include "tests/TestServer.h"
+
+namespace game {
+namespace {
+
+constexpr int kMushrooms = int(GameModuleId::Mushroom);
+
+// The hub, on the connection of a test.
+class Hub : public MushroomValues {
+ public:
+  explicit Hub(SecondPlayer& player) : player_(player) {}
+  bool isConnected = true;
+
+  void Load() {
+    ws::PlayDataFindReq request;
+    request.set_gameplayid(kMushrooms);
+    for (const char* key : {"RewardCount", "WiltCountdown"}) request.add_keys(key);
+    for (int slot = 0; slot < 27; ++slot) request.add_keys(fmt::format("slot{}", slot));
+    for (int kind = 0; kind <= 10; ++kind) request.add_keys(fmt::format("Handbook{}", kind));
+    SaveMushroomData(
+        PlayValues::PairsOf(player_.game.Ask("gameplay.data.find", request).As<ws::PlayDataFindResp>()));
+  }
+
+ protected:
+  void Send(const std::vector<DataAction>& changes) override {
+    ws::PlayDataActionReq request;
+    request.set_gameplayid(kMushrooms);
+    for (const DataAction& change : changes) {
+      ws::DataAction& action = *request.add_dataactionlist();
+      action.set_key(change.key);
+      action.set_value(change.value);
+    }
+    const Heard reply = player_.game.Ask("gameplay.data.action", request);
+    EXPECT_EQ(reply.code, 0);
+    if (isConnected)
+      ConfirmHarvests(PlayValues::PairsOf(reply.As<ws::PlayDataActionResp>()), reply.code != 0);
+  }
+
+ private:
+  SecondPlayer& player_;
+};
+
+class MushroomGameTest : public testing::Test, protected TestServer {
+ protected:
+  MushroomGameTest() {
+    Run::Get<MushRoomConfDataManager>().LoadAllConfig(CONTENT_FOLDER "/mushroom");
+    Run::Get<BuildDataManager>().isGetGameConfigResp = true;
+    hub.Load();
+    rules.InitFirstData();
+    harvests_ =
+        Subscribe<MushroomHarvested>([this](const MushroomHarvested& event) { paid += event.isPaid; });
+  }
+
+  int Count(MushroomState state) const {
+    return int(std::ranges::count(rules.GetMushroomModelDic(), state, &MushroomModel::mushroomState));
+  }
+  void Wait(double seconds) {
+    clock.Sleep(seconds);
+    rules.Advance();
+  }
+  // Everything that is there to be picked. Returns how many that were.
+  int Harvest() {
+    int count = 0;
+    for (int slot = 0; slot < 27; ++slot)
+      if (rules.GetMushroomModelDic()[size_t(slot)].CanHarvest()) rules.HarvestMushroom(slot), ++count;
+    return count;
+  }
+  // The bed as it is kept, but for the times.
+  std::string Bed() const {
+    std::string text;
+    for (const MushroomModel& mushroom : rules.GetMushroomModelDic())
+      text += fmt::format("{}/{} ", mushroom.Id, int(mushroom.mushroomState));
+    return text;
+  }
+  int Coins() const { return server::CountItem(anna.player, kCoinKey); }
+
+  LogCapture log;
+  SecondPlayer anna{server};
+  Hub hub{anna};
+  GameLogicController& rules = Run::Get<GameLogicController>();
+  ItemManager& gold = Run::Get<ItemManager>();
+  int paid = 0;  // harvests
+
+ private:
+  Subscription harvests_;
+};
+
+TEST_F(MushroomGameTest, WithinTwoWeeksABotFindsEveryKindAndIsPaidForWhatItPicks) {
+  Run::Get<Random>().seed(1);
+  auto& equipment = Run::Get<EquipmentManager>();
+  const int before = Coins();
+  int shown = 0, spent = 0, mostOfADay = 0;
+  for (int day = 0; day < 14; ++day) {
+    clock.Sleep(double(server::kDays.End(server::kDays.Current()) - server::Now()));
+    hub.Load();
+    const int paidBefore = paid;
+    for (int visit = 0; visit < 3; ++visit) {
+      for (int round = 0; round < 3; ++round) {
+        Harvest();
+        for (const EquipmentType type : {EquipmentType::Light, EquipmentType::Humidifier}) {
+          const int cost = equipment.GetEquipmentUpgradeCostByEquipmentType(type);
+          if (equipment.UpgradeEquipment(type)) spent += cost;
+        }
+        Wait(300);
+      }
+      shown += gold.GetItemNum();
+      gold.ClearItem();
+      hub.SyncMushroomData();
+      for (const MushroomModel& mushroom : rules.GetMushroomModelDic()) ASSERT_GT(mushroom.Id, 0);
+      Wait(3600);
+      hub.Load();
+    }
+    mostOfADay = std::max(mostOfADay, paid - paidBefore);
+  }
+  EXPECT_EQ(mostOfADay, 100) << "the day's limit";
+  EXPECT_EQ(Coins() - before, shown + spent);
+  EXPECT_EQ(equipment.GetEquipmentLevelByEquipmentType(EquipmentType::Light), 4);
+  for (int kind = 1; kind <= 10; ++kind)
+    if (kind != MushRoomConfDataManager::kWithered)
+      EXPECT_GT(Run::Get<HandbookModel>().GetCollectNumByMushroomId(kind), 0) << kind;
+}
+
+TEST_F(MushroomGameTest, WhatGrowsWhileNobodyLooksIsWhatWouldHaveGrown) {
+  EXPECT_EQ(Count(MushroomState::Maturity), 27);
+  EXPECT_EQ(Harvest(), 27);
+  EXPECT_TRUE(rules.IsGrowing());
+  hub.SyncMushroomData();
+
+  clock.Sleep(30);
+  hub.Load();
+  EXPECT_EQ(Count(MushroomState::Maturity), 0);
+  clock.Sleep(60 + 400);
+  hub.Load();
+  EXPECT_EQ(Count(MushroomState::Maturity), 27) << "both steps, one after the other";
+  EXPECT_FALSE(rules.IsGrowing());
+  hub.SyncMushroomData();
+
+  // The first withers 600 seconds after the last was grown, and then one every 600 seconds.
+  clock.Sleep(5 * 600);
+  hub.Load();
+  const int withered = Count(MushroomState::Withered);
+  EXPECT_GE(withered, 4);
+  EXPECT_LE(withered, 5);
+  hub.SyncMushroomData();
+  hub.Load();
+  EXPECT_EQ(Count(MushroomState::Withered), withered) << "looking again changes nothing";
+  clock.Sleep(30 * 86400);
+  hub.Load();
+  EXPECT_EQ(Count(MushroomState::Maturity), 3);
+  EXPECT_TRUE(rules.IsAllWither());
+  EXPECT_EQ(Harvest(), 27) << "withered ones, too";
+}
+
+TEST_F(MushroomGameTest, NothingWithersWhileSomethingGrows) {
+  rules.HarvestMushroom(5);
+  Wait(59);
+  while (rules.IsGrowing()) {
+    EXPECT_EQ(Count(MushroomState::Withered), 0);
+    Wait(1);
+  }
+  Wait(599);
+  EXPECT_EQ(Count(MushroomState::Withered), 0);
+  Wait(2);
+  EXPECT_EQ(Count(MushroomState::Withered), 1);
+}
+
+TEST_F(MushroomGameTest, AnAnswerThatIsLostNeitherLosesNorDoublesCoins) {
+  hub.isConnected = false;
+  const int before = Coins();
+  Harvest();
+  const int earned = gold.GetItemNum();
+  hub.SyncMushroomData();
+  hub.isConnected = true;
+  const std::string bed = Bed();
+  hub.TellHarvestsAgain();
+  hub.TellHarvestsAgain();
+  EXPECT_EQ(Coins() - before, earned);
+  hub.Load();
+  EXPECT_EQ(Bed(), bed);
+}
+
+TEST_F(MushroomGameTest, TheServerPaysNobodyForWhatCannotGrow) {
+  const int before = Coins();
+  const auto set = [&](const std::string& key, const std::string& value) {
+    ws::PlayDataActionReq request;
+    request.set_gameplayid(kMushrooms);
+    ws::DataAction& action = *request.add_dataactionlist();
+    action.set_key(key);
+    action.set_value(value);
+    return anna.game.Ask("gameplay.data.action", request).code;
+  };
+  for (const auto& [key, value] : std::vector<std::pair<std::string, std::string>>{
+           {"Handbook7", R"({"MushroomId":10,"Num":1,"isNew":true})"},
+           {"Handbook0", R"({"MushroomId":0,"Num":1,"isNew":true})"},
+           {"Handbook11", R"({"MushroomId":11,"Num":1,"isNew":true})"},
+           {"Handbook7", "many"},
+           {"slot27", R"({"SlotId":27,"MushroomId":1,"MushroomState":2,"LastStateChangeTimeStamp":5})"},
+           {"slot1", R"({"SlotId":2,"MushroomId":1,"MushroomState":2,"LastStateChangeTimeStamp":5})"},
+           {"coins", "1000"}})
+    EXPECT_NE(set(key, value), 0) << key << " " << value;
+  EXPECT_EQ(set("RewardCount", "-5000"), 0);
+  for (int i = 1; i <= 150; ++i)
+    EXPECT_EQ(set("Handbook1", fmt::format(R"({{"MushroomId":1,"Num":{},"isNew":false}})", i)), 0);
+  EXPECT_EQ(Coins() - before, 200) << "a hundred of them";
+  EXPECT_EQ(set("Handbook1", R"({"MushroomId":1,"Num":3,"isNew":false})"), 0);
+}
+
+TEST_F(MushroomGameTest, EquipmentCostsGoldAndHasAnEnd) {
+  auto& equipment = Run::Get<EquipmentManager>();
+  gold.AddItem(14);
+  EXPECT_FALSE(equipment.UpgradeEquipment(EquipmentType::Light));
+  gold.AddItem(1000);
+  for (int level = 2; level <= 4; ++level) EXPECT_TRUE(equipment.UpgradeEquipment(EquipmentType::Light));
+  const int left = gold.GetItemNum();
+  EXPECT_FALSE(equipment.UpgradeEquipment(EquipmentType::Light));
+  EXPECT_EQ(gold.GetItemNum(), left);
+  EXPECT_EQ(equipment.GetLightEffectDic(), std::pair(30, 24));
+}
+
+}  // namespace
+}  // namespace game

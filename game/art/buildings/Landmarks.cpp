@@ -367,7 +367,7 @@ void ShroomGarden(MeshBuilder& m, std::initializer_list<std::string_view> kinds,
                               {-0.82f, 0, 0.7f},   {0.48f, 0, -0.88f}, {-0.86f, 0, 0.1f}};
   size_t next = 0;
   for (const Vec3 place : kPlaces) {
-    auto one = m.At(place, m.dice.Around(40), size * (1 + m.dice.Around(0.12f)));
+    auto one = m.At(place * 0.88f, m.dice.Around(40), size * (1 + m.dice.Around(0.12f)));
     Build(m, kinds.begin()[next++ % kinds.size()]);
   }
 }

@@ -89,7 +89,8 @@ bool ActivityModule::GetActivityIsOpen(const ActivityConf& event) {
   if (event.isopen() != 1 || now <= event.starttime() || now >= event.endtime()) return false;
   return GameManager::PlayerData().Level() >= event.unlocklevel() &&
          (KindOf(event) != ActivityType::IsLand ||
-          GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::IsLand));
+          (GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::IsLand) &&
+           IslandModule::DecorationIsHave(event.openislandid())));
 }
 
 std::vector<int> ActivityModule::GetActivityList() const {

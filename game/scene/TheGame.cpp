@@ -34,24 +34,26 @@ namespace {
 // How the island is seen at first.
 constexpr float kPitch = 41, kYaw = -35, kDistance = 54, kFieldOfView = 27;
 
+struct HomeCamera {
+  Ref<Object> object;
+  Bounds area;  // that it may look at
+};
+
 void MakeCamera() {
-  Object* object = Object::Create("Main Camera");
-  auto* camera = object->Add<Camera>();
-  camera->fieldOfView = kFieldOfView;
-  camera->farthest = 500;
+  auto& home = Run::Get<HomeCamera>();
+  Object* object = home.object = Object::Create("Main Camera");
+  TheGame::SetUpCamera(*object);
 
   const CellRect land = MapLockModule::kStart;
   const Vec3 low = GridUtil::GetCellPositionFromGridCellIndex(land.min);
   const Vec3 high = GridUtil::GetCellPositionFromGridCellIndex(land.max);
-  object->SetRotation(FromEuler({kPitch, kYaw, 0}));
-  object->SetPosition(places::kFirstView - object->Forward() * kDistance);
   const Vec3 around(24, 0, 24);  // the sea and what lies by the shore
-  const Bounds area{low - around, high + around};
-  Run::Get<CameraPerspective>().Init(*object, {area});
+  home.area = {low - around, high + around};
+  TheGame::LeadCamera();
   // The sway is for somebody who watches.
   if (const auto& window = Run::Get<Window>(); window.IsOpen() && !window.IsHeadless())
     object->Add<IdleCameraMover>();
-  GameManager::InitGameModule().SetCameraArea(area);
+  GameManager::InitGameModule().SetCameraArea(home.area);
 }
 
 // The plots that the player has unlocked are land again.
@@ -64,6 +66,22 @@ void SetModuleData() {
 }
 
 }  // namespace
+
+void TheGame::SetUpCamera(Object& object) {
+  auto* camera = object.Add<Camera>();
+  camera->fieldOfView = kFieldOfView;
+  camera->farthest = 500;
+  object.SetRotation(FromEuler({kPitch, kYaw, 0}));
+  object.SetPosition(places::kFirstView - object.Forward() * kDistance);
+}
+
+void TheGame::LeadCamera() {
+  const auto& [camera, area] = Run::Get<HomeCamera>();
+  if (!camera) return;
+  auto& leader = Run::Get<CameraPerspective>();
+  leader.Init(*camera, {area});
+  leader.SetResetValues({places::kFirstView, kPitch, kYaw, kDistance});
+}
 
 void TheGame::DefineScene() {
   Run::Get<World>().DefineScene(GameSceneManager::kGame, [] {

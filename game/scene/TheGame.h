@@ -16,6 +16,10 @@ class TheGame : public Component {
 
   void Start() override { Init(); }
   void Update() override;
+  // Makes the object a camera that looks as the home scene's does at first.
+  static void SetUpCamera(Object& object);
+  // CameraPerspective leads the home scene's camera, again after a scene that has borrowed it.
+  static void LeadCamera();
   // Brings the home scene up, at first and again after a new sign-in.
   static void Init();
 

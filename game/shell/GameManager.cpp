@@ -16,6 +16,7 @@
 #include "game/config/update/AssetVersionManager.h"
 #include "game/devtools/LogViewer.h"
 #include "game/map/BuildDataManager.h"
+#include "game/minigames/hub/island/IslandController.h"
 #include "game/minigames/merge/puzzle/scene/PuzzleScene.h"
 #include "game/minigames/tilematch/shell/GameLauncher.h"
 #include "game/net/WebsocketClient.h"
@@ -93,6 +94,7 @@ void GameManager::Start() {
   TheGame::DefineScene();
   AnimalMatch::GameLauncher::DefineScene();
   PuzzleScene::DefineScene();
+  IslandController::DefineScene();
   Forget(LoadSceneAsync());
   ShowAggreDialog();
 }

@@ -58,6 +58,17 @@ constexpr Meaning Meanings[] = {
     {"golden_pass", "golden_ticket"},
     {"pass", "ticket"},
     {"card", "cards"},
+    {"card_path_117", "parasol"},
+    {"card_path_217", "coconut_palm"},
+    {"card_path_317", "coral"},
+    {"card_path_417", "great_rock"},
+    {"card_path_517", "old_pier"},
+    {"card_path_617", "drift_bottle"},
+    {"card_path_717", "treasure_map"},
+    {"card_path_817", "golden_shell"},
+    {"theme_info_path_1", "explorer_camp"},
+    {"theme_info_path_11", "coconut_palm"},
+    {"theme_info_path_12", "sunken_chest"},
     {"is_land_card", "cards"},
     {"league", "trophy"},
     {"achievement", "trophy"},
@@ -403,7 +414,7 @@ IconStudio::IconStudio() : worker_([this](std::stop_token stop) { DrawAhead(stop
 
 void IconStudio::DrawAhead(std::stop_token stop) {
   for (const auto family : {Prizes, Symbols, Signs, Harvest, Food, Wares, Homes, Workshops, Community,
-                            Landmarks, Pens, Garden, Plants}) {
+                            Landmarks, Pens, Garden, Plants, Expedition}) {
     for (const ModelEntry& entry : family()) {
       if (stop.stop_requested()) return;
       const std::string name(entry.name);

@@ -366,7 +366,72 @@ void ExplorerCamp(MeshBuilder& m) {
   Build(m, "flag");
 }
 
+// --- Finds for the albums ---
+
+void Coral(MeshBuilder& m) {
+  m.Ball(Vec3(0), {0.4f, 0.09f, 0.34f}, {Sand, SunnySand}, 0.1f);
+  const auto branch = [&](auto& self, Vec3 from, Vec3 way, float size, int left, Color color) -> void {
+    const Vec3 to = from + way * size;
+    m.Tube({Vec4(from, size * 0.2f), Vec4(to, size * 0.14f)}, {color, Lerp(color, White, 0.25f)}, 7);
+    if (left == 0) return m.Ball(to, Vec3(size * 0.2f), Lerp(color, White, 0.35f));
+    for (float side : {-1.f, 1.f})
+      self(self, to, glm::normalize(way + Vec3(side * 0.55f, 0.1f, m.dice.Around(0.5f))), size * 0.74f,
+           left - 1, color);
+  };
+  branch(branch, {-0.08f, 0.03f, 0.06f}, {-0.1f, 1, 0}, 0.32f, 3, palette::Coral);
+  branch(branch, {0.22f, 0.03f, -0.12f}, {0.25f, 1, -0.1f}, 0.2f, 2, Blossom);
+  branch(branch, {-0.28f, 0.03f, -0.14f}, {-0.4f, 1, -0.1f}, 0.16f, 2, Lilac);
+}
+
+void TreasureMap(MeshBuilder& m) {
+  auto map = m.Tilted({0, 0.5f, 0.1f}, {-14, 0, 6});
+  std::vector<Vec3> sheet;
+  for (int i = 0; i <= 10; i++) {
+    const float t = float(i) / 5 - 1;
+    sheet.push_back({t * 0.5f, 0, 0.05f * std::sin(t * 3.1f)});
+  }
+  m.Band(sheet, {0, 0, 1}, 0.72f, 0.02f, {Peach, Cream});
+  for (float x : {-0.52f, 0.52f})
+    m.Tube({{x, -0.38f, 0, 0.055f}, {x, 0.38f, 0, 0.055f}}, {Lerp(Peach, Wood, 0.3f), Cream}, 10);
+  for (int i = 0; i < 6; i++) {  // the way to the cross
+    const float t = float(i) / 5;
+    m.Ball({-0.36f + 0.56f * t, -0.2f + 0.34f * t + 0.07f * std::sin(t * 6), -0.05f}, {0.03f, 0.03f, 0.012f},
+           Wood);
+  }
+  for (float turn : {-1.f, 1.f})
+    m.Beam({0.23f - 0.07f, 0.2f - turn * 0.07f, -0.05f}, {0.23f + 0.07f, 0.2f + turn * 0.07f, -0.05f}, 0.035f,
+           0.02f, BarnRed, {0, 0, 1});
+}
+
+void GoldenShell(MeshBuilder& m) {
+  auto shell = m.Tilted({0, 0.12f, 0.06f}, {-12, 0, 0});
+  for (int i = 0; i < 9; i++) {
+    const float a = (float(i) - 4) * 0.27f;
+    const Vec3 way(std::sin(a), std::cos(a), 0);
+    const float long_ = 0.74f - 0.02f * std::abs(float(i) - 4);
+    m.Tube({Vec4(way * 0.08f, 0.03f), Vec4(way * long_ * 0.6f + Vec3(0, 0, -0.06f), 0.085f),
+            Vec4(way * long_, 0.07f)},
+           {Lerp(Gold, Wood, 0.2f), Lerp(Grain, White, 0.3f), Surface::Glossy}, 9);
+  }
+  m.Ball({0, 0.03f, 0}, {0.17f, 0.09f, 0.09f}, Shiny(Gold));
+}
+
+// The boat in which the player came, at anchor between two rocks. In the water: y = 0 is its surface.
+void Landing(MeshBuilder& m) {
+  {
+    auto boat = m.At({0, 0, 0}, 14);
+    Build(m, "sailboat");
+  }
+  Crag(m, {2.3f, -0.15f, 0.7f}, {0.5f, 0.7f, 0.45f}, m.Vary(DarkStone));
+  Crag(m, {2.75f, -0.15f, 0.2f}, {0.28f, 0.42f, 0.28f}, m.Vary(Stone));
+  Crag(m, {-2.4f, -0.15f, 0.3f}, {0.4f, 0.5f, 0.36f}, m.Vary(DarkStone));
+  MossCaps(m, {{2.3f, 0.54f, 0.7f, 0.24f}});
+  auto buoy = m.At({-1.7f, 0, -0.9f});
+  Build(m, "buoy");
+}
+
 constexpr ModelEntry List[] = {
+    {"Decoration_1", Landing, {6, 3}},
     {"jungle_tree", JungleTree},
     {"coconut_palm", CoconutPalm},
     {"bamboo", Bamboo},
@@ -386,6 +451,9 @@ constexpr ModelEntry List[] = {
     {"shipwreck", Shipwreck, {4, 2}},
     {"stone_idol", StoneIdol, {2, 2}},
     {"explorer_camp", ExplorerCamp, {3, 3}},
+    {"coral", Coral},
+    {"treasure_map", TreasureMap},
+    {"golden_shell", GoldenShell},
 };
 
 }  // namespace

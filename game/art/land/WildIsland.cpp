@@ -100,22 +100,14 @@ void WildIsland::Dress(const Rect& area) {
   }
 }
 
-// The boat in which one came lies off the first meadow, where the player looks from.
 void WildIsland::Furnish() {
-  const Rect& first = meadows_.front();
-  const Vec2 middle = first.Center();
+  constexpr float kDraught = 3.2f;  // units from the shore
+  const Vec2 middle = meadows_.front().Center();
   float away = 0;
-  while (away < 60 && Inland(middle - Vec2(0, away)) > -2.5f) away += 0.5f;
-  const auto float_ = [&](std::string_view model, Vec2 place, float turn, float size) {
-    Object* boat = ModelView::Make(model, object);
-    boat->SetPosition({place.x, Terrain::kSeaLevel, place.y});
-    boat->SetLocalRotation(FromEuler({0, turn, 0}));
-    boat->SetLocalScale(size);
-  };
-  float_("sailboat", middle - Vec2(2, away + 1.5f), 70, 0.85f);
-  float_("buoy", middle - Vec2(-6, away + 2), 0, 1);
-  const Rect all = Union(meadows_);
-  object->Add<Gulls>(Around(all, 3));
+  while (away < 60 && Inland(middle - Vec2(0, away)) > -kDraught) away += 0.5f;
+  Object* boat = ModelView::Make(landing_, object);
+  boat->SetPosition({middle.x, Terrain::kSeaLevel, middle.y - away});
+  object->Add<Gulls>(Around(Union(meadows_), 3));
 }
 
 void WildIsland::OnDisable() {

@@ -1,6 +1,7 @@
 // An island far from home that nobody farms yet: meadows with a trodden way from one to the next, a beach
 // round them all, and the sea.
 #pragma once
+#include <string>
 #include <vector>
 
 #include "engine/render/RenderWorld.h"
@@ -10,9 +11,12 @@ namespace game {
 
 class WildIsland : public engine::Component {
  public:
-  // The rectangles, in units, are firm ground on which things may stand. Nothing wild hides them.
-  explicit WildIsland(std::vector<engine::Rect> meadows = {}) : meadows_(std::move(meadows)) {}
-  WildIsland(const WildIsland& other) : Component(other), meadows_(other.meadows_) {}
+  // The rectangles, in units, are firm ground on which things may stand. Nothing wild hides them. What the
+  // player came with floats off the first of them.
+  explicit WildIsland(std::vector<engine::Rect> meadows = {}, std::string landing = {})
+      : meadows_(std::move(meadows)), landing_(std::move(landing)) {}
+  WildIsland(const WildIsland& other)
+      : Component(other), meadows_(other.meadows_), landing_(other.landing_) {}
 
   void OnEnable() override;
   void OnDisable() override;
@@ -23,6 +27,7 @@ class WildIsland : public engine::Component {
   void Furnish();
 
   std::vector<engine::Rect> meadows_;
+  std::string landing_;  // a model
   std::vector<engine::InstanceId> dressing_;  // rocks, palms and woods along the coast
 };
 

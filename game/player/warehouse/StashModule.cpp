@@ -160,7 +160,7 @@ void StashModule::OnPushForUserResourceChange(const ws::UserResourceChange& mess
     shown.startPos = GameManager::FarmCollectModule().animStartPosition;
     GameManager::PlayerData().AddPlayerResources(shown);
   }
-  userResourceChangeAction.Raise(changes);
+  userResourceChangeAction.Raise(changes, message.sourceevent());
 }
 
 void StashModule::OnPushUnitLockListChange(const ws::PushUnitLockListChange& message) {

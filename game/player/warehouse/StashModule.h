@@ -59,8 +59,8 @@ class StashModule : public BaseModule, public TemporaryStore {
   void InitTakeInBuildData(const ws::PushForUserUnitStoreChange& message);
   void GetPushTmpStoreInfo(const ws::PushTmpStoreInfo& message);
   void GetPushMaterialInfo(const ws::PushMaterialInfo& message);
-  // What a change has brought, whatever caused it.
-  Signal<const std::vector<ItemConf>&> userResourceChangeAction;
+  // What a change has brought, and the name of the request that caused it; empty for the server's own doing.
+  Signal<const std::vector<ItemConf>&, const std::string&> userResourceChangeAction;
 };
 
 }  // namespace game

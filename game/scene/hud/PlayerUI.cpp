@@ -14,7 +14,7 @@
 #include "game/guild/SocializePanel.h"
 #include "game/guild/teams/TeamPreviewDialog.h"
 #include "game/map/edit/BuildEdit.h"
-#include "game/minigames/IsLandUi.h"
+#include "game/minigames/hub/island/IsLandUi.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/bars/ResourceBars.h"

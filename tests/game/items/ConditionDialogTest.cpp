@@ -7,7 +7,7 @@
 #include "game/items/SlotExpansionDialog.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/store/BuildStoreDialog.h"
-#include "game/minigames/IslandMaterialDialog.h"
+#include "game/minigames/hub/island/IslandMaterialDialog.h"
 #include "game/minigames/hub/island/IslandModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/production/BuildTimeManager.h"

@@ -3,7 +3,7 @@
 #include "game/config/ConfigModule.h"
 #include "game/items/ChestRandomRewardDialog.h"
 #include "game/items/FlipRewardsDialog.h"
-#include "game/minigames/IsLandUi.h"
+#include "game/minigames/hub/island/IsLandUi.h"
 #include "game/player/catalogue/Avatars.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/level/LevelItemCell.h"

@@ -6,7 +6,7 @@
 #include "game/config/records/ActivityConfig.h"
 #include "game/events/LeagueMatchModule.h"
 #include "game/events/ProgDataModule.h"
-#include "game/minigames/IslandWidgets.h"
+#include "game/minigames/hub/island/IslandController.h"
 #include "game/minigames/hub/island/IslandModule.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"

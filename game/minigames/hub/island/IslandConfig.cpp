@@ -1,7 +1,7 @@
 #include "game/minigames/hub/island/IslandConfig.h"
 
 #include "game/config/ConfigModule.h"
-#include "game/minigames/IslandWidgets.h"
+#include "game/minigames/hub/island/IslandConstruction.h"
 #include "game/minigames/hub/island/IslandModule.h"
 #include "game/rules/GridUtil.h"
 #include "game/shell/GameManager.h"

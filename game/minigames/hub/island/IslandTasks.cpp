@@ -3,7 +3,7 @@
 #include "engine/core/EventBus.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/ProgDataModule.h"
-#include "game/minigames/IslandWidgets.h"
+#include "game/minigames/hub/island/IslandController.h"
 #include "game/minigames/hub/island/IslandModule.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
@@ -79,8 +79,8 @@ bool Makes(const IslandGoodsData& goods, int item) {
 
 // The nearest to the player's figure, with what it is.
 IslandConstruction* NearestSource(int item) {
-  const Object* figure = IslandController::IsLandRole();
-  const Vec3 from = figure ? figure->Position() : Vec3(0);
+  const RoleController* figure = IslandController::IsLandRole();
+  const Vec3 from = figure ? figure->object->Position() : Vec3(0);
   IslandConstruction* nearest = nullptr;
   for (IslandConstruction* thing : Island().islandVModel.GetConstructions()) {
     const IslandGoodsData* goods = IslandConfig::TryGetIslandGoods(thing->goodId);
@@ -222,13 +222,13 @@ Task<> IslandTasks::PlayGuide(std::stop_token stop) {
 
 Task<> IslandTasks::GuideJumpNpc(std::stop_token stop) {
   co_await Delay(0.5, stop);
-  const Object* figure = IslandController::IsLandRole();
+  const RoleController* figure = IslandController::IsLandRole();
   if (!figure) co_return;
   Run::Get<CameraPerspective>().FocusCameraOnGameObject(
-      figure->Position(), {.seconds = IslandModule::kGuideJumpTime, .onComplete = [] {
-                             GuideModule& guide = GameManager::GuideModule();
-                             if (guide.IsInGuide()) guide.PlayNextGuide();
-                           }});
+      figure->object->Position(), {.seconds = IslandModule::kGuideJumpTime, .onComplete = [] {
+                                     GuideModule& guide = GameManager::GuideModule();
+                                     if (guide.IsInGuide()) guide.PlayNextGuide();
+                                   }});
 }
 
 // --- The tasks of the day ---

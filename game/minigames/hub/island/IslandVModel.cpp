@@ -3,8 +3,8 @@
 #include "engine/animation/Tween.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/records/ActivityConfig.h"
-#include "game/minigames/IslandWidgets.h"
 #include "game/minigames/hub/island/IslandConfig.h"
+#include "game/minigames/hub/island/IslandConstruction.h"
 #include "game/shell/GameManager.h"
 
 namespace game {

@@ -1,11 +1,17 @@
-#include "game/minigames/IsLandUi.h"
+#include "game/minigames/hub/island/IsLandUi.h"
 
+#include "engine/animation/Tween.h"
+#include "engine/core/Run.h"
+#include "engine/ui/Box.h"
 #include "game/base/kits/TimeKit.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/ActivityModule.h"
+#include "game/minigames/hub/island/IslandController.h"
 #include "game/minigames/hub/island/IslandModule.h"
 #include "game/player/warehouse/StashDialog.h"
 #include "game/protocol/game/events.pb.h"
+#include "game/scene/hud/PlayerUI.h"
+#include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/GamePlayScenes.h"
 #include "game/shell/time/CountDownCenter.h"
@@ -16,8 +22,6 @@
 namespace game {
 
 VIEW(IsLandUi, View, "IsLand/IsLandUi")
-WIDGET(IsLandLoadUi)
-WIDGET(MultiplyButton)
 
 namespace {
 
@@ -26,21 +30,43 @@ constexpr int kIslandActivity = 6;
 
 }  // namespace
 
+IsLandUi* IsLandUi::Get() { return Run::Get<TheUI>().GetPanel<IsLandUi>(); }
+
 void IsLandUi::Awake() {
   powerShopButton->onClick.Add([] { OfferTipDialog::ShowDialog(ShopItemType::IslandPower, 1, false); });
   stashButton->onClick.Add([] { StashDialog::ShowDialog(StashType::IsLand); });
   quitButton->onClick.Add([this] { Back(); });
+  rankingButton->button->sprite = "trophy";
+  rankingButton->label->Set(LanguageHelper::Text("home_trophy"));
+  rankingButton->button->onClick.Add(&PlayerUI::OnClickIsLandRanking);
 }
 
-void IsLandUi::Init() { multiplyButton->InitMultiply(GameManager::IslandModule().IslandMultiply()); }
+void IsLandUi::Init() {
+  multiplyButton->InitMultiply(GameManager::IslandModule().IslandMultiply());
+  shownPower_ = -1;
+}
 
 void IsLandUi::Update() {
   const IslandModule& island = GameManager::IslandModule();
   const int power = island.GetCruPowerCount(), most = island.GetMaxPower();
+  if (const int before = std::exchange(shownPower_, power); power < before) ShowSpent(before - power);
   powerSlider->text = fmt::format("{}/{}", power, most);
   powerSlider->Set(float(power) / float(std::max(most, 1)));
   powerTimeText->Set(power >= most ? LanguageHelper::Text("full")
                                    : Phrase(TimeKit::TimeFormatInMinSec(island.GetCruRecoverTime())));
+}
+
+void IsLandUi::ShowSpent(int power) {
+  constexpr float kSeconds = 1.1f, kFall = 70;
+  Box* label = Box::Of(spentText->object);
+  Tween::KillAll(label);
+  spentText->Set(fmt::format("-{}", power));
+  spentText->object->SetActive(true);
+  const Vec2 top(label->Position().x, 0);
+  label->SetPosition(top);
+  Tween::To<&Box::Position, &Box::SetPosition>(
+      label, top - Vec2(0, kFall), kSeconds,
+      {.ease = Ease::InQuad, .onComplete = [label] { label->object->SetActive(false); }});
 }
 
 void IsLandUi::Back() {

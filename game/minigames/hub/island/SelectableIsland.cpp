@@ -1,8 +1,9 @@
-#include "game/minigames/SelectableIsland.h"
+#include "game/minigames/hub/island/SelectableIsland.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ActivityLandConfig.h"
-#include "game/minigames/IslandMaterialDialog.h"
-#include "game/minigames/IslandWidgets.h"
+#include "game/minigames/hub/island/IslandConstruction.h"
+#include "game/minigames/hub/island/IslandController.h"
+#include "game/minigames/hub/island/IslandMaterialDialog.h"
 #include "game/minigames/hub/island/IslandModule.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/GameBubbles.h"
@@ -16,8 +17,7 @@ namespace {
 IslandModule& Island() { return GameManager::IslandModule(); }
 
 void IslandTargetBuildingSelectable(IslandConstruction& tapped, const IslandGoodsData& goods) {
-  constexpr int kBuilt = 1;
-  if (tapped.state != kBuilt) {
+  if (tapped.state == IslandConstruction::Locked) {
     return IslandMaterialDialog::ShowDialog(
         tapped.id, goods.costs, [id = tapped.id] { Island().OnGoodsStateChangedAction.Raise(id, {}); });
   }
@@ -33,7 +33,8 @@ void IslandCommonSelectable(IslandConstruction& tapped, const IslandGoodsData& g
     if (!Island().IsPowerEnough(goods.needEnergy * Island().IslandMultiply()))
       return OfferTipDialog::ShowDialog(ShopItemType::IslandPower, 1, false);
     target->SetNavMeshObstacle(false);
-    IslandController::MoveTarget(*target, goods);
+    if (RoleController* role = IslandController::IsLandRole())
+      role->MoveTarget({target->object->Position(), target});
   };
   BubbleModule& bubbles = GameManager::BubbleModule();
   if (bubbles.Get<BubbleIsLandStatePrefab>(*tapped.object)) return clear();

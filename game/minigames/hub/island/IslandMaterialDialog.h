@@ -1,5 +1,5 @@
-// The materials for what is to be repaired at a place of the expedition. What is missing is bought by the activity's own
-// request.
+// The materials for what is to be repaired at a place of the expedition. What is missing is bought by the
+// activity's own request.
 #pragma once
 #include "game/items/MaterialDialog.h"
 

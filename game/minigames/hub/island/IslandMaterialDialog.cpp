@@ -1,4 +1,4 @@
-#include "game/minigames/IslandMaterialDialog.h"
+#include "game/minigames/hub/island/IslandMaterialDialog.h"
 
 #include "game/config/language/LanguageHelper.h"
 #include "game/minigames/hub/island/IslandModule.h"

@@ -1,0 +1,75 @@
+#include "game/minigames/hub/island/IsLandProgressRewardDialog.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/minigames/hub/island/IslandModule.h"
+#include "game/shell/GameManager.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+VIEW(IsLandProgressRewardDialog, UI::Dialog, "Dialogs/IsLandProgressRewardDialog")
+VIEW(ProgressRewardBut, View, "IsLand/ProgressRewardBut")
+
+namespace {
+
+ProgDataModule& Tracks() { return GameManager::ProgDataModule(); }
+const ProgDataItem& Spent() { return Tracks().GetProgDataItem(ProgKey::energyConsume); }
+
+}  // namespace
+
+void IsLandProgressRewardDialog::ShowStart() {
+  goButton->onClick.Add([] { JumpIsLand(); });
+  subscriptions_ += Tracks().OnProgChange.Subscribe([this] { InitUi(); });
+  InitUi();
+}
+
+void IsLandProgressRewardDialog::InitUi() {
+  const ProgDataItem& track = Spent();
+  countdownTimer->Until(track.endTime, [this] { Close(); });
+  if (track.stageInfo.empty()) return;
+  // The first that isn't claimed, or else the last.
+  size_t shown = 0;
+  while (shown + 1 < track.stageInfo.size() &&
+         track.StateOf(track.stageInfo[shown].prog) == ProgState::Claimed)
+    ++shown;
+  const ProgDataItem::Stage& stage = track.stageInfo[shown];
+  const int base = shown ? track.stageInfo[shown - 1].prog : 0;
+  const int needed = stage.prog - base, done = track.prog - base;
+  curValue_ = stage.prog;
+  chestProgressText->Set(LanguageHelper::Format("island_spend_power", needed));
+  slider->value = needed > 0 ? std::clamp(float(done) / float(needed), 0.f, 1.f) : 0;
+  slider->text = fmt::format("{}/{}", done, needed);
+  chestItem->SetChestState(
+      track.StateOf(stage.prog), stage.rewards,
+      [self = Ref(this)] {
+        if (self) self->GetReward();
+      },
+      CommonBaseBubble::Side::Down);
+}
+
+void IsLandProgressRewardDialog::GetReward() {
+  const int sid = Spent().sid, threshold = curValue_;
+  if (Spent().StateOf(threshold) != ProgState::Claimable) return;
+  Close();
+  Tracks().SendProgClaimReq(threshold, sid, ProgKey::energyConsume);
+  Tracks().SetProgClaim(threshold, sid, ProgKey::energyConsume);
+}
+
+void IsLandProgressRewardDialog::JumpIsLand() {
+  const std::optional<TaskData> main = GameManager::IslandModule().GetMainTask();
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  if (main) GameManager::IslandModule().TaskJump(*main);
+}
+
+void ProgressRewardBut::AddListener() {
+  button->onClick.Add([] { IsLandProgressRewardDialog::ShowDialog(); });
+  subscriptions_ += Tracks().OnProgChange.Subscribe([this] { RefreshBtn(); });
+  RefreshBtn();
+}
+
+void ProgressRewardBut::RefreshBtn() {
+  RefreshRedPoint(int(std::ranges::count_if(
+      Spent().status, [](const auto& stage) { return stage.second == ProgState::Claimable; })));
+}
+
+}  // namespace game

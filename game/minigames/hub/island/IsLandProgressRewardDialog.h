@@ -1,0 +1,44 @@
+// What the player gets for the power that they spend on the expedition, one chest after the other.
+#pragma once
+#include "engine/ui/Slider.h"
+#include "game/minigames/hub/island/IslandChestItem.h"
+#include "game/ui/Dialog.h"
+#include "game/ui/reddot/RedPointUI.h"
+#include "game/ui/widgets/CountdownText.h"
+
+namespace game {
+
+class IsLandProgressRewardDialog : public UI::Dialog {
+ public:
+  static void ShowDialog() { UI::Show<IsLandProgressRewardDialog>(); }
+
+  Part<IslandChestItem> chestItem;
+  Part<CountdownText> countdownTimer;
+  Part<Slider> slider;  // of the chest that comes next
+  Part<Text> chestProgressText;
+  Part<Button> goButton;
+  FIELDS(chestItem, countdownTimer, slider, chestProgressText, goButton)
+
+  void ShowStart() override;
+
+ private:
+  void InitUi();
+  void GetReward();
+  static void JumpIsLand();
+
+  int curValue_ = 0;  // the threshold of the chest that is shown
+};
+
+// On the expedition's panel: the way there, and how many of these chests wait.
+class ProgressRewardBut : public RedPointRefreshBase {
+ public:
+  Part<Button> button;
+  FIELDS_OF(RedPointRefreshBase, button)
+
+  void AddListener() override;
+
+ private:
+  void RefreshBtn();
+};
+
+}  // namespace game

@@ -1,0 +1,192 @@
+#include "game/minigames/hub/island/IsLandTaskDialog.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/events/ActivityModule.h"
+#include "game/minigames/hub/island/IslandConstruction.h"
+#include "game/minigames/hub/island/IslandModule.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/protocol/game/events.pb.h"
+#include "game/shell/FirebaseAnalyticsUtil.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/tasks/TaskTitles.h"
+#include "game/tasks/tutorial/GuideModule.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+
+VIEW(IsLandTaskItem, View, "IsLand/IsLandTaskItem")
+VIEW(IsLandGrowthTaskPanel, View, "IsLand/IsLandGrowthTaskPanel")
+VIEW(IsLandDailyTaskItem, View, "IsLand/IsLandDailyTaskItem")
+VIEW(IsLandDailyTaskPanel, View, "IsLand/IsLandDailyTaskPanel")
+VIEW(IsLandTaskDialog, UI::Dialog, "IsLand/IsLandTaskDialog")
+
+namespace {
+
+constexpr int kIslandActivity = 6;
+
+IslandModule& Island() { return GameManager::IslandModule(); }
+
+// Which of the island's areas are open counts as percent. Area 0 always is.
+int Percent(int areas) {
+  const int all = int(IslandConfig::TryGetIslandAreaConf().size()) - 1;
+  return all > 0 ? areas * 100 / all : 0;
+}
+
+Phrase ExploreTitle(const TaskCondition& condition) {
+  return LanguageHelper::Format(TaskTitles::GetConstantName(TaskType::IslandExploreProgress),
+                                Percent(int(condition.condneednum())));
+}
+
+bool IsExploration(const TaskCondition& condition) {
+  return TypeOf(condition) == TaskType::IslandExploreProgress &&
+         !IslandConfig::TryGetIslandAreaConf().empty();
+}
+
+// A picture, and its size.
+std::pair<std::string, float> IconOf(const TaskData& task) {
+  constexpr float kBuilding = 1.15f, kItem = 0.9f;
+  const auto first = [](const std::vector<ItemConf>& items) {
+    return items.empty() ? std::string("tasks") : ItemArt::GetItemSprite(items.front().id);
+  };
+  const IslandGoodsData* goods = IslandConfig::TryGetIslandGoodsById(task.itemBuildId);
+  if (!goods) return {first(task.rewards), kItem};
+  if (goods->goodId == IslandConstruction::kPerson)
+    return {ItemArt::GetAvatarSprite(ItemArt::kDefaultAvatarId), 1};
+  if (goods->buildingId && ItemArt::IsExistSprite(goods->buildingId))
+    return {ItemArt::GetItemSprite(goods->buildingId), kBuilding};
+  if (!goods->key.empty()) return {goods->key, kBuilding};
+  return {first(goods->rewards), kItem};
+}
+
+// Those to claim, those to do, those that are over. Of several of a kind only the next is to do.
+std::vector<int> DailyIds() {
+  std::vector<const ws::TaskCommonInfo*> tasks;
+  for (const auto& [id, task] : Island().IsLandTaskCommonInfoDic()) tasks.push_back(&task);
+  std::ranges::stable_sort(tasks, {}, [](const ws::TaskCommonInfo* task) {
+    const TaskState state = StateOf(*task);
+    const auto needed = state == TaskState::UnCompleted ? ConditionOf(*task).condneednum() : 0;
+    return std::tuple(state != TaskState::Completed, state, needed);
+  });
+  std::vector<int> ids;
+  std::set<std::pair<int, int>> listed;
+  for (const ws::TaskCommonInfo* task : tasks) {
+    const TaskCondition& condition = ConditionOf(*task);
+    if (StateOf(*task) == TaskState::UnCompleted &&
+        !listed.emplace(condition.condtype(), condition.condneedid()).second)
+      continue;
+    ids.push_back(int(task->taskid()));
+  }
+  return ids;
+}
+
+void CloseDialog(const View& row) {
+  if (auto* dialog = row.object->GetInParent<IsLandTaskDialog>()) dialog->Close();
+}
+
+}  // namespace
+
+// --- The way through the island ---
+
+void IsLandTaskItem::InitData(const TaskData& task) {
+  const auto [icon, scale] = IconOf(task);
+  taskIcon->sprite = icon;
+  taskIcon->object->SetLocalScale(scale);
+  questName->Set(task.taskDesc);
+  goButton->onClick.Set([this, task] {
+    CloseDialog(*this);
+    Island().TaskJump(task);
+  });
+}
+
+void IsLandGrowthTaskPanel::ShowStart() {
+  if (GuideModule& guide = GameManager::GuideModule(); guide.IsInGuide()) guide.PlayNextGuide();
+  std::vector<TaskData> tasks = Island().GetCurTasks();
+  taskEmpty->SetActive(tasks.empty());
+  rows.Show(std::move(tasks), [](IsLandTaskItem& row, const TaskData& task) { row.InitData(task); });
+}
+
+// --- The tasks of the day ---
+
+void IsLandDailyTaskItem::InitData(const ws::TaskCommonInfo& task) {
+  const TaskCondition condition = ConditionOf(task);
+  look->SetCurrentState(StateOf(task));
+  taskIcon->sprite = TaskTitles::GetTaskIcon(condition);
+  if (IsExploration(condition))
+    questName->Set(ExploreTitle(condition) + fmt::format("({}%/{}%)", Percent(int(condition.condprogress())),
+                                                         Percent(int(condition.condneednum()))));
+  else
+    questName->Set(TaskTitles::GetTaskTitle(condition) + TaskTitles::GetProgressText(condition));
+  progress->value =
+      std::min(1.f, float(condition.condprogress()) / float(std::max<int64_t>(1, condition.condneednum())));
+  DailyTaskRewardItem::Show(*rewardListParent, task);
+  goButton->onClick.Set([this, condition] { OnClickBtn(condition); });
+  completedButton->onClick.Set([this, id = int(task.taskid())] { OnReward(id); });
+}
+
+void IsLandDailyTaskItem::OnClickBtn(const TaskCondition& condition) {
+  FirebaseAnalyticsUtil::LogTaskPanelClickEvent(LanguageHelper::Text("island_task_title_cycle"),
+                                                std::to_string(condition.condtype()),
+                                                TaskTitles::GetTaskTitle(condition));
+  CloseDialog(*this);
+  if (IsExploration(condition)) {
+    if (const auto& main = Island().GetMainTask()) return Island().TaskJump(*main);
+    return EventTipMessage::ShowTipMessage(ExploreTitle(condition) + TaskTitles::GetProgressText(condition));
+  }
+  if (TypeOf(condition) == TaskType::IslandExploreEnergy)
+    return EventTipMessage::ShowTipMessage(TaskTitles::GetTaskTitle(condition));
+  const int target = int(condition.condneedid());
+  Island().TaskJump({.rewards = {{target, 1}}, .itemBuildId = target});
+}
+
+void IsLandDailyTaskItem::OnReward(int taskId) {
+  Island().GetDailyTaskReward(taskId, *completedButton->object);
+  const auto& tasks = Island().IsLandTaskCommonInfoDic();
+  if (const auto task = tasks.find(taskId); task != tasks.end()) InitData(task->second);
+  Publish(TaskButtonRefreshRedEvent{});
+}
+
+void IsLandDailyTaskPanel::Awake() {
+  subscriptions_ += Island().OnTaskChange.Subscribe([this] { RefreshTaskList(); });
+}
+
+void IsLandDailyTaskPanel::ShowStart() {
+  progRewardPanel->RefreshChestSlider(ProgKey::islandtask);
+  RefreshTaskList();
+  RefreshRefreshTime();
+}
+
+void IsLandDailyTaskPanel::RefreshTaskList() {
+  rows.Show(DailyIds(), [](IsLandDailyTaskItem& row, int id) {
+    const auto& tasks = Island().IsLandTaskCommonInfoDic();
+    if (const auto task = tasks.find(id); task != tasks.end()) row.InitData(task->second);
+  });
+}
+
+void IsLandDailyTaskPanel::RefreshRefreshTime() {
+  const auto* event = GameManager::ActivityModule().GetActivityConfByType(kIslandActivity);
+  refreshText->object->SetActive(event != nullptr);
+  if (event) refreshText->Until(event->endtime());
+}
+
+// --- The window ---
+
+void IsLandTaskDialog::ShowStart() {
+  for (const bool isDaily : {false, true}) {
+    (isDaily ? dailyTaskToggle : growthTaskToggle)->onChanged.Add([this, isDaily](bool on) {
+      if (on) ShowTab(isDaily);
+    });
+  }
+  const int waiting = Island().GetCompletedTaskCount() + Island().GetCompletedChestCount();
+  isLandTaskButtonRedPointUI->RefreshRedPoint(waiting);
+  ShowTab(waiting > 0);
+}
+
+void IsLandTaskDialog::ShowTab(bool isDaily) {
+  if (std::exchange(isDaily_, isDaily) == isDaily) return;
+  (isDaily ? dailyTaskToggle : growthTaskToggle)->Set(true);
+  look->SetCurrentState(isDaily ? "Daily" : "Growth");
+  isDaily ? isLandDailyTaskPanel->ShowStart() : isLandGrowthTaskPanel->ShowStart();
+}
+
+}  // namespace game

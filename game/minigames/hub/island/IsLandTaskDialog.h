@@ -1,0 +1,86 @@
+// The window of the expedition's tasks: the way through the island, and the tasks of the day with the chests
+// that their points open.
+#pragma once
+#include "engine/ui/Toggle.h"
+#include "game/events/ProgRewardPanel.h"
+#include "game/minigames/hub/island/IslandTasks.h"
+#include "game/tasks/DailyTaskPanel.h"
+#include "game/tasks/TaskButton.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+class IsLandTaskItem : public View {
+ public:
+  Part<Image> taskIcon;
+  Part<Text> questName;
+  Part<Button> goButton;
+  FIELDS(taskIcon, questName, goButton)
+
+  void InitData(const TaskData& task);
+};
+
+class IsLandGrowthTaskPanel : public View {
+ public:
+  List<IsLandTaskItem> rows;
+  Part<Object> taskEmpty;
+  FIELDS(rows, taskEmpty)
+
+  void ShowStart();
+};
+
+class IsLandDailyTaskItem : public View {
+ public:
+  Part<StateRoot> look;  // as TaskState
+  Part<Image> taskIcon;
+  Part<Text> questName;
+  Part<Slider> progress;
+  Part<Object> rewardListParent;
+  Part<Button> goButton, completedButton;
+  FIELDS(look, taskIcon, questName, progress, rewardListParent, goButton, completedButton)
+
+  void InitData(const ws::TaskCommonInfo& task);
+
+ private:
+  void OnClickBtn(const TaskCondition& condition);
+  void OnReward(int taskId);
+};
+
+class IsLandDailyTaskPanel : public View {
+ public:
+  Part<ProgRewardPanel> progRewardPanel;
+  Part<CountdownText> refreshText;
+  List<IsLandDailyTaskItem> rows;
+  FIELDS(progRewardPanel, refreshText, rows)
+
+  void Awake() override;
+  void ShowStart();
+
+ private:
+  void RefreshTaskList();
+  void RefreshRefreshTime();
+};
+
+class IsLandTaskDialog : public UI::Dialog {
+ public:
+  static void ShowDialog() { UI::Show<IsLandTaskDialog>(); }
+
+  Part<StateRoot> look;  // of the tabs: Growth, Daily
+  Part<Toggle> growthTaskToggle, dailyTaskToggle;
+  Part<IsLandGrowthTaskPanel> isLandGrowthTaskPanel;
+  Part<IsLandDailyTaskPanel> isLandDailyTaskPanel;
+  Part<IsLandTaskButtonRedPointUI> isLandTaskButtonRedPointUI;
+  FIELDS(look, growthTaskToggle, dailyTaskToggle, isLandGrowthTaskPanel, isLandDailyTaskPanel,
+         isLandTaskButtonRedPointUI)
+
+  bool CloseImmediately() const override { return true; }
+  // On the tab where something waits to be claimed, if there is anything.
+  void ShowStart() override;
+
+ private:
+  void ShowTab(bool isDaily);
+
+  std::optional<bool> isDaily_;
+};
+
+}  // namespace game

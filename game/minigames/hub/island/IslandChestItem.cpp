@@ -1,0 +1,82 @@
+#include "game/minigames/hub/island/IslandChestItem.h"
+
+#include "engine/core/Run.h"
+#include "game/items/CloverChestAnimDialog.h"
+#include "game/items/IsLandCardBubble.h"
+#include "game/map/BuildDataManager.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/warehouse/StashModule.h"
+#include "game/rules/ItemIds.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/TaskArrows.h"
+#include "game/tasks/TaskChestBubble.h"
+
+namespace game {
+
+VIEW(IslandChestItem, View, "IsLand/ChestItem")
+
+namespace {
+
+// Outlasts the chest's window. A refusal or a lost connection brings the whole state instead of an answer.
+struct AwaitedCards {
+  Subscriptions answer;
+};
+
+void ShowCardsWhenTheyCome(int chestId) {
+  Subscriptions& answer = Run::Get<AwaitedCards>().answer;
+  answer.End();
+  answer += GameManager::StashModule().userResourceChangeAction.Subscribe(
+      [chestId, &answer](const std::vector<ItemConf>& changes, const std::string& cause) {
+        if (cause != "activity.prog.claim") return;
+        answer.End();
+        CloverChestAnimDialog::ShowDialog(
+            {.rewardList = changes, .boxIcon = ItemArt::GetChestRewardSprite(chestId), .isGranted = true});
+      });
+  answer +=
+      Run::Get<BuildDataManager>().onGetUserAssetsAction.Subscribe([&answer](const auto&) { answer.End(); });
+}
+
+}  // namespace
+
+void IslandChestItem::Awake() {
+  button->onClick.Add([this] { OnClickChest(); });
+}
+
+void IslandChestItem::SetChestState(ProgState state, std::vector<ItemConf> rewards,
+                                    std::function<void()> claim, CommonBaseBubble::Side side) {
+  state_ = state;
+  rewards_ = std::move(rewards);
+  claim_ = std::move(claim);
+  side_ = side;
+  const auto isChest = [](ItemConf reward) { return TypeOfItem(reward.id) == ItemType::TreasureChest; };
+  const auto chest = std::ranges::find_if(rewards_, isChest);
+  chestId_ = chest == rewards_.end() ? 0 : chest->id;
+  chestIcon->sprite = chestId_ ? ItemArt::GetChestSprite(chestId_) : "chest";
+  look->SetCurrentState(state);
+}
+
+void IslandChestItem::RefreshVfx(const Object& list) {
+  if (state_ == ProgState::Claimable) TaskArrows::IsUIElementWrapped(*object, list, *chestVfx);
+}
+
+void IslandChestItem::OnClickChest() {
+  if (state_ == ProgState::Claimable) {
+    if (chestId_) {
+      ShowCardsWhenTheyCome(chestId_);
+      return claim_();
+    }
+    return CloverChestAnimDialog::ShowDialog(
+        {.rewardList = rewards_, .action = claim_, .isBoxEnabled = false, .isAddLocalResource = true});
+  }
+  if (chestId_) {
+    if (auto* bubble =
+            CommonBaseBubble::CreateBubble<IsLandCardBubble>(*object, CommonBaseBubble::Side::Down))
+      bubble->SetBubbleData(chestId_);
+  } else if (auto* bubble = side_ == CommonBaseBubble::Side::Up
+                                ? CommonBaseBubble::CreateBubble<TaskChestBubbleUp>(*object)
+                                : CommonBaseBubble::CreateBubble<TaskChestBubble>(*object)) {
+    bubble->SetBubbleData(rewards_);
+  }
+}
+
+}  // namespace game

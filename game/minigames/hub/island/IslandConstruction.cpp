@@ -1,0 +1,182 @@
+#include "game/minigames/hub/island/IslandConstruction.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "engine/physics/Collider.h"
+#include "engine/stage/Particles.h"
+#include "game/art/Catalogue.h"
+#include "game/art/ModelView.h"
+#include "game/minigames/hub/island/IslandController.h"
+#include "game/minigames/hub/island/IslandModule.h"
+#include "game/minigames/hub/island/IslandSelectable.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/rules/GridUtil.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/world/BuildBuildingModel.h"
+#include "game/scene/world/Effects.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+namespace {
+
+constexpr float kLeastBody = 1.5f;  // units: what is small can be tapped, too
+
+// A home building, where the goods are one.
+std::string ModelOf(const IslandGoodsData& goods) {
+  const std::string building = goods.buildingId ? ItemArt::GetPathByUnitId(goods.buildingId) : "";
+  return goods.type == IslandGoodsType::Common || !HasModel(building) ? goods.key : building;
+}
+
+// Only what is to be repaired has a scaffold.
+bool HasScaffold(const IslandConstruction& thing) {
+  return thing.Goods().type == IslandGoodsType::TargetGoods && thing.goodId != IslandConstruction::kPerson;
+}
+
+// What flies off when a thing is cleared away.
+Spray PiecesOf(const IslandGoodsData& goods, std::string_view model) {
+  using namespace palette;
+  Spray pieces{.shape = Dot::Shape::Leaf,
+               .young = SunnyGrass,
+               .old = Leaf.WithAlpha(0),
+               .burst = 26,
+               .life = {0.6f, 1.2f},
+               .size = {0.18f, 0.36f},
+               .area = {1.6f, 1.6f, 1.6f},
+               .velocity = {0, 3.4f, 0},
+               .scatter = {2.2f, 1.2f, 2.2f},
+               .pull = {0, -7, 0},
+               .spin = 1};
+  if (goods.type == IslandGoodsType::Plant) {  // it blooms before it goes
+    pieces.young = Blossom, pieces.old = White.WithAlpha(0);
+    pieces.velocity = {0, 1.8f, 0}, pieces.pull = {0, -1, 0}, pieces.glow = 0.3f;
+  } else if (model.find("rock") != model.npos || model.find("stone") != model.npos ||
+             model.find("boulder") != model.npos) {
+    pieces.shape = Dot::Shape::Puff;
+    pieces.young = Stone, pieces.old = DarkStone.WithAlpha(0);
+    pieces.growth = 1.8f;
+  }
+  pieces.rate = 0;
+  return pieces;
+}
+
+}  // namespace
+
+IslandConstruction* IslandConstruction::Spawn(const IslandLayoutConfData& place, const IslandGoodsData& goods,
+                                              State state, Object* parent) {
+  const std::string model = ModelOf(goods);
+  if (!HasModel(model)) {
+    LogError("Load asset failed, address: {} id: {}", model, place.id);
+    return nullptr;
+  }
+  Object* object = Object::Create(std::to_string(place.id), parent);
+  auto* thing = object->Add<IslandConstruction>();
+  thing->id = place.id;
+  thing->goodId = goods.goodId;
+  thing->goods_ = goods;
+  thing->state = state;
+  const bool isBuilding = model != goods.key;
+  const IVec2 cells = CellsOf(model);
+  thing->size = isBuilding ? BuildingInfo::GetBuildBoundsById(goods.buildingId) : IVec3(cells.x, 0, cells.y);
+  thing->cell_ = {place.pos[0], place.pos[1], place.pos[2]};
+  object->SetPosition(
+      GridUtil::GetCenterOfGridArea(GridUtil::GetCellPositionFromGridCellIndex(thing->cell_), thing->size));
+
+  auto* view = object->Add<ModelView>();
+  view->Show(model, place.id % VariantCount(model));
+  const Vec3 body = glm::max(view->Size().Size(), Vec3(kLeastBody, 1, kLeastBody));
+  object->Add<BoxCollider>(body, Vec3(view->Size().Center().x, body.y / 2, view->Size().Center().z));
+  object->Add<IslandSelectable>();
+  thing->InitBuildingState();
+  return thing;
+}
+
+CellRect IslandConstruction::Cells() const { return GridUtil::GetCells(cell_, size); }
+
+// --- Looks ---
+
+void IslandConstruction::InitBuildingState() {
+  if (goodId == kPerson) {
+    if (auto* moves = object->Get<Animator>()) moves->Play(state == Locked ? "3" : "0");
+  } else if (HasScaffold(*this) && state == Locked) {
+    PlayScaffold(false, false);
+  }
+}
+
+void IslandConstruction::PlayScaffold(bool finished, bool whole) {
+  if (!HasScaffold(*this)) return;
+  constexpr Color kWeathered = palette::DarkStone.WithAlpha(0.45f);
+  auto* view = object->Get<ModelView>();
+  view->SetLook(finished ? Look{} : Look{.wash = kWeathered});
+  if (!scaffold_) {
+    // The larger ones fit what is three cells wide; any other is as large as it has to be.
+    const IVec2 cells(size.x, size.z);
+    const bool isLarge = std::max(cells.x, cells.y) == 3 && std::min(cells.x, cells.y) >= 2;
+    scaffold_ = ModelView::Make(isLarge ? "TempBuilding3X3" : "TempBuilding2X2", object);
+    scaffold_->SetLocalScale(Vec3(0.75f) * Vec3(float(cells.x), 0, float(cells.y)) / (isLarge ? 3.f : 2.f) +
+                             Vec3(0, 0.75f, 0));
+    scaffold_->Add<Animator>()->clips = "Scaffold";
+    scaffold_->Add<BuildBuildingModel>();
+  }
+  scaffold_->SetActive(true);
+  scaffold_->Get<BuildBuildingModel>()->PlayerBuildingAnimation(finished ? BuildingModelType::Finish
+                                                                : whole  ? BuildingModelType::Start
+                                                                         : BuildingModelType::Complete,
+                                                                whole);
+}
+
+// --- What happens to it ---
+
+void IslandConstruction::ChangeState() {
+  if (state == Unlocked) return LogError("Id: {} GoodId: {} 该建筑已经解锁", id, goodId);
+  state = Unlocked;
+  if (goodId == kPerson) {
+    if (auto* moves = object->Get<Animator>()) moves->Play("0");
+    return;
+  }
+  PlayScaffold(true, true);
+  Effects::BuildingFinish(*object, float(std::max(size.x, size.z)));
+  talk_.Stop();
+  Forget(TalkSoon(talk_.Token()));
+}
+
+Task<> IslandConstruction::TalkSoon(std::stop_token stop) {
+  Run::Get<CameraPerspective>().FocusCameraOnGameObject(*object, {.distance = 40});
+  co_await Delay(2, stop);
+  GameManager::IslandModule().CheckConversation(id);
+}
+
+void IslandConstruction::RollbackState() {
+  state = Locked;
+  if (goodId == kPerson) {
+    if (auto* moves = object->Get<Animator>()) moves->Play("2");
+    return;
+  }
+  PlayScaffold(false, true);
+  talk_.Stop();
+}
+
+void IslandConstruction::Destroy() {
+  const Spray spray = PiecesOf(goods_, object->Get<ModelView>()->Model());
+  Object* pieces = Object::Create("Pieces", object->Parent());
+  pieces->SetPosition(object->Position() + Vec3(0, 0.8f, 0));
+  pieces->Add<Particles>(spray)->Invoke(spray.life.y + 0.5f, [pieces] { pieces->Destroy(); });
+  SetNavMeshObstacle(false);
+  const int place = id;
+  object->Destroy();
+  GameManager::IslandModule().CheckConversation(place);
+}
+
+void IslandConstruction::SetNavMeshObstacle(bool on) {
+  if (std::exchange(isObstacle_, on) != on) IslandController::Survey();
+}
+
+void IslandConstruction::SetOutline(bool on) {
+  auto* view = object->Get<ModelView>();
+  Look look = view->GetLook();
+  look.outline = on ? palette::Gold : Look{}.outline;
+  view->SetLook(look);
+}
+
+}  // namespace game

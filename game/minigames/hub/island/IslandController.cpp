@@ -1,0 +1,281 @@
+#include "game/minigames/hub/island/IslandController.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/EventBus.h"
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "engine/scene/World.h"
+#include "engine/stage/Camera.h"
+#include "game/art/ModelView.h"
+#include "game/art/kit/Dice.h"
+#include "game/art/land/WildIsland.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/minigames/hub/island/IsLandTask3DArrow.h"
+#include "game/minigames/hub/island/IsLandUi.h"
+#include "game/minigames/hub/island/IslandModule.h"
+#include "game/rules/GridUtil.h"
+#include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/TheGame.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/GamePlayScenes.h"
+#include "game/shell/GameSceneManager.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+namespace {
+
+constexpr float kNeedLoadTime = 1, kNotNeedLoadTime = 2, kPatience = 10;  // seconds
+constexpr float kCloudStep = 7.5f, kCloudHeight = 3.3f;                   // units
+
+// Each has a task for the player and stays where it is.
+constexpr IVec3 kTaskFigures[] = {{13, 0, 24}, {27, 0, 13}, {33, 0, 27}};
+constexpr float kFiguresTurn = -90;
+
+IslandModule& Module() { return GameManager::IslandModule(); }
+IslandVModel& State() { return Module().islandVModel; }
+
+CellRect CellsOf(const IsLandAreaConfData& area) {
+  const IVec3 middle = GridUtil::GetPos(area.pos), half = GridUtil::GetPos(area.size) / 2;
+  return {middle - half, middle + half};
+}
+
+Rect OnGround(const CellRect& cells) {
+  const Vec3 low = GridUtil::GetCellPositionFromGridCellIndex(cells.min) - 1.f,
+             high = GridUtil::GetCellPositionFromGridCellIndex(cells.max) + 1.f;
+  return {low.x, low.z, high.x - low.x, high.z - low.z};
+}
+
+std::vector<int> Areas() {
+  std::vector<int> ids;
+  for (const IsLandAreaConfData& area : IslandConfig::TryGetIslandAreaConf()) ids.push_back(area.areaId);
+  return ids;
+}
+
+}  // namespace
+
+// --- The scene ---
+
+void IslandController::DefineScene() {
+  Run::Get<World>().DefineScene(GameSceneManager::kIsland, [] {
+    Object::Create("EnvironmentRoot")->Add<IslandController>();
+    Object::Create("ArrowParent");
+    Object::Create("IsLandGuideCanvas");
+  });
+}
+
+IslandController* IslandController::Instance() {
+  return Run::Get<World>().FindByType<IslandController>(true);
+}
+
+void IslandController::Awake() {
+  Object* camera = Object::Create("IslandCamera", object);
+  TheGame::SetUpCamera(*camera);
+  camera->Get<Camera>()->light = Ambience::Noon();
+  camera_ = camera;
+  buildingParent_ = Object::Create("IslandBuildingParent", object);
+  roleParent_ = Object::Create("IslandRoleParent", object);
+  decorationParent_ = Object::Create("IslandDecorationParent", object);
+}
+
+void IslandController::Update() {
+  Run::Get<PlayerControlsMouse>().Update();
+  Run::Get<CameraPerspective>().Update(Run::Get<Clock>().FrameTime());
+}
+
+// What leads the home scene's camera leads this one, for as long as the player is here.
+void IslandController::BorrowCamera() {
+  Bounds all{Vec3(1e9f), Vec3(-1e9f)};
+  for (const IsLandAreaConfData& area : IslandConfig::TryGetIslandAreaConf()) {
+    const Rect ground = OnGround(CellsOf(area));
+    all = {glm::min(all.min, Vec3(ground.x, 0, ground.y)),
+           glm::max(all.max, Vec3(ground.Right(), 0, ground.Top()))};
+  }
+  auto& camera = Run::Get<CameraPerspective>();
+  camera.Init(*camera_, {.bounds = all, .mode = CameraBoundaries::Mode::CameraCenter});
+  camera.SetIslandMode();
+  Module().IsLandMoveCamera();
+}
+
+void IslandController::OnExit() {
+  visit_.Stop();
+  StopNpc();
+  if (homeGround_) Run::Get<Navigation>().SetGround(*std::exchange(homeGround_, std::nullopt));
+  TheGame::LeadCamera();
+}
+
+RoleController* IslandController::IsLandRole() {
+  const IslandController* island = Instance();
+  return island ? island->role_.Get() : nullptr;
+}
+
+void IslandController::StopNpc() {
+  if (RoleController* role = IsLandRole()) role->Stop();
+}
+
+bool IslandController::IsReadyForGuide() {
+  constexpr std::string_view kFirstThing = "4";
+  const IslandController* island = Instance();
+  return island && island->isBuilt_ && island->buildingParent_->Find(kFirstThing);
+}
+
+void IslandController::AddArrow(Object& target) { IsLandTask3DArrow::Create(target); }
+
+// --- Coming here ---
+
+Task<> IslandController::OnEntered() {
+  const std::stop_token stop = visit_.Token();
+  homeGround_ = Run::Get<Navigation>().Ground();
+  const bool rebuild = Module().IsNeedInitIsland() || !isBuilt_;
+  BorrowCamera();
+  Forget(Module().TaskModuleStart(stop));
+  Run::Get<TheUI>().GetCloudUI().CloudOut();
+  const Ref<IsLandUi> screen = IsLandUi::Get();
+  if (screen) screen->OpenSilder(rebuild ? 3 : 2);
+  co_await Delay(rebuild ? kNeedLoadTime : kNotNeedLoadTime, stop);
+  if (rebuild) {
+    if (!co_await HandleIslandInitialization(stop)) co_return;
+  } else {
+    Survey();
+    if (screen) Forget(screen->CloseSilder());
+  }
+  Module().OnTaskChange.Raise();
+  SpawnIsland(IslandConfig::TryGetAllIslandLayoutConfByIds(std::exchange(Module().refreshIdList, {})));
+  Module().IsLandMoveCamera();
+  if (role_) role_->SetPos(Module().GetFirstAreaPos());
+}
+
+Task<bool> IslandController::HandleIslandInitialization(std::stop_token stop) {
+  const Ref<IsLandUi> screen = IsLandUi::Get();
+  DestroyIsland();
+  if (screen) screen->SetSlider(0.5f);
+  const double deadline = Run::Get<Clock>().Time() + kPatience;
+  while (!State().getPushIsLandInfo && Run::Get<Clock>().Time() < deadline) co_await NextFrame(stop);
+  if (!State().getPushIsLandInfo) {
+    LogWarning("IslandController timeout ex: the server doesn't tell about the island");
+    EventTipMessage::ShowTipMessage(LanguageHelper::Text("game_cant_open"));
+    State().Reset();
+    Run::Get<GamePlayScenes>().BackMainScene(false);
+    co_return false;
+  }
+  InitGround();
+  InitPeople();
+  Forget(LoadFollowRes(stop));
+  co_return true;
+}
+
+void IslandController::DestroyIsland() {
+  isBuilt_ = false;
+  for (const Ref<Object>& parent : {buildingParent_, roleParent_, decorationParent_})
+    for (Object* child : parent->Children()) child->DestroyNow();
+}
+
+void IslandController::InitGround() {
+  std::vector<Rect> meadows;
+  for (const IsLandAreaConfData& area : IslandConfig::TryGetIslandAreaConf())
+    meadows.push_back(OnGround(CellsOf(area)));
+  Object::Create("Ground", decorationParent_)
+      ->Add<WildIsland>(std::move(meadows), fmt::format("Decoration_{}", Module().GetCurrentIslandId()));
+}
+
+void IslandController::InitPeople() {
+  Object* figure = ModelView::Make("JakeCarrot", roleParent_);
+  figure->Add<BoxCollider>(Vec3(1, 1.6f, 1), Vec3(0, 0.8f, 0))->isTrigger = true;
+  Survey();
+  role_ = figure->Add<RoleController>();
+  for (const IVec3 cell : kTaskFigures) {
+    Object* person = ModelView::Make("NormalTask", roleParent_);
+    person->SetPosition(GridUtil::GetCellPositionFromGridCellIndex(cell));
+    person->SetLocalRotation(FromEuler({0, kFiguresTurn, 0}));
+  }
+}
+
+// First where the player is, and what comes next; then the rest, most of it under clouds.
+Task<> IslandController::LoadFollowRes(std::stop_token stop) {
+  const Ref<IsLandUi> screen = IsLandUi::Get();
+  std::vector<int> first{Module().GetFirstUnlockAreaId()}, left = Areas();
+  std::ranges::copy(IslandConfig::GetAreasUnlockedFrom(first.front()), std::back_inserter(first));
+  std::erase_if(left, [&](int area) { return std::ranges::count(first, area) > 0; });
+  SpawnIsland(IslandConfig::TryGetAllIslandLayoutConf(first));
+  co_await SpawnIslandCloud(stop);
+  if (screen) screen->SetSlider(0.8f);
+  SpawnIsland(IslandConfig::TryGetAllIslandLayoutConf(left));
+  isBuilt_ = true;
+  co_await NextFrame(stop);
+  Publish(PushIsLandOperationEvent{});
+  if (screen) co_await screen->CloseSilder();
+  co_await Module().PlayGuide(stop);
+}
+
+// --- What stands there ---
+
+void IslandController::SpawnIsland(const std::vector<IslandPlace>& places) {
+  const IslandController* island = Instance();
+  if (!island || places.empty()) return;
+  for (const auto& [place, goods] : places) {
+    if (place->pos.size() != 3) {
+      LogError("IslandLayoutConfig pos count error, id: {}", place->id);
+      continue;
+    }
+    const bool isTaken = State().IsCollected(place->id);
+    if (isTaken && goods->type == IslandGoodsType::Common) continue;
+    const bool isRepaired = isTaken && goods->type != IslandGoodsType::ProductBuilding;
+    auto* thing = IslandConstruction::Spawn(
+        *place, *goods, isRepaired ? IslandConstruction::Unlocked : IslandConstruction::Locked,
+        island->buildingParent_);
+    if (thing) Module().OnGoodsSpawnedAction.Raise(place->id, *thing);
+  }
+  Survey();
+}
+
+// One in a frame.
+Task<> IslandController::SpawnIslandCloud(std::stop_token stop) {
+  State().GetUnlockAreaId();  // with those that the server has opened
+  for (const IsLandAreaConfData& area : IslandConfig::TryGetIslandAreaConf()) {
+    if (area.areaId == 0 || State().IsUnlocked(area.areaId)) continue;
+    co_await NextFrame(stop);
+    SpawnIslandCloudById(area);
+  }
+}
+
+void IslandController::SpawnIslandCloudById(const IsLandAreaConfData& area) {
+  const IslandController* island = Instance();
+  if (!island || area.areaId == 0) return;
+  const Rect ground = OnGround(CellsOf(area));
+  Object* cloud = Object::Create(fmt::format("Cloud{}", area.areaId), island->buildingParent_);
+  cloud->SetPosition({ground.Center().x, 0, ground.Center().y});
+  Dice dice(cloud->name);
+  const IVec2 count = glm::max(IVec2(glm::round(ground.Size() / kCloudStep)), IVec2(1));
+  for (int x = 0; x < count.x; ++x) {
+    for (int z = 0; z < count.y; ++z) {
+      const Vec2 place = ((Vec2(x, z) + 0.5f) / Vec2(count) - 0.5f) * ground.Size();
+      Object* puff = ModelView::Make("land_cloud", cloud, dice.Below(3));
+      puff->SetLocalPosition(
+          {place.x + dice.Around(0.7f), kCloudHeight + dice.Around(0.5f), place.y + dice.Around(0.7f)});
+      puff->SetLocalRotation(FromEuler({0, dice.Between(0, 360), 0}));
+      puff->Get<ModelView>()->SetLook({.castsShadow = false});
+    }
+  }
+  Module().OnAreaSpawnedAction.Raise(area.areaId, *cloud);
+}
+
+void IslandController::Survey() {
+  const IslandController* island = Instance();
+  if (!island || !island->homeGround_) return;
+  NavGround ground{{-GridUtil::kEdge, 0, -GridUtil::kEdge}, GridUtil::kCellSize, GridUtil::kCells};
+  ground.open.resize(size_t(GridUtil::kCells) * GridUtil::kCells);
+  const auto set = [&](const CellRect& cells, bool isOpen) {
+    for (const IVec3 cell : cells)
+      if (cell.x >= 0 && cell.z >= 0 && cell.x < GridUtil::kCells && cell.z < GridUtil::kCells)
+        ground.open[size_t(cell.x) * GridUtil::kCells + size_t(cell.z)] = isOpen;
+  };
+  for (const IsLandAreaConfData& area : IslandConfig::TryGetIslandAreaConf())
+    if (State().IsUnlocked(area.areaId)) set(CellsOf(area), true);
+  for (const Object* thing : island->buildingParent_->Children())
+    if (const auto* obstacle = thing->Get<IslandConstruction>(); obstacle && obstacle->IsObstacle())
+      set(obstacle->Cells(), false);
+  Run::Get<Navigation>().SetGround(std::move(ground));
+}
+
+}  // namespace game

@@ -1,0 +1,95 @@
+#include "game/minigames/hub/island/IslandHud.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Run.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/minigames/hub/island/IsLandTaskDialog.h"
+#include "game/minigames/hub/island/IslandModule.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+
+VIEW(IsLandLoadUi, View, "IsLand/IsLandLoadUi")
+WIDGET(MultiplyButton)
+VIEW(IsLandTaskButton, View, "IsLand/IsLandTaskButton")
+
+namespace {
+
+IslandModule& Island() { return GameManager::IslandModule(); }
+
+}  // namespace
+
+// --- While it loads ---
+
+void IsLandLoadUi::OpenSilder(float loadTime) {
+  loadTime_ = loadTime;
+  timer_ = curProgress_ = progressTextValue_ = 0;
+  object->SetActive(true);
+  SetSlider(0);
+}
+
+void IsLandLoadUi::SetSlider(float value) {
+  if (value < progressTextValue_) return;
+  progressTextValue_ = value;
+  progressText->Set(fmt::format("{}%", int(value * 100)));
+  slider->value = value;
+}
+
+void IsLandLoadUi::Update() {
+  if (timer_ >= loadTime_) return;
+  timer_ += Run::Get<Clock>().FrameTime();
+  const float due = std::min(timer_ / loadTime_, 1.f);
+  SetSlider(progressTextValue_ > due ? std::min(progressTextValue_ + due - curProgress_, 1.f) : due);
+  curProgress_ = due;
+}
+
+Task<> IsLandLoadUi::CloseSilder() {
+  const std::stop_token stop = Life();
+  while (progressTextValue_ < 1) co_await NextFrame(stop);
+  object->SetActive(false);
+}
+
+// --- The multiplier ---
+
+void MultiplyButton::Awake() {
+  onClick.Add([this] {
+    InitMultiply(GetNaxtMultiply());
+    Island().SetMultiply(currentMultiply_);
+  });
+}
+
+void MultiplyButton::InitMultiply(int multiplier) {
+  const std::vector<int> allowed = Island().IsLandMultiplys();
+  const bool isMost = multiplier > 1 && !allowed.empty() && multiplier == std::ranges::max(allowed);
+  skin = isMost ? "button/gold" : "button/teal";
+  text = fmt::format("x{}", multiplier);
+  currentMultiply_ = multiplier;
+}
+
+int MultiplyButton::GetNaxtMultiply() const {
+  const std::vector<int> allowed = Island().IsLandMultiplys();
+  if (allowed.empty()) return 1;
+  const auto now = std::ranges::find(allowed, currentMultiply_);
+  return now == allowed.end() || now + 1 == allowed.end() ? allowed.front() : now[1];
+}
+
+// --- The tasks ---
+
+void IsLandTaskButton::Start() {
+  button->button->sprite = "tasks";
+  button->label->Set(LanguageHelper::Text("task_title"));
+  button->button->onClick.Add([] { IsLandTaskDialog::ShowDialog(); });
+  Listen<UpIslandTask>([this] { UpdateUi(); });
+  UpdateUi();
+}
+
+void IsLandTaskButton::UpdateUi() {
+  const std::vector<TaskData> tasks = Island().GetCurTasks();
+  for (size_t i = 0; i < rows.size(); ++i) {
+    rows[i]->object->SetActive(i < tasks.size() || i == 0);
+    if (i < tasks.size()) rows[i]->SetText(tasks[i].taskDesc);
+  }
+  if (tasks.empty()) rows[0]->SetText(LanguageHelper::Text("task_empty"));
+}
+
+}  // namespace game

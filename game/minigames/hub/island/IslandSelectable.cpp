@@ -1,0 +1,42 @@
+#include "game/minigames/hub/island/IslandSelectable.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/hub/island/IsLandUi.h"
+#include "game/minigames/hub/island/IslandConstruction.h"
+#include "game/minigames/hub/island/IslandModule.h"
+#include "game/minigames/hub/island/SelectableIsland.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+namespace {
+
+struct Chosen {
+  Ref<IslandConstruction> thing;
+};
+
+}  // namespace
+
+void IslandSelectable::DisableAllOutline() {
+  if (const Ref<IslandConstruction> last = std::exchange(Run::Get<Chosen>().thing, nullptr))
+    last->SetOutline(false);
+}
+
+void IslandSelectable::OnShortClickEvent() {
+  const IsLandUi* screen = IsLandUi::Get();
+  if (screen && screen->IsLoad()) return LogInfo("Loading.......");
+  SelectableBase::OnShortClickEvent();
+  auto& thing = *object->Get<IslandConstruction>();
+  CollectModule::Bounce(*object, Vec3(1), 1.1f);
+  LogInfo("点击了物品: {} {}", thing.id, thing.goodId);
+  if (!GameManager::IslandModule().IfUnlocked(thing.id, true)) return;
+  DisableAllOutline();
+  if (thing.Goods().type != IslandGoodsType::TargetGoods) {
+    thing.SetOutline(true);
+    Run::Get<Chosen>().thing = &thing;
+  }
+  SelectableIsland::OnShortClick(thing);
+}
+
+}  // namespace game

@@ -1,0 +1,19 @@
+// What a finger does to a thing of the expedition's island.
+#pragma once
+#include "game/scene/Selectable.h"
+
+namespace game {
+
+class IslandConstruction;
+
+class IslandSelectable : public SelectableBase {
+ public:
+  TapRank Rank() const override { return TapRank::Unit; }
+  // The one that was chosen last has an outline.
+  static void DisableAllOutline();
+
+ protected:
+  void OnShortClickEvent() override;
+};
+
+}  // namespace game

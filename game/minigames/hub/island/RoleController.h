@@ -1,0 +1,82 @@
+// The player's figure on the expedition's island. It walks where the player taps, round all that stands
+// there, and clears away what they have chosen. A new errand takes the place of the last one, whose work
+// counts as done: nobody has to wait for the figure.
+#pragma once
+#include "engine/animation/Animator.h"
+#include "engine/navigation/NavAgent.h"
+#include "engine/physics/Collider.h"
+#include "game/minigames/hub/island/IslandConstruction.h"
+
+namespace game {
+
+class SelectableBase;
+
+// How people move, by the numbers of their clips.
+enum class RoleAnimType {
+  Idle,
+  Move,
+  Wave,
+  Scratch,
+  Lament,
+  Festivities,
+  Catch,
+  CatchIdle,
+  CatchLand,
+  Angry,
+  Impact,
+  Sowing,
+  Water,
+  Run = 14,
+  Sleep
+};
+
+struct IsLandRoleMoveData {
+  Vec3 targetPosition{0};
+  Ref<IslandConstruction> targetConstruction;  // to work at; or none
+};
+
+class RoleController : public Component, public TriggerTarget {
+ public:
+  static constexpr float kAnimSpeed = 1.5f;  // of its moves, and units a second on its way
+
+  void MoveTarget(const IsLandRoleMoveData& move);
+  // It stays where it is.
+  void Stop();
+  // There at once.
+  void SetPos(Vec3 position);
+  void PlayAnimation(RoleAnimType type) const;
+
+  // --- For finding a fault ---
+  // Tells the log whether it could get there if the thing weren't in its way.
+  void TestDes(Vec3 place, IslandConstruction& thing) const;
+  // Draws its way, until it is asked again.
+  void ShowPath();
+
+  void Awake() override;
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnTriggerEnter(Collider& other) override;
+
+ private:
+  void OnClickMoveEvent(Vec3 floor, const SelectableBase* tapped);
+  Task<> MoveToDestination(IsLandRoleMoveData move, std::stop_token stop);
+  Task<> Walk(std::stop_token stop);
+  Task<> Work(std::stop_token stop);
+  void SetAgentProperty();
+  void GetPathMovePoints();
+  bool BlockageCheck();
+  void EndOfNavigation();
+  void TeleportNpc();
+  // The thing is cleared away. Once for each errand.
+  void Report();
+
+  Ref<NavAgent> agent_;
+  Vec3 goal_{0}, lastPosition_{0};
+  Ref<IslandConstruction> work_;  // that isn't done yet
+  bool isThere_ = true;
+  int stoodFor_ = 0;  // milliseconds
+  Subscriptions taps_;
+  StopScope move_;
+};
+
+}  // namespace game

@@ -22,7 +22,10 @@ std::stop_token Component::Life() {
 }
 
 void Component::Invoke(float seconds, std::function<void()> call, float interval) {
-  Run::Get<World>().timed_.push_back({this, Run::Get<Clock>().Time() + seconds, interval, std::move(call)});
+  auto& world = Run::Get<World>();
+  const double due = Run::Get<Clock>().Time() + seconds;
+  world.timed_.push_back({this, due, interval, std::move(call)});
+  world.nextTimed_ = std::min(world.nextTimed_, due);
 }
 
 void Component::CancelInvokes() {

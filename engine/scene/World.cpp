@@ -155,6 +155,7 @@ void World::Disable(Component& c) {
 
 void World::RunTimedCalls() {
   const double now = Run::Get<Clock>().Time();
+  if (now < nextTimed_) return;
   for (size_t i = 0, count = timed_.size(); i < count; ++i) {
     if (timed_[i].due > now || !timed_[i].owner) continue;
     const std::function<void()> call = timed_[i].call;  // it may add timed calls and move the list
@@ -170,6 +171,8 @@ void World::RunTimedCalls() {
     }
   }
   std::erase_if(timed_, [](const TimedCall& t) { return !t.owner; });
+  nextTimed_ = std::numeric_limits<double>::infinity();
+  for (const TimedCall& timed : timed_) nextTimed_ = std::min(nextTimed_, timed.due);
 }
 
 void World::Bury() {

@@ -107,6 +107,7 @@ class World {
   std::vector<Component*>* starting_ = nullptr;
   std::vector<Ref<Object>> moved_;
   std::vector<TimedCall> timed_;
+  double nextTimed_ = 0;  // nothing in it is due before
   std::vector<Ref<Object>> doomed_;  // end with the frame
   std::vector<Object*> dead_;        // ended; their memory goes with the frame
   std::vector<Component*> deadComponents_;

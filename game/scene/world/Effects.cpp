@@ -21,28 +21,49 @@ void Once(std::string_view name, Object& at, const Spray& spray) {
   particles->Invoke(spray.life.y + 0.5f, [particles] { particles->object->Destroy(); });
 }
 
+// What all bobbing marks share in a frame: how high they are, and where the camera looks.
+struct Bob {
+  double time = -1;
+  float height = 0;
+  Vec3 eye{0}, ahead{0};
+  float slope = 0;  // of the cone that holds all it sees; 0 for no camera
+
+  static const Bob& Now() {
+    Bob& bob = Run::Get<Bob>();
+    const double now = Run::Get<Clock>().Time();
+    if (bob.time != now) bob.Take(now);
+    return bob;
+  }
+
+  void Take(double now) {
+    constexpr float kHeight = 0.4f, kSeconds = 0.8f, kWidest = 2.5f;  // times its height, to a window's corner
+    time = now;
+    height = kHeight / 2 * float(1 - std::cos(now * glm::pi<double>() / kSeconds));
+    const Camera* camera = Run::Get<Stage>().MainCamera();
+    slope = camera ? std::tan(glm::radians(camera->fieldOfView) / 2) * kWidest : 0;
+    if (!camera) return;
+    eye = camera->object->Position();
+    ahead = camera->object->Rotation() * Vec3(0, 0, 1);
+  }
+
+  bool IsInSight(Vec3 place) const {
+    constexpr float kMargin = 2;  // units
+    const Vec3 away = place - eye;
+    const float depth = glm::dot(away, ahead), reach = depth * slope + kMargin;
+    return slope > 0 && depth > 0 && glm::dot(away, away) - depth * depth < reach * reach;
+  }
+};
+
 // Goes up and down, but rests where the camera doesn't look: a large island has hundreds of them.
 class Bobbing : public Component {
  public:
   explicit Bobbing(Vec3 lowest) : lowest_(lowest) {}
   void Update() override {
-    constexpr float kHeight = 0.4f, kSeconds = 0.8f;
-    if (!IsInSight()) return;
-    const double turn = Run::Get<Clock>().Time() * glm::pi<double>() / kSeconds;
-    object->SetLocalPosition(lowest_ + Vec3(0, kHeight / 2 * float(1 - std::cos(turn)), 0));
+    const Bob& bob = Bob::Now();
+    if (bob.IsInSight(object->Position())) object->SetLocalPosition(lowest_ + Vec3(0, bob.height, 0));
   }
 
  private:
-  bool IsInSight() const {
-    constexpr float kWidest = 2.5f, kMargin = 2;  // times its height, to the corner of a wide window; units
-    const Camera* camera = Run::Get<Stage>().MainCamera();
-    if (!camera) return false;
-    const Vec3 away = object->Position() - camera->object->Position();
-    const float ahead = glm::dot(away, camera->object->Rotation() * Vec3(0, 0, 1));
-    const float reach = ahead * std::tan(glm::radians(camera->fieldOfView) / 2) * kWidest + kMargin;
-    return ahead > 0 && glm::dot(away, away) - ahead * ahead < reach * reach;
-  }
-
   Vec3 lowest_;
 };
 

@@ -28,6 +28,7 @@ struct SdlLibrary : SharedLibrary {
   IMPORT(SDL_QuitSubSystem)
   IMPORT(SDL_SetClipboardText)
   IMPORT(SDL_SetRelativeMouseMode)
+  IMPORT(SDL_SetTextInputRect)
   IMPORT(SDL_SetHint)
   IMPORT(SDL_SetWindowSize)
   IMPORT(SDL_free)

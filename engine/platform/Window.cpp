@@ -7,6 +7,8 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
+#include "engine/core/Utf8.h"
+#include "engine/platform/Composition.h"
 #include "engine/platform/Sdl.h"
 #include "engine/platform/SdlInput.h"
 #include "engine/render/Gl.h"
@@ -15,10 +17,23 @@ namespace engine {
 
 using SteadyClock = std::chrono::steady_clock;
 
+namespace {
+
+// `caret` is counted in characters.
+void Compose(std::string text, int caret) {
+  Composition& composition = Run::Get<Composition>();
+  composition.caret = 0;
+  for (; caret > 0 && composition.caret < text.size(); --caret) NextCharacter(text, composition.caret);
+  composition.text = std::move(text);
+}
+
+}  // namespace
+
 struct Window::Native {
   SDL_Window* window = nullptr;
   SDL_GLContext context = nullptr;
   SdlInput input;
+  Rect writtenAt;  // as SDL knows it
   uint32_t lastPoll = Sdl().SDL_GetTicks();
   SteadyClock::time_point frameStart = SteadyClock::now(), frameDue = frameStart;
 
@@ -39,6 +54,7 @@ bool Window::Open(const Options& options) {
   // A finger is a finger and a mouse is a mouse.
   Sdl().SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   Sdl().SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+  Sdl().SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
   if (Sdl().SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
     LogError("no window: {}", Sdl().SDL_GetError());
     return false;
@@ -71,6 +87,11 @@ void Window::Poll() {
   SDL_Event event;
   while (Sdl().SDL_PollEvent(&event)) {
     if (event.type == SDL_QUIT) wantsToClose_ = true;
+    if (event.type == SDL_TEXTEDITING) Compose(event.edit.text, event.edit.start);
+    if (event.type == SDL_TEXTEDITING_EXT) {
+      Compose(event.editExt.text, event.editExt.start);
+      Sdl().SDL_free(event.editExt.text);
+    }
     if (event.type == SDL_WINDOWEVENT) {
       switch (event.window.event) {
         case SDL_WINDOWEVENT_HIDDEN:
@@ -99,6 +120,12 @@ void Window::Poll() {
       input.Push(std::move(*ours));
     }
   }
+  const Rect& place = Run::Get<Composition>().place;
+  if (std::exchange(native_->writtenAt, place) == place) return;
+  const float scale = float(width) / float(size_.x);
+  const Vec2 corner = Vec2(place.x, float(size_.y) - place.Top()) * scale, size = place.Size() * scale;
+  const SDL_Rect rect{int(corner.x), int(corner.y), int(size.x), int(size.y)};
+  Sdl().SDL_SetTextInputRect(&rect);
 }
 
 void Window::Resize(IVec2 size) {

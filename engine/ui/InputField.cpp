@@ -3,29 +3,33 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/core/Utf8.h"
+#include "engine/platform/Composition.h"
 #include "engine/platform/Input.h"
 #include "engine/platform/Window.h"
 #include "engine/ui/Skin.h"
 #include "engine/ui/View.h"
 
-// Pending: selection, and an input method's composition.
 namespace engine {
 
 WIDGET(InputField)
 
 namespace {
 constexpr float kEdge = 18;
+constexpr double kDoubleClick = 0.4;  // seconds
 
 // The field that takes the keys.
 struct Focused {
   Ref<InputField> field;
 };
+
+bool IsInWord(char letter) { return letter < 0 || std::isalnum(letter) || letter == '_'; }
+
 }  // namespace
 
 void InputField::Set(std::string value) {
   if (value == text) return;
   text = std::move(value);
-  caret_ = text.size();
+  anchor_ = caret_ = text.size();
   onChanged.Raise(text);
 }
 
@@ -33,13 +37,18 @@ void InputField::Focus() {
   if (!interactable || IsFocused()) return;
   if (InputField* other = Run::Get<Focused>().field) other->Unfocus();
   Run::Get<Focused>().field = this;
-  caret_ = text.size();
+  anchor_ = caret_ = text.size();
   blinkStart_ = Run::Get<Clock>().UnscaledTime();
+  onFocus.Raise();
 }
 
 void InputField::Unfocus() {
   if (!IsFocused()) return;
   Run::Get<Focused>().field = nullptr;
+  Run::Get<Composition>().text.clear();
+  anchor_ = caret_;
+  scrolled_ = Vec2(0);
+  isDragging_ = false;
   onEnd.Raise(text);
 }
 
@@ -50,7 +59,10 @@ void InputField::Update() {
   using Kind = InputEvent::Kind;
   for (const InputEvent& event : Run::Get<Input>().Events()) {
     if (event.kind == Kind::Text) Type(event.text);
-    if (event.kind == Kind::KeyDown) Press(event.key);
+    // While something is being composed, the keys are the input method's.
+    if (event.kind == Kind::KeyDown && Run::Get<Composition>().text.empty()) Press(event.key);
+    if (event.kind == Kind::MouseMove && isDragging_) caret_ = PositionAt(event.position);
+    if (event.kind == Kind::MouseUp) isDragging_ = false;
     // A touch elsewhere ends the typing.
     const bool touch = event.kind == Kind::MouseDown || event.kind == Kind::FingerDown;
     if (touch && !GetBox().Contains(event.position)) Unfocus();
@@ -58,81 +70,145 @@ void InputField::Update() {
   }
 }
 
+// --- Keys ---
+
 void InputField::Type(std::string_view typed) {
   std::string taken;
-  int room = limit > 0 ? limit - CountCharacters(text) : INT32_MAX;
-  for (size_t at = 0; at < typed.size() && room > 0; --room) {
+  int room = limit > 0 ? limit - CountCharacters(text) + CountCharacters(Selected()) : INT32_MAX;
+  for (size_t at = 0; at < typed.size() && room > 0;) {
     const size_t start = at;
     const char32_t sign = NextCharacter(typed, at);
-    if (sign < 32 || (digits && (sign < '0' || sign > '9'))) continue;
+    if ((sign < 32 && !(lines && sign == '\n')) || (digits && (sign < '0' || sign > '9'))) continue;
     taken += typed.substr(start, at - start);
+    --room;
   }
-  if (taken.empty()) return;
-  text.insert(caret_, taken);
-  caret_ += taken.size();
-  onChanged.Raise(text);
+  if (!taken.empty()) Replace(From(), To(), taken);
 }
 
 void InputField::Press(Key key) {
+  if (Run::Get<Input>().IsHeld(Key::Control) && key >= Key::A && key <= Key::Z) return PressWithControl(key);
   const TextLayout layout = Lines();
+  const auto above = [&](float lineHeights) {
+    const Rect at = layout.CaretAt(caret_);
+    return layout.PositionAt({at.x, at.y + at.height * (0.5f + lineHeights)});
+  };
+  const bool hasSelection = From() < To();
   blinkStart_ = Run::Get<Clock>().UnscaledTime();
   switch (key) {
     case Key::Left:
-      caret_ = layout.PositionBefore(caret_);
-      break;
+      return MoveCaret(layout.PositionBefore(caret_));
     case Key::Right:
-      caret_ = layout.PositionAfter(caret_);
+      return MoveCaret(layout.PositionAfter(caret_));
+    case Key::Up:
+      if (lines) MoveCaret(above(1));
+      break;
+    case Key::Down:
+      if (lines) MoveCaret(above(-1));
       break;
     case Key::Home:
-      caret_ = 0;
-      break;
+      return MoveCaret(0);
     case Key::End:
-      caret_ = text.size();
-      break;
+      return MoveCaret(text.size());
     case Key::Backspace:
-      Erase(layout.PositionBefore(caret_), caret_);
-      break;
+      return Replace(hasSelection ? From() : layout.PositionBefore(caret_), To(), "");
     case Key::Delete:
-      Erase(caret_, layout.PositionAfter(caret_));
-      break;
-    case Key::V:
-      if (Run::Get<Input>().IsHeld(Key::Control)) Type(Run::Get<Window>().Clipboard());
-      break;
+      return Replace(From(), hasSelection ? To() : layout.PositionAfter(caret_), "");
     case Key::Back:
-      Unfocus();
-      break;
+      return Unfocus();
     case Key::Enter:
-      if (!lines) {
-        Unfocus();
-        return onSubmit.Raise();
-      }
-      text.insert(caret_++, "\n");
-      onChanged.Raise(text);
-      break;
+      if (lines) return Type("\n");
+      Unfocus();
+      return onSubmit.Raise();
     default:
       break;
   }
 }
 
-void InputField::Erase(size_t from, size_t to) {
-  if (from >= to) return;
-  text.erase(from, to - from);
-  caret_ = from;
+void InputField::PressWithControl(Key key) {
+  if (key == Key::A) SelectAll();
+  if (key == Key::V) Type(Run::Get<Window>().Clipboard());
+  const bool copies = key == Key::C || key == Key::X;
+  if (!copies || hidden || From() == To()) return;
+  Run::Get<Window>().SetClipboard(Selected());
+  if (key == Key::X) Replace(From(), To(), "");
+}
+
+void InputField::MoveCaret(size_t position) {
+  caret_ = position;
+  if (!Run::Get<Input>().IsHeld(Key::Shift)) anchor_ = caret_;
+}
+
+void InputField::Replace(size_t from, size_t to, std::string_view by) {
+  if (from >= to && by.empty()) return;
+  text.replace(from, to - from, by);
+  anchor_ = caret_ = from + by.size();
   onChanged.Raise(text);
 }
 
+// --- Mouse and fingers ---
+
+// A finger may be about to scroll what the field lies in, and counts only once it has lifted.
+void InputField::OnPointerDown(const PointerEvent& event) {
+  if (event.pointer != PointerEvent::kMouseLeft) return;
+  Focus();
+  if (IsFocused()) MoveCaret(PositionAt(event.position));
+  isDragging_ = IsFocused();
+}
+
+void InputField::OnPointerClick(const PointerEvent& event) {
+  Focus();
+  const bool wasDragged = glm::distance(event.position, event.pressPosition) > Run::Get<Pointers>().dragDistance;
+  if (!IsFocused() || wasDragged) return;
+  const size_t position = PositionAt(event.position);
+  const double before = std::exchange(lastClick_, event.time);
+  if (before >= 0 && event.time - before < kDoubleClick)
+    SelectWordAt(position);
+  else if (event.pointer != PointerEvent::kMouseLeft)
+    MoveCaret(position);
+}
+
+void InputField::SelectWordAt(size_t position) {
+  anchor_ = caret_ = position;
+  while (anchor_ > 0 && IsInWord(text[anchor_ - 1])) --anchor_;
+  while (caret_ < text.size() && IsInWord(text[caret_])) ++caret_;
+}
+
+size_t InputField::PositionAt(Vec2 windowPoint) const {
+  return std::min(Lines().PositionAt(Vec2(object->ToLocal({windowPoint, 0})) - Corner()), text.size());
+}
+
+Visual::Hit InputField::Test(Vec2 point) const {
+  return GetBox().Local().Contains(point) ? Hit::Caught : Hit::Through;
+}
+
+// --- How it looks ---
+
+// With what is being composed, as if it were written already.
 TextLayout InputField::Lines() const {
   TextStyle style;
   style.size = font;
   style.tags = false;
   style.wrap = lines;
-  const std::string shown = hidden ? std::string(text.size(), '*') : text;
+  std::string shown = hidden ? std::string(text.size(), '*') : text;
+  if (IsFocused()) shown.insert(std::min(caret_, shown.size()), Run::Get<Composition>().text);
   return TextLayout(shown, style, {lines ? GetBox().Size().x - 2 * kEdge : 0, 0});
 }
 
 Vec2 InputField::Corner() const {
   const Rect area = GetBox().Local();
-  return {area.x + kEdge, lines ? area.Top() - kEdge : area.Center().y + font * 1.25f / 2};
+  const float top = lines ? area.Top() - kEdge : area.Center().y + font * 1.25f / 2;
+  return {area.x + kEdge - scrolled_.x, top + scrolled_.y};
+}
+
+void InputField::KeepInSight(const Rect& caret, Vec2 written) {
+  const Vec2 room = GetBox().Size() - 2 * kEdge;
+  const auto into = [](float scrolled, float least, float most, float all) {
+    return std::clamp(std::clamp(scrolled, least, std::max(least, most)), 0.f, std::max(0.f, all));
+  };
+  if (lines)
+    scrolled_ = {0, into(scrolled_.y, -caret.y - room.y, -caret.Top(), written.y - room.y)};
+  else
+    scrolled_ = {into(scrolled_.x, caret.x - room.x, caret.x, written.x - room.x), 0};
 }
 
 void InputField::Paint(Painter& painter) {
@@ -140,31 +216,47 @@ void InputField::Paint(Painter& painter) {
   Run::Get<Skin>().Draw(painter, "input", area, {.disabled = !interactable, .selected = IsFocused()});
   painter.Clip({area.x + kEdge / 2, area.y, area.width - kEdge, area.height});
   const TextLayout layout = Lines();
-  Vec2 corner = Corner();
-  const Rect caret = layout.CaretAt(caret_);
-  // A long line moves so that the caret stays in sight.
-  if (!lines) corner.x -= std::max(0.f, caret.x - (area.width - 2 * kEdge));
-  TextLook look = Run::Get<Skin>().TextOn("input");
-  if (text.empty() && !placeholder.empty()) {
+  Composition& composition = Run::Get<Composition>();
+  const bool composes = IsFocused() && !composition.text.empty();
+  const Rect caret = layout.CaretAt(caret_ + (composes ? composition.caret : 0));
+  if (IsFocused()) KeepInSight(caret, layout.Size());
+  const Vec2 corner = Corner();
+  const TextLook look = Run::Get<Skin>().TextOn("input");
+  if (layout.Text().empty() && !placeholder.empty()) {
     TextStyle style;
     style.size = font;
     painter.Text(TextLayout(placeholder, style), corner, Run::Get<Skin>().TextOn("note"));
   } else {
+    if (!composes) PaintSelection(painter, layout);
     painter.Text(layout, corner, look);
   }
-  const double shown = Run::Get<Clock>().UnscaledTime() - blinkStart_;
-  if (!IsFocused() || std::fmod(shown, 1.0) > 0.5) return;
+  if (!IsFocused()) return;
   const Vec2 foot = corner + Vec2(caret.x, caret.y);
-  painter.Line(foot, foot + Vec2(0, caret.height), 3, look.color);
+  if (composes) {
+    const Rect start = layout.CaretAt(caret_), end = layout.CaretAt(caret_ + composition.text.size());
+    const float left = start.y == end.y ? start.x : 0;
+    painter.Line(corner + Vec2(left, end.y), corner + Vec2(end.x, end.y), 2, look.color);
+  }
+  const Vec2 low(object->ToWorld({foot, 0})), high(object->ToWorld({foot + Vec2(3, caret.height), 0}));
+  composition.place = {low.x, low.y, high.x - low.x, high.y - low.y};
+  const double shown = Run::Get<Clock>().UnscaledTime() - blinkStart_;
+  if (std::fmod(shown, 1.0) <= 0.5) painter.Line(foot, foot + Vec2(0, caret.height), 3, look.color);
 }
 
-Visual::Hit InputField::Test(Vec2 point) const {
-  return GetBox().Local().Contains(point) ? Hit::Caught : Hit::Through;
-}
-
-void InputField::OnPointerClick(const PointerEvent& event) {
-  Focus();
-  if (IsFocused()) caret_ = Lines().PositionAt(Vec2(object->ToLocal({event.position, 0})) - Corner());
+// A box for each line, up to the field's edge where it goes on in the next.
+void InputField::PaintSelection(Painter& painter, const TextLayout& layout) const {
+  const Color color = palette::Teal.WithAlpha(0.35f);
+  const Vec2 corner = Corner();
+  const auto mark = [&](const Rect& start, float right) {
+    painter.Box({corner.x + start.x, corner.y + start.y, right - start.x, start.height}, 4, color);
+  };
+  Rect start = layout.CaretAt(From());
+  for (size_t at = From(); at < To();) {
+    at = layout.PositionAfter(at);
+    const Rect next = layout.CaretAt(at);
+    if (next.y != start.y) mark(std::exchange(start, next), GetBox().Size().x - 2 * kEdge);
+    if (at >= To()) mark(start, next.x);
+  }
 }
 
 }  // namespace engine

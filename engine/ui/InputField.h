@@ -1,4 +1,5 @@
-// A line or a box of text that the player types.
+// A line or a box of text that the player types. What is selected, by dragging, a double click or with Shift,
+// is copied, cut or replaced.
 #pragma once
 #include "engine/core/Signal.h"
 #include "engine/render/TextLayout.h"
@@ -19,6 +20,7 @@ class InputField : public Visual, public PressTarget {
   bool interactable = true;
   FIELDS(text, placeholder, font, limit, lines, hidden, digits, interactable)
 
+  Signal<> onFocus;
   Signal<const std::string&> onChanged;
   Signal<const std::string&> onEnd;  // Enter, or a touch somewhere else
   Signal<> onSubmit;                 // Enter alone, after onEnd
@@ -29,21 +31,38 @@ class InputField : public Visual, public PressTarget {
   void Unfocus();
   bool IsFocused() const;
 
+  void SelectAll() { anchor_ = 0, caret_ = text.size(); }
+  std::string Selected() const { return text.substr(From(), To() - From()); }
+
   void Update() override;
   void OnDisable() override { Unfocus(); }
   void Paint(Painter& painter) override;
   Hit Test(Vec2 point) const override;
+  void OnPointerDown(const PointerEvent& event) override;
   void OnPointerClick(const PointerEvent& event) override;
 
  private:
+  size_t From() const { return std::min({anchor_, caret_, text.size()}); }
+  size_t To() const { return std::min(std::max(anchor_, caret_), text.size()); }
   void Type(std::string_view typed);
   void Press(Key key);
-  void Erase(size_t from, size_t to);
+  void PressWithControl(Key key);
+  // With Shift held, the selection grows or shrinks to there.
+  void MoveCaret(size_t position);
+  void Replace(size_t from, size_t to, std::string_view by);
+  void SelectWordAt(size_t position);
+
   TextLayout Lines() const;
+  size_t PositionAt(Vec2 windowPoint) const;
   Vec2 Corner() const;
+  void KeepInSight(const Rect& caret, Vec2 written);
+  void PaintSelection(Painter& painter, const TextLayout& layout) const;
 
   size_t caret_ = 0;
-  double blinkStart_ = 0;
+  size_t anchor_ = 0;  // the selection's other end
+  Vec2 scrolled_{0};   // to the right and down, in a text that is larger than the field
+  bool isDragging_ = false;
+  double blinkStart_ = 0, lastClick_ = -1;
 };
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 #include "game/guild/SocializePanel.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/View.h"
 #include "game/config/language/LanguageHelper.h"
@@ -18,8 +19,6 @@
 #include "game/socialsdk/groups/GroupRecords.h"
 #include "game/ui/Dialog.h"
 
-// Pending: TipsBubbleBase, UserHeadFrame and UserNameText; the movements of translating, picking and
-// closing.
 namespace game {
 
 VIEW(GuildTabChatView, View, "Chat/GuildTabChatView")
@@ -126,13 +125,17 @@ void SocializePanel::Awake() {
 
 void SocializePanel::OpenGuildChatPanel(SocialPanelTabType page) {
   if (!CheckPanelShow() || page == SocialPanelTabType::None) return;
+  Tween::KillAll(sheet->GetOrAdd<Group>());
+  sheet->GetOrAdd<Group>()->alpha = 1;
   object->SetActive(true);
   if (!std::exchange(panelIsOn, true)) {
+    ClosePages();
     subscriptions_ += Run::Get<Pointers>().singleTouch.Take();
     subscriptions_ += Run::Get<TheUI>().EditModeShow();
     Listen<ChatRedPointInfo>([this](const ChatRedPointInfo& unread) { ShowDots(unread); });
     subscriptions_ += GuildModule::Group().listener.onGroupBeInvited.Subscribe(
         [](const auto&) { TeamInviteHandler::TryShowNotification(); });
+    beside->object->SetActive(true);
     sheet->SetLocalScale(0.94f);
     Tween::Scale(sheet, 1.f, 0.15f);
   }
@@ -148,10 +151,17 @@ void SocializePanel::OpenGuildChatPanel(SocialPanelTabType page) {
 void SocializePanel::CloseGuildChatPanel() {
   if (!std::exchange(panelIsOn, false)) return;
   subscriptions_.End();
-  for (TabPanelBase* page : Pages()) page->ClosePanel();
   GameManager::FriendsDataManager().SetFriendChatPanelClose();
   GameManager::GuildModule().RefreshSocialRedPoint();
-  object->SetActive(false);
+  beside->object->SetActive(false);
+  Tween::To<&Group::alpha>(sheet->GetOrAdd<Group>(), 0, 0.12f, {.unscaled = true, .onComplete = [this] {
+                                                                  ClosePages();
+                                                                  object->SetActive(false);
+                                                                }});
+}
+
+void SocializePanel::ClosePages() {
+  for (TabPanelBase* page : Pages()) page->ClosePanel();
 }
 
 void SocializePanel::ShowDots(const ChatRedPointInfo& unread) {

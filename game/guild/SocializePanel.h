@@ -73,6 +73,7 @@ class SocializePanel : public BasePanelUI {
  private:
   std::array<TabPanelBase*, 4> Pages() const { return {clan.Get(), friends.Get(), feed.Get(), world.Get()}; }
   void ShowDots(const ChatRedPointInfo& unread);
+  void ClosePages();
 };
 
 }  // namespace game

@@ -1,17 +1,17 @@
 // A clan's badge, by its address.
 #pragma once
-#include "engine/ui/Image.h"
-#include "engine/ui/View.h"
+#include "game/guild/clan/GuildAvatarBox.h"
 
 namespace game {
 
-class ClanHeadFrame : public View {
+class ClanHeadFrame : public GuildAvatarBox {
  public:
-  Part<Image> headImg;
-  FIELDS(headImg)
+  FIELDS_OF(GuildAvatarBox)
 
   // An empty address leaves it as it is.
-  void Setup(std::string address);
+  void Setup(std::string_view address) {
+    if (!address.empty()) SetGuildAvatar(address);
+  }
 };
 
 }  // namespace game

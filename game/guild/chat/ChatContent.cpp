@@ -1,8 +1,10 @@
 #include "game/guild/chat/ChatContent.h"
 
+#include "engine/animation/Tween.h"
 #include "engine/core/Hash.h"
 #include "engine/core/Json.h"
 #include "engine/ui/Box.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/Layout.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/guild/GuildModule.h"
@@ -45,6 +47,14 @@ const MsgStruct* QuotedIn(const MsgStruct& message) {
   if (message.contentType == sdk::AtText)
     return message.atElem ? message.atElem->quoteMessage.get() : nullptr;
   return message.quoteElem ? message.quoteElem->quoteMessage.get() : nullptr;
+}
+
+// Without words it takes no room.
+void Write(Text& line, const Phrase& words, float widest) {
+  line.object->SetActive(!words.empty());
+  line.maxWidth = widest;
+  line.Set(words);
+  line.Fit();
 }
 
 }  // namespace
@@ -110,22 +120,36 @@ void ChatContentItem::Setup(const ChatContentData& data) {
 }
 
 void ChatContentChat::SetContent(const ChatContentData&) {
-  const auto write = [this](Text& line, const Phrase& words) {
-    line.object->SetActive(!words.empty());
-    line.maxWidth = Box::Of(object)->Size().x - kBesideText;
-    line.Set(words);
-    line.Fit();
-  };
-  write(*msgContentText, ChatViewExt::GetContentText(message_));
+  const float widest = Box::Of(object)->Size().x - kBesideText;
+  Write(*msgContentText, ChatViewExt::GetContentText(message_), widest);
   const MsgStruct* quoted = QuotedIn(message_);
-  write(*quoteText, quoted ? ChatViewExt::GetQuoteText(*quoted) : "");
-
-  TranslateHandler& translator = SocialController::Instance().translate;
-  const SocialTranslateData* known = translator.TranslateByCache(message_.clientMsgID);
-  write(*translateText, translator.Translating(message_.clientMsgID) ? "…"
-                        : known && known->displayable                ? known->translateMsg.text()
-                                                                     : "");
+  Write(*quoteText, quoted ? ChatViewExt::GetQuoteText(*quoted) : "", widest);
+  SetTranslateView();
   body->object->Get<Layout>()->Apply();
+}
+
+// A translation that has just come unfolds below its message.
+void ChatContentChat::SetTranslateView() {
+  TranslateHandler& translator = SocialController::Instance().translate;
+  const bool isAwaited = translator.Translating(message_.clientMsgID);
+  const SocialTranslateData* known = translator.TranslateByCache(message_.clientMsgID);
+  const bool isShown = !isAwaited && known && known->displayable;
+  translating->SetActive(isAwaited);
+  dividingLine->SetActive(isAwaited || isShown);
+  Write(*translateText, isShown ? known->translateMsg.text() : "", Box::Of(object)->Size().x - kBesideText);
+
+  auto* fading = translateText->object->GetOrAdd<Group>();
+  Tween::KillAll(fading);
+  Tween::KillAll(dividingLine);
+  fading->alpha = 1;
+  dividingLine->SetLocalScale(1);
+  const bool wasAwaited = std::exchange(awaited_, isAwaited ? message_.clientMsgID : "") == message_.clientMsgID;
+  if (wasAwaited == isAwaited) return;
+  dividingLine->SetLocalScale({0, 1, 1});
+  Tween::Scale(dividingLine, 1, 0.2f);
+  if (!isShown) return;
+  fading->alpha = 0;
+  Tween::To<&Group::alpha>(fading, 1, 0.2f);
 }
 
 void ChatContentChat::OnClickBody() {

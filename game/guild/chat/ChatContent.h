@@ -64,11 +64,15 @@ class ChatContentItem : public ChatContent {
 class ChatContentChat : public ChatContentItem {
  public:
   Part<Text> msgContentText, quoteText, translateText;
-  FIELDS_OF(ChatContentItem, msgContentText, quoteText, translateText)
+  Part<Object> dividingLine, translating;
+  FIELDS_OF(ChatContentItem, msgContentText, quoteText, translateText, dividingLine, translating)
 
  private:
   void SetContent(const ChatContentData& data) override;
+  void SetTranslateView();
   void OnClickBody() override;
+
+  std::string awaited_;  // the message whose translation is on its way
 };
 
 // Somebody needs help with an order.

@@ -194,9 +194,11 @@ void ChatField::MarkRead() const { Social().convHandler.MarkConversationRead(con
 std::optional<Phrase> ChatField::WhyNotWrite() const {
   if (sessionType_ == ChatConst::SingleChatType && !FriendDB::IsFriend(sourceId_))
     return LanguageHelper::Text("is_not_friend");
-  if (sessionType_ == ChatConst::ClanChatType &&
-      GroupDB::GetJoinedGroup(sourceId_).value_or(LocalGroup()).muteSwitch == Constant::SwitchOn)
-    return LanguageHelper::Text("group_mute_switch_on");
+  if (sessionType_ == ChatConst::ClanChatType || sessionType_ == ChatConst::TeamChatType) {
+    const auto group = GroupDB::GetJoinedGroup(sourceId_);
+    if (!group) return LanguageHelper::Text("guild_not_exist");
+    if (group->muteSwitch == Constant::SwitchOn) return LanguageHelper::Text("group_mute_switch_on");
+  }
   if (sessionType_ != ChatConst::WorldChannelChatType) return {};
   const UnlockControlModule& gates = GameManager::UnlockControlModule();
   if (!gates.IfModuleUnlocked(UnlockModuleType::WorldChatSend))

@@ -1,5 +1,6 @@
 #include "game/guild/chat/ChatInput.h"
 
+#include "engine/animation/Tween.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/guild/bridge/SocialTexts.h"
 #include "game/guild/bridge/VMTransfer.h"
@@ -11,17 +12,31 @@ namespace game {
 VIEW(ChatMemberDropDown, View, "Chat/ChatMemberDropDown")
 VIEW(ChatInput, View, "Chat/ChatInput")
 
+namespace {
+constexpr float kSlide = 0.2f;  // seconds
+}
+
 void ChatMemberDropDown::Awake() {
   searchField->onChanged.Add([this](const std::string& keyword) { LoadByKeyword(keyword); });
   closeBtn->onClick.Add([this] { Close(); });
 }
 
+// It grows out of the line that is written, and shrinks back into it.
 void ChatMemberDropDown::Open(const std::string& groupId, std::function<void(const LocalUser&)> onSelected) {
   groupId_ = groupId;
   onSelected_ = std::move(onSelected);
+  Tween::KillAll(object);
   object->SetActive(true);
+  object->SetLocalScale({1, 0, 1});
+  Tween::Scale(object, 1, kSlide);
   searchField->Set("");
   LoadByKeyword("");
+}
+
+void ChatMemberDropDown::Close() {
+  if (!object->Active()) return object->SetActive(false);
+  Tween::KillAll(object);
+  Tween::Scale(object, {1, 0, 1}, kSlide, {.onComplete = [this] { object->SetActive(false); }});
 }
 
 void ChatMemberDropDown::LoadByKeyword(const std::string& keyword) {
@@ -36,7 +51,7 @@ void ChatMemberDropDown::LoadByKeyword(const std::string& keyword) {
   }
   options.Show(users, [this](DropDownPlayerView& row, const LocalUser& user) {
     row.Setup(user);
-    if (user.userID == kEverybody) row.head->sprite = "people";
+    if (user.userID == kEverybody) row.head->headImg->sprite = "people";
     row.onSelected = [this](const LocalUser& chosen) {
       Close();
       onSelected_(chosen);

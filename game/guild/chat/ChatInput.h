@@ -22,7 +22,7 @@ class ChatMemberDropDown : public View {
   FIELDS(searchField, options, closeBtn)
 
   void Open(const std::string& groupId, std::function<void(const LocalUser&)> onSelected);
-  void Close() { object->SetActive(false); }
+  void Close();
   void Awake() override;
 
  private:

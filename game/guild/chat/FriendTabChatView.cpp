@@ -101,7 +101,11 @@ void FriendConversationItem::Setup(const ConversationViewModel& conversation, bo
   conversation_ = conversation;
   choose_ = std::move(choose);
   look->SetCurrentState(isChosen ? "Chosen" : "Normal");
-  userHead->sprite = conversation.groupID.empty() ? ItemArt::GetAvatarSprite(conversation.faceUrl) : "people";
+  const bool isGroup = !conversation.groupID.empty(), hasBadge = isGroup && !conversation.faceUrl.empty();
+  userHead->object->SetActive(!hasBadge);
+  groupHead->object->SetActive(hasBadge);
+  groupHead->Setup(hasBadge ? conversation.faceUrl : "");
+  userHead->sprite = isGroup ? "people" : ItemArt::GetAvatarSprite(conversation.faceUrl);
   userName->Set(conversation.DisplayName());
   lastMessage->Set(Preview(conversation));
   const int64_t age = SocialSdk::Get().getServerTimestampFunc() - conversation.latestMsgSendTime / 1000;

@@ -6,6 +6,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
 #include "engine/ui/state/StateRoot.h"
+#include "game/guild/bridge/ClanHeadFrame.h"
 #include "game/guild/bridge/VMTransfer.h"
 #include "game/guild/chat/ChatField.h"
 #include "game/socialsdk/chat/ChatRecords.h"
@@ -35,10 +36,11 @@ class FriendConversationItem : public View {
   Part<UGMButton> cell;
   Part<StateRoot> look;
   Part<Image> userHead;
+  Part<ClanHeadFrame> groupHead;  // one of the two, for a user or a group
   Part<Text> userName, lastMessage, lastMessageTime;
   Part<RedPointUI> unread;
   Part<Object> pined, doNotDisturb;
-  FIELDS(cell, look, userHead, userName, lastMessage, lastMessageTime, unread, pined, doNotDisturb)
+  FIELDS(cell, look, userHead, groupHead, userName, lastMessage, lastMessageTime, unread, pined, doNotDisturb)
 
   void Setup(const ConversationViewModel& conversation, bool isChosen, std::function<void()> choose);
   void Awake() override;

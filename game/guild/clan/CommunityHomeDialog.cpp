@@ -9,7 +9,6 @@
 #include "game/socialsdk/groups/GroupRecords.h"
 #include "game/ui/general/TabPanelBase.h"
 
-// Pending: renaming on the own card.
 namespace game {
 
 VIEW(CommunityHomeDialog, UI::Dialog, "LaborUnion/GuildHome/CommunityHomeDialog")

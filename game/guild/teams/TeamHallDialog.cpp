@@ -49,10 +49,14 @@ void TeamHallDialog::ShowStart() {
     });
   teamsTab->onChanged.Add([this](bool isOn) {
     page->SetCurrentState(isOn ? "Teams" : "Friends");
-    isOn ? SearchTeams() : ShowFriends();
+    if (!isOn) return ShowFriends();
+    searchBar->Clear();
+    GuildModule::Group().GetTeamRecommend();
   });
-  searchBar->placeholder = LanguageHelper::Text("team_search_hint");
-  searchBar->onSubmit.Add([this] { SearchTeams(); });
+  searchBar->Init("team");
+  searchBar->onSearchAction.Add(
+      [](const std::string& text) { GuildModule::Group().SearchGroup(text, GroupType::Team); });
+  searchBar->onCancelAction.Add([] { GuildModule::Group().GetTeamRecommend(); });
   ListenToGroups();
   UpdateTeamView();
 }
@@ -122,13 +126,6 @@ void TeamHallDialog::Invite(const std::string& userId) {
   if (TeamHandler::IsInTeam()) return TeamHandler::InviteUserToGroup(userId);
   firstInvitee_ = userId;
   TeamHandler::CreateTeam();
-}
-
-void TeamHallDialog::SearchTeams() {
-  if (searchBar->text.empty())
-    GuildModule::Group().GetTeamRecommend();
-  else
-    GuildModule::Group().SearchGroup(searchBar->text, GroupType::Team);
 }
 
 void TeamHallDialog::ShowTeams(const std::vector<LocalGroup>& teams) {

@@ -1,13 +1,13 @@
 // The own team with its members and switches, and beside it friends to invite and teams to join.
 #pragma once
 #include "engine/ui/Button.h"
-#include "engine/ui/InputField.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
 #include "engine/ui/View.h"
 #include "engine/ui/state/StateRoot.h"
 #include "game/guild/views/PlayerView.h"
+#include "game/guild/views/SearchBar.h"
 #include "game/socialsdk/groups/GroupRecords.h"
 #include "game/ui/Dialog.h"
 
@@ -39,7 +39,7 @@ class TeamHallDialog : public UI::Dialog {
   Part<Button> createBtn, leaveBtn, shareBtn;
   std::array<Part<Toggle>, 3> setting;
   Part<Toggle> friendsTab, teamsTab;
-  Part<InputField> searchBar;
+  Part<SearchBar> searchBar;
   Part<Object> emptyPanel;
   FIELDS(membership, page, teamIdText, teamMembers, recFriends, recTeams, createBtn, leaveBtn, shareBtn,
          setting, friendsTab, teamsTab, searchBar, emptyPanel)
@@ -51,7 +51,6 @@ class TeamHallDialog : public UI::Dialog {
   void UpdateTeamView();
   void ShowFriends();
   void ShowTeams(const std::vector<LocalGroup>& teams);
-  void SearchTeams();
   void Invite(const std::string& userId);
 
   std::string firstInvitee_;  // waits for the team that is being made

@@ -6,8 +6,9 @@ namespace game {
 
 VIEW(CommonMsgDialog, UI::Dialog, "Dialog/CommonMsgDialog")
 
-void CommonMsgDialog::Ask(Phrase question, std::function<void()> yes, std::function<void()> no) {
-  UI::Show<CommonMsgDialog>({LanguageHelper::Text("notice"), std::move(question),
+void CommonMsgDialog::Ask(Phrase question, std::function<void()> yes, std::function<void()> no,
+                          std::string_view titleKey) {
+  UI::Show<CommonMsgDialog>({LanguageHelper::Text(titleKey), std::move(question),
                              LanguageHelper::Text("confirm"), LanguageHelper::Text("cancel"), std::move(yes),
                              std::move(no)});
 }

@@ -11,7 +11,9 @@
 #include "game/shell/GameManager.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SocialViews.h"
+#include "game/social/profile/ProfileEditors.h"
 #include "game/social/profile/VisitUserHomeDialog.h"
+#include "game/socialsdk/SocialController.h"
 #include "game/socialsdk/SocialSdk.h"
 #include "game/socialsdk/friends/Friend.h"
 #include "game/socialsdk/friends/FriendDB.h"
@@ -58,6 +60,12 @@ void PlayerInfoDialog::ShowStart() {
     });
   });
   visitBtn->onClick.Add([this] { VisitUserHomeDialog::ShowDialog(VMTransfer::Transfer(user_)); });
+  renameBtn->onClick.Add([this] { SetNameDialog::ShowDialog(user_.nickname); });
+  avatarBtn->onClick.Add([this] { SetAvatarDialog::ShowDialog(user_.faceURL); });
+  subscriptions_ += SocialController::Instance().socialSdkMsgDispatcher.onUserInfoUpdate.Subscribe(
+      [this](const EventUserInfoUpdate& event) {
+        if (event.TryGetLocalUser(user_.userID)) UpdateInfoContext();
+      });
 }
 
 void PlayerInfoDialog::UpdateInfoContext() {

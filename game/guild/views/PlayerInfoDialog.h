@@ -22,9 +22,9 @@ class PlayerInfoDialog : public UI::DialogWith<PlayerInfoContext> {
   Part<PlayerView> playerView;
   Part<Text> userName, roleName;
   Part<GuildAvatarBox> clanIcon;
-  Part<Button> idBtn, clanName, befriendBtn, chatBtn, deleteBtn, visitBtn;
+  Part<Button> idBtn, clanName, befriendBtn, chatBtn, deleteBtn, visitBtn, renameBtn, avatarBtn;
   FIELDS(relation, playerView, userName, roleName, clanIcon, idBtn, clanName, befriendBtn, chatBtn, deleteBtn,
-         visitBtn)
+         visitBtn, renameBtn, avatarBtn)
 
   void ShowStart() override;
 

@@ -1,18 +1,18 @@
 // A player's face, and where there is room their name and whether they are online. A tap opens their profile.
 #pragma once
 #include "engine/ui/Button.h"
-#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
-#include "game/socialsdk/users/LocalUser.h"
+#include "game/guild/views/UserWidgets.h"
 
 namespace game {
 
 class PlayerView : public View {
  public:
   Part<Button> cell;
-  Part<Image> head;
-  OptPart<Text> nickname, state;
+  Part<UserHeadFrame> head;
+  OptPart<UserNameText> nickname;
+  OptPart<Text> state;
   FIELDS(cell, head, nickname, state)
 
   void Setup(const LocalUser& user);

@@ -1,0 +1,168 @@
+#include "game/guild/page/ClanForms.h"
+
+#include "engine/core/Utf8.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/config/language/LanguageManager.h"
+#include "game/guild/GuildModule.h"
+#include "game/protocol/Social.h"
+#include "game/social/SocialViews.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+
+VIEW(ClanCreateDialog, UI::Dialog, "Dialog/ClanCreateDialog")
+VIEW(ClanSettingDialog, UI::Dialog, "Dialog/ClanSettingDialog")
+VIEW(ClanSettingBubble, View, "Social/ClanSettingBubble")
+VIEW(ClanApplyOption, View, "Social/ClanApplyOption")
+
+namespace {
+
+constexpr int kShortestName = 5, kLongestName = 16;
+
+bool IsNameLong(const std::string& name) {
+  const int length = CountCharacters(name);
+  if (length >= kShortestName && length <= kLongestName) return true;
+  EventTipMessage::ShowTipMessage(
+      LanguageHelper::Format("clan_tips_name_length", kShortestName, kLongestName));
+  return false;
+}
+
+void ChooseBadge(const std::string& current, std::function<void(const std::string&)> onChange) {
+  ClanAvatarDialog::ShowDialog({.GetSelectedAvatar = [current] { return current; },
+                                .GetAvatarList =
+                                    [] {
+                                      const auto config = ClanManager::GetConfig();
+                                      std::vector<AvatarItemVM> badges;
+                                      for (const auto& [address] : config->clanDefaultProfile)
+                                        badges.push_back({address, true});
+                                      return badges;
+                                    },
+                                .AvatarChangeAction = std::move(onChange)});
+}
+
+}  // namespace
+
+// --- Founding ---
+
+void ClanCreateDialog::ShowStart() {
+  const auto config = ClanManager::GetConfig();
+  profile_ = config->clanDefaultProfile.at(0).profile;
+  badge->Setup(profile_);
+  RefreshLanguageText(LanguageManager::CurrentLang());
+  const auto* custom = dynamic_cast<const CustomClanConfig*>(config.get());
+  costBtn->Setup(custom ? custom->createClanSpend : std::vector<ItemConf>(),
+                 [] { Toast("resource_not_enough_common"); });
+  costBtn->OnClickEvent.Add([this] { OnCreateClick(); });
+  badgeBtn->onClick.Add([this] {
+    ChooseBadge(profile_, [self = Ref(this)](const std::string& address) {
+      if (!self) return;
+      self->profile_ = address;
+      self->badge->Setup(address);
+    });
+  });
+  languageBtn->onClick.Add([this] {
+    UI::Show<GuildLanguageDialog>({languageValue_, [self = Ref(this)](const std::string& code) {
+                                     if (self) self->RefreshLanguageText(code);
+                                   }});
+  });
+}
+
+void ClanCreateDialog::RefreshLanguageText(const std::string& code) {
+  languageValue_ = code;
+  languageBtn->text = GuildModule::GetLanguageName(code);
+}
+
+void ClanCreateDialog::OnCreateClick() {
+  if (inputField->text.empty()) return Toast("rename_null_error");
+  if (!IsNameLong(inputField->text)) return;
+  sdk::GroupInfo info;
+  info.set_groupname(inputField->text);
+  info.set_faceurl(profile_);
+  info.set_lang(languageValue_);
+  info.set_grouptype(decltype(info.grouptype())(GroupType::Clan));
+  Close();
+  GuildModule::Group().CreateGroup(info);
+}
+
+// --- Settings ---
+
+void ClanSettingDialog::ShowStart() {
+  edited_ = dialogContext;
+  if (edited_.groupID.empty()) return Close();
+  subscriptions_ += GuildModule::Group().listener.onJoinedGroupDeleted.Subscribe([this](const LocalGroup& left) {
+    if (left.groupID == edited_.groupID) Close();
+  });
+  nameInputField->Set(edited_.groupName);
+  introductionInputField->Set(edited_.introduction);
+  notificationInputField->Set(edited_.notification);
+  badgeBtn->onClick.Add([this] {
+    ChooseBadge(edited_.faceURL, [self = Ref(this)](const std::string& address) {
+      if (!self) return;
+      self->edited_.faceURL = address;
+      self->RefreshView();
+    });
+  });
+  applyBtn->onClick.Add([this] {
+    using enum GuildCompetenceType;
+    if (auto* bubble = CommonBaseBubble::CreateBubble<ClanSettingBubble>(*applyBtn->object))
+      bubble->ShowBubble({int(ApplyNeedVerificationInviteDirectly), int(PermissionOfAnyPerson)},
+                         edited_.needVerification, ClanApplyOption::Label, [self = Ref(this)](int rule) {
+                           if (!self) return;
+                           self->edited_.needVerification = rule;
+                           self->RefreshView();
+                         });
+  });
+  languageBtn->onClick.Add([this] {
+    UI::Show<GuildLanguageDialog>({edited_.lang, [self = Ref(this)](const std::string& code) {
+                                     if (!self) return;
+                                     self->edited_.lang = code;
+                                     self->RefreshView();
+                                   }});
+  });
+  settingBtn->onClick.Add([this] { OnSettingClick(); });
+  RefreshView();
+}
+
+void ClanSettingDialog::RefreshView() {
+  badge->Setup(edited_.faceURL);
+  applyBtn->text = ClanApplyOption::Label(edited_.needVerification);
+  languageBtn->text = GuildModule::GetLanguageName(edited_.lang);
+  limitText->Set(edited_.pveLimit == 0 ? LanguageHelper::Text("no_limit")
+                                       : LanguageHelper::Format("chapter_require_format", edited_.pveLimit));
+}
+
+void ClanSettingDialog::OnSettingClick() {
+  if (!IsNameLong(nameInputField->text)) return;
+  sdk::GroupInfoForSet info;
+  info.set_groupid(edited_.groupID);
+  info.set_groupname(nameInputField->text);
+  info.set_introduction(introductionInputField->text);
+  info.set_notification(notificationInputField->text);
+  info.set_faceurl(edited_.faceURL);
+  info.set_lang(edited_.lang);
+  info.mutable_needverification()->set_value(edited_.needVerification);
+  info.mutable_pvelimit()->set_value(edited_.pveLimit);
+  GuildModule::Group().SetGroupInfo(info);
+  Close();
+}
+
+void ClanSettingBubble::ShowBubble(const std::vector<int>& values, int chosen, std::function<Phrase(int)> textOf,
+                                   std::function<void(int)> choose) {
+  constexpr float kMostSeen = 4.5f;
+  Box& list = options->GetBox();
+  const float cell = options->cell.y + options->spacing.y;
+  list.SetSize({list.Size().x, std::min(kMostSeen, float(values.size())) * cell});
+  options.Show(values, [=, this](ChoiceCell& row, int value) {
+    row.label->Set(textOf(value));
+    row.Offer(value == chosen, [=, this] {
+      choose(value);
+      CloseBubble();
+    });
+  });
+}
+
+Phrase ClanApplyOption::Label(int entryRule) {
+  return LanguageHelper::Text(fmt::format("clan_apply_setting_{}", entryRule));
+}
+
+}  // namespace game

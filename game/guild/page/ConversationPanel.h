@@ -1,0 +1,24 @@
+// All of the player's conversations but those of teams and of clans that they have left.
+#pragma once
+#include "engine/ui/ListView.h"
+#include "game/guild/chat/FriendTabChatView.h"
+#include "game/ui/general/TabPanelBase.h"
+
+namespace game {
+
+class ConversationPanel : public TabPanelBase {
+ public:
+  List<FriendConversationItem> conversationListPanel;
+  Part<Object> empty;
+  FIELDS(conversationListPanel, empty)
+
+  Signal<const ConversationViewModel&> showChatAction;  // one was tapped
+  void OpenPanel() override;
+  void Update() override;
+
+ private:
+  void Refresh();
+  bool isStale_ = false;
+};
+
+}  // namespace game

@@ -1,0 +1,106 @@
+// The friends' page: the own friends, or for who has none people to ask. All of it is the social server's.
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/ListView.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/state/StateRoot.h"
+#include "game/guild/views/PlayerView.h"
+#include "game/guild/views/SearchBar.h"
+#include "game/socialsdk/friends/FriendDB.h"
+#include "game/ui/Dialog.h"
+#include "game/ui/general/TabPanelBase.h"
+#include "game/ui/reddot/RedPointUI.h"
+
+namespace game {
+
+// A tap opens their card.
+class FriendView : public PlayerView {
+ public:
+  FIELDS_OF(PlayerView)
+
+ private:
+  void OnClickEvent() override;
+};
+
+// Somebody to ask for friendship, once.
+class RecommendFriendView : public FriendView {
+ public:
+  Part<Button> addBtn;
+  FIELDS_OF(FriendView, addBtn)
+
+  void Setup(const LocalUser& user, bool isAsked);
+};
+
+// Who has asked the player.
+class ApplicationFriendView : public FriendView {
+ public:
+  Part<Button> acceptBtn, rejectBtn;
+  FIELDS_OF(FriendView, acceptBtn, rejectBtn)
+};
+
+class FriendRecommendPanel : public TabPanelBase {
+ public:
+  Part<SearchBar> inputField;
+  List<RecommendFriendView> content;
+  Part<Object> noSearchResult;
+  FIELDS(inputField, content, noSearchResult)
+
+  void OpenPanel() override;
+
+ private:
+  void LoadRecommendPlayers(std::vector<LocalUser> users);
+
+  std::vector<LocalUser> users_;
+  std::set<std::string> asked_;
+};
+
+class FriendRecDialog : public UI::Dialog {
+ public:
+  Part<FriendRecommendPanel> panel;
+  FIELDS(panel)
+
+  void ShowStart() override { panel->OpenPanel(); }
+};
+
+class FriendApplicationDialog : public UI::Dialog {
+ public:
+  List<ApplicationFriendView> content;
+  Part<Button> acceptAllBtn, rejectAllBtn;
+  FIELDS(content, acceptAllBtn, rejectAllBtn)
+
+  void ShowStart() override;
+  void Refresh() override;
+};
+
+class FriendListPanel : public TabPanelBase {
+ public:
+  Part<SearchBar> searchBar;
+  Part<Button> titleBtn;  // folds the list
+  Part<Text> countText;
+  Part<StateRoot> fold;  // Open, Folded
+  List<FriendView> friendList;
+  FIELDS(searchBar, titleBtn, countText, fold, friendList)
+
+  void OpenPanel() override;
+
+ private:
+  void LoadFriends();
+  std::string keyword_;
+};
+
+class FriendsPanel : public TabPanelBase {
+ public:
+  Part<FriendListPanel> friendListPanel;
+  Part<FriendRecommendPanel> friendRecommendPanel;
+  Part<Button> applicationBtn, friendRecBtn;
+  Part<RedPointUI> redDot;
+  FIELDS(friendListPanel, friendRecommendPanel, applicationBtn, friendRecBtn, redDot)
+
+  void OpenPanel() override;
+  void ClosePanel() override;
+
+ private:
+  void RefreshView();
+};
+
+}  // namespace game

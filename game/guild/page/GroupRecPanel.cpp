@@ -1,0 +1,112 @@
+#include "game/guild/page/GroupRecPanel.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/guild/GuildModule.h"
+#include "game/guild/bridge/ClanHandler.h"
+#include "game/guild/page/ClanForms.h"
+#include "game/guild/teams/TeamHandler.h"
+#include "game/social/SocialViews.h"
+#include "game/socialsdk/groups/GroupDB.h"
+
+namespace game {
+
+VIEW(GroupRecItem, View, "Social/GroupRecItem")
+VIEW(ClanRecPanel, View, "Social/ClanRecPanel")
+VIEW(ClanSearchDialog, UI::Dialog, "Dialog/ClanSearchDialog")
+VIEW(ClanPreviewDialog, UI::Dialog, "Dialog/ClanPreviewDialog")
+
+void GroupRecItem::Setup(const LocalGroup& group) {
+  icon->Setup(group.faceURL);
+  nameText->Set(group.groupName.empty() ? "ID: " + group.groupID : group.groupName);
+  memberCountText->Set(std::to_string(group.memberCount));
+}
+
+void GroupRecPanel::OpenPanel() {
+  TabPanelBase::OpenPanel();
+  subscriptions_ += GuildModule::Group().listener.onGroupSearchResp.Subscribe(
+      [this](GroupType type, const std::vector<LocalGroup>& found) {
+        if (type == Type()) UpdateView(found);
+      });
+  subscriptions_ += searchBar->onSearchAction.Subscribe(
+      [this](const std::string& text) { GuildModule::Group().SearchGroup(text, Type()); });
+  UpdateView({});
+  searchBar->Clear();
+  GetGroupRecommend();
+}
+
+void GroupRecPanel::UpdateView(std::vector<LocalGroup> groups) {
+  std::erase_if(groups, [team = TeamHandler::GetTeamId()](const LocalGroup& group) {
+    return !team.empty() && group.groupID == team;
+  });
+  noResult->SetActive(groups.empty());
+  recTeamParent.Show(groups, [this](GroupRecItem& row, const LocalGroup& group) {
+    row.Setup(group);
+    row.cell->onClick.Set([this, id = group.groupID] { OnClickItem(id); });
+  });
+}
+
+// --- Clans ---
+
+void ClanRecPanel::OpenPanel() {
+  searchBar->Init("clan");
+  GroupRecPanel::OpenPanel();
+  subscriptions_ += GuildModule::Group().listener.onGroupClanRecommendResp.Subscribe(
+      [this](const std::vector<LocalGroup>& clans) { UpdateView(clans); });
+  subscriptions_ += refreshBtn->onClick.Subscribe([this] {
+    searchBar->Clear();
+    GetGroupRecommend();
+  });
+}
+
+void ClanRecPanel::GetGroupRecommend() { GuildModule::Group().GetClanRecommend(); }
+void ClanRecPanel::OnClickItem(const std::string& groupId) { UI::Show<ClanPreviewDialog>({groupId}); }
+
+void ClanPreviewDialog::ShowStart() {
+  const std::string& id = dialogContext.GroupId;
+  if (id.empty()) return Close();
+  auto& groups = GuildModule::Group().listener;
+  subscriptions_ += groups.onGroupInfoReq.Subscribe(
+      [this](const std::optional<LocalGroupFull>& clan, const std::vector<LocalGroupMember>& members) {
+        if (!clan || clan->localGroup.groupID != dialogContext.GroupId) return;
+        groupInfo_ = clan->localGroup;
+        SetView(*groupInfo_);
+        UpdateMemberPanel(*clan, members);
+      });
+  for (auto* change : {&groups.onJoinedGroupAdded, &groups.onJoinedGroupDeleted})
+    subscriptions_ += change->Subscribe(
+        [this](const auto&) { joinBtn->object->SetActive(groupInfo_ && !ClanHandler::IsInClan()); });
+  joinBtn->object->SetActive(false);
+  joinBtn->onClick.Add([this] { OnClickJoin(); });
+  if (const auto known = GuildModule::GetGroupInfo(id)) SetView(*known);
+  GuildModule::Group().GetGroupInfo(id);
+}
+
+void ClanPreviewDialog::SetView(const LocalGroup& clan) {
+  clanIcon->Setup(clan.faceURL);
+  clanNameText->Set(clan.groupName);
+  clanIDText->Set("ID: " + clan.groupID);
+  clanIntroductionText->Set(clan.introduction);
+  levelRequiredText->Set(clan.pveLimit == 0 ? LanguageHelper::Text("no_limit")
+                                            : LanguageHelper::Format("chapter_require_format", clan.pveLimit));
+  memberCountText->Set(GuildModule::MemberCountOf(clan));
+  languageText->Set(GuildModule::GetLanguageName(clan.lang));
+  verificationText->Set(ClanApplyOption::Label(clan.needVerification));
+  joinBtn->object->SetActive(groupInfo_ && !ClanHandler::IsInClan());
+}
+
+void ClanPreviewDialog::UpdateMemberPanel(const LocalGroupFull& clan,
+                                          const std::vector<LocalGroupMember>& members) {
+  loadingPanel->SetActive(false);
+  memberParent.Show(members, [roles = clan.groupRoleList](ClanMemberItem& row, const LocalGroupMember& member) {
+    row.Setup(member, roles);
+  });
+}
+
+void ClanPreviewDialog::OnClickJoin() {
+  if (groupInfo_->memberCount >= uint32_t(ClanManager::GetConfig()->clanMemberLimit))
+    return Toast("clan_member_full");
+  GuildModule::Group().JoinGroup(groupInfo_->groupID, "");
+  if (groupInfo_->needVerification != int(GuildCompetenceType::PermissionOfAnyPerson)) Toast("apply_success");
+}
+
+}  // namespace game

@@ -1,0 +1,30 @@
+#include "game/guild/page/GroupViews.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/guild/GuildModule.h"
+
+namespace game {
+
+VIEW(GroupApplicationDialog, UI::Dialog, "Dialog/GroupApplicationDialog")
+
+void GroupApplicationDialog::ShowStart() {
+  if (dialogContext.GroupId.empty()) return Close();
+  auto& groups = GuildModule::Group().listener;
+  const auto refresh = [this](const auto&) { RefreshView(); };
+  for (auto* change : {&groups.onGroupApplicationAdded, &groups.onGroupApplicationDeleted})
+    subscriptions_ += change->Subscribe(refresh);
+  for (auto* answer : {&groups.onGroupApplicationAccepted, &groups.onGroupApplicationRejected})
+    subscriptions_ += answer->Subscribe(refresh);
+  RefreshView();
+}
+
+void GroupApplicationDialog::RefreshView() {
+  const auto clan = ClanHandler::GetLocalClan();
+  memberCountText->Set(LanguageHelper::Text("member") + " : " +
+                       (clan ? std::to_string(clan->memberCount) : std::string()));
+  const auto waiting = GroupDB::GetAdminGroupApplicationByGroupID(dialogContext.GroupId, true);
+  emptyPanel->SetActive(waiting.empty());
+  contentRect.Show(waiting, [](GuildRequestMemberItem& row, const auto& application) { row.Show(application); });
+}
+
+}  // namespace game

@@ -1,0 +1,27 @@
+// Who asks to join a group.
+#pragma once
+#include "engine/ui/ListView.h"
+#include "engine/ui/Text.h"
+#include "game/guild/clan/ClanPanels.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+struct GroupApplicationDialogCtx {
+  std::string GroupId;
+};
+
+class GroupApplicationDialog : public UI::DialogWith<GroupApplicationDialogCtx> {
+ public:
+  Part<Text> memberCountText;
+  List<GuildRequestMemberItem> contentRect;
+  Part<Object> emptyPanel;
+  FIELDS(memberCountText, contentRect, emptyPanel)
+
+  void ShowStart() override;
+
+ private:
+  void RefreshView();
+};
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#include "game/guild/views/SearchBar.h"
+
+#include "game/config/language/LanguageHelper.h"
+
+namespace game {
+
+VIEW(SearchBar, View, "Social/SearchBar")
+
+void SearchBar::Awake() {
+  inputGuildNameField->onChanged.Add([this](const std::string& text) { OnValueChanged(text); });
+  inputGuildNameField->onSubmit.Add([this] { OnSearchClick(); });
+  searchButton->onClick.Add([this] { OnSearchClick(); });
+  cancelSearchButton->onClick.Add([this] { inputGuildNameField->Set(""); });
+}
+
+void SearchBar::Init(std::string_view keyOfKind) {
+  inputGuildNameField->placeholder = LanguageHelper::Format("enter_nameOrID", LanguageHelper::Text(keyOfKind));
+  OnValueChanged(inputGuildNameField->text);
+}
+
+void SearchBar::OnValueChanged(const std::string& text) {
+  searchButton->interactable = !text.empty();
+  cancelSearchButton->object->SetActive(!text.empty());
+  if (text.empty() && std::exchange(searchOperation_, false)) onCancelAction.Raise();
+}
+
+void SearchBar::OnSearchClick() {
+  if (inputGuildNameField->text.empty()) return;
+  searchOperation_ = true;
+  onSearchAction.Raise(inputGuildNameField->text);
+}
+
+void SearchBar::Clear() {
+  searchOperation_ = false;
+  inputGuildNameField->Set("");
+}
+
+}  // namespace game

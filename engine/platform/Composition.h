@@ -1,5 +1,5 @@
-// What an input method is making up, such as "ni hao" before it becomes 你好. No field has it in its text yet:
-// what is chosen arrives as InputEvent::Text.
+// What an input method is making up, such as "ni hao" before it becomes 你好. No field has it in its text
+// yet: what is chosen arrives as InputEvent::Text.
 #pragma once
 #include <string>
 

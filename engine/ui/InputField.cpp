@@ -157,7 +157,8 @@ void InputField::OnPointerDown(const PointerEvent& event) {
 
 void InputField::OnPointerClick(const PointerEvent& event) {
   Focus();
-  const bool wasDragged = glm::distance(event.position, event.pressPosition) > Run::Get<Pointers>().dragDistance;
+  const bool wasDragged =
+      glm::distance(event.position, event.pressPosition) > Run::Get<Pointers>().dragDistance;
   if (!IsFocused() || wasDragged) return;
   const size_t position = PositionAt(event.position);
   const double before = std::exchange(lastClick_, event.time);

@@ -143,7 +143,8 @@ void ChatContentChat::SetTranslateView() {
   Tween::KillAll(dividingLine);
   fading->alpha = 1;
   dividingLine->SetLocalScale(1);
-  const bool wasAwaited = std::exchange(awaited_, isAwaited ? message_.clientMsgID : "") == message_.clientMsgID;
+  const bool wasAwaited =
+      std::exchange(awaited_, isAwaited ? message_.clientMsgID : "") == message_.clientMsgID;
   if (wasAwaited == isAwaited) return;
   dividingLine->SetLocalScale({0, 1, 1});
   Tween::Scale(dividingLine, 1, 0.2f);

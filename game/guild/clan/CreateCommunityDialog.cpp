@@ -24,13 +24,12 @@ VIEW(CreateCommunityDialog, UI::Dialog, "LaborUnion/CreateCommunityDialog")
 
 std::string CreateCommunityDialog::CleanName(std::string_view typed, bool mayHaveBlanks) {
   constexpr std::u32string_view kBlanks = U" \u00A0\u3000";
-  constexpr std::u32string_view kForbidden =
-      U":`~!@#$%^&*()+=[]{}'\"\\/<>?¥…（）「」【】；：，。？《》、";
+  constexpr std::u32string_view kForbidden = U":`~!@#$%^&*()+=[]{}'\"\\/<>?¥…（）「」【】；：，。？《》、";
   std::string name;
   for (size_t at = 0; at < typed.size();)
-    if (const char32_t sign = NextCharacter(typed, at);
-        sign >= ' ' && kForbidden.find(sign) == kForbidden.npos &&
-        (mayHaveBlanks || kBlanks.find(sign) == kBlanks.npos))
+    if (const char32_t sign = NextCharacter(typed, at); sign >= ' ' &&
+                                                        kForbidden.find(sign) == kForbidden.npos &&
+                                                        (mayHaveBlanks || kBlanks.find(sign) == kBlanks.npos))
       AppendCharacter(name, sign);
   return name;
 }

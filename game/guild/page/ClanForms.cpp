@@ -89,9 +89,10 @@ void ClanCreateDialog::OnCreateClick() {
 void ClanSettingDialog::ShowStart() {
   edited_ = dialogContext;
   if (edited_.groupID.empty()) return Close();
-  subscriptions_ += GuildModule::Group().listener.onJoinedGroupDeleted.Subscribe([this](const LocalGroup& left) {
-    if (left.groupID == edited_.groupID) Close();
-  });
+  subscriptions_ +=
+      GuildModule::Group().listener.onJoinedGroupDeleted.Subscribe([this](const LocalGroup& left) {
+        if (left.groupID == edited_.groupID) Close();
+      });
   nameInputField->Set(edited_.groupName);
   introductionInputField->Set(edited_.introduction);
   notificationInputField->Set(edited_.notification);
@@ -146,8 +147,8 @@ void ClanSettingDialog::OnSettingClick() {
   Close();
 }
 
-void ClanSettingBubble::ShowBubble(const std::vector<int>& values, int chosen, std::function<Phrase(int)> textOf,
-                                   std::function<void(int)> choose) {
+void ClanSettingBubble::ShowBubble(const std::vector<int>& values, int chosen,
+                                   std::function<Phrase(int)> textOf, std::function<void(int)> choose) {
   constexpr float kMostSeen = 4.5f;
   Box& list = options->GetBox();
   const float cell = options->cell.y + options->spacing.y;

@@ -38,8 +38,8 @@ class ClanSettingDialog : public UI::DialogWith<LocalGroup> {
   Part<InputField> nameInputField, introductionInputField, notificationInputField;
   Part<Button> badgeBtn, applyBtn, languageBtn, settingBtn;
   Part<Text> limitText;
-  FIELDS(badge, nameInputField, introductionInputField, notificationInputField, badgeBtn, applyBtn, languageBtn,
-         settingBtn, limitText)
+  FIELDS(badge, nameInputField, introductionInputField, notificationInputField, badgeBtn, applyBtn,
+         languageBtn, settingBtn, limitText)
 
   void ShowStart() override;
 

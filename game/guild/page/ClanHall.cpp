@@ -43,9 +43,10 @@ void ClanHallWithinV2::ClosePanel() {
 
 void ClanInfoPanel::OpenPanel() {
   TabPanelBase::OpenPanel();
-  subscriptions_ += GuildModule::Group().listener.onGroupInfoChanged.Subscribe([this](const LocalGroup& changed) {
-    if (changed.groupID == localGroup_.groupID) SetView();
-  });
+  subscriptions_ +=
+      GuildModule::Group().listener.onGroupInfoChanged.Subscribe([this](const LocalGroup& changed) {
+        if (changed.groupID == localGroup_.groupID) SetView();
+      });
   subscriptions_ += notificationText->onEnd.Subscribe([this](const std::string& text) { OnEndEditor(text); });
   for (Button* label : {clanIDText.Get(), clanNameText.Get()})
     subscriptions_ += label->onClick.Subscribe([this, label] {
@@ -54,7 +55,8 @@ void ClanInfoPanel::OpenPanel() {
         Toast("copy_success");
     });
   subscriptions_ += menuBtn->onClick.Subscribe([this] {
-    auto* menu = CommonBaseBubble::CreateBubble<ClanMainBubble>(*menuBtn->object, CommonBaseBubble::Side::Down);
+    auto* menu =
+        CommonBaseBubble::CreateBubble<ClanMainBubble>(*menuBtn->object, CommonBaseBubble::Side::Down);
     if (menu) menu->SetLocalGroup(localGroup_);
   });
   SetView();
@@ -87,8 +89,8 @@ void ClanMainBubble::SetLocalGroup(const LocalGroup& clan) {
       [clan] { ChatDialog::ShowDialog(clan.groupName, "", clan.groupID, ChatConst::ClanChatType); });
   searchBtn->onClick.Add([] { UI::Show<ClanSearchDialog>(); });
   quitBtn->onClick.Add([clan] { OnClickQuit(clan); });
-  for (Button* button :
-       {applicationBtn.Get(), settingBtn.Get(), authorityBtn.Get(), chatBtn.Get(), searchBtn.Get(), quitBtn.Get()})
+  for (Button* button : {applicationBtn.Get(), settingBtn.Get(), authorityBtn.Get(), chatBtn.Get(),
+                         searchBtn.Get(), quitBtn.Get()})
     button->onClick.Add([this] { CloseBubble(); });
 }
 

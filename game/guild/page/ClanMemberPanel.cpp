@@ -41,7 +41,8 @@ void ClanMemberItem::OnClickEvent() {
 void ClanMemberPanel::OpenPanel() {
   TabPanelBase::OpenPanel();
   auto& groups = GuildModule::Group().listener;
-  for (auto* change : {&groups.onGroupMemberAdded, &groups.onGroupMemberDeleted, &groups.onGroupMemberChanged})
+  for (auto* change :
+       {&groups.onGroupMemberAdded, &groups.onGroupMemberDeleted, &groups.onGroupMemberChanged})
     subscriptions_ += change->Subscribe([this](const LocalGroupMember& member) {
       if (member.groupID == GuildModule::GroupID()) UpdateTeamView();
     });
@@ -52,12 +53,12 @@ void ClanMemberPanel::OpenPanel() {
 void ClanMemberPanel::UpdateTeamView() {
   std::vector<LocalGroupMember> members = GuildModule::GetMemberList();
   std::ranges::stable_sort(members, std::greater(), ScoreOf);
-  memberParent.Show(members, [roles = ClanHandler::GetGroupRoles()](ClanMemberItem& row,
-                                                                    const LocalGroupMember& member) {
-    row.Setup(member, roles, [member](Object& at) {
-      if (auto* bubble = CommonBaseBubble::CreateBubble<ClanMemberBubble>(at)) bubble->SetData(member);
-    });
-  });
+  memberParent.Show(
+      members, [roles = ClanHandler::GetGroupRoles()](ClanMemberItem& row, const LocalGroupMember& member) {
+        row.Setup(member, roles, [member](Object& at) {
+          if (auto* bubble = CommonBaseBubble::CreateBubble<ClanMemberBubble>(at)) bubble->SetData(member);
+        });
+      });
 }
 
 void ClanMemberBubble::SetData(const LocalGroupMember& member) {

@@ -29,8 +29,8 @@ Phrase RoleNameRule() {
 int OwnRole() { return ClanHandler::GetMemberRole(SocialHelper::UserId()); }
 
 void AskForRoleName(std::string_view titleKey, std::function<void(const std::string&)> onConfirm) {
-  UI::Show<EditorNameDialog>(
-      {LanguageHelper::Text(titleKey), RoleNameRule(), "", ClanRoleDialog::CheckRoleName, std::move(onConfirm)});
+  UI::Show<EditorNameDialog>({LanguageHelper::Text(titleKey), RoleNameRule(), "",
+                              ClanRoleDialog::CheckRoleName, std::move(onConfirm)});
 }
 
 }  // namespace
@@ -119,7 +119,9 @@ void ClanRoleDialog::Dismiss() {
 
 bool ClanRoleDialog::CheckRoleName(const std::string& name) {
   const int length = CountCharacters(name);
-  const auto isTaken = [&](const LocalGroupRole& role) { return GroupRoleUtil::GetRoleName(role).Str() == name; };
+  const auto isTaken = [&](const LocalGroupRole& role) {
+    return GroupRoleUtil::GetRoleName(role).Str() == name;
+  };
   if (length == 0)
     Toast("rename_null_error");
   else if (length < kShortestRoleName || length > kLongestRoleName)
@@ -166,8 +168,8 @@ void ClanRoleGrandDialog::OnConfirmClick() {
   const LocalGroupRole role =
       GroupDB::GetGroupRole(dialogContext.groupID, markedRole_).value_or(LocalGroupRole());
   CommonMsgDialog::Ask(
-      LanguageHelper::Format("set_role_context", user.DisplayName(), GroupRoleUtil::GetRoleName(role)), grant, {},
-      "group");
+      LanguageHelper::Format("set_role_context", user.DisplayName(), GroupRoleUtil::GetRoleName(role)), grant,
+      {}, "group");
 }
 
 // --- A name ---
@@ -176,9 +178,8 @@ void EditorNameDialog::ShowStart() {
   titleText->Set(dialogContext.title);
   tipsText->Set(dialogContext.tips);
   inputField->Set(dialogContext.content);
-  inputField->onChanged.Add([this](const std::string& typed) {
-    inputField->Set(CreateCommunityDialog::CleanName(typed, true));
-  });
+  inputField->onChanged.Add(
+      [this](const std::string& typed) { inputField->Set(CreateCommunityDialog::CleanName(typed, true)); });
   confirmBtn->onClick.Add([this] {
     const std::string name = inputField->text;
     if (dialogContext.checkName && !dialogContext.checkName(name)) return;

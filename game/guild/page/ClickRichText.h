@@ -1,5 +1,5 @@
-// Stands beside a Text. A link "bubble://KEY" is explained in a bubble with the text of that key; any other is a
-// page of the web.
+// Stands beside a Text. A link "bubble://KEY" is explained in a bubble with the text of that key; any other
+// is a page of the web.
 #pragma once
 #include "game/ui/general/WebLinks.h"
 

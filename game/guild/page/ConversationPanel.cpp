@@ -38,9 +38,10 @@ void ConversationPanel::Refresh() {
   for (const LocalConv& conv : ConversationDBUtil::GetAllLocalConversationList())
     if (IsListed(conv)) listed.push_back(ConversationViewModelUtil::Transfer(conv));
   empty->SetActive(listed.empty());
-  conversationListPanel.Show(listed, [this](FriendConversationItem& row, const ConversationViewModel& conversation) {
-    row.Setup(conversation, false, [this, conversation] { showChatAction.Raise(conversation); });
-  });
+  conversationListPanel.Show(
+      listed, [this](FriendConversationItem& row, const ConversationViewModel& conversation) {
+        row.Setup(conversation, false, [this, conversation] { showChatAction.Raise(conversation); });
+      });
 }
 
 }  // namespace game

@@ -28,9 +28,8 @@ void CostBtn::Setup(std::vector<ItemConf> cost, std::function<void()> resNoEnoug
   rewardDisplayPanel->Setup(cost);
   freeText->SetActive(cost.empty());
   button->onClick.Set([this, cost = std::move(cost), resNoEnough = std::move(resNoEnough)] {
-    const bool canPay = std::ranges::all_of(cost, [](const ItemConf& item) {
-      return GameManager::PlayerData().GetItemNum(item.id) >= item.num;
-    });
+    const bool canPay = std::ranges::all_of(
+        cost, [](const ItemConf& item) { return GameManager::PlayerData().GetItemNum(item.id) >= item.num; });
     if (canPay)
       OnClickEvent.Raise();
     else if (resNoEnough)

@@ -33,15 +33,17 @@ void HomeTabPageSocial::ShowStart() {
   chatView->showChatAction.Add([](const ConversationViewModel& chat) {
     ChatDialog::ShowDialog(chat.DisplayName(), chat.userID, chat.groupID, chat.sessionType);
   });
-  tabButtonHub->Setup({{"clan_title", "shield"}, {"chat_tab_friends", "friends"}, {"home_chat", "chat"}}, [this](int tab) {
-    const std::array<TabPanelBase*, 3> pages = {clanView.Get(), friendView.Get(), chatView.Get()};
-    SelectPage(pages[size_t(tab)]);
-  });
+  tabButtonHub->Setup(
+      {{"clan_title", "shield"}, {"chat_tab_friends", "friends"}, {"home_chat", "chat"}}, [this](int tab) {
+        const std::array<TabPanelBase*, 3> pages = {clanView.Get(), friendView.Get(), chatView.Get()};
+        SelectPage(pages[size_t(tab)]);
+      });
   if (dialogContext.TabType != SocialTabType::None) tabButtonHub->OnTabCLick(int(dialogContext.TabType) - 1);
 }
 
 void HomeTabPageSocial::SelectPage(TabPanelBase* page) {
-  for (TabPanelBase* each : std::initializer_list<TabPanelBase*>{clanView, friendView, chatView}) each->ClosePanel();
+  for (TabPanelBase* each : std::initializer_list<TabPanelBase*>{clanView, friendView, chatView})
+    each->ClosePanel();
   if (page) page->OpenPanel();
 }
 

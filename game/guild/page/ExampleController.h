@@ -1,5 +1,5 @@
-// The social page: clan, friends and chats in one window, with windows of its own. Only developers open it, by
-// ExampleController::OnConnected; players have SocializePanel and CommunityHomeDialog.
+// The social page: clan, friends and chats in one window, with windows of its own. Only developers open it,
+// by ExampleController::OnConnected; players have SocializePanel and CommunityHomeDialog.
 #pragma once
 #include "game/guild/page/ClanHall.h"
 #include "game/guild/page/ConversationPanel.h"

@@ -140,8 +140,8 @@ void FriendRecommendPanel::LoadRecommendPlayers(std::vector<LocalUser> users) {
 void FriendApplicationDialog::ShowStart() {
   auto& friends = Friends().listener;
   const auto refresh = [this](const auto&) { Refresh(); };
-  for (auto* change : {&friends.onApplicationAdded, &friends.onApplicationDeleted, &friends.onApplicationAccepted,
-                       &friends.onApplicationRejected})
+  for (auto* change : {&friends.onApplicationAdded, &friends.onApplicationDeleted,
+                       &friends.onApplicationAccepted, &friends.onApplicationRejected})
     subscriptions_ += change->Subscribe(refresh);
   acceptAllBtn->onClick.Add([] { Friends().OptAllFriendApplication(kAccept); });
   rejectAllBtn->onClick.Add([] { Friends().OptAllFriendApplication(kReject); });

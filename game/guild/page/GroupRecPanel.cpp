@@ -86,8 +86,9 @@ void ClanPreviewDialog::SetView(const LocalGroup& clan) {
   clanNameText->Set(clan.groupName);
   clanIDText->Set("ID: " + clan.groupID);
   clanIntroductionText->Set(clan.introduction);
-  levelRequiredText->Set(clan.pveLimit == 0 ? LanguageHelper::Text("no_limit")
-                                            : LanguageHelper::Format("chapter_require_format", clan.pveLimit));
+  levelRequiredText->Set(clan.pveLimit == 0
+                             ? LanguageHelper::Text("no_limit")
+                             : LanguageHelper::Format("chapter_require_format", clan.pveLimit));
   memberCountText->Set(GuildModule::MemberCountOf(clan));
   languageText->Set(GuildModule::GetLanguageName(clan.lang));
   verificationText->Set(ClanApplyOption::Label(clan.needVerification));
@@ -97,9 +98,10 @@ void ClanPreviewDialog::SetView(const LocalGroup& clan) {
 void ClanPreviewDialog::UpdateMemberPanel(const LocalGroupFull& clan,
                                           const std::vector<LocalGroupMember>& members) {
   loadingPanel->SetActive(false);
-  memberParent.Show(members, [roles = clan.groupRoleList](ClanMemberItem& row, const LocalGroupMember& member) {
-    row.Setup(member, roles);
-  });
+  memberParent.Show(members,
+                    [roles = clan.groupRoleList](ClanMemberItem& row, const LocalGroupMember& member) {
+                      row.Setup(member, roles);
+                    });
 }
 
 void ClanPreviewDialog::OnClickJoin() {

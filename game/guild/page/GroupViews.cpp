@@ -24,7 +24,8 @@ void GroupApplicationDialog::RefreshView() {
                        (clan ? std::to_string(clan->memberCount) : std::string()));
   const auto waiting = GroupDB::GetAdminGroupApplicationByGroupID(dialogContext.GroupId, true);
   emptyPanel->SetActive(waiting.empty());
-  contentRect.Show(waiting, [](GuildRequestMemberItem& row, const auto& application) { row.Show(application); });
+  contentRect.Show(waiting,
+                   [](GuildRequestMemberItem& row, const auto& application) { row.Show(application); });
 }
 
 }  // namespace game

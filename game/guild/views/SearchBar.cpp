@@ -14,7 +14,8 @@ void SearchBar::Awake() {
 }
 
 void SearchBar::Init(std::string_view keyOfKind) {
-  inputGuildNameField->placeholder = LanguageHelper::Format("enter_nameOrID", LanguageHelper::Text(keyOfKind));
+  inputGuildNameField->placeholder =
+      LanguageHelper::Format("enter_nameOrID", LanguageHelper::Text(keyOfKind));
   OnValueChanged(inputGuildNameField->text);
 }
 

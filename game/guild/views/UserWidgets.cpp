@@ -54,7 +54,8 @@ void UserNameText::Setup(const LocalUser& user) {
 // What the game server calls them goes before what the social server does.
 void UserNameText::UpdateName() {
   if (user_.userID.empty()) return Set({});
-  const Phrase name = GameManager::FriendsDataManager().GetNameByFriendId(user_.userID).value_or(user_.DisplayName());
+  const Phrase name =
+      GameManager::FriendsDataManager().GetNameByFriendId(user_.userID).value_or(user_.DisplayName());
   const bool hasPass = user_.bpTag >= SocialSdk::Get().getServerTimestampFunc();
   Set(hasPass ? Phrase::Colored("#B5791C", name) : name);
 }

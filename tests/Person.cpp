@@ -6,6 +6,7 @@
 #include "engine/scene/World.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/FindShown.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ListView.h"
@@ -20,53 +21,13 @@ namespace {
 
 constexpr double kFrame = 0.05;
 
-// The last one in painting order lies on top.
-Object* Topmost(Object& below, std::string_view name) {
-  if (!below.Active()) return nullptr;
-  Object* found = below.name == name ? &below : nullptr;
-  for (Object* child : below.Children()) {
-    if (Object* inner = Topmost(*child, name)) found = inner;
-  }
-  return found;
-}
-
-Object* Child(Object& parent, std::string_view name) {
-  int index = 0;
-  const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), index);
-  if (error == std::errc() && end == name.data() + name.size()) {
-    if (const RecyclingList* rows = parent.Get<RecyclingList>()) return rows->Row(index);
-    const ListView* list = parent.Get<ListView>();
-    return list ? list->Cell(index) : parent.Children().At(index);
-  }
-  Object* child = parent.FindDeep(name);
-  return child && child->Active() ? child : nullptr;
-}
-
 }  // namespace
 
 std::string PathOf(const Object& object) {
   return object.Parent() ? PathOf(*object.Parent()) + "/" + object.name : object.name;
 }
 
-Object* Person::Find(std::string_view path) const {
-  const size_t slash = path.find('/');
-  Object* found = nullptr;
-  int highest = 0;
-  for (const auto& scene : Run::Get<World>().Scenes()) {
-    for (Object* root : scene->Roots()) {
-      const Canvas* canvas = root->Get<Canvas>();
-      const int order = canvas ? canvas->order : 0;
-      if (found && order < highest) continue;
-      if (Object* top = Topmost(*root, path.substr(0, slash))) found = top, highest = order;
-    }
-  }
-  for (size_t at = slash; found && at != path.npos;) {
-    const size_t next = path.find('/', at + 1);
-    found = Child(*found, path.substr(at + 1, next == path.npos ? next : next - at - 1));
-    at = next;
-  }
-  return found;
-}
+Object* Person::Find(std::string_view path) const { return FindShown(path); }
 
 std::string Person::Read(std::string_view path) const {
   Object* object = Find(path);

@@ -5,8 +5,7 @@
 //   EXPECT_TRUE(person.Tap("StashDialog/grid/0/cell"));
 //   EXPECT_EQ(person.Read("stashHelp/count"), "X4");
 //
-// A path leads from a view or a part, wherever it is, to a part below; a number is an element of a list. Of
-// two things with one name, the one that lies on top is meant.
+// Paths are those of engine/ui/FindShown.h.
 #pragma once
 #include <gtest/gtest.h>
 

@@ -29,7 +29,7 @@
 #include "game/shell/SceneLoader.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/PropItemModule.h"
-#include "game/tasks/NewGuideModule.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/UpDataTaskButtonInfo.h"
 #include "game/tasks/tutorial/GuideModule.h"

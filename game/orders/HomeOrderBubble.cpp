@@ -9,7 +9,7 @@
 #include "game/player/catalogue/ItemJumps.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/NewGuideModule.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {

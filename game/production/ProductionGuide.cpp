@@ -2,7 +2,7 @@
 
 #include "game/player/warehouse/StashModule.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/NewGuideModule.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideModule.h"

@@ -30,7 +30,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/time/FillLongState.h"
 #include "game/social/VisitHomeModule.h"
-#include "game/tasks/NewGuideModule.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/UIModule.h"

@@ -8,7 +8,7 @@
 #include "game/shell/InitGameModule.h"
 #include "game/shell/Reconnection.h"
 #include "game/shell/SceneLoader.h"
-#include "game/tasks/NewGuideModule.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/dialogs/DialogUtil.h"
 

@@ -9,7 +9,7 @@
 #include "game/orders/OrderManager.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/NewGuideModule.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/SoftGuideModule.h"
@@ -38,7 +38,7 @@ void EndWay(Object& arrow) {
 Task<> AddArrowSoon(Ref<Object> target, Vec2 offset, std::stop_token stop) {
   co_await Delay(0.02, stop);
   const bool isGuided =
-      GameManager::GuideModule().IsInGuide() || GameManager::NewGuideModule().CurrentGuide();
+      GameManager::GuideModule().IsInGuide() || GameManager::NewGuideModule().IsinNewGuide();
   if (target && !isGuided) TaskArrows::AddTaskArrow(*target, offset);
 }
 

@@ -112,6 +112,7 @@ void Content::ReadLevels() {
     level.unlockBuilds = unlocks_[level.level].unlockBuilds;
     level.unlockItems = unlocks_[level.level].unlockItems;
   }
+  levels.guideList = sheets.Read<GuideData>("guides");
   levels.softGuideConfig = sheets.Read<SoftGuideData>("hints");
   levels.Init();
   buildings.Init();

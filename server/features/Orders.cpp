@@ -5,6 +5,7 @@
 #include "server/Directory.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
+#include "server/features/Guides.h"
 #include "server/features/Island.h"
 #include "server/features/OrderMaker.h"
 #include "server/features/Production.h"
@@ -77,7 +78,8 @@ void BuyTime(Player& player, const ws::ExchangeTimeReq& request) {
   const Order& order = EditOrder(player, request.orderid());
   if (order.finish == 0) throw Refusal{NetWorkErrorCode::StateError, "this order is there already"};
   // The tutorial shows it for one gem, once for each type.
-  if (request.isinguide() && std::ranges::count(player.Get<Orders>().hurriedInGuide, order.type) == 0) {
+  if (request.isinguide() && std::ranges::count(player.Get<Orders>().hurriedInGuide, order.type) == 0 &&
+      TakeLesson(player)) {
     player.Edit<Orders>().hurriedInGuide.push_back(order.type);
     PayItems(player, {{game::kDiamondKey, 1}});
   } else {

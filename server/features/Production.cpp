@@ -8,6 +8,7 @@
 #include "server/content/Content.h"
 #include "server/features/Decorations.h"
 #include "server/features/Features.h"
+#include "server/features/Guides.h"
 #include "server/features/Island.h"
 #include "server/features/Mastery.h"
 #include "server/features/Pace.h"
@@ -31,8 +32,7 @@ struct Production {
 
   std::map<int64_t, UserProduct> buildings;
   int64_t lastProduct = 0;
-  int hurriedInGuide = 0;
-  FIELDS(buildings, lastProduct, hurriedInGuide)
+  FIELDS(buildings, lastProduct)
 };
 
 const game::ItemConfData& Item(int id) {
@@ -278,13 +278,10 @@ void PayForTime(Player& player, int64_t finish, int gems) {
 }
 
 void PayForTime(Player& player, int64_t finish, const ws::ExchangeTimeReq& request) {
-  // Only the game says that it is teaching, so that counts for no more than the lessons take.
-  constexpr int kLessons = 10, kLongestLesson = 3600;
+  constexpr int kLongestLesson = 3600;
   const bool isLesson = request.isinguide() && request.costitemnum() == 1 &&
-                        finish - Now() <= kLongestLesson &&
-                        player.Get<Production>().hurriedInGuide < kLessons;
+                        finish - Now() <= kLongestLesson && TakeLesson(player);
   if (!isLesson) return PayForTime(player, finish, request.costitemnum());
-  ++player.Edit<Production>().hurriedInGuide;
   PayItems(player, {{game::kDiamondKey, 1}});
 }
 

@@ -12,7 +12,7 @@ void BeginProduction(Player& player, int64_t building);
 game::UserProduct& EditProduct(Player& player, int64_t building);
 // Takes the gems that the game offers for the time until then, and refuses when that isn't the price.
 void PayForTime(Player& player, int64_t finish, int gems);
-// The same, but the tutorial shows it a few times for one gem.
+// The same, but a tutorial that is running shows it a few times for one gem.
 void PayForTime(Player& player, int64_t finish, const ws::ExchangeTimeReq& request);
 // What all buildings make, by their ids, brought up to that moment. It may be one that is over.
 std::map<int64_t, game::UserProduct>& EditProducts(Player& player, int64_t time);

@@ -27,7 +27,7 @@
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/JumpStoreDialog.h"
-#include "game/tasks/NewGuideModule.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/tasks/PushUpdateTask.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/SoftGuideModule.h"
@@ -43,7 +43,7 @@ void GuideOnFrom(Soil& soil, bool isCollect) {
   NewGuideModule& guides = GameManager::NewGuideModule();
   const int guide = isCollect ? GuideTypeForHarvestNew : GuideTypeForSeedNew;
   if (script.IsInGuide()) script.UpdateSoilArrow(isCollect, &soil, false);
-  if (guides.CurrentGuide() == guide) script.NewGuideUpdateArrow(isCollect, &soil, false);
+  if (guides.IsinNewGuide(guide)) script.NewGuideUpdateArrow(isCollect, &soil, false);
   guides.EndGuide(guide);
 }
 

@@ -21,8 +21,8 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/InitGameModule.h"
 #include "game/shell/time/DateUtil.h"
-#include "game/tasks/NewGuideModule.h"
 #include "game/tasks/PushUpdateTask.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
 
 namespace game {
 namespace {

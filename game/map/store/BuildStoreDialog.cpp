@@ -12,7 +12,7 @@
 #include "game/production/decorations/DecorationHandbookInfoModule.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/RechargeStoreDialog.h"
-#include "game/tasks/NewGuideModule.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideModule.h"
@@ -47,7 +47,8 @@ constexpr std::string_view kHandbook = "DecorativeIllustrationsDialog";
 BuildRedPoint& News() { return GameManager::UnlockControlModule().buildRedPoint; }
 
 const Guide* RunningGuide() {
-  const auto guide = std::ranges::find(kGuides, GameManager::NewGuideModule().CurrentGuide(), &Guide::id);
+  const auto guide =
+      std::ranges::find(kGuides, int(GameManager::NewGuideModule().GetCurrentGuideType()), &Guide::id);
   return guide == std::end(kGuides) ? nullptr : guide;
 }
 

@@ -9,7 +9,7 @@
 #include "game/rules/ItemIds.h"
 #include "game/scene/world/Craftable.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/NewGuideModule.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
 
 namespace game {
 

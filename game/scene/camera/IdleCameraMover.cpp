@@ -7,7 +7,7 @@
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/NewGuideModule.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
@@ -31,7 +31,7 @@ bool IdleCameraMover::IsCanIdleRotate() {
   return ui.IfInMainScene() && !ui.HasDialogOpen() && !ui.HasFrameOpen() && Run::Get<TheUI>().IsMainUi() &&
          !GameManager::BubbleModule().IsExistMainUiBubble<CommonBaseBubble>() && !camera.disableMoves &&
          !camera.GetCameraMove() && !GameManager::GuideModule().IsInGuide() &&
-         GameManager::NewGuideModule().CurrentGuide() == 0;
+         !GameManager::NewGuideModule().IsinNewGuide();
 }
 
 void IdleCameraMover::StopIdleRotate() {

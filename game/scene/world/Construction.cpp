@@ -9,9 +9,9 @@
 #include "game/events/GuildLeagueModule.h"
 #include "game/events/LeagueMatchModule.h"
 #include "game/events/leagues/LeagueEntranceDialog.h"
-#include "game/events/wheel/ResourceWheel3DController.h"
 #include "game/events/mastery/CareerMasterBuild.h"
 #include "game/events/vitality/VitalityTree.h"
+#include "game/events/wheel/ResourceWheel3DController.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/Placement.h"
 #include "game/map/UserResourceManager.h"
@@ -41,7 +41,7 @@
 #include "game/social/VisitHomeModule.h"
 #include "game/social/cropsteal/CropStealingBuild.h"
 #include "game/social/gifts/GiftBubbles.h"
-#include "game/tasks/BubbleGuideTip.h"
+#include "game/tasks/tutorial/BubbleGuideTip.h"
 
 namespace game {
 

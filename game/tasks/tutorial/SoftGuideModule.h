@@ -11,6 +11,8 @@ class SoftGuideModule : public BaseModule {
   SoftGuideModule() : BaseModule(ModuleType::Farm) {}
 
   void UpgradeSoftGuideInfos(int level) {}
+  // A hint was read: the next one comes later.
+  void AddAppearTime() {}
   // The hint that is shown goes.
   void DestroyCurrentSoftGuide() {}
   // What a hint waits for may have happened.

@@ -2,7 +2,7 @@
 
 #include "engine/animation/Tween.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/GuideInfo.h"
+#include "game/tasks/tutorial/GuideInfo.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/audio/SoundModule.h"
 

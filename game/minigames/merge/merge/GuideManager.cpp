@@ -8,13 +8,13 @@ namespace game {
 namespace {
 
 // The first board is made for these cells.
-constexpr GuideModel kSteps[] = {{GuideType::Tip, "merge_guide_1"},
-                                 {GuideType::ClickChess, "merge_guide_2", {5, 3}},
-                                 {GuideType::MoveChess, "merge_guide_3", {5, 2}, {4, 1}},
-                                 {GuideType::MoveChess, "merge_guide_4", {4, 1}, {3, 2}},
-                                 {GuideType::ClaimOrder, "merge_guide_5"},
-                                 {GuideType::ClickBox, "merge_guide_6"},
-                                 {GuideType::Tip, "merge_guide_7"}};
+constexpr GuideModel kSteps[] = {{MergeGuideType::Tip, "merge_guide_1"},
+                                 {MergeGuideType::ClickChess, "merge_guide_2", {5, 3}},
+                                 {MergeGuideType::MoveChess, "merge_guide_3", {5, 2}, {4, 1}},
+                                 {MergeGuideType::MoveChess, "merge_guide_4", {4, 1}, {3, 2}},
+                                 {MergeGuideType::ClaimOrder, "merge_guide_5"},
+                                 {MergeGuideType::ClickBox, "merge_guide_6"},
+                                 {MergeGuideType::Tip, "merge_guide_7"}};
 constexpr GuideModel kNone;
 
 }  // namespace

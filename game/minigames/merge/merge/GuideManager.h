@@ -11,10 +11,10 @@ namespace game {
 struct PlayGuideEvent {};
 struct CloseGuideEvent {};
 
-enum class GuideType { None, Tip, ClickBox, MoveChess, ClaimOrder, ClickChess };
+enum class MergeGuideType { None, Tip, ClickBox, MoveChess, ClaimOrder, ClickChess };
 
 struct GuideModel {
-  GuideType guideType = GuideType::None;
+  MergeGuideType guideType = MergeGuideType::None;
   std::string_view desc;  // the key of its text
   ChessPos pos1, pos2;    // what to touch, and where to drag it
 };
@@ -30,7 +30,7 @@ class GuideManager {
   bool IsInGuide() const { return step_ != kNotRunning; }
   // An empty one while none runs.
   const GuideModel& Current() const;
-  GuideType GetCurGuideType() const { return Current().guideType; }
+  MergeGuideType GetCurGuideType() const { return Current().guideType; }
   ChessPos GetGuideChessPos1() const { return Current().pos1; }
   ChessPos GetGuideChessPos2() const { return Current().pos2; }
 

@@ -131,7 +131,8 @@ void ChessView::OnPointerClick(const PointerEvent&) {
   if (isDragging_ || move_.Running() || Rules().CheckHasBox(chessPos) || !Rules().Model().PieceAt(chessPos))
     return;
   if (Guide().IsInGuide()) {
-    if (Guide().GetCurGuideType() != GuideType::ClickChess || chessPos != Guide().GetGuideChessPos1()) return;
+    if (Guide().GetCurGuideType() != MergeGuideType::ClickChess || chessPos != Guide().GetGuideChessPos1())
+      return;
     Guide().PlayNextGuide();
   }
   Play(MergeAudioType::Select);
@@ -141,7 +142,7 @@ void ChessView::OnPointerClick(const PointerEvent&) {
 void ChessView::OnBeginDrag(const PointerEvent& event) {
   if (move_.Running() || !Rules().Model().PieceAt(chessPos) || Rules().CheckHasUpCover(chessPos)) return;
   if (Guide().IsInGuide() &&
-      (Guide().GetCurGuideType() != GuideType::MoveChess || chessPos != Guide().GetGuideChessPos1()))
+      (Guide().GetCurGuideType() != MergeGuideType::MoveChess || chessPos != Guide().GetGuideChessPos1()))
     return;
   isDragging_ = true;
   object->SetAsLastSibling();

@@ -153,10 +153,10 @@ void MergeMainGameDialog::PlayGuide() {
     return view ? view->object : nullptr;
   };
   // A second tap on a chosen producer makes something.
-  if (step.guideType == GuideType::ClickChess) boardViewController->SelectChess(step.pos1);
-  Object* target = step.guideType == GuideType::ClaimOrder ? orderItem->btn_claim->object
-                   : step.guideType == GuideType::ClickBox ? btn_giftBox->object
-                                                           : cell(step.pos1);
+  if (step.guideType == MergeGuideType::ClickChess) boardViewController->SelectChess(step.pos1);
+  Object* target = step.guideType == MergeGuideType::ClaimOrder ? orderItem->btn_claim->object
+                   : step.guideType == MergeGuideType::ClickBox ? btn_giftBox->object
+                                                                : cell(step.pos1);
   guide->ShowGuide(LanguageHelper::Text(step.desc), target, cell(step.pos2));
 }
 

@@ -48,20 +48,20 @@ class MergeGameTest : public testing::Test {
       ASSERT_LT(step, 7);
       const GuideModel now = guide.Current();
       switch (now.guideType) {
-        case GuideType::ClickChess: {
+        case MergeGuideType::ClickChess: {
           guide.PlayNextGuide();
           ASSERT_EQ(rules.OnChessProduce(now.pos1).targetPos, (ChessPos{5, 2}));
           break;
         }
-        case GuideType::MoveChess:
+        case MergeGuideType::MoveChess:
           ASSERT_FALSE(rules.OnChessMove(now.pos1, {6, 6}).isSuccess) << "nothing else is allowed";
           ASSERT_TRUE(rules.OnChessMove(now.pos1, now.pos2).hasMerged);
           break;
-        case GuideType::ClaimOrder:
+        case MergeGuideType::ClaimOrder:
           ASSERT_TRUE(rules.OnOrderClaimClick());
           guide.PlayNextGuide();
           break;
-        case GuideType::ClickBox:
+        case MergeGuideType::ClickBox:
           ASSERT_NE(rules.OnGiftBoxClick(), ChessPos{});
           guide.PlayNextGuide();
           break;

@@ -38,16 +38,16 @@ class MergeWalkTest : public testing::Test, protected Farm {
       album.Add(fmt::format("merge-guide-{}", step));
       const GuideModel now = guide.Current();
       switch (now.guideType) {
-        case GuideType::ClickChess:
+        case MergeGuideType::ClickChess:
           person.TapAt(At(now.pos1));
           break;
-        case GuideType::MoveChess:
+        case MergeGuideType::MoveChess:
           person.DragAt(At(now.pos1), At(now.pos2));
           break;
-        case GuideType::ClaimOrder:
+        case MergeGuideType::ClaimOrder:
           ASSERT_TRUE(person.Tap("MergeMainGameDialog/orderItem/btn_claim"));
           break;
-        case GuideType::ClickBox:
+        case MergeGuideType::ClickBox:
           ASSERT_TRUE(person.Tap("MergeMainGameDialog/btn_giftBox"));
           break;
         default:

@@ -1,0 +1,96 @@
+#include "game/tasks/tutorial/BubbleGuideTip.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/core/EventBus.h"
+#include "engine/core/Run.h"
+#include "engine/core/Scheduler.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/map/edit/BuildManager.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/player/catalogue/SoftGuideInfo.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/CountdownBubbles.h"
+#include "game/scene/camera/TheCamera.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/SoftGuideModule.h"
+#include "game/tasks/tutorial/SpeechBox.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+VIEW(BubbleGuideTip, BubblePrefabBase, "Bubble/BubbleGuideTip")
+
+void BubbleGuideTip::SetBubbleInfo(Object& marker, const SoftGuideData& hint, std::function<void()> onClick) {
+  auto* bubble = GameManager::BubbleModule().Create<BubbleGuideTip>(marker, BubblePlace::Guide);
+  if (!bubble) return;
+  bubble->hint_ = hint;
+  bubble->onClick_ = std::move(onClick);
+}
+
+void BubbleGuideTip::DestroyGuideBubble(Object& marker) {
+  GameManager::BubbleModule().Remove<BubbleGuideTip>(marker);
+}
+
+BubbleGuideTip* BubbleGuideTip::On(const Object& marker) {
+  return GameManager::BubbleModule().Get<BubbleGuideTip>(marker);
+}
+
+bool BubbleGuideTip::IsHint() const {
+  return hint_.confType != SoftGuideType::NewGuide && hint_.confType != SoftGuideType::Angel;
+}
+
+void BubbleGuideTip::Begin() {
+  childRects = {cloudsObj, textBubbleObj};
+  cigaretteObj->SetActive(false);
+  guideTipTxt->Set(IsHint() ? LanguageHelper::Format(hint_.key, ItemInfo::GetNameByUnitId(hint_.itemId))
+                            : LanguageHelper::Text(hint_.key));
+  taskIcon->object->SetActive(IsHint());
+  if (IsHint()) taskIcon->sprite = ItemArt::GetItemSprite(hint_.itemId);
+  textBubbleObj->SetActive(false);
+  if (!IsHint()) Open();
+}
+
+void BubbleGuideTip::OnClickTarget(bool onIt) {
+  if (hint_.confType == SoftGuideType::Angel && onIt && onClick_) return std::exchange(onClick_, nullptr)();
+  const UIModule& ui = GameManager::UIModule();
+  if (!IsHint() || ui.HasDialogOpen() || ui.HasFrameOpen() || Run::Get<TheCamera>().GetCameraStatic()) return;
+  if (state_ == State::step2) return UseHint();
+  if (state_ != State::step1 || !onIt || BuildManager::IsInEditMode()) return;
+  OnClickBubbleFirebaseEvent();
+  Open();
+  state_ = State::step2;
+  GameManager::GuideModule().ActivateMaskButton(true);
+}
+
+void BubbleGuideTip::Open() {
+  Publish(BubblePlantingEvent());
+  GameManager::SoftGuideModule().AddAppearTime();
+  SetOpened(true);
+  cloudsObj->SetActive(false);
+  textBubbleObj->SetActive(true);
+  SpeechBox::Fit(*textBubbleObj, *guideTipTxt, 80);
+  const Vec3 rest = textBubbleObj->LocalScale();
+  textBubbleObj->SetLocalScale(0);
+  Tween::Scale(textBubbleObj, rest.x, 0.5f, {.ease = Ease::OutBack});
+}
+
+void BubbleGuideTip::UseHint() {
+  state_ = State::step3;
+  Publish(BubblePlantingEvent());
+  textBubbleObj->SetActive(false);
+  cigaretteObj->SetActive(true);
+  Run::Get<SoftGuideInfo>().GuideJumpTask(hint_.itemId, hint_.confType);
+  Forget(GoSoon(Life()));
+}
+
+// The puff is seen before she is gone.
+Task<> BubbleGuideTip::GoSoon(std::stop_token stop) {
+  co_await Delay(1, stop);
+  if (Target()) Target()->Destroy();
+  Close();
+}
+
+}  // namespace game

@@ -1,0 +1,46 @@
+// What the island's fairy has to say, over her. A hint for an idle player is a cloud first, that opens at a
+// touch and leads there at the next; what belongs to a tutorial is open from the start.
+#pragma once
+#include <functional>
+
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "game/config/records/UserBaseConfig.h"
+#include "game/scene/bubbles/Bubble.h"
+
+namespace game {
+
+class BubbleGuideTip : public BubblePrefabBase {
+ public:
+  enum class State { step1, step2, step3 };  // closed, open, used
+
+  Part<Object> cloudsObj, textBubbleObj, cigaretteObj;
+  Part<Text> guideTipTxt;
+  Part<Image> taskIcon;
+  FIELDS_OF(BubblePrefabBase, cloudsObj, textBubbleObj, cigaretteObj, guideTipTxt, taskIcon)
+  BubbleGuideTip() : BubblePrefabBase({.kind = "BubbleGuideTip", .layer = BubbleLayer::Collect}) {}
+
+  // Over a marker. `onClick`: what a tap on an angel's words does.
+  static void SetBubbleInfo(Object& marker, const SoftGuideData& hint, std::function<void()> onClick);
+  static void DestroyGuideBubble(Object& marker);
+  // Null for a marker without one.
+  static BubbleGuideTip* On(const Object& marker);
+
+  State CurrentGuideTipState() const { return state_; }
+
+ protected:
+  void Begin() override;
+  void OnClickTarget(bool onIt) override;
+
+ private:
+  bool IsHint() const;  // and not the words of a tutorial
+  void Open();
+  void UseHint();
+  Task<> GoSoon(std::stop_token stop);
+
+  SoftGuideData hint_;
+  std::function<void()> onClick_;
+  State state_ = State::step1;
+};
+
+}  // namespace game

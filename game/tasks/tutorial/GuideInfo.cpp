@@ -1,0 +1,282 @@
+#include "game/tasks/tutorial/GuideInfo.h"
+
+#include "engine/core/EventBus.h"
+#include "engine/core/Failure.h"
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "engine/core/Scheduler.h"
+#include "engine/platform/Input.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/FindShown.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/ViewBuilder.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/rules/GridUtil.h"
+#include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/camera/TheCamera.h"
+#include "game/shell/FirebaseAnalyticsUtil.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/tutorial/GuideEvents.h"
+#include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
+#include "game/tasks/tutorial/SoftGuideModule.h"
+#include "game/ui/UILayerConst.h"
+
+namespace game {
+
+VIEW(GuideInfo, View, "Guide/GuideInfo")
+
+namespace {
+
+// What an object's canvas was before the tutorial lifted it.
+class Lifted : public Component {
+ public:
+  std::optional<int> orderBefore;  // nothing: it had none
+};
+
+bool WasPressed() {
+  return std::ranges::any_of(Run::Get<Input>().Events(), [](const InputEvent& event) {
+    return event.kind == InputEvent::Kind::FingerDown ||
+           (event.kind == InputEvent::Kind::MouseDown && event.button == MouseButton::Left);
+  });
+}
+
+}  // namespace
+
+// --- Lifting ---
+
+void GuideInfo::AddCanvas(Object& object, int order, std::string_view layer) {
+  Canvas* canvas = object.Get<Canvas>();
+  if (!object.Get<Lifted>())
+    object.Add<Lifted>()->orderBefore = canvas ? std::optional(canvas->order) : std::nullopt;
+  if (!canvas) canvas = object.Add<Canvas>();
+  canvas->order = order;
+}
+
+void GuideInfo::ResumeCanvas(Object& object) {
+  auto* lifted = object.Get<Lifted>();
+  Canvas* canvas = object.Get<Canvas>();
+  if (!lifted) return;
+  if (canvas && lifted->orderBefore) canvas->order = *lifted->orderBefore;
+  if (canvas && !lifted->orderBefore) object.Remove(canvas);
+  object.Remove(lifted);
+}
+
+void GuideInfo::UpgradeClick(Object& object) {
+  if (Canvas* canvas = object.Get<Canvas>()) canvas->takesInput = true;
+}
+void GuideInfo::ResumeClick(Object& object) {
+  if (Canvas* canvas = object.Get<Canvas>()) canvas->takesInput = false;
+}
+
+void GuideInfo::UpgradeLevel(Object& object, int order) {
+  if (!Box::Of(&object)) return;
+  const bool isSlot = object.name.find("productSlot") != object.name.npos;
+  lifted_.emplace_back(&object);
+  AddCanvas(object, isSlot ? UILayerConst::GuideLayerLow : order, UILayerConst::Guide);
+  template_.isCanClickFocus ? UpgradeClick(object) : ResumeClick(object);
+}
+
+void GuideInfo::RecoveryLevel(Object& object) const {
+  if (object.Get<Lifted>()) UpgradeClick(object);
+  ResumeCanvas(object);
+}
+
+// --- A step begins ---
+
+GuideInfo* GuideInfo::Open(std::string_view name, Object& parent) {
+  const GuideTemplate* found = FindTemplate(name);
+  auto* made = found ? Run::Get<Views>().Open<GuideInfo>(&parent) : nullptr;
+  if (!made) return nullptr;
+  made->Use(*found);
+  made->veil->SetActive(found->isVeiled);
+  // Where nothing is dark the player may do something else, but can still get rid of it.
+  made->skipBtn->object->SetActive(!found->isVeiled);
+  made->arrow->object->SetActive(false);
+  if (!found->view.empty()) Run::Get<Views>().Open(found->view, made->object);
+  return made;
+}
+
+void GuideInfo::OnEnable() { GameManager::SoftGuideModule().DestroyCurrentSoftGuide(); }
+
+void GuideInfo::Start() {
+  skipBtn->onClick.Add([this] { OnClickSkip(); });
+  clickNextBtn->onClick.Add([this] { OnClickNext(); });
+  Listen<GuideEventUpdateArrow>(
+      [this](const GuideEventUpdateArrow& done) { UpdateArrow(true, done.slotId); });
+  for (Object* above : {skipBtn->object, chat->object})
+    AddCanvas(*above, UILayerConst::GuideLayer, UILayerConst::GuideHand);
+}
+
+void GuideInfo::StartGuide() { Forget(Begin(Life())); }
+
+Task<> GuideInfo::Begin(std::stop_token stop) {
+  GameManager::GuideModule().CloseMask();
+  isStartGuideComplete_ = false;
+  camera_ += Run::Get<TheCamera>().SetCameraStatic();
+  co_await NextFrame(stop);
+  isStartGuideComplete_ = true;
+  if (!isExecuting_) co_return;
+  Play3DFocusAnim();
+  FocusCamera();
+  Forget(PlayGuideAnimation(stop));
+  Forget(PlayUIFocusAnim(stop));
+  for (Object* target : GetFocusObject(template_.uiFindTargetNoAnim))
+    UpgradeLevel(*target, UILayerConst::GuideLayerLowest);
+  Publish(GuideEventStartEnd());
+}
+
+// --- What it is about ---
+
+Object* GuideInfo::GetFocus3dObject() const {
+  for (const std::string& name : template_.sceneFindTarget)
+    if (Object* found = FindShown(name)) return found;
+  return addPlay3D_;
+}
+
+void GuideInfo::AddPlay3DFocusAnim(Object& object) {
+  addPlay3D_ = &object;
+  FocusCamera();
+  Play3DFocusAnim();
+}
+
+void GuideInfo::Play3DFocusAnim() {
+  for (Object* thing : GetFocusObject(template_.sceneFindTarget)) {
+    blinking_.emplace_back(thing);
+    GuideModule::Focus3DGuideObj(*thing);
+  }
+  Object* first = GetFocus3dObject();
+  if (!template_.is3DAnim || !first) return;
+  if (bubble3D_) bubble3D_->Close();
+  bubble3D_ = GameManager::BubbleModule().CreateGuideBubble(*first, template_.offset.y);
+}
+
+void GuideInfo::FocusCamera() {
+  constexpr Vec3 kAside(1.5f, 0, 1.5f);
+  Object* target = addPlay3D_;
+  if (!target && !template_.cameraFocusTarget.empty()) target = FindShown(template_.cameraFocusTarget);
+  if (target) {
+    Forget(MoveCamera(target->Position() + kAside, Life()));
+  } else if (template_.cameraFocusPos != Vec2(0)) {
+    const IVec3 cell(int(template_.cameraFocusPos.x), 0, int(template_.cameraFocusPos.y));
+    Forget(MoveCamera(GridUtil::GetCellPositionFromGridCellIndex(cell) + kAside, Life()));
+  }
+}
+
+Task<> GuideInfo::MoveCamera(Vec3 place, std::stop_token stop) {
+  constexpr int kIsland = 22;
+  constexpr float kSeconds = 1;
+  const GuideModule& guide = GameManager::GuideModule();
+  Run::Get<CameraPerspective>().FocusCameraOnGameObject(
+      place, {.distance = guide.IsInGuide(kIsland) ? 40.f : 50.f, .seconds = kSeconds});
+  if (guide.IsInGuide(GuideTypeForProduct, 1)) co_return;
+
+  // It ends with this wait, however that ends.
+  const Hold noClicks = Run::Get<PlayerControlsMouse>().clicksBlocked.Take();
+  if (bubble3D_) bubble3D_->Toggle(false);
+  co_await Delay(int(kSeconds) * 0.8, stop);
+  if (bubble3D_) bubble3D_->Toggle(true);
+  if (template_.chatDialog.empty()) co_return;
+  chat->object->SetActive(true);
+  chat->Init(LanguageHelper::Text(template_.chatDialog), template_.pos, template_.manualPos);
+}
+
+Task<> GuideInfo::PlayUIFocusAnim(std::stop_token stop) {
+  if (template_.uiFindTarget.empty()) co_return;
+  co_await WaitForWindow(stop);
+  if (!isExecuting_) co_return;
+  for (Object* target : GetFocusObject(template_.uiFindTarget))
+    UpgradeLevel(*target,
+                 target->name == "MailTag" ? UILayerConst::GuideLayerLow : UILayerConst::GuideLayerLowest);
+  UpdateArrow(true, -1);
+}
+
+void GuideInfo::UpdateArrow(bool isHand, int slotId) {
+  std::vector<std::string>& targets = template_.uiFindTarget;
+  if (slotId >= 0 && slotId < int(targets.size())) {
+    const std::string slot = std::exchange(targets[size_t(slotId)], "");
+    if (Object* done = slot.empty() ? nullptr : FindShown(slot)) {
+      GuideModule::ResumeFocusUIGuideObj(*done);
+      RecoveryLevel(*done);
+    }
+  }
+  for (Object* target : GetFocusObject(targets)) GuideModule::FocusUIGuideObj(*target);
+  if (!template_.isArrow) return;
+  if (isHand) return Point();
+  Object* target = GetActiveObject();
+  const Box* place = Box::Of(target);
+  if (!place) return;
+  arrow->object->SetActive(true);
+  Box::Of(arrow->object)->MoveTo(place->OnScreen().Center());
+  ArrowStartMove();
+}
+
+void GuideInfo::ArrowStartMove() {
+  constexpr float kWay = 40, kSeconds = 0.54f;
+  static constexpr std::array<Vec2, 4> kDirections{{{0, 1}, {0, -1}, {-1, 0}, {1, 0}}};
+  Box* box = Box::Of(arrow->object);
+  const Vec2 middle = box->Position() + template_.arrowOffset,
+             way = kDirections[size_t(template_.arrowDirection)] * kWay;
+  Tween::KillAll(box);
+  box->SetPosition(middle + way);
+  Tween::To<&Box::Position, &Box::SetPosition>(
+      box, middle - way, kSeconds, {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
+}
+
+bool GuideInfo::EndsAnimation() const { return WasPressed(); }
+
+// --- And on ---
+
+void GuideInfo::PlayNext() {
+  GuideModule& guide = GameManager::GuideModule();
+  if (HasNextDialog()) {
+    StopCurStepGuide();
+    ShowNextDialog();
+    return;
+  }
+  if (!std::exchange(isExecuting_, false)) return;
+  guide.PlayGuide3DArrow();
+  guide.StopCurStepGuide();
+  StopCurStepGuide();
+  camera_.End();
+  if (template_.guideNext.empty()) return guide.CloseMaskIeEnumerable(*object);
+  guide.ShowMask();
+  guide.AddNextGuideNum(template_.guideNext);
+  object->Destroy();
+}
+
+void GuideInfo::OnClickNext() {
+  LogInfo("click {}", object->name);
+  // Whoever taps beside what they shall tap wants to get away.
+  ++clickNextBtnCount_;
+  if (clickNextBtnCount_ > GuideModule::kSkipCd) skipBtn->object->SetActive(true);
+  if (clickNextBtnCount_ > 2 * GuideModule::kSkipCd + 1) return OnClickSkip();
+  if (template_.isCanClickNext) PlayNext();
+}
+
+void GuideInfo::OnClickSkip() {
+  if (!std::exchange(isExecuting_, false)) return;
+  GuideModule& guide = GameManager::GuideModule();
+  const int skipped = guide.GetCurrentGuideId();
+  StopCurStepGuide();
+  camera_.End();
+  object->Destroy();
+  guide.OnClickSkip(true);
+  FirebaseAnalyticsUtil::SendEvent("guideSkip", std::to_string(skipped));
+}
+
+void GuideInfo::StopCurStepGuide() {
+  StopPointing();
+  if (bubble3D_) bubble3D_->Close();
+  for (const Ref<Object>& thing : std::exchange(blinking_, {}))
+    if (thing) GuideModule::Resume3DGuideObj(*thing);
+  for (const Ref<Object>& target : std::exchange(lifted_, {})) {
+    if (!target) continue;
+    GuideModule::ResumeFocusUIGuideObj(*target);
+    RecoveryLevel(*target);
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,74 @@
+// Plays one template of a scripted tutorial: darkens the screen, lifts what the player shall tap above that,
+// and waits until they have done it, tap on, or skip it.
+#pragma once
+#include "engine/core/Signal.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "game/tasks/tutorial/GuideStepPlayer.h"
+
+namespace game {
+
+class GuideInfo : public GuideStepPlayer {
+ public:
+  // --- For everybody: above the tutorial's veil, and back ---
+  // On a canvas of its own of that order; see UILayerConst.h. The layer only names it.
+  static void AddCanvas(Object& object, int order, std::string_view layer);
+  static void ResumeCanvas(Object& object);
+  // It takes taps there, or none.
+  static void UpgradeClick(Object& object);
+  static void ResumeClick(Object& object);
+
+  Part<Object> veil;
+  Part<Button> clickNextBtn;  // all of the veil
+  Part<Button> skipBtn;
+  Part<Image> arrow;
+  FIELDS_OF(GuideStepPlayer, veil, clickNextBtn, skipBtn, arrow)
+
+  // Below the tutorial's parent. Null, with the cause in the log, when there is no such template.
+  static GuideInfo* Open(std::string_view name, Object& parent);
+
+  // --- For GuideModule ---
+  void StartGuide();
+  // Its next words, or the next template, or the end of the tutorial.
+  void PlayNext();
+  void StopCurStepGuide() override;
+  // Lifts the targets, and points at the first.
+  Task<> PlayUIFocusAnim(std::stop_token stop);
+  void AddUIFocusAnim(std::string_view target) { template_.uiFindTarget.emplace_back(target); }
+  // From now on it is about this thing of the scene.
+  void AddPlay3DFocusAnim(Object& object);
+  void UpgradeLevel(Object& object, int order);
+  // What a tap in the scene may meet. Null without any.
+  Object* GetFocus3dObject() const;
+  GuideChatDialog* GetChatDialog() const { return chat; }
+  bool GetIsStartGuideComplete() const { return isStartGuideComplete_; }
+  bool CheckPlayNextDialog() const { return HasNextDialog(); }
+  // That slot is done: points at the next. Without the hand an arrow does.
+  void UpdateArrow(bool isHand, int slotId);
+  void FinishGuideDestroyArrow() { arrow->object->SetActive(false); }
+
+  void OnEnable() override;
+  void Start() override;
+
+ protected:
+  size_t LeastPoints() const override { return 2; }
+  bool EndsAnimation() const override;
+
+ private:
+  Task<> Begin(std::stop_token stop);
+  void Play3DFocusAnim();
+  void FocusCamera();
+  Task<> MoveCamera(Vec3 place, std::stop_token stop);
+  void RecoveryLevel(Object& object) const;
+  void OnClickNext();
+  void OnClickSkip();
+  void ArrowStartMove();
+
+  std::vector<Ref<Object>> lifted_, blinking_;
+  Ref<Object> addPlay3D_;
+  bool isStartGuideComplete_ = false;
+  int clickNextBtnCount_ = 0;
+  Subscriptions camera_;  // its hold
+};
+
+}  // namespace game

@@ -1,0 +1,202 @@
+#include "game/tasks/tutorial/GuideStepPlayer.h"
+
+#include "engine/animation/Path.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "engine/core/Scheduler.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/FindShown.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/map/edit/BuildManager.h"
+#include "game/production/ProductModule.h"
+#include "game/production/fields/PlantBaseDialog.h"
+#include "game/scene/bubbles/Bubble.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/tutorial/FlyAnimation.h"
+#include "game/tasks/tutorial/GuideInfo.h"
+#include "game/ui/UILayerConst.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+namespace {
+
+std::vector<Vec2> WayOf(GuideAnimation kind) {
+  switch (kind) {
+    case GuideAnimation::Collect:
+      return FlyAnimation::GetCollectPath(true);
+    case GuideAnimation::Sow:
+      return FlyAnimation::GetCollectPath(false);
+    case GuideAnimation::Product:
+      return FlyAnimation::GetCowPath();
+    case GuideAnimation::ProductSlide:
+      return FlyAnimation::GetCowSlidePath();
+    case GuideAnimation::Culture:
+      return FlyAnimation::GetCulturePath();
+    case GuideAnimation::CultureSlide:
+      return FlyAnimation::GetCultureSlidePath();
+    case GuideAnimation::Mushroom1:
+      return FlyAnimation::GetMushroom1Path();
+    case GuideAnimation::Mushroom2:
+      return FlyAnimation::GetMushroom2Path();
+    case GuideAnimation::Mushroom3:
+      return FlyAnimation::GetMushroom3Path();
+    case GuideAnimation::None:
+      break;
+  }
+  return {};
+}
+
+// The player is busy with what the demonstration is about.
+bool IsAtWork() {
+  return PlantBaseDialog::IfButDown() || Run::Get<BuildManager>().buildType != BuildType::NormalBuild ||
+         GameManager::ProductModule().isProducting;
+}
+
+}  // namespace
+
+// --- The template ---
+
+const GuideTemplate* GuideStepPlayer::FindTemplate(std::string_view name) {
+  const GuideTemplate* found = Run::Get<GuideTemplates>().Find(name);
+  if (!found) LogError("there is no template of a tutorial called '{}'", name);
+  return found;
+}
+
+void GuideStepPlayer::Use(const GuideTemplate& shown) {
+  template_ = shown;
+  object->name = shown.name;
+  pointer->object->SetActive(false);
+  hand->object->SetActive(false);
+  chat->object->SetActive(!shown.dialogNext.empty());
+  if (!shown.dialogNext.empty())
+    chat->Init(LanguageHelper::Text(shown.dialogNext.front()), shown.pos, shown.manualPos);
+}
+
+bool GuideStepPlayer::ShowNextDialog() {
+  if (!HasNextDialog()) return false;
+  const std::string& words = template_.dialogNext[size_t(++curDialogIndex_)];
+  chat->Init(LanguageHelper::Text(words), template_.pos, template_.manualPos);
+  return true;
+}
+
+std::vector<Object*> GuideStepPlayer::GetFocusObject(const std::vector<std::string>& names) {
+  std::vector<Object*> found;
+  for (const std::string& name : names) {
+    if (name.empty()) continue;  // that slot is done
+    if (Object* target = FindShown(name))
+      found.push_back(target);
+    else
+      LogInfo("未找到:   {}", name);
+  }
+  return found;
+}
+
+Object* GuideStepPlayer::GetActiveObject() const {
+  for (const std::string& name : template_.uiFindTarget)
+    if (Object* target = name.empty() ? nullptr : FindShown(name)) return target;
+  return nullptr;
+}
+
+Task<> GuideStepPlayer::WaitForWindow(std::stop_token stop) const {
+  if (template_.triggerDelay) co_await Delay((UIModule::AnimTime - 60) / 1000., stop);
+}
+
+// --- The pointing hand ---
+
+void GuideStepPlayer::Point() {
+  pointedAt_ = GetActiveObject();
+  pointer->object->SetActive(pointedAt_ && Box::Of(pointedAt_));
+  if (!pointer->object->ActiveSelf()) return;
+  GuideInfo::AddCanvas(*pointer->object, UILayerConst::GuideLayer, UILayerConst::GuideHand);
+  pointer->object->Get<Canvas>()->takesInput = false;
+  pointer->object->SetLocalRotation(glm::angleAxis(glm::radians(template_.handRotation), Vec3(0, 0, 1)));
+  pointer->PlayTapAnim();
+  LateUpdate();
+}
+
+void GuideStepPlayer::StopPointing() {
+  pointedAt_ = nullptr;
+  if (pointer) pointer->object->SetActive(false);
+}
+
+// The target may scroll, or be part of a window that slides in.
+void GuideStepPlayer::LateUpdate() {
+  if (!pointer->object->ActiveSelf()) return;
+  const Box* target = Box::Of(pointedAt_);
+  const bool isShown = target && pointedAt_->Active();
+  pointer->object->GetOrAdd<Group>()->alpha = isShown ? 1.f : 0.f;
+  if (!isShown) return;
+  Box& box = *Box::Of(pointer->object);
+  box.MoveTo(target->OnScreen().Center());
+  box.SetPosition(box.Position() + template_.arrowOffset);
+}
+
+// --- The demonstration ---
+
+Task<> GuideStepPlayer::PlayGuideAnimation(std::stop_token stop) {
+  co_await WaitForWindow(stop);
+  if (!isExecuting_ || template_.guideFlyTarget.empty() || template_.guideFlyAnimType == GuideAnimation::None)
+    co_return;
+  Object* carried = FindShown(template_.guideFlyTarget);
+  if (!carried) co_return;
+  hand->SetIcon(*carried);
+  Fly(WayOf(template_.guideFlyAnimType));
+}
+
+void GuideStepPlayer::Fly(std::vector<Vec2> way) {
+  if (way.size() < LeastPoints()) return LogWarning("动画路径未找到----------------");
+  constexpr float kPixels = 100;  // of the interface, for each unit of speed
+  flight_.Kill();
+  hand->object->SetActive(true);
+  GuideInfo::AddCanvas(*hand->object, UILayerConst::GuideLayer, UILayerConst::GuideHand);
+  hand->object->Get<Canvas>()->takesInput = false;
+
+  Box* box = Box::Of(hand->object);
+  const auto moveTo = [this, box](Vec2 place) {
+    box->MoveTo(place);
+    box->SetPosition(box->Position() + template_.animatedOffset);
+  };
+  moveTo(way.front());
+  std::vector<Tween> parts{Tween::Call([this] { hand->PlayOpenAnim(); }), Tween::Pause(0.2f)};
+  if (way.size() > 1) {
+    std::vector<Vec3> points;
+    for (const Vec2 point : way) points.emplace_back(point, 0);
+    const Path path(std::move(points));
+    const float speed =
+        template_.flyTime * kPixels * (isPlayAnim_ ? 0.75f : 1) * Run::Get<Canvases>().Window().y / 1080;
+    parts.push_back(Tween::Value(this, 0.f, 1, path.Length() / speed,
+                                 [moveTo, path](float part) { moveTo(path.At(part)); },
+                                 {.ease = Ease::Linear}));
+  }
+  parts.push_back(Tween::Call([this] { hand->PlayCloseAnim(); }));
+  parts.push_back(Tween::Pause(1));
+  flight_ = Tween::Chain(this, std::move(parts), {.loops = Tween::kForever});
+}
+
+void GuideStepPlayer::HideGuideAnimation() {
+  isPlayAnim_ = true;
+  if (template_.guideFlyTarget.empty()) return;
+  noClickTime_ = 0;
+  flight_.Kill();
+  if (!hand->object->ActiveSelf()) return;
+  hand->PlayStopAnim();
+  hand->object->SetActive(false);
+}
+
+void GuideStepPlayer::Update() {
+  if (IsAtWork()) return;
+  if (EndsAnimation()) HideGuideAnimation();
+  noClickTime_ += Run::Get<Clock>().FrameTime();
+  if (noClickTime_ <= template_.guideNoClickMaxTime * (isPlayAnim_ ? 0.25f : 1)) return;
+  noClickTime_ = kWaiting;
+  Forget(PlayGuideAnimation(Life()));
+}
+
+void GuideStepPlayer::OnDestroy() {
+  StopCurStepGuide();
+  isExecuting_ = false;
+  View::OnDestroy();
+}
+
+}  // namespace game

@@ -1,0 +1,39 @@
+#include "game/tasks/tutorial/GuideTrigger.h"
+
+#include "engine/core/EnumNames.h"
+#include "engine/core/Log.h"
+#include "engine/ui/View.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
+
+namespace game {
+
+WIDGET(GuideTrigger)
+
+void GuideTrigger::OnEnable() {
+  if (isShowTrigger) Fire();
+}
+void GuideTrigger::OnDisable() {
+  if (!isShowTrigger) Fire();
+}
+
+void GuideTrigger::Fire() const {
+  const std::optional<GuideType> type = FindGuideType(guideType);
+  if (!type) return LogError("there is no tutorial {}", guideType);
+  NewGuideModule& guides = GameManager::NewGuideModule();
+  if (triggerType == EnumName(TriggerType::Trigger))
+    GuideModule::GetGuideIsAuto(*type) ? void(guides.AutoPlayGuide()) : void(guides.TriggerGuide(*type));
+  else if (triggerType == EnumName(TriggerType::TriggerUi))
+    guides.TriggerUiGuide(*type);
+  else if (triggerType == EnumName(TriggerType::TriggerNextUi))
+    guides.TriggerNextUiGuide(*type);
+  else if (triggerType == EnumName(TriggerType::Interrupt))
+    guides.InterruptGuide(*type);
+  else if (triggerType == EnumName(TriggerType::End))
+    guides.EndGuide(*type);
+  else
+    LogError("a tutorial's trigger can't be '{}'", triggerType);
+}
+
+}  // namespace game

@@ -1,0 +1,47 @@
+// How one of the tutorials that start by themselves begins, what it shows on the island, and when it is done.
+// Each kind is a class, which assets/guide_conditions_config.json names for the tutorials that it serves.
+#pragma once
+#include <memory>
+#include <string_view>
+
+#include "game/tasks/tutorial/NewGuideModule.h"
+
+namespace game {
+
+class NewGuideConditions {
+ public:
+  NewGuideConditions() = default;
+  NewGuideConditions(const NewGuideConditions&) = delete;
+  virtual ~NewGuideConditions() = default;
+  // Null when there is no such class.
+  static std::unique_ptr<NewGuideConditions> Create(std::string_view className);
+
+  // Begins it, and shows on the island what it is about. False when it can't begin now.
+  virtual bool Trigger(GuideType type);
+  // Opens its first template, whether or not there is one.
+  virtual bool TriggerUiGuide(GuideType type);
+  // Its next words, or its next template. False when there are none.
+  bool TriggerNextUiGuide();
+  // Closes what it shows in the interface.
+  void Interrupt(GuideType type);
+  // Tells the server that the player has done it. False when something is left to do.
+  virtual bool EndGuide(GuideType type);
+  // What follows it.
+  virtual void TriggerNextGuide() {}
+  void DestroyAngel();
+
+ protected:
+  // At most one angel and one arrow: those of before go.
+  void Show(NewGuideModule::Signs signs);
+  bool HasAngel() const { return bool(signs_.angel); }
+  // Whether that tutorial is behind the player.
+  static bool IsDone(GuideType earlier);
+  static void AutoPlay();
+  static void LookAt(Vec3 place);
+
+ private:
+  NewGuideModule::Signs signs_;
+  Ref<NewGuideInfo> newGuideInfo_;
+};
+
+}  // namespace game

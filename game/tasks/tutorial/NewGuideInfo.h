@@ -1,0 +1,40 @@
+// Plays one template of a tutorial that starts when its situation comes. It covers nothing: the player may do
+// something else.
+#pragma once
+#include "engine/ui/Button.h"
+#include "game/tasks/tutorial/GuideStepPlayer.h"
+
+namespace game {
+
+class NewGuideInfo : public GuideStepPlayer {
+ public:
+  Part<Button> but;  // says that the player has understood
+  FIELDS_OF(GuideStepPlayer, but)
+
+  // Null, with the cause in the log, when there is no such template.
+  static NewGuideInfo* Open(std::string_view name, Object& parent);
+
+  void StartGuide();
+  // Its next words; or the next template, still to be started, and the caller removes this one. Null at the
+  // end.
+  NewGuideInfo* PlayNext();
+  void StopCurStepGuide() override;
+  // Ends the tutorials that the template names.
+  void CanClickBut();
+
+  void OnEnable() override;
+  void Start() override;
+
+ protected:
+  size_t LeastPoints() const override { return 1; }
+  bool EndsAnimation() const override;
+
+ private:
+  Task<> Begin(std::stop_token stop);
+  Task<> PlayUIFocusAnim(std::stop_token stop);
+  void Play3DFocusAnim();
+
+  std::vector<Ref<Object>> pulsing_;
+};
+
+}  // namespace game

@@ -1,0 +1,196 @@
+#include "game/tasks/tutorial/NewGuideModule.h"
+
+#include "engine/core/EnumNames.h"
+#include "engine/core/EventBus.h"
+#include "engine/core/Files.h"
+#include "engine/core/Json.h"
+#include "engine/core/Log.h"
+#include "engine/core/Run.h"
+#include "game/config/records/UserBaseConfig.h"
+#include "game/map/BuildDataManager.h"
+#include "game/map/UserResourceManager.h"
+#include "game/map/plots/AreaModule.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/level/EventModuleUnlock.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/world/Construction.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/InitGameModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/NewGuideConditions.h"
+#include "game/tasks/tutorial/NewGuideInfo.h"
+
+namespace game {
+namespace {
+
+bool IsUnfinished(int guideType) { return GameManager::GuideModule().IsGuideUnDo(guideType); }
+
+// It hangs over the middle of the thing.
+BubblePrefabBase* PointAt(Object& target) {
+  return GameManager::BubbleModule().CreateNewGuideBubble(target, {0, -50});
+}
+
+}  // namespace
+
+NewGuideModule::NewGuideModule() : BaseModule(ModuleType::Farm) {}
+NewGuideModule::~NewGuideModule() = default;
+
+// --- Which there are ---
+
+void NewGuideModule::Init() {
+  ResetGuide();
+  ClearNewGuideConditions();
+  RegisterNewGuideConditions();
+  // The buildings that it leads to may still be on their way.
+  subscriptions_ += Subscribe<EventModuleUnlock>([this](const EventModuleUnlock&) {
+    if (GameManager::InitGameModule().isInitBuild) AutoPlayGuide();
+  });
+}
+
+void NewGuideModule::Destroy() {
+  ResetGuide();
+  ClearNewGuideConditions();
+}
+
+void NewGuideModule::RegisterNewGuideConditions() {
+  const auto text = Files::BuiltIn("guide_conditions_config.json");
+  if (!text) return LogError("引导条件配置文件丢失");
+  std::vector<std::pair<std::string, std::string>> kinds;
+  if (const std::string error = FromJson(*text, kinds, "guide_conditions_config.json"); !error.empty())
+    throw std::runtime_error(error);
+  for (const auto& [key, value] : kinds) {
+    const std::optional<GuideType> type = FindGuideType(key);
+    if (!type) throw std::runtime_error(fmt::format("there is no tutorial {}", key));
+    auto conditions = NewGuideConditions::Create(value);
+    if (!conditions) {
+      LogError("无法加载引导类型key: {} value: {}", key, value);
+      continue;
+    }
+    const auto known = std::ranges::find(newGuideConditions_, *type, &Entry::type);
+    if (known == newGuideConditions_.end())
+      newGuideConditions_.push_back({*type, std::move(conditions)});
+    else
+      known->conditions = std::move(conditions);
+  }
+}
+
+void NewGuideModule::ClearNewGuideConditions() { newGuideConditions_.clear(); }
+
+NewGuideConditions* NewGuideModule::Find(int guideType) const {
+  const auto found = std::ranges::find(newGuideConditions_, GuideType(guideType), &Entry::type);
+  return found == newGuideConditions_.end() ? nullptr : found->conditions.get();
+}
+
+bool NewGuideModule::IsPlayNewGuide(int guideType) {
+  const GuideData* row = GuideModule::GetGuideConf(guideType);
+  return row && IsUnfinished(GuideTypeForHarvest) && IsUnfinished(guideType) &&
+         GameManager::PlayerData().Level() >= row->level;
+}
+
+// --- Beginning ---
+
+template <class Begin>
+bool NewGuideModule::Start(int guideType, Begin begin) {
+  NewGuideConditions* conditions = IsPlayNewGuide(guideType) ? Find(guideType) : nullptr;
+  if (!conditions || !begin(*conditions)) return false;
+  currentGuideType_ = GuideType(guideType);
+  return true;
+}
+
+bool NewGuideModule::TriggerGuide(int guideType) {
+  return Start(guideType, [&](NewGuideConditions& one) { return one.Trigger(GuideType(guideType)); });
+}
+
+bool NewGuideModule::TriggerUiGuide(int guideType) {
+  EndGuide(GuideTypeForTaskNew);
+  return Start(guideType, [&](NewGuideConditions& one) { return one.TriggerUiGuide(GuideType(guideType)); });
+}
+
+bool NewGuideModule::TriggerNextUiGuide(int guideType) {
+  return Start(guideType, [](NewGuideConditions& one) { return one.TriggerNextUiGuide(); });
+}
+
+GuideType NewGuideModule::AutoPlayGuide() {
+  ResetGuide();
+  for (size_t i = 0; i < newGuideConditions_.size(); ++i) {
+    const GuideType type = newGuideConditions_[i].type;
+    if (!GuideModule::GetGuideIsAuto(type)) continue;
+    // What follows its end may have begun already.
+    if (type == GuideTypeForTaskNew ? EndGuide(type) && IsinNewGuide() : TriggerGuide(type))
+      return currentGuideType_;
+  }
+  return GuideTypeForDialogNew;
+}
+
+// --- Ending ---
+
+bool NewGuideModule::InterruptGuide(int guideType) {
+  NewGuideConditions* conditions = IsUnfinished(guideType) ? Find(guideType) : nullptr;
+  if (!conditions) return false;
+  conditions->Interrupt(GuideType(guideType));
+  return true;
+}
+
+bool NewGuideModule::EndGuide(int guideType, bool triggerNext) {
+  const GuideType type = GuideType(guideType);
+  NewGuideConditions* conditions = IsUnfinished(type) ? Find(type) : nullptr;
+  if (!conditions || !conditions->EndGuide(type)) return false;
+  currentGuideType_ = GuideTypeForDialogNew;
+  conditions->Interrupt(type);
+  conditions->DestroyAngel();
+  if (triggerNext) conditions->TriggerNextGuide();
+  return true;
+}
+
+void NewGuideModule::SwitchSceneGuide(int guideType) {
+  NewGuideConditions* conditions = Find(guideType);
+  if (!conditions) return;
+  conditions->Interrupt(GuideType(guideType));
+  conditions->DestroyAngel();
+}
+
+void NewGuideModule::ResetGuide() {
+  for (const Entry& entry : newGuideConditions_) SwitchSceneGuide(entry.type);
+  currentGuideType_ = GuideTypeForDialogNew;
+}
+
+// --- What they show ---
+
+NewGuideInfo* NewGuideModule::StartUiGuide(int guideType) {
+  const std::string path = GuideModule::GetConfPath(guideType);
+  if (path.empty()) return LogError("PlayGuide path is null"), nullptr;
+  NewGuideInfo* shown = NewGuideInfo::Open(path, GameManager::GuideModule().GuideParent());
+  if (!shown) return LogError("StartGuide failed"), nullptr;
+  shown->StartGuide();
+  return shown;
+}
+
+void NewGuideModule::DestroyNewGuideInfo(NewGuideInfo* shown) {
+  if (!shown) return;
+  shown->StopCurStepGuide();
+  shown->object->Destroy();
+}
+
+Ref<Object> NewGuideModule::PlaceAngel(int guideType, Vec3 position) {
+  return Construction::InstantiateAngle(
+             position, {.key = EnumName(GuideType(guideType)), .confType = SoftGuideType::NewGuide}, nullptr)
+      ->object;
+}
+
+NewGuideModule::Signs NewGuideModule::TriggerGuideCom(int guideType, int unitId, Vec3 offset, bool isArrow) {
+  const auto built = Run::Get<BuildDataManager>().GetUnits(unitId);
+  Object* building =
+      built.empty() ? nullptr : GameManager::UserResourceManager().GetConstructionAsset(built.front()->pos);
+  if (!building) return {};
+  return {PlaceAngel(guideType, building->Position() + offset), isArrow ? PointAt(*building) : nullptr};
+}
+
+NewGuideModule::Signs NewGuideModule::TriggerAreaGuideCom(int guideType, int unitId, Vec3 offset,
+                                                          bool isArrow) {
+  const AreaSelectable* area = GameManager::AreaModule().GetAreaBuVantorId(unitId);
+  if (!area) return {};
+  return {PlaceAngel(guideType, area->object->Position() + offset),
+          isArrow ? PointAt(*area->object) : nullptr};
+}
+
+}  // namespace game

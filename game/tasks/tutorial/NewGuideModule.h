@@ -1,0 +1,82 @@
+// Short tutorials that start when the game reaches a situation: a ripe field, a closed area that can be
+// opened. They show the player what to do and cover nothing. Which ones are unfinished is the server's to
+// keep; see GuideModule.
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "engine/scene/Object.h"
+#include "game/shell/BaseModule.h"
+#include "game/tasks/tutorial/GuideType.h"
+
+namespace game {
+
+class BubblePrefabBase;
+class NewGuideConditions;
+class NewGuideInfo;
+struct EventModuleUnlock;
+
+class NewGuideModule : public BaseModule {
+ public:
+  static constexpr Vec3 NewGuideBuildOffset{-2, 0, 2}, NewGuideLandOffset{-4, 0, 0};  // of the angel
+  static constexpr std::array<int, 2> GuideAreaIds{1, 34};  // the areas that the tutorials open
+
+  NewGuideModule();
+  ~NewGuideModule() override;
+  void Init() override;
+  void Destroy() override;
+
+  // --- What the game does with them. False where the tutorial isn't due ---
+  bool TriggerGuide(int guideType);        // begins, in the scene
+  bool TriggerUiGuide(int guideType);      // begins, in the interface
+  bool TriggerNextUiGuide(int guideType);  // its next step there
+  bool InterruptGuide(int guideType);      // closes what it shows in the interface
+  // The player has done it, and needn't see it again. `triggerNext`: the next one may begin.
+  bool EndGuide(int guideType, bool triggerNext = true);
+  // The game leaves the home scene: what is shown goes, and the tutorial goes on later.
+  void SwitchSceneGuide(int guideType);
+  void SwitchSceneGuide() { SwitchSceneGuide(currentGuideType_); }
+  void ResetGuide();
+  // Starts the first that starts by itself and can. Returns which, or GuideTypeForDialogNew.
+  GuideType AutoPlayGuide();
+  void StartTriggerGuide() { AutoPlayGuide(); }
+
+  // --- Which one is running ---
+  bool IsinNewGuide() const { return currentGuideType_ != GuideTypeForDialogNew; }
+  bool IsinNewGuide(int guideType) const { return currentGuideType_ == guideType; }
+  GuideType GetCurrentGuideType() const { return currentGuideType_; }
+  // The player's level admits it, and it is unfinished.
+  static bool IsPlayNewGuide(int guideType);
+
+  // --- For the conditions ---
+  // Opens its first template. Null when there is none.
+  static NewGuideInfo* StartUiGuide(int guideType);
+  static void DestroyNewGuideInfo(NewGuideInfo* shown);
+  // The angel beside what the tutorial is about, and the arrow over that. Both are null where there is no
+  // such thing.
+  struct Signs {
+    Ref<Object> angel;
+    Ref<BubblePrefabBase> arrow;
+  };
+  static Signs TriggerGuideCom(int guideType, int unitId, Vec3 offset, bool isArrow);
+  static Signs TriggerAreaGuideCom(int guideType, int unitId, Vec3 offset, bool isArrow);
+  static Ref<Object> PlaceAngel(int guideType, Vec3 position);
+
+ private:
+  void RegisterNewGuideConditions();
+  void ClearNewGuideConditions();
+  // Null when the configuration has none for it.
+  NewGuideConditions* Find(int guideType) const;
+  // Tries to begin it in one of the ways above.
+  template <class Begin>
+  bool Start(int guideType, Begin begin);
+
+  struct Entry {
+    GuideType type;
+    std::unique_ptr<NewGuideConditions> conditions;
+  };
+  std::vector<Entry> newGuideConditions_;  // the first goes first
+  GuideType currentGuideType_ = GuideTypeForDialogNew;
+};
+
+}  // namespace game

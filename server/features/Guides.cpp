@@ -1,0 +1,94 @@
+#include "server/features/Guides.h"
+
+#include "game/protocol/game/session.pb.h"
+#include "game/protocol/game/tasks.pb.h"
+#include "game/rules/ItemIds.h"
+#include "game/rules/NetWorkErrorCode.h"
+#include "server/content/Content.h"
+#include "server/features/Features.h"
+#include "server/features/Items.h"
+
+namespace server {
+namespace {
+
+struct Guides {
+  bool isKnown = false;  // the player was here before
+  std::vector<int> finished;
+  std::map<int, int> running;  // the lessons that each has taken
+  FIELDS(isKnown, finished, running)
+};
+
+// What shows that a player needs a tutorial no more, whether or not the game could tell that it is over.
+struct Proof {
+  static constexpr auto kSheet = "guide_proofs";
+  int guide = 0;
+  Deed deed;
+  FIELDS(guide, deed)
+};
+
+const std::vector<game::GuideData>& All() { return engine::Run::Get<Content>().levels.guideList; }
+
+void Finish(Player& player, int guide) {
+  if (std::ranges::count(player.Get<Guides>().finished, guide) == 0)
+    player.Edit<Guides>().finished.push_back(guide);
+  if (player.Get<Guides>().running.contains(guide)) player.Edit<Guides>().running.erase(guide);
+}
+
+// Who has played before there were tutorials needs none to begin with.
+void AddGuides(Player& player, ws::GetUserAssetResp& state) {
+  if (!player.Get<Guides>().isKnown) {
+    player.Edit<Guides>().isKnown = true;
+    if (const int level = CountItem(player, game::kLevelKey); level > 1) FinishGuides(player, level);
+  }
+  for (const game::GuideData& guide : All())
+    if (std::ranges::count(player.Get<Guides>().finished, guide.id) == 0)
+      state.add_guidelist()->set_module(guide.id);
+}
+
+void Check(int guide) {
+  if (!game::FindRow(All(), &game::GuideData::id, guide))
+    throw Refusal{game::NetWorkErrorCode::ParamError, fmt::format("there is no tutorial {}", guide)};
+}
+
+void Start(Player& player, const ws::GuideUserReq& request) {
+  Check(request.module());
+  player.Edit<Guides>().running.try_emplace(request.module());
+}
+
+void End(Player& player, const ws::GuideUserFinishReq& request) {
+  Check(request.module());
+  Finish(player, request.module());
+}
+
+void OnDeeds(Player& player, DeedList deeds) {
+  for (const Proof& proof : Rows<Proof>())
+    if (CountDeeds(deeds, proof.deed) > 0) Finish(player, proof.guide);
+}
+
+}  // namespace
+
+void FinishGuides(Player& player, int level) {
+  player.Edit<Guides>().isKnown = true;
+  for (const game::GuideData& guide : All())
+    if (guide.level <= level) Finish(player, guide.id);
+}
+
+bool TakeLesson(Player& player) {
+  constexpr int kLessons = 3;
+  for (const auto& [guide, lessons] : player.Get<Guides>().running) {
+    if (lessons >= kLessons) continue;
+    ++player.Edit<Guides>().running.at(guide);
+    return true;
+  }
+  return false;
+}
+
+FEATURE(Guides) {
+  Rows<Proof>();
+  game.Answer("user.guide.start", Start);
+  game.Answer("user.guide.finish", End);
+  on.Snapshot(AddGuides);
+  on.Deeds(OnDeeds);
+}
+
+}  // namespace server

@@ -1,0 +1,12 @@
+// Which tutorials a player has yet to finish.
+#pragma once
+#include "server/Realm.h"
+
+namespace server {
+
+// The player needs none of those that are for players of up to that level.
+void FinishGuides(Player& player, int level);
+// A tutorial that is running shows how time is bought, for one gem. It does so a few times only.
+bool TakeLesson(Player& player);
+
+}  // namespace server

@@ -29,10 +29,10 @@
 #include "game/shell/SceneLoader.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/PropItemModule.h"
-#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/UpDataTaskButtonInfo.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/audio/SoundModule.h"
 
 namespace game {

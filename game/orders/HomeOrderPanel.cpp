@@ -8,9 +8,9 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
 
 namespace game {
 

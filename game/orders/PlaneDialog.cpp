@@ -12,9 +12,9 @@
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 

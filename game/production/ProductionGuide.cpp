@@ -2,10 +2,10 @@
 
 #include "game/player/warehouse/StashModule.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UIModule.h"
 
 namespace game {

@@ -9,9 +9,9 @@
 #include "game/orders/OrderManager.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/tasks/tutorial/SoftGuideModule.h"
 #include "game/ui/UILayerConst.h"
 

@@ -35,7 +35,7 @@ void Finish(Player& player, int guide) {
 }
 
 // Who has played before there were tutorials needs none to begin with.
-void AddGuides(Player& player, ws::GetUserAssetResp& state) {
+[[maybe_unused]] void AddGuides(Player& player, ws::GetUserAssetResp& state) {
   if (!player.Get<Guides>().isKnown) {
     player.Edit<Guides>().isKnown = true;
     if (const int level = CountItem(player, game::kLevelKey); level > 1) FinishGuides(player, level);
@@ -87,7 +87,8 @@ FEATURE(Guides) {
   Rows<Proof>();
   game.Answer("user.guide.start", Start);
   game.Answer("user.guide.finish", End);
-  on.Snapshot(AddGuides);
+  // Pending: the game is told which ones are unfinished as soon as all of them can be finished
+  // on.Snapshot(AddGuides);
   on.Deeds(OnDeeds);
 }
 

@@ -20,8 +20,8 @@
 #include "game/scene/world/Effects.h"
 #include "game/shell/GameManager.h"
 #include "game/social/VisitHomeModule.h"
-#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {

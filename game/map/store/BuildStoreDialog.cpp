@@ -12,10 +12,10 @@
 #include "game/production/decorations/DecorationHandbookInfoModule.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/RechargeStoreDialog.h"
-#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 

@@ -24,8 +24,8 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/time/CountDownCenter.h"
 #include "game/shell/time/DateUtil.h"
-#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
 
 namespace game {
 

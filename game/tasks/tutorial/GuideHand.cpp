@@ -1,7 +1,5 @@
 #include "game/tasks/tutorial/GuideHand.h"
 
-#include "engine/animation/Animator.h"
-
 namespace game {
 
 VIEW(GuideHand, View, "Guide/GuideHand")

@@ -1,11 +1,8 @@
 // The hand that shows where to tap, and what to drag where.
 #pragma once
+#include "engine/animation/Animator.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/View.h"
-
-namespace engine {
-class Animator;
-}
 
 namespace game {
 

@@ -13,8 +13,8 @@
 #include "game/protocol/game/tasks.pb.h"
 #include "game/shell/GameManager.h"
 #include "game/social/VisitHomeModule.h"
-#include "game/tasks/tutorial/GuideInfo.h"
 #include "game/tasks/tutorial/GuideEvents.h"
+#include "game/tasks/tutorial/GuideInfo.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 

@@ -7,6 +7,7 @@
 #include "engine/core/Scheduler.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/FindShown.h"
+#include "engine/ui/Group.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/edit/BuildManager.h"
 #include "game/production/ProductModule.h"
@@ -50,7 +51,7 @@ std::vector<Vec2> WayOf(GuideAnimation kind) {
 // The player is busy with what the demonstration is about.
 bool IsAtWork() {
   return PlantBaseDialog::IfButDown() || Run::Get<BuildManager>().buildType != BuildType::NormalBuild ||
-         GameManager::ProductModule().isProducting;
+         GameManager::productModule().isProducting;
 }
 
 }  // namespace

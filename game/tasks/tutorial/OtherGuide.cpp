@@ -1,7 +1,7 @@
 #include "game/tasks/tutorial/OtherGuide.h"
 
 #include "engine/core/Utf8.h"
-#include "game/protocol/social.pb.h"
+#include "game/protocol/SocialFwd.h"
 #include "game/shell/GameManager.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/socialsdk/SocialSdk.h"

@@ -10,8 +10,8 @@
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
 
 namespace game {
 
@@ -65,7 +65,7 @@ void PlotArrow::UpdateSoilArrow(bool isCollect, Soil* soil, bool isFlash) {
 }
 
 void PlotArrow::NewGuideUpdateArrow(bool isCollect, Soil* soil, bool isFlash) {
-  const int guide = GameManager::NewGuideModule().CurrentGuide();
+  const int guide = GameManager::NewGuideModule().GetCurrentGuideType();
   if (guide == GuideTypeForHarvestNew || guide == GuideTypeForSeedNew) UpdateArrow(isCollect, soil, isFlash);
 }
 

@@ -23,6 +23,7 @@
 #include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideTrigger.h"
 #include "game/tasks/tutorial/NewGuideInfo.h"
 
 namespace game {
@@ -35,18 +36,18 @@ constexpr int kCowFarm = 1205, kFairy = 200;
 constexpr Vec3 kBuildOffset = Module::NewGuideBuildOffset;
 constexpr Vec3 kBakeryAreaOffset(-7, 0, 1), kFarmhouseAreaOffset(-2, 0, -6);
 
-void Report(std::string_view triggerType, GuideType type) {
-  FirebaseAnalyticsUtil::GuideEvent(engine::EnumName(type), triggerType);
+void Report(TriggerType triggerType, GuideType type) {
+  FirebaseAnalyticsUtil::GuideEvent(engine::EnumName(type), engine::EnumName(triggerType));
 }
 
 }  // namespace
 
 // --- What all have in common ---
 
-bool NewGuideConditions::Trigger(GuideType type) { return Report("Trigger", type), true; }
+bool NewGuideConditions::Trigger(GuideType type) { return Report(TriggerType::Trigger, type), true; }
 
 bool NewGuideConditions::TriggerUiGuide(GuideType type) {
-  Report("TriggerUi", type);
+  Report(TriggerType::TriggerUi, type);
   Interrupt(type);
   newGuideInfo_ = Module::StartUiGuide(type);
   return true;
@@ -69,7 +70,7 @@ void NewGuideConditions::Interrupt(GuideType) {
 
 bool NewGuideConditions::EndGuide(GuideType type) {
   if (GameManager::NewGuideModule().IsinNewGuide(type)) {
-    Report("End", type);
+    Report(TriggerType::End, type);
     Publish(EventSkipGuideEnd{type});
   }
   GameManager::GuideModule().SendEndMessageToSever(type);

@@ -5,6 +5,8 @@
 #include "game/production/ProductModule.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/game/production.pb.h"
+#include "game/protocol/game/tasks.pb.h"
+#include "game/tasks/tutorial/GuideType.h"
 #include "tests/game/production/Workshop.h"
 
 namespace game {
@@ -88,20 +90,31 @@ TEST_F(ProductionRulesTest, TheServerChecksForItself) {
   EXPECT_TRUE(log.Has("isn't finished"));
 }
 
-TEST_F(ProductionRulesTest, TheTutorialsPriceIsOneGemButNotForEver) {
-  constexpr int kLessons = 10;
+TEST_F(ProductionRulesTest, ATutorialThatRunsShowsItForOneGemAFewTimes) {
+  constexpr int kLessons = 3;
   test.critic.Expect("ErrorCode");
   Start({{Feed(), kLessons + 1}});
   const Uid coop = UidOf(kCoop);
   const int gems = GameManager::PlayerData().Diamond();
-  for (int lesson = 0; lesson <= kLessons; ++lesson) {
-    EXPECT_FALSE(log.Has("that costs 2 gems")) << lesson;
-    SendMake(coop, kEgg, 0, 0);
+  SendMake(coop, kEgg, 0, 0);
+  SendSpeedUp(coop, 0, 1, true);
+  test.Play(0.6);
+  EXPECT_TRUE(log.Has("that costs 2 gems")) << "whatever the game says, none is running";
+
+  ws::GuideUserReq cows;
+  cows.set_module(GuideTypeForCowNew);
+  WebsocketClient::SendEvent("user.guide.start", cows);
+  for (int lesson = 0; lesson < kLessons; ++lesson) {
+    if (lesson > 0) SendMake(coop, kEgg, 0, 0);
     SendSpeedUp(coop, 0, 1, true);
-    if (lesson < kLessons) SendCollect(coop, Record(kCoop).output[0]);
+    test.Play(0.3);
+    SendCollect(coop, Record(kCoop).output[0]);
     test.Play(0.6);
   }
-  EXPECT_TRUE(log.Has("that costs 2 gems"));
+  EXPECT_EQ(GameManager::PlayerData().Diamond(), gems - kLessons);
+  SendMake(coop, kEgg, 0, 0);
+  SendSpeedUp(coop, 0, 1, true);
+  test.Play(0.6);
   EXPECT_EQ(GameManager::PlayerData().Diamond(), gems - kLessons);
 }
 

@@ -1,4 +1,5 @@
 // The server as a program of its own:  island-server --port 8470 --data DIR
+// `--developer yes` takes values of mini-games that can't come from playing.
 //
 // Says its address in a line once it can be reached, and ends when its input does: with the program that has
 // started it.
@@ -18,6 +19,7 @@
 #include "engine/core/Scheduler.h"
 #include "server/Server.h"
 #include "server/WebServer.h"
+#include "server/features/PlayData.h"
 
 namespace {
 
@@ -31,7 +33,7 @@ bool InputEnded() {
   return poll(&input, 1, 0) > 0 && read(STDIN_FILENO, &byte, 1) <= 0;
 }
 
-void Serve(int port, const std::string& folder) {
+void Serve(int port, const std::string& folder, bool forDevelopers) {
   umask(077);  // the state is for this user's eyes only
   // Each server holds the players in its memory: two on one file would undo each other's work. The server of
   // a game that was just killed needs a moment to end.
@@ -42,6 +44,7 @@ void Serve(int port, const std::string& folder) {
   clock.SetUtc(Utc());
   engine::Files::UseFolders(folder, folder);
   server::Server server(folder + "/server.db");
+  if (forDevelopers) server::TakeAnyPlayValue(server.realm);
   server::WebServer web(server.routes, port);
   std::printf("%s\n", web.Url().c_str());
   std::fflush(stdout);
@@ -58,12 +61,14 @@ void Serve(int port, const std::string& folder) {
 int main(int count, char** arguments) {
   int port = 0;
   std::string folder = ".";
+  bool forDevelopers = false;
   for (int i = 1; i + 1 < count; i += 2) {
     if (!std::strcmp(arguments[i], "--port")) port = std::atoi(arguments[i + 1]);
     if (!std::strcmp(arguments[i], "--data")) folder = arguments[i + 1];
+    if (!std::strcmp(arguments[i], "--developer")) forDevelopers = !std::strcmp(arguments[i + 1], "yes");
   }
   try {
-    Serve(port, folder);
+    Serve(port, folder, forDevelopers);
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
     return 1;

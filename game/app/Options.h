@@ -10,8 +10,8 @@ namespace game {
 struct Options {
   bool help = false;
   bool headless = false;
-  bool gridEditor = false;
-  double seconds = 0;  // 0: until the window is closed
+  bool developer = false;  // shows the way into DebugViewDialog
+  double seconds = 0;      // 0: until the window is closed
   std::string screenshot;
   std::string dialogs;     // a picture of them all, instead of a game
   std::string data;        // a folder; empty: the user's own

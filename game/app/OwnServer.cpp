@@ -28,7 +28,8 @@ std::string ReadLine(int file) {
 
 }  // namespace
 
-OwnServer::OwnServer(const std::string& folder) : folder_(folder) {
+OwnServer::OwnServer(const std::string& folder, bool forDevelopers)
+    : folder_(folder), forDevelopers_(forDevelopers) {
   if (!Start("0")) throw std::runtime_error("the server doesn't start: " + Program());
 }
 
@@ -53,7 +54,8 @@ bool OwnServer::Start(const std::string& port) {
   posix_spawn_file_actions_init(&files);
   posix_spawn_file_actions_adddup2(&files, input[0], STDIN_FILENO);
   posix_spawn_file_actions_adddup2(&files, output[1], STDOUT_FILENO);
-  std::string words[] = {Program(), "--data", folder_, "--port", port};
+  std::string words[] = {
+      Program(), "--data", folder_, "--port", port, "--developer", forDevelopers_ ? "yes" : "no"};
   char* arguments[std::size(words) + 1] = {};
   for (size_t i = 0; i < std::size(words); ++i) arguments[i] = words[i].data();
   if (posix_spawn(&process_, arguments[0], &files, nullptr, arguments, environ) != 0) process_ = 0;

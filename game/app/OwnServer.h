@@ -6,8 +6,9 @@ namespace game {
 
 class OwnServer {
  public:
-  // Keeps its state in the folder. Throws when it can't be started.
-  explicit OwnServer(const std::string& folder);
+  // Keeps its state in the folder. One for developers believes more of what the game tells it. Throws when it
+  // can't be started.
+  explicit OwnServer(const std::string& folder, bool forDevelopers = false);
   ~OwnServer();
   OwnServer(const OwnServer&) = delete;
 
@@ -24,6 +25,7 @@ class OwnServer {
   void Stop();
 
   const std::string folder_;
+  const bool forDevelopers_;
   int restarts_ = 0;
   std::string url_;
   int process_ = 0;

@@ -19,8 +19,9 @@
 #include "game/app/Options.h"
 #include "game/app/OwnServer.h"
 #include "game/art/icons/Icons.h"
+#include "game/config/ConfigManager.h"
+#include "game/devtools/DebugViewDialog.h"
 #include "game/devtools/DialogSheet.h"
-#include "game/devtools/GridEditPanel.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/VantorQualitySettings.h"
 
@@ -65,11 +66,15 @@ int Play(const Options& options) {
   if (!options.headless) Run::Get<Speaker>().Open();
   Engine& frame = Run::Get<Engine>();
   frame.WatchForSleep(&Device::SecondsAsleep);
-  if (options.server.empty()) server.emplace(Files::DataFolder());
-  UseServer(server ? server->Url() : options.server);
+  if (!options.server.empty()) {
+    UseServer(options.server);
+  } else if (!ConfigManager::UseStoredEnv()) {
+    server.emplace(Files::DataFolder(), options.developer);
+    UseServer(server->Url());
+  }
   if (!options.identities.empty()) Run::Get<TestUsers>().Read(options.identities);
   Run::Get<GameManager>().Start();
-  if (options.gridEditor) GridEditPanel::Offer();
+  if (options.developer) DebugBtn::Offer();
 
   do {
     if (server) server->KeepAlive();

@@ -1,5 +1,6 @@
 #include "game/config/ConfigManager.h"
 
+#include "engine/core/EnumNames.h"
 #include "engine/core/Files.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
@@ -15,10 +16,10 @@ using Endpoints = ConfigManager::EnvironmentConfig;
 
 struct ConfigFile {
   std::string preIpWsUrl, preChatWsUrl;
-  std::optional<std::string> supportTermsUrl, supportPrivacyUrl;
+  std::optional<std::string> supportTermsUrl, supportPrivacyUrl, testUsersUrl;
   Endpoints test, official, ios, other;
-  FIELDS(preIpWsUrl, preChatWsUrl, supportTermsUrl, supportPrivacyUrl, Named("VANTOR_EDITOR", test),
-         Named("ANDROID_OFFICIAL", official), Named("IOS_OFFICIAL", ios), other)
+  FIELDS(preIpWsUrl, preChatWsUrl, supportTermsUrl, supportPrivacyUrl, testUsersUrl,
+         Named("VANTOR_EDITOR", test), Named("ANDROID_OFFICIAL", official), Named("IOS_OFFICIAL", ios), other)
 };
 
 struct Environments {
@@ -37,6 +38,13 @@ Environments& Loaded() {
   return all;
 }
 
+void Use(ConfigType type) {
+  Environments& all = Loaded();
+  if (type == ConfigType::Test) all.current = &all.file.test;
+  if (type == ConfigType::Official || type == ConfigType::PreRelease) all.current = &all.file.official;
+  if (type == ConfigType::PreRelease) all.current->ipWsUrl = all.file.preIpWsUrl;
+}
+
 }  // namespace
 
 ConfigManager::EnvironmentConfig& ConfigManager::CurrentConfig() { return *Loaded().current; }
@@ -45,6 +53,7 @@ std::string ConfigManager::SupportTermsPage() { return Loaded().file.supportTerm
 std::string ConfigManager::SupportPrivacyPage() {
   return Loaded().file.supportPrivacyUrl.value_or(PrivacyPage());
 }
+std::string ConfigManager::TestUsersUrl() { return Loaded().file.testUsersUrl.value_or(""); }
 
 ConfigManager::EnvironmentConfig ConfigManager::GetEnvByType(ConfigType type) {
   const ConfigFile& file = Loaded().file;
@@ -67,31 +76,25 @@ ConfigManager::EnvironmentConfig ConfigManager::GetEnvByType(ConfigType type) {
 }
 
 void ConfigManager::SetEnv(ConfigType type) {
-  Environments& all = Loaded();
-  std::string name = std::to_string(int(type));
-  switch (type) {
-    case ConfigType::Test:
-      all.current = &all.file.test;
-      name = "Test";
-      break;
-    case ConfigType::Official:
-      all.current = &all.file.official;
-      name = "Official";
-      ClearData();
-      break;
-    case ConfigType::PreRelease:
-      all.current = &all.file.official;
-      all.current->ipWsUrl = all.file.preIpWsUrl;
-      name = "PreRelease";
-      ClearData();
-      break;
-  }
+  if (type == ConfigType::Official || type == ConfigType::PreRelease) ClearData();
+  Use(type);
+  const Endpoints& current = CurrentConfig();
   auto& settings = Run::Get<SettingsStore>();
-  settings.SetString("IpWsUrl", all.current->ipWsUrl);
-  settings.SetString("IpOnlineUrl", all.current->baseUrl);
-  settings.SetString("IpChatUrl", all.current->chatWsUrl);
-  settings.SetString("IpChatSuffix", all.current->chatWsSuffix);
-  settings.SetString("ConfigType", name);
+  settings.SetString("IpWsUrl", current.ipWsUrl);
+  settings.SetString("IpOnlineUrl", current.baseUrl);
+  settings.SetString("IpChatUrl", current.chatWsUrl);
+  settings.SetString("IpChatSuffix", current.chatWsSuffix);
+  settings.SetString("ConfigType", EnumName(type));
+}
+
+bool ConfigManager::UseStoredEnv() {
+  const std::string stored = Run::Get<SettingsStore>().GetString("ConfigType");
+  for (const ConfigType type : {ConfigType::Test, ConfigType::Official, ConfigType::PreRelease}) {
+    if (stored != EnumName(type)) continue;
+    Use(type);
+    return true;
+  }
+  return false;
 }
 
 void ConfigManager::ClearData() {

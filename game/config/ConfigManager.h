@@ -26,12 +26,17 @@ class ConfigManager {
   static std::string SupportTermsPage();
   static std::string SupportPrivacyPage();
 
+  // A list of accounts for those who test; "" when the build names none.
+  static std::string TestUsersUrl();
+
   // The game server of the pre-release environment.
   static const std::string& PreIpWsUrl();
   static void SetIpWsUrl(std::string address) { CurrentConfig().ipWsUrl = std::move(address); }
 
   // For developers. Leaving the test environment signs the player out and forgets all settings.
   static void SetEnv(ConfigType type);
+  // That of an earlier run. False when there was none.
+  static bool UseStoredEnv();
   static void ClearData();
 };
 

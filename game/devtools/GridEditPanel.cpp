@@ -1,31 +1,19 @@
 #include "game/devtools/GridEditPanel.h"
 
 #include "engine/core/Run.h"
-#include "engine/scene/World.h"
-#include "engine/ui/Canvas.h"
-#include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/InitGameModule.h"
-#include "game/ui/UILayerConst.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 
 VIEW(GridEditPanel, View, "Debug/GridEditPanel")
 
-GridEditPanel* GridEditPanel::Offer() {
-  Canvas* canvas = Canvas::Create("GridEditCanvas", UILayerConst::HomeScreen);
-  Run::Get<World>().Keep(*canvas->object);
-  auto* panel = Run::Get<Views>().Open<GridEditPanel>(canvas->object);
-  if (panel) panel->Connect();
-  return panel;
-}
-
-void GridEditPanel::Connect() {
+void GridEditPanel::Awake() {
   editor_ = object->Add<MapGridEditor>();
   editing->onChanged.Add([this](bool on) { editor_->SetCanSetGridInfo(on); });
   removing->onChanged.Add([this](bool on) { editor_->adds = !on; });
@@ -44,7 +32,6 @@ void GridEditPanel::Connect() {
 }
 
 void GridEditPanel::Update() {
-  if (!editor_) return;
   editParent->SetActive(GameManager::InitGameModule().isLoadCompleted);
   const IVec3 cell = GridUtil::GetCellIndexFromWorldPosition(Run::Get<PlayerControlsMouse>().GetFloorPos());
   gridPosText->Set(LanguageHelper::Format("grid_editor_status", cell.x, cell.z, editor_->Count()));

@@ -1,4 +1,4 @@
-// The buttons of MapGridEditor. No player meets them: `./play --grid-editor` brings them.
+// The buttons of MapGridEditor, whenever the island is there. No player meets them.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
@@ -19,14 +19,12 @@ class GridEditPanel : public View {
   FIELDS(editParent, editing, removing, rectangles, cameraStays, constructions, loadBtn, unDoBtn, saveBtn,
          reloadBtn, dayBtn, rainBtn, unitText, gridPosText)
 
-  // From now on it is there whenever the island is.
-  static GridEditPanel* Offer();
   MapGridEditor& Editor() const { return *editor_; }
 
+  void Awake() override;
   void Update() override;
 
  private:
-  void Connect();
   void Save() const;
 
   Ref<MapGridEditor> editor_;

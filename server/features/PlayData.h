@@ -37,6 +37,8 @@ struct PlayGame {
   void (*start)(Player&, const ws::StartGamePlay& request, ws::StartGamePlayResp& reply) = nullptr;
 };
 void AddPlayGame(Service& game, PlayGame play);
+// For developers: a value that can't come from playing is stored all the same.
+void TakeAnyPlayValue(Realm& realm);
 
 // In the present season. Both throw for a game that wasn't added.
 const PlayValues& PlayValuesOf(Player& player, int game);

@@ -16,7 +16,8 @@ namespace {
 constexpr std::string_view kConfig = "MapCloudConfig.json";
 // Among the treetops, and back from the edge where the stakes are.
 constexpr Vec3 kAbovePlot(-1, 3.3f, 1);
-constexpr float kReach = 1.4f * 2.4f;  // from a cloud's middle to the edge of what it counts as below it
+// From a cloud's middle to the edge of what it counts as below it: not as far as the next plot.
+constexpr float kReach = 1.4f * 1.2f;
 
 struct Clouds {
   std::map<std::string, MapLockCloud*> byName;

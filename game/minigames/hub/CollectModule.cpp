@@ -8,6 +8,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
 #include "game/minigames/hub/GamePlayStatus.h"
+#include "game/minigames/hub/PlayDataAnswer.h"
 #include "game/minigames/hub/fishing/Bobber.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/CommonItems.h"
@@ -300,6 +301,7 @@ void CollectModule::GetGamePlayDataChangeNew(const ws::PlayDataActionResp& messa
   if (game == Match) SaveMatchSeverData(PairsOf(message));
   if (game == HuaRongDao) SaveHuaRongDaoData(PairsOf(message));
   if (game == Mushroom) ConfirmHarvests(PairsOf(message), errCode != 0);
+  Publish(PlayDataAnswer{errCode});
   if (errCode == 0) return;
   if (game == HuaRongDao) RollBackHuaRongDaoData();
   if (game == Match) InitMatchSeverData();

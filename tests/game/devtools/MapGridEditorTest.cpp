@@ -1,7 +1,11 @@
 #include "game/devtools/MapGridEditor.h"
 
 #include "engine/core/Files.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/ViewBuilder.h"
 #include "game/devtools/GridEditPanel.h"
+#include "game/ui/UILayerConst.h"
 #include "tests/game/scene/Farm.h"
 
 namespace game {
@@ -10,7 +14,9 @@ namespace {
 class MapGridEditorTest : public testing::Test, protected Farm {
  protected:
   void SetUp() override {
-    editor = &GridEditPanel::Offer()->Editor();
+    Canvas* canvas = Canvas::Create("editor", UILayerConst::HomeScreen);
+    Run::Get<World>().Keep(*canvas->object);
+    editor = &Run::Get<Views>().Open<GridEditPanel>(canvas->object)->Editor();
     test.Frame();
     EXPECT_FALSE(person.Sees("GridEditPanel/saveBtn")) << "not before the island is there";
     ASSERT_TRUE(test.PlayToHome());

@@ -1,0 +1,200 @@
+#include "game/devtools/DebugDoors.h"
+
+#include "engine/core/Run.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/ViewBuilder.h"
+#include "game/account/login/LoginDialogs.h"
+#include "game/app/ReLoginDialog.h"
+#include "game/devtools/AccountExample.h"
+#include "game/devtools/CameraExample.h"
+#include "game/devtools/DebugViewDialog.h"
+#include "game/devtools/GridEditPanel.h"
+#include "game/events/achievements/AchievementsDialog.h"
+#include "game/events/liveevents/ActivityInfoDialog.h"
+#include "game/events/liveevents/ProgressRewardDialog.h"
+#include "game/items/GetResourceDialog.h"
+#include "game/items/ProductSourceDialog.h"
+#include "game/map/UserResourceManager.h"
+#include "game/map/plots/UpAreaDialog.h"
+#include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/merge/framework/GameLauncher.h"
+#include "game/minigames/merge/merge/MergeExtras.h"
+#include "game/minigames/merge/puzzle/scene/PuzzleScene.h"
+#include "game/minigames/merge/puzzle/ui/DebugValue.h"
+#include "game/minigames/merge/puzzle/ui/HuaRongDaoStartUI.h"
+#include "game/minigames/tilematch/ui/ExtraDialogs.h"
+#include "game/npc/ui/NpcLevelUpUIFrame.h"
+#include "game/orders/ConfirmCostDialog.h"
+#include "game/player/warehouse/StashListDialog.h"
+#include "game/protocol/game/friends.pb.h"
+#include "game/rules/ItemIds.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/world/Soil.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/shop/ShopPrompts.h"
+#include "game/shop/chests/NpcChestSlot.h"
+#include "game/shop/currency/CurrencySlot.h"
+#include "game/social/cropsteal/CropStealingBubbles.h"
+#include "game/social/cropsteal/CropStealingNpc.h"
+#include "game/social/cropsteal/StealNpcListDialog.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+namespace {
+
+// --- Views that are no windows ---
+
+// On a canvas of its own, or away with it.
+template <class T>
+void Toggle(int layer) {
+  if (T* open = Run::Get<World>().FindByType<T>(true)) return open->object->Parent()->Destroy();
+  Canvas* canvas = Canvas::Create(TypeName<T>(), layer);
+  Run::Get<World>().Keep(*canvas->object);
+  Run::Get<Views>().Open<T>(canvas->object);
+}
+
+void AccountSdk() { Toggle<AccountExample>(UILayerConst::HighLayer); }
+void Cameras() { Toggle<CameraExample>(UILayerConst::HomeScreen); }
+void GridEditor() { Toggle<GridEditPanel>(UILayerConst::HomeScreen); }
+
+// --- The merge game and the sliding puzzle ---
+
+void MergeNotice() { Run::Get<DialogUtil>().ShowDialog<CommonPopDialog>({.content = "A rising notice"}); }
+
+Task<> LaunchMerge() {
+  Ref<MergeLoadingDialog> bar = Run::Get<DialogUtil>().ShowDialog<MergeLoadingDialog>();
+  co_await GameLauncher::Load();
+  if (!bar) co_return;
+  bar->SetEnd([] { GameManager::CollectModule().StartGameModule(GameModuleId::Merge); });
+}
+void MergeLauncher() { Forget(LaunchMerge()); }
+
+// Over the game itself.
+Task<> ShowBoards(std::stop_token stop) {
+  if (!PuzzleScene::Get()) GameManager::CollectModule().StartHuaRongDao();
+  for (int tries = 0; tries < 40 && !(PuzzleScene::Get() && PuzzleScene::Get()->IsPlaying()); ++tries)
+    co_await Delay(0.5, stop);
+  if (HuaRongDaoStartUI* screen = PuzzleScene::Get() ? PuzzleScene::Get()->Screen() : nullptr)
+    screen->ShowSelectPanel();
+}
+void PuzzleBoards() { Forget(ShowBoards(Run::Get<GameManager>().SignInToken())); }
+
+// --- Tile-match ---
+
+template <class T>
+void Show() {
+  if constexpr (std::is_base_of_v<Dialogs::Dialog, T>)
+    Run::Get<DialogUtil>().ShowDialog<T>();
+  else
+    UI::Show<T>();
+}
+
+// --- Raccoons ---
+
+constexpr int kWatchtower = 12805, kGrace = 1010110;
+
+// One that the player has just begun.
+ws::NpcStealData Theft() {
+  ws::NpcStealData theft;
+  theft.set_npcid(1);
+  theft.mutable_touser()->set_nickname("Ada");
+  theft.set_itemid(kWheat);
+  theft.set_endtime(DateUtil::NewDate() + 600);
+  return theft;
+}
+
+void RaccoonReassigned() { NpcCropStealingTipDialog::ShowDialog(Theft(), kWheat, 0); }
+
+void RaccoonReturns() {
+  const std::vector<Soil*>& plots = Soil::GetSoils();
+  CropStealingNpc* thief =
+      plots.empty() ? nullptr
+                    : CropStealingNpc::CreateCropStealingNpcObject(*plots.front()->object, Theft(), false);
+  if (!thief) return;
+  ws::CommonItemInfo loot;
+  loot.set_itemid(kWheat);
+  loot.set_itemcnt(2);
+  thief->PlayCompleteEffect({loot});
+}
+
+void RaccoonResult() {
+  if (auto* shown = Run::Get<World>().FindByType<BubbleCropStealingBuildState>()) return shown->Close();
+  const auto towers = GameManager::UserResourceManager().GetConstructionAssets(kWatchtower);
+  if (towers.empty()) return EventTipMessage::ShowTipMessage("There is no watchtower");
+  Run::Get<CameraPerspective>().FocusCameraOnGameObject(*towers.front());
+  auto* badge = GameManager::BubbleModule().Create<BubbleCropStealingBuildState>(*towers.front());
+  if (badge) badge->SetCropState(BubbleCropStealingBuildState::State::Success, Theft());
+}
+
+// --- The farm's windows ---
+
+const std::vector<ItemConf> kSomething{{kWheat, 3}, {kCoinKey, 10}};
+
+void Achievements() {
+  const auto all = GameManager::AchievementsDataManager().GetSortedAchievementInfoList();
+  if (!all.empty()) AchievementsDialog::ShowDialog(all.front().first, all.front().second);
+}
+void EventRewards() {
+  const DebugBtn* entry = Run::Get<World>().FindByType<DebugBtn>();
+  auto* bubble = entry ? CommonBaseBubble::CreateBubble<ActivityRewardButtonBubble>(
+                             *entry->object, CommonBaseBubble::Side::Down)
+                       : nullptr;
+  if (bubble) bubble->SetBubbleData(kSomething);
+}
+void EventProgress() {
+  const std::vector<int> events = GameManager::ActivityModule().GetActivityList();
+  if (!events.empty()) UI::Show<ProgressRewardDialog>({events.front()});
+}
+void Crystals() { UI::Show<BuyCrystalDialog>(CurrencyOffer::All().front()); }
+
+// clang-format off
+constexpr DebugDoor kDoors[] = {
+    // Examples and editors
+    {"Account SDK",          "AccountExample",               AccountSdk, true},
+    {"Cameras",              "CameraExample",                Cameras, true},
+    {"Grid editor",          "GridEditPanel",                GridEditor, true},
+    {"Server and account",   "ReLoginDialog",                ReLoginDialog::ShowDialog},
+    {"Ways to sign in",      "LoginDialog",                  LoginDialog::ShowDialog},
+    {"Other account",        "ExitDialog",                   [] { ExitDialog::ShowDialog("1"); }},
+
+    // Mini-games
+    {"Merge: notice",        "CommonPopDialog",              MergeNotice},
+    {"Merge: launcher",      "MergeLoadingDialog",           MergeLauncher},
+    {"Puzzle: values",       "DebugValue",                   DebugValue::OpenUI},
+    {"Puzzle: boards",       "selectPanel",                  PuzzleBoards},
+    {"Tiles: lobby",         "ActivityMatchDialog",          AnimalMatch::ActivityMatchDialog::ShowDialog},
+    {"Tiles: level",         "SelectLevelsDialog",           Show<AnimalMatch::SelectLevelsDialog>},
+    {"Tiles: too few stars", "LackStarDialog",               Show<AnimalMatch::LackStarDialog>},
+    {"Tiles: celebration",   "CelebrateDialog",              Show<AnimalMatch::CelebrateDialog>},
+
+    // Friends and events
+    {"Raccoon: busy",        "NpcCropStealingTipDialog",     RaccoonReassigned},
+    {"Raccoon: loot",        "BubbleCropStealingStateTip",   RaccoonReturns},
+    {"Raccoon: result",      "BubbleCropStealingBuildState", RaccoonResult, true},
+    {"Achievement",          "AchievementsDialog",           Achievements},
+    {"Event: rewards",       "ActivityRewardButtonBubble",   EventRewards},
+    {"Event: progress",      "ProgressRewardDialog",         EventProgress},
+
+    // The farm
+    {"Missing goods",        "GetResourceDialog",            [] { GetResourceDialog::ShowDialog(kWheat, 2, 5); }},
+    {"Source of goods",      "ProductSourceDialog",          [] { ProductSourceDialog::ShowDialog({kWheat, 5}, nullptr); }},
+    {"Other ship's order",   "ConfirmCostDialog",            [] { ConfirmCostDialog::ShowDialog(0, 0, 1); }},
+    {"Stores",               "StashListDialog",              [] { StashListDialog::ShowDialog(StashType::TemporarilyStash); }},
+    {"Opening an area",      "UpAreaDialog",                 [] { UpAreaDialog::ShowDialog({1, kSomething, nullptr}); }},
+    {"Worker's new level",   "NpcLevelUpUIFrame",            [] { NpcLevelUpUIFrame::ShowFrame(kGrace); }},
+
+    // The shop
+    {"Shop panel",           "ShopPanelDialog",              Show<ShopPanelDialog>},
+    {"Crystals",             "BuyCrystalDialog",             Crystals},
+    {"Free chest",           "BuyFreeChestDialog",           Show<BuyFreeChestDialog>},
+};
+// clang-format on
+
+}  // namespace
+
+std::span<const DebugDoor> DebugDoor::All() { return kDoors; }
+
+}  // namespace game

@@ -1,0 +1,18 @@
+// Ways into what no player can open: examples, editors, and windows that wait for a feature of their own. A
+// new one is a row in DebugDoors.cpp.
+#pragma once
+#include <span>
+#include <string_view>
+
+namespace game {
+
+struct DebugDoor {
+  std::string_view name;  // on its button
+  std::string_view view;  // what it shows
+  void (*open)();
+  bool isTool = false;  // it stays until the door is used again
+
+  static std::span<const DebugDoor> All();
+};
+
+}  // namespace game

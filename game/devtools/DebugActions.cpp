@@ -26,8 +26,8 @@
 #include "game/shell/GameManager.h"
 #include "game/social/MailModule.h"
 #include "game/socialsdk/topicsync/ReliableMsg.h"
-#include "game/tasks/GuideModule.h"
 #include "game/tasks/NeededItems.h"
+#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -80,14 +80,16 @@ void Save(std::string_view name, const std::string& text) {
 
 void LoadAssetItem(const std::string&) { LogError("OnClickItem"); }
 
-// Pending: GuideModule::SetGuideObjBlink.
 void TestGuideEffectItem(const std::string& input) {
-  if (!Run::Get<World>().Find(input)) Refuse(fmt::format("There is no object \"{}\"", input));
+  Object* object = Run::Get<World>().Find(input);
+  if (!object) return Refuse(fmt::format("There is no object \"{}\"", input));
+  GuideModule::SetGuideUiFlash(*object);
+  GuideModule::SetGuideObjBlink(*object);
 }
 
 void TestPlayGuide(const std::string& input) {
   const std::optional<int> guide = PlayValues::NumberOf(input);
-  if (!guide) return Refuse("A guide's number, please");
+  if (!guide || !GuideModule::GetGuideConf(*guide)) return Refuse("A guide's number, please");
   GameManager::UIModule().CloseDialog("DebugViewDialog");
   GameManager::GuideModule().PlayGuide(*guide, true);
 }

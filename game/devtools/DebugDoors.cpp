@@ -5,7 +5,6 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/account/login/LoginDialogs.h"
-#include "game/app/ReLoginDialog.h"
 #include "game/devtools/AccountExample.h"
 #include "game/devtools/CameraExample.h"
 #include "game/devtools/DebugViewDialog.h"
@@ -40,6 +39,7 @@
 #include "game/social/cropsteal/CropStealingBubbles.h"
 #include "game/social/cropsteal/CropStealingNpc.h"
 #include "game/social/cropsteal/StealNpcListDialog.h"
+#include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -59,6 +59,8 @@ void Toggle(int layer) {
 void AccountSdk() { Toggle<AccountExample>(UILayerConst::HighLayer); }
 void Cameras() { Toggle<CameraExample>(UILayerConst::HomeScreen); }
 void GridEditor() { Toggle<GridEditPanel>(UILayerConst::HomeScreen); }
+
+void ServerAndAccount() { GameManager::UIModule().ShowDialogByName("ReLoginDialog"); }
 
 // --- The merge game and the sliding puzzle ---
 
@@ -156,7 +158,7 @@ constexpr DebugDoor kDoors[] = {
     {"Account SDK",          "AccountExample",               AccountSdk, true},
     {"Cameras",              "CameraExample",                Cameras, true},
     {"Grid editor",          "GridEditPanel",                GridEditor, true},
-    {"Server and account",   "ReLoginDialog",                ReLoginDialog::ShowDialog},
+    {"Server and account",   "ReLoginDialog",                ServerAndAccount},
     {"Ways to sign in",      "LoginDialog",                  LoginDialog::ShowDialog},
     {"Other account",        "ExitDialog",                   [] { ExitDialog::ShowDialog("1"); }},
 

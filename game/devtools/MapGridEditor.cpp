@@ -75,7 +75,8 @@ void MapGridEditor::InitData() {
 void MapGridEditor::LoadDataByGame() {
   InitData();
   if (!IsAtHome()) {
-    for (const IVec3 cell : GameManager::IslandModule().islandVModel.unplacedMapOrigin) cells_.emplace(cell.x, cell.z);
+    for (const IVec3 cell : GameManager::IslandModule().islandVModel.unplacedMapOrigin)
+      cells_.emplace(cell.x, cell.z);
     return;
   }
   for (const IVec3 cell : CellRect{IVec3(0), IVec3(CellSet::kSide - 1)}) {

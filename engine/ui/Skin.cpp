@@ -70,6 +70,7 @@ const Skin::Style Skin::kStyles[] = {
     {"button/coral", skin::Slab, Alert, AlertEdge, Words::Outlined, OnSlab},
     {"close", skin::CloseButton, Alert, AlertEdge, Words::Outlined, OnDisc},
     {"round", skin::Ringed, Panel, Frame, Words::Ink, OnDisc},
+    {"round/gold", skin::Ringed, Chosen, Frame, Words::Ink, OnDisc},
     {"tab", skin::Tab, Choose, ChooseEdge, Words::White, OnSlab},
 
     // In windows

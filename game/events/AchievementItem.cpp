@@ -1,17 +1,18 @@
 #include "game/events/AchievementItem.h"
 
+#include "engine/animation/Tween.h"
 #include "engine/core/Phrase.h"
 #include "game/events/AchievementsDataManager.h"
 #include "game/events/achievements/AchievementDetailDialog.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
 
-// Pending: NewMedalModel and RefreshFlashObj.
 namespace game {
 
 VIEW(AchievementItem, View, "Achievements/AchievementItem")
 
 void AchievementItem::Awake() {
+  Tween::To<&Group::alpha>(flashObj.Get(), 0.2f, 0.6f, {.loops = Tween::kForever, .alternate = true});
   claimButton->onClick.Add([this] { Claim(); });
   detailButton->onClick.Add([this] { UI::Show<AchievementDetailDialog>({medalId_}); });
 }
@@ -35,6 +36,10 @@ void AchievementItem::Init(int medalId) {
     star[place]->object->SetActive(place < stages.size());
     star[place]->grey = place < stages.size() && !stages[place].IsClaimed();
   }
+}
+
+void AchievementItem::RefreshFlashObj(bool isShow) {
+  flashObj->object->SetActive(isShow && look->CurrentStateName() == "Claimable");
 }
 
 void AchievementItem::Claim() {

@@ -1,6 +1,7 @@
 // One achievement at its present stage, as a row of the player's own page.
 #pragma once
 #include "engine/ui/Button.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
@@ -21,11 +22,14 @@ class AchievementItem : public View {
   std::array<Part<Image>, 3> star;  // one for each stage that is claimed
   Part<Sparkles> starEffect;
   Part<Button> detailButton, claimButton;
-  FIELDS(look, icon, nameText, taskText, finishText, progress, reward, star, starEffect, detailButton,
-         claimButton)
+  Part<Group> flashObj;
+  FIELDS(look, flashObj, icon, nameText, taskText, finishText, progress, reward, star, starEffect,
+         detailButton, claimButton)
 
   void Awake() override;
   void Init(int medalId);
+  // While a reward waits, and the whole row can be seen.
+  void RefreshFlashObj(bool isShow);
 
  private:
   void Claim();

@@ -45,11 +45,6 @@ Phrase AchievementStage::FinishDate() const {
   return LanguageHelper::Format("time_ymd", int(date.year()), unsigned(date.month()), unsigned(date.day()));
 }
 
-void AchievementsDataManager::Init() {
-  for (const MedalInfoConfData& row : Config().medalShowConfig)
-    MedalDataDic[row.medalId].set_medalid(row.medalId);
-}
-
 // The city hall may not stand yet when the server speaks.
 void AchievementsDataManager::ModuleUpdate() {
   if (Run::Get<GameManager>().isLoading || !std::exchange(isBubbleStale_, false)) return;
@@ -78,7 +73,7 @@ void AchievementsDataManager::GetMedal(int medalId, int stageId) {
 
 void AchievementsDataManager::GetMedalTaskReward(int medalId, const AchievementStage& stage, Object* from) {
   if (!stage.CanClaim()) return;
-  ws::MedalTaskInfo& task = (*(*medals_[medalId].mutable_medalstageinfo())[stage.id]
+  ws::MedalTaskInfo& task = (*(*achievements_[medalId].mutable_medalstageinfo())[stage.id]
                                   .mutable_medaltaskinfo())[stage.conf.medalTaskId];
   task.set_medaltaskstatus(ws::Status_AlGet);
   task.set_medaltaskfinishtime(DateUtil::NewDate());
@@ -96,7 +91,7 @@ template <class Reply>
 bool AchievementsDataManager::Accept(const ws::Resp& resp) {
   const Reply reply = ReadPayload<Reply>(resp);
   if (reply.has_medalinfo()) {
-    medals_ = {reply.medalinfo().medalstageinfos().begin(), reply.medalinfo().medalstageinfos().end()};
+    achievements_ = {reply.medalinfo().medalstageinfos().begin(), reply.medalinfo().medalstageinfos().end()};
     Changed();
   }
   const int error = resp.pushdata().errcode() != 0 ? resp.pushdata().errcode() : reply.commonresp().errcode();
@@ -128,7 +123,7 @@ void AchievementsDataManager::Changed() {
 
 std::vector<std::pair<int, ws::MedalStageInfos>> AchievementsDataManager::GetSortedAchievementInfoList()
     const {
-  std::vector<std::pair<int, ws::MedalStageInfos>> all(medals_.begin(), medals_.end());
+  std::vector<std::pair<int, ws::MedalStageInfos>> all(achievements_.begin(), achievements_.end());
   std::ranges::stable_partition(all,
                                 [this](const auto& medal) { return !CheckAchievementFinish(medal.first); });
   return all;
@@ -136,8 +131,8 @@ std::vector<std::pair<int, ws::MedalStageInfos>> AchievementsDataManager::GetSor
 
 std::vector<AchievementStage> AchievementsDataManager::StagesOf(int medalId) const {
   std::vector<AchievementStage> stages;
-  if (!medals_.contains(medalId)) return stages;
-  for (const auto& [id, stage] : medals_.at(medalId).medalstageinfo()) {
+  if (!achievements_.contains(medalId)) return stages;
+  for (const auto& [id, stage] : achievements_.at(medalId).medalstageinfo()) {
     const std::map<int, ws::MedalTaskInfo> tasks(stage.medaltaskinfo().begin(), stage.medaltaskinfo().end());
     const AchievementConfData* conf =
         tasks.empty() ? nullptr : Config().GetAchievementConfData(tasks.begin()->first);
@@ -164,7 +159,7 @@ int AchievementsDataManager::GetAchievementIdByTaskId(int taskId) const {
 
 int AchievementsDataManager::GetRedPointNum() const {
   int count = 0;
-  for (const auto& [medalId, medal] : medals_)
+  for (const auto& [medalId, medal] : achievements_)
     for (const auto& [stageId, stage] : medal.medalstageinfo())
       for (const auto& [taskId, task] : stage.medaltaskinfo())
         count += task.medaltaskstatus() == ws::Status_CanGet;
@@ -179,35 +174,27 @@ void AchievementsDataManager::SendGetNewMedalInfosReq() {
 
 void AchievementsDataManager::OnGetNewMedalInfosRsp(const ws::Resp& resp) {
   const auto reply = ReadPayload<ws::GetNewMedalInfosRsp>(resp);
-  for (const ws::MedalInfoV2& medal : reply.medalinfos()) MedalDataDic[medal.medalid()] = medal;
+  for (const ws::MedalInfoV2& medal : reply.medalinfos()) medals.MedalDataDic[medal.medalid()] = medal;
   Publish(RefreshMedalPanel());
 }
 
 void AchievementsDataManager::OnPushNewMedalChange(const ws::PushNewMedalChange& message) {
   if (message.medalinfos().empty()) return;
-  for (const ws::MedalInfoV2& medal : message.medalinfos()) MedalDataDic[medal.medalid()] = medal;
-  const ws::MedalInfoV2 lowest = *std::ranges::min_element(
-      message.medalinfos(), {}, [this](const ws::MedalInfoV2& medal) { return GetMedalStage(medal); });
+  for (const ws::MedalInfoV2& medal : message.medalinfos()) {
+    medals.MedalDataDic[medal.medalid()] = medal;
+    medals.LastChangeMedalId = medal.medalid();
+  }
+  const ws::MedalInfoV2 lowest = *std::ranges::min_element(message.medalinfos(), {}, GetMedalStage);
   GameManager::UIModule().ShowModuleDialogOrCache(
       {"MedalChangeDialog", [lowest] { UI::Show<MedalChangeDialog>({lowest}); }});
-  TipManager::ShowNewMedalPop(message.medalinfos().rbegin()->medalid());
+  TipManager::ShowNewMedalPop(medals.LastChangeMedalId);
 }
 
-int AchievementsDataManager::GetMedalStage(const ws::MedalInfoV2& medal) const {
+int AchievementsDataManager::GetMedalStage(const ws::MedalInfoV2& medal) {
   if (medal.medalid() == 0) return 1;
-  const MedalInfoConfData* row = Config().GetMedalInfoConfData(medal.medalid());
-  const int progress = medal.medalprogress();
-  if (!row || progress == 0) return 0;
-  return int(std::ranges::count_if(row->pointStage, [&](int threshold) {
-    return row->medalType == MedalType::RankCount ? progress <= threshold : progress >= threshold;
-  }));
-}
-
-std::string AchievementsDataManager::GetMedalStageIcon(int medalId, int stage, bool isUnLock) const {
-  const MedalInfoConfData* row = Config().GetMedalInfoConfData(medalId);
-  if (!row || std::max(stage, 1) > std::ssize(row->pointStage)) return "";
-  return fmt::format("Medal/{}_{}{}", row->imageName, std::max(stage, 1),
-                     isUnLock && stage > 0 ? "" : "_Locked");
+  const MedalInfoConfData* row = NewMedalModel::GetMedalInfoConfData(medal.medalid());
+  int next = 0;
+  return row ? NewMedalModel::GetMedalStage(row->medalType, medal.medalprogress(), row->pointStage, next) : 0;
 }
 
 void AchievementsDataManager::OnSCUserExperienceInfo(const ws::PushUserExperience& message) {

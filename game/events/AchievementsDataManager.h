@@ -4,6 +4,7 @@
 #include "engine/core/Phrase.h"
 #include "engine/ui/SkinShapes.h"
 #include "game/config/records/AchievementConfig.h"
+#include "game/events/achievements/NewMedalModel.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
@@ -30,7 +31,7 @@ struct AchievementStage {
 class AchievementsDataManager : public BaseModule {
  public:
   AchievementsDataManager() : BaseModule(ModuleType::Farm) {}
-  void Init() override;
+  void Init() override { medals.Init(); }
   void ModuleUpdate() override;
 
   // --- Achievements ---
@@ -63,15 +64,9 @@ class AchievementsDataManager : public BaseModule {
   void SendGetNewMedalInfosReq();
   void OnGetNewMedalInfosRsp(const ws::Resp& resp);
   void OnPushNewMedalChange(const ws::PushNewMedalChange& message);
-  std::map<int, ws::MedalInfoV2> MedalDataDic;
-  // Null for a medal that the player knows nothing of.
-  const ws::MedalInfoV2* GetMedalInfoV2ByMedalId(int medalId) const {
-    return MedalDataDic.contains(medalId) ? &MedalDataDic.at(medalId) : nullptr;
-  }
+  NewMedalModel medals;
   // 0 before the first.
-  int GetMedalStage(const ws::MedalInfoV2& medal) const;
-  // Empty for a stage that there isn't.
-  std::string GetMedalStageIcon(int medalId, int stage, bool isUnLock) const;
+  static int GetMedalStage(const ws::MedalInfoV2& medal);
 
   // --- Counters ---
   void OnSCUserExperienceInfo(const ws::PushUserExperience& message);
@@ -83,7 +78,7 @@ class AchievementsDataManager : public BaseModule {
   bool Accept(const ws::Resp& resp);
   void Changed();
 
-  std::map<int, ws::MedalStageInfos> medals_;  // by id
+  std::map<int, ws::MedalStageInfos> achievements_;  // by id
   bool isBubbleStale_ = false;
 };
 

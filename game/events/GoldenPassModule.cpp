@@ -24,7 +24,6 @@
 #include "game/shell/LocalDataModule.h"
 #include "game/shell/time/DateUtil.h"
 
-// Pending: BpSku, GetBuffMaxValue and OpenShop.
 namespace game {
 namespace {
 
@@ -199,6 +198,17 @@ void GoldenPassModule::ShowRewardDialog(int rewardIndex) {
   UI::Show<GoldenPassDialog>({GoldenPassType::Reward, rewardIndex});
 }
 
+GoldenPassModule::ShopRewards GoldenPassModule::GetShopGoldenPassDialogRewardList() const {
+  ShopRewards rewards;
+  for (const GoldenPassRewardLevel& level : levels_) {
+    if (level.paidRewardList.empty()) continue;
+    const int id = level.paidRewardList.front().id;
+    if (TypeOfItem(id) != ItemType::Buff)
+      (TypeOfItem(id) == ItemType::Build ? rewards.buildings : rewards.goods).insert(id);
+  }
+  return rewards;
+}
+
 int GoldenPassModule::FindBoxCount() const {
   const bool isOpen = isBuy && GetBpFindBoxScore() > 0 && GetCurLevel() >= GetCurPassMaxLevel();
   return isOpen ? GetCruLevelScore() / GetBpFindBoxScore() : 0;
@@ -263,11 +273,25 @@ std::map<int, int> GoldenPassModule::GetBuffLevelConfig(int buffId) const {
   return values;
 }
 
+std::vector<int> GoldenPassModule::GetShownBuffs() const {
+  std::vector<int> buffs;
+  for (const BuffConfData& buff : GameManager::ConfigModule().newConfigTable.itemConfigData->buffShowConfig)
+    if (GetBuffUnLockLevel(buff.id) != 0) buffs.push_back(buff.id);
+  std::ranges::stable_sort(buffs, {}, [this](int id) { return GetBuffUnLockLevel(id); });
+  return buffs;
+}
+
 int GoldenPassModule::GetNextLevelBuffValue(int buffId) const {
   int next = INT32_MAX;
   for (const auto& [index, value] : GetBuffLevelConfig(buffId))
     if (value > GetBuffValue(buffId)) next = std::min(next, value);
   return next;
+}
+
+int GoldenPassModule::GetBuffMaxValue(int buffId) const {
+  int most = 0;
+  for (const auto& [index, value] : GetBuffLevelConfig(buffId)) most = std::max(most, value);
+  return most;
 }
 
 std::vector<int> GoldenPassModule::GetBuffProductBuildIds() const {

@@ -4,6 +4,7 @@
 #include "engine/ui/Text.h"
 #include "game/config/records/ItemConf.h"
 #include "game/protocol/GameFwd.h"
+#include "game/rules/ShopRules.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {
@@ -27,6 +28,7 @@ class GoldenPassModule : public BaseModule {
   using Tasks = std::map<int, ws::TaskCommonInfo>;  // by id
   static constexpr int kDefaultLevel = 1;
   static constexpr const char* kFindBoxIconPath = "Box_Purple";
+  static constexpr std::string_view BpSku = kPassPack;  // what the shop sells the premium track as
 
   GoldenPassModule() : BaseModule(ModuleType::Farm) {}
 
@@ -70,6 +72,11 @@ class GoldenPassModule : public BaseModule {
   // Nothing happens unless it can be claimed. An optional chest lets the player pick first.
   void Claim(PassTrack track, int index, Object* from);
   void ShowRewardDialog(int rewardIndex);
+  // What the shop praises the premium track for: the first reward of each level, each once, without buffs.
+  struct ShopRewards {
+    std::set<int> goods, buildings;
+  };
+  ShopRewards GetShopGoldenPassDialogRewardList() const;
 
   // --- The find box, beyond the last level ---
   int GetBpFindBoxScore() const {
@@ -92,9 +99,13 @@ class GoldenPassModule : public BaseModule {
   int64_t ReleaseTime(const ws::BpChallengeTaskConfig& task) const;
 
   // --- Buffs ---
+  // Those of the premium track that are shown, by the levels that unlock them.
+  std::vector<int> GetShownBuffs() const;
   // What it is worth now, and from the next level that raises it; 0 and INT32_MAX for none.
   int GetBuffValue(int buffId) const { return buffs_.contains(buffId) ? buffs_.at(buffId).val() : 0; }
   int GetNextLevelBuffValue(int buffId) const;
+  // The most that the premium track makes of it, or 0.
+  int GetBuffMaxValue(int buffId) const;
   bool CheckBuffIsOwned(int buffId) const { return GetBuffValue(buffId) != 0; }
   // The kinds of buildings to which it adds slots.
   std::vector<int> GetBuffProductBuildIds() const;

@@ -47,6 +47,9 @@ ws::MedalInfoV2 MedalOf(Player& player, int id) {
   ws::MedalInfoV2 medal;
   medal.set_medalid(id);
   medal.set_medalprogress(CountOf(player, id));
+  const game::MedalInfoConfData* row = Config().GetMedalInfoConfData(id);
+  if (row && row->medalType == game::MedalType::RankCount)
+    medal.set_medalcount(player.Get<Achievements>().leaguesWon);
   return medal;
 }
 
@@ -147,6 +150,22 @@ void ClaimStage(Player& player, const ws::GetMedalReq& request, ws::GetMedalResp
 }
 
 }  // namespace
+
+void NoteLeagueRank(Player& player, int rank) {
+  if (rank <= 0) return;
+  if (rank == 1) ++player.Edit<Achievements>().leaguesWon;
+  ws::PushNewMedalChange risen;
+  for (const game::MedalInfoConfData& medal : Config().medalShowConfig) {
+    const int before = CountOf(player, medal.medalId);
+    if (medal.medalType != game::MedalType::RankCount || (before != 0 && before <= rank)) continue;
+    player.Edit<Achievements>().counts[medal.medalId] = rank;
+    if (std::ranges::any_of(medal.pointStage, [&](int threshold) {
+          return rank <= threshold && (before == 0 || before > threshold);
+        }))
+      *risen.add_medalinfos() = MedalOf(player, medal.medalId);
+  }
+  if (risen.medalinfos_size() > 0) player.Push("game.new.medal.change", risen);
+}
 
 int TimesHelped(Player& player) {
   const std::map<int, int>& counts = player.Get<Achievements>().experience;

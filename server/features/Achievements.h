@@ -9,8 +9,12 @@ struct Achievements {
   std::map<int, int64_t> claimedAt;  // by task
   std::vector<int> claimedStages;
   std::map<int, int> experience;  // by the game's ExperienceType
-  FIELDS(counts, claimedAt, claimedStages, experience)
+  int leaguesWon = 0;
+  FIELDS(counts, claimedAt, claimedStages, experience, leaguesWon)
 };
+
+// A league has ended, with that place in its room. The best one counts for the medals.
+void NoteLeagueRank(Player& player, int rank);
 
 // How often they have helped others, with orders and in their clan.
 int TimesHelped(Player& player);

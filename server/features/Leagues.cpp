@@ -8,6 +8,7 @@
 #include "server/Calendar.h"
 #include "server/Directory.h"
 #include "server/content/Content.h"
+#include "server/features/Achievements.h"
 #include "server/features/Features.h"
 #include "server/features/ItemLists.h"
 #include "server/features/LeagueBoard.h"
@@ -119,6 +120,7 @@ void EndSeason(Player& player, const LeagueRow& row) {
   if (ended.score >= std::max(row.condition, 1)) {
     Result result{row.typeId, ended.season, ended.room, ended.score};
     if (hasRooms) result.roomRank = Rank(player, row.typeId, ended, kRoomRank).rank;
+    NoteLeagueRank(player, result.roomRank);
     result.globalRank = Rank(player, row.typeId, ended, kGlobalRank).rank;
     if (hasRooms && result.roomRank <= kPromoted) next.room = std::min(next.room + 1, kRooms);
     result.rewards = RewardsFor(result);

@@ -185,6 +185,16 @@ void Institute(MeshBuilder& m) {
   }
 }
 
+// Somebody has something to learn: it is lit up and flags fly.
+void ReadyInstitute(MeshBuilder& m) {
+  Institute(m);
+  Adorn(m, "star", {0, 2.42f, 0}, 0.55f);
+  for (int i = 0; i < 5; i++) {
+    auto round = m.At({0, 1.36f, 0}, 60 + float(i) * 60);
+    Pennant(m, {0, 0, -1.02f}, i % 2 == 0 ? Coral : Gold);
+  }
+}
+
 void ClanHouse(MeshBuilder& m) {
   const House house{{2.2f, 1.7f}, 2.85f, 1.15f, Lerp(BarnRed, Plum, 0.35f), Lerp(LightWood, Wood, 0.3f)};
   auto place = m.At({0, 0, 0.14f}, 90);
@@ -354,6 +364,7 @@ constexpr ModelEntry List[] = {
     {"game_room", GameRoom, {3, 3}},
     {"league_hall", LeagueHall, {3, 3}},
     {"institute", Institute, {3, 3}},
+    {"institute_ready", ReadyInstitute, {3, 3}},
     {"clan_house", ClanHouse, {3, 3}},
     {"clan_league_hall", ClanLeagueHall, {3, 3}},
     {"decoration_factory", DecorationFactory, {3, 3}},

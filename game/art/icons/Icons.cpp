@@ -336,8 +336,22 @@ void DrainColor(Bitmap& image) {
   }
 }
 
-// A medal for each stage of an achievement, with what it was won by.
+void Laurels(MeshBuilder& m) {
+  constexpr int kLeaves = 7;
+  for (const float side : {-1.f, 1.f}) {
+    for (int leaf = 0; leaf < kLeaves; ++leaf) {
+      auto round = m.Tilted({0, 0.34f, 0.12f}, {0, 0, side * (168 - 17 * float(leaf))});
+      auto stalk = m.Tilted({0, 0.48f, 0}, {0, 0, side * 38});
+      m.Ball({0, 0.07f, 0}, {0.055f, 0.13f, 0.03f},
+             Lerp(palette::Leaf, palette::SunnyGrass, float(leaf) / kLeaves));
+    }
+  }
+}
+
+// A medal for each stage of an achievement, with what it was won by. The second picture, "…_02", is the one
+// to be proud of.
 void BuildAward(MeshBuilder& m, std::string_view emblem, std::string_view words) {
+  if (words.ends_with("_02")) Laurels(m);
   Build(m, words.find("_1") != words.npos   ? "bronze_medal"
            : words.find("_2") != words.npos ? "silver_medal"
                                             : "medal");

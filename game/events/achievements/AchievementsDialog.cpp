@@ -74,7 +74,7 @@ void AchievementsDialog::ShowPage(int place) {
              });
   if (ofStage.empty()) return;
   titleText->Set(ofStage.front().Title());
-  achievementIcon->sprite = ofStage.front().conf.imagePathNew;
+  achievementIcon->sprite = ofStage.front().conf.imagePathNew + "_02";
   const int status = dialogContext.stages.medalstageinfo().at(stageId).medalstagestatus();
   achievementIcon->grey = status == ws::Status_NotGet;
   if (status == ws::Status_CanGet) WinMedal(stageId);

@@ -1,18 +1,20 @@
 #include "game/events/liveevents/ActivityDialog.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/core/EnumNames.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ItemConf.h"
 #include "game/events/ActivityModule.h"
+#include "game/events/LeagueMatchModule.h"
 #include "game/npc/ui/OfflineRewardsDialog.h"
+#include "game/player/catalogue/ItemArt.h"
 #include "game/scene/hud/HomeButton.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/Const.h"
 #include "game/ui/UIModule.h"
 
-// Pending: pictures and colours of each event's own, the looks of league and island rows, the island's
-// asset checks, the flash of what is unread.
+// Pending: the looks of the island's row, and its asset checks.
 namespace game {
 
 VIEW(ActivityPlacard, View, "Activity/ActivityPlacard")
@@ -40,18 +42,50 @@ void ActivityItem::InitData(int activityId) {
   if (!event || !ActivityModule::GetActivityIsOpen(*event)) {
     look->SetCurrentState("Soon");
     placard->SetTitle("");
+    SetFlash(false);
     return activityTitle->Set(LanguageHelper::Text("About_to_open"));
   }
-  const int score = Events().GetActivityScore(activityId), goal = Events().GetTopReward(activityId).value;
+  IsLeagueEvent(*event) ? ShowLeague(*event) : ShowEvent(*event);
+  const int waiting = Events().GetActivityCanDrawCount(activityId);
+  const bool isUnread = Events().GetIsNeedReadActivity(*event);
+  redPoint->SetRedPointVisible(waiting > 0 || isUnread, waiting);
+  SetFlash(isUnread);
+  if (GameManager::TaskModule().IsTask(event->activitytype())) GameManager::TaskModule().AddArrow(*object);
+}
+
+void ActivityItem::ShowEvent(const ActivityConf& event) {
+  const int score = Events().GetActivityScore(event.id()), goal = Events().GetTopReward(event.id()).value;
   look->SetCurrentState(goal > 0 ? "Scored" : "Plain");
-  placard->SetTitle(event->title());
-  activityTitle->Set(LanguageHelper::Text(event->title()));
-  timeText->Until(event->endtime(), [this] { look->SetCurrentState("Soon"); });
+  placard->SetTitle(event.title());
+  activityTitle->Set(LanguageHelper::Text(event.title()));
+  timeText->Until(event.endtime(), [this] { look->SetCurrentState("Soon"); });
   progress->value = goal > 0 ? std::min(float(score) / float(goal), 1.f) : 0;
   progress->text = fmt::format("{}/{}", score, goal);
-  const int waiting = Events().GetActivityCanDrawCount(activityId);
-  redPoint->SetRedPointVisible(waiting > 0 || Events().GetIsNeedReadActivity(*event), waiting);
-  if (GameManager::TaskModule().IsTask(event->activitytype())) GameManager::TaskModule().AddArrow(*object);
+}
+
+void ActivityItem::ShowLeague(const ActivityConf& event) {
+  const LeagueMatchModule& leagues = GameManager::LeagueMatchModule();
+  const LeagueMatchType league = leagues.GetLeagueMatchTypeByActivityType(event.activitytype());
+  look->SetCurrentState("League");
+  placard->SetTitle(EnumName(league));
+  activityTitle->Set(LeagueMatchModule::GetLeagueMatchNameByMatchType(league));
+  leagueScoreText->Set(
+      leagues.CheckLeagueIsJoin(league) ? std::to_string(leagues.GetLeagueMatchScoreByType(league)) : "--");
+  leagueScoreImage->sprite = ItemArt::GetItemSprite(LeagueMatchModule::GetScoreKeyByMatchType(league));
+  const auto isOver = [this, type = event.activitytype()] {
+    timeText->Set(GameManager::LeagueMatchModule().GetLeagueMatchActivityTimeStr(type));
+  };
+  timeText->Until(leagues.GetLeagueMatchEndTime(league), isOver);
+}
+
+void ActivityItem::SetFlash(bool isUnread) {
+  if (isUnread == flash_.Running()) return;
+  flash_.Kill();
+  goButton->object->SetLocalScale(1);
+  if (isUnread)
+    flash_ = Tween::Chain(
+        goButton, {Tween::Scale(goButton->object, 1.08f, 0.4f), Tween::Scale(goButton->object, 1, 0.4f)},
+        {.loops = Tween::kForever});
 }
 
 void ActivityDialog::ShowStart() {

@@ -1,12 +1,15 @@
 // The list of the live events, and what leads to it from the home screen.
 #pragma once
+#include "engine/animation/Tween.h"
 #include "engine/core/Phrase.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
 #include "engine/ui/state/StateRoot.h"
+#include "game/events/ActivityModule.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 #include "game/ui/reddot/RedPointUI.h"
@@ -17,7 +20,7 @@ namespace game {
 // An event's picture: a little scene of three things, in colours of its own.
 class ActivityPlacard : public View {
  public:
-  Part<StateRoot> look;  // by the events' titles; the first for any other
+  Part<StateRoot> look;  // by the events' titles and the leagues' names; the first for any other
   FIELDS(look)
 
   void SetTitle(std::string_view title) { look->SetCurrentState(std::max(look->IndexOf(title), 0)); }
@@ -25,21 +28,29 @@ class ActivityPlacard : public View {
 
 class ActivityItem : public View {
  public:
-  Part<StateRoot> look;  // Scored, Plain, Soon
+  Part<StateRoot> look;  // Scored, League, Plain, Soon
   Part<ActivityPlacard> placard;
-  Part<Text> activityTitle;
+  Part<Text> activityTitle, leagueScoreText;
+  Part<Image> leagueScoreImage;
   Part<CountdownText> timeText;
   Part<Slider> progress;
   Part<Button> goButton;
   Part<RedPointUI> redPoint;
-  FIELDS(look, placard, activityTitle, timeText, progress, goButton, redPoint)
+  FIELDS(look, placard, activityTitle, leagueScoreText, leagueScoreImage, timeText, progress, goButton,
+         redPoint)
 
   void Awake() override;
   // Without such an event it promises more.
   void InitData(int activityId);
 
  private:
+  void ShowEvent(const ActivityConf& event);
+  void ShowLeague(const ActivityConf& event);
+  // Calls the player to an event that they haven't looked at yet.
+  void SetFlash(bool isUnread);
+
   int activityId_ = 0;
+  Tween flash_;
 };
 
 class ActivityDialog : public UI::Dialog {

@@ -4,6 +4,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ConfigRows.h"
 #include "game/config/records/ItemConf.h"
+#include "game/events/liveevents/ActivityArt.h"
 #include "game/items/CommonItemBubble.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
@@ -33,6 +34,10 @@ void ActivtyChestButton::SetInfo(int activityId, const ActivityRewardRow& row) {
                         : Events().GetBoxCanDraw(activityId, row)    ? "Claimable"
                                                                      : "Ahead");
   countText->Set(std::to_string(row.value));
+  if (const ActivityConf* event = Events().GetActivityConfById(activityId)) {
+    sliderIcon->sprite = ActivityArt::Of(event->title()).sliderIcon;
+    itemCount->color = ActivityArt::GetFontColor(KindOf(*event), ActivityFontColorType::ItemCount);
+  }
   itemIcon->sprite = row.rewardList.size() > 1 ? "gift" : ItemArt::GetItemSprite(row.rewardList.front().id);
   itemCount->Set(row.rewardList.size() > 1 ? "" : fmt::format("x{}", row.rewardList.front().num));
 }
@@ -52,7 +57,7 @@ void ActivtyChestButton::ButtonClick() {
 void ActivityInfoDialog::ShowStart() {
   const ActivityConf* event = Events().GetActivityConfById(dialogContext.ActivityId);
   if (!event) return Close();
-  placard->SetTitle(event->title());
+  SetArt(*event);
   activityTitle->Set(LanguageHelper::Text(event->title()));
   activityDesc->Set(LanguageHelper::Text(event->desc()));
   timeText->Until(event->endtime(), [this] { Close(); });
@@ -69,6 +74,21 @@ void ActivityInfoDialog::ShowStart() {
   Listen<ActivityUiRefreshRedEvent>([this] { SetSliderRewardData(); });
   SetSliderRewardData();
   if (chests->Count() > 0) chests->ScrollTo(GetSlideRewardIndex());
+}
+
+void ActivityInfoDialog::SetArt(const ActivityConf& event) {
+  using enum ActivityFontColorType;
+  const auto colorOf = [&](ActivityFontColorType kind) {
+    return ActivityArt::GetFontColor(KindOf(event), kind);
+  };
+  const ActivityArt& art = ActivityArt::Of(event.title());
+  placard->SetTitle(event.title());
+  sliderRewardBg->color = art.sliderRewardBg;
+  sliderIcon->sprite = art.sliderIcon;
+  activityTitle->color = colorOf(Title);
+  progressText->color = colorOf(Progress);
+  sliderBg->color = colorOf(SliderBg);
+  findRewardName->color = colorOf(ItemCount);
 }
 
 void ActivityInfoDialog::SetSliderRewardData() {

@@ -28,9 +28,9 @@ class ActivtyChestButton : public View {
  public:
   Part<StateRoot> look;  // Ahead, Claimable, Claimed
   Part<Button> button;
-  Part<Image> itemIcon;
+  Part<Image> itemIcon, sliderIcon;
   Part<Text> itemCount, countText;
-  FIELDS(look, button, itemIcon, itemCount, countText)
+  FIELDS(look, button, itemIcon, sliderIcon, itemCount, countText)
 
   void Awake() override;
   void SetInfo(int activityId, const ActivityRewardRow& row);
@@ -45,18 +45,19 @@ class ActivtyChestButton : public View {
 class ActivityInfoDialog : public UI::DialogWith<ActivityInfoDialogContext> {
  public:
   Part<ActivityPlacard> placard;
-  Part<Text> activityTitle, activityDesc, findRewardName;
+  Part<Text> activityTitle, activityDesc, progressText, findRewardName;
   Part<CountdownText> timeText;
   Part<Slider> slider;
   List<ActivtyChestButton> chests;
-  Part<Image> findRewardIcon;
+  Part<Image> sliderRewardBg, sliderBg, sliderIcon, findRewardIcon;
   Part<Button> goButton, backButton, findRewardButton;
-  FIELDS(placard, activityTitle, activityDesc, findRewardName, timeText, slider, chests, findRewardIcon,
-         goButton, backButton, findRewardButton)
+  FIELDS(placard, activityTitle, activityDesc, progressText, findRewardName, timeText, slider, chests,
+         sliderRewardBg, sliderBg, sliderIcon, findRewardIcon, goButton, backButton, findRewardButton)
 
   void ShowStart() override;
 
  private:
+  void SetArt(const ActivityConf& event);
   void SetSliderRewardData();
   void SetFindRewardData();
   int GetSlideRewardIndex() const;

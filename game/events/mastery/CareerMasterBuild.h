@@ -1,4 +1,4 @@
-// On the institute's object: a bubble over it while a mastery can be raised.
+// On the institute's object: flags and a bubble over it while a mastery can be raised.
 #pragma once
 #include "engine/ui/View.h"
 
@@ -11,6 +11,8 @@ class CareerMasterBuild : public View {
   void LateUpdate() override;
 
  private:
+  void SetState(bool canUpgrade);
+
   bool isStale_ = true;
 };
 

@@ -1,7 +1,5 @@
 #include "game/events/pass/GoldPassBenefitPanel.h"
 
-#include "game/config/ConfigModule.h"
-#include "game/config/records/ItemConfig.h"
 #include "game/events/GoldenPassModule.h"
 #include "game/items/CommonItemBubble.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -41,11 +39,7 @@ void BenefitItem::SetItemData(int buffId) {
 void GoldPassBenefitPanel::OpenPanel() {
   TabPanelBase::OpenPanel();
   GoldenPassModule& pass = GameManager::GoldenPassModule();
-  std::vector<int> buffs;
-  for (const BuffConfData& buff : GameManager::ConfigModule().newConfigTable.itemConfigData->buffShowConfig)
-    if (pass.GetBuffUnLockLevel(buff.id) != 0) buffs.push_back(buff.id);
-  std::ranges::stable_sort(buffs, {}, [&](int id) { return pass.GetBuffUnLockLevel(id); });
-  benefits.Show(std::move(buffs), [](BenefitItem& row, int id) { row.SetItemData(id); });
+  benefits.Show(pass.GetShownBuffs(), [](BenefitItem& row, int id) { row.SetItemData(id); });
   subscriptions_ += pass.onChanged.Subscribe([this] { benefits->Refresh(); });
 }
 

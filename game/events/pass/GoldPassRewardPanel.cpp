@@ -98,8 +98,12 @@ void GoldPassRewardPanel::OpenPanel() {
     };
     run_ = Tween::Value<float>(this, float(start), float(end),
                                std::min(kLongestRun, kSecondsPerLevel * float(end - start)), step,
-                               {.onComplete = [this] { Light(Pass().GetCurLevel()); }});
+                               {.onComplete = [this] {
+                                 Light(Pass().GetCurLevel());
+                                 taskMask->SetActive(false);
+                               }});
   }
+  taskMask->SetActive(run_.Running());
   litLevel_ = start;
   ShowLevels();
   ScrollToLevel(float(jump != 0 ? jump - 1 : start < end ? start - 1 : FirstWaitingLevel()));

@@ -66,7 +66,8 @@ class GoldPassRewardPanel : public TabPanelBase {
   List<PassRewardItemParent> levels;
   Part<FindBoxReward> findBoxReward;
   Part<Button> rewardTipBubbleLeft, rewardTipBubbleRight;  // a reward waits out of view
-  FIELDS(levels, findBoxReward, rewardTipBubbleLeft, rewardTipBubbleRight)
+  Part<Object> taskMask;                                   // keeps taps away while levels are run up
+  FIELDS(levels, findBoxReward, rewardTipBubbleLeft, rewardTipBubbleRight, taskMask)
 
   void Awake() override;
   // The next time it opens at that level; at 0 where it sees fit.

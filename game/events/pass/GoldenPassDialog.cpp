@@ -4,11 +4,11 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/GoldenPassModule.h"
 #include "game/shell/GameManager.h"
+#include "game/shop/RechargeStoreDialog.h"
 #include "game/shop/packs/ShopGoldenPassDialog.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/general/TabPanelBase.h"
 
-// Pending: the two masks against input while rewards run.
 namespace game {
 
 VIEW(BpResourceBarPage, ResourceBarBase, "GoldenPass/BpResourceBarPage")
@@ -59,7 +59,22 @@ void GoldenPassDialog::ShowStart() {
 void GoldenPassDialog::PanelShowForType(GoldenPassType page) {
   ClosePanels();
   TabPanelBase* const panels[] = {missionPanel.Get(), rewardPanel.Get(), benefitPanel.Get()};
+  RefreshTaskMaskForMission(page == GoldenPassType::Mission);
   panels[int(page)]->OpenPanel();
+}
+
+void GoldenPassDialog::RefreshTaskMaskForMission(bool isMission) {
+  const int waiting = isMission ? GameManager::GoldenPassModule().CompleteTaskCount() : 0;
+  taskMask->SetActive(waiting > 0);
+  unmask_.Kill();
+  if (waiting > 0)
+    unmask_ = Tween::Chain(taskMask, {Tween::Pause(float(waiting * MissionPanel::kSecondsPerTask)),
+                                      Tween::Call([this] { taskMask->SetActive(false); })});
+}
+
+void GoldenPassDialog::CloseStart() {
+  ClosePanels();
+  if (dialogContext.OpenShop) UI::Show<RechargeStoreDialog>({});
 }
 
 void GoldenPassDialog::ClosePanels() {

@@ -1,5 +1,6 @@
 // The window of the season pass: its bar of points, and the pages of tasks, rewards and benefits.
 #pragma once
+#include "engine/animation/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
@@ -22,6 +23,7 @@ enum class GoldenPassType { Default = -1, Mission, Reward, Benefit };
 struct GoldenPassDialogContext {
   GoldenPassType Type = GoldenPassType::Default;  // Default: where something waits
   int RewardIndex = 0;                            // the level that the rewards are shown at; 0: any
+  bool OpenShop = false;                          // closing it leads to the shop
 };
 
 // The points within the level, and the level that they lead to.
@@ -55,17 +57,21 @@ class GoldenPassDialog : public UI::DialogWith<GoldenPassDialogContext> {
   Part<BpResourceBarPage> scoreBar;
   Part<CountdownText> desEndTime;
   Part<Button> lockState;
+  Part<Object> taskMask;  // keeps the player where they are while their tasks are paid
   FIELDS(look, missionTab, rewardTab, benefitTab, missionPoint, rewardPoint, missionPanel, rewardPanel,
-         benefitPanel, scoreBar, desEndTime, lockState)
+         benefitPanel, scoreBar, desEndTime, lockState, taskMask)
 
   bool CloseImmediately() const override { return true; }
   void ShowStart() override;
-  void CloseStart() override { ClosePanels(); }
+  void CloseStart() override;
 
  private:
   void PanelShowForType(GoldenPassType page);
   void ClosePanels();
+  void RefreshTaskMaskForMission(bool isMission);
   void ShowHeader();
+
+  Tween unmask_;
 };
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "engine/core/Phrase.h"
 #include "game/events/GoldenPassModule.h"
 #include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/TaskModule.h"
@@ -59,6 +60,9 @@ void TaskItem::InitData(const ws::TaskCommonInfo& task) {
   look->SetCurrentState(isClaimed ? "Claimed" : GoldenPassModule::CanClaim(task) ? "Done" : "Open");
   iconImage->sprite = condition.condneedid() != 0 ? ItemArt::GetItemSprite(condition.condneedid())
                                                   : TaskTitles::GetTaskIcon(condition);
+  const TaskType type = TypeOf(condition);
+  plantArrow->SetActive((type == TaskType::Produce || type == TaskType::Plant) &&
+                        ItemInfo::GetItemTypeById(condition.condneedid()) == ItemUseingType::AgriculturalPdt);
   taskText->Set(TaskTitles::GetTaskTitle(condition));
   pointsText->Set(std::to_string(task.taskrewardlist(0).itemnum()));
   countSlider->max = float(condition.condneednum());
@@ -68,6 +72,7 @@ void TaskItem::InitData(const ws::TaskCommonInfo& task) {
 
 void TaskItem::InitData(const ws::BpChallengeTaskConfig& unreleased) {
   open_.reset();
+  plantArrow->SetActive(false);
   look->SetCurrentState("Locked");
   iconImage->sprite = "lock";
   pointsText->Set(std::to_string(unreleased.rewardpoints()));
@@ -82,7 +87,7 @@ void MissionPanel::OpenPanel() {
   TabPanelBase::OpenPanel();
   dailyIds_.clear();
   challengeIds_.clear();
-  nextClaim_ = DateUtil::NewDate() + 1;
+  nextClaim_ = DateUtil::NewDate() + kSecondsPerTask;
   subscriptions_ += Pass().onChanged.Subscribe([this] { RefreshData(); });
   RefreshData();
 }
@@ -93,7 +98,7 @@ void MissionPanel::RefreshData() {
   dayTimeText->Until(DateUtil::GetDateTime(DateUtil::StartTimeOfDay(DateUtil::Tomorrow())));
 
   const std::vector<ws::BpChallengeTaskConfig> next = Pass().GetUnChallengeTaskInfos();
-  coming->SetActive(!next.empty());
+  look->SetCurrentState(next.empty() ? "Complete" : "Coming");
   if (next.empty()) return;
   comingTasks.Show(next, [](TaskItem& tile, const ws::BpChallengeTaskConfig& task) { tile.InitData(task); });
   challengeTimeText->Until(Pass().ReleaseTime(next.front()));
@@ -101,7 +106,7 @@ void MissionPanel::RefreshData() {
 
 void MissionPanel::Update() {
   if (DateUtil::NewDate() < nextClaim_) return;
-  nextClaim_ = DateUtil::NewDate() + 1;
+  nextClaim_ = DateUtil::NewDate() + kSecondsPerTask;
   if (!ClaimFirst(dailyTasks, dailyIds_)) ClaimFirst(challengeTasks, challengeIds_);
 }
 

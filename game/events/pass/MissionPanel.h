@@ -31,10 +31,11 @@ class TaskItem : public View {
   Part<StateRoot> look;  // Open, Done, Claimed, Locked
   Part<Button> taskButton;
   Part<Image> iconImage;
+  Part<Object> plantArrow;  // the crop has to be sown, not brought in
   Part<Text> taskText, pointsText;
   Part<Slider> countSlider;
   Part<Sparkles> checkEffect;
-  FIELDS(look, taskButton, iconImage, taskText, pointsText, countSlider, checkEffect)
+  FIELDS(look, taskButton, iconImage, plantArrow, taskText, pointsText, countSlider, checkEffect)
 
   void Awake() override;
   void InitData(const ws::TaskCommonInfo& task);
@@ -47,10 +48,12 @@ class TaskItem : public View {
 
 class MissionPanel : public TabPanelBase {
  public:
+  static constexpr int kSecondsPerTask = 1;  // that it takes to claim
+
+  Part<StateRoot> look;  // Coming, Complete: whether more challenges will be released
   List<TaskItem> dailyTasks, challengeTasks, comingTasks;
-  Part<Object> coming;
   Part<CountdownText> dayTimeText, challengeTimeText;
-  FIELDS(dailyTasks, challengeTasks, comingTasks, coming, dayTimeText, challengeTimeText)
+  FIELDS(look, dailyTasks, challengeTasks, comingTasks, dayTimeText, challengeTimeText)
 
   void OpenPanel() override;
   void Update() override;

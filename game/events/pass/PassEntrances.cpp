@@ -47,6 +47,7 @@ void GoldenPassHomeBtn::Update() {
   HomeButton& home = *object->Get<HomeButton>();
   const int waiting = Pass().UnclaimedAwardCount + Pass().CompleteTaskCount();
   home.redPoint->SetRedPointVisible(waiting > 0, waiting);
+  home.button->skin = Pass().UnclaimedAwardCount > 0 ? "round/gold" : "round";
   home.label->Set(Pass().UnclaimedAwardCount > 0 ? LanguageHelper::Text("bp_rewards_tab")
                                                  : DateUtil::Duration(int(Pass().GetPassOverTime() - now)));
 }

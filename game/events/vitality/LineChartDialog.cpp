@@ -1,7 +1,10 @@
 #include "game/events/vitality/LineChartDialog.h"
 
 #include "engine/core/Phrase.h"
+#include "engine/ui/Box.h"
+#include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/config/records/ConfigRows.h"
 #include "game/config/records/LifeSystemConfig.h"
 #include "game/events/ActivityModule.h"
 #include "game/events/VitalityModule.h"
@@ -13,10 +16,10 @@
 #include "game/shell/time/DateUtil.h"
 #include "game/social/StealInfoDialog.h"
 
-// Pending: SpriteLine, and the stages' toggles and colours.
 namespace game {
 
 VIEW(BarChartItem, View, "Vitality/BarChartItem")
+VIEW(SpriteLine, View, "Vitality/SpriteLine")
 VIEW(ActBuffItem, View, "Vitality/ActBuffItem")
 VIEW(LineChartBuffItem, View, "Vitality/LineChartBuffItem")
 VIEW(LineChartDialog, UI::Dialog, "Vitality/LineChartDialog")
@@ -30,29 +33,49 @@ const LifeStageItem* CurrentStage() {
   return StageAt(VitalityModule::Config(), GameManager::PlayerData().Vitality());
 }
 
+// Of the chart's height.
+float ShareOf(const ws::LifeRecord& record) {
+  const LifeSystemConfig& range = VitalityModule::Config();
+  const auto whole = float(std::max(range.lifeMax - range.lifeMin, 1));
+  return std::clamp(float(record.lifeval() - range.lifeMin) / whole, 0.f, 1.f);
+}
+
 }  // namespace
 
-void BarChartItem::SetData(const ws::LifeRecord& record, bool isLast) {
+void BarChartItem::SetData(const ws::LifeRecord& record, bool isLast, float barHigh) {
   constexpr float kLowest = 20;
-  const LifeSystemConfig& range = VitalityModule::Config();
-  const float share =
-      float(record.lifeval() - range.lifeMin) / float(std::max(range.lifeMax - range.lifeMin, 1));
-  look->SetCurrentState(isLast ? "Now" : "Past");
-  bar->GetBox().SetSize({bar->GetBox().Size().x, kLowest + barHigh * std::clamp(share, 0.f, 1.f)});
+  const LifeStageItem* stage = StageAt(VitalityModule::Config(), record.lifeval());
+  look->SetCurrentState(stage ? fmt::format("Stage{}", stage->stage) : "None");
+  bar->GetBox().SetSize({bar->GetBox().Size().x, kLowest + barHigh * ShareOf(record)});
   recordText->Set(std::to_string(record.lifeval()));
+  arrow->SetActive(isLast);
   timeText->Set(isLast ? LanguageHelper::Text("now")
                        : Phrase(DateUtil::ToLocalHHmmFormat(int(record.recordtime()))));
 }
 
-void ActBuffItem::ShowStages(const List<ActBuffItem>& list) {
-  list->Show(std::max(int(VitalityModule::Config().lifeStage.size()) - 1, 0), [](int place, Object& cell) {
+void SpriteLine::UpdatePositionAndRotation(Vec2 start, Vec2 end) {
+  const Vec2 way = end - start;
+  Box& box = *Box::Of(object);
+  box.SetAnchors({0, 0}, {0, 0});
+  box.SetPosition((start + end) / 2.f);
+  box.SetSize({glm::length(way), lineWidth});
+  object->SetLocalRotation(glm::angleAxis(std::atan2(way.y, way.x), Vec3(0, 0, 1)));
+}
+
+void ActBuffItem::ShowStages(const List<ActBuffItem>& list, int chosen,
+                             std::function<void(int stage)> onTap) {
+  const int count = std::max(int(VitalityModule::Config().lifeStage.size()) - 1, 0);
+  list->Show(count, [chosen, onTap = std::move(onTap)](int place, Object& cell) {
     const std::vector<LifeStageItem>& all = VitalityModule::Config().lifeStage;
     const LifeStageItem &before = all.at(size_t(place)), &stage = all.at(size_t(place) + 1);
     ActBuffItem& row = *cell.Get<ActBuffItem>();
-    row.look->SetCurrentState(&stage == CurrentStage() ? "Current" : "Other");
+    row.look->SetCurrentState(stage.stage == chosen ? "Chosen" : "Other");
     row.icon->sprite = VitalityModule::TreeOf(stage);
     row.vitalityText->Set(fmt::format("> {}", before.maxVal));
     row.bonusText->Set(fmt::format("+{}%", VitalityModule::GetCropSpeedUpBuff(stage)));
+    row.button->onClick.Set([onTap, number = stage.stage] {
+      if (onTap) onTap(number);
+    });
   });
 }
 
@@ -73,21 +96,43 @@ void LineChartDialog::ShowStart() {
 
 void LineChartDialog::RefreshUi() {
   vitalityText->Set(std::to_string(GameManager::PlayerData().Vitality()));
-  if (const LifeStageItem* stage = CurrentStage()) {
-    icon->sprite = VitalityModule::TreeOf(*stage);
-    bonusText->Set(LanguageHelper::Format(
-        "Vitality_Bonus_Crops_Grow",
-        Phrase::Colored(kGreen, fmt::format("{}%", VitalityModule::GetCropSpeedUpBuff(*stage)))));
-  }
-  ActBuffItem::ShowStages(stages);
+  const LifeStageItem* stage = CurrentStage();
+  if (stage) icon->sprite = VitalityModule::TreeOf(*stage);
+  if (stage && std::exchange(currentStage_, stage->stage) != stage->stage) ToggleBuffStage(stage->stage);
   const auto& records = GameManager::VitalityModule().lifeInfo.liferecords();
-  bars->Show(records.size(), [records](int place, Object& cell) {
-    cell.Get<BarChartItem>()->SetData(records[place], place + 1 == records.size());
+  bars->Show(std::max(records.size() - 1, 0), [records, high = barHigh](int place, Object& cell) {
+    cell.Get<BarChartItem>()->SetData(records[place + 1], place + 2 == records.size(), high);
   });
+  RefreshLineChart();
+}
+
+void LineChartDialog::RefreshLineChart() {
+  for (const Ref<SpriteLine>& old : std::exchange(lines_, {}))
+    if (old) old->object->Destroy();
+  const float step = Box::Of(lineChartParent)->Size().x / float(std::max(lineChartCount - 1, 1));
+  Vec2 last{0};
+  for (int place = 0; const ws::LifeRecord& record : GameManager::VitalityModule().lifeInfo.liferecords()) {
+    const Vec2 point{step * float(place), barHigh * ShareOf(record)};
+    if (place++ > 0) {
+      lines_.emplace_back(Run::Get<Views>().Open<SpriteLine>(lineChartParent));
+      lines_.back()->UpdatePositionAndRotation(last, point);
+    }
+    last = point;
+  }
+}
+
+void LineChartDialog::ToggleBuffStage(int stage) {
+  const LifeStageItem* shown = FindRow(VitalityModule::Config().lifeStage, &LifeStageItem::stage, stage);
+  if (!shown) return;
+  bonusText->Set(LanguageHelper::Format(
+      "Vitality_Bonus_Crops_Grow",
+      Phrase::Colored(kGreen, fmt::format("{}%", VitalityModule::GetCropSpeedUpBuff(*shown)))));
+  ActBuffItem::ShowStages(stages, stage, [this](int tapped) { ToggleBuffStage(tapped); });
 }
 
 void LifeTreeActivityInfoDialog::ShowStart() {
-  ActBuffItem::ShowStages(stages);
+  const LifeStageItem* current = CurrentStage();
+  ActBuffItem::ShowStages(stages, current ? current->stage : 0, nullptr);
   blessingText->Set(LanguageHelper::Format("Rain_Blessing_Desc",
                                            Phrase::Colored(kPurple, VitalityModule::GetTargetString())));
   goldenCropsText->Set(LanguageHelper::Format(

@@ -11,28 +11,39 @@
 
 namespace game {
 
-// One record of the history.
+// One record of the history, in the colour of its stage.
 class BarChartItem : public View {
  public:
-  Part<StateRoot> look;  // Past, Now
+  Part<StateRoot> look;  // None, Stage1, Stage2, …
   Part<Image> bar;
   Part<Text> recordText, timeText;
-  float barHigh = 250;  // by so much the bar grows from the least vitality to the most
-  FIELDS(look, bar, recordText, timeText, barHigh)
+  Part<Object> arrow;  // points at the present
+  FIELDS(look, bar, recordText, timeText, arrow)
 
-  void SetData(const ws::LifeRecord& record, bool isLast);
+  void SetData(const ws::LifeRecord& record, bool isLast, float barHigh);
+};
+
+// A stretch of the line over the bars.
+class SpriteLine : public View {
+ public:
+  float lineWidth = 8;
+  FIELDS(lineWidth)
+
+  // Both from the lower left corner of its parent.
+  void UpdatePositionAndRotation(Vec2 start, Vec2 end);
 };
 
 // A stage: the vitality that it lies above, and what it does for the crops.
 class ActBuffItem : public View {
  public:
-  Part<StateRoot> look;  // Other, Current
+  Part<StateRoot> look;  // Other, Chosen
   Part<Image> icon;
   Part<Text> vitalityText, bonusText;
-  FIELDS(look, icon, vitalityText, bonusText)
+  Part<Button> button;
+  FIELDS(look, icon, vitalityText, bonusText, button)
 
-  // All stages but the first, which does nothing.
-  static void ShowStages(const List<ActBuffItem>& list);
+  // All stages but the first, which does nothing. `onTap` is told the one that was tapped.
+  static void ShowStages(const List<ActBuffItem>& list, int chosen, std::function<void(int stage)> onTap);
 };
 
 class LineChartBuffItem : public View {
@@ -46,16 +57,25 @@ class LineChartDialog : public UI::Dialog {
   Part<StateRoot> look;  // Blessed, Resting
   Part<Image> icon;
   Part<Text> vitalityText, bonusText;
-  List<BarChartItem> bars;
+  List<BarChartItem> bars;       // from the second record on
+  Part<Object> lineChartParent;  // a line through all of them
+  float barHigh = 250;           // from the least vitality to the most
+  int lineChartCount = 10;       // records that fill its width
   List<ActBuffItem> stages;
   List<LineChartBuffItem> crops;
   Part<Button> infoButton;
-  FIELDS(look, icon, vitalityText, bonusText, bars, stages, crops, infoButton)
+  FIELDS(look, icon, vitalityText, bonusText, bars, lineChartParent, barHigh, lineChartCount, stages, crops,
+         infoButton)
 
   void ShowStart() override;
 
  private:
   void RefreshUi();
+  void RefreshLineChart();
+  void ToggleBuffStage(int stage);
+
+  int currentStage_ = 0;
+  std::vector<Ref<SpriteLine>> lines_;
 };
 
 struct LifeTreeActivityContext {

@@ -21,17 +21,10 @@ namespace {
 
 constexpr size_t kGoldenRewardCount = 6, kDecorationCount = 2;
 
-// Each once, with the largest count that a level gives, by their ids.
-std::map<int, int> GoldenRewards() {
-  std::map<int, int> most;
-  for (const GoldenPassRewardLevel& level : GameManager::GoldenPassModule().GetConfigDataList())
-    for (const ItemConf& reward : level.paidRewardList)
-      most[reward.id] = std::max(most[reward.id], reward.num);
-  return most;
-}
+GoldenPassModule& Season() { return GameManager::GoldenPassModule(); }
 
 const ws::GiftPackageInfo* Pass() {
-  return GameManager::RechargeStoreModule().GetGiftPackageInfoByKey(kPassPack);
+  return GameManager::RechargeStoreModule().GetGiftPackageInfoByKey(GoldenPassModule::BpSku);
 }
 
 }  // namespace
@@ -39,7 +32,8 @@ const ws::GiftPackageInfo* Pass() {
 void ShopBpPanelBenefitItem::ShowBenefitItem(int buffId, bool isPointedAt) {
   look->SetCurrentState(isPointedAt ? "PointedAt" : "Plain");
   buffIcon->sprite = ItemArt::GetItemSprite(buffId);
-  buffText->Set(LanguageHelper::Format(ItemInfo::GetBuffConfById(buffId).unlockKey, GoldenRewards()[buffId]));
+  buffText->Set(
+      LanguageHelper::Format(ItemInfo::GetBuffConfById(buffId).unlockKey, Season().GetBuffMaxValue(buffId)));
 }
 
 void ShopGoldenPassDialog::ShowDialog(bool openShop, int buffId) {
@@ -57,25 +51,22 @@ void ShopGoldenPassDialog::ShowStart() {
 }
 
 void ShopGoldenPassDialog::ShowBenefits() {
-  std::vector<int> buffs;
-  for (const auto& [id, most] : GoldenRewards())
-    if (ItemInfo::IsBuffUnitId(id)) buffs.push_back(id);
-  std::ranges::stable_sort(buffs, {},
-                           [](int id) { return GameManager::GoldenPassModule().GetBuffUnLockLevel(id); });
-  benefitContent.Show(buffs, [pointedAt = dialogContext.buffId](ShopBpPanelBenefitItem& item, int id) {
-    item.ShowBenefitItem(id, id == pointedAt);
-  });
+  benefitContent.Show(Season().GetShownBuffs(),
+                      [pointedAt = dialogContext.buffId](ShopBpPanelBenefitItem& item, int id) {
+                        item.ShowBenefitItem(id, id == pointedAt);
+                      });
 }
 
 void ShopGoldenPassDialog::ShowRewards() {
-  std::vector<ItemConf> goods, buildings;
-  for (const auto& [id, most] : GoldenRewards()) {
-    if (TypeOfItem(id) == ItemType::Build) {
-      if (buildings.size() < kDecorationCount) buildings.push_back({id, 0});
-    } else if (!ItemInfo::IsBuffUnitId(id) && goods.size() < kGoldenRewardCount) {
-      goods.push_back({id, 0});
-    }
-  }
+  const auto first = [](const std::set<int>& ids, size_t most) {
+    std::vector<ItemConf> shown;
+    for (const int id : ids)
+      if (shown.size() < most) shown.push_back({id, 0});
+    return shown;
+  };
+  const GoldenPassModule::ShopRewards rewards = Season().GetShopGoldenPassDialogRewardList();
+  const std::vector<ItemConf> goods = first(rewards.goods, kGoldenRewardCount),
+                              buildings = first(rewards.buildings, kDecorationCount);
   NewpieSlot::Fill(*rewardContent, goods);
   NewpieSlot::Fill(*decorationContent, buildings);
   rewardBar->SetActive(!goods.empty());

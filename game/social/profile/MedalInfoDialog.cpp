@@ -3,12 +3,10 @@
 #include "engine/animation/Tween.h"
 #include "engine/ui/View.h"
 #include "engine/ui/ViewBuilder.h"
-#include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/AchievementConfig.h"
 #include "game/events/AchievementsDataManager.h"
 #include "game/protocol/GameFwd.h"
-#include "game/shell/GameManager.h"
 #include "game/ui/Dialog.h"
 
 namespace game {
@@ -23,17 +21,14 @@ namespace {
 constexpr float kBetweenStages = 240;
 
 const MedalInfoConfData* ConfigOf(const ws::MedalInfoV2& medal) {
-  const MedalInfoConfData* config =
-      GameManager::ConfigModule().newConfigTable.achievementConfig->GetMedalInfoConfData(medal.medalid());
+  const MedalInfoConfData* config = NewMedalModel::GetMedalInfoConfData(medal.medalid());
   return config && !config->pointStage.empty() ? config : nullptr;
 }
 
-int StageOf(const ws::MedalInfoV2& medal) {
-  return GameManager::AchievementsDataManager().GetMedalStage(medal);
-}
+int StageOf(const ws::MedalInfoV2& medal) { return AchievementsDataManager::GetMedalStage(medal); }
 
 std::string IconOf(const ws::MedalInfoV2& medal, int stage) {
-  return GameManager::AchievementsDataManager().GetMedalStageIcon(medal.medalid(), stage, true);
+  return NewMedalModel::GetMedalStageIcon(medal.medalid(), stage, true);
 }
 
 }  // namespace
@@ -45,6 +40,10 @@ void AchievementMedal::SetMedalData(const ws::MedalInfoV2& medal) {
   const int stage = StageOf(medal);
   medalIcon->sprite = IconOf(medal, std::max(stage, 1));
   medalIcon->grey = stage == 0;
+  const bool isCounted = config->medalType == MedalType::RankCount && medal.medalcount() > 0 &&
+                         stage == std::ssize(config->pointStage);
+  countNum->object->SetActive(isCounted);
+  countNum->Set(fmt::format("x{}", medal.medalcount()));
   medalBtn->onClick.Set([medal] { MedalInfoDialog::ShowDialog(medal); });
 }
 

@@ -18,7 +18,8 @@ class AchievementMedal : public View {
   Part<StateRoot> look;  // Empty, Won
   Part<Button> medalBtn;
   Part<Image> medalIcon;
-  FIELDS(look, medalBtn, medalIcon)
+  Part<Text> countNum;  // how often the best rank was won
+  FIELDS(look, medalBtn, medalIcon, countNum)
 
   // One that the configuration doesn't know leaves the place empty.
   void SetMedalData(const ws::MedalInfoV2& medal);

@@ -50,7 +50,7 @@ ws::VisitUserSelfInfoResp OwnPage() {
   page.set_decorationscores(GameManager::UserResourceManager().GetDecorScore());
   page.set_leaguematchroomlevel(GameManager::LeagueMatchModule().GetResidentRoomLevel());
   page.set_leaguematchscore(GameManager::LeagueMatchModule().GetOrderLeagueMatchScore());
-  for (const auto& [id, medal] : GameManager::AchievementsDataManager().MedalDataDic)
+  for (const auto& [id, medal] : GameManager::AchievementsDataManager().medals.MedalDataDic)
     *page.add_newmedalinfos() = medal;
   return page;
 }
@@ -71,6 +71,7 @@ void UserHomeDialog::ShowStart() {
   // Name and face are shown as the server has them, so one that it refuses never is.
   subscriptions_ += SocialController::Instance().socialSdkMsgDispatcher.onUserInfoUpdate.Subscribe(
       [this](const EventUserInfoUpdate&) { ShowUserInfo(); });
+  subscriptions_ += achievementItems->onScrolled.Subscribe([this] { RefreshFlashes(); });
   Listen<RefreshMedalPanel>([this] { ShowUserInfo(); });
   Listen<RefreshAchievementPanelData>([this] { ShowAchievements(false); });
 
@@ -116,6 +117,16 @@ void UserHomeDialog::RefreshExperiencePanelInfo() {
   page->SetCurrentState("Experience");
 }
 
+void UserHomeDialog::RefreshFlashes() {
+  const Rect list = achievementItems->GetBox().OnScreen();
+  for (int place = 0; place < achievementItems->Count(); ++place) {
+    AchievementItem* row = achievementItems[place];
+    if (!row) continue;
+    const Rect area = Box::Of(row->object)->OnScreen();
+    row->RefreshFlashObj(area.Intersect(list).height > area.height - 1);
+  }
+}
+
 void UserHomeDialog::ShowAchievements(bool scroll) {
   const AchievementsDataManager& achievements = GameManager::AchievementsDataManager();
   const int waiting = achievements.GetRedPointNum();
@@ -134,6 +145,8 @@ void UserHomeDialog::ShowAchievements(bool scroll) {
   achievementItems->Show(int(medals.size()), [medals](int index, Object& row) {
     row.Get<AchievementItem>()->Init(medals[size_t(index)].first);
   });
+
+  RefreshFlashes();
 
   if (!scroll) return;
   const int asked = std::exchange(dialogContext.achievementId, 0);

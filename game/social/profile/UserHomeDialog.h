@@ -46,6 +46,8 @@ class UserHomeDialog : public UI::DialogWith<UserHomeDialogContext> {
   void ShowPage(UserHomeDialogOpenPage chosen);
   void ShowUserInfo();
   void ShowAchievements(bool scroll);
+  // Rewards that wait call for the player, where the whole row can be seen.
+  void RefreshFlashes();
 };
 
 }  // namespace game

@@ -107,12 +107,12 @@ void TipManager::OnEventAchievementPopup(const AchievementPopup& event) {
 void TipManager::ShowNewMedalPop(int medalId) { Publish(NewMedalPopup{medalId}); }
 
 void TipManager::OnNewMedal(int medalId) {
-  const AchievementsDataManager& medals = GameManager::AchievementsDataManager();
-  const MedalInfoConfData* medal = Achievements().GetMedalInfoConfData(medalId);
-  const ws::MedalInfoV2* held = medals.GetMedalInfoV2ByMedalId(medalId);
+  const MedalInfoConfData* medal = NewMedalModel::GetMedalInfoConfData(medalId);
+  const ws::MedalInfoV2* held =
+      GameManager::AchievementsDataManager().medals.GetMedalInfoV2ByMedalId(medalId);
   if (!medal || !held) return;
-  const int stage = medals.GetMedalStage(*held);
-  ShowAward(MedalText(*medal, stage), medals.GetMedalStageIcon(medalId, stage, true), 0);
+  const int stage = AchievementsDataManager::GetMedalStage(*held);
+  ShowAward(MedalText(*medal, stage), NewMedalModel::GetMedalStageIcon(medalId, stage, true), 0);
 }
 
 Phrase TipManager::MedalText(const MedalInfoConfData& medal, int stage) {

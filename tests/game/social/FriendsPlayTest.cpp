@@ -195,7 +195,7 @@ TEST_F(FriendsPlayTest, RenamesThemselves) {
   EXPECT_EQ(ServerPlayer().Get<server::Profile>().name, "<b>Ada'; --");
   EXPECT_EQ(person.Find("card/nameText")->Get<Text>()->text, Phrase("<b>Ada'; --"));
 
-  ws::MedalInfoV2& medal = GameManager::AchievementsDataManager().MedalDataDic[1];
+  ws::MedalInfoV2& medal = GameManager::AchievementsDataManager().medals.MedalDataDic[1];
   medal.set_medalid(1);
   medal.set_medalprogress(600);
   Publish(RefreshMedalPanel());

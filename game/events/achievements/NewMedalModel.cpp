@@ -1,0 +1,42 @@
+#include "game/events/achievements/NewMedalModel.h"
+
+#include "game/config/ConfigModule.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+namespace {
+
+const AchievementConfig& Config() { return *GameManager::ConfigModule().newConfigTable.achievementConfig; }
+
+}  // namespace
+
+void NewMedalModel::Init() {
+  MedalDataDic.clear();
+  for (const MedalInfoConfData& row : Config().medalShowConfig)
+    MedalDataDic[row.medalId].set_medalid(row.medalId);
+}
+
+const MedalInfoConfData* NewMedalModel::GetMedalInfoConfData(int medalId) {
+  return Config().GetMedalInfoConfData(medalId);
+}
+
+int NewMedalModel::GetMedalStage(MedalType type, int progress, const std::vector<int>& thresholds,
+                                 int& nextProgress) {
+  nextProgress = 0;
+  if (progress == 0 || thresholds.empty()) return 0;
+  const auto isReached = [&](int threshold) {
+    return type == MedalType::RankCount ? progress <= threshold : progress >= threshold;
+  };
+  const auto stage = size_t(std::ranges::count_if(thresholds, isReached));
+  if (type != MedalType::RankCount) nextProgress = thresholds[std::min(stage, thresholds.size() - 1)];
+  return int(stage);
+}
+
+std::string NewMedalModel::GetMedalStageIcon(int medalId, int stage, bool isUnLock) {
+  const MedalInfoConfData* row = GetMedalInfoConfData(medalId);
+  if (!row || std::max(stage, 1) > std::ssize(row->pointStage)) return "";
+  return fmt::format("Medal/{}_{}{}", row->imageName, std::max(stage, 1),
+                     isUnLock && stage > 0 ? "" : "_Locked");
+}
+
+}  // namespace game

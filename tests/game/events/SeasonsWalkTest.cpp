@@ -1,0 +1,169 @@
+// An evening with the season pass and one with the events, by real touches: the server refuses something, the
+// line breaks, and the game is started again. Nothing is lost, and nothing is paid twice.
+#include <filesystem>
+
+#include "game/events/ActivityModule.h"
+#include "game/events/BuffModule.h"
+#include "game/events/CareerMasterModule.h"
+#include "game/events/GoldenPassModule.h"
+#include "game/events/mastery/CareerMasterDialog.h"
+#include "game/player/NewPlayerData.h"
+#include "game/rules/NetWorkErrorCode.h"
+#include "game/shell/GameManager.h"
+#include "game/social/profile/UserHomeDialog.h"
+#include "game/ui/UIModule.h"
+#include "server/Calendar.h"
+#include "server/Deeds.h"
+#include "server/features/Items.h"
+#include "server/features/Rewards.h"
+#include "tests/game/scene/Farm.h"
+
+namespace game {
+namespace {
+
+using server::Player, server::Verb;
+
+constexpr int kClover = 501;
+
+struct Evening : Farm {
+  using Farm::Differences, Farm::person, Farm::test;
+
+  // The first one prepares the player, before the game begins.
+  Evening(const std::string& folder, double time, const std::function<void(Player&)>& prepare = nullptr)
+      : Farm(folder, time) {
+    if (prepare) test.server.realm.Do([&] { prepare(ServerPlayer()); });
+    EXPECT_TRUE(test.PlayToHome());
+    test.Play(2);
+  }
+
+  static int Count(int item) { return GameManager::PlayerData().GetItemNum(item); }
+  void Tap(std::string_view path, double thenWait = 1) {
+    EXPECT_TRUE(person.WaitFor(path)) << path;
+    EXPECT_TRUE(person.Tap(path)) << path;
+    test.Play(thenWait);
+  }
+  void SowAndHarvest() {
+    const std::vector<Soil*> plots = Soil::GetSoils();
+    for (const char* tool : {"PlantPanel/seeds/0", "HarvestDialog/collectButton"}) {
+      LookAt(plots[0]->object->Position());
+      test.Play(1);
+      person.TapAt(OnScreen(*plots[0]->object));
+      test.Play(1.2);
+      DragOver(tool, plots);
+      test.clock.Step(90);
+      test.Play(1);
+    }
+  }
+  void TapWhileRefused(const std::string& event, std::string_view path) {
+    test.server.game.refused[event] = NetWorkErrorCode::StateError;
+    Tap(path, 2);
+    test.server.game.refused.clear();
+  }
+  void TapWhileTheLineBreaks(std::string_view path) {
+    test.critic.Tolerate("");
+    test.web.Cut();
+    Tap(path, 0.5);
+    Tap("ReConnectDialog/confirmButton", 6);
+  }
+};
+
+class SeasonsWalkTest : public testing::Test {
+ protected:
+  SeasonsWalkTest() { std::filesystem::create_directories(folder); }
+  ~SeasonsWalkTest() override { std::filesystem::remove_all(folder); }
+
+  static void Grow(Player& player) {
+    constexpr int kLevel = 10;
+    while (server::CountItem(player, kLevelKey) < kLevel) server::GiveItems(player, {{kExpKey, 500}});
+  }
+
+  const std::string folder = testing::TempDir() + fmt::format("seasons-{}", getpid());
+  // A day on which wheat is asked for.
+  const double start = 1'700'000'000 + server::kDay;
+};
+
+TEST_F(SeasonsWalkTest, ThePass) {
+  constexpr int kHarvestedBefore = 10, kPointsBefore = 90;
+  std::string before;
+  {
+    Evening evening(folder, start, [](Player& player) {
+      Grow(player);
+      server::GiveReward(player, kGoldenPassScoreKey, kPointsBefore);
+      server::Did(player, {Verb::Harvested, kWheat, kHarvestedBefore});
+    });
+    const GoldenPassModule& pass = GameManager::GoldenPassModule();
+    evening.SowAndHarvest();
+    ASSERT_GE(pass.CompleteTaskCount(), 1);
+    evening.Tap("goldenPassBtn", 3);
+    EXPECT_EQ(pass.CompleteTaskCount(), 0);
+    EXPECT_GT(GoldenPassModule::BpScore(), kPointsBefore);
+
+    evening.Tap("rewardTab", 4);
+    evening.Tap("missionTab");
+    evening.Tap("rewardTab");  // at the first that waits
+    const int coins = Evening::Count(kCoinKey), clovers = Evening::Count(kClover);
+    evening.TapWhileRefused("bp.reward.get", "levels/0/commonItem/button");
+    EXPECT_EQ(Evening::Count(kCoinKey), coins);
+    evening.Tap("levels/0/commonItem/button", 2);
+    EXPECT_EQ(Evening::Count(kCoinKey), coins + 100);
+
+    evening.TapWhileTheLineBreaks("levels/1/commonItem/button");
+    if (!pass.IsClaimed(PassTrack::Free, 2)) {
+      EXPECT_EQ(Evening::Count(kClover), clovers);
+      if (!evening.person.Sees("GoldenPassDialog")) evening.Tap("goldenPassBtn", 2);
+      evening.Tap("levels/1/commonItem/button", 2);
+    }
+    EXPECT_EQ(Evening::Count(kClover), clovers + 2);
+    EXPECT_EQ(evening.Differences(), "");
+  }
+  Evening next(folder, start + 60);
+  EXPECT_TRUE(GameManager::GoldenPassModule().IsClaimed(PassTrack::Free, 2));
+  EXPECT_EQ(GameManager::GoldenPassModule().CompleteTaskCount(), 0);
+  EXPECT_EQ(next.Differences(), "");
+}
+
+TEST_F(SeasonsWalkTest, AnEventAStarAndAMastery) {
+  constexpr int kHarvestedBefore = 60;
+  {
+    Evening evening(folder, start, [](Player& player) {
+      Grow(player);
+      server::Did(player, {Verb::Harvested, kWheat, kHarvestedBefore});
+    });
+    EXPECT_TRUE(evening.person.WaitFor("ActivityBubble", 8)) << "nobody tells of the event";
+    evening.SowAndHarvest();
+    evening.Tap("activityBtn");
+    evening.Tap("rows/0/goButton");
+    const int coins = Evening::Count(kCoinKey);
+    evening.TapWhileTheLineBreaks("chests/0/button");
+    if (!evening.person.Sees("ActivityInfoDialog")) {
+      if (!evening.person.Sees("ActivityDialog")) evening.Tap("activityBtn");
+      evening.Tap("rows/0/goButton");
+    }
+    if (Evening::Count(kCoinKey) == coins) evening.Tap("chests/0/button", 3);
+    EXPECT_EQ(Evening::Count(kCoinKey), coins + 150);
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+
+    const int gems = Evening::Count(kDiamondKey);
+    UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::achievement);
+    evening.TapWhileRefused("achv.medal.task", "achievementItems/0/claimButton");
+    EXPECT_EQ(Evening::Count(kDiamondKey), gems);
+    evening.Tap("achievementItems/0/claimButton", 2);
+    EXPECT_EQ(Evening::Count(kDiamondKey), gems + 2);
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+
+    UI::Show<CareerMasterDialog>();
+    evening.test.Play(1);
+    evening.Tap("CareerMasterDialog/grid/0/button");
+    evening.TapWhileRefused("101", "upgradeButton");
+    EXPECT_EQ(GameManager::CareerMasterModule().CheckCareerMasterInfo(kWheat).level, 1);
+    evening.Tap("upgradeButton");
+    EXPECT_EQ(evening.Differences(), "");
+  }
+  Evening next(folder, start + 60);
+  EXPECT_EQ(GameManager::CareerMasterModule().CheckCareerMasterInfo(kWheat).level, 2);
+  EXPECT_FALSE(GameManager::CareerMasterModule().IsShowRedPoint());
+  EXPECT_EQ(next.Differences(), "");
+}
+
+}  // namespace
+}  // namespace game

@@ -1,5 +1,6 @@
 // A week in the leagues, by a player's taps.
 #include "game/events/GuildLeagueModule.h"
+#include "game/events/AchievementsDataManager.h"
 #include "game/events/LeagueMatchModule.h"
 #include "game/events/leagues/GuildLeagueMatchDialog.h"
 #include "game/events/leagues/LeagueEntranceDialog.h"
@@ -41,6 +42,7 @@ class LeaguesTest : public Trader {
     test.clock.Step(double(server::kWeeks.End(server::kWeeks.Current()) - server::Now() + 5));
     test.Play(4);
     GameManager::UIModule().CloseAllDialogs();
+    if (person.WaitFor("MedalChangeDialog", 2)) GameManager::UIModule().CloseAllDialogs();
     test.Play(1);
   }
   const server::Leagues& OnServer() { return ServerPlayer().Get<server::Leagues>(); }
@@ -65,6 +67,9 @@ TEST_F(LeaguesTest, OrdersMoveThePlayerUpAndTheSeasonPaysByRank) {
   ASSERT_TRUE(OnServer().Waiting(kOrders));
   EXPECT_EQ(League().GetAllLeagueReaCount(), 1);
   const server::Leagues::Result result = *OnServer().Waiting(kOrders);
+  constexpr int kChampion = 4;
+  EXPECT_EQ(GameManager::AchievementsDataManager().medals.MedalDataDic[kChampion].medalprogress(),
+            result.roomRank);
   const int gems = Count(kDiamondKey);
   int won = 0;
   for (const ItemConf& prize : result.prizes) won += prize.id == kDiamondKey ? prize.num : 0;

@@ -40,9 +40,8 @@ class LeaguesTest : public Trader {
   }
   void EndTheWeek() {
     test.clock.Step(double(server::kWeeks.End(server::kWeeks.Current()) - server::Now() + 5));
-    test.Play(4);
-    GameManager::UIModule().CloseAllDialogs();
-    if (person.WaitFor("MedalChangeDialog", 2)) GameManager::UIModule().CloseAllDialogs();
+    // It tells of the new season and of the medal that the place has won.
+    for (int told = 0; told < 3; ++told) test.Play(3), GameManager::UIModule().CloseAllDialogs();
     test.Play(1);
   }
   const server::Leagues& OnServer() { return ServerPlayer().Get<server::Leagues>(); }

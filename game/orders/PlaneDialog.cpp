@@ -99,6 +99,18 @@ void PlaneDialog::ShowCards() {
     cell.card->onClick.Set([this, index] { OnClickOrderCell(index); });
     cell.mailTag->onClick.Set([this, index] { Choose(index), SendMailTagForFriend(); });
   });
+  if (IsOwn() && GameManager::GuideModule().IsInGuide()) PointAtHelped();
+}
+
+// The tutorial shows what a friend has done.
+void PlaneDialog::PointAtHelped() const {
+  GuideModule& guide = GameManager::GuideModule();
+  for (size_t i = 0; i < productList_.size(); ++i) {
+    if (HelpStateOf(productList_[i]) != OrderHelpState::ReapHelp) continue;
+    guide.AddUIFocusAnim(fmt::format("PlaneDialog/orderContent/{}/mailTag", i));
+    guide.AddUIFocusAnim(fmt::format("PlaneDialog/orderContent/{}", i));
+    guide.AgainPlayUIFocusAnim();
+  }
 }
 
 void PlaneDialog::ShowDetails() {

@@ -46,6 +46,7 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   void Choose(int index);
 
   void ShowCards();
+  void PointAtHelped() const;
   void ShowDetails();
   void ShowTip(std::string_view key);
   void ChangeGoods(const ws::UserOrderInfo& order);

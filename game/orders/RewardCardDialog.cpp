@@ -9,6 +9,7 @@
 #include "game/rules/ItemIds.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/shell/GameManager.h"
+#include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
 
@@ -81,12 +82,15 @@ void RewardCardDialog::ShowWayOut() {
 
 void RewardCardDialog::Dismiss() { seen_ == cardItems_.size() ? Close() : TurnNext(); }
 
-// The tutorial doesn't keep the player waiting for their first ship.
+// The tutorial doesn't keep the player waiting for their first ship. Once it is over, the time has its price.
 void RewardCardDialog::CloseStart() {
-  const ws::UserOrderInfo* ship = GameManager::OrderManager().GetOrderById(dialogContext.ship.orderId);
-  if (dialogContext.ship.isGuide && ship && Waits(*ship))
+  GuideModule& guide = GameManager::GuideModule();
+  if (!dialogContext.ship.isGuide || !guide.IsInGuide()) return;
+  if (const ws::UserOrderInfo* ship = GameManager::OrderManager().GetOrderById(dialogContext.ship.orderId);
+      ship && Waits(*ship))
     GameManager::BuildTimeManager().ConsumeGemForTime(TimePurchaseType::Order, kHarbor,
                                                       float(SecondsLeft(*ship)), ship->orderid(), 0);
+  guide.PlayNextGuide();
 }
 
 void RewardPopBubble::SetBubbleData(const std::vector<ItemConf>& rewardList) {

@@ -10,8 +10,9 @@
 #include "game/shop/RechargeStoreModule.h"
 #include "game/shop/packs/ConfirmBuyDialog.h"
 #include "game/shop/packs/NewpieSlot.h"
+#include "game/tasks/tutorial/GuideHighlights.h"
 
-// Pending: the tutorial's flash; the rewards make way for more than four buffs.
+// Pending: the rewards make way for more than four buffs.
 namespace game {
 
 VIEW(ShopBpPanelBenefitItem, View, "Shop/ShopBpPanelBenefitItem")
@@ -34,6 +35,7 @@ void ShopBpPanelBenefitItem::ShowBenefitItem(int buffId, bool isPointedAt) {
   buffIcon->sprite = ItemArt::GetItemSprite(buffId);
   buffText->Set(
       LanguageHelper::Format(ItemInfo::GetBuffConfById(buffId).unlockKey, Season().GetBuffMaxValue(buffId)));
+  if (isPointedAt) GuideHighlights::FocusUIGuideObj(*object);
 }
 
 void ShopGoldenPassDialog::ShowDialog(bool openShop, int buffId) {

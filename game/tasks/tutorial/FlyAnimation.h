@@ -1,22 +1,30 @@
 // The ways that the demonstrating hand flies: from what it carries over where that belongs. Points of the
 // window in pixels; empty when nothing of it is on the screen.
 #pragma once
+#include <initializer_list>
+#include <string_view>
 #include <vector>
 
 #include "engine/core/Math.h"
 
 namespace game {
 
-// Pending
 struct FlyAnimation {
-  static std::vector<engine::Vec2> GetCollectPath(bool isCollect) { return {}; }
-  static std::vector<engine::Vec2> GetCowPath() { return {}; }
-  static std::vector<engine::Vec2> GetCowSlidePath() { return {}; }
-  static std::vector<engine::Vec2> GetCulturePath() { return {}; }
-  static std::vector<engine::Vec2> GetCultureSlidePath() { return {}; }
-  static std::vector<engine::Vec2> GetMushroom1Path() { return {}; }
-  static std::vector<engine::Vec2> GetMushroom2Path() { return {}; }
-  static std::vector<engine::Vec2> GetMushroom3Path() { return {}; }
+  // The basket over the ripe fields, or wheat over the empty ones.
+  static std::vector<engine::Vec2> GetCollectPath(bool isCollect);
+  // A product into a workshop's queue, and a stroke over what is done there.
+  static std::vector<engine::Vec2> GetCowPath();
+  static std::vector<engine::Vec2> GetCowSlidePath();
+  // Feed to each animal, and a stroke over what they give.
+  static std::vector<engine::Vec2> GetCulturePath();
+  static std::vector<engine::Vec2> GetCultureSlidePath();
+  // Over each row of the mushrooms.
+  static std::vector<engine::Vec2> GetMushroom1Path();
+  static std::vector<engine::Vec2> GetMushroom2Path();
+  static std::vector<engine::Vec2> GetMushroom3Path();
+
+  // The middles of those that can be seen; see engine/ui/FindShown.h for their names.
+  static std::vector<engine::Vec2> GetLocals(std::initializer_list<std::string_view> names);
 };
 
 }  // namespace game

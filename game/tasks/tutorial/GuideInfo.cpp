@@ -75,6 +75,8 @@ void GuideInfo::UpgradeLevel(Object& object, int order) {
   if (!Box::Of(&object)) return;
   const bool isSlot = object.name.find("productSlot") != object.name.npos;
   lifted_.emplace_back(&object);
+  const Canvas* around = object.GetInParent<Canvas>();
+  if (around && around->order > order) return;  // it lies in a bubble that is above the veil anyway
   AddCanvas(object, isSlot ? UILayerConst::GuideLayerLow : order, UILayerConst::Guide);
   template_.isCanClickFocus ? UpgradeClick(object) : ResumeClick(object);
 }
@@ -134,6 +136,10 @@ Object* GuideInfo::GetFocus3dObject() const {
   for (const std::string& name : template_.sceneFindTarget)
     if (Object* found = FindShown(name)) return found;
   return addPlay3D_;
+}
+
+void GuideInfo::AddUIFocusAnim(std::string_view target) {
+  if (std::ranges::count(template_.uiFindTarget, target) == 0) template_.uiFindTarget.emplace_back(target);
 }
 
 void GuideInfo::AddPlay3DFocusAnim(Object& object) {

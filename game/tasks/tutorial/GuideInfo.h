@@ -34,7 +34,7 @@ class GuideInfo : public GuideStepPlayer {
   void StopCurStepGuide() override;
   // Lifts the targets, and points at the first.
   Task<> PlayUIFocusAnim(std::stop_token stop);
-  void AddUIFocusAnim(std::string_view target) { template_.uiFindTarget.emplace_back(target); }
+  void AddUIFocusAnim(std::string_view target);
   // From now on it is about this thing of the scene.
   void AddPlay3DFocusAnim(Object& object);
   void UpgradeLevel(Object& object, int order);

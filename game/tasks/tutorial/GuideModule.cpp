@@ -6,22 +6,27 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "game/config/ConfigModule.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/config/records/UserBaseConfig.h"
 #include "game/map/UserResourceManager.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
+#include "game/protocol/game/production.pb.h"
 #include "game/protocol/game/tasks.pb.h"
+#include "game/scene/world/Plant.h"
+#include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/tasks/tutorial/GuideConditions.h"
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideInfo.h"
+#include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
 namespace {
 
-constexpr int kHarvestProduct = 19, kMushroom = 20, kIsland = 22;
 constexpr int kEnoughControls = 2;
 
 void SendFinish(int guideId, bool isSkip) {
@@ -96,26 +101,26 @@ void GuideModule::SendEndMessageToSever(int guideId) {
 // --- A guide ---
 
 void GuideModule::PlayGuide(int guideId, bool isShield) {
-  if (isShield && (guideId < 10 || guideId == kHarvestProduct)) return;
+  if (isShield && (guideId < 10 || guideId == GuideTypeHarvestProduct)) return;
   if (IsInGuide()) OnClickSkip(false);
   if (GameManager::VisitHomeModule().IsVisitingFriend()) {
     friendGuideId_ = guideId;
     return;
   }
-  if (!Run::Get<GameManager>().IsInGameScene() && guideId != kIsland) return;
+  if (!Run::Get<GameManager>().IsInGameScene() && guideId != GuideTypeIsland) return;
 
   undone_.erase(guideId);
   guideId_ = guideId;
   step_ = 0;
-  opened_.clear();
+  conditions_ = MakeGuideConditions();
   ws::GuideUserReq request;
   request.set_module(guideId);
   WebsocketClient::SendEvent("user.guide.start", request);
   if (StartGuide(GetConfPath(guideId)) && !CheckResource(guideId)) OnClickSkip(false);
 }
 
-// Pending: GuideInfo shows it
 bool GuideModule::StartGuide(std::string_view guideTemplate) {
+  info_ = GuideInfo::Open(guideTemplate, GuideParent());
   if (!info_) {
     LogError("PlayGuide prefab is null: {}", guideTemplate);
     // It stays unfinished on the server, and comes again at another sign-in.
@@ -123,20 +128,22 @@ bool GuideModule::StartGuide(std::string_view guideTemplate) {
     return false;
   }
   Publish(EventGuideStart{guideId_, step_});
+  if (info_) info_->StartGuide();
   return true;
 }
 
 void GuideModule::PlayFriendGuide() {
   const int guideId = std::exchange(friendGuideId_, -1);
   if (guideId < 0) return;
-  constexpr int kUserHome = 12;  // it begins in the window that is open
-  if (guideId == kUserHome) PlayGuide(guideId, true);
+  // One begins in the window that is open.
+  if (guideId == GuideTypeUserHome) PlayGuide(guideId, true);
   GameManager::UIModule().CloseAllUIDialogAndFrame();
-  if (guideId != kUserHome) PlayGuide(guideId, true);
+  if (guideId != GuideTypeUserHome) PlayGuide(guideId, true);
 }
 
 void GuideModule::PlayNextGuide() {
-  if (!info_) LogError("PlayNextGuide next guide is null");
+  if (info_) return info_->PlayNext();
+  LogError("PlayNextGuide next guide is null");
 }
 
 void GuideModule::AddNextGuideNum(std::string_view next) {
@@ -158,7 +165,11 @@ void GuideModule::CloseMaskIeEnumerable(Object& lastTemplate) {
 
 Task<> GuideModule::EndAfterFrame(Ref<Object> lastTemplate, std::stop_token stop) {
   co_await NextFrame(stop);
-  StopCurModuleGuide(false, true);
+  // What is left of the first fields and cows is seen to.
+  if (guideId_ <= GuideTypeForBreed)
+    OnClickSkip(true);
+  else
+    StopCurModuleGuide(false, true);
   LogInfo("引导结束");
   if (lastTemplate) lastTemplate->Destroy();
 }
@@ -167,9 +178,13 @@ void GuideModule::StopCurModuleGuide(bool isSkip, bool isSend) {
   if (!IsInGuide()) return;
   const int guideId = std::exchange(guideId_, -1);
   step_ = -1;
+  if (info_) info_->object->Destroy();
   info_ = nullptr;
+  conditions_.clear();
+  opened_.clear();
   CloseMask();
   if (isSend) SendFinish(guideId, isSkip);
+  completion_.Stop();
   guide_.Stop();
 }
 
@@ -179,8 +194,11 @@ void GuideModule::OnClickSkip(bool isFull) {
   CloseMask();
   openingCamera.End();
   StopCurStepGuide();
-  const bool staysInGame = isFull && IsInGuide(kMushroom);
-  EndSkip();
+  const bool staysInGame = isFull && IsInGuide(GuideTypeMushroom);
+  if (isFull && IsInGuide())
+    completion_.Start(guideId_, [this] { EndSkip(); });
+  else
+    EndSkip();
   SkipAll(staysInGame ? "MushRoomMainGameDialog" : "");
 }
 
@@ -206,7 +224,13 @@ void GuideModule::BreakSkip() {
 
 // --- What the player may do meanwhile ---
 
-bool GuideModule::Is3DObjectCanClick(const Object& object) const { return true; }
+bool GuideModule::Is3DObjectCanClick(const Object& object) const {
+  if (!info_) return false;
+  const auto* soil = object.Get<Soil>();
+  if (IsInGuide(GuideTypeForSeed) && soil) return true;
+  if (IsInGuide(GuideTypeForHarvest) && (object.Get<Plant>() || (soil && soil->plant))) return true;
+  return info_->GetFocus3dObject() == &object;
+}
 
 bool GuideModule::IsCanPlayNextByControlsCount() {
   if (controlsCount_ < kEnoughControls) return false;
@@ -272,14 +296,32 @@ void GuideModule::PlayGuide3DArrow() {
 
 // --- To the step ---
 
-void GuideModule::UpdateGuideText(std::string_view key) {}
-void GuideModule::HideGuideAnimation() {}
-void GuideModule::AgainPlayUIFocusAnim() {}
-void GuideModule::AddUIFocusAnim(std::string_view target) {}
-void GuideModule::AddPlay3DFocusAnim(Object& target) {}
-void GuideModule::UpgradeLevel(Object& object) {}
+void GuideModule::UpdateGuideText(std::string_view key) {
+  if (info_ && !key.empty() && info_->GetChatDialog()->object->Active())
+    info_->GetChatDialog()->SetText(LanguageHelper::Text(key));
+}
 
-void GuideModule::PushExchangeTimeReq() {}
+void GuideModule::HideGuideAnimation() {
+  if (info_) info_->HideGuideAnimation();
+}
+
+void GuideModule::AgainPlayUIFocusAnim() {
+  if (info_) Forget(info_->PlayUIFocusAnim(guide_.Token()));
+}
+
+void GuideModule::AddUIFocusAnim(std::string_view target) {
+  if (info_) info_->AddUIFocusAnim(target);
+}
+
+void GuideModule::AddPlay3DFocusAnim(Object& target) {
+  if (info_) info_->AddPlay3DFocusAnim(target);
+}
+
+void GuideModule::UpgradeLevel(Object& object) {
+  if (info_) info_->UpgradeLevel(object, UILayerConst::GuideLayerLowest);
+}
+
+void GuideModule::PushExchangeTimeReq() { Publish(ws::ExchangeTimeReq()); }
 
 // --- Frames ---
 
@@ -291,6 +333,23 @@ bool GuideModule::AutoUpdate() {
 
 bool GuideModule::AutoUpdateWithoutDialog() {
   isLoad_ = true;
+  if (!info_ && !IsSkipTime()) {
+    // Nothing tells the player how to go on, and nothing would ever end it.
+    StopCurModuleGuide(false, false);
+    return false;
+  }
+  const bool isDone = CheckIsPassGuide();
+  if (isDone) PlayNextGuide();
+  return isDone;
+}
+
+bool GuideModule::CheckIsPassGuide() {
+  const auto asked = conditions_;  // what one does may end the guide
+  for (const auto& condition : asked) {
+    if (!condition->CheckGuidePass(guideId_, step_)) continue;
+    LogInfo("引导{}的小步：{}通过Condition校验", guideId_, step_);
+    return IsInGuide();
+  }
   return false;
 }
 

@@ -2,6 +2,7 @@
 // screen, points at something and waits until the player has done it. Features start a guide when its time
 // has come; the server keeps which ones are unfinished.
 #pragma once
+#include <memory>
 #include <set>
 #include <string>
 #include <string_view>
@@ -15,6 +16,7 @@
 #include "game/rules/BuildRecords.h"
 #include "game/rules/StashType.h"
 #include "game/shell/AutoUpdateModule.h"
+#include "game/tasks/tutorial/GuideCompletion.h"
 #include "game/tasks/tutorial/GuideHighlights.h"
 #include "game/tasks/tutorial/PlotArrow.h"
 
@@ -22,6 +24,7 @@ namespace game {
 
 struct GuideData;
 class GuideInfo;
+class IGuideCondition;
 
 class GuideModule : public BaseModule, public IAutoUpdate, public GuideHighlights, public PlotArrow {
  public:
@@ -56,7 +59,7 @@ class GuideModule : public BaseModule, public IAutoUpdate, public GuideHighlight
   bool IsInGuide() const { return guideId_ >= 0; }
   bool IsInGuide(int guideId) const { return IsInGuide() && guideId_ == guideId; }
   bool IsInGuide(int guideId, int step) const { return IsInGuide(guideId) && step_ == step; }
-  int GetCurrentGuideId() const { return guideId_; }
+  int GetCurrentGuideId() const { return guideId_; }  // -1: none
   // By the tutorial's own button (`isFull`) the game does what is left of the guide's work; else it is broken
   // off as it is.
   void OnClickSkip(bool isFull);
@@ -74,9 +77,9 @@ class GuideModule : public BaseModule, public IAutoUpdate, public GuideHighlight
   bool IsLoad() const { return isLoad_; }
   bool Is3DObjectCanClick(const Object& object) const;
   // It is completing a building: the camera stays.
-  bool IsSkipTime() const { return false; }
+  bool IsSkipTime() const { return completion_.IsSkipTime(); }
   // So many fields or animals were seen to in this step; two show that the player has understood.
-  void CountControl() { ++controlsCount_; }
+  void CountControl() { controlsCount_ += IsInGuide(); }
   bool IsCanPlayNextByControlsCount();
   void ByControlsCount();
 
@@ -119,8 +122,9 @@ class GuideModule : public BaseModule, public IAutoUpdate, public GuideHighlight
   bool AutoUpdateWithoutDialog() override;
 
  private:
-  // False, with the guide ended, when there is no such template.
+  // The guide ends when there is no such template.
   bool StartGuide(std::string_view guideTemplate);
+  bool CheckIsPassGuide();
   // Its work is done or given up.
   void EndSkip();
   void SkipAll(std::string_view keptDialog = {});
@@ -130,14 +134,16 @@ class GuideModule : public BaseModule, public IAutoUpdate, public GuideHighlight
 
   int guideId_ = -1, step_ = -1;
   Ref<GuideInfo> info_;
-  StopScope guide_;  // what the running one waits for
-  std::set<int> undone_;
+  std::vector<std::shared_ptr<IGuideCondition>> conditions_;
   std::set<std::string, std::less<>> opened_;  // the templates of this playing
-  int friendGuideId_ = -1;                     // that waits until the player is home
+  std::set<int> undone_;
+  int friendGuideId_ = -1;  // that waits until the player is home
   int controlsCount_ = 0;
   bool isLoad_ = false;
   Ref<Canvas> canvas_;
   Ref<Object> mask_, maskButton_;
+  GuideCompletion completion_;
+  StopScope guide_;  // what the running one waits for
 };
 
 }  // namespace game

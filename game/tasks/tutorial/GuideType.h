@@ -18,6 +18,20 @@ enum GuideType : int {
   GuideTypeForAgriculture = 8,
   GuideTypeForHarbor = 9,
   GuideTypeForRoad = 10,
+  GuideTypeComBuildMat = 11,  // material coins
+  GuideTypeUserHome = 12,     // achievements
+  GuideTypeFriend = 14,
+  GuideTypeGlobalTrade = 15,
+  GuideTypeAdvertisement = 16,
+  GuideTypeLaborUnion = 17,
+  GuideTypeFriendAssistance = 18,
+  GuideTypeHarvestProduct = 19,
+  GuideTypeMushroom = 20,
+  GuideTypeIsland = 22,
+  GuideTypeStashFull = 23,
+  GuideTypeTmpStashFull = 24,
+  GuideTypeCollectGuide = 25,
+  GuideTypeDeleteOrderGuide = 26,
 
   GuideTypeForDialogNew = 200,  // also: none is running
   GuideTypeForHarvestNew,

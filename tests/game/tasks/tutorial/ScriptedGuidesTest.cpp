@@ -1,0 +1,180 @@
+// The tutorials that features start when their time has come. A pupil does what they say, and nothing else.
+#include "engine/physics/Collider.h"
+#include "engine/ui/Canvas.h"
+#include "game/items/MaterialDialog.h"
+#include "game/map/UserResourceManager.h"
+#include "game/map/edit/BuildEdit.h"
+#include "game/orders/OrderManager.h"
+#include "game/orders/PlaneDialog.h"
+#include "game/orders/TradingDialog.h"
+#include "game/player/level/UpgradeLevelDialog.h"
+#include "game/player/warehouse/StashDialog.h"
+#include "game/player/warehouse/StashFullDialog.h"
+#include "game/player/warehouse/StashModule.h"
+#include "game/protocol/game/session.pb.h"
+#include "game/rules/ItemIds.h"
+#include "game/scene/Selectable.h"
+#include "game/scene/camera/TheCamera.h"
+#include "game/scene/world/RoadEdit.h"
+#include "game/social/VisitHomeModule.h"
+#include "game/tasks/tutorial/GuideEvents.h"
+#include "game/tasks/tutorial/GuideInfo.h"
+#include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
+#include "game/ui/UIModule.h"
+#include "server/features/Orders.h"
+#include "tests/game/tasks/TaskFarm.h"
+
+namespace game {
+namespace {
+
+GuideModule& Guide() { return GameManager::GuideModule(); }
+
+class Pupil : public TaskFarm {
+ public:
+  explicit Pupil(int level) : TaskFarm(level) { CloseAll(); }
+  void CloseAll() {
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    test.Play(0.5);
+  }
+
+  // Those are unfinished.
+  static void Unlearn(std::initializer_list<int> guides) {
+    ws::GetUserAssetResp state;
+    for (const int guide : guides) state.add_guidelist()->set_module(guide);
+    Guide().SetGuideUnDoneList(state);
+  }
+  GuideInfo* Step() const {
+    const Object* canvas = person.Find("GuideCanvas");
+    return canvas ? canvas->GetInChildren<GuideInfo>() : nullptr;
+  }
+
+  void Obey() {
+    const GuideInfo* step = Step();
+    if (!step) return;
+    const GuideTemplate shown = step->Template();
+    if (const Object* thing = step->GetFocus3dObject())
+      TapAtThing(*thing);
+    else if (person.Sees("RewardCardDialog"))
+      Tap(person.Sees("collectBtn") ? "collectBtn" : "RewardCardDialog/card0/drawButton", 1.5);
+    else if (!shown.isCanClickNext && !shown.uiFindTarget.empty())
+      EXPECT_TRUE(person.Tap(shown.uiFindTarget.front())) << shown.name;
+    else if (shown.isVeiled)
+      person.TapAt({100, 500});
+  }
+  // Between the posts of a stall there is only air.
+  void TapAtThing(const Object& thing) {
+    const Bounds box = thing.Get<Collider>()->GetBounds();
+    const float height = box.Size().y * 0.3f * float(++taps_ % 3);
+    person.TapAt(OnScreen({box.Center().x, box.Center().y - box.Size().y / 2 + height, box.Center().z}));
+  }
+  void Follow(int guide) {
+    ASSERT_TRUE(Guide().IsInGuide(guide)) << guide;
+    for (int taps = 0; taps < 30 && Guide().IsInGuide(guide); ++taps) {
+      test.Play(1.5);
+      if (const GuideInfo* step = Step())
+        Picture(step->Template().name + (step->CurrentDialog() ? "-2" : ""));
+      Obey();
+      test.Play(0.3);
+    }
+    EXPECT_FALSE(Guide().IsInGuide())
+        << "it leaves the pupil at step " << (Step() ? Step()->Template().name : "");
+    EXPECT_FALSE(Guide().IsGuideUnDo(guide));
+    EXPECT_FALSE(Run::Get<TheCamera>().GetCameraStatic() && !GameManager::UIModule().HasDialogOpen());
+    CloseAll();
+  }
+  void ReachLevel() {
+    UpgradeLevelDialog::ShowDialog();
+    test.Play(4);
+    Tap("UpgradeLevelDialog/confirm", 0.2);
+  }
+
+ private:
+  int taps_ = 0;
+};
+
+TEST(ScriptedGuidesTest, AFirstVisit) {
+  Pupil pupil(4);
+  pupil.Unlearn({GuideTypeFriend});
+  pupil.ReachLevel();
+  pupil.Follow(GuideTypeFriend);
+  EXPECT_TRUE(GameManager::VisitHomeModule().IsVisitingFriend());
+}
+
+TEST(ScriptedGuidesTest, AchievementsAndWarehouses) {
+  Pupil pupil(5);
+  pupil.Unlearn({GuideTypeUserHome, GuideTypeStashFull, GuideTypeTmpStashFull});
+  pupil.ReachLevel();
+  pupil.Follow(GuideTypeUserHome);
+
+  EXPECT_FALSE(StashFullDialog::ShowDialog(StashType::Product));
+  pupil.Follow(GuideTypeStashFull);
+
+  GameManager::StashModule().AddTemporarilyItems({{kRotItemKey, 2}});
+  StashDialog::ShowDialog(StashType::TemporarilyStash);
+  pupil.Follow(GuideTypeTmpStashFull);
+}
+
+TEST(ScriptedGuidesTest, TheMarketAndTheClans) {
+  Pupil pupil(7);
+  pupil.Unlearn({GuideTypeGlobalTrade});
+  pupil.ReachLevel();
+  pupil.Follow(GuideTypeGlobalTrade);
+}
+
+TEST(ScriptedGuidesTest, ClansAdvertsOrdersAndRoads) {
+  Pupil pupil(8);
+  pupil.Unlearn({GuideTypeLaborUnion});
+  pupil.ReachLevel();
+  pupil.Follow(GuideTypeLaborUnion);
+
+  pupil.Unlearn({GuideTypeAdvertisement});
+  TradingDialog::ShowDialog(TradingType::TraingSelf);
+  pupil.test.Play(1);
+  pupil.Tap("TradingDialog/CloseButton", 0.2);
+  pupil.Follow(GuideTypeAdvertisement);
+
+  pupil.OnServer([](server::Player& player) {
+    player.Edit<server::Orders>().all.clear();
+    server::AddOrder(player, {.goods = {{kWool, 9000}}});
+    ws::PushForOrderInfo all;
+    server::ListOrders(player, *all.mutable_userorderinfolist());
+    player.Push("game.order.info.all", all);
+  });
+  pupil.Unlearn({GuideTypeFriendAssistance});
+  PlaneDialog::ShowDialog(OrderPanelType::Self);
+  pupil.Follow(GuideTypeFriendAssistance);
+  pupil.Unlearn({GuideTypeDeleteOrderGuide});
+  PlaneDialog::ShowDialog(OrderPanelType::Self);
+  pupil.Follow(GuideTypeDeleteOrderGuide);
+
+  constexpr int kRoad = 3205;
+  pupil.Unlearn({GuideTypeForRoad});
+  RoadEdit::ShowFrame(kRoad);
+  pupil.Follow(GuideTypeForRoad);
+}
+
+TEST(ScriptedGuidesTest, TheFirstShipSailsAndIsBackForOneGem) {
+  Pupil pupil(9);
+  pupil.SetCount(kWheat, 20);
+  pupil.SetCount(kEgg, 5);
+  const int64_t ship = GameManager::OrderManager().GetOrderList(OrderType::Train).at(0)->orderid();
+  pupil.OnServer([ship](server::Player& player) {
+    server::Order& order = server::EditOrder(player, ship);
+    order.goods = {{kWheat, 3, 2}, {kEgg, 2, 5}, {kWheat, 4, 3}};
+    server::TellOrder(player, order);
+  });
+  pupil.Unlearn({GuideTypeForHarbor});
+  const int gems = pupil.Count(kDiamondKey);
+  Object* harbor = GameManager::UserResourceManager().GetConstructionAssets(kHarbor).at(0);
+  harbor->Get<Selectable>()->OnShortClick();
+  pupil.Follow(GuideTypeForHarbor);
+  EXPECT_EQ(pupil.Count(kDiamondKey), gems - 1);
+
+  pupil.Unlearn({GuideTypeComBuildMat});
+  MaterialDialog::ShowDialog({.unitId = kBakery, .costs = {{kMaterialCoinKey, 99999}}});
+  pupil.Follow(GuideTypeComBuildMat);
+}
+
+}  // namespace
+}  // namespace game

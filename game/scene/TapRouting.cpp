@@ -10,6 +10,7 @@
 #include "game/guild/clan/CommunityHomeDialog.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/FarmCollectModule.h"
+#include "game/minigames/merge/mushroom/MushRoomMainGameDialog.h"
 #include "game/orders/AdvertiseDialog.h"
 #include "game/orders/HarborDialog.h"
 #include "game/orders/OrderManager.h"
@@ -196,7 +197,7 @@ void TapSpecial(Selectable& tapped) {
     case Turntable:
       return DealWithWheel();
     case Mushroom:
-      return Open("MushRoomMainGameDialog");
+      return MushRoomMainGameDialog::ShowDialog();
     case LaborLeague:
       if (Admits(Feature::LaborUnion) && !IsVisiting())
         GameManager::GuildLeagueModule().ShowGuildLeagueMatchDialog();

@@ -222,7 +222,7 @@ void Gnome(MeshBuilder& m) {
                         {-0.04f, 0.26f, -0.15f, 0.07f},
                         {0.05f, 0.25f, -0.15f, 0.06f}};
   m.Puffs(beard, White);
-  auto hat = m.Tilted({0, 0.6f, 0.05f}, {-17, 0, 0});
+  auto hat = m.Tilted({0, 0.64f, 0.06f}, {-17, 0, 0});
   Cap(m, 0, 0.31f, 0.32f, Shiny(Coral), Cream);
   for (int i = 0; i < 8; i++) {
     const float up = i == 0 ? 0.315f : i % 2 ? 0.22f : 0.1f, out = i == 0 ? 0 : i % 2 ? 0.21f : 0.29f;

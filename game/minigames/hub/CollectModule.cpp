@@ -300,9 +300,10 @@ void CollectModule::GetGamePlayDataChangeNew(const ws::PlayDataActionResp& messa
   if (game == Merge) SaveMergeSavedData(PairsOf(message));
   if (game == Match) SaveMatchSeverData(PairsOf(message));
   if (game == HuaRongDao) SaveHuaRongDaoData(PairsOf(message));
-  if (game == Mushroom) ConfirmHarvests(PairsOf(message), errCode != 0);
+  if (game == Mushroom && errCode == 0) ConfirmHarvests(PairsOf(message));
   Publish(PlayDataAnswer{errCode});
   if (errCode == 0) return;
+  if (game == Mushroom || game == DefaultGame) RollBackHarvests();  // a refusal may not name the game
   if (game == HuaRongDao) RollBackHuaRongDaoData();
   if (game == Match) InitMatchSeverData();
 }

@@ -17,6 +17,7 @@
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/merge/mushroom/MushroomController.h"
 #include "game/npc/stamina/NpcSkillBuildBase.h"
 #include "game/orders/OrderManager.h"
 #include "game/orders/TradingPostBuildAnim.h"
@@ -214,6 +215,9 @@ void Construction::DealWithSpecialBuilding() const {
       return;
     case Turntable:
       object->GetOrAdd<ResourceWheel3DController>();
+      return;
+    case Mushroom:
+      object->GetOrAdd<MushroomController>();
       return;
     case TradingPost:
       return GameManager::OrderManager().SetOrderBuildingUid(OrderType::Plane, uid);

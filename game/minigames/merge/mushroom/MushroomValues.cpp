@@ -3,10 +3,12 @@
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
 #include "game/minigames/hub/GameTables.h"
 #include "game/minigames/merge/mushroom/GameLogicController.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 namespace {
@@ -134,8 +136,14 @@ void MushroomValues::TellHarvestsAgain() {
   if (!unconfirmed_.empty()) SyncMushroomData();
 }
 
-void MushroomValues::ConfirmHarvests(const PlayPairs& values, bool isRefused) {
-  if (isRefused) return SendGetMushroomDataData();
+void MushroomValues::RollBackHarvests() {
+  if (unconfirmed_.empty()) return;
+  unconfirmed_.clear();
+  EventTipMessage::ShowTipMessage(LanguageHelper::Text("mushroom_refused"));
+  SendGetMushroomDataData();
+}
+
+void MushroomValues::ConfirmHarvests(const PlayPairs& values) {
   std::map<int, HandbookSavedData> known;
   for (const auto& [key, value] : values) Take(kHandbook, key, value, known);
   std::erase_if(unconfirmed_, [&](const HandbookSavedData& harvest) {

@@ -44,9 +44,10 @@ class MushroomValues {
   void SyncMushroomData();
   // After a lost connection: harvests that may not have arrived are told again.
   void TellHarvestsAgain();
-  // The server's answer: it has these, or it refuses them. Then its own values come back, and the mushrooms
-  // are there again.
-  void ConfirmHarvests(const PlayPairs& values, bool isRefused);
+  // The server has those.
+  void ConfirmHarvests(const PlayPairs& values);
+  // It has refused them: the player learns it, and its own values come back. The mushrooms are there again.
+  void RollBackHarvests();
 
   // --- How rarities look; above the highest, that one counts ---
   static engine::Color GetNameColorByRarity(int rarity);

@@ -47,8 +47,7 @@ class Hub : public MushroomValues {
     }
     const Heard reply = player_.game.Ask("gameplay.data.action", request);
     EXPECT_EQ(reply.code, 0);
-    if (isConnected)
-      ConfirmHarvests(PlayValues::PairsOf(reply.As<ws::PlayDataActionResp>()), reply.code != 0);
+    if (isConnected) ConfirmHarvests(PlayValues::PairsOf(reply.As<ws::PlayDataActionResp>()));
   }
 
  private:

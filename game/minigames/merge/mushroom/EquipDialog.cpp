@@ -1,0 +1,51 @@
+#include "game/minigames/merge/mushroom/EquipDialog.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/minigames/merge/mushroom/EquipmentManager.h"
+
+namespace game {
+
+VIEW(EquipDialog, UI::Dialog, "MushRoom/EquipDialog")
+
+namespace {
+
+constexpr EquipmentType kTypes[] = {EquipmentType::Humidifier, EquipmentType::Light};
+
+}  // namespace
+
+void EquipDialog::ShowStart() {
+  for (size_t place = 0; place < std::size(kTypes); ++place) {
+    levelObj[place]->SetActive(false);
+    btn_upgrade[place]->onClick.Add([this, place] { OnClickUpgrade(place); });
+    Show(place);
+  }
+}
+
+void EquipDialog::Show(size_t place) {
+  const EquipmentType type = kTypes[place];
+  const auto& equipment = Run::Get<EquipmentManager>();
+  const EquipmentConf& conf = *Run::Get<MushRoomConfDataManager>().FindEquipment(type);
+  const int level = equipment.GetEquipmentLevelByEquipmentType(type);
+  const bool isBest = level >= equipment.GetMaxLevel(type);
+  text_title[place]->Set(LanguageHelper::Text(conf.Name));
+  text_des[place]->Set(
+      LanguageHelper::Format(conf.Desc, int(std::lround(equipment.GetHumidifierRate() * 100))));
+  needResNum[place]->Set(
+      isBest ? LanguageHelper::Text("mushroom_best")
+             : Phrase(std::to_string(equipment.GetEquipmentUpgradeCostByEquipmentType(type))));
+  goldIcon[place]->SetActive(!isBest);
+  btn_upgrade[place]->interactable = equipment.CanUpgradeEquipment(type);
+
+  Object* marks = content[place]->object;
+  for (Object* mark : marks->Children())
+    if (mark != levelObj[place].Get()) mark->DestroyNow();
+  for (int mark = 0; mark < level; ++mark) Object::Instantiate(*levelObj[place], marks)->SetActive(true);
+}
+
+void EquipDialog::OnClickUpgrade(size_t place) {
+  Run::Get<EquipmentManager>().UpgradeEquipment(kTypes[place]);
+  // What it has cost is missing for the other one.
+  for (size_t each = 0; each < std::size(kTypes); ++each) Show(each);
+}
+
+}  // namespace game

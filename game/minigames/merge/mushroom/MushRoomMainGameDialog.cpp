@@ -1,0 +1,257 @@
+#include "game/minigames/merge/mushroom/MushRoomMainGameDialog.h"
+
+#include <cmath>
+
+#include "engine/platform/Input.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/ViewBuilder.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/items/CloverChestAnimDialog.h"
+#include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/merge/mushroom/EquipDialog.h"
+#include "game/minigames/merge/mushroom/EquipmentManager.h"
+#include "game/minigames/merge/mushroom/GameLogicController.h"
+#include "game/minigames/merge/mushroom/HandbookModel.h"
+#include "game/minigames/merge/mushroom/MushBookDialog.h"
+#include "game/rules/ItemIds.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/tasks/tutorial/GuideEvents.h"
+#include "game/tasks/tutorial/GuideModule.h"
+#include "game/ui/UILayerConst.h"
+#include "game/ui/audio/SoundModule.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+
+VIEW(MushroomTopPanel, View, "MushRoom/TopPanel")
+VIEW(MushroomLog, View, "MushRoom/MushroomLog")
+VIEW(NewMushPopUp, View, "MushRoom/NewMushPopUp")
+VIEW(MushRoomMainGameDialog, UI::Dialog, "MushRoom/MushRoomMainGameDialog")
+
+namespace {
+
+constexpr std::string_view kMusic = "Assets/halcyraartresource/Sound/Mushroom/05 The fairy forest.wav.mp3";
+constexpr int kGuide = 20;
+
+GameLogicController& Rules() { return Run::Get<GameLogicController>(); }
+void Play(std::string_view sound, float volume) {
+  GameManager::SoundModule().PlaySound(fmt::format("Assets/halcyraartresource/Sound/Mushroom/{}", sound),
+                                       volume);
+}
+
+}  // namespace
+
+// --- The gold ---
+
+void MushroomTopPanel::Start() {
+  Listen<MushroomGoldChange>([this] { RefreshUI(); });
+  Listen<MushroomBorn>([this] { RefreshNote(); });
+  Listen<MushroomGrowth>([this] { RefreshNote(); });
+  Listen<MushroomHarvested>([this] { RefreshNote(); });
+  Listen<MushroomsLoaded>([this] { RefreshNote(); });
+  shown_ = Run::Get<ItemManager>().GetItemNum();
+  txt_goldNum->Set(std::to_string(shown_));
+  RefreshNote();
+}
+
+void MushroomTopPanel::RefreshUI() {
+  count_.Kill();
+  const auto step = [this](const int& now) { txt_goldNum->Set(std::to_string(shown_ = now)); };
+  count_ = Tween::Value<int>(this, shown_, Run::Get<ItemManager>().GetItemNum(), 0.5f, step);
+}
+
+void MushroomTopPanel::RefreshNote() {
+  const bool isOver = !Rules().IsCanReward();
+  maxGoldNum->SetActive(isOver || !Rules().IsGrowing());
+  txt_maxGoldNum->Set(LanguageHelper::Text(isOver ? "Upper_harvest_limit" : "Maximum_profit_reached"));
+}
+
+void NewMushPopUp::SetInfo(const MushroomConf& kind) {
+  mushroomImage->sprite = kind.Icon;
+  shadowImage->color = MushroomValues::GetShadowColorByRarity(kind.Rarity);
+  bgImage->color = MushroomValues::GetSBgColorByRarity(kind.Rarity);
+}
+
+// --- Opening ---
+
+void MushRoomMainGameDialog::ShowDialog() {
+  if (GameManager::CollectModule().isMushroomLoaded) Rules().InitFirstData();
+  if (Rules().HasBed())
+    UI::Show<MushRoomMainGameDialog>();
+  else
+    EventTipMessage::ShowTipMessage(LanguageHelper::Text("mushroom_coming"));
+}
+
+void MushRoomMainGameDialog::ShowStart() {
+  CollectModule& hub = GameManager::CollectModule();
+  hub.SyncMushroomData();
+  MushroomValues::SendGetMushroomRewardCount();  // a new day may have begun
+  subscriptions_ += Run::Get<TheUI>().CameraMovePlayerUIAmin();
+  const auto at = [this](int slot) { return GetItem(slot); };
+  Listen<MushroomBorn>([at](const MushroomBorn& event) { at(event.slot)->PlayBorn(); });
+  Listen<MushroomGrowth>([at](const MushroomGrowth& event) { at(event.slot)->PlayGrowth(); });
+  Listen<MushroomWithered>([at](const MushroomWithered& event) { at(event.slot)->PlayWithered(); });
+  Listen<MushroomHarvested>([this](const MushroomHarvested& event) { OnHarvest(event.isPaid); });
+  Listen<MushroomsLoaded>([this] { ShowAll(); });
+  Listen<UnlockNewMushroom>([this](const UnlockNewMushroom& event) { ShowNewMushroom(event.kind); });
+  Listen<MushroomGoldChange>([this] { RefreshEquipRedPoint(); });
+  ListenToGuide();
+  btn_recoverEnergy->onClick.Add([] { Rules().RecoverEnergy(); });
+  btn_equip->onClick.Add([] { EquipDialog::ShowDialog(); });
+  btn_book->onClick.Add([this] {
+    MushBookDialog::ShowDialog();
+    bookRedPoint->SetActive(false);
+  });
+
+  popUp->SetActive(false);
+  bookRedPoint->SetActive(Run::Get<HandbookModel>().CheckHasNewMushroom());
+  RefreshEquipRedPoint();
+  BuildSlots();
+  GameManager::SoundModule().PlayMusic(kMusic);
+  CollectModule::UpdateFps(CollectModule::FpsType::Fps60);
+  GuideModule& guide = GameManager::GuideModule();
+  if (guide.IsGuideUnDo(kGuide)) guide.PlayGuide(kGuide, true);
+}
+
+// Rows of nine. Lower ones lie over those behind them.
+void MushRoomMainGameDialog::BuildSlots() {
+  constexpr int kColumns = 9;
+  const Vec2 cell = Box::Of(slotPanel.Get())->Size() / Vec2(kColumns, 3);
+  for (int slot = 0; slot < std::ssize(Rules().GetMushroomModelDic()); ++slot) {
+    Box* place = Box::Create(fmt::format("Slot{}", slot + 1), slotPanel, cell);
+    // Nothing grows in a perfect row.
+    const Vec2 astray(float(slot * 37 % 17) - 8, float(slot * 23 % 13) - 6);
+    place->Hang({0, 1}, Vec2(slot % kColumns, -(slot / kColumns)) * cell + astray, cell);
+    auto* item = Run::Get<Views>().Open<MushroomItem>(place->object);
+    item->Init(slot, *collectBucket);
+    mushroomItems_.emplace_back(item);
+  }
+}
+
+MushroomItem* MushRoomMainGameDialog::GetItem(int slot) const { return mushroomItems_.at(size_t(slot)); }
+
+// The server's values have come anew.
+void MushRoomMainGameDialog::ShowAll() {
+  if (!Rules().HasBed()) return;
+  for (const Ref<MushroomItem>& item : mushroomItems_) item->SetUI();
+}
+
+// While the tutorial speaks of the harvest, the bucket is seen above its veil.
+void MushRoomMainGameDialog::ListenToGuide() {
+  const auto lift = [](Object& object, int order) { object.GetOrAdd<Canvas>()->order = order; };
+  const auto putBack = [this] {
+    for (const Ref<Object>& object : {popUp, collectBucket})
+      if (auto* canvas = object->Get<Canvas>()) object->Remove(canvas);
+  };
+  Listen<EventGuideStart>([this, lift, putBack](const EventGuideStart& step) {
+    constexpr int kFirst = 0, kLast = 4;  // these speak of something else
+    bubbleGreenPoint->SetActive(false);
+    putBack();
+    lift(*popUp, UILayerConst::HighLayer);
+    if (step.id != kGuide || (step.subId != kFirst && step.subId != kLast))
+      lift(*collectBucket, UILayerConst::GuideLayerLowestDown);
+  });
+  Listen<EventGuideEnd>([this, putBack] {
+    bubbleGreenPoint->SetActive(true);
+    putBack();
+  });
+  Listen<EventSkipGuideEnd>([this, putBack] {
+    bubbleGreenPoint->SetActive(true);
+    putBack();
+  });
+}
+
+// --- Each frame ---
+
+void MushRoomMainGameDialog::Update() {
+  Sweep();
+  ShowTimes();
+}
+
+Phrase MushRoomMainGameDialog::GetTimeString(float seconds) {
+  return LanguageHelper::Format("mushroom_minutes", int(std::nearbyint(seconds / 60)));
+}
+
+void MushRoomMainGameDialog::ShowTimes() {
+  const bool isWithering = !Rules().IsGrowing() && !Rules().IsAllWither();
+  const int left = isWithering ? Rules().GetCountDownTime() : -1;
+  if (std::exchange(shownCountDown_, left) != left || countDown->ActiveSelf() != isWithering) {
+    countDown->SetActive(isWithering);
+    countDownTimeText->Set(LanguageHelper::Format("mushroom_wither_in", DateUtil::Duration(left)));
+  }
+  const float energyLeft = Rules().GetEnergyRemainedTime();
+  if (const int minutes = int(energyLeft / 60); std::exchange(shownMinutes_, minutes) != minutes) {
+    energy->max = float(GameLogicController::kEnergySeconds);
+    energy->value = energyLeft;
+    energy->text = GetTimeString(energyLeft);
+  }
+}
+
+// The mouse picks without a button. What lies between two of its places counts, too.
+void MushRoomMainGameDialog::Sweep() {
+  using Kind = InputEvent::Kind;
+  for (const InputEvent& event : Run::Get<Input>().Events()) {
+    const bool isMouse = event.kind == Kind::MouseMove || event.kind == Kind::MouseDown;
+    if (!isMouse && event.kind != Kind::FingerDown && event.kind != Kind::FingerMove) continue;
+    const Vec2 to = event.position;
+    const auto [last, isNew] = pointers_.try_emplace(isMouse ? -1 : event.finger, to);
+    const Vec2 from = event.kind == Kind::FingerDown ? to : last->second;
+    last->second = to;
+    if (!IsOverBed(from) && !IsOverBed(to)) continue;
+    for (const Ref<MushroomItem>& item : mushroomItems_)
+      if (item->IsCanBeCollect() && item->IsTouched(from, to)) item->TryCollect();
+  }
+}
+
+bool MushRoomMainGameDialog::IsOverBed(Vec2 point) const {
+  const Object* touched = Run::Get<Canvases>().Touched(point);
+  return touched && touched->IsChildOf(slotPanel.Get());
+}
+
+// --- Events ---
+
+void MushRoomMainGameDialog::OnHarvest(bool isPaid) {
+  if (isPaid)
+    Play("coinCollectEnd.mp3", 1);
+  else
+    EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text("Upper_harvest_limit"));
+  if (character->Playing() != "Happy")
+    character->Play("Happy", {.onEnd = [this] { character->Play("Idle"); }});
+  if (Run::Get<HandbookModel>().CheckHasNewMushroom()) bookRedPoint->SetActive(true);
+}
+
+void MushRoomMainGameDialog::ShowNewMushroom(int kind) {
+  const MushroomConf* conf = Run::Get<MushRoomConfDataManager>().FindMushroom(kind);
+  if (!conf) return;
+  Play("festival_progReached.wav", 0.5f);
+  popUp->SetActive(true);
+  newMushPopUp->SetInfo(*conf);
+  Invoke(2, [this] { popUp->SetActive(false); });
+}
+
+void MushRoomMainGameDialog::RefreshEquipRedPoint() {
+  const auto& equipment = Run::Get<EquipmentManager>();
+  equipRedPoint->SetActive(equipment.CanUpgradeEquipment(EquipmentType::Humidifier) ||
+                           equipment.CanUpgradeEquipment(EquipmentType::Light));
+}
+
+// --- Leaving ---
+
+void MushRoomMainGameDialog::CloseStart() {
+  CollectModule& hub = GameManager::CollectModule();
+  hub.SyncMushroomData();
+  MushroomValues::SendGetMushroomRewardCount();
+  GameManager::SoundModule().PlayMusic(SoundModule::BgPath);
+  CollectModule::RestoreDefaultFps();
+  auto& items = Run::Get<ItemManager>();
+  const int gold = items.GetItemNum();
+  items.ClearItem();
+  if (gold > 0)
+    CloverChestAnimDialog::ShowDialog({.rewardList = {{kCoinKey, gold}},
+                                       .isBoxEnabled = false,
+                                       .title = LanguageHelper::Text("mushroom_gift")});
+}
+
+}  // namespace game

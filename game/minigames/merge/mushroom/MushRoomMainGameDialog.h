@@ -1,0 +1,88 @@
+// The mushroom bed: sweep over what is grown, and it flies into the bucket. Leaving pays out the gold as
+// coins.
+#pragma once
+#include <array>
+#include <map>
+
+#include "engine/animation/Animator.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/Text.h"
+#include "game/minigames/merge/mushroom/MushroomItem.h"
+#include "game/ui/Dialog.h"
+
+namespace game {
+
+// The gold of this visit, and a note when there is no more to be had.
+class MushroomTopPanel : public View {
+ public:
+  Part<Text> txt_goldNum, txt_maxGoldNum;
+  Part<Object> maxGoldNum;  // the note
+  FIELDS(txt_goldNum, txt_maxGoldNum, maxGoldNum)
+
+  void Start() override;
+
+ private:
+  void RefreshUI();
+  void RefreshNote();
+
+  Tween count_;
+  int shown_ = 0;
+};
+
+// A row grows on it.
+class MushroomLog : public View {};
+
+// A kind that was found for the first time.
+class NewMushPopUp : public View {
+ public:
+  Part<Image> mushroomImage, shadowImage, bgImage;
+  FIELDS(mushroomImage, shadowImage, bgImage)
+
+  void SetInfo(const MushroomConf& kind);
+};
+
+class MushRoomMainGameDialog : public UI::Dialog {
+ public:
+  // Deals the first bed to whoever has none. While the server's values are under way it says so, and opens
+  // nothing.
+  static void ShowDialog();
+
+  Part<Object> slotPanel, collectBucket, popUp, equipRedPoint, bookRedPoint, countDown, bubbleGreenPoint;
+  std::array<Part<MushroomLog>, 3> logs;
+  Part<NewMushPopUp> newMushPopUp;
+  Part<MushroomTopPanel> topPanel;
+  Part<Slider> energy;
+  Part<Text> countDownTimeText;
+  Part<Button> btn_recoverEnergy, btn_equip, btn_book;
+  Part<Animator> character;
+  FIELDS(logs, slotPanel, collectBucket, popUp, equipRedPoint, bookRedPoint, countDown, bubbleGreenPoint,
+         newMushPopUp, topPanel, energy, countDownTimeText, btn_recoverEnergy, btn_equip, btn_book, character)
+
+  bool IsFullScreen() const override { return true; }
+  bool CloseImmediately() const override { return true; }
+  bool IsCanCloseByClickMask() const override { return false; }
+  void ShowStart() override;
+  void CloseStart() override;
+  void Update() override;
+
+  // Minutes to the nearest, halves to the even one.
+  static Phrase GetTimeString(float seconds);
+  MushroomItem* GetItem(int slot) const;
+
+ private:
+  void BuildSlots();
+  void ListenToGuide();
+  void ShowAll();
+  void ShowTimes();
+  void Sweep();
+  bool IsOverBed(Vec2 point) const;
+  void OnHarvest(bool isPaid);
+  void ShowNewMushroom(int kind);
+  void RefreshEquipRedPoint();
+
+  std::vector<Ref<MushroomItem>> mushroomItems_;
+  std::map<int, Vec2> pointers_;  // where each was last; -1 is the mouse
+  int shownMinutes_ = -1, shownCountDown_ = -1;
+};
+
+}  // namespace game

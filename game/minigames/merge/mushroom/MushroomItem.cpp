@@ -1,0 +1,240 @@
+#include "game/minigames/merge/mushroom/MushroomItem.h"
+
+#include "engine/core/Random.h"
+#include "engine/ui/Box.h"
+#include "engine/ui/Canvas.h"
+#include "game/minigames/merge/mushroom/GameLogicController.h"
+#include "game/shell/GameManager.h"
+#include "game/ui/UILayerConst.h"
+#include "game/ui/audio/SoundModule.h"
+
+namespace game {
+
+VIEW(MushroomItem, View, "MushRoom/MushroomItem")
+
+namespace {
+
+constexpr Vec2 kFoot{0.5f, 0}, kTop{0.5f, 1}, kMiddle{0.5f, 0.5f};
+
+Tween ScaleTo(Object* object, Vec2 scale, float seconds, Ease ease = Ease::Linear) {
+  return Tween::Scale(object, Vec3(scale, 1), seconds, {.ease = ease});
+}
+Tween LeanTo(Object* object, float degrees, float seconds, Ease ease = Ease::Linear) {
+  return Tween::Rotate(object, FromEuler({0, 0, degrees}), seconds, {.ease = ease});
+}
+// Of x or y alone.
+Tween Stretch(Object* object, int axis, float from, float to, float seconds, Ease ease) {
+  const auto step = [object, axis](const float& now) {
+    Vec3 scale = object->LocalScale();
+    scale[axis] = now;
+    object->SetLocalScale(scale);
+  };
+  return Tween::Value<float>(object, from, to, seconds, step, {.ease = ease});
+}
+
+// The box stays where it is on the screen.
+void SetPivot(Object& object, Vec2 pivot) {
+  Box* box = Box::Of(&object);
+  const Vec2 shift = (pivot - box->Pivot()) * box->Size() * Vec2(object.LocalScale());
+  box->SetPivot(pivot);
+  box->SetPosition(box->Position() + shift);
+}
+
+void Play(std::string_view sound) {
+  GameManager::SoundModule().PlaySound(fmt::format("Assets/halcyraartresource/Sound/Mushroom/{}", sound));
+}
+
+}  // namespace
+
+const MushroomModel& MushroomItem::Model() const {
+  return Run::Get<GameLogicController>().GetMushroomModelDic()[size_t(slot_)];
+}
+
+void MushroomItem::Init(int slot, Object& bucket) {
+  slot_ = slot;
+  bucket_ = &bucket;
+  btn_seedingIcon->onClick.Set([this] { SwitchIdelType(IdelAniType::SeedingClick); });
+  SetUI();
+}
+
+void MushroomItem::SetUI() {
+  if (isFlying_) return;
+  growth_.Kill();
+  isCanBeCollect_ = Model().CanHarvest();
+  item->SetActive(Model().mushroomState != MushroomState::UnExist);
+  switch (Model().mushroomState) {
+    case MushroomState::Seedling:
+      ShowSeedling();
+      return SwitchIdelType(IdelAniType::SeedingShake);
+    case MushroomState::Maturity:
+      ShowMushroom();
+      return SwitchIdelType(IdelAniType::Maturity);
+    case MushroomState::Withered:
+      ShowMushroom();
+      return SwitchIdelType(IdelAniType::Withered);
+    default:
+      return SwitchIdelType(IdelAniType::None);
+  }
+}
+
+void MushroomItem::ShowSeedling() {
+  item->SetActive(true);
+  img_icon->object->SetActive(false);
+  img_seedingIcon->object->SetActive(true);
+  img_seedingIcon->object->SetLocalScale(1);
+  img_seedingIcon->color = {1, 1, 1, 1};
+}
+
+void MushroomItem::ShowMushroom() {
+  const MushroomConf* conf = Run::Get<MushRoomConfDataManager>().FindMushroom(Model().Id);
+  img_icon->sprite = conf ? conf->Icon : "";
+  img_icon->object->SetActive(true);
+  img_icon->object->SetLocalScale(1);
+  img_seedingIcon->object->SetActive(false);
+}
+
+// --- While nothing happens ---
+
+void MushroomItem::StopIdelAni() {
+  idle_.Kill();
+  idelRoot->SetLocalScale(1);
+  idelRoot->SetLocalRotation(Quat(1, 0, 0, 0));
+}
+
+void MushroomItem::SwitchIdelType(IdelAniType type) {
+  Object* root = idelRoot;
+  StopIdelAni();
+  switch (type) {
+    case IdelAniType::SeedingShake:
+      idle_ = Tween::Rotate(root, FromEuler({0, 0, -10}), 0.55f,
+                            {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
+      return;
+    case IdelAniType::SeedingClick:
+      if (Model().mushroomState != MushroomState::Seedling) return;
+      Play("mushroom.mp3");
+      idle_ = Tween::Chain(
+          root,
+          {ScaleTo(root, {1.3f, 0.8f}, 0.2f, Ease::OutQuad), ScaleTo(root, {1, 1}, 0.6f, Ease::OutElastic)},
+          {.onComplete = [this] {
+            if (Model().mushroomState == MushroomState::Seedling) SwitchIdelType(IdelAniType::SeedingShake);
+          }});
+      return;
+    case IdelAniType::Maturity: {
+      // Each breathes in its own time.
+      auto& random = Run::Get<Random>();
+      const float breath = float(random.Range(140, 200)) / 100;
+      std::vector<Tween> parts{Tween::Pause(float(random.Range(0, 100)) / 100)};
+      for (int left = random.Range(3, 5); left > 0; --left) {
+        parts.push_back(ScaleTo(root, {1, 0.85f}, breath));
+        parts.push_back(ScaleTo(root, {1, 1}, breath));
+      }
+      parts.push_back(LeanTo(root, -7, 0.35f));
+      parts.push_back(LeanTo(root, 7, 0.7f));
+      parts.push_back(LeanTo(root, 0, 0.35f));
+      idle_ = Tween::Chain(root, std::move(parts), {.loops = Tween::kForever});
+      return;
+    }
+    case IdelAniType::Withered:
+      idle_ = Tween::Chain(root, {ScaleTo(root, {1, 0.88f}, 2), ScaleTo(root, {1, 1}, 2)},
+                           {.loops = Tween::kForever});
+      return;
+    default:
+      return;
+  }
+}
+
+// --- Growing ---
+
+void MushroomItem::PlayBorn() {
+  if (isFlying_) return;
+  StopIdelAni();
+  ShowSeedling();
+  Object* seedling = img_seedingIcon->object;
+  seedling->SetLocalScale({1, 0.2f, 1});
+  growth_ = Tween::Chain(
+      seedling, {ScaleTo(seedling, Vec2(1.2f), 0.6f, Ease::InQuart), ScaleTo(seedling, Vec2(1), 0.2f)},
+      {.onComplete = [this] { SwitchIdelType(IdelAniType::SeedingShake); }});
+}
+
+void MushroomItem::PlayGrowth() {
+  if (isFlying_) return;
+  StopIdelAni();
+  growth_.Kill();
+  ShowMushroom();
+  Object *seedling = img_seedingIcon->object, *icon = img_icon->object;
+  seedling->SetActive(true);
+  ScaleTo(seedling, Vec2(1.5f), 0.3f);
+  Tween::To<&Image::color>(img_seedingIcon.Get(), {1, 1, 1, 0}, 0.3f,
+                           {.onComplete = [this] { img_seedingIcon->object->SetActive(false); }});
+
+  icon->SetLocalScale({0.3f, 0.4f, 1});
+  const auto x = [icon](float from, float to, float seconds) {
+    return Stretch(icon, 0, from, to, seconds, Ease::InQuad);
+  };
+  const auto y = [icon](float from, float to, float seconds, Ease ease) {
+    return Stretch(icon, 1, from, to, seconds, ease);
+  };
+  const Tween upwards = Tween::Chain(
+      icon, {Tween::Pause(0.2f), y(0.4f, 0.6f, 0.2f, Ease::OutBack), y(0.6f, 0.5f, 0.1f, Ease::OutQuad),
+             y(0.5f, 0.8f, 0.2f, Ease::OutBack), y(0.8f, 0.7f, 0.1f, Ease::OutQuad),
+             y(0.7f, 1.1f, 0.2f, Ease::OutBack), y(1.1f, 1, 0.1f, Ease::OutQuad)});
+  const Tween sideways = Tween::Chain(icon, {Tween::Pause(0.25f), x(0.3f, 0.6f, 0.3f), Tween::Pause(0.2f),
+                                             x(0.6f, 0.8f, 0.1f), Tween::Pause(0.1f), x(0.8f, 1, 0.1f)});
+  growth_ = Tween::Together(icon, {upwards, sideways}, {.onComplete = [this] { SetUI(); }});
+}
+
+void MushroomItem::PlayWithered() {
+  if (!isFlying_) SetUI();
+}
+
+// --- Picking ---
+
+bool MushroomItem::IsTouched(Vec2 from, Vec2 to) const {
+  const Rect area = Box::Of(object)->OnScreen();
+  const Vec2 middle = area.Center(), way = to - from;
+  const float length = glm::dot(way, way);
+  const float along = length > 0 ? std::clamp(glm::dot(middle - from, way) / length, 0.f, 1.f) : 0;
+  return glm::length((from + way * along - middle) / area.Size()) < 0.45f;
+}
+
+void MushroomItem::TryCollect() {
+  if (!std::exchange(isCanBeCollect_, false)) return;
+  isFlying_ = true;
+  Play("SFX_Pop_Designed_Collect_1.wav");
+  StopIdelAni();
+  Object* flying = collectRoot;
+  // Over its neighbours, and over the tutorial's veil.
+  flying->GetOrAdd<Canvas>()->order = UILayerConst::GuideLayerLowestDown;
+  const auto hold = [flying](Vec2 pivot) {
+    return Tween::Call([flying, pivot] { SetPivot(*flying, pivot); });
+  };
+  growth_ = Tween::Chain(flying,
+                         {hold(kFoot), ScaleTo(flying, {1, 1.6f}, 0.5f, Ease::OutQuad), hold(kTop),
+                          ScaleTo(flying, {1.3f, 0.6f}, 0.1f), hold(kFoot), ScaleTo(flying, {1, 1}, 0.1f)},
+                         {.onComplete = [this] { Fly(); }});
+}
+
+void MushroomItem::Fly() {
+  constexpr float kSeconds = 0.5f, kRise = 100;
+  const Vec3 start = collectRoot->Position(), end = bucket_ ? bucket_->Position() : start;
+  const Vec3 first(start.x + (end.x - start.x) / 3, start.y + kRise, start.z),
+      second(end.x, start.y, start.z);
+  const auto step = [=, flying = collectRoot.Get()](const float& t) {
+    const float u = 1 - t;
+    flying->SetPosition(start * (u * u * u) + first * (3 * u * u * t) + second * (3 * u * t * t) +
+                        end * (t * t * t));
+  };
+  growth_ = Tween::Value<float>(collectRoot.Get(), 0, 1, kSeconds, step,
+                                {.ease = Ease::Linear, .onComplete = [this] { Land(); }});
+}
+
+void MushroomItem::Land() {
+  isFlying_ = false;
+  item->SetActive(false);
+  collectRoot->Remove(collectRoot->Get<Canvas>());
+  SetPivot(*collectRoot, kMiddle);
+  Box::Of(collectRoot.Get())->SetPosition(Vec2(0));
+  Run::Get<GameLogicController>().HarvestMushroom(slot_);
+}
+
+}  // namespace game

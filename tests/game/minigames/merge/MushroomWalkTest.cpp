@@ -1,0 +1,136 @@
+// The mushrooms as a player meets them: through their house on the island, with fingers, against the server.
+#include "engine/ui/Box.h"
+#include "game/map/BuildDataManager.h"
+#include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/merge/mushroom/EquipmentManager.h"
+#include "game/minigames/merge/mushroom/GameLogicController.h"
+#include "game/minigames/merge/mushroom/MushRoomMainGameDialog.h"
+#include "game/player/NewPlayerData.h"
+#include "game/rules/ItemIds.h"
+#include "game/scene/SpecialBuildingUnitId.h"
+#include "game/scene/world/Construction.h"
+#include "game/ui/UIModule.h"
+#include "game/ui/audio/SoundModule.h"
+#include "tests/game/scene/Farm.h"
+
+namespace game {
+namespace {
+
+class MushroomWalkTest : public testing::Test, protected Farm {
+ protected:
+  MushroomWalkTest() : Farm(Level{3}) { test.PlayToHome(); }
+
+  static const Object& House() {
+    auto& map = Run::Get<BuildDataManager>();
+    return *map.GetConstruction(map.GetUnits(int(SpecialBuildingUnitId::Mushroom)).front()->uid)->object;
+  }
+  static MushRoomMainGameDialog* Game() {
+    return GameManager::UIModule().FindDialog<MushRoomMainGameDialog>();
+  }
+  static GameLogicController& Rules() { return Run::Get<GameLogicController>(); }
+  static int Coins() { return GameManager::PlayerData().GetItemNum(kCoinKey); }
+  static int Gold() { return Run::Get<ItemManager>().GetItemNum(); }
+
+  void Enter() {
+    LookAt(House().Position());
+    test.Play(0.5);
+    album.Add("mushrooms-house");
+    person.TapAt(OnScreen(House().Position() + Vec3(0, 1.5f, 0)));
+    ASSERT_TRUE(person.WaitFor("MushRoomMainGameDialog"));
+    test.Play(1);
+  }
+  static Vec2 At(int slot) { return Box::Of(Game()->GetItem(slot)->object)->OnScreen().Center(); }
+  // A quick one, over a row of nine.
+  void Sweep(int row) { person.DragAt(At(row * 9), At(row * 9 + 8), 0.1); }
+  void Leave() {
+    ASSERT_TRUE(person.Tap("MushRoomMainGameDialog/CloseButton"));
+    ASSERT_TRUE(test.PlayUntil([] { return !Game(); }));
+  }
+  void TakeCoins() {
+    ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog"));
+    test.Play(2);
+    album.Add("mushrooms-coins");
+    ASSERT_TRUE(person.Tap("CloverChestAnimDialog/exitBtn"));
+    test.Play(3);
+  }
+};
+
+TEST_F(MushroomWalkTest, AVisitFromTheHouseToTheCoins) {
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  EXPECT_EQ(GameManager::SoundModule().Music(), "05 The fairy forest.wav");
+  album.Add("mushrooms-1-bed");
+  const int coins = Coins();
+  Sweep(0);
+  test.Play(0.9);
+  album.Add("mushrooms-2-flight");
+  test.Play(1.1);
+  EXPECT_TRUE(Rules().GetIsHarvestByByIndex(0, 9)) << "none was left out";
+  EXPECT_FALSE(Rules().GetIsHarvestByByIndex(9, 9));
+  EXPECT_TRUE(person.Sees("MushRoomMainGameDialog/popUp"));
+  album.Add("mushrooms-3-new");
+  Sweep(1);
+  Sweep(2);
+  test.Play(5);
+  const int earned = Gold();
+  EXPECT_GE(earned, 27 * 2);
+
+  ASSERT_TRUE(person.Tap("MushRoomMainGameDialog/btn_equip"));
+  test.Play(1);
+  album.Add("mushrooms-4-equipment");
+  ASSERT_TRUE(person.Tap("EquipDialog/upgradeLight"));
+  test.Play(1);
+  EXPECT_EQ(Gold(), earned - 15);
+  ASSERT_TRUE(person.Tap("EquipDialog/CloseButton"));
+  test.Play(1);
+  ASSERT_TRUE(person.Tap("MushRoomMainGameDialog/btn_book"));
+  test.Play(1);
+  album.Add("mushrooms-5-handbook");
+  ASSERT_TRUE(person.Tap("MushBookDialog/CloseButton"));
+  test.Play(60);
+  album.Add("mushrooms-6-seedlings");
+  test.Play(500);
+  album.Add("mushrooms-7-grown");
+  EXPECT_FALSE(Rules().IsGrowing());
+
+  ASSERT_NO_FATAL_FAILURE(Leave());
+  ASSERT_NO_FATAL_FAILURE(TakeCoins());
+  EXPECT_EQ(Coins(), coins + earned);
+  album.Add("mushrooms-8-left");
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(MushroomWalkTest, ACutConnectionNeitherLosesNorDoublesAHarvest) {
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  const int coins = Coins();
+  Sweep(0);
+  test.Play(3);
+  const int earned = Gold();
+  test.web.Cut();
+  ASSERT_TRUE(person.WaitFor("ReConnectDialog"));
+  ASSERT_TRUE(person.Tap("ReConnectDialog/confirmButton"));
+  test.Play(10);
+  album.Add("mushrooms-after-a-cut");
+  EXPECT_EQ(Coins(), coins + earned);
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(MushroomWalkTest, ARefusedHarvestIsThereAgain) {
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  const int coins = Coins();
+  Sweep(0);
+  test.Play(3);
+  test.server.game.refused["gameplay.data.action"] = 317;
+  ASSERT_NO_FATAL_FAILURE(Leave());
+  test.Play(1);
+  album.Add("mushrooms-refused");
+  test.Play(5);
+  test.server.game.refused.clear();
+  EXPECT_EQ(Coins(), coins);
+  EXPECT_EQ(Differences(), "");
+  ASSERT_NO_FATAL_FAILURE(TakeCoins());
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  EXPECT_FALSE(Rules().GetIsHarvestByByIndex(0, 9));
+}
+
+}  // namespace
+}  // namespace game

@@ -84,6 +84,11 @@ int Play(const Options& options) {
   } while (!window.WantsToClose() &&
            (options.seconds <= 0 || Run::Get<Clock>().RealTime() < options.seconds));
 
+  // What the modules have yet to tell the server goes out before the game ends.
+  constexpr int kLastFrames = 12;
+  Run::Get<GameManager>().PauseModule();
+  for (int left = kLastFrames; left > 0; --left) frame.Step(window.WaitForNextFrame());
+
   if (options.screenshot.empty()) return 0;
   // However long it takes.
   Run::Get<Renderer>().SetQuality({});

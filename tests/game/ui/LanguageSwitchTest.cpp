@@ -28,6 +28,8 @@
 #include "game/minigames/hub/GameplayMainDialog.h"
 #include "game/minigames/hub/HuaRongDaoDialog.h"
 #include "game/minigames/hub/fishing/FishDialog.h"
+#include "game/minigames/merge/mushroom/EquipDialog.h"
+#include "game/minigames/merge/mushroom/MushBookDialog.h"
 #include "game/npc/ui/NpcDevelopmentDialog.h"
 #include "game/npc/ui/NpcInfoDialog.h"
 #include "game/npc/ui/NpcLevelUpTipDialog.h"
@@ -127,6 +129,8 @@ TEST_F(LanguageSwitchTest, OpenWindowsFollow) {
       [] { SettingDialog::ShowDialog(); },
       [] { GameplayMainDialog::ShowDialog(); },
       [] { UI::Show<HuaRongDaoDialog>({GameModuleId::Match}); },
+      [] { EquipDialog::ShowDialog(); },
+      [] { MushBookDialog::ShowDialog(); },
       [] { FishDialog::ShowDialog({{30006, 1}}); },
       [] { CommunityHomeDialog::ShowDialog(); },
       [] { UI::Show<HelpItemDialog>(); },

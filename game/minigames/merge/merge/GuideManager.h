@@ -1,4 +1,4 @@
-// The merge game's tutorial: seven steps, on the first visit only. While it runs, the board allows nothing
+// The merge game's tutorial: seven steps, once for each board. While it runs, the board allows nothing
 // but what the step asks for.
 #pragma once
 #include <string_view>
@@ -21,10 +21,10 @@ struct GuideModel {
 
 class GuideManager {
  public:
-  // Begins, unless this board has had it.
+  // Begins, or goes on where the player left it, unless this board has had it.
   void Init();
   void PlayNextGuide();
-  // The player has left: what is left of it doesn't come again.
+  // The player has left. What is left of it comes the next time.
   void End() { step_ = kNotRunning; }
 
   bool IsInGuide() const { return step_ != kNotRunning; }
@@ -35,6 +35,8 @@ class GuideManager {
   ChessPos GetGuideChessPos2() const { return Current().pos2; }
 
  private:
+  static int StepOfBoard();
+
   static constexpr int kNotRunning = -1;
   int step_ = kNotRunning;
 };

@@ -67,7 +67,12 @@ class MergeGameTest : public testing::Test {
           break;
         default:
           guide.PlayNextGuide();
+          continue;
       }
+      if (!leavesLesson || now.guideType == GuideType::ClickBox) continue;
+      guide.End();
+      hub.Enter();
+      guide.Init();
     }
   }
 
@@ -170,6 +175,7 @@ class MergeGameTest : public testing::Test {
   Hub hub;
   MainGameController& rules = Run::Get<MainGameController>();
   GuideManager& guide = Run::Get<GuideManager>();
+  bool leavesLesson = false;  // after each of its steps
 };
 
 TEST_F(MergeGameTest, ABotFillsEveryOrderAndOpensEveryCoverWithinASeason) {
@@ -203,6 +209,16 @@ TEST_F(MergeGameTest, ABotFillsEveryOrderAndOpensEveryCoverWithinASeason) {
     ASSERT_EQ(Model().orderModel.id, order);
   }
   std::printf("the slowest took %.1f days\n", slowest / 86400);
+}
+
+TEST_F(MergeGameTest, ALessonThatIsLeftGoesOnTheNextTime) {
+  hub.Enter();
+  leavesLesson = true;
+  PlayTutorial();
+  EXPECT_EQ(Model().orderIndex, 1);
+  hub.Enter();
+  guide.Init();
+  EXPECT_FALSE(guide.IsInGuide()) << "once is enough";
 }
 
 // An empty producer rests until it is full again, also when the game is left meanwhile.

@@ -1,4 +1,6 @@
 // The mushrooms as a player meets them: through their house on the island, with fingers, against the server.
+#include <filesystem>
+
 #include "engine/ui/Box.h"
 #include "game/map/BuildDataManager.h"
 #include "game/minigames/hub/CollectModule.h"
@@ -9,6 +11,8 @@
 #include "game/rules/ItemIds.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/world/Construction.h"
+#include "game/tasks/TaskInfo.h"
+#include "game/tasks/TaskModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/audio/SoundModule.h"
 #include "tests/game/scene/Farm.h"
@@ -16,10 +20,14 @@
 namespace game {
 namespace {
 
-class MushroomWalkTest : public testing::Test, protected Farm {
- protected:
-  MushroomWalkTest() : Farm(Level{3}) { test.PlayToHome(); }
+// With a folder, a new player's island, or what an earlier game has left there.
+class MushroomFarm : public Farm {
+ public:
+  MushroomFarm() : Farm(Level{3}) { test.PlayToHome(); }
+  MushroomFarm(const std::string& folder, double time) : Farm(folder, time) { test.PlayToHome(); }
+  using Farm::Differences, Farm::test;
 
+  static double Begin() { return kStart; }
   static const Object& House() {
     auto& map = Run::Get<BuildDataManager>();
     return *map.GetConstruction(map.GetUnits(int(SpecialBuildingUnitId::Mushroom)).front()->uid)->object;
@@ -54,6 +62,8 @@ class MushroomWalkTest : public testing::Test, protected Farm {
     test.Play(3);
   }
 };
+
+class MushroomWalkTest : public testing::Test, protected MushroomFarm {};
 
 TEST_F(MushroomWalkTest, AVisitFromTheHouseToTheCoins) {
   ASSERT_NO_FATAL_FAILURE(Enter());
@@ -96,6 +106,12 @@ TEST_F(MushroomWalkTest, AVisitFromTheHouseToTheCoins) {
   ASSERT_NO_FATAL_FAILURE(TakeCoins());
   EXPECT_EQ(Coins(), coins + earned);
   album.Add("mushrooms-8-left");
+  const auto& hints = GameManager::TaskModule().TaskConditionInfos;
+  const auto hint = std::ranges::find_if(
+      hints, [](const auto& known) { return TypeOf(known) == TaskType::MushroomRewardTask; });
+  ASSERT_NE(hint, hints.end()) << "there is something to pick again";
+  GameManager::TaskModule().PerformTask(*hint);
+  EXPECT_TRUE(person.WaitFor("MushRoomMainGameDialog"));
   EXPECT_EQ(Differences(), "");
 }
 
@@ -130,6 +146,33 @@ TEST_F(MushroomWalkTest, ARefusedHarvestIsThereAgain) {
   ASSERT_NO_FATAL_FAILURE(TakeCoins());
   ASSERT_NO_FATAL_FAILURE(Enter());
   EXPECT_FALSE(Rules().GetIsHarvestByByIndex(0, 9));
+}
+
+TEST(MushroomRestartTest, TheBedGoesOnWhileTheGameIsClosed) {
+  const std::string folder = testing::TempDir() + fmt::format("mushrooms{}", getpid());
+  std::filesystem::create_directories(folder);
+  int coins = 0;
+  {
+    MushroomFarm farm(folder, MushroomFarm::Begin());
+    ASSERT_NO_FATAL_FAILURE(farm.Enter());
+    farm.Sweep(0);
+    farm.test.Play(3);
+    coins = farm.Coins() + farm.Gold();
+    Run::Get<GameManager>().PauseModule();  // as when the window is closed
+    farm.test.Play(0.5);
+  }
+  {
+    MushroomFarm farm(folder, MushroomFarm::Begin() + 100);
+    EXPECT_EQ(farm.Coins(), coins);
+    EXPECT_TRUE(farm.Rules().IsGrowing());
+    EXPECT_EQ(farm.Differences(), "");
+  }
+  {
+    MushroomFarm farm(folder, MushroomFarm::Begin() + 1000);
+    EXPECT_FALSE(farm.Rules().IsGrowing());
+    EXPECT_FALSE(farm.Rules().GetIsHarvestByByIndex(0, 9));
+  }
+  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

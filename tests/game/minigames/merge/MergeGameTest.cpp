@@ -69,7 +69,7 @@ class MergeGameTest : public testing::Test {
           guide.PlayNextGuide();
           continue;
       }
-      if (!leavesLesson || now.guideType == GuideType::ClickBox) continue;
+      if (!leavesLesson || now.guideType == MergeGuideType::ClickBox) continue;
       guide.End();
       hub.Enter();
       guide.Init();

@@ -17,6 +17,7 @@
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/UpAreaDialog.h"
 #include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/hub/island/editor/AreaUi.h"
 #include "game/minigames/merge/framework/GameLauncher.h"
 #include "game/minigames/merge/merge/MergeExtras.h"
 #include "game/minigames/merge/puzzle/scene/PuzzleScene.h"
@@ -158,6 +159,7 @@ constexpr DebugDoor kDoors[] = {
     {"Account SDK",          "AccountExample",               AccountSdk, true},
     {"Cameras",              "CameraExample",                Cameras, true},
     {"Grid editor",          "GridEditPanel",                GridEditor, true},
+    {"Area editor",          "AreaUi",                       AreaUi::OpenAreaUI, true},
     {"Server and account",   "ReLoginDialog",                ServerAndAccount},
     {"Ways to sign in",      "LoginDialog",                  LoginDialog::ShowDialog},
     {"Other account",        "ExitDialog",                   [] { ExitDialog::ShowDialog("1"); }},

@@ -2,8 +2,10 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/core/Json.h"
+#include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ConfigEnums.h"
+#include "game/config/update/HotUpdateClient.h"
 #include "game/events/LeagueMatchModule.h"
 #include "game/events/liveevents/ActivityInfoDialog.h"
 #include "game/events/vitality/LineChartDialog.h"
@@ -18,6 +20,7 @@
 #include "game/protocol/Payload.h"
 #include "game/scene/Selectable.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/InitGameModule.h"
 #include "game/shell/LocalDataModule.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/StealInfoDialog.h"
@@ -35,6 +38,12 @@ std::vector<int> ReadEvents() {
   const std::string stored = GameManager::LocalDataModule().GetUserStringLocalData(kReadKey);
   if (!stored.empty() && !FromJson(stored, ids, std::string(kReadKey)).empty()) ids.clear();
   return ids;
+}
+
+// What the island is shown with may have to be fetched first.
+Task<> OpenIsLandAsync(int activityId, int islandId) {
+  if (co_await Run::Get<HotUpdateClient>().CheckGamePlayAssetVersion("IsLand"))
+    GameManager::IslandModule().EnterIslandGame(activityId, islandId);
 }
 
 void Explain(const ActivityConf& event, std::string_view title, std::string_view description) {
@@ -234,8 +243,10 @@ void ActivityModule::JumpActivity(int activityId, int itemId) {
   if (!event) return;
   switch (KindOf(*event)) {
     case ActivityType::IsLand:
+      if (!GameManager::InitGameModule().isLoadCompleted)
+        return EventTipMessage::ShowTipMessage(LanguageHelper::Text("guide_d_3_1"));
       GameManager::UIModule().CloseAllUIDialogAndFrame();
-      return GameManager::IslandModule().EnterIslandGame(activityId, event->openislandid());
+      return Forget(OpenIsLandAsync(activityId, event->openislandid()));
     case ActivityType::Vegeteal:
       return Explain(*event, "VegetealActivityTitle", "VegetealActivityDesc");
     case ActivityType::DecorationFactory:

@@ -14,7 +14,6 @@
 #include "game/ui/Const.h"
 #include "game/ui/UIModule.h"
 
-// Pending: the looks of the island's row, and its asset checks.
 namespace game {
 
 VIEW(ActivityPlacard, View, "Activity/ActivityPlacard")
@@ -60,7 +59,9 @@ void ActivityItem::ShowEvent(const ActivityConf& event) {
   activityTitle->Set(LanguageHelper::Text(event.title()));
   timeText->Until(event.endtime(), [this] { look->SetCurrentState("Soon"); });
   progress->value = goal > 0 ? std::min(float(score) / float(goal), 1.f) : 0;
-  progress->text = fmt::format("{}/{}", score, goal);
+  const bool isExplored = ActivityType(event.activitytype()) == ActivityType::IsLand;
+  progress->text = isExplored && goal > 0 ? fmt::format("{}%", int64_t{score} * 100 / goal)
+                                          : fmt::format("{}/{}", score, goal);
 }
 
 void ActivityItem::ShowLeague(const ActivityConf& event) {

@@ -13,6 +13,8 @@
 #include "game/minigames/hub/island/IsLandTask3DArrow.h"
 #include "game/minigames/hub/island/IsLandUi.h"
 #include "game/minigames/hub/island/IslandModule.h"
+#include "game/player/bars/ResourceAnimController.h"
+#include "game/player/bars/ResourceBar.h"
 #include "game/rules/GridUtil.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/TheGame.h"
@@ -27,9 +29,9 @@ namespace game {
 namespace {
 
 constexpr float kNeedLoadTime = 1, kNotNeedLoadTime = 2, kPatience = 10;  // seconds
-constexpr float kCloudStep = 7.5f, kCloudHeight = 3.3f;                   // units
+constexpr float kCloudStep = 4.9f, kCloudHeight = 3.6f, kCloudEdge = 3;   // units
 
-// Each has a task for the player and stays where it is.
+// They stand there and watch.
 constexpr IVec3 kTaskFigures[] = {{13, 0, 24}, {27, 0, 13}, {33, 0, 27}};
 constexpr float kFiguresTurn = -90;
 
@@ -37,7 +39,9 @@ IslandModule& Module() { return GameManager::IslandModule(); }
 IslandVModel& State() { return Module().islandVModel; }
 
 CellRect CellsOf(const IsLandAreaConfData& area) {
-  const IVec3 middle = GridUtil::GetPos(area.pos), half = GridUtil::GetPos(area.size) / 2;
+  const IVec3 onGround(1, 0, 1);
+  const IVec3 middle = GridUtil::GetPos(area.pos) * onGround,
+              half = GridUtil::GetPos(area.size) / 2 * onGround;
   return {middle - half, middle + half};
 }
 
@@ -45,6 +49,14 @@ Rect OnGround(const CellRect& cells) {
   const Vec3 low = GridUtil::GetCellPositionFromGridCellIndex(cells.min) - 1.f,
              high = GridUtil::GetCellPositionFromGridCellIndex(cells.max) + 1.f;
   return {low.x, low.z, high.x - low.x, high.z - low.z};
+}
+
+// The counters are a part of the home scene, which is out of sight. It shows them again by itself.
+void ShowMoney() {
+  const auto* coins = Run::Get<ResourceAnimController>().GetResourceBar(ResourceNumberBarType::CoinBar);
+  Object* canvas = coins ? coins->object : nullptr;
+  while (canvas && canvas->Parent()) canvas = canvas->Parent();
+  if (canvas) canvas->SetActive(true);
 }
 
 std::vector<int> Areas() {
@@ -130,6 +142,7 @@ Task<> IslandController::OnEntered() {
   const bool rebuild = Module().IsNeedInitIsland() || !isBuilt_;
   BorrowCamera();
   Forget(Module().TaskModuleStart(stop));
+  ShowMoney();
   Run::Get<TheUI>().GetCloudUI().CloudOut();
   const Ref<IsLandUi> screen = IsLandUi::Get();
   if (screen) screen->OpenSilder(rebuild ? 3 : 2);
@@ -184,7 +197,14 @@ void IslandController::InitPeople() {
   figure->Add<BoxCollider>(Vec3(1, 1.6f, 1), Vec3(0, 0.8f, 0))->isTrigger = true;
   Survey();
   role_ = figure->Add<RoleController>();
+  const std::vector<IslandPlace> places =
+      IslandConfig::TryGetAllIslandLayoutConf(Module().GetCurrentIslandId());
   for (const IVec3 cell : kTaskFigures) {
+    const auto isTaken = [cell](const IslandPlace& place) {
+      const std::vector<int>& pos = place.layout->pos;
+      return pos.size() == 3 && pos[0] == cell.x && pos[2] == cell.z;
+    };
+    if (std::ranges::any_of(places, isTaken)) continue;  // by somebody who has a task
     Object* person = ModelView::Make("NormalTask", roleParent_);
     person->SetPosition(GridUtil::GetCellPositionFromGridCellIndex(cell));
     person->SetLocalRotation(FromEuler({0, kFiguresTurn, 0}));
@@ -249,11 +269,12 @@ void IslandController::SpawnIslandCloudById(const IsLandAreaConfData& area) {
   const IVec2 count = glm::max(IVec2(glm::round(ground.Size() / kCloudStep)), IVec2(1));
   for (int x = 0; x < count.x; ++x) {
     for (int z = 0; z < count.y; ++z) {
-      const Vec2 place = ((Vec2(x, z) + 0.5f) / Vec2(count) - 0.5f) * ground.Size();
+      const Vec2 place = ((Vec2(x, z) + 0.5f) / Vec2(count) - 0.5f) * (ground.Size() - kCloudEdge);
       Object* puff = ModelView::Make("land_cloud", cloud, dice.Below(3));
       puff->SetLocalPosition(
           {place.x + dice.Around(0.7f), kCloudHeight + dice.Around(0.5f), place.y + dice.Around(0.7f)});
       puff->SetLocalRotation(FromEuler({0, dice.Between(0, 360), 0}));
+      puff->SetLocalScale(dice.Between(0.85f, 1.05f));
       puff->Get<ModelView>()->SetLook({.castsShadow = false});
     }
   }

@@ -1,0 +1,74 @@
+#include "game/minigames/hub/island/editor/IsLandArea.h"
+
+#include <charconv>
+
+#include "engine/core/Files.h"
+#include "engine/core/Json.h"
+#include "engine/core/Log.h"
+
+namespace game {
+namespace {
+
+std::vector<std::string_view> Split(std::string_view text, char at) {
+  std::vector<std::string_view> parts;
+  for (size_t end = 0; end != text.npos; text.remove_prefix(std::min(text.size(), end + 1))) {
+    end = text.find(at);
+    parts.push_back(text.substr(0, end));
+  }
+  return parts;
+}
+
+bool Read(std::string_view text, int& number) {
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  return error == std::errc() && end == text.data() + text.size();
+}
+
+}  // namespace
+
+std::vector<ItemConf> GetItemsByString(std::string_view text) {
+  if (text.ends_with(';')) text.remove_suffix(1);
+  if (text.empty()) return {};
+  std::vector<ItemConf> items;
+  for (const std::string_view entry : Split(text, ';')) {
+    const std::vector<std::string_view> numbers = Split(entry, ',');
+    ItemConf item;
+    if (numbers.size() != 2 || !Read(numbers[0], item.id) || !Read(numbers[1], item.num)) return {};
+    items.push_back(item);
+  }
+  return items;
+}
+
+std::string GetStringByItems(const std::vector<ItemConf>& items) {
+  std::string text;
+  for (const ItemConf& item : items)
+    text += fmt::format("{}{},{}", text.empty() ? "" : ";", item.id, item.num);
+  return text;
+}
+
+IsLandArea* AreaSeveData::Find(int regionId) {
+  const auto found = std::ranges::find(isLandAreas, regionId, &IsLandArea::regionId);
+  return found == isLandAreas.end() ? nullptr : &*found;
+}
+
+bool AreaSeveData::ExportToJson(const std::string& folder) const {
+  std::vector<ExportIsLandArea> sheet;
+  for (const IsLandArea& area : isLandAreas)
+    sheet.push_back({area.regionId, area.cvc, area.pos, area.size, GetStringByItems(area.conditions),
+                     GetStringByItems(area.costs), area.detail});
+  const std::string own = ToJson(isLandAreas);
+  if (!Files::Write(fmt::format("{}/{}", folder, FilePath), own) ||
+      !Files::Write(fmt::format("{}/{}", folder, InitFilePath), ToJson(sheet)))
+    return false;
+  LogInfo("区域JSON文件已生成：{}", own);
+  return true;
+}
+
+bool AreaSeveData::ImportJsonData(const std::string& folder) {
+  const std::optional<std::string> stored = Files::Read(fmt::format("{}/{}", folder, FilePath));
+  std::vector<IsLandArea> areas;
+  if (!stored || !FromJson(*stored, areas, std::string(FilePath)).empty()) return false;
+  isLandAreas = std::move(areas);
+  return true;
+}
+
+}  // namespace game

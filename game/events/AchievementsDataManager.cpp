@@ -82,7 +82,8 @@ void AchievementsDataManager::GetMedalTaskReward(int medalId, const AchievementS
   request.set_medalstage(stage.id);
   request.set_medaltaskid(stage.conf.medalTaskId);
   // Only shown: a refusal of this request doesn't fetch the player's counts anew.
-  GameManager::PlayerData().AddPlayerResources({.itemList = stage.conf.taskReward, .startObject = from});
+  GameManager::PlayerData().AddPlayerResources(
+      {.itemList = stage.conf.taskReward, .startObject = from, .isYetToCome = true});
   WebsocketClient::SendEvent("achv.medal.task", request);
   Changed();
 }

@@ -1,5 +1,7 @@
 #include "game/events/BuffModule.h"
 
+#include "engine/core/Clock.h"
+#include "engine/core/Run.h"
 #include "game/art/Catalogue.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/records/BuildingConfig.h"
@@ -20,6 +22,7 @@ const std::vector<BuffList>& Rows() { return Config().itemConfigData->buffConfig
 
 void BuffModule::GetPushBuffInfoAll(const ws::PushBuffInfoAll& message) {
   buffs_.clear();
+  GatherAgain();
   for (const ws::Buff& buff : message.buffall()) {
     constexpr int kMost = 100;  // percent
     Boosts::Blessing blessing{std::clamp(buff.val(), -kMost, kMost)};
@@ -53,6 +56,13 @@ Pace BuffModule::GetPace() const {
     if (type == BuffType::CropSpeedUp) boosts.blessings.push_back(buff);
   GameManager::NpcDevelopmentModule().AddBoosts(boosts);
   return Pace(*Config().itemConfigData, *Config().buildingConfigData, std::move(boosts));
+}
+
+int BuffModule::GetItemProductTime(int itemId, int buildId) const {
+  const uint64_t now = Run::Get<Clock>().Frame();
+  if (std::exchange(frame_, now) != now) paceOfFrame_.reset();
+  if (!paceOfFrame_) paceOfFrame_.emplace(GetPace());
+  return paceOfFrame_->ProductTime(itemId, buildId);
 }
 
 int BuffModule::GetBuffBuildTime(int buildId) const {

@@ -1,6 +1,7 @@
 // The buffs that the server grants, and what they make of the player's times together with the workers and
 // the season pass.
 #pragma once
+#include <optional>
 #include <vector>
 
 #include "game/protocol/GameFwd.h"
@@ -28,13 +29,18 @@ class BuffModule : public BaseModule {
   // As it is now. Don't keep it over a frame.
   Pace GetPace() const;
   float GetCommonBuff(int buildId) const { return GetPace().CommonPercent(buildId); }
-  // Seconds to grow or make the item; without a building, in the one that makes it.
-  int GetItemProductTime(int itemId, int buildId = 0) const { return GetPace().ProductTime(itemId, buildId); }
+  // Seconds to grow or make the item; without a building, in the one that makes it. Every crop asks, so the
+  // boosts are gathered once a frame.
+  int GetItemProductTime(int itemId, int buildId = 0) const;
+  // Some of them have changed within the frame.
+  void GatherAgain() { paceOfFrame_.reset(); }
   // Seconds to build the next copy.
   int GetBuffBuildTime(int buildId) const;
 
  private:
   std::multimap<BuffType, Boosts::Blessing> buffs_;
+  mutable std::optional<Pace> paceOfFrame_;
+  mutable uint64_t frame_ = 0;
 };
 
 }  // namespace game

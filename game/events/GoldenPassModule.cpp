@@ -65,6 +65,7 @@ void GoldenPassModule::PushPushChangeTaskInfo(const ws::Resp& resp) {
 
 void GoldenPassModule::OnPushBuffInfo(const ws::PushBuffInfo& message) {
   for (const ws::Buff& buff : message.bufflist()) buffs_[buff.id()] = buff;
+  GameManager::BuffModule().GatherAgain();
   Changed();
   Publish(RefreshGoldenPassBuffShowEvent());
 }
@@ -154,7 +155,8 @@ void GoldenPassModule::Claim(PassTrack track, int index, Object* from) {
     if (type != ItemType::Buff && type != ItemType::TreasureChest) shown.push_back(reward);
   }
   // Only shown: the server decides where goods are stored, and its totals follow.
-  if (!shown.empty()) GameManager::PlayerData().AddPlayerResources({.itemList = shown, .startObject = from});
+  if (!shown.empty()) GameManager::PlayerData().AddPlayerResources(
+        {.itemList = shown, .startObject = from, .isYetToCome = true});
   GetBPReward(track, index);
 }
 

@@ -22,6 +22,7 @@ struct ResourcesAddEvent {
   bool isAddTmpStashData = false;         // it lands in the temporary store, whose counts are kept there
   std::function<void()> webSendCallBack;  // sends the request that grants it; called last
   bool isAhead = false;                   // the caller sends that request itself, in this frame or later
+  bool isYetToCome = false;               // it is only shown, and the server's totals will follow it
 };
 
 }  // namespace game

@@ -231,7 +231,11 @@ Vec2 ResourceAnimController::StartOf(const ResourcesAddEvent& event) {
 }
 
 void ResourceAnimController::PlayResourceAnim(const ResourcesAddEvent& event) {
-  waiting_.push_back({StartOf(event), Merged(event.itemList), event.isSync, event.isAddTmpStashData});
+  waiting_.push_back({.from = StartOf(event),
+                      .items = Merged(event.itemList),
+                      .isSync = event.isSync,
+                      .toTemporaryStore = event.isAddTmpStashData,
+                      .isYetToCome = event.isYetToCome});
   if (!std::exchange(launching_, true)) Forget(LaunchAll(life_.Token()));
 }
 
@@ -250,9 +254,9 @@ void ResourceAnimController::Launch(const Flight& flight) {
     if (flight.magicBar) return *flight.magicBar;
     return flight.toTemporaryStore ? ResourceSidebarType::TemporarilyStashBar : KindOf(item.id, isCovered);
   };
-  // The gains are in the counts already: a bar begins without them, and each icon brings its share.
+  // Mostly the gains are in the counts already: a bar begins without them, and each icon brings its share.
   std::map<ResourceBarKind, int> toCome;
-  for (const ItemConf& item : flight.items) toCome[kindOf(item)] += GainOf(item);
+  for (const ItemConf& item : flight.items) toCome[kindOf(item)] += flight.isYetToCome ? 0 : GainOf(item);
   int launched = 0;
   for (const ItemConf& item : flight.items) {
     const ResourceBarKind kind = kindOf(item);

@@ -1,12 +1,15 @@
 // The reasons to come back tomorrow, through real touches and sockets.
+#include "game/art/ModelView.h"
 #include "game/events/AchievementsDataManager.h"
 #include "game/events/ActivityModule.h"
 #include "game/events/BuffModule.h"
 #include "game/events/CareerMasterModule.h"
 #include "game/events/GoldenPassModule.h"
 #include "game/events/mastery/CareerMasterDialog.h"
+#include "game/map/UserResourceManager.h"
 #include "game/player/warehouse/StashDialog.h"
 #include "game/rules/NetWorkErrorCode.h"
+#include "game/scene/SpecialBuildingUnitId.h"
 #include "game/shell/GameManager.h"
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/ui/UIModule.h"
@@ -216,7 +219,14 @@ TEST_F(SeasonsTest, HarvestsMakeTheTreeThriveAndCropsGrowFaster) {
 
 TEST_F(SeasonsTest, MasteryIsRaisedOnBothSidesAndYieldsMoreNowAndAgain) {
   Do({Verb::Harvested, kWheat, 60});
+  Object& institute =
+      *GameManager::UserResourceManager().GetConstructionAssets(int(SpecialBuildingUnitId::Institute)).at(0);
+  LookAt(institute.Position());
+  EXPECT_EQ(institute.Get<ModelView>()->Model(), "institute");
   GameManager::CareerMasterModule().LocalCareerMasterDataUpdate(kWheat, 60);
+  test.Play(1);
+  EXPECT_EQ(institute.Get<ModelView>()->Model(), "institute_ready");
+  Picture("institute");
   UI::Show<CareerMasterDialog>();
   Picture("mastery");
   Tap("grid/0/button");
@@ -225,6 +235,7 @@ TEST_F(SeasonsTest, MasteryIsRaisedOnBothSidesAndYieldsMoreNowAndAgain) {
   Tap("upgradeButton");
   EXPECT_EQ(GameManager::CareerMasterModule().CheckCareerMasterInfo(kWheat).level, 2);
   EXPECT_FALSE(GameManager::CareerMasterModule().IsShowRedPoint());
+  EXPECT_EQ(institute.Get<ModelView>()->Model(), "institute");
   Tap("infoButton");
   Picture("mastery-levels");
   EXPECT_EQ(Differences(), "");

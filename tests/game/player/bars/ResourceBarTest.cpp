@@ -63,14 +63,17 @@ TEST_F(ResourceBarTest, TheNumberWaitsForTheIconAndThenRolls) {
 
 TEST_F(ResourceBarTest, TheNumberNeverRollsBack) {
   int shown = 500;
-  for (int frame = 0; frame < 200; ++frame) {
+  for (int frame = 0; frame < 280; ++frame) {
     if (frame == 0 || frame == 40)
       player.AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = {300, 300}, .isAhead = true});
+    if (frame == 120)
+      player.AddPlayerResources({.itemList = {{kCoinKey, 40}}, .startPos = {300, 300}, .isYetToCome = true});
+    if (frame == 125) player.SetItems({{kCoinKey, 600}});  // the server's answer
     Pass(0.02);
     const int now = std::stoi(Shown(ResourceNumberBarType::CoinBar));
     ASSERT_GE(now, std::exchange(shown, now));
   }
-  EXPECT_EQ(shown, 560);
+  EXPECT_EQ(shown, 600);
 }
 
 TEST_F(ResourceBarTest, RewardsInAWindowAreLeftOutAlsoWhenTheBalanceCameFirst) {

@@ -190,8 +190,8 @@ void ReadyInstitute(MeshBuilder& m) {
   Institute(m);
   Adorn(m, "star", {0, 2.42f, 0}, 0.55f);
   for (int i = 0; i < 5; i++) {
-    auto round = m.At({0, 1.36f, 0}, 60 + float(i) * 60);
-    Pennant(m, {0, 0, -1.02f}, i % 2 == 0 ? Coral : Gold);
+    const float angle = (0.5f + float(i)) * 1.2566f;
+    Pennant(m, {std::sin(angle) * 1.02f, 1.36f, std::cos(angle) * 1.02f}, i % 2 == 0 ? Coral : Gold);
   }
 }
 

@@ -14,6 +14,7 @@
 #include "game/ui/UIModule.h"
 #include "server/Calendar.h"
 #include "server/Deeds.h"
+#include "server/content/Content.h"
 #include "server/features/Items.h"
 #include "server/features/Rewards.h"
 #include "tests/game/scene/Farm.h"
@@ -123,7 +124,7 @@ TEST_F(SeasonsWalkTest, ThePass) {
 }
 
 TEST_F(SeasonsWalkTest, AnEventAStarAndAMastery) {
-  constexpr int kHarvestedBefore = 60;
+  constexpr int kHarvestedBefore = 160;  // enough for two rewards, of which one is left over
   {
     Evening evening(folder, start, [](Player& player) {
       Grow(player);
@@ -159,10 +160,19 @@ TEST_F(SeasonsWalkTest, AnEventAStarAndAMastery) {
     evening.Tap("upgradeButton");
     EXPECT_EQ(evening.Differences(), "");
   }
-  Evening next(folder, start + 60);
-  EXPECT_EQ(GameManager::CareerMasterModule().CheckCareerMasterInfo(kWheat).level, 2);
-  EXPECT_FALSE(GameManager::CareerMasterModule().IsShowRedPoint());
-  EXPECT_EQ(next.Differences(), "");
+  {
+    Evening next(folder, start + 60);
+    EXPECT_EQ(GameManager::CareerMasterModule().CheckCareerMasterInfo(kWheat).level, 2);
+    EXPECT_FALSE(GameManager::CareerMasterModule().IsShowRedPoint());
+    EXPECT_EQ(next.Differences(), "");
+  }
+  Evening late(folder, start + 10 * server::kDay);  // the event is over
+  const int nail = Run::Get<server::Content>().sheets.names.Get("nail"), nails = Evening::Count(nail);
+  for (int told = 0; told < 3; ++told) late.test.Play(3), GameManager::UIModule().CloseAllDialogs();
+  late.Tap("activityBtn", 3);
+  EXPECT_TRUE(late.person.Sees("OfflineRewardsDialog"));
+  EXPECT_EQ(Evening::Count(nail), nails + 2);
+  EXPECT_EQ(late.Differences(), "");
 }
 
 }  // namespace

@@ -21,6 +21,7 @@
 #include "game/minigames/merge/framework/GameLauncher.h"
 #include "game/minigames/merge/merge/MergeExtras.h"
 #include "game/minigames/merge/puzzle/scene/PuzzleScene.h"
+#include "game/minigames/merge/mushroom/SettingPlayerDialog.h"
 #include "game/minigames/merge/puzzle/ui/DebugValue.h"
 #include "game/minigames/merge/puzzle/ui/HuaRongDaoStartUI.h"
 #include "game/minigames/tilematch/ui/ExtraDialogs.h"
@@ -167,6 +168,7 @@ constexpr DebugDoor kDoors[] = {
     // Mini-games
     {"Merge: notice",        "CommonPopDialog",              MergeNotice},
     {"Merge: launcher",      "MergeLoadingDialog",           MergeLauncher},
+    {"Mushrooms",            "SettingPlayerDialog",          SettingPlayerDialog::ShowDialog},
     {"Puzzle: values",       "DebugValue",                   DebugValue::OpenUI},
     {"Puzzle: boards",       "selectPanel",                  PuzzleBoards},
     {"Tiles: lobby",         "ActivityMatchDialog",          AnimalMatch::ActivityMatchDialog::ShowDialog},

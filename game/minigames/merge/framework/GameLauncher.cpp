@@ -4,6 +4,7 @@
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/merge/framework/Timer.h"
 #include "game/minigames/merge/framework/VibrationSystem.h"
+#include "game/minigames/merge/mushroom/GameLogicController.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/dialogs/DialogUtil.h"
 
@@ -11,11 +12,11 @@ namespace game {
 
 void GameInitFlow::BeforeBegin() { Run::Get<DialogUtil>().Startup(std::make_unique<DialogPipeline>()); }
 
-// Pending: the mushroom game's modules.
 void GameInitFlow::InitModeules() {
   GameManager::CollectModule().InitModeules();
   TimerManager::Instance();
   Vibration::Init();
+  Run::Get<GameLogicController>().Init(GameManager::CollectModule());
 }
 
 Task<> GameLauncher::Load() {

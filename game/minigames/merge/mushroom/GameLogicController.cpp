@@ -103,7 +103,8 @@ void GameLogicController::AdvanceTo(int now, bool isLive) {
 
 void GameLogicController::Grow(MushroomModel& mushroom, int now, bool isLive) {
   const int time = mushroom.due;
-  if (time >= lastFillEnergyTimeStamp_ + kEnergySeconds) {
+  if (time >= energyEnd_) {
+    if (std::exchange(energyFlag_, false)) LogInfo("能量耗尽！！");
     mushroom.due = DrawDue(mushroom, now);  // without energy it waits as long again
     return;
   }
@@ -193,6 +194,15 @@ void GameLogicController::ResetMushroom(MushroomModel& mushroom, int now) {
 void GameLogicController::RecoverEnergy() {
   LogInfo("能量补充！！");
   lastFillEnergyTimeStamp_ = DateUtil::NewDate();
+  energyEnd_ = lastFillEnergyTimeStamp_ + kEnergySeconds;
+  energyFlag_ = true;
+}
+
+void GameLogicController::StartGrowth() {
+  for (MushroomModel& mushroom : mushrooms_)
+    if (mushroom.mushroomState == MushroomState::UnExist)
+      mushroom.due = DrawDue(mushroom, DateUtil::NewDate());
+  Arm();
 }
 
 // --- Chance ---
@@ -229,6 +239,16 @@ int GameLogicController::GetRandomMushroomId() const {
 
 // --- Questions ---
 
+const MushroomModel* GameLogicController::GetMushroomModelBySlotId(int slot) const {
+  return slot >= 0 && slot < std::ssize(mushrooms_) ? &mushrooms_[size_t(slot)] : nullptr;
+}
+
+std::map<int, MushroomSavedData> GameLogicController::GetSaveDataDic() const {
+  std::map<int, MushroomSavedData> records;
+  for (const MushroomModel& mushroom : mushrooms_) records[mushroom.SlotId] = mushroom.ToSaveData();
+  return records;
+}
+
 bool GameLogicController::IsGrowing() const {
   return std::ranges::any_of(mushrooms_, &MushroomModel::IsGrowing);
 }
@@ -241,6 +261,10 @@ bool GameLogicController::IsAllWither() const {
   const auto withered =
       std::ranges::count(mushrooms_, MushroomState::Withered, &MushroomModel::mushroomState);
   return std::ssize(mushrooms_) - withered <= kWitheredMinCount;
+}
+
+int GameLogicController::GetWitheredMushroomNum() const {
+  return std::ranges::count(mushrooms_, MushroomState::Withered, &MushroomModel::mushroomState) > 0;
 }
 
 bool GameLogicController::IsCanReward() const { return HasBed() && hub_->rewardCount < Conf().RewardCount; }

@@ -2,7 +2,7 @@
 // sprouts after a while, a seedling becomes a mushroom, and when nothing grows any more, the oldest wither
 // one by one until three are left. What has happened meanwhile is worked out when the values come.
 #pragma once
-#include <optional>
+#include <map>
 #include <vector>
 
 #include "game/minigames/merge/mushroom/MushroomModel.h"
@@ -43,15 +43,26 @@ class GameLogicController : public PerSignIn {
 
   // Takes what grows there, whatever it is. Only what is grown is paid for.
   void HarvestMushroom(int slot);
+  // Everything grows for the next days; without energy it waits.
   void RecoverEnergy();
+  // It no longer runs out, until it is recovered.
+  void ResetEnergyFlag() { energyFlag_ = true, energyEnd_ = INT32_MAX; }
+  // Every empty place begins to wait anew.
+  void StartGrowth();
 
   // --- For the views, the tutorial and the hints ---
   const std::vector<MushroomModel>& GetMushroomModelDic() const { return mushrooms_; }  // by place
+  // Null for a place that there isn't.
+  const MushroomModel* GetMushroomModelBySlotId(int slot) const;
+  // As the server keeps them, by place.
+  std::map<int, MushroomSavedData> GetSaveDataDic() const;
   bool HasBed() const { return !mushrooms_.empty(); }
   bool IsGrowing() const;
   bool IsHaveMaturity() const;
   // At most three haven't.
   bool IsAllWither() const;
+  int GetWitheredMushroomNum() const;  // 1 for any number of them
+  int GetWitheredTime() const { return Conf().WitheredTimeConst; }
   // The day's limit isn't reached.
   bool IsCanReward() const;
   // None of those places has a grown mushroom, or they aren't all there.
@@ -79,7 +90,8 @@ class GameLogicController : public PerSignIn {
   std::vector<MushroomModel> mushrooms_;
   std::vector<int> maturityQueue_;  // places, in the order in which they may wither
   int witherAt_ = 0;                // 0: the countdown rests
-  int lastFillEnergyTimeStamp_ = 0;
+  int lastFillEnergyTimeStamp_ = 0, energyEnd_ = 0;
+  bool energyFlag_ = false;
 };
 
 }  // namespace game

@@ -17,14 +17,14 @@ Object* MakeGarden(std::string_view model, Object* house) {
 
 Object* MakeSparks(Object* house) {
   Object* sparks = Object::Create("Sparks", house);
-  sparks->SetLocalPosition({0, 0.6f, 0});
+  sparks->SetLocalPosition({0, 1, 0});
   sparks->Add<Particles>(Spray{.shape = Dot::Shape::Star,
                                .young = palette::Grain,
                                .old = palette::White.WithAlpha(0),
-                               .rate = 9,
+                               .rate = 6,
                                .life = {0.8f, 1.6f},
-                               .size = {0.2f, 0.42f},
-                               .area = {3.4f, 0.4f, 3.4f},
+                               .size = {0.6f, 1.1f},
+                               .area = {4, 1, 4},
                                .velocity = {0, 0.7f, 0},
                                .scatter = {0.2f, 0.2f, 0.2f},
                                .spin = 0.3f,

@@ -178,6 +178,19 @@ TEST_F(MushroomGameTest, NothingWithersWhileSomethingGrows) {
   EXPECT_EQ(Count(MushroomState::Withered), 1);
 }
 
+TEST_F(MushroomGameTest, WithoutEnergyNothingGrowsUntilItIsRecovered) {
+  clock.Sleep(GameLogicController::kEnergySeconds - 100);
+  EXPECT_EQ(rules.GetEnergyRemainedTime(), 100);
+  Harvest();
+  Wait(3600);
+  EXPECT_EQ(rules.GetEnergyRemainedTime(), 0);
+  EXPECT_EQ(Count(MushroomState::Maturity), 0);
+  rules.RecoverEnergy();
+  Wait(3600);
+  EXPECT_EQ(Count(MushroomState::Maturity), 27 - Count(MushroomState::Withered));
+  EXPECT_FALSE(rules.IsGrowing());
+}
+
 TEST_F(MushroomGameTest, AnAnswerThatIsLostNeitherLosesNorDoublesCoins) {
   hub.isConnected = false;
   const int before = Coins();

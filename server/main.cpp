@@ -2,11 +2,12 @@
 // `--developer yes` takes values of mini-games that can't come from playing.
 //
 // Says its address in a line once it can be reached, and ends when its input does: with the program that has
-// started it.
+// started it. What is typed to it, Operator.h explains.
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
+#include <functional>
 
 #include <poll.h>
 #include <sys/stat.h>
@@ -17,6 +18,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Run.h"
 #include "engine/core/Scheduler.h"
+#include "server/Operator.h"
 #include "server/Server.h"
 #include "server/WebServer.h"
 #include "server/features/PlayData.h"
@@ -27,11 +29,26 @@ using SystemClock = std::chrono::system_clock;
 
 double Utc() { return std::chrono::duration<double>(SystemClock::now().time_since_epoch()).count(); }
 
-bool InputEnded() {
-  pollfd input{STDIN_FILENO, POLLIN, 0};
-  char byte;
-  return poll(&input, 1, 0) > 0 && read(STDIN_FILENO, &byte, 1) <= 0;
-}
+// The lines that are typed to the server, without waiting for them.
+class Input {
+ public:
+  // False once there will be no more.
+  bool Read(const std::function<void(const std::string&)>& onLine) {
+    pollfd input{STDIN_FILENO, POLLIN, 0};
+    char byte;
+    while (poll(&input, 1, 0) > 0) {
+      if (read(STDIN_FILENO, &byte, 1) <= 0) return false;
+      if (byte != '\n')
+        line_ += byte;
+      else
+        onLine(std::exchange(line_, {}));
+    }
+    return true;
+  }
+
+ private:
+  std::string line_;
+};
 
 void Serve(int port, const std::string& folder, bool forDevelopers) {
   umask(077);  // the state is for this user's eyes only
@@ -48,7 +65,12 @@ void Serve(int port, const std::string& folder, bool forDevelopers) {
   server::WebServer web(server.routes, port);
   std::printf("%s\n", web.Url().c_str());
   std::fflush(stdout);
-  while (!InputEnded()) {
+  Input input;
+  const auto obey = [&](const std::string& order) {
+    std::printf("%s\n", server::Obey(server.realm, order).c_str());
+    std::fflush(stdout);
+  };
+  while (input.Read(obey)) {
     web.Wait(0.1);
     clock.Step(std::max(0.0, Utc() - clock.Utc()));
     engine::Run::Get<engine::Scheduler>().Step();

@@ -22,6 +22,15 @@ struct Focused {
   Ref<InputField> field;
 };
 
+// When that event came. By the end of the frame a quick hand has let go of it again.
+bool WasHeld(Key key, const InputEvent& then) {
+  const std::vector<InputEvent>& events = Run::Get<Input>().Events();
+  bool isHeld = Run::Get<Input>().IsHeld(key);
+  for (auto event = events.rbegin(); event != events.rend() && &*event != &then; ++event)
+    if (event->key == key) isHeld = event->kind == InputEvent::Kind::KeyUp;
+  return isHeld;
+}
+
 bool IsInWord(char letter) { return letter < 0 || std::isalnum(letter) || letter == '_'; }
 
 }  // namespace
@@ -60,7 +69,7 @@ void InputField::Update() {
   for (const InputEvent& event : Run::Get<Input>().Events()) {
     if (event.kind == Kind::Text) Type(event.text);
     // While something is being composed, the keys are the input method's.
-    if (event.kind == Kind::KeyDown && Run::Get<Composition>().text.empty()) Press(event.key);
+    if (event.kind == Kind::KeyDown && Run::Get<Composition>().text.empty()) Press(event);
     if (event.kind == Kind::MouseMove && isDragging_) caret_ = PositionAt(event.position);
     if (event.kind == Kind::MouseUp) isDragging_ = false;
     // A touch elsewhere ends the typing.
@@ -85,8 +94,10 @@ void InputField::Type(std::string_view typed) {
   if (!taken.empty()) Replace(From(), To(), taken);
 }
 
-void InputField::Press(Key key) {
-  if (Run::Get<Input>().IsHeld(Key::Control) && key >= Key::A && key <= Key::Z) return PressWithControl(key);
+void InputField::Press(const InputEvent& press) {
+  const Key key = press.key;
+  if (key >= Key::A && key <= Key::Z && WasHeld(Key::Control, press)) return PressWithControl(key);
+  selects_ = WasHeld(Key::Shift, press);
   const TextLayout layout = Lines();
   const auto above = [&](float lineHeights) {
     const Rect at = layout.CaretAt(caret_);
@@ -135,7 +146,7 @@ void InputField::PressWithControl(Key key) {
 
 void InputField::MoveCaret(size_t position) {
   caret_ = position;
-  if (!Run::Get<Input>().IsHeld(Key::Shift)) anchor_ = caret_;
+  if (!selects_) anchor_ = caret_;
 }
 
 void InputField::Replace(size_t from, size_t to, std::string_view by) {
@@ -151,6 +162,7 @@ void InputField::Replace(size_t from, size_t to, std::string_view by) {
 void InputField::OnPointerDown(const PointerEvent& event) {
   if (event.pointer != PointerEvent::kMouseLeft) return;
   Focus();
+  selects_ = Run::Get<Input>().IsHeld(Key::Shift);
   if (IsFocused()) MoveCaret(PositionAt(event.position));
   isDragging_ = IsFocused();
 }
@@ -165,7 +177,7 @@ void InputField::OnPointerClick(const PointerEvent& event) {
   if (before >= 0 && event.time - before < kDoubleClick)
     SelectWordAt(position);
   else if (event.pointer != PointerEvent::kMouseLeft)
-    MoveCaret(position);
+    anchor_ = caret_ = position;
 }
 
 void InputField::SelectWordAt(size_t position) {

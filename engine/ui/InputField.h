@@ -45,9 +45,9 @@ class InputField : public Visual, public PressTarget {
   size_t From() const { return std::min({anchor_, caret_, text.size()}); }
   size_t To() const { return std::min(std::max(anchor_, caret_), text.size()); }
   void Type(std::string_view typed);
-  void Press(Key key);
+  void Press(const InputEvent& press);
   void PressWithControl(Key key);
-  // With Shift held, the selection grows or shrinks to there.
+  // While it selects, the selection grows or shrinks to there.
   void MoveCaret(size_t position);
   void Replace(size_t from, size_t to, std::string_view by);
   void SelectWordAt(size_t position);
@@ -61,7 +61,7 @@ class InputField : public Visual, public PressTarget {
   size_t caret_ = 0;
   size_t anchor_ = 0;  // the selection's other end
   Vec2 scrolled_{0};   // to the right and down, in a text that is larger than the field
-  bool isDragging_ = false;
+  bool isDragging_ = false, selects_ = false;
   double blinkStart_ = 0, lastClick_ = -1;
 };
 

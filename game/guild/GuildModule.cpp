@@ -1,6 +1,8 @@
 #include "game/guild/GuildModule.h"
 
 #include "engine/core/Hash.h"
+#include "engine/core/Json.h"
+#include "engine/core/SettingsStore.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ItemConfig.h"
 #include "game/guild/bridge/SocialTexts.h"
@@ -17,6 +19,7 @@
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/social/FriendsDataManager.h"
 #include "game/social/SocialRecordModule.h"
 #include "game/social/SocialViews.h"
 #include "game/socialsdk/SocialController.h"
@@ -49,6 +52,18 @@ void TellRefusal(const sdk::GeneralMsgData& reply) {
   Toast(reply.errcode() == Constant::PlayerJoinedAnotherGroup ? "group_joined_another" : "group_refused");
 }
 
+// Keeps for each user on this device until when a notice counts as recent. It holds none back.
+void NoteOrderHelp() {
+  constexpr auto kCooldown = "LaborOrderHelpInfoCooldownTime";
+  SettingsStore& settings = Run::Get<SettingsStore>();
+  std::map<std::string, int64_t> until;
+  if (!FromJson(settings.GetString(kCooldown, "{}"), until, kCooldown).empty()) until.clear();
+  int64_t& own = until[SocialHelper::UserId()];
+  if (own > DateUtil::NewDate()) return;
+  own = DateUtil::NewDate() + kHour;
+  settings.SetString(kCooldown, ToJson(until));
+}
+
 }  // namespace
 
 void GuildModule::Init() {
@@ -70,6 +85,11 @@ void GuildModule::Init() {
       [this](const std::vector<LocalGroup>& clans) { recommendGuildList_ = clans; });
   listeners_ += social.socialSdkMsgDispatcher.onReceiveMsg.Subscribe(TellRefusal);
   RefreshSocialRedPoint();
+
+  std::vector<std::string> members;
+  for (const LocalGroupMember& member : GetMemberList()) members.push_back(member.userID);
+  if (!members.empty())
+    GameManager::FriendsDataManager().QueryUserInfosForType(std::move(members), QueryUserInfoType::groupInfo);
 }
 
 // --- The own clan ---
@@ -245,6 +265,7 @@ void GuildModule::PushOrderHelpInfo() {
   if (!GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::LaborUnion) || !IsInClan() ||
       GameManager::GuideModule().IsInGuide())
     return;
+  NoteOrderHelp();
   ws::CustomMsg notice;
   notice.set_customtype(ws::CustomType_Order_Help);
   SocialController::Instance().integration.SendCustomMessage(ToBase64(notice.SerializeAsString()), GroupID(),

@@ -97,10 +97,12 @@ void ChatField::ListenToChat() {
   subscriptions_ += chat.onDeleteMessage.Subscribe(withdraw);
   subscriptions_ +=
       chat.onRecvHistory.Subscribe([this](const std::vector<MsgStruct>& past) { LoadHistoryMessages(past); });
-  subscriptions_ +=
-      chat.onSendMessageError.Subscribe([this, arrive](const sdk::MsgDataResp&, const MsgStruct* failed) {
+  subscriptions_ += chat.onSendMessageError.Subscribe(
+      [this, arrive](const sdk::MsgDataResp& reply, const MsgStruct* failed) {
         if (!failed || !Belongs(*failed)) return;
-        Toast("send_message_error");
+        Toast(reply.errcode() == Constant::Error_1009  ? "is_not_friend"
+              : reply.errcode() == Constant::Error_601 ? "no_longer_friend"
+                                                       : "send_message_error");
         arrive(*failed);
       });
   subscriptions_ +=

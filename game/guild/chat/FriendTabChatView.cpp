@@ -65,6 +65,14 @@ ConversationViewModel ConversationViewModelUtil::Transfer(const LocalConv& conv)
     model.name = group->groupName;
     model.faceUrl = group->faceURL;
   }
+  // What was revoked or deleted since isn't shown again.
+  constexpr int kRecent = 20;
+  const auto recent =
+      ChatDbUtil::GetMessageList(conv.conversationID, kRecent, std::max<int64_t>(0, conv.latestMsgSendTime));
+  const auto newest = std::find_if(recent.rbegin(), recent.rend(), [](const MsgStruct& message) {
+    return message.contentType != Constant::DeleteV3;
+  });
+  if (newest != recent.rend()) model.latestMsg = SocialSdk::Get().localization->GetContentText(*newest);
   return model;
 }
 

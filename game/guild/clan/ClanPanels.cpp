@@ -113,8 +113,9 @@ void GuildSearchPanel::OpenPanel() {
   subscriptions_ += searchInput->onChanged.Subscribe([this](const auto&) { ShowRecommended(); });
   subscriptions_ +=
       groups.listener.onGroupClanRecommendResp.Subscribe([this](const auto&) { ShowRecommended(); });
-  subscriptions_ +=
-      groups.listener.onGroupSearchResp.Subscribe([this](GroupType, const std::vector<LocalGroup>& found) {
+  subscriptions_ += groups.listener.onGroupSearchResp.Subscribe(
+      [this](GroupType type, const std::vector<LocalGroup>& found) {
+        if (type != GroupType::Clan) return;
         SearchGuildItem::ShowAll(clans, found);
         noDataTip->SetActive(found.empty());
       });

@@ -22,8 +22,9 @@ void CommunityHomeDialog::ShowStart() {
     if (group.ownerUserID != SocialHelper::UserId()) Toast("guild_toast_tip_guild_join_success");
     InitGuildHomeShow(Default);
   });
-  subscriptions_ +=
-      groups.onJoinedGroupDeleted.Subscribe([this](const LocalGroup&) { InitGuildHomeShow(Default); });
+  subscriptions_ += groups.onJoinedGroupDeleted.Subscribe([this](const LocalGroup& group) {
+    if (group.groupType == GroupType::Clan) InitGuildHomeShow(Default);
+  });
 
   const auto showDot = [this] {
     const int count = GameManager::GuildModule().GetGuildApplicationRedPoint();

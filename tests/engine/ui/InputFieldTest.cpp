@@ -22,10 +22,10 @@ struct InputFieldTest : testing::Test {
     Run::Get<Input>().NextFrame();
     field->Update();
   }
+  // All within one frame, as quick hands do.
   void Press(Key key, Key held = Key::None) {
-    Send({InputEvent::Press(held, true)});
-    Send({InputEvent::Press(key, true), InputEvent::Press(key, false)});
-    Send({InputEvent::Press(held, false)});
+    Send({InputEvent::Press(held, true), InputEvent::Press(key, true), InputEvent::Press(key, false),
+          InputEvent::Press(held, false)});
   }
   // What the field writes.
   std::vector<std::string> Painted() {

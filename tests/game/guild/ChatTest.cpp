@@ -1,5 +1,6 @@
 #include "game/guild/SocializePanel.h"
 #include "game/socialsdk/chat/ChatDbUtil.h"
+#include "server/Operator.h"
 #include "server/social/Friendships.h"
 #include "server/social/WorldChat.h"
 #include "tests/game/guild/Clansman.h"
@@ -69,10 +70,12 @@ TEST_F(ChatTest, TheWorldIsTranslatedAndABanKeepsThePlayerSilent) {
             "Come in, dear, the kettle is on.");
   Album::Add("chat-world");
 
-  OnServer([&] { server::BanFromWorldChat(ServerPlayer(), server::Now() + 600); });
+  EXPECT_EQ(server::Obey(realm, "ban 999999 10"), "There is no such player.");
+  EXPECT_EQ(server::Obey(realm, "ban them"), "I know only: ban PLAYER MINUTES");
+  OnServer([&] { server::Obey(realm, fmt::format("ban {} 10", ServerPlayer().id)); });
   ASSERT_TRUE(Write("Hello"));
   EXPECT_FALSE(Lists("Hello"));
-  OnServer([&] { server::BanFromWorldChat(ServerPlayer(), 0); });
+  OnServer([&] { server::Obey(realm, fmt::format("ban {} 0", ServerPlayer().id)); });
   ASSERT_TRUE(Taps({"sendButton"}));
   EXPECT_EQ(Last().content, "Hello");
   EXPECT_EQ(Last().status, ChatConst::MsgStatusSendSuccess);

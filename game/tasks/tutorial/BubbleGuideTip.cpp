@@ -24,7 +24,9 @@ namespace game {
 VIEW(BubbleGuideTip, BubblePrefabBase, "Bubble/BubbleGuideTip")
 
 void BubbleGuideTip::SetBubbleInfo(Object& marker, const SoftGuideData& hint, std::function<void()> onClick) {
-  auto* bubble = GameManager::BubbleModule().Create<BubbleGuideTip>(marker, BubblePlace::Guide);
+  // Only a tutorial's words lie over windows.
+  const BubblePlace place = hint.confType == SoftGuideType::NewGuide ? BubblePlace::Guide : BubblePlace::Home;
+  auto* bubble = GameManager::BubbleModule().Create<BubbleGuideTip>(marker, place);
   if (!bubble) return;
   bubble->hint_ = hint;
   bubble->onClick_ = std::move(onClick);

@@ -10,6 +10,7 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/catalogue/SoftGuideInfo.h"
+#include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/CountdownBubbles.h"
 #include "game/scene/camera/TheCamera.h"
@@ -56,6 +57,7 @@ void BubbleGuideTip::Begin() {
 }
 
 void BubbleGuideTip::OnClickTarget(bool onIt) {
+  onIt = onIt && !Run::Get<PlayerControlsMouse>().IsMouseOverUI();  // a panel may lie over it
   if (hint_.confType == SoftGuideType::Angel && onIt && onClick_) return std::exchange(onClick_, nullptr)();
   const UIModule& ui = GameManager::UIModule();
   if (!IsHint() || ui.HasDialogOpen() || ui.HasFrameOpen() || Run::Get<TheCamera>().GetCameraStatic()) return;

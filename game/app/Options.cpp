@@ -27,6 +27,8 @@ constexpr Option kOptions[] = {
      [](Options& o, const std::string& v) { return o.screenshot = v, !v.empty(); }},
     {"--dialogs", "FILE.png", "draws all dialogs on one picture, and ends",
      [](Options& o, const std::string& v) { return o.dialogs = v, !v.empty(); }},
+    {"--particles", "", "lists how many particles each effect needs, and ends",
+     [](Options& o, const std::string&) { return o.particles = true; }},
     {"--developer", "", "shows the button of the developers' panel",
      [](Options& o, const std::string&) { return o.developer = true; }},
     {"--identities", "FILE.json", "for developers: who they are at the outside sign-in services",

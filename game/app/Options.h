@@ -9,6 +9,7 @@ namespace game {
 
 struct Options {
   bool help = false;
+  bool particles = false;  // lists what every effect needs of them, instead of a game
   bool headless = false;
   bool developer = false;  // shows the way into DebugViewDialog
   double seconds = 0;      // 0: until the window is closed

@@ -22,6 +22,7 @@
 #include "game/config/ConfigManager.h"
 #include "game/devtools/DebugViewDialog.h"
 #include "game/devtools/DialogSheet.h"
+#include "game/devtools/ResourceCheck.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/VantorQualitySettings.h"
 
@@ -63,6 +64,7 @@ int Play(const Options& options) {
   Run::Get<Pictures>().SetMaker([](std::string_view name) { return Run::Get<IconStudio>().Draw(name); });
   Run::Get<IconStudio>();
   if (!options.dialogs.empty()) return SaveDialogSheet(options.dialogs) ? 0 : 1;
+  if (options.particles) return std::fputs(ListEffects().c_str(), stdout) >= 0 ? 0 : 1;
   if (!options.headless) Run::Get<Speaker>().Open();
   Engine& frame = Run::Get<Engine>();
   frame.WatchForSleep(&Device::SecondsAsleep);

@@ -13,6 +13,7 @@
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/Construction.h"
+#include "game/scene/world/Effects.h"
 #include "game/shell/GameManager.h"
 
 namespace game {
@@ -49,22 +50,8 @@ void ResourceWheel3DController::Start() {
   cat_->SetLocalPosition(model->Point("Cat"));
   cat_->SetLocalRotation(FromEuler({0, 180, 0}));
   cat_->SetLocalScale(0.75f);
-  Object* sparks = Object::Create("Sparks", object);
-  sparks->SetLocalPosition(model->Point("Top"));
-  sparks_ = sparks->Add<Particles>(Spray{.shape = Dot::Shape::Star,
-                                         .young = palette::Gold,
-                                         .old = palette::White.WithAlpha(0),
-                                         .rate = 0,
-                                         .burst = 40,
-                                         .seconds = 0.3f,
-                                         .life = {0.5f, 1.2f},
-                                         .size = {0.1f, 0.22f},
-                                         .velocity = {0, 1.2f, -0.6f},
-                                         .scatter = {2, 1.4f, 0.5f},
-                                         .pull = {0, -3, 0},
-                                         .spin = 1,
-                                         .glow = 1},
-                                   false);
+  sparks_ = Effects::Sparks(*object);
+  sparks_->object->SetLocalPosition(model->Point("Top"));
   const auto& wheels = GameManager::ResourceWheelModule().TurntableInfos.turnlist();
   if (!wheels.empty()) CreateRewardList(wheels[0].turnconfig().turntype());
   if (prizes_) prizes_->SetActive(isOpen_);

@@ -3,7 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/stage/Camera.h"
-#include "engine/stage/Particles.h"
+#include "engine/render/Palette.h"
 #include "engine/stage/Stage.h"
 #include "game/art/ModelView.h"
 
@@ -16,9 +16,10 @@ Particles* Add(std::string_view name, Object& at, const Spray& spray) {
   return object->Add<Particles>(spray);
 }
 
-void Once(std::string_view name, Object& at, const Spray& spray) {
+Object* Once(std::string_view name, Object& at, const Spray& spray) {
   Particles* particles = Add(name, at, spray);
   particles->Invoke(spray.life.y + 0.5f, [particles] { particles->object->Destroy(); });
+  return particles->object;
 }
 
 // What all bobbing marks share in a frame: how high they are, and where the camera looks.
@@ -129,6 +130,59 @@ void Effects::Glisten(Object& find) {
         .velocity = {0, 1.4f, 0},
         .spin = 0.4f,
         .glow = 0.8f});
+}
+
+void Effects::Confetti(Object& parent, Vec3 place, int count, Vec3 area) {
+  for (const Color color : {palette::Gold, palette::Coral, palette::Choose, palette::Lilac}) {
+    const Spray paper{.shape = Dot::Shape::Leaf,
+                      .young = color,
+                      .old = color.WithAlpha(0),
+                      .rate = 0,
+                      .burst = count / 4,
+                      .seconds = 0.1f,
+                      .life = {0.7f, 1.4f},
+                      .size = {0.35f, 0.6f},
+                      .area = area,
+                      .velocity = {0, 9, 0},
+                      .scatter = {7, 4, 5},
+                      .pull = {0, -14, 0},
+                      .spin = 1.5f};
+    Once("Confetti", parent, paper)->SetPosition(place);
+  }
+}
+
+Particles* Effects::Sparks(Object& wheel) {
+  Particles* sparks = Add("Sparks", wheel,
+                          {.shape = Dot::Shape::Star,
+                           .young = palette::Gold,
+                           .old = palette::White.WithAlpha(0),
+                           .rate = 0,
+                           .burst = 40,
+                           .seconds = 0.3f,
+                           .life = {0.5f, 1.2f},
+                           .size = {0.1f, 0.22f},
+                           .velocity = {0, 1.2f, -0.6f},
+                           .scatter = {2, 1.4f, 0.5f},
+                           .pull = {0, -3, 0},
+                           .spin = 1,
+                           .glow = 1});
+  sparks->Stop();
+  return sparks;
+}
+
+Particles* Effects::Splash(Object& water) {
+  Particles* drops = Add("Splash", water,
+                         {.young = Color::Hex(0xFFFFFF, 0.9f),
+                          .old = Color::Hex(0xD6F6F5, 0),
+                          .rate = 0,
+                          .life = {0.35f, 0.7f},
+                          .size = {0.12f, 0.3f},
+                          .area = {0.4f, 0, 0.4f},
+                          .velocity = {0, 3.2f, 0},
+                          .scatter = {1.4f, 1, 1.4f},
+                          .pull = {0, -9, 0}});
+  drops->Stop();
+  return drops;
 }
 
 Object* Effects::AreaSmoke(Object& area, Vec3 size) {

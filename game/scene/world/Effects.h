@@ -1,6 +1,6 @@
 // What happens on the island in small pieces: dust, sparkles, seeds.
 #pragma once
-#include "engine/scene/Object.h"
+#include "engine/stage/Particles.h"
 
 namespace game {
 
@@ -11,6 +11,14 @@ struct Effects {
   static void Harvest(Object& plot);
   // Something that can be picked up.
   static void Glisten(Object& find);
+  // Bright paper, there and round it.
+  static void Confetti(Object& parent, Vec3 place, int count, Vec3 area);
+
+  // --- Each time they are played ---
+  // Of the wheel of fortune.
+  static Particles* Sparks(Object& wheel);
+  // Of a float; how many drops is its burst.
+  static Particles* Splash(Object& water);
 
   // --- Until they are destroyed ---
   static Object* Ripe(Object& plot);

@@ -7,7 +7,6 @@
 #include "engine/render/Terrain.h"
 #include "engine/stage/Accent.h"
 #include "engine/stage/Drawable.h"
-#include "engine/stage/Particles.h"
 #include "game/art/ModelLibrary.h"
 #include "game/art/ModelView.h"
 #include "game/config/language/LanguageHelper.h"
@@ -23,6 +22,7 @@
 #include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/TheUI.h"
+#include "game/scene/world/Effects.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/InitGameModule.h"
 #include "game/shell/Vibration.h"
@@ -63,17 +63,7 @@ void Bobber::Build() {
   Object* place = Object::Create("FishingPlace", GameManager::InitGameModule().npcParent);
   MakeAngler(*place);
   float_ = Make("Bobber", "angling_float", place);
-  splash_ = Object::Create("Splash", place);
-  splash_->Add<Particles>(Spray{.young = Color::Hex(0xFFFFFF, 0.9f),
-                                .old = Color::Hex(0xD6F6F5, 0),
-                                .rate = 0,
-                                .life = {0.35f, 0.7f},
-                                .size = {0.12f, 0.3f},
-                                .area = {0.4f, 0, 0.4f},
-                                .velocity = {0, 3.2f, 0},
-                                .scatter = {1.4f, 1, 1.4f},
-                                .pull = {0, -9, 0}},
-                          false);
+  splash_ = Effects::Splash(*place)->object;
   line_ = Object::Create("FishingLine", place);
   line_->Add<FishingStrrng>();
   fishShadow_ = FishShadow::Create(*place, *float_, *angler_);

@@ -2,46 +2,17 @@
 
 #include "engine/core/Random.h"
 #include "engine/core/Run.h"
-#include "engine/render/Palette.h"
-#include "engine/stage/Particles.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/tilematch/config/ConfigLoader.h"
 #include "game/minigames/tilematch/rules/SpecialLevelSystem.h"
 #include "game/minigames/tilematch/ui/ResultDialogs.h"
+#include "game/scene/world/Effects.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/audio/SoundModule.h"
 #include "game/ui/dialogs/DialogUtil.h"
 
 namespace game::AnimalMatch {
-
-namespace {
-
-// Something bright where a tile was taken, or over everything at a victory.
-void Confetti(Object* parent, Vec3 place, int count, Vec3 area) {
-  for (const Color color : {palette::Gold, palette::Coral, palette::Choose, palette::Lilac}) {
-    Object* effect = Object::Create("Confetti", parent);
-    effect->SetPosition(place);
-    effect->Add<Particles>(Spray{.shape = Dot::Shape::Leaf,
-                                 .young = color,
-                                 .old = color.WithAlpha(0),
-                                 .rate = 0,
-                                 .burst = count / 4,
-                                 .seconds = 0.1f,
-                                 .life = {0.7f, 1.4f},
-                                 .size = {0.35f, 0.6f},
-                                 .area = area,
-                                 .velocity = {0, 9, 0},
-                                 .scatter = {7, 4, 5},
-                                 .pull = {0, -14, 0},
-                                 .spin = 1.5f});
-    Tween::Scale(effect, 1, 1.5f, {.onComplete = [effect = Ref<Object>(effect)] {
-                   if (effect) effect->Destroy();
-                 }});
-  }
-}
-
-}  // namespace
 
 void SoundManager::PlaySoundOnce(Sounds sound) {
   GameManager::SoundModule().PlaySound(SoundsResouceController::GetSoundsInfo(int(sound)));
@@ -82,7 +53,7 @@ void BattleController::Tap(int holder) {
 void BattleController::Taken(int holder, int starsBefore) {
   SoundManager::PlaySoundOnce(Sounds::Touch_Combo_1);
   const Vec3 place = board_->WorldPlaceOf(holder);
-  Confetti(object, place + Vec3(0, 1.5f, 0), 12, Vec3(1));
+  Effects::Confetti(*object, place + Vec3(0, 1.5f, 0), 12, Vec3(1));
   if (match_.starNum > starsBefore) {
     SoundManager::PlaySoundOnce(Sounds::GET_STAR_01);
     onStar.Raise(place);
@@ -154,7 +125,7 @@ void BattleController::ReviveShowQueueView() {
 void BattleController::Win() {
   judged_ = true;
   onCheckout.Raise(true);
-  Confetti(object, BoardViewController::kBase + Vec3(10, 6, 8), 120, Vec3(22, 2, 12));
+  Effects::Confetti(*object, BoardViewController::kBase + Vec3(10, 6, 8), 120, Vec3(22, 2, 12));
   Invoke(0.8f, [] { Run::Get<DialogUtil>().ShowDialog<VictoryDialog>(DialogShowOption::kToast); });
 
   constexpr int kCoins = 100;

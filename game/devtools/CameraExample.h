@@ -13,7 +13,7 @@ class CameraExample : public View {
   FIELDS(isometricBtn, topDownBtn)
 
   void Start() override;
-  void OnDestroy() override { EndRig(); }
+  void OnDestroy() override;
 
  private:
   // A camera of its own, which takes the place of the usual one.

@@ -58,7 +58,7 @@ void Toggle(int layer) {
   Run::Get<Views>().Open<T>(canvas->object);
 }
 
-void AccountSdk() { Toggle<AccountExample>(UILayerConst::HighLayer); }
+void AccountSdk() { Toggle<AccountExample>(DebugViewDialog::kLayer); }
 void Cameras() { Toggle<CameraExample>(UILayerConst::HomeScreen); }
 void GridEditor() { Toggle<GridEditPanel>(UILayerConst::HomeScreen); }
 

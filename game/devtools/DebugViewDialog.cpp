@@ -28,8 +28,6 @@ void MyGridItemViewsHolder::Show(std::string_view title, std::function<void()> o
   onClick_ = std::move(onClick);
 }
 
-int DebugViewDialog::Layer() const { return UILayerConst::HighLayer; }
-
 void DebugViewDialog::ShowStart() {
   LogInfo("GAID: {}", Run::Get<PlatformAPI>().GAID);
   DebugViewModule& module = GameManager::DebugViewModule();
@@ -62,7 +60,7 @@ void DebugViewDialog::SetImageActive() {
 }
 
 void DebugBtn::Offer() {
-  Canvas* canvas = Canvas::Create("DebugCanvas", UILayerConst::HighLayer);
+  Canvas* canvas = Canvas::Create("DebugCanvas", DebugViewDialog::kLayer);
   Run::Get<World>().Keep(*canvas->object);
   if (auto* entry = Run::Get<Views>().Open<DebugBtn>(canvas->object)) entry->object->SetActive(true);
 }

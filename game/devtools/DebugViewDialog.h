@@ -44,8 +44,9 @@ class DebugViewDialog : public UI::Dialog {
   FIELDS(adapter, closeBtn, tmpInput, tip, tipText, tipBtn, testImages, toggleInput, toggleBtn, doors)
 
   void ShowStart() override;
-  // It covers the mini-games, too, whose screens are dialogs themselves.
-  int Layer() const override;
+  // Over the mini-games, too, whose screens are dialogs themselves, and over what the tutorials point with.
+  static constexpr int kLayer = UILayerConst::HighLayer + 1;
+  int Layer() const override { return kLayer; }
 
  private:
   void SetActivate();

@@ -3,6 +3,7 @@
 #include "engine/core/Run.h"
 #include "engine/physics/Collider.h"
 #include "engine/ui/Box.h"
+#include "engine/ui/Canvas.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/bubbles/BubbleCanvas.h"
@@ -58,6 +59,10 @@ void BubblePrefabBase::OnPress(bool counts) {
 bool BubblePrefabBase::IsTouched() const {
   const auto& pointer = Run::Get<PlayerControlsMouse>();
   if (!object->Active() || !target_) return false;
+  // A window may lie over it.
+  const Object* top = Run::Get<Canvases>().Touched(pointer.Position());
+  const Canvas* over = top ? top->GetInParent<Canvas>() : nullptr;
+  if (over && over->order > canvas_->object->Get<Canvas>()->order) return false;
   const auto isUnderIt = [&](Object* part) {
     return part && part->Active() && Box::Of(part)->Contains(pointer.Position());
   };

@@ -56,6 +56,10 @@ void BubbleGuideTip::Begin() {
   if (!IsHint()) Open();
 }
 
+void BubbleGuideTip::End() {
+  if (IsHint()) GameManager::GuideModule().DeactivateMaskButton();
+}
+
 void BubbleGuideTip::OnClickTarget(bool onIt) {
   onIt = onIt && !Run::Get<PlayerControlsMouse>().IsMouseOverUI();  // a panel may lie over it
   if (hint_.confType == SoftGuideType::Angel && onIt && onClick_) return std::exchange(onClick_, nullptr)();

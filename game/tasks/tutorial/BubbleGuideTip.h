@@ -30,6 +30,7 @@ class BubbleGuideTip : public BubblePrefabBase {
 
  protected:
   void Begin() override;
+  void End() override;
   void OnClickTarget(bool onIt) override;
 
  private:

@@ -65,13 +65,13 @@ std::vector<Vec2> FlyAnimation::GetCultureSlidePath() {
                     "AnimalDialog/slots/2/productImage"});
 }
 std::vector<Vec2> FlyAnimation::GetMushroom1Path() {
-  return GetLocals({"MushRoomMainGameDialog/slots/0", "MushRoomMainGameDialog/slots/8"});
+  return GetLocals({"MushRoomMainGameDialog/Slot1", "MushRoomMainGameDialog/Slot9"});
 }
 std::vector<Vec2> FlyAnimation::GetMushroom2Path() {
-  return GetLocals({"MushRoomMainGameDialog/slots/9", "MushRoomMainGameDialog/slots/17"});
+  return GetLocals({"MushRoomMainGameDialog/Slot10", "MushRoomMainGameDialog/Slot18"});
 }
 std::vector<Vec2> FlyAnimation::GetMushroom3Path() {
-  return GetLocals({"MushRoomMainGameDialog/slots/18", "MushRoomMainGameDialog/slots/26"});
+  return GetLocals({"MushRoomMainGameDialog/Slot19", "MushRoomMainGameDialog/Slot27"});
 }
 
 }  // namespace game

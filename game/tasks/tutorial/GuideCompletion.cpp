@@ -9,8 +9,8 @@
 #include "game/map/UserResourceManager.h"
 #include "game/map/edit/BuildEdit.h"
 #include "game/map/edit/BuildManager.h"
-#include "game/map/store/BuildRedPoint.h"
 #include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/level/UnlockControlModule.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/rules/ItemIds.h"
@@ -108,6 +108,9 @@ Construction* GuideCompletion::FindUnfinished(int unitId) {
 }
 
 Construction* GuideCompletion::BuildBakery(int unitId) {
+  if (GameManager::UserResourceManager().GetOwnBuildNum(unitId) >=
+      BuildingInfo::GetBuildNumberForLevel(unitId))
+    return nullptr;
   auto& work = Run::Get<BuildManager>();
   work.Place(unitId, Run::Get<Placement>().GetBuildInitPos(unitId, {}), BuildUseType::Normal);
   BuildEdit* frame = BuildEdit::Find();
@@ -134,7 +137,7 @@ Task<> GuideCompletion::SkipBuildById(int unitId, std::function<void()> done, st
   const auto end = [](bool* isRunning) { *isRunning = false; };
   isSkipTime_ = true;
   const std::unique_ptr<bool, decltype(end)> running(&isSkipTime_, end);
-  Run::Get<BuildRedPoint>().SetBuildNotNewLock(unitId);
+  GameManager::UnlockControlModule().buildRedPoint.SetBuildNotNewLock(unitId);
   if (BuildEdit* open = BuildEdit::Find()) open->Cancel();
 
   Ref<Construction> building = FindUnfinished(unitId);
@@ -142,7 +145,10 @@ Task<> GuideCompletion::SkipBuildById(int unitId, std::function<void()> done, st
   const bool hasAll = unitId == kBakery && GameManager::UserResourceManager().GetBuildNum(kBakery) > 0;
   if (!building && !hasAll) building = BuildBakery(unitId);
   if (building && unitId != kPlowland) {
-    co_await UntilAnswered([building] { return !building || building->uid != 0; }, stop);
+    co_await UntilAnswered(
+        [building] { return !building || (building->uid != 0 && StateOf(*building) != BuildState::Default); },
+        stop);
+    co_await Delay(0.1, stop);  // its bubble begins to count
     if (building && building->uid != 0 && StateOf(*building) == BuildState::InBuilding) {
       bool isBought = false;
       const Subscription heard = Subscribe<ws::ExchangeTimeReq>([&](const auto&) { isBought = true; });

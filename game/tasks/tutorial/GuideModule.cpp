@@ -3,6 +3,7 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "engine/physics/Physics.h"
+#include "engine/scene/World.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "game/config/ConfigModule.h"
@@ -246,7 +247,13 @@ void GuideModule::ByControlsCount() {
 // --- What lies over the screen ---
 
 Object& GuideModule::GuideParent() {
-  if (!canvas_) canvas_ = Canvas::Create("GuideCanvas", UILayerConst::GuideLayerLowestDown);
+  if (!canvas_) {
+    canvas_ = Canvas::Create("GuideCanvas", UILayerConst::GuideLayerLowestDown);
+    Run::Get<World>().Keep(*canvas_->object);  // there is a tutorial on another island, too
+  }
+  // Layers whose template has gone.
+  for (Object* layer : canvas_->object->Children())
+    if (layer->Children().Empty()) layer->Destroy();
   Box* layer = Box::Create("GuideModule", canvas_->object);
   layer->Stretch();
   return *layer->object;

@@ -109,7 +109,9 @@ void GuideStepPlayer::Point() {
   pointedAt_ = GetActiveObject();
   pointer->object->SetActive(pointedAt_ && Box::Of(pointedAt_));
   if (!pointer->object->ActiveSelf()) return;
-  GuideInfo::AddCanvas(*pointer->object, UILayerConst::GuideLayer, UILayerConst::GuideHand);
+  const Canvas* around = pointedAt_->GetInParent<Canvas>();
+  GuideInfo::AddCanvas(*pointer->object, std::max(UILayerConst::GuideLayer, around ? around->order : 0),
+                       UILayerConst::GuideHand);
   pointer->object->Get<Canvas>()->takesInput = false;
   pointer->object->SetLocalRotation(glm::angleAxis(glm::radians(template_.handRotation), Vec3(0, 0, 1)));
   pointer->PlayTapAnim();

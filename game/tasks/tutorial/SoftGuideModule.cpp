@@ -101,7 +101,6 @@ std::optional<Uid> SoftGuideModule::FindTarget(const SoftGuideData& hint) {
     case SoftGuideType::Collect:
       return FirstSoil([](const Soil* soil) { return soil->plant && soil->plant->CanHarvest(true); });
     case SoftGuideType::Product:
-      if (GameManager::PlayerData().GetItemNum(hint.itemId) < 1) return {};
       if (const Uid free = GameManager::BuildTimeManager().CheckBuildProductStateByUnitId(hint.itemId, true))
         return free;
       return {};

@@ -1,6 +1,8 @@
 // The tutorials that features start when their time has come. A pupil does what they say, and nothing else.
 #include "engine/physics/Collider.h"
 #include "engine/ui/Canvas.h"
+#include "game/config/ConfigModule.h"
+#include "game/config/records/UserBaseConfig.h"
 #include "game/items/MaterialDialog.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/edit/BuildEdit.h"
@@ -17,6 +19,7 @@
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/RoadEdit.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/tasks/tutorial/GuideCompletion.h"
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideInfo.h"
 #include "game/tasks/tutorial/GuideModule.h"
@@ -174,6 +177,81 @@ TEST(ScriptedGuidesTest, TheFirstShipSailsAndIsBackForOneGem) {
   pupil.Unlearn({GuideTypeComBuildMat});
   MaterialDialog::ShowDialog({.unitId = kBakery, .costs = {{kMaterialCoinKey, 99999}}});
   pupil.Follow(GuideTypeComBuildMat);
+}
+
+// Whoever doesn't care taps until it is over, wherever they are.
+TEST(ScriptedGuidesTest, EachCanBeSkippedAndLeavesNothingBlocked) {
+  Pupil pupil(10);
+  for (const GuideData& guide : GameManager::ConfigModule().newConfigTable.userBaseConfigData->guideList) {
+    if (guide.id >= GuideTypeForDialogNew || guide.path.empty()) continue;
+    Guide().PlayGuide(guide.id, false);
+    EXPECT_TRUE(Guide().IsInGuide(guide.id)) << guide.name;
+    for (int taps = 0; taps < 40 && Guide().IsInGuide(); ++taps) {
+      pupil.test.Play(0.3);
+      if (pupil.person.Sees("GuideCanvas/skipBtn"))
+        EXPECT_TRUE(pupil.person.Tap("GuideCanvas/skipBtn"));
+      else
+        pupil.person.TapAt({100, 500});
+    }
+    EXPECT_FALSE(Guide().IsInGuide()) << guide.name;
+    pupil.test.Play(0.5);
+    pupil.Tap("taskButton/button");
+    EXPECT_TRUE(pupil.person.Sees("TaskDialog")) << guide.name;
+    pupil.CloseAll();
+  }
+}
+
+TEST(ScriptedGuidesTest, WhatCannotStartDoesntHoldThePlayerUp) {
+  Pupil pupil(4);
+  for (const int refused : {0, 3, 8, 19}) Guide().PlayGuide(refused, true);
+  EXPECT_FALSE(Guide().IsInGuide());
+  EXPECT_EQ(GuideModule::GetGuideUnlockLevel(13), INT32_MAX);
+  EXPECT_FALSE(GuideModule::GetGuideIsAuto(13));
+  for (const char* complaint : {"path is null", "no template", "prefab is null"})
+    pupil.test.critic.Expect(complaint);
+  Guide().PlayGuide(13, true);
+  EXPECT_FALSE(Guide().IsInGuide());
+}
+
+// --- The work of a lesson that is skipped ---
+
+TEST(GuideCompletionTest, FieldsAndBuildingsAreSeenTo) {
+  Pupil pupil(6);
+  GuideCompletion completion;
+  const auto complete = [&](int guide, double seconds) {
+    bool isDone = false;
+    completion.Start(guide, [&] { isDone = true; });
+    EXPECT_TRUE(pupil.test.PlayUntil([&] { return isDone; }, seconds)) << guide;
+    pupil.test.Play(1);
+  };
+  complete(GuideTypeForHarvest, 0);
+  EXPECT_TRUE(Guide().GetSoilList(true).empty());
+  complete(GuideTypeForSeed, 0);
+  EXPECT_TRUE(Guide().GetSoilList(false).empty());
+  const auto Finished = [](int unit) {
+    return GameManager::UserResourceManager().GetBuildCompleteBuildNum(unit, BuildState::BuildComplete);
+  };
+  const int houses = Finished(kFarmhouse);
+  complete(GuideTypeForResidence, 25);
+  EXPECT_EQ(Finished(kFarmhouse), houses + 1);
+  complete(GuideTypeForBuild, 1);  // the bakery stands already
+  complete(GuideTypeForHarbor, 0);
+  EXPECT_EQ(pupil.Differences(), "");
+}
+
+TEST(PlotArrowTest, ItWalksAlongTheFirstRowAndBackAlongTheNext) {
+  Pupil pupil(4);
+  const std::vector<Soil*> way = Guide().GetSoilAll();
+  ASSERT_EQ(way.size(), 6u);
+  std::vector<int> z;
+  for (const Soil* soil : way) z.push_back(soil->GetGridPos().z);
+  EXPECT_TRUE(std::is_sorted(z.begin(), z.begin() + 3));
+  EXPECT_TRUE(std::is_sorted(z.rbegin(), z.rbegin() + 3));
+  Guide().UpdateArrow(true, way[3], false);
+  EXPECT_EQ(Guide().GetSoilAll().front(), way[3]);
+  std::vector<Soil*> few{way[4], way[0]};
+  PlotArrow::SortAsWalked(few);
+  EXPECT_EQ(few, (std::vector{way[0], way[4]}));
 }
 
 }  // namespace

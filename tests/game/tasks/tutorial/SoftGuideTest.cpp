@@ -1,0 +1,69 @@
+// Hints for players who don't know what to do.
+#include "engine/scene/World.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "game/tasks/tutorial/BubbleGuideTip.h"
+#include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
+#include "game/tasks/tutorial/SoftGuideModule.h"
+#include "game/ui/UIModule.h"
+#include "tests/game/tasks/TaskFarm.h"
+
+namespace game {
+namespace {
+
+class Idler : public TaskFarm {
+ public:
+  Idler() : TaskFarm(3) {
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    test.Play(1);
+  }
+  bool HasHint() const { return Hint(); }
+  BubbleGuideTip* Hint() const { return Run::Get<World>().FindByType<BubbleGuideTip>(true); }
+  using Farm::LookAt;
+};
+
+TEST(SoftGuideTest, TheFairyComesToAnIdlePlayerAndLeadsThemOn) {
+  Idler idler;
+  idler.test.Play(50);
+  EXPECT_FALSE(idler.HasHint());
+  idler.test.Play(20);
+  ASSERT_TRUE(idler.HasHint());
+  idler.LookAt(idler.Hint()->Target()->Position());
+  idler.test.Play(1);
+  idler.Picture("hint-cloud");
+  idler.person.TapAt(Box::Of(idler.person.Find("BubbleGuideTip/cloudsObj"))->OnScreen().Center());
+  idler.test.Play(1);
+  idler.Picture("hint-open");
+  EXPECT_EQ(idler.Hint()->CurrentGuideTipState(), BubbleGuideTip::State::step2);
+
+  idler.person.TapAt({900, 300});
+  idler.test.Play(3);
+  EXPECT_FALSE(idler.HasHint());
+  idler.Picture("hint-used");
+  idler.Tap("taskButton/button");
+  EXPECT_TRUE(idler.person.Sees("TaskDialog")) << "nothing is left in the way";
+}
+
+TEST(SoftGuideTest, AHintGoesWhenItIsFollowedOrATutorialBegins) {
+  Idler idler;
+  SoftGuideModule& hints = GameManager::SoftGuideModule();
+  idler.test.Play(70);
+  ASSERT_TRUE(idler.HasHint());
+  for (const int unit : {kBakery, kFeedMill}) {
+    hints.OnSoftGuideChange(SoftGuideType::Build, unit);
+    hints.OnSoftGuideChange(SoftGuideType::Product, unit);
+  }
+  idler.test.Play(0.2);
+  EXPECT_FALSE(idler.HasHint());
+
+  idler.test.Play(70);
+  ASSERT_TRUE(idler.HasHint());
+  GameManager::GuideModule().PlayGuide(GuideTypeLaborUnion, true);
+  idler.test.Play(0.2);
+  EXPECT_FALSE(idler.HasHint());
+  idler.test.Play(70);
+  EXPECT_FALSE(idler.HasHint());
+}
+
+}  // namespace
+}  // namespace game

@@ -194,6 +194,32 @@ TEST_F(SeasonsTest, AStagesMedalIsWonOnceByLookingAtItsPage) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST(NewMedalModelTest, AStageFollowsFromProgressOrFromARank) {
+  const std::vector<int> rising{10, 50, 100}, ranks{100, 10, 1};
+  struct Case {
+    MedalType type;
+    int progress, stage, next;
+  };
+  using enum MedalType;
+  for (const Case& each : std::vector<Case>{{Progress, 0, 0, 0},
+                                            {Progress, 9, 0, 10},
+                                            {Progress, 10, 1, 50},
+                                            {Progress, 99, 2, 100},
+                                            {Progress, 500, 3, 100},
+                                            {RankCount, 0, 0, 0},
+                                            {RankCount, 101, 0, 0},
+                                            {RankCount, 100, 1, 0},
+                                            {RankCount, 5, 2, 0},
+                                            {RankCount, 1, 3, 0}}) {
+    int next = -1;
+    EXPECT_EQ(
+        NewMedalModel::GetMedalStage(each.type, each.progress, each.type == Progress ? rising : ranks, next),
+        each.stage)
+        << each.progress;
+    EXPECT_EQ(next, each.next) << each.progress;
+  }
+}
+
 TEST_F(SeasonsTest, WindowsLeadToThePassThatHelpsThem) {
   UI::Show<StashDialog>({});
   test.Play(1);

@@ -7,6 +7,7 @@
 #include "game/events/CareerMasterModule.h"
 #include "game/events/GoldenPassModule.h"
 #include "game/events/mastery/CareerMasterDialog.h"
+#include "game/events/pass/GoldenPassDialog.h"
 #include "game/player/NewPlayerData.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/shell/GameManager.h"
@@ -121,6 +122,10 @@ TEST_F(SeasonsWalkTest, ThePass) {
   EXPECT_TRUE(GameManager::GoldenPassModule().IsClaimed(PassTrack::Free, 2));
   EXPECT_EQ(GameManager::GoldenPassModule().CompleteTaskCount(), 0);
   EXPECT_EQ(next.Differences(), "");
+  UI::Show<GoldenPassDialog>({.OpenShop = true});
+  next.test.Play(1);
+  next.Tap("GoldenPassDialog/CloseButton");
+  EXPECT_TRUE(next.person.Sees("RechargeStoreDialog"));
 }
 
 TEST_F(SeasonsWalkTest, AnEventAStarAndAMastery) {

@@ -55,4 +55,12 @@ Object* FindShown(std::string_view path) {
   return found;
 }
 
+bool IsInReach(const Object& object) {
+  const Box* box = Box::Of(&object);
+  if (!box || !object.Active()) return false;
+  const Object* touched = Run::Get<Canvases>().Touched(box->OnScreen().Center());
+  // A picture lies on something that takes the touch for it.
+  return touched && (object.IsChildOf(touched) || touched->IsChildOf(object.Parent()));
+}
+
 }  // namespace engine

@@ -154,6 +154,8 @@ Task<> BuildInit(std::stop_token stop) {
     co_await plants.Next(stop);
   }
   scene.isInitBuild = true;
+  // What the tutorials show stands there only now.
+  GameManager::NewGuideModule().StartTriggerGuide();
 }
 
 Task<> BuildAfterInit(std::stop_token stop) {

@@ -87,7 +87,7 @@ FEATURE(Guides) {
   Rows<Proof>();
   game.Answer("user.guide.start", Start);
   game.Answer("user.guide.finish", End);
-  // Pending: the game is told which ones are unfinished as soon as all of them can be finished
+  // Pending: the game hears of them as soon as all tests play with it
   // on.Snapshot(AddGuides);
   on.Deeds(OnDeeds);
 }

@@ -58,14 +58,15 @@ void EndUnlocGuide(const AreaSelectable& area) {
   if (area.Holds(kFarmhouse)) GameManager::NewGuideModule().EndGuide(GuideTypeAreaTenement);
 }
 
+// What comes next begins once both are over.
 void EndComGuide(const AreaSelectable& area) {
   NewGuideModule& guides = GameManager::NewGuideModule();
   if (area.Holds(kBakery)) {
-    guides.EndGuide(GuideTypeAreaUnlockAcBread);
+    guides.EndGuide(GuideTypeAreaUnlockAcBread, false);
     guides.EndGuide(GuideTypeAreaUnlockComBread);
   }
   if (area.Holds(kFarmhouse)) {
-    guides.EndGuide(GuideTypeAreaAcTenement);
+    guides.EndGuide(GuideTypeAreaAcTenement, false);
     guides.EndGuide(GuideTypeAreaComTenement);
   }
 }

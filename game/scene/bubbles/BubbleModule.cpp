@@ -51,7 +51,7 @@ constexpr struct {
 } kCanvases[] = {{"BubbleCanvas", UILayerConst::IslandBubbles},
                  {"VisitBubbleCanvas", UILayerConst::IslandBubbles},
                  {"IsLandBubbleCanvas", UILayerConst::IslandBubbles},
-                 {"GuideBubbleCanvas", UILayerConst::HighLayer}};
+                 {"GuideBubbleCanvas", UILayerConst::IslandBubbles}};
 
 Object* ObjectOf(Uid uid) {
   // States may come before their buildings stand, which is nothing to warn of.
@@ -120,6 +120,10 @@ BubbleCanvas& BubbleModule::CanvasOf(BubblePlace place) {
   const auto [name, order] = kCanvases[size_t(place)];
   Ref<BubbleCanvas>& canvas = canvases_[size_t(place)];
   if (!canvas) canvas = BubbleCanvas::Create(name, order);
+  // Only a tutorial that darkens the screen needs its arrows above all else.
+  if (place == BubblePlace::Guide)
+    canvas->object->Get<Canvas>()->order =
+        GameManager::GuideModule().IsInGuide() ? UILayerConst::HighLayer : UILayerConst::IslandBubbles;
   return *canvas;
 }
 

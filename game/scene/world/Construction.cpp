@@ -34,6 +34,7 @@
 #include "game/scene/Selectable.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/Buildable.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
@@ -148,7 +149,11 @@ Construction* Construction::InstantiateGiftBox(Vec3 position, const ws::SendGift
 
 Construction* Construction::InstantiateAngle(Vec3 position, const SoftGuideData& hint,
                                              std::function<void()> onClick) {
-  Construction* marker = CreateLoose(kGuideMarker, "guide_marker", position);
+  Construction* marker = CreateLoose(kGuideMarker, "fairy", position);
+  // She looks at the player.
+  marker->object->SetRotation(Run::Get<TheCamera>().GetFacingRotation() *
+                              glm::angleAxis(glm::pi<float>(), Vec3(0, 1, 0)));
+  marker->object->SetLocalScale(1.5f);
   if (onClick) {
     onClick = [object = Ref(marker->object), onClick] {
       if (object) object->Destroy();

@@ -80,7 +80,9 @@ void BubbleGuideTip::Open() {
   cloudsObj->SetActive(false);
   textBubbleObj->SetActive(true);
   SpeechBox::Fit(*textBubbleObj, *guideTipTxt, 80);
+  textBubbleObj->Get<Image>()->pointsAt = Vec2(0, -1000);
   const Vec3 rest = textBubbleObj->LocalScale();
+  Box::Of(object)->SetSize(Box::Of(textBubbleObj)->Size() * rest.x);  // all of it stays on the screen
   textBubbleObj->SetLocalScale(0);
   Tween::Scale(textBubbleObj, rest.x, 0.5f, {.ease = Ease::OutBack});
 }

@@ -9,21 +9,15 @@ void GuideHand::PlayCloseAnim() { animator->Play("TiroGuide_Slide_Release"); }
 void GuideHand::PlayStopAnim() { animator->Play("idle"); }
 void GuideHand::PlayTapAnim() { animator->Play("Tap"); }
 
-void GuideHand::SetIcon(Object& thing) {
-  for (Object* child : thing.Children()) child->SetActive(false);
-  Image* picture = thing.Get<Image>();
-  if (picture) {
-    picture->SetEnabled(false);
-    picture->color.a = 0;
-    for (Image* icon : {icon1.Get(), icon2.Get()}) {
-      if (!icon) continue;
-      icon->sprite = picture->sprite;
-      Box::Of(icon->object)->SetSize(picture->GetBox().Size());
-    }
+void GuideHand::SetIcon(const Object& thing) {
+  const Image* seen = thing.Get<Image>();
+  for (Image* icon : {icon1.Get(), icon2.Get()}) {
+    if (!icon) continue;
+    icon->object->SetActive(seen && !seen->sprite.empty());
+    if (!icon->object->ActiveSelf()) continue;
+    icon->sprite = seen->sprite;
+    Box::Of(icon->object)->SetSize(seen->GetBox().Size());
   }
-  if (!icon1 || !icon1->sprite.empty()) return;
-  icon1->object->Destroy();
-  if (icon2) icon2->object->Destroy();
 }
 
 }  // namespace game

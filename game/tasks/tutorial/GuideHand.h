@@ -9,16 +9,17 @@ namespace game {
 class GuideHand : public View {
  public:
   Part<Animator> animator;
-  OptPart<Image> icon1, icon2;  // what it carries: in the open and in the closed hand
-  FIELDS(animator, icon1, icon2)
+  OptPart<Image> icon1, icon2;  // what it carries, once or twice
+  Part<Object> picture;         // of the hand itself
+  FIELDS(animator, icon1, icon2, picture)
 
   void PlayOpenAnim();
   void PlayCloseAnim();
   void PlayStopAnim();
   // Presses again and again.
   void PlayTapAnim();
-  // Takes over the picture of the thing that flies, which is hidden for it.
-  void SetIcon(Object& thing);
+  // Carries the thing's own picture, or nothing when it has none.
+  void SetIcon(const Object& thing);
 };
 
 }  // namespace game

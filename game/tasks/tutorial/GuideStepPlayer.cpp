@@ -120,7 +120,9 @@ void GuideStepPlayer::Point() {
 
 void GuideStepPlayer::StopPointing() {
   pointedAt_ = nullptr;
-  if (pointer) pointer->object->SetActive(false);
+  flight_.Kill();
+  for (GuideHand* shown : {pointer.Get(), hand.Get()})
+    if (shown) shown->object->SetActive(false);
 }
 
 // The target may scroll, or be part of a window that slides in.
@@ -156,10 +158,8 @@ void GuideStepPlayer::Fly(std::vector<Vec2> way) {
   hand->object->Get<Canvas>()->takesInput = false;
 
   Box* box = Box::Of(hand->object);
-  const auto moveTo = [this, box](Vec2 place) {
-    box->MoveTo(place);
-    box->SetPosition(box->Position() + template_.animatedOffset);
-  };
+  const auto moveTo = [box](Vec2 place) { box->MoveTo(place); };
+  Box::Of(hand->picture)->SetPosition(template_.animatedOffset);
   moveTo(way.front());
   std::vector<Tween> parts{Tween::Call([this] { hand->PlayOpenAnim(); }), Tween::Pause(0.2f)};
   if (way.size() > 1) {

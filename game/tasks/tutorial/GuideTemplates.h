@@ -77,7 +77,7 @@ struct GuideTemplate {
   // --- The hand that shows what to drag, while the player is idle ---
   std::string guideFlyTarget;  // what it carries
   GuideAnimation guideFlyAnimType = GuideAnimation::None;
-  engine::Vec2 animatedOffset{40, -80};  // of the hand from what it carries
+  engine::Vec2 animatedOffset{45, -68};  // of the hand from what it carries
   float flyTime = 4;                     // speed, in hundreds of units a second
   float guideNoClickMaxTime = 1;         // idle seconds
 

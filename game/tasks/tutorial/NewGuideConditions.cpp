@@ -3,6 +3,8 @@
 #include "engine/core/EnumNames.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Run.h"
+#include "engine/core/Scheduler.h"
+#include "engine/core/StopScope.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/Placement.h"
 #include "game/map/UserResourceManager.h"
@@ -25,6 +27,7 @@
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideTrigger.h"
 #include "game/tasks/tutorial/NewGuideInfo.h"
+#include "game/ui/UIModule.h"
 
 namespace game {
 
@@ -115,13 +118,20 @@ class FieldConditions : public LeadsOn {
   explicit FieldConditions(bool isCollect) : isCollect_(isCollect) {}
 
   bool Trigger(GuideType type) override {
-    DestroyAngel();
-    GameManager::GuideModule().UpdateArrow(isCollect_, nullptr, false);
     ShowBesideFields(type, {-1, 0, 3});
+    GameManager::GuideModule().UpdateArrow(isCollect_, nullptr, false);
     return LeadsOn::Trigger(type);
   }
+  // One more plot is done: the arrow goes on to the next.
   bool EndGuide(GuideType type) override {
-    return GameManager::GuideModule().GetSoilList(isCollect_).empty() && LeadsOn::EndGuide(type);
+    if (GameManager::GuideModule().GetSoilList(isCollect_).empty()) return LeadsOn::EndGuide(type);
+    if (GameManager::NewGuideModule().IsinNewGuide(type))
+      GameManager::GuideModule().UpdateArrow(isCollect_, nullptr, false);
+    return false;
+  }
+  void DestroyAngel() override {
+    LeadsOn::DestroyAngel();
+    GameManager::GuideModule().RemoveArrow();
   }
 
  protected:
@@ -176,7 +186,7 @@ class CowNewGuideConditions : public LeadsOn {
   bool Trigger(GuideType type) override {
     if (!IsDone(GuideTypeForBuffNew)) return false;
     Show(Module::TriggerGuideCom(type, kCowFarm, kBuildOffset + Vec3(-2, 0, 0), true));
-    GameManager::TaskModule().JumpToUnit(kCowFarm, false);
+    if (IsNews()) GameManager::TaskModule().JumpToUnit(kCowFarm, false);
     return LeadsOn::Trigger(type);
   }
 };
@@ -189,7 +199,7 @@ class BuildingConditions : public LeadsOn {
 
   bool Trigger(GuideType type) override {
     if (!IsDone(earlier_)) return false;
-    if (leadsThere_ && !HasAngel()) GameManager::TaskModule().JumpToUnit(int(building_), false);
+    if (leadsThere_ && IsNews()) GameManager::TaskModule().JumpToUnit(int(building_), false);
     Show(Module::TriggerGuideCom(type, int(building_), kBuildOffset, isArrow_));
     return LeadsOn::Trigger(type);
   }
@@ -233,9 +243,9 @@ class AreaConditions : public LeadsOn {
   }
 
  protected:
-  void LookThere() const {
+  void LookThere() {
     const AreaSelectable* area = GameManager::AreaModule().GetAreaBuVantorId(unitId_);
-    if (area && !HasAngel()) LookAt(area->object->Position());
+    if (area && IsNews()) LookAt(area->object->Position());
   }
 
  private:
@@ -282,7 +292,7 @@ class PlaceConditions : public NewGuideConditions {
 
  protected:
   bool ShowAt(GuideType type, Vec3 place, Vec3 offset) {
-    if (!HasAngel()) LookAt(place);
+    if (IsNews()) LookAt(place);
     Interrupt(type);
     Show({Module::PlaceAngel(type, place + offset), nullptr});
     NewGuideConditions::Trigger(type);
@@ -390,13 +400,28 @@ class TaskGuideConditions : public LeadsOn {
   bool Trigger(GuideType type) override { return IsDone(GuideTypeForDialogNew) && TriggerUiGuide(type); }
 };
 
+// The fairy's greeting, which the server sends.
 class DialogNewGuideConditions : public NewGuideConditions {
  public:
   bool Trigger(GuideType type) override {
-    NpcConversations::SendNpcTriggerDialog(kFairy);
+    if (!std::exchange(isAsked_, true)) {
+      NpcConversations::SendNpcTriggerDialog(kFairy);
+      Forget(GoOnWithoutAnswer(life_.Token()));
+    }
     return NewGuideConditions::Trigger(type);
   }
   void TriggerNextGuide() override { GameManager::NewGuideModule().TriggerGuide(GuideTypeForTaskNew); }
+
+ private:
+  // She may have said it already, to a player who then lost the connection.
+  static Task<> GoOnWithoutAnswer(std::stop_token stop) {
+    co_await Delay(5, stop);
+    if (!GameManager::UIModule().IsDialogOpen("NpcInteractChatDialog"))
+      GameManager::NewGuideModule().EndGuide(GuideTypeForDialogNew);
+  }
+
+  bool isAsked_ = false;
+  StopScope life_;
 };
 
 template <class T>

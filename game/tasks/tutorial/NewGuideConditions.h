@@ -28,12 +28,13 @@ class NewGuideConditions {
   virtual bool EndGuide(GuideType type);
   // What follows it.
   virtual void TriggerNextGuide() {}
-  void DestroyAngel();
+  virtual void DestroyAngel();
 
  protected:
   // At most one angel and one arrow: those of before go.
   void Show(NewGuideModule::Signs signs);
-  bool HasAngel() const { return bool(signs_.angel); }
+  // Whether the camera goes there: only the first time, as she will be back again and again.
+  bool IsNews() { return !std::exchange(wasShown_, true); }
   // Whether that tutorial is behind the player.
   static bool IsDone(GuideType earlier);
   static void AutoPlay();
@@ -42,6 +43,7 @@ class NewGuideConditions {
  private:
   NewGuideModule::Signs signs_;
   Ref<NewGuideInfo> newGuideInfo_;
+  bool wasShown_ = false;
 };
 
 }  // namespace game

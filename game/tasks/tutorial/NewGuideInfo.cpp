@@ -3,6 +3,8 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/Run.h"
 #include "engine/core/Scheduler.h"
+#include "engine/ui/FindShown.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/bubbles/BubbleModule.h"
@@ -11,10 +13,17 @@
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/tasks/tutorial/SoftGuideModule.h"
+#include "game/ui/UIModule.h"
 
 namespace game {
 
 VIEW(NewGuideInfo, View, "Guide/NewGuideInfo")
+
+namespace {
+
+constexpr float kLook = 0.25f;  // seconds between two looks at what is in sight
+
+}  // namespace
 
 NewGuideInfo* NewGuideInfo::Open(std::string_view name, Object& parent) {
   const GuideTemplate* found = FindTemplate(name);
@@ -29,6 +38,36 @@ void NewGuideInfo::OnEnable() { GameManager::SoftGuideModule().DestroyCurrentSof
 
 void NewGuideInfo::Start() {
   but->onClick.Add([this] { CanClickBut(); });
+  object->GetOrAdd<Group>()->alpha = 0;
+  Invoke(
+      kLook, [this] { Look(); }, kLook);
+}
+
+bool NewGuideInfo::IsInSight() const {
+  const UIModule& ui = GameManager::UIModule();
+  const bool isOfIsland = template_.uiFindTarget.empty() && template_.guideFlyTarget.empty();
+  if (isOfIsland) return !ui.HasDialogOpen() && !ui.HasFrameOpen();
+  const Object* target =
+      template_.uiFindTarget.empty() ? FindShown(template_.guideFlyTarget) : GetActiveObject();
+  return target && IsInReach(*target);
+}
+
+void NewGuideInfo::Look() {
+  if (!isStarted_ || !isExecuting_ || IsInSight() == isInSight_) return;
+  isInSight_ = !isInSight_;
+  Group& shown = *object->GetOrAdd<Group>();
+  shown.takesTouches = isInSight_;
+  Tween::To<&Group::alpha>(&shown, isInSight_ ? 1.f : 0.f, 0.2f);
+  if (!isInSight_) return StopCurStepGuide();
+  Forget(PlayGuideAnimation(Life()));
+  Forget(PlayUIFocusAnim(Life()));
+}
+
+void NewGuideInfo::Update() {
+  if (isInSight_) GuideStepPlayer::Update();
+  if (!but->object->ActiveSelf() || !chat->object->ActiveSelf()) return;
+  const Rect words = Box::Of(chat->dialogRect)->OnScreen();
+  Box::Of(but->object)->MoveTo({words.Center().x, words.y});
 }
 
 void NewGuideInfo::StartGuide() { Forget(Begin(Life())); }
@@ -37,8 +76,9 @@ Task<> NewGuideInfo::Begin(std::stop_token stop) {
   GameManager::GuideModule().CloseMask();
   co_await NextFrame(stop);
   if (!isExecuting_) co_return;
-  Forget(PlayGuideAnimation(stop));
-  Forget(PlayUIFocusAnim(stop));
+  isStarted_ = true;
+  isInSight_ = false;
+  Look();
   Play3DFocusAnim();
   Publish(GuideEventStartEnd());
 }

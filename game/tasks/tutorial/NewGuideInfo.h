@@ -22,8 +22,12 @@ class NewGuideInfo : public GuideStepPlayer {
   // Ends the tutorials that the template names.
   void CanClickBut();
 
+  // Shows itself while what it speaks of can be touched, and nothing while a window lies over that.
+  void Look();
+
   void OnEnable() override;
   void Start() override;
+  void Update() override;
 
  protected:
   size_t LeastPoints() const override { return 1; }
@@ -34,7 +38,10 @@ class NewGuideInfo : public GuideStepPlayer {
   Task<> PlayUIFocusAnim(std::stop_token stop);
   void Play3DFocusAnim();
 
+  bool IsInSight() const;
+
   std::vector<Ref<Object>> pulsing_;
+  bool isStarted_ = false, isInSight_ = false;
 };
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
+#include "engine/physics/Collider.h"
 #include "game/config/records/UserBaseConfig.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/UserResourceManager.h"
@@ -13,6 +14,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/level/EventModuleUnlock.h"
 #include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/InitGameModule.h"
@@ -28,6 +30,19 @@ bool IsUnfinished(int guideType) { return GameManager::GuideModule().IsGuideUnDo
 // It hangs over the middle of the thing.
 BubblePrefabBase* PointAt(Object& target) {
   return GameManager::BubbleModule().CreateNewGuideBubble(target, {0, -50});
+}
+
+// Left of the thing, as the player sees it, or right of it when the offset says so: neither hides the other.
+Vec3 Beside(const Object& thing, Vec3 offset) {
+  constexpr float kRoom = 1.5f;
+  const auto* body = thing.Get<Collider>();
+  if (!body) return thing.Position() + offset;
+  const TheCamera& camera = Run::Get<TheCamera>();
+  const Bounds ground = body->GetBounds();
+  const float extent = std::max(ground.Size().x, ground.Size().z) / 2;
+  const Vec3 middle(ground.Center().x, thing.Position().y, ground.Center().z);
+  return middle + camera.GetFacingRight() * (extent + kRoom) * (offset.x > 0 ? 1.f : -1.f) -
+         camera.GetFacingFront() * extent * 0.5f;
 }
 
 }  // namespace
@@ -172,9 +187,12 @@ void NewGuideModule::DestroyNewGuideInfo(NewGuideInfo* shown) {
 }
 
 Ref<Object> NewGuideModule::PlaceAngel(int guideType, Vec3 position) {
-  return Construction::InstantiateAngle(
-             position, {.key = EnumName(GuideType(guideType)), .confType = SoftGuideType::NewGuide}, nullptr)
-      ->object;
+  Object* angel =
+      Construction::InstantiateAngle(
+          position, {.key = EnumName(GuideType(guideType)), .confType = SoftGuideType::NewGuide}, nullptr)
+          ->object;
+  angel->Get<Collider>()->SetEnabled(false);  // a tap is for what is behind her
+  return angel;
 }
 
 NewGuideModule::Signs NewGuideModule::TriggerGuideCom(int guideType, int unitId, Vec3 offset, bool isArrow) {
@@ -182,15 +200,14 @@ NewGuideModule::Signs NewGuideModule::TriggerGuideCom(int guideType, int unitId,
   Object* building =
       built.empty() ? nullptr : GameManager::UserResourceManager().GetConstructionAsset(built.front()->pos);
   if (!building) return {};
-  return {PlaceAngel(guideType, building->Position() + offset), isArrow ? PointAt(*building) : nullptr};
+  return {PlaceAngel(guideType, Beside(*building, offset)), isArrow ? PointAt(*building) : nullptr};
 }
 
 NewGuideModule::Signs NewGuideModule::TriggerAreaGuideCom(int guideType, int unitId, Vec3 offset,
                                                           bool isArrow) {
   const AreaSelectable* area = GameManager::AreaModule().GetAreaBuVantorId(unitId);
   if (!area) return {};
-  return {PlaceAngel(guideType, area->object->Position() + offset),
-          isArrow ? PointAt(*area->object) : nullptr};
+  return {PlaceAngel(guideType, Beside(*area->object, offset)), isArrow ? PointAt(*area->object) : nullptr};
 }
 
 }  // namespace game

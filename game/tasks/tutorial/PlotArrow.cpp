@@ -5,6 +5,7 @@
 #include "game/map/BuildDataManager.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/BuildPerformance.h"
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/Plant.h"
@@ -79,7 +80,7 @@ void PlotArrow::SetNextSoil(Soil& soil, bool isFlash, bool addArrow) {
     if (BubblePrefabBase* hand = GameManager::BubbleModule().CreateGuideBubble(*soil.object))
       bubble_ = hand->object;
   } else if (addArrow) {
-    constexpr Vec3 kAbovePlot{0, 5, 0};
+    constexpr Vec3 kAbovePlot{0, 2.2f, 0};
     if (arrow_)
       arrow_->SetParent(soil.object, false);
     else
@@ -97,6 +98,7 @@ void PlotArrow::EndFlash() {
 void PlotArrow::RemoveArrow() {
   EndFlash();
   if (arrow_) arrow_->Destroy();
+  arrow_ = nullptr;  // it lasts to the end of the frame
 }
 
 Object* PlotArrow::Add3DArrow(Object& parent, Vec3 offset) {
@@ -105,6 +107,7 @@ Object* PlotArrow::Add3DArrow(Object& parent, Vec3 offset) {
   // The inner one moves, so that nobody has to know about that who places the arrow.
   Object* moving = Object::Create("anim", arrow);
   moving->Add<ModelView>()->Show("angle_model");
+  moving->SetRotation(Run::Get<TheCamera>().GetFacingRotation());  // its broad side
   Tween::Move(moving, {0, 0.6f, 0}, 0.5f,
               {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
   return arrow;

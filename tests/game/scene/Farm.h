@@ -21,7 +21,8 @@ class Farm {
   explicit Farm(const std::string& folder = "", double time = kStart);
   // Nothing is prepared: the terms come first.
   struct NewDevice {
-    bool starts = true;  // else test.game.Start() is left to the test
+    bool starts = true;    // else test.game.Start() is left to the test
+    bool isTaught = true;  // else there are no tutorials
   };
   explicit Farm(NewDevice device);
   // That of a player who has come so far: see tests/Veteran.h.

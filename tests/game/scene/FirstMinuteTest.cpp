@@ -15,7 +15,7 @@ namespace {
 
 class FirstMinuteTest : public testing::Test, protected Farm {
  protected:
-  FirstMinuteTest() : Farm(NewDevice{}) {}
+  FirstMinuteTest() : Farm(NewDevice{.isTaught = false}) {}
 
   // As soon as it is there and has come to rest.
   void Tap(std::string_view path, double atMost = 10) {

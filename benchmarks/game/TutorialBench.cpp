@@ -1,0 +1,73 @@
+// The tutorials on a crowded island: a frame while one is shown, the search for the one that is due, and the
+// step to the next template.
+#include <benchmark/benchmark.h>
+
+#include "engine/scene/World.h"
+#include "game/map/BuildDataManager.h"
+#include "game/protocol/game/session.pb.h"
+#include "game/rules/ItemIds.h"
+#include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/NewGuideInfo.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
+#include "tests/TestGame.h"
+
+namespace game {
+namespace {
+
+// All tutorials are still ahead of the player, and there are 2,000 buildings.
+struct Learning : TestGame {
+  Learning() {
+    SignUp(20);
+    game.Start();
+    PlayToHome();
+    Play(2);
+    auto& units = Run::Get<BuildDataManager>().builtConstructions;
+    for (Uid uid = 1; units.size() < 2000; ++uid)
+      units[uid] = {.uid = uid, .unitId = kTree, .buildState = BuildState::BuildComplete};
+    ws::GetUserAssetResp state;
+    for (int guide = 0; guide <= GuideTypeActiveTrading; ++guide) state.add_guidelist()->set_module(guide);
+    GameManager::GuideModule().SetGuideUnDoneList(state);
+  }
+  NewGuideModule& guides = GameManager::NewGuideModule();
+};
+
+// Within 0.05 ms: fifteen frames, in one of which it looks at what is in sight.
+void FifteenFramesOfATutorial(benchmark::State& state) {
+  Learning player;
+  player.guides.TriggerUiGuide(GuideTypeForBuildLandNew);
+  player.Play(1);
+  auto* shown = Run::Get<World>().FindByType<NewGuideInfo>();
+  for (auto _ : state) {
+    shown->Look();
+    for (int frame = 0; frame < 15; ++frame) shown->Update(), shown->LateUpdate();
+  }
+}
+BENCHMARK(FifteenFramesOfATutorial)->Iterations(500)->Unit(benchmark::kMillisecond);
+
+// Within 0.5 ms.
+void FindTheTutorialThatIsDue(benchmark::State& state) {
+  Learning player;
+  for (auto _ : state) {
+    benchmark::DoNotOptimize(player.guides.AutoPlayGuide());
+    state.PauseTiming();
+    player.Frame();
+    state.ResumeTiming();
+  }
+}
+BENCHMARK(FindTheTutorialThatIsDue)->Iterations(200)->Unit(benchmark::kMillisecond);
+
+// Within 4 ms.
+void TheNextStepOfATutorial(benchmark::State& state) {
+  Learning player;
+  for (auto _ : state) {
+    state.PauseTiming();
+    player.guides.TriggerUiGuide(GuideTypeForBuildLandNew);
+    player.Frame();
+    state.ResumeTiming();
+    player.guides.TriggerNextUiGuide(GuideTypeForBuildLandNew);
+  }
+}
+BENCHMARK(TheNextStepOfATutorial)->Iterations(100)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+}  // namespace game

@@ -101,7 +101,7 @@ void WildIsland::Dress(const Rect& area) {
 }
 
 void WildIsland::Furnish() {
-  constexpr float kDraught = 3.2f;  // units from the shore
+  constexpr float kDraught = 4.6f;  // units from the shore
   const Vec2 middle = meadows_.front().Center();
   float away = 0;
   while (away < 60 && Inland(middle - Vec2(0, away)) > -kDraught) away += 0.5f;

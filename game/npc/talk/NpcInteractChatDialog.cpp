@@ -76,4 +76,10 @@ const ws::NpcDialogData* IslandInteractChatDialog::GetDialog(int chatId, int id)
   return GameManager::IslandModule().GetDialogData(chatId, id);
 }
 
+void IslandInteractChatDialog::ShowChatInfo() {
+  const int speaker = dialogContext.chatId;
+  npcName->Set(NpcDevelopmentInfo::GetNpcName(speaker));
+  npcIcon->sprite = NpcDevelopmentInfo::GetNpcIcon(NpcDevelopmentInfo::GetNpcNameById(speaker));
+}
+
 }  // namespace game

@@ -1,6 +1,7 @@
 // What grows, is being made, or waits to be collected.
 #include "engine/core/Run.h"
 #include "game/map/BuildDataManager.h"
+#include "game/minigames/hub/island/IslandModule.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/scene/world/Plant.h"
@@ -24,8 +25,10 @@ void Add(Facts& facts, const UserProduct& product) {
 
 void OfClient(Facts& facts) {
   const BuildTimeManager& production = GameManager::BuildTimeManager();
+  const std::vector<int64_t> abroad = GameManager::IslandModule().GetIsLandProductUids();
   for (const auto& [uid, product] : production.Products()) {
-    if (Run::Get<BuildDataManager>().GetBuiltConstructionData(uid)) Add(facts, product);
+    if (Run::Get<BuildDataManager>().GetBuiltConstructionData(uid) || std::ranges::count(abroad, uid) > 0)
+      Add(facts, product);
   }
   for (const Soil* soil : Soil::GetSoils()) {
     const UserProduct* product = production.GetProduct(soil->GetUid());

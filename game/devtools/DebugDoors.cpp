@@ -12,6 +12,7 @@
 #include "game/events/achievements/AchievementsDialog.h"
 #include "game/events/liveevents/ActivityInfoDialog.h"
 #include "game/events/liveevents/ProgressRewardDialog.h"
+#include "game/guild/page/ExampleController.h"
 #include "game/items/GetResourceDialog.h"
 #include "game/items/ProductSourceDialog.h"
 #include "game/map/UserResourceManager.h"
@@ -20,8 +21,8 @@
 #include "game/minigames/hub/island/editor/AreaUi.h"
 #include "game/minigames/merge/framework/GameLauncher.h"
 #include "game/minigames/merge/merge/MergeExtras.h"
-#include "game/minigames/merge/puzzle/scene/PuzzleScene.h"
 #include "game/minigames/merge/mushroom/SettingPlayerDialog.h"
+#include "game/minigames/merge/puzzle/scene/PuzzleScene.h"
 #include "game/minigames/merge/puzzle/ui/DebugValue.h"
 #include "game/minigames/merge/puzzle/ui/HuaRongDaoStartUI.h"
 #include "game/minigames/tilematch/ui/ExtraDialogs.h"
@@ -177,6 +178,7 @@ constexpr DebugDoor kDoors[] = {
     {"Tiles: celebration",   "CelebrateDialog",              Show<AnimalMatch::CelebrateDialog>},
 
     // Friends and events
+    {"Social page",          "HomeTabPageSocial",            ExampleController::OnConnected},
     {"Raccoon: busy",        "NpcCropStealingTipDialog",     RaccoonReassigned},
     {"Raccoon: loot",        "BubbleCropStealingStateTip",   RaccoonReturns},
     {"Raccoon: result",      "BubbleCropStealingBuildState", RaccoonResult, true},

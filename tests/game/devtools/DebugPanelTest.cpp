@@ -16,6 +16,7 @@
 #include "game/scene/world/Construction.h"
 #include "game/social/MailModule.h"
 #include "game/socialsdk/topicsync/ReliableMsg.h"
+#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/UIModule.h"
 #include "server/features/PlayData.h"
 #include "tests/game/scene/Farm.h"
@@ -163,6 +164,14 @@ TEST_F(DebugPanelTest, ActionsOnTheRunningGame) {
   EXPECT_FALSE(Run::Get<ReliableMsg::Settings>().logEnable);
   EXPECT_THAT(Do("TestLanguage", ""), HasSubstr("No text is empty"));
   EXPECT_EQ(Differences(), "only the client: mail 77 read false claimed false\n");
+}
+
+TEST_F(DebugPanelTest, AGuidePlaysWithoutThePanel) {
+  constexpr int kAchievements = 12;
+  Do("TestPlayGuildLeagueDialog", std::to_string(kAchievements));
+  EXPECT_TRUE(GameManager::GuideModule().IsInGuide(kAchievements));
+  EXPECT_FALSE(person.Sees("DebugViewDialog"));
+  album.Add("debug-guide");
 }
 
 TEST_F(DebugPanelTest, LayoutsAreExported) {

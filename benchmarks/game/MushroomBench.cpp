@@ -38,6 +38,8 @@ void AMonthAwayFromTheMushrooms(benchmark::State& state) {
   Bed bed;
   CollectModule& hub = GameManager::CollectModule();
   auto& rules = Run::Get<GameLogicController>();
+  GameManager::UIModule().CloseAll();
+  bed.Play(1);
   for (auto _ : state) {
     state.PauseTiming();
     for (int slot = 0; slot < 27; ++slot) rules.HarvestMushroom(slot);

@@ -6,14 +6,12 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
-#include "game/items/CloverChestAnimDialog.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/merge/mushroom/EquipDialog.h"
 #include "game/minigames/merge/mushroom/EquipmentManager.h"
 #include "game/minigames/merge/mushroom/GameLogicController.h"
 #include "game/minigames/merge/mushroom/HandbookModel.h"
 #include "game/minigames/merge/mushroom/MushBookDialog.h"
-#include "game/rules/ItemIds.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
@@ -240,18 +238,12 @@ void MushRoomMainGameDialog::RefreshEquipRedPoint() {
 // --- Leaving ---
 
 void MushRoomMainGameDialog::CloseStart() {
-  CollectModule& hub = GameManager::CollectModule();
-  hub.SyncMushroomData();
+  auto& items = Run::Get<ItemManager>();
+  GameManager::CollectModule().PayOut(items.GetItemNum());
+  items.ClearItem();
   MushroomValues::SendGetMushroomRewardCount();
   GameManager::SoundModule().PlayMusic(SoundModule::BgPath);
   CollectModule::RestoreDefaultFps();
-  auto& items = Run::Get<ItemManager>();
-  const int gold = items.GetItemNum();
-  items.ClearItem();
-  if (gold > 0)
-    CloverChestAnimDialog::ShowDialog({.rewardList = {{kCoinKey, gold}},
-                                       .isBoxEnabled = false,
-                                       .title = LanguageHelper::Text("mushroom_gift")});
 }
 
 }  // namespace game

@@ -4,9 +4,11 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/items/CloverChestAnimDialog.h"
 #include "game/map/BuildDataManager.h"
 #include "game/minigames/hub/GameTables.h"
 #include "game/minigames/merge/mushroom/GameLogicController.h"
+#include "game/rules/ItemIds.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -132,6 +134,11 @@ void MushroomValues::SyncMushroomData() {
   Send(changes);
 }
 
+void MushroomValues::PayOut(int gold) {
+  gold_ += gold;
+  SyncMushroomData();
+}
+
 void MushroomValues::TellHarvestsAgain() {
   if (!unconfirmed_.empty()) SyncMushroomData();
 }
@@ -139,6 +146,7 @@ void MushroomValues::TellHarvestsAgain() {
 void MushroomValues::RollBackHarvests() {
   if (unconfirmed_.empty()) return;
   unconfirmed_.clear();
+  gold_ = 0;
   EventTipMessage::ShowTipMessage(LanguageHelper::Text("mushroom_refused"));
   SendGetMushroomDataData();
 }
@@ -150,6 +158,11 @@ void MushroomValues::ConfirmHarvests(const PlayPairs& values) {
     const auto entry = known.find(harvest.MushroomId);
     return entry != known.end() && entry->second.Num >= harvest.Num;
   });
+  if (gold_ > 0 && unconfirmed_.empty())
+    CloverChestAnimDialog::ShowDialog({.rewardList = {{kCoinKey, std::exchange(gold_, 0)}},
+                                       .isBoxEnabled = false,
+                                       .isGranted = true,
+                                       .title = LanguageHelper::Text("mushroom_gift")});
 }
 
 void MushroomValues::Send(const std::vector<DataAction>& changes) {

@@ -42,6 +42,8 @@ class MushroomValues {
   static bool HasMushroomReward();
   // Sends all that there is.
   void SyncMushroomData();
+  // The player leaves with that much gold. It is shown as coins as soon as the server has paid them.
+  void PayOut(int gold);
   // After a lost connection: harvests that may not have arrived are told again.
   void TellHarvestsAgain();
   // The server has those.
@@ -62,6 +64,7 @@ class MushroomValues {
   void InitMushroomDataByConf();
 
   std::vector<HandbookSavedData> unconfirmed_;  // one for each harvest
+  int gold_ = 0;                                // to be shown
 };
 
 }  // namespace game

@@ -2,6 +2,7 @@
 #include <filesystem>
 
 #include "engine/ui/Box.h"
+#include "game/config/language/LanguageManager.h"
 #include "game/map/BuildDataManager.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/merge/mushroom/EquipmentManager.h"
@@ -15,6 +16,7 @@
 #include "game/tasks/TaskModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/audio/SoundModule.h"
+#include "server/features/PlayData.h"
 #include "tests/game/scene/Farm.h"
 
 namespace game {
@@ -143,9 +145,28 @@ TEST_F(MushroomWalkTest, ARefusedHarvestIsThereAgain) {
   test.server.game.refused.clear();
   EXPECT_EQ(Coins(), coins);
   EXPECT_EQ(Differences(), "");
-  ASSERT_NO_FATAL_FAILURE(TakeCoins());
+  EXPECT_FALSE(person.Sees("CloverChestAnimDialog"));
   ASSERT_NO_FATAL_FAILURE(Enter());
   EXPECT_FALSE(Rules().GetIsHarvestByByIndex(0, 9));
+}
+
+TEST_F(MushroomWalkTest, BeyondTheDaysLimitNothingIsPaidAndTheScreenSaysSo) {
+  server::Player& player = ServerPlayer();
+  test.server.realm.Do(
+      [&] { server::SetPlayValue(player, int(GameModuleId::Mushroom), "RewardCount", "98"); });
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  test.clock.Step(4 * 3600);  // some have withered meanwhile
+  test.Play(1);
+  LanguageManager::SelectLang("zh");
+  Sweep(0);
+  test.Play(3);
+  album.Add("mushrooms-limit");
+  EXPECT_EQ(person.Read("MushRoomMainGameDialog/topPanel/txt_maxGoldNum"), "今日收获已达上限。");
+  EXPECT_LE(Gold(), 4) << "two were paid";
+  const int earned = Gold(), coins = Coins();
+  ASSERT_NO_FATAL_FAILURE(Leave());
+  ASSERT_NO_FATAL_FAILURE(TakeCoins());
+  EXPECT_EQ(Coins(), coins + earned);
 }
 
 TEST(MushroomRestartTest, TheBedGoesOnWhileTheGameIsClosed) {

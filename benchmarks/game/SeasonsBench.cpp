@@ -39,7 +39,7 @@ struct Season : TestGame {
 void OpeningTheRewardsOf100Levels(benchmark::State& state) {
   Season season(100);
   for (auto _ : state) {
-    UI::Show<GoldenPassDialog>({GoldenPassType::Reward, 50});
+    if (!UI::Show<GoldenPassDialog>({GoldenPassType::Reward, 50})) return state.SkipWithError("it is closed");
     state.PauseTiming();
     GameManager::UIModule().CloseAllDialogs();
     season.Play(1);

@@ -53,7 +53,7 @@ enum class Verb {
   Won,            // mini-game: a level of it, or an order
   Merged,         // piece
   Caught,         // fish
-  Explored,       // place of the expedition
+  Explored,       // area of the expedition that was opened
   Spun,           // wheel
   Opened,         // chest
   SignedIn,       // once a day

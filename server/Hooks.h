@@ -53,6 +53,10 @@ struct Hooks {
   void Reward(int item, Giver give) { Claim(itemGivers, item, give); }
   void Reward(game::ItemType type, Giver give) { Claim(typeGivers, type, give); }
 
+  // Lists the workshops that the player has elsewhere than on their island: their ids, and what they are.
+  using Sites = std::map<int64_t, int> (*)(Player&);
+  void Workshops(Sites list) { workshops.push_back(list); }
+
   // Adds what the feature does for the player's times, room and slots. See features/Pace.h.
   using Booster = void (*)(Player&, game::Boosts&);
   void Pace(Booster add) { boosters.push_back(add); }
@@ -73,6 +77,7 @@ struct Hooks {
   std::map<std::string, Alarm> deadlines;
   std::map<int, Giver> itemGivers;
   std::map<game::ItemType, Giver> typeGivers;
+  std::vector<Sites> workshops;
   std::vector<Booster> boosters;
   std::map<int, Hurry> speedUps;
   std::map<std::string, Writer> pages;

@@ -17,7 +17,9 @@ namespace server {
 
 // Records and rows as they are stored.
 template <class T>
-concept IsMessage = requires(T message) { message.SerializeAsString(); };
+concept IsMessage = requires(T message) {
+  message.SerializeAsString();
+};
 
 template <class T>
 std::string Pack(const T& value) {

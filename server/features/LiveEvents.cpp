@@ -51,11 +51,16 @@ void Describe(int run, const LiveEvent& event, ws::ActivityListConfigConfData& c
   config.set_skipbuildid(event.building);
   config.set_skipisopenui(event.opens);
   config.set_unlocklevel(event.level);
+  config.set_openislandid(event.island);
+  int goal = 1;
+  for (const EventReward& reward : Rows<EventReward>())
+    if (reward.event == event.id) goal = std::max(goal, reward.score);
   for (const EventReward& reward : Rows<EventReward>()) {
     if (reward.event != event.id) continue;
     ws::ActivityRewardConfigConfData& row = *config.add_activityrewards();
     row.set_level(reward.level);
     row.set_value(reward.score);
+    row.set_valuepercent(reward.score * 100 / goal);
     WriteItems(reward.rewards, *row.mutable_rewardlist());
   }
 }

@@ -16,7 +16,8 @@ struct LiveEvent {
   int building = 0;  // where "go" leads
   bool opens = false;
   int level = 0;
-  FIELDS(id, type, title, first, days, every, counts, building, opens, level)
+  int island = 0;  // to which it leads
+  FIELDS(id, type, title, first, days, every, counts, building, opens, level, island)
 
   Cycle Runs() const { return {int64_t{every} * kDay, kEpoch + int64_t{first} * kDay}; }
   int LatestRun() const { return Runs().Current() * kMostKinds + id; }

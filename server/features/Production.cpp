@@ -45,7 +45,8 @@ bool HasOneSlot(int unit) { return unit == kFarmland || unit == game::kDecoratio
 
 bool IsFactory(int unit) {
   const game::BuildingConfData* kind = Data().buildings.GetOrDefault(unit);
-  return kind && kind->buildingType == game::BuildingType::Factory;
+  return kind && (kind->buildingType == game::BuildingType::Factory ||
+                  kind->buildingType == game::BuildingType::IsLandFactory);
 }
 
 UserProduct NewBuilding(Production& production, int64_t id, int unit) {
@@ -73,6 +74,21 @@ bool MakesThings(int unit) {
   return HasOneSlot(unit) || (kind && !kind->productIdList.empty());
 }
 
+// Those that aren't on the island: their ids, and what they are.
+std::map<int64_t, int> WorkshopsElsewhere(Player& player) {
+  std::map<int64_t, int> all;
+  for (const auto list : player.realm.Shared<Hooks>().workshops) all.merge(list(player));
+  return all;
+}
+
+// Refuses when the player has no such building.
+int UnitOf(Player& player, int64_t id) {
+  if (player.Get<Island>().buildings.contains(id)) return GetBuilding(player, id).unit;
+  const std::map<int64_t, int> elsewhere = WorkshopsElsewhere(player);
+  const auto workshop = elsewhere.find(id);
+  return workshop == elsewhere.end() ? GetBuilding(player, id).unit : workshop->second;
+}
+
 // Every building that makes things, brought up to now.
 Production& Current(Player& player, int64_t time = Now()) {
   Production& production = player.Edit<Production>();
@@ -82,6 +98,8 @@ Production& Current(Player& player, int64_t time = Now()) {
     production.buildings[id] = NewBuilding(production, id, building.unit);
     if (isNew) GrowFirstCrop(building, production.buildings[id]);
   }
+  for (const auto& [id, unit] : WorkshopsElsewhere(player))
+    if (!production.buildings.contains(id)) production.buildings[id] = NewBuilding(production, id, unit);
   const game::ProductPace pace = PaceOf(player).At(time);
   for (auto& [id, product] : production.buildings) product.Advance(pace);
   return production;
@@ -96,7 +114,9 @@ UserProduct& Product(Production& production, int64_t id) {
 
 // The same for a building that stands on the island and is finished.
 UserProduct& Working(Player& player, Production& production, int64_t id) {
-  if (GetBuilding(player, id).state != game::BuildState::BuildComplete)
+  const auto& buildings = player.Get<Island>().buildings;
+  if (UnitOf(player, id) && buildings.contains(id) &&
+      buildings.at(id).state != game::BuildState::BuildComplete)
     throw Refusal{NetWorkErrorCode::StateError, fmt::format("building {} isn't finished", id)};
   return Product(production, id);
 }
@@ -129,12 +149,12 @@ void Make(Player& player, const ws::MultiMakeProductReq& request, ws::MultiMakeP
   const game::ProductPace pace = PaceOf(player).At(Now());
   for (const ws::MakeProductReq& make : request.list()) {
     UserProduct& product = Working(player, production, make.uniqueunitid());
-    if (GetBuilding(player, product.uid).unit == game::kDecorationFactory) {
+    if (UnitOf(player, product.uid) == game::kDecorationFactory) {
       BeginDecoration(player, product, make.itemid());
       continue;
     }
     const game::ItemConfData& item = Item(make.itemid());
-    const game::BuildingConfData* kind = Data().buildings.GetOrDefault(GetBuilding(player, product.uid).unit);
+    const game::BuildingConfData* kind = Data().buildings.GetOrDefault(UnitOf(player, product.uid));
     if (!kind || std::ranges::count(kind->productIdList, item.id) == 0)
       throw Refusal{NetWorkErrorCode::ParamError, fmt::format("{} isn't made there", item.name)};
     if (!IsUnlocked(player, item.id))
@@ -159,7 +179,7 @@ void Make(Player& player, const ws::MultiMakeProductReq& request, ws::MultiMakeP
 }
 
 void TellCollected(Player& player, const UserProduct& product, int item, const ItemCounts& gains) {
-  const int unit = GetBuilding(player, product.uid).unit;
+  const int unit = UnitOf(player, product.uid);
   // A fish farm yields something else than what it makes.
   const int pieces = gains.contains(item) ? gains.at(item) : 0;
   Did(player, {unit == kFarmland ? Verb::Harvested : Verb::Collected, item, std::max(pieces, 1), unit});
@@ -175,7 +195,7 @@ void Collect(Player& player, const ws::MultiCollectProductReq& request) {
           product.queue.empty() ? product.Number(collect.slotid()) : product.InOutput(collect.productid());
       return named && named->state == SlotStatus::Complete ? named : nullptr;
     });
-    if (GetBuilding(player, product.uid).unit == game::kDecorationFactory) {
+    if (UnitOf(player, product.uid) == game::kDecorationFactory) {
       const int decoration = slot.itemId;
       slot.Clear();
       CollectDecoration(player, decoration);
@@ -192,7 +212,7 @@ void Collect(Player& player, const ws::MultiCollectProductReq& request) {
 void UnlockSlot(Player& player, const ws::UnlockProductSlotReq& request, ws::UnlockProductSlotResp& reply) {
   Production& production = Current(player);
   UserProduct& product = Working(player, production, request.uniqueunitid());
-  const int unit = GetBuilding(player, product.uid).unit;
+  const int unit = UnitOf(player, product.uid);
   int number = 0;
   for (const auto& [id, building] : player.Get<Island>().buildings)
     number += building.unit == unit && id <= product.uid;
@@ -299,8 +319,10 @@ void BeginProduction(Player& player, int64_t building) {
 }
 
 void AddProduction(Player& player, ws::GetUserAssetResp& state) {
+  const std::map<int64_t, int> elsewhere = WorkshopsElsewhere(player);
   for (const auto& [id, product] : Current(player).buildings) {
-    if (player.Get<Island>().buildings.contains(id)) product.ToMessage(*state.add_productlist());
+    if (player.Get<Island>().buildings.contains(id) || elsewhere.contains(id))
+      product.ToMessage(*state.add_productlist());
   }
 }
 

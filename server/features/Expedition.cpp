@@ -1,0 +1,315 @@
+// The expedition: an island on which things are cleared away for power and repaired for materials. Each run
+// of its event begins anew; power, materials and cards are the player's for good.
+#include "engine/core/Run.h"
+#include "game/protocol/Game.h"
+#include "game/rules/ItemIds.h"
+#include "server/content/Content.h"
+#include "server/features/Features.h"
+#include "server/features/LiveEvents.h"
+#include "server/features/Production.h"
+#include "server/features/Rewards.h"
+#include "server/features/Tracks.h"
+
+namespace server {
+namespace {
+
+using game::IslandGoodsData;
+using game::IslandGoodsType;
+using game::IslandLayoutConfData;
+using game::kIsLandPowerKey;
+using game::NetWorkErrorCode;
+
+constexpr int kEventType = 6;
+constexpr const char* kRegrowth = "expedition regrowth";
+
+struct PowerLimits {
+  static constexpr auto kSheet = "island_power";
+  int most = 0, refill = 0;  // how much grows back, and how long a point takes
+  FIELDS(most, refill)
+};
+const PowerLimits& Limits() { return Rows<PowerLimits>().front(); }
+
+struct PowerChest {
+  static constexpr auto kSheet = "island_chests";
+  std::string track;
+  int prog = 0;
+  std::vector<ItemConf> rewards;
+  FIELDS(track, prog, rewards)
+};
+
+struct IslandTask {
+  static constexpr auto kSheet = "island_daily_tasks";
+  int id = 0, type = 0;
+  Deed goal;
+  bool isWhole = false;  // of the whole expedition, not of a day
+  std::vector<ItemConf> rewards;
+  FIELDS(id, type, goal, isWhole, rewards)
+};
+
+// Of the run of the event that is on.
+struct Expedition {
+  struct Progress {
+    int count = 0;
+    bool isClaimed = false;
+    FIELDS(count, isClaimed)
+  };
+  std::map<int, int64_t> done;    // places, with the time at which they grow again; 0: never
+  std::map<int, Progress> tasks;  // by their ids
+  FIELDS(done, tasks)
+};
+
+// Of the power that grows back.
+struct PowerGrowth {
+  int64_t since = 0;  // the last point came then
+  FIELDS(since)
+};
+
+const game::ActivityLandConfig& Islands() { return engine::Run::Get<Content>().islands; }
+
+const LiveEvent& Event() {
+  const LiveEvent* event = game::FindRow(Rows<LiveEvent>(), &LiveEvent::type, kEventType);
+  if (!event) throw std::logic_error("there is no expedition among the events");
+  return *event;
+}
+const game::IslandConfData& TheIsland() { return Islands().islandInfo.at(Event().island); }
+
+bool IsOpen(Player& player) {
+  return Event().IsRunning() && CountItem(player, game::kLevelKey) >= Event().level;
+}
+void CheckVisit(Player& player, int island) {
+  if (!IsOpen(player)) throw Refusal{NetWorkErrorCode::StateError, "there is no expedition now"};
+  if (island != Event().island) throw Refusal{NetWorkErrorCode::ParamError, "it goes to another island"};
+}
+
+// --- Power ---
+
+// With what has grown until now.
+int Grow(Player& player) {
+  const int power = CountItem(player, kIsLandPowerKey), room = Limits().most - power;
+  const int64_t since = player.Get<PowerGrowth>().since, points = (Now() - since) / Limits().refill;
+  if (room <= 0 || points <= 0) return power;
+  player.Edit<PowerGrowth>().since = since + points * Limits().refill;
+  const int grown = int(std::min<int64_t>(points, room));
+  GiveItems(player, {{kIsLandPowerKey, grown}});
+  return power + grown;
+}
+
+void Spend(Player& player, int power) {
+  if (Grow(player) >= Limits().most) player.Edit<PowerGrowth>().since = Now();
+  PayItems(player, {{kIsLandPowerKey, power}});
+}
+
+std::vector<ItemConf> GivePower(Player& player, ItemConf reward) {
+  Grow(player);  // what is given may fill it
+  return {reward};
+}
+
+// In place of the count as it was when the player last used it.
+void AddPower(Player& player, ws::GetUserAssetResp& state) {
+  ws::CommonItem& power = *state.add_resourcelist();
+  power.set_itemid(kIsLandPowerKey);
+  power.set_itemnumber(Grow(player));
+}
+
+// --- The island ---
+
+bool IsAreaOpen(const Expedition& expedition, int area) {
+  return area == 0 || std::ranges::any_of(expedition.done, [area](const auto& done) {
+           const IslandLayoutConfData* place = TheIsland().layoutDic.Find(done.first);
+           return place && place->unlockArea == area;
+         });
+}
+
+std::map<int64_t, int> ListWorkshops(Player& player) {
+  std::map<int64_t, int> workshops;
+  if (!IsOpen(player)) return workshops;
+  for (const IslandLayoutConfData& place : TheIsland().layout) {
+    const IslandGoodsData* goods =
+        game::FindRow(Islands().islandGoods, &IslandGoodsData::goodId, place.goodId);
+    if (goods->type == IslandGoodsType::ProductBuilding && IsAreaOpen(player.Get<Expedition>(), place.areaId))
+      workshops[Event().island + int64_t{place.id} * 100] = goods->buildingId;
+  }
+  return workshops;
+}
+
+void DescribeIsland(Player& player, const ws::GetIslandInfoReq& request, ws::GetIslandInfoResp& reply) {
+  CheckVisit(player, request.islandid());
+  for (const auto& [id, growsAt] : player.Get<Expedition>().done) {
+    ws::IslandGoodInfo& good = *reply.add_islandgoodinfos();
+    good.set_id(id);
+    good.set_finishtime(growsAt);
+  }
+  ws::EnergyInfo& power = *reply.mutable_energy();
+  power.set_energy(Grow(player));
+  power.set_maxbait(Limits().most);
+  power.set_recoverytime(Limits().refill);
+  power.set_starttime(player.Get<PowerGrowth>().since + Limits().refill);
+  for (const auto& [id, unit] : ListWorkshops(player))
+    EditProduct(player, id).ToMessage(*reply.add_userproductinfos());
+}
+
+// What the player says is missing is paid for in gems.
+void PayForRepair(Player& player, const std::vector<ItemConf>& costs,
+                  const game::Repeated<ws::CommonItemInfo>& bought) {
+  ItemCounts price = Sum(costs);
+  for (const ws::CommonItemInfo& item : bought) {
+    const auto part = price.find(item.itemid());
+    if (part == price.end() || item.itemcnt() < 1 || item.itemcnt() > part->second)
+      throw Refusal{NetWorkErrorCode::ParamError, "that isn't part of the price"};
+    part->second -= item.itemcnt();
+    const game::ItemConfData* row = engine::Run::Get<Content>().items.GetOrDefault(item.itemid());
+    AddCount(price, game::kDiamondKey, int64_t{row->diamondCost} * item.itemcnt());
+  }
+  PayItems(player, price);
+}
+
+// The game offers those that suit the power that is left, and keeps what was once chosen.
+void CheckMultiple(int multiply) {
+  const auto offers = [multiply](const game::EnergyRecommend& row) {
+    return std::ranges::count(row.recommendMultiply, multiply) > 0;
+  };
+  if (multiply != 1 &&
+      std::ranges::none_of(engine::Run::Get<Content>().activities.isLandEnergyConfig.energyRecommend, offers))
+    throw Refusal{NetWorkErrorCode::ParamError, "so much at once can't be done"};
+}
+
+void Collect(Player& player, const ws::IslandMakeCollectReq& request, ws::IslandMakeCollectResp& reply) {
+  reply.set_id(request.id());
+  reply.set_energy(Grow(player));
+  CheckVisit(player, request.islandid());
+  const IslandLayoutConfData* place = TheIsland().layoutDic.Find(request.id());
+  const IslandGoodsData* goods =
+      place ? game::FindRow(Islands().islandGoods, &IslandGoodsData::goodId, place->goodId) : nullptr;
+  if (!goods || goods->type == IslandGoodsType::ProductBuilding)
+    throw Refusal{NetWorkErrorCode::ParamError, "nothing is to be done there"};
+  const Expedition& expedition = player.Get<Expedition>();
+  const auto isDone = [&](int id) { return expedition.done.contains(id); };
+  if (isDone(place->id)) throw Refusal{NetWorkErrorCode::StateError, "that is done already"};
+  if (!IsAreaOpen(expedition, place->areaId) || !std::ranges::all_of(place->beforeIds, isDone))
+    throw Refusal{NetWorkErrorCode::StateError, "there is no way there yet"};
+
+  const int times = goods->needEnergy > 0 ? request.multiply() : 1;
+  CheckMultiple(times);
+  if (goods->needEnergy > 0) Spend(player, ValidCount(int64_t{goods->needEnergy} * times));
+  if (!goods->costs.empty()) PayForRepair(player, goods->costs, request.gemexchangeitem());
+  const int64_t growsAt = goods->time > 0 ? Now() + goods->time : 0;
+  player.Edit<Expedition>().done[place->id] = growsAt;
+  if (growsAt > 0) SetDeadline(player, kRegrowth, place->id, growsAt);
+  if (place->unlockArea > 0) Did(player, {Verb::Explored, place->unlockArea});
+  GiveRewards(player, Sum(goods->rewards, times));
+  reply.set_energy(CountItem(player, kIsLandPowerKey));
+}
+
+void GrowAgain(Player& player, int64_t id) {
+  const auto& done = player.Get<Expedition>().done;
+  const auto place = done.find(int(id));
+  if (place == done.end() || place->second == 0 || place->second > Now()) return;  // of an earlier run
+  player.Edit<Expedition>().done.erase(int(id));
+  ws::PushIsLandGenItem message;
+  message.add_idlist(int(id));
+  player.Push("game.island.gen.item", message);
+}
+
+// --- Tasks ---
+
+void Describe(Player& player, const IslandTask& task, ws::TaskCommonInfo& message) {
+  const auto& all = player.Get<Expedition>().tasks;
+  const auto own = all.find(task.id);
+  const Expedition::Progress progress = own == all.end() ? Expedition::Progress() : own->second;
+  message.set_taskid(task.id);
+  message.mutable_taskinfo()->set_medaltaskprogress(progress.count);
+  message.mutable_taskinfo()->set_medaltaskstatus(progress.isClaimed                  ? ws::Status_AlGet
+                                                  : progress.count >= task.goal.count ? ws::Status_CanGet
+                                                                                      : ws::Status_NotGet);
+  ws::TaskConditionInfo& condition = *message.add_taskcondinfo();
+  condition.set_condtype(task.type);
+  condition.set_condneedid(task.goal.what);
+  condition.set_condneednum(task.goal.count);
+  condition.set_condprogress(progress.count);
+  for (const auto [id, count] : task.rewards) {
+    ws::ItemInfo& reward = *message.add_taskrewardlist();
+    reward.set_itemid(id);
+    reward.set_itemnum(count);
+  }
+}
+
+void TellTasks(Player& player) {
+  if (!player.IsOnline() || !IsOpen(player)) return;
+  ws::PushIslandDailyTask message;
+  for (const IslandTask& task : Rows<IslandTask>()) Describe(player, task, *message.add_list());
+  player.Push("game.island.task", message);
+}
+
+void Count(Player& player, DeedList deeds) {
+  if (CountDeeds(deeds, {Verb::Earned, game::kLevelKey}) > 0) TellTasks(player);
+  if (!IsOpen(player)) return;
+  ws::PushIslandDailyTask changes;
+  for (const IslandTask& task : Rows<IslandTask>()) {
+    const int done = CountDeeds(deeds, task.goal);
+    if (done <= 0) continue;
+    const auto& all = player.Get<Expedition>().tasks;
+    const auto own = all.find(task.id);
+    const int before = own == all.end() ? 0 : own->second.count;
+    if (before >= task.goal.count) continue;
+    player.Edit<Expedition>().tasks[task.id].count = std::min(task.goal.count, before + done);
+    Describe(player, task, *changes.add_list());
+  }
+  if (!changes.list().empty()) player.Push("game.island.task.change", changes);
+}
+
+void ClaimTasks(Player& player, const ws::GetDailyTaskRwdReq& request) {
+  if (!IsOpen(player)) throw Refusal{NetWorkErrorCode::StateError, "there is no expedition now"};
+  for (const int id : request.taskids()) {
+    const IslandTask* task = game::FindRow(Rows<IslandTask>(), &IslandTask::id, id);
+    if (!task) throw Refusal{NetWorkErrorCode::ParamError, "there is no such task"};
+    Expedition::Progress& progress = player.Edit<Expedition>().tasks[id];
+    if (progress.count < task->goal.count || progress.isClaimed)
+      throw Refusal{NetWorkErrorCode::StateError, "nothing to claim for that task"};
+    progress.isClaimed = true;
+    GiveRewards(player, task->rewards);
+  }
+}
+
+// --- Time ---
+
+void BeginDay(Player& player, int) {
+  for (const IslandTask& task : Rows<IslandTask>())
+    if (!task.isWhole) player.Edit<Expedition>().tasks.erase(task.id);
+  TellTasks(player);
+}
+
+void BeginRun(Player& player, int last) {
+  if (last == 0) return;
+  player.Edit<Expedition>() = {};
+  for (const IslandLayoutConfData& place : TheIsland().layout)
+    EditProducts(player, Now()).erase(Event().island + int64_t{place.id} * 100);
+  TellTasks(player);
+}
+
+void AddChests(Service& game, std::string key, Deed counts) {
+  Track track{.key = key, .cycle = Event().Runs(), .counts = counts};
+  for (const PowerChest& chest : Rows<PowerChest>())
+    if (chest.track == key) track.stages.push_back({.prog = chest.prog, .rewardList = chest.rewards});
+  AddTrack(game, std::move(track));
+}
+
+}  // namespace
+
+FEATURE(Expedition) {
+  Limits(), Rows<IslandTask>();
+  game.Answer("activity.island.info", DescribeIsland);
+  game.Answer("activity.island.collect", Collect);
+  game.Answer("task.island.reward", ClaimTasks);
+  AddChests(game, "energyConsume", {Verb::Spent, kIsLandPowerKey});
+  AddChests(game, "islandtask", {Verb::Earned, game::kIslandTaskScoreKey});
+  on.NewPeriod("expedition", Event().Runs(), BeginRun);
+  on.NewPeriod("expedition tasks", kDays, BeginDay);
+  on.Deadline(kRegrowth, GrowAgain);
+  on.Deeds(Count);
+  on.Reward(kIsLandPowerKey, GivePower);
+  on.Snapshot(AddPower);
+  on.State(TellTasks);
+  on.Workshops(ListWorkshops);
+}
+
+}  // namespace server

@@ -1,0 +1,270 @@
+// The expedition's rules, for a client that asks for what it shouldn't and for one that plays it to the end.
+#include <gmock/gmock.h>
+
+#include "game/protocol/Game.h"
+#include "game/rules/ItemIds.h"
+#include "server/Calendar.h"
+#include "server/content/Content.h"
+#include "server/features/Items.h"
+#include "tests/SecondPlayer.h"
+#include "tests/TestServer.h"
+
+namespace server {
+namespace {
+
+using game::IslandGoodsData;
+using game::IslandGoodsType;
+using game::IslandLayoutConfData;
+using game::kIsLandPowerKey;
+
+constexpr int kIsland = 1, kFirstTree = 4, kPier = 12, kMostPower = 100, kRefill = 4 * kMinute;
+
+const game::ActivityLandConfig& Config() { return engine::Run::Get<Content>().islands; }
+const game::IslandConfData& TheIsland() { return Config().islandInfo.at(kIsland); }
+const IslandLayoutConfData& Place(int id) { return *TheIsland().layoutDic.Find(id); }
+const IslandGoodsData& GoodsAt(int id) {
+  return *game::FindRow(Config().islandGoods, &IslandGoodsData::goodId, Place(id).goodId);
+}
+
+class ExpeditionTest : public testing::Test, protected TestServer {
+ protected:
+  // A week begins.
+  ExpeditionTest() { clock.SetUtc(double(kWeeks.End(kWeeks.Current()) + kHour)); }
+
+  static ws::GetIslandInfoResp Look(SecondPlayer& who) {
+    ws::GetIslandInfoReq request;
+    request.set_islandid(kIsland);
+    return who.game.Ask("activity.island.info", request).As<ws::GetIslandInfoResp>();
+  }
+  static std::set<int> Done(SecondPlayer& who) {
+    std::set<int> done;
+    const ws::GetIslandInfoResp island = Look(who);
+    for (const ws::IslandGoodInfo& good : island.islandgoodinfos()) done.insert(good.id());
+    return done;
+  }
+  static Heard Collect(SecondPlayer& who, int id, int multiply = 1, int island = kIsland) {
+    ws::IslandMakeCollectReq request;
+    request.set_islandid(island);
+    request.set_id(id);
+    request.set_multiply(multiply);
+    return who.game.Ask("activity.island.collect", request);
+  }
+  void Give(SecondPlayer& who, const ItemCounts& items) {
+    server.realm.Do([&] { GiveItems(who.player, items); });
+  }
+  engine::LogCapture log;
+};
+
+TEST_F(ExpeditionTest, WhatCantBeDoneIsRefusedWithThePowerThatIsLeft) {
+  SecondPlayer anna(server, 12);
+  ASSERT_EQ(Collect(anna, kFirstTree, 2).code, 0);
+  const ItemCounts before = AllItems(anna.player);
+  const int left = kMostPower - 2 * GoodsAt(kFirstTree).needEnergy;
+  const struct {
+    const char* what;
+    int id, multiply, island;
+  } cases[] = {{"a place that there isn't", 9999, 1, kIsland},
+               {"one that is done", kFirstTree, 1, kIsland},
+               {"another island", 1, 1, 2},
+               {"an area in the clouds", 14, 1, kIsland},
+               {"the pier without logs", kPier, 1, kIsland},
+               {"three at once", 1, 3, kIsland},
+               {"less than one", 1, -1, kIsland},
+               {"more than there is power", 10, 10, kIsland}};
+  for (const auto& [what, id, multiply, island] : cases) {
+    SCOPED_TRACE(what);
+    const Heard reply = Collect(anna, id, multiply, island);
+    EXPECT_NE(reply.code, 0);
+    EXPECT_EQ(reply.As<ws::IslandMakeCollectResp>().id(), id);
+    EXPECT_EQ(reply.As<ws::IslandMakeCollectResp>().energy(), left);
+  }
+  EXPECT_EQ(AllItems(anna.player), before);
+  EXPECT_THAT(Done(anna), testing::ElementsAre(kFirstTree));
+
+  SecondPlayer ben(server, 9);
+  EXPECT_NE(Collect(ben, kFirstTree).code, 0) << "too early";
+}
+
+TEST_F(ExpeditionTest, PowerGrowsBackPointByPointAndNoFurther) {
+  SecondPlayer anna(server, 12);
+  EXPECT_EQ(Look(anna).energy().energy(), kMostPower);
+  const int64_t spentAt = Now();
+  const int used = GoodsAt(kFirstTree).needEnergy * 2;
+  ASSERT_EQ(Collect(anna, kFirstTree, 2).code, 0);
+  clock.Sleep(kRefill * 2.5);
+  const ws::EnergyInfo power = Look(anna).energy();
+  EXPECT_EQ(power.energy(), kMostPower - used + 2);
+  EXPECT_EQ(power.starttime(), spentAt + 3 * kRefill);
+
+  // What is bought or won goes on top, and what had grown by then isn't lost.
+  clock.Sleep(kRefill);
+  Give(anna, {{game::kDiamondKey, 0}});
+  const int grown = CountItem(anna.player, kIsLandPowerKey);
+  EXPECT_EQ(grown, kMostPower - used + 2) << "nobody has looked";
+  clock.Sleep(kDay);
+  EXPECT_EQ(Look(anna).energy().energy(), kMostPower);
+  Give(anna, {{kIsLandPowerKey, 50}});
+  clock.Sleep(kDay);
+  EXPECT_EQ(Look(anna).energy().energy(), kMostPower + 50);
+}
+
+TEST_F(ExpeditionTest, WhatIsMissingForARepairCanBePaidInGems) {
+  SecondPlayer anna(server, 12);
+  const ItemConf logs = GoodsAt(kPier).costs.front();
+  const int price = engine::Run::Get<Content>().items.GetOrDefault(logs.id)->diamondCost;
+  Give(anna, {{logs.id, logs.num - 3}, {game::kDiamondKey, 100}});
+  const int gems = CountItem(anna.player, game::kDiamondKey);
+  ws::IslandMakeCollectReq request;
+  request.set_islandid(kIsland);
+  request.set_id(kPier);
+  ws::CommonItemInfo& bought = *request.add_gemexchangeitem();
+  bought.set_itemid(logs.id);
+  for (const int count : {-3, 0, logs.num + 1}) {
+    bought.set_itemcnt(count);
+    EXPECT_NE(anna.game.Ask("activity.island.collect", request).code, 0) << count;
+  }
+  bought.set_itemcnt(3);
+  EXPECT_EQ(anna.game.Ask("activity.island.collect", request).code, 0);
+  EXPECT_EQ(CountItem(anna.player, game::kDiamondKey), gems - 3 * price);
+  EXPECT_EQ(CountItem(anna.player, logs.id), 0);
+  EXPECT_EQ(Collect(anna, 14).code, 0) << "the next area is open";
+}
+
+TEST_F(ExpeditionTest, FlowersGrowAgainAndEachRunBeginsAnew) {
+  SecondPlayer anna(server, 12);
+  Give(anna, {{GoodsAt(kPier).costs.front().id, 50}});
+  ASSERT_EQ(Collect(anna, kPier).code, 0);
+  const auto flowers = std::ranges::find_if(
+      TheIsland().layout, [](const auto& place) { return place.areaId == 1 && GoodsAt(place.id).time > 0; });
+  ASSERT_EQ(Collect(anna, flowers->id).code, 0);
+  EXPECT_NE(Collect(anna, flowers->id).code, 0);
+  clock.Sleep(GoodsAt(flowers->id).time + 1);
+  server.Update();
+  const auto regrown = anna.game.Pushes<ws::PushIsLandGenItem>("game.island.gen.item");
+  ASSERT_EQ(regrown.size(), 1);
+  EXPECT_EQ(regrown[0].idlist(0), flowers->id);
+  EXPECT_EQ(Collect(anna, flowers->id).code, 0);
+
+  clock.Sleep(7 * kDay);
+  server.Update();
+  EXPECT_THAT(Done(anna), testing::IsEmpty());
+  EXPECT_EQ(anna.game.Pushes<ws::PushIsLandGenItem>("game.island.gen.item").size(), 1) << "of the last run";
+  EXPECT_EQ(Collect(anna, kFirstTree).code, 0);
+}
+
+// Plays by the server's answers alone.
+class Explorer {
+ public:
+  Explorer(SecondPlayer& player, std::function<void(int64_t)> wait)
+      : player_(player), wait_(std::move(wait)) {}
+
+  // Does what the line of tasks asks for until the power is used up. True when all is done.
+  bool Visit() {
+    for (; task_ < TheIsland().tasks.size(); ++task_) {
+      const game::IsLandTaskConfData& task = TheIsland().tasks[task_];
+      const bool isDone =
+          task.obtainItem.empty()
+              ? Finish(task.unlockItem)
+              : std::ranges::all_of(task.obtainItem, [&](ItemConf item) { return Obtain(item); });
+      if (!isDone) return false;
+    }
+    return true;
+  }
+  size_t Tasks() const { return task_; }
+  int powerUsed = 0;
+
+ private:
+  int Have(int item) { return CountItem(player_.player, item); }
+  bool IsOpen(const IslandLayoutConfData& place) const {
+    const bool isHere = place.areaId == 0 || std::ranges::any_of(done_, [&](int id) {
+                          return Place(id).unlockArea == place.areaId;
+                        });
+    return isHere && !done_.contains(place.id) &&
+           std::ranges::all_of(place.beforeIds, [&](int id) { return done_.contains(id); });
+  }
+  bool Do(int id) {
+    ws::IslandMakeCollectReq request;
+    request.set_islandid(kIsland);
+    request.set_id(id);
+    request.set_multiply(1);
+    if (player_.game.Ask("activity.island.collect", request).code != 0) return false;
+    powerUsed += GoodsAt(id).needEnergy;
+    return done_.insert(id).second;
+  }
+  // With what comes before it and what it costs.
+  bool Finish(int id) {
+    if (done_.contains(id)) return true;
+    for (const int before : Place(id).beforeIds)
+      if (!Finish(before)) return false;
+    for (const ItemConf& cost : GoodsAt(id).costs)
+      if (!Obtain(cost)) return false;
+    return Do(id);
+  }
+  bool Obtain(ItemConf item) {
+    if (const auto* product = engine::Run::Get<Content>().items.GetOrDefault(item.id);
+        !product->costList.empty())
+      return Have(item.id) >= item.num || Make(*product);
+    while (Have(item.id) < item.num)
+      if (!Find(item.id)) return false;
+    return true;
+  }
+  bool Find(int item) {
+    const IslandLayoutConfData* cheapest = nullptr;
+    for (const IslandLayoutConfData& place : TheIsland().layout) {
+      const IslandGoodsData& goods = GoodsAt(place.id);
+      const bool gives = std::ranges::count(goods.rewards, item, &ItemConf::id) > 0 ||
+                         std::ranges::count(goods.rewards, kIsLandPowerKey, &ItemConf::id) > 0;
+      if (goods.type == IslandGoodsType::Common && gives && IsOpen(place) &&
+          (!cheapest || goods.needEnergy < GoodsAt(cheapest->id).needEnergy))
+        cheapest = &place;
+    }
+    return cheapest && Do(cheapest->id);
+  }
+  bool Make(const game::ItemConfData& product) {
+    for (const ItemConf& part : product.costList)
+      if (!Obtain(part)) return false;
+    ws::GetIslandInfoReq look;
+    look.set_islandid(kIsland);
+    const auto workshops = [&] {
+      return player_.game.Ask("activity.island.info", look).As<ws::GetIslandInfoResp>().userproductinfos();
+    };
+    if (workshops().empty()) return false;
+    const int64_t workshop = workshops()[0].uniqueunitid();
+    ws::MultiMakeProductReq make;
+    ws::MakeProductReq& order = *make.add_list();
+    order.set_uniqueunitid(workshop);
+    order.set_itemid(product.id);
+    if (player_.game.Ask("produce.multi.make", make).code != 0) return false;
+    wait_(product.buildTime + 1);
+    ws::MultiCollectProductReq collect;
+    ws::CollectProductReq& piece = *collect.add_list();
+    piece.set_uniqueunitid(workshop);
+    const auto info = workshops()[0];
+    for (const ws::ProductInfo& slot : info.productinfo())
+      if (slot.itemid() == product.id) piece.set_productid(slot.productid()), piece.set_slotid(slot.slotid());
+    return player_.game.Ask("produce.multi.collect", collect).code == 0;
+  }
+
+  SecondPlayer& player_;
+  std::function<void(int64_t)> wait_;
+  std::set<int> done_;
+  size_t task_ = 0;
+};
+
+TEST_F(ExpeditionTest, ThreeVisitsADayFinishTheTasksWithinOneEvent) {
+  SecondPlayer anna(server, 10);
+  const auto wait = [&](int64_t seconds) {
+    clock.Sleep(double(seconds));
+    server.Update();
+  };
+  Explorer bot(anna, wait);
+  int visits = 1;
+  for (; !bot.Visit() && visits < 21; ++visits) wait(8 * kHour);
+  EXPECT_EQ(bot.Tasks(), TheIsland().tasks.size());
+  RecordProperty("visits", visits);
+  RecordProperty("power", bot.powerUsed);
+  std::printf("%d visits, %d power\n", visits, bot.powerUsed);
+}
+
+}  // namespace
+}  // namespace server

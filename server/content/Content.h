@@ -105,6 +105,7 @@ struct Content {
   void ReadBuildings();
   void ReadDecorations();
   void ReadItems();
+  void ReadCards();
   void ReadFinds();
   void ReadSlots();
   void ReadLevels();

@@ -2,6 +2,7 @@
 #include "server/content/Content.h"
 
 #include "game/rules/ItemIds.h"
+#include "server/Calendar.h"
 
 namespace server {
 
@@ -44,11 +45,10 @@ struct CardRow {
 };
 struct ThemeRow {
   int themeId = 0;
-  int64_t startTime = 0, endTime = 0;
   ThemeType themeType = ThemeType::Main;
   std::vector<int> subThemeId;
   std::vector<ItemConf> reward;
-  FIELDS(themeId, startTime, endTime, themeType, subThemeId, reward)
+  FIELDS(themeId, themeType, subThemeId, reward)
 };
 struct WarehouseRow {
   int store = 0, level = 0, capacity = 0;
@@ -68,6 +68,32 @@ ItemUseingType UseOf(const BuildingConfData& building, int farmland) {
 }
 
 }  // namespace
+
+// Each season stands there once for every time that it comes round, so that the game needs no news of it.
+void Content::ReadCards() {
+  constexpr int kSeasonsAhead = 260;  // twenty years
+  const std::vector<CardRow> all = sheets.Read<CardRow>("cards");
+  for (const CardRow& card : all) items.cardInfo.push_back({card.id, card.star, 1});
+
+  std::vector<ThemeInfo> seasons;
+  const std::vector<ThemeRow> themes = sheets.Read<ThemeRow>("themes");
+  for (const ThemeRow& row : themes) {
+    ThemeInfo theme{.themeId = row.themeId, .themeType = row.themeType, .subThemeId = row.subThemeId};
+    int count = 0;
+    for (const CardRow& card : all) {
+      if (card.theme == row.themeId) theme.cardIds.push_back(card.id);
+      count += card.theme == row.themeId || std::ranges::count(row.subThemeId, card.theme) > 0;
+    }
+    theme.rewardList.push_back({count, row.reward});
+    (row.themeType == ThemeType::Main ? seasons : cards.themeInfos).push_back(std::move(theme));
+  }
+  for (int number = 1; number <= kSeasonsAhead; ++number) {
+    ThemeInfo season = seasons[size_t(number - 1) % seasons.size()];
+    season.startTime = kSeasons.Start(number) - 1;  // the game opens it after that second
+    season.endTime = kSeasons.End(number);
+    cards.themeInfos.push_back(std::move(season));
+  }
+}
 
 void Content::ReadItems() {
   const int farmland = sheets.names.Get("farmland");
@@ -124,16 +150,7 @@ void Content::ReadItems() {
     items.chestConfig.chestList.push_back(
         {row.chestId, row.desc, row.icon, row.rewardIcon, {row.rewardCount, row.showProbability}});
 
-  const std::vector<CardRow> albums = sheets.Read<CardRow>("cards");
-  for (const CardRow& card : albums) items.cardInfo.push_back({card.id, card.star, 1});
-  for (const ThemeRow& row : sheets.Read<ThemeRow>("themes")) {
-    ThemeInfo& theme = cards.themeInfos.emplace_back();
-    theme = {row.themeId, row.startTime, row.endTime, row.themeType, row.subThemeId, {}, {}};
-    for (const CardRow& card : albums)
-      if (card.theme == row.themeId) theme.cardIds.push_back(card.id);
-    theme.rewardList.push_back({int(theme.cardIds.size()), row.reward});
-  }
-
+  ReadCards();
   for (const auto& [name, gems] : {std::pair{"prop_balloon", 8},
                                    {"prop_hourGlass", 4},
                                    {"prop_robotArm", 10},

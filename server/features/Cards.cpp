@@ -1,4 +1,5 @@
-// The cards of the album, and the treasure chests that hold them. Cards are counted like any item.
+// The cards of the expedition's albums, and the treasure chests that hold them. Cards are counted like any
+// item, until their season comes round again and begins without them.
 #include "engine/core/Random.h"
 #include "engine/core/Run.h"
 #include "game/protocol/game/island.pb.h"
@@ -6,6 +7,7 @@
 #include "server/content/Content.h"
 #include "server/features/Features.h"
 #include "server/features/Items.h"
+#include "server/features/Tracks.h"
 
 namespace server {
 namespace {
@@ -15,6 +17,24 @@ using game::ItemType;
 const game::ItemConfig& Catalogue() { return engine::Run::Get<Content>().items; }
 bool IsCard(int item) { return game::TypeOfItem(item) == ItemType::IsLandCard; }
 
+const std::vector<game::ThemeInfo>& Themes() { return engine::Run::Get<Content>().cards.themeInfos; }
+const game::ThemeInfo& SeasonAt(int number) {
+  const int64_t time = kSeasons.Start(number);
+  for (const game::ThemeInfo& theme : Themes())
+    if (theme.themeType == game::ThemeType::Main && theme.startTime <= time && time < theme.endTime)
+      return theme;
+  throw std::logic_error(fmt::format("there are no cards for season {}", number));
+}
+// Of all its albums.
+std::vector<int> CardsOf(const game::ThemeInfo& season) {
+  std::vector<int> cards;
+  for (const game::ThemeInfo& theme : Themes())
+    if (std::ranges::count(season.subThemeId, theme.themeId) > 0)
+      cards.insert(cards.end(), theme.cardIds.begin(), theme.cardIds.end());
+  return cards;
+}
+std::string TrackOf(const game::ThemeInfo& theme) { return fmt::format("themeCard_{}", theme.themeId); }
+
 // By the odds that the chest shows. Its rows are the common, the rare and the epic cards.
 int DrawCard(const game::ShowRule& rule) {
   constexpr int kRowByStars[] = {0, 0, 0, 1, 1, 2};
@@ -22,8 +42,10 @@ int DrawCard(const game::ShowRule& rule) {
   std::vector<int> odds, cards;
   for (const game::ShowProbabilityItem& row : rule.showProbability) odds.push_back(row.probability);
   const int row = random.Weighted(odds);
-  for (const game::CardConfig& card : Catalogue().cardInfo)
-    if (kRowByStars[std::clamp(card.star, 1, 5)] == row) cards.push_back(card.id);
+  for (const int id : CardsOf(SeasonAt(kSeasons.Current()))) {
+    const game::CardConfig* card = game::FindRow(Catalogue().cardInfo, &game::CardConfig::id, id);
+    if (kRowByStars[std::clamp(card->star, 1, 5)] == row) cards.push_back(id);
+  }
   return cards.at(size_t(random.Range(0, int(cards.size()))));
 }
 
@@ -52,6 +74,51 @@ void TellChanges(Player& player, DeedList deeds) {
   if (info.changecardlist_size() > 0) player.Push("game.theme.card.change", info);
 }
 
+// The first of each kind moves its album on, and the season.
+void Count(Player& player, DeedList deeds) {
+  for (const Deed& deed : deeds) {
+    if (deed.verb != Verb::Earned || !IsCard(deed.what) || CountItem(player, deed.what) != deed.count)
+      continue;
+    for (const game::ThemeInfo& album : Themes()) {
+      if (std::ranges::count(album.cardIds, deed.what) == 0) continue;
+      AdvanceTrack(player, TrackOf(album), 1);
+      const auto season = std::ranges::find_if(Themes(), [&](const game::ThemeInfo& theme) {
+        return std::ranges::count(theme.subThemeId, album.themeId) > 0;
+      });
+      if (season != Themes().end()) AdvanceTrack(player, TrackOf(*season), 1);
+    }
+  }
+}
+
+void BeginSeason(Player& player, int last) {
+  if (last == 0) return;
+  ItemCounts old;
+  for (int season = std::max(last + 1, kSeasons.Current() - 12); season <= kSeasons.Current(); ++season)
+    for (const int card : CardsOf(SeasonAt(season)))
+      if (const int count = CountItem(player, card)) old[card] = count;
+  if (!old.empty()) PayItems(player, old);
+}
+
+// A season and its albums begin anew together, each time that it is their turn.
+void AddTracks(Service& game) {
+  std::vector<const game::ThemeInfo*> seasons;
+  for (const game::ThemeInfo& theme : Themes())
+    if (theme.themeType == game::ThemeType::Main &&
+        std::ranges::none_of(seasons, [&](auto* other) { return other->themeId == theme.themeId; }))
+      seasons.push_back(&theme);
+  const auto add = [&](const game::ThemeInfo& theme, int turn) {
+    AddTrack(game, {.key = TrackOf(theme),
+                    .cycle = {kSeasons.length * std::ssize(seasons), kSeasons.Start(turn + 1)},
+                    .stages = {{.prog = theme.rewardList.front().prog,
+                                .rewardList = theme.rewardList.front().rewardList}}});
+  };
+  for (int turn = 0; turn < std::ssize(seasons); ++turn) {
+    add(*seasons[size_t(turn)], turn);
+    for (const game::ThemeInfo& theme : Themes())
+      if (std::ranges::count(seasons[size_t(turn)]->subThemeId, theme.themeId) > 0) add(theme, turn);
+  }
+}
+
 void AddCards(Player& player, ws::GetUserAssetResp& state) {
   for (const auto& [item, count] : AllItems(player))
     if (IsCard(item) && count > 0) Describe(player, item, *state.add_themecardlist());
@@ -61,7 +128,10 @@ void AddCards(Player& player, ws::GetUserAssetResp& state) {
 
 FEATURE(Cards) {
   on.Reward(ItemType::TreasureChest, OpenChests);
+  AddTracks(game);
+  on.NewPeriod("cards", kSeasons, BeginSeason);
   on.Deeds(TellChanges);
+  on.Deeds(Count);
   on.Snapshot(AddCards);
 }
 

@@ -26,6 +26,16 @@ const ThemeInfo& IslandCardConfig::GetCurMainThemeInfoConfig() {
   return none;
 }
 
+std::vector<const ThemeInfo*> IslandCardConfig::GetSeasonsSoFar() {
+  std::vector<const ThemeInfo*> seasons;
+  for (const ThemeInfo& theme : GetIsLandThemeInfos() | std::views::reverse) {
+    if (theme.themeType == ThemeType::Main && theme.startTime < DateUtil::NewDate() &&
+        std::ranges::count(seasons, theme.themeId, &ThemeInfo::themeId) == 0)
+      seasons.push_back(&theme);
+  }
+  return seasons;
+}
+
 const ThemeInfo* IslandCardConfig::GetThemeInfo(int themeId) {
   return FindRow(GetIsLandThemeInfos(), &ThemeInfo::themeId, themeId);
 }

@@ -10,7 +10,10 @@ namespace game {
 struct IslandCardConfig {
   // The season that runs now; an empty one when none does.
   static const ThemeInfo& GetCurMainThemeInfoConfig();
-  static const std::vector<ThemeInfo>& GetIsLandThemeInfos();  // seasons and albums
+  // Albums, and seasons as often as they come round.
+  static const std::vector<ThemeInfo>& GetIsLandThemeInfos();
+  // The seasons that have begun, each once as it was last, the latest first.
+  static std::vector<const ThemeInfo*> GetSeasonsSoFar();
   static const ThemeInfo* GetThemeInfo(int themeId);
   // The albums of a season, and the cards of an album, of which there are pictures.
   static std::vector<const ThemeInfo*> GetSubThemeInfosByThemeId(int themeId);

@@ -14,6 +14,13 @@ namespace {
 
 void TakeBait(const ws::BaitInfo& bait) { GameManager::CollectModule().GetBaitInfo(bait); }
 
+void TakeIslandTasks(const ws::PushIslandDailyTask& tasks) {
+  GameManager::IslandModule().OnPushGameIslandTask(tasks);
+}
+void ChangeIslandTasks(const ws::PushIslandDailyTask& tasks) {
+  GameManager::IslandModule().OnPushGameIslandTaskChange(tasks);
+}
+
 void CollectOnIsland(const ws::IslandMakeCollectResp& reply, int errCode) {
   if (errCode != 0) GameManager::IslandModule().OnGetPushIsLandCollectError(reply.id(), reply.energy());
 }
@@ -31,8 +38,8 @@ void BindMiniGameHandlers(ServerEventManager& on) {
   on.Push("gameplay.chest.get", &CollectModule::OnGetGameplayChestRewardResp);
 
   on.Push("game.island.gen.item", &IslandModule::OnPushIsLandGenItem);
-  on.Push("game.island.task", &IslandModule::OnPushGameIslandTask);
-  on.Push("game.island.task.change", &IslandModule::OnPushGameIslandTaskChange);
+  on.Push("game.island.task", &TakeIslandTasks);
+  on.Push("game.island.task.change", &ChangeIslandTasks);
   on.Push("game.theme.card.change", &IslandModule::OnGameThemeCardChange);
   on.Push("activity.island.info", &IslandModule::OnGetIslandInfo);
   on.Push("activity.island.collect", &CollectOnIsland);

@@ -84,6 +84,7 @@ void NewPlayerData::AddItemNpAnim(int id, int num) {
   if (num < 0) LogError("AddItem error num <= 0");
   if (id == kExpKey) return;  // what it makes of the level is the server's to say
   if (std::ranges::count(kScores, id) > 0) return;
+  if (TypeOfItem(id) == ItemType::TreasureChest) return;  // what is in it comes from the server
   if (TypeOfItem(id) == ItemType::Build) return AddBuildTakeInNum(id, num);
   counts_.Add(id, num);
 }

@@ -1,5 +1,7 @@
 // The expedition: an island on which things are cleared away for power and repaired for materials. Each run
 // of its event begins anew; power, materials and cards are the player's for good.
+#include "server/features/Expedition.h"
+
 #include "engine/core/Run.h"
 #include "game/protocol/Game.h"
 #include "game/rules/ItemIds.h"
@@ -21,6 +23,7 @@ using game::NetWorkErrorCode;
 
 constexpr int kEventType = 6;
 constexpr const char* kRegrowth = "expedition regrowth";
+constexpr const char* kPowerGrows = "expedition power";
 
 struct PowerLimits {
   static constexpr auto kSheet = "island_power";
@@ -44,18 +47,6 @@ struct IslandTask {
   bool isWhole = false;  // of the whole expedition, not of a day
   std::vector<ItemConf> rewards;
   FIELDS(id, type, goal, isWhole, rewards)
-};
-
-// Of the run of the event that is on.
-struct Expedition {
-  struct Progress {
-    int count = 0;
-    bool isClaimed = false;
-    FIELDS(count, isClaimed)
-  };
-  std::map<int, int64_t> done;    // places, with the time at which they grow again; 0: never
-  std::map<int, Progress> tasks;  // by their ids
-  FIELDS(done, tasks)
 };
 
 // Of the power that grows back.
@@ -87,28 +78,28 @@ void CheckVisit(Player& player, int island) {
 int Grow(Player& player) {
   const int power = CountItem(player, kIsLandPowerKey), room = Limits().most - power;
   const int64_t since = player.Get<PowerGrowth>().since, points = (Now() - since) / Limits().refill;
-  if (room <= 0 || points <= 0) return power;
+  if (room <= 0 || points <= 0 || !IsOpen(player)) return power;
   player.Edit<PowerGrowth>().since = since + points * Limits().refill;
   const int grown = int(std::min<int64_t>(points, room));
   GiveItems(player, {{kIsLandPowerKey, grown}});
   return power + grown;
 }
 
+// Whoever is there sees each point come.
+void KeepGrowing(Player& player) {
+  if (Grow(player) < Limits().most && player.IsOnline() && IsOpen(player))
+    SetDeadline(player, kPowerGrows, 0, player.Get<PowerGrowth>().since + Limits().refill);
+}
+
 void Spend(Player& player, int power) {
   if (Grow(player) >= Limits().most) player.Edit<PowerGrowth>().since = Now();
   PayItems(player, {{kIsLandPowerKey, power}});
+  KeepGrowing(player);
 }
 
 std::vector<ItemConf> GivePower(Player& player, ItemConf reward) {
   Grow(player);  // what is given may fill it
   return {reward};
-}
-
-// In place of the count as it was when the player last used it.
-void AddPower(Player& player, ws::GetUserAssetResp& state) {
-  ws::CommonItem& power = *state.add_resourcelist();
-  power.set_itemid(kIsLandPowerKey);
-  power.set_itemnumber(Grow(player));
 }
 
 // --- The island ---
@@ -241,7 +232,7 @@ void TellTasks(Player& player) {
 }
 
 void Count(Player& player, DeedList deeds) {
-  if (CountDeeds(deeds, {Verb::Earned, game::kLevelKey}) > 0) TellTasks(player);
+  if (CountDeeds(deeds, {Verb::Earned, game::kLevelKey}) > 0) KeepGrowing(player), TellTasks(player);
   if (!IsOpen(player)) return;
   ws::PushIslandDailyTask changes;
   for (const IslandTask& task : Rows<IslandTask>()) {
@@ -304,10 +295,11 @@ FEATURE(Expedition) {
   AddChests(game, "islandtask", {Verb::Earned, game::kIslandTaskScoreKey});
   on.NewPeriod("expedition", Event().Runs(), BeginRun);
   on.NewPeriod("expedition tasks", kDays, BeginDay);
+  game.OnEnter(KeepGrowing);
+  on.Deadline(kPowerGrows, [](Player& player, int64_t) { KeepGrowing(player); });
   on.Deadline(kRegrowth, GrowAgain);
   on.Deeds(Count);
   on.Reward(kIsLandPowerKey, GivePower);
-  on.Snapshot(AddPower);
   on.State(TellTasks);
   on.Workshops(ListWorkshops);
 }

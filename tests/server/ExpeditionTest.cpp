@@ -96,16 +96,19 @@ TEST_F(ExpeditionTest, PowerGrowsBackPointByPointAndNoFurther) {
   EXPECT_EQ(power.energy(), kMostPower - used + 2);
   EXPECT_EQ(power.starttime(), spentAt + 3 * kRefill);
 
-  // What is bought or won goes on top, and what had grown by then isn't lost.
-  clock.Sleep(kRefill);
-  Give(anna, {{game::kDiamondKey, 0}});
-  const int grown = CountItem(anna.player, kIsLandPowerKey);
-  EXPECT_EQ(grown, kMostPower - used + 2) << "nobody has looked";
   clock.Sleep(kDay);
   EXPECT_EQ(Look(anna).energy().energy(), kMostPower);
+  // What is bought or won goes on top.
   Give(anna, {{kIsLandPowerKey, 50}});
   clock.Sleep(kDay);
   EXPECT_EQ(Look(anna).energy().energy(), kMostPower + 50);
+
+  ASSERT_EQ(Collect(anna, 1, 10).code, 0);
+  const int left = CountItem(anna.player, kIsLandPowerKey);
+  anna.Leave();
+  clock.Sleep(5 * kRefill);
+  anna.Enter();
+  EXPECT_EQ(CountItem(anna.player, kIsLandPowerKey), left + 5) << "before the game asks for anything";
 }
 
 TEST_F(ExpeditionTest, WhatIsMissingForARepairCanBePaidInGems) {

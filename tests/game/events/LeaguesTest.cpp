@@ -1,6 +1,6 @@
 // A week in the leagues, by a player's taps.
-#include "game/events/GuildLeagueModule.h"
 #include "game/events/AchievementsDataManager.h"
+#include "game/events/GuildLeagueModule.h"
 #include "game/events/LeagueMatchModule.h"
 #include "game/events/leagues/GuildLeagueMatchDialog.h"
 #include "game/events/leagues/LeagueEntranceDialog.h"
@@ -26,7 +26,12 @@ class LeaguesTest : public Trader {
   }
   void SendAnOrder() {
     Have(kWheat, 99);
-    Asking(Order(OrderType::Plane, 0), {{kWheat, 60}});
+    // The first card is the order that pays power for the expedition.
+    const auto orders = GameManager::OrderManager().GetOrderList(OrderType::Plane);
+    const auto paysPower =
+        std::ranges::find_if(orders, [](const auto* order) { return IsActivityOrder(order->diff()); });
+    ASSERT_NE(paysPower, orders.end());
+    Asking(**paysPower, {{kWheat, 60}});
     Tap("tradingBtn");
     Tap("PlaneDialog/orderContent/0/card");
     Tap("sendSelfOrderBtn");
@@ -61,7 +66,9 @@ TEST_F(LeaguesTest, OrdersMoveThePlayerUpAndTheSeasonPaysByRank) {
   GameManager::UIModule().CloseAllDialogs();
 
   for (int more = 0; more < 3; ++more) Skip(60), SendAnOrder();
-  test.server.realm.Do([&] { server::Did(ServerPlayer(), {server::Verb::Delivered, kWheat, 9000, kFreightStation}); });
+  test.server.realm.Do([&] {
+    server::Did(ServerPlayer(), {server::Verb::Delivered, kWheat, 9000, kFreightStation});
+  });
   EndTheWeek();
   ASSERT_TRUE(OnServer().Waiting(kOrders));
   EXPECT_EQ(League().GetAllLeagueReaCount(), 1);
@@ -89,7 +96,9 @@ TEST_F(LeaguesTest, OrdersMoveThePlayerUpAndTheSeasonPaysByRank) {
 }
 
 TEST_F(LeaguesTest, ARefusedOrCutClaimLosesNothingAndPaysOnce) {
-  test.server.realm.Do([&] { server::Did(ServerPlayer(), {server::Verb::Delivered, kWheat, 9000, kFreightStation}); });
+  test.server.realm.Do([&] {
+    server::Did(ServerPlayer(), {server::Verb::Delivered, kWheat, 9000, kFreightStation});
+  });
   EndTheWeek();
   const int gems = Count(kDiamondKey);
   test.server.game.refused["activity.league.reward"] = NetWorkErrorCode::StateError;

@@ -80,10 +80,8 @@ void IsLandCardSeasonDialog::ShowSeasonBubble() {
 }
 
 void IsLandCardSeasonBubble::SetBubbleData() {
-  for (const ThemeInfo& theme : IslandCardConfig::GetIsLandThemeInfos()) {
-    if (theme.themeType != ThemeType::Main) continue;
-    if (auto* row = Run::Get<Views>().Open<SeasonItem>(itemParent)) row->SetData(theme);
-  }
+  for (const ThemeInfo* season : IslandCardConfig::GetSeasonsSoFar())
+    if (auto* row = Run::Get<Views>().Open<SeasonItem>(itemParent)) row->SetData(*season);
 }
 
 // --- An album ---

@@ -12,9 +12,9 @@ int IsLandPowerModel::GetCruPowerCount() const {
   return GameManager::PlayerData().GetItemNum(kIsLandPowerKey);
 }
 
-// The server has its own count, and tells it when it differs.
 void IsLandPowerModel::SetPower(int power) {
-  GameManager::PlayerData().SetItems({{kIsLandPowerKey, std::max(power, 0)}});
+  counted_ = std::max(power, 0);
+  GameManager::PlayerData().SetItems({{kIsLandPowerKey, counted_}});
 }
 
 bool IsLandPowerModel::ExpendPower(int power) {
@@ -33,6 +33,7 @@ void IsLandPowerModel::Stop() { CountDownCenter::StopCountdown(kCountdown); }
 
 void IsLandPowerModel::RecoverPower(int seconds) {
   nextPoint_ = int64_t{DateUtil::NewDate()} + seconds;
+  counted_ = GetCruPowerCount();
   CountDownCenter::StartCountdownWithListener(seconds, kCountdown, this, [this](int left) {
     recoverTime_ = left;
     if (left <= 0) Grow();
@@ -44,9 +45,9 @@ void IsLandPowerModel::Grow() {
   const int64_t now = DateUtil::NewDate();
   const int interval = std::max(recoverTimeInterval_, 1);
   const int due = int((now - nextPoint_) / interval) + 1;
-  const int power = std::max(GetCruPowerCount(), std::min(GetCruPowerCount() + due, maxCount_));
-  SetPower(power);
-  if (power < maxCount_) RecoverPower(int(nextPoint_ + int64_t{due} * interval - now));
+  // Else the server's word was faster.
+  if (GetCruPowerCount() == counted_ && !GetPowerIsMax()) SetPower(std::min(counted_ + due, maxCount_));
+  if (!GetPowerIsMax()) RecoverPower(int(nextPoint_ + int64_t{due} * interval - now));
 }
 
 void IsLandPowerModel::InitRecoverPower(const ws::EnergyInfo& info) {

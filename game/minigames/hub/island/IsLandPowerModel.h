@@ -20,7 +20,7 @@ class IsLandPowerModel {
   // False, with nothing spent, when there is too little.
   bool ExpendPower(int power);
   void AddPower(int power);
-  void SetPower(int power);
+  void SetPower(int power);  // as the server has it, or will have
   // The next point comes after so many seconds, and more after it.
   void RecoverPower(int seconds);
   // The server's word.
@@ -35,6 +35,7 @@ class IsLandPowerModel {
   int maxCount_ = 30, recoverTimeInterval_ = 10;  // until the server tells
   int recoverTime_ = 0;
   int64_t nextPoint_ = 0;
+  int counted_ = 0;  // when the countdown began, or the player last used some
 };
 
 }  // namespace game

@@ -28,10 +28,11 @@ const ThemeInfo& IslandCardConfig::GetCurMainThemeInfoConfig() {
 
 std::vector<const ThemeInfo*> IslandCardConfig::GetSeasonsSoFar() {
   std::vector<const ThemeInfo*> seasons;
-  for (const ThemeInfo& theme : GetIsLandThemeInfos() | std::views::reverse) {
-    if (theme.themeType == ThemeType::Main && theme.startTime < DateUtil::NewDate() &&
-        std::ranges::count(seasons, theme.themeId, &ThemeInfo::themeId) == 0)
-      seasons.push_back(&theme);
+  const std::vector<ThemeInfo>& all = GetIsLandThemeInfos();
+  for (auto theme = all.rbegin(); theme != all.rend(); ++theme) {
+    if (theme->themeType == ThemeType::Main && theme->startTime < DateUtil::NewDate() &&
+        std::ranges::count(seasons, theme->themeId, &ThemeInfo::themeId) == 0)
+      seasons.push_back(&*theme);
   }
   return seasons;
 }

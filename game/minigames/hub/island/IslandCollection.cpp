@@ -103,7 +103,7 @@ void IslandModule::SendGetIslandInfo() {
 
 // The game was connected anew: what was sent last may never have arrived.
 void IslandModule::AskAgain() {
-  if (IsOnIsland()) SendGetIslandInfo();
+  if (IsOnIsland() && GetCurrentIslandId() != 0) SendGetIslandInfo();
 }
 
 void IslandModule::OnGetIslandInfo(const ws::GetIslandInfoResp& message) {

@@ -6,6 +6,7 @@
 #include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/ProgDataModule.h"
+#include "game/items/CloverChestAnimDialog.h"
 #include "game/map/BuildDataManager.h"
 #include "game/minigames/hub/GamePlayStatus.h"
 #include "game/minigames/hub/island/IslandCardConfig.h"
@@ -13,6 +14,7 @@
 #include "game/npc/talk/NpcInteractChatDialog.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/warehouse/StashModule.h"
 #include "game/production/factories/AnimalDialog.h"
 #include "game/protocol/Game.h"
 #include "game/rules/GridUtil.h"
@@ -29,6 +31,14 @@ namespace game {
 namespace {
 
 constexpr std::string_view kSeenCards = "CardInfoRedKey";
+
+// That were in a chest; what else was there has flown to its bar.
+void ShowCards(std::vector<ItemConf> found) {
+  std::erase_if(found, [](ItemConf item) { return TypeOfItem(item.id) != ItemType::IsLandCard; });
+  if (!found.empty())
+    CloverChestAnimDialog::ShowDialog(
+        {.rewardList = std::move(found), .boxIcon = "chest", .isGranted = true});
+}
 
 }  // namespace
 
@@ -47,6 +57,11 @@ void IslandModule::Init() {
       Subscribe<PlayerDataChangeEvent>([](const auto&) { Publish(PushIsLandOperationEvent()); });
   subscriptions_ += Run::Get<BuildDataManager>().onGetUserAssetsAction.Subscribe(
       [this](const ws::GetUserAssetResp& state) { SetThemeCards(state.themecardlist()); });
+  subscriptions_ += GameManager::StashModule().userResourceChangeAction.Subscribe(
+      [](const std::vector<ItemConf>& changes, const std::string& cause) {
+        if (cause == "activity.island.collect") ShowCards(changes);
+      });
+  islandVModel.LoadUnPlaceableMap();
   IslandTasks::Listen(subscriptions_);
 }
 
@@ -213,6 +228,7 @@ void IslandModule::SetLocalCardInfo(const ThemeInfo& album) {
 }
 
 int IslandModule::GetNewCardCount(const std::vector<int>& cardIds) const {
+  if (cardIds.empty()) return 0;
   const std::map<std::string, int> seen = GetLocalCardInfo();
   int fresh = 0;
   for (const int card : cardIds) {

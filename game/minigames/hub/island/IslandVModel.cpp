@@ -1,10 +1,13 @@
 #include "game/minigames/hub/island/IslandVModel.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/core/Files.h"
+#include "engine/core/Json.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/records/ActivityConfig.h"
 #include "game/minigames/hub/island/IslandConfig.h"
 #include "game/minigames/hub/island/IslandConstruction.h"
+#include "game/rules/CantClickGridInfo.h"
 #include "game/shell/GameManager.h"
 
 namespace game {
@@ -130,6 +133,14 @@ void IslandVModel::RemoveArea(int areaId) {
     if (cloud) cloud->Destroy();
   };
   Tween::Scale(cloud.mapped().Get(), 0, kSeconds, {.onComplete = destroy});
+}
+
+void IslandVModel::LoadUnPlaceableMap() {
+  unplacedMapOrigin.clear();
+  CantClickGridInfo cells;
+  const std::optional<std::string> text = Files::BuiltIn(CantClickGridInfo::kOfIsland);
+  if (text && FromJson(*text, cells, CantClickGridInfo::kOfIsland).empty())
+    for (const UnplacedCell& cell : cells.list) unplacedMapOrigin.emplace_back(cell.x, 0, cell.z);
 }
 
 // --- Multiples ---

@@ -90,6 +90,7 @@ class IslandVModel {
 
   // The cells on which nothing can stand. Only the developers' grid editor shows them.
   std::vector<IVec3> unplacedMapOrigin;
+  void LoadUnPlaceableMap();
 
  private:
   struct Thing {

@@ -26,12 +26,7 @@ class LeaguesTest : public Trader {
   }
   void SendAnOrder() {
     Have(kWheat, 99);
-    // The first card is the order that pays power for the expedition.
-    const auto orders = GameManager::OrderManager().GetOrderList(OrderType::Plane);
-    const auto paysPower =
-        std::ranges::find_if(orders, [](const auto* order) { return IsActivityOrder(order->diff()); });
-    ASSERT_NE(paysPower, orders.end());
-    Asking(**paysPower, {{kWheat, 60}});
+    Asking(Order(OrderType::Plane, 0), {{kWheat, 60}});
     Tap("tradingBtn");
     Tap("PlaneDialog/orderContent/0/card");
     Tap("sendSelfOrderBtn");

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "game/config/language/LanguageManager.h"
+#include "game/orders/OrderBoard.h"
 #include "game/orders/OrderManager.h"
 #include "game/player/NewPlayerData.h"
 #include "game/ui/UIModule.h"
@@ -56,8 +57,11 @@ class Trader : public testing::Test, protected Farm {
     test.Play(0.2);
   }
 
+  // As its board shows them.
   static ws::UserOrderInfo Order(OrderType type, size_t place) {
-    return *GameManager::OrderManager().GetOrderList(type).at(place);
+    return *(type == OrderType::Plane ? OrderBoard::OwnOrders()
+                                      : GameManager::OrderManager().GetOrderList(type))
+                .at(place);
   }
   static ws::UserOrderInfo Now(const ws::UserOrderInfo& order) {
     const ws::UserOrderInfo* found = GameManager::OrderManager().GetOrderById(order.orderid());

@@ -8,6 +8,7 @@
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/SetGameObjMat.h"
 #include "game/ui/general/Shine.h"
 
 namespace game {
@@ -32,15 +33,23 @@ class GuidePulse : public Component {
 
 bool IsFarmObject(const Object& object) { return object.Get<Plant>() || object.Get<Soil>(); }
 
-void Blink(Object& object, bool on) {
-  if (IsFarmObject(object)) return;
-  if (auto* looks = object.Get<BuildPerformance>()) looks->IsStartChangerColor(on);
-}
-
 }  // namespace
 
-void GuideHighlights::SetGuideObjBlink(Object& object) { Blink(object, true); }
-void GuideHighlights::ResumeGuideObjBlink(Object& object) { Blink(object, false); }
+void GuideHighlights::SetGuideObjBlink(Object& object) {
+  if (IsFarmObject(object)) return;
+  const auto* building = object.Get<Selectable>();
+  if (building && building->IsBuildingState() != BuildState::InBuilding)
+    return object.GetOrAdd<BuildPerformance>()->IsStartChangerColor(true);
+  auto* blink = object.GetOrAdd<SetGameObjMat>();
+  blink->SetTargetMat({1, 1, 1, 0.5f});
+  blink->StartUpdate(true, 1, 0, 1);
+}
+
+void GuideHighlights::ResumeGuideObjBlink(Object& object) {
+  if (IsFarmObject(object)) return;
+  if (auto* looks = object.Get<BuildPerformance>()) looks->IsStartChangerColor(false);
+  if (auto* blink = object.Get<SetGameObjMat>()) object.Remove(blink);
+}
 
 void GuideHighlights::SetGuideObjScale(Object& object, float scale) {
   constexpr int kHarborGuide = 9;

@@ -6,6 +6,7 @@
 #include "engine/scene/World.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/ViewBuilder.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/UserBaseConfig.h"
@@ -14,6 +15,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/protocol/game/tasks.pb.h"
+#include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
@@ -50,7 +52,16 @@ bool CheckResource(int guideId) {
 GuideModule::GuideModule() : BaseModule(ModuleType::Farm) {}
 GuideModule::~GuideModule() = default;
 
-void GuideModule::Init() {}
+void GuideModule::Init() { Forget(LoadGuideDialog(session_.Token())); }
+
+// Windows that guides lead to open without a hitch.
+Task<> GuideModule::LoadGuideDialog(std::stop_token stop) {
+  for (const char* window : {"TaskDialog", "BuildStoreDialog", "UpgradeLevelDialog", "HarvestDialog",
+                             "PlantPanel", "BuildEdit", "AnimalDialog", "ProductDialog", "PlaneDialog"}) {
+    co_await NextFrame(stop);
+    Run::Get<Views>().Pattern(window);
+  }
+}
 
 void GuideModule::Destroy() {
   RemoveArrow();
@@ -175,7 +186,15 @@ Task<> GuideModule::EndAfterFrame(Ref<Object> lastTemplate, std::stop_token stop
   if (lastTemplate) lastTemplate->Destroy();
 }
 
-void GuideModule::StopCurModuleGuide(bool isSkip, bool isSend) {
+void GuideModule::RegisterGuideCondition(std::shared_ptr<IGuideCondition> condition) {
+  conditions_.push_back(std::move(condition));
+}
+
+void GuideModule::UnRegisterGuideCondition(const IGuideCondition& condition) {
+  std::erase_if(conditions_, [&](const auto& known) { return known.get() == &condition; });
+}
+
+void GuideModule::StopCurModuleGuide(bool isSkip, bool isSend, bool isPlay) {
   if (!IsInGuide()) return;
   const int guideId = std::exchange(guideId_, -1);
   step_ = -1;
@@ -187,6 +206,8 @@ void GuideModule::StopCurModuleGuide(bool isSkip, bool isSend) {
   if (isSend) SendFinish(guideId, isSkip);
   completion_.Stop();
   guide_.Stop();
+  if (const int next = GetGuideConf(guideId) ? GetNextId(guideId) : 0; isPlay && next > 0)
+    PlayGuide(next, true);
 }
 
 // --- Skipping ---
@@ -231,6 +252,12 @@ bool GuideModule::Is3DObjectCanClick(const Object& object) const {
   if (IsInGuide(GuideTypeForSeed) && soil) return true;
   if (IsInGuide(GuideTypeForHarvest) && (object.Get<Plant>() || (soil && soil->plant))) return true;
   return info_->GetFocus3dObject() == &object;
+}
+
+void GuideModule::GameInitGuidInfo() const {
+  Object* camera = Run::Get<TheCamera>().GetCamera();
+  if (camera && (IsGuideUnDo(GuideTypeForHarvest) || IsGuideUnDo(GuideTypeForSeed)))
+    camera->SetPosition({-69, 20.5f, -45});
 }
 
 bool GuideModule::IsCanPlayNextByControlsCount() {

@@ -72,6 +72,10 @@ class GuideModule : public BaseModule, public IAutoUpdate, public GuideHighlight
   void StopCurStepGuide() const;                     // tells everybody that the step is over
   static constexpr int kSkipCd = 2;  // so many taps on "next" lead nowhere before one may skip
 
+  // Another way to pass steps, until the guide is over.
+  void RegisterGuideCondition(std::shared_ptr<IGuideCondition> condition);
+  void UnRegisterGuideCondition(const IGuideCondition& condition);
+
   // --- What the player may do meanwhile ---
   // Taps on the island count only from the first quiet moment on.
   bool IsLoad() const { return isLoad_; }
@@ -82,6 +86,9 @@ class GuideModule : public BaseModule, public IAutoUpdate, public GuideHighlight
   void CountControl() { controlsCount_ += IsInGuide(); }
   bool IsCanPlayNextByControlsCount();
   void ByControlsCount();
+
+  // The first fields, as the first steps show them.
+  void GameInitGuidInfo() const;
 
   StashType stashType = StashType::Crop;  // that the guide about a full warehouse speaks of
   IVec3 gridPos{50, 0, 67};               // of the bakery
@@ -128,7 +135,9 @@ class GuideModule : public BaseModule, public IAutoUpdate, public GuideHighlight
   // Its work is done or given up.
   void EndSkip();
   void SkipAll(std::string_view keptDialog = {});
-  void StopCurModuleGuide(bool isSkip, bool isSend);
+  // `isPlay`: the one that is configured to follow begins.
+  void StopCurModuleGuide(bool isSkip, bool isSend, bool isPlay = false);
+  Task<> LoadGuideDialog(std::stop_token stop);
   Task<> EndAfterFrame(Ref<Object> lastTemplate, std::stop_token stop);
   Object& Cover(Ref<Object>& cover, std::string_view name);
 

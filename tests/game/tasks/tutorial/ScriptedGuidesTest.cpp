@@ -16,9 +16,11 @@
 #include "game/protocol/game/session.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/Selectable.h"
+#include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/RoadEdit.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/tasks/tutorial/FlyAnimation.h"
 #include "game/tasks/tutorial/GuideCompletion.h"
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideInfo.h"
@@ -60,6 +62,12 @@ class Pupil : public TaskFarm {
       TapAtThing(*thing);
     else if (person.Sees("RewardCardDialog"))
       Tap(person.Sees("collectBtn") ? "collectBtn" : "RewardCardDialog/card0/drawButton", 1.5);
+    else if (shown.guideFlyAnimType >= GuideAnimation::Mushroom1)
+      person.DragAlong(shown.guideFlyAnimType == GuideAnimation::Mushroom1 ? FlyAnimation::GetMushroom1Path()
+                       : shown.guideFlyAnimType == GuideAnimation::Mushroom2
+                           ? FlyAnimation::GetMushroom2Path()
+                           : FlyAnimation::GetMushroom3Path(),
+                       0.1);
     else if (!shown.isCanClickNext && !shown.uiFindTarget.empty())
       EXPECT_TRUE(person.Tap(shown.uiFindTarget.front())) << shown.name;
     else if (shown.isVeiled)
@@ -177,6 +185,32 @@ TEST(ScriptedGuidesTest, TheFirstShipSailsAndIsBackForOneGem) {
   pupil.Unlearn({GuideTypeComBuildMat});
   MaterialDialog::ShowDialog({.unitId = kBakery, .costs = {{kMaterialCoinKey, 99999}}});
   pupil.Follow(GuideTypeComBuildMat);
+}
+
+TEST(ScriptedGuidesTest, TheFirstBedOfMushrooms) {
+  Pupil pupil(6);
+  pupil.Unlearn({GuideTypeMushroom});
+  const int house = int(SpecialBuildingUnitId::Mushroom);
+  GameManager::UserResourceManager().GetConstructionAssets(house).at(0)->Get<Selectable>()->OnShortClick();
+  EXPECT_TRUE(pupil.person.WaitFor("MushRoomMainGameDialog"));
+  pupil.Follow(GuideTypeMushroom);
+}
+
+TEST(ScriptedGuidesTest, ABrokenConnectionEndsTheLessonAndItComesAgain) {
+  Pupil pupil(8);
+  pupil.Unlearn({GuideTypeLaborUnion, GuideTypeUserHome});
+  Guide().PlayGuide(GuideTypeLaborUnion, true);
+  pupil.test.Play(1);
+  pupil.test.web.Cut();
+  pupil.test.Play(1);
+  EXPECT_FALSE(Guide().IsInGuide());
+  EXPECT_FALSE(Guide().isGetUserAsst);
+  ASSERT_TRUE(pupil.person.WaitFor("ReConnectDialog"));
+  pupil.Tap("ReConnectDialog/confirmButton");
+  EXPECT_TRUE(pupil.test.PlayUntil([] { return Guide().isGetUserAsst; }, 30));
+  pupil.test.Play(1);
+  Guide().PlayGuide(GuideTypeLaborUnion, true);
+  pupil.Follow(GuideTypeLaborUnion);
 }
 
 // Whoever doesn't care taps until it is over, wherever they are.

@@ -164,6 +164,16 @@ void CheckMultiple(int multiply) {
     throw Refusal{NetWorkErrorCode::ParamError, "so much at once can't be done"};
 }
 
+// Those that the last area has brought.
+void TellNewWorkshops(Player& player, const std::map<int64_t, int>& known) {
+  for (const auto& [id, unit] : ListWorkshops(player)) {
+    if (known.contains(id)) continue;
+    ws::UserProductInfo info;
+    EditProduct(player, id).ToMessage(info);
+    player.Push("game.product.info", info);
+  }
+}
+
 void Collect(Player& player, const ws::IslandMakeCollectReq& request, ws::IslandMakeCollectResp& reply) {
   reply.set_id(request.id());
   reply.set_energy(Grow(player));
@@ -183,10 +193,14 @@ void Collect(Player& player, const ws::IslandMakeCollectReq& request, ws::Island
   CheckMultiple(times);
   if (goods->needEnergy > 0) Spend(player, ValidCount(int64_t{goods->needEnergy} * times));
   if (!goods->costs.empty()) PayForRepair(player, goods->costs, request.gemexchangeitem());
+  const std::map<int64_t, int> workshops = ListWorkshops(player);
   const int64_t growsAt = goods->time > 0 ? Now() + goods->time : 0;
   player.Edit<Expedition>().done[place->id] = growsAt;
   if (growsAt > 0) SetDeadline(player, kRegrowth, place->id, growsAt);
-  if (place->unlockArea > 0) Did(player, {Verb::Explored, place->unlockArea});
+  if (place->unlockArea > 0) {
+    Did(player, {Verb::Explored, place->unlockArea});
+    TellNewWorkshops(player, workshops);
+  }
   GiveRewards(player, Sum(goods->rewards, times));
   reply.set_energy(CountItem(player, kIsLandPowerKey));
 }

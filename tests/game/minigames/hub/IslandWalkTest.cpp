@@ -1,0 +1,228 @@
+// The expedition as a player meets it: from the list of events to another island, with fingers, and home
+// again.
+#include "engine/scene/World.h"
+#include "game/events/ActivityModule.h"
+#include "game/events/liveevents/ActivityDialog.h"
+#include "game/minigames/hub/island/IsLandUi.h"
+#include "game/minigames/hub/island/IslandCardConfig.h"
+#include "game/minigames/hub/island/IslandController.h"
+#include "game/minigames/hub/island/IslandModule.h"
+#include "game/net/WebsocketClient.h"
+#include "game/player/NewPlayerData.h"
+#include "game/rules/ItemIds.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "game/shell/GameSceneManager.h"
+#include "game/ui/UIModule.h"
+#include "server/content/Content.h"
+#include "server/features/Items.h"
+#include "tests/game/scene/Farm.h"
+
+namespace game {
+namespace {
+
+constexpr int kFirstTree = 4, kPier = 12, kBoulder = 10;
+
+class IslandWalkTest : public testing::Test, protected Farm {
+ protected:
+  IslandWalkTest() : Farm(Level{10}) { test.PlayToHome(); }
+
+  static IslandModule& Island() { return GameManager::IslandModule(); }
+  static int Has(int item) { return GameManager::PlayerData().GetItemNum(item); }
+  static int ItemOf(std::string_view name) {
+    return Run::Get<server::Content>().sheets.names.Get(std::string(name));
+  }
+
+  void Sail() {
+    ASSERT_TRUE(person.Tap("activityBtn"));
+    ASSERT_TRUE(person.WaitFor("ActivityDialog"));
+    test.Play(1);
+    album.Add("expedition-0-events");
+    auto* events = GameManager::UIModule().FindDialog<ActivityDialog>();
+    const std::vector<int> ids = GameManager::ActivityModule().GetActivityList();
+    const auto* event = GameManager::ActivityModule().GetActivityConfByType(int(ActivityType::IsLand));
+    ASSERT_TRUE(event);
+    const int row = int(std::ranges::find(ids, event->id()) - ids.begin());
+    events->rows->ScrollTo(row);
+    test.Play(0.3);
+    ASSERT_TRUE(person.Tap(fmt::format("ActivityDialog/rows/{}/goButton", row)));
+    ASSERT_TRUE(
+        test.PlayUntil([] { return Run::Get<World>().ActiveScene().name == GameSceneManager::kIsland; }));
+    test.Play(0.5);
+    ASSERT_TRUE(test.PlayUntil([] { return !IsLandUi::Get()->IsLoad(); }, 20));
+    test.Play(0.5);
+  }
+  void Touch(int place) {
+    const Object* thing = Island().GetConstruction(place);
+    ASSERT_TRUE(thing) << place;
+    Run::Get<CameraPerspective>().FocusCameraOnGameObject(thing->Position(), {.distance = 40, .seconds = 0});
+    test.Play(0.3);
+    person.TapAt(OnScreen(thing->Position() + Vec3(0, 0.5f, 0)));
+    test.Play(0.3);
+  }
+  // The first tap tells what it takes, the second sends the figure.
+  void Clear(int place) {
+    ASSERT_NO_FATAL_FAILURE(Touch(place));
+    EXPECT_TRUE(person.Sees("BubbleIsLandStatePrefab"));
+    ASSERT_TRUE(person.Tap("BubbleIsLandStatePrefab/onClickBtn"));
+    ASSERT_TRUE(test.PlayUntil([place] { return !Island().GetConstruction(place); }, 40)) << place;
+  }
+  // What the two sides disagree on, once all that was sent has arrived.
+  std::string Settled() {
+    test.Play(0.5);
+    return Differences();
+  }
+  void GoHome() {
+    ASSERT_TRUE(person.Tap("IsLandUi/quitButton"));
+    ASSERT_TRUE(test.PlayUntil([] { return GameSceneManager::IfInMainScene(); }));
+    test.Play(2);
+  }
+};
+
+TEST_F(IslandWalkTest, AWalkFromTheEventsToTheIslandAndHome) {
+  const CameraPerspective::Pose home = Run::Get<CameraPerspective>().GetPose();
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  album.Add("expedition-1-arrived");
+  const int power = Has(kIsLandPowerKey), log = ItemOf("island_log"), logs = Has(log);
+  const auto& tree = *IslandConfig::TryGetIslandGoodsById(kFirstTree);
+  ASSERT_NO_FATAL_FAILURE(Touch(kFirstTree));
+  album.Add("expedition-2-cost");
+  ASSERT_TRUE(person.Tap("BubbleIsLandStatePrefab/onClickBtn"));
+  test.Play(1.5);
+  album.Add("expedition-3-walks");
+  ASSERT_TRUE(test.PlayUntil([] { return !Island().GetConstruction(kFirstTree); }, 40));
+  album.Add("expedition-4-cleared");
+  EXPECT_EQ(Has(kIsLandPowerKey), power - tree.needEnergy);
+  EXPECT_GT(Has(log), logs);
+
+  // Twice the power, twice the reward.
+  ASSERT_TRUE(person.Tap("IsLandUi/multiplyButton"));
+  EXPECT_EQ(Island().IslandMultiply(), 2);
+  const int stone = ItemOf("island_stone"), stones = Has(stone);
+  ASSERT_NO_FATAL_FAILURE(Clear(kBoulder));
+  EXPECT_EQ(Has(stone) - stones, 2 * IslandConfig::TryGetIslandGoodsById(kBoulder)->rewards.front().num);
+  EXPECT_EQ(Settled(), "");
+
+  // The pier takes more than there is.
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{log, 10}}); });
+  test.Play(0.5);
+  ASSERT_NO_FATAL_FAILURE(Touch(kPier));
+  ASSERT_TRUE(person.WaitFor("IslandMaterialDialog"));
+  test.Play(0.6);
+  album.Add("expedition-5-pier");
+  ASSERT_TRUE(person.Tap("IslandMaterialDialog/confirm"));
+  ASSERT_TRUE(person.WaitFor("IslandInteractChatDialog"));
+  test.Play(2);
+  album.Add("expedition-6-talk");
+  while (person.Sees("IslandInteractChatDialog")) {
+    if (person.Sees("IslandInteractChatDialog/nextButton"))
+      ASSERT_TRUE(person.Tap("IslandInteractChatDialog/nextButton"));
+    else
+      person.TapAt({800, 860});
+    test.Play(1.5);
+  }
+  EXPECT_TRUE(Island().islandVModel.IsUnlocked(1));
+  test.Play(1);
+  album.Add("expedition-7-open");
+  EXPECT_EQ(Settled(), "");
+
+  for (const auto& [button, window] : {std::pair("isLandTaskButton/button/button", "IsLandTaskDialog"),
+                                       {"islandCardBtn/button", "IsLandCardSeasonDialog"},
+                                       {"progressRewardBut/button", "IsLandProgressRewardDialog"}}) {
+    ASSERT_TRUE(person.Tap(fmt::format("IsLandUi/{}", button)));
+    ASSERT_TRUE(person.WaitFor(window));
+    test.Play(0.8);
+    album.Add(fmt::format("expedition-8-{}", window));
+    ASSERT_TRUE(person.Tap(fmt::format("{}/CloseButton", window)));
+    test.Play(0.6);
+  }
+
+  ASSERT_NO_FATAL_FAILURE(GoHome());
+  album.Add("expedition-9-home");
+  EXPECT_LT(glm::distance(Run::Get<CameraPerspective>().GetPose().center, home.center), 0.1f);
+  EXPECT_TRUE(Run::Get<CameraPerspective>().allowYawRotation);
+  EXPECT_EQ(Settled(), "");
+
+  // All is as it was left.
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  EXPECT_FALSE(Island().GetConstruction(kFirstTree));
+  EXPECT_FALSE(Island().GetConstruction(kPier)) << "repaired";
+  EXPECT_TRUE(Island().islandVModel.IsUnlocked(1));
+  album.Add("expedition-again");
+  EXPECT_EQ(Settled(), "");
+}
+
+// A whole album, a task of the day and a chest of spent power are claimed, each once.
+TEST_F(IslandWalkTest, AlbumsTasksAndChestsPay) {
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  const ThemeInfo& season = IslandCardConfig::GetCurMainThemeInfoConfig();
+  const std::vector<const ThemeInfo*> albums = IslandCardConfig::GetSubThemeInfosByThemeId(season.themeId);
+  ASSERT_FALSE(albums.empty());
+  test.server.realm.Do([&] {
+    server::ItemCounts found{{ItemOf("island_log"), 10}};
+    for (const int card : albums.front()->cardIds)
+      found[card] = card == albums.front()->cardIds.front() ? 3 : 1;
+    server::GiveItems(ServerPlayer(), found);
+  });
+  test.Play(1);
+  EXPECT_TRUE(person.Sees("islandCardBtn/redPointUI/redCount"));
+  ASSERT_TRUE(person.Tap("IsLandUi/islandCardBtn/button"));
+  ASSERT_TRUE(person.WaitFor("IsLandCardSeasonDialog"));
+  test.Play(0.8);
+  album.Add("albums-1-season");
+  ASSERT_TRUE(person.Tap("IsLandCardSeasonDialog/seasonBut"));
+  test.Play(0.5);
+  album.Add("albums-2-seasons");
+  ASSERT_TRUE(person.Tap("IsLandCardSeasonDialog/albums/0/button"));
+  ASSERT_TRUE(person.WaitFor("IsLandSubDialog"));
+  test.Play(0.8);
+  album.Add("albums-3-cards");
+  ASSERT_TRUE(person.Tap("IsLandSubDialog/chestItem/button"));
+  ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog"));
+  test.Play(4);
+  album.Add("albums-4-chest");
+  ASSERT_TRUE(person.Tap("CloverChestAnimDialog/exitBtn"));
+  test.Play(2);
+  EXPECT_EQ(Settled(), "");
+  ASSERT_TRUE(person.Tap("IsLandSubDialog/CloseButton"));
+  test.Play(0.6);
+  ASSERT_TRUE(person.Tap("IsLandCardSeasonDialog/CloseButton"));
+  test.Play(0.6);
+
+  ASSERT_TRUE(person.Tap("IsLandUi/isLandTaskButton/button/button"));
+  ASSERT_TRUE(person.WaitFor("IsLandTaskDialog"));
+  test.Play(0.8);
+  album.Add("albums-5-tasks");
+  ASSERT_TRUE(person.Tap("IsLandTaskDialog/isLandDailyTaskPanel/rows/0/completedButton"));
+  test.Play(1.5);
+  album.Add("albums-6-claimed");
+  EXPECT_EQ(Settled(), "");
+}
+
+TEST_F(IslandWalkTest, ARefusedTreeStandsAgainWithItsPower) {
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  const int power = Has(kIsLandPowerKey), logs = Has(ItemOf("island_log"));
+  test.server.game.refused["activity.island.collect"] = 317;
+  ASSERT_NO_FATAL_FAILURE(Clear(kFirstTree));
+  EXPECT_TRUE(test.PlayUntil([] { return Island().GetConstruction(kFirstTree); }));
+  EXPECT_EQ(Has(kIsLandPowerKey), power);
+  EXPECT_EQ(Has(ItemOf("island_log")), logs);
+  EXPECT_EQ(Settled(), "");
+}
+
+// The figure works while the cable is out; the player sees the island as the server has it afterwards.
+TEST_F(IslandWalkTest, ACutConnectionNeitherLosesNorPaysTwice) {
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  ASSERT_NO_FATAL_FAILURE(Touch(kFirstTree));
+  ASSERT_TRUE(person.Tap("BubbleIsLandStatePrefab/onClickBtn"));
+  test.Play(1);
+  test.web.Cut();
+  ASSERT_TRUE(person.WaitFor("ReConnectDialog"));
+  album.Add("expedition-cut");
+  ASSERT_TRUE(person.Tap("ReConnectDialog/confirmButton"));
+  test.Play(12);
+  album.Add("expedition-connected");
+  EXPECT_EQ(Settled(), "");
+}
+
+}  // namespace
+}  // namespace game

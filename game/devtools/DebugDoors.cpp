@@ -153,7 +153,10 @@ void EventProgress() {
   const std::vector<int> events = GameManager::ActivityModule().GetActivityList();
   if (!events.empty()) UI::Show<ProgressRewardDialog>({events.front()});
 }
-void Crystals() { UI::Show<BuyCrystalDialog>(CurrencyOffer::All().front()); }
+void Crystals() {
+  const std::vector<CurrencyOffer> offers = CurrencyOffer::All();
+  if (!offers.empty()) UI::Show<BuyCrystalDialog>(offers.front());
+}
 
 // clang-format off
 constexpr DebugDoor kDoors[] = {

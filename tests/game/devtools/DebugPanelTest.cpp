@@ -99,6 +99,23 @@ TEST_F(DebugPanelTest, EveryDoorOpensAndClosesAgain) {
   }
 }
 
+// Behind the splash there is neither an island nor a player.
+TEST(DebugDoorsTest, NoneOfThemEndsTheGameBeforeItHasBegun) {
+  TestGame test;
+  test.game.Start();
+  test.Play(1);
+  DebugBtn::Offer();
+  for (const DebugDoor& door : DebugDoor::All()) {
+    SCOPED_TRACE(door.name);
+    door.open();
+    test.Play(0.5);
+    if (door.isTool) door.open();
+    GameManager::UIModule().CloseAll();
+    test.Play(0.5);
+  }
+  test.critic.TakeComplaints();
+}
+
 TEST_F(DebugPanelTest, BadInputIsToldAndChangesNothing) {
   const struct {
     std::string action, input, says;

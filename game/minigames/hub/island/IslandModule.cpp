@@ -206,6 +206,12 @@ const ws::NpcDialogData* IslandModule::GetDialogData(int chatId, int conversatio
 
 void IslandModule::SetThemeCards(const Repeated<ws::ThemeCard>& cards) {
   isLandCardModel.SetThemeCards(cards);
+  // A season that comes round again begins without its cards: they will be new once more.
+  const std::map<std::string, int> before = GetLocalCardInfo();
+  std::map<std::string, int> seen = before;
+  for (auto& [card, count] : seen)
+    count = std::min(count, isLandCardModel.GetCardCount(std::atoi(card.c_str())));
+  if (seen != before) GameManager::LocalDataModule().SetUserStringLocalData(kSeenCards, ToJson(seen));
   GameThemeCardChangeAction.Raise();
 }
 
@@ -233,7 +239,6 @@ int IslandModule::GetNewCardCount(const std::vector<int>& cardIds) const {
   int fresh = 0;
   for (const int card : cardIds) {
     const auto known = seen.find(std::to_string(card));
-    // A season that comes round again begins without its cards.
     fresh += std::max(0, isLandCardModel.GetCardCount(card) - (known == seen.end() ? 0 : known->second));
   }
   return fresh;

@@ -1,0 +1,175 @@
+// The client's side of the expedition's rules, without its scene.
+#include <gmock/gmock.h>
+
+#include "engine/core/EventBus.h"
+#include "game/minigames/hub/island/IslandCardConfig.h"
+#include "game/minigames/hub/island/IslandConstruction.h"
+#include "game/minigames/hub/island/IslandModule.h"
+#include "game/player/NewPlayerData.h"
+#include "game/protocol/Game.h"
+#include "game/rules/ItemIds.h"
+#include "game/shell/time/DateUtil.h"
+#include "tests/game/scene/Farm.h"
+
+namespace game {
+namespace {
+
+constexpr int kIsland = 1, kFirstTree = 4, kPier = 12, kLog = 10312;
+
+class IslandRulesTest : public testing::Test, protected Farm {
+ protected:
+  IslandRulesTest() : Farm(Level{10}) {
+    test.PlayToHome();
+    island.islandVModel.SetNext(7, kIsland);
+    EXPECT_TRUE(island.IsNeedInitIsland());
+  }
+
+  // All of it, as the server tells it when these places are done.
+  void Arrive(std::vector<int> done) {
+    if (!parent_) parent_ = Object::Create("things");
+    ws::GetIslandInfoResp info;
+    for (const int id : done) info.add_islandgoodinfos()->set_id(id);
+    info.mutable_energy()->set_energy(50);
+    info.mutable_energy()->set_maxbait(100);
+    info.mutable_energy()->set_recoverytime(240);
+    info.mutable_energy()->set_starttime(DateUtil::NewDate() + 100);
+    island.OnGetIslandInfo(info);
+    for (const auto& [place, goods] : IslandConfig::TryGetAllIslandLayoutConf(kIsland))
+      if (!island.islandVModel.IsCollected(place->id)) Spawn(*place, *goods);
+    Forget(island.TaskModuleStart({}));
+  }
+  void Spawn(const IslandLayoutConfData& place, const IslandGoodsData& goods) {
+    auto* thing = IslandConstruction::Spawn(place, goods, IslandConstruction::Locked, &*parent_);
+    island.OnGoodsSpawnedAction.Raise(place.id, *thing);
+  }
+  // Of the task that comes first: the place, or 0 with what is to be owned.
+  std::pair<int, int> MainTask() const {
+    const auto& task = island.GetMainTask();
+    if (!task) return {-1, 0};
+    return {task->itemBuildId, task->rewards.empty() ? 0 : task->rewards.front().id};
+  }
+
+  IslandModule& island = GameManager::IslandModule();
+
+ private:
+  Ref<Object> parent_;
+};
+
+TEST_F(IslandRulesTest, TheLineOfTasksGoesOnWithWhatIsDoneAndKeepsTheLast) {
+  Arrive({});
+  EXPECT_EQ(MainTask(), std::pair(kFirstTree, 0));
+  Publish(PushIsLandOperationEvent{kFirstTree});
+  EXPECT_EQ(MainTask(), std::pair(0, kLog));
+  GameManager::PlayerData().SetItems({{kLog, 10}});
+  Publish(PushIsLandOperationEvent());
+  EXPECT_EQ(MainTask(), std::pair(kPier, 0));
+
+  const auto& tasks = IslandConfig::GetIsland(kIsland)->tasks;
+  std::vector<int> allButTheLast;
+  for (const IsLandTaskConfData& task : tasks)
+    if (task.unlockItem && task.taskId != tasks.back().taskId) allButTheLast.push_back(task.unlockItem);
+  Arrive(allButTheLast);
+  const int last = tasks.back().unlockItem;
+  for (int change = 0; change < 3; ++change) Publish(PushIsLandOperationEvent());
+  EXPECT_EQ(MainTask(), std::pair(last, 0)) << "it isn't done";
+  Publish(PushIsLandOperationEvent{last});
+  EXPECT_EQ(MainTask(), std::pair(-1, 0));
+}
+
+TEST_F(IslandRulesTest, OnlyWhatIsOpenFreeAndNextCanBeTouched) {
+  Arrive({});
+  EXPECT_TRUE(island.IfUnlocked(kFirstTree, false));
+  const IslandConfData& layout = *IslandConfig::GetIsland(kIsland);
+  const auto in = [&](int area, auto fits) {
+    return *std::ranges::find_if(layout.layout,
+                                 [&](const auto& place) { return place.areaId == area && fits(place); });
+  };
+  const auto isPlain = [](const auto& place) { return place.beforeIds.empty(); };
+  EXPECT_FALSE(island.IfUnlocked(in(2, isPlain).id, false)) << "in the clouds";
+  island.islandVModel.unlockedAreaId.push_back(2);
+  EXPECT_TRUE(island.IfUnlocked(in(2, isPlain).id, false));
+  const auto later = in(2, std::not_fn(isPlain));
+  EXPECT_FALSE(island.IfUnlocked(later.id, false));
+  for (const int before : later.beforeIds) island.islandVModel.RemoveConstruction(before);
+  EXPECT_TRUE(island.IfUnlocked(later.id, false));
+
+  // Hemmed in on all four sides.
+  const IslandLayoutConfData& tree = *IslandConfig::TryGetIslandLayoutConf(kFirstTree);
+  std::vector<int> fences;
+  for (const IVec3 side : {IVec3(1, 0, 0), IVec3(-1, 0, 0), IVec3(0, 0, 1), IVec3(0, 0, -1)}) {
+    EXPECT_TRUE(island.IfUnlocked(kFirstTree, false));
+    IslandLayoutConfData& moved =
+        const_cast<IslandLayoutConfData&>(*IslandConfig::TryGetIslandLayoutConf(13 + int(fences.size())));
+    moved.pos = {tree.pos[0] + side.x, 0, tree.pos[2] + side.z};
+    Spawn(moved, *IslandConfig::TryGetIslandGoods(1));
+    fences.push_back(moved.id);
+  }
+  EXPECT_FALSE(island.IfUnlocked(kFirstTree, false));
+  island.islandVModel.RemoveConstruction(fences[2]);
+  EXPECT_TRUE(island.IfUnlocked(kFirstTree, false));
+}
+
+TEST_F(IslandRulesTest, PowerGrowsOnceWhoeverCountsItFirst) {
+  Arrive({});
+  EXPECT_EQ(island.GetCruPowerCount(), 50);
+  test.Play(1);
+  EXPECT_NEAR(island.GetCruRecoverTime(), 99, 2);
+  test.clock.Step(100);
+  test.Play(0.5);
+  EXPECT_EQ(island.GetCruPowerCount(), 51);
+
+  // The server's word comes a moment before the next point.
+  test.clock.Step(238);
+  test.Play(0.1);
+  GameManager::PlayerData().SetItems({{kIsLandPowerKey, 52}});
+  test.clock.Step(3);
+  test.Play(0.5);
+  EXPECT_EQ(island.GetCruPowerCount(), 52);
+
+  test.clock.Step(240 * 5);  // the game was put away
+  test.Play(0.5);
+  EXPECT_EQ(island.GetCruPowerCount(), 57);
+  EXPECT_FALSE(island.ExpendPower(58));
+  EXPECT_TRUE(island.ExpendPower(57));
+  EXPECT_EQ(island.GetCruPowerCount(), 0);
+}
+
+TEST_F(IslandRulesTest, MultiplesFollowThePowerAndStayWithTheirIsland) {
+  IslandVModel& state = island.islandVModel;
+  EXPECT_THAT(state.GetSelectMultiplyList(29), testing::ElementsAre(1, 2));
+  EXPECT_THAT(state.GetSelectMultiplyList(30), testing::ElementsAre(1, 2, 5));
+  EXPECT_THAT(state.GetSelectMultiplyList(5000), testing::ElementsAre(1, 5, 10));
+  island.SetMultiply(2);
+  EXPECT_EQ(state.GetMultiply(kIsland), 2);
+  EXPECT_EQ(state.GetMultiply(kIsland + 1), 1);
+  EXPECT_EQ(island.GenerateId(island.GenerateBuildingId(12)), 12);
+}
+
+TEST_F(IslandRulesTest, CardsAreNewUntilTheyAreLookedAtAndAlbumsGoRound) {
+  const ThemeInfo& season = IslandCardConfig::GetCurMainThemeInfoConfig();
+  const auto albums = IslandCardConfig::GetSubThemeInfosByThemeId(season.themeId);
+  ASSERT_GE(albums.size(), 2u);
+  EXPECT_EQ(&IslandCardConfig::GetLeftConfig(*albums.front()), albums.back());
+  EXPECT_EQ(&IslandCardConfig::GetRightConfig(*albums.back()), albums.front());
+  EXPECT_EQ(&IslandCardConfig::GetRightConfig(ThemeInfo()), albums.front());
+
+  const ThemeInfo& album = *albums.front();
+  const int before = island.GetNewCardCount(album.cardIds);
+  const auto have = [&](int card, int count) {
+    ws::ThemeCardInfo message;
+    message.add_changecardlist()->set_id(card);
+    message.mutable_changecardlist(0)->set_cnt(count);
+    island.OnGameThemeCardChange(message);
+  };
+  have(album.cardIds[0], 2);
+  have(album.cardIds[1], 1);
+  EXPECT_EQ(island.GetNewCardCount(album.cardIds), before + 3);
+  island.SetLocalCardInfo(album);
+  EXPECT_EQ(island.GetNewCardCount(album.cardIds), 0);
+  have(album.cardIds[0], 0);  // its season begins again
+  have(album.cardIds[0], 1);
+  EXPECT_EQ(island.GetNewCardCount(album.cardIds), 1);
+}
+
+}  // namespace
+}  // namespace game

@@ -35,6 +35,7 @@ void GameLogicController::Init(MushroomValues& hub) {
 
 void GameLogicController::InitFirstData() {
   if (HasBed() || !hub_ || !Tables().Map()) return;
+  if (hub_->HasSavedData()) return InitBySavedData();  // the tables have come after it
   const int now = DateUtil::NewDate();
   RecoverEnergy();
   std::vector<MushroomSavedData> records;

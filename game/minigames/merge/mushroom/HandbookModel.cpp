@@ -26,6 +26,7 @@ bool HandbookModel::CheckHasNewMushroom() const {
 }
 
 void HandbookModel::SetAllMushroomNotNew() {
+  if (!hub_) return;
   for (auto& [kind, entry] : hub_->handbookDic) entry.isNew = false;
 }
 

@@ -11,8 +11,8 @@ class MushroomController : public View {
  private:
   void InitState();
 
-  // Smoke from its chimney before the first visit; then seedlings or full-grown mushrooms, and sparks as long
-  // as there is something to pick.
+  // Nothing before the first visit. Then seedlings as long as something grows, else mushrooms; and stars when
+  // there is something to pick.
   Ref<Object> producing_, complete_, effect_;
 };
 

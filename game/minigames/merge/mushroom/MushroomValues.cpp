@@ -140,6 +140,7 @@ void MushroomValues::PayOut(int gold) {
 }
 
 void MushroomValues::TellHarvestsAgain() {
+  if (!isMushroomLoaded) return SendGetMushroomDataData();
   if (!unconfirmed_.empty()) SyncMushroomData();
 }
 

@@ -44,7 +44,8 @@ class MushroomValues {
   void SyncMushroomData();
   // The player leaves with that much gold. It is shown as coins as soon as the server has paid them.
   void PayOut(int gold);
-  // After a lost connection: harvests that may not have arrived are told again.
+  // After a lost connection: harvests that may not have arrived are told again, and values that haven't are
+  // asked for.
   void TellHarvestsAgain();
   // The server has those.
   void ConfirmHarvests(const PlayPairs& values);

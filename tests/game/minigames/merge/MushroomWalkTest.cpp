@@ -26,6 +26,13 @@ namespace {
 class MushroomFarm : public Farm {
  public:
   MushroomFarm() : Farm(Level{3}) { test.PlayToHome(); }
+  // The server tells nothing of the mini-games at first.
+  explicit MushroomFarm(int refusal) : Farm(Level{3}) {
+    test.server.game.refused["gameplay.data.find"] = refusal;
+    test.PlayToHome();
+    test.Play(1);
+    test.server.game.refused.clear();
+  }
   MushroomFarm(const std::string& folder, double time) : Farm(folder, time) { test.PlayToHome(); }
   using Farm::Differences, Farm::test;
 
@@ -167,6 +174,14 @@ TEST_F(MushroomWalkTest, BeyondTheDaysLimitNothingIsPaidAndTheScreenSaysSo) {
   ASSERT_NO_FATAL_FAILURE(Leave());
   ASSERT_NO_FATAL_FAILURE(TakeCoins());
   EXPECT_EQ(Coins(), coins + earned);
+}
+
+TEST(MushroomRestartTest, ValuesThatWereRefusedAreAskedForAgain) {
+  MushroomFarm farm(317);
+  MushRoomMainGameDialog::ShowDialog();
+  EXPECT_FALSE(farm.Game()) << "no fresh bed before the server has said whether there is one";
+  farm.test.Play(4);
+  ASSERT_NO_FATAL_FAILURE(farm.Enter());
 }
 
 TEST(MushroomRestartTest, TheBedGoesOnWhileTheGameIsClosed) {

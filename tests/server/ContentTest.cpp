@@ -294,6 +294,70 @@ std::set<int> Places(const std::string& text) {
   return places;
 }
 
+TEST_F(ContentTest, TheExpeditionLeadsThroughAllAreasAndNothingStandsInTheWay) {
+  std::set<std::string> texts;
+  for (const Text& text : content_.texts) texts.insert(text.key);
+  std::set<int> talks;
+  for (const IslandConversationData& line : content_.islands.isLandConversation) {
+    EXPECT_TRUE(texts.contains(line.key)) << line.key;
+    talks.insert(line.conversationId);
+  }
+  for (const auto& [number, island] : content_.islands.islandInfo) {
+    std::set<std::pair<int, int>> covered;
+    std::set<int> opened{0};
+    for (const IslandLayoutConfData& place : island.layout) {
+      SCOPED_TRACE(place.id);
+      const auto* goods = FindRow(content_.islands.islandGoods, &IslandGoodsData::goodId, place.goodId);
+      ASSERT_TRUE(goods);
+      const BuildingConfData* building = content_.buildings.GetOrDefault(goods->buildingId);
+      ASSERT_TRUE(building || HasModel(goods->key)) << goods->key;
+      EXPECT_TRUE(texts.contains(goods->key.empty() ? building->name : goods->key));
+      EXPECT_TRUE(place.conversationId == 0 || talks.contains(place.conversationId));
+      EXPECT_TRUE(opened.contains(place.areaId)) << "its area opens earlier";
+      if (place.unlockArea) EXPECT_TRUE(opened.insert(place.unlockArea).second);
+      for (const int before : place.beforeIds)
+        EXPECT_EQ(island.layoutDic.Find(before)->areaId, place.areaId) << "what comes first is at hand";
+
+      const IVec2 size = CellsOf(building ? building->name : goods->key);
+      const IsLandAreaConfData& area = *island.areaDic.Find(place.areaId);
+      const IVec3 middle = ParseCell(area.pos), half = ParseCell(area.size) / 2;
+      for (const IVec3 cell : GridUtil::GetCells({place.pos[0], 0, place.pos[2]}, {size.x, 0, size.y})) {
+        EXPECT_TRUE(covered.emplace(cell.x, cell.z).second) << "something else stands there";
+        const bool isPier = goods->key == "old_pier";  // it reaches out to sea
+        EXPECT_TRUE(isPier ||
+                    (std::abs(cell.x - middle.x) <= half.x && std::abs(cell.z - middle.z) <= half.z));
+      }
+    }
+    EXPECT_EQ(opened.size(), island.areas.size());
+    EXPECT_GE(island.layout.size(), 150u);
+    for (const IsLandTaskConfData& task : island.tasks) {
+      EXPECT_TRUE(texts.contains(task.taskTitle) && texts.contains(task.taskDesc)) << task.taskId;
+      EXPECT_NE(task.obtainItem.empty(), task.unlockItem == 0) << task.taskId;
+      EXPECT_TRUE(task.unlockItem == 0 || island.layoutDic.Find(task.unlockItem)) << task.taskId;
+    }
+  }
+}
+
+TEST_F(ContentTest, EverySeasonHasCardsForAllThatItsChestsPromise) {
+  int seasons = 0;
+  for (const ThemeInfo& season : content_.cards.themeInfos) {
+    if (season.themeType != ThemeType::Main) continue;
+    ++seasons;
+    std::set<int> stars;
+    int cards = 0;
+    for (const int album : season.subThemeId)
+      for (const int id : FindRow(content_.cards.themeInfos, &ThemeInfo::themeId, album)->cardIds) {
+        stars.insert(FindRow(content_.items.cardInfo, &CardConfig::id, id)->star);
+        EXPECT_TRUE(HasIcon(CardConfig{.id = id}.IconPath())) << id;
+        ++cards;
+      }
+    EXPECT_TRUE((stars.contains(1) || stars.contains(2)) && (stars.contains(3) || stars.contains(4)) &&
+                stars.contains(5));
+    EXPECT_EQ(season.rewardList.front().prog, cards);
+  }
+  EXPECT_GT(seasons, 200);
+}
+
 TEST_F(ContentTest, EveryThingHasANameInEveryLanguage) {
   std::set<std::string> texts;
   for (const Text& text : content_.texts) {

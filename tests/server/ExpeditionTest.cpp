@@ -6,6 +6,7 @@
 #include "server/Calendar.h"
 #include "server/content/Content.h"
 #include "server/features/Items.h"
+#include "server/features/Tracks.h"
 #include "tests/SecondPlayer.h"
 #include "tests/TestServer.h"
 
@@ -153,6 +154,80 @@ TEST_F(ExpeditionTest, FlowersGrowAgainAndEachRunBeginsAnew) {
   EXPECT_THAT(Done(anna), testing::IsEmpty());
   EXPECT_EQ(anna.game.Pushes<ws::PushIsLandGenItem>("game.island.gen.item").size(), 1) << "of the last run";
   EXPECT_EQ(Collect(anna, kFirstTree).code, 0);
+}
+
+TEST_F(ExpeditionTest, TasksPayOnceAndThoseOfTheDayBeginAnew) {
+  SecondPlayer anna(server, 12);
+  const auto status = [&](int id) {
+    int found = -1;
+    for (const char* event : {"game.island.task", "game.island.task.change"})
+      for (const auto& push : anna.game.Pushes<ws::PushIslandDailyTask>(event))
+        for (const ws::TaskCommonInfo& task : push.list())
+          if (task.taskid() == id) found = task.taskinfo().medaltaskstatus();
+    anna.game.Pushes().clear();
+    return found;
+  };
+  const auto claim = [&](int id) {
+    ws::GetDailyTaskRwdReq request;
+    request.add_taskids(id);
+    return anna.game.Ask("task.island.reward", request).code;
+  };
+  constexpr int kUsePower = 1, kOpenAreas = 11;
+  EXPECT_EQ(status(kUsePower), ws::Status_NotGet);
+  EXPECT_NE(claim(kUsePower), 0);
+  ASSERT_EQ(Collect(anna, kFirstTree, 5).code, 0);
+  EXPECT_EQ(status(kUsePower), ws::Status_CanGet);
+  EXPECT_EQ(claim(kUsePower), 0);
+  EXPECT_NE(claim(kUsePower), 0);
+  EXPECT_EQ(TrackProgress(anna.player, "islandtask"), 10);
+  EXPECT_EQ(TrackProgress(anna.player, "energyConsume"), 5 * GoodsAt(kFirstTree).needEnergy);
+
+  Give(anna, {{GoodsAt(kPier).costs.front().id, 50}});
+  ASSERT_EQ(Collect(anna, kPier).code, 0);
+  anna.game.Pushes().clear();
+  clock.Sleep(kDay);
+  server.Update();
+  const auto tasks = anna.game.Pushes<ws::PushIslandDailyTask>("game.island.task").back();
+  for (const ws::TaskCommonInfo& task : tasks.list()) {
+    if (task.taskid() == kUsePower) EXPECT_EQ(task.taskcondinfo(0).condprogress(), 0);
+    if (task.taskid() == kOpenAreas) EXPECT_EQ(task.taskcondinfo(0).condprogress(), 1);
+  }
+}
+
+TEST_F(ExpeditionTest, AnAlbumPaysOnceEachTimeThatItsSeasonComesRound) {
+  SecondPlayer anna(server, 12);
+  const auto& themes = engine::Run::Get<Content>().cards.themeInfos;
+  const auto season = std::ranges::find_if(themes, [](const game::ThemeInfo& theme) {
+    return theme.themeType == game::ThemeType::Main && theme.startTime < Now() && Now() < theme.endTime;
+  });
+  const int id = season->subThemeId.front();
+  const game::ThemeInfo& album = *game::FindRow(themes, &game::ThemeInfo::themeId, id);
+  const std::string track = fmt::format("themeCard_{}", id);
+  const auto claim = [&] {
+    ws::ProgClaimReq request;
+    request.set_progkey(track);
+    request.set_claimpg(int(album.cardIds.size()));
+    for (const auto& push : anna.game.Pushes<ws::GameUserProg>("game.user.prog"))
+      if (push.progs().contains(track)) request.set_sid(push.progs().at(track).sid());
+    return anna.game.Ask("activity.prog.claim", request).code;
+  };
+  for (const int card : album.cardIds) {
+    EXPECT_NE(claim(), 0);
+    Give(anna, {{card, 2}});
+    Give(anna, {{card, 1}});
+  }
+  EXPECT_EQ(TrackProgress(anna.player, fmt::format("themeCard_{}", season->themeId)), album.cardIds.size());
+  EXPECT_EQ(claim(), 0);
+  EXPECT_NE(claim(), 0);
+
+  clock.Sleep(double(kSeasons.length));
+  server.Update();
+  EXPECT_EQ(CountItem(anna.player, album.cardIds[0]), 3) << "another season's turn";
+  EXPECT_NE(claim(), 0);
+  clock.Sleep(double(kSeasons.length));
+  server.Update();
+  EXPECT_EQ(CountItem(anna.player, album.cardIds[0]), 0);
+  EXPECT_EQ(TrackProgress(anna.player, track), 0);
 }
 
 // Plays by the server's answers alone.

@@ -306,8 +306,14 @@ void GuideModule::CloseMask() {
 void GuideModule::ActivateMaskButton(bool isInteractable) {
   Object& button = Cover(maskButton_, "MaskButton");
   button.Get<Image>()->color = {0, 0, 0, 0};
-  if (!button.Get<Button>()) button.Add<Button>()->onClick.Add([this] { DeactivateMaskButton(); });
-  button.Get<Button>()->interactable = isInteractable;
+  auto* touch = button.Get<Button>();
+  if (!touch) {
+    touch = button.Add<Button>();
+    touch->skin.clear();
+    touch->clickAnim = touch->clickSound = false;
+    touch->onClick.Add([this] { DeactivateMaskButton(); });
+  }
+  touch->interactable = isInteractable;
 }
 
 void GuideModule::DeactivateMaskButton() {

@@ -97,6 +97,16 @@ void TellOfNone(int item) {
   EventTipMessage::ShowTipMessage(LanguageHelper::Format("no_productive_collection", name));
 }
 
+// The lesson goes on where the figure shall go first.
+void PointAtTask() {
+  GuideModule& guide = GameManager::GuideModule();
+  if (!guide.IsInGuide()) return;
+  guide.PlayNextGuide();
+  const std::optional<TaskData>& task = Island().GetMainTask();
+  if (Object* target = task ? Island().GetConstruction(task->itemBuildId) : nullptr)
+    guide.AddPlay3DFocusAnim(*target);
+}
+
 }  // namespace
 
 // --- The line of the island ---
@@ -225,10 +235,7 @@ Task<> IslandTasks::GuideJumpNpc(std::stop_token stop) {
   const RoleController* figure = IslandController::IsLandRole();
   if (!figure) co_return;
   Run::Get<CameraPerspective>().FocusCameraOnGameObject(
-      figure->object->Position(), {.seconds = IslandModule::kGuideJumpTime, .onComplete = [] {
-                                     GuideModule& guide = GameManager::GuideModule();
-                                     if (guide.IsInGuide()) guide.PlayNextGuide();
-                                   }});
+      figure->object->Position(), {.seconds = IslandModule::kGuideJumpTime, .onComplete = PointAtTask});
 }
 
 // --- The tasks of the day ---

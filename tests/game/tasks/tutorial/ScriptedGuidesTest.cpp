@@ -6,6 +6,7 @@
 #include "game/items/MaterialDialog.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/edit/BuildEdit.h"
+#include "game/minigames/hub/island/IslandModule.h"
 #include "game/orders/OrderManager.h"
 #include "game/orders/PlaneDialog.h"
 #include "game/orders/TradingDialog.h"
@@ -60,6 +61,8 @@ class Pupil : public TaskFarm {
     const GuideTemplate shown = step->Template();
     if (const Object* thing = step->GetFocus3dObject())
       TapAtThing(*thing);
+    else if (person.Sees("BubbleIsLandStatePrefab"))
+      Tap("BubbleIsLandStatePrefab/onClickBtn");
     else if (person.Sees("RewardCardDialog"))
       Tap(person.Sees("collectBtn") ? "collectBtn" : "RewardCardDialog/card0/drawButton", 1.5);
     else if (shown.guideFlyAnimType >= GuideAnimation::Mushroom1)
@@ -194,6 +197,14 @@ TEST(ScriptedGuidesTest, TheFirstBedOfMushrooms) {
   GameManager::UserResourceManager().GetConstructionAssets(house).at(0)->Get<Selectable>()->OnShortClick();
   EXPECT_TRUE(pupil.person.WaitFor("MushRoomMainGameDialog"));
   pupil.Follow(GuideTypeMushroom);
+}
+
+TEST(ScriptedGuidesTest, TheFirstStepsOfTheExpedition) {
+  Pupil pupil(10);
+  pupil.Unlearn({GuideTypeIsland});
+  GameManager::IslandModule().EnterIslandGame(7, 1);
+  ASSERT_TRUE(pupil.test.PlayUntil([] { return Guide().IsInGuide(GuideTypeIsland); }, 60));
+  pupil.Follow(GuideTypeIsland);
 }
 
 TEST(ScriptedGuidesTest, ABrokenConnectionEndsTheLessonAndItComesAgain) {

@@ -81,7 +81,7 @@ void Create(Player& player, const sdk::CreateGroupReq& request, sdk::CreateGroup
   TakeSeat(realm, player.id, group);
 }
 
-// An empty text leaves what there is.
+// An empty text leaves what there is; but who gives the name, gives the introduction with it.
 void SetInfo(Player& player, const sdk::SetGroupInfoReq& request) {
   const sdk::GroupInfoForSet& wish = request.groupinfoforset();
   Group group = Managed(player, wish.groupid(), GroupModInfo);
@@ -91,6 +91,7 @@ void SetInfo(Player& player, const sdk::SetGroupInfoReq& request) {
                                     {&group.emblem, &wish.faceurl()},
                                     {&group.language, &wish.lang()}})
     if (!value->empty()) *text = *value;
+  if (!wish.groupname().empty()) group.introduction = wish.introduction();
   if (wish.has_needverification()) group.entryRule = wish.needverification().value();
   if (wish.has_pvelimit()) group.chapter = wish.pvelimit().value();
   Check(group);

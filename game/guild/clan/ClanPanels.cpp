@@ -1,5 +1,6 @@
 #include "game/guild/clan/ClanPanels.h"
 
+#include "game/config/language/LanguageHelper.h"
 #include "game/guild/GuildModule.h"
 #include "game/guild/bridge/ClanHandler.h"
 #include "game/guild/bridge/VMTransfer.h"
@@ -108,6 +109,7 @@ void GuildSearchPanel::OpenPanel() {
   const auto search = [this] {
     if (!searchInput->text.empty()) GuildModule::Group().SearchGroup(searchInput->text, GroupType::Clan);
   };
+  searchInput->placeholder = LanguageHelper::Format("enter_nameOrID", LanguageHelper::Text("clan"));
   subscriptions_ += searchBtn->onClick.Subscribe(search);
   subscriptions_ += searchInput->onSubmit.Subscribe(search);
   subscriptions_ += searchInput->onChanged.Subscribe([this](const auto&) { ShowRecommended(); });

@@ -13,7 +13,10 @@
 #include "game/events/wheel/ResourceWheelUI.h"
 #include "game/guild/clan/CommunityHomeDialog.h"
 #include "game/guild/clan/HelpItemDialog.h"
+#include "game/guild/page/ClanForms.h"
+#include "game/guild/page/ExampleController.h"
 #include "game/guild/teams/TeamHallDialog.h"
+#include "game/guild/views/PlayerInfoDialog.h"
 #include "game/items/BuildConditionDialog.h"
 #include "game/items/CommonRewardDialog.h"
 #include "game/items/GetResourceDialog.h"
@@ -55,6 +58,7 @@
 #include "game/social/gifts/GiftDialogs.h"
 #include "game/social/mail/MailDialog.h"
 #include "game/social/profile/UserHomeDialog.h"
+#include "game/socialsdk/WSUtils.h"
 #include "game/tasks/TaskDialog.h"
 #include "game/tasks/TaskRecordDialog.h"
 #include "game/ui/UIModule.h"
@@ -131,10 +135,17 @@ TEST_F(LanguageSwitchTest, OpenWindowsFollow) {
       [] { UI::Show<HuaRongDaoDialog>({GameModuleId::Match}); },
       [] { EquipDialog::ShowDialog(); },
       [] { MushBookDialog::ShowDialog(); },
-      [] { FishDialog::ShowDialog({{30006, 1}}); },
+      [] {
+        FishDialog::ShowDialog({{30006, 1}});
+      },
       [] { CommunityHomeDialog::ShowDialog(); },
       [] { UI::Show<HelpItemDialog>(); },
       [] { UI::Show<TeamHallDialog>(); },
+      [] { ExampleController::OnConnected(); },
+      [] { UI::Show<ClanCreateDialog>(); },
+      [] { UI::Show<FriendRecDialog>(); },
+      [] { UI::Show<FriendApplicationDialog>(); },
+      [] { PlayerInfoDialog::ShowDialog(SocialHelper::UserId()); },
       [] { LeagueEntranceDialog::ShowDialog(); },
       [] { GuildLeagueRoomLevelDialog::ShowDialog(); },
       [] { ProbabilityDialog::ShowDialog(1); },

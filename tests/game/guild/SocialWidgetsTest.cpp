@@ -1,3 +1,4 @@
+#include "engine/ui/Canvas.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/guild/page/AvatarPanel.h"
 #include "game/guild/page/ClickRichText.h"

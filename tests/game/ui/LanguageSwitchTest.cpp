@@ -13,7 +13,6 @@
 #include "game/events/wheel/ResourceWheelUI.h"
 #include "game/guild/clan/CommunityHomeDialog.h"
 #include "game/guild/clan/HelpItemDialog.h"
-#include "game/guild/page/ClanForms.h"
 #include "game/guild/page/ExampleController.h"
 #include "game/guild/teams/TeamHallDialog.h"
 #include "game/guild/views/PlayerInfoDialog.h"
@@ -142,7 +141,6 @@ TEST_F(LanguageSwitchTest, OpenWindowsFollow) {
       [] { UI::Show<HelpItemDialog>(); },
       [] { UI::Show<TeamHallDialog>(); },
       [] { ExampleController::OnConnected(); },
-      [] { UI::Show<ClanCreateDialog>(); },
       [] { UI::Show<FriendRecDialog>(); },
       [] { UI::Show<FriendApplicationDialog>(); },
       [] { PlayerInfoDialog::ShowDialog(SocialHelper::UserId()); },

@@ -27,7 +27,6 @@ void ClanMemberItem::Setup(const LocalGroupMember& member, const std::vector<Loc
                            std::function<void(Object& row)> onClickBubbleEvent) {
   onClickBubbleEvent_ = std::move(onClickBubbleEvent);
   PlayerView::Setup(VMTransfer::Transfer(member));
-  if (member.groupID != GuildModule::GroupID()) state->Set({});  // nobody tells of other clans
   const auto role = std::ranges::find(roles, member.roleLevel, &LocalGroupRole::roleId);
   roleText->Set(role == roles.end() ? Phrase() : GroupRoleUtil::GetRoleName(*role));
   trophyText->Set(std::to_string(ScoreOf(member)));

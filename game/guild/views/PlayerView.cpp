@@ -1,6 +1,7 @@
 #include "game/guild/views/PlayerView.h"
 
 #include "game/guild/GuildModule.h"
+#include "game/socialsdk/users/UserState.h"
 
 namespace game {
 
@@ -11,7 +12,11 @@ void PlayerView::Setup(const LocalUser& user) {
   user_ = user;
   head->Setup(user);
   if (nickname) nickname->Setup(user);
-  if (state) state->Set(GuildModule::GetUserState(user.userID));
+  if (!state) return;
+  // The server tells only of friends and of the own clan.
+  const bool isKnown = user.IsSelf() || SocialSdk::UserStateMod().GetUserStateData(user.userID).stateType !=
+                                            UserStateType::Unknown;
+  state->Set(isKnown ? GuildModule::GetUserState(user.userID) : Phrase());
 }
 
 void PlayerView::OnClickEvent() { head->OnClickAvatarBoxEvent(); }

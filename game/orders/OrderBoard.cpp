@@ -83,9 +83,10 @@ void OrderBoard::StartGuides(const OrderList& orders) {
   const bool canFillAny = std::ranges::any_of(
       orders, [](const auto* order) { return OrderManager::IsMeetCondition(order->slots()); });
   const bool lacksAny = IndexOf(orders, IsShort) >= 0;
+  // The second would break off the first; it comes another time.
   if (lacksAny && GetIsPlayGuide(kFriendAssistanceGuide))
     GameManager::GuideModule().PlayGuide(kFriendAssistanceGuide, true);
-  if (!canFillAny && GetIsPlayGuide(kDeleteOrderGuide))
+  else if (!canFillAny && GetIsPlayGuide(kDeleteOrderGuide))
     GameManager::GuideModule().PlayGuide(kDeleteOrderGuide, true);
 }
 

@@ -24,6 +24,7 @@
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideInfo.h"
 #include "game/tasks/tutorial/GuideType.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 
@@ -45,6 +46,20 @@ bool CheckResource(int guideId) {
   return !guide || std::ranges::all_of(guide->resource, [](const ItemConf& item) {
     return item.num >= 0 || GameManager::PlayerData().GetItemNum(item.id) >= -item.num;
   });
+}
+
+// Two tutorials at once would talk across each other: the island's own goes on when the player is idle again.
+Task<> PauseNewGuide(std::stop_token stop) {
+  if (!GameManager::NewGuideModule().IsinNewGuide()) co_return;
+  GameManager::NewGuideModule().ResetGuide();
+  co_await WaitUntil(
+      [] {
+        const UIModule& ui = GameManager::UIModule();
+        return !GameManager::GuideModule().IsInGuide() && !ui.HasDialogOpen() && !ui.HasFrameOpen() &&
+               !GameManager::VisitHomeModule().IsVisitingFriend();
+      },
+      stop);
+  GameManager::NewGuideModule().AutoPlayGuide();
 }
 
 }  // namespace
@@ -128,6 +143,7 @@ void GuideModule::PlayGuide(int guideId, bool isShield) {
   ws::GuideUserReq request;
   request.set_module(guideId);
   WebsocketClient::SendEvent("user.guide.start", request);
+  Forget(PauseNewGuide(session_.Token()));
   if (StartGuide(GetConfPath(guideId)) && !CheckResource(guideId)) OnClickSkip(false);
 }
 

@@ -16,6 +16,7 @@
 #include "game/player/warehouse/StashModule.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/NetWorkErrorCode.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/camera/TheCamera.h"
@@ -27,6 +28,7 @@
 #include "game/tasks/tutorial/GuideInfo.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UIModule.h"
 #include "server/features/Orders.h"
 #include "tests/game/tasks/TaskFarm.h"
@@ -168,8 +170,8 @@ TEST(ScriptedGuidesTest, ClansAdvertsOrdersAndRoads) {
   pupil.Follow(GuideTypeForRoad);
 }
 
-TEST(ScriptedGuidesTest, TheFirstShipSailsAndIsBackForOneGem) {
-  Pupil pupil(9);
+// A ship asks for what the player has, and they tap the harbor.
+void EnterHarborWithShip(Pupil& pupil) {
   pupil.SetCount(kWheat, 20);
   pupil.SetCount(kEgg, 5);
   const int64_t ship = GameManager::OrderManager().GetOrderList(OrderType::Train).at(0)->orderid();
@@ -179,9 +181,24 @@ TEST(ScriptedGuidesTest, TheFirstShipSailsAndIsBackForOneGem) {
     server::TellOrder(player, order);
   });
   pupil.Unlearn({GuideTypeForHarbor});
-  const int gems = pupil.Count(kDiamondKey);
   Object* harbor = GameManager::UserResourceManager().GetConstructionAssets(kHarbor).at(0);
   harbor->Get<Selectable>()->OnShortClick();
+}
+
+TEST(ScriptedGuidesTest, ARefusalInTheMiddleLosesNothing) {
+  Pupil pupil(9);
+  EnterHarborWithShip(pupil);
+  pupil.test.server.game.refused["order.slot.place"] = NetWorkErrorCode::StateError;
+  pupil.test.critic.Expect("order.slot.place");
+  pupil.Follow(GuideTypeForHarbor);
+  pupil.test.Play(2);
+  EXPECT_EQ(pupil.Differences(), "");
+}
+
+TEST(ScriptedGuidesTest, TheFirstShipSailsAndIsBackForOneGem) {
+  Pupil pupil(9);
+  const int gems = pupil.Count(kDiamondKey);
+  EnterHarborWithShip(pupil);
   pupil.Follow(GuideTypeForHarbor);
   EXPECT_EQ(pupil.Count(kDiamondKey), gems - 1);
 
@@ -205,6 +222,17 @@ TEST(ScriptedGuidesTest, TheFirstStepsOfTheExpedition) {
   GameManager::IslandModule().EnterIslandGame(7, 1);
   ASSERT_TRUE(pupil.test.PlayUntil([] { return Guide().IsInGuide(GuideTypeIsland); }, 60));
   pupil.Follow(GuideTypeIsland);
+}
+
+TEST(ScriptedGuidesTest, TheIslandsOwnTutorialWaitsMeanwhile) {
+  Pupil pupil(9);
+  pupil.Unlearn({GuideTypeForHarvest, GuideTypeForHarborNew, GuideTypeLaborUnion});
+  const NewGuideModule& own = GameManager::NewGuideModule();
+  ASSERT_EQ(GameManager::NewGuideModule().AutoPlayGuide(), GuideTypeForHarborNew);
+  Guide().PlayGuide(GuideTypeLaborUnion, true);
+  EXPECT_FALSE(own.IsinNewGuide());
+  pupil.Follow(GuideTypeLaborUnion);
+  EXPECT_TRUE(own.IsinNewGuide(GuideTypeForHarborNew));
 }
 
 TEST(ScriptedGuidesTest, ABrokenConnectionEndsTheLessonAndItComesAgain) {

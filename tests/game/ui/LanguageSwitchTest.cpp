@@ -30,6 +30,10 @@
 #include "game/minigames/hub/GameplayMainDialog.h"
 #include "game/minigames/hub/HuaRongDaoDialog.h"
 #include "game/minigames/hub/fishing/FishDialog.h"
+#include "game/minigames/hub/island/IsLandCardSeasonDialog.h"
+#include "game/minigames/hub/island/IsLandProgressRewardDialog.h"
+#include "game/minigames/hub/island/IsLandTaskDialog.h"
+#include "game/minigames/hub/island/IslandCardConfig.h"
 #include "game/minigames/merge/mushroom/EquipDialog.h"
 #include "game/minigames/merge/mushroom/MushBookDialog.h"
 #include "game/npc/ui/NpcDevelopmentDialog.h"
@@ -167,6 +171,13 @@ TEST_F(LanguageSwitchTest, OpenWindowsFollow) {
       [] { GiftInfoDialog::ShowDialog(); },
       [] { UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::userInfo); },
       [] { TaskDialog::ShowDialog(TaskUiType::GrowthTask); },
+      [] { IsLandTaskDialog::ShowDialog(); },
+      [] { IsLandCardSeasonDialog::ShowDialog(); },
+      [] {
+        const ThemeInfo& season = IslandCardConfig::GetCurMainThemeInfoConfig();
+        IsLandSubDialog::ShowDialog(season.subThemeId.front());
+      },
+      [] { IsLandProgressRewardDialog::ShowDialog(); },
       [] { TaskRecordDialog::ShowDialog(); },
       [] { TradingDialog::ShowDialog(); },
       [] { AddGoodsDialog::ShowDialog({}, StashType::Crop); },

@@ -12,6 +12,7 @@
 #include "game/rules/ItemIds.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/shell/GameSceneManager.h"
+#include "game/shell/time/DateUtil.h"
 #include "game/ui/UIModule.h"
 #include "server/content/Content.h"
 #include "server/features/Items.h"
@@ -38,6 +39,11 @@ class IslandWalkTest : public testing::Test, protected Farm {
     test.Play(1);
     album.Add("expedition-0-events");
     auto* events = GameManager::UIModule().FindDialog<ActivityDialog>();
+    // Leftovers of events that have ended lie on top.
+    for (int i = 0; i < 5 && GameManager::UIModule().GetTopDialog() != events; ++i) {
+      person.PressBack();
+      test.Play(1);
+    }
     const std::vector<int> ids = GameManager::ActivityModule().GetActivityList();
     const auto* event = GameManager::ActivityModule().GetActivityConfByType(int(ActivityType::IsLand));
     ASSERT_TRUE(event);
@@ -195,6 +201,48 @@ TEST_F(IslandWalkTest, AlbumsTasksAndChestsPay) {
   ASSERT_TRUE(person.Tap("IsLandTaskDialog/isLandDailyTaskPanel/rows/0/completedButton"));
   test.Play(1.5);
   album.Add("albums-6-claimed");
+  EXPECT_EQ(Settled(), "");
+}
+
+// Who is there at its end is told and goes home; the next event finds the island wild again.
+TEST_F(IslandWalkTest, TheNextEventBeginsAnew) {
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  ASSERT_NO_FATAL_FAILURE(Clear(kFirstTree));
+  test.Play(0.5);
+  const auto* event = GameManager::ActivityModule().GetActivityConfByType(int(ActivityType::IsLand));
+  test.clock.Step(double(event->endtime() - DateUtil::NewDate() + 5));
+  ASSERT_TRUE(person.WaitFor("StealInfoDialog"));
+  test.Play(0.6);
+  album.Add("expedition-over");
+  ASSERT_TRUE(person.Tap("StealInfoDialog/confirm"));
+  ASSERT_TRUE(test.PlayUntil([] { return GameSceneManager::IfInMainScene(); }));
+  test.Play(4);
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  test.Play(1);
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  EXPECT_TRUE(Island().GetConstruction(kFirstTree));
+  EXPECT_EQ(Settled(), "");
+}
+
+// What the travellers want is made on the island itself.
+TEST_F(IslandWalkTest, AWorkshopOfTheIslandMakesThings) {
+  constexpr int kWorkshop = 25;
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  test.server.realm.Do([&] {
+    server::GiveItems(ServerPlayer(), {{ItemOf("island_log"), 10},
+                                       {ItemOf("island_fruit"), 20},
+                                       {ItemOf("island_vine"), 20},
+                                       {ItemOf("island_grass"), 20}});
+  });
+  test.Play(0.5);
+  Island().OnGoodsStateChangedAction.Raise(kPier, {});
+  test.Play(5);
+  while (person.Sees("IslandInteractChatDialog"))
+    GameManager::UIModule().CloseAllUIDialogAndFrame(), test.Play(1);
+  ASSERT_NO_FATAL_FAILURE(Touch(kWorkshop));
+  test.Play(1);
+  album.Add("expedition-workshop");
+  EXPECT_TRUE(GameManager::UIModule().HasDialogOpen() || GameManager::UIModule().HasFrameOpen());
   EXPECT_EQ(Settled(), "");
 }
 

@@ -1,19 +1,25 @@
 // The client's side of the expedition's rules, without its scene.
 #include <gmock/gmock.h>
 
+#include <filesystem>
+
 #include "engine/core/EventBus.h"
+#include "game/events/ActivityModule.h"
 #include "game/minigames/hub/island/IslandCardConfig.h"
 #include "game/minigames/hub/island/IslandConstruction.h"
 #include "game/minigames/hub/island/IslandModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/protocol/Game.h"
 #include "game/rules/ItemIds.h"
+#include "game/shell/GameSceneManager.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/ui/UIModule.h"
 #include "tests/game/scene/Farm.h"
 
 namespace game {
 namespace {
 
+constexpr double kStart = 1'700'000'000;
 constexpr int kIsland = 1, kFirstTree = 4, kPier = 12, kLog = 10312;
 
 class IslandRulesTest : public testing::Test, protected Farm {
@@ -169,6 +175,88 @@ TEST_F(IslandRulesTest, CardsAreNewUntilTheyAreLookedAtAndAlbumsGoRound) {
   have(album.cardIds[0], 0);  // its season begins again
   have(album.cardIds[0], 1);
   EXPECT_EQ(island.GetNewCardCount(album.cardIds), 1);
+}
+
+class ExpeditionEndTest : public testing::Test, protected Farm {
+ protected:
+  ExpeditionEndTest() : Farm(Level{10}) { test.PlayToHome(); }
+  const ActivityConf& Event() {
+    return *GameManager::ActivityModule().GetActivityConfByType(int(ActivityType::IsLand));
+  }
+  void Sail() {
+    island.EnterIslandGame(Event().id(), Event().openislandid());
+    ASSERT_TRUE(test.PlayUntil([&] { return island.GetConstruction(kPier) && island.GetMainTask(); }, 20));
+    test.Play(3);
+  }
+  IslandModule& island = GameManager::IslandModule();
+};
+
+TEST_F(ExpeditionEndTest, EverybodyGoesHomeAndTheNextOneFindsAWildIsland) {
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  island.OnGoodsDestroyAction.Raise(kFirstTree);
+  test.Play(2);
+  EXPECT_FALSE(island.GetConstruction(kFirstTree));
+  const int ended = Event().id();
+  test.clock.Step(double(Event().endtime() - DateUtil::NewDate() + 1));
+  ASSERT_TRUE(person.WaitFor("StealInfoDialog"));
+  test.Play(1);
+  album.Add("expedition-over");
+  ASSERT_TRUE(person.Tap("StealInfoDialog/confirm"));
+  ASSERT_TRUE(test.PlayUntil([] { return GameSceneManager::IfInMainScene(); }));
+  test.Play(5);
+  GameManager::UIModule().CloseAllDialogs();
+  test.Play(1);
+  EXPECT_EQ(Differences(), "");
+
+  EXPECT_NE(Event().id(), ended);
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  EXPECT_TRUE(island.GetConstruction(kFirstTree));
+  EXPECT_EQ(island.GetMainTask()->itemBuildId, kFirstTree);
+  EXPECT_EQ(Differences(), "");
+}
+
+// What was done on the island, the power and the task that comes next, by either side.
+TEST(ExpeditionRestartTest, TheIslandIsAsItWasLeftAfterBothHaveStartedAnew) {
+  struct Visit : TestGame {
+    Visit(const std::string& folder, double time) : TestGame(folder) {
+      clock.SetUtc(time);
+      if (!LoginHelper::GetLoginUserInfo()) SignUp(10);
+      game.Start();
+      EXPECT_TRUE(PlayToHome());
+      const auto* event = GameManager::ActivityModule().GetActivityConfByType(int(ActivityType::IsLand));
+      island.EnterIslandGame(event->id(), event->openislandid());
+      EXPECT_TRUE(PlayUntil([&] { return island.GetConstruction(kPier) && island.GetMainTask(); }, 20));
+      Play(3);
+    }
+    std::string Differences() {
+      Facts ofServer;
+      server.realm.Do([&] {
+        ofServer = FeatureFixture::OfServer(server.realm.GetPlayer(std::stoi(LoginHelper::GetUserId())));
+      });
+      return Facts::Difference(FeatureFixture::OfClient(), ofServer);
+    }
+    IslandModule& island = GameManager::IslandModule();
+  };
+  const std::string folder = testing::TempDir() + fmt::format("expedition-{}", getpid());
+  std::filesystem::create_directories(folder);
+  int power = 0;
+  {
+    Visit visit(folder, kStart);
+    visit.island.SetMultiply(2);
+    visit.island.OnGoodsDestroyAction.Raise(kFirstTree);
+    visit.Play(2);
+    power = visit.island.GetCruPowerCount();
+    EXPECT_EQ(power, 100 - 2 * IslandConfig::TryGetIslandGoodsById(kFirstTree)->needEnergy);
+    EXPECT_EQ(visit.Differences(), "");
+  }
+  {
+    Visit visit(folder, kStart + 600);
+    EXPECT_FALSE(visit.island.GetConstruction(kFirstTree));
+    EXPECT_EQ(visit.island.GetMainTask()->itemBuildId, kPier);
+    EXPECT_EQ(visit.island.GetCruPowerCount(), power + 2) << "it has grown meanwhile";
+    EXPECT_EQ(visit.Differences(), "");
+  }
+  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

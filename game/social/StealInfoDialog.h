@@ -12,6 +12,7 @@ namespace game {
 struct VegetealDialogContext {
   Phrase title, description, buttonText;
   std::function<void()> onClick = {};  // before the dialog closes
+  bool isOnlyConfirmed = false;        // there is no other way to close it
 };
 
 class StealInfoDialog : public UI::DialogWith<VegetealDialogContext> {
@@ -24,6 +25,7 @@ class StealInfoDialog : public UI::DialogWith<VegetealDialogContext> {
   FIELDS(titleText, descriptionText, scrollRect, confirm)
 
   void ShowStart() override;
+  bool IsCanCloseByClickMask() const override { return !dialogContext.isOnlyConfirmed; }
 };
 
 }  // namespace game

@@ -87,7 +87,7 @@ void IsLandUi::OpenCountDown() {
         if (left > 0) return;
         StealInfoDialog::ShowDialog({LanguageHelper::Text("IsLandExpiredTitle"),
                                      LanguageHelper::Text("IsLandExpiredDesc"),
-                                     LanguageHelper::Text("confirm"), goHome});
+                                     LanguageHelper::Text("confirm"), goHome, true});
       });
 }
 

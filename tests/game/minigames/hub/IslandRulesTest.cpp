@@ -201,6 +201,8 @@ TEST_F(ExpeditionEndTest, EverybodyGoesHomeAndTheNextOneFindsAWildIsland) {
   ASSERT_TRUE(person.WaitFor("StealInfoDialog"));
   test.Play(1);
   album.Add("expedition-over");
+  person.TapAt({20, 450});
+  test.Play(1);
   ASSERT_TRUE(person.Tap("StealInfoDialog/confirm"));
   ASSERT_TRUE(test.PlayUntil([] { return GameSceneManager::IfInMainScene(); }));
   test.Play(5);

@@ -315,8 +315,12 @@ TEST_F(ContentTest, TheExpeditionLeadsThroughAllAreasAndNothingStandsInTheWay) {
       EXPECT_TRUE(place.conversationId == 0 || talks.contains(place.conversationId));
       EXPECT_TRUE(opened.contains(place.areaId)) << "its area opens earlier";
       if (place.unlockArea) EXPECT_TRUE(opened.insert(place.unlockArea).second);
-      for (const int before : place.beforeIds)
-        EXPECT_EQ(island.layoutDic.Find(before)->areaId, place.areaId) << "what comes first is at hand";
+      for (const int before : place.beforeIds) {
+        const IslandLayoutConfData& first = *island.layoutDic.Find(before);
+        EXPECT_EQ(first.areaId, place.areaId) << "what comes first is at hand";
+        EXPECT_EQ(FindRow(content_.islands.islandGoods, &IslandGoodsData::goodId, first.goodId)->time, 0)
+            << "and doesn't grow again";
+      }
 
       const IVec2 size = CellsOf(building ? building->name : goods->key);
       const IsLandAreaConfData& area = *island.areaDic.Find(place.areaId);

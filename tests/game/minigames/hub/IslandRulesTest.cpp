@@ -14,6 +14,7 @@
 #include "game/shell/GameSceneManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/ui/UIModule.h"
+#include "server/features/Items.h"
 #include "tests/game/scene/Farm.h"
 
 namespace game {
@@ -177,9 +178,9 @@ TEST_F(IslandRulesTest, CardsAreNewUntilTheyAreLookedAtAndAlbumsGoRound) {
   EXPECT_EQ(island.GetNewCardCount(album.cardIds), 1);
 }
 
-class ExpeditionEndTest : public testing::Test, protected Farm {
+class ExpeditionPlayTest : public testing::Test, protected Farm {
  protected:
-  ExpeditionEndTest() : Farm(Level{10}) { test.PlayToHome(); }
+  ExpeditionPlayTest() : Farm(Level{10}) { test.PlayToHome(); }
   const ActivityConf& Event() {
     return *GameManager::ActivityModule().GetActivityConfByType(int(ActivityType::IsLand));
   }
@@ -188,10 +189,50 @@ class ExpeditionEndTest : public testing::Test, protected Farm {
     ASSERT_TRUE(test.PlayUntil([&] { return island.GetConstruction(kPier) && island.GetMainTask(); }, 20));
     test.Play(3);
   }
+  void Give(const std::vector<ItemConf>& items) {
+    test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), server::Sum(items)); });
+    test.Play(0.3);
+  }
+  // With all that stands before it.
+  void Finish(int id) {
+    for (const int before : IslandConfig::TryGetIslandLayoutConf(id)->beforeIds)
+      if (island.GetConstruction(before)) ASSERT_NO_FATAL_FAILURE(Finish(before));
+    ASSERT_TRUE(island.IfUnlocked(id, false)) << id;
+    const IslandGoodsData& goods = *IslandConfig::TryGetIslandGoodsById(id);
+    Give(goods.costs);
+    if (goods.type == IslandGoodsType::Common)
+      island.OnGoodsDestroyAction.Raise(id);
+    else
+      island.OnGoodsStateChangedAction.Raise(id, {});
+    test.Play(0.6);
+    EXPECT_FALSE(island.GetConstruction(id)) << id;
+  }
   IslandModule& island = GameManager::IslandModule();
 };
 
-TEST_F(ExpeditionEndTest, EverybodyGoesHomeAndTheNextOneFindsAWildIsland) {
+TEST_F(ExpeditionPlayTest, TheTasksLeadFromTheFirstTreeToTheLighthouse) {
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  Give({{kIsLandPowerKey, 500}});
+  size_t tasks = 0;
+  while (island.GetMainTask()) {
+    const TaskData task = *island.GetMainTask();
+    SCOPED_TRACE(task.taskDesc.Str());
+    if (task.itemBuildId)
+      ASSERT_NO_FATAL_FAILURE(Finish(task.itemBuildId));
+    else
+      Give(task.rewards);
+    test.Play(2.5);  // until somebody has begun to talk
+    GameManager::UIModule().CloseAllDialogs();
+    test.Play(0.3);
+    ASSERT_LE(++tasks, IslandConfig::GetIsland(kIsland)->tasks.size());
+  }
+  album.Add("expedition-lighthouse");
+  for (const IsLandTaskConfData& task : IslandConfig::GetIsland(kIsland)->tasks)
+    EXPECT_TRUE(task.unlockItem == 0 || island.islandVModel.IsCollected(task.unlockItem)) << task.taskId;
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(ExpeditionPlayTest, EverybodyGoesHomeAndTheNextOneFindsAWildIsland) {
   ASSERT_NO_FATAL_FAILURE(Sail());
   island.OnGoodsDestroyAction.Raise(kFirstTree);
   test.Play(2);

@@ -1,5 +1,5 @@
 // The expedition: an island on which things are cleared away for power and repaired for materials. Each run
-// of its event begins anew; power, materials and cards are the player's for good.
+// of its event begins anew; power, materials, cards and what is in the workshops are the player's for good.
 #include "server/features/Expedition.h"
 
 #include "engine/core/Run.h"
@@ -286,8 +286,6 @@ void BeginDay(Player& player, int) {
 void BeginRun(Player& player, int last) {
   if (last == 0) return;
   player.Edit<Expedition>() = {};
-  for (const IslandLayoutConfData& place : TheIsland().layout)
-    EditProducts(player, Now()).erase(Event().island + int64_t{place.id} * 100);
   TellTasks(player);
 }
 

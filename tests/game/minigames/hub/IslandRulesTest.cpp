@@ -9,8 +9,11 @@
 #include "game/minigames/hub/island/IslandConstruction.h"
 #include "game/minigames/hub/island/IslandModule.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/protocol/Game.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/NetWorkErrorCode.h"
 #include "game/shell/GameSceneManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/ui/UIModule.h"
@@ -229,6 +232,67 @@ TEST_F(ExpeditionPlayTest, TheTasksLeadFromTheFirstTreeToTheLighthouse) {
   album.Add("expedition-lighthouse");
   for (const IsLandTaskConfData& task : IslandConfig::GetIsland(kIsland)->tasks)
     EXPECT_TRUE(task.unlockItem == 0 || island.islandVModel.IsCollected(task.unlockItem)) << task.taskId;
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(ExpeditionPlayTest, ARefusedRepairIsUndoneWithTheAreaThatItOpened) {
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  Give(IslandConfig::TryGetIslandGoodsById(kPier)->costs);
+  const int logs = GameManager::PlayerData().GetItemNum(kLog);
+  const auto isPierBroken = [&] {
+    const IslandConstruction* pier = island.islandVModel.GetConstruction(kPier);
+    return pier && pier->state == IslandConstruction::Locked;
+  };
+  test.server.game.refused["activity.island.collect"] = NetWorkErrorCode::StateError;
+  test.critic.Expect("activity.island.collect");
+  island.OnGoodsStateChangedAction.Raise(kPier, {});
+  EXPECT_FALSE(isPierBroken()) << "at once";
+  EXPECT_TRUE(island.islandVModel.IsUnlocked(1));
+  test.Play(3);
+  EXPECT_TRUE(isPierBroken());
+  EXPECT_FALSE(island.islandVModel.IsUnlocked(1));
+  EXPECT_EQ(GameManager::PlayerData().GetItemNum(kLog), logs);
+  EXPECT_EQ(Differences(), "");
+
+  test.server.game.refused.clear();
+  ASSERT_NO_FATAL_FAILURE(Finish(kPier));
+  EXPECT_TRUE(island.islandVModel.IsUnlocked(1));
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(ExpeditionPlayTest, TheWorkshopMakesABasketOfWhatWasFound) {
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  ASSERT_NO_FATAL_FAILURE(Finish(kPier));
+  test.Play(3);
+  GameManager::UIModule().CloseAllDialogs();
+  const int64_t workshop = island.GetIsLandProductUids().at(0);
+  const int basket = BuildingInfo::GetProductIdList(
+      IslandConfig::TryGetIslandGoodsById(island.GenerateId(workshop))->buildingId)[0];
+  Give(ItemInfo::GetItemCostList(basket));
+  const Vec3 place = island.GetConstruction(island.GenerateId(workshop))->Position();
+  LookAt(place);
+  test.Play(0.5);
+  person.TapAt(OnScreen(place + Vec3(0, 1, 0)));
+  ASSERT_TRUE(person.WaitFor("ProductDialog"));
+  test.Play(1);
+  album.Add("expedition-workshop");
+  const int gems = GameManager::PlayerData().Diamond();
+  ASSERT_TRUE(person.Tap("waitSlots/3/expandButton"));
+  ASSERT_TRUE(person.WaitFor("SlotExpansionDialog/ok"));
+  test.Play(0.5);
+  ASSERT_TRUE(person.Tap("SlotExpansionDialog/ok"));
+  test.Play(1);
+  EXPECT_LT(GameManager::PlayerData().Diamond(), gems);
+  EXPECT_EQ(Differences(), "");
+  ASSERT_TRUE(person.Drag("products/0", "waitSlots"));
+  test.Play(1);
+  EXPECT_EQ(Differences(), "");
+  test.clock.Step(ItemInfo::GetItemBuildTimeById(basket));
+  test.Play(1);
+  album.Add("expedition-basket");
+  ASSERT_TRUE(person.Tap("harvest/0"));
+  test.Play(1);
+  EXPECT_EQ(GameManager::PlayerData().GetItemNum(basket), 1);
   EXPECT_EQ(Differences(), "");
 }
 

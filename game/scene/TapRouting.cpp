@@ -39,9 +39,11 @@
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/social/FriendsDataManager.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/social/cropsteal/CropStealingBuild.h"
 #include "game/social/gifts/GiftBubbles.h"
+#include "game/social/profile/ProfileEditors.h"
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/social/profile/VisitUserHomeDialog.h"
 #include "game/tasks/tutorial/GuideModule.h"
@@ -162,6 +164,10 @@ void TapSpecial(Selectable& tapped) {
   using enum SpecialBuildingUnitId;
   switch (SpecialBuildingUnitId(unitId)) {
     case CityHall:
+      // A new player is asked for their name there, before it has anything else to offer.
+      if (!IsVisiting() && NewGuideModule::IsPlayNewGuide(GuideTypeForUpdateNameNew) &&
+          !GameManager::GuideModule().IsGuideUnDo(GuideTypeForTradingNew))
+        return SetNameDialog::ShowDialog(FriendsDataManager::MyInfo().nickname());
       if (!Admits(Feature::CityHall)) return;
       if (IsVisiting()) return ShowHost();
       return UserHomeDialog::ShowDialog(GameManager::GuideModule().IsInGuide()

@@ -23,7 +23,8 @@ struct Proof {
   static constexpr auto kSheet = "guide_proofs";
   int guide = 0;
   Deed deed;
-  FIELDS(guide, deed)
+  bool isNeeded = false;  // the game says that it is over before it sends what was done, which may get lost
+  FIELDS(guide, deed, isNeeded)
 };
 
 const std::vector<game::GuideData>& All() { return engine::Run::Get<Content>().levels.guideList; }
@@ -35,7 +36,7 @@ void Finish(Player& player, int guide) {
 }
 
 // Who has played before there were tutorials needs none to begin with.
-[[maybe_unused]] void AddGuides(Player& player, ws::GetUserAssetResp& state) {
+void AddGuides(Player& player, ws::GetUserAssetResp& state) {
   if (!player.Get<Guides>().isKnown) {
     player.Edit<Guides>().isKnown = true;
     if (const int level = CountItem(player, game::kLevelKey); level > 1) FinishGuides(player, level);
@@ -57,7 +58,10 @@ void Start(Player& player, const ws::GuideUserReq& request) {
 
 void End(Player& player, const ws::GuideUserFinishReq& request) {
   Check(request.module());
-  Finish(player, request.module());
+  const bool mustProve = std::ranges::any_of(Rows<Proof>(), [&](const Proof& proof) {
+    return proof.guide == request.module() && proof.isNeeded;
+  });
+  if (request.isskip() || !mustProve) Finish(player, request.module());
 }
 
 void OnDeeds(Player& player, DeedList deeds) {
@@ -87,8 +91,7 @@ FEATURE(Guides) {
   Rows<Proof>();
   game.Answer("user.guide.start", Start);
   game.Answer("user.guide.finish", End);
-  // Pending: the game hears of them as soon as all tests play with it
-  // on.Snapshot(AddGuides);
+  on.Snapshot(AddGuides);
   on.Deeds(OnDeeds);
 }
 

@@ -4,6 +4,9 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/Run.h"
 #include "engine/core/Scheduler.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Stage.h"
+#include "engine/ui/Canvas.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/edit/BuildManager.h"
 #include "game/player/NewPlayerData.h"
@@ -13,6 +16,7 @@
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/CountdownBubbles.h"
+#include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
@@ -63,6 +67,9 @@ void BubbleGuideTip::End() {
 void BubbleGuideTip::OnClickTarget(bool onIt) {
   onIt = onIt && !Run::Get<PlayerControlsMouse>().IsMouseOverUI();  // a panel may lie over it
   if (hint_.confType == SoftGuideType::Angel && onIt && onClick_) return std::exchange(onClick_, nullptr)();
+  // Her words stay at the edge of the screen when the player has moved on.
+  if (hint_.confType == SoftGuideType::NewGuide && onIt && !IsInView())
+    return Run::Get<CameraPerspective>().FocusCameraOnGameObject(Target()->Position());
   const UIModule& ui = GameManager::UIModule();
   if (!IsHint() || ui.HasDialogOpen() || ui.HasFrameOpen() || Run::Get<TheCamera>().GetCameraStatic()) return;
   if (state_ == State::step2) return UseHint();
@@ -80,11 +87,26 @@ void BubbleGuideTip::Open() {
   cloudsObj->SetActive(false);
   textBubbleObj->SetActive(true);
   SpeechBox::Fit(*textBubbleObj, *guideTipTxt, 80);
-  textBubbleObj->Get<Image>()->pointsAt = Vec2(0, -1000);
   const Vec3 rest = textBubbleObj->LocalScale();
   Box::Of(object)->SetSize(Box::Of(textBubbleObj)->Size() * rest.x);  // all of it stays on the screen
   textBubbleObj->SetLocalScale(0);
   Tween::Scale(textBubbleObj, rest.x, 0.5f, {.ease = Ease::OutBack});
+}
+
+bool BubbleGuideTip::IsInView() const {
+  const Vec2 at = WindowPoint(), window = Run::Get<Canvases>().Window();
+  return at == glm::clamp(at, Vec2(0), window);
+}
+
+Vec2 BubbleGuideTip::WindowPoint() const {
+  const Camera* camera = Run::Get<Stage>().MainCamera();
+  return camera && Target() ? Vec2(camera->ToWindow(Target()->Position())) : Vec2(0);
+}
+
+// The tail shows where she is.
+void BubbleGuideTip::Update() {
+  if (textBubbleObj->ActiveSelf())
+    textBubbleObj->Get<Image>()->pointsAt = Vec2(textBubbleObj->ToLocal({WindowPoint(), 0}));
 }
 
 void BubbleGuideTip::UseHint() {

@@ -1,5 +1,5 @@
 // What the island's fairy has to say, over her. A hint for an idle player is a cloud first, that opens at a
-// touch and leads there at the next; what belongs to a tutorial is open from the start.
+// touch and leads there at the next; what belongs to a tutorial is open from the start, and leads to her.
 #pragma once
 #include <functional>
 
@@ -28,6 +28,8 @@ class BubbleGuideTip : public BubblePrefabBase {
 
   State CurrentGuideTipState() const { return state_; }
 
+  void Update() override;
+
  protected:
   void Begin() override;
   void End() override;
@@ -35,6 +37,8 @@ class BubbleGuideTip : public BubblePrefabBase {
 
  private:
   bool IsHint() const;  // and not the words of a tutorial
+  bool IsInView() const;
+  Vec2 WindowPoint() const;  // of the marker
   void Open();
   void UseHint();
   Task<> GoSoon(std::stop_token stop);

@@ -23,6 +23,7 @@
 #include "game/tasks/tutorial/GuideConditions.h"
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideInfo.h"
+#include "game/tasks/tutorial/GuideMask.h"
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UILayerConst.h"
@@ -313,7 +314,11 @@ Object& GuideModule::Cover(Ref<Object>& cover, std::string_view name) {
   return *cover;
 }
 
-void GuideModule::ShowMask() { Cover(mask_, "GuideMask").Get<Image>()->color = {0, 0, 0, 0.6f}; }
+void GuideModule::ShowMask() {
+  Object& veil = Cover(mask_, "GuideMask");
+  veil.Get<Image>()->color = {0, 0, 0, 0.6f};
+  veil.GetOrAdd<GuideMask>();
+}
 
 void GuideModule::CloseMask() {
   if (mask_) mask_->SetActive(false);

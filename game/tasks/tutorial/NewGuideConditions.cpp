@@ -223,7 +223,7 @@ class SubOrderNewGuideConditions : public BuildingConditions {
 class UpdateNameNewGuideConditions : public BuildingConditions {
  public:
   UpdateNameNewGuideConditions()
-      : BuildingConditions(GuideTypeForTradingNew, SpecialBuildingUnitId::CityHall, false, false) {}
+      : BuildingConditions(GuideTypeForTradingNew, SpecialBuildingUnitId::CityHall, true, true) {}
 };
 class HarborNewGuideConditions : public BuildingConditions {
  public:
@@ -406,16 +406,17 @@ class DialogNewGuideConditions : public NewGuideConditions {
   bool Trigger(GuideType type) override {
     if (!std::exchange(isAsked_, true)) {
       NpcConversations::SendNpcTriggerDialog(kFairy);
-      Forget(GoOnWithoutAnswer(life_.Token()));
+      Forget(WaitForAnswer(life_.Token()));
     }
     return NewGuideConditions::Trigger(type);
   }
   void TriggerNextGuide() override { GameManager::NewGuideModule().TriggerGuide(GuideTypeForTaskNew); }
 
  private:
-  // She may have said it already, to a player who then lost the connection.
-  static Task<> GoOnWithoutAnswer(std::stop_token stop) {
+  // She may have said it already, to a player who then lost the connection. Or the question was lost.
+  Task<> WaitForAnswer(std::stop_token stop) {
     co_await Delay(5, stop);
+    isAsked_ = false;
     if (!GameManager::UIModule().IsDialogOpen("NpcInteractChatDialog"))
       GameManager::NewGuideModule().EndGuide(GuideTypeForDialogNew);
   }

@@ -19,7 +19,6 @@ struct EventModuleUnlock;
 class NewGuideModule : public BaseModule {
  public:
   static constexpr Vec3 NewGuideBuildOffset{-2, 0, 2}, NewGuideLandOffset{-4, 0, 0};  // of the angel
-  static constexpr std::array<int, 2> GuideAreaIds{1, 34};  // the areas that the tutorials open
 
   NewGuideModule();
   ~NewGuideModule() override;

@@ -7,6 +7,7 @@
 #include "tests/Album.h"
 #include "tests/Person.h"
 #include "tests/TestGame.h"
+#include "tests/game/tasks/NoTutorials.h"
 
 namespace game {
 
@@ -16,6 +17,7 @@ struct Start : TestGame {
   explicit Start(const std::string& folder, Services services = None) : TestGame(folder) {
     if (services == Facebook)
       engine::Run::Get<TestUsers>().byKind[AuthType::Facebook] = {.id = "f", .authType = AuthType::Facebook};
+    LeaveOutTutorials();
     game.Start();
     Frame();  // the views take the window's size
   }

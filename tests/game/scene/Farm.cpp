@@ -6,10 +6,10 @@
 #include "game/rules/IslandPlaces.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/camera/CameraPerspective.h"
-#include "server/content/Content.h"
 #include "server/features/Island.h"
 #include "server/features/Items.h"
 #include "server/features/Production.h"
+#include "tests/game/tasks/NoTutorials.h"
 
 namespace game {
 
@@ -36,7 +36,7 @@ Farm::Farm(const std::string& folder, double time) : test(folder) {
 
 Farm::Farm(NewDevice device) {
   test.clock.SetUtc(kStart);
-  if (!device.isTaught) engine::Run::Get<server::Content>().levels.guideList.clear();
+  if (!device.isTaught) LeaveOutTutorials();
   if (device.starts) test.game.Start();
 }
 

@@ -90,7 +90,12 @@ std::vector<ItemConf> LeagueMatchData::GetSeasonAllRewards() const {
 }
 
 void LeagueMatchData::ClearSeasonData() {
-  for (LeagueMatchUnitData& unit : seasonData_) unit.RankList.clear(), unit.SeasonRewards.clear();
+  ClearSeasonRewards();
+  for (LeagueMatchUnitData& unit : seasonData_) unit.RankList.clear();
+}
+
+void LeagueMatchData::ClearSeasonRewards() {
+  for (LeagueMatchUnitData& unit : seasonData_) unit.SeasonRewards.clear();
 }
 
 // --- The server's word ---
@@ -197,6 +202,10 @@ void LeagueMatchModule::SendActivityLeagueRewardReq(LeagueMatchType type) {
   WebsocketClient::SendEvent("activity.league.reward", request);
 }
 
+void LeagueMatchModule::ClearSeasonRewards(LeagueMatchType type) {
+  if (const auto result = results_.find(type); result != results_.end()) result->second.ClearSeasonRewards();
+}
+
 // --- Seasons ---
 
 const LeagueMatchData& LeagueMatchModule::Running(LeagueMatchType type) const {
@@ -264,6 +273,10 @@ LeagueMatchCycleType LeagueMatchModule::GetLeagueMatchCycleType(LeagueMatchType 
 int LeagueMatchModule::GetLeagueMatchScore(LeagueMatchType type) {
   const RotationLeagueMatchConfData* row = GetLeagueMatchConfData(type);
   return row ? row->condition : 0;
+}
+bool LeagueMatchModule::CheckLeagueIsUnlock(LeagueMatchType type) const {
+  const RotationLeagueMatchConfData* row = GetLeagueMatchConfData(type);
+  return row && GetLeagueMatchData(type).LeagueMatchScore() >= row->condition;
 }
 int LeagueMatchModule::GetScoreKeyByMatchType(LeagueMatchType type) {
   return GetLeagueMatchCycleType(type) == Resident ? kResidentLeagueMatchScoreKey : kRotationLeagueMatchScoreKey;

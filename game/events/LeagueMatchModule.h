@@ -55,6 +55,7 @@ struct LeagueMatchData {
   std::vector<ItemConf> GetSeasonAllRewards() const;
   // The lists, but not the player's own places.
   void ClearSeasonData();
+  void ClearSeasonRewards();
 
  private:
   std::array<LeagueMatchUnitData, 2> seasonData_;
@@ -80,6 +81,8 @@ class LeagueMatchModule : public BaseModule {
   static void SendLeagueMatchSeasonDataReq(LeagueMatchType type);
   // Claims what the ended season has brought.
   void SendActivityLeagueRewardReq(LeagueMatchType type);
+  // They have been shown.
+  void ClearSeasonRewards(LeagueMatchType type);
 
   // --- Seasons ---
   // The ended season while its rewards wait, else the one that runs.
@@ -101,6 +104,8 @@ class LeagueMatchModule : public BaseModule {
   static LeagueMatchCycleType GetLeagueMatchCycleType(LeagueMatchType type);
   // The score that it takes to be ranked.
   static int GetLeagueMatchScore(LeagueMatchType type);
+  // The player has it.
+  bool CheckLeagueIsUnlock(LeagueMatchType type) const;
   static int GetScoreKeyByMatchType(LeagueMatchType type);
   std::vector<ItemConf> GetRewardListByRank(LeagueMatchType type, LeagueMatchRangeType range, int rank) const;
   std::vector<ItemConf> GetAllRewardListByRank(LeagueMatchType type, int roomRank, int globalRank) const;

@@ -22,7 +22,11 @@ void BlurUI::OpenTurntableBlur() {
   Fade(0.15f, 1);
 }
 
-void BlurUI::CloseTurntableBlur() { Fade(0, 0.15f); }
+// Like a flash, under which the island comes back.
+void BlurUI::CloseTurntableBlur() {
+  turntableImage->object->Get<Group>()->alpha = 1;
+  Fade(0, 0.15f);
+}
 
 void BlurUI::Fade(float alpha, float seconds) {
   Group* group = turntableImage->object->Get<Group>();

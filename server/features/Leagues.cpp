@@ -320,15 +320,17 @@ void BeginSeason(Player& player, int last) {
       StandingIn(player, row);
   Tell(player);
 
-  const auto tell = [&](int ended, int next) {
+  const auto tell = [&](ws::LeagueChangeType type, int league, int next) {
     ws::PushLeagueInfoChange change;
-    change.set_changetype(ws::END);
-    change.set_leaguetype(ended);
+    change.set_changetype(type);
+    change.set_leaguetype(league);
     change.set_nextleaguetype(next);
     player.Push("game.league.info.change", change);
   };
-  tell(RotatingIn(kWeeks.Current() - 1), RotatingIn(kWeeks.Current()));
-  if (player.Get<Leagues>().Waiting(kOrders)) tell(kOrders, kOrders);
+  const int rotating = RotatingIn(kWeeks.Current());
+  tell(ws::END, RotatingIn(kWeeks.Current() - 1), rotating);
+  if (player.Get<Leagues>().Waiting(kOrders)) tell(ws::END, kOrders, kOrders);
+  if (CountItem(player, game::kLevelKey) >= RowOf(rotating).unlockLevel) tell(ws::START, rotating, rotating);
 }
 
 void ShowOnCard(Player& owner, ws::VisitUserSelfInfoResp& page) {

@@ -384,12 +384,31 @@ void Billboard(MeshBuilder& m) {
     m.Ball({(float(i) - 4) * 0.23f, 0.61f, 0.0f}, Vec3(0.05f), {LampLight, Surface::Glow});
 }
 
-// A wheel with twelve prizes that stands in a boat. ResourceWheel3DController turns it.
+constexpr int kWheelSlots = 12;
+constexpr float kWheelStep = 6.28319f / kWheelSlots, kWheelRadius = 0.8f;
+
+// Of a wheel of fortune, in four colours by turns. It stands on its edge.
+void WheelFace(MeshBuilder& m, std::array<Color, 4> slices) {
+  auto middle = m.At({0, kWheelRadius, 0});
+  for (int i = 0; i < kWheelSlots; i++) {
+    std::vector<Vec2> slice{{0, 0}};
+    for (int k = 0; k <= 4; k++) {
+      const float angle = (float(i) + float(k) / 4 - 0.5f) * kWheelStep;
+      slice.push_back(Vec2(std::sin(angle), std::cos(angle)) * kWheelRadius);
+    }
+    m.Plate(slice, 0.1f, Lerp(slices[size_t(i % 4)], White, i % 2 ? 0.12f : 0.3f), 0.008f);
+  }
+}
+void ResourceWheelFace(MeshBuilder& m) { WheelFace(m, {Coral, Gold, Choose, Lilac}); }
+void WorkerWheelFace(MeshBuilder& m) { WheelFace(m, {Plum, Water, Coral, Teal}); }
+
+// A wheel with twelve prizes in a boat, which rocks, with two sets of lights that take turns.
+// ResourceWheel3DController moves it and gives it its face.
 void FortuneWheel(MeshBuilder& m) {
-  constexpr int kSlots = 12;
-  constexpr float kRadius = 0.8f, kStep = 6.28319f / kSlots;
-  {  // the boat
-    m.Box(Vec3(0), {1.9f, 0.07f, 0.94f}, {Water, Choose}, 0.03f);
+  m.Box(Vec3(0), {1.9f, 0.07f, 0.94f}, {Water, Choose}, 0.03f);
+  auto boat = m.Part("SpinBoat", {0, 0.2f, 0});
+  {
+    auto ground = m.At({0, -0.2f, 0});
     std::vector<Vec4> hull;
     for (int i = 0; i <= 12; i++) {
       const float t = float(i) / 6 - 1;
@@ -399,33 +418,36 @@ void FortuneWheel(MeshBuilder& m) {
     m.Beam({-0.9f, 0.42f, -0.02f}, {0.9f, 0.42f, -0.02f}, 0.4f, 0.05f, Wood);
     m.Ball({-0.93f, 0.44f, 0}, Vec3(0.07f), Shiny(Gold));
     m.Ball({0.93f, 0.44f, 0}, Vec3(0.07f), Shiny(Gold));
-  }
-  for (float x : {-0.4f, 0.4f}) m.Beam({x, 0.4f, 0.16f}, {x * 0.15f, 1.25f, 0.12f}, 0.12f, 0.12f, Gold);
-  {  // the hand that shows the prize
-    auto hand = m.At({0, 2.13f, -0.14f});
-    const Vec2 arrow[] = {{0, -0.12f}, {0.09f, 0.08f}, {-0.09f, 0.08f}};
-    m.Plate(arrow, 0.05f, Shiny(Coral), 0.015f);
-  }
-  m.Point("Top", {0, 2.05f, -0.2f});
-  m.Point("Cat", {0.72f, 0.44f, -0.1f});
-  auto wheel = m.Part("Wheel", {0, 1.25f, 0});
-  const Color slices[] = {Coral, Gold, Choose, Lilac};
-  for (int i = 0; i < kSlots; i++) {
-    std::vector<Vec2> slice{{0, 0}};
-    for (int k = 0; k <= 4; k++) {
-      const float angle = (float(i) + float(k) / 4 - 0.5f) * kStep;
-      slice.push_back(Vec2(std::sin(angle), std::cos(angle)) * kRadius);
+    for (float x : {-0.4f, 0.4f}) m.Beam({x, 0.4f, 0.16f}, {x * 0.15f, 1.25f, 0.12f}, 0.12f, 0.12f, Gold);
+    {  // the hand that shows the prize
+      auto hand = m.At({0, 2.13f, -0.14f});
+      const Vec2 arrow[] = {{0, -0.12f}, {0.09f, 0.08f}, {-0.09f, 0.08f}};
+      m.Plate(arrow, 0.05f, Shiny(Coral), 0.015f);
     }
-    m.Plate(slice, 0.1f, Lerp(slices[i % 4], White, i % 2 ? 0.12f : 0.3f), 0.008f);
+    m.Point("Top", {0, 2.05f, -0.2f});
+    m.Point("Cat", {0.72f, 0.44f, -0.1f});
   }
-  auto rim = m.Tilted({0, 0, -0.05f}, {90, 0, 0});
-  m.Ring(Vec3(0), 0.82f, 0.06f, Shiny(Gold));
-  for (int i = 0; i < kSlots; i++) {
-    const float angle = (float(i) + 0.5f) * kStep;
-    m.Ball({std::sin(angle) * 0.82f, -0.06f, std::cos(angle) * 0.82f}, Vec3(0.035f),
-           {LampLight, Surface::Glow});
+  auto wheel = m.Part("Wheel", {0, 1.05f, 0});
+  {
+    auto face = m.Part("Face", {0, -kWheelRadius, 0});
+    ResourceWheelFace(m);
   }
-  m.Ball({0, -0.07f, 0}, {0.14f, 0.09f, 0.14f}, Shiny(Gold));
+  {
+    auto rim = m.Tilted({0, 0, -0.05f}, {90, 0, 0});
+    m.Ring(Vec3(0), 0.82f, 0.06f, Shiny(Gold));
+    m.Ball({0, -0.07f, 0}, {0.14f, 0.09f, 0.14f}, Shiny(Gold));
+  }
+  const auto bulbs = [&](int first, float size, Paint paint) {
+    for (int i = first; i < kWheelSlots; i += 2) {
+      const float angle = (float(i) + 0.5f) * kWheelStep;
+      m.Ball({std::sin(angle) * 0.82f, std::cos(angle) * 0.82f, -0.11f}, Vec3(size), paint);
+    }
+  };
+  for (const int first : {0, 1}) {
+    bulbs(first, 0.035f, Lerp(Gold, Ink, 0.45f));
+    auto lit = m.Part(first == 0 ? "LightsA" : "LightsB", Vec3(0));
+    bulbs(first, 0.045f, {LampLight, Surface::Glow});
+  }
 }
 
 constexpr ModelEntry List[] = {
@@ -456,6 +478,8 @@ constexpr ModelEntry List[] = {
      {2, 2}},
     {"billboard", Billboard, {2, 1}},
     {"fortune_wheel", FortuneWheel, {2, 1}},
+    {"wheel_face_1", ResourceWheelFace, {2, 1}},
+    {"wheel_face_2", WorkerWheelFace, {2, 1}},
 };
 
 }  // namespace

@@ -80,7 +80,7 @@ void GuildLeagueMatchDialog::SetLeagueInfo() {
     seasonTimeText->Until(data.SeasonEndTime, GuildLeagueModule::SendGetGuildLeagueRankReq);
   } else {
     seasonTimeText->Stop();
-    seasonTimeText->Set(LanguageHelper::Text("leagueMatch_timeOver_tip"));
+    seasonTimeText->Set(Phrase("--"));
   }
   const std::vector<ItemConf> rewards = data.GetSeasonAllRewards();
   currentBut->object->SetActive(isFresh_ && GuildModule::IsInClan() &&
@@ -118,8 +118,7 @@ void GuildLeagueMatchDialog::SetRank() {
     for (const ws::GuildLeagueRankInfo& info : MatchData().GetSeasonData(currentRangeType_).RankList)
       rows.push_back({info.guildinfo(), info.rank(), info.score(), currentRangeType_});
   }
-  rankList.Show(std::move(rows),
-                [](GuildLeagueRankListItem& row, const auto& model) { row.UpdateView(model, false); });
+  ShowRanking(rankList, std::move(rows));
 }
 
 void GuildLeagueMatchDialog::SetSelfItemShow() {

@@ -87,6 +87,7 @@ void LeagueEntranceDialog::AddTabs(Layout& column, std::vector<LeagueContext> le
   });
   if (curLeague_.MatchType == None && !leagues.empty()) curLeague_ = leagues.front();
   std::ranges::stable_partition(leagues, [](const LeagueContext& league) { return IsCanShow(league.MatchType); });
+  column.stretch = true;
   for (const LeagueContext& league : leagues) {
     auto* tab = Run::Get<Views>().Open<LeagueSelectItem>(column.object);
     if (!tab) return;

@@ -8,6 +8,7 @@
 #include "game/shell/GamePlayScenes.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/FriendsDataManager.h"
+#include "game/ui/bubbles/CommonDownDescBubble.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -48,6 +49,7 @@ void LeagueMatchInfoBubble::OnClickGoBut() {
 
 void LeagueInfoBase::Awake() {
   infoBtn->onClick.Add([this] { OnClickDetailBtnEvent(); });
+  challengeBtn->onClick.Add([this] { OnClickChallengeEvent(); });
   goBtn->onClick.Add([this] { LeagueMatchModule::OnClickGoBtnEvent(leagueMatchType_); });
 }
 
@@ -88,6 +90,12 @@ void LeagueInfoBase::OnClickDetailBtnEvent() {
                          LeagueMatchModule::GoActionOf(leagueMatchType_)});
 }
 
+void LeagueInfoBase::OnClickChallengeEvent() {
+  if (auto* bubble =
+          CommonBaseBubble::CreateBubble<AchievementDescBubble>(*challengeBtn->object, CommonBaseBubble::Side::Down))
+    bubble->SetBubbleData({LeagueMatchModule::GetLeagueMatchDesByMatchType(leagueMatchType_)});
+}
+
 // --- The page ---
 
 void LeagueMatchBase::Awake() {
@@ -108,15 +116,20 @@ const LeagueMatchData& LeagueMatchBase::MatchData() const { return Leagues().Get
 void LeagueMatchBase::ShowStart(const LeagueEntranceDialogContext& context) {
   context_ = context;
   curMatchType_ = context.MatchType;
-  currentRangeType_ = context.RangeType;
+  currentRangeType_ = leftOnGlobal_.contains(curMatchType_) ? GlobalLeague : context.RangeType;
   leagueInfoBase->tabGlobalLeague->Set(currentRangeType_ == GlobalLeague);
   leagueInfoBase->tabRoomLeague->Set(currentRangeType_ == RoomLeague);
+  isAnswered_ = false;
   RefreshDataAndPanel();
   LeagueMatchModule::SendLeagueMatchSeasonDataReq(curMatchType_);
 }
 
 void LeagueMatchBase::SetRankTypeRefreshPanel(LeagueMatchRangeType range) {
   currentRangeType_ = range;
+  if (range == GlobalLeague)
+    leftOnGlobal_.insert(curMatchType_);
+  else
+    leftOnGlobal_.erase(curMatchType_);
   RefreshDataAndPanel();
 }
 
@@ -126,6 +139,7 @@ void LeagueMatchBase::AcceptLeagueMatchPanelEvent(LeagueMatchType type) {
                           LeagueMatchModule::GetLeagueMatchCycleType(type) == LeagueMatchCycleType::Rotation;
   if (!object->Active() || (type != curMatchType_ && !isRotation)) return;
   curMatchType_ = type;
+  isAnswered_ = true;
   RefreshDataAndPanel();
   leagueInfoBase->ShowNewLeagueMatchBubble();
 }
@@ -142,9 +156,11 @@ std::optional<Phrase> LeagueMatchBase::LockReason() const {
   if (!levels.IsCanShow(int(curMatchType_)))
     return LanguageHelper::Format("leagueMatch_level_lockTip", name,
                                   levels.LeagueUnlockLevel(int(curMatchType_)));
-  if (MatchData().LeagueMatchScore() < LeagueMatchModule::GetLeagueMatchScore(curMatchType_))
+  if (!Leagues().CheckLeagueIsUnlock(curMatchType_))
     return LanguageHelper::Format("leagueMatch_NewlockTip", name);
   if (!MatchData().IsOpen) return LanguageHelper::Text("leagueMatch_ui_over");
+  if (isAnswered_ && MatchData().GetSeasonData(currentRangeType_).RankList.empty())
+    return LanguageHelper::Format("leagueMatch_NewlockTip", name);
   return {};
 }
 
@@ -162,8 +178,7 @@ void LeagueMatchBase::SetRank() {
   if (!reason)
     for (const ws::PersonalLeagueRankInfo& info : unit.RankList)
       rows.push_back({info.userinfo(), info.rank(), info.score(), curMatchType_, currentRangeType_});
-  rankList.Show(std::move(rows),
-                [](LeagueMatchRankListItem& row, const auto& model) { row.UpdateView(model, false); });
+  ShowRanking(rankList, std::move(rows));
 }
 
 void LeagueMatchBase::SetSelfItemShow() {
@@ -188,6 +203,7 @@ void LeagueMatchBase::SetCurrentBut() {
 void LeagueMatchBase::OnClickContinue() {
   track->SetCurrentState("Without");
   phase->SetCurrentState("Loading");
+  isAnswered_ = false;
   if (!MatchData().GetSeasonAllRewards().empty()) LeagueRewardDialog::ShowDialog(curMatchType_);
   Leagues().SendActivityLeagueRewardReq(curMatchType_);
   LeagueMatchModule::SendLeagueMatchSeasonDataReq(curMatchType_);

@@ -1,6 +1,8 @@
 // The page of one personal league: its places, the season's end, the chests of its track, and what an ended
 // season has brought.
 #pragma once
+#include <set>
+
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/ListView.h"
@@ -49,16 +51,20 @@ class LeagueInfoBase : public View {
   Part<StateRoot> leagueState;  // Rooms, Global
   Part<Text> leagueTitle;
   Part<Toggle> tabRoomLeague, tabGlobalLeague;
+  Part<Button> challengeBtn;  // the medal
   Part<Image> leagueIcon;
   Part<CountdownText> timeCountDown;
   Part<Button> infoBtn, goBtn;
-  FIELDS(leagueState, leagueTitle, tabRoomLeague, tabGlobalLeague, leagueIcon, timeCountDown, infoBtn, goBtn)
+  FIELDS(leagueState, leagueTitle, tabRoomLeague, tabGlobalLeague, challengeBtn, leagueIcon, timeCountDown,
+         infoBtn, goBtn)
 
   void Awake() override;
   void RefreshView(const LeagueMatchData& matchData, LeagueMatchType matchType);
   // Once for each season and device, by itself.
   void ShowNewLeagueMatchBubble();
   void OnClickDetailBtnEvent();
+  // What brings points.
+  void OnClickChallengeEvent();
 
  private:
   LeagueMatchType leagueMatchType_ = LeagueMatchType::None;
@@ -99,6 +105,8 @@ class LeagueMatchBase : public View {
   LeagueEntranceDialogContext context_;
   LeagueMatchType curMatchType_ = LeagueMatchType::None;
   LeagueMatchRangeType currentRangeType_ = LeagueMatchRangeType::RoomLeague;
+  std::set<LeagueMatchType> leftOnGlobal_;  // those that show the ranking of all when they are chosen again
+  bool isAnswered_ = false;                 // the server has told the ranking since it was asked
 };
 
 }  // namespace game

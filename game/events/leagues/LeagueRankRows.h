@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/ListView.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
 #include "engine/ui/state/StateRoot.h"
@@ -44,6 +45,14 @@ class RankListItemBase : public View {
   void ShowPlace(int rank, int score, const std::vector<ItemConf>& rewards, bool isSelf);
   virtual void OnClickEvent() {}
 };
+
+// As wide as the list.
+template <class Row, class Model>
+void ShowRanking(const List<Row>& list, std::vector<Model> models) {
+  constexpr float kHeight = 100;
+  list->cell = {list->GetBox().Size().x, kHeight};
+  list.Show(std::move(models), [](Row& row, const Model& model) { row.UpdateView(model, false); });
+}
 
 struct LeagueMatchRankListItemModel {
   ws::UserInfo userInfo;

@@ -107,10 +107,13 @@ void CommonLeagueRewardDialog::RefreshPanelInfo() {
   const LeagueMatchData& data = GameManager::LeagueMatchModule().GetLeagueMatchData(dialogContext.MatchType);
   titleText->Set(LanguageHelper::Text("guild_league_reward_title"));
   rewardDesc->Set(LanguageHelper::Format("common_league_reward_des", data.GetSelfRank(RoomLeague)));
-  leagueRankIcon->sprite = LeagueMatchModule::GetRoomIconByRoomLevel(dialogContext.RoomLevel);
+  leagueRankIcon->sprite = GuildLeagueModule::GetGuildLeagueRoomLevelIcon(dialogContext.RoomLevel);
 }
 std::vector<ItemConf> CommonLeagueRewardDialog::GetLeagueSeasonAllRewards() const {
   return GameManager::LeagueMatchModule().GetLeagueMatchData(dialogContext.MatchType).GetSeasonAllRewards();
+}
+void CommonLeagueRewardDialog::ClearSeasonAllRewards() {
+  GameManager::LeagueMatchModule().ClearSeasonRewards(dialogContext.MatchType);
 }
 
 void GuildLeagueRewardDialog::ShowDialog(int roomLevel, std::vector<ItemConf> rewardList,

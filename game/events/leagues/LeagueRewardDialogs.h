@@ -39,6 +39,7 @@ class LeagueRewardDialog : public UI::DialogWith<LeagueRewardDialogContext> {
          globalRewards)
 
   bool CloseImmediately() const override { return true; }
+  bool IfOpenShowDialogMask() const override { return false; }  // it lies on the leagues
   void ShowStart() override;
   void CloseStart() override;
 
@@ -77,6 +78,7 @@ class CommonLeagueRewardDialog : public LeagueRewardDialogBase {
  protected:
   void RefreshPanelInfo() override;
   std::vector<ItemConf> GetLeagueSeasonAllRewards() const override;
+  void ClearSeasonAllRewards() override;
 };
 
 class GuildLeagueRewardDialog : public LeagueRewardDialogBase {

@@ -1,9 +1,11 @@
 #include "game/events/wheel/ResourceWheel3DController.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/core/EnumNames.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/render/Palette.h"
+#include "game/art/Catalogue.h"
 #include "game/art/ModelView.h"
 #include "game/art/icons/Icons.h"
 #include "game/events/ResourceWheelModule.h"
@@ -29,6 +31,12 @@ struct TheWheel {
   Ref<ResourceWheel3DController> wheel;
 };
 
+// Of the numbers, by slot.
+constexpr Color kLabelColors[] = {
+    {1, 0.8431f, 0.847f}, {0.9921f, 0.9176f, 0.8745f}, {1, 0.9176f, 0.8705f}, {1, 1, 1},
+    {1, 1, 1},            {1, 1, 1},                   {0.8156f, 0.9921f, 1}, {0.8156f, 0.9921f, 1},
+    {0.8078f, 0.8862f, 1}, {1, 0.9137f, 0.8666f},      {1, 0.9137f, 0.8666f}, {1, 0.8705f, 0.9568f}};
+
 // Clockwise, as seen from the front.
 Quat About(float degrees) { return glm::angleAxis(glm::radians(-degrees), Vec3(0, 0, 1)); }
 
@@ -43,11 +51,17 @@ ResourceWheel3DController* ResourceWheel3DController::Get() { return Run::Get<Th
 
 void ResourceWheel3DController::Start() {
   const auto* model = object->Get<ModelView>();
+  boat_ = object->FindDeep("SpinBoat");
   disc_ = object->FindDeep("Wheel");
-  if (!model || !disc_) return LogError("the wheel of fortune has no disc");
+  face_ = object->FindDeep("Face");
+  if (!model || !boat_ || !disc_) return LogError("the wheel of fortune has no disc");
   Run::Get<TheWheel>().wheel = this;
-  cat_ = ModelView::Make("cat", object);
-  cat_->SetLocalPosition(model->Point("Cat"));
+  boat_->GetOrAdd<Animator>()->clips = "SpinBoat";
+  disc_->GetOrAdd<Animator>()->clips = "SpinLight";
+  PlayBoatAnima(isOpen_ ? BoatAnimType::Idle02 : BoatAnimType::Idle01);
+  PlayLightAnima(LightAnimType::SpinBoat_Glow_VFX);
+  cat_ = ModelView::Make("cat", boat_);
+  cat_->SetLocalPosition(boat_->ToLocal(object->ToWorld(model->Point("Cat"))));
   cat_->SetLocalRotation(FromEuler({0, 180, 0}));
   cat_->SetLocalScale(0.75f);
   sparks_ = Effects::Sparks(*object);
@@ -73,6 +87,13 @@ void ResourceWheel3DController::WaveNowAndThen() {
 void ResourceWheel3DController::PlayCatAnima(CatAnimType type) {
   auto* animator = cat_ ? cat_->Get<Animator>() : nullptr;
   if (animator) animator->Play(type == CatAnimType::Victory ? "show1" : type == CatAnimType::Wave ? "show2" : "Idle01");
+}
+
+void ResourceWheel3DController::PlayLightAnima(LightAnimType type) {
+  if (auto* animator = disc_ ? disc_->Get<Animator>() : nullptr) animator->Play(EnumName(type));
+}
+void ResourceWheel3DController::PlayBoatAnima(BoatAnimType type) {
+  if (auto* animator = boat_ ? boat_->Get<Animator>() : nullptr) animator->Play(EnumName(type), {.fade = 0.4f});
 }
 
 // --- The camera ---
@@ -113,14 +134,20 @@ void ResourceWheel3DController::CloseCam() {
 
 void ResourceWheel3DController::OpenTurntable() {
   if (std::exchange(isOpen_, true)) return;
+  PlayBoatAnima(BoatAnimType::Idle02);
   ShowShelterBuild(false);
   if (prizes_) prizes_->SetActive(true);
 }
 
 void ResourceWheel3DController::CloseTurntable() {
   if (!std::exchange(isOpen_, false)) return;
+  PlayLightAnima(LightAnimType::SpinBoat_Glow_VFX);
+  PlayBoatAnima(BoatAnimType::Idle01);
   if (prizes_) prizes_->SetActive(false);
-  ShowShelterBuild(true);
+  // Not in front of the camera while it leaves.
+  Invoke(1, [this] {
+    if (!isOpen_) ShowShelterBuild(true);
+  });
 }
 
 void ResourceWheel3DController::ShowShelterBuild(bool isShow) {
@@ -152,6 +179,7 @@ void ResourceWheel3DController::CreateRewardList(int turnType) {
   const std::vector<ws::TurnRwd> rewards = GameManager::ResourceWheelModule().GetTurnTableReward(turnType);
   if (rewards.empty()) return LogError("转盘奖励配置为空");
   if (!disc_) return;
+  UpdateRewBg(turnType);
   if (prizes_) prizes_->DestroyNow();
   prizes_ = Object::Create("Prizes", disc_);
   prizes_->SetLocalPosition({0, 0, kFront});
@@ -159,6 +187,17 @@ void ResourceWheel3DController::CreateRewardList(int turnType) {
   for (int place = 0; place < std::min(kSlots, int(rewards.size())); ++place)
     if (const auto& items = rewards[size_t(place)].rewardlist(); !items.empty())
       AddPrize(place, items[0].itemid(), items[0].itemcnt());
+}
+
+void ResourceWheel3DController::UpdateRewBg(int turnType) {
+  const std::string model = fmt::format("wheel_face_{}", turnType);
+  if (!HasModel(model) || !face_) return;
+  if (auto* old = face_->Get<ModelView>(); old && old->Model() == model) return;
+  Object* face = ModelView::Make(model, disc_);
+  face->SetLocalPosition(face_->LocalPosition());
+  face->SetLocalRotation(Quat(1, 0, 0, 0));
+  face_->DestroyNow();
+  face_ = face;
 }
 
 void ResourceWheel3DController::AddPrize(int place, int itemId, int count) {
@@ -180,6 +219,7 @@ void ResourceWheel3DController::AddPrize(int place, int itemId, int count) {
   for (size_t i = 0; i < label.size(); ++i) {
     Object* digit = ModelView::Make(fmt::format("digit_{}", label[i] == '.' ? "dot" : std::string(1, label[i])), slot);
     const float x = (float(i) - float(label.size() - 1) / 2) * kWidth;
+    digit->Get<ModelView>()->SetLook({.tint = kLabelColors[place]});
     digit->SetLocalPosition({x, kLabelRadius - kDigitHeight / 2, -0.02f});
     digit->SetLocalRotation(Quat(1, 0, 0, 0));
     digit->SetLocalScale(kDigitHeight / 2);
@@ -217,6 +257,7 @@ int ResourceWheel3DController::TopSlot() const {
 
 void ResourceWheel3DController::Celebrate() {
   PlayCatAnima(CatAnimType::Victory);
+  PlayLightAnima(LightAnimType::SpinBoat_Glow_VFX);
   if (sparks_) sparks_->Play();
 }
 

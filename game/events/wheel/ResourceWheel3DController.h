@@ -8,6 +8,8 @@
 namespace game {
 
 enum class CatAnimType { Idie, Victory, Wave };
+enum class LightAnimType { SpinBoat_Glow_VFX, SpinBoat_Glow_VFX2 };  // at rest, while it spins
+enum class BoatAnimType { Idle01, Idle02, Stand };                   // alone, with somebody there, still
 
 class ResourceWheel3DController : public View {
  public:
@@ -38,6 +40,8 @@ class ResourceWheel3DController : public View {
   void Celebrate();
 
   void PlayCatAnima(CatAnimType type);
+  void PlayLightAnima(LightAnimType type);
+  void PlayBoatAnima(BoatAnimType type);
 
   void Start() override;
   void OnDisable() override;
@@ -45,10 +49,12 @@ class ResourceWheel3DController : public View {
  private:
   void ShowShelterBuild(bool isShow);
   void SetAngle(float degrees);
+  // Each wheel has a face of its own.
+  void UpdateRewBg(int turnType);
   void AddPrize(int place, int itemId, int count);
   void WaveNowAndThen();
 
-  Ref<Object> disc_, prizes_, cat_;
+  Ref<Object> disc_, boat_, face_, prizes_, cat_;
   Ref<Particles> sparks_;
   std::vector<Ref<Object>> hidden_;  // that would stand in front
   Tween turning_, moving_;

@@ -27,7 +27,9 @@ namespace {
 
 constexpr Color kAffordable{1, 1, 1, 1}, kTooDear{1, 0.345098f, 0.2588235f, 1};
 constexpr float kWindUpSeconds = 0.4f, kWindUpDegrees = 180, kRoundSeconds = 0.4f, kLandingSeconds = 2.5f;
-constexpr double kPatience = 2, kBetweenSpins = 1, kBeforeRewards = 1;
+constexpr double kPatience = 2;
+// After a landing: until the sparkles come, then the prize, then the next spin or all that was won.
+constexpr double kBeforeSparkles = 0.5, kBeforePrize = 1.5, kBeforeNextSpin = 0.5, kBeforeRewards = 1;
 
 ResourceWheelModule& Wheels() { return GameManager::ResourceWheelModule(); }
 ResourceWheel3DController* Wheel() { return ResourceWheel3DController::Get(); }
@@ -35,11 +37,24 @@ int Count(int item) { return GameManager::PlayerData().GetItemNum(item); }
 
 void Say(Phrase text) { EventTipMessage::ShowTipMessage(std::move(text)); }
 
+// Workers' cards are upright, decorations large.
+Vec2 SizeOfPrize(int item) {
+  constexpr float kUsual = 116;
+  if (TypeOfItem(item) == ItemType::Npc) return {92, 120};
+  return Vec2(ResourceWheelModule::GetSizeById(item, kUsual));
+}
+
 }  // namespace
 
 void FiveDrawRewardItem::SetInfo(ItemConf item) {
   icon->sprite = ResourceWheelModule::GetIconById(item.id);
+  icon->GetBox().SetSize(SizeOfPrize(item.id));
   countText->Set(fmt::format("x{}", item.num));
+}
+
+void FiveDrawRewardItem::Show() {
+  icon->object->SetLocalScale(0.3f);
+  Tween::Scale(icon->object, 1, 0.35f, {.ease = Ease::OutBack});
 }
 
 // --- Opening and closing ---
@@ -174,6 +189,7 @@ void ResourceWheelUI::SendTurnDraw(int count, int price) {
   sliderAndChest->UpdateData();
   InitButtonInfo();
   look->SetCurrentState("Spinning");
+  Wheel()->PlayLightAnima(LightAnimType::SpinBoat_Glow_VFX2);
   draw_.Stop();
   Forget(PlayDraw(count, draw_.Token()));
 }
@@ -190,6 +206,7 @@ void ResourceWheelUI::KeepNumbers(int currency) {
 
 Task<> ResourceWheelUI::PlayDraw(int count, std::stop_token stop) {
   for (int spin = 0; spin < count; ++spin) {
+    Wheel()->PlayBoatAnima(BoatAnimType::Stand);
     co_await Wheel()->Turn(kWindUpDegrees, kWindUpSeconds, Ease::InQuad).End(stop);
     double waited = 0;
     do {
@@ -206,9 +223,12 @@ Task<> ResourceWheelUI::PlayDraw(int count, std::stop_token stop) {
     look->SetCurrentState("Skippable");
     co_await Wheel()->LandOn((*Wheels().RewardItems)[size_t(spin)].rewardlevel(), kLandingSeconds).End(stop);
     Wheel()->Celebrate();
+    co_await Delay(kBeforeSparkles, stop);
     winEffect->Burst();
-    if (count > 1) ShowWon(size_t(spin) + 1);
-    co_await Delay(spin + 1 < count ? kBetweenSpins : kBeforeRewards, stop);
+    co_await Delay(kBeforePrize, stop);
+    if (count == 1) break;
+    ShowWon(size_t(spin) + 1);
+    co_await Delay(spin + 1 < count ? kBeforeNextSpin : kBeforeRewards, stop);
   }
   FinishDraw();
 }
@@ -236,12 +256,15 @@ void ResourceWheelUI::ShowWon(size_t count) {
     if (!items.empty()) won.push_back({items[0].itemid(), items[0].itemcnt()});
   }
   fiveDrawRewardList.Show(std::move(won), [](FiveDrawRewardItem& cell, ItemConf item) { cell.SetInfo(item); });
+  if (FiveDrawRewardItem* last = fiveDrawRewardList[int(count) - 1]) last->Show();
 }
 
 // --- The odds ---
 
 void ProbilityItemInfoSlot::SetItemInfo(int num, int id, double probility) {
+  constexpr float kUsual = 84;
   itemIcon->sprite = ResourceWheelModule::GetTurntableIconById(id);
+  itemIcon->GetBox().SetSize(Vec2(ResourceWheelModule::GetSizeById(id, kUsual)));
   itemNum->Set(fmt::format("x{}", num));
   probilityText->Set(fmt::format("{}%", probility));
 }

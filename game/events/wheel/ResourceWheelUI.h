@@ -23,6 +23,8 @@ class FiveDrawRewardItem : public View {
   FIELDS(icon, countText)
 
   void SetInfo(ItemConf item);
+  // It has just been won.
+  void Show();
 };
 
 class ResourceWheelUI : public BasePanelUI {

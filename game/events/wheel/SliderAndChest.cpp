@@ -1,6 +1,7 @@
 #include "game/events/wheel/SliderAndChest.h"
 
 #include "engine/core/Log.h"
+#include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/ActivityModule.h"
 #include "game/events/ResourceWheelModule.h"
@@ -91,24 +92,86 @@ void WheelChestInfo::ChestButtonOnClick() {
   ResourceWheelOptionalRewardDialog::ShowDialog(RewardsOf(chest_), chest_.rewardnumber(), claim);
 }
 
+void WheelChestInfo::Place(Vec2 at) {
+  constexpr float kMaxY = 350, kMinY = -330, kFadingRange = 60;
+  Box::Of(object)->SetPosition(at);
+  const float beyond = std::max({at.y - kMaxY, kMinY - at.y, 0.f});
+  canvasGroup->alpha = std::max(0.f, 1 - beyond / kFadingRange);
+  canvasGroup->takesTouches = canvasGroup->alpha > 0.5f;
+}
+
 // --- The track ---
+
+void SliderAndChest::Awake() {
+  subscriptions_ += arcSlider->onTurned.Subscribe([this] { PlaceChests(); });
+  upButton->onClick.Add([this] { TurnTo(-ArcSlider::kScale); });
+  downButton->onClick.Add([this] { TurnTo(0); });
+}
 
 void SliderAndChest::InitData(int turnTableType) {
   turnTableType_ = turnTableType;
+  const std::vector<ws::TurnProgressRwd> chests = Wheels().GetProgressBarReward(turnTableType);
+  if (chests.empty()) return LogError("转盘{}进度配置奖励异常", turnTableType);
+  while (chestInfos_.size() > chests.size()) {
+    chestInfos_.back()->object->DestroyNow();
+    chestInfos_.pop_back();
+  }
+  while (chestInfos_.size() < chests.size()) {
+    auto* chest = Run::Get<Views>().Open<WheelChestInfo>(chestParent);
+    if (!chest) return;
+    chest->object->name = std::to_string(chestInfos_.size());
+    chestInfos_.emplace_back(chest);
+  }
   UpdateData();
 }
 
 void SliderAndChest::UpdateData() {
-  std::vector<ws::TurnProgressRwd> chests = Wheels().GetProgressBarReward(turnTableType_);
-  if (chests.empty()) return LogError("转盘{}进度配置奖励异常", turnTableType_);
+  const std::vector<ws::TurnProgressRwd> chests = Wheels().GetProgressBarReward(turnTableType_);
+  if (chests.empty() || chests.size() != chestInfos_.size()) return InitData(turnTableType_);
+  for (size_t i = 0; i < chests.size(); ++i) chestInfos_[i]->SetChestInfo(chests[i], turnTableType_);
+  UpdateSliderData();
+}
+
+void SliderAndChest::UpdateSliderData() {
+  constexpr float kSeconds = 0.5f;
   std::vector<int> thresholds;
-  for (const ws::TurnProgressRwd& chest : chests) thresholds.push_back(chest.unlocknext());
+  for (const ws::TurnProgressRwd& chest : Wheels().GetProgressBarReward(turnTableType_))
+    thresholds.push_back(chest.unlocknext());
   const int spun = Wheels().GetTotalCount(turnTableType_);
   scheduleText->Set(fmt::format("{}/{}", spun, thresholds.back()));
-  slider->value = ActivityModule::GetSliderValueByScoreAndRewardConf(spun, thresholds);
-  chestInfos.Show(std::move(chests), [type = turnTableType_](WheelChestInfo& cell, const ws::TurnProgressRwd& chest) {
-    cell.SetChestInfo(chest, type);
-  });
+  const float value = ActivityModule::GetSliderValueByScoreAndRewardConf(spun, thresholds);
+  filling_.Kill();
+  filling_ = Tween::Value<float>(this, arcSlider->Fill(), value, kSeconds,
+                                 [this](const float& now) { arcSlider->SetFill(now); });
+  turning_.Kill();
+  arcSlider->LocationSlider(value);
+}
+
+void SliderAndChest::TurnTo(float angle) {
+  turning_.Kill();
+  turning_ = Tween::Value<float>(this, arcSlider->Angle(), angle, 0.25f,
+                                 [this](const float& now) { arcSlider->Turn(now); });
+}
+
+void SliderAndChest::PlaceChests() {
+  for (size_t i = 0; i < chestInfos_.size(); ++i)
+    chestInfos_[i]->Place(arcSlider->PointAt(float(i + 1) / float(chestInfos_.size())));
+  Box::Of(scheduleIcon)->SetPosition(arcSlider->PointAt(arcSlider->Fill()));
+  UpdateButtonCanvasGroup();
+}
+
+void SliderAndChest::UpdateButtonCanvasGroup() {
+  constexpr float kAtTheStart = -1, kUpButtonHidden = 6;
+  const auto show = [](Button& button, bool isShown) {
+    if (button.interactable == isShown) return;
+    button.interactable = isShown;
+    Tween::KillAll(button.object);
+    button.object->SetActive(true);
+    Tween::Scale(button.object, isShown ? 1.f : 0.f, 0.1f,
+                 {.onComplete = [&button, isShown] { button.object->SetActive(isShown); }});
+  };
+  show(*downButton, arcSlider->Angle() <= kAtTheStart);
+  show(*upButton, arcSlider->Angle() >= -(ArcSlider::kScale - kUpButtonHidden));
 }
 
 }  // namespace game

@@ -1,12 +1,13 @@
-// The chests that open with the spins of the week, on a track of their own. They are claimed in order.
+// The chests that open with the spins of the week, on a track round the wheel. They are claimed in order.
 #pragma once
+#include "engine/animation/Tween.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/ListView.h"
-#include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
 #include "engine/ui/state/StateRoot.h"
+#include "game/events/wheel/ArcSlider.h"
 #include "game/protocol/GameFwd.h"
 #include "game/tasks/TaskChestBubble.h"
 
@@ -25,14 +26,17 @@ class ResourceWheelChestBubble : public TaskChestBubble {
 
 class WheelChestInfo : public View {
  public:
+  Part<Group> canvasGroup;
   Part<StateRoot> look;  // Locked, Ready, Claimed
   Part<Button> chestButton;
   Part<Image> chestImage;
   Part<Text> chestPointsText;
-  FIELDS(look, chestButton, chestImage, chestPointsText)
+  FIELDS(canvasGroup, look, chestButton, chestImage, chestPointsText)
 
   void Awake() override;
   void SetChestInfo(const ws::TurnProgressRwd& chest, int turnTableType);
+  // From the middle of the track. Chests fade out where it leaves the screen's middle.
+  void Place(Vec2 at);
 
  private:
   void ChestButtonOnClick();
@@ -44,15 +48,26 @@ class WheelChestInfo : public View {
 class SliderAndChest : public View {
  public:
   Part<Text> scheduleText;
-  Part<Slider> slider;
-  List<WheelChestInfo> chestInfos;
-  FIELDS(scheduleText, slider, chestInfos)
+  Part<ArcSlider> arcSlider;
+  Part<Object> chestParent;
+  Part<Object> scheduleIcon;  // rides on the end of what is full
+  Part<Button> upButton, downButton;
+  FIELDS(scheduleText, arcSlider, chestParent, scheduleIcon, upButton, downButton)
 
+  void Awake() override;
   void InitData(int turnTableType);
   void UpdateData();
 
  private:
+  void UpdateSliderData();
+  void TurnTo(float angle);
+  void PlaceChests();
+  // Each shows while there is more to see on its side.
+  void UpdateButtonCanvasGroup();
+
   int turnTableType_ = 0;
+  std::vector<Ref<WheelChestInfo>> chestInfos_;
+  Tween filling_, turning_;
 };
 
 }  // namespace game

@@ -67,9 +67,9 @@ TEST_F(WheelTest, TheFirstSpinIsFreeThenTicketsPayAndThenGems) {
   EXPECT_EQ(Wheels().GetTotalCount(kWheel), 7);
   EXPECT_EQ(Wheels().GetRemainCount(kWheel), 93);
 
-  Tap("chestInfos/3/chestButton");
+  Tap("chestParent/3/chestButton");
   album.Add("wheel-chest-bubble");
-  Tap("chestInfos/0/chestButton");
+  Tap("chestParent/0/chestButton");
   Picture("wheel-chest");
   Tap("ResourceWheelOptionalRewardDialog/sendButton");
   test.Play(1);

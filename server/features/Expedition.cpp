@@ -111,15 +111,28 @@ bool IsAreaOpen(const Expedition& expedition, int area) {
          });
 }
 
+// Asked for with all that any building makes.
+struct WorkshopPlaces {
+  struct Place {
+    int64_t id = 0;
+    int unit = 0, area = 0;
+  };
+  std::vector<Place> all;
+  WorkshopPlaces() {
+    for (const IslandLayoutConfData& place : TheIsland().layout) {
+      const IslandGoodsData* goods =
+          game::FindRow(Islands().islandGoods, &IslandGoodsData::goodId, place.goodId);
+      if (goods->type == IslandGoodsType::ProductBuilding)
+        all.push_back({Event().island + int64_t{place.id} * 100, goods->buildingId, place.areaId});
+    }
+  }
+};
+
 std::map<int64_t, int> ListWorkshops(Player& player) {
   std::map<int64_t, int> workshops;
   if (!IsOpen(player)) return workshops;
-  for (const IslandLayoutConfData& place : TheIsland().layout) {
-    const IslandGoodsData* goods =
-        game::FindRow(Islands().islandGoods, &IslandGoodsData::goodId, place.goodId);
-    if (goods->type == IslandGoodsType::ProductBuilding && IsAreaOpen(player.Get<Expedition>(), place.areaId))
-      workshops[Event().island + int64_t{place.id} * 100] = goods->buildingId;
-  }
+  for (const WorkshopPlaces::Place& place : engine::Run::Get<WorkshopPlaces>().all)
+    if (IsAreaOpen(player.Get<Expedition>(), place.area)) workshops[place.id] = place.unit;
   return workshops;
 }
 

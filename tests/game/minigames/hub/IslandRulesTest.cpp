@@ -265,6 +265,9 @@ TEST_F(ExpeditionPlayTest, TheWorkshopMakesABasketOfWhatWasFound) {
   ASSERT_NO_FATAL_FAILURE(Finish(kPier));
   test.Play(3);
   GameManager::UIModule().CloseAllDialogs();
+  LookAt(island.GetConstruction(24)->Position());
+  test.Play(0.5);
+  album.Add("expedition-traveller");
   const int64_t workshop = island.GetIsLandProductUids().at(0);
   const int basket = BuildingInfo::GetProductIdList(
       IslandConfig::TryGetIslandGoodsById(island.GenerateId(workshop))->buildingId)[0];

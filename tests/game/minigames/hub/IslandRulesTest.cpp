@@ -235,6 +235,29 @@ TEST_F(ExpeditionPlayTest, TheTasksLeadFromTheFirstTreeToTheLighthouse) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(ExpeditionPlayTest, WhoeverIsTiredIsOfferedPowerAndCanGoOn) {
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  island.SetMultiply(10);
+  island.OnGoodsDestroyAction.Raise(kFirstTree);
+  test.Play(1);
+  const int left = island.GetCruPowerCount(), gems = GameManager::PlayerData().Diamond();
+  island.OnGoodsDestroyAction.Raise(5);
+  test.Play(1);
+  EXPECT_TRUE(island.GetConstruction(5)) << "there is too little power";
+  ASSERT_TRUE(person.Tap("IsLandUi/powerShopButton"));
+  ASSERT_TRUE(person.WaitFor("OfferTipDialog"));
+  test.Play(1);
+  album.Add("expedition-power");
+  ASSERT_TRUE(person.Tap("OfferTipDialog/rows/2/button"));
+  ASSERT_TRUE(person.WaitFor("OnSureBuyAssetDialog/price/button"));
+  test.Play(0.5);
+  ASSERT_TRUE(person.Tap("OnSureBuyAssetDialog/price/button"));
+  test.Play(1);
+  EXPECT_GT(island.GetCruPowerCount(), left);
+  EXPECT_LT(GameManager::PlayerData().Diamond(), gems);
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(ExpeditionPlayTest, ARefusedRepairIsUndoneWithTheAreaThatItOpened) {
   ASSERT_NO_FATAL_FAILURE(Sail());
   Give(IslandConfig::TryGetIslandGoodsById(kPier)->costs);

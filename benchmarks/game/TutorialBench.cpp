@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-// All tutorials are still ahead of the player, and there are 2,000 buildings.
+// All tutorials but one are still ahead of the player, who has 2,000 buildings.
 struct Learning : TestGame {
   Learning() {
     SignUp(20);
@@ -25,7 +25,8 @@ struct Learning : TestGame {
     for (Uid uid = 1; units.size() < 2000; ++uid)
       units[uid] = {.uid = uid, .unitId = kTree, .buildState = BuildState::BuildComplete};
     ws::GetUserAssetResp state;
-    for (int guide = 0; guide <= GuideTypeActiveTrading; ++guide) state.add_guidelist()->set_module(guide);
+    for (int guide = 0; guide <= GuideTypeActiveTrading; ++guide)
+      if (guide != GuideTypeAreaComTenement) state.add_guidelist()->set_module(guide);
     GameManager::GuideModule().SetGuideUnDoneList(state);
   }
   NewGuideModule& guides = GameManager::NewGuideModule();

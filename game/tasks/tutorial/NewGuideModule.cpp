@@ -13,6 +13,7 @@
 #include "game/map/plots/AreaModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/level/EventModuleUnlock.h"
+#include "game/scene/Selectable.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/Construction.h"
@@ -191,7 +192,7 @@ Ref<Object> NewGuideModule::PlaceAngel(int guideType, Vec3 position) {
       Construction::InstantiateAngle(
           position, {.key = EnumName(GuideType(guideType)), .confType = SoftGuideType::NewGuide}, nullptr)
           ->object;
-  angel->Get<Collider>()->SetEnabled(false);  // a tap is for what is behind her
+  angel->Remove(angel->Get<Selectable>());  // a tap is for what is behind her
   return angel;
 }
 

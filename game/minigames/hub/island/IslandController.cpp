@@ -89,6 +89,10 @@ void IslandController::Awake() {
   buildingParent_ = Object::Create("IslandBuildingParent", object);
   roleParent_ = Object::Create("IslandRoleParent", object);
   decorationParent_ = Object::Create("IslandDecorationParent", object);
+  // A repair may have opened another area.
+  changes_ += Subscribe<PushIsLandOperationEvent>([](const PushIsLandOperationEvent& event) {
+    if (event.itemBuildId != 0) Survey();
+  });
 }
 
 void IslandController::Update() {
@@ -279,6 +283,7 @@ void IslandController::SpawnIslandCloudById(const IsLandAreaConfData& area) {
     }
   }
   Module().OnAreaSpawnedAction.Raise(area.areaId, *cloud);
+  if (island->isBuilt_) Survey();  // it was open
 }
 
 void IslandController::Survey() {

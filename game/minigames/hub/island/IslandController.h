@@ -49,6 +49,7 @@ class IslandController : public Component, public IScene {
   Ref<RoleController> role_;
   bool isBuilt_ = false;
   std::optional<NavGround> homeGround_;  // while the island's is in its place
+  Subscriptions changes_;
   StopScope visit_;
 };
 

@@ -127,6 +127,11 @@ TEST_F(IslandWalkTest, AWalkFromTheEventsToTheIslandAndHome) {
     test.Play(1.5);
   }
   EXPECT_TRUE(Island().islandVModel.IsUnlocked(1));
+  const Vec3 beyond = GridUtil::GetCellPositionFromGridCellIndex({10, 0, 17});
+  const std::vector<Vec3> way =
+      Run::Get<Navigation>().FindPath(IslandController::IsLandRole()->object->Position(), beyond);
+  ASSERT_FALSE(way.empty());
+  EXPECT_LT(glm::distance(way.back(), beyond), 1) << "the figure can go where the cloud was";
   test.Play(1);
   album.Add("expedition-7-open");
   EXPECT_EQ(Settled(), "");

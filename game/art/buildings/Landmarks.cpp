@@ -426,6 +426,7 @@ void FortuneWheel(MeshBuilder& m) {
     }
     m.Point("Top", {0, 2.05f, -0.2f});
     m.Point("Cat", {0.72f, 0.44f, -0.1f});
+    for (float x : {-0.55f, 0.55f}) m.Point("Lamp", {x, 0.5f, -0.8f});
   }
   auto wheel = m.Part("Wheel", {0, 1.05f, 0});
   {

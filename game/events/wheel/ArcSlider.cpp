@@ -9,6 +9,9 @@ WIDGET(ArcSlider)
 
 namespace {
 
+// What is turned beyond these can't be seen.
+constexpr float kLowest = -42, kHighest = 50;
+
 Vec2 Towards(float degrees) { return {std::cos(glm::radians(degrees)), std::sin(glm::radians(degrees))}; }
 
 }  // namespace
@@ -30,14 +33,21 @@ void ArcSlider::SetFill(float value) {
   onTurned.Raise();
 }
 
+bool ArcSlider::Shows(float share) const {
+  const float at = start + angle_ + share * kLength;
+  return at >= kLowest && at <= kHighest;
+}
+
 Vec2 ArcSlider::PointAt(float share) const { return Towards(start + angle_ + share * kLength) * radius; }
 
 // --- Its looks ---
 
 void ArcSlider::PaintPart(Painter& painter, float end, float width, const Color& color) const {
-  const float from = start + angle_, outer = radius + width / 2;
-  painter.Ring({0, 0}, outer, width, color, (90 - from - end * kLength) / 360, end * kLength / 360);
-  for (const float share : {0.f, end}) painter.Ring(PointAt(share), width / 2, width / 2, color);
+  const float from = std::max(start + angle_, kLowest);
+  const float to = std::min(start + angle_ + end * kLength, kHighest);
+  if (to <= from) return;
+  painter.Ring({0, 0}, radius + width / 2, width, color, (90 - to) / 360, (to - from) / 360);
+  for (const float angle : {from, to}) painter.Ring(Towards(angle) * radius, width / 2, width / 2, color);
 }
 
 void ArcSlider::Paint(Painter& painter) {

@@ -30,6 +30,7 @@ class ArcSlider final : public Visual, public DragTarget {
   void SetFill(float value);
   // Of a share of its length, from the pivot; in the parent's directions, however it is turned.
   Vec2 PointAt(float share) const;
+  bool Shows(float share) const;
 
   void Paint(Painter& painter) override;
   Hit Test(Vec2 point) const override;

@@ -46,11 +46,19 @@ std::string_view ChoiceKey(int itemId) {
 }  // namespace
 
 void ResourceWheelChestBubble::SetBubbleData(const ws::TurnProgressRwd& chest) {
+  const auto show = [this](std::string sprite, int count) {
+    auto* cell = Run::Get<Views>().Open<TaskChestBubbleItem>(itemParent);
+    if (!cell) return;
+    cell->icon->sprite = std::move(sprite);
+    cell->countText->Set(fmt::format("x{}", count));
+  };
   const std::vector<ItemConf> rewards = RewardsOf(chest);
-  titleText->Set(chest.rewardtype() == kOptional && !rewards.empty()
-                     ? LanguageHelper::Format(ChoiceKey(rewards.front().id), chest.rewardnumber())
-                     : LanguageHelper::Text("Treasure_chest_reward"));
-  TaskChestBubble::SetBubbleData(rewards);
+  if (chest.rewardtype() == kOptional && !rewards.empty()) {
+    titleText->Set(LanguageHelper::Format(ChoiceKey(rewards.front().id), chest.rewardnumber()));
+    return show("Icon_Optional", chest.rewardnumber());
+  }
+  titleText->Set(LanguageHelper::Text("Treasure_chest_reward"));
+  for (const ItemConf& reward : rewards) show(ResourceWheelModule::GetIconById(reward.id), reward.num);
 }
 
 // --- A chest ---
@@ -157,6 +165,7 @@ void SliderAndChest::PlaceChests() {
   for (size_t i = 0; i < chestInfos_.size(); ++i)
     chestInfos_[i]->Place(arcSlider->PointAt(float(i + 1) / float(chestInfos_.size())));
   Box::Of(scheduleIcon)->SetPosition(arcSlider->PointAt(arcSlider->Fill()));
+  scheduleIcon->SetActive(arcSlider->Shows(arcSlider->Fill()));
   UpdateButtonCanvasGroup();
 }
 

@@ -90,6 +90,17 @@ TEST_F(LeaguesTest, OrdersMoveThePlayerUpAndTheSeasonPaysByRank) {
   EXPECT_EQ(League().GetAllLeagueReaCount(), 0);
 }
 
+TEST_F(LeaguesTest, TheLeagueWhoseTurnItIsOpensByItself) {
+  const LeagueMatchType last = League().CurRotationType();
+  test.clock.Step(double(server::kWeeks.End(server::kWeeks.Current()) - server::Now() + 5));
+  ASSERT_TRUE(person.WaitFor("LeagueEntranceDialog", 8));
+  test.Play(1);
+  const LeagueMatchType next = League().CurRotationType();
+  EXPECT_NE(next, last);
+  EXPECT_EQ(person.Read("leagueInfoBase/leagueTitle"),
+            LeagueMatchModule::GetLeagueMatchNameByMatchType(next).Str());
+}
+
 TEST_F(LeaguesTest, ARefusedOrCutClaimLosesNothingAndPaysOnce) {
   test.server.realm.Do([&] {
     server::Did(ServerPlayer(), {server::Verb::Delivered, kWheat, 9000, kFreightStation});

@@ -2,6 +2,7 @@
 #include <filesystem>
 
 #include "game/events/ResourceWheelModule.h"
+#include "game/events/wheel/ArcSlider.h"
 #include "game/events/wheel/ResourceWheel3DController.h"
 #include "game/map/UserResourceManager.h"
 #include "game/rules/NetWorkErrorCode.h"
@@ -15,6 +16,10 @@
 namespace game {
 namespace {
 
+const Object& WheelOfFortune() {
+  return *GameManager::UserResourceManager().GetConstructionAssets(int(SpecialBuildingUnitId::Turntable)).at(0);
+}
+
 class WheelTest : public Trader {
  protected:
   static constexpr int kWheel = 1;
@@ -22,11 +27,9 @@ class WheelTest : public Trader {
 
   void SetUp() override {
     Trader::SetUp();
-    const Object& wheel =
-        *GameManager::UserResourceManager().GetConstructionAssets(int(SpecialBuildingUnitId::Turntable)).at(0);
-    LookAt(wheel.Position());
+    LookAt(WheelOfFortune().Position());
     album.Add("wheel-island");
-    person.TapAt(OnScreen(wheel.Position() + Vec3(0, 1.5f, 0)));
+    person.TapAt(OnScreen(WheelOfFortune().Position() + Vec3(0, 1.5f, 0)));
     ASSERT_TRUE(person.WaitFor("ResourceWheelUI/onePrizeButton"));
     test.Play(1);
   }
@@ -86,6 +89,26 @@ TEST_F(WheelTest, TheFirstSpinIsFreeThenTicketsPayAndThenGems) {
   EXPECT_TRUE(person.Sees("tradingBtn"));
 }
 
+TEST_F(WheelTest, TheTrackTurnsUnderAFingerToItsLastChest) {
+  const auto& track = *person.Find("sliderAndChest/arcSlider")->Get<ArcSlider>();
+  EXPECT_FALSE(person.Sees("sliderAndChest/downButton"));
+  const Vec2 grip = Box::Of(person.Find("chestParent/1"))->OnScreen().Center();
+  person.DragAt(grip, grip - Vec2(0, 100));
+  test.Play(0.3);
+  const float turned = track.Angle();
+  EXPECT_LT(turned, -5);
+  EXPECT_TRUE(person.Sees("sliderAndChest/downButton"));
+  person.DragAt(grip, grip + Vec2(0, 300));
+  EXPECT_GT(track.Angle(), turned);
+  EXPECT_LE(track.Angle(), 0) << "it stops at its end";
+  Tap("sliderAndChest/upButton");
+  test.Play(0.5);
+  EXPECT_EQ(track.Angle(), -ArcSlider::kScale);
+  EXPECT_FALSE(person.Sees("sliderAndChest/upButton"));
+  Tap("chestParent/4/chestButton");
+  EXPECT_TRUE(person.Sees("ResourceWheelChestBubble"));
+}
+
 TEST_F(WheelTest, ARefusedSpinCostsNothingAndAnEarlyEndStillShowsWhatWasWon) {
   test.server.game.refused["activity.turn.draw"] = NetWorkErrorCode::StateError;
   Tap("onePrizeButton");
@@ -124,7 +147,19 @@ TEST(LeaguesRestartTest, ScoresSpinsAndChestsAreStillThere) {
       test.Play(2);
       GameManager::UIModule().CloseAllDialogs();
     }
-    using Farm::Differences, Farm::kStart, Farm::OfClient, Farm::ServerPlayer, Farm::test;
+    void Tap(std::string_view path) {
+      EXPECT_TRUE(person.WaitFor(path, 20));
+      test.Play(0.5);
+      EXPECT_TRUE(person.Tap(path));
+      test.Play(0.5);
+    }
+    void OpenWheel() {
+      LookAt(WheelOfFortune().Position());
+      person.TapAt(OnScreen(WheelOfFortune().Position() + Vec3(0, 1.5f, 0)));
+      EXPECT_TRUE(person.WaitFor("ResourceWheelUI/onePrizeButton"));
+      test.Play(1);
+    }
+    using Farm::Differences, Farm::kStart, Farm::OfClient, Farm::ServerPlayer, Farm::test, Farm::person;
   };
   const std::string folder = testing::TempDir() + fmt::format("leagues-{}", getpid());
   std::filesystem::create_directories(folder);
@@ -137,10 +172,17 @@ TEST(LeaguesRestartTest, ScoresSpinsAndChestsAreStillThere) {
     });
     game.test.server.realm.Do(
         [&] { server::Did(game.ServerPlayer(), {server::Verb::Delivered, kWheat, 70, kFreightStation}); });
+    game.test.Play(4);
+    GameManager::UIModule().CloseAllDialogs();
     game.test.Play(1);
-    GameManager::ResourceWheelModule().SendTurnDrawReq(1, 5);
-    game.test.Play(1);
-    GameManager::ResourceWheelModule().SendGetTurnBoxProgressReq(1, 1, {});
+    game.OpenWheel();
+    game.Tap("fivePrizeButton");
+    game.Tap("skipButton");
+    EXPECT_TRUE(game.person.WaitFor("CloverChestAnimDialog"));
+    game.test.Play(2);
+    GameManager::UIModule().CloseAllDialogs();
+    game.Tap("chestParent/0/chestButton");
+    game.Tap("ResourceWheelOptionalRewardDialog/sendButton");
     game.test.Play(2);
     EXPECT_EQ(game.Differences(), "");
     before = Game::OfClient();
@@ -151,6 +193,8 @@ TEST(LeaguesRestartTest, ScoresSpinsAndChestsAreStillThere) {
     Game game(folder, Game::kStart + 20);
     EXPECT_EQ(Game::OfClient(), before);
     EXPECT_EQ(game.Differences(), "");
+    game.OpenWheel();
+    EXPECT_EQ(game.person.Read("sliderAndChest/scheduleText"), "5/50");
   }
   std::filesystem::remove_all(folder);
 }

@@ -19,6 +19,7 @@
 #include "game/map/plots/UpAreaDialog.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/island/editor/AreaUi.h"
+#include "game/minigames/merge/framework/FpsShower.h"
 #include "game/minigames/merge/framework/GameLauncher.h"
 #include "game/minigames/merge/merge/MergeExtras.h"
 #include "game/minigames/merge/mushroom/SettingPlayerDialog.h"
@@ -61,6 +62,7 @@ void Toggle(int layer) {
 
 void AccountSdk() { Toggle<AccountExample>(DebugViewDialog::kLayer); }
 void Cameras() { Toggle<CameraExample>(UILayerConst::HomeScreen); }
+void FramesASecond() { Toggle<FpsShower>(UILayerConst::Tips); }
 void GridEditor() { Toggle<GridEditPanel>(UILayerConst::HomeScreen); }
 
 void ServerAndAccount() { GameManager::UIModule().ShowDialogByName("ReLoginDialog"); }
@@ -163,6 +165,7 @@ constexpr DebugDoor kDoors[] = {
     // Examples and editors
     {"Account SDK",          "AccountExample",               AccountSdk, true},
     {"Cameras",              "CameraExample",                Cameras, true},
+    {"Frames a second",      "FpsShower",                    FramesASecond, true},
     {"Grid editor",          "GridEditPanel",                GridEditor, true},
     {"Area editor",          "AreaUi",                       AreaUi::OpenAreaUI, true},
     {"Server and account",   "ReLoginDialog",                ServerAndAccount},
@@ -179,6 +182,8 @@ constexpr DebugDoor kDoors[] = {
     {"Tiles: level",         "SelectLevelsDialog",           Show<AnimalMatch::SelectLevelsDialog>},
     {"Tiles: too few stars", "LackStarDialog",               Show<AnimalMatch::LackStarDialog>},
     {"Tiles: celebration",   "CelebrateDialog",              Show<AnimalMatch::CelebrateDialog>},
+    {"Tiles: launch",        "LoadingDialog",                Show<AnimalMatch::LoadingDialog>},
+    {"Tiles: new shop",      "DialogueMaskController",       Show<AnimalMatch::DialogueMaskController>},
 
     // Friends and events
     {"Social page",          "HomeTabPageSocial",            ExampleController::OnConnected},

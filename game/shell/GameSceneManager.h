@@ -9,6 +9,7 @@ struct GameSceneManager {
   static constexpr const char* kNpcInfoShow = "NpcInfoShow";
   static constexpr const char* kIsland = "Island";
   static constexpr const char* kMatch = "Functions/AnimalMatch/Scenes/Battle";
+  static constexpr const char* kMatchLaunch = "Functions/AnimalMatch/Scenes/Launch";
 
   // Leaves the scene that is shown, and unloads it with `destroy`.
   static Task<> ResumeMainScene(bool destroy);

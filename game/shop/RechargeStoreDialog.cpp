@@ -11,8 +11,8 @@
 #include "game/shop/currency/CurrencyOffer.h"
 #include "game/ui/UIModule.h"
 
-// Pending: BuildTimeManager::OpenShop, OnlyChangeCoinUI and ShowCrystal; the particles and movements of
-// chests, packs, the daily gift and the stars.
+// Pending: BuildTimeManager::OpenShop and ShowCrystal; the particles and movements of chests, packs, the
+// daily gift and the stars.
 namespace game {
 
 VIEW(RechargeStoreDialog, UI::Dialog, "RechargeStore/RechargeStoreDialog")

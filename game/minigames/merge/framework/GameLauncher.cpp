@@ -2,6 +2,7 @@
 
 #include "engine/core/Run.h"
 #include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/merge/framework/LogRelays.h"
 #include "game/minigames/merge/framework/Timer.h"
 #include "game/minigames/merge/framework/VibrationSystem.h"
 #include "game/minigames/merge/mushroom/GameLogicController.h"
@@ -16,6 +17,8 @@ void GameInitFlow::InitModeules() {
   GameManager::CollectModule().InitModeules();
   TimerManager::Instance();
   Vibration::Init();
+  VantorLogHandler::Instance().InitModule();
+  MushRoomVantorLogHandler::Instance().InitData();
   Run::Get<GameLogicController>().Init(GameManager::CollectModule());
 }
 

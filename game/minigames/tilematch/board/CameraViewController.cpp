@@ -7,9 +7,27 @@
 
 namespace game::AnimalMatch {
 
+void CameraViewController::OnEnable() {
+  subscription_ = Subscribe<CameraEvent>([this](const CameraEvent& event) {
+    if (event.type == CameraEventType::MapLevelUpCamera) return Init(false);
+    isCameraMove_ = event.type == CameraEventType::CanNotMoveCamera;
+  });
+}
+
+void CameraViewController::Init(bool atOnce) {
+  constexpr float kFlight = 3;
+  if (!camera) return;
+  Vec3 place = Moved()->LocalPosition();
+  place.z = maxZ;
+  if (atOnce)
+    Moved()->SetLocalPosition(place);
+  else
+    Tween::Move(Moved(), place, kFlight);
+}
+
 void CameraViewController::Update() {
   constexpr float kLeftAfterASecond = 0.05f;
-  if (!camera || blocked || maxZ - minZ <= 1) return;
+  if (!camera || isCameraMove_ || maxZ - minZ <= 1) return;
   const float frame = Run::Get<Clock>().FrameTime();
   if (frame <= 0) return;
   const Input& input = Run::Get<Input>();
@@ -30,9 +48,9 @@ void CameraViewController::Update() {
 }
 
 void CameraViewController::Move(float distance) {
-  Vec3 place = camera->object->LocalPosition();
-  place.z = std::clamp(place.z + distance, minZ, maxZ);
-  camera->object->SetLocalPosition(place);
+  Vec3 place = Moved()->LocalPosition();
+  place.z = std::clamp(place.z + (moveMode == MoveMode::cam ? distance : -distance), minZ, maxZ);
+  Moved()->SetLocalPosition(place);
 }
 
 }  // namespace game::AnimalMatch

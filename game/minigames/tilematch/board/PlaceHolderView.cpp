@@ -140,7 +140,9 @@ void PlaceHolderView::ShowPrison(const PlaceHolder& stack, bool shown) {
     const bool stands = shown && !stack.prisonWallOpen[i];
     if (stands && !wall) {
       wall = AddShape("match_fence", object);
-      wall->SetLocalPosition(SideOf(i).way * (width_ * 0.44f) + Top());
+      const Vec3 place = SideOf(i).way * (width_ * 0.44f) + Top(), below(0, -size * 1.4f, 0);
+      wall->SetLocalPosition(sunk_[i] ? place + below : place);
+      if (std::exchange(sunk_[i], false)) Tween::Move(wall, place, 1);
       wall->SetLocalRotation(FromEuler({0, SideOf(i).turn, 0}));
       wall->SetLocalScale(size * 0.95f);
     } else if (!stands && wall) {
@@ -148,6 +150,7 @@ void PlaceHolderView::ShowPrison(const PlaceHolder& stack, bool shown) {
                     if (wall) wall->Destroy();
                   }});
       wall = nullptr;
+      sunk_[i] = true;
     }
   }
 }

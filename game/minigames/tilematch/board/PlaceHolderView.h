@@ -41,6 +41,7 @@ class PlaceHolderView : public Component, public PressTarget {
   float width_ = 4, height_ = 0;
   int layers_ = 0, material_ = -99;
   bool emptied_ = false, doorsOpen_ = false;
+  bool sunk_[6]{};  // walls that may rise again
   Ref<Object> tiles_, doors_[2], walls_[6];
   Ref<Text> label_;
   Tween slide_;

@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "game/config/language/LanguageHelper.h"
+#include "game/minigames/tilematch/config/UserData.h"
 #include "game/minigames/tilematch/rules/BattleManager.h"
 #include "game/minigames/tilematch/rules/RandomLevelsNew.h"
 
@@ -23,6 +24,7 @@ void ConfigLoader::Check(const std::string& error) {
 
 void ConfigLoader::LoadCommonConfig() {
   ChessConfig = LoadConfig<ChessConfigData>("tilematch/ChessConfigData.csv");
+  RewardConfig = LoadConfig<RewardConfigData>("tilematch/RewardConfig.csv");
   commonResourcesConfig = LoadConfig<CommonResourcesConfig>("tilematch/CommonResourcesConfig.csv");
 }
 
@@ -43,6 +45,13 @@ const ChessConfigData* ConfigLoader::FindChess(int id) const {
   return found == ChessConfig.end() ? nullptr : &*found;
 }
 
+CommonResourcesSystem::Rows CommonResourcesSystem::GetAll(CommonResourcesType type) {
+  Rows rows;
+  std::ranges::copy_if(Run::Get<ConfigLoader>().commonResourcesConfig, std::back_inserter(rows),
+                       [type](const CommonResourcesConfig& row) { return row.Type == type; });
+  return rows;
+}
+
 const std::string& CommonResourcesSystem::PathName(CommonResourcesType type, int number,
                                                    std::string_view use) {
   const std::string id = fmt::format("{:04}{}", number, use);
@@ -59,6 +68,9 @@ std::string ChessBoardController::GetBoardPrefab(BoardType slot) {
   return Under(kResources, CommonResourcesSystem::PathName(CommonResourcesType::GameObject, int(slot), "02"));
 }
 
+std::string RewardImgControler::GetRewardImageInfo(int reward) {
+  return Under(kResources, CommonResourcesSystem::PathName(CommonResourcesType::Sprite, reward, "04"));
+}
 std::string RewardImgControler::GetPropsImageInfo(int prop) {
   return Under(kSprites, CommonResourcesSystem::PathName(CommonResourcesType::Sprite, prop, "05"));
 }
@@ -76,6 +88,10 @@ Phrase GuideTextController::GetPropsIntroduction(int prop) {
 bool ItemSystem::CheckLevelIsHard(int level) {
   if (level > BattleManager::kRandomLevelStarts) return RandomLevelsNew::IsHard(level);
   return level == 30 || level == 46 || level == 66 || level == 84 || level == 93 || level == 100;
+}
+
+bool ItemSystem::CheckCurrentLevelIsHard() {
+  return CheckLevelIsHard(Run::Get<SaveSystem>().Instance().currentlevel);
 }
 
 }  // namespace game::AnimalMatch

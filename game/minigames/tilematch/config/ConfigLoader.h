@@ -1,9 +1,12 @@
 // The tables of the tile-match game. Those of pieces and resources ship with the game; levels, templates and
 // rewards are in a folder that the server keeps up to date.
 #pragma once
+#include <fmt/format.h>
+
 #include <string>
 #include <vector>
 
+#include "engine/core/Files.h"
 #include "engine/core/Phrase.h"
 #include "engine/core/Run.h"
 #include "game/base/csv/CsvHelper.h"
@@ -17,6 +20,7 @@ class ConfigLoader {
   std::string configPath;
 
   std::vector<ChessConfigData> ChessConfig;
+  std::vector<RewardConfigData> RewardConfig;
   std::vector<CommonResourcesConfig> commonResourcesConfig;
 
   // All of these throw std::runtime_error for a table that can't be read.
@@ -24,6 +28,11 @@ class ConfigLoader {
   std::vector<LevelInfoConfig> GetChessBoardConfig(int level) const;
   std::vector<LevelTemplateConfigData> GetTemplateData(const std::string& templateName) const;
   std::vector<RewardConfigData> GetRewardConfigDataConfig() const;
+  // A level's rows from the data folder itself: for levels that are still being drawn.
+  template <class T>
+  static std::vector<T> LoadConfigSpecailFloder(int level) {
+    return LoadLocalConfig<T>(fmt::format("{}/LevelInfoNewConfig{}.csv", engine::Files::DataFolder(), level));
+  }
 
   // Null for a piece without a row.
   const ChessConfigData* FindChess(int id) const;
@@ -47,6 +56,13 @@ class ConfigLoader {
 
 // Resources by their numbers. They throw std::runtime_error for a number that has none.
 struct CommonResourcesSystem {
+  using Rows = std::vector<CommonResourcesConfig>;
+  static Rows GetAllSpriteInfo() { return GetAll(CommonResourcesType::Sprite); }
+  static Rows GetAllGameObjectInfo() { return GetAll(CommonResourcesType::GameObject); }
+  static Rows GetAllSoundsInfo() { return GetAll(CommonResourcesType::Sounds); }
+  static Rows GetAllTextInfo() { return GetAll(CommonResourcesType::Text); }
+  static Rows GetAllVideoInfo() { return GetAll(CommonResourcesType::Video); }
+  static Rows GetAll(CommonResourcesType type);
   static const std::string& PathName(CommonResourcesType type, int number, std::string_view use);
 };
 struct SoundsResouceController {
@@ -57,6 +73,7 @@ struct ChessBoardController {
   static std::string GetBoardPrefab(BoardType slot);
 };
 struct RewardImgControler {
+  static std::string GetRewardImageInfo(int reward);
   static std::string GetPropsImageInfo(int prop);
 };
 // Texts of the lessons, and what props are called and do.
@@ -67,6 +84,7 @@ struct GuideTextController {
 };
 struct ItemSystem {
   static bool CheckLevelIsHard(int level);
+  static bool CheckCurrentLevelIsHard();
 };
 
 }  // namespace game::AnimalMatch

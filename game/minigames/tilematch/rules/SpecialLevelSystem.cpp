@@ -70,4 +70,9 @@ void SpecialLevelSystem::CloseMask(BattleManager& match) {
   for (int col : lesson->unlocked) Light(match, 0, col, true);
 }
 
+void SpecialLevelSystem::TreatmentLevel21Display(BattleManager& match) {
+  for (PlaceHolder& holder : match.boardController.holders)
+    if (ChessControl* top = holder.GetTopChess()) top->highlighted = true;
+}
+
 }  // namespace game::AnimalMatch

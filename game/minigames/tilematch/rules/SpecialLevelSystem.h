@@ -12,6 +12,8 @@ struct SpecialLevelSystem {
   static void Click(BattleManager& match, int taps);
   // The player has read the level's text.
   static void CloseMask(BattleManager& match);
+  // Shows the whole board in its colours.
+  static void TreatmentLevel21Display(BattleManager& match);
 };
 
 }  // namespace game::AnimalMatch

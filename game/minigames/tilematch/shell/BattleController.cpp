@@ -3,34 +3,31 @@
 #include "engine/core/Random.h"
 #include "engine/core/Run.h"
 #include "game/minigames/hub/CollectModule.h"
-#include "game/minigames/tilematch/config/ConfigLoader.h"
+#include "game/minigames/tilematch/app/SoundManager.h"
 #include "game/minigames/tilematch/rules/SpecialLevelSystem.h"
 #include "game/minigames/tilematch/ui/ResultDialogs.h"
 #include "game/scene/world/Effects.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
-#include "game/ui/audio/SoundModule.h"
-#include "game/ui/dialogs/DialogUtil.h"
 
 namespace game::AnimalMatch {
 
-void SoundManager::PlaySoundOnce(Sounds sound) {
-  GameManager::SoundModule().PlaySound(SoundsResouceController::GetSoundsInfo(int(sound)));
-}
-void SoundManager::PlayBackGroundSound(Sounds music) {
-  SoundModule& sounds = GameManager::SoundModule();
-  if (sounds.CanPlayMusic()) sounds.PlayMusic(SoundsResouceController::GetSoundsInfo(int(music)));
+void BattleController::Awake() {
+  subscriptions_ +=
+      Subscribe<PlayerRayCastEvent>([this](const PlayerRayCastEvent& event) { OnPlayerRayCast(event); });
 }
 
 void BattleController::Init(int level, const std::vector<ChessMsg>& cells, Object* labels) {
   CancelInvokes();
   tasks_.Stop();
   match_.Init(level, cells);
-  restsAt_ = 0;
-  armOut_ = grabbing_ = judged_ = isCheckout_ = false;
+  restsAt_ = 0, rowsGone_ = 0;
+  armOut_ = grabbing_ = judged_ = isCheckout_ = isOpenDialog_ = false;
   if (!board_) board_ = object->Add<BoardViewController>();
   board_->Init(
       match_, labels, [this](int holder) { Tap(holder); }, [this](int piece) { TakeFromBalloon(piece); });
+  Publish(StagingAreaEvent{StagingAreaEventType::InitStagingArea});
+  Publish(BoardEvent{BoardEventType::InitBoard});
 }
 
 void BattleController::CloseMask() {
@@ -40,10 +37,28 @@ void BattleController::CloseMask() {
 
 // --- Taps ---
 
+void BattleController::OnPlayerRayCast(const PlayerRayCastEvent& event) {
+  switch (event.type) {
+    case PlayerRayCastEventType::OpenDialog:
+    case PlayerRayCastEventType::CloseDialog:
+      isOpenDialog_ = event.type == PlayerRayCastEventType::OpenDialog;
+      return;
+    case PlayerRayCastEventType::CameraIsMove:
+    case PlayerRayCastEventType::CameraMoveToTarget:
+      isCameraMoving_ = event.type == PlayerRayCastEventType::CameraIsMove;
+      return;
+    case PlayerRayCastEventType::UseRoboticArm:
+      return HoldOutArm(!armOut_);
+    case PlayerRayCastEventType::FriendFollow:
+      return Tap(event.number);
+  }
+}
+
 void BattleController::Tap(int holder) {
-  if (paused || grabbing_ || judged_) return;
+  if (!TakesTaps()) return;
   if (armOut_ && match_.CanGrab(holder)) return Forget(Grab(holder, tasks_.Token()));
   if (!match_.CanTake(holder)) return;
+  HoldOutArm(false);
   const int before = match_.clickNum, stars = match_.starNum;
   match_.Tap(holder);
   Taken(holder, stars);
@@ -51,15 +66,12 @@ void BattleController::Tap(int holder) {
 }
 
 void BattleController::Taken(int holder, int starsBefore) {
-  SoundManager::PlaySoundOnce(Sounds::Touch_Combo_1);
+  Publish(StagingAreaEvent{StagingAreaEventType::InitAnimalList});
   const Vec3 place = board_->WorldPlaceOf(holder);
   Effects::Confetti(*object, place + Vec3(0, 1.5f, 0), 12, Vec3(1));
-  if (match_.starNum > starsBefore) {
-    SoundManager::PlaySoundOnce(Sounds::GET_STAR_01);
-    onStar.Raise(place);
-  }
+  if (match_.starNum > starsBefore) EventForUI::SendMessage(EventUIType::GetStar, place);
   if (match_.keyTaken) {
-    SoundManager::PlaySoundOnce(Sounds::NORMAL_BUY_ITEM);
+    Publish(BoardEvent{BoardEventType::WallUnlock});
     board_->UnlockWall();
     Invoke(0.9f, [this] {
       match_.OpenWalls();
@@ -70,9 +82,9 @@ void BattleController::Taken(int holder, int starsBefore) {
 }
 
 void BattleController::TakeFromBalloon(int piece) {
-  if (paused || judged_) return;
+  if (!TakesTaps()) return;
   match_.TakeFromBalloon(piece);
-  SoundManager::PlaySoundOnce(Sounds::Touch_Combo_1);
+  Publish(StagingAreaEvent{StagingAreaEventType::BackAnimalList});
   Refresh();
 }
 
@@ -80,6 +92,8 @@ void BattleController::TakeFromBalloon(int piece) {
 
 void BattleController::Refresh(float seconds) {
   board_->Refresh(match_);
+  if (const int rows = match_.boardController.hideBlankRows; std::exchange(rowsGone_, rows) != rows)
+    Publish(BoardEvent{BoardEventType::ContainerMoveDown, rows});
   restsAt_ = Run::Get<Clock>().Time() + seconds;
   Invoke(seconds, [this] { Judge(); });
 }
@@ -90,12 +104,12 @@ void BattleController::Judge() {
   const int before = match_.stagingAreaController.Length();
   const BattleManager::Judgement judgement = match_.IsVictoryOrDefeat();
   if (match_.stagingAreaController.Length() < before) {
-    SoundManager::PlaySoundOnce(Sounds::ITEM_ROLLBACK_START);
+    Publish(StagingAreaEvent{StagingAreaEventType::ThreeAnimalDisappear});
     Refresh();
   }
   if (judgement == BattleManager::Judgement::Victory) return Win();
   if (judgement != BattleManager::Judgement::RowIsFull || std::exchange(isCheckout_, true)) return;
-  onCheckout.Raise(true);
+  EventForUI::SendMessage(EventUIType::GameIsCheckout);
   Invoke(1, [this] { PayRevive(); });
 }
 
@@ -104,29 +118,35 @@ void BattleController::PayRevive() {
   if (judged_) return;
   switch (match_.PayRevive()) {
     case BattleManager::Help::NotNeeded:
-      return onCheckout.Raise(false);
+      return EventForUI::SendMessage(EventUIType::GameIsContinue);
     case BattleManager::Help::MayRevive:
-      Run::Get<DialogUtil>().ShowDialog<PurchaseLifeDialog>(DialogShowOption::kToast);
+      CurrentStatus().OpenUI<PurchaseLifeDialog>(DialogShowOption::kToast);
       return;
     case BattleManager::Help::TooLate:
       judged_ = true;
-      Run::Get<DialogUtil>().ShowDialog<DefeatDialog>(DialogShowOption::kToast);
+      CurrentStatus().OpenUI<DefeatDialog>(DialogShowOption::kToast);
       return;
   }
 }
 
 void BattleController::ReviveShowQueueView() {
-  onCheckout.Raise(false);
-  match_.ReviveShowQueueView();
-  if (match_.ifOverFlows) match_.ReviveShowQueueView();
+  EventForUI::SendMessage(EventUIType::GameIsContinue);
+  if (match_.reviveTimes == 0) EventForUI::SendMessage(EventUIType::PlayerChooseRevive);
+  for (int places = match_.ifOverFlows ? 2 : 1; places > 0; --places) {
+    match_.ReviveShowQueueView();
+    Publish(StagingAreaEvent{StagingAreaEventType::ShowReviveBoardView, match_.reviveTimes});
+  }
   Refresh();
 }
 
 void BattleController::Win() {
   judged_ = true;
-  onCheckout.Raise(true);
-  Effects::Confetti(*object, BoardViewController::kBase + Vec3(10, 6, 8), 120, Vec3(22, 2, 12));
-  Invoke(0.8f, [] { Run::Get<DialogUtil>().ShowDialog<VictoryDialog>(DialogShowOption::kToast); });
+  EventForUI::SendMessage(EventUIType::GameIsCheckout);
+  Publish(CelebrateEvent{CelebrateEventType::ShowCelebrateEffect});
+  Invoke(0.8f, [] {
+    CurrentStatus().OpenUI<VictoryDialog>(DialogShowOption::kToast);
+    Publish(CelebrateEvent{CelebrateEventType::HideCelebrateEffect});
+  });
 
   constexpr int kCoins = 100;
   UserData& user = Run::Get<SaveSystem>().Instance();
@@ -179,7 +199,14 @@ void BattleController::Use(Prop prop) {
                         ? match_.UseBalloon()
                         : prop == Prop::LoudSpeaker && match_.UseLoudSpeaker(Run::Get<Random>());
   if (!used) return;
-  SoundManager::PlaySoundOnce(Sounds::HourglassPutBack);
+  if (prop == Prop::HourGlass) {
+    Publish(StagingAreaEvent{StagingAreaEventType::RemoveFromAnimalList});
+    Publish(BoardEvent{BoardEventType::CreateChess});
+  } else if (prop == Prop::Balloon) {
+    Publish(StagingAreaEvent{StagingAreaEventType::UseBalloonEvent, int(match_.lastThreeAnimalChess.size())});
+  } else {
+    SoundManager::PlaySoundOnce(Sounds::HourglassPutBack);
+  }
   Spend(prop);
   Refresh(prop == Prop::Balloon ? 1 : 0.5f);
 }
@@ -188,7 +215,7 @@ void BattleController::Spend(Prop prop) {
   --CountOf(prop);
   Run::Get<SaveSystem>().SaveUserData();
   CollectModule::SendMatchIntDataAdd(ItemOf(prop), -1);
-  onPropsChanged.Raise();
+  EventForUI::SendMessage(EventUIType::RefreshPropsNum);
 }
 
 void BattleController::HoldOutArm(bool out) {
@@ -199,7 +226,7 @@ void BattleController::HoldOutArm(bool out) {
   else
     match_.boardController.HideCanGetChess();
   board_->Refresh(match_);
-  onPropsChanged.Raise();
+  EventForLogic::SendMessage(out ? EventLogicType::ShowCanGetChess : EventLogicType::HideCanGetChess);
 }
 
 Task<> BattleController::Grab(int holder, std::stop_token stop) {
@@ -215,7 +242,7 @@ Task<> BattleController::Grab(int holder, std::stop_token stop) {
   match_.Grab(holder);
   armOut_ = grabbing_ = false;
   Taken(holder, stars);
-  onPropsChanged.Raise();
+  EventForLogic::SendMessage(EventLogicType::HideCanGetChess);
   Tween::MoveInWorld(arm, place + Vec3(0, 12, 0), 0.5f, {.onComplete = [arm = Ref<Object>(arm)] {
                        if (arm) arm->Destroy();
                      }});

@@ -1,32 +1,13 @@
 // Plays a match: hands taps and props to the rules, shows what comes of them, and judges when everything has
-// come to rest. The screen over the board listens.
+// come to rest. What happens it tells by the messages of MatchEvents.h.
 #pragma once
-#include "engine/core/Holds.h"
 #include "engine/core/Signal.h"
 #include "engine/core/StopScope.h"
 #include "game/minigames/tilematch/board/BoardViewController.h"
 #include "game/minigames/tilematch/config/UserData.h"
+#include "game/minigames/tilematch/events/MatchEvents.h"
 
 namespace game::AnimalMatch {
-
-enum class Sounds {
-  ButtonTouch = 1,
-  Touch_Combo_1,
-  ITEM_ROLLBACK_START,
-  GET_STAR_01,
-  pvp_bgm_1,
-  NORMAL_BUY_ITEM,
-  HourglassPutBack,
-  defeat_bgm = 10,
-  matchScence,
-  developScence,
-  Coins_Bell,
-  Stars_Bell
-};
-struct SoundManager {
-  static void PlaySoundOnce(Sounds sound);
-  static void PlayBackGroundSound(Sounds music);
-};
 
 // As the confirmation names them.
 enum class Prop { HourGlass, Balloon, LoudSpeaker, RoboticArm };
@@ -38,8 +19,7 @@ class BattleController : public Component {
   const BattleManager& Match() const { return match_; }
   BoardViewController& Board() const { return *board_; }
 
-  // While it is held the board takes no taps: under dialogs and texts.
-  Holds paused;
+  void Awake() override;
   // The lesson's text has been read.
   void CloseMask();
 
@@ -54,12 +34,11 @@ class BattleController : public Component {
 
   void ReviveShowQueueView();
 
-  Signal<int> onTap;        // the taps before this one
-  Signal<Vec3> onStar;      // one was taken, from there in the world
-  Signal<> onPropsChanged;  // their counts, or that the arm was put away
-  Signal<bool> onCheckout;  // the match is being judged; false: it goes on
+  Signal<int> onTap;  // the taps before this one
 
  private:
+  void OnPlayerRayCast(const PlayerRayCastEvent& event);
+  bool TakesTaps() const { return !isOpenDialog_ && !isCameraMoving_ && !grabbing_ && !judged_; }
   void Tap(int holder);
   void TakeFromBalloon(int piece);
   Task<> Grab(int holder, std::stop_token stop);
@@ -74,9 +53,12 @@ class BattleController : public Component {
   BattleManager match_;
   Ref<BoardViewController> board_;
   double restsAt_ = 0;
+  int rowsGone_ = 0;  // at the front, when it was last shown
   bool armOut_ = false, grabbing_ = false, judged_ = false;
+  bool isOpenDialog_ = false, isCameraMoving_ = false;
   bool isCheckout_ = false;  // the row was found full a moment ago
-  StopScope tasks_;          // of this match
+  Subscriptions subscriptions_;
+  StopScope tasks_;  // of this match
 };
 
 }  // namespace game::AnimalMatch

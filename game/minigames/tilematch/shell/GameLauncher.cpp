@@ -8,6 +8,9 @@
 #include "engine/ui/Pointer.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/tilematch/app/SceneManagerTool.h"
+#include "game/minigames/tilematch/app/SoundManager.h"
+#include "game/minigames/tilematch/board/CelebrateEffectViewController.h"
 #include "game/minigames/tilematch/config/ConfigLoader.h"
 #include "game/minigames/tilematch/rules/RandomLevelsNew.h"
 #include "game/minigames/tilematch/ui/MainDialog.h"
@@ -17,7 +20,6 @@
 #include "game/shell/GameSceneManager.h"
 #include "game/shell/PlatformAPI.h"
 #include "game/ui/UILayerConst.h"
-#include "game/ui/dialogs/DialogUtil.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game::AnimalMatch {
@@ -51,7 +53,20 @@ void PlantMeadow(Object* scene) {
 
 }  // namespace
 
+void BattleStatus::OnEnterStatus() {
+  if (GameLauncher* game = GameLauncher::Get()) game->StartMatch();
+}
+
+void DevelopmentStatus::OnEnterStatus() {
+  Run::Get<SceneManagerTool>().LoadScene("DevelopmentScene", [this] {
+    CloseAllUI();
+    if (GameLauncher* game = GameLauncher::Get(); game && Run::Get<SaveSystem>().Instance().currentlevel < 1)
+      game->StartMatch();
+  });
+}
+
 void GameLauncher::DefineScene() {
+  Run::Get<World>().DefineScene(GameSceneManager::kMatchLaunch, [] { Object::Create("Launch"); });
   Run::Get<World>().DefineScene(GameSceneManager::kMatch, [] {
     Object* scene = Object::Create("AnimalMatch");
     scene->layer = kLayer;
@@ -68,7 +83,10 @@ void GameLauncher::DefineScene() {
   });
 }
 
-void GameLauncher::OnDestroy() { CollectModule::RestoreDefaultFps(); }
+void GameLauncher::OnDestroy() {
+  CollectModule::RestoreDefaultFps();
+  EventForUI::SendMessage(EventUIType::EndMatchGame);
+}
 
 GameLauncher* GameLauncher::Get() { return Run::Get<World>().FindByType<GameLauncher>(); }
 
@@ -80,13 +98,21 @@ void GameLauncher::Start() {
   canvas->takesInput = false;
   labels_ = canvas->object;
   battle_ = object->Add<BattleController>();
+  object->Add<CelebrateEffectViewController>();
 
   auto& tables = Run::Get<ConfigLoader>();
   tables.configPath = GameTables::ConfigPath(GameModuleId::Match);
   tables.LoadCommonConfig();
   Run::Get<SaveSystem>().LoadUserData(PlatformAPI::DeviceId());
   GameManager::CollectModule().InitMatchSeverData();
-  StartMatch();
+  auto& logics = Run::Get<GlobalLogicManager>();
+  if (!logics.GetLogic<SoundManager>()) logics.InitLogic<SoundManager>();
+  Run::Get<ApplicationStatusManager>().DoEnterStatus<BattleStatus>();
+}
+
+void GameLauncher::Update() {
+  CurrentStatus().OnUpdate();
+  Run::Get<GlobalLogicManager>().OnUpdate();
 }
 
 std::vector<ChessMsg> GameLauncher::CellsOf(int level) const {
@@ -112,19 +138,19 @@ void GameLauncher::StartMatch() {
     EventTipMessage::ShowTipMessage(LanguageHelper::Text("match_no_start"));
     return BackToIsland();
   }
-  Run::Get<DialogUtil>().CloseAll();
+  CurrentStatus().CloseAllUI();
   battle_->Init(level, cells, labels_);
-  aspect_ = 0;
-  MoveToTarget(level == 1);
   SoundManager::PlayBackGroundSound(Sounds::matchScence);
-  Run::Get<DialogUtil>().ShowDialog<MainDialog>(DialogShowOption::kToast);
+  CurrentStatus().OpenUI<MainDialog>(DialogShowOption::kToast);
+  EventForUI::SendMessage(EventUIType::StartMatchGame);
+  MoveToTarget(level);
 }
 
 void GameLauncher::ReStartMatchGame() { Forget(Reload(Life())); }
 
 Task<> GameLauncher::Reload(std::stop_token stop) {
-  Run::Get<DialogUtil>().CloseAll();
-  Run::Get<DialogUtil>().ShowDialog<PlayLoadingDialog>();
+  CurrentStatus().CloseAllUI();
+  CurrentStatus().OpenUI<PlayLoadingDialog>();
   co_await Delay(0.6, stop);
   StartMatch();
 }
@@ -149,12 +175,22 @@ void GameLauncher::CameraAdapter() {
   camera_->object->SetLocalPosition({kMiddle, kGround + kHeight, middle - kHeight / std::tan(pitch)});
 }
 
-void GameLauncher::MoveToTarget(bool atOnce) {
+// The first level is there at once. What lies over the board comes when the camera has arrived.
+void GameLauncher::MoveToTarget(int level) {
+  constexpr int kFirstWithProps = 6;
+  aspect_ = 0;
+  Tween::KillAll(camera_->object);
   CameraAdapter();
-  if (atOnce) return;
+  Publish(PlayerRayCastEvent{PlayerRayCastEventType::CameraIsMove});
+  const auto arrive = [level] {
+    if (level >= kFirstWithProps) EventForUI::SendMessage(EventUIType::SetMainDialogProp);
+    EventForUI::SendMessage(EventUIType::SetMainDialogInfoProp);
+    Publish(PlayerRayCastEvent{PlayerRayCastEventType::CameraMoveToTarget});
+  };
+  if (level == 1) return arrive();
   const Vec3 target = camera_->object->LocalPosition();
   camera_->object->SetLocalPosition(target + Vec3(0, 0, 26));
-  Tween::Move(camera_->object, target, 0.9f, {.ease = Ease::OutCubic});
+  Tween::Move(camera_->object, target, 0.9f, {.ease = Ease::OutCubic, .onComplete = arrive});
 }
 
 void GameLauncher::LateUpdate() {

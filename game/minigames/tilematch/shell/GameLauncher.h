@@ -2,9 +2,22 @@
 // next and back home.
 #pragma once
 #include "engine/stage/Camera.h"
+#include "game/minigames/tilematch/app/ApplicationStatus.h"
 #include "game/minigames/tilematch/shell/BattleController.h"
 
 namespace game::AnimalMatch {
+
+// A match is played, from its scene's start on.
+class BattleStatus : public ApplicationStatusBase {
+ public:
+  void OnEnterStatus() override;
+};
+
+// A scene for what is being built. Nothing enters it.
+class DevelopmentStatus : public ApplicationStatusBase {
+ public:
+  void OnEnterStatus() override;
+};
 
 class GameLauncher : public Component {
  public:
@@ -22,13 +35,14 @@ class GameLauncher : public Component {
   static void BackToIsland();
 
   void Start() override;
+  void Update() override;
   void LateUpdate() override;
   void OnDestroy() override;
 
  private:
   std::vector<ChessMsg> CellsOf(int level) const;
   void CameraAdapter();
-  void MoveToTarget(bool atOnce);
+  void MoveToTarget(int level);
   Task<> Reload(std::stop_token stop);
 
   Ref<BattleController> battle_;

@@ -2,18 +2,34 @@
 
 #include "engine/core/Run.h"
 #include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/tilematch/app/SceneManagerTool.h"
+#include "game/minigames/tilematch/events/MatchEvents.h"
 #include "game/minigames/tilematch/shell/GameLauncher.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/GameSceneManager.h"
 
 namespace game::AnimalMatch {
 
 VIEW(CelebrateDialog, Dialogs::Dialog, "Dialogs/CelebrateDialog")
 VIEW(LackStarDialog, Dialogs::Dialog, "Dialogs/LackStarDialog")
 VIEW(SelectLevelsDialog, Dialogs::Dialog, "Dialogs/SelectLevelsDialog")
+VIEW(LoadingDialog, Dialogs::Dialog, "Dialogs/LoadingDialog")
+VIEW(DialogueMaskController, Dialogs::Dialog, "Dialogs/DialogueMaskController")
 VIEW(ActivityMatchDialog, UI::Dialog, "ActiveityUI/ActivityMatchDialog")
 
 void CelebrateDialog::Show() {
-  Tween::To<&Group::alpha>(images.Get(), 0, 2, {.delay = 2.8f, .onComplete = [this] { Close(); }});
+  EventForLogic::SendMessage(EventLogicType::ShowCelebrateEffect);
+  Invoke(0.3f, [] {
+    EventForLogic::SendMessage(EventLogicType::AIChangeCelebrateFsm, true);
+    EventForLogic::SendMessage(EventLogicType::RebuildAll);
+  });
+  Tween::To<&Group::alpha>(images.Get(), 0, 2, {.delay = 2.8f, .onComplete = [this] {
+                                                  Close();
+                                                  EventForLogic::SendMessage(EventLogicType::ClearOver);
+                                                }});
+  Listen<EventForLogic>([this](const EventForLogic& event) {
+    if (event.type == EventLogicType::RebuildOver) Close();
+  });
 }
 
 void LackStarDialog::Show() {
@@ -34,6 +50,31 @@ void SelectLevelsDialog::Show() {
     Close();
     if (GameLauncher* game = GameLauncher::Get()) game->StartMatch();
   });
+}
+
+void LoadingDialog::Show() {
+  loadingSlider->value = 0.017f;
+  Tween::To<&Slider::value>(loadingSlider.Get(), 0.3f, 2);
+  auto& scenes = Run::Get<SceneManagerTool>();
+  scenes.UnloadScene(GameSceneManager::kMatchLaunch);  // left from the last time
+  const auto onLoaded = [this, life = Life()] {
+    if (life.stop_requested()) return;
+    Tween::KillAll(loadingSlider);
+    loadingSlider->value = 0.8f;
+    Tween::To<&Slider::value>(loadingSlider.Get(), 0.9f, 1, {.onComplete = [this] {
+                                Close();
+                                GameManager::CollectModule().EnterMatchGame();
+                              }});
+  };
+  scenes.LoadScene(GameSceneManager::kMatchLaunch, onLoaded, SceneManagerTool::Mode::Additive);
+}
+
+void DialogueMaskController::Show() {
+  bgButton->onClick.Add([this] { SendCloseEvent(); });
+}
+void DialogueMaskController::SendCloseEvent() {
+  Close();
+  EventForUI::SendMessage(EventUIType::CloseDialogueMask);
 }
 
 void ActivityMatchDialog::ShowDialog() {

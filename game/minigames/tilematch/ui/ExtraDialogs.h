@@ -1,16 +1,17 @@
-// Windows of the tile-match game that nothing in it opens: a banner, a reminder, and the choice of a level
-// for those who test it.
+// Windows of the tile-match game that nothing in it opens: a banner, reminders, a way in of its own, and the
+// choice of a level for those who test it.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/InputField.h"
+#include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "game/minigames/hub/HuaRongDaoDialog.h"
 #include "game/ui/dialogs/DialogUtil.h"
 
 namespace game::AnimalMatch {
 
-// Fades and closes by itself.
+// Fades and closes by itself, or when everything is built again.
 class CelebrateDialog : public Dialogs::Dialog {
  public:
   Part<Text> tittleText;
@@ -32,6 +33,26 @@ class SelectLevelsDialog : public Dialogs::Dialog {
   Part<Button> setButton;
   FIELDS(levelsText, setButton)
   void Show() override;
+};
+
+// A bar, behind which the game begins.
+class LoadingDialog : public Dialogs::Dialog {
+ public:
+  Part<Slider> loadingSlider;
+  FIELDS(loadingSlider)
+  void Show() override;
+};
+
+// Covers the screen with a line of text until it is tapped.
+class DialogueMaskController : public Dialogs::Dialog {
+ public:
+  Part<Button> bgButton;
+  FIELDS(bgButton)
+  void Show() override;
+  void Dismiss() override { SendCloseEvent(); }
+
+ private:
+  void SendCloseEvent();
 };
 
 // The lobby of a season: it closes with it.

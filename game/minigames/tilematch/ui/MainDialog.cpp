@@ -66,39 +66,63 @@ void MainDialog::Show() {
   armPanel->SetActive(false);
   roboticArmToolUseBtn->onClick.Add([this] { Battle().HoldOutArm(false); });
 
-  subscriptions_ += battle.onStar.Subscribe([this](Vec3 from) { FlyStar(from); });
-  subscriptions_ += battle.onPropsChanged.Subscribe([this] { RefreshPropsNum(); });
-  subscriptions_ += battle.onCheckout.Subscribe([this](bool judged) { isCheckout_ = judged; });
+  Listen<EventForUI>([this](const EventForUI& event) { OnEventUI(event); });
+  Listen<EventForLogic>([this](const EventForLogic& event) {
+    if (event.type == EventLogicType::ShowCanGetChess) armPanel->SetActive(true);
+    if (event.type == EventLogicType::HideCanGetChess) armPanel->SetActive(false);
+  });
   subscriptions_ += battle.onTap.Subscribe([this](int taps) { OnTap(taps); });
 
   moveStar->object->SetActive(false);
   CloseMask();
-  maskBtn->onClick.Add([this] {
-    CloseMask();
-    Battle().CloseMask();
-    if (level_ == 3) {
-      DisplayMask(20, false);
-      PointAt(Vec2(GameLauncher::Get()->MatchCamera().ToWindow(Battle().Board().WorldPlaceOf(0))));
-    }
-  });
-  SlideIn(*infoProps, -400, level_ == 1 ? 0 : 0.9f);
-  SlideIn(*bottomProps, 400, level_ == 1 ? 0 : 0.9f);
-  Invoke(level_ == 1 ? 0.1f : 1.5f, [this] { BaseLevelCallMask(); });
+  maskBtn->onClick.Add([this] { OnClickCloseMask(); });
+  infoProps->object->SetActive(false);
+  bottomProps->object->SetActive(false);
 }
 
-void MainDialog::SlideIn(Group& bar, float from, float delay) {
+void MainDialog::OnEventUI(const EventForUI& event) {
+  switch (event.type) {
+    case EventUIType::GetStar:
+      return FlyStar(std::any_cast<Vec3>(event.obj));
+    case EventUIType::RefreshPropsNum:
+      return RefreshPropsNum();
+    case EventUIType::CloseMainDialog:
+      return Close();
+    case EventUIType::OpenMainDialogMask:
+      DisplayMask(std::any_cast<const OpenMainDialogMaskInfo&>(event.obj));
+      return CheckShowProps();
+    case EventUIType::CloseMainDialogMask:
+      return CloseMask();
+    case EventUIType::ShowMatchMask:
+      return BaseLevelCallMask();
+    case EventUIType::SetMainDialogProp:
+      return SlideIn(*bottomProps, 400);
+    case EventUIType::SetMainDialogInfoProp:
+      return SlideIn(*infoProps, -400, [] { EventForUI::SendMessage(EventUIType::ShowMatchMask); });
+    case EventUIType::GameIsCheckout:
+    case EventUIType::GameIsContinue:
+      isCheckout_ = event.type == EventUIType::GameIsCheckout;
+      homeBtn->interactable = !isCheckout_;
+      return;
+    default:
+      return;
+  }
+}
+
+void MainDialog::SlideIn(Group& bar, float from, std::function<void()> done) {
+  bar.object->SetActive(true);
   Box* box = Box::Of(bar.object);
   const Vec2 place = box->Position();
   bar.alpha = 0;
   box->SetPosition(place + Vec2(from, 0));
-  Tween::To<&Group::alpha>(&bar, 1, 0.6f, {.delay = delay});
-  Tween::To<&Box::Position, &Box::SetPosition>(box, place, 0.6f, {.delay = delay});
+  Tween::To<&Group::alpha>(&bar, 1, 0.6f);
+  Tween::To<&Box::Position, &Box::SetPosition>(box, place, 0.6f, {.onComplete = std::move(done)});
 }
 
 // The first levels have no button for it, but the back key leads out of them too.
 void MainDialog::OpenPause() {
   if (isCheckout_) return;
-  Run::Get<DialogUtil>().ShowDialog<PauseDialog>(DialogShowOption::kToast);
+  CurrentStatus().OpenUI<PauseDialog>(DialogShowOption::kToast);
 }
 
 void MainDialog::FlyStar(Vec3 from) {
@@ -123,22 +147,21 @@ void MainDialog::RefreshPropsNum() {
     const int count = BattleController::CountOf(prop);
     ButtonOf(prop).num->Set(count > 0 ? std::to_string(count) : "+");
   }
-  armPanel->SetActive(Battle().IsArmOut());
 }
 
 void MainDialog::OnClickProp(Prop prop) {
   if (isCheckout_) return;
-  lesson_.End();
+  Publish(PlayerRayCastEvent{PlayerRayCastEventType::CloseDialog});
   CloseMask();
   Battle().HoldOutArm(false);
   if (BattleController::CountOf(prop) < 1) {
-    Run::Get<DialogUtil>().ShowDialog<BuyWindow>({prop}, DialogShowOption::kToast);
+    CurrentStatus().OpenUI<BuyWindow>({prop}, DialogShowOption::kToast);
   } else if (!Battle().CanUse(prop)) {
     EventTipMessage::ShowTipMessage(GuideTextController::GetTexInfo(kRefused[int(prop)]));
   } else if (prop == Prop::RoboticArm) {
     Battle().HoldOutArm(true);
   } else {
-    Run::Get<DialogUtil>().ShowDialog<UsePropDialog>({prop}, DialogShowOption::kToast);
+    CurrentStatus().OpenUI<UsePropDialog>({prop}, DialogShowOption::kToast);
   }
 }
 
@@ -147,7 +170,7 @@ void MainDialog::OnClickProp(Prop prop) {
 void MainDialog::BaseLevelCallMask() {
   for (const Opening& opening : kOpenings) {
     if (opening.level != level_) continue;
-    DisplayMask(opening.entry, opening.closesByTap);
+    DisplayMask({GuideTextController::GetTexInfo(opening.entry), opening.closesByTap});
     if (level_ == 1)
       PointAt(Vec2(GameLauncher::Get()->MatchCamera().ToWindow(Battle().Board().WorldPlaceOf(0))));
     if (level_ == 15 || level_ == 20) CheckShowProps();
@@ -163,15 +186,23 @@ void MainDialog::OnTap(int taps) {
     const bool isHourGlass = level_ == 6;
     if (isTaught_ || !Battle().CanUse(isHourGlass ? Prop::HourGlass : Prop::Balloon)) return;
     isTaught_ = true;
-    DisplayMask(isHourGlass ? 4 : 6, false);
-    CheckShowProps();
+    EventForUI::SendMessage(EventUIType::OpenMainDialogMask,
+                            OpenMainDialogMaskInfo{GuideTextController::GetTexInfo(isHourGlass ? 4 : 6)});
   });
 }
 
-void MainDialog::DisplayMask(int guideEntry, bool closesByTap) {
+void MainDialog::OnClickCloseMask() {
+  CloseMask();
+  Battle().CloseMask();
+  if (level_ != 3) return;
+  DisplayMask({GuideTextController::GetTexInfo(20)});
+  PointAt(Vec2(GameLauncher::Get()->MatchCamera().ToWindow(Battle().Board().WorldPlaceOf(0))));
+}
+
+void MainDialog::DisplayMask(const OpenMainDialogMaskInfo& info) {
   mask->SetActive(true);
-  tipText->Set(GuideTextController::GetTexInfo(guideEntry));
-  maskBtn->object->SetActive(closesByTap);
+  tipText->Set(info.tipText);
+  maskBtn->object->SetActive(info.isClickDisappear);
   Tween::KillAll(mask);
   mask->SetLocalScale(0.7f);
   Tween::Scale(mask, 1, 0.3f, {.ease = Ease::OutBack});
@@ -182,7 +213,7 @@ void MainDialog::CheckShowProps() {
   for (const Prop prop : kProps) {
     if (level_ != kTaughtAt[int(prop)]) continue;
     ButtonOf(prop).object->SetActive(true);
-    lesson_ += Battle().paused.Take();
+    Publish(PlayerRayCastEvent{PlayerRayCastEventType::OpenDialog});
     Invoke(0.05f, [this, prop] { PointAt(Box::Of(ButtonOf(prop).object)->OnScreen().Center()); });
   }
 }

@@ -46,7 +46,8 @@ class MainDialog : public Dialogs::Dialog {
   BattleController& Battle() const;
   MatchPropButton& ButtonOf(Prop prop) const;
   void OpenPause();
-  void SlideIn(Group& bar, float from, float delay);
+  void OnEventUI(const EventForUI& event);
+  void SlideIn(Group& bar, float from, std::function<void()> done = nullptr);
   void RefreshPropsNum();
   void OnClickProp(Prop prop);
   void FlyStar(Vec3 from);
@@ -54,14 +55,14 @@ class MainDialog : public Dialogs::Dialog {
   // --- Lessons ---
   void BaseLevelCallMask();
   void OnTap(int taps);
-  void DisplayMask(int guideEntry, bool closesByTap);
+  void DisplayMask(const OpenMainDialogMaskInfo& info);
+  void OnClickCloseMask();
   void CheckShowProps();
   void PointAt(Vec2 windowPoint);
   void CloseMask();
 
   int level_ = 0, starNum_ = 0;
   bool isCheckout_ = false, isTaught_ = false;
-  Subscriptions lesson_;  // holds the board until its prop was tried
 };
 
 }  // namespace game::AnimalMatch

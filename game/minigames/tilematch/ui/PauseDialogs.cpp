@@ -24,11 +24,11 @@ void PauseDialog::Show() {
   resumeBtn->onClick.Add([this] { Close(); });
   tryAgainBtn->onClick.Add([this] {
     Close();
-    Run::Get<DialogUtil>().ShowDialog<ReplayDialog>(DialogShowOption::kToast);
+    CurrentStatus().OpenUI<ReplayDialog>(DialogShowOption::kToast);
   });
   homeBtn->onClick.Add([this] {
     Close();
-    Run::Get<DialogUtil>().ShowDialog<EndDialog>(DialogShowOption::kToast);
+    CurrentStatus().OpenUI<EndDialog>(DialogShowOption::kToast);
   });
 }
 

@@ -64,7 +64,7 @@ void BuyWindow::Buy() {
   Run::Get<SaveSystem>().SaveUserData();
   GameManager::CollectModule().SendBuyPropItem(MatchValues::MatchDataType(BattleController::ItemOf(bought)));
   Close();
-  if (GameLauncher* game = GameLauncher::Get()) game->Battle().onPropsChanged.Raise();
+  EventForUI::SendMessage(EventUIType::RefreshPropsNum);
 }
 
 }  // namespace game::AnimalMatch

@@ -2,6 +2,7 @@
 
 #include "engine/core/Run.h"
 #include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/tilematch/app/SoundManager.h"
 #include "game/minigames/tilematch/board/ResultAnimals.h"
 #include "game/minigames/tilematch/shell/GameLauncher.h"
 #include "game/player/NewPlayerData.h"
@@ -72,7 +73,7 @@ void PurchaseLifeDialog::Buy() {
 
 void PurchaseLifeDialog::Quit() {
   Close();
-  Run::Get<DialogUtil>().ShowDialog<DefeatDialog>(DialogShowOption::kToast);
+  CurrentStatus().OpenUI<DefeatDialog>(DialogShowOption::kToast);
 }
 
 }  // namespace game::AnimalMatch

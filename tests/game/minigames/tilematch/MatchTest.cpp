@@ -7,6 +7,7 @@
 #include "game/minigames/tilematch/rules/MatchSolver.h"
 #include "game/minigames/tilematch/rules/SpecialLevelSystem.h"
 #include "game/minigames/tilematch/shell/GameLauncher.h"
+#include "game/minigames/tilematch/ui/MainDialog.h"
 #include "game/minigames/tilematch/ui/PropDialogs.h"
 #include "game/minigames/tilematch/ui/ResultDialogs.h"
 #include "game/player/NewPlayerData.h"
@@ -80,6 +81,44 @@ TEST_F(MatchTest, TheFirstLevelsTeachAndTheStarsStay) {
   EXPECT_EQ(Differences(), "");
 }
 
+// The star that opens a chest, from the game room's list and back to it.
+TEST_F(MatchTest, ALevelWonOpensAChestInTheLobby) {
+  test.server.realm.Do([&] { server::SetPlayValue(ServerPlayer(), 2, "2", "9"); });
+  GameManager::CollectModule().SendGetMatchData();
+  test.Play(0.5);
+  ASSERT_TRUE(person.Tap("gameplayBtn"));
+  test.Play(0.6);
+  ASSERT_TRUE(person.Tap("GameplayMainDialog/games/0/button"));
+  test.Play(0.6);
+  EXPECT_EQ(person.Read("HuaRongDaoDialog/gamePlayPointsText"), "9/60");
+  ASSERT_TRUE(person.Tap("HuaRongDaoDialog/btn_level"));
+  ASSERT_TRUE(person.WaitFor("MainDialog"));
+  test.Play(3);
+  EXPECT_TRUE(CurrentStatus().IsUIOpen<MainDialog>());
+  Win();
+  EXPECT_EQ(CurrentStatus().GetStatusTopUIWindow(), CurrentStatus().GetUI<VictoryDialog>());
+  ASSERT_TRUE(person.Tap("VictoryDialog/closeBtn"));
+  ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
+  test.Play(2);
+  EXPECT_TRUE(person.Sees("GameplayMainDialog"));
+  EXPECT_EQ(person.Read("HuaRongDaoDialog/gamePlayPointsText"), "10/60");
+
+  const int coins = GameManager::PlayerData().Coin();
+  ASSERT_TRUE(person.Tap("HuaRongDaoDialog/chests/button"));
+  test.Play(1);
+  const int paid = GameManager::PlayerData().Coin() - coins;
+  EXPECT_GT(paid, 0);
+  ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog/exitBtn"));
+  test.Play(0.6);
+  ASSERT_TRUE(person.Tap("CloverChestAnimDialog/exitBtn"));
+  test.Play(1);
+  ASSERT_TRUE(person.Tap("HuaRongDaoDialog/chests/button"));
+  test.Play(1);
+  EXPECT_FALSE(person.Sees("CloverChestAnimDialog")) << "it pays once";
+  EXPECT_EQ(GameManager::PlayerData().Coin(), coins + paid);
+  EXPECT_EQ(Differences(), "");
+}
+
 // Each prop on a board where it helps, one bought, and the row filled to the end.
 TEST_F(MatchTest, PropsHelpAndAFullRowCostsTheLevel) {
   ReachLevel(30);
@@ -129,7 +168,7 @@ TEST_F(MatchTest, PropsHelpAndAFullRowCostsTheLevel) {
 
   // The second one is used, and the next bought.
   BattleController::CountOf(Prop::HourGlass) = 0;
-  GameLauncher::Get()->Battle().onPropsChanged.Raise();
+  EventForUI::SendMessage(EventUIType::RefreshPropsNum);
   const int gems = GameManager::PlayerData().GetItemNum(kDiamondKey);
   ASSERT_TRUE(person.Tap("MainDialog/hourGlassProp/button"));
   album.Add("match_buy_prop");
@@ -166,7 +205,6 @@ TEST_F(MatchTest, PropsHelpAndAFullRowCostsTheLevel) {
   EXPECT_EQ(Differences(), "");
 }
 
-// The board waits until the new prop was touched, and there are two to try.
 TEST_F(MatchTest, TheFirstLessonCanBeLeft) {
   Enter();
   person.PressBack();
@@ -177,6 +215,7 @@ TEST_F(MatchTest, TheFirstLessonCanBeLeft) {
   ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
 }
 
+// The board waits until the new prop was touched, and there are two to try.
 TEST_F(MatchTest, EachPropIsTaughtOnItsLevel) {
   constexpr std::pair<int, const char*> lessons[] = {
       {6, "hourGlassProp"}, {10, "balloonProp"}, {15, "loudSpeakerProp"}, {20, "roboticArmProp"}};

@@ -2,10 +2,13 @@
 #include "engine/animation/Tweens.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Files.h"
+#include "engine/core/Scheduler.h"
 #include "engine/platform/Input.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Canvas.h"
+#include "game/minigames/tilematch/app/ApplicationStatus.h"
+#include "game/minigames/tilematch/app/SceneManagerTool.h"
 #include "game/minigames/tilematch/board/CameraViewController.h"
 #include "game/minigames/tilematch/config/UserData.h"
 #include "game/minigames/tilematch/shell/CameraFade.h"
@@ -19,6 +22,7 @@ struct MatchWidgetsTest : testing::Test {
   void Pass(double seconds, int frames = 10) {
     for (int i = 0; i < frames; ++i) {
       run.Get<Clock>().Step(seconds / frames);
+      run.Get<Scheduler>().Step();
       run.Get<Input>().NextFrame();
       run.Get<World>().Update();
       run.Get<Tweens>().Step();
@@ -65,6 +69,10 @@ TEST_F(MatchWidgetsTest, TheCameraFollowsAFingerWithinItsRangeAndGlidesToAStop) 
   drag(300);
   EXPECT_EQ(eye->LocalPosition().z, 0) << "there is no room";
   pan->maxZ = 20;
+  Publish(CameraEvent{CameraEventType::CanNotMoveCamera});
+  drag(300);
+  EXPECT_EQ(eye->LocalPosition().z, 0) << "somebody else moves it";
+  Publish(CameraEvent{CameraEventType::CanMoveCamera});
   drag(300);
   const float dragged = eye->LocalPosition().z;
   EXPECT_GT(dragged, 0);
@@ -72,6 +80,65 @@ TEST_F(MatchWidgetsTest, TheCameraFollowsAFingerWithinItsRangeAndGlidesToAStop) 
   EXPECT_GT(eye->LocalPosition().z, dragged);
   EXPECT_LE(eye->LocalPosition().z, 20);
   EXPECT_EQ(pan->Speed(), 0);
+}
+
+TEST_F(MatchWidgetsTest, AStatusIsLeftBeforeTheNextBeginsAndFailuresStopNobody) {
+  static std::string told;
+  told.clear();
+  struct Resting : ApplicationStatusBase {
+    void OnCreate() override { told += "made "; }
+    void OnEnterStatus() override { told += "rests "; }
+    void OnExitStatus() override { told += "wakes "; }
+  };
+  struct Playing : ApplicationStatusBase {
+    void OnEnterStatus() override { told += "plays "; }
+  };
+  auto& statuses = run.Get<ApplicationStatusManager>();
+  statuses.DoEnterStatus<Resting>();
+  statuses.DoEnterStatus<Playing>();
+  statuses.DoEnterStatus<Resting>();
+  EXPECT_EQ(told, "made rests wakes plays rests ");
+  EXPECT_EQ(&statuses.Current(), &statuses.GetStatus<Resting>());
+
+  struct Failing : ApplicationGlobalLogicBase {
+    void Update() override { throw std::runtime_error("it can't go on"); }
+  };
+  struct Counting : ApplicationGlobalLogicBase {
+    int updates = 0;
+    void Update() override { ++updates; }
+  };
+  GlobalLogicManager logics;
+  logics.InitLogic<Failing>();
+  logics.InitLogic<Counting>();
+  Counting* counting = logics.GetLogic<Counting>();
+  logics.InitLogic<Counting>();
+  logics.OnUpdate();
+  EXPECT_EQ(logics.GetLogic<Counting>(), counting);
+  EXPECT_EQ(counting->updates, 1);
+}
+
+TEST_F(MatchWidgetsTest, ASceneSaysWhenItIsThereAndTheWayBackIsRemembered) {
+  World& world = run.Get<World>();
+  for (const char* name : {"Yard", "Barn"}) world.DefineScene(name, [name] { Object::Create(name); });
+  SceneManagerTool scenes;
+  int loaded = 0;
+  const auto load = [&](const char* name) {
+    scenes.LoadScene(name, [&] { ++loaded; });
+    Pass(0.2);
+  };
+  load("Yard");
+  load("Barn");
+  EXPECT_EQ(loaded, 2);
+  EXPECT_FALSE(world.FindScene("Yard"));
+  scenes.ReturnToPreviousScene();
+  Pass(0.2);
+  EXPECT_EQ(world.ActiveScene().name, "Yard");
+  scenes.LoadScene("Barn", nullptr, SceneManagerTool::Mode::Additive);
+  Pass(0.2);
+  EXPECT_TRUE(world.FindScene("Yard"));
+  scenes.UnloadScene("Barn", [&] { ++loaded; });
+  EXPECT_EQ(loaded, 3);
+  EXPECT_FALSE(world.FindScene("Barn"));
 }
 
 TEST_F(MatchWidgetsTest, ASaveOutlivesTheRunAndADamagedOneIsPutAside) {

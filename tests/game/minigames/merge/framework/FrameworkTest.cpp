@@ -2,7 +2,9 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/scene/World.h"
+#include "game/minigames/merge/framework/ChessPoolInit.h"
 #include "game/minigames/merge/framework/EventManager.h"
+#include "game/minigames/merge/framework/LogRelays.h"
 #include "game/minigames/merge/framework/ObjectPool.h"
 #include "game/minigames/merge/framework/Timer.h"
 
@@ -35,6 +37,7 @@ struct TimerTest : testing::Test {
   void Pass(double seconds, int frames = 1) {
     for (int i = 0; i < frames; ++i) {
       run.Get<Clock>().Step(seconds);
+      run.Get<Scheduler>().Step();
       run.Get<World>().Update();
     }
   }
@@ -88,6 +91,34 @@ TEST_F(TimerTest, AnItemThatWasGivenBackIsLentAgain) {
   EXPECT_EQ(first->pops, 1);
   second->object->DestroyNow();
   EXPECT_NE(pool.PopObject("piece", nullptr), nullptr);
+}
+
+TEST_F(TimerTest, ADelayMayBeAskedForByNameUntilItsRelayIsGone) {
+  int calls = 0;
+  const auto ask = [&] {
+    run.Get<EventManager>().EventTrigger(EventNameType::EVT_REGISTER_TIMER, 1.f,
+                                         std::function<void()>([&] { ++calls; }));
+    Pass(0.5, 4);
+  };
+  auto& relay = MushRoomVantorLogHandler::Instance();
+  relay.InitData();
+  relay.InitData();
+  ask();
+  EXPECT_EQ(calls, 1) << "the second registration is ignored";
+  relay.object->DestroyNow();
+  ask();
+  EXPECT_EQ(calls, 1);
+}
+
+TEST_F(TimerTest, AMergeBoardsPatternsAreKnownByTheirNames) {
+  auto* patterns = Object::Create("patterns")->Add<ChessPoolInit>();
+  patterns->chess = {Object::CreatePattern("ChessView")->Add<Piece>()};
+  patterns->orderChessView = Object::CreatePattern("OrderChessView")->Add<Piece>();
+  Pass(0.1);
+  auto& pool = run.Get<ObjectPool<MonoItem>>();
+  EXPECT_TRUE(pool.PopObject("ChessView", nullptr));
+  EXPECT_TRUE(pool.PopObject("OrderChessView", nullptr));
+  EXPECT_FALSE(pool.PopObject("CoverItem", nullptr));
 }
 
 }  // namespace

@@ -1,0 +1,19 @@
+// Confetti over the board while a victory is celebrated.
+#pragma once
+#include "engine/core/Signal.h"
+#include "engine/scene/Object.h"
+#include "game/minigames/tilematch/events/MatchEvents.h"
+
+namespace game::AnimalMatch {
+
+class CelebrateEffectViewController : public Component {
+ public:
+  void OnEnable() override;
+  void OnDisable() override { subscription_.End(); }
+  void SetCelebrateEffect(bool on);
+
+ private:
+  Subscription subscription_;
+};
+
+}  // namespace game::AnimalMatch

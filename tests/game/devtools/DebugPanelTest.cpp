@@ -12,6 +12,7 @@
 #include "game/map/plots/MapLockModule.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/merge/puzzle/scene/PuzzleScene.h"
+#include "game/minigames/tilematch/shell/GameLauncher.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/scene/world/Construction.h"
 #include "game/social/MailModule.h"
@@ -89,10 +90,10 @@ TEST_F(DebugPanelTest, EveryDoorOpensAndClosesAgain) {
     album.Add(fmt::format("door-{:02}-{}", i, door.view));
     if (door.isTool) Press("doors", i);
     Close(door.view);
-    if (PuzzleScene::Get()) {
-      PuzzleScene::Get()->ReturnGame();
-      ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
-    }
+    const bool inPuzzle = PuzzleScene::Get(), inMatch = AnimalMatch::GameLauncher::Get();
+    if (inPuzzle) PuzzleScene::Get()->ReturnGame();
+    if (inMatch) AnimalMatch::GameLauncher::BackToIsland();
+    if (inPuzzle || inMatch) ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
     EXPECT_FALSE(person.Sees(door.view));
     GameManager::UIModule().CloseAll();
     test.Play(0.5);

@@ -13,7 +13,6 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/catalogue/SoftGuideInfo.h"
-#include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/CountdownBubbles.h"
 #include "game/scene/camera/CameraPerspective.h"
@@ -65,7 +64,6 @@ void BubbleGuideTip::End() {
 }
 
 void BubbleGuideTip::OnClickTarget(bool onIt) {
-  onIt = onIt && !Run::Get<PlayerControlsMouse>().IsMouseOverUI();  // a panel may lie over it
   if (hint_.confType == SoftGuideType::Angel && onIt && onClick_) return std::exchange(onClick_, nullptr)();
   // Her words stay at the edge of the screen when the player has moved on.
   if (hint_.confType == SoftGuideType::NewGuide && onIt && !IsInView())
@@ -103,10 +101,12 @@ Vec2 BubbleGuideTip::WindowPoint() const {
   return camera && Target() ? Vec2(camera->ToWindow(Target()->Position())) : Vec2(0);
 }
 
-// The tail shows where she is.
+// The tail shows where she is. Beside her the words let taps through, as what they are about may lie behind.
 void BubbleGuideTip::Update() {
-  if (textBubbleObj->ActiveSelf())
-    textBubbleObj->Get<Image>()->pointsAt = Vec2(textBubbleObj->ToLocal({WindowPoint(), 0}));
+  if (!textBubbleObj->ActiveSelf()) return;
+  Image& words = *textBubbleObj->Get<Image>();
+  words.pointsAt = Vec2(textBubbleObj->ToLocal({WindowPoint(), 0}));
+  words.catchesTaps = !IsInView();
 }
 
 void BubbleGuideTip::UseHint() {

@@ -16,6 +16,7 @@
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/bars/ResourceBar.h"
 #include "game/rules/GridUtil.h"
+#include "game/rules/ProductRecords.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/TheGame.h"
 #include "game/scene/camera/CameraPerspective.h"
@@ -248,7 +249,11 @@ void IslandController::SpawnIsland(const std::vector<IslandPlace>& places) {
     auto* thing = IslandConstruction::Spawn(
         *place, *goods, isRepaired ? IslandConstruction::Unlocked : IslandConstruction::Locked,
         island->buildingParent_);
-    if (thing) Module().OnGoodsSpawnedAction.Raise(place->id, *thing);
+    if (!thing) continue;
+    Module().OnGoodsSpawnedAction.Raise(place->id, *thing);
+    // What is ready there shows over it.
+    if (goods->type == IslandGoodsType::ProductBuilding)
+      Publish(PushProductionList{Module().GenerateBuildingId(place->id)});
   }
   Survey();
 }

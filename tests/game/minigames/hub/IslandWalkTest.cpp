@@ -247,7 +247,22 @@ TEST_F(IslandWalkTest, AWorkshopOfTheIslandMakesThings) {
   ASSERT_NO_FATAL_FAILURE(Touch(kWorkshop));
   test.Play(1);
   album.Add("expedition-workshop");
-  EXPECT_TRUE(GameManager::UIModule().HasDialogOpen() || GameManager::UIModule().HasFrameOpen());
+  const int basket = ItemOf("island_fruit_basket"), baskets = Has(basket);
+  ASSERT_TRUE(person.Drag("ProductDialog/products/0", "ProductDialog/waitSlots/0"));
+  test.Play(1);
+  EXPECT_EQ(Settled(), "");
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  test.Play(1);
+  ASSERT_NO_FATAL_FAILURE(GoHome());
+  test.clock.Step(600);
+  test.Play(1);
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  album.Add("expedition-ready");
+  ASSERT_TRUE(person.Sees("BubbleProductStatePrefab"));
+  ASSERT_NO_FATAL_FAILURE(Touch(kWorkshop));
+  test.Play(1);
+  album.Add("expedition-collected");
+  EXPECT_GE(Has(basket), baskets);
   EXPECT_EQ(Settled(), "");
 }
 

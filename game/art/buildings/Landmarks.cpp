@@ -451,6 +451,14 @@ void FortuneWheel(MeshBuilder& m) {
   }
 }
 
+// One of those that shine out behind a wheel of fortune. It ends softly.
+void WheelRay(MeshBuilder& m) {
+  constexpr float kReach = 2.6f, kHalfWidth = 0.27f;
+  constexpr Vec2 ray[] = {{0, 0}, {-kHalfWidth, kReach}, {kHalfWidth, kReach}};
+  const Color light = Lerp(Gold, White, 0.6f);
+  m.Plate(ray, 0.02f, {light.WithAlpha(0.9f), light.WithAlpha(0), Surface::Glow}, 0.001f);
+}
+
 constexpr ModelEntry List[] = {
     {"barn", Barn, {3, 4}},
     {"silo", Silo, {2, 2}},
@@ -479,6 +487,7 @@ constexpr ModelEntry List[] = {
      {2, 2}},
     {"billboard", Billboard, {2, 1}},
     {"fortune_wheel", FortuneWheel, {2, 1}},
+    {"wheel_ray", WheelRay},
     {"wheel_face_1", ResourceWheelFace, {2, 1}},
     {"wheel_face_2", WorkerWheelFace, {2, 1}},
 };

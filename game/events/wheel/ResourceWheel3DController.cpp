@@ -64,6 +64,7 @@ void ResourceWheel3DController::Start() {
   cat_->SetLocalPosition(boat_->ToLocal(object->ToWorld(model->Point("Cat"))));
   cat_->SetLocalRotation(FromEuler({0, 180, 0}));
   cat_->SetLocalScale(0.75f);
+  AddBackdrop();
   sparks_ = Effects::Sparks(*object);
   sparks_->object->SetLocalPosition(model->Point("Top"));
   const auto& wheels = GameManager::ResourceWheelModule().TurntableInfos.turnlist();
@@ -134,6 +135,7 @@ void ResourceWheel3DController::CloseCam() {
 
 void ResourceWheel3DController::OpenTurntable() {
   if (std::exchange(isOpen_, true)) return;
+  FadeBackdrop(1, kCameraSeconds);
   PlayBoatAnima(BoatAnimType::Idle02);
   ShowShelterBuild(false);
   if (prizes_) prizes_->SetActive(true);
@@ -141,6 +143,7 @@ void ResourceWheel3DController::OpenTurntable() {
 
 void ResourceWheel3DController::CloseTurntable() {
   if (!std::exchange(isOpen_, false)) return;
+  FadeBackdrop(0, 0.1f);
   PlayLightAnima(LightAnimType::SpinBoat_Glow_VFX);
   PlayBoatAnima(BoatAnimType::Idle01);
   if (prizes_) prizes_->SetActive(false);
@@ -198,6 +201,34 @@ void ResourceWheel3DController::UpdateRewBg(int turnType) {
   face->SetLocalRotation(Quat(1, 0, 0, 0));
   face_->DestroyNow();
   face_ = face;
+}
+
+void ResourceWheel3DController::AddBackdrop() {
+  constexpr int kRays = 14;
+  constexpr float kBehind = 0.55f, kSecondsForARound = 50;
+  turntableImage_ = Object::Create("Backdrop", object);
+  turntableImage_->SetLocalPosition(object->ToLocal(disc_->Position()) + Vec3(0, 0, kBehind));
+  turntableImage_->SetLocalRotation(Quat(1, 0, 0, 0));
+  for (int ray = 0; ray < kRays; ++ray) {
+    Object* one = ModelView::Make("wheel_ray", turntableImage_);
+    one->SetLocalPosition(Vec3(0));
+    one->SetLocalRotation(About(360.f / kRays * float(ray)));
+  }
+  turntableImage_->SetActive(false);
+  Tween::Turn(turntableImage_, 360, {0, 0, 1}, kSecondsForARound, {.ease = Ease::Linear, .loops = Tween::kForever});
+}
+
+void ResourceWheel3DController::FadeBackdrop(float alpha, float seconds) {
+  if (!turntableImage_) return;
+  turntableImage_->SetActive(true);
+  fading_.Kill();
+  fading_ = Tween::Value<float>(
+      this, 1 - alpha, alpha, seconds,
+      [this](const float& now) {
+        for (ModelView* ray : turntableImage_->GetAllInChildren<ModelView>())
+          ray->SetLook({.tint = Color(1, 1, 1, now), .castsShadow = false});
+      },
+      {.onComplete = [this, alpha] { turntableImage_->SetActive(alpha > 0); }});
 }
 
 void ResourceWheel3DController::AddPrize(int place, int itemId, int count) {

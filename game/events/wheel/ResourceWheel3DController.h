@@ -51,13 +51,15 @@ class ResourceWheel3DController : public View {
   void SetAngle(float degrees);
   // Each wheel has a face of its own.
   void UpdateRewBg(int turnType);
+  void AddBackdrop();
+  void FadeBackdrop(float alpha, float seconds);
   void AddPrize(int place, int itemId, int count);
   void WaveNowAndThen();
 
-  Ref<Object> disc_, boat_, face_, prizes_, cat_;
+  Ref<Object> disc_, boat_, face_, prizes_, cat_, turntableImage_;
   Ref<Particles> sparks_;
   std::vector<Ref<Object>> hidden_;  // that would stand in front
-  Tween turning_, moving_;
+  Tween turning_, moving_, fading_;
   float angle_ = 0;  // degrees that the disc has turned, clockwise
   bool isOpen_ = false, hasCamera_ = false;
 };

@@ -1,5 +1,6 @@
 #include "game/events/wheel/ResourceWheelUI.h"
 
+#include "engine/core/Log.h"
 #include "engine/core/Scheduler.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/wheel/ResourceWheel3DController.h"
@@ -212,13 +213,17 @@ Task<> ResourceWheelUI::PlayDraw(int count, std::stop_token stop) {
     do {
       co_await Wheel()->Turn(360, kRoundSeconds, Ease::Linear).End(stop);
     } while (!Wheels().RewardItems && (waited += kRoundSeconds) < kPatience);
-    if (!Wheels().RewardItems || spin >= std::ssize(*Wheels().RewardItems)) {
+    if (!Wheels().RewardItems || Wheels().RewardItems->empty()) {
       // An answer that comes later is shown then.
       Wheels().isPlayed = false;
       numbers_.End();
       look->SetCurrentState("Resting");
       Say(LanguageHelper::Text("reconnect"));
       co_return;
+    }
+    if (std::ssize(*Wheels().RewardItems) < count) {
+      LogError("转盘转圈动画数据异常");
+      break;
     }
     look->SetCurrentState("Skippable");
     co_await Wheel()->LandOn((*Wheels().RewardItems)[size_t(spin)].rewardlevel(), kLandingSeconds).End(stop);

@@ -9,7 +9,7 @@ namespace {
 
 constexpr float kTileWidth = 4, kRowStep = 0.866025f;  // rows of hexagons reach into each other
 constexpr float kSlotPiece = 2.4f;
-constexpr Vec3 kBalloons[] = {{-12.5f, -66.5f, 57}, {-16.5f, -66.5f, 58.5f}, {-12.5f, -66.5f, 62.5f}};
+constexpr Vec3 kBalloons[] = {{-12.5f, -66.5f, 57}, {-16.5f, -66.5f, 58.5f}, {-12.5f, -66.5f, 64.5f}};
 
 // A tile that hangs on balloons comes back when it is tapped.
 class BalloonTile : public Component, public PressTarget {
@@ -126,7 +126,7 @@ void BoardViewController::Refresh(const BattleManager& match) {
       AnimalModelView& piece = PieceView(*top, view->object);
       view->Refresh(stack, &piece);
       piece.GoTo(view->object, view->Top(), view->PieceSize(), 0.5f, 4);
-      if (appears) piece.GrowIn(kMoveSeconds);
+      if (appears) piece.GrowIn(kMoveSeconds), view->Rest(kMoveSeconds);
     }
   ShowRow(match);
 

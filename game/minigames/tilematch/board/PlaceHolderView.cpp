@@ -1,5 +1,6 @@
 #include "game/minigames/tilematch/board/PlaceHolderView.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/physics/Collider.h"
 #include "engine/stage/Camera.h"
@@ -171,6 +172,11 @@ void PlaceHolderView::MoveTo(Vec3 place, float seconds) {
     slide_ = Tween::Move(object, place, seconds);
   else
     object->SetLocalPosition(place);
+}
+
+void PlaceHolderView::Rest(float seconds) { restsUntil_ = Run::Get<Clock>().Time() + seconds; }
+bool PlaceHolderView::IsMoving() const {
+  return slide_.Running() || Run::Get<Clock>().Time() < restsUntil_;
 }
 
 void PlaceHolderView::PlaceLabel(const Camera& camera) {

@@ -25,7 +25,9 @@ class PlaceHolderView : public Component, public PressTarget {
   // Where a piece stands on it.
   Vec3 Top() const { return {0, height_, 0}; }
   float PieceSize() const { return width_ * 0.7f; }
-  bool IsMoving() const { return slide_.Running(); }
+  // It takes no taps until then either: the next piece of a stack grows in.
+  void Rest(float seconds);
+  bool IsMoving() const;
   // The number of pieces below, or the taps until the star leaves.
   void PlaceLabel(const Camera& camera);
 
@@ -45,6 +47,7 @@ class PlaceHolderView : public Component, public PressTarget {
   Ref<Object> tiles_, doors_[2], walls_[6];
   Ref<Text> label_;
   Tween slide_;
+  double restsUntil_ = 0;
   Vec3 place_{0};
 };
 

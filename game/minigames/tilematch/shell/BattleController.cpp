@@ -22,7 +22,7 @@ void BattleController::Init(int level, const std::vector<ChessMsg>& cells, Objec
   tasks_.Stop();
   match_.Init(level, cells);
   restsAt_ = 0, rowsGone_ = 0;
-  armOut_ = grabbing_ = judged_ = isCheckout_ = isOpenDialog_ = false;
+  armOut_ = grabbing_ = judged_ = isCheckout_ = isOpenDialog_ = isShuffling_ = false;
   if (!board_) board_ = object->Add<BoardViewController>();
   board_->Init(
       match_, labels, [this](int holder) { Tap(holder); }, [this](int piece) { TakeFromBalloon(piece); });
@@ -194,6 +194,7 @@ bool BattleController::CanUse(Prop prop) const {
 }
 
 void BattleController::Use(Prop prop) {
+  constexpr float kShuffleSeconds = 0.5f;
   const bool used = prop == Prop::HourGlass ? match_.UseHourGlass()
                     : prop == Prop::Balloon
                         ? match_.UseBalloon()
@@ -208,7 +209,11 @@ void BattleController::Use(Prop prop) {
     SoundManager::PlaySoundOnce(Sounds::HourglassPutBack);
   }
   Spend(prop);
-  Refresh(prop == Prop::Balloon ? 1 : 0.5f);
+  if (prop == Prop::LoudSpeaker) {  // nobody is caught on the way
+    isShuffling_ = true;
+    Invoke(kShuffleSeconds, [this] { isShuffling_ = false; });
+  }
+  Refresh(prop == Prop::Balloon ? 1 : kShuffleSeconds);
 }
 
 void BattleController::Spend(Prop prop) {

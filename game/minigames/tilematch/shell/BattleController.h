@@ -38,7 +38,9 @@ class BattleController : public Component {
 
  private:
   void OnPlayerRayCast(const PlayerRayCastEvent& event);
-  bool TakesTaps() const { return !isOpenDialog_ && !isCameraMoving_ && !grabbing_ && !judged_; }
+  bool TakesTaps() const {
+    return !isOpenDialog_ && !isCameraMoving_ && !isShuffling_ && !grabbing_ && !judged_;
+  }
   void Tap(int holder);
   void TakeFromBalloon(int piece);
   Task<> Grab(int holder, std::stop_token stop);
@@ -55,7 +57,7 @@ class BattleController : public Component {
   double restsAt_ = 0;
   int rowsGone_ = 0;  // at the front, when it was last shown
   bool armOut_ = false, grabbing_ = false, judged_ = false;
-  bool isOpenDialog_ = false, isCameraMoving_ = false;
+  bool isOpenDialog_ = false, isCameraMoving_ = false, isShuffling_ = false;
   bool isCheckout_ = false;  // the row was found full a moment ago
   Subscriptions subscriptions_;
   StopScope tasks_;  // of this match

@@ -1,6 +1,7 @@
 #include "game/shop/JumpStoreDialog.h"
 
 #include "game/config/language/LanguageHelper.h"
+#include "game/events/pass/GoldenPassDialog.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/RechargeStoreDialog.h"
 #include "game/shop/currency/OfferTipDialog.h"
@@ -54,7 +55,10 @@ void JumpStoreDialog::OnClickConfirm() {
     ui.CloseDialog("OfferTipDialog");
     return RechargeStoreDialog::ShowDialog(false, type, false, false, isFromGamePlay);
   }
-  if (ui.IsDialogOpen("GoldenPassDialog")) ui.CloseAllDialogs();
+  if (auto* pass = ui.FindDialog<GoldenPassDialog>()) {
+    pass->dialogContext.OpenShop = false;
+    ui.CloseAllDialogs();
+  }
   OfferTipDialog::ShowDialog(type, missing, isFromGamePlay);
 }
 

@@ -1,18 +1,18 @@
 #include "game/shop/RechargeStoreDialog.h"
 
+#include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/events/GoldenPassModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/rules/ShopRules.h"
+#include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/RechargeStoreModule.h"
 #include "game/shop/currency/CurrencyOffer.h"
 #include "game/ui/UIModule.h"
 
-// Pending: BuildTimeManager::OpenShop and ShowCrystal; the particles and movements of chests, packs, the
-// daily gift and the stars.
 namespace game {
 
 VIEW(RechargeStoreDialog, UI::Dialog, "RechargeStore/RechargeStoreDialog")
@@ -20,6 +20,7 @@ VIEW(RechargeStoreDialog, UI::Dialog, "RechargeStore/RechargeStoreDialog")
 namespace {
 
 constexpr int kPassLevel = 4;
+constexpr std::string_view kPageNames[] = {"礼包页", "商店抽卡页", "宝石商店页", "商店资源页"};  // in the log
 
 // The pass, the newcomers' pack, and the others.
 std::vector<ws::GiftPackageInfo> ShownPacks() {
@@ -52,6 +53,7 @@ RechargeStoreDialog* RechargeStoreDialog::Get() {
 void RechargeStoreDialog::ShowStart() {
   if (dialogContext.isFromGamePlay) subscriptions_ += Run::Get<TheUI>().AdvertisingMode();
   subscriptions_ += Run::Get<ResourceAnimController>().behindDialogs.Take();
+  subscriptions_ += PlayerUI::ShowCrystal();
   subscriptions_ += GameManager::RechargeStoreModule().onChange.Subscribe([this] { Refresh(); });
   for (size_t i = 0; i < tab.size(); ++i) {
     tab[i]->onChanged.Add([this, to = ShopPage(i)](bool isOn) {
@@ -73,6 +75,7 @@ void RechargeStoreDialog::Update() {
 }
 
 void RechargeStoreDialog::TurnTo(ShopPage to, ShopItemType currency) {
+  LogInfo("{}", kPageNames[size_t(to)]);
   dialogContext.page = to;
   tab[size_t(to)]->Set(true);
   page->SetCurrentState(to);

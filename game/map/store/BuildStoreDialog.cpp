@@ -10,6 +10,7 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/production/decorations/DecorationHandbookInfoModule.h"
+#include "game/scene/hud/PlayerUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/RechargeStoreDialog.h"
 #include "game/tasks/TaskModule.h"
@@ -105,6 +106,7 @@ void BuildStoreDialog::ShowStart() {
 }
 
 void BuildStoreDialog::BindCounters() {
+  subscriptions_ += PlayerUI::ShowCrystal();
   using enum ResourceNumberBarType;
   for (const auto& [kind, type] : {std::pair(CoinBar, ShopItemType::Gold),
                                    {DiamondBar, ShopItemType::Gem},

@@ -1,5 +1,6 @@
 #include "game/player/bars/ResourceBars.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ViewBuilder.h"
@@ -64,6 +65,11 @@ void ResourceBars::Update() {
   const bool isBehind = Run::Get<ResourceAnimController>().behindDialogs && !coin->IsBusy() &&
                         !diamond->IsBusy() && !crystal->IsBusy();
   object->GetInParent<Canvas>()->order = isBehind ? UILayerConst::BarsTouched : UILayerConst::Bars;
+
+  constexpr double kSeconds = 2;  // after the last one has landed
+  const double now = Run::Get<Clock>().Time();
+  if (crystal->IsBusy()) crystalLeaves_ = now + kSeconds;
+  crystal->object->SetActive(crystalShown_ || now < crystalLeaves_);
 }
 
 }  // namespace game

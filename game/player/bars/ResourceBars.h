@@ -14,8 +14,15 @@ class ResourceBars : public View {
   Part<Object> sidebars;
   FIELDS(level, levelButton, people, coin, diamond, crystal, sidebars)
 
+  // Crystals are counted only while somebody holds this, and while some are on their way.
+  Hold ShowCrystal() { return crystalShown_.Take(); }
+
   void Awake() override;
   void Update() override;
+
+ private:
+  Holds crystalShown_;
+  double crystalLeaves_ = 0;
 };
 
 }  // namespace game

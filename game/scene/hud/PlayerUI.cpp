@@ -250,8 +250,9 @@ void PlayerUI::BindCounters() {
        RechargeStoreDialogContext{ShopPage::Resource, ShopItemType::Crystal});
 }
 
-void PlayerUI::ShowCrystal(bool show) {
-  if (const ResourceBars* bars = Counters()) bars->crystal->object->SetActive(show);
+Hold PlayerUI::ShowCrystal() {
+  ResourceBars* bars = Counters();
+  return bars ? bars->ShowCrystal() : Hold();
 }
 
 // --- Making room ---

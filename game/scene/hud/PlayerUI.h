@@ -64,7 +64,8 @@ class PlayerUI : public View {
   Vec2 GetChatBtnPosition() const;
 
   // --- The counters ---
-  void ShowCrystal(bool show);
+  // That of the crystals is hidden unless somebody holds this.
+  static Hold ShowCrystal();
 
   // --- What taps do, for others who do the same ---
   static void OnClickEditBtn();

@@ -1,6 +1,7 @@
 #include "game/shop/chests/ChestCardDialog.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/ConfigModule.h"
@@ -54,12 +55,21 @@ void ChestOpeningDialog::Present(const std::vector<ItemConf>& rewards) {
 
 void ChestOpeningDialog::ShowStart() {
   chestIcon->sprite = dialogContext.chest;
+  animator->onCall.Add([this](const std::string& call) { PlayEffect(call); });
   animator->Play("Open");
   Invoke(kOpening, [this] {
     hasBurst_ = true;
     if (rewards_) JudgeChestPlayOff();
   });
-  Invoke(kOpening + kPatience, [this] { Close(); });
+  Invoke(kOpening + kPatience, [this] {
+    LogError("Chest Animation time out");
+    Close();
+  });
+}
+
+void ChestOpeningDialog::PlayEffect(std::string_view call) {
+  particleSystemStart->object->SetActive(call == "PlayEffectStart");
+  if (call == "PlayEffectEnd") particleSystemEnd->Burst();
 }
 
 void ChestOpeningDialog::JudgeChestPlayOff() {

@@ -13,6 +13,7 @@
 #include "game/ui/CloseButton.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/general/Sparkles.h"
+#include "game/ui/general/Twinkles.h"
 
 namespace game {
 
@@ -46,13 +47,16 @@ class ChestOpeningDialog : public UI::DialogWith<ChestOpeningContext> {
 
   Part<Animator> animator;
   Part<Image> chestIcon;
-  FIELDS(animator, chestIcon)
+  Part<Twinkles> particleSystemStart;  // while it gathers itself
+  Part<Sparkles> particleSystemEnd;    // as it bursts
+  FIELDS(animator, chestIcon, particleSystemStart, particleSystemEnd)
 
   bool IsCanCloseByClickMask() const override { return false; }
   bool CloseImmediately() const override { return true; }
   void ShowStart() override;
 
  private:
+  void PlayEffect(std::string_view call);
   void JudgeChestPlayOff();
 
   bool hasBurst_ = false;

@@ -1,5 +1,6 @@
 #include "game/shop/currency/CurrencySlot.h"
 
+#include "game/base/kits/TextKit.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/MissingResources.h"
@@ -90,7 +91,8 @@ void OnSureBuyAssetDialog::ShowStart() {
   for (const Question& question : kQuestions) {
     if (question.itemId != offer.goods.id) continue;
     title->Set(LanguageHelper::Text(question.title));
-    description->Set(LanguageHelper::Format(question.text, offer.cost.num, offer.goods.num));
+    TextKit::AutoAdjustAlignment(LanguageHelper::Format(question.text, offer.cost.num, offer.goods.num),
+                                 *description);
   }
   resourceIcon->sprite = offer.Picture();
   price->SetCost(offer.cost);

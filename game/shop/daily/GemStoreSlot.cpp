@@ -1,6 +1,7 @@
 #include "game/shop/daily/GemStoreSlot.h"
 
 #include "engine/ui/Box.h"
+#include "game/base/kits/TextKit.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
@@ -36,8 +37,10 @@ void GemStoreSlot::OnClickBtn() const {
 
 void OnSureGemStoreDialog::ShowStart() {
   const ws::CommonItemInfo& goods = dialogContext.item();
-  description->Set(LanguageHelper::Format("recharge_gem_exchage", dialogContext.price(), goods.itemcnt(),
-                                          ItemInfo::GetNameByUnitId(goods.itemid())));
+  TextKit::AutoAdjustAlignment(
+      LanguageHelper::Format("recharge_gem_exchage", dialogContext.price(), goods.itemcnt(),
+                             ItemInfo::GetNameByUnitId(goods.itemid())),
+      *description);
   buyItemIcon->sprite = ItemArt::GetItemSprite(goods.itemid());
   buyItemNum->Set(fmt::format("x{}", goods.itemcnt()));
   price->SetCost({kDiamondKey, dialogContext.price()});

@@ -13,6 +13,8 @@ namespace game {
 
 VIEW(CommonPackSlot, View, "Shop/CommonPackSlot")
 
+constexpr std::string_view kBestPack = "common_2";
+
 std::string PackNameKey(const ws::GiftPackageInfo& pack) {
   constexpr int kExtra = 5002, kPremium = 5003;
   if (pack.giftpackagetype() != 0) return pack.key();
@@ -28,7 +30,10 @@ void CommonPackSlot::Awake() {
 void CommonPackSlot::SetInfo(const ws::GiftPackageInfo& pack) {
   pack_ = pack;
   const bool isPass = pack.key() == kPassPack;
-  look->SetCurrentState(isPass ? "Pass" : pack.key() == kNewcomerPack ? "Newcomer" : "Common");
+  look->SetCurrentState(isPass                        ? "Pass"
+                        : pack.key() == kNewcomerPack ? "Newcomer"
+                        : pack.key() == kBestPack     ? "Premium"
+                                                      : "Common");
   packName->Set(LanguageHelper::Text(PackNameKey(pack)));
   packImage->sprite = isPass ? "golden_ticket" : PackNameKey(pack);  // its picture is called alike
   packDiscount->Set(fmt::format("{}%", pack.preferentialmultiple()));

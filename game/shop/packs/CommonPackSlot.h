@@ -19,7 +19,7 @@ std::string PackNameKey(const ws::GiftPackageInfo& pack);
 
 class CommonPackSlot : public View {
  public:
-  Part<StateRoot> look;  // Common, Newcomer, Pass
+  Part<StateRoot> look;  // Common, Premium, Newcomer, Pass
   Part<Text> packName, packDiscount;
   Part<CountdownText> commonPackTime;
   Part<Image> packImage;

@@ -12,7 +12,6 @@
 #include "game/shop/packs/NewpieSlot.h"
 #include "game/tasks/tutorial/GuideHighlights.h"
 
-// Pending: the rewards make way for more than four buffs.
 namespace game {
 
 VIEW(ShopBpPanelBenefitItem, View, "Shop/ShopBpPanelBenefitItem")
@@ -21,6 +20,7 @@ VIEW(ShopGoldenPassDialog, UI::Dialog, "RechargeStore/ShopGoldenPassDialog")
 namespace {
 
 constexpr size_t kGoldenRewardCount = 6, kDecorationCount = 2;
+constexpr size_t kGoldenRewardShowCount = 4;  // with more buffs there is no bar over the rewards
 
 GoldenPassModule& Season() { return GameManager::GoldenPassModule(); }
 
@@ -71,7 +71,7 @@ void ShopGoldenPassDialog::ShowRewards() {
                               buildings = first(rewards.buildings, kDecorationCount);
   NewpieSlot::Fill(*rewardContent, goods);
   NewpieSlot::Fill(*decorationContent, buildings);
-  rewardBar->SetActive(!goods.empty());
+  rewardBar->SetActive(!goods.empty() && Season().GetShownBuffs().size() <= kGoldenRewardShowCount);
   decorationTab->SetActive(!buildings.empty());
 }
 

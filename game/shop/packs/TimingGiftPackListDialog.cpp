@@ -18,13 +18,20 @@ VIEW(TimingGiftPackListDialog, UI::Dialog, "RechargeStore/TimingGiftPackListDial
 namespace {
 
 enum class GiftPackageType { Stash = 1, Expand, Build, AdvancedStash = 8, AdvancedExpand, AdvancedBuild };
+enum class Scene { Gift, Stash, Expand, Build };
 
-std::string PictureOf(GiftPackageType type) {
+Scene SceneOf(GiftPackageType type) {
   using enum GiftPackageType;
-  if (type == Stash || type == AdvancedStash) return ItemArt::GetItemSprite(kProductStash);
-  if (type == Expand || type == AdvancedExpand) return "map";
-  if (type == Build || type == AdvancedBuild) return ItemArt::GetItemSprite(kFarmhouse);
-  return "gift";
+  if (type == Stash || type == AdvancedStash) return Scene::Stash;
+  if (type == Expand || type == AdvancedExpand) return Scene::Expand;
+  if (type == Build || type == AdvancedBuild) return Scene::Build;
+  return Scene::Gift;
+}
+
+std::string PictureOf(Scene scene) {
+  if (scene == Scene::Stash) return ItemArt::GetItemSprite(kProductStash);
+  if (scene == Scene::Build) return ItemArt::GetItemSprite(kFarmhouse);
+  return scene == Scene::Expand ? "map" : "gift";
 }
 
 void CloseList() { GameManager::UIModule().CloseDialog("TimingGiftPackListDialog"); }
@@ -42,7 +49,9 @@ void TimingGiftPack::RefreshData(const std::any& data, int index) {
   const auto& panel = std::any_cast<const ws::GiftPanelInfo&>(data);
   pack_ = panel.goodsinfos(0);
   title->Set(LanguageHelper::Text(pack_.key()));
-  picture->sprite = PictureOf(GiftPackageType(panel.giftpackagetype()));
+  const Scene what = SceneOf(GiftPackageType(panel.giftpackagetype()));
+  picture->sprite = PictureOf(what);
+  scene->SetCurrentState(what);
   timeLeft->Until(panel.expiretime());
 
   const bool isPair = panel.goodsinfos_size() > 1;

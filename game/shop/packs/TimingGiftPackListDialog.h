@@ -18,14 +18,15 @@ namespace game {
 
 class TimingGiftPack : public SlidingNode {
  public:
-  Part<StateRoot> look;  // Single, Pair: by the number of its packs
+  Part<StateRoot> look;   // Single, Pair: by the number of its packs
+  Part<StateRoot> scene;  // what it is for: Stash, Expand, Build, or just a Gift
   Part<Text> title, worth, remaining;
   Part<CountdownText> timeLeft;
   Part<Image> picture;
   Part<Layout> contents;
   Part<PriceButton> price;
   std::array<Part<DollarGiftItem>, 2> card;
-  FIELDS(look, title, worth, remaining, timeLeft, picture, contents, price, card)
+  FIELDS(look, scene, title, worth, remaining, timeLeft, picture, contents, price, card)
 
   // From a ws::GiftPanelInfo that has packs.
   void RefreshData(const std::any& data, int index) override;

@@ -1,5 +1,6 @@
 #include "game/shop/rating/EvaluateDialog.h"
 
+#include "engine/animation/Tween.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/EvaluateModule.h"
@@ -11,6 +12,17 @@ namespace game {
 VIEW(EvaluateDialog, UI::Dialog, "Evaluate/EvaluateDialog")
 VIEW(FeedbackDialog, UI::Dialog, "Evaluate/FeedbackDialog")
 VIEW(ThankYouDialog, UI::Dialog, "Evaluate/ThankYouDialog")
+
+namespace {
+
+// One after the other, from the left.
+void Pop(Object& star, int place) {
+  Tween::KillAll(&star);
+  star.SetLocalScale(0.75f);
+  Tween::Scale(&star, 1, 0.3f, {.ease = Ease::OutBack, .delay = 0.04f * float(place)});
+}
+
+}  // namespace
 
 void EvaluateDialog::ShowDialog() {
   if (!GameManager::GuideModule().IsInGuide()) UI::Show<EvaluateDialog>();
@@ -26,7 +38,10 @@ void EvaluateDialog::ShowStart() {
 
 void EvaluateDialog::UpdateStars(int count) {
   stars_ = count;
-  for (int place = 0; const Part<Image>& icon : starIcon) icon->grey = place++ >= count;
+  for (int place = 0; const Part<Image>& icon : starIcon) {
+    icon->grey = place >= count;
+    if (place++ < count) Pop(*icon->object, place);
+  }
   description->Set(LanguageHelper::Text(count == 0           ? "rate_ask"
                                         : count < kMostStars ? "guided_evaluation_can_improve"
                                                              : "guided_evaluation_thanks_we"));

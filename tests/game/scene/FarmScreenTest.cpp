@@ -110,7 +110,7 @@ TEST_F(FarmScreenTest, AllButtonsOfAllFeaturesHaveRoomAndShowTheirSigns) {
 
   engine::Run::Get<LayoutQueue>().Run();
   std::vector<Rect> taken = {Box::Of(person.Find("levelButton"))->OnScreen(),
-                             Box::Of(person.Find("crystal"))->OnScreen()};
+                             Box::Of(person.Find("diamond"))->OnScreen()};
   for (const HomeEntry& entry : HomeEntry::All()) {
     EXPECT_TRUE(CanTouch(entry.name)) << entry.name;
     const Rect own = Box::Of(Screen().Find(entry.name))->OnScreen();

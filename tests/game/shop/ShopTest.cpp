@@ -103,6 +103,7 @@ TEST_F(ShopTest, TheFreeChestAndFivePaidOnes) {
 }
 
 TEST_F(ShopTest, CardsThatComeLateAreStillShown) {
+  test.critic.Expect("Chest Animation time out");
   UI::Show<ChestOpeningDialog>({});
   test.Play(5);
   EXPECT_FALSE(person.Sees("ChestOpeningDialog"));

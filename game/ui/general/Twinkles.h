@@ -1,0 +1,17 @@
+// Little stars that flare up here and there over its box and fade again, for as long as it is shown.
+#pragma once
+#include "engine/ui/View.h"
+#include "engine/ui/Visual.h"
+
+namespace game {
+
+class Twinkles : public Visual {
+ public:
+  int count = 7;    // at any time
+  float size = 44;  // of one at its brightest
+  FIELDS(count, size)
+
+  void Paint(Painter& painter) override;
+};
+
+}  // namespace game

@@ -14,6 +14,8 @@ struct Rival {
   int ScoreAt(double elapsed) const { return int(final * elapsed * (1 + haste * (1 - elapsed))); }
 };
 
+int RoomOf(size_t number) { return int(number) % kRooms + 1; }
+
 // Those of the seasons that were asked for last.
 struct RivalCache {
   static constexpr size_t kMost = 64;
@@ -49,7 +51,7 @@ Standings RankLeague(Realm& realm, const LeagueField& field, int room, double el
   for (const Contender& player : players) ids.insert(player.id);
   const std::vector<Rival>& rivals = RivalsOf(realm, field);
   for (size_t number = 0; number < rivals.size(); ++number) {
-    if (room != 0 && int(number) % kRooms + 1 != room) continue;
+    if (room != 0 && RoomOf(number) != room) continue;
     const Contender rival{rivals[number].id, rivals[number].ScoreAt(elapsed), true};
     if (rival.score > 0 && !ids.contains(rival.id)) all.push_back(rival);
   }
@@ -63,6 +65,13 @@ Standings RankLeague(Realm& realm, const LeagueField& field, int room, double el
   std::partial_sort(all.begin(), listed, all.end(), IsBefore);
   standings.top.assign(all.begin(), listed);
   return standings;
+}
+
+std::optional<RivalPlace> FindRival(Realm& realm, const LeagueField& field, double elapsed, int id) {
+  const std::vector<Rival>& rivals = RivalsOf(realm, field);
+  const auto found = std::ranges::find(rivals, id, &Rival::id);
+  if (found == rivals.end()) return {};
+  return RivalPlace{RoomOf(size_t(found - rivals.begin())), found->ScoreAt(elapsed)};
 }
 
 }  // namespace server

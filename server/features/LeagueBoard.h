@@ -1,6 +1,7 @@
 // The ranking of a league: those who really play, and rivals whose scores rise with the clock, so that a room
 // is lively however few are there. The rivals of a season follow from its number alone.
 #pragma once
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -35,5 +36,11 @@ struct Standings {
 // rivals and before those with the same score; a rival with an id of theirs stays out.
 Standings RankLeague(Realm& realm, const LeagueField& field, int room, double elapsed,
                      const std::vector<Contender>& players, int own);
+
+// Where one of the rivals plays, and how far they are. Nothing for anybody else.
+struct RivalPlace {
+  int room = 0, score = 0;
+};
+std::optional<RivalPlace> FindRival(Realm& realm, const LeagueField& field, double elapsed, int id);
 
 }  // namespace server

@@ -75,13 +75,7 @@ auto EntriesOf(Realm& realm, int league, int season) {
 
 // --- Places ---
 
-// Among those of the same room, or among all.
-Standings Rank(Player& player, int league, const Standing& own, RankType type) {
-  const int season = own.season, room = type == kRoomRank ? own.room : 0;
-  std::vector<Contender> players;
-  if (own.score > 0) players.push_back({player.id, own.score});
-  for (const auto& [id, entry] : EntriesOf(player.realm, league, season).Read())
-    if (id != player.id && (room == 0 || entry.room == room)) players.push_back({int(id), entry.score});
+LeagueField FieldOf(Realm& realm, int league, int season) {
   const auto whois = [](int number, int season) {
     const auto& neighbours = AllNeighbours();
     if (number < std::ssize(neighbours))
@@ -89,14 +83,26 @@ Standings Rank(Player& player, int league, const Standing& own, RankType type) {
     return kFirstStranger + int((int64_t{number} * 17 + int64_t{season} * 131) % kStrangers);
   };
   const Rivalry* rivalry = game::FindRow(Rows<Rivalry>(), &Rivalry::league, league);
-  const double elapsed = double(Now() - kWeeks.Start(season)) / double(kWeeks.length);
-  return RankLeague(player.realm,
-                    {.league = fmt::format("league {}", league),
-                     .season = season,
-                     .rivals = player.realm.Shared<LeagueCrowd>().rivals,
-                     .best = rivalry ? rivalry->best : 1000,
-                     .whois = whois},
-                    room, std::clamp(elapsed, 0., 1.), players, player.id);
+  return {.league = fmt::format("league {}", league),
+          .season = season,
+          .rivals = realm.Shared<LeagueCrowd>().rivals,
+          .best = rivalry ? rivalry->best : 1000,
+          .whois = whois};
+}
+
+double Elapsed(int season) {
+  return std::clamp(double(Now() - kWeeks.Start(season)) / double(kWeeks.length), 0., 1.);
+}
+
+// Among those of the same room, or among all.
+Standings Rank(Player& player, int league, const Standing& own, RankType type) {
+  const int season = own.season, room = type == kRoomRank ? own.room : 0;
+  std::vector<Contender> players;
+  if (own.score > 0) players.push_back({player.id, own.score});
+  for (const auto& [id, entry] : EntriesOf(player.realm, league, season).Read())
+    if (id != player.id && (room == 0 || entry.room == room)) players.push_back({int(id), entry.score});
+  return RankLeague(player.realm, FieldOf(player.realm, league, season), room, Elapsed(season), players,
+                    player.id);
 }
 
 std::vector<ItemConf> RewardsFor(const Result& result) {
@@ -334,10 +340,15 @@ void BeginSeason(Player& player, int last) {
 }
 
 void ShowOnCard(Player& owner, ws::VisitUserSelfInfoResp& page) {
+  const int season = kWeeks.Current();
   const auto& all = owner.Get<Leagues>().byLeague;
   if (const auto own = all.find(kOrders); own != all.end()) {
     page.set_leaguematchroomlevel(own->second.room);
-    page.set_leaguematchscore(own->second.season == kWeeks.Current() ? own->second.score : 0);
+    page.set_leaguematchscore(own->second.season == season ? own->second.score : 0);
+  } else if (const auto rival =
+                 FindRival(owner.realm, FieldOf(owner.realm, kOrders, season), Elapsed(season), owner.id)) {
+    page.set_leaguematchroomlevel(rival->room);
+    page.set_leaguematchscore(rival->score);
   } else if (FindNeighbour(owner.id)) {
     page.set_leaguematchroomlevel(1 + owner.id % kRooms);
   }

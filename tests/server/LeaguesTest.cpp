@@ -74,10 +74,14 @@ TEST_F(LeaguesServerTest, APlaceIsAmongAllWhoPlayAndRivalsGainWithTheClock) {
             first.rankinfolist(0).selfrankinfo().rank());
 
   // Whoever stands there can be looked up, with an island of their own.
-  const std::string rival = first.rankinfolist(1).ranklist(3).userinfo().userid();
+  const auto room = Ask(anna_, kOrders).rankinfolist(0);
   ws::VisitUserSelfInfoReq visit;
-  visit.set_userid(rival);
-  EXPECT_EQ(anna_.game.Ask("friend.visit.user", visit).code, 0);
+  visit.set_userid(room.ranklist(3).userinfo().userid());
+  const auto answer = anna_.game.Ask("friend.visit.user", visit);
+  ASSERT_EQ(answer.code, 0);
+  const auto page = answer.As<ws::VisitUserSelfInfoResp>();
+  EXPECT_EQ(page.leaguematchscore(), room.ranklist(3).score());
+  EXPECT_EQ(page.leaguematchroomlevel(), room.roomlevel());
 }
 
 TEST_F(LeaguesServerTest, EachLeagueCountsItsOwnDeeds) {

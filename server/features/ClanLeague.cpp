@@ -46,24 +46,28 @@ auto Clans(Realm& realm) { return realm.World().RowsOf<ClanStanding>(); }
 
 int RivalClan(int number, int season) { return kFirstStrangeClan + (number + season * 13) % kStrangeClans; }
 
-// Neighbours play for their clans too.
-int ScoreOf(Realm& realm, int clan, const ClanStanding& standing, double elapsed) {
-  const std::optional<Group> group = FindGroup(realm, clan);
-  if (!group) return standing.score;
-  const auto simulated = std::ranges::count_if(group->MemberIds(), [](int id) { return FindNeighbour(id); });
-  const int each = Dice("clan league", clan, standing.season).Range(100, 500);
-  return standing.score + int(double(simulated * each) * elapsed);
-}
-
 double Elapsed(int season) {
   const int64_t start = kClanSeasons.Start(season) + kRest;
   return std::clamp(double(Now() - start) / double(kClanSeasons.End(season) - start), 0., 1.);
 }
 
+// Neighbours play for their clans too: so much each of them has brought.
+int SimulatedShare(int clan, int season, double elapsed) {
+  return int(Dice("clan league", clan, season).Range(100, 500) * elapsed);
+}
+
+int ScoreOf(Realm& realm, int clan, const ClanStanding& standing, double elapsed) {
+  const std::optional<Group> group = FindGroup(realm, clan);
+  if (!group) return standing.score;
+  const auto simulated = std::ranges::count_if(group->MemberIds(), [](int id) { return FindNeighbour(id); });
+  return standing.score + int(simulated) * SimulatedShare(clan, standing.season, elapsed);
+}
+
 // Those clans that really play, and rivals.
 Standings Rank(Realm& realm, int clan, const ClanStanding& own, RankType type) {
   const double elapsed = Elapsed(own.season);
-  std::vector<Contender> clans{{clan, ScoreOf(realm, clan, own, elapsed)}};
+  std::vector<Contender> clans;
+  if (const int score = ScoreOf(realm, clan, own, elapsed); score > 0) clans.push_back({clan, score});
   for (const auto& [id, other] : Clans(realm).Read())
     if (id != clan && other.season == own.season && (type == kGlobalRank || other.room == own.room))
       clans.push_back({int(id), ScoreOf(realm, int(id), other, elapsed)});
@@ -199,9 +203,15 @@ void ScoreForClan(Player& player, int points) {
   AdvanceTrack(player, "guildLeague", points);
 }
 
-int ClanPointsOf(Player& player) {
-  const ClanShare& share = player.Get<ClanShare>();
-  return share.season == kClanSeasons.Current() ? share.points : 0;
+int ClanPointsOf(Realm& realm, int id) {
+  const int season = kClanSeasons.Current();
+  if (FindNeighbour(id)) {
+    const int clan = GetPerson(realm, id).clan;
+    return clan != 0 ? SimulatedShare(clan, season, Elapsed(season)) : 0;
+  }
+  if (!realm.HasPlayer(id)) return 0;
+  const ClanShare& share = realm.GetPlayer(id).Get<ClanShare>();
+  return share.season == season ? share.points : 0;
 }
 
 void PlanClanLeague(ws::GameConfig& config) {

@@ -33,8 +33,8 @@ void AddResult(Player& player, Leagues::Result result);
 
 // What orders and ships of a member are worth also counts for their clan.
 void ScoreForClan(Player& player, int points);
-// What the player has brought to the clan in this season.
-int ClanPointsOf(Player& player);
+// What somebody has brought to their clan in this season.
+int ClanPointsOf(Realm& realm, int id);
 // Tells the game's settings when clans compete.
 void PlanClanLeague(ws::GameConfig& config);
 

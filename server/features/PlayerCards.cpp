@@ -64,7 +64,7 @@ void Describe(Player& player, const ws::QueryUserInfoReq& request, ws::QueryUser
     card.set_decorationscores(DecorationScore(realm, person->id));
     card.set_likecount(LikesOf(realm, person->id));
     card.set_helptimes(TimesHelped(realm, person->id));
-    if (realm.HasPlayer(person->id)) card.set_guildcontributscore(ClanPointsOf(realm.GetPlayer(person->id)));
+    card.set_guildcontributscore(ClanPointsOf(realm, person->id));
     card.set_sendgiftcount(HasGivenToday(player, person->id));
     card.set_intimacycount(IntimacyOf(realm, player.id, person->id));
   }

@@ -158,7 +158,7 @@ TEST_F(LeaguesTest, AMembersOrdersCountForTheClanAndItsSeasonPays) {
   });
   test.Play(2);
   SendAnOrder();
-  EXPECT_EQ(server::ClanPointsOf(ServerPlayer()), 60);
+  EXPECT_EQ(server::ClanPointsOf(test.server.realm, ServerPlayer().id), 60);
   Tap("rankingBtn");
   test.Play(1);
   Picture("league-clans");
@@ -176,6 +176,15 @@ TEST_F(LeaguesTest, AMembersOrdersCountForTheClanAndItsSeasonPays) {
   Tap("rankingBtn");
   test.Play(1);
   Picture("league-clans-rest");
+  test.server.game.refused["activity.league.reward"] = NetWorkErrorCode::StateError;
+  Tap("guildLeagueMatchDialog/currentBut");
+  test.Play(1);
+  GameManager::UIModule().CloseAllDialogs();
+  test.Play(2);
+  EXPECT_TRUE(OnServer().Waiting(server::kClanLeague));
+  test.server.game.refused.clear();
+  Tap("rankingBtn");
+  test.Play(1);
   Tap("guildLeagueMatchDialog/currentBut");
   test.Play(1);
   GameManager::UIModule().CloseAllDialogs();

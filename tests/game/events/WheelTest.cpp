@@ -123,6 +123,35 @@ TEST_F(WheelTest, ARefusedSpinCostsNothingAndAnEarlyEndStillShowsWhatWasWon) {
   EXPECT_EQ(Wheels().GetTotalCount(kWheel), 1);
 }
 
+TEST_F(WheelTest, AChestThatIsRefusedOrLostOnTheWayPaysOnce) {
+  Have(kLuckyDrawCouponKey, 5);
+  Tap("fivePrizeButton");
+  Tap("skipButton");
+  TakeRewards();
+  const int coins = Count(kCoinKey);
+  test.server.game.refused["activity.turn.box"] = NetWorkErrorCode::StateError;
+  Tap("chestParent/0/chestButton");
+  Tap("ResourceWheelOptionalRewardDialog/sendButton");
+  test.Play(3);
+  GameManager::UIModule().CloseAllDialogs();
+  EXPECT_EQ(Count(kCoinKey), coins);
+  EXPECT_EQ(Wheels().GetRewardLevel(kWheel), 0);
+
+  test.server.game.refused.clear();
+  Tap("chestParent/0/chestButton");
+  ASSERT_TRUE(person.WaitFor("ResourceWheelOptionalRewardDialog/sendButton"));
+  test.Play(0.5);
+  test.web.Cut();
+  person.Tap("ResourceWheelOptionalRewardDialog/sendButton");
+  if (person.WaitFor("ReConnectDialog", 3)) Tap("ReConnectDialog/confirmButton");
+  test.Play(6);
+  GameManager::UIModule().CloseAllDialogs();
+  test.Play(1);
+  const int opened = ServerPlayer().Get<server::WheelTurns>().Of(kWheel).chests;
+  EXPECT_EQ(Wheels().GetRewardLevel(kWheel), opened);
+  EXPECT_EQ(Count(kCoinKey), coins + 300 * opened);
+}
+
 TEST_F(WheelTest, ASpinOverACutLineIsPaidAtMostOnce) {
   const int gems = Count(kDiamondKey);
   Tap("onePrizeButton");

@@ -14,6 +14,17 @@ constexpr int kLayer = 10;
 constexpr Vec3 kBeyondTheSea(1200, 0, 1200);  // where no other camera looks
 constexpr std::string_view kAnimals[] = {"pig", "frog", "chick", "penguin", "cat"};
 
+// And shakes it slowly, one side after the other.
+void HangHead(Object* animal, float side) {
+  constexpr float kBow = -22, kShake = 14;
+  Tween::Rotate(animal, FromEuler({kBow, side * kShake, 0}), 0.6f,
+                {.ease = Ease::OutSine, .onComplete = [animal = Ref<Object>(animal), side] {
+                   if (animal)
+                     Tween::Rotate(animal, FromEuler({kBow, -side * kShake, 0}), 1.1f,
+                                   {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
+                 }});
+}
+
 }  // namespace
 
 void ResultAnimals::Show(Image& picture, bool isVictory) {
@@ -56,9 +67,8 @@ void ResultAnimals::PlayShowAni(Object* animal, int index, bool isVictory) {
         if (!animal) return;
         if (isVictory)
           Tween::Jump(animal, place, 0.45f, 1, 0.55f + 0.05f * float(index % 3), {.loops = Tween::kForever});
-        else  // it bows its head, and looks up again
-          Tween::Rotate(animal, FromEuler({-16, float(index - 2) * -8, 0}), 1.4f,
-                        {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
+        else
+          HangHead(animal, index % 2 ? 1.f : -1.f);
       }});
 }
 

@@ -3,18 +3,29 @@
 
 #include "engine/ui/Layout.h"
 #include "game/shop/RechargeStoreDialog.h"
+#include "game/shop/RechargeStoreModule.h"
+#include "server/content/Content.h"
 #include "tests/TestGame.h"
 
 namespace game {
 namespace {
 
+constexpr int kRows = 30, kDailySlots = 12;
+
 // Limit: 10 ms. It is opened and turned to each of its pages; nothing is painted.
 void OpenTheShop(benchmark::State& state) {
   TestGame test;
+  std::vector<ExchangeConfData>& rows = Run::Get<server::Content>().payment.exchangeConfig.exchangeInfo;
+  const ExchangeConfData coins = rows.front();
+  rows.insert(rows.end(), kRows, coins);
   test.SignUp(12);
   test.game.Start();
   test.PlayToHome();
   test.Play(1);
+  RechargeStoreModule& module = GameManager::RechargeStoreModule();
+  for (int slot = int(module.GemShopItems.size()); slot < kDailySlots; ++slot)
+    module.GemShopItems.push_back(module.GemShopItems.front());
+  if (CurrencyOffer::All().size() < kRows) return state.SkipWithError("too few rows");
   for (auto _ : state) {
     RechargeStoreDialog* shop = UI::Show<RechargeStoreDialog>({});
     if (!shop) return state.SkipWithError("it didn't open");

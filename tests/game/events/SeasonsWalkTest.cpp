@@ -1,7 +1,5 @@
 // An evening with the season pass and one with the events, by real touches: the server refuses something, the
 // line breaks, and the game is started again. Nothing is lost, and nothing is paid twice.
-#include <filesystem>
-
 #include "game/events/ActivityModule.h"
 #include "game/events/BuffModule.h"
 #include "game/events/CareerMasterModule.h"
@@ -9,7 +7,6 @@
 #include "game/events/mastery/CareerMasterDialog.h"
 #include "game/events/pass/GoldenPassDialog.h"
 #include "game/player/NewPlayerData.h"
-#include "game/rules/NetWorkErrorCode.h"
 #include "game/shell/GameManager.h"
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/ui/UIModule.h"
@@ -18,7 +15,7 @@
 #include "server/content/Content.h"
 #include "server/features/Items.h"
 #include "server/features/Rewards.h"
-#include "tests/game/scene/Farm.h"
+#include "tests/game/scene/Evening.h"
 
 namespace game {
 namespace {
@@ -27,59 +24,13 @@ using server::Player, server::Verb;
 
 constexpr int kClover = 501;
 
-struct Evening : Farm {
-  using Farm::Differences, Farm::person, Farm::test;
-
-  // The first one prepares the player, before the game begins.
-  Evening(const std::string& folder, double time, const std::function<void(Player&)>& prepare = nullptr)
-      : Farm(folder, time) {
-    if (prepare) test.server.realm.Do([&] { prepare(ServerPlayer()); });
-    EXPECT_TRUE(test.PlayToHome());
-    test.Play(2);
-  }
-
-  static int Count(int item) { return GameManager::PlayerData().GetItemNum(item); }
-  void Tap(std::string_view path, double thenWait = 1) {
-    EXPECT_TRUE(person.WaitFor(path)) << path;
-    EXPECT_TRUE(person.Tap(path)) << path;
-    test.Play(thenWait);
-  }
-  void SowAndHarvest() {
-    const std::vector<Soil*> plots = Soil::GetSoils();
-    for (const char* tool : {"PlantPanel/seeds/0", "HarvestDialog/collectButton"}) {
-      LookAt(plots[0]->object->Position());
-      test.Play(1);
-      person.TapAt(OnScreen(*plots[0]->object));
-      test.Play(1.2);
-      DragOver(tool, plots);
-      test.clock.Step(90);
-      test.Play(1);
-    }
-  }
-  void TapWhileRefused(const std::string& event, std::string_view path) {
-    test.server.game.refused[event] = NetWorkErrorCode::StateError;
-    Tap(path, 2);
-    test.server.game.refused.clear();
-  }
-  void TapWhileTheLineBreaks(std::string_view path) {
-    test.critic.Tolerate("");
-    test.web.Cut();
-    Tap(path, 0.5);
-    Tap("ReConnectDialog/confirmButton", 6);
-  }
-};
-
-class SeasonsWalkTest : public testing::Test {
+class SeasonsWalkTest : public EveningTest {
  protected:
-  SeasonsWalkTest() { std::filesystem::create_directories(folder); }
-  ~SeasonsWalkTest() override { std::filesystem::remove_all(folder); }
-
   static void Grow(Player& player) {
     constexpr int kLevel = 10;
     while (server::CountItem(player, kLevelKey) < kLevel) server::GiveItems(player, {{kExpKey, 500}});
   }
 
-  const std::string folder = testing::TempDir() + fmt::format("seasons-{}", getpid());
   // A day on which wheat is asked for.
   const double start = 1'700'000'000 + server::kDay;
 };

@@ -1,10 +1,13 @@
 // The shop, by a player's taps.
+#include "game/config/language/LanguageHelper.h"
 #include "game/config/language/LanguageManager.h"
+#include "game/events/pass/GoldenPassDialog.h"
 #include "game/player/NewPlayerData.h"
 #include "game/shell/LocalDataModule.h"
 #include "game/shop/JumpStoreDialog.h"
 #include "game/shop/RechargeStoreDialog.h"
 #include "game/shop/RechargeStoreModule.h"
+#include "game/shop/ShopPrompts.h"
 #include "game/shop/chests/ChestCardDialog.h"
 #include "game/ui/UIModule.h"
 #include "server/Deeds.h"
@@ -218,6 +221,83 @@ TEST_F(ShopTest, ThreeStarsAndWhatCouldBeBetter) {
   EXPECT_TRUE(person.WaitFor("ThankYouDialog"));
   const server::Rating& rating = ServerPlayer().Get<server::Rating>();
   EXPECT_EQ(std::pair(rating.stars, rating.text), std::pair(3, std::string("More ducks")));
+}
+
+TEST_F(ShopTest, MoneyIsNeverTaken) {
+  const std::string before = OfClient();
+  const CurrencyOffer crystals = CurrencyOffer::All().front();
+  UI::Show<BuyCrystalDialog>(crystals);
+  Picture("shop-crystals");
+  EXPECT_EQ(person.Read("BuyCrystalDialog/price/costNum"), "$0.99");
+  Tap("BuyCrystalDialog/price/button");
+  EXPECT_EQ(person.Read("layoutRect/textDescrip"), LanguageHelper::Text("shop_no_store"));
+  Tap("BuyCrystalDialog/CloseButton");
+  EXPECT_EQ(OfClient(), before);
+}
+
+TEST_F(ShopTest, TheFreeChestAfterAQuestion) {
+  UI::Show<BuyFreeChestDialog>();
+  Picture("shop-free-chest");
+  Tap("BuyFreeChestDialog/confirm");
+  Tap("ChestCardDialog/exitBtn");
+  EXPECT_EQ(Shop().GetShopRedPointCount(), 0);
+}
+
+TEST_F(ShopTest, WhatAPurchaseHasBroughtIsOnlyShown) {
+  const std::string before = OfClient();
+  for (int i = 0; i < 2; ++i) PayRewardDialog::ShowDialog({{kCoinKey, 50}, {kDiamondKey, 3}}, "Fine");
+  Picture("shop-reward");
+  EXPECT_EQ(person.Read("PayRewardDialog/confirm"), "Fine");
+  Tap("PayRewardDialog/confirm");
+  test.Play(3);
+  EXPECT_FALSE(GameManager::UIModule().HasDialogOpen()) << "it opened twice";
+  EXPECT_EQ(OfClient(), before);
+}
+
+TEST_F(ShopTest, PromptsLeadToTheRightPage) {
+  const auto page = [] { return RechargeStoreDialog::Get()->dialogContext.page; };
+  UI::Show<ShopPanelDialog>();
+  Tap("ShopPanelDialog/CloseButton");
+  LackCoinDialog::ShowDialog(300);
+  Picture("shop-lack-coins");
+  EXPECT_NE(person.Read("LackCoinDialog/description").find("300"), std::string::npos);
+  Tap("LackCoinDialog/confirm");
+  ASSERT_TRUE(RechargeStoreDialog::Get());
+  EXPECT_EQ(page(), ShopPage::Resource);
+
+  JumpStoreDialog::ShowDialog(ShopItemType::NpcDevelop, 1);
+  Picture("shop-lack-cards");
+  Tap("JumpStoreDialog/confirm");
+  EXPECT_EQ(page(), ShopPage::Expert);
+  JumpStoreDialog::ShowDialog(ShopItemType::Crystal, 1, false, true);
+  Tap("JumpStoreDialog/confirm");
+  EXPECT_EQ(page(), ShopPage::Resource);
+  GameManager::UIModule().CloseAllDialogs();
+
+  UI::Show<GoldenPassDialog>({.OpenShop = true});
+  JumpStoreDialog::ShowDialog(ShopItemType::Gem, 1, false, true);
+  Tap("JumpStoreDialog/confirm");
+  EXPECT_TRUE(person.Sees("OfferTipDialog"));
+  EXPECT_FALSE(RechargeStoreDialog::Get()) << "the pass leads there only when the player closes it";
+}
+
+TEST_F(ShopTest, AnIdleWindowLaysNothingOutAgain) {
+  for (int tab = 0; tab < 4; ++tab) {
+    tab == 0 ? OpenShop(tab) : Tap(fmt::format("RechargeStoreDialog/tabs/{}", tab));
+    test.Play(1);
+    // Whoever lays them out puts them back.
+    std::vector<std::pair<Box*, Vec2>> moved;
+    for (const Layout* layout : RechargeStoreDialog::Get()->object->GetAllInChildren<Layout>()) {
+      for (const Ref<Object>& child : layout->object->Children()) {
+        Box* box = Box::Of(child.Get());
+        box->SetPosition(box->Position() + Vec2(3, 0));
+        moved.emplace_back(box, box->Position());
+      }
+    }
+    EXPECT_FALSE(moved.empty());
+    test.Play(0.5);
+    for (const auto& [box, position] : moved) EXPECT_EQ(box->Position(), position) << box->object->name;
+  }
 }
 
 }  // namespace

@@ -1,0 +1,66 @@
+// An evening at the game: the same farm is played again and again, and things go wrong on the way.
+#pragma once
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "game/player/NewPlayerData.h"
+#include "game/rules/NetWorkErrorCode.h"
+#include "game/shell/GameManager.h"
+#include "tests/game/scene/Farm.h"
+
+namespace game {
+
+struct Evening : Farm {
+  using Farm::Differences, Farm::ServerPlayer, Farm::album, Farm::person, Farm::test;
+
+  // The first one prepares the player, before the game begins.
+  Evening(const std::string& folder, double time,
+          const std::function<void(server::Player&)>& prepare = nullptr)
+      : Farm(folder, time) {
+    if (prepare) test.server.realm.Do([&] { prepare(ServerPlayer()); });
+    EXPECT_TRUE(test.PlayToHome());
+    test.Play(2);
+  }
+
+  static int Count(int item) { return GameManager::PlayerData().GetItemNum(item); }
+  void Tap(std::string_view path, double thenWait = 1) {
+    EXPECT_TRUE(person.WaitFor(path)) << path;
+    EXPECT_TRUE(person.Tap(path)) << path;
+    test.Play(thenWait);
+  }
+  void SowAndHarvest() {
+    const std::vector<Soil*> plots = Soil::GetSoils();
+    for (const char* tool : {"PlantPanel/seeds/0", "HarvestDialog/collectButton"}) {
+      LookAt(plots[0]->object->Position());
+      test.Play(1);
+      person.TapAt(OnScreen(*plots[0]->object));
+      test.Play(1.2);
+      DragOver(tool, plots);
+      test.clock.Step(90);
+      test.Play(1);
+    }
+  }
+  void TapWhileRefused(const std::string& event, std::string_view path) {
+    test.server.game.refused[event] = NetWorkErrorCode::StateError;
+    Tap(path, 2);
+    test.server.game.refused.clear();
+  }
+  void TapWhileTheLineBreaks(std::string_view path) {
+    test.critic.Tolerate("");
+    test.web.Cut();
+    Tap(path, 0.5);
+    Tap("ReConnectDialog/confirmButton", 6);
+  }
+};
+
+// Keeps the farm from one evening to the next.
+class EveningTest : public testing::Test {
+ protected:
+  EveningTest() { std::filesystem::create_directories(folder); }
+  ~EveningTest() override { std::filesystem::remove_all(folder); }
+
+  const std::string folder = testing::TempDir() + fmt::format("evening-{}", getpid());
+};
+
+}  // namespace game

@@ -1,0 +1,131 @@
+// A day of spending, by real touches: coins for a house, the goods of the day, chests of cards, an offer and
+// a rating. The server refuses something, the line breaks, and the game is started again.
+#include "engine/core/SettingsStore.h"
+#include "game/player/warehouse/StashModule.h"
+#include "game/shop/RechargeStoreModule.h"
+#include "game/ui/UIModule.h"
+#include "server/Deeds.h"
+#include "server/features/Shop.h"
+#include "tests/game/scene/Evening.h"
+
+namespace game {
+namespace {
+
+constexpr int kGems = 400;
+
+// Has come far enough for everything that the shop brings up by itself, and meets it for the first time.
+void Prepare(server::Player& player) {
+  constexpr int kLevel = 10;
+  while (server::CountItem(player, kLevelKey) < kLevel) server::GiveItems(player, {{kExpKey, 500}});
+  server::GiveItems(player, {{kDiamondKey, kGems - server::CountItem(player, kDiamondKey)}});
+  player.Edit<server::TimedOffers>().quietUntil = 0;
+  engine::Run::Get<engine::SettingsStore>().SetInt(
+      fmt::format("{}{}", RechargeStoreModule::kGreetedKey, player.id), 0);
+}
+
+class ShopWalkTest : public EveningTest {
+ protected:
+  static RechargeStoreModule& Shop() { return GameManager::RechargeStoreModule(); }
+  static int Gems() { return Evening::Count(kDiamondKey); }
+  // Other greetings may come first.
+  static bool IsGreeted(Evening& day) {
+    for (int window = 0; window < 4; ++window) {
+      if (day.person.WaitFor("DragonGiftDialog", 3)) return true;
+      GameManager::UIModule().CloseAllDialogs();
+    }
+    return false;
+  }
+
+  const double start = 1'700'000'000;  // in the evening
+};
+
+TEST_F(ShopWalkTest, ADayOfSpendingAndTheNext) {
+  {
+    Evening day(folder, start, Prepare);
+    ASSERT_TRUE(IsGreeted(day));
+    day.Tap("DragonGiftDialog/steps/0/draw", 2);
+    day.Tap("CloverChestAnimDialog/exitBtn", 2);
+    day.Tap("DragonGiftDialog/CloseButton");
+
+    // Short of coins for a house.
+    day.test.server.realm.Do([&] {
+      server::PayItems(day.ServerPlayer(), {{kCoinKey, server::CountItem(day.ServerPlayer(), kCoinKey)}});
+    });
+    day.Tap("craftBtn");
+    day.Tap("BuildStoreDialog/groups/1");
+    day.Tap("BuildStoreDialog/tabs/4");
+    day.Tap("BuildStoreDialog/rows/0/back", 2);
+    day.Tap("BuildEdit/confirmButton");
+    day.Tap("OfferTipDialog/rows/1/button");
+    day.Tap("OnSureBuyAssetDialog/price/button", 3);
+    EXPECT_EQ(std::pair(Evening::Count(kCoinKey), Gems()), std::pair(500, kGems - 10));
+    day.Tap("BuildEdit/confirmButton", 2);
+    EXPECT_LT(Evening::Count(kCoinKey), 500) << "the house is being built";
+
+    // The goods of the day: once refused, then until they are sold out.
+    int gems = Gems();
+    day.Tap("newShopBtn");
+    day.Tap("RechargeStoreDialog/tabs/2");
+    const ws::GemShopItem goods = Shop().GemShopItems.at(0);
+    day.Tap("goods/0/price/button");
+    day.TapWhileRefused("shop.daily.gem", "OnSureGemStoreDialog/price/button");
+    EXPECT_EQ(Gems(), gems);
+    if (!day.person.Sees("RechargeStoreDialog")) day.Tap("newShopBtn"), day.Tap("RechargeStoreDialog/tabs/2");
+    for (int i = 0; i < goods.limit(); ++i) {
+      day.Tap("goods/0/price/button");
+      day.Tap("OnSureGemStoreDialog/price/button");
+    }
+    EXPECT_EQ(Gems(), gems -= goods.limit() * goods.price());
+
+    // The free chest, and five while the line breaks.
+    day.Tap("RechargeStoreDialog/tabs/1");
+    day.Tap("freeChest/price/button");
+    day.Tap("ChestCardDialog/exitBtn");
+    const int cards = Evening::Count(kNpcCardKey);
+    day.Tap("paidChest/price/button");
+    day.TapWhileTheLineBreaks("OnSureChestDialog/multiple/button");
+    GameManager::UIModule().CloseAllDialogs();
+    const int opened = Shop().GetNPCChestLimitByChestId(ChestId::PaidChest)->buynum();
+    EXPECT_TRUE(opened == 0 || opened == kManyChests) << opened;
+    EXPECT_EQ(Gems(), gems -= opened * 10);
+    EXPECT_EQ(Evening::Count(kNpcCardKey) > cards, opened > 0);
+    EXPECT_EQ(day.Differences(), "");
+
+    // A full store brings an offer.
+    const StashModule& stores = GameManager::StashModule();
+    const int room = stores.GetCurLevelMaxCapacity(StashType::Crop) -
+                     GameManager::PlayerData().GetNewProductNum(StashType::Crop);
+    day.test.server.realm.Do([&] { server::GiveItems(day.ServerPlayer(), {{kWheat, room}}); });
+    day.SowAndHarvest();
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    day.Tap("giftBtn");
+    day.Tap("TimingGiftPack/price/button", 3);
+    EXPECT_EQ(Gems(), gems - 20);
+
+    day.test.server.realm.Do([&] {
+      day.ServerPlayer().Edit<server::Rating>().wasAsked = false;
+      server::Did(day.ServerPlayer(), {server::Verb::Earned, kLevelKey});
+    });
+    day.Tap("EvaluateDialog/stars/2");
+    day.Tap("EvaluateDialog/review");
+    EXPECT_TRUE(day.person.Type("FeedbackDialog/input", "More ducks"));
+    day.Tap("FeedbackDialog/send");
+    EXPECT_EQ(day.ServerPlayer().Get<server::Rating>().text, "More ducks");
+    EXPECT_EQ(day.Differences(), "");
+  }
+  {
+    Evening later(folder, start + server::kHour);
+    EXPECT_FALSE(IsGreeted(later)) << "once a day";
+    EXPECT_TRUE(Shop().GemShopItems.at(0).buynum() == Shop().GemShopItems.at(0).limit());
+    EXPECT_EQ(Shop().GetShopRedPointCount(), 0);
+    EXPECT_EQ(later.Differences(), "");
+  }
+  Evening tomorrow(folder, start + server::kDay);
+  EXPECT_TRUE(IsGreeted(tomorrow));
+  EXPECT_EQ(Shop().GemShopItems.at(0).buynum(), 0);
+  EXPECT_EQ(Shop().GetShopRedPointCount(), 1);
+  EXPECT_EQ(tomorrow.Differences(), "");
+}
+
+}  // namespace
+}  // namespace game

@@ -26,6 +26,7 @@ void BattleController::Init(int level, const std::vector<ChessMsg>& cells, Objec
   if (!board_) board_ = object->Add<BoardViewController>();
   board_->Init(
       match_, labels, [this](int holder) { Tap(holder); }, [this](int piece) { TakeFromBalloon(piece); });
+  Publish(CelebrateEvent{CelebrateEventType::HideCelebrateEffect});
   Publish(StagingAreaEvent{StagingAreaEventType::InitStagingArea});
   Publish(BoardEvent{BoardEventType::InitBoard});
 }

@@ -78,6 +78,7 @@ void MainDialog::Show() {
   maskBtn->onClick.Add([this] { OnClickCloseMask(); });
   infoProps->object->SetActive(false);
   bottomProps->object->SetActive(false);
+  Publish(PlayerRayCastEvent{PlayerRayCastEventType::OpenDialog});  // until the level has had its say
 }
 
 void MainDialog::OnEventUI(const EventForUI& event) {
@@ -175,6 +176,7 @@ void MainDialog::BaseLevelCallMask() {
       PointAt(Vec2(GameLauncher::Get()->MatchCamera().ToWindow(Battle().Board().WorldPlaceOf(0))));
     if (level_ == 15 || level_ == 20) CheckShowProps();
   }
+  Publish(PlayerRayCastEvent{PlayerRayCastEventType::CloseDialog});
 }
 
 void MainDialog::OnTap(int taps) {
@@ -208,7 +210,7 @@ void MainDialog::DisplayMask(const OpenMainDialogMaskInfo& info) {
   Tween::Scale(mask, 1, 0.3f, {.ease = Ease::OutBack});
 }
 
-// The board waits until the new prop has been touched.
+// The board waits until the new prop has been touched, unless the level has begun with it.
 void MainDialog::CheckShowProps() {
   for (const Prop prop : kProps) {
     if (level_ != kTaughtAt[int(prop)]) continue;

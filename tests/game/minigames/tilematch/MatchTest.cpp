@@ -215,7 +215,7 @@ TEST_F(MatchTest, TheFirstLessonCanBeLeft) {
   ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
 }
 
-// The board waits until the new prop was touched, and there are two to try.
+// There are two to try. Where the lesson comes in the middle of a match, the board waits for it.
 TEST_F(MatchTest, EachPropIsTaughtOnItsLevel) {
   constexpr std::pair<int, const char*> lessons[] = {
       {6, "hourGlassProp"}, {10, "balloonProp"}, {15, "loudSpeakerProp"}, {20, "roboticArmProp"}};
@@ -230,7 +230,7 @@ TEST_F(MatchTest, EachPropIsTaughtOnItsLevel) {
     const int taps = Match().clickNum;
     TapTile(MatchSolver::Moves(Match()).front());
     test.Play(0.5);
-    EXPECT_EQ(Match().clickNum, taps) << level;
+    EXPECT_EQ(Match().clickNum, level < 15 ? taps : taps + 1) << level;
     ASSERT_TRUE(person.Tap(fmt::format("MainDialog/{}/button", prop)));
     test.Play(0.5);
     if (level < 20) {

@@ -12,6 +12,7 @@
 #include "game/minigames/tilematch/board/CameraViewController.h"
 #include "game/minigames/tilematch/config/UserData.h"
 #include "game/minigames/tilematch/shell/CameraFade.h"
+#include "game/minigames/tilematch/shell/GameLauncher.h"
 #include "game/minigames/tilematch/ui/MatchWidgets.h"
 
 namespace game::AnimalMatch {
@@ -119,7 +120,8 @@ TEST_F(MatchWidgetsTest, AStatusIsLeftBeforeTheNextBeginsAndFailuresStopNobody) 
 
 TEST_F(MatchWidgetsTest, ASceneSaysWhenItIsThereAndTheWayBackIsRemembered) {
   World& world = run.Get<World>();
-  for (const char* name : {"Yard", "Barn"}) world.DefineScene(name, [name] { Object::Create(name); });
+  for (const char* name : {"Yard", "Barn", "DevelopmentScene"})
+    world.DefineScene(name, [name] { Object::Create(name); });
   SceneManagerTool scenes;
   int loaded = 0;
   const auto load = [&](const char* name) {
@@ -139,6 +141,10 @@ TEST_F(MatchWidgetsTest, ASceneSaysWhenItIsThereAndTheWayBackIsRemembered) {
   scenes.UnloadScene("Barn", [&] { ++loaded; });
   EXPECT_EQ(loaded, 3);
   EXPECT_FALSE(world.FindScene("Barn"));
+
+  run.Get<ApplicationStatusManager>().DoEnterStatus<DevelopmentStatus>();
+  Pass(0.2);
+  EXPECT_EQ(world.ActiveScene().name, "DevelopmentScene");
 }
 
 TEST_F(MatchWidgetsTest, ASaveOutlivesTheRunAndADamagedOneIsPutAside) {

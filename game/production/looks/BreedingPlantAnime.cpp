@@ -23,7 +23,8 @@ const std::vector<float>& RotationList(int unitId) {
 
 }  // namespace
 
-void BreedingPlantAnime::Awake() {
+// Not as it awakes: while a mini-game is played, the island's objects sleep, and still hear from the server.
+void BreedingPlantAnime::FindAnimals() {
   const Object* body = object->Find("Body");
   if (!body) return;
   for (Object* part : body->Children())
@@ -31,6 +32,7 @@ void BreedingPlantAnime::Awake() {
 }
 
 void BreedingPlantAnime::RefreshAnimalAnimPlay(std::vector<ProductSlot> slots) {
+  if (animals_.empty()) FindAnimals();
   if (animals_.empty()) return LogError("养殖动画引用未绑定");
   std::ranges::sort(slots, {}, &ProductSlot::slotId);
   std::map<SlotStatus, int> counts;

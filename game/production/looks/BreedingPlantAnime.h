@@ -10,7 +10,6 @@ namespace game {
 
 class BreedingPlantAnime : public Component {
  public:
-  void Awake() override;
   void RefreshAnimalAnimPlay(std::vector<ProductSlot> slots);
 
  private:
@@ -18,6 +17,7 @@ class BreedingPlantAnime : public Component {
     Ref<Object> object;
     Quat rotation;  // as it stood at first
   };
+  void FindAnimals();
   void Play(size_t number, SlotStatus state);
 
   std::vector<Animal> animals_;

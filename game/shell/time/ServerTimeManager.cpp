@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/events/GoldenPassModule.h"
+#include "game/minigames/hub/CollectModule.h"
 #include "game/net/WebsocketClient.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/shell/GameManager.h"
@@ -61,6 +62,7 @@ Task<> ServerTimeManager::CheckAcrossTheDay(std::stop_token stop) {
     if (Today() <= day_) continue;
     GameManager::UIModule().CloseDialog("GoldenPassDialog");
     GameManager::GoldenPassModule().DailyRefresh();
+    if (GameManager::CollectModule().isMushroomLoaded) MushroomValues::SendGetMushroomRewardCount();
     LogInfo(" utc 时间 {} , 进行每日刷新", DateUtil::ToCommonFormat(day_));
     day_ = Today();
   }

@@ -159,11 +159,13 @@ TEST_F(MushroomWalkTest, ARefusedHarvestIsThereAgain) {
 
 TEST_F(MushroomWalkTest, BeyondTheDaysLimitNothingIsPaidAndTheScreenSaysSo) {
   server::Player& player = ServerPlayer();
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  test.clock.Step(4 * 3600);  // some have withered meanwhile, and a new day has begun
+  test.Play(2);
   test.server.realm.Do(
       [&] { server::SetPlayValue(player, int(GameModuleId::Mushroom), "RewardCount", "98"); });
-  ASSERT_NO_FATAL_FAILURE(Enter());
-  test.clock.Step(4 * 3600);  // some have withered meanwhile
-  test.Play(1);
+  MushroomValues::SendGetMushroomRewardCount();
+  test.Play(0.5);
   LanguageManager::SelectLang("zh");
   Sweep(0);
   test.Play(3);

@@ -138,9 +138,9 @@ void Bobber::CloseBobber() {
   if (!angler_) return;
   BobberReset(FishState::Ready, 0);
   Npc().PlayFishingBeginAnim("Idle00");
-  // The camera goes back to how the player had turned it.
+  // The camera goes back to the island, turned as the player had it.
   View().SetDistances(cameraDistances_);
-  View().FocusCameraOnGameObject(angler_->Position() + kView, {.seconds = kSeconds});
+  View().FocusCameraOnGameObject(angler_->Position(), {.seconds = kSeconds});
   const Vec2 from = View().PitchAndYaw();
   const float turn = std::remainder(cameraDirection_.y - from.y, 360.f);
   Tween::Value<float>(angler_, 0, 1, kSeconds, [from, turn, pitch = cameraDirection_.x](const float& t) {
@@ -251,7 +251,10 @@ void Bobber::ShowTension() {
   tension_->SetDown();
 }
 
+bool Bobber::IsResting() const { return Run::Get<Clock>().Time() < restUntil_; }
+
 void Bobber::BobberReset(FishState endState, float seconds) {
+  constexpr double kRest = 1.5;
   cast_.Stop();
   StopMoveBobber();
   Tween::KillAll(float_);
@@ -261,6 +264,7 @@ void Bobber::BobberReset(FishState endState, float seconds) {
   if (line_->ActiveSelf() || fishState_ == FishState::Casting) Npc().PlayFishingBeginAnim("FishingEnd");
   if (auto* panel = GoFishPanel::Get()) panel->ShowStashButton();
   fishState_ = FishState::Over;
+  if (endState == FishState::Over) restUntil_ = Run::Get<Clock>().Time() + kRest;
   Forget([](Bobber& self, FishState endState, float seconds, std::stop_token stop) -> Task<> {
     if (seconds > 0) co_await Delay(seconds, stop);
     self.PutAwayFloat();

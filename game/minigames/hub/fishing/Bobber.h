@@ -49,6 +49,8 @@ class Bobber : public PerSignIn {
   void Dip();         // it touches the float
   void Mesichthys();  // it bites
 
+  // The last cast has just ended: who taps on in the heat of the fight doesn't cast again.
+  bool IsResting() const;
   FishState GetFishState() const { return fishState_; }
   void SetFishState(FishState state) { fishState_ = state; }
   // Where the float has come down.
@@ -79,6 +81,7 @@ class Bobber : public PerSignIn {
   FishState fishState_ = FishState::Ready;
   Vec3 landingPoint_{0};
   bool isShow_ = false, isDown_ = false;
+  double restUntil_ = 0;
 
   Vec2 cameraDistances_{0}, cameraDirection_{0};
   Tween reeling_, pulse_;

@@ -1,5 +1,7 @@
 #include "game/minigames/hub/fishing/FishDialog.h"
 
+#include "engine/core/Clock.h"
+#include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
@@ -22,7 +24,13 @@ constexpr Grade kGrades[] = {{{30006, 30106, 30206}, "fish_grade_1", 0x62C513},
 
 }  // namespace
 
+bool FishDialog::IsCanCloseByClickMask() const {
+  constexpr double kSeconds = 1.5;
+  return Run::Get<Clock>().Time() > shownAt_ + kSeconds;
+}
+
 void FishDialog::ShowStart() {
+  shownAt_ = Run::Get<Clock>().Time();
   confirmBtn->onClick.Add([this] { Close(); });
   for (const ItemConf& fish : dialogContext.commonItems) {
     const Phrase name = LanguageHelper::Text(ItemInfo::GetItemNameById(fish.id));

@@ -24,6 +24,11 @@ class FishDialog : public UI::DialogWith<FishDialogContext> {
   FIELDS(fishName, fishInfo, grade, icon, confirmBtn)
 
   void ShowStart() override;
+  // Not by a tap that was still meant for the fish.
+  bool IsCanCloseByClickMask() const override;
+
+ private:
+  double shownAt_ = 0;
 };
 
 }  // namespace game

@@ -19,6 +19,20 @@ namespace {
 
 Bobber& TheBobber() { return Run::Get<Bobber>(); }
 
+std::string_view HintOf(FishState state) {
+  switch (state) {
+    case FishState::Casting:
+    case FishState::Landing:
+    case FishState::Waiting:
+      return "fish_hint_wait";
+    case FishState::Bite:
+    case FishState::Fight:
+      return "fish_hint_hold";
+    default:
+      return "fish_hint_cast";
+  }
+}
+
 }  // namespace
 
 GoFishPanel* GoFishPanel::Get() { return Run::Get<TheUI>().GetPanel<GoFishPanel>(); }
@@ -58,7 +72,7 @@ void GoFishPanel::Awake() {
 void GoFishPanel::TensionDown() {
   Bobber& bobber = TheBobber();
   bobber.SetIsDown(true);
-  if (bobber.GetFishState() == FishState::Over) bobber.SetFishState(FishState::Ready);
+  if (bobber.GetFishState() == FishState::Over && !bobber.IsResting()) bobber.SetFishState(FishState::Ready);
   bobber.OpenMoveBobber();
   if (bobber.GetFishState() == FishState::Bite) return bobber.ShowTension();
   if (bobber.GetFishState() == FishState::Fight) bobber.GetTension()->SetDown();
@@ -72,7 +86,17 @@ void GoFishPanel::TensionUp() {
 }
 
 void GoFishPanel::Update() {
-  if (GoFish->ActiveSelf()) RefreshPowerValue(GameManager::CollectModule().countTime);
+  if (!GoFish->ActiveSelf()) return;
+  RefreshPowerValue(GameManager::CollectModule().countTime);
+  goFishedButton->interactable = !TheBobber().IsResting();
+  ShowHint();
+}
+
+void GoFishPanel::ShowHint() {
+  const Bobber& bobber = TheBobber();
+  const bool letsGo = bobber.GetFishState() == FishState::Fight && !bobber.GetTension()->ShouldHold();
+  hint->color = Color::Hex(letsGo ? 0xFFB938 : 0xFFFFFF);
+  hint->Set(LanguageHelper::Text(letsGo ? "fish_hint_release" : HintOf(bobber.GetFishState())));
 }
 
 void GoFishPanel::RefreshPowerValue(int curTime) {

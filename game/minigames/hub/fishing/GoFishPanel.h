@@ -23,8 +23,8 @@ class GoFishPanel : public BasePanelUI {
 
   Part<Object> GoFish;  // all of it
   Part<Button> goFishedButton, endFishedButton, baitButton, stashButton;
-  Part<Text> baitCount, baitTime;
-  FIELDS(GoFish, goFishedButton, endFishedButton, baitButton, stashButton, baitCount, baitTime)
+  Part<Text> baitCount, baitTime, hint;
+  FIELDS(GoFish, goFishedButton, endFishedButton, baitButton, stashButton, baitCount, baitTime, hint)
 
   void Awake() override;
   void Update() override;
@@ -33,6 +33,8 @@ class GoFishPanel : public BasePanelUI {
   void TensionDown();
   void TensionUp();
   void RefreshPowerValue(int curTime);
+  // What the button is for now.
+  void ShowHint();
 
   Subscriptions holds_;  // the camera and the screen
 };

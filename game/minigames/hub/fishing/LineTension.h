@@ -18,6 +18,8 @@ class LineTension {
 
   // `place` is where the fish is; see FishingValues::IsUnhook.
   Outcome Step(float seconds, int place);
+  // What mostly wins, told so early that the player can still follow.
+  bool ShouldHold() const { return value < (tensionState == Down ? 45 : 35); }
   // What the fish does next, by a number from 1 to 99: 0 and 1 come nearer, 2 and 3 swim to the side, 4
   // flees.
   int GetType(const BaitInfoConfData& bait, int drawn) const;

@@ -31,6 +31,7 @@ class Tension : public Component {
   void SetDown() { Turn(LineTension::Down); }
   void SetUp() { Turn(LineTension::Up); }
   float Value() const { return line_.value; }
+  bool ShouldHold() const { return line_.ShouldHold(); }
 
   void Update() override;
 

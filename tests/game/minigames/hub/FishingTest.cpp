@@ -29,21 +29,35 @@ class FightTest : public testing::Test {
  protected:
   // Presses when the line has slackened to `low`, and lets go at `high`. How many of 500 fights are won.
   int Wins(float low, float high) {
-    int wins = 0;
-    for (int seed = 0; seed < 500; ++seed) wins += Fight(low, high, seed) == LineTension::Outcome::Won;
-    return wins;
+    return Wins([=](const LineTension& line) {
+      return line.tensionState == LineTension::Down ? line.value < high : line.value <= low;
+    });
+  }
+  // Does what the screen says, that much later.
+  int WinsByHint(float reaction) {
+    return Wins([reaction, late = 0.f](const LineTension& line) mutable {
+      const bool isHeld = line.tensionState == LineTension::Down;
+      late = line.ShouldHold() == isHeld ? 0 : late + float(kFrame);
+      return late > reaction ? !isHeld : isHeld;
+    });
   }
 
  private:
-  LineTension::Outcome Fight(float low, float high, int seed) {
+  using Hand = std::function<bool(const LineTension&)>;  // whether it holds the button
+
+  int Wins(const Hand& hand) {
+    int wins = 0;
+    for (int seed = 0; seed < 500; ++seed) wins += Fight(hand, seed) == LineTension::Outcome::Won;
+    return wins;
+  }
+  LineTension::Outcome Fight(Hand hand, int seed) {
     std::minstd_rand dice{unsigned(seed + 1)};
     const FishItem& rules = config_.fishItem.front();
     const BaitInfoConfData& bait = *config_.GetBaitInfoConfData(CollectModule::kBaitItemId);
     LineTension line{.tensionState = LineTension::Down};
     float distance = 9.2f, left = 0, speed = 0;
     for (float time = 0; time < 120; time += float(kFrame)) {
-      const bool isHeld = line.tensionState == LineTension::Down;
-      const bool holds = isHeld ? line.value < high : line.value <= low;
+      const bool isHeld = line.tensionState == LineTension::Down, holds = hand(line);
       if (holds != isHeld) line.tensionState = holds ? LineTension::Down : LineTension::Up, left = 0;
       if ((left -= float(kFrame)) <= 0) {
         const int move = line.GetType(bait, std::uniform_int_distribution(1, 99)(dice));
@@ -69,6 +83,7 @@ TEST_F(FightTest, ASensibleRhythmWinsAndHoldingOnLoses) {
   EXPECT_EQ(Wins(-1, -1), 0) << "never touched";
   EXPECT_GT(Wins(20, 60), 400);
   EXPECT_GT(Wins(30, 75), 350) << "a bolder one";
+  EXPECT_GT(WinsByHint(0.3f), 400);
 }
 
 // --- On the beach ---
@@ -119,7 +134,12 @@ TEST_F(FishingTest, ACastABiteAFightAndAFish) {
     ASSERT_NE(bobber.GetFishState(), FishState::Bite);
     album.Add("fishing-5-fight");
     Fight();
+    for (int tap = 0; tap < 3; ++tap) {  // still in the rhythm
+      person.Tap(kButton);
+      test.Play(0.2);
+    }
     test.Play(2);
+    EXPECT_EQ(hub.GetDefaultBaitCnt(), bait - 1 - cast);
   }
   ASSERT_TRUE(person.Sees("FishDialog"));
   album.Add("fishing-6-fish");

@@ -16,7 +16,9 @@ void Sparkles::Paint(Painter& painter) {
   const float age = float(Run::Get<Clock>().UnscaledTime() - began_) / seconds;
   if (age >= 1) return;
   const Rect area = GetBox().Local();
-  const float left = 1 - age, way = 1 - left * left * left, arm = area.Size().y * 0.055f * left;
+  constexpr float kGrown = 0.15f;  // they all begin in one place, where large ones would be a blot
+  const float left = 1 - age, way = 1 - left * left * left;
+  const float arm = area.Size().y * 0.055f * std::min(left, age / kGrown);
   for (int i = 0; i < kSparks; ++i) {
     const bool inner = i % 2;
     const float angle = glm::radians(360.f * float(i) / kSparks);

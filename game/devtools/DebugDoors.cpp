@@ -9,7 +9,9 @@
 #include "game/devtools/CameraExample.h"
 #include "game/devtools/DebugViewDialog.h"
 #include "game/devtools/GridEditPanel.h"
+#include "game/events/GuildLeagueModule.h"
 #include "game/events/achievements/AchievementsDialog.h"
+#include "game/events/leagues/LeagueRewardDialogs.h"
 #include "game/events/liveevents/ActivityInfoDialog.h"
 #include "game/events/liveevents/ProgressRewardDialog.h"
 #include "game/guild/page/ExampleController.h"
@@ -155,6 +157,12 @@ void EventProgress() {
   const std::vector<int> events = GameManager::ActivityModule().GetActivityList();
   if (!events.empty()) UI::Show<ProgressRewardDialog>({events.front()});
 }
+void LeagueNotice() {
+  LeagueMatchTipDialog::ShowDialog(GuildLeagueModule::GetGuildLeagueRoomName(1),
+                                   LeagueMatchModule::GetLeagueMatchDesByMatchType(LeagueMatchType::Order));
+}
+void LeagueRewards() { CommonLeagueRewardDialog::ShowDialog(LeagueMatchType::Order, 1, kSomething); }
+void ClanRewards() { GuildLeagueRewardDialog::ShowDialog(1, kSomething, nullptr); }
 void Crystals() {
   const std::vector<CurrencyOffer> offers = CurrencyOffer::All();
   if (!offers.empty()) UI::Show<BuyCrystalDialog>(offers.front());
@@ -193,6 +201,9 @@ constexpr DebugDoor kDoors[] = {
     {"Achievement",          "AchievementsDialog",           Achievements},
     {"Event: rewards",       "ActivityRewardButtonBubble",   EventRewards},
     {"Event: progress",      "ProgressRewardDialog",         EventProgress},
+    {"League: notice",       "LeagueMatchTipDialog",         LeagueNotice},
+    {"League: rewards",      "CommonLeagueRewardDialog",     LeagueRewards},
+    {"League: clan rewards", "GuildLeagueRewardDialog",      ClanRewards},
 
     // The farm
     {"Missing goods",        "GetResourceDialog",            [] { GetResourceDialog::ShowDialog(kWheat, 2, 5); }},

@@ -5,6 +5,8 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/render/Palette.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Stage.h"
 #include "game/art/Catalogue.h"
 #include "game/art/ModelView.h"
 #include "game/art/icons/Icons.h"
@@ -74,8 +76,9 @@ void ResourceWheel3DController::Start() {
 }
 
 void ResourceWheel3DController::OnDisable() {
-  if (hasCamera_) Run::Get<CameraPerspective>().isInCharge = true;
-  hasCamera_ = false;
+  if (!std::exchange(hasCamera_, false)) return;
+  Run::Get<CameraPerspective>().isInCharge = true;
+  ShineOnFront(false);
 }
 
 void ResourceWheel3DController::WaveNowAndThen() {
@@ -107,6 +110,7 @@ void ResourceWheel3DController::OpenCam() {
   subscriptions_ += Run::Get<TheCamera>().SetCameraStatic();
   Run::Get<CameraPerspective>().isInCharge = false;
   hasCamera_ = true;
+  ShineOnFront(true);
   const Vec3 place = object->Position() + object->Rotation() * kFrom;
   const Vec3 way = object->Position() + object->Rotation() * kAt - place;
   const float pitch = glm::degrees(std::atan2(-way.y, glm::length(Vec2(way.x, way.z))));
@@ -117,9 +121,22 @@ void ResourceWheel3DController::OpenCam() {
              Tween::Rotate(camera, FromEuler({pitch, yaw, 0}), kCameraSeconds, {.ease = Ease::InOutQuad})});
 }
 
+// For most of the day the sun is behind the wheel. Seen from so near it comes from the front.
+void ResourceWheel3DController::ShineOnFront(bool isOn) {
+  constexpr Vec3 kSun{-0.5f, 0.9f, -0.9f};
+  Object* camera = Run::Get<TheCamera>().GetCamera();
+  std::optional<Ambience>* light = camera ? &camera->Get<Camera>()->light : nullptr;
+  if (!light) return;
+  light->reset();
+  if (!isOn) return;
+  *light = Run::Get<Stage>().ambience;
+  (*light)->sunDirection = glm::normalize(object->Rotation() * kSun);
+}
+
 void ResourceWheel3DController::CloseCam() {
   Object* camera = Run::Get<TheCamera>().GetCamera();
   if (!hasCamera_ || !camera) return;
+  ShineOnFront(false);
   const CameraBase::Pose pose = Run::Get<CameraPerspective>().GetPose();
   moving_.Kill();
   moving_ = Tween::Together(
@@ -226,7 +243,7 @@ void ResourceWheel3DController::FadeBackdrop(float alpha, float seconds) {
       this, 1 - alpha, alpha, seconds,
       [this](const float& now) {
         for (ModelView* ray : turntableImage_->GetAllInChildren<ModelView>())
-          ray->SetLook({.tint = Color(1, 1, 1, now), .castsShadow = false});
+          ray->SetLook({.tint = Color(1, 1, 1, now), .wash = Color(1, 0.95f, 0.8f), .castsShadow = false});
       },
       {.onComplete = [this, alpha] { turntableImage_->SetActive(alpha > 0); }});
 }

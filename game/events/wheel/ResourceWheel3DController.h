@@ -47,6 +47,7 @@ class ResourceWheel3DController : public View {
   void OnDisable() override;
 
  private:
+  void ShineOnFront(bool isOn);
   void ShowShelterBuild(bool isShow);
   void SetAngle(float degrees);
   // Each wheel has a face of its own.

@@ -31,6 +31,9 @@ bool WasHeld(Key key, const InputEvent& then) {
   return isHeld;
 }
 
+// Selected before the typing begins, a text is only a suggestion: the first key replaces it.
+bool IsOffered(const InputField& field) { return !field.IsFocused() && !field.Selected().empty(); }
+
 bool IsInWord(char letter) { return letter < 0 || std::isalnum(letter) || letter == '_'; }
 
 }  // namespace
@@ -46,7 +49,7 @@ void InputField::Focus() {
   if (!interactable || IsFocused()) return;
   if (InputField* other = Run::Get<Focused>().field) other->Unfocus();
   Run::Get<Focused>().field = this;
-  anchor_ = caret_ = text.size();
+  if (From() == To()) caret_ = anchor_ = text.size();
   blinkStart_ = Run::Get<Clock>().UnscaledTime();
   onFocus.Raise();
 }
@@ -161,13 +164,16 @@ void InputField::Replace(size_t from, size_t to, std::string_view by) {
 // A finger may be about to scroll what the field lies in, and counts only once it has lifted.
 void InputField::OnPointerDown(const PointerEvent& event) {
   if (event.pointer != PointerEvent::kMouseLeft) return;
+  const bool isOffered = IsOffered(*this);
   Focus();
+  if (isOffered) return;
   selects_ = Run::Get<Input>().IsHeld(Key::Shift);
   if (IsFocused()) MoveCaret(PositionAt(event.position));
   isDragging_ = IsFocused();
 }
 
 void InputField::OnPointerClick(const PointerEvent& event) {
+  const bool isOffered = IsOffered(*this);
   Focus();
   const bool wasDragged =
       glm::distance(event.position, event.pressPosition) > Run::Get<Pointers>().dragDistance;
@@ -176,7 +182,7 @@ void InputField::OnPointerClick(const PointerEvent& event) {
   const double before = std::exchange(lastClick_, event.time);
   if (before >= 0 && event.time - before < kDoubleClick)
     SelectWordAt(position);
-  else if (event.pointer != PointerEvent::kMouseLeft)
+  else if (event.pointer != PointerEvent::kMouseLeft && !isOffered)
     anchor_ = caret_ = position;
 }
 

@@ -1,5 +1,7 @@
 #include "game/events/AIDetectiveUtil.h"
 
+#include "engine/core/Clock.h"
+#include "engine/core/Run.h"
 #include "engine/core/Scheduler.h"
 #include "engine/core/Utf8.h"
 
@@ -8,12 +10,16 @@ namespace game {
 Task<> AIDetectiveUtil::TaskShowSliceDesLabel(Ref<Text> desLabel, std::stop_token stop, Phrase label,
                                               int intervalTime, std::function<void()> action) {
   const std::string whole = label.Str();
+  const Clock& clock = Run::Get<Clock>();
+  double due = clock.Time();  // a slow frame shows several characters at once
   try {
     for (size_t shown = 0; shown < whole.size();) {
       NextCharacter(whole, shown);
+      due += intervalTime / 1000.0;
+      if (due < clock.Time() && shown < whole.size()) continue;
       // In the end it is the phrase itself, which follows the language.
       desLabel->Set(shown < whole.size() ? Phrase::Markup(whole.substr(0, shown)) : label);
-      co_await Delay(intervalTime / 1000.0, stop);
+      co_await Delay(std::max(due - clock.Time(), 0.0), stop);
     }
   } catch (const Cancelled&) {
     LogInfo("---任务被取消");

@@ -82,7 +82,8 @@ bool HomeOrderItem::TriggerGuide() {
   const bool isReady = look->CurrentStateName() == "EnoughAnim",
              knowsGetting = !guide.IsGuideUnDo(kGuideGetTrading);
   const bool isDue = isReady ? knowsGetting && guide.IsGuideUnDo(kGuideSubTrading) : !knowsGetting;
-  if (!isDue || guide.IsGuideUnDo(kFirstOrderGuide)) return false;
+  // Who has sent an order before being shown how learns to bake first: the fairy teaches one thing at a time.
+  if (!isDue || guide.IsGuideUnDo(kFirstOrderGuide) || guide.IsGuideUnDo(GuideTypeForBreadNew)) return false;
   GameManager::NewGuideModule().TriggerGuide(isReady ? kGuideSubTrading : kGuideGetTrading);
   AddArrow(*animNode);
   return true;

@@ -65,7 +65,16 @@ bool PlayerControlsMouse::IsMouseOverUI() const {
 }
 
 bool PlayerControlsMouse::GetIsMove() const {
-  return glm::distance(pressStart_, position_) >= kTapDistance || HeldSeconds() >= kTapSeconds;
+  Vec2 start = pressStart_, end = position_;
+  double pressTime = pressTime_, time = time_;
+  // A button hears of a tap before this frame is read here, and a quick one lies wholly within it.
+  for (const InputEvent& event : Run::Get<Input>().Events()) {
+    using enum InputEvent::Kind;
+    const bool isDown = event.kind == MouseDown || event.kind == FingerDown;
+    if (isDown) start = event.position, pressTime = event.Time();
+    if (isDown || event.kind == MouseUp || event.kind == FingerUp) end = event.position, time = event.Time();
+  }
+  return glm::distance(start, end) >= kTapDistance || time - pressTime >= kTapSeconds;
 }
 
 Vec2 PlayerControlsMouse::GetCursorPosition() const {

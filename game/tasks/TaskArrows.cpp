@@ -13,7 +13,9 @@
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/tasks/tutorial/SoftGuideModule.h"
+#include "game/ui/Dialog.h"
 #include "game/ui/UILayerConst.h"
+#include "game/ui/UIModule.h"
 
 namespace game {
 
@@ -68,7 +70,9 @@ void TaskArrow::Update() {
 
 void TaskArrow::LateUpdate() {
   const Box* target = Box::Of(target_);
-  anim->SetActive(target && target_->Active());
+  const bool isCovered =
+      target && GameManager::UIModule().HasDialogOpen() && !target_->GetInParent<UI::Dialog>();
+  anim->SetActive(target && target_->Active() && !isCovered);
   if (!target) return;
   // Its tip reaches a little into the target.
   const Rect area = target->OnScreen();

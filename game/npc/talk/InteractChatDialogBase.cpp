@@ -39,7 +39,7 @@ void NpcInteractChatOptionItem::SetOptionItemData(const ws::NpcDialogData& line,
 
 void InteractChatDialogBase::ShowStart() {
   background->onClick.Add([this] { OnClickMask(); });
-  nextButton->onClick.Add([this] { RefreshChatPanel(0); });
+  for (const Part<Button>& next : {nextMask, nextButton}) next->onClick.Add([this] { RefreshChatPanel(0); });
   SetMaskBlurriness(true);
   SetChatObjState(true);
   ShowChatInfo();
@@ -78,16 +78,23 @@ void InteractChatDialogBase::RefreshChatPanel(int id) {
 Phrase InteractChatDialogBase::GetCurChatDataText() const { return TextOf(*curChatData); }
 
 void InteractChatDialogBase::ShowDesLabel() {
-  nextButton->object->SetActive(false);
+  ShowWayOn(false, false);
   reveal_.Stop();
   isRevealing_ = true;
   Forget(AIDetectiveUtil::TaskShowSliceDesLabel(contentDes, reveal_.Token(), GetCurChatDataText(),
                                                 kMillisecondsPerCharacter, [this] { ShowWhatFollows(); }));
 }
 
+void InteractChatDialogBase::ShowWayOn(bool toNext, bool toEnd) {
+  nextMask->object->SetActive(toNext);
+  nextButton->object->SetActive(toNext);
+  endHint->object->SetActive(toEnd);
+}
+
 void InteractChatDialogBase::ShowWhatFollows() {
   isRevealing_ = false;
-  nextButton->object->SetActive(!OffersChoice(*curChatData) && !curChatData->nextid().empty());
+  const bool isLast = curChatData->nextid().empty();
+  ShowWayOn(!isLast && !OffersChoice(*curChatData), isLast);
   if (!OffersChoice(*curChatData)) return;
   for (const int id : curChatData->nextid()) {
     const ws::NpcDialogData* answer = GetDialog(dialogContext.chatId, id);

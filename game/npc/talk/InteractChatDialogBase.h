@@ -30,8 +30,9 @@ class InteractChatDialogBase : public UI::DialogWith<InteractChatDialogBaseConte
   Part<Image> npcIcon;
   Part<Text> npcName, contentDes;
   Part<Object> optionContent;
-  Part<Button> nextButton;
-  FIELDS(background, npcIcon, npcName, contentDes, optionContent, nextButton)
+  Part<Button> nextMask, nextButton;  // with the button a tap anywhere goes on
+  Part<Text> endHint;                 // on the last line, which a tap ends
+  FIELDS(background, npcIcon, npcName, contentDes, optionContent, nextMask, nextButton, endHint)
 
   bool IfOpenShowDialogMask() const override { return false; }
   bool IsCanCloseByClickMask() const override { return false; }
@@ -64,6 +65,7 @@ class InteractChatDialogBase : public UI::DialogWith<InteractChatDialogBaseConte
   void SetMaskBlurriness(bool isOn);
   void OnClickMask();
   void ShowWhatFollows();
+  void ShowWayOn(bool toNext, bool toEnd);
 
   bool isRevealing_ = false;
   StopScope reveal_;

@@ -8,6 +8,7 @@
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/config/language/LanguageManager.h"
 #include "game/map/edit/BuildManager.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -84,11 +85,15 @@ void BubbleGuideTip::Open() {
   SetOpened(true);
   cloudsObj->SetActive(false);
   textBubbleObj->SetActive(true);
-  SpeechBox::Fit(*textBubbleObj, *guideTipTxt, 80);
-  const Vec3 rest = textBubbleObj->LocalScale();
-  Box::Of(object)->SetSize(Box::Of(textBubbleObj)->Size() * rest.x);  // all of it stays on the screen
+  const float rest = textBubbleObj->LocalScale().x;
+  const auto fit = [this, rest] {
+    SpeechBox::Fit(*textBubbleObj, *guideTipTxt, 80);
+    Box::Of(object)->SetSize(Box::Of(textBubbleObj)->Size() * rest);  // all of it stays on the screen
+  };
+  fit();
+  subscriptions_ += LanguageManager::OnLanguageChanged().Subscribe([fit](const std::string&) { fit(); });
   textBubbleObj->SetLocalScale(0);
-  Tween::Scale(textBubbleObj, rest.x, 0.5f, {.ease = Ease::OutBack});
+  Tween::Scale(textBubbleObj, rest, 0.5f, {.ease = Ease::OutBack});
 }
 
 bool BubbleGuideTip::IsInView() const {

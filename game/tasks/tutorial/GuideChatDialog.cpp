@@ -1,6 +1,7 @@
 #include "game/tasks/tutorial/GuideChatDialog.h"
 
 #include "engine/animation/Tween.h"
+#include "game/config/language/LanguageManager.h"
 
 namespace game {
 
@@ -39,6 +40,10 @@ Vec2 PlaceOf(GuideDialogPos place, Vec2 manual) {
 
 }  // namespace
 
+void GuideChatDialog::Start() {
+  subscriptions_ += LanguageManager::OnLanguageChanged().Subscribe([this](const std::string&) { FitBox(); });
+}
+
 void GuideChatDialog::Init(Phrase words, GuideDialogPos place, Vec2 manual) {
   Box::Of(object)->SetPosition(PlaceOf(place, manual));
   SetText(std::move(words));
@@ -48,8 +53,10 @@ void GuideChatDialog::Init(Phrase words, GuideDialogPos place, Vec2 manual) {
 
 void GuideChatDialog::SetText(Phrase words) {
   text->Set(std::move(words));
-  SpeechBox::Fit(*dialogRect, *text, 120);
+  FitBox();
 }
+
+void GuideChatDialog::FitBox() { SpeechBox::Fit(*dialogRect, *text, 120); }
 
 void GuideChatDialog::ShowDialog() {
   Tween::KillAll(object);

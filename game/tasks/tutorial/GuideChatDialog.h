@@ -23,7 +23,11 @@ class GuideChatDialog : public View {
   // Shrinks and goes.
   void HideDialog();
 
+  void Start() override;
+
  private:
+  void FitBox();
+
   Vec3 initialScale_{0};
 };
 

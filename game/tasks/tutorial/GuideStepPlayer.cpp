@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/core/Scheduler.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/FindShown.h"
 #include "engine/ui/Group.h"
@@ -125,11 +126,12 @@ void GuideStepPlayer::StopPointing() {
     if (shown) shown->object->SetActive(false);
 }
 
-// The target may scroll, or be part of a window that slides in.
+// The target may scroll, be part of a window that slides in, or be a button that can't be pressed yet.
 void GuideStepPlayer::LateUpdate() {
   if (!pointer->object->ActiveSelf()) return;
   const Box* target = Box::Of(pointedAt_);
-  const bool isShown = target && pointedAt_->Active();
+  const auto* button = target ? pointedAt_->Get<Button>() : nullptr;
+  const bool isShown = target && pointedAt_->Active() && (!button || button->interactable);
   pointer->object->GetOrAdd<Group>()->alpha = isShown ? 1.f : 0.f;
   if (!isShown) return;
   Box& box = *Box::Of(pointer->object);

@@ -81,6 +81,26 @@ TEST_F(InputFieldTest, TheMouseSelectsByDraggingAndByADoubleClick) {
   EXPECT_EQ(field->Selected(), "one two");
 }
 
+TEST_F(InputFieldTest, ATextThatIsOnlyOfferedGoesWithTheFirstKey) {
+  const Vec2 at = field->GetBox().OnScreen().Center();
+  using enum InputEvent::Kind;
+  for (const auto& [down, up] : {std::pair(InputEvent::Mouse(at, true), InputEvent::Mouse(at, false)),
+                                 std::pair(InputEvent::Finger(FingerDown, 0, at),
+                                           InputEvent::Finger(FingerUp, 0, at))}) {
+    field->Unfocus();
+    field->Set("Player_7");
+    field->SelectAll();
+    for (const InputEvent& event : {down, up}) {
+      Run::Get<Input>().Push(event);
+      Run::Get<Input>().NextFrame();
+      Run::Get<Pointers>().Update();
+      field->Update();
+    }
+    Send({InputEvent::Type("Ada")});
+    EXPECT_EQ(field->text, "Ada");
+  }
+}
+
 TEST_F(InputFieldTest, AnInputMethodComposesBeforeItWrites) {
   Send({InputEvent::Type("你 !")});
   Press(Key::Left);

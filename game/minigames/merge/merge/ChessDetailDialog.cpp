@@ -74,6 +74,7 @@ void ChessDetailDialog::ShowStart() {
   std::vector<int> related;
   if (isPlain) related = SourcesOf(shown);
   if (conf.produceType == ProduceType::Cycle) related = ProductsOf(shown);
+  txt_from->object->SetActive(conf.produceType != ProduceType::Once);
   txt_from->Set(LanguageHelper::Text(isPlain ? "merge_resource" : "merge_produce"));
   txtSource->object->SetActive(isPlain && related.empty());
   txtSource->Set(LanguageHelper::Text("merge_order"));

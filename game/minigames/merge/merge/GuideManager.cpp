@@ -20,31 +20,18 @@ constexpr GuideModel kNone;
 }  // namespace
 
 void GuideManager::Init() {
-  if (Run::Get<MainGameController>().Model().isPassGuide) return;
-  step_ = StepOfBoard();
-  Publish(PlayGuideEvent{});
-}
-
-// Only what the steps ask for has changed the board so far.
-int GuideManager::StepOfBoard() {
-  enum { kBegin, kMergeProduct = 2, kMergeTwins, kHandIn, kOpenBox, kFarewell };
   auto& rules = Run::Get<MainGameController>();
-  const auto fits = [&](int step) {
-    const auto& [type, text, from, to] = kSteps[step];
-    return rules.Model().PieceAt(from) && rules.Model().PieceAt(to) && rules.CheckCanMerge(from, to, false);
-  };
-  if (rules.Model().orderIndex > 0) return rules.HasGift() ? kOpenBox : kFarewell;
-  if (rules.CheckCanClaim(rules.Model().orderModel)) return kHandIn;
-  return fits(kMergeTwins) ? kMergeTwins : fits(kMergeProduct) ? kMergeProduct : kBegin;
+  if (rules.Model().isPassGuide) return;
+  rules.Model().isPassGuide = true;
+  rules.Hub().SendIsPassGuide(true);
+  step_ = 0;
+  Publish(PlayGuideEvent{});
 }
 
 void GuideManager::PlayNextGuide() {
   if (!IsInGuide()) return;
   Publish(CloseGuideEvent{});
   if (++step_ < int(std::size(kSteps))) return Publish(PlayGuideEvent{});
-  auto& rules = Run::Get<MainGameController>();
-  rules.Model().isPassGuide = true;
-  rules.Hub().SendIsPassGuide(true);
   End();
 }
 

@@ -1,5 +1,5 @@
-// The merge game's tutorial: seven steps, once for each board. While it runs, the board allows nothing
-// but what the step asks for.
+// The merge game's tutorial: seven steps, once for each board, however far the player gets. While it runs,
+// the board allows nothing but what the step asks for.
 #pragma once
 #include <string_view>
 
@@ -21,10 +21,10 @@ struct GuideModel {
 
 class GuideManager {
  public:
-  // Begins, or goes on where the player left it, unless this board has had it.
+  // Begins, unless it ever has on this board.
   void Init();
   void PlayNextGuide();
-  // The player has left. What is left of it comes the next time.
+  // The board is free again.
   void End() { step_ = kNotRunning; }
 
   bool IsInGuide() const { return step_ != kNotRunning; }
@@ -35,8 +35,6 @@ class GuideManager {
   ChessPos GetGuideChessPos2() const { return Current().pos2; }
 
  private:
-  static int StepOfBoard();
-
   static constexpr int kNotRunning = -1;
   int step_ = kNotRunning;
 };

@@ -54,7 +54,7 @@ void ChessView::SetShow() {
   ChessModel* piece = model.PieceAt(chessPos);
   const CoverType cover = model.Cover(chessPos);
   object->SetActive(piece || cover != CoverType::None);
-  if (!move_.Running()) Place();
+  if (!isDragging_ && !move_.Running()) Place();
   box->SetActive(cover == CoverType::Box);
   bag->SetActive(cover == CoverType::PlasticBag);
   img_icon->object->SetActive(piece && cover != CoverType::Box);
@@ -122,6 +122,17 @@ void ChessView::StopBreathAnim() {
   breath_.Kill();
   breathHintRoot->SetLocalScale(1);
   Box::Of(breathHintRoot.Get())->SetPosition(Vec2(0));
+}
+
+void ChessView::StartEnergyBreath() {
+  StopEnergyBreath();
+  Tween::Scale(img_energy->object, 1.3f, 0.5f,
+               {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
+}
+
+void ChessView::StopEnergyBreath() {
+  Tween::KillAll(img_energy->object);
+  img_energy->object->SetLocalScale(1);
 }
 
 void ChessView::OnPointerDown(const PointerEvent&) { Publish(MergeTouchEvent{true}); }
@@ -197,8 +208,10 @@ void MergeBoardView::OnChessClick(ChessPos pos) {
   const ChessModel* piece = Rules().Model().PieceAt(pos);
   if (Rules().Model().curSelectChess != pos)
     SelectChess(pos);
+  else if (Rules().CheckHasUpCover(pos))
+    return;
   else if (piece && piece->CheckIsProduceChess())
-    return Rules().CheckHasUpCover(pos) ? void() : Produce(pos);
+    return Produce(pos);
   GetChessViewByChessPos(pos)->PlayClickEffect();
 }
 

@@ -52,6 +52,9 @@ class ChessView : public View, public PressTarget, public DragTarget {
   // Leans towards another one, again and again.
   void ShowBreathAnim(const ChessView& other);
   void StopBreathAnim();
+  // The mark of a full producer beats, too. Nothing on the board asks for it.
+  void StartEnergyBreath();
+  void StopEnergyBreath();
 
   // The picture of a piece; nothing for one without a row.
   static std::string GetChessIconByChessId(int chessId);

@@ -33,6 +33,17 @@ int ChessPos::StepDistance(ChessPos a, ChessPos b) {
   return std::abs(a.row - b.row) + std::abs(a.col - b.col);
 }
 
+float ChessPos::Distance(ChessPos a, ChessPos b) {
+  return std::hypot(float(a.row - b.row), float(a.col - b.col));
+}
+
+std::vector<ChessPos> ChessPos::GetValidRoundPos(int rows, int columns) const {
+  std::vector<ChessPos> cells;
+  for (int r = std::max(0, row - 1); r <= std::min(rows - 1, row + 1); ++r)
+    for (int c = std::max(0, col - 1); c <= std::min(columns - 1, col + 1); ++c) cells.push_back({r, c});
+  return cells;
+}
+
 std::vector<ChessPos> ChessPos::GetRoundPos() const { return {GetLeft(), GetRight(), GetUp(), GetDown()}; }
 
 // --- Pieces ---
@@ -74,6 +85,11 @@ bool ChessModel::CheckIsCanProduce() { return CheckIsProduceChess() && RemaindVa
 int ChessModel::GetRecoverTime() {
   if (!IsInCoolDown()) return 0;
   return int(std::ceil(SecondsPerPoint() * (chessConf->produceValue - remaindValuePoint_)));
+}
+
+int ChessModel::RemainedCoolDownTime() {
+  const int time = GetRecoverTime();
+  return time == 0 ? 0 : std::max(1, int(std::ceil(time - SecondsSince(lastConsumTime_))));
 }
 
 void ChessModel::ConsumeValue(int points) {

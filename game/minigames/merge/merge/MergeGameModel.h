@@ -17,6 +17,7 @@ struct ChessPos {
   bool operator==(const ChessPos&) const = default;
   std::string ToString() const;
   static int StepDistance(ChessPos a, ChessPos b);
+  static float Distance(ChessPos a, ChessPos b);
 
   ChessPos GetLeft() const { return {row, col - 1}; }
   ChessPos GetRight() const { return {row, col + 1}; }
@@ -24,6 +25,8 @@ struct ChessPos {
   ChessPos GetDown() const { return {row + 1, col}; }
   // Left, right, up and down, whether they are on the board or not.
   std::vector<ChessPos> GetRoundPos() const;
+  // Itself and all that touch it, row by row, as far as they are on such a board.
+  std::vector<ChessPos> GetValidRoundPos(int rows, int columns) const;
 };
 
 // A piece as the server keeps it.
@@ -60,8 +63,10 @@ class ChessModel {
 
   int RemaindValuePoint();
   bool IsInCoolDown();
-  // Seconds until a resting one is full; else 0.
+  // Seconds until a resting one is full, counted from the last point that came back; else 0.
   int GetRecoverTime();
+  // The same from now on.
+  int RemainedCoolDownTime();
 
   ChessSavedData GetSavedData();
 

@@ -21,18 +21,25 @@ void MergeGuideView::ShowHand(bool isShown) {
   handImage->object->SetActive(isShown && from_);
   if (!handImage->object->ActiveSelf()) return;
   handImage->object->SetPosition(from_->Position());
+  handImage->object->SetLocalScale(1);
+  handImage->color.a = 1;
   if (to_) SwipeHand();
 }
 
 void MergeGuideView::SwipeHand() {
-  constexpr float kSwipe = 1.5f, kWait = 0.5f;
+  constexpr float kSwipe = 1.5f, kWait = 0.5f, kFade = 0.3f, kRest = 0.2f;
   Object* hand = handImage->object;
   const Vec3 start = hand->LocalPosition(), end = hand->Parent()->ToLocal(to_->Position());
-  swipe_ = Tween::Chain(hand,
-                        {Tween::Pause(kWait), Tween::Scale(hand, 0.85f, 0.2f),
-                         Tween::Move(hand, end, kSwipe, {.ease = Ease::InOutQuad}),
-                         Tween::Scale(hand, 1, 0.2f), Tween::Pause(0.3f), Tween::Move(hand, start, 0.01f)},
-                        {.loops = Tween::kForever});
+  const auto fade = [this](float alpha) {
+    return Tween::To<&Image::color>(handImage.Get(), {1, 1, 1, alpha}, kFade);
+  };
+  const auto press = [hand](float scale) { return Tween::Scale(hand, scale, kRest); };
+  handImage->color.a = 0;
+  swipe_ = Tween::Chain(
+      hand,
+      {Tween::Call([hand, start] { hand->SetLocalPosition(start); }), Tween::Pause(kWait), fade(1),
+       press(0.85f), Tween::Move(hand, end, kSwipe, {.ease = Ease::InOutQuad}), press(1), fade(0)},
+      {.loops = Tween::kForever});
 }
 
 void MergeGuideView::Follow() {
@@ -53,6 +60,8 @@ void MergeGuideView::Follow() {
     high = isFirst ? other : glm::max(high, other);
     isFirst = false;
   }
+  // On whole pixels: else a pale line shows where two veils meet.
+  low = glm::round(low / unit) * unit, high = glm::round(high / unit) * unit;
   const Rect veils[] = {{0, 0, size.x, low.y},
                         {0, high.y, size.x, size.y - high.y},
                         {0, low.y, low.x, high.y - low.y},

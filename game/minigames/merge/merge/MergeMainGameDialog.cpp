@@ -68,6 +68,7 @@ void MergeMainGameDialog::ShowStart() {
   boardViewController->OnShow();
   orderItem->scoreTarget = rewardPanel->object;
   orderItem->giftTarget = btn_giftBox->object;
+  orderItem->energyTarget = topPanel->object;
   orderItem->Init(Rules().Model().orderModel);
   // The season's end closes the game, as any other way out does.
   rewardPanel->InitShow(hub.GetSortedChestList(GameModuleId::Merge), hub.mergeScore, [this] { Dismiss(); });
@@ -80,11 +81,15 @@ void MergeMainGameDialog::ShowStart() {
 }
 
 void MergeMainGameDialog::Refresh() {
-  constexpr double kPause = 30;  // a server that refuses that, too, isn't asked again and again
-  const double now = Run::Get<Clock>().RealTime();
-  if (now < nextTelling_ || !GameManager::CollectModule().mergeGameModel) return;
-  nextTelling_ = now + kPause;
-  GameManager::CollectModule().SendAll();
+  if (tellAt_ == 0) tellAt_ = std::max(Run::Get<Clock>().RealTime(), nextTelling_);
+}
+
+// A server that refuses that, too, is told again, but ever more seldom.
+void MergeMainGameDialog::TellAnew() {
+  tellAt_ = 0;
+  nextTelling_ = Run::Get<Clock>().RealTime() + pause_;
+  pause_ *= 2;
+  if (GameManager::CollectModule().mergeGameModel) GameManager::CollectModule().SendAll();
 }
 
 void MergeMainGameDialog::OnChessChange() {
@@ -114,10 +119,11 @@ void MergeMainGameDialog::RefreshRightPanel() {
 }
 
 void MergeMainGameDialog::Update() {
+  if (tellAt_ > 0 && Run::Get<Clock>().RealTime() >= tellAt_) TellAnew();
   if (hintTime_ > 0 && Run::Get<Clock>().Time() >= hintTime_) ShowBreathHint();
   MergeGameModel& model = Rules().Model();
   ChessModel* piece = model.PieceAt(model.curSelectChess);
-  const int left = piece && piece->CheckIsProduceChess() ? piece->GetRecoverTime() : 0;
+  const int left = piece && piece->CheckIsProduceChess() ? piece->RemainedCoolDownTime() : 0;
   if (std::exchange(shownCountDown_, left) == left) return;
   txtCountDown->object->SetActive(left > 0);
   txtCountDown->Set(MergeTopPanel::GetTimeString(left));
@@ -142,6 +148,17 @@ void MergeMainGameDialog::OnGiftBoxClick() {
     EventTipMessage::ShowTipMessage(LanguageHelper::Text("merge_gift_empty"));
   }
   Guide().PlayNextGuide();
+}
+
+void MergeMainGameDialog::StartGiftBreath() {
+  StopGiftBreath();
+  Tween::Scale(img_giftBox->object, 1.2f, 0.5f,
+               {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
+}
+
+void MergeMainGameDialog::StopGiftBreath() {
+  Tween::KillAll(img_giftBox->object);
+  img_giftBox->object->SetLocalScale(1);
 }
 
 // --- The tutorial ---
@@ -186,7 +203,9 @@ void MergeMainGameDialog::ShowBreathHint() {
 // --- Leaving ---
 
 void MergeMainGameDialog::Dismiss() {
-  if (!std::exchange(isLeaving_, true)) Forget(CloseWithDelay(Ref(this)));
+  if (std::exchange(isLeaving_, true)) return;
+  RunExitAction();
+  Forget(CloseWithDelay(Ref(this)));
 }
 
 Task<> MergeMainGameDialog::CloseWithDelay(Ref<MergeMainGameDialog> dialog) {
@@ -196,9 +215,14 @@ Task<> MergeMainGameDialog::CloseWithDelay(Ref<MergeMainGameDialog> dialog) {
   Run::Get<TheUI>().GetCloudUI().CloudOut();
 }
 
+void MergeMainGameDialog::RunExitAction() {
+  if (const auto action = std::exchange(dialogContext.exitAction, {})) action();
+}
+
 void MergeMainGameDialog::CloseStart() {
   Guide().End();
-  if (dialogContext.exitAction) dialogContext.exitAction();
+  if (tellAt_ > 0) TellAnew();
+  RunExitAction();
   FirebaseAnalyticsUtil::LogMergeCloseEvent(Rules().Model().energyNum, Rules().GetCollectSetString(),
                                             std::to_string(Rules().Model().orderIndex));
 }

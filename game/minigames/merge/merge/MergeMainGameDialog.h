@@ -26,7 +26,7 @@ class MergeTopPanel : public View {
 };
 
 struct MergeMainGameDialogContext {
-  std::function<void()> exitAction;  // runs on every way out
+  std::function<void()> exitAction;  // runs once on every way out, before the clouds come
 };
 
 class MergeMainGameDialog : public UI::DialogWith<MergeMainGameDialogContext>, public PressTarget {
@@ -60,6 +60,10 @@ class MergeMainGameDialog : public UI::DialogWith<MergeMainGameDialogContext>, p
   void CloseStart() override;
   void Update() override;
 
+  // The present's picture beats. Nothing in the game asks for it.
+  void StartGiftBreath();
+  void StopGiftBreath();
+
   void OnPointerDown(const PointerEvent&) override { StopBreathHint(); }
   void OnPointerUp(const PointerEvent&) override { RestartShowBreathHint(); }
 
@@ -73,8 +77,11 @@ class MergeMainGameDialog : public UI::DialogWith<MergeMainGameDialogContext>, p
   void RestartShowBreathHint();
   void ShowBreathHint();
   static Task<> CloseWithDelay(Ref<MergeMainGameDialog> dialog);
+  void RunExitAction();
+  void TellAnew();
 
-  double nextTelling_ = 0;
+  double tellAt_ = 0;  // when the server is told the board anew; 0: it knows it
+  double nextTelling_ = 0, pause_ = 30;
   double hintTime_ = 0;  // when the hint comes; 0: none does
   std::vector<Ref<ChessView>> breathChessViews_;
   int shownCountDown_ = -1;

@@ -1,6 +1,7 @@
 #include "game/minigames/merge/merge/MergeOrderView.h"
 
 #include "engine/core/Random.h"
+#include "engine/ui/ViewBuilder.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/merge/merge/ChessDetailDialog.h"
 #include "game/minigames/merge/merge/GuideManager.h"
@@ -12,6 +13,7 @@ namespace game {
 
 VIEW(OrderNeedItem, View, "Merge/OrderNeedItem")
 VIEW(OrderRewardItem, View, "Merge/OrderRewardItem")
+VIEW(MergeRewardFlyItem, View, "Merge/MergeRewardFlyItem")
 VIEW(MergeOrderView, View, "Merge/OrderView")
 
 namespace {
@@ -27,30 +29,35 @@ std::string IconOf(int reward) {
                                          : ChessView::GetChessIconByChessId(reward);
 }
 
-// A picture that flies from one thing to another, faster and faster along a curve, and is gone.
-void Fly(const std::string& sprite, Object& layer, const Vec3& from, const Vec3& to, float size,
-         float delay) {
-  constexpr float kSeconds = 0.82f;
-  Box* box = Box::Create("flight", &layer, Vec2(size));
-  Object* object = box->object;
+// A piece that flies from one thing to another, faster and faster along a curve, and is gone.
+constexpr float kFlight = 0.82f;
+void Fly(const std::string& sprite, Object& layer, const Vec3& from, const Vec3& to, float size) {
+  Object* object = Box::Create("flight", &layer, Vec2(size))->object;
   object->Add<Image>()->sprite = sprite;
   object->SetPosition(from);
   const Vec3 rise = Vec3(0, glm::length(to - from) * 0.25f, 0);
   const Vec3 first = from + rise, second = (from + to) * 0.5f + rise;
-  Tween::Value<float>(object, 0, 1, kSeconds,
+  Tween::Chain(object, {Tween::Scale(object, 1.1f, 0.3f, {.ease = Ease::InQuad}),
+                        Tween::Scale(object, 1, 0.4f, {.ease = Ease::Linear})});
+  Tween::Value<float>(object, 0, 1, kFlight,
                       [=](float t) {
                         const float u = 1 - t;
                         object->SetPosition(u * u * u * from + 3 * u * u * t * first +
                                             3 * u * t * t * second + t * t * t * to);
                       },
-                      {.ease = Ease::InQuad, .delay = delay, .onComplete = [object] { object->Destroy(); }});
+                      {.ease = Ease::InQuad, .onComplete = [object] { object->Destroy(); }});
+}
+
+Tween Squash(Object* object, Vec2 scale, float seconds) {
+  return Tween::Scale(object, Vec3(scale, 1), seconds, {.ease = Ease::Linear});
 }
 
 }  // namespace
 
-void OrderNeedItem::Init(int chessId, int need, int current) {
+void OrderNeedItem::Init(int chessId, int need, int current, bool canClaim) {
   look->SetCurrentState(current < need ? "NotEnough" : "Enough");
   img_icon->sprite = ChessView::GetChessIconByChessId(chessId);
+  txt_progress->object->SetActive(!canClaim);
   txt_progress->Set(fmt::format("{}/{}", current, need));
   btn_detail->onClick.Set([chessId] { ChessDetailDialog::ShowDialog(chessId); });
 }
@@ -58,6 +65,21 @@ void OrderNeedItem::Init(int chessId, int need, int current) {
 void OrderRewardItem::Init(OrderModel::Reward reward) {
   img_icon->sprite = IconOf(reward.id);
   txt_num->Set(fmt::format("x{}", reward.num));
+  object->SetLocalScale(1);
+}
+
+void MergeRewardFlyItem::PlayFlyAni(OrderModel::Reward reward, const Vec3& from, const Vec3& to) {
+  constexpr float kUnitsPerSecond = 2500, kShortestFlight = 0.2f;
+  image->sprite = IconOf(reward.id);
+  numberText->Set(std::to_string(reward.num));
+  object->SetPosition(from);
+  object->SetLocalScale(0.3f);
+  const float flight = std::clamp(glm::length(to - from) / kUnitsPerSecond, kShortestFlight, kLongestFlight);
+  Tween::Chain(object,
+               {Tween::Scale(object, 1.3f, 0.25f, {.ease = Ease::OutBack}), Tween::Pause(kShow - 0.25f),
+                Tween::Together(object, {Tween::MoveInWorld(object, to, flight, {.ease = Ease::InQuad}),
+                                         Tween::Scale(object, 0.7f, flight)})},
+               {.onComplete = [this] { object->Destroy(); }});
 }
 
 void MergeOrderView::Init(const OrderModel& order) {
@@ -74,12 +96,13 @@ void MergeOrderView::Refresh() {
   if (isPlayingAni_) return;
   needs->columns = std::min(2, int(orderModel_.items.size()));
   rewards->columns = int(orderModel_.rewards.size());
-  needs.Show(orderModel_.items, [](OrderNeedItem& item, const OrderItemModel& need) {
-    item.Init(need.chessId, need.need, Rules().GetChessNumTotal(need.chessId));
+  const bool canClaim = Rules().CheckCanClaim(orderModel_);
+  needs.Show(orderModel_.items, [canClaim](OrderNeedItem& item, const OrderItemModel& need) {
+    item.Init(need.chessId, need.need, Rules().GetChessNumTotal(need.chessId), canClaim);
   });
   rewards.Show(orderModel_.rewards,
                [](OrderRewardItem& item, const OrderModel::Reward& reward) { item.Init(reward); });
-  ToggleClaimButton(Rules().CheckCanClaim(orderModel_));
+  ToggleClaimButton(canClaim);
 }
 
 void MergeOrderView::ToggleClaimButton(bool canClaim) {
@@ -90,13 +113,27 @@ void MergeOrderView::ToggleClaimButton(bool canClaim) {
   if (canClaim) {
     button->SetActive(true);
     button->SetLocalScale(Vec3(0, 1, 1));
-    claim_ = Tween::Chain(button, {Tween::Scale(button, Vec3(1.3f, 1, 1), 0.23f, {.ease = Ease::Linear}),
-                                   Tween::Scale(button, Vec3(0.97f, 1, 1), 0.13f, {.ease = Ease::Linear}),
-                                   Tween::Scale(button, 1, 0.07f, {.ease = Ease::Linear})});
+    claim_ = Tween::Chain(button, {Squash(button, {1.3f, 1}, 0.23f), Squash(button, {0.97f, 1}, 0.13f),
+                                   Squash(button, {1, 1}, 0.07f)});
   } else {
-    claim_ =
-        Tween::Scale(button, Vec3(0, 1, 1), 0.3f, {.onComplete = [button] { button->SetActive(false); }});
+    button->SetLocalScale(1);
+    claim_ = Tween::Chain(
+        button,
+        {Squash(button, {0.97f, 1}, 0.07f), Squash(button, {1.3f, 1}, 0.13f), Squash(button, {0, 1}, 0.23f)},
+        {.onComplete = [this, button] {
+          button->SetActive(false);
+          if (isPlayingAni_) ShowCheck();
+        }});
   }
+}
+
+void MergeOrderView::ShowCheck() {
+  Object* check = img_check->object;
+  check->SetActive(true);
+  check->SetLocalScale(0);
+  GameManager::SoundModule().PlayMergeSound(MergeAudioType::OrderFinish);
+  Tween::Chain(check, {Squash(check, Vec2(1.2f), 0.07f), Squash(check, Vec2(0.8f), 0.07f),
+                       Squash(check, Vec2(1), 0.07f)});
 }
 
 void MergeOrderView::OnClaimClick() {
@@ -109,15 +146,23 @@ void MergeOrderView::FlyPieces() {
   for (const auto& [chessId, pos] : Rules().Model().orderChessDataList)
     Fly(ChessView::GetChessIconByChessId(chessId), *object->Parent(),
         board->GetChessViewByChessPos(pos)->object->Position(), img_customerIcon->object->Position(),
-        board->Places().ChessSize(), 0);
+        board->Places().ChessSize());
 }
 
 void MergeOrderView::FlyReward(int index) {
-  const int id = orderModel_.rewards[size_t(index)].id;
+  constexpr float kShrink = 0.5f;
+  const OrderModel::Reward reward = orderModel_.rewards[size_t(index)];
   OrderRewardItem* item = rewards[index];
-  const Ref<Object>& target = id == OrderModel::kScore ? scoreTarget : giftTarget;
-  if (!item || !target || id == OrderModel::kEnergy) return;
-  Fly(IconOf(id), *object->Parent(), item->img_icon->object->Position(), target->Position(), 90, 0.2f);
+  const Ref<Object> target = reward.id == OrderModel::kScore    ? scoreTarget
+                             : reward.id == OrderModel::kEnergy ? energyTarget
+                                                                : giftTarget;
+  if (!item || !target) return;
+  Tween::Scale(item->object, 0, kShrink, {.onComplete = [this, item, reward, target] {
+                 if (target)
+                   Run::Get<Views>()
+                       .Open<MergeRewardFlyItem>(object->Parent())
+                       ->PlayFlyAni(reward, item->object->Position(), target->Position());
+               }});
 }
 
 // The rules have done all of it when this begins.
@@ -126,19 +171,14 @@ Task<> MergeOrderView::PlayOrderClaimAni(std::stop_token stop) {
   Rules().OnOrderClaimClick();
   GameManager::SoundModule().PlayMergeSound(MergeAudioType::OrderClaim);
   FlyPieces();
-  co_await Delay(0.82, stop);
-  co_await Tween::Chain(
-      object,
-      {Tween::Scale(object, Vec3(0.9f, 0.85f, 1), 0.1f), Tween::Scale(object, Vec3(1.07f, 1.1f, 1), 0.13f),
-       Tween::Scale(object, Vec3(0.97f, 0.97f, 1), 0.13f), Tween::Scale(object, 1, 0.13f)})
+  co_await Delay(kFlight, stop);
+  co_await Tween::Chain(object, {Squash(object, {0.9f, 0.85f}, 0.1f), Squash(object, {1.07f, 1.1f}, 0.13f),
+                                 Squash(object, {0.97f, 0.97f}, 0.13f)})
       .End(stop);
   ToggleClaimButton(false);
-  img_check->object->SetActive(true);
-  img_check->object->SetLocalScale(0);
-  Tween::Scale(img_check->object, 1, 0.2f, {.ease = Ease::OutBack});
-  GameManager::SoundModule().PlayMergeSound(MergeAudioType::OrderFinish);
   for (int i = 0; i < rewards->Count(); ++i) FlyReward(i);
-  co_await Delay(1.1, stop);
+  Squash(object, {1, 1}, 0.13f);
+  co_await Delay(0.5 + MergeRewardFlyItem::kShow + MergeRewardFlyItem::kLongestFlight, stop);
   Publish(RefreshGamePlayData{});
   Publish(MergeScoreChangeEvent{false});
 

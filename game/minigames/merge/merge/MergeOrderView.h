@@ -19,7 +19,8 @@ class OrderNeedItem : public View {
   Part<Button> btn_detail;
   FIELDS(look, img_icon, txt_progress, btn_detail)
 
-  void Init(int chessId, int need, int current);
+  // The button to hand it in takes the number's place.
+  void Init(int chessId, int need, int current, bool canClaim);
 };
 
 class OrderRewardItem : public View {
@@ -31,6 +32,19 @@ class OrderRewardItem : public View {
   void Init(OrderModel::Reward reward);
 };
 
+// A reward on its way: it shines for a second, and then flies.
+class MergeRewardFlyItem : public View {
+ public:
+  static constexpr float kShow = 1, kLongestFlight = 0.4f;
+
+  Part<Image> image;
+  Part<Text> numberText;
+  FIELDS(image, numberText)
+
+  // It is gone when it arrives.
+  void PlayFlyAni(OrderModel::Reward reward, const Vec3& from, const Vec3& to);
+};
+
 class MergeOrderView : public View {
  public:
   Part<Image> img_customerIcon, img_check;
@@ -39,8 +53,8 @@ class MergeOrderView : public View {
   Part<Button> btn_claim;
   FIELDS(img_customerIcon, img_check, needs, rewards, btn_claim)
 
-  // Where points and presents fly to.
-  Ref<Object> scoreTarget, giftTarget;
+  // Where the rewards fly to.
+  Ref<Object> scoreTarget, giftTarget, energyTarget;
 
   void Init(const OrderModel& order);
   // Nothing while an order is being handed over: it stays in sight until then.
@@ -52,6 +66,7 @@ class MergeOrderView : public View {
   Task<> PlayOrderClaimAni(std::stop_token stop);
   void FlyPieces();
   void FlyReward(int index);
+  void ShowCheck();
 
   OrderModel orderModel_;
   bool isPlayingAni_ = false;

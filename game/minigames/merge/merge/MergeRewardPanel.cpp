@@ -78,6 +78,7 @@ void MergeRewardPanel::SetScore(int score) {
   roll_.Kill();
   roll_ = Tween::Value<float>(this, float(curPoint_), float(score), 1,
                               [this](float points) { ShowProgress(int(points)); });
+  if (score > curPoint_) Tween::PunchScale(txt_progress->object, Vec3(0.2f, 0.2f, 0), 0.6f, 3);
   curPoint_ = score;
   UpdateSliders();
 }

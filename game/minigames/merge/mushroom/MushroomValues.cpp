@@ -88,6 +88,7 @@ void MushroomValues::SaveMushroomData(const PlayPairs& values) {
   if (isOnlyCount) return;
   isMushroomLoaded = true;
   unconfirmed_.clear();
+  told_ = handbookDic;
   Run::Get<GameLogicController>().Init(*this);
 }
 
@@ -129,6 +130,14 @@ void MushroomValues::SyncMushroomData() {
     changes.push_back({PlayDataAction::Set, KeyOf(kSlot, slot), engine::ToJson(data)});
   for (const HandbookSavedData& harvest : unconfirmed_)
     changes.push_back({PlayDataAction::Set, KeyOf(kHandbook, harvest.MushroomId), engine::ToJson(harvest)});
+  // What the player has looked at isn't new the next time either. Its number stays, so nothing is paid.
+  for (const auto& [kind, known] : told_) {
+    const auto entry = handbookDic.find(kind);
+    if (known.isNew && entry != handbookDic.end() && !entry->second.isNew &&
+        std::ranges::count(unconfirmed_, kind, &HandbookSavedData::MushroomId) == 0)
+      changes.push_back({PlayDataAction::Set, KeyOf(kHandbook, kind),
+                         engine::ToJson(HandbookSavedData{kind, known.Num, false})});
+  }
   changes.push_back({PlayDataAction::Set, kRewardCount, std::to_string(rewardCount)});
   changes.push_back({PlayDataAction::Set, kWiltCountdown, std::to_string(wiltCountdown)});
   Send(changes);
@@ -155,6 +164,7 @@ void MushroomValues::RollBackHarvests() {
 void MushroomValues::ConfirmHarvests(const PlayPairs& values) {
   std::map<int, HandbookSavedData> known;
   for (const auto& [key, value] : values) Take(kHandbook, key, value, known);
+  for (const auto& [kind, entry] : known) told_[kind] = entry;
   std::erase_if(unconfirmed_, [&](const HandbookSavedData& harvest) {
     const auto entry = known.find(harvest.MushroomId);
     return entry != known.end() && entry->second.Num >= harvest.Num;

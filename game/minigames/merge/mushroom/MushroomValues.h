@@ -65,6 +65,7 @@ class MushroomValues {
   void InitMushroomDataByConf();
 
   std::vector<HandbookSavedData> unconfirmed_;  // one for each harvest
+  std::map<int, HandbookSavedData> told_;       // the handbook as the server has it
   int gold_ = 0;                                // to be shown
 };
 

@@ -67,12 +67,7 @@ class MergeGameTest : public testing::Test {
           break;
         default:
           guide.PlayNextGuide();
-          continue;
       }
-      if (!leavesLesson || now.guideType == MergeGuideType::ClickBox) continue;
-      guide.End();
-      hub.Enter();
-      guide.Init();
     }
   }
 
@@ -175,7 +170,6 @@ class MergeGameTest : public testing::Test {
   Hub hub;
   MainGameController& rules = Run::Get<MainGameController>();
   GuideManager& guide = Run::Get<GuideManager>();
-  bool leavesLesson = false;  // after each of its steps
 };
 
 TEST_F(MergeGameTest, ABotFillsEveryOrderAndOpensEveryCoverWithinASeason) {
@@ -211,14 +205,22 @@ TEST_F(MergeGameTest, ABotFillsEveryOrderAndOpensEveryCoverWithinASeason) {
   std::printf("the slowest took %.1f days\n", slowest / 86400);
 }
 
-TEST_F(MergeGameTest, ALessonThatIsLeftGoesOnTheNextTime) {
+TEST_F(MergeGameTest, ALessonThatIsLeftLeavesTheBoardFree) {
   hub.Enter();
-  leavesLesson = true;
-  PlayTutorial();
-  EXPECT_EQ(Model().orderIndex, 1);
+  guide.Init();
+  guide.PlayNextGuide();
+  EXPECT_FALSE(rules.OnChessMove({4, 3}, {4, 4}).isSuccess);
+  guide.End();
   hub.Enter();
   guide.Init();
   EXPECT_FALSE(guide.IsInGuide()) << "once is enough";
+  EXPECT_TRUE(rules.OnChessMove({4, 3}, {4, 4}).isSuccess);
+}
+
+TEST(ChessPosTest, NeighboursEndWhereTheBoardDoes) {
+  const std::vector<ChessPos> corner{{0, 0}, {0, 1}, {1, 0}, {1, 1}};
+  EXPECT_EQ((ChessPos{0, 0}.GetValidRoundPos(9, 7)), corner);
+  EXPECT_FLOAT_EQ(ChessPos::Distance({0, 0}, {3, 4}), 5);
 }
 
 // An empty producer rests until it is full again, also when the game is left meanwhile.
@@ -229,6 +231,8 @@ TEST_F(MergeGameTest, AProducerThatRestsKeepsWhatItHasRegained) {
   EXPECT_EQ(oven.GetRecoverTime(), 600);
   Wait(305);
   EXPECT_FALSE(oven.CheckIsCanProduce());
+  EXPECT_EQ(oven.GetRecoverTime(), 300);
+  EXPECT_EQ(oven.RemainedCoolDownTime(), 295);
   ChessModel again(oven.GetSavedData());
   EXPECT_EQ(again.GetRecoverTime(), 300);
   Wait(294);

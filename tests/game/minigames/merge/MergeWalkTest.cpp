@@ -1,4 +1,6 @@
 // The merge game as a player meets it: through the game room's list, with fingers, against the server.
+#include <filesystem>
+
 #include "engine/ui/Box.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/GameplayMainDialog.h"
@@ -15,9 +17,15 @@
 namespace game {
 namespace {
 
-class MergeWalkTest : public testing::Test, protected Farm {
- protected:
-  MergeWalkTest() : Farm(Level{8}) { test.PlayToHome(); }
+class MergeFarm : public Farm {
+ public:
+  MergeFarm() : Farm(Level{8}) { test.PlayToHome(); }
+  // A new player's island, or what an earlier game has left there.
+  explicit MergeFarm(const std::string& folder, double time = kStart) : Farm(folder, time) {
+    test.PlayToHome();
+  }
+  static double Later(double seconds) { return kStart + seconds; }
+  using Farm::test, Farm::person;
 
   void Enter() {
     GameplayMainDialog::ShowDialog();
@@ -82,6 +90,8 @@ class MergeWalkTest : public testing::Test, protected Farm {
     return text;
   }
 };
+
+class MergeWalkTest : public testing::Test, protected MergeFarm {};
 
 TEST_F(MergeWalkTest, TheTutorialAndABoardThatIsThereTheNextTime) {
   ASSERT_NO_FATAL_FAILURE(Enter());
@@ -148,6 +158,50 @@ TEST_F(MergeWalkTest, ACutConnectionNeitherLosesNorDoublesAPiece) {
   if (!Game()) ASSERT_NO_FATAL_FAILURE(Enter());
   EXPECT_EQ(pieces(), before);
   EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(MergeWalkTest, WhatTheServerRefusesItIsToldAgain) {
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  ASSERT_NO_FATAL_FAILURE(PlayTutorial());
+  test.server.game.refused["gameplay.data.action"] = 317;
+  Produce({5, 3});
+  test.Play(3);
+  album.Add("merge-refused-change");
+  ASSERT_TRUE(Game()) << "the game goes on";
+  Produce({5, 3});
+  test.server.game.refused.clear();
+  test.Play(60);
+  const std::string board = Board();
+  ASSERT_NO_FATAL_FAILURE(Leave());
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  EXPECT_EQ(Board(), board);
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST(MergeRestartTest, TheBoardIsThereAfterARestartAndItsTutorialIsNot) {
+  const std::string folder = testing::TempDir() + fmt::format("merge{}", getpid());
+  std::filesystem::create_directories(folder);
+  std::string board;
+  {
+    MergeFarm farm(folder);
+    ASSERT_NO_FATAL_FAILURE(farm.Enter());
+    ASSERT_TRUE(farm.person.Tap("MergeMainGameDialog/guide/btn_mask"));
+    farm.test.Play(0.5);
+    farm.person.TapAt(MergeFarm::At({5, 3}));
+    farm.test.Play(2);
+    ASSERT_TRUE(Run::Get<GuideManager>().IsInGuide());
+    board = MergeFarm::Board();
+  }
+  {
+    MergeFarm farm(folder, MergeFarm::Later(10));
+    ASSERT_NO_FATAL_FAILURE(farm.Enter());
+    EXPECT_EQ(MergeFarm::Board(), board);
+    EXPECT_FALSE(Run::Get<GuideManager>().IsInGuide());
+    farm.person.DragAt(MergeFarm::At({5, 2}), MergeFarm::At({4, 1}));
+    farm.test.Play(1);
+    EXPECT_FALSE(MergeFarm::Rules().Model().PieceAt({5, 2})) << "the board is free";
+  }
+  std::filesystem::remove_all(folder);
 }
 
 TEST_F(MergeWalkTest, ARefusedStartLeavesThePlayerOnTheIsland) {

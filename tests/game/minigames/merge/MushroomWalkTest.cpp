@@ -7,6 +7,7 @@
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/merge/mushroom/EquipmentManager.h"
 #include "game/minigames/merge/mushroom/GameLogicController.h"
+#include "game/minigames/merge/mushroom/HandbookModel.h"
 #include "game/minigames/merge/mushroom/MushRoomMainGameDialog.h"
 #include "game/player/NewPlayerData.h"
 #include "game/rules/ItemIds.h"
@@ -34,7 +35,7 @@ class MushroomFarm : public Farm {
     test.server.game.refused.clear();
   }
   MushroomFarm(const std::string& folder, double time) : Farm(folder, time) { test.PlayToHome(); }
-  using Farm::Differences, Farm::test;
+  using Farm::Differences, Farm::test, Farm::person;
 
   static double Begin() { return kStart; }
   static const Object& House() {
@@ -196,12 +197,18 @@ TEST(MushroomRestartTest, TheBedGoesOnWhileTheGameIsClosed) {
     farm.Sweep(0);
     farm.test.Play(3);
     coins = farm.Coins() + farm.Gold();
+    EXPECT_TRUE(Run::Get<HandbookModel>().CheckHasNewMushroom());
+    ASSERT_TRUE(farm.person.Tap("MushRoomMainGameDialog/btn_book"));
+    farm.test.Play(1);
+    ASSERT_TRUE(farm.person.Tap("MushBookDialog/CloseButton"));
+    farm.test.Play(1);
     Run::Get<GameManager>().PauseModule();  // as when the window is closed
     farm.test.Play(0.5);
   }
   {
     MushroomFarm farm(folder, MushroomFarm::Begin() + 100);
     EXPECT_EQ(farm.Coins(), coins);
+    EXPECT_FALSE(Run::Get<HandbookModel>().CheckHasNewMushroom()) << "they have been looked at";
     EXPECT_TRUE(farm.Rules().IsGrowing());
     EXPECT_EQ(farm.Differences(), "");
   }

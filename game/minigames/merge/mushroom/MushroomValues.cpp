@@ -128,8 +128,10 @@ void MushroomValues::SyncMushroomData() {
   std::vector<DataAction> changes;
   for (const auto& [slot, data] : mushroomSavedDataDic)
     changes.push_back({PlayDataAction::Set, KeyOf(kSlot, slot), engine::ToJson(data)});
-  for (const HandbookSavedData& harvest : unconfirmed_)
+  for (HandbookSavedData harvest : unconfirmed_) {
+    harvest.isNew = handbookDic[harvest.MushroomId].isNew;  // the player may have looked at it since
     changes.push_back({PlayDataAction::Set, KeyOf(kHandbook, harvest.MushroomId), engine::ToJson(harvest)});
+  }
   // What the player has looked at isn't new the next time either. Its number stays, so nothing is paid.
   for (const auto& [kind, known] : told_) {
     const auto entry = handbookDic.find(kind);

@@ -177,9 +177,8 @@ void LeagueMatchModule::AcceptLeagueMatchChangeEvent(const ws::PushLeagueInfoCha
       SendLeagueMatchSeasonDataReq(type);
   }
   cacheChangeEvent_[type] = message.changetype();
-  GameManager::UIModule().ShowModuleDialogOrCache({"LeagueEntranceDialog", [] {
-                                                     GameManager::LeagueMatchModule().CheckLeagueMatchChangeEvent();
-                                                   }});
+  GameManager::UIModule().ShowModuleDialogOrCache(
+      {"LeagueEntranceDialog", [] { GameManager::LeagueMatchModule().CheckLeagueMatchChangeEvent(); }});
 }
 
 void LeagueMatchModule::CheckLeagueMatchChangeEvent() {
@@ -279,7 +278,8 @@ bool LeagueMatchModule::CheckLeagueIsUnlock(LeagueMatchType type) const {
   return row && GetLeagueMatchData(type).LeagueMatchScore() >= row->condition;
 }
 int LeagueMatchModule::GetScoreKeyByMatchType(LeagueMatchType type) {
-  return GetLeagueMatchCycleType(type) == Resident ? kResidentLeagueMatchScoreKey : kRotationLeagueMatchScoreKey;
+  return GetLeagueMatchCycleType(type) == Resident ? kResidentLeagueMatchScoreKey
+                                                   : kRotationLeagueMatchScoreKey;
 }
 
 std::vector<ItemConf> LeagueMatchModule::GetRewardListByRank(LeagueMatchType type, LeagueMatchRangeType range,

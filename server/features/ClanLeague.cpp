@@ -71,13 +71,10 @@ Standings Rank(Realm& realm, int clan, const ClanStanding& own, RankType type) {
   for (const auto& [id, other] : Clans(realm).Read())
     if (id != clan && other.season == own.season && (type == kGlobalRank || other.room == own.room))
       clans.push_back({int(id), ScoreOf(realm, int(id), other, elapsed)});
-  return RankLeague(realm,
-                    {.league = "clans",
-                     .season = own.season,
-                     .rivals = kRivals,
-                     .best = kBestClan,
-                     .whois = RivalClan},
-                    type == kRoomRank ? own.room : 0, elapsed, clans, clan);
+  return RankLeague(
+      realm,
+      {.league = "clans", .season = own.season, .rivals = kRivals, .best = kBestClan, .whois = RivalClan},
+      type == kRoomRank ? own.room : 0, elapsed, clans, clan);
 }
 
 // The clan as it stands in this season. The first one to look after an earlier season closes that.
@@ -116,7 +113,7 @@ void CloseShare(Player& player) {
   const std::vector<ClanStanding::Final> finals = StandingOf(player.realm, share.clan).finals;
   const auto* final = game::FindRow(finals, &ClanStanding::Final::season, share.season);
   if (!final) return;
-  Leagues::Result result{kClanLeague,     final->season,     final->room,        final->score,
+  Leagues::Result result{kClanLeague,     final->season,     final->room,       final->score,
                          final->roomRank, final->globalRank, RewardsFor(*final)};
   if (!result.rewards.empty()) AddResult(player, std::move(result));
 }

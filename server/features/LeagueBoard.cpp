@@ -59,7 +59,8 @@ Standings RankLeague(Realm& realm, const LeagueField& field, int room, double el
   Standings standings{.own = {own}};
   if (const auto self = std::ranges::find(players, own, &Contender::id); self != players.end()) {
     standings.own = *self;
-    standings.rank = 1 + int(std::ranges::count_if(all, [&](const auto& one) { return IsBefore(one, *self); }));
+    standings.rank =
+        1 + int(std::ranges::count_if(all, [&](const auto& one) { return IsBefore(one, *self); }));
   }
   const auto listed = all.begin() + std::min<ptrdiff_t>(std::ssize(all), Standings::kListed);
   std::partial_sort(all.begin(), listed, all.end(), IsBefore);

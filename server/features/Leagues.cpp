@@ -269,9 +269,10 @@ void Describe(Player& player, const LeagueRow& row, const Standing& standing, co
   Describe(player.realm, {player.id, standing.score}, reached, *info.mutable_selfrankinfo());
 }
 
-// While the rewards of an ended season wait, that one is reported. In the place of the league that changes, it
-// may be another one than was asked for.
-void Show(Player& player, const ws::GetPersonalLeagueRankReq& request, ws::GetPersonalLeagueRankRespV2& reply) {
+// While the rewards of an ended season wait, that one is reported. In the place of the league that changes,
+// it may be another one than was asked for.
+void Show(Player& player, const ws::GetPersonalLeagueRankReq& request,
+          ws::GetPersonalLeagueRankRespV2& reply) {
   if (request.leaguetype() == kLikes) CountLikes(player);
   const LeagueRow* row = &RowOf(request.leaguetype());
   Standing standing;

@@ -86,7 +86,8 @@ void LeagueEntranceDialog::AddTabs(Layout& column, std::vector<LeagueContext> le
     return std::ranges::count(Leagues().GetShowLeagueMatchType(), int(league.MatchType)) == 0;
   });
   if (curLeague_.MatchType == None && !leagues.empty()) curLeague_ = leagues.front();
-  std::ranges::stable_partition(leagues, [](const LeagueContext& league) { return IsCanShow(league.MatchType); });
+  std::ranges::stable_partition(leagues,
+                                [](const LeagueContext& league) { return IsCanShow(league.MatchType); });
   column.stretch = true;
   for (const LeagueContext& league : leagues) {
     auto* tab = Run::Get<Views>().Open<LeagueSelectItem>(column.object);

@@ -91,8 +91,8 @@ void LeagueInfoBase::OnClickDetailBtnEvent() {
 }
 
 void LeagueInfoBase::OnClickChallengeEvent() {
-  if (auto* bubble =
-          CommonBaseBubble::CreateBubble<AchievementDescBubble>(*challengeBtn->object, CommonBaseBubble::Side::Down))
+  if (auto* bubble = CommonBaseBubble::CreateBubble<AchievementDescBubble>(*challengeBtn->object,
+                                                                           CommonBaseBubble::Side::Down))
     bubble->SetBubbleData({LeagueMatchModule::GetLeagueMatchDesByMatchType(leagueMatchType_)});
 }
 
@@ -111,7 +111,9 @@ void LeagueMatchBase::Awake() {
       [this](const RefreshLeagueMatch& ranking) { AcceptLeagueMatchPanelEvent(ranking.MatchType); });
 }
 
-const LeagueMatchData& LeagueMatchBase::MatchData() const { return Leagues().GetLeagueMatchData(curMatchType_); }
+const LeagueMatchData& LeagueMatchBase::MatchData() const {
+  return Leagues().GetLeagueMatchData(curMatchType_);
+}
 
 void LeagueMatchBase::ShowStart(const LeagueEntranceDialogContext& context) {
   context_ = context;
@@ -183,8 +185,7 @@ void LeagueMatchBase::SetRank() {
 
 void LeagueMatchBase::SetSelfItemShow() {
   const ws::PersonalLeagueRankInfo& self = MatchData().GetSeasonData(currentRangeType_).SelfRankInfo;
-  const ws::UserInfo user =
-      self.userinfo().userid().empty() ? FriendsDataManager::MyInfo() : self.userinfo();
+  const ws::UserInfo user = self.userinfo().userid().empty() ? FriendsDataManager::MyInfo() : self.userinfo();
   selfItem->UpdateView({user, self.rank(), self.score(), curMatchType_, currentRangeType_}, true);
 }
 

@@ -50,8 +50,10 @@ void RankListItemBase::Awake() {
 
 void RankListItemBase::ShowPlace(int rank, int score, const std::vector<ItemConf>& rewards, bool isSelf) {
   constexpr int kLastListed = 100;
-  stateRoot->SetCurrentState(rank >= 1 && rank <= 3 ? fmt::format("Rank{}", rank) : isSelf ? "Own" : "Normal");
-  txt_rank->Set(rank <= 0             ? "--"
+  stateRoot->SetCurrentState(rank >= 1 && rank <= 3 ? fmt::format("Rank{}", rank)
+                             : isSelf               ? "Own"
+                                                    : "Normal");
+  txt_rank->Set(rank <= 0            ? "--"
                 : rank > kLastListed ? fmt::format("{}+", kLastListed)
                                      : std::to_string(rank));
   txt_score->Set(std::to_string(score));
@@ -75,8 +77,8 @@ void RankListItemBase::ShowPlace(int rank, int score, const std::vector<ItemConf
 void LeagueMatchRankListItem::UpdateView(const LeagueMatchRankListItemModel& model, bool isSelf) {
   user_ = model.userInfo;
   const LeagueMatchModule& leagues = GameManager::LeagueMatchModule();
-  ShowPlace(model.Rank, model.Score, leagues.GetRewardListByRank(model.MatchType, model.RangeType, model.Rank),
-            isSelf);
+  ShowPlace(model.Rank, model.Score,
+            leagues.GetRewardListByRank(model.MatchType, model.RangeType, model.Rank), isSelf);
   img_avator->sprite = FaceOf(user_.faceurl());
   txt_name->Set(user_.nickname());
   leagueIcon->sprite = LeagueMatchModule::GetLeagueMatchPath(model.MatchType);

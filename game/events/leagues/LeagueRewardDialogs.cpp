@@ -123,9 +123,9 @@ void GuildLeagueRewardDialog::ShowDialog(int roomLevel, std::vector<ItemConf> re
 }
 void GuildLeagueRewardDialog::RefreshPanelInfo() {
   titleText->Set(LanguageHelper::Text("guild_league_reward_title"));
-  rewardDesc->Set(LanguageHelper::Format(
-      "guild_league_reward_des",
-      GameManager::GuildLeagueModule().GetGuildLeagueData().GetSelfRank(RoomLeague)));
+  rewardDesc->Set(
+      LanguageHelper::Format("guild_league_reward_des",
+                             GameManager::GuildLeagueModule().GetGuildLeagueData().GetSelfRank(RoomLeague)));
   leagueRankIcon->sprite = GuildLeagueModule::GetGuildLeagueRoomLevelIcon(dialogContext.RoomLevel);
 }
 std::vector<ItemConf> GuildLeagueRewardDialog::GetLeagueSeasonAllRewards() const {

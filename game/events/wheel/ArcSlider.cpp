@@ -66,9 +66,7 @@ Visual::Hit ArcSlider::Test(Vec2 point) const {
   return isNear && angle > 0 && angle < kLength ? Hit::Caught : Hit::Through;
 }
 
-void ArcSlider::OnBeginDrag(const PointerEvent& event) {
-  localPos_ = object->ToLocal({event.position, 0}).y;
-}
+void ArcSlider::OnBeginDrag(const PointerEvent& event) { localPos_ = object->ToLocal({event.position, 0}).y; }
 
 void ArcSlider::OnDrag(const PointerEvent& event) {
   constexpr float kLeast = 2, kUnitsPerDegree = 10;

@@ -34,10 +34,18 @@ struct TheWheel {
 };
 
 // Of the numbers, by slot.
-constexpr Color kLabelColors[] = {
-    {1, 0.8431f, 0.847f}, {0.9921f, 0.9176f, 0.8745f}, {1, 0.9176f, 0.8705f}, {1, 1, 1},
-    {1, 1, 1},            {1, 1, 1},                   {0.8156f, 0.9921f, 1}, {0.8156f, 0.9921f, 1},
-    {0.8078f, 0.8862f, 1}, {1, 0.9137f, 0.8666f},      {1, 0.9137f, 0.8666f}, {1, 0.8705f, 0.9568f}};
+constexpr Color kLabelColors[] = {{1, 0.8431f, 0.847f},
+                                  {0.9921f, 0.9176f, 0.8745f},
+                                  {1, 0.9176f, 0.8705f},
+                                  {1, 1, 1},
+                                  {1, 1, 1},
+                                  {1, 1, 1},
+                                  {0.8156f, 0.9921f, 1},
+                                  {0.8156f, 0.9921f, 1},
+                                  {0.8078f, 0.8862f, 1},
+                                  {1, 0.9137f, 0.8666f},
+                                  {1, 0.9137f, 0.8666f},
+                                  {1, 0.8705f, 0.9568f}};
 
 // Clockwise, as seen from the front.
 Quat About(float degrees) { return glm::angleAxis(glm::radians(-degrees), Vec3(0, 0, 1)); }
@@ -90,14 +98,16 @@ void ResourceWheel3DController::WaveNowAndThen() {
 
 void ResourceWheel3DController::PlayCatAnima(CatAnimType type) {
   auto* animator = cat_ ? cat_->Get<Animator>() : nullptr;
-  if (animator) animator->Play(type == CatAnimType::Victory ? "show1" : type == CatAnimType::Wave ? "show2" : "Idle01");
+  if (animator)
+    animator->Play(type == CatAnimType::Victory ? "show1" : type == CatAnimType::Wave ? "show2" : "Idle01");
 }
 
 void ResourceWheel3DController::PlayLightAnima(LightAnimType type) {
   if (auto* animator = disc_ ? disc_->Get<Animator>() : nullptr) animator->Play(EnumName(type));
 }
 void ResourceWheel3DController::PlayBoatAnima(BoatAnimType type) {
-  if (auto* animator = boat_ ? boat_->Get<Animator>() : nullptr) animator->Play(EnumName(type), {.fade = 0.4f});
+  if (auto* animator = boat_ ? boat_->Get<Animator>() : nullptr)
+    animator->Play(EnumName(type), {.fade = 0.4f});
 }
 
 // --- The camera ---
@@ -139,15 +149,15 @@ void ResourceWheel3DController::CloseCam() {
   ShineOnFront(false);
   const CameraBase::Pose pose = Run::Get<CameraPerspective>().GetPose();
   moving_.Kill();
-  moving_ = Tween::Together(
-      this,
-      {Tween::MoveInWorld(camera, pose.Position(), kCameraSeconds, {.ease = Ease::InOutQuad}),
-       Tween::Rotate(camera, pose.Rotation(), kCameraSeconds, {.ease = Ease::InOutQuad})},
-      {.onComplete = [this] {
-        Run::Get<CameraPerspective>().isInCharge = true;
-        hasCamera_ = false;
-        subscriptions_.End();
-      }});
+  moving_ =
+      Tween::Together(this,
+                      {Tween::MoveInWorld(camera, pose.Position(), kCameraSeconds, {.ease = Ease::InOutQuad}),
+                       Tween::Rotate(camera, pose.Rotation(), kCameraSeconds, {.ease = Ease::InOutQuad})},
+                      {.onComplete = [this] {
+                        Run::Get<CameraPerspective>().isInCharge = true;
+                        hasCamera_ = false;
+                        subscriptions_.End();
+                      }});
 }
 
 void ResourceWheel3DController::OpenTurntable() {
@@ -232,7 +242,8 @@ void ResourceWheel3DController::AddBackdrop() {
     one->SetLocalRotation(About(360.f / kRays * float(ray)));
   }
   turntableImage_->SetActive(false);
-  Tween::Turn(turntableImage_, 360, {0, 0, 1}, kSecondsForARound, {.ease = Ease::Linear, .loops = Tween::kForever});
+  Tween::Turn(turntableImage_, 360, {0, 0, 1}, kSecondsForARound,
+              {.ease = Ease::Linear, .loops = Tween::kForever});
 }
 
 void ResourceWheel3DController::FadeBackdrop(float alpha, float seconds) {
@@ -256,7 +267,8 @@ void ResourceWheel3DController::AddPrize(int place, int itemId, int count) {
   Object* prize = ModelView::Make(ModelOfIcon(ResourceWheelModule::GetTurntableIconById(itemId)), slot);
   const Bounds& bounds = prize->Get<ModelView>()->Size();
   const Vec3 size = bounds.max - bounds.min;
-  const float scale = ResourceWheelModule::GetSizeById(itemId, kPrizeSize) / std::max({size.x, size.y, 0.01f});
+  const float scale =
+      ResourceWheelModule::GetSizeById(itemId, kPrizeSize) / std::max({size.x, size.y, 0.01f});
   prize->SetLocalScale({scale, scale, scale * 0.4f});  // flat, so that it doesn't reach out of the disc
   prize->SetLocalRotation(Quat(1, 0, 0, 0));
   const Vec3 back(bounds.Center().x, bounds.Center().y, bounds.max.z);
@@ -265,7 +277,8 @@ void ResourceWheel3DController::AddPrize(int place, int itemId, int count) {
   const std::string label = Label(count);
   constexpr float kWidth = 0.66f * kDigitHeight;
   for (size_t i = 0; i < label.size(); ++i) {
-    Object* digit = ModelView::Make(fmt::format("digit_{}", label[i] == '.' ? "dot" : std::string(1, label[i])), slot);
+    Object* digit =
+        ModelView::Make(fmt::format("digit_{}", label[i] == '.' ? "dot" : std::string(1, label[i])), slot);
     const float x = (float(i) - float(label.size() - 1) / 2) * kWidth;
     digit->Get<ModelView>()->SetLook({.tint = kLabelColors[place]});
     digit->SetLocalPosition({x, kLabelRadius - kDigitHeight / 2, -0.02f});

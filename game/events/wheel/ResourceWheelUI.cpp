@@ -178,7 +178,8 @@ void ResourceWheelUI::SendTurnDraw(int count, int price) {
   const int currency = wheel->oneneed().itemid();
   if (Wheels().GetFreeCount(turnType_) >= count) {
     Wheels().ReduceFreeCount(turnType_, count);
-  } else if (!ResourceWheelModule::IsLuckyDrawCoupon(wheel->turnticketid(), count) && Count(currency) < price) {
+  } else if (!ResourceWheelModule::IsLuckyDrawCoupon(wheel->turnticketid(), count) &&
+             Count(currency) < price) {
     return JumpStoreDialog::ShowDialog(currency == kCoinKey ? ShopItemType::Gold : ShopItemType::Gem,
                                        price - Count(currency));
   }
@@ -260,7 +261,8 @@ void ResourceWheelUI::ShowWon(size_t count) {
     const auto& items = (*Wheels().RewardItems)[spin].iteminfo();
     if (!items.empty()) won.push_back({items[0].itemid(), items[0].itemcnt()});
   }
-  fiveDrawRewardList.Show(std::move(won), [](FiveDrawRewardItem& cell, ItemConf item) { cell.SetInfo(item); });
+  fiveDrawRewardList.Show(std::move(won),
+                          [](FiveDrawRewardItem& cell, ItemConf item) { cell.SetInfo(item); });
   if (FiveDrawRewardItem* last = fiveDrawRewardList[int(count) - 1]) last->Show();
 }
 

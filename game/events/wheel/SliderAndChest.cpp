@@ -26,7 +26,8 @@ ResourceWheelModule& Wheels() { return GameManager::ResourceWheelModule(); }
 
 std::vector<ItemConf> RewardsOf(const ws::TurnProgressRwd& chest) {
   std::vector<ItemConf> rewards;
-  for (const ws::CommonItemInfo& item : chest.rewardlist()) rewards.push_back({item.itemid(), item.itemcnt()});
+  for (const ws::CommonItemInfo& item : chest.rewardlist())
+    rewards.push_back({item.itemid(), item.itemcnt()});
   return rewards;
 }
 
@@ -71,8 +72,10 @@ void WheelChestInfo::SetChestInfo(const ws::TurnProgressRwd& chest, int turnTabl
   chest_ = chest;
   turnTableType_ = turnTableType;
   chestPointsText->Set(std::to_string(chest.unlocknext()));
-  chestImage->sprite = chest.rewardlevel() <= 2 ? "chest" : chest.rewardlevel() <= 4 ? "silver_chest" : "golden_chest";
-  look->SetCurrentState(Wheels().GetRewardLevel(turnTableType) >= chest.rewardlevel()  ? "Claimed"
+  chestImage->sprite = chest.rewardlevel() <= 2   ? "chest"
+                       : chest.rewardlevel() <= 4 ? "silver_chest"
+                                                  : "golden_chest";
+  look->SetCurrentState(Wheels().GetRewardLevel(turnTableType) >= chest.rewardlevel() ? "Claimed"
                         : Wheels().GetTotalCount(turnTableType) >= chest.unlocknext() ? "Ready"
                                                                                       : "Locked");
 }
@@ -89,8 +92,8 @@ void WheelChestInfo::ChestButtonOnClick() {
   if (chest_.rewardlevel() != claimed + 1)
     return EventTipMessage::ShowTipMessage(LanguageHelper::Text("Please_collect_chest_first"));
 
-  const auto claim = [type = turnTableType_, level = chest_.rewardlevel()](const std::vector<ItemConf>& rewards,
-                                                                           const std::vector<int>& indexes) {
+  const auto claim = [type = turnTableType_, level = chest_.rewardlevel()](
+                         const std::vector<ItemConf>& rewards, const std::vector<int>& indexes) {
     const auto send = [type, level, indexes] {
       Wheels().AddRewardLevel(type);
       Wheels().SendGetTurnBoxProgressReq(type, level, indexes);

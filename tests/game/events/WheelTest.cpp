@@ -17,7 +17,9 @@ namespace game {
 namespace {
 
 const Object& WheelOfFortune() {
-  return *GameManager::UserResourceManager().GetConstructionAssets(int(SpecialBuildingUnitId::Turntable)).at(0);
+  return *GameManager::UserResourceManager()
+              .GetConstructionAssets(int(SpecialBuildingUnitId::Turntable))
+              .at(0);
 }
 
 class WheelTest : public Trader {
@@ -199,8 +201,9 @@ TEST(LeaguesRestartTest, ScoresSpinsAndChestsAreStillThere) {
       server::GiveReward(game.ServerPlayer(), kExpKey, 20'000);
       server::GiveReward(game.ServerPlayer(), kLuckyDrawCouponKey, 5);
     });
-    game.test.server.realm.Do(
-        [&] { server::Did(game.ServerPlayer(), {server::Verb::Delivered, kWheat, 70, kFreightStation}); });
+    game.test.server.realm.Do([&] {
+      server::Did(game.ServerPlayer(), {server::Verb::Delivered, kWheat, 70, kFreightStation});
+    });
     game.test.Play(4);
     GameManager::UIModule().CloseAllDialogs();
     game.test.Play(1);

@@ -1,4 +1,5 @@
 // A week in the leagues, by a player's taps.
+#include "engine/ui/Canvas.h"
 #include "game/events/AchievementsDataManager.h"
 #include "game/events/GuildLeagueModule.h"
 #include "game/events/LeagueMatchModule.h"
@@ -148,6 +149,26 @@ TEST_F(LeaguesTest, EveryLeagueHasAPage) {
   Tap("LeagueEntranceDialog/tab1");
   Tap("leagueMatchBase/infoBtn");
   Picture("league-info");
+}
+
+TEST_F(LeaguesTest, LongScreensMakeTheWindowWider) {
+  const auto widthOn = [&](Vec2 screen, std::string_view part) {
+    Run::Get<Canvases>().SetWindow(screen);
+    LeagueEntranceDialog::ShowDialog();
+    test.Play(0.5);
+    const Object* found = person.Find(part);
+    const float width = found ? Box::Of(found)->Size().x : 0;
+    GameManager::UIModule().CloseAllDialogs();
+    test.Play(0.5);
+    return width;
+  };
+  for (const char* part : {"LeagueEntranceDialog", "leagueMatchBase/selfItem", "LeagueEntranceDialog/tab0"}) {
+    const float usual = widthOn({1920, 1080}, part);
+    EXPECT_GT(usual, 0) << part;
+    EXPECT_EQ(widthOn({1870, 1000}, part), usual) << part;
+    EXPECT_GT(widthOn({1880, 1000}, part), usual) << part;
+  }
+  Run::Get<Canvases>().SetWindow({1920, 1080});
 }
 
 TEST_F(LeaguesTest, AMembersOrdersCountForTheClanAndItsSeasonPays) {

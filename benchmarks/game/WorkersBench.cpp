@@ -6,7 +6,11 @@
 #include "engine/navigation/Navigation.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Layout.h"
+#include "game/art/ModelView.h"
+#include "game/npc/NpcModule.h"
+#include "game/npc/stamina/NpcRobots.h"
 #include "game/npc/ui/NpcDevelopmentDialog.h"
+#include "game/scene/world/Soil.h"
 #include "game/ui/UIModule.h"
 #include "server/features/Workers.h"
 #include "tests/TestGame.h"
@@ -49,16 +53,41 @@ struct Employer : WithPeople, TestGame {
   }
 };
 
-// Limit: 0.3 ms. All components of the island are updated along with them; nothing is painted.
-void FrameWithAllWorkers(benchmark::State& state) {
+// Robots go their rounds through all fields, one half in the air and the other on foot.
+void SendOut(int robots) {
+  Object* people = GameManager::InitGameModule().npcParent;
+  const std::vector<Soil*> fields = Soil::GetSoils();
+  for (int i = 0; i < robots; ++i) {
+    NpcRobot* robot = nullptr;
+    if (i % 2 == 0)
+      robot = ModelView::Make("drone", people)->Add<NpcFlyingRobot>();
+    else
+      robot = ModelView::Make("walking_robot", people)->Add<NpcFeedWalkRobot>();
+    for (const Soil* field : fields) robot->SetEffectBuildData(*field->object->Get<Construction>());
+    robot->Launch(*fields[size_t(i) % fields.size()]->object);
+  }
+}
+
+// Limit: 0.3 ms, for 30 people and 10 robots. All components of the island are updated along with them;
+// nothing is painted.
+void FrameWithPeopleAndRobots(benchmark::State& state) {
+  constexpr int kPeople = 30, kRobots = 10;
   Employer employer;
+  NpcModule& people = GameManager::NPCModule();
+  for (int guest = people.NpcConfig().npclist_size(); guest < kPeople; ++guest) {
+    ws::Npc villager = *people.GetNpcConfig(1);
+    villager.set_id(std::to_string(100 + guest));
+    people.CreateNpcPrefab(villager, false);
+  }
+  SendOut(kRobots);
+  employer.Play(2);
   for (auto _ : state) {
     employer.clock.Step(1. / 60);
     Run::Get<World>().Update();
     Run::Get<World>().LateUpdate();
   }
 }
-BENCHMARK(FrameWithAllWorkers)->Unit(benchmark::kMillisecond)->Iterations(2000);
+BENCHMARK(FrameWithPeopleAndRobots)->Unit(benchmark::kMillisecond)->Iterations(2000);
 
 // Limit: 8 ms.
 void OpenTheListOfWorkers(benchmark::State& state) {

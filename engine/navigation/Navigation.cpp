@@ -188,6 +188,20 @@ std::vector<Vec3> Navigation::FindPath(Vec3 from, Vec3 to) const {
   return corners;
 }
 
+std::optional<Vec3> Navigation::NearestReachable(Vec3 from, Vec3 to) const {
+  const std::optional<Spot> start = Locate(from, kReach), end = Locate(to, kReach);
+  if (!start || !end) return {};
+  dtPolyRef polygons[kLongestPath];
+  int count = 0;
+  query_->findPath(start->polygon, end->polygon, &start->place.x, &end->place.x, crowd_->getFilter(0), polygons,
+                   &count, kLongestPath);
+  if (count == 0) return {};
+  Vec3 nearest = start->place;
+  query_->closestPointOnPoly(polygons[count - 1], &end->place.x, &nearest.x, nullptr);
+  nearest.y = start->place.y;
+  return nearest;
+}
+
 void Navigation::Step() {
   const Clock& clock = Run::Get<Clock>();
   if (std::exchange(steppedFrame_, clock.Frame()) == clock.Frame() || clock.FrameTime() <= 0) return;

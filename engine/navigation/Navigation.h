@@ -44,6 +44,8 @@ class Navigation {
   // The corners of the way between the places nearest to these; empty when there is none. Of a very tangled
   // way only the beginning is found.
   std::vector<Vec3> FindPath(Vec3 from, Vec3 to) const;
+  // As near to a place as ways from there lead.
+  std::optional<Vec3> NearestReachable(Vec3 from, Vec3 to) const;
 
  private:
   friend class NavAgent;

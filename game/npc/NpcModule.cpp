@@ -18,8 +18,6 @@
 #include "game/shell/InitGameModule.h"
 #include "game/social/VisitHomeModule.h"
 
-// Pending: the state machine's debug log, the width of the stamina grid, the mask over clothes that
-// aren't owned.
 namespace game {
 namespace {
 

@@ -7,6 +7,8 @@ namespace {
 
 using namespace palette;
 
+const Color Waders = Lerp(Pine, DeepWater, 0.4f);
+
 enum class Hat : uint8_t { None, Straw, Cap, Cook, Helmet };
 
 void HatOn(MeshBuilder& m, Hat hat, Color accent) {
@@ -52,6 +54,7 @@ struct Look {
   Color skin, hair, shirt, trousers, accent;
   Hat hat;
   bool dress, longHair, apron;
+  bool beard = false;
 };
 
 Look ChooseLook(MeshBuilder& m, std::string_view name) {
@@ -76,6 +79,10 @@ Look ChooseLook(MeshBuilder& m, std::string_view name) {
     look.hat = Hat::Helmet, look.dress = false;
   else if (m.dice.Chance(0.25f))
     look.hat = m.dice.Chance(0.5f) ? Hat::Cap : Hat::None;
+  if (has("angler")) {
+    look = {Skin, Lerp(Stone, White, 0.55f), Gold, Waders, BarnRed, Hat::Straw};
+    look.beard = true;
+  }
   if (has("bare")) look.hat = Hat::None;
   if (has("lady")) look.dress = look.longHair = true;
   if (has("man")) look.dress = look.longHair = false;
@@ -83,6 +90,8 @@ Look ChooseLook(MeshBuilder& m, std::string_view name) {
   if (look.shirt == look.trousers) look.trousers = DarkWood;
   return look;
 }
+
+void Beard(MeshBuilder& m, const Look& look);
 
 void Head(MeshBuilder& m, const Look& look) {
   auto head = m.Part("Head", {0, 0.47f, 0});
@@ -103,6 +112,7 @@ void Head(MeshBuilder& m, const Look& look) {
   m.Tube(
       {{-0.024f, 0.076f, -0.118f, 0.005f}, {0, 0.066f, -0.118f, 0.006f}, {0.024f, 0.076f, -0.118f, 0.005f}},
       Lerp(look.skin, BarnRed, 0.7f), 4);
+  if (look.beard) Beard(m, look);
   m.Point("Hat_root", {0, 0.21f, 0.01f});
   m.Point("Glass_root", {0, 0.125f, -0.135f});
   m.Point("Mouth_root", {0, 0.06f, -0.13f});
@@ -140,23 +150,29 @@ void Sleeve(MeshBuilder& m, Vec3 elbow, Vec3 hand, Color shirt) {
   m.Tube({{0, 0, 0, 0.045f}, Vec4(elbow, 0.043f), Vec4(glm::mix(elbow, hand, 0.8f), 0.037f)}, shirt, 7);
 }
 
+// Trousers that reach to the chest, on straps.
+void Bib(MeshBuilder& m, Color cloth, Color buttons) {
+  for (float side : {-1.f, 1.f}) {
+    m.Tube(Curve<Vec4>({{side * 0.05f, 0.33f, -0.115f, 0.014f},
+                        {side * 0.055f, 0.44f, -0.08f, 0.014f},
+                        {side * 0.06f, 0.478f, 0, 0.014f},
+                        {side * 0.055f, 0.44f, 0.08f, 0.014f},
+                        {side * 0.05f, 0.27f, 0.12f, 0.014f}}),
+           cloth, 5);
+    m.Ball({side * 0.05f, 0.36f, -0.124f}, Vec3(0.014f), Shiny(buttons));
+  }
+  m.Box({0, 0.25f, -0.108f}, {0.13f, 0.12f, 0.035f}, cloth, 0.012f);
+}
+
 // The parts of a figure that clothes take the place of, with straps or a scarf and buttons.
 void Outfit(MeshBuilder& m, Color shirt, Color trousers, Color trim, bool hasStraps) {
   Trunk(m, {.shirt = shirt, .trousers = trousers});
   for (float side : {-1.f, 1.f}) {
-    if (hasStraps)
-      m.Tube(Curve<Vec4>({{side * 0.05f, 0.33f, -0.115f, 0.014f},
-                          {side * 0.055f, 0.44f, -0.08f, 0.014f},
-                          {side * 0.06f, 0.478f, 0, 0.014f},
-                          {side * 0.055f, 0.44f, 0.08f, 0.014f},
-                          {side * 0.05f, 0.27f, 0.12f, 0.014f}}),
-             trousers, 5);
-    m.Ball({hasStraps ? side * 0.05f : 0, 0.34f + (hasStraps ? 0.02f : side * 0.03f), -0.124f}, Vec3(0.014f),
-           Shiny(trim));
+    if (!hasStraps) m.Ball({0, 0.34f + side * 0.03f, -0.124f}, Vec3(0.014f), Shiny(trim));
     auto arm = m.Part(side < 0 ? "ArmLeft" : "ArmRight", {side * 0.085f, 0.44f, 0});
     Sleeve(m, {side * 0.065f, -0.08f, 0}, {side * 0.1f, -0.175f, -0.02f}, shirt);
   }
-  if (hasStraps) return m.Box({0, 0.25f, -0.108f}, {0.13f, 0.12f, 0.035f}, trousers, 0.012f);
+  if (hasStraps) return Bib(m, trousers, trim);
   m.Ring({0, 0.465f, 0}, 0.075f, 0.022f, trim);
   m.Ring({0, 0.27f, 0}, 0.124f, 0.012f, trim);
 }
@@ -336,6 +352,16 @@ void Goggles(MeshBuilder& m) {
   }
 }
 
+// With it a worker is hired or trained.
+void WorkerCard(MeshBuilder& m) {
+  auto leaning = m.Tilted(Vec3(0), {0, 0, 7});
+  m.Box({0, 0, 0.16f}, {0.86f, 1.08f, 0.08f}, {Lerp(Cream, Grain, 0.3f), White}, 0.05f);
+  m.Box({0, 0.07f, 0.12f}, {0.72f, 0.94f, 0.05f}, {Lerp(Gold, Wood, 0.25f), Lerp(Gold, White, 0.25f)}, 0.04f);
+  auto low = m.At({0, 0.12f, -0.02f}, 0, 0.8f);
+  m.dice = Dice("worker card");
+  Bust(m, "man");
+}
+
 constexpr ModelEntry List[] = {
     {"Image_Task_Npc_1", Townsperson<1>},
     {"Image_Task_Npc_2", Townsperson<2>},
@@ -386,13 +412,14 @@ constexpr ModelEntry List[] = {
     {"NormalTask", Visitor},
     {"face_visitor", [](MeshBuilder& m) { Bust(m, "lady"); }},
     {"fairy", Fairy},
+    {"npc_shard", WorkerCard},
     {"outfit_overalls", [](MeshBuilder& m) { Outfit(m, Grain, DeepWater, White, true); }},
     {"outfit_sailor", [](MeshBuilder& m) { Outfit(m, White, Lerp(DeepWater, Ink, 0.3f), DeepWater, false); }},
     {"outfit_festive", [](MeshBuilder& m) { Outfit(m, BarnRed, Plum, Gold, false); }},
     {"angler",
      [](MeshBuilder& m) {
-       m.dice = Dice("angler");
-       Person(m, "man");
+       Person(m, "angler man");
+       Bib(m, Waders, Gold);
      }},
     {"villager", [](MeshBuilder& m) { Person(m, ""); }},
     {"baker", [](MeshBuilder& m) { Person(m, "baker"); }},

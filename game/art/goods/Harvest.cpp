@@ -361,15 +361,6 @@ void FruitBasket(MeshBuilder& m) {
          LightWood);
 }
 
-// A share of a spirit: a faceted, shining stone.
-void Shard(MeshBuilder& m) {
-  for (Vec3 p : {Vec3(0, 0, 0), Vec3(-0.24f, 0, -0.06f), Vec3(0.24f, 0, 0.02f)}) {
-    auto stone = m.Tilted(p, {0, 20, -p.x * 90}, Vec3(p.x == 0 ? 1 : 0.62f));
-    m.Lathe(Vec3(0), {{0.1f, 0}, {0.19f, 0.2f}, {0.17f, 0.64f}, {0.01f, 0.95f}},
-            {Lerp(DeepWater, Lilac, 0.5f), Lerp(Lilac, White, 0.35f), Surface::Glossy}, 6);
-  }
-}
-
 void Rotten(MeshBuilder& m) {
   const Color brown = Lerp(DarkWood, Leaf, 0.25f);
   m.Lathe(Vec3(0), Curve<Vec2>({{0.1f, 0}, {0.36f, 0.08f}, {0.4f, 0.32f}, {0.28f, 0.52f}, {0.02f, 0.5f}}, 3),
@@ -414,7 +405,6 @@ constexpr ModelEntry List[] = {
     {"island_vine", Vine},
     {"island_floral_wreath", Wreath},
     {"island_fruit_basket", FruitBasket},
-    {"npc_shard", Shard},
     {"putrefaction", Rotten},
 };
 

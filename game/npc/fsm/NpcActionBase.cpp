@@ -2,8 +2,10 @@
 
 #include "engine/core/Random.h"
 #include "engine/core/Run.h"
+#include "engine/navigation/Navigation.h"
 #include "game/npc/fsm/NpcActionController.h"
 #include "game/npc/fsm/NpcMoveUtil.h"
+#include "game/rules/IslandPlaces.h"
 
 namespace game {
 namespace {
@@ -37,6 +39,20 @@ std::optional<Vec3> OneStepOn(const std::vector<Vec3>& path) {
   return {};
 }
 
+// Where no way leads they go as near as they can. Only who is walled in is put there.
+void SetOut(NavAgent& agent, Vec3 destination) {
+  constexpr Vec3 kOpenLand = places::At(53, 64);  // by the fountain
+  agent.SetDestination(destination);
+  if (agent.IsMoving() || !agent.ActiveAndEnabled()) return;
+  const Navigation& ways = Run::Get<Navigation>();
+  const Vec3 here = agent.object->Position();
+  const std::optional<Vec3> near = ways.NearestReachable(here, destination);
+  if (near && !ways.FindPath(here, kOpenLand).empty())
+    agent.SetDestination(*near);
+  else
+    agent.Warp(destination);
+}
+
 }  // namespace
 
 void NpcActionBase::OnEnter(NpcActionController& npc) {
@@ -68,7 +84,7 @@ Task<> NpcActionBase::MoveToDestination(NpcMoveData move, Ref<Construction> targ
   NavAgent& agent = owner->GetAgent();
   agent.speed = move.moveSpeed;
   agent.stoppingDistance = move.stopDistance;
-  agent.SetDestination(move.destination);
+  SetOut(agent, move.destination);
   Vec3 targetPlace = target ? target->object->Position() : Vec3(0);
   BlockageCheck blockage;
   int jams = 0;
@@ -76,19 +92,19 @@ Task<> NpcActionBase::MoveToDestination(NpcMoveData move, Ref<Construction> targ
     if (walked >= manner_.timeOut) co_return EndOfNavigation();
     if (target && target->object->Position() != targetPlace) {
       move.destination += target->object->Position() - std::exchange(targetPlace, target->object->Position());
-      agent.SetDestination(move.destination);
+      SetOut(agent, move.destination);
     }
     if (blockage.IsStuck(owner->object->Position())) {
       if (!NpcMoveUtil::CheckDistance(owner->object->Position(), move.destination))
         break;  // others are there
-      agent.Warp(++jams <= kMostSqueezes ? OneStepOn(agent.Path()).value_or(move.destination)
-                                         : move.destination);
+      const std::optional<Vec3> past = OneStepOn(agent.Path());
+      if (!past || ++jams > kMostSqueezes) co_return EndOfNavigation();  // too narrow just now
+      agent.Warp(*past);
       blockage = {};
     }
     co_await Delay(kInterval, stop);
     if (agent.IsMoving()) owner->PlayAnimation(NpcPose::Move);
   }
-  if (std::isinf(agent.RemainingDistance())) agent.Warp(move.destination);
   agent.Stop();
   if (target) co_await NpcMoveUtil::Face(target, *owner->object, stop);
   EndOfNavigation();

@@ -90,6 +90,9 @@ void NpcActionController::StartNpcAction() {
 void NpcActionController::StateChange(StateData request) {
   if (request.npcId != avatarId || !machine_.CanChangeTo(request.type)) return;
   if (request.type != NpcActionStateType::Productive || WorkingSkillLevel() == 0) LeaveStation();
+  // Who rests or waits begins anew every two seconds, which is nothing to write down.
+  if (request.type != State())
+    LogInfo("{} ----退出{} ----进入{}", npcId, EnumName(State()), EnumName(request.type));
   stateData_ = std::move(request);
   machine_.ChangeState(stateData_.type);
   Msg().OnStateChange();

@@ -10,7 +10,7 @@ namespace game {
 // What a worker is doing, with dots that run.
 class BubbleNpcActionState : public BubblePrefabBase {
  public:
-  BubbleNpcActionState() : BubblePrefabBase({.kind = "NpcActionState"}) {}
+  BubbleNpcActionState() : BubblePrefabBase({.kind = "NpcActionState", .makesRoom = true}) {}
   Part<Text> detail;
   FIELDS_OF(BubblePrefabBase, detail)
 
@@ -44,7 +44,7 @@ class BubbleNpcDetail : public BubblePrefabBase {
 // What a visitor wants.
 class BubbleNpcTask : public BubblePrefabBase {
  public:
-  BubbleNpcTask() : BubblePrefabBase({.kind = "NpcTask", .layer = BubbleLayer::Collect}) {}
+  BubbleNpcTask() : BubblePrefabBase({.kind = "NpcTask", .layer = BubbleLayer::Collect, .makesRoom = true}) {}
   Part<Button> onClickBtn;
   Part<Image> iconImage;
   FIELDS_OF(BubblePrefabBase, onClickBtn, iconImage)
@@ -56,7 +56,7 @@ class BubbleNpcTask : public BubblePrefabBase {
 // Somebody would like to talk.
 class BubbleNpcTipChat : public BubblePrefabBase {
  public:
-  BubbleNpcTipChat() : BubblePrefabBase({.kind = "NpcTipChat", .layer = BubbleLayer::Collect}) {}
+  BubbleNpcTipChat() : BubblePrefabBase({.kind = "NpcTipChat", .layer = BubbleLayer::Collect, .makesRoom = true}) {}
   Part<Button> onClickBtn;
   FIELDS_OF(BubblePrefabBase, onClickBtn)
 

@@ -1,5 +1,6 @@
 #include "game/npc/ui/NpcDevelopmentDialog.h"
 
+#include "engine/ui/Canvas.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/npc/NpcStaminaModule.h"
@@ -49,9 +50,22 @@ void NpcDevelopmentDialog::ShowStart() {
     });
   }
   Listen<RefreshNpcInfoDialogEvent>([this] { Refresh(); });
+  RefreshGridLayout();
   shown_ = IsShowPowerTab() ? dialogContext.type : NpcDevelopmentType::Npc;
   Refresh();
   if (dialogContext.targetNpcId > 0) PointAtTarget();
+}
+
+// On a very wide screen the cells of the stamina grow, and the window with them.
+void NpcDevelopmentDialog::RefreshGridLayout() {
+  constexpr float kAdaptScreenWidth = 2200, kUsualScreenWidth = 1920;
+  constexpr Vec2 kStandardItem{740, 164};
+  const float screen = Box::Of(object->GetInParent<Canvas>()->object)->Size().x;
+  if (screen < kAdaptScreenWidth) return;
+  const float gain = kStandardItem.x * (screen - kAdaptScreenWidth) / kUsualScreenWidth;
+  stamina->cell = kStandardItem + Vec2(gain, 0);
+  Box& window = *Box::Of(object);
+  window.SetSize(window.Size() + Vec2(gain * float(stamina->columns), 0));
 }
 
 void NpcDevelopmentDialog::OnTabSelect(NpcDevelopmentType type) {

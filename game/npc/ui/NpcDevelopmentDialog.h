@@ -47,6 +47,7 @@ class NpcDevelopmentDialog : public UI::DialogWith<NpcDevelopmentDialogContent> 
 
  private:
   void OnTabSelect(NpcDevelopmentType type);
+  void RefreshGridLayout();
   void PointAtTarget();
 
   NpcDevelopmentType shown_ = NpcDevelopmentType::Npc;

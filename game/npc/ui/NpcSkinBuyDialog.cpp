@@ -20,6 +20,7 @@ VIEW(NpcSkinBuyDialog, UI::Dialog, "NpcUI/NpcInfoShow/NpcSkinBuyDialog")
 
 void SkinBuyFashionItem::SetFashionItem(const NpcFashionsData& data, std::function<void()> deleteAction) {
   fashion->SetBoxData(data, false, true);
+  fashion->mask->object->SetActive(false);
   fashion->box->onClick.Set([this, name = data.name] {
     if (auto* bubble = CommonBaseBubble::CreateBubble<CommonInfoBubble>(*object))
       bubble->SetBubbleData({LanguageHelper::Text(name), LanguageHelper::Text(name + "_des")});

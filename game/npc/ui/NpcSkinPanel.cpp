@@ -79,6 +79,7 @@ void NpcSkinPanel::RefreshNpcSkinItem() {
                const bool isTheirs = Wardrobe().CheckNpcFashionUnlock(fashion->id) ||
                                      (!isHired && std::ranges::count(presets, fashion->id) > 0);
                cell.SetBoxData(*fashion, fashion->id == Chosen(), !isTheirs);
+               cell.mask->object->SetActive(!isTheirs && fashion->id != Chosen());
                cell.box->onClick.Set([this, id = fashion->id] { OnClickSKinBox(id); });
              });
 

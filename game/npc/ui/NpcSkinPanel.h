@@ -16,8 +16,9 @@ class NpcSkinBox : public View {
   Part<Button> box;
   Part<Image> itemIcon, currencyType;
   Part<Object> currencyNode;
+  Part<Image> mask;  // over what isn't theirs
   Part<Text> currencyNum;
-  FIELDS(look, rarity, box, itemIcon, currencyType, currencyNode, currencyNum)
+  FIELDS(look, rarity, box, itemIcon, currencyType, currencyNode, mask, currencyNum)
 
   void SetBoxData(const NpcFashionsData& fashion, bool isChosen, bool showsPrice);
 };

@@ -23,6 +23,7 @@ struct BubbleManner {
   bool closeOnClickOutside = false;  // it goes when the player touches anything else
   bool atFoot = false;               // at the place of its target, instead of on top of it
   bool sortByPosition = true;        // else it lies over those of its layer that are sorted
+  bool makesRoom = false;            // it rises instead of covering another such one: people stand together
 };
 
 class BubblePrefabBase : public View {
@@ -77,7 +78,8 @@ class BubblePrefabBase : public View {
   bool isOpened_ = false, isHidden_ = false;
   Ref<Object> target_;
   Ref<BubbleCanvas> canvas_;
-  Vec3 point_{0};  // in the world, that it floats over
+  Vec3 point_{0};   // in the world, that it floats over
+  float raised_ = 0;  // above its place, in units of the canvas
 };
 
 // On everything that bubbles float over: knows them, and tells them when it moves, hides or goes.

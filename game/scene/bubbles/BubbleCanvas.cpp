@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Failure.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
@@ -20,6 +21,7 @@ namespace {
 // In units of the canvas: no bubble reaches further from its point; the room that is left at the screen's
 // edges, and for the bars at its top.
 constexpr float kReach = 400, kMargin = 16, kBars = 120;
+constexpr float kRiseRate = 12;  // of what is left to rise, in a second
 
 Object* NewLayer(std::string_view name, Object* canvas) {
   Box* layer = Box::Create(name, canvas);
@@ -79,6 +81,7 @@ void BubbleCanvas::LateUpdate() {
     }
   }
   BeginNewOnes();
+  MakeRoom();
   if (!std::exchange(isSorted_, true)) SortByPosition();
 }
 
@@ -135,7 +138,7 @@ bool BubbleCanvas::MoveIntoView(BubblePrefabBase& bubble, Vec2 point) const {
   const BubbleLayer layer = bubble.isOpened_ ? BubbleLayer::Opened : bubble.manner_.layer;
   bubble.object->SetParent(layers_[size_t(layer)], false);
   Box& box = *Box::Of(bubble.object);
-  const Vec2 wanted = point + bubble.offset * scale;
+  const Vec2 wanted = point + (bubble.offset + Vec2(0, bubble.raised_)) * scale;
   box.MoveTo(wanted);
   if (stays) {
     Run::Get<LayoutQueue>().Run();  // for its size
@@ -163,6 +166,33 @@ void BubbleCanvas::SortByPosition() const {
     if (std::ranges::is_sorted(shown, std::greater(), height)) continue;
     std::ranges::stable_sort(shown, std::greater(), height);
     for (Object* bubble : shown) bubble->SetAsLastSibling();
+  }
+}
+
+// Whose place is lowest keeps it; the others rise until they are free.
+void BubbleCanvas::MakeRoom() {
+  struct Remark {
+    BubblePrefabBase* bubble;
+    Rect place;
+  };
+  const float scale = object->LocalScale().x;
+  std::vector<Remark> remarks;
+  for (BubblePrefabBase* bubble : bubbles_) {
+    if (!bubble || !bubble->manner_.makesRoom || !bubble->object->Active()) continue;
+    remarks.push_back({bubble, Box::Of(bubble->object)->OnScreen()});
+    remarks.back().place.y -= bubble->raised_ * scale;
+  }
+  std::ranges::stable_sort(remarks, {}, [](const Remark& remark) { return remark.place.y; });
+  const float step = std::min(kRiseRate * Run::Get<Clock>().FrameTime(), 1.f);
+  for (auto remark = remarks.begin(); remark != remarks.end(); ++remark) {
+    const float low = remark->place.y;
+    const auto covers = [&](const Remark& other) { return other.place.Overlaps(remark->place); };
+    for (auto other = remarks.begin(); (other = std::find_if(remarks.begin(), remark, covers)) != remark;)
+      remark->place.y = other->place.Top();
+    const float missing = (remark->place.y - low) / scale - remark->bubble->raised_;
+    if (std::abs(missing) < 0.5f) continue;
+    remark->bubble->raised_ += missing * step;
+    Place(*remark->bubble);
   }
 }
 

@@ -36,6 +36,7 @@ class BubbleCanvas : public Component {
   void PutAway(BubblePrefabBase& bubble) const { bubble.object->SetParent(outOfSight_, false); }
   bool MoveIntoView(BubblePrefabBase& bubble, Vec2 point) const;
   void SortByPosition() const;
+  void MakeRoom();
 
   std::array<Ref<Object>, size_t(BubbleLayer::Count)> layers_;
   Ref<Object> outOfSight_;

@@ -104,7 +104,7 @@ struct NpcTipManner {
 // A few words, perhaps about an item.
 class BubbleNpcTipCommon : public ShortcutBubble {
  public:
-  BubbleNpcTipCommon() : ShortcutBubble({.kind = "NpcTipCommon"}) {}
+  BubbleNpcTipCommon() : ShortcutBubble({.kind = "NpcTipCommon", .makesRoom = true}) {}
 
   Part<Image> icon;
   Part<Text> label;

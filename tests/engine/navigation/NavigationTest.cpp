@@ -51,6 +51,7 @@ TEST_F(NavigationTest, AWayLeadsThroughTheGateOrThereIsNone) {
   EXPECT_NEAR(std::ranges::max(way, {}, [](Vec3 corner) { return corner.z; }).z, 46, 1);
   Build(-1);
   EXPECT_TRUE(navigation.FindPath(kWest, kEast).empty());
+  EXPECT_NEAR(navigation.NearestReachable(kWest, kEast).value().x, kWall, 1);
 }
 
 TEST_F(NavigationTest, AWalkerFindsAnotherWayWhenTheGateMoves) {

@@ -372,7 +372,7 @@ TEST_F(PeopleAtWorkTest, ThirtyPeopleKeepToDryOpenGroundWhileBuildingsComeAndMov
   };
 
   survey();
-  int leaps = 0;
+  std::vector<std::string> leaps;
   for (int second = 1; second <= seconds; ++second) {
     if (second % kSecondsBetweenChanges == 0) change();
     for (int look = 0; look < 4; ++look) {
@@ -385,16 +385,19 @@ TEST_F(PeopleAtWorkTest, ThirtyPeopleKeepToDryOpenGroundWhileBuildingsComeAndMov
         const IVec3 cell = GridUtil::GetCellIndexFromWorldPosition(place);
         ASSERT_TRUE(ground.IsFree(cell) && Run::Get<Placement>().CheckGridCanBuildByPos(cell))
             << walker.id << " is on " << GridUtil::GetPosStr(cell) << " after " << second << " s";
-        leaps += Apart(place, before[i]) > 1;
+        if (Apart(place, before[i]) > 1)
+          leaps.push_back(fmt::format("{} at {} s from {} to {}, state {}", walker.id, second,
+                                      GridUtil::GetPosStr(GridUtil::GetCellIndexFromWorldPosition(before[i])),
+                                      GridUtil::GetPosStr(cell), int(walker->State())));
         if (Apart(place, walker.spot) > 1) walker.spot = place, walker.spotSince = second;
         ASSERT_LT(second - walker.spotSince, kMostSecondsOnOneSpot)
             << walker.id << " is stuck on " << GridUtil::GetPosStr(cell);
       }
     }
   }
-  // Who finds no way is put at their goal. That has to stay rare: a walk takes about a minute.
-  RecordProperty("leaps", leaps);
-  EXPECT_LT(leaps, kPeople * seconds / 60 / 10);
+  // Only who has been walled in is put elsewhere.
+  RecordProperty("leaps", int(leaps.size()));
+  EXPECT_LE(leaps.size(), size_t(seconds / 600 + 1)) << fmt::format("{}", fmt::join(leaps, "\n"));
   Picture(*crowd.front()->object, "work-crowd");
   EXPECT_EQ(Differences(), "");
 }

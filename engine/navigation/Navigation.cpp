@@ -193,8 +193,8 @@ std::optional<Vec3> Navigation::NearestReachable(Vec3 from, Vec3 to) const {
   if (!start || !end) return {};
   dtPolyRef polygons[kLongestPath];
   int count = 0;
-  query_->findPath(start->polygon, end->polygon, &start->place.x, &end->place.x, crowd_->getFilter(0), polygons,
-                   &count, kLongestPath);
+  query_->findPath(start->polygon, end->polygon, &start->place.x, &end->place.x, crowd_->getFilter(0),
+                   polygons, &count, kLongestPath);
   if (count == 0) return {};
   Vec3 nearest = start->place;
   query_->closestPointOnPoly(polygons[count - 1], &end->place.x, &nearest.x, nullptr);

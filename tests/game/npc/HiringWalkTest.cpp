@@ -43,8 +43,10 @@ class Employer : WithPeople, public Farm {
     device.server.realm.Do([&] {
       server::Player& player = device.server.realm.GetPlayer(std::stoi(LoginHelper::GetUserId()));
       server::GiveItems(player, {{kNpcCardKey, 10}, {kNpcCurrency1Key, 10}});
-      const int station = server::RulesOfWorkers().GetSkillStage(kGrace, SkillType::ReduceTime, 1)->targetUnitId;
-      if (server::CountUnits(player.Get<server::Island>(), station) == 0) server::PutBuilding(player, station);
+      const int station =
+          server::RulesOfWorkers().GetSkillStage(kGrace, SkillType::ReduceTime, 1)->targetUnitId;
+      if (server::CountUnits(player.Get<server::Island>(), station) == 0)
+        server::PutBuilding(player, station);
       for (auto& [id, building] : server::EditProducts(player, server::Now()))
         if (building.queue.empty() && building.output.size() == 1) building.output.front() = {};
     });
@@ -63,9 +65,9 @@ class Employer : WithPeople, public Farm {
   void Taps(std::initializer_list<std::string_view> paths) {
     for (const std::string_view path : paths) ASSERT_NO_FATAL_FAILURE(Tap(path));
   }
-  // Back to the island.
-  void CloseWindows() {
-    for (int most = 5; most > 0 && GameManager::UIModule().HasDialogOpen(); --most) {
+  // Back to the island, or to that window.
+  void CloseWindows(std::string_view downTo = "-") {
+    for (int most = 8; most > 0 && GameManager::UIModule().HasDialogOpen() && !person.Sees(downTo); --most) {
       person.PressBack();
       test.Play(1);
     }
@@ -99,7 +101,9 @@ class Employer : WithPeople, public Farm {
   const server::Worker& Record() { return ServerPlayer().Get<server::Workers>().hired.at(kGrace); }
   // When that would be ripe if nobody helped.
   int64_t RipeAlone(const Soil& plot) {
-    return server::EditProduct(ServerPlayer(), plot.object->Get<Construction>()->uid).output.front().finishTime;
+    return server::EditProduct(ServerPlayer(), plot.object->Get<Construction>()->uid)
+        .output.front()
+        .finishTime;
   }
   static NpcActionController& Grace() { return *GameManager::NPCModule().GetNpcByAvatarId(kGrace); }
   static bool Holds(std::string_view thing) { return Grace().Figure().FindDeep(thing); }
@@ -132,8 +136,9 @@ void WorkWith(Employer& game) {
   ASSERT_NO_FATAL_FAILURE(game.Sow({Soil::GetSoils()[1]}));
   EXPECT_TRUE(game.test.PlayUntil([] { return Employer::Holds("Dreams"); }, 60));
   const int gems = Employer::Count(kDiamondKey);
-  ASSERT_NO_FATAL_FAILURE(game.Taps({"npcBtn", "NpcDevelopmentDialog/tabs/1",
-                                     "NpcDevelopmentDialog/stamina/0/moreBtn", "NpcStaminaStateBubble/refill"}));
+  ASSERT_NO_FATAL_FAILURE(
+      game.Taps({"npcBtn", "NpcDevelopmentDialog/tabs/1", "NpcDevelopmentDialog/stamina/0/moreBtn",
+                 "NpcStaminaStateBubble/refill"}));
   EXPECT_LT(Employer::Count(kDiamondKey), gems);
   game.CloseWindows();
   EXPECT_TRUE(game.test.PlayUntil([] { return Employer::Holds("tool_can"); }, 60));
@@ -182,6 +187,7 @@ TEST(HiringWalkTest, AWorkerIsHiredWorksTiresLearnsAndFindsThingsOvernight) {
   {
     Employer game(folder, Employer::kStart + 5 * server::kHour);
     ASSERT_NO_FATAL_FAILURE(game.ComeHome());
+    game.CloseWindows("OfflineRewardsDialog");
     ASSERT_NO_FATAL_FAILURE(game.Tap("OfflineRewardsDialog/sendDraw"));
     game.album.Add("walk-5-morning");
     game.CloseWindows();

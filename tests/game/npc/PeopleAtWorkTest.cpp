@@ -385,7 +385,7 @@ TEST_F(PeopleAtWorkTest, ThirtyPeopleKeepToDryOpenGroundWhileBuildingsComeAndMov
         const IVec3 cell = GridUtil::GetCellIndexFromWorldPosition(place);
         ASSERT_TRUE(ground.IsFree(cell) && Run::Get<Placement>().CheckGridCanBuildByPos(cell))
             << walker.id << " is on " << GridUtil::GetPosStr(cell) << " after " << second << " s";
-        if (Apart(place, before[i]) > 1)
+        if (Apart(place, before[i]) > GridUtil::kCellSize)
           leaps.push_back(fmt::format("{} at {} s from {} to {}, state {}", walker.id, second,
                                       GridUtil::GetPosStr(GridUtil::GetCellIndexFromWorldPosition(before[i])),
                                       GridUtil::GetPosStr(cell), int(walker->State())));

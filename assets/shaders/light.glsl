@@ -46,6 +46,8 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, vec3 shadowPlace, float wrap, flo
   // Leaves and grass have no red to throw back: a little of their green stands in for it.
   float green = max(albedo.g - max(albedo.r, albedo.b), 0.);
   vec3 warm = albedo + green * vec3(.3, -.05, .45);
+  // Blossom throws back so much red that it would glow.
+  warm += max(albedo.r - albedo.g, 0.) * albedo.b * vec3(-1.5, .5, 0);
   lamp /= 1. + lamp * .5;  // several together don't glare
   light += warm * lampLight.rgb * (lamp * groundLight.w * mix(.5, 1., open) * 2.5);
 #endif

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <limits>
+#include <stdexcept>
 
 #include "engine/audio/Composer.h"
 #include "engine/core/AssetPatches.h"
@@ -32,6 +33,26 @@ struct MixerLibrary : SharedLibrary {
 
 const MixerLibrary& Mixer() { return Loaded<MixerLibrary>(); }
 
+// Linux's sound system, under SDL. Its headers aren't needed for anything else.
+struct AlsaLibrary : SharedLibrary {
+  using Listener = void (*)(const char* file, int line, const char* function, int error, const char* format,
+                            ...);
+  AlsaLibrary() : SharedLibrary("libasound.so.2") {}
+  int (*snd_lib_error_set_handler)(Listener) =
+      reinterpret_cast<int (*)(Listener)>(Find("snd_lib_error_set_handler"));
+};
+
+void SayNothing(const char*, int, const char*, int, const char*, ...) {}
+
+// Without a sound card it would fill the terminal. What matters of it comes back as SDL's error.
+void QuietenAlsa() {
+  try {
+    Loaded<AlsaLibrary>().snd_lib_error_set_handler(SayNothing);
+  } catch (const std::runtime_error&) {
+    // Sound comes another way here.
+  }
+}
+
 std::shared_ptr<Mix_Chunk> MadeUp(const Score& score) {
   struct Samples {
     std::vector<int16_t> samples;
@@ -57,7 +78,9 @@ Speaker::~Speaker() {
 }
 
 void Speaker::Open() {
-  if (open_ || Sdl().SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
+  if (open_) return;
+  QuietenAlsa();
+  if (Sdl().SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
   if (Mixer().Mix_OpenAudioDevice(kSampleRate, AUDIO_S16SYS, 2, 1024, nullptr, 0) != 0) {
     LogInfo("no sound: {}", Sdl().SDL_GetError());
     return Sdl().SDL_QuitSubSystem(SDL_INIT_AUDIO);

@@ -9,6 +9,7 @@
 namespace game {
 namespace {
 
+constexpr size_t kFew = 160;       // triangles, of which it pays to spare none
 constexpr float kCoarseCells = 7;  // from one side to the other: hardly less than the pixels it has there
 
 // "bakery" for "Assets/Prefabs/BuildResource/Prefab/bakery.prefab".
@@ -121,7 +122,10 @@ const Model& ModelLibrary::Get(std::string_view path, int variant) {
         return std::move((*full)->parts[i].mesh);
       };
       MeshData coarse = Simplify(part.mesh, largest / kCoarseCells);
-      if (i == 0 && StandsStill(name)) DropUnseen(part.mesh);
+      if (i == 0 && StandsStill(name)) {
+        DropUnseen(part.mesh);
+        if (part.mesh.indices.size() / 3 <= kFew) coarse = part.mesh;
+      }
       mesh = std::make_shared<Mesh>(std::vector<Mesh::Level>{
           {{}, fromNear, finest}, {std::move(part.mesh), 0.01f}, {std::move(coarse), 0.002f}});
     }

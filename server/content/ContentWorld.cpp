@@ -126,10 +126,12 @@ void Content::ReadMap() {
 
   const std::vector<ExpansionRow> expansions = sheets.Read<ExpansionRow>("expansions");
   size_t current = 0;
-  for (int index = 1; index <= int(plots.size()); ++index) {
+  std::vector<ItemConf> reward;  // of the plot before: when one pays, the next one's row is up already
+  for (int index = 1; index <= int(plots.size()) + 1; ++index) {
     if (current + 1 < expansions.size() && expansions[current + 1].from == index) ++current;
     const ExpansionRow& row = expansions[current];
-    layout.mapConfig.unlockConfigs.push_back({index, row.people, row.cost, row.time, row.reward});
+    layout.mapConfig.unlockConfigs.push_back(
+        {index, row.people, row.cost, row.time, std::exchange(reward, row.reward)});
   }
 
   for (const RegionRow& row : sheets.Read<RegionRow>("regions")) {

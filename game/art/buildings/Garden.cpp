@@ -135,6 +135,22 @@ void FlowerBed(MeshBuilder& m, std::initializer_list<Color> colors) {
              m.dice.Between(0.15f, 0.23f), m.Vary(std::data(colors)[(x * 2 + z) % int(colors.size())], 0.5f));
 }
 
+// Four kinds of vegetables between boards, with room to walk.
+void KitchenGarden(MeshBuilder& m) {
+  constexpr std::string_view kinds[] = {"carrot/2", "corn/2", "tomato/2", "pumpkin/2"};
+  const int first = m.dice.Below(4);
+  for (int i = 0; i < 4; i++) {
+    const Vec3 middle(i % 2 ? 0.48f : -0.48f, 0, i / 2 ? 0.48f : -0.48f);
+    auto bed = m.At(middle);
+    m.Box({0, -0.02f, 0}, {0.82f, 0.13f, 0.82f}, {Soil * Color{0.7f, 0.65f, 0.75f}, Soil}, 0.03f);
+    for (int side = 0; side < 4; side++) {
+      auto edge = m.At(Vec3(0), float(side) * 90);
+      m.Box({0, -0.02f, -0.41f}, {0.88f, 0.2f, 0.05f}, m.Vary(LightWood), 0.015f);
+    }
+    Adorn(m, kinds[(i + first) % 4], {0, -0.03f, 0}, 0.86f);
+  }
+}
+
 void FlowerPot(MeshBuilder& m, Color pot, Color petals) {
   m.Lathe(Vec3(0),
           {{0.15f, 0}, {0.16f, 0.02f}, {0.22f, 0.24f}, {0.25f, 0.25f}, {0.25f, 0.32f}, {0.2f, 0.32f}}, pot,
@@ -556,6 +572,7 @@ constexpr ModelEntry List[] = {
      [](MeshBuilder& m) {
        FlowerBed(m, {Gold, Orange});
      }},
+    {"kitchen_garden", KitchenGarden, {2, 2}},
     {"flower_pot", [](MeshBuilder& m) { FlowerPot(m, Lerp(Coral, Brick, 0.4f), Blossom); }},
     {"blue_pot", [](MeshBuilder& m) { FlowerPot(m, Choose, White); }},
     {"hen_statue", [](MeshBuilder& m) { Statue(m, "hen", 1.4f); }},

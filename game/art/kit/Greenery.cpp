@@ -7,6 +7,7 @@ constexpr float Lumps = 0.09f;
 
 struct Spot {
   Vec3 position, normal;
+  float radius;  // of its ball
 };
 
 // A place on the outside of the balls, neither where they meet nor underneath.
@@ -19,7 +20,7 @@ Spot Outside(MeshBuilder& m, std::span<const Vec4> balls) {
     const bool covered = std::any_of(balls.begin(), balls.end(), [&](const Vec4& other) {
       return &other != &ball && glm::distance(position, Vec3(other)) < other.w * 1.04f;
     });
-    if (!covered || tries == 12) return {position, normal};
+    if (!covered || tries == 12) return {position, normal, ball.w};
   }
 }
 
@@ -31,28 +32,37 @@ void Foliage(MeshBuilder& m, std::span<const Vec4> balls, Color color, int leave
   m.Puffs(balls,
           {blossom ? color * Color{0.94f, 0.9f, 0.95f} : shady, blossom ? color : sunny, Surface::Leaf},
           Lumps);
-  if (!m.full) return;
-  for (int i = 0; i < leaves; i++) {
+  // Plain foliage has few leaves, but such as are seen from afar.
+  const int count = m.full ? leaves : leaves / 5;
+  for (int i = 0; i < count; i++) {
     const Spot spot = Outside(m, balls);
     // A pointed leaf, thicker in the middle, that lies on the ball a little askew.
+    const float askew = m.full ? 0.35f : 0.08f;
     const Vec3 up =
-        glm::normalize(spot.normal + Vec3(m.dice.Around(0.35f), m.dice.Around(0.35f), m.dice.Around(0.35f)));
+        glm::normalize(spot.normal + Vec3(m.dice.Around(askew), m.dice.Around(askew), m.dice.Around(askew)));
     Vec3 along =
         glm::normalize(glm::cross(up, Vec3(m.dice.Around(1), m.dice.Around(1), m.dice.Around(1) + 0.01f)));
     const Vec3 across = glm::cross(up, along);
-    const float size = m.dice.Between(0.038f, 0.055f);
-    const Vec3 middle = spot.position + up * 0.006f;
+    const float size = m.full ? m.dice.Between(0.038f, 0.055f) : m.dice.Between(0.28f, 0.4f) * spot.radius;
+    // The faces of a plain ball lie further in.
+    const Vec3 middle = spot.position + up * (m.full ? 0.006f : -0.03f);
     auto at = [&](float x, float y) { return middle + (along * x + across * y) * size; };
-    const Vec3 rim[] = {at(-1.1f, 0), at(-0.4f, 0.62f), at(0.5f, 0.58f),
-                        at(1.25f, 0), at(0.5f, -0.58f), at(-0.4f, -0.62f)};
     Solid leaf;
-    for (int k = 0; k < 6; k++) {
-      leaf.Triangle(middle + up * 0.016f, rim[k], rim[(k + 1) % 6]);
-      if (k % 2 == 0) leaf.Triangle(middle - up * 0.012f, rim[(k + 2) % 6], rim[k]);
+    if (m.full) {
+      const Vec3 rim[] = {at(-1.1f, 0), at(-0.4f, 0.62f), at(0.5f, 0.58f),
+                          at(1.25f, 0), at(0.5f, -0.58f), at(-0.4f, -0.62f)};
+      for (int k = 0; k < 6; k++) {
+        leaf.Triangle(middle + up * 0.016f, rim[k], rim[(k + 1) % 6]);
+        if (k % 2 == 0) leaf.Triangle(middle - up * 0.012f, rim[(k + 2) % 6], rim[k]);
+      }
+    } else {  // folded along its middle
+      const Vec3 root = at(-1, 0) + up * size * 0.08f, tip = at(1.2f, 0) + up * size * 0.12f;
+      leaf.Triangle(root, at(0, 0.75f), tip);
+      leaf.Triangle(root, tip, at(0, -0.75f));
     }
     const float height = glm::clamp(spot.normal.y * 0.5f + 0.5f, 0.f, 1.f);
-    m.Add(leaf, {m.Vary(Lerp(color * Color{0.95f, 0.97f, 0.95f}, Lerp(color, palette::White, 0.1f), height)),
-                 Surface::Leaf});
+    const Color shade = Lerp(color * Color{0.95f, 0.97f, 0.95f}, Lerp(color, palette::White, 0.1f), height);
+    m.Add(leaf, {m.Vary(shade, m.full ? 1 : 1.7f), Surface::Leaf});
   }
 }
 
@@ -63,19 +73,29 @@ void Hang(MeshBuilder& m, std::span<const Vec4> balls, int count, float radius, 
 void Flower(MeshBuilder& m, Vec3 foot, float height, Color petals) {
   const Vec3 head = foot + Vec3(m.dice.Around(0.03f), height, m.dice.Around(0.03f));
   const Color green = m.Vary(palette::Leaf * Color{0.85f, 0.95f, 0.85f});
+  const Color heart = petals == palette::Gold ? palette::Wood : palette::Gold;
+  if (!m.full) {  // from afar it is a stroke and a bright head
+    m.Blade(foot, head - foot, 0.03f, 0, {green, Surface::Leaf});
+    auto bloom = m.Tilted(head, {-16, m.dice.Between(0, 360), 0});
+    for (int i = 0; i < 4; i++) {
+      const float angle = 1.571f * float(i);
+      m.Blade(Vec3(0), {std::cos(angle) * 0.1f, 0.015f, std::sin(angle) * 0.1f}, 0.1f, 0,
+              {petals, Surface::Leaf});
+    }
+    return m.Blade({-0.035f, 0.02f, 0}, {0.07f, 0, 0}, 0.07f, 0, {heart, Surface::Leaf});
+  }
   m.Tube({Vec4(foot, 0.009f), Vec4(head, 0.007f)}, {green, Surface::Leaf}, 4);
   const float turn = m.dice.Between(0, 6.28f);
   m.Blade(foot, {std::cos(turn) * 0.08f, 0.05f, std::sin(turn) * 0.08f}, 0.035f, 0.2f,
           {green, Surface::Leaf});
-  const int count = m.full ? 6 : 4;
+  constexpr int count = 6;
   auto bloom = m.Tilted(head, {m.dice.Around(18) - 14, glm::degrees(turn), m.dice.Around(18)});
   for (int i = 0; i < count; i++) {
     const float angle = 6.283f * float(i) / float(count);
     m.Blade(Vec3(0), {std::cos(angle) * 0.07f, 0.02f, std::sin(angle) * 0.07f}, 0.062f, 0,
             {petals, Surface::Leaf});
   }
-  m.Ball({0, 0.008f, 0}, {0.02f, 0.015f, 0.02f},
-         {petals == palette::Gold ? palette::Wood : palette::Gold, Surface::Leaf});
+  m.Ball({0, 0.008f, 0}, {0.02f, 0.015f, 0.02f}, {heart, Surface::Leaf});
 }
 
 void Gourd(MeshBuilder& m, float radius, Paint paint) {

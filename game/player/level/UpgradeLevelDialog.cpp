@@ -11,6 +11,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/level/LevelInfo.h"
 #include "game/player/level/LevelModule.h"
+#include "game/scene/camera/TheCamera.h"
 #include "game/shell/AutoUpdateModule.h"
 #include "game/shell/GameManager.h"
 #include "game/social/VisitHomeModule.h"
@@ -66,6 +67,7 @@ void UpgradeLevelDialog::Awake() {
 }
 
 void UpgradeLevelDialog::ShowStart() {
+  Run::Get<TheCamera>().SetBlurred(true);
   from_ = ShownLevel() - 1;
   oldLevel->Set(std::to_string(from_));
   panel->SetLocalScale(0.6f);
@@ -73,6 +75,8 @@ void UpgradeLevelDialog::ShowStart() {
   Forget(Celebrate(celebration_.Token()));
   GameManager::OrderManager().CheckOrderUnLockRedPointToSave();
 }
+
+void UpgradeLevelDialog::CloseStart() { Run::Get<TheCamera>().SetBlurred(false); }
 
 Task<> UpgradeLevelDialog::Celebrate(std::stop_token stop) {
   title->Set(LanguageHelper::Format("level_levelup_title", ShownLevel()));

@@ -26,10 +26,11 @@ class UpgradeLevelDialog : public UI::Dialog {
 
   void Awake() override;
   void ShowStart() override;
+  void CloseStart() override;
   int Layer() const override { return UILayerConst::UpgradeLevelDialog; }
   bool IsCanCloseByClickMask() const override { return false; }
   bool CloseImmediately() const override { return true; }
-  bool IfOpenShowDialogMask() const override { return false; }  // it darkens the screen itself
+  bool IfOpenShowDialogMask() const override { return false; }  // it darkens and blurs the island itself
 
  private:
   Task<> Celebrate(std::stop_token stop);

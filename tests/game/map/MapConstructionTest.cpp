@@ -86,8 +86,10 @@ TEST_F(MapConstructionTest, ThePlayerClearsAPlotBesideTheirLand) {
   EXPECT_FALSE(land.buildCells.Has(cell));
   test.server.game.refused.clear();
 
+  const int experience = player.Exp();
   site->OnShortClick();
   test.Play(1);
+  EXPECT_EQ(player.Exp(), experience + 5) << "what the first plot pays, not the second";
   EXPECT_TRUE(land.buildCells.Has(cell));
   EXPECT_FALSE(site->object->ActiveSelf());
 }

@@ -13,11 +13,11 @@ void ModuleManager::InitModule() {
 }
 
 void ModuleManager::DestroyModule() {
+  isInitModule = false;
   for (BaseModule* module : modules_) {
     module->EndSession();
     Guard([&] { module->Destroy(); }, [](const Failure& failure) { LogError("销毁模块错误：{}", failure); });
   }
-  isInitModule = false;
 }
 
 void ModuleManager::UpdateModule(bool ifCurrentType, ModuleType currentModuleType) {

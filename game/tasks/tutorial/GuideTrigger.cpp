@@ -2,8 +2,10 @@
 
 #include "engine/core/EnumNames.h"
 #include "engine/core/Log.h"
+#include "engine/core/Run.h"
 #include "engine/ui/View.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/ModuleManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 
@@ -15,7 +17,10 @@ void GuideTrigger::OnEnable() {
   if (isShowTrigger) Fire();
 }
 void GuideTrigger::OnDisable() {
-  if (!isShowTrigger) Fire();
+  // Whoever leaves the game or loses the connection in the middle of a lesson finds it again.
+  const bool isPlaying =
+      Run::Get<ModuleManager>().isInitModule && GameManager::GuideModule().isGetUserAsst;
+  if (!isShowTrigger && isPlaying) Fire();
 }
 
 void GuideTrigger::Fire() const {

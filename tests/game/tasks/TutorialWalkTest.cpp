@@ -154,6 +154,18 @@ TEST_F(TutorialWalkTest, GoesOnWhereverItWasLeft) {
   EXPECT_EQ(OfClient(), OfServer());
 }
 
+TEST_F(TutorialWalkTest, WhoLeavesDuringTheGreetingIsGreetedAgain) {
+  ASSERT_TRUE(person.WaitFor("AgreeDialog/confirmButton"));
+  test.Play(1);
+  ASSERT_TRUE(person.Tap("AgreeDialog/confirmButton"));
+  ASSERT_TRUE(test.PlayToHome());
+  ASSERT_TRUE(person.WaitFor("NpcInteractChatDialog", 10));
+  test.game.SignIn({.leaveGame = true, .reloadScene = true});
+  test.Play(1);
+  ASSERT_TRUE(test.PlayToHome());
+  EXPECT_TRUE(person.WaitFor("NpcInteractChatDialog", 10));
+}
+
 // In each tutorial the line is cut once, and then the server refuses what it teaches.
 TEST_F(TutorialWalkTest, LosesNothingWithABadLine) {
   test.critic.Expect("refused for a test");

@@ -282,7 +282,7 @@ void Bobber::Pulse(bool on) {
   GoFishPanel* panel = GoFishPanel::Get();
   if (!panel) return;
   pulse_.Kill();
-  Object* button = panel->goFishedButton->object;
+  Object* button = panel->pulsing;
   button->SetLocalScale(1);
   if (on) pulse_ = Tween::Scale(button, 1.15f, 0.25f, {.loops = Tween::kForever, .alternate = true});
 }

@@ -21,10 +21,11 @@ class GoFishPanel : public BasePanelUI {
   void ShowStashButton() { stashButton->object->SetActive(true); }
   void CloseStashButton() { stashButton->object->SetActive(false); }
 
-  Part<Object> GoFish;  // all of it
+  Part<Object> GoFish;   // all of it
+  Part<Object> pulsing;  // round the large button, which springs by itself
   Part<Button> goFishedButton, endFishedButton, baitButton, stashButton;
   Part<Text> baitCount, baitTime, hint;
-  FIELDS(GoFish, goFishedButton, endFishedButton, baitButton, stashButton, baitCount, baitTime, hint)
+  FIELDS(GoFish, pulsing, goFishedButton, endFishedButton, baitButton, stashButton, baitCount, baitTime, hint)
 
   void Awake() override;
   void Update() override;

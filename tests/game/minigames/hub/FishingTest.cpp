@@ -147,6 +147,7 @@ TEST_F(FishingTest, ACastABiteAFightAndAFish) {
   EXPECT_EQ(Differences(), "");
   ASSERT_TRUE(person.Tap("FishDialog/confirmBtn"));
   test.Play(0.5);
+  EXPECT_NEAR(person.Find(kButton)->LocalScale().x, 1, 0.01f) << "pressed while it called for attention";
   ASSERT_TRUE(person.Tap("GoFishPanel/endFishedButton"));
   test.Play(2);
   EXPECT_FALSE(GoFishPanel::GetGoFishIsActive());

@@ -4,7 +4,6 @@
 #include "engine/ui/Layout.h"
 #include "game/shop/RechargeStoreDialog.h"
 #include "game/shop/RechargeStoreModule.h"
-#include "server/content/Content.h"
 #include "tests/TestGame.h"
 
 namespace game {
@@ -15,9 +14,6 @@ constexpr int kRows = 30, kDailySlots = 12;
 // Limit: 10 ms. It is opened and turned to each of its pages; nothing is painted.
 void OpenTheShop(benchmark::State& state) {
   TestGame test;
-  std::vector<ExchangeConfData>& rows = Run::Get<server::Content>().payment.exchangeConfig.exchangeInfo;
-  const ExchangeConfData coins = rows.front();
-  rows.insert(rows.end(), kRows, coins);
   test.SignUp(12);
   test.game.Start();
   test.PlayToHome();
@@ -25,7 +21,7 @@ void OpenTheShop(benchmark::State& state) {
   RechargeStoreModule& module = GameManager::RechargeStoreModule();
   for (int slot = int(module.GemShopItems.size()); slot < kDailySlots; ++slot)
     module.GemShopItems.push_back(module.GemShopItems.front());
-  if (CurrencyOffer::All().size() < kRows) return state.SkipWithError("too few rows");
+  const std::vector<CurrencyOffer> rows(kRows, CurrencyOffer::All().front());
   for (auto _ : state) {
     RechargeStoreDialog* shop = UI::Show<RechargeStoreDialog>({});
     if (!shop) return state.SkipWithError("it didn't open");
@@ -33,6 +29,9 @@ void OpenTheShop(benchmark::State& state) {
       tab->Set(true);
       Run::Get<LayoutQueue>().Run();
     }
+    shop->currencies.Show(
+        rows, [](CurrencySlot& slot, const CurrencyOffer& offer) { slot.SetItemShowInfo(offer); });
+    Run::Get<LayoutQueue>().Run();
     state.PauseTiming();
     shop->CloseImmediate();
     test.Frame();

@@ -37,8 +37,8 @@ class NpcActionBase : public NpcStateBase {
   // Its last step: on to whatever comes next.
   void OnFinish();
 
-  // As near as a way leads; who can't get past others gives up. They follow a target that is moved, and look at
-  // it in the end.
+  // As near as a way leads; who can't get past others gives up. They follow a target that is moved, and look
+  // at it in the end.
   Task<> MoveToDestination(NpcMoveData move, Ref<Construction> target, std::stop_token stop);
   // To where the request says; `IfFar`: unless they can work from where they are.
   Task<> Walk(std::stop_token stop);

@@ -56,7 +56,8 @@ class BubbleNpcTask : public BubblePrefabBase {
 // Somebody would like to talk.
 class BubbleNpcTipChat : public BubblePrefabBase {
  public:
-  BubbleNpcTipChat() : BubblePrefabBase({.kind = "NpcTipChat", .layer = BubbleLayer::Collect, .makesRoom = true}) {}
+  BubbleNpcTipChat()
+      : BubblePrefabBase({.kind = "NpcTipChat", .layer = BubbleLayer::Collect, .makesRoom = true}) {}
   Part<Button> onClickBtn;
   FIELDS_OF(BubblePrefabBase, onClickBtn)
 

@@ -21,6 +21,7 @@ namespace {
 // In units of the canvas: no bubble reaches further from its point; the room that is left at the screen's
 // edges, and for the bars at its top.
 constexpr float kReach = 400, kMargin = 16, kBars = 120;
+constexpr float kGap = 6;        // between two that make room for each other
 constexpr float kRiseRate = 12;  // of what is left to rise, in a second
 
 Object* NewLayer(std::string_view name, Object* canvas) {
@@ -188,7 +189,7 @@ void BubbleCanvas::MakeRoom() {
     const float low = remark->place.y;
     const auto covers = [&](const Remark& other) { return other.place.Overlaps(remark->place); };
     for (auto other = remarks.begin(); (other = std::find_if(remarks.begin(), remark, covers)) != remark;)
-      remark->place.y = other->place.Top();
+      remark->place.y = other->place.Top() + kGap * scale;
     const float missing = (remark->place.y - low) / scale - remark->bubble->raised_;
     if (std::abs(missing) < 0.5f) continue;
     remark->bubble->raised_ += missing * step;

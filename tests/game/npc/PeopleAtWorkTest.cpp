@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "engine/scene/World.h"
+#include "engine/ui/Box.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/Placement.h"
 #include "game/npc/NpcDevelopmentModule.h"
@@ -18,6 +19,8 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/rules/ItemIds.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/scene/world/Construction.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/ui/UIModule.h"
@@ -251,6 +254,24 @@ TEST_F(PeopleAtWorkTest, TheLineOverAWorkerRunsItsDotsAndGoesWithTheWork) {
   Npc(kPlanter).PlayLevelUpState();
   test.Play(1);
   EXPECT_FALSE(person.Sees("BubbleNpcActionState"));
+}
+
+TEST_F(PeopleAtWorkTest, WordsOfPeopleWhoStandTogetherDontCoverEachOther) {
+  Start();
+  const std::array people{&Npc(1), &Npc(10)};
+  people[1]->GetAgent().Warp(people[0]->object->Position() + Vec3(1, 0, 0));
+  LookAt(people[0]->object->Position());
+  std::vector<Rect> places;
+  for (NpcActionController* npc : people)
+    npc->Msg().CreateTipMessageBubble(NpcTipKind::NpcTipCommon, "What a fine morning for a walk!");
+  test.Play(1);
+  album.Add("work-words");
+  for (const NpcActionController* npc : people) {
+    const auto* words = GameManager::BubbleModule().Get<BubbleNpcTipCommon>(*npc->object);
+    ASSERT_TRUE(words && words->object->Active());
+    places.push_back(Box::Of(words->object)->OnScreen());
+  }
+  EXPECT_FALSE(places[0].Overlaps(places[1]));
 }
 
 TEST_F(PeopleAtWorkTest, OnlyTheTopWindowShowsItsPurses) {

@@ -3,6 +3,8 @@
 
 #include <random>
 
+#include "engine/animation/Tweens.h"
+#include "engine/core/Scheduler.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Layout.h"
@@ -81,9 +83,13 @@ void FrameWithPeopleAndRobots(benchmark::State& state) {
   }
   SendOut(kRobots);
   employer.Play(2);
+  if (GameManager::InitGameModule().npcParent->Children().size() < kPeople + kRobots)
+    return state.SkipWithError("somebody is missing");
   for (auto _ : state) {
     employer.clock.Step(1. / 60);
     Run::Get<World>().Update();
+    Run::Get<Scheduler>().Step();
+    Run::Get<Tweens>().Step();
     Run::Get<World>().LateUpdate();
   }
 }

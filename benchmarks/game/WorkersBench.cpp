@@ -83,7 +83,7 @@ void FrameWithPeopleAndRobots(benchmark::State& state) {
   }
   SendOut(kRobots);
   employer.Play(2);
-  if (GameManager::InitGameModule().npcParent->Children().size() < kPeople + kRobots)
+  if (GameManager::InitGameModule().npcParent->Children().Count() < kPeople + kRobots)
     return state.SkipWithError("somebody is missing");
   for (auto _ : state) {
     employer.clock.Step(1. / 60);

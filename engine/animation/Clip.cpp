@@ -141,8 +141,11 @@ std::shared_ptr<const ClipSet> ClipSets::Get(const std::string& name) {
   const auto [known, isNew] = sets_.try_emplace(name);
   if (isNew) {
     const std::string file = name + ".clips";
-    const std::string* patch = Run::Get<AssetPatches>().Find("clips/" + file);
-    if (const auto text = patch ? Files::Read(*patch) : Files::BuiltIn("clips/" + file))
+    // A broken patch gives way to the built-in clips.
+    if (const std::string* patch = Run::Get<AssetPatches>().Find("clips/" + file))
+      known->second = ClipSet::Parse(Files::Read(*patch).value_or(""), file);
+    if (known->second) return known->second;
+    if (const auto text = Files::BuiltIn("clips/" + file))
       known->second = ClipSet::Parse(*text, file);
     else
       LogError("there are no clips called '{}'", name);

@@ -2,7 +2,9 @@
 
 #include <filesystem>
 
+#include "engine/core/AssetPatches.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/scene/World.h"
@@ -206,6 +208,19 @@ TEST_F(AnimatorTest, EveryClipThatShipsCanBeRead) {
     for (const Clip& clip : set->clips) EXPECT_TRUE(clip.next.empty() || set->Find(clip.next)) << clip.name;
   }
   EXPECT_TRUE(log.Lines().empty());
+}
+
+TEST_F(AnimatorTest, ADownloadedClipThatIsBrokenOrGoneGivesWayToTheBuiltInOne) {
+  const std::string broken = testing::TempDir() + "Broken.clips";
+  ASSERT_TRUE(Files::Write(broken, "Boat\n  Idle\n    Body/move nonsense\n"));
+  for (const std::string& file : {broken, testing::TempDir() + "Gone.clips"}) {
+    LogCapture log;
+    run.Get<AssetPatches>().paths = {{"clips/Boat.clips", file}};
+    const auto set = ClipSets().Get("Boat");
+    ASSERT_TRUE(set) << file;
+    EXPECT_TRUE(set->Find("Idle")) << file;
+    EXPECT_TRUE(log.Has("Boat.clips")) << file;
+  }
 }
 
 }  // namespace

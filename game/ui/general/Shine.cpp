@@ -61,8 +61,12 @@ void ImageUtil::SetWebSpriteAuto(Image& image, std::string_view path, const std:
   if (path.starts_with(kLocal)) {
     const LocalSpriteFunc& find = GetLocalSpriteFunc();
     const std::string sprite = find ? find(path.substr(kLocal.size())) : "";
-    image.sprite = sprite.empty() ? otherwise : sprite;
-    return;
+    const std::string shown = sprite.empty() ? otherwise : sprite;
+    auto* web = image.object->Get<WebImage>();
+    if (!web) return void(image.sprite = shown);
+    // Else a picture of the web that is still on its way would take its place.
+    web->defaultSprite = shown;
+    return web->SetWebSprite("");
   }
   auto* web = image.object->GetOrAdd<WebImage>();
   web->defaultSprite = otherwise;

@@ -45,15 +45,17 @@ void UGMLayoutMaxController::UpdateLayout() {
   const Vec2 size = box.Size();
   const bool tooWide = maxWidth > 0 && size.x > maxWidth, tooHigh = maxHeight > 0 && size.y > maxHeight;
   if (!tooWide && !tooHigh) return;
-  // Else it would grow again at once.
-  const auto hold = [&](auto* fitted) {
-    if (!fitted) return;
-    fitted->fitWidth &= !tooWide;
-    fitted->fitHeight &= !tooHigh;
-  };
-  hold(object->Get<Text>());
-  hold(object->Get<Layout>());
+  SetFits(tooWide, tooHigh, false);  // else it would grow again at once
   box.SetSize({tooWide ? maxWidth : size.x, tooHigh ? maxHeight : size.y});
+}
+
+void UGMLayoutMaxController::SetFits(bool width, bool height, bool fits) {
+  const auto set = [&](auto* content) {
+    if (content && width) content->fitWidth = fits;
+    if (content && height) content->fitHeight = fits;
+  };
+  set(object->Get<Text>());
+  set(object->Get<Layout>());
 }
 
 }  // namespace game

@@ -22,14 +22,19 @@ class UGMGridLayoutGroup : public Component {
   int LineLength(int count) const;
 };
 
-// Keeps its object from growing beyond a size, and with it a layout that fits itself round it.
+// Lets its object grow with its text or layout, but not beyond a size. Once capped, it keeps that size until
+// this is enabled again.
 class UGMLayoutMaxController : public Component {
  public:
   float maxWidth = 0, maxHeight = 0;  // 0: no limit
   FIELDS(maxWidth, maxHeight)
 
   void UpdateLayout();
+  void OnEnable() override { SetFits(maxWidth > 0, maxHeight > 0, true); }
   void LateUpdate() override { UpdateLayout(); }
+
+ private:
+  void SetFits(bool width, bool height, bool fits);
 };
 
 using AdvancedLayoutElement = UGMLayoutMaxController;

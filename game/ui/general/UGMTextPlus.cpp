@@ -14,9 +14,9 @@ std::vector<Rect> UGMTextPlus::Underlines() const {
   const Rect area = GetBox().Local();
   const Vec2 corner(area.x, area.y + area.height - (area.height - layout.Size().y) * (1 - label->align.y));
   std::vector<Rect> lines;
-  const auto underline = [&](size_t from, size_t to) {
+  const auto underline = [&](size_t first, size_t last) {
     std::optional<float> row;
-    for (size_t at = from; at < std::min(to, layout.VisibleBytes()); at = layout.PositionAfter(at)) {
+    for (size_t at = first; at <= last && at < layout.VisibleBytes(); at = layout.PositionAfter(at)) {
       const Rect left = layout.CaretAt(at), right = layout.CaretAt(layout.PositionAfter(at));
       if (left.y != right.y) continue;  // a line ends here
       const float y = corner.y + left.y + left.height * (lineAlignToMiddle ? 0.5f : 0.1f) - lineOffset;

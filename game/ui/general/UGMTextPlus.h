@@ -14,7 +14,7 @@ class UGMTextPlus : public Visual {
   Color lineColor = palette::Ink;
   FIELDS(lineHeight, lineOffset, lineAlignToMiddle, lineColor)
 
-  // From and to, in bytes of the text without its tags. None: all of it.
+  // The first and the last letter of each, in either order, as bytes of the text without its tags. None: all.
   std::vector<std::pair<size_t, size_t>> customLineIndexArray;
 
   // One for each line of the text that a range touches, in the object's coordinates.

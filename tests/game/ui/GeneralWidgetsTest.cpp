@@ -81,11 +81,15 @@ TEST_F(GeneralWidgetsTest, EachLineOfATextIsUnderlinedAndItsHeightCapped) {
   auto* lines = text->object->Add<UGMTextPlus>();
   ASSERT_EQ(lines->Underlines().size(), 2u);
   EXPECT_LT(lines->Underlines()[0].width, lines->Underlines()[1].width);
-  lines->customLineIndexArray = {{7, 4}};
-  EXPECT_EQ(lines->Underlines().size(), 1u);
-  text->object->Add<UGMLayoutMaxController>()->maxHeight = 120;
+  lines->customLineIndexArray = {{7, 4}, {0, 0}};
+  EXPECT_EQ(lines->Underlines().size(), 2u);
+  auto* cap = text->object->Add<UGMLayoutMaxController>();
+  cap->maxHeight = 120;
   person.Wait(0.1);
   EXPECT_EQ(text->GetBox().Size(), Vec2(400, 120));
+  cap->SetEnabled(false), cap->SetEnabled(true);
+  text->Set("short");
+  EXPECT_LT(text->GetBox().Size().y, 120);
 }
 
 TEST_F(GeneralWidgetsTest, RoomBetweenLettersMovesThemAndWidensTheLine) {
@@ -127,6 +131,10 @@ TEST_F(GeneralWidgetsTest, PicturesOfTheGamesOwnNeedNoWeb) {
   EXPECT_EQ(shown("local://coin"), "coin");
   EXPECT_EQ(shown(""), "coin");
   EXPECT_EQ(shown("local://nothing"), "gem");
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_EQ(shown("http://127.0.0.1:1/face"), "gem") << "on its way, the second time as well";
+    EXPECT_EQ(shown("local://coin"), "coin");
+  }
   ImageUtil::GetLocalSpriteFunc() = [](std::string_view path) { return path == "icons/a" ? "bread" : ""; };
   EXPECT_EQ(shown("local://icons/a"), "bread");
   EXPECT_EQ(shown("local://coin"), "gem");

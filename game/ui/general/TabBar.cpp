@@ -21,7 +21,7 @@ void TabButton::SetSelected(bool selected) {
 
 void TabBar::Start() {
   int index = 0;
-  for (TabButton* tab : object->GetAllInChildren<TabButton>()) {
+  for (TabButton* tab : object->GetAllInChildren<TabButton>(true)) {
     tab->onClick.Add(
         [this, tab, own = index++] { own == selectedIndex_ ? tab->RepeatClick() : SetSelection(own); });
   }

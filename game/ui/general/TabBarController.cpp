@@ -8,9 +8,13 @@ namespace game {
 VIEW(TabBarController, View, "Common/TabBarController")
 
 void TabBarController::Init(std::vector<std::string_view> pages, int first) {
+  for (const Ref<TabPageBase>& old : std::exchange(pages_, {})) {
+    if (old) old->object->DestroyNow();
+  }
+  selected_ = left_ = -1;
   classes_ = std::move(pages);
-  pages_.assign(classes_.size(), {});
   scrollRect->SetPages(static_cast<int>(classes_.size()));
+  pages_.assign(classes_.size(), {});
   scrollRect->onPageChanged.Set([this](int swipedTo) { SelectPageByIndex(swipedTo); });
   tabs_.clear();
   tabButtons->ForEach<Toggle>(
@@ -45,15 +49,18 @@ void TabBarController::Make(int index) {
 
 void TabBarController::SelectPageByIndex(int index, const std::any& context, bool animated) {
   if (index == selected_ || index < 0 || index >= static_cast<int>(pages_.size())) return;
-  const Ref<TabPageBase> previous = Page(selected_);
-  if (previous) previous->ExitPage();
+  if (TabPageBase* previous = Page(selected_)) previous->ExitPage();
   selected_ = index;
+  left_ = -1;
   for (int near : {index, index - 1, index + 1}) Make(near);
   TabPageBase* page = Page(index);
   if (page) page->object->SetActive(true);
   onSelectChanged.Raise(index);
-  scrollRect->ScrollToPage(index, animated ? switchAnimDuration : 0, [this, previous] {
-    if (previous && previous.Get() != Page(selected_)) previous->object->SetActive(false);
+  scrollRect->ScrollToPage(index, animated ? switchAnimDuration : 0, [this, index] {
+    // Several may have been left while it slid.
+    for (const Ref<TabPageBase>& other : pages_) {
+      if (other && other.Get() != Page(index)) other->object->SetActive(false);
+    }
     if (TabPageBase* arrived = Page(selected_)) arrived->PageAnimationEnd();
   });
   ShowTab();
@@ -79,7 +86,10 @@ void TabBarController::ExitPage() {
 void TabBarController::EnterPage() {
   if (left_ < 0) return;
   selected_ = std::exchange(left_, -1);
-  if (TabPageBase* page = Page(selected_)) page->EnterPage({});
+  if (TabPageBase* page = Page(selected_)) {
+    page->EnterPage({});
+    page->PageAnimationEnd();
+  }
   onSelectChanged.Raise(selected_);
 }
 

@@ -9,10 +9,14 @@ WIDGET(TabButtonHubSample)
 
 namespace {
 
+// A content may have a hub of its own, to which the tabs within belong.
 template <class T>
-std::vector<T*> AllBelow(Object& object) {
-  std::vector<T*> found;
-  object.ForEach<T>([&](T* each) { return found.push_back(each), true; }, true);
+std::vector<T*> AllOf(const TabButtonHubSample& hub) {
+  std::vector<T*> found = hub.object->GetAllInChildren<T>(true);
+  std::erase_if(found, [&](const T* each) {
+    const Object* around = each->object->Parent();
+    return !around || around->GetInParent<TabButtonHubSample>() != &hub;
+  });
   return found;
 }
 
@@ -48,8 +52,8 @@ void TabButton2Sample::Unselect(float height, int index) {
   if (Object* mark = object->Find("selectedObj")) mark->SetActive(false);
 }
 
-std::vector<TabButtonSample*> TabButtonHubSample::Tabs() { return AllBelow<TabButtonSample>(*object); }
-std::vector<TabContentSample*> TabButtonHubSample::Contents() { return AllBelow<TabContentSample>(*object); }
+std::vector<TabButtonSample*> TabButtonHubSample::Tabs() { return AllOf<TabButtonSample>(*this); }
+std::vector<TabContentSample*> TabButtonHubSample::Contents() { return AllOf<TabContentSample>(*this); }
 
 void TabButtonHubSample::Init() {
   for (TabButtonSample* tab : Tabs()) tab->Init();

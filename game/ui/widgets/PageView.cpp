@@ -18,9 +18,11 @@ void PageView::ScrollToPage(int index, float seconds, std::function<void()> onAr
   move_.Kill();
   const int before = std::exchange(current_, index);
   const float target = float(index) * PageWidth();
-  const auto arrive = [this, target, onArrival = std::move(onArrival)] {
+  // A finger that holds a slide up only delays its arrival.
+  if (onArrival || before != index) onArrival_ = std::move(onArrival);
+  const auto arrive = [this, target] {
     SetOffset({target, 0});
-    if (onArrival) onArrival();
+    if (const auto call = std::exchange(onArrival_, nullptr)) call();
   };
   if (seconds <= 0)
     arrive();

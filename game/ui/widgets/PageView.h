@@ -25,6 +25,7 @@ class PageView : public ScrollView {
  private:
   int pages_ = 0, current_ = 0;
   Tween move_;
+  std::function<void()> onArrival_;
 };
 
 }  // namespace game

@@ -19,7 +19,7 @@ void RingProcess::Update() {
 
 void RingProcess::Show() {
   mImage->amount = shown_ / 100;
-  if (mText) mText->Set(fmt::format("{}%", shown_));
+  if (mText) mText->Set(fmt::format("{:g}%", shown_));
 }
 
 }  // namespace game

@@ -28,12 +28,14 @@ void SlideList::ToggleCardItem(int index) {
 
 void SlideList::OnDrag(const PointerEvent& event) {
   const float pulled = event.pressPosition.x - event.position.x;
-  if (moved_ || std::abs(pulled) <= moveValue) return;
+  if (moving_ || moved_ || std::abs(pulled) <= moveValue) return;
   moved_ = true;
   ToggleCardItem(selected_ + (pulled > 0 ? 1 : -1));
 }
 
 void SlideList::Arrange(float seconds) {
+  for (Tween& part : slide_) part.Kill();
+  slide_.clear();
   const auto count = static_cast<float>(cards_.size());
   const Vec3 place = cardItemParent->LocalPosition();
   const Vec3 target((count / 2 - (float(selected_) + 0.5f)) * float(moveDistance), place.y, place.z);
@@ -42,14 +44,15 @@ void SlideList::Arrange(float seconds) {
     if (!card) continue;
     const bool chosen = i == selected_;
     if (seconds > 0)
-      Tween::Scale(card->object, chosen ? 1 : scale, seconds);
+      slide_.push_back(Tween::Scale(card->object, chosen ? 1 : scale, seconds));
     else
       card->object->SetLocalScale(chosen ? 1 : scale);
     chosen ? card->ToggleUnLockOpacitas() : card->ToggleUnLockTransparency();
   }
   moving_ = seconds > 0;
   if (moving_)
-    Tween::Move(cardItemParent.Get(), target, seconds, {.onComplete = [this] { moving_ = false; }});
+    slide_.push_back(
+        Tween::Move(cardItemParent.Get(), target, seconds, {.onComplete = [this] { moving_ = false; }}));
   else
     cardItemParent->SetLocalPosition(target);
   leftButton->object->SetActive(selected_ > 0);

@@ -46,6 +46,7 @@ class SlideList : public View, public DragTarget {
   void Arrange(float seconds);
 
   std::vector<Ref<SlidingNode>> cards_;
+  std::vector<Tween> slide_;
   int selected_ = 0;
   bool moving_ = false, moved_ = false;  // moved_: this drag has had its step
 };

@@ -18,8 +18,8 @@ void ToggleButton::OnPointerClick(const PointerEvent&) {
 
 void TogglePanel::Toggle() {
   object->ForEach<ToggleButton>(
-      [](ToggleButton* button) {
-        button->UnSelect();
+      [this](ToggleButton* button) {
+        if (button->object->GetInParent<TogglePanel>() == this) button->UnSelect();
         return true;
       },
       true);

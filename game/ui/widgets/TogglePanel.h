@@ -21,7 +21,7 @@ class ToggleButton : public View, public PressTarget {
   void Show(bool selected);
 };
 
-// All ToggleButtons below it belong together.
+// All ToggleButtons below it belong together, but for those of a panel further in.
 class TogglePanel : public Component {
  public:
   // None is chosen any more.

@@ -212,6 +212,25 @@ TEST_F(WidgetTest, TabsShowTheirContentAlone) {
   EXPECT_EQ(tabs->SelectedIndex, 2);
 }
 
+TEST_F(WidgetTest, ATabsContentMayHaveTabsOfItsOwn) {
+  struct Tabs {
+    explicit Tabs(Object* parent) : hub(Box::Create("hub", parent)->object->Add<TabButtonHubSample>()) {
+      for (int i = 0; i < 2; ++i) {
+        tabs[i] = Box::Create("tab", hub->object)->object->Add<TabButtonSample>();
+        contents[i] = Box::Create("content", hub->object)->object->Add<TabContentSample>();
+      }
+    }
+    TabButtonHubSample* hub;
+    TabButtonSample* tabs[2];
+    TabContentSample* contents[2];
+  };
+  const Tabs outer(canvas->object), inner(outer.contents[0]->object);
+  inner.hub->Select(0);
+  outer.hub->Select(1);
+  EXPECT_TRUE(outer.tabs[1]->isOn && outer.contents[1]->object->ActiveSelf());
+  EXPECT_TRUE(inner.tabs[0]->isOn && inner.contents[0]->object->ActiveSelf());
+}
+
 TEST_F(WidgetTest, ACarouselMovesOneCardAtATime) {
   auto* list = run.Get<Views>().Open<SlideList>(canvas->object);
   list->moveDistance = 100;
@@ -244,6 +263,12 @@ TEST_F(WidgetTest, ACarouselMovesOneCardAtATime) {
   EXPECT_FALSE(list->rightButton->object->ActiveSelf());
   Pass(0.6);
   EXPECT_EQ(cards[3]->object->LocalScale().x, 1);
+
+  list->ToggleCardItem(2);
+  Pass(0.1);
+  list->InitCardList(0, cards);
+  Pass(0.6);
+  EXPECT_EQ(list->cardItemParent->LocalPosition().x, 150) << "filled anew while it moved";
 }
 
 TEST_F(WidgetTest, ARingRisesToItsTargetAndNeverCountsDown) {
@@ -270,6 +295,8 @@ struct TestPage : TabPageBase {
   bool entered = false;
   void EnterPage(const std::any&) override { entered = true; }
   void ExitPage() override { entered = false; }
+  int arrivals = 0;
+  void PageAnimationEnd() override { ++arrivals; }
 };
 VIEW(TestPage, TabPageBase, "Test/Page")
 
@@ -290,6 +317,25 @@ TEST_F(WidgetTest, PagesAreMadeWhenTheyComeNear) {
   EXPECT_FALSE(page->entered);
   pages->EnterPage();
   EXPECT_TRUE(page->entered);
+}
+
+TEST_F(WidgetTest, PagesThatWereLeftInAHurryAreHiddenToo) {
+  auto* pages = run.Get<Views>().Open<TabBarController>(canvas->object);
+  pages->Init(std::vector<std::string_view>(4, "TestPage"));
+  pages->SelectPageByIndex(1);
+  Pass(0.05);
+  pages->SelectPageByIndex(2);
+  Pass(0.2);
+  // A finger stops it just before its place, and lets go.
+  pages->scrollRect->OnBeginDrag({});
+  pages->scrollRect->OnEndDrag({});
+  Pass(0.5);
+  for (int i = 0; i < 4; ++i) EXPECT_EQ(pages->Page(i)->object->ActiveSelf(), i == 2) << i;
+  EXPECT_EQ(static_cast<TestPage*>(pages->Page(2))->arrivals, 1);
+
+  pages->Init(std::vector<std::string_view>(2, "TestPage"));
+  EXPECT_TRUE(pages->Page(0)->object->ActiveSelf()) << "filled anew";
+  EXPECT_EQ(pages->scrollRect->Offset().x, 0);
 }
 
 }  // namespace

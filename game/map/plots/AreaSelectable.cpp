@@ -182,6 +182,7 @@ void AreaSelectable::StartTip() {
   if (!tip) return;
   tip->SetLabel(LanguageHelper::Text(fmt::format("AreaSelectableTip{}", random.Range(0, kTips))), 0);
   tip->icon->sprite = "shovel";
+  tip->icon->object->SetActive(true);
   tipBubble_ = tip;
   Invoke(kTipSeconds, [this] { CloseTip(); });
 }

@@ -45,9 +45,7 @@ void NpcLevelUpTipDialog::ShowStart() {
   const UpgradeCost* cost = Workers().GetNpcNextLevelPiece(dialogContext.npcId);
   if (!npc || !cost) return Close();
   ShowPursesBelow(false);
-  titleText->Set(npc->currentLevel == 0
-                     ? LanguageHelper::Format("npc_hire_title", NpcDevelopmentInfo::GetNpcName(npc->id))
-                     : LanguageHelper::Format("Rise_to_level", npc->currentLevel + 1));
+  titleText->Set(LanguageHelper::Format("Rise_to_level", npc->currentLevel + 1));
   upRateSkillItem->SetNextLevel(*npc, SkillType::Rate);
   upPowerCountSkillItem->SetNextLevel(*npc, SkillType::PowerCount);
   SetCondition(*cost);

@@ -7,6 +7,7 @@
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/rules/ItemIds.h"
+#include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/world/Craftable.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
@@ -110,7 +111,10 @@ void BubbleNpcTipCommon::SetLabel(Phrase text, int itemId, NpcTipManner manner) 
 }
 
 void BubbleNpcTipCommon::Begin() {
-  closeOnClick_ ? onClickBtn->onClick.Add([this] { Close(); }) : ShortcutBubble::Begin();
+  if (!closeOnClick_) return ShortcutBubble::Begin();
+  onClickBtn->onClick.Add([this] {
+    if (!Run::Get<PlayerControlsMouse>().GetIsMove()) Close();
+  });
 }
 
 }  // namespace game

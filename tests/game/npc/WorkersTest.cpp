@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "engine/navigation/Navigation.h"
+#include "engine/ui/Box.h"
 #include "game/config/language/LanguageManager.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/npc/NpcModule.h"
@@ -233,6 +234,11 @@ TEST_F(WorkersTest, AVisitorComesGetsTheGoodsAndPays) {
   LookAt(GameManager::NPCModule().GetEntityMovement(npcId)->object->Position());
   test.Play(1);
   album.Add("workers-visitor");
+  // Whoever moves the map doesn't mean the bubble under the finger.
+  const Vec2 bubble = Box::Of(person.Find("BubbleNpcTask"))->OnScreen().Center();
+  person.DragAt(bubble, bubble + Vec2(12, 0), 0);
+  test.Play(1);
+  EXPECT_FALSE(person.Sees("NpcTaskDialog"));
   Tap("BubbleNpcTask/onClickBtn");
   album.Add("workers-order");
   Tap("NpcTaskDialog/sureBtn");

@@ -79,6 +79,16 @@ TEST_F(AreaTest, TheRestOfItsTimeCanBeBought) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(AreaTest, ATipOverItLeadsToItsPrice) {
+  LookAt(MapArea{kArea}.DetailList().Pos());
+  ASSERT_TRUE(person.WaitFor("BubbleNpcTipCommon/icon", 45));
+  test.Play(1);
+  album.Add("area-tip");
+  ASSERT_TRUE(person.Tap("BubbleNpcTipCommon/onClickBtn"));
+  test.Play(0.5);
+  EXPECT_TRUE(person.Sees("MaterialDialog"));
+}
+
 TEST_F(AreaTest, OneOfAHigherLevelSaysSo) {
   TapArea(kWoods);
   EXPECT_EQ(person.Read("TipManager/textDescrip"),

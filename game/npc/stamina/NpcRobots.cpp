@@ -2,7 +2,9 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/animation/Tween.h"
+#include "engine/core/Run.h"
 #include "engine/core/Scheduler.h"
+#include "engine/navigation/Navigation.h"
 #include "game/npc/fsm/NpcEffects.h"
 #include "game/npc/fsm/NpcMoveUtil.h"
 #include "game/npc/stamina/FarmerBuildPos.h"
@@ -154,6 +156,9 @@ Task<> NpcFeedWalkRobot::WalkTo(Vec3 place, std::stop_token stop) {
   agent.speed = kWalkSpeed;
   agent.stoppingDistance = 1;
   agent.SetDestination(place);
+  // Where no way leads it goes as near as it can.
+  if (!agent.IsMoving())
+    agent.SetDestination(Run::Get<Navigation>().NearestReachable(object->Position(), place).value_or(place));
   for (double walked = 0; agent.IsMoving() && walked < kTimeOut; walked += kInterval) {
     // Nobody wants to watch it cross the whole island.
     if (walked > kPatience && agent.RemainingDistance() > kMaxDistance) {

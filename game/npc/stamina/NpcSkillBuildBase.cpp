@@ -23,8 +23,9 @@ class RobotStation : public NpcSkillBuildBase {
   RobotStation(NpcSkillBuildType type, std::string_view model) : NpcSkillBuildBase(type), model_(model) {}
 
   void Start() override {
-    dock_ = Object::Create("Robot", object);
-    dock_->SetLocalPosition(object->Get<ModelView>()->Point("Dock"));
+    // On the body, which a scaffold hides.
+    dock_ = Object::Create("Robot", object->Find("Body"));
+    dock_->SetPosition(object->ToWorld(object->Get<ModelView>()->Point("Dock")));
     dock_->SetLocalRotation(FromEuler({0, 180, 0}));
     dock_->Add<ModelView>()->Show(model_);
   }

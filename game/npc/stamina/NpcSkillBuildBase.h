@@ -7,7 +7,8 @@ namespace game {
 
 class NpcSkillBuildBase : public Component {
  public:
-  // Gives one of the player's constructions its part, if it is such a building.
+  // Gives a construction its part, if it is such a building. Nobody calls those on a visited island, but
+  // their robots stand there.
   static void Equip(Construction& building);
 
   void OnEnable() override;

@@ -2,6 +2,7 @@
 
 #include "engine/core/Run.h"
 #include "game/npc/NpcModule.h"
+#include "game/npc/stamina/NpcSkillBuildBase.h"
 #include "game/protocol/game/friends.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/SpecialBuildingUnitId.h"
@@ -23,7 +24,9 @@ using Island = std::shared_ptr<const ws::GetFriendAssetResp>;
 constexpr int kMarket = int(SpecialBuildingUnitId::GlobalTradingPost);
 
 Construction* Place(const ws::Unit& unit, Object* root) {
-  return Construction::SimpleSpawn(root, unit.unitid(), unit.gridpos(), unit.dir());
+  Construction* building = Construction::SimpleSpawn(root, unit.unitid(), unit.gridpos(), unit.dir());
+  if (building) NpcSkillBuildBase::Equip(*building);
+  return building;
 }
 
 // Returns the plots, with or without a crop.

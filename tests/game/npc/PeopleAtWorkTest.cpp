@@ -12,6 +12,7 @@
 #include "game/npc/NpcStaminaModule.h"
 #include "game/npc/fsm/NpcActionController.h"
 #include "game/npc/stamina/NpcRobots.h"
+#include "game/npc/stamina/NpcSkillBuildBase.h"
 #include "game/npc/talk/NpcMsgController.h"
 #include "game/npc/ui/NpcDevelopmentDialog.h"
 #include "game/npc/ui/NpcInfoDialog.h"
@@ -19,8 +20,10 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/rules/ItemIds.h"
+#include "game/scene/Selectable.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/ShortcutBubbles.h"
+#include "game/scene/world/Buildable.h"
 #include "game/scene/world/Construction.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/ui/UIModule.h"
@@ -39,6 +42,7 @@ namespace game {
 namespace {
 
 constexpr int kPlanter = 1010110, kMaker = 1020110, kHerder = 1030110, kBuilder = 1040110;
+constexpr int kFeedingCenter = 310505;
 
 class PeopleAtWorkTest : public testing::Test, WithPeople, protected Farm {
  protected:
@@ -206,6 +210,22 @@ INSTANTIATE_TEST_SUITE_P(People, MachineTest,
                                          Machine{"walker", kHerder, 2, Out<NpcFeedWalkRobot>, 7}),
                          [](const auto& info) { return info.param.name; });
 
+TEST_F(PeopleAtWorkTest, ARobotWaitsOnItsStationButNotInTheScaffold) {
+  Uid uid = 0;
+  test.server.realm.Do([&] { uid = server::PutBuilding(ServerPlayer(), kFeedingCenter); });
+  Start();
+  const Object& station = *Run::Get<BuildDataManager>().GetConstruction(uid)->object;
+  const Object* robot = station.FindDeep("Robot");
+  ASSERT_TRUE(robot);
+  EXPECT_TRUE(robot->Active());
+  Picture(station, "station-built");
+  station.Get<Buildable>()->SetBuildFinishTime(server::Now() + server::kHour, server::Now());
+  station.Get<Selectable>()->SetIsBuildingState(BuildState::InBuilding);
+  test.Play(0.5);
+  EXPECT_FALSE(robot->Active());
+  Picture(station, "station-in-building");
+}
+
 // --- The player's part ---
 
 TEST_F(PeopleAtWorkTest, AWorkerIsCarriedElsewhereAndGoesBackToWork) {
@@ -314,6 +334,7 @@ TEST_F(PeopleAtWorkTest, OnAVisitTheHostsWorkersStrollAndAtHomeOnesOwnAreBack) {
   test.server.realm.Do([&] {
     server::GetPerson(test.server.realm, kHost).ToMessage(host);
     server::Promote(test.server.realm.GetPlayer(kHost), kHerder);
+    server::PutBuilding(test.server.realm.GetPlayer(kHost), kFeedingCenter);
   });
   GameManager::VisitHomeModule().CallOnPerson(host);
   test.Play(4);
@@ -322,6 +343,10 @@ TEST_F(PeopleAtWorkTest, OnAVisitTheHostsWorkersStrollAndAtHomeOnesOwnAreBack) {
   EXPECT_TRUE(test.PlayUntil([&] { return Apart(Npc(kHerder).object->Position(), first) > 2; }, 30));
   EXPECT_FALSE(Out<NpcFactoryEffect>());
   Picture(*Npc(kHerder).object, "work-visit");
+  const auto* station = Run::Get<World>().FindByType<NpcSkillBuildBase>();
+  ASSERT_TRUE(station);
+  EXPECT_EQ(station->object->Get<Construction>()->island, OnIsland::Visited);
+  EXPECT_TRUE(station->object->FindDeep("Robot"));
 
   Tap("FriendUI/backBtn");
   test.Play(3);

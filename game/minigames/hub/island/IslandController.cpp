@@ -174,7 +174,8 @@ Task<bool> IslandController::HandleIslandInitialization(std::stop_token stop) {
     LogWarning("IslandController timeout ex: the server doesn't tell about the island");
     EventTipMessage::ShowTipMessage(LanguageHelper::Text("game_cant_open"));
     State().Reset();
-    Run::Get<GamePlayScenes>().BackMainScene(false);
+    // Through the screen, whose countdown would else go on at home.
+    screen ? screen->Back() : Run::Get<GamePlayScenes>().BackMainScene(false);
     co_return false;
   }
   InitGround();

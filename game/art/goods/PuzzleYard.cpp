@@ -41,8 +41,10 @@ void HayCart(MeshBuilder& m, float length) {
   m.Puffs(hay, {m.Vary(Gold), Straw}, 0.12f);
 }
 
-// Rises out of the ground and bars the way. It reaches down into it, to be seen while it moves.
+// Rises out of the ground and bars the way. It reaches as far down into it, and never hangs in the air when a
+// bump throws it up.
 void Lift(MeshBuilder& m) {
+  m.Box({0, -1.1f, 0}, {1.8f, 1.1f, 1.8f}, DarkStone, 0.04f);
   m.Box({0, -0.1f, 0}, {1.9f, 1.05f, 1.9f}, {DarkStone, Stone}, 0.08f);
   m.Box({0, 0.92f, 0}, {1.7f, 0.1f, 1.7f}, White, 0.05f);
   for (const float x : {-0.55f, 0.f, 0.55f}) m.Box({x, 0.97f, 0}, {0.26f, 0.08f, 1.66f}, Coral, 0.02f);

@@ -246,6 +246,24 @@ TEST(PuzzleRestartTest, TheLevelIsStillThere) {
   std::filesystem::remove_all(folder);
 }
 
+TEST_F(PuzzlePlayTest, ABumpThrowsALiftUpAndItStandsAgain) {
+  ReachLevel(12);
+  Enter();
+  test.Play(1);
+  const auto& pieces = Yard().Board().Pieces();
+  const auto lift = std::ranges::find(pieces, CellState::LiftBarricade, &ChessPiece::Type);
+  ASSERT_NE(lift, pieces.end());
+  ChessPiecesMono* view = PuzzleScene::Get()->ChessPiecesObjs()[size_t(lift - pieces.begin())];
+  const Object* figure = view->object->GetInChildren<ModelView>()->object;
+  view->PlaySloshingEffect(ChessPiecesMove::Up);
+  view->SetEmoji(EmojiType::Emoji1);
+  test.Play(0.95);
+  album.Add("puzzle_lift_bumped");
+  EXPECT_NEAR(figure->LocalPosition().y, 2, 0.1);
+  test.Play(0.3);
+  EXPECT_EQ(figure->LocalPosition().y, 0);
+}
+
 TEST_F(PuzzlePlayTest, DevelopersTryOutValuesAndBoards) {
   Enter();
   DebugValue::OpenUI();
@@ -258,6 +276,12 @@ TEST_F(PuzzlePlayTest, DevelopersTryOutValuesAndBoards) {
   ASSERT_TRUE(person.Tap("DebugValue/saveBtn"));
   EXPECT_EQ(Hub().puzzleTuning.MoveSpeed, 5.5f);
   EXPECT_EQ(Hub().puzzleTuning.OperatingAngle, 150);
+  ASSERT_TRUE(person.Tap("DebugValue/outlineBtn"));
+  EXPECT_TRUE(PuzzleScene::Get()->object->FindDeep("DrawLine")->ActiveSelf());
+  test.Play(0.5);
+  album.Add("puzzle_outline");
+  DebugValue::OpenUI();
+  test.Play(0.5);
   ASSERT_TRUE(person.Tap("DebugValue/levelsBtn"));
   test.Play(0.5);
   album.Add("puzzle_boards");

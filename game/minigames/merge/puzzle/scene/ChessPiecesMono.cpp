@@ -15,6 +15,7 @@ constexpr std::string_view kWalker = "Character_1", kWalkerModel = "EthanShepher
 constexpr float kWalkerSize = 2.1f;
 constexpr float kSunk = -1.94f;  // only a lift's top is seen then
 constexpr float kLiftTime = 1;
+constexpr float kJolt = 2, kDrop = 0.1f;  // of a lift that somebody has run into
 constexpr Vec3 kAhead{0, 0, 1};
 
 Spray Dust() {
@@ -129,10 +130,18 @@ void ChessPiecesMono::SetEmoji(EmojiType emoji) {
   if (emoji_) emoji_->DestroyNow();
   emoji_ = ModelView::Make(pictures[int(emoji)], object);
   emoji_->SetLocalPosition({0, kHeight, 0});
-  emoji_->SetLocalScale(0);
-  Tween::Chain(emoji_, {Tween::Scale(emoji_, kSize, 0.2f, {.ease = Ease::OutBack}), Tween::Pause(0.8f),
-                        Tween::Together(emoji_, {Tween::Move(emoji_, {0, kHeight + 3, 0}, 0.3f),
-                                                 Tween::Scale(emoji_, 0, 0.3f, {.ease = Ease::InBack})})});
+  emoji_->SetLocalScale(kSize);
+  const auto fade = [view = emoji_->Get<ModelView>()](float alpha) {
+    Look look;
+    look.tint = look.tint.WithAlpha(alpha);
+    look.castsShadow = false;
+    view->SetLook(look);
+  };
+  fade(1);
+  Tween::Chain(emoji_, {Tween::Pause(1),
+                        Tween::Together(emoji_, {Tween::Move(emoji_, {0, kHeight + 3, 0}, 0.2f),
+                                                 Tween::Value<float>(emoji_, 1, 0, 0.3f, fade)}),
+                        Tween::Call([this] { emoji_->Destroy(); })});
 }
 
 void ChessPiecesMono::LateUpdate() {
@@ -149,9 +158,8 @@ void ChessPiecesMono::PlaySloshingEffect(ChessPiecesMove way) {
   Tween::KillAll(figure_);
   if (type_ == CellState::LiftBarricade) {
     // It may have been on its way down.
-    Tween::Chain(figure_,
-                 {Tween::Move(figure_, {0, 0.4f, 0}, 0.15f, {.ease = Ease::OutSine}),
-                  Tween::Move(figure_, {0, raised_ ? 0 : kSunk, 0}, kLiftTime, {.ease = Ease::OutSine})});
+    Tween::Chain(figure_, {Tween::Move(figure_, {0, kJolt, 0}, kLiftTime, {.ease = Ease::OutSine}),
+                           Tween::Move(figure_, {0, raised_ ? 0 : kSunk, 0}, kDrop, {.ease = Ease::InSine})});
     return;
   }
   // Away from whoever came, and back.

@@ -16,7 +16,7 @@ class ChessboardMap : public Component {
 
   // For a board of that size, in place of the last one. The same board always looks the same.
   void DrawChessboardLine(int board, Cell size);
-  // The line round the yard.
+  // The line round the yard, until the board is won or another one drawn.
   void ShowOutline(bool shown);
 
   // So far that the road fits in.

@@ -38,6 +38,10 @@ void DebugValue::OpenUI() {
 void DebugValue::Show() {
   for (size_t i = 0; i < inputs.size(); ++i) inputs[i]->Set(fmt::format("{}", Tuning().*kValues[i]));
   saveBtn->onClick.Add([this] { SaveData(); });
+  outlineBtn->onClick.Add([this] {
+    Close();
+    if (PuzzleScene* scene = PuzzleScene::Get()) scene->Map().ShowOutline(true);
+  });
   levelsBtn->onClick.Add([this] {
     Close();
     if (HuaRongDaoStartUI* screen = PuzzleScene::Get() ? PuzzleScene::Get()->Screen() : nullptr)

@@ -1,4 +1,5 @@
-// For developers: tries out how the animals move and look out for each other, and any board.
+// For developers: tries out how the animals move and look out for each other, any board, and the line
+// round it.
 #pragma once
 #include <array>
 
@@ -11,8 +12,8 @@ namespace game {
 class DebugValue : public Dialogs::Dialog {
  public:
   std::array<Part<InputField>, 7> inputs;  // in the order of PuzzleTuning
-  Part<Button> saveBtn, levelsBtn;
-  FIELDS(inputs, saveBtn, levelsBtn)
+  Part<Button> saveBtn, levelsBtn, outlineBtn;
+  FIELDS(inputs, saveBtn, levelsBtn, outlineBtn)
 
   // Opens it, or closes it when it is open.
   static void OpenUI();

@@ -5,6 +5,8 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/platform/Input.h"
+#include "engine/render/Palette.h"
+#include "engine/stage/Accent.h"
 #include "engine/ui/Box.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/merge/puzzle/scene/PuzzleScene.h"
@@ -15,12 +17,12 @@ namespace {
 
 constexpr int kLastLesson = 3;
 constexpr float kFirstDelay = 1.5f, kLessonDelay = 5;  // the last lesson leaves more time to think
+constexpr float kReach = 7, kHeight = 1.5f;            // of the hand, from the animal's middle
 
 }  // namespace
 
 void HuaRongDaoGuide::PlayHuaRongDaoGuide() {
-  piece_ = -1;
-  guideHand_->SetActive(false);
+  Hide();
   isKeyReleased_ = true;
   const bool isLastLesson = GameManager::CollectModule().checkpointId == kLastLesson;
   if (isLastLesson) guideDelayTime_ = kLessonDelay;
@@ -42,10 +44,7 @@ void HuaRongDaoGuide::Update() {
     pressed |= event.kind == InputEvent::Kind::MouseDown || event.kind == InputEvent::Kind::FingerDown;
     released |= event.kind == InputEvent::Kind::MouseUp || event.kind == InputEvent::Kind::FingerUp;
   }
-  if (pressed || (piece_ >= 0 && piece_ != Next())) {
-    piece_ = -1;
-    guideHand_->SetActive(false);
-  }
+  if (pressed || (piece_ >= 0 && piece_ != Next())) Hide();
   if (pressed) isKeyReleased_ = false;
   if (released) isKeyReleased_ = true, timer_ = 0;
   const float seconds = Run::Get<Clock>().FrameTime();
@@ -56,15 +55,41 @@ void HuaRongDaoGuide::Update() {
 }
 
 void HuaRongDaoGuide::PlayGuideAnim() {
+  Hide();
   piece_ = Next();
+  if (piece_ < 0) return;
   playing_ = 0;
-  guideHand_->SetActive(piece_ >= 0);
-  if (piece_ >= 0) MoveHand();
+  guideHand_->SetActive(true);
+  DrawArrow();
+  MoveHand();
+}
+
+void HuaRongDaoGuide::Hide() {
+  piece_ = -1;
+  if (guideHand_) guideHand_->SetActive(false);
+  if (arrow_) arrow_->Destroy();
+  arrow_ = nullptr;
+}
+
+// The hand alone tells the way only while it moves.
+void HuaRongDaoGuide::DrawArrow() {
+  constexpr float kGap = 0.6f, kLength = 7, kHead = 1.5f;
+  const PuzzleScene& scene = *PuzzleScene::Get();
+  const float nose = scene.Yard().Board().Pieces()[size_t(piece_)].chessPiecesInfoData.chessPiecesSize.z;
+  const Vec3 tip(0, kHeight, nose + kLength);
+  arrow_ = Object::Create("HintArrow", scene.ChessPiecesObjs()[size_t(piece_)]->object);
+  const auto draw = [this](std::vector<Vec3> points) {
+    auto* ribbon = arrow_->Add<Ribbon>();
+    ribbon->line = {.points = std::move(points), .width = 0.45f, .color = palette::Coral};
+    ribbon->isLocal = true;
+  };
+  draw({{0, kHeight, nose + kGap}, tip});
+  draw({tip + Vec3(-kHead, 0, -kHead), tip, tip + Vec3(kHead, 0, -kHead)});
 }
 
 // Presses, draws ahead, lets go, and begins anew.
 void HuaRongDaoGuide::MoveHand() {
-  constexpr float kPress = 0.2f, kDraw = 1, kRest = 0.5f, kReach = 7, kHeight = 1.5f;
+  constexpr float kPress = 0.2f, kDraw = 1, kRest = 0.5f;
   const PuzzleScene& scene = *PuzzleScene::Get();
   const float time = std::fmod(playing_, kPress + kDraw + kRest);
   const PuzzleYard::Pose& pose = scene.Yard().PoseOf(piece_);

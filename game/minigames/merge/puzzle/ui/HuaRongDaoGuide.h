@@ -12,14 +12,18 @@ class HuaRongDaoGuide : public Component {
   void PlayHuaRongDaoGuide();
 
   void Update() override;
+  void OnDestroy() override { Hide(); }
 
  private:
   // The animal that is next in the order of the file; -1 where nothing is shown.
   int Next() const;
   void PlayGuideAnim();
+  void DrawArrow();
   void MoveHand();
+  void Hide();
 
   Ref<Object> guideHand_;
+  Ref<Object> arrow_;  // before the animal
   float guideDelayTime_ = 3;
   float timer_ = 0;
   bool isKeyReleased_ = false;  // and the hand hasn't been shown since

@@ -98,7 +98,7 @@ void ChessboardMap::LayFloor() {
 
 void ChessboardMap::AutoCreateRoad() {
   const Cell low = kCorner - kRing, high = kCorner + size_ - 1 + kRing;
-  for (const int far : {0, 4, 8, 12}) {
+  for (const int far : {1, 6, 11, 16}) {
     const Vec2 out(low - far), in(high + far);
     CreateEdgeBuild({out.x, out.y}, {0, 1}, int(in.y - out.y) + 10);
     // The way out stays free.

@@ -42,6 +42,7 @@ namespace {
 constexpr int kOrderHelpContent = 301, kFirstGroupNotice = 1500;
 // What a row needs beside its body, and above it.
 constexpr float kBesideText = 220, kAboveBody = 40;
+constexpr float kBeforeBody = 12;  // between a message that has failed and the button to send it again
 
 const MsgStruct* QuotedIn(const MsgStruct& message) {
   if (message.contentType == sdk::AtText)
@@ -117,6 +118,11 @@ void ChatContentItem::Setup(const ChatContentData& data) {
   SetContent(data);
   Box& row = *Box::Of(object);
   row.SetSize({row.Size().x, kAboveBody + body->GetBox().Size().y});
+  // Only an own message can have failed: right beside it, however short it is.
+  const Box &failed = body->GetBox(), &resend = resendBtn->GetBox();
+  const float besideBody =
+      row.Size().x + failed.Position().x - failed.Size().x - resend.Size().x - kBeforeBody;
+  resendBtn->GetBox().SetPosition({std::max(besideBody, 0.0f), resend.Position().y});
 }
 
 void ChatContentChat::SetContent(const ChatContentData&) {

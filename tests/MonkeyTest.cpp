@@ -35,6 +35,7 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
     const auto& levels = engine::Run::Get<server::Content>().levels.growConfig.levelConfig;
     if (seed % 4 >= 2) test.SignUp(levels[levels.size() - 1 - seed / 4 * 7 % levels.size()].level);
     if (hasTrouble) test.critic.Tolerate("wasn't downloaded");
+    test.critic.Tolerate("no longer for sale");  // neighbours buy too while it waits
     test.game.Start();
   }
 

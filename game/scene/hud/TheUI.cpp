@@ -31,6 +31,8 @@ void TheUI::Init() {
   }
   if (Run::Get<GamePlayScenes>().GetIsMainGamePlay()) {
     if (Object* visit = ShownPanel("FriendUI")) visit->SetActive(false);
+    // While a mini-game was played, its buttons may have been chosen anew.
+    if (screen_) screen_->RefreshLevelUnLock();
   }
   GameManager::UIModule().OpenCacheDialog();
 }

@@ -2,6 +2,8 @@
 
 #include "engine/scene/World.h"
 #include "game/map/BuildDataManager.h"
+#include "game/scene/hud/PlayerUI.h"
+#include "game/scene/hud/TheUI.h"
 #include "game/shell/GameSceneManager.h"
 #include "tests/TestGame.h"
 
@@ -73,6 +75,26 @@ TEST_F(GamePlayScenesTest, ANewSignInEndsTheMiniGame) {
   EXPECT_EQ(Told(), "state exit back ");
   EXPECT_TRUE(scenes_.GetIsMainGamePlay());
   EXPECT_FALSE(world_.FindScene("Quiz"));
+}
+
+TEST(GamePlayScenesButtonsTest, ThoseChosenAnewDuringAMiniGameAreRightAfterIt) {
+  TestGame test;
+  test.SignUp(20);
+  test.game.Start();
+  ASSERT_TRUE(test.PlayToHome());
+  test.Play(2);
+  PlayerUI& screen = *engine::Run::Get<TheUI>().Screen();
+  const Object* tree = screen.object->FindDeep("vitalityBut");
+  ASSERT_TRUE(tree && tree->Active());
+  engine::Run::Get<World>().DefineScene("Quiz", [] { Object::Create("Quiz"); });
+  auto& scenes = engine::Run::Get<GamePlayScenes>();
+  scenes.EnterGamePlayScene({.moduleType = ModuleType::Island, .scenePath = "Quiz"});
+  test.Play(1);
+  screen.RefreshLevelUnLock();  // as for news of the clan
+  test.Play(1);
+  scenes.BackMainScene(true);
+  test.Play(1);
+  EXPECT_TRUE(tree->Active());
 }
 
 }  // namespace

@@ -64,8 +64,9 @@ TEST(ModelTest, EveryModelIsWhole) {
       const bool isLand = name == "match_meadow";
       // Stands on the ground or on the ridges of a plot. The pieces of a board stand on its tiles.
       if (name != "gull" && !isSign(name) && !name.starts_with("match_")) {
-        EXPECT_GE(bounds.min.y,
-                  name.ends_with("pier") || name == "harbor" || name == "land_cloud" ? -1.7f : -0.4f);
+        const bool isInWater = name.ends_with("pier") || name == "harbor" || name == "land_cloud";
+        const bool isLift = name.starts_with("Lift_");  // jumps out of its shaft
+        EXPECT_GE(bounds.min.y, isLift ? -2.3f : isInWater ? -1.7f : -0.4f);
         EXPECT_LE(bounds.min.y, 0.35f);
       }
       EXPECT_GE(std::max({size.x, size.y, size.z}), Smallest);

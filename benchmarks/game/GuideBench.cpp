@@ -1,28 +1,19 @@
 // Scripted tutorials on a crowded island.
 #include <benchmark/benchmark.h>
 
+#include "benchmarks/game/CrowdedIsland.h"
 #include "engine/scene/World.h"
-#include "game/map/BuildDataManager.h"
 #include "game/protocol/game/session.pb.h"
-#include "game/rules/ItemIds.h"
 #include "game/tasks/tutorial/GuideInfo.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
-#include "tests/TestGame.h"
 
 namespace game {
 namespace {
 
-// A veteran with decorations up to 2,000 buildings, who has every tutorial before them.
-struct UntaughtIsland : TestGame {
+// Its veteran has every tutorial before them.
+struct UntaughtIsland : CrowdedIsland {
   UntaughtIsland() {
-    SignUp(28);
-    game.Start();
-    PlayToHome();
-    Play(2);
-    auto& units = engine::Run::Get<BuildDataManager>().builtConstructions;
-    for (Uid uid = 1; units.size() < 2000; ++uid)
-      units[uid] = {.uid = uid, .unitId = kTree, .buildState = BuildState::BuildComplete};
     ws::GetUserAssetResp state;
     for (int guide = 0; guide <= GuideTypeActiveTrading; ++guide) state.add_guidelist()->set_module(guide);
     guides.SetGuideUnDoneList(state);

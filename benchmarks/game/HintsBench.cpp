@@ -1,33 +1,21 @@
 // Hints on a crowded island, and the window of the tasks.
 #include <benchmark/benchmark.h>
 
-#include "game/map/BuildDataManager.h"
-#include "game/rules/ItemIds.h"
+#include "benchmarks/game/CrowdedIsland.h"
 #include "game/tasks/TaskDialog.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/UIModule.h"
-#include "tests/TestGame.h"
 
 namespace game {
 namespace {
 
-// A veteran with all their orders, and decorations up to 2,000 buildings.
-struct CrowdedIsland : TestGame {
-  CrowdedIsland() {
-    SignUp(28);
-    game.Start();
-    PlayToHome();
-    Play(2);
-    auto& units = engine::Run::Get<BuildDataManager>().builtConstructions;
-    for (Uid uid = 1; units.size() < 2000; ++uid)
-      units[uid] = {.uid = uid, .unitId = kTree, .buildState = BuildState::BuildComplete};
-  }
+struct IslandWithHints : CrowdedIsland {
   TaskModule& tasks = GameManager::TaskModule();
 };
 
 // Within 1 ms.
 void AllKindsOfHints(benchmark::State& state) {
-  CrowdedIsland island;
+  IslandWithHints island;
   TaskHints::Kinds all;
   for (int kind = 1; kind <= int(TaskType::AreaUnlock); ++kind) all.push_back(TaskType(kind));
   for (auto _ : state) island.tasks.CreateTaskByTypes(all);
@@ -38,7 +26,7 @@ BENCHMARK(AllKindsOfHints)->Iterations(200)->Unit(benchmark::kMillisecond);
 // The worst frame of a sweep over 60 plots: each has asked, and the server's new counts have come. Within 0.2
 // ms.
 void HintsInAHarvestFrame(benchmark::State& state) {
-  CrowdedIsland island;
+  IslandWithHints island;
   using enum TaskType;
   for (auto _ : state) {
     for (int plot = 0; plot < 60; ++plot)
@@ -52,7 +40,7 @@ BENCHMARK(HintsInAHarvestFrame)->Iterations(200)->Unit(benchmark::kMillisecond);
 
 // Within 8 ms.
 void OpenWindowOf50Tasks(benchmark::State& state) {
-  CrowdedIsland island;
+  IslandWithHints island;
   auto& tasks = island.tasks.TypeAcceptedTask;
   const ws::TaskCommonInfo task = tasks.begin()->second;
   for (int id = 1; tasks.size() < 50; ++id) tasks[id] = task;

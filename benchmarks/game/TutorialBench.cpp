@@ -2,28 +2,19 @@
 // step to the next template.
 #include <benchmark/benchmark.h>
 
+#include "benchmarks/game/CrowdedIsland.h"
 #include "engine/scene/World.h"
-#include "game/map/BuildDataManager.h"
 #include "game/protocol/game/session.pb.h"
-#include "game/rules/ItemIds.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/NewGuideInfo.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
-#include "tests/TestGame.h"
 
 namespace game {
 namespace {
 
 // All tutorials but one are still ahead of the player, who has 2,000 buildings.
-struct Learning : TestGame {
-  Learning() {
-    SignUp(20);
-    game.Start();
-    PlayToHome();
-    Play(2);
-    auto& units = Run::Get<BuildDataManager>().builtConstructions;
-    for (Uid uid = 1; units.size() < 2000; ++uid)
-      units[uid] = {.uid = uid, .unitId = kTree, .buildState = BuildState::BuildComplete};
+struct Learning : CrowdedIsland {
+  Learning() : CrowdedIsland(20) {
     ws::GetUserAssetResp state;
     for (int guide = 0; guide <= GuideTypeActiveTrading; ++guide)
       if (guide != GuideTypeAreaComTenement) state.add_guidelist()->set_module(guide);

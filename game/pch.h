@@ -4,3 +4,6 @@
 
 #include "engine/core/Task.h"
 #include "engine/scene/Object.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/View.h"

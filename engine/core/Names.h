@@ -6,8 +6,9 @@
 namespace engine {
 
 // "StashDialog" for game::StashDialog: the class's name without its namespaces.
+// Never a call at run time: hundreds of classes register before main, and each would bring in a page of the program.
 template <class T>
-constexpr std::string_view TypeName() {
+consteval std::string_view TypeName() {
   std::string_view text = __PRETTY_FUNCTION__;  // "... TypeName() [T = game::StashDialog]"
   text.remove_prefix(text.find("T = ") + 4);
   text.remove_suffix(1);

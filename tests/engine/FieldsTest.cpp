@@ -20,22 +20,22 @@ struct Base {
 
 struct Widget {};
 template <class T>
-struct Part {
+struct Slot {
   T* target = nullptr;
 };
-struct PartType : ForeignType<PartType> {
-  constexpr PartType(const char* kind) : kind(kind) {}
+struct ForeignKind : ForeignType<ForeignKind> {
+  constexpr ForeignKind(const char* kind) : kind(kind) {}
   const char* kind;
 };
 
-struct View : Base {
-  Part<Widget> title;
-  std::array<Part<Widget>, 3> tabs;
+struct Panel : Base {
+  Slot<Widget> title;
+  std::array<Slot<Widget>, 3> tabs;
   Color3 color = Color3::Green;
   std::map<int, Cost> costs;
   std::vector<std::vector<Cost>> rows;
   std::unique_ptr<Cost> extra;
-  std::vector<View> children;
+  std::vector<Panel> children;
   FIELDS_OF(Base, title, tabs, color, Named("Costs, all", costs), rows, extra, children)
 };
 
@@ -51,31 +51,31 @@ struct Plain {
 }  // namespace
 
 template <class T>
-struct engine::FieldKind<Part<T>> {
-  static constexpr PartType type{"widget"};
+struct engine::FieldKind<Slot<T>> {
+  static constexpr ForeignKind type{"widget"};
 };
 
 TEST(Fields, ListsBaseFieldsAndForeignPartsByName) {
-  const Record& record = RecordOf<View>();
+  const Record& record = RecordOf<Panel>();
   std::string names;
   for (const Field& field : record.Fields()) names += std::string(field.name) + ";";
   EXPECT_EQ(names, "id;title;tabs;color;Costs, all;rows;extra;children;");
 
-  View view;
+  Panel view;
   EXPECT_EQ(*static_cast<int*>(record.Find("ID")->In(&view)), 7);
   const Field& title = *record.Find("title");
-  ASSERT_TRUE(title.type->As<PartType>());
-  EXPECT_STREQ(title.type->As<PartType>()->kind, "widget");
+  ASSERT_TRUE(title.type->As<ForeignKind>());
+  EXPECT_STREQ(title.type->As<ForeignKind>()->kind, "widget");
   EXPECT_EQ(title.In(&view), &view.title);
   const auto& tabs = static_cast<const ListType&>(*record.Find("tabs")->type);
   EXPECT_EQ(tabs.count(&view.tabs), 3u);
-  EXPECT_TRUE(tabs.element->As<PartType>());
+  EXPECT_TRUE(tabs.element->As<ForeignKind>());
   EXPECT_EQ(tabs.at(&view.tabs, 2), &view.tabs[2]);
   EXPECT_FALSE(record.Find("titl"));
 }
 
 TEST(Fields, CopiesFieldsOfTheSameNameAndType) {
-  View from;
+  Panel from;
   from.costs[3] = {1, 2};
   from.rows = {{}, {{4, 5}, {6, 7}}};
   from.extra = std::make_unique<Cost>(Cost{8, 9});
@@ -89,7 +89,7 @@ TEST(Fields, CopiesFieldsOfTheSameNameAndType) {
   EXPECT_FALSE(to.extra) << "another type of pointer";
   EXPECT_EQ(to.id, 1) << "an int is no float";
 
-  View twin;
+  Panel twin;
   CopyFields(from, twin);
   ASSERT_TRUE(twin.extra);
   EXPECT_NE(twin.extra, from.extra);

@@ -134,6 +134,7 @@ void RegisterRoamingStates(NpcMachine& machine, bool isDefaultNpc) {
 }
 
 void RegisterRestingStates(NpcMachine& machine, NpcType job) {
+  // Herders too: one who can't sleep would go on feeding without any strength left.
   machine.RegisterState(std::make_unique<NpcRecoveryPowerState>());
   if (job != NpcType::Worker) machine.RegisterState(std::make_unique<NpcTransportState>());
 }

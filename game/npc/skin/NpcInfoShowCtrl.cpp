@@ -67,7 +67,7 @@ void NpcInfoShowCtrl::UpdateNpcModel(const std::vector<int>& fashionIds) {
 void NpcInfoShowCtrl::RotationNpcModel(bool isFront) {
   const Quat wanted = FromEuler({0, isFront ? 0 : 180, 0});
   if (npcModelParent_->LocalRotation() == wanted && !rotation_.Running()) return;
-  rotation_.Kill();
+  StopRotation();
   rotation_ = Tween::Rotate(npcModelParent_, wanted, 0.5f);
 }
 

@@ -21,6 +21,7 @@ class NpcInfoShowCtrl : public Component {
   Object* Model() const { return model_; }
 
   void RotationNpcModel(bool isFront);
+  void StopRotation() { rotation_.Kill(); }
   // Not while it turns to the front or the back.
   void SetNpcRotation(float degrees);
   void PlayNpcModelImpactAction();

@@ -10,6 +10,22 @@
 #include "game/social/VisitHomeModule.h"
 
 namespace game {
+namespace {
+
+FashionPartType PartOf(NpcFashionType type) {
+  switch (type) {
+    case NpcFashionType::Hat:
+      return FashionPartType::Hat;
+    case NpcFashionType::Eyeglass:
+      return FashionPartType::Glasses;
+    case NpcFashionType::Bag:
+      return FashionPartType::Backpack;
+    default:
+      return FashionPartType::None;
+  }
+}
+
+}  // namespace
 
 std::string_view DressUpUtil::GetBonePoint(FashionPartType part) {
   constexpr std::string_view kPoints[] = {"",
@@ -37,33 +53,49 @@ Object* DressUpUtil::Attach(Object& figure, FashionPartType part, std::string_vi
 }
 
 void SoldierRunBase::RefreshNpcData(const std::vector<int>& fashionIds) {
-  std::map<NpcFashionType, const NpcFashionsData*> outfit;
+  bigAnimalData = {};
   for (const int id : fashionIds) {
     const NpcFashionsData* fashion = NpcSkinModule::GetNpcFashionsData(id);
-    if (fashion && HasModel(fashion->path)) outfit[fashion->typeId] = fashion;
+    if (!fashion || !HasModel(fashion->path)) continue;
+    if (fashion->typeId == NpcFashionType::Clothes)
+      bigAnimalData.skinId = id;
+    else if (const FashionPartType part = PartOf(fashion->typeId); part != FashionPartType::None)
+      bigAnimalData.fashionDict[part] = id;
   }
-  SetSkin(outfit[NpcFashionType::Clothes]);
-  SetPiece(FashionPartType::Hat, outfit[NpcFashionType::Hat]);
-  SetPiece(FashionPartType::Glasses, outfit[NpcFashionType::Eyeglass]);
-  SetPiece(FashionPartType::Backpack, outfit[NpcFashionType::Bag]);
-  if (Object* ownHat = object->FindDeep("Hat")) ownHat->SetActive(!outfit[NpcFashionType::Hat]);
+  RefreshDressUp();
 }
 
-void SoldierRunBase::SetSkin(const NpcFashionsData* clothes) {
-  const int skinId = clothes ? clothes->id : 0;
+void SoldierRunBase::RefreshDressUp() {
+  SetSkin(bigAnimalData.skinId);
+  SetPieces(bigAnimalData.fashionDict);
+}
+
+void SoldierRunBase::ClearDressUp() {
+  ClearSkin();
+  SetPieces({});
+}
+
+void SoldierRunBase::SetSkin(int skinId) {
   if (std::exchange(skinInUse_, skinId) == skinId) return;
-  const std::string& model = clothes ? clothes->path : object->Get<ModelView>()->Model();
+  const std::string& model =
+      skinId != 0 ? NpcSkinModule::GetNpcFashionsData(skinId)->path : object->Get<ModelView>()->Model();
   for (const Model::Part& part : Run::Get<ModelLibrary>().Get(model).parts) {
     const Object* limb = object->FindDeep(part.name);
     if (auto* shown = limb ? limb->Get<Drawable>() : nullptr) shown->SetMesh(part.mesh);
   }
 }
 
-void SoldierRunBase::SetPiece(FashionPartType part, const NpcFashionsData* fashion) {
-  Piece& piece = pieces_[part];
-  if (piece.itemId == (fashion ? fashion->id : 0)) return;
-  if (piece.object) piece.object->DestroyNow();
-  piece = fashion ? Piece{fashion->id, DressUpUtil::Attach(*object, part, fashion->path)} : Piece();
+void SoldierRunBase::SetPieces(const std::map<FashionPartType, int>& fashions) {
+  std::erase_if(pieces_, [&](const auto& worn) {
+    const auto wanted = fashions.find(worn.first);
+    const bool stays = wanted != fashions.end() && wanted->second == worn.second.itemId;
+    if (!stays && worn.second.object) worn.second.object->DestroyNow();
+    return !stays;
+  });
+  for (const auto& [part, id] : fashions)
+    if (!pieces_.contains(part))
+      pieces_[part] = {id, DressUpUtil::Attach(*object, part, NpcSkinModule::GetNpcFashionsData(id)->path)};
+  if (Object* ownHat = object->FindDeep("Hat")) ownHat->SetActive(!fashions.contains(FashionPartType::Hat));
 }
 
 void NpcFashionController::SetFashionData(int avatarId) {

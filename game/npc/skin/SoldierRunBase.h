@@ -27,20 +27,35 @@ struct DressUpUtil {
   static Object* Attach(Object& figure, FashionPartType part, std::string_view model);
 };
 
+// What somebody is to wear, by the ids of the fashions.
+struct BigAnimalData {
+  int skinId = 0;  // 0: their own clothes
+  std::map<FashionPartType, int> fashionDict;
+
+  BigAnimalData Clone() const { return *this; }
+};
+
 class SoldierRunBase : public Component {
  public:
-  // Only what differs is changed. Of two fashions of one type the later counts; unknown ones don't.
+  BigAnimalData bigAnimalData;
+
+  // Dresses them in these. Of two fashions of one type the later counts; unknown ones don't.
   void RefreshNpcData(const std::vector<int>& fashionIds);
+  // As their data says. Only what differs is changed.
+  void RefreshDressUp();
+  // Back to their own clothes, without hat, glasses and bag or with them. The data stays as it is.
+  void ClearDressUp();
+  void ClearSkin() { SetSkin(0); }
 
  private:
   struct Piece {
     int itemId = 0;
     Ref<Object> object;
   };
-  void SetSkin(const NpcFashionsData* clothes);
-  void SetPiece(FashionPartType part, const NpcFashionsData* fashion);
+  void SetSkin(int skinId);
+  void SetPieces(const std::map<FashionPartType, int>& fashions);
 
-  int skinInUse_ = 0;  // 0: their own clothes
+  int skinInUse_ = 0;
   std::map<FashionPartType, Piece> pieces_;
 };
 

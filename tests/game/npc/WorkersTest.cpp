@@ -12,6 +12,7 @@
 #include "game/npc/NpcSkinModule.h"
 #include "game/npc/NpcStaminaModule.h"
 #include "game/npc/fsm/NpcActionController.h"
+#include "game/npc/skin/SoldierRunBase.h"
 #include "game/npc/talk/NpcInteractChatDialog.h"
 #include "game/npc/ui/NpcDevelopmentDialog.h"
 #include "game/npc/ui/NpcInfoDialog.h"
@@ -212,6 +213,15 @@ TEST_F(WorkersTest, OnlyWhatIsBoughtCanBeWorn) {
   Tap("npcSkinPanel/types/0");
   Tap("npcSkinPanel/boxes/2");
   album.Add("workers-wardrobe");
+  NpcInfoShowCtrl& stage = GameManager::NpcSkinModule().ShowCtrl();
+  auto* clothes = stage.Model()->Get<SoldierRunBase>();
+  const Object* ownHat = stage.Model()->FindDeep("Hat");
+  EXPECT_FALSE(ownHat->Active());
+  clothes->ClearDressUp();
+  EXPECT_TRUE(ownHat->Active());
+  clothes->RefreshDressUp();
+  EXPECT_FALSE(ownHat->Active()) << "what she is to wear wasn't forgotten";
+
   Tap("npcSkinPanel/buy");
   Tap("NpcSkinBuyDialog/confirm/button");
   if (person.Sees("npcSkinPanel/save")) Tap("npcSkinPanel/save");

@@ -4,7 +4,6 @@
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/merge/framework/LogRelays.h"
 #include "game/minigames/merge/framework/Timer.h"
-#include "game/minigames/merge/framework/VibrationSystem.h"
 #include "game/minigames/merge/mushroom/GameLogicController.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/dialogs/DialogUtil.h"
@@ -16,7 +15,6 @@ void GameInitFlow::BeforeBegin() { Run::Get<DialogUtil>().Startup(std::make_uniq
 void GameInitFlow::InitModeules() {
   GameManager::CollectModule().InitModeules();
   TimerManager::Instance();
-  Vibration::Init();
   VantorLogHandler::Instance().InitModule();
   MushRoomVantorLogHandler::Instance().InitData();
   Run::Get<GameLogicController>().Init(GameManager::CollectModule());

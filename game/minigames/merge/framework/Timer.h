@@ -74,9 +74,15 @@ struct Timer {
   static Id Countdown(float seconds, std::function<void()> onComplete, std::function<void(int)> onCountDown) {
     return Register(seconds, {.onComplete = std::move(onComplete), .onCountDown = std::move(onCountDown)});
   }
+  static Id PerSecond(float seconds, std::function<void()> onComplete, std::function<void(int)> onPerSecond) {
+    return Register(seconds, {.onComplete = std::move(onComplete), .onPerSecond = std::move(onPerSecond)});
+  }
   static void Cancel(Id id) { TimerManager::Instance().Cancel(id); }
   static void Pause(Id id) { TimerManager::Instance().Pause(id, true); }
   static void Resume(Id id) { TimerManager::Instance().Pause(id, false); }
+  static void CancelAllRegisteredTimers() { TimerManager::Instance().CancelAllTimers(); }
+  static void PauseAllRegisteredTimers() { TimerManager::Instance().PauseAllTimers(true); }
+  static void ResumeAllRegisteredTimers() { TimerManager::Instance().PauseAllTimers(false); }
 };
 
 }  // namespace game

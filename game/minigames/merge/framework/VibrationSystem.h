@@ -1,7 +1,10 @@
-// Vibration of a phone. Nothing else has any: there all of it does nothing.
+// Vibration in the smaller games: pulses, waves and presets. The motor is that of game/shell/Vibration.h,
+// which knows no strength: it runs at any amplitude but 0.
 #pragma once
 #include <cstdint>
 #include <vector>
+
+#include "engine/core/StopScope.h"
 
 namespace game {
 
@@ -9,33 +12,34 @@ enum class VibrationType { LinkVibration = 1, FireworkVibration, ChessEliminateV
 
 struct VibrationInfo {
   std::vector<int64_t> milliseconds;
-  std::vector<int> amplitudes;  // -1 is the device's own
+  std::vector<int> amplitudes;  // one for each; -1 is the device's own
 };
 
-// The device's part. A port to a phone replaces it.
-struct Vibration {
-  static void Init() {}
-  static bool HasVibrator() { return false; }
-  static void VibrateWave(const VibrationInfo& wave, int repeatFrom = -1) {}
-  static void Cancel() {}
+class Vibration {
+ public:
+  static bool HasVibrator();
+  static void VibratePop() { VibrateWave({{50}, {-1}}); }
+  static void VibratePeek() { VibrateWave({{100}, {-1}}); }
+  static void VibrateNope() { VibrateWave({{0, 50, 50, 50}, {0, -1, 0, -1}}); }
+  // Takes the place of one that is going on. In the end it goes on from the part `repeatFrom`; -1: it is
+  // over.
+  static void VibrateWave(VibrationInfo wave, int repeatFrom = -1);
+  static void Cancel();
+
+ private:
+  engine::StopScope wave_;
 };
 
 struct VibrationSystem {
-  static VibrationInfo Preset(VibrationType type) {
-    switch (type) {
-      case VibrationType::ChessEliminateVibration:
-        return {{30}, {5}};
-      case VibrationType::FireworkVibration:
-        return {{60}, {5}};
-      default:
-        return {{18}, {5}};
-    }
-  }
   static void PlaySingleVibration(int64_t milliseconds, int amplitude) {
     Vibration::VibrateWave({{milliseconds}, {amplitude}});
   }
-  static void PlayVibration(const VibrationInfo& wave) { Vibration::VibrateWave(wave); }
-  static void PlayVibration(VibrationType type) { PlayVibration(Preset(type)); }
+  static void PlayWaveVibration(VibrationInfo wave, int repeatFrom) {
+    Vibration::VibrateWave(std::move(wave), repeatFrom);
+  }
+  static void PlayVibration(VibrationInfo wave) { Vibration::VibrateWave(std::move(wave)); }
+  // LinkVibration for what it doesn't know.
+  static void PlayVibration(VibrationType type);
 };
 
 }  // namespace game

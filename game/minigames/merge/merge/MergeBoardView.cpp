@@ -4,9 +4,9 @@
 
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/minigames/merge/framework/VibrationSystem.h"
 #include "game/minigames/merge/merge/GuideManager.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/Vibration.h"
 #include "game/ui/audio/SoundModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -219,7 +219,7 @@ void MergeBoardView::Produce(ChessPos pos) {
   const ChessProduceResp resp = Rules().OnChessProduce(pos);
   if (resp.isSuccess) {
     Play(MergeAudioType::Produce);
-    VibrationUtil::TriggerVibration(50);
+    VibrationSystem::PlaySingleVibration(50, 20);
     return GetChessViewByChessPos(resp.targetPos)
         ->DoMove(GetChessViewByChessPos(pos)->object->Position(), 0.5f);
   }
@@ -237,7 +237,7 @@ void MergeBoardView::OnChessDrop(ChessView& view) {
     SelectChess(to);
     if (hasMerged) GetChessViewByChessPos(to)->PlayMergeEffct();
     Play(MergeAudioType::Select);
-    VibrationUtil::TriggerVibration(50);
+    VibrationSystem::PlaySingleVibration(50, 30);
   }
   // A refused one goes back to its cell.
   Publish(ChessChangeEvent{});

@@ -29,7 +29,9 @@ void ConfigLoader::LoadCommonConfig() {
 }
 
 std::vector<LevelInfoConfig> ConfigLoader::GetChessBoardConfig(int level) const {
-  return LoadLocalConfig<LevelInfoConfig>(fmt::format("{}/LevelInfoNewConfig{}.csv", configPath, level));
+  return isSpecialFolder ? LoadConfigSpecailFloder<LevelInfoConfig>(level)
+                         : LoadLocalConfig<LevelInfoConfig>(
+                               fmt::format("{}/LevelInfoNewConfig{}.csv", configPath, level));
 }
 
 std::vector<LevelTemplateConfigData> ConfigLoader::GetTemplateData(const std::string& templateName) const {

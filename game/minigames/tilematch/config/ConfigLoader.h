@@ -18,6 +18,8 @@ class ConfigLoader {
  public:
   // The folder of levels, templates and rewards.
   std::string configPath;
+  // Levels that are still being drawn: they come from the data folder itself.
+  bool isSpecialFolder = false;
 
   std::vector<ChessConfigData> ChessConfig;
   std::vector<RewardConfigData> RewardConfig;
@@ -28,7 +30,6 @@ class ConfigLoader {
   std::vector<LevelInfoConfig> GetChessBoardConfig(int level) const;
   std::vector<LevelTemplateConfigData> GetTemplateData(const std::string& templateName) const;
   std::vector<RewardConfigData> GetRewardConfigDataConfig() const;
-  // A level's rows from the data folder itself: for levels that are still being drawn.
   template <class T>
   static std::vector<T> LoadConfigSpecailFloder(int level) {
     return LoadLocalConfig<T>(fmt::format("{}/LevelInfoNewConfig{}.csv", engine::Files::DataFolder(), level));

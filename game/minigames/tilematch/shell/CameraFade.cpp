@@ -23,9 +23,9 @@ void CameraFade::FadeInToOut(float in, float wait, float out, Call dark, Call cl
 
 void CameraFade::Start(std::deque<Fade> fades) {
   const bool cutsShort = IsFading();
-  running_.Kill();
   for (const Fade& left : std::exchange(fades_, {}))
     if (left.done) left.done();
+  running_.Kill();  // last: whoever was told may have begun one
   if (fades.front().forced)
     Darken(1 - fades.front().to);
   else if (cutsShort)

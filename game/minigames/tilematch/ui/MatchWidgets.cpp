@@ -1,6 +1,8 @@
 #include "game/minigames/tilematch/ui/MatchWidgets.h"
 
+#include "engine/core/Run.h"
 #include "engine/ui/Box.h"
+#include "game/minigames/tilematch/config/UserData.h"
 
 namespace game::AnimalMatch {
 
@@ -45,8 +47,10 @@ void SwitchToggle::OnSwitch(bool on, bool animated) {
 }
 
 void TipLevitate::OnEnable() {
+  const bool isFirstLevel = Run::Get<SaveSystem>().Instance().currentlevel == 1;
+  const Vec3 way = isFirstLevel ? Vec3(moveDistance, 0, 0) : Vec3(0, moveDistance, 0);
   place_ = object->LocalPosition();
-  swing_ = Tween::Move(object, place_ + Vec3(moveBy, 0), moveDuration,
+  swing_ = Tween::Move(object, place_ + way, moveDuration,
                        {.ease = Ease::Linear, .loops = Tween::kForever, .alternate = true});
 }
 void TipLevitate::OnDisable() {

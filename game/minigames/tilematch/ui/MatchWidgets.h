@@ -51,12 +51,11 @@ class GameobjectActiveTool : public View {
   void Update() override { self->SetActive(!another || !another->Active()); }
 };
 
-// Swings back and forth for ever, to draw the eye.
+// Swings back and forth for ever, to draw the eye: sideways on the first level, else up and down.
 class TipLevitate : public View {
  public:
-  Vec2 moveBy{0, 60};
-  float moveDuration = 0.45f;
-  FIELDS(moveBy, moveDuration)
+  float moveDistance = 60, moveDuration = 0.45f;
+  FIELDS(moveDistance, moveDuration)
   void OnEnable() override;
   void OnDisable() override;
 

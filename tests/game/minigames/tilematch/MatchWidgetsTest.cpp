@@ -53,6 +53,42 @@ TEST_F(MatchWidgetsTest, AFadeGoesOnFromWhereTheLastOneWasCutShort) {
   EXPECT_EQ(fade.Alpha(), 0);
   EXPECT_EQ(dark, 2);
   EXPECT_EQ(clear, 2);
+
+  fade.FadeIn(1, [&] { fade.FadeOut(0.1f, [&] { ++clear; }); });
+  fade.FadeIn(1, [&] { ++dark; });
+  Pass(1.1, 20);
+  EXPECT_EQ(fade.Alpha(), 1) << "the one that was asked for last counts";
+  EXPECT_EQ(dark, 3);
+  EXPECT_EQ(clear, 2);
+}
+
+TEST_F(MatchWidgetsTest, AnArrowSwingsSidewaysOnTheFirstLevelAlone) {
+  UserData& user = run.Get<SaveSystem>().LoadUserData("device");
+  for (const int level : {1, 2}) {
+    user.currentlevel = level;
+    Object* arrow = Object::Create("arrow");
+    arrow->Add<TipLevitate>();
+    Pass(0.2);
+    EXPECT_EQ(arrow->LocalPosition().x > 10, level == 1);
+    EXPECT_EQ(arrow->LocalPosition().y > 10, level == 2);
+  }
+}
+
+TEST_F(MatchWidgetsTest, AnItemChoosesTheOneThatItNames) {
+  Canvas* canvas = Canvas::Create("choice", 1);
+  for (const int index : {0, 0, 2}) {
+    Object* object = Box::Create("item", canvas->object)->object;
+    auto* item = object->Add<ToggleItem>();
+    item->index = index;
+    item->itemImage = object->Add<Image>();
+    item->button = object->Add<Button>();
+  }
+  const auto& items = canvas->object->Add<ToggleItemGroup>()->allToggleItem;
+  EXPECT_TRUE(items[1]->IsOn());
+  items[1]->button->onClick.Raise();
+  EXPECT_TRUE(items[0]->IsOn());
+  EXPECT_FALSE(items[1]->IsOn());
+  EXPECT_EQ(items[0]->itemImage->color, items[0]->selectedColor);
 }
 
 TEST_F(MatchWidgetsTest, TheCameraFollowsAFingerWithinItsRangeAndGlidesToAStop) {

@@ -7,6 +7,8 @@
 #include "game/minigames/merge/framework/LogRelays.h"
 #include "game/minigames/merge/framework/ObjectPool.h"
 #include "game/minigames/merge/framework/Timer.h"
+#include "game/minigames/merge/framework/VibrationSystem.h"
+#include "game/shell/Vibration.h"
 
 namespace game {
 namespace {
@@ -71,6 +73,22 @@ TEST_F(TimerTest, TimersMayBeginAndEndOthersAndGoWithTheirOwner) {
   owner->DestroyNow();
   Pass(0.4, 8);
   EXPECT_EQ(calls, 1);
+}
+
+TEST_F(TimerTest, AWaveOfVibrationRestsWhereItHasNoStrengthAndRepeatsUntilItIsCancelled) {
+  std::vector<int> pulses;
+  run.Get<Vibrator>().vibrate = [&](int milliseconds, int) { pulses.push_back(milliseconds); };
+  VibrationSystem::PlayVibration(VibrationType(7));
+  Vibration::VibrateNope();
+  Pass(0.01, 40);
+  EXPECT_EQ(pulses, (std::vector{18, 50, 50}));
+  VibrationSystem::PlayWaveVibration({{100, 20}, {9, 9}}, 1);
+  Pass(0.01, 16);
+  Vibration::Cancel();
+  const size_t count = pulses.size();
+  EXPECT_GT(count, 5u);
+  Pass(0.01, 10);
+  EXPECT_EQ(pulses.size(), count);
 }
 
 struct Piece : MonoItem {

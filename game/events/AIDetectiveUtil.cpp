@@ -6,6 +6,19 @@
 #include "engine/core/Utf8.h"
 
 namespace game {
+namespace {
+
+// Past the next character. A tag is none: half of one would be shown as it stands.
+void NextLetter(std::string_view text, size_t& at) {
+  while (at < text.size() && text[at] == '<' && !text.substr(at + 1).starts_with(Phrase::kNoTag)) {
+    const size_t close = text.find_first_of("<>", at + 1);
+    if (close == text.npos || text[close] == '<') break;
+    at = close + 1;
+  }
+  if (at < text.size()) NextCharacter(text, at);
+}
+
+}  // namespace
 
 Task<> AIDetectiveUtil::TaskShowSliceDesLabel(Ref<Text> desLabel, std::stop_token stop, Phrase label,
                                               int intervalTime, std::function<void()> action) {
@@ -14,7 +27,7 @@ Task<> AIDetectiveUtil::TaskShowSliceDesLabel(Ref<Text> desLabel, std::stop_toke
   double due = clock.Time();  // a slow frame shows several characters at once
   try {
     for (size_t shown = 0; shown < whole.size();) {
-      NextCharacter(whole, shown);
+      NextLetter(whole, shown);
       due += intervalTime / 1000.0;
       if (due < clock.Time() && shown < whole.size()) continue;
       // In the end it is the phrase itself, which follows the language.

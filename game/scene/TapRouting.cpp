@@ -180,7 +180,7 @@ void TapSpecial(Selectable& tapped) {
     case LeagueMatch:
       return DealWithLeague();
     case Institute:
-      if (!IsVisiting()) UI::Show<CareerMasterDialog>();
+      if (!IsVisiting()) UI::Show<CareerMasterDialog>({});
       return;
     case TradingPost:
       return DealWithTrading();

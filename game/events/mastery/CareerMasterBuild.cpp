@@ -2,8 +2,10 @@
 
 #include "game/art/ModelView.h"
 #include "game/events/CareerMasterModule.h"
+#include "game/scene/Selectable.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/FeatureBubbles.h"
+#include "game/scene/world/BuildCompleteEvent.h"
 #include "game/shell/GameManager.h"
 #include "game/social/VisitHomeModule.h"
 
@@ -11,12 +13,16 @@ namespace game {
 
 void CareerMasterBuild::Start() {
   Listen<RefreshCareerMasterBuildStateEvent>([this] { isStale_ = true; });
+  Listen<BuildCompleteEvent>([this] { isStale_ = true; });  // which takes all bubbles away
 }
 
 void CareerMasterBuild::LateUpdate() {
-  if (!std::exchange(isStale_, false)) return;
-  const bool canUpgrade = !GameManager::VisitHomeModule().IsVisitingFriend() &&
-                          GameManager::CareerMasterModule().IsShowRedPoint();
+  // A building site has signs of its own, and on a visit nobody is at home.
+  if (!isStale_ || object->Get<Selectable>()->IsBuildingState() != BuildState::BuildComplete ||
+      GameManager::VisitHomeModule().IsVisitingFriend())
+    return;
+  isStale_ = false;
+  const bool canUpgrade = GameManager::CareerMasterModule().IsShowRedPoint();
   SetState(canUpgrade);
   BubbleModule& bubbles = GameManager::BubbleModule();
   if (!canUpgrade)
@@ -28,7 +34,6 @@ void CareerMasterBuild::LateUpdate() {
 void CareerMasterBuild::SetState(bool canUpgrade) {
   constexpr std::string_view kIdle = "institute", kReady = "institute_ready";
   auto* view = object->Get<ModelView>();
-  // A building site has a look of its own.
   if (view && (view->Model() == kIdle || view->Model() == kReady) &&
       view->Model() != (canUpgrade ? kReady : kIdle))
     view->Show(canUpgrade ? kReady : kIdle);

@@ -43,11 +43,14 @@ void CareerMasterItem::RefreshItemView(int itemId) {
 }
 
 void CareerMasterDialog::ShowStart() {
-  AddTab(*plantingTab, *plantingPoint, CareerMasterType::Planting);
-  AddTab(*factoryTab, *factoryPoint, CareerMasterType::FactoryProducts);
-  AddTab(*animalTab, *animalPoint, CareerMasterType::AnimalProducts);
+  using enum CareerMasterType;
+  const CareerMasterType first = dialogContext.Type;
+  (first == FactoryProducts ? factoryTab : first == AnimalProducts ? animalTab : plantingTab)->Set(true);
+  AddTab(*plantingTab, *plantingPoint, Planting);
+  AddTab(*factoryTab, *factoryPoint, FactoryProducts);
+  AddTab(*animalTab, *animalPoint, AnimalProducts);
   Listen<RefreshCareerMasterBuildStateEvent>([this] { grid->Refresh(); });
-  RefreshTypePanelShow(CareerMasterType::Planting);
+  RefreshTypePanelShow(first);
 }
 
 void CareerMasterDialog::AddTab(Toggle& tab, RedPointUI& point, CareerMasterType type) {

@@ -33,7 +33,11 @@ class CareerMasterItem : public View {
   int itemId_ = 0;
 };
 
-class CareerMasterDialog : public UI::Dialog {
+struct CareerMasterDialogContext {
+  CareerMasterType Type = CareerMasterType::Planting;  // the goods that it opens with
+};
+
+class CareerMasterDialog : public UI::DialogWith<CareerMasterDialogContext> {
  public:
   Part<Toggle> plantingTab, factoryTab, animalTab;
   Part<RedPointUI> plantingPoint, factoryPoint, animalPoint;

@@ -19,6 +19,7 @@
 namespace game {
 
 VIEW(BarChartItem, View, "Vitality/BarChartItem")
+VIEW(StageInfoItem, View, "Vitality/StageInfoItem")
 VIEW(SpriteLine, View, "Vitality/SpriteLine")
 VIEW(ActBuffItem, View, "Vitality/ActBuffItem")
 VIEW(LineChartBuffItem, View, "Vitality/LineChartBuffItem")
@@ -34,23 +35,33 @@ const LifeStageItem* CurrentStage() {
 }
 
 // Of the chart's height.
-float ShareOf(const ws::LifeRecord& record) {
+float ShareOf(int vitality) {
   const LifeSystemConfig& range = VitalityModule::Config();
   const auto whole = float(std::max(range.lifeMax - range.lifeMin, 1));
-  return std::clamp(float(record.lifeval() - range.lifeMin) / whole, 0.f, 1.f);
+  return std::clamp(float(vitality - range.lifeMin) / whole, 0.f, 1.f);
 }
 
 }  // namespace
 
 void BarChartItem::SetData(const ws::LifeRecord& record, bool isLast, float barHigh) {
   constexpr float kLowest = 20;
+  constexpr Color kNow = Color::Hex(0x2F7D12);
   const LifeStageItem* stage = StageAt(VitalityModule::Config(), record.lifeval());
   look->SetCurrentState(stage ? fmt::format("Stage{}", stage->stage) : "None");
-  bar->GetBox().SetSize({bar->GetBox().Size().x, kLowest + barHigh * ShareOf(record)});
+  bar->GetBox().SetSize({bar->GetBox().Size().x, kLowest + barHigh * ShareOf(record.lifeval())});
   recordText->Set(std::to_string(record.lifeval()));
+  recordText->color = isLast ? kNow : palette::Ink;
   arrow->SetActive(isLast);
   timeText->Set(isLast ? LanguageHelper::Text("now")
                        : Phrase(DateUtil::ToLocalHHmmFormat(int(record.recordtime()))));
+}
+
+void StageInfoItem::SetData(const LifeStageItem& stage, float barHigh) {
+  icon->sprite = VitalityModule::TreeOf(stage);
+  valueText->Set(std::to_string(stage.maxVal));
+  Box& box = *Box::Of(object);
+  box.SetAnchors({0, 0}, {0, 0});
+  box.SetPosition({box.Size().x / 2, barHigh * ShareOf(stage.maxVal)});
 }
 
 void SpriteLine::UpdatePositionAndRotation(Vec2 start, Vec2 end) {
@@ -89,6 +100,8 @@ void LineChartDialog::ShowStart() {
                                                                                                 : "Resting");
   crops.Show(VitalityModule::GetTargetIds(),
              [](LineChartBuffItem& cell, int crop) { cell.icon->sprite = ItemArt::GetItemSprite(crop); });
+  for (const LifeStageItem& stage : VitalityModule::Config().lifeStage)
+    Run::Get<Views>().Open<StageInfoItem>(stageInfoParent)->SetData(stage, barHigh);
   subscriptions_ += GameManager::VitalityModule().RefreshLifeInfo.Subscribe([this] { RefreshUi(); });
   Listen<PlayerDataChangeEvent>([this] { RefreshUi(); });
   RefreshUi();
@@ -112,7 +125,7 @@ void LineChartDialog::RefreshLineChart() {
   const float step = Box::Of(lineChartParent)->Size().x / float(std::max(lineChartCount - 1, 1));
   Vec2 last{0};
   for (int place = 0; const ws::LifeRecord& record : GameManager::VitalityModule().lifeInfo.liferecords()) {
-    const Vec2 point{step * float(place), barHigh * ShareOf(record)};
+    const Vec2 point{step * float(place), barHigh * ShareOf(record.lifeval())};
     if (place++ > 0) {
       lines_.emplace_back(Run::Get<Views>().Open<SpriteLine>(lineChartParent));
       lines_.back()->UpdatePositionAndRotation(last, point);

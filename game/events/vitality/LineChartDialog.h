@@ -11,6 +11,8 @@
 
 namespace game {
 
+struct LifeStageItem;
+
 // One record of the history, in the colour of its stage.
 class BarChartItem : public View {
  public:
@@ -21,6 +23,16 @@ class BarChartItem : public View {
   FIELDS(look, bar, recordText, timeText, arrow)
 
   void SetData(const ws::LifeRecord& record, bool isLast, float barHigh);
+};
+
+// On the scale beside the bars: a stage, as high up as its vitality reaches.
+class StageInfoItem : public View {
+ public:
+  Part<Image> icon;
+  Part<Text> valueText;
+  FIELDS(icon, valueText)
+
+  void SetData(const LifeStageItem& stage, float barHigh);
 };
 
 // A stretch of the line over the bars.
@@ -59,13 +71,14 @@ class LineChartDialog : public UI::Dialog {
   Part<Text> vitalityText, bonusText;
   List<BarChartItem> bars;       // from the second record on
   Part<Object> lineChartParent;  // a line through all of them
+  Part<Object> stageInfoParent;  // their scale
   float barHigh = 250;           // from the least vitality to the most
   int lineChartCount = 10;       // records that fill its width
   List<ActBuffItem> stages;
   List<LineChartBuffItem> crops;
   Part<Button> infoButton;
-  FIELDS(look, icon, vitalityText, bonusText, bars, lineChartParent, barHigh, lineChartCount, stages, crops,
-         infoButton)
+  FIELDS(look, icon, vitalityText, bonusText, bars, lineChartParent, stageInfoParent, barHigh, lineChartCount,
+         stages, crops, infoButton)
 
   void ShowStart() override;
 

@@ -2,6 +2,7 @@
 
 #include "game/config/language/LanguageHelper.h"
 #include "game/guild/views/PlayerInfoDialog.h"
+#include "game/protocol/Bounds.h"
 #include "game/protocol/Social.h"
 #include "game/shell/GameManager.h"
 #include "game/social/FriendsDataManager.h"
@@ -109,12 +110,21 @@ void FriendRecommendPanel::OpenPanel() {
   subscriptions_ += SocialController::Instance().socialSdkMsgDispatcher.onReceiveMsg.Subscribe(
       [this, transfer](const sdk::GeneralMsgData& reply) {
         sdk::GetUsersResp found;
-        if (reply.event() == "user.info" && found.ParseFromString(reply.data()))
+        // The game asks for people by itself too.
+        if (reply.event() == "user.info" && std::exchange(isSearching_, false) &&
+            found.ParseFromString(reply.data())) {
+          Bound(found);
           LoadRecommendPlayers(transfer(found.userlist()));
+        }
       });
-  const auto recommend = [] { Friends().GetRecommendFriends({}); };
-  subscriptions_ +=
-      inputField->onSearchAction.Subscribe([](const std::string& text) { Friends().SearchUser(text); });
+  const auto recommend = [this] {
+    isSearching_ = false;
+    Friends().GetRecommendFriends({});
+  };
+  subscriptions_ += inputField->onSearchAction.Subscribe([this](const std::string& text) {
+    isSearching_ = true;
+    Friends().SearchUser(text);
+  });
   subscriptions_ += inputField->onCancelAction.Subscribe(recommend);
   inputField->Init("friend");
   inputField->Clear();

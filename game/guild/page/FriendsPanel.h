@@ -50,8 +50,8 @@ class FriendRecommendPanel : public TabPanelBase {
  private:
   void LoadRecommendPlayers(std::vector<LocalUser> users);
 
-  std::vector<LocalUser> users_;
   std::set<std::string> asked_;
+  bool isSearching_ = false;
 };
 
 class FriendRecDialog : public UI::Dialog {

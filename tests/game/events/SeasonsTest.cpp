@@ -253,7 +253,7 @@ TEST_F(SeasonsTest, MasteryIsRaisedOnBothSidesAndYieldsMoreNowAndAgain) {
   test.Play(1);
   EXPECT_EQ(institute.Get<ModelView>()->Model(), "institute_ready");
   Picture("institute");
-  UI::Show<CareerMasterDialog>();
+  UI::Show<CareerMasterDialog>({});
   Picture("mastery");
   Tap("grid/0/button");
   Tap("upgradeButton");
@@ -264,6 +264,10 @@ TEST_F(SeasonsTest, MasteryIsRaisedOnBothSidesAndYieldsMoreNowAndAgain) {
   EXPECT_EQ(institute.Get<ModelView>()->Model(), "institute");
   Tap("infoButton");
   Picture("mastery-levels");
+  GameManager::UIModule().CloseAllDialogs();
+  UI::Show<CareerMasterDialog>({CareerMasterType::AnimalProducts});
+  test.Play(0.5);
+  EXPECT_EQ(person.Read("CareerMasterDialog/grid/0/itemName"), "Milk");
   EXPECT_EQ(Differences(), "");
 
   int more = 0;

@@ -108,7 +108,7 @@ TEST_F(SeasonsWalkTest, AnEventAStarAndAMastery) {
     EXPECT_EQ(Evening::Count(kDiamondKey), gems + 2);
     GameManager::UIModule().CloseAllUIDialogAndFrame();
 
-    UI::Show<CareerMasterDialog>();
+    UI::Show<CareerMasterDialog>({});
     evening.test.Play(1);
     evening.Tap("CareerMasterDialog/grid/0/button");
     evening.TapWhileRefused("101", "upgradeButton");

@@ -1,5 +1,6 @@
 #include "game/guild/page/ExampleController.h"
 #include "game/guild/teams/TeamHandler.h"
+#include "game/socialsdk/users/UserDB.h"
 #include "server/social/Friendships.h"
 #include "tests/SecondPlayer.h"
 #include "tests/game/guild/Clansman.h"
@@ -93,6 +94,11 @@ TEST_F(SocialPageTest, FriendsAreFoundAskedAndAnswered) {
   EXPECT_TRUE(FriendDB::IsFriend(std::to_string(anna.id)));
   ASSERT_TRUE(Taps({"friendRecBtn"}));
   Album::Add("page-recommended");
+  const int people = person.Find("FriendRecDialog/content")->Get<ListView>()->Count();
+  EXPECT_GT(people, 1);
+  UserDB::GetUserInfo(std::to_string(SecondPlayer(test.server, 12).id));  // whom the game has to ask for
+  person.Wait(0.6);
+  EXPECT_EQ(person.Find("FriendRecDialog/content")->Get<ListView>()->Count(), people);
   ASSERT_TRUE(Taps({"FriendRecDialog/content/0/addBtn", "FriendRecDialog/CloseButton"}));
   ASSERT_TRUE(Taps({"tabButtonHub/content/2/button"}));
   Album::Add("page-chats");

@@ -1,6 +1,7 @@
 // The widgets that wait for their first window, under real fingers.
 #include "engine/ui/Toggle.h"
 #include "engine/ui/ToggleTaps.h"
+#include "game/events/AIDetectiveUtil.h"
 #include "game/ui/general/AdjustScreenSafeArea.h"
 #include "game/ui/general/Shine.h"
 #include "game/ui/general/TabBar.h"
@@ -74,6 +75,20 @@ TEST_F(GeneralWidgetsTest, AGridBeginsInAnyCorner) {
   EXPECT_EQ(placeOf(0), Vec2(200, 0));
   grid->fromRight = false, grid->columnsFirst = true, grid->fixedRows = 2;
   EXPECT_EQ(placeOf(3), Vec2(100, -100));
+}
+
+TEST_F(GeneralWidgetsTest, ATextIsTypedByLettersNeverByHalvesOfTags) {
+  Text* text = Make<Text>("typed", canvas->object, {400, 60});
+  bool isDone = false;
+  std::stop_source stop;
+  Forget(AIDetectiveUtil::TaskShowSliceDesLabel(
+      text, stop.get_token(), Phrase("1<b> ") + Phrase::Colored("red", "好a"), 200, [&] { isDone = true; }));
+  std::vector<std::string> seen;
+  while (!isDone && seen.size() < 10) {
+    if (seen.empty() || seen.back() != text->Layout().Text()) seen.push_back(text->Layout().Text());
+    person.Wait(0.05);
+  }
+  EXPECT_EQ(seen, (std::vector<std::string>{"1", "1<", "1<b", "1<b>", "1<b> ", "1<b> 好", "1<b> 好a"}));
 }
 
 TEST_F(GeneralWidgetsTest, EachLineOfATextIsUnderlinedAndItsHeightCapped) {

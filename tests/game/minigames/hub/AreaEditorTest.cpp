@@ -62,7 +62,12 @@ TEST_F(AreaEditorTest, AnAreaIsMadeMovedStoredAndRead) {
   EXPECT_EQ(editor->data.isLandAreas.front().pos, place);
   const auto sheet = Files::Read(fmt::format("{}/{}", Files::DataFolder(), AreaSeveData::InitFilePath));
   EXPECT_NE(sheet.value_or("").find("101,50;201,1"), std::string::npos);
+
   AreaUi::OpenAreaUI();
+  EXPECT_FALSE(person.Sees("AreaUi/newButton"));
+  AreaUi::OpenAreaUI();
+  EXPECT_TRUE(person.Sees("AreaUi/newButton"));
+  EXPECT_EQ(editor->data.isLandAreas.size(), 1u) << "closing it loses nothing";
 }
 
 }  // namespace

@@ -36,7 +36,11 @@ Vec3 PointedAt() { return Run::Get<PlayerControlsMouse>().GetFloorPos(); }
 }  // namespace
 
 void AreaUi::OpenAreaUI() {
-  if (AreaUi* open = Run::Get<World>().FindByType<AreaUi>(true)) return open->object->Parent()->Destroy();
+  if (AreaUi* made = Run::Get<World>().FindByType<AreaUi>(true)) {
+    const bool isOpen = made->object->ActiveSelf();
+    if (isOpen && made->look->CurrentStateName() == "Edit") made->UpdateSize();
+    return made->object->SetActive(!isOpen);
+  }
   Canvas* canvas = Canvas::Create("AreaUi", UILayerConst::HighLayer);
   Run::Get<Views>().Open<AreaUi>(canvas->object);
 }
@@ -72,6 +76,7 @@ void AreaUi::Update() {
 // --- Choosing and moving ---
 
 void AreaUi::OnPress(Vec3 ground) {
+  if (!object->Active()) return;
   if (std::exchange(isMoving_, false)) return SevaData();
   const IVec3 cell = GridUtil::GetCellIndexFromWorldPosition(ground);
   const auto found = std::ranges::find_if(
@@ -98,7 +103,10 @@ void AreaUi::Select(IsLandArea& area) {
 void AreaUi::SetAreaInfo(IsLandArea& area) {
   area.detail.unitList.clear();
   Phrase names = std::string();
-  for (const IVec3 cell : area.Cells()) {
+  CellRect cells = area.Cells();
+  cells.min = glm::max(cells.min, IVec3(0));
+  cells.max = glm::min(cells.max, IVec3(GridUtil::kCells - 1));
+  for (const IVec3 cell : cells) {
     const Object* building = GameManager::UserResourceManager().GetConstructionAsset(cell);
     const Craftable* unit = building ? building->Get<Craftable>() : nullptr;
     if (!unit) continue;

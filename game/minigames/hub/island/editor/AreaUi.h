@@ -12,7 +12,7 @@ namespace game {
 
 class AreaUi : public View {
  public:
-  // Shows it, or puts it away.
+  // Shows it, or puts it away with the areas that it knows and what was changed last.
   static void OpenAreaUI();
 
   Part<StateRoot> look;  // List, Create, Edit

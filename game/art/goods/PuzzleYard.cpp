@@ -10,7 +10,7 @@ namespace {
 using namespace palette;
 
 // One cell of the yard's floor, white to be tinted.
-void Tile(MeshBuilder& m) { m.Box({0, -0.08f, 0}, {0.97f, 0.1f, 0.97f}, White, 0.03f); }
+void Tile(MeshBuilder& m) { m.Box({0, -0.08f, 0}, {1, 0.1f, 1}, White); }
 
 void Wheel(MeshBuilder& m, Vec3 middle) {
   auto side = m.Tilted(middle, {0, 0, 90});

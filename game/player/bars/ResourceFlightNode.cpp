@@ -39,13 +39,17 @@ Tween ResourceFlightNode::FlyTo(Vec2 to) {
 
 void FlightTrail::Paint(Painter& painter) {
   constexpr size_t kSparks = 14;
-  const Vec2 here = object->LocalPosition();
-  way_.push_back(here);
-  if (way_.size() > kSparks) way_.erase(way_.begin());
-  for (size_t i = 0; i + 1 < way_.size(); ++i) {
-    const float age = 1 - float(i) / kSparks, radius = 16 * (1 - age);
+  constexpr float kApart = 30;  // the same at any frame rate
+  const Vec2 here = object->LocalPosition(), scale = object->LocalScale();
+  if (way_.empty()) way_.push_back(here);
+  const Vec2 last = way_.back();
+  const float length = glm::distance(last, here);
+  for (float at = kApart; at <= length; at += kApart) way_.push_back(last + (here - last) * (at / length));
+  if (way_.size() > kSparks) way_.erase(way_.begin(), way_.end() - kSparks);
+  for (size_t i = 0; i < way_.size(); ++i) {
+    const float youth = 1 - float(way_.size() - i) / (kSparks + 1), radius = 16 * youth;
     if (way_[i] != here)
-      painter.Ring(way_[i] - here, radius, radius, palette::Chosen.WithAlpha(0.7f * (1 - age)));
+      painter.Ring((way_[i] - here) / scale, radius, radius, palette::Chosen.WithAlpha(0.7f * youth));
   }
 }
 

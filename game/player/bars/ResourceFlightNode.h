@@ -33,7 +33,7 @@ class FlightTrail : public Visual {
   void Paint(Painter& painter) override;
 
  private:
-  std::vector<Vec2> way_;  // the last places in the parent, the newest last
+  std::vector<Vec2> way_;  // the sparks' places in the parent, the newest last
 };
 
 }  // namespace game

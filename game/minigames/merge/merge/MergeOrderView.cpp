@@ -74,6 +74,7 @@ void MergeRewardFlyItem::PlayFlyAni(OrderModel::Reward reward, const Vec3& from,
   numberText->Set(std::to_string(reward.num));
   object->SetPosition(from);
   object->SetLocalScale(0.3f);
+  effectStar->Burst();
   const float flight = std::clamp(glm::length(to - from) / kUnitsPerSecond, kShortestFlight, kLongestFlight);
   Tween::Chain(object,
                {Tween::Scale(object, 1.3f, 0.25f, {.ease = Ease::OutBack}), Tween::Pause(kShow - 0.25f),

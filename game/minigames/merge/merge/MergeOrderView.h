@@ -7,6 +7,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/state/StateRoot.h"
 #include "game/minigames/merge/merge/MainGameController.h"
+#include "game/ui/general/Sparkles.h"
 
 namespace game {
 
@@ -32,14 +33,15 @@ class OrderRewardItem : public View {
   void Init(OrderModel::Reward reward);
 };
 
-// A reward on its way: it shines for a second, and then flies.
+// A reward on its way: it shines for a second, and then flies with a trail behind it.
 class MergeRewardFlyItem : public View {
  public:
   static constexpr float kShow = 1, kLongestFlight = 0.4f;
 
   Part<Image> image;
   Part<Text> numberText;
-  FIELDS(image, numberText)
+  Part<Sparkles> effectStar;
+  FIELDS(image, numberText, effectStar)
 
   // It is gone when it arrives.
   void PlayFlyAni(OrderModel::Reward reward, const Vec3& from, const Vec3& to);

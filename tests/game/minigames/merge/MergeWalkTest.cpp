@@ -39,9 +39,9 @@ class MergeFarm : public Farm {
   static Vec2 At(ChessPos pos) {
     return Box::Of(Game()->boardViewController->GetChessViewByChessPos(pos)->object)->OnScreen().Center();
   }
-  void PlayTutorial() {
+  void PlayTutorial(MergeGuideType until = MergeGuideType::None) {
     auto& guide = Run::Get<GuideManager>();
-    for (int step = 0; guide.IsInGuide(); ++step) {
+    for (int step = 0; guide.IsInGuide() && guide.Current().guideType != until; ++step) {
       ASSERT_LT(step, 7);
       album.Add(fmt::format("merge-guide-{}", step));
       const GuideModel now = guide.Current();
@@ -123,6 +123,28 @@ TEST_F(MergeWalkTest, TheTutorialAndABoardThatIsThereTheNextTime) {
   EXPECT_EQ(Board(), board);
   EXPECT_FALSE(Run::Get<GuideManager>().IsInGuide());
   EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(MergeWalkTest, RewardsShineSideBySideAndFlyWhereTheyCount) {
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  ASSERT_NO_FATAL_FAILURE(PlayTutorial(MergeGuideType::ClaimOrder));
+  const auto flying = [] {
+    std::vector<Rect> places;
+    for (const auto* reward : Game()->object->GetAllInChildren<MergeRewardFlyItem>())
+      places.push_back(Box::Of(reward->object)->OnScreen());
+    return places;
+  };
+  ASSERT_TRUE(person.Tap("MergeMainGameDialog/orderItem/btn_claim"));
+  ASSERT_TRUE(test.PlayUntil([&] { return flying().size() == 2; }));
+  test.Play(0.5);
+  album.Add("merge-rewards");
+  const std::vector<Rect> shining = flying();
+  ASSERT_EQ(shining.size(), 2u);
+  EXPECT_FALSE(shining[0].Overlaps(shining[1]));
+  test.Play(0.75);
+  album.Add("merge-rewards-fly");
+  test.Play(0.5);
+  EXPECT_TRUE(flying().empty());
 }
 
 TEST_F(MergeWalkTest, ASeasonsChestIsPaidOnceAndARefusedOneNot) {

@@ -72,7 +72,15 @@ void ActivityInfoDialog::ShowStart() {
     if (ActivtyChestButton* last = chests[chests->Count() - 1]) last->ButtonClick();
   });
   Listen<ActivityUiRefreshRedEvent>([this] { SetSliderRewardData(); });
+  // What the player had scrolled to stays when they claim something.
+  Listen<PushActivityInfoUpdate>([this](const PushActivityInfoUpdate& update) {
+    if (update.isFresh) ScrollToReward();
+  });
   SetSliderRewardData();
+  ScrollToReward();
+}
+
+void ActivityInfoDialog::ScrollToReward() {
   if (chests->Count() > 0) chests->ScrollTo(GetSlideRewardIndex());
 }
 

@@ -60,6 +60,7 @@ class ActivityInfoDialog : public UI::DialogWith<ActivityInfoDialogContext> {
   void SetArt(const ActivityConf& event);
   void SetSliderRewardData();
   void SetFindRewardData();
+  void ScrollToReward();
   int GetSlideRewardIndex() const;
 };
 

@@ -2,6 +2,9 @@
 
 #include "game/config/language/LanguageHelper.h"
 #include "game/guild/GuildModule.h"
+#include "game/guild/bridge/ClanHandler.h"
+#include "game/socialsdk/groups/GroupDB.h"
+#include "game/socialsdk/users/UserDB.h"
 
 namespace game {
 
@@ -24,8 +27,15 @@ void GroupApplicationDialog::RefreshView() {
                        (clan ? std::to_string(clan->memberCount) : std::string()));
   const auto waiting = GroupDB::GetAdminGroupApplicationByGroupID(dialogContext.GroupId, true);
   emptyPanel->SetActive(waiting.empty());
-  contentRect.Show(waiting,
-                   [](GuildRequestMemberItem& row, const auto& application) { row.Show(application); });
+  contentRect.Show(waiting, [](ApplicationFriendView& row, const LocalAdminGroupRequest& application) {
+    row.Setup(UserDB::GetUserInfo(application.userID));
+    row.acceptBtn->onClick.Set([clan = application.groupID, user = application.userID] {
+      GuildModule::Group().AcceptGroupApplication(clan, user);
+    });
+    row.rejectBtn->onClick.Set([clan = application.groupID, user = application.userID] {
+      GuildModule::Group().RefuseGroupApplication(clan, user);
+    });
+  });
 }
 
 }  // namespace game

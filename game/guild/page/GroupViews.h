@@ -2,7 +2,7 @@
 #pragma once
 #include "engine/ui/ListView.h"
 #include "engine/ui/Text.h"
-#include "game/guild/clan/ClanPanels.h"
+#include "game/guild/page/FriendsPanel.h"
 #include "game/ui/Dialog.h"
 
 namespace game {
@@ -14,7 +14,7 @@ struct GroupApplicationDialogCtx {
 class GroupApplicationDialog : public UI::DialogWith<GroupApplicationDialogCtx> {
  public:
   Part<Text> memberCountText;
-  List<GuildRequestMemberItem> contentRect;
+  List<ApplicationFriendView> contentRect;
   Part<Object> emptyPanel;
   FIELDS(memberCountText, contentRect, emptyPanel)
 

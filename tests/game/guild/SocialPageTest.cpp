@@ -71,7 +71,10 @@ TEST_F(SocialPageTest, AnOwnerEditsSettingsAndRoles) {
   person.Wait(0.5);
   ASSERT_TRUE(Taps({"menuBtn", "applicationBtn"}));
   Album::Add("page-applications");
-  ASSERT_TRUE(Taps({"contentRect/0/agreeBtn", "GroupApplicationDialog/CloseButton", "memberParent/1/cell"}));
+  ASSERT_TRUE(Taps({"contentRect/0/cell"}));
+  EXPECT_TRUE(person.Sees("PlayerInfoDialog")) << "who that is can be looked up first";
+  ASSERT_TRUE(Taps({"PlayerInfoDialog/CloseButton", "contentRect/0/acceptBtn",
+                    "GroupApplicationDialog/CloseButton", "memberParent/1/cell"}));
   Album::Add("page-member");
   ASSERT_TRUE(Taps({"ClanMemberBubble/roleBtn", "ClanRoleGrandDialog/roles/2/cell"}));
   Album::Add("page-grant");

@@ -29,6 +29,8 @@
 #include "game/minigames/merge/puzzle/ui/DebugValue.h"
 #include "game/minigames/merge/puzzle/ui/HuaRongDaoStartUI.h"
 #include "game/minigames/tilematch/ui/ExtraDialogs.h"
+#include "game/npc/NpcModule.h"
+#include "game/npc/ui/NpcBubbles.h"
 #include "game/npc/ui/NpcLevelUpUIFrame.h"
 #include "game/orders/ConfirmCostDialog.h"
 #include "game/player/warehouse/StashListDialog.h"
@@ -140,6 +142,15 @@ void RaccoonResult() {
 
 // --- The farm's windows ---
 
+void WorkersLine() {
+  if (auto* shown = Run::Get<World>().FindByType<BubbleNpcActionState>()) return shown->Close();
+  const Construction* house = NpcModule::AnyHouse();
+  if (!house) return EventTipMessage::ShowTipMessage("There is no house");
+  Run::Get<CameraPerspective>().FocusCameraOnGameObject(*house->object);
+  if (auto* line = GameManager::BubbleModule().Create<BubbleNpcActionState>(*house->object))
+    line->SetBubbleNpcDetailData(kGrace, NpcActionStateType::Productive);
+}
+
 const std::vector<ItemConf> kSomething{{kWheat, 3}, {kCoinKey, 10}};
 
 void Achievements() {
@@ -211,6 +222,7 @@ constexpr DebugDoor kDoors[] = {
     {"Other ship's order",   "ConfirmCostDialog",            [] { ConfirmCostDialog::ShowDialog(0, 0, 1); }},
     {"Stores",               "StashListDialog",              [] { StashListDialog::ShowDialog(StashType::TemporarilyStash); }},
     {"Opening an area",      "UpAreaDialog",                 [] { UpAreaDialog::ShowDialog({1, kSomething, nullptr}); }},
+    {"Worker's line",        "BubbleNpcActionState",         WorkersLine, true},
     {"Worker's new level",   "NpcLevelUpUIFrame",            [] { NpcLevelUpUIFrame::ShowFrame(kGrace); }},
 
     // The shop

@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/EventBus.h"
 #include "game/map/BuildDataManager.h"
+#include "game/map/plots/AreaModule.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/npc/development/NpcDevelopmentInfo.h"
 #include "game/npc/fsm/NpcActionController.h"
@@ -114,6 +115,7 @@ void NpcModule::InitNpcOnScene() {
   ground_.Survey();
   Reconnect();
   InitLockNpcTask();
+  GameManager::AreaModule().UpdateAreaNpc();  // theirs have just gone with the others
 }
 
 void NpcModule::Reconnect() {

@@ -25,6 +25,7 @@
 #include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/scene/world/Buildable.h"
 #include "game/scene/world/Construction.h"
+#include "game/shell/GamePlayScenes.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/ui/UIModule.h"
 #include "server/Calendar.h"
@@ -352,6 +353,19 @@ TEST_F(PeopleAtWorkTest, OnAVisitTheHostsWorkersStrollAndAtHomeOnesOwnAreBack) {
   test.Play(3);
   EXPECT_FALSE(GameManager::NPCModule().IfNpcExist(kHerder));
   EXPECT_TRUE(test.PlayUntil(Out<NpcFactoryEffect>));
+}
+
+TEST_F(PeopleAtWorkTest, WhoWaitsAtAClosedAreaIsBackAfterAMiniGame) {
+  Start();
+  const auto isThere = [] { return GameManager::NPCModule().GetEntityMovement("AreaSelectable102"); };
+  EXPECT_TRUE(isThere());
+  auto& scenes = Run::Get<GamePlayScenes>();
+  scenes.SetModuleType(ModuleType::Match);
+  GameManager::NPCModule().ModuleUpdate();
+  EXPECT_FALSE(isThere());
+  scenes.SetModuleType(ModuleType::Farm);
+  test.Play(0.5);
+  EXPECT_TRUE(isThere());
 }
 
 // --- A crowd ---

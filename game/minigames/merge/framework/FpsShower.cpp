@@ -9,6 +9,8 @@ namespace game {
 
 VIEW(FpsShower, View, "Framework/FpsShower")
 
+void FpsShower::Start() { since_ = Run::Get<Clock>().UnscaledTime(); }
+
 void FpsShower::Update() {
   constexpr double kInterval = 0.5;
   const double now = Run::Get<Clock>().UnscaledTime(), passed = now - since_;

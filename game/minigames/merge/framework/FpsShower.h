@@ -9,6 +9,7 @@ class FpsShower : public View {
  public:
   Part<Text> label;
   FIELDS(label)
+  void Start() override;
   void Update() override;
 
  private:

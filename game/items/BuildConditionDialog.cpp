@@ -23,6 +23,20 @@ constexpr struct {
               {"building_npc_title", "go"},
               {"building_build_title", "go"}};
 
+std::string PictureOf(const BuildConditionDialogContext& condition) {
+  switch (condition.type) {
+    case OperationType::PopulationNumber:
+      return ItemArt::GetItemSprite(kPopulationKey);
+    case OperationType::PopulationCeiling:
+      return ItemArt::GetItemSprite(kPopulationCeilingKey);
+    case OperationType::NpcCondition:
+      return condition.npcs ? NpcDevelopmentInfo::GetNpcTypeIcon(NpcType(condition.npcs->npcType)) : "";
+    case OperationType::BuildCondition:
+      return ItemArt::GetItemSprite(condition.need);
+  }
+  return "";
+}
+
 // "2 at level 3 or higher: Farmers (1/2)"
 Phrase Describe(const NpcBuildingCondition& npcs) {
   const Phrase job = LanguageHelper::Text(NpcDevelopmentInfo::GetNpcExpertLanguageKey(NpcType(npcs.npcType)));
@@ -64,9 +78,7 @@ void BuildConditionDialog::ShowStart() {
   title->Set(LanguageHelper::Text(kTexts[int(type)].title));
   confirm->text = LanguageHelper::Text(kTexts[int(type)].button);
   description->Set(Describe(dialogContext));
-  icon->sprite = ItemArt::GetItemSprite(type == OperationType::BuildCondition      ? dialogContext.need
-                                        : type == OperationType::PopulationCeiling ? kPopulationCeilingKey
-                                                                                   : kPopulationKey);
+  icon->sprite = PictureOf(dialogContext);
   const bool isAboutPeople = type <= OperationType::PopulationCeiling;
   population->Set(isAboutPeople ? LanguageHelper::Text("need") + " " +
                                       LanguageHelper::Format("number", dialogContext.need)

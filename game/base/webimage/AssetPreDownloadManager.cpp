@@ -51,9 +51,11 @@ Task<bool> AssetPreDownloadManager::DownloadAssets(std::vector<std::string> urls
                                                    bool save, std::stop_token stop) {
   std::vector<Outcome> outcomes;
   for (const std::string& url : urls) {
-    const auto [known, isNew] = totalAssetsDic_.try_emplace(url, std::make_shared<TaskSource<bool>>());
-    outcomes.push_back(known->second);
-    if (isNew) Forget(Fetch(url, type, save, outcomes.back()));
+    Asset& asset = totalAssetsDic_[url];
+    const bool isKnown = asset.outcome && (asset.isSaved || !save);
+    if (!isKnown) asset = {std::make_shared<TaskSource<bool>>(), save};
+    outcomes.push_back(asset.outcome);
+    if (!isKnown) Forget(Fetch(url, type, save, outcomes.back()));
   }
   for (const Outcome& outcome : outcomes) {
     if (!co_await outcome->Get(stop)) co_return false;
@@ -75,7 +77,9 @@ Task<> AssetPreDownloadManager::Fetch(std::string url, PreDownloadAssetType type
     if (hasCome) Run::Get<DownloadCacheManager>().CacheFile(url, reply.body);
     if (hasCome && save) DownloadCacheManager::SaveToLocal(url, reply.body);
   }
-  if (!hasCome) totalAssetsDic_.erase(url);
+  if (const auto own = totalAssetsDic_.find(url);
+      !hasCome && own != totalAssetsDic_.end() && own->second.outcome == outcome)
+    totalAssetsDic_.erase(own);
   outcome->SetResult(hasCome);
 }
 

@@ -36,9 +36,9 @@ enum class PreDownloadAssetType { Image = 1, File };
 
 class AssetPreDownloadManager {
  public:
-  // Whether all have come. Each address is fetched once, however many ask for it; one that has failed is
-  // tried again by the next. Pictures go to WebImageCacheManager, files to DownloadCacheManager: with `save`
-  // onto the disk, too.
+  // Whether all have come. Each address is fetched once, however many ask for it; again only for the next who
+  // asks after it has failed, or who wants what wasn't saved. Pictures go to WebImageCacheManager, files to
+  // DownloadCacheManager: with `save` onto the disk, too.
   engine::Task<bool> DownloadAssets(std::vector<std::string> urls, PreDownloadAssetType type, bool save,
                                     std::stop_token stop);
 
@@ -46,7 +46,11 @@ class AssetPreDownloadManager {
   using Outcome = std::shared_ptr<engine::TaskSource<bool>>;
   engine::Task<> Fetch(std::string url, PreDownloadAssetType type, bool save, Outcome outcome);
 
-  std::map<std::string, Outcome> totalAssetsDic_;
+  struct Asset {
+    Outcome outcome;
+    bool isSaved = false;
+  };
+  std::map<std::string, Asset> totalAssetsDic_;
 };
 
 }  // namespace game

@@ -18,16 +18,16 @@ Task<std::string> WebImageDownloadManager::Load(std::string url, std::stop_token
                                                 int expired) {
   const std::string atHand = Run::Get<WebImageCacheManager>().LoadCacheSprite(
       url, expired > 0 ? expired : WebImageCacheManager::kWeek);
-  if (!atHand.empty()) co_return atHand;
+  if (!atHand.empty() && !(saveCache && unsaved_.erase(url))) co_return atHand;
   Download download = downloaderDict_[url];
-  if (!download) {
-    download = downloaderDict_[url] = std::make_shared<TaskSource<std::string>>();
-    Forget(Fetch(url, saveCache, download));
-  }
-  co_return co_await download->Get(stop);
+  const bool isNew = !download;
+  if (isNew) download = downloaderDict_[url] = std::make_shared<Picture>();
+  download->saveCache |= saveCache;
+  if (isNew) Forget(Fetch(url, download));
+  co_return co_await download->sprite.Get(stop);
 }
 
-Task<> WebImageDownloadManager::Fetch(std::string url, bool saveCache, Download download) {
+Task<> WebImageDownloadManager::Fetch(std::string url, Download download) {
   std::stop_source tooLarge;
   const auto watch = [tooLarge](int64_t done, int64_t) mutable {
     if (done > kLargest) tooLarge.request_stop();
@@ -37,15 +37,16 @@ Task<> WebImageDownloadManager::Fetch(std::string url, bool saveCache, Download 
     const HttpReply reply = co_await Network::Get().Fetch(
         {.url = url, .timeout = kTimeout, .progress = watch}, tooLarge.get_token());
     if (reply.Ok())
-      sprite = Run::Get<WebImageCacheManager>().CacheSprite(url, reply.body, saveCache);
+      sprite = Run::Get<WebImageCacheManager>().CacheSprite(url, reply.body, download->saveCache);
     else
       LogInfo("Error while Receiving: {} {}", reply.status, reply.errorText);
   } catch (const Cancelled&) {
     if (!tooLarge.stop_requested()) throw;  // the run ends
     LogError("a picture of the web is larger than {} bytes", kLargest);
   }
+  if (!download->saveCache) unsaved_.insert(url);
   downloaderDict_.erase(url);
-  download->SetResult(sprite);
+  download->sprite.SetResult(sprite);
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #pragma once
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 
 #include "engine/core/TaskSource.h"
@@ -19,10 +20,15 @@ class WebImageDownloadManager {
                                  int expired = 0);
 
  private:
-  using Download = std::shared_ptr<engine::TaskSource<std::string>>;
-  engine::Task<> Fetch(std::string url, bool saveCache, Download download);
+  struct Picture {
+    engine::TaskSource<std::string> sprite;
+    bool saveCache = false;  // somebody who waits for it wants that
+  };
+  using Download = std::shared_ptr<Picture>;
+  engine::Task<> Fetch(std::string url, Download download);
 
   std::map<std::string, Download> downloaderDict_;
+  std::set<std::string> unsaved_;  // fetched once more for who wants a file
 };
 
 }  // namespace game

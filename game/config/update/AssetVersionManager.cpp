@@ -179,6 +179,33 @@ void AssetVersionManager::ApplyChanges(const AssetVersionList& list) {
   Load(applied);
 }
 
+Task<bool> AssetVersionManager::IsIntact(AssetVersionList list, std::stop_token stop) {
+  constexpr int64_t kBytesPerFrame = 4 << 20;
+  const AssetVersionList applied = ReadApplied();
+  std::vector<AssetBundle> files;
+  for (const AssetVersionEntry& wanted : list.entries) {
+    const auto entry = std::ranges::find(applied.entries, wanted.name, &AssetVersionEntry::name);
+    if (entry == applied.entries.end() || !IsSound(FileOf(*entry))) co_return false;
+    files.push_back(FileOf(*entry));
+    if (const auto manifest = ReadManifest(*entry))
+      files.insert(files.end(), manifest->bundles.begin(), manifest->bundles.end());
+  }
+  bool isIntact = true;
+  int64_t bytes = 0;
+  for (const AssetBundle& file : files) {
+    if (Md5(Files::Read(PathOf(file)).value_or("")) != file.hash) {
+      LogWarning("bundle {} has been damaged", file.hash);
+      Files::Delete(PathOf(file));
+      isIntact = false;
+    }
+    if ((bytes += file.size) < kBytesPerFrame) continue;
+    bytes = 0;
+    co_await NextFrame(stop);
+  }
+  if (!isIntact) LoadVersions();
+  co_return isIntact;
+}
+
 void AssetVersionManager::LoadVersions() { Load(ReadApplied()); }
 
 void AssetVersionManager::Load(const AssetVersionList& list) {

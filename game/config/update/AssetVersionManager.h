@@ -66,6 +66,9 @@ class AssetVersionManager {
 
   // The list's bundles take the place of the built-in assets: from now on, and at every later start.
   void ApplyChanges(const AssetVersionList& list);
+  // Whether the manifests of the list are applied and every file of theirs is as it came. Those that have
+  // been damaged go, so that they count as missing.
+  Task<bool> IsIntact(AssetVersionList list, std::stop_token stop);
   // What earlier runs have applied. Before the first view is made.
   void LoadVersions();
 

@@ -67,7 +67,8 @@ Task<bool> HotUpdateClient::CheckGamePlayAssetVersion(std::string manifest) {
     co_return true;
   }
   LogInfo("当前本地版本{}", Run::Get<SettingsStore>().GetInt(manifest));
-  if (list.entries.empty() || VersionPref::HasReached(manifest, list)) co_return true;
+  if (list.entries.empty() || co_await VersionPref::IsUpToDate(manifest, list, running_.Token()))
+    co_return true;
   // Only the manifest knows how much there is to fetch.
   auto& assets = Run::Get<AssetVersionManager>();
   const bool isKnown = co_await assets.Fetch(assets.MissingManifests(list), running_.Token());

@@ -25,6 +25,12 @@ void VersionPref::SetReached(std::string_view key, const AssetVersionList& list)
   Run::Get<SettingsStore>().SetInt(key, list.assetVersion);
 }
 
+Task<bool> VersionPref::IsUpToDate(std::string key, AssetVersionList list, std::stop_token stop) {
+  const int reached = Run::Get<SettingsStore>().GetInt(key);
+  if (reached != list.assetVersion) co_return reached > list.assetVersion;
+  co_return co_await Assets().IsIntact(std::move(list), stop);
+}
+
 // --- At the start ---
 
 Task<DownloadStatus> HotUpdateFlow::HandleHotUpdate(AssetVersionList current, AssetVersionList coming,
@@ -44,7 +50,7 @@ Task<> HotUpdateFlow::HandleSubTask(AssetVersionList current, AssetVersionList c
 
 Task<DownloadStatus> HotUpdateFlow::DownloadRequiredAssets(AssetVersionList list, std::stop_token stop) {
   const std::string key = VersionPref::KeyOf(UpdateType::Required);
-  if (VersionPref::HasReached(key, list)) co_return NotDownload;
+  if (co_await VersionPref::IsUpToDate(key, list, stop)) co_return NotDownload;
   if (const Download manifests = Assets().MissingManifests(list); !manifests->IsEmpty()) {
     ReportManifests("hot_update_checking", list, *manifests);
     co_await HandlerDownloadAwaiter(manifests, stop);
@@ -88,7 +94,7 @@ Task<> HotUpdateFlow::HandlerDownloadAwaiter(Download batch, std::stop_token sto
 
 Task<DownloadStatus> HotUpdateFlow::DownloadOtherChanges(AssetVersionList list, std::stop_token stop) {
   const std::string key = VersionPref::KeyOf(UpdateType::Optional);
-  if (VersionPref::HasReached(key, list)) co_return NotDownload;
+  if (co_await VersionPref::IsUpToDate(key, list, stop)) co_return NotDownload;
   for (const AssetVersionEntry& entry : list.entries) LogInfo("处理非必要资源{}", entry.name);
   const DownloadStatus status =
       co_await DownloadQuietly(list, "hot_update_checking", "hot_update_download_optional_fail", stop);

@@ -15,6 +15,8 @@ struct VersionPref {
   // A mini-game's key is the name of its manifest.
   static bool HasReached(std::string_view key, const AssetVersionList& list);
   static void SetReached(std::string_view key, const AssetVersionList& list);
+  // Reached, and none of it has been lost since.
+  static Task<bool> IsUpToDate(std::string key, AssetVersionList list, std::stop_token stop);
 };
 
 // The flow's ways to the player and to the statistics.

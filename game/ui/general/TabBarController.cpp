@@ -28,6 +28,11 @@ void TabBarController::Init(std::vector<std::string_view> pages, int first) {
         return true;
       },
       true);
+  taps_.End();
+  taps_ += Run::Get<ToggleTaps>().onTap.Subscribe([this](const Toggle& tab) {
+    if (selected_ >= 0 && selected_ < std::ssize(tabs_) && tabs_[size_t(selected_)].Get() == &tab)
+      RepeatClick.Raise(selected_);
+  });
   SelectPageByIndex(first, {}, false);
 }
 

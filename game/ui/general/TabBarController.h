@@ -3,6 +3,7 @@
 #include <any>
 
 #include "engine/ui/Toggle.h"
+#include "engine/ui/ToggleTaps.h"
 #include "engine/ui/View.h"
 #include "game/ui/widgets/PageView.h"
 
@@ -29,6 +30,8 @@ class TabBarController : public View {
 
   // The new index, or -1.
   Signal<int> onSelectChanged;
+  // The tab of the page that is shown was tapped.
+  Signal<int> RepeatClick;
 
   // The views of the pages, in the order of the tabs; the one at `first` is shown.
   void Init(std::vector<std::string_view> pages, int first = 0);
@@ -56,6 +59,7 @@ class TabBarController : public View {
   std::vector<Ref<TabPageBase>> pages_;
   std::vector<Ref<Toggle>> tabs_;
   int selected_ = -1, left_ = -1;
+  Subscriptions taps_;
 };
 
 }  // namespace game

@@ -24,12 +24,19 @@ std::vector<T*> AllOf(const TabButtonHubSample& hub) {
 
 void TabContentSample::Select() {
   onSelect.Raise();
-  object->SetActive(true);
+  Show(true);
 }
 
 void TabContentSample::Unselect() {
   onUnSelect.Raise();
-  object->SetActive(false);
+  Show(false);
+}
+
+void TabContentSample::Show(bool shown) {
+  if (isGameObjectActive) return object->SetActive(shown);
+  Group* group = object->GetOrAdd<Group>();
+  group->alpha = shown ? 1 : 0;
+  group->takesTouches = shown;
 }
 
 void TabButtonSample::Show(bool selected, float height) {
@@ -44,15 +51,30 @@ void TabButtonSample::OnPointerClick(const PointerEvent& event) {
 
 void TabButton2Sample::Select(float height, int index) {
   TabButtonSample::Select(height, index);
-  if (Object* mark = object->Find("selectedObj")) mark->SetActive(true);
+  Mark(true);
 }
 
 void TabButton2Sample::Unselect(float height, int index) {
   TabButtonSample::Unselect(height, index);
-  if (Object* mark = object->Find("selectedObj")) mark->SetActive(false);
+  Mark(false);
 }
 
-std::vector<TabButtonSample*> TabButtonHubSample::Tabs() { return AllOf<TabButtonSample>(*this); }
+void TabButton2Sample::Mark(bool selected) {
+  if (Object* mark = object->Find("selectedObj")) mark->SetActive(selected);
+  const auto* hub = object->GetInParent<TabButtonHubSample>();
+  Object* container = hub ? hub->object->Find(selected ? "frontContainer" : "backContainer") : nullptr;
+  if (container && container != object->Parent()) object->SetParent(container);
+}
+
+std::vector<TabButtonSample*> TabButtonHubSample::Tabs() {
+  std::vector<TabButtonSample*> tabs = AllOf<TabButtonSample>(*this);
+  // One that changes its container keeps its number.
+  std::ranges::stable_sort(tabs, {}, [this](const TabButtonSample* tab) {
+    return std::ranges::find(order_, tab) - order_.begin();
+  });
+  order_.assign(tabs.begin(), tabs.end());
+  return tabs;
+}
 std::vector<TabContentSample*> TabButtonHubSample::Contents() { return AllOf<TabContentSample>(*this); }
 
 void TabButtonHubSample::Init() {

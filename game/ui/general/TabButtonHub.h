@@ -8,12 +8,19 @@ namespace game {
 
 class TabContentSample : public View {
  public:
+  // While it isn't shown: whether it is inactive, or goes on unseen and untouched.
+  bool isGameObjectActive = true;
+  FIELDS(isGameObjectActive)
+
   Signal<> onInit, onSelect, onUnSelect;
 
   virtual void Init() { onInit.Raise(); }
   // Select tells first and shows then.
   virtual void Select();
   virtual void Unselect();
+
+ private:
+  void Show(bool shown);
 };
 
 class TabButtonSample : public Toggle {
@@ -31,11 +38,15 @@ class TabButtonSample : public Toggle {
   void Show(bool selected, float height);
 };
 
-// Shows its child "selectedObj" while it is chosen.
+// Shows its child "selectedObj" while it is chosen. In a hub with the children "frontContainer" and
+// "backContainer" it lies in the one while it is chosen, and else in the other.
 class TabButton2Sample : public TabButtonSample {
  public:
   void Select(float height, int index) override;
   void Unselect(float height, int index) override;
+
+ private:
+  void Mark(bool selected);
 };
 
 class TabButtonHubSample : public Component {
@@ -55,6 +66,8 @@ class TabButtonHubSample : public Component {
  private:
   std::vector<TabButtonSample*> Tabs();
   std::vector<TabContentSample*> Contents();
+
+  std::vector<const TabButtonSample*> order_;  // only to compare with: they may be gone
 };
 
 }  // namespace game

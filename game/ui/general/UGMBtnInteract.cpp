@@ -6,10 +6,31 @@ namespace game {
 
 WIDGET(UGMBtnInteract)
 
-void UGMBtnInteract::OnEnable() {
-  taps_ += Btn().onClick.Subscribe([this] { OnClick(); });
-  taps_ += Btn().onLongClick.Subscribe([this] { OnLongClick(); });
-  taps_ += Btn().onLongPress.Subscribe([this] { OnLongPressEvent.Raise(); });
+void UGMBtnInteract::Awake() {
+  normalSkin_ = Btn().skin;
+  const auto hear = [this](Signal<>& signal, void (UGMBtnInteract::*call)()) {
+    signal.Set([self = Ref<UGMBtnInteract>(this), call] {
+      if (self) (self.Get()->*call)();
+    });
+  };
+  hear(Btn().onClick, &UGMBtnInteract::OnClick);
+  hear(Btn().onLongClick, &UGMBtnInteract::OnLongClick);
+  hear(Btn().onLongPress, &UGMBtnInteract::OnLongPress);
+}
+
+void UGMBtnInteract::SetInteractable(bool value) {
+  interactable = value;
+  if (!disableSkin.empty()) Btn().skin = value ? normalSkin_ : disableSkin;
+}
+
+void UGMBtnInteract::OnClick() {
+  if (interactable) OnClickEvent.Raise();
+}
+void UGMBtnInteract::OnLongClick() {
+  if (interactable) OnLongClickEvent.Raise();
+}
+void UGMBtnInteract::OnLongPress() {
+  if (interactable) OnLongPressEvent.Raise();
 }
 
 }  // namespace game

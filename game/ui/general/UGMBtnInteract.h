@@ -7,21 +7,28 @@ namespace game {
 
 class UGMBtnInteract : public Component {
  public:
+  bool interactable = true;  // its own: the button gives way to a finger all the same
+  std::string disableSkin;   // the button's while this isn't interactable; empty: it keeps its own
+  FIELDS(interactable, disableSkin)
+
   Signal<> OnClickEvent, OnLongClickEvent, OnLongPressEvent;
 
   UGMButton& Btn() const { return *object->GetOrAdd<UGMButton>(); }
-  bool Interactable() const { return Btn().interactable; }
-  void SetInteractable(bool value) { Btn().interactable = value; }
+  bool Interactable() const { return interactable; }
+  void SetInteractable(bool value);
 
-  void OnEnable() override;
-  void OnDisable() override { taps_.End(); }
+  // Who listened to the button before doesn't any more.
+  void Awake() override;
+  void OnEnable() override { SetInteractable(interactable); }
 
  protected:
-  virtual void OnClick() { OnClickEvent.Raise(); }
-  virtual void OnLongClick() { OnLongClickEvent.Raise(); }
+  virtual void OnClick();
+  virtual void OnLongClick();
 
  private:
-  Subscriptions taps_;
+  void OnLongPress();
+
+  std::string normalSkin_;
 };
 
 }  // namespace game

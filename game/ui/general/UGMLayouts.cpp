@@ -13,7 +13,9 @@ int UGMGridLayoutGroup::LineLength(int count) const {
   const int along = columnsFirst ? fixedRows : fixedColumns, across = columnsFirst ? fixedColumns : fixedRows;
   if (along > 0) return std::min(along, count);
   if (across > 0) return (count + across - 1) / across;
-  const Vec2 fitting = (Box::Of(object)->Size() + spacing + 0.001f) / glm::max(cellSize + spacing, Vec2(1));
+  if (fitWidth) return int(std::ceil(std::sqrt(float(count))));
+  const Vec2 room = Box::Of(object)->Size() - Vec2(left + right, bottom + top);
+  const Vec2 fitting = (room + spacing + 0.001f) / glm::max(cellSize + spacing, Vec2(1));
   return std::clamp(int(fitting[columnsFirst]), 1, count);
 }
 
@@ -27,15 +29,20 @@ void UGMGridLayoutGroup::LateUpdate() {
   const auto oriented = [this](int along, int across) {
     return columnsFirst ? Vec2(across, along) : Vec2(along, across);
   };
-  const Vec2 step = cellSize + spacing;
+  const Vec2 step = cellSize + spacing, block = oriented(length, lines);
+  const Vec2 needed = block * step - spacing + Vec2(left + right, bottom + top);
+  Box& own = *Box::Of(object);
+  const Vec2 size(fitWidth ? needed.x : own.Size().x, fitHeight ? needed.y : own.Size().y);
+  if (size != own.Size()) own.SetSize(size);
+
+  const Vec2 start = Vec2(left, top) + (size - needed) * Vec2(align.x, 1 - align.y);
+  const float missing = columnsFirst || align.x != 0.5f ? 0 : float(lines * length - count);
   for (int i = 0; i < count; ++i) {
-    const int line = i / length;
-    const Vec2 block = oriented(centred ? std::min(length, count - line * length) : length, lines);
-    Vec2 place = oriented(i % length, line);
+    Vec2 place = oriented(i % length, i / length);
+    if (i / length == lines - 1) place.x += missing / 2;
     if (fromRight) place.x = block.x - 1 - place.x;
     if (fromBottom) place.y = block.y - 1 - place.y;
-    place *= step;
-    if (centred) place += (Box::Of(object)->Size() - (block * step - spacing)) / 2.f;
+    place = start + place * step;
     cells[size_t(i)]->Hang({0, 1}, {place.x, -place.y}, cellSize);
   }
 }

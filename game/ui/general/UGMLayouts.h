@@ -4,16 +4,21 @@
 
 namespace game {
 
-// A grid that begins in any corner and fills rows or columns first. Its children hang in the upper left, or
-// with `centred` in the middle, a short last line too.
+// A grid that begins in any corner and fills rows or columns first.
 class UGMGridLayoutGroup : public Component {
  public:
   bool fromRight = false, fromBottom = false;  // the corner
   bool columnsFirst = false;
-  bool centred = false;
+  float left = 0, bottom = 0, right = 0, top = 0;  // free edges
+  // Where the cells stand when there is room left: (0,1) is the upper left. In the middle a short last row
+  // has a middle of its own.
+  Vec2 align{0, 1};
   Vec2 cellSize{100}, spacing{0};
   int fixedColumns = 0, fixedRows = 0;  // with neither, as many as fit
-  FIELDS(fromRight, fromBottom, columnsFirst, centred, cellSize, spacing, fixedColumns, fixedRows)
+  // The object becomes as wide or as high as its cells need.
+  bool fitWidth = false, fitHeight = false;
+  FIELDS(fromRight, fromBottom, columnsFirst, left, bottom, right, top, align, cellSize, spacing,
+         fixedColumns, fixedRows, fitWidth, fitHeight)
 
   void LateUpdate() override;
 

@@ -2,6 +2,7 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/core/Run.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/ui/UIUtil.h"
 
@@ -16,6 +17,12 @@ void SlideList::Awake() {
 
 void SlideList::InitCardList(int index, std::vector<SlidingNode*> cards) {
   cards_.assign(cards.begin(), cards.end());
+  selected_ = index;
+  Arrange(0);
+}
+
+void SlideList::SetCurSelectIndex(int index) {
+  if (index < 0 || index >= static_cast<int>(cards_.size())) return;
   selected_ = index;
   Arrange(0);
 }
@@ -78,6 +85,15 @@ void SlidDialogList::SetPanel(std::string_view page, const std::vector<std::any>
   }
   pageView->ScrollToPage(first, 0);
   RefreshButton();
+  RefreshButtonPosition();
+}
+
+void SlidDialogList::RefreshButtonPosition() {
+  if (pageView->Pages() < 2) return;
+  const Vec2 screen = Run::Get<Canvases>().Window();
+  const float aside = pageView->PageWidth() / 2 + (screen.x >= 2 * screen.y ? localPositionOffset : 0);
+  for (const auto& [button, x] : {std::pair(leftButton.Get(), -aside), {rightButton.Get(), aside}})
+    button->GetBox().Hang(Vec2(0.5f), {x, 0}, button->GetBox().Size());
 }
 
 void SlidDialogList::RefreshButton() {

@@ -36,6 +36,8 @@ class SlideList : public View, public DragTarget {
   void InitCardList(int index, std::vector<SlidingNode*> cards);
   // Nothing happens at either end, and while the cards move.
   void ToggleCardItem(int index);
+  // At once, whatever moves.
+  void SetCurSelectIndex(int index);
   int CurSelectIndex() const { return selected_; }
 
   void Awake() override;
@@ -56,10 +58,13 @@ class SlidDialogList : public UI::Dialog {
  public:
   Part<PageView> pageView;
   Part<Button> leftButton, rightButton;
-  FIELDS(pageView, leftButton, rightButton)
+  float localPositionOffset = 0;  // how much further out the arrows are on screens twice as wide as high
+  FIELDS(pageView, leftButton, rightButton, localPositionOffset)
 
   // Makes the pages from this view, each filled through SlidingNode::RefreshData.
   void SetPanel(std::string_view page, const std::vector<std::any>& data, int first = 0);
+  // The arrows go where a page meets the next. Where there is only one page they stay.
+  void RefreshButtonPosition();
   void Awake() override;
 
  private:

@@ -5,6 +5,10 @@ namespace game {
 VIEW(ToggleButton, View, "Common/ToggleButton")
 WIDGET(TogglePanel)
 
+void ToggleButton::Awake() {
+  if (TogglePanel* panel = object->GetInParent<TogglePanel>()) panel->RegisterToggleItem(*this);
+}
+
 void ToggleButton::Show(bool selected) {
   if (selectGameObject) selectGameObject->SetActive(selected);
   if (unSelectGameObject) unSelectGameObject->SetActive(!selected);
@@ -16,13 +20,20 @@ void ToggleButton::OnPointerClick(const PointerEvent&) {
   Select();
 }
 
+void TogglePanel::RegisterToggleItem(ToggleButton& button) {
+  UnRegisterToggleItem(button);
+  toggleButtons_.emplace_back(&button);
+}
+
+void TogglePanel::UnRegisterToggleItem(const ToggleButton& button) {
+  std::erase_if(toggleButtons_,
+                [&](const Ref<ToggleButton>& each) { return !each || each.Get() == &button; });
+}
+
 void TogglePanel::Toggle() {
-  object->ForEach<ToggleButton>(
-      [this](ToggleButton* button) {
-        if (button->object->GetInParent<TogglePanel>() == this) button->UnSelect();
-        return true;
-      },
-      true);
+  for (const Ref<ToggleButton>& button : std::vector(toggleButtons_)) {
+    if (button) button->UnSelect();
+  }
 }
 
 }  // namespace game

@@ -15,17 +15,23 @@ class ToggleButton : public View, public PressTarget {
 
   void Select() { Show(true); }
   void UnSelect() { Show(false); }
+  void Awake() override;
   void OnPointerClick(const PointerEvent& event) override;
 
  private:
   void Show(bool selected);
 };
 
-// All ToggleButtons below it belong together, but for those of a panel further in.
+// The ToggleButtons below it register themselves with the nearest panel. Others can be added.
 class TogglePanel : public Component {
  public:
+  void RegisterToggleItem(ToggleButton& button);
+  void UnRegisterToggleItem(const ToggleButton& button);
   // None is chosen any more.
   void Toggle();
+
+ private:
+  std::vector<Ref<ToggleButton>> toggleButtons_;
 };
 
 }  // namespace game

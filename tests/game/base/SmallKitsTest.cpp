@@ -38,9 +38,9 @@ TEST(UGMTextUtil, ShortensLargeNumbers) {
     EXPECT_EQ(UGMTextUtil::GetDisplayNum(count), text);
 }
 
-Task<> Download(std::vector<std::string> urls, std::string* outcomes) {
+Task<> Download(std::vector<std::string> urls, std::string* outcomes, bool save = true) {
   const bool all = co_await engine::Run::Get<AssetPreDownloadManager>().DownloadAssets(
-      urls, PreDownloadAssetType::File, true, {});
+      urls, PreDownloadAssetType::File, save, {});
   *outcomes += all ? "yes " : "no ";
 }
 
@@ -61,6 +61,18 @@ TEST(AssetPreDownloadManager, FetchesAnAddressOnceAndOneThatFailedAgain) {
   EXPECT_EQ(asked, 2);
   EXPECT_EQ(engine::Run::Get<DownloadCacheManager>().GetMemoryCacheFile(b), "YWJj");
   EXPECT_NE(DownloadCacheManager::GetLocalCacheUrl(b), "");
+}
+
+TEST(AssetPreDownloadManager, SavesWhatAnotherOnlyWantedInMemory) {
+  TestServer test;
+  test.server.routes.pages["/a"] = [](const server::Request&) { return server::Reply{200, "abc"}; };
+  const std::string a = test.web.Url() + "/a";
+  std::string outcomes;
+  Forget(Download({a}, &outcomes, false));
+  Forget(Download({a}, &outcomes, true));
+  test.Play(1);
+  EXPECT_EQ(outcomes, "yes yes ");
+  EXPECT_NE(DownloadCacheManager::GetLocalCacheUrl(a), "");
 }
 
 TEST(WebImageLoader, EachLoadEndsOnceAndTheLastOneHasTheImage) {

@@ -50,23 +50,30 @@ class ConditionDialogTest : public testing::Test {
 TEST_F(ConditionDialogTest, EachConditionSaysWhatIsMissing) {
   const struct {
     BuildConditionDialogContext condition;
-    const char *title, *description, *people;
+    const char *title, *description, *people, *icon;
   } cases[] = {
       {{.type = OperationType::PopulationNumber, .need = 20},
        "More people are needed",
        "People come when there are homes.",
-       "People needed: 20"},
+       "People needed: 20",
+       "Population"},
       {{.type = OperationType::PopulationCeiling, .need = 30},
        "No room for more people",
        "Community buildings make room.",
-       "People needed: 30"},
+       "People needed: 30",
+       "Population_Limit"},
       {{.type = OperationType::NpcCondition, .npcs = NpcBuildingCondition({2, 302, 2})},
        "Workers are missing",
        "2 at level 3 or higher: Makers (0/2)",
-       ""},
-      {{.type = OperationType::BuildCondition, .need = kBakery}, "Not yet", "First build: Bakery", ""},
+       "",
+       "bread"},
+      {{.type = OperationType::BuildCondition, .need = kBakery},
+       "Not yet",
+       "First build: Bakery",
+       "",
+       "bakery"},
   };
-  for (const auto& [condition, title, description, people] : cases) {
+  for (const auto& [condition, title, description, people, icon] : cases) {
     bool isSure = false;
     BuildConditionDialogContext context = condition;
     context.onSure = [&isSure] {
@@ -79,6 +86,7 @@ TEST_F(ConditionDialogTest, EachConditionSaysWhatIsMissing) {
     EXPECT_EQ(person.Read("BuildConditionDialog/title"), title);
     EXPECT_EQ(person.Read("BuildConditionDialog/description"), description);
     EXPECT_EQ(person.Find("BuildConditionDialog/population")->Get<Text>()->text, people);
+    EXPECT_EQ(person.Find("BuildConditionDialog/icon")->Get<Image>()->sprite, icon);
     EXPECT_TRUE(person.Tap("BuildConditionDialog/confirm"));
     EXPECT_TRUE(isSure);
     test.Play(1);

@@ -33,8 +33,9 @@ TEST_F(GeneralWidgetsTest, PagesFollowTheirTabsAndTabsFollowASwipe) {
   const Toggle* first = Make<Toggle>("first", pages->tabButtons);
   const Toggle* second = Make<Toggle>("second", pages->tabButtons);
   pages->Init({"SwipedPage", "SwipedPage"});
-  int taps = 0;
+  int taps = 0, repeated = 0;
   const Subscription hearing = engine::Run::Get<ToggleTaps>().onTap.Subscribe([&](Toggle&) { ++taps; });
+  pages->RepeatClick.Add([&](int index) { repeated += index; });
   person.Wait(0.3);
   for (int again = 0; again < 2; ++again) {
     ASSERT_TRUE(person.Tap("TabBarController/second"));
@@ -42,6 +43,7 @@ TEST_F(GeneralWidgetsTest, PagesFollowTheirTabsAndTabsFollowASwipe) {
     EXPECT_TRUE(second->isOn && !first->isOn);
   }
   EXPECT_EQ(taps, 2);
+  EXPECT_EQ(repeated, 1);
   const Rect pager = PlaceOf(pages->scrollRect->object);
   person.DragAt(pager.Center(), pager.Center() + Vec2(pager.width * 0.4f, 0));
   person.Wait(0.5);
@@ -69,12 +71,18 @@ TEST_F(GeneralWidgetsTest, AGridBeginsInAnyCorner) {
     return person.Wait(0.1), Box::Of(grid->object->Children().At(cell))->Position();
   };
   EXPECT_EQ(placeOf(3), Vec2(0, -100));
-  grid->centred = true;
-  EXPECT_EQ(placeOf(3), Vec2(50, -100));
-  grid->centred = false, grid->fromRight = true;
+  grid->fromRight = true;
   EXPECT_EQ(placeOf(0), Vec2(200, 0));
+  EXPECT_EQ(placeOf(3), Vec2(200, -100));
+  grid->align.x = 0.5f;
+  EXPECT_EQ(placeOf(3), Vec2(150, -100)) << "a short last row has its own middle";
   grid->fromRight = false, grid->columnsFirst = true, grid->fixedRows = 2;
   EXPECT_EQ(placeOf(3), Vec2(100, -100));
+  grid->fromBottom = true;
+  EXPECT_EQ(placeOf(4), Vec2(200, -100));
+  grid->left = 10, grid->fitWidth = grid->fitHeight = true, grid->fixedRows = 0;
+  EXPECT_EQ(placeOf(0), Vec2(10, -200));
+  EXPECT_EQ(Box::Of(grid->object)->Size(), Vec2(210, 300));
 }
 
 TEST_F(GeneralWidgetsTest, ATextIsTypedByLettersNeverByHalvesOfTags) {
@@ -136,6 +144,20 @@ TEST_F(GeneralWidgetsTest, ALongPressOffersToCopyAndATapBesideItDeclines) {
   person.TapAt({20, 20});
   person.Wait(0.5);
   EXPECT_FALSE(person.Sees("UGMCopyComponent/copyButton"));
+}
+
+TEST_F(GeneralWidgetsTest, AButtonMayBeHeldBackWithoutBeingSwitchedOff) {
+  auto* pay = Make<UGMBtnInteract>("pay", canvas->object);
+  int paid = 0;
+  pay->OnClickEvent.Add([&] { ++paid; });
+  pay->disableSkin = "button/grey";
+  for (const bool mayPay : {false, true}) {
+    pay->SetInteractable(mayPay);
+    EXPECT_EQ(pay->Btn().skin == "button/grey", !mayPay);
+    ASSERT_TRUE(person.Tap("pay"));
+    person.Wait(0.5);
+    EXPECT_EQ(paid, int(mayPay));
+  }
 }
 
 TEST_F(GeneralWidgetsTest, PicturesOfTheGamesOwnNeedNoWeb) {

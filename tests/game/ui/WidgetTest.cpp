@@ -128,6 +128,15 @@ TEST_F(WidgetTest, OfAPanelsTogglesTheTappedOneAloneIsChosen) {
   EXPECT_TRUE(first->selectGameObject->Active() && !first->unSelectGameObject->Active());
   touch.Tap(second->object);
   EXPECT_TRUE(second->selectGameObject->Active() && !first->selectGameObject->Active());
+
+  auto* outside = run.Get<Views>().Open<ToggleButton>(canvas->object);
+  for (const bool joins : {true, false}) {
+    TogglePanel& group = *panel->Get<TogglePanel>();
+    joins ? group.RegisterToggleItem(*outside) : group.UnRegisterToggleItem(*outside);
+    outside->Select();
+    touch.Tap(first->object);
+    EXPECT_EQ(outside->selectGameObject->ActiveSelf(), !joins);
+  }
 }
 
 TEST_F(WidgetTest, LongPressesAreToldWhileTheyLastAndOnTheirEnd) {
@@ -212,6 +221,29 @@ TEST_F(WidgetTest, TabsShowTheirContentAlone) {
   EXPECT_EQ(tabs->SelectedIndex, 2);
 }
 
+TEST_F(WidgetTest, TheChosenTabLiesInFrontAndAnUnseenContentMayGoOn) {
+  Object* hub = Box::Create("hub", canvas->object, {800, 600})->object;
+  auto* tabs = hub->Add<TabButtonHubSample>();
+  Object* back = Box::Create("backContainer", hub)->object;
+  Object* front = Box::Create("frontContainer", hub)->object;
+  std::vector<TabButton2Sample*> buttons;
+  std::vector<TabContentSample*> contents;
+  for (int i = 0; i < 3; ++i) {
+    buttons.push_back(Box::Create("tab", back)->object->Add<TabButton2Sample>());
+    contents.push_back(Box::Create("content", hub)->object->Add<TabContentSample>());
+    contents.back()->isGameObjectActive = false;
+  }
+  for (const int chosen : {1, 0, 2}) {
+    tabs->Select(chosen);
+    for (int i = 0; i < 3; ++i) {
+      EXPECT_EQ(buttons[size_t(i)]->object->Parent(), i == chosen ? front : back) << chosen << i;
+      const auto* group = contents[size_t(i)]->object->Get<Group>();
+      EXPECT_TRUE(contents[size_t(i)]->object->Active() && group->takesTouches == (i == chosen));
+      EXPECT_EQ(group->alpha, i == chosen ? 1 : 0);
+    }
+  }
+}
+
 TEST_F(WidgetTest, ATabsContentMayHaveTabsOfItsOwn) {
   struct Tabs {
     explicit Tabs(Object* parent) : hub(Box::Create("hub", parent)->object->Add<TabButtonHubSample>()) {
@@ -264,6 +296,8 @@ TEST_F(WidgetTest, ACarouselMovesOneCardAtATime) {
   Pass(0.6);
   EXPECT_EQ(cards[3]->object->LocalScale().x, 1);
 
+  list->SetCurSelectIndex(1);
+  EXPECT_EQ(list->cardItemParent->LocalPosition().x, 50);
   list->ToggleCardItem(2);
   Pass(0.1);
   list->InitCardList(0, cards);

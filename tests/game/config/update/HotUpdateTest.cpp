@@ -90,6 +90,23 @@ TEST_F(HotUpdateTest, ARequiredUpdateThatFailsLeavesTheWorkingVersionAndSaysWhy)
   EXPECT_EQ(InUse("Sound/a.mp3"), "moo");
 }
 
+TEST_F(HotUpdateTest, WhatIsDamagedLaterIsFetchedAgain) {
+  TakeFirstVersion();
+  const auto isAskedAfterDamageTo = [&](const std::string& file) {
+    if (!file.empty()) Files::Write(folder_ + "/Bundles/" + file, std::string(Template("first").size(), '?'));
+    Start start(folder_);
+    EXPECT_TRUE(start.IsHome());
+    start.Play(1);
+    const bool isAsked = start.player.Sees("HotUpdateTipDialog");
+    if (isAsked) start.Open("HotUpdateTipDialog/confirmButton");
+    EXPECT_EQ(InUse(kAsset), Template("first"));
+    return isAsked;
+  };
+  EXPECT_FALSE(isAskedAfterDamageTo(""));
+  EXPECT_FALSE(isAskedAfterDamageTo("versions.json")) << "all files are here";
+  EXPECT_TRUE(isAskedAfterDamageTo(Md5(Template("first"))));
+}
+
 TEST_F(HotUpdateTest, AManifestReplacesNothingButTemplatesClipsAndSounds) {
   Offer("1/required/Halcyra/Config.json", "{}");
   Start start(folder_);

@@ -1,7 +1,9 @@
 #include "server/content/Content.h"
 
+#include "engine/core/EnumNames.h"
 #include "engine/core/Files.h"
 #include "game/config/records/IdNameDic.h"
+#include "game/rules/ProductRecords.h"
 #include "server/Deeds.h"
 
 namespace server {
@@ -47,6 +49,8 @@ void Content::ReadNames() {
   for (const IdNameDic::Entry& item : IdNameDic::All()) sheets.names.Add(item.name, item.id);
   for (const NameRow& row : sheets.Read<NameRow>("names")) sheets.names.Add(row.name, row.id);
   for (size_t verb = 0; verb < kVerbNames.size(); ++verb) sheets.names.Add(kVerbNames[verb], int(verb));
+  for (const SlotStatus status : {SlotStatus::Empty, SlotStatus::InProduct, SlotStatus::Complete})
+    sheets.names.Add(engine::EnumName(status), int(status));
 }
 
 }  // namespace server

@@ -6,7 +6,9 @@
 #include "game/rules/NetWorkErrorCode.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
+#include "server/features/Island.h"
 #include "server/features/Items.h"
+#include "server/features/Production.h"
 
 namespace server {
 namespace {
@@ -24,7 +26,8 @@ struct Proof {
   int guide = 0;
   Deed deed;
   bool isNeeded = false;  // the game says that it is over before it sends what was done, which may get lost
-  FIELDS(guide, deed, isNeeded)
+  int left = -1;          // a game::SlotStatus: it isn't over while such a place is left in buildings of that kind
+  FIELDS(guide, deed, isNeeded, left)
 };
 
 const std::vector<game::GuideData>& All() { return engine::Run::Get<Content>().levels.guideList; }
@@ -64,9 +67,20 @@ void End(Player& player, const ws::GuideUserFinishReq& request) {
   if (request.isskip() || !mustProve) Finish(player, request.module());
 }
 
+bool IsLeft(Player& player, int unit, int status) {
+  const auto& products = EditProducts(player, Now());
+  return std::ranges::any_of(player.Get<Island>().buildings, [&](const auto& entry) {
+    const auto& [id, building] = entry;
+    return building.unit == unit && products.contains(id) && products.at(id).Has(game::SlotStatus(status));
+  });
+}
+
 void OnDeeds(Player& player, DeedList deeds) {
   for (const Proof& proof : Rows<Proof>())
-    if (CountDeeds(deeds, proof.deed) > 0) Finish(player, proof.guide);
+    for (const Deed& deed : deeds)
+      if (CountDeeds({&deed, 1}, proof.deed) > 0 &&
+          (proof.left < 0 || !IsLeft(player, deed.where, proof.left)))
+        Finish(player, proof.guide);
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "game/protocol/Game.h"
 #include "game/rules/ItemIds.h"
 #include "server/Calendar.h"
+#include "server/features/Island.h"
 #include "server/features/Items.h"
 #include "tests/SecondPlayer.h"
 #include "tests/TestServer.h"
@@ -78,6 +79,35 @@ TEST_F(ServerTasksTest, BobGivesOnceADayAndOnlyAtLevelThree) {
     anna.game.Ask("npc.bob.gift");
     EXPECT_EQ(CountItem(anna.player, game::kCoinKey), coins + gift) << level;
   }
+}
+
+// Who leaves in the middle is taught the rest.
+TEST_F(ServerTasksTest, AFieldsLessonIsLearnedWhenItsLastPlotIsDone) {
+  constexpr int kHarvest = 201, kSow = 202;
+  SecondPlayer anna(server);
+  const auto isLearned = [&](int lesson) {
+    const auto state = anna.game.Ask("user.asset.get").As<ws::GetUserAssetResp>();
+    return std::ranges::none_of(state.guidelist(), [&](const auto& left) { return left.module() == lesson; });
+  };
+  std::vector<int64_t> plots;
+  for (const auto& [id, building] : anna.player.Get<Island>().buildings)
+    if (building.unit == game::kPlowland) plots.push_back(id);
+  ASSERT_GT(plots.size(), 1);
+  for (const int64_t plot : plots) {
+    ASSERT_FALSE(isLearned(kHarvest));
+    ws::MultiCollectProductReq harvest;
+    harvest.add_list()->set_uniqueunitid(plot);
+    ASSERT_EQ(anna.game.Ask("produce.multi.collect", harvest).code, 0);
+  }
+  EXPECT_TRUE(isLearned(kHarvest));
+  for (const int64_t plot : plots) {
+    ASSERT_FALSE(isLearned(kSow));
+    ws::MultiMakeProductReq sow;
+    sow.add_list()->set_uniqueunitid(plot);
+    sow.mutable_list(0)->set_itemid(game::kWheat);
+    ASSERT_EQ(anna.game.Ask("produce.multi.make", sow).code, 0);
+  }
+  EXPECT_TRUE(isLearned(kSow));
 }
 
 }  // namespace

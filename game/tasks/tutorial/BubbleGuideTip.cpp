@@ -4,6 +4,7 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/Run.h"
 #include "engine/core/Scheduler.h"
+#include "engine/physics/Collider.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
@@ -106,9 +107,31 @@ Vec2 BubbleGuideTip::WindowPoint() const {
   return camera && Target() ? Vec2(camera->ToWindow(Target()->Position())) : Vec2(0);
 }
 
+// At the upper edge of the screen there is no room over her: there her words stand at her side, towards the
+// middle. How far from their usual place, in units of this bubble.
+float BubbleGuideTip::StepAside() const {
+  constexpr float kGap = 14, kOverlap = 12;
+  const Camera* camera = Run::Get<Stage>().MainCamera();
+  const auto* body = camera && Target() ? Target()->Get<Collider>() : nullptr;
+  if (!body || !IsInView()) return 0;
+  const Bounds bounds = body->GetBounds();
+  const auto toLocal = [&](Vec3 point) {
+    return Vec2(object->ToLocal({Vec2(camera->ToWindow(point)), 0}));
+  };
+  const Vec2 head = toLocal({bounds.Center().x, bounds.max.y, bounds.Center().z});
+  const Rect words = Box::Of(object)->Local();
+  if (head.y < words.y + kOverlap) return 0;
+  const float middle = Vec2(object->ToLocal({Run::Get<Canvases>().Window() / 2.f, 0})).x;
+  const float side = head.x < middle ? 1 : -1;
+  const Vec3 edge = Run::Get<TheCamera>().GetFacingRight() * (bounds.Size().x / 2 * side);
+  return toLocal(bounds.Center() + edge).x + side * (words.width / 2 + kGap) - words.Center().x;
+}
+
 // The tail shows where she is. Beside her the words let taps through, as what they are about may lie behind.
 void BubbleGuideTip::Update() {
   if (!textBubbleObj->ActiveSelf()) return;
+  if (const Vec2 place(StepAside(), 0); Box::Of(textBubbleObj)->Position() != place)
+    Box::Of(textBubbleObj)->SetPosition(place);
   Image& words = *textBubbleObj->Get<Image>();
   words.pointsAt = Vec2(textBubbleObj->ToLocal({WindowPoint(), 0}));
   words.catchesTaps = !IsInView();

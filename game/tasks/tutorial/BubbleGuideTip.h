@@ -39,6 +39,7 @@ class BubbleGuideTip : public BubblePrefabBase {
   bool IsHint() const;  // and not the words of a tutorial
   bool IsInView() const;
   Vec2 WindowPoint() const;  // of the marker
+  float StepAside() const;
   void Open();
   void UseHint();
   Task<> GoSoon(std::stop_token stop);

@@ -34,15 +34,16 @@ BubblePrefabBase* PointAt(Object& target) {
 }
 
 // Left of the thing, as the player sees it, or right of it when the offset says so: neither hides the other.
+// An area has room for her behind its fence; outside, the neighbouring houses may hide her.
 Vec3 Beside(const Object& thing, Vec3 offset) {
-  constexpr float kRoom = 1.5f;
+  const float room = thing.Get<AreaSelectable>() ? 0 : 1.5f;
   const auto* body = thing.Get<Collider>();
   if (!body) return thing.Position() + offset;
   const TheCamera& camera = Run::Get<TheCamera>();
   const Bounds ground = body->GetBounds();
   const float extent = std::max(ground.Size().x, ground.Size().z) / 2;
   const Vec3 middle(ground.Center().x, thing.Position().y, ground.Center().z);
-  return middle + camera.GetFacingRight() * (extent + kRoom) * (offset.x > 0 ? 1.f : -1.f) -
+  return middle + camera.GetFacingRight() * (extent + room) * (offset.x > 0 ? 1.f : -1.f) -
          camera.GetFacingFront() * extent * 0.5f;
 }
 

@@ -238,11 +238,18 @@ class AreaConditions : public LeadsOn {
  public:
   AreaConditions(int unitId, Vec3 offset) : unitId_(unitId), offset_(offset) {}
   bool Trigger(GuideType type) override {
-    Show(Module::TriggerAreaGuideCom(type, unitId_, offset_, true));
+    Show(Module::TriggerAreaGuideCom(Said(type), unitId_, offset_, true));
     return LeadsOn::Trigger(type);
   }
 
  protected:
+  // Who comes back when the area is open already has nothing to wait for.
+  GuideType Said(GuideType type) const {
+    const AreaSelectable* area = GameManager::AreaModule().GetAreaBuVantorId(unitId_);
+    if (!area || area->mapArea.state != BuildState::BuildFinish) return type;
+    if (type == GuideTypeAreaUnlockAcBread) return GuideTypeAreaUnlockComBread;
+    return type == GuideTypeAreaAcTenement ? GuideTypeAreaComTenement : type;
+  }
   void LookThere() {
     const AreaSelectable* area = GameManager::AreaModule().GetAreaBuVantorId(unitId_);
     if (area && IsNews()) LookAt(area->object->Position());

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/EnumNames.h"
+#include "engine/physics/Collider.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
@@ -47,6 +48,7 @@ class TutorialWalkTest : public testing::Test, protected Farm {
     ASSERT_TRUE(test.PlayToHome());
     for (int idle = 0, steps = 0; idle < 12 && steps < 150; ++steps) {
       test.Play(2.5);
+      LooksAtHer();
       idle = Follow() ? 0 : idle + 1;
       if (idle == 0) meanwhile();
     }
@@ -98,6 +100,14 @@ class TutorialWalkTest : public testing::Test, protected Farm {
     return arrow && Tap(OnScreen(*arrow->Parent()), arrow->Parent()->name);
   }
 
+  // What she says never lies over her face.
+  void LooksAtHer() const {
+    for (const BubbleGuideTip* tip : AllOnScreen<BubbleGuideTip>()) {
+      if (!IsOnScreen(*tip->Target())) continue;
+      const Bounds body = tip->Target()->Get<Collider>()->GetBounds();
+      EXPECT_FALSE(Box::Of(tip->textBubbleObj)->Contains(OnScreen(body.Center()))) << diary_;
+    }
+  }
   bool IsOnScreen(const Object& thing) const {
     const Vec2 at = OnScreen(thing);
     return at == glm::clamp(at, Vec2(0), Run::Get<Canvases>().Window());

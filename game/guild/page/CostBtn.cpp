@@ -24,6 +24,13 @@ void RewardDisplayPanel::Setup(const std::vector<ItemConf>& items) {
   });
 }
 
+std::vector<RewardDisplayItem*> RewardDisplayPanel::GetDisplayItems() const {
+  std::vector<RewardDisplayItem*> cells;
+  for (int place = 0; place < costContent->Count(); ++place)
+    if (RewardDisplayItem* cell = costContent[place]) cells.push_back(cell);
+  return cells;
+}
+
 void CostBtn::Setup(std::vector<ItemConf> cost, std::function<void()> resNoEnough) {
   rewardDisplayPanel->Setup(cost);
   freeText->SetActive(cost.empty());

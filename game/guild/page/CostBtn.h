@@ -34,6 +34,8 @@ class RewardDisplayPanel : public View {
 
   Signal<const ItemConf&> OnClickAction;
   void Setup(const std::vector<ItemConf>& items);
+  // Those in view.
+  std::vector<RewardDisplayItem*> GetDisplayItems() const;
 };
 
 class CostBtn : public View {

@@ -41,6 +41,7 @@ class TabButtonPanel : public TabButtonPanelBase {
   FIELDS_OF(TabButtonPanelBase, content, tabOption)
 
   void Setup(const std::vector<TabButtonData>& tabs, std::function<void(int)> selectAction);
+  void SetSelectAction(std::function<void(int)> action) { selectAction_ = std::move(action); }
 
  private:
   void OnValueChanged(int index) override;

@@ -54,8 +54,13 @@ TEST_F(SocialWidgetsTest, APriceIsAskedOnlyOfWhoCanPay) {
   EXPECT_EQ(clicks, 1);
   EXPECT_EQ(refusals, 1);
   EXPECT_FALSE(button->freeText->ActiveSelf());
+  button->Setup({{kCoinKey, 5}, {kDiamondKey, 1}}, refuse);
+  person.Wait(0.1);
+  EXPECT_EQ(button->rewardDisplayPanel->GetDisplayItems().size(), 2u);
   button->Setup({}, refuse);
+  person.Wait(0.1);
   EXPECT_TRUE(button->freeText->ActiveSelf());
+  EXPECT_TRUE(button->rewardDisplayPanel->GetDisplayItems().empty());
 }
 
 TEST_F(SocialWidgetsTest, BadgesStandInOrderAndLockedOnesStayUnchosen) {

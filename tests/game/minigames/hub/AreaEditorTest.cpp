@@ -64,9 +64,9 @@ TEST_F(AreaEditorTest, AnAreaIsMadeMovedStoredAndRead) {
   EXPECT_NE(sheet.value_or("").find("101,50;201,1"), std::string::npos);
 
   AreaUi::OpenAreaUI();
-  EXPECT_FALSE(person.Sees("AreaUi/newButton"));
+  EXPECT_FALSE(person.Sees("AreaUi"));
   AreaUi::OpenAreaUI();
-  EXPECT_TRUE(person.Sees("AreaUi/newButton"));
+  EXPECT_TRUE(person.Sees("AreaUi"));
   EXPECT_EQ(editor->data.isLandAreas.size(), 1u) << "closing it loses nothing";
 }
 

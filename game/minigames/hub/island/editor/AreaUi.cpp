@@ -37,9 +37,10 @@ Vec3 PointedAt() { return Run::Get<PlayerControlsMouse>().GetFloorPos(); }
 
 void AreaUi::OpenAreaUI() {
   if (AreaUi* made = Run::Get<World>().FindByType<AreaUi>(true)) {
-    const bool isOpen = made->object->ActiveSelf();
+    Object* canvas = made->object->Parent();
+    const bool isOpen = canvas->ActiveSelf();
     if (isOpen && made->look->CurrentStateName() == "Edit") made->UpdateSize();
-    return made->object->SetActive(!isOpen);
+    return canvas->SetActive(!isOpen);
   }
   Canvas* canvas = Canvas::Create("AreaUi", UILayerConst::HighLayer);
   Run::Get<Views>().Open<AreaUi>(canvas->object);

@@ -108,6 +108,11 @@ size_t Tweens::Count() const {
                        [](const TweenState* state) { return !state->killed; });
 }
 
+bool Tweens::Move(const Entity* owner) const {
+  return std::ranges::any_of(
+      running_, [owner](const TweenState* state) { return !state->killed && state->owner.Get() == owner; });
+}
+
 TweenState& Tweens::Add() {
   if (free_.empty()) {
     blocks_.push_back(std::make_unique<TweenState[]>(kBlock));

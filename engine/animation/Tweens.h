@@ -15,6 +15,8 @@ class Tweens {
   void Step();
   // How many run by themselves.
   size_t Count() const;
+  // Whether one of them has exactly this owner.
+  bool Move(const Entity* owner) const;
 
  private:
   friend class Tween;

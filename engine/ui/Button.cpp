@@ -1,5 +1,6 @@
 #include "engine/ui/Button.h"
 
+#include "engine/animation/Tweens.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/render/Palette.h"
@@ -82,8 +83,9 @@ bool Button::IsBlocked() const { return Run::Get<Clock>().UnscaledTime() < block
 
 void Button::Spring(bool down) {
   if (!clickAnim) return;
-  // Under a finger it stands still, but not at its own size.
-  if (down && !spring_.Running()) restScale_ = object->LocalScale();
+  // While it springs or pulses it doesn't have its own size.
+  const auto& tweens = Run::Get<Tweens>();
+  if (down && !tweens.Move(object) && !tweens.Move(this)) restScale_ = object->LocalScale();
   spring_.Kill();
   constexpr float kStep = 1 / 15.f;
   const auto scale = [&](float share, float seconds, Ease ease) {

@@ -72,6 +72,16 @@ TEST_F(WidgetTest, AButtonThatWasHeldComesBackToItsSize) {
   EXPECT_EQ(button->object->LocalScale(), Vec3(1)) << "hidden under the finger";
 }
 
+TEST_F(WidgetTest, AButtonThatPulsesKeepsItsSize) {
+  auto* button = Make<Button>({0, 0});
+  Tween pulse = Tween::Scale(button->object, 1.2f, 0.5f, {.loops = Tween::kForever, .alternate = true});
+  Pass(0.3);
+  touch.Tap(button->object);
+  pulse.Kill();
+  Pass(1);
+  EXPECT_EQ(button->object->LocalScale(), Vec3(1));
+}
+
 TEST_F(WidgetTest, AButtonStaysUnderAFingerAtItsEdge) {
   int taps = 0;
   Make<Button>({0, 0})->onClick.Add([&] { ++taps; });

@@ -112,7 +112,7 @@ void HuaRongDaoDialog::RefreshUI() {
 void HuaRongDaoDialog::ClickChest(size_t number) {
   ChestInfo& chest = chestList_[number];
   if (chest.chestStatus == ChestInfo::kClaimed || Hub().GetStarNum(dialogContext.game) < NeedOf(chest)) {
-    if (auto* bubble = CommonBaseBubble::CreateBubble<TaskChestBubble>(*chests[number]->object))
+    if (auto* bubble = CommonBaseBubble::CreateBubble<TaskChestBubble>(*chests[number]->button->object))
       bubble->SetBubbleData(chest.rewards);
     return;
   }

@@ -1,6 +1,7 @@
 #include "game/minigames/hub/island/IsLandTask3DArrow.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/World.h"
@@ -12,10 +13,11 @@ namespace game {
 void IsLandTask3DArrow::Create(const Object& target) {
   constexpr float kAboveMiddle = 2.2f, kBob = 0.5f, kSeconds = 0.5f;
   const auto* body = target.GetInChildren<BoxCollider>();
-  const float height = body ? body->Center().y * kAboveMiddle : 0;
+  // A pier reaches far from where it stands.
+  const Vec3 place = body ? body->Center() * Vec3(1, kAboveMiddle, 1) : Vec3(0);
   Object* arrow = ModelView::Make("guide_marker", Run::Get<World>().Find("ArrowParent"));
   arrow->name = "IsLandArrow";
-  arrow->SetPosition(target.ToWorld({0, height, 0}));
+  arrow->SetPosition(target.ToWorld(place));
   arrow->Add<IsLandTask3DArrow>();
   Tween::Move(arrow, arrow->LocalPosition() + Vec3(0, kBob, 0), kSeconds,
               {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
@@ -23,8 +25,12 @@ void IsLandTask3DArrow::Create(const Object& target) {
 
 void IsLandTask3DArrow::Awake() {
   auto& pointer = Run::Get<PlayerControlsMouse>();
-  taps_ += pointer.onClick.Subscribe([this](Vec3) { object->Destroy(); });
-  taps_ += pointer.onUIClick.Subscribe([this](Vec2) { object->Destroy(); });
+  // The scene may hear only after it of the quick tap that brought it.
+  const auto go = [this, born = Run::Get<Clock>().Frame()] {
+    if (Run::Get<Clock>().Frame() != born) object->Destroy();
+  };
+  taps_ += pointer.onClick.Subscribe([go](Vec3) { go(); });
+  taps_ += pointer.onUIClick.Subscribe([go](Vec2) { go(); });
 }
 
 }  // namespace game

@@ -11,6 +11,7 @@
 #include "game/minigames/hub/GamePlayStatus.h"
 #include "game/minigames/hub/island/IslandCardConfig.h"
 #include "game/minigames/hub/island/IslandConstruction.h"
+#include "game/minigames/hub/island/IslandController.h"
 #include "game/npc/talk/NpcInteractChatDialog.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/catalogue/BuildingInfo.h"
@@ -106,12 +107,17 @@ bool IslandModule::IfUnlocked(int id, bool showTip) const {
 }
 
 bool IslandModule::CheckBeforeIds(const IslandLayoutConfData& place, bool showTip) const {
-  const bool isFree = std::ranges::none_of(place.beforeIds, [this](int id) {
+  for (const int id : place.beforeIds) {
     const IslandConstruction* before = islandVModel.GetConstruction(id);
-    return before && before->state == 0;
-  });
-  if (!isFree && showTip) EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text("something_obstacle"));
-  return isFree;
+    if (!before || before->state != IslandConstruction::Locked) continue;
+    if (showTip) {
+      EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text("something_obstacle"));
+      // Grass doesn't look like an obstacle.
+      IslandController::AddArrow(*before->object);
+    }
+    return false;
+  }
+  return true;
 }
 
 bool IslandModule::CheckRoleClickEvent(Vec3 position) const {

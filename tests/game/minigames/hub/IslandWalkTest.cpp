@@ -72,6 +72,13 @@ class IslandWalkTest : public testing::Test, protected Farm {
     ASSERT_TRUE(person.Tap("BubbleIsLandStatePrefab/onClickBtn"));
     ASSERT_TRUE(test.PlayUntil([place] { return !Island().GetConstruction(place); }, 40)) << place;
   }
+  // For the logs that the player has.
+  void RepairPier() {
+    Island().OnGoodsStateChangedAction.Raise(kPier, {});
+    test.Play(5);
+    while (person.Sees("IslandInteractChatDialog"))
+      GameManager::UIModule().CloseAllUIDialogAndFrame(), test.Play(1);
+  }
   // What the two sides disagree on, once all that was sent has arrived.
   std::string Settled() {
     test.Play(0.5);
@@ -240,10 +247,7 @@ TEST_F(IslandWalkTest, AWorkshopOfTheIslandMakesThings) {
                                        {ItemOf("island_grass"), 20}});
   });
   test.Play(0.5);
-  Island().OnGoodsStateChangedAction.Raise(kPier, {});
-  test.Play(5);
-  while (person.Sees("IslandInteractChatDialog"))
-    GameManager::UIModule().CloseAllUIDialogAndFrame(), test.Play(1);
+  RepairPier();
   ASSERT_NO_FATAL_FAILURE(Touch(kWorkshop));
   test.Play(1);
   album.Add("expedition-workshop");
@@ -264,6 +268,21 @@ TEST_F(IslandWalkTest, AWorkshopOfTheIslandMakesThings) {
   album.Add("expedition-collected");
   EXPECT_GE(Has(basket), baskets);
   EXPECT_EQ(Settled(), "");
+}
+
+// The way to a repair may be overgrown, and the tap that finds out leaves its arrow.
+TEST_F(IslandWalkTest, AnArrowShowsWhatIsInTheWay) {
+  constexpr int kIdol = 26, kGrassBeforeIt = 20;
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{ItemOf("island_log"), 10}}); });
+  test.Play(0.5);
+  RepairPier();
+  ASSERT_NO_FATAL_FAILURE(Touch(kIdol));
+  EXPECT_FALSE(person.Sees("IslandMaterialDialog"));
+  const Object* arrow = Run::Get<World>().Find("IsLandArrow");
+  ASSERT_TRUE(arrow);
+  const Vec3 off = arrow->Position() - Island().GetConstruction(kGrassBeforeIt)->Position();
+  EXPECT_LT(glm::length(Vec2(off.x, off.z)), 1);
 }
 
 TEST_F(IslandWalkTest, ARefusedTreeStandsAgainWithItsPower) {

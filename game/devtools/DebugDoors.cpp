@@ -11,6 +11,7 @@
 #include "game/devtools/GridEditPanel.h"
 #include "game/events/GuildLeagueModule.h"
 #include "game/events/achievements/AchievementsDialog.h"
+#include "game/events/leagues/GuildLeagueMatchDialog.h"
 #include "game/events/leagues/LeagueRewardDialogs.h"
 #include "game/events/liveevents/ActivityInfoDialog.h"
 #include "game/events/liveevents/ProgressRewardDialog.h"
@@ -174,6 +175,11 @@ void LeagueNotice() {
 }
 void LeagueRewards() { CommonLeagueRewardDialog::ShowDialog(LeagueMatchType::Order, 1, kSomething); }
 void ClanRewards() { GuildLeagueRewardDialog::ShowDialog(1, kSomething, nullptr); }
+void ChestPrize() {
+  Toggle<TreasureChestBubbleItem>(UILayerConst::Tips);
+  if (auto* prize = Run::Get<World>().FindByType<TreasureChestBubbleItem>(true))
+    prize->RefreshData("coin", 10);
+}
 void Crystals() {
   const std::vector<CurrencyOffer> offers = CurrencyOffer::All();
   if (!offers.empty()) UI::Show<BuyCrystalDialog>(offers.front());
@@ -215,6 +221,7 @@ constexpr DebugDoor kDoors[] = {
     {"League: notice",       "LeagueMatchTipDialog",         LeagueNotice},
     {"League: rewards",      "CommonLeagueRewardDialog",     LeagueRewards},
     {"League: clan rewards", "GuildLeagueRewardDialog",      ClanRewards},
+    {"League: chest prize",  "TreasureChestBubbleItem",      ChestPrize, true},
 
     // The farm
     {"Missing goods",        "GetResourceDialog",            [] { GetResourceDialog::ShowDialog(kWheat, 2, 5); }},

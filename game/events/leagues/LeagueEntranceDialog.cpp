@@ -48,7 +48,11 @@ void LeagueSelectItem::RefreshView(LeagueMatchType selected) {
   const LeagueMatchType type = context.MatchType;
   look->SetCurrentState(type == selected ? "On" : "Off");
   icon->sprite = LeagueMatchModule::GetLeagueMatchPath(type);
-  nameText->Set(LeagueMatchModule::GetLeagueMatchNameByMatchType(type));
+  const bool isMain = type == LaborUnion || type == Order;
+  for (Text* name : {selectText.Get(), noSelectText.Get()}) {
+    name->Set(LeagueMatchModule::GetLeagueMatchNameByMatchType(type));
+    name->object->SetActive((name == selectText.Get()) == isMain);
+  }
   tigIcon->SetActive(context.CycleType == Rotation && IsCanShow(type));
   lockIcon->SetActive(!IsCanShow(type));
   leagueTabRedPointUI->RefreshRedPoint(type);

@@ -27,11 +27,11 @@ class LeagueSelectItem : public View {
   Part<StateRoot> look;  // Off, On
   Part<Button> button;
   Part<Image> icon;
-  Part<Text> nameText;
-  Part<Object> tigIcon;  // it changes each week
+  Part<Text> selectText, noSelectText;  // the name: of a main league, of another
+  Part<Object> tigIcon;                 // it changes each week
   Part<Object> lockIcon;
   Part<LeagueTabRedPointUI> leagueTabRedPointUI;
-  FIELDS(look, button, icon, nameText, tigIcon, lockIcon, leagueTabRedPointUI)
+  FIELDS(look, button, icon, selectText, noSelectText, tigIcon, lockIcon, leagueTabRedPointUI)
 
   void SetData(const LeagueEntranceDialogContext& context, std::function<void()> onClick);
   void RefreshView(LeagueMatchType selected);

@@ -134,7 +134,7 @@ void ResourceWheelUI::InitButtonInfo() {
   const int tickets = Count(wheel->turnticketid()), free = Wheels().GetFreeCount(turnType_);
   const int strokes = wheel->multiplestrokes();
   luckyDrawCouponImage->sprite = ItemArt::GetItemSprite(wheel->turnticketid());
-  luckyDrawCouponText->Set(std::to_string(tickets));
+  if (!Wheels().isPlayed) luckyDrawCouponText->Set(std::to_string(tickets));
 
   const auto show = [&](Image& icon, Text& text, const ws::CommonItemInfo& price, int count) {
     const bool byTicket = tickets >= count, isFree = free >= count;
@@ -175,15 +175,19 @@ void ResourceWheelUI::PrizeButtonOnClick(bool isSeveral) {
 
 void ResourceWheelUI::SendTurnDraw(int count, int price) {
   const ws::TurnConfig* wheel = Config();
-  const int currency = wheel->oneneed().itemid();
+  const int currency = wheel->oneneed().itemid(), ticket = wheel->turnticketid();
+  ItemConf paid{currency, 0};
   if (Wheels().GetFreeCount(turnType_) >= count) {
     Wheels().ReduceFreeCount(turnType_, count);
-  } else if (!ResourceWheelModule::IsLuckyDrawCoupon(wheel->turnticketid(), count) &&
-             Count(currency) < price) {
+  } else if (ResourceWheelModule::IsLuckyDrawCoupon(ticket, count)) {
+    luckyDrawCouponText->Set(std::to_string(Count(ticket) - count));
+  } else if (Count(currency) < price) {
     return JumpStoreDialog::ShowDialog(currency == kCoinKey ? ShopItemType::Gold : ShopItemType::Gem,
                                        price - Count(currency));
+  } else {
+    paid.num = price;
   }
-  KeepNumbers(currency);
+  KeepNumbers(paid);
   Wheels().isPlayed = true;
   Wheels().SendTurnDrawReq(turnType_, count);
   Wheels().AddTotalCountCount(turnType_, count);
@@ -197,13 +201,20 @@ void ResourceWheelUI::SendTurnDraw(int count, int price) {
 }
 
 // What is won isn't given away before the wheel stands. The price shows at once.
-void ResourceWheelUI::KeepNumbers(int currency) {
+void ResourceWheelUI::KeepNumbers(ItemConf price) {
   std::vector<ItemConf> prizes;
   for (const ws::TurnRwd& slot : Wheels().GetTurnTableReward(turnType_))
     for (const ws::CommonItemInfo& item : slot.rewardlist())
-      if (item.itemid() != currency) prizes.push_back({item.itemid(), item.itemcnt()});
+      if (item.itemid() != price.id) prizes.push_back({item.itemid(), item.itemcnt()});
   numbers_.End();
   Run::Get<ResourceAnimController>().KeepNumbers(prizes, false, numbers_);
+  Run::Get<ResourceAnimController>().KeepNumbers({price}, true, numbers_);
+}
+
+void ResourceWheelUI::Rest() {
+  Wheels().isPlayed = false;
+  look->SetCurrentState("Resting");
+  InitButtonInfo();
 }
 
 Task<> ResourceWheelUI::PlayDraw(int count, std::stop_token stop) {
@@ -216,9 +227,8 @@ Task<> ResourceWheelUI::PlayDraw(int count, std::stop_token stop) {
     } while (!Wheels().RewardItems && (waited += kRoundSeconds) < kPatience);
     if (!Wheels().RewardItems || Wheels().RewardItems->empty()) {
       // An answer that comes later is shown then.
-      Wheels().isPlayed = false;
+      Rest();
       numbers_.End();
-      look->SetCurrentState("Resting");
       Say(LanguageHelper::Text("reconnect"));
       co_return;
     }
@@ -240,8 +250,7 @@ Task<> ResourceWheelUI::PlayDraw(int count, std::stop_token stop) {
 }
 
 void ResourceWheelUI::FinishDraw() {
-  Wheels().isPlayed = false;
-  look->SetCurrentState("Resting");
+  Rest();
   ShowWon(0);
   Wheels().ShowPrizeDrawRewardDialog();
   numbers_.End();  // the window keeps them from here on

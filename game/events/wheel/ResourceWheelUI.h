@@ -59,7 +59,8 @@ class ResourceWheelUI : public BasePanelUI {
   void ToggleButton();
   void PrizeButtonOnClick(bool isSeveral);
   void SendTurnDraw(int count, int price);
-  void KeepNumbers(int currency);
+  void KeepNumbers(ItemConf price);
+  void Rest();
   Task<> PlayDraw(int count, std::stop_token stop);
   // Shows all that the draw has brought; its end.
   void FinishDraw();

@@ -35,13 +35,22 @@ void ResourceBarBase::OnDestroy() {
 
 int ResourceBarBase::Count() const { return ResourceAnimController::GetResourceBarCurNumber(kind_); }
 
-Hold ResourceBarBase::Keep(int counted) {
-  if (counted > 0 && IsFree()) SetDigitalDataShow(std::max(0, Count() - counted));
+Hold ResourceBarBase::Keep(int leftOut) {
+  if (!kept_ || !keptAt_) keptAt_ = std::max(0, Count() - leftOut);
+  if (leftOut > 0 && IsFree()) SetDigitalDataShow(*keptAt_);
   return kept_.Take();
+}
+
+// Whoever kept it may have had nothing to bring, while the count went on.
+void ResourceBarBase::CatchUp() {
+  if (!keptAt_ || kept_) return;
+  keptAt_.reset();
+  if (!IsBusy()) SetDigitalDataShow(Count());
 }
 
 void ResourceBarBase::Await(int from) {
   if (IsFree()) SetDigitalDataShow(from);
+  keptAt_.reset();
   ++flying_;
 }
 
@@ -58,7 +67,9 @@ void ResourceBarBase::PlayDigitalScrollAnim(int from, int to) {
   --flying_;
   roll_.Kill();
   // What the server has said meanwhile counts once the last icon is in.
-  const auto settle = [this, to] { SetDigitalDataShow(flying_ > 0 ? to : Count()); };
+  const auto settle = [this, to] {
+    SetDigitalDataShow(flying_ > 0 ? to : kept_ && keptAt_ ? *keptAt_ : Count());
+  };
   roll_ =
       Tween::Value<float>(this, float(from), float(to), 0.5f,
                           [this](float value) { SetDigitalDataShow(static_cast<int>(std::floor(value))); },

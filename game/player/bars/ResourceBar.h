@@ -32,9 +32,11 @@ class ResourceBarBase : public View {
   void PlayDigitalScrollAnim(int from, int to);
   // Icons are in the air, or the number still rolls.
   bool IsBusy() const { return flying_ > 0 || roll_.Running(); }
-  // It keeps its number while that is held: a gain is about to set off. What of it is in the count already is
-  // left out until then.
-  Hold Keep(int counted = 0);
+  // The number, when nothing flies to it any more and nobody keeps it.
+  void CatchUp();
+  // It keeps its number while that is held: a gain is about to set off. What of it is in the count already,
+  // or what is about to be paid for it, is left out until then.
+  Hold Keep(int leftOut = 0);
 
   void OnDestroy() override;
 
@@ -52,6 +54,7 @@ class ResourceBarBase : public View {
   ResourceBarKind kind_;
   Tween roll_;
   Holds kept_;
+  std::optional<int> keptAt_;  // the number meanwhile, until the gain has set off
 };
 
 // Follows the player's counts whenever nothing flies to it.

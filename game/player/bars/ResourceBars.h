@@ -21,6 +21,8 @@ class ResourceBars : public View {
   void Update() override;
 
  private:
+  void KeepSidebarsOnScreen();
+
   Holds crystalShown_;
   double crystalLeaves_ = 0;
 };

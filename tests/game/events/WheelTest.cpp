@@ -61,8 +61,10 @@ TEST_F(WheelTest, TheFirstSpinIsFreeThenTicketsPayAndThenGems) {
   TakeRewards();
 
   Have(kLuckyDrawCouponKey, 0);
+  const int left = Count(kDiamondKey) - std::stoi(person.Read("fivePrizeButtonText"));
   Tap("fivePrizeButton");
   test.Play(7);
+  EXPECT_EQ(person.Read("diamond/number"), std::to_string(left)) << "prizes wait for the wheel";
   album.Add("wheel-several");
   ASSERT_TRUE(person.WaitFor("skipButton"));
   Tap("skipButton");

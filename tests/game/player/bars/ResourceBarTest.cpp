@@ -88,6 +88,37 @@ TEST_F(ResourceBarTest, RewardsInAWindowAreLeftOutAlsoWhenTheBalanceCameFirst) {
   EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), "600");
 }
 
+TEST_F(ResourceBarTest, WhatIsWonStaysSecretWhileThePriceShowsAtOnce) {
+  Subscriptions game;
+  controller.KeepNumbers({{kCoinKey, 35}}, true, game);
+  EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), "465");
+  player.SetItems({{kCoinKey, 470}});
+  EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), "465");
+  game.End();
+  Pass(0.04);
+  EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), "470") << "nothing has to fly for it";
+
+  player.AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = {300, 300}, .isAhead = true});
+  controller.KeepNumbers({{kCoinKey, 35}}, true, game);
+  player.SetItems({{kCoinKey, 600}});
+  Pass(2.4);
+  EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), "465") << "nor does an earlier gain tell when it lands";
+}
+
+TEST_F(ResourceBarTest, ManySidebarsStayOnTheScreen) {
+  player.AddPlayerResources({.itemList = {{kWheat, 1},
+                                          {kMaterialCoinKey, 1},
+                                          {kLuckyDrawCouponKey, 1},
+                                          {kNpcCurrency1Key, 1},
+                                          {kNpcCurrency2Key, 1}},
+                             .startPos = {300, 300},
+                             .isAhead = true});
+  Pass(0.1);
+  const ResourceBarBase& first = *controller.GetResourceBar(ResourceSidebarType::SiloBar);
+  ASSERT_TRUE(first.object->ActiveSelf());
+  EXPECT_GE(Box::Of(first.object)->OnScreen().x, 0);
+}
+
 TEST_F(ResourceBarTest, ABarBeginsWithoutAllThatFliesToIt) {
   const int other = ItemInfo::GetItemRewardList(BuildingInfo::GetProductIdList(kPlowland)[1])[0].id;
   player.AddPlayerResources(

@@ -35,6 +35,7 @@ TEST_F(SettingsTest, TheLanguageChangesAtOnceAndStays) {
   }
   Start again(folder_);
   EXPECT_EQ(again.player.Read("SplashView/downloadText"), "加载中……");
+  EXPECT_EQ(again.player.Read("SplashView/title"), "小岛农场");
 }
 
 TEST_F(SettingsTest, SwitchesActAtOnceAndStay) {

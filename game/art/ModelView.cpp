@@ -29,9 +29,10 @@ std::string_view ClipsFor(std::string_view name, const Model& model) {
 }
 
 std::string_view AnimalOf(std::string_view pen) {
-  constexpr NamePair animals[] = {{"cow_pasture", "cow"}, {"chicken_coop", "hen"}, {"sheep_pasture", "sheep"},
-                                  {"pigsty", "pig"},      {"duck_pond", "duck"},   {"bee_farm", "bee"},
-                                  {"fish_farm", "otter"}, {"otter_pool", "otter"}};
+  constexpr NamePair animals[] = {
+      {"cow_pasture", "cow"}, {"chicken_coop", "hen"}, {"sheep_pasture", "sheep"},
+      {"pigsty", "pig"},      {"duck_pond", "duck"},   {"bee_farm", "bee"},
+      {"fish_farm", "otter"}, {"otter_pool", "otter"}, {"PropItemPath_216", "dog"}};
   for (const auto& [place, animal] : animals)
     if (place == pen) return animal;
   return "hen";

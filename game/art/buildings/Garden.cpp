@@ -521,6 +521,17 @@ void CropNet(MeshBuilder& m) {
   }
 }
 
+// High enough for the dog to be seen over ripe corn.
+void DogsLookout(MeshBuilder& m) {
+  constexpr float kHeight = 0.56f;
+  for (float x : {-1.f, 1.f})
+    for (float z : {-1.f, 1.f})
+      m.Beam({x * 0.21f, 0, z * 0.21f}, {x * 0.16f, kHeight, z * 0.16f}, 0.05f, 0.05f, Wood);
+  for (float x : {-0.16f, 0.f, 0.16f})
+    m.Box({x, kHeight, 0}, {0.15f, 0.05f, 0.5f}, m.Vary(LightWood), 0.015f);
+  m.Point("Animal", {0, kHeight + 0.05f, 0});
+}
+
 // Hangs above what the player should look at.
 void Marker(MeshBuilder& m) {
   const Vec2 arrow[] = {{0, 0},          {0.36f, 0.42f},  {0.16f, 0.42f}, {0.16f, 0.85f},
@@ -544,7 +555,7 @@ void IdleMark(MeshBuilder& m) {
 constexpr ModelEntry List[] = {
     {"idle_mark", IdleMark},
     {"PropItemPath_116", CropNet},
-    {"PropItemPath_216", [](MeshBuilder& m) { Adorn(m, "dog", Vec3(0), 1.2f); }},
+    {"PropItemPath_216", DogsLookout},
     {"fence", [](MeshBuilder& m) { Fence(m, White, false); }},
     {"picket_fence", [](MeshBuilder& m) { Fence(m, White, true); }},
     {"wooden_fence", [](MeshBuilder& m) { Fence(m, LightWood, false); }},

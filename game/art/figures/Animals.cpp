@@ -163,6 +163,7 @@ void Pet(MeshBuilder& m, Color coat, Vec3 ear, float earWidth, float tail) {
            6);
   }
   auto head = m.Part("Head", {0, 0.29f, -0.12f});
+  m.Tube({{0, -0.06f, 0.06f, 0.07f}, {0, 0.02f, -0.01f, 0.08f}}, coat, 8);
   m.Ball({0, 0.05f, -0.05f}, {0.105f, 0.1f, 0.095f}, coat);
   m.Ball({0, 0.025f, -0.135f}, {0.05f, 0.04f, 0.035f}, Lerp(coat, White, 0.75f));
   m.Ball({0, 0.045f, -0.168f}, {0.017f, 0.013f, 0.01f}, Ink);

@@ -38,8 +38,8 @@ void VioletDiamondBuyDialog::ShowStart() {
 
 void VioletDiamondBuyDialog::OnClick(int price) {
   Close();
-  if (GameManager::PlayerData().Crystal() < price)
-    return OfferTipDialog::ShowDialog(ShopItemType::Crystal, 1, false);
+  if (const int missing = price - GameManager::PlayerData().Crystal(); missing > 0)
+    return OfferTipDialog::ShowDialog(ShopItemType::Crystal, missing, false);
   if (dialogContext.sureAction) dialogContext.sureAction();
 }
 

@@ -23,8 +23,21 @@ class TrapPropItemEffect : public PropItemEffectBase {
  public:
   void PlayPropEffect(std::function<void()> onFinished) override;
 
+ protected:
+  // What it suffers until it takes to the balloon. It stands on the seat, which stands in the trap.
+  virtual Task<> Seize(Ref<Object> seat, std::stop_token stop);
+  // While it floats off.
+  virtual void Recover();
+
  private:
   Task<> Catch(std::function<void()> onFinished, std::stop_token stop);
+};
+
+// A dog leaps off his lookout and runs it round the field.
+class DogPropItemEffect : public TrapPropItemEffect {
+ protected:
+  Task<> Seize(Ref<Object> seat, std::stop_token stop) override;
+  void Recover() override;
 };
 
 class PropItem : public Component {

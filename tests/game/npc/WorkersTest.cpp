@@ -26,6 +26,7 @@
 #include "game/production/fields/PlantPanel.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/world/Plant.h"
+#include "game/shop/currency/OfferTipDialog.h"
 #include "game/ui/UIModule.h"
 #include "server/Calendar.h"
 #include "server/features/Items.h"
@@ -329,6 +330,18 @@ TEST(WorkersRestartTest, WhatTheyFindWhileThePlayerIsAwayIsGivenOnce) {
     EXPECT_EQ(game.Differences(), "");
   }
   std::filesystem::remove_all(folder);
+}
+
+TEST_F(WorkersTest, WhoLacksCrystalsIsToldHowMany) {
+  Start(1);
+  GameManager::PlayerData().SetItem(kCrystalKey, 1);
+  VioletDiamondBuyDialog::ShowDialog({{kNpcCardKey, 3}}, [] { ADD_FAILURE() << "nothing was paid"; });
+  test.Play(1);
+  const int price = std::stoi(person.Read("VioletDiamondBuyDialog/priceCountText"));
+  Tap("VioletDiamondBuyDialog/confirm");
+  const auto* offer = GameManager::UIModule().FindDialog<OfferTipDialog>();
+  ASSERT_TRUE(offer);
+  EXPECT_EQ(offer->dialogContext.differNum, price - 1);
 }
 
 TEST_F(WorkersTest, EveryWindowOpensInBothLanguages) {

@@ -36,7 +36,7 @@ namespace {
 
 using enum CropStealingState;
 
-constexpr int kHost = 90004, kThief = 90001, kNet = 116;
+constexpr int kHost = 90004, kThief = 90001, kNet = 116, kDog = 216;
 constexpr double kSteal = 91;  // seconds for wheat, and one more
 
 // Ripe wheat on all their fields. Returns these, the oldest first.
@@ -54,10 +54,10 @@ std::vector<int64_t> Ripen(server::Player& player) {
   return plots;
 }
 
-void Guard(server::Player& player, int64_t plot) {
+void Guard(server::Player& player, int64_t plot, int prop = kNet) {
   server::MountMessages nobody;
-  server::GiveItems(player, {{kNet, 1}});
-  server::MountProp(player, plot, kNet, nobody);
+  server::GiveItems(player, {{prop, 1}});
+  server::MountProp(player, plot, prop, nobody);
 }
 
 class StealingPlay : protected Farm {
@@ -209,6 +209,39 @@ TEST_F(StealingPlayTest, ARaccoonIsSentOutAndBringsWheat) {
   test.Play(2);
   EXPECT_EQ(Count(kWheat), wheat + 1);
   EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(StealingPlayTest, ADogLeavesItsLookoutForARaccoonAndReturnsToIt) {
+  std::vector<int64_t> plots;
+  realm.Do([&] {
+    plots = Ripen(realm.GetPlayer(kHost));
+    Guard(realm.GetPlayer(kHost), plots[2], kDog);
+  });
+  Start();
+  SetOut(kHost);
+  SendTo(plots[2]);
+  Tap("VisitPromptDialog/confirm");
+  const Object& plot = *Field(plots[2]).object;
+  const Object* dog = plot.FindDeep("Animal");
+  ASSERT_TRUE(dog);
+  const Vec3 lookout = dog->Position();
+  EXPECT_GT(lookout.y, plot.Position().y + 1) << "above the ripe crop";
+
+  const Object* raccoon = plot.FindDeep("BalloonPoint");
+  ASSERT_TRUE(raccoon);
+  const Vec3 before = raccoon->Position();
+  test.Play(0.3);
+  EXPECT_GT(glm::dot(raccoon->Position() - before, raccoon->Forward()), 0) << "it walks backwards";
+
+  float farthest = 0;
+  for (int moment = 0; moment < 12; ++moment) {
+    test.Play(0.4);
+    album.Add("dog-" + std::to_string(moment));
+    farthest = std::max(farthest, glm::distance(dog->Position(), lookout));
+  }
+  EXPECT_GT(farthest, 1.5f);
+  ASSERT_TRUE(person.WaitFor("VisitPromptDialog"));
+  EXPECT_NEAR(glm::distance(dog->Position(), lookout), 0, 0.01f);
 }
 
 TEST_F(StealingPlayTest, ForeignRaccoonsAreChasedOffOrLeadToTheirOwner) {

@@ -39,16 +39,19 @@ class SplashView : public View {
  public:
   Part<Object> island, loadingPanel, reLodingPanel;
   Part<Slider> progressSlider;
-  Part<Text> downloadText;
+  Part<Text> title, downloadText;
   Part<Button> bindFbButton, bindGoogleButton, guestLoginButton;
-  FIELDS(island, loadingPanel, reLodingPanel, progressSlider, downloadText, bindFbButton, bindGoogleButton,
-         guestLoginButton)
+  FIELDS(island, loadingPanel, reLodingPanel, progressSlider, title, downloadText, bindFbButton,
+         bindGoogleButton, guestLoginButton)
 
   float target = kFirstStep;  // where the bar is going
 
   bool isLeaving = false;
 
-  void Awake() override { island->Add<IslandPicture>(); }
+  void Awake() override {
+    island->Add<IslandPicture>();
+    title->text = LanguageHelper::LocalText("game_title");  // the texts from an earlier day may lack it
+  }
   void Start() override {
     guestLoginButton->text = LanguageHelper::LocalText("login_guest");
     bindFbButton->onClick.Add([this] { BindAccount(AuthType::Facebook); });

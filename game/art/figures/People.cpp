@@ -410,7 +410,7 @@ constexpr ModelEntry List[] = {
     {"face_1040310", Face<11>},
     {"face_1040410", Face<12>},
     {"NormalTask", Visitor},
-    {"face_visitor", [](MeshBuilder& m) { Bust(m, "lady"); }},
+    {"face_visitor", [](MeshBuilder& m) { Bust(m, ""); }},
     {"fairy", Fairy},
     {"npc_shard", WorkerCard},
     {"outfit_overalls", [](MeshBuilder& m) { Outfit(m, Grain, DeepWater, White, true); }},

@@ -247,6 +247,7 @@ constexpr Meaning Meanings[] = {
     {"friend", "friends"},
     {"avatar", "person"},
     {"npc", "person"},
+    {"normal_task", "face_visitor"},
     {"minions", "person"},
 
     // Tasks
@@ -402,7 +403,9 @@ struct Request {
   bool isMedal = false, isGrey = false;
   bool IsFrame() const { return IsOneOf(Frames(), model); }
   // People and badges are told apart by whose they are.
-  bool IsUnique() const { return isMedal || model == "person" || model == "badge"; }
+  bool IsUnique() const {
+    return isMedal || model == "person" || model == "face_visitor" || model == "badge";
+  }
 };
 
 // Without a model when no word of it is known.

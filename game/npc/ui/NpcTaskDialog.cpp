@@ -1,5 +1,6 @@
 #include "game/npc/ui/NpcTaskDialog.h"
 
+#include "game/art/Catalogue.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/CommonItemBubble.h"
 #include "game/items/OrderMaterialPopup.h"
@@ -28,6 +29,9 @@ void ShowItem(Button& cell, Text& count, ItemConf item) {
 }  // namespace
 
 void NpcTaskDialog::ShowStart() {
+  // The face of the figure that stands outside.
+  faceIcon->sprite =
+      fmt::format("NormalTask#{}", std::atoi(dialogContext.npcId.c_str()) % VariantCount("NormalTask"));
   sureBtn->onClick.Add([this] { SureBtn(); });
   refreshBtn->onClick.Add([this] {
     GameManager::NPCModule().RefreshNpcTask(dialogContext.npcId);

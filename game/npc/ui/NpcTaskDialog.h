@@ -18,8 +18,9 @@ class NpcTaskDialog : public UI::DialogWith<NpcChatDialogContent> {
 
   Part<Text> titleText, needNumText, curNumText, rewardText;
   Part<Button> needIcon, rewardIcon, sureBtn, refreshBtn;
-  Part<Image> curIcon;
-  FIELDS(curIcon, titleText, needNumText, curNumText, rewardText, needIcon, rewardIcon, sureBtn, refreshBtn)
+  Part<Image> curIcon, faceIcon;
+  FIELDS(curIcon, faceIcon, titleText, needNumText, curNumText, rewardText, needIcon, rewardIcon, sureBtn,
+         refreshBtn)
 
   bool CloseImmediately() const override { return true; }
   void ShowStart() override;

@@ -58,6 +58,9 @@ void CropStealingBuild::RefreshBillboardShow() {
   const int64_t now = DateUtil::NewDate();
   if (std::exchange(shownSecond_, now) == now) return;
   BubbleModule& bubbles = GameManager::BubbleModule();
+  // What the building has to say of itself, as when the island is built up, clears all else from over it.
+  if (Module().GetSuccessNpcStealDataWithSelf() && !bubbles.Get<BubbleProductStatePrefab>(*object))
+    RefreshBuildBubbleShow();
   auto* billboard = bubbles.Get<CropStealingBillboard>(*object);
   if (Module().SelfNpcStealDataWithList().empty()) {
     if (billboard) billboard->Close();

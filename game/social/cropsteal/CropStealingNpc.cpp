@@ -5,8 +5,10 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/Run.h"
 #include "engine/navigation/NavAgent.h"
+#include "engine/navigation/Navigation.h"
 #include "game/art/ModelView.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/rules/IslandPlaces.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/world/Effects.h"
@@ -25,7 +27,6 @@ using enum CropStealingState;
 
 constexpr float kSize = 2.1f;
 constexpr Vec3 kInTheCrop(0, 0.6f, 0);  // where it can be seen
-constexpr Vec3 kFarAway(-55, 0, -45);
 constexpr float kWalkingSpeed = 1.2f;
 constexpr double kDustSeconds = 2, kWalkSeconds = 5;
 
@@ -139,9 +140,17 @@ void CropStealingNpc::VisitFocusCropStealingNpc() const {
 void CropStealingNpc::WalkAway() {
   PlayAnimation(CropStealingNpcAnimation::Walk);
   figure_->SetLocalRotation(Quat(1, 0, 0, 0));
+  const Vec3 start = object->Position(),
+             exit = places::kThievesExit;  // which may lie beyond the player's land
   auto* agent = object->GetOrAdd<NavAgent>();
   agent->speed = kWalkingSpeed;
-  agent->SetDestination(kFarAway);
+  agent->SetDestination(Run::Get<Navigation>().NearestReachable(start, exit).value_or(exit));
+  if (agent->IsMoving()) return;
+  // Over whatever is in the way, as thieves do.
+  agent->SetEnabled(false);
+  const Vec3 ahead = glm::normalize(Vec3(exit.x - start.x, 0, exit.z - start.z));
+  object->SetRotation(glm::angleAxis(std::atan2(ahead.x, ahead.z), Vec3(0, 1, 0)));
+  Tween::MoveInWorld(object, start + ahead * kWalkingSpeed * float(kWalkSeconds), float(kWalkSeconds));
 }
 
 void CropStealingNpc::PlayKickOutEffect() {

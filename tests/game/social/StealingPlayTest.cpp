@@ -244,6 +244,19 @@ TEST_F(StealingPlayTest, ADogLeavesItsLookoutForARaccoonAndReturnsToIt) {
   EXPECT_NEAR(glm::distance(dog->Position(), lookout), 0, 0.01f);
 }
 
+TEST_F(StealingPlayTest, LootFromBeforeTheStartWaitsOverTheTower) {
+  realm.Do([&] {
+    server::Player& host = realm.GetPlayer(kHost);
+    server::Steal(ServerPlayer(), 1, host, Ripen(host)[0], server::Now() - 300);
+  });
+  Start();
+  LookAt(GameManager::UserResourceManager().GetConstructionAssets(12805).front()->Position());
+  test.Play(1);
+  Tap("BubbleProductStatePrefab/onClickBtn");
+  EXPECT_TRUE(person.Sees("stealNpcList/0/collectBtn"));
+  album.Add("loot-waits");
+}
+
 TEST_F(StealingPlayTest, ForeignRaccoonsAreChasedOffOrLeadToTheirOwner) {
   std::vector<int64_t> plots;
   realm.Do([&] {
@@ -270,7 +283,11 @@ TEST_F(StealingPlayTest, ForeignRaccoonsAreChasedOffOrLeadToTheirOwner) {
   album.Add("thief-chased");
   test.Play(2);
   album.Add("thief-weeps");
-  test.Play(5);
+  const Vec3 before = thief->object->Position();
+  test.Play(2);
+  EXPECT_GT(glm::distance(thief->object->Position(), before), 1.5f) << "it stays where it is";
+  album.Add("thief-walks");
+  test.Play(3);
   EXPECT_FALSE(Stealing().GetOtherCropStealingNpcObject(product));
   EXPECT_EQ(Stealing().OtherNpcStealDataList().size(), 2u);
   EXPECT_EQ(Differences(), "");

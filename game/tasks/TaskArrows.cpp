@@ -6,6 +6,7 @@
 #include "engine/ui/Box.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ViewBuilder.h"
+#include "game/account/login/SplashPanel.h"
 #include "game/orders/OrderManager.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/shell/GameManager.h"
@@ -72,10 +73,14 @@ void TaskArrow::LateUpdate() {
   const Box* target = Box::Of(target_);
   const bool isCovered =
       target && GameManager::UIModule().HasDialogOpen() && !target_->GetInParent<UI::Dialog>();
-  anim->SetActive(target && target_->Active() && !isCovered);
+  const Rect area = target ? target->OnScreen() : Rect();
+  const Vec2 window = Run::Get<Canvases>().Window();
+  // The home screen's buttons slide out of the window while the player builds.
+  const bool isSeen = target && target_->Active() && !isCovered && !Run::Get<SplashPanel>().CoversScreen() &&
+                      Rect{0, 0, window.x, window.y}.Contains(area.Center());
+  anim->SetActive(isSeen);
   if (!target) return;
   // Its tip reaches a little into the target.
-  const Rect area = target->OnScreen();
   Box& box = *Box::Of(object);
   box.MoveTo(area.Center() + Vec2(0, area.Size().y / 4));
   box.SetPosition(box.Position() + offset_);

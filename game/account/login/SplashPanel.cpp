@@ -151,6 +151,8 @@ void SplashPanel::HideOnceLoaded() {
   view_->object->GetInParent<Canvas>()->order = UILayerConst::Flights;  // the home screen is set up behind it
 }
 
+bool SplashPanel::CoversScreen() const { return view_ && view_->object->ActiveSelf(); }
+
 bool SplashPanel::IsShow() const { return view_ && view_->object->ActiveSelf() && !view_->isLeaving; }
 
 void SplashPanel::SetProgressBar(ProgressType type) {

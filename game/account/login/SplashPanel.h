@@ -26,6 +26,8 @@ class SplashPanel {
   // Not before everything stands on the island, so that nothing pops up before the player's eyes.
   void HideOnceLoaded();
   bool IsShow() const;
+  // The player still sees it, though the home screen is being set up behind it.
+  bool CoversScreen() const;
 
   // The bar follows the stages once the download is done.
   void SetProgressBar(ProgressType type);

@@ -62,6 +62,19 @@ TEST(HintsTest, ABeginnerIsLedToTheHarvestAndToTheStore) {
   EXPECT_EQ(farm.PlaceOf(NewProductComplete), -1);
 }
 
+// While the player builds, say.
+TEST(HintsTest, AnArrowIsGoneWithTheButtonThatSlidesOut) {
+  TaskFarm farm(0);
+  Object* button = farm.person.Find("taskButton");
+  TaskArrow* arrow = TaskArrows::AddTaskArrow(*button);
+  arrow->stays = true;
+  farm.test.Play(0.1);
+  EXPECT_TRUE(arrow->anim->Active());
+  Box::Of(button)->MoveTo({100, -100});
+  farm.test.Play(0.1);
+  EXPECT_FALSE(arrow->anim->Active());
+}
+
 TEST(HintsTest, AnOrderLeadsToWhatItLacksUntilItCanBeSent) {
   TaskFarm farm(12);
   farm.SetCount(kBread, 1);

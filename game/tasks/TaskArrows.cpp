@@ -76,7 +76,8 @@ void TaskArrow::LateUpdate() {
   const Rect area = target ? target->OnScreen() : Rect();
   const Vec2 window = Run::Get<Canvases>().Window();
   // The home screen's buttons slide out of the window while the player builds.
-  const bool isSeen = target && target_->Active() && !isCovered && !Run::Get<SplashPanel>().CoversScreen() &&
+  const bool isSeen = target && target_->Active() && !isCovered && !GameManager::GuideModule().IsInGuide() &&
+                      !Run::Get<SplashPanel>().CoversScreen() &&
                       Rect{0, 0, window.x, window.y}.Contains(area.Center());
   anim->SetActive(isSeen);
   if (!target) return;

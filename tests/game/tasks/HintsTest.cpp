@@ -11,6 +11,8 @@
 #include "game/scene/world/Soil.h"
 #include "game/tasks/NeededItems.h"
 #include "game/tasks/SeasonItem.h"
+#include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/UIModule.h"
 #include "server/content/Content.h"
 #include "server/features/Orders.h"
@@ -62,12 +64,18 @@ TEST(HintsTest, ABeginnerIsLedToTheHarvestAndToTheStore) {
   EXPECT_EQ(farm.PlaceOf(NewProductComplete), -1);
 }
 
-// While the player builds, say.
-TEST(HintsTest, AnArrowIsGoneWithTheButtonThatSlidesOut) {
+// The button slides out while the player builds.
+TEST(HintsTest, AnArrowIsGoneDuringALessonAndWithItsButton) {
   TaskFarm farm(0);
   Object* button = farm.person.Find("taskButton");
   TaskArrow* arrow = TaskArrows::AddTaskArrow(*button);
   arrow->stays = true;
+  farm.test.Play(0.1);
+  EXPECT_TRUE(arrow->anim->Active());
+  GameManager::GuideModule().PlayGuide(GuideTypeComBuildMat, true);
+  farm.test.Play(0.1);
+  EXPECT_FALSE(arrow->anim->Active());
+  GameManager::GuideModule().OnClickSkip(false);
   farm.test.Play(0.1);
   EXPECT_TRUE(arrow->anim->Active());
   Box::Of(button)->MoveTo({100, -100});

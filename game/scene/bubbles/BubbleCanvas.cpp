@@ -13,7 +13,9 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/scene/PlayerControlsMouse.h"
+#include "game/shell/GameManager.h"
 #include "game/ui/UILayerConst.h"
+#include "game/ui/UIModule.h"
 
 namespace game {
 namespace {
@@ -76,9 +78,13 @@ void BubbleCanvas::LateUpdate() {
   if (HasViewChanged()) {
     for (BubblePrefabBase* bubble : Bubbles()) Place(*bubble);
   }
+  const bool hasDialog = GameManager::UIModule().HasDialogOpen();
+  const bool hasJustClosed = std::exchange(hadDialog_, hasDialog) && !hasDialog;
   if (Run::Get<PlayerControlsMouse>().WasPressed()) {
+    // A quick tap has closed its window by now, and wasn't meant for what lay behind.
+    const bool counts = isShown_ && !hasJustClosed;
     for (BubblePrefabBase* bubble : Bubbles()) {
-      if (bubble->phase_ == BubblePrefabBase::Phase::Begun) bubble->OnPress(isShown_);
+      if (bubble->phase_ == BubblePrefabBase::Phase::Begun) bubble->OnPress(counts);
     }
   }
   BeginNewOnes();

@@ -44,6 +44,7 @@ class BubbleCanvas : public Component {
   Eye eye_;  // what the bubbles were placed for
   Vec2 window_{0};
   bool isShown_ = true, isSorted_ = true;
+  bool hadDialog_ = false;  // in the last frame
 };
 
 }  // namespace game

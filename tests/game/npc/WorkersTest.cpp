@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "engine/navigation/Navigation.h"
+#include "engine/platform/Input.h"
 #include "engine/ui/Box.h"
 #include "game/config/language/LanguageManager.h"
 #include "game/npc/NpcDevelopmentModule.h"
@@ -342,6 +343,25 @@ TEST_F(WorkersTest, WhoLacksCrystalsIsToldHowMany) {
   const auto* offer = GameManager::UIModule().FindDialog<OfferTipDialog>();
   ASSERT_TRUE(offer);
   EXPECT_EQ(offer->dialogContext.differNum, price - 1);
+}
+
+TEST_F(WorkersTest, AQuickTapBesideAWindowDoesNotReachTheBubbleBehindIt) {
+  Start(1);
+  const Object* words = person.Find("BubbleGuideTip/textBubbleObj");
+  ASSERT_TRUE(words);
+  const Vec2 place = Box::Of(words)->OnScreen().Center();
+  const auto tapWithinAFrame = [&] {
+    for (const auto kind : {InputEvent::Kind::FingerDown, InputEvent::Kind::FingerUp})
+      Run::Get<Input>().Push({.kind = kind, .position = place});
+    test.Play(1);
+  };
+  NpcLevelUpTipDialog::ShowDialog(kGrace);
+  test.Play(1);
+  tapWithinAFrame();
+  EXPECT_FALSE(person.Sees("NpcLevelUpTipDialog"));
+  EXPECT_FALSE(person.Sees("NpcInteractChatDialog"));
+  tapWithinAFrame();
+  EXPECT_TRUE(person.Sees("NpcInteractChatDialog")) << "it is there for a tap of its own";
 }
 
 TEST_F(WorkersTest, EveryWindowOpensInBothLanguages) {

@@ -49,7 +49,11 @@ void RefreshTeamButton(const LocalGroup&) {
 void TellRefusal(const sdk::GeneralMsgData& reply) {
   if (!reply.event().starts_with("group.") || !WSUtils::IsRefusal(reply.errcode())) return;
   if (reply.errcode() == Constant::GroupReachedMemberLimit) return Toast("clan_member_full");
-  Toast(reply.errcode() == Constant::PlayerJoinedAnotherGroup ? "group_joined_another" : "group_refused");
+  if (reply.errcode() != Constant::PlayerJoinedAnotherGroup) return Toast("group_refused");
+  // Whose fault it is depends on who was to join.
+  const bool isAboutOther =
+      reply.event() == "group.invite.users" || reply.event() == "group.application.response";
+  Toast(isAboutOther ? "group_other_joined_another" : "group_joined_another");
 }
 
 // Keeps for each user on this device until when a notice counts as recent. It holds none back.

@@ -46,6 +46,12 @@ void GuildTabChatView::OpenPanel() {
   subscriptions_ += GameManager::GuildModule().HelpInfoSyncAction.Subscribe(showAllowance);
   subscriptions_ += helpItemBtn->onClick.Subscribe([] { UI::Show<HelpItemDialog>(); });
   showAllowance();
+  const auto showDot = [this] {
+    const int count = GameManager::GuildModule().GetGuildApplicationRedPoint();
+    requestPoint->SetRedPointVisible(count != 0, count);
+  };
+  Listen<GuildApplicationRedPointInfo>(showDot);
+  showDot();
   RefreshData();
 }
 

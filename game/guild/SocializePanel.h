@@ -21,7 +21,8 @@ class GuildTabChatView : public TabPanelBase {
   Part<StateRoot> phase;
   Part<Text> emptyText;
   Part<Button> joinBtn, clanBtn, helpItemBtn;
-  FIELDS(chatPanel, phase, emptyText, joinBtn, clanBtn, helpItemBtn)
+  Part<RedPointUI> requestPoint;  // applications wait
+  FIELDS(chatPanel, phase, emptyText, joinBtn, clanBtn, helpItemBtn, requestPoint)
 
   void OpenPanel() override;
   void ClosePanel() override;

@@ -126,6 +126,7 @@ bool ChatField::Belongs(const MsgStruct& message) const {
 void ChatField::Update() {
   if (!arrivals_.empty()) ShowArrivals();
   if (std::exchange(hasNewNames_, false)) chatList->Refresh();
+  emptyTip->SetActive(chatList->Count() == 0);
 }
 
 // --- The list ---

@@ -17,7 +17,8 @@ class ChatField : public View {
 
   Part<ChatList> chatList;
   Part<ChatInput> chatInput;
-  FIELDS(chatList, chatInput)
+  Part<Object> emptyTip;  // while nobody has said anything
+  FIELDS(chatList, chatInput, emptyTip)
 
   // In place of the one before. A source is the other user, or the group.
   void Enter(std::string sourceId, int sessionType);

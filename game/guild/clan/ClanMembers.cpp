@@ -20,11 +20,25 @@ VIEW(GuildMemberBubble, View, "LaborUnion/GuildMemberBubble")
 VIEW(GuildLimitsEditItem, View, "LaborUnion/GuildHome/GuildLimitsEditItem")
 VIEW(GuildEditMemberDialog, UI::Dialog, "LaborUnion/GuildHome/GuildEditMemberDialog")
 
+namespace {
+
+// The next reply may still be about others, who were asked for just before.
+void RefreshOnceKnown(Ref<ListView> list, std::vector<std::string> userIds) {
+  GameManager::FriendsDataManager().AddUserInfoTrigger([list, userIds = std::move(userIds)] {
+    if (!list) return;
+    list->Refresh();
+    const auto isKnown = [](const std::string& id) {
+      return GameManager::FriendsDataManager().KnownUserInfo(id) != nullptr;
+    };
+    if (!std::ranges::all_of(userIds, isKnown)) RefreshOnceKnown(list, userIds);
+  });
+}
+
+}  // namespace
+
 void RefreshWithProfiles(Ref<ListView> list, std::vector<std::string> userIds) {
   if (userIds.empty()) return;
-  GameManager::FriendsDataManager().AddUserInfoTrigger([list] {
-    if (list) list->Refresh();
-  });
+  RefreshOnceKnown(list, userIds);
   GameManager::FriendsDataManager().QueryUserInfosForType(std::move(userIds), QueryUserInfoType::groupInfo);
 }
 

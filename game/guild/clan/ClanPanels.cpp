@@ -157,6 +157,9 @@ void GuildRequestPanel::OpenPanel() {
   subscriptions_ += changes.onGroupApplicationAccepted.Subscribe(refresh);
   subscriptions_ += changes.onGroupApplicationRejected.Subscribe(refresh);
   subscriptions_ += changes.onGroupInfoChanged.Subscribe(refresh);
+  Listen<GuildApplicationRedPointInfo>([](const GuildApplicationRedPointInfo& news) {
+    if (news.Count != 0) GameManager::GuildModule().ClearGuildApplicationRedPoint();
+  });
   GameManager::GuildModule().ClearGuildApplicationRedPoint();
   RefreshView();
 }

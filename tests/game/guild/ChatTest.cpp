@@ -23,6 +23,9 @@ struct ChatTest : Clansman {
 };
 
 TEST_F(ChatTest, AFriendIsAnsweredAndQuotedAndAMessageRevoked) {
+  ASSERT_TRUE(Taps({"chatBtn"}));
+  EXPECT_TRUE(person.Sees("world/emptyTip")) << "nobody has said anything";
+  ASSERT_TRUE(Taps({"SocializePanel/closeBtn"}));
   Hear(kGranny, "Tea at <b>five</b>? Bring some of that bread of yours, dear, and a warm coat.");
   EXPECT_GT(GameManager::GuildModule().Unread().FriendCount, 0);
   ASSERT_TRUE(Taps({"chatBtn"}));

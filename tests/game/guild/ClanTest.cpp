@@ -85,6 +85,31 @@ TEST_F(ClanTest, AFounderPaysOnceAcceptsPromotesAndHandsOver) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(ClanTest, ApplicationsAreAnnouncedAndEachApplicantHasALevel) {
+  FillInClan();
+  ASSERT_TRUE(Taps({"ruleBtn", "submitBtn"}));
+  SecondPlayer anna(test.server, 12), ben(test.server, 12), cara(test.server, 12);
+  sdk::JoinGroupReq application;
+  application.set_groupid(GuildModule::GroupID());
+  anna.social.Ask("group.join", application);
+  ASSERT_TRUE(Taps({"chatBtn"}));
+  EXPECT_TRUE(person.Sees("clanBtn/requestPoint/redCount"));
+
+  ASSERT_TRUE(Taps({"clanBtn", "requestsTab"}));
+  ben.social.Ask("group.join", application);
+  cara.social.Ask("group.join", application);
+  person.Wait(1);
+  for (int row = 0; row < 3; ++row)
+    EXPECT_EQ(person.Read(fmt::format("applications/{}/levelText", row)), "12");
+  EXPECT_FALSE(person.Sees("requestPoint/redCount")) << "they are being looked at";
+
+  server::Group other = *server::FindGroup(realm, 1);
+  OnServer([&] { server::Admit(realm, other, ben.id); });
+  ASSERT_TRUE(Taps({"applications/1/agreeBtn"}));
+  EXPECT_FALSE(OwnClan().Has(ben.id));
+  EXPECT_TRUE(person.Sees("applications/2"));
+}
+
 TEST_F(ClanTest, ARefusedFoundingCostsNothingAndKeepsTheForm) {
   FillInClan();
   const int gems = Count(kDiamondKey);

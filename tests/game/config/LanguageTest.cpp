@@ -9,6 +9,7 @@
 #include "game/config/language/LanguageManager.h"
 #include "game/config/language/LanguagePack.h"
 #include "game/config/language/LocalizedText.h"
+#include "game/config/language/ScriptLocalization.h"
 
 using namespace game;
 
@@ -146,4 +147,13 @@ TEST(LanguageManager, KnowsItsLanguages) {
                    R"({"languages": [{"code": "en", "name": "English"}, {"code": "zh", "name": "中文"}]})"));
   LanguageManager::InitLanguageList();
   EXPECT_EQ(LanguageManager::LanguageList()[1].name, "中文");
+}
+
+TEST(ScriptLocalization, FormatsTermsAndKnowsItsLanguages) {
+  engine::Run run;
+  EXPECT_EQ(ScriptLocalization::TermFormat("{1}: {0}", 1, "Fred"), "Fred: 1");
+  for (std::string_view wrong : {"{0} {1}", "{", "{name}"})
+    EXPECT_EQ(ScriptLocalization::TermFormat(wrong, 1), "") << wrong;
+  EXPECT_TRUE(ScriptLocalization::SupportLanguage("tr"));
+  EXPECT_FALSE(ScriptLocalization::SupportLanguage("EN"));
 }

@@ -229,7 +229,7 @@ void NpcModule::CalculateNewNpcTask() {
 // --- While the player was away ---
 
 void NpcModule::OnGetNpcProductInfo(const ws::PushNpcProductInfo& push) {
-  if (!push.offlinerewards().empty()) offlineRewards_ = ToItemConfs(push.offlinerewards());
+  offlineRewards_ = ToItemConfs(push.offlinerewards());
 }
 
 bool NpcModule::ShowDialog() {

@@ -160,7 +160,8 @@ void TellFinds(Player& player) {
     found.set_itemid(item);
     found.set_itemcnt(count);
   }
-  player.Push("game.noc.product.info", push);
+  // A second sign-in mustn't hide what the player hasn't been told of yet.
+  if (push.offlinerewards_size() > 0) player.Push("game.noc.product.info", push);
 }
 
 // --- Who there is ---

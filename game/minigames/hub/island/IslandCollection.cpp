@@ -120,7 +120,7 @@ void IslandModule::OnGetIslandInfo(const ws::GetIslandInfoResp& message) {
 }
 
 void IslandModule::OnGetPushIsLandCollectError(int id, int powerCount) {
-  SetPower(powerCount);
+  if (powerCount > 0) SetPower(powerCount);
   std::erase_if(islandVModel.model.goods, [id](const IslandGoodInfo& good) { return good.id == id; });
   PutBack(id);
 }

@@ -92,7 +92,7 @@ class IslandModule : public BaseModule, public IsLandPowerModel, public IslandTa
   void OnGetIslandInfo(const ws::GetIslandInfoResp& message);
   void OnPushIsLandGenItem(const ws::PushIsLandGenItem& message);
   void OnGameThemeCardChange(const ws::ThemeCardInfo& message);
-  // It has refused what was done at the place `id`. So much power is really left.
+  // It has refused what was done at the place `id`. So much power is really left; 0 when it doesn't tell.
   void OnGetPushIsLandCollectError(int id, int powerCount);
 
  private:

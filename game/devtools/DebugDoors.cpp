@@ -37,6 +37,7 @@
 #include "game/player/warehouse/StashListDialog.h"
 #include "game/protocol/game/friends.pb.h"
 #include "game/rules/ItemIds.h"
+#include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/world/Soil.h"
@@ -48,6 +49,7 @@
 #include "game/social/cropsteal/CropStealingBubbles.h"
 #include "game/social/cropsteal/CropStealingNpc.h"
 #include "game/social/cropsteal/StealNpcListDialog.h"
+#include "game/social/gifts/GiftBubbles.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -65,10 +67,26 @@ void Toggle(int layer) {
   Run::Get<Views>().Open<T>(canvas->object);
 }
 
+// Over the building, which the camera goes to, or away with it. Null then, and when there is no building.
+template <class T>
+T* ToggleBubble(Object* building) {
+  if (auto* shown = Run::Get<World>().FindByType<T>()) return shown->Close(), nullptr;
+  if (!building) return EventTipMessage::ShowTipMessage("There is no building for it"), nullptr;
+  Run::Get<CameraPerspective>().FocusCameraOnGameObject(*building);
+  return GameManager::BubbleModule().Create<T>(*building);
+}
+
+Object* First(SpecialBuildingUnitId unit) {
+  const auto buildings = GameManager::UserResourceManager().GetConstructionAssets(int(unit));
+  return buildings.empty() ? nullptr : buildings.front();
+}
+
 void AccountSdk() { Toggle<AccountExample>(DebugViewDialog::kLayer); }
 void Cameras() { Toggle<CameraExample>(UILayerConst::HomeScreen); }
 void FramesASecond() { Toggle<FpsShower>(UILayerConst::Tips); }
 void GridEditor() { Toggle<GridEditPanel>(UILayerConst::HomeScreen); }
+
+void LetterBoxPosts() { ToggleBubble<BubbleMessageBoxTip>(First(SpecialBuildingUnitId::PostOfficeBox)); }
 
 void ServerAndAccount() { GameManager::UIModule().ShowDialogByName("ReLoginDialog"); }
 
@@ -106,8 +124,6 @@ void Show() {
 
 // --- Raccoons ---
 
-constexpr int kWatchtower = 12805, kGrace = 1010110;
-
 // One that the player has just begun.
 ws::NpcStealData Theft() {
   ws::NpcStealData theft;
@@ -133,22 +149,18 @@ void RaccoonReturns() {
 }
 
 void RaccoonResult() {
-  if (auto* shown = Run::Get<World>().FindByType<BubbleCropStealingBuildState>()) return shown->Close();
-  const auto towers = GameManager::UserResourceManager().GetConstructionAssets(kWatchtower);
-  if (towers.empty()) return EventTipMessage::ShowTipMessage("There is no watchtower");
-  Run::Get<CameraPerspective>().FocusCameraOnGameObject(*towers.front());
-  auto* badge = GameManager::BubbleModule().Create<BubbleCropStealingBuildState>(*towers.front());
-  if (badge) badge->SetCropState(BubbleCropStealingBuildState::State::Success, Theft());
+  if (auto* badge =
+          ToggleBubble<BubbleCropStealingBuildState>(First(SpecialBuildingUnitId::CropStealingHalt)))
+    badge->SetCropState(BubbleCropStealingBuildState::State::Success, Theft());
 }
 
 // --- The farm's windows ---
 
+constexpr int kGrace = 1010110;
+
 void WorkersLine() {
-  if (auto* shown = Run::Get<World>().FindByType<BubbleNpcActionState>()) return shown->Close();
   const Construction* house = NpcModule::AnyHouse();
-  if (!house) return EventTipMessage::ShowTipMessage("There is no house");
-  Run::Get<CameraPerspective>().FocusCameraOnGameObject(*house->object);
-  if (auto* line = GameManager::BubbleModule().Create<BubbleNpcActionState>(*house->object))
+  if (auto* line = ToggleBubble<BubbleNpcActionState>(house ? house->object : nullptr))
     line->SetBubbleNpcDetailData(kGrace, NpcActionStateType::Productive);
 }
 
@@ -212,6 +224,7 @@ constexpr DebugDoor kDoors[] = {
 
     // Friends and events
     {"Social page",          "HomeTabPageSocial",            ExampleController::OnConnected},
+    {"Letter box: posts",    "BubbleMessageBoxTip",          LetterBoxPosts, true},
     {"Raccoon: busy",        "NpcCropStealingTipDialog",     RaccoonReassigned},
     {"Raccoon: loot",        "BubbleCropStealingStateTip",   RaccoonReturns},
     {"Raccoon: result",      "BubbleCropStealingBuildState", RaccoonResult, true},

@@ -2,6 +2,7 @@
 
 #include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/map/edit/SceneAids.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/camera/TheCamera.h"
@@ -15,6 +16,7 @@ VIEW(GridEditPanel, View, "Debug/GridEditPanel")
 
 void GridEditPanel::Awake() {
   editor_ = object->Add<MapGridEditor>();
+  object->Add<DrawMapBoundLine>();
   editing->onChanged.Add([this](bool on) { editor_->SetCanSetGridInfo(on); });
   removing->onChanged.Add([this](bool on) { editor_->adds = !on; });
   rectangles->onChanged.Add([this](bool on) { editor_->SetAutoGeneratorShape(on); });

@@ -141,6 +141,7 @@ void ShowHost() { VisitUserHomeDialog::ShowDialog(GameManager::VisitHomeModule()
 
 void DealWithMessageBoard(Selectable& board) {
   if (!Admits(Feature::OrderHelp)) return;
+  GameManager::BubbleModule().ShowBuildingInfo(board, false);
   BubbleMsgBoard::Show(*board.object);
 }
 

@@ -140,6 +140,18 @@ TEST_F(HomeExtrasTest, FramesThatDoNotLoopStayOnTheLast) {
   EXPECT_EQ(image->sprite, "hen");
 }
 
+TEST_F(HomeExtrasTest, AStandInTakesABuildingsPlaceWhileTheIslandIsEdited) {
+  Object& barn = *map.GetConstruction(map.GetUnits(kProductStash).front()->uid)->object;
+  auto* place = barn.Add<FixedPosBuild>();
+  place->build = Object::Create("usual", &barn);
+  place->tempBuild = Object::Create("stand-in", &barn);
+  for (const bool isEditing : {true, false}) {
+    Publish(BuildStart{isEditing});
+    EXPECT_EQ(place->tempBuild->Active(), isEditing);
+    EXPECT_EQ(place->build->Active(), !isEditing);
+  }
+}
+
 TEST_F(HomeExtrasTest, FourThingsShareTheirPlane) {
   Object* plane = Object::Create("plane");
   for (int i = 0; i < 4; ++i) Object::Create("thing", plane);

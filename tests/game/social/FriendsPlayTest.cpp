@@ -8,6 +8,7 @@
 #include "engine/scene/World.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Text.h"
+#include "game/art/ModelView.h"
 #include "game/config/language/LanguageManager.h"
 #include "game/events/AchievementsDataManager.h"
 #include "game/map/UserResourceManager.h"
@@ -449,8 +450,11 @@ TEST_F(FriendsPlayTest, TheOwnBoardGrowsByPagesAndPostsCanBeDeleted) {
 
   const Object& letterBox = *GameManager::UserResourceManager().GetConstructionAssets(12605).front();
   TapOn(letterBox);
+  const auto outline = [&] { return letterBox.Get<ModelView>()->GetLook().outline.a; };
+  EXPECT_GT(outline(), 0);
   Look("letter-box");
   Tap("BubbleMsgBoard/msgBoardBtn");
+  EXPECT_EQ(outline(), 0);
   EXPECT_FALSE(boards.IfHaveUnReadMessage());
   Tap("messageBoardInfoList/0/rowBtn");
   Look("board-own");

@@ -2,6 +2,7 @@
 #include "engine/ui/Toggle.h"
 #include "engine/ui/ToggleTaps.h"
 #include "game/events/AIDetectiveUtil.h"
+#include "game/player/warehouse/StashWidgets.h"
 #include "game/ui/general/AdjustScreenSafeArea.h"
 #include "game/ui/general/Shine.h"
 #include "game/ui/general/TabBar.h"
@@ -49,6 +50,26 @@ TEST_F(GeneralWidgetsTest, PagesFollowTheirTabsAndTabsFollowASwipe) {
   person.Wait(0.5);
   EXPECT_EQ(pages->SelectedIndex(), 0);
   EXPECT_TRUE(first->isOn && pages->Page(0)->object->Active() && !pages->Page(1)->object->Active());
+}
+
+TEST_F(GeneralWidgetsTest, ATapBesideAListClosesItsPopups) {
+  auto* closer = Make<CloseOn>("closer", canvas->object);
+  closer->target = Make<Image>("panel", canvas->object)->object;
+  closer->container = Make<Image>("list", canvas->object)->object;
+  const Object* popup = Make<Image>("Popup", Make<Image>("row", closer->container)->object)->object;
+  closer->object->SetAsLastSibling();
+  ASSERT_TRUE(person.Tap("closer"));
+  EXPECT_FALSE(closer->target->Active() || popup->Active());
+  EXPECT_TRUE(closer->container->Active());
+}
+
+TEST_F(GeneralWidgetsTest, AFullWarehouseTellsWhereToGetItsMaterials) {
+  auto* capacity = Make<Capacity>("capacity", canvas->object);
+  capacity->hint = Make<Text>("hint", canvas->object, {600, 72});
+  capacity->upgradePanel = capacity->hint->object;
+  capacity->upgradePanel->SetActive(false);
+  ASSERT_TRUE(person.Tap("capacity"));
+  EXPECT_EQ(person.Read("hint"), "Upgrade materials are available from ***");
 }
 
 TEST_F(GeneralWidgetsTest, TheChosenTabOfABarIsWider) {

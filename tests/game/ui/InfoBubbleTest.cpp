@@ -5,6 +5,7 @@
 #include "game/orders/HarborSlotBubble.h"
 #include "game/player/NewPlayerData.h"
 #include "game/rules/ItemIds.h"
+#include "game/scene/hud/PeopleInfoBubble.h"
 #include "game/ui/bubbles/CommonInfoBubble.h"
 #include "game/ui/bubbles/UIBubbleBase.h"
 #include "tests/engine/ui/Touch.h"
@@ -159,6 +160,20 @@ TEST_F(UIInfoBubbleTest, ACellTellsMoreWhileItIsHeld) {
   touch.Press(at);
   target.SetActive(false);
   EXPECT_FALSE(info->Active()) << "its cell has gone";
+}
+
+TEST_F(UIInfoBubbleTest, AHeldCellTellsHowManyPeopleLiveHere) {
+  Object& target = Target();
+  auto* cell = target.Add<PeopleUIBubble>();
+  Object* info = Box::Create("info", canvas->object, {600, 72})->object;
+  info->SetActive(false);
+  cell->itemInfo = info;
+  cell->peopleText = info->Add<Text>();
+  Touch touch;
+  touch.Press(PlaceOf(&target).Center());
+  EXPECT_TRUE(info->Active());
+  EXPECT_EQ(person.Read("info"),
+            LanguageHelper::Format("bubble_popu", GameManager::PlayerData().Population()));
 }
 
 }  // namespace

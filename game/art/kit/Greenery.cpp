@@ -124,7 +124,7 @@ void Gourd(MeshBuilder& m, float radius, Paint paint) {
 void GrainEar(MeshBuilder& m, float length, Color color) {
   const Paint paint(color * Color{0.92f, 0.88f, 0.85f}, color, Surface::Leaf);
   if (!m.full) {
-    m.Lathe(Vec3(0), {{0.01f, 0}, {length * 0.16f, length * 0.4f}, {0, length}}, paint, 4);
+    m.Lathe(Vec3(0), {{0.01f, 0}, {length * 0.17f, length * 0.4f}, {0, length}}, paint, 3);
     return;
   }
   // Pairs of grains, turned a quarter from one to the next, and one on top.

@@ -38,7 +38,8 @@ void FruitTree(MeshBuilder& m, Color fruit) {
   Trunk(m, height - 0.6f);
   const std::array<Vec4, 7> crown = Crown(m, height);
   Foliage(m, crown, m.Vary(palette::Leaf), 260);
-  Hang(m, crown, m.full ? 16 : 7, 0.058f, {m.Vary(fruit), Surface::Glossy});
+  // Seen from afar, a few large ones say more than many small ones.
+  Hang(m, crown, m.full ? 18 : 11, m.full ? 0.064f : 0.082f, {m.Vary(fruit), Surface::Glossy});
 }
 
 void PineTree(MeshBuilder& m) {

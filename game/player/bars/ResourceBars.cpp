@@ -67,21 +67,11 @@ void ResourceBars::Update() {
   object->GetInParent<Canvas>()->order = isBehind ? UILayerConst::BarsTouched : UILayerConst::Bars;
 
   for (const auto* bar : {&people, &coin, &diamond, &crystal}) (*bar)->CatchUp();
-  KeepSidebarsOnScreen();
 
   constexpr double kSeconds = 2;  // after the last one has landed
   const double now = Run::Get<Clock>().Time();
   if (crystal->IsBusy()) crystalLeaves_ = now + kSeconds;
   crystal->object->SetActive(crystalShown_ || now < crystalLeaves_);
-}
-
-// Many kinds of goods may come at once.
-void ResourceBars::KeepSidebarsOnScreen() {
-  constexpr float kMargin = 30;  // for the first one's icon
-  const Box& row = *Box::Of(sidebars.Get());
-  const float room = Box::Of(object)->Size().x + row.Position().x - kMargin;
-  const float scale = std::min(1.0f, room / std::max(row.Size().x, 1.0f));
-  if (sidebars->LocalScale().x != scale) sidebars->SetLocalScale(scale);
 }
 
 }  // namespace game

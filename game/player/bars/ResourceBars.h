@@ -21,8 +21,6 @@ class ResourceBars : public View {
   void Update() override;
 
  private:
-  void KeepSidebarsOnScreen();
-
   Holds crystalShown_;
   double crystalLeaves_ = 0;
 };

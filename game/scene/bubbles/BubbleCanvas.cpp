@@ -13,6 +13,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
@@ -75,6 +76,7 @@ void BubbleCanvas::SetShown(bool shown) {
 // --- A frame ---
 
 void BubbleCanvas::LateUpdate() {
+  clearing_ = Run::Get<TheUI>().Clearing();
   if (HasViewChanged()) {
     for (BubblePrefabBase* bubble : Bubbles()) Place(*bubble);
   }
@@ -145,15 +147,19 @@ bool BubbleCanvas::MoveIntoView(BubblePrefabBase& bubble, Vec2 point) const {
   const BubbleLayer layer = bubble.isOpened_ ? BubbleLayer::Opened : bubble.manner_.layer;
   bubble.object->SetParent(layers_[size_t(layer)], false);
   Box& box = *Box::Of(bubble.object);
-  const Vec2 wanted = point + (bubble.offset + Vec2(0, bubble.raised_)) * scale;
+  Vec2 wanted = point + bubble.offset * scale;
   box.MoveTo(wanted);
-  if (stays) {
+  // What people in sight have to say isn't hidden behind buttons.
+  const bool isSaid = bubble.manner_.makesRoom && Rect{0, 0, window.x, window.y}.Contains(point);
+  if (stays || isSaid) {
     Run::Get<LayoutQueue>().Run();  // for its size
-    const Rect shown = box.OnScreen();
-    const Vec2 corner(shown.x, shown.y), low(kMargin * scale);
-    const Vec2 high = glm::max(window - Vec2(kMargin, kBars) * scale - shown.Size(), low);
-    box.MoveTo(wanted + glm::clamp(corner, low, high) - corner);
+    const Rect shown = box.OnScreen(), room = stays ? Rect{0, 0, window.x, window.y} : clearing_;
+    const Vec2 corner(shown.x, shown.y), low = Vec2(room.x, room.y) + kMargin * scale;
+    const Vec2 high =
+        glm::max(Vec2(room.Right() - kMargin * scale, window.y - kBars * scale) - shown.Size(), low);
+    wanted += glm::clamp(corner, low, high) - corner;
   }
+  box.MoveTo(wanted + Vec2(0, bubble.raised_ * scale));
   if (auto* back = bubble.object->GetExact<Image>()) {
     const Vec2 tip(bubble.object->ToLocal({point, 0}));
     back->pointsAt = box.Local().Contains(tip) ? std::nullopt : std::optional(tip);

@@ -43,6 +43,7 @@ class BubbleCanvas : public Component {
   std::vector<Ref<BubblePrefabBase>> bubbles_, new_;
   Eye eye_;  // what the bubbles were placed for
   Vec2 window_{0};
+  Rect clearing_;  // of the window: no button of the home screen covers that
   bool isShown_ = true, isSorted_ = true;
   bool hadDialog_ = false;  // in the last frame
 };

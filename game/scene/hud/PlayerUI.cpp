@@ -22,6 +22,7 @@
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/hud/HomeButton.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/InitGameModule.h"
 #include "game/shop/GiftButton.h"
 #include "game/shop/RechargeStoreDialog.h"
 #include "game/shop/RechargeStoreModule.h"
@@ -222,7 +223,7 @@ Vec2 PlayerUI::GetChatBtnPosition() const {
 Task<> PlayerUI::CheckActivityBubble(std::stop_token stop) {
   do {
     co_await Delay(5, stop);
-  } while (Run::Get<SplashPanel>().IsShow());
+  } while (Run::Get<SplashPanel>().IsShow() || !GameManager::InitGameModule().isLoadCompleted);
   const std::optional<std::string> title = GameManager::ActivityModule().GetActivityBubbleTips();
   if (Object* button = Find("activityBtn"); button && title)
     ActivityBubble::CreateBubble(*button, LanguageHelper::Text(*title));

@@ -1,6 +1,7 @@
 #include "game/scene/hud/TheUI.h"
 
 #include "engine/scene/World.h"
+#include "engine/ui/Box.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/account/login/SplashPanel.h"
@@ -66,6 +67,15 @@ PlayerUIState TheUI::State() const {
     if (room_[size_t(state)]) return state;
   }
   return Whole;
+}
+
+Rect TheUI::Clearing() const {
+  const Vec2 window = Run::Get<Canvases>().Window();
+  if (!screen_ || State() != PlayerUIState::Whole) return {0, 0, window.x, window.y};
+  const auto place = [&](HomeEntry::Place which) { return Box::Of(screen_->places[which])->OnScreen(); };
+  const float left = place(HomeEntry::Left).Right(), right = place(HomeEntry::Right).x,
+              low = std::max(place(HomeEntry::BottomLeft).Top(), place(HomeEntry::BottomRight).Top());
+  return {left, low, right - left, window.y - low};
 }
 
 // --- Panels ---

@@ -30,6 +30,10 @@ class TheUI {
   // While it is held the buttons take no taps. Under a dialog they don't anyway.
   Hold DisableClick();
 
+  // The part of the window, in pixels, between the columns of buttons and above their row: all of it while
+  // there are none.
+  Rect Clearing() const;
+
   // --- Who needs room on the screen holds one of these. The one who needs most has their way ---
   Hold EditModeShow() { return MakeRoom(PlayerUIState::Money); }
   // A new building is being placed, or the shop is open.

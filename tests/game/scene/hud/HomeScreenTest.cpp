@@ -6,11 +6,15 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Text.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/config/language/LanguageManager.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/bars/ResourceBars.h"
+#include "game/rules/IslandPlaces.h"
 #include "game/rules/ItemIds.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/UIModule.h"
@@ -100,7 +104,8 @@ TEST_F(HomeScreenTest, NothingOverlapsOnAnyScreenWithEveryButtonThereAndGainsOnT
       for (const Piece& a : pieces) {
         const Rect inner{a.place.x + play, a.place.y + play, a.place.width - 2 * play,
                          a.place.height - 2 * play};
-        EXPECT_EQ(inner.Intersect(screen), inner) << a.name << " leaves the screen at " << size.x;
+        EXPECT_TRUE(screen.Contains({inner.x, inner.y}) && screen.Contains({inner.Right(), inner.Top()}))
+            << a.name << " leaves the screen at " << size.x;
         for (const Piece& b : pieces) {
           if (a.part < b.part && inner.Overlaps(b.place) && told.emplace(a.part, b.part).second)
             ADD_FAILURE() << a.name << " lies on " << b.name << " at " << size.x << " in " << language;
@@ -108,6 +113,30 @@ TEST_F(HomeScreenTest, NothingOverlapsOnAnyScreenWithEveryButtonThereAndGainsOnT
       }
       test.Play(5);
     }
+  }
+}
+
+TEST_F(HomeScreenTest, WhatIsSaidBehindTheButtonsIsReadBesideThem) {
+  ASSERT_TRUE(test.PlayToHome());
+  GameManager::UIModule().CloseAllDialogs();
+  const PlayerUI& screen = *Run::Get<TheUI>().Screen();
+  for (const HomeEntry::Place column : {HomeEntry::Left, HomeEntry::Right}) {
+    const Rect buttons = Box::Of(screen.places[column])->OnScreen();
+    std::optional<Vec3> place;
+    for (const IVec3 cell : places::kFirstLand) {
+      const Vec3 middle = GridUtil::GetCellPositionFromGridCellIndex(cell);
+      if (buttons.Contains(OnScreen(middle))) place = middle;
+    }
+    ASSERT_TRUE(place);
+    Object* somebody = Object::Create("somebody");
+    somebody->SetPosition(*place);
+    auto* remark = GameManager::BubbleModule().Create<BubbleNpcTipCommon>(*somebody);
+    remark->SetLabel(LanguageHelper::Text("Decorative_item_rating_tips"), 0);
+    test.Play(0.5);
+    album.Add(fmt::format("remark-{}", int(column)));
+    EXPECT_TRUE(remark->object->Active());
+    EXPECT_FALSE(Box::Of(remark->object)->OnScreen().Overlaps(buttons));
+    somebody->Destroy();
   }
 }
 

@@ -38,11 +38,25 @@ void EndWay(Object& arrow) {
   arrow.Destroy();
 }
 
+Object& CanvasOf(Object& target) {
+  Object* canvas = &target;
+  while (canvas->Parent()) canvas = canvas->Parent();
+  return *canvas;
+}
+
+// A window that is drawn anew asks for its arrow again.
+bool HasArrow(Object& target) {
+  for (const Object* child : CanvasOf(target).Children()) {
+    if (const auto* arrow = child->GetExact<TaskArrow>(); arrow && arrow->PointsAt(target)) return true;
+  }
+  return false;
+}
+
 Task<> AddArrowSoon(Ref<Object> target, Vec2 offset, std::stop_token stop) {
   co_await Delay(0.02, stop);
   const bool isGuided =
       GameManager::GuideModule().IsInGuide() || GameManager::NewGuideModule().IsinNewGuide();
-  if (target && !isGuided) TaskArrows::AddTaskArrow(*target, offset);
+  if (target && !isGuided && !HasArrow(*target)) TaskArrows::AddTaskArrow(*target, offset);
 }
 
 }  // namespace
@@ -63,7 +77,10 @@ void TaskArrow::PointAt(Object& target, Vec2 offset) {
   LateUpdate();
 }
 
-void TaskArrow::Remove() { EndWay(*object); }
+void TaskArrow::Remove() {
+  target_ = nullptr;  // another may take its place at once
+  EndWay(*object);
+}
 
 void TaskArrow::Update() {
   if (!target_ || (!stays && WasPressed())) Remove();
@@ -111,9 +128,7 @@ void TaskArrows::AddArrow(Object& target, Vec2 offset) {
 }
 
 TaskArrow* TaskArrows::AddTaskArrow(Object& target, Vec2 offset) {
-  Object* canvas = &target;
-  while (canvas->Parent()) canvas = canvas->Parent();
-  auto* arrow = Run::Get<Views>().Open<TaskArrow>(canvas);
+  auto* arrow = Run::Get<Views>().Open<TaskArrow>(&CanvasOf(target));
   if (arrow) arrow->PointAt(target, offset);
   return arrow;
 }

@@ -16,6 +16,7 @@ class TaskArrow : public View {
   bool stays = false;  // until its owner removes it, or its target goes
 
   void PointAt(Object& target, Vec2 offset);
+  bool PointsAt(const Object& target) const { return target_ == &target; }
   // That is the end of the way.
   void Remove();
 
@@ -46,8 +47,8 @@ class TaskArrows {
   int WantedItem() const { return productToMake_ ? productToMake_ : arrowInfo; }
   void EndLeading();
 
-  // In a moment, when its window stands; not during a tutorial. Nothing else is asked for after it. The
-  // offset is in units of the canvas.
+  // In a moment, when its window stands; not during a tutorial, nor where one hangs already. Nothing else is
+  // asked for after it. The offset is in units of the canvas.
   void AddArrow(Object& target, Vec2 offset = {0, 0});
   // At once, in any case. Null when its template is broken.
   static TaskArrow* AddTaskArrow(Object& target, Vec2 offset = {0, 0});

@@ -28,6 +28,7 @@
 #include "game/rules/ItemIds.h"
 #include "game/scene/world/Plant.h"
 #include "game/shop/currency/OfferTipDialog.h"
+#include "game/tasks/TaskArrows.h"
 #include "game/ui/UIModule.h"
 #include "server/Calendar.h"
 #include "server/features/Items.h"
@@ -200,6 +201,18 @@ TEST_F(WorkersTest, ASkillTakesTheWorkersLevel) {
   EXPECT_EQ(Record().SkillLevel(SkillType::ReduceTime), 1);
   EXPECT_EQ(Count(kNpcCurrency1Key), tokens - 10);
   EXPECT_EQ(Differences(), "");
+}
+
+// Her window is drawn anew several times on the way: when she is trained, and when the server has agreed.
+TEST_F(WorkersTest, OneArrowPointsAtWhatShesReadyToLearn) {
+  Start(2);
+  Open(NpcInfoType::Info);
+  Tap("NpcInfoDialog/npcUpgradeBtn/button");
+  Tap("NpcLevelUpTipDialog/npcUpgradeBtn/button");
+  ASSERT_EQ(Record().level, 3);
+  const Object* canvas = GameManager::UIModule().FindDialog<NpcInfoDialog>()->object;
+  while (canvas->Parent()) canvas = canvas->Parent();
+  EXPECT_EQ(canvas->GetAllInChildren<TaskArrow>().size(), 1u);
 }
 
 TEST_F(WorkersTest, OnlyWhatIsBoughtCanBeWorn) {

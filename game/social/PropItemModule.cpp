@@ -71,13 +71,12 @@ void PropItemModule::RefreshDefenseInfo(const Mounts& mounts) {
       missing[plot] = mount;
       continue;
     }
+    const std::vector<Ref<PropItem>> props = shown->second;  // who is over leaves the other list
     for (const ws::PropsInfo& info : mount.propslist()) {
-      const auto prop = std::ranges::find_if(shown->second, [&](const Ref<PropItem>& known) {
+      const auto prop = std::ranges::find_if(props, [&](const Ref<PropItem>& known) {
         return known && known->GetPropsInfo().propsid() == info.propsid();
       });
-      if (prop == shown->second.end()) continue;
-      (*prop)->RefreshData(info);
-      break;  // that may have been the last one of the list
+      if (prop != props.end()) (*prop)->RefreshData(info);
     }
   }
   if (!missing.empty()) Forget(LoadOwn(std::move(missing), session_.Token()));

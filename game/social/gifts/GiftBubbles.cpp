@@ -18,7 +18,7 @@ VIEW(BubbleMessageBoxTip, View, "Bubble/BubbleMessageBoxTip")
 
 namespace {
 
-constexpr float kCameraDistance = 50;
+constexpr float kCameraDistance = 50, kCameraOffset = 5;  // so that the box and its bubble are in the middle
 
 struct GiftTag : Component {
   ws::SendGiftInfo gift;
@@ -40,7 +40,8 @@ void GiftBoxBubble::Show(Object& box) {
     bubble->Close();
     UI::Show<GiftAnimDialog>(gift);
   });
-  Run::Get<CameraPerspective>().FocusCameraOnGameObject(box.Position(), {.distance = kCameraDistance});
+  Run::Get<CameraPerspective>().FocusCameraOnGameObject(box.Position() + Vec3(0, kCameraOffset, 0),
+                                                        {.distance = kCameraDistance});
 }
 
 void BubbleEmailTip::SetData(bool hasLetters) {

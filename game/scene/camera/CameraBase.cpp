@@ -249,7 +249,12 @@ void CameraBase::Move(float seconds, std::function<void(float)> step, std::funct
 
 void CameraBase::Focus(Ref<Object> target, Vec3 place, float distance, float seconds,
                        std::function<void()> onComplete) {
+  // A place in the air is in the middle when the ground behind it is.
+  const Vec3 ahead = pose_.Rotation() * Vec3(0, 0, 1);
+  const float beyond = target ? 0 : (groundHeight_ - place.y) / ahead.y;
+  place += ahead * beyond;
   place.y = groundHeight_;
+  distance += beyond;
   const bool isThere = glm::distance(place, pose_.center) < 1e-5f && distance == pose_.distance;
   if (!camera_ || (isThere && !isCameraMoving_)) return;
   const auto step = [this, target, place, start = pose_, distance](float t) mutable {

@@ -229,6 +229,14 @@ TEST_F(CameraTest, AFocusFollowsItsTargetAndNoFingerInterferes) {
   EXPECT_EQ(arrivals, 1);
 }
 
+TEST_F(CameraTest, APlaceInTheAirComesToTheMiddle) {
+  const Vec3 overhead = home + Vec3(6, 5, 4);
+  camera.FocusCameraOnGameObject(overhead, {.distance = 40});
+  test.Play(1.1);
+  EXPECT_LT(glm::distance(OnScreen(overhead), middle), 1);
+  EXPECT_NEAR(glm::distance(camera.GetPose().Position(), overhead), 40, 0.01);
+}
+
 TEST_F(CameraTest, OfTwoMovesTheLaterOneCountsAndBothAreTold) {
   int arrivals = 0;
   camera.FocusCameraOnGameObject(home + Vec3(10, 0, 0), {.seconds = 2, .onComplete = [&] { ++arrivals; }});

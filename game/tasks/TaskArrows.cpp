@@ -5,6 +5,7 @@
 #include "engine/platform/Input.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/account/login/SplashPanel.h"
 #include "game/orders/OrderManager.h"
@@ -30,6 +31,13 @@ bool WasPressed() {
     return event.kind == InputEvent::Kind::FingerDown ||
            (event.kind == InputEvent::Kind::MouseDown && event.button == MouseButton::Left);
   });
+}
+
+// A list that is scrolled by the wheel takes its rows away without a press, and fills them anew.
+bool WasScrolled(const Object& target) {
+  return target.GetInParent<ScrollView>() &&
+         std::ranges::any_of(Run::Get<Input>().Events(),
+                             [](const InputEvent& event) { return event.kind == InputEvent::Kind::Wheel; });
 }
 
 void EndWay(Object& arrow) {
@@ -83,7 +91,7 @@ void TaskArrow::Remove() {
 }
 
 void TaskArrow::Update() {
-  if (!target_ || (!stays && WasPressed())) Remove();
+  if (!target_ || (!stays && (WasPressed() || WasScrolled(*target_)))) Remove();
 }
 
 void TaskArrow::LateUpdate() {

@@ -8,7 +8,8 @@
 
 namespace game {
 
-// Bobs over its target, wherever that moves, until the player's next press.
+// Bobs over its target, wherever that moves, until the player's next press, or until the wheel scrolls the
+// target's list.
 class TaskArrow : public View {
  public:
   Part<Object> anim;

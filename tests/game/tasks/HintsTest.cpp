@@ -54,12 +54,15 @@ TEST(HintsTest, ABeginnerIsLedToTheHarvestAndToTheStore) {
   Go(farm, NewBuild);
   EXPECT_TRUE(farm.ArrowIsOn("BuildStoreDialog/rows/" + BuildingInfo::GetBuildNameById(building)));
   Album::Add("tasks-arrow-store");
+  farm.person.TurnWheel(Box::Of(farm.person.Find("BuildStoreDialog/rows"))->OnScreen().Center(), -1);
+  farm.test.Play(0.1);
+  EXPECT_FALSE(farm.person.Sees("TaskArrow")) << "on a row that may show another building now";
   farm.Tap("BuildStoreDialog/CloseButton");
-  EXPECT_FALSE(farm.person.Sees("TaskArrow"));
 
   Go(farm, NewProductComplete);
   EXPECT_TRUE(farm.ArrowIsOn("HarvestDialog/collectButton"));
   farm.DragOver("HarvestDialog/collectButton", Soil::GetSoils());
+  EXPECT_FALSE(farm.person.Sees("TaskArrow"));
   farm.test.Play(1);
   EXPECT_EQ(farm.PlaceOf(NewProductComplete), -1);
 }

@@ -44,7 +44,8 @@ class TaskChestBubbleUp : public TaskChestBubble {
   static constexpr Side kUsualSide = Side::Up;
 };
 
-class MergeChestBubble : public TaskChestBubbleUp {};
+// Of the merge game, whose chests are at the top.
+class MergeChestBubble : public TaskChestBubble {};
 
 // The same, with the way to the league's points.
 class TaskChestBubbleLeague : public TaskChestBubble {

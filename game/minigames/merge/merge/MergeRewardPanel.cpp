@@ -98,7 +98,7 @@ void MergeRewardPanel::OnBtnCurChestClick() {
 }
 
 void MergeRewardPanel::ShowBubble(Object& at, size_t chest) {
-  if (auto* bubble = CommonBaseBubble::CreateBubble<TaskChestBubble>(at))
+  if (auto* bubble = CommonBaseBubble::CreateBubble<MergeChestBubble>(at))
     bubble->SetBubbleData(chests_[chest].rewards);
 }
 

@@ -158,6 +158,12 @@ TEST_F(MergeWalkTest, ASeasonsChestIsPaidOnceAndARefusedOneNot) {
   test.Play(4);
   album.Add("merge-chest");
   EXPECT_EQ(GameManager::PlayerData().GetItemNum(kCoinKey), coins + 100);
+  person.PressBack();
+  test.Play(1);
+  ASSERT_TRUE(person.Tap("MergeMainGameDialog/rewardPanel/btn_curChest"));
+  EXPECT_TRUE(person.WaitFor("MergeChestBubble")) << "the next one is still closed";
+  test.Play(0.5);
+  album.Add("merge-next-chest");
   EXPECT_EQ(Differences(), "");
 }
 

@@ -6,6 +6,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/stage/Particles.h"
 #include "game/base/components/CameraFit.h"
+#include "game/shell/Vibration.h"
 
 namespace game {
 
@@ -74,6 +75,15 @@ class Rotate : public Component {
   void Update() override {
     const float angle = glm::radians(100 * float(Run::Get<Clock>().FrameTime()));
     object->SetRotation(glm::angleAxis(angle, Vec3(0, 1, 0)) * object->Rotation());
+  }
+};
+
+// Lets players feel what their device can do: two pulses now, one after two seconds.
+class VibationSample : public Component {
+ public:
+  void Start() override {
+    VibrationManager::Vibrate();
+    VibrationManager::Vibrate(2000);
   }
 };
 

@@ -1,5 +1,6 @@
 // Clouds, cards, odds, and the bubbles of the home screen.
 #include "engine/ui/Group.h"
+#include "game/base/components/SceneHelpers.h"
 #include "game/config/ConfigModule.h"
 #include "game/items/ChestRandomRewardDialog.h"
 #include "game/items/FlipRewardsDialog.h"
@@ -150,6 +151,12 @@ TEST_F(ShellViewsTest, ATimedVibrationPulsesTwice) {
   EXPECT_EQ(pulses, 1);
   person.Wait(0.4);
   EXPECT_EQ(pulses, 2);
+
+  engine::Object::Create("sample")->Add<VibationSample>();
+  person.Wait(1);
+  EXPECT_EQ(pulses, 4);
+  person.Wait(1.5);
+  EXPECT_EQ(pulses, 5);
 }
 
 TEST(AvatarsTest, TheUsualFaceComesFirstAndEachHasItsOwnPicture) {

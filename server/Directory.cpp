@@ -1,7 +1,6 @@
 #include "server/Directory.h"
 
-#include <charconv>
-
+#include "engine/core/Numbers.h"
 #include "game/protocol/game/common.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
@@ -70,10 +69,6 @@ std::vector<Person> SearchPeople(Realm& realm, std::string_view text) {
   return found;
 }
 
-int PlayerId(std::string_view text) {
-  int id = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), id);
-  return error == std::errc() && end == text.data() + text.size() && id > 0 ? id : 0;
-}
+int PlayerId(std::string_view text) { return std::max(0, engine::ParseNumber<int>(text).value_or(0)); }
 
 }  // namespace server

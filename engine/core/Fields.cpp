@@ -1,8 +1,7 @@
 #include "engine/core/Fields.h"
 
-#include <charconv>
-
 #include "engine/core/JsonValue.h"
+#include "engine/core/Numbers.h"
 
 namespace engine {
 
@@ -121,11 +120,6 @@ void CopyFields(const Record& fromType, const void* from, const Record& toType, 
         CopyValue(*source.type, source.In(from), target.In(to));
 }
 
-std::optional<int64_t> ParseKey(std::string_view text) {
-  int64_t key = 0;
-  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), key);
-  if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-  return key;
-}
+std::optional<int64_t> ParseKey(std::string_view text) { return ParseNumber<int64_t>(text); }
 
 }  // namespace engine

@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "engine/core/Numbers.h"
 #include "engine/core/Phrase.h"
 #include "engine/ui/View.h"
 
@@ -66,10 +67,9 @@ bool ParseField(const FieldType& type, std::string_view text, void* field) {
       return true;
     }
     case Kind::Int: {
-      int64_t number = 0;
-      auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-      if (error != std::errc() || end != text.data() + text.size()) return false;
-      std::memcpy(field, &number, type.size);  // little-endian: the low bytes come first
+      const std::optional<int64_t> number = ParseNumber<int64_t>(text);
+      if (!number) return false;
+      std::memcpy(field, &*number, type.size);  // little-endian: the low bytes come first
       return true;
     }
     default:

@@ -1,7 +1,6 @@
 #include "engine/ui/FindShown.h"
 
-#include <charconv>
-
+#include "engine/core/Numbers.h"
 #include "engine/core/Run.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
@@ -22,12 +21,10 @@ Object* Topmost(Object& below, std::string_view name) {
 }
 
 Object* Child(Object& parent, std::string_view name) {
-  int index = 0;
-  const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), index);
-  if (error == std::errc() && end == name.data() + name.size()) {
-    if (const RecyclingList* rows = parent.Get<RecyclingList>()) return rows->Row(index);
+  if (const std::optional<int> index = ParseNumber<int>(name)) {
+    if (const RecyclingList* rows = parent.Get<RecyclingList>()) return rows->Row(*index);
     const ListView* list = parent.Get<ListView>();
-    return list ? list->Cell(index) : parent.Children().At(index);
+    return list ? list->Cell(*index) : parent.Children().At(*index);
   }
   Object* child = parent.FindDeep(name);
   return child && child->Active() ? child : nullptr;

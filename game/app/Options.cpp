@@ -1,14 +1,14 @@
 #include "game/app/Options.h"
 
-#include <charconv>
+#include "engine/core/Numbers.h"
 
 namespace game {
 namespace {
 
 template <class T>
-bool ParseNumber(std::string_view text, T& number) {
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  return error == std::errc() && end == text.data() + text.size() && number > 0;
+bool ReadPositive(std::string_view text, T& number) {
+  number = ParseNumber<T>(text).value_or(T(0));
+  return number > 0;
 }
 
 struct Option {
@@ -22,7 +22,7 @@ constexpr Option kOptions[] = {
     {"--headless", "", "plays the same game with no display",
      [](Options& o, const std::string&) { return o.headless = true; }},
     {"--seconds", "N", "ends after that long",
-     [](Options& o, const std::string& v) { return ParseNumber(v, o.seconds); }},
+     [](Options& o, const std::string& v) { return ReadPositive(v, o.seconds); }},
     {"--screenshot", "FILE.png", "keeps the last frame",
      [](Options& o, const std::string& v) { return o.screenshot = v, !v.empty(); }},
     {"--dialogs", "FILE.png", "draws all dialogs on one picture, and ends",
@@ -38,8 +38,8 @@ constexpr Option kOptions[] = {
     {"--size", "WxH", "of the window, in pixels",
      [](Options& o, const std::string& v) {
        const size_t x = v.find('x');
-       return x != v.npos && ParseNumber(std::string_view(v).substr(0, x), o.size.x) &&
-              ParseNumber(std::string_view(v).substr(x + 1), o.size.y);
+       return x != v.npos && ReadPositive(std::string_view(v).substr(0, x), o.size.x) &&
+              ReadPositive(std::string_view(v).substr(x + 1), o.size.y);
      }},
     {"--server", "URL", "plays on that server instead of one of its own",
      [](Options& o, const std::string& v) { return o.server = v, !v.empty(); }},

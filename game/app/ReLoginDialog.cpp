@@ -1,7 +1,6 @@
 #include "game/app/ReLoginDialog.h"
 
-#include <charconv>
-
+#include "engine/core/Numbers.h"
 #include "engine/core/Run.h"
 #include "engine/core/SettingsStore.h"
 #include "game/account/sdk/LoginHelper.h"
@@ -93,13 +92,11 @@ void ReLoginDialog::ShowChangLoginPanel(bool isOn) {
 }
 
 void ReLoginDialog::ChangeLoginAccount() {
-  const std::string& text = userIdInput->text;
-  int userId = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), userId);
-  if (error != std::errc() || end != text.data() + text.size()) return;
+  const std::optional<int> userId = ParseNumber<int>(userIdInput->text);
+  if (!userId) return;
   LoginUser user = LoginHelper::GetLoginUserInfo();
   if (!user) user = std::make_shared<LoginUserInfo>();
-  user->userId = userId;
+  user->userId = *userId;
   user->token = tokenInput->text;
   LoginHelper::ChangeUserInfo(user);
   showChangeLogin->Set(false);

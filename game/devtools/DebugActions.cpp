@@ -7,6 +7,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
+#include "engine/core/Numbers.h"
 #include "engine/core/SettingsStore.h"
 #include "engine/platform/Window.h"
 #include "engine/scene/World.h"
@@ -51,7 +52,7 @@ class Values {
   std::string Text() { return next_ < Count() ? parts_[next_++] : ""; }
   int Number() {
     if (next_ == Count()) return 0;
-    const std::optional<int> number = PlayValues::NumberOf(parts_[next_++]);
+    const std::optional<int> number = ParseNumber<int>(parts_[next_++]);
     areFine_ &= number.has_value();
     return number.value_or(0);
   }
@@ -88,7 +89,7 @@ void TestGuideEffectItem(const std::string& input) {
 }
 
 void TestPlayGuide(const std::string& input) {
-  const std::optional<int> guide = PlayValues::NumberOf(input);
+  const std::optional<int> guide = ParseNumber<int>(input);
   if (!guide || !GuideModule::GetGuideConf(*guide)) return Refuse("A guide's number, please");
   GameManager::UIModule().CloseDialog("DebugViewDialog");
   GameManager::GuideModule().PlayGuide(*guide, true);
@@ -187,7 +188,7 @@ void TestRefreshBuildMap(const std::string&) {
   std::string_view rest = *table;
   CsvRow row;
   for (int line = 1; TakeCsvRow(rest, row); ++line) {
-    const std::optional<int> unitId = PlayValues::NumberOf(row.front());
+    const std::optional<int> unitId = ParseNumber<int>(row.front());
     if (line == 1 || !unitId || row.size() < 4) continue;
     const auto positions =
         ReadPositions(*unitId, fmt::format("{}", fmt::join(row.begin() + 3, row.end(), ",")));
@@ -231,13 +232,13 @@ Task<> CreateAccounts(int count) {
 }
 
 void TestCreateAccount(const std::string& input) {
-  const std::optional<int> count = PlayValues::NumberOf(input);
+  const std::optional<int> count = ParseNumber<int>(input);
   if (!count || *count < 1) return Refuse("How many accounts, please");
   Forget(CreateAccounts(*count));
 }
 
 void TestSetEnvironment(const std::string& input) {
-  const std::optional<int> environment = PlayValues::NumberOf(input);
+  const std::optional<int> environment = ParseNumber<int>(input);
   if (!environment || *environment < 0 || *environment > int(ConfigType::PreRelease))
     return Refuse("1 test, 2 official, 3 pre-release or 0 for the game's own server, please");
   if (*environment == 0)
@@ -249,13 +250,13 @@ void TestSetEnvironment(const std::string& input) {
 
 void TestChangeAccount(const std::string& input) {
   const auto& list = GameManager::DebugViewModule().UserJsonData;
-  const std::optional<int> index = PlayValues::NumberOf(input);
+  const std::optional<int> index = ParseNumber<int>(input);
   if (!list) return Refuse("There is no list of test users");
   if (!index || *index < 0 || *index >= std::ssize(list->userInfos))
     return Refuse(
         fmt::format("A place in the list of {} test users, please, from 0", list->userInfos.size()));
   const auto& [id, token] = list->userInfos[size_t(*index)];
-  const std::optional<int> userId = PlayValues::NumberOf(id);
+  const std::optional<int> userId = ParseNumber<int>(id);
   if (!userId) return Refuse("That test user has no number");
 
   ConfigManager::SetEnv(ConfigType::Official);

@@ -1,5 +1,6 @@
 #include "game/devtools/DebugViewDialog.h"
 
+#include "engine/core/Numbers.h"
 #include "engine/core/Run.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
@@ -54,7 +55,7 @@ void DebugViewDialog::ShowStart() {
 void DebugViewDialog::SetActivate() { tip->SetActive(!tip->Active()); }
 
 void DebugViewDialog::SetImageActive() {
-  const std::optional<int> shown = PlayValues::NumberOf(toggleInput->text);
+  const std::optional<int> shown = ParseNumber<int>(toggleInput->text);
   if (!shown) return;
   for (int i = 0; i < std::ssize(testImages); ++i) testImages[size_t(i)]->object->SetActive(i == *shown);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Hash.h"
 #include "engine/core/Json.h"
+#include "engine/core/Numbers.h"
 #include "engine/core/SettingsStore.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ItemConfig.h"
@@ -185,7 +186,7 @@ ItemConf GuildModule::CreateGuildCostItem() {
 int GuildModule::CreateGuildUnlockLevel() {
   const auto& settings = Run::Get<GameManager>().GameConfigResp().gameconfig().clientexcfg();
   const auto found = settings.find("createGroupLv");
-  const auto level = found == settings.end() ? std::nullopt : ParseKey(found->second);
+  const auto level = found == settings.end() ? std::nullopt : ParseNumber<int64_t>(found->second);
   return int(level.value_or(LevelInfo::GetMaxLevel()));
 }
 

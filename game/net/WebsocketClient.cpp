@@ -1,11 +1,11 @@
 #include "game/net/WebsocketClient.h"
 
-#include <charconv>
 #include <random>
 
 #include "engine/core/Clock.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
+#include "engine/core/Numbers.h"
 #include "engine/core/Url.h"
 #include "engine/net/Network.h"
 #include "game/account/login/TopMarkDialog.h"
@@ -192,10 +192,8 @@ void WebsocketClient::HandleMessage(const std::string& bytes) {
 }
 
 void WebsocketClient::SetCheckTime() {
-  const std::string& time = Run::Get<GameManager>().ClientExCfg("timeOutTime");
-  int value = 0;
-  const auto [end, error] = std::from_chars(time.data(), time.data() + time.size(), value);
-  if (error == std::errc() && end == time.data() + time.size()) timeOutMilliSeconds_ = value;
+  if (const auto time = ParseNumber<int>(Run::Get<GameManager>().ClientExCfg("timeOutTime")))
+    timeOutMilliSeconds_ = *time;
 }
 
 void WebsocketClient::CheckTimeOutMsg() {

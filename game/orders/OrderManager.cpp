@@ -1,9 +1,8 @@
 #include "game/orders/OrderManager.h"
 
-#include <charconv>
-
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
+#include "engine/core/Numbers.h"
 #include "engine/core/SettingsStore.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/LeagueMatchModule.h"
@@ -141,11 +140,8 @@ void OrderManager::RefreshOrderEvent() {
 // --- Planes ---
 
 void OrderManager::SetOrderCdTime() {
-  const std::string& text = Run::Get<GameManager>().ClientExCfg("OrderCdTime");
-  int seconds = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), seconds);
-  if (error == std::errc() && end == text.data() + text.size())
-    orderSendCd_ = std::clamp(seconds, 0, DateUtil::OneDateTime);
+  if (const auto seconds = ParseNumber<int>(Run::Get<GameManager>().ClientExCfg("OrderCdTime")))
+    orderSendCd_ = std::clamp(*seconds, 0, DateUtil::OneDateTime);
 }
 
 bool OrderManager::IsCanSendOrder() const { return DateUtil::NewDate() >= orderSendCdTime_; }

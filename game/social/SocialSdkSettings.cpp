@@ -1,6 +1,7 @@
 #include "game/social/SocialSdkSettings.h"
 
 #include "engine/core/Hash.h"
+#include "engine/core/Numbers.h"
 #include "engine/net/Network.h"
 #include "engine/platform/Window.h"
 #include "game/config/ConfigManager.h"
@@ -68,7 +69,7 @@ void SocialSdkSettings::Setup(const std::string& userId, const std::string& toke
   Wiring& wiring = Run::Get<Wiring>();
   wiring.Disconnect();
   // It names a file.
-  wiring.userId = std::to_string(ParseKey(userId).value_or(0));
+  wiring.userId = std::to_string(ParseNumber<int64_t>(userId).value_or(0));
   wiring.token = token;
   SocialSdk::Setup(GetServerId, GetSelfUserId, UserDBCache::UpdateUserInfoEx);
   wiring.Connect();

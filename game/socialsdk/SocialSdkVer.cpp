@@ -2,6 +2,7 @@
 
 #include "engine/core/Hash.h"
 #include "engine/core/Json.h"
+#include "engine/core/Numbers.h"
 
 namespace game {
 
@@ -9,7 +10,7 @@ int SocialSdkVer::VersionCode(std::string_view version) {
   int code = 0;
   for (const int weight : {1000, 100, 1}) {
     const size_t dot = version.find('.');
-    const std::optional<int64_t> part = ParseKey(version.substr(0, dot));
+    const std::optional<int64_t> part = ParseNumber<int64_t>(version.substr(0, dot));
     if (!part) throw std::invalid_argument("a version consists of numbers");
     code += int(*part) * weight;
     if (dot == version.npos) break;

@@ -1,11 +1,11 @@
 #include "server/content/Sheet.h"
 
-#include <charconv>
 #include <chrono>
 #include <stdexcept>
 
 #include "engine/core/CsvFile.h"
 #include "engine/core/Files.h"
+#include "engine/core/Numbers.h"
 #include "game/config/records/ItemConf.h"
 
 namespace server {
@@ -17,8 +17,9 @@ using Kind = FieldType::Kind;
 
 template <class Number>
 bool IsNumber(std::string_view cell, Number& number) {
-  const auto [end, error] = std::from_chars(cell.data(), cell.data() + cell.size(), number);
-  return error == std::errc() && end == cell.data() + cell.size();
+  const std::optional<Number> parsed = ParseNumber<Number>(cell);
+  if (parsed) number = *parsed;
+  return parsed.has_value();
 }
 
 // "1h30m" in seconds.

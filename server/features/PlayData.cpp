@@ -1,7 +1,6 @@
 #include "server/features/PlayData.h"
 
-#include <charconv>
-
+#include "engine/core/Numbers.h"
 #include "engine/core/Run.h"
 #include "game/protocol/game/minigames.pb.h"
 #include "server/content/Content.h"
@@ -55,15 +54,9 @@ const PlayState& StateOf(Player& player, const PlayGame& game) {
   return state;
 }
 
-std::optional<int64_t> Number(const std::string& text) {
-  int64_t number = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-  return number;
-}
-
 std::string Sum(const std::string& before, const std::string& more) {
-  const auto added = Number(more), known = before.empty() ? 0 : Number(before);
+  const auto added = engine::ParseNumber<int64_t>(more),
+             known = before.empty() ? 0 : engine::ParseNumber<int64_t>(before);
   if (!added || !known) throw Refusal{NetWorkErrorCode::ParamError, "only numbers can be added"};
   if (std::abs(*added) > game::kMostCount) throw Refusal{NetWorkErrorCode::ParamError, "that is too much"};
   return std::to_string(std::clamp<int64_t>(*known + *added, 0, game::kMostCount));
@@ -208,7 +201,7 @@ void SetPlayValue(Player& player, int game, const std::string& key, const std::s
 int PlayNumber(Player& player, int game, const std::string& key) {
   const PlayValues& values = PlayValuesOf(player, game);
   const auto known = values.find(key);
-  return known == values.end() ? 0 : int(Number(known->second).value_or(0));
+  return known == values.end() ? 0 : int(engine::ParseNumber<int64_t>(known->second).value_or(0));
 }
 
 FEATURE(PlayData) {

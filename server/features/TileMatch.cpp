@@ -1,6 +1,6 @@
 // The tile-match game: the level that a player has reached, their stars and props.
-#include <charconv>
 
+#include "engine/core/Numbers.h"
 #include "game/rules/ItemIds.h"
 #include "server/features/Features.h"
 #include "server/features/Items.h"
@@ -24,11 +24,9 @@ constexpr int kToTry = 2;
 constexpr Prop kProps[] = {{1020208, 6}, {1010208, 10}, {1040208, 15}, {1030208, 20}};
 
 int Number(const std::string& text) {
-  int number = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc() || end != text.data() + text.size())
-    throw Refusal{NetWorkErrorCode::ParamError, "the game counts in whole numbers"};
-  return number;
+  const std::optional<int> number = engine::ParseNumber<int>(text);
+  if (!number) throw Refusal{NetWorkErrorCode::ParamError, "the game counts in whole numbers"};
+  return *number;
 }
 
 // A won level is one more, with its stars; props are used up one by one, and given only where they are

@@ -1,10 +1,10 @@
 #include "game/base/csv/CsvHelper.h"
 
-#include <charconv>
 #include <fstream>
 #include <stdexcept>
 
 #include "engine/core/CsvFile.h"
+#include "engine/core/Numbers.h"
 #include "engine/core/Run.h"
 #include "engine/core/Utf8.h"
 
@@ -37,12 +37,10 @@ std::vector<std::string> Unescape(std::string_view cell, std::optional<char> sep
 
 template <class Number>
 bool StoreNumber(std::string_view text, void* to) {
-  Number number{};
   if (text.starts_with('+')) text.remove_prefix(1);
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc() || end != text.data() + text.size()) return false;
-  *static_cast<Number*>(to) = number;
-  return true;
+  const std::optional<Number> number = ParseNumber<Number>(text);
+  if (number) *static_cast<Number*>(to) = *number;
+  return number.has_value();
 }
 
 bool StoreInteger(const FieldType& type, std::string_view text, void* to) {

@@ -1,5 +1,6 @@
 #include "game/guild/bridge/VMTransfer.h"
 
+#include "engine/core/Numbers.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/guild/bridge/ClanHandler.h"
 #include "game/shell/GameManager.h"
@@ -32,7 +33,7 @@ ws::UserInfo VMTransfer::Transfer(const LocalUser& user) {
   ws::UserInfo info;
   info.set_userid(user.userID);
   info.set_nickname(user.nickname);
-  if (const auto face = ParseKey(user.faceURL); face && std::in_range<int>(*face))
+  if (const auto face = ParseNumber<int64_t>(user.faceURL); face && std::in_range<int>(*face))
     info.set_faceurl(int(*face));
   if (const ws::UserInfo* known = GameManager::FriendsDataManager().KnownUserInfo(user.userID)) {
     info.set_level(known->level());

@@ -1,5 +1,6 @@
 #include "game/guild/clan/ClanPickers.h"
 
+#include "engine/core/Numbers.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/guild/GuildModule.h"
 #include "game/guild/bridge/SocialTexts.h"
@@ -44,7 +45,7 @@ void GuildLanguageDialog::CloseStart() {
 }
 
 void GuildAvatarEditDialog::ShowStart() {
-  Choose(int(ParseKey(dialogContext.AvatarId).value_or(0)));
+  Choose(int(ParseNumber<int64_t>(dialogContext.AvatarId).value_or(0)));
   sureBtn->onClick.Add([this] {
     if (dialogContext.CallBack) dialogContext.CallBack(avatarId_);
     Close();

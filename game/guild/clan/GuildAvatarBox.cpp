@@ -1,5 +1,7 @@
 #include "game/guild/clan/GuildAvatarBox.h"
 
+#include "engine/core/Numbers.h"
+
 namespace game {
 
 VIEW(GuildAvatarBox, View, "LaborUnion/Avatar/GuildAvatarBox")
@@ -25,7 +27,8 @@ GuildAvatar GuildAvatar::GetGuildAvatarIdAnalyze(std::string_view avatarId) {
   constexpr std::string_view kBadge = "local://clan_1_";
   const bool isBadge = avatarId.starts_with(kBadge);
   const int id = int(
-      std::max<int64_t>(0, ParseKey(avatarId.substr(isBadge ? kBadge.size() : 0)).value_or(0)) % 1'000'000);
+      std::max<int64_t>(0, ParseNumber<int64_t>(avatarId.substr(isBadge ? kBadge.size() : 0)).value_or(0)) %
+      1'000'000);
   if (isBadge) return {id * 5 % int(kRings.size()), id % int(kGrounds.size()), id % int(kSigns.size())};
   return {id / 10'000, id / 100 % 100, id % 100};
 }

@@ -1,5 +1,6 @@
 #include "game/guild/page/AvatarPanel.h"
 
+#include "engine/core/Numbers.h"
 #include "game/social/SocialViews.h"
 
 namespace game {
@@ -14,7 +15,7 @@ namespace {
 int64_t GetSortId(const std::string& address) {
   if (!address.starts_with("local://")) return 0;
   const size_t digits = address.find_last_not_of("0123456789") + 1;
-  return ParseKey(address.substr(digits)).value_or(0);
+  return ParseNumber<int64_t>(address.substr(digits)).value_or(0);
 }
 
 }  // namespace

@@ -1,7 +1,6 @@
 #include "game/minigames/hub/PlayValues.h"
 
-#include <charconv>
-
+#include "engine/core/Numbers.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/CommonItems.h"
 #include "game/protocol/game/minigames.pb.h"
@@ -17,9 +16,9 @@ PlayPairs InOrder(const google::protobuf::Map<std::string, std::string>& values)
 
 template <class T>
 void Parse(std::string_view text, void* value) {
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), *static_cast<T*>(value));
-  if (error != std::errc() || end != text.data() + text.size())
-    throw std::invalid_argument(fmt::format("'{}' is no such number", text));
+  const std::optional<T> number = ParseNumber<T>(text);
+  if (!number) throw std::invalid_argument(fmt::format("'{}' is no such number", text));
+  *static_cast<T*>(value) = *number;
 }
 
 }  // namespace
@@ -95,15 +94,9 @@ const std::string* PlayValues::Find(const PlayPairs& values, std::string_view ke
   return found == values.end() ? nullptr : &found->second;
 }
 
-std::optional<int> PlayValues::NumberOf(std::string_view text) {
-  int number = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
-}
-
 int PlayValues::GetGameDataByKeyAndData(const PlayPairs& values, std::string_view key) {
   const std::string* value = Find(values, key);
-  return value ? NumberOf(*value).value_or(0) : 0;
+  return value ? ParseNumber<int>(*value).value_or(0) : 0;
 }
 
 void PlayValues::Convert(const engine::FieldType& type, std::string_view text, void* value) {

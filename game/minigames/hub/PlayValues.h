@@ -49,7 +49,6 @@ struct PlayValues {
   static void MergeInto(PlayPairs& values, const PlayPairs& changes);
   // Null when there is none.
   static const std::string* Find(const PlayPairs& values, std::string_view key);
-  static std::optional<int> NumberOf(std::string_view text);
   // 0 when there is none, and when it is no number.
   static int GetGameDataByKeyAndData(const PlayPairs& values, std::string_view key);
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
+#include "engine/core/Numbers.h"
 #include "game/minigames/tilematch/config/UserData.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/catalogue/ItemInfo.h"
@@ -71,8 +72,7 @@ void MatchValues::InitMatchSeverData() {
   for (const auto& [key, field] : fields) {
     const std::string* value = PlayValues::Find(matchData, std::to_string(key));
     if (!value) continue;
-    if (const std::optional<int> number = PlayValues::NumberOf(value->empty() ? "0" : *value))
-      *field = *number;
+    if (const std::optional<int> number = ParseNumber<int>(value->empty() ? "0" : *value)) *field = *number;
   }
   user.currentlevel = std::max(user.currentlevel, 1);
   saves.SaveUserData();

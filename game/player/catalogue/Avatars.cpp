@@ -1,8 +1,8 @@
 #include "game/player/catalogue/Avatars.h"
 
 #include <algorithm>
-#include <charconv>
 
+#include "engine/core/Numbers.h"
 #include "game/art/Catalogue.h"
 #include "game/player/catalogue/ItemArt.h"
 
@@ -27,10 +27,6 @@ bool AvatarUtils::IsEqualsDefaultAvatarId(std::string_view avatarId) {
   return avatarId == ItemArt::kDefaultAvatarId;
 }
 
-int AvatarUtils::ConvertToNumber(std::string_view avatarId) {
-  int number = 0;
-  const char* end = avatarId.data() + avatarId.size();
-  return std::from_chars(avatarId.data(), end, number).ptr == end ? number : 0;
-}
+int AvatarUtils::ConvertToNumber(std::string_view avatarId) { return ParseNumber<int>(avatarId).value_or(0); }
 
 }  // namespace game

@@ -1,12 +1,12 @@
 #include "game/scene/weather/WeatherModule.h"
 
-#include <charconv>
 #include <filesystem>
 #include <random>
 
 #include "engine/core/EnumNames.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
+#include "engine/core/Numbers.h"
 #include "engine/core/Random.h"
 #include "engine/core/SettingsStore.h"
 #include "game/config/ConfigModule.h"
@@ -35,11 +35,6 @@ constexpr std::string_view kEnvSetting = "EnvSetting", kTriggerWeatherKey = "Tri
 constexpr Vec2 kMorningLight(50, 180), kNoonLight(50, 135), kNightLight(30, -50);
 // Turns the sun's way so that it lights what the camera sees from the side most of the day.
 constexpr float kSunTurn = -68;
-
-bool ReadInt(std::string_view text, int& number) {
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  return error == std::errc() && end == text.data() + text.size();
-}
 
 // "r,g,b", as light.
 Vec3 GetColor(const std::string& text) {
@@ -93,8 +88,8 @@ const std::vector<EnvironmentConfData>& Stages() {
 }  // namespace
 
 void WeatherModule::Init() {
-  int rate = 0;
-  if (ReadInt(Run::Get<GameManager>().ClientExCfg("envAccTime"), rate) && rate != 0) accRate_ = rate;
+  const int rate = ParseNumber<int>(Run::Get<GameManager>().ClientExCfg("envAccTime")).value_or(0);
+  if (rate != 0) accRate_ = rate;
   subscriptions_ += Run::Get<GameManager>().onRestartModule.Subscribe(
       [this] { environmentType_ = EnvironmentType::Empty; });
 }
@@ -237,12 +232,11 @@ void WeatherModule::TriggerWeather() {
   LocalDataModule& data = GameManager::LocalDataModule();
   if (DateUtil::NewDate() < data.GetUserIntLocalData(kTriggerWeatherKey)) return;
   const auto& game = Run::Get<GameManager>();
-  int hours = 0, probability = 0;
-  if (!ReadInt(game.ClientExCfg("RainIntervalHours"), hours) ||
-      !ReadInt(game.ClientExCfg("RainTriggerProbability"), probability))
-    return;
-  if (std::uniform_int_distribution(0, 100)(Run::Get<Random>()) >= probability) return;
-  data.SetUserIntLocalData(kTriggerWeatherKey, DateUtil::NewDate() + hours * DateUtil::OneHour);
+  const auto hours = ParseNumber<int>(game.ClientExCfg("RainIntervalHours"));
+  const auto probability = ParseNumber<int>(game.ClientExCfg("RainTriggerProbability"));
+  if (!hours || !probability) return;
+  if (std::uniform_int_distribution(0, 100)(Run::Get<Random>()) >= *probability) return;
+  data.SetUserIntLocalData(kTriggerWeatherKey, DateUtil::NewDate() + *hours * DateUtil::OneHour);
   Publish(PushWeatherUpdate{WeatherType::RainContinue});
 }
 

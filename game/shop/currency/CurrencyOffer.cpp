@@ -1,9 +1,9 @@
 #include "game/shop/currency/CurrencyOffer.h"
 
-#include <charconv>
 #include <cmath>
 
 #include "engine/core/EnumNames.h"
+#include "engine/core/Numbers.h"
 #include "engine/core/Run.h"
 #include "game/config/records/PaymentConfig.h"
 #include "game/player/Prices.h"
@@ -45,9 +45,8 @@ Offers ForMoney(int skuType) {
 
 float GetBaseRatioByTip(BaseRatio tip) {
   const std::string& text = Run::Get<GameManager>().ClientExCfg(std::string(EnumName(tip)));
-  float ratio = 1;
-  const char* end = text.data() + text.size();
-  return std::from_chars(text.data(), end, ratio).ptr == end && std::isfinite(ratio) ? ratio : 1;
+  const float ratio = ParseNumber<float>(text).value_or(1);
+  return std::isfinite(ratio) ? ratio : 1;
 }
 
 int CurrencyOffer::Bonus() const {

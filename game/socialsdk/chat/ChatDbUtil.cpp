@@ -1,6 +1,7 @@
 #include "game/socialsdk/chat/ChatDbUtil.h"
 
 #include "engine/core/Json.h"
+#include "engine/core/Numbers.h"
 #include "game/socialsdk/SocialSdk.h"
 #include "game/socialsdk/Transfer.h"
 #include "game/socialsdk/chat/ChatCacheDb.h"
@@ -95,7 +96,7 @@ int64_t ChatDbUtil::GetConvSeqFromContent(const std::string& content) {
   if (!FromJson(content, json).empty()) return 0;
   const JsonValue& seq = json[Constant::ContentKeyConvSeq];
   if (seq.IsNumber() || seq.IsNull()) return seq.Int();
-  const std::optional<int64_t> spelled = ParseKey(seq.Text());
+  const std::optional<int64_t> spelled = ParseNumber<int64_t>(seq.Text());
   if (!spelled) LogError("GetConvSeqFromContent error: it is no number");
   return spelled.value_or(0);
 }

@@ -3,6 +3,7 @@
 #include "engine/core/Cipher.h"
 #include "engine/core/Hash.h"
 #include "engine/core/Json.h"
+#include "engine/core/Numbers.h"
 #include "game/base/kits/TimeKit.h"
 #include "game/socialsdk/WSUtils.h"
 
@@ -10,7 +11,7 @@ namespace game {
 namespace {
 
 std::optional<int> ToInt(std::string_view text) {
-  const std::optional<int64_t> number = ParseKey(text);
+  const std::optional<int64_t> number = ParseNumber<int64_t>(text);
   return number && std::in_range<int>(*number) ? std::optional(int(*number)) : std::nullopt;
 }
 

@@ -5,6 +5,7 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
+#include "engine/core/Numbers.h"
 #include "game/minigames/hub/GameTables.h"
 #include "game/minigames/merge/merge/MainGameController.h"
 #include "game/minigames/merge/merge/MergeMainGameDialog.h"
@@ -21,7 +22,7 @@ bool IsDigits(std::string_view text) {
   return std::ranges::all_of(text, [](char c) { return c >= '0' && c <= '9'; });
 }
 int Number(const std::string& text) {
-  if (const auto number = PlayValues::NumberOf(text)) return *number;
+  if (const auto number = ParseNumber<int>(text)) return *number;
   throw std::invalid_argument("it is no number");
 }
 DateTime Date(const std::string& text) {
@@ -46,7 +47,7 @@ std::vector<int> MergeValues::IdsOf(const std::string& list) {
   std::vector<int> ids;
   for (size_t at = 0; at < list.size();) {
     const size_t end = std::min(list.find(',', at), list.size());
-    if (const auto id = PlayValues::NumberOf(list.substr(at, end - at))) ids.push_back(*id);
+    if (const auto id = ParseNumber<int>(list.substr(at, end - at))) ids.push_back(*id);
     at = end + 1;
   }
   return ids;
@@ -80,7 +81,7 @@ void MergeValues::InitModeules() {
 
 bool MergeValues::InitMergeSavedData() {
   const std::string* stored = PlayValues::Find(mergeData, "901");
-  const int id = stored && !stored->empty() ? PlayValues::NumberOf(*stored).value_or(0) : 1;
+  const int id = stored && !stored->empty() ? ParseNumber<int>(*stored).value_or(0) : 1;
   const ChessBoardConf* conf = Run::Get<ConfDataManager>().FindBoard(id);
   const std::string* needsInit = PlayValues::Find(mergeData, "701");
   if (!conf || !needsInit) {
@@ -134,7 +135,7 @@ void MergeValues::ParseMergeData(const std::string& key, const std::string& valu
 
 void MergeValues::Apply(int type, const std::string& key, const std::string& value) {
   if (type == Score) {
-    const auto score = PlayValues::NumberOf(value);
+    const auto score = ParseNumber<int>(value);
     if (score) mergeScore = *score, Publish(MergeScoreChangeEvent{});
     return;
   }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
+#include "engine/core/Numbers.h"
 #include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/CloverChestAnimDialog.h"
@@ -26,7 +27,7 @@ std::string KeyOf(std::string_view type, int number) { return fmt::format("{}{}"
 template <class T>
 bool Take(std::string_view type, const std::string& key, const std::string& value, std::map<int, T>& all) {
   if (!key.starts_with(type)) return false;
-  const auto number = PlayValues::NumberOf(std::string_view(key).substr(type.size()));
+  const auto number = ParseNumber<int>(std::string_view(key).substr(type.size()));
   T record;
   if (std::string error = engine::FromJson(value, record, key); !number || !error.empty())
     LogWarning("mushrooms: {} can't be read {}", key, error);
@@ -36,7 +37,7 @@ bool Take(std::string_view type, const std::string& key, const std::string& valu
 }
 
 void TakeNumber(const std::string& key, const std::string& value, int& number) {
-  if (const auto parsed = PlayValues::NumberOf(value))
+  if (const auto parsed = ParseNumber<int>(value))
     number = *parsed;
   else
     LogWarning("mushrooms: {} is no number: {}", key, value);

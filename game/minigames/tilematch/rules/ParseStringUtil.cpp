@@ -2,9 +2,10 @@
 
 #include <fmt/format.h>
 
-#include <charconv>
 #include <optional>
 #include <stdexcept>
+
+#include "engine/core/Numbers.h"
 
 namespace game::AnimalMatch {
 
@@ -14,10 +15,7 @@ std::optional<int> WholeNumber(std::string_view text) {
   while (!text.empty() && text.front() == ' ') text.remove_prefix(1);
   while (!text.empty() && text.back() == ' ') text.remove_suffix(1);
   if (text.starts_with('+')) text.remove_prefix(1);
-  int number = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc() || end != text.data() + text.size()) return {};
-  return number;
+  return engine::ParseNumber<int>(text);
 }
 
 int Expect(std::string_view text, std::string_view cell) {

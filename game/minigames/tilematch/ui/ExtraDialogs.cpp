@@ -1,5 +1,6 @@
 #include "game/minigames/tilematch/ui/ExtraDialogs.h"
 
+#include "engine/core/Numbers.h"
 #include "engine/core/Run.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/tilematch/app/SceneManagerTool.h"
@@ -43,7 +44,7 @@ void SelectLevelsDialog::Show() {
   UserData& user = Run::Get<SaveSystem>().Instance();
   levelsText->text = std::to_string(user.currentlevel);
   setButton->onClick.Add([this, &user] {
-    const std::optional<int> level = PlayValues::NumberOf(levelsText->text);
+    const std::optional<int> level = ParseNumber<int>(levelsText->text);
     if (!level || *level < 1) return;
     user.currentlevel = *level;
     Run::Get<SaveSystem>().SaveUserData();

@@ -1,10 +1,9 @@
 #include "game/minigames/hub/island/editor/IsLandArea.h"
 
-#include <charconv>
-
 #include "engine/core/Files.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
+#include "engine/core/Numbers.h"
 
 namespace game {
 namespace {
@@ -18,11 +17,6 @@ std::vector<std::string_view> Split(std::string_view text, char at) {
   return parts;
 }
 
-bool Read(std::string_view text, int& number) {
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  return error == std::errc() && end == text.data() + text.size();
-}
-
 }  // namespace
 
 std::vector<ItemConf> GetItemsByString(std::string_view text) {
@@ -31,9 +25,10 @@ std::vector<ItemConf> GetItemsByString(std::string_view text) {
   std::vector<ItemConf> items;
   for (const std::string_view entry : Split(text, ';')) {
     const std::vector<std::string_view> numbers = Split(entry, ',');
-    ItemConf item;
-    if (numbers.size() != 2 || !Read(numbers[0], item.id) || !Read(numbers[1], item.num)) return {};
-    items.push_back(item);
+    if (numbers.size() != 2) return {};
+    const auto id = ParseNumber<int>(numbers[0]), num = ParseNumber<int>(numbers[1]);
+    if (!id || !num) return {};
+    items.push_back({*id, *num});
   }
   return items;
 }

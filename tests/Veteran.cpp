@@ -18,8 +18,6 @@ using namespace game;
 constexpr int kCoinsPerLevel = 500, kGemsPerLevel = 25;
 constexpr int kLevelsPerWarehouse = 2;
 
-const Content& Data() { return engine::Run::Get<Content>(); }
-
 // --- Buildings ---
 
 // Beside the last of its kind, else where the store would put it, else among the others.

@@ -123,6 +123,8 @@ struct Content {
   std::map<int, game::LevelConfData> unlocks_;  // by level
 };
 
+inline const Content& Data() { return engine::Run::Get<Content>(); }
+
 // The rows of a sheet that only one feature of the server reads, once. A call in its FEATURE shows a mistake
 // in the sheet at the start.
 //   struct Crate {
@@ -134,7 +136,7 @@ struct Content {
 template <class Row>
 const std::vector<Row>& Rows() {
   struct Sheet {
-    const std::vector<Row> rows = engine::Run::Get<Content>().sheets.Read<Row>(Row::kSheet);
+    const std::vector<Row> rows = Data().sheets.Read<Row>(Row::kSheet);
   };
   return engine::Run::Get<Sheet>().rows;
 }

@@ -31,7 +31,7 @@ constexpr std::pair<int, Deed> kExperience[] = {{2, {Verb::FinishedOrder, game::
                                                 {3, {Verb::FinishedOrder, game::kFreightStation}},
                                                 {kHelped, {Verb::Helped}}};
 
-const game::AchievementConfig& Config() { return engine::Run::Get<Content>().achievements; }
+const game::AchievementConfig& Config() { return Data().achievements; }
 
 int CountOf(Player& player, int medal) {
   const std::map<int, int>& counts = player.Get<Achievements>().counts;

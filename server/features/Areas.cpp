@@ -20,8 +20,6 @@ using game::NetWorkErrorCode;
 
 constexpr int kAreaTime = 5;  // TimePurchaseType
 
-const Content& Data() { return engine::Run::Get<Content>(); }
-
 const game::LayoutConfigConfig::DetailList& LayoutOf(int id) {
   const auto* layout = Data().layout.GetAreaConfig(id);
   if (!layout) throw Refusal{NetWorkErrorCode::ParamError, fmt::format("there is no area {}", id)};

@@ -23,7 +23,7 @@ struct Buffs {
 };
 
 const game::BuffList* RowOf(int buff) {
-  return game::FindRow(engine::Run::Get<Content>().items.buffConfig.buffList, &game::BuffList::buffId, buff);
+  return game::FindRow(Data().items.buffConfig.buffList, &game::BuffList::buffId, buff);
 }
 
 // --- What the game is told ---

@@ -14,10 +14,10 @@ namespace {
 
 using game::ItemType;
 
-const game::ItemConfig& Catalogue() { return engine::Run::Get<Content>().items; }
+const game::ItemConfig& Catalogue() { return Data().items; }
 bool IsCard(int item) { return game::TypeOfItem(item) == ItemType::IsLandCard; }
 
-const std::vector<game::ThemeInfo>& Themes() { return engine::Run::Get<Content>().cards.themeInfos; }
+const std::vector<game::ThemeInfo>& Themes() { return Data().cards.themeInfos; }
 const game::ThemeInfo& SeasonAt(int number) {
   const int64_t time = kSeasons.Start(number);
   for (const game::ThemeInfo& theme : Themes())

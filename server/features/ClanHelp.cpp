@@ -40,9 +40,7 @@ struct HelpPleas {
   FIELDS(lastId, byId)
 };
 
-const std::vector<game::ItemConfData>& AllGoods() {
-  return engine::Run::Get<Content>().items.productConfig.detailList;
-}
+const std::vector<game::ItemConfData>& AllGoods() { return Data().items.productConfig.detailList; }
 
 // 0 for what can't be asked for.
 int MostOf(const game::ItemConfData& goods) {

@@ -96,7 +96,7 @@ ClanStanding StandingOf(Realm& realm, int clan) {
 
 std::vector<ItemConf> RewardsFor(const ClanStanding::Final& final) {
   std::vector<ItemConf> rewards;
-  for (const game::GuildLeagueConfData& row : engine::Run::Get<Content>().leagues.guildRankRwd) {
+  for (const game::GuildLeagueConfData& row : Data().leagues.guildRankRwd) {
     const bool isEarned = row.rankType == kRoomRank ? row.level == final.room && row.rank == final.roomRank
                                                     : row.rank == final.globalRank;
     if (isEarned) rewards.insert(rewards.end(), row.rewardList.begin(), row.rewardList.end());

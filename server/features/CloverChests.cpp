@@ -62,7 +62,7 @@ void TellChests(Player& player) {
 // One thing from each of the chest's rows.
 ItemCounts Draw(int chest) {
   ItemCounts drawn;
-  for (const game::ProbilityRewardConfData& row : engine::Run::Get<Content>().cloverChests.cloverChestList) {
+  for (const game::ProbilityRewardConfData& row : Data().cloverChests.cloverChestList) {
     if (row.rewardId != chest || row.rewards.empty()) continue;
     std::vector<int> rates;
     for (const game::ItemRateConf& reward : row.rewards) rates.push_back(reward.rate);

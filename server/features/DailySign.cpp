@@ -28,7 +28,7 @@ ws::PushDailySignInfo Today(Player& player) {
 void Tell(Player& player) { player.Push("game.daily.sign.info", Today(player)); }
 
 void Sign(Player& player, const ws::GetDailySignRewardReq&) {
-  const Content& content = engine::Run::Get<Content>();
+  const Content& content = Data();
   const Feature* feature = game::FindRow(content.features, &Feature::module, kFeature);
   if (!feature || CountItem(player, game::kLevelKey) < feature->level)
     throw Refusal{game::NetWorkErrorCode::ErrUnlock};

@@ -21,8 +21,6 @@ using game::NetWorkErrorCode;
 
 constexpr int kFactoryModule = 34;
 
-const Content& Data() { return engine::Run::Get<Content>(); }
-
 // --- The factory ---
 
 struct DecorationsMade {

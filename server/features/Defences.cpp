@@ -59,7 +59,7 @@ void SpreadNets(Player& neighbour, engine::Random& dice) {
 }  // namespace
 
 void MountProp(Player& player, int64_t plot, int prop, MountMessages& told) {
-  const auto& kinds = engine::Run::Get<Content>().items.buffConfig.buffList;
+  const auto& kinds = Data().items.buffConfig.buffList;
   const game::BuffList* kind = game::FindRow(kinds, &game::BuffList::buffId, prop);
   if (!kind || kind->buffType != 0 || kind->duration <= 0)
     throw Refusal{NetWorkErrorCode::ParamError, fmt::format("{} guards nothing", prop)};

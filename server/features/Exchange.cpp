@@ -14,7 +14,7 @@ namespace {
 // As the game reckons it: material coins and what is offered singly by the piece, other offers only as a
 // whole.
 ItemConf PriceOf(int item, int count) {
-  const Content& content = engine::Run::Get<Content>();
+  const Content& content = Data();
   for (const game::ExchangeConfData& offer : content.payment.exchangeConfig.exchangeInfo) {
     const ItemConf* cost = offer.CostItem();
     if (offer.exchangeItemId != item || !cost || offer.exchangeItemNum < 1) continue;

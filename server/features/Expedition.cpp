@@ -55,7 +55,7 @@ struct PowerGrowth {
   FIELDS(since)
 };
 
-const game::ActivityLandConfig& Islands() { return engine::Run::Get<Content>().islands; }
+const game::ActivityLandConfig& Islands() { return Data().islands; }
 
 const LiveEvent& Event() {
   const LiveEvent* event = game::FindRow(Rows<LiveEvent>(), &LiveEvent::type, kEventType);
@@ -161,7 +161,7 @@ void PayForRepair(Player& player, const std::vector<ItemConf>& costs,
     if (part == price.end() || item.itemcnt() < 1 || item.itemcnt() > part->second)
       throw Refusal{NetWorkErrorCode::ParamError, "that isn't part of the price"};
     part->second -= item.itemcnt();
-    const game::ItemConfData* row = engine::Run::Get<Content>().items.GetOrDefault(item.itemid());
+    const game::ItemConfData* row = Data().items.GetOrDefault(item.itemid());
     AddCount(price, game::kDiamondKey, int64_t{row->diamondCost} * item.itemcnt());
   }
   PayItems(player, price);
@@ -172,8 +172,7 @@ void CheckMultiple(int multiply) {
   const auto offers = [multiply](const game::EnergyRecommend& row) {
     return std::ranges::count(row.recommendMultiply, multiply) > 0;
   };
-  if (multiply != 1 &&
-      std::ranges::none_of(engine::Run::Get<Content>().activities.isLandEnergyConfig.energyRecommend, offers))
+  if (multiply != 1 && std::ranges::none_of(Data().activities.isLandEnergyConfig.energyRecommend, offers))
     throw Refusal{NetWorkErrorCode::ParamError, "so much at once can't be done"};
 }
 

@@ -27,7 +27,6 @@ struct FindsScattered {
   FIELDS(day)
 };
 
-const Content& Data() { return engine::Run::Get<Content>(); }
 const std::vector<game::ResourceBuilding>& Kinds() {
   return Data().buildings.buildingDetailV2.resourceBuildings;
 }

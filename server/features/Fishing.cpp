@@ -23,7 +23,7 @@ struct BaitStore {
   FIELDS(bait, most, refill)
 };
 const BaitStore& Store() { return Rows<BaitStore>().front(); }
-const game::FishShowConfig& Config() { return engine::Run::Get<Content>().gamePlay.fishShowConfig; }
+const game::FishShowConfig& Config() { return Data().gamePlay.fishShowConfig; }
 
 struct Tackle {
   int bait = Store().most;

@@ -21,7 +21,7 @@ enum class Gate {
 };
 
 inline bool HasPassed(Player& player, Gate gate) {
-  const Feature* feature = game::FindRow(engine::Run::Get<Content>().features, &Feature::module, int(gate));
+  const Feature* feature = game::FindRow(Data().features, &Feature::module, int(gate));
   return !feature || CountItem(player, game::kLevelKey) >= feature->level;
 }
 

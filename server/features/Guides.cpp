@@ -30,7 +30,7 @@ struct Proof {
   FIELDS(guide, deed, isNeeded, left)
 };
 
-const std::vector<game::GuideData>& All() { return engine::Run::Get<Content>().levels.guideList; }
+const std::vector<game::GuideData>& All() { return Data().levels.guideList; }
 
 void Finish(Player& player, int guide) {
   if (std::ranges::count(player.Get<Guides>().finished, guide) == 0)

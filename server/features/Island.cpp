@@ -36,8 +36,6 @@ enum Operation { kBuild = 1, kMove, kSell, kStore, kMount };
 constexpr int kCoin = 101, kGem = 201, kCrystal = 301;
 constexpr engine::IVec3 kPlotSize{3, 0, 3};
 
-const Content& Data() { return engine::Run::Get<Content>(); }
-
 const game::BuildingConfData& Kind(int unit) {
   const game::BuildingConfData* kind = Data().buildings.GetOrDefault(unit);
   if (!kind) throw Refusal{NetWorkErrorCode::ParamError, fmt::format("there is no building {}", unit)};

@@ -21,7 +21,7 @@ constexpr int kLevel = 103, kExperience = 104;
 struct Items {
   ItemCounts counts;
   Items() {
-    for (const ItemConf& item : engine::Run::Get<Content>().startItems) counts[item.id] = item.num;
+    for (const ItemConf& item : Data().startItems) counts[item.id] = item.num;
   }
   FIELDS(counts)
 };
@@ -33,7 +33,7 @@ void Add(google::protobuf::RepeatedPtrField<ws::CommonItemInfo>& list, int item,
 }
 
 void RaiseLevel(Player& player) {
-  const game::UserBaseConfig& levels = engine::Run::Get<Content>().levels;
+  const game::UserBaseConfig& levels = Data().levels;
   for (;;) {
     const int level = CountItem(player, kLevel) + 1;
     const game::LevelConfData* next = levels.GetOrDefault(level);

@@ -50,9 +50,7 @@ struct LeagueEntry {
   FIELDS(room, score)
 };
 
-const std::vector<LeagueRow>& AllLeagues() {
-  return engine::Run::Get<Content>().leagues.leagueTypeTargetItems;
-}
+const std::vector<LeagueRow>& AllLeagues() { return Data().leagues.leagueTypeTargetItems; }
 const LeagueRow& RowOf(int league) {
   if (const LeagueRow* row = game::FindRow(AllLeagues(), &LeagueRow::typeId, league)) return *row;
   throw Refusal{game::NetWorkErrorCode::ParamError, "there is no such league"};
@@ -107,7 +105,7 @@ Standings Rank(Player& player, int league, const Standing& own, RankType type) {
 
 std::vector<ItemConf> RewardsFor(const Result& result) {
   std::vector<ItemConf> rewards;
-  for (const game::LeagueMatchConfData& row : engine::Run::Get<Content>().leagues.personalLeagueRwd) {
+  for (const game::LeagueMatchConfData& row : Data().leagues.personalLeagueRwd) {
     const bool isEarned = row.rankType == kRoomRank
                               ? row.level == result.room && row.rank == result.roomRank
                               : row.rankType == kGlobalRank && row.rank == result.globalRank;
@@ -196,13 +194,13 @@ void Score(Player& player, const LeagueRow& row, int points) {
 }
 
 int WorthOf(int item) {
-  const game::ItemConfData* goods = engine::Run::Get<Content>().items.GetOrDefault(item);
+  const game::ItemConfData* goods = Data().items.GetOrDefault(item);
   return goods && !goods->leagueMatchRewards.empty() ? goods->leagueMatchRewards.front().num : 0;
 }
 
 // Harvests are counted in pieces, of which each brings several.
 int64_t HarvestsOf(const Deed& deed) {
-  const game::ItemConfData* goods = engine::Run::Get<Content>().items.GetOrDefault(deed.what);
+  const game::ItemConfData* goods = Data().items.GetOrDefault(deed.what);
   const int yield = goods && !goods->collectRewards.empty() ? goods->collectRewards.front().num : 1;
   return std::max(1, deed.count / std::max(1, yield));
 }

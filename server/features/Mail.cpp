@@ -30,7 +30,7 @@ Table<ws::MailInfo> Letters(Player& player) { return player.RowsOf<ws::MailInfo>
 // --- Coming and going ---
 
 std::string Wording(const std::string& key, std::string Text::*language, std::string_view detail) {
-  const std::vector<Text>& texts = engine::Run::Get<Content>().texts;
+  const std::vector<Text>& texts = Data().texts;
   const auto text = std::ranges::find(texts, key, &Text::key);
   if (text == texts.end()) throw std::logic_error("a mail has no text " + key);
   return fmt::format(fmt::runtime((*text).*language), detail);

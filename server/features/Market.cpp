@@ -178,8 +178,7 @@ void CashIn(Player& player, const ws::GetTradeRwdReq& request) {
 void AddPlace(Player& player, const ws::UserTradeUnlockSlotReq&, ws::UserTradeUnlockSlotResp& reply) {
   RequireMarket(player);
   std::vector<Listing>& places = player.Edit<Stall>().places;
-  const game::TradingSlot* next =
-      engine::Run::Get<Content>().trade.tradingSlotDic.Find(int(places.size()) + 1);
+  const game::TradingSlot* next = Data().trade.tradingSlotDic.Find(int(places.size()) + 1);
   if (!next) throw Refusal{NetWorkErrorCode::StateError, "no stall has more places"};
   PayItems(player, Sum(next->costList));
   places.push_back({.id = std::ranges::max(places, {}, &Listing::id).id + 1});
@@ -197,7 +196,7 @@ void HurryAdvert(Player& player, const ws::GemExchangeAdTimeReq& request) {
 int LevelOf(int item) {
   struct Levels {
     Levels() {
-      for (const auto& row : engine::Run::Get<Content>().levels.growConfig.levelConfig)
+      for (const auto& row : Data().levels.growConfig.levelConfig)
         for (const int opened : row.unlockItems) byItem.try_emplace(opened, row.level);
     }
     std::map<int, int> byItem;
@@ -316,7 +315,7 @@ void ShowAdverts(Player& player, const ws::WorldTradeReq& request, ws::WorldTrad
 }  // namespace
 
 Stall::Stall(Owner owner) {
-  const std::vector<game::TradingSlot>& slots = engine::Run::Get<Content>().trade.unlockTradeSlotList;
+  const std::vector<game::TradingSlot>& slots = Data().trade.unlockTradeSlotList;
   const auto free = std::ranges::count_if(slots, [](const auto& slot) { return slot.costList.empty(); });
   for (int i = 1; i <= free; ++i) places.push_back({.id = owner.id * kPlacesOfAnOwner + i});
 }
@@ -344,7 +343,7 @@ void PutAdvert(Realm& realm, Listing& listing, int64_t end) {
 }
 
 int MarketValue(int item) {
-  const game::ItemConfData* goods = engine::Run::Get<Content>().items.GetOrDefault(item);
+  const game::ItemConfData* goods = Data().items.GetOrDefault(item);
   if (!goods || goods->sellList.empty() || item == game::kRotItemKey) return 0;
   return game::StashOf(item, goods->type) == game::StashType::Other ? 0 : goods->sellList.front().num;
 }

@@ -14,8 +14,6 @@
 namespace server {
 namespace {
 
-const Content& Data() { return engine::Run::Get<Content>(); }
-
 Mastery::Skill SkillAt(Player& player, int item) {
   const auto& skills = player.Get<Mastery>().byItem;
   return skills.contains(item) ? skills.at(item) : Mastery::Skill();

@@ -29,9 +29,7 @@ struct OrdersMade {
   FIELDS(rounds)
 };
 
-const Content& World() { return engine::Run::Get<Content>(); }
-
-int PriceOf(int item) { return World().items.GetOrDefault(item)->sellList.front().num; }
+int PriceOf(int item) { return Data().items.GetOrDefault(item)->sellList.front().num; }
 
 OrderGoods GoodsOf(int item, int count) {
   return {.item = item, .count = count, .exp = PriceOf(item) * count / kCoinsPerExp + 1};
@@ -43,23 +41,23 @@ std::vector<const game::ItemConfData*> Makeable(Player& player) {
   std::set<int> units, offered{game::kWheat}, known{game::kCoinKey};
   for (const auto& [id, building] : player.Get<Island>().buildings)
     if (building.state == game::BuildState::BuildComplete) units.insert(building.unit);
-  for (const auto& building : World().buildings.buildingDetailV2.detailList)
+  for (const auto& building : Data().buildings.buildingDetailV2.detailList)
     if (!building.productIdList.empty() && units.contains(building.id))
       offered.insert(building.productIdList.begin(), building.productIdList.end());
 
   std::vector<const game::ItemConfData*> items;
   const int level = CountItem(player, game::kLevelKey);
-  for (const game::LevelConfData& row : World().levels.growConfig.levelConfig) {
+  for (const game::LevelConfData& row : Data().levels.growConfig.levelConfig) {
     if (row.level > level) break;
     for (const int id : row.unlockItems) {
-      const game::ItemConfData* item = World().items.GetOrDefault(id);
+      const game::ItemConfData* item = Data().items.GetOrDefault(id);
       const auto isKnown = [&](const ItemConf& need) { return known.contains(need.id); };
       if (!item || !offered.contains(id) || !std::ranges::all_of(item->costList, isKnown)) continue;
       known.insert(id);
       items.push_back(item);
     }
   }
-  if (items.empty()) items.push_back(World().items.GetOrDefault(game::kWheat));
+  if (items.empty()) items.push_back(Data().items.GetOrDefault(game::kWheat));
   return items;
 }
 

@@ -19,7 +19,7 @@ constexpr const char* kWaitEnds = "order";
 enum { kHarborFeature = 12, kTradingPostFeature = 16 };
 
 bool IsOpen(Player& player, int feature) {
-  const Feature* row = game::FindRow(engine::Run::Get<Content>().features, &Feature::module, feature);
+  const Feature* row = game::FindRow(Data().features, &Feature::module, feature);
   return !row || CountItem(player, game::kLevelKey) >= row->level;
 }
 
@@ -152,7 +152,7 @@ void PayForOrder(Player& player, const Order& order,
       throw Refusal{NetWorkErrorCode::ParamError, "the order doesn't need that"};
     const int paid = std::min(item.itemcnt(), needed);
     needed -= paid;
-    const int gems = engine::Run::Get<Content>().items.GetOrDefault(item.itemid())->diamondCost;
+    const int gems = Data().items.GetOrDefault(item.itemid())->diamondCost;
     AddCount(cost, game::kDiamondKey, int64_t{gems} * paid);
   }
   for (const auto& [item, count] : needs) AddCount(cost, item, count);

@@ -8,7 +8,7 @@
 namespace server {
 
 game::Pace PaceOf(Player& player) {
-  const Content& content = engine::Run::Get<Content>();
+  const Content& content = Data();
   game::Boosts boosts;
   for (auto* add : player.realm.Shared<Hooks>().boosters) add(player, boosts);
   return game::Pace(content.items, content.buildings, std::move(boosts));

@@ -28,7 +28,7 @@ void CheckLevel(Player& player, int type) {
   const int entry = Tile::IsTerrain(type)                     ? game::BuildRules::kTerrain
                     : Tile::Model(type).starts_with("Floor_") ? game::BuildRules::kFloor
                                                               : game::BuildRules::kRoad;
-  for (const game::LevelConfData& row : engine::Run::Get<Content>().levels.growConfig.levelConfig) {
+  for (const game::LevelConfData& row : Data().levels.growConfig.levelConfig) {
     if (row.level > CountItem(player, game::kLevelKey) && std::ranges::count(row.unlockBuilds, entry) > 0)
       throw Refusal{NetWorkErrorCode::ErrUnlock, fmt::format("tile {} needs level {}", type, row.level)};
   }

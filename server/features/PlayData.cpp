@@ -90,7 +90,7 @@ void Find(Player& player, const ws::PlayDataFindReq& request, ws::PlayDataFindRe
   reply.set_seasonstarttime(game.season.Start(state.season));
   reply.set_seasonendtime(game.season.End(state.season) - 1);
   const int points = PlayNumber(player, game.id, game.points);
-  for (const auto& row : engine::Run::Get<Content>().gamePlay.playChestConfigList) {
+  for (const auto& row : Data().gamePlay.playChestConfigList) {
     if (row.gamePlayId != game.id) continue;
     ws::ChestInfo& chest = *reply.add_chestlist();
     chest.set_chestid(row.chestId);
@@ -145,7 +145,7 @@ void Act(Player& player, const ws::PlayDataActionReq& request, ws::PlayDataActio
 void GetChest(Player& player, const ws::PlayDataChestReq& request, ws::PlayDataChestResp& reply) {
   reply.set_gameplayid(request.gameplayid());
   const PlayGame& game = GameOf(player, request.gameplayid());
-  const auto* row = engine::Run::Get<Content>().gamePlay.playChestConfigDic.Find(request.chestid());
+  const auto* row = Data().gamePlay.playChestConfigDic.Find(request.chestid());
   if (!row || row->gamePlayId != game.id)
     throw Refusal{NetWorkErrorCode::ParamError, "there is no such chest"};
   if (std::ranges::count(StateOf(player, game).claimed, row->chestId) > 0 ||

@@ -31,7 +31,7 @@ struct ProfileHooks {
 // 0 for a neighbour who hasn't moved in yet.
 int DecorationScore(Realm& realm, int id) {
   if (!realm.HasPlayer(id)) return 0;
-  const auto& decorations = engine::Run::Get<Content>().buildings.buildingDetailV2.decorationExtInfo;
+  const auto& decorations = Data().buildings.buildingDetailV2.decorationExtInfo;
   int score = 0;
   for (const auto& [uid, building] : realm.GetPlayer(id).Get<Island>().buildings)
     if (decorations.contains(building.unit)) score += decorations.at(building.unit).scores;

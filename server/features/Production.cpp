@@ -25,8 +25,6 @@ using game::UserProduct;
 constexpr int kFarmland = game::kPlowland;
 constexpr int kSlots = 3;  // of a new building; a plot has one
 
-const Content& Data() { return engine::Run::Get<Content>(); }
-
 struct Production {
   explicit Production(Owner owner = {}) : lastProduct(owner.FirstId()) {}
 

@@ -48,7 +48,6 @@ struct TheftsBegun {
   FIELDS(today)
 };
 
-const Content& Data() { return engine::Run::Get<Content>(); }
 int SecondsFor(int crop) { return Data().items.GetOrDefault(crop)->stealTime; }
 
 // --- What the game is told ---

@@ -136,8 +136,8 @@ void ClaimTask(Player& player, const ws::GetBPScoreReq& request) {
 
 // What the player has picked out of a chest; any other reward is itself.
 std::vector<ItemConf> Picked(ItemConf reward, const ws::GetBPRewardReq& request) {
-  const auto* chest = game::FindRow(engine::Run::Get<Content>().items.chestConfig.optionalChest,
-                                    &game::OptionalChest::chestId, reward.id);
+  const auto* chest =
+      game::FindRow(Data().items.chestConfig.optionalChest, &game::OptionalChest::chestId, reward.id);
   if (!chest) return {reward};
   const std::set<int> places(request.selectindex().begin(), request.selectindex().end());
   if (std::ssize(places) != chest->selectCount)

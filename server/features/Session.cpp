@@ -24,7 +24,7 @@ void Enter(Player& player) {
   ws::GetGameConfigResp config;
   config.set_servertime(Now());
   engine::Run::Get<ConfigFiles>().Announce(player.signIn.Header("host"), player.realm.World(), config);
-  for (const Feature& feature : engine::Run::Get<Content>().features) {
+  for (const Feature& feature : Data().features) {
     ws::ModuleConfig& module = *config.add_moduleconfig();
     module.set_module(feature.module);
     module.set_unlocklevel(feature.level);

@@ -157,8 +157,8 @@ void Refill(Player& player, const ws::ChangeNpcEnergyReq& request, ws::NpcInfo& 
 
 void Boost(Player& player, game::Boosts& boosts) {
   const game::WorkerRules rules = RulesOfWorkers();
-  boosts.everything += game::ProduceBuffPercent(engine::Run::Get<Content>().activities.GetBuffData(),
-                                                CountItem(player, game::kLevelKey), Now());
+  boosts.everything +=
+      game::ProduceBuffPercent(Data().activities.GetBuffData(), CountItem(player, game::kLevelKey), Now());
   for (const auto& [npcId, worker] : player.Get<Workers>().hired) {
     if (worker.target == 0) continue;
     const int skill =

@@ -66,8 +66,7 @@ void BuyShip(Player& player, const ws::UnlockOrderReq& request, ws::UnlockOrderR
     throw Refusal{NetWorkErrorCode::ParamError, "that is no harbor"};
   const auto ships = std::ranges::count(player.Get<Orders>().all, OrderType::Train,
                                         [](const auto& entry) { return entry.second.type; });
-  const game::UnlockOrderConfData* next =
-      engine::Run::Get<Content>().trade.orderConfDataDic.Find(int(ships) + 1);
+  const game::UnlockOrderConfData* next = Data().trade.orderConfDataDic.Find(int(ships) + 1);
   if (!next || CountItem(player, game::kLevelKey) < next->level)
     throw Refusal{NetWorkErrorCode::ErrUnlock, "there is no further ship at this level"};
   PayItems(player, Sum(next->cost));
@@ -99,8 +98,7 @@ FEATURE(Ships) {
   game.Answer(
       "order.harbor.enter", +[](Player&, const ws::EnterHarborOrderPageReq&) {});
 
-  const game::DragonGiftDetail& chests =
-      engine::Run::Get<Content>().activities.planeProgTask.detailList.at(0);
+  const game::DragonGiftDetail& chests = Data().activities.planeProgTask.detailList.at(0);
   AddTrack(game, {.key = "planeTask",
                   .cycle = kDays,
                   .stages = chests.rewardConfig,

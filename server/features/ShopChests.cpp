@@ -31,7 +31,7 @@ int OpenedToday(Player& player, int chest) {
 
 ItemCounts DrawCards(const WorkerChest& chest, int chests) {
   engine::Random& random = engine::Run::Get<engine::Random>();
-  const auto& workers = engine::Run::Get<Content>().npcs.npcInfo.npcDetail;
+  const auto& workers = Data().npcs.npcInfo.npcDetail;
   ItemCounts cards;
   for (int left = chests * chest.draws; left > 0; --left) {
     const int worker = workers.at(size_t(random.Range(0, int(workers.size())))).id;

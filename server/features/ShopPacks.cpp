@@ -66,8 +66,7 @@ ws::GiftPackageInfo InfoOf(Player& player, const ShopPack& pack) {
   info.set_preferentialmultiple(pack.value);
   info.set_giftpackagetype(pack.look);
   Describe(pack.cost, *info.mutable_cost());
-  const auto* sold = game::FindRow(engine::Run::Get<Content>().payment.skuConfDatas,
-                                   &game::SkuConfData::goodsId, pack.goodsId);
+  const auto* sold = game::FindRow(Data().payment.skuConfDatas, &game::SkuConfData::goodsId, pack.goodsId);
   for (const ItemConf& item : sold ? sold->itemList : pack.itemList) Describe(item, *info.add_itemlist());
   return info;
 }
@@ -147,7 +146,7 @@ FEATURE(ShopPacks) {
   on.State(TellCatalogue);
   on.NewPeriod("shop packs", kDays, [](Player& player, int) { TellCatalogue(player); });
 
-  const game::DragonGiftDetail& gifts = engine::Run::Get<Content>().activities.dragonGift.detailList.at(0);
+  const game::DragonGiftDetail& gifts = Data().activities.dragonGift.detailList.at(0);
   AddTrack(game,
            {.key = "dragon", .cycle = kDays, .stages = gifts.rewardConfig, .id = gifts.id, .isChain = true});
 }

@@ -51,8 +51,7 @@ std::vector<const Line*> Offered(Player& player, int speaker) {
 void AddRating(Player& player, ws::NpcDialogData& line) {
   constexpr int kPerGrade = 40, kBestGrade = 5;
   const auto count = std::ranges::count_if(player.Get<Island>().buildings, [](const auto& entry) {
-    const game::BuildingConfData* kind =
-        engine::Run::Get<Content>().buildings.GetOrDefault(entry.second.unit);
+    const game::BuildingConfData* kind = Data().buildings.GetOrDefault(entry.second.unit);
     return kind && kind->buildingType == game::BuildingType::Garnish;
   });
   line.add_params(std::to_string(count));
@@ -101,7 +100,7 @@ void Trigger(Player& player, const ws::NpcTriggerDialogReq& request) {
 
 void Remark(Player&, const ws::GetNpcTipsReq& request, ws::GetNpcTipsResp& reply) {
   std::vector<const Text*> remarks;
-  for (const Text& text : engine::Run::Get<Content>().texts)
+  for (const Text& text : Data().texts)
     if (text.key.starts_with("npc_remark_")) remarks.push_back(&text);
   if (remarks.empty()) return;
   const Text& remark = *remarks[size_t(engine::Run::Get<engine::Random>().Range(0, int(remarks.size())))];

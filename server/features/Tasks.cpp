@@ -25,15 +25,13 @@ constexpr int kFewLeft = 1;
 constexpr int kRecordsKept = 30;
 constexpr int kHarborFeature = 12;  // the tasks come with it
 
-const Content& TheContent() { return engine::Run::Get<Content>(); }
-
 const std::vector<game::ChestConfig>& Chests() {
-  return TheContent().activities.dailyTaskConfig.detailList.front().detail.chestConfig;
+  return Data().activities.dailyTaskConfig.detailList.front().detail.chestConfig;
 }
 
 // The building that makes the item, or 0.
 int MakerOf(int item) {
-  for (const game::BuildingConfData& kind : TheContent().buildings.buildingDetailV2.detailList)
+  for (const game::BuildingConfData& kind : Data().buildings.buildingDetailV2.detailList)
     if (std::ranges::count(kind.productIdList, item) > 0) return kind.id;
   return 0;
 }
@@ -57,7 +55,7 @@ bool Suits(Player& player, const DailyTask& task, const std::vector<const game::
 // False when they have today's already, or aren't ready for any.
 bool Deal(Player& player) {
   const int today = kDays.Current();
-  const Feature* harbor = game::FindRow(TheContent().features, &Feature::module, kHarborFeature);
+  const Feature* harbor = game::FindRow(Data().features, &Feature::module, kHarborFeature);
   if (player.Get<TaskDay>().day == today || (harbor && CountItem(player, game::kLevelKey) < harbor->level))
     return false;
 

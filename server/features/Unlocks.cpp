@@ -17,7 +17,7 @@ struct SeenUnlocks {
   FIELDS(units)
 };
 
-const game::UserBaseConfig& Levels() { return engine::Run::Get<Content>().levels; }
+const game::UserBaseConfig& Levels() { return Data().levels; }
 
 void List(Player& player, const game::LevelConfData& level,
           google::protobuf::RepeatedPtrField<ws::UnitLock>& list) {

@@ -36,7 +36,7 @@ struct LifeTree {
   FIELDS(crops, stage, history)
 };
 
-const game::LifeSystemConfig& Config() { return engine::Run::Get<Content>().lifeTree; }
+const game::LifeSystemConfig& Config() { return Data().lifeTree; }
 
 void Tell(Player& player) {
   ws::LifeInfo info;

@@ -26,17 +26,15 @@ struct TemporaryStore {
   FIELDS(goods)
 };
 
-const Content& World() { return engine::Run::Get<Content>(); }
-
 game::ItemUseingType UseOf(int item) {
-  const game::ItemConfData* row = World().items.GetOrDefault(item);
+  const game::ItemConfData* row = Data().items.GetOrDefault(item);
   return row ? row->type : game::ItemUseingType::Default;
 }
 StashType StoreOf(int item) { return game::StashOf(item, UseOf(item)); }
 
 int Room(Player& player, StashType store) {
   const int level = CountItem(player, game::GetStashKeyByStashType(store));
-  const game::StorageConfData* row = World().warehouses.Find(int(store), level);
+  const game::StorageConfData* row = Data().warehouses.Find(int(store), level);
   int room = row ? PaceOf(player).Capacity(row->capacity) : 0;
   for (const auto& [item, count] : AllItems(player)) room -= StoreOf(item) == store ? count : 0;
   return std::max(0, room);
@@ -63,7 +61,7 @@ void Change(Player& player, const ItemCounts& changes) {
     if ((goods.num += count) < 0)
       throw Refusal{NetWorkErrorCode::ResourceError, fmt::format("not enough of {} in the store", item)};
     const int rotTime =
-        item == kRotten ? 0 : World().warehouses.tmpStoreConfig.RotTime(UseOf(item), goods.num);
+        item == kRotten ? 0 : Data().warehouses.tmpStoreConfig.RotTime(UseOf(item), goods.num);
     if (goods.rotsAt == 0 && rotTime > 0) goods.rotsAt = Now() + rotTime;
     if (goods.num == 0) all.erase(item);
     Fill(player, item, *change.add_temporarystore());
@@ -86,7 +84,7 @@ void Rot(Player& player) {
 // --- Requests ---
 
 void Sell(Player& player, const ws::SellStoreItemsReq& request) {
-  const game::ItemConfData* item = World().items.GetOrDefault(request.itemid());
+  const game::ItemConfData* item = Data().items.GetOrDefault(request.itemid());
   const int number = static_cast<int>(std::clamp<int64_t>(request.number(), 0, INT32_MAX));
   if (!item || item->sellList.empty() || number < 1)
     throw Refusal{NetWorkErrorCode::StateError, "this can't be sold"};
@@ -101,7 +99,7 @@ void Sell(Player& player, const ws::SellStoreItemsReq& request) {
 void Upgrade(Player& player, const ws::UpgradeStoreReq& request) {
   const int levelItem = game::GetStashKeyByStashType(StashType(request.storetype()));
   const game::StorageConfData* next =
-      World().warehouses.Find(request.storetype(), CountItem(player, levelItem) + 1);
+      Data().warehouses.Find(request.storetype(), CountItem(player, levelItem) + 1);
   if (!levelItem || !next) throw Refusal{NetWorkErrorCode::StateError, "it can't become larger"};
   PayItems(player, Sum(next->cost));
   GiveItems(player, {{levelItem, 1}});

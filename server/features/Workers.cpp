@@ -17,8 +17,6 @@ namespace {
 using game::NetWorkErrorCode;
 using game::SkillType;
 
-const Content& Data() { return engine::Run::Get<Content>(); }
-
 // --- Levels, skills and targets ---
 
 // What the player says is missing is paid for in crystals.

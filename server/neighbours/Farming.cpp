@@ -16,8 +16,6 @@ using game::SlotStatus;
 
 constexpr int kKept = 5;  // of each product; the rest is eaten
 
-const Content& Data() { return engine::Run::Get<Content>(); }
-
 // What that kind of building makes for a player of that level.
 std::vector<int> Recipes(int unit, int level) {
   const std::vector<int>& all = Data().buildings.GetOrDefault(unit)->productIdList;

@@ -19,7 +19,6 @@ using game::CellRect;
 
 constexpr IVec3 kOneCell{1, 0, 1};
 
-const Content& Data() { return engine::Run::Get<Content>(); }
 IVec3 SizeOf(const BuildingConfData& kind) { return IVec3(kind.bounds) * kOneCell; }
 
 int LevelOf(const game::BuildConfig& copy) {

@@ -21,7 +21,7 @@ struct Line {
 // Read when somebody first asks for a neighbour.
 struct Cast {
   Cast() {
-    Sheets sheets = engine::Run::Get<Content>().sheets;
+    Sheets sheets = Data().sheets;
     sheets.names.Add("greeting", int(Occasion::Greeting));
     sheets.names.Add("chat", int(Occasion::Chat));
     sheets.names.Add("thanks", int(Occasion::Thanks));

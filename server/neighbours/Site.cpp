@@ -37,7 +37,7 @@ void Site::Survey() {
   for (const auto& [id, type] : island_.terrain) free_.Remove(Tile::CellOf(id));
   for (const auto& [id, type] : island_.floors)
     if (!Tile::HasPieces(type)) free_.Remove(Tile::CellOf(id));
-  for (const auto& region : engine::Run::Get<Content>().layout.lockRegionConfig.detailList) {
+  for (const auto& region : Data().layout.lockRegionConfig.detailList) {
     for (const IVec3 cell : GridUtil::GetCells(GridUtil::GetPos(region.pos), GridUtil::GetPos(region.size)))
       free_.Remove(cell);
   }
@@ -73,7 +73,7 @@ std::optional<CellRect> Site::FindRoom(IVec3 size, IVec3 near, bool isApart) {
 
 bool Site::ClearPlots(IVec3 near) {
   std::multimap<int, int> byDistance;
-  for (const auto& plot : engine::Run::Get<Content>().layout.mapConfig.unlockedPlotDatas) {
+  for (const auto& plot : Data().layout.mapConfig.unlockedPlotDatas) {
     const IVec3 cell = GridUtil::GetPos(plot.pos);
     if (!island_.plots.contains(plot.id) && free_.Touches(GridUtil::GetCells(cell, kPlotSize)))
       byDistance.emplace(Distance(cell, near), plot.id);

@@ -28,7 +28,7 @@ bool HasPlace(Realm& realm, const Group& group, int player) {
 }
 
 void RequireLevel(Realm& realm, const Group& group, int player) {
-  const Feature* clans = game::FindRow(engine::Run::Get<Content>().features, &Feature::module, kClanFeature);
+  const Feature* clans = game::FindRow(Data().features, &Feature::module, kClanFeature);
   // The neighbours who have no clan yet are beginners, and welcome all the same.
   Require(group.type != GroupType::Clan || FindNeighbour(player) ||
               GetPerson(realm, player).level >= clans->level,

@@ -7,12 +7,11 @@
 #include "game/rules/NetWorkErrorCode.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
+#include "server/features/Gates.h"
 #include "server/features/Rewards.h"
 
 namespace server {
 namespace {
-
-constexpr int kFeature = 2;
 
 ws::PushDailySignInfo Today(Player& player) {
   const SignInCalendar& calendar = player.Get<SignInCalendar>();
@@ -28,13 +27,10 @@ ws::PushDailySignInfo Today(Player& player) {
 void Tell(Player& player) { player.Push("game.daily.sign.info", Today(player)); }
 
 void Sign(Player& player, const ws::GetDailySignRewardReq&) {
-  const Content& content = Data();
-  const Feature* feature = game::FindRow(content.features, &Feature::module, kFeature);
-  if (!feature || CountItem(player, game::kLevelKey) < feature->level)
-    throw Refusal{game::NetWorkErrorCode::ErrUnlock};
+  if (!HasPassed(player, Gate::DailySign)) throw Refusal{game::NetWorkErrorCode::ErrUnlock};
   const ws::PushDailySignInfo today = Today(player);
   if (today.needsign()) throw Refusal{game::NetWorkErrorCode::StateError, "taken already"};
-  GiveRewards(player, game::RewardsOfSignDay(content.activities.dailySign, today.signid(), today.signday()));
+  GiveRewards(player, game::RewardsOfSignDay(Data().activities.dailySign, today.signid(), today.signday()));
   SignInCalendar& calendar = player.Edit<SignInCalendar>();
   calendar = {calendar.taken + 1, kDays.Current()};
   Tell(player);

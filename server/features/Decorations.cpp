@@ -10,6 +10,7 @@
 #include "game/rules/NetWorkErrorCode.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
+#include "server/features/Gates.h"
 #include "server/features/Island.h"
 #include "server/features/Items.h"
 #include "server/features/Rewards.h"
@@ -18,8 +19,6 @@ namespace server {
 namespace {
 
 using game::NetWorkErrorCode;
-
-constexpr int kFactoryModule = 34;
 
 // --- The factory ---
 
@@ -72,8 +71,7 @@ void OnDeeds(Player& player, DeedList deeds) {
 }  // namespace
 
 void BeginDecoration(Player& player, game::UserProduct& factory, int decoration) {
-  const Feature* feature = game::FindRow(Data().features, &Feature::module, kFactoryModule);
-  if (feature && CountItem(player, game::kLevelKey) < feature->level)
+  if (!HasPassed(player, Gate::DecorationFactory))
     throw Refusal{NetWorkErrorCode::ErrUnlock, "the factory needs a higher level"};
   const game::ActivityProductDetailList* event = Data().decorationFactory.RunningAt(Now());
   const game::ActivityProductDetailItem* item = event ? event->Find(decoration) : nullptr;

@@ -10,6 +10,7 @@
 #include "game/rules/Tile.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
+#include "server/features/Gates.h"
 #include "server/features/Island.h"
 #include "server/features/Items.h"
 #include "server/features/Rewards.h"
@@ -19,7 +20,6 @@ namespace {
 
 using engine::IVec3;
 
-constexpr int kCollectModule = 26;
 constexpr int kFindsADay = 4, kMostFinds = 8;
 
 struct FindsScattered {
@@ -32,11 +32,6 @@ const std::vector<game::ResourceBuilding>& Kinds() {
 }
 const game::ResourceBuilding* KindOf(int unit) {
   return game::FindRow(Kinds(), &game::ResourceBuilding::buildingId, unit);
-}
-
-bool IsOpen(Player& player) {
-  const Feature* feature = game::FindRow(Data().features, &Feature::module, kCollectModule);
-  return !feature || CountItem(player, game::kLevelKey) >= feature->level;
 }
 
 // Bare ground in front of a tree, where the player can see it.
@@ -59,7 +54,7 @@ std::vector<IVec3> Places(const Island& island) {
 
 void Scatter(Player& player) {
   const int today = kDays.Current();
-  if (Kinds().empty() || !IsOpen(player) || player.Get<FindsScattered>().day == today) return;
+  if (Kinds().empty() || !HasPassed(player, Gate::Finds) || player.Get<FindsScattered>().day == today) return;
   player.Edit<FindsScattered>().day = today;
 
   Island& island = player.Edit<Island>();

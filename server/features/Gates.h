@@ -12,12 +12,17 @@ namespace server {
 
 enum class Gate {
   SeasonPass = 1,
+  DailySign = 2,
   Market = 7,
   FirstStall = 8,
   Achievements = 9,
+  Harbor = 12,
+  TradingPost = 16,
   Wheel = 19,
   Events = 22,
-  LifeTree = 33
+  Finds = 26,
+  LifeTree = 33,
+  DecorationFactory = 34
 };
 
 inline bool HasPassed(Player& player, Gate gate) {

@@ -321,6 +321,12 @@ int CountUnits(const Island& island, int unit) {
       std::ranges::count_if(island.buildings, [&](const auto& entry) { return entry.second.unit == unit; }));
 }
 
+bool HasFinished(const Island& island, int unit) {
+  return std::ranges::any_of(island.buildings, [&](const auto& entry) {
+    return entry.second.unit == unit && entry.second.state == BuildState::BuildComplete;
+  });
+}
+
 std::optional<int> TileAt(const std::map<int, int>& tiles, IVec3 cell) {
   for (int dir = 0; dir < 4; ++dir) {
     if (const auto tile = tiles.find(game::Tile::Id(cell, dir)); tile != tiles.end()) return tile->second;

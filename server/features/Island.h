@@ -45,6 +45,7 @@ std::vector<game::CellRect> ClosedAreas(const Island& island);
 // All the player's land, taken in closed areas and where a building stands: any but those.
 game::CellSet Land(const Island& island, const std::set<int64_t>& without = {});
 int CountUnits(const Island& island, int unit);
+bool HasFinished(const Island& island, int unit);
 // The type of the tile on that cell, among an island's floors or its terrain.
 std::optional<int> TileAt(const std::map<int, int>& tiles, engine::IVec3 cell);
 

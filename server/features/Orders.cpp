@@ -5,6 +5,7 @@
 #include "server/Directory.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
+#include "server/features/Gates.h"
 #include "server/features/Guides.h"
 #include "server/features/Island.h"
 #include "server/features/OrderMaker.h"
@@ -16,12 +17,6 @@ namespace {
 using game::NetWorkErrorCode;
 
 constexpr const char* kWaitEnds = "order";
-enum { kHarborFeature = 12, kTradingPostFeature = 16 };
-
-bool IsOpen(Player& player, int feature) {
-  const Feature* row = game::FindRow(Data().features, &Feature::module, feature);
-  return !row || CountItem(player, game::kLevelKey) >= row->level;
-}
 
 int64_t BuildingOf(Player& player, OrderType type) {
   const int unit = type == OrderType::Plane ? game::kFreightStation : game::kHarbor;
@@ -123,7 +118,7 @@ void MakeWait(Player& player, Order& order, int seconds) {
 }
 
 void FillBoard(Player& player) {
-  if (!IsOpen(player, kTradingPostFeature)) return;
+  if (!HasPassed(player, Gate::TradingPost)) return;
   int planes = 0, home = 0, ships = 0;
   for (const auto& [id, order] : player.Get<Orders>().all)
     ++(order.type == OrderType::Train ? ships : game::IsHomeOrder(order.diff) ? home : planes);
@@ -132,7 +127,7 @@ void FillBoard(Player& player) {
   for (; planes < make.rules.planes; ++planes)
     AddOrder(player, planes == 0 ? make.FirstPlane() : make.Plane());
   for (; home < make.rules.home; ++home) AddOrder(player, make.HomeOrder());
-  if (ships == 0 && IsOpen(player, kHarborFeature))
+  if (ships == 0 && HasPassed(player, Gate::Harbor))
     MakeAffordable(player, AddOrder(player, make.FirstShip()));
 }
 

@@ -8,6 +8,7 @@
 #include "server/Calendar.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
+#include "server/features/Gates.h"
 #include "server/features/Island.h"
 #include "server/features/OrderMaker.h"
 #include "server/features/Rewards.h"
@@ -23,7 +24,6 @@ constexpr int kLeastShown = 4, kMostShown = 6;
 constexpr int kLeastWait = 2 * kMinute, kMostWait = 5 * kMinute;  // until the hall's gaps are filled
 constexpr int kFewLeft = 1;
 constexpr int kRecordsKept = 30;
-constexpr int kHarborFeature = 12;  // the tasks come with it
 
 const std::vector<game::ChestConfig>& Chests() {
   return Data().activities.dailyTaskConfig.detailList.front().detail.chestConfig;
@@ -38,26 +38,19 @@ int MakerOf(int item) {
 
 // --- Dealing ---
 
-bool Owns(Player& player, int unit) {
-  return std::ranges::any_of(player.Get<Island>().buildings, [&](const auto& entry) {
-    return entry.second.unit == unit && entry.second.state == game::BuildState::BuildComplete;
-  });
-}
-
 bool Suits(Player& player, const DailyTask& task, const std::vector<const game::ItemConfData*>& makeable) {
   const bool isAtHand = MakerOf(task.goal.what) == 0 ||
                         std::ranges::count(makeable, task.goal.what, &game::ItemConfData::id) > 0;
   const int level = CountItem(player, game::kLevelKey);
   return task.from <= level && level <= task.to && isAtHand &&
-         (task.goal.where == 0 || Owns(player, task.goal.where));
+         (task.goal.where == 0 || HasFinished(player.Get<Island>(), task.goal.where));
 }
 
 // False when they have today's already, or aren't ready for any.
 bool Deal(Player& player) {
   const int today = kDays.Current();
-  const Feature* harbor = game::FindRow(Data().features, &Feature::module, kHarborFeature);
-  if (player.Get<TaskDay>().day == today || (harbor && CountItem(player, game::kLevelKey) < harbor->level))
-    return false;
+  // The tasks come with the harbor.
+  if (player.Get<TaskDay>().day == today || !HasPassed(player, Gate::Harbor)) return false;
 
   std::vector<DailyTask> deck = Rows<DailyTask>();
   std::ranges::shuffle(deck, std::mt19937(unsigned(player.id) * 7919 + unsigned(today)));

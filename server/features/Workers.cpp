@@ -38,12 +38,6 @@ void Pay(Player& player, const std::vector<ItemConf>& costs,
   PayItems(player, price);
 }
 
-bool HasFinished(Player& player, int unit) {
-  return std::ranges::any_of(player.Get<Island>().buildings, [&](const auto& entry) {
-    return entry.second.unit == unit && entry.second.state == game::BuildState::BuildComplete;
-  });
-}
-
 void LevelUp(Player& player, const ws::NpcLevelUpReq& request, ws::NpcLevelUpResp& reply) {
   const int npcId = request.npcid();
   const auto& hired = player.Get<Workers>().hired;
@@ -55,7 +49,7 @@ void LevelUp(Player& player, const ws::NpcLevelUpReq& request, ws::NpcLevelUpRes
   if (CountItem(player, game::kLevelKey) < first->unlockLevel)
     throw Refusal{NetWorkErrorCode::ErrUnlock, "the player's level is too low"};
   for (const int unit : cost->reqBuildings)
-    if (!HasFinished(player, unit))
+    if (!HasFinished(player.Get<Island>(), unit))
       throw Refusal{NetWorkErrorCode::ErrUnlock, fmt::format("that takes building {}", unit)};
   Pay(player, cost->costs, request.exchangeitem());
   Promote(player, npcId);

@@ -32,6 +32,7 @@
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/UpDataTaskButtonInfo.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/audio/SoundModule.h"
 
@@ -71,8 +72,9 @@ Task<> CloudsAreGone(std::stop_token stop) {
 Task<> CameraInit(std::stop_token stop) {
   // The first steps of the tutorial show the island from where they want.
   GuideModule& guide = GameManager::GuideModule();
-  guide.openingCamera =
-      guide.IsGuideUnDo(0) || guide.IsGuideUnDo(1) ? Run::Get<TheCamera>().SetCameraStatic() : Hold();
+  guide.openingCamera = guide.IsGuideUnDo(GuideTypeForHarvest) || guide.IsGuideUnDo(GuideTypeForSeed)
+                            ? Run::Get<TheCamera>().SetCameraStatic()
+                            : Hold();
   co_return;
 }
 

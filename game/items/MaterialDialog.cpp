@@ -10,6 +10,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shop/RechargeStoreModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/UIUtil.h"
 
 namespace game {
@@ -18,16 +19,14 @@ VIEW(MaterialDialog, UI::Dialog, "Build/MaterialDialog")
 
 namespace {
 
-constexpr int kMaterialCoins = 11;  // the tutorial about them
-
 // The shop may have an offer for who lacks material coins.
 void TellShopWhatIsMissing(const std::vector<ItemConf>& costs) {
   std::vector<ItemConf> missing;
   for (const ItemConf& cost : costs) {
     const int num = GameManager::PlayerData().DifferNumByIdAndNum(cost.id, cost.num);
     if (cost.id != kMaterialCoinKey || num <= 0) continue;
-    if (GameManager::GuideModule().IsGuideUnDo(kMaterialCoins)) {
-      GameManager::GuideModule().PlayGuide(kMaterialCoins, false);
+    if (GameManager::GuideModule().IsGuideUnDo(GuideTypeComBuildMat)) {
+      GameManager::GuideModule().PlayGuide(GuideTypeComBuildMat, false);
       return GameManager::RechargeStoreModule().IsSendAndSendGiftBag({}, ws::ReportActionTypeBuild);
     }
     missing.push_back({cost.id, num});

@@ -10,6 +10,7 @@
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 
 namespace game {
@@ -41,8 +42,7 @@ void HomeOrderBubble::SetBubbleData(const ws::UserOrderInfo& order) {
   goBtn->text =
       LanguageHelper::Text(OrderManager::IsMeetCondition(order.slots()) ? "tradingpost_button2" : "go");
   goBtn->onClick.Set([this, needs] { SendOrder(needs); });
-  if (GameManager::GuideModule().IsGuideUnDo(HomeOrderItem::kGuideGetTrading))
-    HomeOrderItem::AddArrow(*goBtn->object);
+  if (GameManager::GuideModule().IsGuideUnDo(GuideTypeGetTrading)) HomeOrderItem::AddArrow(*goBtn->object);
 }
 
 // Delivering is the card's part: this only leads to what is missing.
@@ -51,7 +51,7 @@ void HomeOrderBubble::SendOrder(std::vector<ItemConf> needs) {
   std::erase_if(
       needs, [](const ItemConf& need) { return GameManager::PlayerData().GetItemNum(need.id) >= need.num; });
   if (!needs.empty()) ItemJumps::GetItemJump(needs);
-  GameManager::NewGuideModule().EndGuide(HomeOrderItem::kGuideGetTrading);
+  GameManager::NewGuideModule().EndGuide(GuideTypeGetTrading);
 }
 
 void HomeOrderBubble::CloseBubble() {

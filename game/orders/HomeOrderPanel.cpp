@@ -10,6 +10,7 @@
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 
 namespace game {
@@ -20,7 +21,6 @@ VIEW(HomeOrderPanel, View, "Home/HomeOrderPanel")
 namespace {
 
 constexpr float kDuration = 0.4f;
-constexpr int kFirstOrderGuide = 213;
 constexpr std::string_view kArrow = "orderArrow";
 
 int Held(const ItemConf& goods) { return GameManager::PlayerData().GetItemNum(goods.id); }
@@ -80,11 +80,12 @@ bool HomeOrderItem::TriggerGuide() {
   const GuideModule& guide = GameManager::GuideModule();
   if (animNode->Find(kArrow)) return true;
   const bool isReady = look->CurrentStateName() == "EnoughAnim",
-             knowsGetting = !guide.IsGuideUnDo(kGuideGetTrading);
-  const bool isDue = isReady ? knowsGetting && guide.IsGuideUnDo(kGuideSubTrading) : !knowsGetting;
+             knowsGetting = !guide.IsGuideUnDo(GuideTypeGetTrading);
+  const bool isDue = isReady ? knowsGetting && guide.IsGuideUnDo(GuideTypeSubTrading) : !knowsGetting;
   // Who has sent an order before being shown how learns to bake first: the fairy teaches one thing at a time.
-  if (!isDue || guide.IsGuideUnDo(kFirstOrderGuide) || guide.IsGuideUnDo(GuideTypeForBreadNew)) return false;
-  GameManager::NewGuideModule().TriggerGuide(isReady ? kGuideSubTrading : kGuideGetTrading);
+  if (!isDue || guide.IsGuideUnDo(GuideTypeForTradingNew) || guide.IsGuideUnDo(GuideTypeForBreadNew))
+    return false;
+  GameManager::NewGuideModule().TriggerGuide(isReady ? GuideTypeSubTrading : GuideTypeGetTrading);
   AddArrow(*animNode);
   return true;
 }
@@ -96,7 +97,7 @@ void HomeOrderItem::OnClickBubble() {
   if (OrderManager::IsMeetCondition(order->slots()) || IsHelped(StateOf(*order))) {
     downVfx->Burst();
     GameManager::OrderManager().SubmitPlaneOrder(orderId_, {}, animNode);
-    GameManager::NewGuideModule().EndGuide(kGuideSubTrading);
+    GameManager::NewGuideModule().EndGuide(GuideTypeSubTrading);
     GameManager::NewGuideModule().AutoPlayGuide();
   } else if (auto* bubble = CommonBaseBubble::CreateBubble<HomeOrderBubble>(*animNode)) {
     bubble->SetBubbleData(*order);

@@ -16,8 +16,6 @@ namespace game {
 
 class HomeOrderItem : public View {
  public:
-  static constexpr int kGuideGetTrading = 230, kGuideSubTrading = 231;
-
   // A task's arrow that stands still, on anything.
   static void AddArrow(Object& target);
   static void DestroyArrow(Object& target);

@@ -6,6 +6,7 @@
 #include "game/player/level/UnlockControlModule.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
 
 namespace game {
 namespace {
@@ -61,14 +62,14 @@ OrderList OrderBoard::OwnOrders() {
     AllToFront(orders, [](const ws::UserOrderInfo& order) { return IsActivityOrder(order.diff()); });
     if (HasJustLearnedToCollect()) AllToFront(orders, IsReadyForFinds);
   }
-  if (GetIsPlayGuide(kFriendAssistanceGuide)) FirstToFront(orders, IsShort);
-  if (GameManager::GuideModule().IsInGuide(kFriendAssistanceGuide)) FirstToFront(orders, WasHelped);
+  if (GetIsPlayGuide(GuideTypeFriendAssistance)) FirstToFront(orders, IsShort);
+  if (GameManager::GuideModule().IsInGuide(GuideTypeFriendAssistance)) FirstToFront(orders, WasHelped);
   return orders;
 }
 
 int OrderBoard::Suggested(const OrderList& own) {
-  if (GameManager::GuideModule().IsInGuide(kFriendAssistanceGuide)) return 0;
-  if (const int index = IndexOf(own, IsShort); index >= 0 && GetIsPlayGuide(kFriendAssistanceGuide))
+  if (GameManager::GuideModule().IsInGuide(GuideTypeFriendAssistance)) return 0;
+  if (const int index = IndexOf(own, IsShort); index >= 0 && GetIsPlayGuide(GuideTypeFriendAssistance))
     return index;
   return IndexOf(own, [](const ws::UserOrderInfo& order) { return OrderIsSend(order) && !WasHelped(order); });
 }
@@ -84,10 +85,10 @@ void OrderBoard::StartGuides(const OrderList& orders) {
       orders, [](const auto* order) { return OrderManager::IsMeetCondition(order->slots()); });
   const bool lacksAny = IndexOf(orders, IsShort) >= 0;
   // The second would break off the first; it comes another time.
-  if (lacksAny && GetIsPlayGuide(kFriendAssistanceGuide))
-    GameManager::GuideModule().PlayGuide(kFriendAssistanceGuide, true);
-  else if (!canFillAny && GetIsPlayGuide(kDeleteOrderGuide))
-    GameManager::GuideModule().PlayGuide(kDeleteOrderGuide, true);
+  if (lacksAny && GetIsPlayGuide(GuideTypeFriendAssistance))
+    GameManager::GuideModule().PlayGuide(GuideTypeFriendAssistance, true);
+  else if (!canFillAny && GetIsPlayGuide(GuideTypeDeleteOrderGuide))
+    GameManager::GuideModule().PlayGuide(GuideTypeDeleteOrderGuide, true);
 }
 
 }  // namespace game

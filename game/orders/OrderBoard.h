@@ -5,8 +5,6 @@
 namespace game {
 
 struct OrderBoard {
-  static constexpr int kTradingGuide = 5, kFriendAssistanceGuide = 18, kDeleteOrderGuide = 26;
-
   // The player has that tutorial's level, and hasn't done it.
   static bool GetIsPlayGuide(int guideId);
 

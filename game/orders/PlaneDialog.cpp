@@ -14,6 +14,7 @@
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -23,8 +24,6 @@ namespace game {
 VIEW(PlaneDialog, UI::Dialog, "plane")
 
 namespace {
-
-constexpr int kFirstOrderGuide = 213;
 
 bool IsOpen(UnlockModuleType feature) { return GameManager::UnlockControlModule().IfModuleUnlocked(feature); }
 
@@ -243,9 +242,9 @@ void PlaneDialog::SendOrder(int64_t orderId, const std::vector<ItemConf>& bought
   Refresh();
 
   GuideModule& guide = GameManager::GuideModule();
-  if (guide.IsInGuide(OrderBoard::kTradingGuide, 2) || guide.IsInGuide(OrderBoard::kFriendAssistanceGuide, 4))
+  if (guide.IsInGuide(GuideTypeForTrading, 2) || guide.IsInGuide(GuideTypeFriendAssistance, 4))
     guide.PlayNextGuide();
-  GameManager::NewGuideModule().EndGuide(kFirstOrderGuide);
+  GameManager::NewGuideModule().EndGuide(GuideTypeForTradingNew);
 }
 
 void PlaneDialog::AskHelp() {

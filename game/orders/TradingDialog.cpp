@@ -8,6 +8,7 @@
 #include "game/social/FriendsDataManager.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -46,14 +47,13 @@ void TradingDialog::RefreshPanelShow() {
 }
 
 void TradingDialog::Dismiss() {
-  constexpr int kMarketGuide = 16;
   Close();
   GuideModule& guide = GameManager::GuideModule();
-  if (GameManager::PlayerData().Level() != guide.GetGuideUnlockLevel(kMarketGuide) ||
-      !guide.IsGuideUnDo(kMarketGuide))
+  if (GameManager::PlayerData().Level() != guide.GetGuideUnlockLevel(GuideTypeAdvertisement) ||
+      !guide.IsGuideUnDo(GuideTypeAdvertisement))
     return;
   GameManager::UIModule().CloseAllUIDialogAndFrame();
-  guide.PlayGuide(kMarketGuide, true);
+  guide.PlayGuide(GuideTypeAdvertisement, true);
 }
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UIModule.h"
 
@@ -12,7 +13,6 @@ namespace game {
 namespace {
 
 // Of the scripted tutorial.
-constexpr int kPenGuide = 2, kFactoryGuide = 4, kHarvestGuide = 19;
 
 GuideModule& Script() { return GameManager::GuideModule(); }
 NewGuideModule& Guides() { return GameManager::NewGuideModule(); }
@@ -25,14 +25,14 @@ void RepeatOrGoOn(int guide, bool hasMore) {
 
 }  // namespace
 
-bool ProductionGuide::TeachesFactory() { return Script().IsInGuide(kFactoryGuide); }
+bool ProductionGuide::TeachesFactory() { return Script().IsInGuide(GuideTypeForProduct); }
 
 bool ProductionGuide::HoldsFinishButton() {
-  return Script().IsInGuide(kPenGuide, 1) || Script().IsInGuide(kFactoryGuide, 1);
+  return Script().IsInGuide(GuideTypeForBreed, 1) || Script().IsInGuide(GuideTypeForProduct, 1);
 }
 
 bool ProductionGuide::ClosesWindow(const EventGuideEnd& end) {
-  return (end.id == kPenGuide || end.id == kFactoryGuide) && end.subId == 3;
+  return (end.id == GuideTypeForBreed || end.id == GuideTypeForProduct) && end.subId == 3;
 }
 
 void ProductionGuide::PointAt(Object& target, int itemId) {
@@ -54,13 +54,13 @@ void ProductionGuide::OnProductSpedUp() { Guides().EndGuide(GuideTypeForAcBreadN
 
 void ProductionGuide::OnProductWaits() {
   const UIModule& ui = GameManager::UIModule();
-  if (!Script().IsInGuide() && Script().IsGuideUnDo(kHarvestGuide) && ui.GetDiaLogCount() == 1 &&
+  if (!Script().IsInGuide() && Script().IsGuideUnDo(GuideTypeHarvestProduct) && ui.GetDiaLogCount() == 1 &&
       GameManager::StashModule().IsStashCanPlace(1, StashType::Product) && ui.IfInMainScene())
-    Script().PlayGuide(kHarvestGuide, true);
+    Script().PlayGuide(GuideTypeHarvestProduct, true);
 }
 
 void ProductionGuide::OnProductCollected() {
-  if (Script().IsInGuide(kHarvestGuide)) Script().PlayNextGuide();
+  if (Script().IsInGuide(GuideTypeHarvestProduct)) Script().PlayNextGuide();
   Guides().EndGuide(GuideTypeForHarvestBreadNew);
 }
 

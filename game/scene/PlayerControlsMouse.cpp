@@ -15,6 +15,7 @@
 #include "game/scene/camera/TheCamera.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
 
 namespace game {
 namespace {
@@ -59,7 +60,7 @@ bool PlayerControlsMouse::IsDoubleTouch() { return Run::Get<Input>().Touches().s
 
 bool PlayerControlsMouse::IsMouseOverUI() const {
   const GuideModule& guide = GameManager::GuideModule();
-  if (guide.IsInGuide(0, 0) || guide.IsInGuide(1, 0)) return true;
+  if (guide.IsInGuide(GuideTypeForHarvest, 0) || guide.IsInGuide(GuideTypeForSeed, 0)) return true;
   // A button that was pressed and released within this frame may be gone already.
   return (pressed_ && pressedOnUi_) || Run::Get<Canvases>().Touched(position_) != nullptr;
 }

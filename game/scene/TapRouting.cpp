@@ -47,6 +47,7 @@
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/social/profile/VisitUserHomeDialog.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/tasks/tutorial/SoftGuideModule.h"
 #include "game/ui/UIModule.h"
@@ -56,8 +57,6 @@ namespace game {
 namespace {
 
 using Feature = UnlockModuleType;
-
-constexpr int kBreedGuide = 2, kPlaneGuide = 5, kHarborGuide = 9, kHarborHint = 222;
 
 bool IsVisiting() { return GameManager::VisitHomeModule().IsVisitingFriend(); }
 bool IsOpen(Feature feature) { return GameManager::UnlockControlModule().IfModuleUnlocked(feature); }
@@ -110,7 +109,7 @@ bool IsSubHarbor() {
 
 void DealWithTrading() {
   GuideModule& guide = GameManager::GuideModule();
-  if (guide.IsInGuide(kPlaneGuide, 1))
+  if (guide.IsInGuide(GuideTypeForTrading, 1))
     guide.PlayNextGuide();
   else if (guide.IsInGuide())
     return;
@@ -124,9 +123,9 @@ void DealWithHarbor() {
     if (Admits(Feature::OrderHelp)) HarborDialog::ShowDialog(HarborPanelType::Other);
     return;
   }
-  GameManager::NewGuideModule().EndGuide(kHarborHint);
+  GameManager::NewGuideModule().EndGuide(GuideTypeForHarborNew);
   GuideModule& guide = GameManager::GuideModule();
-  if (guide.IsGuideUnDo(kHarborGuide) && IsSubHarbor()) guide.PlayGuide(kHarborGuide, false);
+  if (guide.IsGuideUnDo(GuideTypeForHarbor) && IsSubHarbor()) guide.PlayGuide(GuideTypeForHarbor, false);
   HarborDialog::ShowDialog(HarborPanelType::Self);
 }
 
@@ -245,7 +244,7 @@ void TapTill(Selectable& tapped) {
     return DecorationFactoryDialog::ShowDialog();
   if (auto* soil = tapped.object->Get<Soil>()) return TapPlot(*soil);
   TapWorkshop(tapped);
-  if (GameManager::GuideModule().IsInGuide(kBreedGuide, 0)) GameManager::GuideModule().PlayNextGuide();
+  if (GameManager::GuideModule().IsInGuide(GuideTypeForBreed, 0)) GameManager::GuideModule().PlayNextGuide();
 }
 
 // The first tap shows what it yields, the second picks it up.

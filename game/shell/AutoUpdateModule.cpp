@@ -6,6 +6,7 @@
 #include "game/shell/InitGameModule.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -13,8 +14,8 @@ namespace game {
 bool Guide9AutoUpdate::AutoUpdate() {
   if (count_ < 2) return false;
   count_ = 0;
-  if (GameManager::GuideModule().IsGuideUnDo(9)) {
-    GameManager::GuideModule().PlayGuide(9, true);
+  if (GameManager::GuideModule().IsGuideUnDo(GuideTypeForHarbor)) {
+    GameManager::GuideModule().PlayGuide(GuideTypeForHarbor, true);
     if (!GameManager::VisitHomeModule().IsVisitingFriend())
       GameManager::UIModule().CloseAllUIDialogAndFrame();
   }

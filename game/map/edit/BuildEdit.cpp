@@ -29,6 +29,7 @@
 #include "game/shell/Reconnection.h"
 #include "game/tasks/PushUpdateTask.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/audio/SoundModule.h"
@@ -356,7 +357,7 @@ void BuildEdit::Cancel() {
 }
 
 void BuildEdit::Hide() {
-  const bool isKeptByGuide = GameManager::GuideModule().IsInGuide(0, 2);
+  const bool isKeptByGuide = GameManager::GuideModule().IsInGuide(GuideTypeForHarvest, 2);
   if (IsFirstBuild() || (Input().buildEditType == BuildEditType::Single && !isKeptByGuide))
     Close();
   else

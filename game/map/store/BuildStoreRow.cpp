@@ -20,6 +20,7 @@
 #include "game/social/StealInfoDialog.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -35,10 +36,10 @@ BuildRedPoint& News() { return GameManager::UnlockControlModule().buildRedPoint;
 // The tutorial leaves the player only the building that it speaks of.
 bool CanBeTapped(const BuildOffer& offer) {
   const GuideModule& guide = GameManager::GuideModule();
-  if (!guide.IsInGuide() || guide.IsInGuide(6, 1)) return offer.state == State::Open;
-  return (offer.unitId == kFarmhouse && guide.IsInGuide(7, 2)) ||
-         (offer.unitId == kPlowland && guide.IsInGuide(8, 1)) ||
-         (offer.unitId == kBakery && guide.IsInGuide(3, 2));
+  if (!guide.IsInGuide() || guide.IsInGuide(GuideTypeForOther, 1)) return offer.state == State::Open;
+  return (offer.unitId == kFarmhouse && guide.IsInGuide(GuideTypeForResidence, 2)) ||
+         (offer.unitId == kPlowland && guide.IsInGuide(GuideTypeForAgriculture, 1)) ||
+         (offer.unitId == kBakery && guide.IsInGuide(GuideTypeForBuild, 2));
 }
 
 }  // namespace

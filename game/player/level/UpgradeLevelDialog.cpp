@@ -16,6 +16,7 @@
 #include "game/shell/GameManager.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -52,7 +53,8 @@ void UpgradeLevelDialog::ShowDialog() {
     return Forget(open->Celebrate(open->celebration_.Token()));
   }
   const GuideModule& guide = GameManager::GuideModule();
-  if (guide.IsGuideUnDo(9) && !guide.IsGuideUnDo(8)) {  // the ninth tutorial needs the screen to itself
+  // The tutorial about the harbor needs the screen to itself.
+  if (guide.IsGuideUnDo(GuideTypeForHarbor) && !guide.IsGuideUnDo(GuideTypeForAgriculture)) {
     if (BuildEdit* edit = ui.FindFrame<BuildEdit>()) edit->Cancel();
     ui.CloseAllUIDialogAndFrame();
   }

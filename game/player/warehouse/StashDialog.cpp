@@ -12,6 +12,7 @@
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/Const.h"
 #include "game/ui/UIUtil.h"
 #include "game/ui/bubbles/CommonDownDescBubble.h"
@@ -29,10 +30,10 @@ std::string_view TitleOf(StashType type) {
 
 // The first time that something has rotted.
 void ExplainRotting() {
-  constexpr int kTmpStashFull = 24;
   GuideModule& guide = GameManager::GuideModule();
   const bool due = GameManager::StashModule().GetTemporarilyItemNum(kRotItemKey) > 0;
-  if (due && guide.IsGuideUnDo(kTmpStashFull) && !guide.IsInGuide()) guide.PlayGuide(kTmpStashFull, true);
+  if (due && guide.IsGuideUnDo(GuideTypeTmpStashFull) && !guide.IsInGuide())
+    guide.PlayGuide(GuideTypeTmpStashFull, true);
 }
 
 }  // namespace

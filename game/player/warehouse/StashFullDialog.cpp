@@ -8,6 +8,7 @@
 #include "game/shop/RechargeStoreModule.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -16,7 +17,6 @@ VIEW(StashFullDialog, UI::Dialog, "Stash/StashFullDialog")
 
 namespace {
 
-constexpr int kStashFull = 23;  // the tutorial about it
 constexpr int kTutorialLevel = 5;
 
 // The shop may have an offer for it.
@@ -35,12 +35,12 @@ void TellShopWhatIsMissing(StashType type) {
 bool StashFullDialog::ShowDialog(StashType type) {
   GuideModule& guide = GameManager::GuideModule();
   if (guide.IsInGuide()) return false;
-  const bool untaught = guide.IsGuideUnDo(kStashFull);
+  const bool untaught = guide.IsGuideUnDo(GuideTypeStashFull);
   if (untaught && GameManager::PlayerData().Level() >= kTutorialLevel &&
       !GameManager::VisitHomeModule().IsVisitingFriend()) {
     GameManager::UIModule().CloseAllUIDialogAndFrame();
     guide.stashType = type;
-    guide.PlayGuide(kStashFull, true);
+    guide.PlayGuide(GuideTypeStashFull, true);
     return false;
   }
   if (!untaught) TellShopWhatIsMissing(type);

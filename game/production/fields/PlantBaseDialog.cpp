@@ -9,6 +9,7 @@
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/audio/SoundModule.h"
 
@@ -28,8 +29,8 @@ void UpdateGuideText(bool isOpen) {
   GuideModule& guide = GameManager::GuideModule();
   if (!guide.IsInGuide()) return;
   std::string_view key;
-  if (guide.IsInGuide(0, 2)) key = isOpen ? "guide_a_2_3" : "guide_a_2_2";
-  if (guide.IsInGuide(1, 2)) key = isOpen ? "guide_b_2_3" : "guide_b_2_2";
+  if (guide.IsInGuide(GuideTypeForHarvest, 2)) key = isOpen ? "guide_a_2_3" : "guide_a_2_2";
+  if (guide.IsInGuide(GuideTypeForSeed, 2)) key = isOpen ? "guide_b_2_3" : "guide_b_2_2";
   guide.UpdateGuideText(key);
 }
 

@@ -38,6 +38,7 @@
 #include "game/social/VisitHomeModule.h"
 #include "game/tasks/PushUpdateTask.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 
@@ -272,7 +273,8 @@ void BubbleModule::PlayBubbleChange() {
   const std::vector<BubbleState> states = BubbleStates::Collect();
   // The tutorial wants no bubbles in its way, but for the two parts of it that are about them.
   const GuideModule& guide = GameManager::GuideModule();
-  if (guide.IsInGuide() && !guide.IsInGuide(23) && !guide.IsInGuide(5)) return;
+  if (guide.IsInGuide() && !guide.IsInGuide(GuideTypeStashFull) && !guide.IsInGuide(GuideTypeForTrading))
+    return;
   for (const BubbleState& state : states) SetBuildStateBubble(state.uid, state.state, state.tipState, false);
   GameManager::StashModule().CreateTmpBubble();
 }

@@ -25,6 +25,7 @@
 #include "game/shell/time/CountDownCenter.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 
 namespace game {
@@ -127,7 +128,7 @@ void BubbleBuilding::FollowTime() {
 }
 
 void BubbleBuilding::ShowFinishNowBtn(bool show) {
-  CountdownBubble::ShowFinishNowBtn(show && !GameManager::GuideModule().IsInGuide(3, 5));
+  CountdownBubble::ShowFinishNowBtn(show && !GameManager::GuideModule().IsInGuide(GuideTypeForBuild, 5));
 }
 
 // A touch of the building may be the start of a drag: it unfolds when that has turned out to be a tap.

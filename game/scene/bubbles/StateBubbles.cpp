@@ -17,6 +17,7 @@
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/audio/SoundModule.h"
 
 namespace game {
@@ -73,11 +74,10 @@ void BubbleCollect::InitData(std::function<void()> collect) {
   const auto* found = Target()->Get<Craftable>();
   if (const int item = found ? SureYield(found->unitId) : 0) icon->sprite = ItemArt::GetItemSprite(item);
 
-  constexpr int kCollectGuide = 25;
   GuideModule& guide = GameManager::GuideModule();
-  if (!guide.IsGuideUnDo(kCollectGuide)) return;
+  if (!guide.IsGuideUnDo(GuideTypeCollectGuide)) return;
   if (Object* arrow = Target()->Find("3DArrow(Clone)")) arrow->Destroy();
-  guide.SendEndMessageToSever(kCollectGuide);
+  guide.SendEndMessageToSever(GuideTypeCollectGuide);
   GameManager::TaskModule().AddArrow(*icon->object);
 }
 

@@ -14,6 +14,7 @@
 #include "game/shop/RechargeStoreModule.h"
 #include "game/social/friends/FriendDialog.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
 
 namespace game {
 namespace {
@@ -21,18 +22,16 @@ namespace {
 using enum HomeEntry::Place;
 using enum UnlockModuleType;
 
-constexpr int kBuffGuide = 203, kOrderGuide = 213;
-
 bool IsOpen(UnlockModuleType feature) { return GameManager::UnlockControlModule().IfModuleUnlocked(feature); }
 
 bool HasEvents() { return !GameManager::ActivityModule().GetActivityList().empty(); }
 bool HasOffers() {
   return IsOpen(Harbor) && !GameManager::RechargeStoreModule().GetGiftPackageInfos().empty();
 }
-bool KnowsOrders() { return !GameManager::GuideModule().IsGuideUnDo(kOrderGuide); }
+bool KnowsOrders() { return !GameManager::GuideModule().IsGuideUnDo(GuideTypeForTradingNew); }
 bool HasNewUserBuff() {
   const ActivityConfig& events = *GameManager::ConfigModule().newConfigTable.activityConfigData;
-  return !GameManager::GuideModule().IsGuideUnDo(kBuffGuide) &&
+  return !GameManager::GuideModule().IsGuideUnDo(GuideTypeForBuffNew) &&
          GameManager::PlayerData().Level() <= events.GetProduceBuffLevel();
 }
 // It takes the place of the buff.
@@ -62,7 +61,7 @@ constexpr HomeEntry kEntries[] = {
     {"tradingBtn",       BottomLeft,  "plane",    "PlaneDialog",          TradingPost,      {5, 3}},
     {"harborBtn",        BottomLeft,  "ship",     "HarborDialog",         Harbor,           {9, 4}},
     {"teamBtn",          BottomLeft,  "people",   "TeamPreviewDialog",    FriendAndChat,    {}, TeamHandler::IsInTeam},
-    {"homeOrderPanel",   BottomLeft,  "",         "HomeOrderPanel",       TradingPost,      {kOrderGuide, 0}, KnowsOrders},
+    {"homeOrderPanel",   BottomLeft,  "",         "HomeOrderPanel",       TradingPost,      {GuideTypeForTradingNew, 0}, KnowsOrders},
 
     {"gameplayBtn",      BottomRight, "gamepad",  "GameplayMainDialog",   GameRoom},
     {"newShopBtn",       BottomRight, "shop",     "RechargeStoreDialog",  FriendAndChat,    {6, 1}},

@@ -14,6 +14,7 @@
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -53,8 +54,8 @@ void RoadEdit::ShowStart() {
   GameManager::BubbleModule().DisableAllBuildingBubbleObject();
   subscriptions_ += Run::Get<TheUI>().EditModeShow();
   subscriptions_ += Run::Get<ResourceAnimController>().ShieldForEditMode();
-  if (unitId == kRoad && GameManager::GuideModule().IsGuideUnDo(10))
-    GameManager::GuideModule().PlayGuide(10, true);
+  if (unitId == kRoad && GameManager::GuideModule().IsGuideUnDo(GuideTypeForRoad))
+    GameManager::GuideModule().PlayGuide(GuideTypeForRoad, true);
 
   const char* kind = unitId == kTerrain ? "terrain" : unitId == kFloor ? "floor" : "road";
   // What is a subtitle for roads is the text for drawing with the other two.

@@ -8,6 +8,7 @@
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
 #include "game/tasks/tutorial/SetGameObjMat.h"
 #include "game/ui/general/Shine.h"
 
@@ -52,10 +53,9 @@ void GuideHighlights::ResumeGuideObjBlink(Object& object) {
 }
 
 void GuideHighlights::SetGuideObjScale(Object& object, float scale) {
-  constexpr int kHarborGuide = 9;
   const GuideModule& guide = GameManager::GuideModule();
-  const bool isWide = guide.IsInGuide(kHarborGuide, 2) || guide.IsInGuide(kHarborGuide, 3) ||
-                      guide.IsInGuide(kHarborGuide, 4);
+  const bool isWide = guide.IsInGuide(GuideTypeForHarbor, 2) || guide.IsInGuide(GuideTypeForHarbor, 3) ||
+                      guide.IsInGuide(GuideTypeForHarbor, 4);
   object.GetOrAdd<GuidePulse>()->Begin(scale, scale + (isWide ? 0.05f : 0.1f));
 }
 

@@ -12,6 +12,7 @@
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 
 namespace game {
@@ -61,7 +62,8 @@ void PlotArrow::UpdateArrow(bool isCollect, Soil* soil, bool isFlash) {
 
 void PlotArrow::UpdateSoilArrow(bool isCollect, Soil* soil, bool isFlash) {
   const GuideModule& guide = GameManager::GuideModule();
-  if (guide.IsInGuide(1, 1) || guide.IsInGuide(1, 2) || guide.IsInGuide(0, 2))
+  if (guide.IsInGuide(GuideTypeForSeed, 1) || guide.IsInGuide(GuideTypeForSeed, 2) ||
+      guide.IsInGuide(GuideTypeForHarvest, 2))
     UpdateArrow(isCollect, soil, isFlash);
 }
 

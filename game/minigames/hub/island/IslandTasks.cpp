@@ -15,12 +15,12 @@
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 namespace {
 
-constexpr int kIslandGuide = 22;
 constexpr float kTaskDistance = 40;
 
 IslandModule& Island() { return GameManager::IslandModule(); }
@@ -225,9 +225,9 @@ void IslandTasks::AddArrow(Object& target) { IslandController::AddArrow(target);
 
 Task<> IslandTasks::PlayGuide(std::stop_token stop) {
   GuideModule& guide = GameManager::GuideModule();
-  if (!guide.IsGuideUnDo(kIslandGuide) || Island().islandVModel.IsUnlocked(1)) co_return;
+  if (!guide.IsGuideUnDo(GuideTypeIsland) || Island().islandVModel.IsUnlocked(1)) co_return;
   while (!IslandController::IsReadyForGuide()) co_await NextFrame(stop);
-  guide.PlayGuide(kIslandGuide, true);
+  guide.PlayGuide(GuideTypeIsland, true);
 }
 
 Task<> IslandTasks::GuideJumpNpc(std::stop_token stop) {

@@ -17,6 +17,7 @@
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/audio/SoundModule.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -31,7 +32,6 @@ VIEW(MushRoomMainGameDialog, UI::Dialog, "MushRoom/MushRoomMainGameDialog")
 namespace {
 
 constexpr std::string_view kMusic = "Assets/halcyraartresource/Sound/Mushroom/05 The fairy forest.wav.mp3";
-constexpr int kGuide = 20;
 
 GameLogicController& Rules() { return Run::Get<GameLogicController>(); }
 void Play(std::string_view sound, float volume) {
@@ -110,7 +110,7 @@ void MushRoomMainGameDialog::ShowStart() {
   GameManager::SoundModule().PlayMusic(kMusic);
   CollectModule::UpdateFps(CollectModule::FpsType::Fps60);
   GuideModule& guide = GameManager::GuideModule();
-  if (guide.IsGuideUnDo(kGuide)) guide.PlayGuide(kGuide, true);
+  if (guide.IsGuideUnDo(GuideTypeMushroom)) guide.PlayGuide(GuideTypeMushroom, true);
 }
 
 // Rows of nine. Lower ones lie over those behind them.
@@ -148,7 +148,7 @@ void MushRoomMainGameDialog::ListenToGuide() {
     bubbleGreenPoint->SetActive(false);
     putBack();
     lift(*popUp, UILayerConst::HighLayer);
-    if (step.id != kGuide || (step.subId != kFirst && step.subId != kLast))
+    if (step.id != GuideTypeMushroom || (step.subId != kFirst && step.subId != kLast))
       lift(*collectBucket, UILayerConst::GuideLayerLowestDown);
   });
   Listen<EventGuideEnd>([this, putBack] {

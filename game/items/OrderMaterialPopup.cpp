@@ -12,6 +12,7 @@
 #include "game/player/catalogue/ItemJumps.h"
 #include "game/player/warehouse/CheckStashModule.h"
 #include "game/player/warehouse/StashModule.h"
+#include "game/protocol/ItemLists.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/shop/JumpStoreDialog.h"
 #include "game/shop/RechargeStoreModule.h"
@@ -170,11 +171,7 @@ void OrderMaterialPopup::Buy() {
 
 void OrderMaterialPopup::SendExchange(const std::vector<ItemConf>& goods, ExchangeType type, Object* from) {
   ws::ExchangeResourcesReq request;
-  for (const ItemConf& item : goods) {
-    ws::CommonItem& entry = *request.add_itemlist();
-    entry.set_itemid(item.id);
-    entry.set_itemnumber(item.num);
-  }
+  WriteItems(goods, *request.mutable_itemlist());
   GameManager::CheckStashModule().AddItems(goods);
   const bool atOnce = type == ExchangeType::AnimCallback;
   GameManager::PlayerData().AddPlayerResources({.itemList = goods,

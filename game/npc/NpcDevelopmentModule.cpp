@@ -13,6 +13,7 @@
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/production/BuildTimeManager.h"
+#include "game/protocol/ItemLists.h"
 #include "game/protocol/Payload.h"
 #include "game/rules/Pace.h"
 #include "game/shell/GameManager.h"
@@ -23,14 +24,6 @@ namespace game {
 namespace {
 
 constexpr int kMaxRate = 99;
-
-void Fill(Repeated<ws::CommonItemInfo>& list, const std::vector<ItemConf>& items) {
-  for (const ItemConf& item : items) {
-    ws::CommonItemInfo& added = *list.Add();
-    added.set_itemid(item.id);
-    added.set_itemcnt(item.num);
-  }
-}
 
 int ValueAt(int npcId, SkillType skill, int npcLevel, int skillLevel) {
   const NpcConf conf;
@@ -231,7 +224,7 @@ void NpcDevelopmentModule::LevelUp(int npcId, const std::vector<ItemConf>& missi
   if (!npc) return;
   ws::NpcLevelUpReq request;
   request.set_npcid(npcId);
-  Fill(*request.mutable_exchangeitem(), missing);
+  WriteItems(missing, *request.mutable_exchangeitem());
   WebsocketClient::SendEvent("npc.level.up.v2", request);
 
   ++npc->currentLevel;
@@ -245,7 +238,7 @@ void NpcDevelopmentModule::UpNpcSkillLevel(int npcId, SkillType skill, const std
   ws::NpcSkillLevelUpReq request;
   request.set_npcid(npcId);
   request.set_skillid(int(skill));
-  Fill(*request.mutable_gemexchangeitem(), missing);
+  WriteItems(missing, *request.mutable_gemexchangeitem());
   WebsocketClient::SendEvent("npc.skill.level.up", request);
   if (NpcInfoAllData* npc = Edit(npcId))
     for (ws::SkillInfo& own : npc->skillInfos)

@@ -14,6 +14,7 @@
 #include "game/player/Prices.h"
 #include "game/player/ResourcesAddEvent.h"
 #include "game/protocol/Game.h"
+#include "game/protocol/ItemLists.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/scene/bubbles/BubbleStateEvent.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
@@ -29,14 +30,6 @@ namespace {
 constexpr const char* kTrainUnLockRedPoint = "TrainUnLockRedPoint";
 
 bool Has(const Repeated<ws::OrderSlotInfo>& slots, int index) { return index >= 0 && index < slots.size(); }
-
-void Write(const std::vector<ItemConf>& items, Repeated<ws::CommonItemInfo>& list) {
-  for (const ItemConf& item : items) {
-    ws::CommonItemInfo& entry = *list.Add();
-    entry.set_itemid(item.id);
-    entry.set_itemcnt(item.num);
-  }
-}
 
 void Append(std::vector<ItemConf>& items, const std::vector<ItemConf>& more) {
   items.insert(items.end(), more.begin(), more.end());
@@ -164,7 +157,7 @@ void OrderManager::SubmitPlaneOrder(int64_t orderId, const std::vector<ItemConf>
   GameManager::PlayerData().AddPlayerResources({.itemList = rewards, .startObject = from, .isAhead = true});
   ws::SubmitPlaneOrderReq request;
   request.set_orderid(orderId);
-  Write(bought, *request.mutable_gemexchangeitem());
+  WriteItems(bought, *request.mutable_gemexchangeitem());
   WebsocketClient::SendEvent("order.plane.submit", request);
 }
 
@@ -202,7 +195,7 @@ void OrderManager::OrderSlotPlace(int64_t orderId, int slotIndex, bool isSend, O
 void OrderManager::OrderSlotOneSend(int64_t orderId, const std::vector<ItemConf>& bought) {
   ws::SlotMuiltPlaceReq request;
   request.set_orderid(orderId);
-  Write(bought, *request.mutable_exchangeitem());
+  WriteItems(bought, *request.mutable_exchangeitem());
   WebsocketClient::SendEvent("order.slot.multi.place", request);
 }
 

@@ -10,6 +10,7 @@
 #include "game/player/CommonItems.h"
 #include "game/player/Prices.h"
 #include "game/protocol/Bounds.h"
+#include "game/protocol/ItemLists.h"
 #include "game/protocol/game/envelope.pb.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/scene/hud/PlayerUI.h"
@@ -91,11 +92,7 @@ void RechargeStoreModule::OnPushSingleGiftPackInfo(const ws::GiftPackageInfo& me
 void RechargeStoreModule::IsSendAndSendGiftBag(const std::vector<ItemConf>& missing, int purpose) {
   ws::UserReportResourceReq request;
   request.set_actiontype(ws::ReportActionType(purpose));
-  for (const ItemConf& item : missing) {
-    ws::CommonItemInfo& need = *request.add_needresource();
-    need.set_itemid(item.id);
-    need.set_itemcnt(item.num);
-  }
+  WriteItems(missing, *request.mutable_needresource());
   WebsocketClient::SendEvent("user.report.resource", request);
 }
 

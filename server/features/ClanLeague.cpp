@@ -2,12 +2,12 @@
 #include "game/config/records/ConfigRows.h"
 #include "game/config/records/LeagueConfig.h"
 #include "game/protocol/Game.h"
+#include "game/protocol/ItemLists.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "server/Calendar.h"
 #include "server/Directory.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
-#include "server/features/ItemLists.h"
 #include "server/features/LeagueBoard.h"
 #include "server/features/Leagues.h"
 #include "server/features/Rewards.h"
@@ -163,7 +163,7 @@ void Show(Player& player, const ws::GetGuildLeagueReq&, ws::GetGuildLeagueRankRe
   ItemCounts won = Sum(result->rewards);
   for (const ItemConf& prize : result->prizes)
     if (std::ranges::count(result->rewards, prize.id, &ItemConf::id) == 0) AddCount(won, prize.id, prize.num);
-  WriteItems(won, *reply.mutable_rankinfolist(0)->mutable_rewards());
+  game::WriteItems(won, *reply.mutable_rankinfolist(0)->mutable_rewards());
 }
 
 // Of the player's own clan, unless another one is named.

@@ -3,6 +3,7 @@
 #include "game/config/records/FeatureConfig.h"
 #include "game/config/records/Table.h"
 #include "game/protocol/Game.h"
+#include "game/protocol/ItemLists.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/rules/SocialRules.h"
@@ -81,11 +82,7 @@ void Open(Player& player, const ws::CloverExchangeBoxReq& request, ws::CloverExc
   PayItems(player, {{game::kCloverKey, offer->price}});
   if (offer->mysterious) player.Edit<MysteryOpened>().turn = kTurns.Current();
   reply.set_limit(offer->mysterious);
-  for (const auto& [item, count] : GiveRewards(player, Draw(offer->chest))) {
-    ws::CommonItemInfo& reward = *reply.add_rewards();
-    reward.set_itemid(item);
-    reward.set_itemcnt(count);
-  }
+  game::WriteItems(GiveRewards(player, Draw(offer->chest)), *reply.mutable_rewards());
 }
 
 }  // namespace

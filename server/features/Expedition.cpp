@@ -4,6 +4,7 @@
 
 #include "engine/core/Run.h"
 #include "game/protocol/Game.h"
+#include "game/protocol/ItemLists.h"
 #include "game/rules/ItemIds.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
@@ -243,11 +244,7 @@ void Describe(Player& player, const IslandTask& task, ws::TaskCommonInfo& messag
   condition.set_condneedid(task.goal.what);
   condition.set_condneednum(task.goal.count);
   condition.set_condprogress(progress.count);
-  for (const auto [id, count] : task.rewards) {
-    ws::ItemInfo& reward = *message.add_taskrewardlist();
-    reward.set_itemid(id);
-    reward.set_itemnum(count);
-  }
+  game::WriteItems(task.rewards, *message.mutable_taskrewardlist());
 }
 
 void TellTasks(Player& player) {

@@ -1,6 +1,7 @@
 #include "server/features/Gifts.h"
 #include "game/config/records/ItemConf.h"
 #include "game/protocol/Game.h"
+#include "game/protocol/ItemLists.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/rules/SocialRules.h"
@@ -54,11 +55,7 @@ void ToMessage(Realm& realm, int64_t id, const Present& present, ws::SendGiftInf
   message.set_giftid(id);
   message.set_content(present.words);
   if (const auto sender = FindPerson(realm, present.from)) sender->ToMessage(*message.mutable_userinfo());
-  for (const ItemConf& item : present.items) {
-    ws::CommonItemInfo& listed = *message.add_itemlist();
-    listed.set_itemid(item.id);
-    listed.set_itemcnt(item.num);
-  }
+  game::WriteItems(present.items, *message.mutable_itemlist());
 }
 
 void ListPresents(Realm& realm, const std::map<int64_t, Present>& presents, GiftList& list) {

@@ -2,6 +2,7 @@
 
 #include "engine/core/Run.h"
 #include "game/protocol/Bounds.h"
+#include "game/protocol/ItemLists.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/protocol/game/session.pb.h"
@@ -110,11 +111,7 @@ void PayItems(Player& player, const ItemCounts& cost) {
 }
 
 void AddItems(Player& player, ws::GetUserAssetResp& state) {
-  for (const auto& [item, count] : player.Get<Items>().counts) {
-    ws::CommonItem& entry = *state.add_resourcelist();
-    entry.set_itemid(item);
-    entry.set_itemnumber(count);
-  }
+  game::WriteItems(player.Get<Items>().counts, *state.mutable_resourcelist());
   state.mutable_levelinfo()->set_userlevel(CountItem(player, kLevel));
   state.mutable_levelinfo()->set_userexp(CountItem(player, kExperience));
 }

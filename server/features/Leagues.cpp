@@ -3,6 +3,7 @@
 #include "game/config/records/ConfigRows.h"
 #include "game/config/records/LeagueConfig.h"
 #include "game/protocol/Game.h"
+#include "game/protocol/ItemLists.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "server/Calendar.h"
@@ -10,7 +11,6 @@
 #include "server/content/Content.h"
 #include "server/features/Achievements.h"
 #include "server/features/Features.h"
-#include "server/features/ItemLists.h"
 #include "server/features/LeagueBoard.h"
 #include "server/features/Rewards.h"
 #include "server/features/Tracks.h"
@@ -303,7 +303,7 @@ void Show(Player& player, const ws::GetPersonalLeagueRankReq& request,
   ItemCounts won = Sum(result->rewards);
   for (const ItemConf& prize : result->prizes)
     if (std::ranges::count(result->rewards, prize.id, &ItemConf::id) == 0) AddCount(won, prize.id, prize.num);
-  WriteItems(won, *season.mutable_rewards());
+  game::WriteItems(won, *season.mutable_rewards());
 }
 
 void Claim(Player& player, const ws::GetLeagueRewardReq& request) {

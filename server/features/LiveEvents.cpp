@@ -3,11 +3,11 @@
 #include "game/config/records/ConfigRows.h"
 #include "game/config/records/ItemConf.h"
 #include "game/protocol/Bounds.h"
+#include "game/protocol/ItemLists.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
-#include "server/features/ItemLists.h"
 #include "server/features/Items.h"
 #include "server/features/Rewards.h"
 
@@ -61,7 +61,7 @@ void Describe(int run, const LiveEvent& event, ws::ActivityListConfigConfData& c
     row.set_level(reward.level);
     row.set_value(reward.score);
     row.set_valuepercent(reward.score * 100 / goal);
-    WriteItems(reward.rewards, *row.mutable_rewardlist());
+    game::WriteItems(reward.rewards, *row.mutable_rewardlist());
   }
 }
 
@@ -111,7 +111,7 @@ void Claim(Player& player, const ws::ActivityRewardReq& request, ws::ActivityRew
     standing->second.claimed.push_back(reward->level);
     won.insert(won.end(), reward->rewards.begin(), reward->rewards.end());
   }
-  WriteItems(GiveRewards(player, won), *reply.mutable_rewards());
+  game::WriteItems(GiveRewards(player, won), *reply.mutable_rewards());
 }
 
 void BeginDay(Player& player, int lastDay) {

@@ -3,6 +3,7 @@
 #include "engine/core/Phrase.h"
 #include "game/config/records/Table.h"
 #include "game/protocol/Game.h"
+#include "game/protocol/ItemLists.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/rules/SocialRules.h"
@@ -127,11 +128,7 @@ void SendMail(Player& player, std::string_view key, const ItemCounts& rewards, s
   }
   mail.set_mailtitle(mail.contentmap(0).title());
   mail.set_mailcontent(mail.contentmap(0).content());
-  for (const auto& [item, count] : rewards) {
-    ws::CommonItem& reward = *mail.add_rewardinfo();
-    reward.set_itemid(item);
-    reward.set_itemnumber(count);
-  }
+  game::WriteItems(rewards, *mail.mutable_rewardinfo());
   Letters(player).Put(mail.mailid(), mail);
   SetDeadline(player, kExpires, mail.mailid(), Now() + game::kMailLifetime);
   player.Push("game.mail.box.info", push);

@@ -2,6 +2,7 @@
 
 #include "engine/core/Numbers.h"
 #include "engine/core/Run.h"
+#include "game/protocol/ItemLists.h"
 #include "game/protocol/game/minigames.pb.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
@@ -97,11 +98,7 @@ void Find(Player& player, const ws::PlayDataFindReq& request, ws::PlayDataFindRe
     chest.set_cheststatus(std::ranges::count(state.claimed, row.chestId) > 0 ? kClaimed
                           : points >= row.needPoints                         ? kReady
                                                                              : kClosed);
-    for (const ItemConf& reward : row.rewardList) {
-      ws::CommonItemInfo& item = *chest.add_rewards();
-      item.set_itemid(reward.id);
-      item.set_itemcnt(reward.num);
-    }
+    game::WriteItems(row.rewardList, *chest.mutable_rewards());
   }
 }
 
@@ -152,11 +149,7 @@ void GetChest(Player& player, const ws::PlayDataChestReq& request, ws::PlayDataC
       PlayNumber(player, game.id, game.points) < row->needPoints)
     throw Refusal{NetWorkErrorCode::StateError, "that chest isn't to be had"};
   player.Edit<PlayStates>().byGame[game.id].claimed.push_back(row->chestId);
-  for (const auto& [item, count] : GiveRewards(player, row->rewardList)) {
-    ws::CommonItemInfo& reward = *reply.add_rewards();
-    reward.set_itemid(item);
-    reward.set_itemcnt(count);
-  }
+  game::WriteItems(GiveRewards(player, row->rewardList), *reply.mutable_rewards());
 }
 
 void Exchange(Player& player, const ws::PlayDataExchangeReq& request) {

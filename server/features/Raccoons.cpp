@@ -1,6 +1,7 @@
 #include "server/features/Raccoons.h"
 
 #include "game/protocol/Game.h"
+#include "game/protocol/ItemLists.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/SocialRules.h"
 #include "server/Deeds.h"
@@ -237,11 +238,7 @@ void Settle(Player& thief, int raccoon, Reply& reply) {
   thief.Edit<Raccoons>().out.erase(raccoon);
   if (Player* victim = PlayerOrNull(thief.realm, theft.victim))
     if (Theft* intruder = IntruderOf(*victim, theft)) intruder->isHome = true;
-  for (const auto& [item, count] : GiveRewards(thief, gains)) {
-    ws::CommonItemInfo& given = *reply.add_rewards();
-    given.set_itemid(item);
-    given.set_itemcnt(count);
-  }
+  game::WriteItems(GiveRewards(thief, gains), *reply.mutable_rewards());
   reply.set_npcid(raccoon);
 }
 

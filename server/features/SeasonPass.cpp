@@ -3,6 +3,7 @@
 #include "game/config/records/ConfigRows.h"
 #include "game/config/records/ItemConf.h"
 #include "game/config/records/ItemConfig.h"
+#include "game/protocol/ItemLists.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "server/Calendar.h"
@@ -10,7 +11,6 @@
 #include "server/content/Content.h"
 #include "server/features/Features.h"
 #include "server/features/Gates.h"
-#include "server/features/ItemLists.h"
 #include "server/features/Items.h"
 #include "server/features/Rewards.h"
 
@@ -70,13 +70,13 @@ void DescribeSeason(ws::BpInfo& season) {
   season.set_endtime(kSeasons.End(season.id()));
   ws::BpDetail& detail = *season.mutable_detail();
   detail.mutable_chestconfig()->set_score(Rows<FindBox>().at(0).points);
-  WriteItems(Rows<FindBox>().at(0).rewards, *detail.mutable_chestconfig()->mutable_rewards());
+  game::WriteItems(Rows<FindBox>().at(0).rewards, *detail.mutable_chestconfig()->mutable_rewards());
   for (const PassLevel& level : Rows<PassLevel>()) {
     ws::BpRewardConfig& row = *detail.add_rewardconfig();
     row.set_index(level.level);
     row.set_needpoints(level.points);
-    WriteItems(level.free, *row.mutable_freerewardlist());
-    WriteItems(level.paid, *row.mutable_paidrewardlist());
+    game::WriteItems(level.free, *row.mutable_freerewardlist());
+    game::WriteItems(level.paid, *row.mutable_paidrewardlist());
   }
   for (const PassTask& task : Rows<PassTask>()) {
     if (task.IsDaily()) continue;
@@ -85,7 +85,7 @@ void DescribeSeason(ws::BpInfo& season) {
     row.set_type(task.type);
     row.set_releasetime(task.release);
     row.set_rewardpoints(task.points);
-    WriteItems(std::vector<ItemConf>{{task.goal.what, task.goal.count}}, *row.mutable_needlist());
+    game::WriteItems(std::vector<ItemConf>{{task.goal.what, task.goal.count}}, *row.mutable_needlist());
   }
 }
 
@@ -170,7 +170,7 @@ void OpenFindBox(Player& player, const ws::BpChestOpenReq&, ws::BpChestOpenResp&
   if (!player.Get<SeasonPass>().isPremium || Points(player) < Rows<PassLevel>().back().points + box.points)
     throw Refusal{NetWorkErrorCode::StateError, "no box waits"};
   PayItems(player, {{kGoldenPassScoreKey, box.points}});
-  WriteItems(GiveRewards(player, box.rewards), *reply.mutable_rewards());
+  game::WriteItems(GiveRewards(player, box.rewards), *reply.mutable_rewards());
   Tell(player);
 }
 

@@ -1,5 +1,6 @@
 // What workers and the fairy have to say. Each conversation is offered until its gift is taken, once.
 #include "engine/core/Random.h"
+#include "game/protocol/ItemLists.h"
 #include "game/rules/ItemIds.h"
 #include "server/Deeds.h"
 #include "server/content/Content.h"
@@ -68,11 +69,7 @@ void Offer(Player& player, int speaker) {
     said.set_type(line->choice);
     said.set_key(fmt::format("npc_talk_{}", line->line));
     if (speaker == kFairy) AddRating(player, said);
-    for (const ItemConf& item : line->reward) {
-      ws::CommonItemInfo& gift = *said.add_rewardlist();
-      gift.set_itemid(item.id);
-      gift.set_itemcnt(item.num);
-    }
+    game::WriteItems(line->reward, *said.mutable_rewardlist());
   }
   if (!talk.npcdialoglist().empty()) player.Push("game.npc.dialog", talk);
 }

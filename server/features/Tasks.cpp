@@ -3,6 +3,7 @@
 #include <random>
 
 #include "game/protocol/Game.h"
+#include "game/protocol/ItemLists.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/TaskType.h"
 #include "server/Calendar.h"
@@ -88,11 +89,7 @@ void ToMessage(const DailyTask& task, ws::TaskCommonInfo& message) {
   condition.set_condneednum(task.goal.count);
   condition.set_condprogress(task.progress);
   condition.set_unitid(task.goal.where ? task.goal.where : MakerOf(task.goal.what));
-  for (const auto [id, count] : task.rewards) {
-    ws::ItemInfo& reward = *message.add_taskrewardlist();
-    reward.set_itemid(id);
-    reward.set_itemnum(count);
-  }
+  game::WriteItems(task.rewards, *message.mutable_taskrewardlist());
 }
 
 void TellTasks(Player& player) {
@@ -107,11 +104,7 @@ void TellTasks(Player& player) {
     chest.set_cheststatus(std::ranges::count(day.openedChests, row.chestId) > 0 ? ws::Status_AlGet
                           : day.points >= row.needPoints                        ? ws::Status_CanGet
                                                                                 : ws::Status_NotGet);
-    for (const auto [id, count] : row.rewardList) {
-      ws::CommonItemInfo& reward = *chest.add_rewards();
-      reward.set_itemid(id);
-      reward.set_itemcnt(count);
-    }
+    game::WriteItems(row.rewardList, *chest.mutable_rewards());
   }
   message.set_score(day.points);
   for (const int count : {kLeastShown, kMostShown + 1}) message.add_taskmaxshowcount(count);

@@ -1,6 +1,7 @@
 #include "server/features/Tracks.h"
 
 #include "game/protocol/Bounds.h"
+#include "game/protocol/ItemLists.h"
 #include "game/protocol/game/tasks.pb.h"
 #include "server/features/Features.h"
 #include "server/features/Rewards.h"
@@ -56,11 +57,7 @@ void Describe(Player& player, const Track& track, ws::GameUserProg& message) {
     ws::StageInfo& info = *item.add_stageinfo();
     info.set_prog(stage.prog);
     info.set_status((*item.mutable_status())[stage.prog] = standing.StateOf(stage.prog));
-    for (const game::ItemConf& reward : stage.rewardList) {
-      ws::CommonItemInfo& entry = *info.add_rewards();
-      entry.set_itemid(reward.id);
-      entry.set_itemcnt(reward.num);
-    }
+    game::WriteItems(stage.rewardList, *info.mutable_rewards());
   }
 }
 

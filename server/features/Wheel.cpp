@@ -4,13 +4,13 @@
 
 #include "engine/core/Random.h"
 #include "game/config/records/ConfigRows.h"
+#include "game/protocol/ItemLists.h"
 #include "game/protocol/game/events.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
 #include "server/features/Gates.h"
-#include "server/features/ItemLists.h"
 #include "server/features/Rewards.h"
 
 namespace server {
@@ -67,7 +67,7 @@ void Describe(const Wheel& wheel, ws::TurnConfig& config) {
     ws::TurnRwd& slot = *config.mutable_turnreward()->add_rewardconfig();
     slot.set_probability(prize->odds);
     slot.set_rewardlevel(config.turnreward().rewardconfig_size());
-    WriteItems(prize->reward, *slot.mutable_rewardlist());
+    game::WriteItems(prize->reward, *slot.mutable_rewardlist());
   }
   for (const WheelChest* chest : Of<WheelChest>(wheel.type)) {
     ws::TurnProgressRwd& row = *config.mutable_progressreward()->add_rewardconfig();
@@ -75,7 +75,7 @@ void Describe(const Wheel& wheel, ws::TurnConfig& config) {
     row.set_unlocknext(chest->spins);
     row.set_rewardtype(chest->picks > 0);
     row.set_rewardnumber(chest->picks > 0 ? chest->picks : int(chest->rewards.size()));
-    WriteItems(chest->rewards, *row.mutable_rewardlist());
+    game::WriteItems(chest->rewards, *row.mutable_rewardlist());
   }
 }
 
@@ -123,11 +123,12 @@ void Draw(Player& player, const ws::TurnDrawReq& request, ws::TurnDrawResp& repl
     ws::CommonItemInfoWithRewardLevel& reward = *reply.add_rewards();
     reward.set_rewardlevel(slot + 1);
     const std::vector<ItemConf>& prize = prizes[size_t(slot)]->reward;
-    WriteItems(prize, *reward.mutable_iteminfo());
+    game::WriteItems(prize, *reward.mutable_iteminfo());
     for (const ItemConf& item : OpenChests(player, prize)) {
       AddCount(won, item.id, item.num);
       // What was in a chest comes behind it.
-      if (std::ranges::count(prize, item) == 0) WriteItems(std::vector{item}, *reward.mutable_iteminfo());
+      if (std::ranges::count(prize, item) == 0)
+        game::WriteItems(std::vector{item}, *reward.mutable_iteminfo());
     }
   }
   GiveRewards(player, won);

@@ -1,5 +1,6 @@
 #include "server/features/Workers.h"
 
+#include "game/protocol/ItemLists.h"
 #include "game/rules/ItemIds.h"
 #include "server/Calendar.h"
 #include "server/Deeds.h"
@@ -147,11 +148,7 @@ void TellFinds(Player& player) {
   }
   std::erase_if(finds, [](const auto& entry) { return entry.second == 0; });
   ws::PushNpcProductInfo push;
-  for (const auto& [item, count] : finds.empty() ? finds : GiveRewards(player, finds)) {
-    ws::CommonItemInfo& found = *push.add_offlinerewards();
-    found.set_itemid(item);
-    found.set_itemcnt(count);
-  }
+  game::WriteItems(finds.empty() ? finds : GiveRewards(player, finds), *push.mutable_offlinerewards());
   // A second sign-in mustn't hide what the player hasn't been told of yet.
   if (push.offlinerewards_size() > 0) player.Push("game.noc.product.info", push);
 }

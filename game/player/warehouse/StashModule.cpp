@@ -17,6 +17,7 @@
 #include "game/player/level/UnlockControlModule.h"
 #include "game/player/warehouse/StashDialog.h"
 #include "game/production/ProductModule.h"
+#include "game/protocol/ItemLists.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/shell/GameManager.h"
@@ -122,11 +123,7 @@ void StashModule::BackStash(ItemConf item) {
 }
 void StashModule::BackStashList(const std::vector<ItemConf>& items) {
   ws::TmpItemToStoreReq request;
-  for (const ItemConf& item : items) {
-    ws::CommonItemInfo& moved = *request.add_items();
-    moved.set_itemid(item.id);
-    moved.set_itemcnt(item.num);
-  }
+  WriteItems(items, *request.mutable_items());
   WebsocketClient::SendEvent("building.store.item.transfer", request);
 }
 

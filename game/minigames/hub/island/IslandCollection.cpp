@@ -12,6 +12,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
 #include "game/production/BuildTimeManager.h"
+#include "game/protocol/ItemLists.h"
 #include "game/protocol/game/events.pb.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/GamePlayScenes.h"
@@ -68,11 +69,7 @@ void IslandModule::ShowRewardById(int id, const std::vector<ItemConf>& bought, i
     request.set_islandid(island);
     request.set_id(id);
     request.set_multiply(times);
-    for (const ItemConf& item : bought) {
-      ws::CommonItemInfo& paid = *request.add_gemexchangeitem();
-      paid.set_itemid(item.id);
-      paid.set_itemcnt(item.num);
-    }
+    WriteItems(bought, *request.mutable_gemexchangeitem());
     WebsocketClient::SendEvent("activity.island.collect", request);
   };
   const IslandGoodsData* goods = IslandConfig::TryGetIslandGoodsById(id);

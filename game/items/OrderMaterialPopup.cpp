@@ -3,7 +3,6 @@
 #include "engine/core/EventBus.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/minigames/hub/island/IslandModule.h"
-#include "game/net/WebsocketClient.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/Prices.h"
 #include "game/player/ResourcesAddEvent.h"
@@ -12,7 +11,6 @@
 #include "game/player/catalogue/ItemJumps.h"
 #include "game/player/warehouse/CheckStashModule.h"
 #include "game/player/warehouse/StashModule.h"
-#include "game/protocol/ItemLists.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/shop/JumpStoreDialog.h"
 #include "game/shop/RechargeStoreModule.h"
@@ -170,17 +168,14 @@ void OrderMaterialPopup::Buy() {
 }
 
 void OrderMaterialPopup::SendExchange(const std::vector<ItemConf>& goods, ExchangeType type, Object* from) {
-  ws::ExchangeResourcesReq request;
-  WriteItems(goods, *request.mutable_itemlist());
   GameManager::CheckStashModule().AddItems(goods);
   const bool atOnce = type == ExchangeType::AnimCallback;
   GameManager::PlayerData().AddPlayerResources({.itemList = goods,
                                                 .isAddData = atOnce,
                                                 .isAnim = atOnce,
                                                 .startObject = from,
-                                                .webSendCallBack = [request] {
-                                                  WebsocketClient::SendEvent("resource.props.exchange",
-                                                                             request);
+                                                .webSendCallBack = [goods] {
+                                                  RechargeStoreModule::SendExchange(goods);
                                                   Publish(AutoSubmitEvent{});
                                                 }});
 }

@@ -2,11 +2,11 @@
 
 #include "game/config/language/LanguageHelper.h"
 #include "game/orders/TradeModule.h"
+#include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/Prices.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
-#include "game/shop/JumpStoreDialog.h"
 
 namespace game {
 
@@ -42,8 +42,7 @@ void AdvertChoice::ShowRunning(int64_t finishTime) {
 
 void AdvertChoice::SpeedAd() {
   const int gems = GemsToSkip();
-  if (const int missing = GameManager::PlayerData().DifferNumByIdAndNum(kDiamondKey, gems); missing > 0)
-    return JumpStoreDialog::ShowDialog(ShopItemType::Gem, missing);
+  if (!MissingResources::IsResourceEnough({{kDiamondKey, gems}})) return;
   GameManager::TradeModule().SendSpeedAd(gems);
   SetCountDownTime(wished_);
 }

@@ -1,11 +1,11 @@
 #include "game/orders/AdvertiseDialog.h"
 
 #include "game/orders/TradeModule.h"
+#include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
-#include "game/shop/JumpStoreDialog.h"
 
 namespace game {
 
@@ -46,11 +46,7 @@ void AdvertiseDialog::RefreshData(int seconds) {
 
 void AdvertiseDialog::RefreshOnDemand() {
   const ws::CommonItemInfo& cost = GameManager::TradeModule().Cost();
-  const int missing = GameManager::PlayerData().DifferNumByIdAndNum(cost.itemid(), Low32(cost.itemcnt()));
-  if (missing > 0 && (cost.itemid() == kDiamondKey || cost.itemid() == kCoinKey))
-    return JumpStoreDialog::ShowDialog(cost.itemid() == kCoinKey ? ShopItemType::Gold : ShopItemType::Gem,
-                                       missing);
-  Request(true);
+  if (MissingResources::IsResourceEnough({{cost.itemid(), Low32(cost.itemcnt())}})) Request(true);
 }
 
 }  // namespace game

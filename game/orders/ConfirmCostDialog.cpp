@@ -2,9 +2,9 @@
 
 #include "game/config/language/LanguageHelper.h"
 #include "game/orders/TrainWindowModule.h"
+#include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/shell/GameManager.h"
-#include "game/shop/JumpStoreDialog.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -19,8 +19,7 @@ void ConfirmCostDialog::ShowStart() {
 void ConfirmCostDialog::OnClickConfirm() {
   const auto [orderId, indexSlot, cost] = dialogContext;
   Close();
-  if (const int missing = GameManager::PlayerData().DifferNumByIdAndNum(kDiamondKey, cost); missing > 0)
-    return JumpStoreDialog::ShowDialog(ShopItemType::Gem, missing);
+  if (!MissingResources::IsResourceEnough({{kDiamondKey, cost}})) return;
   GameManager::TrainWindowModule().SendRefreshOrderSlotToSever(orderId, indexSlot);
   EventTipMessage::ShowTipMessage(LanguageHelper::Text("order_change_success"));
 }

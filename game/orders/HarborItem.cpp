@@ -7,9 +7,9 @@
 #include "game/orders/OrderShortfall.h"
 #include "game/orders/TrainVisibilityController.h"
 #include "game/orders/TrainWindowModule.h"
+#include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/shell/GameManager.h"
-#include "game/shop/JumpStoreDialog.h"
 #include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
@@ -171,10 +171,8 @@ void HarborItem::EndFreshData() {
 
 void HarborItem::UnlockTrain() {
   OrderManager& orders = GameManager::OrderManager();
-  const int missing =
-      GameManager::PlayerData().DifferNumByIdAndNum(kCoinKey, orders.GetUnlockCostAndLevel().coins);
-  if (missing > 0) return JumpStoreDialog::ShowDialog(ShopItemType::Gold, missing);
-  orders.UnlockNextOrder(orders.GetOrderBuildingUid(OrderType::Train));
+  if (MissingResources::IsResourceEnough({{kCoinKey, orders.GetUnlockCostAndLevel().coins}}))
+    orders.UnlockNextOrder(orders.GetOrderBuildingUid(OrderType::Train));
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/SlotExpansionDialog.h"
 #include "game/orders/TradeModule.h"
+#include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
@@ -10,7 +11,6 @@
 #include "game/player/warehouse/StashFullDialog.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/shell/GameManager.h"
-#include "game/shop/JumpStoreDialog.h"
 
 namespace game {
 
@@ -39,8 +39,7 @@ void OtherTradingItem::RefreshItemData(const TradingOtherData& slot) {
 void OtherTradingItem::Buy() {
   const TradingOtherData& goods = tradingOtherData_;
   if (GameManager::TradeModule().IsBuyLimitReached()) return OfferMorePurchases();
-  const int missing = GameManager::PlayerData().DifferNumByIdAndNum(goods.expenseItemId, goods.sellPrice);
-  if (missing > 0) return JumpStoreDialog::ShowDialog(ShopItemType::Gold, missing);
+  if (!MissingResources::IsResourceEnough({{goods.expenseItemId, goods.sellPrice}})) return;
   const StashType stash = GetItemStashType(goods.itemId);
   if (stash != StashType::Fish && !GameManager::StashModule().IsStashCanPlace(goods.sellSum, stash) &&
       StashFullDialog::ShowDialog(stash))
@@ -53,11 +52,8 @@ void OtherTradingItem::OfferMorePurchases() {
   SlotExpansionDialog::ShowDialog({.price = {kDiamondKey, gems},
                                    .onConfirm =
                                        [gems] {
-                                         const int missing =
-                                             GameManager::PlayerData().DifferNumByIdAndNum(kDiamondKey, gems);
-                                         if (missing > 0)
-                                           return JumpStoreDialog::ShowDialog(ShopItemType::Gem, missing);
-                                         GameManager::TradeModule().SendAddBuyCount();
+                                         if (MissingResources::IsResourceEnough({{kDiamondKey, gems}}))
+                                           GameManager::TradeModule().SendAddBuyCount();
                                        },
                                    .title = LanguageHelper::Text("Purchase_frequency"),
                                    .descText = LanguageHelper::Format("Purchase_frequency_desc", gems),

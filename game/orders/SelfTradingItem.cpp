@@ -4,12 +4,12 @@
 #include "game/orders/AddGoodsDialog.h"
 #include "game/orders/SellingEditDialog.h"
 #include "game/orders/TradeModule.h"
+#include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/shell/GameManager.h"
-#include "game/shop/JumpStoreDialog.h"
 #include "game/social/SocialViews.h"
 #include "game/tasks/TaskModule.h"
 
@@ -87,11 +87,8 @@ void SelfTradingItem::Unlock() {
   if (!next) return;
   const ItemConf price = next->costList.front();
   SlotExpansionDialog::ShowDialog({.price = price, .onConfirm = [price, id = tradingData_.slotIndex] {
-                                     const int missing =
-                                         GameManager::PlayerData().DifferNumByIdAndNum(price.id, price.num);
-                                     if (missing > 0)
-                                       return JumpStoreDialog::ShowDialog(ShopItemType::Gem, missing);
-                                     GameManager::TradeModule().SendUnlockGoodInfoReq(id);
+                                     if (MissingResources::IsResourceEnough({price}))
+                                       GameManager::TradeModule().SendUnlockGoodInfoReq(id);
                                    }});
 }
 

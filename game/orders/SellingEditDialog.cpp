@@ -3,12 +3,12 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/SlotExpansionDialog.h"
 #include "game/orders/TradeModule.h"
+#include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
-#include "game/shop/JumpStoreDialog.h"
 
 namespace game {
 
@@ -47,8 +47,7 @@ void SellingEditDialog::DeleteGood() {
   const TradeModule& market = GameManager::TradeModule();
   const TradingData& listing = dialogContext.tradingData;
   const int gems = market.GetEventGemCount();
-  if (const int missing = GameManager::PlayerData().DifferNumByIdAndNum(kDiamondKey, gems); missing > 0)
-    return JumpStoreDialog::ShowDialog(ShopItemType::Gem, missing);
+  if (!MissingResources::IsResourceEnough({{kDiamondKey, gems}})) return;
   SlotExpansionDialog::ShowDialog(
       {.price = {kDiamondKey, gems},
        .onConfirm = [id = listing.slotIndex] { GameManager::TradeModule().SendGoodsOffInfoReq(id); },

@@ -8,6 +8,7 @@
 #include "game/map/edit/BuildDataModule.h"
 #include "game/net/WebsocketClient.h"
 #include "game/npc/NpcModule.h"
+#include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/Prices.h"
 #include "game/player/catalogue/ItemInfo.h"
@@ -300,11 +301,7 @@ void BuildTimeManager::OpenShop(ShopItemType type) {
 bool BuildTimeManager::ConsumeGemForTime(TimePurchaseType type, Uid uid, float seconds, int64_t orderId,
                                          int slotId) {
   const int cost = Prices::GetTimeDiamondCost(seconds);
-  const int missing = cost - GameManager::PlayerData().Diamond();
-  if (missing > 0) {
-    JumpStoreDialog::ShowDialog(ShopItemType::Gem, missing);
-    return false;
-  }
+  if (!MissingResources::IsResourceEnough({{kDiamondKey, cost}})) return false;
   ws::ExchangeTimeReq request;
   request.set_uniqueunitid(uid);
   request.set_slotid(slotId);

@@ -14,6 +14,7 @@
 #include "game/map/edit/BuildManager.h"
 #include "game/net/WebsocketClient.h"
 #include "game/orders/TradeModule.h"
+#include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -31,7 +32,6 @@
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Reconnection.h"
-#include "game/shop/JumpStoreDialog.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -242,11 +242,7 @@ void ProductModule::ExtendWaitSlot(Uid uid) {
   const NewPlayerData& player = GameManager::PlayerData();
   if (player.Level() < offer.level)
     return EventTipMessage::ShowTipMessage(LanguageHelper::Format("building_unlocklevel", offer.level));
-  const int missing = offer.price.num - player.GetItemNum(offer.price.id);
-  if (missing > 0) {
-    const bool isGems = offer.price.id == kDiamondKey;
-    return JumpStoreDialog::ShowDialog(isGems ? ShopItemType::Gem : ShopItemType::Gold, missing);
-  }
+  if (!MissingResources::IsResourceEnough({offer.price})) return;
   const int unitId = UnitOf(uid);
   SlotExpansionDialog::ShowDialog(
       {.price = offer.price,

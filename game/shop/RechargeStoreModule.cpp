@@ -227,6 +227,14 @@ void RechargeStoreModule::RefreshGemShopInfo(const ws::GemShopResp& message) {
   onChange.Raise();
 }
 
+// --- Goods for gems ---
+
+void RechargeStoreModule::SendExchange(const std::vector<ItemConf>& goods) {
+  ws::ExchangeResourcesReq request;
+  WriteItems(goods, *request.mutable_itemlist());
+  WebsocketClient::SendEvent("resource.props.exchange", request);
+}
+
 void RechargeStoreModule::PushExchangeResourcesResp(const ws::Resp& resp) {
   constexpr int kTileMatch = 2;
   ws::ExchangeResourcesResp exchange;

@@ -81,6 +81,9 @@ class RechargeStoreModule : public BaseModule {
   void OnPushGemShopInfo(const ws::PushGemShopInfo& message);
   void RefreshGemShopInfo(const ws::GemShopResp& message);
 
+  // --- Goods for gems ---
+  // The game has taken the price already.
+  static void SendExchange(const std::vector<ItemConf>& goods);
   void PushExchangeResourcesResp(const ws::Resp& resp);
 
   // --- The daily gift ---

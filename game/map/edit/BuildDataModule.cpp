@@ -27,6 +27,7 @@
 #include "game/scene/world/Buildable.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
+#include "game/shop/RechargeStoreModule.h"
 
 namespace game {
 namespace {
@@ -99,12 +100,7 @@ void BuildDataModule::PropItemExchangeResource(const std::vector<ws::OperateUnit
   if (operations.empty()) return;
   const int prop = operations.front().mountid();
   const int missing = static_cast<int>(operations.size()) - GameManager::PlayerData().GetItemNum(prop);
-  if (missing <= 0) return;
-  ws::ExchangeResourcesReq request;
-  ws::CommonItem& item = *request.add_itemlist();
-  item.set_itemid(prop);
-  item.set_itemnumber(missing);
-  WebsocketClient::SendEvent("resource.props.exchange", request);
+  if (missing > 0) RechargeStoreModule::SendExchange({{prop, missing}});
 }
 
 // --- Answers ---

@@ -4,11 +4,11 @@
 #include "engine/core/Log.h"
 #include "engine/core/Numbers.h"
 #include "game/minigames/tilematch/config/UserData.h"
-#include "game/net/WebsocketClient.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/protocol/game/minigames.pb.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/shop/RechargeStoreModule.h"
 
 namespace game {
 namespace {
@@ -104,12 +104,7 @@ void MatchValues::SendBuyPropItem(MatchDataType prop) {
   const std::string key = std::to_string(prop);
   const int owned = PlayValues::GetGameDataByKeyAndData(matchData, key);
   SaveMatchSeverData({{key, std::to_string(owned + 1)}});
-
-  ws::ExchangeResourcesReq request;
-  ws::CommonItem& item = *request.add_itemlist();
-  item.set_itemid(prop);
-  item.set_itemnumber(1);
-  WebsocketClient::SendEvent("resource.props.exchange", request);
+  RechargeStoreModule::SendExchange({{prop, 1}});
 }
 
 void MatchValues::RollBackMatchItemNumData(const std::vector<ItemConf>& props) {

@@ -5,11 +5,11 @@
 #include "game/npc/NpcStaminaModule.h"
 #include "game/npc/development/NpcDevelopmentInfo.h"
 #include "game/npc/ui/NpcDevelopmentDialog.h"
+#include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/Prices.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
-#include "game/shop/JumpStoreDialog.h"
 #include "game/ui/Const.h"
 #include "game/ui/UIUtil.h"
 
@@ -92,9 +92,7 @@ void NpcStaminaStateBubble::UpdateCountDown(const NpcStaminaData& stamina) {
 }
 
 void NpcStaminaStateBubble::OnClickCostBtn(int npcId) {
-  if (const int missing = costNum_ - GameManager::PlayerData().Diamond(); missing > 0)
-    JumpStoreDialog::ShowDialog(ShopItemType::Gem, missing);
-  else
+  if (MissingResources::IsResourceEnough({{kDiamondKey, costNum_}}))
     NpcStaminaModule::SendNpcStaminaExchangeReq(npcId, costNum_);
   CloseBubble();
 }

@@ -2,7 +2,6 @@
 
 #include "game/base/kits/TextKit.h"
 #include "game/config/language/LanguageHelper.h"
-#include "game/net/WebsocketClient.h"
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
@@ -32,22 +31,15 @@ constexpr Question kQuestions[] = {
     {kIsLandPowerKey, "recharge_window_buy_power", "recharge_window_purchase_power"},
 };
 
-void SendExchange(ItemConf goods) {
-  ws::ExchangeResourcesReq request;
-  ws::CommonItem& item = *request.add_itemlist();
-  item.set_itemid(goods.id);
-  item.set_itemnumber(goods.num);
-  WebsocketClient::SendEvent("resource.props.exchange", request);
-}
-
 void Exchange(const CurrencyOffer& offer) {
   NewPlayerData& player = GameManager::PlayerData();
   if (!player.SubItem(offer.cost.id, offer.cost.num))
     return MissingResources::MissingResourcesJump(offer.cost.id, offer.cost.num);
   // It has done its work, and the player goes on with what they were short for.
   GameManager::UIModule().CloseDialog("OfferTipDialog");
-  player.AddPlayerResources(
-      {.itemList = {offer.goods}, .webSendCallBack = [offer] { SendExchange(offer.goods); }});
+  player.AddPlayerResources({.itemList = {offer.goods}, .webSendCallBack = [offer] {
+                               RechargeStoreModule::SendExchange({offer.goods});
+                             }});
   EventTipMessage::ShowTipMessage(LanguageHelper::Text("buy_success"));
 }
 

@@ -4,7 +4,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/FeatureConfig.h"
 #include "game/items/ItemCells.h"
-#include "game/net/WebsocketClient.h"
+#include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/Prices.h"
@@ -13,7 +13,7 @@
 #include "game/rules/ItemIds.h"
 #include "game/rules/SocialRules.h"
 #include "game/shell/GameManager.h"
-#include "game/shop/JumpStoreDialog.h"
+#include "game/shop/RechargeStoreModule.h"
 #include "game/shop/currency/CurrencySlot.h"
 #include "game/social/SendGiftModule.h"
 #include "game/social/gifts/GiftDialogs.h"
@@ -29,25 +29,15 @@ VIEW(OnSureCloverChestDialog, UI::Dialog, "Gift/OnSureCloverChestDialog")
 
 namespace {
 
-// With a way to the shop when not.
-bool HasGems(int gems) {
-  const int missing = gems - GameManager::PlayerData().Diamond();
-  if (missing > 0) JumpStoreDialog::ShowDialog(ShopItemType::Gem, missing);
-  return missing <= 0;
-}
-
 // Nothing is spent until the player has agreed. The server's balance then sets the clovers.
 void BuyCloverByGem(int missing, int chestId) {
-  const int gems = Prices::GetCommonPrice(kCloverKey, missing).num;
-  if (!HasGems(gems)) return;
-  OnSureBuyAssetDialog::ShowDialog({.goods = {kCloverKey, missing}, .cost = {kDiamondKey, gems}}, [=] {
-    if (!HasGems(gems)) return;
-    GameManager::PlayerData().SubItem(kDiamondKey, gems);
-    ws::ExchangeResourcesReq request;
-    ws::CommonItem& clovers = *request.add_itemlist();
-    clovers.set_itemid(kCloverKey);
-    clovers.set_itemnumber(missing);
-    WebsocketClient::SendEvent("resource.props.exchange", request);
+  const ItemConf goods{kCloverKey, missing};
+  const ItemConf price{kDiamondKey, Prices::GetCommonPrice(kCloverKey, missing).num};
+  if (!MissingResources::IsResourceEnough({price})) return;
+  OnSureBuyAssetDialog::ShowDialog({.goods = goods, .cost = price}, [=] {
+    if (!MissingResources::IsResourceEnough({price})) return;
+    GameManager::PlayerData().SubItem(price.id, price.num);
+    RechargeStoreModule::SendExchange({goods});
     GameManager::SendGiftModule().SendCloverBoxReqToSever(chestId);
   });
 }

@@ -21,18 +21,12 @@ namespace {
 
 // The shop may have an offer for who lacks material coins.
 void TellShopWhatIsMissing(const std::vector<ItemConf>& costs) {
-  std::vector<ItemConf> missing;
-  for (const ItemConf& cost : costs) {
-    const int num = GameManager::PlayerData().DifferNumByIdAndNum(cost.id, cost.num);
-    if (cost.id != kMaterialCoinKey || num <= 0) continue;
-    if (GameManager::GuideModule().IsGuideUnDo(GuideTypeComBuildMat)) {
-      GameManager::GuideModule().PlayGuide(GuideTypeComBuildMat, false);
-      return GameManager::RechargeStoreModule().IsSendAndSendGiftBag({}, ws::ReportActionTypeBuild);
-    }
-    missing.push_back({cost.id, num});
-  }
-  if (!missing.empty())
-    GameManager::RechargeStoreModule().IsSendAndSendGiftBag(missing, ws::ReportActionTypeBuild);
+  const auto coins = std::ranges::find(costs, kMaterialCoinKey, &ItemConf::id);
+  if (coins == costs.end() || GameManager::PlayerData().CheckItemsIsEnough({*coins})) return;
+  if (!GameManager::GuideModule().IsGuideUnDo(GuideTypeComBuildMat))
+    return MissingResources::AskForOffer({*coins}, ws::ReportActionTypeBuild);
+  GameManager::GuideModule().PlayGuide(GuideTypeComBuildMat, false);
+  GameManager::RechargeStoreModule().IsSendAndSendGiftBag({}, ws::ReportActionTypeBuild);
 }
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "game/map/BuildDataManager.h"
 #include "game/net/WebsocketClient.h"
 #include "game/orders/OrderHelpModule.h"
+#include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/Prices.h"
 #include "game/player/ResourcesAddEvent.h"
@@ -63,7 +64,7 @@ int OrderManager::GetOrderIndexById(int64_t orderId) const {
 }
 
 bool OrderManager::IsMeetCondition(const Repeated<ws::OrderSlotInfo>& slots) {
-  return Shortfall(ToItemConfs(slots)).empty();
+  return MissingResources::Of(ToItemConfs(slots)).empty();
 }
 
 bool OrderManager::CheckOrderIsCanAskHelp(int64_t orderId) const {

@@ -2,6 +2,7 @@
 
 #include "game/items/OrderMaterialPopup.h"
 #include "game/orders/Orders.h"
+#include "game/player/MissingResources.h"
 
 namespace game {
 namespace {
@@ -20,12 +21,12 @@ void Offer(const std::vector<ItemConf>& missing, bool buysItself, std::function<
 
 void OrderShortfall::BuyWithRequest(const std::vector<ItemConf>& needs,
                                     std::function<void(const std::vector<ItemConf>&)> action) {
-  const std::vector<ItemConf> missing = Shortfall(needs);
+  const std::vector<ItemConf> missing = MissingResources::Of(needs);
   Offer(missing, false, [action, missing] { action(missing); });
 }
 
 void OrderShortfall::BuyFirst(const std::vector<ItemConf>& needs, std::function<void()> action) {
-  Offer(Shortfall(needs), true, std::move(action));
+  Offer(MissingResources::Of(needs), true, std::move(action));
 }
 
 }  // namespace game

@@ -1,7 +1,6 @@
 #include "game/orders/Orders.h"
 
 #include "engine/core/Log.h"
-#include "game/player/NewPlayerData.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
@@ -83,18 +82,6 @@ std::vector<ItemConf> ToItemConfs(const Repeated<ws::OrderSlotInfo>& slots) {
 int CountOf(int itemId, const Repeated<ws::OrderSlotInfo>& slots) {
   const auto found = std::ranges::find(slots, itemId, &ws::OrderSlotInfo::itemid);
   return found == slots.end() ? 0 : found->itemnum();
-}
-
-std::vector<ItemConf> Shortfall(std::span<const ItemConf> needs) {
-  std::vector<ItemConf> missing;
-  for (const ItemConf& need : needs) {
-    if (const auto same = std::ranges::find(missing, need.id, &ItemConf::id); same != missing.end())
-      same->num += need.num;
-    else
-      missing.push_back({need.id, GameManager::PlayerData().DifferNumByIdAndNum(need.id, need.num)});
-  }
-  std::erase_if(missing, [](const ItemConf& item) { return item.num <= 0; });
-  return missing;
 }
 
 Phrase HeldOfNeeded(int held, int needed) {

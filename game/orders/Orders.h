@@ -46,8 +46,6 @@ inline ItemConf ToItemConf(const ws::OrderSlotInfo& slot) { return {slot.itemid(
 std::vector<ItemConf> ToItemConfs(const Repeated<ws::OrderSlotInfo>& slots);
 // How many of the item are among those.
 int CountOf(int itemId, const Repeated<ws::OrderSlotInfo>& slots);
-// What the player lacks of all that together, each item once.
-std::vector<ItemConf> Shortfall(std::span<const ItemConf> needs);
 // "3/5", the first number in red when it is too low.
 Phrase HeldOfNeeded(int held, int needed);
 

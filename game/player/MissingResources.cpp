@@ -9,10 +9,23 @@
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/JumpStoreDialog.h"
+#include "game/shop/RechargeStoreModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
+
+std::vector<ItemConf> MissingResources::Of(std::span<const ItemConf> needs) {
+  std::vector<ItemConf> missing;
+  for (const ItemConf& need : needs) {
+    if (const auto same = std::ranges::find(missing, need.id, &ItemConf::id); same != missing.end())
+      same->num += need.num;
+    else
+      missing.push_back({need.id, GameManager::PlayerData().DifferNumByIdAndNum(need.id, need.num)});
+  }
+  std::erase_if(missing, [](const ItemConf& item) { return item.num <= 0; });
+  return missing;
+}
 
 bool MissingResources::IsResourceEnough(const std::vector<ItemConf>& costs) {
   const NewPlayerData& player = GameManager::PlayerData();
@@ -21,6 +34,11 @@ bool MissingResources::IsResourceEnough(const std::vector<ItemConf>& costs) {
   if (missing == costs.end()) return true;
   MissingResourcesJump(missing->id, missing->num);
   return false;
+}
+
+void MissingResources::AskForOffer(const std::vector<ItemConf>& costs, int purpose) {
+  const std::vector<ItemConf> missing = Of(costs);
+  if (!missing.empty()) GameManager::RechargeStoreModule().IsSendAndSendGiftBag(missing, purpose);
 }
 
 void MissingResources::MissingResourcesJump(int id, int num) {
@@ -68,11 +86,9 @@ void MissingResources::Obtain(const std::vector<ItemConf>& costs, std::function<
 
 OrderMaterialPopupContext MissingResources::ToBuy(const std::vector<ItemConf>& costs) {
   OrderMaterialPopupContext request{.exchangeType = ExchangeType::NoAnim, .multiMaterial = true};
-  for (const ItemConf& cost : costs) {
-    const int missing = GameManager::PlayerData().DifferNumByIdAndNum(cost.id, cost.num);
-    if (missing < 1) continue;
-    request.itemList.push_back({.itemID = cost.id, .needNumber = missing});
-    request.cost += Prices::GetItemDiamondCost({{cost.id, missing}}).num;
+  for (const ItemConf& missing : Of(costs)) {
+    request.itemList.push_back({.itemID = missing.id, .needNumber = missing.num});
+    request.cost += Prices::GetItemDiamondCost({missing}).num;
   }
   return request;
 }

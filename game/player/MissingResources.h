@@ -1,6 +1,7 @@
 // What happens when the player has too little of something: a way to get it opens.
 #pragma once
 #include <functional>
+#include <span>
 #include <vector>
 
 #include "game/config/records/ItemConf.h"
@@ -9,8 +10,12 @@
 namespace game {
 
 struct MissingResources {
+  // What the player lacks of that. Goods that come twice are needed twice.
+  static std::vector<ItemConf> Of(std::span<const ItemConf> needs);
   // Whether the player can pay all that. Else leads to a remedy for the first thing that is short.
   static bool IsResourceEnough(const std::vector<ItemConf>& costs);
+  // Tells the shop what is short of that for something, a ws::ReportActionType: it may have an offer.
+  static void AskForOffer(const std::vector<ItemConf>& costs, int purpose);
   // For someone who needs `num` of the item.
   static void MissingResourcesJump(int id, int num);
   // For people and coins, which the window for missing goods doesn't sell. False for anything else.

@@ -3,11 +3,10 @@
 #include "game/base/kits/TimeKit.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/player/MissingResources.h"
-#include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/protocol/game/shop.pb.h"
+#include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
-#include "game/shop/RechargeStoreModule.h"
 #include "game/ui/UIUtil.h"
 
 namespace game {
@@ -24,21 +23,11 @@ std::vector<ItemConf> Costs() {
   return costs;
 }
 
-// The shop may have an offer for who can't pay.
-void TellShopWhatIsMissing() {
-  std::vector<ItemConf> missing;
-  for (const ItemConf& cost : MapLockModule::GetCostList(GameManager::MapLockModule().NextPlot())) {
-    const int num = GameManager::PlayerData().DifferNumByIdAndNum(cost.id, cost.num);
-    if (num > 0) missing.push_back({cost.id, num});
-  }
-  if (!missing.empty())
-    GameManager::RechargeStoreModule().IsSendAndSendGiftBag(missing, ws::ReportActionTypeUnlockMap);
-}
-
 }  // namespace
 
 void MapExDialog::ShowDialog(int mapId) {
-  TellShopWhatIsMissing();
+  MissingResources::AskForOffer(MapLockModule::GetCostList(GameManager::MapLockModule().NextPlot()),
+                                ws::ReportActionTypeUnlockMap);
   UI::Show<MapExDialog>({mapId});
 }
 

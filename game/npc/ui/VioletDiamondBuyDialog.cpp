@@ -3,6 +3,7 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/OrderMaterialPopup.h"
+#include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/Prices.h"
 #include "game/rules/WorkerRules.h"
@@ -16,10 +17,7 @@ VIEW(VioletDiamondBuyDialog, UI::Dialog, "NpcUI/VioletDiamondBuyDialog")
 
 void VioletDiamondBuyDialog::Pay(const std::vector<ItemConf>& costs,
                                  std::function<void(const std::vector<ItemConf>&)> onSure) {
-  std::vector<ItemConf> missing;
-  for (const ItemConf& cost : costs)
-    if (const int lack = GameManager::PlayerData().DifferNumByIdAndNum(cost.id, cost.num); lack > 0)
-      missing.push_back({cost.id, lack});
+  const std::vector<ItemConf> missing = MissingResources::Of(costs);
   missing.empty() ? onSure(missing) : ShowDialog(missing, [=] { onSure(missing); });
 }
 

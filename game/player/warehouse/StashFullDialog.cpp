@@ -1,11 +1,11 @@
 #include "game/player/warehouse/StashFullDialog.h"
 
 #include "game/config/language/LanguageHelper.h"
+#include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/protocol/game/shop.pb.h"
 #include "game/shell/GameManager.h"
-#include "game/shop/RechargeStoreModule.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
@@ -18,17 +18,6 @@ VIEW(StashFullDialog, UI::Dialog, "Stash/StashFullDialog")
 namespace {
 
 constexpr int kTutorialLevel = 5;
-
-// The shop may have an offer for it.
-void TellShopWhatIsMissing(StashType type) {
-  std::vector<ItemConf> missing;
-  for (const ItemConf& cost : GameManager::StashModule().GetUpgradeCost(type)) {
-    const int num = GameManager::PlayerData().DifferNumByIdAndNum(cost.id, cost.num);
-    if (num > 0) missing.push_back({cost.id, num});
-  }
-  if (!missing.empty())
-    GameManager::RechargeStoreModule().IsSendAndSendGiftBag(missing, ws::ReportActionTypeStoreLevelUp);
-}
 
 }  // namespace
 
@@ -43,7 +32,9 @@ bool StashFullDialog::ShowDialog(StashType type) {
     guide.PlayGuide(GuideTypeStashFull, true);
     return false;
   }
-  if (!untaught) TellShopWhatIsMissing(type);
+  if (!untaught)
+    MissingResources::AskForOffer(GameManager::StashModule().GetUpgradeCost(type),
+                                  ws::ReportActionTypeStoreLevelUp);
   UIModule& ui = GameManager::UIModule();
   if (ui.FindDialog<StashFullDialog>()) return true;
   if (GameManager::PlayerData().GetStashLevelByStashType(type) < StashModule::GetStageMaxLevel(type))

@@ -6,7 +6,7 @@
 
 #include <fmt/format.h>
 
-#include "game/minigames/GameModuleId.h"
+#include "game/rules/GameModuleId.h"
 
 namespace game {
 

@@ -236,11 +236,10 @@ void RechargeStoreModule::SendExchange(const std::vector<ItemConf>& goods) {
 }
 
 void RechargeStoreModule::PushExchangeResourcesResp(const ws::Resp& resp) {
-  constexpr int kTileMatch = 2;
   ws::ExchangeResourcesResp exchange;
   if (!exchange.ParseFromString(resp.pushdata().data())) return;
   Bound(exchange);
-  if (resp.pushdata().errcode() != 0 && exchange.gameplayid() == kTileMatch)
+  if (resp.pushdata().errcode() != 0 && exchange.gameplayid() == int(GameModuleId::Match))
     GameManager::CollectModule().RollBackMatchItemNumData(ToItemConfs(exchange.itemlist()));
   Publish(exchange);
 }

@@ -1,6 +1,7 @@
 // What players buy with gems because it is missing for something.
 #include "engine/core/Run.h"
 #include "game/protocol/game/production.pb.h"
+#include "game/rules/GameModuleId.h"
 #include "game/rules/ItemIds.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
@@ -30,7 +31,7 @@ ItemConf PriceOf(int item, int count) {
 
 // Props of the tile-match game are kept with it. Of these the reply tells how many the player has, also when
 // it refuses.
-constexpr int kTileMatch = 2;
+constexpr int kTileMatch = int(game::GameModuleId::Match);
 bool IsProp(int item) { return game::TypeOfItem(item) == game::ItemType::GameplayItem; }
 void TellProps(Player& player, ws::ExchangeResourcesResp& reply) {
   for (ws::CommonItem& item : *reply.mutable_itemlist()) {

@@ -1,6 +1,7 @@
 // The angler on the beach. A cast costs bait, which grows back by itself, and brings one fish at most.
 #include "engine/core/Random.h"
 #include "game/protocol/game/minigames.pb.h"
+#include "game/rules/GameModuleId.h"
 #include "server/Deeds.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
@@ -12,7 +13,7 @@ namespace {
 
 using game::NetWorkErrorCode;
 
-constexpr int kFishing = 1, kBait = 100018;
+constexpr int kFishing = int(game::GameModuleId::FishingGameId), kBait = 100018;
 constexpr const char* kBaitGrows = "bait";
 enum Event { kCaught = 1, kLost };
 

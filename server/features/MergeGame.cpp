@@ -1,6 +1,7 @@
 // The merge game's side of the server: it keeps the board, and counts the points that orders bring.
 #include "engine/core/Json.h"
 #include "engine/core/JsonValue.h"
+#include "game/rules/GameModuleId.h"
 #include "server/features/Features.h"
 #include "server/features/PlayData.h"
 
@@ -9,7 +10,7 @@ namespace {
 
 using game::NetWorkErrorCode;
 
-constexpr int kMerge = 4;
+constexpr int kMerge = int(game::GameModuleId::Merge);
 // An order's worth: no board holds more.
 constexpr int kMostPoints = 1000;
 constexpr std::string_view kPiece = "100", kCover = "101", kPoints = "801";

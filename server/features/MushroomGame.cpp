@@ -4,6 +4,7 @@
 #include "engine/core/CsvFile.h"
 #include "engine/core/Files.h"
 #include "engine/core/Json.h"
+#include "game/rules/GameModuleId.h"
 #include "game/rules/ItemIds.h"
 #include "server/features/Features.h"
 #include "server/features/PlayData.h"
@@ -14,7 +15,7 @@ namespace {
 
 using game::NetWorkErrorCode;
 
-constexpr int kMushrooms = 5, kSlots = 27, kMostKinds = 11;
+constexpr int kMushrooms = int(game::GameModuleId::Mushroom), kSlots = 27, kMostKinds = 11;
 constexpr const char* kRewardCount = "RewardCount";
 
 struct Slot {

@@ -1,6 +1,7 @@
 // The sliding puzzle: the level that a player has reached, and the points for it.
 #include "engine/core/Files.h"
 #include "game/config/records/Tables.h"
+#include "game/rules/GameModuleId.h"
 #include "server/Deeds.h"
 #include "server/features/Features.h"
 #include "server/features/PlayData.h"
@@ -10,7 +11,7 @@ namespace {
 
 using game::NetWorkErrorCode;
 
-constexpr int kPuzzle = 3;
+constexpr int kPuzzle = int(game::GameModuleId::HuaRongDao);
 constexpr const char *kLevel = "CurrentLevel", *kPoints = "IntegralCount";
 
 // A client that has lost its connection tells its last wins again. Each level pays once.

@@ -1,6 +1,7 @@
 // The tile-match game: the level that a player has reached, their stars and props.
 
 #include "engine/core/Numbers.h"
+#include "game/rules/GameModuleId.h"
 #include "game/rules/ItemIds.h"
 #include "server/features/Features.h"
 #include "server/features/Items.h"
@@ -12,7 +13,7 @@ namespace {
 using game::ItemConf;
 using game::NetWorkErrorCode;
 
-constexpr int kTileMatch = 2, kOneMorePlace = 1, kPriceOfPlace = 50;
+constexpr int kTileMatch = int(game::GameModuleId::Match), kOneMorePlace = 1, kPriceOfPlace = 50;
 constexpr const char *kLevel = "1", *kStars = "2";
 constexpr int kMostStars = 3;  // in a level
 

@@ -8,8 +8,8 @@
 #include "engine/core/JsonValue.h"
 #include "engine/core/StopScope.h"
 #include "engine/core/Task.h"
-#include "game/minigames/GameModuleId.h"
 #include "game/protocol/GameFwd.h"
+#include "game/rules/GameModuleId.h"
 
 namespace game {
 

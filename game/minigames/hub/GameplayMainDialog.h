@@ -5,7 +5,7 @@
 #include "engine/ui/ListView.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/state/StateRoot.h"
-#include "game/minigames/GameModuleId.h"
+#include "game/rules/GameModuleId.h"
 #include "game/ui/Dialog.h"
 
 namespace game {

@@ -9,8 +9,8 @@
 
 #include "engine/core/Fields.h"
 #include "game/config/records/ItemConf.h"
-#include "game/minigames/GameModuleId.h"
 #include "game/protocol/GameFwd.h"
+#include "game/rules/GameModuleId.h"
 
 namespace game {
 

@@ -23,8 +23,6 @@ VIEW(IsLandTaskDialog, UI::Dialog, "IsLand/IsLandTaskDialog")
 
 namespace {
 
-constexpr int kIslandActivity = 6;
-
 IslandModule& Island() { return GameManager::IslandModule(); }
 
 // Which of the island's areas are open counts as percent. Area 0 always is.
@@ -164,7 +162,7 @@ void IsLandDailyTaskPanel::RefreshTaskList() {
 }
 
 void IsLandDailyTaskPanel::RefreshRefreshTime() {
-  const auto* event = GameManager::ActivityModule().GetActivityConfByType(kIslandActivity);
+  const auto* event = GameManager::ActivityModule().GetActivityConfByType(int(ActivityType::IsLand));
   refreshText->object->SetActive(event != nullptr);
   if (event) refreshText->Until(event->endtime());
 }

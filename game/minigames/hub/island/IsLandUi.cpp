@@ -26,7 +26,6 @@ VIEW(IsLandUi, View, "IsLand/IsLandUi")
 namespace {
 
 constexpr std::string_view kCountdown = "IsLandUi";
-constexpr int kIslandActivity = 6;
 
 }  // namespace
 
@@ -77,7 +76,7 @@ void IsLandUi::Back() {
 }
 
 void IsLandUi::OpenCountDown() {
-  const auto* event = GameManager::ActivityModule().GetActivityConfByType(kIslandActivity);
+  const auto* event = GameManager::ActivityModule().GetActivityConfByType(int(ActivityType::IsLand));
   if (!event) return;
   const auto goHome = [self = Ref<IsLandUi>(this)] {
     if (self) self->Back();

@@ -1,4 +1,4 @@
-// The mini-games, by the ids that the server knows them by.
+// The mini-games, by the ids that both sides know them by.
 #pragma once
 
 namespace game {

@@ -7,6 +7,7 @@
 #include "game/ui/general/Shine.h"
 #include "game/ui/general/TabBar.h"
 #include "game/ui/general/TabBarController.h"
+#include "game/ui/general/UGMAnimUtil.h"
 #include "game/ui/general/UGMBtnInteract.h"
 #include "game/ui/general/UGMCopyComponent.h"
 #include "game/ui/general/UGMLayouts.h"
@@ -70,6 +71,21 @@ TEST_F(GeneralWidgetsTest, AFullWarehouseTellsWhereToGetItsMaterials) {
   capacity->upgradePanel->SetActive(false);
   ASSERT_TRUE(person.Tap("capacity"));
   EXPECT_EQ(person.Read("hint"), "Upgrade materials are available from ***");
+}
+
+TEST_F(GeneralWidgetsTest, AWindowPopsUpAndGoesOnWobbling) {
+  const Object* window = Make<PopUpAnim>("window", canvas->object)->object;
+  test.Frame();
+  EXPECT_LT(window->LocalScale().x, 0.5f);
+  person.Wait(2);
+  float least = 2, most = 0;
+  for (int frame = 0; frame < 30; ++frame) {
+    test.Frame();
+    const float now = window->LocalScale().x;
+    least = std::min(least, now), most = std::max(most, now);
+  }
+  EXPECT_GT(most - least, 0.02f);
+  EXPECT_LT(std::max(most - 1, 1 - least), 0.2f);
 }
 
 TEST_F(GeneralWidgetsTest, TheChosenTabOfABarIsWider) {

@@ -7,6 +7,7 @@
 #include "engine/scene/World.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
 #include "game/minigames/tilematch/app/ApplicationStatus.h"
 #include "game/minigames/tilematch/app/SceneManagerTool.h"
 #include "game/minigames/tilematch/board/CameraViewController.h"
@@ -14,6 +15,7 @@
 #include "game/minigames/tilematch/shell/CameraFade.h"
 #include "game/minigames/tilematch/shell/GameLauncher.h"
 #include "game/minigames/tilematch/ui/MatchWidgets.h"
+#include "tests/engine/ui/Touch.h"
 
 namespace game::AnimalMatch {
 namespace {
@@ -72,6 +74,49 @@ TEST_F(MatchWidgetsTest, AnArrowSwingsSidewaysOnTheFirstLevelAlone) {
     EXPECT_EQ(arrow->LocalPosition().x > 10, level == 1);
     EXPECT_EQ(arrow->LocalPosition().y > 10, level == 2);
   }
+}
+
+TEST_F(MatchWidgetsTest, ASwitchTakesNoTapsWhileItsHandleSlides) {
+  Object* object = Box::Create("switch", Canvas::Create("canvas")->object)->object;
+  object->SetActive(false);
+  Box* handle = Box::Create("handle", object);
+  handle->SetPosition({-30, 4});
+  auto* toggle = object->Add<SwitchToggle>();
+  toggle->handle = handle->object;
+  const auto* button = object->Add<Button>();
+  object->SetActive(true);
+  toggle->OnSwitch(true, false);
+  EXPECT_TRUE(button->interactable);
+  EXPECT_EQ(handle->Position(), Vec2(30, 4));
+  toggle->OnSwitch(false, true);
+  EXPECT_FALSE(button->interactable);
+  Pass(0.6);
+  EXPECT_TRUE(button->interactable);
+  EXPECT_EQ(handle->Position(), Vec2(-30, 4));
+}
+
+TEST_F(MatchWidgetsTest, ABoxFollowsTheFingerThatDragsIt) {
+  const Box* box = Box::Create("panel", Canvas::Create("canvas")->object);
+  box->object->Add<Blocker>();
+  const auto* panel = box->object->Add<DragMove>();
+  const Vec2 from = box->OnScreen().Center(), way(200, 50), to = from + way;
+  Touch touch;
+  touch.Press(from);
+  touch.Move(from + way / 2.f);  // the drag begins here
+  touch.Move(to);
+  EXPECT_TRUE(panel->IsDrag());
+  touch.Lift(to);
+  EXPECT_FALSE(panel->IsDrag());
+  EXPECT_LT(glm::distance(box->OnScreen().Center(), from + way / 2.f), 1);
+}
+
+TEST_F(MatchWidgetsTest, AConclusionUnfolds) {
+  Object* object = Object::Create("conclusion");
+  object->Add<ConclusionController>();
+  Pass(0.2);
+  EXPECT_NEAR(object->LocalScale().y, 0.5f, 0.11f);
+  Pass(0.3);
+  EXPECT_EQ(object->LocalScale(), Vec3(1));
 }
 
 TEST_F(MatchWidgetsTest, AnItemChoosesTheOneThatItNames) {

@@ -11,6 +11,7 @@
 #include "game/shop/chests/ChestCardDialog.h"
 #include "game/tasks/TaskDialogUpdate.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/general/UGMAnimUtil.h"
 
 namespace game {
 
@@ -20,13 +21,6 @@ VIEW(CloverChestAnimDialog, UI::Dialog, "CloverChestAnimDialog")
 namespace {
 
 constexpr float kOpening = 2.2f, kBetweenRewards = 0.1f;  // seconds
-
-// It has its place from the start, so that those before it don't move aside.
-void PopIn(Object* slot, float delay) {
-  slot->SetLocalScale(0);
-  Tween::Chain(slot, {Tween::Pause(delay), Tween::Scale(slot, 1.25f, 0.1f, {.ease = Ease::OutCubic}),
-                      Tween::Scale(slot, 1, 0.1f, {.ease = Ease::InCubic})});
-}
 
 // Null for the card of a worker whom nobody knows.
 Object* MakeSlot(ItemConf reward, Object* parent) {
@@ -87,7 +81,8 @@ void CloverChestAnimDialog::ShowRewards() {
   continueTxt->object->SetActive(true);
   float delay = 0;
   for (const ItemConf& reward : dialogContext.rewardList) {
-    if (Object* slot = MakeSlot(reward, rewardLayout->object)) PopIn(slot, delay += kBetweenRewards);
+    if (Object* slot = MakeSlot(reward, rewardLayout->object))
+      UGMAnimUtil::PopIn(*slot, delay += kBetweenRewards);
   }
   Invoke(delay, [this] { exitBtn->object->SetActive(true); });
 }

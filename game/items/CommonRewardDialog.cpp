@@ -9,6 +9,7 @@
 #include "game/player/ResourcesAddEvent.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/general/UGMAnimUtil.h"
 
 namespace game {
 
@@ -17,13 +18,6 @@ VIEW(CommonRewardDialog, UI::Dialog, "Reward/CommonRewardDialog")
 namespace {
 
 constexpr float kBetweenCells = 0.2f;  // seconds
-
-// It has its place from the start, so that those before it don't move aside.
-void PopIn(Object* cell, float delay) {
-  cell->SetLocalScale(0);
-  Tween::Chain(cell, {Tween::Pause(delay), Tween::Scale(cell, 1.25f, 0.1f, {.ease = Ease::OutCubic}),
-                      Tween::Scale(cell, 1, 0.1f, {.ease = Ease::InCubic})});
-}
 
 }  // namespace
 
@@ -43,7 +37,7 @@ void CommonRewardDialog::ShowStart() {
     auto* cell = Run::Get<Views>().Open<CommonRewardItem>(rewardLayout->object);
     if (!cell) break;
     cell->SetRewardItemInfo(id, count);
-    PopIn(cell->object, delay += kBetweenCells);
+    UGMAnimUtil::PopIn(*cell->object, delay += kBetweenCells);
   }
   for (Button* button : {exitBtn.Get(), anywhere.Get()}) {
     button->object->SetActive(false);

@@ -6,6 +6,12 @@ namespace game {
 
 WIDGET(PopUpAnim)
 
+void UGMAnimUtil::PopIn(Object& reward, float delay) {
+  reward.SetLocalScale(0);
+  Tween::Chain(&reward, {Tween::Pause(delay), Tween::Scale(&reward, 1.25f, 0.1f, {.ease = Ease::OutCubic}),
+                         Tween::Scale(&reward, 1, 0.1f, {.ease = Ease::InCubic})});
+}
+
 void UGMAnimUtil::PlayBoxShakeAnim(Tween& sequence, Object& box) {
   StopBoxShakeAnim(sequence, box);
   std::vector<Tween> swings;

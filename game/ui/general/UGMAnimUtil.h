@@ -1,4 +1,4 @@
-// Movements that ask for a tap.
+// Movements of things that were won, and that ask for a tap.
 #pragma once
 #include "engine/animation/Tween.h"
 #include "engine/core/Fields.h"
@@ -6,6 +6,9 @@
 namespace game {
 
 struct UGMAnimUtil {
+  // One of a row of rewards, after so many seconds. It has its place from the start, so that those before it
+  // don't move aside.
+  static void PopIn(Object& reward, float delay);
   // A box that wants to be opened rattles, rests, and rattles again. `sequence` keeps the movement.
   static void PlayBoxShakeAnim(Tween& sequence, Object& box);
   static void StopBoxShakeAnim(Tween& sequence, Object& box);

@@ -1,7 +1,6 @@
 // Hints follow the island, and "Go" leads to where they can be done.
 #include <gmock/gmock.h>
 
-#include "engine/ui/ListView.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/art/icons/Icons.h"
 #include "game/events/BuffModule.h"
@@ -25,13 +24,6 @@ namespace {
 using enum TaskType;
 constexpr int kBread = TaskFarm::kBread;
 
-void Go(TaskFarm& farm, TaskType type) {
-  ASSERT_GE(farm.PlaceOf(type), 0);
-  farm.OpenTab("growthTaskToggle");
-  farm.person.Find("growthTaskPanel/rows")->Get<ListView>()->ScrollTo(farm.PlaceOf(type));
-  farm.Tap(fmt::format("growthTaskPanel/rows/{}/goButton", farm.PlaceOf(type)), 1.5);
-}
-
 // In place of all others.
 void OrderOnly(TaskFarm& farm, ItemConf goods) {
   farm.OnServer([&](server::Player& player) {
@@ -51,7 +43,7 @@ TEST(HintsTest, ABeginnerIsLedToTheHarvestAndToTheStore) {
   farm.Picture("home");
 
   const int building = farm.Tasks().TaskConditionInfos.at(farm.PlaceOf(NewBuild)).condneedid();
-  Go(farm, NewBuild);
+  farm.Go(NewBuild);
   EXPECT_TRUE(farm.ArrowIsOn("BuildStoreDialog/rows/" + BuildingInfo::GetBuildNameById(building)));
   Album::Add("tasks-arrow-store");
   farm.person.TurnWheel(Box::Of(farm.person.Find("BuildStoreDialog/rows"))->OnScreen().Center(), -1);
@@ -59,7 +51,7 @@ TEST(HintsTest, ABeginnerIsLedToTheHarvestAndToTheStore) {
   EXPECT_FALSE(farm.person.Sees("TaskArrow")) << "on a row that may show another building now";
   farm.Tap("BuildStoreDialog/CloseButton");
 
-  Go(farm, NewProductComplete);
+  farm.Go(NewProductComplete);
   EXPECT_TRUE(farm.ArrowIsOn("HarvestDialog/collectButton"));
   farm.DragOver("HarvestDialog/collectButton", Soil::GetSoils());
   EXPECT_FALSE(farm.person.Sees("TaskArrow"));
@@ -97,7 +89,7 @@ TEST(HintsTest, AnOrderLeadsToWhatItLacksUntilItCanBeSent) {
   farm.OpenTab("growthTaskToggle");
   farm.Picture("hints");
 
-  Go(farm, OnlyProduct);
+  farm.Go(OnlyProduct);
   EXPECT_TRUE(farm.ArrowIsOn("ProductDialog/products/0"));
   Album::Add("tasks-arrow-bakery");
 
@@ -105,13 +97,13 @@ TEST(HintsTest, AnOrderLeadsToWhatItLacksUntilItCanBeSent) {
   EXPECT_GE(farm.PlaceOf(ForPlaneFinish), 0);
   EXPECT_EQ(farm.PlaceOf(OnlyProduct), -1);
   farm.Tap("ProductDialog/CloseButton");
-  Go(farm, ForPlaneFinish);
+  farm.Go(ForPlaneFinish);
   EXPECT_TRUE(farm.ArrowIsOn("PlaneDialog/sendSelfOrderBtn"));
 }
 
 TEST(HintsTest, ACrateThatCanBeFilledIsOpenedForThePlayer) {
   TaskFarm farm(12);
-  Go(farm, ForTrainFinish);
+  farm.Go(ForTrainFinish);
   EXPECT_TRUE(farm.ArrowIsOn("HarborSlotBubble/sendBtn"));
 }
 
@@ -120,7 +112,7 @@ TEST(HintsTest, ARecipeAtTheEndOfTheListComesIntoView) {
   const std::vector<int>& recipes = BuildingInfo::GetProductIdList(kBakery);
   farm.SetCount(recipes.back(), 0);
   OrderOnly(farm, {recipes.back(), 1});
-  Go(farm, OnlyProduct);
+  farm.Go(OnlyProduct);
   EXPECT_TRUE(farm.ArrowIsOn(fmt::format("ProductDialog/products/{}", recipes.size() - 1)));
 }
 
@@ -148,7 +140,7 @@ TEST(HintsTest, AWarehouseIsToBeEnlargedOnlyWhileItCanGrow) {
   TaskFarm farm(12);
   const std::vector<ItemConf> cost = GameManager::StashModule().GetUpgradeCost(StashType::Crop);
   for (const auto [id, count] : cost) farm.SetCount(id, count);
-  Go(farm, StoreLvUpTip);
+  farm.Go(StoreLvUpTip);
   EXPECT_TRUE(farm.ArrowIsOn("StashDialog/upgrade"));
 
   farm.SetCount(GetStashKeyByStashType(StashType::Crop), StashModule::GetStageMaxLevel(StashType::Crop));

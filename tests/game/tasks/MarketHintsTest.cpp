@@ -1,7 +1,6 @@
 // A full barn and earnings that wait lead the player to the market.
 #include <gtest/gtest.h>
 
-#include "engine/ui/ListView.h"
 #include "game/map/UserResourceManager.h"
 #include "game/player/warehouse/StashModule.h"
 #include "server/features/Market.h"
@@ -11,20 +10,13 @@
 namespace game {
 namespace {
 
-void Go(TaskFarm& farm, TaskType type) {
-  ASSERT_GE(farm.PlaceOf(type), 0);
-  farm.OpenTab("growthTaskToggle");
-  farm.person.Find("growthTaskPanel/rows")->Get<ListView>()->ScrollTo(farm.PlaceOf(type));
-  farm.Tap(fmt::format("growthTaskPanel/rows/{}/goButton", farm.PlaceOf(type)), 1.5);
-}
-
 TEST(MarketHintsTest, AFullBarnAndEarningsLeadToTheStall) {
   TaskFarm farm(12);
   server::QuietenNeighbours(farm.test.server.realm);
   for (const ItemConf& material : GameManager::StashModule().GetUpgradeCost(StashType::Crop))
     farm.SetCount(material.id, 0);
   farm.SetCount(kWheat, GameManager::StashModule().GetCurLevelMaxCapacity(StashType::Crop));
-  Go(farm, TaskType::CropTradingAdd);
+  farm.Go(TaskType::CropTradingAdd);
   EXPECT_TRUE(farm.ArrowIsOn("TradingDialog/own/0"));
   Album::Add("market-hint");
 
@@ -35,7 +27,7 @@ TEST(MarketHintsTest, AFullBarnAndEarningsLeadToTheStall) {
   farm.OnServer([](server::Player& player) {
     server::Sell(player.realm, player.Edit<server::Stall>().places[0], 90002);
   });
-  Go(farm, TaskType::ReceiveTrading);
+  farm.Go(TaskType::ReceiveTrading);
   EXPECT_TRUE(farm.ArrowIsOn("TradingDialog/own/0"));
   farm.Tap("TradingDialog/own/0/onClickButton", 2);
   EXPECT_EQ(farm.PlaceOf(TaskType::ReceiveTrading), -1);

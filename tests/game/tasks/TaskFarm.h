@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/ui/Box.h"
+#include "engine/ui/ListView.h"
 #include "game/config/language/LanguageManager.h"
 #include "game/player/NewPlayerData.h"
 #include "game/tasks/TaskArrows.h"
@@ -46,6 +47,13 @@ class TaskFarm : public Farm {
     const auto& hints = Tasks().TaskConditionInfos;
     const auto found = std::ranges::find(hints, type, TypeOf);
     return found == hints.end() ? -1 : int(found - hints.begin());
+  }
+  // The button of a hint that is there.
+  void Go(TaskType type) {
+    ASSERT_GE(PlaceOf(type), 0);
+    OpenTab("growthTaskToggle");
+    person.Find("growthTaskPanel/rows")->Get<ListView>()->ScrollTo(PlaceOf(type));
+    Tap(fmt::format("growthTaskPanel/rows/{}/goButton", PlaceOf(type)), 1.5);
   }
   bool ArrowIsOn(std::string_view path) const {
     const Object *arrow = person.Find("TaskArrow"), *target = person.Find(path);

@@ -2,17 +2,12 @@
 
 #include "engine/core/Failure.h"
 #include "engine/core/Log.h"
+#include "game/protocol/FrameKinds.h"
 #include "game/protocol/game/envelope.pb.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "server/Hooks.h"
 
 namespace server {
-
-namespace {
-
-constexpr int kRequest = 1003, kSignedInElsewhere = 2002;
-
-}  // namespace
 
 // One connection of a player. The newest is the one that counts.
 class Service::Guest : public Visit {
@@ -55,7 +50,7 @@ class Service::Guest : public Visit {
   // The game tells the player that somebody else has signed in, and signs in again when they want it.
   static void SendAway(Peer& peer) {
     ws::Resp notice;
-    notice.set_identifier(kSignedInElsewhere);
+    notice.set_identifier(game::kSignedInElsewhereFrame);
     peer.Send(notice.SerializeAsString());
     peer.Close(0);
   }
@@ -79,7 +74,7 @@ std::vector<std::string> Service::Events() const {
 void Service::Receive(Player& player, std::string_view frame) {
   ws::Req request;
   if (!request.ParseFromArray(frame.data(), static_cast<int>(frame.size())) || !request.has_sendmsgreq() ||
-      request.identifier() != kRequest || !game::IsEventName(request.sendmsgreq().event()))
+      request.identifier() != game::kRequestFrame || !game::IsEventName(request.sendmsgreq().event()))
     return engine::LogWarning("player {} sent a frame that is no request", player.id);
 
   Update();

@@ -1,5 +1,6 @@
 #include "tests/SecondPlayer.h"
 
+#include "game/protocol/FrameKinds.h"
 #include "game/protocol/game/envelope.pb.h"
 #include "server/neighbours/Growth.h"
 
@@ -7,7 +8,6 @@ namespace {
 
 namespace ws = server::ws;  // the social server's frames have the same form
 
-constexpr int kRequest = 1003, kSignedInElsewhere = 2002;
 constexpr const char* kOperation = "7|1";
 
 server::Accounts::Guest SignUp(server::Server& server, int level) {
@@ -37,7 +37,7 @@ Heard BareLine::Ask(std::string_view event, const google::protobuf::MessageLite&
 
 Heard BareLine::Ask(std::string_view event, const std::string& data) {
   ws::Req request;
-  request.set_identifier(kRequest);
+  request.set_identifier(game::kRequestFrame);
   request.set_operation(kOperation);
   request.mutable_sendmsgreq()->set_event(std::string(event));
   request.mutable_sendmsgreq()->set_data(data);
@@ -50,7 +50,7 @@ Heard BareLine::Ask(std::string_view event, const std::string& data) {
 void BareLine::Ear::Send(std::string_view bytes) {
   ws::Resp frame;
   if (!frame.ParseFromString(std::string(bytes))) throw std::runtime_error("the server sent no frame");
-  isSentAway |= frame.identifier() == kSignedInElsewhere;
+  isSentAway |= frame.identifier() == game::kSignedInElsewhereFrame;
   if (!frame.has_pushdata()) return;
   const ws::GeneralMsgData& message = frame.pushdata();
   const Heard heard{message.event(), message.data(), message.errcode(), message.errmsg()};

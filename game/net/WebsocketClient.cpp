@@ -11,6 +11,7 @@
 #include "game/account/login/TopMarkDialog.h"
 #include "game/map/BuildDataManager.h"
 #include "game/protocol/Bounds.h"
+#include "game/protocol/FrameKinds.h"
 #include "game/protocol/game/envelope.pb.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
@@ -22,7 +23,6 @@ namespace game {
 
 namespace {
 
-constexpr int kRequest = 1003, kSignedInElsewhere = 2002;
 constexpr double kHeartbeatSpan = 3;
 constexpr int kMaxRetryCnt = 5;
 
@@ -149,7 +149,7 @@ void WebsocketClient::SendEvent(std::string_view event, const google::protobuf::
 bool WebsocketClient::Send(std::string_view event, const google::protobuf::MessageLite& request) {
   if (connectInfo_.wsUrl.empty()) return false;  // nobody has signed in yet
   ws::Req req;
-  req.set_identifier(kRequest);
+  req.set_identifier(kRequestFrame);
   req.set_operation(GenOpId());
   req.mutable_sendmsgreq()->set_event(event.data(), event.size());
   request.SerializeToString(req.mutable_sendmsgreq()->mutable_data());
@@ -180,7 +180,7 @@ void WebsocketClient::HandleMessage(const std::string& bytes) {
   ws::Resp resp;
   if (!resp.ParseFromString(bytes) || !IsEventName(resp.pushdata().event()))
     return LogError("{} bytes from the game server are no message", bytes.size());
-  if (resp.identifier() == kSignedInElsewhere) return TopMarkDialog::ShowDialog();
+  if (resp.identifier() == kSignedInElsewhereFrame) return TopMarkDialog::ShowDialog();
 
   if (const auto request = webDataMap_.find(resp.operation()); request != webDataMap_.end()) {
     if (request->second.timedOut) ReportTimeOut(true, request->first, request->second);

@@ -1,14 +1,13 @@
 // What fields, animals and trees give.
 #include "game/art/Catalogue.h"
 #include "game/art/kit/Greenery.h"
+#include "game/art/kit/Round.h"
 #include "game/art/kit/Wrappings.h"
 
 namespace game {
 namespace {
 
 using namespace palette;
-
-Vec3 Round(float angle, float out, float y) { return {std::cos(angle) * out, y, std::sin(angle) * out}; }
 
 void Wheat(MeshBuilder& m) {
   for (int i = 0; i < 11; i++) {

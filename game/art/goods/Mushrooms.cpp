@@ -1,13 +1,12 @@
 // What grows in the mushroom bed, and who looks after it.
 #include "game/art/Catalogue.h"
+#include "game/art/kit/Round.h"
 #include "game/art/kit/Wrappings.h"
 
 namespace game {
 namespace {
 
 using namespace palette;
-
-Vec3 Round(float angle, float out, float y) { return {std::cos(angle) * out, y, std::sin(angle) * out}; }
 
 // A stem that is a little thicker at its foot.
 void Stem(MeshBuilder& m, float radius, float height, Color color) {

@@ -1,5 +1,6 @@
 #include "game/art/Catalogue.h"
 #include "game/art/kit/Greenery.h"
+#include "game/art/kit/Round.h"
 
 namespace game {
 namespace {
@@ -8,9 +9,6 @@ using namespace palette;
 
 constexpr float Bed = 0.93f;
 constexpr float Soil = 0.17f;  // how high the ridges' backs stand
-
-// A point at `angle` (in radians) and `out` from the middle.
-Vec3 Round(float angle, float out, float y) { return {std::cos(angle) * out, y, std::sin(angle) * out}; }
 
 // Plants in rows, none quite like the next. Plain plots have fewer and thicker ones.
 template <class Plant>

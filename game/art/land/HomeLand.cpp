@@ -19,8 +19,6 @@ namespace {
 
 using places::At;
 
-constexpr float kSurround = 22;  // units of sea round the lawn; further out it looks the same everywhere
-
 Vec2 Flat(Vec3 place) { return {place.x, place.z}; }
 
 // What belongs to the island itself.
@@ -53,10 +51,6 @@ Rect Extent() {
     low = glm::min(low, place), high = glm::max(high, place);
   }
   return {low.x, low.y, high.x - low.x, high.y - low.y};
-}
-
-Rect Around(const Rect& rect, float by) {
-  return {rect.x - by, rect.y - by, rect.width + 2 * by, rect.height + 2 * by};
 }
 
 void Raise(Terrain& ground) {

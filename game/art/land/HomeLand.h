@@ -6,6 +6,12 @@
 
 namespace game {
 
+constexpr float kSurround = 22;  // units of sea round the land; further out it looks the same everywhere
+
+inline engine::Rect Around(const engine::Rect& rect, float by) {
+  return {rect.x - by, rect.y - by, rect.width + 2 * by, rect.height + 2 * by};
+}
+
 // Ground in the game's colours, all of it water yet. The area is in units.
 std::shared_ptr<engine::Terrain> MakeGround(const engine::Rect& area);
 

@@ -15,15 +15,10 @@
 namespace game {
 namespace {
 
-constexpr float kShore = 6.5f;   // units from the meadows to the water, more or less
-constexpr float kWaves = 1.7f;   // so much more or less
-constexpr float kSurround = 22;  // units of sea; further out it looks the same everywhere
-constexpr float kSoftness = 7;   // how wide the corners between meadows are
+constexpr float kShore = 6.5f;  // units from the meadows to the water, more or less
+constexpr float kWaves = 1.7f;  // so much more or less
+constexpr float kSoftness = 7;  // how wide the corners between meadows are
 constexpr float kWayWidth = 2.3f;
-
-Rect Around(const Rect& rect, float by) {
-  return {rect.x - by, rect.y - by, rect.width + 2 * by, rect.height + 2 * by};
-}
 
 Rect Union(const std::vector<Rect>& rects) {
   Vec2 low(1e9f), high(-1e9f);

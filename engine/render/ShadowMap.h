@@ -19,7 +19,6 @@ class ShadowMap {
 
   // All of them as of the last Draw.
   const Mat4& ToMap() const { return toMap_; }  // from the world to 0 to 1
-  Vec3 SunDirection() const { return sun_; }
   float UnitsAcross() const { return across_; }
   const gl::Texture& Map() const { return (hasLively_ ? whole_ : still_).Depth(); }
 

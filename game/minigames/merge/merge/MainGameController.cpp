@@ -268,7 +268,6 @@ void MainGameController::GetNextOrder() {
 namespace {
 
 MainGameController& Rules() { return Run::Get<MainGameController>(); }
-double SecondsSince(DateTime time) { return std::chrono::duration<double>(MergeTime::Now() - time).count(); }
 
 }  // namespace
 
@@ -288,7 +287,7 @@ int EnergySystem::GetCurrentEnergy() {
   const MergeGameModel& model = Rules().Model();
   if (model.energyNum >= model.conf->maxEnergy) return model.energyNum;
   const double step = model.conf->energyRecoverTime;
-  const double points = std::floor(SecondsSince(model.lastUpdateTime) / step);
+  const double points = std::floor(MergeTime::SecondsSince(model.lastUpdateTime) / step);
   if (points >= 1) {
     // What has passed of the next point still counts.
     SetClock(model.lastUpdateTime + std::chrono::milliseconds(std::llround(step * points * 1000)));
@@ -302,7 +301,7 @@ bool EnergySystem::IsFullEnergy() { return GetCurrentEnergy() >= Rules().Model()
 int EnergySystem::GetCurrentCountDown() {
   if (IsFullEnergy()) return 0;
   const double step = Rules().Model().conf->energyRecoverTime;
-  return int(step - std::fmod(SecondsSince(Rules().Model().lastUpdateTime), step));
+  return int(step - std::fmod(MergeTime::SecondsSince(Rules().Model().lastUpdateTime), step));
 }
 
 bool EnergySystem::ConsumeEnergy(int amount) {

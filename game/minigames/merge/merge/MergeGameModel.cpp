@@ -11,8 +11,6 @@ namespace {
 
 using std::chrono::milliseconds;
 
-double SecondsSince(DateTime time) { return std::chrono::duration<double>(MergeTime::Now() - time).count(); }
-
 // The pieces of a date; nothing for a day that there isn't.
 std::optional<DateTime> Compose(int year, int month, int day, int hour, int minute, double second) {
   const std::chrono::year_month_day date{std::chrono::year(year), std::chrono::month(unsigned(month)),
@@ -63,7 +61,8 @@ ChessModel::ChessModel(const ChessSavedData& data) : ChessModel(data.id, data.ch
 
 void ChessModel::UpdateRemaindValue() {
   if (remaindValuePoint_ < chessConf->produceValue) {
-    const double step = SecondsPerPoint(), points = std::floor(SecondsSince(lastConsumTime_) / step);
+    const double step = SecondsPerPoint(),
+                 points = std::floor(MergeTime::SecondsSince(lastConsumTime_) / step);
     if (points < 1) return;
     // What has passed of the next point still counts.
     lastConsumTime_ += milliseconds(std::llround(step * points * 1000));
@@ -89,7 +88,7 @@ int ChessModel::GetRecoverTime() {
 
 int ChessModel::RemainedCoolDownTime() {
   const int time = GetRecoverTime();
-  return time == 0 ? 0 : std::max(1, int(std::ceil(time - SecondsSince(lastConsumTime_))));
+  return time == 0 ? 0 : std::max(1, int(std::ceil(time - MergeTime::SecondsSince(lastConsumTime_))));
 }
 
 void ChessModel::ConsumeValue(int points) {
@@ -162,6 +161,8 @@ MergeGameModel::MergeGameModel(const ChessBoardConf& conf)
 // --- Time ---
 
 DateTime MergeTime::Now() { return DateTime(milliseconds(std::llround(Run::Get<Clock>().Utc() * 1000))); }
+
+double MergeTime::SecondsSince(DateTime time) { return std::chrono::duration<double>(Now() - time).count(); }
 
 std::string MergeTime::ToIso(DateTime time) {
   const auto day = std::chrono::floor<std::chrono::days>(time);

@@ -146,6 +146,7 @@ class MergeGameModel {
 // The device's clock, by which the board recovers.
 struct MergeTime {
   static DateTime Now();
+  static double SecondsSince(DateTime time);
   // "2024-02-09T18:05:00.250Z", and back; nothing when it is no such text.
   static std::string ToIso(DateTime time);
   static std::optional<DateTime> FromIso(const std::string& text);

@@ -30,7 +30,6 @@ class BattleController : public Component {
   void Use(Prop prop);
   // Held out, the arm takes what isn't lit. It costs nothing until then.
   void HoldOutArm(bool out);
-  bool IsArmOut() const { return armOut_; }
 
   void ReviveShowQueueView();
 

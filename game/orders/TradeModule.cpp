@@ -8,6 +8,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
+#include "game/rules/ListingId.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/BubbleStates.h"
@@ -60,10 +61,9 @@ std::vector<TradingData> TradeModule::GetTradingPanelData() const {
 
 void TradeModule::AddTradeSlot() {
   if (Has(UnLockState) || std::ssize(slots_) >= kTradeMaxCount) return;
-  constexpr int64_t kPlacesOfAnOwner = 1000;
   // As the server numbers them, which holds for players of any id as soon as it has told of one place.
   const int64_t next = slots_.empty()
-                           ? UserNumber(SocialSdkSettings::GetSelfUserId()) * kPlacesOfAnOwner
+                           ? int64_t{UserNumber(SocialSdkSettings::GetSelfUserId())} * kPlacesOfAnOwner
                            : int64_t{std::ranges::max(slots_, {}, &TradingData::slotIndex).slotIndex} + 1;
   if (!std::in_range<int>(next)) return;
   TradingData& slot = slots_.emplace_back();

@@ -60,7 +60,8 @@ void PayGems(Player& player, int gems) {
 }
 
 void RequireMarket(Player& player, bool isFirstStall = false) {
-  if (!HasPassed(player, Gate::Market) && !(isFirstStall && HasPassed(player, Gate::FirstStall)))
+  if (!HasPassed(player, Gate::GlobalTradingPost) &&
+      !(isFirstStall && HasPassed(player, Gate::BobTradingPost)))
     throw Refusal{NetWorkErrorCode::StateError, "the market isn't open yet"};
 }
 
@@ -317,7 +318,7 @@ void ShowAdverts(Player& player, const ws::WorldTradeReq& request, ws::WorldTrad
 Stall::Stall(Owner owner) {
   const std::vector<game::TradingSlot>& slots = Data().trade.unlockTradeSlotList;
   const auto free = std::ranges::count_if(slots, [](const auto& slot) { return slot.costList.empty(); });
-  for (int i = 1; i <= free; ++i) places.push_back({.id = owner.id * kPlacesOfAnOwner + i});
+  for (int i = 1; i <= free; ++i) places.push_back({.id = owner.id * game::kPlacesOfAnOwner + i});
 }
 
 // People from further off don't trade: theirs is as empty as a new player's.

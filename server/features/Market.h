@@ -3,6 +3,7 @@
 #pragma once
 #include <vector>
 
+#include "game/rules/ListingId.h"
 #include "server/Realm.h"
 
 namespace server {
@@ -29,9 +30,7 @@ struct Stall {
   FIELDS(places, nextAd)
 };
 
-// The ids of an owner's places begin with theirs; the game guesses that of the next place from the others.
-constexpr int kPlacesOfAnOwner = 1000;
-inline int OwnerOfPlace(int id) { return id / kPlacesOfAnOwner; }
+inline int OwnerOfPlace(int id) { return id / game::kPlacesOfAnOwner; }
 
 // A neighbour's is stocked, and they needn't have moved in. Both are good until the end of the request.
 const Stall& GetStall(Realm& realm, int owner);

@@ -39,11 +39,11 @@ int PriceOf(const ItemConf& goods) {
 
 // Places get other ids each time: whoever still sees the old goods mustn't buy what lies there now.
 Stall Stock(const Trader& trader, int round) {
-  constexpr int kRounds = 50, kMostPlaces = kPlacesOfAnOwner / kRounds;
+  constexpr int kRounds = 50, kMostPlaces = game::kPlacesOfAnOwner / kRounds;
   engine::Random dice = Dice("stall", trader.neighbour, round);
   Stall stall({trader.neighbour});
   stall.places.clear();
-  int id = trader.neighbour * kPlacesOfAnOwner + round % kRounds * kMostPlaces;
+  int id = trader.neighbour * game::kPlacesOfAnOwner + round % kRounds * kMostPlaces;
   std::vector<ItemConf> goods = trader.goods;
   std::ranges::shuffle(goods, dice);
   for (ItemConf& offer : goods) {

@@ -25,8 +25,6 @@ VIEW(PlaneDialog, UI::Dialog, "plane")
 
 namespace {
 
-bool IsOpen(UnlockModuleType feature) { return GameManager::UnlockControlModule().IfModuleUnlocked(feature); }
-
 void AdvanceGuide() {
   if (GuideModule& guide = GameManager::GuideModule(); guide.IsInGuide()) guide.PlayNextGuide();
 }

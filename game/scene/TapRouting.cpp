@@ -59,7 +59,6 @@ namespace {
 using Feature = UnlockModuleType;
 
 bool IsVisiting() { return GameManager::VisitHomeModule().IsVisitingFriend(); }
-bool IsOpen(Feature feature) { return GameManager::UnlockControlModule().IfModuleUnlocked(feature); }
 
 void SayComingSoon() { EventTipMessage::ShowTipMessage(LanguageHelper::Text("recharge_tab_comingsoon")); }
 

@@ -34,7 +34,6 @@ constexpr int kGiftsPerDay = 5;
 constexpr BuildingType kBuildOrder[] = {BuildingType::Tenement, BuildingType::Special, BuildingType::Till,
                                         BuildingType::Factory, BuildingType::Community};
 
-bool IsOpen(Feature feature) { return GameManager::UnlockControlModule().IfModuleUnlocked(feature); }
 auto Orders(OrderType type) { return GameManager::OrderManager().GetOrderList(type); }
 
 TaskCondition Hint(TaskType type, int target, int unitId = 0, Uid uid = 0) {

@@ -100,7 +100,7 @@ void CountMedals(Player& player, DeedList deeds) {
       *risen.add_medalinfos() = MedalOf(player, goal.medal);
   }
   // A beginner's deeds count, but nothing is said of what they can't open yet.
-  if (!HasPassed(player, Gate::Achievements)) return;
+  if (!HasPassed(player, Gate::CityHall)) return;
   if (tip.medaltaskid() != 0) player.Push("game.medal.task.tip", tip);
   if (risen.medalinfos_size() > 0) player.Push("game.new.medal.change", risen);
 }

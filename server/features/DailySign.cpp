@@ -27,7 +27,7 @@ ws::PushDailySignInfo Today(Player& player) {
 void Tell(Player& player) { player.Push("game.daily.sign.info", Today(player)); }
 
 void Sign(Player& player, const ws::GetDailySignRewardReq&) {
-  if (!HasPassed(player, Gate::DailySign)) throw Refusal{game::NetWorkErrorCode::ErrUnlock};
+  if (!HasPassed(player, Gate::SignInModule)) throw Refusal{game::NetWorkErrorCode::ErrUnlock};
   const ws::PushDailySignInfo today = Today(player);
   if (today.needsign()) throw Refusal{game::NetWorkErrorCode::StateError, "taken already"};
   GiveRewards(player, game::RewardsOfSignDay(Data().activities.dailySign, today.signid(), today.signday()));

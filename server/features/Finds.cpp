@@ -54,7 +54,8 @@ std::vector<IVec3> Places(const Island& island) {
 
 void Scatter(Player& player) {
   const int today = kDays.Current();
-  if (Kinds().empty() || !HasPassed(player, Gate::Finds) || player.Get<FindsScattered>().day == today) return;
+  if (Kinds().empty() || !HasPassed(player, Gate::Collect) || player.Get<FindsScattered>().day == today)
+    return;
   player.Edit<FindsScattered>().day = today;
 
   Island& island = player.Edit<Island>();

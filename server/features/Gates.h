@@ -2,6 +2,7 @@
 #pragma once
 #include "game/config/records/ConfigRows.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/UnlockModuleType.h"
 #include "server/Realm.h"
 #include "server/content/Content.h"
 #include "server/features/Achievements.h"
@@ -10,20 +11,7 @@
 
 namespace server {
 
-enum class Gate {
-  SeasonPass = 1,
-  DailySign = 2,
-  Market = 7,
-  FirstStall = 8,
-  Achievements = 9,
-  Harbor = 12,
-  TradingPost = 16,
-  Wheel = 19,
-  Events = 22,
-  Finds = 26,
-  LifeTree = 33,
-  DecorationFactory = 34
-};
+using Gate = game::UnlockModuleType;
 
 inline bool HasPassed(Player& player, Gate gate) {
   const Feature* feature = game::FindRow(Data().features, &Feature::module, int(gate));

@@ -110,7 +110,7 @@ void Tell(Player& player) {
 // --- Tasks ---
 
 void Count(Player& player, DeedList deeds) {
-  if (!HasPassed(player, Gate::SeasonPass)) return;
+  if (!HasPassed(player, Gate::GoldenPassModule)) return;
   ws::PushChangeTaskInfo changes;
   for (const PassTask& task : Rows<PassTask>()) {
     const int done = std::min(CountDeeds(deeds, task.goal),
@@ -156,7 +156,7 @@ void ClaimLevel(Player& player, const ws::GetBPRewardReq& request) {
   const bool isPaid = request.bprewardtype() == kPaidTrack;
   SeasonPass& pass = player.Edit<SeasonPass>();
   std::vector<int>& claims = isPaid ? pass.paidClaims : pass.freeClaims;
-  if (!HasPassed(player, Gate::SeasonPass) || !level || Points(player) < level->points ||
+  if (!HasPassed(player, Gate::GoldenPassModule) || !level || Points(player) < level->points ||
       Holds(claims, level->level) || (isPaid && !pass.isPremium))
     throw Refusal{NetWorkErrorCode::StateError, "no reward waits there"};
   claims.push_back(level->level);

@@ -105,7 +105,8 @@ void Pay(Player& player, const Wheel& wheel, WheelTurns::Turns& turns, int count
 void Draw(Player& player, const ws::TurnDrawReq& request, ws::TurnDrawResp& reply) {
   const Wheel& wheel = Find(request.turntype());
   const int count = request.spincount();
-  if (!HasPassed(player, Gate::Wheel)) throw Refusal{NetWorkErrorCode::ErrUnlock, "the wheel is locked"};
+  if (!HasPassed(player, Gate::ResourceWheel))
+    throw Refusal{NetWorkErrorCode::ErrUnlock, "the wheel is locked"};
   if (count != 1 && count != wheel.strokes)
     throw Refusal{NetWorkErrorCode::ParamError, "the wheel isn't spun that often at once"};
   WheelTurns::Turns turns = player.Get<WheelTurns>().Of(wheel.type);

@@ -1,5 +1,6 @@
 // The ways into a group and out of it. Requests name their group by its id: the type that they claim is wrong
 // for teams.
+#include "game/rules/UnlockModuleType.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
 #include "server/neighbours/Habits.h"
@@ -15,7 +16,7 @@ using enum game::RolePowerType;
 
 constexpr const char *kNotification = "group.notification", *kLeaderAccepts = "application accepted",
                      *kGuestAnswers = "invitation answered";
-constexpr int kThinkingTime = 8, kMostApplications = 100, kLongestPlea = 200, kClanFeature = 11;
+constexpr int kThinkingTime = 8, kMostApplications = 100, kLongestPlea = 200;
 constexpr int64_t kGroupIds = 1'000'000'000;  // a deadline's one number holds a guest and a group
 
 bool HasPlace(Realm& realm, const Group& group, int player) {
@@ -28,7 +29,8 @@ bool HasPlace(Realm& realm, const Group& group, int player) {
 }
 
 void RequireLevel(Realm& realm, const Group& group, int player) {
-  const Feature* clans = game::FindRow(Data().features, &Feature::module, kClanFeature);
+  const Feature* clans =
+      game::FindRow(Data().features, &Feature::module, int(game::UnlockModuleType::LaborUnion));
   // The neighbours who have no clan yet are beginners, and welcome all the same.
   Require(group.type != GroupType::Clan || FindNeighbour(player) ||
               GetPerson(realm, player).level >= clans->level,

@@ -46,6 +46,8 @@ void UnlockControlModule::InitModuleConfig(const Repeated<ws::ModuleConfig>& lis
     modules_[UnlockModuleType(row.module())] = {row.locked() == 1, row.unlocklevel()};
 }
 
+bool IsOpen(UnlockModuleType feature) { return GameManager::UnlockControlModule().IfModuleUnlocked(feature); }
+
 bool UnlockControlModule::IfModuleUnlocked(UnlockModuleType type) const {
   return IfModuleUnlocked(type, GameManager::PlayerData().Level());
 }

@@ -7,46 +7,13 @@
 
 #include "game/map/store/BuildRedPoint.h"
 #include "game/protocol/GameFwd.h"
+#include "game/rules/UnlockModuleType.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {
 
-// As the server numbers the features.
-enum class UnlockModuleType {
-  None,
-  GoldenPassModule,
-  SignInModule,
-  NpcMsgController,
-  SoftGuideModule,
-  NpcCultivate,
-  LeagueMatchModule,
-  GlobalTradingPost,
-  BobTradingPost,
-  CityHall,
-  GameRoom,
-  LaborUnion,
-  Harbor,
-  NpcModule,
-  OrderHelp,
-  FriendAndChat,
-  TradingPost,
-  BuildStore,
-  TaskModule,
-  ResourceWheel,
-  OfflineNotifyModule,
-  Weather,
-  Activity,
-  IsLand,
-  WorldChat,
-  WorldChatSend,
-  Collect,
-  DecorativeIllustrations,
-  DragonGift = 31,
-  LifeTree = 33,
-  DecorationFactory,
-  ThirdPerson,
-  PlantFocusCamera
-};
+// For the player.
+bool IsOpen(UnlockModuleType feature);
 
 class UnlockControlModule : public BaseModule {
  public:

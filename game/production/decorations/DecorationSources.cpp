@@ -27,7 +27,6 @@ using Feature = UnlockModuleType;
 constexpr int kPaidRanks = 3;
 constexpr LeagueMatchRangeType kRanges[] = {LeagueMatchRangeType::RoomLeague, LeagueMatchRangeType::GlobalLeague};
 
-bool IsOpen(Feature feature) { return GameManager::UnlockControlModule().IfModuleUnlocked(feature); }
 bool Has(const std::vector<ItemConf>& rewards, int unitId) { return FindRow(rewards, &ItemConf::id, unitId); }
 
 template <class RewardsOf>

@@ -61,8 +61,6 @@ Object* ObjectOf(Uid uid) {
   return found != constructions.end() && found->second ? found->second->object : nullptr;
 }
 
-bool IsOpen(UnlockModuleType feature) { return GameManager::UnlockControlModule().IfModuleUnlocked(feature); }
-
 // What the player sees of the work itself.
 void ShowWork(Object& building, const UserProduct& product) {
   const auto isMade = [](const ProductSlot& slot) { return slot.state == SlotStatus::InProduct; };

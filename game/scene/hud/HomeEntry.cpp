@@ -22,8 +22,6 @@ namespace {
 using enum HomeEntry::Place;
 using enum UnlockModuleType;
 
-bool IsOpen(UnlockModuleType feature) { return GameManager::UnlockControlModule().IfModuleUnlocked(feature); }
-
 bool HasEvents() { return !GameManager::ActivityModule().GetActivityList().empty(); }
 bool HasOffers() {
   return IsOpen(Harbor) && !GameManager::RechargeStoreModule().GetGiftPackageInfos().empty();

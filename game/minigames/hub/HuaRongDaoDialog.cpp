@@ -1,14 +1,11 @@
 #include "game/minigames/hub/HuaRongDaoDialog.h"
 
-#include "game/config/ConfigModule.h"
-#include "game/config/NewConfigTable.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/GamePlayConfig.h"
 #include "game/events/LeagueMatchModule.h"
 #include "game/items/CloverChestAnimDialog.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/player/level/UnlockControlModule.h"
-#include "game/protocol/Bounds.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
@@ -26,18 +23,7 @@ VIEW(HuaRongDaoDialog, UI::Dialog, "ActiveityUI/HuaRongDaoDialog")
 
 namespace {
 
-constexpr std::string_view kChestIcons[] = {"Icon_SmallChest", "Icon_MiddleChest", "Icon_MusteriousChest_1"};
-
 CollectModule& Hub() { return GameManager::CollectModule(); }
-
-const GameplayChestConfigConfData* ConfigOf(const ChestInfo& chest) {
-  return GameManager::ConfigModule().newConfigTable.gamePlayConfig->playChestConfigDic.Find(chest.chestId);
-}
-// One that the configuration doesn't know can't be reached.
-int NeedOf(const ChestInfo& chest) {
-  const GameplayChestConfigConfData* row = ConfigOf(chest);
-  return row ? row->needPoints : kMostCount;
-}
 
 // The game's scene closes the lobby.
 Task<> DelayEnter(GameModuleId game) {
@@ -67,7 +53,7 @@ void HuaRongDaoDialog::ShowStart() {
   CollectModule::SendGetAllData(game);
 
   for (size_t i = 0; i < chests.size(); ++i) {
-    chests[i]->chestImage->sprite = kChestIcons[i];
+    chests[i]->chestImage->sprite = ChestInfo::kIcons[i];
     chests[i]->button->onClick.Add([this, i] { ClickChest(i); });
   }
   btn_level->onClick.Add([this] { OnBtnLevelClick(); });
@@ -98,7 +84,7 @@ void HuaRongDaoDialog::RefreshUI() {
   const int stars = Hub().GetStarNum(game);
   int from = 0;
   for (size_t i = 0; i < chests.size(); ++i) {
-    const int need = NeedOf(chestList_[i]);
+    const int need = chestList_[i].PointsNeeded();
     chests[i]->pointsText->Set(std::to_string(need));
     chests[i]->slider->value = std::clamp(float(stars - from) / float(std::max(1, need - from)), 0.f, 1.f);
     chests[i]->look->SetCurrentState(chestList_[i].chestStatus == ChestInfo::kClaimed ? "Claimed"
@@ -111,7 +97,8 @@ void HuaRongDaoDialog::RefreshUI() {
 
 void HuaRongDaoDialog::ClickChest(size_t number) {
   ChestInfo& chest = chestList_[number];
-  if (chest.chestStatus == ChestInfo::kClaimed || Hub().GetStarNum(dialogContext.game) < NeedOf(chest)) {
+  if (chest.chestStatus == ChestInfo::kClaimed ||
+      Hub().GetStarNum(dialogContext.game) < chest.PointsNeeded()) {
     if (auto* bubble = CommonBaseBubble::CreateBubble<TaskChestBubble>(*chests[number]->button->object))
       bubble->SetBubbleData(chest.rewards);
     return;
@@ -121,7 +108,7 @@ void HuaRongDaoDialog::ClickChest(size_t number) {
   chest.chestStatus = ChestInfo::kClaimed;
   chests[number]->look->SetCurrentState("Claimed");
   CloverChestAnimDialog::ShowDialog(
-      {.rewardList = ConfigOf(chest)->rewardList, .boxIcon = std::string(kChestIcons[number])});
+      {.rewardList = chest.Config()->rewardList, .boxIcon = std::string(ChestInfo::kIcons[number])});
 }
 
 void HuaRongDaoDialog::OnBtnLevelClick() {

@@ -1,9 +1,14 @@
 #include "game/minigames/hub/PlayValues.h"
 
 #include "engine/core/Numbers.h"
+#include "game/config/ConfigModule.h"
+#include "game/config/NewConfigTable.h"
+#include "game/config/records/GamePlayConfig.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/CommonItems.h"
+#include "game/protocol/Bounds.h"
 #include "game/protocol/game/minigames.pb.h"
+#include "game/shell/GameManager.h"
 
 namespace game {
 namespace {
@@ -22,6 +27,17 @@ void Parse(std::string_view text, void* value) {
 }
 
 }  // namespace
+
+// --- Chests ---
+
+const GameplayChestConfigConfData* ChestInfo::Config() const {
+  return GameManager::ConfigModule().newConfigTable.gamePlayConfig->playChestConfigDic.Find(chestId);
+}
+
+int ChestInfo::PointsNeeded() const {
+  const GameplayChestConfigConfData* row = Config();
+  return row ? row->needPoints : kMostCount;
+}
 
 // --- Requests ---
 

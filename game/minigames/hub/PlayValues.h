@@ -14,6 +14,8 @@
 
 namespace game {
 
+struct GameplayChestConfigConfData;
+
 using PlayPairs = std::vector<std::pair<std::string, std::string>>;
 
 enum class PlayDataAction { Set, Incr, Del };
@@ -25,8 +27,15 @@ struct DataAction {
 // A chest of the season, for a game's points.
 struct ChestInfo {
   static constexpr int kClaimed = 2;
+  // Of a game's three, from the first to the last.
+  static constexpr std::string_view kIcons[] = {"Icon_SmallChest", "Icon_MiddleChest",
+                                                "Icon_MusteriousChest_1"};
   int chestId = 0, chestStatus = 0;
   std::vector<ItemConf> rewards;
+
+  // Null for one that the configuration doesn't know, which can't be reached.
+  const GameplayChestConfigConfData* Config() const;
+  int PointsNeeded() const;
 };
 
 struct PlayValues {

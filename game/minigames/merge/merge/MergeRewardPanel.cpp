@@ -1,27 +1,14 @@
 #include "game/minigames/merge/merge/MergeRewardPanel.h"
 
-#include "game/config/ConfigModule.h"
-#include "game/config/NewConfigTable.h"
 #include "game/config/records/GamePlayConfig.h"
 #include "game/items/CloverChestAnimDialog.h"
 #include "game/minigames/hub/CollectModule.h"
-#include "game/protocol/Bounds.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskChestBubble.h"
 
 namespace game {
 
 VIEW(MergeRewardPanel, View, "Merge/RewardPanel")
-
-namespace {
-
-constexpr std::string_view kChestIcons[] = {"Icon_SmallChest", "Icon_MiddleChest", "Icon_MusteriousChest_1"};
-
-const GameplayChestConfigConfData* ConfigOf(const ChestInfo& chest) {
-  return GameManager::ConfigModule().newConfigTable.gamePlayConfig->playChestConfigDic.Find(chest.chestId);
-}
-
-}  // namespace
 
 void MergeRewardPanel::InitShow(std::vector<ChestInfo> chests, int score, std::function<void()> onSeasonEnd) {
   chests_ = std::move(chests);
@@ -36,13 +23,8 @@ void MergeRewardPanel::InitShow(std::vector<ChestInfo> chests, int score, std::f
   ShowProgress(curPoint_);
 }
 
-int MergeRewardPanel::NeedOf(size_t chest) const {
-  const GameplayChestConfigConfData* row = ConfigOf(chests_[chest]);
-  return row ? row->needPoints : kMostCount;
-}
-
 bool MergeRewardPanel::CanGet(size_t chest) const {
-  return chests_[chest].chestStatus != ChestInfo::kClaimed && curPoint_ >= NeedOf(chest);
+  return chests_[chest].chestStatus != ChestInfo::kClaimed && curPoint_ >= chests_[chest].PointsNeeded();
 }
 
 // The one after the last that was claimed.
@@ -56,21 +38,21 @@ size_t MergeRewardPanel::CurChest() const {
 void MergeRewardPanel::UpdateSliders() {
   int from = 0;
   for (size_t i = 0; i < btn_chest.size(); ++i) {
-    const int need = NeedOf(i);
+    const int need = chests_[i].PointsNeeded();
     txt_target[i]->Set(std::to_string(need));
     sld_chest[i]->value = std::clamp(float(curPoint_ - from) / float(std::max(1, need - from)), 0.f, 1.f);
     effect_tick[i]->object->SetActive(chests_[i].chestStatus == ChestInfo::kClaimed);
     from = need;
   }
   const size_t current = CurChest();
-  curChestImage->sprite = kChestIcons[current];
+  curChestImage->sprite = ChestInfo::kIcons[current];
   look->SetCurrentState(chests_[current].chestStatus == ChestInfo::kClaimed ? "Claimed"
                         : CanGet(current)                                   ? "Ready"
                                                                             : "Closed");
 }
 
 void MergeRewardPanel::ShowProgress(int points) {
-  txt_progress->Set(fmt::format("{}/{}", points, NeedOf(CurChest())));
+  txt_progress->Set(fmt::format("{}/{}", points, chests_[CurChest()].PointsNeeded()));
 }
 
 void MergeRewardPanel::SetScore(int score) {
@@ -91,8 +73,8 @@ void MergeRewardPanel::OnBtnCurChestClick() {
   chests_[current].chestStatus = ChestInfo::kClaimed;
   for (ChestInfo& chest : GameManager::CollectModule().mergeChestList)
     if (chest.chestId == chests_[current].chestId) chest.chestStatus = ChestInfo::kClaimed;
-  CloverChestAnimDialog::ShowDialog(
-      {.rewardList = ConfigOf(chests_[current])->rewardList, .boxIcon = std::string(kChestIcons[current])});
+  CloverChestAnimDialog::ShowDialog({.rewardList = chests_[current].Config()->rewardList,
+                                     .boxIcon = std::string(ChestInfo::kIcons[current])});
   UpdateSliders();
   ShowProgress(curPoint_);
 }

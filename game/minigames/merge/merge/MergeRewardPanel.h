@@ -35,7 +35,6 @@ class MergeRewardPanel : public View {
 
  private:
   void UpdateSliders();
-  int NeedOf(size_t chest) const;
   size_t CurChest() const;
   bool CanGet(size_t chest) const;
   void OnBtnCurChestClick();

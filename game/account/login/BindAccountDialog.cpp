@@ -35,7 +35,7 @@ constexpr Service kServices[] = {
 
 void BindAccountDialog::ShowStart() {
   title->text = LanguageHelper::Text("account");
-  account->text = "ID:" + LoginHelper::GetUserId();
+  account->text = "ID: " + LoginHelper::GetUserId();
   logOutButton->text = LanguageHelper::Text("log_out");
   deleteButton->text = LanguageHelper::Text("delete_account_title");
   Listen<EventSyncUserData>([this] { RefreshAccountData(); });

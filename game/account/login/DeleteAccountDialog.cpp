@@ -15,7 +15,7 @@ void DeleteAccountDialog::ShowStart() {
   title->text = LanguageHelper::Text("delete_account_title");
   textContent1->text = LanguageHelper::Text("sure_delete_account");
   textContent2->text = LanguageHelper::Text("delete_account_related");
-  if (textContentId) textContentId->text = "ID:" + dialogContext;
+  if (textContentId) textContentId->text = "ID: " + dialogContext;
   if (inputField) inputField->placeholder = LanguageHelper::Text("account_delete_input_preaceholder");
   sureButton->text = LanguageHelper::Text("confirm");
   cancelButton->text = LanguageHelper::Text("cancel");

@@ -569,7 +569,6 @@ constexpr ModelEntry List[] = {
     {"hedge", Hedge},
     {"bench", Bench},
     {"lamp", Lamp},
-    {"park_lamp", ParkLamp},
     {"fountain", Fountain, {3, 3}},
     {"flower_bed",
      [](MeshBuilder& m) {
@@ -597,7 +596,7 @@ constexpr ModelEntry List[] = {
     {"rose_arch", RoseArch, {2, 1}},
     {"flower_arch", RoseArch, {2, 1}},
     {"picnic_table", PicnicTable, {2, 2}},
-    {"lantern", Lamp},
+    {"lantern", ParkLamp},
     {"stone_lantern", StoneLantern},
     {"balloon_stand", BalloonStand, {2, 2}},
     {"gift_box", [](MeshBuilder& m) { Adorn(m, "gift", Vec3(0), 0.85f); }},

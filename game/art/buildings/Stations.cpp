@@ -131,13 +131,14 @@ void BicycleStation(MeshBuilder& m) {
   }
 }
 
-void Stable(MeshBuilder& m, Color roof, Color wall, Color ring) {
+// What its robots carry lies beside it.
+void Stable(MeshBuilder& m, Color roof, Color wall, Color ring, std::string_view load, float size) {
   Hut(m, {-0.25f, 0, 0.37f}, roof, wall, true);
   Pad(m, {-0.3f, 0, -0.47f}, ring);
   for (Vec3 p :
        {Vec3(0.66f, 0, 0.5f), Vec3(0.64f, 0, 0.02f), Vec3(0.65f, 0.36f, 0.27f), Vec3(0.58f, 0, -0.6f)}) {
-    auto bale = m.At(p, m.dice.Around(10), 0.8f);
-    HayBale(m);
+    auto piece = m.At(p, m.dice.Around(10), size);
+    Build(m, load);
   }
 }
 
@@ -146,8 +147,10 @@ constexpr ModelEntry List[] = {
     {"weather_tree", WeatherTree, {2, 2}},
     {"wind_station", WindStation, {2, 2}},
     {"bicycle_station", BicycleStation, {3, 2}},
-    {"feeding_center", [](MeshBuilder& m) { Stable(m, Plum, BarnRed, Gold); }, {2, 2}},
-    {"robot_stable", [](MeshBuilder& m) { Stable(m, Coral, Lerp(Teal, White, 0.45f), Coral); }, {2, 2}},
+    {"feeding_center", [](MeshBuilder& m) { Stable(m, Gold, Teal, Gold, "cow_feed", 0.5f); }, {2, 2}},
+    {"robot_stable",
+     [](MeshBuilder& m) { Stable(m, Coral, Lerp(Teal, White, 0.45f), Coral, "hay_bale", 0.8f); },
+     {2, 2}},
 };
 
 }  // namespace

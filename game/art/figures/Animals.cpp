@@ -153,7 +153,7 @@ void Horse(MeshBuilder& m) {
   Ears(m, {0.045f, 0.34f, -0.09f}, {0.01f, 0.09f, -0.01f}, 0.025f, coat);
 }
 
-// Dogs, cats, rabbits and otters are the same friend with other ears and tails.
+// Dogs, cats, rabbits and others are the same friend with other ears and tails.
 void Pet(MeshBuilder& m, Color coat, Vec3 ear, float earWidth, float tail) {
   m.Ball({0, 0.2f, 0.02f}, {0.1f, 0.105f, 0.17f}, {Lerp(coat, White, 0.2f), coat});
   Legs(m, 0.19f, 0.06f, 0.13f, 0.03f, coat, Lerp(coat, White, 0.6f));
@@ -169,6 +169,21 @@ void Pet(MeshBuilder& m, Color coat, Vec3 ear, float earWidth, float tail) {
   m.Ball({0, 0.045f, -0.168f}, {0.017f, 0.013f, 0.01f}, Ink);
   Eyes(m, {0.045f, 0.07f, -0.137f}, 0.014f);
   Ears(m, {0.06f, 0.12f, -0.04f}, ear, earWidth, Lerp(coat, Ink, 0.15f));
+}
+
+void Otter(MeshBuilder& m) {
+  const Color coat = Lerp(Wood, DarkWood, 0.45f), fair = Lerp(Cream, Wood, 0.15f);
+  Pet(m, coat, {0.015f, 0.012f, 0}, 0.022f, 0.02f);
+  m.Ball({0, 0.17f, -0.07f}, {0.075f, 0.085f, 0.09f}, fair);
+  m.Tube(Curve<Vec4>({{0, 0.2f, 0.14f, 0.065f},
+                      {0, 0.13f, 0.3f, 0.055f},
+                      {0, 0.09f, 0.44f, 0.035f},
+                      {0, 0.12f, 0.54f, 0.012f}},
+                     3),
+         coat, 8);
+  auto head = m.At({0, 0.29f, -0.12f});
+  m.Ball({0, 0.01f, -0.115f}, {0.075f, 0.05f, 0.05f}, fair);
+  m.Ball({0, 0.045f, -0.17f}, {0.022f, 0.015f, 0.012f}, Ink);
 }
 
 // A thief by his mask.
@@ -373,10 +388,7 @@ constexpr ModelEntry List[] = {
      [](MeshBuilder& m) {
        Pet(m, White, {0.01f, 0.17f, 0.02f}, 0.026f, 0.04f);
      }},
-    {"otter",
-     [](MeshBuilder& m) {
-       Pet(m, Wood, {0.02f, 0.02f, 0}, 0.022f, 0.17f);
-     }},
+    {"otter", Otter},
     {"gull", Gull},
     {"frog", Frog},
     {"penguin", Penguin},

@@ -12,6 +12,7 @@ struct FishLook {
   float height, width;  // for a body 0.8 long
   Color stripe;
   int stripes;
+  bool isSpotted = false;
 };
 
 // Swims to the left, seen from its side.
@@ -25,6 +26,12 @@ void Fish(MeshBuilder& m, const FishLook& look) {
                 rim = std::sqrt(1 - x * x / 0.16f);
     auto stripe = m.Tilted({x, 0, 0}, {0, 0, 90}, {1, 1, look.width / look.height});
     m.Ring(Vec3(0), radii.y * rim * 0.99f, 0.022f, look.stripe);
+  }
+  if (look.isSpotted) {
+    for (const Vec2 spot : {Vec2(-0.1f, 0.6f), Vec2(0.12f, 0.35f), Vec2(-0.02f, -0.1f)}) {
+      const float y = spot.y * radii.y, z = std::sqrt(1 - spot.x * spot.x / 0.16f - spot.y * spot.y);
+      m.Ball({spot.x, y, -radii.z * z}, {0.085f, 0.06f, 0.03f}, look.stripe);
+    }
   }
   const Vec2 tail[] = {{0.3f, 0.05f}, {0.56f, 0.27f}, {0.5f, 0}, {0.56f, -0.27f}, {0.3f, -0.05f}};
   const Vec2 back[] = {{-0.16f, radii.y * 0.85f},
@@ -154,13 +161,45 @@ void Lobster(MeshBuilder& m) {
 }
 
 void Shark(MeshBuilder& m) {
-  const Color back = Lerp(DeepWater, Stone, 0.45f);
-  Fish(m, {back, White, back, 0.3f, 0.26f, back, 0});
-  auto fin = m.At({-0.06f, 0.3f, 0.03f}, 14);
-  const Vec2 sail[] = {{-0.14f, 0.1f}, {0.1f, 0.36f}, {0.13f, 0.1f}};
-  m.Plate(sail, 0.06f, back);
-  for (float x : {-0.33f, -0.28f, -0.23f})
-    m.Tube({{x, -0.035f, -0.088f, 0.016f}, {x, -0.075f, -0.088f, 0.003f}}, White, 4);
+  const Color back = Lerp(DarkStone, DeepWater, 0.3f);
+  auto body = m.At({-0.04f, 0.36f, 0}, 14);
+  m.Ball(Vec3(0), {0.46f, 0.17f, 0.15f}, {White, back, Surface::Glossy});
+  m.Ball({-0.3f, 0.03f, 0}, {0.22f, 0.1f, 0.1f}, {White, back, Surface::Glossy});
+  const Vec2 tail[] = {{0.36f, 0.05f}, {0.66f, 0.38f}, {0.53f, 0.02f}, {0.6f, -0.2f}, {0.36f, -0.05f}};
+  const Vec2 sail[] = {{-0.14f, 0.13f}, {0.1f, 0.47f}, {0.14f, 0.12f}};
+  const Vec2 flipper[] = {{-0.14f, -0.08f}, {0.1f, -0.36f}, {0.06f, -0.08f}};
+  {
+    auto middle = m.At({0, 0, 0.025f});
+    m.Plate(tail, 0.05f, back);
+    m.Plate(sail, 0.06f, back);
+  }
+  {
+    auto side = m.At({0, 0, -0.1f});
+    m.Plate(flipper, 0.04f, back);
+  }
+  for (const float x : {-0.16f, -0.11f, -0.06f})
+    m.Tube({{x, 0.06f, -0.145f, 0.008f}, {x + 0.01f, -0.04f, -0.15f, 0.008f}}, Ink, 4);
+  m.Ball({-0.32f, 0.05f, -0.115f}, {0.03f, 0.034f, 0.02f}, Shiny(Ink));
+  for (const float x : {-0.38f, -0.33f, -0.28f})
+    m.Tube({{x, -0.045f, -0.1f, 0.018f}, {x, -0.09f, -0.1f, 0.003f}}, White, 4);
+}
+
+// In the shell that it grew in.
+void Pearl(MeshBuilder& m) {
+  const Paint shell(Lerp(Lilac, White, 0.25f), Lerp(Blossom, White, 0.35f), Surface::Glossy);
+  const auto half = [&](float lean) {
+    auto leaning = m.Tilted({0, 0.08f, 0.12f}, {lean, 0, 0});
+    for (int rib = -4; rib <= 4; ++rib) {
+      const float turn = float(rib) * 0.29f, reach = 0.62f - 0.018f * float(rib * rib);
+      const Vec3 way(std::sin(turn), std::cos(turn), 0);
+      m.Tube({Vec4(way * 0.06f, 0.03f), Vec4(way * reach * 0.6f + Vec3(0, 0, 0.05f), 0.08f),
+              Vec4(way * reach, 0.065f)},
+             shell, 9);
+    }
+  };
+  half(14);
+  half(-82);
+  m.Ball({0, 0.27f, -0.14f}, Vec3(0.15f), Shiny(Lerp(Cream, White, 0.7f)));
 }
 
 // On a board, with a slice of lemon.
@@ -218,7 +257,7 @@ constexpr ModelEntry List[] = {
      }},
     {"fish_carp",
      [](MeshBuilder& m) {
-       Fish(m, {Orange, Cream, Coral, 0.34f, 0.22f, White, 1});
+       Fish(m, {White, White, Lerp(Cream, White, 0.4f), 0.34f, 0.22f, Coral, 0, true});
      }},
     {"fish_stonefish",
      [](MeshBuilder& m) {
@@ -235,11 +274,12 @@ constexpr ModelEntry List[] = {
      }},
     {"fish_dragonfish",
      [](MeshBuilder& m) {
-       Fish(m, {BarnRed, Gold, Gold, 0.32f, 0.2f, Gold, 3});
+       Fish(m, {Plum, Lilac, Gold, 0.32f, 0.2f, Gold, 2});
      }},
     {"fish_pufferfish", Puffer},
     {"fish_starfish", Starfish},
     {"fish_shark", Shark},
+    {"pearl", Pearl},
     {"fish_kingcrab", Crab},
     {"fish_lobste", Lobster},
 };

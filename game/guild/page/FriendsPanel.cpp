@@ -34,6 +34,7 @@ void FriendView::OnClickEvent() { PlayerInfoDialog::ShowDialog(user_.userID); }
 
 void RecommendFriendView::Setup(const LocalUser& user, bool isAsked) {
   PlayerView::Setup(user);
+  if (state->text.empty()) state->Set("ID: " + user.userID);
   addBtn->interactable = !isAsked;
 }
 
@@ -159,15 +160,18 @@ void FriendApplicationDialog::ShowStart() {
 }
 
 void FriendApplicationDialog::Refresh() {
-  content.Show(FriendDB::GetActiveApplicationList(),
-               [](ApplicationFriendView& row, const LocalFriendRequest& request) {
-                 row.Setup(UserDB::GetUserInfo(request.fromUserID));
-                 const auto answer = [id = request.fromUserID](int result) {
-                   return [id, result] { Friends().OptFriendApplication(id, result); };
-                 };
-                 row.acceptBtn->onClick.Set(answer(kAccept));
-                 row.rejectBtn->onClick.Set(answer(kReject));
-               });
+  const std::vector<LocalFriendRequest> requests = FriendDB::GetActiveApplicationList();
+  emptyTip->SetActive(requests.empty());
+  for (const Part<Button>* button : {&acceptAllBtn, &rejectAllBtn})
+    (*button)->object->SetActive(!requests.empty());
+  content.Show(requests, [](ApplicationFriendView& row, const LocalFriendRequest& request) {
+    row.Setup(UserDB::GetUserInfo(request.fromUserID));
+    const auto answer = [id = request.fromUserID](int result) {
+      return [id, result] { Friends().OptFriendApplication(id, result); };
+    };
+    row.acceptBtn->onClick.Set(answer(kAccept));
+    row.rejectBtn->onClick.Set(answer(kReject));
+  });
 }
 
 }  // namespace game

@@ -66,7 +66,8 @@ class FriendApplicationDialog : public UI::Dialog {
  public:
   List<ApplicationFriendView> content;
   Part<Button> acceptAllBtn, rejectAllBtn;
-  FIELDS(content, acceptAllBtn, rejectAllBtn)
+  Part<Object> emptyTip;
+  FIELDS(content, acceptAllBtn, rejectAllBtn, emptyTip)
 
   void ShowStart() override;
   void Refresh() override;

@@ -75,7 +75,7 @@ void PlayerInfoDialog::UpdateInfoContext() {
                                                                : "Stranger");
   playerView->Setup(user_);
   userName->Set(user_.DisplayName());
-  idBtn->text = "ID:" + user_.userID;
+  idBtn->text = "ID: " + user_.userID;
   ShowClan();
 }
 
@@ -86,9 +86,8 @@ void PlayerInfoDialog::ShowClan() {
                                                      : GroupDB::GetGroupRole(clanId, user_.userID);
   clanIcon->object->SetActive(clan.has_value());
   clanName->object->SetActive(clan.has_value());
-  roleName->Set(!clan  ? LanguageHelper::Text("player_no_clan")
-                : role ? GroupRoleUtil::GetRoleName(*role)
-                       : Phrase());
+  noClan->SetActive(!clan);
+  roleName->Set(clan && role ? GroupRoleUtil::GetRoleName(*role) : Phrase());
   if (!clan) return;
   clanIcon->SetGuildAvatar(clan->faceURL);
   clanName->text = clan->groupName;

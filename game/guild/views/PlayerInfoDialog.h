@@ -22,9 +22,10 @@ class PlayerInfoDialog : public UI::DialogWith<PlayerInfoContext> {
   Part<PlayerView> playerView;
   Part<Text> userName, roleName;
   Part<GuildAvatarBox> clanIcon;
+  Part<Object> noClan;
   Part<Button> idBtn, clanName, befriendBtn, chatBtn, deleteBtn, visitBtn, renameBtn, avatarBtn;
-  FIELDS(relation, playerView, userName, roleName, clanIcon, idBtn, clanName, befriendBtn, chatBtn, deleteBtn,
-         visitBtn, renameBtn, avatarBtn)
+  FIELDS(relation, playerView, userName, roleName, clanIcon, noClan, idBtn, clanName, befriendBtn, chatBtn,
+         deleteBtn, visitBtn, renameBtn, avatarBtn)
 
   void ShowStart() override;
 

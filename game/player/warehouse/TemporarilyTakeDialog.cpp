@@ -63,7 +63,9 @@ void TemporarilyTakeDialog::RefreshList() {
                 if (stash.PutBack(item)) RefreshList();
               };
             });
-  takeTip->SetActive(inTaken_.empty());
+  const bool isEmpty = inStore_.empty() && inTaken_.empty();
+  emptyTip->SetActive(isEmpty);
+  takeTip->SetActive(!isEmpty && inTaken_.empty());
   moveOut->interactable = !inTaken_.empty();
   ShowRoom();
 }

@@ -11,11 +11,11 @@ class TemporarilyTakeDialog : public UI::Dialog {
   static void ShowDialog() { UI::Show<TemporarilyTakeDialog>(); }
 
   List<StashItem> store, taken;
-  Part<Object> takeTip;                // while nothing is picked
+  Part<Object> emptyTip, takeTip;      // while there is nothing, and while nothing is picked
   std::array<Part<Text>, 3> capacity;  // of kGrowingStashes, with what is picked
   std::array<Part<Image>, 3> stashIcon;
   Part<Button> moveOut;
-  FIELDS(store, taken, takeTip, capacity, stashIcon, moveOut)
+  FIELDS(store, taken, emptyTip, takeTip, capacity, stashIcon, moveOut)
 
   void Awake() override;
   void ShowStart() override;

@@ -21,7 +21,7 @@ void MushroomSlot::SetSlotInfo(const MushroomConf& kind) {
   text_collect->Set(std::to_string(Handbook().GetCollectNumByMushroomId(kind.Id)));
   text_value->Set(std::to_string(kind.Value));
   text_des->Set(LanguageHelper::Text(kind.Desc));
-  image_mushroom->sprite = kind.Icon;
+  image_mushroom->sprite = image_unknown->sprite = kind.Icon;
   UpdateColorByRarity(kind.Rarity);
   red_point->SetActive(Handbook().GetMushroomIsNew(kind.Id));
 }

@@ -11,10 +11,10 @@ namespace game {
 class MushroomSlot : public View {
  public:
   Part<Text> text_name, text_collect, text_value, text_des;
-  Part<Image> image_mushroom, shadowImage, bgImage;
+  Part<Image> image_mushroom, image_unknown, shadowImage, bgImage;
   Part<Object> mask_lock, red_point;
-  FIELDS(text_name, text_collect, text_value, text_des, image_mushroom, shadowImage, bgImage, mask_lock,
-         red_point)
+  FIELDS(text_name, text_collect, text_value, text_des, image_mushroom, image_unknown, shadowImage, bgImage,
+         mask_lock, red_point)
 
   void SetSlotInfo(const MushroomConf& kind);
 

@@ -1,4 +1,5 @@
 // Messages with random fields: plausible ones, so that they get past the first checks, and extreme ones.
+// Every request and every bound event gets them by itself.
 // FUZZ=50 ./test --gtest_filter='*Fuzz*' tries fifty times as many.
 #pragma once
 #include <map>

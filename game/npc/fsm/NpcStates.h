@@ -1,4 +1,6 @@
-// The states that people can be in, by who has them.
+// The states that people can be in, by who has them. Each is an NpcActionController with a machine of its
+// own, and walks as a NavAgent over the ground that WalkableGround keeps. In tests people are on the island
+// only where somebody asks: see tests/game/npc/Villagers.h.
 #pragma once
 #include "game/npc/fsm/NpcActionBase.h"
 #include "game/rules/WorkerRules.h"

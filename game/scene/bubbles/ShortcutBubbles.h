@@ -1,4 +1,7 @@
 // Bubbles that say that something waits for the player in a building. A tap on one is a tap on the building.
+//
+// A new bubble is a class and a template, as WorldTradeBubble; BubbleModule::Create shows it. It needs no
+// Update: its canvas moves it when something has moved.
 #pragma once
 #include <vector>
 

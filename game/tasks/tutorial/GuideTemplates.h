@@ -7,6 +7,11 @@
 // The next line is the next template. The file is called as its first line is, and so does GuideData::path.
 // Targets of the interface are called as in engine/ui/FindShown.h, those of the scene by the name of their
 // object. A value that may be given more than once is a list.
+//
+// A new lesson is such a file, and a row of server/content/guides.csv with its number and level. Its feature
+// starts it by GuideModule::PlayGuide while IsGuideUnDo says so. A step ends by a tap, by the feature's
+// PlayNextGuide, or by a rule in GuideConditions.cpp. ScriptedGuidesTest has a pupil who does what each step
+// says. For one that starts by itself see NewGuideConditions.h.
 #pragma once
 #include <map>
 #include <string>

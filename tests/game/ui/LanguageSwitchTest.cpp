@@ -1,4 +1,5 @@
 // A window that is open while the language changes says the same as one that is opened afterwards.
+// A new window gets a line in this test.
 #include <gmock/gmock.h>
 
 #include "engine/ui/Slider.h"

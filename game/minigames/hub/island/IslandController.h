@@ -1,5 +1,8 @@
 // The scene of the expedition: the island with all that stands there, the clouds over what is closed, the
 // player's figure and its camera. It is built anew for each new event, and else stays as it was left.
+//
+// What stands there is a row of server/content/island_places.csv, and its kind one of island_goods.csv, whose
+// `key` names the model and its text. The ground follows from island_areas.csv. IslandModule has the rules.
 #pragma once
 #include "engine/navigation/Navigation.h"
 #include "game/minigames/hub/island/IslandConfig.h"

@@ -32,9 +32,13 @@ Friend& Friends() { return SocialSdk::FriendMod(); }
 
 void FriendView::OnClickEvent() { PlayerInfoDialog::ShowDialog(user_.userID); }
 
-void RecommendFriendView::Setup(const LocalUser& user, bool isAsked) {
+void FriendView::Setup(const LocalUser& user) {
   PlayerView::Setup(user);
   if (state->text.empty()) state->Set("ID: " + user.userID);
+}
+
+void RecommendFriendView::Setup(const LocalUser& user, bool isAsked) {
+  FriendView::Setup(user);
   addBtn->interactable = !isAsked;
 }
 

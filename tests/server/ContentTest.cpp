@@ -376,6 +376,20 @@ TEST_F(ContentTest, EveryThingHasANameInEveryLanguage) {
     for (const ItemConfData& item : list->detailList) EXPECT_TRUE(texts.contains(item.name)) << item.name;
 }
 
+TEST_F(ContentTest, NoTwoGoodsOrBuildingsShareAPictureOrAName) {
+  std::map<std::string, std::string> texts, pictures, names;
+  for (const Text& text : content_.texts) texts[text.key] = text.en;
+  const auto check = [&](const std::string& thing) {
+    const auto [picture, isNewPicture] = pictures.emplace(ModelOfIcon(thing), thing);
+    EXPECT_TRUE(isNewPicture) << thing << " looks like " << picture->second;
+    const auto [name, isNewName] = names.emplace(texts[thing], thing);
+    EXPECT_TRUE(isNewName) << thing << " is called like " << name->second;
+  };
+  for (const BuildingConfData& building : Buildings()) check(building.name);
+  for (const auto* list : {&content_.items.productConfig, &content_.items.actIsland})
+    for (const ItemConfData& item : list->detailList) check(item.name);
+}
+
 // Players see the key of a text that is missing. It belongs into one of server/content/texts.
 TEST_F(ContentTest, EveryTextThatTheGameAsksForIsThere) {
   std::set<std::string> all, builtIn;

@@ -257,7 +257,7 @@ constexpr ModelEntry List[] = {
      }},
     {"fish_carp",
      [](MeshBuilder& m) {
-       Fish(m, {White, White, Lerp(Cream, White, 0.4f), 0.34f, 0.22f, Coral, 0, true});
+       Fish(m, {White, White, Lerp(Coral, White, 0.35f), 0.34f, 0.22f, Coral, 0, true});
      }},
     {"fish_stonefish",
      [](MeshBuilder& m) {

@@ -59,6 +59,7 @@ void PeopleConditionDialog::ShowStart() {
   std::vector<BuildingType> types{BuildingType::Community, BuildingType::Tenement};
   std::erase_if(types,
                 [](BuildingType type) { return !BuildDataManager::GetBuildingTypeCanBuildNoLimit(type); });
+  look->SetCurrentState(types.empty() ? "None" : "Ways");
   sources.Show(types, [](PeopleSourceItem& row, BuildingType type) { row.SetData(type); });
 }
 

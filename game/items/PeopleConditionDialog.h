@@ -4,6 +4,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/state/StateRoot.h"
 #include "game/config/records/ConfigEnums.h"
 #include "game/ui/Dialog.h"
 
@@ -32,10 +33,11 @@ class PeopleConditionDialog : public UI::Dialog {
   // The player's level allows one more of some community building.
   static bool CanBuildCommunity();
 
+  Part<StateRoot> look;  // Ways, and None while no more may be built
   Part<Text> title, description;
   List<PeopleSourceItem> sources;
   Part<Button> go;
-  FIELDS(title, description, sources, go)
+  FIELDS(look, title, description, sources, go)
 
   void Awake() override;
   void ShowStart() override;

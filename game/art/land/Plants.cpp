@@ -33,11 +33,11 @@ void Tree(MeshBuilder& m, Color leaves) {
   Foliage(m, Crown(m, height), m.Vary(leaves), 380);
 }
 
-void FruitTree(MeshBuilder& m, Color fruit) {
+void FruitTree(MeshBuilder& m, Color leaves, Color fruit) {
   const float height = m.dice.Between(1.6f, 1.8f);
   Trunk(m, height - 0.6f);
   const std::array<Vec4, 7> crown = Crown(m, height);
-  Foliage(m, crown, m.Vary(palette::Leaf), 260);
+  Foliage(m, crown, m.Vary(leaves), 260);
   // Seen from afar, a few large ones say more than many small ones.
   Hang(m, crown, m.full ? 18 : 11, m.full ? 0.064f : 0.082f, {m.Vary(fruit), Surface::Glossy});
 }
@@ -183,15 +183,20 @@ void Palm(MeshBuilder& m) {
 constexpr ModelEntry List[] = {
     {"tree", [](MeshBuilder& m) { Tree(m, palette::Leaf); }},
     {"blossom_tree", [](MeshBuilder& m) { Tree(m, palette::Blossom); }},
-    {"apple_tree", [](MeshBuilder& m) { FruitTree(m, palette::Coral); }},
-    {"orange_tree", [](MeshBuilder& m) { FruitTree(m, palette::Orange); }},
+    {"apple_tree",
+     [](MeshBuilder& m) { FruitTree(m, palette::Leaf, Lerp(palette::BarnRed, palette::Coral, 0.3f)); }},
+    {"orange_tree",
+     [](MeshBuilder& m) {
+       FruitTree(m, Lerp(palette::Leaf, palette::Pine, 0.55f), Lerp(palette::Orange, palette::Gold, 0.4f));
+     }},
     {"golden_tree", [](MeshBuilder& m) { Tree(m, Lerp(palette::Gold, palette::Grain, 0.5f)); }},
     {"pine", PineTree},
     {"birch", Birch},
     {"palm", Palm},
     {"bush", [](MeshBuilder& m) { Bush(m, palette::Leaf, {}); }},
     {"flower_bush", [](MeshBuilder& m) { Bush(m, palette::Leaf, palette::White); }},
-    {"berry_bush", [](MeshBuilder& m) { Bush(m, palette::Leaf, palette::Coral); }},
+    {"berry_bush",
+     [](MeshBuilder& m) { Bush(m, palette::Leaf, Lerp(palette::DeepWater, palette::Plum, 0.6f)); }},
     {"rock", Rock},
     {"pebbles", Pebbles},
     {"flowers", [](MeshBuilder& m) { Flowers(m, palette::White); }},

@@ -64,7 +64,7 @@ struct Fair : TestServer {
         std::vector<server::Listing>& places = seller.Edit<server::Stall>().places;
         places.clear();
         for (int place = 1; place <= listings; ++place) {
-          server::Listing& listing = places.emplace_back(Eggs(seller.id * server::kPlacesOfAnOwner + place));
+          server::Listing& listing = places.emplace_back(Eggs(seller.id * game::kPlacesOfAnOwner + place));
           server::AwaitBuyer(seller, listing);
           server::PutAdvert(server.realm, listing, server::Now() + server::kHour);
         }

@@ -21,6 +21,7 @@ class StashItem : public View {
   FIELDS(look, keeping, cell, icon, count, time, freshness)
 
   void SetData(int itemId, StashType type);
+  int ItemId() const { return itemId_; }
   // Some that the player has picked.
   void SetPicked(int itemId, int num);
   void SetSelected(bool selected);

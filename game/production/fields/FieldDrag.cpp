@@ -82,10 +82,13 @@ void FieldDrag::Touch(Vec3 place, float reach) {
     if (!soil) continue;
     inside_.emplace_back(soil->object);
     if (std::ranges::count(before, soil->object, &Ref<Object>::Get) > 0) continue;
+    auto& fields = Run::Get<BuildManager>();
     if (kind_ == Kind::Planting)
-      Run::Get<BuildManager>().OnHoldPlant(*soil);
+      fields.OnHoldPlant(*soil);
     else
-      Run::Get<BuildManager>().OnHoldHarvest(*soil, true);
+      fields.OnHoldHarvest(*soil, true);
+    // A plot that opened a window came after the end that this brought.
+    if (!IsActive()) fields.OnMouseReleasePlant(), fields.OnMouseReleaseHarvest();
   }
 }
 

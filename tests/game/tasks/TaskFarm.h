@@ -18,8 +18,8 @@ class TaskFarm : public Farm {
   // At level 0, a new player's.
   explicit TaskFarm(int level) : Farm(Level{level}) { Arrive(); }
   TaskFarm(const std::string& folder, double time) : Farm(folder, time) { Arrive(); }
-  using Farm::kBread, Farm::kStart, Farm::Differences, Farm::DragOver, Farm::OfClient, Farm::ServerPlayer,
-      Farm::person, Farm::test;
+  using Farm::kBread, Farm::kStart, Farm::Differences, Farm::DragOver, Farm::LookAt, Farm::OfClient,
+      Farm::OnScreen, Farm::ServerPlayer, Farm::person, Farm::test;
 
   static TaskModule& Tasks() { return GameManager::TaskModule(); }
   static int Count(int item) { return GameManager::PlayerData().GetItemNum(item); }

@@ -3,19 +3,11 @@
 
 #include "engine/core/EnumNames.h"
 #include "engine/physics/Collider.h"
-#include "engine/scene/World.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/Canvas.h"
-#include "engine/ui/FindShown.h"
 #include "game/rules/NetWorkErrorCode.h"
-#include "game/scene/bubbles/StateBubbles.h"
-#include "game/tasks/TaskArrows.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "game/tasks/tutorial/GuideModule.h"
-#include "game/tasks/tutorial/NewGuideInfo.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
-#include "game/ui/UIModule.h"
-#include "tests/game/scene/Farm.h"
+#include "tests/game/tasks/Newcomer.h"
 
 namespace game {
 namespace {
@@ -27,18 +19,9 @@ constexpr GuideType kLessons[] = {
     GuideTypeForBreadNew,  GuideTypeForTradingNew,   GuideTypeGetTrading,      GuideTypeForUpdateNameNew,
     GuideTypeAreaTenement, GuideTypeAreaComTenement, GuideTypeForBuildLandNew};
 
-class TutorialWalkTest : public testing::Test, protected Farm {
+class TutorialWalkTest : public testing::Test, protected Newcomer {
  protected:
-  TutorialWalkTest() : Farm(NewDevice{}) {}
-
-  template <class T>
-  static std::vector<T*> AllOnScreen() {
-    std::vector<T*> found;
-    for (const auto& scene : Run::Get<World>().Scenes())
-      for (Object* root : scene->Roots())
-        for (T* one : root->GetAllInChildren<T>()) found.push_back(one);
-    return found;
-  }
+  TutorialWalkTest() : Newcomer(NewDevice{}) {}
 
   // From the terms on until the game has shown everything. `meanwhile` comes after each thing that was done.
   void Learn(const std::function<void()>& meanwhile) {
@@ -55,49 +38,7 @@ class TutorialWalkTest : public testing::Test, protected Farm {
     Note("has learned it all");
     for (const GuideType lesson : kLessons)
       EXPECT_FALSE(GameManager::GuideModule().IsGuideUnDo(lesson)) << EnumName(lesson) << " after\n"
-                                                                   << diary_;
-  }
-
-  // Does one thing that the game shows. False when it shows nothing.
-  bool Follow() {
-    if (person.Sees("SetNameDialog") && !std::exchange(hasName_, true)) {
-      Note("types a name");
-      return bool(person.Type("SetNameDialog/inputField", "Ada"));
-    }
-    for (const GuideStepPlayer* shown : AllOnScreen<GuideStepPlayer>()) {
-      if (shown->hand->ActiveAndEnabled()) return DragAs(shown->hand.Get(), shown->Template().name);
-      if (shown->pointer->ActiveAndEnabled())
-        return Tap(Box::Of(shown->pointer->object)->OnScreen().Center(), shown->Template().name);
-    }
-    std::vector<TaskArrow*> arrows = AllOnScreen<TaskArrow>();
-    std::erase_if(arrows, [](const TaskArrow* arrow) { return !arrow->anim->Active(); });
-    if (!arrows.empty() && !GameManager::UIModule().HasDialogOpen()) {
-      const Rect newest = Box::Of(arrows.back()->anim)->OnScreen();
-      return Tap({newest.Center().x, newest.y}, "what the arrow points at");
-    }
-    // What has opened by itself has one large button, or goes by its cross.
-    if (const UI::Dialog* dialog = GameManager::UIModule().GetTopDialog()) {
-      const Button* way = nullptr;
-      for (const Button* button : dialog->object->GetAllInChildren<Button>()) {
-        if (!button->interactable || !engine::IsInReach(*button->object)) continue;
-        const std::string& name = button->object->name;
-        if (button->skin == "button/green" || button->skin == "close" || name == "nextButton" ||
-            (!way && name == "background"))
-          way = button;
-        if (button->skin == "button/green") break;
-      }
-      return way && Tap(Box::Of(way->object)->OnScreen().Center(), way->object->name);
-    }
-    // A small panel that explains something.
-    if (const Object* panel = person.Find("NewUserBuffBubble"))
-      return Tap(Box::Of(panel)->OnScreen().Center(), panel->name);
-    for (const BubbleArrow* arrow : AllOnScreen<BubbleArrow>())
-      if (IsOnScreen(*arrow->Target())) return Tap(OnScreen(*arrow->Target()), arrow->Target()->name);
-    for (const BubbleGuideTip* tip : AllOnScreen<BubbleGuideTip>())
-      if (!IsOnScreen(*tip->Target()))
-        return Tap(Box::Of(tip->textBubbleObj)->OnScreen().Center(), "the fairy's words");
-    const Object* arrow = person.Find("3DArrow(Clone)");
-    return arrow && Tap(OnScreen(*arrow->Parent()), arrow->Parent()->name);
+                                                                   << Diary();
   }
 
   // What she says never lies over her face.
@@ -105,43 +46,9 @@ class TutorialWalkTest : public testing::Test, protected Farm {
     for (const BubbleGuideTip* tip : AllOnScreen<BubbleGuideTip>()) {
       if (!IsOnScreen(*tip->Target())) continue;
       const Bounds body = tip->Target()->Get<Collider>()->GetBounds();
-      EXPECT_FALSE(Box::Of(tip->textBubbleObj)->Contains(OnScreen(body.Center()))) << diary_;
+      EXPECT_FALSE(Box::Of(tip->textBubbleObj)->Contains(OnScreen(body.Center()))) << Diary();
     }
   }
-  bool IsOnScreen(const Object& thing) const {
-    const Vec2 at = OnScreen(thing);
-    return at == glm::clamp(at, Vec2(0), Run::Get<Canvases>().Window());
-  }
-  bool Tap(Vec2 at, std::string what) {
-    Note("taps " + what);
-    person.TapAt(at);
-    return true;
-  }
-  // One whole flight of the hand, as it is seen: from one jump back to its start to the next.
-  bool DragAs(Ref<GuideHand> hand, std::string what) {
-    constexpr float kJump = 100;
-    Note("does as shown: " + what);
-    std::vector<Vec2> way;
-    bool isWhole = false;
-    for (int frame = 0; frame < 400 && hand && hand->ActiveAndEnabled(); ++frame) {
-      const Vec2 at = Box::Of(hand->object)->OnScreen().Center();
-      if (!way.empty() && glm::distance(way.back(), at) > kJump) {
-        if (isWhole) return person.DragAlong(way, 0.1), true;
-        isWhole = true;
-        way.clear();
-      }
-      if (way.empty() || glm::distance(way.back(), at) > 8) way.push_back(at);
-      test.Frame();
-    }
-    return true;
-  }
-  void Note(const std::string& what) {
-    diary_ += fmt::format("{:5.1f} {}\n", test.clock.RealTime(), what);
-    album.Add(fmt::format("walk-{:03}", int(test.clock.RealTime())));
-  }
-
-  bool hasName_ = false;
-  std::string diary_;
 };
 
 TEST_F(TutorialWalkTest, TenMinutesTeachAStrangerTheFarm) {

@@ -131,6 +131,21 @@ TEST(ScriptedGuidesTest, AchievementsAndWarehouses) {
   pupil.Follow(GuideTypeTmpStashFull);
 }
 
+TEST(ScriptedGuidesTest, TheHarvestThatBringsALessonCounts) {
+  Pupil pupil(5);
+  pupil.Unlearn({GuideTypeStashFull});
+  const int room = GameManager::StashModule().IsStashMargin(StashType::Crop);
+  pupil.SetCount(kWheat, TaskFarm::Count(kWheat) + room - 3);
+  const std::vector<Soil*> plots = Soil::GetSoils();
+  pupil.LookAt(plots[0]->object->Position());
+  pupil.test.Play(1);
+  pupil.person.TapAt(pupil.OnScreen(*plots[0]->object));
+  pupil.test.Play(1);
+  pupil.DragOver("HarvestDialog/collectButton", plots);
+  pupil.Follow(GuideTypeStashFull);
+  EXPECT_EQ(pupil.Differences(), "");
+}
+
 TEST(ScriptedGuidesTest, TheMarketAndTheClans) {
   Pupil pupil(7);
   pupil.Unlearn({GuideTypeGlobalTrade});

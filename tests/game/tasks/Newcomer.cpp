@@ -1,0 +1,126 @@
+#include "tests/game/tasks/Newcomer.h"
+
+#include <ranges>
+
+#include "engine/physics/Collider.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/FindShown.h"
+#include "game/scene/bubbles/StateBubbles.h"
+#include "game/tasks/tutorial/BubbleGuideTip.h"
+#include "game/tasks/tutorial/GuideInfo.h"
+#include "game/tasks/tutorial/NewGuideInfo.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+bool Newcomer::Follow() {
+  if (person.Sees("SetNameDialog") && !std::exchange(hasName_, true)) {
+    Note("types a name");
+    return bool(person.Type("SetNameDialog/inputField", "Ada"));
+  }
+  for (const GuideStepPlayer* shown : AllOnScreen<GuideStepPlayer>()) {
+    if (shown->hand->ActiveAndEnabled()) return DragAs(shown->hand.Get(), shown->Template().name);
+    if (shown->pointer->ActiveAndEnabled())
+      return Tap(Box::Of(shown->pointer->object)->OnScreen().Center(), shown->Template().name);
+    const auto* step = dynamic_cast<const GuideInfo*>(shown);
+    if (const Object* thing = step ? step->GetFocus3dObject() : nullptr) return TapAt(*thing);
+    if (step && step->Template().isVeiled) return Tap({100, 500}, shown->Template().name);
+  }
+  if (Arrow() && !GameManager::UIModule().HasDialogOpen()) return TapAtArrow();
+  if (const UI::Dialog* dialog = GameManager::UIModule().GetTopDialog()) return Answer(*dialog->object);
+  // A small panel that explains something.
+  if (const Object* panel = person.Find("NewUserBuffBubble"))
+    return Tap(Box::Of(panel)->OnScreen().Center(), panel->name);
+  return FollowOnIsland();
+}
+
+bool Newcomer::FollowOnIsland() {
+  const std::vector<BubbleArrow*> arrows = AllOnScreen<BubbleArrow>();
+  for (const BubbleArrow* arrow : std::views::reverse(arrows))  // the newest first
+    if (IsOnScreen(*arrow->Target())) return TapAt(*arrow->Target());
+  for (const BubbleGuideTip* tip : AllOnScreen<BubbleGuideTip>())
+    if (!IsOnScreen(*tip->Target()))
+      return Tap(Box::Of(tip->textBubbleObj)->OnScreen().Center(), "the fairy's words");
+  const Object* arrow = person.Find("3DArrow(Clone)");
+  return arrow && TapAt(*arrow->Parent());
+}
+
+// What has opened by itself has one large button, or goes by its cross.
+bool Newcomer::Answer(const Object& dialog) {
+  const Button* way = nullptr;
+  for (const Button* button : dialog.GetAllInChildren<Button>()) {
+    if (!button->interactable || !engine::IsInReach(*button->object)) continue;
+    const std::string& name = button->object->name;
+    if (button->skin == "button/green" || button->skin == "close" || name == "nextButton" ||
+        (!way && name == "background"))
+      way = button;
+    if (button->skin == "button/green") break;
+  }
+  return way && Tap(Box::Of(way->object)->OnScreen().Center(), way->object->name);
+}
+
+const TaskArrow* Newcomer::Arrow() {
+  std::vector<TaskArrow*> arrows = AllOnScreen<TaskArrow>();
+  std::erase_if(arrows, [](const TaskArrow* arrow) { return !arrow->anim->Active(); });
+  return arrows.empty() ? nullptr : arrows.back();
+}
+
+bool Newcomer::TapAtArrow() {
+  const Rect arrow = Box::Of(Arrow()->anim)->OnScreen();
+  return Tap({arrow.Center().x, arrow.y}, "what the arrow points at");
+}
+
+bool Newcomer::IsOnScreen(const Object& thing) const {
+  const Vec2 at = OnScreen(thing);
+  return at == glm::clamp(at, Vec2(0), Run::Get<Canvases>().Window());
+}
+
+// At its foot, and higher up when nothing came of it: somebody may stand before it.
+bool Newcomer::TapAt(const Object& thing) {
+  const int tries = last_ == "taps " + thing.name ? repeats_ : 0;
+  const Collider* body = thing.Get<Collider>();
+  const float height = body ? body->GetBounds().Size().y : 0;
+  const Vec3 place = thing.Position() + Vec3(0, height * float(tries % 4) / 4, 0);
+  const Object* widget = Run::Get<Canvases>().Touched(OnScreen(place));
+  // What lies under the home screen's buttons has to come out first.
+  if (const Object* screen = person.Find("PlayerUI"); widget && screen && widget->IsChildOf(screen)) {
+    LookAt(place);
+    test.Play(0.5);
+  }
+  return Tap(OnScreen(place), thing.name);
+}
+
+bool Newcomer::Tap(Vec2 at, const std::string& what) {
+  Note("taps " + what);
+  person.TapAt(at);
+  return true;
+}
+
+bool Newcomer::DragAs(Ref<GuideHand> hand, const std::string& what) {
+  constexpr float kJump = 100;
+  Note("does as shown: " + what);
+  std::vector<Vec2> way;
+  bool isWhole = false;
+  for (int frame = 0; frame < 400 && hand && hand->ActiveAndEnabled(); ++frame) {
+    const Vec2 at = Box::Of(hand->object)->OnScreen().Center();
+    if (!way.empty() && glm::distance(way.back(), at) > kJump) {
+      if (isWhole) return person.DragAlong(way, 0.1), true;
+      isWhole = true;
+      way.clear();
+    }
+    if (way.empty() || glm::distance(way.back(), at) > 8) way.push_back(at);
+    test.Frame();
+  }
+  return true;
+}
+
+void Newcomer::Note(const std::string& what) {
+  repeats_ = what == last_ ? repeats_ + 1 : 1;
+  last_ = what;
+  const UI::Dialog* dialog = GameManager::UIModule().GetTopDialog();
+  diary_ +=
+      fmt::format("{:5.1f} {}{}\n", test.clock.RealTime(), what, dialog ? " in " + dialog->object->name : "");
+  album.Add(fmt::format("walk-{:03}", int(test.clock.RealTime())));
+}
+
+}  // namespace game

@@ -1,0 +1,52 @@
+// Somebody who does what the game points at, and writes down what that was: for walks through the tutorials
+// and for whoever plays on their own.
+#pragma once
+#include <string>
+
+#include "engine/scene/World.h"
+#include "game/tasks/TaskArrows.h"
+#include "game/tasks/tutorial/GuideHand.h"
+#include "tests/game/scene/Farm.h"
+
+namespace game {
+
+class Newcomer : protected Farm {
+ protected:
+  using Farm::Farm;
+
+  // Does one thing that the game shows. False when it shows nothing.
+  bool Follow();
+  // The part of it that is about the island itself: what an arrow or the fairy shows there.
+  virtual bool FollowOnIsland();
+  // The newest one beside something that the player is led to, or null.
+  static const TaskArrow* Arrow();
+  // What was done so far, a line for each thing.
+  const std::string& Diary() const { return diary_; }
+  void Note(const std::string& what);
+  // How often the last thing was done in a row.
+  int Repeats() const { return repeats_; }
+
+  template <class T>
+  static std::vector<T*> AllOnScreen() {
+    std::vector<T*> found;
+    for (const auto& scene : Run::Get<World>().Scenes())
+      for (Object* root : scene->Roots())
+        for (T* one : root->GetAllInChildren<T>()) found.push_back(one);
+    return found;
+  }
+  bool IsOnScreen(const Object& thing) const;
+  bool TapAt(const Object& thing);
+  bool Tap(Vec2 at, const std::string& what);
+  bool TapAtArrow();
+
+ private:
+  // One whole flight of the hand, as it is seen: from one jump back to its start to the next.
+  bool DragAs(Ref<GuideHand> hand, const std::string& what);
+  bool Answer(const Object& dialog);
+
+  bool hasName_ = false;
+  std::string diary_, last_;
+  int repeats_ = 0;
+};
+
+}  // namespace game

@@ -106,13 +106,22 @@ bool Settler::FollowOnIsland() {
 
 // --- The farm ---
 
+// One without a bubble before it, such as that of a thief.
+const Soil& Settler::Reachable(const std::vector<Soil*>& plots) {
+  LookAt(plots[0]->object->Position());
+  const auto free = std::ranges::find_if(plots, [this](const Soil* plot) {
+    return IsOnScreen(*plot->object) && !Run::Get<Canvases>().Touched(OnScreen(*plot->object));
+  });
+  return free == plots.end() ? *plots[0] : **free;
+}
+
 bool Settler::Harvest() {
   std::vector<Soil*> ripe;
   for (Soil* plot : Soil::GetSoils())
     if (plot->plant && plot->plant->CanHarvest(true)) ripe.push_back(plot);
   if (ripe.empty() || IsFull(StashType::Crop)) return false;
   Note(fmt::format("harvests {} plots", ripe.size()));
-  Touch(*ripe[0]->object);
+  Touch(*Reachable(ripe).object);
   if (!person.Sees("HarvestDialog/collectButton")) return Leave(), false;
   std::erase_if(ripe, [this](const Soil* plot) { return !IsOnScreen(*plot->object); });
   DragOver("HarvestDialog/collectButton", ripe);
@@ -131,7 +140,7 @@ bool Settler::Sow() {
     if (CanMake(seeds[size_t(i)]) && (best < 0 || Count(seeds[size_t(i)]) < Count(seeds[size_t(best)])))
       best = i;
   if (best < 0) return false;
-  Touch(*free[0]->object);
+  Touch(*Reachable(free).object);
   const Object* panel = person.Find("PlantPanel");
   if (!panel) return Leave(), false;
   panel->Get<PlantPanel>()->seeds->ScrollTo(best);

@@ -36,6 +36,7 @@ class Settler : protected Newcomer {
   bool TakeHint();
   bool LookAround();
 
+  const Soil& Reachable(const std::vector<Soil*>& plots);
   void MakeRoomIn(StashType store);
   // What it makes and the player has least of.
   int Choice(int unitId) const;

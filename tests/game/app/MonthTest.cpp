@@ -1,6 +1,6 @@
 // Days on the island, four visits each, by somebody who does what the game points at and farms in between.
-// The first two are played with every run; MONTH=30 ./test --gtest_filter='MonthTest*' plays a month and
-// tells how far the settler has come each day, and DIARY=FILE keeps what they did.
+// The first two are played with every run; MONTH=30 build/debug/tests --gtest_filter='MonthTest*' plays a
+// month and tells how far the settler has come each day, and DIARY=FILE keeps what they did.
 #include <gtest/gtest.h>
 
 #include <fstream>
@@ -29,6 +29,8 @@ TEST_F(MonthTest, BothSidesAgreeAfterEveryVisit) {
   for (int day = 1; day <= days; ++day) {
     for (const double hours : kUntilTheNext) {
       Visit(kVisit);
+      // Each side counts its own seconds: one may hear of a raccoon's end a moment before the other.
+      test.PlayUntil([this] { return Differences().empty(); }, 5);
       ASSERT_EQ(Differences(), "") << "on day " << day;
       ASSERT_NO_FATAL_FAILURE(Return(hours * 3600 - kVisit));
     }

@@ -5,6 +5,7 @@
 
 #include <fstream>
 
+#include "engine/core/Random.h"
 #include "game/player/NewPlayerData.h"
 #include "game/rules/ItemIds.h"
 #include "tests/game/app/Settler.h"
@@ -17,6 +18,7 @@ constexpr double kUntilTheNext[] = {4, 4, 4, 12};  // hours, from one visit's be
 
 class MonthTest : public testing::Test, protected Settler {
  protected:
+  MonthTest() { engine::Run::Get<Random>().seed(1); }
   ~MonthTest() override {
     if (const char* file = std::getenv("DIARY")) std::ofstream(file) << Diary();
   }

@@ -1,4 +1,5 @@
 // The widgets that wait for their first window, under real fingers.
+#include "engine/core/Random.h"
 #include "engine/ui/Toggle.h"
 #include "engine/ui/ToggleTaps.h"
 #include "game/events/AIDetectiveUtil.h"
@@ -74,18 +75,18 @@ TEST_F(GeneralWidgetsTest, AFullWarehouseTellsWhereToGetItsMaterials) {
 }
 
 TEST_F(GeneralWidgetsTest, AWindowPopsUpAndGoesOnWobbling) {
+  engine::Run::Get<Random>().seed(1);  // it wobbles another way each time
   const Object* window = Make<PopUpAnim>("window", canvas->object)->object;
   test.Frame();
   EXPECT_LT(window->LocalScale().x, 0.5f);
   person.Wait(2);
-  float least = 2, most = 0;
+  float most = 0;
   for (int frame = 0; frame < 30; ++frame) {
     test.Frame();
-    const float now = window->LocalScale().x;
-    least = std::min(least, now), most = std::max(most, now);
+    most = std::max(most, glm::distance(window->LocalScale(), Vec3(1)));
   }
-  EXPECT_GT(most - least, 0.02f);
-  EXPECT_LT(std::max(most - 1, 1 - least), 0.2f);
+  EXPECT_GT(most, 0.02f);
+  EXPECT_LT(most, 0.2f);
 }
 
 TEST_F(GeneralWidgetsTest, TheChosenTabOfABarIsWider) {

@@ -1,5 +1,6 @@
 // Somebody who settles on the island: comes by a few times a day, does what the game points at, and otherwise
-// what a sensible farmer does. They touch only what is on the screen.
+// what a sensible farmer does. They touch only what is on the screen; a
+// warehouse that is full opens without a finger.
 #pragma once
 #include <map>
 #include <set>

@@ -13,6 +13,7 @@
 #include "game/ui/UIModule.h"
 
 namespace game {
+
 bool Newcomer::Follow() {
   if (person.Sees("SetNameDialog") && !std::exchange(hasName_, true)) {
     Note("types a name");

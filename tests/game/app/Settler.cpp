@@ -2,7 +2,6 @@
 
 #include "engine/core/EnumNames.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/FindShown.h"
 #include "game/map/BuildDataManager.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
@@ -15,7 +14,6 @@
 #include "game/production/factories/ProductDialog.h"
 #include "game/production/fields/PlantPanel.h"
 #include "game/rules/ItemIds.h"
-#include "game/scene/Selectable.h"
 #include "game/scene/hud/HomeEntry.h"
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/Plant.h"
@@ -49,13 +47,6 @@ Vec2 Middle(const Object& widget) { return Box::Of(&widget)->OnScreen().Center()
 }  // namespace
 
 // --- Days ---
-
-void Settler::Arrive() {
-  ASSERT_TRUE(person.WaitFor("AgreeDialog/confirmButton"));
-  test.Play(1);
-  ASSERT_TRUE(person.Tap("AgreeDialog/confirmButton"));
-  ASSERT_TRUE(test.PlayToHome());
-}
 
 void Settler::Return(double secondsLater) {
   Leave();

@@ -1,6 +1,6 @@
 // Somebody who settles on the island: comes by a few times a day, does what the game points at, and otherwise
-// what a sensible farmer does. They touch only what is on the screen; a
-// warehouse that is full opens without a finger.
+// what a sensible farmer does. They touch only what is on the screen; a warehouse
+// that is full opens without a finger.
 #pragma once
 #include <map>
 #include <set>
@@ -16,9 +16,7 @@ class Settler : protected Newcomer {
   // On a new device, before the terms.
   Settler() : Newcomer(NewDevice{}) {}
 
-  // From the terms to the island.
-  void Arrive();
-  // Plays for so long, or until there is nothing left to do for minutes.
+  // Plays for so long.
   void Visit(double seconds = 600);
   // Closes the game, and comes back after that time.
   void Return(double secondsLater);

@@ -14,6 +14,13 @@
 
 namespace game {
 
+void Newcomer::Arrive() {
+  ASSERT_TRUE(person.WaitFor("AgreeDialog/confirmButton"));
+  test.Play(1);
+  ASSERT_TRUE(person.Tap("AgreeDialog/confirmButton"));
+  ASSERT_TRUE(test.PlayToHome());
+}
+
 bool Newcomer::Follow() {
   if (person.Sees("SetNameDialog") && !std::exchange(hasName_, true)) {
     Note("types a name");

@@ -14,6 +14,8 @@ class Newcomer : protected Farm {
  protected:
   using Farm::Farm;
 
+  // From the terms to the island.
+  void Arrive();
   // Does one thing that the game shows. False when it shows nothing.
   bool Follow();
   // The part of it that is about the island itself: what an arrow or the fairy shows there.

@@ -25,10 +25,7 @@ class TutorialWalkTest : public testing::Test, protected Newcomer {
 
   // From the terms on until the game has shown everything. `meanwhile` comes after each thing that was done.
   void Learn(const std::function<void()>& meanwhile) {
-    ASSERT_TRUE(person.WaitFor("AgreeDialog/confirmButton"));
-    test.Play(1);
-    ASSERT_TRUE(person.Tap("AgreeDialog/confirmButton"));
-    ASSERT_TRUE(test.PlayToHome());
+    ASSERT_NO_FATAL_FAILURE(Arrive());
     for (int idle = 0, steps = 0; idle < 12 && steps < 150; ++steps) {
       test.Play(2.5);
       LooksAtHer();
@@ -72,10 +69,7 @@ TEST_F(TutorialWalkTest, GoesOnWhereverItWasLeft) {
 }
 
 TEST_F(TutorialWalkTest, WhoLeavesDuringTheGreetingIsGreetedAgain) {
-  ASSERT_TRUE(person.WaitFor("AgreeDialog/confirmButton"));
-  test.Play(1);
-  ASSERT_TRUE(person.Tap("AgreeDialog/confirmButton"));
-  ASSERT_TRUE(test.PlayToHome());
+  ASSERT_NO_FATAL_FAILURE(Arrive());
   ASSERT_TRUE(person.WaitFor("NpcInteractChatDialog", 10));
   test.game.SignIn({.leaveGame = true, .reloadScene = true});
   test.Play(1);

@@ -265,8 +265,10 @@ TEST_F(IslandWalkTest, AWorkshopOfTheIslandMakesThings) {
   ASSERT_TRUE(person.Sees("BubbleProductStatePrefab"));
   ASSERT_NO_FATAL_FAILURE(Touch(kWorkshop));
   test.Play(1);
+  ASSERT_TRUE(person.Tap("ProductDialog/harvest/0"));
+  test.Play(1);
   album.Add("expedition-collected");
-  EXPECT_GE(Has(basket), baskets);
+  EXPECT_GT(Has(basket), baskets);
   EXPECT_EQ(Settled(), "");
 }
 

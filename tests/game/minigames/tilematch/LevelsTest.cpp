@@ -71,7 +71,6 @@ TEST_F(LevelsTest, EveryLevelCanBeWon) {
   }
 }
 
-// The first taps can't be wrong: whatever somebody does, these levels don't get stuck.
 TEST_F(LevelsTest, ALevelThatIsStillBeingDrawnIsPlayedFromTheDataFolder) {
   const std::string file = "/LevelInfoNewConfig2.csv";
   Files::Write(Files::DataFolder() + file, *Files::Read(tables.configPath + "/LevelInfoNewConfig7.csv"));
@@ -81,6 +80,7 @@ TEST_F(LevelsTest, ALevelThatIsStillBeingDrawnIsPlayedFromTheDataFolder) {
   EXPECT_EQ(Kinds(Cells(2)), pieces);
 }
 
+// The first taps can't be wrong: whatever somebody does, these levels don't get stuck.
 TEST_F(LevelsTest, NobodyIsStuckInTheFirstLessons) {
   std::mt19937_64 random(7);
   for (int game = 0; game < 200; ++game) {

@@ -207,9 +207,9 @@ void TestRefreshBuildMap(const std::string&) {
 
 Task<> CreateAccounts(int count) {
   std::vector<int>& made = GameManager::DebugViewModule().userIdList;
-  const LoginUser user = LoginHelper::GetLoginUserInfo(), guest = LoginHelper::GetGuestUserInfo();
   std::string failure = "The account service has refused";
   for (int i = 0; i < count; ++i) {
+    const LoginUser user = LoginHelper::GetLoginUserInfo(), guest = LoginHelper::GetGuestUserInfo();
     LoginHelper::DeleteUserInfo();
     LoginHelper::DeleteGuestUserInfo();
     LoginUser next;
@@ -220,14 +220,14 @@ Task<> CreateAccounts(int count) {
     }
     if (!next) {
       // Nobody is left without any account.
-      if (i == 0 && user) LoginHelper::SaveUserInfo(user);
-      if (i == 0 && guest) LoginHelper::SaveGuestUserInfo(guest);
+      if (user) LoginHelper::SaveUserInfo(user);
+      if (guest) LoginHelper::SaveGuestUserInfo(guest);
       Refuse(failure);
       break;
     }
     made.push_back(next->userId);
   }
-  if (Files::Write(InDataFolder("account.txt"), fmt::format("{}", fmt::join(made, ","))) && !made.empty())
+  if (!made.empty() && Files::Write(InDataFolder("account.txt"), fmt::format("{}", fmt::join(made, ","))))
     Say(fmt::format("{} accounts are in account.txt; the next start is with {}", made.size(), made.back()));
 }
 

@@ -12,8 +12,6 @@
 namespace game {
 namespace {
 
-// Of the scripted tutorial.
-
 GuideModule& Script() { return GameManager::GuideModule(); }
 NewGuideModule& Guides() { return GameManager::NewGuideModule(); }
 

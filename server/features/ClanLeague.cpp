@@ -67,10 +67,13 @@ int ScoreOf(Realm& realm, int clan, const ClanStanding& standing, double elapsed
 Standings Rank(Realm& realm, int clan, const ClanStanding& own, RankType type) {
   const double elapsed = Elapsed(own.season);
   std::vector<Contender> clans;
-  if (const int score = ScoreOf(realm, clan, own, elapsed); score > 0) clans.push_back({clan, score});
+  const auto add = [&](int id, const ClanStanding& standing) {
+    if (const int score = ScoreOf(realm, id, standing, elapsed); score > 0) clans.push_back({id, score});
+  };
+  add(clan, own);
   for (const auto& [id, other] : Clans(realm).Read())
     if (id != clan && other.season == own.season && (type == kGlobalRank || other.room == own.room))
-      clans.push_back({int(id), ScoreOf(realm, int(id), other, elapsed)});
+      add(int(id), other);
   return RankLeague(
       realm,
       {.league = "clans", .season = own.season, .rivals = kRivals, .best = kBestClan, .whois = RivalClan},

@@ -33,8 +33,7 @@ ws::UserInfo VMTransfer::Transfer(const LocalUser& user) {
   ws::UserInfo info;
   info.set_userid(user.userID);
   info.set_nickname(user.nickname);
-  if (const auto face = ParseNumber<int64_t>(user.faceURL); face && std::in_range<int>(*face))
-    info.set_faceurl(int(*face));
+  if (const auto face = ParseNumber<int>(user.faceURL)) info.set_faceurl(*face);
   if (const ws::UserInfo* known = GameManager::FriendsDataManager().KnownUserInfo(user.userID)) {
     info.set_level(known->level());
     info.set_ex(known->ex());

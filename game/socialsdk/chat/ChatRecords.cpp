@@ -8,15 +8,6 @@
 #include "game/socialsdk/WSUtils.h"
 
 namespace game {
-namespace {
-
-std::optional<int> ToInt(std::string_view text) {
-  const std::optional<int64_t> number = ParseNumber<int64_t>(text);
-  return number && std::in_range<int>(*number) ? std::optional(int(*number)) : std::nullopt;
-}
-
-}  // namespace
-
 bool MsgStruct::ParseElements() {
   const auto parse = [this](auto& element) { return FromJson(content, element).empty() && element; };
   if (contentType == sdk::AtText) return parse(atElem);
@@ -34,7 +25,8 @@ bool LocalConv::operator==(const LocalConv& other) const {
 
 std::string ChatUtil::GetConvIDBySessionType(const std::string& sourceId, int sessionType) {
   if (sessionType == ChatConst::SingleChatType) {
-    const std::optional<int> self = ToInt(SocialHelper::UserId()), other = ToInt(sourceId);
+    const std::optional<int> self = ParseNumber<int>(SocialHelper::UserId()),
+                             other = ParseNumber<int>(sourceId);
     if (!self || !other) throw std::invalid_argument("the id of a user is a number");
     return SingleConversationId(*self, *other);
   }
@@ -49,7 +41,7 @@ int ChatUtil::GetSessionTypeByConvId(std::string_view convId) {
   if (convId.starts_with("si_")) return ChatConst::SingleChatType;
   const size_t end = convId.find('_', kPrefix);
   if (!convId.starts_with("sg_") || end == convId.npos) return 0;
-  return ToInt(convId.substr(kPrefix, end - kPrefix)).value_or(0);
+  return ParseNumber<int>(convId.substr(kPrefix, end - kPrefix)).value_or(0);
 }
 
 std::string ChatUtil::GetClientMsgId(const std::string& sendId) {

@@ -20,7 +20,7 @@ void UGMBtnInteract::Awake() {
 
 void UGMBtnInteract::SetInteractable(bool value) {
   interactable = value;
-  if (!disableSkin.empty()) Btn().skin = value ? normalSkin_ : disableSkin;
+  if (normalSkin_ && !disableSkin.empty()) Btn().skin = value ? *normalSkin_ : disableSkin;
 }
 
 void UGMBtnInteract::OnClick() {

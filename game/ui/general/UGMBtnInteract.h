@@ -28,7 +28,7 @@ class UGMBtnInteract : public Component {
  private:
   void OnLongPress();
 
-  std::string normalSkin_;
+  std::optional<std::string> normalSkin_;  // known once it wakes
 };
 
 }  // namespace game

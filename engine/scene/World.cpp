@@ -14,6 +14,21 @@ void LogFailure(const Component& component, const char* callback, const std::exc
            error.what());
 }
 
+// The nearest active one of that name among them and what is below, with the rest of the path under it.
+template <class Objects>
+Object* FindActive(const Objects& objects, std::string_view head, std::string_view rest) {
+  for (Object* object : objects) {
+    if (object->name != head) continue;
+    Object* found = rest.empty() ? object : object->Find(rest);
+    if (found && found->Active()) return found;
+  }
+  for (Object* object : objects) {
+    if (!object->Active()) continue;
+    if (Object* found = FindActive(object->Children(), head, rest)) return found;
+  }
+  return nullptr;
+}
+
 }  // namespace
 
 World::World() {
@@ -262,12 +277,10 @@ void World::Keep(Object& object) {
 Object* World::Find(std::string_view path) const {
   const size_t slash = path.find('/');
   const std::string_view head = path.substr(0, slash);
+  const std::string_view rest = slash == path.npos ? "" : path.substr(slash + 1);
   for (const auto& scene : scenes_) {
-    for (Object* root : scene->Roots()) {
-      Object* found = root->name == head ? root : root->FindDeep(head);
-      if (found && slash != path.npos) found = found->Find(path.substr(slash + 1));
-      if (found && found->Active()) return found;
-    }
+    for (Object* root : scene->Roots())
+      if (Object* found = FindActive(std::array{root}, head, rest)) return found;
   }
   return nullptr;
 }

@@ -166,6 +166,16 @@ TEST_F(WorldTest, TimedCallsRepeatAndEndWithTheirOwner) {
   EXPECT_EQ(often, 4);
 }
 
+TEST_F(WorldTest, AnInactiveNamesakeHidesNobody) {
+  Object* root = Object::Create("root");
+  Object* hidden = Object::Create("leaf", root);
+  Object* shown = Object::Create("leaf", Object::Create("branch", root));
+  EXPECT_EQ(world.Find("leaf"), hidden);
+  hidden->SetActive(false);
+  EXPECT_EQ(world.Find("leaf"), shown);
+  EXPECT_EQ(world.Find("branch/leaf"), shown);
+}
+
 TEST_F(WorldTest, ScenesWaitForTheirActivationAndComeSideBySide) {
   LogCapture log;
   world.DefineScene("Home", [] { Object::Create("Canvas"); });

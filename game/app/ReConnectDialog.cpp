@@ -15,8 +15,9 @@ namespace game {
 VIEW(ReConnectDialog, UI::Dialog, "Assets/halcyraartresource/UI/Resources/Login/ReConnectDialog")
 
 void ReConnectDialog::ShowDialog(bool ifGetConfig, std::string_view content) {
-  // Whoever was signed in elsewhere has to decide that first.
-  if (IsOpen() || GameManager::UIModule().GetDialogByName("TopMarkDialog")) return;
+  // Whoever was signed in elsewhere has to decide that first, and a game that is too old can only end.
+  const UIModule& ui = GameManager::UIModule();
+  if (IsOpen() || ui.GetDialogByName("TopMarkDialog") || ui.GetDialogByName("UpdateVersionDialog")) return;
   if (ifGetConfig) Run::Get<GameManager>().DisableShowScene();
   GameManager::UIModule().CloseAllUIDialogAndFrame();
   UI::Show<ReConnectDialog>({ifGetConfig || Run::Get<SplashPanel>().IsShow(), std::string(content)});

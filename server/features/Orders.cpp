@@ -55,6 +55,18 @@ void GrowWithLevel(Player& player, DeedList deeds) {
   if (news.userorderinfolist_size() > 0) player.Push("game.order.info", news);
 }
 
+// When each ship is back with other crates; 0: it is there.
+void TellReturns(Player& player) {
+  ws::PushHarborOrderRefreshTime returns;
+  for (const auto& [id, order] : player.Get<Orders>().all) {
+    if (order.type != OrderType::Train) continue;
+    ws::OrderRefreshTime& ship = *returns.add_orderrefreshlist();
+    ship.set_orderid(id);
+    ship.set_refreshtime(order.finish);
+  }
+  player.Push("game.harbor.refresh.time", returns);
+}
+
 // Nothing in the game looks at the clock for an order, so it is told.
 void EndWait(Player& player, int64_t id) {
   if (!player.Get<Orders>().all.contains(id)) return;
@@ -66,6 +78,7 @@ void EndWait(Player& player, int64_t id) {
   order.start = order.finish = 0;
   CancelDeadline(player, kWaitEnds, id);
   TellOrder(player, order);
+  if (order.type == OrderType::Train) TellReturns(player);
 }
 
 // The game doesn't always name the building: the order says which it is.
@@ -115,6 +128,7 @@ void MakeWait(Player& player, Order& order, int seconds) {
   order.start = Now();
   order.finish = Now() + seconds;
   SetDeadline(player, kWaitEnds, order.id, order.finish);
+  if (order.type == OrderType::Train) TellReturns(player);
 }
 
 void FillBoard(Player& player) {
@@ -201,6 +215,7 @@ FEATURE(Orders) {
   on.Snapshot([](Player& player, ws::GetUserAssetResp& state) {
     ListOrders(player, *state.mutable_orderinfolist());
   });
+  on.State(TellReturns);
   on.Deeds(GrowWithLevel);
   on.Deadline(kWaitEnds, EndWait);
   on.SpeedUp(kOrderTime, BuyTime);

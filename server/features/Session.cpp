@@ -1,4 +1,5 @@
 // Coming into the game: its configuration, the player's state, and the clock.
+#include "engine/core/Numbers.h"
 #include "engine/core/Run.h"
 #include "game/protocol/game/session.pb.h"
 #include "server/AssetVersions.h"
@@ -14,6 +15,14 @@ namespace server {
 
 namespace {
 
+// The version of the oldest game that understands this server: rises with changes that break older ones.
+constexpr int kOldestGame = 100;
+
+bool IsTooOld(const Request& signIn) {
+  const auto version = engine::ParseNumber<int>(signIn.Query("cvc"));
+  return version && *version < kOldestGame;
+}
+
 ws::PushServerTimeToClientResp Time() {
   ws::PushServerTimeToClientResp time;
   time.set_servertime(Now());
@@ -21,6 +30,11 @@ ws::PushServerTimeToClientResp Time() {
 }
 
 void Enter(Player& player) {
+  if (IsTooOld(player.signIn)) {
+    ws::PushUpgradeCvc needed;
+    needed.set_cvc(kOldestGame);
+    player.Push("game.upgrade.cvc", needed);
+  }
   ws::GetGameConfigResp config;
   config.set_servertime(Now());
   engine::Run::Get<ConfigFiles>().Announce(player.signIn.Header("host"), player.realm.World(), config);

@@ -52,6 +52,15 @@ void LoadAll(Player& player, const ws::SlotMuiltPlaceReq& request) {
   TellOrder(player, ship);
 }
 
+// A ship's rewards are paid as it leaves.
+void CollectCrate(Player& player, const ws::OrderSlotCollectRequest& request,
+                  ws::OrderSlotCollectResponse& reply) {
+  reply.set_orderid(request.orderid());
+  reply.set_slotindex(request.slotindex());
+  CrateOf(EditOrder(player, request.orderid(), OrderType::Train), request.slotindex());
+  throw Refusal{NetWorkErrorCode::StateError, "nothing is left to collect"};
+}
+
 void ChangeCrate(Player& player, const ws::RefreshOrderSlotReq& request) {
   Order& ship = EditOrder(player, request.orderid(), OrderType::Train);
   OrderGoods& crate = OpenCrate(ship, request.slotid());
@@ -93,6 +102,7 @@ void SailIfFull(Player& player, Order& ship) {
 FEATURE(Ships) {
   game.Answer("order.slot.place", LoadOne);
   game.Answer("order.slot.multi.place", LoadAll);
+  game.Answer("order.slot.collect", CollectCrate);
   game.Answer("order.slot.refresh", ChangeCrate);
   game.Answer("order.unlock", BuyShip);
   game.Answer(

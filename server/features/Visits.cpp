@@ -57,12 +57,21 @@ bool SignGuestBook(Player& host, int guest, int64_t time) {
   return true;
 }
 
+void TellProfile(Player& player) {
+  ws::GetUserInfoResp profile;
+  profile.mutable_commonresp();
+  GetPerson(player.realm, player.id).ToMessage(*profile.mutable_userinfo());
+  profile.set_likecount(LikesOf(player.realm, player.id));
+  player.Push("rpc.user.info.get", profile);
+}
+
 // False when they have before.
 bool AddLike(Player& host, int guest, int64_t time) {
   GuestEntry entry = EntryOf(host, guest);
   if (std::exchange(entry.likes, true)) return false;
   host.RowsOf<GuestEntry>().Put(guest, entry);
   ++host.Edit<Likes>().count;
+  TellProfile(host);
   Notify(host, guest, SocialNotifyType::LikeFarm, {}, time);
   return true;
 }
@@ -115,6 +124,7 @@ int LikesOf(Realm& realm, int id) {
 FEATURE(Visits) {
   game.Answer("friend.asset.get", ShowIsland);
   game.Answer("friend.like", Like);
+  on.State(TellProfile);
   AddHabit(
       game,
       {.name = "visit", .every = 2 * kHour, .level = 4, .first = 5 * kMinute, .missed = 3, .act = DropBy});

@@ -78,6 +78,7 @@ TEST_F(SocialLifeTest, AnIslandIsLikedOnceAndNeverByItsOwner) {
   EXPECT_EQ(anna.game.Ask("friend.like", like).code, 0);
   EXPECT_NE(anna.game.Ask("friend.like", like).code, 0);
   EXPECT_EQ(server::LikesOf(server.realm, ben.id), 1);
+  EXPECT_EQ(ben.game.Pushes<ws::GetUserInfoResp>("rpc.user.info.get").back().likecount(), 1);
   EXPECT_EQ(ben.game.Pushes<ws::PushNewSocialNotify>("game.social.notify.new").size(), 1u);
 }
 

@@ -89,6 +89,19 @@ TEST_F(ReconnectionTest, TheServerIsGoneAtTheStart) {
   EXPECT_FALSE(player_.Sees("ReLoadingDialog"));
 }
 
+TEST_F(ReconnectionTest, TheGameIsTooOldForTheServer) {
+  auto& door = test_.server.routes.doors[server::Server::kGamePath];
+  door = [open = door](server::Request request, std::shared_ptr<server::Peer> peer) {
+    request.query["cvc"] = "99";
+    return open(request, std::move(peer));
+  };
+  test_.game.Start();
+  ASSERT_TRUE(player_.WaitFor("UpdateVersionDialog"));
+  test_.Play(90);
+  EXPECT_TRUE(player_.Sees("UpdateVersionDialog/confirm"));
+  EXPECT_FALSE(test_.game.IsInGameScene());
+}
+
 TEST_F(ReconnectionTest, TheServerIsSilentAtTheStart) {
   test_.web.faults.budget = 0;
   test_.game.Start();

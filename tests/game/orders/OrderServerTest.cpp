@@ -152,6 +152,10 @@ TEST_F(OrderServerTest, WhatWaitsOrIsAtSeaTakesNothingAndAChestPaysOnce) {
     EXPECT_EQ(anna.game.Ask("order.slot.multi.place", load).code, code);
     EXPECT_EQ(anna.game.Ask("activity.prog.claim", claim).code, code);
   }
+  EXPECT_EQ(anna.game.Ask("order.slot.collect", About<ws::OrderSlotCollectRequest>(load.orderid())).code, 317)
+      << "its rewards were paid as it left";
+  const auto returns = anna.game.Pushes<ws::PushHarborOrderRefreshTime>("game.harbor.refresh.time").back();
+  EXPECT_EQ(returns.orderrefreshlist(0).refreshtime(), FirstOf(anna.player, OrderType::Train).finish);
 }
 
 TEST_F(OrderServerTest, RequestsForHelpRunOutAndComeBackTheNextDay) {

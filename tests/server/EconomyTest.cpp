@@ -1,0 +1,269 @@
+// All that the sheets ask of players, and all that they give. What is asked for can be had without gems by
+// then, and what is given exists and is of use.
+#include <filesystem>
+#include <set>
+
+#include "engine/core/CsvFile.h"
+#include "engine/core/Files.h"
+#include "engine/core/Numbers.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/rules/ItemIds.h"
+#include "game/rules/UnlockModuleType.h"
+#include "server/content/Content.h"
+#include "tests/game/scene/Farm.h"
+
+namespace server {
+namespace {
+
+using namespace game;
+using Gate = UnlockModuleType;
+
+// The columns of a sheet that ask for items and those that give them, several with blanks between.
+struct SheetOfItems {
+  std::string_view name, asks, gives;
+  Gate gate = Gate::None;       // what has to be open
+  std::string_view level = "";  // the column with the player's level, or the people that it takes
+  int price = 0;                // an item that each row costs, too. Money counts as gems
+};
+constexpr SheetOfItems kSheets[] = {
+    {"start_items", "", "item"},
+    {"start_units", "", "unit"},
+    {"levels", "", "rewards", Gate::None, "level"},
+    {"products", "needs building", "product", Gate::None, "level"},
+    // Land, warehouses, places
+    {"regions", "cost", "", Gate::None, "level"},
+    {"expansions", "cost", "reward", Gate::None, "people"},
+    {"warehouses", "cost", ""},
+    {"slots", "cost", "", Gate::None, "level"},
+    {"stall_slots", "costList", "", Gate::GlobalTradingPost},
+    {"order_slots", "cost", "", Gate::Harbor, "level"},
+    // Workers
+    {"npc_levels", "cost", "", Gate::NpcCultivate},
+    {"npc_skills", "cost", "", Gate::NpcCultivate},
+    {"skins", "price", "", Gate::NpcCultivate},
+    {"npc_talks", "", "reward", Gate::NpcCultivate},
+    // What the day brings
+    {"daily_sign", "", "rewardsList", Gate::SignInModule},
+    {"daily_tasks", "", "rewards", Gate::Harbor, "from"},
+    {"task_chests", "", "rewardList", Gate::Harbor},
+    {"finds", "", "rewards", Gate::Collect},
+    {"visitors", "", "pays", Gate::FriendAndChat},
+    {"gifts", "", "items", Gate::FriendAndChat, "level"},
+    {"raccoon_finds", "", "items", Gate::FriendAndChat},
+    {"ship_rewards", "", "reward", Gate::Harbor},
+    {"traders", "", "goods", Gate::GlobalTradingPost},
+    {"clover_chests", "", "rewards", Gate::FriendAndChat, "", kCloverKey},
+    {"factory_events", "costs", "itemId rewards", Gate::DecorationFactory},
+    {"wheels", "ticket one several", "", Gate::ResourceWheel},
+    {"wheel_prizes", "", "reward", Gate::ResourceWheel},
+    {"wheel_chests", "", "rewards", Gate::ResourceWheel},
+    // Seasons and events
+    {"achievements", "", "taskReward", Gate::CityHall},
+    {"progress", "", "rewardList", Gate::DragonGift},
+    {"event_rewards", "", "rewards", Gate::Activity},
+    {"pass_levels", "", "free", Gate::GoldenPassModule},
+    {"pass_levels", "", "paid", Gate::GoldenPassModule, "", kGoldenPassKey},
+    {"pass_box", "", "rewards", Gate::GoldenPassModule, "", kGoldenPassKey},
+    {"league_chests", "", "rewards", Gate::LeagueMatchModule},
+    {"league_rewards", "", "rewardList", Gate::LeagueMatchModule},
+    {"clan_league_rewards", "", "rewardList", Gate::LeagueMatchModule},
+    // Games
+    {"game_chests", "", "rewardList", Gate::GameRoom},
+    {"fish", "", "fishId"},
+    {"life_stages", "", "", Gate::LifeTree, "", kVitalityKey},
+    {"island_goods", "costs", "rewards buildingId", Gate::IsLand},
+    {"island_tasks", "obtainItem", "", Gate::IsLand},
+    {"island_daily_tasks", "", "rewards", Gate::IsLand},
+    {"island_chests", "", "rewards", Gate::IsLand},
+    {"themes", "", "reward", Gate::IsLand},
+    // The shop
+    {"exchanges", "costList", "exchangeItemId", Gate::DragonGift, "level"},
+    {"pick_chests", "chestId", "rewards", Gate::GoldenPassModule},
+    {"packs", "", "itemList", Gate::None, "", kDiamondKey},
+    {"shop_daily", "", "item", Gate::None, "level", kDiamondKey},
+    {"shop_packs", "cost", "itemList", Gate::None, "level"},
+};
+
+constexpr int kNever = 99;  // a level that nobody reaches
+
+// Somewhere players give some things, get some, or change the ones for the others.
+struct Deal {
+  std::string where;
+  int level = 1;
+  std::set<int> asks, gives;
+};
+
+class EconomyTest : public testing::Test, protected Farm {
+ protected:
+  using Cells = std::map<std::string, std::string, std::less<>>;  // by the titles of their columns
+
+  EconomyTest() : Farm(Level{1}) {
+    for (const SheetOfItems& sheet : kSheets)
+      EachRow(sheet.name, [&](const Cells& cells, const std::string& where) {
+        Deal& deal = deals_.emplace_back(where, LevelOf(sheet, cells));
+        if (sheet.price) deal.asks.insert(sheet.price);
+        for (const auto& [title, cell] : cells) {
+          if (IsAmong(sheet.asks, title)) ReadItems(cell, deal.asks);
+          if (IsAmong(sheet.gives, title)) ReadItems(cell, deal.gives);
+        }
+      });
+    for (const BuildingConfData& building : Data().buildings.buildingDetailV2.detailList)
+      for (const BuildConfig& copy : building.buildConfig) {
+        Deal& deal = deals_.emplace_back(fmt::format("{} {}", building.name, copy.cnt), LevelOf(copy));
+        deal.gives.insert(building.id);
+        for (const auto* costs : {&copy.costBeforeList, &copy.costAfterList})
+          for (const ItemConf& cost : *costs) deal.asks.insert(cost.id);
+      }
+  }
+
+  static bool IsAmong(std::string_view columns, std::string_view title) {
+    return fmt::format(" {} ", columns).find(fmt::format(" {} ", title)) != std::string::npos;
+  }
+  // Calls the function with each row below the titles, and with how a message can name it.
+  static void EachRow(std::string_view sheet,
+                      const std::function<void(const Cells&, const std::string& where)>& visit) {
+    const std::string text =
+        engine::Files::Read(fmt::format("{}/{}.csv", CONTENT_FOLDER, sheet)).value_or("");
+    std::string_view rest = text;
+    CsvRow titles, row;
+    while (TakeCsvRow(rest, row)) {
+      if (row[0].starts_with('#')) continue;
+      if (titles.empty()) {
+        titles = row;
+        continue;
+      }
+      Cells cells;
+      for (size_t i = 0; i < row.size(); ++i) cells[titles.at(i)] = row[i];
+      visit(cells, fmt::format("{}.csv, \"{}\"", sheet, fmt::join(row, ",")));
+    }
+    ASSERT_FALSE(titles.empty()) << sheet;
+  }
+
+  static int LevelOf(const BuildConfig& copy) {
+    const UnlockCondition* opens = FindRow(copy.unlockCondition, &UnlockCondition::id, kLevelKey);
+    return opens ? opens->num : 1;
+  }
+  // The first level at which so many can live on the island.
+  static int LevelForPeople(int people) {
+    std::map<int, int> more;  // by level
+    for (const BuildingConfData& building : Data().buildings.buildingDetailV2.detailList)
+      for (const BuildConfig& copy : building.buildConfig)
+        if (const ItemConf* reward = FindRow(copy.rewardList, &ItemConf::id, kPopulationKey))
+          more[LevelOf(copy)] += reward->num;
+    people -= FindRow(Data().startItems, &ItemConf::id, kPopulationKey)->num;
+    const auto enough =
+        std::ranges::find_if(more, [&](const auto& step) { return (people -= step.second) <= 0; });
+    return enough == more.end() ? kNever : enough->first;
+  }
+  // Of the player, from which on the row counts.
+  static int LevelOf(const SheetOfItems& sheet, const Cells& cells) {
+    const Feature* feature = FindRow(Data().features, &Feature::module, int(sheet.gate));
+    const int opens = feature ? feature->level : 1;
+    const auto cell = cells.find(sheet.level);
+    if (cell == cells.end()) return opens;
+    const int number = engine::ParseNumber<int>(cell->second).value_or(1);
+    return std::max(opens, sheet.level == "people" ? LevelForPeople(number) : number);
+  }
+  // "glass*2 bricks*2"
+  void ReadItems(const std::string& cell, std::set<int>& items) {
+    std::istringstream parts(cell);
+    for (std::string part; parts >> part;) {
+      const std::string name = part.substr(0, part.find('*'));
+      const int item = engine::ParseNumber<int>(name).value_or(0);
+      items.insert(item ? item : Data().sheets.names.Get(name));
+      names_.emplace(item ? item : Data().sheets.names.Get(name), name);
+    }
+  }
+
+  std::vector<Deal> deals_;
+  std::map<int, std::string> names_;  // as the sheets call the items
+};
+
+// So that nothing is left out when a sheet is added.
+TEST_F(EconomyTest, KnowsEverySheetWithItems) {
+  for (const auto& file : std::filesystem::directory_iterator(CONTENT_FOLDER)) {
+    if (file.path().extension() != ".csv") continue;
+    const std::string sheet = file.path().stem();
+    EachRow(sheet, [&](const Cells& cells, const std::string& where) {
+      for (const auto& [title, cell] : cells) {
+        const size_t star = cell.find('*');
+        const int* item = star == cell.npos ? nullptr : Data().sheets.names.Find(cell.substr(0, star));
+        if (!item || *item < 100 || sheet == "buildings" || sheet == "decorations") continue;
+        EXPECT_TRUE(std::ranges::any_of(
+            kSheets,
+            [&](const SheetOfItems& known) {
+              return known.name == sheet &&
+                     fmt::format(" {} {} ", known.asks, known.gives).find(title) != std::string::npos;
+            }))
+            << sheet << ".csv, " << title << ": " << cell;
+      }
+    });
+  }
+}
+
+TEST_F(EconomyTest, WhatIsAskedForCanBeHadWithoutGems) {
+  std::map<int, int> since;  // the level from which on a player can have it
+  const auto sinceWhen = [&](int item) { return since.contains(item) ? since[item] : kNever; };
+  for (bool isNew = true; std::exchange(isNew, false);) {
+    for (const Deal& deal : deals_) {
+      int level = deal.asks.contains(kDiamondKey) ? kNever : deal.level;
+      for (const int item : deal.asks) level = std::max(level, sinceWhen(item));
+      for (const int item : deal.gives) {
+        if (level >= sinceWhen(item)) continue;
+        since[item] = level;
+        isNew = true;
+      }
+    }
+  }
+  for (const Deal& deal : deals_)
+    for (const int item : deal.asks)
+      EXPECT_LE(sinceWhen(item), std::max(deal.level, 3))  // the first two take some minutes
+          << deal.where << " asks for " << names_[item] << " from level " << deal.level << " on";
+}
+
+TEST_F(EconomyTest, WhatIsGivenHasANameAPictureAndAUse) {
+  ASSERT_TRUE(test.PlayToHome());
+  std::set<int> asked;
+  for (const Deal& deal : deals_) asked.insert(deal.asks.begin(), deal.asks.end());
+  const Content& content = Data();
+  const auto isOfUse = [&](int item) {
+    switch (TypeOfItem(item)) {
+      case ItemType::Currency:
+      case ItemType::IsLand:
+        return asked.contains(item);
+      case ItemType::Product: {  // orders want all that is sold
+        const ItemConfData* goods = content.items.GetOrDefault(item);
+        return goods && !goods->sellList.empty();
+      }
+      case ItemType::Build:
+        return content.buildings.GetOrDefault(item) != nullptr;
+      case ItemType::TreasureChest:
+        return FindRow(content.items.chestConfig.chestList, &ChestItem::chestId, item) != nullptr;
+      case ItemType::OptionalChestType:
+        return FindRow(content.items.chestConfig.optionalChest, &OptionalChest::chestId, item) != nullptr;
+      case ItemType::Buff:
+        return FindRow(content.items.buffShowConfig, &BuffConfData::id, item) != nullptr;
+      case ItemType::BpBuffType:
+        return FindRow(content.items.buffConfig.buffList, &BuffList::buffId, item) != nullptr;
+      case ItemType::Npc:
+        return FindRow(content.npcs.npcInfo.npcDetail, &NpcDetail::id, item + 1) != nullptr;
+      default:  // people, levels, scores and power
+        return true;
+    }
+  };
+  std::set<int> seen;
+  for (const Deal& deal : deals_)
+    for (const int item : deal.gives) {
+      if (!seen.insert(item).second || TypeOfItem(item) == ItemType::Level) continue;
+      const bool isCounted = TypeOfItem(item) == ItemType::Population;  // beside an icon of its own
+      EXPECT_TRUE(isOfUse(item)) << deal.where << " gives " << names_[item];
+      EXPECT_TRUE(ItemArt::IsExistSprite(item)) << deal.where << " gives " << names_[item];
+      EXPECT_TRUE(isCounted || !ItemInfo::GetNameByUnitId(item).Str().empty())
+          << deal.where << " gives " << names_[item];
+    }
+  EXPECT_GT(seen.size(), 150u);
+}
+
+}  // namespace
+}  // namespace server

@@ -214,6 +214,10 @@ class ActiveTradingGuideConditions : public BuildingConditions {
  public:
   ActiveTradingGuideConditions()
       : BuildingConditions(GuideTypeForBreadNew, SpecialBuildingUnitId::TradingPost, true, false) {}
+  // Not by the visit that teaches how to send an order.
+  bool EndGuide(GuideType type) override {
+    return IsDone(GuideTypeForTradingNew) && BuildingConditions::EndGuide(type);
+  }
 };
 class SubOrderNewGuideConditions : public BuildingConditions {
  public:

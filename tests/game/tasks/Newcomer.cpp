@@ -35,6 +35,9 @@ bool Newcomer::Follow() {
     if (step && step->Template().isVeiled) return Tap({100, 500}, shown->Template().name);
   }
   if (Arrow() && !GameManager::UIModule().HasDialogOpen()) return TapAtArrow();
+  // One more field is offered after each.
+  if (person.Sees("BuildEdit/cancelButton"))
+    return Note("has built enough"), bool(person.Tap("BuildEdit/cancelButton"));
   if (const UI::Dialog* dialog = GameManager::UIModule().GetTopDialog()) return Answer(*dialog->object);
   // A small panel that explains something.
   if (const Object* panel = person.Find("NewUserBuffBubble"))
@@ -89,9 +92,8 @@ bool Newcomer::TapAt(const Object& thing) {
   const Collider* body = thing.Get<Collider>();
   const float height = body ? body->GetBounds().Size().y : 0;
   const Vec3 place = thing.Position() + Vec3(0, height * float(tries % 4) / 4, 0);
-  const Object* widget = Run::Get<Canvases>().Touched(OnScreen(place));
-  // What lies under the home screen's buttons has to come out first.
-  if (const Object* screen = person.Find("PlayerUI"); widget && screen && widget->IsChildOf(screen)) {
+  // What lies under the home screen's buttons and bars has to come out first.
+  if (Run::Get<Canvases>().Touched(OnScreen(place)) && !GameManager::UIModule().HasDialogOpen()) {
     LookAt(place);
     test.Play(0.5);
   }

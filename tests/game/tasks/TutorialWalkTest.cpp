@@ -17,7 +17,7 @@ constexpr GuideType kLessons[] = {
     GuideTypeForDialogNew, GuideTypeForTaskNew,      GuideTypeForHarvestNew,   GuideTypeForSeedNew,
     GuideTypeForBuffNew,   GuideTypeForCowNew,       GuideTypeAreaUnlockBread, GuideTypeAreaUnlockComBread,
     GuideTypeForBreadNew,  GuideTypeForTradingNew,   GuideTypeGetTrading,      GuideTypeForUpdateNameNew,
-    GuideTypeAreaTenement, GuideTypeAreaComTenement, GuideTypeForBuildLandNew};
+    GuideTypeAreaTenement, GuideTypeAreaComTenement, GuideTypeForBuildLandNew, GuideTypeActiveTrading};
 
 class TutorialWalkTest : public testing::Test, protected Newcomer {
  protected:

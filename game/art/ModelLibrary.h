@@ -30,6 +30,8 @@ class ModelLibrary {
   // `name` may be the path of an asset: its file name without the ending counts. Trees, animals and people of
   // other variants differ a little. An unknown name is logged, and a marked crate stands in.
   const Model& Get(std::string_view name, int variant = 0);
+  // How many have been built.
+  size_t Count() const { return models_.size(); }
 
   // The model's shape, built anew.
   static ModelParts Shape(std::string_view name, int variant = 0, Detail detail = Detail::Full);

@@ -45,7 +45,8 @@ void Cereal(MeshBuilder& m, Growth growth, float height, Color ripe) {
     m.Tube({{0, -0.03f, 0, width / 2}, {0, top, 0, width / 2}},
            {straw * Color{0.8f, 0.8f, 0.75f}, straw, Surface::Leaf}, 3);
     if (m.full) m.Blade({0, top * 0.25f, 0}, {0.09f, top * 0.4f, 0}, 0.025f, 0.5f, {straw, Surface::Leaf});
-    auto ear = m.Tilted({0, top - 0.02f, 0}, Vec3(0), m.full ? Vec3(1.9f, 1.1f, 1.9f) : Vec3(3.4f, 1.45f, 3.4f));
+    auto ear =
+        m.Tilted({0, top - 0.02f, 0}, Vec3(0), m.full ? Vec3(1.9f, 1.1f, 1.9f) : Vec3(3.4f, 1.45f, 3.4f));
     if (gold) return GrainEar(m, height * 0.32f, m.Vary(ripe, 1.2f));
     m.Lathe(Vec3(0), {{0.006f, 0}, {0.017f, 0.05f}, {0.013f, 0.09f}, {0, 0.11f}},
             {m.Vary(Lerp(Leaf, SunnyGrass, 0.5f)), Surface::Leaf}, 5);

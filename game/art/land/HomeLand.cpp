@@ -124,23 +124,25 @@ void HomeLand::Dress(const Terrain& ground) {
 void HomeLand::OnEnable() {
   if (farmed_.empty()) return;
   const Rect extent = Extent();
-  const std::shared_ptr<Terrain> ground = MakeGround(Around(extent, kSurround));
-  Raise(*ground);
+  if (!ground_) {
+    ground_ = MakeGround(Around(extent, kSurround));
+    Raise(*ground_);
+    Run::Get<Trails>().Forget();
+  }
   RenderWorld& world = Run::Get<Stage>().world;
-  world.terrain = ground;
-  Dress(*ground);
+  world.terrain = ground_;
+  Dress(*ground_);
   if (!object->Get<Gulls>()) Furnish();
   Run::Get<Meadow>().Sow(
       world,
       {extent.x / UnitsPerCell, extent.y / UnitsPerCell, extent.width / UnitsPerCell,
        extent.height / UnitsPerCell},
-      [ground](Vec2 place) {
+      [ground = ground_](Vec2 place) {
         const Vec2 at = place * UnitsPerCell;
         return std::min({ground->Depth(Terrain::Land, at) - 4.6f, -ground->Depth(Terrain::Path, at),
                          -ground->Depth(Terrain::Sand, at)}) /
                UnitsPerCell;
       });
-  Run::Get<Trails>().Forget();
 }
 
 void HomeLand::LateUpdate() {

@@ -10,6 +10,7 @@ namespace game {
 namespace {
 
 constexpr float kWidth = 1.85f, kWinding = 0.3f;  // units
+constexpr size_t kPerFrame = 40;                  // cells: a whole village's would hold up the picture
 constexpr Vec2 kSides[] = {{0, 1}, {1, 0}, {0, -1}, {-1, 0}};
 
 // From cells to units, a little off the straight line.
@@ -46,8 +47,9 @@ void Trails::Tread(Terrain& ground) {
   const auto around = [](Cell cell, float cells) {
     return Rect{float(cell.first) - cells, float(cell.second) - cells, 2 * cells + 1, 2 * cells + 1};
   };
-  std::set<Cell> again;
-  for (const Cell& cell : changed_) {
+  std::set<Cell> now, again;
+  while (!changed_.empty() && now.size() < kPerFrame) now.insert(changed_.extract(changed_.begin()));
+  for (const Cell& cell : now) {
     const Rect wiped = around(cell, 1);
     ground.Clear(Terrain::Path, {wiped.x * UnitsPerCell, wiped.y * UnitsPerCell, wiped.width * UnitsPerCell,
                                  wiped.height * UnitsPerCell});
@@ -65,7 +67,7 @@ void Trails::Tread(Terrain& ground) {
       }
     }
   }
-  for (const Cell& cell : std::exchange(changed_, {})) Run::Get<Meadow>().Regrow(around(cell, 1));
+  for (const Cell& cell : now) Run::Get<Meadow>().Regrow(around(cell, 1));
 }
 
 }  // namespace game

@@ -26,7 +26,8 @@ class Trail : public engine::Component {
 // All of them.
 class Trails {
  public:
-  // Brings the ground, and what grows on it, up to date with the trails that have come and gone.
+  // Brings the ground, and what grows on it, up to date with the trails that have come and gone. Called each
+  // frame, it does a part of many.
   void Tread(engine::Terrain& ground);
   // The ground is a new one, and has none of them yet.
   void Forget();

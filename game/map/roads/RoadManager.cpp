@@ -1,6 +1,7 @@
 #include "game/map/roads/RoadManager.h"
 
 #include "engine/core/Run.h"
+#include "game/art/FrameShare.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/Placement.h"
 #include "game/map/UserResourceManager.h"
@@ -134,10 +135,10 @@ void RoadManager::SetFriendFloorAndTerrainData(const ws::GetFriendAssetResp& sta
 
 // A part in each frame, for as long as the parent is there.
 static Task<> Lay(RoadManager::Tiles tiles, Ref<Object> parent, std::stop_token stop) {
-  constexpr size_t kPerFrame = 300;
+  FrameShare share(300);
   for (size_t i = 0; i < tiles.size() && parent; ++i) {
     TileLayer::Make(tiles[i].first, tiles[i].second, parent);
-    if ((i + 1) % kPerFrame == 0) co_await NextFrame(stop);
+    if (share.IsUsedUp()) co_await NextFrame(stop);
   }
 }
 

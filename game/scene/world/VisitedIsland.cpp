@@ -1,6 +1,7 @@
 #include "game/scene/world/VisitedIsland.h"
 
 #include "engine/core/Run.h"
+#include "game/art/FrameShare.h"
 #include "game/npc/NpcModule.h"
 #include "game/npc/stamina/NpcSkillBuildBase.h"
 #include "game/protocol/game/friends.pb.h"
@@ -31,13 +32,13 @@ Construction* Place(const ws::Unit& unit, Object* root) {
 
 // Returns the plots, with or without a crop.
 Task<PlotsByUid> PlaceFields(Island island, Ref<Object> root, std::stop_token stop) {
-  constexpr size_t kPerFrame = 50;
+  FrameShare share(50);
   PlotsByUid plots, planted;
   for (const ws::Unit& unit : island->unitlist()) {
     Construction* plot = root && unit.unitid() == kPlowland ? Place(unit, root) : nullptr;
     if (!plot) continue;
     plots[unit.id()] = plot->object;
-    if (plots.size() % kPerFrame == 0) co_await NextFrame(stop);
+    if (share.IsUsedUp()) co_await NextFrame(stop);
   }
   for (const ws::UserProductInfo& product : island->productlist()) {
     const auto plot = plots.find(product.uniqueunitid());
@@ -45,7 +46,7 @@ Task<PlotsByUid> PlaceFields(Island island, Ref<Object> root, std::stop_token st
     const ws::ProductInfo& crop = product.productinfo(0);
     if (crop.itemid() == 0 || !planted.insert(*plot).second) continue;
     Plant::SimpleSpawn(crop.itemid(), plot->first, crop.finishtime(), *plot->second->Get<Soil>());
-    if (planted.size() % kPerFrame == 0) co_await NextFrame(stop);
+    if (share.IsUsedUp()) co_await NextFrame(stop);
   }
   co_return plots;
 }
@@ -71,12 +72,12 @@ Task<> VisitedIsland::StartInitFriendAssetOnScene(Island island, Ref<Object> roo
   Run::Get<TheUI>().GetCloudUI().CloudOut();
   while (Run::Get<TheUI>().GetCloudUI().IsAnimationPlaying()) co_await NextFrame(stop);
   Forget(LoadingGlobalTrade(island, root, stop));
-  int count = 0;
+  FrameShare share(InitGameModule::kPerFrameSpawnCount);
   for (const ws::Unit& unit : island->unitlist()) {
     if (!root) co_return;
     if (unit.unitid() == kPlowland || unit.unitid() == kMarket) continue;
     Place(unit, root);
-    if (++count % InitGameModule::kPerFrameSpawnCount == 0) co_await NextFrame(stop);
+    if (share.IsUsedUp()) co_await NextFrame(stop);
   }
   GameManager::VisitHomeModule().FriendScenesLoadFinishEvent();
 }

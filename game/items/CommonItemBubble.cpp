@@ -40,8 +40,10 @@ void ItemBubble::ShowBubble(int unitId, const ItemInfo::Texts& texts) {
 void CommonItemBubble::SetBubbleData(int unitId) {
   if (!ItemInfo::IsBuffUnitId(unitId))
     return ShowBubble(unitId, ItemInfo::GetItemInfoByUnitId(unitId, ShowItemInfoType::Source));
-  ShowBubble(unitId, {LanguageHelper::Text("bp_buff_ui_title"),
-                      BuffWords(unitId, GameManager::GoldenPassModule().GetBuffValue(unitId))});
+  const GoldenPassModule& pass = GameManager::GoldenPassModule();
+  // Who hasn't got it yet hears how good it can become.
+  const int value = pass.CheckBuffIsOwned(unitId) ? pass.GetBuffValue(unitId) : pass.GetBuffMaxValue(unitId);
+  ShowBubble(unitId, {LanguageHelper::Text("bp_buff_ui_title"), BuffWords(unitId, value)});
 }
 
 void PassRewardBubble::SetBubbleData(int unitId, int buffValue) {

@@ -76,6 +76,7 @@ void LeagueEntranceDialog::ShowStart() {
 
 void LeagueEntranceDialog::InitUnlockLeague() {
   const LeagueMatchType rotation = Leagues().CurRotationType();
+  tabs->stretch = true;
   AddTabs(*mainLeagueSelectParent, {{GlobalLeague, LaborUnion, Resident}, {RoomLeague, Order, Resident}});
   AddTabs(*eventLeagueSelectParent, {{RoomLeague, Harbor, Resident},
                                      {GlobalLeague, IsLand, GameResident},

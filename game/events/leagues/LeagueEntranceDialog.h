@@ -43,10 +43,10 @@ class LeagueEntranceDialog : public UI::DialogWith<std::optional<LeagueEntranceD
  public:
   static void ShowDialog(std::optional<LeagueEntranceDialogContext> context = {});
 
-  Part<Layout> mainLeagueSelectParent, eventLeagueSelectParent;
+  Part<Layout> tabs, mainLeagueSelectParent, eventLeagueSelectParent;
   Part<LeagueMatchBase> leagueMatchBase;
   Part<GuildLeagueMatchDialog> guildLeagueMatchDialog;
-  FIELDS(mainLeagueSelectParent, eventLeagueSelectParent, leagueMatchBase, guildLeagueMatchDialog)
+  FIELDS(tabs, mainLeagueSelectParent, eventLeagueSelectParent, leagueMatchBase, guildLeagueMatchDialog)
 
   bool IsFullScreen() const override { return true; }
   void ShowStart() override;

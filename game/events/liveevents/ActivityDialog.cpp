@@ -113,6 +113,7 @@ void ActivityBubble::CreateBubble(Object& button, Phrase title) {
   if (!button.Active() || !GameManager::UIModule().IfCanOpenDialog()) return;
   auto* bubble = CommonBaseBubble::CreateBubble<ActivityBubble>(button, Side::Left);
   if (!bubble) return;
+  bubble->clickMode = false;
   bubble->descText->Set(LanguageHelper::Format(
       "HaveAlreadyStarted", Phrase::Colored(Const::NActivityBubbleColor, "[" + title + "]")));
   Tween::Chain(bubble, {Tween::Pause(kSeconds), Tween::Call([bubble] { bubble->CloseBubble(); })});

@@ -59,6 +59,7 @@ class ActivityDialog : public UI::Dialog {
   Part<Object> emptyObject;
   FIELDS(rows, emptyObject)
 
+  bool IsFullScreen() const override { return true; }
   bool CloseImmediately() const override { return true; }
   // Also pays what was left in events that have ended.
   void ShowStart() override;

@@ -11,6 +11,7 @@
 #include "game/shell/GameManager.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 
@@ -44,6 +45,8 @@ void ActivtyChestButton::SetInfo(int activityId, const ActivityRewardRow& row) {
 
 void ActivtyChestButton::ButtonClick() {
   if (row_.rewardList.empty()) return;
+  if (!ItemArt::IsExistSprite(row_.rewardList.front().id))
+    EventTipMessage::ShowTipMessage(LanguageHelper::Text("update_version_show_reward"));
   if (Events().GetBoxCanDraw(activityId_, row_))
     return Events().AddReward(activityId_, ActivityRewardRow(row_));
   if (row_.rewardList.size() > 1) {
@@ -115,7 +118,9 @@ void ActivityInfoDialog::SetFindRewardData() {
   const ActivityRewardRow top = Events().GetTopReward(dialogContext.ActivityId);
   if (top.rewardList.empty()) return;
   findRewardIcon->sprite = ItemArt::GetItemSprite(top.rewardList.front().id);
-  findRewardIcon->grey = Events().GetBoxIsDraw(dialogContext.ActivityId, top.level);
+  const bool isClaimed = Events().GetBoxIsDraw(dialogContext.ActivityId, top.level);
+  findRewardIcon->grey = isClaimed;
+  checkIcon->SetActive(isClaimed);
   findRewardName->Set(ItemInfo::GetNameByUnitId(top.rewardList.front().id));
 }
 

@@ -50,9 +50,11 @@ class ActivityInfoDialog : public UI::DialogWith<ActivityInfoDialogContext> {
   Part<Slider> slider;
   List<ActivtyChestButton> chests;
   Part<Image> sliderRewardBg, sliderBg, sliderIcon, findRewardIcon;
+  Part<Object> checkIcon;  // the top prize is claimed
   Part<Button> goButton, backButton, findRewardButton;
   FIELDS(placard, activityTitle, activityDesc, progressText, findRewardName, timeText, slider, chests,
-         sliderRewardBg, sliderBg, sliderIcon, findRewardIcon, goButton, backButton, findRewardButton)
+         sliderRewardBg, sliderBg, sliderIcon, findRewardIcon, checkIcon, goButton, backButton,
+         findRewardButton)
 
   void ShowStart() override;
 

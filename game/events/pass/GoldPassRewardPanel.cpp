@@ -70,9 +70,12 @@ void FindBoxReward::RefreshUi() {
   const int score = Pass().GetBpFindBoxScore();
   object->SetActive(score > 0);
   if (score <= 0) return;
-  const bool isOpen = Pass().isBuy && Pass().GetCurLevel() >= Pass().GetCurPassMaxLevel();
-  const int within = isOpen ? Pass().GetCruLevelScore() % score : 0;
-  look->SetCurrentState(!isOpen ? "Locked" : Pass().FindBoxCount() > 0 ? "Ready" : "Filling");
+  // What is earned beyond the last level counts also for who gets the golden ticket later.
+  const bool isLast = Pass().GetCurLevel() >= Pass().GetCurPassMaxLevel();
+  const int within = isLast ? Pass().GetCruLevelScore() % score : 0;
+  look->SetCurrentState(!isLast || !Pass().isBuy    ? "Locked"
+                        : Pass().FindBoxCount() > 0 ? "Ready"
+                                                    : "Filling");
   rewardCountText->Set(std::to_string(Pass().FindBoxCount()));
   boxDescText->Set(LanguageHelper::Format("Keep_completing_tasks", score));
   progress->value = float(within) / float(score);

@@ -61,6 +61,7 @@ class GoldenPassDialog : public UI::DialogWith<GoldenPassDialogContext> {
   FIELDS(look, missionTab, rewardTab, benefitTab, missionPoint, rewardPoint, missionPanel, rewardPanel,
          benefitPanel, scoreBar, desEndTime, lockState, taskMask)
 
+  bool IsFullScreen() const override { return true; }
   bool CloseImmediately() const override { return true; }
   void ShowStart() override;
   void CloseStart() override;

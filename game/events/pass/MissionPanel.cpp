@@ -10,6 +10,7 @@
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/TaskTitles.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/general/ScrollIntoView.h"
 
 namespace game {
 
@@ -35,8 +36,10 @@ void ShowTasks(const List<TaskItem>& list, std::vector<int>& ids, const GoldenPa
 
 }  // namespace
 
-void TaskBubble::SetBubbleData(const ws::TaskConditionInfo& condition) {
+void TaskBubble::SetBubbleData(const ws::TaskCommonInfo& task) {
+  const ws::TaskConditionInfo& condition = task.taskcondinfo(0);
   taskText->Set(TaskTitles::GetTaskTitle(condition));
+  pointsText->Set(fmt::format("+{}", task.taskrewardlist(0).itemnum()));
   taskSkipButton->onClick.Add([this, condition] {
     const ws::TaskConditionInfo target = condition;  // outlives the bubble
     CloseBubble();
@@ -47,16 +50,23 @@ void TaskBubble::SetBubbleData(const ws::TaskConditionInfo& condition) {
 
 void TaskItem::Awake() {
   taskButton->onClick.Add([this] {
-    if (!open_) return;
-    if (auto* bubble = CommonBaseBubble::CreateBubble<TaskBubble>(*object)) bubble->SetBubbleData(*open_);
+    if (open_)
+      ScrollIntoView(*object, 0.2f, [self = Ref(this)] {
+        if (self) self->ShowBubble();
+      });
   });
+}
+
+void TaskItem::ShowBubble() {
+  if (!open_) return;
+  if (auto* bubble = CommonBaseBubble::CreateBubble<TaskBubble>(*object)) bubble->SetBubbleData(*open_);
 }
 
 void TaskItem::InitData(const ws::TaskCommonInfo& task) {
   if (task.taskcondinfo().empty() || task.taskrewardlist().empty()) return;
   const ws::TaskConditionInfo& condition = task.taskcondinfo(0);
   const bool isClaimed = GoldenPassModule::IsClaimed(task);
-  open_ = isClaimed ? std::nullopt : std::optional(condition);
+  open_ = isClaimed ? std::nullopt : std::optional(task);
   look->SetCurrentState(isClaimed ? "Claimed" : GoldenPassModule::CanClaim(task) ? "Done" : "Open");
   iconImage->sprite = condition.condneedid() != 0 ? ItemArt::GetItemSprite(condition.condneedid())
                                                   : TaskTitles::GetTaskIcon(condition);

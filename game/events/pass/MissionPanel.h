@@ -16,14 +16,14 @@
 
 namespace game {
 
-// What a task asks for, and the way there.
+// What a task asks for and pays, and the way there.
 class TaskBubble : public CommonBaseBubble {
  public:
-  Part<Text> taskText;
+  Part<Text> taskText, pointsText;
   Part<Button> taskSkipButton;
-  FIELDS(taskText, taskSkipButton)
+  FIELDS(taskText, pointsText, taskSkipButton)
 
-  void SetBubbleData(const ws::TaskConditionInfo& condition);
+  void SetBubbleData(const ws::TaskCommonInfo& task);
 };
 
 class TaskItem : public View {
@@ -43,7 +43,9 @@ class TaskItem : public View {
   void Celebrate();
 
  private:
-  std::optional<ws::TaskConditionInfo> open_;  // what is still to be done
+  void ShowBubble();
+
+  std::optional<ws::TaskCommonInfo> open_;  // while there is something to be done
 };
 
 class MissionPanel : public TabPanelBase {

@@ -2,7 +2,6 @@
 
 #include <set>
 
-#include "engine/animation/Tween.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/store/BuildRedPoint.h"
 #include "game/player/catalogue/BuildingInfo.h"
@@ -13,6 +12,7 @@
 #include "game/production/decorations/DecorativeIllustrationsBubble.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/ui/general/ScrollIntoView.h"
 
 namespace game {
 
@@ -39,14 +39,6 @@ bool ShowProgress(Slider& slider, const GridItemModel& theme, Phrase before = {}
   slider.Set(float(collected) / float(std::max(all, 1)));
   slider.text = before + fmt::format("{}/{}", collected, all);
   return collected == all;
-}
-
-// By how much the list has to scroll until all of the cell is seen.
-Vec2 WayIntoView(Box& cell, ScrollView& list) {
-  const Rect shown = cell.OnScreen(), view = list.GetBox().OnScreen();
-  const Vec2 corner(shown.x, shown.y), low(view.x, view.y);
-  const Vec2 beyond = corner - glm::clamp(corner, low, glm::max(low, low + view.Size() - shown.Size()));
-  return beyond * Vec2(1, -1) * cell.Size() / shown.Size();
 }
 
 }  // namespace
@@ -100,11 +92,7 @@ void DecorativeIllustrationsInfoItem::OnClickItem(int unitId) {
     if (auto* bubble = CommonBaseBubble::CreateBubble<DecorativeIllustrationsBubble>(*self->icon->object))
       bubble->SetBubbleData(unitId);
   };
-  auto* list = object->GetInParent<ListView>();
-  const Vec2 way = list ? WayIntoView(*Box::Of(object), *list) : Vec2(0);
-  if (glm::length(way) <= 1) return explain();
-  Tween::To<&ScrollView::Offset, &ScrollView::SetOffset>(static_cast<ScrollView*>(list), list->Offset() + way,
-                                                         0.1f, {.onComplete = explain});
+  ScrollIntoView(*object, 0.1f, explain);
 }
 
 void DecorativeIllustrationsInfoDialog::ShowStart() {

@@ -41,7 +41,7 @@ void GuildTabChatView::OpenPanel() {
       CommunityHomeDialog::ShowDialog();
     });
   const auto showAllowance = [this] {
-    helpItemBtn->skin = GameManager::GuildModule().MayAskForHelp() ? "button/gold" : "button/teal";
+    helpItemBtn->skin = GameManager::GuildModule().MayAskForHelp() ? "button/gold" : "button/grey";
   };
   subscriptions_ += GameManager::GuildModule().HelpInfoSyncAction.Subscribe(showAllowance);
   subscriptions_ += helpItemBtn->onClick.Subscribe([] { UI::Show<HelpItemDialog>(); });
@@ -78,6 +78,14 @@ void GuildTabChatView::RefreshData() {
 
 void WorldTabChatView::OpenPanel() {
   TabPanelBase::OpenPanel();
+  subscriptions_ +=
+      GuildModule::Group().listener.onJoinedGroupAdded.Subscribe([this](const LocalGroup& group) {
+        if (group.groupType == GroupType::WorldChannel) RefreshData();
+      });
+  RefreshData();
+}
+
+void WorldTabChatView::RefreshData() {
   const UnlockControlModule& gates = GameManager::UnlockControlModule();
   const bool isOpen = gates.IfModuleUnlocked(UnlockModuleType::WorldChat);
   const auto channel = isOpen ? ClanHandler::GetLocalWorldGroup() : std::nullopt;
@@ -125,8 +133,10 @@ void SocializePanel::Awake() {
   for (Button* button : {beside.Get(), closeBtn.Get()})
     button->onClick.Add([this] { CloseGuildChatPanel(); });
   for (size_t i = 0; i < tab.size(); ++i)
-    tab[i]->onChanged.Add(
-        [this, i](bool isOn) { isOn ? Pages()[i]->OpenPanel() : Pages()[i]->ClosePanel(); });
+    tab[i]->onChanged.Add([this, i](bool isOn) {
+      tab[i]->object->Get<StateRoot>()->SetCurrentState(isOn);
+      isOn ? Pages()[i]->OpenPanel() : Pages()[i]->ClosePanel();
+    });
 }
 
 void SocializePanel::OpenGuildChatPanel(SocialPanelTabType page) {

@@ -39,6 +39,9 @@ class WorldTabChatView : public TabPanelBase {
 
   void OpenPanel() override;
   void ClosePanel() override;
+
+ private:
+  void RefreshData();
 };
 
 // The count of all that is unread, on the home screen's button.

@@ -51,16 +51,17 @@ double Elapsed(int season) {
   return std::clamp(double(Now() - start) / double(kClanSeasons.End(season) - start), 0., 1.);
 }
 
-// Neighbours play for their clans too: so much each of them has brought.
-int SimulatedShare(int clan, int season, double elapsed) {
-  return int(Dice("clan league", clan, season).Range(100, 500) * elapsed);
+// Neighbours play for their clans too: so much that one has brought.
+int SimulatedShare(int neighbour, int season, double elapsed) {
+  return int(Dice("clan league", neighbour, season).Range(100, 500) * elapsed);
 }
 
 int ScoreOf(Realm& realm, int clan, const ClanStanding& standing, double elapsed) {
   const std::optional<Group> group = FindGroup(realm, clan);
-  if (!group) return standing.score;
-  const auto simulated = std::ranges::count_if(group->MemberIds(), [](int id) { return FindNeighbour(id); });
-  return standing.score + int(simulated) * SimulatedShare(clan, standing.season, elapsed);
+  int score = standing.score;
+  for (const int id : group ? group->MemberIds() : std::vector<int>())
+    if (FindNeighbour(id)) score += SimulatedShare(id, standing.season, elapsed);
+  return score;
 }
 
 // Those clans that really play, and rivals.
@@ -205,10 +206,8 @@ void ScoreForClan(Player& player, int points) {
 
 int ClanPointsOf(Realm& realm, int id) {
   const int season = kClanSeasons.Current();
-  if (FindNeighbour(id)) {
-    const int clan = GetPerson(realm, id).clan;
-    return clan != 0 ? SimulatedShare(clan, season, Elapsed(season)) : 0;
-  }
+  if (FindNeighbour(id))
+    return GetPerson(realm, id).clan != 0 ? SimulatedShare(id, season, Elapsed(season)) : 0;
   if (!realm.HasPlayer(id)) return 0;
   const ClanShare& share = realm.GetPlayer(id).Get<ClanShare>();
   return share.season == season ? share.points : 0;

@@ -161,8 +161,13 @@ void Quit(Player& player, const sdk::QuitGroupReq& request) {
     NotifyMembers(player.realm, group, sdk::GroupDismissedNotification, tips);
     return RemoveMember(player.realm, group, player.id);
   }
-  Require(group.owner != player.id, "the owner has to hand it over first",
-          game::NetWorkErrorCode::StateError);
+  if (group.owner == player.id) {
+    Require(group.type != GroupType::Clan, "the owner has to hand it over first",
+            game::NetWorkErrorCode::StateError);
+    // A team has nobody to hand it to by a button: whoever has been in it longest goes on with it.
+    const bool isFirst = group.members.front().id == player.id;
+    HandOver(player.realm, group, group.members[isFirst].id);
+  }
   sdk::MemberQuitTips tips;
   tips.set_groupid(std::to_string(group.id));
   tips.set_userid(std::to_string(player.id));

@@ -120,22 +120,12 @@ void TellApplications(Realm& realm, int id) {
   if (!FindNeighbour(id)) TellGroups(realm.GetPlayer(id));
 }
 
-void HandOver(Player& player, const sdk::TransferGroupOwnerReq& request) {
+void Transfer(Player& player, const sdk::TransferGroupOwnerReq& request) {
   Group group = GetGroup(player.realm, request.groupid());
   const int heir = PlayerId(request.newowneruserid());
   Require(group.owner == player.id, "no right");
   Require(heir != player.id && group.Has(heir), "they are no other member");
-  group.owner = heir;
-  group.SetRole(heir, GroupRoleType::GroupOwner);
-  group.SetRole(player.id, GroupRoleType::GroupMember);
-  SaveGroup(player.realm, group);
-  sdk::GroupOwnerTransferredTips tips;
-  tips.set_groupid(std::to_string(group.id));
-  *tips.mutable_opuser() = group.MemberInfo(player.realm, player.id);
-  *tips.mutable_newgroupowner() = group.MemberInfo(player.realm, heir);
-  NotifyMembers(player.realm, group, sdk::GroupOwnerTransferredNotification, tips);
-  PostToGroup(player.realm, heir, group, "", sdk::GroupOwnerTransferredNotification);
-  for (const int id : {player.id, heir}) TellApplications(player.realm, id);
+  HandOver(player.realm, group, heir);
 }
 
 void SetRank(Player& player, const sdk::SetGroupMemberInfoReq& request) {
@@ -192,6 +182,20 @@ void UpdateRole(Player& player, const sdk::GroupRoleUpdateReq& request) {
 
 }  // namespace
 
+void HandOver(Realm& realm, Group& group, int heir) {
+  const int former = std::exchange(group.owner, heir);
+  group.SetRole(heir, GroupRoleType::GroupOwner);
+  group.SetRole(former, GroupRoleType::GroupMember);
+  SaveGroup(realm, group);
+  sdk::GroupOwnerTransferredTips tips;
+  tips.set_groupid(std::to_string(group.id));
+  *tips.mutable_opuser() = group.MemberInfo(realm, former);
+  *tips.mutable_newgroupowner() = group.MemberInfo(realm, heir);
+  NotifyMembers(realm, group, sdk::GroupOwnerTransferredNotification, tips);
+  PostToGroup(realm, heir, group, "", sdk::GroupOwnerTransferredNotification);
+  for (const int id : {former, heir}) TellApplications(realm, id);
+}
+
 FEATURE(GroupSettings) {
   social.Answer("group.create", Create);
   social.Answer("group.set.info", SetInfo);
@@ -199,7 +203,7 @@ FEATURE(GroupSettings) {
   social.Answer("group.invite.switch", Switch<&Group::allMayInvite, sdk::InviteSwitchGroupNotification>);
   social.Answer("group.recommend.switch",
                 Switch<&Group::isRecommended, sdk::RecommendSwitchGroupNotification>);
-  social.Answer("group.transfer", HandOver);
+  social.Answer("group.transfer", Transfer);
   social.Answer("group.member.info.set", SetRank);
   social.Answer("group.role.add", AddRole);
   social.Answer("group.role.update", UpdateRole);

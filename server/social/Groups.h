@@ -76,6 +76,8 @@ void AddMember(Realm& realm, Group& group, int player, int role = game::GroupRol
 void RemoveMember(Realm& realm, Group& group, int player);
 // Adds a member with all checks but that of the entry rule, and tells everybody.
 void Admit(Realm& realm, Group& group, int player);
+// Makes another member the owner and the former one a plain member, and tells everybody.
+void HandOver(Realm& realm, Group& group, int heir);
 
 // A "group.notification" for each member.
 void NotifyMembers(Realm& realm, const Group& group, int type, const google::protobuf::MessageLite& detail);

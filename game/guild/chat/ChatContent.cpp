@@ -50,6 +50,22 @@ const MsgStruct* QuotedIn(const MsgStruct& message) {
   return message.quoteElem ? message.quoteElem->quoteMessage.get() : nullptr;
 }
 
+// They hop one after the other, and rest.
+Tween Hop(Object& dots) {
+  constexpr float kStep = 1 / 3.0f, kHeight = 10, kRest = 1;  // seconds and pixels
+  std::vector<Tween> hops;
+  for (Object* dot : dots.Children()) {
+    Box& box = *Box::Of(dot);
+    const Vec2 ground{box.Position().x, 0};
+    box.SetPosition(ground);
+    const auto move = [&](Vec2 to) { return Tween::To<&Box::Position, &Box::SetPosition>(&box, to, kStep); };
+    hops.push_back(Tween::Chain(
+        dot, {Tween::Pause(kStep * float(hops.size())), move(ground + Vec2{0, kHeight}), move(ground)}));
+  }
+  return Tween::Chain(&dots, {Tween::Together(&dots, std::move(hops)), Tween::Pause(kRest)},
+                      {.loops = Tween::kForever});
+}
+
 // Without words it takes no room.
 void Write(Text& line, const Phrase& words, float widest) {
   line.object->SetActive(!words.empty());
@@ -141,6 +157,11 @@ void ChatContentChat::SetTranslateView() {
   const SocialTranslateData* known = translator.TranslateByCache(message_.clientMsgID);
   const bool isShown = !isAwaited && known && known->displayable;
   translating->SetActive(isAwaited);
+  translatorMark->SetActive(isShown);
+  if (!isAwaited)
+    dots_.Kill();
+  else if (!dots_.Running())
+    dots_ = Hop(*translating);
   dividingLine->SetActive(isAwaited || isShown);
   Write(*translateText, isShown ? known->translateMsg.text() : "", Box::Of(object)->Size().x - kBesideText);
 

@@ -64,8 +64,9 @@ class ChatContentItem : public ChatContent {
 class ChatContentChat : public ChatContentItem {
  public:
   Part<Text> msgContentText, quoteText, translateText;
-  Part<Object> dividingLine, translating;
-  FIELDS_OF(ChatContentItem, msgContentText, quoteText, translateText, dividingLine, translating)
+  Part<Object> dividingLine, translating, translatorMark;
+  FIELDS_OF(ChatContentItem, msgContentText, quoteText, translateText, dividingLine, translating,
+            translatorMark)
 
  private:
   void SetContent(const ChatContentData& data) override;
@@ -73,6 +74,7 @@ class ChatContentChat : public ChatContentItem {
   void OnClickBody() override;
 
   std::string awaited_;  // the message whose translation is on its way
+  Tween dots_;
 };
 
 // Somebody needs help with an order.

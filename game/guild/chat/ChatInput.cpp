@@ -83,7 +83,7 @@ void ChatInput::Clear() {
 
 void ChatInput::DisableChatInput(const std::optional<Phrase>& reason) {
   chatInputField->placeholder = reason.value_or(LanguageHelper::Text("talk_about"));
-  sendButton->skin = reason ? "button/teal" : "button/green";
+  sendButton->skin = reason ? "button/grey" : "button/green";
 }
 
 void ChatInput::OnValueChanged(std::string text) {

@@ -102,6 +102,7 @@ void GuildEditMemberDialog::ShowStart() {
   if (dialogContext.userID.empty()) return Close();
   const LocalUser user = VMTransfer::Transfer(dialogContext);
   face->sprite = ItemArt::GetAvatarSprite(user.faceURL);
+  levelText->Set(std::to_string(VMTransfer::Transfer(user).level()));
   nameText->Set(user.DisplayName());
   postText->Set(GuildModule::GetGuildMemberRoleLanguageKey(dialogContext.roleLevel));
   Choose(dialogContext.roleLevel);

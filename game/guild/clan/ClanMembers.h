@@ -49,10 +49,10 @@ class GuildEditMemberDialog : public UI::DialogWith<LocalGroupMember> {
   static std::vector<int> RolesOfferedBy(int ownRole);
 
   Part<Image> face;
-  Part<Text> nameText, postText;
+  Part<Text> levelText, nameText, postText;
   List<GuildLimitsEditItem> roles;
   Part<Button> kickOutBtn, saveBtn;
-  FIELDS(face, nameText, postText, roles, kickOutBtn, saveBtn)
+  FIELDS(face, levelText, nameText, postText, roles, kickOutBtn, saveBtn)
 
   void ShowStart() override;
 

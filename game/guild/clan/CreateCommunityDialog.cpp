@@ -107,7 +107,7 @@ void CreateCommunityDialog::ShowChoices() {
   avatar->SetGuildAvatar(clan_.GuildAvatarId);
   ruleBtn->text = GuildModule::GetGuildLimitLanguageKey(clan_.entryRule);
   languageBtn->text = GuildModule::GetLanguageName(clan_.Language);
-  submitBtn->skin = HasName() ? "button/green" : "button/teal";
+  submitBtn->skin = HasName() ? "button/green" : "button/grey";
 }
 
 // The server takes the price, and tells the game.

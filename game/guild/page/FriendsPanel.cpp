@@ -32,11 +32,6 @@ Friend& Friends() { return SocialSdk::FriendMod(); }
 
 void FriendView::OnClickEvent() { PlayerInfoDialog::ShowDialog(user_.userID); }
 
-void FriendView::Setup(const LocalUser& user) {
-  PlayerView::Setup(user);
-  if (state->text.empty()) state->Set("ID: " + user.userID);
-}
-
 void RecommendFriendView::Setup(const LocalUser& user, bool isAsked) {
   FriendView::Setup(user);
   addBtn->interactable = !isAsked;

@@ -18,9 +18,6 @@ class FriendView : public PlayerView {
  public:
   FIELDS_OF(PlayerView)
 
-  // Whoever isn't known yet is told apart by the number.
-  void Setup(const LocalUser& user);
-
  private:
   void OnClickEvent() override;
 };

@@ -70,8 +70,13 @@ void ClanPreviewDialog::ShowStart() {
         if (!clan || clan->localGroup.groupID != dialogContext.GroupId) return;
         groupInfo_ = clan->localGroup;
         SetView(*groupInfo_);
-        UpdateMemberPanel(*clan, members);
+        UpdateMemberPanel(clan->groupRoleList, members);
       });
+  for (auto* change :
+       {&groups.onGroupMemberAdded, &groups.onGroupMemberDeleted, &groups.onGroupMemberChanged})
+    subscriptions_ += change->Subscribe([this](const LocalGroupMember& member) {
+      if (member.groupID == dialogContext.GroupId) isStale_ = true;
+    });
   for (auto* change : {&groups.onJoinedGroupAdded, &groups.onJoinedGroupDeleted})
     subscriptions_ += change->Subscribe(
         [this](const auto&) { joinBtn->object->SetActive(groupInfo_ && !ClanHandler::IsInClan()); });
@@ -79,6 +84,16 @@ void ClanPreviewDialog::ShowStart() {
   joinBtn->onClick.Add([this] { OnClickJoin(); });
   if (const auto known = GuildModule::GetGroupInfo(id)) SetView(*known);
   GuildModule::Group().GetGroupInfo(id);
+}
+
+// The store follows only the own clan. Of one that was left, the last that was shown stays.
+void ClanPreviewDialog::Update() {
+  const auto clan =
+      std::exchange(isStale_, false) ? GroupDB::GetJoinedGroup(dialogContext.GroupId) : std::nullopt;
+  if (!clan) return;
+  SetView(*(groupInfo_ = clan));
+  UpdateMemberPanel(GroupDB::GetGroupRoleList(clan->groupID),
+                    GroupDB::GetGroupMemberListByGroupID(clan->groupID));
 }
 
 void ClanPreviewDialog::SetView(const LocalGroup& clan) {
@@ -95,13 +110,12 @@ void ClanPreviewDialog::SetView(const LocalGroup& clan) {
   joinBtn->object->SetActive(groupInfo_ && !ClanHandler::IsInClan());
 }
 
-void ClanPreviewDialog::UpdateMemberPanel(const LocalGroupFull& clan,
+void ClanPreviewDialog::UpdateMemberPanel(std::vector<LocalGroupRole> roles,
                                           const std::vector<LocalGroupMember>& members) {
   loadingPanel->SetActive(false);
-  memberParent.Show(members,
-                    [roles = clan.groupRoleList](ClanMemberItem& row, const LocalGroupMember& member) {
-                      row.Setup(member, roles);
-                    });
+  memberParent.Show(members, [roles = std::move(roles)](ClanMemberItem& row, const LocalGroupMember& member) {
+    row.Setup(member, roles);
+  });
 }
 
 void ClanPreviewDialog::OnClickJoin() {

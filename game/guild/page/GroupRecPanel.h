@@ -76,13 +76,15 @@ class ClanPreviewDialog : public UI::DialogWith<ClanPreviewDialogContext> {
          languageText, verificationText, memberParent, loadingPanel, joinBtn)
 
   void ShowStart() override;
+  void Update() override;
 
  private:
   void SetView(const LocalGroup& clan);
-  void UpdateMemberPanel(const LocalGroupFull& clan, const std::vector<LocalGroupMember>& members);
+  void UpdateMemberPanel(std::vector<LocalGroupRole> roles, const std::vector<LocalGroupMember>& members);
   void OnClickJoin();
 
   std::optional<LocalGroup> groupInfo_;
+  bool isStale_ = false;  // members change in bursts
 };
 
 }  // namespace game

@@ -17,6 +17,7 @@ void CommonMsgDialog::ShowStart() {
   if (dialogContext.msg.empty()) return Close();
   titleTxt->Set(dialogContext.title);
   msgTxt->Set(dialogContext.msg);
+  msgTxt->align = dialogContext.alignmentOptions;
   positiveBtn->text = dialogContext.btnTxtPositive;
   negativeBtn->text = dialogContext.btnTxtNegative;
   for (Button* button : {positiveBtn.Get(), negativeBtn.Get()})

@@ -13,6 +13,7 @@ struct CommonMsgDialogCtx {
   bool showCloseBtn = false;  // with it, a tap beside the window is a no
   bool positiveClickClose = true, negativeClickClose = true;
   std::function<void()> onCloseAction;
+  Vec2 alignmentOptions{0.5f};  // of the message
 };
 
 class CommonMsgDialog : public UI::DialogWith<CommonMsgDialogCtx> {

@@ -13,10 +13,10 @@ void PlayerView::Setup(const LocalUser& user) {
   head->Setup(user);
   if (nickname) nickname->Setup(user);
   if (!state) return;
-  // The server tells only of friends and of the own clan.
+  // The server tells only of friends and of the own clan. All others are told apart by the number.
   const bool isKnown = user.IsSelf() || SocialSdk::UserStateMod().GetUserStateData(user.userID).stateType !=
                                             UserStateType::Unknown;
-  state->Set(isKnown ? GuildModule::GetUserState(user.userID) : Phrase());
+  state->Set(isKnown ? GuildModule::GetUserState(user.userID) : Phrase("ID: " + user.userID));
 }
 
 void PlayerView::OnClickEvent() { head->OnClickAvatarBoxEvent(); }

@@ -33,7 +33,9 @@ TEST_F(SocialPageTest, AClanIsPreviewedAndJoined) {
   ASSERT_TRUE(person.Type("clanRecPanel/inputGuildNameField", "Maple"));
   ASSERT_TRUE(Taps({"clanRecPanel/searchButton", "recTeamParent/0/cell"}));
   Album::Add("page-preview");
-  ASSERT_TRUE(Taps({"ClanPreviewDialog/joinBtn", "ClanPreviewDialog/CloseButton"}));
+  ASSERT_TRUE(Taps({"ClanPreviewDialog/joinBtn"}));
+  EXPECT_TRUE(person.Sees("ClanPreviewDialog/memberParent/4")) << "the newcomer is among them";
+  ASSERT_TRUE(Taps({"ClanPreviewDialog/CloseButton"}));
   EXPECT_EQ(person.Read("infoPanel/clanNameText"), "Maple Kitchen");
   Album::Add("page-within");
   ASSERT_TRUE(Taps({"menuBtn", "ClanMainBubble/quitBtn", "CommonMsgDialog/positiveBtn"}));

@@ -61,5 +61,16 @@ TEST_F(TeamTest, InvitingAFriendMakesATeamWhichIsGivenUpForAnother) {
   EXPECT_EQ(TeamHandler::GetTeamId(), std::to_string(hers));
 }
 
+TEST_F(TeamTest, AnOwnerMayLeaveAndTheTeamGoesOn) {
+  sdk::QuitGroupReq farewell;
+  farewell.set_groupid(std::to_string(AnnasTeam().id));
+  TeamHandler::JoinTeam(farewell.groupid());
+  person.Wait(0.5);
+  EXPECT_EQ(anna.social.Ask("group.quit", farewell).code, 0);
+  person.Wait(0.5);
+  EXPECT_EQ(TeamHandler::GetOwnerId(), std::to_string(ServerPlayer().id));
+  EXPECT_EQ(TeamHandler::GetLocalTeamMembers().size(), 1u);
+}
+
 }  // namespace
 }  // namespace game

@@ -27,7 +27,8 @@ void CommonGetRewardDialog::ShowDialog(std::vector<ItemConf> rewardList, int che
 void ResourceWheelOptionalRewardDialog::ShowDialog(std::vector<ItemConf> itemInfos, int count,
                                                    ResourceWheelOptionalRewardDialogContext::Action action,
                                                    Phrase desc) {
-  UI::Show<ResourceWheelOptionalRewardDialog>({std::move(itemInfos), count, std::move(action), std::move(desc)});
+  UI::Show<ResourceWheelOptionalRewardDialog>(
+      {std::move(itemInfos), count, std::move(action), std::move(desc)});
 }
 
 void ResourceWheelOptionalRewardDialog::ShowStart() {
@@ -41,8 +42,9 @@ void ResourceWheelOptionalRewardDialog::ShowStart() {
   else
     descText->Set(LanguageHelper::Text("Congratulations_on_your_award"));
   look->SetCurrentState(items.size() > kOneRow ? "Many" : "Few");
-  constexpr float kCell = 220, kMostInView = 5;
-  rewards->GetBox().SetSize({std::min(kMostInView, float(items.size())) * kCell, kCell});
+  constexpr float kMostInView = 5, kRing = 10;  // round what is picked
+  const float shown = std::min(kMostInView, float(items.size())), step = rewards->cell.x + rewards->spacing.x;
+  rewards->GetBox().SetSize({shown * step - rewards->spacing.x + 2 * kRing, rewards->cell.y + 2 * kRing});
   sendButton->onClick.Add([this] { SendDraw(); });
   unclaimableButton->interactable = false;
   ShowRewards();

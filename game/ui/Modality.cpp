@@ -19,7 +19,10 @@ class MaskKeeper : public Component {
 }  // namespace
 
 void Modality::Add(BaseUI& window, Manner manner) {
-  if (const Entry* below = TopEntry()) manner.layer = std::max(manner.layer, below->manner.layer);
+  if (const Entry* below = TopEntry()) {
+    manner.layer = std::max(manner.layer, below->manner.layer);
+    manner.darkens |= below->manner.darkens;  // else the island would light up behind both
+  }
   Canvas* canvas = window.object->GetOrAdd<Canvas>();
   canvas->order = manner.layer;
   canvas->rank = lastRank_ += 2;  // the mask fits in between

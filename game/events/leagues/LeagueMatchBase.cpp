@@ -8,6 +8,7 @@
 #include "game/shell/GamePlayScenes.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/FriendsDataManager.h"
+#include "game/ui/UIModule.h"
 #include "game/ui/bubbles/CommonDownDescBubble.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -76,6 +77,8 @@ void LeagueInfoBase::ShowNewLeagueMatchBubble() {
   if (!GameManager::UnlockControlModule().IsCanShow(int(leagueMatchType_)) ||
       !LeagueMatchModule::GetIsNewLeagueMatch(leagueMatchType_, end_))
     return;
+  // What the last season has brought comes first.
+  if (GameManager::UIModule().IsDialogOpen("LeagueRewardDialog")) return;
   OnClickDetailBtnEvent();
   LeagueMatchModule::SetNewLeagueMatch(leagueMatchType_, end_);
 }

@@ -23,8 +23,9 @@ using enum LeagueMatchRangeType;
 
 // In the middle, as long as there are few.
 void ShowAll(List<GuildLeagueRewardItem> list, const std::vector<ItemConf>& rewards) {
-  constexpr float kCell = 164, kMostInView = 5;
-  list->GetBox().SetSize({std::min(kMostInView, float(rewards.size())) * kCell, 156});
+  constexpr float kMostInView = 5;
+  const float shown = std::min(kMostInView, float(rewards.size()));
+  list->GetBox().SetSize({shown * (list->cell.x + list->spacing.x) - list->spacing.x, 156});
   list.Show(rewards, [](GuildLeagueRewardItem& cell, ItemConf reward) { cell.RefreshData(reward); });
 }
 

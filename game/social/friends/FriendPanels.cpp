@@ -150,8 +150,8 @@ void FriendGuildPanel::OpenPanel() {
 }
 
 void FriendGuildPanel::RefreshFriendPanel() {
-  ShowRows(Rows(), LanguageHelper::Text("guild_homepage_type_member") +
-                       fmt::format(":{}/{}", Rows().size(), kGuildMemberMax));
+  ShowRows(Rows(), LanguageHelper::Format("named_notice", LanguageHelper::Text("guild_homepage_type_member"),
+                                          fmt::format("{}/{}", Rows().size(), kGuildMemberMax)));
 }
 
 // --- Adding ---

@@ -139,8 +139,9 @@ void UserHomeDialog::ShowAchievements(bool scroll) {
     stages += achievements.GetAchievementStageNum(id);
   }
   totalProgress->Set(medals.empty() ? Phrase()
-                                    : LanguageHelper::Text("profile_achievements") +
-                                          fmt::format(":{}/{}", finished, stages));
+                                    : LanguageHelper::Format("named_notice",
+                                                             LanguageHelper::Text("profile_achievements"),
+                                                             fmt::format("{}/{}", finished, stages)));
   noAchievements->SetActive(medals.empty());
   achievementItems->Show(int(medals.size()), [medals](int index, Object& row) {
     row.Get<AchievementItem>()->Init(medals[size_t(index)].first);

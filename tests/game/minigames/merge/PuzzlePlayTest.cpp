@@ -140,7 +140,7 @@ TEST_F(PuzzlePlayTest, ABoardIsLostByStepsTimeOrAWalker) {
   }
   album.Add("puzzle_walker");
   ASSERT_TRUE(person.WaitFor("HuaRongDaoStartUI/tryAgainBtn"));
-  EXPECT_EQ(person.Read("HuaRongDaoStartUI/defeatTipText"), "The road is blocked.");
+  EXPECT_EQ(person.Read("HuaRongDaoStartUI/defeatTipText"), "Careful! Somebody was walking there.");
   EXPECT_EQ(Differences(), "");
 }
 

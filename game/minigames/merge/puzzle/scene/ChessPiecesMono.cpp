@@ -12,7 +12,7 @@ namespace game {
 namespace {
 
 constexpr std::string_view kWalker = "Character_1", kWalkerModel = "EthanShepherd";
-constexpr float kWalkerSize = 2.1f;
+constexpr float kWalkerSize = 3;
 constexpr float kSunk = -1.94f;  // only a lift's top is seen then
 constexpr float kLiftTime = 1;
 constexpr float kJolt = 2, kDrop = 0.1f;  // of a lift that somebody has run into
@@ -70,11 +70,12 @@ ChessPiecesMono* ChessPiecesMono::Create(const ChessPiece& piece, bool isKey, Ob
   if (isKey) {
     Object* key = ModelView::Make("match_key", object);
     key->SetLocalPosition({0, 4, 0});
-    key->SetLocalScale(1.6f);
+    key->SetLocalScale(2);
+    view->key_ = key;
     Look look;
     look.outline = palette::Gold;
     view->figure_->Get<ModelView>()->SetLook(look);
-    Tween::Turn(key, 360, {0, 1, 0}, 4, {.loops = Tween::kForever});
+    Tween::Scale(key, 2.4f, 0.7f, {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
   }
   view->PlayIde();
   return view;
@@ -145,8 +146,9 @@ void ChessPiecesMono::SetEmoji(EmojiType emoji) {
 }
 
 void ChessPiecesMono::LateUpdate() {
-  const Camera* camera = emoji_ ? Run::Get<Stage>().MainCamera() : nullptr;
-  if (camera) emoji_->SetRotation(camera->object->Rotation());
+  const Camera* camera = emoji_ || key_ ? Run::Get<Stage>().MainCamera() : nullptr;
+  for (const Ref<Object>& sign : {emoji_, key_})
+    if (camera && sign) sign->SetRotation(camera->object->Rotation());
 }
 
 // --- Bumps ---

@@ -43,7 +43,7 @@ class ChessPiecesMono : public Component {
   CellState type_ = CellState::Normal;
   ChessPiecesMove heading_ = ChessPiecesMove::Up;
   std::string model_;
-  Ref<Object> figure_, emoji_;
+  Ref<Object> figure_, emoji_, key_;  // the last two face whoever looks
   Ref<Particles> dust_, stars_;
   AudioSource hooves_;
   float speed_ = 1;  // of the legs

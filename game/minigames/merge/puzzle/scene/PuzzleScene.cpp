@@ -192,10 +192,8 @@ void PuzzleScene::Lose() {
 
 void PuzzleScene::ShowOutcome() {
   if (!screen_) return;  // it shows this as soon as it is there
-  if (yard_->IsWon())
-    screen_->ShowVictoryPanel(yard_->Board().Data().points);
-  else
-    screen_->ShowFailurePanel(yard_->Defeat());
+  const int points = yard_->Board().Data().points;
+  yard_->IsWon() ? screen_->ShowVictoryPanel(points) : screen_->ShowFailurePanel(yard_->Defeat(), points);
 }
 
 }  // namespace game

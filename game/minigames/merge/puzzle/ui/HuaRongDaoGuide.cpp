@@ -39,6 +39,12 @@ int HuaRongDaoGuide::Next() const {
 }
 
 void HuaRongDaoGuide::Update() {
+  // Under a panel nobody hesitates.
+  if (const PuzzleScene* scene = PuzzleScene::Get(); scene && scene->paused) {
+    Hide();
+    isKeyReleased_ = true, timer_ = 0;
+    return;
+  }
   bool pressed = false, released = false;
   for (const InputEvent& event : Run::Get<Input>().Events()) {
     pressed |= event.kind == InputEvent::Kind::MouseDown || event.kind == InputEvent::Kind::FingerDown;

@@ -3,6 +3,7 @@
 #include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/merge/framework/DialogExtention.h"
 #include "game/minigames/merge/puzzle/scene/PuzzleScene.h"
 #include "game/minigames/merge/puzzle/ui/HuaRongDaoGuide.h"
 #include "game/scene/hud/TheUI.h"
@@ -104,37 +105,40 @@ void HuaRongDaoStartUI::ShowSelectPanel() {
 
 void HuaRongDaoStartUI::OpenPanel(Object& panel) {
   waits_ += PuzzleScene::Get()->paused.Take();
-  panel.SetActive(true);
+  PopUp(panel);
 }
+
+// Each is a veil with a window over it.
+void HuaRongDaoStartUI::PopUp(Object& panel) { DialogExtention::TweenShow(panel, *panel.Children().Last()); }
 
 // --- How it ends ---
 
-void HuaRongDaoStartUI::Settle() {
+void HuaRongDaoStartUI::Settle(int points) {
   setInfo->SetActive(false);
   waits_.End();
   Curlevel->object->SetActive(false);
   tipInfo->SetActive(false);
+  for (const auto& text : victoryStarCount) text->Set(fmt::format("x{}", points));
   GameManager::SoundModule().StopLoopSound("wheel_choose");
 }
 
 void HuaRongDaoStartUI::ShowVictoryPanel(int points) {
   if (!IsPlayGame()) return;
-  Settle();
-  victoryStarCount->Set(fmt::format("x{}", points));
-  victorySettleUi->SetActive(true);
+  Settle(points);
+  PopUp(*victorySettleUi);
   Invoke(0.3f, [] {
     PlaySound("Game_success.wav");
     PlaySound("winCheer.mp3");
   });
 }
 
-void HuaRongDaoStartUI::ShowFailurePanel(DefeatType reason) {
+void HuaRongDaoStartUI::ShowFailurePanel(DefeatType reason, int points) {
   if (!IsPlayGame()) return;
   constexpr const char* reasons[] = {"HuaRongDaoNpcDefeat", "HuaRongDaoTimeDefeat", "HuaRongDaoStepDefeat"};
-  Settle();
+  Settle(points);
   PlaySound("Game_over.wav");
   defeatTipText->Set(LanguageHelper::Text(reasons[int(reason)]));
-  defeatSettleUi->SetActive(true);
+  PopUp(*defeatSettleUi);
 }
 
 }  // namespace game

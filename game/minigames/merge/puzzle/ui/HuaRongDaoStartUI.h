@@ -1,6 +1,8 @@
 // The screen over the sliding puzzle: the level, what is left of steps and time, and the panels with which a
 // board begins and ends.
 #pragma once
+#include <array>
+
 #include "engine/core/Holds.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -36,7 +38,7 @@ class HuaRongDaoStartUI : public Dialogs::Dialog {
   Part<Text> defeatTipText;
   Part<Button> tryAgainBtn, giveUpBtn;
   Part<Object> victorySettleUi;
-  Part<Text> victoryStarCount;
+  std::array<Part<Text>, 2> victoryStarCount;  // what the board is worth, on either panel
   Part<Button> nextBtn, leaveBtn;
   Part<Object> challengeLevel;
   Part<Button> continueBtn, skipBtn;
@@ -51,7 +53,7 @@ class HuaRongDaoStartUI : public Dialogs::Dialog {
   void ShowBoard();
   // Only the first of the two is shown.
   void ShowVictoryPanel(int points);
-  void ShowFailurePanel(DefeatType reason);
+  void ShowFailurePanel(DefeatType reason, int points);
   bool IsPlayGame() const;
   // All boards, for developers.
   void ShowSelectPanel();
@@ -64,8 +66,9 @@ class HuaRongDaoStartUI : public Dialogs::Dialog {
 
  private:
   void SetButtonOnClick();
+  static void PopUp(Object& panel);
   void OpenPanel(Object& panel);
-  void Settle();
+  void Settle(int points);
 
   Subscriptions waits_;  // a hold, while something lies over the yard
 };

@@ -1,16 +1,11 @@
 #include "game/minigames/merge/merge/MergeGuideView.h"
 
+#include "game/minigames/merge/framework/GameObjectUtil.h"
 #include "game/minigames/merge/merge/GuideManager.h"
 
 namespace game {
 
 VIEW(MergeGuideView, View, "Merge/GuideDialog")
-
-namespace {
-
-Vec3 MiddleOf(const Object& target) { return target.ToWorld(Vec3(Box::Of(&target)->Local().Center(), 0)); }
-
-}  // namespace
 
 void MergeGuideView::ShowGuide(Phrase text, Object* from, Object* to) {
   from_ = from, to_ = to;
@@ -26,7 +21,7 @@ void MergeGuideView::ShowHand(bool isShown) {
   swipe_.Kill();
   handImage->object->SetActive(isShown && from_);
   if (!handImage->object->ActiveSelf()) return;
-  handImage->object->SetPosition(MiddleOf(*from_));
+  handImage->object->SetPosition(GameObjectUtil::MiddleOf(*from_));
   handImage->object->SetLocalScale(1);
   handImage->color.a = 1;
   if (to_) SwipeHand();
@@ -35,7 +30,7 @@ void MergeGuideView::ShowHand(bool isShown) {
 void MergeGuideView::SwipeHand() {
   constexpr float kSwipe = 1.5f, kWait = 0.5f, kFade = 0.3f, kRest = 0.2f;
   Object* hand = handImage->object;
-  const Vec3 start = hand->LocalPosition(), end = hand->Parent()->ToLocal(MiddleOf(*to_));
+  const Vec3 start = hand->LocalPosition(), end = hand->Parent()->ToLocal(GameObjectUtil::MiddleOf(*to_));
   const auto fade = [this](float alpha) {
     return Tween::To<&Image::color>(handImage.Get(), {1, 1, 1, alpha}, kFade);
   };

@@ -2,6 +2,7 @@
 
 #include "game/config/language/LanguageHelper.h"
 #include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/merge/framework/GameObjectUtil.h"
 #include "game/minigames/merge/merge/ChessDetailDialog.h"
 #include "game/minigames/merge/merge/GuideManager.h"
 #include "game/scene/hud/TheUI.h"
@@ -66,7 +67,7 @@ void MergeMainGameDialog::ShowStart() {
 
   isLeaving_ = false;
   boardViewController->OnShow();
-  orderItem->scoreTarget = rewardPanel->object;
+  orderItem->scoreTarget = rewardPanel->btn_curChest->object;
   orderItem->giftTarget = btn_giftBox->object;
   orderItem->energyTarget = topPanel->object;
   orderItem->Init(Rules().Model().orderModel);
@@ -141,7 +142,7 @@ void MergeMainGameDialog::OnGiftBoxClick() {
     GameManager::SoundModule().PlayMergeSound(MergeAudioType::Produce);
     const ChessPos target = Rules().OnGiftBoxClick();
     if (ChessView* view = boardViewController->GetChessViewByChessPos(target))
-      view->DoMove(btn_giftBox->object->Position(), 0.8f);
+      view->DoMove(GameObjectUtil::MiddleOf(*btn_giftBox->object), 0.8f);
     else
       EventTipMessage::ShowTipMessage(LanguageHelper::Text("merge_tip_no_place"));
   } else {

@@ -3,6 +3,7 @@
 #include "engine/core/Random.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/merge/framework/GameObjectUtil.h"
 #include "game/minigames/merge/merge/ChessDetailDialog.h"
 #include "game/minigames/merge/merge/GuideManager.h"
 #include "game/minigames/merge/merge/MergeBoardView.h"
@@ -108,7 +109,7 @@ void MergeOrderView::Refresh() {
 
 void MergeOrderView::ToggleClaimButton(bool canClaim) {
   Object* button = btn_claim->object;
-  if (btn_claim->interactable == canClaim && button->ActiveSelf() == canClaim) return;
+  if ((button->ActiveSelf() && btn_claim->interactable) == canClaim) return;  // or it is on its way there
   claim_.Kill();
   btn_claim->interactable = canClaim;
   if (canClaim) {
@@ -146,8 +147,8 @@ void MergeOrderView::FlyPieces() {
   const auto* board = object->Parent()->GetInChildren<MergeBoardView>();
   for (const auto& [chessId, pos] : Rules().Model().orderChessDataList)
     Fly(ChessView::GetChessIconByChessId(chessId), *object->Parent(),
-        board->GetChessViewByChessPos(pos)->object->Position(), img_customerIcon->object->Position(),
-        board->Places().ChessSize());
+        board->GetChessViewByChessPos(pos)->object->Position(),
+        GameObjectUtil::MiddleOf(*img_customerIcon->object), board->Places().ChessSize());
 }
 
 void MergeOrderView::FlyReward(int index) {
@@ -158,11 +159,12 @@ void MergeOrderView::FlyReward(int index) {
                              : reward.id == OrderModel::kEnergy ? energyTarget
                                                                 : giftTarget;
   if (!item || !target) return;
+  GameObjectUtil::SetPivot(*item->object, Vec2(0.5f));
   Tween::Scale(item->object, 0, kShrink, {.onComplete = [this, item, reward, target] {
                  if (target)
                    Run::Get<Views>()
                        .Open<MergeRewardFlyItem>(object->Parent())
-                       ->PlayFlyAni(reward, item->object->Position(), target->Position());
+                       ->PlayFlyAni(reward, item->object->Position(), GameObjectUtil::MiddleOf(*target));
                }});
 }
 

@@ -98,13 +98,9 @@ void MushRoomMainGameDialog::ShowStart() {
   ListenToGuide();
   btn_recoverEnergy->onClick.Add([] { Rules().RecoverEnergy(); });
   btn_equip->onClick.Add([] { EquipDialog::ShowDialog(); });
-  btn_book->onClick.Add([this] {
-    MushBookDialog::ShowDialog();
-    bookRedPoint->SetActive(false);
-  });
+  btn_book->onClick.Add([] { MushBookDialog::ShowDialog(); });
 
   popUp->SetActive(false);
-  bookRedPoint->SetActive(Run::Get<HandbookModel>().CheckHasNewMushroom());
   RefreshEquipRedPoint();
   BuildSlots();
   GameManager::SoundModule().PlayMusic(kMusic);
@@ -166,6 +162,10 @@ void MushRoomMainGameDialog::ListenToGuide() {
 void MushRoomMainGameDialog::Update() {
   Sweep();
   ShowTimes();
+  const bool canPick = Rules().IsHaveMaturity() || Rules().GetWitheredMushroomNum() > 0;
+  if (std::exchange(shownHint_, canPick) != canPick)
+    hintText->Set(LanguageHelper::Text(canPick ? "mushroom_hint" : "mushroom_growing"));
+  bookRedPoint->SetActive(Run::Get<HandbookModel>().CheckHasNewMushroom());
 }
 
 Phrase MushRoomMainGameDialog::GetTimeString(float seconds) {
@@ -217,7 +217,6 @@ void MushRoomMainGameDialog::OnHarvest(bool isPaid) {
     EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text("Upper_harvest_limit"));
   if (character->Playing() != "Happy")
     character->Play("Happy", {.onEnd = [this] { character->Play("Idle"); }});
-  if (Run::Get<HandbookModel>().CheckHasNewMushroom()) bookRedPoint->SetActive(true);
 }
 
 void MushRoomMainGameDialog::ShowNewMushroom(int kind) {

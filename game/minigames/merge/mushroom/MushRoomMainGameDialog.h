@@ -3,6 +3,7 @@
 #pragma once
 #include <array>
 #include <map>
+#include <optional>
 
 #include "engine/animation/Animator.h"
 #include "engine/ui/Slider.h"
@@ -52,11 +53,12 @@ class MushRoomMainGameDialog : public UI::Dialog {
   Part<NewMushPopUp> newMushPopUp;
   Part<MushroomTopPanel> topPanel;
   Part<Slider> energy;
-  Part<Text> countDownTimeText;
+  Part<Text> countDownTimeText, hintText;
   Part<Button> btn_recoverEnergy, btn_equip, btn_book;
   Part<Animator> character;
   FIELDS(logs, slotPanel, collectBucket, popUp, equipRedPoint, bookRedPoint, countDown, bubbleGreenPoint,
-         newMushPopUp, topPanel, energy, countDownTimeText, btn_recoverEnergy, btn_equip, btn_book, character)
+         newMushPopUp, topPanel, energy, countDownTimeText, hintText, btn_recoverEnergy, btn_equip, btn_book,
+         character)
 
   bool IsFullScreen() const override { return true; }
   bool CloseImmediately() const override { return true; }
@@ -83,6 +85,7 @@ class MushRoomMainGameDialog : public UI::Dialog {
   std::vector<Ref<MushroomItem>> mushroomItems_;
   std::map<int, Vec2> pointers_;  // where each was last; -1 is the mouse
   int shownMinutes_ = -1, shownCountDown_ = -1;
+  std::optional<bool> shownHint_;  // there is something to pick
 };
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "engine/core/Random.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Canvas.h"
+#include "game/minigames/merge/framework/GameObjectUtil.h"
 #include "game/minigames/merge/mushroom/GameLogicController.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/UILayerConst.h"
@@ -30,14 +31,6 @@ Tween Stretch(Object* object, int axis, float from, float to, float seconds, Eas
     object->SetLocalScale(scale);
   };
   return Tween::Value<float>(object, from, to, seconds, step, {.ease = ease});
-}
-
-// The box stays where it is on the screen.
-void SetPivot(Object& object, Vec2 pivot) {
-  Box* box = Box::Of(&object);
-  const Vec2 shift = (pivot - box->Pivot()) * box->Size() * Vec2(object.LocalScale());
-  box->SetPivot(pivot);
-  box->SetPosition(box->Position() + shift);
 }
 
 void Play(std::string_view sound) {
@@ -206,7 +199,7 @@ void MushroomItem::TryCollect() {
   // Over its neighbours, and over the tutorial's veil.
   flying->GetOrAdd<Canvas>()->order = UILayerConst::GuideLayerLowestDown;
   const auto hold = [flying](Vec2 pivot) {
-    return Tween::Call([flying, pivot] { SetPivot(*flying, pivot); });
+    return Tween::Call([flying, pivot] { GameObjectUtil::SetPivot(*flying, pivot); });
   };
   growth_ = Tween::Chain(flying,
                          {hold(kFoot), ScaleTo(flying, {1, 1.6f}, 0.5f, Ease::OutQuad), hold(kTop),
@@ -216,7 +209,7 @@ void MushroomItem::TryCollect() {
 
 void MushroomItem::Fly() {
   constexpr float kSeconds = 0.5f, kRise = 100;
-  const Vec3 start = collectRoot->Position(), end = bucket_ ? bucket_->Position() : start;
+  const Vec3 start = collectRoot->Position(), end = bucket_ ? GameObjectUtil::MiddleOf(*bucket_) : start;
   const Vec3 first(start.x + (end.x - start.x) / 3, start.y + kRise, start.z),
       second(end.x, start.y, start.z);
   const auto step = [=, flying = collectRoot.Get()](const float& t) {
@@ -232,7 +225,7 @@ void MushroomItem::Land() {
   isFlying_ = false;
   item->SetActive(false);
   collectRoot->Remove(collectRoot->Get<Canvas>());
-  SetPivot(*collectRoot, kMiddle);
+  GameObjectUtil::SetPivot(*collectRoot, kMiddle);
   Box::Of(collectRoot.Get())->SetPosition(Vec2(0));
   Run::Get<GameLogicController>().HarvestMushroom(slot_);
 }

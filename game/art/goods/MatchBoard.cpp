@@ -1,5 +1,5 @@
-// The tile-match game: its board and what stands on it. Tiles and slots are white, and
-// are tinted where they lie. A tile is two cells wide.
+// The tile-match game: its board and what stands on it. Tiles are white, and are tinted where they lie. One
+// is two cells wide.
 #include "game/art/Catalogue.h"
 #include "game/art/kit/Wrappings.h"
 
@@ -13,16 +13,9 @@ void Tile(MeshBuilder& m) {
           {Lerp(Stone, White, 0.5f), White}, 6);
 }
 
-// The land under the board, mown in stripes.
-void Meadow(MeshBuilder& m) {
-  for (int i = 0; i < 16; i++)
-    m.Box({-37.5f + 5 * float(i), -0.4f, 0}, {5.02f, 0.4f, 60},
-          i % 2 ? Grass : Lerp(Grass, SunnyGrass, 0.45f), 0.01f);
-}
-
 void Slot(MeshBuilder& m, Color rim) {
-  m.Box({0, -0.1f, 0}, {1.62f, 0.22f, 1.5f}, rim, 0.1f);
-  m.Box({0, -0.08f, 0}, {1.36f, 0.23f, 1.24f}, Lerp(rim, White, 0.55f), 0.06f);
+  m.Box({0, -0.1f, 0}, {1.64f, 0.24f, 1.52f}, rim, 0.12f);
+  m.Box({0, -0.08f, 0}, {1.34f, 0.24f, 1.22f}, Lerp(Cream, rim, 0.1f), 0.05f);
 }
 
 void Carousel(MeshBuilder& m) {
@@ -96,10 +89,10 @@ void Box(MeshBuilder& m) {
 // Along one side of a tile.
 void Fence(MeshBuilder& m) {
   for (const float x : {-0.42f, 0.f, 0.42f}) {
-    m.Box({x, 0, 0}, {0.13f, 0.5f, 0.1f}, m.Vary(LightWood), 0.03f);
-    m.Ball({x, 0.53f, 0}, Vec3(0.07f), Coral);
+    m.Box({x, 0, 0}, {0.17f, 0.68f, 0.12f}, White, 0.03f);
+    m.Ball({x, 0.7f, 0}, Vec3(0.08f), Coral);
   }
-  for (const float y : {0.14f, 0.34f}) m.Box({0, y, 0.02f}, {1.06f, 0.08f, 0.06f}, Wood, 0.02f);
+  for (const float y : {0.18f, 0.45f}) m.Box({0, y, 0.02f}, {1.1f, 0.11f, 0.08f}, White, 0.02f);
 }
 
 void Hat(MeshBuilder& m) {
@@ -109,7 +102,6 @@ void Hat(MeshBuilder& m) {
 
 constexpr ModelEntry List[] = {
     {"match_tile", Tile},
-    {"match_meadow", Meadow},
     {"match_slot", [](MeshBuilder& m) { Slot(m, Wood); }},
     {"match_slot_revive", [](MeshBuilder& m) { Slot(m, Gold); }},
     {"match_carousel", Carousel},

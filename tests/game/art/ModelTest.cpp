@@ -61,7 +61,6 @@ TEST(ModelTest, EveryModelIsWhole) {
       const MeshData mesh = ModelLibrary::Shape(name, 0, detail).Whole();
       const Bounds bounds = mesh.GetBounds();
       const Vec3 size = bounds.Size();
-      const bool isLand = name == "match_meadow";
       // Stands on the ground or on the ridges of a plot. The pieces of a board stand on its tiles.
       if (name != "gull" && !isSign(name) && !name.starts_with("match_")) {
         const bool isInWater = name.ends_with("pier") || name == "harbor" || name == "land_cloud";
@@ -70,7 +69,7 @@ TEST(ModelTest, EveryModelIsWhole) {
         EXPECT_LE(bounds.min.y, 0.35f);
       }
       EXPECT_GE(std::max({size.x, size.y, size.z}), Smallest);
-      if (!isLand) EXPECT_LE(std::max({size.x, size.y, size.z}), Largest);
+      EXPECT_LE(std::max({size.x, size.y, size.z}), Largest);
       EXPECT_LE(mesh.indices.size() / 3, detail == Detail::Full ? MostTriangles : MostTriangles / 4);
       for (const Vertex& v : mesh.vertices) ASSERT_NEAR(glm::length(v.normal), 1, 1e-3f);
       for (float turn : {20.f, 110.f, 200.f, 290.f}) EXPECT_LT(InsideSeen(mesh, turn), 0.025f) << turn;

@@ -7,12 +7,13 @@
 #include "engine/render/Palette.h"
 #include "game/art/ModelView.h"
 #include "game/minigames/tilematch/config/ConfigLoader.h"
+#include "game/scene/world/Effects.h"
 
 namespace game::AnimalMatch {
 
 namespace {
 
-const Quat kTowardsCamera = FromEuler({0, 180, 0}) * FromEuler({-24, 0, 0});  // it looks up
+const Quat kTowardsCamera = FromEuler({0, 180, 0}) * FromEuler({-46, 0, 0});  // it looks up
 
 // For what has its front on the other side.
 const Quat kLeaning = FromEuler({40, 0, 0});
@@ -150,7 +151,8 @@ void AnimalModelView::SetBalloon(bool shown) {
 
 void AnimalModelView::Vanish() {
   move_.Kill(), grow_.Kill();
-  // It still walks to its place.
+  object->SetLocalPosition(place_);  // it may be a frame late
+  Effects::Confetti(*object->Parent(), object->ToWorld({0, 0.6f, 0}), 16, Vec3(1));
   Tween::Chain(object, {Tween::Scale(object, size_ * 1.25f, 0.15f), Tween::Scale(object, 0, 0.15f)},
                {.onComplete = [object = Ref<Object>(object)] {
                  if (object) object->Destroy();

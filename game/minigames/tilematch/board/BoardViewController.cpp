@@ -9,7 +9,7 @@ namespace {
 
 constexpr float kTileWidth = 4, kRowStep = 0.866025f;  // rows of hexagons reach into each other
 constexpr float kSlotPiece = 2.4f;
-constexpr Vec3 kBalloons[] = {{-12.5f, -66.5f, 57}, {-16.5f, -66.5f, 58.5f}, {-12.5f, -66.5f, 64.5f}};
+constexpr Vec3 kBalloons[] = {{-12.5f, 1, 57}, {-16.5f, 1, 58.5f}, {-12.5f, 1, 64.5f}};
 
 // A tile that hangs on balloons comes back when it is tapped.
 class BalloonTile : public Component, public PressTarget {
@@ -155,7 +155,7 @@ void BoardViewController::ShowRow(const BattleManager& match) {
       piece.object->Remove(balloon);
       piece.object->Remove(piece.object->Get<Collider>());
     }
-    piece.GoTo(row_, kFirstSlot + Vec3(kSlotWidth * float(i), 0.3f, 0), kSlotPiece, kMoveSeconds, 2);
+    piece.GoTo(row_, kFirstSlot + Vec3(kSlotWidth * float(i), 0.3f, -0.6f), kSlotPiece, kMoveSeconds, 2);
   }
   for (int i = 0; i < int(match.lastThreeAnimalChess.size()); ++i) {
     const int number = match.lastThreeAnimalChess[i].number;

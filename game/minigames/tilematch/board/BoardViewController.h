@@ -11,8 +11,8 @@ namespace game::AnimalMatch {
 class BoardViewController : public Component {
  public:
   static constexpr float kMoveSeconds = 0.3f;  // a piece's way to its slot
-  static constexpr Vec3 kBase{-6.5f, -67.33f, 65}, kFirstSlot{-7, -67.33f, 55};
-  static constexpr float kSlotWidth = 3.5f;
+  static constexpr Vec3 kBase{-6.5f, 0.17f, 65}, kFirstSlot{-7, 0.17f, 55};
+  static constexpr float kSlotWidth = 3.5f, kMiddle = 3.5f;  // of the row, in x
 
   // A new board in place of the old one. `labels` holds the numbers over it.
   void Init(const BattleManager& match, Object* labels, std::function<void(int holder)> onPress,

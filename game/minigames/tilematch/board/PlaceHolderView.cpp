@@ -20,7 +20,7 @@ Color ColorOf(int material) {
   constexpr Color colors[] = {SunnyGrass, Blossom, SunnySand, Glass, Leaf, Lilac, ShoreWater, Orange};
   if (material == kBoxed) return LightWood;
   if (material < 0) return Lerp(palette::Path, White, 0.25f);
-  return Lerp(colors[material % 8], White, 0.35f);
+  return Lerp(colors[material % 8], White, 0.18f);
 }
 
 // The middle of a tile's side towards its neighbour of that number, and how a fence stands there.
@@ -105,6 +105,7 @@ void PlaceHolderView::Refresh(const PlaceHolder& stack, AnimalModelView* top) {
 
   const bool counts = star && stack.starBlood < 4;
   label_->object->SetActive(stack.CheckIsStack() || counts);
+  label_->skin = counts ? "pill/gold" : "pill";
   label_->Set(std::to_string(counts ? stack.starBlood : stack.GetListLength() - 1));
 }
 
@@ -175,9 +176,7 @@ void PlaceHolderView::MoveTo(Vec3 place, float seconds) {
 }
 
 void PlaceHolderView::Rest(float seconds) { restsUntil_ = Run::Get<Clock>().Time() + seconds; }
-bool PlaceHolderView::IsMoving() const {
-  return slide_.Running() || Run::Get<Clock>().Time() < restsUntil_;
-}
+bool PlaceHolderView::IsMoving() const { return slide_.Running() || Run::Get<Clock>().Time() < restsUntil_; }
 
 void PlaceHolderView::PlaceLabel(const Camera& camera) {
   if (!label_->object->ActiveSelf()) return;

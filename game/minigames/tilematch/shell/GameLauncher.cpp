@@ -11,6 +11,7 @@
 #include "game/minigames/tilematch/app/SceneManagerTool.h"
 #include "game/minigames/tilematch/app/SoundManager.h"
 #include "game/minigames/tilematch/board/CelebrateEffectViewController.h"
+#include "game/minigames/tilematch/board/MatchGlade.h"
 #include "game/minigames/tilematch/config/ConfigLoader.h"
 #include "game/minigames/tilematch/rules/RandomLevelsNew.h"
 #include "game/minigames/tilematch/ui/MainDialog.h"
@@ -26,30 +27,10 @@ namespace game::AnimalMatch {
 
 namespace {
 
-constexpr int kLayer = 9;                          // the island lies on others
-constexpr float kPitch = 55, kHeight = 60;         // of the camera
-constexpr float kMiddle = 3.5f, kGround = -67.5f;  // of the board
-constexpr float kBars = 10;                        // room for the bars at each side
-
-// Trees and flowers on both sides of the board, the same at every visit.
-void PlantMeadow(Object* scene) {
-  Object* meadow = AddShape("match_meadow", scene);
-  meadow->SetLocalPosition({kMiddle, kGround - 0.4f, 74});
-  std::mt19937 dice(5);
-  const auto between = [&dice](float low, float high) {
-    return low + (high - low) * float(dice() % 1000) / 1000;
-  };
-  constexpr std::string_view plants[] = {"tree",          "flowers",     "bush",  "pink_flowers",
-                                         "blossom_tree",  "grass",       "birch", "pebbles",
-                                         "lilac_flowers", "flower_bush", "rock",  "grass"};
-  for (int i = 0; i < 64; ++i) {
-    const float side = i % 2 ? 1.f : -1.f;
-    Object* plant = AddShape(plants[dice() % std::size(plants)], scene);
-    plant->SetLocalPosition({kMiddle + side * between(17, 36), kGround - 0.4f, between(46, 108)});
-    plant->SetLocalRotation(FromEuler({0, between(0, 360), 0}));
-    plant->SetLocalScale(between(1.5f, 2.1f));
-  }
-}
+constexpr int kLayer = 9;                   // the island lies on others
+constexpr float kPitch = 55, kHeight = 60;  // of the camera
+constexpr float kMiddle = BoardViewController::kMiddle;
+constexpr float kBars = 10;  // room for the bars at each side
 
 }  // namespace
 
@@ -78,7 +59,7 @@ void GameLauncher::DefineScene() {
     camera->light = Ambience::Noon();
     camera->light->hazeDensity = 0;
     eye->SetLocalRotation(FromEuler({kPitch, 0, 0}));
-    PlantMeadow(scene);
+    scene->Add<MatchGlade>();
     scene->Add<GameLauncher>();
   });
 }
@@ -140,6 +121,7 @@ void GameLauncher::StartMatch() {
   }
   CurrentStatus().CloseAllUI();
   battle_->Init(level, cells, labels_);
+  object->Get<MatchGlade>()->Plant(level, battle_->Board().BackEdge());
   SoundManager::PlayBackGroundSound(Sounds::matchScence);
   CurrentStatus().OpenUI<MainDialog>(DialogShowOption::kToast);
   EventForUI::SendMessage(EventUIType::StartMatchGame);
@@ -172,7 +154,7 @@ void GameLauncher::CameraAdapter() {
   camera_->halfHeight =
       std::max((back - front) * std::sin(pitch) / 2 + models, (lastSlot - kMiddle + kBars) / aspect);
   const float middle = (front + back) / 2 + models * 0.4f;
-  camera_->object->SetLocalPosition({kMiddle, kGround + kHeight, middle - kHeight / std::tan(pitch)});
+  camera_->object->SetLocalPosition({kMiddle, kHeight, middle - kHeight / std::tan(pitch)});
 }
 
 // The first level is there at once. What lies over the board comes when the camera has arrived.

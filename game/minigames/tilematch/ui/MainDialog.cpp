@@ -54,7 +54,8 @@ void MainDialog::Show() {
   homeBtn->onClick.Add([this] { OpenPause(); });
 
   for (const Prop prop : kProps) {
-    if (level_ == kTaughtAt[int(prop)] && BattleController::CountOf(prop) != kTried) {
+    // Who has bought more keeps them.
+    if (level_ == kTaughtAt[int(prop)] && BattleController::CountOf(prop) < kTried) {
       BattleController::CountOf(prop) = kTried;
       Run::Get<SaveSystem>().SaveUserData();
       CollectModule::SendMatchIntDataSet(BattleController::ItemOf(prop), kTried);

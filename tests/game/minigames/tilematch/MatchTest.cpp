@@ -249,6 +249,14 @@ TEST_F(MatchTest, EachPropIsTaughtOnItsLevel) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(MatchTest, ALessonTakesNoPropsAway) {
+  test.server.realm.Do([&] { server::SetPlayValue(ServerPlayer(), 2, "1020208", "5"); });
+  ReachLevel(6);
+  Enter();
+  EXPECT_EQ(BattleController::CountOf(Prop::HourGlass), 5) << "more were bought than there are to try";
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(MatchTest, ALostConnectionLosesNoLevel) {
   ReachLevel(7);
   Enter();

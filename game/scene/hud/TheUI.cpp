@@ -110,6 +110,10 @@ void TheUI::CloseAllUI() {
 }
 
 bool TheUI::GoBack() {
+  if (UIFrame* frame = GameManager::UIModule().GetTopUIFrame()) {
+    frame->Dismiss();
+    return true;
+  }
   if (IsChatOpen()) {
     CloseAllUI();
     return true;

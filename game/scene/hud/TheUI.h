@@ -67,7 +67,7 @@ class TheUI {
   bool IsChatOpen() const;
   // The player leaves for another island.
   void CloseAllUI();
-  // Closes the panel that has the player's attention. False when there is none.
+  // Closes the frame or panel that has the player's attention. False when there is none.
   bool GoBack();
 
  private:

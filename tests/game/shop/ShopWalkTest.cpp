@@ -91,11 +91,16 @@ TEST_F(ShopWalkTest, ADayOfSpendingAndTheNext) {
     EXPECT_EQ(Evening::Count(kNpcCardKey) > cards, opened > 0);
     EXPECT_EQ(day.Differences(), "");
 
-    // A full store brings an offer.
+    // A full store that can't be enlarged brings an offer.
     const StashModule& stores = GameManager::StashModule();
     const int room = stores.GetCurLevelMaxCapacity(StashType::Crop) -
                      GameManager::PlayerData().GetNewProductNum(StashType::Crop);
-    day.test.server.realm.Do([&] { server::GiveItems(day.ServerPlayer(), {{kWheat, room}}); });
+    day.test.server.realm.Do([&] {
+      server::Player& player = day.ServerPlayer();
+      for (const ItemConf& tool : stores.GetUpgradeCost(StashType::Crop))
+        server::PayItems(player, {{tool.id, server::CountItem(player, tool.id)}});
+      server::GiveItems(player, {{kWheat, room}});
+    });
     day.SowAndHarvest();
     GameManager::UIModule().CloseAllUIDialogAndFrame();
     day.Tap("giftBtn");

@@ -60,6 +60,19 @@ TEST_F(BuildEditTest, AHouseSaysWhyItDoesNotFitAndStandsWhereItDoes) {
   EXPECT_EQ(OfClient(), OfServer());
 }
 
+TEST_F(BuildEditTest, TheBackKeyLeavesWhatIsBeingBuiltBeforeItAsksToLeaveTheGame) {
+  ASSERT_NO_FATAL_FAILURE(Buy(kFarmhouse));
+  const int coins = GameManager::PlayerData().Coin();
+  person.PressBack();
+  test.Play(0.5);
+  EXPECT_FALSE(BuildEdit::Find());
+  EXPECT_FALSE(person.Sees("QuitGameDialog"));
+  EXPECT_EQ(GameManager::PlayerData().Coin(), coins);
+  EXPECT_EQ(OfClient(), OfServer());
+  person.PressBack();
+  EXPECT_TRUE(person.WaitFor("QuitGameDialog"));
+}
+
 TEST_F(BuildEditTest, PlotFollowsPlotUntilTheLevelAllowsNoMore) {
   Give({{kCoinKey, 500}});
   ASSERT_NO_FATAL_FAILURE(Buy(kPlowland));

@@ -174,8 +174,6 @@ void Window::LockCursor(bool locked) {
   if (IsOpen() && !headless_) Sdl().SDL_SetRelativeMouseMode(locked ? SDL_TRUE : SDL_FALSE);
 }
 
-void Window::SetClipboard(const std::string& text) {
-  if (IsOpen() && !headless_) Sdl().SDL_SetClipboardText(text.c_str());
-}
+void Window::SetClipboard(const std::string& text) { Sdl().SDL_SetClipboardText(text.c_str()); }
 
 }  // namespace engine

@@ -282,15 +282,16 @@ void Notice(Player& victim, int64_t product) {
 }
 
 void Listen(Player& player, DeedList deeds) {
-  if (CountDeeds(deeds, {Verb::Earned, game::kLevelKey}) > 0) Tell(player);
-  if (CountDeeds(deeds, {Verb::Harvested}) == 0 || player.Get<Intruders>().thefts.empty()) return;
   std::vector<Theft> ended;
-  for (const auto& [product, theft] : player.Get<Intruders>().thefts)
-    if (!CropOf(player, theft)) ended.push_back(theft);
+  if (CountDeeds(deeds, {Verb::Harvested}) > 0)
+    for (const auto& [product, theft] : player.Get<Intruders>().thefts)
+      if (!CropOf(player, theft)) ended.push_back(theft);
   for (const Theft& theft : ended) {
     player.Edit<Intruders>().thefts.erase(theft.product);
     if (theft.state == Stealing) Fail(player.realm, theft);
   }
+  // The harvest itself may have brought the new level.
+  if (CountDeeds(deeds, {Verb::Earned, game::kLevelKey}) > 0) Tell(player);
 }
 
 // --- Neighbours ---

@@ -4,6 +4,7 @@
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "server/Calendar.h"
+#include "server/content/Content.h"
 #include "server/features/Feed.h"
 #include "server/features/Island.h"
 #include "server/features/Items.h"
@@ -123,10 +124,17 @@ TEST_F(RaccoonsTest, HarvestAndRecallEndATheftOnBothSides) {
   EXPECT_EQ(anna.game.Ask("npc.steal.recall", recall).code, 0);
   EXPECT_EQ(ben.game.Pushes<ws::PushOtherNpcStealRecallResp>("game.npc.steal.recall").size(), 1u);
 
+  // A harvest that brings the next level, upon which the player hears of all raccoons.
+  const int nextLevel = engine::Run::Get<server::Content>().levels.GetOrDefault(9)->exp;
+  server.realm.Do([&] {
+    server::GiveItems(ben.player, {{kExpKey, nextLevel - 1 - server::CountItem(ben.player, kExpKey)}});
+  });
   ws::MultiCollectProductReq harvest;
   harvest.add_list()->set_uniqueunitid(plots[0]);
   EXPECT_EQ(ben.game.Ask("produce.multi.collect", harvest).code, 0);
+  EXPECT_EQ(server::CountItem(ben.player, kLevelKey), 9);
   EXPECT_TRUE(ben.player.Get<server::Intruders>().thefts.empty());
+  EXPECT_EQ(Told(ben).othernpcstealdatalist_size(), 0);
   EXPECT_EQ(anna.player.Get<server::Raccoons>().out.at(1).state, Failure);
 
   // The plot's next crop has the same id, and is free again.

@@ -33,9 +33,15 @@ void LandingShowDialogModule::RegisterFirstLandingShowDialog(ILandingShowDialog 
 void LandingShowDialogModule::SendLandingDialogCloseEvent() { Publish(LandingDialogCloseEvent{}); }
 
 void LandingShowDialogModule::ShowNext() {
-  if (!GameManager::InitGameModule().isInitBuild || GameManager::GuideModule().IsInGuide() ||
-      GameManager::UIModule().HasDialogOpen())
-    return;
+  if (!GameManager::InitGameModule().isInitBuild) return;
+  UIModule& ui = GameManager::UIModule();
+  isHeldUp_ = GameManager::GuideModule().IsInGuide() || ui.HasDialogOpen();
+  // What is open is no greeting, perhaps, and tells nobody when it closes.
+  if (isHeldUp_)
+    return ui.ShowModuleDialogOrCache({"LandingShowDialog", [] {
+                                         auto& greetings = GameManager::LandingShowDialogModule();
+                                         if (greetings.isHeldUp_) greetings.ShowNext();
+                                       }});
   const auto isDue = [](const auto& entry) {
     return entry.second.unlockLevel <= GameManager::PlayerData().Level();
   };

@@ -23,7 +23,8 @@ class LandingShowDialogModule : public BaseModule {
   void Init() override;
   // Each has one turn in a sign-in, the lowest key first, once the player has that level.
   void RegisterFirstLandingShowDialog(ILandingShowDialog show, int key, int unlockLevel);
-  // Without effect while any dialog is open: a greeting calls it from its `onCloseAction`.
+  // A greeting calls it from its `onCloseAction`. While something else is open, or a lesson runs, the next
+  // one waits for its end.
   static void SendLandingDialogCloseEvent();
 
  private:
@@ -34,6 +35,7 @@ class LandingShowDialogModule : public BaseModule {
   void ShowNext();
 
   std::map<int, FirstLandingShowDialogInfo> queue_;
+  bool isHeldUp_ = false;
 };
 
 }  // namespace game

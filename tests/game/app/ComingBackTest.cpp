@@ -1,0 +1,131 @@
+// Somebody comes back after a week. All that has waited for them shows up by itself, one thing after the
+// other, and nothing of it gets in the way of a lesson.
+#include <gmock/gmock.h>
+
+#include "game/player/warehouse/StashDialog.h"
+#include "game/rules/ItemIds.h"
+#include "game/shell/InitGameModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
+#include "game/ui/UIModule.h"
+#include "server/Calendar.h"
+#include "server/Deeds.h"
+#include "server/content/Content.h"
+#include "server/features/DailySign.h"
+#include "server/features/Leagues.h"
+#include "server/features/Mail.h"
+#include "server/features/Workers.h"
+#include "tests/game/npc/Villagers.h"
+#include "tests/game/tasks/Newcomer.h"
+
+namespace game {
+namespace {
+
+class ComingBackTest : public testing::Test, WithPeople, protected Newcomer {
+ protected:
+  ComingBackTest() : Newcomer(NewDevice{.starts = false}) {}
+  void Start(int level) {
+    test.SignUp(level);
+    test.game.Start();
+    ASSERT_TRUE(test.PlayToHome());
+  }
+  // Hires everybody who can be, and does some of what scores in leagues and events.
+  void Work(int level) {
+    test.server.realm.Do([&] {
+      server::Player& player = ServerPlayer();
+      player.Edit<server::SignInCalendar>() = {.taken = 3};
+      for (const NpcDetail& npc : server::Data().npcs.npcInfo.npcDetail)
+        if (npc.detail.levelConfig[0].unlockLevel <= level) server::Promote(player, npc.id);
+      server::Did(player, {server::Verb::Delivered, kBread, 400});
+      server::Did(player, {server::Verb::Harvested, kWheat, 4000, kPlowland});
+      server::SendMail(player, "mail_welcome", {{kCoinKey, 50}});
+    });
+  }
+
+  // The game sleeps in a pocket, or starts anew.
+  enum class Way { Woken, Started };
+  void ComeBackAfterAWeek(Way way) {
+    Run::Get<World>().Pause(true);
+    test.web.Cut();
+    test.server.Update();
+    test.clock.Sleep(8 * server::kDay);
+    Run::Get<World>().Pause(false);
+    if (way == Way::Started) test.game.SignIn({.leaveGame = true, .reloadScene = true});
+    test.Play(1);
+    ASSERT_TRUE(test.PlayToHome());
+  }
+
+  // Closes what opens by itself, until nothing more does. Returns what that was.
+  std::vector<std::string> Greetings() {
+    constexpr double kToRead = 2, kPatience = 6;
+    const UIModule& ui = GameManager::UIModule();
+    std::vector<std::string> greetings;
+    for (double left = kPatience; left > 0; left -= 0.05) {
+      test.Frame();
+      EXPECT_LE(ui.GetDiaLogCount(), 1) << ui.GetTopDialog()->object->name << " on top of something";
+      EXPECT_FALSE(ui.HasDialogOpen() && GameManager::GuideModule().IsInGuide())
+          << ui.GetTopDialog()->object->name << " during lesson "
+          << GameManager::GuideModule().GetCurrentGuideId();
+      if (!ui.HasDialogOpen()) continue;
+      greetings.push_back(ui.GetTopDialog()->object->name);
+      test.Play(kToRead);
+      person.PressBack();
+      left = kPatience;
+    }
+    return greetings;
+  }
+};
+
+TEST_F(ComingBackTest, ThreeGreetingsTakeTurnsWhenEverythingIsDue) {
+  constexpr int kLevel = 30;
+  Start(kLevel);
+  for (const Way way : {Way::Woken, Way::Started}) {
+    Work(kLevel);
+    Greetings();  // of that day
+    ComeBackAfterAWeek(way);
+    EXPECT_THAT(Greetings(),
+                testing::ElementsAre("SignInDialog", "OfflineRewardsDialog", "DragonGiftDialog"));
+    EXPECT_FALSE(ServerPlayer().Get<server::Leagues>().results.empty()) << "the league is over, too";
+    EXPECT_EQ(Differences(), "");
+  }
+}
+
+TEST_F(ComingBackTest, ALessonThatWasLeftHoldsNothingUp) {
+  constexpr int kLevel = 8;
+  Start(kLevel);
+  Work(kLevel);
+  Greetings();
+  GameManager::GuideModule().PlayGuide(GuideTypeLaborUnion, true);
+  test.Play(2);
+  ASSERT_TRUE(GameManager::GuideModule().IsInGuide());
+  ComeBackAfterAWeek(Way::Woken);
+  EXPECT_THAT(Greetings(), testing::ElementsAre("SignInDialog", "OfflineRewardsDialog", "DragonGiftDialog"));
+}
+
+TEST_F(ComingBackTest, GreetingsWaitForSomebodyWhoIsFaster) {
+  Start(4);
+  Work(4);
+  Greetings();
+  test.clock.Sleep(server::kDay);
+  test.game.SignIn({.leaveGame = true, .reloadScene = true});
+  test.Play(1);
+  ASSERT_TRUE(test.PlayUntil([] { return GameManager::InitGameModule().isInitBuild; }));
+  StashDialog::ShowDialog(StashType::Crop);
+  EXPECT_THAT(Greetings(), testing::ElementsAre("StashDialog", "SignInDialog"));
+}
+
+TEST_F(ComingBackTest, TheTutorialGoesOnBehindTheCalendar) {
+  test.game.Start();
+  ASSERT_NO_FATAL_FAILURE(Arrive());
+  const auto isWithTheCows = [] { return GameManager::NewGuideModule().IsinNewGuide(GuideTypeForCowNew); };
+  for (int steps = 0; steps < 60 && !isWithTheCows(); ++steps) Follow(), test.Play(2.5);
+  ASSERT_TRUE(isWithTheCows()) << Diary();
+  ComeBackAfterAWeek(Way::Started);
+  EXPECT_THAT(Greetings(), testing::ElementsAre("SignInDialog"));
+  EXPECT_TRUE(isWithTheCows());
+  for (int steps = 0; steps < 20 && isWithTheCows(); ++steps) test.Play(2.5), Follow();
+  EXPECT_FALSE(GameManager::GuideModule().IsGuideUnDo(GuideTypeForCowNew)) << Diary();
+}
+
+}  // namespace
+}  // namespace game

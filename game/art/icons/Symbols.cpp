@@ -134,9 +134,9 @@ void Shop(MeshBuilder& m) {
   m.Box({0, 0.5f, 0.07f}, {0.9f, 0.33f, 0.3f}, Teal, 0.05f);
 }
 
-void Gift(MeshBuilder& m) {
-  m.Box(Vec3(0), {0.74f, 0.5f, 0.6f}, Choose, 0.04f);
-  m.Box({0, 0.48f, 0}, {0.82f, 0.17f, 0.68f}, Lerp(Choose, White, 0.12f), 0.04f);
+void Gift(MeshBuilder& m, Color paper) {
+  m.Box(Vec3(0), {0.74f, 0.5f, 0.6f}, paper, 0.04f);
+  m.Box({0, 0.48f, 0}, {0.82f, 0.17f, 0.68f}, Lerp(paper, White, 0.12f), 0.04f);
   m.Box({0, 0.005f, 0}, {0.16f, 0.655f, 0.695f}, Gold, 0.01f);
   m.Box({0, 0.005f, 0}, {0.835f, 0.655f, 0.14f}, Gold, 0.01f);
   for (float side : {-1.f, 1.f}) {
@@ -246,7 +246,9 @@ constexpr ModelEntry List[] = {
     {"clock", Clock},
     {"friends", Friends},
     {"shop", Shop},
-    {"gift", Gift},
+    {"gift", [](MeshBuilder& m) { Gift(m, Choose); }},
+    {"coral_gift", [](MeshBuilder& m) { Gift(m, Coral); }},
+    {"plum_gift", [](MeshBuilder& m) { Gift(m, Plum); }},
     {"bell", Bell},
     {"question", Question},
     {"attention", Attention},

@@ -33,14 +33,14 @@ void BpResourceBarPage::SetDigitalDataShow(int score) {
   slider->value = step > 0 ? float(within) / float(step) : 1;
 }
 
-void GoldenPassDialog::OfferPremium() { ShopGoldenPassDialog::ShowDialog(false, 0); }
+void GoldenPassDialog::OfferPremium(int buffId) { ShopGoldenPassDialog::ShowDialog(false, buffId); }
 
 void GoldenPassDialog::ShowStart() {
   using enum GoldenPassType;
   GoldenPassModule& pass = GameManager::GoldenPassModule();
   subscriptions_ += pass.onChanged.Subscribe([this] { ShowHeader(); });
   ShowHeader();
-  lockState->onClick.Add(OfferPremium);
+  lockState->onClick.Add([] { OfferPremium(); });
 
   GoldenPassType first = dialogContext.Type;
   if (first == Default)

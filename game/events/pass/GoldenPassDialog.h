@@ -45,8 +45,8 @@ class BpResourceBarPage : public ResourceBarNumber {
 
 class GoldenPassDialog : public UI::DialogWith<GoldenPassDialogContext> {
  public:
-  // Leads to where the premium track can be had.
-  static void OfferPremium();
+  // Leads to where the premium track can be had, and points at that buff of its own.
+  static void OfferPremium(int buffId = 0);
 
   Part<StateRoot> look;  // Free, Premium
   Part<Toggle> missionTab, rewardTab, benefitTab;

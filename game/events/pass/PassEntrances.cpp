@@ -65,7 +65,7 @@ void GoldPassBuffShowBtn::ShowState() {
 }
 
 void GoldPassBuffShowBtn::OnClickBuffBtn() {
-  if (!Pass().isBuy) return GoldenPassDialog::OfferPremium();
+  if (!Pass().isBuy) return GoldenPassDialog::OfferPremium(buffType);
   if (!Pass().CheckBuffIsOwned(buffType))
     return Pass().ShowRewardDialog(Pass().GetBuffBtnJumpIndex(buffType));
   if (auto* bubble = CommonBaseBubble::CreateBubble<GoldenPassBuffBubble>(*object))

@@ -49,7 +49,7 @@ std::string ItemArt::GetItemSpritePath(int id) {
     case ItemType::Currency:
       return fmt::format("Currency_{}", id);
     case ItemType::OptionalChestType:
-      return "gift";
+      return fmt::format("OptionalChest_{}", id);
     case ItemType::Population:
       return id == kPopulationKey ? "Population" : "Population_Limit";
     case ItemType::Exp:

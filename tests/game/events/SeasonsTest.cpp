@@ -11,6 +11,7 @@
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/shell/GameManager.h"
+#include "game/shop/packs/ShopGoldenPassDialog.h"
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/ui/UIModule.h"
 #include "server/Calendar.h"
@@ -227,6 +228,13 @@ TEST_F(SeasonsTest, WindowsLeadToThePassThatHelpsThem) {
   Tap("StashDialog/buff/GoldPassBuffShowBtn/button", 1);
   EXPECT_FALSE(person.Sees("GoldenPassBuffBubble")) << "the player has no such buff yet";
   Picture("warehouse-offer");
+  const auto benefits = GameManager::UIModule()
+                            .FindDialog<ShopGoldenPassDialog>()
+                            ->object->GetAllInChildren<ShopBpPanelBenefitItem>();
+  EXPECT_EQ(std::ranges::count(benefits, "PointedAt",
+                               [](const auto* benefit) { return benefit->look->CurrentStateName(); }),
+            1)
+      << "what the player has asked about";
 }
 
 TEST_F(SeasonsTest, HarvestsMakeTheTreeThriveAndCropsGrowFaster) {

@@ -40,7 +40,7 @@ void ResourceBars::Awake() {
       {IsLandLeagueScoreBar, "trophy"},
       {HarborLeagueMatchScoreBar, "trophy"},
       {IsLandCard, "cards"},
-      {IsLandProgReward, "palm"},
+      {IsLandProgReward, "flag"},
   };
   const auto addSidebar = [&](ResourceSidebarType kind, std::string_view sprite) {
     begin(Run::Get<Views>().Open<ResourceBarSidebar>(sidebars.Get()), kind, sprite);

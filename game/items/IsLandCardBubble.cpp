@@ -14,13 +14,16 @@ void IsLandCardBubble::SetBubbleData(int chestId) {
   const ChestItem* chest = ItemInfo::GetChestConfById(chestId);
   const int count = chest ? chest->showRule.rewardCount : 0;
   icon->sprite = ItemArt::GetChestRewardSprite(chestId);
-  cardCountTipText->Set(LanguageHelper::Format("Get_Cards_in_this_pack", count));
+  const bool isPack = chest && chest->rewardIcon == "cards";
+  cardCountTipText->Set(
+      LanguageHelper::Format(isPack ? "Get_Cards_in_this_pack" : "Get_Item_in_this_chest", count));
   cardCountText->Set(fmt::format("x{}", count));
   oddsButton->onClick.Set([this] { ShowChestDialog(); });
 }
 
 void IsLandCardBubble::ShowChestDialog() {
-  if (const ChestItem* chest = ItemInfo::GetChestConfById(chestId_)) ChestRandomRewardDialog::ShowDialog(*chest);
+  if (const ChestItem* chest = ItemInfo::GetChestConfById(chestId_))
+    ChestRandomRewardDialog::ShowDialog(*chest);
   CloseBubble();
 }
 

@@ -34,6 +34,7 @@ void LackCoinDialog::ShowDialog(int count) {
 
 void LackCoinDialog::ShowStart() {
   description->Set(LanguageHelper::Format("building_toast_coin", dialogContext.lackCount));
+  coinCount->Set(std::to_string(dialogContext.lackCount));
   confirm->onClick.Add([this] {
     Close();
     BuildTimeManager::OpenShop(ShopItemType::Gold);

@@ -35,9 +35,9 @@ class LackCoinDialog : public UI::DialogWith<LackCoinDialogContext> {
  public:
   static void ShowDialog(int count);
 
-  Part<Text> description;
+  Part<Text> description, coinCount;
   Part<Button> confirm;
-  FIELDS(description, confirm)
+  FIELDS(description, coinCount, confirm)
 
   void ShowStart() override;
 };

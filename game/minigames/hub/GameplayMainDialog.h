@@ -28,6 +28,7 @@ class GameplayMainDialog : public UI::Dialog {
   List<GameListItem> games;
   FIELDS(games)
 
+  bool IsFullScreen() const override { return true; }
   void ShowStart() override;
 };
 

@@ -55,8 +55,11 @@ void NpcChestSlot::SetChestInfo(const ChestOffer& chest) {
 }
 
 void NpcChestSlot::OnClickChest() const {
+  if (chest_.id == ChestId::FreeChest) {
+    if (chest_.Left() > 0) chest_.Open(1);  // else it says itself when it is back
+    return;
+  }
   if (chest_.Left() < 1) return ShowLackToast();
-  if (chest_.id == ChestId::FreeChest) return chest_.Open(1);
   UI::Show<OnSureChestDialog>(chest_);
 }
 

@@ -1,5 +1,6 @@
 #include "game/shop/currency/CurrencySlot.h"
 
+#include "engine/core/Log.h"
 #include "game/base/kits/TextKit.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/player/MissingResources.h"
@@ -79,6 +80,7 @@ void OnSureBuyAssetDialog::ShowDialog(const CurrencyOffer& offer, std::function<
 }
 
 void OnSureBuyAssetDialog::ShowStart() {
+  LogInfo("唤起弹窗");
   const CurrencyOffer& offer = dialogContext.offer;
   for (const Question& question : kQuestions) {
     if (question.itemId != offer.goods.id) continue;

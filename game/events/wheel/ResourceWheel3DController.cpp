@@ -19,6 +19,7 @@
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/Effects.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/InitGameModule.h"
 
 namespace game {
 namespace {
@@ -184,15 +185,27 @@ void ResourceWheel3DController::ShowShelterBuild(bool isShow) {
   constexpr int kHiddenDistance = 5, kHiddenDistanceBreadth = 6;
   for (const auto& building : std::exchange(hidden_, {}))
     if (building) building->SetActive(true);
+  for (const auto& person : std::exchange(people_, {}))
+    if (person) person->SetVisible(true);
   const auto* wheel = object->Get<Construction>();
   if (isShow || !wheel) return;
   const auto hide = [this](Object& other) {
     other.SetActive(false);
     hidden_.emplace_back(&other);
   };
-  // Hints hang in the air all round.
-  for (const Construction* other : object->Parent()->GetAllInChildren<Construction>())
-    if (other->unitId == kGuideMarker) hide(*other->object);
+  // Hints and the signs of idle workshops hang in the air all round.
+  for (const Construction* other : object->Parent()->GetAllInChildren<Construction>()) {
+    if (other->unitId == kGuideMarker)
+      hide(*other->object);
+    else if (Object* sign = other->object->Find("IdleMark"))
+      hide(*sign);
+  }
+  // People go on with what they do, but not between the wheel and the player.
+  if (const Object* people = GameManager::InitGameModule().npcParent)
+    for (ModelView* person : people->GetAllInChildren<ModelView>()) {
+      person->SetVisible(false);
+      people_.emplace_back(person);
+    }
   const IVec3 cell = wheel->Cell();
   for (int row = 0; row < kHiddenDistance; ++row) {
     for (int column = -kHiddenDistanceBreadth; column < kHiddenDistanceBreadth; ++column) {

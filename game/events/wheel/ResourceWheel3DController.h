@@ -7,6 +7,8 @@
 
 namespace game {
 
+class ModelView;
+
 enum class CatAnimType { Idie, Victory, Wave };
 enum class LightAnimType { SpinBoat_Glow_VFX, SpinBoat_Glow_VFX2 };  // at rest, while it spins
 enum class BoatAnimType { Idle01, Idle02, Stand };                   // alone, with somebody there, still
@@ -59,7 +61,8 @@ class ResourceWheel3DController : public View {
 
   Ref<Object> disc_, boat_, face_, prizes_, cat_, turntableImage_;
   Ref<Particles> sparks_;
-  std::vector<Ref<Object>> hidden_;  // that would stand in front
+  std::vector<Ref<Object>> hidden_;     // that would stand in front
+  std::vector<Ref<ModelView>> people_;  // likewise
   Tween turning_, moving_, fading_;
   float angle_ = 0;  // degrees that the disc has turned, clockwise
   bool isOpen_ = false, hasCamera_ = false;

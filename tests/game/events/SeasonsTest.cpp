@@ -72,6 +72,8 @@ TEST_F(SeasonsTest, TasksClaimThemselvesAndTheirPointsReachRewards) {
   const int coins = Count(kCoinKey);
   Tap("rewardTab", 3);
   Tap("missionTab");
+  Tap("challengeTasks/0/taskButton", 0.5);
+  EXPECT_EQ(person.Read("TaskBubble/pointsText"), "+80");
   Tap("rewardTab");  // now at the first that waits
   Tap("levels/0/commonItem/button");
   Tap("levels/0/commonItem/button");

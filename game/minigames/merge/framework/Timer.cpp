@@ -50,6 +50,10 @@ void TimerManager::Cancel(Id id) {
 void TimerManager::Pause(Id id, bool paused) {
   if (Running* timer = Find(id)) timer->paused = paused;
 }
+std::optional<float> TimerManager::GetTimeElapsed(Id id) {
+  const Running* timer = Find(id);
+  return timer ? std::optional(float(timer->passed)) : std::nullopt;
+}
 void TimerManager::CancelAllTimers() {
   for (const auto& timer : timers_) timer->done = true;
 }
@@ -75,11 +79,11 @@ void TimerManager::Advance(Running& timer, float seconds) {
     if (options.onCountDown) options.onCountDown(std::max(0, int(timer.duration - float(second))));
   }
   if (passed < timer.duration) return;
+  if (options.onComplete) options.onComplete();  // what fails is tried again in the next frame
   if (options.isLoop)
     timer.passed = 0, timer.second = 0;
   else
     timer.done = true;
-  if (options.onComplete) options.onComplete();
 }
 
 void TimerManager::Update() {

@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "engine/scene/Component.h"
@@ -35,6 +36,8 @@ class TimerManager : public engine::Component {
   // These do nothing for a timer that has ended.
   void Cancel(Id id);
   void Pause(Id id, bool paused);
+  // Seconds, or frames; nothing for a timer that has ended.
+  std::optional<float> GetTimeElapsed(Id id);
   void CancelAllTimers();
   void PauseAllTimers(bool paused);
 
@@ -65,8 +68,9 @@ struct Timer {
   static Id Register(float seconds, TimerOptions options) {
     return TimerManager::Instance().Register(seconds, std::move(options));
   }
-  static Id WaitTime(float seconds, std::function<void()> onComplete) {
-    return Register(seconds, {.onComplete = std::move(onComplete)});
+  static Id WaitTime(float seconds, std::function<void()> onComplete,
+                     std::function<void(float)> onUpdate = nullptr) {
+    return Register(seconds, {.onComplete = std::move(onComplete), .onUpdate = std::move(onUpdate)});
   }
   static Id WaitFrame(int frames, std::function<void()> onComplete, engine::Entity* owner = nullptr) {
     return TimerManager::Instance().RegisterFrames(frames, {.onComplete = std::move(onComplete)}, owner);

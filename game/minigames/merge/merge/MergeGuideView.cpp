@@ -7,10 +7,12 @@ namespace game {
 
 VIEW(MergeGuideView, View, "Merge/GuideDialog")
 
-void MergeGuideView::ShowGuide(Phrase text, Object* from, Object* to) {
+void MergeGuideView::ShowGuide(Phrase text, bool isLow, Object* from, Object* to) {
+  constexpr Vec2 kOverBoard(0, 200), kLow(0, -335);
   from_ = from, to_ = to;
   object->SetActive(true);
   txt_desc->Set(std::move(text));
+  Box::Of(textPanel.Get())->SetPosition(isLow ? kLow : kOverBoard);
   btn_mask->object->SetActive(!from);
   btn_mask->onClick.Set([] { Run::Get<GuideManager>().PlayNextGuide(); });
   ShowHand(from);

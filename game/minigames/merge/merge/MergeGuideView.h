@@ -21,7 +21,8 @@ class MergeGuideView : public View {
   FIELDS(masks, btn_mask, textPanel, txt_desc, handImage)
 
   // With `from` a hand points there; with both it drags from one to the other, again and again.
-  void ShowGuide(Phrase text, Object* from, Object* to = nullptr);
+  // The text stands over the board's upper half, or low, where it is near what lies beside the board.
+  void ShowGuide(Phrase text, bool isLow, Object* from, Object* to = nullptr);
   void Hide() { object->SetActive(false); }
   // While the player drags, the hand is out of the way.
   void ShowHand(bool isShown);

@@ -172,10 +172,10 @@ void MergeMainGameDialog::PlayGuide() {
   };
   // A second tap on a chosen producer makes something.
   if (step.guideType == MergeGuideType::ClickChess) boardViewController->SelectChess(step.pos1);
-  Object* target = step.guideType == MergeGuideType::ClaimOrder ? orderItem->btn_claim->object
-                   : step.guideType == MergeGuideType::ClickBox ? btn_giftBox->object
-                                                                : cell(step.pos1);
-  guide->ShowGuide(LanguageHelper::Text(step.desc), target, cell(step.pos2));
+  const bool isOrder = step.guideType == MergeGuideType::ClaimOrder,
+             isGift = step.guideType == MergeGuideType::ClickBox;
+  Object* target = isOrder ? orderItem->btn_claim->object : isGift ? btn_giftBox->object : cell(step.pos1);
+  guide->ShowGuide(LanguageHelper::Text(step.desc), isOrder || isGift, target, cell(step.pos2));
 }
 
 // --- Hints ---

@@ -54,6 +54,7 @@ TEST_F(TimerTest, ACountdownTellsEachSecondAndStandsStillWhilePaused) {
   EXPECT_EQ(told, "3 2 ");
   Timer::Pause(id);
   Pass(1, 60);
+  EXPECT_NEAR(TimerManager::Instance().GetTimeElapsed(id).value(), 1.1f, 0.01f);
   Timer::Resume(id);
   Pass(0.5, 4);
   EXPECT_EQ(told, "3 2 1 0 done");
@@ -73,6 +74,15 @@ TEST_F(TimerTest, TimersMayBeginAndEndOthersAndGoWithTheirOwner) {
   owner->DestroyNow();
   Pass(0.4, 8);
   EXPECT_EQ(calls, 1);
+}
+
+TEST_F(TimerTest, WhatFailsInTheEndIsTriedAgain) {
+  int tries = 0;
+  Timer::WaitTime(1, [&] {
+    if (++tries < 3) throw std::runtime_error("not yet");
+  });
+  Pass(0.5, 10);
+  EXPECT_EQ(tries, 3);
 }
 
 TEST_F(TimerTest, AWaveOfVibrationRestsWhereItHasNoStrengthAndRepeatsUntilItIsCancelled) {

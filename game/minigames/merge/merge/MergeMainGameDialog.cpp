@@ -224,6 +224,7 @@ void MergeMainGameDialog::CloseStart() {
   Guide().End();
   if (tellAt_ > 0) TellAnew();
   RunExitAction();
+  Publish(RefreshGamePlayData{});  // an order's points may still be flying
   FirebaseAnalyticsUtil::LogMergeCloseEvent(Rules().Model().energyNum, Rules().GetCollectSetString(),
                                             std::to_string(Rules().Model().orderIndex));
 }

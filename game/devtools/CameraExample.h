@@ -1,6 +1,5 @@
 // The cameras without perspective, tried out over the home island, and the switch to the usual kind.
 #pragma once
-#include "engine/core/Holds.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/View.h"
 #include "game/scene/camera/CameraOrtho.h"

@@ -1,6 +1,5 @@
 #include "game/items/CloverChestAnimDialog.h"
 
-#include "engine/animation/Tween.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/records/ConfigEnums.h"
 #include "game/player/NewPlayerData.h"

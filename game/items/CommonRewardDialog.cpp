@@ -1,6 +1,5 @@
 #include "game/items/CommonRewardDialog.h"
 
-#include "engine/animation/Tween.h"
 #include "engine/core/Run.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"

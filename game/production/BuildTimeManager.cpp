@@ -25,7 +25,6 @@
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
-#include "game/shop/JumpStoreDialog.h"
 #include "game/shop/RechargeStoreDialog.h"
 #include "game/social/CropStealingModule.h"
 #include "game/tasks/PushUpdateTask.h"

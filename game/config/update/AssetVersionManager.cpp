@@ -8,7 +8,6 @@
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
-#include "engine/core/Url.h"
 #include "engine/net/Network.h"
 
 namespace game {

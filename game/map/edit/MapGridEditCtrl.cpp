@@ -1,6 +1,5 @@
 #include "game/map/edit/MapGridEditCtrl.h"
 
-#include "engine/render/Palette.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/shell/GameManager.h"
 

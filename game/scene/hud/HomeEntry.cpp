@@ -43,28 +43,28 @@ void OnClickFriendPanel() { FriendDialog::ShowDialog(FriendPageType::CurrentFrie
 constexpr HomeEntry kEntries[] = {
     {"settingBtn",       Left,        "settings", "SettingBubble"},
     {"mailBtn",          Left,        "mail",     "MailDialog"},
-    {"friendBtn",        Left,        "friends",  "FriendDialog",         FriendAndChat,    {6, 1}, nullptr, OnClickFriendPanel},
-    {"chatBtn",          Left,        "chat",     "SocializePanel",       FriendAndChat,    {6, 1}, nullptr, ChatHomeBtn::OnClickChatBtn},
+    {"friendBtn",        Left,        "friends",  "FriendDialog",         FriendAndChat,    {GuideTypeForOther, 1}, nullptr, OnClickFriendPanel},
+    {"chatBtn",          Left,        "chat",     "SocializePanel",       FriendAndChat,    {GuideTypeForOther, 1}, nullptr, ChatHomeBtn::OnClickChatBtn},
     {"newUserBuffBtn",   Left,        "clock",    "NewUserBuffBubble",    None,             {}, HasNewUserBuff},
     {"vitalityBut",      Left,        "",         "VitalityBut",          LifeTree,         {}, HasVitality},
 
     {"giftBtn",          Right,       "",         "GiftButton",           Harbor,           {}, HasOffers},
     {"dragonGiftButton", Right,       "",         "DragonGiftButton",     DragonGift,       {}, DragonGiftButton::IsShown},
     {"activityBtn",      Right,       "calendar", "ActivityDialog",       Activity,         {}, HasEvents},
-    {"goldenPassBtn",    Right,       "ticket",   "GoldenPassDialog",     GoldenPassModule, {9, 4}},
+    {"goldenPassBtn",    Right,       "ticket",   "GoldenPassDialog",     GoldenPassModule, {GuideTypeForHarbor, 4}},
     {"rankingBtn",       Right,       "trophy",   "LeagueEntranceDialog", LeagueMatchModule},
-    {"npcBtn",           Right,       "worker",   "NpcDevelopmentDialog", NpcCultivate,     {9, 4}},
+    {"npcBtn",           Right,       "worker",   "NpcDevelopmentDialog", NpcCultivate,     {GuideTypeForHarbor, 4}},
 
-    {"taskButton",       BottomLeft,  "",         "TaskButton",           TaskModule,       {6, 0}},
-    {"tradingBtn",       BottomLeft,  "plane",    "PlaneDialog",          TradingPost,      {5, 3}},
-    {"harborBtn",        BottomLeft,  "ship",     "HarborDialog",         Harbor,           {9, 4}},
+    {"taskButton",       BottomLeft,  "",         "TaskButton",           TaskModule,       {GuideTypeForOther, 0}},
+    {"tradingBtn",       BottomLeft,  "plane",    "PlaneDialog",          TradingPost,      {GuideTypeForTrading, 3}},
+    {"harborBtn",        BottomLeft,  "ship",     "HarborDialog",         Harbor,           {GuideTypeForHarbor, 4}},
     {"teamBtn",          BottomLeft,  "people",   "TeamPreviewDialog",    FriendAndChat,    {}, TeamHandler::IsInTeam},
     {"homeOrderPanel",   BottomLeft,  "",         "HomeOrderPanel",       TradingPost,      {GuideTypeForTradingNew, 0}, KnowsOrders},
 
     {"gameplayBtn",      BottomRight, "gamepad",  "GameplayMainDialog",   GameRoom},
-    {"newShopBtn",       BottomRight, "shop",     "RechargeStoreDialog",  FriendAndChat,    {6, 1}},
+    {"newShopBtn",       BottomRight, "shop",     "RechargeStoreDialog",  FriendAndChat,    {GuideTypeForOther, 1}},
     {"editBtn",          BottomRight, "pencil",   "BuildEdit",            None,             {}, nullptr, PlayerUI::OnClickEditBtn},
-    {"craftBtn",         BottomRight, "hammer",   "BuildStoreDialog",     BuildStore,       {3, 1}},
+    {"craftBtn",         BottomRight, "hammer",   "BuildStoreDialog",     BuildStore,       {GuideTypeForBuild, 1}},
 };
 // clang-format on
 

@@ -1,7 +1,5 @@
 #include "game/minigames/merge/merge/MergeValues.h"
 
-#include <charconv>
-
 #include "engine/core/EventBus.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"

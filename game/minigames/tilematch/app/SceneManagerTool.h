@@ -3,7 +3,6 @@
 #include <functional>
 #include <string>
 
-#include "engine/core/Task.h"
 
 namespace game::AnimalMatch {
 

@@ -101,6 +101,13 @@ void GuildModule::Init() {
 
 SocialGroup& GuildModule::Group() { return SocialController::Instance().group; }
 
+Subscription GuildModule::OnAgreed(std::string event, std::function<void()> action) {
+  return SocialController::Instance().socialSdkMsgDispatcher.onReceiveMsg.Subscribe(
+      [event = std::move(event), action = std::move(action)](const sdk::GeneralMsgData& reply) {
+        if (reply.event() == event && !WSUtils::IsRefusal(reply.errcode())) action();
+      });
+}
+
 std::string GuildModule::GroupID() { return ClanHandler::GetLocalClan().value_or(LocalGroup()).groupID; }
 
 uint32_t GuildModule::GetSelfLocalGroupRole() {

@@ -56,6 +56,8 @@ class GuildModule : public BaseModule {
   static std::optional<LocalGroup> GetGroupInfo(const std::string& groupId);
   // Sends what the player does. A refusal is told by a notice.
   static SocialGroup& Group();
+  // Whenever the server has done what was asked by that event.
+  static Subscription OnAgreed(std::string event, std::function<void()> action);
 
   // --- Texts ---
   static Phrase GetGuildMemberRoleLanguageKey(int role);

@@ -62,7 +62,8 @@ ConversationViewModel ConversationViewModelUtil::Transfer(const LocalConv& conv)
     model.name = user.DisplayName();
     model.faceUrl = user.faceURL;
   } else if (const auto group = GroupDB::GetJoinedGroup(conv.groupID)) {
-    model.name = group->groupName;
+    const bool isWorld = conv.conversationType == ChatConst::WorldChannelChatType;
+    model.name = isWorld ? LanguageHelper::Text("world_chat_title").Str() : group->groupName;
     model.faceUrl = group->faceURL;
   }
   // What was revoked or deleted since isn't shown again.

@@ -13,7 +13,6 @@
 #include "game/rules/ChatConst.h"
 #include "game/shell/GameManager.h"
 #include "game/social/SocialViews.h"
-#include "game/socialsdk/SocialController.h"
 #include "game/socialsdk/WSUtils.h"
 #include "game/socialsdk/users/UserDB.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -56,13 +55,10 @@ void CreateCommunityDialog::ShowStart() {
   ListenToFields();
   ShowChoices();
 
-  const char* request = IsFounding() ? "group.create" : "group.set.info";
-  subscriptions_ += SocialController::Instance().socialSdkMsgDispatcher.onReceiveMsg.Subscribe(
-      [this, request](const sdk::GeneralMsgData& reply) {
-        if (reply.event() != request || WSUtils::IsRefusal(reply.errcode())) return;
-        Toast(IsFounding() ? "guild_tip_window_create_successes_label" : "guild_tip_window_eidt_save_label");
-        Close();
-      });
+  subscriptions_ += GuildModule::OnAgreed(IsFounding() ? "group.create" : "group.set.info", [this] {
+    Toast(IsFounding() ? "guild_tip_window_create_successes_label" : "guild_tip_window_eidt_save_label");
+    Close();
+  });
 }
 
 void CreateCommunityDialog::ListenToFields() {

@@ -53,6 +53,7 @@ void ClanCreateDialog::ShowStart() {
   costBtn->Setup(custom ? custom->createClanSpend : std::vector<ItemConf>(),
                  [] { Toast("resource_not_enough_common"); });
   costBtn->OnClickEvent.Add([this] { OnCreateClick(); });
+  subscriptions_ += GuildModule::OnAgreed("group.create", [this] { Close(); });
   badgeBtn->onClick.Add([this] {
     ChooseBadge(profile_, [self = Ref(this)](const std::string& address) {
       if (!self) return;
@@ -80,7 +81,6 @@ void ClanCreateDialog::OnCreateClick() {
   info.set_faceurl(profile_);
   info.set_lang(languageValue_);
   info.set_grouptype(decltype(info.grouptype())(GroupType::Clan));
-  Close();
   GuildModule::Group().CreateGroup(info);
 }
 
@@ -93,6 +93,10 @@ void ClanSettingDialog::ShowStart() {
       GuildModule::Group().listener.onJoinedGroupDeleted.Subscribe([this](const LocalGroup& left) {
         if (left.groupID == edited_.groupID) Close();
       });
+  subscriptions_ += GuildModule::OnAgreed("group.set.info", [this] {
+    Toast("guild_setting_success");
+    Close();
+  });
   nameInputField->Set(edited_.groupName);
   introductionInputField->Set(edited_.introduction);
   notificationInputField->Set(edited_.notification);
@@ -144,7 +148,6 @@ void ClanSettingDialog::OnSettingClick() {
   info.mutable_needverification()->set_value(edited_.needVerification);
   info.mutable_pvelimit()->set_value(edited_.pveLimit);
   GuildModule::Group().SetGroupInfo(info);
-  Close();
 }
 
 void ClanSettingBubble::ShowBubble(const std::vector<int>& values, int chosen,

@@ -1,4 +1,4 @@
-// Founding a clan, and its settings. Neither waits for the server: the clan's page shows what comes of it.
+// Founding a clan, and its settings. Both stay open until the server has agreed.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/InputField.h"

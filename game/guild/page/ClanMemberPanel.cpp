@@ -8,6 +8,7 @@
 #include "game/guild/views/PlayerInfoDialog.h"
 #include "game/socialsdk/WSUtils.h"
 #include "game/socialsdk/groups/GroupRoleUtil.h"
+#include "game/socialsdk/users/UserState.h"
 
 namespace game {
 
@@ -45,6 +46,8 @@ void ClanMemberPanel::OpenPanel() {
     subscriptions_ += change->Subscribe([this](const LocalGroupMember& member) {
       if (member.groupID == GuildModule::GroupID()) UpdateTeamView();
     });
+  subscriptions_ += SocialSdk::UserStateMod().listener.onUserStateChanged.Subscribe(
+      [this](const auto&...) { UpdateTeamView(); });
   UpdateTeamView();
 }
 

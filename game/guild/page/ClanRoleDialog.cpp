@@ -89,7 +89,9 @@ void ClanRoleDialog::SetView() {
   for (size_t i = 0; i < permission.size(); ++i) {
     permission[i]->toggleBtn->isOn =
         GroupRoleUtil::QueryPermission(role_, GroupRoleUtil::GetEditablePermissions()[i]);
-    permission[i]->toggleBtn->interactable = role_.notEditable == 0;
+    // The leader keeps all powers.
+    permission[i]->toggleBtn->interactable =
+        role_.notEditable == 0 && role_.roleId != GroupRoleType::GroupOwner;
   }
 }
 

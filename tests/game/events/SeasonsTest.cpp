@@ -253,6 +253,15 @@ TEST_F(SeasonsTest, HarvestsMakeTheTreeThriveAndCropsGrowFaster) {
   Picture("tree-event");
 }
 
+TEST_F(SeasonsTest, AnEventAboutABuildingExplainsItAndLeadsThere) {
+  ActivityModule& events = GameManager::ActivityModule();
+  events.JumpActivity(events.GetActivityListConfigConfDataByType(ActivityType::Vegeteal)->id(), 0);
+  test.Play(1);
+  Picture("raccoon-event");
+  Tap("StealInfoDialog/confirm", 3);
+  EXPECT_TRUE(person.Sees("StealNpcListDialog"));
+}
+
 TEST_F(SeasonsTest, MasteryIsRaisedOnBothSidesAndYieldsMoreNowAndAgain) {
   Do({Verb::Harvested, kWheat, 60});
   Object& institute =

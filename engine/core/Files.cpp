@@ -16,6 +16,9 @@ namespace {
 
 namespace fs = std::filesystem;
 
+// What a crash leaves behind. The next to write that file takes its place.
+constexpr const char* kUnfinished = ".unfinished";
+
 struct Folders {
   std::string data, cache, temporary;
   ~Folders() {
@@ -59,11 +62,13 @@ bool Replace(const std::string& path, std::string_view bytes, bool isPrivate) {
   std::error_code error;
   const fs::path folder = fs::path(path).parent_path();
   if (!folder.empty()) fs::create_directories(folder, error);
-  std::string beside = path + ".XXXXXX";
-  const int file = error ? -1 : mkstemp(beside.data());  // readable by this user only
+  const std::string beside = path + kUnfinished;
+  const int file =
+      error ? -1 : open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_NOFOLLOW | O_CLOEXEC, 0600);
   if (file < 0) return Report("write", path, error ? error : LastError());
-  error = WriteAll(file, bytes);
-  if (!error && (isPrivate ? fsync(file) : fchmod(file, 0644))) error = LastError();
+  if (fchmod(file, isPrivate ? 0600 : 0644)) error = LastError();
+  if (!error) error = WriteAll(file, bytes);
+  if (!error && isPrivate && fsync(file)) error = LastError();
   if (close(file) && !error) error = LastError();
   if (!error && rename(beside.c_str(), path.c_str())) error = LastError();
   if (error) unlink(beside.c_str());
@@ -131,7 +136,8 @@ std::vector<std::string> Files::Names(const std::string& folder) {
   std::vector<std::string> names;
   std::error_code error;
   for (fs::directory_iterator entry(folder, error), end; !error && entry != end; entry.increment(error))
-    if (entry->is_regular_file(error)) names.push_back(entry->path().filename().string());
+    if (entry->is_regular_file(error) && entry->path().extension() != kUnfinished)
+      names.push_back(entry->path().filename().string());
   std::sort(names.begin(), names.end());
   return names;
 }

@@ -25,7 +25,7 @@ class Files {
   static std::optional<std::string> Read(const std::string& path);
 
   // These make missing folders, and log and return false when they fail. After a crash the file has either
-  // its old content or all of the new.
+  // its old content or all of the new. Two that write one file at the same moment spoil it.
   static bool Write(const std::string& path, std::string_view bytes);
   // Also safe from a loss of power, and for the eyes of this user only. Slower.
   static bool WritePrivate(const std::string& path, std::string_view bytes);

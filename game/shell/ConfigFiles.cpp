@@ -17,19 +17,27 @@ namespace {
 using Budget = std::shared_ptr<int>;
 
 Task<bool> Download(std::string url, std::string path, Budget retries, std::stop_token stop) {
+  // An archive gets its name only when it is unpacked: the next start would take it for done otherwise.
+  constexpr std::string_view kArchive = ".zip";
+  std::string coming = path;
+  if (path.ends_with(kArchive)) coming.insert(path.size() - kArchive.size(), ".new");
   for (;;) {
-    const HttpReply reply = co_await Network::Get().Fetch({.url = url, .file = path}, stop);
+    const HttpReply reply = co_await Network::Get().Fetch({.url = url, .file = coming}, stop);
     if (reply.Ok()) break;
     LogWarning("Download failed: {} {}", reply.status, reply.errorText);
     if (*retries == 0) co_return false;
     --*retries;
   }
   // Without it there are the texts that the game has already.
-  Guard([&] { AssetBundleManager::CheckLanguageFile(path); },
-        [&](const Failure& failure) {
-          LogError("解压缩错误：{}", failure);
-          Files::Delete(path);
-        });
+  Guard(
+      [&] {
+        AssetBundleManager::CheckLanguageFile(coming);
+        Files::Move(coming, path);
+      },
+      [&](const Failure& failure) {
+        LogError("解压缩错误：{}", failure);
+        Files::Delete(coming);
+      });
   co_return true;
 }
 

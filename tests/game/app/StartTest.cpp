@@ -4,6 +4,7 @@
 #include "engine/scene/World.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/config/language/LanguageManager.h"
 #include "game/config/records/ItemConfig.h"
 #include "game/shell/AssetBundleManager.h"
 #include "server/content/Content.h"
@@ -21,6 +22,11 @@ TEST(StartTest, FromTheSignInToTheHomeIsland) {
     LogCapture log;
     engine::Run::Get<server::ConfigFiles>().Add("items", "rows");
     if (first) test.SignUp();
+    // Whoever ends the game before that gets them at the next start.
+    const Subscription textsCame = LanguageManager::OnLanguageChanged().Subscribe([&](const std::string&) {
+      EXPECT_THAT(Files::Names(AssetBundleManager::DownloadDataPath()),
+                  testing::Not(testing::Contains(testing::MatchesRegex("lang_[0-9a-f]*\\.zip"))));
+    });
     test.game.Start();
     ASSERT_TRUE(test.PlayToHome());
     test.Play(0.1);

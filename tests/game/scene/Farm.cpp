@@ -34,7 +34,7 @@ Farm::Farm(const std::string& folder, double time) : test(folder) {
   test.game.Start();
 }
 
-Farm::Farm(NewDevice device) {
+Farm::Farm(NewDevice device) : test(device.folder) {
   test.clock.SetUtc(kStart);
   if (!device.isTaught) LeaveOutTutorials();
   if (device.starts) test.game.Start();

@@ -19,8 +19,9 @@ class Farm {
   // A new player's, with a bakery and some wheat. With a folder, the farm that an earlier game has left there
   // goes on.
   explicit Farm(const std::string& folder = "", double time = kStart);
-  // Nothing is prepared: the terms come first.
+  // Nothing is prepared: the terms come first. Unless an earlier game has left something in the folder.
   struct NewDevice {
+    std::string folder = {};
     bool starts = true;    // else test.game.Start() is left to the test
     bool isTaught = true;  // else there are no tutorials
   };

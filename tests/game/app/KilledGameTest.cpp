@@ -1,0 +1,248 @@
+// A game that is killed at any moment starts again on the same files, with all that the server had confirmed.
+// Each life of a game ends as it writes a file, and another one goes on from there:
+//
+//   KILLED=1-200 ./test --gtest_filter='*KilledGameTest*'      more games, of ten lives
+//
+// And a server that is killed under a running game comes back with all that it had confirmed.
+#include <csignal>
+#include <filesystem>
+
+#include <poll.h>
+#include <sys/inotify.h>
+#include <sys/mman.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "engine/core/Random.h"
+#include "game/app/OwnServer.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/warehouse/StashModule.h"
+#include "game/protocol/game/common.pb.h"
+#include "game/rules/ChatConst.h"
+#include "game/rules/ItemIds.h"
+#include "game/shell/ServerEventManager.h"
+#include "game/socialsdk/chat/ChatDbUtil.h"
+#include "game/socialsdk/friends/FriendDB.h"
+#include "server/Hooks.h"
+#include "server/features/Items.h"
+#include "server/social/Friendships.h"
+#include "tests/Monkey.h"
+#include "tests/game/npc/Villagers.h"
+#include "tests/game/scene/Farm.h"
+
+namespace game {
+namespace {
+
+const char* const kAsked = std::getenv("KILLED");
+const int kLives = kAsked ? 10 : 2;
+const unsigned kLongest = kAsked ? 12 : 10;  // 2 to that power, in writes
+
+// What the game has seen, for those who outlive it.
+struct Memory {
+  double time = 1'700'000'000;
+  int player = 0;
+  int deeds = 0;  // of that player, as the server has confirmed them
+};
+Memory* memory = nullptr;
+
+// The server stores the number along with what was done, and then tells it.
+struct DeedCount {
+  int deeds = 0;
+  FIELDS(deeds)
+};
+void CountDeeds(server::Player& player, server::DeedList) {
+  ws::CommonItem news;
+  news.set_itemid(player.id);
+  news.set_itemnumber(++player.Edit<DeedCount>().deeds);
+  player.Push("test.deeds", news);
+}
+void Remember(const ws::CommonItem& news) {
+  memory->player = news.itemid();
+  memory->deeds = news.itemnumber();
+}
+
+struct Life : WithPeople, Farm {
+  using Farm::Differences, Farm::person, Farm::test;
+
+  Life(const std::string& folder, int seed) : Farm(NewDevice{.folder = folder, .starts = false}) {
+    engine::Run::Get<Random>().seed(unsigned(seed));
+    test.clock.SetUtc(memory->time + 1);
+    test.server.realm.Shared<server::Hooks>().Deeds(CountDeeds);
+    engine::Run::Get<ServerEventManager>().Push("test.deeds", &Remember);
+    if (seed % 2 && !LoginHelper::GetLoginUserInfo()) test.SignUp(5 + seed % 20);
+    test.game.Start();
+  }
+
+  // Of friends and conversations, which have a store of their own on the device.
+  std::string SocialDifferences() {
+    std::string differences;
+    std::set<std::string> friends;
+    for (const LocalFriend& one : FriendDB::GetFriendList()) friends.insert(one.friendUserID);
+    for (const int id : server::FriendsOf(test.server.realm, std::stoi(LoginHelper::GetUserId())))
+      if (friends.erase(std::to_string(id)) == 0) differences += fmt::format("friend {} is missing\n", id);
+    for (const std::string& id : friends) differences += fmt::format("{} is no friend\n", id);
+    for (const LocalConv& talk : ConversationDBUtil::GetAllLocalConversationList()) {
+      const bool isKept = talk.conversationType != ChatConst::WorldChannelChatType;
+      const auto newest = ChatDbUtil::GetMaxConvSeqMsg(talk.conversationID);
+      if (isKept && talk.maxSeq >= std::max<int64_t>(talk.minSeq, 1) &&
+          (!newest || newest->convSeq < talk.maxSeq))
+        differences += talk.conversationID + " lacks its end\n";
+    }
+    return differences;
+  }
+};
+
+// Never returns.
+void PlayUntilKilled(const std::string& folder, int seed) {
+  prctl(PR_SET_PDEATHSIG, SIGKILL);
+  Life life(folder, seed);
+  life.test.critic.Tolerate("");
+  Person person([&](double) {
+    life.test.Frame();
+    memory->time = life.test.clock.Utc();
+  });
+  for (Monkey monkey(life.test, person, unsigned(seed), true);;) monkey.Step();
+}
+
+// Says when something is written to a folder, or below it.
+class FolderWatch {
+ public:
+  explicit FolderWatch(const std::string& folder) {
+    Add(folder);
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+      if (entry.is_directory()) Add(entry.path());
+  }
+  ~FolderWatch() { close(file_); }
+  FolderWatch(const FolderWatch&) = delete;
+
+  // Returns at the one of that number, or when nothing is written any more.
+  void WaitFor(int writes) {
+    constexpr int kQuiet = 2000;  // ms
+    alignas(inotify_event) char events[4096];
+    for (pollfd file{file_, POLLIN, 0}; writes > 0 && poll(&file, 1, kQuiet) > 0;) {
+      const ssize_t size = read(file_, events, sizeof events);
+      for (const char* event = events; event < events + size; --writes)
+        event += sizeof(inotify_event) + reinterpret_cast<const inotify_event*>(event)->len;
+    }
+  }
+
+ private:
+  void Add(const std::string& folder) {
+    inotify_add_watch(file_, folder.c_str(), IN_CREATE | IN_MODIFY | IN_MOVED_TO | IN_DELETE);
+  }
+  const int file_ = inotify_init1(IN_CLOEXEC);
+};
+
+std::vector<int> Seeds() {
+  int first = 1, last = 4;
+  if (kAsked && std::sscanf(kAsked, "%d-%d", &first, &last) == 1) last = first;
+  std::vector<int> seeds;
+  for (int seed = first; seed <= last; ++seed) seeds.push_back(seed);
+  return seeds;
+}
+
+// Of two seeds in a row, one begins on a new device.
+class KilledGameTest : public testing::TestWithParam<int> {
+ protected:
+  KilledGameTest() {
+    std::filesystem::create_directories(folder);
+    void* shared = mmap(nullptr, sizeof(Memory), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    memory = new (shared) Memory;
+  }
+  ~KilledGameTest() override {
+    munmap(memory, sizeof(Memory));
+    std::filesystem::remove_all(folder);
+  }
+
+  const int seed = GetParam();
+  const std::string folder = testing::TempDir() + fmt::format("killed-{}", getpid());
+};
+
+TEST_P(KilledGameTest, StartsAgainWithAllThatWasConfirmed) {
+  std::mt19937 dice{unsigned(seed)};
+  for (int life = 0; life < kLives; ++life) {
+    FolderWatch watch(folder);
+    const pid_t game = fork();
+    if (game == 0) PlayUntilKilled(folder, seed);
+    watch.WaitFor(1 << dice() % kLongest);
+    kill(game, SIGKILL);
+    int status = 0;
+    waitpid(game, &status, 0);
+    ASSERT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL) << "it died by itself";
+  }
+  const Memory before = *memory;
+  Life life(folder, seed);
+  Monkey monkey(life.test, life.person, unsigned(seed), false);
+  ASSERT_TRUE(monkey.GoHome()) << monkey.Diary();
+  if (before.player != 0) {
+    EXPECT_EQ(LoginHelper::GetUserId(), std::to_string(before.player));
+    EXPECT_GE(life.test.server.realm.GetPlayer(before.player).Get<DeedCount>().deeds, before.deeds);
+  }
+  life.test.PlayUntil([&] { return life.Differences().empty() && life.SocialDifferences().empty(); }, 5);
+  EXPECT_EQ(life.Differences(), "");
+  EXPECT_EQ(life.SocialDifferences(), "");
+}
+
+INSTANTIATE_TEST_SUITE_P(Seed, KilledGameTest, testing::ValuesIn(Seeds()), testing::PrintToStringParamName());
+
+double Utc() {
+  return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
+}
+
+// The client's side alone. The server is a process of its own and lives by real time.
+TEST(KilledServerTest, ComesBackWithAllThatItHadConfirmed) {
+  const std::string folder = testing::TempDir() + fmt::format("killed-server{}", getpid());
+  std::filesystem::create_directories(folder);
+  {
+    TestGame test(folder);
+    test.clock.SetUtc(Utc());
+    test.SignUp(12);
+    test.server.realm.Do([&] {
+      server::GiveItems(test.server.realm.GetPlayer(std::stoi(LoginHelper::GetUserId())), {{kWheat, 40}});
+    });
+  }
+  engine::Run run;
+  const auto& log = run.Get<LogCapture>();
+  Files::UseFolders(folder, folder + "/cache");
+  run.Get<Clock>().SetUtc(Utc());
+  OwnServer server(folder);
+  UseServer(server.Url());
+  Person person([&](double) {
+    constexpr double kFrame = 0.05;
+    usleep(5000);
+    server.KeepAlive();
+    run.Get<Engine>().Step(kFrame);
+  });
+  run.Get<GameManager>().Start();
+  ASSERT_TRUE(person.WaitUntil([] { return GameManager::InitGameModule().isLoadCompleted; }, 60));
+
+  const auto count = [](int item) { return GameManager::PlayerData().GetItemNum(item); };
+  const auto answers = [&] {
+    return std::ranges::count_if(
+        log.Lines(), [](const LogLine& line) { return line.text.starts_with("id:building.store.sell "); });
+  };
+  std::mt19937 dice(1);
+  for (int death = 0; death < 3; ++death) {
+    const int wheat = count(kWheat), coins = count(kCoinKey);
+    const auto answered = answers();
+    int asked = 0;
+    for (const int sales = 3 + int(dice() % 8); asked < sales; ++asked) {
+      ASSERT_TRUE(GameManager::StashModule().SellStoreItems(kWheat, 1));
+      if (dice() % 2) person.Wait(0.05);
+    }
+    kill(server.Process(), SIGKILL);
+    ASSERT_TRUE(person.WaitFor("ReConnectDialog", 60));
+    const auto confirmed = answers() - answered;
+    ASSERT_TRUE(person.Tap("ReConnectDialog/confirmButton"));
+    person.Wait(6);
+    const int sold = wheat - count(kWheat);
+    EXPECT_GE(sold, confirmed);
+    EXPECT_LE(sold, asked);
+    EXPECT_EQ(sold == 0, count(kCoinKey) == coins) << "half of a sale";
+  }
+  std::filesystem::remove_all(folder);
+}
+
+}  // namespace
+}  // namespace game

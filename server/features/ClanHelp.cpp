@@ -192,9 +192,9 @@ void NeighbourGives(Player& asker, int64_t id) {
   const Plea plea = PleaOf(asker.realm, int(id));
   const auto clan = ClanOf(asker.realm, asker.id);
   if (!plea.IsOpen() || !clan || clan->id != plea.clan) return;
-  const Neighbour* giver = NeighbourIn(*clan, Dice("clan help", id, plea.given));
-  if (!giver) return;
-  Deliver(asker.realm, *clan, int(id), giver->id);
+  // A clan that was founded just now may have none yet.
+  if (const Neighbour* giver = NeighbourIn(*clan, Dice("clan help", id, plea.given)))
+    Deliver(asker.realm, *clan, int(id), giver->id);
   SetDeadline(asker, kNeighbourGives, id, Now() + kNeighbourDelay * (plea.given + 2));
 }
 

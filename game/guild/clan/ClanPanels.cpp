@@ -127,6 +127,7 @@ void GuildSearchPanel::OpenPanel() {
 
 void GuildSearchPanel::ShowRecommended() {
   noDataTip->SetActive(false);
+  searchTipIcon->SetActive(searchInput->text.empty());
   if (searchInput->text.empty())
     SearchGuildItem::ShowAll(clans, GameManager::GuildModule().RecommendGuildList());
 }

@@ -60,8 +60,8 @@ class GuildSearchPanel : public TabPanelBase {
   Part<InputField> searchInput;
   Part<Button> searchBtn;
   List<SearchGuildItem> clans;
-  Part<Object> noDataTip;
-  FIELDS(searchInput, searchBtn, clans, noDataTip)
+  Part<Object> searchTipIcon, noDataTip;
+  FIELDS(searchInput, searchBtn, clans, searchTipIcon, noDataTip)
 
   void OpenPanel() override;
 

@@ -103,12 +103,11 @@ void MissionPanel::OpenPanel() {
 }
 
 void MissionPanel::RefreshData() {
+  const std::vector<ws::BpChallengeTaskConfig> next = Pass().GetUnChallengeTaskInfos();
+  look->SetCurrentState(next.empty() ? "Complete" : "Coming");  // first: it makes room for the lists
   ShowTasks(dailyTasks, dailyIds_, Pass().dailyTaskInfos);
   ShowTasks(challengeTasks, challengeIds_, Pass().challengeTaskInfos);
   dayTimeText->Until(DateUtil::GetDateTime(DateUtil::StartTimeOfDay(DateUtil::Tomorrow())));
-
-  const std::vector<ws::BpChallengeTaskConfig> next = Pass().GetUnChallengeTaskInfos();
-  look->SetCurrentState(next.empty() ? "Complete" : "Coming");
   if (next.empty()) return;
   comingTasks.Show(next, [](TaskItem& tile, const ws::BpChallengeTaskConfig& task) { tile.InitData(task); });
   challengeTimeText->Until(Pass().ReleaseTime(next.front()));

@@ -13,7 +13,6 @@ namespace game {
 namespace {
 
 constexpr float kPitch = 60, kFocusTime = 1;
-constexpr float kDistance = 45.f / 12;  // for each unit that a yard is long
 constexpr float kCell = 2;
 constexpr int kLane = PuzzleYard::TurningAmplitude, kRing = PuzzleYard::RoadCenterWidth;
 constexpr Cell kCorner = PuzzleBoard::ChessboardStartingPoint;
@@ -184,9 +183,8 @@ void ChessboardMap::FocusCamera(bool atOnce) {
     }
     return true;
   };
-  // Larger yards are seen from further away, and always with their road.
-  float near = kDistance * float(size_.x + size_.y) * kCell / 2, far = 400;
-  if (fits(near)) far = near;
+  // As near as the road allows: the animals of large yards are small enough.
+  float near = 20, far = 400;
   while (far - near > 0.5f) (fits((near + far) / 2) ? far : near) = (near + far) / 2;
   fits(far);
   Object* object = camera_->object;

@@ -174,9 +174,10 @@ TEST(PuzzleYardTest, ASwipeGoesAlongThePiece) {
   Yard yard(Tables({{kUp12, 1, 1}, {kRight12, 3, 3}}));
   EXPECT_EQ(yard.WayOf(0, {0.2f, 3}), Up);
   EXPECT_EQ(yard.WayOf(0, {0.2f, -3}), Down);
-  EXPECT_EQ(yard.WayOf(0, {-3, 0.2f}), std::nullopt);
+  for (const float side : {-3.f, 3.f}) EXPECT_EQ(yard.WayOf(0, {side, 0.2f}), std::nullopt);
   EXPECT_EQ(yard.WayOf(1, {3, 0.2f}), Right);
   EXPECT_EQ(yard.WayOf(1, {-3, 0.2f}), Left);
+  for (const float side : {-3.f, 3.f}) EXPECT_EQ(yard.WayOf(1, {0.2f, side}), std::nullopt);
 }
 
 TEST(PuzzleBoardsTest, TheSolverWinsThemAllInTheYard) {

@@ -89,7 +89,9 @@ bool PuzzleYard::IsRaised(int number) const {
 std::optional<ChessPiecesMove> PuzzleYard::WayOf(int piece, Vec2 swipe) const {
   const bool upright = IsUpright(board_.Pieces()[size_t(piece)].chessPiecesMove);
   const float angle = glm::degrees(upright ? std::atan2(swipe.y, swipe.x) : std::atan2(swipe.x, swipe.y));
-  if (std::abs(angle) > tuning_->OperatingAngle) return std::nullopt;
+  // To either side alike: a sideways swipe shouldn't cost a step.
+  const float fromAcross = std::min(std::abs(angle), 180 - std::abs(angle));
+  if (fromAcross < 180 - tuning_->OperatingAngle) return std::nullopt;
   if (upright) return angle > 0 ? Up : Down;
   return angle > 0 ? Right : Left;
 }

@@ -38,7 +38,7 @@ void LandingShowDialogModule::ShowNext() {
   isHeldUp_ = GameManager::GuideModule().IsInGuide() || ui.HasDialogOpen();
   // What is open is no greeting, perhaps, and tells nobody when it closes.
   if (isHeldUp_)
-    return ui.ShowModuleDialogOrCache({"LandingShowDialog", [] {
+    return ui.ShowModuleDialogOrCache({"Greetings", [] {
                                          auto& greetings = GameManager::LandingShowDialogModule();
                                          if (greetings.isHeldUp_) greetings.ShowNext();
                                        }});

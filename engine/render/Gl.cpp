@@ -184,6 +184,10 @@ Texture Texture::Multisampled(IVec2 size, Format format, int samples) {
   texture.format_ = format;
   glActiveTexture(kFillUnit);
   glBindTexture(GL_TEXTURE_2D_MULTISAMPLE, id);
+  int mostColor = 1, mostDepth = 1;
+  glGetIntegerv(GL_MAX_COLOR_TEXTURE_SAMPLES, &mostColor);
+  glGetIntegerv(GL_MAX_DEPTH_TEXTURE_SAMPLES, &mostDepth);
+  samples = std::min({samples, mostColor, mostDepth});
   glTexImage2DMultisample(GL_TEXTURE_2D_MULTISAMPLE, samples, GLenum(Describe(format).internal), size.x,
                           size.y, GL_TRUE);
   return texture;

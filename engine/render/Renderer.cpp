@@ -113,7 +113,7 @@ void Renderer::Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& targe
   const float scale = isCutOut ? 1 : quality_.ScaleFor(shown);
   world.NextPicture();
   Sight& sight = p.sights.Find(world, {&world, glm::max(IVec2(Vec2(shown) * scale), IVec2(1)), shot.layers,
-                                       quality_.tier, f.IsFine()});
+                                       quality_.tier, f.IsFine(), quality_.smoothing});
   sight.Gather(world, f.toClip, shot.eye, detail);
   p.lively.Gather(world, f.toClip, shot.eye, {Which::Lively, shot.layers, detail});
   p.drawn = sight.still.Count() + p.lively.Count();

@@ -33,6 +33,7 @@ struct Quality {
   bool shadows = true;
   float scale = 1;          // of the picture's width and height, below 1 for fewer pixels
   float mostPixels = 1e9f;  // a window that grows beyond them gets a smaller scale
+  int smoothing = 4;        // samples of a pixel along edges, but for the plain tier
 
   float ScaleFor(IVec2 size) const {
     return std::min(scale, std::sqrt(mostPixels / (float(size.x) * float(size.y))));

@@ -4,7 +4,6 @@ namespace engine {
 
 namespace {
 
-constexpr int kSmoothing = 4;        // samples of a pixel along edges
 constexpr uint32_t kForgotten = 60;  // pictures
 constexpr size_t kMost =
     4;  // each takes much of the card's memory, and a window that is resized asks for many
@@ -15,7 +14,7 @@ Sight::Sight(const Purpose& purpose, std::weak_ptr<const bool> world)
     : purpose(purpose), worldLife(std::move(world)) {
   const bool high = purpose.tier == Quality::Tier::High;
   const gl::Format format = purpose.fine ? gl::Format::Rg11B10F : gl::Format::Rgba8;
-  picture = gl::Framebuffer(purpose.size, format, gl::Format::Depth, high ? kSmoothing : 1);
+  picture = gl::Framebuffer(purpose.size, format, gl::Format::Depth, high ? purpose.smoothing : 1);
   resolved = gl::Framebuffer(purpose.size, format, high ? std::optional(gl::Format::Depth) : std::nullopt);
   if (purpose.fine) open = gl::Framebuffer(glm::max(purpose.size / 2, IVec2(1)), gl::Format::R8);
 }

@@ -12,7 +12,8 @@ struct Sight {
     IVec2 size;
     uint32_t layers;
     Quality::Tier tier;
-    bool fine;  // it holds light, not colours
+    bool fine;      // it holds light, not colours
+    int smoothing;  // see Quality
     bool operator==(const Purpose&) const = default;
   };
   Sight(const Purpose& purpose, std::weak_ptr<const bool> world);

@@ -10,6 +10,7 @@
 #include "engine/core/Numbers.h"
 #include "engine/core/SettingsStore.h"
 #include "engine/platform/Window.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/World.h"
 #include "game/account/sdk/AccountSDK.h"
 #include "game/account/sdk/LoginHelper.h"
@@ -324,6 +325,16 @@ void TestLanguage(const std::string&) {
   Say("The empty texts are in the log");
 }
 
+// Until the quality is chosen anew.
+void AntiAliasingSetting(const std::string& input) {
+  Quality quality = Run::Get<Renderer>().GetQuality();
+  const std::optional<int> step = ParseNumber<int>(input);
+  if (!step || *step < 0 || *step > 3) return Refuse("0 to 3, please");
+  if (quality.tier == Quality::Tier::Plain) return Refuse("The plain picture takes one sample of each pixel");
+  quality.smoothing = 1 << *step;
+  Run::Get<Renderer>().SetQuality(quality);
+}
+
 // clang-format off
 constexpr IADebugItemParent kActions[] = {
     {"Load Asset Item",                "",                                                       LoadAssetItem},
@@ -341,6 +352,7 @@ constexpr IADebugItemParent kActions[] = {
     {"依照配置刷新当前地图建筑位置", "",                                                       TestRefreshBuildMap},
     {"社交日志开关",                   "",                                                       SocialDebugLogSwitch},
     {"TestLanguage",                   "",                                                       TestLanguage},
+    {"AntiAliasing",                   "0 to 3 for 1, 2, 4 or 8 samples of a pixel",              AntiAliasingSetting},
 };
 // clang-format on
 

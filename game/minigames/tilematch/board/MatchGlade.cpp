@@ -60,6 +60,8 @@ void MatchGlade::PaintGround(float backEdge) {
 }
 
 void MatchGlade::PlantOne(std::string_view model, Vec2 place, float size) {
+  constexpr Rect kRowMayGrow{kMiddle, 50, 21, 9};
+  if (kRowMayGrow.Contains(place)) return;
   Object* plant = AddShape(model, woods_);
   plant->SetLocalPosition({place.x, 0, place.y});
   plant->SetLocalRotation(FromEuler({0, float(dice_() % 360), 0}));

@@ -226,13 +226,26 @@ bool Monkey::IslandAnswers() {
   return opens;
 }
 
+// False where Escape only asks whether to quit: then the way out is a button.
+bool Monkey::GoesBack() {
+  const int open = GameManager::UIModule().GetDiaLogCount();
+  PressBack();
+  if (GameManager::UIModule().GetDiaLogCount() <= open) return true;
+  PressBack();
+  return false;
+}
+
 bool Monkey::GoHome() {
   Write("goes home");
   MendLine();
   chosen_.clear();  // the way out may be one that it has taken often
+  int nextBack = 0;
   for (int tries = 0; tries < kTriesToGetHome; ++tries) {
     if (!IsHome()) {
-      tries % 4 == 0 ? PressBack() : OneIn(8) ? TapThing() : TapWidget();
+      if (tries >= nextBack)
+        nextBack = tries + (GoesBack() ? 4 : 20);
+      else
+        OneIn(8) ? TapThing() : TapWidget();
     } else if (!Run::Get<WebsocketClient>().IfWebSocketConnected()) {
       // Who has waved the question away is asked again with their next request.
       WebsocketClient::SendEvent("user.server.time", ws::PushServerTimeToClientReq());

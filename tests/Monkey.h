@@ -48,6 +48,7 @@ class Monkey {
 
   void MendLine();
   bool IsHome() const;
+  bool GoesBack();
   bool IslandAnswers();
   void Drag(const std::vector<Target>& way);
 

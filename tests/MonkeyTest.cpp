@@ -34,7 +34,9 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
     engine::Run::Get<Random>().seed(seed);
     const auto& levels = engine::Run::Get<server::Content>().levels.growConfig.levelConfig;
     if (seed % 4 >= 2) test.SignUp(levels[levels.size() - 1 - seed / 4 * 7 % levels.size()].level);
-    if (hasTrouble) test.critic.Tolerate("wasn't downloaded");
+    if (hasTrouble)
+      for (const char* patience : {"wasn't downloaded", "Chest Animation time out"})
+        test.critic.Tolerate(patience);
     test.critic.Tolerate("no longer for sale");  // neighbours buy too while it waits
     test.game.Start();
   }

@@ -45,6 +45,13 @@ void OnSureGemStoreDialog::ShowStart() {
   buyItemNum->Set(fmt::format("x{}", goods.itemcnt()));
   price->SetCost({kDiamondKey, dialogContext.price()});
   price->button->onClick.Add([this] { OnClickConfirm(); });
+  // At midnight other goods take their places.
+  subscriptions_ += GameManager::RechargeStoreModule().onChange.Subscribe([this] {
+    const auto isThis = [this](const ws::GemShopItem& slot) {
+      return slot.slotid() == dialogContext.slotid() && slot.item().itemid() == dialogContext.item().itemid();
+    };
+    if (std::ranges::none_of(GameManager::RechargeStoreModule().GemShopItems, isThis)) Close();
+  });
 }
 
 void OnSureGemStoreDialog::OnClickConfirm() {

@@ -83,6 +83,17 @@ TEST_F(ShopTest, ADailyItemSellsOutAndIsBackTomorrow) {
   EXPECT_EQ(Shop().GemShopItems.at(0).buynum(), 0);
 }
 
+TEST_F(ShopTest, NobodyPaysForWhatHasLeftTheShelfAtMidnight) {
+  OpenShop(2);
+  Tap("goods/1/price/button");
+  const auto offered = [] { return Shop().GemShopItems.at(1).item().itemid(); };
+  for (const int asked = offered(); offered() == asked;) {
+    EXPECT_TRUE(person.Sees("OnSureGemStoreDialog"));
+    Skip(server::kDay);
+  }
+  EXPECT_FALSE(person.Sees("OnSureGemStoreDialog"));
+}
+
 TEST_F(ShopTest, TheFreeChestAndFivePaidOnes) {
   const int cards = Count(kNpcCardKey);
   OpenShop(1);

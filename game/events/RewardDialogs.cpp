@@ -10,6 +10,13 @@ namespace game {
 VIEW(RewardOptionalItem, View, "ResourceWheel/RewardOptionalItem")
 VIEW(ResourceWheelOptionalRewardDialog, UI::Dialog, "ResourceWheel/ResourceWheelOptionalRewardDialog")
 
+void FitRewardRow(ListView& rewards, size_t count) {
+  constexpr float kMostInView = 5;
+  const float shown = std::min(kMostInView, float(count)), gap = rewards.spacing.x;
+  Box& box = rewards.GetBox();
+  box.SetSize({shown * (rewards.cell.x + gap) - gap + 2 * rewards.margin, box.Size().y});
+}
+
 void RewardOptionalItem::Awake() {
   button->onClick.Add([this] {
     if (const auto action = onTap) action();
@@ -42,9 +49,7 @@ void ResourceWheelOptionalRewardDialog::ShowStart() {
   else
     descText->Set(LanguageHelper::Text("Congratulations_on_your_award"));
   look->SetCurrentState(items.size() > kOneRow ? "Many" : "Few");
-  constexpr float kMostInView = 5, kRing = 10;  // round what is picked
-  const float shown = std::min(kMostInView, float(items.size())), step = rewards->cell.x + rewards->spacing.x;
-  rewards->GetBox().SetSize({shown * step - rewards->spacing.x + 2 * kRing, rewards->cell.y + 2 * kRing});
+  FitRewardRow(*rewards, items.size());
   sendButton->onClick.Add([this] { SendDraw(); });
   unclaimableButton->interactable = false;
   ShowRewards();

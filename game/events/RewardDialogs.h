@@ -11,10 +11,14 @@
 
 namespace game {
 
+// Makes a row of rewards as wide as it has to be, so that few stand in the middle. Many scroll.
+void FitRewardRow(ListView& rewards, size_t count);
+
 // Cards are dealt, out of that chest or of none (0). The server has counted them; `callback` is called once
 // the player has seen them.
 struct CommonGetRewardDialog {
-  static void ShowDialog(std::vector<ItemConf> rewardList, int chestId, std::function<void()> callback = nullptr);
+  static void ShowDialog(std::vector<ItemConf> rewardList, int chestId,
+                         std::function<void()> callback = nullptr);
 };
 
 struct ResourceWheelOptionalRewardDialogContext {

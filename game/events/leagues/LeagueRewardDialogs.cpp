@@ -21,11 +21,8 @@ namespace {
 
 using enum LeagueMatchRangeType;
 
-// In the middle, as long as there are few.
 void ShowAll(List<GuildLeagueRewardItem> list, const std::vector<ItemConf>& rewards) {
-  constexpr float kMostInView = 5;
-  const float shown = std::min(kMostInView, float(rewards.size()));
-  list->GetBox().SetSize({shown * (list->cell.x + list->spacing.x) - list->spacing.x, 156});
+  FitRewardRow(*list, rewards.size());
   list.Show(rewards, [](GuildLeagueRewardItem& cell, ItemConf reward) { cell.RefreshData(reward); });
 }
 

@@ -1,5 +1,7 @@
 #include "game/minigames/merge/puzzle/ui/HuaRongDaoStartUI.h"
 
+#include <set>
+
 #include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/minigames/hub/CollectModule.h"
@@ -65,9 +67,25 @@ void HuaRongDaoStartUI::ShowBoard() {
   Curlevel->Set(
       LanguageHelper::Text("checkpoint") +
       fmt::format(" {}", Hub().puzzleTables->GetCurLevelByLevel(Hub().huaRongDaoData.CurrentLevel)));
+  ShowRules(PuzzleScene::Get()->Yard().Board());
   if (Hub().puzzleTables->IsChallenge(Hub().checkpointId)) OpenPanel(*challengeLevel);
   if (auto* guide = object->Get<HuaRongDaoGuide>()) guide->PlayHuaRongDaoGuide();
   Update();
+}
+
+// Nobody could guess them.
+void HuaRongDaoStartUI::ShowRules(const PuzzleBoard& board) {
+  std::set<std::string_view> keys;
+  for (int i = 0; i < int(board.Pieces().size()); ++i) {
+    const CellState type = board.Pieces()[size_t(i)].Type();
+    if (board.IsKey(i)) keys.insert("puzzle_rule_key");
+    if (type == CellState::RoadNpc) keys.insert("puzzle_rule_walker");
+    if (type == CellState::LiftBarricade) keys.insert("puzzle_rule_lift");
+  }
+  Phrase text;
+  for (const std::string_view key : keys) text += (text.empty() ? "" : " ") + LanguageHelper::Text(key);
+  rules->object->Parent()->SetActive(!keys.empty());
+  rules->Set(text);
 }
 
 void HuaRongDaoStartUI::Update() {
@@ -118,6 +136,7 @@ void HuaRongDaoStartUI::Settle(int points) {
   waits_.End();
   Curlevel->object->SetActive(false);
   tipInfo->SetActive(false);
+  rules->object->Parent()->SetActive(false);
   for (const auto& text : victoryStarCount) text->Set(fmt::format("x{}", points));
   GameManager::SoundModule().StopLoopSound("wheel_choose");
 }

@@ -29,8 +29,8 @@ class SelectLevelSlot : public View {
 
 class HuaRongDaoStartUI : public Dialogs::Dialog {
  public:
-  Part<Object> tipInfo;  // holds the badges of steps and time
-  Part<Text> Curlevel, remainingSteps, remainingTime;
+  Part<Object> tipInfo;                                       // holds the badges of steps and time
+  Part<Text> Curlevel, remainingSteps, remainingTime, rules;  // rules: of a board with special pieces
   Part<Button> setBtn;
   Part<Object> setInfo;
   Part<Button> resumeBtn, replayBtn, homeBtn;
@@ -45,9 +45,9 @@ class HuaRongDaoStartUI : public Dialogs::Dialog {
   Part<Object> selectPanel;
   List<SelectLevelSlot> levelContent;
   Part<Image> guideHand;
-  FIELDS(tipInfo, Curlevel, remainingSteps, remainingTime, setBtn, setInfo, resumeBtn, replayBtn, homeBtn,
-         defeatSettleUi, defeatTipText, tryAgainBtn, giveUpBtn, victorySettleUi, victoryStarCount, nextBtn,
-         leaveBtn, challengeLevel, continueBtn, skipBtn, selectPanel, levelContent, guideHand)
+  FIELDS(tipInfo, Curlevel, remainingSteps, remainingTime, rules, setBtn, setInfo, resumeBtn, replayBtn,
+         homeBtn, defeatSettleUi, defeatTipText, tryAgainBtn, giveUpBtn, victorySettleUi, victoryStarCount,
+         nextBtn, leaveBtn, challengeLevel, continueBtn, skipBtn, selectPanel, levelContent, guideHand)
 
   // The scene has begun a board.
   void ShowBoard();
@@ -68,6 +68,7 @@ class HuaRongDaoStartUI : public Dialogs::Dialog {
   void SetButtonOnClick();
   static void PopUp(Object& panel);
   void OpenPanel(Object& panel);
+  void ShowRules(const PuzzleBoard& board);
   void Settle(int points);
 
   Subscriptions waits_;  // a hold, while something lies over the yard

@@ -94,6 +94,7 @@ void IslandController::Awake() {
   changes_ += Subscribe<PushIsLandOperationEvent>([](const PushIsLandOperationEvent& event) {
     if (event.itemBuildId != 0) Survey();
   });
+  changes_ += Module().StopNpcAction.Subscribe(StopNpc);
 }
 
 void IslandController::Update() {

@@ -298,6 +298,18 @@ TEST_F(IslandWalkTest, ARefusedTreeStandsAgainWithItsPower) {
   EXPECT_EQ(Settled(), "");
 }
 
+// The game may never come back.
+TEST_F(IslandWalkTest, WorkIsDoneAtOnceWhenTheGameIsPutAway) {
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  ASSERT_NO_FATAL_FAILURE(Touch(kFirstTree));
+  ASSERT_TRUE(person.Tap("BubbleIsLandStatePrefab/onClickBtn"));
+  test.Play(0.2);
+  Run::Get<GameManager>().PauseModule();
+  test.Play(0.5);
+  EXPECT_FALSE(Island().GetConstruction(kFirstTree));
+  EXPECT_EQ(Settled(), "");
+}
+
 // The figure works while the cable is out; the player sees the island as the server has it afterwards.
 TEST_F(IslandWalkTest, ACutConnectionNeitherLosesNorPaysTwice) {
   ASSERT_NO_FATAL_FAILURE(Sail());

@@ -5,6 +5,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/account/login/LoginDialogs.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/devtools/AccountExample.h"
 #include "game/devtools/CameraExample.h"
 #include "game/devtools/DebugViewDialog.h"
@@ -249,6 +250,8 @@ constexpr DebugDoor kDoors[] = {
     {"Shop panel",           "ShopPanelDialog",              Show<ShopPanelDialog>},
     {"Crystals",             "BuyCrystalDialog",             Crystals},
     {"Free chest",           "BuyFreeChestDialog",           Show<BuyFreeChestDialog>},
+    {"Missing coins",        "LackCoinDialog",               [] { LackCoinDialog::ShowDialog(300); }},
+    {"What was bought",      "PayRewardDialog",              [] { PayRewardDialog::ShowDialog(kSomething, LanguageHelper::Text("ok")); }},
 };
 // clang-format on
 

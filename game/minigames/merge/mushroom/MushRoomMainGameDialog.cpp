@@ -68,6 +68,7 @@ void MushroomTopPanel::RefreshNote() {
 
 void NewMushPopUp::SetInfo(const MushroomConf& kind) {
   mushroomImage->sprite = kind.Icon;
+  nameText->Set(LanguageHelper::Text(kind.Name));
   shadowImage->color = MushroomValues::GetShadowColorByRarity(kind.Rarity);
   bgImage->color = MushroomValues::GetSBgColorByRarity(kind.Rarity);
 }

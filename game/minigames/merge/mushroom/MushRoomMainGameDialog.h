@@ -37,7 +37,8 @@ class MushroomLog : public View {};
 class NewMushPopUp : public View {
  public:
   Part<Image> mushroomImage, shadowImage, bgImage;
-  FIELDS(mushroomImage, shadowImage, bgImage)
+  Part<Text> nameText;
+  FIELDS(mushroomImage, shadowImage, bgImage, nameText)
 
   void SetInfo(const MushroomConf& kind);
 };

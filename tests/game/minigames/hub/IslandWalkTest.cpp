@@ -298,6 +298,31 @@ TEST_F(IslandWalkTest, ARefusedTreeStandsAgainWithItsPower) {
   EXPECT_EQ(Settled(), "");
 }
 
+TEST_F(IslandWalkTest, WhoHasTooLittlePowerBuysSomeAndGoesOn) {
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  test.server.realm.Do([&] {
+    const int all = server::CountItem(ServerPlayer(), kIsLandPowerKey);
+    server::PayItems(ServerPlayer(), {{kIsLandPowerKey, all}});
+  });
+  test.Play(1);
+  const int gems = Has(kDiamondKey);
+  ASSERT_NO_FATAL_FAILURE(Touch(kFirstTree));
+  ASSERT_TRUE(person.Tap("BubbleIsLandStatePrefab/onClickBtn"));
+  ASSERT_TRUE(person.WaitFor("OfferTipDialog"));
+  test.Play(0.8);
+  album.Add("expedition-power-offer");
+  ASSERT_TRUE(person.Tap("OfferTipDialog/rows/1/button"));
+  test.Play(0.8);
+  ASSERT_TRUE(person.Tap("OnSureBuyAssetDialog/price/button"));
+  test.Play(0.5);
+  album.Add("expedition-power-bought");
+  test.Play(1.5);
+  EXPECT_GE(Has(kIsLandPowerKey), 20);
+  EXPECT_EQ(Has(kDiamondKey), gems - 8);
+  ASSERT_NO_FATAL_FAILURE(Clear(kFirstTree));
+  EXPECT_EQ(Settled(), "");
+}
+
 // The game may never come back.
 TEST_F(IslandWalkTest, WorkIsDoneAtOnceWhenTheGameIsPutAway) {
   ASSERT_NO_FATAL_FAILURE(Sail());

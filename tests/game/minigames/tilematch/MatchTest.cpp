@@ -12,6 +12,7 @@
 #include "game/minigames/tilematch/ui/ResultDialogs.h"
 #include "game/player/NewPlayerData.h"
 #include "game/rules/ItemIds.h"
+#include "server/features/Items.h"
 #include "server/features/PlayData.h"
 #include "tests/game/scene/Farm.h"
 
@@ -203,6 +204,38 @@ TEST_F(MatchTest, PropsHelpAndAFullRowCostsTheLevel) {
   ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
   test.Play(1);
   EXPECT_EQ(Differences(), "");
+}
+
+// The shop opens over the game, and the level goes on where it was.
+TEST_F(MatchTest, WhoIsShortOfMoneyIsLedToTheShopAndBack) {
+  ReachLevel(30);
+  Enter();
+  test.server.realm.Do([&] {
+    server::PayItems(ServerPlayer(), {{kDiamondKey, server::CountItem(ServerPlayer(), kDiamondKey)}});
+  });
+  BattleController::CountOf(Prop::HourGlass) = 0;
+  EventForUI::SendMessage(EventUIType::RefreshPropsNum);
+  test.Play(0.5);
+  ASSERT_TRUE(person.Tap("MainDialog/hourGlassProp/button"));
+  test.Play(0.5);
+  ASSERT_TRUE(person.Tap("BuyWindow/buyBtn"));
+  ASSERT_TRUE(person.WaitFor("OfferTipDialog"));
+  test.Play(1);
+  album.Add("match_short");
+  ASSERT_TRUE(person.Tap("OfferTipDialog/moreTip"));
+  ASSERT_TRUE(person.WaitFor("RechargeStoreDialog"));
+  test.Play(1);
+  album.Add("match_shop");
+  ASSERT_TRUE(person.Tap("RechargeStoreDialog/CloseButton"));
+  test.Play(1);
+  album.Add("match_shop_closed");
+  ASSERT_TRUE(person.Sees("BuyWindow"));
+  person.PressBack();
+  test.Play(1);
+  album.Add("match_goes_on");
+  const int before = Match().clickNum;
+  TapTile(MatchSolver::Moves(Match()).front());
+  EXPECT_EQ(Match().clickNum, before + 1);
 }
 
 TEST_F(MatchTest, TheFirstLessonCanBeLeft) {

@@ -37,7 +37,8 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
     if (hasTrouble)
       for (const char* patience : {"wasn't downloaded", "Chest Animation time out"})
         test.critic.Tolerate(patience);
-    test.critic.Tolerate("no longer for sale");  // neighbours buy too while it waits
+    test.critic.Tolerate("no longer for sale");       // neighbours buy too while it waits
+    test.critic.Tolerate("that isn't on the shelf");  // at the very moment of midnight
     test.game.Start();
   }
 

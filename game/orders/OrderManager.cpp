@@ -88,6 +88,7 @@ void OrderManager::UpdateOrderData(int64_t orderId, int slotIndex, OrderType typ
 void OrderManager::InitOrderList(const Repeated<ws::UserOrderInfo>& orders) {
   orders_.Clear();
   replaced_.clear();
+  sent_.clear();
   for (const ws::UserOrderInfo& order : orders) orders_.Merge(order);
 }
 
@@ -104,8 +105,10 @@ void OrderManager::PushAskFriendHelpOrder(const ws::AskFriendHelpOrderResp& repl
     OnPushForOrderInfo({&reply.orderinfo()});
 }
 
-void OrderManager::OnPushForOrderInfo(const OrderList& changed) {
+void OrderManager::OnPushForOrderInfo(OrderList changed) {
   LogInfo("接收到服务器消息推送");
+  // News of an order that the player has just sent are older than that.
+  std::erase_if(changed, [this](const ws::UserOrderInfo* order) { return sent_.contains(order->orderid()); });
   for (const ws::UserOrderInfo* order : changed) {
     orders_.Merge(*order);
     replaced_.erase(order->orderid());
@@ -154,6 +157,7 @@ void OrderManager::SubmitPlaneOrder(int64_t orderId, const std::vector<ItemConf>
   if (std::ranges::count(rewards, kIsLandPowerKey, &ItemConf::id) == 0)
     Append(rewards, GameManager::LeagueMatchModule().AddResidentLeagueMatchScore(goods));
   orders_.Remove(orderId);
+  sent_.insert(orderId);
 
   GameManager::PlayerData().AddPlayerResources({.itemList = rewards, .startObject = from, .isAhead = true});
   ws::SubmitPlaneOrderReq request;

@@ -99,7 +99,7 @@ class OrderManager : public BaseModule {
 
  private:
   void InitOrderList(const Repeated<ws::UserOrderInfo>& orders);
-  void OnPushForOrderInfo(const OrderList& changed);
+  void OnPushForOrderInfo(OrderList changed);
   void RefreshOrderEvent();
   void SetOrderCdTime();
   void RefreshTrainOrder(int64_t orderId, int slotIndex);
@@ -107,6 +107,7 @@ class OrderManager : public BaseModule {
 
   OrderBook orders_;
   std::set<int64_t> replaced_;
+  std::set<int64_t> sent_;  // planes whose orders are gone
   std::map<OrderType, int64_t> buildings_;
   int orderSendCdTime_ = 0, orderSendCd_ = 0;
 };

@@ -179,6 +179,19 @@ TEST_F(PlaneOrdersTest, ANeighbourFillsAnOrderAndIsThanked) {
   EXPECT_EQ(Count(kCoinKey), coins + Coins(order));
 }
 
+TEST_F(PlaneOrdersTest, AnOrderThatWasSentStaysAwayWhateverComesLate) {
+  Have(kWheat, 1);
+  const ws::UserOrderInfo order = OpenOn({{kWheat, 5}});
+  Tap("askForHelpBtn");
+  ASSERT_TRUE(person.WaitFor(Card(0, "mailTag")));
+  test.web.faults.delay = 1;
+  EXPECT_TRUE(person.Tap(Card(0, "mailTag")));
+  EXPECT_TRUE(person.Tap("sendSelfOrderBtn"));
+  test.Play(4);
+  EXPECT_EQ(GameManager::OrderManager().GetOrderById(order.orderid()), nullptr);
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(PlaneOrdersTest, TheChosenOrderStaysChosenWhenANeighbourFillsAnother) {
   Have(kWheat, 1);
   const ws::UserOrderInfo unwanted = Asking(Order(OrderType::Plane, 1), {{kWheat, 999}});

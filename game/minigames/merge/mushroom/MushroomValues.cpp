@@ -160,6 +160,7 @@ void MushroomValues::RollBackHarvests() {
   if (unconfirmed_.empty()) return;
   unconfirmed_.clear();
   gold_ = 0;
+  isMushroomLoaded = false;  // asked for until they come
   EventTipMessage::ShowTipMessage(LanguageHelper::Text("mushroom_refused"));
   SendGetMushroomDataData();
 }

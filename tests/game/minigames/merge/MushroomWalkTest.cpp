@@ -145,12 +145,14 @@ TEST_F(MushroomWalkTest, ARefusedHarvestIsThereAgain) {
   const int coins = Coins();
   Sweep(0);
   test.Play(3);
-  test.server.game.refused["gameplay.data.action"] = 317;
+  // Nor does the server tell for a while what it has instead.
+  for (const char* event : {"gameplay.data.action", "gameplay.data.find"})
+    test.server.game.refused[event] = 317;
   ASSERT_NO_FATAL_FAILURE(Leave());
   test.Play(1);
   album.Add("mushrooms-refused");
-  test.Play(5);
   test.server.game.refused.clear();
+  test.Play(5);
   EXPECT_EQ(Coins(), coins);
   EXPECT_EQ(Differences(), "");
   EXPECT_FALSE(person.Sees("CloverChestAnimDialog"));

@@ -37,6 +37,8 @@ class InstanceDrawer {
   // Farthest first. Each is drawn twice, after prepare(true) for its depth and after prepare(false) for its
   // colour, so that a house that is seen through doesn't show its inner walls.
   void DrawTransparent(const std::function<void(bool depthOnly)>& prepare);
+  // The part of the picture that holds them all, from 0 to 1. Only for the world that they are from.
+  Rect AreaIn(const RenderWorld& world, const Eye& eye, float aspect) const;
   int Count() const { return int(records_.size()); }
   int TriangleCount() const;  // of the opaque ones
   bool HasTransparent() const { return !transparent_.empty(); }

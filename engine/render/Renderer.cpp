@@ -263,6 +263,18 @@ void Renderer::Parts::DrawOutlines(const Frame& f) {
     outlines = gl::Framebuffer(f.shown, gl::Format::Rgba8, {}, kOutlineSamples);
     smoothOutlines = gl::Framebuffer(f.shown, gl::Format::Rgba8);
   }
+  // Only round the things: each pixel looks at many others.
+  const Vec2 size(f.shown);
+  const float reach = size.y * kOutline;
+  const Rect area = outlined.AreaIn(f.world, f.shot.eye, size.x / size.y);
+  const auto limit = [&](IVec2 corner, float margin) {
+    const IVec2 low = glm::max(IVec2(Vec2(area.x, area.y) * size - margin), IVec2(0));
+    const IVec2 high =
+        glm::min(IVec2(Vec2(area.x + area.width, area.y + area.height) * size + margin), f.shown);
+    glScissor(corner.x + low.x, corner.y + low.y, std::max(high.x - low.x, 0), std::max(high.y - low.y, 0));
+  };
+  glEnable(GL_SCISSOR_TEST);
+  limit({0, 0}, 2 * reach + 3);
   outlines.Clear();
   shaders.Use("mask");
   outlined.DrawOpaque();
@@ -270,14 +282,16 @@ void Renderer::Parts::DrawOutlines(const Frame& f) {
 
   f.target.Bind();
   glViewport(f.corner.x, f.corner.y, f.shown.x, f.shown.y);
+  limit(f.corner, reach + 1);
   glEnable(GL_BLEND);
   glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   const gl::Program& outline = shaders.UseOnScreen("outline");
   smoothOutlines.Color().Bind(Shaders::Own);
   outline.Set("mask", Shaders::Own);
-  outline.Set("reach", float(f.shown.y) * kOutline / Vec2(f.shown));
+  outline.Set("reach", reach / size);
   FillScreen();
   glDisable(GL_BLEND);
+  glDisable(GL_SCISSOR_TEST);
 }
 
 }  // namespace engine

@@ -96,6 +96,26 @@ TEST_F(RendererTest, MovedThingsAreSeenWhereTheyAreNow) {
   EXPECT_FALSE(isRed(0, 0));
 }
 
+TEST_F(RendererTest, AnOutlineGoesAllRoundAndComesAlong) {
+  world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0xFFFFFF)), Mat4(1), {.castsShadow = false});
+  const InstanceId box = world.Add(Box({-1, 0, -1}, {1, 1, 1}, Color::Hex(0xE8694A)), Mat4(1),
+                                   {.outline = Color::Hex(0x0000FF), .castsShadow = false});
+  const auto isBlue = [&](Vec2 place) { return Seen(place.x, place.y).b > Seen(place.x, place.y).r * 1.3f; };
+  Vec2 before(5, 5);
+  for (const Vec2 place : {Vec2(0), Vec2(-3, 2), Vec2(9, -9), Vec2(0)}) {
+    world.Move(box, At({place.x, 0, place.y}));
+    renderer.Draw(world, shot, target);
+    EXPECT_TRUE(isBlue(place + Vec2(-1.04f, 0))) << place.x;
+    EXPECT_TRUE(isBlue(place + Vec2(0, 1.04f))) << place.x;
+    if (place.x < 9) {
+      EXPECT_TRUE(isBlue(place + Vec2(1.04f, 0))) << place.x;
+      EXPECT_TRUE(isBlue(place + Vec2(0, -1.04f))) << place.x;
+    }
+    EXPECT_FALSE(isBlue(before + Vec2(-1.04f, 0))) << "nothing stays behind";
+    before = place;
+  }
+}
+
 TEST_F(RendererTest, LooksChangeWhatIsSeen) {
   auto box = Box({-1, 0, -1}, {1, 1, 1}, Color::Hex(0xE8694A));
   world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0xFFFFFF)), Mat4(1), {.castsShadow = false});

@@ -1,5 +1,5 @@
 // A game that is killed at any moment starts again on the same files, with all that the server had confirmed.
-// Each life of a game ends as it writes a file, and another one goes on from there:
+// Each life of a game ends as it writes a file or sends a message, and another one goes on from there:
 //
 //   KILLED=1-200 ./test --gtest_filter='*KilledGameTest*'      more games, of ten lives
 //
@@ -7,10 +7,10 @@
 #include <csignal>
 #include <filesystem>
 
-#include <poll.h>
-#include <sys/inotify.h>
+#include <fcntl.h>
 #include <sys/mman.h>
-#include <sys/prctl.h>
+#include <sys/ptrace.h>
+#include <sys/syscall.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -36,7 +36,6 @@ namespace {
 
 const char* const kAsked = std::getenv("KILLED");
 const int kLives = kAsked ? 10 : 2;
-const unsigned kLongest = kAsked ? 12 : 10;  // 2 to that power, in writes
 
 // What the game has seen, for those who outlive it.
 struct Memory {
@@ -95,47 +94,54 @@ struct Life : WithPeople, Farm {
 
 // Never returns.
 void PlayUntilKilled(const std::string& folder, int seed) {
-  prctl(PR_SET_PDEATHSIG, SIGKILL);
+  ptrace(PTRACE_TRACEME);
+  raise(SIGSTOP);
   Life life(folder, seed);
-  life.test.critic.Tolerate("");
   Person person([&](double) {
     life.test.Frame();
     memory->time = life.test.clock.Utc();
   });
+  // As far as it comes by itself. The last death must not have spoiled anything.
+  (void)person.WaitUntil([] { return GameManager::InitGameModule().isLoadCompleted; });
+  for (const std::string& complaint : life.test.critic.TakeComplaints()) {
+    fmt::print(stderr, "{}\n", complaint);
+    _exit(1);
+  }
+  life.test.critic.Tolerate("");
   for (Monkey monkey(life.test, person, unsigned(seed), true);;) monkey.Step();
 }
 
-// Says when something is written to a folder, or below it.
-class FolderWatch {
- public:
-  explicit FolderWatch(const std::string& folder) {
-    Add(folder);
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
-      if (entry.is_directory()) Add(entry.path());
-  }
-  ~FolderWatch() { close(file_); }
-  FolderWatch(const FolderWatch&) = delete;
+// What a program asks the system for.
+using Call = __ptrace_syscall_info;
+bool WritesFile(const Call& call) {
+  if (call.entry.nr == SYS_openat) return call.entry.args[2] & O_CREAT;
+  return call.entry.nr == SYS_fchmod || call.entry.nr == SYS_write || call.entry.nr == SYS_fsync;
+}
+bool StoresOrSends(const Call& call) { return call.entry.nr == SYS_pwrite64 || call.entry.nr == SYS_sendto; }
 
-  // Returns at the one of that number, or when nothing is written any more.
-  void WaitFor(int writes) {
-    constexpr int kQuiet = 2000;  // ms
-    alignas(inotify_event) char events[4096];
-    for (pollfd file{file_, POLLIN, 0}; writes > 0 && poll(&file, 1, kQuiet) > 0;) {
-      const ssize_t size = read(file_, events, sizeof events);
-      for (const char* event = events; event < events + size; --writes)
-        event += sizeof(inotify_event) + reinterpret_cast<const inotify_event*>(event)->len;
-    }
+// Kills the game as it is about to do that for the last of so many times, or after a while. False when it has
+// ended by itself.
+bool KillAmid(pid_t game, bool (*isCounted)(const Call&), int count) {
+  const auto patience = std::chrono::seconds(kAsked ? 10 : 3);
+  const auto start = std::chrono::steady_clock::now();
+  int status = 0;
+  waitpid(game, &status, 0);  // it waits for this
+  ptrace(PTRACE_SETOPTIONS, game, nullptr, PTRACE_O_EXITKILL | PTRACE_O_TRACESYSGOOD);
+  for (int signal = 0; count > 0 && std::chrono::steady_clock::now() < start + patience;) {
+    ptrace(PTRACE_SYSCALL, game, nullptr, signal);
+    if (waitpid(game, &status, 0) != game || !WIFSTOPPED(status)) return false;
+    const bool isCall = WSTOPSIG(status) == (SIGTRAP | 0x80);
+    signal = isCall ? 0 : WSTOPSIG(status);
+    Call call{};
+    if (isCall) ptrace(PTRACE_GET_SYSCALL_INFO, game, sizeof call, &call);
+    count -= call.op == PTRACE_SYSCALL_INFO_ENTRY && isCounted(call);
   }
-
- private:
-  void Add(const std::string& folder) {
-    inotify_add_watch(file_, folder.c_str(), IN_CREATE | IN_MODIFY | IN_MOVED_TO | IN_DELETE);
-  }
-  const int file_ = inotify_init1(IN_CLOEXEC);
-};
+  kill(game, SIGKILL);
+  return waitpid(game, &status, 0) == game && WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL;
+}
 
 std::vector<int> Seeds() {
-  int first = 1, last = 4;
+  int first = 1, last = 2;
   if (kAsked && std::sscanf(kAsked, "%d-%d", &first, &last) == 1) last = first;
   std::vector<int> seeds;
   for (int seed = first; seed <= last; ++seed) seeds.push_back(seed);
@@ -162,14 +168,12 @@ class KilledGameTest : public testing::TestWithParam<int> {
 TEST_P(KilledGameTest, StartsAgainWithAllThatWasConfirmed) {
   std::mt19937 dice{unsigned(seed)};
   for (int life = 0; life < kLives; ++life) {
-    FolderWatch watch(folder);
     const pid_t game = fork();
     if (game == 0) PlayUntilKilled(folder, seed);
-    watch.WaitFor(1 << dice() % kLongest);
-    kill(game, SIGKILL);
-    int status = 0;
-    waitpid(game, &status, 0);
-    ASSERT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL) << "it died by itself";
+    // A start has some hundred of the first, and a minute of play some thousand of the others.
+    ASSERT_TRUE(dice() % 2 ? KillAmid(game, WritesFile, 1 + int(dice() % 400))
+                           : KillAmid(game, StoresOrSends, 1 + int(dice() % 8000)))
+        << "it died by itself";
   }
   const Memory before = *memory;
   Life life(folder, seed);

@@ -9,6 +9,7 @@
 
 namespace game {
 
+WIDGET(UpdateStar)
 VIEW(EvaluateDialog, UI::Dialog, "Evaluate/EvaluateDialog")
 VIEW(FeedbackDialog, UI::Dialog, "Evaluate/FeedbackDialog")
 VIEW(ThankYouDialog, UI::Dialog, "Evaluate/ThankYouDialog")
@@ -29,7 +30,7 @@ void EvaluateDialog::ShowDialog() {
 }
 
 void EvaluateDialog::ShowStart() {
-  for (int count = 1; const Part<Button>& button : star)
+  for (int count = 1; const Part<UpdateStar>& button : star)
     button->onClick.Add([this, count = count++] { UpdateStars(count); });
   decline->onClick.Add([this] { Close(); });
   review->onClick.Add([this] { Review(); });

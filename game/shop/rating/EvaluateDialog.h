@@ -13,13 +13,22 @@
 
 namespace game {
 
+// Chosen by a tap, and by a finger that slides on to it.
+class UpdateStar : public Button {
+ public:
+  void OnPointerEnter(const PointerEvent& event) override {
+    Button::OnPointerEnter(event);
+    if (event.pressed) onClick.Raise();
+  }
+};
+
 class EvaluateDialog : public UI::Dialog {
  public:
   // Not during a step of the tutorial.
   static void ShowDialog();
 
   Part<Text> description;
-  std::array<Part<Button>, kMostStars> star;
+  std::array<Part<UpdateStar>, kMostStars> star;
   std::array<Part<Image>, kMostStars> starIcon;
   Part<Button> decline, review;
   FIELDS(description, star, starIcon, decline, review)

@@ -243,7 +243,7 @@ void Painter::Picture(PictureId id, const Rect& rect, const PictureLook& look) {
   Data& d = *data_;
   if (!Draws()) return d.witness.onPicture(id);
   if (!d.Sees(d.ToScreen(rect.Center()), d.SizeOnScreen(rect))) return;
-  const float fine = d.scale * d.state.fineness;
+  const float fine = std::ldexp(d.scale * d.state.fineness, -Run::Get<SpriteCache::Settings>().halvings);
   const Pictures::Picture& source = Run::Get<Pictures>().Get(id);
   const Vec2 natural = look.slice > 0 ? Vec2(source.image.size) : rect.Size();
   const IVec2 pixels(glm::round(natural * fine));
@@ -260,7 +260,7 @@ void Painter::Picture(PictureId id, const Rect& rect, const PictureLook& look) {
 
   // As large as it was made for, and on whole pixels: nothing blurs it.
   Vec2 corner(rect.x, rect.y);
-  if (d.state.sharp) corner += (glm::round(d.ToScreen(corner)) - d.ToScreen(corner)) / fine;
+  if (d.state.sharp) corner += (glm::round(d.ToScreen(corner)) - d.ToScreen(corner)) / d.Pixels();
   corner += Vec2(sprite->corner) / fine;
   const Vec2 size = Vec2(sprite->size) / fine;
   d.AddPicture(d.cache->Texture(), sprite->low, sprite->high, {corner.x, corner.y, size.x, size.y}, look);

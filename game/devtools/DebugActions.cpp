@@ -11,6 +11,7 @@
 #include "engine/core/SettingsStore.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/SpriteCache.h"
 #include "engine/scene/World.h"
 #include "game/account/sdk/AccountSDK.h"
 #include "game/account/sdk/LoginHelper.h"
@@ -335,6 +336,12 @@ void AntiAliasingSetting(const std::string& input) {
   Run::Get<Renderer>().SetQuality(quality);
 }
 
+void TextureQualitySetting(const std::string& input) {
+  const std::optional<int> step = ParseNumber<int>(input);
+  if (!step || *step < 0 || *step > 3) return Refuse("0 to 3, please");
+  Run::Get<SpriteCache::Settings>().halvings = *step;
+}
+
 // clang-format off
 constexpr IADebugItemParent kActions[] = {
     {"Load Asset Item",                "",                                                       LoadAssetItem},
@@ -353,6 +360,7 @@ constexpr IADebugItemParent kActions[] = {
     {"社交日志开关",                   "",                                                       SocialDebugLogSwitch},
     {"TestLanguage",                   "",                                                       TestLanguage},
     {"AntiAliasing",                   "0 to 3 for 1, 2, 4 or 8 samples of a pixel",              AntiAliasingSetting},
+    {"TextureQuality",                 "0 for sharp pictures, to 3 for the coarsest",             TextureQualitySetting},
 };
 // clang-format on
 

@@ -4,6 +4,7 @@
 #include "engine/core/Run.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Gl.h"
+#include "engine/render/SpriteCache.h"
 
 namespace engine {
 namespace {
@@ -84,6 +85,22 @@ TEST_F(PainterTest, PicturesFillFromTheSideTheyAreToldTo) {
     for (Vec2 at : {Vec2(30, 40), Vec2(30, 70), Vec2(60, 70), Vec2(60, 30)})
       quarters += IsRed(at) ? '1' : '0';
     EXPECT_EQ(quarters, c.quarters) << int(c.fill.way) << " from " << c.fill.origin;
+  }
+}
+
+TEST_F(PainterTest, CoarserPicturesFillTheSameBox) {
+  Bitmap stripes{{20, 20}, std::vector<uint8_t>(20 * 20 * 4, 255)};
+  for (size_t i = 0; i < stripes.pixels.size(); i += 4) {
+    stripes.pixels[i] = i / 80 % 2 ? 255 : 0;
+    stripes.pixels[i + 1] = stripes.pixels[i + 2] = 0;
+  }
+  const PictureId id = run.Get<Pictures>().Add("stripes", std::move(stripes));
+  for (const int halvings : {0, 1}) {
+    run.Get<SpriteCache::Settings>().halvings = halvings;
+    Draw([&](Painter& p) { p.Picture(id, {10, 10, 10, 10}); });
+    EXPECT_NEAR(std::abs(RedAt({15, 15}) - RedAt({15, 15.5f})), halvings ? 0 : 255, 10) << halvings;
+    EXPECT_GT(RedAt({10.5f, 15}) + RedAt({10.5f, 15.5f}), 200) << halvings;
+    EXPECT_EQ(RedAt({9.5f, 15}) + RedAt({20, 15}) + RedAt({20, 15.5f}), 0) << halvings;
   }
 }
 

@@ -129,6 +129,7 @@ TEST_F(DebugPanelTest, BadInputIsToldAndChangesNothing) {
       {"TestCreateAccount", "-1", "How many"},
       {"TestSetEnvironment", "4", "pre-release"},
       {"AntiAliasing", "4", "0 to 3"},
+      {"TextureQuality", "4", "0 to 3"},
       {"TestChangeAccount", "0", "no list"},
       {"TestSetGameData", "2,1", "length is not 3"},
       {"TestSetGameData", "two,1,5", "game's number"},

@@ -39,11 +39,9 @@ std::vector<std::string> ViewsNamedIn(std::string_view line) {
   return names;
 }
 
-TEST(ViewNamesTest, EveryViewThatTheCodeNamesExistsOrIsListedAsPending) {
-  std::set<std::string> pending;
-  std::ifstream list(kRoot / "tests/game/ui/PendingViews.txt");
-  for (std::string line; std::getline(list, line);) pending.insert(line);
-
+TEST(ViewNamesTest, EveryViewThatTheCodeNamesExists) {
+  // They read like one.
+  const std::set<std::string> others{"FrameUI", "Popup", "TestPlayGuildLeagueDialog", "TestShowDialog"};
   int found = 0;
   for (const auto& file : fs::recursive_directory_iterator(kRoot / "game")) {
     if (file.path().extension() != ".cpp" && file.path().extension() != ".h") continue;
@@ -52,8 +50,8 @@ TEST(ViewNamesTest, EveryViewThatTheCodeNamesExistsOrIsListedAsPending) {
       if (line.starts_with("VIEW(") || line.starts_with("//") || line.find("LogInfo(") != line.npos) continue;
       for (const std::string& name : ViewsNamedIn(line)) {
         ++found;
-        EXPECT_TRUE(ViewClass::Find(name) || pending.contains(name))
-            << file.path().filename() << " names " << name << ": no such view, and not in PendingViews.txt";
+        EXPECT_TRUE(ViewClass::Find(name) || others.contains(name))
+            << file.path().filename() << " names " << name << ": there is no such view";
       }
     }
   }

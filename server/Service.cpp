@@ -96,6 +96,7 @@ void Service::Receive(Player& player, std::string_view frame) {
   } else {
     try {
       realm.Do([&] { answer->second(player, request.sendmsgreq().data(), *reply.mutable_data()); });
+      ++answered[event];
     } catch (const Refusal& refusal) {
       refuse(refusal.code, refusal.text);
     } catch (...) {

@@ -74,6 +74,8 @@ class Service {
 
   // For tests: requests of these events are refused with that code.
   std::map<std::string, int, std::less<>> refused;
+  // And how often each event was asked for with success.
+  std::map<std::string, int, std::less<>> answered;
 
   // Answers a connection of that player, who is added to the realm.
   std::unique_ptr<Visit> Admit(int player, const Request& request, std::shared_ptr<Peer> peer);

@@ -90,7 +90,7 @@ void GiveItems(Player& player, const ItemCounts& gains) {
     int& held = player.Edit<Items>().counts[item];
     held = std::min(held + ValidCount(count), game::kMostCount);
     Add(*change.mutable_balance(), item, held);
-    Add(*change.mutable_changes(), item, count);
+    if (count > 0) Add(*change.mutable_changes(), item, count);
     Did(player, {Verb::Earned, item, count});
   }
   if (!gains.empty()) player.Push("game.resource.change", change);

@@ -138,7 +138,7 @@ void StoreGoods(Player& player, const ItemCounts& gains) {
     if (isNew) left->second = Room(player, store);
     const int placed = std::min(count, left->second);
     left->second -= placed;
-    if (placed > 0) fits[item] = placed;
+    fits[item] = placed;  // also none: the game has counted them already, and has to hear that
     if (placed < count) overflow[item] = count - placed;
   }
   if (!overflow.empty()) Change(player, overflow);

@@ -7,6 +7,7 @@
 
 #include "engine/core/Random.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/level/UnlockControlModule.h"
 #include "game/rules/ItemIds.h"
 #include "tests/game/app/Settler.h"
 
@@ -16,11 +17,78 @@ namespace {
 constexpr double kVisit = 600;                     // seconds
 constexpr double kUntilTheNext[] = {4, 4, 4, 12};  // hours, from one visit's beginning to the next
 
+using enum UnlockModuleType;
+
+// What there is to do from which level on, and what shows that it was done: see Settler::Done.
+struct Feature {
+  std::string_view name;
+  UnlockModuleType opens;
+  std::string_view proof;
+};
+constexpr Feature kFeatures[] = {
+    {"fields", None, "harvested"},
+    {"workshops and pens", None, "collected"},
+    {"buildings", BuildStore, "built"},
+    {"decorations", BuildStore, "built decoration"},
+    {"areas", None, "building.confirm.unlock.region"},
+    {"land", None, "building.map.unlock.finish"},
+    {"larger warehouses", None, "enlarged"},
+    {"orders at home", TradingPost, "delivered@0"},
+    {"orders at the trading post", TradingPost, "delivered@6305"},
+    {"ships", Harbor, "delivered@6405"},
+    {"visitors", None, "npc.task.finish"},
+    {"stall", GlobalTradingPost, "offered"},
+    {"adverts", GlobalTradingPost, "advertised"},
+    {"others' stalls", GlobalTradingPost, "bought"},
+    {"hiring", NpcCultivate, "hired"},
+    {"training", NpcCultivate, "trained"},
+    {"workers' tasks", NpcCultivate, "npc.change.target"},
+    {"talks", NpcMsgController, "talked"},
+    {"presents to friends", FriendAndChat, "gave"},
+    {"friends' presents", FriendAndChat, "friend.gift.get"},
+    {"visits", FriendAndChat, "visited"},
+    {"likes", FriendAndChat, "liked"},
+    {"help for friends", OrderHelp, "helped"},
+    {"chat", FriendAndChat, "chatted"},
+    {"raccoons", FriendAndChat, "stole"},
+    {"clan", LaborUnion, "joined_clan"},
+    {"mail", None, "mail.read"},
+    {"calendar", SignInModule, "activity.daily.sign"},
+    {"the shop's free chest", FriendAndChat, "npc.chest.open"},
+    {"achievements", CityHall, "achv.medal.get"},
+    {"tasks of the day", Harbor, "task.daily.reward"},
+    {"season pass", GoldenPassModule, "bp.reward.get"},
+    {"events", Activity, "activity.get.reward"},
+    {"leagues", LeagueMatchModule, "activity.league.info"},
+    {"fortune wheel", ResourceWheel, "spun"},
+    {"gift of the day", DragonGift, "activity.prog.claim"},
+    {"life tree", LifeTree, "LineChartDialog"},
+    {"mastery", None, "CareerMasterDialog"},
+    {"things to find", Collect, "building.resource.collect"},
+    {"handbook of decorations", DecorativeIllustrations, "DecorativeIllustrationsDialog"},
+    {"decoration workshop", DecorationFactory, "DecorationFactoryDialog"},
+    {"fishing", GameRoom, "caught"},
+    {"animal tiles", GameRoom, "won"},
+    {"merge garden", GameRoom, "merged"},
+    {"mushrooms", None, "MushRoomMainGameDialog"},
+    {"expedition", IsLand, "activity.island.collect"},
+};
+
 class MonthTest : public testing::Test, protected Settler {
  protected:
   MonthTest() { engine::Run::Get<Random>().seed(1); }
   ~MonthTest() override {
     if (const char* file = std::getenv("DIARY")) std::ofstream(file) << Diary();
+  }
+
+  // What is open to the player, and wasn't used yet.
+  std::string Unused() const {
+    const std::set<std::string> done = Done();
+    std::string unused;
+    for (const Feature& feature : kFeatures)
+      if ((feature.opens == None || IsOpen(feature.opens)) && !done.contains(std::string(feature.proof)))
+        unused += (unused.empty() ? "" : ", ") + std::string(feature.name);
+    return unused;
   }
 };
 
@@ -37,8 +105,9 @@ TEST_F(MonthTest, BothSidesAgreeAfterEveryVisit) {
       ASSERT_NO_FATAL_FAILURE(Return(hours * 3600 - kVisit));
     }
     if (asked)
-      fmt::print("day {}: level {}, {} coins, {} windows seen\n", day, GameManager::PlayerData().Level(),
-                 GameManager::PlayerData().GetItemNum(kCoinKey), Seen().size());
+      fmt::print("day {}: level {}, {} coins, {} gems; unused: {}\n", day, GameManager::PlayerData().Level(),
+                 GameManager::PlayerData().GetItemNum(kCoinKey),
+                 GameManager::PlayerData().GetItemNum(kDiamondKey), Unused());
   }
   EXPECT_GE(GameManager::PlayerData().Level(), 5);
 }

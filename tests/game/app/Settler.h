@@ -1,52 +1,45 @@
-// Somebody who settles on the island: comes by a few times a day, does what the game points at, and otherwise
-// what a sensible farmer does. They touch only what is on the screen; a warehouse
-// that is full opens without a finger.
+// Somebody who settles on the island: comes by a few times a day, does what the game points at, runs the
+// farm, and looks behind every button and door.
 #pragma once
 #include <map>
 #include <set>
 #include <string>
 
-#include "game/rules/StashType.h"
-#include "tests/game/tasks/Newcomer.h"
+#include "tests/game/app/Gamer.h"
 
 namespace game {
 
-class Settler : protected Newcomer {
+class Settler : protected Gamer {
  protected:
   // On a new device, before the terms.
-  Settler() : Newcomer(NewDevice{}) {}
+  Settler();
 
   // Plays for so long.
   void Visit(double seconds = 600);
   // Closes the game, and comes back after that time.
   void Return(double secondsLater);
 
-  // The windows that were open at some time.
-  const std::set<std::string>& Seen() const { return seen_; }
+  // All that they have done at some time: requests that the server has granted ("mail.read"), deeds that it
+  // has heard of ("harvested", and "delivered@6305" to a building), and windows that were open.
+  std::set<std::string> Done() const;
 
  private:
   // Each does one thing, and is false when there is none to do.
   bool Act();
   bool FollowOnIsland() override;
-  bool Harvest();
-  bool Sow();
-  bool Work();
-  bool Sell();
+  bool TapSign();
   bool TakeHint();
   bool LookAround();
+  bool WalkThroughTown();
 
-  const Soil& Reachable(const std::vector<Soil*>& plots);
-  void MakeRoomIn(StashType store);
-  // What it makes and the player has least of.
-  int Choice(int unitId) const;
-  // Looks there and touches it.
-  void Touch(const Object& thing);
-  // Leaves whatever is open.
-  void Leave();
+  // In a window they are curious, and buy nothing.
+  bool Answer(const Object& dialog) override;
+  bool IsTempting(const Button& button) const override;
+  // A few steps through whatever has opened.
+  void Browse();
 
-  std::set<std::string> seen_;
-  std::map<std::string, int> taken_;  // hints and buttons, in this visit
-  std::map<std::string, double> restless_;
+  std::set<std::string> seen_, tried_;  // windows, and buttons in them
+  std::map<std::string, int> taken_;    // hints, buttons and badges, in this visit
 };
 
 }  // namespace game

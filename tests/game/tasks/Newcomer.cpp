@@ -3,6 +3,9 @@
 #include <ranges>
 
 #include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Stage.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/FindShown.h"
@@ -56,11 +59,10 @@ bool Newcomer::FollowOnIsland() {
   return arrow && TapAt(*arrow->Parent());
 }
 
-// What has opened by itself has one large button, or goes by its cross.
 bool Newcomer::Answer(const Object& dialog) {
   const Button* way = nullptr;
   for (const Button* button : dialog.GetAllInChildren<Button>()) {
-    if (!button->interactable || !engine::IsInReach(*button->object)) continue;
+    if (!button->interactable || !engine::IsInReach(*button->object) || !IsTempting(*button)) continue;
     const std::string& name = button->object->name;
     if (button->skin == "button/green" || button->skin == "close" || name == "nextButton" ||
         (!way && name == "background"))
@@ -86,18 +88,28 @@ bool Newcomer::IsOnScreen(const Object& thing) const {
   return at == glm::clamp(at, Vec2(0), Run::Get<Canvases>().Window());
 }
 
-// At its foot, and higher up when nothing came of it: somebody may stand before it.
+// Where it can be seen, if anywhere: at its foot or higher up. Where nothing came of it, somebody may stand
+// before it.
 bool Newcomer::TapAt(const Object& thing) {
+  constexpr int kHeights = 5;
   const int tries = last_ == "taps " + thing.name ? repeats_ : 0;
   const Collider* body = thing.Get<Collider>();
   const float height = body ? body->GetBounds().Size().y : 0;
-  const Vec3 place = thing.Position() + Vec3(0, height * float(tries % 4) / 4, 0);
+  const auto at = [&](int step) { return thing.Position() + Vec3(0, height * float(step) / kHeights, 0); };
+  int step = 0;
+  while (step < kHeights && !IsInSight(thing, at((tries + step) % kHeights))) ++step;
+  const Vec3 place = at((tries + step) % kHeights);
   // What lies under the home screen's buttons and bars has to come out first.
   if (Run::Get<Canvases>().Touched(OnScreen(place)) && !GameManager::UIModule().HasDialogOpen()) {
     LookAt(place);
     test.Play(0.5);
   }
   return Tap(OnScreen(place), thing.name);
+}
+
+bool Newcomer::IsInSight(const Object& thing, Vec3 place) const {
+  const RayHit hit = Run::Get<Physics>().Cast(Run::Get<Stage>().MainCamera()->RayThrough(OnScreen(place)));
+  return hit && hit.collider->object->IsChildOf(&thing);
 }
 
 bool Newcomer::Tap(Vec2 at, const std::string& what) {

@@ -28,6 +28,11 @@ class Newcomer : protected Farm {
   // How often the last thing was done in a row.
   int Repeats() const { return repeats_; }
 
+  // What has opened by itself has one large button, or goes by its cross.
+  virtual bool Answer(const Object& dialog);
+  // Whether they would press it there.
+  virtual bool IsTempting(const Button&) const { return true; }
+
   template <class T>
   static std::vector<T*> AllOnScreen() {
     std::vector<T*> found;
@@ -37,6 +42,8 @@ class Newcomer : protected Farm {
     return found;
   }
   bool IsOnScreen(const Object& thing) const;
+  // Nothing stands before that place of it.
+  bool IsInSight(const Object& thing, Vec3 place) const;
   bool TapAt(const Object& thing);
   bool Tap(Vec2 at, const std::string& what);
   bool TapAtArrow();
@@ -44,7 +51,6 @@ class Newcomer : protected Farm {
  private:
   // One whole flight of the hand, as it is seen: from one jump back to its start to the next.
   bool DragAs(Ref<GuideHand> hand, const std::string& what);
-  bool Answer(const Object& dialog);
 
   bool hasName_ = false;
   std::string diary_, last_;

@@ -23,6 +23,7 @@
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/shell/time/ServerTimeManager.h"
 #include "game/ui/UIModule.h"
+#include "server/features/Rewards.h"
 #include "server/features/Warehouse.h"
 #include "tests/Album.h"
 #include "tests/Person.h"
@@ -212,6 +213,21 @@ TEST_F(StashPlayTest, WhatDoesNotFitWaitsInTheTemporaryStore) {
   person.Wait(0.5);
   EXPECT_EQ(stash.IsStashMargin(StashType::Crop), 9);
   EXPECT_EQ(stash.GetTemporarilyItemNum(kWheat), 2);
+}
+
+// The game counts a reward ahead of the server's word.
+TEST_F(StashPlayTest, ARewardForAFullWarehouseIsOnlyInTheTemporaryStore) {
+  const int room = GameManager::StashModule().IsStashMargin(StashType::Crop);
+  test.server.realm.Do([&] { server::StoreGoods(There(), {{kWheat, room}}); });
+  test.Play(0.2);
+  const int wheat = GameManager::PlayerData().GetItemNum(kWheat);
+  GameManager::PlayerData().AddPlayerResources(
+      {.itemList = {{kWheat, 10}}, .webSendCallBack = [this] {
+         test.server.realm.Do([&] { server::GiveRewards(There(), server::ItemCounts{{kWheat, 10}}); });
+       }});
+  test.Play(3);
+  EXPECT_EQ(GameManager::PlayerData().GetItemNum(kWheat), wheat);
+  EXPECT_EQ(GameManager::StashModule().GetTemporarilyItemNum(kWheat), 10);
 }
 
 TEST_F(StashPlayTest, AWarehouseGrowsForMaterialsOrForGems) {

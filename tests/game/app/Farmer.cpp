@@ -1,0 +1,440 @@
+#include "tests/game/app/Farmer.h"
+
+#include "engine/ui/Canvas.h"
+#include "engine/ui/FindShown.h"
+#include "game/map/BuildDataManager.h"
+#include "game/map/Placement.h"
+#include "game/map/UserResourceManager.h"
+#include "game/map/plots/MapLockModule.h"
+#include "game/map/store/BuildOffer.h"
+#include "game/orders/HomeOrderPanel.h"
+#include "game/orders/OrderBoard.h"
+#include "game/orders/OrderManager.h"
+#include "game/orders/TrainSlotBase.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/player/level/LevelInfo.h"
+#include "game/player/warehouse/StashDialog.h"
+#include "game/player/warehouse/StashModule.h"
+#include "game/production/BuildTimeManager.h"
+#include "game/production/factories/AnimalDialog.h"
+#include "game/production/factories/ProductDialog.h"
+#include "game/production/fields/PlantPanel.h"
+#include "game/rules/ItemIds.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/ShortcutBubbles.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/scene/world/Construction.h"
+#include "game/scene/world/Plant.h"
+#include "game/tasks/TaskChecks.h"
+#include "game/tasks/TaskModule.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+namespace {
+
+constexpr double kPatience = 60;  // seconds until they open the same building again
+constexpr float kFull = 0.9f;     // of a warehouse
+
+int Count(int item) { return GameManager::PlayerData().GetItemNum(item); }
+
+bool IsFull(StashType store) {
+  const StashModule& stashes = GameManager::StashModule();
+  return float(stashes.IsStashMargin(store)) < float(stashes.GetCurLevelMaxCapacity(store)) * (1 - kFull);
+}
+
+bool CanMake(int item) {
+  return LevelInfo::IsUnLock(item) &&
+         GameManager::PlayerData().CheckItemsIsEnough(ItemInfo::GetItemCostList(item));
+}
+
+Vec2 Middle(const Object& widget) { return Box::Of(&widget)->OnScreen().Center(); }
+
+// What the orders still ask for, with all that it takes to make it.
+class Wanted {
+ public:
+  Wanted() {
+    const OrderManager& orders = GameManager::OrderManager();
+    for (const OrderType type : {OrderType::Plane, OrderType::Train})
+      for (const ws::UserOrderInfo* order : orders.GetOrderList(type))
+        for (const ws::OrderSlotInfo& goods : order->slots())
+          if (!Waits(*order) && !IsFilled(StateOf(goods))) Add(goods.itemid(), goods.itemnum());
+  }
+  // More than there is.
+  int Missing(int item) const {
+    const auto found = needs_.find(item);
+    return found == needs_.end() ? 0 : std::max(0, found->second - Count(item));
+  }
+
+ private:
+  void Add(int item, int count) {
+    const int before = Missing(item);
+    needs_[item] += count;
+    const int toMake = Missing(item) - before;
+    if (toMake <= 0) return;
+    for (const ItemConf& part : ItemInfo::GetItemCostList(item))
+      if (part.id != kCoinKey) Add(part.id, part.num * toMake);
+  }
+
+  std::map<int, int> needs_;
+};
+
+}  // namespace
+
+// --- Fields ---
+
+// One without a bubble before it, such as that of a thief.
+const Soil& Farmer::Reachable(const std::vector<Soil*>& plots) {
+  LookAt(plots[0]->object->Position());
+  const auto free = std::ranges::find_if(plots, [this](const Soil* plot) {
+    return IsOnScreen(*plot->object) && !Run::Get<Canvases>().Touched(OnScreen(*plot->object));
+  });
+  return free == plots.end() ? *plots[0] : **free;
+}
+
+bool Farmer::Harvest() {
+  std::vector<Soil*> ripe;
+  for (Soil* plot : Soil::GetSoils())
+    if (plot->plant && plot->plant->CanHarvest(true)) ripe.push_back(plot);
+  if (ripe.empty() || IsFull(StashType::Crop)) return false;
+  Note(fmt::format("harvests {} plots", ripe.size()));
+  Touch(*Reachable(ripe).object);
+  if (!person.Sees("HarvestDialog/collectButton")) return Leave(), false;
+  std::erase_if(ripe, [this](const Soil* plot) { return !IsOnScreen(*plot->object); });
+  DragOver("HarvestDialog/collectButton", ripe);
+  return true;
+}
+
+bool Farmer::Sow() {
+  std::vector<Soil*> free;
+  for (Soil* plot : Soil::GetSoils())
+    if (!plot->plant) free.push_back(plot);
+  if (free.empty() || !IsTimeTo("sow", 5)) return false;
+  const std::vector<int> seeds = PlantPanel::Seeds();
+  const int crop = Choice(seeds);
+  if (!crop) return false;
+  // A few plots of what is asked for, and room for something else.
+  constexpr int kPerPlot = 2, kAtLeast = 3;
+  const int missing = Wanted().Missing(crop);
+  if (const size_t enough = size_t(std::max(missing / kPerPlot + 1, kAtLeast));
+      !isLeaving && enough < free.size())
+    free.resize(enough);
+  SowOn(free, int(std::ranges::find(seeds, crop) - seeds.begin()), crop);
+  return true;
+}
+
+void Farmer::SowOn(std::vector<Soil*> plots, int place, int crop) {
+  Touch(*Reachable(plots).object);
+  const Object* panel = person.Find("PlantPanel");
+  if (!panel) return Leave();
+  panel->Get<PlantPanel>()->seeds->ScrollTo(place);
+  test.Play(0.3);
+  Note(fmt::format("sows {} on {} plots", ItemInfo::GetItemNameById(crop), plots.size()));
+  std::erase_if(plots, [this](const Soil* plot) { return !IsOnScreen(*plot->object); });
+  DragOver(fmt::format("PlantPanel/seeds/{}", place), plots);
+}
+
+// --- Workshops and pens ---
+
+int Farmer::Choice(const std::vector<int>& items) const {
+  const Wanted wanted;
+  const auto rank = [&](int item) {
+    const int missing = wanted.Missing(item);
+    const int time = isLeaving ? ItemInfo::GetItemBuildTimeById(item) : 0;
+    return std::tuple(time, missing > 0, missing - Count(item));
+  };
+  int best = 0;
+  for (const int item : items)
+    if (CanMake(item) && (!best || rank(item) > rank(best))) best = item;
+  return best;
+}
+
+bool Farmer::Work() {
+  for (const auto& [uid, product] : GameManager::BuildTimeManager().Products()) {
+    const int unitId = Run::Get<BuildDataManager>().UniqueIdToUnitId(uid);
+    const Construction* building = Run::Get<BuildDataManager>().GetConstruction(uid);
+    if (unitId == kPlowland || !building || IsFull(StashType::Product)) continue;
+    const std::vector<int>& goods = BuildingInfo::GetProductIdList(unitId);
+    const bool isFree = std::ranges::count(product.Places(), SlotStatus::Empty, &ProductSlot::state) > 0;
+    if (!product.Has(SlotStatus::Complete) && !(isFree && Choice(goods))) continue;
+    if (!IsTimeTo(fmt::format("work in {}", uid), kPatience)) continue;
+
+    Note(fmt::format("works in {}", BuildingInfo::GetBuildNameById(unitId)));
+    Touch(*building->object);
+    auto* window = dynamic_cast<ProductionDialog*>(GameManager::UIModule().GetTopDialog());
+    if (!window) return Leave(), true;
+    auto* factory = dynamic_cast<ProductDialog*>(window);
+    const ListView& done = factory ? *factory->harvest : *dynamic_cast<AnimalDialog&>(*window).slots;
+    const ListView& places = factory ? *factory->waitSlots : done;
+    const auto stroke = [&](const ListView& over, std::vector<Vec2> way) {
+      for (int i = 0; i < over.Count(); ++i)
+        if (const Object* cell = over.Cell(i)) way.push_back(Middle(*cell));
+      if (way.size() == 1) way.push_back(way[0] + Vec2(5));
+      if (!way.empty()) person.DragAlong(way, 0.1);
+      test.Play(0.4);
+    };
+    stroke(done, {});
+    for (int tries = 0; tries < (factory ? 8 : 1) && GameManager::UIModule().GetTopDialog() == window;
+         ++tries) {
+      const int wanted = Choice(goods);
+      int index = 0;
+      while (index < window->products->Count() &&
+             (!window->products[index] || window->products[index]->ProductId() != wanted))
+        window->products->ScrollTo(index), ++index;
+      if (!wanted || index == window->products->Count()) break;
+      const Vec2 from = Middle(*window->products->Cell(index));
+      if (factory)
+        person.DragAlong({from, Middle(*places.object)}, 0.2), test.Play(0.4);
+      else
+        stroke(places, {from});
+    }
+    Leave();
+    return true;
+  }
+  return false;
+}
+
+// --- Orders ---
+
+bool Farmer::Deliver() { return DeliverAtHome() || SendPlanes() || LoadShips(); }
+
+bool Farmer::DeliverAtHome() {
+  for (const HomeOrderItem* card : AllOnScreen<HomeOrderItem>())
+    if (card->look->CurrentStateName() == "EnoughAnim" && IsTimeTo("deliver at home", 1))
+      return Tap(Middle(*card->object), "the order at home");
+  return false;
+}
+
+bool Farmer::SendPlanes() {
+  const auto hasAny = [] { return OrderBoard::Suggested(OrderBoard::OwnOrders()) >= 0; };
+  if (!hasAny() || !IsTimeTo("send planes", 30)) return false;
+  Note("sends planes");
+  if (!person.Tap("PlayerUI/tradingBtn")) return Leave(), false;
+  test.Play(1.5);
+  while (hasAny() && person.Sees("PlaneDialog/sendSelfOrderBtn")) {
+    if (!person.Tap("PlaneDialog/sendSelfOrderBtn")) break;
+    test.Play(7);
+  }
+  Leave();
+  return true;
+}
+
+bool Farmer::LoadShips() {
+  if (!person.Sees("PlayerUI/harborBtn") || !TaskChecks::HarborTaskIsComplete() ||
+      !IsTimeTo("load ships", 30))
+    return false;
+  Note("loads ships");
+  if (!person.Tap("PlayerUI/harborBtn")) return Leave(), false;
+  test.Play(2);
+  const auto enough = [this] {
+    const auto crates = AllOnScreen<TrainSlotSelf>();
+    const auto found = std::ranges::find_if(
+        crates, [](const TrainSlotSelf* crate) { return crate->look->CurrentStateName() == "Enough"; });
+    return found == crates.end() ? nullptr : *found;
+  };
+  for (int tries = 0; tries < 12; ++tries) {
+    const TrainSlotSelf* crate = enough();
+    if (!crate) break;
+    person.TapAt(Middle(*crate->button->object));
+    test.Play(1);
+    if (!person.Sees("HarborSlotBubble/sendBtn") || !person.Tap("HarborSlotBubble/sendBtn")) break;
+    test.Play(2);
+  }
+  Leave();
+  return true;
+}
+
+// --- Building ---
+
+bool Farmer::Build() {
+  constexpr BuildingType kOrder[] = {BuildingType::Factory, BuildingType::Till, BuildingType::Tenement,
+                                     BuildingType::Community};
+  int unit = 0;
+  for (const BuildingType type : kOrder)
+    for (const int id : BuildOffer::Units(type, GarnishType::All))
+      if (!unit && TaskChecks::BuildIsMixCount(id) && IsTimeTo(fmt::format("build {}", id), 120)) unit = id;
+  if (!unit) return false;
+
+  const BuildOffer offer(unit);
+  Note("builds " + BuildingInfo::GetBuildNameById(unit));
+  if (!person.Tap("PlayerUI/craftBtn")) return Leave(), false;
+  test.Play(1);
+  const bool isForPeople = offer.type == BuildingType::Tenement || offer.type == BuildingType::Community;
+  person.Tap(isForPeople ? "BuildStoreDialog/groups/1" : "BuildStoreDialog/groups/0");
+  test.Play(0.3);
+  person.Tap(fmt::format("BuildStoreDialog/tabs/{}", offer.type == BuildingType::Till        ? 0
+                                                     : offer.type == BuildingType::Factory   ? 1
+                                                     : offer.type == BuildingType::Community ? 3
+                                                                                             : 4));
+  test.Play(0.5);
+  if (const Object* rows = person.Find("BuildStoreDialog/rows")) {
+    const std::vector<int> units = BuildOffer::Units(offer.type, GarnishType::All);
+    rows->Get<ListView>()->ScrollTo(int(std::ranges::find(units, unit) - units.begin()));
+    test.Play(0.3);
+  }
+  person.Tap(fmt::format("BuildStoreDialog/rows/{}/back", BuildingInfo::GetBuildNameById(unit)));
+  test.Play(1.5);
+  const auto built = [unit] { return Run::Get<BuildDataManager>().GetUnits(unit).size(); };
+  for (size_t before = built(); person.Sees("BuildEdit/confirmButton"); before = built()) {
+    person.Tap("BuildEdit/confirmButton");
+    test.Play(1);
+    if (built() == before) break;
+  }
+  const bool hasNoPlace = person.Sees("BuildEdit/confirmButton") && unit != kPlowland;
+  Leave();
+  if (hasNoPlace) ClearTrees(unit);
+  return true;
+}
+
+// Where the fewest trees and flowers are in its way, they go into the store.
+void Farmer::ClearTrees(int unit) {
+  const auto& map = Run::Get<BuildDataManager>();
+  const CellSet& land = GameManager::MapLockModule().unlockMapCells;
+  std::vector<Uid> best;
+  for (int x = 0; x < CellSet::kSide; ++x) {
+    for (int z = 0; z < CellSet::kSide; ++z) {
+      std::set<Uid> inTheWay;
+      bool isFit = true;
+      for (const IVec3 cell : Placement::GetCells(unit, {x, 0, z}, 0)) {
+        isFit = isFit && CellSet::IsInMap(cell) && land.Has(cell) &&
+                Run::Get<Placement>().CheckGridCanBuildByPos(cell);
+        if (!isFit) break;
+        if (GameManager::MapLockModule().buildCells.IsFree(cell)) continue;
+        const auto standing = std::ranges::find_if(map.builtConstructions, [&](const auto& entry) {
+          return Placement::GetCells(entry.second.unitId, entry.second.pos, entry.second.dir).Contains(cell);
+        });
+        isFit = standing != map.builtConstructions.end() &&
+                BuildDataManager::IsGarnishId(standing->second.unitId);
+        if (isFit) inTheWay.insert(standing->first);
+      }
+      if (isFit && !inTheWay.empty() && (best.empty() || inTheWay.size() < best.size()))
+        best.assign(inTheWay.begin(), inTheWay.end());
+    }
+  }
+  Note(fmt::format("puts {} trees away", best.size()));
+  for (const Uid tree : best) {
+    const Object& thing = *map.GetConstruction(tree)->object;
+    LookAt(thing.Position());
+    person.HoldAt(OnScreen(thing.Position() + Vec3(0, 0.3f, 0)), 1.5);
+    test.Play(0.5);
+    if (person.Sees("BuildEdit/takeInButton")) person.Tap("BuildEdit/takeInButton");
+    test.Play(1);
+    Leave();
+  }
+}
+
+bool Farmer::TakeOver() {
+  for (const auto& [uid, unit] : Run::Get<BuildDataManager>().builtConstructions) {
+    if (unit.buildState != BuildState::BuildFinish || !BuildingInfo::IsMaterialEnough(unit.unitId)) continue;
+    const Construction* building = Run::Get<BuildDataManager>().GetConstruction(uid);
+    if (!building || !IsTimeTo(fmt::format("take over {}", uid), kPatience)) continue;
+    Note("takes over " + BuildingInfo::GetBuildNameById(unit.unitId));
+    Touch(*building->object);
+    return true;
+  }
+  for (const auto& [id, plot] : GameManager::MapLockModule().unlockPrefabs) {
+    const PlotInfo* info = GameManager::MapLockModule().GetMapInfo(id);
+    if (!plot || !info || info->state != MapUnLockState::ToBeConfirmed) continue;
+    if (!IsTimeTo(fmt::format("take over plot {}", id), kPatience)) continue;
+    Note("takes over new land");
+    Touch(*plot->object);
+    return true;
+  }
+  return false;
+}
+
+bool Farmer::Expand() {
+  if (!TaskChecks::ExpandMapTaskIsComplete() || !IsTimeTo("expand", 120)) return false;
+  const MapConstruction* plot = GameManager::TaskModule().GetMapConstruction();
+  if (!plot) return false;
+  Note("clears new land");
+  Touch(*plot->object);
+  person.Tap("MapExDialog/extendBtn");
+  test.Play(1);
+  Leave();
+  return true;
+}
+
+// --- Warehouses ---
+
+bool Farmer::MakeRoom() {
+  for (const StashType store : {StashType::Crop, StashType::Product}) {
+    if (TaskChecks::StashTaskIsComplete(store) && IsTimeTo(fmt::format("enlarge {}", int(store)), kPatience))
+      return Enlarge(store), true;
+    if (IsFull(store) && IsTimeTo(fmt::format("sell {}", int(store)), 5)) return Sell(store), true;
+  }
+  return false;
+}
+
+void Farmer::Enlarge(StashType store) {
+  Note(fmt::format("enlarges warehouse {}", int(store)));
+  const auto barns =
+      Run::Get<BuildDataManager>().GetUnits(store == StashType::Crop ? kCropStash : kProductStash);
+  Touch(*Run::Get<BuildDataManager>().GetConstruction(barns.front()->uid)->object);
+  person.Tap("StashDialog/upgrade");
+  test.Play(1);
+  person.Tap("StashUpgradeDialog/upgrade");
+  test.Play(1.5);
+  Leave();
+}
+
+// What there is most of.
+void Farmer::Sell(StashType store) {
+  Note(fmt::format("makes room in warehouse {}", int(store)));
+  const auto barns =
+      Run::Get<BuildDataManager>().GetUnits(store == StashType::Crop ? kCropStash : kProductStash);
+  Touch(*Run::Get<BuildDataManager>().GetConstruction(barns.front()->uid)->object);
+  const auto* window = dynamic_cast<StashDialog*>(GameManager::UIModule().GetTopDialog());
+  if (!window) return Leave();
+  const Wanted wanted;
+  int most = 0;
+  for (int i = 0, best = -1; i < window->grid->Count(); ++i) {
+    const StashItem* cell = window->grid[i];
+    if (const int spare = cell ? Count(cell->ItemId()) - wanted.Missing(cell->ItemId()) : -1; spare > best)
+      best = spare, most = i;
+  }
+  person.Tap(fmt::format("StashDialog/grid/{}", most));
+  test.Play(0.5);
+  person.Tap("StashDialog/stashHelp/sellButton");
+  test.Play(0.7);
+  Leave();
+}
+
+// --- Fingers ---
+
+bool Farmer::IsTimeTo(const std::string& what, double again) {
+  double& next = restless_[what];
+  if (next > test.clock.RealTime()) return false;
+  next = test.clock.RealTime() + again;
+  return true;
+}
+
+// Or the sign above it, which says that something waits there.
+void Farmer::Touch(const Object& thing) {
+  LookAt(thing.Position());
+  test.Play(0.3);
+  const Object* sign = nullptr;
+  for (const BubblePrefabBase* bubble : GameManager::BubbleModule().Over(thing))
+    if (const auto* shortcut = dynamic_cast<const ShortcutBubble*>(bubble);
+        shortcut && IsInReach(*shortcut->onClickBtn->object))
+      sign = shortcut->onClickBtn->object;
+  sign ? Tap(Middle(*sign), "the sign over " + thing.name) : TapAt(thing);
+  test.Play(1);
+}
+
+void Farmer::Leave() {
+  const UIModule& ui = GameManager::UIModule();
+  const auto isAnythingOpen = [&] {
+    return ui.HasDialogOpen() || ui.HasFrameOpen() || person.Sees("BuildEdit") ||
+           !Run::Get<TheUI>().IsMainUi();
+  };
+  for (int tries = 0; tries < 12 && isAnythingOpen(); ++tries) {
+    const char* way =
+        person.Sees("BuildEdit/cancelButton") ? "BuildEdit/cancelButton" : "BuildEdit/returnButton";
+    if (ui.HasDialogOpen() || !person.Sees(way) || !person.Tap(way)) person.PressBack();
+    test.Play(0.5);
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,169 @@
+#include "tests/game/app/Gamer.h"
+
+#include "engine/core/Signal.h"
+#include "game/minigames/hub/fishing/Bobber.h"
+#include "game/minigames/hub/fishing/Tension.h"
+#include "game/minigames/hub/island/IslandConfig.h"
+#include "game/minigames/hub/island/IslandModule.h"
+#include "game/minigames/merge/merge/MergeMainGameDialog.h"
+#include "game/minigames/merge/mushroom/MushRoomMainGameDialog.h"
+#include "game/minigames/merge/puzzle/rules/PuzzleSolver.h"
+#include "game/minigames/merge/puzzle/scene/PuzzleScene.h"
+#include "game/minigames/tilematch/rules/MatchSolver.h"
+#include "game/minigames/tilematch/shell/GameLauncher.h"
+#include "game/player/NewPlayerData.h"
+#include "game/rules/ItemIds.h"
+#include "game/shell/GamePlayScenes.h"
+#include "game/shell/GameSceneManager.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+
+bool Gamer::PlayRound() {
+  const bool isAtHome = Run::Get<GamePlayScenes>().GetIsMainGamePlay();
+  if (AnimalMatch::GameLauncher::Get())
+    MatchTiles();
+  else if (PuzzleScene::Get())
+    ParkAnimals();
+  else if (person.Sees("IsLandUi/quitButton"))
+    Explore();
+  else if (person.Sees("GoFishPanel/goFishedButton"))
+    GoFishing();
+  else if (person.Sees("MushRoomMainGameDialog"))
+    PickMushrooms();
+  else if (person.Sees("MergeMainGameDialog"))
+    Merge();
+  else if (isAtHome)
+    return false;
+  test.Play(1);
+  return true;
+}
+
+void Gamer::MatchTiles() {
+  AnimalMatch::GameLauncher* game = AnimalMatch::GameLauncher::Get();
+  Note("matches tiles");
+  test.Play(3);
+  if (const auto taps = AnimalMatch::MatchSolver::Solve(game->Battle().Match())) {
+    for (const int tile : *taps) {
+      person.TapAt(
+          Vec2(game->MatchCamera().ToWindow(game->Battle().Board().WorldPlaceOf(tile) + Vec3(0, 0.6f, 0))));
+      test.Play(game->Battle().Match().keyTaken ? 2.5 : 0.9);
+    }
+  }
+  for (int tries = 0; tries < 10 && AnimalMatch::GameLauncher::Get(); ++tries) {
+    test.Play(2);
+    person.Sees("VictoryDialog/closeBtn") ? void(person.Tap("VictoryDialog/closeBtn")) : person.PressBack();
+  }
+  test.Play(3);
+  Leave();
+}
+
+void Gamer::ParkAnimals() {
+  Note("parks animals");
+  test.Play(3);
+  if (const auto moves = PuzzleSolver::Solve(PuzzleScene::Get()->Yard().Board())) {
+    for (const PuzzleSolver::Move& move : *moves) {
+      const Cell step = StepOf(move.way);
+      const Vec3 from = PuzzleScene::Get()->Yard().PoseOf(move.piece).place + Vec3(0, 1, 0);
+      const Camera& camera = PuzzleScene::Get()->SceneCamera();
+      person.DragAt(Vec2(camera.ToWindow(from)), Vec2(camera.ToWindow(from + Vec3(step.x, 0, step.y) * 5.f)),
+                    0.12);
+      test.Play(0.4);
+    }
+    person.WaitFor("HuaRongDaoStartUI/nextBtn", 40);
+  }
+  for (int tries = 0; tries < 10 && PuzzleScene::Get(); ++tries) {
+    person.Tap("HuaRongDaoStartUI/leaveBtn");
+    test.Play(2);
+  }
+  Leave();
+}
+
+// Clears away what they have the power for.
+void Gamer::Explore() {
+  Note("explores another island");
+  test.Play(3);
+  constexpr int kPlaces = 30, kAtOnce = 5;
+  IslandModule& island = GameManager::IslandModule();
+  int cleared = 0;
+  for (int place = 1; place <= kPlaces && cleared < kAtOnce; ++place) {
+    const Object* thing = island.GetConstruction(place);
+    if (!thing || !island.IfUnlocked(place, false)) continue;
+    LookAt(thing->Position());
+    test.Play(0.3);
+    person.TapAt(OnScreen(thing->Position() + Vec3(0, 0.5f, 0)));
+    test.Play(0.5);
+    if (person.Sees("BubbleIsLandStatePrefab/onClickBtn")) {
+      person.Tap("BubbleIsLandStatePrefab/onClickBtn");
+      cleared += test.PlayUntil([&] { return !island.GetConstruction(place); }, 15);
+    }
+    Leave();
+  }
+  for (int tries = 0; tries < 10 && !GameSceneManager::IfInMainScene(); ++tries) {
+    person.Tap("IsLandUi/quitButton");
+    test.Play(2);
+  }
+}
+
+// Holds until the line is tight, and lets it slacken again.
+void Gamer::GoFishing() {
+  constexpr std::string_view kButton = "GoFishPanel/goFishedButton";
+  Note("goes fishing");
+  const auto comesTo = [this](FishState state) {
+    return test.PlayUntil([state] { return Run::Get<Bobber>().GetFishState() == state; }, 90);
+  };
+  person.Tap(kButton);
+  if (comesTo(FishState::Waiting) && comesTo(FishState::Bite)) {
+    test.Play(0.4);
+    for (int pull = 0; pull < 60 && person.Sees(kButton); ++pull) {
+      person.Hold(kButton, 0.6);
+      if (Run::Get<Bobber>().GetFishState() != FishState::Fight) break;
+      test.PlayUntil([] {
+        return Run::Get<Bobber>().GetFishState() != FishState::Fight ||
+               Run::Get<Bobber>().GetTension()->Value() <= 20;
+      });
+    }
+  }
+  test.Play(4);
+  Leave();
+}
+
+void Gamer::PickMushrooms() {
+  constexpr int kRow = 9, kRows = 3;
+  Note("picks mushrooms");
+  const auto* bed = GameManager::UIModule().FindDialog<MushRoomMainGameDialog>();
+  const auto at = [bed](int slot) { return Box::Of(bed->GetItem(slot)->object)->OnScreen().Center(); };
+  for (int row = 0; row < kRows; ++row) person.DragAt(at(row * kRow), at(row * kRow + kRow - 1), 0.1);
+  test.Play(5);
+  person.Tap("MushRoomMainGameDialog/CloseButton");
+  test.Play(3);
+  Leave();
+}
+
+// Pairs whatever is there twice, and takes new things out of what makes them.
+void Gamer::Merge() {
+  Note("merges");
+  auto* game = GameManager::UIModule().FindDialog<MergeMainGameDialog>();
+  if (person.Sees("MergeMainGameDialog/guide/btn_mask"))
+    person.Tap("MergeMainGameDialog/guide/btn_mask"), test.Play(1);
+  const auto at = [game](ChessPos pos) {
+    return Box::Of(game->boardViewController->GetChessViewByChessPos(pos)->object)->OnScreen().Center();
+  };
+  MergeGameModel& board = Run::Get<MainGameController>().Model();
+  std::map<int, ChessPos> seen;
+  for (size_t i = 0; i < board.CellCount(); ++i) {
+    const ChessPos pos = board.PosOf(i);
+    const ChessModel* piece = board.PieceAt(pos);
+    if (!piece || int(board.Cover(pos)) != 0) continue;
+    const auto [first, isNew] = seen.try_emplace(piece->id, pos);
+    if (isNew) continue;
+    person.DragAt(at(pos), at(first->second));
+    seen.erase(first);
+    test.Play(2);
+  }
+  person.Tap("MergeMainGameDialog/CloseButton");
+  test.Play(3);
+  Leave();
+}
+
+}  // namespace game

@@ -8,7 +8,15 @@
 #include <fstream>
 
 #include "engine/core/Random.h"
+#include "game/events/ActivityModule.h"
+#include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/hub/fishing/GoFishPanel.h"
+#include "game/minigames/merge/mushroom/MushRoomMainGameDialog.h"
+#include "game/player/NewPlayerData.h"
+#include "game/social/VisitHomeModule.h"
+#include "server/Directory.h"
 #include "server/content/Content.h"
+#include "server/neighbours/Neighbour.h"
 #include "tests/game/npc/Villagers.h"
 #include "tests/game/scene/Farm.h"
 
@@ -37,8 +45,10 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
     if (hasTrouble)
       for (const char* patience : {"wasn't downloaded", "Chest Animation time out"})
         test.critic.Tolerate(patience);
-    test.critic.Tolerate("no longer for sale");       // neighbours buy too while it waits
-    test.critic.Tolerate("that isn't on the shelf");  // at the very moment of midnight
+    // Neighbours buy, harvest and sow while it waits, and at midnight the shop has other goods.
+    for (const char* tooLate :
+         {"no longer for sale", "something else grows there", "that isn't on the shelf"})
+      test.critic.Tolerate(tooLate);
     test.game.Start();
   }
 
@@ -58,6 +68,42 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
     return complaints;
   }
 
+  // Into what a monkey finds the way to only once in many games: one of the mini-games, the expedition, a
+  // neighbour's island. Who isn't old enough stays at home.
+  void Travel(unsigned number) {
+    constexpr int kAllIsOpen = 10;
+    if (GameManager::PlayerData().Level() < kAllIsOpen) return;
+    CollectModule& hub = GameManager::CollectModule();
+    switch (number % 7) {
+      case 0:
+        hub.DownloadMatchConfigAndLoadScene();
+        break;
+      case 1:
+        hub.StartHuaRongDao();
+        break;
+      case 2:
+        hub.EnterMergeGame();
+        break;
+      case 3:
+        MushRoomMainGameDialog::ShowDialog();
+        break;
+      case 4:
+        GoFishPanel::ShowGoFishedButton();
+        break;
+      case 5:
+        if (const auto* event =
+                GameManager::ActivityModule().GetActivityConfByType(int(ActivityType::IsLand)))
+          ActivityModule::CommonJump(*event);
+        break;
+      default:
+        ws::UserInfo neighbour;
+        const auto& all = server::AllNeighbours();
+        server::GetPerson(test.server.realm, all[seed % all.size()].id).ToMessage(neighbour);
+        GameManager::VisitHomeModule().CallOnPerson(neighbour);
+    }
+    test.Play(4);
+  }
+
   double refusedAt = -60;  // for the test
   const unsigned seed = GetParam();
   const bool hasTrouble = seed % 2;
@@ -73,6 +119,7 @@ TEST_P(MonkeyTest, Plays) {
   const auto story = [&] { return fmt::format("MONKEY={} did this last:\n{}", seed, monkey.Diary()); };
 
   for (int round = 0; round < kRounds; ++round) {
+    if (round % 2) Travel(seed + unsigned(round) / 2);
     for (int step = 0; step < kStepsPerRound; ++step) {
       monkey.Step();
       ASSERT_THAT(Complaints(), testing::IsEmpty()) << story();

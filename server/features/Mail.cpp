@@ -105,7 +105,7 @@ void ReadOrDeleteAll(Player& player, const ws::MailQuickOpt& request) {
     Pay(player, *mail);
     mail->set_isread(true);
     if (operation == DeleteAll)
-      Erase(player, id);
+      Withdraw(player, id);  // a state that is on its way to the game may still have it
     else
       Letters(player).Put(id, *mail);
   }

@@ -12,6 +12,7 @@
 #include "game/config/language/LanguageManager.h"
 #include "game/events/AchievementsDataManager.h"
 #include "game/map/UserResourceManager.h"
+#include "game/map/edit/BuildDataModule.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
 #include "game/protocol/GameFwd.h"
@@ -345,6 +346,17 @@ TEST_F(FriendsPlayTest, ClaimsMailOnceAndLosesNoneToARefusal) {
   Tap("MailDeleteDialog/sureBtn");
   Look("mail-rewards");
   EXPECT_EQ(Count(kCoinKey), coins + 207);
+  EXPECT_TRUE(GameManager::MailModule().GetAllMailInfo().empty());
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(FriendsPlayTest, DeletedMailStaysAwayWhenAnOlderStateArrives) {
+  Tap("mailBtn");
+  Tap("MailDialog/deleteBtn");
+  test.web.faults.delay = 1;
+  GameManager::BuildDataModule().GetUserAssetRespData();  // as after a refusal
+  EXPECT_TRUE(person.Tap("MailDeleteDialog/sureBtn"));
+  test.Play(5);
   EXPECT_TRUE(GameManager::MailModule().GetAllMailInfo().empty());
   EXPECT_EQ(Differences(), "");
 }

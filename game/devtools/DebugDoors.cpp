@@ -10,6 +10,7 @@
 #include "game/devtools/CameraExample.h"
 #include "game/devtools/DebugViewDialog.h"
 #include "game/devtools/GridEditPanel.h"
+#include "game/events/AIDetectiveDialog.h"
 #include "game/events/GuildLeagueModule.h"
 #include "game/events/achievements/AchievementsDialog.h"
 #include "game/events/leagues/GuildLeagueMatchDialog.h"
@@ -123,6 +124,27 @@ void Show() {
     UI::Show<T>();
 }
 
+// --- A detective story ---
+
+void Detective() {
+  ws::AiDetectiveDetailData story;
+  story.mutable_data()->set_id(1);
+  story.mutable_data()->set_name("The missing pie");
+  story.mutable_data()->set_desc("Granny Maple's pie is gone, and the fox has crumbs on its nose.");
+  story.set_currentstep(3);
+  story.set_currentrate(40);
+  story.set_currenttips("It is said to like blueberries.");
+  story.set_content(R"({"Content": [{"Type": 1, "Conversation": "Ada: Where were you last night?"},
+                                    {"Type": 2, "Conversation": "Fox: Asleep! All night long!"}]})");
+  AIDetectiveDialogContext context;
+  *context.list.add_data() = story.data();
+  context.onStory = [story](const ws::GetAiDetectiveDetailReq&) {
+    if (auto* dialog = GameManager::UIModule().FindDialog<AIDetectiveDialog>()) dialog->ShowStory(story);
+  };
+  UI::Show<AIDetectiveDialog>(context);
+  context.onStory({});
+}
+
 // --- Raccoons ---
 
 // One that the player has just begun.
@@ -226,6 +248,7 @@ constexpr DebugDoor kDoors[] = {
     // Friends and events
     {"Social page",          "HomeTabPageSocial",            ExampleController::OnConnected},
     {"Letter box: posts",    "BubbleMessageBoxTip",          LetterBoxPosts, true},
+    {"Detective story",      "AIDetectiveDialog",            Detective},
     {"Raccoon: busy",        "NpcCropStealingTipDialog",     RaccoonReassigned},
     {"Raccoon: loot",        "BubbleCropStealingStateTip",   RaccoonReturns},
     {"Raccoon: result",      "BubbleCropStealingBuildState", RaccoonResult, true},

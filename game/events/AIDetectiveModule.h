@@ -1,5 +1,4 @@
-// The chat of a detective story: what the game would ask the server. Nothing opens the story, so nobody sends
-// it.
+// What AIDetectiveDialog asks of whoever tells the stories. No server does, so nobody sends it.
 #pragma once
 #include <string_view>
 

@@ -98,7 +98,7 @@ bool AchievementsDataManager::Accept(const ws::Resp& resp) {
   const int error = resp.pushdata().errcode() != 0 ? resp.pushdata().errcode() : reply.commonresp().errcode();
   if (error == 0) return true;
   LogWarning("{} Error, errCode:{}", reply.GetTypeName(), error);
-  EventTipMessage::ShowTipMessage(LanguageHelper::Text("achv_refused"));
+  Toast("achv_refused");
   return false;
 }
 

@@ -243,8 +243,7 @@ void ActivityModule::JumpActivity(int activityId, int itemId) {
   if (!event) return;
   switch (KindOf(*event)) {
     case ActivityType::IsLand:
-      if (!GameManager::InitGameModule().isLoadCompleted)
-        return EventTipMessage::ShowTipMessage(LanguageHelper::Text("guide_d_3_1"));
+      if (!GameManager::InitGameModule().isLoadCompleted) return Toast("guide_d_3_1");
       GameManager::UIModule().CloseAllUIDialogAndFrame();
       return Forget(OpenIsLandAsync(activityId, event->openislandid()));
     case ActivityType::Vegeteal:
@@ -264,7 +263,7 @@ void ActivityModule::JumpActivity(int activityId, int itemId) {
 
 void ActivityModule::CommonJump(ActivityConf event) {
   GameManager::UIModule().CloseAllUIDialogAndFrame();
-  if (event.skipbuildid() < 1) return EventTipMessage::ShowTipMessage(LanguageHelper::Text(event.skiptip()));
+  if (event.skipbuildid() < 1) return Toast(event.skiptip());
   TaskJumps::JumpToUnit(event.skipbuildid(), false, [event] {
     const std::vector<Object*> buildings =
         GameManager::UserResourceManager().GetConstructionAssets(event.skipbuildid());

@@ -420,8 +420,7 @@ Phrase LeagueMatchModule::GetContinueTip(const std::vector<ItemConf>& rewards, i
 // --- Ways ---
 
 void LeagueMatchModule::ShowLeagueMatchDialog(LeagueMatchCycleType cycle, LeagueMatchType type) const {
-  if (type == None)
-    return EventTipMessage::ShowTipMessage(LanguageHelper::Text("leagueMatch_unknown_league"));
+  if (type == None) return Toast("leagueMatch_unknown_league");
   LeagueEntranceDialog::ShowDialog(
       LeagueEntranceDialogContext{cycle == GameResident ? GlobalLeague : RoomLeague, type, cycle});
 }
@@ -454,7 +453,7 @@ std::function<void()> LeagueMatchModule::GoActionOf(LeagueMatchType type) {
     case Harbor:
       return GoToShips;
     case LaborUnion:
-      return [] { EventTipMessage::ShowTipMessage(LanguageHelper::Text("LaborUnion_bubble_go")); };
+      return [] { Toast("LaborUnion_bubble_go"); };
     default:
       return nullptr;
   }

@@ -30,6 +30,7 @@
 #include "game/socialsdk/users/UserState.h"
 #include "game/tasks/PushUpdateTask.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 

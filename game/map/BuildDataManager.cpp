@@ -7,7 +7,6 @@
 #include "game/account/login/SplashPanel.h"
 #include "game/base/inst/InstInstance.h"
 #include "game/base/kits/CollectionKit.h"
-#include "game/config/language/LanguageHelper.h"
 #include "game/map/MapReconnect.h"
 #include "game/map/Placement.h"
 #include "game/map/UserResourceManager.h"
@@ -272,7 +271,7 @@ bool BuildDataManager::CheckByUnitId(int unitId) {
   const UserResourceManager& units = GameManager::UserResourceManager();
   if (!units.BuildNpcRestrict(unitId, true)) return false;
   if (units.IsBuildExceedsNumLimit(unitId)) {
-    EventTipMessage::ShowTipMessage(LanguageHelper::Text("building_toast_bdlimit"));
+    Toast("building_toast_bdlimit");
     return false;
   }
   const BuildingType type = GetBuildTypeByUnitId(unitId);

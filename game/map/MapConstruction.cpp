@@ -4,7 +4,6 @@
 #include "engine/physics/Collider.h"
 #include "game/art/ModelView.h"
 #include "game/art/kit/Dice.h"
-#include "game/config/language/LanguageHelper.h"
 #include "game/map/plots/MapExDialog.h"
 #include "game/map/plots/MapLockLightGroup.h"
 #include "game/map/plots/MapLockModule.h"
@@ -111,7 +110,7 @@ void MapConstruction::OnClickForUnLock() {
   if (GameManager::MapLockModule().CheckMapIsCanUnLock(MapLockModule::GetUnlockedPos(mapId)))
     MapExDialog::ShowDialog(mapId);
   else
-    EventTipMessage::ShowTipMessage(LanguageHelper::Text("expansion_unavailable_toast"));
+    Toast("expansion_unavailable_toast");
 }
 
 void MapConstruction::OnClickForComplete() {

@@ -3,7 +3,6 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
-#include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/Placement.h"
 #include "game/map/UserResourceManager.h"
@@ -42,8 +41,7 @@ void MapReconnect::Reconnect(const ws::GetUserAssetResp& state) {
         LogInfo("Reconnect process at {}", Run::Get<Clock>().RealTime());
         Run::Get<TheUI>().CloseAllUI();
         if (BuildEdit* frame = BuildEdit::Find(); frame && BuildEdit::IsTmpBuild()) {
-          if (Run::Get<BatchEdit>().HasChanges())
-            EventTipMessage::ShowTipMessage(LanguageHelper::Text("stash_mode_interrupted"));
+          if (Run::Get<BatchEdit>().HasChanges()) Toast("stash_mode_interrupted");
           frame->TmpReturnClear();
         }
         // A building that was picked up has to stand again to be compared. A new one may stay in the hand.

@@ -4,7 +4,6 @@
 #include "engine/core/Json.h"
 #include "engine/scene/World.h"
 #include "game/art/Catalogue.h"
-#include "game/config/language/LanguageHelper.h"
 #include "game/net/WebsocketClient.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/npc/skin/NpcInfoShowCtrl.h"
@@ -176,7 +175,7 @@ void NpcSkinModule::AcceptNpcSkinSaveResp(const ws::Resp& resp) {
 void NpcSkinModule::AcceptNpcBuySkinResp(const ws::Resp& resp) {
   if (resp.pushdata().errcode() != 0) return LogError("npc换装购买失败");
   const auto reply = ReadPayload<ws::NpcBuySkinResp>(resp);
-  EventTipMessage::ShowTipMessage(LanguageHelper::Text("npc_skin_buy_success"));
+  Toast("npc_skin_buy_success");
   Own(reply.skinlist());
   SendNpcFashionDataReq(reply.npcid(), {reply.skinlist().begin(), reply.skinlist().end()});
 }

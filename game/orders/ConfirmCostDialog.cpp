@@ -1,6 +1,5 @@
 #include "game/orders/ConfirmCostDialog.h"
 
-#include "game/config/language/LanguageHelper.h"
 #include "game/orders/TrainWindowModule.h"
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
@@ -21,7 +20,7 @@ void ConfirmCostDialog::OnClickConfirm() {
   Close();
   if (!MissingResources::IsResourceEnough({{kDiamondKey, cost}})) return;
   GameManager::TrainWindowModule().SendRefreshOrderSlotToSever(orderId, indexSlot);
-  EventTipMessage::ShowTipMessage(LanguageHelper::Text("order_change_success"));
+  Toast("order_change_success");
 }
 
 }  // namespace game

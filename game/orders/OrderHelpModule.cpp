@@ -2,7 +2,6 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
-#include "game/config/language/LanguageHelper.h"
 #include "game/events/GoldenPassModule.h"
 #include "game/guild/GuildModule.h"
 #include "game/net/WebsocketClient.h"
@@ -131,7 +130,7 @@ void OrderHelpModule::HelpHost(int64_t orderId, int slotId) {
 void OrderHelpModule::PushHelpFriendOrder(const ws::HelpFriendFinishOrderResp& reply, int errCode) {
   if (errCode == NetWorkErrorCode::ErrOrderHelp) {
     Publish(OrderHelpPanelChange());
-    EventTipMessage::ShowTipMessage(LanguageHelper::Text("order_help_failures_tip"));
+    Toast("order_help_failures_tip");
   } else if (errCode == 0 && reply.has_orderinfo()) {
     Publish(RefreshOrderHelpDataEvent{{&reply.orderinfo()}});
     GameManager::PlayerData().AddPlayerResources(

@@ -4,7 +4,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/Numbers.h"
 #include "engine/core/SettingsStore.h"
-#include "game/config/language/LanguageHelper.h"
 #include "game/events/LeagueMatchModule.h"
 #include "game/events/ProgDataModule.h"
 #include "game/map/BuildDataManager.h"
@@ -100,7 +99,7 @@ void OrderManager::PushRefreshOrderManagerData(const ws::PushForOrderInfo& messa
 
 void OrderManager::PushAskFriendHelpOrder(const ws::AskFriendHelpOrderResp& reply, int errCode) {
   if (errCode == NetWorkErrorCode::ErrUnlock)
-    EventTipMessage::ShowTipMessage(LanguageHelper::Text("order_help_requests_limit_tip"));
+    Toast("order_help_requests_limit_tip");
   else if (reply.has_orderinfo())
     OnPushForOrderInfo({&reply.orderinfo()});
 }

@@ -215,8 +215,7 @@ void PlaneDialog::OnClickOrderCell(int index) {
 }
 
 void PlaneDialog::OnClickSendOrderBtn() {
-  if (!GameManager::OrderManager().IsCanSendOrder())
-    return EventTipMessage::ShowTipMessage(LanguageHelper::Text("frequent_operation"));
+  if (!GameManager::OrderManager().IsCanSendOrder()) return Toast("frequent_operation");
   const ws::UserOrderInfo& order = *Chosen();
   if (IsHelped(StateOf(order))) return SendOrder(order.orderid(), {});
   OrderShortfall::BuyWithRequest(ToItemConfs(order.slots()),

@@ -12,6 +12,7 @@
 #include "game/shell/GameManager.h"
 #include "game/social/SocialViews.h"
 #include "game/tasks/TaskModule.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 

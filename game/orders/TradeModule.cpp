@@ -2,7 +2,6 @@
 
 #include "engine/core/EventBus.h"
 #include "game/config/ConfigModule.h"
-#include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
@@ -37,7 +36,7 @@ void Fill(Slot& slot, const ws::TradeData& data) {
 }
 
 void Tell(std::string_view text, int errCode) {
-  if (errCode == 0) EventTipMessage::ShowTipMessage(LanguageHelper::Text(text));
+  if (errCode == 0) Toast(text);
 }
 
 }  // namespace

@@ -271,7 +271,7 @@ void ProductModule::PushUnlockProductSlotResp(const ws::Resp& resp) {
   const auto sold = ReadPayload<ws::UnlockProductSlotResp>(resp);
   if (resp.pushdata().errcode() != 0 || sold.errcode() != 0) {
     // A pen shows an animal that the player hasn't got.
-    EventTipMessage::ShowTipMessage(LanguageHelper::Text("frequent_operation"));
+    Toast("frequent_operation");
     return Run::Get<Reconnection>().ReloadData();
   }
   buying_.erase(sold.uniqueunitid());
@@ -316,9 +316,8 @@ void ProductModule::PushUserTradeBuy(const ws::Resp& resp) {
   const int error = resp.pushdata().errcode();
   GameManager::TradeModule().OnBought(error);
   if (error == kRemoved || error == kTooMany)
-    return EventTipMessage::ShowTipMessage(LanguageHelper::Text(
-        error == kRemoved ? "product_purchased_removed" : "maximum_number_purchases_reached"));
-  if (error != 0) return EventTipMessage::ShowTipMessage(LanguageHelper::Text("frequent_operation"));
+    return Toast(error == kRemoved ? "product_purchased_removed" : "maximum_number_purchases_reached");
+  if (error != 0) return Toast("frequent_operation");
   const auto bought = ReadPayload<ws::UserTradeBuyResp>(resp);
   if (bought.item().itemcnt() > 0)
     NpAccelerateAddRes({{bought.item().itemid(), Low32(bought.item().itemcnt())}}, nullptr, false);

@@ -192,7 +192,7 @@ void Selectable::ShowBubbleFinishBtn(bool show) {
 void Selectable::DealWithBuildingFinishMode() {
   const std::vector<ItemConf>& costs = BuildingInfo::GetBuildCostAfterById(UnitId(), 1);
   if (costs.empty()) {
-    EventTipMessage::ShowTipMessage(LanguageHelper::Text("complete"));
+    Toast("complete");
     return CompleteBuild();
   }
   MaterialDialog::ShowDialog({.unitId = UnitId(), .costs = costs, .onSure = [self = Ref(this)] {

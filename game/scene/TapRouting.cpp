@@ -60,7 +60,7 @@ using Feature = UnlockModuleType;
 
 bool IsVisiting() { return GameManager::VisitHomeModule().IsVisitingFriend(); }
 
-void SayComingSoon() { EventTipMessage::ShowTipMessage(LanguageHelper::Text("recharge_tab_comingsoon")); }
+void SayComingSoon() { Toast("recharge_tab_comingsoon"); }
 
 // Says at which level it opens, when it isn't open yet.
 bool Admits(Feature feature, std::string_view text = "building_unlocklevel") {

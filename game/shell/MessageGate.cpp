@@ -2,7 +2,6 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
-#include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/edit/BuildDataModule.h"
 #include "game/net/WebsocketClient.h"
@@ -117,8 +116,7 @@ void MessageGate::Dispatch(const ws::Resp& message) {
     return;
   }
   if (data.errcode() != 0 && !Has(kQuestions, data.event())) {
-    if (Has(kRollback, data.event()))
-      EventTipMessage::ShowTipMessage(LanguageHelper::Text("frequent_operation"));
+    if (Has(kRollback, data.event())) Toast("frequent_operation");
     Run::Get<Reconnection>().ReloadData();
   }
   Run::Get<ServerEventManager>().DispatchEvent(message);

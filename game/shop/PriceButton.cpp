@@ -34,6 +34,6 @@ void PriceButton::SetPack(const ws::GiftPackageInfo& pack) {
   button->skin = IsSoldOut(pack) ? "button/grey" : "button/green";
 }
 
-void SayThereIsNoStore() { EventTipMessage::ShowTipMessage(LanguageHelper::Text("shop_no_store")); }
+void SayThereIsNoStore() { Toast("shop_no_store"); }
 
 }  // namespace game

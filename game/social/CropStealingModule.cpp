@@ -26,6 +26,7 @@
 #include "game/social/VisitHomeModule.h"
 #include "game/social/cropsteal/CropStealingNpc.h"
 #include "game/social/cropsteal/StealNpcListDialog.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 namespace {

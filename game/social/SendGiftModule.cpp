@@ -26,6 +26,7 @@
 #include "game/social/SocialViews.h"
 #include "game/social/gifts/GiftBubbles.h"
 #include "game/tasks/PushUpdateTask.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 namespace {

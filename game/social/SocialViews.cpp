@@ -18,8 +18,6 @@ Phrase TimeSince(int64_t time) {
   return SocialSdkViewUtils::GetIntervalByStamp(std::max<int64_t>(0, DateUtil::NewDate() - time));
 }
 
-void Toast(std::string_view key) { EventTipMessage::ShowTipMessage(LanguageHelper::Text(key)); }
-
 Vec2 ScreenMiddle() { return Run::Get<Canvases>().Window() / 2.f; }
 
 }  // namespace game

@@ -10,7 +10,6 @@ std::string FaceOf(int faceURL);
 int UserNumber(std::string_view userId);
 // "2 h ago", for Unix seconds.
 Phrase TimeSince(int64_t time);
-void Toast(std::string_view key);
 // Where rewards fly from.
 Vec2 ScreenMiddle();
 

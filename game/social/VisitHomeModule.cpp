@@ -37,6 +37,7 @@
 #include "game/tasks/tutorial/SoftGuideModule.h"
 #include "game/ui/CloudMaskUI.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 namespace {

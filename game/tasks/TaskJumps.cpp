@@ -41,11 +41,9 @@ namespace {
 using Unit = SpecialBuildingUnitId;
 constexpr int kCowPasture = 1205;
 
-void Say(std::string_view key) { EventTipMessage::ShowTipMessage(LanguageHelper::Text(key)); }
-
 // On the player's own page. This version may lack it.
 void Open(std::string_view dialog) {
-  if (!ViewClass::Find(dialog)) return Say("recharge_tab_comingsoon");
+  if (!ViewClass::Find(dialog)) return Toast("recharge_tab_comingsoon");
   GameManager::UIModule().ShowDialogByName(dialog);
 }
 
@@ -100,7 +98,7 @@ void JumpToBuildByItemId(const TaskCondition& condition) {
     if (GameManager::UserResourceManager().GetBuildCompleteBuildNum(unitId, BuildState::BuildComplete) > 0)
       return void(Show(FirstOf(unitId), true));
   }
-  Say("bp_not_build_toast");
+  Toast("bp_not_build_toast");
 }
 
 void JumpArea(int areaId) {
@@ -328,7 +326,7 @@ void TaskJumps::OnPlant(int crop) {
 
 void TaskJumps::OnProduct(int unitId, int itemId) {
   Object* building = FirstOf(unitId);
-  if (!building) return Say("task_build_nonexistent");
+  if (!building) return Toast("task_build_nonexistent");
   if (itemId > 0) LeadTo(itemId);
   ShowAndTap(building);
 }
@@ -354,7 +352,7 @@ void TaskJumps::JumpToCompleteProductAndPlant() {
 
 void TaskJumps::SkipOnlyProduct(const TaskCondition& hint) {
   Object* building = ObjectOf(hint.uniqueunitid());
-  if (!building) return Say("task_build_nonexistent");
+  if (!building) return Toast("task_build_nonexistent");
   productToMake_ = hint.condneedid();
   ShowAndTap(building);
 }
@@ -373,7 +371,7 @@ void TaskJumps::SkipOnlyHarvest(const TaskCondition& hint) {
   if (type == ItemType::Power)
     return GameManager::LeagueMatchModule().OnClickGoBtnEvent(LeagueMatchType::IsLand);
   Object* place = ObjectOf(hint.uniqueunitid());
-  if (!place) return Say("task_build_nonexistent");
+  if (!place) return Toast("task_build_nonexistent");
   LeadTo(type == ItemType::Currency ? 0 : hint.condneedid());
   ShowAndTap(place);
 }

@@ -7,7 +7,6 @@
 #include "game/account/sdk/AccountSDK.h"
 #include "game/account/sdk/LoginHelper.h"
 #include "game/config/ConfigManager.h"
-#include "game/config/language/LanguageHelper.h"
 #include "game/rules/HttpEncoder.h"
 #include "game/shell/PlatformAPI.h"
 #include "game/shell/Reconnection.h"
@@ -78,7 +77,7 @@ Task<> Delete() {
   if (reply.Successful())
     AccountFlow::Logout(true);
   else
-    EventTipMessage::ShowTipMessage(LanguageHelper::Text("account_delete_error"));
+    Toast("account_delete_error");
 }
 
 }  // namespace
@@ -111,7 +110,7 @@ Task<BindResult> AccountFlow::BindPlatform(int acType, LoginUser userInfo) {
     LogInfo("AccountFlow BindPlatform ReLogin");
     ChoiceDialog::ShowDialog(std::to_string(result.userInfo->userId), before);
   }
-  if (!result.isBind) EventTipMessage::ShowTipMessage(LanguageHelper::Text("account_link_failed"));
+  if (!result.isBind) Toast("account_link_failed");
   LogInfo("AccountFlow BindPlatform result:{} result meg:{}", result.isBind, result.msg);
   co_return result;
 }

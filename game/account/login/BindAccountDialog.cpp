@@ -79,7 +79,7 @@ Task<> BindAccountDialog::BindAccount(Ref<BindAccountDialog> dialog, int type) {
     LogInfo("BindAccount result {}", result.isBind);
     if (dialog) dialog->RefreshAccountData();
   } else {
-    EventTipMessage::ShowTipMessage(LanguageHelper::Text("bind_account_failed"));
+    Toast("bind_account_failed");
   }
   Reconnection::EndWaiting();
 }

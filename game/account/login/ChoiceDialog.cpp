@@ -29,7 +29,7 @@ void ChoiceDialog::OnClickConfirm() {
 void ChoiceDialog::OnClickNo() {
   Close();
   Publish(EventSyncUserData{});
-  EventTipMessage::ShowTipMessage(LanguageHelper::Text("account_link_failed"));
+  Toast("account_link_failed");
 }
 
 void ChoiceDialog::CloseStart() {

@@ -23,8 +23,7 @@ void DeleteAccountDialog::ShowStart() {
 }
 
 void DeleteAccountDialog::OnClickConfirm() {
-  if (!inputField || inputField->text != dialogContext)
-    return EventTipMessage::ShowTipMessage(LanguageHelper::Text("input_correct_id"));
+  if (!inputField || inputField->text != dialogContext) return Toast("input_correct_id");
   UI::Show<DeleteAccountComfirmDialog>(dialogContext);
   Close();
 }

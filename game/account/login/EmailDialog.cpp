@@ -74,7 +74,7 @@ Task<> EmailDialog::Bind(Ref<EmailDialog> dialog, std::string to, std::string co
   }
   if (dialog) dialog->Close();
   if (result.userInfo->userId == before->userId)
-    EventTipMessage::ShowTipMessage(LanguageHelper::Text("email_linked"));
+    Toast("email_linked");
   else
     ChoiceDialog::ShowDialog(std::to_string(result.userInfo->userId), before);
 }

@@ -39,8 +39,7 @@ void LeagueMatchInfoBubble::SetBubbleData(const LeagueMatchInfoBubbleData& info)
 }
 
 void LeagueMatchInfoBubble::OnClickGoBut() {
-  if (!Run::Get<GamePlayScenes>().GetIsMainGamePlay())
-    return EventTipMessage::ShowTipMessage(LanguageHelper::Text("CurrentlyParticipating"));
+  if (!Run::Get<GamePlayScenes>().GetIsMainGamePlay()) return Toast("CurrentlyParticipating");
   const std::function<void()> action = action_;  // it may close the window, and this bubble with it
   CloseBubble();
   action();

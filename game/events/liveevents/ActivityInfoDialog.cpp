@@ -45,8 +45,7 @@ void ActivtyChestButton::SetInfo(int activityId, const ActivityRewardRow& row) {
 
 void ActivtyChestButton::ButtonClick() {
   if (row_.rewardList.empty()) return;
-  if (!ItemArt::IsExistSprite(row_.rewardList.front().id))
-    EventTipMessage::ShowTipMessage(LanguageHelper::Text("update_version_show_reward"));
+  if (!ItemArt::IsExistSprite(row_.rewardList.front().id)) Toast("update_version_show_reward");
   if (Events().GetBoxCanDraw(activityId_, row_))
     return Events().AddReward(activityId_, ActivityRewardRow(row_));
   if (row_.rewardList.size() > 1) {

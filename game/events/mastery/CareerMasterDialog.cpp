@@ -110,8 +110,7 @@ void CareerMasterDetailDialog::RefreshPanel() {
 void CareerMasterDetailDialog::OnClickEvent() {
   const CareerMasterModule::Standing standing = Careers().CheckCareerMasterInfo(dialogContext.ItemId);
   if (!standing.IsUpgrade())
-    return EventTipMessage::ShowTipMessage(LanguageHelper::Text(
-        standing.isMax ? "bp_level_max_label" : "career_master_upgrade_inadequate_toast"));
+    return Toast(standing.isMax ? "bp_level_max_label" : "career_master_upgrade_inadequate_toast");
   Careers().Upgrade(dialogContext.ItemId);
   effect->Burst();
 }

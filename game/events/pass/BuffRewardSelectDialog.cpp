@@ -45,7 +45,7 @@ void BuffRewardSelectDialog::Choose(int place) {
 }
 
 void BuffRewardSelectDialog::OnClickConfirm() {
-  if (!IsComplete()) return EventTipMessage::ShowTipMessage(LanguageHelper::Text("select_reward_tip"));
+  if (!IsComplete()) return Toast("select_reward_tip");
   if (dialogContext.SelectAction) dialogContext.SelectAction(chosen_);
   Close();
 }

@@ -82,15 +82,13 @@ void WheelChestInfo::SetChestInfo(const ws::TurnProgressRwd& chest, int turnTabl
 
 void WheelChestInfo::ChestButtonOnClick() {
   const int claimed = Wheels().GetRewardLevel(turnTableType_);
-  if (claimed >= chest_.rewardlevel())
-    return EventTipMessage::ShowTipMessage(LanguageHelper::Text("Claimed"));
+  if (claimed >= chest_.rewardlevel()) return Toast("Claimed");
   if (Wheels().GetTotalCount(turnTableType_) < chest_.unlocknext()) {
     if (auto* bubble = CommonBaseBubble::CreateBubble<ResourceWheelChestBubble>(*object))
       bubble->SetBubbleData(chest_);
     return;
   }
-  if (chest_.rewardlevel() != claimed + 1)
-    return EventTipMessage::ShowTipMessage(LanguageHelper::Text("Please_collect_chest_first"));
+  if (chest_.rewardlevel() != claimed + 1) return Toast("Please_collect_chest_first");
 
   const auto claim = [type = turnTableType_, level = chest_.rewardlevel()](
                          const std::vector<ItemConf>& rewards, const std::vector<int>& indexes) {

@@ -15,6 +15,7 @@
 #include "game/socialsdk/users/LocalUser.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 

@@ -8,6 +8,7 @@
 #include "game/socialsdk/WSUtils.h"
 #include "game/socialsdk/groups/GroupRecords.h"
 #include "game/ui/general/TabPanelBase.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 

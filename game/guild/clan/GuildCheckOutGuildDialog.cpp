@@ -7,6 +7,7 @@
 #include "game/socialsdk/SocialSdk.h"
 #include "game/socialsdk/WSUtils.h"
 #include "game/socialsdk/groups/SocialGroup.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Numbers.h"
 #include "game/social/SocialViews.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 

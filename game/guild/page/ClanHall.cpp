@@ -10,6 +10,7 @@
 #include "game/protocol/Social.h"
 #include "game/social/SocialViews.h"
 #include "game/socialsdk/WSUtils.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 

@@ -7,6 +7,7 @@
 #include "game/guild/teams/TeamHandler.h"
 #include "game/social/SocialViews.h"
 #include "game/socialsdk/groups/GroupDB.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 

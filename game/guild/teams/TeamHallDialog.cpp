@@ -15,6 +15,7 @@
 #include "game/socialsdk/users/LocalUser.h"
 #include "game/socialsdk/users/UserDB.h"
 #include "game/socialsdk/users/UserState.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 

@@ -8,6 +8,7 @@
 #include "game/socialsdk/SocialController.h"
 #include "game/socialsdk/WSUtils.h"
 #include "game/socialsdk/users/UserDB.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 

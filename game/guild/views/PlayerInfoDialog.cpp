@@ -21,6 +21,7 @@
 #include "game/socialsdk/groups/GroupRoleUtil.h"
 #include "game/socialsdk/users/User.h"
 #include "game/socialsdk/users/UserDB.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 

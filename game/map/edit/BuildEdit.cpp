@@ -247,7 +247,7 @@ void BuildEdit::Confirm() {
 void BuildEdit::Build(bool automatic) {
   if (!selectObject) return Close();
   if (!selectObject->object->Get<Buildable>()->CheckIfCanBuild()) {
-    EventTipMessage::ShowTipMessage(LanguageHelper::Text("building_cant_build_toast"));
+    Toast("building_cant_build_toast");
     if (automatic) Cancel();
   } else if (IsFirstBuild()) {
     HandleFirstBuild();
@@ -265,8 +265,7 @@ void BuildEdit::HandleFirstBuild() {
   if (isPaid) {
     const int number = GameManager::UserResourceManager().GetNextBuildNumOrMax(unitId);
     if (!BuildingInfo::IsCoinEnough(unitId, number)) return;
-    if (!BuildingInfo::CheckGarnishActivityTime(unitId))
-      return EventTipMessage::ShowTipMessage(LanguageHelper::Text("festival_special"));
+    if (!BuildingInfo::CheckGarnishActivityTime(unitId)) return Toast("festival_special");
     player.SubItems(BuildingInfo::GetBuildCostById(unitId, number));
   } else {
     player.RemoveBuildTakeInNum(unitId);

@@ -94,8 +94,7 @@ void BuildEdit::TmpConfirmBuildData() {
 
 void BuildEdit::TmpConfirmBuild() {
   if (!selectObject) return;
-  if (!selectObject->object->Get<Buildable>()->CheckIfCanBuild())
-    return EventTipMessage::ShowTipMessage(LanguageHelper::Text("building_cant_build_toast"));
+  if (!selectObject->object->Get<Buildable>()->CheckIfCanBuild()) return Toast("building_cant_build_toast");
   CreateBuildId(selectObject->UnitId(), selectObject->Craft().Cell(), false);
 }
 
@@ -105,7 +104,7 @@ void BuildEdit::TmpConfirm() {
   TmpConfirmBuildData();
   if (!Batch().ConfirmTmpBuildStashPanelDic()) {
     stashPanel->ShowStart();  // on what is left
-    return EventTipMessage::ShowTipMessage(LanguageHelper::Text("TmpBuildIsHava"));
+    return Toast("TmpBuildIsHava");
   }
   Batch().Confirm();
   LeaveTmpBuild();

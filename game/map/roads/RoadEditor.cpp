@@ -229,8 +229,7 @@ void RoadEditor::Mark(IVec3 cell) {
 
 void RoadEditor::CheckIsRoadFrist(Vec3 point) {
   if (!Roads().Layer(kind_).Get(CellAt(point)))
-    return EventTipMessage::ShowTipMessage(
-        LanguageHelper::Text(kind_ == MapType::Floor ? "Valid_only_on" : "Valid_only_on_Terrain"));
+    return Toast(kind_ == MapType::Floor ? "Valid_only_on" : "Valid_only_on_Terrain");
   isDestroying_ = true;
   hold_ += Run::Get<TheCamera>().SetCameraStatic();
   DestroyRoad(point);

@@ -222,7 +222,7 @@ void CollectModule::GiveUpEntry() {
   entry_.Stop();
   RestoreDefaultFps();
   Run::Get<TheUI>().GetCloudUI().CloudOut();
-  EventTipMessage::ShowTipMessage(LanguageHelper::Text("game_cant_open"));
+  Toast("game_cant_open");
 }
 
 // --- The screen ---

@@ -16,7 +16,7 @@ namespace {
 void Open(GameModuleId game) {
   CollectModule& hub = GameManager::CollectModule();
   if (!hub.GetGameIsLock(game))
-    EventTipMessage::ShowTipMessage(LanguageHelper::Text("match_tip_Unopen"));
+    Toast("match_tip_Unopen");
   else if (game == GameModuleId::Merge)
     hub.EnterMergeGame();
   else

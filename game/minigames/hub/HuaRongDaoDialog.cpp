@@ -38,8 +38,7 @@ Task<> DelayEnter(GameModuleId game) {
 }  // namespace
 
 void HuaRongDaoDialog::ShowDialog(GameModuleId game) {
-  if (!Hub().GetGameIsLock(game))
-    return EventTipMessage::ShowTipMessage(LanguageHelper::Text("match_tip_Unopen"));
+  if (!Hub().GetGameIsLock(game)) return Toast("match_tip_Unopen");
   if (game == GameModuleId::HuaRongDao) CollectModule::SendGetHuaRongDaoData();
   if (game == GameModuleId::Match) CollectModule::SendGetMatchData();
   UI::Show<HuaRongDaoDialog>({game});

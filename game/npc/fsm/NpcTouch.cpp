@@ -2,7 +2,6 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
-#include "game/config/language/LanguageHelper.h"
 #include "game/map/Placement.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/npc/NpcDevelopmentModule.h"
@@ -156,9 +155,9 @@ Task<> NpcTouch::Land(std::stop_token stop) {
 void NpcTouch::CheckLandPos() const {
   const IVec3 cell = GridUtil::GetCellIndexFromWorldPosition(object->Position());
   if (!Run::Get<Placement>().CheckGridCanBuildByPos(cell))
-    EventTipMessage::ShowTipMessage(LanguageHelper::Text("npc_cant_be_placed_toast"));
+    Toast("npc_cant_be_placed_toast");
   else if (!GameManager::MapLockModule().CheckUnlockMapCell(cell))
-    EventTipMessage::ShowTipMessage(LanguageHelper::Text("npc_place_unlock_toast"));
+    Toast("npc_place_unlock_toast");
 }
 
 }  // namespace game

@@ -70,7 +70,7 @@ void NpcDevelopmentDialog::RefreshGridLayout() {
 
 void NpcDevelopmentDialog::OnTabSelect(NpcDevelopmentType type) {
   if (type == NpcDevelopmentType::Power && !IsShowPowerTab())
-    EventTipMessage::ShowTipMessage(LanguageHelper::Text("Please_unlock_NPC"));
+    Toast("Please_unlock_NPC");
   else
     shown_ = type;
   Refresh();

@@ -27,7 +27,7 @@ void NpcInfoPanel::RefreshNpcInfoShow(const NpcInfoAllData& npc) {
     cell.SetSkillButton(npc, skill);
     cell.button->onClick.Set([npcId = npc.id, type = TypeOf(skill)] {
       if (type != SkillType::ComingSoon) return NpcSkillDialog::ShowDialog(npcId, type);
-      EventTipMessage::ShowTipMessage(LanguageHelper::Text("npc_skill_coming"));
+      Toast("npc_skill_coming");
     });
   });
   for (int index = 0; skills[index]; ++index) {

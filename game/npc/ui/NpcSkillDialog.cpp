@@ -75,7 +75,7 @@ void NpcSkillDialog::ToggleTargetId(int targetId, int level) {
   if (Npc().currentLevel < level)
     return EventTipMessage::ShowTipMessage(LanguageHelper::Format("upgrade_Npc_unlock", level));
   if (!Workers().CheckNpcToggleTarget(Npc().id, targetId))
-    return EventTipMessage::ShowTipMessage(LanguageHelper::Text("working_cannot_switched_temporarily"));
+    return Toast("working_cannot_switched_temporarily");
   Workers().ChangeNpcTarget(Npc().id, targetId);
   Publish(RefreshNpcInfoDialogEvent{});
 }

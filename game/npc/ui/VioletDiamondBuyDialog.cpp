@@ -1,7 +1,6 @@
 #include "game/npc/ui/VioletDiamondBuyDialog.h"
 
 #include "engine/ui/ViewBuilder.h"
-#include "game/config/language/LanguageHelper.h"
 #include "game/items/OrderMaterialPopup.h"
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
@@ -25,7 +24,7 @@ void VioletDiamondBuyDialog::ShowStart() {
   const std::optional<int> price = CrystalPrice(
       Prices::GetExchangeConfDatas(), GameManager::PlayerData().Level(), dialogContext.commonItemInfos);
   if (!price) {
-    EventTipMessage::ShowTipMessage(LanguageHelper::Text("npc_not_for_sale"));
+    Toast("npc_not_for_sale");
     return Close();
   }
   for (const ItemConf& item : dialogContext.commonItemInfos)

@@ -5,7 +5,6 @@
 #include "engine/core/Run.h"
 #include "engine/ui/View.h"
 #include "game/config/ConfigModule.h"
-#include "game/config/language/LanguageHelper.h"
 #include "game/config/records/GameBaseConfig.h"
 #include "game/config/records/LeagueConfig.h"
 #include "game/map/BuildDataManager.h"
@@ -69,7 +68,7 @@ bool UnlockControlModule::IfModuleDialogUnlock(std::string_view dialog) const {
   const auto closed = closedDialogs_.find(dialog);
   if (closed == closedDialogs_.end()) return true;
   LogError("{}", closed->second.log);
-  EventTipMessage::ShowTipMessage(LanguageHelper::Text(closed->second.toast));
+  Toast(closed->second.toast);
   return false;
 }
 

@@ -135,7 +135,7 @@ void StashHelp::MoveToWarehouse() {
   StashModule& stash = GameManager::StashModule();
   if (!stash.IsCanMoveStash({{itemId_, chosen_}}))
     return StashUpgradeDialog::ShowForGoods(GetItemStashType(itemId_));
-  EventTipMessage::ShowTipMessage(LanguageHelper::Text("SuccessfulMove"));
+  Toast("SuccessfulMove");
   stash.BackStash({itemId_, chosen_});
   onDone.Raise();
 }

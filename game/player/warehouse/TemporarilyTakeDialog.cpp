@@ -1,6 +1,5 @@
 #include "game/player/warehouse/TemporarilyTakeDialog.h"
 
-#include "game/config/language/LanguageHelper.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/catalogue/ItemInfo.h"
@@ -88,7 +87,7 @@ void TemporarilyTakeDialog::MoveOut() {
   for (const StashType type : kGrowingStashes) {
     if (!stash.IsCanMoveProductStash(picked, type)) return StashUpgradeDialog::ShowForGoods(type);
   }
-  EventTipMessage::ShowTipMessage(LanguageHelper::Text("SuccessfulMove"));
+  Toast("SuccessfulMove");
   stash.BackStashList(picked);
   stash.ClearTemporarilyCacheStashDataDic();
   Close();

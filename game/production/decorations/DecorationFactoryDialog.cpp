@@ -37,7 +37,7 @@ void DecProductItem::SetData(const ActivityProductDetailItem& item) {
     if (Factory().IsCanProduct(item))
       DecorationSelectFactoryDialog::ShowDialog(item);
     else
-      EventTipMessage::ShowTipMessage(LanguageHelper::Text("production_reached"));
+      Toast("production_reached");
   });
 }
 
@@ -52,7 +52,7 @@ void DecorationFactoryDialog::ShowDialog() {
   } else if (Factory().IsIn(SlotStatus::Complete)) {
     Factory().Harvest();
   } else {
-    EventTipMessage::ShowTipMessage(LanguageHelper::Text("coming_soon"));
+    Toast("coming_soon");
   }
 }
 

@@ -38,7 +38,7 @@ void DecorativeIllustrationsBubble::OnClickJumpBtn(int unitId) {
   if (const std::optional<DecorationSource> source = DecorationSource::Of(unitId))
     source->jump();
   else
-    EventTipMessage::ShowTipMessage(LanguageHelper::Text("access_path_invalid"));
+    Toast("access_path_invalid");
 }
 
 }  // namespace game

@@ -1,7 +1,6 @@
 #include "game/production/factories/ProductDialog.h"
 
 #include "engine/ui/Box.h"
-#include "game/config/language/LanguageHelper.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/production/BuildTimeManager.h"
@@ -97,8 +96,7 @@ void ProductDialog::OnDrag(Vec2 pointer) {
   if (Box::Of(productArea)->Contains(pointer)) return;
   const int itemId = Dragged();
   EndDrag();
-  if (std::ranges::count(Waiting(), 0, &ProductSlot::itemId) == 0)
-    return EventTipMessage::ShowTipMessage(LanguageHelper::Text("production_queue_full"));
+  if (std::ranges::count(Waiting(), 0, &ProductSlot::itemId) == 0) return Toast("production_queue_full");
   PayFor(itemId, [this, itemId] { Make(itemId); });
 }
 

@@ -5,7 +5,6 @@
 #include "engine/core/Run.h"
 #include "engine/physics/Collider.h"
 #include "game/art/ModelView.h"
-#include "game/config/language/LanguageHelper.h"
 #include "game/events/BuffModule.h"
 #include "game/map/BuildDataManager.h"
 #include "game/player/catalogue/ItemInfo.h"
@@ -194,9 +193,9 @@ void Plant::ShowPlantInfo() {
 
 void Plant::CropStealingNpcDispatch() {
   if (!GameManager::CropStealingModule().CheckPlantOnClickEvent(uid))
-    EventTipMessage::ShowTipMessage(LanguageHelper::Text("cropStealing_toast_steal"));
+    Toast("cropStealing_toast_steal");
   else if (!CanHarvest(true))
-    EventTipMessage::ShowTipMessage(LanguageHelper::Text("cropStealing_toast_not_harvest"));
+    Toast("cropStealing_toast_not_harvest");
   else
     BubbleCropStealDispatch::SetDispatchNpcData(*this);
 }

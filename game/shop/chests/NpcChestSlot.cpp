@@ -18,7 +18,7 @@ VIEW(BuyFreeChestDialog, UI::Dialog, "RechargeStore/BuyFreeChestDialog")
 
 namespace {
 
-void ShowLackToast() { EventTipMessage::ShowTipMessage(LanguageHelper::Text("recharge_no_enough_times")); }
+void ShowLackToast() { Toast("recharge_no_enough_times"); }
 
 }  // namespace
 

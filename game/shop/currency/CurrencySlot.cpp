@@ -41,7 +41,7 @@ void Exchange(const CurrencyOffer& offer) {
   player.AddPlayerResources({.itemList = {offer.goods}, .webSendCallBack = [offer] {
                                RechargeStoreModule::SendExchange({offer.goods});
                              }});
-  EventTipMessage::ShowTipMessage(LanguageHelper::Text("buy_success"));
+  Toast("buy_success");
 }
 
 }  // namespace

@@ -58,7 +58,7 @@ void DragonGiftItem::OnClickDraw() const {
   } else if (isNext && step.goodsId > 0) {
     SayThereIsNoStore();
   } else {
-    EventTipMessage::ShowTipMessage(LanguageHelper::Text("PleasePurchasePackage"));
+    Toast("PleasePurchasePackage");
   }
 }
 

@@ -30,8 +30,7 @@ void GemStoreSlot::SetSlotInfo(const ws::GemShopItem& item) {
 }
 
 void GemStoreSlot::OnClickBtn() const {
-  if (item_.buynum() >= item_.limit())
-    return EventTipMessage::ShowTipMessage(LanguageHelper::Text("recharge_no_enough_times"));
+  if (item_.buynum() >= item_.limit()) return Toast("recharge_no_enough_times");
   UI::Show<OnSureGemStoreDialog>(item_);
 }
 
@@ -59,8 +58,7 @@ void OnSureGemStoreDialog::OnClickConfirm() {
   const Vec2 from = Box::Of(buyItemIcon->object)->OnScreen().Center();
   NewPlayerData& player = GameManager::PlayerData();
   Close();
-  if (!player.SubItem(kDiamondKey, slot.price()))
-    return EventTipMessage::ShowTipMessage(LanguageHelper::Text("recharge_window_lackgem_title"));
+  if (!player.SubItem(kDiamondKey, slot.price())) return Toast("recharge_window_lackgem_title");
   const auto send = [slot] {
     GameManager::RechargeStoreModule().SendGemShopReqToSever(slot.item().itemid(), slot.slotid());
   };

@@ -44,8 +44,7 @@ void CommonPackSlot::SetInfo(const ws::GiftPackageInfo& pack) {
 }
 
 void CommonPackSlot::OnClick() const {
-  if (IsSoldOut(pack_))
-    return EventTipMessage::ShowTipMessage(LanguageHelper::Text("recharge_no_enough_times"));
+  if (IsSoldOut(pack_)) return Toast("recharge_no_enough_times");
   if (pack_.key() != kPassPack) return SayThereIsNoStore();
   GameManager::UIModule().CloseDialog("RechargeStoreDialog");
   ShopGoldenPassDialog::ShowDialog(true, 0);

@@ -29,7 +29,7 @@ const ws::GiftPanelInfo* OfferWith(int goodsId) {
 
 bool CheckCanBuy(const ws::GiftPackageInfo& pack) {
   if (IsSoldOut(pack))
-    EventTipMessage::ShowTipMessage(LanguageHelper::Text("maximum_number_purchases_reached"));
+    Toast("maximum_number_purchases_reached");
   else if (CostsMoney(pack))
     SayThereIsNoStore();
   else
@@ -42,7 +42,7 @@ bool BuyTimedPack(const ws::GiftPackageInfo& pack) {
   const int goodsId = pack.goodsid();
   const ws::GiftPanelInfo* offer = OfferWith(goodsId);
   if (!offer) {
-    EventTipMessage::ShowTipMessage(LanguageHelper::Text("shop_offer_over"));
+    Toast("shop_offer_over");
     return false;
   }
   RechargeStoreModule& shop = GameManager::RechargeStoreModule();
@@ -50,7 +50,7 @@ bool BuyTimedPack(const ws::GiftPackageInfo& pack) {
   GameManager::PlayerData().AddPlayerResources(
       {.itemList = ToItemConfs(pack.itemlist()),
        .webSendCallBack = [&shop, goodsId] { shop.SendBuyGiftBagReq(goodsId); }});
-  EventTipMessage::ShowTipMessage(LanguageHelper::Text("buy_success"));
+  Toast("buy_success");
   return true;
 }
 

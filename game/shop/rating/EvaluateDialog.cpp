@@ -50,8 +50,7 @@ void EvaluateDialog::UpdateStars(int count) {
 
 void EvaluateDialog::Review() {
   const int stars = stars_;
-  if (stars == 0)
-    return EventTipMessage::ShowTipMessage(LanguageHelper::Text("guided_evaluation_number_stars"));
+  if (stars == 0) return Toast("guided_evaluation_number_stars");
   if (stars < kMostStars)
     FeedbackDialog::ShowDialog(ws::AppStar, stars);
   else
@@ -71,8 +70,7 @@ void FeedbackDialog::ShowStart() {
 }
 
 void FeedbackDialog::Send() {
-  if (input->text.empty())
-    return EventTipMessage::ShowTipMessage(LanguageHelper::Text("guided_evaluation_can_improve"));
+  if (input->text.empty()) return Toast("guided_evaluation_can_improve");
   GameManager::EvaluateModule().SendRateInfo(dialogContext.stars, dialogContext.rateType, input->text);
   Close();
   UI::Show<ThankYouDialog>();

@@ -17,6 +17,7 @@
 #include "game/shell/time/DateUtil.h"
 #include "game/social/PropItemModule.h"
 #include "game/social/SocialViews.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 

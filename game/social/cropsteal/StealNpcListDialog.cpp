@@ -25,6 +25,7 @@
 #include "game/social/friends/FriendDialog.h"
 #include "game/ui/Const.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 

@@ -25,6 +25,7 @@
 #include "game/ui/bubbles/CommonBaseBubble.h"
 #include "game/ui/bubbles/CommonInfoBubble.h"
 #include "game/ui/general/TabPanelBase.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 

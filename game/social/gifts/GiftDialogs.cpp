@@ -16,6 +16,7 @@
 #include "game/social/SocialViews.h"
 #include "game/social/gifts/CloverChestDialog.h"
 #include "game/ui/Dialog.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 

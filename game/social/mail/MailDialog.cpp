@@ -13,6 +13,7 @@
 #include "game/social/MailModule.h"
 #include "game/social/SocialViews.h"
 #include "game/ui/Dialog.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 

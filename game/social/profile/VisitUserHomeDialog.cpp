@@ -19,6 +19,7 @@
 #include "game/socialsdk/groups/GroupRoleUtil.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 

@@ -2,6 +2,7 @@
 #pragma once
 #include <any>
 #include <string>
+#include <string_view>
 
 #include "engine/core/Phrase.h"
 
@@ -12,6 +13,8 @@ struct EventTipMessage {
   Phrase Message;
   static void ShowTipMessage(Phrase message);
 };
+// The text of that key.
+void Toast(std::string_view key);
 
 // The same, but dropped while another is on the screen.
 struct EventTipMessageOnce {

@@ -25,6 +25,7 @@ const AchievementConfig& Achievements() {
 }  // namespace
 
 void EventTipMessage::ShowTipMessage(Phrase message) { Publish(EventTipMessage{std::move(message)}); }
+void Toast(std::string_view key) { EventTipMessage::ShowTipMessage(LanguageHelper::Text(key)); }
 void EventTipMessageOnce::ShowTipMessage(Phrase message) { Publish(EventTipMessageOnce{std::move(message)}); }
 void AchievementPopup::ShowTipMessage(int achievementTaskId, int stageIndex) {
   Publish(AchievementPopup{achievementTaskId, stageIndex + 1});

@@ -156,8 +156,7 @@ void Bobber::BtnFunction() {
   if (fishState_ == FishState::Landing) return BobberReset(FishState::Ready, 0.25f);
   if (fishState_ != FishState::Ready || !isShow_) return;
   // Before anything is paid.
-  if (!GameManager::StashModule().IsStashCanPlace(1, StashType::Fish))
-    return EventTipMessage::ShowTipMessage(LanguageHelper::Text("fish_warehouse"));
+  if (!GameManager::StashModule().IsStashCanPlace(1, StashType::Fish)) return Toast("fish_warehouse");
   if (!GameManager::CollectModule().StartFishing()) return;
   if (auto* panel = GoFishPanel::Get()) panel->CloseStashButton();
   fishState_ = FishState::Casting;

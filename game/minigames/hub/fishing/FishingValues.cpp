@@ -5,7 +5,6 @@
 #include "engine/core/Run.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/NewConfigTable.h"
-#include "game/config/language/LanguageHelper.h"
 #include "game/config/records/GamePlayConfig.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/fishing/Bobber.h"
@@ -72,7 +71,7 @@ int FishingValues::GetBuckleCount() {
 
 bool FishingValues::IsExpendBaitValue(int value, int id) const {
   if (GetBaitCnt(id == 0 ? kBaitItemId : id) >= value) return true;
-  EventTipMessage::ShowTipMessage(LanguageHelper::Text("not_enough_bait"));
+  Toast("not_enough_bait");
   return false;
 }
 

@@ -9,7 +9,6 @@
 #include "game/art/ModelView.h"
 #include "game/art/kit/Dice.h"
 #include "game/art/land/WildIsland.h"
-#include "game/config/language/LanguageHelper.h"
 #include "game/minigames/hub/island/IsLandTask3DArrow.h"
 #include "game/minigames/hub/island/IsLandUi.h"
 #include "game/minigames/hub/island/IslandModule.h"
@@ -173,7 +172,7 @@ Task<bool> IslandController::HandleIslandInitialization(std::stop_token stop) {
   while (!State().getPushIsLandInfo && Run::Get<Clock>().Time() < deadline) co_await NextFrame(stop);
   if (!State().getPushIsLandInfo) {
     LogWarning("IslandController timeout ex: the server doesn't tell about the island");
-    EventTipMessage::ShowTipMessage(LanguageHelper::Text("game_cant_open"));
+    Toast("game_cant_open");
     State().Reset();
     // Through the screen, whose countdown would else go on at home.
     screen ? screen->Back() : Run::Get<GamePlayScenes>().BackMainScene(false);

@@ -84,7 +84,7 @@ Task<> IslandModule::Enter(int activityId, int islandId, std::stop_token stop) {
   co_await Delay(0.5, stop);
   if (!SceneLoader::HasScene(GameSceneManager::kIsland) || !Run::Get<GamePlayScenes>().GetIsMainGamePlay()) {
     clouds.CloudOut();
-    EventTipMessage::ShowTipMessage(LanguageHelper::Text("game_cant_open"));
+    Toast("game_cant_open");
     co_return;
   }
   islandVModel.SetNext(activityId, islandId);
@@ -126,7 +126,7 @@ bool IslandModule::CheckRoleClickEvent(Vec3 position) const {
     const IsLandAreaConfData* area = IslandConfig::TryGetIslandAreaData(id);
     return area && CheckPositionWithinRange(cell, area->pos, area->size);
   });
-  if (!isOpen) EventTipMessage::ShowTipMessage(LanguageHelper::Text("Area_not_clickable"));
+  if (!isOpen) Toast("Area_not_clickable");
   return isOpen;
 }
 

@@ -1,5 +1,4 @@
 #include "game/minigames/hub/island/SelectableIsland.h"
-#include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ActivityLandConfig.h"
 #include "game/minigames/hub/island/IslandConstruction.h"
 #include "game/minigames/hub/island/IslandController.h"
@@ -46,7 +45,7 @@ void IslandCommonSelectable(IslandConstruction& tapped, const IslandGoodsData& g
 
 void SelectableIsland::OnShortClick(IslandConstruction& tapped) {
   const IslandGoodsData* goods = IslandConfig::TryGetIslandGoods(tapped.goodId);
-  if (!goods) return EventTipMessage::ShowTipMessage(LanguageHelper::Text("building_has_been_unlocked"));
+  if (!goods) return Toast("building_has_been_unlocked");
   if (goods->type == IslandGoodsType::TargetGoods) return IslandTargetBuildingSelectable(tapped, *goods);
   if (goods->type != IslandGoodsType::ProductBuilding) return IslandCommonSelectable(tapped, *goods);
   Island().OnOpenProductAction.Raise(tapped.id);

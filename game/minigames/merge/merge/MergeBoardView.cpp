@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "engine/ui/ViewBuilder.h"
-#include "game/config/language/LanguageHelper.h"
 #include "game/minigames/merge/framework/VibrationSystem.h"
 #include "game/minigames/merge/merge/GuideManager.h"
 #include "game/shell/GameManager.h"
@@ -227,7 +226,7 @@ void MergeBoardView::Produce(ChessPos pos) {
                        : resp.failedType == ProduceFailedType::CD         ? "merge_tip_cd"
                        : resp.failedType == ProduceFailedType::NoEnergy   ? "merge_tip_no_energy"
                                                                           : nullptr;
-  if (reason) EventTipMessage::ShowTipMessage(LanguageHelper::Text(reason));
+  if (reason) Toast(reason);
 }
 
 void MergeBoardView::OnChessDrop(ChessView& view) {

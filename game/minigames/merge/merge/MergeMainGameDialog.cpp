@@ -144,9 +144,9 @@ void MergeMainGameDialog::OnGiftBoxClick() {
     if (ChessView* view = boardViewController->GetChessViewByChessPos(target))
       view->DoMove(GameObjectUtil::MiddleOf(*btn_giftBox->object), 0.8f);
     else
-      EventTipMessage::ShowTipMessage(LanguageHelper::Text("merge_tip_no_place"));
+      Toast("merge_tip_no_place");
   } else {
-    EventTipMessage::ShowTipMessage(LanguageHelper::Text("merge_gift_empty"));
+    Toast("merge_gift_empty");
   }
   Guide().PlayNextGuide();
 }

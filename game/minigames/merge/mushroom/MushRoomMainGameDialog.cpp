@@ -80,7 +80,7 @@ void MushRoomMainGameDialog::ShowDialog() {
   if (Rules().HasBed())
     UI::Show<MushRoomMainGameDialog>();
   else
-    EventTipMessage::ShowTipMessage(LanguageHelper::Text("mushroom_coming"));
+    Toast("mushroom_coming");
 }
 
 void MushRoomMainGameDialog::ShowStart() {

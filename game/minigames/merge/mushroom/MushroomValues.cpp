@@ -161,7 +161,7 @@ void MushroomValues::RollBackHarvests() {
   unconfirmed_.clear();
   gold_ = 0;
   isMushroomLoaded = false;  // asked for until they come
-  EventTipMessage::ShowTipMessage(LanguageHelper::Text("mushroom_refused"));
+  Toast("mushroom_refused");
   SendGetMushroomDataData();
 }
 

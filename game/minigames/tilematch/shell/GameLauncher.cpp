@@ -6,7 +6,6 @@
 #include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
-#include "game/config/language/LanguageHelper.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/tilematch/app/SceneManagerTool.h"
 #include "game/minigames/tilematch/app/SoundManager.h"
@@ -116,7 +115,7 @@ void GameLauncher::StartMatch() {
     cells = CellsOf(level);
   } catch (const std::exception& error) {
     LogWarning("Level {} can't be played: {}", level, error.what());
-    EventTipMessage::ShowTipMessage(LanguageHelper::Text("match_no_start"));
+    Toast("match_no_start");
     return BackToIsland();
   }
   CurrentStatus().CloseAllUI();

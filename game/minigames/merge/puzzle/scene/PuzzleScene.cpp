@@ -5,7 +5,6 @@
 #include "engine/core/Run.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/World.h"
-#include "game/config/language/LanguageHelper.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/merge/puzzle/scene/ChessPiecesController.h"
 #include "game/minigames/merge/puzzle/ui/HuaRongDaoStartUI.h"
@@ -55,7 +54,7 @@ void PuzzleScene::Start() {
     ShowLatestLevelInfo(Hub().checkpointId);
   } catch (const std::exception& error) {
     LogWarning("The sliding puzzle can't be played: {}", error.what());
-    EventTipMessage::ShowTipMessage(LanguageHelper::Text("game_cant_open"));
+    Toast("game_cant_open");
     ReturnGame();
   }
 }

@@ -1,5 +1,6 @@
 #include "game/ui/Modality.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/scene/World.h"
 #include "engine/ui/ViewBuilder.h"
@@ -9,6 +10,7 @@ namespace game {
 namespace {
 
 constexpr float kMaskAlpha = 0.95f;
+constexpr double kDoubleTap = 0.3;
 
 // On the mask's canvas, which stays while the mask itself is hidden.
 class MaskKeeper : public Component {
@@ -29,7 +31,7 @@ void Modality::Add(BaseUI& window, Manner manner) {
   // A tap on its own back is no tap beside it.
   if (const Box* box = Box::Of(window.object); box->AnchorMin() == box->AnchorMax())
     window.object->GetOrAdd<Blocker>();
-  open_.push_back({&window, std::move(manner)});
+  open_.push_back({&window, std::move(manner), Run::Get<Clock>().UnscaledTime()});
   Settle();
 }
 
@@ -76,7 +78,8 @@ void Modality::MakeMask() {
   mask_ = Run::Get<Views>().Open<UIMask>(canvas_->object);
   mask_->button->onClick.Add([this] {
     const Entry* top = TopEntry();
-    if (const auto onTap = top ? top->manner.onTapBeside : nullptr) onTap();
+    if (!top || Run::Get<Clock>().UnscaledTime() < top->openedAt + kDoubleTap) return;
+    if (const auto onTap = top->manner.onTapBeside) onTap();
   });
 }
 

@@ -18,7 +18,7 @@ class Modality {
   struct Manner {
     int layer;
     bool darkens;
-    std::function<void()> onTapBeside;
+    std::function<void()> onTapBeside;  // but not of the second tap of the two that opened it
   };
   // It lies on top from now on.
   void Add(BaseUI& window, Manner manner);
@@ -35,6 +35,7 @@ class Modality {
   struct Entry {
     Ref<BaseUI> window;
     Manner manner;
+    double openedAt;
   };
   const Entry* TopEntry() const;
   void PlaceMask(bool atOnce);

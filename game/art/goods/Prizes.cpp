@@ -33,6 +33,12 @@ void Coin(MeshBuilder& m, Color metal) {
   Medal(m, metal, StarShape(0.27f, 0.135f), Lerp(metal, White, 0.45f));
 }
 
+void MaterialCoin(MeshBuilder& m) {
+  constexpr Vec2 house[] = {{0, 0.27f},      {-0.27f, 0.02f}, {-0.19f, 0.02f}, {-0.19f, -0.22f},
+                            {0.19f, -0.22f}, {0.19f, 0.02f},  {0.27f, 0.02f}};
+  Medal(m, Coral, house, Lerp(Coral, White, 0.75f));
+}
+
 void Gem(MeshBuilder& m, Color color) {
   auto stone = m.Tilted({0, 0.04f, 0}, {-16, 0, 0});
   auto ring = [](float out, float y, float turn) {
@@ -305,6 +311,7 @@ constexpr ModelEntry List[] = {
     {"coin", [](MeshBuilder& m) { Coin(m, Gold); }},
     {"blue_coin", [](MeshBuilder& m) { Coin(m, Water); }},
     {"purple_coin", [](MeshBuilder& m) { Coin(m, Lilac); }},
+    {"material_coin", MaterialCoin},
     {"gem", [](MeshBuilder& m) { Gem(m, Water); }},
     {"crystal", [](MeshBuilder& m) { Gem(m, Lilac); }},
     {"clover", Clover},

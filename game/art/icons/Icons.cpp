@@ -25,7 +25,7 @@ constexpr Meaning Meanings[] = {
     {"currency_701", "blue_coin"},
     {"currency_801", "purple_coin"},
     {"currency_901", "purple_coin"},
-    {"currency_1001", "bronze_medal"},
+    {"currency_1001", "material_coin"},
     {"currency_1101", "ticket"},
     {"currency_1201", "heart"},
     {"currency_1301", "ticket"},

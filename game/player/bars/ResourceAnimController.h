@@ -38,8 +38,7 @@ class ResourceAnimController {
   // The warehouse whose fill it shows, or none.
   static std::optional<StashType> StashOf(ResourceSidebarType kind);
 
-  // Held by a dialog that counts the player's money itself: the bars only come before it when more flies to
-  // them.
+  // Held by a dialog that counts the player's money itself: the bars are only seen while more flies to them.
   Holds behindDialogs;
   // A window shows these rewards, and lets them fly when it closes: until then the screen's bars don't count
   // what the server grants of them, or has granted.

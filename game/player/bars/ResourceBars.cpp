@@ -2,11 +2,10 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
-#include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/level/LevelDialog.h"
-#include "game/ui/UILayerConst.h"
 
 namespace game {
 
@@ -34,7 +33,7 @@ void ResourceBars::Awake() {
       {NpcShard, "npc_shard"},
       {CurrencyTypeNpcCurrency1, "blue_coin"},
       {CurrencyTypeNpcCurrency2, "purple_coin"},
-      {MaterialCoin, "bronze_medal"},
+      {MaterialCoin, "material_coin"},
       {LuckyDrawCoupon, "ticket"},
       {LuckyDrawNpcCoupon, "ticket"},
       {IsLandLeagueScoreBar, "trophy"},
@@ -64,7 +63,7 @@ void ResourceBars::Awake() {
 void ResourceBars::Update() {
   const bool isBehind = Run::Get<ResourceAnimController>().behindDialogs && !coin->IsBusy() &&
                         !diamond->IsBusy() && !crystal->IsBusy();
-  object->GetInParent<Canvas>()->order = isBehind ? UILayerConst::BarsTouched : UILayerConst::Bars;
+  object->GetOrAdd<Group>()->alpha = isBehind ? 0 : 1;
 
   for (const auto* bar : {&people, &coin, &diamond, &crystal}) (*bar)->CatchUp();
 

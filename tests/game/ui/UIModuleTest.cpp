@@ -276,6 +276,16 @@ TEST_F(UIModuleTest, ATapOnADialogsOwnBackDoesNotCloseIt) {
   EXPECT_TRUE(ui.HasDialogOpen());
 }
 
+TEST_F(UIModuleTest, TheSecondOfTwoQuickTapsLeavesTheDialogThatTheFirstOneOpened) {
+  UI::Show<AlphaDialog>({});
+  person.Wait(0.1);
+  person.TapAt({3, 3});
+  EXPECT_TRUE(ui.HasDialogOpen());
+  person.Wait(0.3);
+  person.TapAt({3, 3});
+  EXPECT_FALSE(ui.HasDialogOpen());
+}
+
 TEST_F(UIModuleTest, ACanvasFollowsTheOrderThatItsTargetHasAtTheEndOfTheFrame) {
   Canvas *target = Canvas::Create("target"), *own = Canvas::Create("own");
   own->object->Add<UGMSortingLayerUtil>()->SetOffsetSorting(2, target);

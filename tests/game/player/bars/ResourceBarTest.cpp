@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/ConfigModule.h"
@@ -14,7 +15,6 @@
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/LevelDialog.h"
 #include "game/shell/GameManager.h"
-#include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 #include "tests/Person.h"
 
@@ -143,11 +143,10 @@ TEST_F(ResourceBarTest, MoneyLandsBesideADialogAndBothBarsAgree) {
 }
 
 TEST_F(ResourceBarTest, BehindTheShopTheBarsOnlyShowThemselvesForAGain) {
-  const Canvas& canvas =
-      *controller.GetResourceBar(ResourceNumberBarType::CoinBar)->object->GetInParent<Canvas>();
+  const Object& bar = *controller.GetResourceBar(ResourceNumberBarType::CoinBar)->object;
   const auto areSeen = [&] {
     Pass(0.04);
-    return canvas.order > UILayerConst::Dialog;
+    return bar.GetInParent<Group>()->alpha > 0;
   };
   EXPECT_TRUE(areSeen());
   Hold shop = controller.behindDialogs.Take();

@@ -53,6 +53,27 @@ void CompleteGuide(int unitId) {
   if (unitId == kFarmhouse) guides.EndGuide(GuideTypeForComResidenceNew);
 }
 
+float MeetShape(const Object& seen, const Ray& ray) {
+  float nearest = -1;
+  seen.ForEach<Drawable>([&](const Drawable* part) {
+    const float distance = part->Meet(ray);
+    if (distance >= 0 && (nearest < 0 || distance < nearest)) nearest = distance;
+    return true;
+  });
+  return nearest;
+}
+
+// Between the awning and the counter of a stall, say: some of it is seen above that place, and some below.
+bool IsGap(const Object& seen, const Bounds& box, const Ray& ray) {
+  constexpr float kStep = 0.2f;
+  const auto isSeen = [&](float way) {
+    for (float far = kStep; far < box.Size().y; far += kStep)
+      if (MeetShape(seen, {ray.origin + Vec3(0, way * far, 0), ray.direction}) >= 0) return true;
+    return false;
+  };
+  return isSeen(1) && isSeen(-1);
+}
+
 }  // namespace
 
 // --- SelectableBase ---
@@ -113,21 +134,17 @@ TapRank Selectable::Rank() const {
 }
 
 float Selectable::Meet(const Ray& ray, const RayHit& hit) const {
-  float nearest = -1;
-  object->ForEach<Drawable>([&](const Drawable* part) {
-    const float distance = part->Meet(ray);
-    if (distance >= 0 && (nearest < 0 || distance < nearest)) nearest = distance;
-    return true;
-  });
+  const float nearest = MeetShape(*object, ray);
   if (nearest >= 0 || ray.direction.y >= 0) return nearest;
 
-  // Its yard counts too, and the air round what is too thin to hit, but only where nothing else is met.
+  // Its yard and its gaps count too, and the air round what is too thin to hit, but only where nothing else
+  // is met.
   constexpr float kThin = 2;
   const Bounds box = hit.collider->GetBounds();
   const float toGround = -ray.origin.y / ray.direction.y;
   const Vec3 ground = ray.origin + ray.direction * toGround;
-  const bool counts =
-      std::max(box.Size().x, box.Size().z) <= kThin || box.Contains({ground.x, box.Center().y, ground.z});
+  const bool counts = std::max(box.Size().x, box.Size().z) <= kThin ||
+                      box.Contains({ground.x, box.Center().y, ground.z}) || IsGap(*object, box, ray);
   return counts ? toGround + hit.distance : -1;
 }
 

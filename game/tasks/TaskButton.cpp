@@ -69,9 +69,13 @@ void TaskButton::RefreshNewTask() {
   isEmpty_ = hints.empty();
   for (size_t i = 0; i < rows.size(); ++i) {
     rows[i]->object->SetActive(i < hints.size() || i == 0);
-    if (i < hints.size()) rows[i]->SetText(TaskTitles::GetTaskTitle(hints[i]));
+    if (i >= hints.size()) continue;
+    rows[i]->SetText(TaskTitles::GetTaskTitle(hints[i]));
+    rows[i]->pill->onClick.Set([hint = hints[i]] { GameManager::TaskModule().PerformTask(hint); });
   }
-  if (isEmpty_) rows[0]->SetText(LanguageHelper::Text("task_empty"));
+  if (!isEmpty_) return;
+  rows[0]->SetText(LanguageHelper::Text("task_empty"));
+  rows[0]->pill->onClick.Set(ShowQuest);
 }
 
 void TaskButton::RefreshRedPoint() { button->redPoint->SetRedPointVisible(Waiting() > 0, Waiting()); }

@@ -1,4 +1,4 @@
-// The home screen's way to the tasks, with the three most urgent hints above it.
+// The home screen's way to the tasks, with the three most urgent hints above it. A tap on a hint leads there.
 #pragma once
 #include <array>
 
@@ -14,8 +14,9 @@ class TaskButtonItem : public View {
   static constexpr int kTaskMaxLength = 34;  // characters
 
   Part<Group> canvasGroup;
+  Part<Button> pill;
   Part<Text> taskText;
-  FIELDS(canvasGroup, taskText)
+  FIELDS(canvasGroup, pill, taskText)
 
   void SetText(Phrase text);
 

@@ -118,9 +118,9 @@ void ProductionDialog::ShowBuilding() {
   const bool canLeaf = neighbours.size() > 1 && std::ranges::count(neighbours, Building()) > 0;
   leftButton->object->SetActive(canLeaf);
   rightButton->object->SetActive(canLeaf);
-  ShowChoices();
   Reset();
-  Draw();
+  Draw();  // first: a hint's arrow points at what waits there already, not at how to make another
+  ShowChoices();
 }
 
 void ProductionDialog::ShowChoices() {

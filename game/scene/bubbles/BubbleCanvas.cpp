@@ -149,7 +149,7 @@ bool BubbleCanvas::MoveIntoView(BubblePrefabBase& bubble, Vec2 point) const {
   Box& box = *Box::Of(bubble.object);
   Vec2 wanted = point + bubble.offset * scale;
   box.MoveTo(wanted);
-  // What people in sight have to say isn't hidden behind buttons.
+  // What is told of something in sight isn't hidden behind buttons.
   const bool isSaid = bubble.manner_.makesRoom && Rect{0, 0, window.x, window.y}.Contains(point);
   if (stays || isSaid) {
     Run::Get<LayoutQueue>().Run();  // for its size

@@ -71,7 +71,7 @@ class CountdownBubble : public BubblePrefabBase, public ITaskMonitor {
 // A construction, which finishes also without it.
 class BubbleBuilding : public CountdownBubble {
  public:
-  BubbleBuilding() : CountdownBubble({.kind = "Building"}) {}
+  BubbleBuilding() : CountdownBubble({.kind = "Building", .makesRoom = true}) {}
   bool isFirstShow = false;  // with the button at once
 
   void ShowFinishNowBtn(bool show) override;
@@ -114,7 +114,7 @@ class BubblePlanting : public CountdownBubble {
 // A plot of land that is being cleared: its target has a MapConstruction.
 class BubbleMapUnLocking : public CountdownBubble {
  public:
-  BubbleMapUnLocking() : CountdownBubble({.kind = "MapUnLocking"}) {}
+  BubbleMapUnLocking() : CountdownBubble({.kind = "MapUnLocking", .makesRoom = true}) {}
 
  protected:
   void Begin() override;
@@ -125,7 +125,7 @@ class BubbleMapUnLocking : public CountdownBubble {
 // An area that is being opened: its target has an AreaSelectable.
 class BubbleAreaUnLocking : public CountdownBubble {
  public:
-  BubbleAreaUnLocking() : CountdownBubble({.kind = "BubbleAreaUnLocking"}) {}
+  BubbleAreaUnLocking() : CountdownBubble({.kind = "BubbleAreaUnLocking", .makesRoom = true}) {}
 
  protected:
   void Begin() override;

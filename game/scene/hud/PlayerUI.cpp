@@ -160,7 +160,9 @@ void PlayerUI::Bind(Button& button, std::string_view view, std::any context) {
 void PlayerUI::ToggleBubble(std::string_view view, Object& beside) {
   const bool wasOpen = bubble_ && bubble_->name == view;
   if (bubble_) bubble_->Destroy();
-  bubble_ = wasOpen ? nullptr : CommonBaseBubble::CreateBubble(view, beside, CommonBaseBubble::Side::Down);
+  auto* button = beside.GetInParent<HomeButton>();  // its name stays readable
+  Object& target = button ? *button->label->object : beside;
+  bubble_ = wasOpen ? nullptr : CommonBaseBubble::CreateBubble(view, target, CommonBaseBubble::Side::Down);
   if (bubble_) GameManager::BubbleModule().AddMainUiBubble(*bubble_);
 }
 

@@ -150,9 +150,11 @@ Construction* Construction::InstantiateGiftBox(Vec3 position, const ws::SendGift
 Construction* Construction::InstantiateAngle(Vec3 position, const SoftGuideData& hint,
                                              std::function<void()> onClick) {
   Construction* marker = CreateLoose(kGuideMarker, "fairy", position);
-  // She looks at the player.
+  // She looks up at the player; seen from above, her dress would hide her face.
   marker->object->SetRotation(Run::Get<TheCamera>().GetFacingRotation() *
                               glm::angleAxis(glm::pi<float>(), Vec3(0, 1, 0)));
+  if (Object* body = marker->object->Find("Body"))
+    body->SetLocalRotation(glm::angleAxis(glm::radians(-28.f), Vec3(1, 0, 0)));
   marker->object->SetLocalScale(1.5f);
   if (onClick) {
     onClick = [object = Ref(marker->object), onClick] {

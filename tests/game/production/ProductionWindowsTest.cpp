@@ -6,6 +6,7 @@
 #include "game/player/warehouse/StashModule.h"
 #include "game/production/ProductModule.h"
 #include "game/rules/NetWorkErrorCode.h"
+#include "game/tasks/TaskModule.h"
 #include "game/ui/UIModule.h"
 #include "tests/game/production/Workshop.h"
 
@@ -238,6 +239,23 @@ TEST_F(ProductionTest, AnimalsAreFedSpedUpAndCollectedFrom) {
   EXPECT_EQ(States(Record(kCoop).output), "--o");
   EXPECT_EQ(Count(kEgg), 2);
   ExpectAgreement();
+}
+
+TEST_F(ProductionTest, AHintToCollectPointsAtWhatIsReady) {
+  Start({{Feed(), 5}});
+  Open(kCoop);
+  FeedAnimals(0, 1);
+  Tap("slots/1/finishButton");
+  Tap("CloseButton");
+  TaskCondition hint;
+  hint.set_condtype(int(TaskType::NewProductComplete));
+  hint.set_condneedid(kEgg);
+  hint.set_uniqueunitid(UidOf(kCoop));
+  GameManager::TaskModule().PerformTask(hint);
+  test.Play(2);
+  const Object* arrow = person.Find("TaskArrow");
+  ASSERT_TRUE(arrow);
+  EXPECT_TRUE(Box::Of(person.Find("slots/1"))->Contains(Vec2(arrow->Position()))) << "and not at the feed";
 }
 
 TEST_F(ProductionTest, APenGrowsToItsLimit) {

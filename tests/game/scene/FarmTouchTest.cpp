@@ -135,7 +135,7 @@ TEST_F(FarmTouchTest, ATapMeansWhatIsSeenThere) {
   const auto pickAt = [&](Vec3 place) {
     Push(FingerDown, OnScreen(place));
     const SelectableBase* picked = pointer.GetCurSelectObject();
-    Push(FingerDown, Vec2(300), 1);  // no tap, which would open a window
+    Push(FingerDown, Vec2(900, 300), 1);  // no tap, which would open a window
     engine::Run::Get<Input>().ReleaseAll();
     test.Frame();
     return picked ? picked->object : nullptr;
@@ -159,6 +159,26 @@ TEST_F(FarmTouchTest, ATapMeansWhatIsSeenThere) {
   figure->Add<SelectableBase>();
   test.Frame();
   EXPECT_EQ(pickAt(hidden), figure);
+}
+
+TEST_F(FarmTouchTest, AStallCanBeTappedBetweenItsPosts) {
+  const Object& stall = Show(kFreightStation);
+  const Bounds box = stall.Get<Collider>()->GetBounds();
+  GameManager::BubbleModule().DisableAllBuildingBubbleObject();
+  const Vec2 top = OnScreen({box.Center().x, box.max.y, box.Center().z}), foot = OnScreen(stall);
+  int seen = 0, missed = 0;
+  for (Vec2 at = top; at.y > foot.y; at.y -= 6) {
+    Push(FingerDown, at);
+    const SelectableBase* picked = pointer.GetCurSelectObject();
+    Push(FingerDown, Vec2(900, 300), 1);  // no tap, which would open a window
+    engine::Run::Get<Input>().ReleaseAll();
+    test.Frame();
+    const bool isStall = picked && picked->object == &stall;
+    seen += isStall;
+    missed += seen && !isStall;  // above the awning is nothing of it
+  }
+  EXPECT_GT(seen, 10);
+  EXPECT_EQ(missed, 0);
 }
 
 TEST_F(FarmTouchTest, EveryBuildingOfAFeatureAnswers) {

@@ -51,7 +51,7 @@ TEST(HintsTest, ABeginnerIsLedToTheHarvestAndToTheStore) {
   EXPECT_FALSE(farm.person.Sees("TaskArrow")) << "on a row that may show another building now";
   farm.Tap("BuildStoreDialog/CloseButton");
 
-  farm.Go(NewProductComplete);
+  farm.Tap("taskButton/rows/0/pill", 1.5);  // leads there as well
   EXPECT_TRUE(farm.ArrowIsOn("HarvestDialog/collectButton"));
   farm.DragOver("HarvestDialog/collectButton", Soil::GetSoils());
   EXPECT_FALSE(farm.person.Sees("TaskArrow"));

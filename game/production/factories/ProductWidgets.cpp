@@ -88,7 +88,9 @@ void ProductTimer::Show(const ProductSlot* slot) {
   if (!slot) return;
   slot_ = *slot;
   Update();
-  ProductionGuide::PointAt(*finishButton->object, slot_.itemId);
+  // Nobody is led to buy time for what they could collect.
+  if (!object->GetInParent<ProductionDialog>()->HasReady(slot_.itemId))
+    ProductionGuide::PointAt(*finishButton->object, slot_.itemId);
 }
 
 void ProductTimer::Update() {

@@ -99,6 +99,12 @@ const UserProduct& ProductionDialog::Product() const {
   return product ? *product : none;
 }
 
+bool ProductionDialog::HasReady(int itemId) const {
+  return std::ranges::any_of(Product().output, [itemId](const ProductSlot& slot) {
+    return slot.state == SlotStatus::Complete && slot.itemId == itemId;
+  });
+}
+
 bool ProductionDialog::CanGrow() const {
   return !Product().output.empty() && Product().slotCount < ProductModule::GetSlotMaxCount(Building());
 }

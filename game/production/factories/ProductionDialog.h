@@ -41,6 +41,8 @@ class ProductionDialog : public UI::DialogWith<ProductDialogContext> {
 
   // Its time is over as soon as the gems are paid.
   void FinishNow(ProductSlot slot);
+  // One of these waits to be collected.
+  bool HasReady(int itemId) const;
 
  protected:
   Uid Building() const { return dialogContext.uid; }

@@ -150,10 +150,11 @@ bool BubbleCanvas::MoveIntoView(BubblePrefabBase& bubble, Vec2 point) const {
   Vec2 wanted = point + bubble.offset * scale;
   box.MoveTo(wanted);
   // What is told of something in sight isn't hidden behind buttons.
-  const bool isSaid = bubble.manner_.makesRoom && Rect{0, 0, window.x, window.y}.Contains(point);
-  if (stays || isSaid) {
+  const Rect all{0, 0, window.x, window.y};
+  const bool isInSight = all.Contains(point);
+  if (stays || (bubble.manner_.makesRoom && isInSight)) {
     Run::Get<LayoutQueue>().Run();  // for its size
-    const Rect shown = box.OnScreen(), room = stays ? Rect{0, 0, window.x, window.y} : clearing_;
+    const Rect shown = box.OnScreen(), room = isInSight ? clearing_ : all;
     const Vec2 corner(shown.x, shown.y), low = Vec2(room.x, room.y) + kMargin * scale;
     const Vec2 high =
         glm::max(Vec2(room.Right() - kMargin * scale, window.y - kBars * scale) - shown.Size(), low);

@@ -33,7 +33,7 @@ void HarborSlotBubble::ShowBubble() {
   const auto [itemId, need] = data_.cargo;
   const int have = GameManager::PlayerData().GetItemNum(itemId);
   itemIconImage->sprite = ItemArt::GetItemSprite(itemId);
-  itemNumberText->Set(LanguageHelper::Text(ItemInfo::GetItemNameById(itemId)) + ":" +
+  itemNumberText->Set(LanguageHelper::Text(ItemInfo::GetItemNameById(itemId)) + ": " +
                       HeldOfNeeded(have, need));
   itemExeText->Set(std::to_string(slot_->GetExeNumber()));
   const LeagueMatchModule& leagues = GameManager::LeagueMatchModule();

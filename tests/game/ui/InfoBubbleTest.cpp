@@ -122,7 +122,7 @@ TEST_F(UIInfoBubbleTest, ACargoSlotTellsWhatIsShortAndIsLoadedFromItsBubble) {
   auto* slot = anchor.Add<CargoSlot>();
   GameManager::PlayerData().SetItem(kWheat, 4);
   for (const auto& [need, words] :
-       {std::pair{5, "Wheat:<color=#D0370E>4</color>/5"}, std::pair{4, "Wheat:4/4"}}) {
+       {std::pair{5, "Wheat: <color=#D0370E>4</color>/5"}, std::pair{4, "Wheat: 4/4"}}) {
     HarborSlotBubble::Open(anchor, *slot, {.cargo = {kWheat, need}});
     test.Play(0.3);
     Album::Add("bubble-harbor");

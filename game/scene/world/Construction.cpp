@@ -154,7 +154,7 @@ Construction* Construction::InstantiateAngle(Vec3 position, const SoftGuideData&
   marker->object->SetRotation(Run::Get<TheCamera>().GetFacingRotation() *
                               glm::angleAxis(glm::pi<float>(), Vec3(0, 1, 0)));
   if (Object* body = marker->object->Find("Body"))
-    body->SetLocalRotation(glm::angleAxis(glm::radians(-28.f), Vec3(1, 0, 0)));
+    body->SetLocalRotation(glm::angleAxis(glm::radians(-28.f), Vec3(1, 0, 0)) * body->LocalRotation());
   marker->object->SetLocalScale(1.5f);
   if (onClick) {
     onClick = [object = Ref(marker->object), onClick] {

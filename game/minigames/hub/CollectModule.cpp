@@ -59,7 +59,7 @@ Task<> CollectModule::AskForValuesAgain(std::stop_token stop) {
   constexpr double kAskAgainSeconds = 2;
   co_await Delay(kAskAgainSeconds, stop);
   AskForValues();
-  if (!isMushroomLoaded) SendGetMushroomDataData();
+  isMushroomLoaded ? SendGetMushroomRewardCount() : SendGetMushroomDataData();
 }
 
 void CollectModule::Destroy() { CountDownCenter::StopCountdown(kBaitCountDown); }

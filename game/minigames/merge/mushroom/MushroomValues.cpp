@@ -154,6 +154,7 @@ void MushroomValues::PayOut(int gold) {
 void MushroomValues::TellHarvestsAgain() {
   if (!isMushroomLoaded) return SendGetMushroomDataData();
   if (!unconfirmed_.empty()) SyncMushroomData();
+  SendGetMushroomRewardCount();  // it may have been asked for at midnight, and the answer lost
 }
 
 void MushroomValues::RollBackHarvests() {

@@ -181,6 +181,21 @@ TEST_F(MushroomWalkTest, BeyondTheDaysLimitNothingIsPaidAndTheScreenSaysSo) {
   EXPECT_EQ(Coins(), coins + earned);
 }
 
+TEST_F(MushroomWalkTest, ANewDayIsNoticedAlsoWhenTheServerIsBusyAtMidnight) {
+  server::Player& player = ServerPlayer();
+  test.server.realm.Do(
+      [&] { server::SetPlayValue(player, int(GameModuleId::Mushroom), "RewardCount", "5"); });
+  MushroomValues::SendGetMushroomRewardCount();
+  test.Play(1);
+  ASSERT_EQ(GameManager::CollectModule().rewardCount, 5);
+  test.server.game.refused["gameplay.data.find"] = 317;
+  test.clock.Step(4 * 3600);
+  test.Play(1);
+  test.server.game.refused.clear();
+  test.Play(4);
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST(MushroomRestartTest, ValuesThatWereRefusedAreAskedForAgain) {
   MushroomFarm farm(317);
   MushRoomMainGameDialog::ShowDialog();

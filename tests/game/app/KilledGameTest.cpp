@@ -6,6 +6,7 @@
 // And a server that is killed under a running game comes back with all that it had confirmed.
 #include <csignal>
 #include <filesystem>
+#include <thread>
 
 #include <fcntl.h>
 #include <sys/mman.h>
@@ -92,10 +93,20 @@ struct Life : WithPeople, Farm {
   }
 };
 
+// Not every machine lets a program be watched.
+bool MayWatch() {
+  const pid_t asker = fork();
+  if (asker == 0) _exit(ptrace(PTRACE_TRACEME) == 0 ? 0 : 1);
+  int status = 0;
+  return waitpid(asker, &status, 0) == asker && WIFEXITED(status) && WEXITSTATUS(status) == 0;
+}
+
 // Never returns.
-void PlayUntilKilled(const std::string& folder, int seed) {
-  ptrace(PTRACE_TRACEME);
-  raise(SIGSTOP);
+void PlayUntilKilled(const std::string& folder, int seed, bool isWatched) {
+  if (isWatched) {
+    ptrace(PTRACE_TRACEME);
+    raise(SIGSTOP);
+  }
   Life life(folder, seed);
   Person person([&](double) {
     life.test.Frame();
@@ -119,6 +130,13 @@ bool WritesFile(const Call& call) {
 }
 bool StoresOrSends(const Call& call) { return call.entry.nr == SYS_pwrite64 || call.entry.nr == SYS_sendto; }
 
+// False when it has ended by itself.
+bool Kill(pid_t game) {
+  int status = 0;
+  kill(game, SIGKILL);
+  return waitpid(game, &status, 0) == game && WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL;
+}
+
 // Kills the game as it is about to do that for the last of so many times, or after a while. False when it has
 // ended by itself.
 bool KillAmid(pid_t game, bool (*isCounted)(const Call&), int count) {
@@ -136,8 +154,7 @@ bool KillAmid(pid_t game, bool (*isCounted)(const Call&), int count) {
     if (isCall) ptrace(PTRACE_GET_SYSCALL_INFO, game, sizeof call, &call);
     count -= call.op == PTRACE_SYSCALL_INFO_ENTRY && isCounted(call);
   }
-  kill(game, SIGKILL);
-  return waitpid(game, &status, 0) == game && WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL;
+  return Kill(game);
 }
 
 std::vector<int> Seeds() {
@@ -167,9 +184,15 @@ class KilledGameTest : public testing::TestWithParam<int> {
 
 TEST_P(KilledGameTest, StartsAgainWithAllThatWasConfirmed) {
   std::mt19937 dice{unsigned(seed)};
+  const bool mayWatch = MayWatch();
   for (int life = 0; life < kLives; ++life) {
     const pid_t game = fork();
-    if (game == 0) PlayUntilKilled(folder, seed);
+    if (game == 0) PlayUntilKilled(folder, seed, mayWatch);
+    if (!mayWatch) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(dice() % 3000));
+      ASSERT_TRUE(Kill(game)) << "it died by itself";
+      continue;
+    }
     // A start has some hundred of the first, and a minute of play some thousand of the others.
     ASSERT_TRUE(dice() % 2 ? KillAmid(game, WritesFile, 1 + int(dice() % 400))
                            : KillAmid(game, StoresOrSends, 1 + int(dice() % 8000)))

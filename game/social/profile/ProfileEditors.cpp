@@ -52,7 +52,6 @@ void SetAvatarDialog::CloseStart() {
 
 void SetNameDialog::ShowStart() {
   inputField->Set(dialogContext.UserName);
-  inputField->Focus();
   inputField->SelectAll();
   OnInputValueChanged(dialogContext.UserName);
   inputField->onChanged.Add([this](const std::string& text) { OnInputValueChanged(text); });

@@ -20,7 +20,6 @@ bool OtherGuide::IsName(std::string_view text) {
 void OtherGuide::Start() {
   okButton->onClick.Add([this] { NextGuide(); });
   tmpInput->Set("Player_" + FriendsDataManager::MyInfo().userid());
-  tmpInput->Focus();
   tmpInput->SelectAll();
 }
 

@@ -37,6 +37,7 @@
 #include "game/shell/time/ServerTimeManager.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/ui/Modality.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/dialogs/DialogUtil.h"
@@ -110,9 +111,9 @@ void GameManager::ShowAggreDialog() {
 void GameManager::Update() {
   Guard(
       [this] {
-        if (Run::Get<Input>().WasPressed(Key::Back) && !UIModule().HasDialogOpen() &&
-            !Run::Get<DialogUtil>().HasVisibleDialog() && !GuideModule().IsInGuide() &&
-            !Run::Get<TheUI>().GoBack())
+        if (Run::Get<Input>().WasPressed(Key::Back) && !Run::Get<Modality>().HasBubble() &&
+            !UIModule().HasDialogOpen() && !Run::Get<DialogUtil>().HasVisibleDialog() &&
+            !GuideModule().IsInGuide() && !Run::Get<TheUI>().GoBack())
           QuitGameDialog::ShowDialog();
         UpdateModule(true);
         Run::Get<MessageGate>().DequeueMsg();

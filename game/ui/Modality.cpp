@@ -54,6 +54,15 @@ BaseUI* Modality::Top() const {
   return top ? top->window.Get() : nullptr;
 }
 
+void Modality::AddBubble(Object& bubble) {
+  std::erase_if(bubbles_, [](const Ref<Object>& old) { return !old; });
+  bubbles_.emplace_back(&bubble);
+}
+
+bool Modality::HasBubble() const {
+  return std::ranges::any_of(bubbles_, [](const Ref<Object>& bubble) { return bubble && bubble->Active(); });
+}
+
 void Modality::PlaceMask(bool atOnce) {
   const Entry* top = TopEntry();
   if (top && !mask_) MakeMask();

@@ -26,6 +26,11 @@ class Modality {
   void Remove(const BaseUI& window, bool atOnce);
   // Of those that are in sight; null without any.
   BaseUI* Top() const;
+
+  // Bubbles lie over them all: while one is shown, the back key is for it alone.
+  void AddBubble(Object& bubble);
+  bool HasBubble() const;
+
   // Follows windows that were hidden, shown again or destroyed. The mask calls it in every frame.
   void Update() { PlaceMask(!isFading_); }
   // The same, and cuts short the fading of a mask that isn't needed.
@@ -42,6 +47,7 @@ class Modality {
   void MakeMask();
 
   std::vector<Entry> open_;  // oldest first
+  std::vector<Ref<Object>> bubbles_;
   int lastRank_ = 0;
   Ref<Canvas> canvas_;  // of the mask
   Ref<UIMask> mask_;

@@ -351,7 +351,7 @@ void UIModule::OpenCacheDialog() {
 
 void UIModule::ModuleUpdate() {
   std::erase_if(dialogs_, [](const Ref<UI::Dialog>& open) { return !open; });  // destroyed by others
-  if (!Run::Get<Input>().WasPressed(Key::Back)) return;
+  if (!Run::Get<Input>().WasPressed(Key::Back) || Run::Get<Modality>().HasBubble()) return;
   if (!dynamic_cast<UI::Dialog*>(Run::Get<Modality>().Top()))
     Run::Get<DialogUtil>().ProcessEscapeRequest();
   else if (!FindOpen("QuitGameDialog"))

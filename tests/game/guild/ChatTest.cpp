@@ -33,6 +33,11 @@ TEST_F(ChatTest, AFriendIsAnsweredAndQuotedAndAMessageRevoked) {
 
   TapLast(&ChatContentItem::body);
   Album::Add("chat-menu");
+  person.PressBack();
+  person.Wait(0.5);
+  EXPECT_FALSE(person.Sees("ChatMsgBubble"));
+  ASSERT_TRUE(person.Sees("SocializePanel")) << "the key was for the menu alone";
+  TapLast(&ChatContentItem::body);
   ASSERT_TRUE(Taps({"ChatMsgBubble/quote"}));
   ASSERT_TRUE(Write("好的 gladly"));
   ASSERT_TRUE(Last().quoteElem);

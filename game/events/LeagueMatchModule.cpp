@@ -9,6 +9,7 @@
 #include "game/config/records/LeagueConfig.h"
 #include "game/events/leagues/LeagueEntranceDialog.h"
 #include "game/events/liveevents/ActivityDialog.h"
+#include "game/minigames/hub/GameplayMainDialog.h"
 #include "game/minigames/hub/HuaRongDaoDialog.h"
 #include "game/net/WebsocketClient.h"
 #include "game/orders/PlaneDialog.h"
@@ -56,7 +57,7 @@ void GoTo(int unitId, std::function<void()> onArrival) {
 
 void GoToGame(GameModuleId game) {
   GoTo(int(SpecialBuildingUnitId::GameRoom), [game] {
-    GameManager::UIModule().ShowDialogByName("GameplayMainDialog");
+    GameplayMainDialog::ShowDialog();
     HuaRongDaoDialog::ShowDialog(game);
   });
 }

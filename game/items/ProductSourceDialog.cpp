@@ -1,6 +1,7 @@
 #include "game/items/ProductSourceDialog.h"
 
 #include "game/config/language/LanguageHelper.h"
+#include "game/events/liveevents/ActivityDialog.h"
 #include "game/orders/HarborDialog.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -10,7 +11,6 @@
 #include "game/player/warehouse/StashDialog.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/shell/GameManager.h"
-#include "game/ui/UIModule.h"
 
 namespace game {
 
@@ -47,7 +47,7 @@ void SourceItem::SetSourceItem(ItemSourceType type, int itemId) {
                   [itemId] { ItemJumps::JumpToTar(itemId); });
     case ItemSourceType::Activity:
       return Show("calendar", LanguageHelper::Text("product_source_activity"),
-                  [] { GameManager::UIModule().ShowDialogByName("ActivityDialog"); });
+                  [] { UI::Show<ActivityDialog>(); });
     case ItemSourceType::Harbor:
       return Show(ItemArt::GetItemSprite(kHarbor), LanguageHelper::Text("product_source_harbor"),
                   [] { HarborDialog::ShowDialog(HarborPanelType::Self); });

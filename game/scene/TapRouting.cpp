@@ -10,6 +10,7 @@
 #include "game/guild/clan/CommunityHomeDialog.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/FarmCollectModule.h"
+#include "game/minigames/hub/GameplayMainDialog.h"
 #include "game/minigames/merge/mushroom/MushRoomMainGameDialog.h"
 #include "game/orders/AdvertiseDialog.h"
 #include "game/orders/HarborDialog.h"
@@ -50,7 +51,6 @@
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/tasks/tutorial/SoftGuideModule.h"
-#include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -60,31 +60,17 @@ using Feature = UnlockModuleType;
 
 bool IsVisiting() { return GameManager::VisitHomeModule().IsVisitingFriend(); }
 
-void SayComingSoon() { Toast("recharge_tab_comingsoon"); }
-
 // Says at which level it opens, when it isn't open yet.
 bool Admits(Feature feature, std::string_view text = "building_unlocklevel") {
   if (IsOpen(feature)) return true;
   const int level = GameManager::UnlockControlModule().UnlockLevel(feature);
   if (level == 0 || level == INT32_MAX)
-    SayComingSoon();
+    Toast("recharge_tab_comingsoon");
   else
     EventTipMessage::ShowTipMessage(
         LanguageHelper::Format("named_notice", LanguageHelper::Text(fmt::format("feature_{}", int(feature))),
                                LanguageHelper::Format(text, level)));
   return false;
-}
-
-// A building answers even while this version lacks its feature.
-bool Exists(std::string_view view) {
-  if (!ViewClass::Find(view)) SayComingSoon();
-  return ViewClass::Find(view);
-}
-
-// For dialogs that are still to come; one that exists is opened by its class. The context is the number of
-// its page: for orders and stalls 1 are another player's.
-void Open(std::string_view dialog, std::any page = {}) {
-  if (Exists(dialog)) GameManager::UIModule().ShowDialogByName(dialog, std::move(page));
 }
 
 void ShowInfo(Selectable& tapped) { GameManager::BubbleModule().ShowBuildingInfo(tapped); }
@@ -174,7 +160,7 @@ void TapSpecial(Selectable& tapped) {
                                             : UserHomeDialogOpenPage::userInfo);
     case GameRoom:
       if (IsVisiting()) return ShowHost();
-      if (Admits(Feature::GameRoom)) Open("GameplayMainDialog");
+      if (Admits(Feature::GameRoom)) GameplayMainDialog::ShowDialog();
       return;
     case LeagueMatch:
       return DealWithLeague();

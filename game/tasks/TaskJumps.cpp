@@ -9,8 +9,12 @@
 #include "game/map/plots/AreaModule.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/map/store/BuildStoreDialog.h"
+#include "game/minigames/hub/GameplayMainDialog.h"
 #include "game/minigames/hub/fishing/GoFishPanel.h"
 #include "game/npc/NpcModule.h"
+#include "game/npc/ui/NpcDevelopmentDialog.h"
+#include "game/orders/HarborDialog.h"
+#include "game/orders/PlaneDialog.h"
 #include "game/orders/TradingDialog.h"
 #include "game/player/catalogue/ItemJumps.h"
 #include "game/player/catalogue/ItemSources.h"
@@ -27,6 +31,7 @@
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
+#include "game/social/friends/FriendDialog.h"
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/tasks/TaskChecks.h"
 #include "game/tasks/TaskSources.h"
@@ -40,12 +45,6 @@ namespace {
 
 using Unit = SpecialBuildingUnitId;
 constexpr int kCowPasture = 1205;
-
-// On the player's own page. This version may lack it.
-void Open(std::string_view dialog) {
-  if (!ViewClass::Find(dialog)) return Toast("recharge_tab_comingsoon");
-  GameManager::UIModule().ShowDialogByName(dialog);
-}
 
 // --- Finding. Null when there is none ---
 
@@ -188,7 +187,7 @@ void TaskJumps::PerformTask(TaskCondition condition) {
     case FinishTradeOrder:
       return JumpToTrade();
     case FreightStationSendNote:
-      return Show(FirstOf(kFreightStation)), Open("PlaneDialog");
+      return Show(FirstOf(kFreightStation)), PlaneDialog::ShowDialog(OrderPanelType::Self);
     case ForTrainFinish:
     case ForTrainReward:
     case NumberOfFreightersDispatched:
@@ -229,7 +228,7 @@ void TaskJumps::PerformTask(TaskCondition condition) {
     case CropNpcOrderTask:
       return JumpToNpcBubble(id);
     case NpcUnlock:
-      return Open("NpcDevelopmentDialog");
+      return NpcDevelopmentDialog::ShowDialog(NpcDevelopmentType::Npc, 0);
     case NpcConversationTask:
       return JumpToNpcDevelopment(id);
     case SendGiftCount:
@@ -417,7 +416,7 @@ void TaskJumps::JumpToStashUpgrades(StashType type) {
 
 void TaskJumps::JumpToTrade() {
   isTask = TaskChecks::FreightStationTaskIsComplete();
-  Open("PlaneDialog");
+  PlaneDialog::ShowDialog(OrderPanelType::Self);
 }
 
 void TaskJumps::JumpToHarbor() {
@@ -427,7 +426,7 @@ void TaskJumps::JumpToHarbor() {
 
 void TaskJumps::JumpToHarborBuild() {
   Show(FirstOf(kHarbor));
-  Open("HarborDialog");
+  HarborDialog::ShowDialog(HarborPanelType::Self);
 }
 
 void TaskJumps::JumpToTradeReward() {
@@ -436,7 +435,7 @@ void TaskJumps::JumpToTradeReward() {
 
 void TaskJumps::JumpPlayGame() {
   Show(FirstOf(Unit::GameRoom));
-  Open("GameplayMainDialog");
+  GameplayMainDialog::ShowDialog();
 }
 
 void TaskJumps::JumpTurntable() {
@@ -454,7 +453,7 @@ void TaskJumps::JumpFish() {
 
 void TaskJumps::JumpToFriendUI(int arrowId) {
   LeadTo(arrowId);
-  Open("FriendDialog");
+  FriendDialog::ShowDialog(FriendPageType::CurrentFriend, true);
 }
 
 void TaskJumps::JumpToNpcBubble(int npcTaskId) {

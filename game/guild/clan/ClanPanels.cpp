@@ -1,6 +1,7 @@
 #include "game/guild/clan/ClanPanels.h"
 
 #include "game/config/language/LanguageHelper.h"
+#include "game/events/leagues/GuildLeagueMatchDialog.h"
 #include "game/guild/GuildModule.h"
 #include "game/guild/bridge/ClanHandler.h"
 #include "game/guild/bridge/VMTransfer.h"
@@ -14,7 +15,6 @@
 #include "game/socialsdk/groups/SocialGroup.h"
 #include "game/socialsdk/users/LocalUser.h"
 #include "game/ui/Dialog.h"
-#include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -25,10 +25,6 @@ VIEW(GuildHomePanel, View, "LaborUnion/GuildHome/GuildHomePanel")
 VIEW(GuildSearchPanel, View, "LaborUnion/GuildHome/GuildSearchPanel")
 VIEW(GuildRequestMemberItem, View, "LaborUnion/GuildHome/GuildRequestMemberItem")
 VIEW(GuildRequestPanel, View, "LaborUnion/GuildHome/GuildRequestPanel")
-
-namespace {
-constexpr auto kLeagueHistory = "GuildLeagueHistoryDialog";
-}
 
 void SearchGuildItem::ShowAll(List<SearchGuildItem> list, const std::vector<LocalGroup>& clans) {
   list.Show(clans, [](SearchGuildItem& row, const LocalGroup& clan) {
@@ -75,9 +71,7 @@ void GuildHomePanel::OpenPanel() {
     if (const auto clan = ClanHandler::GetLocalClan())
       UI::Show<CreateCommunityDialog>(GuildInfoData::Of(*clan));
   });
-  historyBtn->object->SetActive(ViewClass::Find(kLeagueHistory));
-  subscriptions_ +=
-      historyBtn->onClick.Subscribe([] { GameManager::UIModule().ShowDialogByName(kLeagueHistory); });
+  subscriptions_ += historyBtn->onClick.Subscribe([] { UI::Show<GuildLeagueHistoryDialog>(); });
   RefreshPanelShow();
 }
 

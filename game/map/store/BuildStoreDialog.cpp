@@ -10,6 +10,7 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/production/decorations/DecorationHandbookInfoModule.h"
+#include "game/production/decorations/DecorativeIllustrationsDialog.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/RechargeStoreDialog.h"
@@ -18,7 +19,6 @@
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UILayerConst.h"
-#include "game/ui/UIModule.h"
 
 namespace game {
 
@@ -42,8 +42,6 @@ struct Guide {
 };
 constexpr Guide kGuides[] = {
     {207, BuildingType::Factory}, {215, BuildingType::Tenement}, {219, BuildingType::Till}};
-
-constexpr std::string_view kHandbook = "DecorativeIllustrationsDialog";
 
 BuildRedPoint& News() { return GameManager::UnlockControlModule().buildRedPoint; }
 
@@ -71,7 +69,7 @@ int FirstInView(const std::vector<int>& units) {
 
 void BuildStoreDialog::Awake() {
   returnBtn->onClick.Add([this] { OnClickReturnBtn(); });
-  handBookUI->onClick.Add([] { GameManager::UIModule().ShowDialogByName(kHandbook); });
+  handBookUI->onClick.Add(DecorativeIllustrationsDialog::ShowDialog);
   for (size_t i = 0; i < group.size(); ++i)
     LeadTo(*group[i], std::ranges::find(kCategories, i, &Category::group)->type);
   for (size_t i = 0; i < tab.size(); ++i) {
@@ -98,9 +96,7 @@ void BuildStoreDialog::ShowStart() {
   const Guide* guide = RunningGuide();
   const std::optional<BuildingType> wanted = guide ? guide->type : dialogContext;
   InitStoreSubData(wanted ? *wanted : BuildOffer::DefaultCategory(), GarnishType::All);
-  handBookUI->object->SetActive(
-      ViewClass::Find(kHandbook) &&
-      GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::DecorativeIllustrations));
+  handBookUI->object->SetActive(IsOpen(UnlockModuleType::DecorativeIllustrations));
   ShowBadges();
   BindCounters();
 }

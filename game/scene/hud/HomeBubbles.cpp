@@ -9,8 +9,9 @@
 #include "game/scene/hud/SettingDialog.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
+#include "game/social/mail/MailDialog.h"
+#include "game/social/profile/UserHomeDialog.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
-#include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -21,7 +22,7 @@ VIEW(NewUserBuffBubble, View, "NpcUI/NewUserBuffBubble")
 namespace {
 
 bool OnClickSetting() { return SettingDialog::ShowDialog(), true; }
-bool OnClickMailBtn() { return GameManager::UIModule().ShowDialogByName("MailDialog"), true; }
+bool OnClickMailBtn() { return MailDialog::ShowDialog(), true; }
 bool OnClickEditBtn() { return PlayerUI::OnClickEditBtn(), true; }
 
 bool IsOpenOrTell(UnlockModuleType feature) {
@@ -38,7 +39,7 @@ bool OnClickThirdPersonBtn() {
 }
 
 bool OnClickUserInfoBtn() {
-  if (IsOpenOrTell(UnlockModuleType::CityHall)) GameManager::UIModule().ShowDialogByName("UserHomeDialog");
+  if (IsOpenOrTell(UnlockModuleType::CityHall)) UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::userInfo);
   return true;
 }
 
@@ -52,15 +53,14 @@ Task<> ResumeGuides() {
 
 void SettingBubble::Awake() {
   clickMode = false;
-  Offer(*settingBtn, "SettingDialog", OnClickSetting);
-  Offer(*mailBtn, "MailDialog", OnClickMailBtn);
-  Offer(*editBtn, "BuildEdit", OnClickEditBtn);
-  Offer(*thirdPersonBtn, "ThirdPersonUI", OnClickThirdPersonBtn);
-  Offer(*userInfoBtn, "UserHomeDialog", OnClickUserInfoBtn);
+  Offer(*settingBtn, OnClickSetting);
+  Offer(*mailBtn, OnClickMailBtn);
+  Offer(*editBtn, OnClickEditBtn);
+  Offer(*thirdPersonBtn, OnClickThirdPersonBtn);
+  Offer(*userInfoBtn, OnClickUserInfoBtn);
 }
 
-void SettingBubble::Offer(Button& button, std::string_view view, bool (*open)()) {
-  button.object->SetActive(ViewClass::Find(view));
+void SettingBubble::Offer(Button& button, bool (*open)()) {
   button.onClick.Add([this, open] {
     if (open()) CloseBubble();
   });

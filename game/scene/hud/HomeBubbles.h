@@ -6,7 +6,7 @@
 
 namespace game {
 
-// A menu. An entry is there once the view that it opens exists.
+// A menu.
 class SettingBubble : public CommonBaseBubble {
  public:
   Part<Button> settingBtn, mailBtn, editBtn, thirdPersonBtn, userInfoBtn;
@@ -17,7 +17,7 @@ class SettingBubble : public CommonBaseBubble {
 
  private:
   // `open` says whether the menu has done its part.
-  void Offer(Button& button, std::string_view view, bool (*open)());
+  void Offer(Button& button, bool (*open)());
 };
 
 // Tells that all goes faster for now, and up to which level.

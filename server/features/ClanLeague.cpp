@@ -164,10 +164,7 @@ void Show(Player& player, const ws::GetGuildLeagueReq&, ws::GetGuildLeagueRankRe
     Describe(player.realm, board.own, reached, *info.mutable_selfrankinfo());
   }
   if (!result) return;
-  ItemCounts won = Sum(result->rewards);
-  for (const ItemConf& prize : result->prizes)
-    if (std::ranges::count(result->rewards, prize.id, &ItemConf::id) == 0) AddCount(won, prize.id, prize.num);
-  game::WriteItems(won, *reply.mutable_rankinfolist(0)->mutable_rewards());
+  game::WriteItems(result->Won(), *reply.mutable_rankinfolist(0)->mutable_rewards());
 }
 
 // Of the player's own clan, unless another one is named.

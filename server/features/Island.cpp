@@ -11,6 +11,7 @@
 #include "game/rules/BuildRules.h"
 #include "game/rules/CellSet.h"
 #include "game/rules/IslandPlaces.h"
+#include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/rules/Tile.h"
 #include "server/content/Content.h"
@@ -33,7 +34,6 @@ using game::GridUtil;
 using game::NetWorkErrorCode;
 
 enum Operation { kBuild = 1, kMove, kSell, kStore, kMount };
-constexpr int kCoin = 101, kGem = 201, kCrystal = 301;
 constexpr engine::IVec3 kPlotSize{3, 0, 3};
 
 const game::BuildingConfData& Kind(int unit) {
@@ -134,7 +134,7 @@ int64_t Move(Player& player, const ws::OperateUnitList& request) {
 }
 
 int CoinsFor(int currency) {
-  if (currency == kCoin) return 1;
+  if (currency == game::kCoinKey) return 1;
   for (const ws::ItemToGold& price : GameSettings().itemtogoldlist()) {
     if (price.itemid() == currency) return price.rate();
   }
@@ -146,7 +146,7 @@ int SellPrice(const game::BuildingConfData& kind) {
   int price = 0;
   if (const game::BuildConfig* copy = kind.Copy(1)) {
     for (const ItemConf& cost : copy->costBeforeList) {
-      if (cost.id == kCoin || cost.id == kGem || cost.id == kCrystal)
+      if (cost.id == game::kCoinKey || cost.id == game::kDiamondKey || cost.id == game::kCrystalKey)
         price = cost.num * GameSettings().decorationdiscount() / 100 * CoinsFor(cost.id);
     }
   }
@@ -163,7 +163,7 @@ int64_t Leave(Player& player, const ws::OperateUnitList& request) {
   if (request.optype() == kStore)
     ++island.store[kind.id];
   else
-    GiveItems(player, {{kCoin, SellPrice(kind)}});
+    GiveItems(player, {{game::kCoinKey, SellPrice(kind)}});
   return id;
 }
 
@@ -242,8 +242,7 @@ void UnlockPlot(Player& player, const ws::UnlockMapReq& request, ws::UnlockMapRe
   const game::UnlockedPlotCostData* price = PlotPrice(island.plots.size() + 1);
   if (!price || island.plots.contains(request.mapid()) || !Land(island).Touches(cells))
     throw Refusal{NetWorkErrorCode::StateError, "this plot can't be unlocked"};
-  constexpr int kPeople = 102;
-  if (CountItem(player, kPeople) < price->peopleCost)
+  if (CountItem(player, game::kPopulationKey) < price->peopleCost)
     throw Refusal{NetWorkErrorCode::ErrUnlock, fmt::format("{} people first", price->peopleCost)};
   PayItems(player, Sum(price->costList));
   island.plots[request.mapid()].finish = Now() + price->unlockTime;

@@ -6,6 +6,7 @@
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/protocol/game/session.pb.h"
+#include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
@@ -17,7 +18,6 @@ namespace server {
 namespace {
 
 constexpr int kNotEnough = game::NetWorkErrorCode::ResourceError;
-constexpr int kLevel = 103, kExperience = 104;
 
 struct Items {
   ItemCounts counts;
@@ -36,17 +36,17 @@ void Add(google::protobuf::RepeatedPtrField<ws::CommonItemInfo>& list, int item,
 void RaiseLevel(Player& player) {
   const game::UserBaseConfig& levels = Data().levels;
   for (;;) {
-    const int level = CountItem(player, kLevel) + 1;
+    const int level = CountItem(player, game::kLevelKey) + 1;
     const game::LevelConfData* next = levels.GetOrDefault(level);
-    if (!next || CountItem(player, kExperience) < next->exp) return;
-    player.Edit<Items>().counts[kLevel] = level;
-    Did(player, {Verb::Earned, kLevel});
+    if (!next || CountItem(player, game::kExpKey) < next->exp) return;
+    player.Edit<Items>().counts[game::kLevelKey] = level;
+    Did(player, {Verb::Earned, game::kLevelKey});
     ws::PushMaterialInfo shown;  // the game counts them by their totals
     for (const auto& [item, count] : GiveRewards(player, next->rewards))
       Add(*shown.mutable_materiallist(), item, count);
     player.Push("game.material.info", shown);
     ws::PushUserUpgradeInfo info;
-    for (const int item : {kLevel, kExperience}) {
+    for (const int item : {game::kLevelKey, game::kExpKey}) {
       ws::CommonItem& total = *info.add_itemlist();
       total.set_itemid(item);
       total.set_itemnumber(CountItem(player, item));
@@ -94,7 +94,7 @@ void GiveItems(Player& player, const ItemCounts& gains) {
     Did(player, {Verb::Earned, item, count});
   }
   if (!gains.empty()) player.Push("game.resource.change", change);
-  if (gains.contains(kExperience)) RaiseLevel(player);
+  if (gains.contains(game::kExpKey)) RaiseLevel(player);
 }
 
 void PayItems(Player& player, const ItemCounts& cost) {
@@ -112,8 +112,8 @@ void PayItems(Player& player, const ItemCounts& cost) {
 
 void AddItems(Player& player, ws::GetUserAssetResp& state) {
   game::WriteItems(player.Get<Items>().counts, *state.mutable_resourcelist());
-  state.mutable_levelinfo()->set_userlevel(CountItem(player, kLevel));
-  state.mutable_levelinfo()->set_userexp(CountItem(player, kExperience));
+  state.mutable_levelinfo()->set_userlevel(CountItem(player, game::kLevelKey));
+  state.mutable_levelinfo()->set_userexp(CountItem(player, game::kExpKey));
 }
 
 FEATURE(Items) { on.Snapshot(AddItems); }

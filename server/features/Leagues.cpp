@@ -300,10 +300,7 @@ void Show(Player& player, const ws::GetPersonalLeagueRankReq& request,
   season.set_seasonid(result->season);
   season.set_score(result->score);
   season.set_rank(result->roomRank > 0 ? result->roomRank : result->globalRank);
-  ItemCounts won = Sum(result->rewards);
-  for (const ItemConf& prize : result->prizes)
-    if (std::ranges::count(result->rewards, prize.id, &ItemConf::id) == 0) AddCount(won, prize.id, prize.num);
-  game::WriteItems(won, *season.mutable_rewards());
+  game::WriteItems(result->Won(), *season.mutable_rewards());
 }
 
 void Claim(Player& player, const ws::GetLeagueRewardReq& request) {
@@ -356,6 +353,13 @@ void ShowOnCard(Player& owner, ws::VisitUserSelfInfoResp& page) {
 }  // namespace
 
 const Result* Leagues::Waiting(int league) const { return game::FindRow(results, &Result::league, league); }
+
+ItemCounts Result::Won() const {
+  ItemCounts won = Sum(rewards);
+  for (const ItemConf& prize : prizes)
+    if (std::ranges::count(rewards, prize.id, &ItemConf::id) == 0) AddCount(won, prize.id, prize.num);
+  return won;
+}
 
 void AddResult(Player& player, Result result) {
   result.prizes = OpenChests(player, result.rewards);

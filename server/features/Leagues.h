@@ -1,8 +1,10 @@
-// The leagues: what players do scores in each of them, and the places that they have reached when a season ends
-// wait until they claim the rewards. A personal season is a week. The clans' league is in ClanLeague.cpp.
+// The leagues: what players do scores in each of them, and the places that they have reached when a season
+// ends wait until they claim the rewards. A personal season is a week. The clans' league is in
+// ClanLeague.cpp.
 #pragma once
 #include "game/config/records/ItemConf.h"
 #include "server/Realm.h"
+#include "server/features/Items.h"
 
 namespace server {
 
@@ -18,6 +20,9 @@ struct Leagues {
     int league = 0, season = 0, room = 0, score = 0, roomRank = 0, globalRank = 0;
     std::vector<game::ItemConf> rewards, prizes;
     FIELDS(league, season, room, score, roomRank, globalRank, rewards, prizes)
+
+    // What the game shows: the rewards, and what their chests held.
+    ItemCounts Won() const;
   };
   std::map<int, Standing> byLeague;
   std::vector<Result> results;  // those that wait, the oldest first

@@ -2,6 +2,7 @@
 
 #include "engine/core/Run.h"
 #include "game/protocol/game/production.pb.h"
+#include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
@@ -13,8 +14,6 @@ namespace {
 
 using game::NetWorkErrorCode;
 using game::StashType;
-
-constexpr int kRotten = 101006;
 
 struct TemporaryStore {
   struct Goods {
@@ -61,7 +60,7 @@ void Change(Player& player, const ItemCounts& changes) {
     if ((goods.num += count) < 0)
       throw Refusal{NetWorkErrorCode::ResourceError, fmt::format("not enough of {} in the store", item)};
     const int rotTime =
-        item == kRotten ? 0 : Data().warehouses.tmpStoreConfig.RotTime(UseOf(item), goods.num);
+        item == game::kRotItemKey ? 0 : Data().warehouses.tmpStoreConfig.RotTime(UseOf(item), goods.num);
     if (goods.rotsAt == 0 && rotTime > 0) goods.rotsAt = Now() + rotTime;
     if (goods.num == 0) all.erase(item);
     Fill(player, item, *change.add_temporarystore());
@@ -77,7 +76,7 @@ void Rot(Player& player) {
   }
   if (changes.empty()) return;
   for (const auto& [item, count] : changes) player.Edit<TemporaryStore>().goods[item].rotsAt = 0;
-  changes[kRotten] = static_cast<int>(changes.size());
+  changes[game::kRotItemKey] = static_cast<int>(changes.size());
   Change(player, changes);
 }
 

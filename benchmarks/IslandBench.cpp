@@ -3,10 +3,9 @@
 
 #include "game/pch.h"
 
-#include <unistd.h>
 #include <chrono>
-#include <fstream>
 
+#include "benchmarks/Measure.h"
 #include "engine/platform/Input.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/Placement.h"
@@ -50,19 +49,6 @@ void Fill(server::Player& player) {
 double Milliseconds() {
   return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now().time_since_epoch())
       .count();
-}
-
-// What this thread computed: what else runs on the machine is nobody's budget.
-double WorkMilliseconds() {
-  timespec time{};
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-  return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
-}
-
-double Megabytes() {
-  long all = 0, resident = 0;
-  std::ifstream("/proc/self/statm") >> all >> resident;
-  return double(resident) * double(sysconf(_SC_PAGESIZE)) / (1 << 20);
 }
 
 struct LargeIsland : TestGame {

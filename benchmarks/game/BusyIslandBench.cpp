@@ -2,10 +2,8 @@
 // way and a clan that never stops talking. Nothing is drawn. What the server does isn't counted, nor what
 // else runs on the machine.
 #include <benchmark/benchmark.h>
-#include <unistd.h>
 
-#include <fstream>
-
+#include "benchmarks/Measure.h"
 #include "engine/core/Random.h"
 #include "game/npc/NpcModule.h"
 #include "server/neighbours/Habits.h"
@@ -19,18 +17,6 @@ namespace {
 constexpr int kPeople = 30, kClan = 1;
 constexpr double kFrame = 1. / 60, kBetweenWords = 2;
 constexpr double kLongFrame = 8;  // milliseconds
-
-double WorkMilliseconds() {
-  timespec time{};
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-  return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
-}
-
-double Megabytes() {
-  long all = 0, resident = 0;
-  std::ifstream("/proc/self/statm") >> all >> resident;
-  return double(resident) * double(sysconf(_SC_PAGESIZE)) / (1 << 20);
-}
 
 struct BusyIsland : WithPeople, TestGame {
   BusyIsland() {

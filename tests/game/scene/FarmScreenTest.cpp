@@ -91,7 +91,11 @@ TEST_F(FarmScreenTest, AButtonOpensItsBubbleAndClosesItAgain) {
 }
 
 TEST_F(FarmScreenTest, AllButtonsOfAllFeaturesHaveRoomAndShowTheirSigns) {
-  for (HomeEntry entry : HomeEntry::All()) {
+  std::vector<HomeEntry> entries(HomeEntry::All().begin(), HomeEntry::All().end());
+  // The life tree's button takes the place of the beginners' clock.
+  std::erase_if(entries, [](const HomeEntry& entry) { return entry.name == "newUserBuffBtn"; });
+  Screen().Find("newUserBuffBtn")->SetActive(false);
+  for (HomeEntry entry : entries) {
     if (entry.icon.empty()) entry.icon = "shop";
     entry.view = "LevelDialog";
     if (!Screen().Find(entry.name)) Screen().Add(entry);
@@ -111,7 +115,7 @@ TEST_F(FarmScreenTest, AllButtonsOfAllFeaturesHaveRoomAndShowTheirSigns) {
   engine::Run::Get<LayoutQueue>().Run();
   std::vector<Rect> taken = {Box::Of(person.Find("levelButton"))->OnScreen(),
                              Box::Of(person.Find("diamond"))->OnScreen()};
-  for (const HomeEntry& entry : HomeEntry::All()) {
+  for (const HomeEntry& entry : entries) {
     EXPECT_TRUE(CanTouch(entry.name)) << entry.name;
     const Rect own = Box::Of(Screen().Find(entry.name))->OnScreen();
     for (const Rect& other : taken) {

@@ -150,11 +150,9 @@ bool BubbleCanvas::MoveIntoView(BubblePrefabBase& bubble, Vec2 point) const {
   Vec2 wanted = point + bubble.offset * scale;
   box.MoveTo(wanted);
   // What is told of something in sight isn't hidden behind buttons.
-  const Rect all{0, 0, window.x, window.y};
-  const bool isInSight = all.Contains(point);
-  if (stays || (bubble.manner_.makesRoom && isInSight)) {
+  if (stays || (bubble.manner_.makesRoom && Rect{0, 0, window.x, window.y}.Contains(point))) {
     Run::Get<LayoutQueue>().Run();  // for its size
-    const Rect shown = box.OnScreen(), room = isInSight ? clearing_ : all;
+    const Rect shown = box.OnScreen(), &room = clearing_;
     const Vec2 corner(shown.x, shown.y), low = Vec2(room.x, room.y) + kMargin * scale;
     const Vec2 high =
         glm::max(Vec2(room.Right() - kMargin * scale, window.y - kBars * scale) - shown.Size(), low);

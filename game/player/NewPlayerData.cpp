@@ -34,7 +34,7 @@ void AddTasksOf(int itemId, std::set<TaskType>& tasks) {
   if (itemId == kCoinKey || isMade) tasks.insert({NewOrderComplete, NewProduct, NewProductComplete});
   if (itemId == kCoinKey || itemId == kExpKey || itemId == kPopulationKey) tasks.insert(NewBuild);
   if (itemId == kExpKey || use == ItemUseingType::BuildingPdt) tasks.insert(NewBuildComplete);
-  tasks.insert(NpcUnlock);
+  tasks.insert({NpcUnlock, AreaUnlock});
   if (itemId == kCoinKey) return;
   tasks.insert({StoreLvUpTip, CargoStoreLvUpTip, ProductTradingAdd, CropTradingAdd, ProductNpcOrderTask,
                 CropNpcOrderTask, ProductFullStashTask, CropFullStashTask});

@@ -15,6 +15,7 @@
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/LevelInfo.h"
+#include "game/player/level/UnlockControlModule.h"
 #include "game/player/warehouse/StashDialog.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/production/BuildTimeManager.h"
@@ -29,13 +30,15 @@
 #include "game/scene/world/Plant.h"
 #include "game/tasks/TaskChecks.h"
 #include "game/tasks/TaskModule.h"
+#include "game/tasks/TaskSources.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
 namespace {
 
 constexpr double kPatience = 60;  // seconds until they open the same building again
-constexpr float kFull = 0.9f;     // of a warehouse
+constexpr double kHalfADay = 12 * 3600;
+constexpr float kFull = 0.9f;  // of a warehouse
 
 int Count(int item) { return GameManager::PlayerData().GetItemNum(item); }
 
@@ -60,6 +63,8 @@ class Wanted {
       for (const ws::UserOrderInfo* order : orders.GetOrderList(type))
         for (const ws::OrderSlotInfo& goods : order->slots())
           if (!Waits(*order) && !IsFilled(StateOf(goods))) Add(goods.itemid(), goods.itemnum());
+    for (const ws::TaskCommonInfo* visitor : TaskSources::ShownNpcTasks())
+      for (const TaskCondition& wish : visitor->taskcondinfo()) Add(wish.condneedid(), wish.condneednum());
   }
   // More than there is.
   int Missing(int item) const {
@@ -197,7 +202,7 @@ bool Farmer::Work() {
 
 // --- Orders ---
 
-bool Farmer::Deliver() { return DeliverAtHome() || SendPlanes() || LoadShips(); }
+bool Farmer::Deliver() { return DeliverAtHome() || SendPlanes() || LoadShips() || ServeVisitors(); }
 
 bool Farmer::DeliverAtHome() {
   for (const HomeOrderItem* card : AllOnScreen<HomeOrderItem>())
@@ -245,46 +250,111 @@ bool Farmer::LoadShips() {
   return true;
 }
 
+bool Farmer::ServeVisitors() {
+  for (const ws::TaskCommonInfo* visitor : TaskSources::ShownNpcTasks()) {
+    const bool hasAll = std::ranges::all_of(visitor->taskcondinfo(), [](const TaskCondition& wish) {
+      return Count(wish.condneedid()) >= wish.condneednum();
+    });
+    if (!hasAll || !IsTimeTo(fmt::format("serve visitor {}", visitor->taskid()), kPatience)) continue;
+    const auto [figure, bubble] = TaskSources::NpcOfTask(visitor->taskid());
+    if (!figure || !bubble) continue;
+    Note("serves a visitor");
+    LookAt(figure->Position());
+    test.Play(0.3);
+    person.TapAt(Middle(*bubble));
+    test.Play(1);
+    if (person.Sees("NpcTaskDialog/sureBtn")) person.Tap("NpcTaskDialog/sureBtn");
+    test.Play(1);
+    Leave();
+    return true;
+  }
+  return false;
+}
+
+// What lies under the trees.
+bool Farmer::PickUp() {
+  if (!IsOpen(UnlockModuleType::Collect)) return false;
+  for (const Object* find : Run::Get<BuildDataManager>().GetBuildsByBuildingType(BuildingType::Collection)) {
+    if (!IsTimeTo("pick up " + Placement::GetPosString(find->Get<Craftable>()->Cell()), kHalfADay)) continue;
+    Note("picks something up");
+    Touch(*find);
+    if (person.Sees("BubbleCollect/onClickBtn")) person.Tap("BubbleCollect/onClickBtn");
+    test.Play(1);
+    return true;
+  }
+  return false;
+}
+
 // --- Building ---
 
 bool Farmer::Build() {
   constexpr BuildingType kOrder[] = {BuildingType::Factory, BuildingType::Till, BuildingType::Tenement,
                                      BuildingType::Community};
-  int unit = 0;
   for (const BuildingType type : kOrder)
-    for (const int id : BuildOffer::Units(type, GarnishType::All))
-      if (!unit && TaskChecks::BuildIsMixCount(id) && IsTimeTo(fmt::format("build {}", id), 120)) unit = id;
-  if (!unit) return false;
+    for (const int unit : BuildOffer::Units(type, GarnishType::All))
+      if (TaskChecks::BuildIsMixCount(unit) && IsTimeTo(fmt::format("build {}", unit), 120))
+        return Build(unit), true;
+  return false;
+}
 
-  const BuildOffer offer(unit);
+// Who has plenty of coins buys something pretty.
+bool Farmer::Decorate() {
+  constexpr int kPartOfCoins = 10;
+  for (const int unit : BuildOffer::Units(BuildingType::Garnish, GarnishType::All)) {
+    const BuildOffer offer(unit);
+    if (offer.state != BuildOffer::State::Open || BuildDataManager::IsTypeIsRoad(unit)) continue;
+    const std::vector<ItemConf>& cost = BuildingInfo::GetBuildCostById(unit, offer.copy);
+    if (cost.size() != 1 || cost[0].id != kCoinKey || cost[0].num * kPartOfCoins > Count(kCoinKey)) continue;
+    if (!IsTimeTo("decorate", kHalfADay)) return false;
+    return Build(unit), true;
+  }
+  return false;
+}
+
+void Farmer::Build(int unit) {
+  struct Shelf {
+    BuildingType type;
+    int group, tab;
+  };
+  constexpr Shelf kShelves[] = {{BuildingType::Till, 0, 0},
+                                {BuildingType::Factory, 0, 1},
+                                {BuildingType::Community, 1, 3},
+                                {BuildingType::Tenement, 1, 4},
+                                {BuildingType::Garnish, 2, -1}};
+  const BuildingType type = BuildDataManager::GetBuildTypeByUnitId(unit);
+  const Shelf& shelf = *std::ranges::find(kShelves, type, &Shelf::type);
   Note("builds " + BuildingInfo::GetBuildNameById(unit));
-  if (!person.Tap("PlayerUI/craftBtn")) return Leave(), false;
+  if (!person.Tap("PlayerUI/craftBtn")) return Leave();
   test.Play(1);
-  const bool isForPeople = offer.type == BuildingType::Tenement || offer.type == BuildingType::Community;
-  person.Tap(isForPeople ? "BuildStoreDialog/groups/1" : "BuildStoreDialog/groups/0");
+  person.Tap(fmt::format("BuildStoreDialog/groups/{}", shelf.group));
   test.Play(0.3);
-  person.Tap(fmt::format("BuildStoreDialog/tabs/{}", offer.type == BuildingType::Till        ? 0
-                                                     : offer.type == BuildingType::Factory   ? 1
-                                                     : offer.type == BuildingType::Community ? 3
-                                                                                             : 4));
+  if (shelf.tab >= 0) person.Tap(fmt::format("BuildStoreDialog/tabs/{}", shelf.tab));
   test.Play(0.5);
   if (const Object* rows = person.Find("BuildStoreDialog/rows")) {
-    const std::vector<int> units = BuildOffer::Units(offer.type, GarnishType::All);
+    const std::vector<int> units = BuildOffer::Units(type, GarnishType::All);
     rows->Get<ListView>()->ScrollTo(int(std::ranges::find(units, unit) - units.begin()));
     test.Play(0.3);
   }
   person.Tap(fmt::format("BuildStoreDialog/rows/{}/back", BuildingInfo::GetBuildNameById(unit)));
   test.Play(1.5);
+  PutDown(unit);
+}
+
+// Of fields and flowers one more is offered after each.
+void Farmer::PutDown(int unit) {
   const auto built = [unit] { return Run::Get<BuildDataManager>().GetUnits(unit).size(); };
-  for (size_t before = built(); person.Sees("BuildEdit/confirmButton"); before = built()) {
+  const bool isSingle = unit != kPlowland;
+  const size_t first = built();
+  for (size_t before = first; person.Sees("BuildEdit/confirmButton"); before = built()) {
     person.Tap("BuildEdit/confirmButton");
     test.Play(1);
-    if (built() == before) break;
+    if (built() == before || isSingle) break;
   }
-  const bool hasNoPlace = person.Sees("BuildEdit/confirmButton") && unit != kPlowland;
+  const bool hasNoPlace = isSingle && built() == first && person.Sees("BuildEdit/confirmButton");
   Leave();
-  if (hasNoPlace) ClearTrees(unit);
-  return true;
+  if (!hasNoPlace) return;
+  restless_[fmt::format("build {}", unit)] = test.clock.RealTime() + kHalfADay;
+  if (IsTimeTo("clear trees", kHalfADay)) ClearTrees(unit);
 }
 
 // Where the fewest trees and flowers are in its way, they go into the store.

@@ -18,7 +18,9 @@ class Farmer : protected Newcomer {
   bool Sow();
   bool Work();
   bool Deliver();
+  bool PickUp();
   bool Build();
+  bool Decorate();
   bool TakeOver();  // what is finished: buildings, land
   bool Expand();
   bool MakeRoom();
@@ -37,9 +39,12 @@ class Farmer : protected Newcomer {
   bool DeliverAtHome();
   bool SendPlanes();
   bool LoadShips();
+  bool ServeVisitors();
 
   const Soil& Reachable(const std::vector<Soil*>& plots);
   void SowOn(std::vector<Soil*> plots, int place, int crop);
+  void Build(int unit);
+  void PutDown(int unit);
   void ClearTrees(int unit);
   void Enlarge(StashType store);
   void Sell(StashType store);

@@ -15,12 +15,15 @@
 #include "game/rules/ItemIds.h"
 #include "game/shell/GamePlayScenes.h"
 #include "game/shell/GameSceneManager.h"
+#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
 
 bool Gamer::PlayRound() {
+  if (GameManager::GuideModule().IsInGuide()) return false;  // lessons come first
   const bool isAtHome = Run::Get<GamePlayScenes>().GetIsMainGamePlay();
+  if (!isAtHome && GameManager::UIModule().HasDialogOpen()) return person.PressBack(), true;
   if (AnimalMatch::GameLauncher::Get())
     MatchTiles();
   else if (PuzzleScene::Get())
@@ -40,26 +43,31 @@ bool Gamer::PlayRound() {
 }
 
 void Gamer::MatchTiles() {
-  AnimalMatch::GameLauncher* game = AnimalMatch::GameLauncher::Get();
   Note("matches tiles");
+  person.WaitFor("MainDialog");
   test.Play(3);
-  if (const auto taps = AnimalMatch::MatchSolver::Solve(game->Battle().Match())) {
-    for (const int tile : *taps) {
-      person.TapAt(
-          Vec2(game->MatchCamera().ToWindow(game->Battle().Board().WorldPlaceOf(tile) + Vec3(0, 0.6f, 0))));
-      test.Play(game->Battle().Match().keyTaken ? 2.5 : 0.9);
-    }
+  if (person.Sees("MainDialog/maskBtn")) person.Tap("MainDialog/maskBtn"), test.Play(1);
+  AnimalMatch::GameLauncher* game = AnimalMatch::GameLauncher::Get();
+  const auto taps = AnimalMatch::MatchSolver::Solve(game->Battle().Match());
+  for (const int tile : taps.value_or(std::vector<int>())) {
+    const Vec3 place = game->Battle().Board().WorldPlaceOf(tile) + Vec3(0, 0.6f, 0);
+    person.TapAt(Vec2(game->MatchCamera().ToWindow(place)));
+    test.Play(game->Battle().Match().keyTaken ? 2.5 : 0.9);
   }
-  for (int tries = 0; tries < 10 && AnimalMatch::GameLauncher::Get(); ++tries) {
-    test.Play(2);
-    person.Sees("VictoryDialog/closeBtn") ? void(person.Tap("VictoryDialog/closeBtn")) : person.PressBack();
-  }
+  person.WaitFor("VictoryDialog/closeBtn");
   test.Play(3);
+  // Who hasn't won gives up.
+  for (const std::string_view way :
+       {"VictoryDialog/closeBtn", "MainDialog/homeBtn", "PauseDialog/homeBtn", "EndDialog/homeBtn"})
+    if (AnimalMatch::GameLauncher::Get() && person.Sees(way)) person.Tap(way), test.Play(1.5);
+  person.WaitFor("HuaRongDaoDialog");
+  test.Play(2);
   Leave();
 }
 
 void Gamer::ParkAnimals() {
   Note("parks animals");
+  person.WaitFor("HuaRongDaoStartUI");
   test.Play(3);
   if (const auto moves = PuzzleSolver::Solve(PuzzleScene::Get()->Yard().Board())) {
     for (const PuzzleSolver::Move& move : *moves) {
@@ -72,10 +80,9 @@ void Gamer::ParkAnimals() {
     }
     person.WaitFor("HuaRongDaoStartUI/nextBtn", 40);
   }
-  for (int tries = 0; tries < 10 && PuzzleScene::Get(); ++tries) {
-    person.Tap("HuaRongDaoStartUI/leaveBtn");
-    test.Play(2);
-  }
+  if (person.Sees("HuaRongDaoStartUI/leaveBtn")) person.Tap("HuaRongDaoStartUI/leaveBtn");
+  person.WaitFor("HuaRongDaoDialog");
+  test.Play(2);
   Leave();
 }
 
@@ -133,8 +140,10 @@ void Gamer::PickMushrooms() {
   Note("picks mushrooms");
   const auto* bed = GameManager::UIModule().FindDialog<MushRoomMainGameDialog>();
   const auto at = [bed](int slot) { return Box::Of(bed->GetItem(slot)->object)->OnScreen().Center(); };
-  for (int row = 0; row < kRows; ++row) person.DragAt(at(row * kRow), at(row * kRow + kRow - 1), 0.1);
-  test.Play(5);
+  if (IsTimeTo("sweep", 20 * 3600)) {
+    for (int row = 0; row < kRows; ++row) person.DragAt(at(row * kRow), at(row * kRow + kRow - 1), 0.1);
+    test.Play(5);
+  }
   person.Tap("MushRoomMainGameDialog/CloseButton");
   test.Play(3);
   Leave();

@@ -2,10 +2,15 @@
 // The first two are played with every run; MONTH=30 build/debug/tests --gtest_filter='MonthTest*' plays a
 // month and tells how far the settler has come each day, and DIARY=FILE keeps what they did.
 #include <gtest/gtest.h>
+#include <malloc.h>
 
 #include <fstream>
 
+#include "engine/animation/Tweens.h"
 #include "engine/core/Random.h"
+#include "engine/core/Scheduler.h"
+#include "engine/scene/World.h"
+#include "game/map/BuildDataManager.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/rules/ItemIds.h"
@@ -14,6 +19,7 @@
 namespace game {
 namespace {
 
+constexpr int kSettled = 5;                        // days, after which most windows were open once
 constexpr double kVisit = 600;                     // seconds
 constexpr double kUntilTheNext[] = {4, 4, 4, 12};  // hours, from one visit's beginning to the next
 
@@ -69,16 +75,34 @@ constexpr Feature kFeatures[] = {
     {"decoration workshop", DecorationFactory, "DecorationFactoryDialog"},
     {"fishing", GameRoom, "caught"},
     {"animal tiles", GameRoom, "won"},
-    {"merge garden", GameRoom, "merged"},
+    {"merge garden", GameRoom, "MergeMainGameDialog"},
     {"mushrooms", None, "MushRoomMainGameDialog"},
     {"expedition", IsLand, "activity.island.collect"},
+};
+
+// What the game holds. It is measured after each return, when nothing of the visits is left but new
+// buildings.
+struct Held {
+  int objects = Run::Get<World>().ObjectCount();
+  size_t waits = Run::Get<Scheduler>().Waiting(), tweens = Run::Get<Tweens>().Count();
+  size_t bytes = mallinfo2().uordblks;
+  size_t buildings = Run::Get<BuildDataManager>().builtConstructions.size();
 };
 
 class MonthTest : public testing::Test, protected Settler {
  protected:
   MonthTest() { engine::Run::Get<Random>().seed(1); }
-  ~MonthTest() override {
+  ~MonthTest() override { KeepDiary(); }
+  void KeepDiary() const {
     if (const char* file = std::getenv("DIARY")) std::ofstream(file) << Diary();
+  }
+  static void ExpectNoGrowth(const Held& before, const Held& now) {
+    constexpr int kObjectsOfOne = 30;  // building, at most; and each window that was open keeps its pattern
+    const int buildings = int(now.buildings) - int(before.buildings);
+    EXPECT_LT(now.objects, before.objects * 3 / 2 + std::max(0, buildings) * kObjectsOfOne);
+    EXPECT_LT(now.waits, before.waits + 30);
+    EXPECT_LT(now.tweens, before.tweens + 100);
+    EXPECT_LT(now.bytes >> 20, (before.bytes >> 20) + 60);
   }
 
   // What is open to the player, and wasn't used yet.
@@ -96,20 +120,30 @@ TEST_F(MonthTest, BothSidesAgreeAfterEveryVisit) {
   const char* asked = std::getenv("MONTH");
   const int days = asked ? std::atoi(asked) : 2;
   ASSERT_NO_FATAL_FAILURE(Arrive());
+  std::optional<Held> before;
   for (int day = 1; day <= days; ++day) {
     for (const double hours : kUntilTheNext) {
       Visit(kVisit);
-      // Each side counts its own seconds: one may hear of a raccoon's end a moment before the other.
-      test.PlayUntil([this] { return Differences().empty(); }, 5);
+      // Each side counts its own seconds: one may see the end of a raccoon's or a worker's doings before the
+      // other.
+      test.PlayUntil([this] { return Differences().empty(); }, 60);
       ASSERT_EQ(Differences(), "") << "on day " << day;
       ASSERT_NO_FATAL_FAILURE(Return(hours * 3600 - kVisit));
     }
+    const Held held;
+    ExpectNoGrowth(before.value_or(held), held);
+    if (day == 1 || day == kSettled) before = held;
+    KeepDiary();
     if (asked)
-      fmt::print("day {}: level {}, {} coins, {} gems; unused: {}\n", day, GameManager::PlayerData().Level(),
-                 GameManager::PlayerData().GetItemNum(kCoinKey),
-                 GameManager::PlayerData().GetItemNum(kDiamondKey), Unused());
+      fmt::print(
+          "day {}: level {}, {} coins, {} gems, {} buildings; {} objects, {} waits, {} tweens, {} MB; "
+          "unused: {}\n",
+          day, GameManager::PlayerData().Level(), GameManager::PlayerData().GetItemNum(kCoinKey),
+          GameManager::PlayerData().GetItemNum(kDiamondKey), held.buildings, held.objects, held.waits,
+          held.tweens, held.bytes >> 20, Unused());
   }
-  EXPECT_GE(GameManager::PlayerData().Level(), 5);
+  EXPECT_GE(GameManager::PlayerData().Level(), days < 30 ? 5 : 30);
+  if (days >= 30) EXPECT_EQ(Unused(), "");
 }
 
 }  // namespace

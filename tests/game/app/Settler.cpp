@@ -4,14 +4,21 @@
 #include "engine/ui/FindShown.h"
 #include "engine/ui/Toggle.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/events/ActivityModule.h"
+#include "game/events/liveevents/ActivityDialog.h"
 #include "game/items/CostButton.h"
 #include "game/map/BuildDataManager.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/rules/IslandPlaces.h"
 #include "game/scene/bubbles/Bubble.h"
 #include "game/scene/hud/HomeEntry.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/scene/world/Construction.h"
+#include "game/scene/world/Plant.h"
 #include "game/shop/PriceButton.h"
+#include "game/social/VisitHomeModule.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
@@ -21,6 +28,48 @@
 namespace game {
 namespace {
 
+using enum UnlockModuleType;
+
+// What people do at most once a day, by what they touch in turn: "@well" is a building, and "field=Hello" is
+// typed.
+struct Errand {
+  UnlockModuleType opens;
+  std::string_view name;
+  std::array<std::string_view, 4> steps;
+};
+constexpr Errand kErrands[] = {
+    {NpcCultivate,
+     "hires and trains",
+     {"npcBtn", "NpcDevelopmentDialog/workers/0/cultivateBtn", "NpcInfoDialog/npcUpgradeBtn/button",
+      "NpcLevelUpTipDialog/npcUpgradeBtn/button"}},
+    {NpcCultivate,
+     "gives a worker another task",
+     {"npcBtn", "NpcDevelopmentDialog/workers/0/cultivateBtn", "npcInfoPanel/skills/0/button",
+      "NpcSkillDialog/targets/1/button"}},
+    {FriendAndChat,
+     "visits a friend",
+     {"friendBtn", "friends/rows/0/rowBtn", "VisitUserHomeDialog/visitBtn"}},
+    {WorldChatSend,
+     "greets the world",
+     {"chatBtn", "worldTab", "chatInputField=Good morning!", "sendButton"}},
+    {LaborUnion, "joins a clan", {"@clan_house", "clans/0/cell", "GuildCheckOutGuildDialog/joinBtn"}},
+    {ResourceWheel, "spins the wheel", {"@fortune_wheel", "onePrizeButton"}},
+    {GoldenPassModule,
+     "takes what the pass brings",
+     {"goldenPassBtn", "rewardTab", "levels/0/commonItem/button"}},
+    {GameRoom, "goes fishing", {"@angler", "BubbleGoFish/onClickBtn"}},
+    {GameRoom,
+     "matches tiles",
+     {"gameplayBtn", "GameplayMainDialog/games/0/button", "HuaRongDaoDialog/btn_level"}},
+    {GameRoom,
+     "parks animals",
+     {"gameplayBtn", "GameplayMainDialog/games/1/button", "HuaRongDaoDialog/btn_level"}},
+    {GameRoom, "gardens", {"gameplayBtn", "GameplayMainDialog/games/2/button"}},
+    {None, "picks mushrooms", {"@mushroom"}},
+    {DecorationFactory, "looks into the workshop", {"@decoration_factory"}},
+};
+
+constexpr double kOnceADay = 20 * 3600;
 constexpr double kNothingToDo = 20;  // seconds until they look again
 constexpr double kToSee = 2;         // what has come of a tap
 constexpr int kTries = 3;            // of the same hint in one visit
@@ -30,6 +79,14 @@ constexpr int kButtons = 8;          // that they press in a window which they k
 constexpr std::string_view kLeftAlone[] = {"QuitGameDialog",      "ExitDialog",  "LanguageDialog",
                                            "DeleteAccountDialog", "LoginDialog", "BindAccountDialog",
                                            "SignUpDialog",        "EmailDialog", "ChoiceDialog"};
+
+int BuildingNamed(std::string_view name) {
+  const auto& all = BuildingInfo::GetAllBuildConf();
+  const auto found = std::ranges::find_if(all, [name](const BuildingConfData& building) {
+    return BuildingInfo::GetBuildNameById(building.id) == name;
+  });
+  return found == all.end() ? 0 : found->id;
+}
 
 bool HasBadge(const Object& thing) {
   const auto isBadge = [](const auto* part) { return part->skin == "badge" && part->object->Active(); };
@@ -52,7 +109,10 @@ void Remember(server::Player& player, server::DeedList deeds) {
 
 }  // namespace
 
-Settler::Settler() : Gamer(NewDevice{}) { test.server.realm.Shared<server::Hooks>().Deeds(Remember); }
+Settler::Settler() : Gamer(NewDevice{}) {
+  test.server.realm.Shared<server::Hooks>().Deeds(Remember);
+  test.critic.Tolerate("a raccoon has been there");  // somebody else's was faster
+}
 
 std::set<std::string> Settler::Done() const {
   std::set<std::string> done = seen_;
@@ -98,12 +158,14 @@ bool Settler::Act() {
     return true;
   }
   if (person.Sees("FriendUI/backBtn")) {
+    if (BeAGuest()) return true;
     Note("goes home");
     return bool(person.Tap("FriendUI/backBtn"));
   }
   if (GameManager::UIModule().HasFrameOpen() || !Run::Get<TheUI>().IsMainUi()) return Leave(), true;
   return Harvest() || Deliver() || TakeOver() || Sow() || Build() || Work() || MakeRoom() || Expand() ||
-         TakeHint() || LookAround() || WalkThroughTown();
+         PickUp() || RunErrand() || SetSail() || Decorate() || TakeHint() || LookAround() ||
+         WalkThroughTown();
 }
 
 // They don't let one thing take the whole visit.
@@ -131,17 +193,18 @@ bool Settler::TapSign() {
 
 // Where something is new, then what shines, then what they never tried; else they go on.
 bool Settler::Answer(const Object& dialog) {
-  constexpr int kAgain = 2;
+  constexpr int kAgain = 2, kCurious = 4;
   seen_.insert(dialog.name);
   if (std::ranges::count(kLeftAlone, dialog.name) > 0) return person.PressBack(), true;
   const Object* best = nullptr;
   int interest = 0;
   const auto consider = [&](const Object& choice, std::string_view skin) {
     const std::string name = dialog.name + "/" + choice.name;
-    const int its = HasBadge(choice) && taken_["new: " + PathOf(choice)] == 0             ? 3
-                    : skin == "button/green" && taken_[name] < kAgain                     ? 2
-                    : skin != "close" && skin != "button/coral" && !tried_.contains(name) ? 1
-                                                                                          : 0;
+    const int its =
+        HasBadge(choice) && taken_["new: " + PathOf(choice)] == 0                                   ? 3
+        : skin == "button/green" && taken_[name] < kAgain                                           ? 2
+        : skin != "close" && skin != "button/coral" && taken_[name] == 0 && tried_[name] < kCurious ? 1
+                                                                                                    : 0;
     if (its > interest && engine::IsInReach(choice)) best = &choice, interest = its;
   };
   for (const Button* button : dialog.GetAllInChildren<Button>())
@@ -150,7 +213,7 @@ bool Settler::Answer(const Object& dialog) {
     if (tab->interactable && !tab->isOn) consider(*tab->object, tab->skin);
   if (!best) return Gamer::Answer(dialog);
   ++taken_["new: " + PathOf(*best)], ++taken_[dialog.name + "/" + best->name];
-  tried_.insert(dialog.name + "/" + best->name);
+  ++tried_[dialog.name + "/" + best->name];
   return Tap(Box::Of(best)->OnScreen().Center(), best->name);
 }
 
@@ -159,6 +222,15 @@ bool Settler::IsTempting(const Button& button) const {
   const auto* cost = button.object->GetInChildren<CostButton>();
   const std::string free = LanguageHelper::Text("free").Str();
   return !(price && price->costNum->text.Str() != free) && !(cost && cost->costContent->Active());
+}
+
+bool Settler::TapSoon(std::string_view path) {
+  constexpr int kSeconds = 4;
+  for (int second = 0; second < kSeconds; ++second) {
+    if (person.Sees(path) && person.Tap(path)) return true;
+    test.Play(1);
+  }
+  return false;
 }
 
 void Settler::Browse() {
@@ -195,6 +267,76 @@ bool Settler::TakeHint() {
     return true;
   }
   return false;
+}
+
+bool Settler::RunErrand() {
+  for (const Errand& errand : kErrands) {
+    if ((errand.opens != None && !IsOpen(errand.opens)) || !IsTimeTo(std::string(errand.name), kOnceADay))
+      continue;
+    Note(std::string(errand.name));
+    for (const std::string_view step : errand.steps) {
+      if (step.empty()) break;
+      if (step == "@angler") {
+        LookAt(places::kAngler);
+      } else if (step[0] == '@') {
+        const auto units = Run::Get<BuildDataManager>().GetUnits(BuildingNamed(step.substr(1)));
+        if (units.empty()) break;
+        Touch(*Run::Get<BuildDataManager>().GetConstruction(units.front()->uid)->object);
+      } else if (const size_t text = step.find('='); text != step.npos) {
+        if (person.Sees(step.substr(0, text)))
+          person.Type(step.substr(0, text), std::string(step.substr(text + 1)));
+      } else if (!TapSoon(step)) {
+        break;
+      }
+      test.Play(1);
+      if (const UI::Dialog* dialog = GameManager::UIModule().GetTopDialog())
+        seen_.insert(dialog->object->name);
+    }
+    test.Play(2);
+    if (!PlayRound() && !person.Sees("FriendUI/backBtn")) Leave();
+    return true;
+  }
+  return false;
+}
+
+bool Settler::BeAGuest() {
+  const std::string host = GameManager::VisitHomeModule().visitPersonInfo.userid();
+  if (!IsTimeTo("be a guest of " + host, kOnceADay)) return false;
+  Note("is a guest");
+  for (const std::string_view way :
+       {"FriendUI/likeBtn", "FriendUI/orderHelpBtn", "PlaneDialog/helpOtherBtn"}) {
+    if (person.Sees(way)) person.Tap(way);
+    test.Play(1.5);
+  }
+  Leave();
+  for (const Soil* soil : Soil::GetSoils(OnIsland::Visited)) {
+    if (!soil->plant || !soil->plant->CanHarvest(true)) continue;
+    Touch(*soil->object);
+    for (const std::string_view way : {"BubbleCropStealDispatch/dispatchBtn", "VisitPromptDialog/confirm"}) {
+      if (person.Sees(way)) person.Tap(way);
+      test.Play(1.5);
+    }
+    break;
+  }
+  return true;
+}
+
+// To the expedition's island, when that can be seen.
+bool Settler::SetSail() {
+  const auto* event = GameManager::ActivityModule().GetActivityConfByType(int(ActivityType::IsLand));
+  if (!IsOpen(IsLand) || !event || !IsTimeTo("set sail", kOnceADay)) return false;
+  Note("sets sail");
+  if (!person.Tap("activityBtn") || !person.WaitFor("ActivityDialog", 3)) return Leave(), true;
+  test.Play(1);
+  const std::vector<int> ids = GameManager::ActivityModule().GetActivityList();
+  const int row = int(std::ranges::find(ids, event->id()) - ids.begin());
+  if (auto* events = GameManager::UIModule().FindDialog<ActivityDialog>()) events->rows->ScrollTo(row);
+  test.Play(0.5);
+  if (!TapSoon(fmt::format("ActivityDialog/rows/{}/goButton", row))) return Leave(), true;
+  person.WaitFor("IsLandUi/quitButton", 20);
+  test.Play(3);
+  PlayRound();
+  return true;
 }
 
 bool Settler::LookAround() {

@@ -29,17 +29,24 @@ class Settler : protected Gamer {
   bool FollowOnIsland() override;
   bool TapSign();
   bool TakeHint();
+  bool RunErrand();
   bool LookAround();
   bool WalkThroughTown();
+  // On a friend's island: likes it, helps with an order, and sends a raccoon to a crop.
+  bool BeAGuest();
+  bool SetSail();
 
   // In a window they are curious, and buy nothing.
   bool Answer(const Object& dialog) override;
   bool IsTempting(const Button& button) const override;
+  // As soon as a finger gets through to it; false when that takes too long.
+  bool TapSoon(std::string_view path);
   // A few steps through whatever has opened.
   void Browse();
 
-  std::set<std::string> seen_, tried_;  // windows, and buttons in them
-  std::map<std::string, int> taken_;    // hints, buttons and badges, in this visit
+  std::set<std::string> seen_;        // windows
+  std::map<std::string, int> tried_;  // buttons in them
+  std::map<std::string, int> taken_;  // hints, buttons and badges, in this visit
 };
 
 }  // namespace game

@@ -86,8 +86,8 @@ TEST_F(PlayerDataTest, TheStateAtTheSignInFillsCountsAndStores) {
   EXPECT_EQ(player.GetBuildTakeInNum(kBakery), 2);
   EXPECT_EQ(changes, 1);
   using enum TaskType;
-  EXPECT_THAT(tasks, testing::UnorderedElementsAre(NewBuild, NewProduct, NpcUnlock, NewOrderComplete,
-                                                   NewProductComplete));
+  EXPECT_THAT(tasks, testing::UnorderedElementsAre(NewBuild, NewProduct, NpcUnlock, AreaUnlock,
+                                                   NewOrderComplete, NewProductComplete));
 }
 
 TEST_F(PlayerDataTest, EveryItemLiesInOneWarehouse) {

@@ -83,7 +83,8 @@ void BubbleGuideTip::OnClickTarget(bool onIt) {
 void BubbleGuideTip::Open() {
   Publish(BubblePlantingEvent());
   GameManager::SoftGuideModule().AddAppearTime();
-  SetOpened(true);
+  // Her invitation has time, so it doesn't follow the player to the screen's edge.
+  SetOpened(hint_.confType != SoftGuideType::Angel);
   cloudsObj->SetActive(false);
   textBubbleObj->SetActive(true);
   const float rest = textBubbleObj->LocalScale().x;

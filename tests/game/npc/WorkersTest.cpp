@@ -6,6 +6,7 @@
 
 #include "engine/navigation/Navigation.h"
 #include "engine/platform/Input.h"
+#include "engine/scene/World.h"
 #include "engine/ui/Box.h"
 #include "game/config/language/LanguageManager.h"
 #include "game/npc/NpcDevelopmentModule.h"
@@ -29,6 +30,7 @@
 #include "game/scene/world/Plant.h"
 #include "game/shop/currency/OfferTipDialog.h"
 #include "game/tasks/TaskArrows.h"
+#include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "game/ui/UIModule.h"
 #include "server/Calendar.h"
 #include "server/features/Items.h"
@@ -360,6 +362,7 @@ TEST_F(WorkersTest, WhoLacksCrystalsIsToldHowMany) {
 
 TEST_F(WorkersTest, AQuickTapBesideAWindowDoesNotReachTheBubbleBehindIt) {
   Start(1);
+  LookAt(Run::Get<World>().FindByType<BubbleGuideTip>(true)->Target()->Position());
   const Object* words = person.Find("BubbleGuideTip/textBubbleObj");
   ASSERT_TRUE(words);
   const Vec2 place = Box::Of(words)->OnScreen().Center();

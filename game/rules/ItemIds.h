@@ -25,6 +25,7 @@ constexpr int kRotItemKey = 101006, kFishMeat = 200206;
 
 // Buildings
 constexpr int kFarmhouse = 105, kGrocery = 705, kBakery = 1505, kFeedMill = 1605, kPlowland = 2105;
+constexpr int kCowPasture = 1205, kChickenCoop = 1305, kSheepPasture = 1405, kDuckPond = 9705, kPigsty = 9805;
 constexpr int kProductStash = 2005, kCropStash = 20505, kTemporaryStash = 27705;
 constexpr int kFreightStation = 6305;  // of the planes' orders
 constexpr int kHarbor = 6405, kTree = 6505, kTradingPost = 12505, kBridge = 302905, kFishFarm = 303005,

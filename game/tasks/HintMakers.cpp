@@ -234,9 +234,8 @@ void HintMakers::CreateSendGift() {
 
 void HintMakers::CreateAddLaborUnionTask() {
   constexpr TaskType kind = TaskType::JoinGuild;
-  const bool isOffered =
-      GameManager::UnlockControlModule().IfModuleOffered(Feature::LaborUnion, "CommunityHomeDialog");
-  if (!isOffered || GuildModule::IsInClan() || !HintBudget::GetIsCreatByTaskType(kind)) return;
+  if (!IsOpen(Feature::LaborUnion) || GuildModule::IsInClan() || !HintBudget::GetIsCreatByTaskType(kind))
+    return;
   Add(kind, int(kind));
   CreateTaskTimeAction(kind);
   HintBudget::UpdateTaskDayData(kind);

@@ -44,7 +44,6 @@ namespace game {
 namespace {
 
 using Unit = SpecialBuildingUnitId;
-constexpr int kCowPasture = 1205;
 
 // --- Finding. Null when there is none ---
 

@@ -2,7 +2,6 @@
 
 #include "game/config/records/AchievementConfig.h"
 #include "game/config/records/ConfigRows.h"
-#include "game/protocol/Bounds.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "server/Deeds.h"
@@ -81,15 +80,13 @@ void TellExperience(Player& player, std::string_view event) {
 
 // --- Counting ---
 
-void Add(int& count, int more) { count = int(std::min<int64_t>(int64_t{count} + more, game::kMostCount)); }
-
 void CountMedals(Player& player, DeedList deeds) {
   ws::MedalTaskTipMessage tip;
   ws::PushNewMedalChange risen;
   for (const MedalGoal& goal : Rows<MedalGoal>()) {
     const int done = CountDeeds(deeds, goal.counts), before = CountOf(player, goal.medal);
     if (done <= 0) continue;
-    Add(player.Edit<Achievements>().counts[goal.medal], done);
+    CountUp(player.Edit<Achievements>().counts[goal.medal], done);
     const auto isJustReached = [&](int threshold) {
       return before < threshold && threshold - before <= done;
     };
@@ -109,7 +106,7 @@ void CountExperience(Player& player, DeedList deeds) {
   bool isChanged = false;
   for (const auto& [id, deed] : kExperience) {
     const int done = CountDeeds(deeds, deed);
-    if (done > 0) Add(player.Edit<Achievements>().experience[id], done), isChanged = true;
+    if (done > 0) CountUp(player.Edit<Achievements>().experience[id], done), isChanged = true;
   }
   if (isChanged) TellExperience(player, "game.user.experience.change");
 }

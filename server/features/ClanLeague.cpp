@@ -193,11 +193,11 @@ void ScoreForClan(Player& player, int points) {
   const int clan = player.Get<Profile>().clan, season = kClanSeasons.Current();
   if (clan == 0 || Now() < kClanSeasons.Start(season) + kRest) return;
   ClanStanding standing = StandingOf(player.realm, clan);
-  standing.score = int(std::min<int64_t>(int64_t{standing.score} + points, game::kMostCount));
+  CountUp(standing.score, points);
   Clans(player.realm).Put(clan, standing);
   ClanShare& share = player.Edit<ClanShare>();
   if (share.clan != clan) share = {season, clan};
-  share.points = int(std::min<int64_t>(int64_t{share.points} + points, game::kMostCount));
+  CountUp(share.points, points);
   AdvanceTrack(player, "guildLeague", points);
 }
 

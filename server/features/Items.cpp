@@ -71,6 +71,10 @@ void AddCount(ItemCounts& counts, int item, int64_t count) {
   counts[item] = ValidCount(int64_t{counts[item]} + ValidCount(count));
 }
 
+void CountUp(int& count, int more) {
+  count = int(std::min<int64_t>(int64_t{count} + more, game::kMostCount));
+}
+
 ItemCounts Sum(const std::vector<game::ItemConf>& items, int times) {
   ItemCounts counts;
   for (const game::ItemConf& item : items) AddCount(counts, item.id, int64_t{item.num} * times);

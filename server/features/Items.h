@@ -16,6 +16,8 @@ const ItemCounts& AllItems(Player& player);
 int ValidCount(int64_t count);
 // Adds to a list by that rule.
 void AddCount(ItemCounts& counts, int item, int64_t count);
+// For what only rises, such as scores: at game::kMostCount it stays there.
+void CountUp(int& count, int more);
 // A list of the content, so many times.
 ItemCounts Sum(const std::vector<game::ItemConf>& items, int times = 1);
 // Both tell the game what changed. Whoever can't pay all of it is refused, and pays nothing. Experience

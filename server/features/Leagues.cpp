@@ -186,7 +186,7 @@ void Score(Player& player, const LeagueRow& row, int points) {
   if (points <= 0 || !Runs(row) || CountItem(player, game::kLevelKey) < row.unlockLevel) return;
   Standing standing = StandingIn(player, row);
   if (standing.score == 0) EntriesOf(player.realm, row.typeId, standing.season - 3).Clear();
-  standing.score = int(std::min<int64_t>(int64_t{standing.score} + points, game::kMostCount));
+  CountUp(standing.score, points);
   player.Edit<Leagues>().byLeague[row.typeId] = standing;
   EntriesOf(player.realm, row.typeId, standing.season).Put(player.id, {standing.room, standing.score});
   if (row.typeId == kOrders) AdvanceTrack(player, "deliverLeague", points);

@@ -2,7 +2,6 @@
 
 #include "game/config/records/ConfigRows.h"
 #include "game/config/records/ItemConf.h"
-#include "game/protocol/Bounds.h"
 #include "game/protocol/ItemLists.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
@@ -91,7 +90,7 @@ void Count(Player& player, DeedList deeds) {
     const int done = CountDeeds(deeds, event.counts);
     if (done <= 0 || !event.IsRunning() || CountItem(player, game::kLevelKey) < event.level) continue;
     Standing& standing = player.Edit<EventStandings>().byRun[event.LatestRun()];
-    standing.score = int(std::min<int64_t>(int64_t{standing.score} + done, game::kMostCount));
+    CountUp(standing.score, done);
     Describe(event.LatestRun(), standing, *changes.add_activityinfos());
   }
   if (changes.activityinfos_size() > 0) player.Push("game.activity.change", changes);

@@ -1,6 +1,5 @@
 #include "server/features/Tracks.h"
 
-#include "game/protocol/Bounds.h"
 #include "game/protocol/ItemLists.h"
 #include "game/protocol/game/tasks.pb.h"
 #include "server/features/Features.h"
@@ -103,7 +102,7 @@ void AdvanceTrack(Player& player, const std::string& key, int amount) {
   const Track& track = Tracks(player).at(key);
   if (amount <= 0) return;
   Standing standing = StandingOn(player, track);
-  standing.progress = int(std::min<int64_t>(int64_t{standing.progress} + amount, game::kMostCount));
+  CountUp(standing.progress, amount);
   player.Edit<TrackStandings>().byKey[key] = standing;
 
   ws::GameUserProg message;

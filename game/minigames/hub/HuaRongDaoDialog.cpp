@@ -60,8 +60,7 @@ void HuaRongDaoDialog::ShowStart() {
     if (auto* bubble = CommonBaseBubble::CreateBubble<CommonDownDescBubble>(*btn_star->object))
       bubble->SetBubbleData({LanguageHelper::Text("match_ui_starDesc")});
   });
-  leagueBtn->object->SetActive(GameManager::UnlockControlModule().IfModuleOffered(
-      UnlockModuleType::LeagueMatchModule, "LeagueEntranceDialog"));
+  leagueBtn->object->SetActive(IsOpen(UnlockModuleType::LeagueMatchModule));
   leagueBtn->onClick.Add([this] { OnClickLeagueBtn(); });
   Listen<RefreshActivityMatchDialog>([this] { RefreshUI(); });
   Listen<MatchUI::RefreshActivityMatchDialog>([this] { RefreshUI(); });

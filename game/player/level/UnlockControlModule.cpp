@@ -3,7 +3,6 @@
 #include "engine/core/EnumNames.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
-#include "engine/ui/View.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/records/GameBaseConfig.h"
 #include "game/config/records/LeagueConfig.h"
@@ -55,9 +54,6 @@ bool UnlockControlModule::IfModuleUnlocked(UnlockModuleType type, int level) con
   if (found != modules_.end()) return !found->second.isLocked && level >= found->second.level;
   LogInfo("IfModuleLocked: {} not exist", EnumName(type));
   return false;
-}
-bool UnlockControlModule::IfModuleOffered(UnlockModuleType type, std::string_view dialog) const {
-  return ViewClass::Find(dialog) && (type == UnlockModuleType::None || IfModuleUnlocked(type));
 }
 int UnlockControlModule::UnlockLevel(UnlockModuleType type) const {
   const auto found = modules_.find(type);

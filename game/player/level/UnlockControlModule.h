@@ -25,8 +25,6 @@ class UnlockControlModule : public BaseModule {
   // For the player, or for somebody of that level.
   bool IfModuleUnlocked(UnlockModuleType type) const;
   bool IfModuleUnlocked(UnlockModuleType type, int level) const;
-  // It is open, and this version of the game has its window: only then a button may lead there.
-  bool IfModuleOffered(UnlockModuleType type, std::string_view dialog) const;
   // The level that opens it; INT32_MAX when none does.
   int UnlockLevel(UnlockModuleType type) const;
 

@@ -86,9 +86,7 @@ void StashDialog::Choose(StashType type) {
   upgrade->object->SetActive(temporary || own != kGrowingStashes.end());
   stashIcon->sprite = GetStashIcon(type);
   info->object->SetActive(temporary);
-  buff->SetActive(!temporary && type != StashType::IsLand &&
-                  GameManager::UnlockControlModule().IfModuleOffered(UnlockModuleType::GoldenPassModule,
-                                                                     "GoldenPassDialog"));
+  buff->SetActive(!temporary && type != StashType::IsLand && IsOpen(UnlockModuleType::GoldenPassModule));
   shown_.clear();
   ShowHelp(0);
   RefreshView();

@@ -50,8 +50,7 @@ void StashHelp::Show(int itemId, StashType type) {
   sellButton->object->SetActive(!canMove);
   backButton->object->SetActive(canMove);
   room->SetActive(canMove);
-  sellTmpButton->object->SetActive(canMove && GameManager::UnlockControlModule().IfModuleOffered(
-                                                  UnlockModuleType::GlobalTradingPost, "TradingDialog"));
+  sellTmpButton->object->SetActive(canMove && IsOpen(UnlockModuleType::GlobalTradingPost));
   chosen_ = (Held() + 1) / 2;
   RefreshView();
 }

@@ -50,8 +50,7 @@ void StashUpgradeDialog::ShowStart() {
   icon->sprite = GetStashIcon(dialogContext.stashType);
   capacity->Set(
       LanguageHelper::Format("barn_button", stash.GetCapacityByLevel(next, dialogContext.stashType)));
-  passTip->SetActive(GameManager::UnlockControlModule().IfModuleOffered(UnlockModuleType::GoldenPassModule,
-                                                                        "GoldenPassDialog"));
+  passTip->SetActive(IsOpen(UnlockModuleType::GoldenPassModule));
   Listen<PlayerDataChangeEvent>([this] { ShowMaterials(); });
   ShowMaterials();
 }

@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "game/art/kit/Dice.h"
 #include "game/production/looks/AnimalControl.h"
+#include "game/rules/ItemIds.h"
 #include "game/scene/world/Craftable.h"
 
 namespace game {
@@ -11,11 +12,11 @@ namespace {
 
 // How far the idle ones turn away, in degrees.
 const std::vector<float>& RotationList(int unitId) {
-  static const std::map<int, std::vector<float>> kAngles = {{1205, {-140, -40, 60}},
-                                                            {1305, {90, 40, 50}},
-                                                            {1405, {180, -60, 180}},
-                                                            {9705, {-60, 70, 180}},
-                                                            {9805, {-50, -100, 70}}};
+  static const std::map<int, std::vector<float>> kAngles = {{kCowPasture, {-140, -40, 60}},
+                                                            {kChickenCoop, {90, 40, 50}},
+                                                            {kSheepPasture, {180, -60, 180}},
+                                                            {kDuckPond, {-60, 70, 180}},
+                                                            {kPigsty, {-50, -100, 70}}};
   static const std::vector<float> kNone;
   const auto found = kAngles.find(unitId);
   return found == kAngles.end() ? kNone : found->second;

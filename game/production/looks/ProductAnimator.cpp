@@ -9,14 +9,10 @@
 namespace game {
 namespace {
 
-constexpr ProductAnimator::Pen kPens[] = {{1205, "cow", "Cow"},
-                                          {1305, "hen", "Chick"},
-                                          {1405, "sheep", "Sheep"},
-                                          {9705, "duck", "Duck"},
-                                          {9805, "pig", "Pig"},
-                                          {kBeeFarm, "bee", "Bee"},
-                                          {kFishFarm, "fish_carp", "Farm"},
-                                          {kOtterPool, "otter", "Farm"}};
+constexpr ProductAnimator::Pen kPens[] = {{kCowPasture, "cow", "Cow"},       {kChickenCoop, "hen", "Chick"},
+                                          {kSheepPasture, "sheep", "Sheep"}, {kDuckPond, "duck", "Duck"},
+                                          {kPigsty, "pig", "Pig"},           {kBeeFarm, "bee", "Bee"},
+                                          {kFishFarm, "fish_carp", "Farm"},  {kOtterPool, "otter", "Farm"}};
 constexpr ProductAnimator::Pen kOther{0, "crate", "Farm"};
 
 }  // namespace
@@ -40,9 +36,13 @@ const ProductAnimator::Pen& ProductAnimator::GetPen(int unitId) {
 }
 
 std::string ProductAnimator::GetAnimalStateDir(int unitId, AnimalState state) {
-  constexpr std::pair<int, std::string_view> kFolders[] = {
-      {kBeeFarm, "Bee"}, {1205, "Cow"}, {1305, "Chicken"}, {1405, "Sheep"},
-      {9705, "Goose"},   {9805, "Pig"}, {0, "Box"}};
+  constexpr std::pair<int, std::string_view> kFolders[] = {{kBeeFarm, "Bee"},
+                                                           {kCowPasture, "Cow"},
+                                                           {kChickenCoop, "Chicken"},
+                                                           {kSheepPasture, "Sheep"},
+                                                           {kDuckPond, "Goose"},
+                                                           {kPigsty, "Pig"},
+                                                           {0, "Box"}};
   for (const auto& [pen, folder] : kFolders) {
     if (pen == unitId) return fmt::format("Anim/{}/{}", folder, EnumName(state));
   }

@@ -1,5 +1,4 @@
-// The ways from the home screen into the features. A feature brings its button with a line in HomeEntry.cpp,
-// which shows as soon as the view that it names exists.
+// The ways from the home screen into the features. A feature brings its button with a line in HomeEntry.cpp.
 #pragma once
 #include <span>
 #include <string_view>

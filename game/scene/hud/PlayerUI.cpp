@@ -106,7 +106,6 @@ void PlayerUI::Start() {
 // --- Buttons ---
 
 void PlayerUI::Add(const HomeEntry& entry) {
-  if (!ViewClass::Find(entry.view)) return;
   const bool isButton = !entry.icon.empty();
   Object* made = Run::Get<Views>().Open(isButton ? "HomeButton" : entry.view, places[entry.place]);
   if (!made) return;
@@ -237,7 +236,6 @@ void PlayerUI::BindCounters() {
   const ResourceBars* bars = Counters();
   if (!bars) return;
   const auto bind = [this](const ResourceBarBase& counter, std::string_view view, std::any context) {
-    if (!ViewClass::Find(view)) return;
     Box* area = Box::Create("button", counter.object);
     area->Stretch();
     auto* button = area->object->Add<Button>();

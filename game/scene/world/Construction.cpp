@@ -193,7 +193,8 @@ void Construction::LeaveCells() {
 
 bool Construction::IsObstacle() const {
   constexpr int kWalkedOver[] = {kPlowland, 3205, 6605, 7405};
-  constexpr int kWalkedOverAtHome[] = {2705, 2805, 2905, 3005, 3105, 1205, 1305, 1405, 26905};
+  constexpr int kWalkedOverAtHome[] = {2705,        2805,         2905,          3005, 3105,
+                                       kCowPasture, kChickenCoop, kSheepPasture, 26905};
   if (island == OnIsland::Own && std::ranges::count(kWalkedOverAtHome, unitId) > 0) return false;
   return std::ranges::count(kWalkedOver, unitId) == 0 && !BuildDataManager::IsTypeIsRoad(unitId);
 }

@@ -29,7 +29,6 @@
 namespace game {
 namespace {
 
-constexpr int kCowPasture = 1205;
 constexpr double kPatience = 10;  // seconds for the server's answer
 
 // Ends in any case, so that no guide waits for an answer that doesn't come.

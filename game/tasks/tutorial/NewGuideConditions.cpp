@@ -35,7 +35,7 @@ using Module = NewGuideModule;
 
 namespace {
 
-constexpr int kCowFarm = 1205, kFairy = 200;
+constexpr int kFairy = 200;
 constexpr Vec3 kBuildOffset = Module::NewGuideBuildOffset;
 constexpr Vec3 kBakeryAreaOffset(-7, 0, 1), kFarmhouseAreaOffset(-2, 0, -6);
 
@@ -185,8 +185,8 @@ class CowNewGuideConditions : public LeadsOn {
  public:
   bool Trigger(GuideType type) override {
     if (!IsDone(GuideTypeForBuffNew)) return false;
-    Show(Module::TriggerGuideCom(type, kCowFarm, kBuildOffset + Vec3(-2, 0, 0), true));
-    if (IsNews()) GameManager::TaskModule().JumpToUnit(kCowFarm, false);
+    Show(Module::TriggerGuideCom(type, kCowPasture, kBuildOffset + Vec3(-2, 0, 0), true));
+    if (IsNews()) GameManager::TaskModule().JumpToUnit(kCowPasture, false);
     return LeadsOn::Trigger(type);
   }
 };

@@ -259,7 +259,7 @@ TEST_F(ProductionTest, AHintToCollectPointsAtWhatIsReady) {
 }
 
 TEST_F(ProductionTest, APenGrowsToItsLimit) {
-  Start({{Feed(), 8}, {kExpKey, 20'000}, {kDiamondKey, 100}});
+  Start({{Feed(), 8}, {kExpKey, 90'000}, {kDiamondKey, 100}});
   Open(kCoop);
   for (int slot = 3; slot < 8; ++slot) BuySlot(fmt::format("slots/{}", slot));
   EXPECT_FALSE(person.Sees("slots/8"));

@@ -60,7 +60,6 @@ class FarmScreenTest : public testing::Test, protected Farm {
 TEST_F(FarmScreenTest, AButtonComesWithItsLevelOrItsStepOfTheTutorial) {
   const int level = GameManager::PlayerData().Level();
   Add({"early", HomeEntry::Right, "trophy", "LevelDialog", Feature::Harbor, {9, 4}});
-  Add({"pending", HomeEntry::Right, "trophy", "NoSuchDialog", Feature::Harbor, {9, 4}});
   Add({"never", HomeEntry::Right, "trophy", "LevelDialog", Feature::Harbor, {}, [] { return false; }});
   OpenAt(Feature::Harbor, level + 1);
   EXPECT_FALSE(person.Sees("early"));
@@ -71,12 +70,11 @@ TEST_F(FarmScreenTest, AButtonComesWithItsLevelOrItsStepOfTheTutorial) {
   EXPECT_FALSE(person.Sees("early"));
   Publish(EventGuideStart{9, 4});
   EXPECT_TRUE(person.Sees("early"));
-  EXPECT_FALSE(person.Sees("pending"));
   Publish(EventSkipGuideEnd{9});
   EXPECT_FALSE(person.Sees("early"));
 
   OpenAt(Feature::Harbor, level, true);
-  EXPECT_FALSE(person.Sees("never") || person.Sees("pending"));
+  EXPECT_FALSE(person.Sees("never"));
   ASSERT_TRUE(person.Tap("early"));
   EXPECT_TRUE(person.WaitFor("LevelDialog"));
 }

@@ -248,13 +248,11 @@ Task<> GameManager::EnterGame(std::stop_token stop) {
   Run::Get<BuildDataManager>().InitBuildDataManager();
   if (!dataProcessed) co_await WaitUntil([this] { return dataProcessed; }, stop);
   canSceneShow = true;
+  Run::Get<GamePlayScenes>().LeaveGamePlay();
   // At the first start the scene is shown as soon as it is loaded. Later it is there, maybe behind a
   // mini-game.
   if (isPreloading_) co_return;
-  if (!GameSceneManager::IfInMainScene()) {
-    Run::Get<GamePlayScenes>().LeaveGamePlay();
-    co_await GameSceneManager::ResumeMainScene(true);
-  }
+  if (!GameSceneManager::IfInMainScene()) co_await GameSceneManager::ResumeMainScene(true);
   Run::Get<TheData>().Init();
   TheGame::Init();
 }

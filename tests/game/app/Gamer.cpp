@@ -69,6 +69,7 @@ void Gamer::ParkAnimals() {
   Note("parks animals");
   person.WaitFor("HuaRongDaoStartUI");
   test.Play(3);
+  if (person.Sees("HuaRongDaoStartUI/continueBtn")) person.Tap("HuaRongDaoStartUI/continueBtn"), test.Play(1);
   if (const auto moves = PuzzleSolver::Solve(PuzzleScene::Get()->Yard().Board())) {
     for (const PuzzleSolver::Move& move : *moves) {
       const Cell step = StepOf(move.way);
@@ -80,7 +81,11 @@ void Gamer::ParkAnimals() {
     }
     person.WaitFor("HuaRongDaoStartUI/nextBtn", 40);
   }
-  if (person.Sees("HuaRongDaoStartUI/leaveBtn")) person.Tap("HuaRongDaoStartUI/leaveBtn");
+  // Who hasn't won gives up.
+  for (const std::string_view way : {"leaveBtn", "giveUpBtn", "setBtn", "homeBtn"}) {
+    const std::string button = fmt::format("HuaRongDaoStartUI/{}", way);
+    if (PuzzleScene::Get() && person.Sees(button)) person.Tap(button), test.Play(1.5);
+  }
   person.WaitFor("HuaRongDaoDialog");
   test.Play(2);
   Leave();

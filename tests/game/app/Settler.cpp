@@ -43,12 +43,20 @@ constexpr Errand kErrands[] = {
      {"npcBtn", "NpcDevelopmentDialog/workers/0/cultivateBtn", "NpcInfoDialog/npcUpgradeBtn/button",
       "NpcLevelUpTipDialog/npcUpgradeBtn/button"}},
     {NpcCultivate,
+     "trains the first one",
+     {"npcBtn", "NpcDevelopmentDialog/workers/grace_cora/cultivateBtn", "NpcInfoDialog/npcUpgradeBtn/button",
+      "NpcLevelUpTipDialog/npcUpgradeBtn/button"}},
+    {NpcCultivate,
      "gives a worker another task",
-     {"npcBtn", "NpcDevelopmentDialog/workers/0/cultivateBtn", "npcInfoPanel/skills/0/button",
+     {"npcBtn", "NpcDevelopmentDialog/workers/grace_cora/cultivateBtn", "npcInfoPanel/skills/0/button",
       "NpcSkillDialog/targets/1/button"}},
     {FriendAndChat,
      "visits a friend",
      {"friendBtn", "friends/rows/0/rowBtn", "VisitUserHomeDialog/visitBtn"}},
+    {OrderHelp,
+     "visits a second one",
+     {"friendBtn", "friends/rows/1/rowBtn", "VisitUserHomeDialog/visitBtn"}},
+    {OrderHelp, "visits a third one", {"friendBtn", "friends/rows/2/rowBtn", "VisitUserHomeDialog/visitBtn"}},
     {WorldChatSend,
      "greets the world",
      {"chatBtn", "worldTab", "chatInputField=Good morning!", "sendButton"}},
@@ -171,6 +179,8 @@ bool Settler::Act() {
 // They don't let one thing take the whole visit.
 bool Settler::FollowOnIsland() {
   if (TapSign()) return true;
+  constexpr std::string_view kClear = "BubbleIsLandStatePrefab/onClickBtn";  // on the expedition
+  if (person.Sees(kClear) && ++taken_["clear"] < 20) return Note("clears it away"), bool(person.Tap(kClear));
   if (taken_["island"] > kTries) return false;
   if (!Gamer::FollowOnIsland()) return taken_["island"] = 0, false;
   if (Repeats() > kTries) ++taken_["island"];
@@ -286,6 +296,7 @@ bool Settler::RunErrand() {
         if (person.Sees(step.substr(0, text)))
           person.Type(step.substr(0, text), std::string(step.substr(text + 1)));
       } else if (!TapSoon(step)) {
+        Note(fmt::format("finds no {}", step));
         break;
       }
       test.Play(1);
@@ -303,9 +314,13 @@ bool Settler::BeAGuest() {
   const std::string host = GameManager::VisitHomeModule().visitPersonInfo.userid();
   if (!IsTimeTo("be a guest of " + host, kOnceADay)) return false;
   Note("is a guest");
-  for (const std::string_view way :
-       {"FriendUI/likeBtn", "FriendUI/orderHelpBtn", "PlaneDialog/helpOtherBtn"}) {
-    if (person.Sees(way)) person.Tap(way);
+  if (person.Sees("FriendUI/likeBtn")) person.Tap("FriendUI/likeBtn");
+  test.Play(1);
+  if (person.Sees("FriendUI/orderHelpBtn") && person.Tap("FriendUI/orderHelpBtn")) {
+    test.Play(1.5);
+    if (const Object* post = GameManager::VisitHomeModule().GetSpecialBuild(kFreightStation)) Touch(*post);
+    Note("looks at a friend's orders");
+    if (person.Sees("PlaneDialog/helpOtherBtn")) person.Tap("PlaneDialog/helpOtherBtn");
     test.Play(1.5);
   }
   Leave();
@@ -330,9 +345,14 @@ bool Settler::SetSail() {
   test.Play(1);
   const std::vector<int> ids = GameManager::ActivityModule().GetActivityList();
   const int row = int(std::ranges::find(ids, event->id()) - ids.begin());
-  if (auto* events = GameManager::UIModule().FindDialog<ActivityDialog>()) events->rows->ScrollTo(row);
+  auto* events = GameManager::UIModule().FindDialog<ActivityDialog>();
+  // What events that have ended leave to the player lies on top.
+  for (int i = 0; i < 5 && events && GameManager::UIModule().GetTopDialog() != events; ++i)
+    person.PressBack(), test.Play(1);
+  if (events) events->rows->ScrollTo(row);
   test.Play(0.5);
-  if (!TapSoon(fmt::format("ActivityDialog/rows/{}/goButton", row))) return Leave(), true;
+  if (!TapSoon(fmt::format("ActivityDialog/rows/{}/goButton", row)))
+    return Note("finds no ship"), Leave(), true;
   person.WaitFor("IsLandUi/quitButton", 20);
   test.Play(3);
   PlayRound();

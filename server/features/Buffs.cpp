@@ -78,6 +78,7 @@ void RaisePassBuff(Player& player, int buff, int value) {
   int& own = Change(player).pass[buff];
   own = std::max(own, value);
   TellPassBuffs(player);
+  Did(player, {Verb::Earned, buff});
 }
 
 std::vector<ItemConf> GiveBuff(Player& player, ItemConf reward) {

@@ -187,6 +187,9 @@ FEATURE(Gifts) {
   game.Answer("friend.help.gift.get", CollectLetters);
   on.State(TellPresents);
   on.State(TellGiftsLeft);
+  on.Deeds([](Player& player, DeedList deeds) {
+    if (CountDeeds(deeds, {Verb::Earned, kPassBuff}) > 0) TellGiftsLeft(player);
+  });
   on.NewPeriod("gifts", kDays, [](Player& player, int) { TellGiftsLeft(player); });
   on.Deadline(kGiftInReturn, [](Player& player, int64_t from) { DeliverGift(player, int(from)); });
   AddHabit(game, {.name = "gift box",

@@ -8,6 +8,7 @@
 #include "server/features/Gifts.h"
 #include "server/features/Items.h"
 #include "server/features/Mail.h"
+#include "server/features/Rewards.h"
 #include "server/features/Visits.h"
 #include "server/neighbours/Habits.h"
 #include "server/neighbours/Strangers.h"
@@ -46,6 +47,12 @@ TEST_F(SocialLifeTest, GiftsAreForFriendsOnceADayAndPaidOnce) {
     EXPECT_EQ(Give(id) == 0, id < 90006) << "five a day";
   }
   EXPECT_EQ(server::IntimacyOf(server.realm, ben.id, anna.id), 5);
+
+  constexpr int kMoreGifts = 507;  // of the season pass
+  server.realm.Do([&] { server::GiveRewards(anna.player, server::ItemCounts{{kMoreGifts, 2}}); });
+  EXPECT_EQ(
+      anna.game.Pushes<ws::SendFriendGiftCount>("game.friend.gift.count").back().sendfriendgiftremaincount(),
+      2);
 
   ws::GetFriendSendGiftReq claim;
   claim.set_giftid(

@@ -1,6 +1,7 @@
 #include "engine/platform/Window.h"
 
 #include <epoxy/gl.h>
+#include <malloc.h>
 
 #include <chrono>
 #include <thread>
@@ -50,6 +51,11 @@ Window::~Window() = default;
 bool Window::IsOpen() const { return native_ != nullptr; }
 
 bool Window::Open(const Options& options) {
+  // A software renderer takes and frees megabytes in each frame. Handed back to the system every time, they
+  // would cost as much as the picture.
+  mallopt(M_MMAP_THRESHOLD, 32 << 20);
+  mallopt(M_TRIM_THRESHOLD, 512 << 20);
+  mallopt(M_TOP_PAD, 64 << 20);
   if (options.headless) Sdl().SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   // A finger is a finger and a mouse is a mouse.
   Sdl().SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");

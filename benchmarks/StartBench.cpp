@@ -1,12 +1,11 @@
 // What the engine costs before a game has done anything.
 #include <benchmark/benchmark.h>
-#include <unistd.h>
 
 #include <cstdio>
 #include <filesystem>
-#include <fstream>
 
 #include "benchmarks/FirstFrame.h"
+#include "benchmarks/Measure.h"
 #include "engine/Engine.h"
 #include "engine/core/Run.h"
 #include "engine/scene/World.h"
@@ -19,9 +18,7 @@ int PlayFirstFrame() {
   Canvas::Create("ui");
   Object::Create("object");
   Run::Get<Engine>().Step(1 / 60.);
-  long size = 0, resident = 0;
-  std::ifstream("/proc/self/statm") >> size >> resident;
-  std::printf("%f\n", double(resident) * double(sysconf(_SC_PAGESIZE)) / (1 << 20));
+  std::printf("%f\n", Megabytes());
   return 0;
 }
 

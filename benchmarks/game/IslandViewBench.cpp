@@ -5,6 +5,7 @@
 
 #include <chrono>
 
+#include "benchmarks/Measure.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Bitmap.h"
 #include "engine/render/Renderer.h"
@@ -55,12 +56,6 @@ void BuildEverything(server::Player& player) {
   }
 }
 
-double ThreadMilliseconds() {
-  timespec now;
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-  return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
-}
-
 struct Sight {
   std::string name;
   Vec3 middle = places::kFirstView;
@@ -104,10 +99,10 @@ void FrameOf(benchmark::State& state, const Sight& view) {
     frames.Picture().Read().SavePng(fmt::format("{}/{}-{}.png", folder, view.name, int(level)));
 
   float time = 0;
-  const double before = ThreadMilliseconds();
+  const double before = WorkMilliseconds();
   for (auto _ : state) draw(6 * std::sin(time += 1 / 30.f));
   // What no other core can take over. A software renderer does all its work on corners there.
-  state.counters["serial_ms"] = (ThreadMilliseconds() - before) / double(state.iterations());
+  state.counters["serial_ms"] = (WorkMilliseconds() - before) / double(state.iterations());
   state.counters["tier"] = int(level);
   state.counters["things"] = engine::Run::Get<Renderer>().DrawnCount();
   state.counters["triangles"] = engine::Run::Get<Renderer>().TriangleCount();

@@ -72,7 +72,7 @@ void AIDetectiveDialog::ShowStory(ws::AiDetectiveDetailData story) {
   story_ = std::move(story);
   const bool isOver = !story_.result().empty();
   look->SetCurrentState(isOver ? "Over" : "Question");
-  if (isOver) EventTipMessage::ShowTipMessage(LanguageHelper::Text("detective_over"));
+  if (isOver) Toast("detective_over");
   storyTitle->Set(story_.data().name());
   questionsLeft->Set(LanguageHelper::Format("detective_questions", story_.currentstep()));
   breakdown->Set(LanguageHelper::Format("detective_breakdown", story_.currentrate()));

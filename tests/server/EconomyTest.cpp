@@ -190,12 +190,11 @@ TEST_F(EconomyTest, KnowsEverySheetWithItems) {
         const size_t star = cell.find('*');
         const int* item = star == cell.npos ? nullptr : Data().sheets.names.Find(cell.substr(0, star));
         if (!item || *item < 100 || sheet == "buildings" || sheet == "decorations") continue;
-        EXPECT_TRUE(std::ranges::any_of(
-            kSheets,
-            [&](const SheetOfItems& known) {
-              return known.name == sheet &&
-                     fmt::format(" {} {} ", known.asks, known.gives).find(title) != std::string::npos;
-            }))
+        EXPECT_TRUE(std::ranges::any_of(kSheets,
+                                        [&](const SheetOfItems& known) {
+                                          return known.name == sheet &&
+                                                 (IsAmong(known.asks, title) || IsAmong(known.gives, title));
+                                        }))
             << sheet << ".csv, " << title << ": " << cell;
       }
     });

@@ -30,7 +30,7 @@ class HomeLand : public engine::Component {
   void Dress(const engine::Terrain& ground);
 
   std::vector<engine::Rect> farmed_;
-  std::shared_ptr<engine::Terrain> ground_;  // kept while the player is in another scene
+  std::shared_ptr<engine::Terrain> ground_;   // kept while the player is in another scene
   std::vector<engine::InstanceId> dressing_;  // rocks, palms and woods that nobody can move
 };
 

@@ -152,10 +152,10 @@ bool BubbleCanvas::MoveIntoView(BubblePrefabBase& bubble, Vec2 point) const {
   // What is told of something in sight isn't hidden behind buttons.
   if (stays || (bubble.manner_.makesRoom && Rect{0, 0, window.x, window.y}.Contains(point))) {
     Run::Get<LayoutQueue>().Run();  // for its size
-    const Rect shown = box.OnScreen(), &room = clearing_;
-    const Vec2 corner(shown.x, shown.y), low = Vec2(room.x, room.y) + kMargin * scale;
+    const Rect shown = box.OnScreen();
+    const Vec2 corner(shown.x, shown.y), low = Vec2(clearing_.x, clearing_.y) + kMargin * scale;
     const Vec2 high =
-        glm::max(Vec2(room.Right() - kMargin * scale, window.y - kBars * scale) - shown.Size(), low);
+        glm::max(Vec2(clearing_.Right() - kMargin * scale, window.y - kBars * scale) - shown.Size(), low);
     wanted += glm::clamp(corner, low, high) - corner;
   }
   box.MoveTo(wanted + Vec2(0, bubble.raised_ * scale));

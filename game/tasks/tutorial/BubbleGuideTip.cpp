@@ -116,9 +116,7 @@ float BubbleGuideTip::StepAside() const {
   const auto* body = camera && Target() ? Target()->Get<Collider>() : nullptr;
   if (!body || !IsInView()) return 0;
   const Bounds bounds = body->GetBounds();
-  const auto toLocal = [&](Vec3 point) {
-    return Vec2(object->ToLocal({Vec2(camera->ToWindow(point)), 0}));
-  };
+  const auto toLocal = [&](Vec3 point) { return Vec2(object->ToLocal({Vec2(camera->ToWindow(point)), 0})); };
   const Vec2 head = toLocal({bounds.Center().x, bounds.max.y, bounds.Center().z});
   const Rect words = Box::Of(object)->Local();
   if (head.y < words.y + kOverlap) return 0;

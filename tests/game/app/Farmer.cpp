@@ -232,7 +232,7 @@ bool Farmer::LoadShips() {
   Note("loads ships");
   if (!person.Tap("PlayerUI/harborBtn")) return Leave(), false;
   test.Play(2);
-  const auto enough = [this] {
+  const auto enough = [] {
     const auto crates = AllOnScreen<TrainSlotSelf>();
     const auto found = std::ranges::find_if(
         crates, [](const TrainSlotSelf* crate) { return crate->look->CurrentStateName() == "Enough"; });

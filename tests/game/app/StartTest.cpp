@@ -23,12 +23,15 @@ TEST(StartTest, FromTheSignInToTheHomeIsland) {
     engine::Run::Get<server::ConfigFiles>().Add("items", "rows");
     if (first) test.SignUp();
     // Whoever ends the game before that gets them at the next start.
+    int changes = 0;
     const Subscription textsCame = LanguageManager::OnLanguageChanged().Subscribe([&](const std::string&) {
+      ++changes;
       EXPECT_THAT(Files::Names(AssetBundleManager::DownloadDataPath()),
                   testing::Not(testing::Contains(testing::MatchesRegex("lang_[0-9a-f]*\\.zip"))));
     });
     test.game.Start();
     ASSERT_TRUE(test.PlayToHome());
+    EXPECT_EQ(changes > 0, first);
     test.Play(0.1);
 
     EXPECT_TRUE(test.game.IsInGameScene());

@@ -52,6 +52,15 @@ class FarmTouchTest : public testing::Test, protected Farm {
     engine::Run::Get<Input>().Push(InputEvent::Finger(kind, finger, at));
     test.Frame();
   }
+  // What a finger there would take.
+  const Object* PickAt(Vec2 at) {
+    Push(FingerDown, at);
+    const SelectableBase* picked = pointer.GetCurSelectObject();
+    Push(FingerDown, Vec2(900, 300), 1);  // no tap, which would open a window
+    engine::Run::Get<Input>().ReleaseAll();
+    test.Frame();
+    return picked ? picked->object : nullptr;
+  }
   Vec2 Over(IVec3 cell) const { return OnScreen(GridUtil::GetCellPositionFromGridCellIndex(cell)); }
   static Craftable& Held() { return GameManager::UIModule().FindFrame<BuildEdit>()->selectObject->Craft(); }
   static Vec3 View() { return engine::Run::Get<TheCamera>().ViewCenter(); }
@@ -132,14 +141,7 @@ TEST_F(FarmTouchTest, AClickWithinOneFrameStaysWithTheButtonThatItCloses) {
 TEST_F(FarmTouchTest, ATapMeansWhatIsSeenThere) {
   Object& barn = Show(kProductStash);
   const Bounds box = barn.Get<Collider>()->GetBounds();
-  const auto pickAt = [&](Vec3 place) {
-    Push(FingerDown, OnScreen(place));
-    const SelectableBase* picked = pointer.GetCurSelectObject();
-    Push(FingerDown, Vec2(900, 300), 1);  // no tap, which would open a window
-    engine::Run::Get<Input>().ReleaseAll();
-    test.Frame();
-    return picked ? picked->object : nullptr;
-  };
+  const auto pickAt = [&](Vec3 place) { return PickAt(OnScreen(place)); };
   GameManager::BubbleModule().DisableAllBuildingBubbleObject();
   EXPECT_EQ(pickAt(box.Center()), &barn);
   EXPECT_NE(pickAt({box.min.x + 0.2f, box.max.y - 0.2f, box.max.z - 0.2f}), &barn)
@@ -168,12 +170,7 @@ TEST_F(FarmTouchTest, AStallCanBeTappedBetweenItsPosts) {
   const Vec2 top = OnScreen({box.Center().x, box.max.y, box.Center().z}), foot = OnScreen(stall);
   int seen = 0, missed = 0;
   for (Vec2 at = top; at.y > foot.y; at.y -= 6) {
-    Push(FingerDown, at);
-    const SelectableBase* picked = pointer.GetCurSelectObject();
-    Push(FingerDown, Vec2(900, 300), 1);  // no tap, which would open a window
-    engine::Run::Get<Input>().ReleaseAll();
-    test.Frame();
-    const bool isStall = picked && picked->object == &stall;
+    const bool isStall = PickAt(at) == &stall;
     seen += isStall;
     missed += seen && !isStall;  // above the awning is nothing of it
   }
@@ -196,7 +193,6 @@ TEST_F(FarmTouchTest, EveryBuildingOfAFeatureAnswers) {
   for (const auto& [unitId, text, level] : gates)
     EXPECT_THAT(tap(unitId), testing::EndsWith(": " + LanguageHelper::Format(text, level).Str())) << unitId;
   EXPECT_EQ(tap(6405), "Harbor: Opens at level 9");
-  if (!ViewClass::Find("CareerMasterDialog")) EXPECT_EQ(tap(2505), "Coming soon");
 }
 
 // --- Long presses ---

@@ -3,7 +3,6 @@
 #include <functional>
 #include <string>
 
-
 namespace game::AnimalMatch {
 
 class SceneManagerTool {

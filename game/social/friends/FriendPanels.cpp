@@ -162,6 +162,7 @@ void FriendAddPanel::OpenPanel() {
   isSearching_ = false;
   inputField->placeholder = LanguageHelper::Text("friend_search_hint");
   searchBtn->onClick.Set([this] { OnClickSearchBtn(); });
+  subscriptions_ += inputField->onSubmit.Subscribe([this] { OnClickSearchBtn(); });
   freshFriendBtn->onClick.Set(FriendsDataManager::GetFriendRecommendList);
   subscriptions_ += SocialController::Instance().socialSdkMsgDispatcher.onReceiveMsg.Subscribe(
       [this](const sdk::GeneralMsgData& push) { LoadRecommendPlayers(push); });

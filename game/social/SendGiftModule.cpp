@@ -35,20 +35,28 @@ constexpr double kBetweenBoxes = 0.5, kAfterAClaim = 2;  // seconds
 
 void TellTasks() { Publish(PushUpdateTask{{TaskType::GetFriendGift, TaskType::NewSendGift}}); }
 
-// The player may have built on the spot: then the nearest free land will do.
-Vec3 FreeGroundNear(Vec3 spot) {
-  constexpr int kReach = 6;  // cells
+// The player may have built on the spot, or so close to it that a tree hides the box: then free land nearby
+// does, with as little as possible around it.
+Vec3 PlaceInSight(Vec3 spot, const std::vector<IVec3>& others) {
+  constexpr int kReach = 6, kSight = 2;  // cells
   const CellSet& land = GameManager::MapLockModule().buildCells;
+  const auto around = [](IVec3 cell, int reach) {
+    return CellRect{cell - IVec3(reach, 0, reach), cell + IVec3(reach, 0, reach)};
+  };
   const IVec3 center = GridUtil::GetCellIndexFromWorldPosition(spot);
-  if (!land.Has(center) || land.IsFree(center)) return spot;
-  std::optional<Vec3> nearest;
-  for (const IVec3 cell : CellRect{center - IVec3(kReach, 0, kReach), center + IVec3(kReach, 0, kReach)}) {
+  if (!land.Has(center)) return spot;
+
+  Vec3 best = spot;
+  auto least = std::pair(std::numeric_limits<int>::max(), 0.0f);
+  for (const IVec3 cell : around(center, kReach)) {
+    if (!land.IsFree(cell) || !places::IsFirmGround(cell) || std::ranges::count(others, cell) > 0) continue;
+    int inTheWay = 0;
+    for (const IVec3 near : around(cell, kSight)) inTheWay += land.Has(near) && !land.IsFree(near);
     const Vec3 place = GridUtil::GetCellPositionFromGridCellIndex(cell);
-    if (land.IsFree(cell) && places::IsFirmGround(cell) &&
-        (!nearest || glm::distance(place, spot) < glm::distance(*nearest, spot)))
-      nearest = place;
+    const auto worth = std::pair(inTheWay, glm::distance(place, spot));
+    if (worth < least) least = worth, best = place;
   }
-  return nearest.value_or(spot);
+  return best;
 }
 
 Object* LetterBox() {
@@ -105,9 +113,11 @@ bool SendGiftModule::PlaceNextGift() {
   if (waiting == gifts_.end() || free.empty()) return false;
 
   const size_t spot = free[size_t(Run::Get<Random>().Range(0, int(free.size())))];
-  spots_[spot] = {
-      waiting->first,
-      Construction::InstantiateGiftBox(FreeGroundNear(places::kGiftSpots[spot]), waiting->second)->object};
+  std::vector<IVec3> others;
+  for (const Spot& other : spots_)
+    if (other.box) others.push_back(GridUtil::GetCellIndexFromWorldPosition(other.box->Position()));
+  const Vec3 place = PlaceInSight(places::kGiftSpots[spot], others);
+  spots_[spot] = {waiting->first, Construction::InstantiateGiftBox(place, waiting->second)->object};
   TellTasks();
   return true;
 }

@@ -13,6 +13,7 @@
 #include "game/events/AchievementsDataManager.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/edit/BuildDataModule.h"
+#include "game/map/plots/MapLockModule.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
 #include "game/protocol/GameFwd.h"
@@ -301,6 +302,16 @@ TEST_F(FriendsPlayTest, GiftsWaitForASpotAndSurviveEscapeAndRefusal) {
   SendGiftModule& gifts = GameManager::SendGiftModule();
   ASSERT_TRUE(gifts.GetGiftBox(6));
   EXPECT_FALSE(gifts.GetGiftBox(7));
+
+  // Each where it can be seen: no trees or houses around it, nor another box in its place.
+  std::set<std::pair<int, int>> places;
+  for (int gift = 1; gift <= 6; ++gift) {
+    const IVec3 cell = GridUtil::GetCellIndexFromWorldPosition(gifts.GetGiftBox(gift)->Position());
+    EXPECT_TRUE(places.insert({cell.x, cell.z}).second) << gift;
+    const CellSet& land = GameManager::MapLockModule().buildCells;
+    for (const IVec3 near : CellRect{cell - IVec3(2, 0, 2), cell + IVec3(2, 0, 2)})
+      EXPECT_FALSE(land.Has(near) && !land.IsFree(near)) << gift;
+  }
 
   TapOn(*gifts.GetGiftBox(1));
   Look("gift-bubble");

@@ -1,5 +1,6 @@
 #include "game/scene/PlayerControlsMouse.h"
 
+#include <cmath>
 #include <map>
 
 #include "engine/core/Clock.h"
@@ -143,8 +144,12 @@ void PlayerControlsMouse::ProcessHold() {
       }
     }
     if (!overUi_) {
+      const Vec3 before = floorPos_;
       RaycastFloor(position_, floorPos_);
-      onMoving.Raise(floorPos_);
+      // A fast finger passes several cells from one frame to the next; who draws with it wants them all.
+      const int steps = std::max(1, int(std::ceil(glm::distance(before, floorPos_))));
+      for (int i = 1; i <= steps && isHolding_; ++i)
+        onMoving.Raise(glm::mix(before, floorPos_, float(i) / float(steps)));
     }
   }
   canUiLongClick_ &= held_;

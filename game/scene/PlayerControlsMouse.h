@@ -64,7 +64,8 @@ class PlayerControlsMouse {
   Signal<Vec3> onClickFloor;                        // a press
   Signal<Vec3> onClickNotDrag;                      // a tap
   Signal<Vec3, SelectableBase*> onClickSelectable;  // a tap, and on what
-  Signal<Vec3> onRelease, onHold, onMoving;
+  Signal<Vec3> onRelease, onHold;
+  Signal<Vec3> onMoving;  // a press goes on: over each place on the ground that it passes
   Signal<Vec2> onUIClick, onUIRelease, onUIMoving, onUILongClick;
 
  private:

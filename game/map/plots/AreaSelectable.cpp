@@ -1,5 +1,7 @@
 #include "game/map/plots/AreaSelectable.h"
 
+#include <functional>
+
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Run.h"
@@ -31,6 +33,15 @@ constexpr int kTipBubbleMaxCount = 2;  // another tip comes while no more than t
 constexpr int kTips = 6;
 constexpr float kTipSeconds = 20, kFinishSeconds = 4;
 constexpr float kHeight = 3;  // at which its bubbles float
+
+// Those of the player for which `matches`.
+int CountAreas(const std::function<bool(const AreaSelectable&)>& matches) {
+  const AreaModule& areas = GameManager::AreaModule();
+  return int(std::ranges::count_if(areas.ListArea(), [&](const MapArea& area) {
+    const AreaSelectable* shown = areas.GetArea(area.regionId);
+    return shown && matches(*shown);
+  }));
+}
 
 Vec3 SizeOf(const MapArea& area) { return Vec3(area.DetailList().Size()) * GridUtil::kCellSize; }
 
@@ -180,7 +191,11 @@ void AreaSelectable::StartTip() {
   if (!IsCanCreateBubble()) return;
   auto* tip = GameManager::BubbleModule().Create<BubbleNpcTipCommon>(*object);
   if (!tip) return;
-  tip->SetLabel(LanguageHelper::Text(fmt::format("AreaSelectableTip{}", random.Range(0, kTips))), 0);
+  // No two of them say the same at one time.
+  do {
+    tip_ = random.Range(0, kTips);
+  } while (CountAreas([this](const auto& other) { return other.tipBubble_ && other.tip_ == tip_; }));
+  tip->SetLabel(LanguageHelper::Text(fmt::format("AreaSelectableTip{}", tip_)), 0);
   tip->icon->sprite = "shovel";
   tip->icon->object->SetActive(true);
   tipBubble_ = tip;
@@ -189,11 +204,7 @@ void AreaSelectable::StartTip() {
 
 bool AreaSelectable::IsCanCreateBubble() const {
   if (mapArea.state != BuildState::Default || !IsCanUnlock() || IsInGuide()) return false;
-  const AreaModule& areas = GameManager::AreaModule();
-  return std::ranges::count_if(areas.ListArea(), [&](const MapArea& area) {
-           const AreaSelectable* other = areas.GetArea(area.regionId);
-           return other && other->tipBubble_;
-         }) <= kTipBubbleMaxCount;
+  return CountAreas([](const auto& other) { return bool(other.tipBubble_); }) <= kTipBubbleMaxCount;
 }
 
 void AreaSelectable::CloseTip() {

@@ -76,8 +76,8 @@ void BubbleCanvas::SetShown(bool shown) {
 // --- A frame ---
 
 void BubbleCanvas::LateUpdate() {
-  clearing_ = Run::Get<TheUI>().Clearing();
-  if (HasViewChanged()) {
+  const Rect clearing = std::exchange(clearing_, Run::Get<TheUI>().Clearing());
+  if (HasViewChanged() || clearing != clearing_) {
     for (BubblePrefabBase* bubble : Bubbles()) Place(*bubble);
   }
   const bool hasDialog = GameManager::UIModule().HasDialogOpen();

@@ -56,11 +56,11 @@ class RoadEditorTest : public testing::Test {
     test.Frame();
   }
   static Vec3 At(IVec3 cell) { return GridUtil::GetCellPositionFromGridCellIndex(cell); }
-  void Drag(IVec3 from, IVec3 to) {
+  void Drag(IVec3 from, IVec3 to, double seconds = 1) {
     const auto onScreen = [](IVec3 cell) {
       return Vec2(engine::Run::Get<Stage>().MainCamera()->ToWindow(At(cell)));
     };
-    person.DragAt(onScreen(from), onScreen(to), 1);
+    person.DragAt(onScreen(from), onScreen(to), seconds);
     test.Frame();
   }
   std::map<int, int> OfServer(MapType kind) {
@@ -112,6 +112,14 @@ TEST_F(RoadEditorTest, ADragLaysARoadThatTheServerKeeps) {
   EXPECT_EQ(roads.floors.Tiles().size(), before + 6);
   EXPECT_EQ(*roads.floors.Get({42, 0, 45}), (Tile{kBrick, 1}));
   EXPECT_EQ(OfClient(MapType::Floor), OfServer(MapType::Floor));
+}
+
+TEST_F(RoadEditorTest, AFastFingerLeavesNoGaps) {
+  const size_t before = roads.floors.Tiles().size();
+  editor.EnablePlaceRoad(MapType::Floor, kPlanks);
+  Drag({39, 0, 45}, {46, 0, 45}, 0.05);
+  editor.Confirm();
+  EXPECT_EQ(roads.floors.Tiles().size(), before + 8);
 }
 
 TEST_F(RoadEditorTest, WaterKeepsBuildingsAwayAndLeavesNothingWhenCancelled) {

@@ -17,16 +17,10 @@ void HatOn(MeshBuilder& m, Hat hat, Color accent) {
       return;
     case Hat::Straw: {
       const Color straw = m.Vary(Lerp(Straw, Cream, 0.45f), 0.6f);
-      m.Lathe(Vec3(0),
-              {{0.12f, -0.005f},
-               {0.245f, -0.03f},
-               {0.25f, -0.018f},
-               {0.145f, 0.02f},
-               {0.13f, 0.1f},
-               {0.085f, 0.14f},
-               {0.02f, 0.15f}},
-              {straw * Color{0.94f, 0.9f, 0.86f}, straw}, 16);
-      m.Lathe({0, 0.018f, 0}, {{0.14f, 0}, {0.148f, 0.006f}, {0.142f, 0.036f}, {0.13f, 0.04f}}, accent, 14);
+      const Paint paint{straw * Color{0.94f, 0.9f, 0.86f}, straw};
+      m.Lathe(Vec3(0), {{0.12f, -0.005f}, {0.245f, -0.03f}, {0.25f, -0.018f}, {0.14f, 0.022f}}, paint, 16);
+      m.Lathe(Vec3(0), {{0.145f, 0.015f}, {0.13f, 0.1f}, {0.085f, 0.14f}, {0.02f, 0.15f}}, paint, 14);
+      m.Lathe({0, 0.018f, 0}, {{0.15f, 0}, {0.145f, 0.038f}}, accent, 14);
       return;
     }
     case Hat::Cap:
@@ -93,25 +87,74 @@ Look ChooseLook(MeshBuilder& m, std::string_view name) {
 
 void Beard(MeshBuilder& m, const Look& look);
 
+constexpr Vec3 Skull{0.138f, 0.13f, 0.132f}, SkullMiddle{0, 0.13f, 0};
+
+// On the skin of the face, as seen from the front. Things are built there with their back to the skin.
+Vec3 OnFace(float x, float y, float out = 0) {
+  const float across = x / Skull.x, up = (y - SkullMiddle.y) / Skull.y;
+  return {x, y, -Skull.z * std::sqrt(std::max(0.f, 1 - across * across - up * up)) - out};
+}
+MeshBuilder::Frame AtFace(MeshBuilder& m, float x, float y) {
+  const Vec3 place = OnFace(x, y), out = glm::normalize((place - SkullMiddle) / (Skull * Skull));
+  return m.Tilted(place, {glm::degrees(std::asin(out.y)), glm::degrees(std::atan2(-out.x, -out.z)), 0});
+}
+
+// From afar two dark eyes are all that a face needs.
+void Face(MeshBuilder& m, Color skin) {
+  for (float side : {-1.f, 1.f}) {
+    {
+      auto eye = AtFace(m, side * 0.05f, 0.122f);
+      m.Ball(Vec3(0), {0.0165f, 0.0235f, m.full ? 0.006f : 0.012f}, {Ink, Surface::Glossy});
+      if (!m.full) continue;
+      m.Ball({0.005f, 0.009f, -0.005f}, {0.0052f, 0.0058f, 0.003f}, White);
+    }
+    auto cheek = AtFace(m, side * 0.084f, 0.083f);
+    m.Ball(Vec3(0), {0.023f, 0.016f, 0.0035f}, Lerp(skin, Coral, 0.42f));
+  }
+  if (!m.full) return;
+  m.Ball(OnFace(0, 0.098f), {0.014f, 0.011f, 0.011f}, Lerp(skin, Coral, 0.16f));
+  const auto lip = [](float x, float y) { return Vec4(OnFace(x, y, -0.001f), 0.0045f); };
+  m.Tube(Curve<Vec4>({lip(-0.034f, 0.073f), lip(0, 0.058f), lip(0.034f, 0.073f)}, 3),
+         Lerp(BarnRed, Ink, 0.55f), 4);
+}
+
+// Hair lies round the skull, high over the forehead and low in the neck.
+void Hair(MeshBuilder& m, const Look& look) {
+  const Paint paint{look.hair * Color{0.9f, 0.9f, 0.9f}, look.hair};
+  {
+    auto leaning = m.Tilted({0, 0.14f, 0.01f}, {30, 0, 0});
+    m.Lathe(Vec3(0),
+            {{0.132f, -0.012f},
+             {0.1435f, -0.004f},
+             {0.146f, 0.03f},
+             {0.131f, 0.078f},
+             {0.09f, 0.118f},
+             {0.04f, 0.134f},
+             {0.005f, 0.137f}},
+            paint, 14);
+  }
+  if (look.hat == Hat::None && m.full) {
+    const auto lock = [&](float x, float y, float length, float slope) {
+      auto skin = AtFace(m, x, y);
+      auto combed = m.Tilted(Vec3(0), {0, 0, slope});
+      m.Ball(Vec3(0), {length, 0.036f, 0.02f}, paint);
+    };
+    lock(0.05f, 0.203f, 0.078f, look.longHair ? 30 : 16);
+    lock(-0.062f, 0.203f, 0.06f, -34);
+  }
+  if (!look.longHair) return;
+  for (float side : {-1.f, 1.f}) {
+    auto bunch = m.Tilted({side * 0.14f, 0.1f, 0.047f}, {0, 0, side * 8});
+    m.Ball({side * 0.012f, -0.085f, 0}, {0.047f, 0.095f, 0.047f}, paint);
+    if (m.full) m.Ball(Vec3(0), {0.026f, 0.02f, 0.03f}, look.accent);
+  }
+}
+
 void Head(MeshBuilder& m, const Look& look) {
   auto head = m.Part("Head", {0, 0.47f, 0});
-  m.Ball({0, 0.13f, 0}, {0.138f, 0.13f, 0.132f}, look.skin);
-  // Hair lies round the skull and leaves the face free.
-  m.Ball({0, 0.155f, 0.022f}, {0.148f, 0.132f, 0.138f}, {look.hair * Color{0.9f, 0.9f, 0.9f}, look.hair});
-  if (look.longHair)
-    for (float side : {-1.f, 1.f})
-      m.Tube({{side * 0.11f, 0.12f, 0.05f, 0.045f},
-              {side * 0.14f, 0.03f, 0.05f, 0.05f},
-              {side * 0.13f, -0.06f, 0.03f, 0.015f}},
-             look.hair, 6);
-  for (float side : {-1.f, 1.f}) {
-    m.Ball({side * 0.05f, 0.125f, -0.127f}, {0.014f, 0.019f, 0.01f}, {Ink, Surface::Glossy});
-    m.Ball({side * 0.084f, 0.09f, -0.104f}, {0.02f, 0.014f, 0.01f}, Lerp(look.skin, Coral, 0.4f));
-  }
-  m.Ball({0, 0.1f, -0.135f}, {0.013f, 0.011f, 0.012f}, look.skin * Color{0.95f, 0.88f, 0.86f});
-  m.Tube(
-      {{-0.024f, 0.076f, -0.118f, 0.005f}, {0, 0.066f, -0.118f, 0.006f}, {0.024f, 0.076f, -0.118f, 0.005f}},
-      Lerp(look.skin, BarnRed, 0.7f), 4);
+  m.Ball(SkullMiddle, Skull, look.skin);
+  Hair(m, look);
+  Face(m, look.skin);
   if (look.beard) Beard(m, look);
   m.Point("Hat_root", {0, 0.21f, 0.01f});
   m.Point("Glass_root", {0, 0.125f, -0.135f});
@@ -147,7 +190,12 @@ void Trunk(MeshBuilder& m, const Look& look) {
 }
 
 void Sleeve(MeshBuilder& m, Vec3 elbow, Vec3 hand, Color shirt) {
-  m.Tube({{0, 0, 0, 0.045f}, Vec4(elbow, 0.043f), Vec4(glm::mix(elbow, hand, 0.8f), 0.037f)}, shirt, 7);
+  const Vec3 shoulder(elbow.x * 0.15f, -0.012f, 0);
+  m.Tube({{elbow.x * -0.35f, 0.012f, 0, 0.018f},
+          Vec4(shoulder, 0.044f),
+          Vec4(elbow, 0.043f),
+          Vec4(glm::mix(elbow, hand, 0.8f), 0.037f)},
+         shirt, 8);
 }
 
 // Trousers that reach to the chest, on straps.
@@ -223,7 +271,7 @@ void Worker(MeshBuilder& m) {
   Person(m, Workers[Number]);
 }
 template <int Number>
-void Face(MeshBuilder& m) {
+void Portrait(MeshBuilder& m) {
   m.dice = Dice(fmt::format("worker {}", Number));
   Bust(m, Workers[Number]);
 }
@@ -396,19 +444,19 @@ constexpr ModelEntry List[] = {
     {"MilesPubrick", Worker<10>},
     {"EvanFox", Worker<11>},
     {"MeganWalker", Worker<12>},
-    {"face_1010110", Face<0>},
-    {"face_1010210", Face<1>},
-    {"face_1010310", Face<2>},
-    {"face_1020110", Face<3>},
-    {"face_1020210", Face<4>},
-    {"face_1020310", Face<5>},
-    {"face_1030110", Face<6>},
-    {"face_1030210", Face<7>},
-    {"face_1030310", Face<8>},
-    {"face_1040110", Face<9>},
-    {"face_1040210", Face<10>},
-    {"face_1040310", Face<11>},
-    {"face_1040410", Face<12>},
+    {"face_1010110", Portrait<0>},
+    {"face_1010210", Portrait<1>},
+    {"face_1010310", Portrait<2>},
+    {"face_1020110", Portrait<3>},
+    {"face_1020210", Portrait<4>},
+    {"face_1020310", Portrait<5>},
+    {"face_1030110", Portrait<6>},
+    {"face_1030210", Portrait<7>},
+    {"face_1030310", Portrait<8>},
+    {"face_1040110", Portrait<9>},
+    {"face_1040210", Portrait<10>},
+    {"face_1040310", Portrait<11>},
+    {"face_1040410", Portrait<12>},
     {"NormalTask", Visitor},
     {"face_visitor", [](MeshBuilder& m) { Bust(m, ""); }},
     {"fairy", Fairy},

@@ -34,6 +34,27 @@ Vec3 Along(std::span<const Point> line, size_t i) {
   return glm::normalize(Vec3(line[std::min(i + 1, line.size() - 1)]) - Vec3(line[i ? i - 1 : 0]));
 }
 
+// The same line with soft bends. Where its points lie close together it stays sharp.
+template <class Point>
+std::vector<Point> Rounder(std::span<const Point> line) {
+  constexpr int kSteps = 3;
+  const auto slope = [&](size_t i) {
+    const Point &before = line[i ? i - 1 : 0], &after = line[std::min(i + 1, line.size() - 1)];
+    return (after - before) / (glm::distance(before, line[i]) + glm::distance(line[i], after) + 1e-6f);
+  };
+  std::vector<Point> round;
+  for (size_t i = 0; i + 1 < line.size(); i++) {
+    const float length = glm::distance(line[i], line[i + 1]);
+    for (int step = 0; step < kSteps; step++) {
+      const float t = float(step) / kSteps, u = 1 - t;
+      round.push_back(line[i] * (u * u * (1 + 2 * t)) + line[i + 1] * (t * t * (3 - 2 * t)) +
+                      (slope(i) * (u * u * t) - slope(i + 1) * (t * t * u)) * length);
+    }
+  }
+  round.push_back(line.back());
+  return round;
+}
+
 }  // namespace
 
 float LumpyRadius(Vec4 ball, Vec3 direction, float lumps) {
@@ -170,6 +191,7 @@ void MeshBuilder::Band(std::span<const Vec3> path, Vec3 up, float width, float t
 void MeshBuilder::Tube(std::span<const Vec4> path, Paint paint, int sides) {
   std::vector<Vec4> line(path.begin(), path.end());
   if (!full) line = Simpler(path, PlainTolerance);
+  if (detail == Detail::Fine) line = Rounder(path);
   float widest = 0;
   for (const Vec4& p : line) widest = std::max(widest, p.w);
   if (!sides || detail == Detail::Fine) sides = Sides(widest);
@@ -199,6 +221,7 @@ void MeshBuilder::Lathe(Vec3 foot, std::span<const Vec2> profile, Paint paint, i
   for (Vec2 p : line) widest = std::max(widest, p.x);
   // What is slender keeps its belly.
   if (!full) line = Simpler(std::span<const Vec2>(line), std::min(PlainTolerance, widest * 0.4f));
+  if (detail == Detail::Fine) line = Rounder(profile);
   if (!sides || (sides > 8 && detail != Detail::Full)) sides = Sides(widest);
   std::vector<std::vector<Vec3>> rings;
   for (Vec2 p : line) {

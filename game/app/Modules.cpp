@@ -24,8 +24,8 @@
 #include "game/map/plots/AreaModule.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/map/roads/RoadManager.h"
-#include "game/minigames/hub/island/IslandModule.h"
 #include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/hub/island/IslandModule.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/npc/NpcModule.h"
 #include "game/npc/NpcSkinModule.h"
@@ -160,36 +160,38 @@ std::vector<BaseModule*> All() {
 }  // namespace
 
 void ModuleManager::RegisterAllModule() {
-  // The order in which they are made ...
-  All<NewPlayerData, StashModule, ConfigModule, BuildTimeManager, UserResourceManager, TaskModule,
-      OrderManager, ResourceModule, ProductModule, UIModule, SoundModule, RoadManager, MapManager,
-      AutoUpdateModule, GuideModule, AchievementsDataManager, FriendsDataManager, MailModule, MapLockModule,
-      GoldenPassModule, SignInModule, LandingShowDialogModule, EvaluateModule, CollectModule,
-      TrainWindowModule, NpcModule, NpcDevelopmentModule, CheckStashModule, VisitHomeModule, OrderHelpModule,
-      GuildModule, TradeModule, RechargeStoreModule, SendGiftModule, WeatherModule, LevelModule,
-      CropStealingModule, SoftGuideModule, AIDetectiveModule, UnlockControlModule, ResourceWheelModule,
-      LeagueMatchModule, SocialRecordModule, OfflineNotifyModule, CareerMasterModule, NpcSkinModule,
-      ActivityModule, GuildLeagueModule, NpcStaminaModule, IslandModule, FarmCollectModule,
-      SocialMessageBoardModule, WorldChatModule, DecorationFactoryModule, AreaModule,
-      DecorationHandbookInfoModule, BuildDataModule, ProgDataModule, PropItemModule, LocalDataModule,
-      VitalityModule, BuffModule, NewGuideModule, BubbleModule, ThirdPersonModule, InitGameModule,
-      DebugViewModule>();
-  // ... and the one in which they are initialised, updated and destroyed.
-  for (BaseModule* module :
-       All<LevelModule, MailModule, DebugViewModule, StashModule, GuideModule, UIModule, ConfigModule,
-           BuildTimeManager, UserResourceManager, TaskModule, OrderManager, ResourceModule, ProductModule,
-           SoundModule, RoadManager, BubbleModule, FriendsDataManager, AchievementsDataManager, MapManager,
-           AutoUpdateModule, MapLockModule, GoldenPassModule, SignInModule, LandingShowDialogModule,
-           EvaluateModule, CollectModule, NpcModule, NpcDevelopmentModule, TrainWindowModule,
-           CheckStashModule, VisitHomeModule, OrderHelpModule, GuildModule, TradeModule, WeatherModule,
-           RechargeStoreModule, SendGiftModule, SoftGuideModule, CropStealingModule, AIDetectiveModule,
-           LeagueMatchModule, UnlockControlModule, ResourceWheelModule, SocialRecordModule,
-           OfflineNotifyModule, CareerMasterModule, NpcSkinModule, ActivityModule, GuildLeagueModule,
-           IslandModule, NpcStaminaModule, FarmCollectModule, SocialMessageBoardModule, WorldChatModule,
-           DecorationFactoryModule, AreaModule, DecorationHandbookInfoModule, BuildDataModule, PropItemModule,
-           ProgDataModule, NewGuideModule, VitalityModule, BuffModule, ThirdPersonModule, InitGameModule,
-           LocalDataModule, NewPlayerData>())
-    RegisterModule(*module);
+  const std::vector<BaseModule*> made =  // in this order
+      All<NewPlayerData, StashModule, ConfigModule, BuildTimeManager, UserResourceManager, TaskModule,
+          OrderManager, ResourceModule, ProductModule, UIModule, SoundModule, RoadManager, MapManager,
+          AutoUpdateModule, GuideModule, AchievementsDataManager, FriendsDataManager, MailModule,
+          MapLockModule, GoldenPassModule, SignInModule, LandingShowDialogModule, EvaluateModule,
+          CollectModule, TrainWindowModule, NpcModule, NpcDevelopmentModule, CheckStashModule,
+          VisitHomeModule, OrderHelpModule, GuildModule, TradeModule, RechargeStoreModule, SendGiftModule,
+          WeatherModule, LevelModule, CropStealingModule, SoftGuideModule, AIDetectiveModule,
+          UnlockControlModule, ResourceWheelModule, LeagueMatchModule, SocialRecordModule,
+          OfflineNotifyModule, CareerMasterModule, NpcSkinModule, ActivityModule, GuildLeagueModule,
+          NpcStaminaModule, IslandModule, FarmCollectModule, SocialMessageBoardModule, WorldChatModule,
+          DecorationFactoryModule, AreaModule, DecorationHandbookInfoModule, BuildDataModule, ProgDataModule,
+          PropItemModule, LocalDataModule, VitalityModule, BuffModule, NewGuideModule, BubbleModule,
+          ThirdPersonModule, InitGameModule, DebugViewModule>();
+  // They are initialised, updated and destroyed in another.
+  const std::vector<BaseModule*> registered =
+      All<LevelModule, MailModule, DebugViewModule, StashModule, GuideModule, UIModule, ConfigModule,
+          BuildTimeManager, UserResourceManager, TaskModule, OrderManager, ResourceModule, ProductModule,
+          SoundModule, RoadManager, BubbleModule, FriendsDataManager, AchievementsDataManager, MapManager,
+          AutoUpdateModule, MapLockModule, GoldenPassModule, SignInModule, LandingShowDialogModule,
+          EvaluateModule, CollectModule, NpcModule, NpcDevelopmentModule, TrainWindowModule, CheckStashModule,
+          VisitHomeModule, OrderHelpModule, GuildModule, TradeModule, WeatherModule, RechargeStoreModule,
+          SendGiftModule, SoftGuideModule, CropStealingModule, AIDetectiveModule, LeagueMatchModule,
+          UnlockControlModule, ResourceWheelModule, SocialRecordModule, OfflineNotifyModule,
+          CareerMasterModule, NpcSkinModule, ActivityModule, GuildLeagueModule, IslandModule,
+          NpcStaminaModule, FarmCollectModule, SocialMessageBoardModule, WorldChatModule,
+          DecorationFactoryModule, AreaModule, DecorationHandbookInfoModule, BuildDataModule, PropItemModule,
+          ProgDataModule, NewGuideModule, VitalityModule, BuffModule, ThirdPersonModule, InitGameModule,
+          LocalDataModule, NewPlayerData>();
+  if (!std::ranges::is_permutation(made, registered))
+    throw std::logic_error("a module stands in one of the two lists only");
+  for (BaseModule* module : registered) RegisterModule(*module);
 }
 
 }  // namespace game

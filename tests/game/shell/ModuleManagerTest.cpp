@@ -85,8 +85,7 @@ TEST_F(ModuleManagerTest, WhatASignInBeganEndsWithIt) {
 TEST(ModulesTest, EveryModuleIsThereAndReachedByItsName) {
   engine::Run run;
   ModuleManager modules;
-  modules.RegisterAllModule();
-  EXPECT_EQ(modules.Count(), 67);
+  modules.RegisterAllModule();  // throws for one that is made and never registered
   EXPECT_EQ(&GameManager::NPCModule(), engine::Run::Find<NpcModule>());
 }
 

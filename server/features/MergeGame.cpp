@@ -2,18 +2,20 @@
 #include "engine/core/Json.h"
 #include "engine/core/JsonValue.h"
 #include "game/rules/GameModuleId.h"
+#include "game/rules/MergeKeys.h"
 #include "server/features/Features.h"
 #include "server/features/PlayData.h"
 
 namespace server {
 namespace {
 
+using game::KeyOf;
 using game::NetWorkErrorCode;
+using enum game::MergeDataTypes;
 
 constexpr int kMerge = int(game::GameModuleId::Merge);
 // An order's worth: no board holds more.
 constexpr int kMostPoints = 1000;
-constexpr std::string_view kPiece = "100", kCover = "101", kPoints = "801";
 
 bool IsNumber(std::string_view text) {
   return !text.empty() && text.size() < 10 &&
@@ -32,20 +34,22 @@ bool IsPiece(const std::string& text) {
 bool IsFine(const std::string& key, const std::string& value) {
   if (key.size() == 7 && IsNumber(key)) {
     if (value.empty()) return true;
-    return key.starts_with(kPiece) ? IsPiece(value)
-                                   : key.starts_with(kCover) && value.size() == 1 && IsNumber(value);
+    return key.starts_with(KeyOf(BoardChess))
+               ? IsPiece(value)
+               : key.starts_with(KeyOf(BoardCover)) && value.size() == 1 && IsNumber(value);
   }
-  if (key == "201" || key == "301" || key == "302" || key == kPoints) return IsNumber(value);
-  if (key == "401" || key == "501") return IsList(value);
-  if (key == "601" || key == "701")
+  const auto is = [&](auto... types) { return ((key == KeyOf(types)) || ...); };
+  if (is(EnergyNum, OrderIndex, OrderId, Score)) return IsNumber(value);
+  if (is(GiftQue, CollectSet)) return IsList(value);
+  if (is(IsPassGuide, IsNeedInit))
     return value == "True" || value == "False" || value == "true" || value == "false";
-  return key == "202" && !value.empty();
+  return is(LastUpdateTime) && !value.empty();
 }
 
 void Change(Player&, PlayChange& change) {
   if (!IsFine(change.key, change.after))
     throw Refusal{NetWorkErrorCode::ParamError, "the merge game keeps no such thing"};
-  if (change.key != kPoints) return;
+  if (change.key != KeyOf(Score)) return;
   const int gained = std::stoi(change.after) - (change.before.empty() ? 0 : std::stoi(change.before));
   if (gained < 0 || gained > kMostPoints)
     throw Refusal{NetWorkErrorCode::ParamError, "no order brings that many points"};
@@ -54,8 +58,10 @@ void Change(Player&, PlayChange& change) {
 }  // namespace
 
 FEATURE(MergeGame) {
-  AddPlayGame(game,
-              {.id = kMerge, .first = {{"701", "true"}, {"801", "0"}}, .points = "801", .change = Change});
+  AddPlayGame(game, {.id = kMerge,
+                     .first = {{KeyOf(IsNeedInit), "true"}, {KeyOf(Score), "0"}},
+                     .points = KeyOf(Score),
+                     .change = Change});
 }
 
 }  // namespace server

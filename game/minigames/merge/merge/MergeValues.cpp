@@ -13,9 +13,13 @@
 namespace game {
 namespace {
 
+using enum MergeDataTypes;
+
 constexpr GameModuleId kGame = GameModuleId::Merge;
 
-std::string KeyOfCell(int type, ChessPos pos) { return fmt::format("{}{:02}{:02}", type, pos.row, pos.col); }
+std::string KeyOfCell(MergeDataTypes type, int row, int column) {
+  return fmt::format("{}{:02}{:02}", int(type), row, column);
+}
 bool IsDigits(std::string_view text) {
   return std::ranges::all_of(text, [](char c) { return c >= '0' && c <= '9'; });
 }
@@ -53,7 +57,11 @@ std::vector<int> MergeValues::IdsOf(const std::string& list) {
 
 // --- Values ---
 
-void MergeValues::SendGetMergeData() { PlayValues::SendGetGameplayData(kGame, {"801"}); }
+void MergeValues::SendGetMergeData() { PlayValues::SendGetGameplayData(kGame, {KeyOf(Score)}); }
+
+int MergeValues::GetMergeScorePoint() const {
+  return PlayValues::GetGameDataByKeyAndData(mergeData, KeyOf(Score));
+}
 
 void MergeValues::OnGetMergeDataResp(const ws::PlayDataFindResp& reply) {
   SaveMergeSavedData(PlayValues::PairsOf(reply));
@@ -65,7 +73,7 @@ void MergeValues::OnGetMergeDataResp(const ws::PlayDataFindResp& reply) {
 void MergeValues::RefreshMergeSavedData(const PlayPairs& values, bool clear) {
   if (clear) mergeData.clear();
   SaveMergeSavedData(values);
-  if (const std::string* score = PlayValues::Find(values, "801")) ParseMergeData("801", *score);
+  if (const std::string* score = PlayValues::Find(values, KeyOf(Score))) ParseMergeData(KeyOf(Score), *score);
 }
 
 void MergeValues::InitModeules() {
@@ -78,10 +86,10 @@ void MergeValues::InitModeules() {
 }
 
 bool MergeValues::InitMergeSavedData() {
-  const std::string* stored = PlayValues::Find(mergeData, "901");
+  const std::string* stored = PlayValues::Find(mergeData, KeyOf(BoardId));
   const int id = stored && !stored->empty() ? ParseNumber<int>(*stored).value_or(0) : 1;
   const ChessBoardConf* conf = Run::Get<ConfDataManager>().FindBoard(id);
-  const std::string* needsInit = PlayValues::Find(mergeData, "701");
+  const std::string* needsInit = PlayValues::Find(mergeData, KeyOf(IsNeedInit));
   if (!conf || !needsInit) {
     LogError("merge: {}", conf ? "the server doesn't say whether the board is new"
                                : fmt::format("there is no board {}", id));
@@ -125,13 +133,13 @@ void MergeValues::InitByConfig() {
 void MergeValues::ParseMergeData(const std::string& key, const std::string& value) {
   if (key.size() < 3 || !IsDigits(key)) return;
   try {
-    Apply(Number(key.substr(0, 3)), key, value);
+    Apply(MergeDataTypes(Number(key.substr(0, 3))), key, value);
   } catch (const std::exception& error) {
     LogWarning("merge: the value of {} can't be used: {}", key, error.what());
   }
 }
 
-void MergeValues::Apply(int type, const std::string& key, const std::string& value) {
+void MergeValues::Apply(MergeDataTypes type, const std::string& key, const std::string& value) {
   if (type == Score) {
     const auto score = ParseNumber<int>(value);
     if (score) mergeScore = *score, Publish(MergeScoreChangeEvent{});
@@ -201,37 +209,35 @@ void MergeValues::Tell(std::vector<DataAction> changes) {
   std::ranges::move(changes, std::back_inserter(waiting_));
 }
 
-void MergeValues::Set(std::string key, std::string value) {
-  Tell({{PlayDataAction::Set, std::move(key), std::move(value)}});
+void MergeValues::Set(MergeDataTypes type, std::string value) {
+  Tell({{PlayDataAction::Set, KeyOf(type), std::move(value)}});
 }
 
-void MergeValues::SendIsNeedInit() { Set("701", "false"); }
-void MergeValues::SendEnergyNum(int energy) { Set("201", std::to_string(energy)); }
-void MergeValues::SendLastUpdateTime(DateTime time) { Set("202", MergeTime::ToGeneral(time)); }
-void MergeValues::SendGiftQue() { Set("401", ListOf(mergeGameModel->giftQue)); }
-void MergeValues::SendCollectSet() { Set("501", ListOf(mergeGameModel->collectSet)); }
-void MergeValues::SendIsPassGuide(bool passed) { Set("601", passed ? "True" : "False"); }
+void MergeValues::SendIsNeedInit() { Set(IsNeedInit, "false"); }
+void MergeValues::SendEnergyNum(int energy) { Set(EnergyNum, std::to_string(energy)); }
+void MergeValues::SendLastUpdateTime(DateTime time) { Set(LastUpdateTime, MergeTime::ToGeneral(time)); }
+void MergeValues::SendGiftQue() { Set(GiftQue, ListOf(mergeGameModel->giftQue)); }
+void MergeValues::SendCollectSet() { Set(CollectSet, ListOf(mergeGameModel->collectSet)); }
+void MergeValues::SendIsPassGuide(bool passed) { Set(IsPassGuide, passed ? "True" : "False"); }
 
 void MergeValues::SendOrderIndex(int index, int orderId) {
-  Tell({{PlayDataAction::Set, "301", std::to_string(index)},
-        {PlayDataAction::Set, "302", std::to_string(orderId)}});
+  Tell({{PlayDataAction::Set, KeyOf(OrderIndex), std::to_string(index)},
+        {PlayDataAction::Set, KeyOf(OrderId), std::to_string(orderId)}});
 }
 
 void MergeValues::SendAddScore(int score) {
   mergeScore += score;
-  Tell({{PlayDataAction::Incr, "801", std::to_string(score)}});
+  Tell({{PlayDataAction::Incr, KeyOf(Score), std::to_string(score)}});
 }
 
 void MergeValues::SendBoardChess(int row, int column, const ChessSavedData* data) {
-  const std::string key = KeyOfCell(BoardChess, {row, column});
-  if (data)
-    Set(key, engine::ToJson(*data));
-  else
-    Tell({{PlayDataAction::Del, key, "null"}});
+  const std::string key = KeyOfCell(BoardChess, row, column);
+  Tell({data ? DataAction{PlayDataAction::Set, key, engine::ToJson(*data)}
+             : DataAction{PlayDataAction::Del, key, "null"}});
 }
 
 void MergeValues::SendBoardCover(int row, int column, int cover) {
-  Set(KeyOfCell(BoardCover, {row, column}), std::to_string(cover));
+  Tell({{PlayDataAction::Set, KeyOfCell(BoardCover, row, column), std::to_string(cover)}});
 }
 
 void MergeValues::SendBoardChessAll() {
@@ -265,7 +271,7 @@ void MergeValues::SendAll() {
   SendEnergyNum(mergeGameModel->energyNum);
   SendLastUpdateTime(mergeGameModel->lastUpdateTime);
   SendIsPassGuide(mergeGameModel->isPassGuide);
-  Set("801", std::to_string(mergeScore));
+  Set(Score, std::to_string(mergeScore));
 }
 
 }  // namespace game

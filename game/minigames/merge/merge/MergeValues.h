@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "game/minigames/hub/PlayValues.h"
+#include "game/rules/MergeKeys.h"
 #include "game/shell/time/DateUtil.h"
 
 namespace game {
@@ -18,22 +19,6 @@ struct MergeScoreChangeEvent {
 
 class MergeValues {
  public:
-  // The first three digits of the keys. In those of a cell its row and column follow, two digits each.
-  enum MergeDataTypes {
-    BoardChess = 100,
-    BoardCover = 101,
-    EnergyNum = 201,
-    LastUpdateTime = 202,
-    OrderIndex = 301,
-    OrderId = 302,
-    GiftQue = 401,
-    CollectSet = 501,
-    IsPassGuide = 601,
-    IsNeedInit = 701,
-    Score = 801,
-    BoardId = 901
-  };
-
   PlayPairs mergeData;  // as the server has last told it
   std::vector<ChestInfo> mergeChestList;
   int mergeStartTime = 0, mergeEndTime = 0;
@@ -46,7 +31,7 @@ class MergeValues {
   void OnGetMergeDataResp(const ws::PlayDataFindResp& reply);
   void RefreshMergeSavedData(const PlayPairs& values, bool clear);
   void SaveMergeSavedData(const PlayPairs& values) { PlayValues::MergeInto(mergeData, values); }
-  int GetMergeScorePoint() const { return PlayValues::GetGameDataByKeyAndData(mergeData, "801"); }
+  int GetMergeScorePoint() const;
   const std::vector<ChestInfo>& GetMergeChestInfoList() const { return mergeChestList; }
 
   // Reads the tables; before each start.
@@ -99,9 +84,9 @@ class MergeValues {
 
  private:
   void Tell(std::vector<DataAction> changes);
-  void Set(std::string key, std::string value);
+  void Set(MergeDataTypes type, std::string value);
   void InitByConfig();
-  void Apply(int type, const std::string& key, const std::string& value);
+  void Apply(MergeDataTypes type, const std::string& key, const std::string& value);
 
   std::vector<DataAction> waiting_;
   int together_ = 0;

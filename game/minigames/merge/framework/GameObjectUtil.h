@@ -1,5 +1,6 @@
-// Where views of the smaller games are, for what flies between them.
+// Where views of the smaller games are, and how things fly from one to another.
 #pragma once
+#include "engine/animation/Tween.h"
 #include "engine/ui/Box.h"
 
 namespace game {
@@ -15,6 +16,15 @@ struct GameObjectUtil {
     const engine::Vec2 shift = (pivot - box->Pivot()) * box->Size() * engine::Vec2(view.LocalScale());
     box->SetPivot(pivot);
     box->SetPosition(box->Position() + shift);
+  }
+  // From one place in the world to another. It sets out towards `first`, and comes in from `last`.
+  static engine::Tween Fly(engine::Object& view, engine::Vec3 from, engine::Vec3 first, engine::Vec3 last,
+                           engine::Vec3 to, float seconds, engine::TweenOptions options) {
+    const auto step = [=, flying = &view](const float& t) {
+      const float u = 1 - t;
+      flying->SetPosition(u * u * u * from + 3 * u * u * t * first + 3 * u * t * t * last + t * t * t * to);
+    };
+    return engine::Tween::Value<float>(&view, 0, 1, seconds, step, std::move(options));
   }
 };
 

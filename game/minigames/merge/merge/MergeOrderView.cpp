@@ -37,15 +37,9 @@ void Fly(const std::string& sprite, Object& layer, const Vec3& from, const Vec3&
   object->Add<Image>()->sprite = sprite;
   object->SetPosition(from);
   const Vec3 rise = Vec3(0, glm::length(to - from) * 0.25f, 0);
-  const Vec3 first = from + rise, second = (from + to) * 0.5f + rise;
   Tween::Chain(object, {Tween::Scale(object, 1.1f, 0.3f, {.ease = Ease::InQuad}),
                         Tween::Scale(object, 1, 0.4f, {.ease = Ease::Linear})});
-  Tween::Value<float>(object, 0, 1, kFlight,
-                      [=](float t) {
-                        const float u = 1 - t;
-                        object->SetPosition(u * u * u * from + 3 * u * u * t * first +
-                                            3 * u * t * t * second + t * t * t * to);
-                      },
+  GameObjectUtil::Fly(*object, from, from + rise, (from + to) * 0.5f + rise, to, kFlight,
                       {.ease = Ease::InQuad, .onComplete = [object] { object->Destroy(); }});
 }
 

@@ -212,12 +212,7 @@ void MushroomItem::Fly() {
   const Vec3 start = collectRoot->Position(), end = bucket_ ? GameObjectUtil::MiddleOf(*bucket_) : start;
   const Vec3 first(start.x + (end.x - start.x) / 3, start.y + kRise, start.z),
       second(end.x, start.y, start.z);
-  const auto step = [=, flying = collectRoot.Get()](const float& t) {
-    const float u = 1 - t;
-    flying->SetPosition(start * (u * u * u) + first * (3 * u * u * t) + second * (3 * u * t * t) +
-                        end * (t * t * t));
-  };
-  growth_ = Tween::Value<float>(collectRoot.Get(), 0, 1, kSeconds, step,
+  growth_ = GameObjectUtil::Fly(*collectRoot, start, first, second, end, kSeconds,
                                 {.ease = Ease::Linear, .onComplete = [this] { Land(); }});
 }
 

@@ -1,9 +1,10 @@
 // The glade in which a match is played: worn ground under the board, and woods round it.
 #pragma once
-#include <random>
+#include <optional>
 
-#include "engine/render/Terrain.h"
 #include "engine/scene/Object.h"
+#include "game/art/kit/Dice.h"
+#include "game/art/land/GameGround.h"
 
 namespace game::AnimalMatch {
 
@@ -11,15 +12,14 @@ class MatchGlade : public Component {
  public:
   // Round a board that reaches so far back. Each level has a glade of its own, the same at every visit.
   void Plant(int level, float backEdge);
-  void OnDestroy() override;
 
  private:
   void PaintGround(float backEdge);
-  void PlantOne(std::string_view model, Vec2 place, float size);
+  void PlantOne(std::string_view model, Vec2 place);
 
-  std::shared_ptr<Terrain> ground_;
+  std::optional<GameGround> ground_;
   Ref<Object> woods_;
-  std::minstd_rand dice_;
+  Dice dice_{""};
 };
 
 }  // namespace game::AnimalMatch

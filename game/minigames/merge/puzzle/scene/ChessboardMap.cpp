@@ -7,7 +7,6 @@
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
 #include "game/art/ModelLibrary.h"
-#include "game/art/land/HomeLand.h"
 
 namespace game {
 namespace {
@@ -32,9 +31,7 @@ Rect Land() {
 }  // namespace
 
 void ChessboardMap::Awake() {
-  ground_ = MakeGround(Land());
-  const Rect all = Land();
-  ground_->Paint(Terrain::Land, Terrain::Box({all.x - 40, all.y - 40, all.width + 80, all.height + 80}, 1));
+  ground_.emplace(Land());
   outline_ = Object::Create("DrawLine", object);
   outline_->Add<Ribbon>();
   outline_->SetActive(false);
@@ -43,7 +40,7 @@ void ChessboardMap::Awake() {
 void ChessboardMap::DrawChessboardLine(int board, Cell size) {
   Clear();
   size_ = size;
-  dice_.seed(unsigned(board));
+  dice_ = Dice(fmt::format("yard {}", board));
   PaintGround();
   LayFloor();
   AutoCreateRoad();
@@ -72,11 +69,12 @@ void ChessboardMap::PaintGround() {
     return Terrain::Box({from.x, from.y, size.x, size.y}, corner);
   };
   const Vec2 low = Vec2(kCorner - kLane) + 0.5f, high = Vec2(kCorner + size_ - 1 + kLane) + 0.5f;
-  ground_->Clear(Terrain::Path, Land());
-  ground_->Paint(Terrain::Path, box(low - kHalf, high + kHalf, kRound));
-  ground_->Erase(Terrain::Path, box(low + kHalf, high - kHalf, 1));
-  ground_->Paint(Terrain::Path, box({low.x - kHalf, high.y}, {low.x + kHalf, high.y + kWoods}, 1));
-  Run::Get<Stage>().world.terrain = ground_;
+  GameGround& ground = *ground_;
+  ground->Clear(Terrain::Path, Land());
+  ground->Paint(Terrain::Path, box(low - kHalf, high + kHalf, kRound));
+  ground->Erase(Terrain::Path, box(low + kHalf, high - kHalf, 1));
+  ground->Paint(Terrain::Path, box({low.x - kHalf, high.y}, {low.x + kHalf, high.y + kWoods}, 1));
+  ground.Show();
 }
 
 void ChessboardMap::LayFloor() {
@@ -107,44 +105,42 @@ void ChessboardMap::AutoCreateRoad() {
   }
   CreateSpecialRoad("rock", Vec2(high) - 1.6f, 2.4f);
   const int third = (high.y - low.y) / 3;
-  const auto between = [&] { return float(low.y + third + int(dice_() % unsigned(third))); };
+  const auto between = [&] { return float(low.y + third + dice_.Below(third)); };
   CreateSpecialRoad("pink_flowers", {float(low.x) + 1, between()}, 2);
   CreateSpecialRoad("flowers", {float(high.x) - 1, between()}, 2);
 }
 
 void ChessboardMap::CreateEdgeBuild(Vec2 from, Vec2 step, int cells) {
   float along = 0;
-  for (const int length : GetRandomList(cells, dice_)) {
+  for (const int length : GetRandomList(cells)) {
     const float middle = along + float(length) / 2;
     along += float(length);
     constexpr std::string_view large[] = {"tree", "tree", "blossom_tree", "birch", "pine"},
                                small[] = {"bush", "flower_bush", "tree", "birch"},
                                tiny[] = {"lilac_flowers", "bush", "flowers", "grass"};
-    const unsigned pick = unsigned(dice_());
-    const std::string_view model = length == 5   ? large[pick % std::size(large)]
-                                   : length == 2 ? small[pick % std::size(small)]
-                                                 : tiny[pick % std::size(tiny)];
+    const std::string_view model = length == 5   ? dice_.Pick(large)
+                                   : length == 2 ? dice_.Pick(small)
+                                                 : dice_.Pick(tiny);
     CreateSpecialRoad(model, from + step * middle, length == 5 ? 2.6f : 1.9f);
   }
 }
 
 void ChessboardMap::CreateSpecialRoad(std::string_view model, Vec2 cell, float size) {
-  const auto around = [this](float reach) { return reach * (float(dice_() % 200) / 100 - 1); };
-  const Vec2 place = Middle(cell) + Vec2(around(0.8f), around(0.8f));
+  const Vec2 place = Middle(cell) + Vec2{dice_.Around(0.8f), dice_.Around(0.8f)};
   Mat4 transform = glm::translate(Mat4(1), Vec3(place.x, 0, place.y));
-  transform = glm::rotate(transform, around(3.14f), {0, 1, 0});
-  transform = glm::scale(transform, Vec3(size + around(0.25f)));
+  transform = glm::rotate(transform, dice_.Around(glm::pi<float>()), {0, 1, 0});
+  transform = glm::scale(transform, Vec3(size + dice_.Around(0.25f)));
   const auto parts =
-      Run::Get<ModelLibrary>().Get(model, int(dice_() % 3)).AddTo(Run::Get<Stage>().world, transform);
+      Run::Get<ModelLibrary>().Get(model, dice_.Below(3)).AddTo(Run::Get<Stage>().world, transform);
   roads_.insert(roads_.end(), parts.begin(), parts.end());
 }
 
 // Lengths of 1, 2 and 5 that fill the row, seldom two of a kind side by side.
-std::vector<int> ChessboardMap::GetRandomList(int cells, std::minstd_rand& dice) {
+std::vector<int> ChessboardMap::GetRandomList(int cells) {
   constexpr int kLengths[] = {1, 2, 5};
   std::vector<int> list;
   while (cells > 0) {
-    const int length = kLengths[dice() % 3];
+    const int length = dice_.Pick(kLengths);
     if (length > cells || (cells > 1 && !list.empty() && list.back() == length)) continue;
     list.push_back(length);
     cells -= length;
@@ -159,12 +155,7 @@ void ChessboardMap::Clear() {
   roads_.clear();
 }
 
-void ChessboardMap::OnDestroy() {
-  Clear();
-  // The island may be back already, with its own.
-  Stage* stage = Run::Find<Stage>();
-  if (stage && ground_ && stage->world.terrain == ground_) stage->world.terrain = nullptr;
-}
+void ChessboardMap::OnDestroy() { Clear(); }
 
 // --- The view ---
 

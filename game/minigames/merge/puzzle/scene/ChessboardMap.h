@@ -1,11 +1,12 @@
 // The ground of the sliding puzzle: the yard's floor, the road round it, the woods behind that, and the view
 // of it all.
 #pragma once
-#include <random>
+#include <optional>
 
 #include "engine/render/RenderWorld.h"
-#include "engine/render/Terrain.h"
 #include "engine/stage/Camera.h"
+#include "game/art/kit/Dice.h"
+#include "game/art/land/GameGround.h"
 #include "game/minigames/merge/puzzle/rules/PuzzleYard.h"
 
 namespace game {
@@ -33,14 +34,14 @@ class ChessboardMap : public Component {
   // A row of trees along one side, for so many cells.
   void CreateEdgeBuild(Vec2 from, Vec2 step, int cells);
   void CreateSpecialRoad(std::string_view model, Vec2 cell, float size);
-  static std::vector<int> GetRandomList(int cells, std::minstd_rand& dice);
+  std::vector<int> GetRandomList(int cells);
   void Clear();
 
   Ref<Camera> camera_;
   Ref<Object> outline_;
-  std::shared_ptr<Terrain> ground_;
+  std::optional<GameGround> ground_;
   std::vector<engine::InstanceId> roads_;
-  std::minstd_rand dice_;
+  Dice dice_{""};
   Cell size_{8};
   float aspect_ = 0;  // of the window that the view was made for
 };

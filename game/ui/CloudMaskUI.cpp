@@ -21,23 +21,24 @@ class CloudBanks : public Visual {
     const Rect area = GetBox().Local();
     for (int bank = 0; bank < kBanks; ++bank) {
       const float depth = float(bank) / (kBanks - 1);
-      const float reach = glm::mix(0.56f, 0.14f, depth) * area.width, puff = area.height / 5;
+      const float reach = glm::mix(0.56f, 0.07f, depth) * area.width, puff = area.height / 5;
       const float gone = glm::smoothstep(0.f, 1.f, 1 - cover) * (area.width * 0.56f + 2 * puff);
-      const Color color = kColors[bank];
+      const Color color = kColors[bank], shade = Lerp(color, kShade, 0.45f);
       for (const float side : {-1.f, 1.f}) {
         const float rim = area.Center().x + side * area.width / 2, front = rim - side * (reach - gone);
         painter.Box({side < 0 ? front - area.width : front, area.y, area.width, area.height}, 0, color);
-        for (int i = 0; i <= 5; ++i) {
+        for (int i = 7; i >= 0; --i) {  // the lower ones hide the shaded feet of those above
           const float odd = std::sin(float(i) * 2.4f + float(bank) * 1.7f + side);
-          const float radius = puff * (0.85f + 0.2f * odd);
-          const Vec2 middle(front - side * odd * puff * 0.25f, area.y + float(i) * puff);
-          painter.Box({middle.x - radius, middle.y - radius, 2 * radius, 2 * radius}, radius, color);
+          const float radius = puff * (0.85f + 0.3f * odd);
+          const Vec2 middle(front - side * odd * puff * 0.35f, area.y + (float(i) - 0.3f) * puff * 0.8f);
+          painter.Box({middle.x - radius, middle.y - radius, 2 * radius, 2 * radius}, radius, {color, shade});
         }
       }
     }
   }
 
  private:
+  static constexpr Color kShade = Color::Hex(0xA9CFE4);
   static constexpr Color kColors[] = {Color::Hex(0xCDE8F2), Color::Hex(0xE8F4F6), palette::Paper};
 };
 

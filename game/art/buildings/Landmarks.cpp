@@ -375,13 +375,19 @@ void ShroomGarden(MeshBuilder& m, std::initializer_list<std::string_view> kinds,
 void Billboard(MeshBuilder& m) {
   for (float x : {-0.75f, 0.75f}) m.Box({x, 0, 0.08f}, {0.12f, 1.9f, 0.12f}, DarkWood);
   m.Box({0, 0.75f, 0}, {2.0f, 1.15f, 0.12f}, Gold, 0.05f);
-  m.Box({0, 0.83f, -0.06f}, {1.82f, 0.98f, 0.04f},
-        {Lerp(Glass, White, 0.3f), Lerp(Glass, White, 0.6f), Surface::Glow}, 0.01f);
-  const Vec2 play[] = {{-0.17f, -0.24f}, {0.26f, 0}, {-0.17f, 0.24f}};
-  auto mark = m.At({0, 1.33f, -0.08f});
-  m.Plate(play, 0.05f, Coral, 0.02f);
-  for (int i = 0; i < 9; i++)
-    m.Ball({(float(i) - 4) * 0.23f, 0.61f, 0.0f}, Vec3(0.05f), {LampLight, Surface::Glow});
+  m.Box({0, 0.83f, -0.06f}, {1.82f, 0.98f, 0.04f}, {Cream, White, Surface::Glow}, 0.01f);
+  // What somebody sells, and for how much.
+  const auto disc = [&](Vec2 middle, float radius, float thickness, Color color) {
+    auto upright = m.Tilted({middle.x, middle.y, -0.07f}, {-90, 0, 0});
+    m.Lathe(Vec3(0), {{radius, 0}, {radius * 0.85f, thickness}}, Shiny(color));
+  };
+  disc({-0.3f, 1.24f}, 0.33f, 0.08f, Coral);
+  m.Blade({-0.3f, 1.52f, -0.12f}, {0.24f, 0.16f, 0}, 0.14f, 0, Leaf);
+  disc({0.42f, 1.16f}, 0.25f, 0.06f, Gold);
+  disc({0.42f, 1.16f}, 0.16f, 0.1f, Grain);
+  const int bulbs = m.full ? 9 : 4;
+  for (int i = 0; i < bulbs; i++)
+    m.Ball({(float(i) / float(bulbs - 1) - 0.5f) * 1.84f, 1.9f, 0}, Vec3(0.05f), {LampLight, Surface::Glow});
 }
 
 constexpr int kWheelSlots = 12;

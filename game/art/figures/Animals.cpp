@@ -139,18 +139,19 @@ void Goat(MeshBuilder& m) {
 }
 
 void Horse(MeshBuilder& m) {
-  const Color coats[] = {Fawn, LightWood, White};
-  const Color coat = m.Vary(m.dice.Pick(coats)), mane = Lerp(coat, Ink, 0.55f);
-  m.Ball({0, 0.57f, 0.02f}, {0.17f, 0.18f, 0.34f}, {coat * Color{0.92f, 0.9f, 0.9f}, coat});
-  Legs(m, 0.42f, 0.095f, 0.44f, 0.045f, coat, Ink);
-  m.Tube({{0, 0.66f, 0.32f, 0.03f}, {0, 0.62f, 0.42f, 0.05f}, {0, 0.34f, 0.45f, 0.012f}}, mane, 7);
-  auto head = m.Part("Head", {0, 0.66f, -0.25f});
-  m.Tube({{0, -0.04f, 0.06f, 0.13f}, {0, 0.24f, -0.09f, 0.085f}}, coat, 9);
-  m.Tube({{0, 0.0f, 0.12f, 0.04f}, {0, 0.22f, 0.01f, 0.055f}, {0, 0.36f, -0.09f, 0.03f}}, mane, 7);
-  m.Ball({0, 0.27f, -0.14f}, {0.08f, 0.09f, 0.12f}, coat);
-  m.Ball({0, 0.22f, -0.25f}, {0.06f, 0.06f, 0.075f}, Lerp(coat, White, 0.35f));
-  Eyes(m, {0.066f, 0.3f, -0.19f}, 0.017f);
-  Ears(m, {0.045f, 0.34f, -0.09f}, {0.01f, 0.09f, -0.01f}, 0.025f, coat);
+  const Color coats[] = {Fawn, LightWood, Lerp(Fawn, DarkWood, 0.5f)};
+  const Color coat = m.Vary(m.dice.Pick(coats)), mane = Lerp(coat, Ink, 0.6f),
+              blaze = Lerp(coat, White, 0.7f);
+  m.Ball({0, 0.45f, 0.03f}, {0.19f, 0.19f, 0.32f}, {coat * Color{0.92f, 0.9f, 0.9f}, coat});
+  Legs(m, 0.38f, 0.1f, 0.32f, 0.055f, coat, mane);
+  m.Tube({{0, 0.56f, 0.3f, 0.035f}, {0, 0.5f, 0.4f, 0.058f}, {0, 0.2f, 0.42f, 0.02f}}, mane, 7);
+  auto head = m.Part("Head", {0, 0.55f, -0.22f});
+  m.Tube({{0, -0.06f, 0.06f, 0.14f}, {0, 0.2f, -0.07f, 0.1f}}, coat, 9);
+  m.Tube({{0, 0.02f, 0.15f, 0.05f}, {0, 0.24f, 0.02f, 0.058f}, {0, 0.35f, -0.12f, 0.04f}}, mane, 7);
+  m.Ball({0, 0.23f, -0.12f}, {0.1f, 0.11f, 0.13f}, coat);
+  m.Ball({0, 0.16f, -0.24f}, {0.08f, 0.075f, 0.09f}, blaze);
+  Eyes(m, {0.08f, 0.26f, -0.19f}, 0.02f);
+  Ears(m, {0.06f, 0.3f, -0.08f}, {0.015f, 0.1f, -0.01f}, 0.03f, coat);
 }
 
 // Dogs, cats, rabbits and others are the same friend with other ears and tails.
@@ -206,32 +207,38 @@ struct Plumage {
   Color body, wing, beak, comb;
   float neck;       // how high the head is carried
   float beakWidth;  // a duck's is broad
+  float tail = 0.05f, skull = 0.068f;
 };
 
 void Bird(MeshBuilder& m, const Plumage& look) {
-  m.Ball({0, 0.19f, 0.02f}, {0.11f, 0.11f, 0.15f}, {look.body * Color{0.93f, 0.9f, 0.92f}, look.body});
-  m.Tube({{0, 0.2f, 0.11f, 0.07f}, {0, 0.28f, 0.19f, 0.05f}, {0, 0.35f, 0.22f, 0.012f}}, look.body, 7);
-  for (float side : {-1.f, 1.f}) {
-    auto wing = m.Part(side < 0 ? "WingLeft" : "WingRight", {side * 0.095f, 0.24f, -0.04f});
-    m.Ball({side * 0.01f, -0.035f, 0.07f}, {0.028f, 0.065f, 0.1f}, look.wing);
+  m.Ball({0, 0.165f, 0.01f}, {0.118f, 0.112f, 0.15f}, {look.body * Color{0.93f, 0.9f, 0.92f}, look.body});
+  {
+    auto raised = m.Tilted({0, 0.18f, 0.12f}, {32, 0, 0});
+    m.Ball({0, look.tail * 0.6f, 0}, {0.05f, look.tail + 0.03f, 0.045f}, look.wing);
   }
   for (float side : {-1.f, 1.f}) {
-    auto leg = m.Part(side < 0 ? "LegLeft" : "LegRight", {side * 0.05f, 0.11f, 0.01f});
-    m.Tube({{0, 0, 0, 0.012f}, {0, -0.1f, 0, 0.01f}}, look.beak, 4);
-    m.Box({0, -0.11f, -0.02f}, {0.05f, 0.015f, 0.07f}, look.beak, 0.005f);
+    auto wing = m.Part(side < 0 ? "WingLeft" : "WingRight", {side * 0.095f, 0.21f, -0.04f});
+    auto folded = m.Tilted({side * 0.004f, -0.03f, 0.07f}, {-14, side * -10, 0});
+    m.Ball(Vec3(0), {0.024f, 0.058f, 0.095f}, look.wing);
   }
-  auto head = m.Part("Head", {0, 0.24f, -0.08f});
-  m.Tube({{0, -0.03f, 0.02f, 0.065f}, {0, look.neck, -0.02f, 0.055f}}, look.body, 8);
-  const float y = look.neck + 0.03f;
-  m.Ball({0, y, -0.03f}, Vec3(0.068f), look.body);
-  m.Tube({{0, y, -0.08f, 0.02f + look.beakWidth * 0.4f}, {0, y - 0.012f, -0.14f, 0.006f + look.beakWidth}},
-         look.beak, 5);
-  Eyes(m, {0.05f, y + 0.02f, -0.065f}, 0.012f);
+  for (float side : {-1.f, 1.f}) {
+    auto leg = m.Part(side < 0 ? "LegLeft" : "LegRight", {side * 0.05f, 0.1f, 0.01f});
+    m.Tube({{0, 0, 0, 0.014f}, {0, -0.09f, 0, 0.012f}}, look.beak, 4);
+    m.Box({0, -0.1f, -0.02f}, {0.055f, 0.015f, 0.07f}, look.beak, 0.005f);
+  }
+  auto head = m.Part("Head", {0, 0.21f, -0.08f});
+  const float y = look.neck + 0.03f, front = -0.012f - look.skull;
+  m.Tube({{0, -0.04f, 0.02f, 0.08f}, {0, look.neck, -0.02f, look.skull * 0.8f}}, look.body, 8);
+  m.Ball({0, y, -0.03f}, Vec3(look.skull), look.body);
+  m.Tube(
+      {{0, y, front, 0.02f + look.beakWidth * 0.4f}, {0, y - 0.012f, front - 0.06f, 0.006f + look.beakWidth}},
+      look.beak, 5);
+  Eyes(m, {look.skull * 0.6f, y + look.skull * 0.25f, -0.03f - look.skull * 0.75f}, 0.013f);
   if (look.comb == look.body) return;
   for (int i = 0; i < 3; i++)
     m.Ball({0, y + 0.075f - 0.012f * float(std::abs(i - 1)), -0.065f + 0.035f * float(i)},
            {0.012f, 0.028f, 0.022f}, look.comb);
-  m.Ball({0, y - 0.045f, -0.09f}, {0.012f, 0.026f, 0.014f}, look.comb);
+  if (m.full) m.Ball({0, y - 0.045f, -0.09f}, {0.012f, 0.026f, 0.014f}, look.comb);
 }
 
 void Gull(MeshBuilder& m) {
@@ -353,27 +360,27 @@ constexpr ModelEntry List[] = {
     {"horse", Horse},
     {"hen",
      [](MeshBuilder& m) {
-       Bird(m, m.dice.Chance(0.5f) ? Plumage{White, Lerp(White, Gold, 0.5f), Gold, Coral, 0.13f, 0}
-                                   : Plumage{Lerp(Orange, Wood, 0.5f), Wood, Gold, Coral, 0.13f, 0});
+       Bird(m, m.dice.Chance(0.5f) ? Plumage{White, Lerp(White, Gold, 0.3f), Gold, Coral, 0.1f, 0, 0.09f}
+                                   : Plumage{Lerp(Orange, Wood, 0.5f), Wood, Gold, Coral, 0.1f, 0, 0.09f});
      }},
     {"chick",
      [](MeshBuilder& m) {
        auto small = m.At(Vec3(0), 0, 0.55f);
-       Bird(m, {Grain, Gold, Orange, Grain, 0.07f, 0});
+       Bird(m, {Grain, Lerp(Grain, Gold, 0.5f), Orange, Grain, 0.075f, 0, 0.01f, 0.095f});
      }},
     {"duck",
      [](MeshBuilder& m) {
-       Bird(m, {White, Stone, Orange, White, 0.12f, 0.02f});
+       Bird(m, {White, Lerp(White, Stone, 0.5f), Orange, White, 0.1f, 0.02f, 0.04f, 0.075f});
      }},
     {"goose",
      [](MeshBuilder& m) {
        auto big = m.At(Vec3(0), 0, 1.2f);
-       Bird(m, {White, Stone, Orange, White, 0.2f, 0.015f});
+       Bird(m, {White, Lerp(White, Stone, 0.5f), Orange, White, 0.2f, 0.015f, 0.04f});
      }},
     {"ThanksgivingFarm_Chicken",  // runs about the farm as a person does
      [](MeshBuilder& m) {
        auto big = m.At(Vec3(0), 0, 1.7f);
-       Bird(m, {White, Lerp(White, Gold, 0.5f), Gold, Coral, 0.13f, 0});
+       Bird(m, {White, Lerp(White, Gold, 0.3f), Gold, Coral, 0.1f, 0, 0.09f});
      }},
     {"raccoon", Raccoon},
     {"dog",

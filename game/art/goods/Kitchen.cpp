@@ -1,6 +1,7 @@
 // What is eaten and drunk.
 #include "game/art/Catalogue.h"
 #include "game/art/kit/Greenery.h"
+#include "game/art/kit/Round.h"
 #include "game/art/kit/Wrappings.h"
 
 namespace game {
@@ -49,13 +50,15 @@ void CornBread(MeshBuilder& m) {
 }
 
 void Cookies(MeshBuilder& m) {
-  const Vec3 lean[] = {{-70, 0, 0}, {-62, 14, 12}, {-8, 0, 0}};
-  const Vec3 place[] = {{-0.16f, 0.36f, 0.1f}, {0.18f, 0.32f, 0}, {0.02f, 0.05f, -0.3f}};
-  for (int i = 0; i < 3; i++) {
-    auto cookie = m.Tilted(place[i], lean[i]);
-    m.Lathe({0, -0.06f, 0}, Curve<Vec2>({{0.24f, 0}, {0.33f, 0.06f}, {0.24f, 0.13f}, {0.05f, 0.14f}}, 3),
-            Crust);
-    Strew(m, {0, 0.06f, 0}, {0.28f, 0.04f, 0.28f}, 7, {0.05f, 0.035f, 0.045f}, {Chocolate});
+  // Darker at the rim, so that one shows before the other.
+  for (Vec3 place : {Vec3(0.17f, 0.54f, 0.12f), Vec3(-0.14f, 0.34f, -0.14f)}) {
+    auto cookie = m.Tilted(place, {-68, 0, 0});
+    m.Lathe({0, -0.06f, 0}, {{0.28f, 0}, {0.35f, 0.04f}, {0.35f, 0.08f}, {0.3f, 0.12f}},
+            Lerp(Crust, DarkWood, 0.45f));
+    m.Lathe({0, 0.04f, 0}, {{0.31f, 0}, {0.27f, 0.04f}, {0.05f, 0.05f}}, Lerp(Crust, Straw, 0.6f));
+    for (int i = 0; i < 6; i++)
+      m.Ball(i ? Round(1.257f * float(i), 0.17f, 0.09f) : Vec3(0, 0.09f, 0), {0.055f, 0.035f, 0.055f},
+             Chocolate);
   }
 }
 
@@ -471,13 +474,13 @@ void Pancakes(MeshBuilder& m) {
 
 // A picture of what is inside, or of who eats it, on the front of a sack.
 void Sign(MeshBuilder& m, std::string_view what, float size) {
-  m.Ball({0, 0.32f, -0.3f}, {0.25f, 0.23f, 0.1f}, White);
-  auto sign = m.Tilted({0, 0.15f, -0.41f}, {-7, -30, 0}, {size, size, size * 0.35f});
+  m.Ball({0, 0.3f, -0.3f}, {0.3f, 0.27f, 0.1f}, White);
+  auto sign = m.Tilted({0, 0.1f, -0.41f}, {-7, -30, 0}, {size, size, size * 0.35f});
   Build(m, what);
 }
 
-void Feed(MeshBuilder& m, Color ribbon, std::string_view animal, float size) {
-  Sack(m, Lerp(LightWood, Cream, 0.35f), ribbon);
+void Feed(MeshBuilder& m, Color cloth, std::string_view animal, float size) {
+  Sack(m, Lerp(cloth, Cream, 0.3f), Lerp(cloth, Ink, 0.35f));
   Sign(m, animal, size);
 }
 
@@ -557,11 +560,11 @@ constexpr ModelEntry List[] = {
        Chop(m, false);
      }},
     {"grilled_pork_chops", [](MeshBuilder& m) { Chop(m, true); }},
-    {"cow_feed", [](MeshBuilder& m) { Feed(m, Coral, "cow", 0.46f); }},
-    {"chicken_feed", [](MeshBuilder& m) { Feed(m, Gold, "hen", 0.86f); }},
-    {"sheep_feed", [](MeshBuilder& m) { Feed(m, Teal, "sheep", 0.56f); }},
-    {"duck_feed", [](MeshBuilder& m) { Feed(m, DeepWater, "duck", 0.86f); }},
-    {"food_for_pig", [](MeshBuilder& m) { Feed(m, Blossom, "pig", 0.64f); }},
+    {"cow_feed", [](MeshBuilder& m) { Feed(m, Coral, "cow", 0.58f); }},
+    {"chicken_feed", [](MeshBuilder& m) { Feed(m, Gold, "hen", 1.06f); }},
+    {"sheep_feed", [](MeshBuilder& m) { Feed(m, Teal, "sheep", 0.7f); }},
+    {"duck_feed", [](MeshBuilder& m) { Feed(m, DeepWater, "duck", 1.06f); }},
+    {"food_for_pig", [](MeshBuilder& m) { Feed(m, Blossom, "pig", 0.78f); }},
     {"cane_sugar", Sugar},
     {"sunflower_seeds", Seeds},
 };

@@ -9,6 +9,8 @@ namespace {
 
 using namespace palette;
 
+const Color Bronze = Lerp(Fawn, Orange, 0.25f);
+
 // Upright on the ground, seen from the front.
 std::vector<Vec2> StarShape(float outer, float inner) {
   std::vector<Vec2> star;
@@ -152,35 +154,38 @@ void Award(MeshBuilder& m, Color metal) {
   Medal(m, metal, StarShape(0.27f, 0.135f), Lerp(metal, White, 0.55f));
 }
 
-// Of a league's room: six-sided, between two wings, with a star for each step up.
+// Of a league's room, between two wings, with a star for each step up. Six-sided, and round for a clan.
 void RoomMedal(MeshBuilder& m, Color metal, int level, bool isOfClan) {
   const auto sided = [](float radius, int corners) {
     std::vector<Vec2> shape;
     for (int i = 0; i < corners; ++i) {
-      const float angle = (float(i) + (corners == 4 ? 0 : 0.5f)) * 6.2832f / float(corners);
+      const float angle = (float(i) + 0.5f) * 6.2832f / float(corners);
       shape.push_back({std::sin(angle) * radius, std::cos(angle) * radius});
     }
     return shape;
   };
-  const int corners = isOfClan ? 4 : 6;
+  const int corners = isOfClan ? 16 : 6;
   for (float side : {-1.f, 1.f})
     for (int feather = 0; feather < 3; ++feather) {
-      auto wing = m.Tilted({side * 0.26f, 0.62f, 0.08f}, {0, 0, side * (-62 - 24 * float(feather))});
+      auto wing = m.Tilted({side * 0.3f, 0.6f, 0.08f}, {0, 0, side * (-62 - 24 * float(feather))});
       m.Ball({0, 0.2f, 0}, {0.09f, 0.27f - 0.04f * float(feather), 0.04f}, Lerp(metal, White, 0.6f));
     }
   auto middle = m.At({0, 0.52f, 0});
-  m.Plate(sided(0.42f, corners), 0.16f, Shiny(metal), 0.04f);
+  m.Plate(sided(0.5f, corners), 0.16f, Shiny(metal), 0.04f);
   auto front = m.At({0, 0, -0.15f});
-  m.Plate(sided(0.31f, corners), 0.05f, Shiny(Lerp(metal, isOfClan ? Teal : Plum, 0.55f)), 0.02f);
+  m.Plate(sided(0.39f, corners), 0.05f, Shiny(Lerp(metal, isOfClan ? Teal : Plum, 0.55f)), 0.02f);
+  const float size = level == 1 ? 0.26f : level < 4 ? 0.15f : 0.13f;
+  const int below = level / 2, above = level - below;  // in two rows
   for (int star = 0; star < level; ++star) {
-    const float step = float(star) - float(level - 1) / 2;
-    auto place = m.At({step * 0.12f, 0.02f - std::abs(step) * 0.03f, -0.05f});
-    m.Plate(StarShape(level == 1 ? 0.17f : 0.085f, level == 1 ? 0.085f : 0.042f), 0.04f, Shiny(Gold), 0.01f);
+    const int row = star < above ? above : below, column = star < above ? star : star - above;
+    const float y = level == 1 ? 0 : star < above ? 0.12f : -0.14f;
+    auto place = m.At({(float(column) - float(row - 1) / 2) * size * 1.7f, y, -0.05f});
+    m.Plate(StarShape(size, size / 2), 0.04f, Shiny(Grain), 0.01f);
   }
 }
 template <int level, bool isOfClan>
 void RoomMedal(MeshBuilder& m) {
-  const Color metals[] = {Wood, Crust, Steel, Gold, Choose};
+  const Color metals[] = {Wood, Bronze, Steel, Gold, Choose};
   RoomMedal(m, metals[level - 1], level, isOfClan);
 }
 
@@ -334,7 +339,7 @@ constexpr ModelEntry List[] = {
     {"trophy", Trophy},
     {"medal", [](MeshBuilder& m) { Award(m, Gold); }},
     {"silver_medal", [](MeshBuilder& m) { Award(m, Steel); }},
-    {"bronze_medal", [](MeshBuilder& m) { Award(m, Crust); }},
+    {"bronze_medal", [](MeshBuilder& m) { Award(m, Bronze); }},
     {"league_medal_1", RoomMedal<1, false>},
     {"league_medal_2", RoomMedal<2, false>},
     {"league_medal_3", RoomMedal<3, false>},

@@ -104,21 +104,12 @@ void Clock(MeshBuilder& m) {
 
 // Two who know each other.
 void Friends(MeshBuilder& m) {
-  struct One {
-    Vec3 place;
-    Color skin, hair, shirt;
-  };
-  for (const One& one :
-       {One{{0.2f, 0.08f, 0.12f}, Skin, Ink, Gold}, One{{-0.15f, 0, -0.12f}, LightSkin, Fawn, Choose}}) {
-    auto bust = m.At(one.place, 0, 1);
-    m.Ball({0, 0.17f, 0}, {0.29f, 0.2f, 0.18f}, one.shirt);
-    m.Ball({0, 0.56f, 0}, {0.235f, 0.225f, 0.21f}, one.skin);
-    m.Ball({0, 0.62f, 0.05f}, {0.25f, 0.22f, 0.21f}, one.hair);
-    for (float x : {-0.085f, 0.085f}) {
-      m.Ball({x, 0.54f, -0.2f}, {0.024f, 0.032f, 0.018f}, Shiny(Ink));
-      m.Ball({x * 1.6f, 0.48f, -0.175f}, {0.035f, 0.022f, 0.015f}, Lerp(one.skin, Coral, 0.45f));
-    }
+  {
+    auto behind = m.At({0.24f, 0.1f, 0.2f}, -6);
+    Build(m, "face_1020310");
   }
+  auto before = m.At({-0.2f, 0, -0.14f}, 4);
+  Build(m, "Image_Task_Npc_9");
 }
 
 void Shop(MeshBuilder& m) {

@@ -1,5 +1,7 @@
 #include "game/art/kit/Greenery.h"
 
+#include "game/art/kit/Round.h"
+
 namespace game {
 namespace {
 
@@ -77,12 +79,13 @@ void Flower(MeshBuilder& m, Vec3 foot, float height, Color petals) {
   if (!m.full) {  // from afar it is a stroke and a bright head
     m.Blade(foot, head - foot, 0.03f, 0, {green, Surface::Leaf});
     auto bloom = m.Tilted(head, {-16, m.dice.Between(0, 360), 0});
-    for (int i = 0; i < 4; i++) {
-      const float angle = 1.571f * float(i);
-      m.Blade(Vec3(0), {std::cos(angle) * 0.1f, 0.015f, std::sin(angle) * 0.1f}, 0.1f, 0,
-              {petals, Surface::Leaf});
+    Solid crown;
+    for (int i = 0; i < 6; i++) {
+      const float angle = 1.047f * float(i);
+      crown.Triangle(Vec3(0), Round(angle - 0.42f, 0.1f, 0.015f), Round(angle + 0.42f, 0.1f, 0.015f));
     }
-    return m.Blade({-0.035f, 0.02f, 0}, {0.07f, 0, 0}, 0.07f, 0, {heart, Surface::Leaf});
+    m.Add(crown, {petals, Surface::Leaf}, true);
+    return m.Blade({-0.04f, 0.025f, 0}, {0.08f, 0, 0}, 0.08f, 0, {heart, Surface::Leaf});
   }
   m.Tube({Vec4(foot, 0.009f), Vec4(head, 0.007f)}, {green, Surface::Leaf}, 4);
   const float turn = m.dice.Between(0, 6.28f);
@@ -92,10 +95,10 @@ void Flower(MeshBuilder& m, Vec3 foot, float height, Color petals) {
   auto bloom = m.Tilted(head, {m.dice.Around(18) - 14, glm::degrees(turn), m.dice.Around(18)});
   for (int i = 0; i < count; i++) {
     const float angle = 6.283f * float(i) / float(count);
-    m.Blade(Vec3(0), {std::cos(angle) * 0.07f, 0.02f, std::sin(angle) * 0.07f}, 0.062f, 0,
+    m.Blade(Vec3(0), {std::cos(angle) * 0.085f, 0.02f, std::sin(angle) * 0.085f}, 0.07f, 0,
             {petals, Surface::Leaf});
   }
-  m.Ball({0, 0.008f, 0}, {0.02f, 0.015f, 0.02f}, {heart, Surface::Leaf});
+  m.Ball({0, 0.01f, 0}, {0.028f, 0.018f, 0.028f}, {heart, Surface::Leaf});
 }
 
 void Gourd(MeshBuilder& m, float radius, Paint paint) {

@@ -194,7 +194,7 @@ void Blooms(MeshBuilder& m, Growth growth, float height, Color petals, bool big)
 }
 
 constexpr CropEntry List[] = {
-    {"wheat", [](MeshBuilder& m, Growth g) { Cereal(m, g, 0.5f, Grain); }},
+    {"wheat", [](MeshBuilder& m, Growth g) { Cereal(m, g, 0.5f, Lerp(Grain, Gold, 0.4f)); }},
     {"corn", Maize},
     {"carrot", [](MeshBuilder& m, Growth g) { Root(m, g, Orange); }},
     {"potato", [](MeshBuilder& m, Growth g) { Root(m, g, LightWood); }},

@@ -62,7 +62,7 @@ void Meadow::Grow(IVec2 at, Cell& cell) {
     const Vec2 place = middle + Vec2(dice.Around(0.5f), dice.Around(0.5f));
     const float free = room_(place);
     if (free > 0.1f && dice.Chance(0.3f + 0.7f * lush)) put("grass", 4, place, dice.Between(0.9f, 1.6f));
-    if (free > -0.08f && free < 0.2f && dice.Chance(0.7f)) put("pebbles", 4, place, dice.Between(1.1f, 1.6f));
+    if (free > -0.08f && free < 0.2f && dice.Chance(0.4f)) put("pebbles", 4, place, dice.Between(1.1f, 1.6f));
   }
   if (lush > 0.05f && room_(middle) > 0.45f && dice.Chance(0.25f + 0.5f * lush))
     put(color > 0.35f    ? "lilac_flowers"

@@ -1,5 +1,6 @@
 #include "game/art/Catalogue.h"
 #include "game/art/kit/Greenery.h"
+#include "game/art/kit/Round.h"
 
 namespace game {
 namespace {
@@ -105,9 +106,10 @@ void Pebbles(MeshBuilder& m) {
 }
 
 void Flowers(MeshBuilder& m, Color petals) {
-  const int count = 3 + m.dice.Below(4);
+  const int count = 4 + m.dice.Below(3);
+  const float turn = m.dice.Between(0, 6.28f);
   for (int i = 0; i < count; i++)
-    Flower(m, {m.dice.Around(0.3f), 0, m.dice.Around(0.3f)}, m.dice.Between(0.1f, 0.17f),
+    Flower(m, Round(turn + 2.4f * float(i), 0.08f + 0.045f * float(i), 0), m.dice.Between(0.1f, 0.19f),
            m.Vary(petals, 0.5f));
 }
 
@@ -115,9 +117,10 @@ void GrassTuft(MeshBuilder& m) {
   const int count = m.full ? 7 : 4;
   const Color dark = Lerp(palette::Leaf, palette::Pine, 0.35f);
   for (int i = 0; i < count; i++) {
-    const float angle = m.dice.Between(0, 6.28f), lean = m.dice.Between(0.03f, 0.11f);
-    m.Blade({m.dice.Around(0.05f), 0, m.dice.Around(0.05f)},
-            {std::cos(angle) * lean, m.dice.Between(0.1f, 0.2f), std::sin(angle) * lean}, 0.032f, 0.1f,
+    // The tallest in the middle.
+    const float angle = 2.4f * float(i) + m.dice.Around(0.4f), out = float(i) / float(count);
+    m.Blade(Round(angle, 0.03f * out, 0),
+            Round(angle, 0.02f + 0.1f * out, m.dice.Between(0.17f, 0.21f) - 0.09f * out), 0.036f, 0.1f,
             {dark, m.Vary(Lerp(palette::Leaf, palette::SunnyGrass, i % 2 ? 0.2f : 0.75f)), Surface::Leaf});
   }
 }

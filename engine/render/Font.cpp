@@ -17,10 +17,10 @@
 namespace engine {
 namespace {
 
-constexpr int kFallback = 2;
-// The fallback font has one thin weight. Its strokes grow by this much of an em to sit well beside the
+constexpr int kChinese = 2;
+// The Chinese font has one thin weight. Its strokes grow by this much of an em to sit well beside the
 // others.
-constexpr float kFallbackGrowth = 0.045f;
+constexpr float kChineseGrowth = 0.045f;
 constexpr float kBoxAdvance = 0.6f;
 
 std::string FindFontFile(const std::string& name) {
@@ -113,9 +113,12 @@ Fonts::~Fonts() { files_.clear(); }
 
 // The first font that has all of the text, else the first that has its first character, else any.
 int Fonts::Choose(std::string_view text, FontWeight weight) const {
-  const int order[] = {int(weight), kFallback, 1 - int(weight)};
+  // The others draw Chinese as Japanese, and only some of it: two words side by side would look different.
+  size_t start = 0;
+  const bool ideographic = !text.empty() && IsIdeographic(NextCharacter(text, start));
+  const int first = ideographic ? kChinese : int(weight), second = ideographic ? int(weight) : kChinese;
   int begun = -1, any = -1;
-  for (int index : order) {
+  for (const int index : {first, second, 1 - int(weight)}) {
     const File* file = files_[index].get();
     if (!file) continue;
     if (any < 0) any = index;
@@ -191,7 +194,7 @@ GlyphImage Fonts::Draw(int font, uint32_t index, float size, float outline, floa
   const auto toFixed = [](float pixels) { return static_cast<FT_Pos>(std::lround(pixels * 64)); };
   FT_Set_Char_Size(file->face, 0, toFixed(size), 72, 72);
   if (FT_Load_Glyph(file->face, index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return {};
-  if (font == kFallback) FT_Outline_Embolden(&file->face->glyph->outline, toFixed(size * kFallbackGrowth));
+  if (font == kChinese) FT_Outline_Embolden(&file->face->glyph->outline, toFixed(size * kChineseGrowth));
 
   FT_Glyph glyph;
   if (FT_Get_Glyph(file->face->glyph, &glyph)) return {};

@@ -126,6 +126,13 @@ TEST_F(TextTest, CaretStandsBetweenCharactersAndReturnsToWhereItWas) {
   EXPECT_EQ(TextLayout().CaretAt(0).x, 0);
 }
 
+TEST_F(TextTest, ChineseLooksTheSameInEveryText) {
+  // The Latin fonts have all of the first word, and none of the second.
+  std::vector<Glyph> glyphs;
+  for (const char* word : {"好友：", "请们", "木の小屋"}) Fonts().Shape(word, FontWeight::Bold, glyphs);
+  for (const Glyph& glyph : glyphs) EXPECT_EQ(glyph.font, glyphs.front().font) << glyph.position;
+}
+
 TEST_F(TextTest, MissingFontsAreNamedAndReplaced) {
   LogCapture log;
   const auto widthOf = [](const Fonts& fonts, std::string_view text) {

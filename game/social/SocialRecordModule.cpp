@@ -16,6 +16,7 @@
 #include "game/shell/GameManager.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SocialViews.h"
+#include "game/social/friends/Intimacy.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -94,6 +95,10 @@ void SocialRecordModule::AcceptSocialNotifyUpdate(const ws::PushNewSocialNotify&
   entries_[push.notifyinfo().id()] = push.notifyinfo();
   if (IsUnreadHelp(push.notifyinfo())) PushMesTip(push.notifyinfo());
   PushRefreshPanelAndRedPointEvent(true);
+  // It has brought the two closer.
+  if (std::ranges::count(Intimacy::NotifyInfoTypeList(), push.notifyinfo().notifytype()) > 0)
+    GameManager::FriendsDataManager().QueryUserInfosForType({push.notifyinfo().fromuser().userid()},
+                                                            QueryUserInfoType::friendInfo);
 }
 
 void SocialRecordModule::PushRefreshPanelAndRedPointEvent(bool isNewInfo) const {

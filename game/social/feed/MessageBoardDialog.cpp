@@ -53,7 +53,7 @@ void MessageBoardDialog::ShowStart() {
 
   chatInputField->limit = kLongestPost;
   chatInputField->placeholder = LanguageHelper::Text("board_hint");
-  sendBtn->onClick.Add([this] { OnSendMessage(); });
+  for (auto* send : {&sendBtn->onClick, &chatInputField->onSubmit}) send->Add([this] { OnSendMessage(); });
   messageBoardInfoList->onPullReleased.Add([this](int sign) {
     if (sign < 0 && isMine_) GameManager::SocialMessageBoardModule().RequestGetUserMessageInfo(ownerId_);
   });

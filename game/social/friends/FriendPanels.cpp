@@ -160,6 +160,7 @@ void FriendGuildPanel::RefreshFriendPanel() {
 void FriendAddPanel::OpenPanel() {
   FriendPageBase::OpenPanel();
   isSearching_ = false;
+  inputField->Set("");
   inputField->placeholder = LanguageHelper::Text("friend_search_hint");
   searchBtn->onClick.Set([this] { OnClickSearchBtn(); });
   subscriptions_ += inputField->onSubmit.Subscribe([this] { OnClickSearchBtn(); });

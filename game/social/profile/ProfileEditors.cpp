@@ -53,8 +53,12 @@ void SetAvatarDialog::CloseStart() {
 void SetNameDialog::ShowStart() {
   inputField->Set(dialogContext.UserName);
   inputField->SelectAll();
+  inputField->Focus();
   OnInputValueChanged(dialogContext.UserName);
   inputField->onChanged.Add([this](const std::string& text) { OnInputValueChanged(text); });
+  inputField->onSubmit.Add([this] {
+    if (sureButton->interactable) ConfimName();
+  });
   sureButton->onClick.Add([this] { ConfimName(); });
   subscriptions_ += SocialController::Instance().socialSdkMsgDispatcher.onReceiveMsg.Subscribe(
       [this](const sdk::GeneralMsgData& reply) { OnAnswer(reply); });

@@ -21,6 +21,7 @@ void OtherGuide::Start() {
   okButton->onClick.Add([this] { NextGuide(); });
   tmpInput->Set("Player_" + FriendsDataManager::MyInfo().userid());
   tmpInput->SelectAll();
+  tmpInput->Focus();
 }
 
 void OtherGuide::NextGuide() {

@@ -184,8 +184,9 @@ bool RecyclingList::ShowRows() {
   });
   bool changed = false;
   for (int index = first; index < end; ++index) {
-    Lent& cell = shown_[index];
-    if (!cell.object) Lend(cell, index);
+    auto found = shown_.find(index);
+    if (found == shown_.end()) found = shown_.emplace(index, Lend(index)).first;
+    Lent& cell = found->second;
     if (!cell.filled) Fill(cell, index);
     const float size = std::max(Box::Of(cell.object)->Size()[Along()], kSmallestRow);
     changed |= std::exchange(sizes_[size_t(index)], size) != size;
@@ -193,18 +194,20 @@ bool RecyclingList::ShowRows() {
   return changed;
 }
 
-void RecyclingList::Lend(Lent& cell, int index) {
+RecyclingList::Lent RecyclingList::Lend(int index) {
   const int kind = KindOfRow(index);
   if (const auto spare = std::ranges::find(spare_, kind, &Lent::kind); spare != spare_.end()) {
-    cell = {spare->object, kind};
+    const Lent cell{spare->object, kind};
     spare_.erase(spare);
-    return cell.object->SetActive(true);
+    cell.object->SetActive(true);
+    return cell;
   }
-  cell = {Object::Instantiate(*patterns_.at(size_t(kind)), Content().object), kind};
+  const Lent cell{Object::Instantiate(*patterns_.at(size_t(kind)), Content().object), kind};
   Box& box = *Box::Of(cell.object);
   box.Hang({0, 1}, Vec2(0), box.Size());
   cell.object->SetActive(true);
   RowCreated(*cell.object, index);
+  return cell;
 }
 
 void RecyclingList::TakeBack(const Lent& cell) {

@@ -107,7 +107,7 @@ class RecyclingList : public ScrollView {
   void Arrange(Anchor anchor);
   void SumSizes();
   bool ShowRows();
-  void Lend(Lent& cell, int index);
+  Lent Lend(int index);
   void TakeBack(const Lent& cell);
   void Fill(Lent& cell, int index);
   void SetGaps(float start, float end);

@@ -36,15 +36,19 @@ struct Job {
   int64_t start = 0, finish = 0;        // the finish with their help
   int* credited = nullptr;
 };
-using Jobs = std::map<int, std::vector<Job>>;  // by worker
+// By worker. Also constructions that are over, but which the player hasn't taken yet.
+using Jobs = std::map<int, std::vector<Job>>;
+
+bool HasWork(const std::vector<Job>& jobs, int64_t time) {
+  return std::ranges::any_of(jobs, [&](const Job& job) { return job.finish > time; });
+}
 
 Jobs JobsAt(Player& player, int64_t time) {
   Jobs jobs;
   const game::Pace pace = PaceOf(player);
   const game::ProductPace products = pace.At(time);
   const auto add = [&](int item, const Job& job) {
-    if (const int npcId = pace.WorkerAt(item).npcId; npcId != 0 && job.finish > time)
-      jobs[npcId].push_back(job);
+    if (const int npcId = pace.WorkerAt(item).npcId) jobs[npcId].push_back(job);
   };
   for (auto& [id, building] : EditProducts(player, time)) {
     for (game::ProductSlot& slot :
@@ -66,7 +70,9 @@ Jobs JobsAt(Player& player, int64_t time) {
 void Credit(Player& player, const Worker& worker, const std::vector<Job>& jobs, int64_t time) {
   ws::PushProductUpdateInfo update;
   for (const Job& job : jobs) {
-    *job.credited += int(std::max<int64_t>(time - std::max(worker.since, job.start), 0));
+    const int64_t worked = std::min(time, job.finish) - std::max(worker.since, job.start);
+    if (worked <= 0) continue;
+    *job.credited += int(worked);
     if (job.productId == 0) {
       ws::Unit& unit = *update.add_units();
       unit.set_id(job.building);
@@ -79,7 +85,7 @@ void Credit(Player& player, const Worker& worker, const std::vector<Job>& jobs, 
       product.set_bufftime(*job.credited);
     }
   }
-  if (!jobs.empty()) player.Push("game.product.update", update);
+  if (update.units_size() + update.products_size() > 0) player.Push("game.product.update", update);
 }
 
 // Ends the present phase. A point that is begun is used up.
@@ -95,11 +101,13 @@ void Tell(Player& player, int npcId, const Worker& worker) {
 }
 
 // Of somebody who has these jobs, and is in the right phase for them now.
-int64_t NextChange(const Worker& worker, const std::vector<Job>& jobs) {
+int64_t NextChange(const Worker& worker, const std::vector<Job>& jobs, int64_t time) {
   const game::LevelStage stage = StageOf(worker);
   if (!worker.isWorking) return worker.since + int64_t{LeastEnergy() - worker.energy} * stage.recoverTime;
-  return std::min(worker.since + int64_t{worker.energy} * stage.useDuration,
-                  std::ranges::min(jobs, {}, &Job::finish).finish);
+  int64_t next = worker.since + int64_t{worker.energy} * stage.useDuration;
+  for (const Job& job : jobs)
+    if (job.finish > time) next = std::min(next, job.finish);
+  return next;
 }
 
 void ReviewAt(Player& player, int64_t time) {
@@ -107,15 +115,16 @@ void ReviewAt(Player& player, int64_t time) {
   Jobs jobs = JobsAt(player, time);
   for (auto& [npcId, worker] : workers.hired) {
     const bool canWork =
-        jobs.contains(npcId) && EnergyAt(npcId, worker, time) >= (worker.isWorking ? 1 : LeastEnergy());
+        HasWork(jobs[npcId], time) && EnergyAt(npcId, worker, time) >= (worker.isWorking ? 1 : LeastEnergy());
     if (canWork == worker.isWorking) continue;
-    if (worker.isWorking && jobs.contains(npcId)) Credit(player, worker, jobs[npcId], time);
+    if (worker.isWorking) Credit(player, worker, jobs[npcId], time);
     BeginPhase(npcId, worker, canWork, time);
     Tell(player, npcId, worker);
   }
   workers.reviewAt = 0;
   for (const auto& [npcId, own] : JobsAt(player, time)) {
-    const int64_t next = std::max(NextChange(workers.hired[npcId], own), time + 1);
+    if (!HasWork(own, time)) continue;
+    const int64_t next = std::max(NextChange(workers.hired[npcId], own, time), time + 1);
     workers.reviewAt = workers.reviewAt == 0 ? next : std::min(workers.reviewAt, next);
   }
 }

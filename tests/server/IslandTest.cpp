@@ -15,6 +15,7 @@
 #include "server/features/Features.h"
 #include "server/features/Items.h"
 #include "server/features/Snapshot.h"
+#include "server/features/Workers.h"
 
 namespace server {
 namespace {
@@ -157,6 +158,28 @@ TEST_F(BuildRequestTest, AHouseIsFinishedOnceAndNotBeforeItsTime) {
   EXPECT_EQ(Ask("resource.unit.collect", finish), 0);
   EXPECT_EQ(Ask("resource.unit.collect", finish), Error::StateError);
   EXPECT_EQ(CountItem(player_, kPopulationKey), people + 5);
+}
+
+TEST_F(BuildRequestTest, WithAWorkersHelpAHouseStaysFinishedWhenTheyRest) {
+  constexpr int kMason = 1030110;
+  realm_.Do([&] {
+    Promote(player_, kMason);
+    Retrain(player_, kMason, [](Worker& mason) { mason.target = kFarmhouse; });
+  });
+  ASSERT_EQ(Operate({{kBuild, kFarmhouse, "40,0,45"}}), 0);
+  const int64_t house = player_.Get<Island>().lastId, begun = Now();
+  const int64_t finish = FinishOf(player_, GetBuilding(player_, house));
+  EXPECT_LT(finish, begun + 30);
+  while (Now() < finish) {
+    EXPECT_TRUE(player_.Get<Workers>().hired.at(kMason).isWorking);
+    run_.Get<engine::Clock>().Step(1);
+    service_.Update();
+  }
+  EXPECT_FALSE(player_.Get<Workers>().hired.at(kMason).isWorking);
+  EXPECT_LE(FinishOf(player_, GetBuilding(player_, house)), finish);
+  ws::CollectUnitReq take;
+  take.add_idlist(house);
+  EXPECT_EQ(Ask("resource.unit.collect", take), 0);
 }
 
 TEST_F(BuildRequestTest, BuildingsMayChangePlacesInOneRequest) {

@@ -89,13 +89,17 @@ ChatList::Kind ChatList::KindFor(const ChatContentData& data) {
   const int type = data.message.contentType;
   if (TranslateHandler::IsTextContent(type)) return Chat;
   if (type == kOrderHelpContent || data.custom.customtype() == ws::CustomType_Order_Help) return OrderHelp;
-  if (data.custom.customtype() == ws::CustomType_Group_Help)
-    return data.HelpRequest() && data.HelpRequest()->expiretime() > DateUtil::NewDate() ? ProductHelp : None;
+  if (data.custom.customtype() == ws::CustomType_Group_Help) return data.HelpRequest() ? ProductHelp : None;
   if (type == sdk::Card)
     return data.message.chatCardElem && data.message.chatCardElem->Type() == ChatCardType::BattleTeam ? Card
                                                                                                       : None;
   const bool isAboutGroup = type >= kFirstGroupNotice && type <= Constant::GroupNotificationEnd;
   return isAboutGroup || type == sdk::Revoke || type == sdk::FriendAddedNotification ? Notice : None;
+}
+
+bool ChatList::IsWorthARow(const ChatContentData& data) {
+  const Kind kind = KindFor(data);
+  return kind == ProductHelp ? data.HelpRequest()->expiretime() > DateUtil::NewDate() : kind != None;
 }
 
 int ChatList::IndexOf(std::string_view clientMsgId) const {
@@ -213,12 +217,14 @@ void ChatContentIProductHelp::HelpContentChange() {
   slider->value = float(help->currpg()) / float(std::max(1, help->targetpg()));
   sliderText->Set(fmt::format("{}/{}", help->currpg(), help->targetpg()));
   havaText->Set(LanguageHelper::Format("you_have", GameManager::PlayerData().GetItemNum(item)));
-  giveBtn->interactable = !IsOwn() && help->currpg() < help->targetpg();
+  giveBtn->interactable =
+      !IsOwn() && help->currpg() < help->targetpg() && help->expirets() > DateUtil::NewDate();
 }
 
 void ChatContentIProductHelp::OnProductHelpBtn() {
+  HelpContentChange();  // it may have lapsed since
   const ws::HelpContent* help = GameManager::GuildModule().GetHelpContentById(helpId_);
-  if (!help) return;
+  if (!help || !giveBtn->interactable) return;
   const auto give = [request = *help, from = Ref<Object>(giveBtn->object)](bool hasGoods) {
     if (hasGoods) GameManager::GuildModule().SendHelpClick(request, from);
   };

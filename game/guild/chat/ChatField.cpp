@@ -143,7 +143,7 @@ bool ChatField::LoadHistoryMessages(const std::vector<MsgStruct>& messages) {
   std::vector<ChatContentData> items;
   for (const MsgStruct& message : messages)
     if (Belongs(message) && msgHashSet_.insert(message.clientMsgID).second &&
-        ChatList::KindFor(items.emplace_back(message)) == ChatList::None)
+        !ChatList::IsWorthARow(items.emplace_back(message)))
       items.pop_back();
   if (items.empty()) return msgHashSet_.size() > known;
 
@@ -165,7 +165,7 @@ void ChatField::ShowArrivals() {
   for (MsgStruct& message : std::exchange(arrivals_, {})) {
     const bool isKnown = !msgHashSet_.insert(message.clientMsgID).second;
     ChatContentData item(std::move(message));
-    if (ChatList::KindFor(item) == ChatList::None || IsHidden(item.message)) continue;
+    if (!ChatList::IsWorthARow(item) || IsHidden(item.message)) continue;
     if (!isKnown)
       added.push_back(std::move(item));
     else if (const int index = chatList->IndexOf(item.message.clientMsgID); index >= 0)

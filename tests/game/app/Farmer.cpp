@@ -297,18 +297,19 @@ bool Farmer::Build() {
   return false;
 }
 
-// Who has plenty of coins buys something pretty.
+// Who has plenty of coins buys the prettiest thing that they can well afford.
 bool Farmer::Decorate() {
   constexpr int kPartOfCoins = 10;
+  int best = 0, itsPrice = 0;
   for (const int unit : BuildOffer::Units(BuildingType::Garnish, GarnishType::All)) {
     const BuildOffer offer(unit);
     if (offer.state != BuildOffer::State::Open || BuildDataManager::IsTypeIsRoad(unit)) continue;
     const std::vector<ItemConf>& cost = BuildingInfo::GetBuildCostById(unit, offer.copy);
     if (cost.size() != 1 || cost[0].id != kCoinKey || cost[0].num * kPartOfCoins > Count(kCoinKey)) continue;
-    if (!IsTimeTo("decorate", kHalfADay)) return false;
-    return Build(unit), true;
+    if (cost[0].num > itsPrice) best = unit, itsPrice = cost[0].num;
   }
-  return false;
+  if (!best || !IsTimeTo("decorate", kHalfADay / 4)) return false;
+  return Build(best), true;
 }
 
 void Farmer::Build(int unit) {

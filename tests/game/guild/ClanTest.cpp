@@ -140,6 +140,18 @@ TEST_F(ClanTest, GoodsAreGivenToAMemberForCoins) {
   EXPECT_EQ(Count(Crop()), held - 2);
   EXPECT_EQ(server::CountItem(anna.player, Crop()), hers + 2);
   EXPECT_GT(Count(kCoinKey), coins);
+
+  // A request that lapses while the chat is open takes no more, and is gone when it opens again.
+  ASSERT_EQ(AskFor(anna, Crop(), 1).code, 0);
+  person.Wait(1);
+  const int messages = Messages().Count();
+  test.clock.Sleep(9 * 3600);
+  Messages().Refresh();
+  TapLast(&ChatContentIProductHelp::giveBtn);
+  EXPECT_EQ(Count(Crop()), held - 2);
+  SocializePanel::Open(SocialPanelTabType::FriendsPage);
+  OpenClanChat();
+  EXPECT_LT(Messages().Count(), messages);
   EXPECT_EQ(Differences(), "");
 }
 

@@ -218,6 +218,14 @@ TEST_F(PuzzlePlayTest, ARefusedWinLeadsBackToTheTrueLevel) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(PuzzlePlayTest, ANewSignInEndsIt) {
+  Enter();
+  test.game.SignIn({.leaveGame = true, .reloadScene = true});
+  ASSERT_TRUE(test.PlayToHome());
+  EXPECT_FALSE(PuzzleScene::Get());
+  EXPECT_FALSE(person.Sees("HuaRongDaoStartUI"));
+}
+
 // The same game again, on a device and a server that were switched off in between.
 struct KeptPuzzle : PuzzlePlayTest {
   KeptPuzzle(const std::string& folder, double time) : PuzzlePlayTest(folder, time) { SetUp(); }

@@ -109,6 +109,9 @@ HuaRongDaoStartUI* PuzzleScene::Screen() {
 
 // --- Play ---
 
+// A new sign-in takes the tables away before the scene.
+bool PuzzleScene::IsPlaying() const { return yard_ && !leaving_ && Hub().puzzleTables; }
+
 bool PuzzleScene::SlideChessPieces(int piece, Vec2 swipe) {
   if (!yard_ || paused) return true;
   const auto way = yard_->WayOf(piece, swipe);

@@ -25,7 +25,7 @@ class PuzzleScene : public Component {
   void ReturnGame();
 
   // False before the first board, and on the way home.
-  bool IsPlaying() const { return yard_ && !leaving_; }
+  bool IsPlaying() const;
   const PuzzleYard& Yard() const { return *yard_; }
   const std::vector<Ref<ChessPiecesMono>>& ChessPiecesObjs() const { return pieces_; }
   Camera& SceneCamera() const { return *camera_; }

@@ -166,7 +166,9 @@ void Statue(MeshBuilder& m, std::string_view who, float size) {
   m.Box({0, 0.5f, 0}, {0.72f, 0.08f, 0.72f}, Lerp(Stone, White, 0.3f), 0.03f);
   m.Box({0, 0.24f, -0.31f}, {0.3f, 0.14f, 0.03f}, Shiny(Gold), 0.015f);
   auto figure = m.At({0, 0.58f, 0}, 0, size);
+  m.marble = Shiny(Lerp(Stone, White, 0.55f));
   Build(m, who);
+  m.marble.reset();
 }
 
 // An arch over a path, overgrown with roses.

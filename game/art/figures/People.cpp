@@ -209,7 +209,7 @@ void Bib(MeshBuilder& m, Color cloth, Color buttons) {
            cloth, 5);
     m.Ball({side * 0.05f, 0.36f, -0.124f}, Vec3(0.014f), Shiny(buttons));
   }
-  m.Box({0, 0.25f, -0.108f}, {0.13f, 0.12f, 0.035f}, cloth, 0.012f);
+  m.Box({0, 0.25f, -0.117f}, {0.13f, 0.12f, 0.035f}, cloth, 0.012f);
 }
 
 // The parts of a figure that clothes take the place of, with straps or a scarf and buttons.

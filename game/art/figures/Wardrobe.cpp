@@ -68,7 +68,7 @@ void Glasses(MeshBuilder& m, Color frame, std::optional<Color> lenses) {
 
 void Rucksack(MeshBuilder& m) {
   m.Box({0, -0.15f, 0.045f}, {0.19f, 0.21f, 0.11f}, Teal, 0.035f);
-  m.Box({0, -0.02f, 0.05f}, {0.2f, 0.085f, 0.12f}, Wood, 0.025f);
+  m.Box({0, -0.02f, 0.045f}, {0.2f, 0.085f, 0.13f}, Wood, 0.025f);
   for (float z : {-0.012f, 0.105f}) m.Box({0, -0.13f, z}, {0.11f, 0.075f, 0.03f}, LightWood, 0.012f);
   m.Ball({0, -0.015f, 0.112f}, Vec3(0.015f), Shiny(Gold));
   m.Tube({{-0.12f, 0.09f, 0.06f, 0.036f}, {0.12f, 0.09f, 0.06f, 0.036f}}, Coral, 9);

@@ -429,8 +429,8 @@ Request Resolve(std::string_view path) {
 }
 
 Bitmap Draw(const Request& request) {
-  const bool hasFace = IsOneOf(People(), request.model);
-  MeshBuilder m(request.IsUnique() ? request.path : request.model, hasFace ? Detail::Fine : Detail::Full);
+  const bool isFine = IsOneOf(People(), request.model) || IsOneOf(Wardrobe(), request.model);
+  MeshBuilder m(request.IsUnique() ? request.path : request.model, isFine ? Detail::Fine : Detail::Full);
   if (request.isMedal)
     BuildAward(m, request.model, Words(request.path));
   else

@@ -359,7 +359,8 @@ void MeshBuilder::Blade(Vec3 root, Vec3 reach, float width, float droop, Paint p
   Add(blade, paint, true);
 }
 
-void MeshBuilder::Add(const Solid& solid, const Paint& paint, bool sheet) {
+void MeshBuilder::Add(const Solid& solid, const Paint& own, bool sheet) {
+  const Paint& paint = marble ? *marble : own;
   const Solid::Surface shape = solid.Finish(matrix_, sheet);
   float low = 1e9f, high = -1e9f;
   for (const Solid::Corner& c : shape.corners) {

@@ -155,52 +155,55 @@ void Horse(MeshBuilder& m) {
 }
 
 // Dogs, cats, rabbits and others are the same friend with other ears and tails.
+constexpr Vec3 PetNeck{0, 0.25f, -0.1f};
+
 void Pet(MeshBuilder& m, Color coat, Vec3 ear, float earWidth, float tail) {
-  m.Ball({0, 0.2f, 0.02f}, {0.1f, 0.105f, 0.17f}, {Lerp(coat, White, 0.2f), coat});
-  Legs(m, 0.19f, 0.06f, 0.13f, 0.03f, coat, Lerp(coat, White, 0.6f));
+  m.Ball({0, 0.17f, 0.03f}, {0.1f, 0.1f, 0.155f}, {Lerp(coat, White, 0.2f), coat});
+  Legs(m, 0.18f, 0.06f, 0.11f, 0.034f, coat, Lerp(coat, White, 0.6f));
   {
-    auto part = m.Part("Tail", {0, 0.25f, 0.17f});
-    m.Tube({{0, 0, 0, 0.028f}, {0, tail * 0.5f, tail * 0.45f, 0.032f}, {0, tail, tail * 0.5f, 0.014f}}, coat,
+    auto part = m.Part("Tail", {0, 0.22f, 0.16f});
+    m.Tube({{0, 0, 0, 0.028f}, {0, tail * 0.5f, tail * 0.45f, 0.034f}, {0, tail, tail * 0.5f, 0.02f}}, coat,
            6);
   }
-  auto head = m.Part("Head", {0, 0.29f, -0.12f});
-  m.Tube({{0, -0.06f, 0.06f, 0.07f}, {0, 0.02f, -0.01f, 0.08f}}, coat, 8);
-  m.Ball({0, 0.05f, -0.05f}, {0.105f, 0.1f, 0.095f}, coat);
-  m.Ball({0, 0.025f, -0.135f}, {0.05f, 0.04f, 0.035f}, Lerp(coat, White, 0.75f));
-  m.Ball({0, 0.045f, -0.168f}, {0.017f, 0.013f, 0.01f}, Ink);
-  Eyes(m, {0.045f, 0.07f, -0.137f}, 0.014f);
-  Ears(m, {0.06f, 0.12f, -0.04f}, ear, earWidth, Lerp(coat, Ink, 0.15f));
+  auto head = m.Part("Head", PetNeck);
+  m.Ball({0, 0.06f, -0.05f}, {0.135f, 0.118f, 0.115f}, coat);
+  m.Ball({0, 0.025f, -0.145f}, {0.058f, 0.042f, 0.038f}, Lerp(coat, White, 0.75f));
+  m.Ball({0, 0.05f, -0.178f}, {0.019f, 0.014f, 0.012f}, Ink);
+  Eyes(m, {0.062f, 0.08f, -0.148f}, 0.017f);
+  Ears(m, {0.08f, 0.135f, -0.04f}, ear, earWidth, Lerp(coat, Ink, 0.15f));
 }
 
 void Otter(MeshBuilder& m) {
   const Color coat = Lerp(Wood, DarkWood, 0.45f), fair = Lerp(Cream, Wood, 0.15f);
-  Pet(m, coat, {0.015f, 0.012f, 0}, 0.022f, 0.02f);
-  m.Ball({0, 0.17f, -0.07f}, {0.075f, 0.085f, 0.09f}, fair);
-  m.Tube(Curve<Vec4>({{0, 0.2f, 0.14f, 0.065f},
-                      {0, 0.13f, 0.3f, 0.055f},
-                      {0, 0.09f, 0.44f, 0.035f},
-                      {0, 0.12f, 0.54f, 0.012f}},
+  Pet(m, coat, {0.015f, 0.012f, 0}, 0.026f, 0.02f);
+  m.Ball({0, 0.14f, -0.06f}, {0.075f, 0.08f, 0.09f}, fair);
+  m.Tube(Curve<Vec4>({{0, 0.17f, 0.14f, 0.065f},
+                      {0, 0.11f, 0.3f, 0.055f},
+                      {0, 0.08f, 0.44f, 0.035f},
+                      {0, 0.11f, 0.54f, 0.012f}},
                      3),
          coat, 8);
-  auto head = m.At({0, 0.29f, -0.12f});
-  m.Ball({0, 0.01f, -0.115f}, {0.075f, 0.05f, 0.05f}, fair);
-  m.Ball({0, 0.045f, -0.17f}, {0.022f, 0.015f, 0.012f}, Ink);
+  auto head = m.At(PetNeck);
+  m.Ball({0, 0.015f, -0.115f}, {0.085f, 0.055f, 0.06f}, fair);
 }
 
 // A thief by his mask.
 void Raccoon(MeshBuilder& m) {
-  const Color coat = Lerp(DarkStone, Stone, 0.35f);
-  Pet(m, coat, {0.015f, 0.035f, 0}, 0.03f, 0.02f);
+  const Color coat = Lerp(DarkStone, Stone, 0.5f), fair = Lerp(coat, White, 0.75f);
+  Pet(m, coat, {0.02f, 0.05f, 0}, 0.038f, 0.02f);
   {
-    auto head = m.At({0, 0.29f, -0.12f});
+    auto head = m.At(PetNeck);
     for (float side : {-1.f, 1.f}) {
-      m.Ball({side * 0.048f, 0.068f, -0.105f}, {0.045f, 0.032f, 0.035f}, Ink);
-      m.Ball({side * 0.05f, 0.072f, -0.143f}, Vec3(0.012f), {White, Surface::Glossy});
+      m.Ball({side * 0.064f, 0.07f, -0.118f}, {0.06f, 0.036f, 0.042f}, Lerp(Ink, coat, 0.12f));
+      m.Ball({side * 0.066f, 0.086f, -0.156f}, Vec3(0.014f), {White, Surface::Glossy});
+      if (m.full) m.Ball({side * 0.062f, 0.106f, -0.108f}, {0.058f, 0.017f, 0.038f}, fair);
     }
   }
-  for (int i = 0; i < 5; i++)  // the ringed tail
-    m.Ball({0, 0.27f + 0.035f * float(i), 0.2f + 0.045f * float(i)}, Vec3(0.05f - 0.004f * float(i)),
-           i % 2 ? Ink : coat);
+  for (int i = 0; i < 5; i++) {  // the ringed tail
+    const float t = float(i);
+    m.Ball({0, 0.19f + 0.012f * t * t, 0.19f + 0.058f * t - 0.006f * t * t}, Vec3(i < 4 ? 0.056f : 0.045f),
+           i % 2 ? Lerp(Ink, coat, 0.12f) : coat);
+  }
 }
 
 struct Plumage {
@@ -385,7 +388,7 @@ constexpr ModelEntry List[] = {
     {"raccoon", Raccoon},
     {"dog",
      [](MeshBuilder& m) {
-       Pet(m, LightWood, {0.05f, -0.1f, 0}, 0.035f, 0.12f);
+       Pet(m, LightWood, {0.075f, -0.085f, 0}, 0.04f, 0.12f);
      }},
     {"cat",
      [](MeshBuilder& m) {

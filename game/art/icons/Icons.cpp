@@ -429,7 +429,8 @@ Request Resolve(std::string_view path) {
 }
 
 Bitmap Draw(const Request& request) {
-  const bool isFine = IsOneOf(People(), request.model) || IsOneOf(Wardrobe(), request.model);
+  const bool isFine = IsOneOf(People(), request.model) || IsOneOf(Wardrobe(), request.model) ||
+                      IsOneOf(Animals(), request.model);
   MeshBuilder m(request.IsUnique() ? request.path : request.model, isFine ? Detail::Fine : Detail::Full);
   if (request.isMedal)
     BuildAward(m, request.model, Words(request.path));

@@ -191,10 +191,12 @@ void AreaSelectable::StartTip() {
   if (!IsCanCreateBubble()) return;
   auto* tip = GameManager::BubbleModule().Create<BubbleNpcTipCommon>(*object);
   if (!tip) return;
-  // No two of them say the same at one time.
+  // No two of them say the same at one time, nor this one the same again.
+  int next = 0;
   do {
-    tip_ = random.Range(0, kTips);
-  } while (CountAreas([this](const auto& other) { return other.tipBubble_ && other.tip_ == tip_; }));
+    next = random.Range(0, kTips);
+  } while (CountAreas([next](const auto& other) { return other.tipBubble_ && other.tip_ == next; }));
+  tip_ = next;
   tip->SetLabel(LanguageHelper::Text(fmt::format("AreaSelectableTip{}", tip_)), 0);
   tip->icon->sprite = "shovel";
   tip->icon->object->SetActive(true);

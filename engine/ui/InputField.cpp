@@ -20,6 +20,7 @@ constexpr double kDoubleClick = 0.4;  // seconds
 // The field that takes the keys.
 struct Focused {
   Ref<InputField> field;
+  double since = 0;  // the time of that frame
 };
 
 // When that event came. By the end of the frame a quick hand has let go of it again.
@@ -48,9 +49,9 @@ void InputField::Set(std::string value) {
 void InputField::Focus() {
   if (!interactable || IsFocused()) return;
   if (InputField* other = Run::Get<Focused>().field) other->Unfocus();
-  Run::Get<Focused>().field = this;
-  if (From() == To()) caret_ = anchor_ = text.size();
   blinkStart_ = Run::Get<Clock>().UnscaledTime();
+  Run::Get<Focused>() = {this, blinkStart_};
+  if (From() == To()) caret_ = anchor_ = text.size();
   onFocus.Raise();
 }
 
@@ -75,8 +76,9 @@ void InputField::Update() {
     if (event.kind == Kind::KeyDown && Run::Get<Composition>().text.empty()) Press(event);
     if (event.kind == Kind::MouseMove && isDragging_) caret_ = PositionAt(event.position);
     if (event.kind == Kind::MouseUp) isDragging_ = false;
-    // A touch elsewhere ends the typing.
-    const bool touch = event.kind == Kind::MouseDown || event.kind == Kind::FingerDown;
+    // A touch elsewhere ends the typing, unless it was a quick tap on what has just begun it.
+    const bool touch = (event.kind == Kind::MouseDown || event.kind == Kind::FingerDown) &&
+                       Run::Get<Focused>().since < Run::Get<Clock>().UnscaledTime();
     if (touch && !GetBox().Contains(event.position)) Unfocus();
     if (!IsFocused()) return;
   }

@@ -84,9 +84,9 @@ TEST_F(InputFieldTest, TheMouseSelectsByDraggingAndByADoubleClick) {
 TEST_F(InputFieldTest, ATextThatIsOnlyOfferedGoesWithTheFirstKey) {
   const Vec2 at = field->GetBox().OnScreen().Center();
   using enum InputEvent::Kind;
-  for (const auto& [down, up] : {std::pair(InputEvent::Mouse(at, true), InputEvent::Mouse(at, false)),
-                                 std::pair(InputEvent::Finger(FingerDown, 0, at),
-                                           InputEvent::Finger(FingerUp, 0, at))}) {
+  for (const auto& [down, up] :
+       {std::pair(InputEvent::Mouse(at, true), InputEvent::Mouse(at, false)),
+        std::pair(InputEvent::Finger(FingerDown, 0, at), InputEvent::Finger(FingerUp, 0, at))}) {
     field->Unfocus();
     field->Set("Player_7");
     field->SelectAll();
@@ -98,6 +98,17 @@ TEST_F(InputFieldTest, ATextThatIsOnlyOfferedGoesWithTheFirstKey) {
     }
     Send({InputEvent::Type("Ada")});
     EXPECT_EQ(field->text, "Ada");
+  }
+}
+
+TEST_F(InputFieldTest, AQuickTapBesideItBeginsOrEndsTheTyping) {
+  const Vec2 beside(5, 5);
+  field->Unfocus();
+  for (const bool isItsButton : {true, false}) {
+    Run::Get<Clock>().Step(0.05);
+    if (isItsButton) field->Focus();  // by the click, which comes first
+    Send({InputEvent::Mouse(beside, true), InputEvent::Mouse(beside, false)});
+    EXPECT_EQ(field->IsFocused(), isItsButton);
   }
 }
 

@@ -11,6 +11,7 @@
 #include "server/features/Orders.h"
 #include "server/features/Rewards.h"
 #include "server/neighbours/Habits.h"
+#include "server/social/Friendships.h"
 
 namespace server {
 namespace {
@@ -58,9 +59,18 @@ void TellRequestsLeft(Player& player) {
   player.Push("game.friend.help.info", left);
 }
 
-// The tutorial waits for the answer to a player's very first request.
-int SecondsUntilANeighbourComes(const DailyCount& requests, int64_t order) {
-  return requests.day == 0 ? 3 : Dice(kNeighbourComes, order, Now()).Range(1 * kMinute, 6 * kMinute);
+bool IsAFriendHere(Player& player) {
+  return std::ranges::any_of(FriendsOf(player.realm, player.id), [&](int id) {
+    return !FindNeighbour(id) && player.realm.HasPlayer(id) && player.realm.GetPlayer(id).IsOnline();
+  });
+}
+
+// The tutorial waits for the answer to a player's very first request. Friends get the time to come
+// themselves.
+int SecondsUntilANeighbourComes(Player& player, const DailyCount& requests, int64_t order) {
+  if (requests.day == 0) return 3;
+  const int head = IsAFriendHere(player) ? 10 * kMinute : 0;
+  return head + Dice(kNeighbourComes, order, Now()).Range(1 * kMinute, 6 * kMinute);
 }
 
 void Ask(Player& player, const ws::AskFriendHelpOrderReq& message, ws::AskFriendHelpOrderResp& reply) {
@@ -75,7 +85,8 @@ void Ask(Player& player, const ws::AskFriendHelpOrderReq& message, ws::AskFriend
 
   plea.state = RequestedHelp;
   DailyCount& requests = plea.crate ? player.Edit<HelpRequests>().ships : player.Edit<HelpRequests>().planes;
-  SetDeadline(player, kNeighbourComes, order.id, Now() + SecondsUntilANeighbourComes(requests, order.id));
+  SetDeadline(player, kNeighbourComes, order.id,
+              Now() + SecondsUntilANeighbourComes(player, requests, order.id));
   requests.Add();
   Did(player, {Verb::AskedForHelp, plea.needs.begin()->first, 1, plea.building});
   TellRequestsLeft(player);
@@ -104,6 +115,7 @@ void Help(Player& player, const ws::HelpFriendFinishOrderReq& message, ws::HelpF
   PayItems(player, plea.needs);
   GiveRewards(player, plea.reward);
   Did(player, {Verb::Helped, owner.id, 1, plea.building});
+  for (const auto& [item, count] : plea.needs) Did(player, {Verb::Delivered, item, count, plea.building});
   Fill(owner, order, plea, player.id);
   if (FindNeighbour(owner.id)) SendThanks(player, owner.id);
   ToMessage(owner, order, *reply.mutable_orderinfo());

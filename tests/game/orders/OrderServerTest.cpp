@@ -7,8 +7,10 @@
 #include "game/rules/ItemIds.h"
 #include "server/Calendar.h"
 #include "server/content/Content.h"
+#include "server/features/Leagues.h"
 #include "server/features/OrderMaker.h"
 #include "server/neighbours/Neighbour.h"
+#include "server/social/Friendships.h"
 #include "tests/SecondPlayer.h"
 #include "tests/TestServer.h"
 #include "tests/Veteran.h"
@@ -170,6 +172,25 @@ TEST_F(OrderServerTest, RequestsForHelpRunOutAndComeBackTheNextDay) {
       anna.game.Pushes<ws::AskFriendHelpGiftCount>("game.friend.help.info").back().tradeaskremaincount(), 5);
 }
 
+TEST_F(OrderServerTest, NeighboursLeaveARequestToFriendsWhoAreThere) {
+  SecondPlayer ben(test.server, 12);
+  test.server.realm.Do([&] { Befriend(test.server.realm, anna.id, ben.id); });
+  std::vector<int64_t> planes;
+  for (const auto& [id, order] : anna.player.Get<Orders>().all)
+    if (order.type == OrderType::Plane) planes.push_back(id);
+  ASSERT_GE(planes.size(), 3u);
+  const auto helperAfter = [&](int64_t id, double seconds) {
+    EXPECT_EQ(anna.game.Ask("friend.help.launch", About<ws::AskFriendHelpOrderReq>(id)).code, 0);
+    test.clock.Step(seconds);
+    test.Play(2);
+    return anna.player.Get<Orders>().all.at(id).helper;
+  };
+  EXPECT_NE(helperAfter(planes[0], 4), 0) << "the first of all";
+  EXPECT_EQ(helperAfter(planes[1], 8 * kMinute), 0);
+  ben.Leave();
+  EXPECT_NE(helperAfter(planes[2], 8 * kMinute), 0);
+}
+
 TEST_F(OrderServerTest, ANeighboursRequestIsFilledOnce) {
   ws::HelpFriendFinishOrderReq help;
   test.server.realm.Do([&] {
@@ -182,6 +203,7 @@ TEST_F(OrderServerTest, ANeighboursRequestIsFilledOnce) {
     }
   });
   EXPECT_EQ(anna.game.Ask("friend.help.submit", help).code, 0);
+  EXPECT_GT(anna.player.Get<Leagues>().byLeague.at(1).score, 0) << "the league's points that the order shows";
   EXPECT_EQ(anna.game.Ask("friend.help.submit", help).code, 10005);
 }
 

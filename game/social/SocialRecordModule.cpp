@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Phrase.h"
 #include "engine/core/Scheduler.h"
+#include "game/account/login/SplashPanel.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ItemConf.h"
 #include "game/guild/GuildModule.h"
@@ -53,7 +54,9 @@ const Wording* WordingOf(const ws::SocialNotifyInfo& entry) {
 }
 
 Task<> Request(ws::GetSocialNotifyListReq request, std::stop_token stop) {
-  while (!Run::Get<BuildDataManager>().isMainSceneLoaded) co_await NextFrame(stop);
+  // The answer may bring a banner, which would lie over the start screen.
+  while (!Run::Get<BuildDataManager>().isMainSceneLoaded || Run::Get<SplashPanel>().CoversScreen())
+    co_await NextFrame(stop);
   WebsocketClient::SendEvent("social.list", request);
 }
 

@@ -33,8 +33,8 @@ void HarborSlotBubble::ShowBubble() {
   const auto [itemId, need] = data_.cargo;
   const int have = GameManager::PlayerData().GetItemNum(itemId);
   itemIconImage->sprite = ItemArt::GetItemSprite(itemId);
-  itemNumberText->Set(LanguageHelper::Text(ItemInfo::GetItemNameById(itemId)) + ": " +
-                      HeldOfNeeded(have, need));
+  itemNumberText->Set(LanguageHelper::Format(
+      "named_notice", LanguageHelper::Text(ItemInfo::GetItemNameById(itemId)), HeldOfNeeded(have, need)));
   itemExeText->Set(std::to_string(slot_->GetExeNumber()));
   const LeagueMatchModule& leagues = GameManager::LeagueMatchModule();
   leagueScore->SetActive(leagues.CheckShowResidentLeagueMatchScore());

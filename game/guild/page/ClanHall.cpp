@@ -68,8 +68,10 @@ void ClanInfoPanel::SetView() {
   clanIcon->Setup(localGroup_.faceURL);
   clanIDText->text = "ID: " + localGroup_.groupID;
   clanNameText->text = localGroup_.groupName;
-  clanMemberText->Set(LanguageHelper::Text("member") + ": " + GuildModule::MemberCountOf(localGroup_));
-  notificationText->placeholder = LanguageHelper::Text("clan_notification") + ": ...";
+  clanMemberText->Set(LanguageHelper::Format("named_notice", LanguageHelper::Text("member"),
+                                             GuildModule::MemberCountOf(localGroup_)));
+  notificationText->placeholder =
+      LanguageHelper::Format("named_notice", LanguageHelper::Text("clan_notification"), "...");
   notificationText->Set(localGroup_.notification);
 }
 

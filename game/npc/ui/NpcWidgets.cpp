@@ -140,7 +140,8 @@ void SkillItem::SetNextLevel(const NpcInfoAllData& npc, SkillType value) {
   const int now = NpcDevelopmentModule::GetSkillValue(npc, skill),
             next = NpcDevelopmentModule::GetNpcNextSkillDesc(npc, skill);
   const auto at = [value](int level, int worth) {
-    return LanguageHelper::Format("level_lv", level) + ": " + Worth(worth, value);
+    return LanguageHelper::Format("named_notice", LanguageHelper::Format("level_lv", level),
+                                  Worth(worth, value));
   };
   const Phrase present = npc.currentLevel > 0 ? at(npc.currentLevel, now) : Phrase();
   skillDescription->Set(next <= now ? present

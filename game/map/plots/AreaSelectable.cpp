@@ -188,6 +188,7 @@ void AreaSelectable::DestroyObj() {
 void AreaSelectable::StartTip() {
   auto& random = Run::Get<Random>();
   Invoke(float(random.Range(25, 40)), [this] { StartTip(); });
+  CloseTip();  // still there after a frame of many seconds
   if (!IsCanCreateBubble()) return;
   auto* tip = GameManager::BubbleModule().Create<BubbleNpcTipCommon>(*object);
   if (!tip) return;

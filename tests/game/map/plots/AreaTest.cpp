@@ -89,6 +89,14 @@ TEST_F(AreaTest, ATipOverItLeadsToItsPrice) {
   EXPECT_TRUE(person.Sees("MaterialDialog"));
 }
 
+TEST_F(AreaTest, AFrameOfAMinuteDoesNotTrapTheGameInItsNextTip) {
+  LookAt(MapArea{kArea}.DetailList().Pos());
+  ASSERT_TRUE(person.WaitFor("BubbleNpcTipCommon/icon", 45));
+  engine::Run::Get<engine::Clock>().Step(60);
+  test.Play(1);
+  EXPECT_TRUE(person.WaitFor("BubbleNpcTipCommon/icon", 45));
+}
+
 TEST_F(AreaTest, OneOfAHigherLevelSaysSo) {
   TapArea(kWoods);
   EXPECT_EQ(person.Read("TipManager/textDescrip"),

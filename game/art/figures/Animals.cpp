@@ -143,7 +143,7 @@ void Horse(MeshBuilder& m) {
   const Color coat = m.Vary(m.dice.Pick(coats)), mane = Lerp(coat, Ink, 0.6f),
               blaze = Lerp(coat, White, 0.7f);
   m.Ball({0, 0.45f, 0.03f}, {0.19f, 0.19f, 0.32f}, {coat * Color{0.92f, 0.9f, 0.9f}, coat});
-  Legs(m, 0.38f, 0.1f, 0.32f, 0.055f, coat, mane);
+  Legs(m, 0.38f, 0.1f, 0.32f, 0.047f, coat, mane);
   m.Tube({{0, 0.56f, 0.3f, 0.035f}, {0, 0.5f, 0.4f, 0.058f}, {0, 0.2f, 0.42f, 0.02f}}, mane, 7);
   auto head = m.Part("Head", {0, 0.55f, -0.22f});
   m.Tube({{0, -0.06f, 0.06f, 0.14f}, {0, 0.2f, -0.07f, 0.1f}}, coat, 9);

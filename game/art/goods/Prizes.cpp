@@ -164,7 +164,7 @@ void RoomMedal(MeshBuilder& m, Color metal, int level, bool isOfClan) {
     }
     return shape;
   };
-  const int corners = isOfClan ? 16 : 6;
+  const int corners = isOfClan && m.full ? 16 : 6;
   for (float side : {-1.f, 1.f})
     for (int feather = 0; feather < 3; ++feather) {
       auto wing = m.Tilted({side * 0.3f, 0.6f, 0.08f}, {0, 0, side * (-62 - 24 * float(feather))});

@@ -106,7 +106,7 @@ void Pebbles(MeshBuilder& m) {
 }
 
 void Flowers(MeshBuilder& m, Color petals) {
-  const int count = 4 + m.dice.Below(3);
+  const int count = 3 + m.dice.Below(4);
   const float turn = m.dice.Between(0, 6.28f);
   for (int i = 0; i < count; i++)
     Flower(m, Round(turn + 2.4f * float(i), 0.08f + 0.045f * float(i), 0), m.dice.Between(0.1f, 0.19f),

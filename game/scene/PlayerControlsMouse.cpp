@@ -38,16 +38,21 @@ void PlayerControlsMouse::ReadPointer() {
   const Vec2 now = touches.empty() ? input.MousePosition() : touches.front().position;
   if (std::exchange(position_, now) != now || held_) ResetUsingTimer();
   pressed_ = released_ = false;
+  way_.clear();
   time_ = Run::Get<Clock>().UnscaledTime();
   // A frame may hold a whole tap, or the end of one and the start of the next.
   for (const InputEvent& event : input.Events()) {
     const bool isMouse = event.kind == MouseDown || event.kind == MouseUp;
+    const bool isMove = touches.empty() ? event.kind == MouseMove
+                                        : event.kind == FingerMove && touches.front().finger == event.finger;
+    if (isMove && !released_) way_.push_back(event.position);
     if (isMouse && (event.button != MouseButton::Left || !touches.empty())) continue;
     const bool isFirst = touches.empty() || touches.front().finger == event.finger;
     if (event.kind == MouseDown || (event.kind == FingerDown && isFirst)) {
       pressed_ = true;
       pressTime_ = event.Time();
       pressStart_ = event.position;
+      way_ = {event.position};
       pressedOnUi_ = Run::Get<Pointers>().BeganOverUi(isMouse ? PointerEvent::kMouseLeft : event.finger);
     } else if ((event.kind == MouseUp || event.kind == FingerUp) && !held_) {
       released_ = true;
@@ -55,6 +60,7 @@ void PlayerControlsMouse::ReadPointer() {
       position_ = event.position;
     }
   }
+  way_.push_back(position_);
 }
 
 bool PlayerControlsMouse::IsDoubleTouch() { return Run::Get<Input>().Touches().size() > 1; }
@@ -144,12 +150,14 @@ void PlayerControlsMouse::ProcessHold() {
       }
     }
     if (!overUi_) {
-      const Vec3 before = floorPos_;
-      RaycastFloor(position_, floorPos_);
-      // A fast finger passes several cells from one frame to the next; who draws with it wants them all.
-      const int steps = std::max(1, int(std::ceil(glm::distance(before, floorPos_))));
-      for (int i = 1; i <= steps && isHolding_; ++i)
-        onMoving.Raise(glm::mix(before, floorPos_, float(i) / float(steps)));
+      for (const Vec2 point : way_) {
+        const Vec3 before = floorPos_;
+        RaycastFloor(point, floorPos_);
+        // A fast finger passes several cells from one event to the next; who draws with it wants them all.
+        const int steps = std::max(1, int(std::ceil(glm::distance(before, floorPos_))));
+        for (int i = 1; i <= steps && isHolding_; ++i)
+          onMoving.Raise(glm::mix(before, floorPos_, float(i) / float(steps)));
+      }
     }
   }
   canUiLongClick_ &= held_;

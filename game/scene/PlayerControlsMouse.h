@@ -22,6 +22,9 @@ class PlayerControlsMouse {
 
   // --- The pointer: the first finger, else the mouse with its left button ---
   Vec2 Position() const { return position_; }
+  // All places that it has been at since the last frame, or since a press in this one. The last is
+  // Position().
+  const std::vector<Vec2>& Way() const { return way_; }
   bool IsHeld() const { return held_; }
   bool WasPressed() const { return pressed_; }    // in this frame
   bool WasReleased() const { return released_; }  // in this frame
@@ -80,6 +83,7 @@ class PlayerControlsMouse {
   void ReleaseHoldObject();
 
   Vec2 position_{0};
+  std::vector<Vec2> way_;
   bool held_ = false, pressed_ = false, released_ = false;
   bool overUi_ = false;
 

@@ -9,17 +9,18 @@ namespace game {
 void SlideDetector::Update() {
   constexpr float kStep = 20;  // pixels between the places that are looked at
   const auto& pointer = Run::Get<PlayerControlsMouse>();
-  const Vec2 at = pointer.Position();
   if (pointer.WasPressed()) {
     handled_.clear();
     isSliding_ = true;
-    DetectAt(last_ = at);
+    DetectAt(last_ = pointer.Way().front());
   }
-  isSliding_ &= pointer.IsHeld();
   if (!isSliding_) return;
-  const int steps = static_cast<int>(std::ceil(glm::distance(at, last_) / kStep));
-  for (int i = 1; i <= steps; ++i) DetectAt(glm::mix(last_, at, float(i) / float(steps)));
-  last_ = at;
+  for (const Vec2 at : pointer.Way()) {
+    const int steps = static_cast<int>(std::ceil(glm::distance(at, last_) / kStep));
+    for (int i = 1; i <= steps; ++i) DetectAt(glm::mix(last_, at, float(i) / float(steps)));
+    last_ = at;
+  }
+  isSliding_ = pointer.IsHeld();
 }
 
 void SlideDetector::DetectAt(Vec2 windowPoint) {

@@ -41,7 +41,8 @@ Reach ReachNow() {
 void FieldDrag::Begin(Kind kind, std::string_view sprite) {
   if (icon_) return;
   kind_ = kind;
-  pointer_ = Vec2(-1);
+  pointer_.reset();
+  place_.reset();
   hasWorked_ = false;
   inside_.clear();
   icon_ = Box::Create("FieldDrag", &GameManager::UIModule().GetUIParent(), Vec2(kIconSize))->object;
@@ -50,21 +51,23 @@ void FieldDrag::Begin(Kind kind, std::string_view sprite) {
   cameraHold_ += Run::Get<TheCamera>().SetCameraStatic();
 }
 
-void FieldDrag::Move(Vec2 pointer, float seconds) {
-  Vec3 place = place_;
-  if (!icon_ || !PlayerControlsMouse::RaycastFloor(pointer, place)) return;
-  Box::Of(icon_)->MoveTo(pointer);
-  const Vec3 from = pointer_.x < 0 ? place : place_;
-  const float moved = pointer_.x < 0 ? 0 : glm::distance(pointer, pointer_);
+void FieldDrag::Move(std::span<const Vec2> way, float seconds) {
+  if (!icon_) return;
+  Box::Of(icon_)->MoveTo(way.back());
+  float moved = 0;
+  for (const Vec2 point : way) moved += glm::distance(point, std::exchange(pointer_, point).value_or(point));
   const Reach reach = ReachNow();
   const float speed = moved / std::max(seconds * 1000, 1.f);
   const float now =
       moved <= reach.slowDistance ? reach.least : std::clamp(reach.perSpeed * speed, reach.least, reach.most);
 
-  const int steps = static_cast<int>(glm::distance(from, place) / kStep) + 1;
-  for (int i = 1; i <= steps; ++i) Touch(glm::mix(from, place, float(i) / float(steps)), now);
-  pointer_ = pointer;
-  place_ = place;
+  for (const Vec2 point : way) {
+    Vec3 place;
+    if (!PlayerControlsMouse::RaycastFloor(point, place)) continue;
+    const Vec3 from = std::exchange(place_, place).value_or(place);
+    const int steps = static_cast<int>(glm::distance(from, place) / kStep) + 1;
+    for (int i = 1; i <= steps; ++i) Touch(glm::mix(from, place, float(i) / float(steps)), now);
+  }
   const auto& fields = Run::Get<BuildManager>();
   hasWorked_ |= fields.HasPlanted() || fields.HasHarvested();
 }

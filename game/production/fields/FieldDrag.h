@@ -1,6 +1,8 @@
-// A seed or a basket under the finger: works every plot that the finger passes, wherever it was between two
-// frames. A fast stroke is a broad one.
+// A seed or a basket under the finger: works every plot that the finger passes, however slow the frames are.
+// A fast stroke is a broad one.
 #pragma once
+#include <optional>
+#include <span>
 #include <vector>
 
 #include "engine/core/Signal.h"
@@ -14,8 +16,8 @@ class FieldDrag {
 
   // Shows the picture at the finger. The camera stays until the end.
   void Begin(Kind kind, std::string_view sprite);
-  // Once a frame.
-  void Move(Vec2 pointer, float seconds);
+  // Once a frame, with all places of the finger since the last one.
+  void Move(std::span<const Vec2> way, float seconds);
   // Sends what was done to the plots. True when there was something.
   bool End();
 
@@ -26,8 +28,8 @@ class FieldDrag {
 
   Kind kind_ = Kind::Planting;
   Ref<Object> icon_;
-  Vec2 pointer_{-1};
-  Vec3 place_{0};                    // on the ground
+  std::optional<Vec2> pointer_;
+  std::optional<Vec3> place_;        // on the ground
   std::vector<Ref<Object>> inside_;  // the plots in reach: each is worked when it comes into it
   bool hasWorked_ = false;
   Subscriptions cameraHold_;

@@ -84,18 +84,21 @@ void PlantBaseDialog::CloseComplete() {
 }
 
 void PlantBaseDialog::Update() {
-  const auto& pointer = Run::Get<PlayerControlsMouse>();
   if (drag_.IsActive()) {
-    drag_.Move(pointer.Position(), Run::Get<Clock>().FrameTime());
-    WatchPath();
+    std::span<const Vec2> way = Run::Get<PlayerControlsMouse>().Way();
+    // What lies below the window isn't meant by the finger that comes out of it.
+    while (path_.empty() && way.size() > 1 && Box::Of(maskBg)->Contains(way.front())) way = way.subspan(1);
+    drag_.Move(way, Run::Get<Clock>().FrameTime());
+    WatchPath(way);
   } else {
     path_.clear();
   }
 }
 
-void PlantBaseDialog::WatchPath() {
-  const Vec2 at = Run::Get<PlayerControlsMouse>().Position();
-  if (path_.empty() || glm::distance(path_.back(), at) > kPathStep) path_.push_back(at);
+void PlantBaseDialog::WatchPath(std::span<const Vec2> way) {
+  for (const Vec2 at : way) {
+    if (path_.empty() || glm::distance(path_.back(), at) > kPathStep) path_.push_back(at);
+  }
   if (path_.size() < kPathPoints || !Run::Get<BuildManager>().GetClickSoil()) return;
   float length = 0;
   for (size_t i = 1; i + 1 < path_.size(); ++i) length += glm::distance(path_[i - 1], path_[i]);

@@ -37,7 +37,7 @@ class PlantBaseDialog : public UIFrameWith<Ref<Soil>> {
   bool isPressed_ = false;
 
  private:
-  void WatchPath();
+  void WatchPath(std::span<const Vec2> way);
 
   std::vector<Vec2> path_;  // of the finger, in window pixels
 };

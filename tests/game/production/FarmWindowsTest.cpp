@@ -74,6 +74,19 @@ TEST_F(FarmWindowsTest, SowingBeginsAtTheTappedPlotAndEndsWithTheCoins) {
   EXPECT_EQ(OfClient(), OfServer());
 }
 
+TEST_F(FarmWindowsTest, ASlowFrameMissesNoPlotOfAStroke) {
+  Start();
+  TapPlot(0);
+  BeginDrag("seeds/0");
+  for (const size_t number : {0, 1, 2, 5, 4, 3}) {
+    engine::Run::Get<Input>().Push(
+        InputEvent::Finger(InputEvent::Kind::FingerMove, 0, OnScreen(*Plot(number).object)));
+  }
+  test.Frame();
+  EndDrag();
+  EXPECT_TRUE(std::ranges::all_of(Soil::GetSoils(), [](const Soil* plot) { return bool(plot->plant); }));
+}
+
 TEST_F(FarmWindowsTest, ASecondTapHarvestsThePlotAndOpensNothing) {
   Start();
   TapPlot(0);

@@ -83,9 +83,12 @@ bool HomeOrderItem::TriggerGuide() {
              knowsGetting = !guide.IsGuideUnDo(GuideTypeGetTrading);
   const bool isDue = isReady ? knowsGetting && guide.IsGuideUnDo(GuideTypeSubTrading) : !knowsGetting;
   // Who has sent an order before being shown how learns to bake first: the fairy teaches one thing at a time.
-  if (!isDue || guide.IsGuideUnDo(GuideTypeForTradingNew) || guide.IsGuideUnDo(GuideTypeForBreadNew))
+  NewGuideModule& lessons = GameManager::NewGuideModule();
+  const GuideType lesson = isReady ? GuideTypeSubTrading : GuideTypeGetTrading;
+  if (!isDue || guide.IsGuideUnDo(GuideTypeForTradingNew) || guide.IsGuideUnDo(GuideTypeForBreadNew) ||
+      (lessons.IsinNewGuide() && !lessons.IsinNewGuide(lesson)))
     return false;
-  GameManager::NewGuideModule().TriggerGuide(isReady ? GuideTypeSubTrading : GuideTypeGetTrading);
+  lessons.TriggerGuide(lesson);
   AddArrow(*animNode);
   return true;
 }
@@ -100,6 +103,7 @@ void HomeOrderItem::OnClickBubble() {
     GameManager::NewGuideModule().EndGuide(GuideTypeSubTrading);
     GameManager::NewGuideModule().AutoPlayGuide();
   } else if (auto* bubble = CommonBaseBubble::CreateBubble<HomeOrderBubble>(*animNode)) {
+    GameManager::NewGuideModule().InterruptGuide(GuideTypeGetTrading);  // her words lie where it opens
     bubble->SetBubbleData(*order);
     GameManager::BubbleModule().AddMainUiBubble(*bubble->object);
   }

@@ -80,6 +80,11 @@ void UpgradeLevelDialog::ShowStart() {
 
 void UpgradeLevelDialog::CloseStart() { Run::Get<TheCamera>().SetBlurred(false); }
 
+void UpgradeLevelDialog::Update() {
+  leftButton->object->SetActive(unlocks->Offset().x > 1);
+  rightButton->object->SetActive(unlocks->Offset().x < unlocks->Range().x - 1);
+}
+
 Task<> UpgradeLevelDialog::Celebrate(std::stop_token stop) {
   title->Set(LanguageHelper::Format("level_levelup_title", ShownLevel()));
   newLevel->Set(std::to_string(ShownLevel()));
@@ -97,7 +102,6 @@ void UpgradeLevelDialog::FillRow(std::vector<int> ids) {
   const float needed = (unlocks->cell.x + unlocks->spacing.x) * float(ids.size()) - unlocks->spacing.x;
   const float spare = unlocks->GetBox().Size().x - needed;
   unlocks->margin = std::max(0.f, spare / 2);  // a few stand in the middle
-  for (const auto& arrow : {leftButton, rightButton}) arrow->object->SetActive(spare < 0);
   unlocks.Show(std::move(ids), [](UnlockItem& cell, int id) { cell.SetData(id); });
   for (int i = 0; UnlockItem* cell = unlocks[i]; ++i) {
     cell->object->SetLocalScale(0);

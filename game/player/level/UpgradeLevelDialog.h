@@ -20,13 +20,14 @@ class UpgradeLevelDialog : public UI::Dialog {
   Part<Text> title, oldLevel, newLevel;
   Part<Sparkles> sparkles;
   List<UnlockItem> unlocks;
-  Part<Button> leftButton, rightButton;  // when they don't all fit
+  Part<Button> leftButton, rightButton;  // to those that don't fit
   Part<Button> confirm;                  // once they are all there
   FIELDS(panel, title, oldLevel, newLevel, sparkles, unlocks, leftButton, rightButton, confirm)
 
   void Awake() override;
   void ShowStart() override;
   void CloseStart() override;
+  void Update() override;
   int Layer() const override { return UILayerConst::UpgradeLevelDialog; }
   bool IsCanCloseByClickMask() const override { return false; }
   bool CloseImmediately() const override { return true; }

@@ -1,6 +1,7 @@
 #include "server/Routes.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Lookup.h"
 #include "engine/core/Url.h"
 
 namespace server {
@@ -16,7 +17,7 @@ const std::string& Find(const std::map<std::string, std::string>& map, const std
 template <class Entry>
 const Entry* Find(const std::map<std::string, Entry>& entries, std::string path) {
   for (;;) {
-    if (const auto it = entries.find(path); it != entries.end()) return &it->second;
+    if (const auto* it = engine::FindValue(entries, path)) return it;
     if (path.size() < 2) return nullptr;
     path.resize(path.rfind('/', path.size() - 2) + 1);
   }

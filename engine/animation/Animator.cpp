@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
+#include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "engine/ui/View.h"
 
@@ -144,9 +145,6 @@ void Animator::SetInt(std::string_view name, int value) {
   SetTrigger(fmt::format("{}:{}", name, value));
 }
 
-int Animator::GetInt(std::string_view name) const {
-  const auto found = values_.find(name);
-  return found == values_.end() ? 0 : found->second;
-}
+int Animator::GetInt(std::string_view name) const { return ValueOr(values_, name); }
 
 }  // namespace engine

@@ -1,4 +1,5 @@
 #include "engine/core/Database.h"
+#include "engine/core/Lookup.h"
 
 #include <filesystem>
 
@@ -96,7 +97,7 @@ void Database::Execute(const std::string& sql, std::span<const DbValue> values, 
 int Database::Changes() const { return sqlite3_changes(connection_.get()); }
 
 sqlite3_stmt* Database::Prepared(const std::string& sql) {
-  if (const auto known = statements_.find(sql); known != statements_.end()) return known->second.get();
+  if (const auto* known = FindValue(statements_, sql)) return known->get();
   if (statements_.size() == kMostStatements) statements_.clear();
   sqlite3_stmt* statement = nullptr;
   if (sqlite3_prepare_v2(connection_.get(), sql.c_str(), -1, &statement, nullptr) != SQLITE_OK) Fail();

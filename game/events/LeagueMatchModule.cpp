@@ -2,6 +2,7 @@
 
 #include "engine/core/EnumNames.h"
 #include "engine/core/EventBus.h"
+#include "engine/core/Lookup.h"
 #include "engine/core/SettingsStore.h"
 #include "game/art/icons/Icons.h"
 #include "game/config/ConfigModule.h"
@@ -203,7 +204,7 @@ void LeagueMatchModule::SendActivityLeagueRewardReq(LeagueMatchType type) {
 }
 
 void LeagueMatchModule::ClearSeasonRewards(LeagueMatchType type) {
-  if (const auto result = results_.find(type); result != results_.end()) result->second.ClearSeasonRewards();
+  if (auto* result = FindValue(results_, type)) result->ClearSeasonAllRewards();
 }
 
 // --- Seasons ---
@@ -370,7 +371,7 @@ bool LeagueMatchModule::GetLeagueReaCountByMatchType(LeagueMatchType type) const
 }
 
 void LeagueMatchModule::UpdateRedDot(LeagueMatchType type) {
-  if (const auto league = status_.find(int(type)); league != status_.end()) league->second = kClaimed;
+  if (auto* league = FindValue(status_, int(type))) *league = kClaimed;
   Publish(LeagueStatusEvent());
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/EnumNames.h"
 #include "engine/core/EventBus.h"
+#include "engine/core/Lookup.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/records/ActivityConfig.h"
 #include "game/net/WebsocketClient.h"
@@ -90,8 +91,7 @@ const DragonGiftDetail* ProgDataModule::GetDragonGiftDetail(ProgKey kind) const 
 }
 
 void ProgDataModule::AddProg(ProgKey kind, int amount) {
-  if (const auto track = progDataItems_.find(Key(kind)); track != progDataItems_.end())
-    track->second.prog += amount;
+  if (auto* track = FindValue(progDataItems_, Key(kind))) track->prog += amount;
 }
 
 // --- Claims ---

@@ -2,6 +2,7 @@
 
 #include "engine/core/Hash.h"
 #include "engine/core/Json.h"
+#include "engine/core/Lookup.h"
 #include "engine/core/Numbers.h"
 #include "engine/core/SettingsStore.h"
 #include "game/config/language/LanguageHelper.h"
@@ -251,8 +252,7 @@ void GuildModule::SpeedHelpData() {
 }
 
 const ws::HelpContent* GuildModule::GetHelpContentById(const std::string& helpId) const {
-  const auto found = helpContents_.find(helpId);
-  return found == helpContents_.end() ? nullptr : &found->second;
+  return FindValue(helpContents_, helpId);
 }
 
 void GuildModule::SendHelpQueryContent(const std::vector<ws::HelpInitiate>& requests) {

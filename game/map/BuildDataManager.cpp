@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
+#include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "game/account/login/SplashPanel.h"
 #include "game/base/inst/InstInstance.h"
@@ -138,14 +139,13 @@ void BuildDataManager::HandleVersionUpdates(const ws::PushUpgradeCvc& message) {
 // --- Constructions ---
 
 BuiltConstructionData* BuildDataManager::GetBuiltConstructionData(Uid uid) {
-  const auto found = builtConstructions.find(uid);
-  return found == builtConstructions.end() ? nullptr : &found->second;
+  return FindValue(builtConstructions, uid);
 }
 
 Construction* BuildDataManager::GetConstruction(Uid uid) const {
-  const auto found = constructions.find(uid);
-  if (found == constructions.end()) LogWarning("UID {} not found.", uid);
-  return found == constructions.end() ? nullptr : found->second.Get();
+  const Ref<Construction>* found = FindValue(constructions, uid);
+  if (!found) LogWarning("UID {} not found.", uid);
+  return found ? found->Get() : nullptr;
 }
 
 BuiltConstructionData BuildDataManager::SetBuiltConstructionData(const ws::Unit& unit) {
@@ -161,13 +161,13 @@ BuiltConstructionData BuildDataManager::SetBuiltConstructionData(const ws::Unit&
 }
 
 int BuildDataManager::UniqueIdToUnitId(Uid uid) const {
-  const auto found = builtConstructions.find(uid);
-  return found == builtConstructions.end() ? -1 : found->second.unitId;
+  const BuiltConstructionData* unit = FindValue(builtConstructions, uid);
+  return unit ? unit->unitId : -1;
 }
 
 IVec3 BuildDataManager::GetBuildPos(Uid uid) const {
-  const auto found = builtConstructions.find(uid);
-  return found == builtConstructions.end() ? IVec3(0) : found->second.pos;
+  const BuiltConstructionData* unit = FindValue(builtConstructions, uid);
+  return unit ? unit->pos : IVec3(0);
 }
 
 void BuildDataManager::AddConstruction(IVec3 cell, int dir, const ws::Unit& unit) {
@@ -246,10 +246,7 @@ Uid BuildDataManager::GetRandomUniqueId(bool removeGarnishAndPlant) const {
   return AnyOf(uids);
 }
 
-SowedPlantData* BuildDataManager::GetSowedPlant(Uid uid) {
-  const auto found = sowedPlants.find(uid);
-  return found == sowedPlants.end() ? nullptr : &found->second;
-}
+SowedPlantData* BuildDataManager::GetSowedPlant(Uid uid) { return FindValue(sowedPlants, uid); }
 
 // --- Kinds ---
 

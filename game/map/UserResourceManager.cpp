@@ -1,6 +1,7 @@
 #include "game/map/UserResourceManager.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Lookup.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/records/LayoutConfigConfig.h"
 #include "game/items/BuildConditionDialog.h"
@@ -55,10 +56,7 @@ void UserResourceManager::RemoveConstructionAsset(IVec3 cell) {
   assets_.erase(found);
 }
 
-Object* UserResourceManager::GetConstructionAsset(IVec3 cell) const {
-  const auto found = assets_.find(cell);
-  return found == assets_.end() ? nullptr : found->second.Get();
-}
+Object* UserResourceManager::GetConstructionAsset(IVec3 cell) const { return ValueOr(assets_, cell); }
 
 std::vector<Object*> UserResourceManager::GetConstructionAssets(int unitId) const {
   std::vector<Object*> objects;
@@ -100,8 +98,7 @@ int UserResourceManager::GetBuildNum(int unitId) const {
   // The player can open the store while the island still fills.
   if (!GameManager::InitGameModule().isInitBuild && Run::Get<BuildDataManager>().isMainSceneLoaded)
     return static_cast<int>(Run::Get<BuildDataManager>().GetUnits(unitId).size());
-  const auto found = counts_.find(unitId);
-  return found == counts_.end() ? 0 : found->second;
+  return ValueOr(counts_, unitId);
 }
 
 int UserResourceManager::GetBuildCompleteBuildNum(int unitId, BuildState state) const {

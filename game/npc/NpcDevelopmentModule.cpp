@@ -1,6 +1,7 @@
 #include "game/npc/NpcDevelopmentModule.h"
 
 #include "engine/core/EventBus.h"
+#include "engine/core/Lookup.h"
 #include "game/config/ConfigModule.h"
 #include "game/map/UserResourceManager.h"
 #include "game/net/WebsocketClient.h"
@@ -173,10 +174,7 @@ int NpcDevelopmentModule::GetNpcNextSkillDesc(const NpcInfoAllData& npc, const w
 
 // --- Work ---
 
-int NpcDevelopmentModule::UnitIdToNpcId(int targetId) const {
-  const auto found = targetToNpc_.find(targetId);
-  return found == targetToNpc_.end() ? 0 : found->second;
-}
+int NpcDevelopmentModule::UnitIdToNpcId(int targetId) const { return ValueOr(targetToNpc_, targetId); }
 
 NpcBuffData NpcDevelopmentModule::GetNpcBuff(int targetId) const {
   const NpcInfoAllData* npc = GetNpcInfoData(UnitIdToNpcId(targetId));

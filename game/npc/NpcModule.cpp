@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/EventBus.h"
+#include "engine/core/Lookup.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/npc/NpcDevelopmentModule.h"
@@ -212,8 +213,7 @@ void NpcModule::ResetNpcCollectGuide() {
 
 Construction* NpcModule::AnyHouse() {
   const auto& map = Run::Get<BuildDataManager>();
-  const auto found = map.constructions.find(map.GetRandomUniqueId(true));
-  return found == map.constructions.end() ? nullptr : found->second.Get();
+  return ValueOr(map.constructions, map.GetRandomUniqueId(true));
 }
 
 void NpcModule::CalculateNewNpcTask() {

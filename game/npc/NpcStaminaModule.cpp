@@ -1,5 +1,6 @@
 #include "game/npc/NpcStaminaModule.h"
 
+#include "engine/core/Lookup.h"
 #include "game/net/WebsocketClient.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/protocol/Payload.h"
@@ -13,10 +14,7 @@ void NpcStaminaModule::ModuleUpdate() {
     for (auto& [npcId, record] : records_) record.Tick();
 }
 
-NpcStaminaData* NpcStaminaModule::GetNpcStaminaData(int npcId) {
-  const auto found = records_.find(npcId);
-  return found == records_.end() ? nullptr : &found->second;
-}
+NpcStaminaData* NpcStaminaModule::GetNpcStaminaData(int npcId) { return FindValue(records_, npcId); }
 
 std::vector<int> NpcStaminaModule::GetNpcStaminaList() const {
   std::vector<int> ids;

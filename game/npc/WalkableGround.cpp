@@ -1,6 +1,7 @@
 #include "game/npc/WalkableGround.h"
 
 #include "engine/core/Clock.h"
+#include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/scene/World.h"
@@ -55,9 +56,8 @@ void PlanHome(Plan& plan) {
     if (Tile::IsWater(tile.type)) plan.Set({cell, cell}, false);
   const auto& map = Run::Get<BuildDataManager>();
   for (const auto& [uid, unit] : map.builtConstructions) {
-    const auto shown = map.constructions.find(uid);
-    if (shown != map.constructions.end() && shown->second && IsWalkedOver(*shown->second))
-      plan.Set(Placement::GetCells(unit.unitId, unit.pos, unit.dir), true);
+    const Construction* shown = ValueOr(map.constructions, uid);
+    if (shown && IsWalkedOver(*shown)) plan.Set(Placement::GetCells(unit.unitId, unit.pos, unit.dir), true);
   }
 }
 

@@ -1,6 +1,7 @@
 #include "game/orders/Orders.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Lookup.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
@@ -42,10 +43,7 @@ OrderList OrderBook::Of(OrderType type) const {
   return list;
 }
 
-const ws::UserOrderInfo* OrderBook::Find(int64_t orderId) const {
-  const auto found = orders_.find(orderId);
-  return found == orders_.end() ? nullptr : &found->second;
-}
+const ws::UserOrderInfo* OrderBook::Find(int64_t orderId) const { return FindValue(orders_, orderId); }
 
 ws::UserOrderInfo* OrderBook::Edit(int64_t orderId, OrderType type) {
   const auto found = orders_.find(orderId);

@@ -4,6 +4,7 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
+#include "engine/core/Lookup.h"
 #include "game/config/records/ConfigEnums.h"
 #include "game/map/BuildDataManager.h"
 #include "game/player/CommonItems.h"
@@ -94,10 +95,7 @@ bool NewPlayerData::SubItem(int id, int num) {
   return num >= 0 && counts_.Take({{id, num}});
 }
 
-int NewPlayerData::GetBuildTakeInNum(int unitId) const {
-  const auto found = takeInBuildData_.find(unitId);
-  return found == takeInBuildData_.end() ? 0 : found->second;
-}
+int NewPlayerData::GetBuildTakeInNum(int unitId) const { return ValueOr(takeInBuildData_, unitId); }
 
 int NewPlayerData::GetTakeAllCount() const {
   int sum = 0;
@@ -120,10 +118,7 @@ void NewPlayerData::SetTakeInConfig(int decorationDiscount, const Repeated<ws::I
   itemToGold_.clear();
   for (const ws::ItemToGold& rate : itemToGolds) itemToGold_.try_emplace(rate.itemid(), rate.rate());
 }
-int NewPlayerData::GetItemToGoldRate(int itemId) const {
-  const auto found = itemToGold_.find(itemId);
-  return found == itemToGold_.end() ? 0 : found->second;
-}
+int NewPlayerData::GetItemToGoldRate(int itemId) const { return ValueOr(itemToGold_, itemId); }
 
 void NewPlayerData::InitServerData(const ws::GetUserAssetResp& userAssetResp) {
   if (!userAssetResp.has_levelinfo()) return LogError("LevelInfo is null");

@@ -2,6 +2,7 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
+#include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "game/events/BuffModule.h"
 #include "game/map/BuildDataManager.h"
@@ -53,10 +54,7 @@ void BuildTimeManager::Init() {
 
 // --- Records ---
 
-const UserProduct* BuildTimeManager::GetProduct(Uid uid) const {
-  const auto found = products_.find(uid);
-  return found == products_.end() ? nullptr : &found->second;
-}
+const UserProduct* BuildTimeManager::GetProduct(Uid uid) const { return FindValue(products_, uid); }
 
 UserProduct* BuildTimeManager::Edit(Uid uid, std::source_location caller) {
   advancedAt_ = 0;

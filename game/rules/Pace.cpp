@@ -1,5 +1,6 @@
 #include "game/rules/Pace.h"
 
+#include "engine/core/Lookup.h"
 #include "game/config/records/BuildingConfig.h"
 #include "game/config/records/ItemConfig.h"
 #include "game/rules/ProductRecords.h"
@@ -109,9 +110,6 @@ int Pace::Capacity(int usual) const {
   return static_cast<int>(std::ceil(float(usual) * (1 + float(boosts_.room) / 100)));
 }
 
-int Pace::ExtraSlots(int unitId) const {
-  const auto found = boosts_.slots.find(unitId);
-  return found == boosts_.slots.end() ? 0 : found->second;
-}
+int Pace::ExtraSlots(int unitId) const { return ValueOr(boosts_.slots, unitId); }
 
 }  // namespace game

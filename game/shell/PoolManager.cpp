@@ -1,6 +1,7 @@
 #include "game/shell/PoolManager.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Lookup.h"
 
 namespace game {
 
@@ -61,8 +62,7 @@ void PoolManager::CreatePools(const std::vector<PoolInfo>& infos) {
 
 MapConstruction* PoolManager::GetObjectFromPool(const std::string& poolName, int plotId, int state,
                                                 int finishTime) {
-  if (const auto pool = poolMap_.find(poolName); pool != poolMap_.end())
-    return pool->second.NextAvailableObject(plotId, state, finishTime);
+  if (auto* pool = FindValue(poolMap_, poolName)) return pool->NextAvailableObject(plotId, state, finishTime);
   LogError("Invalid pool name specified: {}", poolName);
   return nullptr;
 }

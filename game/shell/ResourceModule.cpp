@@ -1,6 +1,7 @@
 #include "game/shell/ResourceModule.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "engine/scene/World.h"
 #include "game/shell/GameManager.h"
@@ -21,8 +22,7 @@ void ResourceModule::Define(std::string name, Make make) {
 }
 
 ResourceModule::Asset* ResourceModule::Find(std::string_view path) {
-  const auto found = assets_.find(LoadByNameWithoutExtension(path));
-  return found == assets_.end() ? nullptr : &found->second;
+  return FindValue(assets_, LoadByNameWithoutExtension(path));
 }
 
 Object* ResourceModule::Patterns() {

@@ -1,6 +1,7 @@
 #include "game/shell/SceneLoader.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "engine/scene/World.h"
 #include "game/base/inst/InstInstance.h"
@@ -21,10 +22,7 @@ IScene* SceneLoader::LoadedSceneInfo::Hooks() const {
   return nullptr;
 }
 
-SceneLoader::LoadedSceneInfo* SceneLoader::Find(const std::string& name) {
-  const auto found = scenes_.find(name);
-  return found == scenes_.end() ? nullptr : &found->second;
-}
+SceneLoader::LoadedSceneInfo* SceneLoader::Find(const std::string& name) { return FindValue(scenes_, name); }
 
 void SceneLoader::Register(const std::string& name) {
   LoadedSceneInfo& info = scenes_[name] = {};

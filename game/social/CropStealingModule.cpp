@@ -2,6 +2,7 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
+#include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/RewardDialogs.h"
@@ -43,8 +44,7 @@ std::vector<ItemConf> ToItems(const Repeated<ws::CommonItemInfo>& rewards) {
 
 template <class Thieves>
 CropStealingNpc* Find(const Thieves& thieves, int64_t productId) {
-  const auto found = thieves.find(productId);
-  return found == thieves.end() ? nullptr : found->second.Get();
+  return ValueOr(thieves, productId);
 }
 
 template <class Request>

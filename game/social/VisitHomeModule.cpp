@@ -1,6 +1,7 @@
 #include "game/social/VisitHomeModule.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
+#include "engine/core/Lookup.h"
 #include "engine/core/Scheduler.h"
 #include "game/config/records/NpcConfig.h"
 #include "game/map/UserResourceManager.h"
@@ -226,8 +227,7 @@ bool VisitHomeModule::IsSystemVisit() const {
 }
 
 int VisitHomeModule::GetFriendResourceCount(int itemId) const {
-  const auto found = personAsset_->resource().find(itemId);
-  return found == personAsset_->resource().end() ? 0 : found->second;
+  return ValueOr(personAsset_->resource(), itemId);
 }
 
 bool VisitHomeModule::CheckNpcInit(int npcId) const {
@@ -262,10 +262,7 @@ void VisitHomeModule::AddSpecialBuild(int unitId, Object& building) {
   if (unitId == kHarbor || unitId == kFreightStation) GameManager::OrderHelpModule().RefreshOrderHelpBubble();
 }
 
-Object* VisitHomeModule::GetSpecialBuild(int unitId) const {
-  const auto found = specialBuildDic_.find(unitId);
-  return found == specialBuildDic_.end() ? nullptr : found->second.Get();
-}
+Object* VisitHomeModule::GetSpecialBuild(int unitId) const { return ValueOr(specialBuildDic_, unitId); }
 
 void VisitHomeModule::FriendScenesLoadFinishEvent() {
   GameManager::NPCModule().InitFriendNpcOnScene(GameManager::NPCModule().NpcConfig());

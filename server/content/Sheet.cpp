@@ -5,6 +5,7 @@
 
 #include "engine/core/CsvFile.h"
 #include "engine/core/Files.h"
+#include "engine/core/Lookup.h"
 #include "engine/core/Numbers.h"
 #include "game/config/records/ItemConf.h"
 
@@ -123,10 +124,7 @@ class CellReader {
 
 }  // namespace
 
-const int* Names::Find(std::string_view name) const {
-  const auto found = numbers_.find(std::string(name));
-  return found == numbers_.end() ? nullptr : &found->second;
-}
+const int* Names::Find(std::string_view name) const { return FindValue(numbers_, std::string(name)); }
 
 int Names::Get(std::string_view name) const {
   if (const int* number = Find(name)) return *number;

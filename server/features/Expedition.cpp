@@ -2,6 +2,7 @@
 // of its event begins anew; power, materials, cards and what is in the workshops are the player's for good.
 #include "server/features/Expedition.h"
 
+#include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/ItemLists.h"
@@ -262,8 +263,8 @@ void Count(Player& player, DeedList deeds) {
     const int done = CountDeeds(deeds, task.goal);
     if (done <= 0) continue;
     const auto& all = player.Get<Expedition>().tasks;
-    const auto own = all.find(task.id);
-    const int before = own == all.end() ? 0 : own->second.count;
+    const auto* own = engine::FindValue(all, task.id);
+    const int before = own ? own->count : 0;
     if (before >= task.goal.count) continue;
     player.Edit<Expedition>().tasks[task.id].count = std::min(task.goal.count, before + done);
     Describe(player, task, *changes.add_list());

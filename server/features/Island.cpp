@@ -5,6 +5,7 @@
 
 #include <glm/gtx/hash.hpp>
 
+#include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/session.pb.h"
@@ -328,7 +329,7 @@ bool HasFinished(const Island& island, int unit) {
 
 std::optional<int> TileAt(const std::map<int, int>& tiles, IVec3 cell) {
   for (int dir = 0; dir < 4; ++dir) {
-    if (const auto tile = tiles.find(game::Tile::Id(cell, dir)); tile != tiles.end()) return tile->second;
+    if (const auto* tile = engine::FindValue(tiles, game::Tile::Id(cell, dir))) return *tile;
   }
   return {};
 }

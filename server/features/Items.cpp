@@ -1,5 +1,6 @@
 #include "server/features/Items.h"
 
+#include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "game/protocol/Bounds.h"
 #include "game/protocol/ItemLists.h"
@@ -83,8 +84,7 @@ ItemCounts Sum(const std::vector<game::ItemConf>& items, int times) {
 
 int CountItem(Player& player, int item) {
   const ItemCounts& counts = player.Get<Items>().counts;
-  const auto found = counts.find(item);
-  return found == counts.end() ? 0 : found->second;
+  return engine::ValueOr(counts, item);
 }
 
 void GiveItems(Player& player, const ItemCounts& gains) {

@@ -1,5 +1,6 @@
 #include "server/features/Market.h"
 
+#include "engine/core/Lookup.h"
 #include "game/protocol/Game.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/ListingPrice.h"
@@ -203,8 +204,7 @@ int LevelOf(int item) {
     std::map<int, int> byItem;
   };
   const auto& levels = engine::Run::Get<Levels>().byItem;
-  const auto found = levels.find(item);
-  return found == levels.end() ? 0 : found->second;
+  return engine::ValueOr(levels, item);
 }
 
 // The stall that each player has visited last, as it was then. A purchase names only the place, and its owner

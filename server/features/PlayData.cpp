@@ -1,5 +1,6 @@
 #include "server/features/PlayData.h"
 
+#include "engine/core/Lookup.h"
 #include "engine/core/Numbers.h"
 #include "engine/core/Run.h"
 #include "game/protocol/ItemLists.h"
@@ -85,8 +86,7 @@ void Find(Player& player, const ws::PlayDataFindReq& request, ws::PlayDataFindRe
   const PlayGame& game = GameOf(player, request.gameplayid());
   const PlayState& state = StateOf(player, game);
   for (const std::string& key : request.keys()) {
-    if (const auto value = state.values.find(key); value != state.values.end())
-      (*reply.mutable_playdata())[key] = value->second;
+    if (const auto* value = engine::FindValue(state.values, key)) (*reply.mutable_playdata())[key] = *value;
   }
   reply.set_seasonstarttime(game.season.Start(state.season));
   reply.set_seasonendtime(game.season.End(state.season) - 1);
@@ -106,8 +106,7 @@ void Apply(Player& player, const PlayGame& game, const ws::DataAction& action) {
   if (action.key().empty() || action.key().size() > kLongestKey || action.value().size() > kLongestValue)
     throw Refusal{NetWorkErrorCode::ParamError, "no such value is kept"};
   const PlayState& state = StateOf(player, game);
-  const auto known = state.values.find(action.key());
-  const std::string before = known == state.values.end() ? "" : known->second;
+  const std::string before = engine::ValueOr(state.values, action.key());
   PlayChange change{action.key(), before, action.value()};
   if (action.action() == ws::INCR) change.after = Sum(before, action.value());
   if (action.action() == ws::DEL) change.after.clear();
@@ -128,8 +127,7 @@ void Act(Player& player, const ws::PlayDataActionReq& request, ws::PlayDataActio
   const auto tell = [&] {
     const PlayValues& values = StateOf(player, game).values;
     for (const ws::DataAction& action : request.dataactionlist()) {
-      const auto value = values.find(action.key());
-      (*reply.mutable_playdata())[action.key()] = value == values.end() ? "" : value->second;
+      (*reply.mutable_playdata())[action.key()] = engine::ValueOr(values, action.key());
     }
   };
   if (request.dataactionlist_size() > kMostChanges)
@@ -179,8 +177,7 @@ const PlayValues& PlayValuesOf(Player& player, int game) {
 
 void SetPlayValue(Player& player, int game, const std::string& key, const std::string& value) {
   const PlayValues& values = PlayValuesOf(player, game);
-  const auto known = values.find(key);
-  if ((known == values.end() ? "" : known->second) == value) return;
+  if (engine::ValueOr(values, key) == value) return;
   PlayValues& edited = player.Edit<PlayStates>().byGame[game].values;
   if (value.empty()) {
     edited.erase(key);

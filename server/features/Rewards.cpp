@@ -1,5 +1,6 @@
 #include "server/features/Rewards.h"
 
+#include "engine/core/Lookup.h"
 #include "server/Hooks.h"
 #include "server/features/Warehouse.h"
 
@@ -9,9 +10,8 @@ namespace {
 using game::ItemConf;
 
 Hooks::Giver GiverOf(const Hooks& hooks, int item) {
-  if (const auto own = hooks.itemGivers.find(item); own != hooks.itemGivers.end()) return own->second;
-  const auto common = hooks.typeGivers.find(game::TypeOfItem(item));
-  return common == hooks.typeGivers.end() ? nullptr : common->second;
+  if (const auto* own = engine::FindValue(hooks.itemGivers, item)) return *own;
+  return engine::ValueOr(hooks.typeGivers, game::TypeOfItem(item));
 }
 
 struct Outcome {

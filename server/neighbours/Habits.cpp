@@ -3,6 +3,7 @@
 #include <set>
 
 #include "engine/core/Log.h"
+#include "engine/core/Lookup.h"
 #include "game/rules/ItemIds.h"
 #include "server/features/Features.h"
 #include "server/features/Items.h"
@@ -43,7 +44,7 @@ int64_t TurnAfter(const Player& player, const Habit& habit, int64_t time) {
 // None until the player has the level.
 std::optional<int64_t> NextTurn(Player& player, const Habit& habit) {
   const auto& next = player.Get<HabitTurns>().next;
-  if (const auto turn = next.find(habit.name); turn != next.end()) return turn->second;
+  if (const auto* turn = engine::FindValue(next, habit.name)) return *turn;
   if (CountItem(player, game::kLevelKey) < habit.level) return {};
   const int64_t first = habit.first ? Now() + habit.first : TurnAfter(player, habit, Now());
   player.realm.Do([&] { player.Edit<HabitTurns>().next[habit.name] = first; });

@@ -1,5 +1,6 @@
 #include "server/social/Users.h"
 
+#include "engine/core/Lookup.h"
 #include "engine/core/Utf8.h"
 #include "server/features/Features.h"
 #include "server/social/Chat.h"
@@ -181,8 +182,7 @@ sdk::UserInfo UserOf(Realm& realm, int id) {
 int Somebody(Realm& realm, std::string_view id) { return GetPerson(realm, PlayerId(id)).id; }
 
 void Tell(Realm& realm, int id, std::string_view event, const google::protobuf::MessageLite& message) {
-  if (const auto player = realm.Players().find(id); player != realm.Players().end())
-    player->second.PushSocial(event, message);
+  if (auto* player = engine::FindValue(realm.Players(), id)) player->PushSocial(event, message);
 }
 
 void Notify(Realm& realm, int id, std::string_view event, int type,

@@ -1,5 +1,6 @@
 #include "game/account/sdk/ThirdAction.h"
 
+#include "engine/core/Lookup.h"
 #include "game/account/sdk/AccountSDK.h"
 
 namespace game {
@@ -10,8 +11,7 @@ Task<ThirdAction::ThirdLinkResult> ThirdAction::Login(int authType) const {
                               AuthType::AppleGameCenter};
   if (std::ranges::find(kOutside, authType) == std::end(kOutside))
     throw std::invalid_argument(fmt::format("no outside sign-in of kind {}", authType));
-  if (const auto identity = testUserInfo_.find(authType); identity != testUserInfo_.end())
-    co_return {0, "", identity->second};
+  if (const auto* identity = FindValue(testUserInfo_, authType)) co_return {0, "", *identity};
   co_return {-1, "not available on this device", std::nullopt};
 }
 

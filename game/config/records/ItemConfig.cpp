@@ -1,5 +1,6 @@
 #include "game/config/records/ItemConfig.h"
 
+#include "engine/core/Lookup.h"
 #include "game/config/records/IdNameDic.h"
 
 namespace game {
@@ -22,9 +23,6 @@ void ItemConfig::Init() {
   }
 }
 
-const ItemConfData* ItemConfig::GetOrDefault(int itemId) const {
-  auto found = items_.find(itemId);
-  return found == items_.end() ? nullptr : found->second;
-}
+const ItemConfData* ItemConfig::GetOrDefault(int itemId) const { return ValueOr(items_, itemId); }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "game/guild/bridge/SocialWebsocketImpl.h"
 
+#include "engine/core/Lookup.h"
 #include "engine/core/Scheduler.h"
 #include "game/protocol/Bounds.h"
 #include "game/shell/ModuleManager.h"
@@ -84,8 +85,8 @@ void SocialWebsocketImpl::OnMessageCallback(const std::string& bytes) {
   const sdk::GeneralMsgData& push = frame.pushdata();
   connClient_->PushAwait(push.event(), bytes);
   SocialController::Instance().socialSdkMsgDispatcher.PublishReceiveMsg(push);
-  if (const auto registered = events_.find(push.event()); registered != events_.end())
-    Guard([&] { registered->second(push); },
+  if (const auto* registered = FindValue(events_, push.event()))
+    Guard([&] { (*registered)(push); },
           [](const Failure& failure) { LogError("a social push: {}", failure); });
 }
 

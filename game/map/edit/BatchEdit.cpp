@@ -1,6 +1,7 @@
 #include "game/map/edit/BatchEdit.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/FarmCollectModule.h"
@@ -24,10 +25,7 @@ constexpr size_t kStoreFrames = 30;
 BuildDataManager& Map() { return Run::Get<BuildDataManager>(); }
 
 // Null for one of the store that was never taken out.
-Construction* ObjectOf(Uid uid) {
-  const auto found = Map().constructions.find(uid);
-  return found == Map().constructions.end() ? nullptr : found->second.Get();
-}
+Construction* ObjectOf(Uid uid) { return ValueOr(Map().constructions, uid); }
 
 void Reveal(Construction& building) {
   Tween::KillAll(building.object);

@@ -2,6 +2,7 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
+#include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/BuffModule.h"
@@ -100,10 +101,7 @@ std::vector<int> AreaModule::ClosedAreas() const {
   return ids;
 }
 
-AreaSelectable* AreaModule::GetArea(int areaId) const {
-  const auto found = areaSelectables_.find(areaId);
-  return found == areaSelectables_.end() ? nullptr : found->second.Get();
-}
+AreaSelectable* AreaModule::GetArea(int areaId) const { return ValueOr(areaSelectables_, areaId); }
 
 AreaSelectable* AreaModule::GetAreaBuVantorId(int unitId) const {
   const MapArea* first = nullptr;

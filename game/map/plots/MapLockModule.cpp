@@ -1,6 +1,7 @@
 #include "game/map/plots/MapLockModule.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "game/config/ConfigModule.h"
 #include "game/map/BuildDataManager.h"
@@ -37,10 +38,7 @@ PlotInfos ToInfos(const Repeated<ws::UnlockMapInfo>& list) {
   return infos;
 }
 
-PlotInfo InfoOf(const PlotInfos& infos, int plotId) {
-  const auto found = infos.find(plotId);
-  return found == infos.end() ? PlotInfo() : found->second;
-}
+PlotInfo InfoOf(const PlotInfos& infos, int plotId) { return ValueOr(infos, plotId); }
 
 // The camera never shows those far out at sea.
 bool IsNearEnough(int plotId) { return GameManager::InitGameModule().IfUnlockMapOverCamera(plotId, 20); }
@@ -211,8 +209,8 @@ void MapLockModule::RemovePlotCells(int plotId) {
 }
 
 void MapLockModule::FinishUnlockMap(int plotId) {
-  if (const auto info = mapInfos.find(plotId); info != mapInfos.end()) {
-    info->second.state = MapUnLockState::UnLocked;
+  if (auto* info = FindValue(mapInfos, plotId)) {
+    info->state = MapUnLockState::UnLocked;
     ShowMapInfo(plotId);
   }
   AddPlotCells(plotId);

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Lookup.h"
 #include "game/config/records/LayoutConfigConfig.h"
 #include "game/map/MapConstruction.h"
 #include "game/protocol/GameFwd.h"
@@ -75,10 +76,7 @@ class MapLockModule : public BaseModule {
   // --- The player's plots ---
   PlotInfos mapInfos;
   // Null for one that was never begun.
-  const PlotInfo* GetMapInfo(int plotId) const {
-    const auto found = mapInfos.find(plotId);
-    return found == mapInfos.end() ? nullptr : &found->second;
-  }
+  const PlotInfo* GetMapInfo(int plotId) const { return FindValue(mapInfos, plotId); }
   bool IsMapFinished() const;  // one is being unlocked
   void UnlockMap(int plotId);
   void RefreshUnlockMap(const ws::UnlockMapResp& message);

@@ -4,6 +4,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
+#include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "game/art/ModelView.h"
 #include "game/art/kit/Dice.h"
@@ -73,8 +74,7 @@ void MapLockedCloudGroup::OperatorCloud(const DisableCloud& event) {
   const auto entry = mapLockedCloudConfigDic_.find(event.mapId);
   if (entry == mapLockedCloudConfigDic_.end()) return;
   for (const std::string& name : entry->second) {
-    if (const auto cloud = Registry().find(name); cloud != Registry().end())
-      cloud->second->object->SetActive(false);
+    if (const auto* cloud = FindValue(Registry(), name)) (*cloud)->object->SetActive(false);
   }
 }
 

@@ -1,5 +1,6 @@
 #include "game/map/roads/TileLayer.h"
 
+#include "engine/core/Lookup.h"
 #include "game/art/ModelView.h"
 #include "game/art/land/Trails.h"
 #include "game/rules/GridUtil.h"
@@ -8,10 +9,7 @@
 
 namespace game {
 
-const Tile* TileLayer::Get(IVec3 cell) const {
-  const auto found = tiles_.find(cell);
-  return found == tiles_.end() ? nullptr : &found->second;
-}
+const Tile* TileLayer::Get(IVec3 cell) const { return FindValue(tiles_, cell); }
 
 void TileLayer::Set(IVec3 cell, std::optional<Tile> tile) {
   if (tile)

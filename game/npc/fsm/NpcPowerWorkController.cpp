@@ -1,5 +1,6 @@
 #include "game/npc/fsm/NpcPowerWorkController.h"
 
+#include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "game/map/BuildDataManager.h"
 #include "game/npc/NpcDevelopmentModule.h"
@@ -10,11 +11,7 @@
 namespace game {
 namespace {
 
-Construction* Standing(Uid uid) {
-  const auto& all = Run::Get<BuildDataManager>().constructions;
-  const auto found = all.find(uid);
-  return found == all.end() ? nullptr : found->second.Get();
-}
+Construction* Standing(Uid uid) { return ValueOr(Run::Get<BuildDataManager>().constructions, uid); }
 
 }  // namespace
 

@@ -2,6 +2,7 @@
 
 #include <google/protobuf/util/json_util.h>
 
+#include "engine/core/Lookup.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/UserBaseConfig.h"
 #include "game/map/UserResourceManager.h"
@@ -68,13 +69,11 @@ void NpcConversations::CreateTipMessageBubble() {
 }
 
 const NpcChatDialogData* NpcConversations::GetFirstDialogData(int avatarId) const {
-  const auto found = waiting_.find(avatarId);
-  return found == waiting_.end() ? nullptr : &found->second;
+  return FindValue(waiting_, avatarId);
 }
 
 const ws::NpcDialogData* NpcConversations::GetDialogData(int avatarId, int conversationId) const {
-  const auto found = lines_.find({avatarId, conversationId});
-  return found == lines_.end() ? nullptr : &found->second;
+  return FindValue(lines_, {avatarId, conversationId});
 }
 
 void NpcConversations::ClearDialogDataForNpc(int avatarId, const NpcChatDialogData& finished) {
@@ -111,9 +110,6 @@ std::map<int, Ref<Object>> NpcConversations::GetNpcIdAndBubbleDic() const {
   return shown;
 }
 
-Object* NpcConversations::GetNpcBubble(int avatarId) const {
-  const auto found = invitations_.find(avatarId);
-  return found == invitations_.end() ? nullptr : found->second.Get();
-}
+Object* NpcConversations::GetNpcBubble(int avatarId) const { return ValueOr(invitations_, avatarId); }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "game/player/bars/ResourceAnimController.h"
 
+#include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "engine/platform/Input.h"
 #include "engine/ui/ViewBuilder.h"
@@ -171,8 +172,7 @@ void ResourceAnimController::DeregisterResourceBar(ResourceBarBase& bar) {
 }
 
 ResourceBarBase* ResourceAnimController::GetResourceBar(const ResourceBarKind& kind) const {
-  const auto found = bars_.find(kind);
-  return found == bars_.end() ? nullptr : found->second.Get();
+  return ValueOr(bars_, kind);
 }
 
 Hold ResourceAnimController::ShieldForEditMode() { return barCanvas_ ? barCanvas_->blocked.Take() : Hold(); }

@@ -1,5 +1,6 @@
 #include "game/player/catalogue/SoftGuideInfo.h"
 
+#include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "engine/core/TaskSource.h"
 #include "game/config/ConfigModule.h"
@@ -47,7 +48,7 @@ Task<> EndHintSoon(std::stop_token stop) {
 }  // namespace
 
 int SoftGuideInfo::GetSoftGuideAppearRate(int level, int itemId, SoftGuideType type) const {
-  if (const auto changed = changeRate_.find(itemId); changed != changeRate_.end()) return changed->second;
+  if (const auto* changed = FindValue(changeRate_, itemId)) return *changed;
   const SoftGuideData* guide = Find(level, itemId, type);
   return guide ? guide->appearRate : 0;
 }

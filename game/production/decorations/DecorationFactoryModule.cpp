@@ -1,5 +1,6 @@
 #include "game/production/decorations/DecorationFactoryModule.h"
 
+#include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "game/config/ConfigModule.h"
 #include "game/events/RewardDialogs.h"
@@ -38,10 +39,7 @@ bool DecorationFactoryModule::HasActivityProducts() const {
          GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::DecorationFactory);
 }
 
-int DecorationFactoryModule::GetProductCount(int itemId) const {
-  const auto found = productCount_.find(itemId);
-  return found == productCount_.end() ? 0 : found->second;
-}
+int DecorationFactoryModule::GetProductCount(int itemId) const { return ValueOr(productCount_, itemId); }
 
 void DecorationFactoryModule::GetPushBuildActivityInfo(const ws::PushBuildActivityInfo& message) {
   productCount_ = {message.productcount().begin(), message.productcount().end()};

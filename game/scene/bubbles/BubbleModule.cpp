@@ -2,6 +2,7 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
+#include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
@@ -56,9 +57,8 @@ constexpr struct {
 
 Object* ObjectOf(Uid uid) {
   // States may come before their buildings stand, which is nothing to warn of.
-  const auto& constructions = Run::Get<BuildDataManager>().constructions;
-  const auto found = constructions.find(uid);
-  return found != constructions.end() && found->second ? found->second->object : nullptr;
+  const Construction* building = ValueOr(Run::Get<BuildDataManager>().constructions, uid);
+  return building ? building->object : nullptr;
 }
 
 // What the player sees of the work itself.

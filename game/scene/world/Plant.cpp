@@ -2,6 +2,7 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/core/Log.h"
+#include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "engine/physics/Collider.h"
 #include "game/art/ModelView.h"
@@ -63,10 +64,8 @@ Plant* Plant::Create(int itemId, Uid plot, Soil& soil) {
 }
 
 Plant* Plant::On(Uid plot) {
-  const auto& constructions = Run::Get<BuildDataManager>().constructions;
-  const auto found = constructions.find(plot);
-  const Soil* soil =
-      found != constructions.end() && found->second ? found->second->object->Get<Soil>() : nullptr;
+  const Construction* there = ValueOr(Run::Get<BuildDataManager>().constructions, plot);
+  const Soil* soil = there ? there->object->Get<Soil>() : nullptr;
   return soil ? soil->plant.Get() : nullptr;
 }
 

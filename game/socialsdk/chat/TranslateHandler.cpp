@@ -1,4 +1,5 @@
 #include "game/socialsdk/chat/TranslateHandler.h"
+#include "engine/core/Lookup.h"
 
 namespace game {
 
@@ -18,8 +19,7 @@ void TranslateHandler::Translate(const std::string& clientMsgId, const std::stri
 }
 
 SocialTranslateData* TranslateHandler::TranslateByCache(const std::string& clientMsgId) {
-  const auto found = translatedDict_.find(clientMsgId);
-  return found == translatedDict_.end() ? nullptr : &found->second;
+  return FindValue(translatedDict_, clientMsgId);
 }
 
 void TranslateHandler::Clear() {

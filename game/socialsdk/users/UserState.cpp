@@ -1,12 +1,12 @@
 #include "game/socialsdk/users/UserState.h"
 
+#include "engine/core/Lookup.h"
 #include "game/socialsdk/WSUtils.h"
 
 namespace game {
 
 UserStateData UserState::GetUserStateData(const std::string& userId) const {
-  const auto found = userStates_.find(userId);
-  return found == userStates_.end() ? UserStateData() : found->second;
+  return ValueOr(userStates_, userId);
 }
 
 void UserState::UpdateUserState(const std::string& userId, UserStateData state) {

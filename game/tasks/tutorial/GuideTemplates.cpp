@@ -5,6 +5,7 @@
 #include "engine/core/EnumNames.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
+#include "engine/core/Lookup.h"
 #include "engine/ui/FieldText.h"
 #include "engine/ui/TemplateText.h"
 #include "game/tasks/tutorial/GuideType.h"
@@ -84,8 +85,7 @@ GuideTemplates::GuideTemplates() {
 
 const GuideTemplate* GuideTemplates::Find(std::string_view name) const {
   const auto tutorial = first_.find(name);
-  const auto found = templates_.find(tutorial == first_.end() ? name : tutorial->second);
-  return found == templates_.end() ? nullptr : &found->second;
+  return FindValue(templates_, tutorial == first_.end() ? name : tutorial->second);
 }
 
 }  // namespace game

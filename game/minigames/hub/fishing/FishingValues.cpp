@@ -1,6 +1,7 @@
 #include "game/minigames/hub/fishing/FishingValues.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Lookup.h"
 #include "engine/core/Random.h"
 #include "engine/core/Run.h"
 #include "game/config/ConfigModule.h"
@@ -57,10 +58,7 @@ void FishingValues::BaitCountDown(int seconds) {
                                               [this](int left) { countTime = left; });
 }
 
-int FishingValues::GetBaitCnt(int id) const {
-  const auto found = baitDic.find(id);
-  return found == baitDic.end() ? 0 : found->second;
-}
+int FishingValues::GetBaitCnt(int id) const { return ValueOr(baitDic, id); }
 
 // --- A cast ---
 

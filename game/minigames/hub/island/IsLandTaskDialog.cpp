@@ -1,5 +1,6 @@
 #include "game/minigames/hub/island/IsLandTaskDialog.h"
 
+#include "engine/core/Lookup.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/ActivityModule.h"
 #include "game/minigames/hub/island/IslandConstruction.h"
@@ -139,8 +140,7 @@ void IsLandDailyTaskItem::OnClickBtn(const TaskCondition& condition) {
 
 void IsLandDailyTaskItem::OnReward(int taskId) {
   Island().GetDailyTaskReward(taskId, *completedButton->object);
-  const auto& tasks = Island().IsLandTaskCommonInfoDic();
-  if (const auto task = tasks.find(taskId); task != tasks.end()) InitData(task->second);
+  if (const auto* task = FindValue(Island().IsLandTaskCommonInfoDic(), taskId)) InitData(*task);
   Publish(TaskButtonRefreshRedEvent{});
 }
 
@@ -156,8 +156,7 @@ void IsLandDailyTaskPanel::ShowStart() {
 
 void IsLandDailyTaskPanel::RefreshTaskList() {
   rows.Show(DailyIds(), [](IsLandDailyTaskItem& row, int id) {
-    const auto& tasks = Island().IsLandTaskCommonInfoDic();
-    if (const auto task = tasks.find(id); task != tasks.end()) row.InitData(task->second);
+    if (const auto* task = FindValue(Island().IsLandTaskCommonInfoDic(), id)) row.InitData(*task);
   });
 }
 

@@ -1,5 +1,6 @@
 #include "game/minigames/hub/island/IslandConfig.h"
 
+#include "engine/core/Lookup.h"
 #include "game/config/ConfigModule.h"
 #include "game/minigames/hub/island/IslandConstruction.h"
 #include "game/minigames/hub/island/IslandModule.h"
@@ -27,8 +28,7 @@ std::vector<IslandPlace> PlacesOf(int islandId, Fits fits) {
 }  // namespace
 
 const IslandConfData* IslandConfig::GetIsland(int islandId) {
-  const auto island = Config().islandInfo.find(islandId);
-  return island == Config().islandInfo.end() ? nullptr : &island->second;
+  return FindValue(Config().islandInfo, islandId);
 }
 
 const IslandGoodsData* IslandConfig::TryGetIslandGoods(int goodId) {

@@ -1,7 +1,7 @@
 #include "game/minigames/hub/island/IslandModule.h"
 
 #include "engine/core/EventBus.h"
-#include "engine/core/Json.h"
+#include "engine/core/Lookup.h"
 #include "game/art/Catalogue.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
@@ -244,8 +244,7 @@ int IslandModule::GetNewCardCount(const std::vector<int>& cardIds) const {
   const std::map<std::string, int> seen = GetLocalCardInfo();
   int fresh = 0;
   for (const int card : cardIds) {
-    const auto known = seen.find(std::to_string(card));
-    fresh += std::max(0, isLandCardModel.GetCardCount(card) - (known == seen.end() ? 0 : known->second));
+    fresh += std::max(0, isLandCardModel.GetCardCount(card) - ValueOr(seen, std::to_string(card)));
   }
   return fresh;
 }

@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/core/Files.h"
 #include "engine/core/Json.h"
+#include "engine/core/Lookup.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/records/ActivityConfig.h"
 #include "game/minigames/hub/island/IslandConfig.h"
@@ -145,10 +146,7 @@ void IslandVModel::LoadUnPlaceableMap() {
 
 // --- Multiples ---
 
-int IslandVModel::GetMultiply(int islandId) const {
-  const auto chosen = multiplies_.find(islandId);
-  return chosen == multiplies_.end() ? 1 : chosen->second;
-}
+int IslandVModel::GetMultiply(int islandId) const { return ValueOr(multiplies_, islandId, 1); }
 
 std::vector<int> IslandVModel::GetSelectMultiplyList(int power) const {
   std::vector<int> all;

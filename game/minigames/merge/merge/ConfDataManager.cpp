@@ -3,6 +3,7 @@
 #include <set>
 #include <stdexcept>
 
+#include "engine/core/Lookup.h"
 #include "game/base/csv/CsvHelper.h"
 
 namespace game {
@@ -43,9 +44,6 @@ void ConfDataManager::LoadAllConfig(const std::string& folder) {
 const ChessConf& ConfDataManager::GetChess(int id) const { return Known(FindChess(id), "piece", id); }
 const OrderConf& ConfDataManager::GetOrder(int id) const { return Known(FindOrder(id), "order", id); }
 
-int ConfDataManager::GetMaxLevelByChessType(int family) const {
-  const auto found = maxLevels_.find(family);
-  return found == maxLevels_.end() ? 0 : found->second;
-}
+int ConfDataManager::GetMaxLevelByChessType(int family) const { return ValueOr(maxLevels_, family); }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "game/minigames/merge/mushroom/EquipmentManager.h"
 
 #include "engine/core/EventBus.h"
+#include "engine/core/Lookup.h"
 
 namespace game {
 
@@ -20,8 +21,7 @@ const EquipmentConf& EquipmentManager::Conf(EquipmentType type) {
 }
 
 int EquipmentManager::GetEquipmentLevelByEquipmentType(EquipmentType type) const {
-  const auto level = levels_.find(type);
-  return level == levels_.end() ? Conf(type).EquipmentLevel.front() : level->second;
+  return ValueOr(levels_, type, Conf(type).EquipmentLevel.front());
 }
 
 int EquipmentManager::GetEquipmentUpgradeCostByEquipmentType(EquipmentType type) const {

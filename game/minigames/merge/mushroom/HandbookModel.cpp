@@ -1,14 +1,14 @@
 #include "game/minigames/merge/mushroom/HandbookModel.h"
 
 #include "engine/core/EventBus.h"
+#include "engine/core/Lookup.h"
 #include "game/minigames/merge/mushroom/MushroomValues.h"
 
 namespace game {
 
 const HandbookSavedData* HandbookModel::Find(int kind) const {
   if (!hub_) return nullptr;
-  const auto entry = hub_->handbookDic.find(kind);
-  return entry == hub_->handbookDic.end() ? nullptr : &entry->second;
+  return FindValue(hub_->handbookDic, kind);
 }
 
 int HandbookModel::GetCollectNumByMushroomId(int kind) const {

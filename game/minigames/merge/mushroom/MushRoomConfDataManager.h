@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/core/Fields.h"
+#include "engine/core/Lookup.h"
 
 namespace game {
 
@@ -73,8 +74,7 @@ class MushRoomConfDataManager {
  private:
   template <class Row>
   static const Row* Find(const std::map<int, Row>& rows, int id) {
-    const auto found = rows.find(id);
-    return found == rows.end() ? nullptr : &found->second;
+    return FindValue(rows, id);
   }
   void Check() const;
 };

@@ -5,6 +5,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
+#include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "game/shell/time/DateUtil.h"
 
@@ -24,8 +25,8 @@ void UserData::FirstInit(const std::string& userName) {
 std::string SaveSystem::UserPath() { return Files::DataFolder() + "/Island Farm/users/"; }
 
 UserData& SaveSystem::LoadUserData(const std::string& userName) {
-  if (const auto known = usersData_.find(userName); known != usersData_.end()) {
-    instance_ = &known->second;
+  if (auto* known = FindValue(usersData_, userName)) {
+    instance_ = known;
     return *instance_;
   }
   instance_ = &usersData_[userName];

@@ -186,7 +186,13 @@ void ActivityModule::AddClaim(ws::ActivityRewardReq& request, int activityId, in
   progress_[activityId].add_getrewardlevel(level);
 }
 
-void ActivityModule::AddReward(int activityId, const ActivityRewardRow& row) {
+std::string_view ActivityModule::GetBoxState(int activityId, const ActivityRewardRow& row) const {
+  return GetBoxIsDraw(activityId, row.level) ? "Claimed"
+         : GetBoxCanDraw(activityId, row)    ? "Claimable"
+                                             : "Ahead";
+}
+
+void ActivityModule::AddReward(int activityId, ActivityRewardRow row) {
   if (awaited_ != Awaited::Nothing || !GetBoxCanDraw(activityId, row)) return;
   const auto isChest = [](ItemConf reward) { return TypeOfItem(reward.id) == ItemType::TreasureChest; };
   awaited_ = std::ranges::any_of(row.rewardList, isChest) ? Awaited::Cards : Awaited::Items;

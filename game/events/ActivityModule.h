@@ -71,12 +71,14 @@ class ActivityModule : public BaseModule {
   ActivityRewardRow GetTopReward(int activityId) const;
   bool GetBoxIsDraw(int activityId, int level) const;  // the player has claimed it
   bool GetBoxCanDraw(int activityId, const ActivityRewardRow& row) const;
+  // "Claimed", "Claimable" or "Ahead".
+  std::string_view GetBoxState(int activityId, const ActivityRewardRow& row) const;
   int GetActivityCanDrawCount(int activityId) const;
   int GetAllActivityCanDrawCount() const;
   // How full a bar is, 0 to 1, on which each threshold has an equal share.
   static float GetSliderValueByScoreAndRewardConf(int score, const std::vector<int>& thresholds);
   // Claims it; the server's answer shows what it was. Nothing happens while another claim is under way.
-  void AddReward(int activityId, const ActivityRewardRow& row);
+  void AddReward(int activityId, ActivityRewardRow row);
   // Claims what was reached in events that have ended, and returns it.
   std::vector<ItemConf> ClaimExpiredRewards();
 

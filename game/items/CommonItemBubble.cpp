@@ -46,10 +46,10 @@ void CommonItemBubble::SetBubbleData(int unitId) {
   ShowBubble(unitId, {LanguageHelper::Text("bp_buff_ui_title"), BuffWords(unitId, value)});
 }
 
-void PassRewardBubble::SetBubbleData(int unitId, int buffValue) {
-  ItemInfo::Texts texts = ItemInfo::GetItemInfoByUnitId(unitId, ShowItemInfoType::Usage);
-  if (TypeOfItem(unitId) == ItemType::Buff) texts.description = BuffWords(unitId, buffValue);
-  ShowBubble(unitId, texts);
+void PassRewardBubble::SetBubbleData(ItemConf reward) {
+  ItemInfo::Texts texts = ItemInfo::GetItemInfoByUnitId(reward.id, ShowItemInfoType::Usage);
+  if (TypeOfItem(reward.id) == ItemType::Buff) texts.description = BuffWords(reward.id, reward.num);
+  ShowBubble(reward.id, texts);
 }
 
 void SourceItemBubble::SetBubbleData(int unitId) {

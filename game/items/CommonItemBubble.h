@@ -26,7 +26,7 @@ class CommonItemBubble : public ItemBubble {
 // What it is good for; of a buff, what the reward makes it worth.
 class PassRewardBubble : public ItemBubble {
  public:
-  void SetBubbleData(int unitId, int buffValue = 0);
+  void SetBubbleData(ItemConf reward);
 };
 
 // Where it comes from, with a button that leads there.

@@ -17,10 +17,7 @@ VIEW(MaterialSlot, View, "Build/MaterialSlot")
 
 void MaterialSlot::Awake() {
   get->onClick.Add([this] { Get(); });
-  about->onClick.Add([this] {
-    auto* bubble = CommonBaseBubble::CreateBubble<CommonItemBubble>(*icon->object);
-    if (bubble) bubble->SetBubbleData(needed_.id);
-  });
+  about->onClick.Add([this] { CommonBaseBubble::Open<CommonItemBubble>(*icon->object, needed_.id); });
 }
 
 void MaterialSlot::SetData(ItemConf needed) {

@@ -64,8 +64,7 @@ void SliderChest::OnClickChest() {
 }
 
 void SliderChest::ShowBubble() {
-  auto* bubble = CommonBaseBubble::CreateBubble<TaskChestBubble>(*object, directionype);
-  if (bubble) bubble->SetBubbleData(model_.rewards);
+  CommonBaseBubble::Open<TaskChestBubble>(*object, model_.rewards, directionype);
 }
 
 void SliderChestLeague::ShowBubble() {

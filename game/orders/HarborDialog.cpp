@@ -35,9 +35,8 @@ void HarborDialog::ShowOwnPage() {
   progRewardPanel->RefreshChestSlider(ProgKey::planeTask);
   CountDownTheDay();
   buildCoin->onClick.Add([this] {
-    auto* bubble =
-        CommonBaseBubble::CreateBubble<CommonItemBubble>(*buildCoin->object, CommonBaseBubble::Side::Down);
-    if (bubble) bubble->SetBubbleData(kMaterialCoinKey);
+    CommonBaseBubble::Open<CommonItemBubble>(*buildCoin->object, kMaterialCoinKey,
+                                             CommonBaseBubble::Side::Down);
   });
   // Here the player sees the ship that they may buy.
   GameManager::OrderManager().CancelUnlockRedPoint();

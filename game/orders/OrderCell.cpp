@@ -40,10 +40,8 @@ void OrderCellItem::RefreshCellItem(ItemConf needed, int available, OrderPanelTy
   itemNumText->Set(HeldOfNeeded(available, needed.num));
   sureBtn->SetActive(available >= needed.num);
   cell->interactable = page == OrderPanelType::Self;
-  cell->onClick.Set([this, itemId = needed.id] {
-    if (auto* bubble = CommonBaseBubble::CreateBubble<TradingItemBubble>(*object))
-      bubble->SetBubbleData(itemId);
-  });
+  cell->onClick.Set(
+      [this, itemId = needed.id] { CommonBaseBubble::Open<TradingItemBubble>(*object, itemId); });
 }
 
 }  // namespace game

@@ -98,8 +98,7 @@ void DailyTaskChest::Show(ChestType type) {
   look->SwitchTo(int(Tasks().GetChestStatus(type)));
   button->onClick.Set([this, type] {
     if (Tasks().GetChestIsGet(type)) return Tasks().GetDailyTaskChestReward(type);
-    if (auto* bubble = CommonBaseBubble::CreateBubble<TaskChestBubble>(*object))
-      bubble->SetBubbleData(Tasks().GetChestRewardByChestType(type));
+    CommonBaseBubble::Open<TaskChestBubble>(*object, Tasks().GetChestRewardByChestType(type));
   });
 }
 
@@ -107,8 +106,8 @@ void DailyTaskChest::Show(ChestType type) {
 
 void DailyTaskPanel::Awake() {
   starButton->onClick.Add([this] {
-    if (auto* bubble = CommonBaseBubble::CreateBubble<TaskTipsChestBubble>(*starButton->object))
-      bubble->SetBubbleData(LanguageHelper::Format("accumulated_points", Tasks().TaskPoints));
+    CommonBaseBubble::Open<TaskTipsChestBubble>(
+        *starButton->object, LanguageHelper::Format("accumulated_points", Tasks().TaskPoints));
   });
   Listen<TaskDialogUpdate>([this] { UpdateTaskPoints(); });
 }

@@ -13,8 +13,7 @@ VIEW(AchievementDetailDialog, UI::Dialog, "Achievements/AchievementDetailDialog"
 
 void AchievementStageItem::Awake() {
   button->onClick.Add([this] {
-    if (auto* bubble = CommonBaseBubble::CreateBubble<AchievementDescBubble>(*object))
-      bubble->SetBubbleData({.desc = description_, .widthLimit = 450});
+    CommonBaseBubble::Open<AchievementDescBubble>(*object, {.desc = description_, .widthLimit = 450});
   });
 }
 

@@ -139,9 +139,9 @@ void GuildLeagueMatchDialog::OnClickContinue() {
 }
 
 void GuildLeagueMatchDialog::OnClickGuildLeagueInfoEvent() {
-  if (auto* bubble = CommonBaseBubble::CreateBubble<LeagueMatchInfoBubble>(*infoBtn->object))
-    bubble->SetBubbleData(
-        {LanguageHelper::Text("guild_league_name"), LanguageHelper::Text("guild_league_desc"), nullptr});
+  CommonBaseBubble::Open<LeagueMatchInfoBubble>(
+      *infoBtn->object,
+      {LanguageHelper::Text("guild_league_name"), LanguageHelper::Text("guild_league_desc"), nullptr});
 }
 
 // --- Earlier seasons ---

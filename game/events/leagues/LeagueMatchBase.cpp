@@ -93,9 +93,9 @@ void LeagueInfoBase::OnClickDetailBtnEvent() {
 }
 
 void LeagueInfoBase::OnClickChallengeEvent() {
-  if (auto* bubble = CommonBaseBubble::CreateBubble<AchievementDescBubble>(*challengeBtn->object,
-                                                                           CommonBaseBubble::Side::Down))
-    bubble->SetBubbleData({LeagueMatchModule::GetLeagueMatchDesByMatchType(leagueMatchType_)});
+  CommonBaseBubble::Open<AchievementDescBubble>(
+      *challengeBtn->object, {LeagueMatchModule::GetLeagueMatchDesByMatchType(leagueMatchType_)},
+      CommonBaseBubble::Side::Down);
 }
 
 // --- The page ---

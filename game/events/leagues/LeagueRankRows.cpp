@@ -38,8 +38,7 @@ void LeagueRankRewardItemBase::RefreshData(ItemConf reward, bool isSelf) {
 
 void LeagueRankRewardItemBase::OnClickEvent() {
   using enum CommonBaseBubble::Side;
-  if (auto* bubble = CommonBaseBubble::CreateBubble<IsLandCardBubble>(*object, isSelf_ ? Up : Down))
-    bubble->SetBubbleData(reward_.id);
+  CommonBaseBubble::Open<IsLandCardBubble>(*object, reward_.id, isSelf_ ? Up : Down);
 }
 
 // --- What all rows share ---

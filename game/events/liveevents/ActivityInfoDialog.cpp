@@ -31,9 +31,7 @@ void ActivtyChestButton::Awake() {
 
 void ActivtyChestButton::SetInfo(int activityId, const ActivityRewardRow& row) {
   activityId_ = activityId, row_ = row;
-  look->SetCurrentState(Events().GetBoxIsDraw(activityId, row.level) ? "Claimed"
-                        : Events().GetBoxCanDraw(activityId, row)    ? "Claimable"
-                                                                     : "Ahead");
+  look->SetCurrentState(Events().GetBoxState(activityId, row));
   countText->Set(std::to_string(row.value));
   if (const ActivityConf* event = Events().GetActivityConfById(activityId)) {
     sliderIcon->sprite = ActivityArt::Of(event->title()).sliderIcon;
@@ -46,14 +44,11 @@ void ActivtyChestButton::SetInfo(int activityId, const ActivityRewardRow& row) {
 void ActivtyChestButton::ButtonClick() {
   if (row_.rewardList.empty()) return;
   if (!ItemArt::IsExistSprite(row_.rewardList.front().id)) Toast("update_version_show_reward");
-  if (Events().GetBoxCanDraw(activityId_, row_))
-    return Events().AddReward(activityId_, ActivityRewardRow(row_));
-  if (row_.rewardList.size() > 1) {
-    if (auto* bubble = CommonBaseBubble::CreateBubble<ActivityRewardButtonBubble>(*object))
-      bubble->SetBubbleData(row_.rewardList);
-  } else if (auto* bubble = CommonBaseBubble::CreateBubble<PassRewardBubble>(*object)) {
-    bubble->SetBubbleData(row_.rewardList.front().id, row_.rewardList.front().num);
-  }
+  if (Events().GetBoxCanDraw(activityId_, row_)) return Events().AddReward(activityId_, row_);
+  if (row_.rewardList.size() > 1)
+    CommonBaseBubble::Open<ActivityRewardButtonBubble>(*object, row_.rewardList);
+  else
+    CommonBaseBubble::Open<PassRewardBubble>(*object, row_.rewardList.front());
 }
 
 void ActivityInfoDialog::ShowStart() {

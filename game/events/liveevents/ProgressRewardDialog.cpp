@@ -24,18 +24,14 @@ void ChestButton::Awake() {
 void ChestButton::SetInfo(const SliderRewardChestData& chest) {
   activityId_ = chest.ActivityId;
   row_ = {chest.Level, chest.Value, chest.ValuePercent, chest.ItemConfs};
-  look->SetCurrentState(Events().GetBoxIsDraw(activityId_, row_.level) ? "Claimed"
-                        : Events().GetBoxCanDraw(activityId_, row_)    ? "Claimable"
-                                                                       : "Ahead");
+  look->SetCurrentState(Events().GetBoxState(activityId_, row_));
   icon->sprite = chest.Level <= 1 ? "chest" : chest.Level == 2 ? "silver_chest" : "golden_chest";
   percentText->Set(fmt::format("{}%", chest.ValuePercent));
 }
 
 void ChestButton::OnClick() {
-  if (Events().GetBoxCanDraw(activityId_, row_))
-    return Events().AddReward(activityId_, ActivityRewardRow(row_));
-  if (auto* bubble = CommonBaseBubble::CreateBubble<TaskChestBubble>(*object))
-    bubble->SetBubbleData(row_.rewardList);
+  if (Events().GetBoxCanDraw(activityId_, row_)) return Events().AddReward(activityId_, row_);
+  CommonBaseBubble::Open<TaskChestBubble>(*object, row_.rewardList);
 }
 
 void ProgressRewardDialog::ShowStart() {
@@ -60,8 +56,8 @@ SliderRewardData ProgressRewardDialog::GetSliderRewardData() const {
 void ProgressRewardDialog::PercentClick() {
   const int id = dialogContext.ActivityId, top = Events().GetTopReward(id).value;
   const int64_t percent = top > 0 ? int64_t{Events().GetActivityScore(id)} * 100 / top : 0;
-  if (auto* bubble = CommonBaseBubble::CreateBubble<TaskTipsChestBubble>(*infoButton->object))
-    bubble->SetBubbleData(LanguageHelper::Format("Exploration_progress", fmt::format("{}%", percent)));
+  CommonBaseBubble::Open<TaskTipsChestBubble>(
+      *infoButton->object, LanguageHelper::Format("Exploration_progress", fmt::format("{}%", percent)));
 }
 
 }  // namespace game

@@ -13,10 +13,7 @@ VIEW(BenefitItem, View, "GoldenPass/BenefitItem")
 VIEW(GoldPassBenefitPanel, View, "GoldenPass/GoldPassBenefitPanel")
 
 void BenefitItem::Awake() {
-  button->onClick.Add([this] {
-    if (auto* bubble = CommonBaseBubble::CreateBubble<CommonItemBubble>(*buffIcon->object))
-      bubble->SetBubbleData(buffId_);
-  });
+  button->onClick.Add([this] { CommonBaseBubble::Open<CommonItemBubble>(*buffIcon->object, buffId_); });
   collectBtn->onClick.Add([this] {
     GoldenPassModule& pass = GameManager::GoldenPassModule();
     pass.Claim(PassTrack::Pay, pass.GetCanDrawBpIndex(buffId_), object);

@@ -51,8 +51,7 @@ void PassRewardItem::OnClick() {
   const std::string_view state = look->CurrentStateName();
   if (state == "Claimable") return Pass().Claim(track_, index_, icon->object);
   if (state != "Ahead") return;
-  if (auto* bubble = CommonBaseBubble::CreateBubble<PassRewardBubble>(*object))
-    bubble->SetBubbleData(shown_.id, shown_.num);
+  CommonBaseBubble::Open<PassRewardBubble>(*object, shown_);
 }
 
 void PassRewardItemParent::SetItem(const GoldenPassRewardLevel& level, int litLevel) {

@@ -59,7 +59,7 @@ void TaskItem::Awake() {
 
 void TaskItem::ShowBubble() {
   if (!open_) return;
-  if (auto* bubble = CommonBaseBubble::CreateBubble<TaskBubble>(*object)) bubble->SetBubbleData(*open_);
+  CommonBaseBubble::Open<TaskBubble>(*object, *open_);
 }
 
 void TaskItem::InitData(const ws::TaskCommonInfo& task) {

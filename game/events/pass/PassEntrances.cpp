@@ -68,8 +68,8 @@ void GoldPassBuffShowBtn::OnClickBuffBtn() {
   if (!Pass().isBuy) return GoldenPassDialog::OfferPremium(buffType);
   if (!Pass().CheckBuffIsOwned(buffType))
     return Pass().ShowRewardDialog(Pass().GetBuffBtnJumpIndex(buffType));
-  if (auto* bubble = CommonBaseBubble::CreateBubble<GoldenPassBuffBubble>(*object))
-    bubble->SetBubbleData({LanguageHelper::Text("bp_buff_ui_title"), ItemInfo::GetBuffItemInfo(buffType)});
+  CommonBaseBubble::Open<GoldenPassBuffBubble>(
+      *object, {LanguageHelper::Text("bp_buff_ui_title"), ItemInfo::GetBuffItemInfo(buffType)});
 }
 
 void BpGuideTipBar::Start() {

@@ -84,8 +84,7 @@ void WheelChestInfo::ChestButtonOnClick() {
   const int claimed = Wheels().GetRewardLevel(turnTableType_);
   if (claimed >= chest_.rewardlevel()) return Toast("Claimed");
   if (Wheels().GetTotalCount(turnTableType_) < chest_.unlocknext()) {
-    if (auto* bubble = CommonBaseBubble::CreateBubble<ResourceWheelChestBubble>(*object))
-      bubble->SetBubbleData(chest_);
+    CommonBaseBubble::Open<ResourceWheelChestBubble>(*object, chest_);
     return;
   }
   if (chest_.rewardlevel() != claimed + 1) return Toast("Please_collect_chest_first");

@@ -54,8 +54,7 @@ void GuildMemberItem::ShowAll(List<GuildMemberItem> list, std::vector<LocalGroup
 void GuildMemberItem::Awake() {
   cell->onClick.Add([this] {
     if (SocialHelper::IsSelf(member_.userID)) return;
-    if (auto* bubble = CommonBaseBubble::CreateBubble<GuildMemberBubble>(*object))
-      bubble->SetBubbleData(member_);
+    CommonBaseBubble::Open<GuildMemberBubble>(*object, member_);
   });
 }
 

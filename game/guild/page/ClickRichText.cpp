@@ -14,8 +14,8 @@ void ClickRichText::OnPointerClick(const PointerEvent& event) {
   const auto* text = object->Get<Text>();
   const std::string_view link = text ? text->LinkAt(event.position) : "";
   if (!link.starts_with(kBubble)) return WebLinks::OnPointerClick(event);
-  if (auto* bubble = CommonBaseBubble::CreateBubble<CommonInfoBubble>(*object))
-    bubble->SetBubbleData({.Des = LanguageHelper::Text(link.substr(kBubble.size()))});
+  CommonBaseBubble::Open<CommonInfoBubble>(*object,
+                                           {.Des = LanguageHelper::Text(link.substr(kBubble.size()))});
 }
 
 }  // namespace game

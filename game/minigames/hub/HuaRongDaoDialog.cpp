@@ -57,8 +57,8 @@ void HuaRongDaoDialog::ShowStart() {
   }
   btn_level->onClick.Add([this] { OnBtnLevelClick(); });
   btn_star->onClick.Add([this] {
-    if (auto* bubble = CommonBaseBubble::CreateBubble<CommonDownDescBubble>(*btn_star->object))
-      bubble->SetBubbleData({LanguageHelper::Text("match_ui_starDesc")});
+    CommonBaseBubble::Open<CommonDownDescBubble>(*btn_star->object,
+                                                 {LanguageHelper::Text("match_ui_starDesc")});
   });
   leagueBtn->object->SetActive(IsOpen(UnlockModuleType::LeagueMatchModule));
   leagueBtn->onClick.Add([this] { OnClickLeagueBtn(); });
@@ -97,8 +97,7 @@ void HuaRongDaoDialog::ClickChest(size_t number) {
   ChestInfo& chest = chestList_[number];
   if (chest.chestStatus == ChestInfo::kClaimed ||
       Hub().GetStarNum(dialogContext.game) < chest.PointsNeeded()) {
-    if (auto* bubble = CommonBaseBubble::CreateBubble<TaskChestBubble>(*chests[number]->button->object))
-      bubble->SetBubbleData(chest.rewards);
+    CommonBaseBubble::Open<TaskChestBubble>(*chests[number]->button->object, chest.rewards);
     return;
   }
   // The rewards come as balances, so the window only shows them.

@@ -57,10 +57,8 @@ void NpcInfoDialog::ShowStart() {
   leftArrow->onClick.Add([this] { Page(-1); });
   rightArrow->onClick.Add([this] { Page(1); });
   typeButton->onClick.Add([this] { OnClickUpTypeBtn(); });
-  levelButton->onClick.Add([this] {
-    if (auto* bubble = CommonBaseBubble::CreateBubble<NpcLevelBubble>(*levelButton->object))
-      bubble->SetBubbleData(ShownLevel());
-  });
+  levelButton->onClick.Add(
+      [this] { CommonBaseBubble::Open<NpcLevelBubble>(*levelButton->object, ShownLevel()); });
   Listen<PushUpdataNpcInfoPanel>([this] { RefreshNpcPanelShow(); });
   Listen<RefreshNpcInfoDialogEvent>([this] { Refresh(); });
   RefreshNpcPanelShow();
@@ -97,9 +95,9 @@ void NpcInfoDialog::Page(int step) {
 
 void NpcInfoDialog::OnClickUpTypeBtn() const {
   constexpr float kWidthLimit = 436;
-  if (auto* bubble = CommonBaseBubble::CreateBubble<CommonDownDescBubble>(*typeButton->object))
-    bubble->SetBubbleData(
-        {LanguageHelper::Text(NpcDevelopmentInfo::GetNpcExpertLanguageKey(Npc().jobId)), true, kWidthLimit});
+  CommonBaseBubble::Open<CommonDownDescBubble>(
+      *typeButton->object,
+      {LanguageHelper::Text(NpcDevelopmentInfo::GetNpcExpertLanguageKey(Npc().jobId)), true, kWidthLimit});
 }
 
 }  // namespace game

@@ -22,8 +22,8 @@ void SkinBuyFashionItem::SetFashionItem(const NpcFashionsData& data, std::functi
   fashion->SetBoxData(data, false, true);
   fashion->mask->object->SetActive(false);
   fashion->box->onClick.Set([this, name = data.name] {
-    if (auto* bubble = CommonBaseBubble::CreateBubble<CommonInfoBubble>(*object))
-      bubble->SetBubbleData({LanguageHelper::Text(name), LanguageHelper::Text(name + "_des")});
+    CommonBaseBubble::Open<CommonInfoBubble>(
+        *object, {LanguageHelper::Text(name), LanguageHelper::Text(name + "_des")});
   });
   deleteBtn->object->SetActive(bool(deleteAction));
   if (deleteAction) deleteBtn->onClick.Set(std::move(deleteAction));

@@ -20,10 +20,7 @@ namespace {
 void ShowItem(Button& cell, Text& count, ItemConf item) {
   cell.object->GetInChildren<Image>()->sprite = ItemArt::GetItemSprite(item.id);
   count.Set(std::to_string(item.num));
-  cell.onClick.Set([&cell, item] {
-    if (auto* bubble = CommonBaseBubble::CreateBubble<CommonItemBubble>(*cell.object))
-      bubble->SetBubbleData(item.id);
-  });
+  cell.onClick.Set([&cell, item] { CommonBaseBubble::Open<CommonItemBubble>(*cell.object, item.id); });
 }
 
 }  // namespace

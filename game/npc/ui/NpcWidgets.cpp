@@ -54,9 +54,8 @@ void NpcPurse::Start() {
 void NpcPurse::OnClickResourceBtn() const {
   if (itemId == kDiamondKey || itemId == kCrystalKey)
     RechargeStoreDialog::ShowDialog(false, ShopItemTypeOf(itemId), false, false, false);
-  else if (auto* bubble =
-               CommonBaseBubble::CreateBubble<CommonItemBubble>(*object, CommonBaseBubble::Side::Down))
-    bubble->SetBubbleData(itemId);
+  else
+    CommonBaseBubble::Open<CommonItemBubble>(*object, itemId, CommonBaseBubble::Side::Down);
 }
 
 // --- The button ---

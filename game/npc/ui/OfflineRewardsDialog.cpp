@@ -15,10 +15,7 @@ VIEW(OfflineRewardsDialog, UI::Dialog, "NpcUI/OfflineRewardsDialog")
 
 void OfflineRewardsItem::SetData(ItemConf item) {
   reward->SetRewardItemInfo(item.id, item.num);
-  button->onClick.Set([this, item] {
-    if (auto* bubble = CommonBaseBubble::CreateBubble<CommonItemBubble>(*object))
-      bubble->SetBubbleData(item.id);
-  });
+  button->onClick.Set([this, item] { CommonBaseBubble::Open<CommonItemBubble>(*object, item.id); });
 }
 
 void OfflineRewardsDialog::ShowStart() {

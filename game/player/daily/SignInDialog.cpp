@@ -45,9 +45,8 @@ void RewardSlot::RefreshData(const SignInConfigData& day, std::function<void()> 
   if (isSingle) amountText->Set(fmt::format("x{}", day.rewardsList[0].num));
   if (isOpen) return rewardButton->onClick.Set(std::move(claim));
   rewardButton->onClick.Set([this, rewards = day.rewardsList] {
-    if (auto* tip =
-            CommonBaseBubble::CreateBubble<CommonInfoBubble>(*rewardIcon->object, CommonBaseBubble::Side::Up))
-      tip->SetBubbleData({.Des = Describe(rewards)});
+    CommonBaseBubble::Open<CommonInfoBubble>(*rewardIcon->object, {.Des = Describe(rewards)},
+                                             CommonBaseBubble::Side::Up);
   });
 }
 

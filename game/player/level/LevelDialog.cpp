@@ -20,10 +20,7 @@ void UnlockItem::SetData(int unitId) {
   itemName->Set(ItemInfo::GetNameByUnitId(unitId));
 }
 void UnlockItem::Awake() {
-  cell->onClick.Add([this] {
-    auto* bubble = CommonBaseBubble::CreateBubble<CommonItemBubble>(*cell->object);
-    if (bubble) bubble->SetBubbleData(unitId_);
-  });
+  cell->onClick.Add([this] { CommonBaseBubble::Open<CommonItemBubble>(*cell->object, unitId_); });
 }
 
 void LevelDialog::ShowStart() {

@@ -41,9 +41,8 @@ void ExplainRotting() {
 void StashDialog::Awake() {
   upgrade->onClick.Add([this] { Upgrade(); });
   info->onClick.Add([this] {
-    if (auto* bubble =
-            CommonBaseBubble::CreateBubble<CommonSmallBubble>(*info->object, CommonBaseBubble::Side::Left))
-      bubble->SetBubbleData({.desc = LanguageHelper::Text("TemStash_description")});
+    CommonBaseBubble::Open<CommonSmallBubble>(
+        *info->object, {.desc = LanguageHelper::Text("TemStash_description")}, CommonBaseBubble::Side::Left);
   });
   for (size_t i = 0; i < tab.size(); ++i) {
     const StashType type = kGrowingStashes[i];

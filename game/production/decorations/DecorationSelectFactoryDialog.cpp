@@ -29,12 +29,8 @@ void NeedItem::SetData(ItemConf need) {
   const int held = GameManager::PlayerData().GetItemNum(need.id);
   const Phrase count = std::to_string(held);
   icon->sprite = ItemArt::GetItemSprite(need.id);
-  countText->Set((held < need.num ? Phrase::Colored("#FF5741", count) : count) +
-                 fmt::format("/{}", need.num));
-  cell->onClick.Set([this, need] {
-    if (auto* bubble = CommonBaseBubble::CreateBubble<PassRewardBubble>(*icon->object))
-      bubble->SetBubbleData(need.id, need.num);
-  });
+  countText->Set(HeldOfNeeded(GameManager::PlayerData().GetItemNum(need.id), need.num, "#FF5741"));
+  cell->onClick.Set([this, need] { CommonBaseBubble::Open<PassRewardBubble>(*icon->object, need); });
 }
 
 // --- One decoration ---

@@ -89,8 +89,7 @@ void DecorativeIllustrationsInfoItem::SetData(int unitId, bool isNew) {
 void DecorativeIllustrationsInfoItem::OnClickItem(int unitId) {
   const auto explain = [self = Ref(this), unitId] {
     if (!self) return;
-    if (auto* bubble = CommonBaseBubble::CreateBubble<DecorativeIllustrationsBubble>(*self->icon->object))
-      bubble->SetBubbleData(unitId);
+    CommonBaseBubble::Open<DecorativeIllustrationsBubble>(*self->icon->object, unitId);
   };
   ScrollIntoView(*object, 0.1f, explain);
 }

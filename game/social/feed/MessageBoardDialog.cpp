@@ -29,10 +29,7 @@ void MessageBoardInfoContent::SetData(const ws::MsgInfo& post) {
   messageTime->Set(TimeSince(post.createtime()));
   messageRedPoint->SetActive(isAtHome && post.state() == 0);
   rowBtn->interactable = isAtHome;
-  rowBtn->onClick.Set([this, post] {
-    if (auto* bubble = CommonBaseBubble::CreateBubble<DeleteMsgBubble>(*userAvatar->object))
-      bubble->SetBubbleData(post);
-  });
+  rowBtn->onClick.Set([this, post] { CommonBaseBubble::Open<DeleteMsgBubble>(*userAvatar->object, post); });
 }
 
 void DeleteMsgBubble::SetBubbleData(const ws::MsgInfo& post) {

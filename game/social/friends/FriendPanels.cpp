@@ -74,9 +74,9 @@ void GiftPageBase::OpenPanel() {
   FriendPageBase::OpenPanel();
   bpEntranceBut->SetActive(GameManager::GoldenPassModule().GetBuffValue(kGiftCountBuff) > 0);
   sendGiftBtn->onClick.Set([this] {
-    if (auto* bubble = CommonBaseBubble::CreateBubble<CommonInfoBubble>(*sendGiftBtn->object,
-                                                                        CommonBaseBubble::Side::Down))
-      bubble->SetBubbleData({.Des = LanguageHelper::Text("friend_gift_rule")});
+    CommonBaseBubble::Open<CommonInfoBubble>(*sendGiftBtn->object,
+                                             {.Des = LanguageHelper::Text("friend_gift_rule")},
+                                             CommonBaseBubble::Side::Down);
   });
 }
 
@@ -91,10 +91,7 @@ void GiftPageBase::ShowRows(FriendPage page, Phrase count) {
 
 void FriendPanel::OpenPanel() {
   GiftPageBase::OpenPanel();
-  sortBtn->onClick.Set([this] {
-    if (auto* bubble = CommonBaseBubble::CreateBubble<FriendSortBubble>(*sortBtn->object))
-      bubble->SetBubbleData(*this);
-  });
+  sortBtn->onClick.Set([this] { CommonBaseBubble::Open<FriendSortBubble>(*sortBtn->object, *this); });
   TurnSortArrow(false);
 }
 

@@ -75,10 +75,8 @@ void CurFriendItemViewsHolder::ShowIntimacy(int count) {
   intimacyButton->object->SetActive(count != 0);
   intimacyNumber->Set(std::to_string(count));
   intimacyIcon->sprite = Intimacy::GetIntimacyIcon(Intimacy::GetIntimacyConfByCount(count));
-  intimacyButton->onClick.Set([this, count] {
-    if (auto* bubble = CommonBaseBubble::CreateBubble<IntimacyListBubble>(*intimacyIcon->object))
-      bubble->SetBubbleData(count);
-  });
+  intimacyButton->onClick.Set(
+      [this, count] { CommonBaseBubble::Open<IntimacyListBubble>(*intimacyIcon->object, count); });
 }
 
 void CurFriendItemViewsHolder::PointAtTask(const FriendItemData& player) {

@@ -25,10 +25,9 @@ void IntimacyButton::SetInfo(const IntimacyConfigConfData& level, int score) {
   icon->grey = score < level.intimacy;
   count->Set(std::to_string(level.intimacy));
   marker->onClick.Set([this, name = level.intimacyName] {
-    if (auto* bubble =
-            CommonBaseBubble::CreateBubble<CommonInfoBubble>(*icon->object, CommonBaseBubble::Side::Down))
-      bubble->SetBubbleData(
-          {.Des = LanguageHelper::Format("IntimacyButtonBubbleTip", LanguageHelper::Text(name))});
+    CommonBaseBubble::Open<CommonInfoBubble>(
+        *icon->object, {.Des = LanguageHelper::Format("IntimacyButtonBubbleTip", LanguageHelper::Text(name))},
+        CommonBaseBubble::Side::Down);
   });
 }
 

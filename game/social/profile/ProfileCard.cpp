@@ -23,9 +23,8 @@ constexpr std::string_view kNoData = "--";
 
 void Explain(Button& button, std::string_view key) {
   button.onClick.Add([&button, key] {
-    if (auto* bubble =
-            CommonBaseBubble::CreateBubble<CommonInfoBubble>(*button.object, CommonBaseBubble::Side::Up))
-      bubble->SetBubbleData({.Des = LanguageHelper::Text(key)});
+    CommonBaseBubble::Open<CommonInfoBubble>(*button.object, {.Des = LanguageHelper::Text(key)},
+                                             CommonBaseBubble::Side::Up);
   });
 }
 

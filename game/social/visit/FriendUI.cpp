@@ -135,8 +135,7 @@ Task<> FriendUI::SetMsgBoardBubble(std::stop_token stop) {
   const std::vector<ws::MsgInfo>& posts =
       GameManager::SocialMessageBoardModule().GetVisitMsgOrDefault(userInfo_.userid());
   if (posts.empty() || !msgBoardBtn->object->Active() || GameManager::UIModule().HasDialogOpen()) co_return;
-  if (auto* bubble = CommonBaseBubble::CreateBubble<MsgBoardBubble>(*msgBoardBtn->object))
-    bubble->SetBubbleData(posts.front());
+  CommonBaseBubble::Open<MsgBoardBubble>(*msgBoardBtn->object, posts.front());
 }
 
 void MsgBoardBubble::SetBubbleData(const ws::MsgInfo& post) {

@@ -1,11 +1,10 @@
 // A small panel beside something on the screen that explains it. It goes when the player touches anything
 // else.
 //
-//   auto* bubble = CommonBaseBubble::CreateBubble<CommonItemBubble>(*icon->object);
-//   if (bubble) bubble->SetBubbleData(kWheat);
+//   CommonBaseBubble::Open<CommonItemBubble>(*icon->object, kWheat);
 //
-// A kind of bubble only fills itself. Its template may fit it to what it says: it is placed anew in every
-// frame, and the tail of its background points at the target.
+// A kind of bubble only fills itself, by its SetBubbleData. Its template may fit it to what it says: it is
+// placed anew in every frame, and the tail of its background points at the target.
 #pragma once
 #include "engine/core/Run.h"
 #include "engine/ui/View.h"
@@ -13,13 +12,22 @@
 
 namespace game {
 
+// What a bubble's SetBubbleData takes.
+template <class Bubble, class Data>
+Data DataOf(void (Bubble::*setBubbleData)(Data));
+
 class CommonBaseBubble : public View {
  public:
   enum class Side { Up, Down, Left, Right };
   static constexpr Side kUsualSide = Side::Up;  // a kind may have its own
 
   // On that side of the target, or on the opposite one where only that has room; always inside the screen.
-  // It lies above all dialogs and ends with the target. Null when its template is broken.
+  // It lies above all dialogs and ends with the target.
+  template <class T>
+  static void Open(Object& target, decltype(DataOf(&T::SetBubbleData)) data, Side side = T::kUsualSide) {
+    if (T* bubble = CreateBubble<T>(target, side)) bubble->SetBubbleData(std::forward<decltype(data)>(data));
+  }
+  // For whoever has more to do with it. Null when its template is broken.
   template <class T>
   static T* CreateBubble(Object& target, Side side = T::kUsualSide) {
     Object* bubble = CreateBubble(TypeName<T>(), target, side);

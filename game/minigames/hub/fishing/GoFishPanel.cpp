@@ -64,8 +64,8 @@ void GoFishPanel::Awake() {
   endFishedButton->onClick.Add(CloseGoFishedButton);
   stashButton->onClick.Add([] { StashDialog::ShowDialog(StashType::Fish); });
   baitButton->onClick.Add([this] {
-    if (auto* bubble = CommonBaseBubble::CreateBubble<CommonInfoBubble>(*baitButton->object))
-      bubble->SetBubbleData({LanguageHelper::Text("bait"), LanguageHelper::Text("bait_info")});
+    CommonBaseBubble::Open<CommonInfoBubble>(
+        *baitButton->object, {LanguageHelper::Text("bait"), LanguageHelper::Text("bait_info")});
   });
 }
 

@@ -68,15 +68,12 @@ void IslandChestItem::OnClickChest() {
     return CloverChestAnimDialog::ShowDialog(
         {.rewardList = rewards_, .action = claim_, .isBoxEnabled = false, .isAddLocalResource = true});
   }
-  if (chestId_) {
-    if (auto* bubble =
-            CommonBaseBubble::CreateBubble<IsLandCardBubble>(*object, CommonBaseBubble::Side::Down))
-      bubble->SetBubbleData(chestId_);
-  } else if (auto* bubble = side_ == CommonBaseBubble::Side::Up
-                                ? CommonBaseBubble::CreateBubble<TaskChestBubbleUp>(*object)
-                                : CommonBaseBubble::CreateBubble<TaskChestBubble>(*object)) {
-    bubble->SetBubbleData(rewards_);
-  }
+  if (chestId_)
+    CommonBaseBubble::Open<IsLandCardBubble>(*object, chestId_, CommonBaseBubble::Side::Down);
+  else if (side_ == CommonBaseBubble::Side::Up)
+    CommonBaseBubble::Open<TaskChestBubbleUp>(*object, rewards_);
+  else
+    CommonBaseBubble::Open<TaskChestBubble>(*object, rewards_);
 }
 
 }  // namespace game

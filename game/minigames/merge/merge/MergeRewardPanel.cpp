@@ -80,8 +80,7 @@ void MergeRewardPanel::OnBtnCurChestClick() {
 }
 
 void MergeRewardPanel::ShowBubble(Object& at, size_t chest) {
-  if (auto* bubble = CommonBaseBubble::CreateBubble<MergeChestBubble>(at))
-    bubble->SetBubbleData(chests_[chest].rewards);
+  CommonBaseBubble::Open<MergeChestBubble>(at, chests_[chest].rewards);
 }
 
 }  // namespace game

@@ -29,17 +29,6 @@ int MyId() { return int(UserNumber(Run::Get<GameManager>().MyUserId())); }
 
 }  // namespace
 
-std::vector<ItemConf> GuildLeagueData::GetSeasonAllRewards() const {
-  std::vector<ItemConf> all;
-  for (const GuildLeagueUnitData& unit : seasonRankData_)
-    all.insert(all.end(), unit.SeasonRewards.begin(), unit.SeasonRewards.end());
-  return all;
-}
-
-void GuildLeagueData::ClearSeasonAllRewards() {
-  for (GuildLeagueUnitData& unit : seasonRankData_) unit.SeasonRewards.clear();
-}
-
 void GuildLeagueModule::Init() {
   subscriptions_ += GameManager::BuildTimeManager().UpdateAction.Subscribe([this] { ModuleCountTime(); });
 }
@@ -48,12 +37,8 @@ void GuildLeagueModule::AcceptGetGuildLeagueRankResp(const ws::GetGuildLeagueRan
   using enum LeagueMatchRangeType;
   for (const ws::GuildLeagueInfo& info : message.rankinfolist()) {
     if (info.ranktype() != int(RoomLeague) && info.ranktype() != int(GlobalLeague)) continue;
-    GuildLeagueUnitData& unit = leagueData_.GetSeasonData(LeagueMatchRangeType(info.ranktype()));
-    unit.RankList.assign(info.ranklist().begin(), info.ranklist().end());
-    unit.SeasonRewards.clear();
-    for (const ws::CommonItemInfo& item : info.rewards())
-      unit.SeasonRewards.push_back({item.itemid(), item.itemcnt()});
-    unit.SelfRankInfo = info.selfrankinfo();
+    leagueData_.GetSeasonData(LeagueMatchRangeType(info.ranktype())) = {
+        {info.ranklist().begin(), info.ranklist().end()}, ToItemConfs(info.rewards()), info.selfrankinfo()};
     if (info.ranktype() != int(RoomLeague)) continue;
     leagueData_.RoomLevel = info.roomlevel();
     leagueData_.SeasonEndTime = info.seasonendtime();

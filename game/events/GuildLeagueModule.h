@@ -10,27 +10,10 @@ namespace game {
 
 enum class GuildLeagueMatchState { RaceInProgress, RecessPeriod };
 
-struct GuildLeagueUnitData {
-  std::vector<ws::GuildLeagueRankInfo> RankList;
-  std::vector<ItemConf> SeasonRewards;  // that wait, with what is in their chests
-  ws::GuildLeagueRankInfo SelfRankInfo;
-};
-
-struct GuildLeagueData {
+struct GuildLeagueData : Rankings<ws::GuildLeagueRankInfo> {
   int RoomLevel = 1;
   GuildLeagueMatchState LeagueState = GuildLeagueMatchState::RecessPeriod;
   int64_t SeasonEndTime = 0;  // Unix seconds; during a recess, when the next season starts
-
-  GuildLeagueUnitData& GetSeasonData(LeagueMatchRangeType range) { return seasonRankData_[size_t(range) - 1]; }
-  const GuildLeagueUnitData& GetSeasonData(LeagueMatchRangeType range) const {
-    return seasonRankData_[size_t(range) - 1];
-  }
-  int GetSelfRank(LeagueMatchRangeType range) const { return GetSeasonData(range).SelfRankInfo.rank(); }
-  std::vector<ItemConf> GetSeasonAllRewards() const;
-  void ClearSeasonAllRewards();
-
- private:
-  std::array<GuildLeagueUnitData, 2> seasonRankData_;
 };
 
 // Published on the event bus.

@@ -81,23 +81,12 @@ void GoToShips() {
 // --- One league ---
 
 void LeagueMatchData::SetLeagueMatchScore(int score) {
-  for (LeagueMatchUnitData& unit : seasonData_) unit.SelfRankInfo.set_score(score);
-}
-
-std::vector<ItemConf> LeagueMatchData::GetSeasonAllRewards() const {
-  std::vector<ItemConf> all;
-  for (const LeagueMatchUnitData& unit : seasonData_)
-    all.insert(all.end(), unit.SeasonRewards.begin(), unit.SeasonRewards.end());
-  return all;
+  for (auto& ranking : seasonData_) ranking.SelfRankInfo.set_score(score);
 }
 
 void LeagueMatchData::ClearSeasonData() {
-  ClearSeasonRewards();
-  for (LeagueMatchUnitData& unit : seasonData_) unit.RankList.clear();
-}
-
-void LeagueMatchData::ClearSeasonRewards() {
-  for (LeagueMatchUnitData& unit : seasonData_) unit.SeasonRewards.clear();
+  ClearSeasonAllRewards();
+  for (auto& ranking : seasonData_) ranking.RankList.clear();
 }
 
 // --- The server's word ---
@@ -141,13 +130,10 @@ void LeagueMatchModule::AcceptGetPersonalLeagueRankRespV2(const ws::Resp& resp) 
   LeagueMatchData& data = isOver ? results_[type] : Running(type);
   for (const ws::LeagueRankInfo& info : reply.rankinfolist()) {
     if (info.ranktype() != int(RoomLeague) && info.ranktype() != int(GlobalLeague)) continue;
-    LeagueMatchUnitData& unit = data.GetSeasonData(LeagueMatchRangeType(info.ranktype()));
-    unit.RankList.assign(info.ranklist().begin(), info.ranklist().end());
-    unit.SeasonRewards.clear();
-    if (!info.seasonrwdlist().empty())
-      for (const ws::CommonItemInfo& item : info.seasonrwdlist(0).rewards())
-        unit.SeasonRewards.push_back({item.itemid(), item.itemcnt()});
-    unit.SelfRankInfo = info.selfrankinfo();
+    data.GetSeasonData(LeagueMatchRangeType(info.ranktype())) = {
+        {info.ranklist().begin(), info.ranklist().end()},
+        info.seasonrwdlist().empty() ? std::vector<ItemConf>() : ToItemConfs(info.seasonrwdlist(0).rewards()),
+        info.selfrankinfo()};
     if (info.ranktype() == int(RoomLeague)) data.RoomLevel = info.roomlevel();
     if (GetLeagueMatchCycleType(type) == GameResident)
       data.GetSeasonData(RoomLeague) = {{}, {}, info.selfrankinfo()};

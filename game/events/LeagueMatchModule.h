@@ -6,7 +6,7 @@
 #include <map>
 
 #include "engine/core/Phrase.h"
-#include "game/config/records/ItemConf.h"
+#include "game/events/leagues/Rankings.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
@@ -34,31 +34,17 @@ enum class LeagueMatchType {
 enum class LeagueMatchCycleType { Resident = 1, Rotation, GameResident };
 enum class LeagueMatchRangeType { RoomLeague = 1, GlobalLeague };
 
-struct LeagueMatchUnitData {
-  std::vector<ws::PersonalLeagueRankInfo> RankList;
-  std::vector<ItemConf> SeasonRewards;  // that wait, with what is in their chests
-  ws::PersonalLeagueRankInfo SelfRankInfo;
-};
-
-struct LeagueMatchData {
+struct LeagueMatchData : Rankings<ws::PersonalLeagueRankInfo> {
   int64_t EndTimeStamps = 0;  // Unix seconds; 0: no season is known
   bool IsOpen = true;         // the server had a ranking when it was last asked
   int RoomLevel = 1;
 
-  LeagueMatchUnitData& GetSeasonData(LeagueMatchRangeType range) { return seasonData_[size_t(range) - 1]; }
-  const LeagueMatchUnitData& GetSeasonData(LeagueMatchRangeType range) const {
-    return seasonData_[size_t(range) - 1];
-  }
   int LeagueMatchScore() const { return seasonData_[0].SelfRankInfo.score(); }
   void SetLeagueMatchScore(int score);
   int GetSelfRank(LeagueMatchRangeType range) const { return GetSeasonData(range).SelfRankInfo.rank(); }
   std::vector<ItemConf> GetSeasonAllRewards() const;
   // The lists, but not the player's own places.
   void ClearSeasonData();
-  void ClearSeasonRewards();
-
- private:
-  std::array<LeagueMatchUnitData, 2> seasonData_;
 };
 
 // A ranking has come. Published on the event bus.

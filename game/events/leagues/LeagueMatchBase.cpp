@@ -174,13 +174,13 @@ void LeagueMatchBase::SetRank() {
   if (hasTrack) progRewardPanel->RefreshChestSlider(ProgKey::deliverLeague);
   SetSelfItemShow();
 
-  const LeagueMatchUnitData& unit = MatchData().GetSeasonData(currentRangeType_);
+  const auto& places = MatchData().GetSeasonData(currentRangeType_).RankList;
   const std::optional<Phrase> reason = LockReason();
   if (reason) lockTip->Set(*reason);
-  phase->SetCurrentState(reason ? "Locked" : unit.RankList.empty() ? "Loading" : "Ranked");
+  phase->SetCurrentState(reason ? "Locked" : places.empty() ? "Loading" : "Ranked");
   std::vector<LeagueMatchRankListItemModel> rows;
   if (!reason)
-    for (const ws::PersonalLeagueRankInfo& info : unit.RankList)
+    for (const ws::PersonalLeagueRankInfo& info : places)
       rows.push_back({info.userinfo(), info.rank(), info.score(), curMatchType_, currentRangeType_});
   ShowRanking(rankList, std::move(rows));
 }

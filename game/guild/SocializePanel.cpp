@@ -30,11 +30,10 @@ VIEW(SocializePanel, View, "Chat/SocializePanel")
 
 void GuildTabChatView::OpenPanel() {
   TabPanelBase::OpenPanel();
-  auto& groups = GuildModule::Group().listener;
-  for (auto* change : {&groups.onJoinedGroupAdded, &groups.onJoinedGroupDeleted})
-    subscriptions_ += change->Subscribe([this](const LocalGroup& group) {
-      if (group.groupType != GroupType::Team) RefreshData();
-    });
+  subscriptions_ +=
+      GuildModule::Group().listener.onJoinedGroupsChange.Subscribe([this](const LocalGroup& group) {
+        if (group.groupType != GroupType::Team) RefreshData();
+      });
   for (Button* button : {joinBtn.Get(), clanBtn.Get()})
     subscriptions_ += button->onClick.Subscribe([] {
       Run::Get<TheUI>().CloseAllUI();

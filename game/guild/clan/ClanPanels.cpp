@@ -63,9 +63,7 @@ void GuildHomePanel::OpenPanel() {
   const auto outdate = [this](const auto&) { isStale_ = true; };
   subscriptions_ += changes.onGroupInfoChanged.Subscribe(outdate);
   subscriptions_ += changes.onGroupAllMemberList.Subscribe(outdate);
-  for (auto* signal :
-       {&changes.onGroupMemberAdded, &changes.onGroupMemberDeleted, &changes.onGroupMemberChanged})
-    subscriptions_ += signal->Subscribe(outdate);
+  subscriptions_ += changes.onMembersChange.Subscribe(outdate);
   subscriptions_ += quitClan->onClick.Subscribe(OnClickExitGuildBtn);
   subscriptions_ += editBtn->onClick.Subscribe([] {
     if (const auto clan = ClanHandler::GetLocalClan())

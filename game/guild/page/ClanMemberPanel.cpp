@@ -40,12 +40,10 @@ void ClanMemberItem::OnClickEvent() {
 
 void ClanMemberPanel::OpenPanel() {
   TabPanelBase::OpenPanel();
-  auto& groups = GuildModule::Group().listener;
-  for (auto* change :
-       {&groups.onGroupMemberAdded, &groups.onGroupMemberDeleted, &groups.onGroupMemberChanged})
-    subscriptions_ += change->Subscribe([this](const LocalGroupMember& member) {
-      if (member.groupID == GuildModule::GroupID()) UpdateTeamView();
-    });
+  subscriptions_ +=
+      GuildModule::Group().listener.onMembersChange.Subscribe([this](const LocalGroupMember& member) {
+        if (member.groupID == GuildModule::GroupID()) UpdateTeamView();
+      });
   subscriptions_ += SocialSdk::UserStateMod().listener.onUserStateChanged.Subscribe(
       [this](const auto&...) { UpdateTeamView(); });
   UpdateTeamView();

@@ -9,11 +9,10 @@ VIEW(HomeTabPageSocial, UI::Dialog, "Dialog/HomeTabPageSocial")
 
 void HomeTabSocialClanView::OpenPanel() {
   TabPanelBase::OpenPanel();
-  auto& groups = GuildModule::Group().listener;
-  for (auto* change : {&groups.onJoinedGroupAdded, &groups.onJoinedGroupDeleted})
-    subscriptions_ += change->Subscribe([this](const LocalGroup& group) {
-      if (group.groupType == GroupType::Clan) UpdateView();
-    });
+  subscriptions_ +=
+      GuildModule::Group().listener.onJoinedGroupsChange.Subscribe([this](const LocalGroup& group) {
+        if (group.groupType == GroupType::Clan) UpdateView();
+      });
   UpdateView();
 }
 

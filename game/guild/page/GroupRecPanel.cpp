@@ -73,14 +73,11 @@ void ClanPreviewDialog::ShowStart() {
         SetView(*groupInfo_);
         UpdateMemberPanel(clan->groupRoleList, members);
       });
-  for (auto* change :
-       {&groups.onGroupMemberAdded, &groups.onGroupMemberDeleted, &groups.onGroupMemberChanged})
-    subscriptions_ += change->Subscribe([this](const LocalGroupMember& member) {
-      if (member.groupID == dialogContext.GroupId) isStale_ = true;
-    });
-  for (auto* change : {&groups.onJoinedGroupAdded, &groups.onJoinedGroupDeleted})
-    subscriptions_ += change->Subscribe(
-        [this](const auto&) { joinBtn->object->SetActive(groupInfo_ && !ClanHandler::IsInClan()); });
+  subscriptions_ += groups.onMembersChange.Subscribe([this](const LocalGroupMember& member) {
+    if (member.groupID == dialogContext.GroupId) isStale_ = true;
+  });
+  subscriptions_ += groups.onJoinedGroupsChange.Subscribe(
+      [this](const auto&) { joinBtn->object->SetActive(groupInfo_ && !ClanHandler::IsInClan()); });
   joinBtn->object->SetActive(false);
   joinBtn->onClick.Add([this] { OnClickJoin(); });
   if (const auto known = GuildModule::GetGroupInfo(id)) SetView(*known);

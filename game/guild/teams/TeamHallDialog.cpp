@@ -65,12 +65,9 @@ void TeamHallDialog::ShowStart() {
 void TeamHallDialog::ListenToGroups() {
   auto& groups = GuildModule::Group().listener;
   const auto update = [this](const auto&...) { UpdateTeamView(); };
-  for (auto* signal :
-       {&groups.onJoinedGroupAdded, &groups.onJoinedGroupDeleted, &groups.onGroupSwitchChanged})
-    subscriptions_ += signal->Subscribe(update);
-  for (auto* signal :
-       {&groups.onGroupMemberAdded, &groups.onGroupMemberDeleted, &groups.onGroupMemberChanged})
-    subscriptions_ += signal->Subscribe(update);
+  subscriptions_ += groups.onJoinedGroupsChange.Subscribe(update);
+  subscriptions_ += groups.onGroupSwitchChanged.Subscribe(update);
+  subscriptions_ += groups.onMembersChange.Subscribe(update);
   subscriptions_ += groups.onGroupAllMemberList.Subscribe(update);
   subscriptions_ += SocialSdk::UserStateMod().listener.onUserStateChanged.Subscribe(update);
   subscriptions_ += SocialSdk::FriendMod().listener.onFriendAdded.Subscribe(update);

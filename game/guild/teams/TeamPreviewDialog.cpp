@@ -14,9 +14,8 @@ VIEW(TeamPreviewDialog, UI::Dialog, "Dialog/TeamPreviewDialog")
 VIEW(TeamHomeTip, View, "Team/TeamHomeTip")
 
 void TeamPreviewDialog::ShowStart() {
-  auto& groups = GuildModule::Group().listener;
-  for (auto* change : {&groups.onJoinedGroupAdded, &groups.onJoinedGroupDeleted})
-    subscriptions_ += change->Subscribe([this](const LocalGroup&) { SetView(); });
+  subscriptions_ +=
+      GuildModule::Group().listener.onJoinedGroupsChange.Subscribe([this](const LocalGroup&) { SetView(); });
   hallBtn->onClick.Add([this] {
     Close();
     UI::Show<TeamHallDialog>();

@@ -28,9 +28,8 @@ void FriendDialog::ShowStart() {
   }
 
   RefreshTabState();
-  SocialGroup::Listener& groups = SocialController::Instance().group.listener;
-  for (auto* change : {&groups.onJoinedGroupAdded, &groups.onJoinedGroupDeleted})
-    subscriptions_ += change->Subscribe([this](const LocalGroup&) { RefreshTabState(); });
+  subscriptions_ += SocialController::Instance().group.listener.onJoinedGroupsChange.Subscribe(
+      [this](const LocalGroup&) { RefreshTabState(); });
 
   RefreshRedPointShow();
   Listen<EventFriendRefrsh>([this] { RefreshRedPointShow(); });

@@ -18,6 +18,13 @@ LocalGroupRole StoreRole(const std::string& detail) {
 
 }  // namespace
 
+SocialGroup::Listener::Listener() {
+  for (auto* change : {&onJoinedGroupAdded, &onJoinedGroupDeleted})
+    change->Add([this](const LocalGroup& group) { onJoinedGroupsChange.Raise(group); });
+  for (auto* change : {&onGroupMemberAdded, &onGroupMemberDeleted, &onGroupMemberChanged})
+    change->Add([this](const LocalGroupMember& member) { onMembersChange.Raise(member); });
+}
+
 void SocialGroup::OnNotification(const sdk::TipsComm& tips) {
   const std::string& detail = tips.detail();
   const auto hand = [&](auto function) { WSUtils::Hand(detail, *this, function); };

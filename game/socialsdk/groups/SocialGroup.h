@@ -17,6 +17,11 @@ namespace game {
 class SocialGroup {
  public:
   struct Listener {
+    Listener();
+
+    // The player has joined or left one: one of the next two. Likewise for all that happens to members.
+    Signal<const LocalGroup&> onJoinedGroupsChange;
+    Signal<const LocalGroupMember&> onMembersChange;
     // Of a group that wasn't stored, only the id is known.
     Signal<const LocalGroup&> onJoinedGroupAdded, onJoinedGroupDeleted, onGroupInfoChanged,
         onGroupSwitchChanged;

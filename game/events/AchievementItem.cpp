@@ -22,16 +22,15 @@ void AchievementItem::Init(int medalId) {
   const std::vector<AchievementStage> stages = GameManager::AchievementsDataManager().StagesOf(medalId);
   if (stages.empty()) return;
   const AchievementStage& stage = stages[AchievementsDataManager::CurrentStage(stages)];
-  look->SetCurrentState(stage.IsClaimed() ? "Finished" : stage.CanClaim() ? "Claimable" : "Open");
+  look->SetCurrentState(stage.State());
   icon->sprite = stage.conf.imagePathNew;
   nameText->Set(stage.Title());
   taskText->Set(stage.Description());
   finishText->Set(stage.FinishDate());
   progress->max = float(stage.conf.configNum);
   progress->value = float(stage.task.medaltaskprogress());
-  progress->text = fmt::format("{}/{}", stage.task.medaltaskprogress(), stage.conf.configNum);
-  if (!stage.conf.taskReward.empty())
-    reward->SetRewardItemInfo(stage.conf.taskReward.front().id, stage.conf.taskReward.front().num);
+  progress->text = stage.Progress();
+  reward->ShowFirst(stage.conf.taskReward);
   for (size_t place = 0; place < star.size(); ++place) {
     star[place]->object->SetActive(place < stages.size());
     star[place]->grey = place < stages.size() && !stages[place].IsClaimed();

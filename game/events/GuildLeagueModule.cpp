@@ -10,6 +10,7 @@
 #include "game/guild/GuildModule.h"
 #include "game/map/BuildDataManager.h"
 #include "game/net/WebsocketClient.h"
+#include "game/player/CommonItems.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/scene/bubbles/BubbleModule.h"

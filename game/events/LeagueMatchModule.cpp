@@ -14,6 +14,7 @@
 #include "game/minigames/hub/HuaRongDaoDialog.h"
 #include "game/net/WebsocketClient.h"
 #include "game/orders/PlaneDialog.h"
+#include "game/player/CommonItems.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/production/BuildTimeManager.h"

@@ -1,6 +1,8 @@
 #include "game/items/CostButton.h"
 
 #include "game/config/language/LanguageHelper.h"
+#include "game/player/Prices.h"
+#include "game/player/catalogue/ItemArt.h"
 #include "game/shop/RechargeStoreModule.h"
 
 namespace game {
@@ -16,6 +18,13 @@ void CostButton::SetBtnCostLabel(int count) {
   ShowCost(true);
   costText->Set(count == 0 ? LanguageHelper::Text("free") : Phrase(std::to_string(count)));
 }
+
+void CostButton::SetCost(ItemConf price) {
+  SetBtnCostLabel(price.num);
+  costIconImage->sprite = ItemArt::GetItemSprite(price.id);
+}
+
+void CostButton::SetCostOf(double seconds) { SetBtnCostLabel(Prices::GetTimeDiamondCost(seconds)); }
 
 void CostButton::SetBtnCostTextBySku(std::string_view sku) {
   ShowCost(false);

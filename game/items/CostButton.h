@@ -15,6 +15,9 @@ class CostButton : public View {
 
   // 0 is "free".
   void SetBtnCostLabel(int count);
+  void SetCost(ItemConf price);
+  // The gems that buy so much time.
+  void SetCostOf(double seconds);
   // A price in money, as the store writes it.
   void SetBtnCostTextBySku(std::string_view sku);
 

@@ -1,6 +1,7 @@
 #include "game/items/GetResourceDialog.h"
 
 #include "game/config/language/LanguageHelper.h"
+#include "game/items/ItemCells.h"
 #include "game/items/OrderMaterialPopup.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -25,10 +26,9 @@ void GetResourceDialog::Awake() {
 void GetResourceDialog::ShowStart() {
   const ItemConfData* item = ItemInfo::GetItemConfById(dialogContext.itemId);
   nameText->Set(LanguageHelper::Text(ItemInfo::GetItemNameById(dialogContext.itemId)));
-  numText->Set(
-      LanguageHelper::Text("get_lack_material") +
-      Phrase::Colored("red", std::to_string(GameManager::PlayerData().GetItemNum(dialogContext.itemId))) +
-      fmt::format("/{}", dialogContext.needNumber));
+  numText->Set(LanguageHelper::Text("get_lack_material") +
+               HeldOfNeeded(GameManager::PlayerData().GetItemNum(dialogContext.itemId),
+                            dialogContext.needNumber, "red"));
   materialIcon->sprite = ItemArt::GetItemSprite(dialogContext.itemId);
   const int64_t price = item ? int64_t{item->diamondCost} * dialogContext.currentNum : 0;
   cost->SetBtnCostLabel(int(std::clamp<int64_t>(price, 0, kMostCount)));

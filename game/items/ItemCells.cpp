@@ -14,6 +14,11 @@ VIEW(CommonRewardItem, View, "Reward/CommonRewardItem")
 VIEW(NpcUpButItem, View, "Reward/NpcUpButItem")
 VIEW(CommonItem, View, "Reward/CommonItem")
 
+Phrase HeldOfNeeded(int held, int needed, std::string_view colorOfLack) {
+  const Phrase count = std::to_string(held);
+  return (held < needed ? Phrase::Colored(colorOfLack, count) : count) + fmt::format("/{}", needed);
+}
+
 void CommonRewardItem::SetRewardItemInfo(int unitId, int count) {
   itemIcon->sprite = ItemArt::GetItemSprite(unitId);
   itemAmount->Set(std::to_string(count));

@@ -6,6 +6,9 @@
 
 namespace game {
 
+// "3/5", the first number in that colour when it is too low.
+Phrase HeldOfNeeded(int held, int needed, std::string_view colorOfLack = "#D0370E");
+
 // So many of it, as a reward.
 class CommonRewardItem : public View {
  public:
@@ -14,6 +17,10 @@ class CommonRewardItem : public View {
   FIELDS(itemIcon, itemAmount)
 
   void SetRewardItemInfo(int unitId, int count);
+  // Where there is room for one only. Nothing changes when there is none.
+  void ShowFirst(const std::vector<ItemConf>& rewards) {
+    if (!rewards.empty()) SetRewardItemInfo(rewards.front().id, rewards.front().num);
+  }
 };
 
 // So many of it, as a cost on a button: red while the player has fewer.

@@ -2,7 +2,7 @@
 
 #include "engine/core/EventBus.h"
 #include "game/config/language/LanguageHelper.h"
-#include "game/minigames/hub/island/IslandModule.h"
+#include "game/items/ItemCells.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/Prices.h"
 #include "game/player/ResourcesAddEvent.h"
@@ -51,10 +51,9 @@ void OrderMaterialSlot::SetSlotInfo(ItemConf item) {
   moveOut->SetActive(cell->interactable && GameManager::StashModule().GetTemporarilyItemNum(item.id) > 0);
 }
 
-void OrderMaterialSlot::SetSlotInfo(int itemId, int held, int needed, bool ifChangeColor) {
+void OrderMaterialSlot::SetSlotInfo(int itemId, int held, int needed) {
   SetSlotInfo({itemId, held});
-  count->Set((ifChangeColor ? Phrase::Colored("red", count->text) : count->text) +
-             fmt::format("/{}", needed));
+  count->Set(HeldOfNeeded(held, needed, "red"));
 }
 
 // --- The window ---
@@ -73,8 +72,7 @@ void OrderMaterialPopup::ShowStart() {
     buy->text = LanguageHelper::Text("material_popup_confirm");
     UIUtil::WidenFor(*this, *items, static_cast<int>(dialogContext.itemList.size()));
     return items.Show(dialogContext.itemList, [](OrderMaterialSlot& slot, const OrderMaterialItemData& item) {
-      slot.SetSlotInfo(item.itemID, item.currentNumber, item.needNumber,
-                       item.currentNumber < item.needNumber);
+      slot.SetSlotInfo(item.itemID, item.currentNumber, item.needNumber);
     });
   }
   const std::vector<ItemConf> goods = Goods();
@@ -102,8 +100,7 @@ ItemConf OrderMaterialPopup::Price() const {
 
 void OrderMaterialPopup::ShowPrice() {
   const ItemConf cost = Price();
-  price->SetBtnCostLabel(cost.num);
-  price->costIconImage->sprite = ItemArt::GetItemSprite(cost.id);
+  price->SetCost(cost);
   const bool tooFew = GameManager::PlayerData().GetItemNum(cost.id) < cost.num;
   price->costText->color = tooFew ? palette::Alert : palette::White;
 }

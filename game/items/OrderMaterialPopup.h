@@ -48,7 +48,7 @@ class OrderMaterialSlot : public View {
 
   void SetSlotInfo(ItemConf item);
   // As "3/5".
-  void SetSlotInfo(int itemId, int held, int needed, bool ifChangeColor);
+  void SetSlotInfo(int itemId, int held, int needed);
   void Awake() override;
 
  private:

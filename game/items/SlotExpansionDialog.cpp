@@ -22,8 +22,7 @@ void SlotExpansionDialog::ShowStart() {
                     ? LanguageHelper::Format("extend_merchandise_slot_desc", dialogContext.price.num)
                     : dialogContext.descText);
   if (!dialogContext.icon.empty()) icon->sprite = dialogContext.icon;
-  price->SetBtnCostLabel(dialogContext.price.num);
-  price->costIconImage->sprite = ItemArt::GetItemSprite(dialogContext.price.id);
+  price->SetCost(dialogContext.price);
 }
 
 }  // namespace game

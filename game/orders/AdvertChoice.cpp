@@ -16,7 +16,7 @@ void AdvertChoice::Awake() {
   speedAd->onClick.Add([this] { SpeedAd(); });
   // The price falls along with the time.
   freeIn->format = [this](int seconds) {
-    cost->SetBtnCostLabel(Prices::GetTimeDiamondCost(seconds));
+    cost->SetCostOf(seconds);
     return LanguageHelper::Format("free_ad_in", DateUtil::Duration(seconds));
   };
 }

@@ -35,7 +35,7 @@ void AdvertiseDialog::RefreshData(int seconds) {
   if (const std::vector<AdvertisingData>& all = market.GetTradeAdvertiseDatas(); !all.empty())
     adverts.Show(all, [](AdvertItem& cell, const AdvertisingData& advert) { cell.RefreshData(advert); });
   emptyTip->object->SetActive(adverts->Count() == 0 && !refresh->busy);
-  refreshCost->SetBtnCostLabel(Low32(market.Cost().itemcnt()));
+  refreshCost->SetCost({market.Cost().itemid(), Low32(market.Cost().itemcnt())});
   refreshCost->costIconImage->object->SetActive(market.Cost().itemcnt() > 0);
   refreshCost->costIconImage->sprite = ItemArt::GetItemSprite(market.Cost().itemid());
 

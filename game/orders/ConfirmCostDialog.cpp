@@ -1,5 +1,6 @@
 #include "game/orders/ConfirmCostDialog.h"
 
+#include "game/items/ItemCells.h"
 #include "game/orders/TrainWindowModule.h"
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"

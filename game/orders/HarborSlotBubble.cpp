@@ -2,6 +2,7 @@
 
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/LeagueMatchModule.h"
+#include "game/items/ItemCells.h"
 #include "game/orders/OrderHelpModule.h"
 #include "game/orders/OrderManager.h"
 #include "game/player/NewPlayerData.h"

@@ -1,6 +1,7 @@
 #include "game/orders/OrderCell.h"
 
 #include "engine/animation/Tween.h"
+#include "game/items/ItemCells.h"
 #include "game/orders/OrderBoard.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/rules/ItemIds.h"

@@ -20,8 +20,7 @@ void OrderCountdown::SetTimeNum(const ws::UserOrderInfo& order) {
 
 void OrderCountdown::Update() {
   const int left = SecondsLeft(order_);
-  if (std::exchange(pricedSeconds_, left) != left)
-    costButton->SetBtnCostLabel(Prices::GetTimeDiamondCost(left));
+  if (std::exchange(pricedSeconds_, left) != left) costButton->SetCostOf(left);
 }
 
 void OrderCountdown::FinishNow() {

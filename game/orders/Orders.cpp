@@ -82,9 +82,4 @@ int CountOf(int itemId, const Repeated<ws::OrderSlotInfo>& slots) {
   return found == slots.end() ? 0 : found->itemnum();
 }
 
-Phrase HeldOfNeeded(int held, int needed) {
-  const Phrase count = std::to_string(held);
-  return (held < needed ? Phrase::Colored("#D0370E", count) : count) + fmt::format("/{}", needed);
-}
-
 }  // namespace game

@@ -46,7 +46,5 @@ inline ItemConf ToItemConf(const ws::OrderSlotInfo& slot) { return {slot.itemid(
 std::vector<ItemConf> ToItemConfs(const Repeated<ws::OrderSlotInfo>& slots);
 // How many of the item are among those.
 int CountOf(int itemId, const Repeated<ws::OrderSlotInfo>& slots);
-// "3/5", the first number in red when it is too low.
-Phrase HeldOfNeeded(int held, int needed);
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "game/orders/TrainSlotBase.h"
 
 #include "game/config/language/LanguageHelper.h"
+#include "game/items/ItemCells.h"
 #include "game/orders/HarborSlotBubble.h"
 #include "game/orders/OrderHelpModule.h"
 #include "game/orders/OrderShortfall.h"

@@ -8,6 +8,7 @@
 #include "game/events/RewardDialogs.h"
 #include "game/map/BuildDataManager.h"
 #include "game/net/WebsocketClient.h"
+#include "game/player/CommonItems.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
 #include "game/player/catalogue/ItemInfo.h"
@@ -224,7 +225,7 @@ void CropStealingModule::AcceptPushSelfNpcStealRsp(int npcId, const Repeated<ws:
   const ws::NpcStealData* own = GetNpcStealDataWithSelfById(npcId);
   if (!own) return LogError("------------获取不到偷菜npc数据");
   const ws::NpcStealData theft = *own;
-  if (!rewards.empty()) PlayReward(ToItems(rewards), theft);
+  if (!rewards.empty()) PlayReward(ToItemConfs(rewards), theft);
   TakeFromVisit(theft);
   RestartSelfCropStealingData(npcId);
   RefreshBuildBubbleShowEvent.Raise(npcId);
@@ -253,7 +254,7 @@ void CropStealingModule::AcceptPushSelfNpcStealDriveResp(const ws::PushSelfNpcSt
 void CropStealingModule::AcceptNpcDealStealDriveRsp(const ws::NpcDealStealDriveRsp& message, int errCode) {
   if (errCode != 0) return;
   RestartSelfCropStealingData(message.npcid());
-  Publish(RefreshBuildAcceptNpcDealStealDriveRsp{message.npcid(), ToItems(message.rewards())});
+  Publish(RefreshBuildAcceptNpcDealStealDriveRsp{message.npcid(), ToItemConfs(message.rewards())});
 }
 
 void CropStealingModule::AcceptPushOtherNpcStealRecallResp(const ws::PushOtherNpcStealRecallResp& message) {

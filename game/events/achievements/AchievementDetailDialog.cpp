@@ -60,9 +60,8 @@ void AchievementDetailDialog::ShowPage(int place) {
   const float share =
       std::clamp(float(stage.task.medaltaskprogress()) / float(std::max(stage.conf.configNum, 1)), 0.f, 1.f);
   progress->value = (float(current) + share) / float(stages.size());
-  progress->text = fmt::format("{}/{}", stage.task.medaltaskprogress(), stage.conf.configNum);
-  if (!stage.conf.taskReward.empty())
-    reward->SetRewardItemInfo(stage.conf.taskReward.front().id, stage.conf.taskReward.front().num);
+  progress->text = stage.Progress();
+  reward->ShowFirst(stage.conf.taskReward);
 }
 
 }  // namespace game

@@ -12,14 +12,11 @@ VIEW(AchievementsListItem, View, "Achievements/AchievementsListItem")
 VIEW(AchievementsDialog, UI::Dialog, "Achievements/AchievementsDialog")
 
 void AchievementsListItem::RefreshData(int medalId, const AchievementStage& task) {
-  look->SetCurrentState(task.IsClaimed() ? "Finished" : task.CanClaim() ? "Claimable" : "Open");
+  look->SetCurrentState(task.State());
   taskIcon->sprite = task.conf.imagePathNew;
   description->Set(task.Description());
-  drawProgress->Set(task.IsClaimed()
-                        ? task.FinishDate()
-                        : Phrase(fmt::format("{}/{}", task.task.medaltaskprogress(), task.conf.configNum)));
-  if (!task.conf.taskReward.empty())
-    reward->SetRewardItemInfo(task.conf.taskReward.front().id, task.conf.taskReward.front().num);
+  drawProgress->Set(task.IsClaimed() ? task.FinishDate() : Phrase(task.Progress()));
+  reward->ShowFirst(task.conf.taskReward);
   drawButton->onClick.Set([this, medalId, task] {
     if (GameManager::GuideModule().IsInGuide()) GameManager::GuideModule().PlayNextGuide();
     GameManager::AchievementsDataManager().GetMedalTaskReward(medalId, AchievementStage(task),

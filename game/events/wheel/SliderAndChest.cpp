@@ -6,6 +6,7 @@
 #include "game/events/ActivityModule.h"
 #include "game/events/ResourceWheelModule.h"
 #include "game/events/RewardDialogs.h"
+#include "game/player/CommonItems.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
 #include "game/player/catalogue/ItemInfo.h"
@@ -53,7 +54,7 @@ void ResourceWheelChestBubble::SetBubbleData(const ws::TurnProgressRwd& chest) {
     cell->icon->sprite = std::move(sprite);
     cell->countText->Set(fmt::format("x{}", count));
   };
-  const std::vector<ItemConf> rewards = RewardsOf(chest);
+  const std::vector<ItemConf> rewards = ToItemConfs(chest.rewardlist());
   if (chest.rewardtype() == kOptional && !rewards.empty()) {
     titleText->Set(LanguageHelper::Format(ChoiceKey(rewards.front().id), chest.rewardnumber()));
     return show("Icon_Optional", chest.rewardnumber());
@@ -97,7 +98,8 @@ void WheelChestInfo::ChestButtonOnClick() {
     };
     GameManager::PlayerData().AddPlayerResources({.itemList = rewards, .webSendCallBack = send});
   };
-  ResourceWheelOptionalRewardDialog::ShowDialog(RewardsOf(chest_), chest_.rewardnumber(), claim);
+  ResourceWheelOptionalRewardDialog::ShowDialog(ToItemConfs(chest_.rewardlist()), chest_.rewardnumber(),
+                                                claim);
 }
 
 void WheelChestInfo::Place(Vec2 at) {

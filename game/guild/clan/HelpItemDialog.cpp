@@ -47,7 +47,7 @@ void HelpItemDialog::ShowStart() {
   requestBtn->onClick.Add([this] { SendItemHelp(); });
   speedBtn->onClick.Add([this] { SpeedAd(); });
   waitText->format = [this](int seconds) {
-    costButton->SetBtnCostLabel(Prices::GetTimeDiamondCost(seconds));
+    costButton->SetCostOf(seconds);
     return Phrase(DateUtil::Duration(seconds));
   };
   subscriptions_ += GameManager::GuildModule().HelpInfoSyncAction.Subscribe([this] { RefreshPanelInfo(); });

@@ -89,7 +89,7 @@ void DecorationFactoryDialog::ShowProduction() {
 void DecorationFactoryDialog::Update() {
   const ProductSlot* slot = IsClosed() ? nullptr : Factory().GetDecorationFactoryProductInfo();
   if (slot && slot->state == SlotStatus::InProduct)
-    acPrice->SetBtnCostLabel(Prices::GetTimeDiamondCost(double(slot->finishTime - DateUtil::NewDate())));
+    acPrice->SetCostOf(double(slot->finishTime - DateUtil::NewDate()));
   else if (slot && slot->state == SlotStatus::Complete)
     Factory().Harvest();
 }

@@ -3,6 +3,7 @@
 #include "engine/ui/Box.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/CommonItemBubble.h"
+#include "game/items/ItemCells.h"
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
@@ -74,7 +75,7 @@ void FactoryAcDialog::ShowStart() {
 void FactoryAcDialog::Update() {
   if (!Factory().IsIn(SlotStatus::InProduct)) return Close();
   const int64_t left = Factory().GetDecorationFactoryProductInfo()->finishTime - DateUtil::NewDate();
-  costButton->SetBtnCostLabel(Prices::GetTimeDiamondCost(double(left)));
+  costButton->SetCostOf(double(left));
 }
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/BuffModule.h"
 #include "game/events/LeagueMatchModule.h"
+#include "game/items/ItemCells.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/LevelInfo.h"
@@ -50,11 +51,9 @@ std::vector<ProductUIBubble::Need> ProductUIBubble::NeedsOf(int itemId, int unit
   std::vector<Need> all;
   for (const ItemConf& cost : ItemInfo::GetItemCostList(itemId)) {
     const int held = GameManager::CheckStashModule().GetItemNum(cost.id);
-    const Phrase have = std::to_string(held), need = std::to_string(cost.num);
-    all.push_back({ItemArt::GetItemSprite(cost.id),
-                   unitId == kPlowland
-                       ? need
-                       : (held < cost.num ? Phrase::Colored("#D13803", have) : have) + "/" + need});
+    all.push_back({ItemArt::GetItemSprite(cost.id), unitId == kPlowland
+                                                        ? Phrase(std::to_string(cost.num))
+                                                        : HeldOfNeeded(held, cost.num, "#D13803")});
   }
   return all;
 }

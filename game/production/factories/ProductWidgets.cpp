@@ -98,7 +98,7 @@ void ProductTimer::Update() {
   const int takes = std::max(GameManager::BuffModule().GetItemProductTime(slot_.itemId), 1);
   progress->Set(1 - seconds / float(takes));
   timeleft->Set(DateUtil::GetDatelineString(DateUtil::NewDate() + int(seconds) + addedSeconds));
-  finishCost->SetBtnCostLabel(Prices::GetTimeDiamondCost(seconds));
+  finishCost->SetCostOf(seconds);
 }
 
 // --- One more place ---
@@ -114,8 +114,7 @@ void ExpandSlotPrefab::Show(Uid uid) {
   const ProductModule::SlotOffer offer = ProductModule::GetSlotOffer(uid);
   look->SetCurrentState(GameManager::PlayerData().Level() < offer.level ? "Locked" : "ForSale");
   levelText->Set(LanguageHelper::Format("level_lv", offer.level));
-  expandCost->SetBtnCostLabel(offer.price.num);
-  expandCost->costIconImage->sprite = ItemArt::GetItemSprite(offer.price.id);
+  expandCost->SetCost(offer.price);
 }
 
 void ExpandSlotPrefab::Update() { expandButton->busy = GameManager::productModule().IsBuyingSlot(uid_); }

@@ -92,7 +92,7 @@ void CountdownBubble::TaskProgress(BasicTask& task) {
   slider->Set(std::nearbyint(100 * std::max(1 - left / wholeTime_, 0.f)) + 10);
   const int seconds = static_cast<int>(std::ceil(left));
   if (std::exchange(countTime_, seconds) == seconds) return;
-  costButton->SetBtnCostLabel(Prices::GetTimeDiamondCost(seconds));
+  costButton->SetCostOf(seconds);
   timeAuto->Set(TimeKit::TimeFormatInHrsMinSec(seconds));
 }
 

@@ -175,6 +175,13 @@ Reply Document(std::string_view title, std::string_view text) {
           "text/html"};
 }
 
+bool IsAddress(const std::string& text) {
+  constexpr size_t kLongest = 254;
+  const size_t at = text.rfind('@');  // with a name before it and a host after it
+  return at != text.npos && at > 0 && at + 1 < text.size() && text.size() <= kLongest &&
+         std::ranges::none_of(text, [](unsigned char sign) { return sign <= ' '; });
+}
+
 }  // namespace
 
 int Accounts::Owner(const std::string& token) {
@@ -237,11 +244,7 @@ void Accounts::AddPages(Routes& routes) {
   });
   page("/user/verification/code", [this](AccountBook& book, const JsonValue& body, const Request&) -> Answer {
     const std::string& address = body["email"].Text();
-    constexpr size_t kLongest = 254;
-    const bool isOneWord = std::ranges::none_of(address, [](unsigned char sign) { return sign <= ' '; });
-    const size_t at = address.rfind('@');  // with a name before it and a host after it
-    if (at == address.npos || at == 0 || at + 1 == address.size() || !isOneWord || address.size() > kLongest)
-      throw Refusal{kBadRequest, "no address"};
+    if (!IsAddress(address)) throw Refusal{kBadRequest, "no address"};
     const std::string code = fmt::format("{:06}", engine::Run::Get<engine::Random>().Range(0, 1'000'000));
     book.codes.Put(address, {code});
     if (onMail) onMail(address, code);

@@ -45,7 +45,7 @@ void AchievementItem::Claim() {
   AchievementsDataManager& achievements = GameManager::AchievementsDataManager();
   const std::vector<AchievementStage> stages = achievements.StagesOf(medalId_);
   if (stages.empty()) return;
-  if (GameManager::GuideModule().IsInGuide()) GameManager::GuideModule().PlayNextGuide();
+  GameManager::GuideModule().PlayNextGuide();
   starEffect->Burst();
   achievements.GetMedalTaskReward(medalId_, stages[AchievementsDataManager::CurrentStage(stages)],
                                   reward->object);

@@ -28,6 +28,10 @@ const AchievementConfig& Config() { return *GameManager::ConfigModule().newConfi
 
 }  // namespace
 
+std::string AchievementStage::Progress() const {
+  return fmt::format("{}/{}", task.medaltaskprogress(), conf.configNum);
+}
+
 Phrase AchievementStage::Title() const {
   constexpr const char* kSuffixes[] = {" I", " II", " III", " IV", " V", " VI"};
   return LanguageHelper::Text(conf.name) +
@@ -71,7 +75,7 @@ void AchievementsDataManager::GetMedal(int medalId, int stageId) {
   WebsocketClient::SendEvent("achv.medal.get", request);
 }
 
-void AchievementsDataManager::GetMedalTaskReward(int medalId, const AchievementStage& stage, Object* from) {
+void AchievementsDataManager::GetMedalTaskReward(int medalId, AchievementStage stage, Object* from) {
   if (!stage.CanClaim()) return;
   ws::MedalTaskInfo& task = (*(*achievements_[medalId].mutable_medalstageinfo())[stage.id]
                                   .mutable_medaltaskinfo())[stage.conf.medalTaskId];

@@ -23,6 +23,8 @@ struct AchievementStage {
 
   bool IsClaimed() const { return task.medaltaskstatus() == ws::Status_AlGet; }
   bool CanClaim() const { return task.medaltaskstatus() == ws::Status_CanGet; }
+  std::string_view State() const { return IsClaimed() ? "Finished" : CanClaim() ? "Claimable" : "Open"; }
+  std::string Progress() const;  // "3/10"
   Phrase Title() const;
   Phrase Description() const;
   Phrase FinishDate() const;
@@ -38,7 +40,7 @@ class AchievementsDataManager : public BaseModule {
   void GetMedalInfo();
   void GetMedal(int medalId, int stageId);
   // Nothing happens unless its reward waits.
-  void GetMedalTaskReward(int medalId, const AchievementStage& stage, Object* from);
+  void GetMedalTaskReward(int medalId, AchievementStage stage, Object* from);
   void PushGetMedalResp(const ws::Resp& resp);
   void PushGetMedalInfoResp(const ws::Resp& resp);
   void PushGetMedalTaskResp(const ws::Resp& resp);

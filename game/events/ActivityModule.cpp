@@ -1,7 +1,6 @@
 #include "game/events/ActivityModule.h"
 
 #include "engine/core/EventBus.h"
-#include "engine/core/Json.h"
 #include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ConfigEnums.h"
@@ -33,12 +32,7 @@ namespace {
 
 constexpr std::string_view kReadKey = "ActivityBubbleLocalKey";
 
-std::vector<int> ReadEvents() {
-  std::vector<int> ids;
-  const std::string stored = GameManager::LocalDataModule().GetUserStringLocalData(kReadKey);
-  if (!stored.empty() && !FromJson(stored, ids, std::string(kReadKey)).empty()) ids.clear();
-  return ids;
-}
+std::vector<int> ReadEvents() { return GameManager::LocalDataModule().Read<std::vector<int>>(kReadKey); }
 
 // What the island is shown with may have to be fetched first.
 Task<> OpenIsLandAsync(int activityId, int islandId) {
@@ -230,7 +224,7 @@ void ActivityModule::AddReadActivityBubbleTips(int activityId) {
   std::vector<int> ids = ReadEvents();
   if (std::ranges::count(ids, activityId) > 0) return;
   ids.push_back(activityId);
-  GameManager::LocalDataModule().SetUserStringLocalData(kReadKey, ToJson(ids));
+  GameManager::LocalDataModule().Write(kReadKey, ids);
 }
 
 std::optional<std::string> ActivityModule::GetActivityBubbleTips() const {

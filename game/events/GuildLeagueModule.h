@@ -1,7 +1,5 @@
 // The league of the clans. Its view is leagues/GuildLeagueMatchDialog.h.
 #pragma once
-#include <array>
-
 #include "engine/core/Phrase.h"
 #include "engine/scene/Object.h"
 #include "game/events/LeagueMatchModule.h"
@@ -55,8 +53,8 @@ class GuildLeagueModule : public BaseModule {
 
   void ShowGuildLeagueMatchDialog();
 
-  // --- The bubble over the league's hall: at the start and after the end of each season, until the player has
-  // looked ---
+  // --- The bubble over the league's hall ---
+  // It is there at the start and after the end of each season, until the player has looked.
   int64_t guildLeagueBuildUid = 0;
   bool CheckGuildLeagueBubbleTipShow();
   void SetGuildLeagueBubbleTipRead();

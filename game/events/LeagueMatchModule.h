@@ -1,7 +1,6 @@
 // The personal leagues: seasons in which the player's scores are ranked in a room and among everybody. Their
 // window is leagues/LeagueEntranceDialog.h.
 #pragma once
-#include <array>
 #include <functional>
 #include <map>
 
@@ -32,7 +31,6 @@ enum class LeagueMatchType {
 
 // Always there; one of several, in turns; of a game, and without rooms.
 enum class LeagueMatchCycleType { Resident = 1, Rotation, GameResident };
-enum class LeagueMatchRangeType { RoomLeague = 1, GlobalLeague };
 
 struct LeagueMatchData : Rankings<ws::PersonalLeagueRankInfo> {
   int64_t EndTimeStamps = 0;  // Unix seconds; 0: no season is known
@@ -41,8 +39,6 @@ struct LeagueMatchData : Rankings<ws::PersonalLeagueRankInfo> {
 
   int LeagueMatchScore() const { return seasonData_[0].SelfRankInfo.score(); }
   void SetLeagueMatchScore(int score);
-  int GetSelfRank(LeagueMatchRangeType range) const { return GetSeasonData(range).SelfRankInfo.rank(); }
-  std::vector<ItemConf> GetSeasonAllRewards() const;
   // The lists, but not the player's own places.
   void ClearSeasonData();
 };

@@ -3,12 +3,10 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/GoldenPassModule.h"
 #include "game/map/BuildDataManager.h"
-#include "game/minigames/hub/island/IslandModule.h"
 #include "game/player/catalogue/ItemJumps.h"
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
 #include "game/social/VisitHomeModule.h"
-#include "game/ui/UIModule.h"
 
 namespace game {
 
@@ -61,9 +59,7 @@ void SourceItemBubble::SetBubbleData(int unitId) {
 
 void SourceItemBubble::OnClickJumpBtn(int unitId) {
   CloseBubble();
-  if (ItemInfo::GetItemTypeById(unitId) != ItemUseingType::IsLand) return ItemJumps::JumpToTar(unitId);
-  GameManager::UIModule().CloseAllUIDialogAndFrame();
-  GameManager::IslandModule().JumpByItemGoodId(unitId);
+  ItemJumps::JumpToTar(unitId);
 }
 
 }  // namespace game

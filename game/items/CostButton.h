@@ -3,6 +3,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
+#include "game/config/records/ItemConf.h"
 
 namespace game {
 

@@ -2,14 +2,13 @@
 
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/CommonItemBubble.h"
-#include "game/minigames/hub/island/IslandModule.h"
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
+#include "game/player/catalogue/ItemJumps.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/Const.h"
-#include "game/ui/UIModule.h"
 
 namespace game {
 
@@ -35,10 +34,7 @@ void MaterialSlot::SetData(ItemConf needed) {
 
 void MaterialSlot::Get() const {
   if (MissingResources::JumpToUnsold(needed_)) return;
-  if (ItemInfo::GetItemTypeById(needed_.id) == ItemUseingType::IsLand) {
-    GameManager::UIModule().CloseAllUIDialogAndFrame();
-    return GameManager::IslandModule().JumpByItemGoodId(needed_.id);
-  }
+  if (ItemInfo::GetItemTypeById(needed_.id) == ItemUseingType::IsLand) return ItemJumps::JumpToTar(needed_.id);
   const int missing = GameManager::PlayerData().DifferNumByIdAndNum(needed_.id, needed_.num);
   OrderMaterialPopup::ShowDialog({.itemList = {{.itemID = needed_.id, .currentNumber = missing}},
                                   .title = ItemInfo::GetItemNameById(needed_.id)});

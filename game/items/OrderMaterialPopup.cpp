@@ -12,10 +12,10 @@
 #include "game/player/warehouse/CheckStashModule.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/protocol/game/production.pb.h"
+#include "game/shell/GameManager.h"
 #include "game/shop/JumpStoreDialog.h"
 #include "game/shop/RechargeStoreModule.h"
 #include "game/social/VisitHomeModule.h"
-#include "game/ui/UIModule.h"
 #include "game/ui/UIUtil.h"
 
 namespace game {
@@ -29,18 +29,12 @@ Phrase TextOr(const std::string& key, std::string_view usual) {
   return LanguageHelper::Text(key.empty() ? usual : key);
 }
 
-void LeadTo(int itemId) {
-  if (ItemInfo::GetItemTypeById(itemId) != ItemUseingType::IsLand) return ItemJumps::JumpToTar(itemId);
-  GameManager::UIModule().CloseAllUIDialogAndFrame();
-  GameManager::IslandModule().JumpByItemGoodId(itemId);
-}
-
 }  // namespace
 
 // --- An item ---
 
 void OrderMaterialSlot::Awake() {
-  cell->onClick.Add([this] { LeadTo(itemId_); });
+  cell->onClick.Add([this] { ItemJumps::JumpToTar(itemId_); });
 }
 
 void OrderMaterialSlot::SetSlotInfo(ItemConf item) {

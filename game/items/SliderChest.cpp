@@ -60,7 +60,7 @@ void SliderChest::OnClickChest() {
   } else {
     ShowBubble();
   }
-  if (GuideModule& guide = GameManager::GuideModule(); guide.IsInGuide()) guide.PlayNextGuide();
+  GameManager::GuideModule().PlayNextGuide();
 }
 
 void SliderChest::ShowBubble() {

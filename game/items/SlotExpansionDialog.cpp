@@ -1,7 +1,6 @@
 #include "game/items/SlotExpansionDialog.h"
 
 #include "game/config/language/LanguageHelper.h"
-#include "game/player/catalogue/ItemArt.h"
 
 namespace game {
 

@@ -9,6 +9,7 @@
 #include "game/map/edit/BuildDataModule.h"
 #include "game/map/edit/BuildEdit.h"
 #include "game/map/plots/AreaModule.h"
+#include "game/map/plots/MapArea.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/npc/ui/NpcDevelopmentDialog.h"
 #include "game/player/NewPlayerData.h"
@@ -32,10 +33,6 @@ void GoToWorkers(const NpcBuildingCondition& needed) {
       std::ranges::find_if(workers, [&](const auto* npc) { return npc->currentLevel < needed.npcLevel; });
   GameManager::UIModule().CloseAllUIDialogAndFrame();
   NpcDevelopmentDialog::ShowDialog(NpcDevelopmentType::Npc, next == workers.end() ? 0 : (*next)->id);
-}
-
-const LayoutConfigConfig::DetailList* Area(int areaId) {
-  return GameManager::ConfigModule().newConfigTable.layoutConfigConfig->GetAreaConfig(areaId);
 }
 
 }  // namespace
@@ -112,7 +109,7 @@ int UserResourceManager::GetUnlockAreaBuildNum(int unitId) const {
   if (BuildDataManager::IsGarnishId(unitId)) return 0;
   int count = 0;
   for (const int areaId : GameManager::AreaModule().ClosedAreas()) {
-    const LayoutConfigConfig::DetailList* area = Area(areaId);
+    const LayoutConfigConfig::DetailList* area = MapArea::Layout(areaId);
     if (!area) continue;
     for (const auto& unit : area->detail.unitList) count += unit.unitId == unitId;
   }
@@ -178,7 +175,7 @@ void UserResourceManager::ReconnectInitBuildLimitDic(const ws::GetUserAssetResp&
   counts_.clear();
   for (const ws::Unit& unit : state.unitlist()) Count(unit.unitid(), 1);
   for (const ws::LockRegion& region : state.lockregion()) {
-    const LayoutConfigConfig::DetailList* area = Area(region.regionid());
+    const LayoutConfigConfig::DetailList* area = MapArea::Layout(region.regionid());
     if (!area) continue;
     for (const auto& unit : area->detail.unitList) {
       if (!BuildDataManager::IsGarnishId(unit.unitId)) Count(unit.unitId, 1);

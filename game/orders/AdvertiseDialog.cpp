@@ -3,7 +3,6 @@
 #include "game/orders/TradeModule.h"
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
-#include "game/player/catalogue/ItemArt.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 
@@ -37,7 +36,6 @@ void AdvertiseDialog::RefreshData(int seconds) {
   emptyTip->object->SetActive(adverts->Count() == 0 && !refresh->busy);
   refreshCost->SetCost({market.Cost().itemid(), Low32(market.Cost().itemcnt())});
   refreshCost->costIconImage->object->SetActive(market.Cost().itemcnt() > 0);
-  refreshCost->costIconImage->sprite = ItemArt::GetItemSprite(market.Cost().itemid());
 
   if (seconds < 1) return Request(false);
   market.SetSendTime(seconds);

@@ -136,7 +136,7 @@ Task<> HarborItem::PlayRewardAndShipAnim(Crates closing, std::stop_token stop) {
     co_await Delay(kBetweenLoads, stop);
     crate->ShowLoaded();
   }
-  if (GuideModule& guide = GameManager::GuideModule(); guide.IsInGuide()) guide.PlayNextGuide();
+  GameManager::GuideModule().PlayNextGuide();
   co_await Delay(kBetweenCrates, stop);
 
   // The server may have refused by now.

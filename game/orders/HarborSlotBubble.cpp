@@ -77,7 +77,7 @@ void HarborSlotBubble::OnClickAskHelpBtn() {
 void HarborSlotBubble::OnClickSendBtn() {
   CommonBaseBubble::CloseBubble();
   if (slot_) slot_->OnStowageClick();
-  if (GuideModule& guide = GameManager::GuideModule(); guide.IsInGuide()) guide.PlayNextGuide();
+  GameManager::GuideModule().PlayNextGuide();
 }
 
 void HarborSlotBubble::CloseBubble() {

@@ -2,7 +2,6 @@
 
 #include "engine/core/Log.h"
 #include "game/orders/OrderManager.h"
-#include "game/player/Prices.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/shell/GameManager.h"
 

@@ -23,14 +23,6 @@ namespace game {
 
 VIEW(PlaneDialog, UI::Dialog, "plane")
 
-namespace {
-
-void AdvanceGuide() {
-  if (GuideModule& guide = GameManager::GuideModule(); guide.IsInGuide()) guide.PlayNextGuide();
-}
-
-}  // namespace
-
 void PlaneDialog::GuideRefreshSelfOrder() {
   if (auto* board = GameManager::UIModule().FindDialog<PlaneDialog>()) board->Refresh();
 }
@@ -248,7 +240,7 @@ void PlaneDialog::AskHelp() {
   lockedOrder_ = Chosen()->orderid();
   GameManager::OrderHelpModule().SendAskFriendHelpOrder(lockedOrder_, 0, OrderType::Plane);
   Refresh();
-  AdvanceGuide();
+  GameManager::GuideModule().PlayNextGuide();
 }
 
 void PlaneDialog::SendMailTagForFriend() {
@@ -259,14 +251,14 @@ void PlaneDialog::SendMailTagForFriend() {
   EventTipMessage::ShowTipMessage(
       LanguageHelper::Format("order_help_send_thank_letter_tip", order.userinfo().nickname()));
   Refresh();
-  AdvanceGuide();
+  GameManager::GuideModule().PlayNextGuide();
 }
 
 void PlaneDialog::OnClickOrderChangeBtn() {
   lockedOrder_ = Chosen()->orderid();
   GameManager::OrderManager().RefreshPlaneOrder(lockedOrder_);
   ShowDetails();
-  AdvanceGuide();
+  GameManager::GuideModule().PlayNextGuide();
 }
 
 void PlaneDialog::OnClickHelpOrderBtn() {

@@ -84,7 +84,7 @@ void TrainSlotSelf::ShowSlotInfo() {
 void TrainSlotSelf::OnClickItem() {
   if (!IsOffered()) return OnThankfulMail();
   TrainSlotBase::OnClickItem();
-  if (GuideModule& guide = GameManager::GuideModule(); guide.IsInGuide()) guide.PlayNextGuide();
+  GameManager::GuideModule().PlayNextGuide();
 }
 
 void TrainSlotSelf::OnStowageClick() {

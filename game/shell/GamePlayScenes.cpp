@@ -60,6 +60,10 @@ void GamePlayScenes::LeaveGamePlay() {
   Run::Get<DialogUtil>().CloseAll();
 }
 
+void GamePlayScenes::LiftClouds() {
+  if (std::exchange(backFlag, false)) Run::Get<TheUI>().GetCloudUI().CloudOut();
+}
+
 void GamePlayScenes::RunLastOnBackToMainScene() {
   if (const auto action = std::exchange(lastOnBackToMainScene_, nullptr)) action();
 }

@@ -32,8 +32,10 @@ class GamePlayScenes {
   ModuleType GetCurrentModuleType() const { return currentModuleType_; }
   void SetModuleType(ModuleType type) { currentModuleType_ = type; }
 
-  // Set when a mini-game is entered and left. Its lobby clears it.
+  // Clouds that a mini-game brought when it was entered or left still cover the screen.
   bool backFlag = false;
+  // What the player shall see instead is there: those clouds go.
+  void LiftClouds();
 
  private:
   Task<> SwitchSceneAsync(std::string scene);

@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/core/Json.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {
@@ -17,6 +18,19 @@ class LocalDataModule : public BaseModule {
   void SetUserStringLocalData(std::string_view key, std::string_view value);
   std::string GetUserStringLocalData(std::string_view key) const;  // or ""
   void DeleteUserLocalData(std::string_view key);
+
+  // Lists, maps and records. What was never kept, or can't be read any more, is empty.
+  template <class T>
+  T Read(std::string_view key) const {
+    T value{};
+    if (const std::string json = GetUserStringLocalData(key); !json.empty())
+      (void)engine::FromJson(json, value);
+    return value;
+  }
+  template <class T>
+  void Write(std::string_view key, const T& value) {
+    SetUserStringLocalData(key, engine::ToJson(value));
+  }
 };
 
 }  // namespace game

@@ -37,12 +37,6 @@ using enum CropStealingState;
 
 VisitHomeModule& Visit() { return GameManager::VisitHomeModule(); }
 
-std::vector<ItemConf> ToItems(const Repeated<ws::CommonItemInfo>& rewards) {
-  std::vector<ItemConf> items;
-  for (const ws::CommonItemInfo& reward : rewards) items.push_back({reward.itemid(), int(reward.itemcnt())});
-  return items;
-}
-
 template <class Thieves>
 CropStealingNpc* Find(const Thieves& thieves, int64_t productId) {
   return ValueOr(thieves, productId);

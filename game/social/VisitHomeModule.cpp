@@ -96,7 +96,7 @@ void VisitHomeModule::CallOnPerson(const ws::UserInfo& person, VisitMode mode) {
   journey_.Stop();
   Forget(
       WaitForVisitFriend(kPatience + (mode == VisitMode::Trading ? LookAtOwnMarket() : 0), journey_.Token()));
-  if (GameManager::GuideModule().IsInGuide()) GameManager::GuideModule().PlayNextGuide();
+  GameManager::GuideModule().PlayNextGuide();
   GameManager::NewGuideModule().ResetGuide();
 }
 

@@ -1,7 +1,7 @@
 // Owns the social client's parts for groups and chat, and hands each push to all parts.
 //
-//   SocialController::Instance().integration.SendNormalMessage({.content = "Hello"}, friendId,
-//   SingleChatType);
+//   auto& chat = SocialController::Instance().integration;
+//   chat.SendNormalMessage({.content = "Hello"}, friendId, SingleChatType);
 #pragma once
 #include "game/socialsdk/chat/ChatHandler.h"
 #include "game/socialsdk/chat/ChatIntegration.h"

@@ -18,6 +18,7 @@
 #include "game/ui/Dialog.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/UIUtil.h"
 
 namespace game {
 
@@ -25,13 +26,6 @@ VIEW(TaskArrow, View, "Task/TaskArrow")
 WIDGET(Task3DArrow)
 
 namespace {
-
-bool WasPressed() {
-  return std::ranges::any_of(Run::Get<Input>().Events(), [](const InputEvent& event) {
-    return event.kind == InputEvent::Kind::FingerDown ||
-           (event.kind == InputEvent::Kind::MouseDown && event.button == MouseButton::Left);
-  });
-}
 
 // A list that is scrolled by the wheel takes its rows away without a press, and fills them anew.
 bool WasScrolled(const Object& target) {
@@ -91,7 +85,7 @@ void TaskArrow::Remove() {
 }
 
 void TaskArrow::Update() {
-  if (!target_ || (!stays && (WasPressed() || WasScrolled(*target_)))) Remove();
+  if (!target_ || (!stays && (UIUtil::WasPressed() || WasScrolled(*target_)))) Remove();
 }
 
 void TaskArrow::LateUpdate() {
@@ -126,7 +120,7 @@ void TaskArrows::EndLeading() {
 }
 
 void TaskArrows::WatchPresses() {
-  if (wasLeading_ && WasPressed()) EndLeading();
+  if (wasLeading_ && UIUtil::WasPressed()) EndLeading();
   wasLeading_ = isTask || arrowInfo || productToMake_;
 }
 

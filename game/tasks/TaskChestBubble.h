@@ -1,7 +1,7 @@
 // Bubbles beside chests and bars of points, for all features that have them.
 //
 //   if (auto* bubble = CommonBaseBubble::CreateBubble<TaskChestBubble>(chest))
-//   bubble->SetBubbleData(rewards);
+//     bubble->SetBubbleData(rewards);
 #pragma once
 #include <vector>
 

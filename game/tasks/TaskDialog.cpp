@@ -73,7 +73,7 @@ void TaskDialog::Perform(TaskCondition condition) {
   // Gems can be spent anywhere: a notice says so.
   if (TypeOf(condition) != TaskType::SpendGem) Close();
   GameManager::TaskModule().PerformTask(condition);
-  if (GuideModule& guide = GameManager::GuideModule(); isDaily && guide.IsInGuide()) guide.PlayNextGuide();
+  if (isDaily) GameManager::GuideModule().PlayNextGuide();
 }
 
 }  // namespace game

@@ -1,7 +1,6 @@
 #include "game/tasks/TaskHall.h"
 
 #include "engine/core/EventBus.h"
-#include "engine/core/Json.h"
 #include "engine/core/Random.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/LocalDataModule.h"
@@ -65,8 +64,7 @@ void TaskHall::OpenHall(const ws::PushUserDailyTask& message) {
 }
 
 void TaskHall::InitTimeTask() {
-  const std::string stored = GameManager::LocalDataModule().GetUserStringLocalData(kIdsKey);
-  if (!FromJson(stored, shownIds_).empty()) shownIds_.clear();
+  shownIds_ = GameManager::LocalDataModule().Read<std::vector<int>>(kIdsKey);
   // A new day's offers needn't wait for yesterday's gaps.
   if (std::ranges::none_of(shownIds_, [this](int id) { return GetOffer(id); })) AddTimeTask();
 }
@@ -76,7 +74,7 @@ void TaskHall::AddTimeTask() {
   shownIds_.clear();
   const size_t count = std::min<size_t>(count_.Draw(kTaskCount), TypeAccessibleTask.size());
   for (size_t i = 0; i < count; ++i) shownIds_.push_back(TypeAccessibleTask[i].taskid());
-  GameManager::LocalDataModule().SetUserStringLocalData(kIdsKey, ToJson(shownIds_));
+  GameManager::LocalDataModule().Write(kIdsKey, shownIds_);
 }
 
 void TaskHall::RenewHallWhenDue() {

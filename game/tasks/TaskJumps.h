@@ -18,8 +18,8 @@ class TaskJumps : public TaskArrows {
   // To where the condition can be met.
   void PerformTask(TaskCondition condition);
 
-  // --- The camera alone. With `guide` a hand points at the building; `arrived` is called once it is in view
-  // ---
+  // --- The camera alone ---
+  // With `guide` a hand points at the building. `arrived` is called once it is in view.
   static void JumpToBuilding(IVec3 cell, bool guide, std::function<void()> arrived = nullptr);
   // The oldest of that kind. False when there is none.
   static bool JumpToUnit(int unitId, bool guide, std::function<void()> arrived = nullptr);

@@ -1,9 +1,9 @@
 #include "game/tasks/TaskSources.h"
 
-#include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/LayoutConfigConfig.h"
 #include "game/map/plots/AreaModule.h"
+#include "game/map/plots/MapArea.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/npc/NpcModule.h"
 #include "game/npc/development/NpcDevelopmentInfo.h"
@@ -22,14 +22,6 @@
 
 namespace game {
 
-namespace {
-
-const LayoutConfigConfig::DetailList* Area(int areaId) {
-  return GameManager::ConfigModule().newConfigTable.layoutConfigConfig->GetAreaConfig(areaId);
-}
-
-}  // namespace
-
 // --- Closed areas ---
 
 int TaskSources::GetAreaTask() {
@@ -38,7 +30,7 @@ int TaskSources::GetAreaTask() {
   for (const MapArea& closed : GameManager::AreaModule().ListArea()) {
     if (closed.state == BuildState::InBuilding) continue;  // paid for: there is only waiting
     const int areaId = closed.regionId;
-    const LayoutConfigConfig::DetailList* area = Area(areaId);
+    const LayoutConfigConfig::DetailList* area = MapArea::Layout(areaId);
     if (!area || !player.CheckItemsIsEnough(area->costs) || !player.CheckItemsIsEnough(area->conditions))
       continue;
     const ItemConf* level = FindRow(area->conditions, &ItemConf::id, kLevelKey);
@@ -49,7 +41,7 @@ int TaskSources::GetAreaTask() {
 }
 
 int TaskSources::GetBuildIdByAreaId(int areaId) {
-  const LayoutConfigConfig::DetailList* area = areaId ? Area(areaId) : nullptr;
+  const LayoutConfigConfig::DetailList* area = areaId ? MapArea::Layout(areaId) : nullptr;
   return area && !area->detail.unitList.empty() ? area->detail.unitList.front().unitId : 0;
 }
 

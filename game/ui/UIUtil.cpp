@@ -35,6 +35,13 @@ bool UIUtil::IsUnderPointer(const Object* object) {
          box->Contains(input.Touches().empty() ? input.MousePosition() : input.Touches().front().position);
 }
 
+bool UIUtil::WasPressed() {
+  return std::ranges::any_of(Run::Get<Input>().Events(), [](const InputEvent& event) {
+    return event.kind == InputEvent::Kind::FingerDown ||
+           (event.kind == InputEvent::Kind::MouseDown && event.button == MouseButton::Left);
+  });
+}
+
 bool UIUtil::IsPressedBeside(std::initializer_list<const Object*> objects) {
   return std::ranges::any_of(Run::Get<Input>().Events(), [&](const InputEvent& event) {
     if (event.kind != InputEvent::Kind::MouseDown && event.kind != InputEvent::Kind::FingerDown) return false;

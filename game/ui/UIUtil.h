@@ -14,7 +14,9 @@ struct UIUtil {
   static void WidenFor(View& dialog, ListView& cells, int count);
   // For bubbles, which close when a press lands beside them.
   static bool IsUnderPointer(const Object* object);
-  // Whether a press has begun in this frame, and on none of them. Null ones don't count.
+  // A press has begun in this frame, of a finger or of the left button.
+  static bool WasPressed();
+  // The same of any button, and on none of those. Null ones don't count.
   static bool IsPressedBeside(std::initializer_list<const Object*> objects);
   // What a touch there meets, and all that it lies in, from the inside out. Empty beside the interface.
   static std::vector<Object*> GetResultsByPos(Vec2 windowPoint);

@@ -67,6 +67,44 @@ ItemUseingType UseOf(const BuildingConfData& building, int farmland) {
   return building.buildingType == BuildingType::Till ? ItemUseingType::AnimalPdt : ItemUseingType::FactoryPdt;
 }
 
+void ReadBuffs(Sheets& sheets, ItemConfig& items) {
+  for (const BuffRow& row : sheets.Read<BuffRow>("buffs")) {
+    sheets.names.Add(row.name, row.buffId);
+    items.buffConfig.buffList.push_back({fmt::format("ItemInfoDesc_{}", row.buffId), row.targetIds, row.value,
+                                         row.buffId, row.buffType, row.duration});
+  }
+  items.buffShowConfig = sheets.Read<BuffConfData>("pass_buffs");
+}
+
+void ReadChests(Sheets& sheets, ItemConfig& items) {
+  items.chestConfig.optionalChest = sheets.Read<OptionalChest>("pick_chests");
+  for (const ChestRow& row : sheets.Read<ChestRow>("chests"))
+    items.chestConfig.chestList.push_back(
+        {row.chestId, row.desc, row.icon, row.rewardIcon, {row.rewardCount, row.showProbability}});
+}
+
+// What helps in the animal tiles.
+void AddProps(Sheets& sheets, ItemConfig& items) {
+  for (const auto& [name, gems] : {std::pair{"prop_balloon", 8},
+                                   {"prop_hourGlass", 4},
+                                   {"prop_robotArm", 10},
+                                   {"prop_loudSpeaker", 6}}) {
+    ItemConfData& prop = items.gameplayProps.detailList.emplace_back();
+    prop.id = sheets.names.Get(name);
+    prop.diamondCost = gems;
+  }
+}
+
+void ReadWarehouses(Sheets& sheets, game::TmpStashConfig& warehouses) {
+  for (const WarehouseRow& row : sheets.Read<WarehouseRow>("warehouses")) {
+    auto& stores = warehouses.storeDetail.storeLevelInfos;
+    if (stores.empty() || stores.back().storeType != row.store) stores.push_back({row.store, {}});
+    stores.back().levels.push_back({row.level, row.capacity, row.cost});
+  }
+  warehouses.tmpStoreConfig.rotTimeConfigs = sheets.Read<RotTimeConfig>("rotting");
+  warehouses.tmpStoreConfig.rotRateConfigs = sheets.Read<RotRateConfig>("rot_rates");
+}
+
 }  // namespace
 
 // Each season stands there once for every time that it comes round, so that the game needs no news of it.
@@ -139,36 +177,12 @@ void Content::ReadItems() {
     Unlock(row.item, fishFarm.buildConfig.front().unlockCondition.front().num);
   }
 
-  for (const BuffRow& row : sheets.Read<BuffRow>("buffs")) {
-    sheets.names.Add(row.name, row.buffId);
-    items.buffConfig.buffList.push_back({fmt::format("ItemInfoDesc_{}", row.buffId), row.targetIds, row.value,
-                                         row.buffId, row.buffType, row.duration});
-  }
-  items.buffShowConfig = sheets.Read<BuffConfData>("pass_buffs");
-  items.chestConfig.optionalChest = sheets.Read<OptionalChest>("pick_chests");
-  for (const ChestRow& row : sheets.Read<ChestRow>("chests"))
-    items.chestConfig.chestList.push_back(
-        {row.chestId, row.desc, row.icon, row.rewardIcon, {row.rewardCount, row.showProbability}});
-
+  ReadBuffs(sheets, items);
+  ReadChests(sheets, items);
   ReadCards();
-  for (const auto& [name, gems] : {std::pair{"prop_balloon", 8},
-                                   {"prop_hourGlass", 4},
-                                   {"prop_robotArm", 10},
-                                   {"prop_loudSpeaker", 6}}) {
-    game::ItemConfData& prop = items.gameplayProps.detailList.emplace_back();
-    prop.id = sheets.names.Get(name);
-    prop.diamondCost = gems;
-  }
+  AddProps(sheets, items);
   items.Init();
-
-  for (const WarehouseRow& row : sheets.Read<WarehouseRow>("warehouses")) {
-    auto& stores = warehouses.storeDetail.storeLevelInfos;
-    if (stores.empty() || stores.back().storeType != row.store) stores.push_back({row.store, {}});
-    stores.back().levels.push_back({row.level, row.capacity, row.cost});
-  }
-  warehouses.tmpStoreConfig.rotTimeConfigs = sheets.Read<RotTimeConfig>("rotting");
-  warehouses.tmpStoreConfig.rotRateConfigs = sheets.Read<RotRateConfig>("rot_rates");
-
+  ReadWarehouses(sheets, warehouses);
   ReadFinds();
   ReadSlots();
 }

@@ -183,7 +183,7 @@ void SetPlayValue(Player& player, int game, const std::string& key, const std::s
     edited.erase(key);
     return;
   }
-  if (known == values.end() && values.size() >= kMostKeys)
+  if (!edited.contains(key) && edited.size() >= kMostKeys)
     throw Refusal{NetWorkErrorCode::ParamError, "too much to keep"};
   edited[key] = value;
 }

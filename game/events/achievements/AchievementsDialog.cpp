@@ -18,9 +18,8 @@ void AchievementsListItem::RefreshData(int medalId, const AchievementStage& task
   drawProgress->Set(task.IsClaimed() ? task.FinishDate() : Phrase(task.Progress()));
   reward->ShowFirst(task.conf.taskReward);
   drawButton->onClick.Set([this, medalId, task] {
-    if (GameManager::GuideModule().IsInGuide()) GameManager::GuideModule().PlayNextGuide();
-    GameManager::AchievementsDataManager().GetMedalTaskReward(medalId, AchievementStage(task),
-                                                              reward->object);
+    GameManager::GuideModule().PlayNextGuide();
+    GameManager::AchievementsDataManager().GetMedalTaskReward(medalId, task, reward->object);
   });
 }
 

@@ -1,6 +1,5 @@
 #include "game/events/leagues/LeagueRankRows.h"
 
-#include "engine/core/Json.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/records/ConfigEnums.h"
 #include "game/events/GoldenPassModule.h"
@@ -11,8 +10,8 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/rules/SocialRules.h"
 #include "game/shell/GameManager.h"
+#include "game/social/FriendsDataManager.h"
 #include "game/social/SocialViews.h"
-#include "game/social/friends/FriendItem.h"
 #include "game/social/profile/VisitUserHomeDialog.h"
 
 namespace game {
@@ -81,9 +80,9 @@ void LeagueMatchRankListItem::UpdateView(const LeagueMatchRankListItemModel& mod
   img_avator->sprite = FaceOf(user_.faceurl());
   txt_name->Set(user_.nickname());
   leagueIcon->sprite = LeagueMatchModule::GetLeagueMatchPath(model.MatchType);
-  ExData more;
-  if (!user_.ex().empty() && !FromJson(user_.ex(), more, "ex").empty()) more = {};
-  if (!isSelf) GameManager::GoldenPassModule().SetBpGoldenName(*txt_name, more.goldenName);
+  if (!isSelf)
+    GameManager::GoldenPassModule().SetBpGoldenName(*txt_name,
+                                                    FriendsDataManager::GetUserExData(user_).goldenName);
 }
 
 void LeagueMatchRankListItem::OnClickEvent() {

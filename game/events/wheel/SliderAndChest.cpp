@@ -25,13 +25,6 @@ enum RewardType { kDefault, kOptional };
 
 ResourceWheelModule& Wheels() { return GameManager::ResourceWheelModule(); }
 
-std::vector<ItemConf> RewardsOf(const ws::TurnProgressRwd& chest) {
-  std::vector<ItemConf> rewards;
-  for (const ws::CommonItemInfo& item : chest.rewardlist())
-    rewards.push_back({item.itemid(), item.itemcnt()});
-  return rewards;
-}
-
 std::string_view ChoiceKey(int itemId) {
   switch (ItemInfo::GetItemTypeById(itemId)) {
     case ItemUseingType::BuildingPdt:

@@ -5,7 +5,6 @@
 #include "game/config/records/ItemConfig.h"
 #include "game/guild/GuildModule.h"
 #include "game/player/NewPlayerData.h"
-#include "game/player/Prices.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/LevelModule.h"

@@ -35,7 +35,7 @@ void ShowLobby(GameModuleId game) {
   GameplayMainDialog::ShowDialog();
   HuaRongDaoDialog::ShowDialog(game);
   // The season may be over: then there is no lobby that would lift the clouds.
-  if (std::exchange(Run::Get<GamePlayScenes>().backFlag, false)) Run::Get<TheUI>().GetCloudUI().CloudOut();
+  Run::Get<GamePlayScenes>().LiftClouds();
 }
 
 }  // namespace
@@ -98,8 +98,7 @@ IGamePlayStatus IslandGamePlayStatus() {
               [screen] {
                 screen->End();
                 if (PlayerUI* home = Run::Get<TheUI>().Screen()) home->HideIsLandUI();
-                if (std::exchange(Run::Get<GamePlayScenes>().backFlag, false))
-                  Run::Get<TheUI>().GetCloudUI().CloudOut();
+                Run::Get<GamePlayScenes>().LiftClouds();
               }};
 }
 

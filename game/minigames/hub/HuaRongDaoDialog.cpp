@@ -68,7 +68,7 @@ void HuaRongDaoDialog::ShowStart() {
   RefreshUI();
 
   FirebaseAnalyticsUtil::LogGamePlayOpenUIEvent(game);
-  if (std::exchange(Run::Get<GamePlayScenes>().backFlag, false)) Run::Get<TheUI>().GetCloudUI().CloudOut();
+  Run::Get<GamePlayScenes>().LiftClouds();
 }
 
 void HuaRongDaoDialog::RefreshUI() {

@@ -3,7 +3,6 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
-#include "game/player/Prices.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/UnlockControlModule.h"

@@ -7,7 +7,6 @@
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
-#include "game/player/Prices.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/production/decorations/DecorationFactoryModule.h"
@@ -27,8 +26,6 @@ DecorationFactoryModule& Factory() { return GameManager::DecorationFactoryModule
 }  // namespace
 
 void NeedItem::SetData(ItemConf need) {
-  const int held = GameManager::PlayerData().GetItemNum(need.id);
-  const Phrase count = std::to_string(held);
   icon->sprite = ItemArt::GetItemSprite(need.id);
   countText->Set(HeldOfNeeded(GameManager::PlayerData().GetItemNum(need.id), need.num, "#FF5741"));
   cell->onClick.Set([this, need] { CommonBaseBubble::Open<PassRewardBubble>(*icon->object, need); });

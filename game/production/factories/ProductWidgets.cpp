@@ -3,7 +3,6 @@
 #include "engine/ui/Box.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/BuffModule.h"
-#include "game/player/Prices.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/LevelInfo.h"

@@ -22,6 +22,11 @@ void BubblePrefabBase::Close() {
   object->Destroy();
 }
 
+Task<> BubblePrefabBase::CloseNextFrame(std::stop_token stop) {
+  co_await NextFrame(stop);
+  Close();
+}
+
 void BubblePrefabBase::Leave() {
   subscriptions_.End();
   if (std::exchange(phase_, Phase::Closed) == Phase::Begun) End();

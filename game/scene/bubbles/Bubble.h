@@ -5,6 +5,7 @@
 // and what only pleases the eye into OnEnable and OnDisable.
 #pragma once
 #include "engine/core/Signal.h"
+#include "engine/core/Task.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/View.h"
 
@@ -58,6 +59,8 @@ class BubblePrefabBase : public View {
   // The button does what a tap on the target does.
   void OpenClickObjectClick(Button& button);
   void OnClickBubbleFirebaseEvent() const;
+  // Whoever handles the tap that has just ended still finds it there.
+  Task<> CloseNextFrame(std::stop_token stop);
 
   Subscriptions subscriptions_;         // they end when it is closed
   std::vector<Ref<Object>> childRects;  // parts beyond its own box on which a touch is one on it
@@ -78,7 +81,7 @@ class BubblePrefabBase : public View {
   bool isOpened_ = false, isHidden_ = false;
   Ref<Object> target_;
   Ref<BubbleCanvas> canvas_;
-  Vec3 point_{0};   // in the world, that it floats over
+  Vec3 point_{0};     // in the world, that it floats over
   float raised_ = 0;  // above its place, in units of the canvas
 };
 

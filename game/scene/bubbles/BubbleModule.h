@@ -1,7 +1,7 @@
 // Status bubbles over the buildings, crops and plots of the home island.
 //
-//   if (auto* bubble = GameManager::BubbleModule().Create<BubbleTime>(*prop)) bubble->ShowBubbleTime(from,
-//   to);
+//   auto* bubble = GameManager::BubbleModule().Create<BubbleTime>(*prop);
+//   if (bubble) bubble->ShowBubbleTime(from, to);
 //
 // A bubble goes with its target, or by its Close().
 #pragma once

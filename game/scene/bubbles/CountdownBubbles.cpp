@@ -11,7 +11,6 @@
 #include "game/map/plots/AreaModule.h"
 #include "game/map/plots/AreaSelectable.h"
 #include "game/map/plots/MapLockModule.h"
-#include "game/player/Prices.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/rules/ItemIds.h"

@@ -2,8 +2,8 @@
 #include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ActivityLandConfig.h"
-#include "game/minigames/hub/island/IslandModule.h"
 #include "game/minigames/hub/fishing/GoFishPanel.h"
+#include "game/minigames/hub/island/IslandModule.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/camera/TheCamera.h"
@@ -16,14 +16,6 @@ namespace game {
 VIEW(BubbleGoFish, View, "Bubble/BubbleGoFish")
 VIEW(BubbleIsLandInfo, View, "Bubble/BubbleIsLandInfo")
 VIEW(BubbleIsLandStatePrefab, View, "Bubble/BubbleIsLandStatePrefab")
-
-namespace {
-
-void AdvanceGuide() {
-  if (GameManager::GuideModule().IsInGuide()) GameManager::GuideModule().PlayNextGuide();
-}
-
-}  // namespace
 
 void BubbleGoFish::Begin() {
   onClickBtn->onClick.Add([this] { ButtonOnclick(); });
@@ -49,13 +41,13 @@ void BubbleIsLandInfo::Begin() {
 }
 
 void BubbleIsLandStatePrefab::InitData(const IslandGoodsData& goods, std::function<void()> clear) {
-  AdvanceGuide();
+  GameManager::GuideModule().PlayNextGuide();
   const int power = goods.needEnergy * GameManager::IslandModule().IslandMultiply();
   powerIcon->SetActive(power != 0);
   giftIcon->SetActive(power == 0);
   countText->Set(power != 0 ? std::to_string(power) : "");
   onClickBtn->onClick.Set([this, clear = std::move(clear)] {
-    AdvanceGuide();
+    GameManager::GuideModule().PlayNextGuide();
     clear();
     Close();
   });
@@ -65,12 +57,6 @@ void BubbleIsLandStatePrefab::Begin() {
   subscriptions_ += Run::Get<PlayerControlsMouse>().onRelease.Subscribe([this](Vec3) {
     if (!GameManager::GuideModule().IsInGuide()) Forget(CloseNextFrame(Life()));
   });
-}
-
-// Whoever handles the tap that has just ended still finds the bubble there.
-Task<> BubbleIsLandStatePrefab::CloseNextFrame(std::stop_token stop) {
-  co_await NextFrame(stop);
-  Close();
 }
 
 }  // namespace game

@@ -48,9 +48,6 @@ class BubbleIsLandStatePrefab : public BubblePrefabBase {
 
  protected:
   void Begin() override;
-
- private:
-  Task<> CloseNextFrame(std::stop_token stop);
 };
 
 }  // namespace game

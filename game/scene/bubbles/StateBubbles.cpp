@@ -92,12 +92,6 @@ void BubbleCollect::OnClick() {
   Close();
 }
 
-// Whoever handles the tap that has just ended still finds the bubble there.
-Task<> BubbleCollect::CloseNextFrame(std::stop_token stop) {
-  co_await NextFrame(stop);
-  Close();
-}
-
 // --- Arrows ---
 
 // The player has found it, and the hand would lie over the window that opens.

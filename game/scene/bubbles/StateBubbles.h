@@ -55,7 +55,6 @@ class BubbleCollect : public BubblePrefabBase {
 
  private:
   void OnClick();
-  Task<> CloseNextFrame(std::stop_token stop);
 
   std::function<void()> collect_;
 };

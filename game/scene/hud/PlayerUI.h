@@ -30,8 +30,9 @@ class PlayerUI : public View {
   FIELDS(places)
 
   void Start() override;
-  // Late, so that it stays where it is when one window makes way for the next.
+  // Moves out what doesn't belong to that state, and brings back what does.
   void SetState(PlayerUIState state, bool atOnce = false);
+  // Late, so that it stays where it is when one window makes way for the next.
   void LateUpdate() override { SetState(Run::Get<TheUI>().State()); }
 
   // --- Buttons, by the names of their entries ---
@@ -76,7 +77,6 @@ class PlayerUI : public View {
   // The button opens the view: a dialog, a panel, or a bubble beside it.
   void Bind(Button& button, std::string_view view, std::any context = {});
   void ToggleBubble(std::string_view view, Object& beside);
-  // Moves out what doesn't belong to that state, and brings back what does.
   void BindCounters();
   void RefreshRedPoint();
   void SetIsLandUI(bool on);

@@ -5,7 +5,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/core/Scheduler.h"
-#include "engine/platform/Input.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/FindShown.h"
 #include "engine/ui/Group.h"
@@ -23,6 +22,7 @@
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/tasks/tutorial/SoftGuideModule.h"
 #include "game/ui/UILayerConst.h"
+#include "game/ui/UIUtil.h"
 
 namespace game {
 
@@ -35,13 +35,6 @@ class Lifted : public Component {
  public:
   std::optional<int> orderBefore;  // nothing: it had none
 };
-
-bool WasPressed() {
-  return std::ranges::any_of(Run::Get<Input>().Events(), [](const InputEvent& event) {
-    return event.kind == InputEvent::Kind::FingerDown ||
-           (event.kind == InputEvent::Kind::MouseDown && event.button == MouseButton::Left);
-  });
-}
 
 }  // namespace
 
@@ -231,7 +224,7 @@ void GuideInfo::ArrowStartMove() {
       box, middle - way, kSeconds, {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
 }
 
-bool GuideInfo::EndsAnimation() const { return WasPressed(); }
+bool GuideInfo::EndsAnimation() const { return UIUtil::WasPressed(); }
 
 // --- And on ---
 

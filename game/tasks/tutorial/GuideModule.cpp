@@ -171,6 +171,7 @@ void GuideModule::PlayFriendGuide() {
 }
 
 void GuideModule::PlayNextGuide() {
+  if (!IsInGuide()) return;
   if (info_) return info_->PlayNext();
   LogError("PlayNextGuide next guide is null");
 }

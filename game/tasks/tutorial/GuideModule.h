@@ -54,7 +54,7 @@ class GuideModule : public BaseModule, public IAutoUpdate, public GuideHighlight
   // home.
   void PlayGuide(int guideId, bool isShield);
   void PlayFriendGuide();
-  // The player has done what the step asks for.
+  // The player has done what the step asks for. Nothing happens without a guide.
   void PlayNextGuide();
   bool IsInGuide() const { return guideId_ >= 0; }
   bool IsInGuide(int guideId) const { return IsInGuide() && guideId_ == guideId; }

@@ -28,8 +28,6 @@ class RedPointRefreshBase : public View {
   virtual void AddListener() {}
 
   void Start() override { AddListener(); }
-
- protected:
 };
 
 }  // namespace game

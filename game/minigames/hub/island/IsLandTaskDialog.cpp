@@ -99,7 +99,7 @@ void IsLandTaskItem::InitData(const TaskData& task) {
 }
 
 void IsLandGrowthTaskPanel::ShowStart() {
-  if (GuideModule& guide = GameManager::GuideModule(); guide.IsInGuide()) guide.PlayNextGuide();
+  GameManager::GuideModule().PlayNextGuide();
   std::vector<TaskData> tasks = Island().GetCurTasks();
   taskEmpty->SetActive(tasks.empty());
   rows.Show(std::move(tasks), [](IsLandTaskItem& row, const TaskData& task) { row.InitData(task); });

@@ -217,7 +217,7 @@ void IslandModule::SetThemeCards(const Repeated<ws::ThemeCard>& cards) {
   std::map<std::string, int> seen = before;
   for (auto& [card, count] : seen)
     count = std::min(count, isLandCardModel.GetCardCount(std::atoi(card.c_str())));
-  if (seen != before) GameManager::LocalDataModule().SetUserStringLocalData(kSeenCards, ToJson(seen));
+  if (seen != before) GameManager::LocalDataModule().Write(kSeenCards, seen);
   GameThemeCardChangeAction.Raise();
 }
 
@@ -226,16 +226,13 @@ void IslandModule::OnGameThemeCardChange(const ws::ThemeCardInfo& message) {
 }
 
 std::map<std::string, int> IslandModule::GetLocalCardInfo() {
-  std::map<std::string, int> seen;
-  const std::string stored = GameManager::LocalDataModule().GetUserStringLocalData(kSeenCards);
-  if (!stored.empty() && !FromJson(stored, seen, std::string(kSeenCards)).empty()) seen.clear();
-  return seen;
+  return GameManager::LocalDataModule().Read<std::map<std::string, int>>(kSeenCards);
 }
 
 void IslandModule::SetLocalCardInfo(const ThemeInfo& album) {
   std::map<std::string, int> seen = GetLocalCardInfo();
   for (const int card : album.cardIds) seen[std::to_string(card)] = isLandCardModel.GetCardCount(card);
-  GameManager::LocalDataModule().SetUserStringLocalData(kSeenCards, ToJson(seen));
+  GameManager::LocalDataModule().Write(kSeenCards, seen);
   RefreshRedPointAction.Raise();
 }
 

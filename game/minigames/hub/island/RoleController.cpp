@@ -112,7 +112,7 @@ Task<> RoleController::Work(std::stop_token stop) {
   co_await Delay(kActionTime, stop);
   PlayAnimation(RoleAnimType::Idle);
   Report();
-  if (IsInGuide()) GameManager::GuideModule().PlayNextGuide();
+  GameManager::GuideModule().PlayNextGuide();
 }
 
 void RoleController::SetAgentProperty() {

@@ -36,8 +36,8 @@ class MainGameController {
   MergeGameModel& Model() const { return *model_; }
   MergeValues& Hub() const { return *hub_; }
 
-  // --- The board. A covered piece can't be dragged, nor handed in; one under a box can't be merged either
-  // ---
+  // --- The board ---
+  // A covered piece can't be dragged, nor handed in; one under a box can't be merged either.
   bool CheckHasBox(ChessPos pos) const;
   bool CheckHasUpCover(ChessPos pos) const;
   bool HasEmptySite() const { return GetNearestEmptySite({0, 0}) != ChessPos{}; }

@@ -9,7 +9,6 @@
 #include "game/minigames/tilematch/shell/GameLauncher.h"
 #include "game/minigames/tilematch/ui/PauseDialogs.h"
 #include "game/minigames/tilematch/ui/PropDialogs.h"
-#include "game/scene/hud/TheUI.h"
 #include "game/shell/GamePlayScenes.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -44,7 +43,7 @@ MatchPropButton& MainDialog::ButtonOf(Prop prop) const {
 }
 
 void MainDialog::Show() {
-  if (std::exchange(Run::Get<GamePlayScenes>().backFlag, false)) Run::Get<TheUI>().GetCloudUI().CloudOut();
+  Run::Get<GamePlayScenes>().LiftClouds();
   BattleController& battle = Battle();
   level_ = battle.Match().level;
   levelNum->Set(LanguageHelper::Format("match_level", level_));

@@ -8,7 +8,6 @@
 #include "game/minigames/merge/framework/DialogExtention.h"
 #include "game/minigames/merge/puzzle/scene/PuzzleScene.h"
 #include "game/minigames/merge/puzzle/ui/HuaRongDaoGuide.h"
-#include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/GamePlayScenes.h"
 #include "game/ui/audio/SoundModule.h"
@@ -41,7 +40,7 @@ void SelectLevelSlot::SetItemInfo(int level) {
 }
 
 void HuaRongDaoStartUI::Show() {
-  if (std::exchange(Run::Get<GamePlayScenes>().backFlag, false)) Run::Get<TheUI>().GetCloudUI().CloudOut();
+  Run::Get<GamePlayScenes>().LiftClouds();
   PuzzleScene& scene = *PuzzleScene::Get();
   object->Add<HuaRongDaoGuide>(guideHand->object);
   setBtn->onClick.Add([this] { SetButtonOnClick(); });

@@ -8,6 +8,15 @@
 #include "engine/ui/View.h"
 
 namespace engine {
+namespace {
+
+// Not that of the frame, which a slow one before it puts off.
+double TimeOfTouch() {
+  const std::vector<InputEvent>& events = Run::Get<Input>().Events();
+  return events.empty() ? Run::Get<Clock>().UnscaledTime() : events.back().Time();
+}
+
+}  // namespace
 
 WIDGET(Button)
 
@@ -78,8 +87,8 @@ void Button::OnDisable() {
   object->SetLocalScale(restScale_);
 }
 
-void Button::Block(double seconds) { blockedUntil_ = Run::Get<Clock>().UnscaledTime() + seconds; }
-bool Button::IsBlocked() const { return Run::Get<Clock>().UnscaledTime() < blockedUntil_; }
+void Button::Block(double seconds) { blockedUntil_ = TimeOfTouch() + seconds; }
+bool Button::IsBlocked() const { return TimeOfTouch() < blockedUntil_; }
 
 void Button::Spring(bool down) {
   if (!clickAnim) return;

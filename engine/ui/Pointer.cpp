@@ -32,6 +32,22 @@ void Tell(Object* object, void (Target::*call)(const PointerEvent&), const Point
   }
 }
 
+constexpr float kTapDistance = 10;  // pixels
+
+// `event` still tells of the press before, unless that became a drag.
+bool IsSecondTap(const PointerEvent& event) {
+  constexpr double kQuick = 0.3;
+  return event.time < event.pressTime + kQuick &&
+         glm::distance(event.position, event.pressPosition) < kTapDistance;
+}
+
+// Whether `now` has come to light in the place of what took the first tap: a window that it opened, or what
+// was below one that it closed.
+bool IsInPlaceOf(const Object* first, const Object* now) {
+  if (first == now) return false;
+  return !first || !now || !first->Active() || first->GetInParent<Canvas>() != now->GetInParent<Canvas>();
+}
+
 // A finger that slips across a list's direction is still tapping.
 float Pulled(const PointerEvent& event) {
   const ScrollView* list = event.dragged->Get<ScrollView>();
@@ -90,13 +106,20 @@ void Pointers::Press(State& state) {
   PointerEvent& event = state.event;
   const Under under = Touched(event.position);
   Hover(state, under);
+  Object* pressed = Hearer<PressTarget>(under.object);
+  // Two quick taps are meant for one thing.
+  const bool hasSwitched = under.isUi != state.beganOverUi;
+  if (IsSecondTap(event) && (hasSwitched || (under.isUi && IsInPlaceOf(event.pressed.Get(), pressed)))) {
+    state.beganOverUi = true;
+    return;
+  }
   state.down = true;
   state.beganOverUi = under.isUi;
   event.pressPosition = event.position;
   event.pressTime = event.time;
   event.delta = Vec2(0);
   event.dragging = false;
-  event.pressed = Hearer<PressTarget>(under.object);
+  event.pressed = pressed;
   event.dragged = Hearer<DragTarget>(under.object);
   Tell(event.pressed.Get(), &PressTarget::OnPointerDown, event);
 }
@@ -132,8 +155,8 @@ void Pointers::Release(State& state) {
     Tell(Hearer<DropTarget>(over), &DropTarget::OnDrop, event);
     Tell(event.dragged.Get(), &DragTarget::OnEndDrag, event);
   }
-  event.pressed = event.dragged = nullptr;
-  event.dragging = false;
+  event.dragged = nullptr;
+  if (std::exchange(event.dragging, false)) event.pressTime = -1;
 }
 
 Pointers::Under Pointers::Touched(Vec2 position) const {

@@ -1,6 +1,5 @@
 #include "game/ui/Modality.h"
 
-#include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/scene/World.h"
 #include "engine/ui/ViewBuilder.h"
@@ -10,7 +9,6 @@ namespace game {
 namespace {
 
 constexpr float kMaskAlpha = 0.95f;
-constexpr double kDoubleTap = 0.3;
 
 // On the mask's canvas, which stays while the mask itself is hidden.
 class MaskKeeper : public Component {
@@ -31,7 +29,7 @@ void Modality::Add(BaseUI& window, Manner manner) {
   // A tap on its own back is no tap beside it.
   if (const Box* box = Box::Of(window.object); box->AnchorMin() == box->AnchorMax())
     window.object->GetOrAdd<Blocker>();
-  open_.push_back({&window, std::move(manner), Run::Get<Clock>().UnscaledTime()});
+  open_.push_back({&window, std::move(manner)});
   Settle();
 }
 
@@ -87,8 +85,7 @@ void Modality::MakeMask() {
   mask_ = Run::Get<Views>().Open<UIMask>(canvas_->object);
   mask_->button->onClick.Add([this] {
     const Entry* top = TopEntry();
-    if (!top || Run::Get<Clock>().UnscaledTime() < top->openedAt + kDoubleTap) return;
-    if (const auto onTap = top->manner.onTapBeside) onTap();
+    if (const auto onTap = top ? top->manner.onTapBeside : nullptr) onTap();
   });
 }
 

@@ -18,7 +18,7 @@ class Modality {
   struct Manner {
     int layer;
     bool darkens;
-    std::function<void()> onTapBeside;  // but not of the second tap of the two that opened it
+    std::function<void()> onTapBeside;
   };
   // It lies on top from now on.
   void Add(BaseUI& window, Manner manner);
@@ -40,7 +40,6 @@ class Modality {
   struct Entry {
     Ref<BaseUI> window;
     Manner manner;
-    double openedAt;
   };
   const Entry* TopEntry() const;
   void PlaceMask(bool atOnce);

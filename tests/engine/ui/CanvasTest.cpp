@@ -23,6 +23,10 @@ class CanvasTest : public testing::Test {
     return box->object->Add<T>();
   }
   Vec2 OnScreen(const Component* c) { return Box::Of(c->object)->OnScreen().Center(); }
+  void TapLater(Vec2 at) {
+    run.Get<Clock>().Step(1);
+    touch.Tap(at);
+  }
 
   engine::Run run;
   Canvas* canvas = Canvas::Create("ui");
@@ -58,28 +62,56 @@ TEST_F(CanvasTest, TheTopmostThingThatCatchesTouchesGetsTheClick) {
   above->onClick.Add([&] { ++over; });
   const Vec2 both = OnScreen(below) + Vec2(40, 0);
 
-  touch.Tap(both);
+  TapLater(both);
   EXPECT_EQ(std::pair(under, over), std::pair(0, 1));
 
   above->interactable = false;  // still in the way
-  touch.Tap(both);
+  TapLater(both);
   EXPECT_EQ(std::pair(under, over), std::pair(0, 1));
 
   auto* group = above->object->Add<Group>();
   group->takesTouches = false;
-  touch.Tap(both);
+  TapLater(both);
   EXPECT_EQ(std::pair(under, over), std::pair(1, 1));
 
   Make<Blocker>({0, 0}, {500, 500});
-  touch.Tap(both);
+  TapLater(both);
   EXPECT_EQ(std::pair(under, over), std::pair(1, 1));
 
   // A canvas of a higher order lies above all of them, whatever the order of the tree is.
   Canvas* popup = Canvas::Create("popup");
   popup->order = 10;
   Make<Button>({0, 0}, {300, 300}, popup->object)->onClick.Add([&] { over = 100; });
-  touch.Tap(both);
+  TapLater(both);
   EXPECT_EQ(over, 100);
+}
+
+TEST_F(CanvasTest, TheSecondOfTwoQuickTapsIsMeantForWhatTookTheFirst) {
+  int under = 0, over = 0;
+  auto* below = Make<Button>({0, 0}, {200, 100});
+  below->onClick.Add([&] { ++under; });
+  auto* above = Make<Button>({0, 0}, {200, 100});
+  Canvas* popup = Canvas::Create("popup");
+  popup->order = 10;
+  Make<Button>({0, 0}, {200, 100}, popup->object)->onClick.Add([&] {
+    ++over;
+    popup->object->SetActive(false);
+  });
+  popup->object->SetActive(false);
+  above->onClick.Add([&] {
+    above->object->SetActive(false);
+    popup->object->SetActive(true);
+  });
+
+  const Vec2 at = OnScreen(below);
+  TapLater(at);
+  touch.Tap(at);
+  EXPECT_EQ(over, 0) << "the first has only just opened it";
+  TapLater(at);
+  touch.Tap(at);
+  EXPECT_EQ(std::pair(under, over), std::pair(0, 1));
+  TapLater(at);
+  EXPECT_EQ(under, 1);
 }
 
 TEST_F(CanvasTest, AButtonThatDestroysItselfOrFailsHarmsNobody) {

@@ -123,19 +123,44 @@ TEST_F(FarmTouchTest, APressIsAsLongAsItWasHoweverSlowTheFrames) {
   EXPECT_EQ(taps.size(), 1u) << "80 ms";
 }
 
-TEST_F(FarmTouchTest, AClickWithinOneFrameStaysWithTheButtonThatItCloses) {
+TEST_F(FarmTouchTest, TheSecondOfTwoQuickClicksStaysWithTheButtonThatTheFirstOneCloses) {
   const Vec2 at = OnScreen(Show(kTree));
   Canvas* view = Canvas::Create("View");
   Object* cover = Object::Create("button", view->object);
   cover->Add<Box>()->Stretch();
   cover->Add<Button>()->onClick.Add([&] { view->object->SetActive(false); });
   test.Frame();
-  for (const size_t reached : {0, 1}) {
+  const auto click = [&] {
     for (const bool down : {true, false}) engine::Run::Get<Input>().Push(InputEvent::Mouse(at, down));
     test.Frame();
     EXPECT_FALSE(view->object->ActiveSelf());
-    EXPECT_EQ(taps.size(), reached);
-  }
+    return taps.size();
+  };
+  EXPECT_EQ(click(), 0u);
+  EXPECT_EQ(click(), 0u);
+  test.Play(0.5);
+  EXPECT_EQ(click(), 1u);
+}
+
+TEST_F(FarmTouchTest, AButtonTakesTwoQuickTapsForOneHoweverSlowTheFrames) {
+  int clicks = 0;
+  Object* button = Object::Create("button", Canvas::Create("View")->object);
+  button->Add<Box>()->Stretch();
+  button->Add<Button>()->onClick.Add([&] { ++clicks; });
+  test.Frame();
+  const auto tap = [](double age) {
+    for (const auto kind : {FingerDown, FingerUp}) {
+      InputEvent event = InputEvent::Finger(kind, 0, {600, 300});
+      event.age = age;
+      engine::Run::Get<Input>().Push(event);
+    }
+    engine::Run::Get<Engine>().Step(0.5);
+  };
+  tap(0);
+  tap(0.4);
+  EXPECT_EQ(clicks, 1);
+  tap(0.1);
+  EXPECT_EQ(clicks, 2);
 }
 
 TEST_F(FarmTouchTest, ATapMeansWhatIsSeenThere) {

@@ -7,6 +7,7 @@
 #include "engine/core/Lookup.h"
 #include "game/config/records/ConfigEnums.h"
 #include "game/map/BuildDataManager.h"
+#include "game/map/edit/BuildManager.h"
 #include "game/player/CommonItems.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/bars/ResourceAnimController.h"
@@ -135,7 +136,8 @@ void NewPlayerData::SetItems(const std::vector<ItemConf>& balance) {
   if (balance.empty()) return LogWarning("list is null ");
   std::set<TaskType> tasks;
   for (const ItemConf& item : balance) {
-    SetItem(item.id, item.num);
+    // Seeds are paid as they are sown, but the server hears of them a little later.
+    SetItem(item.id, item.num - Run::Get<BuildManager>().CostOfPlanted(item.id));
     AddTasksOf(item.id, tasks);
   }
   Publish(PlayerDataChangeEvent{.isSet = true});

@@ -87,6 +87,23 @@ TEST_F(FarmWindowsTest, ASlowFrameMissesNoPlotOfAStroke) {
   EXPECT_TRUE(std::ranges::all_of(Soil::GetSoils(), [](const Soil* plot) { return bool(plot->plant); }));
 }
 
+TEST_F(FarmWindowsTest, ABalanceThatComesWhileSeedsAreSownDoesntPayThemBack) {
+  Start();
+  Leave(kCoinKey, 9);
+  TapPlot(0);
+  BeginDrag("seeds/1");
+  DragTo(Plot(0));
+  DragTo(Plot(1));
+  ASSERT_TRUE(Plot(0).plant && Plot(1).plant);
+  const int left = GameManager::PlayerData().Coin();
+  Give({{kCoinKey, 1}});
+  EXPECT_EQ(GameManager::PlayerData().Coin(), left + 1);
+  DragTo(Plot(2));
+  EndDrag();
+  EXPECT_FALSE(Plot(2).plant);
+  EXPECT_EQ(OfClient(), OfServer());
+}
+
 TEST_F(FarmWindowsTest, ASecondTapHarvestsThePlotAndOpensNothing) {
   Start();
   TapPlot(0);

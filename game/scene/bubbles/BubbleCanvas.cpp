@@ -9,6 +9,7 @@
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ViewBuilder.h"
@@ -142,7 +143,9 @@ bool BubbleCanvas::MoveIntoView(BubblePrefabBase& bubble, Vec2 point) const {
   const bool stays = bubble.manner_.stayOnScreen || bubble.isOpened_;
   const float scale = object->LocalScale().x;
   const Vec2 window = Run::Get<Canvases>().Window();
-  if (!stays && point != glm::clamp(point, Vec2(-kReach * scale), window + kReach * scale)) return false;
+  // Nobody wants to read half of what somebody out of sight says.
+  const float reach = bubble.manner_.makesRoom ? 0 : kReach * scale;
+  if (!stays && point != glm::clamp(point, Vec2(-reach), window + reach)) return false;
 
   const BubbleLayer layer = bubble.isOpened_ ? BubbleLayer::Opened : bubble.manner_.layer;
   bubble.object->SetParent(layers_[size_t(layer)], false);
@@ -150,7 +153,7 @@ bool BubbleCanvas::MoveIntoView(BubblePrefabBase& bubble, Vec2 point) const {
   Vec2 wanted = point + bubble.offset * scale;
   box.MoveTo(wanted);
   // What is told of something in sight isn't hidden behind buttons.
-  if (stays || (bubble.manner_.makesRoom && Rect{0, 0, window.x, window.y}.Contains(point))) {
+  if (stays || bubble.manner_.makesRoom) {
     Run::Get<LayoutQueue>().Run();  // for its size
     const Rect shown = box.OnScreen();
     const Vec2 corner(shown.x, shown.y), low = Vec2(clearing_.x, clearing_.y) + kMargin * scale;
@@ -181,7 +184,7 @@ void BubbleCanvas::SortByPosition() const {
   }
 }
 
-// Whose place is lowest keeps it; the others rise until they are free.
+// Whose place is lowest keeps it. The others rise until they are free, or wait unseen when the screen ends.
 void BubbleCanvas::MakeRoom() {
   struct Remark {
     BubblePrefabBase* bubble;
@@ -196,11 +199,16 @@ void BubbleCanvas::MakeRoom() {
   }
   std::ranges::stable_sort(remarks, {}, [](const Remark& remark) { return remark.place.y; });
   const float step = std::min(kRiseRate * Run::Get<Clock>().FrameTime(), 1.f);
+  const float top = Run::Get<Canvases>().Window().y - kBars * scale;
   for (auto remark = remarks.begin(); remark != remarks.end(); ++remark) {
     const float low = remark->place.y;
     const auto covers = [&](const Remark& other) { return other.place.Overlaps(remark->place); };
     for (auto other = remarks.begin(); (other = std::find_if(remarks.begin(), remark, covers)) != remark;)
       remark->place.y = other->place.Top() + kGap * scale;
+    const bool hasRoom = remark->place.y == low || remark->place.Top() < top;
+    auto* group = remark->bubble->object->GetOrAdd<Group>();
+    group->alpha = hasRoom ? 1 : 0;
+    group->takesTouches = hasRoom;
     const float missing = (remark->place.y - low) / scale - remark->bubble->raised_;
     if (std::abs(missing) < 0.5f) continue;
     remark->bubble->raised_ += missing * step;

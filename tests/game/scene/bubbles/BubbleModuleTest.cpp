@@ -3,6 +3,7 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
 #include "game/config/ConfigModule.h"
 #include "game/orders/OrderManager.h"
 #include "game/player/catalogue/BuildingInfo.h"
@@ -73,6 +74,33 @@ TEST_F(BubbleModuleTest, TheNearerOfTwoLiesOnTop) {
   Building(other).SetPosition(Building(one).Position() - Vec3(0, 0, 6));
   test.Play(0.1);
   EXPECT_LT(orderOf(one), orderOf(other));
+}
+
+TEST_F(BubbleModuleTest, RemarksRiseOverEachOtherAsLongAsThereIsRoom) {
+  const Uid uid = Stand(kFarmhouse, kMeadow);
+  Enter();
+  const Object& house = LookAt(Building(uid));
+  bubbles.DisableAllBuildingBubbleObject();
+  std::vector<BubbleNpcTipCommon*> remarks;
+  for (int i = 0; i < 12; ++i) {
+    Object* speaker = Object::Create("speaker", house.Parent());
+    speaker->SetPosition(house.Position() + Vec3(0, 0, 0.2f * float(i)));
+    remarks.push_back(bubbles.Create<BubbleNpcTipCommon>(*speaker));
+    remarks.back()->SetLabel("What a day!", 0);
+  }
+  bubbles.RecoverAllBuildingBubbleObject();
+  test.Play(3);
+  album.Add("remarks");
+  const Vec2 window = engine::Run::Get<Canvases>().Window();
+  std::vector<Rect> read;
+  for (const BubbleNpcTipCommon* remark : remarks) {
+    if (remark->object->Get<Group>()->alpha == 0) continue;
+    for (const Rect& other : read) EXPECT_FALSE(other.Overlaps(Shown(*remark)));
+    read.push_back(Shown(*remark));
+    EXPECT_LT(read.back().Top(), window.y);
+  }
+  EXPECT_GT(read.size(), 1u);
+  EXPECT_LT(read.size(), remarks.size());
 }
 
 TEST_F(BubbleModuleTest, AnEditorHidesThePlayersBubblesButNoArrow) {

@@ -65,6 +65,7 @@ Obstacle Placement::FindObstacle(int unitId, IVec3 cell, int dir) const {
   if (!CheckBuildIsOverLay(unitId, cell, dir)) return Obstacle::None;
   const CellRect cells = GetCells(unitId, cell, dir);
   for (const IVec3 covered : cells) {
+    if (places::kFountain.Contains(covered)) return Obstacle::Taken;
     if (!GameManager::MapLockModule().buildCells.Has(covered) || !CheckGridCanBuildByPos(covered))
       return Obstacle::ForeignLand;
   }

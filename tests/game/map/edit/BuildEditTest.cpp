@@ -37,6 +37,7 @@ TEST_F(BuildEditTest, AHouseSaysWhyItDoesNotFitAndStandsWhereItDoes) {
     IVec3 cell;
     const char* why;
   } kPlaces[] = {{{49, 0, 55}, "building_in_the_way"},
+                 {{52, 0, 64}, "building_in_the_way"},  // the fountain
                  {{40, 0, 41}, "building_not_your_land"},
                  {{45, 0, 47}, "building_wrong_ground"}};
   for (const auto& place : kPlaces) {

@@ -33,7 +33,7 @@ void GameListItem::RefreshData(GameModuleId game) {
   button->interactable = isThere;
   look->SetCurrentState(!isThere ? "Coming" : game == GameModuleId::Merge ? "Endless" : "Levels");
   if (!isThere) return button->onClick.Set(nullptr);
-  levelText->Set(LanguageHelper::Text("checkpoint") + fmt::format(" {}", hub.GetGamePlayLevel(game)));
+  levelText->Set(LanguageHelper::Format("match_level", hub.GetGamePlayLevel(game)));
   starCountText->Set(std::to_string(hub.GetStarNum(game)));
   countDownText->Set(hub.GetGameIsLock(game)
                          ? LanguageHelper::Text("match_ui_seasonEnd") +

@@ -73,7 +73,7 @@ void HuaRongDaoDialog::ShowStart() {
 
 void HuaRongDaoDialog::RefreshUI() {
   const GameModuleId game = dialogContext.game;
-  txt_level->Set(LanguageHelper::Text("checkpoint") + fmt::format(" {}", Hub().GetGamePlayLevel(game)));
+  txt_level->Set(LanguageHelper::Format("match_level", Hub().GetGamePlayLevel(game)));
   chestList_ = Hub().GetSortedChestList(game);
   const bool hasChests = chestList_.size() >= chests.size();
   for (const auto& chest : chests) chest->object->SetActive(hasChests);

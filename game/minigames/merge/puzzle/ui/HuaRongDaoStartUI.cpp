@@ -63,9 +63,8 @@ void HuaRongDaoStartUI::ShowBoard() {
     panel->SetActive(false);
   Curlevel->object->SetActive(true);
   tipInfo->SetActive(true);
-  Curlevel->Set(
-      LanguageHelper::Text("checkpoint") +
-      fmt::format(" {}", Hub().puzzleTables->GetCurLevelByLevel(Hub().huaRongDaoData.CurrentLevel)));
+  Curlevel->Set(LanguageHelper::Format(
+      "match_level", Hub().puzzleTables->GetCurLevelByLevel(Hub().huaRongDaoData.CurrentLevel)));
   ShowRules(PuzzleScene::Get()->Yard().Board());
   if (Hub().puzzleTables->IsChallenge(Hub().checkpointId)) OpenPanel(*challengeLevel);
   if (auto* guide = object->Get<HuaRongDaoGuide>()) guide->PlayHuaRongDaoGuide();

@@ -39,7 +39,7 @@ void ProductHelpPopup::InitData(const std::any& data) {
   if (!help) return;
   itemIcon->sprite = ItemArt::GetItemSprite(help->ItemId);
   itemNum->Set(fmt::format("x{}", help->ItemNum));
-  fromUserTip->Set(LanguageHelper::Format("Received_help_from", help->FromUserName));
+  fromUserTip->Set(LanguageHelper::Text("Received_help_from"));
   fromUserName->Set(help->FromUserName);
   fromUserIcon->sprite = help->FromUserIcon;
 }

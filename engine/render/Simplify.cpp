@@ -64,28 +64,38 @@ class Grid {
   std::vector<Vec4> places_;
 };
 
-// Which triangles show when one looks at them from all around and above. The others are inner walls and
-// floors.
-std::vector<bool> FindSeen(const std::vector<std::array<Vec3, 3>>& faces) {
-  constexpr int kSize = 48, kSides = 8;
+using Faces = std::vector<std::array<Vec3, 3>>;
+
+Faces FacesOf(const MeshData& mesh) {
+  Faces faces(mesh.indices.size() / 3);
+  for (size_t i = 0; i < mesh.indices.size(); ++i)
+    faces[i / 3][i % 3] = mesh.vertices[mesh.indices[i]].position;
+  return faces;
+}
+
+// Which triangles show when one looks at them from all around and above, in pictures that are so many pixels
+// wide. The others are inner walls and floors.
+std::vector<bool> FindSeen(const Faces& faces, int pixels) {
+  constexpr int kViews = 16;
+  constexpr float kSteep = 65, kFlat = 35;
   std::vector<bool> seen(faces.size());
   Bounds box{Vec3(1e9f), Vec3(-1e9f)};
   for (const auto& face : faces)
     for (Vec3 corner : face) box = box.With(corner);
-  const float scale = float(kSize) / std::max(glm::length(box.Size()), 1e-6f);
-  for (int side = 0; side < kSides; ++side) {
-    const Quat turn = Quat(Vec3(glm::radians(-38.f), 0, 0)) *
-                      Quat(Vec3(0, glm::radians(360.f / kSides * (float(side) + 0.5f)), 0));
-    std::array<std::pair<float, int>, kSize * kSize> nearest;
-    nearest.fill({1e9f, -1});
+  const float scale = float(pixels) / std::max(glm::length(box.Size()), 1e-6f);
+  std::vector<std::pair<float, int>> nearest;
+  for (int view = 0; view < kViews; ++view) {
+    const Quat turn = Quat(Vec3(glm::radians(view % 2 ? -kSteep : -kFlat), 0, 0)) *
+                      Quat(Vec3(0, glm::radians(360.f / kViews * (float(view) + 0.5f)), 0));
+    nearest.assign(size_t(pixels * pixels), {1e9f, -1});
     for (size_t i = 0; i < faces.size(); ++i) {
       Vec3 p[3];
       for (int k = 0; k < 3; ++k)
-        p[k] = turn * (faces[i][size_t(k)] - box.Center()) * scale + float(kSize) / 2;
+        p[k] = turn * (faces[i][size_t(k)] - box.Center()) * scale + float(pixels) / 2;
       const Vec3 face = glm::cross(p[1] - p[0], p[2] - p[0]);
       if (face.z < 1e-4f) continue;  // turned away, or seen from its edge
       const IVec2 low = glm::max(IVec2(glm::min(p[0], glm::min(p[1], p[2]))), 0),
-                  high = glm::min(IVec2(glm::max(p[0], glm::max(p[1], p[2]))), kSize - 1);
+                  high = glm::min(IVec2(glm::max(p[0], glm::max(p[1], p[2]))), pixels - 1);
       for (int y = low.y; y <= high.y; ++y) {
         for (int x = low.x; x <= high.x; ++x) {
           const Vec2 at = Vec2(x, y) + 0.5f;
@@ -94,7 +104,7 @@ std::vector<bool> FindSeen(const std::vector<std::array<Vec3, 3>>& faces) {
           };
           if (outside(p[0], p[1]) || outside(p[1], p[2]) || outside(p[2], p[0])) continue;
           const float depth = p[0].z - (face.x * (at.x - p[0].x) + face.y * (at.y - p[0].y)) / face.z;
-          auto& place = nearest[size_t(y * kSize + x)];
+          auto& place = nearest[size_t(y * pixels + x)];
           if (depth < place.first) place = {depth, int(i)};
         }
       }
@@ -107,11 +117,18 @@ std::vector<bool> FindSeen(const std::vector<std::array<Vec3, 3>>& faces) {
 
 }  // namespace
 
-MeshData Simplify(const MeshData& mesh, float cell) {
-  std::vector<std::array<Vec3, 3>> faces(mesh.indices.size() / 3);
+MeshData WithoutHidden(const MeshData& mesh, int pixels) {
+  const std::vector<bool> seen = FindSeen(FacesOf(mesh), pixels);
+  MeshData left{mesh.vertices, {}};
   for (size_t i = 0; i < mesh.indices.size(); ++i)
-    faces[i / 3][i % 3] = mesh.vertices[mesh.indices[i]].position;
-  const std::vector<bool> seen = FindSeen(faces);
+    if (seen[i / 3]) left.indices.push_back(mesh.indices[i]);
+  return left;
+}
+
+MeshData Simplify(const MeshData& mesh, float cell) {
+  constexpr int kPixels = 48;
+  const Faces faces = FacesOf(mesh);
+  const std::vector<bool> seen = FindSeen(faces, kPixels);
 
   const Grid grid(mesh, cell);
   std::unordered_map<uint64_t, Cluster> clusters;

@@ -9,8 +9,10 @@
 namespace game {
 namespace {
 
-constexpr size_t kFew = 160;       // triangles, of which it pays to spare none
-constexpr float kCoarseCells = 7;  // from one side to the other: hardly less than the pixels it has there
+constexpr size_t kFew = 160;  // triangles, of which it pays to spare none
+// Cells from one side to the other: hardly less than the pixels it has there.
+constexpr float kSoftCells = 20, kCoarseCells = 7;
+constexpr int kDistantPixels = 128;
 
 // "bakery" for "Assets/Prefabs/BuildResource/Prefab/bakery.prefab".
 std::string_view FileName(std::string_view path) {
@@ -40,6 +42,13 @@ void DropUnseen(MeshData& mesh) {
     if (area > kSpeck && inward.y < kSteepest * 2 * area) kept.insert(kept.end(), corner, corner + 3);
   }
   if (!kept.empty()) mesh.indices = std::move(kept);
+}
+
+// For what stands at some distance. Trees and clouds have no edges to lose; a house keeps all that is seen.
+MeshData Distant(const MeshData& plain, float size) {
+  const auto soft = std::ranges::count(plain.vertices, engine::Surface::Leaf, &engine::Vertex::surface);
+  return size_t(soft) * 2 > plain.vertices.size() ? Simplify(plain, size / kSoftCells)
+                                                  : WithoutHidden(plain, kDistantPixels);
 }
 
 void Crate(MeshBuilder& m) {
@@ -121,13 +130,19 @@ const Model& ModelLibrary::Get(std::string_view path, int variant) {
         if (!*full) *full = KeptShape(name, variant, Detail::Full);
         return std::move((*full)->parts[i].mesh);
       };
-      MeshData coarse = Simplify(part.mesh, largest / kCoarseCells);
-      if (i == 0 && StandsStill(name)) {
-        DropUnseen(part.mesh);
-        if (part.mesh.indices.size() / 3 <= kFew) coarse = part.mesh;
+      const bool standsStill = i == 0 && StandsStill(name);
+      if (standsStill) DropUnseen(part.mesh);
+      const bool hasFew = standsStill && part.mesh.indices.size() / 3 <= kFew;
+      const auto plain = std::make_shared<const MeshData>(part.mesh);
+      std::vector<Mesh::Level> levels{{{}, fromNear, finest}, {std::move(part.mesh), 0.01f}};
+      if (standsStill && !hasFew) {
+        levels.back().height = 0.06f;
+        levels.push_back({{}, 0.01f, [plain, largest] { return Distant(*plain, largest); }});
       }
-      mesh = std::make_shared<Mesh>(std::vector<Mesh::Level>{
-          {{}, fromNear, finest}, {std::move(part.mesh), 0.01f}, {std::move(coarse), 0.002f}});
+      levels.push_back({{}, 0.002f, [plain, hasFew, largest] {
+                          return hasFew ? *plain : Simplify(*plain, largest / kCoarseCells);
+                        }});
+      mesh = std::make_shared<Mesh>(std::move(levels));
     }
     model->parts.push_back({std::move(part.name), part.parent, part.pivot, std::move(mesh)});
   }

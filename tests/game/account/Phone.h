@@ -1,11 +1,11 @@
 // One start of the whole game on a device that keeps its files in a folder, and the player's fingers.
 #pragma once
-#include <filesystem>
 
 #include "game/account/login/SplashPanel.h"
 #include "game/account/sdk/AccountSettings.h"
 #include "tests/Album.h"
 #include "tests/Person.h"
+#include "tests/TempFolder.h"
 #include "tests/TestGame.h"
 #include "tests/game/tasks/NoTutorials.h"
 
@@ -54,11 +54,9 @@ struct Start : TestGame {
 
 // For tests that start the game again and again.
 class Phone : public testing::Test {
- public:
-  ~Phone() override { std::filesystem::remove_all(folder_); }
-
  protected:
-  const std::string folder_ = testing::TempDir() + fmt::format("phone{}", getpid());
+  const TempFolder files_;
+  const std::string folder_ = files_;
 };
 
 }  // namespace game

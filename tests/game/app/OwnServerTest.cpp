@@ -16,6 +16,7 @@
 #include "game/account/sdk/AccountSDK.h"
 #include "game/account/sdk/LoginHelper.h"
 #include "game/config/ConfigManager.h"
+#include "tests/TempFolder.h"
 
 namespace game {
 namespace {
@@ -31,7 +32,7 @@ void WaitFor(const std::function<bool()>& done) {
 }
 
 TEST(OwnServerTest, KnowsItsPlayersWhenItIsStartedAgain) {
-  const std::string folder = testing::TempDir() + fmt::format("own-server{}", getpid());
+  const TempFolder folder;
   engine::Run run;
   for (const bool first : {true, false}) {
     const OwnServer server(folder);
@@ -49,11 +50,10 @@ TEST(OwnServerTest, KnowsItsPlayersWhenItIsStartedAgain) {
     WaitFor([&] { return socket->GetState() != WebSocket::State::Connecting; });
     EXPECT_EQ(socket->GetState(), WebSocket::State::Open);
   }
-  std::filesystem::remove_all(folder);
 }
 
 TEST(OwnServerTest, IsStartedAgainAtItsAddressButNotForEver) {
-  const std::string folder = testing::TempDir() + fmt::format("dying-server{}", getpid());
+  const TempFolder folder;
   engine::Run run;
   LogCapture log;
   OwnServer server(folder);
@@ -70,7 +70,6 @@ TEST(OwnServerTest, IsStartedAgainAtItsAddressButNotForEver) {
   WaitFor([&] { return status != 0; });
   EXPECT_EQ(status, 200);
   EXPECT_THROW(for (int i = 0; i < 10; ++i) die(), std::runtime_error);
-  std::filesystem::remove_all(folder);
 }
 
 // What the program beside this one says; nothing when it ends well.
@@ -82,12 +81,11 @@ std::string Complaint(const std::string& program, const std::string& folder, con
 }
 
 TEST(OwnServerTest, AFolderHasOneGameAndOneServer) {
-  const std::string folder = testing::TempDir() + fmt::format("one-server{}", getpid());
-  const FileLock game(folder + "/game.lock");
+  const TempFolder folder;
+  const FileLock game(std::string(folder) + "/game.lock");
   const OwnServer server(folder);
   EXPECT_THAT(Complaint("island", folder, "--headless --seconds 1"), testing::HasSubstr("running already"));
   EXPECT_THAT(Complaint("island-server", folder, ""), testing::HasSubstr("Another server"));
-  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

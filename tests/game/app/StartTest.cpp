@@ -1,4 +1,3 @@
-#include <filesystem>
 
 #include "engine/core/Log.h"
 #include "engine/scene/World.h"
@@ -8,14 +7,14 @@
 #include "game/config/records/ItemConfig.h"
 #include "game/shell/AssetBundleManager.h"
 #include "server/content/Content.h"
+#include "tests/TempFolder.h"
 #include "tests/TestGame.h"
 
 namespace game {
 namespace {
 
 TEST(StartTest, FromTheSignInToTheHomeIsland) {
-  const std::string folder = testing::TempDir() + fmt::format("start{}", getpid());
-  std::filesystem::create_directories(folder);
+  const TempFolder folder;
   for (const bool first : {true, false}) {
     SCOPED_TRACE(first ? "first start" : "every file is there");
     TestGame test(folder);
@@ -46,7 +45,6 @@ TEST(StartTest, FromTheSignInToTheHomeIsland) {
     EXPECT_EQ(LanguageHelper::Text("wheat"), "Wheat");
     EXPECT_FALSE(log.Has("built-in copy"));
   }
-  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

@@ -1,5 +1,4 @@
 // The wheel of fortune, by a player's taps.
-#include <filesystem>
 
 #include "game/events/ResourceWheelModule.h"
 #include "game/events/wheel/ArcSlider.h"
@@ -11,6 +10,7 @@
 #include "server/Deeds.h"
 #include "server/features/Rewards.h"
 #include "server/features/Wheel.h"
+#include "tests/TempFolder.h"
 #include "tests/game/orders/Trader.h"
 
 namespace game {
@@ -194,8 +194,7 @@ TEST(LeaguesRestartTest, ScoresSpinsAndChestsAreStillThere) {
     }
     using Farm::Differences, Farm::kStart, Farm::OfClient, Farm::ServerPlayer, Farm::test, Farm::person;
   };
-  const std::string folder = testing::TempDir() + fmt::format("leagues-{}", getpid());
-  std::filesystem::create_directories(folder);
+  const TempFolder folder;
   std::string before;
   {
     Game game(folder, Game::kStart);
@@ -230,7 +229,6 @@ TEST(LeaguesRestartTest, ScoresSpinsAndChestsAreStillThere) {
     game.OpenWheel();
     EXPECT_EQ(game.person.Read("sliderAndChest/scheduleText"), "5/50");
   }
-  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

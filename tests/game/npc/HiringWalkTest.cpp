@@ -1,8 +1,5 @@
 // One player's story with one worker, from the first handshake to what she has found overnight.
 #include <gtest/gtest.h>
-#include <unistd.h>
-
-#include <filesystem>
 
 #include "engine/scene/World.h"
 #include "game/map/BuildDataManager.h"
@@ -20,6 +17,7 @@
 #include "server/features/Items.h"
 #include "server/features/Production.h"
 #include "server/features/Workers.h"
+#include "tests/TempFolder.h"
 #include "tests/game/npc/Villagers.h"
 #include "tests/game/scene/Farm.h"
 
@@ -173,8 +171,7 @@ void TrainAndDress(Employer& game) {
 }
 
 TEST(HiringWalkTest, AWorkerIsHiredWorksTiresLearnsAndFindsThingsOvernight) {
-  const std::string folder = testing::TempDir() + fmt::format("hiring-{}", getpid());
-  std::filesystem::create_directories(folder);
+  const TempFolder folder;
   Employer::MoveIn(folder);
   {
     Employer game(folder, Employer::kStart);
@@ -196,7 +193,6 @@ TEST(HiringWalkTest, AWorkerIsHiredWorksTiresLearnsAndFindsThingsOvernight) {
     EXPECT_EQ(GameManager::NpcDevelopmentModule().GetNpcLevel(kGrace), 3);
     EXPECT_EQ(game.Differences(), "");
   }
-  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

@@ -1,8 +1,5 @@
 // Workers, visitors and villagers, played through the screen.
 #include <gtest/gtest.h>
-#include <unistd.h>
-
-#include <filesystem>
 
 #include "engine/navigation/Navigation.h"
 #include "engine/platform/Input.h"
@@ -37,6 +34,7 @@
 #include "server/features/Production.h"
 #include "server/features/Visitors.h"
 #include "server/features/Workers.h"
+#include "tests/TempFolder.h"
 #include "tests/game/npc/Villagers.h"
 #include "tests/game/scene/Farm.h"
 
@@ -327,8 +325,7 @@ TEST(WorkersRestartTest, WhatTheyFindWhileThePlayerIsAwayIsGivenOnce) {
     int Cards() { return server::CountItem(ServerPlayer(), kNpcCardKey); }
     using Farm::Differences, Farm::kStart, Farm::ServerPlayer, Farm::test;
   };
-  const std::string folder = testing::TempDir() + fmt::format("workers-{}", getpid());
-  std::filesystem::create_directories(folder);
+  const TempFolder folder;
   int cards = 0;
   {
     Game game(folder, Game::kStart);
@@ -345,7 +342,6 @@ TEST(WorkersRestartTest, WhatTheyFindWhileThePlayerIsAwayIsGivenOnce) {
     EXPECT_TRUE(GameManager::NPCModule().GetNpcByAvatarId(kGrace));
     EXPECT_EQ(game.Differences(), "");
   }
-  std::filesystem::remove_all(folder);
 }
 
 TEST_F(WorkersTest, WhoLacksCrystalsIsToldHowMany) {

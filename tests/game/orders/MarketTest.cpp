@@ -1,8 +1,5 @@
 // A player at the market, by taps.
 #include <gtest/gtest.h>
-#include <unistd.h>
-
-#include <filesystem>
 
 #include "game/map/UserResourceManager.h"
 #include "game/orders/TradeModule.h"
@@ -13,6 +10,7 @@
 #include "server/content/Settings.h"
 #include "server/features/Market.h"
 #include "server/neighbours/Habits.h"
+#include "tests/TempFolder.h"
 #include "tests/game/orders/Trader.h"
 
 namespace game {
@@ -231,8 +229,7 @@ struct Shopkeeper : Farm {
 };
 
 TEST(MarketRestartTest, GoodsAreSoldWhileTheGameIsClosed) {
-  const std::string folder = testing::TempDir() + fmt::format("market{}", getpid());
-  std::filesystem::create_directories(folder);
+  const TempFolder folder;
   {
     Shopkeeper farm(folder);
     farm.test.server.realm.Do([&] { server::GiveItems(farm.ServerPlayer(), {{kLevelKey, 6}, {kEgg, 5}}); });
@@ -250,7 +247,6 @@ TEST(MarketRestartTest, GoodsAreSoldWhileTheGameIsClosed) {
     EXPECT_TRUE(farm.person.Sees("WorldTradeBubble"));
     EXPECT_EQ(farm.Differences(), "");
   }
-  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

@@ -1,5 +1,4 @@
 // The cards of the home screen and the trading post's board, by a player's taps.
-#include <filesystem>
 
 #include "game/map/BuildDataManager.h"
 #include "game/orders/HomeOrderPanel.h"
@@ -11,6 +10,7 @@
 #include "game/social/VisitHomeModule.h"
 #include "server/features/OrderMaker.h"
 #include "tests/SecondPlayer.h"
+#include "tests/TempFolder.h"
 #include "tests/game/orders/Trader.h"
 
 namespace game {
@@ -270,8 +270,7 @@ TEST(PlaneOrdersRestartTest, TheFirstBreadIsDeliveredAndStaysSo) {
     }
     using Farm::Differences, Farm::kBread, Farm::kStart, Farm::OfClient, Farm::person, Farm::test;
   };
-  const std::string folder = testing::TempDir() + fmt::format("orders-{}", getpid());
-  std::filesystem::create_directories(folder);
+  const TempFolder folder;
   std::string before;
   {
     Game game(folder, Game::kStart);
@@ -291,7 +290,6 @@ TEST(PlaneOrdersRestartTest, TheFirstBreadIsDeliveredAndStaysSo) {
     EXPECT_EQ(Game::OfClient(), before);
     EXPECT_EQ(game.Differences(), "");
   }
-  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

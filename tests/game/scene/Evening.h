@@ -2,11 +2,10 @@
 #pragma once
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
 #include "game/player/NewPlayerData.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/shell/GameManager.h"
+#include "tests/TempFolder.h"
 #include "tests/game/scene/Farm.h"
 
 namespace game {
@@ -57,10 +56,7 @@ struct Evening : Farm {
 // Keeps the farm from one evening to the next.
 class EveningTest : public testing::Test {
  protected:
-  EveningTest() { std::filesystem::create_directories(folder); }
-  ~EveningTest() override { std::filesystem::remove_all(folder); }
-
-  const std::string folder = testing::TempDir() + fmt::format("evening-{}", getpid());
+  const TempFolder folder;
 };
 
 }  // namespace game

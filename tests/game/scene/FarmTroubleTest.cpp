@@ -1,8 +1,6 @@
 // The farm when things go wrong: whatever happens, both sides agree in the end, and the player can go on.
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
 #include "engine/core/EventBus.h"
 #include "engine/scene/World.h"
 #include "game/config/language/LanguageHelper.h"
@@ -22,6 +20,7 @@
 #include "game/ui/tips/EventTipMessage.h"
 #include "server/features/Items.h"
 #include "server/features/Snapshot.h"
+#include "tests/TempFolder.h"
 #include "tests/game/scene/Farm.h"
 
 namespace game {
@@ -361,8 +360,7 @@ TEST(FarmTroubleTest, AFingerThatLingersAfterSowingLosesNoHarvest) {
 }
 
 TEST(FarmTroubleTest, TheFarmGoesOnWhileTheGameIsClosed) {
-  const std::string folder = testing::TempDir() + fmt::format("farm{}", getpid());
-  std::filesystem::create_directories(folder);
+  const TempFolder folder;
   int64_t ripe = 0, baked = 0;
   {
     TroubledFarm farm({}, folder);
@@ -389,7 +387,6 @@ TEST(FarmTroubleTest, TheFarmGoesOnWhileTheGameIsClosed) {
     EXPECT_EQ(farm.Bakery().queue[0].finishTime, baked + GameManager::BuffModule().GetItemProductTime(206));
     EXPECT_EQ(farm.OfClient(), farm.OfServer());
   }
-  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

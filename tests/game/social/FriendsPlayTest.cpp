@@ -1,8 +1,6 @@
 // A player among friends, by taps.
 #include <gtest/gtest.h>
-#include <unistd.h>
 
-#include <filesystem>
 #include "engine/core/EventBus.h"
 #include "engine/core/Phrase.h"
 #include "engine/scene/World.h"
@@ -43,6 +41,7 @@
 #include "server/social/Friendships.h"
 #include "server/social/Groups.h"
 #include "tests/SecondPlayer.h"
+#include "tests/TempFolder.h"
 #include "tests/game/scene/Farm.h"
 
 namespace game {
@@ -495,8 +494,7 @@ struct KeptFarm : Farm {
 };
 
 TEST(FriendsRestartTest, FriendsGiftsNewsAndClaimsAreStillThere) {
-  const std::string folder = testing::TempDir() + fmt::format("friends{}", getpid());
-  std::filesystem::create_directories(folder);
+  const TempFolder folder;
   {
     KeptFarm farm(folder, KeptFarm::kStart);
     server::Player& me = farm.ServerPlayer();
@@ -526,7 +524,6 @@ TEST(FriendsRestartTest, FriendsGiftsNewsAndClaimsAreStillThere) {
     EXPECT_FALSE(GameManager::MailModule().IsHaveRedPoint());
     EXPECT_EQ(farm.Differences(), "");
   }
-  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

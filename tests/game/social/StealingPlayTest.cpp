@@ -1,8 +1,5 @@
 // Raccoons, by taps: the player's own on a neighbour's island, and those of others at home.
 #include <gtest/gtest.h>
-#include <unistd.h>
-
-#include <filesystem>
 
 #include "engine/ui/Box.h"
 #include "game/config/language/LanguageManager.h"
@@ -29,6 +26,7 @@
 #include "server/features/Production.h"
 #include "server/features/Raccoons.h"
 #include "server/neighbours/Habits.h"
+#include "tests/TempFolder.h"
 #include "tests/game/scene/Farm.h"
 
 namespace game {
@@ -451,8 +449,7 @@ TEST(StealingRestartTest, AllOfItIsThereAfterARestart) {
         StealingPlay::Start, StealingPlay::Stealing, StealingPlay::test;
     Game(const std::string& folder, double time) : StealingPlay(folder, time) {}
   };
-  const std::string folder = testing::TempDir() + fmt::format("steal-{}", getpid());
-  std::filesystem::create_directories(folder);
+  const TempFolder folder;
   for (const int later : {0, 20, 150}) {
     Game game(folder, Game::kStart + later);
     server::QuietenNeighbours(game.realm);
@@ -471,7 +468,6 @@ TEST(StealingRestartTest, AllOfItIsThereAfterARestart) {
     EXPECT_EQ(game.Stealing().OtherNpcStealDataList().size(), 1u);
     EXPECT_EQ(game.Differences(), "");
   }
-  std::filesystem::remove_all(folder);
 }
 
 // A player who was away for a day.
@@ -481,8 +477,7 @@ TEST(StealingAbsenceTest, NeighboursHaveComeAndOneIsStillThere) {
         StealingPlay::Stealing, StealingPlay::test;
     Game(const std::string& folder, double time) : StealingPlay(folder, time) {}
   };
-  const std::string folder = testing::TempDir() + fmt::format("thieves-{}", getpid());
-  std::filesystem::create_directories(folder);
+  const TempFolder folder;
   {
     Game game(folder, 1'700'000'000);
     game.realm.Do([&] {
@@ -500,7 +495,6 @@ TEST(StealingAbsenceTest, NeighboursHaveComeAndOneIsStillThere) {
   EXPECT_EQ(atWork, 1);
   EXPECT_GT(game.Stealing().OtherNpcStealDataList().size(), 1u);
   EXPECT_EQ(game.Differences(), "");
-  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "game/socialsdk/users/UserDB.h"
 #include "server/social/Chat.h"
 #include "server/social/Friendships.h"
+#include "tests/TempFolder.h"
 #include "tests/TestGame.h"
 
 namespace game {
@@ -28,7 +29,7 @@ size_t StoredMessages() {
 }
 
 TEST(SocialSignInTest, APlayerReturnsToTheirMessagesAndADamagedStoreRefills) {
-  const std::string folder = fmt::format("{}social-{}", testing::TempDir(), getpid());
+  const TempFolder folder;
   std::string store;
   {
     TestGame test(folder);
@@ -63,7 +64,6 @@ TEST(SocialSignInTest, APlayerReturnsToTheirMessagesAndADamagedStoreRefills) {
     EXPECT_EQ(StoredMessages(), 51u);
     EXPECT_EQ(SocialSdk::RedDot(SocialSdk::RedDotKey_PrivateChat), 0);
   }
-  Files::Delete(folder);
 }
 
 TEST(SocialSignInTest, WhoListensHearsEachMessageOnceAfterAReconnect) {

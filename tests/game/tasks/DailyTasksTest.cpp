@@ -1,8 +1,6 @@
 // A day of tasks, through real touches and sockets.
 #include <gmock/gmock.h>
 
-#include <filesystem>
-
 #include "game/net/WebsocketClient.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/scene/world/Soil.h"
@@ -11,6 +9,7 @@
 #include "server/Calendar.h"
 #include "server/content/Content.h"
 #include "server/features/Tasks.h"
+#include "tests/TempFolder.h"
 #include "tests/game/tasks/TaskFarm.h"
 
 namespace game {
@@ -163,8 +162,7 @@ TEST(DailyTasksTest, ARefusedClaimAndACutLineLoseNothingAndPayOnce) {
 }
 
 TEST(DailyTasksTest, TasksComeWithTheHarborAndOutlastARestart) {
-  const std::string folder = testing::TempDir() + fmt::format("tasks{}", getpid());
-  std::filesystem::create_directories(folder);
+  const TempFolder folder;
   std::string before;
   size_t shown = 0;
   {
@@ -189,7 +187,6 @@ TEST(DailyTasksTest, TasksComeWithTheHarborAndOutlastARestart) {
     EXPECT_EQ(farm.OfClient(), before);
     EXPECT_EQ(farm.Tasks().TypeAccessibleShowTask().size(), shown) << "a restart fills no gap";
   }
-  std::filesystem::remove_all(folder);
 }
 
 TEST(DailyTasksTest, PushesAreTakenAsTheyAreMeant) {

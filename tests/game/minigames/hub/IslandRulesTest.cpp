@@ -1,8 +1,6 @@
 // The client's side of the expedition's rules, without its scene.
 #include <gmock/gmock.h>
 
-#include <filesystem>
-
 #include "engine/core/EventBus.h"
 #include "game/events/ActivityModule.h"
 #include "game/minigames/hub/island/IslandCardConfig.h"
@@ -18,6 +16,7 @@
 #include "game/shell/time/DateUtil.h"
 #include "game/ui/UIModule.h"
 #include "server/features/Items.h"
+#include "tests/TempFolder.h"
 #include "tests/game/scene/Farm.h"
 
 namespace game {
@@ -370,8 +369,7 @@ TEST(ExpeditionRestartTest, TheIslandIsAsItWasLeftAfterBothHaveStartedAnew) {
     }
     IslandModule& island = GameManager::IslandModule();
   };
-  const std::string folder = testing::TempDir() + fmt::format("expedition-{}", getpid());
-  std::filesystem::create_directories(folder);
+  const TempFolder folder;
   int power = 0;
   {
     Visit visit(folder, kStart);
@@ -389,7 +387,6 @@ TEST(ExpeditionRestartTest, TheIslandIsAsItWasLeftAfterBothHaveStartedAnew) {
     EXPECT_EQ(visit.island.GetCruPowerCount(), power + 2) << "it has grown meanwhile";
     EXPECT_EQ(visit.Differences(), "");
   }
-  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

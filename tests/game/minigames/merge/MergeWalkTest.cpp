@@ -1,5 +1,4 @@
 // The merge game as a player meets it: through the game room's list, with fingers, against the server.
-#include <filesystem>
 
 #include "engine/ui/Box.h"
 #include "game/minigames/hub/CollectModule.h"
@@ -12,6 +11,7 @@
 #include "game/scene/camera/TheCamera.h"
 #include "game/ui/UIModule.h"
 #include "server/features/PlayData.h"
+#include "tests/TempFolder.h"
 #include "tests/game/scene/Farm.h"
 
 namespace game {
@@ -207,8 +207,7 @@ TEST_F(MergeWalkTest, WhatTheServerRefusesItIsToldAgain) {
 }
 
 TEST(MergeRestartTest, TheBoardIsThereAfterARestartAndItsTutorialIsNot) {
-  const std::string folder = testing::TempDir() + fmt::format("merge{}", getpid());
-  std::filesystem::create_directories(folder);
+  const TempFolder folder;
   std::string board;
   {
     MergeFarm farm(folder);
@@ -229,7 +228,6 @@ TEST(MergeRestartTest, TheBoardIsThereAfterARestartAndItsTutorialIsNot) {
     farm.test.Play(1);
     EXPECT_FALSE(MergeFarm::Rules().Model().PieceAt({5, 2})) << "the board is free";
   }
-  std::filesystem::remove_all(folder);
 }
 
 TEST_F(MergeWalkTest, ARefusedStartLeavesThePlayerOnTheIsland) {

@@ -1,5 +1,4 @@
 // The mushrooms as a player meets them: through their house on the island, with fingers, against the server.
-#include <filesystem>
 
 #include "engine/ui/Box.h"
 #include "game/config/language/LanguageManager.h"
@@ -18,6 +17,7 @@
 #include "game/ui/UIModule.h"
 #include "game/ui/audio/SoundModule.h"
 #include "server/features/PlayData.h"
+#include "tests/TempFolder.h"
 #include "tests/game/scene/Farm.h"
 
 namespace game {
@@ -205,8 +205,7 @@ TEST(MushroomRestartTest, ValuesThatWereRefusedAreAskedForAgain) {
 }
 
 TEST(MushroomRestartTest, TheBedGoesOnWhileTheGameIsClosed) {
-  const std::string folder = testing::TempDir() + fmt::format("mushrooms{}", getpid());
-  std::filesystem::create_directories(folder);
+  const TempFolder folder;
   int coins = 0;
   {
     MushroomFarm farm(folder, MushroomFarm::Begin());
@@ -234,7 +233,6 @@ TEST(MushroomRestartTest, TheBedGoesOnWhileTheGameIsClosed) {
     EXPECT_FALSE(farm.Rules().IsGrowing());
     EXPECT_FALSE(farm.Rules().GetIsHarvestByByIndex(0, 9));
   }
-  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

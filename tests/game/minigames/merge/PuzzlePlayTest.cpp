@@ -1,6 +1,5 @@
 // The sliding puzzle as a player meets it: from the lobby through boards of every kind and back, with real
 // swipes against the server.
-#include <filesystem>
 
 #include "game/config/language/LanguageManager.h"
 #include "game/minigames/hub/CollectModule.h"
@@ -10,6 +9,7 @@
 #include "game/minigames/merge/puzzle/ui/HuaRongDaoStartUI.h"
 #include "game/shell/GameManager.h"
 #include "server/features/PlayData.h"
+#include "tests/TempFolder.h"
 #include "tests/game/scene/Farm.h"
 
 namespace game {
@@ -235,8 +235,7 @@ struct KeptPuzzle : PuzzlePlayTest {
 };
 
 TEST(PuzzleRestartTest, TheLevelIsStillThere) {
-  const std::string folder = testing::TempDir() + fmt::format("puzzle{}", getpid());
-  std::filesystem::create_directories(folder);
+  const TempFolder folder;
   int points = 0;
   {
     KeptPuzzle game(folder, KeptPuzzle::kStart);
@@ -251,7 +250,6 @@ TEST(PuzzleRestartTest, TheLevelIsStillThere) {
     EXPECT_EQ(game.person.Read("HuaRongDaoStartUI/Curlevel"), "Level 2");
     EXPECT_EQ(game.Differences(), "");
   }
-  std::filesystem::remove_all(folder);
 }
 
 TEST_F(PuzzlePlayTest, ABumpThrowsALiftUpAndItStandsAgain) {

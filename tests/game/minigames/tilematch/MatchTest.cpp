@@ -1,6 +1,5 @@
 // The tile-match game as a player meets it: from the lobby through a few levels and back, with real taps
 // against the server.
-#include <filesystem>
 
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/HuaRongDaoDialog.h"
@@ -14,6 +13,7 @@
 #include "game/rules/ItemIds.h"
 #include "server/features/Items.h"
 #include "server/features/PlayData.h"
+#include "tests/TempFolder.h"
 #include "tests/game/scene/Farm.h"
 
 namespace game::AnimalMatch {
@@ -333,8 +333,7 @@ struct KeptMatch : MatchTest {
 };
 
 TEST(MatchRestartTest, LevelStarsAndPropsAreStillThere) {
-  const std::string folder = testing::TempDir() + fmt::format("match{}", getpid());
-  std::filesystem::create_directories(folder);
+  const TempFolder folder;
   {
     KeptMatch game(folder, KeptMatch::kStart);
     game.Enter();
@@ -348,7 +347,6 @@ TEST(MatchRestartTest, LevelStarsAndPropsAreStillThere) {
     EXPECT_EQ(BattleController::CountOf(Prop::Balloon), 2);
     EXPECT_EQ(game.Differences(), "");
   }
-  std::filesystem::remove_all(folder);
 }
 
 // Boards of every kind, and the windows, to be looked at.

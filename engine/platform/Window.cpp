@@ -170,6 +170,7 @@ void Window::OpenPage(const std::string& url) {
 }
 
 std::string Window::Clipboard() const {
+  if (!native_) return ownClipboard_;
   char* text = Sdl().SDL_GetClipboardText();
   std::string result = text ? text : "";
   Sdl().SDL_free(text);
@@ -180,6 +181,11 @@ void Window::LockCursor(bool locked) {
   if (IsOpen() && !headless_) Sdl().SDL_SetRelativeMouseMode(locked ? SDL_TRUE : SDL_FALSE);
 }
 
-void Window::SetClipboard(const std::string& text) { Sdl().SDL_SetClipboardText(text.c_str()); }
+void Window::SetClipboard(const std::string& text) {
+  if (native_)
+    Sdl().SDL_SetClipboardText(text.c_str());
+  else
+    ownClipboard_ = text;
+}
 
 }  // namespace engine

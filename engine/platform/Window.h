@@ -60,6 +60,7 @@ class Window {
  private:
   struct Native;
   std::unique_ptr<Native> native_;
+  std::string ownClipboard_;  // while there is no window
   IVec2 size_{1280, 720};
   bool headless_ = false, hidden_ = false, wantsToClose_ = false;
   int frameRate_ = 60;

@@ -17,17 +17,23 @@ std::pair<const CropEntry*, Growth> FindCrop(std::string_view name) {
     if (crop.name == name.substr(0, slash)) return {&crop, Growth(stage)};
   return {};
 }
+// Every tuft of grass is asked about, so it has to be quick.
 const ModelEntry* FindModel(std::string_view name) {
-  for (const auto family : Families)
-    for (const ModelEntry& entry : family())
-      if (entry.name == name) return &entry;
-  return nullptr;
+  static const auto byName = [] {
+    std::unordered_map<std::string_view, const ModelEntry*> entries;
+    for (const auto family : Families)
+      for (const ModelEntry& entry : family()) entries.try_emplace(entry.name, &entry);
+    return entries;
+  }();
+  const auto found = byName.find(name);
+  return found == byName.end() ? nullptr : found->second;
 }
 
 }  // namespace
 
 bool IsOneOf(ModelList list, std::string_view name) {
-  return std::any_of(list.begin(), list.end(), [&](const ModelEntry& entry) { return entry.name == name; });
+  const ModelEntry* entry = FindModel(name);
+  return entry && !std::less()(entry, list.data()) && std::less()(entry, list.data() + list.size());
 }
 
 int VariantCount(std::string_view name) {

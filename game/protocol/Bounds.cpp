@@ -74,7 +74,7 @@ class Cutter {
         return CutEach<double>(message, field, &Reflection::GetDouble, &Reflection::SetDouble);
       case Field::CPPTYPE_STRING:
         // Bytes are messages themselves, and are bounded when they are read.
-        if (field.type() == Field::TYPE_BYTES) return;
+        if (field.type() == Field::TYPE_BYTES || IsShort(message, field)) return;
         return CutEach<std::string>(message, field, &Reflection::GetString, &Reflection::SetString);
       case Field::CPPTYPE_MESSAGE:
         if (!field.is_repeated()) return Cut(*of.MutableMessage(&message, &field));
@@ -103,6 +103,13 @@ class Cutter {
         return false;
     }
     return true;
+  }
+
+  // Nearly every text is, and needn't be copied.
+  static bool IsShort(const Message& message, const Field& field) {
+    std::string copy;
+    return !field.is_repeated() &&
+           message.GetReflection()->GetStringReference(message, &field, &copy).size() <= kLongestText;
   }
 
   template <class T>

@@ -62,9 +62,16 @@ PolyMesh MeshOfTile(const NavGround& ground, int tileX, int tileZ) {
   return mesh;
 }
 
+}  // namespace
+
 // Lawns, the sea and rows of fields are alike in many places: one mesh serves all tiles with the same cells.
-class TileMeshes {
+// Who comes home from a visit finds those of the island that they left.
+class Navigation::TileMeshes {
  public:
+  void ForgetOld() {
+    constexpr size_t kMost = 1000;  // of several islands
+    if (meshes_.size() > kMost) meshes_.clear();
+  }
   const rcPolyMesh* Of(const NavGround& ground, int tileX, int tileZ) {
     std::string cells;
     for (int x = tileX * kTileCells - 1; x <= (tileX + 1) * kTileCells; ++x)
@@ -78,8 +85,6 @@ class TileMeshes {
  private:
   std::unordered_map<std::string, PolyMesh> meshes_;
 };
-
-}  // namespace
 
 void Navigation::Free::operator()(dtCrowd* crowd) const { dtFreeCrowd(crowd); }
 void Navigation::Free::operator()(dtNavMesh* mesh) const { dtFreeNavMesh(mesh); }
@@ -98,10 +103,10 @@ void Navigation::SetGround(NavGround ground) {
     Reset();
     old = {};
   }
-  TileMeshes meshes;
+  meshes_->ForgetOld();
   for (int x = 0; x < Tiles(ground_); ++x)
     for (int z = 0; z < Tiles(ground_); ++z)
-      if (Differ(old, ground_, x, z)) ReplaceTile(x, z, meshes.Of(ground_, x, z));
+      if (Differ(old, ground_, x, z)) ReplaceTile(x, z, meshes_->Of(ground_, x, z));
   for (NavAgent* agent : agents_) agent->Join();
 }
 
@@ -112,6 +117,7 @@ void Navigation::Reset() {
                               .tileHeight = tileSize,
                               .maxTiles = std::max(Tiles(ground_) * Tiles(ground_), 1),
                               .maxPolys = kMostPolygons};
+  meshes_ = std::make_unique<TileMeshes>();
   mesh_.reset(dtAllocNavMesh());
   query_.reset(dtAllocNavMeshQuery());
   crowd_.reset(dtAllocCrowd());

@@ -54,6 +54,7 @@ class Navigation {
     void operator()(dtNavMesh* mesh) const;
     void operator()(dtNavMeshQuery* query) const;
   };
+  class TileMeshes;
   struct Spot {
     unsigned polygon;
     Vec3 place;
@@ -66,6 +67,7 @@ class Navigation {
   void Step();
 
   NavGround ground_;
+  std::unique_ptr<TileMeshes> meshes_;
   std::unique_ptr<dtNavMesh, Free> mesh_;
   std::unique_ptr<dtNavMeshQuery, Free> query_;
   std::unique_ptr<dtCrowd, Free> crowd_;

@@ -27,6 +27,7 @@ Rect RoundPoints(std::span<const Vec2> points, float margin) {
 std::vector<Vec2> Smooth(std::span<const Vec2> points, bool closed) {
   constexpr int kPieces = 8;
   const int count = int(points.size());
+  if (count == 2 && !closed) return {points[0], points[1]};  // straight
   auto at = [&](int i) { return points[size_t(closed ? (i + count) % count : std::clamp(i, 0, count - 1))]; };
   std::vector<Vec2> line;
   for (int i = 0; i < (closed ? count : count - 1); ++i) {
@@ -95,6 +96,16 @@ Terrain::Shape Terrain::Band(std::vector<Vec2> points, float width) {
           }};
 }
 
+Terrain::Shape Terrain::Rough(const Shape& shape) {
+  const Vec2 origin(shape.bounds.x, shape.bounds.y);
+  const IVec2 count = IVec2(shape.bounds.Size()) + 2;
+  std::vector<float> depths;
+  for (int y = 0; y < count.y; ++y)
+    for (int x = 0; x < count.x; ++x) depths.push_back(shape.depth(origin + Vec2(x, y)));
+  return {shape.bounds,
+          [=, depths = std::move(depths)](Vec2 p) { return Between(depths, count, p - origin); }};
+}
+
 Terrain::Shape Terrain::Disc(Vec2 center, float radius) {
   return {RoundPoints(std::array{center}, radius + kFarthest),
           [=](Vec2 p) { return radius - glm::distance(p, center); }};
@@ -134,14 +145,12 @@ void Terrain::Clear(Kind kind, const Rect& rect) {
   Erase(kind, {rect, [](Vec2) { return kFarthest; }});
 }
 
-Vec4 Terrain::Sample(Vec2 place) const {
+Vec4 Terrain::Depths(Vec2 place) const {
   return Between(samples_, count_, (place - Vec2(area_.x, area_.y)) / kStep - 0.5f);
 }
 
-float Terrain::Depth(Kind kind, Vec2 place) const { return Sample(place)[kind]; }
-
 float Terrain::HeightAt(Vec2 place) const {
-  const float inland = Sample(place)[Land];
+  const float inland = Depth(Land, place);
   if (inland >= kSlope) return 0;
   // Flat at the top of the beach, steepest under water.
   const float fall = (kSlope - inland) / kSlope;

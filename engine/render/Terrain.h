@@ -41,6 +41,8 @@ class Terrain {
   // The smooth outline that closes round the points, and a margin beyond it.
   static Shape Area(std::span<const Vec2> outline, float margin = 0);
   static Shape Band(std::vector<Vec2> points, float width);
+  // The same, but asked only once for each unit: for what takes long to tell and bends softly.
+  static Shape Rough(const Shape& shape);
   static Shape Disc(Vec2 center, float radius);
   static Shape Box(const Rect& rect, float corner);
 
@@ -54,7 +56,9 @@ class Terrain {
   void Clear(Kind kind, const Rect& rect);
   // How far inside that kind a place lies, in units; negative outside. For Land this is the distance to the
   // shore.
-  float Depth(Kind kind, Vec2 place) const;
+  float Depth(Kind kind, Vec2 place) const { return Depths(place)[kind]; }
+  // The same for all kinds at once.
+  Vec4 Depths(Vec2 place) const;
   float HeightAt(Vec2 place) const;
 
   void SetGrass(Color plain, Color sunny) { colors_.grass = plain, colors_.sunnyGrass = sunny; }
@@ -68,7 +72,6 @@ class Terrain {
  private:
   friend class TerrainDrawer;
   void Apply(Kind kind, const Shape& shape, bool add);
-  Vec4 Sample(Vec2 place) const;
 
   Rect area_;
   GroundColors colors_;

@@ -219,6 +219,8 @@ Task<> GameManager::PrepareModules(std::stop_token stop) {
     ReConnectDialog::ShowDialog(true, "download_content");
     co_return;
   }
+  // The old island is still being taken down in this frame.
+  co_await NextFrame(stop);
   InitModule();
   co_await NextFrame(stop);
   SendEventFinish("user.game.config");

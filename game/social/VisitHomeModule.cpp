@@ -145,6 +145,7 @@ Task<> VisitHomeModule::Arrive(Trip trip, std::shared_ptr<const ws::GetFriendAss
 
   RefreshVisitData();
   ShowMyData(false);
+  co_await NextFrame(building_.Token());  // hiding a large island was enough for one
   LoadPersonData();
   if (FriendUI* panel = Run::Get<TheUI>().GetPanel<FriendUI>()) {
     panel->SetFriendInfo(visitPersonInfo, personAsset_->likeinfolist(), personAsset_->levelinfo());

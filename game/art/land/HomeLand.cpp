@@ -138,9 +138,8 @@ void HomeLand::OnEnable() {
       {extent.x / UnitsPerCell, extent.y / UnitsPerCell, extent.width / UnitsPerCell,
        extent.height / UnitsPerCell},
       [ground = ground_](Vec2 place) {
-        const Vec2 at = place * UnitsPerCell;
-        return std::min({ground->Depth(Terrain::Land, at) - 4.6f, -ground->Depth(Terrain::Path, at),
-                         -ground->Depth(Terrain::Sand, at)}) /
+        const Vec4 depths = ground->Depths(place * UnitsPerCell);
+        return std::min({depths[Terrain::Land] - 4.6f, -depths[Terrain::Path], -depths[Terrain::Sand]}) /
                UnitsPerCell;
       });
 }

@@ -35,7 +35,9 @@ void Meadow::Change(const Rect& area, int covers) {
   for (int x = low.x; x < high.x; x++) {
     for (int z = low.y; z < high.y; z++) {
       Cell& cell = cells_[{x, z}];
+      const bool wasCovered = cell.covered > 0;
       cell.covered += covers;
+      if (wasCovered && cell.covered > 0) continue;
       for (InstanceId plant : cell.plants) world_->Remove(plant);
       cell.plants.clear();
       Grow({x, z}, cell);

@@ -36,8 +36,9 @@ void Footing::OnMoved() {
     }
     area = Rect{low.x, low.y, high.x - low.x, high.y - low.y};
   }
-  OnDisable();
+  // First the new place: where it stays, nothing grows for a moment.
   if (area) Run::Get<Meadow>().Cover(*area, true);
+  OnDisable();
   covered_ = area;
 }
 

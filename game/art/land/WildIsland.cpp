@@ -57,7 +57,7 @@ void WildIsland::OnEnable() {
   if (meadows_.empty()) return;
   const Rect extent = Union(meadows_), area = Around(extent, kSurround);
   const std::shared_ptr<Terrain> ground = MakeGround(area);
-  ground->Paint(Terrain::Land, {area, [this](Vec2 place) { return Inland(place); }});
+  ground->Paint(Terrain::Land, Terrain::Rough({area, [this](Vec2 place) { return Inland(place); }}));
   std::vector<Vec2> way;
   for (const Rect& meadow : meadows_) way.push_back(meadow.Center());
   if (way.size() > 1) ground->Paint(Terrain::Path, Terrain::Band(way, kWayWidth));

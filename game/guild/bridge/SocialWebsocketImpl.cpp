@@ -70,10 +70,13 @@ bool SocialWebsocketImpl::Send(std::string_view event, const google::protobuf::M
 }
 
 Task<> SocialWebsocketImpl::Pump(std::stop_token stop) {
+  const ModuleManager& modules = Run::Get<ModuleManager>();
   for (;;) {
-    co_await NextFrame(stop);
     // Until then there are no texts for what is stored of a message, no server's time, and nobody listens.
-    if (Run::Get<ModuleManager>().isInitModule) connClient_->DispatchMessageQueue();
+    // The frame that prepares the modules has enough to do.
+    const bool wasReady = modules.isInitModule;
+    co_await NextFrame(stop);
+    if (wasReady && modules.isInitModule) connClient_->DispatchMessageQueue();
   }
 }
 

@@ -6,6 +6,7 @@
 #include "engine/core/Run.h"
 #include "engine/scene/World.h"
 #include "engine/stage/Camera.h"
+#include "game/art/FrameShare.h"
 #include "game/art/ModelView.h"
 #include "game/art/kit/Dice.h"
 #include "game/art/land/WildIsland.h"
@@ -179,8 +180,14 @@ Task<bool> IslandController::HandleIslandInitialization(std::stop_token stop) {
     co_return false;
   }
   InitGround();
+  co_await NextFrame(stop);
   InitPeople();
-  Forget(LoadFollowRes(stop));
+  // First where the player is, and what comes next; then the rest, most of it under clouds.
+  std::vector<int> first{Module().GetFirstUnlockAreaId()}, left = Areas();
+  std::ranges::copy(IslandConfig::GetAreasUnlockedFrom(first.front()), std::back_inserter(first));
+  std::erase_if(left, [&](int area) { return std::ranges::count(first, area) > 0; });
+  co_await SpawnAreas(std::move(first), stop);
+  Forget(LoadFollowRes(std::move(left), stop));
   co_return true;
 }
 
@@ -217,16 +224,11 @@ void IslandController::InitPeople() {
   }
 }
 
-// First where the player is, and what comes next; then the rest, most of it under clouds.
-Task<> IslandController::LoadFollowRes(std::stop_token stop) {
+Task<> IslandController::LoadFollowRes(std::vector<int> areas, std::stop_token stop) {
   const Ref<IsLandUi> screen = IsLandUi::Get();
-  std::vector<int> first{Module().GetFirstUnlockAreaId()}, left = Areas();
-  std::ranges::copy(IslandConfig::GetAreasUnlockedFrom(first.front()), std::back_inserter(first));
-  std::erase_if(left, [&](int area) { return std::ranges::count(first, area) > 0; });
-  SpawnIsland(IslandConfig::TryGetAllIslandLayoutConf(first));
   co_await SpawnIslandCloud(stop);
   if (screen) screen->SetSlider(0.8f);
-  SpawnIsland(IslandConfig::TryGetAllIslandLayoutConf(left));
+  co_await SpawnAreas(std::move(areas), stop);
   isBuilt_ = true;
   co_await NextFrame(stop);
   Publish(PushIsLandOperationEvent{});
@@ -239,24 +241,37 @@ Task<> IslandController::LoadFollowRes(std::stop_token stop) {
 void IslandController::SpawnIsland(const std::vector<IslandPlace>& places) {
   const IslandController* island = Instance();
   if (!island || places.empty()) return;
-  for (const auto& [place, goods] : places) {
-    if (place->pos.size() != 3) {
-      LogError("IslandLayoutConfig pos count error, id: {}", place->id);
-      continue;
-    }
-    const bool isTaken = State().IsCollected(place->id);
-    if (isTaken && goods->type == IslandGoodsType::Common) continue;
-    const bool isRepaired = isTaken && goods->type != IslandGoodsType::ProductBuilding;
-    auto* thing = IslandConstruction::Spawn(
-        *place, *goods, isRepaired ? IslandConstruction::Unlocked : IslandConstruction::Locked,
-        island->buildingParent_);
-    if (!thing) continue;
-    Module().OnGoodsSpawnedAction.Raise(place->id, *thing);
-    // What is ready there shows over it.
-    if (goods->type == IslandGoodsType::ProductBuilding)
-      Publish(PushProductionList{Module().GenerateBuildingId(place->id)});
+  for (const IslandPlace& place : places) island->SpawnThing(*place.layout, *place.goods);
+  Survey();
+}
+
+// A part in each frame.
+Task<> IslandController::SpawnAreas(std::vector<int> areas, std::stop_token stop) {
+  std::vector<int> ids;
+  for (const IslandPlace& place : IslandConfig::TryGetAllIslandLayoutConf(areas))
+    ids.push_back(place.layout->id);
+  FrameShare share(50);
+  for (const int id : ids) {
+    const IslandLayoutConfData* place = IslandConfig::TryGetIslandLayoutConf(id);
+    const IslandGoodsData* goods = IslandConfig::TryGetIslandGoodsById(id);
+    if (place && goods) SpawnThing(*place, *goods);
+    if (share.IsUsedUp()) co_await NextFrame(stop);
   }
   Survey();
+}
+
+void IslandController::SpawnThing(const IslandLayoutConfData& place, const IslandGoodsData& goods) const {
+  if (place.pos.size() != 3) return LogError("IslandLayoutConfig pos count error, id: {}", place.id);
+  const bool isTaken = State().IsCollected(place.id);
+  if (isTaken && goods.type == IslandGoodsType::Common) return;
+  const bool isRepaired = isTaken && goods.type != IslandGoodsType::ProductBuilding;
+  auto* thing = IslandConstruction::Spawn(
+      place, goods, isRepaired ? IslandConstruction::Unlocked : IslandConstruction::Locked, buildingParent_);
+  if (!thing) return;
+  Module().OnGoodsSpawnedAction.Raise(place.id, *thing);
+  // What is ready there shows over it.
+  if (goods.type == IslandGoodsType::ProductBuilding)
+    Publish(PushProductionList{Module().GenerateBuildingId(place.id)});
 }
 
 // One in a frame.

@@ -42,7 +42,9 @@ class IslandController : public Component, public IScene {
   void BorrowCamera();
   // False when the server doesn't answer.
   Task<bool> HandleIslandInitialization(std::stop_token stop);
-  Task<> LoadFollowRes(std::stop_token stop);
+  Task<> LoadFollowRes(std::vector<int> areas, std::stop_token stop);
+  Task<> SpawnAreas(std::vector<int> areas, std::stop_token stop);
+  void SpawnThing(const IslandLayoutConfData& place, const IslandGoodsData& goods) const;
   Task<> SpawnIslandCloud(std::stop_token stop);
   void DestroyIsland();
   void InitGround();

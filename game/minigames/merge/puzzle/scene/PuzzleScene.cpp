@@ -48,10 +48,15 @@ void PuzzleScene::Start() {
   ground->SetLocalPosition({middle.x, -1, middle.z});
   ground->Add<BoxCollider>(Vec3(400, 0.5f, 400));
   ground->Add<ChessPiecesController>(this, camera_);
+  Forget(Begin(life_.Token()));
+}
+
+Task<> PuzzleScene::Begin(std::stop_token stop) {
   try {
     Hub().InitHuaRongDaoConfig();
     Hub().SetStartPollingData();
-    ShowLatestLevelInfo(Hub().checkpointId);
+    co_await NextFrame(stop);  // the ground was enough for one
+    if (!leaving_) ShowLatestLevelInfo(Hub().checkpointId);
   } catch (const std::exception& error) {
     LogWarning("The sliding puzzle can't be played: {}", error.what());
     Toast("game_cant_open");

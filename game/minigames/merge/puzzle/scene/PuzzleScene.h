@@ -2,6 +2,8 @@
 // home.
 #pragma once
 #include "engine/core/Holds.h"
+#include "engine/core/StopScope.h"
+#include "engine/core/Task.h"
 #include "game/minigames/merge/puzzle/scene/ChessPiecesMono.h"
 #include "game/minigames/merge/puzzle/scene/ChessboardMap.h"
 
@@ -42,6 +44,7 @@ class PuzzleScene : public Component {
   void Update() override;
 
  private:
+  Task<> Begin(std::stop_token stop);
   void ClearData();
   void ShowEvent(const PuzzleEvent& event);
   void Win();
@@ -56,6 +59,7 @@ class PuzzleScene : public Component {
   Ref<HuaRongDaoStartUI> screen_;
   bool isSettled_ = false;  // and its end has been seen
   bool leaving_ = false;
+  StopScope life_;
 };
 
 }  // namespace game

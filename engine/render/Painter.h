@@ -117,7 +117,7 @@ class Painter {
   // Grows what follows about a point and turns it counter-clockwise.
   void Transform(Vec2 pivot, Vec2 scale, float degrees = 0);
   // What follows is in the coordinates of this matrix instead of the canvas's own: UI objects paint round
-  // their pivot. (Asked for by the lead: engine/ui paints through it, within a Scope. Clip follows it too.)
+  // their pivot. Clip follows it too.
   void SetTransform(const Mat4& toCanvas);
 
   // What the last frame cost.

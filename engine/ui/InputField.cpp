@@ -20,7 +20,8 @@ constexpr double kDoubleClick = 0.4;  // seconds
 // The field that takes the keys.
 struct Focused {
   Ref<InputField> field;
-  double since = 0;  // the time of that frame
+  double since = 0;        // the time of that frame
+  uint64_t backFrame = 0;  // in which the back key ended some writing
 };
 
 // When that event came. By the end of the frame a quick hand has let go of it again.
@@ -66,6 +67,11 @@ void InputField::Unfocus() {
 }
 
 bool InputField::IsFocused() const { return Run::Get<Focused>().field.Get() == this; }
+
+bool InputField::IsWriting() {
+  const Focused& focused = Run::Get<Focused>();
+  return focused.backFrame == Run::Get<Clock>().Frame() || (focused.field && !focused.field->text.empty());
+}
 
 void InputField::Update() {
   if (!IsFocused()) return;
@@ -130,6 +136,7 @@ void InputField::Press(const InputEvent& press) {
     case Key::Delete:
       return Replace(From(), hasSelection ? To() : layout.PositionAfter(caret_), "");
     case Key::Back:
+      if (!text.empty()) Run::Get<Focused>().backFrame = Run::Get<Clock>().Frame();
       return Unfocus();
     case Key::Enter:
       if (lines) return Type("\n");

@@ -7,6 +7,7 @@
 #include "engine/platform/Input.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/InputField.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/account/login/AgreeDialog.h"
 #include "game/account/login/QuitGameDialog.h"
@@ -112,8 +113,9 @@ void GameManager::Update() {
   Guard(
       [this] {
         if (Run::Get<Input>().WasPressed(Key::Back) && !Run::Get<Modality>().HasBubble() &&
-            !UIModule().HasDialogOpen() && !Run::Get<DialogUtil>().HasVisibleDialog() &&
-            !GuideModule().IsInGuide() && !Run::Get<TheUI>().GoBack())
+            !InputField::IsWriting() && !UIModule().HasDialogOpen() &&
+            !Run::Get<DialogUtil>().HasVisibleDialog() && !GuideModule().IsInGuide() &&
+            !Run::Get<TheUI>().GoBack())
           QuitGameDialog::ShowDialog();
         UpdateModule(true);
         Run::Get<MessageGate>().DequeueMsg();

@@ -7,6 +7,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "engine/ui/InputField.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Toggle.h"
 #include "engine/ui/ToggleTaps.h"
@@ -351,7 +352,8 @@ void UIModule::OpenCacheDialog() {
 
 void UIModule::ModuleUpdate() {
   std::erase_if(dialogs_, [](const Ref<UI::Dialog>& open) { return !open; });  // destroyed by others
-  if (!Run::Get<Input>().WasPressed(Key::Back) || Run::Get<Modality>().HasBubble()) return;
+  if (!Run::Get<Input>().WasPressed(Key::Back) || Run::Get<Modality>().HasBubble() || InputField::IsWriting())
+    return;
   if (!dynamic_cast<UI::Dialog*>(Run::Get<Modality>().Top()))
     Run::Get<DialogUtil>().ProcessEscapeRequest();
   else if (!FindOpen("QuitGameDialog"))

@@ -43,6 +43,13 @@ TEST_F(ChatTest, AFriendIsAnsweredAndQuotedAndAMessageRevoked) {
   ASSERT_TRUE(Last().quoteElem);
   EXPECT_EQ(Last().quoteElem->quoteMessage->sendID, std::to_string(kGranny));
 
+  ASSERT_TRUE(person.Type("chatInputField", "Half a"));
+  person.PressBack();
+  person.Wait(0.5);
+  EXPECT_EQ(person.Read("chatInputField"), "Half a") << "the key only ended the typing";
+
+  ASSERT_TRUE(Write(" word"));
+  EXPECT_EQ(Last().content, "Half a word");
   ASSERT_TRUE(Write("oops"));
   ASSERT_EQ(Last().content, "oops");
   TapLast(&ChatContentItem::body);

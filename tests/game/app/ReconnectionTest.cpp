@@ -84,6 +84,7 @@ TEST_F(ReconnectionTest, TheServerIsGoneAtTheStart) {
   ASSERT_TRUE(player_.WaitFor("ReConnectDialog"));
 
   test_.web.Start();
+  player_.Wait(0.5);  // a quicker tap would still be the one before
   ASSERT_TRUE(player_.Tap("ReConnectDialog/confirmButton"));
   EXPECT_TRUE(test_.PlayToHome());
   EXPECT_FALSE(player_.Sees("ReLoadingDialog"));
@@ -109,6 +110,7 @@ TEST_F(ReconnectionTest, TheServerIsSilentAtTheStart) {
   ASSERT_TRUE(player_.Tap("ReConnectDialog/confirmButton"));
   ASSERT_TRUE(player_.WaitFor("ReConnectDialog", 60));
   test_.web.faults.budget = -1;
+  player_.Wait(0.5);
   ASSERT_TRUE(player_.Tap("ReConnectDialog/confirmButton"));
   EXPECT_TRUE(test_.PlayToHome());
 }

@@ -37,7 +37,7 @@ namespace game {
 namespace {
 
 constexpr double kPatience = 60;  // seconds until they open the same building again
-constexpr double kHalfADay = 12 * 3600;
+constexpr double kVisit = 600, kHalfADay = 12 * 3600;
 constexpr float kFull = 0.9f;  // of a warehouse
 
 int Count(int item) { return GameManager::PlayerData().GetItemNum(item); }
@@ -147,7 +147,8 @@ int Farmer::Choice(const std::vector<int>& items) const {
   const auto rank = [&](int item) {
     const int missing = wanted.Missing(item);
     const int time = isLeaving ? ItemInfo::GetItemBuildTimeById(item) : 0;
-    return std::tuple(time, missing > 0, missing - Count(item));
+    // What is nearly complete leaves first.
+    return std::tuple(time, missing > 0, -(missing > 0 ? missing : Count(item)));
   };
   int best = 0;
   for (const int item : items)
@@ -188,6 +189,7 @@ bool Farmer::Work() {
              (!window->products[index] || window->products[index]->ProductId() != wanted))
         window->products->ScrollTo(index), ++index;
       if (!wanted || index == window->products->Count()) break;
+      test.Play(0.3);
       const Vec2 from = Middle(*window->products->Cell(index));
       if (factory)
         person.DragAlong({from, Middle(*places.object)}, 0.2), test.Play(0.4);
@@ -354,8 +356,12 @@ void Farmer::PutDown(int unit) {
   const bool hasNoPlace = isSingle && built() == first && person.Sees("BuildEdit/confirmButton");
   Leave();
   if (!hasNoPlace) return;
-  restless_[fmt::format("build {}", unit)] = test.clock.RealTime() + kHalfADay;
-  if (IsTimeTo("clear trees", kHalfADay)) ClearTrees(unit);
+  const double now = test.clock.RealTime();
+  restless_["decorate"] = now + 2 * kHalfADay;
+  if (IsTimeTo("clear trees", kVisit))
+    ClearTrees(unit);  // and then again
+  else
+    restless_[fmt::format("build {}", unit)] = now + kHalfADay;
 }
 
 // Where the fewest trees and flowers are in its way, they go into the store.

@@ -135,6 +135,7 @@ void Farmer::SowOn(std::vector<Soil*> plots, int place, int crop) {
   if (!panel) return Leave();
   panel->Get<PlantPanel>()->seeds->ScrollTo(place);
   test.Play(0.3);
+  begun_[crop] += int(plots.size());
   Note(fmt::format("sows {} on {} plots", ItemInfo::GetItemNameById(crop), plots.size()));
   std::erase_if(plots, [this](const Soil* plot) { return !IsOnScreen(*plot->object); });
   DragOver(fmt::format("PlantPanel/seeds/{}", place), plots);
@@ -145,10 +146,11 @@ void Farmer::SowOn(std::vector<Soil*> plots, int place, int crop) {
 int Farmer::Choice(const std::vector<int>& items) const {
   const Wanted wanted;
   const auto rank = [&](int item) {
-    const int missing = wanted.Missing(item);
     const int time = isLeaving ? ItemInfo::GetItemBuildTimeById(item) : 0;
-    // What is nearly complete leaves first.
-    return std::tuple(time, missing > 0, -(missing > 0 ? missing : Count(item)));
+    // What is asked for gets its turn, however much more there is to do of something else.
+    const auto begun = begun_.find(item);
+    const bool isWanted = wanted.Missing(item) > 0;
+    return std::tuple(time, isWanted, -(!isWanted ? Count(item) : begun == begun_.end() ? 0 : begun->second));
   };
   int best = 0;
   for (const int item : items)
@@ -191,6 +193,7 @@ bool Farmer::Work() {
       if (!wanted || index == window->products->Count()) break;
       test.Play(0.3);
       const Vec2 from = Middle(*window->products->Cell(index));
+      ++begun_[wanted];
       if (factory)
         person.DragAlong({from, Middle(*places.object)}, 0.2), test.Play(0.4);
       else

@@ -51,6 +51,7 @@ class Farmer : protected Newcomer {
   // What is best made of those: what is ordered, else what there is least of. 0 for nothing.
   int Choice(const std::vector<int>& items) const;
 
+  std::map<int, int> begun_;  // goods that were sown or put to work, by item
   std::map<std::string, double> restless_;
 };
 

@@ -62,17 +62,28 @@ class Wanted {
     for (const OrderType type : {OrderType::Plane, OrderType::Train})
       for (const ws::UserOrderInfo* order : orders.GetOrderList(type))
         for (const ws::OrderSlotInfo& goods : order->slots())
-          if (!Waits(*order) && !IsFilled(StateOf(goods))) Add(goods.itemid(), goods.itemnum());
+          if (!Waits(*order) && !IsFilled(StateOf(goods))) Order(goods.itemid(), goods.itemnum());
     for (const ws::TaskCommonInfo* visitor : TaskSources::ShownNpcTasks())
-      for (const TaskCondition& wish : visitor->taskcondinfo()) Add(wish.condneedid(), wish.condneednum());
+      for (const TaskCondition& wish : visitor->taskcondinfo()) Order(wish.condneedid(), wish.condneednum());
   }
   // More than there is.
   int Missing(int item) const {
     const auto found = needs_.find(item);
     return found == needs_.end() ? 0 : std::max(0, found->second - Count(item));
   }
+  // Nothing that is itself ordered goes into it: else cows would eat the feed that a ship waits for.
+  bool IsFreeToMake(int item) const {
+    return std::ranges::all_of(ItemInfo::GetItemCostList(item), [this](const ItemConf& part) {
+      const auto ordered = orders_.find(part.id);
+      return ordered == orders_.end() || Count(part.id) - part.num >= ordered->second;
+    });
+  }
 
  private:
+  void Order(int item, int count) {
+    orders_[item] = std::max(orders_[item], count);
+    Add(item, count);
+  }
   void Add(int item, int count) {
     const int before = Missing(item);
     needs_[item] += count;
@@ -82,7 +93,7 @@ class Wanted {
       if (part.id != kCoinKey) Add(part.id, part.num * toMake);
   }
 
-  std::map<int, int> needs_;
+  std::map<int, int> needs_, orders_;  // the latter: the largest of each
 };
 
 }  // namespace
@@ -154,7 +165,7 @@ int Farmer::Choice(const std::vector<int>& items) const {
   };
   int best = 0;
   for (const int item : items)
-    if (CanMake(item) && (!best || rank(item) > rank(best))) best = item;
+    if (CanMake(item) && wanted.IsFreeToMake(item) && (!best || rank(item) > rank(best))) best = item;
   return best;
 }
 

@@ -62,28 +62,27 @@ class Wanted {
     for (const OrderType type : {OrderType::Plane, OrderType::Train})
       for (const ws::UserOrderInfo* order : orders.GetOrderList(type))
         for (const ws::OrderSlotInfo& goods : order->slots())
-          if (!Waits(*order) && !IsFilled(StateOf(goods))) Order(goods.itemid(), goods.itemnum());
+          if (!Waits(*order) && !IsFilled(StateOf(goods))) {
+            Add(goods.itemid(), goods.itemnum());
+            if (type == OrderType::Train) aboard_[goods.itemid()] = goods.itemnum();
+          }
     for (const ws::TaskCommonInfo* visitor : TaskSources::ShownNpcTasks())
-      for (const TaskCondition& wish : visitor->taskcondinfo()) Order(wish.condneedid(), wish.condneednum());
+      for (const TaskCondition& wish : visitor->taskcondinfo()) Add(wish.condneedid(), wish.condneednum());
   }
   // More than there is.
   int Missing(int item) const {
     const auto found = needs_.find(item);
     return found == needs_.end() ? 0 : std::max(0, found->second - Count(item));
   }
-  // Nothing that is itself ordered goes into it: else cows would eat the feed that a ship waits for.
+  // Nothing goes into it that a ship waits for: cows would eat its feed for weeks.
   bool IsFreeToMake(int item) const {
     return std::ranges::all_of(ItemInfo::GetItemCostList(item), [this](const ItemConf& part) {
-      const auto ordered = orders_.find(part.id);
-      return ordered == orders_.end() || Count(part.id) - part.num >= ordered->second;
+      const auto crate = aboard_.find(part.id);
+      return crate == aboard_.end() || Count(part.id) - part.num >= crate->second;
     });
   }
 
  private:
-  void Order(int item, int count) {
-    orders_[item] = std::max(orders_[item], count);
-    Add(item, count);
-  }
   void Add(int item, int count) {
     const int before = Missing(item);
     needs_[item] += count;
@@ -93,7 +92,7 @@ class Wanted {
       if (part.id != kCoinKey) Add(part.id, part.num * toMake);
   }
 
-  std::map<int, int> needs_, orders_;  // the latter: the largest of each
+  std::map<int, int> needs_, aboard_;  // the latter: what ships wait for
 };
 
 }  // namespace

@@ -10,8 +10,8 @@ namespace game {
 namespace {
 
 constexpr size_t kFew = 160;  // triangles, of which it pays to spare none
-// Cells from one side to the other: hardly less than the pixels it has there.
-constexpr float kSoftCells = 20, kCoarseCells = 7;
+// Cells from one side to the other. What is coarse has hardly more pixels, and what is soft hides the loss.
+constexpr float kSoftCells = 10, kCoarseCells = 7;
 constexpr int kDistantPixels = 128;
 
 // "bakery" for "Assets/Prefabs/BuildResource/Prefab/bakery.prefab".

@@ -3,6 +3,7 @@
 #include "engine/core/Lookup.h"
 #include "game/net/WebsocketClient.h"
 #include "game/npc/NpcDevelopmentModule.h"
+#include "game/production/BuildTimeManager.h"
 #include "game/protocol/Payload.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
@@ -40,9 +41,11 @@ void NpcStaminaModule::UpdateNpcStaminaData(const ws::NpcInfo& info) {
   if (!info.has_energyinfo()) return;
   const ws::NpcEnergyInfo& energy = info.energyinfo();
   NpcStaminaData& record = records_.try_emplace(info.id(), info.id()).first->second;
-  if (energy.starttime() != 0)
+  if (energy.starttime() != 0) {
+    // They rest once all is done: this clock may be a second behind, and their help counts only until now.
+    if (record.IsWork()) GameManager::BuildTimeManager().AdvanceTo(energy.starttime());
     record.UpdateStaminaDataState(Resumed, energy.energy(), energy.starttime());
-  else
+  } else
     record.UpdateStaminaDataState(energy.coststarttime() != 0 ? Consumed : Full, energy.energy(),
                                   energy.coststarttime());
 }

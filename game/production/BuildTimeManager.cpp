@@ -181,12 +181,16 @@ void BuildTimeManager::ModuleUpdate() {
   // Times are whole seconds: within one, nothing becomes due by itself.
   const int64_t now = DateUtil::NewDate();
   if (std::exchange(advancedAt_, now) == now) return;
-  const ProductPace pace = Pace();
+  AdvanceTo(now);
+  FinishConstructions();
+  CheckFactoryPowerBuffData();
+}
+
+void BuildTimeManager::AdvanceTo(int64_t time) {
+  const ProductPace pace = GameManager::BuffModule().GetPace().At(time);
   for (auto& [uid, product] : products_) {
     if (product.Advance(pace)) Changed(uid);
   }
-  FinishConstructions();
-  CheckFactoryPowerBuffData();
 }
 
 void BuildTimeManager::FinishConstructions() const {

@@ -31,6 +31,8 @@ class BuildTimeManager : public BaseModule {
 
   // Called in each frame, before anything is due.
   Signal<> UpdateAction;
+  // Completes what is due until then, at the present pace.
+  void AdvanceTo(int64_t time);
 
   // --- The records ---
   // Null for a building without.

@@ -6,6 +6,7 @@
 #include "engine/scene/World.h"
 #include "engine/ui/Box.h"
 #include "game/config/language/LanguageManager.h"
+#include "game/events/BuffModule.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/npc/NpcModule.h"
 #include "game/npc/NpcSkinModule.h"
@@ -147,6 +148,20 @@ TEST_F(WorkersTest, SheWalksToHerCropWorksAndRestsWhenItIsRipe) {
   EXPECT_TRUE(test.PlayUntil([] { return !Grace()->IsWorking(); }, 20));
   EXPECT_EQ(Stamina().CurrentStamina(), server::EnergyAt(kGrace, Record(), server::Now()));
   EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(WorkersTest, WhatSheHasFinishedStaysFinishedThoughTheServersClockIsAhead) {
+  Start(1);
+  SowWheat();
+  Plant& wheat = *Soil::GetSoils().front()->plant;
+  const Pace pace = GameManager::BuffModule().GetPace();
+  const int64_t ripe = pace.Finish({kWheat, pace.ProductTime(kWheat), wheat.FinishTime()});
+  ASSERT_LT(ripe, wheat.FinishTime());
+  ws::NpcInfo rests;
+  rests.set_id(kGrace);
+  rests.mutable_energyinfo()->set_starttime(ripe);
+  GameManager::NpcStaminaModule().UpdateNpcStaminaData(rests);
+  EXPECT_TRUE(wheat.CanHarvest(true));
 }
 
 TEST_F(WorkersTest, WithHerSkillsBuildingsSheWorksUntilTheCropIsRipe) {

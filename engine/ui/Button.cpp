@@ -8,15 +8,6 @@
 #include "engine/ui/View.h"
 
 namespace engine {
-namespace {
-
-// Not that of the frame, which a slow one before it puts off.
-double TimeOfTouch() {
-  const std::vector<InputEvent>& events = Run::Get<Input>().Events();
-  return events.empty() ? Run::Get<Clock>().UnscaledTime() : events.back().Time();
-}
-
-}  // namespace
 
 WIDGET(Button)
 
@@ -70,12 +61,12 @@ void Button::OnPointerUp(const PointerEvent& event) {
   onPointUp.Raise();
   if (!std::exchange(pressed_, false)) return;
   Spring(false);
-  if (interactable && !event.dragging && !IsBlocked()) Run::Get<ButtonPresses>().onUp.Raise(*this);
+  if (interactable && !event.dragging && !IsBlocked(event.time)) Run::Get<ButtonPresses>().onUp.Raise(*this);
 }
 
 void Button::OnPointerClick(const PointerEvent& event) {
-  if (!Answers(event) || IsBlocked() || busy) return;
-  Block(quickClick ? 0.1 : 0.3);
+  if (!Answers(event) || IsBlocked(event.time) || busy) return;
+  Block(event.time + (quickClick ? 0.1 : 0.3));
   Click();
 }
 
@@ -86,9 +77,6 @@ void Button::OnDisable() {
   spring_.Kill();
   object->SetLocalScale(restScale_);
 }
-
-void Button::Block(double seconds) { blockedUntil_ = TimeOfTouch() + seconds; }
-bool Button::IsBlocked() const { return TimeOfTouch() < blockedUntil_; }
 
 void Button::Spring(bool down) {
   if (!clickAnim) return;

@@ -38,9 +38,9 @@ class Button : public Visual, public PressTarget, public HoverTarget {
 
  protected:
   bool Answers(const PointerEvent& event) const { return interactable && event.IsPrimary(); }
-  // Taps in the next seconds don't count.
-  virtual void Block(double seconds);
-  virtual bool IsBlocked() const;
+  // Taps before that time don't count. All times are those of the taps: a slow frame puts off its own.
+  virtual void Block(double until) { blockedUntil_ = until; }
+  virtual bool IsBlocked(double time) const { return time < blockedUntil_; }
   // A tap that counts.
   virtual void Click() { onClick.Raise(); }
 
@@ -51,7 +51,7 @@ class Button : public Visual, public PressTarget, public HoverTarget {
 
   Label label_;
   bool pressed_ = false, hovered_ = false;
-  double blockedUntil_ = 0;  // unscaled time
+  double blockedUntil_ = 0;
   Tween spring_;
   Vec3 restScale_{1};
 };

@@ -109,7 +109,7 @@ void Pointers::Press(State& state) {
   Object* pressed = Hearer<PressTarget>(under.object);
   // Two quick taps are meant for one thing.
   const bool hasSwitched = under.isUi != state.beganOverUi;
-  if (IsSecondTap(event) && (hasSwitched || (under.isUi && IsInPlaceOf(event.pressed.Get(), pressed)))) {
+  if (IsSecondTap(event) && (hasSwitched || (under.isUi && IsInPlaceOf(state.tapped.Get(), pressed)))) {
     state.beganOverUi = true;
     return;
   }
@@ -155,6 +155,7 @@ void Pointers::Release(State& state) {
     Tell(Hearer<DropTarget>(over), &DropTarget::OnDrop, event);
     Tell(event.dragged.Get(), &DragTarget::OnEndDrag, event);
   }
+  state.tapped = std::exchange(event.pressed, nullptr);
   event.dragged = nullptr;
   if (std::exchange(event.dragging, false)) event.pressTime = -1;
 }

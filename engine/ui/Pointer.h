@@ -78,7 +78,7 @@ class Pointers {
  private:
   struct State {
     PointerEvent event;
-    Ref<Object> hovered;
+    Ref<Object> hovered, tapped;  // the latter: what took the press before
     bool down = false, beganOverUi = false, overUi = false;
   };
   struct Under {

@@ -197,6 +197,10 @@ void Retrain(Player& player, int npcId, const std::function<void(Worker&)>& chan
   Worker& worker = EditWorker(player, npcId);
   Jobs jobs = JobsAt(player, Now());
   if (worker.isWorking) Credit(player, worker, jobs[npcId], Now());
+  // What they have finished stays so, whoever works there next.
+  for (const Job& job : jobs[npcId])
+    if (job.productId == 0 && job.finish <= Now())
+      player.Edit<Island>().buildings[job.building].finish = job.finish;
   BeginPhase(npcId, worker, false, Now());
   change(worker);
   Review(player);

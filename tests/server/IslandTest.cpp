@@ -177,6 +177,8 @@ TEST_F(BuildRequestTest, WithAWorkersHelpAHouseStaysFinishedWhenTheyRest) {
   }
   EXPECT_FALSE(player_.Get<Workers>().hired.at(kMason).isWorking);
   EXPECT_LE(FinishOf(player_, GetBuilding(player_, house)), finish);
+  realm_.Do([&] { Retrain(player_, kMason, [](Worker& mason) { mason.target = kBakery; }); });
+  EXPECT_LE(FinishOf(player_, GetBuilding(player_, house)), finish) << "somebody else's place now";
   ws::CollectUnitReq take;
   take.add_idlist(house);
   EXPECT_EQ(Ask("resource.unit.collect", take), 0);

@@ -35,10 +35,8 @@ struct SharedBlock {
 };
 }  // namespace
 
-void UGMButton::Block(double seconds) {
-  Run::Get<SharedBlock>().until = Run::Get<Clock>().UnscaledTime() + seconds;
-}
-bool UGMButton::IsBlocked() const { return Run::Get<Clock>().UnscaledTime() < Run::Get<SharedBlock>().until; }
+void UGMButton::Block(double until) { Run::Get<SharedBlock>().until = until; }
+bool UGMButton::IsBlocked(double time) const { return time < Run::Get<SharedBlock>().until; }
 
 void UGMButton::Update() {
   if (!held_) return;

@@ -39,8 +39,8 @@ class UGMButton : public AnimatedBaseButton {
 
  protected:
   // A tap on one of them keeps all others from being tapped at the same time.
-  void Block(double seconds) override;
-  bool IsBlocked() const override;
+  void Block(double until) override;
+  bool IsBlocked(double time) const override;
   void Click() override;
 
  private:

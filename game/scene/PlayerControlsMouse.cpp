@@ -43,7 +43,7 @@ void PlayerControlsMouse::ReadPointer() {
   // A frame may hold a whole tap, or the end of one and the start of the next.
   for (const InputEvent& event : input.Events()) {
     const bool isMouse = event.kind == MouseDown || event.kind == MouseUp;
-    const bool isMove = touches.empty() ? event.kind == MouseMove
+    const bool isMove = touches.empty() ? event.kind == MouseMove || event.kind == FingerMove
                                         : event.kind == FingerMove && touches.front().finger == event.finger;
     if (isMove && !released_) way_.push_back(event.position);
     if (isMouse && (event.button != MouseButton::Left || !touches.empty())) continue;
@@ -158,6 +158,8 @@ void PlayerControlsMouse::ProcessHold() {
         for (int i = 1; i <= steps && isHolding_; ++i)
           onMoving.Raise(glm::mix(before, floorPos_, float(i) / float(steps)));
       }
+    } else {
+      RaycastFloor(position_, floorPos_);  // what lies under the window was passed, not drawn over
     }
   }
   canUiLongClick_ &= held_;

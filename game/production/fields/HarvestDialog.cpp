@@ -35,7 +35,6 @@ void HarvestDialog::CloseStart() {
 void HarvestDialog::Awake() {
   PlantBaseDialog::Awake();
   collectButton->onPress.Add([this] { Begin(); });
-  collectButton->onRelease.Add([this] { End(); });
   ProductionGuide::PointAt(*collectButton->object, 0);
 }
 
@@ -59,6 +58,7 @@ void HarvestDialog::Update() {
     const SelectableBase* under = pointer.GetCurSelectObject();
     if (under && ClickedSoil() && under->object->IsChildOf(ClickedSoil()->object)) Begin();
   } else if (pointer.WasReleased() && drag_.IsActive()) {
+    PlantBaseDialog::Update();  // the last of the way
     return End();
   }
   PlantBaseDialog::Update();

@@ -104,7 +104,10 @@ void PlantPanel::Leaf(int by) {
 
 void PlantPanel::Update() {
   // Not left to the seed, whose cell may have been leafed out of sight.
-  if (isPressed_ && Run::Get<PlayerControlsMouse>().WasReleased()) return Release();
+  if (isPressed_ && Run::Get<PlayerControlsMouse>().WasReleased()) {
+    PlantBaseDialog::Update();  // the last of the way
+    return Release();
+  }
   const bool canLeaf = seeds->Count() > kFitting;
   leftButton->object->SetActive(canLeaf && seeds->Offset().x > 1);
   rightButton->object->SetActive(canLeaf && seeds->Offset().x < seeds->Range().x - 1);

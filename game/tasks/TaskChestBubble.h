@@ -1,7 +1,6 @@
 // Bubbles beside chests and bars of points, for all features that have them.
 //
-//   if (auto* bubble = CommonBaseBubble::CreateBubble<TaskChestBubble>(chest))
-//     bubble->SetBubbleData(rewards);
+//   CommonBaseBubble::Open<TaskChestBubble>(chest, rewards);
 #pragma once
 #include <vector>
 

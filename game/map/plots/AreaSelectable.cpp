@@ -192,7 +192,7 @@ void AreaSelectable::StartTip() {
   if (!IsCanCreateBubble()) return;
   auto* tip = GameManager::BubbleModule().Create<BubbleNpcTipCommon>(*object);
   if (!tip) return;
-  // No two of them say the same at one time, nor this one the same again.
+  // No two of them say the same at one time.
   int next = 0;
   do {
     next = random.Range(0, kTips);

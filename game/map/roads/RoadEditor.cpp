@@ -2,7 +2,6 @@
 
 #include <queue>
 
-#include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/Placement.h"
@@ -35,7 +34,6 @@ void RoadEditor::EnablePlaceRoad(MapType kind, int type) {
 void RoadEditor::EnableDestroyRoad(MapType kind) {
   Cancel();
   kind_ = kind;
-  markedAt_ = 0;
   clicks_ += Pointer().onClickFloor.Subscribe([this](Vec3 point) { CheckIsRoadFrist(point); });
   clicks_ += Pointer().onMoving.Subscribe([this](Vec3 point) { DestroyRoad(point); });
   AwaitRelease();
@@ -236,18 +234,7 @@ void RoadEditor::CheckIsRoadFrist(Vec3 point) {
 }
 
 void RoadEditor::DestroyRoad(Vec3 point) {
-  constexpr double kStroke = 0.3;  // seconds in which a fast finger has passed the cells between
-  const IVec3 cell = CellAt(point);
-  if (!isDestroying_ || !Roads().Layer(kind_).Get(cell)) return;
-  const double now = Run::Get<Clock>().RealTime();
-  const IVec3 last = anchor_.value_or(cell), way = cell - last;
-  if (now - markedAt_ < kStroke && (way.x == 0 || way.z == 0)) {
-    const IVec3 step = glm::sign(way);
-    for (IVec3 at = last; at != cell; at += step) Mark(at);
-  }
-  Mark(cell);
-  anchor_ = cell;
-  markedAt_ = now;
+  if (isDestroying_) Mark(CellAt(point));
 }
 
 }  // namespace game

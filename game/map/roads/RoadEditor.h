@@ -56,7 +56,6 @@ class RoadEditor {
   int type_ = 0;
   std::optional<IVec3> anchor_;  // where the finger's way goes on
   bool isDestroying_ = false;
-  double markedAt_ = 0;
   Subscriptions clicks_, hold_;
 };
 

@@ -1,5 +1,6 @@
 #include "tests/game/app/Farmer.h"
 
+#include "engine/core/Lookup.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/FindShown.h"
 #include "game/map/BuildDataManager.h"
@@ -70,15 +71,11 @@ class Wanted {
       for (const TaskCondition& wish : visitor->taskcondinfo()) Add(wish.condneedid(), wish.condneednum());
   }
   // More than there is.
-  int Missing(int item) const {
-    const auto found = needs_.find(item);
-    return found == needs_.end() ? 0 : std::max(0, found->second - Count(item));
-  }
+  int Missing(int item) const { return std::max(0, ValueOr(needs_, item) - Count(item)); }
   // Nothing goes into it that a ship waits for: cows would eat its feed for weeks.
   bool IsFreeToMake(int item) const {
     return std::ranges::all_of(ItemInfo::GetItemCostList(item), [this](const ItemConf& part) {
-      const auto crate = aboard_.find(part.id);
-      return crate == aboard_.end() || Count(part.id) - part.num >= crate->second;
+      return Count(part.id) - part.num >= ValueOr(aboard_, part.id);
     });
   }
 
@@ -158,9 +155,8 @@ int Farmer::Choice(const std::vector<int>& items) const {
   const auto rank = [&](int item) {
     const int time = isLeaving ? ItemInfo::GetItemBuildTimeById(item) : 0;
     // What is asked for gets its turn, however much more there is to do of something else.
-    const auto begun = begun_.find(item);
     const bool isWanted = wanted.Missing(item) > 0;
-    return std::tuple(time, isWanted, -(!isWanted ? Count(item) : begun == begun_.end() ? 0 : begun->second));
+    return std::tuple(time, isWanted, -(isWanted ? ValueOr(begun_, item) : Count(item)));
   };
   int best = 0;
   for (const int item : items)

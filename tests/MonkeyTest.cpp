@@ -17,6 +17,7 @@
 #include "server/Directory.h"
 #include "server/content/Content.h"
 #include "server/neighbours/Neighbour.h"
+#include "server/social/Groups.h"
 #include "tests/game/npc/Villagers.h"
 #include "tests/game/scene/Farm.h"
 
@@ -24,6 +25,7 @@ namespace game {
 namespace {
 
 constexpr int kStepsPerRound = 50;
+constexpr int kAllIsOpen = 10;  // from that level
 const char* const kAsked = std::getenv("MONKEY");
 const int kRounds = kAsked ? 10 : 3;
 
@@ -35,13 +37,18 @@ std::vector<int> Seeds() {
   return seeds;
 }
 
-// Of four seeds in a row two have trouble on the line, and two are new players.
+// Of four seeds in a row two have trouble on the line, and two are new players. Of the others, half are in a
+// clan.
 class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Farm {
  protected:
   MonkeyTest() : Farm(NewDevice{.starts = false}) {
     engine::Run::Get<Random>().seed(seed);
-    const auto& levels = engine::Run::Get<server::Content>().levels.growConfig.levelConfig;
-    if (seed % 4 >= 2) test.SignUp(levels[levels.size() - 1 - seed / 4 * 7 % levels.size()].level);
+    if (seed % 4 >= 2) {
+      const auto& levels = engine::Run::Get<server::Content>().levels.growConfig.levelConfig;
+      const int level = levels[levels.size() - 1 - seed / 4 * 7 % levels.size()].level;
+      test.SignUp(level);
+      if (seed % 8 < 4 && level >= kAllIsOpen) JoinClan();
+    }
     if (hasTrouble)
       for (const char* patience : {"wasn't downloaded", "Chest Animation time out"})
         test.critic.Tolerate(patience);
@@ -50,6 +57,13 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
          {"no longer for sale", "something else grows there", "that isn't on the shelf"})
       test.critic.Tolerate(tooLate);
     test.game.Start();
+  }
+
+  void JoinClan() {
+    test.server.realm.Do([&] {
+      server::Group clan = *server::FindGroup(test.server.realm, 1);
+      server::Admit(test.server.realm, clan, ServerPlayer().id);
+    });
   }
 
   // Each side counts its own seconds, so one may be done with something a moment before the other.
@@ -71,7 +85,6 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
   // Into what a monkey finds the way to only once in many games: one of the mini-games, the expedition, a
   // neighbour's island. Who isn't old enough stays at home.
   void Travel(unsigned number) {
-    constexpr int kAllIsOpen = 10;
     if (GameManager::PlayerData().Level() < kAllIsOpen) return;
     CollectModule& hub = GameManager::CollectModule();
     switch (number % 7) {

@@ -86,10 +86,19 @@ std::vector<ItemConf> Wrap(Player& to, int64_t id) {
   return Rows<GiftContents>()[size_t(Dice("gift", to.id, id).Weighted(weights))].items;
 }
 
+// The friends window has a page for each of these.
+bool MayGiveTo(Player& player, int other) {
+  if (other == player.id) return false;
+  if (HasFriend(player.realm, player.id, other)) return true;
+  const int clan = player.Get<Profile>().clan;
+  const auto person = FindPerson(player.realm, other);
+  return clan != 0 && person && person->clan == clan;
+}
+
 void Send(Player& player, const ws::FriendSendGiftReq& request) {
   const int to = request.friendid();
-  if (!HasFriend(player.realm, player.id, to))
-    throw Refusal{NetWorkErrorCode::ParamError, "gifts are for friends"};
+  if (!MayGiveTo(player, to))
+    throw Refusal{NetWorkErrorCode::ParamError, "gifts are for friends and the clan"};
   if (HasGivenToday(player, to)) throw Refusal{NetWorkErrorCode::StateError, "one gift for a friend a day"};
   if (GiftsLeft(player) < 1) throw Refusal{NetWorkErrorCode::ErrUnlock, "no gift is left today"};
 

@@ -1,5 +1,5 @@
-// Gift boxes, which friends send each other once a day at no cost, and thank-you letters, each worth a
-// clover.
+// Gift boxes, which friends and members of a clan send each other once a day at no cost, and thank-you
+// letters, each worth a clover.
 #pragma once
 #include "game/config/records/ItemConf.h"
 #include "server/Realm.h"

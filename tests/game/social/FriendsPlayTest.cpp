@@ -165,6 +165,11 @@ TEST_F(FriendsPlayTest, TheClanHasAPageForAsLongAsThePlayerIsInOne) {
       GameManager::FriendsDataManager().PanelDatas(FriendPageType::GuildFriend).at(1).ItemData;
   EXPECT_GT(GameManager::FriendsDataManager().GetUserInfoEx(member.FriendID).helptimes(), 0);
 
+  ASSERT_FALSE(GameManager::FriendsDataManager().IsFriendById(member.FriendID));
+  Tap("clan/rows/1/giftSendBtn");
+  EXPECT_EQ(person.Read("clan/sendGiftContText"), "4");
+  EXPECT_FALSE(person.Sees("clan/rows/1/giftSendBtn"));
+
   Tap("clan/rows/1/rowBtn");
   EXPECT_TRUE(person.Sees("card/guildAvatarBox"));
   EXPECT_FALSE(person.Sees("VisitUserHomeDialog/moreBtn"));

@@ -104,6 +104,10 @@ void BuildTimeManager::GetPushUserProductInfoList(const ws::PushUserProductInfoL
       slot->itemId = finish.itemid();
     };
     const ItemUseingType kind = ItemInfo::GetItemTypeById(finish.itemid());
+    // The player has just harvested it, and the server is yet to hear of that.
+    const ProductSlot* plot =
+        kind == ItemUseingType::AgriculturalPdt ? product->Number(finish.slotid()) : nullptr;
+    if (plot && plot->state == SlotStatus::Empty) continue;
     if (kind == ItemUseingType::FactoryPdt) {
       update(product->InOutput(finish.productid()));
       update(product->InQueue(finish.productid()));

@@ -12,6 +12,7 @@
 #include "server/features/Island.h"
 #include "server/features/Mastery.h"
 #include "server/features/Pace.h"
+#include "server/features/Raccoons.h"
 #include "server/features/Warehouse.h"
 
 namespace server {
@@ -191,7 +192,9 @@ void Collect(Player& player, const ws::MultiCollectProductReq& request) {
     ProductSlot& slot = Granted(product, pace, "nothing to collect", [&] {
       ProductSlot* named =
           product.queue.empty() ? product.Number(collect.slotid()) : product.InOutput(collect.productid());
-      return named && named->state == SlotStatus::Complete ? named : nullptr;
+      const bool isRipe = named && (named->state == SlotStatus::Complete ||
+                                    (named->itemId != 0 && WasRipeJustNow(player, named->productId)));
+      return isRipe ? named : nullptr;
     });
     if (UnitOf(player, product.uid) == game::kDecorationFactory) {
       const int decoration = slot.itemId;

@@ -319,6 +319,14 @@ void Prowl(const Encounter& at) {
 
 }  // namespace
 
+bool WasRipeJustNow(Player& owner, int64_t product) {
+  constexpr int kLongestStroke = 10;  // seconds over all fields, until the harvest is sent
+  const auto& thefts = owner.Get<Intruders>().thefts;
+  const auto theft = thefts.find(product);
+  return theft != thefts.end() && theft->second.state == Success &&
+         Now() <= theft->second.end + kLongestStroke;
+}
+
 int CountRaccoons(Player& player) {
   const int level = CountItem(player, game::kLevelKey);
   return int(

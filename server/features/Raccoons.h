@@ -33,6 +33,10 @@ struct Intruders {
   FIELDS(thefts)
 };
 
+// A raccoon has just had its piece of this crop, which grows again since: for a finger that harvests at that
+// moment it was ripe.
+bool WasRipeJustNow(Player& owner, int64_t product);
+
 int CountRaccoons(Player& player);
 // How many more thefts they may begin today.
 int TheftsLeft(Player& player);

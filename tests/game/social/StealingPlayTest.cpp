@@ -303,6 +303,28 @@ TEST_F(StealingPlayTest, ForeignRaccoonsAreChasedOffOrLeadToTheirOwner) {
   EXPECT_TRUE(Visit().IsVisitingFriend());
 }
 
+TEST_F(StealingPlayTest, AHarvestCountsAlthoughARaccoonIsDoneBeforeTheFingerIsLifted) {
+  std::vector<int64_t> plots;
+  realm.Do([&] {
+    plots = Ripen(ServerPlayer());
+    server::Steal(realm.GetPlayer(kThief), 1, ServerPlayer(), plots[0], server::Now());
+  });
+  Start();
+  const int wheat = Count(kWheat);
+  const Soil &robbed = *Plant::On(plots[0])->soil, &other = *Plant::On(plots[1])->soil;
+  TapOn(*other.object);
+  BeginDrag("HarvestDialog/collectButton");
+  DragTo(other);
+  DragTo(robbed);
+  test.clock.Step(kSteal);
+  test.Play(1);
+  EndDrag();
+  test.Play(1);
+  EXPECT_GE(Count(kWheat), wheat + 2);
+  EXPECT_FALSE(robbed.plant);
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(StealingPlayTest, NetsAreTakenFromStockAndThenBought) {
   realm.Do([&] { server::GiveItems(ServerPlayer(), {{kNet, 1}, {kDiamondKey, 100}}); });
   Start();

@@ -35,7 +35,7 @@ bool WasScrolled(const Object& target) {
 }
 
 void EndWay(Object& arrow) {
-  GameManager::SoftGuideModule().DestroyCurrentSoftGuide();
+  GameManager::SoftGuideModule().EndFollowedHint();
   GameManager::TaskModule().EndLeading();
   arrow.Destroy();
 }

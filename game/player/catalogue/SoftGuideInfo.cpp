@@ -73,7 +73,6 @@ int SoftGuideInfo::GetSoftGuideAddTime(int level) { return TimeOf(level, &SoftGu
 
 void SoftGuideInfo::GuideJumpTask(int unitId, SoftGuideType type) {
   TaskModule& tasks = GameManager::TaskModule();
-  isGuideJump_ = true;
   switch (type) {
     case SoftGuideType::Build:
       SetMinRate(unitId);
@@ -91,10 +90,6 @@ void SoftGuideInfo::GuideJumpTask(int unitId, SoftGuideType type) {
     default:
       return;
   }
-}
-
-void SoftGuideInfo::DestroyCurrentSoftGuide() {
-  if (std::exchange(isGuideJump_, false)) GameManager::SoftGuideModule().DestroyCurrentSoftGuide();
 }
 
 }  // namespace game

@@ -15,7 +15,7 @@ class SoftGuideInfo {
   int GetSoftGuideAppearRate(int level, int itemId, SoftGuideType type) const;
   void SetMinRate(int itemId) { changeRate_[itemId] = 1; }
   void SetChangeRate(int itemId) { changeRate_[itemId] = 10; }
-  void Reset() { changeRate_.clear(), isGuideJump_ = false, wait_.Stop(); }
+  void Reset() { changeRate_.clear(), wait_.Stop(); }
 
   // The text key of the hint, or "".
   static std::string GetSoftGuideKey(int level, int itemId, SoftGuideType type);
@@ -29,12 +29,9 @@ class SoftGuideInfo {
 
   // Leads the player to what the hint is about.
   void GuideJumpTask(int unitId, SoftGuideType type);
-  // Once the player has done something there.
-  void DestroyCurrentSoftGuide();
 
  private:
   std::unordered_map<int, int> changeRate_;  // by item
-  bool isGuideJump_ = false;
   engine::StopScope wait_;
 };
 

@@ -150,6 +150,12 @@ void SoftGuideModule::DestroyCurrentSoftGuide() {
   LogWarning("current npc destroy");
 }
 
+void SoftGuideModule::EndFollowedHint() {
+  const auto* bubble = fairy_ ? BubbleGuideTip::On(*fairy_) : nullptr;
+  const bool isFollowed = !bubble || bubble->CurrentGuideTipState() == BubbleGuideTip::State::step3;
+  if (current_ && isFollowed) DestroyCurrentSoftGuide();
+}
+
 void SoftGuideModule::OnSoftGuideChange(SoftGuideType type, int unitId) {
   if (!current_ || current_->confType != type) return;
   const bool isOfUnit = type == SoftGuideType::Build || type == SoftGuideType::Product;

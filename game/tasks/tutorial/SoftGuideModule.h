@@ -24,6 +24,8 @@ class SoftGuideModule : public BaseModule {
   void UpgradeSoftGuideInfos(int level);
   // The hint that is shown goes.
   void DestroyCurrentSoftGuide();
+  // The player has arrived somewhere: a hint that led them there is over. One that nobody has followed stays.
+  void EndFollowedHint();
   // The player has read one: the next may take its time.
   void AddAppearTime() { appearTime_ += addTime_; }
   // The player has done what a hint may have been about. Buildings and products are told apart by their unit.

@@ -65,5 +65,17 @@ TEST(SoftGuideTest, AHintGoesWhenItIsFollowedOrATutorialBegins) {
   EXPECT_FALSE(idler.HasHint());
 }
 
+TEST(SoftGuideTest, TheEndOfATasksWayEndsNoHintThatNobodyFollowed) {
+  Idler idler;
+  idler.test.Play(70);
+  ASSERT_TRUE(idler.HasHint());
+  ASSERT_TRUE(TaskArrows::AddTaskArrow(*idler.person.Find("taskButton/button")));
+  idler.test.Play(0.2);
+  idler.person.TapAt({900, 300});
+  idler.test.Play(0.5);
+  EXPECT_FALSE(idler.person.Find("TaskArrow"));
+  EXPECT_TRUE(idler.HasHint());
+}
+
 }  // namespace
 }  // namespace game

@@ -105,6 +105,7 @@ void DailyTaskChest::Show(ChestType type) {
 // --- The tab ---
 
 void DailyTaskPanel::Awake() {
+  pointsBar->SetKind(ResourcePageBarType::TaskBar);
   starButton->onClick.Add([this] {
     CommonBaseBubble::Open<TaskTipsChestBubble>(
         *starButton->object, LanguageHelper::Format("accumulated_points", Tasks().TaskPoints));

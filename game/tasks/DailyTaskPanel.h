@@ -9,6 +9,7 @@
 #include "engine/ui/ListView.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/state/StateRoot.h"
+#include "game/player/bars/ResourceBar.h"
 #include "game/tasks/DailyTasks.h"
 #include "game/ui/widgets/CountdownText.h"
 
@@ -58,11 +59,12 @@ class DailyTaskPanel : public View {
   Part<StateRoot> look;  // Busy, Done
   Part<Button> starButton, hallButton;
   Part<Slider> slider;
+  Part<ResourceBarPage> pointsBar;
   Part<Text> pointsText;
   std::array<Part<DailyTaskChest>, 3> chests;
   Part<CountdownText> refreshText;
   List<DailyTaskItem> rows;
-  FIELDS(look, starButton, hallButton, slider, pointsText, chests, refreshText, rows)
+  FIELDS(look, starButton, hallButton, slider, pointsBar, pointsText, chests, refreshText, rows)
 
   void Awake() override;
   // Shows what there is now.

@@ -84,7 +84,7 @@ ResourceSidebarType SidebarOf(int itemId) {
 // The bar that shows the gain of that item.
 ResourceBarKind KindOf(int itemId, bool isCovered) {
   for (const Counted& counted : kCounted) {
-    const bool hidden = isCovered && TypeOf(counted.kind) == ResourceBarType::NumberBar;
+    const bool hidden = isCovered && BarTypeOf(counted.kind) == ResourceBarType::NumberBar;
     if (counted.itemId == itemId && !hidden) return counted.kind;
   }
   return SidebarOf(itemId);

@@ -101,7 +101,7 @@ void ResourceBarNumber::PlayResourceBarEndAnim() {
 
 // Whether it takes touches at all is for whoever shows and hides it to say.
 void ResourceBarNumber::SetAnswers(bool on) {
-  if (TypeOf(Kind()) != ResourceBarType::NumberBar) return;
+  if (BarTypeOf(Kind()) != ResourceBarType::NumberBar) return;
   for (Button* button : object->GetAllInChildren<Button>()) button->interactable = on;
 }
 

@@ -40,7 +40,7 @@ using ResourceBarKind = std::variant<ResourceProgressBarType, ResourceNumberBarT
                                      ResourcePageBarType, ResourceMagicBarType>;
 enum class ResourceBarType { ProgressBar, NumberBar, Sidebar, PageBar, MagicBar };
 
-inline ResourceBarType TypeOf(const ResourceBarKind& kind) {
+inline ResourceBarType BarTypeOf(const ResourceBarKind& kind) {
   return static_cast<ResourceBarType>(kind.index());
 }
 

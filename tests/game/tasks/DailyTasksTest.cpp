@@ -2,6 +2,8 @@
 #include <gmock/gmock.h>
 
 #include "game/net/WebsocketClient.h"
+#include "game/player/bars/ResourceAnimController.h"
+#include "game/player/bars/ResourceBar.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/scene/world/Soil.h"
 #include "game/tasks/TaskDialog.h"
@@ -97,7 +99,14 @@ TEST(DailyTasksTest, SowingCountsAndGoLeadsToTheSeed) {
   const int coins = farm.Count(kCoinKey);
   farm.Tap("taskButton/button");
   EXPECT_THAT(farm.person.Read("dailyTaskPanel/rows/0/questName"), testing::HasSubstr("(2/2)"));
-  farm.Tap("dailyTaskPanel/rows/0/completedButton", 2);
+  farm.Tap("dailyTaskPanel/rows/0/completedButton", 0.5);
+  const auto* points =
+      engine::Run::Get<ResourceAnimController>().GetResourceBar(ResourcePageBarType::TaskBar);
+  ASSERT_TRUE(points);
+  EXPECT_TRUE(points->IsBusy()) << "they fly to where they are counted";
+  Album::Add("tasks-points");
+  farm.test.Play(2.5);
+  EXPECT_FALSE(points->IsBusy());
   EXPECT_EQ(farm.Count(kCoinKey), coins + 7);
   EXPECT_NEAR(farm.person.Find("dailyTaskPanel/slider")->Get<Slider>()->value, 20.f / 30 / 3, 0.001);
   farm.Picture("all-done");

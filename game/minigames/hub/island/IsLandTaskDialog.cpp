@@ -145,6 +145,7 @@ void IsLandDailyTaskItem::OnReward(int taskId) {
 }
 
 void IsLandDailyTaskPanel::Awake() {
+  pointsBar->SetKind(ResourcePageBarType::IsLandTaskBar);
   subscriptions_ += Island().OnTaskChange.Subscribe([this] { RefreshTaskList(); });
 }
 

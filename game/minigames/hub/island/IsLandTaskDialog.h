@@ -49,9 +49,10 @@ class IsLandDailyTaskItem : public View {
 class IsLandDailyTaskPanel : public View {
  public:
   Part<ProgRewardPanel> progRewardPanel;
+  Part<ResourceBarPage> pointsBar;
   Part<CountdownText> refreshText;
   List<IsLandDailyTaskItem> rows;
-  FIELDS(progRewardPanel, refreshText, rows)
+  FIELDS(progRewardPanel, pointsBar, refreshText, rows)
 
   void Awake() override;
   void ShowStart();

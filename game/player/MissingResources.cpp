@@ -10,10 +10,15 @@
 #include "game/shell/GameManager.h"
 #include "game/shop/JumpStoreDialog.h"
 #include "game/shop/RechargeStoreModule.h"
-#include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
+
+namespace {
+
+constexpr int kUnsold[] = {kPopulationKey, kCoinKey, kDiamondKey};
+
+}  // namespace
 
 std::vector<ItemConf> MissingResources::Of(std::span<const ItemConf> needs) {
   std::vector<ItemConf> missing;
@@ -62,8 +67,8 @@ void MissingResources::MissingResourcesJump(int id, int num) {
 }
 
 bool MissingResources::JumpToUnsold(ItemConf needed) {
-  if (needed.id != kPopulationKey && needed.id != kCoinKey) return false;
-  if (needed.id == kCoinKey || !BuildDataManager::JumpPopulationBuild())
+  if (std::ranges::count(kUnsold, needed.id) == 0) return false;
+  if (needed.id != kPopulationKey || !BuildDataManager::JumpPopulationBuild())
     MissingResourcesJump(needed.id, needed.num);
   return true;
 }
@@ -71,7 +76,7 @@ bool MissingResources::JumpToUnsold(ItemConf needed) {
 void MissingResources::Obtain(const std::vector<ItemConf>& costs, std::function<void()> onHad) {
   const NewPlayerData& player = GameManager::PlayerData();
   if (player.CheckItemsIsEnough(costs)) return onHad();
-  for (const int unsold : {kPopulationKey, kCoinKey}) {
+  for (const int unsold : kUnsold) {
     const auto cost = std::ranges::find(costs, unsold, &ItemConf::id);
     if (cost == costs.end() || player.GetItemNum(unsold) >= cost->num) continue;
     JumpToUnsold(*cost);
@@ -91,23 +96,6 @@ OrderMaterialPopupContext MissingResources::ToBuy(const std::vector<ItemConf>& c
     request.cost += Prices::GetItemDiamondCost({missing}).num;
   }
   return request;
-}
-
-void MissingResources::CommonVerifyResources(const std::vector<OrderMaterialItemData>& missing,
-                                             std::function<void()> onSure) {
-  for (const auto& [id, type] : {std::pair(kDiamondKey, ShopItemType::Gem), {kCoinKey, ShopItemType::Gold}}) {
-    const auto found = std::ranges::find(missing, id, &OrderMaterialItemData::itemID);
-    if (found == missing.end()) continue;
-    return JumpStoreDialog::ShowDialog(
-        type, GameManager::PlayerData().DifferNumByIdAndNum(id, found->currentNumber));
-  }
-  const auto bought = [onSure = std::move(onSure)](bool send) {
-    if (!send) return;
-    GameManager::UIModule().CloseDialog("OrderMaterialPopup");
-    if (onSure) onSure();
-  };
-  OrderMaterialPopup::ShowDialog(
-      {.itemList = missing, .onSure = bought, .exchangeType = ExchangeType::NoAnim});
 }
 
 }  // namespace game

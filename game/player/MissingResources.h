@@ -18,16 +18,13 @@ struct MissingResources {
   static void AskForOffer(const std::vector<ItemConf>& costs, int purpose);
   // For someone who needs `num` of the item.
   static void MissingResourcesJump(int id, int num);
-  // For people and coins, which the window for missing goods doesn't sell. False for anything else.
+  // For people, coins and gems, which the window for missing goods doesn't sell. False for anything else.
   static bool JumpToUnsold(ItemConf needed);
-  // Calls onHad when the player has all of that, or has bought what was missing. People and coins come first:
-  // who lacks them is led to where they come from.
+  // Calls onHad when the player has all of that, or has bought what was missing. People, coins and gems come
+  // first: who lacks them is led to where they come from.
   static void Obtain(const std::vector<ItemConf>& costs, std::function<void()> onHad);
   // What the player lacks of that, all for one price in gems.
   static OrderMaterialPopupContext ToBuy(const std::vector<ItemConf>& costs);
-  // For what an order lacks: onSure is called once it is bought.
-  static void CommonVerifyResources(const std::vector<OrderMaterialItemData>& missing,
-                                    std::function<void()> onSure);
 };
 
 }  // namespace game

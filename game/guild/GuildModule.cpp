@@ -291,7 +291,10 @@ void GuildModule::OnHelpInfoSync(const ws::HelpData& message) {
 }
 
 void GuildModule::OnHelpRequestInitiate(const ws::HelpQueryContentResp& message) {
-  for (const auto& [id, content] : message.helpcontentmap()) helpContents_[id] = content;
+  for (const auto& [id, content] : message.helpcontentmap()) {
+    ws::HelpContent& known = helpContents_[id] = content;
+    known.set_helpid(id);  // only the key has to tell it
+  }
   HelpContentChange.Raise();
 }
 

@@ -53,9 +53,10 @@ void TellRefusal(const sdk::GeneralMsgData& reply) {
   if (!reply.event().starts_with("group.") || !WSUtils::IsRefusal(reply.errcode())) return;
   if (reply.errcode() == Constant::GroupReachedMemberLimit) return Toast("clan_member_full");
   if (reply.errcode() != Constant::PlayerJoinedAnotherGroup) return Toast("group_refused");
-  // Whose fault it is depends on who was to join.
-  const bool isAboutOther =
-      reply.event() == "group.invite.users" || reply.event() == "group.application.response";
+  // Whose fault it is depends on who was to join: a team is founded with a guest.
+  constexpr std::string_view kAboutOthers[] = {"group.invite.users", "group.application.response",
+                                               "group.create"};
+  const bool isAboutOther = std::ranges::count(kAboutOthers, reply.event()) > 0;
   Toast(isAboutOther ? "group_other_joined_another" : "group_joined_another");
 }
 

@@ -92,17 +92,6 @@ void AnswerApplication(Player& player, const sdk::GroupApplicationResponseReq& r
 
 // --- Inviting ---
 
-void Invite(Realm& realm, Group& group, int inviter, int guest) {
-  RequirePlace(realm, group, guest);
-  RequireLevel(realm, group, guest);
-  group.inviters[guest] = inviter;
-  SaveGroup(realm, group);
-  sdk::BeInvitedToGroupTips tips;
-  *tips.mutable_group() = group.Info();
-  *tips.mutable_fromuser() = UserOf(realm, inviter);
-  Notify(realm, guest, kNotification, sdk::MemberBeInvitedToGroupNotification, tips);
-}
-
 void AnswerInvitation(Realm& realm, Group& group, int guest, bool accepts) {
   const auto invitation = group.inviters.extract(guest);
   Require(!invitation.empty(), "not invited", game::NetWorkErrorCode::StateError);
@@ -119,12 +108,8 @@ void InviteUsers(Player& player, const sdk::InviteUserToGroupReq& request) {
   Group group = GetGroup(player.realm, request.groupid());
   Require(group.May(player.id, GroupInvite), "no right");
   Require(request.inviteduseridlist_size() <= game::kClanMemberLimit, "too many at once");
-  for (const std::string& id : request.inviteduseridlist()) {
-    const int guest = Somebody(player.realm, id);
-    Invite(player.realm, group, player.id, guest);
-    if (FindNeighbour(guest))
-      SetDeadline(player, kGuestAnswers, guest * kGroupIds + group.id, Now() + kThinkingTime);
-  }
+  for (const std::string& id : request.inviteduseridlist())
+    Invite(player.realm, group, player.id, Somebody(player.realm, id));
 }
 
 void Respond(Player& player, const sdk::ResponseBeInvitedToGroupReq& request) {
@@ -234,6 +219,19 @@ void InviteToTeam(const Encounter& at) {
 }
 
 }  // namespace
+
+void Invite(Realm& realm, Group& group, int inviter, int guest) {
+  RequirePlace(realm, group, guest);
+  RequireLevel(realm, group, guest);
+  group.inviters[guest] = inviter;
+  SaveGroup(realm, group);
+  sdk::BeInvitedToGroupTips tips;
+  *tips.mutable_group() = group.Info();
+  *tips.mutable_fromuser() = UserOf(realm, inviter);
+  Notify(realm, guest, kNotification, sdk::MemberBeInvitedToGroupNotification, tips);
+  if (FindNeighbour(guest))
+    SetDeadline(realm.GetPlayer(inviter), kGuestAnswers, guest * kGroupIds + group.id, Now() + kThinkingTime);
+}
 
 FEATURE(GroupMembership) {
   social.Answer("group.join", Join);

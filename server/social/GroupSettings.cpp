@@ -66,9 +66,15 @@ void Create(Player& player, const sdk::CreateGroupReq& request, sdk::CreateGroup
   Check(group);
   AddMember(realm, group, player.id, GroupRoleType::GroupOwner);
   if (type == GroupType::Clan) PayForClan(player);
+  Require(request.initmemberlist_size() <= game::kClanMemberLimit, "too many at once");
+  std::vector<int> guests;
   for (const sdk::GroupAddMemberInfo& first : request.initmemberlist()) {
     const int id = Somebody(realm, first.userid());
     if (id == player.id) continue;
+    if (type == GroupType::Team) {
+      guests.push_back(id);
+      continue;
+    }
     Require(type == GroupType::Group && AreFriends(realm, player.id, id), "they have to be invited");
     AddMember(realm, group, id);
   }
@@ -79,6 +85,7 @@ void Create(Player& player, const sdk::CreateGroupReq& request, sdk::CreateGroup
   NotifyMembers(realm, group, sdk::GroupCreatedNotification, tips);
   PostToGroup(realm, player.id, group, "", sdk::GroupCreatedNotification);
   TakeSeat(realm, player.id, group);
+  for (const int guest : guests) Invite(realm, group, player.id, guest);
 }
 
 // An empty text leaves what there is; but who gives the name, gives the introduction with it.

@@ -76,6 +76,8 @@ void AddMember(Realm& realm, Group& group, int player, int role = game::GroupRol
 void RemoveMember(Realm& realm, Group& group, int player);
 // Adds a member with all checks but that of the entry rule, and tells everybody.
 void Admit(Realm& realm, Group& group, int player);
+// Asks them to join, with the checks of Admit. Neighbours answer after a while.
+void Invite(Realm& realm, Group& group, int inviter, int guest);
 // Makes another member the owner and the former one a plain member, and tells everybody.
 void HandOver(Realm& realm, Group& group, int heir);
 

@@ -82,7 +82,6 @@ void TeamHallDialog::ListenToGroups() {
 
 void TeamHallDialog::UpdateTeamView() {
   const auto team = TeamHandler::GetLocalTeam();
-  if (team && !firstInvitee_.empty()) TeamHandler::InviteUserToGroup(std::exchange(firstInvitee_, ""));
   membership->SetCurrentState(team ? "Member" : "Alone");
   teamIdText->Set(team ? LanguageHelper::Format("team_id", team->groupID)
                        : LanguageHelper::Text("team_none"));
@@ -113,17 +112,11 @@ void TeamHallDialog::ShowFriends() {
         !GroupDB::IsGroupMember(teamId, id))
       users.push_back(UserDB::GetUserInfo(id));
   emptyPanel->SetActive(users.empty());
-  recFriends.Show(users, [this](TeamHallMemberItem& row, const LocalUser& user) {
+  recFriends.Show(users, [](TeamHallMemberItem& row, const LocalUser& user) {
     row.Setup(user);
     row.actionBtn->text = LanguageHelper::Text("team_invite_button");
-    row.actionBtn->onClick.Set([this, id = user.userID] { Invite(id); });
+    row.actionBtn->onClick.Set([id = user.userID] { TeamHandler::InviteUserToGroup(id); });
   });
-}
-
-void TeamHallDialog::Invite(const std::string& userId) {
-  if (TeamHandler::IsInTeam()) return TeamHandler::InviteUserToGroup(userId);
-  firstInvitee_ = userId;
-  TeamHandler::CreateTeam();
 }
 
 void TeamHallDialog::ShowTeams(const std::vector<LocalGroup>& teams) {

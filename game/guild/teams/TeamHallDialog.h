@@ -51,9 +51,6 @@ class TeamHallDialog : public UI::Dialog {
   void UpdateTeamView();
   void ShowFriends();
   void ShowTeams(const std::vector<LocalGroup>& teams);
-  void Invite(const std::string& userId);
-
-  std::string firstInvitee_;  // waits for the team that is being made
 };
 
 }  // namespace game

@@ -12,19 +12,27 @@
 
 namespace game {
 
-void TeamHandler::CreateTeam() {
+namespace {
+
+void Found(const SocialGroup::UserIds& guests) {
   sdk::GroupInfo team;
   team.set_groupname(fmt::format("Player {}'s Team", SocialHelper::UserId()));
   team.set_grouptype(decltype(team.grouptype())(GroupType::Team));
-  GuildModule::Group().CreateGroup(team);
+  GuildModule::Group().CreateGroup(team, guests);
 }
+
+}  // namespace
+
+void TeamHandler::CreateTeam() { Found({}); }
 
 void TeamHandler::InviteUserToGroup(const std::string& userId) {
   const auto team = GetLocalTeam();
-  if (!team) return Toast("pls_in_team");
-  if (team->inviteSwitch != Constant::SwitchOn && !SocialHelper::IsSelf(team->ownerUserID))
+  if (!team)
+    Found({userId});
+  else if (team->inviteSwitch == Constant::SwitchOn || SocialHelper::IsSelf(team->ownerUserID))
+    GuildModule::Group().InviteUserToGroup(team->groupID, {userId});
+  else
     return Toast("insufficient_permissions");
-  GuildModule::Group().InviteUserToGroup(team->groupID, {userId});
   Toast("team_invite");
 }
 

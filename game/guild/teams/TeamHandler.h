@@ -18,6 +18,7 @@ struct TeamHandler {
 
   // A notice tells where one of these may not be.
   static void CreateTeam();
+  // Who has no team yet founds one with it.
   static void InviteUserToGroup(const std::string& userId);
   static void JoinTeam(const std::string& teamId);
   // As a card in the clan's chat.

@@ -61,6 +61,13 @@ TEST_F(TeamTest, InvitingAFriendMakesATeamWhichIsGivenUpForAnother) {
   EXPECT_EQ(TeamHandler::GetTeamId(), std::to_string(hers));
 }
 
+TEST_F(TeamTest, NobodyFoundsATeamForAGuestWhoHasOne) {
+  AnnasTeam();
+  TeamHandler::InviteUserToGroup(std::to_string(anna.id));
+  person.Wait(0.5);
+  EXPECT_FALSE(TeamHandler::IsInTeam());
+}
+
 TEST_F(TeamTest, AnOwnerMayLeaveAndTheTeamGoesOn) {
   sdk::QuitGroupReq farewell;
   farewell.set_groupid(std::to_string(AnnasTeam().id));

@@ -128,9 +128,10 @@ void IslandModule::PutBack(int id) {
   islandVModel.RollbackConstruction(id);
   if (!islandVModel.GetConstruction(id)) Spawn({id});
   const int area = IslandVModel::GetUnlockAreaId(id);
-  if (area < 1 || std::erase(islandVModel.unlockedAreaId, area) == 0) return;
-  if (const auto* row = IslandConfig::TryGetIslandAreaData(area))
-    IslandController::SpawnIslandCloudById(*row);
+  if (area >= 1 && std::erase(islandVModel.unlockedAreaId, area) > 0)
+    if (const auto* row = IslandConfig::TryGetIslandAreaData(area))
+      IslandController::SpawnIslandCloudById(*row);
+  TakeBack(id);
 }
 
 void IslandModule::OnPushIsLandGenItem(const ws::PushIsLandGenItem& message) {

@@ -113,11 +113,22 @@ void PointAtTask() {
 
 Task<> IslandTasks::TaskModuleStart(std::stop_token stop) {
   while (!Island().islandVModel.getPushIsLandInfo) co_await NextFrame(stop);
-  undone_ = UndoneTasks();
   hasStarted_ = true;
-  mainTask_.reset();
+  BeginLine();
+}
+
+void IslandTasks::BeginLine() {
+  undone_ = UndoneTasks();
+  subTasks_.clear();
   PlayNextTask();
   Publish(UpIslandTask());
+}
+
+void IslandTasks::TakeBack(int id) {
+  const auto* task = FindRow(TasksHere(), &IsLandTaskConfData::unlockItem, id);
+  const bool isAhead =
+      task && (std::ranges::count(undone_, task->taskId) > 0 || (mainTask_ && mainTask_->itemBuildId == id));
+  if (hasStarted_ && task && !isAhead) BeginLine();
 }
 
 void IslandTasks::Listen(Subscriptions& subscriptions) {
@@ -126,10 +137,16 @@ void IslandTasks::Listen(Subscriptions& subscriptions) {
 }
 
 void IslandTasks::PlayNextTask() {
-  if (undone_.empty()) return mainTask_.reset();
-  const int next = undone_.front();
-  undone_.erase(undone_.begin());
-  if (const auto* task = FindRow(TasksHere(), &IsLandTaskConfData::taskId, next)) CreateTask(*task);
+  while (!undone_.empty()) {
+    const int next = undone_.front();
+    undone_.erase(undone_.begin());
+    const auto* task = FindRow(TasksHere(), &IsLandTaskConfData::taskId, next);
+    // The player may have repaired it before its turn.
+    if (task && (!task->obtainItem.empty() || !Island().islandVModel.IsCollected(task->unlockItem)))
+      return CreateTask(*task);
+  }
+  subTasks_.clear();
+  mainTask_.reset();
 }
 
 void IslandTasks::CreateTask(const IsLandTaskConfData& task) {

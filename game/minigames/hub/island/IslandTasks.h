@@ -67,10 +67,13 @@ class IslandTasks {
 
  protected:
   void Listen(Subscriptions& subscriptions);
+  // What was done at that place isn't, after all. If it was a task, the line goes back to it.
+  void TakeBack(int id);
 
  private:
   void Follow(const PushIsLandOperationEvent& event);
   bool LeadToSource(int itemId);
+  void BeginLine();
   void PlayNextTask();
   void CreateTask(const IsLandTaskConfData& task);
   void CreatePowerTask();

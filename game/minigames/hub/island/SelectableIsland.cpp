@@ -28,12 +28,14 @@ void IslandTargetBuildingSelectable(IslandConstruction& tapped, const IslandGood
 // The first tap shows what clearing it takes, the second sends the player's figure.
 void IslandCommonSelectable(IslandConstruction& tapped, const IslandGoodsData& goods) {
   const auto clear = [target = Ref(&tapped), goods] {
-    if (!target) return;
+    // Its last errand counts as done, and takes its power first.
+    RoleController* role = IslandController::IsLandRole();
+    if (role) role->Stop();
+    if (!role || !target || Island().islandVModel.IsCollected(target->id)) return;
     if (!Island().IsPowerEnough(goods.needEnergy * Island().IslandMultiply()))
       return OfferTipDialog::ShowDialog(ShopItemType::IslandPower, 1, false);
     target->SetNavMeshObstacle(false);
-    if (RoleController* role = IslandController::IsLandRole())
-      role->MoveTarget({target->object->Position(), target});
+    role->MoveTarget({target->object->Position(), target});
   };
   BubbleModule& bubbles = GameManager::BubbleModule();
   if (bubbles.Get<BubbleIsLandStatePrefab>(*tapped.object)) return clear();

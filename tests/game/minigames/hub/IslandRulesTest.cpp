@@ -83,6 +83,8 @@ TEST_F(IslandRulesTest, TheLineOfTasksGoesOnWithWhatIsDoneAndKeepsTheLast) {
   EXPECT_EQ(MainTask(), std::pair(last, 0)) << "it isn't done";
   Publish(PushIsLandOperationEvent{last});
   EXPECT_EQ(MainTask(), std::pair(-1, 0));
+  for (const TaskData& task : island.GetCurTasks())
+    EXPECT_EQ(task.isLandTaskType, IsLandTaskType::Power) << "nothing is lacking for what is done";
 }
 
 TEST_F(IslandRulesTest, OnlyWhatIsOpenFreeAndNextCanBeTouched) {
@@ -257,8 +259,19 @@ TEST_F(ExpeditionPlayTest, WhoeverIsTiredIsOfferedPowerAndCanGoOn) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(ExpeditionPlayTest, WhatIsRepairedBeforeItsTurnIsNoTaskAnyMore) {
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  ASSERT_NO_FATAL_FAILURE(Finish(kFirstTree));
+  ASSERT_EQ(island.GetMainTask()->rewards.at(0).id, kLog);
+  island.OnGoodsStateChangedAction.Raise(kPier, {{kLog, 10}});  // for gems
+  test.Play(1);
+  Give({{kLog, 10}});
+  EXPECT_NE(island.GetMainTask()->itemBuildId, kPier);
+}
+
 TEST_F(ExpeditionPlayTest, ARefusedRepairIsUndoneWithTheAreaThatItOpened) {
   ASSERT_NO_FATAL_FAILURE(Sail());
+  ASSERT_NO_FATAL_FAILURE(Finish(kFirstTree));
   Give(IslandConfig::TryGetIslandGoodsById(kPier)->costs);
   const int logs = GameManager::PlayerData().GetItemNum(kLog);
   const auto isPierBroken = [&] {
@@ -273,6 +286,7 @@ TEST_F(ExpeditionPlayTest, ARefusedRepairIsUndoneWithTheAreaThatItOpened) {
   test.Play(3);
   EXPECT_TRUE(isPierBroken());
   EXPECT_FALSE(island.islandVModel.IsUnlocked(1));
+  EXPECT_EQ(island.GetMainTask()->itemBuildId, kPier) << "it is to be done once more";
   EXPECT_EQ(GameManager::PlayerData().GetItemNum(kLog), logs);
   EXPECT_EQ(Differences(), "");
 

@@ -323,6 +323,25 @@ TEST_F(IslandWalkTest, WhoHasTooLittlePowerBuysSomeAndGoesOn) {
   EXPECT_EQ(Settled(), "");
 }
 
+TEST_F(IslandWalkTest, PowerForOneTreeSendsNobodyToTheNextOne) {
+  constexpr int kNextTree = 5;
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  test.server.realm.Do([&] {
+    const int all = server::CountItem(ServerPlayer(), kIsLandPowerKey);
+    server::PayItems(ServerPlayer(),
+                     {{kIsLandPowerKey, all - IslandConfig::TryGetIslandGoodsById(kFirstTree)->needEnergy}});
+  });
+  test.Play(1);
+  ASSERT_NO_FATAL_FAILURE(Touch(kFirstTree));
+  ASSERT_TRUE(person.Tap("BubbleIsLandStatePrefab/onClickBtn"));
+  EXPECT_FALSE(person.Sees("OfferTipDialog"));
+  ASSERT_NO_FATAL_FAILURE(Touch(kNextTree));
+  ASSERT_TRUE(person.Tap("BubbleIsLandStatePrefab/onClickBtn"));
+  EXPECT_TRUE(person.WaitFor("OfferTipDialog"));
+  test.Play(0.5);
+  EXPECT_FALSE(Island().GetConstruction(kFirstTree));
+}
+
 // The game may never come back.
 TEST_F(IslandWalkTest, WorkIsDoneAtOnceWhenTheGameIsPutAway) {
   ASSERT_NO_FATAL_FAILURE(Sail());

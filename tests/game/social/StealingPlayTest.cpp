@@ -255,6 +255,32 @@ TEST_F(StealingPlayTest, LootFromBeforeTheStartWaitsOverTheTower) {
   album.Add("loot-waits");
 }
 
+TEST_F(StealingPlayTest, ARaccoonThatIsChasedOffTellsSoAndBringsCoins) {
+  realm.Do([&] {
+    server::Player& host = realm.GetPlayer(kHost);
+    server::Steal(ServerPlayer(), 1, host, Ripen(host)[0], server::Now());
+  });
+  Start();
+  TapTower();
+  EXPECT_TRUE(person.Sees("stealNpcList/0/stealBtn"));
+  realm.Do([&] {
+    ws::NpcStealDriveReq request;
+    request.set_userid(ServerPlayer().id);
+    request.set_npcid(1);
+    test.server.game.Perform(realm.GetPlayer(kHost), "npc.steal.drive", request);
+  });
+  test.Play(1);
+  Look("steal-list-chased");
+  EXPECT_EQ(person.Read("stealNpcList/0/descText"), "Old Barley was watching.");
+  EXPECT_TRUE(person.Sees("stealNpcList/0/cropIcon")) << "what it was after";
+  const int coins = Count(kCoinKey);
+  Tap("stealNpcList/0/collectBtn");
+  test.Play(1);
+  EXPECT_TRUE(person.Sees("stealNpcList/0/idleBtn"));
+  EXPECT_GT(Count(kCoinKey), coins);
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(StealingPlayTest, ForeignRaccoonsAreChasedOffOrLeadToTheirOwner) {
   std::vector<int64_t> plots;
   realm.Do([&] {

@@ -153,7 +153,9 @@ void UserHomeDialog::ShowAchievements(bool scroll) {
   const int asked = std::exchange(dialogContext.achievementId, 0);
   const auto target = asked != 0 ? std::ranges::find(medals, asked, &Medal::first)
                                  : std::ranges::find_if(medals, HasRewardWaiting);
-  if (target != medals.end()) achievementItems->ScrollTo(int(target - medals.begin()));
+  if (target == medals.end()) return;
+  achievementItems->SetOffset(achievementItems->Range());  // from the end, the row comes to the top
+  achievementItems->ScrollTo(int(target - medals.begin()));
 }
 
 }  // namespace game

@@ -223,6 +223,14 @@ TEST_F(FriendsPlayTest, RenamesThemselves) {
   EXPECT_TRUE(person.Sees("SwitchMedalDialog"));
 }
 
+TEST_F(FriendsPlayTest, AnAchievementThatIsAskedForHeadsTheList) {
+  const auto all = GameManager::AchievementsDataManager().GetSortedAchievementInfoList();
+  UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::achievement, all[2].first);
+  test.Play(1);
+  EXPECT_FALSE(person.Sees("achievementItems/1"));
+  EXPECT_TRUE(person.Sees("achievementItems/2"));
+}
+
 TEST_F(FriendsPlayTest, VisitsHelpsAndComesHomeToAnUnchangedIsland) {
   const std::string before = OfClient();
   const int likes = server::LikesOf(realm, kCaptain);

@@ -1,12 +1,12 @@
 #include "game/orders/AdvertChoice.h"
 
+#include "game/base/kits/TimeKit.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/orders/TradeModule.h"
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/Prices.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/time/DateUtil.h"
 
 namespace game {
 
@@ -17,7 +17,7 @@ void AdvertChoice::Awake() {
   // The price falls along with the time.
   freeIn->format = [this](int seconds) {
     cost->SetCostOf(seconds);
-    return LanguageHelper::Format("free_ad_in", DateUtil::Duration(seconds));
+    return LanguageHelper::Format("free_ad_in", TimeKit::TimeFormatInMinSec(seconds));
   };
 }
 

@@ -1,5 +1,6 @@
 #include "game/orders/AdvertiseDialog.h"
 
+#include "game/base/kits/TimeKit.h"
 #include "game/orders/TradeModule.h"
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
@@ -12,6 +13,7 @@ VIEW(AdvertiseDialog, UI::Dialog, "Trade/AdvertiseDialog")
 
 void AdvertiseDialog::Awake() {
   refresh->onClick.Add([this] { RefreshOnDemand(); });
+  refreshTime->format = TimeKit::TimeFormatInMinSec;
 }
 
 void AdvertiseDialog::ShowStart() {

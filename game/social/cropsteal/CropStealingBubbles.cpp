@@ -1,5 +1,6 @@
 #include "game/social/cropsteal/CropStealingBubbles.h"
 
+#include "game/base/kits/TimeKit.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
@@ -176,7 +177,7 @@ void BubbleCropStealProgress::CountDown(const ws::NpcStealData& theft) {
   const int left = int(std::clamp<int64_t>(theft.endtime() - DateUtil::NewDate(), 0, DateUtil::OneDateTime));
   const auto show = [this, whole](int rest) {
     constexpr float kHeadStart = 0.05f;  // so that the bar is seen from the first second on
-    timeLabelText->Set(DateUtil::Duration(rest));
+    timeLabelText->Set(TimeKit::TimeFormatInHrsMinSec(rest));
     timeSlider->Set(kHeadStart + 1 - float(rest) / float(whole));
   };
   show(left);

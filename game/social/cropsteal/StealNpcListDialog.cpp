@@ -1,5 +1,6 @@
 #include "game/social/cropsteal/StealNpcListDialog.h"
 
+#include "game/base/kits/TimeKit.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ActivityConfig.h"
@@ -209,7 +210,7 @@ void NpcCropStealingTipDialog::Refresh() {
   if (!IsShowTime()) return;
   CountDownCenter::StartCountdownWithMonoListener(
       SecondsLeft(theft), "NpcCropStealingTipDialog", this, [this](int left) {
-        cutDownTimeLabel->Set(DateUtil::Duration(left));
+        cutDownTimeLabel->Set(TimeKit::TimeFormatInHrsMinSec(left));
         cutDownSlider->Set(PartDone(dialogContext.StealData, left));
       });
 }

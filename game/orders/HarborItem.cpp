@@ -124,6 +124,7 @@ void HarborItem::SendOneStowage(const std::vector<ItemConf>& bought) {
     if (IsFilled(StateOf(Order()->slots(i)))) continue;
     closing.push_back(crates_[size_t(i)]);
     GameManager::OrderManager().OrderSlotPlace(orderId_, i, false, closing.back()->object);
+    closing.back()->Load();
   }
   GameManager::OrderManager().OrderSlotOneSend(orderId_, bought);
   Forget(PlayRewardAndShipAnim(closing, Life()));

@@ -52,7 +52,7 @@ void TrainSlotBase::ShowSlotInfo() {
 }
 
 void TrainSlotBase::ShowLoaded() {
-  slot_.set_state(int(OrderCommonState::Product));
+  Load();
   ShowSlotInfo();
   box->Play("putinto");
 }

@@ -30,7 +30,8 @@ class TrainSlotBase : public View {
   Signal<> onFilled;
 
   void SetSlotData(const ws::UserOrderInfo& ship, int index);
-  // It closes over its goods.
+  // It has its goods, and looks as before until ShowLoaded closes it over them.
+  void Load() { slot_.set_state(int(OrderCommonState::Product)); }
   void ShowLoaded();
 
   // The experience that loading it brings.

@@ -36,11 +36,15 @@ Task<> GamePlayScenes::SwitchSceneAsync(std::string scene) {
 void GamePlayScenes::BackMainScene(bool destroyOldScene) { Forget(DelayBackMainScene(destroyOldScene)); }
 
 Task<> GamePlayScenes::DelayBackMainScene(bool destroyOldScene) {
+  // A new sign-in ends at home by itself, and takes the state that is asked for here for its own.
+  const auto isSigningIn = [] { return Run::Get<GameManager>().isLoading; };
+  if (isSigningIn()) co_return;
   LogInfo("BackMainScene：destroyOldScene: {}", destroyOldScene);
   GameManager::UIModule().CloseAll();
   Run::Get<TheUI>().GetCloudUI().CloudIn(true);
   Run::Get<Reconnection>().ReloadData();
   co_await Delay(0.5, {});
+  if (isSigningIn()) co_return;
   LeaveGamePlay();
   co_await GameSceneManager::ResumeMainScene(destroyOldScene);
   currentModuleType_ = ModuleType::Farm;

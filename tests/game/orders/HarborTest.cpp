@@ -156,6 +156,16 @@ TEST_F(HarborTest, AShipLoadedOverACutLineIsPaidAtMostOnce) {
   EXPECT_EQ(std::pair(Count(kWheat), Count(kExpKey)), std::pair(isLoaded ? 4 : 7, exp + (isLoaded ? 2 : 0)));
 }
 
+TEST_F(HarborTest, ACrateThatIsAboutToCloseOffersNothingMore) {
+  Have(kWheat, 7);
+  Tap("harborBtn");
+  ASSERT_TRUE(person.Tap("oneStowageButton"));
+  person.Wait(0.4);  // the first one closes
+  ASSERT_TRUE(person.Tap("crate2/button"));
+  person.Wait(0.4);
+  EXPECT_FALSE(person.Sees("HarborSlotBubble"));
+}
+
 TEST_F(HarborTest, TheCardsComeAlsoWhenTheWindowIsTakenAway) {
   Have(kWheat, 7);
   Tap("harborBtn");

@@ -77,6 +77,25 @@ TEST_F(GamePlayScenesTest, ANewSignInEndsTheMiniGame) {
   EXPECT_FALSE(world_.FindScene("Quiz"));
 }
 
+// The line is slow, so the way back is still on the screen, or has just been taken.
+TEST_F(GamePlayScenesTest, LeavingAMiniGameDuringANewSignInDoesNotStopIt) {
+  for (const double before : {-1., -0.2, 0., 0.7, 1.2}) {
+    SCOPED_TRACE(before);
+    Enter();
+    test_.web.faults.delay = 0.5;
+    if (before < 0) scenes_.BackMainScene(true), test_.Play(-before);
+    test_.game.ReShowSplash();
+    if (before >= 0) test_.Play(before), scenes_.BackMainScene(true);
+    test_.web.faults = {};
+    ASSERT_TRUE(test_.PlayUntil([this] { return test_.game.IsInGameScene(); }));
+    ASSERT_TRUE(test_.PlayToHome());
+    test_.Play(1);
+    EXPECT_TRUE(scenes_.GetIsMainGamePlay());
+    EXPECT_FALSE(world_.FindScene("Quiz"));
+    EXPECT_TRUE(engine::Run::Get<TheUI>().Screen());
+  }
+}
+
 TEST(GamePlayScenesButtonsTest, ThoseChosenAnewDuringAMiniGameAreRightAfterIt) {
   TestGame test;
   test.SignUp(20);

@@ -11,12 +11,18 @@ namespace {
 constexpr float kKeptSurface = 0.4f;  // the part that must be left
 
 // What lies together: in one cell, and on one of its six sides, so that walls and roofs keep their colours.
+// It is all of one surface: a triangle between a leaf and a shiny apple would shine like a lamp.
 struct Cluster {
   Vec3 normal{0};
   Vec4 color{0};
   float shade = 0, weight = 0;
   Surface surface = Surface::Plain;
   int index = -1;  // in the new mesh
+
+  static uint64_t Key(uint32_t cell, const Vertex& v, uint64_t side) {
+    return uint64_t(cell) << 5 | uint64_t(v.surface) << 3 | side;
+  }
+  static uint32_t CellOf(uint64_t key) { return uint32_t(key >> 5); }
 
   void Add(const Vertex& v, float size) {
     normal += v.normal * size;
@@ -143,14 +149,14 @@ MeshData Simplify(const MeshData& mesh, float cell) {
     std::array<uint64_t, 3> keys;
     for (size_t k = 0; k < 3; ++k) {
       const uint32_t corner = mesh.indices[i * 3 + k];
-      keys[k] = uint64_t(grid.CellOf(corner)) << 3 | SideOf(face);
+      keys[k] = Cluster::Key(grid.CellOf(corner), mesh.vertices[corner], SideOf(face));
       clusters[keys[k]].Add(mesh.vertices[corner], surface);
     }
     if (keys[0] == keys[1] || keys[1] == keys[2] || keys[2] == keys[0]) continue;
     // Boards and bevels fall together: one of them is enough.
     std::ranges::rotate(keys, std::ranges::min_element(keys));
     uint64_t all = 0;
-    for (uint64_t key : keys) all = (all ^ key >> 3) * 0x9E3779B97F4A7C15;
+    for (uint64_t key : keys) all = (all ^ Cluster::CellOf(key)) * 0x9E3779B97F4A7C15;
     if (!known.insert(all).second) continue;
 
     std::array<Vec3, 3> corners;
@@ -158,7 +164,7 @@ MeshData Simplify(const MeshData& mesh, float cell) {
       Cluster& cluster = clusters[keys[k]];
       if (cluster.index < 0) {
         cluster.index = int(coarse.vertices.size());
-        coarse.vertices.push_back({.position = grid.Place(uint32_t(keys[k] >> 3))});
+        coarse.vertices.push_back({.position = grid.Place(Cluster::CellOf(keys[k]))});
       }
       coarse.indices.push_back(uint32_t(cluster.index));
       corners[k] = coarse.vertices[size_t(cluster.index)].position;

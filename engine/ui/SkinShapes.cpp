@@ -134,6 +134,25 @@ void Rays(const Brush& b) {
     b.painter.Ring(b.area.Center(), reach, reach, b.edge, float(i) / kRays, 0.5f / kRays);
 }
 
+void Glow(const Brush& b) {
+  constexpr int kBeams = 12;
+  const Vec2 middle = b.area.Center();
+  const float reach = Shorter(b.area) / 2;
+  const auto disc = [&](float radius, const Color& color) {
+    b.painter.Shadow({middle.x - radius / 2, middle.y - radius / 2, radius, radius}, radius / 2, radius / 2,
+                     color);
+  };
+  disc(reach, b.color.WithAlpha(0.45f));
+  for (int i = 0; i < kBeams; ++i) {
+    Painter::Scope keep(b.painter);
+    b.painter.Transform(middle, Vec2(1), 360.f * float(i) / kBeams);
+    const float wide = reach * (i % 2 ? 0.1f : 0.16f), soft = wide * 0.8f;
+    const float end = reach * (i % 2 ? 0.74f : 0.92f);
+    b.painter.Shadow({middle.x - wide / 2, middle.y, wide, end}, wide / 2, soft, b.edge.WithAlpha(0.16f));
+  }
+  disc(reach * 0.62f, b.edge.WithAlpha(0.55f));
+}
+
 void Bubble(const Brush& b) {
   b.painter.Shadow(Move(b.area, -6), 28, 14, palette::Shadow.WithAlpha(0.35f));
   Tail(b, b.area, 38, b.edge);

@@ -21,6 +21,7 @@ void Card(const Brush& b);
 void Title(const Brush& b);
 void Awning(const Brush& b);
 void Rays(const Brush& b);
+void Glow(const Brush& b);  // light behind a prize, on something dark
 void Bubble(const Brush& b);
 
 // --- What can be pressed. The face is the part above the lip ---

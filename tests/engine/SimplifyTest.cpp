@@ -1,5 +1,7 @@
 #include "engine/render/Simplify.h"
 
+#include <set>
+
 #include "tests/engine/BoxMesh.h"
 
 namespace engine {
@@ -29,6 +31,23 @@ TEST(SimplifyTest, KeepsWhatIsSeenFromAfar) {
 
   const MeshData pole = BoxMesh({0, 0, 0}, {0.2f, 6, 0.2f}, {});
   EXPECT_EQ(Simplify(pole, 2).indices.size(), pole.indices.size());
+}
+
+TEST(SimplifyTest, NothingIsHalfALeafAndHalfAnApple) {
+  MeshData tree;
+  for (float x = -4; x < 4; ++x) {
+    for (float z = -4; z < 4; ++z)
+      AddBox(tree, {x, 0, z}, {x + 1, 4, z + 1}, {}, int(x + z) % 3 ? Surface::Leaf : Surface::Glossy);
+  }
+  const MeshData far = Simplify(tree, 2);
+  ASSERT_LT(far.indices.size(), tree.indices.size());
+  std::set<Surface> kept;
+  for (size_t i = 0; i < far.indices.size(); i += 3) {
+    const auto surface = [&](size_t corner) { return far.vertices[far.indices[i + corner]].surface; };
+    EXPECT_TRUE(surface(0) == surface(1) && surface(1) == surface(2));
+    kept.insert(surface(0));
+  }
+  EXPECT_EQ(kept.size(), 2);
 }
 
 }  // namespace

@@ -42,11 +42,14 @@ void Loaf(MeshBuilder& m, Color crust) {
 }
 
 void CornBread(MeshBuilder& m) {
-  for (Vec3 p : {Vec3(-0.24f, 0, 0.1f), Vec3(0.25f, 0, 0.06f), Vec3(0, 0.29f, 0.02f)}) {
+  // Pieces of a cake, with a cob that tells what is in them.
+  for (Vec3 p : {Vec3(-0.24f, 0, 0.1f), Vec3(0.25f, 0, 0.06f)}) {
     auto piece = m.At(p, p.x * 40 + 8);
-    m.Box(Vec3(0), {0.46f, 0.2f, 0.46f}, Crust, 0.05f);
+    m.Box(Vec3(0), {0.46f, 0.2f, 0.46f}, Lerp(Crust, DarkWood, 0.25f), 0.05f);
     m.Box({0, 0.17f, 0}, {0.45f, 0.12f, 0.45f}, Grain, 0.05f);
   }
+  auto cob = m.Tilted({0.02f, 0.3f, -0.08f}, {-12, 0, 62}, Vec3(0.62f));
+  Build(m, "corn");
 }
 
 void Cookies(MeshBuilder& m) {

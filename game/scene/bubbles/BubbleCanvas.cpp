@@ -6,6 +6,7 @@
 #include "engine/core/Failure.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
+#include "engine/platform/Input.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
@@ -16,6 +17,7 @@
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/Modality.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 
@@ -32,6 +34,11 @@ Object* NewLayer(std::string_view name, Object* canvas) {
   Box* layer = Box::Create(name, canvas);
   layer->Stretch();
   return layer->object;
+}
+
+// The player has opened it, and wants it gone before anything else.
+bool TakesBackKey(const BubbleManner& manner) {
+  return manner.layer == BubbleLayer::Opened && manner.closeOnClickOutside;
 }
 
 }  // namespace
@@ -90,6 +97,11 @@ void BubbleCanvas::LateUpdate() {
       if (bubble->phase_ == BubblePrefabBase::Phase::Begun) bubble->OnPress(counts);
     }
   }
+  // Only now has everybody else seen that the key isn't theirs.
+  if (Run::Get<Input>().WasPressed(Key::Back)) {
+    for (BubblePrefabBase* bubble : Bubbles())
+      if (TakesBackKey(bubble->manner_) && bubble->object->Active()) bubble->Close();
+  }
   BeginNewOnes();
   MakeRoom();
   if (!std::exchange(isSorted_, true)) SortByPosition();
@@ -117,6 +129,7 @@ void BubbleCanvas::BeginNewOnes() {
     // Active for a moment, wherever its target is: only what has been awake hears of its end.
     bubble->object->SetParent(layers_.front(), false);
     bubble->phase_ = BubblePrefabBase::Phase::Begun;
+    if (TakesBackKey(bubble->manner_)) Run::Get<Modality>().AddBubble(*bubble->object);
     Guard(
         [&] { bubble->Begin(); },
         [&](const Failure& failure) { LogError("the bubble {} failed: {}", bubble->object->name, failure); });

@@ -488,6 +488,11 @@ TEST_F(FriendsPlayTest, TheOwnBoardGrowsByPagesAndPostsCanBeDeleted) {
   const auto outline = [&] { return letterBox.Get<ModelView>()->GetLook().outline.a; };
   EXPECT_GT(outline(), 0);
   Look("letter-box");
+  person.PressBack();
+  test.Play(0.5);
+  EXPECT_FALSE(person.Sees("BubbleMsgBoard"));
+  EXPECT_FALSE(person.Sees("QuitGameDialog")) << "the key was for the choice alone";
+  TapOn(letterBox);
   Tap("BubbleMsgBoard/msgBoardBtn");
   EXPECT_EQ(outline(), 0);
   EXPECT_FALSE(boards.IfHaveUnReadMessage());

@@ -23,6 +23,7 @@
 #include "game/shell/Reconnection.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/dialogs/DialogUtil.h"
 
 namespace game {
 
@@ -117,7 +118,10 @@ SplashView& SplashPanel::View() {
 }
 
 void SplashPanel::Show(bool isGameplay, bool reLogin) {
-  if (!isGameplay) GameManager::UIModule().CloseAllDialogs();
+  if (!isGameplay) {
+    GameManager::UIModule().CloseAllDialogs();
+    Run::Get<DialogUtil>().CloseAll();
+  }
   if (reLogin) Run::Get<TheUI>().DestroySelf();  // its buttons and bars would lie on top
   SplashView& view = View();
   view.progressSlider->Set(0);

@@ -226,6 +226,18 @@ TEST_F(PuzzlePlayTest, ANewSignInEndsIt) {
   EXPECT_FALSE(person.Sees("HuaRongDaoStartUI"));
 }
 
+TEST_F(PuzzlePlayTest, TheSplashOfANewSignInLeavesNothingOfItToTouch) {
+  Enter();
+  person.PressBack();
+  ASSERT_TRUE(person.WaitFor("HuaRongDaoStartUI/replayBtn"));
+  test.web.faults.delay = 1;
+  test.game.ReShowSplash();
+  test.Play(0.5);
+  EXPECT_FALSE(person.Sees("HuaRongDaoStartUI"));
+  test.web.faults = {};
+  ASSERT_TRUE(test.PlayToHome());
+}
+
 // The same game again, on a device and a server that were switched off in between.
 struct KeptPuzzle : PuzzlePlayTest {
   KeptPuzzle(const std::string& folder, double time) : PuzzlePlayTest(folder, time) { SetUp(); }

@@ -17,10 +17,13 @@
 namespace engine {
 namespace {
 
-constexpr int kChinese = 2;
-// The Chinese font has one thin weight. Its strokes grow by this much of an em to sit well beside the
-// others.
-constexpr float kChineseGrowth = 0.045f;
+constexpr int kChinese = 2, kSymbols = 3;
+// These have one thin weight. Their strokes grow by this much of an em to sit well beside the others.
+constexpr float kChineseGrowth = 0.045f, kSymbolsGrowth = 0.02f;
+// Has emoji and other signs that nobody designs a text with, but players write.
+constexpr std::string_view kSymbolsFile = "Symbola_hint.ttf";
+// Stands for a character that no font has.
+constexpr char32_t kUnknown = 0x2022;  // a dot
 constexpr float kBoxAdvance = 0.6f;
 
 std::string FindFontFile(const std::string& name) {
@@ -43,6 +46,12 @@ bool IsIdeographic(char32_t c) {
          (c >= 0xFE30 && c < 0xFE50) || (c >= 0xFF00 && c < 0xFFF0) || (c >= 0x20000 && c < 0x32000);
 }
 
+// The skin of the emoji before it, which one colour can't show.
+bool IsSkinTone(char32_t c) { return c >= 0x1F3FB && c < 0x1F400; }
+
+// Is seen in what is beside it, if at all, and needs no sign of its own.
+bool IsUnseen(char32_t c) { return c == 0x200D || c == 0xFE0F || IsSkinTone(c); }
+
 // Joins the character before it: an accent, a joiner, a colour or style of an emoji.
 bool IsAttached(char32_t c) {
   if (c < 0x300) return false;
@@ -52,7 +61,7 @@ bool IsAttached(char32_t c) {
     case HB_UNICODE_GENERAL_CATEGORY_SPACING_MARK:
       return true;
     default:
-      return c == 0x200D || (c >= 0x1F3FB && c < 0x1F400);
+      return c == 0x200D || IsSkinTone(c);
   }
 }
 
@@ -84,9 +93,10 @@ struct Fonts::File {
     if (face) FT_Done_Face(face);
     hb_blob_destroy(blob);
   }
-  bool Has(char32_t c) const {
-    hb_codepoint_t glyph;
-    return hb_font_get_nominal_glyph(font, c, &glyph);
+  hb_codepoint_t Find(char32_t c) const {
+    hb_codepoint_t glyph = 0;
+    hb_font_get_nominal_glyph(font, c, &glyph);
+    return glyph;  // 0: it has none
   }
 
   hb_blob_t* blob = nullptr;
@@ -98,7 +108,7 @@ struct Fonts::File {
 Fonts::Fonts() : Fonts(Files{"Mplus1-Bold.otf", "Mplus1-ExtraBold.otf", "wqy-microhei.ttc"}) {}
 
 Fonts::Fonts(const Files& files) : library_(std::make_unique<Library>()) {
-  for (const std::string& name : {files.bold, files.extraBold, files.fallback}) {
+  for (const std::string& name : {files.bold, files.extraBold, files.fallback, std::string(kSymbolsFile)}) {
     const std::string path = FindFontFile(name);
     auto file = path.empty() ? nullptr : std::make_unique<File>(library_->freeType, path);
     if (!file || !file->face) {
@@ -118,7 +128,7 @@ int Fonts::Choose(std::string_view text, FontWeight weight) const {
   const bool ideographic = !text.empty() && IsIdeographic(NextCharacter(text, start));
   const int first = ideographic ? kChinese : int(weight), second = ideographic ? int(weight) : kChinese;
   int begun = -1, any = -1;
-  for (const int index : {first, second, 1 - int(weight)}) {
+  for (const int index : {first, second, 1 - int(weight), kSymbols}) {
     const File* file = files_[index].get();
     if (!file) continue;
     if (any < 0) any = index;
@@ -127,7 +137,7 @@ int Fonts::Choose(std::string_view text, FontWeight weight) const {
     while (at < text.size() && all) {
       const bool first = at == 0;
       const char32_t c = NextCharacter(text, at);
-      all = file->Has(c) || c == 0x200D || c == 0xFE0F;
+      all = file->Find(c) || IsUnseen(c);
       if (first && all && begun < 0) begun = index;
     }
     if (all) return index;
@@ -150,12 +160,16 @@ void Fonts::Shape(std::string_view text, FontWeight weight, std::vector<Glyph>& 
     hb_buffer_reset(buffer);
     hb_buffer_add_utf8(buffer, text.data(), static_cast<int>(text.size()), static_cast<unsigned>(begin),
                        static_cast<int>(end - begin));
+    unsigned count = 0;
+    hb_glyph_info_t* characters = hb_buffer_get_glyph_infos(buffer, &count);
+    for (unsigned i = 0; i < count; ++i)
+      if (IsSkinTone(characters[i].codepoint)) characters[i].codepoint = 0xFE0F;
+    hb_buffer_set_not_found_glyph(buffer, file.Find(kUnknown));
     hb_buffer_guess_segment_properties(buffer);
     hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
     // A ligature would leave no room for the caret between its letters.
     constexpr hb_feature_t kNoLigatures = {HB_TAG('l', 'i', 'g', 'a'), 0, 0, unsigned(-1)};
     hb_shape(file.font, buffer, &kNoLigatures, 1);
-    unsigned count = 0;
     const hb_glyph_info_t* info = hb_buffer_get_glyph_infos(buffer, &count);
     const hb_glyph_position_t* place = hb_buffer_get_glyph_positions(buffer, nullptr);
     for (unsigned i = 0; i < count; ++i) {
@@ -194,7 +208,8 @@ GlyphImage Fonts::Draw(int font, uint32_t index, float size, float outline, floa
   const auto toFixed = [](float pixels) { return static_cast<FT_Pos>(std::lround(pixels * 64)); };
   FT_Set_Char_Size(file->face, 0, toFixed(size), 72, 72);
   if (FT_Load_Glyph(file->face, index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return {};
-  if (font == kChinese) FT_Outline_Embolden(&file->face->glyph->outline, toFixed(size * kChineseGrowth));
+  const float growth = font == kChinese ? kChineseGrowth : font == kSymbols ? kSymbolsGrowth : 0;
+  if (growth > 0) FT_Outline_Embolden(&file->face->glyph->outline, toFixed(size * growth));
 
   FT_Glyph glyph;
   if (FT_Get_Glyph(file->face->glyph, &glyph)) return {};

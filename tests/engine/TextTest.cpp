@@ -133,6 +133,22 @@ TEST_F(TextTest, ChineseLooksTheSameInEveryText) {
   for (const Glyph& glyph : glyphs) EXPECT_EQ(glyph.font, glyphs.front().font) << glyph.position;
 }
 
+TEST_F(TextTest, EmojiAreDrawnAndWhatNoFontHasIsADot) {
+  // Which signs are seen, and how wide the text is.
+  const auto seen = [fonts = std::make_shared<Fonts>()](std::string_view text) {
+    std::vector<Glyph> glyphs;
+    fonts->Shape(text, FontWeight::Bold, glyphs);
+    std::vector<std::tuple<int, uint32_t, float>> signs;
+    for (const Glyph& glyph : glyphs)
+      if (glyph.advance > 0) signs.emplace_back(glyph.font, glyph.index, glyph.advance);
+    return signs;
+  };
+  EXPECT_NE(seen("👍"), seen("•"));
+  EXPECT_EQ(seen("👍🏽"), seen("👍")) << "one colour shows no skin";
+  EXPECT_EQ(seen("❤️"), seen("❤"));
+  EXPECT_EQ(seen("Hi \U0001FAE8!"), seen("Hi •!"));
+}
+
 TEST_F(TextTest, MissingFontsAreNamedAndReplaced) {
   LogCapture log;
   const auto widthOf = [](const Fonts& fonts, std::string_view text) {

@@ -78,17 +78,19 @@ void HomeOrderItem::DestroyAnim(std::function<void()> onGone) {
 
 bool HomeOrderItem::TriggerGuide() {
   const GuideModule& guide = GameManager::GuideModule();
+  NewGuideModule& lessons = GameManager::NewGuideModule();
+  // The fairy teaches one thing at a time.
+  if (lessons.IsinNewGuide() && !lessons.IsinNewGuide(GuideTypeGetTrading) &&
+      !lessons.IsinNewGuide(GuideTypeSubTrading))
+    return DestroyArrow(*animNode), false;
   if (animNode->Find(kArrow)) return true;
   const bool isReady = look->CurrentStateName() == "EnoughAnim",
              knowsGetting = !guide.IsGuideUnDo(GuideTypeGetTrading);
   const bool isDue = isReady ? knowsGetting && guide.IsGuideUnDo(GuideTypeSubTrading) : !knowsGetting;
-  // Who has sent an order before being shown how learns to bake first: the fairy teaches one thing at a time.
-  NewGuideModule& lessons = GameManager::NewGuideModule();
-  const GuideType lesson = isReady ? GuideTypeSubTrading : GuideTypeGetTrading;
+  // Who has sent an order before being shown how learns to bake first.
   if (!isDue || guide.IsGuideUnDo(GuideTypeForTradingNew) || guide.IsGuideUnDo(GuideTypeForBreadNew) ||
-      (lessons.IsinNewGuide() && !lessons.IsinNewGuide(lesson)))
+      !lessons.TriggerGuide(isReady ? GuideTypeSubTrading : GuideTypeGetTrading))
     return false;
-  lessons.TriggerGuide(lesson);
   AddArrow(*animNode);
   return true;
 }
@@ -125,6 +127,8 @@ void HomeOrderPanel::Awake() {
 }
 
 void HomeOrderPanel::Update() {
+  const int lesson = GameManager::NewGuideModule().GetCurrentGuideType();
+  isStale_ |= std::exchange(lesson_, lesson) != lesson;
   if (isStale_ && Run::Get<GameManager>().IsInGameScene()) RefreshItemList();
 }
 

@@ -60,6 +60,7 @@ class HomeOrderPanel : public View {
 
   std::map<int64_t, Ref<HomeOrderItem>> cards_;  // by their orders
   int leaving_ = 0;                              // new cards wait until these have gone
+  int lesson_ = 0;  // that was on in the last frame: the cards may have to wait with theirs
   bool isStale_ = true;
 };
 

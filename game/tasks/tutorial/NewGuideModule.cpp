@@ -115,7 +115,12 @@ bool NewGuideModule::Start(int guideType, Begin begin) {
 }
 
 bool NewGuideModule::TriggerGuide(int guideType) {
-  return Start(guideType, [&](NewGuideConditions& one) { return one.Trigger(GuideType(guideType)); });
+  return Start(guideType, [&](NewGuideConditions& one) {
+    // Two fairies would talk across each other. The other lesson comes back when its turn comes.
+    for (const Entry& entry : newGuideConditions_)
+      if (entry.conditions.get() != &one) SwitchSceneGuide(entry.type);
+    return one.Trigger(GuideType(guideType));
+  });
 }
 
 bool NewGuideModule::TriggerUiGuide(int guideType) {
@@ -152,7 +157,7 @@ bool NewGuideModule::EndGuide(int guideType, bool triggerNext) {
   const GuideType type = GuideType(guideType);
   NewGuideConditions* conditions = IsUnfinished(type) ? Find(type) : nullptr;
   if (!conditions || !conditions->EndGuide(type)) return false;
-  currentGuideType_ = GuideTypeForDialogNew;
+  if (IsinNewGuide(type)) currentGuideType_ = GuideTypeForDialogNew;
   conditions->Interrupt(type);
   conditions->DestroyAngel();
   if (triggerNext) conditions->TriggerNextGuide();

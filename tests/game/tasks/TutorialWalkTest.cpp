@@ -3,6 +3,7 @@
 
 #include "engine/core/EnumNames.h"
 #include "engine/physics/Collider.h"
+#include "game/orders/HomeOrderPanel.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "game/tasks/tutorial/GuideModule.h"
@@ -29,6 +30,7 @@ class TutorialWalkTest : public testing::Test, protected Newcomer {
     for (int idle = 0, steps = 0; idle < 12 && steps < 150; ++steps) {
       test.Play(2.5);
       LooksAtHer();
+      HearsOfOneThing();
       idle = Follow() ? 0 : idle + 1;
       if (idle == 0) meanwhile();
     }
@@ -45,6 +47,13 @@ class TutorialWalkTest : public testing::Test, protected Newcomer {
       const Bounds body = tip->Target()->Get<Collider>()->GetBounds();
       EXPECT_FALSE(Box::Of(tip->textBubbleObj)->Contains(OnScreen(body.Center()))) << Diary();
     }
+  }
+  // One fairy, or an arrow at an order.
+  void HearsOfOneThing() const {
+    size_t lessons = AllOnScreen<BubbleGuideTip>().size();
+    for (const HomeOrderItem* order : AllOnScreen<HomeOrderItem>())
+      lessons += order->animNode->Find("orderArrow") != nullptr;
+    EXPECT_LE(lessons, 1u) << Diary();
   }
 };
 

@@ -85,9 +85,11 @@ bool PlayerControlsMouse::GetIsMove() const {
   return glm::distance(start, end) >= kTapDistance || time - pressTime >= kTapSeconds;
 }
 
-Vec2 PlayerControlsMouse::GetCursorPosition() const {
-  if (Run::Get<TheCamera>().IsLocked()) return Run::Get<Canvases>().Window() / 2.f;
-  return glm::clamp(position_, Vec2(0), Run::Get<Canvases>().Window());
+Vec2 PlayerControlsMouse::GetCursorPosition() const { return Inside(position_); }
+
+Vec2 PlayerControlsMouse::Inside(Vec2 windowPoint) {
+  const Vec2 window = Run::Get<Canvases>().Window();
+  return Run::Get<TheCamera>().IsLocked() ? window / 2.f : glm::clamp(windowPoint, Vec2(0), window);
 }
 
 float PlayerControlsMouse::GetTimeSinceLastMouseMove() const {
@@ -106,8 +108,7 @@ void PlayerControlsMouse::BeginMouseHold() {
 
 void PlayerControlsMouse::Update() {
   ReadPointer();
-  if (clicksBlocked) return;
-  if (IsDoubleTouch()) {
+  if (clicksBlocked || IsDoubleTouch()) {
     isHolding_ = false;
     ReleaseHoldObject();
     return;
@@ -118,6 +119,11 @@ void PlayerControlsMouse::Update() {
 }
 
 void PlayerControlsMouse::ProcessPress() {
+  if (pressed_ && std::exchange(isHolding_, false)) {
+    // The press before ended in this frame, too. What ends the new one mustn't be taken for its tap.
+    ReleaseHoldObject();
+    onRelease.Raise(floorPos_);
+  }
   if (overUi_) {
     if (pressed_) {
       canUiLongClick_ = true;
@@ -131,7 +137,9 @@ void PlayerControlsMouse::ProcessPress() {
     isHolding_ = canLongClick_ = true;
     OnMouseClick();
   }
-  if (released_) OnMouseRelease();
+  if (!released_) return;
+  if (isHolding_) Pass();  // the last of its way
+  OnMouseRelease();
 }
 
 void PlayerControlsMouse::ProcessHold() {
@@ -149,18 +157,7 @@ void PlayerControlsMouse::ProcessHold() {
         onHold.Raise(floorPos_);
       }
     }
-    if (!overUi_) {
-      for (const Vec2 point : way_) {
-        const Vec3 before = floorPos_;
-        RaycastFloor(point, floorPos_);
-        // A fast finger passes several cells from one event to the next; who draws with it wants them all.
-        const int steps = std::max(1, int(std::ceil(glm::distance(before, floorPos_))));
-        for (int i = 1; i <= steps && isHolding_; ++i)
-          onMoving.Raise(glm::mix(before, floorPos_, float(i) / float(steps)));
-      }
-    } else {
-      RaycastFloor(position_, floorPos_);  // what lies under the window was passed, not drawn over
-    }
+    Pass();
   }
   canUiLongClick_ &= held_;
   if (canUiLongClick_ && HeldSeconds() > kTapSeconds) {
@@ -169,10 +166,23 @@ void PlayerControlsMouse::ProcessHold() {
   }
 }
 
+void PlayerControlsMouse::Pass() {
+  // What lies under a window was passed, not drawn over.
+  if (overUi_) return void(RaycastFloor(position_, floorPos_));
+  for (const Vec2 point : way_) {
+    const Vec3 before = floorPos_;
+    RaycastFloor(point, floorPos_);
+    // A fast finger passes several cells from one event to the next; who draws with it wants them all.
+    const int steps = std::max(1, int(std::ceil(glm::distance(before, floorPos_))));
+    for (int i = 1; i <= steps && isHolding_; ++i)
+      onMoving.Raise(glm::mix(before, floorPos_, float(i) / float(steps)));
+  }
+}
+
 // --- What it means ---
 
 void PlayerControlsMouse::OnMouseClick() {
-  MobileCheckRaycast();
+  LookBelow(pressStart_);  // in a slow frame the finger is somewhere else by now
   const SelectableBase* picked = GetCurSelectObject();
   onClick.Raise(picked ? picked->object->Position() : floorPos_);
   onClickFloor.Raise(floorPos_);
@@ -221,20 +231,23 @@ std::optional<Ray> PlayerControlsMouse::GetMouseCameraRay() const {
   return camera ? std::optional(camera->RayThrough(GetCursorPosition())) : std::nullopt;
 }
 
-void PlayerControlsMouse::MobileCheckRaycast() {
+void PlayerControlsMouse::MobileCheckRaycast() { LookBelow(position_); }
+
+void PlayerControlsMouse::LookBelow(Vec2 windowPoint) {
   under_.clear();
-  const std::optional<Ray> ray = GetMouseCameraRay();
-  if (!ray) return;
+  const Camera* camera = Run::Get<Stage>().MainCamera();
+  if (!camera) return;
+  const Ray ray = camera->RayThrough(Inside(windowPoint));
   std::vector<RayHit> hits;
-  Run::Get<Physics>().CastAll(*ray, hits);
+  Run::Get<Physics>().CastAll(ray, hits);
   std::multimap<float, SelectableBase*> met;
   for (const RayHit& hit : hits) {
     auto* selectable = hit.collider->object->GetInParent<SelectableBase>();
-    const float distance = selectable ? selectable->Meet(*ray, hit) : -1;
+    const float distance = selectable ? selectable->Meet(ray, hit) : -1;
     if (distance >= 0) met.emplace(distance, selectable);
   }
   for (const auto& [distance, selectable] : met) under_.emplace_back(selectable);
-  RaycastFloor(position_, floorPos_);
+  RaycastFloor(windowPoint, floorPos_);
 }
 
 bool PlayerControlsMouse::RaycastFloor(Vec2 windowPoint, Vec3& position) {

@@ -22,6 +22,7 @@ class PlayerControlsMouse {
 
   // --- The pointer: the first finger, else the mouse with its left button ---
   Vec2 Position() const { return position_; }
+  Vec2 PressPosition() const { return pressStart_; }  // where it last came down
   // All places that it has been at since the last frame, or since a press in this one. The last is
   // Position().
   const std::vector<Vec2>& Way() const { return way_; }
@@ -75,12 +76,15 @@ class PlayerControlsMouse {
   void ReadPointer();
   void ProcessPress();
   void ProcessHold();
+  void Pass();  // the way of this frame
   double HeldSeconds() const { return time_ - pressTime_; }
   void OnMouseClick();
   void OnMouseRelease();
   void OnLongMouseClick();
   void OnHolding();
   void ReleaseHoldObject();
+  void LookBelow(Vec2 windowPoint);
+  static Vec2 Inside(Vec2 windowPoint);  // as GetCursorPosition
 
   Vec2 position_{0};
   std::vector<Vec2> way_;

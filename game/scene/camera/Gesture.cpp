@@ -32,14 +32,20 @@ Gesture Gesture::Read(const Gesture& last) {
       now.AddContact(PointerEvent::kMouseLeft - int(button), input.MousePosition());
   }
 
-  const bool goesOn = now.HasContactsOf(last);
   const Contact& first = now.contacts_[0];
+  // In a slow frame it may have moved since, or have been lifted before.
+  const auto press = std::ranges::find_if(input.Events(), [&](const InputEvent& event) {
+    return (event.kind == InputEvent::Kind::FingerDown && event.finger == first.pointer) ||
+           (event.kind == InputEvent::Kind::MouseDown &&
+            PointerEvent::kMouseLeft - int(event.button) == first.pointer);
+  });
+  const bool isNew = press != input.Events().end(), goesOn = !isNew && now.HasContactsOf(last);
   if (now.count_ == 1 || now.count_ == 2) {
     now.device = now.count_ == 2 ? Device::TwoFingers : DeviceOf(first.pointer);
     now.drags = now.device == Device::OneFinger || now.device == Device::MiddleButton;
     now.to = now.count_ == 2 ? (first.at + now.contacts_[1].at) / 2.f : first.at;
-    now.from = goesOn ? last.to : now.to;
-    now.start = goesOn ? last.start : now.to;
+    now.from = goesOn ? last.to : isNew && now.count_ == 1 ? press->position : now.to;
+    now.start = goesOn ? last.start : now.from;
   }
   if (now.device == Device::RightButton && goesOn) {
     const Vec2 moved = Scaled(first.at - last.contacts_[0].at);

@@ -32,7 +32,7 @@ void Placing::Tint() {
 
 void Placing::Press() {
   const auto& pointer = Run::Get<PlayerControlsMouse>();
-  pressedAt_ = pointer.Position();
+  pressedAt_ = pointer.PressPosition();
   slack_ = Run::Get<Pointers>().dragDistance;
   mayTap_ = true;
   SetDragged(pointer.IsOver(*object));
@@ -41,8 +41,9 @@ void Placing::Press() {
 void Placing::Release() {
   // A tap on the next building has just put this one down.
   if (!object->Get<Buildable>()->IsPlacing()) return;
-  const Vec2 at = Run::Get<PlayerControlsMouse>().Position();
-  if (std::exchange(mayTap_, false) && glm::distance(at, pressedAt_) < kSwipe) Follow();
+  const float moved = glm::distance(Run::Get<PlayerControlsMouse>().Position(), pressedAt_);
+  const bool isTap = std::exchange(mayTap_, false) && moved < kSwipe;
+  if (isTap || (dragged_ && moved >= slack_)) Follow();
 }
 
 void Placing::LateUpdate() {

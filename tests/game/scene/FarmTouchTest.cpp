@@ -142,6 +142,27 @@ TEST_F(FarmTouchTest, TheSecondOfTwoQuickClicksStaysWithTheButtonThatTheFirstOne
   EXPECT_EQ(click(), 1u);
 }
 
+TEST_F(FarmTouchTest, AButtonKeepsItsTapWhenItsPressCameInTheFrameThatEndedAnother) {
+  const Vec2 at = OnScreen(Show(kTree));
+  Canvas* view = Canvas::Create("View");
+  Object* button = Object::Create("button", view->object);
+  button->Add<Box>()->SetSize({60, 60});
+  Box::Of(button)->MoveTo(at);
+  button->Add<Button>()->onClick.Add([&] { view->object->SetActive(false); });
+  const auto mouse = [](Vec2 where, bool down) {
+    engine::Run::Get<Input>().Push(InputEvent::Mouse(where, down));
+  };
+  mouse(at + Vec2(0, 150), true);
+  test.Frame();
+  mouse(at + Vec2(0, 150), false);
+  mouse(at, true);
+  test.Frame();
+  mouse(at, false);
+  test.Frame();
+  EXPECT_FALSE(view->object->ActiveSelf());
+  EXPECT_EQ(taps.size(), 0u) << "the tree behind the button";
+}
+
 TEST_F(FarmTouchTest, AButtonTakesTwoQuickTapsForOneHoweverSlowTheFrames) {
   int clicks = 0;
   Object* button = Object::Create("button", Canvas::Create("View")->object);
@@ -281,6 +302,17 @@ TEST_F(FarmTouchTest, ANewHouseIsDraggedOrTappedToItsPlace) {
   person.DragMouse(MouseButton::Left, OnScreen(*Held().object), Over(first));
   EXPECT_EQ(Held().Cell(), first);
   EXPECT_EQ(View(), view);
+  // As far as the finger goes, also when it lifts in the same slow frame.
+  Input& input = engine::Run::Get<Input>();
+  const auto go = [&](bool down, IVec3 cell) {
+    input.Push(InputEvent::Move(Over(cell)));
+    input.Push(InputEvent::Mouse(Over(cell), down));
+    test.Frame();
+  };
+  go(true, first);
+  go(false, first + IVec3(-8, 0, -4));
+  EXPECT_EQ(Held().Cell(), first + IVec3(-8, 0, -4));
+  person.TapAt(Over(first));
 
   // Beside it, and with two fingers anywhere, it is the view that moves.
   const Vec2 on = OnScreen(*Held().object);

@@ -56,11 +56,11 @@ class RoadEditorTest : public testing::Test {
     test.Frame();
   }
   static Vec3 At(IVec3 cell) { return GridUtil::GetCellPositionFromGridCellIndex(cell); }
+  static Vec2 OnScreen(IVec3 cell) {
+    return Vec2(engine::Run::Get<Stage>().MainCamera()->ToWindow(At(cell)));
+  }
   void Drag(IVec3 from, IVec3 to, double seconds = 1) {
-    const auto onScreen = [](IVec3 cell) {
-      return Vec2(engine::Run::Get<Stage>().MainCamera()->ToWindow(At(cell)));
-    };
-    person.DragAt(onScreen(from), onScreen(to), seconds);
+    person.DragAt(OnScreen(from), OnScreen(to), seconds);
     test.Frame();
   }
   std::map<int, int> OfServer(MapType kind) {
@@ -118,6 +118,20 @@ TEST_F(RoadEditorTest, AFastFingerLeavesNoGaps) {
   const size_t before = roads.floors.Tiles().size();
   editor.EnablePlaceRoad(MapType::Floor, kPlanks);
   Drag({39, 0, 45}, {46, 0, 45}, 0.05);
+  editor.Confirm();
+  EXPECT_EQ(roads.floors.Tiles().size(), before + 8);
+}
+
+TEST_F(RoadEditorTest, SlowFramesTakeNothingOffTheEndsOfAStroke) {
+  const size_t before = roads.floors.Tiles().size();
+  editor.EnablePlaceRoad(MapType::Floor, kPlanks);
+  auto& input = engine::Run::Get<engine::Input>();
+  input.Push(engine::InputEvent::Mouse(OnScreen({39, 0, 45}), true));
+  input.Push(engine::InputEvent::Move(OnScreen({42, 0, 45})));
+  test.Frame();
+  input.Push(engine::InputEvent::Move(OnScreen({46, 0, 45})));
+  input.Push(engine::InputEvent::Mouse(OnScreen({46, 0, 45}), false));
+  test.Frame();
   editor.Confirm();
   EXPECT_EQ(roads.floors.Tiles().size(), before + 8);
 }

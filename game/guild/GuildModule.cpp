@@ -49,15 +49,19 @@ void RefreshTeamButton(const LocalGroup&) {
   if (PlayerUI* screen = Run::Get<TheUI>().Screen()) screen->RefreshLevelUnLock();
 }
 
+// Whose fault it is depends on who was to join. A team is founded with a guest.
+bool IsAboutOther(const sdk::GeneralMsgData& reply) {
+  if (reply.event() == "group.create")
+    return int(WSUtils::Read<sdk::CreateGroupResp>(reply.data()).groupinfo().grouptype()) ==
+           int(GroupType::Team);
+  return reply.event() == "group.invite.users" || reply.event() == "group.application.response";
+}
+
 void TellRefusal(const sdk::GeneralMsgData& reply) {
   if (!reply.event().starts_with("group.") || !WSUtils::IsRefusal(reply.errcode())) return;
   if (reply.errcode() == Constant::GroupReachedMemberLimit) return Toast("clan_member_full");
   if (reply.errcode() != Constant::PlayerJoinedAnotherGroup) return Toast("group_refused");
-  // Whose fault it is depends on who was to join: a team is founded with a guest.
-  constexpr std::string_view kAboutOthers[] = {"group.invite.users", "group.application.response",
-                                               "group.create"};
-  const bool isAboutOther = std::ranges::count(kAboutOthers, reply.event()) > 0;
-  Toast(isAboutOther ? "group_other_joined_another" : "group_joined_another");
+  Toast(IsAboutOther(reply) ? "group_other_joined_another" : "group_joined_another");
 }
 
 // Keeps for each user on this device until when a notice counts as recent. It holds none back.

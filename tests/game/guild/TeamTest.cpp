@@ -1,5 +1,8 @@
+#include "engine/core/EventBus.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/guild/SocializePanel.h"
 #include "game/guild/teams/TeamHandler.h"
+#include "game/ui/tips/EventTipMessage.h"
 #include "server/social/Friendships.h"
 #include "tests/SecondPlayer.h"
 #include "tests/game/guild/Clansman.h"
@@ -63,9 +66,12 @@ TEST_F(TeamTest, InvitingAFriendMakesATeamWhichIsGivenUpForAnother) {
 
 TEST_F(TeamTest, NobodyFoundsATeamForAGuestWhoHasOne) {
   AnnasTeam();
+  Phrase said;
+  const auto listening = Subscribe<EventTipMessage>([&](const EventTipMessage& tip) { said = tip.Message; });
   TeamHandler::InviteUserToGroup(std::to_string(anna.id));
   person.Wait(0.5);
   EXPECT_FALSE(TeamHandler::IsInTeam());
+  EXPECT_EQ(said.Str(), LanguageHelper::Text("group_other_joined_another").Str());
 }
 
 TEST_F(TeamTest, AnOwnerMayLeaveAndTheTeamGoesOn) {

@@ -55,6 +55,14 @@ std::vector<int> UndoneTasks() {
   return places;
 }
 
+// The player may have been faster than the line. What it asks to own is for the next place that it names.
+bool IsBehind(int taskId) {
+  const auto& line = TasksHere();
+  const auto task = std::ranges::find(line, taskId, &IsLandTaskConfData::taskId);
+  const auto place = std::find_if(task, line.end(), [](const auto& each) { return each.unlockItem != 0; });
+  return place != line.end() && Island().islandVModel.IsCollected(place->unlockItem);
+}
+
 // Whether the task is done, now that something was done at that place. Its text follows what the player has.
 bool UpdateTask(TaskData& task, int id) {
   if (task.isLandTaskType == IsLandTaskType::Power) return true;
@@ -137,16 +145,14 @@ void IslandTasks::Listen(Subscriptions& subscriptions) {
 }
 
 void IslandTasks::PlayNextTask() {
-  while (!undone_.empty()) {
-    const int next = undone_.front();
-    undone_.erase(undone_.begin());
-    const auto* task = FindRow(TasksHere(), &IsLandTaskConfData::taskId, next);
-    // The player may have repaired it before its turn.
-    if (task && (!task->obtainItem.empty() || !Island().islandVModel.IsCollected(task->unlockItem)))
-      return CreateTask(*task);
+  std::erase_if(undone_, IsBehind);
+  if (undone_.empty()) {
+    subTasks_.clear();
+    return mainTask_.reset();
   }
-  subTasks_.clear();
-  mainTask_.reset();
+  mainTaskId_ = undone_.front();
+  undone_.erase(undone_.begin());
+  if (const auto* task = FindRow(TasksHere(), &IsLandTaskConfData::taskId, mainTaskId_)) CreateTask(*task);
 }
 
 void IslandTasks::CreateTask(const IsLandTaskConfData& task) {
@@ -182,7 +188,7 @@ void IslandTasks::Follow(const PushIsLandOperationEvent& event) {
   if (!hasStarted_) return;
   std::erase_if(subTasks_, [&](TaskData& task) { return UpdateTask(task, event.itemBuildId); });
   CreatePowerTask();
-  if (mainTask_ && UpdateTask(*mainTask_, event.itemBuildId)) PlayNextTask();
+  if (mainTask_ && (UpdateTask(*mainTask_, event.itemBuildId) || IsBehind(mainTaskId_))) PlayNextTask();
   Publish(UpIslandTask());
 }
 

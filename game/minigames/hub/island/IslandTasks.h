@@ -80,6 +80,7 @@ class IslandTasks {
 
   std::optional<TaskData> mainTask_;
   std::vector<TaskData> subTasks_, powerTasks_;
+  int mainTaskId_ = 0;
   std::vector<int> undone_;  // by their ids; without the main task's
   bool hasStarted_ = false;
   std::map<int, ws::TaskCommonInfo> dailyTasks_;

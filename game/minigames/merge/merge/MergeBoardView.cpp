@@ -63,7 +63,7 @@ void ChessView::SetShow() {
              canProduce = isProducer && piece->CheckIsCanProduce();
   img_energy->object->SetActive(canProduce);
   energyCd->object->SetActive(isProducer && !canProduce);
-  img_icon->color = isProducer && !canProduce ? Color{0.7f, 0.7f, 0.7f, 1} : Color{1, 1, 1, 1};
+  img_icon->color = isProducer && !canProduce ? Color{0.5f, 0.5f, 0.5f, 1} : Color{1, 1, 1, 1};
   img_check->object->SetActive(isOpen && Rules().CheckIsOrderNeed(piece->id));
   if (piece) img_icon->sprite = GetChessIconByChessId(piece->id);
 }

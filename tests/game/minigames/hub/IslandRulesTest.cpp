@@ -265,7 +265,7 @@ TEST_F(ExpeditionPlayTest, WhatIsRepairedBeforeItsTurnIsNoTaskAnyMore) {
   ASSERT_EQ(island.GetMainTask()->rewards.at(0).id, kLog);
   island.OnGoodsStateChangedAction.Raise(kPier, {{kLog, 10}});  // for gems
   test.Play(1);
-  Give({{kLog, 10}});
+  EXPECT_TRUE(island.GetMainTask()->rewards.empty()) << "the logs were for the pier";
   EXPECT_NE(island.GetMainTask()->itemBuildId, kPier);
 }
 

@@ -10,8 +10,9 @@ namespace {
 
 constexpr float kKeptSurface = 0.4f;  // the part that must be left
 
-// What lies together: in one cell, and on one of its six sides, so that walls and roofs keep their colours.
-// It is all of one surface: a triangle between a leaf and a shiny apple would shine like a lamp.
+// What lies together: in one cell, and on one of its six sides, so that walls and roofs keep their edges,
+// while a crown of leaves is round. It is all of one surface: a triangle between a leaf and a shiny apple
+// would shine like a lamp.
 struct Cluster {
   Vec3 normal{0};
   Vec4 color{0};
@@ -20,7 +21,7 @@ struct Cluster {
   int index = -1;  // in the new mesh
 
   static uint64_t Key(uint32_t cell, const Vertex& v, uint64_t side) {
-    return uint64_t(cell) << 5 | uint64_t(v.surface) << 3 | side;
+    return uint64_t(cell) << 5 | uint64_t(v.surface) << 3 | (v.surface == Surface::Leaf ? 0 : side);
   }
   static uint32_t CellOf(uint64_t key) { return uint32_t(key >> 5); }
 

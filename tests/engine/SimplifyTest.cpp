@@ -48,6 +48,10 @@ TEST(SimplifyTest, NothingIsHalfALeafAndHalfAnApple) {
     kept.insert(surface(0));
   }
   EXPECT_EQ(kept.size(), 2);
+  for (const Vertex& one : far.vertices)
+    for (const Vertex& other : far.vertices)
+      if (one.surface == Surface::Leaf && other.surface == Surface::Leaf && one.position == other.position)
+        EXPECT_EQ(one.normal, other.normal) << "a crown has no edges";
 }
 
 }  // namespace

@@ -30,6 +30,11 @@ constexpr float kReach = 400, kMargin = 16, kBars = 120;
 constexpr float kGap = 6;        // between two that make room for each other
 constexpr float kRiseRate = 12;  // of what is left to rise, in a second
 
+// Those that have unfolded, on all canvases: remarks make room for the fairy's words, too.
+struct OpenedBubbles {
+  std::vector<Ref<BubblePrefabBase>> all;
+};
+
 Object* NewLayer(std::string_view name, Object* canvas) {
   Box* layer = Box::Create(name, canvas);
   layer->Stretch();
@@ -153,6 +158,9 @@ void BubbleCanvas::Place(BubblePrefabBase& bubble) {
 
 // False when nothing of it would be seen there.
 bool BubbleCanvas::MoveIntoView(BubblePrefabBase& bubble, Vec2 point) const {
+  auto& opened = Run::Get<OpenedBubbles>().all;
+  if (bubble.isOpened_ && std::ranges::find(opened, &bubble, &Ref<BubblePrefabBase>::Get) == opened.end())
+    opened.emplace_back(&bubble);
   const bool stays = bubble.manner_.stayOnScreen || bubble.isOpened_;
   const float scale = object->LocalScale().x;
   const Vec2 window = Run::Get<Canvases>().Window();
@@ -211,21 +219,30 @@ void BubbleCanvas::MakeRoom() {
     remarks.back().place.y -= bubble->raised_ * scale;
   }
   std::ranges::stable_sort(remarks, {}, [](const Remark& remark) { return remark.place.y; });
+  std::vector<Rect> taken;
+  auto& opened = Run::Get<OpenedBubbles>().all;
+  std::erase_if(opened, [](const auto& bubble) { return !bubble || !bubble->isOpened_; });
+  for (const BubblePrefabBase* bubble : opened) {
+    if (bubble->manner_.makesRoom || !bubble->object->Active()) continue;
+    for (const Object* words : bubble->childRects)
+      if (words && words->Active()) taken.push_back(Box::Of(words)->OnScreen());
+  }
   const float step = std::min(kRiseRate * Run::Get<Clock>().FrameTime(), 1.f);
   const float top = Run::Get<Canvases>().Window().y - kBars * scale;
-  for (auto remark = remarks.begin(); remark != remarks.end(); ++remark) {
-    const float low = remark->place.y;
-    const auto covers = [&](const Remark& other) { return other.place.Overlaps(remark->place); };
-    for (auto other = remarks.begin(); (other = std::find_if(remarks.begin(), remark, covers)) != remark;)
-      remark->place.y = other->place.Top() + kGap * scale;
-    const bool hasRoom = remark->place.y == low || remark->place.Top() < top;
-    auto* group = remark->bubble->object->GetOrAdd<Group>();
+  for (Remark& remark : remarks) {
+    const float low = remark.place.y;
+    const auto covers = [&](const Rect& other) { return other.Overlaps(remark.place); };
+    for (auto other = taken.begin(); (other = std::ranges::find_if(taken, covers)) != taken.end();)
+      remark.place.y = other->Top() + kGap * scale;
+    taken.push_back(remark.place);
+    const bool hasRoom = remark.place.y == low || remark.place.Top() < top;
+    auto* group = remark.bubble->object->GetOrAdd<Group>();
     group->alpha = hasRoom ? 1 : 0;
     group->takesTouches = hasRoom;
-    const float missing = (remark->place.y - low) / scale - remark->bubble->raised_;
+    const float missing = (remark.place.y - low) / scale - remark.bubble->raised_;
     if (std::abs(missing) < 0.5f) continue;
-    remark->bubble->raised_ += missing * step;
-    Place(*remark->bubble);
+    remark.bubble->raised_ += missing * step;
+    Place(*remark.bubble);
   }
 }
 

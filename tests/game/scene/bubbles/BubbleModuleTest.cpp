@@ -16,6 +16,7 @@
 #include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/scene/bubbles/StateBubbles.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "server/features/Production.h"
 #include "tests/game/scene/bubbles/BubbleFarm.h"
 
@@ -101,6 +102,28 @@ TEST_F(BubbleModuleTest, RemarksRiseOverEachOtherAsLongAsThereIsRoom) {
   }
   EXPECT_GT(read.size(), 1u);
   EXPECT_LT(read.size(), remarks.size());
+}
+
+TEST_F(BubbleModuleTest, RemarksCanBeReadBesideTheFairysWords) {
+  const Uid uid = Stand(kFarmhouse, kMeadow);
+  Enter();
+  const Object& house = LookAt(Building(uid));
+  bubbles.DisableAllBuildingBubbleObject();
+  const auto stand = [&](Vec3 beside) {
+    Object* somebody = Object::Create("somebody", house.Parent());
+    somebody->SetPosition(house.Position() + beside);
+    return somebody;
+  };
+  Object& fairy = *stand(Vec3(0));
+  BubbleGuideTip::SetBubbleInfo(fairy, {.key = "GuideTypeForHarvestNew", .confType = SoftGuideType::NewGuide},
+                                nullptr);
+  auto* remark = bubbles.Create<BubbleNpcTipCommon>(*stand({0, 0, 1}));
+  remark->SetLabel("What a day!", 0);
+  bubbles.RecoverAllBuildingBubbleObject();
+  test.Play(3);
+  album.Add("remark-fairy");
+  EXPECT_FALSE(Shown(*remark).Overlaps(Box::Of(BubbleGuideTip::On(fairy)->textBubbleObj)->OnScreen()));
+  EXPECT_EQ(remark->object->Get<Group>()->alpha, 1);
 }
 
 TEST_F(BubbleModuleTest, AnEditorHidesThePlayersBubblesButNoArrow) {

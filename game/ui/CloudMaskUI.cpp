@@ -31,14 +31,25 @@ class CloudBanks : public Visual {
           const float odd = std::sin(float(i) * 2.4f + float(bank) * 1.7f + side);
           const float radius = puff * (0.85f + 0.3f * odd);
           const Vec2 middle(front - side * odd * puff * 0.35f, area.y + (float(i) - 0.3f) * puff * 0.8f);
-          painter.Box({middle.x - radius, middle.y - radius, 2 * radius, 2 * radius}, radius, {color, shade});
+          Puff(painter, middle, radius, {color, shade});
         }
       }
     }
   }
 
  private:
-  static constexpr Color kShade = Color::Hex(0xA9CFE4);
+  // A ball that is lit from the upper left and throws a soft shadow on those behind it.
+  static void Puff(Painter& painter, Vec2 middle, float radius, const Fill& fill) {
+    const auto disc = [](Vec2 at, float size) { return Rect{at.x - size, at.y - size, 2 * size, 2 * size}; };
+    painter.Shadow(disc(middle - Vec2(0, radius * 0.05f), radius), radius, radius * 0.16f,
+                   kShade.WithAlpha(0.5f));
+    painter.Box(disc(middle, radius), radius, fill);
+    const float light = radius * 0.5f;
+    painter.Shadow(disc(middle + Vec2(-0.16f, 0.26f) * radius, light), light, light * 0.95f,
+                   kSunny.WithAlpha(0.6f));
+  }
+
+  static constexpr Color kShade = Color::Hex(0xA9CFE4), kSunny = Color::Hex(0xFAFDFD);
   static constexpr Color kColors[] = {Color::Hex(0xCDE8F2), Color::Hex(0xE8F4F6), palette::Paper};
 };
 

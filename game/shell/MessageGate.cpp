@@ -56,6 +56,11 @@ bool Has(std::span<const std::string_view> events, std::string_view event) {
   return std::ranges::find(events, event) != events.end();
 }
 
+// The player's state on this side is ahead of the server's.
+bool IsRefusal(const ws::Resp& message) {
+  return message.pushdata().errcode() != 0 && !Has(kQuestions, message.pushdata().event());
+}
+
 }  // namespace
 
 void MessageGate::HandleMsgIncr(ws::Resp message) {
@@ -99,14 +104,17 @@ Task<> MessageGate::HandleNormalMsg(ws::Resp message, std::stop_token stop) {
 void MessageGate::DequeueMsg() {
   const ModuleManager& modules = Run::Get<ModuleManager>();
   const BuildDataManager& map = Run::Get<BuildDataManager>();
-  while (!msgQueue_.empty() && modules.isInitModule && map.isOnGetUserAssets) {
+  bool afterRefusal = false;  // the new state that it asks for makes up for those behind it, too
+  while (!msgQueue_.empty() && modules.isInitModule &&
+         (map.isOnGetUserAssets || (afterRefusal && IsRefusal(msgQueue_.front())))) {
     const ws::Resp message = std::move(msgQueue_.front());
     msgQueue_.pop_front();
-    Dispatch(message);
+    Dispatch(message, afterRefusal);
+    afterRefusal = IsRefusal(message);
   }
 }
 
-void MessageGate::Dispatch(const ws::Resp& message) {
+void MessageGate::Dispatch(const ws::Resp& message, bool isStateAsked) {
   const ws::GeneralMsgData& data = message.pushdata();
   if (data.event().empty()) return;
   // What the server sends by itself has no operation.
@@ -115,9 +123,9 @@ void MessageGate::Dispatch(const ws::Resp& message) {
     if (!Run::Get<StateAge>().IsAwaited(data.event())) WebsocketClient::SendEvent(data.event(), ws::Resp());
     return;
   }
-  if (data.errcode() != 0 && !Has(kQuestions, data.event())) {
+  if (IsRefusal(message)) {
     if (Has(kRollback, data.event())) Toast("frequent_operation");
-    Run::Get<Reconnection>().ReloadData();
+    if (!isStateAsked) Run::Get<Reconnection>().ReloadData();
   }
   Run::Get<ServerEventManager>().DispatchEvent(message);
 }

@@ -28,7 +28,7 @@ class MessageGate : public PerSignIn {
  private:
   Task<> AskForStateAgain(std::stop_token stop);
   Task<> HandleNormalMsg(ws::Resp message, std::stop_token stop);
-  void Dispatch(const ws::Resp& message);
+  void Dispatch(const ws::Resp& message, bool isStateAsked = false);
 
   std::deque<ws::Resp> msgQueue_;
   StopScope life_;

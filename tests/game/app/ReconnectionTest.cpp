@@ -13,6 +13,7 @@
 #include "game/map/BuildDataManager.h"
 #include "game/net/WebsocketClient.h"
 #include "game/protocol/game/common.pb.h"
+#include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/shell/AssetBundleManager.h"
@@ -282,6 +283,18 @@ TEST_F(ReconnectionTest, ARefusedRequestFetchesTheStateAndLosesNothing) {
   std::vector<int> all(20'000);
   std::iota(all.begin(), all.end(), 0);
   EXPECT_EQ(engine::Run::Get<Heard>().items, all);
+}
+
+TEST_F(ReconnectionTest, OneStateMakesUpForAHundredRefusals) {
+  StartAndPlayToHome();
+  test_.server.game.refused["resource.unlock.review"] = NetWorkErrorCode::StateError;
+  test_.critic.Expect("resource.unlock.review");
+  for (int i = 0; i < 100; ++i)
+    WebsocketClient::SendEvent("resource.unlock.review", ws::ReadNewUnlockUnitReq());
+  test_.Play(1);
+  EXPECT_EQ(states_, 1);
+  EXPECT_TRUE(GoesOn());
+  EXPECT_TRUE(Hears());
 }
 
 TEST_F(ReconnectionTest, ARefusedStateIsAskedForAgain) {

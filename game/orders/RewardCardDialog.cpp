@@ -44,7 +44,7 @@ void CardItem::TurnOverCard(std::function<void()> onSeen) {
   turnOverCardAnim->onCall.Set(
       [this](const std::string&) { back->SetActive(false), content->SetActive(true); });
   turnOverCardAnim->SetTrigger("TurnOverCard");
-  Run::Get<TheCamera>().ShakeCamera(kLands);
+  Run::Get<TheCamera>().ShakeCamera(kLands * 1000);
   Invoke(kSparkles, [this] { cardItemVFX->Burst(); });
   Invoke(kSparkles + kAdmired, std::move(onSeen));
 }

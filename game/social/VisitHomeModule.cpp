@@ -201,6 +201,7 @@ Task<> VisitHomeModule::GoHome(std::stop_token stop) {
   GameManager::AreaModule().BackHome();
   GameManager::RoadManager().BackHome();
   GameManager::NPCModule().InitNpcOnScene();
+  GameManager::CropStealingModule().InitSceneCropStealingNpc();
   Run::Get<TheUI>().Init();
   GameManager::GuideModule().PlayFriendGuide();
   TrainVisibilityController::SendRefreshTrainNumber();

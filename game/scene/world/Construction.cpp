@@ -80,6 +80,8 @@ Construction* Construction::Equip(Object& object, int unitId, std::string_view m
   object.Add<Selectable>();
   if (unitId == kHarbor) object.Add<TrainVisibilityController>(island == OnIsland::Own);
   if (unitId == kFreightStation) object.Add<TradingPostBuildAnim>();
+  if (unitId == int(SpecialBuildingUnitId::LeagueMatch)) object.Add<LeagueMatchBuildingAniCtr>();
+  if (unitId == int(SpecialBuildingUnitId::Lifetree)) object.Add<VitalityTree>();
   object.Add<Buildable>();
   if (unitId == kPlowland) object.Add<Soil>(island);
   return construction;
@@ -210,13 +212,9 @@ void Construction::DealWithSpecialBuilding() const {
       GameManager::CollectModule().gameRoomUid = uid;
       return;
     case LeagueMatch:
-      object->GetOrAdd<LeagueMatchBuildingAniCtr>();
       return GameManager::LeagueMatchModule().SetBuildingUID(uid);
     case Institute:
       object->GetOrAdd<CareerMasterBuild>();
-      return;
-    case Lifetree:
-      object->GetOrAdd<VitalityTree>();
       return;
     case CropStealingHalt:
       object->GetOrAdd<CropStealingBuild>();

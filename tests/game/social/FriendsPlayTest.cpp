@@ -280,6 +280,21 @@ TEST_F(FriendsPlayTest, VisitsHelpsAndComesHomeToAnUnchangedIsland) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(FriendsPlayTest, ALifeTreeShowsTheVitalityOfItsOwnIsland) {
+  const auto tree = [] { return engine::Run::Get<World>().Find("life_tree")->Get<ModelView>()->Model(); };
+  const auto setVitality = [](server::Player& player, int vitality) {
+    server::PayItems(player, {{kVitalityKey, server::CountItem(player, kVitalityKey)}});
+    server::GiveItems(player, {{kVitalityKey, vitality}});
+  };
+  OnServer([&](server::Player& me) {
+    setVitality(me, 100);
+    setVitality(realm.GetPlayer(kCaptain), 50);
+  });
+  EXPECT_EQ(tree(), "life_tree");
+  SetOut(kCaptain);
+  EXPECT_EQ(tree(), "life_tree_green");
+}
+
 TEST_F(FriendsPlayTest, AVisitThatFailsLeavesThePlayerWhereTheyAre) {
   SetOut(kCaptain);
   Refuse("friend.asset.get");

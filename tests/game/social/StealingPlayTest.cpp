@@ -481,6 +481,7 @@ TEST_F(StealingPlayTest, WhatThievesDidWhileTheConnectionWasCutIsSeenAfterIt) {
     server::Player& thief = realm.GetPlayer(kThief);
     thief.Edit<server::Raccoons>().out.erase(2);
     ServerPlayer().Edit<server::Intruders>().thefts.erase(products[plots[1]]);
+    server::Steal(thief, 2, ServerPlayer(), plots[2], server::Now());
   });
   test.clock.Step(int(kSteal));
   Tap("ReConnectDialog/confirmButton");
@@ -489,6 +490,10 @@ TEST_F(StealingPlayTest, WhatThievesDidWhileTheConnectionWasCutIsSeenAfterIt) {
   ASSERT_TRUE(done);
   EXPECT_EQ(done->GetNpcStealData().state(), int(Success));
   EXPECT_FALSE(Stealing().GetOtherCropStealingNpcObject(products[plots[1]]));
+  const auto& thieves = Stealing().OtherNpcStealDataList();
+  const auto newcomer = std::ranges::find(thieves, plots[2], &ws::NpcStealData::targetid);
+  ASSERT_NE(newcomer, thieves.end());
+  EXPECT_TRUE(Stealing().GetOtherCropStealingNpcObject(newcomer->productid()));
 }
 
 TEST(StealingRestartTest, AllOfItIsThereAfterARestart) {

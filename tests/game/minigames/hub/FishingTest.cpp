@@ -155,6 +155,14 @@ TEST_F(FishingTest, ACastABiteAFightAndAFish) {
   EXPECT_TRUE(person.Sees("BubbleGoFish"));
 }
 
+TEST_F(FishingTest, AFloatThatIsPulledInTooFarEndsTheCast) {
+  Open();
+  ASSERT_TRUE(person.Tap(kButton));
+  ASSERT_TRUE(ComesTo(FishState::Waiting));
+  EXPECT_TRUE(person.Hold(kButton, 3.5));
+  EXPECT_EQ(bobber.GetFishState(), FishState::Over) << "a bite so near would be won at once";
+}
+
 TEST_F(FishingTest, NothingIsPaidForACastThatCantBring) {
   Open();
   const int bait = hub.GetDefaultBaitCnt();

@@ -94,7 +94,7 @@ void FrameOf(benchmark::State& state, const Sight& view) {
     glFinish();
   };
   // Until meshes and icons have reached the card, and the renderer knows what stands still.
-  for (int frame = 0; frame < (tier ? 3 : 70); ++frame) draw(0);
+  for (int frame = 0; frame < (tier ? 3 : 130); ++frame) draw(0);
   if (const char* folder = std::getenv("ALBUM"))
     frames.Picture().Read().SavePng(fmt::format("{}/{}-{}.png", folder, view.name, int(level)));
 

@@ -119,7 +119,17 @@ int InstanceDrawer::TriangleCount() const {
 }
 
 void InstanceDrawer::DrawOpaque() {
-  for (const Batch& batch : opaque_) Draw(batch);
+  // A software renderer colours only what has been handed over: its other threads needn't wait for the last
+  // corner.
+  constexpr int kPortion = 40'000;  // triangles
+  int waiting = 0;
+  for (const Batch& batch : opaque_) {
+    Draw(batch);
+    waiting += batch.mesh->Prepare(batch.level).indexCount / 3 * batch.count;
+    if (waiting < kPortion) continue;
+    glFlush();
+    waiting = 0;
+  }
 }
 
 void InstanceDrawer::DrawTransparent(const std::function<void(bool depthOnly)>& prepare) {

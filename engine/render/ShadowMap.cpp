@@ -12,6 +12,8 @@ namespace {
 
 constexpr float kLow = -1, kHigh = 10;  // the heights between which things throw and catch shadows
 constexpr float kTurn = 0.99998f;       // the cosine by which the sun may move on unnoticed
+constexpr float kStep = 0.035f;         // how far a walker gets from one picture to the next
+constexpr int kLongest = 3;             // pictures that shadows of what moves may stay behind
 
 // What the eye sees between the two heights, as the sun sees it.
 Bounds SeenFrom(const Eye& eye, float aspect, const Mat4& toSun) {
@@ -67,13 +69,18 @@ void ShadowMap::Draw(Shaders& shaders, const RenderWorld& world, const Eye& eye,
   const bool moved = Fit(eye, aspect, sunDirection);
   shaders.Use("shadow").Set("toMap", toClip_);
   using enum InstanceDrawer::Which;
-  if (moved || version_ != world.version_) {
+  const bool isNew = moved || version_ != world.version_;
+  if (isNew) {
     version_ = world.version_;
     stillCasters_.Gather(world, toClip_, eye, {Still, options.layers, options.detail, true});
     still_.Bind();
     glClear(GL_DEPTH_BUFFER_BIT);
     DrawInto(still_, stillCasters_);
   }
+  // From afar nobody walks on by a pixel of the map in each picture.
+  const int lasts = std::clamp(int(across_ / float(options.size) / kStep), 1, kLongest);
+  if (++livelyAge_ < lasts && !isNew) return;
+  livelyAge_ = 0;
   livelyCasters_.Gather(world, toClip_, eye, {Lively, options.layers, options.detail, true});
   hasLively_ = livelyCasters_.Count() > 0;
   if (hasLively_) {

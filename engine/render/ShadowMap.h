@@ -1,5 +1,6 @@
 // What the sun sees: whatever lies behind that is in the shade. Things that stand still are drawn again only
-// when the sun or the eye has moved on; what moves is added to them in each picture.
+// when the sun or the eye has moved on; what moves is added to them in each picture, or from afar in each
+// third.
 #pragma once
 #include "engine/render/InstanceDrawer.h"
 #include "engine/render/Shaders.h"
@@ -34,6 +35,7 @@ class ShadowMap {
   Bounds area_;  // as the sun sees it
   float across_ = 1;
   bool hasLively_ = false;
+  int livelyAge_ = 0;     // in pictures
   uint32_t version_ = 0;  // of the world, as the map of still things shows it
 };
 

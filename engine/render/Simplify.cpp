@@ -81,11 +81,11 @@ Faces FacesOf(const MeshData& mesh) {
 }
 
 // Which triangles show when one looks at them from all around and above, in pictures that are so many pixels
-// wide. The others are inner walls and floors.
-std::vector<bool> FindSeen(const Faces& faces, int pixels) {
+// wide: on at least `fewest` pixels of them all. The others are inner walls and floors.
+std::vector<bool> FindSeen(const Faces& faces, int pixels, int fewest) {
   constexpr int kViews = 16;
   constexpr float kSteep = 65, kFlat = 35;
-  std::vector<bool> seen(faces.size());
+  std::vector<int> shown(faces.size());
   Bounds box{Vec3(1e9f), Vec3(-1e9f)};
   for (const auto& face : faces)
     for (Vec3 corner : face) box = box.With(corner);
@@ -117,15 +117,18 @@ std::vector<bool> FindSeen(const Faces& faces, int pixels) {
       }
     }
     for (const auto& [depth, triangle] : nearest)
-      if (triangle >= 0) seen[size_t(triangle)] = true;
+      if (triangle >= 0) ++shown[size_t(triangle)];
   }
+  std::vector<bool> seen;
+  for (const int count : shown) seen.push_back(count >= fewest);
   return seen;
 }
 
 }  // namespace
 
 MeshData WithoutHidden(const MeshData& mesh, int pixels) {
-  const std::vector<bool> seen = FindSeen(FacesOf(mesh), pixels);
+  constexpr int kFewest = 4;  // from each side less than a pixel: edges of boards, mostly
+  const std::vector<bool> seen = FindSeen(FacesOf(mesh), pixels, kFewest);
   MeshData left{mesh.vertices, {}};
   for (size_t i = 0; i < mesh.indices.size(); ++i)
     if (seen[i / 3]) left.indices.push_back(mesh.indices[i]);
@@ -135,7 +138,7 @@ MeshData WithoutHidden(const MeshData& mesh, int pixels) {
 MeshData Simplify(const MeshData& mesh, float cell) {
   constexpr int kPixels = 48;
   const Faces faces = FacesOf(mesh);
-  const std::vector<bool> seen = FindSeen(faces, kPixels);
+  const std::vector<bool> seen = FindSeen(faces, kPixels, 1);
 
   const Grid grid(mesh, cell);
   std::unordered_map<uint64_t, Cluster> clusters;

@@ -23,8 +23,8 @@ std::string_view FileName(std::string_view path) {
 }
 
 bool StandsStill(std::string_view name) {
-  for (const ModelList family : {Homes(), Workshops(), Landmarks(), Community(), Pens(), Fields(), Garden(),
-                                 Plants(), Expedition(), Sites()})
+  for (const ModelList family : {Homes(), Workshops(), Landmarks(), Community(), Stations(), Pens(), Fields(),
+                                 Garden(), Plants(), Expedition(), Sites()})
     if (IsOneOf(family, name)) return true;
   return name.find('/') != name.npos;  // a crop
 }

@@ -96,6 +96,24 @@ TEST_F(RendererTest, MovedThingsAreSeenWhereTheyAreNow) {
   EXPECT_FALSE(isRed(0, 0));
 }
 
+TEST_F(RendererTest, FromAfarShadowsComeAlongWithinThreePictures) {
+  shot.eye.position.y = shot.eye.halfHeight = 60;
+  world.Add(Box({-90, -1, -90}, {90, 0, 90}, Color::Hex(0x82BC50)), Mat4(1), {.castsShadow = false});
+  const InstanceId cart = world.Add(Box({-5, 0, -5}, {5, 8, 5}, Color::Hex(0xE8694A)), At({-30, 0, 0}));
+  const auto isShady = [&](float x) { return Seen(x / 6, 0).g < Seen(0, 6).g * 0.8f; };
+  renderer.Draw(world, shot, target);
+  EXPECT_TRUE(isShady(-21));
+  for (const float x : {-10.f, 10.f, 30.f}) {
+    world.Move(cart, At({x, 0, 0}));
+    for (int picture = 0; picture < 3; ++picture) renderer.Draw(world, shot, target);
+    EXPECT_TRUE(isShady(x + 9)) << x;
+    EXPECT_FALSE(isShady(x - 11)) << "none stays behind at " << x;
+  }
+  world.Remove(cart);
+  renderer.Draw(world, shot, target);
+  EXPECT_FALSE(isShady(39)) << "nothing throws it any more";
+}
+
 TEST_F(RendererTest, AnOutlineGoesAllRoundAndComesAlong) {
   world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0xFFFFFF)), Mat4(1), {.castsShadow = false});
   const InstanceId box = world.Add(Box({-1, 0, -1}, {1, 1, 1}, Color::Hex(0xE8694A)), Mat4(1),

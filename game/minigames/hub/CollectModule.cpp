@@ -187,7 +187,9 @@ void CollectModule::Enter(GameModuleId game, IGamePlayStatus status) {
 Task<> CollectModule::EnterScene(GameModuleId game, IGamePlayStatus status, std::stop_token stop) {
   const bool hasTables = co_await OnDownloadConf(game);
   if (stop.stop_requested()) co_return;
-  if (!hasTables || !SceneLoader::HasScene(status.scenePath)) co_return GiveUpEntry();
+  // Some ways lead here from the expedition, too.
+  const bool isFree = Run::Get<GamePlayScenes>().GetIsMainGamePlay();
+  if (!hasTables || !isFree || !SceneLoader::HasScene(status.scenePath)) co_return GiveUpEntry();
   Run::Get<GamePlayScenes>().EnterGamePlayScene(std::move(status));
 }
 

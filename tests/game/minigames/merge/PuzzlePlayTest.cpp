@@ -1,13 +1,16 @@
 // The sliding puzzle as a player meets it: from the lobby through boards of every kind and back, with real
 // swipes against the server.
 
+#include "engine/scene/World.h"
 #include "game/config/language/LanguageManager.h"
 #include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/hub/HuaRongDaoDialog.h"
 #include "game/minigames/merge/puzzle/rules/PuzzleSolver.h"
 #include "game/minigames/merge/puzzle/scene/PuzzleScene.h"
 #include "game/minigames/merge/puzzle/ui/DebugValue.h"
 #include "game/minigames/merge/puzzle/ui/HuaRongDaoStartUI.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/GamePlayScenes.h"
 #include "server/features/PlayData.h"
 #include "tests/TempFolder.h"
 #include "tests/game/scene/Farm.h"
@@ -224,6 +227,20 @@ TEST_F(PuzzlePlayTest, ANewSignInEndsIt) {
   ASSERT_TRUE(test.PlayToHome());
   EXPECT_FALSE(PuzzleScene::Get());
   EXPECT_FALSE(person.Sees("HuaRongDaoStartUI"));
+}
+
+TEST_F(PuzzlePlayTest, DoesNotBeginDuringAnotherGameNorLeaveItInTheClouds) {
+  engine::Run::Get<World>().DefineScene("Quiz", [] { Object::Create("Quiz"); });
+  engine::Run::Get<GamePlayScenes>().EnterGamePlayScene(
+      {.moduleType = ModuleType::Island, .scenePath = "Quiz"});
+  test.Play(1);
+  HuaRongDaoDialog::ShowDialog(GameModuleId::HuaRongDao);
+  ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog/btn_level"));
+  test.Play(0.5);
+  ASSERT_TRUE(person.Tap("HuaRongDaoDialog/btn_level"));
+  test.Play(2.5);
+  EXPECT_FALSE(PuzzleScene::Get());
+  EXPECT_TRUE(person.Tap("HuaRongDaoDialog/CloseButton")) << "the clouds are gone";
 }
 
 TEST_F(PuzzlePlayTest, TheSplashOfANewSignInLeavesNothingOfItToTouch) {

@@ -90,7 +90,7 @@ void GuildModule::Init() {
   listeners_ += Group().listener.onGroupBeInvited.Subscribe(recount);
   listeners_ += Group().listener.onJoinedGroupAdded.Subscribe(RefreshTeamButton);
   listeners_ += Group().listener.onJoinedGroupDeleted.Subscribe(RefreshTeamButton);
-  listeners_ += Group().listener.onJoinedGroupAdded.Subscribe([](const LocalGroup& group) {
+  listeners_ += Group().listener.onJoinedGroupsChange.Subscribe([](const LocalGroup& group) {
     if (group.groupType == GroupType::Clan) Publish(PushUpdateTask{{TaskType::JoinGuild}});
   });
   listeners_ += Group().listener.onGroupClanRecommendResp.Subscribe(

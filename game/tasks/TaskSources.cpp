@@ -105,17 +105,17 @@ Phrase TaskSources::FriendName(int userId) {
 
 TaskSources::Gifts TaskSources::GiftsToSend() {
   const FriendsDataManager& friends = GameManager::FriendsDataManager();
-  std::set<std::string> givers;
-  for (const auto& entry :
-       GameManager::SocialRecordModule().GetSocialNotifyInfoByType(SocialNotifyType::SendGift))
-    givers.insert(entry.fromuser().userid());
-
-  Gifts gifts{.left = GameManager::SendGiftModule().FriendGiftCounts};
+  std::set<std::string> waiting;
   for (const FriendItemModel& row : friends.PanelDatas(FriendPageType::CurrentFriend)) {
-    const int id = UserNumber(row.ItemData.FriendID);
-    if (row.ItemData.SendLimitGift || friends.CheckSystemFriend(id)) continue;
-    ++gifts.friends;
-    if (gifts.owedTo == 0 && givers.contains(row.ItemData.FriendID)) gifts.owedTo = id;
+    const FriendItemData& player = row.ItemData;
+    if (!player.SendLimitGift && !friends.CheckSystemFriend(UserNumber(player.FriendID)))
+      waiting.insert(player.FriendID);
+  }
+  Gifts gifts{.left = GameManager::SendGiftModule().FriendGiftCounts, .friends = int(waiting.size())};
+  for (const auto& entry :
+       GameManager::SocialRecordModule().GetSocialNotifyInfoByType(SocialNotifyType::SendGift)) {
+    if (gifts.owedTo == 0 && waiting.contains(entry.fromuser().userid()))
+      gifts.owedTo = UserNumber(entry.fromuser().userid());
   }
   return gifts;
 }

@@ -43,7 +43,7 @@ struct TaskSources {
   struct Gifts {
     int left = 0;     // that the player may still send today
     int friends = 0;  // who haven't got one today
-    int owedTo = 0;   // one of those who has sent one, or 0
+    int owedTo = 0;   // the one of those who has sent one last, or 0
   };
   static Gifts GiftsToSend();
   // Of those that lie on the island.

@@ -1,8 +1,10 @@
+#include "engine/core/SettingsStore.h"
 #include "game/guild/SocializePanel.h"
 #include "game/guild/clan/ClanMembers.h"
 #include "game/guild/clan/CommunityHomeDialog.h"
 #include "game/guild/clan/CreateCommunityDialog.h"
 #include "game/guild/clan/HelpItemDialog.h"
+#include "game/tasks/TaskModule.h"
 #include "tests/SecondPlayer.h"
 #include "tests/game/guild/Clansman.h"
 
@@ -49,8 +51,10 @@ TEST_F(ClanTest, APlayerFindsAClanJoinsItAndLeaves) {
   EXPECT_FALSE(person.Sees("home/editBtn"));
   Album::Add("clan-home");
 
+  Run::Get<SettingsStore>().SetInt(std::to_string(int(TaskType::JoinGuild)), 1);  // it is another day
   ASSERT_TRUE(Taps({"quitClan", "TextTipDialog/sureBtn"}));
   EXPECT_TRUE(person.Sees("join"));
+  EXPECT_EQ(std::ranges::count(GameManager::TaskModule().TaskConditionInfos, TaskType::JoinGuild, TypeOf), 1);
   EXPECT_TRUE(server::GroupsOf(realm, ServerPlayer().id).empty());
 }
 

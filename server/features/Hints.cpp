@@ -31,11 +31,11 @@ struct Hints {
   FIELDS(orders, gifts, rains)
 };
 
-// Those that neither wait nor are at sea.
+// Those that neither wait nor are at sea, and that no friend has filled.
 std::vector<int64_t> OpenOrders(Player& player) {
   std::vector<int64_t> ids;
   for (const auto& [id, order] : player.Get<Orders>().all)
-    if (order.finish == 0) ids.push_back(id);
+    if (order.finish == 0 && !game::IsHelped(order.state)) ids.push_back(id);
   return ids;
 }
 

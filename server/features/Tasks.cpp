@@ -10,6 +10,7 @@
 #include "server/content/Content.h"
 #include "server/features/Features.h"
 #include "server/features/Gates.h"
+#include "server/features/Gifts.h"
 #include "server/features/Island.h"
 #include "server/features/OrderMaker.h"
 #include "server/features/Rewards.h"
@@ -39,7 +40,14 @@ int MakerOf(int item) {
 
 // --- Dealing ---
 
+bool HasLandToClear(Player& player) {
+  const auto cleared = std::ranges::count_if(player.Get<Island>().plots,
+                                             [](const auto& entry) { return entry.second.isLand; });
+  return cleared < std::ssize(Data().layout.mapConfig.unlockedPlotDatas);
+}
+
 bool Suits(Player& player, const DailyTask& task, const std::vector<const game::ItemConfData*>& makeable) {
+  if (task.goal.verb == Verb::Expanded && !HasLandToClear(player)) return false;
   const bool isAtHand = MakerOf(task.goal.what) == 0 ||
                         std::ranges::count(makeable, task.goal.what, &game::ItemConfData::id) > 0;
   const int level = CountItem(player, game::kLevelKey);
@@ -175,6 +183,13 @@ void Decide(Player& player, const ws::TaskActionReq& request) {
   if (!task.isOffered) throw Refusal{NetWorkErrorCode::StateError, "that is no offer"};
   task.isOffered = false;
   task.time = Now();
+  // Presents that the player can't send any more today count as sent.
+  if (accepts && task.goal.verb == Verb::Gave && GiftsLeft(player) < task.goal.count) {
+    task.progress = task.goal.count - GiftsLeft(player);
+    ws::PushDailyTaskChange change;
+    ToMessage(task, *change.add_list());
+    player.Push("game.daily.task.change", change);
+  }
 
   ws::TaskRecordInfo record;
   record.set_actiontype(request.actiontype());

@@ -6,8 +6,12 @@
 #include "game/protocol/Game.h"
 #include "game/rules/ItemIds.h"
 #include "server/Calendar.h"
+#include "server/content/Content.h"
+#include "server/features/Gifts.h"
 #include "server/features/Island.h"
 #include "server/features/Items.h"
+#include "server/neighbours/Neighbour.h"
+#include "server/social/Friendships.h"
 #include "tests/SecondPlayer.h"
 #include "tests/TestServer.h"
 
@@ -69,6 +73,46 @@ TEST_F(ServerTasksTest, AnOfferCountsOnlyOnceItIsAcceptedAndOnlyOnItsDay) {
   Do(anna, offer.goal);
   clock.Sleep(kDay);
   EXPECT_NE(Claim(anna, {offer.id}), 0);
+}
+
+TEST_F(ServerTasksTest, WhoHasSentTheDaysPresentsAlreadyNeedsNoOthersForATask) {
+  SecondPlayer anna(server, 12);
+  const auto& rows = Rows<DailyTask>();
+  DailyTask offer = *std::ranges::find(rows, Verb::Gave, [](const DailyTask& row) { return row.goal.verb; });
+  offer.isOffered = true;
+  server.realm.Do([&] { anna.player.Edit<TaskDay>().tasks = {offer}; });
+  for (const Neighbour& friendOfHers : AllNeighbours()) {
+    if (GiftsLeft(anna.player) == 0) break;
+    server.realm.Do([&] { Befriend(server.realm, anna.id, friendOfHers.id); });
+    ws::FriendSendGiftReq present;
+    present.set_friendid(friendOfHers.id);
+    ASSERT_EQ(anna.game.Ask("friend.gift.send", present).code, 0);
+  }
+  ws::TaskActionReq yes;
+  yes.set_taskid(offer.id);
+  yes.set_actiontype(ws::Accept);
+  ASSERT_EQ(anna.game.Ask("task.action", yes).code, 0);
+  EXPECT_EQ(Claim(anna, {offer.id}), 0);
+}
+
+TEST_F(ServerTasksTest, NobodyIsAskedToClearLandWhenAllIsTheirs) {
+  SecondPlayer anna(server, 12);
+  const auto daysWithLand = [&] {
+    int days = 0;
+    for (int day = 0; day < 10; ++day) {
+      clock.Sleep(kDay);
+      server.Update();
+      days += std::ranges::count(anna.player.Get<TaskDay>().tasks, Verb::Expanded,
+                                 [](const DailyTask& task) { return task.goal.verb; }) > 0;
+    }
+    return days;
+  };
+  EXPECT_GT(daysWithLand(), 0);
+  server.realm.Do([&] {
+    for (const auto& plot : engine::Run::Get<Content>().layout.mapConfig.unlockedPlotDatas)
+      anna.player.Edit<Island>().plots[plot.id].isLand = true;
+  });
+  EXPECT_EQ(daysWithLand(), 0);
 }
 
 TEST_F(ServerTasksTest, BobGivesOnceADayAndOnlyAtLevelThree) {

@@ -10,6 +10,9 @@
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/npc/talk/NpcConversations.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/production/BuildTimeManager.h"
 #include "game/rules/GridUtil.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/Selectable.h"
@@ -21,6 +24,7 @@
 #include "game/scene/world/Soil.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/InitGameModule.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "game/tasks/tutorial/GuideEvents.h"
@@ -112,6 +116,23 @@ class LeadsOn : public NewGuideConditions {
   void TriggerNextGuide() override { AutoPlay(); }
 };
 
+// Whoever has done it out of turn, or has sold what it takes, isn't kept from the next lessons.
+bool IsInVain(GuideType type, int product, bool hasPlace) {
+  if (!GameManager::InitGameModule().isInitBuild) return false;  // nobody can tell yet
+  if (hasPlace && GameManager::PlayerData().CheckItemsIsEnough(ItemInfo::GetItemCostList(product)))
+    return false;
+  GameManager::GuideModule().SendEndMessageToSever(type);
+  return true;
+}
+
+bool HasHungryCow() {
+  return std::ranges::any_of(Run::Get<BuildDataManager>().GetUnits(kCowPasture),
+                             [](const BuiltConstructionData* pen) {
+                               const UserProduct* cows = GameManager::BuildTimeManager().GetProduct(pen->uid);
+                               return cows && cows->Has(SlotStatus::Empty);
+                             });
+}
+
 // In the fields: the arrow walks from plot to plot, and it is done when no such plot is left.
 class FieldConditions : public LeadsOn {
  public:
@@ -154,6 +175,7 @@ class SeedNewGuideConditions : public FieldConditions {
   SeedNewGuideConditions() : FieldConditions(false) {}
   bool Trigger(GuideType type) override {
     if (!IsDone(GuideTypeForHarvestNew)) return false;
+    if (IsInVain(type, kWheat, !GameManager::GuideModule().GetSoilList(false).empty())) return false;
     GameManager::GuideModule().ResetNextSoil();
     return FieldConditions::Trigger(type);
   }
@@ -184,7 +206,7 @@ class BuffNewGuideConditions : public FieldConditions {
 class CowNewGuideConditions : public LeadsOn {
  public:
   bool Trigger(GuideType type) override {
-    if (!IsDone(GuideTypeForBuffNew)) return false;
+    if (!IsDone(GuideTypeForBuffNew) || IsInVain(type, kMilk, HasHungryCow())) return false;
     Show(Module::TriggerGuideCom(type, kCowPasture, kBuildOffset + Vec3(-2, 0, 0), true));
     if (IsNews()) GameManager::TaskModule().JumpToUnit(kCowPasture, false);
     return LeadsOn::Trigger(type);

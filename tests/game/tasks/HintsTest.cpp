@@ -101,6 +101,21 @@ TEST(HintsTest, AnOrderLeadsToWhatItLacksUntilItCanBeSent) {
   EXPECT_TRUE(farm.ArrowIsOn("PlaneDialog/sendSelfOrderBtn"));
 }
 
+TEST(HintsTest, NobodyIsSentToMakeWhatAFriendHasDelivered) {
+  TaskFarm farm(12);
+  farm.SetCount(kBread, 0);
+  farm.SetCount(kWheat, 20);
+  OrderOnly(farm, {kBread, 3});
+  ASSERT_GE(farm.PlaceOf(OnlyProduct), 0);
+  farm.OnServer([](server::Player& player) {
+    server::Order& order = player.Edit<server::Orders>().all.begin()->second;
+    order.state = OrderCommonState::ReapHelp;
+    server::TellOrder(player, order);
+  });
+  farm.test.Play(1.5);
+  EXPECT_EQ(farm.PlaceOf(OnlyProduct), -1);
+}
+
 TEST(HintsTest, ACrateThatCanBeFilledIsOpenedForThePlayer) {
   TaskFarm farm(12);
   farm.Go(ForTrainFinish);

@@ -10,6 +10,7 @@
 #include "game/orders/OrderManager.h"
 #include "game/orders/PlaneDialog.h"
 #include "game/orders/TradingDialog.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/UpgradeLevelDialog.h"
 #include "game/player/warehouse/StashDialog.h"
 #include "game/player/warehouse/StashFullDialog.h"
@@ -248,6 +249,16 @@ TEST(ScriptedGuidesTest, TheIslandsOwnTutorialWaitsMeanwhile) {
   EXPECT_FALSE(own.IsinNewGuide());
   pupil.Follow(GuideTypeLaborUnion);
   EXPECT_TRUE(own.IsinNewGuide(GuideTypeForHarborNew));
+}
+
+TEST(ScriptedGuidesTest, NoLessonWaitsForWhatIsDoneAlreadyOrCannotBeDone) {
+  Pupil pupil(0);  // whose plots all bear wheat
+  NewGuideModule& lessons = GameManager::NewGuideModule();
+  Pupil::Unlearn({0, GuideTypeForSeedNew, GuideTypeForCowNew});
+  EXPECT_EQ(lessons.AutoPlayGuide(), GuideTypeForCowNew);
+  for (const ItemConf feed : ItemInfo::GetItemCostList(kMilk)) pupil.SetCount(feed.id, 0);
+  lessons.AutoPlayGuide();
+  EXPECT_FALSE(lessons.IsinNewGuide());
 }
 
 TEST(ScriptedGuidesTest, ABrokenConnectionEndsTheLessonAndItComesAgain) {

@@ -16,6 +16,7 @@
 #include "server/features/Orders.h"
 #include "server/features/Visits.h"
 #include "server/neighbours/Neighbour.h"
+#include "server/neighbours/Strangers.h"
 #include "server/social/Friendships.h"
 
 namespace server {
@@ -45,6 +46,12 @@ int TimesHelped(Realm& realm, int id) {
   return earlier + (realm.HasPlayer(id) ? server::TimesHelped(realm.GetPlayer(id)) : 0);
 }
 
+// A stranger moves in when somebody comes to see them, not for a list: that would keep everybody waiting.
+bool WantsHelp(Realm& realm, int id) {
+  const bool isHere = !FindStranger(id) || realm.HasPlayer(id);
+  return id != kSystemFriend && isHere && WantsOrderHelp(realm.GetPlayer(id));
+}
+
 // Unknown ids are left out.
 void Describe(Player& player, const ws::QueryUserInfoReq& request, ws::QueryUserInfoResp& reply) {
   *reply.mutable_querytypelist() = request.querytypelist();
@@ -59,8 +66,7 @@ void Describe(Player& player, const ws::QueryUserInfoReq& request, ws::QueryUser
     if (!person) continue;
     ws::UserInfoEx& card = *reply.add_userinfolist();
     person->ToMessage(*card.mutable_userinfo());
-    if (isAsked(ws::QueryType_OrderIsHelp) && person->id != kSystemFriend)
-      card.set_orderishelp(WantsOrderHelp(realm.GetPlayer(person->id)));
+    if (isAsked(ws::QueryType_OrderIsHelp)) card.set_orderishelp(WantsHelp(realm, person->id));
     card.set_decorationscores(DecorationScore(realm, person->id));
     card.set_likecount(LikesOf(realm, person->id));
     card.set_helptimes(TimesHelped(realm, person->id));

@@ -78,6 +78,14 @@ TEST_F(SocialLifeTest, SomebodyFromARankingCanBeVisited) {
   EXPECT_EQ(board.As<ws::GetUserMessageInfoResp>().messages_size(), 1) << "a greeting";
 }
 
+TEST_F(SocialLifeTest, AListOfStrangersMakesNobodyMoveIn) {
+  ws::QueryUserInfoReq list;
+  for (const auto type : {ws::QueryType_Base, ws::QueryType_OrderIsHelp}) list.add_querytypelist(type);
+  for (int i = 0; i < 30; ++i) list.add_useridlist(std::to_string(server::kFirstStranger + i));
+  EXPECT_EQ(anna.game.Ask("user.info.get", list).As<ws::QueryUserInfoResp>().userinfolist_size(), 30);
+  for (int i = 0; i < 30; ++i) EXPECT_FALSE(server.realm.HasPlayer(server::kFirstStranger + i));
+}
+
 TEST_F(SocialLifeTest, AnIslandIsLikedOnceAndNeverByItsOwner) {
   ws::FriendLikeReq like;
   like.set_touserid(std::to_string(ben.id));

@@ -91,6 +91,12 @@ void PlaneDialog::ShowCards() {
   if (IsOwn() && GameManager::GuideModule().IsInGuide()) PointAtHelped();
 }
 
+// Orders come by the clock, also those that aren't chosen.
+void PlaneDialog::Update() {
+  const auto waiting = std::ranges::count_if(productList_, Waits);
+  if (std::exchange(waiting_, waiting) != waiting) ShowCards();
+}
+
 // The tutorial shows what a friend has done.
 void PlaneDialog::PointAtHelped() const {
   GuideModule& guide = GameManager::GuideModule();

@@ -38,6 +38,7 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   void ShowStart() override;
   // Reads the orders anew, and chooses one.
   void Refresh() override;
+  void Update() override;
 
  private:
   bool IsOwn() const { return dialogContext.panelType == OrderPanelType::Self; }
@@ -65,7 +66,8 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
 
   std::vector<ws::UserOrderInfo> productList_;  // as the cards stand
   int orderIndex_ = 0;
-  int64_t lockedOrder_ = 0;  // stays chosen, whatever else calls for the player
+  std::ptrdiff_t waiting_ = 0;  // as many of them
+  int64_t lockedOrder_ = 0;     // stays chosen, whatever else calls for the player
   int64_t goodsOfOrder_ = 0;
   bool isChangingGoods_ = false;
 };

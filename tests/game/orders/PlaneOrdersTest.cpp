@@ -148,6 +148,20 @@ TEST_F(PlaneOrdersTest, ADiscardedOrderComesAnewByTimeOrForGems) {
   EXPECT_EQ(Count(kDiamondKey), 200 - price);
 }
 
+TEST_F(PlaneOrdersTest, ANewOrderIsThereInTimeThoughAnotherIsChosenAndTheLineIsSlow) {
+  const ws::UserOrderInfo order = OpenOn({{kWheat, 999}});
+  Tap("refreshOrderBtn");
+  const OrderList board = OrderBoard::OwnOrders();
+  const auto place = std::ranges::find(board, order.orderid(), &ws::UserOrderInfo::orderid) - board.begin();
+  Tap(Card(place == 0));
+  EXPECT_FALSE(person.Sees(Card(int(place), "coinText")));
+  test.web.faults.delay = 5;
+  Skip(SecondsLeft(Now(order)));
+  EXPECT_TRUE(person.Sees(Card(int(place), "coinText")));
+  test.web.faults.delay = 0;
+  test.Play(6);
+}
+
 TEST_F(PlaneOrdersTest, ADiscardedOrderIsNotSentBeforeTheNextOneComes) {
   Have(kWheat, 9);
   const ws::UserOrderInfo order = OpenOn({{kWheat, 4}});

@@ -124,7 +124,9 @@ std::vector<const ws::GiftPanelInfo*> RechargeStoreModule::GetGiftPackageInfos()
 }
 
 const ws::GiftPanelInfo* RechargeStoreModule::GetGiftPanelInfoById(GiftPackageId id) const {
-  return Find(panels_, int(id), &ws::GiftPanelInfo::giftpackageid);
+  const auto onSale = GetGiftPackageInfos();
+  const auto* panel = Find(onSale, int(id), &ws::GiftPanelInfo::giftpackageid);
+  return panel ? *panel : nullptr;
 }
 
 const ws::GiftPanelInfo* RechargeStoreModule::FirstToEnd() const {

@@ -56,7 +56,7 @@ class RechargeStoreModule : public BaseModule {
   void GetTriggerGiftPackageResp(const ws::PushGiftPackage& message);
   // Those that are still on sale, in the order of their arrival.
   std::vector<const ws::GiftPanelInfo*> GetGiftPackageInfos() const;
-  // Null when there is none.
+  // One of them; null when it isn't there.
   const ws::GiftPanelInfo* GetGiftPanelInfoById(GiftPackageId id) const;
   // One more of that pack has been bought.
   void ReduceFrequency(int panelId, int goodsId);

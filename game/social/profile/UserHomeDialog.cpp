@@ -4,6 +4,7 @@
 #include "game/events/AchievementItem.h"
 #include "game/events/AchievementsDataManager.h"
 #include "game/events/LeagueMatchModule.h"
+#include "game/guild/GuildModule.h"
 #include "game/guild/bridge/ClanHandler.h"
 #include "game/map/UserResourceManager.h"
 #include "game/player/NewPlayerData.h"
@@ -15,7 +16,6 @@
 #include "game/social/profile/ProfileEditors.h"
 #include "game/socialsdk/SocialController.h"
 #include "game/socialsdk/groups/GroupRecords.h"
-#include "game/socialsdk/groups/GroupRoleUtil.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -98,12 +98,8 @@ void UserHomeDialog::ShowPage(UserHomeDialogOpenPage chosen) {
 
 void UserHomeDialog::ShowUserInfo() {
   card->ShowPlayer(OwnPage());
-  if (const std::optional<LocalGroup> clan = ClanHandler::GetLocalClan())
-    card->ShowClan(clan->groupName,
-                   GroupRoleUtil::GetRoleName(ClanHandler::GetMemberRole(Run::Get<GameManager>().MyUserId())),
-                   clan->faceURL);
-  else
-    card->ShowClan("", {}, "");
+  const auto [clan, role] = GuildModule::GetUserGuideInfo();
+  card->ShowClan(clan, role, ClanHandler::GetLocalClan().value_or(LocalGroup()).faceURL);
 }
 
 void UserHomeDialog::RefreshExperiencePanelInfo() {

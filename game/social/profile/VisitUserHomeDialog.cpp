@@ -1,5 +1,6 @@
 #include "game/social/profile/VisitUserHomeDialog.h"
 #include "engine/ui/View.h"
+#include "game/guild/GuildModule.h"
 #include "game/guild/SocializePanel.h"
 #include "game/guild/clan/GuildCheckOutGuildDialog.h"
 #include "game/protocol/GameFwd.h"
@@ -16,7 +17,6 @@
 #include "game/social/friends/IntimacyDialog.h"
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/socialsdk/groups/GroupDB.h"
-#include "game/socialsdk/groups/GroupRoleUtil.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -116,9 +116,10 @@ void VisitUserHomeDialog::ShowPlayer(const ws::VisitUserSelfInfoResp& page) {
 void VisitUserHomeDialog::ShowClan(const sdk::UserInfo& user) {
   if (user.userid() != dialogContext.userid() || !user.has_groupinfo()) return;
   clanId_ = user.groupinfo().groupid();
-  card->ShowClan(user.groupinfo().groupname(),
-                 GroupRoleUtil::GetRoleName(GroupConvert::ServerDataToLocal(user.opuser()).roleLevel),
-                 user.groupinfo().faceurl());
+  card->ShowClan(
+      user.groupinfo().groupname(),
+      GuildModule::GetGuildMemberRoleLanguageKey(GroupConvert::ServerDataToLocal(user.opuser()).roleLevel),
+      user.groupinfo().faceurl());
 }
 
 void VisitUserHomeDialog::OpenChat() {

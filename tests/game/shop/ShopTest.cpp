@@ -2,6 +2,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/language/LanguageManager.h"
 #include "game/events/pass/GoldenPassDialog.h"
+#include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/shell/LocalDataModule.h"
 #include "game/shop/JumpStoreDialog.h"
@@ -169,9 +170,18 @@ TEST_F(ShopTest, AShortageBringsAnOfferThatIsBoughtAndEnds) {
   Lack(ws::ReportActionTypeBuild);
   Picture("shop-offer-pair");
   person.PressBack();
+  const auto isOfferedToBuilders = [this] {
+    MissingResources::MissingResourcesJump(kMaterialCoinKey, Count(kMaterialCoinKey) + 50);
+    test.Play(1);
+    const bool isOffered = person.Sees("OrderMaterialPopup/giftItem");
+    person.PressBack();
+    return isOffered;
+  };
+  EXPECT_TRUE(isOfferedToBuilders());
 
   Skip(5 * server::kHour);
   EXPECT_FALSE(person.Sees("giftBtn"));
+  EXPECT_FALSE(isOfferedToBuilders()) << "that is over, too";
   ws::PurchaseReq request;
   for (const int goods : {7006, 5001, 0}) {
     request.set_goodsid(goods);

@@ -7,6 +7,7 @@
 #include "game/guild/bridge/VMTransfer.h"
 #include "game/protocol/Bounds.h"
 #include "game/protocol/SocialFwd.h"
+#include "game/rules/ChatConst.h"
 #include "game/rules/SocialRules.h"
 #include "game/rules/TaskType.h"
 #include "game/shell/GameManager.h"
@@ -38,7 +39,7 @@ VIEW(FansPanel, View, "Friend/FansPanel")
 
 namespace {
 
-constexpr int kGiftCountBuff = 507, kGuildMemberMax = 50;
+constexpr int kGiftCountBuff = 507;
 
 // The row that the task at hand leads to. Without one, the task stops leading.
 int GetTaskIndex(const FriendPage& page) {
@@ -149,7 +150,7 @@ void FriendGuildPanel::OpenPanel() {
 
 void FriendGuildPanel::RefreshFriendPanel() {
   ShowRows(Rows(), LanguageHelper::Format("named_notice", LanguageHelper::Text("guild_homepage_type_member"),
-                                          fmt::format("{}/{}", Rows().size(), kGuildMemberMax)));
+                                          fmt::format("{}/{}", Rows().size(), kClanMemberLimit)));
 }
 
 // --- Adding ---

@@ -4,6 +4,7 @@
 #include "engine/ui/View.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/GoldenPassModule.h"
+#include "game/guild/GuildModule.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/protocol/GameFwd.h"
 #include "game/rules/SocialRules.h"
@@ -63,12 +64,8 @@ void CurFriendItemViewsHolder::UpDateView(const FriendItemData& player) {
 }
 
 void CurFriendItemViewsHolder::ShowLastSeen(const std::string& userId) {
-  const UserStateData state = SocialSdk::UserStateMod().GetUserStateData(userId);
-  if (state.stateType == UserStateType::OnLine)
-    loginTimeText->Set(Phrase::Colored("#76c364", LanguageHelper::Text("online")));
-  else
-    loginTimeText->Set(Phrase::Colored(
-        "#c39764", state.lastOnline > 0 ? TimeSince(state.lastOnline) : LanguageHelper::Text("month_ago")));
+  const bool isHere = SocialSdk::UserStateMod().GetUserStateData(userId).stateType == UserStateType::OnLine;
+  loginTimeText->Set(Phrase::Colored(isHere ? "#76c364" : "#c39764", GuildModule::GetUserState(userId)));
 }
 
 void CurFriendItemViewsHolder::ShowIntimacy(int count) {

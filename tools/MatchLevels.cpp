@@ -70,8 +70,10 @@ class Layout {
   Layout(const Plan& plan, Dice& dice) : plan_(plan), dice_(dice) {
     for (int row = 0; row < int(plan.widths.size()); ++row)
       for (int col = 0; col < plan.widths[row]; ++col) cells_.push_back({{{0}}, {row, col}});
-    for (const ChessMsg& cell : plan.fixed)
-      At(cell.slot.row, cell.slot.col) = cell, taken_.insert(Index(cell.slot));
+    for (const ChessMsg& cell : plan.fixed) {
+      At(cell.slot.row, cell.slot.col) = cell;
+      taken_.insert(Index(cell.slot));
+    }
   }
 
   // False when there is no room for all that was planned.
@@ -87,9 +89,10 @@ class Layout {
     for (int i = 0; i < plan_.prisons; ++i)
       if (!Put(1, 99, {0, {Element::SandPrison}})) return false;
     const bool first = plan_.level == 3;  // its lesson is about the star
-    if (first)
-      At(0, 0).stackChess[0].element = {Element::Star}, taken_.insert(0);
-    else if (!Put(1, 99, {0, {Element::Star}}))
+    if (first) {
+      At(0, 0).stackChess[0].element = {Element::Star};
+      taken_.insert(0);
+    } else if (!Put(1, 99, {0, {Element::Star}}))
       return false;
     return Pile();
   }
@@ -171,7 +174,10 @@ class Layout {
     if (plan_.level <= 3) return Animals() % 3 == 0;
     for (int missing = wanted - Animals(); missing > 0;) {
       auto& stack = cells_[plain[Draw(dice_, 0, int(plain.size()) - 1)]].stackChess;
-      if (stack.size() < 5) stack.push_back({0}), --missing;
+      if (stack.size() < 5) {
+        stack.push_back({0});
+        --missing;
+      }
     }
     return true;
   }
@@ -210,10 +216,12 @@ std::vector<int> Deal(int pieces, int kinds, int crowd, Dice& dice) {
     std::vector<int> open, closed;
     for (int kind = 0; kind < kinds; ++kind) {
       lying += inRow[kind];
-      if (inRow[kind])
-        needed += 3 - inRow[kind], open.push_back(kind);
-      else
+      if (inRow[kind]) {
+        needed += 3 - inRow[kind];
+        open.push_back(kind);
+      } else {
         closed.push_back(kind);
+      }
     }
     const bool mayOpen = !closed.empty() && lying < crowd && needed + 3 <= left;
     const bool opens = open.empty() || (mayOpen && Draw(dice, 0, 2) > 0);
@@ -238,7 +246,10 @@ bool PlaysCarelessly(BattleManager match, Dice& dice) {
         same += piece.chessData.id == id;
       for (int other : moves) same += match.boardController.holders[other].GetTopChess()->chessData.id == id;
       const int value = std::min(same, 3) * 10 + Draw(dice, 0, 12);
-      if (value > best) best = value, chosen = holder;
+      if (value > best) {
+        best = value;
+        chosen = holder;
+      }
     }
     if (MatchSolver::Play(match, chosen)) return true;
   }
@@ -282,7 +293,8 @@ std::vector<std::string> Grow(const Plan& plan, double& wins) {
     int won = 0;
     for (int game = 0; game < 40; ++game) won += PlaysCarelessly(match, dice);
     if (std::abs(won / 40.0 - plan.wins) >= miss) continue;
-    miss = std::abs(won / 40.0 - plan.wins), wins = won / 40.0;
+    miss = std::abs(won / 40.0 - plan.wins);
+    wins = won / 40.0;
     best = layout.Rows();
   }
   return best;

@@ -48,7 +48,10 @@ void FillTexts(Object& object) {
 }  // namespace
 
 int main(int count, char** arguments) {
-  if (count < 4) return std::fprintf(stderr, "preview WIDTHxHEIGHT FOLDER VIEW...\n"), 2;
+  if (count < 4) {
+    std::fprintf(stderr, "preview WIDTHxHEIGHT FOLDER VIEW...\n");
+    return 2;
+  }
   int width = 0, height = 0;
   if (std::sscanf(arguments[1], "%dx%d", &width, &height) != 2) return 2;
   int failed = 0;

@@ -31,7 +31,10 @@ void FifteenFramesOfATutorial(benchmark::State& state) {
   auto* shown = Run::Get<World>().FindByType<NewGuideInfo>();
   for (auto _ : state) {
     shown->Look();
-    for (int frame = 0; frame < 15; ++frame) shown->Update(), shown->LateUpdate();
+    for (int frame = 0; frame < 15; ++frame) {
+      shown->Update();
+      shown->LateUpdate();
+    }
   }
 }
 BENCHMARK(FifteenFramesOfATutorial)->Iterations(500)->Unit(benchmark::kMillisecond);

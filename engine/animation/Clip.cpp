@@ -17,11 +17,15 @@ struct ClipError {
 
 // Values in the form that animators work with: three angles, three sizes, four colours, or one number.
 bool ParseValue(std::string_view what, std::string_view text, Vec4& value) {
-  if (text == "true" || text == "false") return value = Vec4(text == "true"), true;
+  if (text == "true" || text == "false") {
+    value = Vec4(text == "true");
+    return true;
+  }
   if (text.starts_with('#')) {
     Color color;
     if (!Color::Parse(text, color)) return false;
-    return value = {color.r, color.g, color.b, color.a}, true;
+    value = {color.r, color.g, color.b, color.a};
+    return true;
   }
   float n[4] = {0, 0, 0, 0};
   const size_t count = 1 + std::count(text.begin(), text.end(), ',');

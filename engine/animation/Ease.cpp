@@ -80,12 +80,17 @@ bool ParseEase(std::string_view name, Ease& out) {
   static constexpr std::string_view kWays[] = {"In", "Out", "InOut"};
   static constexpr std::string_view kFamilies[] = {"Sine", "Quad", "Cubic", "Quart",   "Quint",
                                                    "Expo", "Circ", "Back",  "Elastic", "Bounce"};
-  if (name == "Linear") return out = Ease::Linear, true;
+  if (name == "Linear") {
+    out = Ease::Linear;
+    return true;
+  }
   int ease = 1;
   for (std::string_view family : kFamilies) {
     for (std::string_view way : kWays) {
-      if (name.size() == way.size() + family.size() && name.starts_with(way) && name.ends_with(family))
-        return out = static_cast<Ease>(ease), true;
+      if (name.size() == way.size() + family.size() && name.starts_with(way) && name.ends_with(family)) {
+        out = static_cast<Ease>(ease);
+        return true;
+      }
       ++ease;
     }
   }

@@ -54,14 +54,19 @@ bool Joint::FindTarget(Object& object) {
   for (const auto& [name, kind] : kKinds) {
     if (name != name_) continue;
     if (kind >= Kind::Alpha && (isUi || !object.GetInChildren<Drawable>(true))) continue;
-    return kind_ = kind, target_ = &object, true;
+    kind_ = kind;
+    target_ = &object;
+    return true;
   }
   if (name_ == "alpha" && isUi) object.GetOrAdd<Group>();
   for (Component* c = object.FirstComponent(); c; c = c->Next()) {
     const ViewClass* known = ViewClass::Find(c->Type());
     const Record* record = known ? known->record() : nullptr;
     field_ = record ? record->Find(name_) : nullptr;
-    if (field_ && CanMove(*field_->type)) return target_ = c, true;
+    if (field_ && CanMove(*field_->type)) {
+      target_ = c;
+      return true;
+    }
   }
   return false;
 }

@@ -62,7 +62,10 @@ class Reader {
   bool boolean(bool value) {
     const Target target = Filled();
     if (!target.type) return true;
-    if (JsonValue* any = Any(target)) return *any = value, true;
+    if (JsonValue* any = Any(target)) {
+      *any = value;
+      return true;
+    }
     if (target.type->kind != Kind::Bool) return Refuse(*target.type, value ? "true" : "false");
     *static_cast<bool*>(target.at) = value;
     return true;
@@ -74,7 +77,10 @@ class Reader {
   bool number_float(double value, const std::string& text) {
     const Target target = Filled();
     if (!target.type) return true;
-    if (JsonValue* any = Any(target)) return *any = value, true;
+    if (JsonValue* any = Any(target)) {
+      *any = value;
+      return true;
+    }
     if (target.type->kind != Kind::Float) return Refuse(*target.type, text);
     StoreFloat(target, value);
     return true;
@@ -82,7 +88,10 @@ class Reader {
   bool string(std::string& value) {
     const Target target = Filled();
     if (!target.type) return true;
-    if (JsonValue* any = Any(target)) return *any = value, true;
+    if (JsonValue* any = Any(target)) {
+      *any = value;
+      return true;
+    }
     if (target.type->kind != Kind::Text) return Refuse(*target.type, fmt::format("\"{:.40}\"", value));
     *static_cast<std::string*>(target.at) = value;
     return true;
@@ -196,7 +205,10 @@ class Reader {
       return true;
     }
     const FieldType& type = *target.type;
-    if (type.kind == Kind::Float) return StoreFloat(target, real), true;
+    if (type.kind == Kind::Float) {
+      StoreFloat(target, real);
+      return true;
+    }
     const std::string found = large ? std::to_string(positive) : std::to_string(value);
     if (type.kind != Kind::Int) return Refuse(type, found);
     const int bits = type.size * 8 - type.isSigned;

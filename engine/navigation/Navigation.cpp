@@ -139,12 +139,19 @@ void Navigation::ReplaceTile(int tileX, int tileZ, const rcPolyMesh* polygons) {
   if (!polygons) return;
 
   dtNavMeshCreateParams tile{};
-  tile.verts = polygons->verts, tile.vertCount = polygons->nverts;
-  tile.polys = polygons->polys, tile.polyCount = polygons->npolys, tile.nvp = polygons->nvp;
-  tile.polyAreas = polygons->areas, tile.polyFlags = polygons->flags;
-  tile.cs = polygons->cs, tile.ch = polygons->ch;
-  tile.walkableHeight = kHeadroom * tile.ch, tile.walkableClimb = tile.ch;
-  tile.tileX = tileX, tile.tileY = tileZ;
+  tile.verts = polygons->verts;
+  tile.vertCount = polygons->nverts;
+  tile.polys = polygons->polys;
+  tile.polyCount = polygons->npolys;
+  tile.nvp = polygons->nvp;
+  tile.polyAreas = polygons->areas;
+  tile.polyFlags = polygons->flags;
+  tile.cs = polygons->cs;
+  tile.ch = polygons->ch;
+  tile.walkableHeight = kHeadroom * tile.ch;
+  tile.walkableClimb = tile.ch;
+  tile.tileX = tileX;
+  tile.tileY = tileZ;
   const float side = kTileCells * ground_.cellSize;
   const Vec3 low(ground_.corner.x + float(tileX) * side, polygons->bmin[1],
                  ground_.corner.z + float(tileZ) * side),

@@ -64,7 +64,10 @@ int32_t BoundsTree::Widen(int32_t node) const {
     float most = -1;
     for (int i = 0; i < count; ++i) {
       const Node& box = nodes_[size_t(boxes[i])];
-      if (!box.IsLeaf() && Surface(box.bounds) > most) most = Surface(box.bounds), opened = i;
+      if (!box.IsLeaf() && Surface(box.bounds) > most) {
+        most = Surface(box.bounds);
+        opened = i;
+      }
     }
     if (opened < 0) break;
     const Node& parent = nodes_[size_t(boxes[opened])];

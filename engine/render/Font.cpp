@@ -193,7 +193,10 @@ void Fonts::Shape(std::string_view text, FontWeight weight, std::vector<Glyph>& 
       at = next;
     }
     const int font = Choose(text.substr(begin, at - begin), weight);
-    if (font != runFont && begin > runBegin) shape(runBegin, begin, runFont), runBegin = begin;
+    if (font != runFont && begin > runBegin) {
+      shape(runBegin, begin, runFont);
+      runBegin = begin;
+    }
     runFont = font;
   }
   if (runBegin < text.size()) shape(runBegin, text.size(), runFont);

@@ -108,7 +108,8 @@ Rect InstanceDrawer::AreaIn(const RenderWorld& world, const Eye& eye, float aspe
       low = glm::min(low, Vec2(middle) - Vec2(radius / aspect, radius));
       high = glm::max(high, Vec2(middle) + Vec2(radius / aspect, radius));
     }
-  low = glm::max(low, Vec2(0)), high = glm::max(glm::min(high, Vec2(1)), low);
+  low = glm::max(low, Vec2(0));
+  high = glm::max(glm::min(high, Vec2(1)), low);
   return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 

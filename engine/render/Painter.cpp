@@ -294,8 +294,16 @@ void Painter::Data::AddPicture(const gl::Texture& texture, Vec2 low, Vec2 high, 
     const float turn = static_cast<float>(origin) / 4;
     Vec2 pivot(0);
     float start = 0.5f + turn, whole = 1;
-    if (fill.way == Way::Radial90) pivot = kCorners[origin], start = turn, whole = 0.25f;
-    if (fill.way == Way::Radial180) pivot = kSides[origin], start = 0.75f + turn, whole = 0.5f;
+    if (fill.way == Way::Radial90) {
+      pivot = kCorners[origin];
+      start = turn;
+      whole = 0.25f;
+    }
+    if (fill.way == Way::Radial180) {
+      pivot = kSides[origin];
+      start = 0.75f + turn;
+      whole = 0.5f;
+    }
     const float length = whole * amount;
     if (length <= 0) return;
     if (length < 1)

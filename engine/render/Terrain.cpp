@@ -19,7 +19,10 @@ float DistanceToLine(Vec2 p, Vec2 a, Vec2 b) {
 
 Rect RoundPoints(std::span<const Vec2> points, float margin) {
   Vec2 low(1e9f), high(-1e9f);
-  for (Vec2 p : points) low = glm::min(low, p), high = glm::max(high, p);
+  for (Vec2 p : points) {
+    low = glm::min(low, p);
+    high = glm::max(high, p);
+  }
   return {low.x - margin, low.y - margin, high.x - low.x + 2 * margin, high.y - low.y + 2 * margin};
 }
 

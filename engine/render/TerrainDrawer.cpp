@@ -71,7 +71,8 @@ void TerrainDrawer::Shape(const Terrain& terrain) {
       for (float z = 0; z <= kBlock; z += 1) {
         for (float x = 0; x <= kBlock; x += 1) {
           const float height = terrain.HeightAt(at + Vec2(x, z));
-          lowest = std::min(lowest, height), highest = std::max(highest, height);
+          lowest = std::min(lowest, height);
+          highest = std::max(highest, height);
         }
       }
       const bool flat = highest == lowest;

@@ -122,11 +122,13 @@ void TextLayout::BreakLines(const TextStyle& style, Vec2 box) {
     width += WidthOf(cluster);
     if (cluster.newline) {
       add(begin, i + 1);
-      begin = i + 1, width = 0;
+      begin = i + 1;
+      width = 0;
     } else if (width > limit && !cluster.space && i > begin) {
       const uint32_t end = breakAt > begin ? breakAt : i;
       add(begin, end);
-      begin = end, width = 0;
+      begin = end;
+      width = 0;
       i = end - 1;  // the rest of the word begins the next line
     } else if (cluster.breakAfter) {
       breakAt = i + 1;
@@ -163,7 +165,10 @@ std::vector<Glyph> TextLayout::Cut(const TextStyle& style, Vec2 box) {
   for (uint32_t i = last.begin; i < last.end; ++i) {
     width += WidthOf(clusters_[i]);
     if (width + dotsWidth > limit) break;
-    if (!clusters_[i].space && !clusters_[i].newline) solidWidth = width, solidEnd = i + 1;
+    if (!clusters_[i].space && !clusters_[i].newline) {
+      solidWidth = width;
+      solidEnd = i + 1;
+    }
   }
   last.end = solidEnd;
   last.width = solidWidth + dotsWidth;

@@ -103,7 +103,11 @@ void Object::Attach(Component* component, const ComponentType& type) {
   Component** last = &components_;
   while (*last) last = &(*last)->next_;
   *last = component;
-  if (type.hooks & ComponentType::kMoved) tellsMoves_ = true, dirty_ = false, MarkMoved();
+  if (type.hooks & ComponentType::kMoved) {
+    tellsMoves_ = true;
+    dirty_ = false;
+    MarkMoved();
+  }
   if (active_) {
     component->awake_ = true;
     component->Awake();

@@ -26,7 +26,10 @@ bool ParseCorner(std::string_view word, Vec2& corner) {
       {"left", {0, 0.5f}},     {"center", {0.5f, 0.5f}}, {"right", {1, 0.5f}},
       {"bottom-left", {0, 0}}, {"bottom", {0.5f, 0}},    {"bottom-right", {1, 0}}};
   for (const auto& [name, value] : kCorners) {
-    if (name == word) return corner = value, true;
+    if (name == word) {
+      corner = value;
+      return true;
+    }
   }
   return false;
 }
@@ -44,7 +47,10 @@ std::pair<Component*, const Field*> FindField(const Object& object, std::string_
 bool ParseField(const FieldType& type, std::string_view text, void* field) {
   using Kind = FieldType::Kind;
   if (&type == &FieldKind<Color>::type) return Color::Parse(text, *static_cast<Color*>(field));
-  if (type.As<PhraseType>()) return *static_cast<Phrase*>(field) = Phrase::Markup(std::string(text)), true;
+  if (type.As<PhraseType>()) {
+    *static_cast<Phrase*>(field) = Phrase::Markup(std::string(text));
+    return true;
+  }
   if (&type == &FieldKind<Vec2>::type) {
     float n[2];
     return ParseNumbers(text, n) && (*static_cast<Vec2*>(field) = {n[0], n[1]}, true);

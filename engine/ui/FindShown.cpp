@@ -41,7 +41,10 @@ Object* FindShown(std::string_view path) {
       const Canvas* canvas = root->Get<Canvas>();
       const int order = canvas ? canvas->order : 0;
       if (found && order < highest) continue;
-      if (Object* top = Topmost(*root, path.substr(0, slash))) found = top, highest = order;
+      if (Object* top = Topmost(*root, path.substr(0, slash))) {
+        found = top;
+        highest = order;
+      }
     }
   }
   for (size_t at = slash; found && at != path.npos;) {

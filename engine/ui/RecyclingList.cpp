@@ -317,7 +317,8 @@ void RecyclingList::OnScroll(const PointerEvent& event) {
 void RecyclingList::SetGaps(float start, float end) {
   Anchor anchor = AnchorInView();
   anchor.at += start - startGap_;
-  startGap_ = start, endGap_ = end;
+  startGap_ = start;
+  endGap_ = end;
   Arrange(anchor);
 }
 

@@ -90,7 +90,10 @@ std::string_view Nearest(std::string_view word, const std::vector<std::string_vi
   std::string_view best;
   size_t nearest = std::max<size_t>(2, word.size() / 3) + 1;
   for (std::string_view candidate : candidates) {
-    if (size_t d = distance(word, candidate); d < nearest) nearest = d, best = candidate;
+    if (size_t d = distance(word, candidate); d < nearest) {
+      nearest = d;
+      best = candidate;
+    }
   }
   return best;
 }

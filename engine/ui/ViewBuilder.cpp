@@ -269,7 +269,10 @@ class Builder {
       box.SetPivot({n[0], n[1]});
     } else if (Layout* layout = object.GetExact<Layout>(); layout && value.key == "padding") {
       numbers(4);
-      layout->left = n[0], layout->bottom = n[1], layout->right = n[2], layout->top = n[3];
+      layout->left = n[0];
+      layout->bottom = n[1];
+      layout->right = n[2];
+      layout->top = n[3];
     } else if (value.key == "scale") {
       numbers(1);
       object.SetLocalScale(n[0]);
@@ -292,7 +295,10 @@ class Builder {
     static constexpr std::pair<std::string_view, Direction> kLayouts[] = {
         {"row", Direction::Row}, {"column", Direction::Column}, {"grid", Direction::Grid}};
     for (const auto& [name, direction] : kLayouts) {
-      if (name == value.key) return object.GetOrAdd<Layout>()->direction = direction, true;
+      if (name == value.key) {
+        object.GetOrAdd<Layout>()->direction = direction;
+        return true;
+      }
     }
     const ViewClass* widget = ViewClass::Find(value.key);
     if (!widget || !widget->path.empty()) return false;

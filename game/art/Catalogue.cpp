@@ -47,8 +47,14 @@ int VariantCount(std::string_view name) {
 
 bool Build(MeshBuilder& m, std::string_view name) {
   const auto whole = m.Model();
-  if (const auto [crop, stage] = FindCrop(name); crop) return crop->build(m, stage), true;
-  if (const ModelEntry* entry = FindModel(name)) return entry->build(m), true;
+  if (const auto [crop, stage] = FindCrop(name); crop) {
+    crop->build(m, stage);
+    return true;
+  }
+  if (const ModelEntry* entry = FindModel(name)) {
+    entry->build(m);
+    return true;
+  }
   return false;
 }
 bool HasModel(std::string_view name) { return FindCrop(name).first || FindModel(name); }

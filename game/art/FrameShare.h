@@ -21,7 +21,8 @@ class FrameShare {
     constexpr size_t kNewModels = 3;
     const size_t models = engine::Run::Get<ModelLibrary>().Count();
     if (++used_ < copies_ && models < models_ + kNewModels) return false;
-    used_ = 0, models_ = models;
+    used_ = 0;
+    models_ = models;
     return true;
   }
 

@@ -72,8 +72,14 @@ void Toggle(int layer) {
 // Over the building, which the camera goes to, or away with it. Null then, and when there is no building.
 template <class T>
 T* ToggleBubble(Object* building) {
-  if (auto* shown = Run::Get<World>().FindByType<T>()) return shown->Close(), nullptr;
-  if (!building) return EventTipMessage::ShowTipMessage("There is no building for it"), nullptr;
+  if (auto* shown = Run::Get<World>().FindByType<T>()) {
+    shown->Close();
+    return nullptr;
+  }
+  if (!building) {
+    EventTipMessage::ShowTipMessage("There is no building for it");
+    return nullptr;
+  }
   Run::Get<CameraPerspective>().FocusCameraOnGameObject(*building);
   return GameManager::BubbleModule().Create<T>(*building);
 }

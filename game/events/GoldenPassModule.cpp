@@ -327,8 +327,10 @@ void GoldenPassModule::SetBpGoldenName(Text& name, int64_t goldenUntil) const {
   constexpr float kOutline = 3;
   if (goldenUntil >= DateUtil::NewDate()) {
     Gradient& gold = *name.object->GetOrAdd<Gradient>();
-    gold.gradientTop = kTop, gold.gradientBottom = kBottom;
-    name.outlineColor = kShadow, name.outline = kOutline;
+    gold.gradientTop = kTop;
+    gold.gradientBottom = kBottom;
+    name.outlineColor = kShadow;
+    name.outline = kOutline;
   } else if (Gradient* gold = name.object->Get<Gradient>()) {
     gold->gradientTop = gold->gradientBottom = name.color;
     name.outline = 0;

@@ -23,7 +23,8 @@ std::string SpriteAt(const std::vector<std::string>& sprites, size_t place) {
 
 void ProgRewardPanel::RefreshChestSlider(ProgKey key) {
   progKey_ = key;
-  track->horizontal = true, track->vertical = false;
+  track->horizontal = true;
+  track->vertical = false;
   ShowChests();
   subscriptions_.End();
   subscriptions_ += GameManager::ProgDataModule().OnProgChange.Subscribe([this] {

@@ -185,7 +185,10 @@ void BuildDataManager::RemoveConstruction(Uid uid) {
 }
 
 void BuildDataManager::UpdateMapInfo(Uid uid, IVec3 cell, int dir) {
-  if (BuiltConstructionData* unit = GetBuiltConstructionData(uid)) unit->pos = cell, unit->dir = dir;
+  if (BuiltConstructionData* unit = GetBuiltConstructionData(uid)) {
+    unit->pos = cell;
+    unit->dir = dir;
+  }
   if (SowedPlantData* plant = GetSowedPlant(uid)) plant->pos = cell;
 }
 

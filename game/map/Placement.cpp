@@ -103,7 +103,10 @@ std::optional<IVec3> Placement::FindSoilPosition(IVec3 center) const {
         if (CheckBuildIsOverLay(kPlowland, cell, 0)) continue;
         int neighbours = 0;
         for (const IVec3 next : Around(cell, 1, 0)) neighbours += Soil::CheckPositionIsSoil(next);
-        if (neighbours > most) most = neighbours, best = cell;
+        if (neighbours > most) {
+          most = neighbours;
+          best = cell;
+        }
       }
     }
     if (best) return best;

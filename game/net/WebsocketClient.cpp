@@ -59,7 +59,10 @@ void WebsocketClient::Disconnect(bool clearCallback) {
   conn_.reset();
   nextPing_ = 0;
   if (tells) HandleClose(CloseCode::NoStatus, "connect close");
-  if (clearCallback) opened_ = nullptr, closed_ = nullptr;
+  if (clearCallback) {
+    opened_ = nullptr;
+    closed_ = nullptr;
+  }
 }
 
 bool WebsocketClient::IfWebSocketConnected() const {

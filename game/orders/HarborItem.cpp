@@ -71,7 +71,10 @@ void HarborItem::SetHarborItemState(const OrderList& ships, int index, HarborPan
 
 void HarborItem::ShowCrates(const ws::UserOrderInfo& order, bool popUp) {
   const bool isOwn = page_ == HarborPanelType::Self;
-  while (std::ssize(crates_) > order.slots_size()) crates_.back()->object->DestroyNow(), crates_.pop_back();
+  while (std::ssize(crates_) > order.slots_size()) {
+    crates_.back()->object->DestroyNow();
+    crates_.pop_back();
+  }
   while (std::ssize(crates_) < order.slots_size()) {
     Object* made = Run::Get<Views>().Open(isOwn ? "TrainSlotSelf" : "TrainSlotOther", trainList);
     if (!made) return;

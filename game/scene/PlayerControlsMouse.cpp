@@ -79,8 +79,14 @@ bool PlayerControlsMouse::GetIsMove() const {
   for (const InputEvent& event : Run::Get<Input>().Events()) {
     using enum InputEvent::Kind;
     const bool isDown = event.kind == MouseDown || event.kind == FingerDown;
-    if (isDown) start = event.position, pressTime = event.Time();
-    if (isDown || event.kind == MouseUp || event.kind == FingerUp) end = event.position, time = event.Time();
+    if (isDown) {
+      start = event.position;
+      pressTime = event.Time();
+    }
+    if (isDown || event.kind == MouseUp || event.kind == FingerUp) {
+      end = event.position;
+      time = event.Time();
+    }
   }
   return glm::distance(start, end) >= kTapDistance || time - pressTime >= kTapSeconds;
 }

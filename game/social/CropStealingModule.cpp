@@ -368,8 +368,14 @@ bool CropStealingModule::CheckPlantOnClickEvent(Uid plot) const {
 }
 
 bool CropStealingModule::CheckDispatchEvent(const Plant& crop) const {
-  if (stealRemainCount_ < 1) return Toast("cropStealing_toast_not_enough_times"), false;
-  if (!CheckPlantOnClickEvent(crop.uid)) return Toast("cropStealing_toast_steal"), false;
+  if (stealRemainCount_ < 1) {
+    Toast("cropStealing_toast_not_enough_times");
+    return false;
+  }
+  if (!CheckPlantOnClickEvent(crop.uid)) {
+    Toast("cropStealing_toast_steal");
+    return false;
+  }
   if (!GetAllStateNpcStealDataWithSelf({Idle, Success, Failure}).empty()) return true;
   IdleTipDialog::ShowDialog();
   return false;

@@ -54,7 +54,10 @@ Vec3 PlaceInSight(Vec3 spot, const std::vector<IVec3>& others) {
     for (const IVec3 near : around(cell, kSight)) inTheWay += land.Has(near) && !land.IsFree(near);
     const Vec3 place = GridUtil::GetCellPositionFromGridCellIndex(cell);
     const auto worth = std::pair(inTheWay, glm::distance(place, spot));
-    if (worth < least) least = worth, best = place;
+    if (worth < least) {
+      least = worth;
+      best = place;
+    }
   }
   return best;
 }

@@ -191,7 +191,10 @@ Soil* TaskChecks::GetPlantCompletePlot(int crop) {
   for (Soil* plot : Soil::GetSoils()) {
     Fit fit = plot->plant ? kOtherCrop : kEmpty;
     if (plot->plant && plot->plant->unitId == crop) fit = plot->plant->CanHarvest(true) ? kRipe : kGrowing;
-    if (fit >= bestFit) best = plot, bestFit = fit;
+    if (fit >= bestFit) {
+      best = plot;
+      bestFit = fit;
+    }
   }
   return best;
 }

@@ -186,7 +186,8 @@ void TaskJumps::PerformTask(TaskCondition condition) {
     case FinishTradeOrder:
       return JumpToTrade();
     case FreightStationSendNote:
-      return Show(FirstOf(kFreightStation)), PlaneDialog::ShowDialog(OrderPanelType::Self);
+      Show(FirstOf(kFreightStation));
+      return PlaneDialog::ShowDialog(OrderPanelType::Self);
     case ForTrainFinish:
     case ForTrainReward:
     case NumberOfFreightersDispatched:
@@ -204,7 +205,8 @@ void TaskJumps::PerformTask(TaskCondition condition) {
     case CropTradingAdd:
     case TradingAddCount:
     case TradingSellCount:
-      return LeadTo(0), JumpToTradeReward();
+      LeadTo(0);
+      return JumpToTradeReward();
     case BuyAdCenterCount:
       return void(Show(FirstOf(Unit::AdvertisingCenter), true));
     case StoreLvUpTip:
@@ -216,7 +218,8 @@ void TaskJumps::PerformTask(TaskCondition condition) {
     case ProductFullStashTask:
       return JumpStash(StashType::Product);
     case TemporaryStashSell:
-      return LeadTo(kRotItemKey), JumpStash(StashType::TemporarilyStash);
+      LeadTo(kRotItemKey);
+      return JumpStash(StashType::TemporarilyStash);
     case SpendGem:
       return EventTipMessage::ShowTipMessage(
           LanguageHelper::Format("TaskTypeCostGemMsg", condition.condneednum()));
@@ -244,7 +247,8 @@ void TaskJumps::PerformTask(TaskCondition condition) {
 
     // Pastimes
     case AchievementTask:
-      return Show(FirstOf(Unit::CityHall)), UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::achievement);
+      Show(FirstOf(Unit::CityHall));
+      return UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::achievement);
     case MushroomRewardTask:
       return void(ShowAndTap(FirstOf(Unit::Mushroom)));
     case FishCatch:
@@ -283,7 +287,10 @@ MapConstruction* TaskJumps::GetMapConstruction() {
   for (const auto& [id, plot] : GameManager::MapLockModule().canUnlockPrefabs) {
     if (plot) sites.push_back({plot, MapLockModule::GetUnlockedPos(id)});
   }
-  if (sites.empty()) return LogError("GetMapConstruction is null"), nullptr;
+  if (sites.empty()) {
+    LogError("GetMapConstruction is null");
+    return nullptr;
+  }
 
   Site below, right;
   for (const Site& site : sites) {

@@ -34,8 +34,10 @@ int TaskSources::GetAreaTask() {
     if (!area || !player.CheckItemsIsEnough(area->costs) || !player.CheckItemsIsEnough(area->conditions))
       continue;
     const ItemConf* level = FindRow(area->conditions, &ItemConf::id, kLevelKey);
-    if (const int needed = level ? level->num : 0; needed < lowest)
-      first = level ? areaId : 0, lowest = needed;
+    if (const int needed = level ? level->num : 0; needed < lowest) {
+      first = level ? areaId : 0;
+      lowest = needed;
+    }
   }
   return first;
 }

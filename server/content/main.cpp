@@ -6,7 +6,10 @@
 #include "server/content/ContentFiles.h"
 
 int main(int count, char** arguments) {
-  if (count != 2) return std::puts("make_content FOLDER"), 2;
+  if (count != 2) {
+    std::puts("make_content FOLDER");
+    return 2;
+  }
   engine::Run run;
   try {
     for (const auto& [name, text] : server::BuiltInFiles(server::Content()))

@@ -106,7 +106,10 @@ void CountExperience(Player& player, DeedList deeds) {
   bool isChanged = false;
   for (const auto& [id, deed] : kExperience) {
     const int done = CountDeeds(deeds, deed);
-    if (done > 0) CountUp(player.Edit<Achievements>().experience[id], done), isChanged = true;
+    if (done > 0) {
+      CountUp(player.Edit<Achievements>().experience[id], done);
+      isChanged = true;
+    }
   }
   if (isChanged) TellExperience(player, "game.user.experience.change");
 }

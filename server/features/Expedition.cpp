@@ -256,7 +256,10 @@ void TellTasks(Player& player) {
 }
 
 void Count(Player& player, DeedList deeds) {
-  if (CountDeeds(deeds, {Verb::Earned, game::kLevelKey}) > 0) KeepGrowing(player), TellTasks(player);
+  if (CountDeeds(deeds, {Verb::Earned, game::kLevelKey}) > 0) {
+    KeepGrowing(player);
+    TellTasks(player);
+  }
   if (!IsOpen(player)) return;
   ws::PushIslandDailyTask changes;
   for (const IslandTask& task : Rows<IslandTask>()) {
@@ -309,7 +312,8 @@ void AddChests(Service& game, std::string key, Deed counts) {
 }  // namespace
 
 FEATURE(Expedition) {
-  Limits(), Rows<IslandTask>();
+  Limits();
+  Rows<IslandTask>();
   game.Answer("activity.island.info", DescribeIsland);
   game.Answer("activity.island.collect", Collect);
   game.Answer("task.island.reward", ClaimTasks);

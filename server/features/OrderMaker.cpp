@@ -88,7 +88,10 @@ OrderGoods OrderMaker::AboutWorth(Item item, int worth) {
 
 Order OrderMaker::PlaneOf(std::vector<OrderGoods> goods, int diff) {
   int worth = 0, exp = 0;
-  for (const OrderGoods& one : goods) worth += PriceOf(one.item) * one.count, exp += one.exp;
+  for (const OrderGoods& one : goods) {
+    worth += PriceOf(one.item) * one.count;
+    exp += one.exp;
+  }
   const int fromPass = PassBuff(player_, int(game::BuffType::TradingpostRewardUp));
   const int coins = worth * (rules.pay + dice_.Range(-15, 16)) / 100 * (100 + fromPass) / 100;
   return {

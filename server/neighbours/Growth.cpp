@@ -117,8 +117,12 @@ class Grower {
       const std::optional<CellRect> bed =
           site.FindRoom({dice_.Range(2, 5), 0, dice_.Range(2, 4)}, near, true);
       if (!bed) return;
-      for (const IVec3 cell : *bed)
-        if (left > 0) site.Put(game::kPlowland, cell), --left;
+      for (const IVec3 cell : *bed) {
+        if (left > 0) {
+          site.Put(game::kPlowland, cell);
+          --left;
+        }
+      }
     }
   }
 

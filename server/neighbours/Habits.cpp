@@ -67,7 +67,10 @@ void TakeTurn(Player& player) {
   const Habit* due = nullptr;
   int64_t since = Now() + 1;
   for (const Habit& habit : neighbourhood.habits) {
-    if (const auto turn = NextTurn(player, habit); turn && *turn < since) due = &habit, since = *turn;
+    if (const auto turn = NextTurn(player, habit); turn && *turn < since) {
+      due = &habit;
+      since = *turn;
+    }
   }
   if (!due || Now() < player.Get<HabitTurns>().last + kBreather) return;
   // Noted by itself: a habit that fails isn't tried again each second.

@@ -134,7 +134,10 @@ TEST_F(NetworkTest, SocketTellsHowItEnded) {
        [&](WebSocket& s) {
          server_.faults.budget = 0;
          s.Close();
-         for (int i = 0; i < 40; ++i) clock_.Step(0.1), network_.Poll();
+         for (int i = 0; i < 40; ++i) {
+           clock_.Step(0.1);
+           network_.Poll();
+         }
        },
        {"closed 1005"}},
   };
@@ -321,10 +324,12 @@ TEST_F(NetworkTest, RequestEndsWhenItStallsOrIsCancelled) {
   network_.Poll();
   EXPECT_EQ(cancelled.error, HttpError::Cancelled);
   EXPECT_EQ(limited.error, HttpError::None);
-  clock_.Step(2), network_.Poll();
+  clock_.Step(2);
+  network_.Poll();
   EXPECT_EQ(limited.error, HttpError::TimedOut);
   EXPECT_EQ(stalled.error, HttpError::None);
-  clock_.Step(20), network_.Poll();
+  clock_.Step(20);
+  network_.Poll();
   EXPECT_EQ(stalled.error, HttpError::TimedOut);
 
   server_.Stop();

@@ -11,7 +11,10 @@ std::string Lines(const TextLayout& layout) {
   float y = layout.CaretAt(0).y;
   for (size_t at = 0; at < layout.VisibleBytes();) {
     const size_t next = layout.PositionAfter(at);
-    if (layout.CaretAt(at).y < y) lines += '|', y = layout.CaretAt(at).y;
+    if (layout.CaretAt(at).y < y) {
+      lines += '|';
+      y = layout.CaretAt(at).y;
+    }
     lines += layout.Text().substr(at, next - at);
     at = next;
   }

@@ -115,7 +115,8 @@ TEST_F(CalendarTest, MidnightComesOnceAndBeforeTheFirstRequestOfTheDay) {
   EXPECT_EQ(Pushed("day 400 is over"), 1u);
   EXPECT_EQ(Anna().Get<Post>().today, 1);
 
-  Pass(-10), Pass(20);
+  Pass(-10);
+  Pass(20);
   EXPECT_THAT(Diary(), ElementsAre("day 400 is over")) << "the clock was set back and forth";
 }
 
@@ -156,12 +157,14 @@ TEST_F(CalendarTest, DeadlinesPassInTheirOrderForTheAbsentAndAfterARestart) {
   EXPECT_THAT(Diary(), ElementsAre("letter 5"));
 
   Start();
-  Pass(60), Pass(60);
+  Pass(60);
+  Pass(60);
   EXPECT_THAT(Diary(), ElementsAre("letter 5", "letter 4", "letter 1"));
 }
 
 TEST_F(CalendarTest, ADeadlineThatFailsOrNeverEndsHoldsNobodyUp) {
-  SendLetter(13), SendLetter(99);
+  SendLetter(13);
+  SendLetter(99);
   Pass(kHour);
   EXPECT_THAT(Diary(), ElementsAre("letter 99"));
   EXPECT_TRUE(log_.Has("lost at sea"));

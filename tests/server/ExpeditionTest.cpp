@@ -318,8 +318,12 @@ class Explorer {
     ws::CollectProductReq& piece = *collect.add_list();
     piece.set_uniqueunitid(workshop);
     const auto info = workshops()[0];
-    for (const ws::ProductInfo& slot : info.productinfo())
-      if (slot.itemid() == product.id) piece.set_productid(slot.productid()), piece.set_slotid(slot.slotid());
+    for (const ws::ProductInfo& slot : info.productinfo()) {
+      if (slot.itemid() == product.id) {
+        piece.set_productid(slot.productid());
+        piece.set_slotid(slot.slotid());
+      }
+    }
     return player_.game.Ask("produce.multi.collect", collect).code == 0;
   }
 

@@ -54,7 +54,8 @@ class LeaguesServerTest : public testing::Test, protected TestServer {
 };
 
 TEST_F(LeaguesServerTest, APlaceIsAmongAllWhoPlayAndRivalsGainWithTheClock) {
-  Deliver(anna_, 500), Deliver(ben_, 900);
+  Deliver(anna_, 500);
+  Deliver(ben_, 900);
   const auto first = Ask(anna_, kOrders);
   ASSERT_EQ(first.rankinfolist_size(), 2);
   for (const ws::LeagueRankInfo& board : first.rankinfolist()) {
@@ -92,7 +93,10 @@ TEST_F(LeaguesServerTest, EachLeagueCountsItsOwnDeeds) {
   Deliver(beginner, 50);
   EXPECT_TRUE(beginner.player.Get<Leagues>().byLeague.empty());
 
-  while (Ask(anna_, kRotating).leaguetype() != kRotating) clock.Sleep(7 * kDay), anna_.Enter();
+  while (Ask(anna_, kRotating).leaguetype() != kRotating) {
+    clock.Sleep(7 * kDay);
+    anna_.Enter();
+  }
   server.realm.Do([&] {
     Did(anna_.player, {Verb::Harvested, game::kWheat, 10, game::kPlowland});
     Did(anna_.player, {Verb::Collected, game::kEgg, 10});

@@ -117,7 +117,8 @@ TEST_F(RealmTest, LeavingIsToldOnceAndNotOfWhoeverIsBackAlready) {
   Pass(1);
   EXPECT_EQ(anna.player.Get<Farewells>().count, 0);
   anna.social.HangUp();
-  Pass(1), Pass(1);
+  Pass(1);
+  Pass(1);
   EXPECT_EQ(anna.player.Get<Farewells>().count, 1);
 }
 

@@ -124,7 +124,8 @@ TEST_F(SocialLifeTest, PostsAreKeptAsWrittenOrRefusedAndOnlyTheOwnerDeletes) {
 TEST_F(SocialLifeTest, MailPaysOnceAndIsWithdrawnAfterTwoWeeks) {
   const int coins = server::CountItem(anna.player, kCoinKey);
   ws::MailQuickOpt all;
-  all.add_mailid(1), all.add_mailid(1);
+  all.add_mailid(1);
+  all.add_mailid(1);
   EXPECT_EQ(anna.game.Ask("mail.quick.operation", all).code, 0);
   ws::GetMailRewardReq claim;
   claim.set_mailid(1);

@@ -43,7 +43,10 @@ class WebServerTest : public testing::Test {
     return recv(socket_, &byte, 1, MSG_DONTWAIT) == 0;
   }
   void Pass(double seconds) {
-    for (int second = 0; second < seconds; ++second) clock_.Step(1), web_.Poll();
+    for (int second = 0; second < seconds; ++second) {
+      clock_.Step(1);
+      web_.Poll();
+    }
   }
 
   engine::Run run_;
@@ -59,7 +62,10 @@ TEST_F(WebServerTest, WhoeverDoesNotReadIsCut) {
   Connect(kUpgrade);
   ASSERT_EQ(visits_, 1);
   const std::string megabyte(1 << 20, 'x');
-  for (int sent = 0; sent < 64 && visits_ > 0; ++sent) peer_->Send(megabyte), web_.Poll();
+  for (int sent = 0; sent < 64 && visits_ > 0; ++sent) {
+    peer_->Send(megabyte);
+    web_.Poll();
+  }
   EXPECT_EQ(visits_, 0);
 }
 
@@ -83,13 +89,19 @@ TEST_F(WebServerTest, ADeadWebsocketIsCutButNotForTheMachinesSleep) {
 TEST_F(WebServerTest, WhoeverOnlyListensStaysUntilTheySendTooMuch) {
   engine::Network& network = engine::Network::Get();
   const auto client = network.Connect({.url = web_.Url("/", "ws")});
-  for (int second = 0; second < 2 * WebServer::kLongestSilence; ++second) web_.Settle(network), Pass(1);
+  for (int second = 0; second < 2 * WebServer::kLongestSilence; ++second) {
+    web_.Settle(network);
+    Pass(1);
+  }
   ASSERT_EQ(visits_, 1);
 
   client->Send(std::string(WebServer::kLongestMessage, 'x'));
   web_.Settle(network);
   client->Send(std::string(WebServer::kLongestMessage + 1, 'x'));
-  for (int i = 0; i < 1000 && visits_ > 0; ++i) network.Poll(), web_.Wait(0.002);
+  for (int i = 0; i < 1000 && visits_ > 0; ++i) {
+    network.Poll();
+    web_.Wait(0.002);
+  }
   EXPECT_EQ(messages_, 1);
   EXPECT_EQ(visits_, 0);
 }

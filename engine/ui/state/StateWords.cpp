@@ -134,8 +134,10 @@ void StateWords::AddWord(std::string_view names, const TemplateValue& word, cons
     before.push_back(element(property).Read());
     driven_.push_back({&root, property});
     if (!smooth_) continue;
-    for (ElementStateData& data : element(property).stateData)
-      data.isSmooth = true, data.smoothTime = *smooth_;
+    for (ElementStateData& data : element(property).stateData) {
+      data.isSmooth = true;
+      data.smoothTime = *smooth_;
+    }
   }
   const Type type = properties[0].type;
   const bool isPlain = type != Type::UAlpha && type != Type::StateRoot && type != Type::PlayAnim;

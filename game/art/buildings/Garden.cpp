@@ -178,7 +178,8 @@ void RoseArch(MeshBuilder& m) {
     for (int i = 0; i <= 8; i++)
       line.push_back(
           {-std::cos(float(i) * 0.3927f) * 0.42f, 0.95f + std::sin(float(i) * 0.3927f) * 0.36f, z});
-    line.push_back({0.42f, 0.5f, z}), line.push_back({0.42f, 0, z});
+    line.push_back({0.42f, 0.5f, z});
+    line.push_back({0.42f, 0, z});
     m.Band(line, {0, 0, 1}, 0.05f, 0.05f, White);
   }
   std::vector<Vec4> leaves;
@@ -373,7 +374,9 @@ void Topiary(MeshBuilder& m) {
   m.Box(Vec3(0), {0.42f, 0.3f, 0.42f}, {Coral * Color{0.92f, 0.9f, 0.9f}, Coral}, 0.05f);
   m.Tube({{0, 0.28f, 0, 0.04f}, {0, 1.2f, 0, 0.035f}}, DarkWood, 7);
   const Vec4 low[] = {{0, 0.6f, 0, 0.27f}}, middle[] = {{0, 0.98f, 0, 0.2f}}, top[] = {{0, 1.27f, 0, 0.13f}};
-  Foliage(m, low, Leaf, 70), Foliage(m, middle, Leaf, 45), Foliage(m, top, Leaf, 25);
+  Foliage(m, low, Leaf, 70);
+  Foliage(m, middle, Leaf, 45);
+  Foliage(m, top, Leaf, 25);
 }
 
 void Signpost(MeshBuilder& m) {
@@ -450,7 +453,8 @@ void Bridge(MeshBuilder& m) {
     std::vector<Vec3> beam, rail;
     for (int i = 0; i <= 10; i++) {
       const float t = float(i) / 5 - 1;
-      beam.push_back({x, height(t) - 0.07f, t * 1.45f}), rail.push_back({x, height(t) + 0.36f, t * 1.4f});
+      beam.push_back({x, height(t) - 0.07f, t * 1.45f});
+      rail.push_back({x, height(t) + 0.36f, t * 1.4f});
     }
     m.Band(beam, {0, 1, 0}, 0.09f, 0.12f, DarkWood);
     m.Band(rail, {0, 1, 0}, 0.07f, 0.06f, Coral);

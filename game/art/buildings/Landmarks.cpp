@@ -58,14 +58,16 @@ void Barn(MeshBuilder& m) {
     std::vector<Vec2> arch;
     for (int i = 0; i <= 10; i++)
       arch.push_back({std::cos(float(i) * 0.314f) * 0.3f, 0.28f + std::sin(float(i) * 0.314f) * 0.32f});
-    arch.push_back({-0.3f, 0}), arch.push_back({0.3f, 0});
+    arch.push_back({-0.3f, 0});
+    arch.push_back({0.3f, 0});
     m.Plate(arch, 0.03f, {DarkWood, Surface::Glow}, 0);
     for (float x : {-0.15f, 0.f, 0.15f}) m.Ball({x, 0.07f, -0.04f}, {0.11f, 0.1f, 0.07f}, Gold);
     std::vector<Vec3> rim;
     for (int i = 0; i <= 12; i++)
       rim.push_back(
           {std::cos(float(i) * 0.2618f) * 0.33f, 0.28f + std::sin(float(i) * 0.2618f) * 0.35f, -0.04f});
-    rim.insert(rim.begin(), {0.33f, -0.02f, -0.04f}), rim.push_back({-0.33f, -0.02f, -0.04f});
+    rim.insert(rim.begin(), {0.33f, -0.02f, -0.04f});
+    rim.push_back({-0.33f, -0.02f, -0.04f});
     m.Band(rim, {0, 0, -1}, 0.07f, 0.08f, White);
     m.Box({0, -0.06f, -0.04f}, {0.74f, 0.07f, 0.1f}, White);
     m.Point("Lamp", {side == Side::Left ? -0.8f : 0.8f, -0.3f, -0.9f});

@@ -27,10 +27,12 @@ void Fence(MeshBuilder& m, Vec2 size, Color paint) {
         m.Beam({from, y + m.dice.Around(0.012f), -away}, {to, y + m.dice.Around(0.012f), -away}, 0.035f,
                0.075f, m.Vary(paint, 0.4f));
       };
-      if (gap > 0)
-        rail(-length / 2, -gap), rail(gap, length / 2);
-      else
+      if (gap > 0) {
+        rail(-length / 2, -gap);
+        rail(gap, length / 2);
+      } else {
         rail(-length / 2, length / 2);
+      }
     }
   }
 }

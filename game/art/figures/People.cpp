@@ -67,12 +67,16 @@ Look ChooseLook(MeshBuilder& m, std::string_view name) {
             false};
   look.longHair = look.dress || m.dice.Chance(0.2f);
   auto has = [&](std::string_view word) { return name.find(word) != name.npos; };
-  if (has("baker") || has("cook") || has("chef"))
-    look.hat = Hat::Cook, look.apron = true, look.shirt = White;
-  else if (has("build") || has("worker") || has("factory"))
-    look.hat = Hat::Helmet, look.dress = false;
-  else if (m.dice.Chance(0.25f))
+  if (has("baker") || has("cook") || has("chef")) {
+    look.hat = Hat::Cook;
+    look.apron = true;
+    look.shirt = White;
+  } else if (has("build") || has("worker") || has("factory")) {
+    look.hat = Hat::Helmet;
+    look.dress = false;
+  } else if (m.dice.Chance(0.25f)) {
     look.hat = m.dice.Chance(0.5f) ? Hat::Cap : Hat::None;
+  }
   if (has("angler")) {
     look = {Skin, Lerp(Stone, White, 0.55f), Gold, Waders, BarnRed, Hat::Straw};
     look.beard = true;

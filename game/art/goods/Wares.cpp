@@ -253,7 +253,8 @@ void Saw(MeshBuilder& m) {
   for (int i = 0; i < 9; i++)
     blade.push_back({-0.08f + 0.07f * float(i), -0.13f + 0.008f * float(i)}),
         blade.push_back({-0.045f + 0.07f * float(i), -0.18f + 0.008f * float(i)});
-  blade.push_back({0.6f, -0.05f}), blade.push_back({0.6f, 0.06f});
+  blade.push_back({0.6f, -0.05f});
+  blade.push_back({0.6f, 0.06f});
   m.Plate(blade, 0.035f, Metal, 0.01f);
   m.Tube(Curve<Vec4>({{-0.13f, 0.15f, -0.02f, 0.055f},
                       {-0.36f, 0.15f, -0.02f, 0.055f},

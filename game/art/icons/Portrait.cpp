@@ -30,7 +30,10 @@ class Sight {
         if (share.x < 0 || share.y < 0 || share.z < 0) continue;
         const float z = share.x * a.z + share.y * b.z + share.z * c.z;
         const size_t i = size_t(y) * size_ + x;
-        if (z < depth_[i]) depth_[i] = z, face_[i] = face;
+        if (z < depth_[i]) {
+          depth_[i] = z;
+          face_[i] = face;
+        }
       }
     }
   }
@@ -61,7 +64,8 @@ struct Camera {
     Vec2 low(1e9f), high(-1e9f);
     for (const Vertex& v : model.vertices) {
       const Vec2 p(glm::dot(v.position, right), glm::dot(v.position, up));
-      low = glm::min(low, p), high = glm::max(high, p);
+      low = glm::min(low, p);
+      high = glm::max(high, p);
     }
     const Vec2 extent = high - low;
     scale = float(size - 4) / std::max({extent.x, extent.y, 1e-3f});

@@ -88,7 +88,8 @@ void TiledRoof(MeshBuilder& m, const Slope& slope, float length, Color tiles) {
       const float upper = step * float(row), lower = upper + step;
       for (int column = 0; column <= columns; column++) {
         float left = (float(column) - (row % 2 ? 0.5f : 0)) * width - length / 2, right = left + width;
-        left = std::max(left, -length / 2), right = std::min(right, length / 2);
+        left = std::max(left, -length / 2);
+        right = std::min(right, length / 2);
         if (right - left < width * 0.3f) continue;
         const float x = (left + right) / 2;
         const Color color = m.Vary(tiles, 0.7f);

@@ -17,7 +17,10 @@ std::vector<Point> Simpler(std::span<const Point> line, float tolerance) {
   for (size_t i = 1; i + 1 < line.size(); i++) {
     const Point from = line[i] - line.front();
     const float t = glm::clamp(glm::dot(from, along) / std::max(glm::dot(along, along), 1e-9f), 0.f, 1.f);
-    if (const float d = glm::length(from - along * t); d > distance) farthest = i, distance = d;
+    if (const float d = glm::length(from - along * t); d > distance) {
+      farthest = i;
+      distance = d;
+    }
   }
   if (!farthest) return {line.front(), line.back()};
   std::vector<Point> result = Simpler(line.subspan(0, farthest + 1), tolerance);
@@ -129,7 +132,9 @@ void MeshBuilder::Box(Vec3 foot, Vec3 size, Paint paint, float bevel) {
         continue;  // nobody looks at it from below
       auto at = [&](float su, float sv) {
         Vec3 sign;
-        sign[axis] = side, sign[u] = su * side, sign[v] = sv;
+        sign[axis] = side;
+        sign[u] = su * side;
+        sign[v] = sv;
         return corner(sign, axis);
       };
       box.Quad(at(-1, -1), at(1, -1), at(1, 1), at(-1, 1));
@@ -137,7 +142,10 @@ void MeshBuilder::Box(Vec3 foot, Vec3 size, Paint paint, float bevel) {
       // The edge that this face shares with the next face across u.
       for (float other : {-1.f, 1.f}) {
         Vec3 low, high;
-        low[axis] = high[axis] = side, low[u] = high[u] = other, low[v] = -1, high[v] = 1;
+        low[axis] = high[axis] = side;
+        low[u] = high[u] = other;
+        low[v] = -1;
+        high[v] = 1;
         const Vec3 strip[] = {corner(low, axis), corner(high, axis), corner(high, u), corner(low, u)};
         side* other > 0 ? box.Quad(strip[3], strip[2], strip[1], strip[0])
                         : box.Quad(strip[0], strip[1], strip[2], strip[3]);
@@ -280,7 +288,9 @@ void MeshBuilder::Puffs(std::span<const Vec4> balls, Paint paint, float lumps) {
                                     {3, 9, 4},  {3, 4, 2},  {3, 2, 6},   {3, 6, 8},  {3, 8, 9},
                                     {4, 9, 5},  {2, 4, 11}, {6, 2, 10},  {8, 6, 7},  {9, 8, 1}};
     auto add = [&](Vec3 a, Vec3 b, Vec3 c) {
-      a = point(a), b = point(b), c = point(c);
+      a = point(a);
+      b = point(b);
+      c = point(c);
       if (!hidden(a) || !hidden(b) || !hidden(c)) solid.Triangle(a, b, c);
     };
     for (const auto& face : faces) {

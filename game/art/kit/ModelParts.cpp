@@ -15,8 +15,12 @@ Vec3 ModelParts::Origin(int part) const {
 MeshData ModelParts::Whole() const {
   MeshData whole;
   size_t vertices = 0, indices = 0;
-  for (const Part& part : parts) vertices += part.mesh.vertices.size(), indices += part.mesh.indices.size();
-  whole.vertices.reserve(vertices), whole.indices.reserve(indices);
+  for (const Part& part : parts) {
+    vertices += part.mesh.vertices.size();
+    indices += part.mesh.indices.size();
+  }
+  whole.vertices.reserve(vertices);
+  whole.indices.reserve(indices);
   for (size_t i = 0; i < parts.size(); i++) {
     const Vec3 origin = Origin(int(i));
     const uint32_t first = uint32_t(whole.vertices.size());

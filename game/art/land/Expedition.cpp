@@ -109,7 +109,8 @@ void FallenTrunk(MeshBuilder& m) {
   MossCaps(m, {{-0.45f, 0.37f, 0.02f, 0.24f}, {0.05f, 0.37f, 0, 0.16f}, {0.5f, 0.33f, 0.03f, 0.12f}});
   for (const Vec3 spot : {Vec3(-0.12f, 0.27f, -0.19f), Vec3(0.02f, 0.18f, -0.2f), Vec3(0.12f, 0.3f, -0.18f)})
     m.Ball(spot, {0.09f, 0.03f, 0.07f}, {Orange, Peach});
-  Tuft(m, {-0.6f, 0, -0.3f}, 0.28f, 6), Tuft(m, {0.55f, 0, -0.28f}, 0.22f, 5);
+  Tuft(m, {-0.6f, 0, -0.3f}, 0.28f, 6);
+  Tuft(m, {0.55f, 0, -0.28f}, 0.22f, 5);
 }
 
 // A block with a flat top and broken sides.
@@ -154,7 +155,8 @@ void GreatRock(MeshBuilder& m) {
                           Vec3(i % 2 ? 1.5f : 1.05f));
     m.Lathe(Vec3(0), {{0.05f, 0}, {0.07f, 0.2f}, {0, 0.3f}}, {Lilac, Glass}, 5);
   }
-  Tuft(m, {-0.75f, 0, -0.5f}, 0.3f, 7), Tuft(m, {0.3f, 0, -0.82f}, 0.24f, 6);
+  Tuft(m, {-0.75f, 0, -0.5f}, 0.3f, 7);
+  Tuft(m, {0.3f, 0, -0.82f}, 0.24f, 6);
 }
 
 void TallGrass(MeshBuilder& m) {
@@ -304,7 +306,8 @@ void MossGate(MeshBuilder& m) {
     for (float part : {0.3f, 0.65f, 1.f})
       m.Blade({x, 1.7f - long_ * part, -0.35f}, {0.07f, -0.05f, -0.07f}, 0.08f, 0.2f, m.Vary(Leaf));
   }
-  Tuft(m, {-1.3f, 0, -0.3f}, 0.3f, 7), Tuft(m, {1.32f, 0, -0.28f}, 0.26f, 6);
+  Tuft(m, {-1.3f, 0, -0.3f}, 0.3f, 7);
+  Tuft(m, {1.32f, 0, -0.28f}, 0.26f, 6);
 }
 
 void Shipwreck(MeshBuilder& m) {
@@ -318,7 +321,8 @@ void Shipwreck(MeshBuilder& m) {
         m.Tilted({-1.2f + 0.55f * float(i), 0.06f, -0.72f + m.dice.Around(0.08f)}, {0, m.dice.Around(50), 0});
     m.Box(Vec3(0), {0.5f, 0.04f, 0.11f}, m.Vary(kOldWood), 0.012f);
   }
-  Tuft(m, {1.5f, 0.05f, -0.5f}, 0.3f, 6), Tuft(m, {-1.6f, 0.05f, 0.4f}, 0.26f, 5);
+  Tuft(m, {1.5f, 0.05f, -0.5f}, 0.3f, 6);
+  Tuft(m, {-1.6f, 0.05f, 0.4f}, 0.26f, 5);
 }
 
 // A round old face that has seen many ships.

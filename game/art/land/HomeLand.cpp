@@ -48,7 +48,8 @@ Rect Extent() {
   Vec2 low(1e9f), high(-1e9f);
   for (const Vec2 corner : places::kLawn) {
     const Vec2 place = Flat(At(corner.x, corner.y));
-    low = glm::min(low, place), high = glm::max(high, place);
+    low = glm::min(low, place);
+    high = glm::max(high, place);
   }
   return {low.x, low.y, high.x - low.x, high.y - low.y};
 }

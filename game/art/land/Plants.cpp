@@ -66,7 +66,10 @@ void PineTree(MeshBuilder& m) {
     };
     std::vector<std::vector<Vec3>> rings{ring(0.6f, 0.06f, 0), ring(0.97f, -0.02f, 0.11f),
                                          ring(1, 0.03f, 0.11f)};
-    if (m.full) rings.push_back(ring(0.72f, 0.22f, 0.06f)), rings.push_back(ring(0.45f, 0.5f, 0.02f));
+    if (m.full) {
+      rings.push_back(ring(0.72f, 0.22f, 0.06f));
+      rings.push_back(ring(0.45f, 0.5f, 0.02f));
+    }
     rings.push_back(ring(0.05f, 1, 0));
     Solid cone;
     cone.Loft(rings);

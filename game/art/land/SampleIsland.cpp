@@ -185,7 +185,8 @@ void BuildSampleIsland(RenderWorld& world) {
     for (float at = 0.5f; at < glm::distance(from, to); at++)
       put({"fence", from + way * at, way.x == 0 ? 90.f : 0.f, 0, dice.Below(5)});
   };
-  fence({-4.8f, -6.2f}, {-4.8f, -2.2f}), fence({-4.8f, -6.2f}, {0.2f, -6.2f});
+  fence({-4.8f, -6.2f}, {-4.8f, -2.2f});
+  fence({-4.8f, -6.2f}, {0.2f, -6.2f});
   fence({3, 4.4f}, {6, 4.4f}), fence({6, 0.4f}, {6, 4.4f}), fence({4, 0.4f}, {6, 0.4f}),
       fence({3, 1.4f}, {3, 4.4f});
 

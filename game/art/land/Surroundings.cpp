@@ -32,7 +32,8 @@ void Footing::OnMoved() {
     Vec2 low(1e9f), high(-1e9f);
     for (const Vec2 corner : {Vec2(bounds_.min.x, bounds_.min.z), Vec2(bounds_.max.x, bounds_.max.z)}) {
       const Vec3 at = object->ToWorld({corner.x, 0, corner.y}) / UnitsPerCell;
-      low = glm::min(low, Vec2(at.x, at.z)), high = glm::max(high, Vec2(at.x, at.z));
+      low = glm::min(low, Vec2(at.x, at.z));
+      high = glm::max(high, Vec2(at.x, at.z));
     }
     area = Rect{low.x, low.y, high.x - low.x, high.y - low.y};
   }

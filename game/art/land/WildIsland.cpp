@@ -22,8 +22,10 @@ constexpr float kWayWidth = 2.3f;
 
 Rect Union(const std::vector<Rect>& rects) {
   Vec2 low(1e9f), high(-1e9f);
-  for (const Rect& r : rects)
-    low = glm::min(low, Vec2(r.x, r.y)), high = glm::max(high, Vec2(r.Right(), r.Top()));
+  for (const Rect& r : rects) {
+    low = glm::min(low, Vec2(r.x, r.y));
+    high = glm::max(high, Vec2(r.Right(), r.Top()));
+  }
   return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 

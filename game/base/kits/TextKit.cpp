@@ -43,10 +43,12 @@ std::string Substitute(std::string_view replacement, std::string_view text, size
   std::string made;
   for (size_t i = 0; i < replacement.size(); ++i) {
     const bool isMarked = replacement[i] == '$' && i + 1 < replacement.size();
-    if (const size_t sign = isMarked ? kSigns.find(replacement[i + 1]) : kSigns.npos; sign != kSigns.npos)
-      made += meant[sign], ++i;
-    else
+    if (const size_t sign = isMarked ? kSigns.find(replacement[i + 1]) : kSigns.npos; sign != kSigns.npos) {
+      made += meant[sign];
+      ++i;
+    } else {
       made += replacement[i];
+    }
   }
   return made;
 }

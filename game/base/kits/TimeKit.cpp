@@ -24,7 +24,9 @@ struct Parts {
 
   explicit Parts(int64_t duration) {
     duration = std::max<int64_t>(0, duration);
-    days = duration / kDay, hours = duration / 3600 % 24, minutes = duration / 60 % 60;
+    days = duration / kDay;
+    hours = duration / 3600 % 24;
+    minutes = duration / 60 % 60;
     seconds = duration % 60;
   }
   int64_t AllHours() const { return days * 24 + hours; }

@@ -30,7 +30,8 @@ void ActivtyChestButton::Awake() {
 }
 
 void ActivtyChestButton::SetInfo(int activityId, const ActivityRewardRow& row) {
-  activityId_ = activityId, row_ = row;
+  activityId_ = activityId;
+  row_ = row;
   look->SetCurrentState(Events().GetBoxState(activityId, row));
   countText->Set(std::to_string(row.value));
   if (const ActivityConf* event = Events().GetActivityConfById(activityId)) {

@@ -36,7 +36,8 @@ void PassRewardItem::Awake() {
 }
 
 void PassRewardItem::SetItemStateIndex(PassTrack track, const GoldenPassRewardLevel& level, bool isLit) {
-  track_ = track, index_ = level.index;
+  track_ = track;
+  index_ = level.index;
   if (level.Rewards(track).empty()) return void(look->SetCurrentState("Empty"));
   shown_ = level.Rewards(track).back();
   icon->sprite = ItemArt::GetItemSprite(shown_.id);

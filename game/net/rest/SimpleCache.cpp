@@ -63,7 +63,8 @@ class Reader {
   }
   int32_t Object() { return Expect(kObject), Raw<int32_t>(); }
   int Number() {
-    return Expect(kNumber), static_cast<int>(std::clamp<double>(Raw<double>(), INT_MIN, INT_MAX));
+    Expect(kNumber);
+    return static_cast<int>(std::clamp<double>(Raw<double>(), INT_MIN, INT_MAX));
   }
 
  private:

@@ -7,7 +7,8 @@
 namespace game {
 
 void ItemSources::InitItemData() {
-  sources_.clear(), users_.clear();
+  sources_.clear();
+  users_.clear();
   for (const BuildingConfData& building : BuildingInfo::GetAllBuildConf()) {
     for (const int productId : building.productIdList) {
       for (const ItemConf& made : ItemInfo::GetItemRewardList(productId))

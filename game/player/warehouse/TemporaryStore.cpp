@@ -111,7 +111,10 @@ void TemporaryStore::TemporarilyUpdate() {
   for (auto& [id, goods] : goods_) {
     if (goods.rotsAt == 0 || goods.rotsAt > now || id == kRotItemKey) continue;
     int& one = goods.num > 0 ? goods.num : goods.picked;
-    if (one > 0) --one, ++rotted;
+    if (one > 0) {
+      --one;
+      ++rotted;
+    }
     const bool more = goods.num + goods.picked > 0;
     goods.rotsAt = more ? now + GetRotTimeById(id) : 0;
   }

@@ -91,7 +91,10 @@ void FieldDrag::Touch(Vec3 place, float reach) {
     else
       fields.OnHoldHarvest(*soil, true);
     // A plot that opened a window came after the end that this brought.
-    if (!IsActive()) fields.OnMouseReleasePlant(), fields.OnMouseReleaseHarvest();
+    if (!IsActive()) {
+      fields.OnMouseReleasePlant();
+      fields.OnMouseReleaseHarvest();
+    }
   }
 }
 

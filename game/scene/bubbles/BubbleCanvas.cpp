@@ -120,7 +120,8 @@ bool BubbleCanvas::HasViewChanged() {
     return std::tie(of.position, of.rotation, of.fieldOfView, of.halfHeight);
   };
   if (view(eye) == view(eye_) && window == window_) return false;
-  eye_ = eye, window_ = window;
+  eye_ = eye;
+  window_ = window;
   return true;
 }
 

@@ -54,7 +54,10 @@ void ThirdPersonNpcMoveController::Update() {
   place.y += (rise_ - kGravity * seconds / 2) * seconds;
   rise_ -= kGravity * seconds;
   isOnGround_ = place.y <= floor;
-  if (isOnGround_) place.y = floor, rise_ = 0;
+  if (isOnGround_) {
+    place.y = floor;
+    rise_ = 0;
+  }
   object->SetPosition(place);
 
   const std::string_view clip = push > 0 ? kWalking : kLookingAround;

@@ -72,8 +72,10 @@ Vec3 WalkGround::NearestBare(Vec3 place) const {
   for (const IVec3 cell : kMap) {
     if (heights_[Index(cell)] != 0) continue;
     const Vec3 middle = GridUtil::GetCellPositionFromGridCellIndex(cell);
-    if (const float distance = glm::distance(middle, place); distance < least)
-      nearest = middle, least = distance;
+    if (const float distance = glm::distance(middle, place); distance < least) {
+      nearest = middle;
+      least = distance;
+    }
   }
   return nearest;
 }

@@ -52,7 +52,10 @@ Soil* Soil::GetNearest(Vec3 point, float range) {
   Soil* nearest = nullptr;
   for (Soil* soil : GetSoils()) {
     const float distance = glm::distance(soil->object->Position(), point);
-    if (distance < range) nearest = soil, range = distance;
+    if (distance < range) {
+      nearest = soil;
+      range = distance;
+    }
   }
   return nearest;
 }
@@ -64,7 +67,10 @@ Plant* Soil::GetNearestImmaturePlant(Vec3 point, float range) {
     if (!soil->plant || soil->plant->CanHarvest(true)) continue;
     const int64_t finish = soil->plant->FinishTime();
     const float distance = glm::distance(soil->object->Position(), point);
-    if (distance <= range && finish - DateUtil::NewDate() <= kSoon) nearest = soil->plant, range = distance;
+    if (distance <= range && finish - DateUtil::NewDate() <= kSoon) {
+      nearest = soil->plant;
+      range = distance;
+    }
   }
   return nearest;
 }

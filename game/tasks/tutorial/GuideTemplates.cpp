@@ -15,8 +15,12 @@ namespace {
 
 template <class E>
 bool ReadEnum(std::string_view word, E& value) {
-  for (int number = 0; number < 16; ++number)
-    if (EnumName(E(number)) == word) return value = E(number), true;
+  for (int number = 0; number < 16; ++number) {
+    if (EnumName(E(number)) == word) {
+      value = E(number);
+      return true;
+    }
+  }
   return false;
 }
 

@@ -104,7 +104,10 @@ NewGuideInfo* NewGuideInfo::PlayNext() {
   const bool hasMore = HasNextDialog();
   isExecuting_ = hasMore;
   StopCurStepGuide();
-  if (hasMore) return ShowNextDialog(), this;
+  if (hasMore) {
+    ShowNextDialog();
+    return this;
+  }
   return template_.guideNext.empty() ? nullptr : Open(template_.guideNext, *object->Parent());
 }
 

@@ -180,9 +180,15 @@ void NewGuideModule::ResetGuide() {
 
 NewGuideInfo* NewGuideModule::StartUiGuide(int guideType) {
   const std::string path = GuideModule::GetConfPath(guideType);
-  if (path.empty()) return LogError("PlayGuide path is null"), nullptr;
+  if (path.empty()) {
+    LogError("PlayGuide path is null");
+    return nullptr;
+  }
   NewGuideInfo* shown = NewGuideInfo::Open(path, GameManager::GuideModule().GuideParent());
-  if (!shown) return LogError("StartGuide failed"), nullptr;
+  if (!shown) {
+    LogError("StartGuide failed");
+    return nullptr;
+  }
   shown->StartGuide();
   return shown;
 }

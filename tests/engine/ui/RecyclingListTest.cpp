@@ -185,7 +185,10 @@ TEST_F(RecyclingListTest, PullingPastAnEndAsksForMore) {
   EXPECT_THAT(std::exchange(pulls, {}), testing::ElementsAre(1, -1));
 
   // A turn of the wheel that goes on asks once.
-  for (int notch = 0; notch < 10; ++notch) Wheel(-1), Pass(0.1);
+  for (int notch = 0; notch < 10; ++notch) {
+    Wheel(-1);
+    Pass(0.1);
+  }
   list->ScrollTo(1);
   for (int notch = 0; notch < 3; ++notch) Wheel(1);
   EXPECT_THAT(pulls, testing::ElementsAre(-1, 1));

@@ -95,7 +95,8 @@ TEST_F(StateTest, AStateThatIsNotThereChangesNothing) {
 TEST_F(StateTest, ASmoothChangeGoesOnFromWhereTheLastOneGotTo) {
   PrizeCard& card = Open();
   const auto scale = [&] { return card.lock->object->LocalScale().x; };
-  Pass(1), Pass(1);
+  Pass(1);
+  Pass(1);
   card.pick->SetCurrentState("Chosen");
   Pass(0.25);
   EXPECT_FLOAT_EQ(scale(), 1.5f);

@@ -118,12 +118,18 @@ TEST_F(ComingBackTest, TheTutorialGoesOnBehindTheCalendar) {
   test.game.Start();
   ASSERT_NO_FATAL_FAILURE(Arrive());
   const auto isWithTheCows = [] { return GameManager::NewGuideModule().IsinNewGuide(GuideTypeForCowNew); };
-  for (int steps = 0; steps < 60 && !isWithTheCows(); ++steps) Follow(), test.Play(2.5);
+  for (int steps = 0; steps < 60 && !isWithTheCows(); ++steps) {
+    Follow();
+    test.Play(2.5);
+  }
   ASSERT_TRUE(isWithTheCows()) << Diary();
   ComeBackAfterAWeek(Way::Started);
   EXPECT_THAT(Greetings(), testing::ElementsAre("SignInDialog"));
   EXPECT_TRUE(isWithTheCows());
-  for (int steps = 0; steps < 20 && isWithTheCows(); ++steps) test.Play(2.5), Follow();
+  for (int steps = 0; steps < 20 && isWithTheCows(); ++steps) {
+    test.Play(2.5);
+    Follow();
+  }
   EXPECT_FALSE(GameManager::GuideModule().IsGuideUnDo(GuideTypeForCowNew)) << Diary();
 }
 

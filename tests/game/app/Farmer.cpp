@@ -112,7 +112,10 @@ bool Farmer::Harvest() {
   if (ripe.empty() || IsFull(StashType::Crop)) return false;
   Note(fmt::format("harvests {} plots", ripe.size()));
   Touch(*Reachable(ripe).object);
-  if (!person.Sees("HarvestDialog/collectButton")) return Leave(), false;
+  if (!person.Sees("HarvestDialog/collectButton")) {
+    Leave();
+    return false;
+  }
   std::erase_if(ripe, [this](const Soil* plot) { return !IsOnScreen(*plot->object); });
   DragOver("HarvestDialog/collectButton", ripe);
   return true;
@@ -177,7 +180,10 @@ bool Farmer::Work() {
     Note(fmt::format("works in {}", BuildingInfo::GetBuildNameById(unitId)));
     Touch(*building->object);
     auto* window = dynamic_cast<ProductionDialog*>(GameManager::UIModule().GetTopDialog());
-    if (!window) return Leave(), true;
+    if (!window) {
+      Leave();
+      return true;
+    }
     auto* factory = dynamic_cast<ProductDialog*>(window);
     const ListView& done = factory ? *factory->harvest : *dynamic_cast<AnimalDialog&>(*window).slots;
     const ListView& places = factory ? *factory->waitSlots : done;
@@ -194,16 +200,20 @@ bool Farmer::Work() {
       const int wanted = Choice(goods);
       int index = 0;
       while (index < window->products->Count() &&
-             (!window->products[index] || window->products[index]->ProductId() != wanted))
-        window->products->ScrollTo(index), ++index;
+             (!window->products[index] || window->products[index]->ProductId() != wanted)) {
+        window->products->ScrollTo(index);
+        ++index;
+      }
       if (!wanted || index == window->products->Count()) break;
       test.Play(0.3);
       const Vec2 from = Middle(*window->products->Cell(index));
       ++begun_[wanted];
-      if (factory)
-        person.DragAlong({from, Middle(*places.object)}, 0.2), test.Play(0.4);
-      else
+      if (factory) {
+        person.DragAlong({from, Middle(*places.object)}, 0.2);
+        test.Play(0.4);
+      } else {
         stroke(places, {from});
+      }
     }
     Leave();
     return true;
@@ -226,7 +236,10 @@ bool Farmer::SendPlanes() {
   const auto hasAny = [] { return OrderBoard::Suggested(OrderBoard::OwnOrders()) >= 0; };
   if (!hasAny() || !IsTimeTo("send planes", 30)) return false;
   Note("sends planes");
-  if (!person.Tap("PlayerUI/tradingBtn")) return Leave(), false;
+  if (!person.Tap("PlayerUI/tradingBtn")) {
+    Leave();
+    return false;
+  }
   test.Play(1.5);
   while (hasAny() && person.Sees("PlaneDialog/sendSelfOrderBtn")) {
     if (!person.Tap("PlaneDialog/sendSelfOrderBtn")) break;
@@ -241,7 +254,10 @@ bool Farmer::LoadShips() {
       !IsTimeTo("load ships", 30))
     return false;
   Note("loads ships");
-  if (!person.Tap("PlayerUI/harborBtn")) return Leave(), false;
+  if (!person.Tap("PlayerUI/harborBtn")) {
+    Leave();
+    return false;
+  }
   test.Play(2);
   const auto enough = [] {
     const auto crates = AllOnScreen<TrainSlotSelf>();
@@ -303,8 +319,10 @@ bool Farmer::Build() {
                                      BuildingType::Community};
   for (const BuildingType type : kOrder)
     for (const int unit : BuildOffer::Units(type, GarnishType::All))
-      if (TaskChecks::BuildIsMixCount(unit) && IsTimeTo(fmt::format("build {}", unit), 120))
-        return Build(unit), true;
+      if (TaskChecks::BuildIsMixCount(unit) && IsTimeTo(fmt::format("build {}", unit), 120)) {
+        Build(unit);
+        return true;
+      }
   return false;
 }
 
@@ -317,10 +335,14 @@ bool Farmer::Decorate() {
     if (offer.state != BuildOffer::State::Open || BuildDataManager::IsTypeIsRoad(unit)) continue;
     const std::vector<ItemConf>& cost = BuildingInfo::GetBuildCostById(unit, offer.copy);
     if (cost.size() != 1 || cost[0].id != kCoinKey || cost[0].num * kPartOfCoins > Count(kCoinKey)) continue;
-    if (cost[0].num > itsPrice) best = unit, itsPrice = cost[0].num;
+    if (cost[0].num > itsPrice) {
+      best = unit;
+      itsPrice = cost[0].num;
+    }
   }
   if (!best || !IsTimeTo("decorate", kHalfADay / 4)) return false;
-  return Build(best), true;
+  Build(best);
+  return true;
 }
 
 void Farmer::Build(int unit) {
@@ -446,9 +468,15 @@ bool Farmer::Expand() {
 
 bool Farmer::MakeRoom() {
   for (const StashType store : {StashType::Crop, StashType::Product}) {
-    if (TaskChecks::StashTaskIsComplete(store) && IsTimeTo(fmt::format("enlarge {}", int(store)), kPatience))
-      return Enlarge(store), true;
-    if (IsFull(store) && IsTimeTo(fmt::format("sell {}", int(store)), 5)) return Sell(store), true;
+    if (TaskChecks::StashTaskIsComplete(store) &&
+        IsTimeTo(fmt::format("enlarge {}", int(store)), kPatience)) {
+      Enlarge(store);
+      return true;
+    }
+    if (IsFull(store) && IsTimeTo(fmt::format("sell {}", int(store)), 5)) {
+      Sell(store);
+      return true;
+    }
   }
   return false;
 }
@@ -477,8 +505,10 @@ void Farmer::Sell(StashType store) {
   int most = 0;
   for (int i = 0, best = -1; i < window->grid->Count(); ++i) {
     const StashItem* cell = window->grid[i];
-    if (const int spare = cell ? Count(cell->ItemId()) - wanted.Missing(cell->ItemId()) : -1; spare > best)
-      best = spare, most = i;
+    if (const int spare = cell ? Count(cell->ItemId()) - wanted.Missing(cell->ItemId()) : -1; spare > best) {
+      best = spare;
+      most = i;
+    }
   }
   person.Tap(fmt::format("StashDialog/grid/{}", most));
   test.Play(0.5);

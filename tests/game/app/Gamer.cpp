@@ -23,7 +23,10 @@ namespace game {
 bool Gamer::PlayRound() {
   if (GameManager::GuideModule().IsInGuide()) return false;  // lessons come first
   const bool isAtHome = Run::Get<GamePlayScenes>().GetIsMainGamePlay();
-  if (!isAtHome && GameManager::UIModule().HasDialogOpen()) return person.PressBack(), true;
+  if (!isAtHome && GameManager::UIModule().HasDialogOpen()) {
+    person.PressBack();
+    return true;
+  }
   if (AnimalMatch::GameLauncher::Get())
     MatchTiles();
   else if (PuzzleScene::Get())
@@ -46,7 +49,10 @@ void Gamer::MatchTiles() {
   Note("matches tiles");
   person.WaitFor("MainDialog");
   test.Play(3);
-  if (person.Sees("MainDialog/maskBtn")) person.Tap("MainDialog/maskBtn"), test.Play(1);
+  if (person.Sees("MainDialog/maskBtn")) {
+    person.Tap("MainDialog/maskBtn");
+    test.Play(1);
+  }
   AnimalMatch::GameLauncher* game = AnimalMatch::GameLauncher::Get();
   const auto taps = AnimalMatch::MatchSolver::Solve(game->Battle().Match());
   for (const int tile : taps.value_or(std::vector<int>())) {
@@ -58,8 +64,12 @@ void Gamer::MatchTiles() {
   test.Play(3);
   // Who hasn't won gives up.
   for (const std::string_view way :
-       {"VictoryDialog/closeBtn", "MainDialog/homeBtn", "PauseDialog/homeBtn", "EndDialog/homeBtn"})
-    if (AnimalMatch::GameLauncher::Get() && person.Sees(way)) person.Tap(way), test.Play(1.5);
+       {"VictoryDialog/closeBtn", "MainDialog/homeBtn", "PauseDialog/homeBtn", "EndDialog/homeBtn"}) {
+    if (AnimalMatch::GameLauncher::Get() && person.Sees(way)) {
+      person.Tap(way);
+      test.Play(1.5);
+    }
+  }
   person.WaitFor("HuaRongDaoDialog");
   test.Play(2);
   Leave();
@@ -69,7 +79,10 @@ void Gamer::ParkAnimals() {
   Note("parks animals");
   person.WaitFor("HuaRongDaoStartUI");
   test.Play(3);
-  if (person.Sees("HuaRongDaoStartUI/continueBtn")) person.Tap("HuaRongDaoStartUI/continueBtn"), test.Play(1);
+  if (person.Sees("HuaRongDaoStartUI/continueBtn")) {
+    person.Tap("HuaRongDaoStartUI/continueBtn");
+    test.Play(1);
+  }
   if (const auto moves = PuzzleSolver::Solve(PuzzleScene::Get()->Yard().Board())) {
     for (const PuzzleSolver::Move& move : *moves) {
       const Cell step = StepOf(move.way);
@@ -84,7 +97,10 @@ void Gamer::ParkAnimals() {
   // Who hasn't won gives up.
   for (const std::string_view way : {"leaveBtn", "giveUpBtn", "setBtn", "homeBtn"}) {
     const std::string button = fmt::format("HuaRongDaoStartUI/{}", way);
-    if (PuzzleScene::Get() && person.Sees(button)) person.Tap(button), test.Play(1.5);
+    if (PuzzleScene::Get() && person.Sees(button)) {
+      person.Tap(button);
+      test.Play(1.5);
+    }
   }
   person.WaitFor("HuaRongDaoDialog");
   test.Play(2);
@@ -158,8 +174,10 @@ void Gamer::PickMushrooms() {
 void Gamer::Merge() {
   Note("merges");
   auto* game = GameManager::UIModule().FindDialog<MergeMainGameDialog>();
-  if (person.Sees("MergeMainGameDialog/guide/btn_mask"))
-    person.Tap("MergeMainGameDialog/guide/btn_mask"), test.Play(1);
+  if (person.Sees("MergeMainGameDialog/guide/btn_mask")) {
+    person.Tap("MergeMainGameDialog/guide/btn_mask");
+    test.Play(1);
+  }
   const auto at = [game](ChessPos pos) {
     return Box::Of(game->boardViewController->GetChessViewByChessPos(pos)->object)->OnScreen().Center();
   };

@@ -171,7 +171,10 @@ bool Settler::Act() {
     Note("goes home");
     return bool(person.Tap("FriendUI/backBtn"));
   }
-  if (GameManager::UIModule().HasFrameOpen() || !Run::Get<TheUI>().IsMainUi()) return Leave(), true;
+  if (GameManager::UIModule().HasFrameOpen() || !Run::Get<TheUI>().IsMainUi()) {
+    Leave();
+    return true;
+  }
   return Harvest() || Deliver() || TakeOver() || Sow() || Build() || Work() || MakeRoom() || Expand() ||
          PickUp() || RunErrand() || SetSail() || Decorate() || TakeHint() || LookAround() ||
          WalkThroughTown();
@@ -181,9 +184,15 @@ bool Settler::Act() {
 bool Settler::FollowOnIsland() {
   if (TapSign()) return true;
   constexpr std::string_view kClear = "BubbleIsLandStatePrefab/onClickBtn";  // on the expedition
-  if (person.Sees(kClear) && ++taken_["clear"] < 20) return Note("clears it away"), bool(person.Tap(kClear));
+  if (person.Sees(kClear) && ++taken_["clear"] < 20) {
+    Note("clears it away");
+    return bool(person.Tap(kClear));
+  }
   if (taken_["island"] > kTries) return false;
-  if (!Gamer::FollowOnIsland()) return taken_["island"] = 0, false;
+  if (!Gamer::FollowOnIsland()) {
+    taken_["island"] = 0;
+    return false;
+  }
   if (Repeats() > kTries) ++taken_["island"];
   return true;
 }
@@ -206,7 +215,10 @@ bool Settler::TapSign() {
 bool Settler::Answer(const Object& dialog) {
   constexpr int kAgain = 2, kCurious = 4;
   seen_.insert(dialog.name);
-  if (std::ranges::count(kLeftAlone, dialog.name) > 0) return person.PressBack(), true;
+  if (std::ranges::count(kLeftAlone, dialog.name) > 0) {
+    person.PressBack();
+    return true;
+  }
   const Object* best = nullptr;
   int interest = 0;
   const auto consider = [&](const Object& choice, std::string_view skin) {
@@ -216,7 +228,10 @@ bool Settler::Answer(const Object& dialog) {
         : skin == "button/green" && taken_[name] < kAgain                                           ? 2
         : skin != "close" && skin != "button/coral" && taken_[name] == 0 && tried_[name] < kCurious ? 1
                                                                                                     : 0;
-    if (its > interest && engine::IsInReach(choice)) best = &choice, interest = its;
+    if (its > interest && engine::IsInReach(choice)) {
+      best = &choice;
+      interest = its;
+    }
   };
   for (const Button* button : dialog.GetAllInChildren<Button>())
     if (button->interactable && IsTempting(*button)) consider(*button->object, button->skin);
@@ -261,7 +276,10 @@ bool Settler::TakeHint() {
     if (++taken_[name] > kTries) continue;
     Note("takes the hint " + name);
     taken_["island"] = 0;
-    if (!person.Tap("PlayerUI/taskButton")) return Leave(), false;
+    if (!person.Tap("PlayerUI/taskButton")) {
+      Leave();
+      return false;
+    }
     test.Play(1);
     person.Tap(fmt::format("TaskDialog/growthTaskPanel/rows/{}/goButton", i));
     test.Play(2);
@@ -342,18 +360,26 @@ bool Settler::SetSail() {
   const auto* event = GameManager::ActivityModule().GetActivityConfByType(int(ActivityType::IsLand));
   if (!IsOpen(IsLand) || !event || !IsTimeTo("set sail", kOnceADay)) return false;
   Note("sets sail");
-  if (!person.Tap("activityBtn") || !person.WaitFor("ActivityDialog", 3)) return Leave(), true;
+  if (!person.Tap("activityBtn") || !person.WaitFor("ActivityDialog", 3)) {
+    Leave();
+    return true;
+  }
   test.Play(1);
   const std::vector<int> ids = GameManager::ActivityModule().GetActivityList();
   const int row = int(std::ranges::find(ids, event->id()) - ids.begin());
   auto* events = GameManager::UIModule().FindDialog<ActivityDialog>();
   // What events that have ended leave to the player lies on top.
-  for (int i = 0; i < 5 && events && GameManager::UIModule().GetTopDialog() != events; ++i)
-    person.PressBack(), test.Play(1);
+  for (int i = 0; i < 5 && events && GameManager::UIModule().GetTopDialog() != events; ++i) {
+    person.PressBack();
+    test.Play(1);
+  }
   if (events) events->rows->ScrollTo(row);
   test.Play(0.5);
-  if (!TapSoon(fmt::format("ActivityDialog/rows/{}/goButton", row)))
-    return Note("finds no ship"), Leave(), true;
+  if (!TapSoon(fmt::format("ActivityDialog/rows/{}/goButton", row))) {
+    Note("finds no ship");
+    Leave();
+    return true;
+  }
   person.WaitFor("IsLandUi/quitButton", 20);
   test.Play(3);
   PlayRound();

@@ -43,7 +43,10 @@ float InsideSeen(const MeshData& mesh, float turn) {
     }
   }
   int covered = 0, inside = 0;
-  for (const Pixel& pixel : pixels) covered += pixel.depth < 1e9f, inside += pixel.inside;
+  for (const Pixel& pixel : pixels) {
+    covered += pixel.depth < 1e9f;
+    inside += pixel.inside;
+  }
   return float(inside) / float(std::max(covered, 1));
 }
 

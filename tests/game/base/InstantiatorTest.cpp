@@ -64,7 +64,10 @@ TEST_F(InstantiatorTest, StartsSoManyRequestsEachFrame) {
   Start(5);
   for (int i = 0; i < 12; ++i) Forget(Ask("crop", &made));
   std::vector<size_t> seen;
-  for (int i = 0; i < 4; ++i) Frame(), seen.push_back(made.size());
+  for (int i = 0; i < 4; ++i) {
+    Frame();
+    seen.push_back(made.size());
+  }
   EXPECT_THAT(seen, testing::ElementsAre(5, 10, 12, 12));
   EXPECT_EQ(pipeline->loads, 1);
   EXPECT_EQ(made[0]->name, "crop");

@@ -24,7 +24,8 @@ TEST(DictCounter, TakesFromWhatIsThere) {
   DictCounter<char> counts;
   EXPECT_EQ(counts.SubValue('a', 1), 0);
   EXPECT_TRUE(counts.empty());
-  counts.AddValue('a', 1), counts.AddValue('b', 3);
+  counts.AddValue('a', 1);
+  counts.AddValue('b', 3);
   EXPECT_EQ(counts.SubValue('a', 5), 0);
   EXPECT_EQ(counts.SubValue('b', 5), -2);
 }

@@ -151,7 +151,8 @@ TEST_F(WebImageTest, FilesExpire) {
 TEST_F(WebImageTest, AComponentShowsTheNewestAddress) {
   Box* box = Box::Create("face", nullptr, {300, 10});
   WebImage* web = box->object->Add<WebImage>();
-  web->defaultSprite = "nobody", web->aspectFitWidth = true;
+  web->defaultSprite = "nobody";
+  web->aspectFitWidth = true;
   std::string told;
   const auto tell = [&](const char* who) {
     return [&, who](bool shown) { told += who + std::to_string(shown); };

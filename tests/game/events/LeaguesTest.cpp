@@ -42,7 +42,10 @@ class LeaguesTest : public Trader {
   void EndTheWeek() {
     test.clock.Step(double(server::kWeeks.End(server::kWeeks.Current()) - server::Now() + 5));
     // It tells of the new season and of the medal that the place has won.
-    for (int told = 0; told < 3; ++told) test.Play(3), GameManager::UIModule().CloseAllDialogs();
+    for (int told = 0; told < 3; ++told) {
+      test.Play(3);
+      GameManager::UIModule().CloseAllDialogs();
+    }
     test.Play(1);
   }
   const server::Leagues& OnServer() { return ServerPlayer().Get<server::Leagues>(); }
@@ -61,7 +64,10 @@ TEST_F(LeaguesTest, OrdersMoveThePlayerUpAndTheSeasonPaysByRank) {
   EXPECT_GE(std::stoi(person.Read("leagueMatchBase/selfItem/txt_rank")), early);
   GameManager::UIModule().CloseAllDialogs();
 
-  for (int more = 0; more < 3; ++more) Skip(60), SendAnOrder();
+  for (int more = 0; more < 3; ++more) {
+    Skip(60);
+    SendAnOrder();
+  }
   test.server.realm.Do([&] {
     server::Did(ServerPlayer(), {server::Verb::Delivered, kWheat, 9000, kFreightStation});
   });

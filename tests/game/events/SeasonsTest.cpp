@@ -35,7 +35,10 @@ class SeasonsTest : public testing::Test, protected TaskFarm {
   void Do(server::Deed deed) {
     OnServer([&](Player& player) { server::Did(player, deed); });
     test.Play(6);
-    if (person.Sees("MedalChangeDialog")) Picture("medal"), Tap("MedalChangeDialog/CloseButton");
+    if (person.Sees("MedalChangeDialog")) {
+      Picture("medal");
+      Tap("MedalChangeDialog/CloseButton");
+    }
   }
   void Give(int item, int count) {
     OnServer([&](Player& player) { server::GiveReward(player, item, count); });

@@ -124,7 +124,10 @@ TEST_F(SeasonsWalkTest, AnEventAStarAndAMastery) {
   }
   Evening late(folder, start + 10 * server::kDay);  // the event is over
   const int nail = Run::Get<server::Content>().sheets.names.Get("nail"), nails = Evening::Count(nail);
-  for (int told = 0; told < 3; ++told) late.test.Play(3), GameManager::UIModule().CloseAllDialogs();
+  for (int told = 0; told < 3; ++told) {
+    late.test.Play(3);
+    GameManager::UIModule().CloseAllDialogs();
+  }
   late.Tap("activityBtn", 3);
   EXPECT_TRUE(late.person.Sees("OfflineRewardsDialog"));
   EXPECT_EQ(Evening::Count(nail), nails + 2);

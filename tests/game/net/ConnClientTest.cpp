@@ -145,7 +145,8 @@ TEST_F(ConnClientTest, ReconnectsWithGrowingWaits) {
   EXPECT_EQ(result, true);
   EXPECT_EQ(client->State(), ConnStates::Open);
 
-  peer_->Close(1001), open_ = false;
+  peer_->Close(1001);
+  open_ = false;
   Play(0.2);
   Task<> stopped = reconnect(*client, 5, false, result);
   Play(1);

@@ -145,7 +145,10 @@ TEST_F(RestTest, TheIndexOutlivesTheRunAndForgetsTheFirstToExpire) {
   }
   clock_.Sleep(101);
   SimpleCache next;
-  for (int frame = 0; frame < 100; ++frame) clock_.Step(0.1), engine::Run::Get<Scheduler>().Step();
+  for (int frame = 0; frame < 100; ++frame) {
+    clock_.Step(0.1);
+    engine::Run::Get<Scheduler>().Step();
+  }
   EXPECT_FALSE(Files::Exists(SimpleCache::GetCacheFile("key?7")));
   EXPECT_EQ(next.ReadCache(std::string(5000, 'k')), "long");
 

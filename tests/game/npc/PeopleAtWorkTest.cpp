@@ -449,7 +449,10 @@ TEST_F(PeopleAtWorkTest, ThirtyPeopleKeepToDryOpenGroundWhileBuildingsComeAndMov
           leaps.push_back(fmt::format("{} at {} s from {} to {}, state {}", walker.id, second,
                                       GridUtil::GetPosStr(GridUtil::GetCellIndexFromWorldPosition(before[i])),
                                       GridUtil::GetPosStr(cell), int(walker->State())));
-        if (Apart(place, walker.spot) > 1) walker.spot = place, walker.spotSince = second;
+        if (Apart(place, walker.spot) > 1) {
+          walker.spot = place;
+          walker.spotSince = second;
+        }
         ASSERT_LT(second - walker.spotSince, kMostSecondsOnOneSpot)
             << walker.id << " is stuck on " << GridUtil::GetPosStr(cell);
       }

@@ -23,7 +23,8 @@ class HarborTest : public Trader {
  protected:
   void SetUp() override {
     Trader::SetUp();
-    Have(kWheat, 5), Have(kEgg, 2);
+    Have(kWheat, 5);
+    Have(kEgg, 2);
     ship = Asking(Order(OrderType::Train, 0), {{kWheat, 3, 2}, {kEgg, 2, 5}, {kWheat, 4, 3}});
   }
   void Load(int crate) {
@@ -118,7 +119,8 @@ TEST_F(HarborTest, ADeclinedPurchaseLoadsNothingLater) {
 
 TEST_F(HarborTest, TheLastCrateIsAFriendsAndTheShipWaitsForTheThanks) {
   Tap("harborBtn");
-  Load(0), Load(1);
+  Load(0);
+  Load(1);
   Tap("crate2/button");
   Picture("harbor-bubble");
   Tap("askHelpBtn");

@@ -109,12 +109,14 @@ TEST_F(OrderServerTest, AnOrderIsPaidOnceAndOnlyForAllItsGoods) {
   } refused[] = {{kWheat, 1, 312}, {kWheat, 999, 209}, {kWheat, 0, 209}, {game::kEgg, 2, 209}};
   ws::CommonItemInfo& bought = *submit.add_gemexchangeitem();
   for (const auto [item, count, code] : refused) {
-    bought.set_itemid(item), bought.set_itemcnt(count);
+    bought.set_itemid(item);
+    bought.set_itemcnt(count);
     EXPECT_EQ(anna.game.Ask("order.plane.submit", submit).code, code) << count << " of " << item;
   }
   EXPECT_EQ(AllItems(anna.player), before);
 
-  bought.set_itemid(kWheat), bought.set_itemcnt(2);
+  bought.set_itemid(kWheat);
+  bought.set_itemcnt(2);
   EXPECT_EQ(anna.game.Ask("order.plane.submit", submit).code, 0);
   EXPECT_EQ(anna.game.Ask("order.plane.submit", submit).code, 209);
   EXPECT_EQ(CountItem(anna.player, game::kDiamondKey),
@@ -127,7 +129,8 @@ TEST_F(OrderServerTest, WhatAFriendHasFilledInTheMeantimeCostsNothing) {
   auto load = About<ws::SlotMuiltPlaceReq>(Asking(OrderType::Train, {{kWheat, 999, 1}, {game::kEgg, 2, 1}}));
   for (auto* items : {submit.mutable_gemexchangeitem(), load.mutable_exchangeitem()}) {
     ws::CommonItemInfo& bought = *items->Add();
-    bought.set_itemid(kWheat), bought.set_itemcnt(900);
+    bought.set_itemid(kWheat);
+    bought.set_itemcnt(900);
   }
   test.server.realm.Do([&] {
     GiveItems(anna.player, {{game::kEgg, 2}});
@@ -146,7 +149,9 @@ TEST_F(OrderServerTest, WhatWaitsOrIsAtSeaTakesNothingAndAChestPaysOnce) {
   EXPECT_EQ(anna.game.Ask("order.plane.submit", About<ws::SubmitPlaneOrderReq>(plane)).code, 317);
 
   ws::ProgClaimReq claim;
-  claim.set_progkey("planeTask"), claim.set_claimpg(3), claim.set_sid(kDays.Current());
+  claim.set_progkey("planeTask");
+  claim.set_claimpg(3);
+  claim.set_sid(kDays.Current());
   EXPECT_EQ(anna.game.Ask("activity.prog.claim", claim).code, 317);
   const auto load = About<ws::SlotMuiltPlaceReq>(
       Asking(OrderType::Train, {{kWheat, 1, 1}, {kWheat, 1, 1}, {kWheat, 1, 1}}));
@@ -197,7 +202,8 @@ TEST_F(OrderServerTest, ANeighboursRequestIsFilledOnce) {
     for (const Neighbour& neighbour : AllNeighbours()) {
       for (const auto& [id, order] : test.server.realm.GetPlayer(neighbour.id).Get<Orders>().all) {
         if (order.state != OrderCommonState::RequestedHelp) continue;
-        help.set_userid(neighbour.id), help.set_orderid(id);
+        help.set_userid(neighbour.id);
+        help.set_orderid(id);
         return GiveItems(anna.player, order.Needs());
       }
     }

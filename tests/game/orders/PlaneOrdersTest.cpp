@@ -33,7 +33,8 @@ class PlaneOrdersTest : public Trader {
 };
 
 TEST_F(PlaneOrdersTest, ACardAtHomeShowsWhatIsMissingAndThenDelivers) {
-  Have(kWheat, 2), Have(kEgg, 4);
+  Have(kWheat, 2);
+  Have(kEgg, 4);
   const ws::UserOrderInfo order = Asking(*HomeOrderPanel::ActiveOrders().front(), {{kWheat, 5}, {kEgg, 1}});
   ASSERT_EQ(HomeCards(), 3u);
   const Vec2 card = Box::Of(person.Find("homeOrderPanel")->Children().First())->OnScreen().Center();
@@ -72,7 +73,8 @@ TEST_F(PlaneOrdersTest, AnOrderIsSentAndTheNextHasToWaitAMoment) {
 }
 
 TEST_F(PlaneOrdersTest, TheChosenOrderShowsItsGoodsAndNewsOfAShipLeaveItChosen) {
-  Have(kWheat, 9), Have(kEgg, 0);
+  Have(kWheat, 9);
+  Have(kEgg, 0);
   Asking(Order(OrderType::Plane, 1), {{kEgg, 7}});
   OpenOn({{kWheat, 4}});
   Tap(Card(1));
@@ -100,7 +102,9 @@ TEST_F(PlaneOrdersTest, ThePlaneOnTheRoofFliesOffWithEachOrderAndThenIdlesAgain)
 }
 
 TEST_F(PlaneOrdersTest, AShortfallIsBoughtOnceAlsoOfGoodsThatComeTwice) {
-  Have(kWheat, 2), Have(kEgg, 3), Have(kMilk, 1);
+  Have(kWheat, 2);
+  Have(kEgg, 3);
+  Have(kMilk, 1);
   const ws::UserOrderInfo order = OpenOn({{kWheat, 3}, {kEgg, 2}, {kWheat, 4}, {kMilk, 1}});
   EXPECT_EQ(person.Read("orderInfoContent/2/itemNumText"), "<color=#D0370E>0</color>/4");
   Picture("orders-board");

@@ -174,7 +174,8 @@ TEST_F(ProductionTest, WhatFindsNoRoomGoesToTheTemporaryStoreUnlessItWasPaidFor)
   Give({{kBread, GameManager::StashModule().IsStashMargin(StashType::Product)}});
   const int full = Count(kBread);
   Open(kBakery);
-  Bake(), Bake();
+  Bake();
+  Bake();
   Tap("inProduction/finishButton");
   EXPECT_EQ(Count(kBread), full + 1);
   Pass(130);
@@ -196,7 +197,8 @@ TEST_F(ProductionTest, APlaceInTheQueueIsBoughtWhileThePlayerWorksOn) {
   test.web.faults.delay = 0;
   test.Play(8);
   EXPECT_EQ(States(Record(kBakery).queue), "oo--");
-  Bake(), Bake();
+  Bake();
+  Bake();
   EXPECT_EQ(States(Record(kBakery).queue), "oooo");
   ExpectAgreement();
 

@@ -405,8 +405,13 @@ TEST_F(FarmTouchTest, AVisitedIslandIsBuiltFieldsFirstAndLeavesNothingBehind) {
     product.add_productinfo()->set_itemid(itemId);
   };
   for (int x = 10; x < 35; ++x) add(kTree, x);
-  add(kPlowland, 1), add(kPlowland, 2), add(kTradingPost, 5), add(987654, 7);
-  sow(1, kWheat), sow(2, 0), sow(10, kWheat);
+  add(kPlowland, 1);
+  add(kPlowland, 2);
+  add(kTradingPost, 5);
+  add(987654, 7);
+  sow(1, kWheat);
+  sow(2, 0);
+  sow(10, kWheat);
   island->add_productlist()->set_uniqueunitid(9002);
 
   const std::string own = OfClient();

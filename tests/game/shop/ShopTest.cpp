@@ -112,7 +112,8 @@ TEST_F(ShopTest, TheFreeChestAndFivePaidOnes) {
 
   for (const auto& [chest, num] : {std::pair(1, 1), {2, 2}, {2, -1}, {3, 1}}) {
     ws::NPCChestReq request;
-    request.set_chestid(chest), request.set_num(num);
+    request.set_chestid(chest);
+    request.set_num(num);
     EXPECT_TRUE(Refuses("npc.chest.open", request)) << num << " of " << chest;
   }
 }

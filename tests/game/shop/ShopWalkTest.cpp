@@ -70,7 +70,10 @@ TEST_F(ShopWalkTest, ADayOfSpendingAndTheNext) {
     day.Tap("goods/0/price/button");
     day.TapWhileRefused("shop.daily.gem", "OnSureGemStoreDialog/price/button");
     EXPECT_EQ(Gems(), gems);
-    if (!day.person.Sees("RechargeStoreDialog")) day.Tap("newShopBtn"), day.Tap("RechargeStoreDialog/tabs/2");
+    if (!day.person.Sees("RechargeStoreDialog")) {
+      day.Tap("newShopBtn");
+      day.Tap("RechargeStoreDialog/tabs/2");
+    }
     for (int i = 0; i < goods.limit(); ++i) {
       day.Tap("goods/0/price/button");
       day.Tap("OnSureGemStoreDialog/price/button");

@@ -39,8 +39,10 @@ bool Newcomer::Follow() {
   }
   if (Arrow() && !GameManager::UIModule().HasDialogOpen()) return TapAtArrow();
   // One more field is offered after each.
-  if (person.Sees("BuildEdit/cancelButton"))
-    return Note("has built enough"), bool(person.Tap("BuildEdit/cancelButton"));
+  if (person.Sees("BuildEdit/cancelButton")) {
+    Note("has built enough");
+    return bool(person.Tap("BuildEdit/cancelButton"));
+  }
   if (const UI::Dialog* dialog = GameManager::UIModule().GetTopDialog()) return Answer(*dialog->object);
   // A small panel that explains something.
   if (const Object* panel = person.Find("NewUserBuffBubble"))
@@ -126,7 +128,10 @@ bool Newcomer::DragAs(Ref<GuideHand> hand, const std::string& what) {
   for (int frame = 0; frame < 400 && hand && hand->ActiveAndEnabled(); ++frame) {
     const Vec2 at = Box::Of(hand->object)->OnScreen().Center();
     if (!way.empty() && glm::distance(way.back(), at) > kJump) {
-      if (isWhole) return person.DragAlong(way, 0.1), true;
+      if (isWhole) {
+        person.DragAlong(way, 0.1);
+        return true;
+      }
       isWhole = true;
       way.clear();
     }

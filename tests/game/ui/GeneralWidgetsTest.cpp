@@ -106,7 +106,8 @@ TEST_F(GeneralWidgetsTest, AGridBeginsInAnyCorner) {
   auto* grid = Make<UGMGridLayoutGroup>("grid", canvas->object, {300, 200});
   for (int i = 0; i < 5; ++i) Box::Create("cell", grid->object);
   const auto placeOf = [&](int cell) {
-    return person.Wait(0.1), Box::Of(grid->object->Children().At(cell))->Position();
+    person.Wait(0.1);
+    return Box::Of(grid->object->Children().At(cell))->Position();
   };
   EXPECT_EQ(placeOf(3), Vec2(0, -100));
   grid->fromRight = true;
@@ -114,11 +115,15 @@ TEST_F(GeneralWidgetsTest, AGridBeginsInAnyCorner) {
   EXPECT_EQ(placeOf(3), Vec2(200, -100));
   grid->align.x = 0.5f;
   EXPECT_EQ(placeOf(3), Vec2(150, -100)) << "a short last row has its own middle";
-  grid->fromRight = false, grid->columnsFirst = true, grid->fixedRows = 2;
+  grid->fromRight = false;
+  grid->columnsFirst = true;
+  grid->fixedRows = 2;
   EXPECT_EQ(placeOf(3), Vec2(100, -100));
   grid->fromBottom = true;
   EXPECT_EQ(placeOf(4), Vec2(200, -100));
-  grid->left = 10, grid->fitWidth = grid->fitHeight = true, grid->fixedRows = 0;
+  grid->left = 10;
+  grid->fitWidth = grid->fitHeight = true;
+  grid->fixedRows = 0;
   EXPECT_EQ(placeOf(0), Vec2(10, -200));
   EXPECT_EQ(Box::Of(grid->object)->Size(), Vec2(210, 300));
 }
@@ -149,7 +154,8 @@ TEST_F(GeneralWidgetsTest, EachLineOfATextIsUnderlinedAndItsHeightCapped) {
   cap->maxHeight = 120;
   person.Wait(0.1);
   EXPECT_EQ(text->GetBox().Size(), Vec2(400, 120));
-  cap->SetEnabled(false), cap->SetEnabled(true);
+  cap->SetEnabled(false);
+  cap->SetEnabled(true);
   text->Set("short");
   EXPECT_LT(text->GetBox().Size().y, 120);
 }

@@ -134,7 +134,8 @@ TEST_F(ShellViewsTest, ShakesTakeTurnsAndLeaveTheCameraWhereItWas) {
   shake->Play({ShakeCameraData::Sideways, 0, 0.3f, 0.25f});
   shake->Play({ShakeCameraData::UpAndDown, 0.5f, 0.3f, 0.5f});
   const auto away = [&](double after) {
-    return person.Wait(after), glm::abs(camera->LocalPosition() - Vec3(1, 2, 3));
+    person.Wait(after);
+    return glm::abs(camera->LocalPosition() - Vec3(1, 2, 3));
   };
   EXPECT_EQ(away(0.2), Vec3(0.25f, 0, 0));
   EXPECT_EQ(away(0.4), Vec3(0));

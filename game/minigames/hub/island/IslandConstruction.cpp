@@ -49,12 +49,16 @@ Spray PiecesOf(const IslandGoodsData& goods, std::string_view model) {
                .pull = {0, -7, 0},
                .spin = 1};
   if (goods.type == IslandGoodsType::Plant) {  // it blooms before it goes
-    pieces.young = Blossom, pieces.old = White.WithAlpha(0);
-    pieces.velocity = {0, 1.8f, 0}, pieces.pull = {0, -1, 0}, pieces.glow = 0.3f;
+    pieces.young = Blossom;
+    pieces.old = White.WithAlpha(0);
+    pieces.velocity = {0, 1.8f, 0};
+    pieces.pull = {0, -1, 0};
+    pieces.glow = 0.3f;
   } else if (model.find("rock") != model.npos || model.find("stone") != model.npos ||
              model.find("boulder") != model.npos) {
     pieces.shape = Dot::Shape::Puff;
-    pieces.young = Stone, pieces.old = DarkStone.WithAlpha(0);
+    pieces.young = Stone;
+    pieces.old = DarkStone.WithAlpha(0);
     pieces.growth = 1.8f;
   }
   pieces.rate = 0;

@@ -17,7 +17,8 @@ void FpsShower::Update() {
   ++frames_;
   if (passed < kInterval) return;
   label->Set(fmt::format("Fps:{}", int(std::nearbyint(frames_ / passed))));
-  frames_ = 0, since_ = now;
+  frames_ = 0;
+  since_ = now;
 }
 
 }  // namespace game

@@ -80,10 +80,12 @@ void TimerManager::Advance(Running& timer, float seconds) {
   }
   if (passed < timer.duration) return;
   if (options.onComplete) options.onComplete();  // what fails is tried again in the next frame
-  if (options.isLoop)
-    timer.passed = 0, timer.second = 0;
-  else
+  if (options.isLoop) {
+    timer.passed = 0;
+    timer.second = 0;
+  } else {
     timer.done = true;
+  }
 }
 
 void TimerManager::Update() {

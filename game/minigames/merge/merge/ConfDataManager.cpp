@@ -33,7 +33,9 @@ void ConfDataManager::LoadAllConfig(const std::string& folder) {
   auto pieces = Load<ChessConf>(folder + "/Chess.csv");
   auto boards = Load<ChessBoardConf>(folder + "/ChessBoard.csv");
   auto orders = Load<OrderConf>(folder + "/Order.csv");
-  pieces_ = std::move(pieces), boards_ = std::move(boards), orders_ = std::move(orders);
+  pieces_ = std::move(pieces);
+  boards_ = std::move(boards);
+  orders_ = std::move(orders);
   maxLevels_.clear();
   for (const ChessConf& piece : pieces_) {
     int& highest = maxLevels_[piece.chessType];

@@ -9,7 +9,8 @@ VIEW(MergeGuideView, View, "Merge/GuideDialog")
 
 void MergeGuideView::ShowGuide(Phrase text, bool isLow, Object* from, Object* to) {
   constexpr Vec2 kOverBoard(0, 200), kLow(0, -335);
-  from_ = from, to_ = to;
+  from_ = from;
+  to_ = to;
   object->SetActive(true);
   txt_desc->Set(std::move(text));
   Box::Of(textPanel.Get())->SetPosition(isLow ? kLow : kOverBoard);
@@ -64,7 +65,8 @@ void MergeGuideView::Follow() {
     isFirst = false;
   }
   // On whole pixels: else a pale line shows where two veils meet.
-  low = glm::round(low / unit) * unit, high = glm::round(high / unit) * unit;
+  low = glm::round(low / unit) * unit;
+  high = glm::round(high / unit) * unit;
   const Rect veils[] = {{0, 0, size.x, low.y},
                         {0, high.y, size.x, size.y - high.y},
                         {0, low.y, low.x, high.y - low.y},

@@ -142,7 +142,10 @@ void MergeValues::ParseMergeData(const std::string& key, const std::string& valu
 void MergeValues::Apply(MergeDataTypes type, const std::string& key, const std::string& value) {
   if (type == Score) {
     const auto score = ParseNumber<int>(value);
-    if (score) mergeScore = *score, Publish(MergeScoreChangeEvent{});
+    if (score) {
+      mergeScore = *score;
+      Publish(MergeScoreChangeEvent{});
+    }
     return;
   }
   if (!mergeGameModel || value.empty()) return;

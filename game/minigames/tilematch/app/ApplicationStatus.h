@@ -68,7 +68,10 @@ class ApplicationStatusManager {
   template <class T>
   T& GetStatus() {
     std::unique_ptr<ApplicationStatusBase>& status = status_[TypeName<T>()];
-    if (!status) status = std::make_unique<T>(), status->OnCreate();
+    if (!status) {
+      status = std::make_unique<T>();
+      status->OnCreate();
+    }
     return static_cast<T&>(*status);
   }
   // Leaves the present one first, even if it is the same.

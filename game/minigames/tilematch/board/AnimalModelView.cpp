@@ -104,21 +104,30 @@ void AnimalModelView::Refresh(const ChessControl& piece, bool showsStar) {
                                    {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
                   }});
   }
-  if (!showsStar && star_) star_->Destroy(), star_ = nullptr;
+  if (!showsStar && star_) {
+    star_->Destroy();
+    star_ = nullptr;
+  }
 
   if (piece.IsFriend() && !hat_) {
     hat_ = AddShape("match_hat", object);
     hat_->SetLocalPosition({0, 0.92f, -0.1f});
     hat_->SetLocalScale(0.55f);
   }
-  if (!piece.IsFriend() && hat_) hat_->Destroy(), hat_ = nullptr;
+  if (!piece.IsFriend() && hat_) {
+    hat_->Destroy();
+    hat_ = nullptr;
+  }
 }
 
 void AnimalModelView::GoTo(Object* parent, Vec3 place, float size, float seconds, float jump) {
   if (parent_ == parent && place_ == place && size_ == size) return;
   const bool isNew = !parent_;
-  parent_ = parent, place_ = place, size_ = size;
-  move_.Kill(), grow_.Kill();
+  parent_ = parent;
+  place_ = place;
+  size_ = size;
+  move_.Kill();
+  grow_.Kill();
   object->SetParent(parent, !isNew);
   if (isNew || seconds == 0) {
     object->SetLocalPosition(place);
@@ -146,11 +155,15 @@ void AnimalModelView::SetBalloon(bool shown) {
     balloon_->SetLocalPosition({0, 1.05f, 0.3f});
     balloon_->SetLocalScale(0.7f);
   }
-  if (!shown && balloon_) balloon_->Destroy(), balloon_ = nullptr;
+  if (!shown && balloon_) {
+    balloon_->Destroy();
+    balloon_ = nullptr;
+  }
 }
 
 void AnimalModelView::Vanish() {
-  move_.Kill(), grow_.Kill();
+  move_.Kill();
+  grow_.Kill();
   object->SetLocalPosition(place_);  // it may be a frame late
   Effects::Confetti(*object->Parent(), object->ToWorld({0, 0.6f, 0}), 16, Vec3(1));
   Tween::Chain(object, {Tween::Scale(object, size_ * 1.25f, 0.15f), Tween::Scale(object, 0, 0.15f)},

@@ -25,7 +25,11 @@ class BalloonTile : public Component, public PressTarget {
 void BoardViewController::Init(const BattleManager& match, Object* labels, std::function<void(int)> onPress,
                                std::function<void(int)> onBalloonPress) {
   if (root_) root_->DestroyNow();
-  views_.clear(), walls_.clear(), slots_.clear(), pieces_.clear(), seen_.clear();
+  views_.clear();
+  walls_.clear();
+  slots_.clear();
+  pieces_.clear();
+  seen_.clear();
   revives_ = forward_ = 0;
   onBalloonPress_ = std::move(onBalloonPress);
 
@@ -126,7 +130,10 @@ void BoardViewController::Refresh(const BattleManager& match) {
       AnimalModelView& piece = PieceView(*top, view->object);
       view->Refresh(stack, &piece);
       piece.GoTo(view->object, view->Top(), view->PieceSize(), 0.5f, 4);
-      if (appears) piece.GrowIn(kMoveSeconds), view->Rest(kMoveSeconds);
+      if (appears) {
+        piece.GrowIn(kMoveSeconds);
+        view->Rest(kMoveSeconds);
+      }
     }
   ShowRow(match);
 

@@ -111,8 +111,12 @@ void PlaceHolderView::Refresh(const PlaceHolder& stack, AnimalModelView* top) {
 
 void PlaceHolderView::ShowDoors(bool shown, bool open) {
   if (!shown) {
-    for (Ref<Object>& door : doors_)
-      if (door) door->Destroy(), door = nullptr;
+    for (Ref<Object>& door : doors_) {
+      if (door) {
+        door->Destroy();
+        door = nullptr;
+      }
+    }
     return;
   }
   const float size = width_ / kTile;

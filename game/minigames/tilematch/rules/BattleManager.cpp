@@ -27,7 +27,10 @@ void BattleManager::CheckChess(int holder) {
   const int friendId = stack.handleChessList.front().IsFriend() ? stack.speicalData.friendId : -1;
   ChessControl piece = std::move(stack.handleChessList.back());
   stack.handleChessList.pop_back();
-  if (piece.IsStar()) ++starNum, piece.Remove(Element::Star);
+  if (piece.IsStar()) {
+    ++starNum;
+    piece.Remove(Element::Star);
+  }
   piece.Remove(Element::Tumbleweed);
   if (ChessControl* next = stack.GetTopChess()) next->isNotHide = !next->IsBoxHiden();
   if (piece.IsKey())

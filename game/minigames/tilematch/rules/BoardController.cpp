@@ -132,10 +132,12 @@ void BoardController::ShowCanGetChess() {
     for (int holder : curPlaceHolder[row]) {
       ChessControl* top = holders[holder].GetTopChess();
       if (!top) continue;
-      if (CanBeGrabbed(holders[holder]))
+      if (CanBeGrabbed(holders[holder])) {
         top->temporarilyLightUp = true;
-      else if (top->isNotHide)
-        top->temporarilySetGray = true, top->isNotHide = false;
+      } else if (top->isNotHide) {
+        top->temporarilySetGray = true;
+        top->isNotHide = false;
+      }
     }
 }
 

@@ -85,8 +85,12 @@ class Generator {
       kinds.insert(kinds.end(), 3, kind);
     std::ranges::shuffle(kinds, random_);
     for (ChessMsg& cell : cells_)
-      for (ChessData& piece : cell.stackChess)
-        if (piece.id == kAnimal) piece.id = kinds.back(), kinds.pop_back();
+      for (ChessData& piece : cell.stackChess) {
+        if (piece.id == kAnimal) {
+          piece.id = kinds.back();
+          kinds.pop_back();
+        }
+      }
   }
 
   void AssignStars() {

@@ -21,7 +21,8 @@ void BattleController::Init(int level, const std::vector<ChessMsg>& cells, Objec
   CancelInvokes();
   tasks_.Stop();
   match_.Init(level, cells);
-  restsAt_ = 0, rowsGone_ = 0;
+  restsAt_ = 0;
+  rowsGone_ = 0;
   armOut_ = grabbing_ = judged_ = isCheckout_ = isOpenDialog_ = isShuffling_ = false;
   if (!board_) board_ = object->Add<BoardViewController>();
   board_->Init(

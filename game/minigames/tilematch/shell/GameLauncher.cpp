@@ -145,7 +145,8 @@ void GameLauncher::CameraAdapter() {
   const float aspect = window.x / window.y;
   const int slots = battle_->Match().queueListLength;
   if (aspect == aspect_ && slots == slots_) return;
-  aspect_ = aspect, slots_ = slots;
+  aspect_ = aspect;
+  slots_ = slots;
   constexpr float front = BoardViewController::kFirstSlot.z - 2.8f, models = 2.2f;
   const float pitch = glm::radians(kPitch), back = std::min(battle_->Board().BackEdge(), 94.f);
   const float lastSlot =

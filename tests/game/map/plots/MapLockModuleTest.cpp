@@ -22,8 +22,10 @@ class MapLockModuleTest : public testing::Test, protected Farm {
     for (const UnlockedPlotData& plot : land.GetUnlockedPlotData()) {
       const IVec3 center = GridUtil::GetPos(plot.pos);
       const UnlockedPlotData* next = land.GetUnlockedPlotDataByPos(center - IVec3(0, 0, 3));
-      if (next && land.CheckMapIsCanUnLock(center) && !land.CheckMapIsCanUnLock(center - IVec3(0, 0, 3)))
-        beside = plot.id, behind = next->id;
+      if (next && land.CheckMapIsCanUnLock(center) && !land.CheckMapIsCanUnLock(center - IVec3(0, 0, 3))) {
+        beside = plot.id;
+        behind = next->id;
+      }
     }
     ASSERT_NE(beside, 0);
     cell = MapLockModule::GetUnlockedPos(beside);

@@ -58,7 +58,10 @@ class FightTest : public testing::Test {
     float distance = 9.2f, left = 0, speed = 0;
     for (float time = 0; time < 120; time += float(kFrame)) {
       const bool isHeld = line.tensionState == LineTension::Down, holds = hand(line);
-      if (holds != isHeld) line.tensionState = holds ? LineTension::Down : LineTension::Up, left = 0;
+      if (holds != isHeld) {
+        line.tensionState = holds ? LineTension::Down : LineTension::Up;
+        left = 0;
+      }
       if ((left -= float(kFrame)) <= 0) {
         const int move = line.GetType(bait, std::uniform_int_distribution(1, 99)(dice));
         const BehaviorInfoConfData& row = *config_.GetBehaviorInfoConfData(move);

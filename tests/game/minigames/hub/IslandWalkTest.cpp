@@ -76,8 +76,10 @@ class IslandWalkTest : public testing::Test, protected Farm {
   void RepairPier() {
     Island().OnGoodsStateChangedAction.Raise(kPier, {});
     test.Play(5);
-    while (person.Sees("IslandInteractChatDialog"))
-      GameManager::UIModule().CloseAllUIDialogAndFrame(), test.Play(1);
+    while (person.Sees("IslandInteractChatDialog")) {
+      GameManager::UIModule().CloseAllUIDialogAndFrame();
+      test.Play(1);
+    }
   }
   // What the two sides disagree on, once all that was sent has arrived.
   std::string Settled() {

@@ -71,7 +71,10 @@ class MergeFarm : public Farm {
   }
   // The nearest way to a piece: a second tap on what makes it.
   void Produce(ChessPos producer) {
-    if (Rules().Model().curSelectChess != producer) person.TapAt(At(producer)), test.Play(0.5);
+    if (Rules().Model().curSelectChess != producer) {
+      person.TapAt(At(producer));
+      test.Play(0.5);
+    }
     person.TapAt(At(producer));
     test.Play(1.2);
   }

@@ -75,8 +75,12 @@ class MushroomGameTest : public testing::Test, protected TestServer {
   // Everything that is there to be picked. Returns how many that were.
   int Harvest() {
     int count = 0;
-    for (int slot = 0; slot < 27; ++slot)
-      if (rules.GetMushroomModelDic()[size_t(slot)].CanHarvest()) rules.HarvestMushroom(slot), ++count;
+    for (int slot = 0; slot < 27; ++slot) {
+      if (rules.GetMushroomModelDic()[size_t(slot)].CanHarvest()) {
+        rules.HarvestMushroom(slot);
+        ++count;
+      }
+    }
     return count;
   }
   // The bed as it is kept, but for the times.

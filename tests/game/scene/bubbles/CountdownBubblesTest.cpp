@@ -121,7 +121,9 @@ TEST_F(BubbleCountdownTest, ACropItsBubbleAndItsSlotFollowWhoeverMovesItsTime) {
   const auto push = [&](int64_t time) {
     ws::PushUserProductInfoList message;
     ws::PushForProductFinish& finish = *message.add_list();
-    finish.set_uniqueunitid(uid), finish.set_itemid(kWheat), finish.set_finishtime(time);
+    finish.set_uniqueunitid(uid);
+    finish.set_itemid(kWheat);
+    finish.set_finishtime(time);
     test.server.realm.Do([&] { ServerPlayer().Push("game.user.product.info", message); });
   };
   const auto pushWhole = [&](int64_t time) {

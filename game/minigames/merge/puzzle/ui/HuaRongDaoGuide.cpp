@@ -42,7 +42,8 @@ void HuaRongDaoGuide::Update() {
   // Under a panel nobody hesitates.
   if (const PuzzleScene* scene = PuzzleScene::Get(); scene && scene->paused) {
     Hide();
-    isKeyReleased_ = true, timer_ = 0;
+    isKeyReleased_ = true;
+    timer_ = 0;
     return;
   }
   bool pressed = false, released = false;
@@ -52,9 +53,15 @@ void HuaRongDaoGuide::Update() {
   }
   if (pressed || (piece_ >= 0 && piece_ != Next())) Hide();
   if (pressed) isKeyReleased_ = false;
-  if (released) isKeyReleased_ = true, timer_ = 0;
+  if (released) {
+    isKeyReleased_ = true;
+    timer_ = 0;
+  }
   const float seconds = Run::Get<Clock>().FrameTime();
-  if (piece_ >= 0) playing_ += seconds, MoveHand();
+  if (piece_ >= 0) {
+    playing_ += seconds;
+    MoveHand();
+  }
   if (!isKeyReleased_ || (timer_ += seconds) < guideDelayTime_) return;
   isKeyReleased_ = false;
   PlayGuideAnim();

@@ -33,6 +33,111 @@ class Run {
   std::vector<float> at_;
 };
 
+// One side of a roof as those who cover it see it: places on it are `x` along the ridge, `s` down the slope
+// and `out` above its surface. The ridge sags a little.
+struct RoofSide {
+  RoofSide(const Slope& slope, float length) : run(slope), length(length), cuts(int(slope.size()) - 1) {}
+
+  Vec3 At(float x, float s, float out) const {
+    const Vec2 p = run.Point(s) + run.Normal(s) * out;
+    const float along = 2 * x / length, sag = 0.025f * length;
+    return Vec3(x, p.y - sag * (1 - along * along), -p.x);
+  }
+
+  const Run run;
+  const float length;
+  const int cuts;  // pieces of the slope
+};
+
+// Shows between the tiles and under the eaves.
+void Deck(MeshBuilder& m, const RoofSide& side, Color tiles) {
+  std::vector<std::vector<Vec3>> rings;
+  const int spans = m.full ? 6 : 2;
+  for (int i = 0; i <= spans; i++) {
+    const float x = side.length * (float(i) / float(spans) - 0.5f) * 0.995f;
+    const auto at = [&](int cut, float out) {
+      return side.At(x, side.run.Length() * float(cut) / float(side.cuts), out);
+    };
+    std::vector<Vec3>& ring = rings.emplace_back();
+    for (int cut = 0; cut <= side.cuts; cut++) ring.push_back(at(cut, 0));
+    for (int cut = side.cuts; cut >= 0; cut--) ring.push_back(at(cut, -0.06f));
+  }
+  Solid deck;
+  deck.Loft(rings);
+  m.Add(deck, Lerp(tiles, palette::Ink, m.full ? 0.6f : 0.35f));
+}
+
+// The part of the roof that a tile covers.
+struct TilePlace {
+  float left, right, upper, lower;
+};
+
+// It lies over the row below, a little askew.
+void AddTile(MeshBuilder& m, const RoofSide& side, const TilePlace& tile, Color color) {
+  const float x = (tile.left + tile.right) / 2;
+  const Vec3 up = side.At(x, tile.lower, 1) - side.At(x, tile.lower, 0);
+  m.Beam(
+      side.At(x + m.dice.Around(0.006f), std::max(0.f, tile.upper - 0.05f), 0.015f),
+      side.At(x + m.dice.Around(0.012f), tile.lower + m.dice.Around(0.012f), 0.05f + m.dice.Around(0.008f)),
+      (tile.right - tile.left) * 0.94f, 0.045f, color, up, 0.014f);
+}
+
+// Edges thinner than a pixel would show as dots: the shade between plain tiles is painted, and wide.
+void AddPlainTile(MeshBuilder& m, const RoofSide& side, const TilePlace& tile, Color color) {
+  const float right = tile.right - 0.025f;
+  Solid flat;
+  flat.Quad(side.At(tile.left, tile.upper, 0.05f), side.At(right, tile.upper, 0.05f),
+            side.At(right, tile.lower, 0.05f), side.At(tile.left, tile.lower, 0.05f));
+  m.Add(flat, {Lerp(color, palette::Peach, 0.08f), Lerp(color, palette::Ink, 0.12f)});
+}
+
+void ShadeBetweenRows(MeshBuilder& m, const RoofSide& side, float s, Color tiles) {
+  const float left = -side.length / 2, right = side.length / 2;
+  Solid shade;
+  shade.Quad(side.At(left, s, 0.056f), side.At(right, s, 0.056f), side.At(right, s + 0.045f, 0.056f),
+             side.At(left, s + 0.045f, 0.056f));
+  m.Add(shade, Lerp(tiles, palette::Ink, 0.5f));
+}
+
+void LayTiles(MeshBuilder& m, const RoofSide& side, Color tiles) {
+  const float size = 0.28f * (m.full ? 1 : 1.1f), end = side.length / 2;
+  const int rows = std::max(1, int(side.run.Length() / size + 0.5f));
+  const int columns = std::max(2, int(side.length / size + 0.5f));
+  const float height = side.run.Length() / float(rows), width = side.length / float(columns);
+  for (int row = 0; row < rows; row++) {
+    const float upper = height * float(row), shift = row % 2 ? 0.5f : 0;
+    for (int column = 0; column <= columns; column++) {
+      const float left = (float(column) - shift) * width - end;
+      const TilePlace tile{std::max(left, -end), std::min(left + width, end), upper, upper + height};
+      if (tile.right - tile.left < width * 0.3f) continue;
+      const Color color = m.Vary(tiles, 0.7f);
+      m.full ? AddTile(m, side, tile, color) : AddPlainTile(m, side, tile, color);
+    }
+    if (!m.full && row > 0) ShadeBetweenRows(m, side, upper, tiles);
+  }
+}
+
+// White, along both ends of the slope.
+void GableBoards(MeshBuilder& m, const RoofSide& side) {
+  for (const float end : {-1.f, 1.f}) {
+    std::vector<Vec3> line;
+    for (int i = 0; i <= 7; i++)
+      line.push_back(side.At(end * (side.length / 2 + 0.02f), side.run.Length() * (float(i) / 7 * 1.03f), 0));
+    m.Band(line, {end, 0, 0}, 0.15f, 0.07f, palette::White);
+  }
+}
+
+// Half-round, each over the end of the next.
+void RidgeTiles(MeshBuilder& m, const RoofSide& side, Color tiles) {
+  const int count = m.full ? std::max(2, int(side.length / 0.3f)) : 1;
+  for (int i = 0; i < count; i++) {
+    const float left = side.length * (float(i) / float(count) - 0.5f) - 0.03f,
+                right = side.length * (float(i + 1) / float(count) - 0.5f) + 0.03f;
+    m.Tube({Vec4(side.At(left, 0, 0.015f), 0.075f), Vec4(side.At(right, 0, 0.015f), 0.09f)},
+           m.Vary(tiles, 0.6f), 8);
+  }
+}
+
 }  // namespace
 
 Slope SweptSlope(float ridge, float eave, float halfWidth) {
@@ -55,81 +160,14 @@ Slope BentSlope(float ridge, float eave, float halfWidth) {
 }
 
 void TiledRoof(MeshBuilder& m, const Slope& slope, float length, Color tiles) {
-  const Run run(slope);
-  const float sag = 0.025f * length;
-  auto at = [&](float x, float s, float out) {
-    const Vec2 p = run.Point(s) + run.Normal(s) * out;
-    const float along = 2 * x / length;
-    return Vec3(x, p.y - sag * (1 - along * along), -p.x);
-  };
-  const float size = m.full ? 1 : 1.1f;
-  const int rows = std::max(1, int(run.Length() / (0.28f * size) + 0.5f));
-  const float step = run.Length() / float(rows);
-  const int columns = std::max(2, int(length / (0.28f * size) + 0.5f));
-  const float width = length / float(columns);
-
-  for (float side : {0.f, 180.f}) {
-    auto half = m.At(Vec3(0), side);
-    // The deck under the tiles shows between them and under the eaves.
-    std::vector<std::vector<Vec3>> rings;
-    const int spans = m.full ? 6 : 2;
-    for (int i = 0; i <= spans; i++) {
-      const float x = length * (float(i) / float(spans) - 0.5f) * 0.995f;
-      std::vector<Vec3>& ring = rings.emplace_back();
-      const int cuts = int(slope.size()) - 1;
-      for (int c = 0; c <= cuts; c++) ring.push_back(at(x, run.Length() * float(c) / float(cuts), 0));
-      for (int c = cuts; c >= 0; c--) ring.push_back(at(x, run.Length() * float(c) / float(cuts), -0.06f));
-    }
-    Solid deck;
-    deck.Loft(rings);
-    m.Add(deck, Lerp(tiles, palette::Ink, m.full ? 0.6f : 0.35f));
-
-    for (int row = 0; row < rows; row++) {
-      const float upper = step * float(row), lower = upper + step;
-      for (int column = 0; column <= columns; column++) {
-        float left = (float(column) - (row % 2 ? 0.5f : 0)) * width - length / 2, right = left + width;
-        left = std::max(left, -length / 2);
-        right = std::min(right, length / 2);
-        if (right - left < width * 0.3f) continue;
-        const float x = (left + right) / 2;
-        const Color color = m.Vary(tiles, 0.7f);
-        if (m.full) {
-          // Each lies over the row below, a little askew.
-          const Vec3 up = at(x, lower, 1) - at(x, lower, 0);
-          m.Beam(at(x + m.dice.Around(0.006f), std::max(0.f, upper - 0.05f), 0.015f),
-                 at(x + m.dice.Around(0.012f), lower + m.dice.Around(0.012f), 0.05f + m.dice.Around(0.008f)),
-                 (right - left) * 0.94f, 0.045f, color, up, 0.014f);
-        } else {
-          // Edges thinner than a pixel would show as dots: the shade between tiles is painted, and wide.
-          Solid tile;
-          tile.Quad(at(left, upper, 0.05f), at(right - 0.025f, upper, 0.05f), at(right - 0.025f, lower, 0.05f),
-                    at(left, lower, 0.05f));
-          m.Add(tile, {Lerp(color, palette::Peach, 0.08f), Lerp(color, palette::Ink, 0.12f)});
-        }
-      }
-      if (!m.full && row > 0) {
-        const float left = -length / 2, right = length / 2;
-        Solid shade;
-        shade.Quad(at(left, upper, 0.056f), at(right, upper, 0.056f), at(right, upper + 0.045f, 0.056f),
-                   at(left, upper + 0.045f, 0.056f));
-        m.Add(shade, Lerp(tiles, palette::Ink, 0.5f));
-      }
-    }
-    for (float end : {-1.f, 1.f}) {
-      std::vector<Vec3> line;
-      for (int i = 0; i <= 7; i++)
-        line.push_back(at(end * (length / 2 + 0.02f), run.Length() * (float(i) / 7 * 1.03f), 0.0f));
-      m.Band(line, {end, 0, 0}, 0.15f, 0.07f, palette::White);
-    }
+  const RoofSide side(slope, length);
+  for (const float turn : {0.f, 180.f}) {
+    const auto half = m.At(Vec3(0), turn);
+    Deck(m, side, tiles);
+    LayTiles(m, side, tiles);
+    GableBoards(m, side);
   }
-  // Half-round tiles along the ridge, each over the end of the next.
-  const int caps = m.full ? std::max(2, int(length / 0.3f)) : 1;
-  for (int i = 0; i < caps; i++) {
-    const float a = length * (float(i) / float(caps) - 0.5f) - 0.03f,
-                b = length * (float(i + 1) / float(caps) - 0.5f) + 0.03f;
-    const Vec3 from = at(a, 0, 0.015f), to = at(b, 0, 0.015f);
-    m.Tube({Vec4(from, 0.075f), Vec4(to, 0.09f)}, m.Vary(tiles, 0.6f), 8);
-  }
+  RidgeTiles(m, side, tiles);
 }
 
 void GabledWalls(MeshBuilder& m, const Slope& slope, float length, float halfWidth, Paint paint) {

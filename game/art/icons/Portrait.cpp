@@ -122,63 +122,89 @@ std::vector<Vec3> ShadowRays() {
   return rays;
 }
 
+// A model in the sun, as the eye of a portrait sees it.
+class Sitting {
+ public:
+  Sitting(const MeshData& model, Vec3 forward, int size)
+      : model_(model),
+        eye_(model, forward, size),
+        sun_(glm::normalize(eye_.up * 0.72f - eye_.right * 0.62f - eye_.forward * 0.66f)),
+        halfway_(glm::normalize(sun_ - eye_.forward)),
+        light_(model, -sun_, ShadowSize),
+        sight_(size),
+        shadows_(ShadowSize),
+        corners_(eye_.Look(model, sight_)) {
+    light_.Look(model, shadows_);
+    colors_.reserve(model.vertices.size());
+    for (const Vertex& v : model.vertices) colors_.push_back(Linear(v.color));
+  }
+
+  // The light from that place of the drawing, and 1; nothing where the model isn't. The rays look for what
+  // stands in the sun.
+  Vec4 At(int x, int y, std::span<const Vec3> rays) const {
+    const uint32_t face = sight_.Face(x, y);
+    if (face == Nothing) return Vec4(0);
+    const uint32_t* corner = &model_.indices[face];
+    const Vertex &a = model_.vertices[corner[0]], &b = model_.vertices[corner[1]],
+                 &c = model_.vertices[corner[2]];
+    const Vec3 share = Sight::Shares(corners_[corner[0]], corners_[corner[1]], corners_[corner[2]],
+                                     Vec2(float(x) + 0.5f, float(y) + 0.5f));
+    const auto mixed = [&](const auto& a, const auto& b, const auto& c) {
+      return a * share.x + b * share.y + c * share.z;
+    };
+    const Vec3 normal = glm::normalize(mixed(a.normal, b.normal, c.normal) + Vec3(0, 1e-6f, 0));
+    const Vec3 color = mixed(colors_[corner[0]], colors_[corner[1]], colors_[corner[2]]);
+    const float open = mixed(float(a.shade), float(b.shade), float(c.shade)) / 255;
+
+    const float wrap = a.surface == Surface::Leaf ? 0.35f : 0.12f;
+    float facing = std::max(0.f, (glm::dot(normal, sun_) + wrap) / (1 + wrap));
+    if (facing > 0) facing *= Sunlit(mixed(a.position, b.position, c.position) + normal * 0.02f, rays);
+
+    const Vec3 sky(0.9f, 0.9f, 1), ground(0.84f, 0.7f, 0.64f);
+    Vec3 shine =
+        color * (Vec3(1, 0.93f, 0.82f) * (1.55f * facing) +
+                 glm::mix(ground, sky, normal.y * 0.5f + 0.5f) * glm::mix(CornerTint, Vec3(1), open) * 0.66f);
+    if (a.surface == Surface::Glossy && facing > 0) shine += Vec3(1, 0.95f, 0.85f) * (0.4f * Gloss(normal));
+    return Vec4(shine * 0.7f, 1);
+  }
+
+ private:
+  // The part of the rays that get through to the sun.
+  float Sunlit(Vec3 place, std::span<const Vec3> rays) const {
+    const Vec3 inLight = light_.Seen(place) - Vec3(0, 0, 0.02f * light_.scale);
+    int lit = 0;
+    for (const Vec3& ray : rays) lit += !shadows_.Covers(inLight + ray);
+    return float(lit) / float(rays.size());
+  }
+  float Gloss(Vec3 normal) const {
+    float gloss = std::max(0.f, glm::dot(normal, halfway_));
+    for (int i = 0; i < 5; i++) gloss *= gloss;
+    return gloss;
+  }
+
+  const MeshData& model_;
+  Camera eye_;
+  Vec3 sun_, halfway_;  // the ways to the sun, and between it and the eye
+  Camera light_;
+  Sight sight_, shadows_;
+  std::vector<Vec3> corners_;  // of the model, where the eye sees them
+  std::vector<Vec3> colors_;   // of its corners
+};
+
 }  // namespace
 
 Bitmap Portrait(const MeshData& model, int size, const PortraitView& view) {
   Bitmap picture{IVec2(size), std::vector<uint8_t>(size_t(size) * size * 4)};
   if (model.indices.empty()) return picture;
   const float turn = glm::radians(-view.turn), down = glm::radians(view.down);
-  const Camera eye(model, {std::sin(turn) * std::cos(down), -std::sin(down), std::cos(turn) * std::cos(down)},
-                   size * Fine);
-  const Vec3 sun = glm::normalize(eye.up * 0.72f - eye.right * 0.62f - eye.forward * 0.66f),
-             halfway = glm::normalize(sun - eye.forward);
-  const Camera light(model, -sun, ShadowSize);
-  Sight sight(size * Fine), shadows(ShadowSize);
-  const std::vector<Vec3> corners = eye.Look(model, sight);
-  light.Look(model, shadows);
-  std::vector<Vec3> colors;
-  colors.reserve(model.vertices.size());
-  for (const Vertex& v : model.vertices) colors.push_back(Linear(v.color));
-
-  auto seen = [&](int x, int y, std::span<const Vec3> rays) -> Vec4 {
-    const uint32_t face = sight.Face(x, y);
-    if (face == Nothing) return Vec4(0);
-    const uint32_t* corner = &model.indices[face];
-    const Vertex &a = model.vertices[corner[0]], &b = model.vertices[corner[1]],
-                 &c = model.vertices[corner[2]];
-    const Vec3 share = Sight::Shares(corners[corner[0]], corners[corner[1]], corners[corner[2]],
-                                     Vec2(float(x) + 0.5f, float(y) + 0.5f));
-    auto mixed = [&](const auto& a, const auto& b, const auto& c) {
-      return a * share.x + b * share.y + c * share.z;
-    };
-    const Vec3 normal = glm::normalize(mixed(a.normal, b.normal, c.normal) + Vec3(0, 1e-6f, 0));
-    const float open = mixed(float(a.shade), float(b.shade), float(c.shade)) / 255;
-    const float wrap = a.surface == Surface::Leaf ? 0.35f : 0.12f;
-    float facing = std::max(0.f, (glm::dot(normal, sun) + wrap) / (1 + wrap));
-    if (facing > 0) {
-      const Vec3 inLight = light.Seen(mixed(a.position, b.position, c.position) + normal * 0.02f) -
-                           Vec3(0, 0, 0.02f * light.scale);
-      int lit = 0;
-      for (const Vec3& ray : rays) lit += !shadows.Covers(inLight + ray);
-      facing *= float(lit) / float(rays.size());
-    }
-    const Vec3 sky(0.9f, 0.9f, 1), ground(0.84f, 0.7f, 0.64f);
-    Vec3 shine = mixed(colors[corner[0]], colors[corner[1]], colors[corner[2]]) *
-                 (Vec3(1, 0.93f, 0.82f) * (1.55f * facing) + glm::mix(ground, sky, normal.y * 0.5f + 0.5f) *
-                                                                 glm::mix(CornerTint, Vec3(1), open) * 0.66f);
-    if (a.surface == Surface::Glossy && facing > 0) {
-      float gloss = std::max(0.f, glm::dot(normal, halfway));
-      for (int i = 0; i < 5; i++) gloss *= gloss;
-      shine += Vec3(1, 0.95f, 0.85f) * (0.4f * gloss);
-    }
-    return Vec4(shine * 0.7f, 1);
-  };
+  const Vec3 forward(std::sin(turn) * std::cos(down), -std::sin(down), std::cos(turn) * std::cos(down));
+  const Sitting sitting(model, forward, size * Fine);
   const std::vector<Vec3> rays = ShadowRays();
   for (int y = 0; y < size; y++) {
     for (int x = 0; x < size; x++) {
       Vec4 sum(0);
       for (int i = 0; i < Fine * Fine; i++)
-        sum += seen(x * Fine + i % Fine, y * Fine + i / Fine, std::span(rays).subspan(i * Rays, Rays));
+        sum += sitting.At(x * Fine + i % Fine, y * Fine + i / Fine, std::span(rays).subspan(i * Rays, Rays));
       if (sum.w == 0) continue;
       const Vec3 color = Developed(Vec3(sum) / sum.w);
       uint8_t* pixel = &picture.pixels[(size_t(y) * size + x) * 4];

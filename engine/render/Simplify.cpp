@@ -80,44 +80,68 @@ Faces FacesOf(const MeshData& mesh) {
   return faces;
 }
 
+// A square picture that keeps, for each pixel, which triangle is nearest.
+class Sight {
+ public:
+  explicit Sight(int pixels) : pixels_(pixels), nearest_(size_t(pixels * pixels)) {}
+
+  // The corners' x and y are in pixels, and z is how far away they are.
+  void Draw(int triangle, const std::array<Vec3, 3>& corners) {
+    const auto& [a, b, c] = corners;
+    const Vec3 normal = glm::cross(b - a, c - a);
+    if (normal.z < 1e-4f) return;  // turned away, or seen from its edge
+    const auto isOutside = [](Vec2 at, Vec2 from, Vec2 to) {
+      return (to.x - from.x) * (at.y - from.y) - (to.y - from.y) * (at.x - from.x) < 0;
+    };
+    const IVec2 low = glm::max(IVec2(glm::min(a, glm::min(b, c))), 0),
+                high = glm::min(IVec2(glm::max(a, glm::max(b, c))), pixels_ - 1);
+    for (int y = low.y; y <= high.y; ++y) {
+      for (int x = low.x; x <= high.x; ++x) {
+        const Vec2 at = Vec2(x, y) + 0.5f;
+        if (isOutside(at, a, b) || isOutside(at, b, c) || isOutside(at, c, a)) continue;
+        const float distance = a.z - (normal.x * (at.x - a.x) + normal.y * (at.y - a.y)) / normal.z;
+        Pixel& pixel = nearest_[size_t(y * pixels_ + x)];
+        if (distance < pixel.distance) pixel = {distance, triangle};
+      }
+    }
+  }
+
+  // Adds to each triangle's count the pixels on which it shows.
+  void CountPixels(std::vector<int>& shown) const {
+    for (const Pixel& pixel : nearest_)
+      if (pixel.triangle >= 0) ++shown[size_t(pixel.triangle)];
+  }
+
+ private:
+  struct Pixel {
+    float distance = 1e9f;
+    int triangle = -1;
+  };
+  int pixels_;
+  std::vector<Pixel> nearest_;
+};
+
 // Which triangles show when one looks at them from all around and above, in pictures that are so many pixels
 // wide: on at least `fewest` pixels of them all. The others are inner walls and floors.
 std::vector<bool> FindSeen(const Faces& faces, int pixels, int fewest) {
   constexpr int kViews = 16;
   constexpr float kSteep = 65, kFlat = 35;
-  std::vector<int> shown(faces.size());
   Bounds box{Vec3(1e9f), Vec3(-1e9f)};
   for (const auto& face : faces)
-    for (Vec3 corner : face) box = box.With(corner);
+    for (const Vec3 corner : face) box = box.With(corner);
   const float scale = float(pixels) / std::max(glm::length(box.Size()), 1e-6f);
-  std::vector<std::pair<float, int>> nearest;
+
+  std::vector<int> shown(faces.size());
   for (int view = 0; view < kViews; ++view) {
     const Quat turn = Quat(Vec3(glm::radians(view % 2 ? -kSteep : -kFlat), 0, 0)) *
                       Quat(Vec3(0, glm::radians(360.f / kViews * (float(view) + 0.5f)), 0));
-    nearest.assign(size_t(pixels * pixels), {1e9f, -1});
+    Sight sight(pixels);
     for (size_t i = 0; i < faces.size(); ++i) {
-      Vec3 p[3];
-      for (int k = 0; k < 3; ++k)
-        p[k] = turn * (faces[i][size_t(k)] - box.Center()) * scale + float(pixels) / 2;
-      const Vec3 face = glm::cross(p[1] - p[0], p[2] - p[0]);
-      if (face.z < 1e-4f) continue;  // turned away, or seen from its edge
-      const IVec2 low = glm::max(IVec2(glm::min(p[0], glm::min(p[1], p[2]))), 0),
-                  high = glm::min(IVec2(glm::max(p[0], glm::max(p[1], p[2]))), pixels - 1);
-      for (int y = low.y; y <= high.y; ++y) {
-        for (int x = low.x; x <= high.x; ++x) {
-          const Vec2 at = Vec2(x, y) + 0.5f;
-          auto outside = [&](Vec2 from, Vec2 to) {
-            return (to.x - from.x) * (at.y - from.y) - (to.y - from.y) * (at.x - from.x) < 0;
-          };
-          if (outside(p[0], p[1]) || outside(p[1], p[2]) || outside(p[2], p[0])) continue;
-          const float depth = p[0].z - (face.x * (at.x - p[0].x) + face.y * (at.y - p[0].y)) / face.z;
-          auto& place = nearest[size_t(y * pixels + x)];
-          if (depth < place.first) place = {depth, int(i)};
-        }
-      }
+      std::array<Vec3, 3> corners = faces[i];
+      for (Vec3& corner : corners) corner = turn * (corner - box.Center()) * scale + float(pixels) / 2;
+      sight.Draw(int(i), corners);
     }
-    for (const auto& [depth, triangle] : nearest)
-      if (triangle >= 0) ++shown[size_t(triangle)];
+    sight.CountPixels(shown);
   }
   std::vector<bool> seen;
   for (const int count : shown) seen.push_back(count >= fewest);

@@ -15,6 +15,28 @@ constexpr float kFine = 0.5f;  // slopes in squares of this one
 constexpr float kDeepest = 2.5f;  // no land lies lower, and none above 0
 constexpr float kHorizon = 600;
 
+struct Heights {
+  float lowest, highest;
+};
+
+Heights HeightsOfBlock(const Terrain& terrain, Vec2 low) {
+  Heights heights{0, -9};
+  for (float z = 0; z <= kBlock; z += 1) {
+    for (float x = 0; x <= kBlock; x += 1) {
+      const float height = terrain.HeightAt(low + Vec2(x, z));
+      heights = {std::min(heights.lowest, height), std::max(heights.highest, height)};
+    }
+  }
+  return heights;
+}
+
+// A rectangle of two triangles.
+void AddSea(Vec2 low, Vec2 high, std::vector<Vec3>& sea) {
+  for (const Vec2 p :
+       {low, Vec2(high.x, low.y), Vec2(low.x, high.y), Vec2(low.x, high.y), Vec2(high.x, low.y), high})
+    sea.push_back({p.x, Terrain::kSeaLevel, p.y});
+}
+
 }  // namespace
 
 void TerrainDrawer::Refresh(const std::shared_ptr<Terrain>& shown) {
@@ -32,69 +54,59 @@ void TerrainDrawer::Refresh(const std::shared_ptr<Terrain>& shown) {
 }
 
 void TerrainDrawer::Shape(const Terrain& terrain) {
-  std::vector<Corner> corners;
-  std::vector<uint32_t> indices;
+  Mesh mesh;
   blocks_.clear();
-  auto patch = [&](Vec2 low, float size, int steps) {
-    const uint32_t first = uint32_t(corners.size());
-    const size_t firstIndex = indices.size();
-    for (int y = 0; y <= steps; ++y) {
-      for (int x = 0; x <= steps; ++x) {
-        const Vec2 at = low + Vec2(x, y) * (size / float(steps));
-        const float slopeX = terrain.HeightAt(at + Vec2(kFine, 0)) - terrain.HeightAt(at - Vec2(kFine, 0));
-        const float slopeZ = terrain.HeightAt(at + Vec2(0, kFine)) - terrain.HeightAt(at - Vec2(0, kFine));
-        corners.push_back({{at.x, terrain.HeightAt(at), at.y}, {-slopeX, 2 * kFine, -slopeZ}});
-      }
-    }
-    const uint32_t row = uint32_t(steps) + 1;
-    for (uint32_t y = 0; y < uint32_t(steps); ++y) {
-      for (uint32_t x = 0; x < uint32_t(steps); ++x) {
-        const uint32_t a = first + y * row + x;
-        indices.insert(indices.end(), {a, a + 1, a + row, a + 1, a + row + 1, a + row});
-      }
-    }
-    blocks_.push_back({int(firstIndex), int(indices.size() - firstIndex),
-                       Vec4(low.x + size / 2, -kDeepest / 2, low.y + size / 2,
-                            glm::length(Vec3(size, kDeepest, size)) / 2)});
-  };
-  std::vector<Vec3> sea;
-  auto water = [&](Vec2 low, Vec2 high) {
-    for (Vec2 p :
-         {low, Vec2(high.x, low.y), Vec2(low.x, high.y), Vec2(low.x, high.y), Vec2(high.x, low.y), high})
-      sea.push_back({p.x, Terrain::kSeaLevel, p.y});
-  };
   const Rect& area = terrain.area_;
-  const Vec2 low(area.x, area.y), blocks = glm::ceil(area.Size() / kBlock), high = low + blocks * kBlock;
+  const Vec2 low(area.x, area.y), high = low + glm::ceil(area.Size() / kBlock) * kBlock;
   for (Vec2 at = low; at.y < high.y; at.y += kBlock) {
     for (at.x = low.x; at.x < high.x; at.x += kBlock) {
-      float lowest = 0, highest = -9;
-      for (float z = 0; z <= kBlock; z += 1) {
-        for (float x = 0; x <= kBlock; x += 1) {
-          const float height = terrain.HeightAt(at + Vec2(x, z));
-          lowest = std::min(lowest, height);
-          highest = std::max(highest, height);
-        }
-      }
-      const bool flat = highest == lowest;
+      const auto [lowest, highest] = HeightsOfBlock(terrain, at);
+      const bool isFlat = highest == lowest;
       // Nobody sees the bottom of the deep sea, nor water below the ground.
-      if (!flat || highest >= 0) patch(at, kBlock, flat ? 1 : int(kBlock / kFine));
-      if (lowest < Terrain::kSeaLevel) water(at, at + kBlock);
+      if (!isFlat || highest >= 0) AddBlock(terrain, at, isFlat ? 1 : int(kBlock / kFine), mesh);
+      if (lowest < Terrain::kSeaLevel) AddSea(at, at + kBlock, mesh.sea);
     }
   }
   // And from there to the horizon.
-  water(low - kHorizon, {high.x + kHorizon, low.y});
-  water({low.x - kHorizon, high.y}, high + kHorizon);
-  water({low.x - kHorizon, low.y}, {low.x, high.y});
-  water({high.x, low.y}, {high.x + kHorizon, high.y});
+  AddSea(low - kHorizon, {high.x + kHorizon, low.y}, mesh.sea);
+  AddSea({low.x - kHorizon, high.y}, high + kHorizon, mesh.sea);
+  AddSea({low.x - kHorizon, low.y}, {low.x, high.y}, mesh.sea);
+  AddSea({high.x, low.y}, {high.x + kHorizon, high.y}, mesh.sea);
+  Fill(mesh);
+}
 
-  corners_.Write(std::span<const Corner>(corners));
-  indices_.Write(std::span<const uint32_t>(indices));
+void TerrainDrawer::AddBlock(const Terrain& terrain, Vec2 low, int steps, Mesh& mesh) {
+  const auto first = uint32_t(mesh.corners.size());
+  const size_t firstIndex = mesh.indices.size();
+  for (int y = 0; y <= steps; ++y) {
+    for (int x = 0; x <= steps; ++x) {
+      const Vec2 at = low + Vec2(x, y) * (kBlock / float(steps));
+      const float slopeX = terrain.HeightAt(at + Vec2(kFine, 0)) - terrain.HeightAt(at - Vec2(kFine, 0));
+      const float slopeZ = terrain.HeightAt(at + Vec2(0, kFine)) - terrain.HeightAt(at - Vec2(0, kFine));
+      mesh.corners.push_back({{at.x, terrain.HeightAt(at), at.y}, {-slopeX, 2 * kFine, -slopeZ}});
+    }
+  }
+  const uint32_t row = uint32_t(steps) + 1;
+  for (uint32_t y = 0; y < uint32_t(steps); ++y) {
+    for (uint32_t x = 0; x < uint32_t(steps); ++x) {
+      const uint32_t a = first + y * row + x;
+      mesh.indices.insert(mesh.indices.end(), {a, a + 1, a + row, a + 1, a + row + 1, a + row});
+    }
+  }
+  const Vec3 middle(low.x + kBlock / 2, -kDeepest / 2, low.y + kBlock / 2);
+  blocks_.push_back({int(firstIndex), int(mesh.indices.size() - firstIndex),
+                     Vec4(middle, glm::length(Vec3(kBlock, kDeepest, kBlock)) / 2)});
+}
+
+void TerrainDrawer::Fill(const Mesh& mesh) {
   using enum gl::Attribute::Type;
+  corners_.Write(std::span<const Corner>(mesh.corners));
+  indices_.Write(std::span<const uint32_t>(mesh.indices));
   inputs_.Attach(corners_, sizeof(Corner),
                  {{0, 3, Float, offsetof(Corner, position)}, {1, 3, Float, offsetof(Corner, normal)}});
   inputs_.AttachIndices(indices_);
-  seaCorners_.Write(std::span<const Vec3>(sea));
-  seaCount_ = int(sea.size());
+  seaCorners_.Write(std::span<const Vec3>(mesh.sea));
+  seaCount_ = int(mesh.sea.size());
   seaInputs_.Attach(seaCorners_, sizeof(Vec3), {{0, 3, Float, 0}});
 }
 

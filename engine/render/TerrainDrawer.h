@@ -23,8 +23,17 @@ class TerrainDrawer {
     int first, count;
     Vec4 sphere;
   };
+  // What the buffers hold: the land as triangles, the sea as pairs of them.
+  struct Mesh {
+    std::vector<Corner> corners;
+    std::vector<uint32_t> indices;
+    std::vector<Vec3> sea;
+  };
   void Refresh(const std::shared_ptr<Terrain>& terrain);
   void Shape(const Terrain& terrain);
+  // A block with its low corner there, in so many squares along each side.
+  void AddBlock(const Terrain& terrain, Vec2 low, int steps, Mesh& mesh);
+  void Fill(const Mesh& mesh);
   void Prepare(const gl::Program& program, const Terrain& terrain);
 
   gl::Texture map_, grain_;

@@ -464,8 +464,9 @@ void Bridge(MeshBuilder& m) {
 }
 
 void Snowman(MeshBuilder& m) {
-  m.Ball({0, 0.27f, 0}, Vec3(0.3f), White), m.Ball({0, 0.67f, 0}, Vec3(0.22f), White),
-      m.Ball({0, 0.98f, 0}, Vec3(0.165f), White);
+  m.Ball({0, 0.27f, 0}, Vec3(0.3f), White);
+  m.Ball({0, 0.67f, 0}, Vec3(0.22f), White);
+  m.Ball({0, 0.98f, 0}, Vec3(0.165f), White);
   m.Tube({{0, 0.97f, -0.14f, 0.03f}, {0, 0.95f, -0.3f, 0.005f}}, Orange, 7);
   for (float x : {-0.06f, 0.06f}) m.Ball({x, 1.03f, -0.145f}, Vec3(0.02f), Ink);
   for (float y : {0.6f, 0.72f}) m.Ball({0, y, -0.21f}, Vec3(0.025f), Ink);

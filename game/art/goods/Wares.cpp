@@ -250,9 +250,10 @@ void Nails(MeshBuilder& m) {
 void Saw(MeshBuilder& m) {
   auto lean = m.Tilted({0, 0.36f, 0}, {0, 0, 24});
   std::vector<Vec2> blade{{-0.12f, 0.16f}, {-0.12f, -0.16f}};
-  for (int i = 0; i < 9; i++)
-    blade.push_back({-0.08f + 0.07f * float(i), -0.13f + 0.008f * float(i)}),
-        blade.push_back({-0.045f + 0.07f * float(i), -0.18f + 0.008f * float(i)});
+  for (int i = 0; i < 9; i++) {
+    blade.push_back({-0.08f + 0.07f * float(i), -0.13f + 0.008f * float(i)});
+    blade.push_back({-0.045f + 0.07f * float(i), -0.18f + 0.008f * float(i)});
+  }
   blade.push_back({0.6f, -0.05f});
   blade.push_back({0.6f, 0.06f});
   m.Plate(blade, 0.035f, Metal, 0.01f);

@@ -187,8 +187,10 @@ void BuildSampleIsland(RenderWorld& world) {
   };
   fence({-4.8f, -6.2f}, {-4.8f, -2.2f});
   fence({-4.8f, -6.2f}, {0.2f, -6.2f});
-  fence({3, 4.4f}, {6, 4.4f}), fence({6, 0.4f}, {6, 4.4f}), fence({4, 0.4f}, {6, 0.4f}),
-      fence({3, 1.4f}, {3, 4.4f});
+  fence({3, 4.4f}, {6, 4.4f});
+  fence({6, 0.4f}, {6, 4.4f});
+  fence({4, 0.4f}, {6, 0.4f});
+  fence({3, 1.4f}, {3, 4.4f});
 
   // Woods behind the houses.
   for (float x = -17; x < 7; x += 1.65f) {

@@ -28,6 +28,33 @@ void SeekParts(TweenState& state, double time) {
   }
 }
 
+// The loop that a tween is in, and how far.
+struct Moment {
+  int loop;
+  double seconds;
+  bool isEnd;  // of the last loop
+};
+
+Moment MomentAt(const TweenState& state, double time) {
+  time = std::max(0., time);
+  if (state.seconds <= 0) return {0, time, true};
+  const int loop = static_cast<int>((time + kTolerance) / state.seconds);
+  if (state.loops >= 0 && loop >= state.loops) return {state.loops - 1, state.seconds, true};
+  return {loop, std::clamp(time - loop * state.seconds, 0., state.seconds), false};
+}
+
+// Sets what the tween moves, so many seconds into a loop. One that takes no time is at its end at once, and
+// at its start when it is passed backwards.
+void SetValue(TweenState& state, Entity* owner, double seconds, Way way) {
+  const TweenState::Extras* more = state.extras.get();
+  float t = state.seconds > 0 ? static_cast<float>(seconds / state.seconds) : way == Way::Forwards;
+  t = more && more->curve ? more->curve(t) : Eased(state.ease, t);
+  if (state.apply)
+    state.apply(state, owner, t);
+  else if (more && more->step)
+    more->step(t);
+}
+
 // Brings a tween to where it stands so many seconds after its start.
 void Seek(TweenState& state, double time, Way way) {
   Entity* owner = state.owner.Get();
@@ -38,39 +65,24 @@ void Seek(TweenState& state, double time, Way way) {
   time -= state.delay;
   if (time < -kTolerance && !state.begun) return;
 
-  // The loop that is going on, and the time in it.
-  int loop = 0;
-  double within = std::max(0., time);
-  bool ends = state.seconds <= 0;
-  if (!ends) {
-    loop = static_cast<int>((within + kTolerance) / state.seconds);
-    ends = state.loops >= 0 && loop >= state.loops;
-    if (ends) loop = state.loops - 1;
-    within = ends ? state.seconds : std::clamp(within - loop * state.seconds, 0., state.seconds);
-  }
-  if (way == Way::Backwards) ends = false;
-  const auto turned = [&state](int loop) { return state.alternate && loop % 2 == 1; };
-  if (turned(loop)) within = state.seconds - within;
+  Moment now = MomentAt(state, time);
+  const auto runsBack = [&state](int loop) { return state.alternate && loop % 2 == 1; };
+  if (runsBack(now.loop)) now.seconds = state.seconds - now.seconds;
 
-  TweenState::Extras* more = state.extras.get();
+  const TweenState::Extras* more = state.extras.get();
   if (more && !more->parts.empty()) {
-    if (loop > state.loop) {
-      SeekParts(state, turned(state.loop) ? 0 : state.seconds);
+    if (now.loop > state.loop) {
+      SeekParts(state, runsBack(state.loop) ? 0 : state.seconds);
       if (!state.alternate) SeekParts(state, 0);
     }
-    state.loop = loop;
-    SeekParts(state, within);
+    state.loop = now.loop;
+    SeekParts(state, now.seconds);
   } else {
-    float t = state.seconds > 0 ? static_cast<float>(within / state.seconds) : way == Way::Forwards;
-    t = more && more->curve ? more->curve(t) : Eased(state.ease, t);
-    if (state.apply)
-      state.apply(state, owner, t);
-    else if (more && more->step)
-      more->step(t);
+    SetValue(state, owner, now.seconds, way);
   }
   state.begun = true;
-  state.done = ends;
-  if (ends && !state.killed && more && more->onComplete) {
+  state.done = now.isEnd && way == Way::Forwards;
+  if (state.done && !state.killed && more && more->onComplete) {
     Guard(more->onComplete,
           [](const Failure& failure) { LogError("the end of a tween failed: {}", failure); });
   }

@@ -84,6 +84,12 @@ void Physics::EndTouches(Collider& collider, const Ended& ended) {
   });
 }
 
+bool Physics::AreTouching(const Collider& a, const Collider& b) const {
+  if (a.touches_ == 0 || b.touches_ == 0) return false;
+  return std::ranges::any_of(touches_,
+                             [&](const Touch& touch) { return touch.Involves(&a) && touch.Involves(&b); });
+}
+
 void Physics::Step() {
   std::vector<Touch> ended, begun;
   for (const Ref<Collider>& moved : std::exchange(moved_, {})) {
@@ -96,10 +102,7 @@ void Physics::Step() {
     });
     for (Collider* other : Touching(mover->GetVolume())) {
       if (other == mover || !(other->isTrigger || mover->isTrigger)) continue;
-      if (mover->touches_ > 0 && other->touches_ > 0 && std::ranges::any_of(touches_, [&](const Touch& t) {
-            return t.Involves(mover) && t.Involves(other);
-          }))
-        continue;
+      if (AreTouching(*mover, *other)) continue;
       ++mover->touches_;
       ++other->touches_;
       touches_.push_back({mover, other});

@@ -48,6 +48,7 @@ class Physics {
   // Those of the collider that `ended` says are over.
   template <class Ended>
   void EndTouches(Collider& collider, const Ended& ended);
+  bool AreTouching(const Collider& a, const Collider& b) const;
   void Place(Collider& collider);
   void Remove(Collider& collider);
 

@@ -44,6 +44,34 @@ void ChooseFolders(const Options& options) {
                     (usual ? UserFolder("XDG_CACHE_HOME", ".cache") : options.data + "/cache") + ofServer);
 }
 
+void SetClock() {
+  using namespace std::chrono;
+  Run::Get<Clock>().SetUtc(duration<double>(system_clock::now().time_since_epoch()).count());
+  Run::Get<Clock>().SetWatch([] { return duration<double>(steady_clock::now().time_since_epoch()).count(); });
+}
+
+// To the server that was asked for, else to the one that a developer has chosen. Without either it starts one
+// of its own.
+void Connect(const Options& options, std::optional<OwnServer>& own) {
+  if (!options.server.empty()) return UseServer(options.server);
+  if (ConfigManager::UseStoredEnv()) return;
+  own.emplace(Files::DataFolder(), options.developer);
+  UseServer(own->Url());
+}
+
+// What the modules have yet to tell the server goes out before the game ends.
+void SayGoodbye(Engine& frame, Window& window) {
+  constexpr int kLastFrames = 12;
+  Run::Get<GameManager>().PauseModule();
+  for (int left = kLastFrames; left > 0; --left) frame.Step(window.WaitForNextFrame());
+}
+
+bool SaveScreenshot(Engine& frame, const std::string& file) {
+  Run::Get<Renderer>().SetQuality({});  // however long it takes
+  frame.Draw();
+  return frame.Picture().Read().SavePng(file);
+}
+
 // 0 when it did what it was asked to.
 int Play(const Options& options) {
   std::optional<FileLock> folderLock;
@@ -54,26 +82,17 @@ int Play(const Options& options) {
     throw std::runtime_error(
         "The game is running already. A second one needs a folder of its own: --data DIR");
   if (options.dialogs.empty()) Run::Get<LogStream>().UseFile(Files::DataFolder() + "/game.log");
-  Run::Get<Clock>().SetUtc(
-      std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count());
-  Run::Get<Clock>().SetWatch([] {
-    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-  });
+  SetClock();
   Window& window = Run::Get<Window>();
   if (!window.Open({.title = "Island Farm", .size = options.size, .headless = options.headless})) return 1;
   Run::Get<Pictures>().SetMaker([](std::string_view name) { return Run::Get<IconStudio>().Draw(name); });
-  Run::Get<IconStudio>();
+  Run::Get<IconStudio>();  // it draws ahead from now on
   if (!options.dialogs.empty()) return SaveDialogSheet(options.dialogs) ? 0 : 1;
   if (options.particles) return std::fputs(ListEffects().c_str(), stdout) >= 0 ? 0 : 1;
   if (!options.headless) Run::Get<Speaker>().Open();
   Engine& frame = Run::Get<Engine>();
   frame.WatchForSleep(&Device::SecondsAsleep);
-  if (!options.server.empty()) {
-    UseServer(options.server);
-  } else if (!ConfigManager::UseStoredEnv()) {
-    server.emplace(Files::DataFolder(), options.developer);
-    UseServer(server->Url());
-  }
+  Connect(options, server);
   if (!options.identities.empty()) Run::Get<TestUsers>().Read(options.identities);
   Run::Get<GameManager>().Start();
   if (options.developer) DebugBtn::Offer();
@@ -86,16 +105,8 @@ int Play(const Options& options) {
   } while (!window.WantsToClose() &&
            (options.seconds <= 0 || Run::Get<Clock>().RealTime() < options.seconds));
 
-  // What the modules have yet to tell the server goes out before the game ends.
-  constexpr int kLastFrames = 12;
-  Run::Get<GameManager>().PauseModule();
-  for (int left = kLastFrames; left > 0; --left) frame.Step(window.WaitForNextFrame());
-
-  if (options.screenshot.empty()) return 0;
-  // However long it takes.
-  Run::Get<Renderer>().SetQuality({});
-  frame.Draw();
-  return frame.Picture().Read().SavePng(options.screenshot) ? 0 : 1;
+  SayGoodbye(frame, window);
+  return options.screenshot.empty() || SaveScreenshot(frame, options.screenshot) ? 0 : 1;
 }
 
 }  // namespace

@@ -182,38 +182,51 @@ void ResourceWheel3DController::CloseTurntable() {
 }
 
 void ResourceWheel3DController::ShowShelterBuild(bool isShow) {
-  constexpr int kHiddenDistance = 5, kHiddenDistanceBreadth = 6;
   for (const auto& building : std::exchange(hidden_, {}))
     if (building) building->SetActive(true);
   for (const auto& person : std::exchange(people_, {}))
     if (person) person->SetVisible(true);
   const auto* wheel = object->Get<Construction>();
   if (isShow || !wheel) return;
-  const auto hide = [this](Object& other) {
-    other.SetActive(false);
-    hidden_.emplace_back(&other);
-  };
-  // Hints and the signs of idle workshops hang in the air all round.
+  HideHangingSigns();
+  HidePeople();
+  HideBuildingsInFront(wheel->Cell());
+}
+
+// Hints and the signs of idle workshops hang in the air all round.
+void ResourceWheel3DController::HideHangingSigns() {
   for (const Construction* other : object->Parent()->GetAllInChildren<Construction>()) {
     if (other->unitId == kGuideMarker)
-      hide(*other->object);
+      Hide(*other->object);
     else if (Object* sign = other->object->Find("IdleMark"))
-      hide(*sign);
+      Hide(*sign);
   }
-  // People go on with what they do, but not between the wheel and the player.
-  if (const Object* people = GameManager::InitGameModule().npcParent)
-    for (ModelView* person : people->GetAllInChildren<ModelView>()) {
-      person->SetVisible(false);
-      people_.emplace_back(person);
-    }
-  const IVec3 cell = wheel->Cell();
+}
+
+// They go on with what they do, unseen.
+void ResourceWheel3DController::HidePeople() {
+  const Object* people = GameManager::InitGameModule().npcParent;
+  if (!people) return;
+  for (ModelView* person : people->GetAllInChildren<ModelView>()) {
+    person->SetVisible(false);
+    people_.emplace_back(person);
+  }
+}
+
+void ResourceWheel3DController::HideBuildingsInFront(IVec3 wheelCell) {
+  constexpr int kHiddenDistance = 5, kHiddenDistanceBreadth = 6;
   for (int row = 0; row < kHiddenDistance; ++row) {
     for (int column = -kHiddenDistanceBreadth; column < kHiddenDistanceBreadth; ++column) {
       Object* building =
-          GameManager::UserResourceManager().GetConstructionAsset(cell + IVec3(column, 0, -row));
-      if (building && building != object && building->ActiveSelf()) hide(*building);
+          GameManager::UserResourceManager().GetConstructionAsset(wheelCell + IVec3(column, 0, -row));
+      if (building && building != object && building->ActiveSelf()) Hide(*building);
     }
   }
+}
+
+void ResourceWheel3DController::Hide(Object& other) {
+  other.SetActive(false);
+  hidden_.emplace_back(&other);
 }
 
 // --- Prizes ---

@@ -50,7 +50,12 @@ class ResourceWheel3DController : public View {
 
  private:
   void ShineOnFront(bool isOn);
+  // What would stand between it and the player.
   void ShowShelterBuild(bool isShow);
+  void HideHangingSigns();
+  void HidePeople();
+  void HideBuildingsInFront(IVec3 wheelCell);
+  void Hide(Object& other);
   void SetAngle(float degrees);
   // Each wheel has a face of its own.
   void UpdateRewBg(int turnType);

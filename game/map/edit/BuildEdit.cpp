@@ -149,11 +149,11 @@ void BuildEdit::Refresh() {
 
 void BuildEdit::Update() {
   const std::string_view whyNot = selectObject ? WhyNot(*selectObject) : "";
-  const std::string_view key = !selectObject    ? (IsTmpBuild() ? "stash_mode_hint" : "building_pick_hint")
-                               : whyNot.empty() ? "building_move_hint"
-                                                : whyNot;
+  std::string_view key = whyNot.empty() ? "building_move_hint" : whyNot;
+  if (!selectObject) key = IsTmpBuild() ? "stash_mode_hint" : "building_pick_hint";
   const int unitId = selectObject ? selectObject->UnitId() : 0;
-  if (std::exchange(hintFor_, {key, unitId}) == std::pair(key, unitId)) return;
+  if (hintFor_ == std::pair(key, unitId)) return;
+  hintFor_ = {key, unitId};
   const Phrase materials = unitId && whyNot.empty() && IsFirstBuild() ? MaterialsToFinish(unitId) : Phrase();
   hint->Set(materials.Str().empty() ? LanguageHelper::Text(key)
                                     : LanguageHelper::Format("building_finish_needs", materials));

@@ -23,6 +23,13 @@ Color ColorOf(int material) {
   return Lerp(colors[material % 8], White, 0.18f);
 }
 
+int MaterialOf(const ChessControl* piece) {
+  if (!piece || piece->chessData.id == ChessId::kBlank) return kEmptied;
+  const ChessConfigData* config = Run::Get<ConfigLoader>().FindChess(piece->chessData.id);
+  if (!config) return kEmptied;
+  return piece->IsBoxHiden() ? kBoxed : config->PositionMaterialType;
+}
+
 // The middle of a tile's side towards its neighbour of that number, and how a fence stands there.
 struct Side {
   Vec3 way;
@@ -66,7 +73,7 @@ void PlaceHolderView::SetHeight(int layers) {
     tile->SetLocalPosition({0, kThickness * scale * float(tiles_->Children().Count() - 1), 0});
   }
   height_ = kThickness * scale * float(layers);
-  material_ = -99;
+  paint_.reset();
 }
 
 void PlaceHolderView::Refresh(const PlaceHolder& stack, AnimalModelView* top) {
@@ -78,23 +85,7 @@ void PlaceHolderView::Refresh(const PlaceHolder& stack, AnimalModelView* top) {
   if (emptied && !std::exchange(emptied_, true)) ReverseBoard();
   if (!emptied && std::exchange(emptied_, false)) object->SetActive(true);
 
-  const ChessConfigData* config = piece ? Run::Get<ConfigLoader>().FindChess(piece->chessData.id) : nullptr;
-  const int material = emptied || !config    ? kEmptied
-                       : piece->IsBoxHiden() ? kBoxed
-                                             : config->PositionMaterialType;
-  const bool lit = piece && (piece->isNotHide || piece->highlighted || piece->temporarilyLightUp);
-  const int shown = material * 2 + lit;
-  if (std::exchange(material_, shown) != shown) {
-    Look look;
-    look.tint = ColorOf(material);
-    if (!lit && !emptied) look.wash = palette::DarkStone.WithAlpha(0.5f);
-    int below = 0;
-    for (Object* tile : tiles_->Children()) {
-      Look own = look;
-      if (++below < layers_) own.tint = Lerp(palette::LightWood, palette::White, below % 2 ? 0.45f : 0.2f);
-      tile->ForEach<Drawable>([&](Drawable* drawable) { return drawable->SetLook(own), true; });
-    }
-  }
+  PaintTiles(piece);
 
   const bool star = piece && piece->IsStar() && piece->isStarActive && !stack.isFirstActiveStar &&
                     (!piece->IsPrison() || piece->isNotHide);
@@ -107,6 +98,27 @@ void PlaceHolderView::Refresh(const PlaceHolder& stack, AnimalModelView* top) {
   label_->object->SetActive(stack.CheckIsStack() || counts);
   label_->skin = counts ? "pill/gold" : "pill";
   label_->Set(std::to_string(counts ? stack.starBlood : stack.GetListLength() - 1));
+}
+
+void PlaceHolderView::PaintTiles(const ChessControl* piece) {
+  const bool isLit = piece && (piece->isNotHide || piece->highlighted || piece->temporarilyLightUp);
+  const Paint paint{MaterialOf(piece), isLit};
+  if (paint_ == paint) return;
+  paint_ = paint;
+
+  Look top;
+  top.tint = ColorOf(paint.material);
+  if (!isLit && !emptied_) top.wash = palette::DarkStone.WithAlpha(0.5f);
+  int number = 0;
+  for (Object* tile : tiles_->Children()) {
+    Look look = top;
+    const bool isCovered = ++number < layers_;
+    if (isCovered) look.tint = Lerp(palette::LightWood, palette::White, number % 2 ? 0.45f : 0.2f);
+    tile->ForEach<Drawable>([&look](Drawable* drawable) {
+      drawable->SetLook(look);
+      return true;
+    });
+  }
 }
 
 void PlaceHolderView::ShowDoors(bool shown, bool open) {

@@ -2,6 +2,7 @@
 // taller the more pieces are below.
 #pragma once
 #include <functional>
+#include <optional>
 
 #include "engine/stage/Camera.h"
 #include "engine/ui/Pointer.h"
@@ -35,13 +36,22 @@ class PlaceHolderView : public Component, public PressTarget {
   void OnDestroy() override;
 
  private:
+  // What its tiles were last painted for.
+  struct Paint {
+    int material;
+    bool isLit;
+    bool operator==(const Paint&) const = default;
+  };
+
   void SetHeight(int layers);
+  void PaintTiles(const ChessControl* piece);
   void ShowDoors(bool shown, bool open);
   void ShowPrison(const PlaceHolder& stack, bool shown);
   void ReverseBoard();
 
   float width_ = 4, height_ = 0;
-  int layers_ = 0, material_ = -99;
+  int layers_ = 0;
+  std::optional<Paint> paint_;  // none while they are new
   bool emptied_ = false, doorsOpen_ = false;
   bool sunk_[6]{};  // walls that may rise again
   Ref<Object> tiles_, doors_[2], walls_[6];

@@ -66,18 +66,27 @@ void BubbleGuideTip::End() {
 }
 
 void BubbleGuideTip::OnClickTarget(bool onIt) {
-  if (hint_.confType == SoftGuideType::Angel && onIt && onClick_) return std::exchange(onClick_, nullptr)();
-  // Her words stay at the edge of the screen when the player has moved on.
-  if (hint_.confType == SoftGuideType::NewGuide && onIt && !IsInView())
-    return Run::Get<CameraPerspective>().FocusCameraOnGameObject(Target()->Position());
+  if (!IsHint()) {
+    if (onIt) OnClickWords();
+    return;
+  }
   const UIModule& ui = GameManager::UIModule();
-  if (!IsHint() || ui.HasDialogOpen() || ui.HasFrameOpen() || Run::Get<TheCamera>().GetCameraStatic()) return;
+  if (ui.HasDialogOpen() || ui.HasFrameOpen() || Run::Get<TheCamera>().GetCameraStatic()) return;
   if (state_ == State::step2) return UseHint();
   if (state_ != State::step1 || !onIt || BuildManager::IsInEditMode()) return;
   OnClickBubbleFirebaseEvent();
   Open();
   state_ = State::step2;
   GameManager::GuideModule().ActivateMaskButton(true);
+}
+
+void BubbleGuideTip::OnClickWords() {
+  if (hint_.confType == SoftGuideType::Angel) {
+    if (const auto onClick = std::exchange(onClick_, nullptr)) onClick();
+  } else if (!IsInView()) {
+    // Her words have stayed at the edge of the screen when the player moved on.
+    Run::Get<CameraPerspective>().FocusCameraOnGameObject(Target()->Position());
+  }
 }
 
 void BubbleGuideTip::Open() {

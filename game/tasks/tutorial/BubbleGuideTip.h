@@ -41,6 +41,7 @@ class BubbleGuideTip : public BubblePrefabBase {
   Vec2 WindowPoint() const;  // of the marker
   float StepAside() const;
   void Open();
+  void OnClickWords();  // of a tutorial
   void UseHint();
   Task<> GoSoon(std::stop_token stop);
 

@@ -21,7 +21,7 @@ constexpr size_t kMostFitting = 3;
 
 Offers Ranked(Offers offers) {
   std::ranges::stable_sort(offers, {}, [](const CurrencyOffer& offer) { return offer.goods.num; });
-  for (int rank = 0; CurrencyOffer & offer : offers) offer.rank = rank++;
+  for (size_t rank = 0; rank < offers.size(); ++rank) offers[rank].rank = int(rank);
   return offers;
 }
 

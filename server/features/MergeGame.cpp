@@ -30,14 +30,17 @@ bool IsPiece(const std::string& text) {
   return engine::FromJson(text, piece).empty();
 }
 
+bool IsCell(std::string_view key) { return key.size() == 7 && IsNumber(key); }
+
+bool IsFineForCell(const std::string& key, const std::string& value) {
+  if (value.empty()) return true;
+  if (key.starts_with(KeyOf(BoardChess))) return IsPiece(value);
+  return key.starts_with(KeyOf(BoardCover)) && value.size() == 1 && IsNumber(value);
+}
+
 // Whether the key may hold that. Only cells can be emptied.
 bool IsFine(const std::string& key, const std::string& value) {
-  if (key.size() == 7 && IsNumber(key)) {
-    if (value.empty()) return true;
-    return key.starts_with(KeyOf(BoardChess))
-               ? IsPiece(value)
-               : key.starts_with(KeyOf(BoardCover)) && value.size() == 1 && IsNumber(value);
-  }
+  if (IsCell(key)) return IsFineForCell(key, value);
   const auto is = [&](auto... types) { return ((key == KeyOf(types)) || ...); };
   if (is(EnergyNum, OrderIndex, OrderId, Score)) return IsNumber(value);
   if (is(GiftQue, CollectSet)) return IsList(value);

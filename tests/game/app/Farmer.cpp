@@ -179,46 +179,53 @@ bool Farmer::Work() {
 
     Note(fmt::format("works in {}", BuildingInfo::GetBuildNameById(unitId)));
     Touch(*building->object);
-    auto* window = dynamic_cast<ProductionDialog*>(GameManager::UIModule().GetTopDialog());
-    if (!window) {
-      Leave();
-      return true;
-    }
-    auto* factory = dynamic_cast<ProductDialog*>(window);
-    const ListView& done = factory ? *factory->harvest : *dynamic_cast<AnimalDialog&>(*window).slots;
-    const ListView& places = factory ? *factory->waitSlots : done;
-    const auto stroke = [&](const ListView& over, std::vector<Vec2> way) {
-      for (int i = 0; i < over.Count(); ++i)
-        if (const Object* cell = over.Cell(i)) way.push_back(Middle(*cell));
-      if (way.size() == 1) way.push_back(way[0] + Vec2(5));
-      if (!way.empty()) person.DragAlong(way, 0.1);
-      test.Play(0.4);
-    };
-    stroke(done, {});
-    for (int tries = 0; tries < (factory ? 8 : 1) && GameManager::UIModule().GetTopDialog() == window;
-         ++tries) {
-      const int wanted = Choice(goods);
-      int index = 0;
-      while (index < window->products->Count() &&
-             (!window->products[index] || window->products[index]->ProductId() != wanted)) {
-        window->products->ScrollTo(index);
-        ++index;
-      }
-      if (!wanted || index == window->products->Count()) break;
-      test.Play(0.3);
-      const Vec2 from = Middle(*window->products->Cell(index));
-      ++begun_[wanted];
-      if (factory) {
-        person.DragAlong({from, Middle(*places.object)}, 0.2);
-        test.Play(0.4);
-      } else {
-        stroke(places, {from});
-      }
-    }
+    if (auto* window = dynamic_cast<ProductionDialog*>(GameManager::UIModule().GetTopDialog()))
+      WorkAt(*window, goods);
     Leave();
     return true;
   }
   return false;
+}
+
+// Takes what is done and begins what is best, as long as there is room.
+void Farmer::WorkAt(ProductionDialog& window, const std::vector<int>& goods) {
+  constexpr int kLongestQueue = 8;
+  auto* factory = dynamic_cast<ProductDialog*>(&window);
+  const ListView& done = factory ? *factory->harvest : *dynamic_cast<AnimalDialog&>(window).slots;
+  StrokeOver(done);
+  for (int begun = 0; begun < (factory ? kLongestQueue : 1); ++begun) {
+    if (GameManager::UIModule().GetTopDialog() != &window) return;
+    const int product = Choice(goods);
+    const int place = product ? ScrollTo(product, window) : -1;
+    if (place < 0) return;
+    test.Play(0.3);
+    const Vec2 from = Middle(*window.products->Cell(place));
+    ++begun_[product];
+    if (factory) {
+      person.DragAlong({from, Middle(*factory->waitSlots->object)}, 0.2);
+      test.Play(0.4);
+    } else {
+      StrokeOver(done, {from});  // each animal is fed
+    }
+  }
+}
+
+// Returns its place in the window's list; -1 when it isn't there.
+int Farmer::ScrollTo(int product, const ProductionDialog& window) {
+  for (int place = 0; place < window.products->Count(); ++place) {
+    if (window.products[place] && window.products[place]->ProductId() == product) return place;
+    window.products->ScrollTo(place);
+  }
+  return -1;
+}
+
+// Drags over all its cells, from the end of `way` on.
+void Farmer::StrokeOver(const ListView& list, std::vector<Vec2> way) {
+  for (int i = 0; i < list.Count(); ++i)
+    if (const Object* cell = list.Cell(i)) way.push_back(Middle(*cell));
+  if (way.size() == 1) way.push_back(way[0] + Vec2(5));
+  if (!way.empty()) person.DragAlong(way, 0.1);
+  test.Play(0.4);
 }
 
 // --- Orders ---

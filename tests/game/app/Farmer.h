@@ -4,10 +4,13 @@
 #include <map>
 #include <string>
 
+#include "engine/ui/ListView.h"
 #include "game/rules/StashType.h"
 #include "tests/game/tasks/Newcomer.h"
 
 namespace game {
+
+class ProductionDialog;
 
 class Farmer : protected Newcomer {
  protected:
@@ -43,6 +46,9 @@ class Farmer : protected Newcomer {
 
   const Soil& Reachable(const std::vector<Soil*>& plots);
   void SowOn(std::vector<Soil*> plots, int place, int crop);
+  void WorkAt(ProductionDialog& window, const std::vector<int>& goods);
+  int ScrollTo(int product, const ProductionDialog& window);
+  void StrokeOver(const ListView& list, std::vector<Vec2> way = {});
   void Build(int unit);
   void PutDown(int unit);
   void ClearTrees(int unit);

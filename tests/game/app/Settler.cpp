@@ -304,20 +304,7 @@ bool Settler::RunErrand() {
       continue;
     Note(std::string(errand.name));
     for (const std::string_view step : errand.steps) {
-      if (step.empty()) break;
-      if (step == "@angler") {
-        LookAt(places::kAngler);
-      } else if (step[0] == '@') {
-        const auto units = Run::Get<BuildDataManager>().GetUnits(BuildingNamed(step.substr(1)));
-        if (units.empty()) break;
-        Touch(*Run::Get<BuildDataManager>().GetConstruction(units.front()->uid)->object);
-      } else if (const size_t text = step.find('='); text != step.npos) {
-        if (person.Sees(step.substr(0, text)))
-          person.Type(step.substr(0, text), std::string(step.substr(text + 1)));
-      } else if (!TapSoon(step)) {
-        Note(fmt::format("finds no {}", step));
-        break;
-      }
+      if (step.empty() || !TakeStep(step)) break;
       test.Play(1);
       if (const UI::Dialog* dialog = GameManager::UIModule().GetTopDialog())
         seen_.insert(dialog->object->name);
@@ -326,6 +313,28 @@ bool Settler::RunErrand() {
     if (!PlayRound() && !person.Sees("FriendUI/backBtn")) Leave();
     return true;
   }
+  return false;
+}
+
+// One of an errand. False when there is nothing to touch.
+bool Settler::TakeStep(std::string_view step) {
+  if (step == "@angler") {
+    LookAt(places::kAngler);
+    return true;
+  }
+  if (step.starts_with('@')) {
+    const auto units = Run::Get<BuildDataManager>().GetUnits(BuildingNamed(step.substr(1)));
+    if (units.empty()) return false;
+    Touch(*Run::Get<BuildDataManager>().GetConstruction(units.front()->uid)->object);
+    return true;
+  }
+  if (const size_t text = step.find('='); text != step.npos) {
+    const std::string_view field = step.substr(0, text);
+    if (person.Sees(field)) person.Type(field, std::string(step.substr(text + 1)));
+    return true;
+  }
+  if (TapSoon(step)) return true;
+  Note(fmt::format("finds no {}", step));
   return false;
 }
 

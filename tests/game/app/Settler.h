@@ -30,6 +30,7 @@ class Settler : protected Gamer {
   bool TapSign();
   bool TakeHint();
   bool RunErrand();
+  bool TakeStep(std::string_view step);
   bool LookAround();
   bool WalkThroughTown();
   // On a friend's island: likes it, helps with an order, and sends a raccoon to a crop.

@@ -370,36 +370,80 @@ TEST_F(PeopleAtWorkTest, WhoWaitsAtAClosedAreaIsBackAfterAMiniGame) {
 
 // --- A crowd ---
 
-// Five minutes. For an hour:  CROWD_MINUTES=60 ./test --gtest_filter='*ThirtyPeople*'
-TEST_F(PeopleAtWorkTest, ThirtyPeopleKeepToDryOpenGroundWhileBuildingsComeAndMove) {
-  constexpr int kPeople = 30, kSecondsBetweenChanges = 45, kMostSecondsOnOneSpot = 120,
-                kMostNewBuildings = 12;
-  const char* asked = std::getenv("CROWD_MINUTES");
-  const int seconds = 60 * (asked ? std::atoi(asked) : 5);
-  test.server.realm.Do([&] {
-    for (const NpcDetail& npc : server::RulesOfWorkers().GetNpcAllInfo().npcInfo.npcDetail)
-      server::Promote(ServerPlayer(), npc.id);
-  });
-  Start();
-
+class CrowdTest : public PeopleAtWorkTest {
+ protected:
   struct Walker {
     NpcActionController* operator->() const { return GameManager::NPCModule().GetEntityMovement(id); }
+    Vec3 Place() const { return (*this)->object->Position(); }
+
     std::string id;
-    Vec3 spot{0};
+    Vec3 spot{0};  // where they have been since that second
     int spotSince = 0;
   };
-  std::vector<Walker> crowd;
-  for (const ws::Npc& npc : GameManager::NPCModule().NpcConfig().npclist()) crowd.push_back({npc.id()});
-  while (crowd.size() < kPeople) {
-    ws::Npc guest = *GameManager::NPCModule().GetNpcConfig(1);
-    guest.set_id(std::to_string(100 + crowd.size()));
-    GameManager::NPCModule().CreateNpcPrefab(guest, false);
-    crowd.push_back({guest.id()});
+
+  // All workers, and as many guests as it takes.
+  void Gather(size_t people) {
+    test.server.realm.Do([&] {
+      for (const NpcDetail& npc : server::RulesOfWorkers().GetNpcAllInfo().npcInfo.npcDetail)
+        server::Promote(ServerPlayer(), npc.id);
+    });
+    Start();
+    for (const ws::Npc& npc : GameManager::NPCModule().NpcConfig().npclist()) crowd_.push_back({npc.id()});
+    while (crowd_.size() < people) {
+      ws::Npc guest = *GameManager::NPCModule().GetNpcConfig(1);
+      guest.set_id(std::to_string(100 + crowd_.size()));
+      GameManager::NPCModule().CreateNpcPrefab(guest, false);
+      crowd_.push_back({guest.id()});
+    }
+    Survey();
+  }
+
+  // A bakery goes up where somebody walks; every other time the newest is taken there instead.
+  void ChangeTheIsland() {
+    constexpr int kMostNewBuildings = 12;
+    const Walker& walker = crowd_[size_t(changes_) % crowd_.size()];
+    const IVec3 near = GridUtil::GetCellIndexFromWorldPosition(walker.Place());
+    test.server.realm.Do([&] {
+      server::Island& island = ServerPlayer().Edit<server::Island>();
+      const int64_t newest = island.buildings.rbegin()->first;
+      server::Site site(island);
+      site.Put(kBakery, site.FindRoom(BuildingInfo::GetBuildBoundsById(kBakery), near, false).value().min);
+      if (changes_ % 2 == 0 && changes_ < 2 * kMostNewBuildings)
+        return server::BeginProduction(ServerPlayer(), island.buildings.rbegin()->first);
+      const IVec3 cell = island.buildings.extract(std::prev(island.buildings.end())).mapped().cell;
+      island.buildings.at(newest).cell = cell;
+    });
+    ++changes_;
+    FetchTheIsland();
+    test.Play(2);
+    Survey();
+  }
+
+  // A moment passes. Nobody may end it in a wall or in the sea, or stand still for long.
+  void Watch(int second) {
+    std::vector<Vec3> before;
+    for (const Walker& walker : crowd_) before.push_back(walker.Place());
+    test.Play(kMoment);
+    for (size_t i = 0; i < crowd_.size(); ++i) {
+      Check(crowd_[i], second);
+      if (HasFatalFailure()) return;
+      if (Apart(crowd_[i].Place(), before[i]) > GridUtil::kCellSize)
+        leaps_.push_back(fmt::format("{} at {} s from {} to {}, state {}", crowd_[i].id, second,
+                                     CellAt(before[i]), CellAt(crowd_[i].Place()), int(crowd_[i]->State())));
+    }
+  }
+
+  static constexpr double kMoment = 0.25;
+  std::vector<Walker> crowd_;
+  std::vector<std::string> leaps_;  // of more than a cell in a moment
+
+ private:
+  static std::string CellAt(Vec3 place) {
+    return GridUtil::GetPosStr(GridUtil::GetCellIndexFromWorldPosition(place));
   }
 
   // By the server's records, not by what the walkers themselves believe.
-  CellSet ground;
-  const auto survey = [&] {
+  void Survey() {
     const server::Island& island = ServerPlayer().Get<server::Island>();
     std::set<int64_t> withoutWalls;
     for (const auto& [id, building] : island.buildings) {
@@ -408,60 +452,42 @@ TEST_F(PeopleAtWorkTest, ThirtyPeopleKeepToDryOpenGroundWhileBuildingsComeAndMov
                             (type == BuildingType::Till && building.unit != kPlowland);
       if (!hasWalls) withoutWalls.insert(id);
     }
-    ground = server::Land(island, withoutWalls);
-  };
-  // A bakery goes up where somebody walks; every other time the newest is taken there instead.
-  int changes = 0;
-  const auto change = [&] {
-    const IVec3 near =
-        GridUtil::GetCellIndexFromWorldPosition(crowd[size_t(changes) % kPeople]->object->Position());
-    test.server.realm.Do([&] {
-      server::Island& island = ServerPlayer().Edit<server::Island>();
-      const int64_t newest = island.buildings.rbegin()->first;
-      server::Site site(island);
-      site.Put(kBakery, site.FindRoom(BuildingInfo::GetBuildBoundsById(kBakery), near, false).value().min);
-      if (changes % 2 == 0 && changes < 2 * kMostNewBuildings)
-        return server::BeginProduction(ServerPlayer(), island.buildings.rbegin()->first);
-      const IVec3 cell = island.buildings.extract(std::prev(island.buildings.end())).mapped().cell;
-      island.buildings.at(newest).cell = cell;
-    });
-    ++changes;
-    FetchTheIsland();
-    test.Play(2);
-    survey();
-  };
+    ground_ = server::Land(island, withoutWalls);
+  }
 
-  survey();
-  std::vector<std::string> leaps;
-  for (int second = 1; second <= seconds; ++second) {
-    if (second % kSecondsBetweenChanges == 0) change();
-    for (int look = 0; look < 4; ++look) {
-      std::vector<Vec3> before;
-      for (const Walker& walker : crowd) before.push_back(walker->object->Position());
-      test.Play(0.25);
-      for (size_t i = 0; i < crowd.size(); ++i) {
-        Walker& walker = crowd[i];
-        const Vec3 place = walker->object->Position();
-        const IVec3 cell = GridUtil::GetCellIndexFromWorldPosition(place);
-        ASSERT_TRUE(ground.IsFree(cell) && Run::Get<Placement>().CheckGridCanBuildByPos(cell))
-            << walker.id << " is on " << GridUtil::GetPosStr(cell) << " after " << second << " s";
-        if (Apart(place, before[i]) > GridUtil::kCellSize)
-          leaps.push_back(fmt::format("{} at {} s from {} to {}, state {}", walker.id, second,
-                                      GridUtil::GetPosStr(GridUtil::GetCellIndexFromWorldPosition(before[i])),
-                                      GridUtil::GetPosStr(cell), int(walker->State())));
-        if (Apart(place, walker.spot) > 1) {
-          walker.spot = place;
-          walker.spotSince = second;
-        }
-        ASSERT_LT(second - walker.spotSince, kMostSecondsOnOneSpot)
-            << walker.id << " is stuck on " << GridUtil::GetPosStr(cell);
-      }
+  void Check(Walker& walker, int second) {
+    constexpr int kMostSecondsOnOneSpot = 120;
+    const Vec3 place = walker.Place();
+    const IVec3 cell = GridUtil::GetCellIndexFromWorldPosition(place);
+    ASSERT_TRUE(ground_.IsFree(cell) && Run::Get<Placement>().CheckGridCanBuildByPos(cell))
+        << walker.id << " is on " << CellAt(place) << " after " << second << " s";
+    if (Apart(place, walker.spot) > 1) {
+      walker.spot = place;
+      walker.spotSince = second;
     }
+    ASSERT_LT(second - walker.spotSince, kMostSecondsOnOneSpot)
+        << walker.id << " is stuck on " << CellAt(place);
+  }
+
+  CellSet ground_;
+  int changes_ = 0;
+};
+
+// Five minutes. For an hour:  CROWD_MINUTES=60 ./test --gtest_filter='CrowdTest*'
+TEST_F(CrowdTest, KeepsToDryOpenGroundWhileBuildingsComeAndMove) {
+  constexpr int kPeople = 30, kSecondsBetweenChanges = 45;
+  const char* asked = std::getenv("CROWD_MINUTES");
+  const int seconds = 60 * (asked ? std::atoi(asked) : 5);
+  Gather(kPeople);
+  for (int second = 1; second <= seconds; ++second) {
+    if (second % kSecondsBetweenChanges == 0) ChangeTheIsland();
+    for (double passed = 0; passed < 1 && !HasFatalFailure(); passed += kMoment) Watch(second);
+    if (HasFatalFailure()) return;
   }
   // Only who has been walled in is put elsewhere.
-  RecordProperty("leaps", int(leaps.size()));
-  EXPECT_LE(leaps.size(), size_t(seconds / 600 + 1)) << fmt::format("{}", fmt::join(leaps, "\n"));
-  Picture(*crowd.front()->object, "work-crowd");
+  RecordProperty("leaps", int(leaps_.size()));
+  EXPECT_LE(leaps_.size(), size_t(seconds / 600 + 1)) << fmt::format("{}", fmt::join(leaps_, "\n"));
+  Picture(*crowd_.front()->object, "work-crowd");
   EXPECT_EQ(Differences(), "");
 }
 

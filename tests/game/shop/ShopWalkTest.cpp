@@ -36,21 +36,13 @@ class ShopWalkTest : public EveningTest {
     return false;
   }
 
-  const double start = 1'700'000'000;  // in the evening
-};
+  // --- The chapters of a day ---
 
-TEST_F(ShopWalkTest, ADayOfSpendingAndTheNext) {
-  {
-    Evening day(folder, start, Prepare);
-    ASSERT_TRUE(IsGreeted(day));
-    day.Tap("DragonGiftDialog/steps/0/draw", 2);
-    day.Tap("CloverChestAnimDialog/exitBtn", 2);
-    day.Tap("DragonGiftDialog/CloseButton");
-
-    // Short of coins for a house.
+  static void BuyCoinsForAHouse(Evening& day) {
     day.test.server.realm.Do([&] {
       server::PayItems(day.ServerPlayer(), {{kCoinKey, server::CountItem(day.ServerPlayer(), kCoinKey)}});
     });
+    const int gems = Gems();
     day.Tap("craftBtn");
     day.Tap("BuildStoreDialog/groups/1");
     day.Tap("BuildStoreDialog/tabs/4");
@@ -58,12 +50,15 @@ TEST_F(ShopWalkTest, ADayOfSpendingAndTheNext) {
     day.Tap("BuildEdit/confirmButton");
     day.Tap("OfferTipDialog/rows/1/button");
     day.Tap("OnSureBuyAssetDialog/price/button", 3);
-    EXPECT_EQ(std::pair(Evening::Count(kCoinKey), Gems()), std::pair(500, kGems - 10));
+    EXPECT_EQ(Evening::Count(kCoinKey), 500);
     day.Tap("BuildEdit/confirmButton", 2);
     EXPECT_LT(Evening::Count(kCoinKey), 500) << "the house is being built";
+    EXPECT_EQ(gems - Gems(), 10);
+  }
 
-    // The goods of the day: once refused, then until they are sold out.
-    int gems = Gems();
+  // Once refused, then until they are sold out.
+  static void BuyGoodsOfTheDay(Evening& day) {
+    const int gems = Gems();
     day.Tap("newShopBtn");
     day.Tap("RechargeStoreDialog/tabs/2");
     const ws::GemShopItem goods = Shop().GemShopItems.at(0);
@@ -78,23 +73,27 @@ TEST_F(ShopWalkTest, ADayOfSpendingAndTheNext) {
       day.Tap("goods/0/price/button");
       day.Tap("OnSureGemStoreDialog/price/button");
     }
-    EXPECT_EQ(Gems(), gems -= goods.limit() * goods.price());
+    EXPECT_EQ(gems - Gems(), goods.limit() * goods.price());
+  }
 
-    // The free chest, and five while the line breaks.
+  // The free one, and five while the line breaks.
+  static void OpenChests(Evening& day) {
     day.Tap("RechargeStoreDialog/tabs/1");
     day.Tap("freeChest/price/button");
     day.Tap("ChestCardDialog/exitBtn");
-    const int cards = Evening::Count(kNpcCardKey);
+    const int gems = Gems(), cards = Evening::Count(kNpcCardKey);
     day.Tap("paidChest/price/button");
     day.TapWhileTheLineBreaks("OnSureChestDialog/multiple/button");
     GameManager::UIModule().CloseAllDialogs();
     const int opened = Shop().GetNPCChestLimitByChestId(ChestId::PaidChest)->buynum();
     EXPECT_TRUE(opened == 0 || opened == kManyChests) << opened;
-    EXPECT_EQ(Gems(), gems -= opened * 10);
+    EXPECT_EQ(gems - Gems(), opened * 10);
     EXPECT_EQ(Evening::Count(kNpcCardKey) > cards, opened > 0);
-    EXPECT_EQ(day.Differences(), "");
+  }
 
-    // A full store that can't be enlarged brings an offer.
+  // A full store that can't be enlarged brings it.
+  static void TakeTimedOffer(Evening& day) {
+    const int gems = Gems();
     const StashModule& stores = GameManager::StashModule();
     const int room = stores.GetCurLevelMaxCapacity(StashType::Crop) -
                      GameManager::PlayerData().GetNewProductNum(StashType::Crop);
@@ -108,8 +107,10 @@ TEST_F(ShopWalkTest, ADayOfSpendingAndTheNext) {
     GameManager::UIModule().CloseAllUIDialogAndFrame();
     day.Tap("giftBtn");
     day.Tap("TimingGiftPack/price/button", 3);
-    EXPECT_EQ(Gems(), gems - 20);
+    EXPECT_EQ(gems - Gems(), 20);
+  }
 
+  static void RateTheGame(Evening& day) {
     day.test.server.realm.Do([&] {
       day.ServerPlayer().Edit<server::Rating>().wasAsked = false;
       server::Did(day.ServerPlayer(), {server::Verb::Earned, kLevelKey});
@@ -119,6 +120,25 @@ TEST_F(ShopWalkTest, ADayOfSpendingAndTheNext) {
     EXPECT_TRUE(day.person.Type("FeedbackDialog/input", "More ducks"));
     day.Tap("FeedbackDialog/send");
     EXPECT_EQ(day.ServerPlayer().Get<server::Rating>().text, "More ducks");
+  }
+
+  const double start = 1'700'000'000;  // in the evening
+};
+
+TEST_F(ShopWalkTest, ADayOfSpendingAndTheNext) {
+  {
+    Evening day(folder, start, Prepare);
+    ASSERT_TRUE(IsGreeted(day));
+    day.Tap("DragonGiftDialog/steps/0/draw", 2);
+    day.Tap("CloverChestAnimDialog/exitBtn", 2);
+    day.Tap("DragonGiftDialog/CloseButton");
+
+    BuyCoinsForAHouse(day);
+    BuyGoodsOfTheDay(day);
+    OpenChests(day);
+    EXPECT_EQ(day.Differences(), "");
+    TakeTimedOffer(day);
+    RateTheGame(day);
     EXPECT_EQ(day.Differences(), "");
   }
   {

@@ -7,7 +7,6 @@
 #include "engine/ui/InputField.h"
 #include "engine/ui/Text.h"
 #include "game/art/ModelView.h"
-#include "game/config/language/LanguageManager.h"
 #include "game/events/AchievementsDataManager.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/edit/BuildDataModule.h"
@@ -29,7 +28,6 @@
 #include "game/social/VisitHomeModule.h"
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/socialsdk/SocialController.h"
-#include "server/Directory.h"
 #include "server/Realm.h"
 #include "server/content/Content.h"
 #include "server/features/Gifts.h"
@@ -42,41 +40,25 @@
 #include "server/social/Groups.h"
 #include "tests/SecondPlayer.h"
 #include "tests/TempFolder.h"
-#include "tests/game/scene/Farm.h"
+#include "tests/game/social/Caller.h"
 
 namespace game {
 namespace {
 
 constexpr int kCaptain = 90002, kBaker = 90006;
 
-class FriendsPlayTest : public testing::Test, protected Farm {
+class FriendsPlayTest : public testing::Test, protected Caller {
  protected:
-  FriendsPlayTest() : Farm(Level{12}) { server::QuietenNeighbours(realm); }
+  FriendsPlayTest() : Caller(Level{12}) { server::QuietenNeighbours(realm); }
   void SetUp() override {
     ASSERT_TRUE(test.PlayToHome());
     test.Play(2);
   }
 
-  void Tap(std::string_view path) {
-    ASSERT_TRUE(person.WaitFor(path));
-    test.Play(0.5);
-    ASSERT_TRUE(person.Tap(path));
-    test.Play(0.7);
-  }
   void TapOn(const Object& thing) {
     LookAt(thing.Position());
     person.TapAt(OnScreen(thing.Position() + Vec3(0, 0.6f, 0)));
     test.Play(1.3);
-  }
-  // In both languages, so that the critic reads both.
-  void Look(const std::string& name) {
-    test.Play(0.4);
-    album.Add(name);
-    LanguageManager::SelectLang("zh");
-    test.Play(0.4);
-    album.Add(name + "-zh");
-    LanguageManager::SelectLang("en");
-    test.Play(0.2);
   }
   void Back() {
     person.PressBack();
@@ -90,16 +72,6 @@ class FriendsPlayTest : public testing::Test, protected Farm {
     test.server.game.refused[event] = NetWorkErrorCode::StateError;
     test.critic.Expect(event);
   }
-  void SetOut(int host) {
-    ws::UserInfo user;
-    server::GetPerson(realm, host).ToMessage(user);
-    Visit().CallOnPerson(user);
-    test.Play(4);
-  }
-  static VisitHomeModule& Visit() { return GameManager::VisitHomeModule(); }
-  static int Count(int item) { return GameManager::PlayerData().GetItemNum(item); }
-
-  server::Realm& realm = test.server.realm;
 };
 
 TEST_F(FriendsPlayTest, MakesFriendsAndGivesAGift) {

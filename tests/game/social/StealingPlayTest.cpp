@@ -2,9 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/ui/Box.h"
-#include "game/config/language/LanguageManager.h"
 #include "game/map/UserResourceManager.h"
-#include "game/player/NewPlayerData.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/scene/SpecialBuildingUnitId.h"
@@ -19,7 +17,6 @@
 #include "game/social/cropsteal/CropStealingNpc.h"
 #include "game/social/cropsteal/StealNpcListDialog.h"
 #include "server/Calendar.h"
-#include "server/Directory.h"
 #include "server/features/Defences.h"
 #include "server/features/Island.h"
 #include "server/features/Items.h"
@@ -27,7 +24,7 @@
 #include "server/features/Raccoons.h"
 #include "server/neighbours/Habits.h"
 #include "tests/TempFolder.h"
-#include "tests/game/scene/Farm.h"
+#include "tests/game/social/Caller.h"
 
 namespace game {
 namespace {
@@ -58,19 +55,12 @@ void Guard(server::Player& player, int64_t plot, int prop = kNet) {
   server::MountProp(player, plot, prop, nobody);
 }
 
-class StealingPlay : protected Farm {
+class StealingPlay : protected Caller {
  protected:
-  explicit StealingPlay(Level reached) : Farm(reached) {}
-  StealingPlay(const std::string& folder, double time) : Farm(folder, time) {}
+  using Caller::Caller;
   void Start() {
     ASSERT_TRUE(test.PlayToHome());
     test.Play(2);
-  }
-  void Tap(std::string_view path) {
-    ASSERT_TRUE(person.WaitFor(path));
-    test.Play(0.5);
-    ASSERT_TRUE(person.Tap(path));
-    test.Play(0.8);
   }
   void TapOn(const Object& thing) {
     LookAt(thing.Position());
@@ -78,26 +68,10 @@ class StealingPlay : protected Farm {
     person.TapAt(OnScreen(thing.Position() + Vec3(0, 0.4f, 0)));
     test.Play(0.8);
   }
-  void Look(const std::string& name) {
-    test.Play(0.4);
-    album.Add(name);
-    LanguageManager::SelectLang("zh");
-    test.Play(0.4);
-    album.Add(name + "-zh");
-    LanguageManager::SelectLang("en");
-    test.Play(0.2);
-  }
   void TapTower() {
     TapOn(*GameManager::UserResourceManager()
                .GetConstructionAssets(int(SpecialBuildingUnitId::CropStealingHalt))
                .front());
-  }
-  void SetOut(int host) {
-    ws::UserInfo user;
-    server::GetPerson(realm, host).ToMessage(user);
-    Visit().CallOnPerson(user);
-    test.Play(4);
-    ASSERT_TRUE(Visit().IsVisitingFriend());
   }
   void GoHome() {
     Tap("FriendUI/backBtn");
@@ -121,11 +95,7 @@ class StealingPlay : protected Farm {
     person.TapAt(Box::Of(badge->object)->OnScreen().Center());
     test.Play(1.2);
   }
-  static VisitHomeModule& Visit() { return GameManager::VisitHomeModule(); }
   static CropStealingModule& Stealing() { return GameManager::CropStealingModule(); }
-  static int Count(int item) { return GameManager::PlayerData().GetItemNum(item); }
-
-  server::Realm& realm = test.server.realm;
 };
 
 class StealingPlayTest : public testing::Test, protected StealingPlay {

@@ -187,23 +187,25 @@ TEST_F(LanguageSwitchTest, OpenWindowsFollow) {
             {{.itemId = kEgg, .sellSum = 2, .sellPrice = 20, .expenseItemId = kCoinKey}});
       },
   };
+  const auto open = [&](const std::function<void()>& window) {
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    window();
+    test.Play(1.2);
+    return Words();
+  };
+  // The store's decorations scroll to what is new, until all of it has been shown.
+  for (int time = 0; time < 2; ++time) open([] { BuildStoreDialog::ShowDialog(BuildingType::Garnish); });
+
   for (size_t i = 0; i < std::size(windows); ++i) {
-    SCOPED_TRACE(i);
-    const auto open = [&] {
-      GameManager::UIModule().CloseAllUIDialogAndFrame();
-      windows[i]();
-      test.Play(1.2);
-      return Words();
-    };
-    if (i == 7) open(), open();  // until the store has shown all that is new, and stays where it is
+    SCOPED_TRACE(fmt::format("window {}", i));
     LanguageManager::SelectLang("en");
-    const auto english = open();
+    const auto english = open(windows[i]);
     LanguageManager::SelectLang("zh");
     test.Frame();
     const auto switched = Words();
     album.Add(fmt::format("zh-{:02}", i));
     EXPECT_NE(switched, english);
-    EXPECT_THAT(switched, testing::ContainerEq(open()));
+    EXPECT_THAT(switched, testing::ContainerEq(open(windows[i])));
   }
 }
 

@@ -1,12 +1,12 @@
 // Keeps what was used last, within a budget.
 #pragma once
+#include <algorithm>
 #include <functional>
 #include <optional>
 #include <stdexcept>
 #include <string>
 
 #include <fmt/format.h>
-#include <algorithm>
 
 #include "game/base/inst/OrderedDictionary.h"
 

@@ -37,6 +37,11 @@ struct Frame {
   // Light is kept as light until the end, so that it can spread and be denied. That leaves no room for alpha
   // nor for a colour that is meant as it is.
   bool IsFine() const { return high && !shot.background; }
+  // What is drawn next goes to the view's place in it.
+  void BindTarget() const {
+    target.Bind();
+    glViewport(corner.x, corner.y, shown.x, shown.y);
+  }
   // Not while even the top of the picture is full of land and sea.
   bool MaySeeSky() const {
     if (!world.terrain || !(world.terrain->layers & shot.layers)) return true;
@@ -44,6 +49,19 @@ struct Frame {
     return top.origin.y + top.direction.y * shot.eye.farthest * 0.5f > Terrain::kSeaLevel;
   }
 };
+
+// What the programs that light things are built with.
+std::string DefinesFor(const Frame& f, bool hasShadows) {
+  std::string defines;
+  if (hasShadows) defines += f.high ? "#define SHADOWS 20\n" : "#define SHADOWS 1\n";
+  // How far out surfaces look for their shade, so that none falls on what throws it: more than a pixel of the
+  // map.
+  defines += f.high ? "#define SHADOW_GAP .05\n" : "#define SHADOW_GAP .11\n";
+  if (f.high) defines += "#define GLOSS\n";
+  if (!f.IsFine()) defines += "#define FINISH\n";
+  if (f.shot.ambience.lamps > 0) defines += "#define LAMPS\n";
+  return defines;
+}
 
 }  // namespace
 
@@ -67,6 +85,8 @@ struct Renderer::Parts {
   void Light(const Frame& f, const Sight& sight);
   void DrawScene(const Frame& f, Sight& sight);
   void Finish(const Frame& f, Sight& sight);
+  void FinishPlain(const Frame& f, Sight& sight);
+  void FinishFine(const Frame& f, Sight& sight);
   void DrawOutlines(const Frame& f);
 };
 
@@ -99,13 +119,7 @@ void Renderer::Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& targe
           shown,
           high,
           shot.eye.ToClip(aspect)};
-  if (quality_.shadows) f.defines += high ? "#define SHADOWS 20\n" : "#define SHADOWS 1\n";
-  // How far out surfaces look for their shade, so that none falls on what throws it: more than a pixel of the
-  // map.
-  f.defines += high ? "#define SHADOW_GAP .05\n" : "#define SHADOW_GAP .11\n";
-  if (high) f.defines += "#define GLOSS\n";
-  if (!f.IsFine()) f.defines += "#define FINISH\n";
-  if (shot.ambience.lamps > 0) f.defines += "#define LAMPS\n";
+  f.defines = DefinesFor(f, quality_.shadows);
 
   const float detail = high ? 1 : kPlainDetail;
   // A figure that stands free among sharp widgets costs few pixels, and its steps would show.
@@ -210,10 +224,6 @@ void Renderer::Parts::DrawScene(const Frame& f, Sight& sight) {
 
 // From the sight to its place in the target.
 void Renderer::Parts::Finish(const Frame& f, Sight& sight) {
-  auto toTarget = [&] {
-    f.target.Bind();
-    glViewport(f.corner.x, f.corner.y, f.shown.x, f.shown.y);
-  };
   if (f.high) {
     sight.picture.CopyTo(sight.resolved, f.IsFine());
   } else {
@@ -223,21 +233,26 @@ void Renderer::Parts::Finish(const Frame& f, Sight& sight) {
     shaders.UseOnScreen("smooth").Set("source", Shaders::Own);
     FillScreen();
   }
-  if (!f.IsFine()) {
-    if (!f.shot.background) {
-      sight.resolved.CopyTo(f.target, f.corner, f.shown);
-      return toTarget();
-    }
-    toTarget();
-    glEnable(GL_BLEND);
-    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    sight.resolved.Color().Bind(Shaders::Own);
-    shaders.UseOnScreen("copy").Set("source", Shaders::Own);
-    FillScreen();
-    glDisable(GL_BLEND);
-    return;
-  }
+  f.IsFine() ? FinishFine(f, sight) : FinishPlain(f, sight);
+}
 
+// As it is. A background may let the target show through.
+void Renderer::Parts::FinishPlain(const Frame& f, Sight& sight) {
+  if (!f.shot.background) {
+    sight.resolved.CopyTo(f.target, f.corner, f.shown);
+    return f.BindTarget();
+  }
+  f.BindTarget();
+  glEnable(GL_BLEND);
+  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  sight.resolved.Color().Bind(Shaders::Own);
+  shaders.UseOnScreen("copy").Set("source", Shaders::Own);
+  FillScreen();
+  glDisable(GL_BLEND);
+}
+
+// With shade in corners, and a glow round what is bright.
+void Renderer::Parts::FinishFine(const Frame& f, Sight& sight) {
   sight.open.Bind();
   const gl::Program& occlusion = shaders.UseOnScreen("occlusion");
   sight.resolved.Depth().Bind(Shaders::Own);
@@ -246,7 +261,7 @@ void Renderer::Parts::Finish(const Frame& f, Sight& sight) {
   FillScreen();
 
   const gl::Texture& spread = glow.Apply(shaders, sight.resolved.Color(), kGlowPasses);
-  toTarget();
+  f.BindTarget();
   const gl::Program& finish = shaders.UseOnScreen("finish");
   sight.resolved.Color().Bind(Shaders::Own);
   sight.open.Color().Bind(Shaders::Own + 1);

@@ -52,30 +52,38 @@ PuzzleBoard::Outcome PuzzleBoard::MoveChessPieces(int number, ChessPiecesMove wa
   if (--steps_ == 0 && targets_ >= 2) return {Outcome::OutOfSteps};
   ++moves_;
 
-  // From the side that goes first, how far until something stands in the way.
   Occupy(number, false);
-  const Cell low = piece.Low(), high = piece.High(), step = StepOf(way);
-  const int length = IsUpright(way) ? size_.y : size_.x;
-  Outcome outcome{Outcome::Leaves, length};
-  for (int x = low.x; x < high.x; ++x) {
-    for (int z = low.y; z < high.y; ++z) {
-      const Cell ahead = Cell(x, z) + step;
-      if (ahead.x >= low.x && ahead.x < high.x && ahead.y >= low.y && ahead.y < high.y) continue;
-      for (int gap = 0; gap < length && gap <= outcome.cells; ++gap)
-        if (const int hit = ObstacleAt(ahead + step * gap); hit >= 0) {
-          outcome = {Outcome::Slides, gap, hit};
-          break;
-        }
-    }
-  }
+  const Outcome outcome = LookAhead(piece, StepOf(way), IsUpright(way) ? size_.y : size_.x);
   if (outcome.kind == Outcome::Leaves) {
     piece.isMoveOut = true;
     if (piece.Type() == CellState::Normal) --targets_;
   } else {
-    piece.currentPosition += step * outcome.cells;
+    piece.currentPosition += StepOf(way) * outcome.cells;
     Occupy(number, true);
   }
   MoveLifts();
+  return outcome;
+}
+
+// From the side that goes first, how far until something stands in the way.
+PuzzleBoard::Outcome PuzzleBoard::LookAhead(const ChessPiece& piece, Cell step, int length) const {
+  const Cell low = piece.Low(), high = piece.High();
+  const auto isOwn = [&](Cell cell) {
+    return cell.x >= low.x && cell.x < high.x && cell.y >= low.y && cell.y < high.y;
+  };
+  Outcome outcome{Outcome::Leaves, length};
+  for (int x = low.x; x < high.x; ++x) {
+    for (int z = low.y; z < high.y; ++z) {
+      const Cell ahead = Cell(x, z) + step;
+      if (isOwn(ahead)) continue;
+      for (int gap = 0; gap < length && gap <= outcome.cells; ++gap) {
+        const int hit = ObstacleAt(ahead + step * gap);
+        if (hit < 0) continue;
+        outcome = {Outcome::Slides, gap, hit};
+        break;
+      }
+    }
+  }
   return outcome;
 }
 

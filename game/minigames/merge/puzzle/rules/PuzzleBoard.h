@@ -71,6 +71,7 @@ class PuzzleBoard {
   void SetPosition(const std::string& position);
 
  private:
+  Outcome LookAhead(const ChessPiece& piece, Cell step, int length) const;
   // The cell's piece or raised lift; -1 for none.
   int ObstacleAt(Cell cell) const;
   void Occupy(int piece, bool there);

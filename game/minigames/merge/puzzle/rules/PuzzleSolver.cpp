@@ -1,6 +1,7 @@
 #include "game/minigames/merge/puzzle/rules/PuzzleSolver.h"
 
 #include <algorithm>
+#include <array>
 #include <unordered_set>
 
 namespace game {
@@ -14,27 +15,36 @@ struct Reached {
   Move move;
 };
 
+// Along its own axis.
+std::array<ChessPiecesMove, 2> WaysOf(const ChessPiece& piece) {
+  if (IsUpright(piece.chessPiecesMove)) return {ChessPiecesMove::Up, ChessPiecesMove::Down};
+  return {ChessPiecesMove::Left, ChessPiecesMove::Right};
+}
+
+// Adds the moves that led to the last position.
+void AddMovesToLast(const std::vector<Reached>& reached, std::vector<Move>& moves) {
+  const auto first = std::ptrdiff_t(moves.size());
+  for (size_t i = reached.size() - 1; i != 0; i = reached[i].from) moves.push_back(reached[i].move);
+  std::reverse(moves.begin() + first, moves.end());
+}
+
 // Adds the moves up to the one with which an animal leaves.
 bool GetOneOut(PuzzleBoard& board, int most, std::vector<Move>& moves) {
   std::vector<Reached> reached{{board.Position(), 0, {}}};
   std::unordered_set<std::string> known{reached[0].position};
   for (size_t at = 0; at < reached.size() && int(reached.size()) < most; ++at) {
     for (int piece = 0; piece < int(board.Pieces().size()); ++piece) {
-      const bool upright = IsUpright(board[piece].chessPiecesMove);
-      for (const ChessPiecesMove way : {upright ? ChessPiecesMove::Up : ChessPiecesMove::Left,
-                                        upright ? ChessPiecesMove::Down : ChessPiecesMove::Right}) {
+      for (const ChessPiecesMove way : WaysOf(board[piece])) {
         board.SetPosition(reached[at].position);
         if (board[piece].isMoveOut || !PuzzleBoard::IsPermitted(board[piece], way)) continue;
         const auto outcome = board.MoveChessPieces(piece, way);
         const std::string position = board.Position();
         if (!known.insert(position).second) continue;
         reached.push_back({position, at, {piece, way}});
-        if (outcome.kind != PuzzleBoard::Outcome::Leaves || board[piece].Type() != CellState::Normal)
-          continue;
-        const auto first = std::ptrdiff_t(moves.size());
-        for (size_t i = reached.size() - 1; i != 0; i = reached[i].from) moves.push_back(reached[i].move);
-        std::reverse(moves.begin() + first, moves.end());
-        return true;
+        if (outcome.kind == PuzzleBoard::Outcome::Leaves && board[piece].Type() == CellState::Normal) {
+          AddMovesToLast(reached, moves);
+          return true;
+        }
       }
     }
   }

@@ -167,19 +167,50 @@ Answer EmailLogin(AccountBook& book, const JsonValue& login) {
   return {data};
 }
 
+bool IsAddress(const std::string& text) {
+  constexpr size_t kLongest = 254;
+  const size_t at = text.rfind('@');  // with a name before it and a host after it
+  return at != text.npos && at > 0 && at + 1 < text.size() && text.size() <= kLongest &&
+         std::ranges::none_of(text, [](unsigned char sign) { return sign <= ' '; });
+}
+
+// Returns the code that whoever reads that address's mail can sign in with.
+std::string MakeCode(AccountBook& book, const std::string& address) {
+  if (!IsAddress(address)) throw Refusal{kBadRequest, "no address"};
+  const std::string code = fmt::format("{:06}", engine::Run::Get<engine::Random>().Range(0, 1'000'000));
+  book.codes.Put(address, {code});
+  return code;
+}
+
+// --- Pages ---
+
+using Function = std::function<Answer(AccountBook&, const JsonValue& body, const Request&)>;
+
+// Bodies are encoded JSON both ways, and a refusal is an answer like others.
+Reply AnswerTo(const Request& request, Realm& realm, const Function& function) {
+  const game::HttpEncoder encoder;
+  const std::string text = *encoder.Decode(request.body);
+  JsonValue body, reply;
+  if (!engine::FromJson(text, body).empty()) body = JsonValue(text);
+  Answer answer;
+  try {
+    AccountBook book{realm};
+    realm.Do([&] { answer = function(book, body, request); });
+  } catch (const Refusal& refusal) {
+    answer = {.code = refusal.code, .text = refusal.text};
+  }
+  reply.Set("code", answer.code);
+  reply.Set("msg", answer.text);
+  reply.Set("data", answer.data);
+  return Reply{200, *encoder.Encode(engine::ToJson(reply))};
+}
+
 Reply Document(std::string_view title, std::string_view text) {
   return {200,
           fmt::format("<!doctype html><meta charset=utf-8><title>{0}</title>"
                       "<body style='max-width:40em;margin:2em auto;font:18px/1.5 sans-serif'><h1>{0}</h1>{1}",
                       title, text),
           "text/html"};
-}
-
-bool IsAddress(const std::string& text) {
-  constexpr size_t kLongest = 254;
-  const size_t at = text.rfind('@');  // with a name before it and a host after it
-  return at != text.npos && at > 0 && at + 1 < text.size() && text.size() <= kLongest &&
-         std::ranges::none_of(text, [](unsigned char sign) { return sign <= ' '; });
 }
 
 }  // namespace
@@ -205,24 +236,9 @@ void Accounts::AddPages(Routes& routes) {
                     "<p>This server keeps your island, a number for your account and, if you link one, your "
                     "e-mail address. Nothing is passed on. Deleting your account deletes all of it.</p>");
   };
-  using Function = std::function<Answer(AccountBook&, const JsonValue& body, const Request&)>;
-  const auto page = [&](const char* path, Function function) {
+  const auto page = [&](const char* path, const Function& function) {
     routes.pages[path] = [this, function](const Request& request) {
-      const game::HttpEncoder encoder;
-      const std::string text = *encoder.Decode(request.body);
-      JsonValue body, reply;
-      if (!engine::FromJson(text, body).empty()) body = JsonValue(text);
-      Answer answer;
-      try {
-        AccountBook book{realm_};
-        realm_.Do([&] { answer = function(book, body, request); });
-      } catch (const Refusal& refusal) {
-        answer = {.code = refusal.code, .text = refusal.text};
-      }
-      reply.Set("code", answer.code);
-      reply.Set("msg", answer.text);
-      reply.Set("data", answer.data);
-      return Reply{200, *encoder.Encode(engine::ToJson(reply))};
+      return AnswerTo(request, realm_, function);
     };
   };
   page("/passport/guest/register", [](AccountBook& book, const JsonValue&, const Request&) -> Answer {
@@ -244,9 +260,7 @@ void Accounts::AddPages(Routes& routes) {
   });
   page("/user/verification/code", [this](AccountBook& book, const JsonValue& body, const Request&) -> Answer {
     const std::string& address = body["email"].Text();
-    if (!IsAddress(address)) throw Refusal{kBadRequest, "no address"};
-    const std::string code = fmt::format("{:06}", engine::Run::Get<engine::Random>().Range(0, 1'000'000));
-    book.codes.Put(address, {code});
+    const std::string code = MakeCode(book, address);
     if (onMail) onMail(address, code);
     return {};
   });

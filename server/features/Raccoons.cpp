@@ -187,6 +187,12 @@ void DriveAway(Player& victim, const Theft& intruder) {
 
 // --- Requests of the thief ---
 
+// Neighbours notice some of the raccoons although they are away.
+bool IsNoticed(const Theft& theft, const Player& victim) {
+  if (!FindNeighbour(victim.id) || AreNeighboursQuiet(victim.realm)) return false;
+  return Dice(kNoticed, victim.id, theft.end).Range(0, kWatchfulness) == 0;
+}
+
 void Apply(Player& thief, const ws::NpcStealReq& request, ws::NpcStealRsp& reply) {
   if (request.touserid() == thief.id)
     throw Refusal{NetWorkErrorCode::ParamError, "those are the player's own crops"};
@@ -205,9 +211,7 @@ void Apply(Player& thief, const ws::NpcStealReq& request, ws::NpcStealRsp& reply
   if (theft.state == DefenseSuccessful) {
     reply.set_failtype(int(game::BeDefencedType::TriggerPropItem));
     reply.set_propsid(theft.prop);
-  } else if (engine::Random dice = Dice(kNoticed, victim.id, theft.end); FindNeighbour(victim.id) &&
-                                                                         !AreNeighboursQuiet(thief.realm) &&
-                                                                         dice.Range(0, kWatchfulness) == 0) {
+  } else if (IsNoticed(theft, victim)) {
     SetDeadline(victim, kNoticed, theft.product, Now() + SecondsFor(theft.crop) / 2);
   }
 }

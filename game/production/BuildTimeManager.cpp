@@ -3,6 +3,7 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "engine/core/Lookup.h"
+#include "engine/core/Raised.h"
 #include "engine/core/Run.h"
 #include "game/events/BuffModule.h"
 #include "game/map/BuildDataManager.h"
@@ -321,13 +322,12 @@ bool BuildTimeManager::ConsumeGemForTime(TimePurchaseType type, Uid uid, float s
 // --- What is seen of it ---
 
 void BuildTimeManager::CheckSoilHarvestPlantAnim() {
-  if (!std::exchange(isWaving_, true)) Forget(PlaySoilHarvestPlantAnim(session_.Token()));
+  if (!isWaving_) Forget(PlaySoilHarvestPlantAnim(session_.Token()));
 }
 
 Task<> BuildTimeManager::PlaySoilHarvestPlantAnim(std::stop_token stop) {
   // Whatever ends it, the next ripe crop begins anew.
-  const auto end = [](bool* waving) { *waving = false; };
-  const std::unique_ptr<bool, decltype(end)> guard(&isWaving_, end);
+  const Raised waving(isWaving_);
   while (!Soil::GetMellowPlantList().empty()) co_await Delay(Soil::PlayPlantMellowAnim() + 1, stop);
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/EventBus.h"
+#include "engine/core/Raised.h"
 #include "engine/core/Run.h"
 #include "engine/core/Scheduler.h"
 #include "game/map/BuildDataManager.h"
@@ -133,9 +134,7 @@ void GuideCompletion::Accelerate(Construction& building) {
 
 Task<> GuideCompletion::SkipBuildById(int unitId, std::function<void()> done, std::stop_token stop) {
   const Hold camera = Run::Get<TheCamera>().SetCameraStatic();
-  const auto end = [](bool* isRunning) { *isRunning = false; };
-  isSkipTime_ = true;
-  const std::unique_ptr<bool, decltype(end)> running(&isSkipTime_, end);
+  const Raised running(isSkipTime_);
   GameManager::UnlockControlModule().buildRedPoint.SetBuildNotNewLock(unitId);
   if (BuildEdit* open = BuildEdit::Find()) open->Cancel();
 

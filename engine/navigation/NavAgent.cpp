@@ -72,7 +72,10 @@ void NavAgent::Aim() {
   self->params.updateFlags = hasWay_ ? DT_CROWD_ANTICIPATE_TURNS | DT_CROWD_OBSTACLE_AVOIDANCE |
                                            DT_CROWD_OPTIMIZE_VIS | DT_CROWD_OPTIMIZE_TOPO
                                      : 0;
-  if (!hasWay_) return void(navigation.crowd_->resetMoveTarget(slot_));
+  if (!hasWay_) {
+    navigation.crowd_->resetMoveTarget(slot_);
+    return;
+  }
   const Navigation::Spot goal = *navigation.Locate(*destination_, Navigation::kReach);
   goal_ = goal.place;
   navigation.crowd_->requestMoveTarget(slot_, goal.polygon, &goal_.x);

@@ -174,7 +174,10 @@ void PlayerControlsMouse::ProcessHold() {
 
 void PlayerControlsMouse::Pass() {
   // What lies under a window was passed, not drawn over.
-  if (overUi_) return void(RaycastFloor(position_, floorPos_));
+  if (overUi_) {
+    RaycastFloor(position_, floorPos_);
+    return;
+  }
   for (const Vec2 point : way_) {
     const Vec3 before = floorPos_;
     RaycastFloor(point, floorPos_);

@@ -93,8 +93,10 @@ void JumpToBuildByItemId(const TaskCondition& condition) {
   const std::vector<int>& makers = Run::Get<ItemSources>().GetItemSourceIds(condition.condneedid());
   if (makers.empty()) return EventTipMessage::ShowTipMessage(TaskTitles::GetTaskTitle(condition));
   for (const int unitId : makers) {
-    if (GameManager::UserResourceManager().GetBuildCompleteBuildNum(unitId, BuildState::BuildComplete) > 0)
-      return void(Show(FirstOf(unitId), true));
+    if (GameManager::UserResourceManager().GetBuildCompleteBuildNum(unitId, BuildState::BuildComplete) > 0) {
+      Show(FirstOf(unitId), true);
+      return;
+    }
   }
   Toast("bp_not_build_toast");
 }
@@ -127,7 +129,9 @@ void TaskJumps::PerformTask(TaskCondition condition) {
     case GetProduce:
       return id ? NeedJumoAll(condition) : OnProduct(kBakery, 0);
     case HarvestCrops:
-      return id ? NeedJumoAll(condition) : void(Show(FirstOf(kPlowland)));
+      if (id) return NeedJumoAll(condition);
+      Show(FirstOf(kPlowland));
+      return;
     case Plant:
       return OnPlant(id);
     case ProduceCount:
@@ -142,9 +146,11 @@ void TaskJumps::PerformTask(TaskCondition condition) {
     case ProduceAndCollectCount:
       return JumpToCompleteProductAndPlant();
     case ProduceAndHarvestCrop:
-      return void(ShowAndTap(FirstOf(kPlowland)));
+      ShowAndTap(FirstOf(kPlowland));
+      return;
     case ProduceAndHarvestProduct:
-      return void(ShowAndTap(FirstOf(kBakery)));
+      ShowAndTap(FirstOf(kBakery));
+      return;
     case OnlyProduct:
       return SkipOnlyProduct(condition);
     case OnlyPlant:
@@ -162,12 +168,15 @@ void TaskJumps::PerformTask(TaskCondition condition) {
     case BuildCount:
     case StartBuild:
     case NewBuild:
-      return GameManager::AreaModule().JumpToAreaOf(id) ? void() : JumpToBuildUnit(id);
+      if (!GameManager::AreaModule().JumpToAreaOf(id)) JumpToBuildUnit(id);
+      return;
     case ForBuildingFinish:
-      return void(Show(ObjectOf(condition.uniqueunitid()), true));
+      Show(ObjectOf(condition.uniqueunitid()), true);
+      return;
     case NewBuildComplete: {
       Object* finished = ObjectOf(condition.uniqueunitid());
-      return void(Show(finished ? finished : UnfinishedOf(id), true));
+      Show(finished ? finished : UnfinishedOf(id), true);
+      return;
     }
     case SpendCoinPayGarnish:
       arrowInfo = kTree;
@@ -208,7 +217,8 @@ void TaskJumps::PerformTask(TaskCondition condition) {
       LeadTo(0);
       return JumpToTradeReward();
     case BuyAdCenterCount:
-      return void(Show(FirstOf(Unit::AdvertisingCenter), true));
+      Show(FirstOf(Unit::AdvertisingCenter), true);
+      return;
     case StoreLvUpTip:
       return JumpToStashUpgrades(StashType::Crop);
     case CargoStoreLvUpTip:
@@ -243,14 +253,16 @@ void TaskJumps::PerformTask(TaskCondition condition) {
     case RecallNpc:
       return this->RecallNpc();
     case JoinGuild:
-      return void(ShowAndTap(FirstOf(Unit::LaborUnion)));
+      ShowAndTap(FirstOf(Unit::LaborUnion));
+      return;
 
     // Pastimes
     case AchievementTask:
       Show(FirstOf(Unit::CityHall));
       return UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::achievement);
     case MushroomRewardTask:
-      return void(ShowAndTap(FirstOf(Unit::Mushroom)));
+      ShowAndTap(FirstOf(Unit::Mushroom));
+      return;
     case FishCatch:
     case FishCatchType:
       return JumpFish();
@@ -350,7 +362,10 @@ void TaskJumps::JumpToCompleteProductAndPlant() {
     return PlantBaseDialog::ShowFrame("HarvestDialog", ripe->soil);
   }
   const auto [uid, itemId] = TaskChecks::ProductIsComplete();
-  if (!uid) return void(Tap(FirstOf(kPlowland)));
+  if (!uid) {
+    Tap(FirstOf(kPlowland));
+    return;
+  }
   LeadTo(itemId);
   ShowAndTap(ObjectOf(uid));
 }

@@ -38,7 +38,10 @@ void PassRewardItem::Awake() {
 void PassRewardItem::SetItemStateIndex(PassTrack track, const GoldenPassRewardLevel& level, bool isLit) {
   track_ = track;
   index_ = level.index;
-  if (level.Rewards(track).empty()) return void(look->SetCurrentState("Empty"));
+  if (level.Rewards(track).empty()) {
+    look->SetCurrentState("Empty");
+    return;
+  }
   shown_ = level.Rewards(track).back();
   icon->sprite = ItemArt::GetItemSprite(shown_.id);
   number->Set(Amount(shown_));

@@ -118,7 +118,10 @@ int PlayValues::GetGameDataByKeyAndData(const PlayPairs& values, std::string_vie
 void PlayValues::Convert(const engine::FieldType& type, std::string_view text, void* value) {
   using Kind = engine::FieldType::Kind;
   if (text.empty()) throw std::invalid_argument("Data cannot be null or empty.");
-  if (type.kind == Kind::Text) return void(*static_cast<std::string*>(value) = text);
+  if (type.kind == Kind::Text) {
+    *static_cast<std::string*>(value) = text;
+    return;
+  }
   if (type.kind == Kind::Int && type.size == 4) return Parse<int>(text, value);
   if (type.kind == Kind::Int && type.size == 8) return Parse<int64_t>(text, value);
   if (type.kind == Kind::Float && type.size == 4) return Parse<float>(text, value);
@@ -127,7 +130,8 @@ void PlayValues::Convert(const engine::FieldType& type, std::string_view text, v
     std::ranges::transform(lower, lower.begin(), [](unsigned char c) { return char(std::tolower(c)); });
     if (lower != "true" && lower != "false")
       throw std::invalid_argument(fmt::format("'{}' is neither true nor false", text));
-    return void(*static_cast<bool*>(value) = lower == "true");
+    *static_cast<bool*>(value) = lower == "true";
+    return;
   }
   throw std::invalid_argument("Conversion to this type is not supported.");
 }

@@ -119,7 +119,10 @@ void StealDefensePropItem::InitUiInfo(const BuffList* prop) {
   buffList_ = prop;
   placeBtn->onClick.Set([this] { OnClickStealDefensePropItem(); });
   infoBtn->onClick.Set([this] { OnClickInfo(); });
-  if (!prop) return void(look->SetCurrentState("ComingSoon"));
+  if (!prop) {
+    look->SetCurrentState("ComingSoon");
+    return;
+  }
   const int held = GameManager::PlayerData().GetItemNum(prop->buffId);
   look->SetCurrentState(held > 0 ? "Held" : "Priced");
   nameString->Set(ItemInfo::GetNameByUnitId(prop->buffId));

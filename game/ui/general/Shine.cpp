@@ -63,7 +63,10 @@ void ImageUtil::SetWebSpriteAuto(Image& image, std::string_view path, const std:
     const std::string sprite = find ? find(path.substr(kLocal.size())) : "";
     const std::string shown = sprite.empty() ? otherwise : sprite;
     auto* web = image.object->Get<WebImage>();
-    if (!web) return void(image.sprite = shown);
+    if (!web) {
+      image.sprite = shown;
+      return;
+    }
     // Else a picture of the web that is still on its way would take its place.
     web->defaultSprite = shown;
     return web->SetWebSprite("");

@@ -137,7 +137,10 @@ std::vector<ItemConf> NeededItems::MergeItem(const std::vector<ItemConf>& items)
   std::vector<ItemConf> merged;
   for (const ItemConf item : items) {
     const auto known = std::ranges::find(merged, item.id, &ItemConf::id);
-    known == merged.end() ? merged.push_back(item) : void(known->num += item.num);
+    if (known == merged.end())
+      merged.push_back(item);
+    else
+      known->num += item.num;
   }
   return merged;
 }
@@ -146,7 +149,10 @@ std::vector<ItemConf> NeededItems::MergeFodderItem(std::vector<ItemConf> items,
                                                    const std::vector<ItemConf>& more) {
   for (const ItemConf item : more) {
     const auto known = std::ranges::find(items, item.id, &ItemConf::id);
-    known == items.end() ? items.push_back(item) : void(known->num = std::max(known->num, item.num));
+    if (known == items.end())
+      items.push_back(item);
+    else
+      known->num = std::max(known->num, item.num);
   }
   return items;
 }

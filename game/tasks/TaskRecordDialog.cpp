@@ -17,8 +17,12 @@ void TaskRecordItem::SetData(const ws::TaskRecordInfo& record) {
 }
 
 void TaskRecordDialog::ShowStart() {
-  recordTab->onChanged.Add(
-      [this](bool on) { on ? ShowRecordPanel() : void(look->SetCurrentState("Description")); });
+  recordTab->onChanged.Add([this](bool on) {
+    if (on)
+      ShowRecordPanel();
+    else
+      look->SetCurrentState("Description");
+  });
   ShowRecordPanel();
 }
 

@@ -127,7 +127,10 @@ class NpcFactoryControl : public RobotStation<NpcFactoryEffect> {
 
   void BuildStart(const Event& event) override {
     Seat* own = SeatOf(event.npcController);
-    if (event.workState == NpcSkillWorkState::Stop) return own ? NpcGetToStop(*own) : void();
+    if (event.workState == NpcSkillWorkState::Stop) {
+      if (own) NpcGetToStop(*own);
+      return;
+    }
     RobotStation::BuildStart(event);
     if (Seat* free = own ? nullptr : SeatOf(nullptr)) {
       free->npc = event.npcController;

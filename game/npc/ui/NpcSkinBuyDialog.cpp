@@ -45,7 +45,10 @@ std::vector<ItemConf> NpcSkinBuyDialog::Price() const {
     const std::vector<ItemConf>& price = NpcSkinModule::GetNpcFashionsData(id)->price;
     if (price.empty()) continue;
     const auto sum = std::ranges::find(sums, price.front().id, &ItemConf::id);
-    sum == sums.end() ? sums.push_back(price.front()) : void(sum->num += price.front().num);
+    if (sum == sums.end())
+      sums.push_back(price.front());
+    else
+      sum->num += price.front().num;
   }
   return sums;
 }

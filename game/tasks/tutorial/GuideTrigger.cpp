@@ -27,8 +27,11 @@ void GuideTrigger::Fire() const {
   const std::optional<GuideType> type = FindGuideType(guideType);
   if (!type) return LogError("there is no tutorial {}", guideType);
   NewGuideModule& guides = GameManager::NewGuideModule();
-  if (triggerType == EnumName(TriggerType::Trigger))
-    GuideModule::GetGuideIsAuto(*type) ? void(guides.AutoPlayGuide()) : void(guides.TriggerGuide(*type));
+  const bool isAuto = GuideModule::GetGuideIsAuto(*type);
+  if (triggerType == EnumName(TriggerType::Trigger) && isAuto)
+    guides.AutoPlayGuide();
+  else if (triggerType == EnumName(TriggerType::Trigger))
+    guides.TriggerGuide(*type);
   else if (triggerType == EnumName(TriggerType::TriggerUi))
     guides.TriggerUiGuide(*type);
   else if (triggerType == EnumName(TriggerType::TriggerNextUi))

@@ -26,6 +26,8 @@ constexpr int kLeastShown = 4, kMostShown = 6;
 constexpr int kLeastWait = 2 * kMinute, kMostWait = 5 * kMinute;  // until the hall's gaps are filled
 constexpr int kFewLeft = 1;
 constexpr int kRecordsKept = 30;
+// The game asks for a chest when the player has seen what is in it, which may be after midnight.
+constexpr int kLooksAtPrizes = 10 * kMinute;
 
 const std::vector<game::ChestConfig>& Chests() {
   return Data().activities.dailyTaskConfig.detailList.front().detail.chestConfig;
@@ -36,6 +38,10 @@ int MakerOf(int item) {
   for (const game::BuildingConfData& kind : Data().buildings.buildingDetailV2.detailList)
     if (std::ranges::count(kind.productIdList, item) > 0) return kind.id;
   return 0;
+}
+
+bool CanOpen(const TaskDay& day, const game::ChestConfig& chest) {
+  return day.points >= chest.needPoints && std::ranges::count(day.openedChests, chest.chestId) == 0;
 }
 
 // --- Dealing ---
@@ -63,7 +69,10 @@ bool Deal(Player& player) {
 
   std::vector<DailyTask> deck = Rows<DailyTask>();
   std::ranges::shuffle(deck, std::mt19937(unsigned(player.id) * 7919 + unsigned(today)));
-  TaskDay& day = player.Edit<TaskDay>() = {.day = today};
+  std::vector<int> lateChests;
+  for (const game::ChestConfig& chest : Chests())
+    if (CanOpen(player.Get<TaskDay>(), chest)) lateChests.push_back(chest.chestId);
+  TaskDay& day = player.Edit<TaskDay>() = {.day = today, .lateChests = std::move(lateChests)};
   const auto makeable = Makeable(player);
   std::map<int, int> dealt;  // by kind
   for (DailyTask& task : deck) {
@@ -224,10 +233,14 @@ void Claim(Player& player, const ws::GetDailyTaskRwdReq& request) {
 void OpenChest(Player& player, const ws::GetDailyTaskChestRwdReq& request) {
   const game::ChestConfig* chest = game::FindRow(Chests(), &game::ChestConfig::chestId, request.chestid());
   if (!chest) throw Refusal{NetWorkErrorCode::ParamError, "there is no such chest"};
+  CatchUp(player);
   TaskDay& day = EditToday(player);
-  if (day.points < chest->needPoints || std::ranges::count(day.openedChests, chest->chestId) > 0)
+  if (CanOpen(day, *chest)) {
+    day.openedChests.push_back(chest->chestId);
+  } else if (Now() >= kDays.Start(day.day) + kLooksAtPrizes ||
+             std::erase(day.lateChests, chest->chestId) == 0) {
     throw Refusal{NetWorkErrorCode::StateError, "that chest can't be opened"};
-  day.openedChests.push_back(chest->chestId);
+  }
   GiveRewards(player, chest->rewardList);
 }
 

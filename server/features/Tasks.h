@@ -36,7 +36,8 @@ struct TaskDay {
   std::vector<DailyTask> tasks;
   int points = 0;
   std::vector<int> openedChests;
-  FIELDS(day, tasks, points, openedChests)
+  std::vector<int> lateChests;  // of the day before: they could be opened, and weren't
+  FIELDS(day, tasks, points, openedChests, lateChests)
 };
 
 }  // namespace server

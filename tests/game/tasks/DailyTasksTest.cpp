@@ -146,6 +146,20 @@ TEST(DailyTasksTest, AChestOpensOnceAndMidnightClosesIt) {
   EXPECT_EQ(farm.Differences(), "");
 }
 
+TEST(DailyTasksTest, AChestWhosePrizesArePresentedAtMidnightPays) {
+  TaskFarm farm(kLevel);
+  Complete(farm, 3);
+  farm.Tap("taskButton/button");
+  for (int i = 0; i < 2; ++i) farm.Tap("dailyTaskPanel/rows/0/completedButton", 2);
+  const int coins = farm.Count(kCoinKey);
+  farm.test.clock.Sleep(double(server::kDays.End(server::kDays.Current()) - server::Now()) - 2);
+  farm.Tap("dailyTaskPanel/track/0/button", 4);
+  farm.person.PressBack();
+  farm.test.Play(2);
+  EXPECT_EQ(farm.Count(kCoinKey), coins + 80);
+  EXPECT_EQ(farm.Differences(), "");
+}
+
 TEST(DailyTasksTest, ARefusedClaimAndACutLineLoseNothingAndPayOnce) {
   TaskFarm farm(kLevel);
   Complete(farm, 1);

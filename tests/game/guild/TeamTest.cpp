@@ -74,6 +74,17 @@ TEST_F(TeamTest, NobodyFoundsATeamForAGuestWhoHasOne) {
   EXPECT_EQ(said.Str(), LanguageHelper::Text("group_other_joined_another").Str());
 }
 
+TEST_F(TeamTest, WhoInvitesTwoAtOnceHearsNothingWrongOfTheSecond) {
+  const SecondPlayer ben{test.server, 12};
+  std::vector<std::string> said;
+  const auto listening =
+      Subscribe<EventTipMessage>([&](const EventTipMessage& tip) { said.push_back(tip.Message.Str()); });
+  for (const int guest : {anna.id, ben.id}) TeamHandler::InviteUserToGroup(std::to_string(guest));
+  person.Wait(0.5);
+  EXPECT_TRUE(TeamHandler::IsInTeam());
+  EXPECT_EQ(std::ranges::count(said, LanguageHelper::Text("group_other_joined_another").Str()), 0);
+}
+
 TEST_F(TeamTest, AnOwnerMayLeaveAndTheTeamGoesOn) {
   sdk::QuitGroupReq farewell;
   farewell.set_groupid(std::to_string(AnnasTeam().id));

@@ -1,5 +1,7 @@
 #include "game/scene/camera/Gesture.h"
 
+#include <ranges>
+
 #include "engine/core/Run.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
@@ -34,12 +36,13 @@ Gesture Gesture::Read(const Gesture& last) {
 
   const Contact& first = now.contacts_[0];
   // In a slow frame it may have moved since, or have been lifted before.
-  const auto press = std::ranges::find_if(input.Events(), [&](const InputEvent& event) {
+  const auto newestFirst = std::views::reverse(input.Events());
+  const auto press = std::ranges::find_if(newestFirst, [&](const InputEvent& event) {
     return (event.kind == InputEvent::Kind::FingerDown && event.finger == first.pointer) ||
            (event.kind == InputEvent::Kind::MouseDown &&
             PointerEvent::kMouseLeft - int(event.button) == first.pointer);
   });
-  const bool isNew = press != input.Events().end(), goesOn = !isNew && now.HasContactsOf(last);
+  const bool isNew = press != newestFirst.end(), goesOn = !isNew && now.HasContactsOf(last);
   if (now.count_ == 1 || now.count_ == 2) {
     now.device = now.count_ == 2 ? Device::TwoFingers : DeviceOf(first.pointer);
     now.drags = now.device == Device::OneFinger || now.device == Device::MiddleButton;

@@ -84,6 +84,18 @@ TEST_F(CameraTest, ATremblingFingerMovesNothing) {
   EXPECT_EQ(Away(), 0);
 }
 
+TEST_F(CameraTest, TwoPressesInASlowFrameAreNoDragFromOneToTheOther) {
+  const Vec2 first = middle + Vec2(-200, -100), second = middle + Vec2(200, -100);
+  using enum InputEvent::Kind;
+  for (const auto& [kind, at] : {std::pair(FingerDown, first), {FingerUp, first}, {FingerDown, second}})
+    engine::Run::Get<Input>().Push(InputEvent::Finger(kind, 0, at));
+  test.Frame();
+  test.Frame();
+  Push(FingerUp, 0, second);
+  test.Play(1);
+  EXPECT_EQ(Away(), 0);
+}
+
 TEST_F(CameraTest, PinchAndWheelZoomWithinLimits) {
   const float first = camera.FinalDistance(), yaw = camera.PitchAndYaw().y;
   // The line between real fingers wobbles.

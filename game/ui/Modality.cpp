@@ -58,7 +58,11 @@ void Modality::AddBubble(Object& bubble) {
 }
 
 bool Modality::HasBubble() const {
-  return std::ranges::any_of(bubbles_, [](const Ref<Object>& bubble) { return bubble && bubble->Active(); });
+  const BaseUI* top = Top();
+  return std::ranges::any_of(bubbles_, [top](const Ref<Object>& bubble) {
+    if (!bubble || !bubble->Active()) return false;
+    return !top || bubble->GetInParent<Canvas>()->order > top->object->Get<Canvas>()->order;
+  });
 }
 
 void Modality::PlaceMask(bool atOnce) {

@@ -27,7 +27,7 @@ class Modality {
   // Of those that are in sight; null without any.
   BaseUI* Top() const;
 
-  // Bubbles lie over them all: while one is shown, the back key is for it alone.
+  // While one is shown, and no window lies over it, the back key is for it alone.
   void AddBubble(Object& bubble);
   bool HasBubble() const;
 

@@ -16,10 +16,8 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/hud/TheUI.h"
-#include "game/shell/GameManager.h"
 #include "game/ui/Modality.h"
 #include "game/ui/UILayerConst.h"
-#include "game/ui/UIModule.h"
 
 namespace game {
 namespace {
@@ -93,7 +91,7 @@ void BubbleCanvas::LateUpdate() {
   if (HasViewChanged() || clearing != clearing_) {
     for (BubblePrefabBase* bubble : Bubbles()) Place(*bubble);
   }
-  const bool hasDialog = GameManager::UIModule().HasDialogOpen();
+  const bool hasDialog = Run::Get<Modality>().Top() != nullptr;
   const bool hasJustClosed = std::exchange(hadDialog_, hasDialog) && !hasDialog;
   if (Run::Get<PlayerControlsMouse>().WasPressed()) {
     // A quick tap has closed its window by now, and wasn't meant for what lay behind.
@@ -103,7 +101,7 @@ void BubbleCanvas::LateUpdate() {
     }
   }
   // Only now has everybody else seen that the key isn't theirs.
-  if (Run::Get<Input>().WasPressed(Key::Back)) {
+  if (Run::Get<Input>().WasPressed(Key::Back) && !hasDialog && !hasJustClosed) {
     for (BubblePrefabBase* bubble : Bubbles())
       if (TakesBackKey(bubble->manner_) && bubble->object->Active()) bubble->Close();
   }

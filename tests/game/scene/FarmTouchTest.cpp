@@ -8,6 +8,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/edit/BuildEdit.h"
+#include "game/map/store/BuildStoreDialog.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/protocol/game/friends.pb.h"
@@ -182,6 +183,22 @@ TEST_F(FarmTouchTest, AButtonTakesTwoQuickTapsForOneHoweverSlowTheFrames) {
   EXPECT_EQ(clicks, 1);
   tap(0.1);
   EXPECT_EQ(clicks, 2);
+}
+
+TEST_F(FarmTouchTest, TheBackKeyIsForTheWindowThatHasComeOverABubble) {
+  person.TapAt(OnScreen(Show(kTree)));
+  ASSERT_TRUE(person.WaitFor("BubbleBuildShowPerfab"));
+  BuildStoreDialog::ShowDialog();
+  ASSERT_TRUE(person.WaitFor("BuildStoreDialog"));
+  test.Play(1);
+  person.PressBack();
+  test.Play(1);
+  EXPECT_FALSE(person.Sees("BuildStoreDialog"));
+  EXPECT_TRUE(person.Sees("BubbleBuildShowPerfab"));
+  person.PressBack();
+  test.Play(1);
+  EXPECT_FALSE(person.Sees("BubbleBuildShowPerfab"));
+  EXPECT_FALSE(person.Sees("QuitGameDialog"));
 }
 
 TEST_F(FarmTouchTest, ATapMeansWhatIsSeenThere) {

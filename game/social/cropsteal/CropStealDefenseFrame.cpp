@@ -90,6 +90,7 @@ void CropStealDefenseFrame::OnConfirmBtnClick() {
   if (!PropItemModule::IsPropItemBuildVerifySoil()) return Toast("Nowhere_to_put_it_soil");
   if (plot->propItem) return Toast("crop_guarded_already");
   if (PropItemModule::IsPropItemBuildVerifyResources(PropId(), fromStock_)) return PlacePropItem(*plot);
+  SendPlaceEvent();  // else the counts that come with a purchase give back what these have cost
   MissingResources::Obtain(Prices::GetPropItemCost(PropId()), [] {});  // then it is theirs to confirm again
 }
 

@@ -361,6 +361,26 @@ TEST_F(StealingPlayTest, NetsAreTakenFromStockAndThenBought) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(StealingPlayTest, GemsThatAreBoughtForTheNextNetDontPayTheLastOneAgain) {
+  realm.Do([&] {
+    server::Player& player = ServerPlayer();
+    server::PayItems(player, {{kDiamondKey, server::AllItems(player).at(kDiamondKey) - 5}});
+  });
+  Start();
+  TapTower();
+  Tap("StealNpcListDialog/defenseTab");
+  Tap("stealDefenseProps/0/placeBtn");
+  test.Play(1.2);
+  Tap("CropStealDefenseFrame/confirmButton");
+  EXPECT_EQ(Count(kDiamondKey), 0);
+  Tap("CropStealDefenseFrame/confirmButton");
+  ASSERT_TRUE(person.WaitFor("OfferTipDialog"));
+  realm.Do([&] { server::GiveItems(ServerPlayer(), {{kDiamondKey, 30}}); });
+  test.Play(1);
+  EXPECT_EQ(Count(kDiamondKey), 30);
+  EXPECT_EQ(Differences(), "");
+}
+
 // Nothing in the game opens these yet.
 TEST_F(StealingPlayTest, ABusyRaccoonIsSentOnAndOneThatIsBackShowsItsLoot) {
   std::vector<int64_t> plots;

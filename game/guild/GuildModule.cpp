@@ -8,7 +8,6 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ItemConfig.h"
 #include "game/guild/bridge/SocialTexts.h"
-#include "game/guild/teams/TeamHandler.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
@@ -50,12 +49,12 @@ void RefreshTeamButton(const LocalGroup&) {
   if (PlayerUI* screen = Run::Get<TheUI>().Screen()) screen->RefreshLevelUnLock();
 }
 
-// Whose fault it is depends on who was to join. A team is founded with a guest, unless the player has one.
+// Whose fault it is depends on who was to join. The refusal of a new team tells its kind only when it is for
+// the guest's sake.
 bool IsAboutOther(const sdk::GeneralMsgData& reply) {
   if (reply.event() == "group.create")
     return int(WSUtils::Read<sdk::CreateGroupResp>(reply.data()).groupinfo().grouptype()) ==
-               int(GroupType::Team) &&
-           !TeamHandler::IsInTeam();
+           int(GroupType::Team);
   return reply.event() == "group.invite.users" || reply.event() == "group.application.response";
 }
 

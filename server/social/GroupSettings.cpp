@@ -53,7 +53,6 @@ void Create(Player& player, const sdk::CreateGroupReq& request, sdk::CreateGroup
   const auto type = GroupType(wish.grouptype());
   Require(type == GroupType::Group || type == GroupType::Team || type == GroupType::Clan,
           "no such kind of group");
-  reply.mutable_groupinfo()->set_grouptype(wish.grouptype());  // also of one that is refused
   Group group = NewGroup(realm, type);
   group.name = wish.groupname();
   group.introduction = wish.introduction();

@@ -289,9 +289,12 @@ TEST_F(ReconnectionTest, OneStateMakesUpForAHundredRefusals) {
   StartAndPlayToHome();
   test_.server.game.refused["resource.unlock.review"] = NetWorkErrorCode::StateError;
   test_.critic.Expect("resource.unlock.review");
+  const int& sent = test_.server.game.answered["user.asset.get"];
+  const int before = sent;
   for (int i = 0; i < 100; ++i)
     WebsocketClient::SendEvent("resource.unlock.review", ws::ReadNewUnlockUnitReq());
   test_.Play(1);
+  EXPECT_EQ(sent, before + 1);
   EXPECT_EQ(states_, 1);
   EXPECT_TRUE(GoesOn());
   EXPECT_TRUE(Hears());

@@ -1,6 +1,7 @@
 #include "game/shell/GamePlayScenes.h"
 
 #include "engine/scene/World.h"
+#include "game/account/login/SplashPanel.h"
 #include "game/map/BuildDataManager.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/TheUI.h"
@@ -83,9 +84,18 @@ TEST_F(GamePlayScenesTest, LeavingAMiniGameDuringANewSignInDoesNotStopIt) {
     SCOPED_TRACE(before);
     Enter();
     test_.web.faults.delay = 0.5;
-    if (before < 0) scenes_.BackMainScene(true), test_.Play(-before);
+    if (before < 0) {
+      scenes_.BackMainScene(true);
+      test_.Play(-before);
+    }
     test_.game.ReShowSplash();
-    if (before >= 0) test_.Play(before), scenes_.BackMainScene(true);
+    if (before >= 0) {
+      test_.Play(before);
+      scenes_.BackMainScene(true);
+    } else {
+      test_.Play(0.4);
+      EXPECT_TRUE(engine::Run::Get<SplashPanel>().IsShow()) << "the way back has uncovered it";
+    }
     test_.web.faults = {};
     ASSERT_TRUE(test_.PlayUntil([this] { return test_.game.IsInGameScene(); }));
     ASSERT_TRUE(test_.PlayToHome());

@@ -178,11 +178,11 @@ TEST_F(ShopTest, AShortageBringsAnOfferThatIsBoughtAndEnds) {
     person.PressBack();
     return isOffered;
   };
+  Skip(4 * server::kHour - 60);
   EXPECT_TRUE(isOfferedToBuilders());
-
-  Skip(5 * server::kHour);
+  test.clock.Step(60);
+  EXPECT_FALSE(isOfferedToBuilders()) << "it is over, whoever else has noticed";
   EXPECT_FALSE(person.Sees("giftBtn"));
-  EXPECT_FALSE(isOfferedToBuilders()) << "that is over, too";
   ws::PurchaseReq request;
   for (const int goods : {7006, 5001, 0}) {
     request.set_goodsid(goods);

@@ -81,8 +81,10 @@ bool HomeOrderItem::TriggerGuide() {
   NewGuideModule& lessons = GameManager::NewGuideModule();
   // The fairy teaches one thing at a time.
   if (lessons.IsinNewGuide() && !lessons.IsinNewGuide(GuideTypeGetTrading) &&
-      !lessons.IsinNewGuide(GuideTypeSubTrading))
-    return DestroyArrow(*animNode), false;
+      !lessons.IsinNewGuide(GuideTypeSubTrading)) {
+    DestroyArrow(*animNode);
+    return false;
+  }
   if (animNode->Find(kArrow)) return true;
   const bool isReady = look->CurrentStateName() == "EnoughAnim",
              knowsGetting = !guide.IsGuideUnDo(GuideTypeGetTrading);

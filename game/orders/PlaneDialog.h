@@ -66,7 +66,7 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
 
   std::vector<ws::UserOrderInfo> productList_;  // as the cards stand
   int orderIndex_ = 0;
-  std::ptrdiff_t waiting_ = 0;  // as many of them
+  std::ptrdiff_t waiting_ = 0;  // how many are yet to come
   int64_t lockedOrder_ = 0;     // stays chosen, whatever else calls for the player
   int64_t goodsOfOrder_ = 0;
   bool isChangingGoods_ = false;

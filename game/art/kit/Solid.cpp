@@ -67,7 +67,7 @@ class Neighbours {
   }
 
  private:
-  std::vector<uint32_t> start_, triangles_;  // one after the other; where those of each place begin
+  std::vector<uint32_t> start_, triangles_;  // where those of each place begin; all of them
 };
 
 // Triangles share the corners that have the same place and the same normal.

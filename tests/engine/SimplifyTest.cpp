@@ -33,6 +33,20 @@ TEST(SimplifyTest, KeepsWhatIsSeenFromAfar) {
   EXPECT_EQ(Simplify(pole, 2).indices.size(), pole.indices.size());
 }
 
+TEST(SimplifyTest, OnlyWhatNobodySeesIsTakenFromAHouse) {
+  const Color red = Color::Hex(0xFF0000), green = Color::Hex(0x00FF00), blue = Color::Hex(0x0000FF);
+  MeshData house = BoxMesh({-4, 0, -4}, {4, 6, 4}, red);
+  AddBox(house, {-1, 0, -1}, {1, 2, 1}, green);           // a table in it
+  AddBox(house, {-0.5f, 2, -4.1f}, {0.5f, 3, -4}, blue);  // a window
+  const MeshData left = WithoutHidden(house, 128);
+  std::array<int, 3> corners{};
+  for (const uint32_t corner : left.indices)
+    for (size_t i = 0; i < corners.size(); ++i) corners[i] += left.vertices[corner].color[i] > 0;
+  EXPECT_EQ(corners[0], 5 * 6) << "four walls and a roof";
+  EXPECT_EQ(corners[1], 0);
+  EXPECT_GE(corners[2], 6);
+}
+
 TEST(SimplifyTest, NothingIsHalfALeafAndHalfAnApple) {
   MeshData tree;
   for (float x = -4; x < 4; ++x) {

@@ -46,8 +46,10 @@ class RaccoonsTest : public testing::Test, protected TestServer {
       }
     });
   }
-  const ProductSlot& Crop(int64_t plot) {
-    return server::EditProducts(ben.player, server::Now()).at(plot).output[0];
+  // Ben's, unless somebody else is named.
+  const ProductSlot& Crop(int64_t plot, int owner = 0) {
+    server::Player& player = owner ? server.realm.GetPlayer(owner) : ben.player;
+    return server::EditProducts(player, server::Now()).at(plot).output[0];
   }
   Heard Send(int raccoon, int64_t plot, int to = 0) {
     ws::NpcStealReq request;
@@ -55,7 +57,7 @@ class RaccoonsTest : public testing::Test, protected TestServer {
     request.set_itemid(kWheat);
     request.set_targetid(plot);
     request.set_touserid(to ? to : ben.id);
-    server.realm.Do([&] { request.set_productid(Crop(plot).productId); });
+    server.realm.Do([&] { request.set_productid(Crop(plot, to).productId); });
     return anna.game.Ask("npc.steal.apply", request);
   }
   Heard Collect(int raccoon) {
@@ -187,6 +189,28 @@ TEST_F(RaccoonsTest, ATheftEndsInTheAbsenceOfBoth) {
   anna.Enter();
   EXPECT_EQ(Told(anna).selfnpcstealdatalist(0).selfnpcstealdata().state(), int(Success));
   EXPECT_EQ(Collect(1).code, 0);
+}
+
+struct WatchedRaccoonsTest : RaccoonsTest {
+  void SetUp() override {}
+};
+
+TEST_F(WatchedRaccoonsTest, NeighboursComeHomeForSomeOfThem) {
+  constexpr int kNeighbour = 90004, kDays = 6, kTheftsADay = 5;
+  std::map<CropStealingState, int> ends;
+  for (int day = 0; day < kDays; ++day) {
+    Ripen(server.realm.GetPlayer(kNeighbour));
+    for (int theft = 0; theft < kTheftsADay; ++theft) {
+      ASSERT_EQ(Send(1, plots[size_t(theft)], kNeighbour).code, 0);
+      Pass(kSteal);
+      ++ends[anna.player.Get<server::Raccoons>().out.at(1).state];
+      ASSERT_EQ(Collect(1).code, 0);
+    }
+    server.realm.Do([&] { server.realm.GetPlayer(kNeighbour).Edit<server::Intruders>().thefts.clear(); });
+    Pass(server::kDay);
+  }
+  EXPECT_GT(ends[Failure], 0);
+  EXPECT_GT(ends[Success], ends[Failure]);
 }
 
 }  // namespace

@@ -28,6 +28,7 @@
 #include "game/social/VisitHomeModule.h"
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/socialsdk/SocialController.h"
+#include "game/tasks/TaskSources.h"
 #include "server/Realm.h"
 #include "server/content/Content.h"
 #include "server/features/Gifts.h"
@@ -291,6 +292,17 @@ TEST_F(FriendsPlayTest, RoundTripsLeaveNothingBehind) {
   const auto objects = roundTrip(kCaptain);
   for (int trip = 3; trip < 20; ++trip) roundTrip(trip % 2 ? kBaker : kCaptain);
   EXPECT_LE(roundTrip(kCaptain), objects);
+}
+
+TEST_F(FriendsPlayTest, APresentIsReturnedFirstToWhoHasSentTheLatest) {
+  for (const int giver : {kCaptain, kBaker, kCaptain}) {
+    OnServer([&](server::Player& me) {
+      server::Befriend(realm, me.id, giver);
+      server::DeliverGift(me, giver);
+    });
+    test.Play(1.5);
+    EXPECT_EQ(TaskSources::GiftsToSend().owedTo, giver);
+  }
 }
 
 TEST_F(FriendsPlayTest, GiftsWaitForASpotAndSurviveEscapeAndRefusal) {

@@ -3,6 +3,7 @@
 
 #include "engine/ui/Box.h"
 #include "game/map/UserResourceManager.h"
+#include "game/map/edit/BuildDataModule.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/scene/SpecialBuildingUnitId.h"
@@ -297,6 +298,15 @@ TEST_F(StealingPlayTest, ForeignRaccoonsAreChasedOffOrLeadToTheirOwner) {
   Tap("BubbleCropStealProgress/actionBtn");
   test.Play(4);
   EXPECT_TRUE(Visit().IsVisitingFriend());
+
+  realm.Do([&] { server::Steal(realm.GetPlayer(kThief), 1, ServerPlayer(), plots[3], server::Now()); });
+  GameManager::BuildDataModule().GetUserAssetRespData();
+  test.Play(1);
+  GoHome();
+  const auto& thieves = Stealing().OtherNpcStealDataList();
+  const auto newcomer = std::ranges::find(thieves, plots[3], &ws::NpcStealData::targetid);
+  ASSERT_NE(newcomer, thieves.end());
+  EXPECT_TRUE(Stealing().GetOtherCropStealingNpcObject(newcomer->productid())) << "came during the visit";
 }
 
 TEST_F(StealingPlayTest, AHarvestCountsAlthoughARaccoonIsDoneBeforeTheFingerIsLifted) {

@@ -10,6 +10,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shop/JumpStoreDialog.h"
 #include "game/shop/RechargeStoreModule.h"
+#include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -96,6 +97,21 @@ OrderMaterialPopupContext MissingResources::ToBuy(const std::vector<ItemConf>& c
     request.cost += Prices::GetItemDiamondCost({missing}).num;
   }
   return request;
+}
+
+void MissingResources::CommonVerifyResources(const std::vector<OrderMaterialItemData>& missing,
+                                             std::function<void()> onSure) {
+  for (const auto& [id, type] : {std::pair(kDiamondKey, ShopItemType::Gem), {kCoinKey, ShopItemType::Gold}}) {
+    const auto found = std::ranges::find(missing, id, &OrderMaterialItemData::itemID);
+    if (found != missing.end()) return JumpStoreDialog::ShowDialog(type, found->currentNumber);
+  }
+  const auto onBought = [onSure = std::move(onSure)](bool paid) {
+    if (!paid) return;
+    GameManager::UIModule().CloseDialog("OrderMaterialPopup");
+    if (onSure) onSure();
+  };
+  OrderMaterialPopup::ShowDialog(
+      {.itemList = missing, .onSure = onBought, .exchangeType = ExchangeType::NoAnim});
 }
 
 }  // namespace game

@@ -25,6 +25,10 @@ struct MissingResources {
   static void Obtain(const std::vector<ItemConf>& costs, std::function<void()> onHad);
   // What the player lacks of that, all for one price in gems.
   static OrderMaterialPopupContext ToBuy(const std::vector<ItemConf>& costs);
+  // Leads to the shop when gems or coins are among what is missing, else offers it for gems: onSure is called
+  // once it is bought.
+  static void CommonVerifyResources(const std::vector<OrderMaterialItemData>& missing,
+                                    std::function<void()> onSure);
 };
 
 }  // namespace game

@@ -91,7 +91,10 @@ void CropStealDefenseFrame::OnConfirmBtnClick() {
   if (plot->propItem) return Toast("crop_guarded_already");
   if (PropItemModule::IsPropItemBuildVerifyResources(PropId(), fromStock_)) return PlacePropItem(*plot);
   SendPlaceEvent();  // else the counts that come with a purchase give back what these have cost
-  MissingResources::Obtain(Prices::GetPropItemCost(PropId()), [] {});  // then it is theirs to confirm again
+  std::vector<OrderMaterialItemData> missing;
+  for (const ItemConf& item : MissingResources::Of(Prices::GetPropItemCost(PropId())))
+    missing.push_back({.itemID = item.id, .currentNumber = item.num});
+  MissingResources::CommonVerifyResources(missing, nullptr);  // then it is theirs to confirm again
 }
 
 void CropStealDefenseFrame::PlacePropItem(Soil& plot) {

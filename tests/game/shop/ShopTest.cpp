@@ -190,6 +190,25 @@ TEST_F(ShopTest, AShortageBringsAnOfferThatIsBoughtAndEnds) {
   }
 }
 
+TEST_F(ShopTest, WhatIsMissingIsBoughtAtOnceButGemsComeFromTheShop) {
+  int bought = 0;
+  const int wheat = Count(kWheat);
+  MissingResources::CommonVerifyResources({{.itemID = kWheat, .currentNumber = 2}}, [&] { ++bought; });
+  test.Play(1);
+  Tap("OrderMaterialPopup/buy");
+  test.Play(1);
+  EXPECT_EQ(bought, 1);
+  EXPECT_EQ(Count(kWheat), wheat + 2);
+  EXPECT_FALSE(person.Sees("OrderMaterialPopup"));
+
+  MissingResources::CommonVerifyResources(
+      {{.itemID = kWheat, .currentNumber = 2}, {.itemID = kDiamondKey, .currentNumber = 30}},
+      [&] { ++bought; });
+  test.Play(1);
+  EXPECT_TRUE(person.Sees("OfferTipDialog"));
+  EXPECT_EQ(bought, 1);
+}
+
 TEST_F(ShopTest, ThePassIsBoughtWithGemsOnce) {
   OpenShop(3);
   Picture("shop-currencies");

@@ -6,6 +6,7 @@
 #include "game/map/BuildDataManager.h"
 #include "game/map/Placement.h"
 #include "game/map/UserResourceManager.h"
+#include "game/map/edit/BuildManager.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/map/store/BuildOffer.h"
 #include "game/orders/HomeOrderPanel.h"
@@ -96,13 +97,21 @@ class Wanted {
 
 // --- Fields ---
 
-// One without a bubble before it, such as that of a thief.
+// One without anything before it: a building, or a bubble such as that of a thief.
 const Soil& Farmer::Reachable(const std::vector<Soil*>& plots) {
-  LookAt(plots[0]->object->Position());
-  const auto free = std::ranges::find_if(plots, [this](const Soil* plot) {
-    return IsOnScreen(*plot->object) && !Run::Get<Canvases>().Touched(OnScreen(*plot->object));
-  });
-  return free == plots.end() ? *plots[0] : **free;
+  for (const Soil* plot : plots) {
+    const Object& field = *plot->object;
+    if (!IsOnScreen(field)) LookAt(field.Position());
+    if (!Run::Get<Canvases>().Touched(OnScreen(field)) && IsInSight(field, field.Position())) return *plot;
+  }
+  return *plots[0];
+}
+
+// From the field on that was touched: it shines, and a stroke counts from there.
+void Farmer::DragOverFields(std::string_view tool, std::vector<Soil*> plots) {
+  std::erase_if(plots, [this](const Soil* plot) { return !IsOnScreen(*plot->object); });
+  if (Soil* touched = Run::Get<BuildManager>().GetClickSoil()) plots.insert(plots.begin(), touched);
+  DragOver(tool, plots);
 }
 
 bool Farmer::Harvest() {
@@ -116,8 +125,7 @@ bool Farmer::Harvest() {
     Leave();
     return false;
   }
-  std::erase_if(ripe, [this](const Soil* plot) { return !IsOnScreen(*plot->object); });
-  DragOver("HarvestDialog/collectButton", ripe);
+  DragOverFields("HarvestDialog/collectButton", ripe);
   return true;
 }
 
@@ -139,7 +147,7 @@ bool Farmer::Sow() {
   return true;
 }
 
-void Farmer::SowOn(std::vector<Soil*> plots, int place, int crop) {
+void Farmer::SowOn(const std::vector<Soil*>& plots, int place, int crop) {
   Touch(*Reachable(plots).object);
   const Object* panel = person.Find("PlantPanel");
   if (!panel) return Leave();
@@ -147,8 +155,7 @@ void Farmer::SowOn(std::vector<Soil*> plots, int place, int crop) {
   test.Play(0.3);
   begun_[crop] += int(plots.size());
   Note(fmt::format("sows {} on {} plots", ItemInfo::GetItemNameById(crop), plots.size()));
-  std::erase_if(plots, [this](const Soil* plot) { return !IsOnScreen(*plot->object); });
-  DragOver(fmt::format("PlantPanel/seeds/{}", place), plots);
+  DragOverFields(fmt::format("PlantPanel/seeds/{}", place), plots);
 }
 
 // --- Workshops and pens ---

@@ -45,7 +45,8 @@ class Farmer : protected Newcomer {
   bool ServeVisitors();
 
   const Soil& Reachable(const std::vector<Soil*>& plots);
-  void SowOn(std::vector<Soil*> plots, int place, int crop);
+  void SowOn(const std::vector<Soil*>& plots, int place, int crop);
+  void DragOverFields(std::string_view tool, std::vector<Soil*> plots);
   void WorkAt(ProductionDialog& window, const std::vector<int>& goods);
   int ScrollTo(int product, const ProductionDialog& window);
   void StrokeOver(const ListView& list, std::vector<Vec2> way = {});

@@ -9,6 +9,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/FindShown.h"
+#include "game/npc/talk/InteractChatDialogBase.h"
 #include "game/scene/bubbles/StateBubbles.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "game/tasks/tutorial/GuideInfo.h"
@@ -66,7 +67,8 @@ bool Newcomer::Answer(const Object& dialog) {
   for (const Button* button : dialog.GetAllInChildren<Button>()) {
     if (!button->interactable || !engine::IsInReach(*button->object) || !IsTempting(*button)) continue;
     const std::string& name = button->object->name;
-    if (button->skin == "button/green" || button->skin == "close" || name == "nextButton" ||
+    const bool isReply = button->object->GetInParent<NpcInteractChatOptionItem>();
+    if (isReply || button->skin == "button/green" || button->skin == "close" || name == "nextButton" ||
         (!way && name == "background"))
       way = button;
     if (button->skin == "button/green") break;

@@ -148,6 +148,7 @@ void HomeLand::OnEnable() {
 void HomeLand::LateUpdate() {
   if (const std::shared_ptr<Terrain>& ground = Run::Get<Stage>().world.terrain)
     Run::Get<Trails>().Tread(*ground);
+  Run::Get<Meadow>().Tend();
 }
 
 void HomeLand::OnDisable() {

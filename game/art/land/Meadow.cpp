@@ -25,6 +25,7 @@ void Meadow::Clear() {
     for (InstanceId plant : cell.plants) world_->Remove(plant);
     cell.plants.clear();
   }
+  bare_.clear();
   low_ = high_ = IVec2(0);
 }
 
@@ -40,9 +41,13 @@ void Meadow::Change(const Rect& area, int covers) {
       if (wasCovered && cell.covered > 0) continue;
       for (InstanceId plant : cell.plants) world_->Remove(plant);
       cell.plants.clear();
-      Grow({x, z}, cell);
+      bare_.emplace(x, z);
     }
   }
+}
+
+void Meadow::Tend() {
+  for (const auto& place : std::exchange(bare_, {})) Grow({place.first, place.second}, cells_[place]);
 }
 
 void Meadow::Grow(IVec2 at, Cell& cell) {

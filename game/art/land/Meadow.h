@@ -3,6 +3,7 @@
 #pragma once
 #include <functional>
 #include <map>
+#include <set>
 
 #include "engine/render/RenderWorld.h"
 
@@ -20,6 +21,8 @@ class Meadow {
   void Cover(const engine::Rect& area, bool covered) { Change(area, covered ? 1 : -1); }
   // There is more room than before, or less.
   void Regrow(const engine::Rect& area) { Change(area, 0); }
+  // To be called in each frame: something grows wherever there is room again.
+  void Tend();
   // Nothing grows anywhere.
   void Clear();
 
@@ -35,6 +38,7 @@ class Meadow {
   Room room_;
   engine::IVec2 low_{0}, high_{0};             // of what is sown
   std::map<std::pair<int, int>, Cell> cells_;  // those with plants or things on them
+  std::set<std::pair<int, int>> bare_;         // those that have changed since they were tended
 };
 
 }  // namespace game

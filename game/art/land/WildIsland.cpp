@@ -107,6 +107,8 @@ void WildIsland::Furnish() {
   object->Add<Gulls>(Around(Union(meadows_), 3));
 }
 
+void WildIsland::LateUpdate() { Run::Get<Meadow>().Tend(); }
+
 void WildIsland::OnDisable() {
   Stage* stage = Run::Find<Stage>();
   if (!stage || meadows_.empty()) return;

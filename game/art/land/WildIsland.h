@@ -19,6 +19,7 @@ class WildIsland : public engine::Component {
       : Component(other), meadows_(other.meadows_), landing_(other.landing_) {}
 
   void OnEnable() override;
+  void LateUpdate() override;
   void OnDisable() override;
 
  private:

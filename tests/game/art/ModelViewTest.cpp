@@ -78,21 +78,23 @@ TEST_F(ModelViewTest, FencesReachOutToTheirNeighbours) {
 TEST_F(ModelViewTest, BuildingsCoverTheMeadow) {
   RenderWorld& world = run.Get<Stage>().world;
   run.Get<Meadow>().Sow(world, {-10, -10, 20, 20}, [](Vec2) { return 5.f; });
-  const int wild = world.InstanceCount();
+  const auto count = [&] {
+    Frame();
+    run.Get<Meadow>().Tend();
+    return world.InstanceCount();
+  };
+  const int wild = count();
   ASSERT_GT(wild, 50);
   Object* barn = Put("barn", 0, 0);
   const int own = int(barn->GetAllInChildren<Drawable>().size());
-  Frame();
-  const int left = world.InstanceCount() - own;
+  const int left = count() - own;
   EXPECT_LT(left, wild);
   barn->SetPosition({0, 1, 0});  // carried
-  Frame();
-  EXPECT_EQ(world.InstanceCount() - own, wild);
+  EXPECT_EQ(count() - own, wild);
   barn->SetPosition({0, 0, 0});
-  Frame();
-  EXPECT_EQ(world.InstanceCount() - own, left);
+  EXPECT_EQ(count() - own, left);
   barn->DestroyNow();
-  EXPECT_EQ(world.InstanceCount(), wild);
+  EXPECT_EQ(count(), wild);
 }
 
 TEST_F(ModelViewTest, AnotherModelTakesEverythingOfTheOldOneAway) {

@@ -125,8 +125,10 @@ void Count(Player& player, DeedList deeds) {
 void ClaimTask(Player& player, const ws::GetBPScoreReq& request) {
   const PassTask* task = game::FindRow(Rows<PassTask>(), &PassTask::id, request.bptaskid());
   SeasonPass& pass = player.Edit<SeasonPass>();
-  if (!task || ProgressOf(pass, task->id) < task->goal.count || Holds(pass.claimedTasks, task->id))
+  if (!task || ProgressOf(pass, task->id) < task->goal.count)
     throw Refusal{NetWorkErrorCode::StateError, "no points wait there"};
+  // On a slow line the game hears of one task before this one has arrived, and asks again.
+  if (Holds(pass.claimedTasks, task->id)) return Tell(player);
   pass.claimedTasks.push_back(task->id);
   GiveItems(player, {{kGoldenPassScoreKey, task->points}});
   Tell(player);

@@ -87,6 +87,17 @@ TEST_F(SeasonsTest, TasksClaimThemselvesAndTheirPointsReachRewards) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(SeasonsTest, OnASlowLineTasksAreAskedForMoreThanOnceAndPayOnce) {
+  for (const server::PassTask& task : server::Rows<server::PassTask>())
+    if (task.IsDaily() && task.IsOpen()) Do(task.goal);
+  test.web.faults.delay = 2.4;
+  Tap("goldenPassBtn", 15);
+  test.web.faults.delay = 0;
+  test.Play(5);
+  EXPECT_EQ(Pass().CompleteTaskCount(), 0);
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(SeasonsTest, ThePremiumTrackBringsBuffsAChoiceAndTheFindBox) {
   const int usual = GameManager::BuffModule().GetItemProductTime(kWheat);
   Give(kGoldenPassKey, 1);

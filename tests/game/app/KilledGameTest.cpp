@@ -206,7 +206,6 @@ TEST_P(KilledGameTest, StartsAgainWithAllThatWasConfirmed) {
     EXPECT_EQ(LoginHelper::GetUserId(), std::to_string(before.player));
     EXPECT_GE(life.test.server.realm.GetPlayer(before.player).Get<DeedCount>().deeds, before.deeds);
   }
-  // Each side counts its own seconds: at midnight one is in the new day before the other.
   life.test.PlayUntil([&] { return life.Differences().empty() && life.SocialDifferences().empty(); }, 60);
   EXPECT_EQ(life.Differences(), "");
   EXPECT_EQ(life.SocialDifferences(), "");

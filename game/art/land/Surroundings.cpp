@@ -37,7 +37,7 @@ void Footing::OnMoved() {
     }
     area = Rect{low.x, low.y, high.x - low.x, high.y - low.y};
   }
-  // First the new place: where it stays, nothing grows for a moment.
+  // First the new place: what is covered before and after stays as it is.
   if (area) Run::Get<Meadow>().Cover(*area, true);
   OnDisable();
   covered_ = area;

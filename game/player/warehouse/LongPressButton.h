@@ -14,6 +14,8 @@ class LongPressButton : public Button {
 
   // How often to act: once, or more when it grows.
   Signal<int> onStep;
+  // Whoever still holds it has to press again.
+  void EndHold() { held_ = false; }
 
   void Update() override;
   void OnPointerDown(const PointerEvent& event) override;

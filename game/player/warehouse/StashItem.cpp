@@ -28,6 +28,7 @@ void StashItem::SetData(int itemId, StashType type) {
 void StashItem::SetPicked(int itemId, int num) { Set(itemId, fmt::format("x{}", num), false); }
 
 void StashItem::Set(int itemId, std::string num, bool rots) {
+  if (itemId != itemId_) cell->EndHold();  // it was for the goods that were here
   itemId_ = itemId;
   rots_ = rots;
   icon->sprite = ItemArt::GetItemSprite(itemId);

@@ -215,6 +215,18 @@ TEST_F(StashPlayTest, WhatDoesNotFitWaitsInTheTemporaryStore) {
   EXPECT_EQ(stash.GetTemporarilyItemNum(kWheat), 2);
 }
 
+TEST_F(StashPlayTest, AHoldTakesOnlyTheGoodsItBeganWith) {
+  const StashModule& stash = GameManager::StashModule();
+  test.server.realm.Do([&] {
+    server::StoreGoods(There(), {{kWheat, stash.IsStashMargin(StashType::Crop) + 2},
+                                 {kEgg, stash.IsStashMargin(StashType::Product) + 3}});
+  });
+  test.Play(0.2);
+  TemporarilyTakeDialog::ShowDialog();
+  EXPECT_TRUE(person.Hold("TemporarilyTakeDialog/store/0/cell", 2));
+  EXPECT_THAT(stash.GetTemporarilyProductList(), testing::ElementsAre(ItemConf{kEgg, 3}));
+}
+
 // The game counts a reward ahead of the server's word.
 TEST_F(StashPlayTest, ARewardForAFullWarehouseIsOnlyInTheTemporaryStore) {
   const int room = GameManager::StashModule().IsStashMargin(StashType::Crop);

@@ -45,6 +45,7 @@ void GoldenPassModule::OnBpPushInfo(const ws::BpPushInfo& info) {
   challengeTaskInfos = {info.challengetaskinfos().begin(), info.challengetaskinfos().end()};
   claims_ = {std::set<int>(info.commonrewards().begin(), info.commonrewards().end()),
              std::set<int>(info.goldrewards().begin(), info.goldrewards().end())};
+  seasonId_ = info.bpid();
   season_ = info.bpconfig();
   levels_.clear();
   for (const ws::BpRewardConfig& row : season_.detail().rewardconfig())
@@ -114,13 +115,13 @@ const GoldenPassRewardLevel* GoldenPassModule::GetPassConfigDataByIndex(int inde
 
 void GoldenPassModule::GetRewardViewDic() {
   const LocalDataModule& local = GameManager::LocalDataModule();
-  if (local.GetUserIntLocalData(kSeenSeason) != season_.id()) return SetRewardViewDic();
+  if (local.GetUserIntLocalData(kSeenSeason) != seasonId_) return SetRewardViewDic();
   seenLevel_ = local.GetUserIntLocalData(kSeenLevel);
 }
 
 void GoldenPassModule::SetRewardViewDic() {
   seenLevel_ = GetCurLevel();
-  GameManager::LocalDataModule().SetUserIntLocalData(kSeenSeason, season_.id());
+  GameManager::LocalDataModule().SetUserIntLocalData(kSeenSeason, seasonId_);
   GameManager::LocalDataModule().SetUserIntLocalData(kSeenLevel, seenLevel_);
 }
 
@@ -155,7 +156,8 @@ void GoldenPassModule::Claim(PassTrack track, int index, Object* from) {
     if (type != ItemType::Buff && type != ItemType::TreasureChest) shown.push_back(reward);
   }
   // Only shown: the server decides where goods are stored, and its totals follow.
-  if (!shown.empty()) GameManager::PlayerData().AddPlayerResources(
+  if (!shown.empty())
+    GameManager::PlayerData().AddPlayerResources(
         {.itemList = shown, .startObject = from, .isYetToCome = true});
   GetBPReward(track, index);
 }
@@ -229,7 +231,8 @@ const ws::TaskCommonInfo* GoldenPassModule::FindTask(int taskId) const {
 }
 
 bool GoldenPassModule::CanClaim(const ws::TaskCommonInfo& task) {
-  return !IsClaimed(task) && !task.taskcondinfo().empty() &&
+  constexpr int kComing = 3;  // as the server marks a task that isn't open yet
+  return task.modeltype() != kComing && !IsClaimed(task) && !task.taskcondinfo().empty() &&
          task.taskcondinfo(0).condprogress() >= task.taskcondinfo(0).condneednum();
 }
 

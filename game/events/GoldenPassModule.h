@@ -125,6 +125,7 @@ class GoldenPassModule : public BaseModule {
   // Its values, by the levels that grant them.
   std::map<int, int> GetBuffLevelConfig(int buffId) const;
 
+  int seasonId_ = 0;
   ws::BpInfo season_;
   std::vector<GoldenPassRewardLevel> levels_;
   std::array<std::set<int>, 2> claims_;  // levels, by track

@@ -329,7 +329,8 @@ std::vector<ItemConf> LeagueMatchModule::AddResidentLeagueMatchScore(const std::
 }
 
 std::vector<ItemConf> LeagueMatchModule::AddHarborLeagueMatchScore(const std::vector<ItemConf>& goods) {
-  if (!IsModuleUnlock() || !CheckLeagueIsJoin(Harbor)) return {};
+  const bool isShown = std::ranges::count(showLeagueMatchType_, int(Harbor)) > 0;
+  if (!isShown || !IsModuleUnlock() || !CheckLeagueIsJoin(Harbor)) return {};
   const int score = GetScoreAllCount(goods);
   AddLeagueMatchScore(Harbor, score);
   return {{kHarborLeagueMatchScoreKey, score}};

@@ -91,7 +91,7 @@ void ShowIsland(Player& guest, const ws::GetFriendAssetReq& request, ws::GetFrie
   *island.mutable_levelinfo() = state.levelinfo();
   // What else they own is nobody's business.
   (*island.mutable_resource())[game::kVitalityKey] = CountItem(host, game::kVitalityKey);
-  island.set_timezonetime(GameSettings().timezonetime());
+  island.set_timezonetime(Now());
   island.mutable_likeinfolist()->set_likecount(LikesOf(guest.realm, host.id));
   island.mutable_likeinfolist()->set_iflike(EntryOf(host, guest.id).likes);
   for (const ShowToVisitor show : guest.realm.Shared<VisitHooks>().all) show(host, guest, island);

@@ -56,6 +56,7 @@ class Binding {
   }
   // As ToName, and the first instance made under that name is kept for all later requests.
   Binding& ToSingle(const std::string& name = "") {
+    if (allSingle_) return *this;
     ToName(name);
     targets_[name].single = true;
     return *this;

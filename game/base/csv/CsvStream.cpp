@@ -34,6 +34,10 @@ std::string Quoted(const std::string& cell) {
 
 CsvFileReader::CsvFileReader(const std::string& filename) : file_(filename, std::ios::binary) {
   if (!file_) throw std::runtime_error("can't open " + filename);
+  std::string mark(3, ' ');
+  if (file_.read(mark.data(), 3) && mark == "\uFEFF") return;
+  file_.clear();
+  file_.seekg(0);
 }
 
 bool CsvFileReader::ReadRow(CsvRow& row) {

@@ -65,8 +65,10 @@ std::string StringKit::RetainSpecifyLengthStr(std::string_view inputString, int 
 
 int StringKit::StrLengthWithCJK(std::string_view inputString) {
   int length = 0;
-  for (size_t at = 0; at < inputString.size();)
-    length += IsCJKCharacter(NextCharacter(inputString, at)) ? 2 : 1;
+  for (size_t at = 0; at < inputString.size();) {
+    const char32_t c = NextCharacter(inputString, at);
+    length += c >= 0x10000 ? 4 : IsCJKCharacter(c) ? 2 : 1;  // beyond that it is a pair of surrogates
+  }
   return length;
 }
 

@@ -1,7 +1,9 @@
 #include "game/events/pass/MissionPanel.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Phrase.h"
+#include "engine/core/Run.h"
 #include "game/events/GoldenPassModule.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
@@ -97,7 +99,7 @@ void MissionPanel::OpenPanel() {
   TabPanelBase::OpenPanel();
   dailyIds_.clear();
   challengeIds_.clear();
-  nextClaim_ = DateUtil::NewDate() + kSecondsPerTask;
+  nextClaim_ = Run::Get<Clock>().Time();
   subscriptions_ += Pass().onChanged.Subscribe([this] { RefreshData(); });
   RefreshData();
 }
@@ -114,8 +116,9 @@ void MissionPanel::RefreshData() {
 }
 
 void MissionPanel::Update() {
-  if (DateUtil::NewDate() < nextClaim_) return;
-  nextClaim_ = DateUtil::NewDate() + kSecondsPerTask;
+  const double now = Run::Get<Clock>().Time();
+  if (now < nextClaim_) return;
+  nextClaim_ = now + kSecondsPerTask;
   if (!ClaimFirst(dailyTasks, dailyIds_)) ClaimFirst(challengeTasks, challengeIds_);
 }
 

@@ -66,7 +66,7 @@ class MissionPanel : public TabPanelBase {
   static bool ClaimFirst(const List<TaskItem>& list, const std::vector<int>& ids);
 
   std::vector<int> dailyIds_, challengeIds_;  // as they stand
-  int nextClaim_ = 0;                         // Unix seconds
+  double nextClaim_ = 0;                      // on the game's clock
 };
 
 }  // namespace game

@@ -42,9 +42,10 @@ ws::OperateUnitList Operation(const BuiltConstructionData& unit, UnitOperation w
   ws::OperateUnitList operation;
   operation.set_id(uint64_t(std::max<Uid>(unit.uid, 0)));
   operation.set_unitid(unit.unitId);
+  operation.set_optype(int(way));
+  if (way == UnitOperation::Store) return operation;
   operation.set_gridpos(GridUtil::GetPosStr(unit.pos));
   operation.set_dir(unit.dir);
-  operation.set_optype(int(way));
   return operation;
 }
 

@@ -90,6 +90,10 @@ TEST(Csv, RowsReadBackAsTheyWereWritten) {
     EXPECT_EQ(row, expected);
   }
   EXPECT_FALSE(reader.ReadRow(row));
+
+  std::ofstream(path) << "\uFEFFmarked";
+  ASSERT_TRUE(CsvFileReader(path).ReadRow(row));
+  EXPECT_EQ(row, CsvRow{"marked"});
   std::filesystem::remove(path);
   EXPECT_THROW(CsvFileReader{path}, std::runtime_error);
 }

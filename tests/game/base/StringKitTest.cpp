@@ -36,7 +36,7 @@ TEST(StringKit, ShortNumbers) {
 TEST(StringKit, MeasuresAndCuts) {
   EXPECT_EQ(StringKit::StrLength("a?b"), 4);
   EXPECT_EQ(StringKit::StrLength("né农😀"), 7);
-  EXPECT_EQ(StringKit::StrLengthWithCJK("né?农"), 5);
+  EXPECT_EQ(StringKit::StrLengthWithCJK("né?农😀"), 9);
   const struct {
     const char* text;
     int length;

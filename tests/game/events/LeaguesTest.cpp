@@ -97,6 +97,13 @@ TEST_F(LeaguesTest, OrdersMoveThePlayerUpAndTheSeasonPaysByRank) {
   EXPECT_EQ(League().GetAllLeagueReaCount(), 0);
 }
 
+TEST_F(LeaguesTest, ShipsScoreOnlyWhileTheirLeagueIsOffered) {
+  const std::vector<ItemConf> goods{{kWheat, 0}};
+  EXPECT_FALSE(League().AddHarborLeagueMatchScore(goods).empty());
+  League().AcceptPushUserLeagueInfos({});
+  EXPECT_TRUE(League().AddHarborLeagueMatchScore(goods).empty());
+}
+
 TEST_F(LeaguesTest, TheLeagueWhoseTurnItIsOpensByItself) {
   const LeagueMatchType last = League().CurRotationType();
   test.clock.Step(double(server::kWeeks.End(server::kWeeks.Current()) - server::Now() + 5));

@@ -87,6 +87,32 @@ TEST_F(SeasonsTest, TasksClaimThemselvesAndTheirPointsReachRewards) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(SeasonsTest, ATaskThatIsStillToComeIsNotClaimed) {
+  ws::TaskCommonInfo task;
+  task.add_taskcondinfo();
+  EXPECT_TRUE(Pass().CanClaim(task));
+  task.set_modeltype(3);
+  EXPECT_FALSE(Pass().CanClaim(task));
+}
+
+TEST_F(SeasonsTest, WithANewSeasonItsPresentLevelCountsAsSeen) {
+  ws::BpPushInfo season;
+  for (int level = 1; level <= 2; ++level) {
+    ws::BpRewardConfig& row = *season.mutable_bpconfig()->mutable_detail()->add_rewardconfig();
+    row.set_index(level);
+    row.set_needpoints((level - 1) * 100);
+  }
+  const auto seenWith = [&](int id, int score) {
+    season.set_bpid(id);
+    season.set_bpscore(score);
+    Pass().OnBpPushInfo(season);
+    return Pass().GetGoldPassOldLevel();
+  };
+  EXPECT_EQ(seenWith(7, 0), 1);
+  EXPECT_EQ(seenWith(7, 100), 1);
+  EXPECT_EQ(seenWith(8, 100), 2);
+}
+
 TEST_F(SeasonsTest, OnASlowLineTasksAreAskedForMoreThanOnceAndPayOnce) {
   for (const server::PassTask& task : server::Rows<server::PassTask>())
     if (task.IsDaily() && task.IsOpen()) Do(task.goal);

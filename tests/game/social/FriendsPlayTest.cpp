@@ -19,6 +19,7 @@
 #include "game/rules/OrderStates.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/InitGameModule.h"
+#include "game/shell/time/DateUtil.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/MailModule.h"
 #include "game/social/SendGiftModule.h"
@@ -209,6 +210,7 @@ TEST_F(FriendsPlayTest, VisitsHelpsAndComesHomeToAnUnchangedIsland) {
   const int likes = server::LikesOf(realm, kCaptain);
   SetOut(kCaptain);
   ASSERT_TRUE(Visit().IsVisitingFriend());
+  EXPECT_NEAR(double(Visit().TimeZoneTime()), double(DateUtil::NewDate()), 60) << "it lights the island";
   EXPECT_FALSE(GameManager::InitGameModule().spawnTransform->Active());
   Look("visit");
   Tap("FriendUI/likeBtn");

@@ -67,6 +67,9 @@ bool Runs(const LeagueRow& row) {
          (row.cycleType != kRotation || row.typeId == RotatingIn(kWeeks.Current()));
 }
 
+// One that has begun goes on, also when the clock was set back to before it.
+bool GoesOn(int season) { return season == kWeeks.Current() || season == kWeeks.Current() + 1; }
+
 auto EntriesOf(Realm& realm, int league, int season) {
   return realm.World().RowsOf<LeagueEntry>(fmt::format("{}/{}", league, season));
 }
@@ -138,7 +141,7 @@ Standing StandingIn(Player& player, const LeagueRow& row) {
   const auto& all = player.Get<Leagues>().byLeague;
   const auto own = all.find(row.typeId);
   if (own == all.end()) return {kWeeks.Current()};
-  if (own->second.season != kWeeks.Current()) EndSeason(player, row);
+  if (!GoesOn(own->second.season)) EndSeason(player, row);
   return player.Get<Leagues>().byLeague.at(row.typeId);
 }
 
@@ -259,7 +262,9 @@ void Describe(Player& player, const LeagueRow& row, const Standing& standing, co
   const Standings board = Rank(player, row.typeId, standing, type);
   info.set_ranktype(type);
   info.set_roomlevel(standing.room);
-  info.set_seasonendtime(kWeeks.End(standing.season));
+  // The game takes one whose end lies ahead for the season that runs.
+  const int64_t end = kWeeks.End(standing.season);
+  info.set_seasonendtime(result ? std::min(end, kWeeks.Start(kWeeks.Current())) : end);
   int rank = 0;
   for (const Contender& contender : board.top)
     Describe(player.realm, contender, ++rank, *info.add_ranklist());
@@ -340,7 +345,7 @@ void ShowOnCard(Player& owner, ws::VisitUserSelfInfoResp& page) {
   const auto& all = owner.Get<Leagues>().byLeague;
   if (const auto own = all.find(kOrders); own != all.end()) {
     page.set_leaguematchroomlevel(own->second.room);
-    page.set_leaguematchscore(own->second.season == season ? own->second.score : 0);
+    page.set_leaguematchscore(GoesOn(own->second.season) ? own->second.score : 0);
   } else if (const auto rival =
                  FindRival(owner.realm, FieldOf(owner.realm, kOrders, season), Elapsed(season), owner.id)) {
     page.set_leaguematchroomlevel(rival->room);

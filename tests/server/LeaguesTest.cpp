@@ -124,6 +124,22 @@ TEST_F(LeaguesServerTest, AnEndedSeasonWaitsForWeeksAndPaysOnce) {
   EXPECT_GT(Ask(anna_, kOrders).rankinfolist(0).seasonendtime(), Now());
 }
 
+TEST_F(LeaguesServerTest, AClockThatIsSetBackOverMidnightLeavesTheNewSeasonAsItWas) {
+  Deliver(anna_, 9'000);
+  clock.SetUtc(double(kWeeks.End(kWeeks.Current()) + 10 * kMinute));
+  anna_.Enter();
+  Deliver(anna_, 349, game::kHarbor);
+  for (const int shift : {-20 * kMinute, 20 * kMinute}) {
+    clock.Sleep(shift);
+    anna_.Enter();
+    EXPECT_LE(Ask(anna_, kOrders).rankinfolist(0).seasonendtime(), Now()) << "its rewards wait";
+    const auto ships = Ask(anna_, kShips).rankinfolist(0);
+    EXPECT_EQ(ships.selfrankinfo().score(), 349);
+    EXPECT_GT(ships.seasonendtime(), Now());
+    EXPECT_FALSE(anna_.player.Get<Leagues>().Waiting(kShips));
+  }
+}
+
 TEST_F(LeaguesServerTest, ClansOfOtherIslandsCanBeLookedUp) {
   const auto league =
       anna_.game.Ask("guild.league.info", ws::GetGuildLeagueReq()).As<ws::GetGuildLeagueRankResp>();

@@ -22,7 +22,7 @@ void OfClient(Facts& facts) {
 
 void OfServer(server::Player& player, Facts& facts) {
   for (const auto& [league, standing] : player.Get<server::Leagues>().byLeague)
-    if (standing.score > 0 && standing.season == server::kWeeks.Current())
+    if (standing.score > 0 && standing.season >= server::kWeeks.Current())
       facts.Add("league {} score {}", league, standing.score);
   for (const server::Wheel& wheel : server::Rows<server::Wheel>()) {
     const auto turns = player.Get<server::WheelTurns>().Of(wheel.type);

@@ -109,8 +109,10 @@ void PlayUntilKilled(const std::string& folder, int seed, bool isWatched) {
   }
   Life life(folder, seed);
   Person person([&](double) {
-    life.test.Frame();
+    // Before the frame: in it the server may store the new day that the monkey has waited for, and the next
+    // life must not begin on the old one.
     memory->time = life.test.clock.Utc();
+    life.test.Frame();
   });
   // As far as it comes by itself. The last death must not have spoiled anything.
   (void)person.WaitUntil([] { return GameManager::InitGameModule().isLoadCompleted; });
@@ -206,7 +208,7 @@ TEST_P(KilledGameTest, StartsAgainWithAllThatWasConfirmed) {
     EXPECT_EQ(LoginHelper::GetUserId(), std::to_string(before.player));
     EXPECT_GE(life.test.server.realm.GetPlayer(before.player).Get<DeedCount>().deeds, before.deeds);
   }
-  life.test.PlayUntil([&] { return life.Differences().empty() && life.SocialDifferences().empty(); }, 60);
+  life.test.PlayUntil([&] { return life.Differences().empty() && life.SocialDifferences().empty(); }, 5);
   EXPECT_EQ(life.Differences(), "");
   EXPECT_EQ(life.SocialDifferences(), "");
 }

@@ -474,7 +474,8 @@ void TaskJumps::JumpFish() {
 
 void TaskJumps::JumpToFriendUI(int arrowId) {
   LeadTo(arrowId);
-  FriendDialog::ShowDialog(FriendPageType::CurrentFriend, true);
+  // What would come anew could move the row that the arrow points at.
+  FriendDialog::ShowDialog(FriendPageType::CurrentFriend, false);
 }
 
 void TaskJumps::JumpToNpcBubble(int npcTaskId) {

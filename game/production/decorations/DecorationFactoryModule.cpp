@@ -23,7 +23,8 @@ const ActivityProductConfig& Events() {
 
 void ShowReward(int itemId) {
   const ActivityProductDetailItem* item = Events().Find(itemId);
-  if (item && !item->rewards.empty()) CloverChestAnimDialog::ShowDialog({.rewardList = item->rewards});
+  if (item && !item->rewards.empty())
+    CloverChestAnimDialog::ShowDialog({.rewardList = item->rewards, .isBoxEnabled = false});
 }
 
 }  // namespace

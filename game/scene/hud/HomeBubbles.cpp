@@ -9,6 +9,7 @@
 #include "game/scene/hud/SettingDialog.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
+#include "game/social/MailModule.h"
 #include "game/social/mail/MailDialog.h"
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
@@ -58,6 +59,8 @@ void SettingBubble::Awake() {
   Offer(*editBtn, OnClickEditBtn);
   Offer(*thirdPersonBtn, OnClickThirdPersonBtn);
   Offer(*userInfoBtn, OnClickUserInfoBtn);
+  const int mails = GameManager::MailModule().GetUnreadMailCount();
+  mailPoint->SetRedPointVisible(mails > 0, mails);
 }
 
 void SettingBubble::Offer(Button& button, bool (*open)()) {

@@ -3,6 +3,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
+#include "game/ui/reddot/RedPointUI.h"
 
 namespace game {
 
@@ -10,7 +11,8 @@ namespace game {
 class SettingBubble : public CommonBaseBubble {
  public:
   Part<Button> settingBtn, mailBtn, editBtn, thirdPersonBtn, userInfoBtn;
-  FIELDS(settingBtn, mailBtn, editBtn, thirdPersonBtn, userInfoBtn)
+  Part<RedPointUI> mailPoint;
+  FIELDS(settingBtn, mailBtn, editBtn, thirdPersonBtn, userInfoBtn, mailPoint)
 
   void Awake() override;
   void CloseBubble() override;

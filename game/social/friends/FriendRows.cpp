@@ -1,4 +1,5 @@
 #include "game/social/friends/FriendRows.h"
+#include "engine/core/EnumNames.h"
 #include "engine/core/Phrase.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/View.h"
@@ -89,9 +90,9 @@ void CurFriendItemViewsHolder::PointAtTask(const FriendItemData& player) {
 
 void AddFriendItemViewsHolder::UpDateView(const FriendItemModel& row, std::function<void()> onAsked) {
   ShowPlayer(row.ItemData);
-  page->SetCurrentState(row.PageType == FriendPageType::Fans        ? "Fans"
-                        : row.PageType == FriendPageType::Following ? "Following"
-                                                                    : "AddFriend");
+  const bool isStranger = row.PageType != FriendPageType::Fans && row.PageType != FriendPageType::Following;
+  if (isStranger) levelText->Set(LanguageHelper::Format("level_lv", row.ItemData.Level));
+  page->SetCurrentState(isStranger ? "AddFriend" : EnumName(row.PageType));
 
   const ws::UserInfo user = row.ItemData.ToUserInfo();
   addBtn->onClick.Set([user, onAsked] {
@@ -122,6 +123,7 @@ void FriendRequestCell::SetShowInfo(const FriendItemModel& request) {
   look->SetCurrentState(request.State);
   if (request.State == FriendRequestState::Note) return note->Set(LanguageHelper::Text(player.Nickname));
   ShowPlayer(player);
+  levelText->Set(LanguageHelper::Format("level_lv", player.Level));
   rowBtn->onClick.Set([user = player.ToUserInfo()] { VisitUserHomeDialog::ShowDialog(user); });
   for (const auto& [button, answer] : {std::pair{disagreeBtn.Get(), -1}, {cancelBtn.Get(), 0}}) {
     button->onClick.Set([id = player.FriendID, answer = answer] {

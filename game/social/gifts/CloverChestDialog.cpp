@@ -29,6 +29,20 @@ VIEW(OnSureCloverChestDialog, UI::Dialog, "Gift/OnSureCloverChestDialog")
 
 namespace {
 
+// By their ids. Who pays more gets a larger one.
+float SizeOf(const ws::CloverExchangeBox& chest) {
+  switch (chest.chestid()) {
+    case 1:
+      return 0.66f;
+    case 2:
+      return 0.75f;
+    case 3:
+      return 0.82f;
+    default:
+      return 0.85f;
+  }
+}
+
 // Nothing is spent until the player has agreed. The server's balance then sets the clovers.
 void BuyCloverByGem(int missing, int chestId) {
   const ItemConf goods{kCloverKey, missing};
@@ -59,6 +73,7 @@ void ChestSlot::SetChestInfo(const ws::CloverExchangeBox& chest) {
   look->SetCurrentState(isNormal ? "Normal" : isOpened ? "Opened" : "Mysterious");
   nameText->Set(LanguageHelper::Text(chest.chestkey()));
   chestIcon->sprite = chest.chestkey();
+  chestIcon->object->SetLocalScale(SizeOf(chest));
   cloverCount->Set(std::to_string(chest.cost().itemcnt()));
   timeOutText->Until(nextTurn);
   goToInfo->onClick.Set([id = chest.chestid()] { UI::Show<ChestInfoDialog>({id}); });

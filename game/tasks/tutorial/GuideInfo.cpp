@@ -99,8 +99,10 @@ void GuideInfo::OnEnable() { GameManager::SoftGuideModule().DestroyCurrentSoftGu
 void GuideInfo::Start() {
   skipBtn->onClick.Add([this] { OnClickSkip(); });
   clickNextBtn->onClick.Add([this] { OnClickNext(); });
-  Listen<GuideEventUpdateArrow>(
-      [this](const GuideEventUpdateArrow& done) { UpdateArrow(true, done.slotId); });
+  Listen<GuideEventUpdateArrow>([this](const GuideEventUpdateArrow& done) {
+    ShowNextDialog();
+    UpdateArrow(true, done.slotId);
+  });
   for (Object* above : {skipBtn->object, chat->object})
     AddCanvas(*above, UILayerConst::GuideLayer, UILayerConst::GuideHand);
 }

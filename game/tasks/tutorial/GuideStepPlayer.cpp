@@ -190,7 +190,7 @@ void GuideStepPlayer::HideGuideAnimation() {
 }
 
 void GuideStepPlayer::Update() {
-  if (IsAtWork()) return;
+  if (IsAtWork()) return HideGuideAnimation();
   if (EndsAnimation()) HideGuideAnimation();
   noClickTime_ += Run::Get<Clock>().FrameTime();
   if (noClickTime_ <= template_.guideNoClickMaxTime * (isPlayAnim_ ? 0.25f : 1)) return;

@@ -66,6 +66,19 @@ TEST_F(TutorialWalkTest, TenMinutesTeachAStrangerTheFarm) {
   EXPECT_EQ(OfClient(), OfServer());
 }
 
+TEST_F(TutorialWalkTest, TheHandThatShowsHowToSowMakesRoomForTheFingerThatDoes) {
+  ASSERT_NO_FATAL_FAILURE(Arrive());
+  for (int steps = 0; steps < 30 && !person.Sees("Sow_1/hand"); ++steps) {
+    Follow();
+    test.Play(2.5);
+  }
+  ASSERT_TRUE(person.Sees("Sow_1/hand")) << Diary();
+  ASSERT_NO_FATAL_FAILURE(BeginDrag("PlantPanel/seeds/0"));
+  DragTo(*Soil::GetSoils().front());
+  EXPECT_FALSE(person.Sees("Sow_1/hand"));
+  EndDrag();
+}
+
 TEST_F(TutorialWalkTest, GoesOnWhereverItWasLeft) {
   std::set<GuideType> left;
   Learn([this, &left] {

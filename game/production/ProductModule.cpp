@@ -244,15 +244,16 @@ void ProductModule::ExtendWaitSlot(Uid uid) {
     return EventTipMessage::ShowTipMessage(LanguageHelper::Format("building_unlocklevel", offer.level));
   if (!MissingResources::IsResourceEnough({offer.price})) return;
   const int unitId = UnitOf(uid);
+  const bool isFactory = BuildTimeManager::IsFactory(unitId);
   SlotExpansionDialog::ShowDialog(
       {.price = offer.price,
        .onConfirm = [this, uid, offer] { UnlockProductSlot(uid, offer.slots); },
        .title = LanguageHelper::Text("notice"),
-       .descText = BuildTimeManager::IsFactory(unitId)
+       .descText = isFactory
                        ? LanguageHelper::Text("Are_you_sure_about_buying_extra_space")
                        : LanguageHelper::Format("Are_you_sure_to_buy_additional",
                                                 LanguageHelper::Text(ProductAnimator::GetPen(unitId).name)),
-       .icon = std::string(ProductAnimator::GetPen(unitId).animal)});
+       .popupType = isFactory ? PopupType::Product : PopupType::Feed});
 }
 
 void ProductModule::UnlockProductSlot(Uid uid, int slots) {

@@ -14,6 +14,7 @@ WIDGET(RedTextAnim)
 
 void DecorativeIllustrationsBubble::SetBubbleData(int unitId) {
   const std::optional<DecorationSource> source = DecorationSource::Of(unitId);
+  clickMode = !source;  // who reads about a way there may touch the bubble
   const bool ends = source && source->endTime != DecorationSource::kNever;
   nameText->Set(ItemInfo::GetNameByUnitId(unitId));
   descText->Set(source ? LanguageHelper::Format("Obtained_by", Phrase::Colored("#9A70EA", source->name))

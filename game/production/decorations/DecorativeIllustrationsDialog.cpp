@@ -56,7 +56,7 @@ void DecorativeIllustrationItem::SetData(const GridItemModel& theme) {
   decorativeName->Set(NameOf(theme));
   const bool isFull = ShowProgress(*slider, theme);
   look->SetCurrentState(isFull ? "Full" : "Open");
-  openTip->SetActive(!isFull && IsOffered(theme));
+  openTip->SetActive(IsOffered(theme));
   const int news = Handbook().IsHaveRedDot(theme.unitIds);
   redPointUI->SetRedPointVisible(news > 0, news);
   cell->onClick.Set([theme] { DecorativeIllustrationsInfoDialog::ShowDialog(theme); });
@@ -81,7 +81,7 @@ void DecorativeIllustrationsInfoItem::SetData(int unitId, bool isNew) {
   look->SetCurrentState(isCollected ? "Collected" : "Missing");
   icon->sprite = ItemArt::GetItemSprite(unitId);
   nameText->Set(ItemInfo::GetNameByUnitId(unitId));
-  canCollectTag->SetActive(!isCollected && DecorationSource::IsJump(unitId));
+  canCollectTag->SetActive(DecorationSource::IsJump(unitId));
   redPointUI->SetRedPointVisible(isNew);
   cell->onClick.Set([this, unitId] { OnClickItem(unitId); });
 }

@@ -58,6 +58,7 @@ class ProductionTest : public Workshop {
   }
   void BuySlot(const std::string& cell) {
     Tap(cell + "/expandButton");
+    album.Add("slot-offer");
     Tap("SlotExpansionDialog/ok");
   }
   void ExpectAgreement() {

@@ -100,6 +100,7 @@ TEST_F(DecorationsTest, WhoWantsAnotherIsAskedToHurryTheFirst) {
   album.Add("factory-hurry");
   Tap("FactoryAcDialog/accept");
   EXPECT_FALSE(person.Sees("FactoryAcDialog"));
+  EXPECT_TRUE(person.Sees("CloverChestAnimDialog/exitBtn")) << "it comes without a chest";
   EXPECT_EQ(Stored(), 1);
   EXPECT_LT(GameManager::PlayerData().Diamond(), gems);
   EXPECT_EQ(Differences(), "");

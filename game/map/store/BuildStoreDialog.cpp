@@ -80,7 +80,7 @@ void BuildStoreDialog::Awake() {
     garnishIcon[i]->sprite = ItemArt::GetGarnishTypeSprite(GarnishType(i));
     LeadTo(*garnishType[i], BuildingType::Garnish, GarnishType(i));
   }
-  Listen<BuildNewLockEvent>([this] { ShowBadges(); });
+  Listen<BuildNewLockEvent>([this] { ShowHandBookBadge(); });
   // The tutorial points at a row, which has to stay where it is.
   Listen<EventGuideStart>([this] { rows->vertical = false; });
   Listen<EventGuideEnd>([this] { rows->vertical = true; });
@@ -93,11 +93,12 @@ void BuildStoreDialog::LeadTo(Toggle& toggle, BuildingType type, GarnishType sho
 }
 
 void BuildStoreDialog::ShowStart() {
+  ShowBadges();
   const Guide* guide = RunningGuide();
   const std::optional<BuildingType> wanted = guide ? guide->type : dialogContext;
   InitStoreSubData(wanted ? *wanted : BuildOffer::DefaultCategory(), GarnishType::All);
   handBookUI->object->SetActive(IsOpen(UnlockModuleType::DecorativeIllustrations));
-  ShowBadges();
+  ShowHandBookBadge();
   BindCounters();
 }
 
@@ -154,9 +155,12 @@ void BuildStoreDialog::ShowTabs(BuildingType type, GarnishType shown) {
   if (category == std::end(kCategories)) return;
   isFilling_ = true;
   group[category->group]->Set(true);
+  groupBadge[category->group]->SetActive(false);
   for (size_t i = 0; i < tab.size(); ++i) {
     tab[i]->object->SetActive(kCategories[i].group == category->group);
-    if (kCategories[i].type == type) tab[i]->Set(true);
+    if (kCategories[i].type != type) continue;
+    tab[i]->Set(true);
+    tabBadge[i]->SetActive(false);
   }
   garnishTypes->SetActive(type == BuildingType::Garnish);
   returnBtn->object->SetActive(type == BuildingType::Garnish);
@@ -183,6 +187,9 @@ void BuildStoreDialog::ShowBadges() {
     if (hasNew) groupBadge[kCategories[i].group]->SetActive(true);
     if (i < tab.size()) tabBadge[i]->SetActive(hasNew);
   }
+}
+
+void BuildStoreDialog::ShowHandBookBadge() {
   handBookRedPointUI->SetActive(GameManager::DecorationHandbookInfoModule().IsHaveRedDot());
 }
 

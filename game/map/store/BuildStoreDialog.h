@@ -52,7 +52,9 @@ class BuildStoreDialog : public UI::DialogWith<std::optional<BuildingType>> {
   void InitStoreSubData(BuildingType type, GarnishType shown);
   void ShowTabs(BuildingType type, GarnishType shown);
   void ShowRow(BuildStoreRow& row, int unitId);
+  // Where there is something new. A badge goes when the player turns to its kind.
   void ShowBadges();
+  void ShowHandBookBadge();
 
   std::vector<int> seen_;  // the player was shown that they are new
   std::vector<Ref<Object>> overCounters_;

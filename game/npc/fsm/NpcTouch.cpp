@@ -62,6 +62,7 @@ void NpcTouch::OnShortClickEvent() {
   NpcActionController& npc = Npc();
   if (touch_ == Touch::None && npc.Msg().AcceptInvitation()) return;
 
+  GameManager::SoundModule().PlayClick();
   Begin(CheckOnClickCountEvent() ? Touch::Angry : Touch::Tapped);
   auto& camera = Run::Get<CameraPerspective>();
   camera.FocusCameraOnGameObject(object->Position(), {.distance = camera.FinalDistance()});

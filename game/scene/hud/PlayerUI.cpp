@@ -161,7 +161,8 @@ void PlayerUI::ToggleBubble(std::string_view view, Object& beside) {
   if (bubble_) bubble_->Destroy();
   auto* button = beside.GetInParent<HomeButton>();  // its name stays readable
   Object& target = button ? *button->label->object : beside;
-  bubble_ = wasOpen ? nullptr : CommonBaseBubble::CreateBubble(view, target, CommonBaseBubble::Side::Down);
+  using enum CommonBaseBubble::Side;
+  bubble_ = wasOpen ? nullptr : CommonBaseBubble::CreateBubble(view, target, button ? Down : Right);
   if (bubble_) GameManager::BubbleModule().AddMainUiBubble(*bubble_);
 }
 

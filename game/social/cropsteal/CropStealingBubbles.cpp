@@ -161,8 +161,7 @@ void BubbleCropStealProgress::SetBubbleShow(Progress state, const ws::NpcStealDa
   onGone_ = std::move(onGone);
   look->SetCurrentState(int(state));
   desLabelText->Set(TextOf(state, theft));
-  cropIcon->sprite =
-      ItemArt::GetItemSprite(state == Progress::DefenseSuccessful ? theft.propid() : theft.itemid());
+  cropIcon->sprite = ItemArt::GetItemSprite(theft.itemid());
   actionBtn->text = LanguageHelper::Text(ActionKey(state));
   actionBtn->onClick.Set([this, state, theft] {
     Ref self(this);

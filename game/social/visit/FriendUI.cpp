@@ -84,6 +84,7 @@ bool FriendUI::MsgBoardIsOpen() const {
 
 void FriendUI::ShowLikes(bool isLiked) {
   likeBtn->object->SetActive(!isLiked);
+  likeCounter->SetActive(isLiked);
   likeNum->Set(std::to_string(likeCount_));
 }
 

@@ -17,8 +17,9 @@ class FriendUI : public BasePanelUI {
       orderHelpBtn, msgBoardBtn;
   Part<Image> avatarIcon;
   Part<Text> nameText, levelText, likeNum;
+  Part<Object> likeCounter;  // seen by a guest who has given theirs
   FIELDS(btn_avatar, likeBtn, backBtn, friendBtn, addFriendBtn, deleteBtn, followBtn, unFollowBtn,
-         orderHelpBtn, msgBoardBtn, avatarIcon, nameText, levelText, likeNum)
+         orderHelpBtn, msgBoardBtn, avatarIcon, nameText, levelText, likeNum, likeCounter)
 
   void Start() override;
   void OnDisable() override;

@@ -213,6 +213,7 @@ TEST_F(FriendsPlayTest, VisitsHelpsAndComesHomeToAnUnchangedIsland) {
   EXPECT_NEAR(double(Visit().TimeZoneTime()), double(DateUtil::NewDate()), 60) << "it lights the island";
   EXPECT_FALSE(GameManager::InitGameModule().spawnTransform->Active());
   Look("visit");
+  EXPECT_FALSE(person.Sees("FriendUI/likeNum"));
   Tap("FriendUI/likeBtn");
   Tap("FriendUI/followBtn");
   EXPECT_EQ(server::LikesOf(realm, kCaptain), likes + 1);

@@ -128,6 +128,11 @@ TEST_F(BuildStoreTest, WhatALevelBringsIsInViewAndNewUntilItWasSeen) {
   test.Play(1);
   EXPECT_FALSE(news.GetUnitIsNewLock(kHedge));
   EXPECT_TRUE(news.GetUnitIsNewLock(kGrocery));
+
+  OpenStore(BuildingType::Garnish);
+  ASSERT_TRUE(person.Tap("groups/1"));
+  ASSERT_TRUE(person.Tap("groups/2"));
+  EXPECT_FALSE(person.Sees("groups/1/groupBadge")) << "the player has been there";
 }
 
 }  // namespace

@@ -8,7 +8,6 @@
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/time/DateUtil.h"
 
 namespace game {
 
@@ -33,7 +32,7 @@ void HarborDialog::ShowOwnPage() {
   chests.SetPosition(
       {ScreenKit::GetAspectRatio() > kLongScreen ? longDistance : shortDistance, chests.Position().y});
   progRewardPanel->RefreshChestSlider(ProgKey::planeTask);
-  CountDownTheDay();
+  dayTaskTimeText->UntilMidnight();
   buildCoin->onClick.Add([this] {
     CommonBaseBubble::Open<CommonItemBubble>(*buildCoin->object, kMaterialCoinKey,
                                              CommonBaseBubble::Side::Down);
@@ -41,11 +40,6 @@ void HarborDialog::ShowOwnPage() {
   // Here the player sees the ship that they may buy.
   GameManager::OrderManager().CancelUnlockRedPoint();
   Listen<RefreshTrainUIRedPoint>([] { GameManager::OrderManager().CancelUnlockRedPoint(); });
-}
-
-void HarborDialog::CountDownTheDay() {
-  dayTaskTimeText->Until(DateUtil::GetDateTime(DateUtil::StartTimeOfDay(DateUtil::Tomorrow())),
-                         [this] { CountDownTheDay(); });
 }
 
 void HarborDialog::SetTrainInfo() {

@@ -43,7 +43,6 @@ class HarborDialog : public UI::DialogWith<HarborDialogContext> {
   bool IsOwn() const { return dialogContext.pageType == HarborPanelType::Self; }
   void ShowOwnPage();
   void SetTrainInfo();
-  void CountDownTheDay();
 };
 
 }  // namespace game

@@ -5,7 +5,6 @@
 #include "game/events/ActivityModule.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/time/DateUtil.h"
 #include "game/tasks/TaskChestBubble.h"
 #include "game/tasks/TaskDialog.h"
 #include "game/tasks/TaskModule.h"
@@ -115,7 +114,7 @@ void DailyTaskPanel::Awake() {
 
 void DailyTaskPanel::InitDate() {
   look->SetCurrentState(Tasks().GetTaskListIsAllClaimed() ? "Done" : "Busy");
-  refreshText->Until(DateUtil::GetDateTime(DateUtil::StartTimeOfDay(DateUtil::Tomorrow())));
+  refreshText->UntilMidnight();
   rows.Show(SortedIds(), [fresh = Tasks().NewTaskId](DailyTaskItem& row, int id) {
     const auto task = Tasks().TypeAcceptedTask.find(id);
     if (task != Tasks().TypeAcceptedTask.end()) row.InitData(task->second, fresh.contains(id));

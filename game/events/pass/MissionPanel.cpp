@@ -109,7 +109,7 @@ void MissionPanel::RefreshData() {
   look->SetCurrentState(next.empty() ? "Complete" : "Coming");  // first: it makes room for the lists
   ShowTasks(dailyTasks, dailyIds_, Pass().dailyTaskInfos);
   ShowTasks(challengeTasks, challengeIds_, Pass().challengeTaskInfos);
-  dayTimeText->Until(DateUtil::GetDateTime(DateUtil::StartTimeOfDay(DateUtil::Tomorrow())));
+  dayTimeText->UntilMidnight();
   if (next.empty()) return;
   comingTasks.Show(next, [](TaskItem& tile, const ws::BpChallengeTaskConfig& task) { tile.InitData(task); });
   challengeTimeText->Until(Pass().ReleaseTime(next.front()));

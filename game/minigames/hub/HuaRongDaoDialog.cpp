@@ -10,7 +10,6 @@
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/GamePlayScenes.h"
-#include "game/shell/time/DateUtil.h"
 #include "game/tasks/TaskChestBubble.h"
 #include "game/ui/CloudMaskUI.h"
 #include "game/ui/bubbles/CommonDownDescBubble.h"
@@ -64,7 +63,7 @@ void HuaRongDaoDialog::ShowStart() {
   leagueBtn->onClick.Add([this] { OnClickLeagueBtn(); });
   Listen<RefreshActivityMatchDialog>([this] { RefreshUI(); });
   Listen<MatchUI::RefreshActivityMatchDialog>([this] { RefreshUI(); });
-  gamePlayRefreshText->Until(DateUtil::GetDateTime(DateUtil::StartTimeOfDay(DateUtil::Tomorrow())));
+  gamePlayRefreshText->UntilMidnight();
   RefreshUI();
 
   FirebaseAnalyticsUtil::LogGamePlayOpenUIEvent(game);

@@ -15,6 +15,10 @@ void CountdownText::Until(int64_t deadline, std::function<void()> onEnd) {
   Show();
 }
 
+void CountdownText::UntilMidnight() {
+  Until(DateUtil::GetDateTime(DateUtil::StartTimeOfDay(DateUtil::Tomorrow())), [this] { UntilMidnight(); });
+}
+
 void CountdownText::Stop() {
   deadline_.reset();
   onEnd_ = nullptr;

@@ -17,6 +17,8 @@ class CountdownText : public Text {
   // In place of the last one. `onEnd` is called once, in the first frame at or after the deadline in which
   // the label is active; it shows 0 from then on.
   void Until(int64_t deadline, std::function<void()> onEnd = nullptr);
+  // Each day anew.
+  void UntilMidnight();
   // Leaves the text to whoever sets it.
   void Stop();
 

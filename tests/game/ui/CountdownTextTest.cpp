@@ -24,5 +24,16 @@ TEST_F(CountdownTextTest, CountsDownAndTellsItsEndOnce) {
   EXPECT_EQ(ends, 1);
 }
 
+TEST_F(CountdownTextTest, TheDayIsCountedDownEachDay) {
+  const auto midnight = DateUtil::GetDateTime(DateUtil::StartTimeOfDay(DateUtil::Tomorrow()));
+  engine::Run::Get<ServerTimeManager>().SetTimeStamp(midnight - 30);
+  CountdownText& label = *Box::Create("time", canvas->object, {400, 50})->object->Add<CountdownText>();
+  label.UntilMidnight();
+  EXPECT_EQ(label.text, "30s");
+  engine::Run::Get<ServerTimeManager>().SetTimeStamp(midnight);
+  test.Play(2);
+  EXPECT_EQ(label.text, "23h 59m");
+}
+
 }  // namespace
 }  // namespace game

@@ -81,8 +81,10 @@ void ActivityModule::GetActivityRewardResp(const ws::ActivityRewardResp& message
   if (message.rewards().empty()) return;  // refused
   if (awaited == Awaited::Cards) FlipRewardsDialog::ShowDialog(ToItemConfs(message.rewards()));
   if (awaited == Awaited::Items)
-    CloverChestAnimDialog::ShowDialog(
-        {.rewardList = ToItemConfs(message.rewards()), .boxIcon = "gift", .isGranted = true});
+    CloverChestAnimDialog::ShowDialog({.rewardList = ToItemConfs(message.rewards()),
+                                       .boxIcon = awaitedChest_,
+                                       .isBoxEnabled = !awaitedChest_.empty(),
+                                       .isGranted = true});
 }
 
 // --- Events ---
@@ -186,10 +188,11 @@ std::string_view ActivityModule::GetBoxState(int activityId, const ActivityRewar
                                              : "Ahead";
 }
 
-void ActivityModule::AddReward(int activityId, ActivityRewardRow row) {
+void ActivityModule::AddReward(int activityId, ActivityRewardRow row, std::string chest) {
   if (awaited_ != Awaited::Nothing || !GetBoxCanDraw(activityId, row)) return;
   const auto isChest = [](ItemConf reward) { return TypeOfItem(reward.id) == ItemType::TreasureChest; };
   awaited_ = std::ranges::any_of(row.rewardList, isChest) ? Awaited::Cards : Awaited::Items;
+  awaitedChest_ = std::move(chest);
   ws::ActivityRewardReq request;
   AddClaim(request, activityId, row.level);
   WebsocketClient::SendEvent("activity.get.reward", request);

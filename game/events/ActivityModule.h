@@ -77,8 +77,9 @@ class ActivityModule : public BaseModule {
   int GetAllActivityCanDrawCount() const;
   // How full a bar is, 0 to 1, on which each threshold has an equal share.
   static float GetSliderValueByScoreAndRewardConf(int score, const std::vector<int>& thresholds);
-  // Claims it; the server's answer shows what it was. Nothing happens while another claim is under way.
-  void AddReward(int activityId, ActivityRewardRow row);
+  // Claims it; the server's answer shows what it was, out of that chest if it is one. Nothing happens while
+  // another claim is under way.
+  void AddReward(int activityId, ActivityRewardRow row, std::string chest = "");
   // Claims what was reached in events that have ended, and returns it.
   std::vector<ItemConf> ClaimExpiredRewards();
 
@@ -103,6 +104,7 @@ class ActivityModule : public BaseModule {
   std::vector<ActivityConf> events_;
   std::map<int, ws::ActivityInfo> progress_;  // by id
   Awaited awaited_ = Awaited::Nothing;
+  std::string awaitedChest_;
 };
 
 }  // namespace game

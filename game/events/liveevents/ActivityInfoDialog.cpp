@@ -1,5 +1,6 @@
 #include "game/events/liveevents/ActivityInfoDialog.h"
 
+#include "engine/animation/Tween.h"
 #include "engine/core/Phrase.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ConfigRows.h"
@@ -66,8 +67,11 @@ void ActivityInfoDialog::ShowStart() {
   });
   findRewardButton->onClick.Add([this] {
     if (chests->Count() == 0) return;
-    chests->ScrollTo(chests->Count() - 1);
-    if (ActivtyChestButton* last = chests[chests->Count() - 1]) last->ButtonClick();
+    Tween::To<&ScrollView::Offset, &ScrollView::SetOffset>(
+        chests.Get(), chests->Range(), 0.2f, {.ease = Ease::Linear, .onComplete = [this] {
+                                                if (ActivtyChestButton* last = chests[chests->Count() - 1])
+                                                  last->ButtonClick();
+                                              }});
   });
   Listen<ActivityUiRefreshRedEvent>([this] { SetSliderRewardData(); });
   // What the player had scrolled to stays when they claim something.

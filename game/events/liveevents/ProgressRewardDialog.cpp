@@ -30,7 +30,7 @@ void ChestButton::SetInfo(const SliderRewardChestData& chest) {
 }
 
 void ChestButton::OnClick() {
-  if (Events().GetBoxCanDraw(activityId_, row_)) return Events().AddReward(activityId_, row_);
+  if (Events().GetBoxCanDraw(activityId_, row_)) return Events().AddReward(activityId_, row_, icon->sprite);
   CommonBaseBubble::Open<TaskChestBubble>(*object, row_.rewardList);
 }
 

@@ -19,7 +19,7 @@ VIEW(GoldPassRewardPanel, View, "GoldenPass/GoldPassRewardPanel")
 namespace {
 
 constexpr int kAnimLevelMax = 12;
-constexpr float kSecondsPerLevel = 0.55f, kLongestRun = 6;
+constexpr float kBeforeRun = 0.5f, kSecondsPerLevel = 0.55f, kLongestRun = 6;
 
 GoldenPassModule& Pass() { return GameManager::GoldenPassModule(); }
 
@@ -27,6 +27,15 @@ std::string Amount(ItemConf reward) {
   if (reward.id == int(BuffType::FriendSendGiftCount) || reward.id == int(BuffType::OrderHelpCount))
     return fmt::format("+{}", reward.num);
   return fmt::format("{}{}", reward.num, TypeOfItem(reward.id) == ItemType::Buff ? "%" : "");
+}
+
+// One that appears unfolds.
+void ShowArrow(Object& arrow, bool isShown) {
+  if (arrow.ActiveSelf() == isShown) return;
+  arrow.SetActive(isShown);
+  Tween::KillAll(&arrow);
+  arrow.SetLocalScale({isShown ? 0 : 1, 1, 1});
+  if (isShown) Tween::Scale(&arrow, 1, 0.2f);
 }
 
 }  // namespace
@@ -87,7 +96,7 @@ void FindBoxReward::RefreshUi() {
 
 void GoldPassRewardPanel::Awake() {
   for (Button* arrow : {rewardTipBubbleLeft.Get(), rewardTipBubbleRight.Get()})
-    arrow->onClick.Add([this] { ScrollToLevel(float(FirstWaitingLevel())); });
+    arrow->onClick.Add([this] { GlideToWaitingLevel(); });
 }
 
 void GoldPassRewardPanel::OpenPanel() {
@@ -104,10 +113,10 @@ void GoldPassRewardPanel::OpenPanel() {
     };
     run_ = Tween::Value<float>(this, float(start), float(end),
                                std::min(kLongestRun, kSecondsPerLevel * float(end - start)), step,
-                               {.onComplete = [this] {
-                                 Light(Pass().GetCurLevel());
-                                 taskMask->SetActive(false);
-                               }});
+                               {.delay = kBeforeRun, .onComplete = [this] {
+                                  Light(Pass().GetCurLevel());
+                                  taskMask->SetActive(false);
+                                }});
   }
   taskMask->SetActive(run_.Running());
   litLevel_ = start;
@@ -117,6 +126,7 @@ void GoldPassRewardPanel::OpenPanel() {
 
 void GoldPassRewardPanel::ClosePanel() {
   run_.Kill();
+  glide_.Kill();
   TabPanelBase::ClosePanel();
 }
 
@@ -136,7 +146,18 @@ void GoldPassRewardPanel::Light(int level) {
   if (PassRewardItemParent* cell = levels[level - 1]) cell->knotEffect->Burst();
 }
 
-void GoldPassRewardPanel::ScrollToLevel(float level) { levels->SetOffset({(level - 1) * levels->cell.x, 0}); }
+void GoldPassRewardPanel::ScrollToLevel(float level) {
+  glide_.Kill();
+  levels->SetOffset({(level - 1) * levels->cell.x, 0});
+}
+
+void GoldPassRewardPanel::GlideToWaitingLevel() {
+  constexpr float kSeconds = 0.5f;
+  const float place = float(FirstWaitingLevel() - 1) * levels->cell.x;
+  glide_.Kill();
+  glide_ = Tween::To<&ScrollView::Offset, &ScrollView::SetOffset>(
+      levels.Get(), {std::min(place, levels->Range().x), 0}, kSeconds);
+}
 
 int GoldPassRewardPanel::FirstWaitingLevel() const {
   const int waiting = Pass().GetDrawNewReward();
@@ -150,8 +171,8 @@ void GoldPassRewardPanel::CheckRewardDrawBubbleShow() {
     const float middle = (float(level.index) - 0.5f) * levels->cell.x - levels->Offset().x;
     (middle < 0 ? isLeft : middle > levels->GetBox().Size().x ? isRight : isInView) = true;
   }
-  rewardTipBubbleLeft->object->SetActive(isLeft && !isInView);
-  rewardTipBubbleRight->object->SetActive(isRight && !isLeft && !isInView);
+  ShowArrow(*rewardTipBubbleLeft->object, isLeft && !isInView);
+  ShowArrow(*rewardTipBubbleRight->object, isRight && !isLeft && !isInView);
 }
 
 }  // namespace game

@@ -81,11 +81,12 @@ class GoldPassRewardPanel : public TabPanelBase {
   void Light(int level);
   // So that the level stands in the first cell.
   void ScrollToLevel(float level);
+  void GlideToWaitingLevel();
   int FirstWaitingLevel() const;
   void CheckRewardDrawBubbleShow();
 
   int jump_ = 0, litLevel_ = 0;
-  Tween run_;
+  Tween run_, glide_;
 };
 
 }  // namespace game

@@ -13,7 +13,7 @@ VIEW(ChatMemberDropDown, View, "Chat/ChatMemberDropDown")
 VIEW(ChatInput, View, "Chat/ChatInput")
 
 namespace {
-constexpr float kSlide = 0.2f;  // seconds
+constexpr float kSlide = 0.5f;  // seconds
 }
 
 void ChatMemberDropDown::Awake() {

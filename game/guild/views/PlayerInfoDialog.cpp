@@ -76,7 +76,7 @@ void PlayerInfoDialog::UpdateInfoContext() {
                                                                : "Stranger");
   playerView->Setup(user_);
   userName->Set(user_.DisplayName());
-  idBtn->text = "ID: " + user_.userID;
+  idBtn->text = "ID:" + user_.userID;
   ShowClan();
 }
 

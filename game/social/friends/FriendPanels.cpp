@@ -5,6 +5,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/GoldenPassModule.h"
 #include "game/guild/bridge/VMTransfer.h"
+#include "game/player/level/UnlockControlModule.h"
 #include "game/protocol/Bounds.h"
 #include "game/protocol/SocialFwd.h"
 #include "game/rules/ChatConst.h"
@@ -73,7 +74,8 @@ const FriendPage& FriendPageBase::Rows() const {
 
 void GiftPageBase::OpenPanel() {
   FriendPageBase::OpenPanel();
-  bpEntranceBut->SetActive(GameManager::GoldenPassModule().GetBuffValue(kGiftCountBuff) > 0);
+  bpEntranceBut->SetActive(IsOpen(UnlockModuleType::GoldenPassModule) &&
+                           GameManager::GoldenPassModule().GetBuffUnLockLevel(kGiftCountBuff) > 0);
   sendGiftBtn->onClick.Set([this] {
     CommonBaseBubble::Open<CommonInfoBubble>(*sendGiftBtn->object,
                                              {.Des = LanguageHelper::Text("friend_gift_rule")},

@@ -36,7 +36,7 @@ class GiftPageBase : public FriendPageBase {
   List<CurFriendItemViewsHolder> rows;
   Part<Text> curDesLabel, sendGiftContText;
   Part<Button> sendGiftBtn;
-  Part<Object> bpEntranceBut;  // the season pass adds gifts
+  Part<Object> bpEntranceBut;  // to the season pass, which can add gifts
   FIELDS_OF(FriendPageBase, rows, curDesLabel, sendGiftContText, sendGiftBtn, bpEntranceBut)
 
   void OpenPanel() override;

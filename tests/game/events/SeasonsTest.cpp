@@ -63,9 +63,11 @@ class SeasonsTest : public testing::Test, protected TaskFarm {
 TEST_F(SeasonsTest, TasksClaimThemselvesAndTheirPointsReachRewards) {
   for (const server::PassTask& task : server::Rows<server::PassTask>())
     if (task.IsDaily() && task.IsOpen()) Do(task.goal);
-  ASSERT_GE(Pass().CompleteTaskCount(), 4);
+  const int done = Pass().CompleteTaskCount();
+  ASSERT_GE(done, 4);
   Picture("home");
   Tap("goldenPassBtn", 1.5);
+  EXPECT_EQ(Pass().CompleteTaskCount(), done - 2) << "one at once, and one each second";
   Picture("pass-tasks");
   test.Play(6);
   EXPECT_EQ(Pass().CompleteTaskCount(), 0);
@@ -183,7 +185,7 @@ TEST_F(SeasonsTest, ARefusedEventRewardIsNotLostAndCanBeClaimedAgain) {
 
   test.server.game.refused.clear();
   Tap("chests/0/button", 2);
-  EXPECT_TRUE(person.Sees("CloverChestAnimDialog"));
+  EXPECT_TRUE(person.Sees("CloverChestAnimDialog/exitBtn")) << "there is no chest to be opened first";
   EXPECT_EQ(Count(kCoinKey), coins + 150);
   EXPECT_EQ(Differences(), "");
 }
@@ -277,6 +279,13 @@ TEST_F(SeasonsTest, WindowsLeadToThePassThatHelpsThem) {
                                [](const auto* benefit) { return benefit->look->CurrentStateName(); }),
             1)
       << "what the player has asked about";
+
+  GameManager::UIModule().CloseAllDialogs();
+  test.Play(1);
+  Tap("friendBtn", 1);
+  Picture("friends-offer");
+  Tap("friends/bpEntranceBut/GoldPassBuffShowBtn/button", 1);
+  EXPECT_TRUE(person.Sees("ShopGoldenPassDialog"));
 }
 
 TEST_F(SeasonsTest, HarvestsMakeTheTreeThriveAndCropsGrowFaster) {

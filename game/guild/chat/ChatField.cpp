@@ -11,6 +11,7 @@
 #include "game/rules/ChatConst.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
+#include "game/social/FriendsDataManager.h"
 #include "game/social/SocialViews.h"
 #include "game/socialsdk/SocialController.h"
 #include "game/socialsdk/SocialSdk.h"
@@ -48,6 +49,15 @@ void QueryHelpIn(const std::vector<ChatContentData>& items) {
   for (const ChatContentData& item : items)
     if (item.HelpRequest()) requests.push_back(*item.HelpRequest());
   if (!requests.empty()) GuildModule::SendHelpQueryContent(requests);
+}
+
+void QueryNamesIn(const std::vector<ChatContentData>& items) {
+  FriendsDataManager& people = GameManager::FriendsDataManager();
+  std::set<std::string> strangers;
+  for (const ChatContentData& item : items)
+    if (!people.GetNameByFriendId(item.message.sendID)) strangers.insert(item.message.sendID);
+  if (!strangers.empty())
+    people.QueryUserInfosForType({strangers.begin(), strangers.end()}, QueryUserInfoType::baseInfo);
 }
 
 }  // namespace
@@ -147,6 +157,7 @@ bool ChatField::LoadHistoryMessages(const std::vector<MsgStruct>& messages) {
       items.pop_back();
   if (items.empty()) return msgHashSet_.size() > known;
 
+  QueryNamesIn(items);
   QueryHelpIn(items);
   std::ranges::stable_sort(items, IsEarlier);
   const std::vector<ChatContentData>& listed = chatList->Data();

@@ -138,16 +138,10 @@ void ClanSettingDialog::RefreshView() {
 
 void ClanSettingDialog::OnSettingClick() {
   if (!IsNameLong(nameInputField->text)) return;
-  sdk::GroupInfoForSet info;
-  info.set_groupid(edited_.groupID);
-  info.set_groupname(nameInputField->text);
-  info.set_introduction(introductionInputField->text);
-  info.set_notification(notificationInputField->text);
-  info.set_faceurl(edited_.faceURL);
-  info.set_lang(edited_.lang);
-  info.mutable_needverification()->set_value(edited_.needVerification);
-  info.mutable_pvelimit()->set_value(edited_.pveLimit);
-  GuildModule::Group().SetGroupInfo(info);
+  edited_.groupName = nameInputField->text;
+  edited_.introduction = introductionInputField->text;
+  edited_.notification = notificationInputField->text;
+  GuildModule::Group().SetGroupInfo(edited_);
 }
 
 void ClanSettingBubble::ShowBubble(const std::vector<int>& values, int chosen,

@@ -77,10 +77,9 @@ void ClanInfoPanel::SetView() {
 
 void ClanInfoPanel::OnEndEditor(const std::string& notice) {
   if (notice == localGroup_.notification) return;
-  sdk::GroupInfoForSet info;
-  info.set_groupid(localGroup_.groupID);
-  info.set_notification(notice);
-  GuildModule::Group().SetGroupInfo(info);
+  LocalGroup edited = localGroup_;
+  edited.notification = notice;
+  GuildModule::Group().SetGroupInfo(edited);
 }
 
 void ClanMainBubble::SetLocalGroup(const LocalGroup& clan) {

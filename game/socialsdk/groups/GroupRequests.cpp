@@ -136,6 +136,19 @@ void SocialGroup::SetGroupInfo(const sdk::GroupInfoForSet& info) {
   Send("group.set.info", request);
 }
 
+void SocialGroup::SetGroupInfo(const LocalGroup& edited) {
+  sdk::GroupInfoForSet info;
+  info.set_groupid(edited.groupID);
+  info.set_groupname(edited.groupName);
+  info.set_introduction(edited.introduction);
+  info.set_notification(edited.notification);
+  info.set_faceurl(edited.faceURL);
+  info.set_lang(edited.lang);
+  info.mutable_needverification()->set_value(edited.needVerification);
+  info.mutable_pvelimit()->set_value(edited.pveLimit);
+  SetGroupInfo(info);
+}
+
 void SocialGroup::SetGroupMemberInfo(const std::string& groupId, const std::string& userId, int roleId) {
   auto request = Managing<sdk::SetGroupMemberInfoReq>(groupId);
   request.set_userid(userId);

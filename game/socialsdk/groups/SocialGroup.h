@@ -73,6 +73,7 @@ class SocialGroup {
   // The route is "group.mute.switch", "group.invite.switch" or "group.recommend.switch".
   void GroupSwitch(const std::string& groupId, int value, std::string_view route);
   void SetGroupInfo(const sdk::GroupInfoForSet& info);
+  void SetGroupInfo(const LocalGroup& edited);
   void SetGroupMemberInfo(const std::string& groupId, const std::string& userId, int roleId);
   void AddGroupRole(const std::string& groupId, const std::string& roleName);
   void UpdateGroupRole(const LocalGroupRole& role);

@@ -1,4 +1,5 @@
 #include "game/guild/SocializePanel.h"
+#include "game/social/FriendsDataManager.h"
 #include "game/socialsdk/chat/ChatDbUtil.h"
 #include "server/Operator.h"
 #include "server/social/Friendships.h"
@@ -77,8 +78,13 @@ TEST_F(ChatTest, ConversationsStayApartAndTheColumnFollowsADeletion) {
 
 TEST_F(ChatTest, TheWorldIsTranslatedAndABanKeepsThePlayerSilent) {
   OnServer(
-      [&] { server::PostToGroup(realm, kGranny, server::WorldChannel(), "快进来，孩子，水正烧着呢。"); });
+      [&] { server::PostToGroup(realm, kBaker, server::WorldChannel(), "快进来，孩子，水正烧着呢。"); });
+  const auto namesBaker = [] {
+    return GameManager::FriendsDataManager().GetNameByFriendId(std::to_string(kBaker)).has_value();
+  };
+  EXPECT_FALSE(namesBaker());
   ASSERT_TRUE(Taps({"chatBtn", "worldTab"}));
+  EXPECT_TRUE(namesBaker()) << "a stranger in the history is asked for";
   TapLast(&ChatContentItem::body);
   ASSERT_TRUE(Taps({"ChatMsgBubble/translate"}));
   EXPECT_EQ(Messages().Row(Messages().Count() - 1)->Get<ChatContentChat>()->translateText->text.Str(),

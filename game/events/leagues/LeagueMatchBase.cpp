@@ -169,13 +169,13 @@ std::optional<Phrase> LeagueMatchBase::LockReason() const {
 }
 
 void LeagueMatchBase::SetRank() {
-  const bool hasTrack = curMatchType_ == LeagueMatchType::Order;
+  const std::optional<Phrase> reason = LockReason();
+  const bool hasTrack = curMatchType_ == LeagueMatchType::Order && !reason;
   track->SetCurrentState(IsToBeEnded() ? "Over" : hasTrack ? "With" : "Without");
   if (hasTrack) progRewardPanel->RefreshChestSlider(ProgKey::deliverLeague);
   SetSelfItemShow();
 
   const auto& places = MatchData().GetSeasonData(currentRangeType_).RankList;
-  const std::optional<Phrase> reason = LockReason();
   if (reason) lockTip->Set(*reason);
   phase->SetCurrentState(reason ? "Locked" : places.empty() ? "Loading" : "Ranked");
   std::vector<LeagueMatchRankListItemModel> rows;

@@ -46,9 +46,8 @@ void ActivityItem::InitData(int activityId) {
   }
   IsLeagueEvent(*event) ? ShowLeague(*event) : ShowEvent(*event);
   const int waiting = Events().GetActivityCanDrawCount(activityId);
-  const bool isUnread = Events().GetIsNeedReadActivity(*event);
-  redPoint->SetRedPointVisible(waiting > 0 || isUnread, waiting);
-  SetFlash(isUnread);
+  redPoint->SetRedPointVisible(waiting > 0, waiting);
+  SetFlash(Events().GetIsNeedReadActivity(*event));
   if (GameManager::TaskModule().IsTask(event->activitytype())) GameManager::TaskModule().AddArrow(*object);
 }
 

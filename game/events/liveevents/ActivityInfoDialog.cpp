@@ -134,7 +134,7 @@ int ActivityInfoDialog::GetSlideRewardIndex() const {
     if (Events().GetActivityScore(id) >= row.value) lastReached = place;
     ++place;
   }
-  return lastReached;
+  return item > 0 ? 0 : lastReached;
 }
 
 }  // namespace game

@@ -82,10 +82,11 @@ TEST(PuzzleBoardTest, ALiftIsUpForEveryFourthMoveWhoeverHasStoodOnIt) {
 
 TEST(PuzzleBoardTest, TheLastStepIsOnlyForTheLastAnimal) {
   const std::vector<Stand> two = {{kUp12, 1, 1}, {kUp12, 3, 1}, {kSquare, 5, 1, CellState::Shelter}};
-  PuzzleBoard board(Tables(two, 2), 1);
-  EXPECT_EQ(board.MoveChessPieces(2, Up).kind, Outcome::Leaves);
-  EXPECT_EQ(board.CurrentChessPiecesCount(), 2) << "a cart is no animal";
+  PuzzleBoard board(Tables(two, 1), 1);
   EXPECT_EQ(board.MoveChessPieces(0, Up).kind, Outcome::OutOfSteps);
+  PuzzleBoard helped(Tables(two, 2), 1);
+  EXPECT_EQ(helped.MoveChessPieces(2, Up).kind, Outcome::Leaves);
+  EXPECT_EQ(helped.MoveChessPieces(0, Up).kind, Outcome::Leaves) << "the cart counts as one of them";
 
   PuzzleBoard enough(Tables(two, 2), 1);
   EXPECT_EQ(enough.MoveChessPieces(0, Up).kind, Outcome::Leaves);

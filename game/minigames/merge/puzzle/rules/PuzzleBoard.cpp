@@ -56,7 +56,7 @@ PuzzleBoard::Outcome PuzzleBoard::MoveChessPieces(int number, ChessPiecesMove wa
   const Outcome outcome = LookAhead(piece, StepOf(way), IsUpright(way) ? size_.y : size_.x);
   if (outcome.kind == Outcome::Leaves) {
     piece.isMoveOut = true;
-    if (piece.Type() == CellState::Normal) --targets_;
+    --targets_;
   } else {
     piece.currentPosition += StepOf(way) * outcome.cells;
     Occupy(number, true);

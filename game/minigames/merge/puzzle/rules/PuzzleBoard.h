@@ -61,9 +61,10 @@ class PuzzleBoard {
   ChessPiece& operator[](int piece) { return pieces_[size_t(piece)]; }
   Cell Size() const { return size_; }
   Cell Top() const { return ChessboardStartingPoint + size_ - 1; }  // the upper right cell
-  int CurrentChessPiecesCount() const { return targets_; }          // still on the board
-  int StepAcounts() const { return steps_; }                        // left
-  int OperateSteps() const { return moves_; }                       // made
+  // The targets that there were at first, less all that has left: a cart counts like one of them.
+  int CurrentChessPiecesCount() const { return targets_; }
+  int StepAcounts() const { return steps_; }   // left
+  int OperateSteps() const { return moves_; }  // made
   bool IsKey(int piece) const { return pieces_[size_t(piece)].chessPiecesData.id == data_.chessPiecesId; }
 
   // For looking ahead: what tells two positions apart, and the way back to one.

@@ -159,7 +159,7 @@ void PuzzleYard::StepOnce(float seconds) {
       ShootRaycast(piece);
   }
   // It stands still while the last ones are on their way out.
-  if (!playing_ || board_.CurrentChessPiecesCount() == 0) return;
+  if (!playing_ || board_.CurrentChessPiecesCount() <= 0) return;
   playingTime_ += seconds;
   if (RemainingTime() == 0) Lose(DefeatType::Time);
 }

@@ -31,6 +31,7 @@ void AchievementItem::Init(int medalId) {
   progress->value = float(stage.task.medaltaskprogress());
   progress->text = stage.Progress();
   reward->ShowFirst(stage.conf.taskReward);
+  reward->itemAmount->Set("+" + reward->itemAmount->text);
   for (size_t place = 0; place < star.size(); ++place) {
     star[place]->object->SetActive(place < stages.size());
     star[place]->grey = place < stages.size() && !stages[place].IsClaimed();

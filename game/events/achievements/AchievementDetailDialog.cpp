@@ -60,7 +60,10 @@ void AchievementDetailDialog::ShowPage(int place) {
   const float share =
       std::clamp(float(stage.task.medaltaskprogress()) / float(std::max(stage.conf.configNum, 1)), 0.f, 1.f);
   progress->value = (float(current) + share) / float(stages.size());
-  progress->text = stage.Progress();
+  progressText->Set(Phrase::Colored("#D0370E", std::to_string(stage.task.medaltaskprogress())) +
+                    Phrase::Colored("#69421B", fmt::format("/{}", stage.conf.configNum)));
+  Box& atItsEnd = progressText->GetBox();
+  atItsEnd.SetPosition({(progress->value - 0.5f) * progress->GetBox().Size().x, atItsEnd.Position().y});
   reward->ShowFirst(stage.conf.taskReward);
 }
 

@@ -36,13 +36,14 @@ class AchievementStageItem : public View {
 class AchievementDetailDialog : public UI::DialogWith<AchievementDetailDialogContext> {
  public:
   Part<StateRoot> look;  // Open, Finished
-  Part<Text> titleText, taskText;
+  Part<Text> titleText, taskText, progressText;
   Part<Image> icon;
   Part<Slider> progress;
   Part<CommonRewardItem> reward;
   List<AchievementStageItem> stageItems;
   Part<Button> medalButton, leftArrow, rightArrow;
-  FIELDS(look, titleText, taskText, icon, progress, reward, stageItems, medalButton, leftArrow, rightArrow)
+  FIELDS(look, titleText, taskText, icon, progress, progressText, reward, stageItems, medalButton, leftArrow,
+         rightArrow)
 
   void ShowStart() override;
 

@@ -72,8 +72,7 @@ void TaskItem::InitData(const ws::TaskCommonInfo& task) {
   look->SetCurrentState(isClaimed ? "Claimed" : GoldenPassModule::CanClaim(task) ? "Done" : "Open");
   iconImage->sprite = condition.condneedid() != 0 ? ItemArt::GetItemSprite(condition.condneedid())
                                                   : TaskTitles::GetTaskIcon(condition);
-  const TaskType type = TypeOf(condition);
-  plantArrow->SetActive((type == TaskType::Produce || type == TaskType::Plant) &&
+  plantArrow->SetActive(TypeOf(condition) == TaskType::Produce &&
                         ItemInfo::GetItemTypeById(condition.condneedid()) == ItemUseingType::AgriculturalPdt);
   taskText->Set(TaskTitles::GetTaskTitle(condition));
   pointsText->Set(std::to_string(task.taskrewardlist(0).itemnum()));

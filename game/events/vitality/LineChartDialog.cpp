@@ -82,7 +82,7 @@ void ActBuffItem::ShowStages(const List<ActBuffItem>& list, int chosen,
     ActBuffItem& row = *cell.Get<ActBuffItem>();
     row.look->SetCurrentState(stage.stage == chosen ? "Chosen" : "Other");
     row.icon->sprite = VitalityModule::TreeOf(stage);
-    row.vitalityText->Set(fmt::format("> {}", before.maxVal));
+    row.vitalityText->Set(std::to_string(before.maxVal));
     row.bonusText->Set(fmt::format("+{}%", VitalityModule::GetCropSpeedUpBuff(stage)));
     row.button->onClick.Set([onTap, number = stage.stage] {
       if (onTap) onTap(number);

@@ -42,6 +42,7 @@ class GuildCheckOutGuildDialog : public UI::DialogWith<GuildCheckOutGuildDialogC
   Part<Button> joinBtn;
   FIELDS(phase, card, memberList, joinBtn)
 
+  bool CloseImmediately() const override { return true; }
   void ShowStart() override;
 
  private:

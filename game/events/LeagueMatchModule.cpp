@@ -67,8 +67,7 @@ void GoToGame(GameModuleId game) {
 void GoToEvents() {
   constexpr int kExpeditionEvent = 6;
   GameManager::UIModule().CloseAllUIDialogAndFrame();
-  GameManager::TaskModule().isTask = true;
-  GameManager::TaskModule().arrowInfo = kExpeditionEvent;
+  GameManager::TaskModule().LeadTo(kExpeditionEvent);
   UI::Show<ActivityDialog>();
 }
 

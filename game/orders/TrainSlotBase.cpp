@@ -62,8 +62,7 @@ void TrainSlotBase::TaskJumpArrow() {
   TaskModule& tasks = GameManager::TaskModule();
   if (!tasks.IsTask(0)) return;
   OnClickItem();
-  tasks.isTask = false;
-  tasks.arrowInfo = 0;
+  tasks.EndLeading();
 }
 
 void TrainSlotBase::OnClickItem() {

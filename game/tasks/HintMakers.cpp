@@ -31,6 +31,7 @@ using Feature = UnlockModuleType;
 constexpr int kTaskContinuedTime = 30;                              // seconds
 constexpr float kTradingMaxValue = 0.8f, kNpcOrderMaxValue = 0.9f;  // of a warehouse's room
 constexpr int kGiftsPerDay = 5;
+constexpr StashType kCrops = StashType::Crop, kGoods = StashType::Product;
 constexpr BuildingType kBuildOrder[] = {BuildingType::Tenement, BuildingType::Special, BuildingType::Till,
                                         BuildingType::Factory, BuildingType::Community};
 
@@ -70,10 +71,39 @@ bool IsCanSendNote(OrderType type) {
          });
 }
 
+// --- Those without a target ---
+
+struct PlainHint {
+  TaskType kind;
+  bool (*isDue)();
+};
+
+constexpr PlainHint kPlainHints[] = {
+    {TaskType::FreightStationSendNote, [] { return IsCanSendNote(OrderType::Plane); }},
+    {TaskType::PortSendNote, [] { return IsCanSendNote(OrderType::Train); }},
+    {TaskType::ForTrainReward,
+     [] { return GameManager::ProgDataModule().GetCanRewardIndex(ProgKey::planeTask) > 0; }},
+    {TaskType::ReceiveTrading,
+     [] { return IsOpen(Feature::GlobalTradingPost) && GameManager::TradeModule().GetTradeIsBubble(); }},
+    {TaskType::StoreLvUpTip, [] { return TaskChecks::StashTaskIsComplete(kCrops); }},
+    {TaskType::CargoStoreLvUpTip, [] { return TaskChecks::StashTaskIsComplete(kGoods); }},
+    {TaskType::CropFullStashTask, [] { return IsHopelesslyFull(kCrops); }},
+    {TaskType::ProductFullStashTask, [] { return IsHopelesslyFull(kGoods); }},
+    {TaskType::TemporaryStashSell,
+     [] { return GameManager::StashModule().GetTemporarilyItemNum(kRotItemKey) > 0; }},
+    {TaskType::NpcUnlock, [] { return IsOpen(Feature::NpcCultivate) && TaskSources::CanDevelopNpc(); }},
+    {TaskType::RecallNpc, [] { return TaskSources::HasThiefToRecall(); }},
+    {TaskType::MushroomRewardTask, [] { return GameManager::CollectModule().HasMushroomReward(); }},
+};
+
 }  // namespace
 
 void HintMakers::CreateTaskByType(TaskType kind) {
-  constexpr StashType kCrops = StashType::Crop, kGoods = StashType::Product;
+  const auto plain = std::ranges::find(kPlainHints, kind, &PlainHint::kind);
+  if (plain != std::end(kPlainHints)) {
+    if (plain->isDue()) Add(kind, int(kind));
+    return;
+  }
   switch (kind) {
     using enum TaskType;
     case NewProduct:
@@ -86,22 +116,8 @@ void HintMakers::CreateTaskByType(TaskType kind) {
       return CreateBuildCompleteTask();
     case AreaUnlock:
       return CreateAreaUnlockTask();
-
     case NewOrderComplete:
       return CreateOrderTask();
-    case FreightStationSendNote:
-      return AddIf(IsCanSendNote(OrderType::Plane), kind);
-    case PortSendNote:
-      return AddIf(IsCanSendNote(OrderType::Train), kind);
-    case ForTrainReward:
-      return AddIf(GameManager::ProgDataModule().GetCanRewardIndex(ProgKey::planeTask) > 0, kind);
-    case ReceiveTrading:
-      return AddIf(IsOpen(Feature::GlobalTradingPost) && GameManager::TradeModule().GetTradeIsBubble(), kind);
-
-    case StoreLvUpTip:
-      return AddIf(TaskChecks::StashTaskIsComplete(kCrops), kind);
-    case CargoStoreLvUpTip:
-      return AddIf(TaskChecks::StashTaskIsComplete(kGoods), kind);
     case CropTradingAdd:
       return CreateTradingAddTask(kind, kCrops);
     case ProductTradingAdd:
@@ -110,30 +126,16 @@ void HintMakers::CreateTaskByType(TaskType kind) {
       return CreateNpcOrderTask(kind, kCrops);
     case ProductNpcOrderTask:
       return CreateNpcOrderTask(kind, kGoods);
-    case CropFullStashTask:
-      return AddIf(IsHopelesslyFull(kCrops), kind);
-    case ProductFullStashTask:
-      return AddIf(IsHopelesslyFull(kGoods), kind);
-    case TemporaryStashSell:
-      return AddIf(GameManager::StashModule().GetTemporarilyItemNum(kRotItemKey) > 0, kind);
-
-    case NpcUnlock:
-      return AddIf(IsOpen(Feature::NpcCultivate) && TaskSources::CanDevelopNpc(), kind);
     case NpcConversationTask:
       if (const int npcId = TaskSources::NpcWithTip()) Add(kind, npcId);
       return;
-
     case NewSendGift:
       return CreateSendGift();
     case GetFriendGift:
       if (const std::optional<int> gift = TaskSources::FirstGift()) Add(kind, *gift);
       return;
-    case RecallNpc:
-      return AddIf(TaskSources::HasThiefToRecall(), kind);
     case JoinGuild:
       return CreateAddLaborUnionTask();
-    case MushroomRewardTask:
-      return AddIf(GameManager::CollectModule().HasMushroomReward(), kind);
     case AchievementTask:
       if (IsOpen(Feature::CityHall) && GameManager::AchievementsDataManager().GetRedPointNum() > 0)
         Add(kind, 0, int(SpecialBuildingUnitId::CityHall));
@@ -245,10 +247,6 @@ void HintMakers::CreateAddLaborUnionTask() {
 
 void HintMakers::Add(TaskType kind, int target, int unitId, Uid uid) {
   hints_.AddNewTask({kind, Hint(kind, target, unitId, uid)});
-}
-
-void HintMakers::AddIf(bool isDue, TaskType kind) {
-  if (isDue) Add(kind, int(kind));
 }
 
 void HintMakers::CreateTaskTimeAction(TaskType kind) {

@@ -1,8 +1,8 @@
 // When there is a hint of each kind, and what it says.
 //
-// A new kind is a case in CreateTaskByType, and one in TaskJumps::PerformTask, which leads the player there.
-// Whoever changes what it looks at publishes PushUpdateTask. The window at the end of the way asks IsTask and
-// calls AddArrow: see TaskArrows.h.
+// A new kind is a row of kPlainHints or a case in CreateTaskByType, and a row in TaskWays.cpp, which leads the
+// player there. Whoever changes what it looks at publishes PushUpdateTask. The window at the end of the way
+// asks IsTask and calls AddArrow: see TaskArrows.h.
 #pragma once
 #include "game/rules/BuildRecords.h"
 #include "game/rules/StashType.h"
@@ -32,8 +32,6 @@ class HintMakers {
   void CreateFillingStashTask(TaskType kind, StashType type, float share, int target);
 
   void Add(TaskType kind, int target, int unitId = 0, Uid uid = 0);
-  // One without a target.
-  void AddIf(bool isDue, TaskType kind);
   // The kind is looked at again in half a minute, and that costs one of its budget.
   void CreateTaskTimeAction(TaskType kind);
   // Of the first hint of that type; 0 when there is none.

@@ -40,13 +40,20 @@ class TaskArrows {
   bool isTask = false;               // the player is being led
   int arrowInfo = 0;                 // to this item, building or friend
   bool TaskArrowIsNoVerify = false;  // to any item
+
+  void LeadTo(int id) {
+    isTask = true;
+    arrowInfo = id;
+  }
+  // To an item's recipe, and not to one that is ready or under way.
+  void LeadToRecipe(int itemId) { productToMake_ = itemId; }
+  void EndLeading();
   // The player is being led to that item; for 0, to anything.
   bool IsTask(int itemId) const {
     return isTask && (itemId == 0 || TaskArrowIsNoVerify || itemId == arrowInfo);
   }
   // For a list to scroll to; 0 for none.
   int WantedItem() const { return productToMake_ ? productToMake_ : arrowInfo; }
-  void EndLeading();
 
   // In a moment, when its window stands; not during a tutorial, nor where one hangs already. Nothing else is
   // asked for after it. The offset is in units of the canvas.
@@ -60,13 +67,11 @@ class TaskArrows {
   static void IsUIElementWrapped(const Object& target, const Object& outer, Object& effect);
 
  protected:
-  void LeadTo(int id) { isTask = true, arrowInfo = id; }
   // Once a frame: where no arrow came of it, the way ends at the player's next press all the same.
   void WatchPresses();
 
-  int productToMake_ = 0;
-
  private:
+  int productToMake_ = 0;
   bool wasLeading_ = false;  // in the last frame
   StopScope arrows_;
 };

@@ -15,14 +15,14 @@ class MapConstruction;
 
 class TaskJumps : public TaskArrows {
  public:
-  // To where the condition can be met.
+  // To where the condition can be met: the table in TaskWays.cpp.
   void PerformTask(TaskCondition condition);
 
   // --- The camera alone ---
   // With `guide` a hand points at the building. `arrived` is called once it is in view.
   static void JumpToBuilding(IVec3 cell, bool guide, std::function<void()> arrived = nullptr);
   // The oldest of that kind. False when there is none.
-  static bool JumpToUnit(int unitId, bool guide, std::function<void()> arrived = nullptr);
+  static bool JumpToUnit(int unitId, bool guide = false, std::function<void()> arrived = nullptr);
   // The plot of wild land to show next, or null.
   static MapConstruction* GetMapConstruction();
 
@@ -37,29 +37,10 @@ class TaskJumps : public TaskArrows {
   void JumpToStashUpgrades(StashType type);
   static void JumpToHarborBuild();
   static void JumpToTradeReward();  // the player's market stall
-  static void JumpPlayGame();
-  static void JumpTurntable();
   static void JumpFish();
 
   // --- People ---
   void JumpToNpcBubble(int npcTaskId);
-  void RecallNpc();
-
- private:
-  void NeedJumoAll(const TaskCondition& condition);
-  void OnPlant(int crop);
-  // Opens it, with an arrow on the item unless that is 0.
-  void OnProduct(int unitId, int itemId);
-  void JumpToBuildingAndOpenDialog(int unitId);
-  void JumpToCompleteProductAndPlant();
-  void SkipOnlyProduct(const TaskCondition& hint);
-  void SkipOnlyPlat(const TaskCondition& hint);
-  void SkipOnlyHarvest(const TaskCondition& hint);
-  void JumpPopulationUpTip();
-  void JumpToTrade();
-  void JumpToHarbor();
-  void JumpToFriendUI(int arrowId);
-  void JumpToNpcDevelopment(int npcId);
 };
 
 }  // namespace game

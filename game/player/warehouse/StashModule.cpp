@@ -132,8 +132,7 @@ void StashModule::ShowStashPanel(StashType type) { StashDialog::ShowDialog(type)
 void StashModule::JumpTradSell(int itemId) {
   TaskModule& tasks = GameManager::TaskModule();
   if (!tasks.IsCreateTradingAdd()) return Toast("全球贸易中心无空闲");
-  tasks.isTask = true;
-  tasks.arrowInfo = itemId;
+  tasks.LeadTo(itemId);
   tasks.JumpToTradeReward();
 }
 

@@ -51,8 +51,7 @@ int GetTaskIndex(const FriendPage& page) {
     const bool wantsHelp = tasks.arrowInfo == int(TaskType::HelpFriend) && player.IsOrderHelp;
     if ((i > 0 && (wantsGift || wantsHelp)) || tasks.arrowInfo == UserNumber(player.FriendID)) return i;
   }
-  tasks.isTask = false;
-  tasks.arrowInfo = 0;
+  tasks.EndLeading();
   return 0;
 }
 

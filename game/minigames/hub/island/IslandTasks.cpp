@@ -230,9 +230,7 @@ bool IslandTasks::LeadToSource(int itemId) {
   CameraFocus focus;
   if (Makes(*goods, itemId)) {
     focus.onComplete = [itemId, id = source->id] {
-      TaskModule& tasks = GameManager::TaskModule();
-      tasks.isTask = true;
-      tasks.arrowInfo = itemId;
+      GameManager::TaskModule().LeadTo(itemId);
       Island().OnOpenProductAction.Raise(id);
     };
   } else {

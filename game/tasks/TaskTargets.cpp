@@ -1,0 +1,54 @@
+#include "game/tasks/TaskTargets.h"
+
+#include "engine/core/Run.h"
+#include "game/map/BuildDataManager.h"
+#include "game/rules/ItemIds.h"
+#include "game/scene/Selectable.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/world/Construction.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+
+// --- Finding ---
+
+Object* TaskTargets::Of(Uid uid) {
+  const Construction* building = Run::Get<BuildDataManager>().GetConstruction(uid);
+  return building ? building->object : nullptr;
+}
+
+Object* TaskTargets::FirstOf(int unitId) {
+  const std::vector<Uid> uids = Run::Get<BuildDataManager>().GetFactoriesUniqueID(unitId);
+  return uids.empty() ? nullptr : Of(uids.front());
+}
+
+Object* TaskTargets::UnfinishedOf(int unitId) {
+  if (unitId == kPlowland) return nullptr;
+  for (const BuiltConstructionData* unit : Run::Get<BuildDataManager>().GetUnits(unitId)) {
+    if (unit->buildState != BuildState::BuildComplete) return Of(unit->uid);
+  }
+  return nullptr;
+}
+
+// --- Showing ---
+
+bool TaskTargets::Show(Object* target, bool guide, std::function<void()> arrived) {
+  if (!target) return false;
+  auto& camera = Run::Get<CameraPerspective>();
+  camera.FocusCameraOnGameObject(*target, {.onComplete = arrived});
+  if (guide) GameManager::BubbleModule().CreateGuideBubble(*target);
+  // The camera tells nobody when it is there already.
+  if (arrived && !camera.GetCameraMove()) arrived();
+  return true;
+}
+
+bool TaskTargets::ShowAndTap(Object* building) { return Show(building) && Tap(building); }
+
+bool TaskTargets::Tap(Object* building) {
+  Selectable* selectable = building ? building->Get<Selectable>() : nullptr;
+  if (selectable) selectable->OnShortClick();
+  return selectable;
+}
+
+}  // namespace game

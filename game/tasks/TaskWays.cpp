@@ -1,0 +1,352 @@
+// Where each type of condition can be met, and the way there.
+#include "game/config/language/LanguageHelper.h"
+#include "game/events/LeagueMatchModule.h"
+#include "game/map/MapConstruction.h"
+#include "game/map/UserResourceManager.h"
+#include "game/map/plots/AreaModule.h"
+#include "game/minigames/hub/GameplayMainDialog.h"
+#include "game/npc/ui/NpcDevelopmentDialog.h"
+#include "game/orders/PlaneDialog.h"
+#include "game/player/catalogue/ItemJumps.h"
+#include "game/player/catalogue/ItemSources.h"
+#include "game/production/fields/PlantBaseDialog.h"
+#include "game/rules/ItemIds.h"
+#include "game/scene/SpecialBuildingUnitId.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/ShortcutBubbles.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/world/Plant.h"
+#include "game/scene/world/Soil.h"
+#include "game/shell/GameManager.h"
+#include "game/social/friends/FriendDialog.h"
+#include "game/social/profile/UserHomeDialog.h"
+#include "game/tasks/TaskModule.h"
+#include "game/tasks/TaskSources.h"
+#include "game/tasks/TaskTargets.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+
+namespace {
+
+using Unit = SpecialBuildingUnitId;
+
+TaskModule& Tasks() { return GameManager::TaskModule(); }
+
+Object* FirstOf(Unit unit) { return TaskTargets::FirstOf(int(unit)); }
+
+void TapFirst(int unitId) { TaskTargets::ShowAndTap(TaskTargets::FirstOf(unitId)); }
+
+// --- Fields and workshops ---
+
+void OnPlant(int crop) {
+  Soil* plot = TaskChecks::GetPlantCompletePlot(crop);
+  if (!plot) return;
+  const bool growsIt = plot->plant && plot->plant->unitId == crop;
+  const bool isRipe = growsIt && plot->plant->CanHarvest(true);
+  TaskTargets::Show(plot->object, growsIt && !isRipe);
+  if (isRipe) {
+    Tasks().isTask = true;
+    PlantBaseDialog::ShowFrame("HarvestDialog", plot);
+  } else if (!plot->plant) {
+    if (crop > 0) Tasks().LeadTo(crop);
+    PlantBaseDialog::ShowFrame("PlantPanel", plot);
+  }
+}
+
+// With an arrow on the item, unless that is 0.
+void OnProduct(int unitId, int itemId) {
+  Object* building = TaskTargets::FirstOf(unitId);
+  if (!building) return Toast("task_build_nonexistent");
+  if (itemId > 0) Tasks().LeadTo(itemId);
+  TaskTargets::ShowAndTap(building);
+}
+
+void NeedJumoAll(const TaskCondition& wish) {
+  const int itemId = wish.condneedid();
+  const int unitId = wish.unitid() ? wish.unitid() : ItemJumps::GetItemInfoUID(itemId);
+  unitId == kPlowland ? OnPlant(itemId) : OnProduct(unitId, itemId);
+}
+
+void JumpToPlant(const TaskCondition& wish) { OnPlant(wish.condneedid()); }
+void JumpToProduct(const TaskCondition& wish) { OnProduct(wish.unitid(), wish.condneedid()); }
+void JumpToCowPasture(const TaskCondition& wish) { OnProduct(kCowPasture, wish.condneedid()); }
+
+void JumpToAnyHarvest(const TaskCondition& wish) {
+  if (wish.condneedid()) return NeedJumoAll(wish);
+  TaskJumps::JumpToUnit(kPlowland);
+}
+
+void JumpToAnyProduct(const TaskCondition& wish) {
+  wish.condneedid() ? NeedJumoAll(wish) : OnProduct(kBakery, 0);
+}
+
+void JumpToBuildByItemId(const TaskCondition& wish) {
+  const std::vector<int>& makers = Run::Get<ItemSources>().GetItemSourceIds(wish.condneedid());
+  if (makers.empty()) return EventTipMessage::ShowTipMessage(TaskTitles::GetTaskTitle(wish));
+  const auto maker = std::ranges::find_if(makers, [](int unitId) {
+    return GameManager::UserResourceManager().GetBuildCompleteBuildNum(unitId, BuildState::BuildComplete) > 0;
+  });
+  if (maker == makers.end()) return Toast("bp_not_build_toast");
+  TaskJumps::JumpToUnit(*maker, true);
+}
+
+void JumpToBuildingAndOpenDialog(const TaskCondition& wish) {
+  const bool isPlot = wish.unitid() == kPlowland;
+  Object* building = TaskTargets::FirstOf(wish.unitid());
+  if (!TaskTargets::Show(building, isPlot)) return;
+  if (!isPlot) Tasks().isTask = Tasks().TaskArrowIsNoVerify = true;
+  TaskTargets::Tap(building);
+}
+
+void JumpToCompleteProductAndPlant() {
+  if (const Plant* ripe = TaskChecks::PlanIsCanHarvest()) {
+    TaskTargets::Show(ripe->object);
+    Tasks().isTask = true;
+    return PlantBaseDialog::ShowFrame("HarvestDialog", ripe->soil);
+  }
+  const auto [uid, itemId] = TaskChecks::ProductIsComplete();
+  if (!uid) {
+    TaskTargets::Tap(TaskTargets::FirstOf(kPlowland));
+    return;
+  }
+  Tasks().LeadTo(itemId);
+  TaskTargets::ShowAndTap(TaskTargets::Of(uid));
+}
+
+void SkipOnlyProduct(const TaskCondition& hint) {
+  Object* building = TaskTargets::Of(hint.uniqueunitid());
+  if (!building) return Toast("task_build_nonexistent");
+  Tasks().LeadToRecipe(hint.condneedid());
+  TaskTargets::ShowAndTap(building);
+}
+
+void SkipOnlyPlat(const TaskCondition& hint) {
+  const auto& plots = Soil::GetSoils();
+  const auto empty = std::ranges::find_if(plots, [](const Soil* plot) { return !plot->plant; });
+  Soil* plot = empty == plots.end() ? nullptr : *empty;
+  if (hint.condneedid() > 0 && hint.condneednum() > 0) Tasks().LeadTo(hint.condneedid());
+  if (plot) TaskTargets::Show(plot->object);
+  PlantBaseDialog::ShowFrame("PlantPanel", plot);
+}
+
+void SkipOnlyHarvest(const TaskCondition& hint) {
+  const ItemType type = TypeOfItem(hint.condneedid());
+  if (type == ItemType::Power)
+    return GameManager::LeagueMatchModule().OnClickGoBtnEvent(LeagueMatchType::IsLand);
+  Object* place = TaskTargets::Of(hint.uniqueunitid());
+  if (!place) return Toast("task_build_nonexistent");
+  Tasks().LeadTo(type == ItemType::Currency ? 0 : hint.condneedid());
+  TaskTargets::ShowAndTap(place);
+}
+
+// --- Building and land ---
+
+void JumpToStore(const TaskCondition& wish) {
+  const bool isAnyFactory = TypeOf(wish) == TaskType::ForFactoryBuilding && !wish.unitid();
+  isAnyFactory ? Tasks().JumpToBuildUI(BuildingType::Factory) : Tasks().JumpToBuildUI(wish.unitid());
+}
+
+void JumpToDecorations() {
+  Tasks().arrowInfo = kTree;
+  Tasks().JumpToBuildUI(BuildingType::Garnish);
+}
+
+void JumpToBuildingBuild(const TaskCondition& wish) {
+  const int unitId = wish.condneedid();
+  if (!GameManager::AreaModule().JumpToAreaOf(unitId)) Tasks().JumpToBuildUnit(unitId);
+}
+
+void JumpToSite(const TaskCondition& wish) { TaskTargets::Show(TaskTargets::Of(wish.uniqueunitid()), true); }
+
+void JumpToFinished(const TaskCondition& wish) {
+  Object* finished = TaskTargets::Of(wish.uniqueunitid());
+  TaskTargets::Show(finished ? finished : TaskTargets::UnfinishedOf(wish.condneedid()), true);
+}
+
+void JumpPopulationUpTip() {
+  if (const int begun = TaskChecks::GetBuildingIdByTenement(); begun > 0)
+    TaskTargets::Show(TaskTargets::UnfinishedOf(begun), true);
+  else if (const int home = TaskChecks::GetCanBuildIdNoRestrict(); home > 0)
+    Tasks().JumpToBuildUI(home);
+}
+
+void JumpExpandMap() {
+  if (const MapConstruction* plot = TaskJumps::GetMapConstruction()) TaskTargets::Show(plot->object, true);
+}
+
+void JumpArea(const TaskCondition& wish) {
+  if (AreaSelectable* area = GameManager::AreaModule().GetArea(wish.condneedid()))
+    TaskTargets::Show(area->object, !area->IsInGuide());
+}
+
+// --- Orders, the market and the warehouses ---
+
+void JumpToTrade() {
+  Tasks().isTask = TaskChecks::FreightStationTaskIsComplete();
+  PlaneDialog::ShowDialog(OrderPanelType::Self);
+}
+
+void JumpToTradeBuild() {
+  TaskJumps::JumpToUnit(kFreightStation);
+  PlaneDialog::ShowDialog(OrderPanelType::Self);
+}
+
+void JumpToHarbor() {
+  Tasks().isTask = TaskChecks::HarborTaskIsComplete();
+  TaskJumps::JumpToHarborBuild();
+}
+
+void JumpGetCurrency(const TaskCondition& wish) {
+  wish.condneedid() == kMaterialCoinKey ? JumpToHarbor() : JumpToTrade();
+}
+
+void JumpToMarket() {
+  Tasks().LeadTo(0);
+  TaskJumps::JumpToTradeReward();
+}
+
+void JumpToAdBuild() { TaskTargets::Show(FirstOf(Unit::AdvertisingCenter), true); }
+
+void EnlargeStash(StashType type) { Tasks().JumpToStashUpgrades(type); }
+
+void JumpToRottenGoods() {
+  Tasks().LeadTo(kRotItemKey);
+  TaskJumps::JumpStash(StashType::TemporarilyStash);
+}
+
+void TellOfGems(const TaskCondition& wish) {
+  EventTipMessage::ShowTipMessage(LanguageHelper::Format("TaskTypeCostGemMsg", wish.condneednum()));
+}
+
+// --- People ---
+
+void JumpToVisitor(const TaskCondition& wish) { Tasks().JumpToNpcBubble(wish.condneedid()); }
+
+void JumpToNpcDevelopment(const TaskCondition& wish) {
+  const auto [figure, bubble] = TaskSources::Npc(wish.condneedid());
+  if (TaskTargets::Show(figure) && bubble) Tasks().AddArrow(*bubble, {0, 60});
+}
+
+// The arrow goes to that friend, or to any with whom it can be done.
+void JumpToFriendUI(const TaskCondition& wish) {
+  Tasks().LeadTo(TypeOf(wish) == TaskType::ReturnGift ? wish.condneedid() : wish.condtype());
+  // What would come anew could move the row that the arrow points at.
+  FriendDialog::ShowDialog(FriendPageType::CurrentFriend, false);
+}
+
+void JumpToGift(const TaskCondition& wish) {
+  Object* gift = TaskSources::GiftBox(wish.condneedid());
+  if (!gift) return;
+  Run::Get<CameraPerspective>().FocusCameraOnGameObject(gift->Position() + Vec3(0, 5, 0));
+  GameManager::BubbleModule().CreateGuideBubble(*gift, 150);
+}
+
+void JumpToThief() {
+  Object* tower = FirstOf(Unit::CropStealingHalt);
+  if (!TaskTargets::Show(tower)) return;
+  if (const auto* loot = GameManager::BubbleModule().Get<BubbleProductStatePrefab>(*tower))
+    Tasks().AddArrow(*loot->object);
+}
+
+// --- Pastimes ---
+
+void JumpUserHome() {
+  TaskTargets::Show(FirstOf(Unit::CityHall));
+  UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::achievement);
+}
+
+void JumpPlayGame() {
+  TaskTargets::Show(FirstOf(Unit::GameRoom));
+  GameplayMainDialog::ShowDialog();
+}
+
+void JumpTurntable() {
+  TaskTargets::Show(FirstOf(Unit::Turntable), false, [] { TaskTargets::Tap(FirstOf(Unit::Turntable)); });
+}
+
+// --- All of them ---
+
+using Way = void (*)(const TaskCondition& wish);
+
+// The same way whatever the condition names.
+template <auto jump, auto... to>
+void Just(const TaskCondition&) {
+  jump(to...);
+}
+
+// Null for a type that leads nowhere.
+Way WayOf(TaskType type) {
+  using enum TaskType;
+  struct Row {
+    Way way;
+    std::initializer_list<TaskType> types;
+  };
+  static constexpr Row kRows[] = {
+      {NeedJumoAll, {ForPlaneNeed, ForTrainNeed, ProduceAndHarvest, ProduceAndHarvestBuild}},
+      {JumpToAnyProduct, {GetProduce}},
+      {JumpToAnyHarvest, {HarvestCrops}},
+      {JumpToPlant, {Plant}},
+      {JumpToProduct, {ProduceCount, FeedCount}},
+      {JumpToCowPasture, {ZoonProduce}},
+      {JumpToBuildByItemId, {Produce}},
+      {JumpToBuildingAndOpenDialog, {ForProductFinish}},
+      {Just<JumpToCompleteProductAndPlant>, {ProduceAndCollectCount}},
+      {Just<TapFirst, kPlowland>, {ProduceAndHarvestCrop}},
+      {Just<TapFirst, kBakery>, {ProduceAndHarvestProduct}},
+      {SkipOnlyProduct, {OnlyProduct}},
+      {SkipOnlyPlat, {OnlyPlant}},
+      {SkipOnlyHarvest, {NewProductComplete}},
+
+      {JumpToStore, {ForFactoryBuilding, ForTenementBuilding, ForCommunityBuilding}},
+      {Just<JumpToDecorations>, {SpendCoinPayGarnish}},
+      {JumpToBuildingBuild, {Build, BuildCount, StartBuild, NewBuild}},
+      {JumpToSite, {ForBuildingFinish}},
+      {JumpToFinished, {NewBuildComplete}},
+      {Just<JumpPopulationUpTip>, {PopulationUpTip}},
+      {Just<JumpExpandMap>, {MapExpandTip}},
+      {JumpArea, {AreaUnlock}},
+
+      {Just<JumpToTrade>, {ForPlaneFinish, FinishOrderCount, FinishTradeOrder}},
+      {Just<JumpToTradeBuild>, {FreightStationSendNote}},
+      {Just<JumpToHarbor>, {ForTrainFinish, ForTrainReward, NumberOfFreightersDispatched, FillHarborSlot}},
+      {Just<TaskJumps::JumpToHarborBuild>, {DispatchHarbor, PortSendNote}},
+      {JumpGetCurrency, {GetCoin}},
+      {Just<JumpToMarket>, {TradeTip, TradeOnShelfCount, ReceiveTrading}},
+      {Just<JumpToMarket>, {ProductTradingAdd, CropTradingAdd, TradingAddCount, TradingSellCount}},
+      {Just<JumpToAdBuild>, {BuyAdCenterCount}},
+      {Just<EnlargeStash, StashType::Crop>, {StoreLvUpTip}},
+      {Just<EnlargeStash, StashType::Product>, {CargoStoreLvUpTip}},
+      {Just<TaskJumps::JumpStash, StashType::Crop>, {CropFullStashTask}},
+      {Just<TaskJumps::JumpStash, StashType::Product>, {ProductFullStashTask}},
+      {Just<JumpToRottenGoods>, {TemporaryStashSell}},
+      {TellOfGems, {SpendGem}},
+
+      {JumpToVisitor, {NpcOrder, ProductNpcOrderTask, CropNpcOrderTask}},
+      {Just<NpcDevelopmentDialog::ShowDialog, NpcDevelopmentType::Npc, 0>, {NpcUnlock}},
+      {JumpToNpcDevelopment, {NpcConversationTask}},
+      {JumpToFriendUI, {SendGiftCount, HelpFriend, ReturnGift}},
+      {JumpToGift, {GetFriendGift}},
+      {Just<JumpToThief>, {RecallNpc}},
+      {Just<TapFirst, int(Unit::LaborUnion)>, {JoinGuild}},
+
+      {Just<JumpUserHome>, {AchievementTask}},
+      {Just<TapFirst, int(Unit::Mushroom)>, {MushroomRewardTask}},
+      {Just<TaskJumps::JumpFish>, {FishCatch, FishCatchType}},
+      {Just<JumpPlayGame>, {ParticipatePlay, HuaRongDaoLevel, MatchLevel, MergeCount}},
+      {Just<JumpTurntable>, {TurntableCount}},
+  };
+  for (const Row& row : kRows) {
+    if (std::ranges::count(row.types, type)) return row.way;
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+void TaskJumps::PerformTask(TaskCondition condition) {
+  EndLeading();
+  if (const Way way = WayOf(TypeOf(condition))) way(condition);
+}
+
+}  // namespace game

@@ -20,7 +20,6 @@
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
-#include "game/tasks/tutorial/SoftGuideModule.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIUtil.h"
 
@@ -82,19 +81,16 @@ void GuideInfo::RecoveryLevel(Object& object) const {
 // --- A step begins ---
 
 GuideInfo* GuideInfo::Open(std::string_view name, Object& parent) {
-  const GuideTemplate* found = FindTemplate(name);
-  auto* made = found ? Run::Get<Views>().Open<GuideInfo>(&parent) : nullptr;
+  auto* made = GuideStepPlayer::Open<GuideInfo>(name, parent);
   if (!made) return nullptr;
-  made->Use(*found);
-  made->veil->SetActive(found->isVeiled);
+  const GuideTemplate& shown = made->template_;
+  made->veil->SetActive(shown.isVeiled);
   // Where nothing is dark the player may do something else, but can still get rid of it.
-  made->skipBtn->object->SetActive(!found->isVeiled);
+  made->skipBtn->object->SetActive(!shown.isVeiled);
   made->arrow->object->SetActive(false);
-  if (!found->view.empty()) Run::Get<Views>().Open(found->view, made->object);
+  if (!shown.view.empty()) Run::Get<Views>().Open(shown.view, made->object);
   return made;
 }
-
-void GuideInfo::OnEnable() { GameManager::SoftGuideModule().DestroyCurrentSoftGuide(); }
 
 void GuideInfo::Start() {
   skipBtn->onClick.Add([this] { OnClickSkip(); });
@@ -203,7 +199,7 @@ void GuideInfo::UpdateArrow(bool isHand, int slotId) {
       RecoveryLevel(*done);
     }
   }
-  for (Object* target : GetFocusObject(targets)) GuideModule::FocusUIGuideObj(*target);
+  for (Object* target : GetFocusObject(targets)) Highlight(*target);
   if (!template_.isArrow) return;
   if (isHand) return Point();
   Object* target = GetActiveObject();
@@ -269,15 +265,11 @@ void GuideInfo::OnClickSkip() {
 }
 
 void GuideInfo::StopCurStepGuide() {
-  StopPointing();
-  if (bubble3D_) bubble3D_->Close();
+  GuideStepPlayer::StopCurStepGuide();
   for (const Ref<Object>& thing : std::exchange(blinking_, {}))
     if (thing) GuideModule::Resume3DGuideObj(*thing);
-  for (const Ref<Object>& target : std::exchange(lifted_, {})) {
-    if (!target) continue;
-    GuideModule::ResumeFocusUIGuideObj(*target);
-    RecoveryLevel(*target);
-  }
+  for (const Ref<Object>& target : std::exchange(lifted_, {}))
+    if (target) RecoveryLevel(*target);
 }
 
 }  // namespace game

@@ -47,7 +47,6 @@ class GuideInfo : public GuideStepPlayer {
   void UpdateArrow(bool isHand, int slotId);
   void FinishGuideDestroyArrow() { arrow->object->SetActive(false); }
 
-  void OnEnable() override;
   void Start() override;
 
  protected:

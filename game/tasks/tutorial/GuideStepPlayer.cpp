@@ -16,7 +16,9 @@
 #include "game/scene/bubbles/Bubble.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/FlyAnimation.h"
+#include "game/tasks/tutorial/GuideHighlights.h"
 #include "game/tasks/tutorial/GuideInfo.h"
+#include "game/tasks/tutorial/SoftGuideModule.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 
@@ -104,7 +106,14 @@ Task<> GuideStepPlayer::WaitForWindow(std::stop_token stop) const {
   if (template_.triggerDelay) co_await Delay((UIModule::AnimTime - 60) / 1000., stop);
 }
 
-// --- The pointing hand ---
+// --- What stands out ---
+
+void GuideStepPlayer::OnEnable() { GameManager::SoftGuideModule().DestroyCurrentSoftGuide(); }
+
+void GuideStepPlayer::Highlight(Object& target) {
+  highlighted_.emplace_back(&target);
+  GuideHighlights::FocusUIGuideObj(target);
+}
 
 void GuideStepPlayer::Point() {
   pointedAt_ = GetActiveObject();
@@ -119,11 +128,14 @@ void GuideStepPlayer::Point() {
   LateUpdate();
 }
 
-void GuideStepPlayer::StopPointing() {
+void GuideStepPlayer::StopCurStepGuide() {
   pointedAt_ = nullptr;
   flight_.Kill();
   for (GuideHand* shown : {pointer.Get(), hand.Get()})
     if (shown) shown->object->SetActive(false);
+  if (bubble3D_) bubble3D_->Close();
+  for (const Ref<Object>& target : std::exchange(highlighted_, {}))
+    if (target) GuideHighlights::ResumeFocusUIGuideObj(*target);
 }
 
 // The target may scroll, be part of a window that slides in, or be a button that can't be pressed yet.

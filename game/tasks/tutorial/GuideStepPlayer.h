@@ -1,9 +1,10 @@
 // What the players of both kinds of tutorials have in common: they look up what a template is about, say its
-// words, point at its target, and show an idle player what to drag.
+// words, point at its targets, and show an idle player what to drag. GuideInfo adds the veil and the camera,
+// NewGuideInfo hides while its targets are out of reach.
 #pragma once
 #include "engine/animation/Tween.h"
 #include "engine/core/Task.h"
-#include "engine/ui/View.h"
+#include "engine/ui/ViewBuilder.h"
 #include "game/tasks/tutorial/GuideChatDialog.h"
 #include "game/tasks/tutorial/GuideHand.h"
 #include "game/tasks/tutorial/GuideTemplates.h"
@@ -33,28 +34,34 @@ class GuideStepPlayer : public View {
 
   // The demonstration ends, and begins again when the player is idle.
   void HideGuideAnimation();
+  // Nothing stands out any more.
+  virtual void StopCurStepGuide();
 
+  void OnEnable() override;
   void Update() override;
   void LateUpdate() override;
   void OnDestroy() override;
 
  protected:
-  // At its making: what it shows, and its first words.
-  void Use(const GuideTemplate& shown);
-  // Null when there is no such template.
-  static const GuideTemplate* FindTemplate(std::string_view name);
+  // With its first words. Null, with the cause in the log, when there is no such template.
+  template <class Player>
+  static Player* Open(std::string_view name, Object& parent) {
+    const GuideTemplate* found = FindTemplate(name);
+    auto* made = found ? Run::Get<Views>().Open<Player>(&parent) : nullptr;
+    if (made) made->Use(*found);
+    return made;
+  }
   // Its next words. False after the last.
   bool ShowNextDialog();
   bool HasNextDialog() const { return curDialogIndex_ + 1 < int(template_.dialogNext.size()); }
 
-  // Points at the active target until StopPointing.
+  // These last until StopCurStepGuide: the hand points at the active target, a target pulses.
   void Point();
-  void StopPointing();
+  void Highlight(Object& target);
   // Shows what to drag where, again and again.
   Task<> PlayGuideAnimation(std::stop_token stop);
   // For a window that is opening.
   Task<> WaitForWindow(std::stop_token stop) const;
-  virtual void StopCurStepGuide() = 0;
   // The shortest way that can be shown.
   virtual size_t LeastPoints() const = 0;
   // The player touches the screen in a way that ends the demonstration.
@@ -68,10 +75,13 @@ class GuideStepPlayer : public View {
  private:
   static constexpr float kWaiting = -3.4028235e38f;
 
+  static const GuideTemplate* FindTemplate(std::string_view name);
+  void Use(const GuideTemplate& shown);
   void Fly(std::vector<Vec2> way);
 
   int curDialogIndex_ = 0;
   Ref<Object> pointedAt_;
+  std::vector<Ref<Object>> highlighted_;
   float noClickTime_ = kWaiting;
   Tween flight_;
 };

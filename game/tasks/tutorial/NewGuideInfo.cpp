@@ -5,14 +5,12 @@
 #include "engine/core/Scheduler.h"
 #include "engine/ui/FindShown.h"
 #include "engine/ui/Group.h"
-#include "engine/ui/ViewBuilder.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
-#include "game/tasks/tutorial/SoftGuideModule.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -26,15 +24,10 @@ constexpr float kLook = 0.25f;  // seconds between two looks at what is in sight
 }  // namespace
 
 NewGuideInfo* NewGuideInfo::Open(std::string_view name, Object& parent) {
-  const GuideTemplate* found = FindTemplate(name);
-  auto* made = found ? Run::Get<Views>().Open<NewGuideInfo>(&parent) : nullptr;
-  if (!made) return nullptr;
-  made->Use(*found);
-  made->but->object->SetActive(!found->guideTypes.empty());
+  auto* made = GuideStepPlayer::Open<NewGuideInfo>(name, parent);
+  if (made) made->but->object->SetActive(!made->template_.guideTypes.empty());
   return made;
 }
-
-void NewGuideInfo::OnEnable() { GameManager::SoftGuideModule().DestroyCurrentSoftGuide(); }
 
 void NewGuideInfo::Start() {
   but->onClick.Add([this] { CanClickBut(); });
@@ -88,8 +81,7 @@ Task<> NewGuideInfo::PlayUIFocusAnim(std::stop_token stop) {
   if (!isExecuting_) co_return;
   for (Object* target : GetFocusObject(template_.uiFindTarget)) {
     if (target->LocalScale() == Vec3(0)) target->SetLocalScale(1);
-    pulsing_.emplace_back(target);
-    GuideModule::FocusUIGuideObj(*target);
+    Highlight(*target);
   }
   if (template_.isArrow) Point();
 }
@@ -109,13 +101,6 @@ NewGuideInfo* NewGuideInfo::PlayNext() {
     return this;
   }
   return template_.guideNext.empty() ? nullptr : Open(template_.guideNext, *object->Parent());
-}
-
-void NewGuideInfo::StopCurStepGuide() {
-  StopPointing();
-  if (bubble3D_) bubble3D_->Close();
-  for (const Ref<Object>& target : std::exchange(pulsing_, {}))
-    if (target) GuideModule::ResumeFocusUIGuideObj(*target);
 }
 
 void NewGuideInfo::CanClickBut() {

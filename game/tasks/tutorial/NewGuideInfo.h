@@ -18,14 +18,12 @@ class NewGuideInfo : public GuideStepPlayer {
   // Its next words; or the next template, still to be started, and the caller removes this one. Null at the
   // end.
   NewGuideInfo* PlayNext();
-  void StopCurStepGuide() override;
   // Ends the tutorials that the template names.
   void CanClickBut();
 
   // Shows itself while what it speaks of can be touched, and nothing while a window lies over that.
   void Look();
 
-  void OnEnable() override;
   void Start() override;
   void Update() override;
 
@@ -40,7 +38,6 @@ class NewGuideInfo : public GuideStepPlayer {
 
   bool IsInSight() const;
 
-  std::vector<Ref<Object>> pulsing_;
   bool isStarted_ = false, isInSight_ = false;
 };
 

@@ -1,0 +1,416 @@
+// The kinds of tutorials that start by themselves, and at the end the table of those that
+// assets/guide_conditions_config.json names.
+#include "engine/core/Run.h"
+#include "engine/core/Scheduler.h"
+#include "engine/core/StopScope.h"
+#include "game/map/BuildDataManager.h"
+#include "game/map/Placement.h"
+#include "game/map/UserResourceManager.h"
+#include "game/map/plots/AreaModule.h"
+#include "game/npc/talk/NpcConversations.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/production/BuildTimeManager.h"
+#include "game/rules/GridUtil.h"
+#include "game/rules/ItemIds.h"
+#include "game/scene/Selectable.h"
+#include "game/scene/SpecialBuildingUnitId.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/hud/PlayerUI.h"
+#include "game/scene/world/Construction.h"
+#include "game/scene/world/Soil.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/InitGameModule.h"
+#include "game/tasks/TaskModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/NewGuideConditions.h"
+#include "game/ui/UIModule.h"
+
+namespace game {
+namespace {
+
+using Module = NewGuideModule;
+
+constexpr Vec3 kBuildOffset = Module::NewGuideBuildOffset;
+constexpr GuideType kNone{-1};
+
+// Most lead on to whatever is due next.
+class LeadsOn : public NewGuideConditions {
+ public:
+  void TriggerNextGuide() override { AutoPlay(); }
+};
+
+// Whoever has done it out of turn, or has sold what it takes, isn't kept from the next lessons.
+bool IsInVain(GuideType type, int product, bool hasPlace) {
+  if (!GameManager::InitGameModule().isInitBuild) return false;  // nobody can tell yet
+  if (hasPlace && GameManager::PlayerData().CheckItemsIsEnough(ItemInfo::GetItemCostList(product)))
+    return false;
+  GameManager::GuideModule().SendEndMessageToSever(type);
+  return true;
+}
+
+// --- In the fields ---
+
+Module::Signs BesideFields(GuideType type, Vec3 offset) {
+  const auto& plots = Soil::GetSoils();
+  if (plots.empty()) return {};
+  return {Module::PlaceAngel(type, plots.front()->object->Position() + kBuildOffset + offset), nullptr};
+}
+
+// An arrow walks from plot to plot, and it is done when no such plot is left.
+class FieldConditions : public LeadsOn {
+ public:
+  explicit FieldConditions(bool isCollect) : isCollect_(isCollect) {}
+
+  bool Trigger(GuideType type) override {
+    Show(BesideFields(type, {-1, 0, 3}));
+    GameManager::GuideModule().UpdateArrow(isCollect_, nullptr, false);
+    return LeadsOn::Trigger(type);
+  }
+  // One more plot is done: the arrow goes on to the next.
+  bool EndGuide(GuideType type) override {
+    if (GameManager::GuideModule().GetSoilList(isCollect_).empty()) return LeadsOn::EndGuide(type);
+    if (GameManager::NewGuideModule().IsinNewGuide(type))
+      GameManager::GuideModule().UpdateArrow(isCollect_, nullptr, false);
+    return false;
+  }
+  void DestroyAngel() override {
+    LeadsOn::DestroyAngel();
+    GameManager::GuideModule().RemoveArrow();
+  }
+
+ private:
+  const bool isCollect_;
+};
+
+class SeedNewGuideConditions : public FieldConditions {
+ public:
+  SeedNewGuideConditions() : FieldConditions(false) {}
+  bool Trigger(GuideType type) override {
+    if (!IsDone(GuideTypeForHarvestNew)) return false;
+    if (IsInVain(type, kWheat, !GameManager::GuideModule().GetSoilList(false).empty())) return false;
+    GameManager::GuideModule().ResetNextSoil();
+    return FieldConditions::Trigger(type);
+  }
+  bool TriggerUiGuide(GuideType type) override {
+    return IsDone(GuideTypeForHarvestNew) && FieldConditions::TriggerUiGuide(type);
+  }
+};
+
+// It rains, and the player learns what that is good for.
+class BuffNewGuideConditions : public NewGuideConditions {
+ public:
+  bool Trigger(GuideType type) override {
+    if (!IsDone(GuideTypeForSeedNew)) return false;
+    Show(BesideFields(type, {-1, 0, -4}));
+    Forget(GameManager::TaskModule().BeforeSendHeavyRain([type] {
+      GameManager::NewGuideModule().EndGuide(type);
+      PlayerUI* screen = Run::Get<TheUI>().Screen();
+      if (!screen) return;
+      screen->RefreshLevelUnLock();
+      screen->NewUserBuffOnclick();
+    }));
+    return NewGuideConditions::Trigger(type);
+  }
+};
+
+// --- Beside a building that stands already ---
+
+struct Beside {
+  int unitId;
+  GuideType after = kNone;  // that one is behind the player
+  Vec3 offset = kBuildOffset;
+  bool hasArrow = true;
+  bool movesCamera = true;
+  bool leadsOn = true;
+};
+
+class BuildingConditions : public NewGuideConditions {
+ public:
+  explicit BuildingConditions(const Beside& place) : place_(place) {}
+
+  bool Trigger(GuideType type) override {
+    if (!IsDone(place_.after)) return false;
+    if (place_.movesCamera && IsNews()) TaskJumps::JumpToUnit(place_.unitId);
+    Show(Module::TriggerGuideCom(type, place_.unitId, place_.offset, place_.hasArrow));
+    return NewGuideConditions::Trigger(type);
+  }
+  void TriggerNextGuide() override {
+    if (place_.leadsOn) AutoPlay();
+  }
+
+ private:
+  const Beside place_;
+};
+
+class CowNewGuideConditions : public BuildingConditions {
+ public:
+  using BuildingConditions::BuildingConditions;
+  bool Trigger(GuideType type) override {
+    return IsDone(GuideTypeForBuffNew) && !IsInVain(type, kMilk, HasHungryCow()) &&
+           BuildingConditions::Trigger(type);
+  }
+
+ private:
+  static bool HasHungryCow() {
+    const auto pens = Run::Get<BuildDataManager>().GetUnits(kCowPasture);
+    return std::ranges::any_of(pens, [](const BuiltConstructionData* pen) {
+      const UserProduct* cows = GameManager::BuildTimeManager().GetProduct(pen->uid);
+      return cows && cows->Has(SlotStatus::Empty);
+    });
+  }
+};
+
+class ActiveTradingGuideConditions : public BuildingConditions {
+ public:
+  using BuildingConditions::BuildingConditions;
+  // Not by the visit that teaches how to send an order.
+  bool EndGuide(GuideType type) override {
+    return IsDone(GuideTypeForTradingNew) && BuildingConditions::EndGuide(type);
+  }
+};
+
+class CompleteTenementNewGuideConditions : public LeadsOn {
+ public:
+  bool Trigger(GuideType type) override {
+    if (!IsDone(GuideTypeForResidenceNew)) return false;
+    const auto houses = GameManager::UserResourceManager().GetConstructionAssets(kFarmhouse);
+    const auto finished = std::ranges::find(houses, BuildState::BuildFinish, [](const Object* house) {
+      return house->Get<Selectable>()->IsBuildingState();
+    });
+    DestroyAngel();
+    if (finished != houses.end())
+      Show({Module::PlaceAngel(type, (*finished)->Position() + kBuildOffset), nullptr});
+    return LeadsOn::Trigger(type);
+  }
+};
+
+// --- Closed areas ---
+
+class AreaConditions : public LeadsOn {
+ public:
+  AreaConditions(int unitId, Vec3 offset) : unitId_(unitId), offset_(offset) {}
+  bool Trigger(GuideType type) override {
+    Show(Module::TriggerAreaGuideCom(Said(type), unitId_, offset_, true));
+    return LeadsOn::Trigger(type);
+  }
+
+ protected:
+  // The one that brings the building. Null once it is open.
+  const AreaSelectable* Area() const { return GameManager::AreaModule().GetAreaBuVantorId(unitId_); }
+
+ private:
+  // Who comes back when the area is open already has nothing to wait for.
+  GuideType Said(GuideType type) const {
+    if (!Area() || Area()->mapArea.state != BuildState::BuildFinish) return type;
+    if (type == GuideTypeAreaUnlockAcBread) return GuideTypeAreaUnlockComBread;
+    return type == GuideTypeAreaAcTenement ? GuideTypeAreaComTenement : type;
+  }
+
+  const int unitId_;
+  const Vec3 offset_;
+};
+
+// How to open one. What follows begins with a tap on it.
+class AreaUnlockConditions : public AreaConditions {
+ public:
+  using AreaConditions::AreaConditions;
+  bool Trigger(GuideType type) override {
+    if (Area() && IsNews()) LookAt(Area()->object->Position());
+    return AreaConditions::Trigger(type) && TriggerUiGuide(type);
+  }
+  void TriggerNextGuide() override {}
+};
+
+class AreaUnlockTenementGuideConditions : public AreaUnlockConditions {
+ public:
+  using AreaUnlockConditions::AreaUnlockConditions;
+  bool Trigger(GuideType type) override {
+    return !GameManager::NewGuideModule().IsinNewGuide() && AreaUnlockConditions::Trigger(type);
+  }
+};
+
+// The bakery, whether or not its area is open.
+class ProductBreadNewGuideConditions : public LeadsOn {
+ public:
+  bool Trigger(GuideType type) override {
+    if (!IsDone(GuideTypeAreaUnlockComBread)) return false;
+    const bool isBuilt = !Run::Get<BuildDataManager>().GetUnits(kBakery).empty();
+    Show(isBuilt ? Module::TriggerGuideCom(type, kBakery, kBuildOffset, true) : InArea(type));
+    return LeadsOn::Trigger(type);
+  }
+
+ private:
+  static Module::Signs InArea(GuideType type) {
+    Module::Signs signs = Module::TriggerAreaGuideCom(type, kBakery, kBuildOffset, false);
+    const AreaSelectable* area = GameManager::AreaModule().GetAreaBuVantorId(kBakery);
+    if (!area) return signs;
+    for (const Construction* building : area->Buildings()) {
+      if (building->unitId == kBakery)
+        signs.arrow = GameManager::BubbleModule().CreateNewGuideBubble(*building->object, {0, -50});
+    }
+    return signs;
+  }
+};
+
+// --- Building: where the next one may stand, and the store ---
+
+class PlaceConditions : public NewGuideConditions {
+ public:
+  explicit PlaceConditions(GuideType after) : after_(after) {}
+  bool TriggerUiGuide(GuideType type) override {
+    return IsDone(after_) && NewGuideConditions::TriggerUiGuide(type);
+  }
+
+ protected:
+  bool ShowAt(GuideType type, Vec3 place, Vec3 offset = Vec3(0)) {
+    if (IsNews()) LookAt(place);
+    Interrupt(type);
+    Show({Module::PlaceAngel(type, place + offset), nullptr});
+    NewGuideConditions::Trigger(type);
+    return TriggerUiGuide(type);
+  }
+  static Vec3 FreePlace(int unitId) {
+    return Run::Get<Placement>().GetBuildInitPos(unitId, {}) + kBuildOffset;
+  }
+
+  const GuideType after_;
+};
+
+class BuildBreadNewGuideConditions : public PlaceConditions {
+ public:
+  BuildBreadNewGuideConditions() : PlaceConditions(GuideTypeForCowNew) {}
+  bool Trigger(GuideType type) override {
+    const IVec3 cell = GameManager::GuideModule().gridPos;
+    return ShowAt(type, GridUtil::GetCellPositionFromGridCellIndex(cell) + kBuildOffset);
+  }
+};
+
+class BuildTenementNewGuideConditions : public PlaceConditions {
+ public:
+  BuildTenementNewGuideConditions() : PlaceConditions(GuideTypeForTradingNew) {}
+  bool Trigger(GuideType type) override { return IsDone(after_) && ShowAt(type, FreePlace(kFarmhouse)); }
+};
+
+class BuildLandNewGuideConditions : public PlaceConditions {
+ public:
+  BuildLandNewGuideConditions() : PlaceConditions(GuideTypeAreaComTenement) {}
+  bool Trigger(GuideType type) override {
+    return IsDone(after_) && ShowAt(type, PlaceForPlot(), Module::NewGuideLandOffset);
+  }
+  void TriggerNextGuide() override { AutoPlay(); }
+
+ private:
+  // Beside the last plot of the last row.
+  static Vec3 PlaceForPlot() {
+    const auto plots = Run::Get<BuildDataManager>().GetUnits(kPlowland);
+    if (plots.empty()) return FreePlace(kPlowland);
+    const auto last = std::ranges::max_element(
+        plots, {}, [](const BuiltConstructionData* plot) { return std::pair(plot->pos.x, plot->pos.z); });
+    return GridUtil::GetCellPositionFromGridCellIndex((*last)->pos);
+  }
+};
+
+// --- Only in the interface ---
+
+class UiConditions : public NewGuideConditions {
+ public:
+  explicit UiConditions(GuideType after = kNone) : after_(after) {}
+  bool Trigger(GuideType type) override { return IsDone(after_) && TriggerUiGuide(type); }
+
+ private:
+  const GuideType after_;
+};
+
+class TaskGuideConditions : public UiConditions {
+ public:
+  using UiConditions::UiConditions;
+  void TriggerNextGuide() override { AutoPlay(); }
+};
+
+// The fairy's greeting, which the server sends.
+class DialogNewGuideConditions : public NewGuideConditions {
+ public:
+  bool Trigger(GuideType type) override {
+    constexpr int kFairy = 200;
+    if (!std::exchange(isAsked_, true)) {
+      NpcConversations::SendNpcTriggerDialog(kFairy);
+      Forget(WaitForAnswer(life_.Token()));
+    }
+    return NewGuideConditions::Trigger(type);
+  }
+  void TriggerNextGuide() override { GameManager::NewGuideModule().TriggerGuide(GuideTypeForTaskNew); }
+
+ private:
+  // She may have said it already, to a player who then lost the connection. Or the question was lost.
+  Task<> WaitForAnswer(std::stop_token stop) {
+    co_await Delay(5, stop);
+    isAsked_ = false;
+    if (!GameManager::UIModule().IsDialogOpen("NpcInteractChatDialog"))
+      GameManager::NewGuideModule().EndGuide(GuideTypeForDialogNew);
+  }
+
+  bool isAsked_ = false;
+  StopScope life_;
+};
+
+// --- By their names ---
+
+using Maker = std::function<std::unique_ptr<NewGuideConditions>()>;
+
+template <class Kind, class... Args>
+Maker Make(const Args&... args) {
+  return [=] { return std::make_unique<Kind>(args...); };
+}
+
+std::map<std::string_view, Maker> AllKinds() {
+  constexpr int kCityHall = int(SpecialBuildingUnitId::CityHall);
+  constexpr Vec3 kBakeryArea(-7, 0, 1), kFarmhouseArea(-2, 0, -6);
+  return {
+      {"DialogNewGuideConditions", Make<DialogNewGuideConditions>()},
+      {"TaskGuideConditions", Make<TaskGuideConditions>(GuideTypeForDialogNew)},
+      {"CommonUiNewGuideConditions", Make<UiConditions>()},
+
+      {"HarvestNewGuideConditions", Make<FieldConditions>(true)},
+      {"SeedNewGuideConditions", Make<SeedNewGuideConditions>()},
+      {"BuffNewGuideConditions", Make<BuffNewGuideConditions>()},
+      {"CowNewGuideConditions",
+       Make<CowNewGuideConditions>(Beside{.unitId = kCowPasture, .offset = kBuildOffset + Vec3(-2, 0, 0)})},
+
+      {"AreaUnlockBreadGuideConditions", Make<AreaUnlockConditions>(kBakery, kBakeryArea)},
+      {"AreaComBreadGuideConditions", Make<AreaConditions>(kBakery, kBakeryArea)},
+      {"ProductBreadNewGuideConditions", Make<ProductBreadNewGuideConditions>()},
+      {"AreaUnlockTenementGuideConditions",
+       Make<AreaUnlockTenementGuideConditions>(kFarmhouse, kFarmhouseArea)},
+      {"AreaComTenementGuideConditions", Make<AreaConditions>(kFarmhouse, kFarmhouseArea)},
+
+      {"SubOrderNewGuideConditions",
+       Make<BuildingConditions>(Beside{.unitId = kFreightStation, .after = GuideTypeForBreadNew})},
+      {"ActiveTradingGuideConditions",
+       Make<ActiveTradingGuideConditions>(
+           Beside{.unitId = kFreightStation, .after = GuideTypeForBreadNew, .movesCamera = false})},
+      {"UpdateNameNewGuideConditions",
+       Make<BuildingConditions>(Beside{.unitId = kCityHall, .after = GuideTypeForTradingNew})},
+      {"HarborNewGuideConditions",
+       Make<BuildingConditions>(Beside{.unitId = kHarbor, .after = GuideTypeForDialogNew, .leadsOn = false})},
+
+      {"BuildBreadNewGuideConditions", Make<BuildBreadNewGuideConditions>()},
+      {"CompleteBuildBreadNewGuideConditions",
+       Make<BuildingConditions>(Beside{.unitId = kBakery, .hasArrow = false, .movesCamera = false})},
+      {"BuildTenementNewGuideConditions", Make<BuildTenementNewGuideConditions>()},
+      {"CfResidenceNewGuideConditions", Make<UiConditions>(GuideTypeForTradingNew)},
+      {"CompleteTenementNewGuideConditions", Make<CompleteTenementNewGuideConditions>()},
+      {"BuildLandNewGuideConditions", Make<BuildLandNewGuideConditions>()},
+      {"CfLandNewGuideConditions", Make<UiConditions>(GuideTypeForComResidenceNew)},
+  };
+}
+
+}  // namespace
+
+std::unique_ptr<NewGuideConditions> NewGuideConditions::Create(std::string_view className) {
+  const auto kinds = AllKinds();
+  const auto kind = kinds.find(className);
+  return kind == kinds.end() ? nullptr : kind->second();
+}
+
+}  // namespace game

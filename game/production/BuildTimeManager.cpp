@@ -2,21 +2,15 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
-#include "engine/core/Lookup.h"
 #include "engine/core/Raised.h"
 #include "engine/core/Run.h"
 #include "game/events/BuffModule.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/edit/BuildDataModule.h"
-#include "game/net/WebsocketClient.h"
 #include "game/npc/NpcModule.h"
-#include "game/player/MissingResources.h"
-#include "game/player/NewPlayerData.h"
-#include "game/player/Prices.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/production/ProductModule.h"
-#include "game/production/looks/ProductAnimator.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/rules/ItemIds.h"
@@ -27,10 +21,8 @@
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
-#include "game/shop/RechargeStoreDialog.h"
 #include "game/social/CropStealingModule.h"
 #include "game/tasks/PushUpdateTask.h"
-#include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
 namespace {
@@ -46,6 +38,33 @@ void SetTime(ProductSlot& crop, int64_t finishTime) {
   if (finishTime > DateUtil::NewDate()) crop.state = SlotStatus::InProduct;
 }
 
+// Null when there is no product of that name.
+ProductSlot* Named(UserProduct& building, int64_t productId) {
+  ProductSlot* slot = building.InOutput(productId);
+  return slot ? slot : building.InQueue(productId);
+}
+
+// The server has given a product another time, or has put another one in its place.
+void SetFinish(UserProduct& building, const ws::PushForProductFinish& finish) {
+  const ItemUseingType kind = ItemInfo::GetItemTypeById(finish.itemid());
+  const bool isCrop = kind == ItemUseingType::AgriculturalPdt;
+  ProductSlot* slot = kind == ItemUseingType::FactoryPdt ? Named(building, finish.productid())
+                                                         : building.Number(finish.slotid());
+  // The player has just harvested it, and the server is yet to hear of that.
+  if (isCrop && slot && slot->state == SlotStatus::Empty) return;
+  if (slot) {
+    slot->itemId = finish.itemid();
+    // Right after signing in, the crop may not stand on its plot yet.
+    if (isCrop || Plant::On(building.uid))
+      SetTime(*slot, finish.finishtime());
+    else
+      slot->finishTime = finish.finishtime();
+  }
+  if (isCrop || kind == ItemUseingType::DecorativeMaterial)
+    GameManager::CropStealingModule().DealWithOtherCropStealingRefresh(building.uid);
+  Changed(building.uid);
+}
+
 }  // namespace
 
 void BuildTimeManager::Init() {
@@ -55,23 +74,12 @@ void BuildTimeManager::Init() {
 
 // --- Records ---
 
-const UserProduct* BuildTimeManager::GetProduct(Uid uid) const { return FindValue(products_, uid); }
-
 UserProduct* BuildTimeManager::Edit(Uid uid, std::source_location caller) {
   advancedAt_ = 0;
   const auto found = products_.find(uid);
   if (found != products_.end()) return &found->second;
   LogError("------调用函数{}-----生产队列中不存在{}", caller.function_name(), uid);
   return nullptr;
-}
-
-bool BuildTimeManager::IsFactory(int unitId) {
-  return unitId != kPlowland && !ProductAnimator::IsAnimal(unitId);
-}
-
-int BuildTimeManager::GetSlotCount(Uid uid) const {
-  const UserProduct* product = GetProduct(uid);
-  return product ? product->slotCount : 3;
 }
 
 // --- The server's word ---
@@ -97,40 +105,15 @@ void BuildTimeManager::PushUserProductInfo(const ws::UserProductInfo& message) {
 
 void BuildTimeManager::GetPushUserProductInfoList(const ws::PushUserProductInfoList& message) {
   for (const ws::PushForProductFinish& finish : message.list()) {
-    UserProduct* product = Edit(finish.uniqueunitid());
-    if (!product) continue;
-    const auto update = [&](ProductSlot* slot) {
-      if (!slot) return;
-      slot->finishTime = finish.finishtime();
-      slot->itemId = finish.itemid();
-    };
-    const ItemUseingType kind = ItemInfo::GetItemTypeById(finish.itemid());
-    // The player has just harvested it, and the server is yet to hear of that.
-    const ProductSlot* plot =
-        kind == ItemUseingType::AgriculturalPdt ? product->Number(finish.slotid()) : nullptr;
-    if (plot && plot->state == SlotStatus::Empty) continue;
-    if (kind == ItemUseingType::FactoryPdt) {
-      update(product->InOutput(finish.productid()));
-      update(product->InQueue(finish.productid()));
-    } else {
-      update(product->Number(finish.slotid()));
-    }
-    // Right after signing in, the crop may not stand on its plot yet.
-    const bool isCrop = kind == ItemUseingType::AgriculturalPdt || Plant::On(product->uid);
-    if (ProductSlot* crop = isCrop ? product->Number(finish.slotid()) : nullptr)
-      SetTime(*crop, finish.finishtime());
-    if (kind == ItemUseingType::AgriculturalPdt || kind == ItemUseingType::DecorativeMaterial)
-      GameManager::CropStealingModule().DealWithOtherCropStealingRefresh(product->uid);
-    Changed(product->uid);
+    if (UserProduct* product = Edit(finish.uniqueunitid())) SetFinish(*product, finish);
   }
 }
 
 void BuildTimeManager::AcceptMultiMakeProductResp(const ws::MultiMakeProductResp& message) {
   for (const ws::ProductInfoWithUniqueId& made : message.products()) {
     UserProduct* product = Edit(made.uniqueunitid());
-    ProductSlot* slot = product ? product->InOutput(made.productinfo().productid()) : nullptr;
-    if (product && !slot) slot = product->InQueue(made.productinfo().productid());
-    if (slot) slot->multiple = made.productinfo().multiple();
+    if (ProductSlot* slot = product ? Named(*product, made.productinfo().productid()) : nullptr)
+      slot->multiple = made.productinfo().multiple();
   }
 }
 
@@ -142,9 +125,7 @@ void BuildTimeManager::SetBuffTimes(const ws::UserProductInfo& message) {
     return crop->FollowSlot();
   }
   for (const ws::ProductInfo& info : message.productinfo()) {
-    for (ProductSlot* slot : {product->InOutput(info.productid()), product->InQueue(info.productid())}) {
-      if (slot) slot->buffTime = info.bufftime();
-    }
+    if (ProductSlot* slot = Named(*product, info.productid())) slot->buffTime = info.bufftime();
   }
 }
 
@@ -157,7 +138,7 @@ float BuildTimeManager::GetSecondsBetweenUtcNowAnd(int64_t finishTime, int accel
 
 float BuildTimeManager::GetFinalRealAccelerateTime(int accelerateTime, int64_t finishTime, int itemId) const {
   const BuffModule& buffs = GameManager::BuffModule();
-  const game::Pace pace = buffs.GetPace();
+  const Pace pace = buffs.GetPace();
   const int takes =
       TypeOfItem(itemId) == ItemType::Build ? buffs.GetBuffBuildTime(itemId) : pace.ProductTime(itemId);
   return pace.Help({itemId, takes, finishTime, accelerateTime}, DateUtil::NewDate());
@@ -168,12 +149,16 @@ void BuildTimeManager::SetCropTime(Uid uid, int64_t finishTime) {
   if (ProductSlot* crop = product ? product->Number(0) : nullptr) SetTime(*crop, finishTime);
 }
 
+void BuildTimeManager::PushPlantBuffRefreshEvent(Uid uid, int64_t finishTime) const {
+  if (Plant* crop = Plant::On(uid)) crop->RefreshFinishTimeAndState(finishTime, true, false);
+}
+
 void BuildTimeManager::SetCrop(Uid uid, int itemId) {
   UserProduct* product = Edit(uid);
   if (ProductSlot* crop = product ? product->Number(0) : nullptr) crop->itemId = itemId;
 }
 
-ProductPace BuildTimeManager::Pace() const {
+ProductPace BuildTimeManager::PaceNow() const {
   return GameManager::BuffModule().GetPace().At(DateUtil::NewDate());
 }
 
@@ -212,9 +197,9 @@ void BuildTimeManager::FinishConstructions() const {
 }
 
 void BuildTimeManager::CheckFactoryPowerBuffData() {
-  std::map<int, std::set<Uid>> buildings;  // by worker
-  for (const int npcId : std::exchange(busyWorkers_, {})) buildings[npcId];
-  const game::Pace pace = GameManager::BuffModule().GetPace();
+  std::map<int, std::set<Uid>> buildings;                                    // by worker
+  for (const int npcId : std::exchange(busyWorkers_, {})) buildings[npcId];  // who may have none any more
+  const Pace pace = GameManager::BuffModule().GetPace();
   const auto add = [&](int itemId, Uid uid) {
     const int npcId = itemId == 0 ? 0 : pace.WorkerAt(itemId).npcId;
     if (npcId == 0) return;
@@ -239,7 +224,7 @@ void BuildTimeManager::CheckFactoryPowerBuffData() {
 
 bool BuildTimeManager::Make(Uid uid, int itemId, int slotId, int headStart) {
   UserProduct* product = Edit(uid);
-  ProductPace pace = Pace();
+  ProductPace pace = PaceNow();
   pace.now -= headStart;
   if (!product || !product->Make(slotId, itemId, pace)) return false;
   Changed(uid);
@@ -248,14 +233,14 @@ bool BuildTimeManager::Make(Uid uid, int itemId, int slotId, int headStart) {
 
 void BuildTimeManager::MakeUntil(Uid uid, int itemId, int slotId, int64_t finishTime) {
   UserProduct* product = Edit(uid);
-  ProductPace pace = Pace();
+  ProductPace pace = PaceNow();
   pace.timeOf = [seconds = int(finishTime - pace.now)](int) { return seconds; };
   if (product && product->Make(slotId, itemId, pace)) Changed(uid);
 }
 
 int64_t BuildTimeManager::Queue(Uid uid, int itemId) {
   UserProduct* product = Edit(uid);
-  const ProductSlot* slot = product ? product->Queue(itemId, Pace()) : nullptr;
+  const ProductSlot* slot = product ? product->Queue(itemId, PaceNow()) : nullptr;
   if (!slot) return 0;
   const int64_t productId = slot->productId;
   Changed(uid);
@@ -273,7 +258,7 @@ void BuildTimeManager::Collect(Uid uid, int64_t productId) {
 void BuildTimeManager::Finish(Uid uid, int64_t productId) {
   UserProduct* product = Edit(uid);
   if (!product) return;
-  product->Finish(productId, Pace());
+  product->Finish(productId, PaceNow());
   Changed(uid);
 }
 
@@ -297,26 +282,6 @@ void BuildTimeManager::LocalProductionFinish(Uid uid) {
   if (!product) return;
   for (ProductSlot& slot : product->output) slot.Clear();
   Changed(uid);
-}
-
-void BuildTimeManager::OpenShop(ShopItemType type) {
-  LogInfo("打开商店");
-  RechargeStoreDialog::ShowDialog(false, type, false, false, false);
-}
-
-bool BuildTimeManager::ConsumeGemForTime(TimePurchaseType type, Uid uid, float seconds, int64_t orderId,
-                                         int slotId) {
-  const int cost = Prices::GetTimeDiamondCost(seconds);
-  if (!MissingResources::IsResourceEnough({{kDiamondKey, cost}})) return false;
-  ws::ExchangeTimeReq request;
-  request.set_uniqueunitid(uid);
-  request.set_slotid(slotId);
-  request.set_orderid(orderId);
-  request.set_exchangetype(int(type));
-  request.set_costitemnum(cost);
-  request.set_isinguide(GameManager::GuideModule().IsInGuide());
-  WebsocketClient::SendEvent("resource.time.exchange", request);
-  return true;
 }
 
 // --- What is seen of it ---

@@ -1,19 +1,17 @@
-// What tasks, tutorials, workers and the developers' tools ask of BuildTimeManager.
-#include "engine/core/EventBus.h"
-#include "engine/core/Log.h"
+#include "game/production/BuildTimeQueries.h"
+
+#include "engine/core/Lookup.h"
 #include "engine/core/Random.h"
 #include "engine/core/Run.h"
 #include "game/map/BuildDataManager.h"
-#include "game/map/edit/BuildManager.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/catalogue/ItemSources.h"
-#include "game/production/BuildTimeManager.h"
 #include "game/production/ProductModule.h"
+#include "game/production/looks/ProductAnimator.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
-#include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 
 namespace game {
@@ -23,54 +21,39 @@ const BuiltConstructionData* UnitOf(Uid uid) {
   return Run::Get<BuildDataManager>().GetBuiltConstructionData(uid);
 }
 
+const ProductSlot* NumberIn(const UserProduct* building, int slotId) {
+  return building ? building->Number(slotId) : nullptr;
+}
+
 // 0 when there is none.
 Uid AnyOf(const std::vector<Uid>& uids) {
   return uids.empty() ? 0 : uids[size_t(Run::Get<Random>().Range(0, int(uids.size())))];
 }
 
-// Of those in that state and with that item, the one with the lowest number; null when there is none.
-const ProductSlot* FirstOutput(const UserProduct* product, SlotStatus state, int itemId) {
-  if (!product) return nullptr;
-  const ProductSlot* first = nullptr;
-  for (const ProductSlot& slot : product->output) {
-    if (slot.state == state && slot.itemId == itemId && (!first || slot.slotId < first->slotId))
-      first = &slot;
-  }
-  return first;
-}
-
-Soil* SoilOf(Uid uid) {
-  const std::vector<Soil*> soils = Soil::GetSoils();
-  const auto found = std::ranges::find(soils, uid, &Soil::GetUid);
-  return found == soils.end() ? nullptr : *found;
-}
-
-void HarvestPlot(Soil* soil, int itemId) {
-  if (!soil) return LogError("耕地不存在");
-  if (!soil->plant) return LogError("植物不存在");
-  const bool isThatCrop = soil->plant->unitId == itemId;
-  if (!isThatCrop || !soil->plant->CanHarvest(true))
-    return LogError("植物未成熟, 植物是否匹配{}", isThatCrop);
-  Run::Get<BuildManager>().HarvestByNpc(*soil);
-}
-
 }  // namespace
 
-// --- Questions ---
+const UserProduct* BuildTimeQueries::GetProduct(Uid uid) const { return FindValue(products_, uid); }
 
-int64_t BuildTimeManager::GetProductIdBySlotId(Uid uid, int slotId) const {
+bool BuildTimeQueries::IsFactory(int unitId) {
+  return unitId != kPlowland && !ProductAnimator::IsAnimal(unitId);
+}
+
+int BuildTimeQueries::GetSlotCount(Uid uid) const {
   const UserProduct* product = GetProduct(uid);
-  const ProductSlot* slot = product ? product->Number(slotId) : nullptr;
+  return product ? product->slotCount : 3;
+}
+
+int64_t BuildTimeQueries::GetProductIdBySlotId(Uid uid, int slotId) const {
+  const ProductSlot* slot = NumberIn(GetProduct(uid), slotId);
   return slot ? slot->productId : 0;
 }
 
-int BuildTimeManager::GetProductInfoMultipleBySlotId(Uid uid, int slotId) const {
-  const UserProduct* product = GetProduct(uid);
-  const ProductSlot* slot = product ? product->Number(slotId) : nullptr;
+int BuildTimeQueries::GetProductInfoMultipleBySlotId(Uid uid, int slotId) const {
+  const ProductSlot* slot = NumberIn(GetProduct(uid), slotId);
   return slot ? slot->multiple : 0;
 }
 
-bool BuildTimeManager::GetProductIsAllEmpty(Uid uid, SlotStatus state, bool conform) const {
+bool BuildTimeQueries::GetProductIsAllEmpty(Uid uid, SlotStatus state, bool conform) const {
   const UserProduct* product = GetProduct(uid);
   if (!product) return true;
   const auto fits = [&](const ProductSlot& slot) { return (slot.state == state) == conform; };
@@ -78,13 +61,13 @@ bool BuildTimeManager::GetProductIsAllEmpty(Uid uid, SlotStatus state, bool conf
          std::ranges::all_of(product->queue, fits);
 }
 
-int BuildTimeManager::GetProductEmptyNum(Uid uid) const {
+int BuildTimeQueries::GetProductEmptyNum(Uid uid) const {
   const UserProduct* product = GetProduct(uid);
   if (!product || !ProductModule::BuildIsComplete(uid)) return 0;
   return static_cast<int>(std::ranges::count(product->Places(), SlotStatus::Empty, &ProductSlot::state));
 }
 
-std::map<int, int> BuildTimeManager::GetProductNumDic(const std::vector<int>& unitIds,
+std::map<int, int> BuildTimeQueries::GetProductNumDic(const std::vector<int>& unitIds,
                                                       bool onlyInProduct) const {
   std::map<int, int> counts;
   const auto count = [&](int itemId) {
@@ -107,7 +90,7 @@ std::map<int, int> BuildTimeManager::GetProductNumDic(const std::vector<int>& un
   return counts;
 }
 
-bool BuildTimeManager::IsFactoryByItemId(int itemId) const {
+bool BuildTimeQueries::IsFactoryByItemId(int itemId) const {
   const bool isBuilding = TypeOfItem(itemId) == ItemType::Build;
   std::vector<int> wanted = isBuilding ? BuildingInfo::GetProductIdList(itemId) : std::vector<int>();
   if (wanted.empty()) wanted = {itemId};
@@ -116,7 +99,7 @@ bool BuildTimeManager::IsFactoryByItemId(int itemId) const {
   return std::ranges::any_of(wanted, [&](int id) { return counts[id] > 0; });
 }
 
-Uid BuildTimeManager::CheckBuildProductStateByUnitId(int unitId, bool wantFree) const {
+Uid BuildTimeQueries::CheckBuildProductStateByUnitId(int unitId, bool wantFree) const {
   const auto isUnderWay = [now = DateUtil::NewDate()](const ProductSlot& slot) {
     return slot.finishTime > now;
   };
@@ -129,17 +112,17 @@ Uid BuildTimeManager::CheckBuildProductStateByUnitId(int unitId, bool wantFree) 
   return AnyOf(fitting);
 }
 
-Uid BuildTimeManager::GetFreeStateProductBuild() const {
+Uid BuildTimeQueries::GetFreeStateProductBuild() const {
   std::vector<Uid> free;
   for (const auto& [uid, product] : products_) {
     const BuiltConstructionData* unit = UnitOf(uid);
     if (!unit || unit->unitId == kPlowland || unit->unitId == kDecorationFactory) continue;
-    if (FirstOutput(&product, SlotStatus::Empty, 0)) free.push_back(uid);
+    if (std::ranges::count(product.output, SlotStatus::Empty, &ProductSlot::state)) free.push_back(uid);
   }
   return AnyOf(free);
 }
 
-BuildTimeManager::ProductCompleteInfo BuildTimeManager::GetFirstCompleteProduct() const {
+BuildTimeQueries::ProductCompleteInfo BuildTimeQueries::GetFirstCompleteProduct() const {
   for (const Soil* soil : Soil::GetSoils()) {
     if (soil->plant && soil->plant->CanHarvest(true)) return {soil->GetUid(), soil->plant->unitId};
   }
@@ -149,43 +132,6 @@ BuildTimeManager::ProductCompleteInfo BuildTimeManager::GetFirstCompleteProduct(
     if (done != product.output.end()) return {uid, done->itemId};
   }
   return {};
-}
-
-// --- Without a window ---
-
-void BuildTimeManager::PushPlantBuffRefreshEvent(Uid uid, int64_t finishTime) const {
-  const Soil* soil = SoilOf(uid);
-  if (soil && soil->plant) soil->plant->RefreshFinishTimeAndState(finishTime, true, false);
-}
-
-void BuildTimeManager::ProductByUidAndItemId(Uid uid, int itemId) {
-  const BuiltConstructionData* unit = UnitOf(uid);
-  if (!unit) return LogError("工厂不存在");
-  ProductModule& requests = GameManager::productModule();
-  if (unit->unitId == kPlowland) {
-    if (Soil* soil = SoilOf(uid)) Run::Get<BuildManager>().PlantByNpc(*soil, itemId);
-  } else if (IsFactory(unit->unitId)) {
-    if (!requests.MakeInFactory(uid, itemId)) return LogError("工厂{}不是空闲状态", uid);
-    requests.BatchSendProductList(ProductType::ProductQueue);
-    Publish(ToggleFactoryProductEvent{uid});
-  } else {
-    const ProductSlot* slot = FirstOutput(GetProduct(uid), SlotStatus::Empty, 0);
-    if (!slot) return LogError("农厂{}不是空闲状态", uid);
-    requests.MakeInPen(uid, itemId, slot->slotId);
-    requests.BatchSendProductList(ProductType::Product);
-  }
-}
-
-void BuildTimeManager::HarvestByUidAndItemId(Uid uid, int itemId) {
-  const BuiltConstructionData* unit = UnitOf(uid);
-  if (!unit) return LogError("工厂不存在");
-  if (unit->unitId == kPlowland) return HarvestPlot(SoilOf(uid), itemId);
-  const bool isFactory = IsFactory(unit->unitId);
-  const ProductSlot* slot = FirstOutput(GetProduct(uid), SlotStatus::Complete, itemId);
-  if (!slot) return LogError("{}{}没有产品{}成熟", isFactory ? "工场" : "农场", uid, itemId);
-  GameManager::productModule().Collect(uid, *slot);
-  GameManager::productModule().BatchSendProductList(ProductType::Product);
-  if (isFactory) Publish(ToggleFactoryProductEvent{uid});
 }
 
 }  // namespace game

@@ -1,0 +1,35 @@
+#include "game/production/TimePurchases.h"
+
+#include "engine/core/Log.h"
+#include "game/net/WebsocketClient.h"
+#include "game/player/MissingResources.h"
+#include "game/player/Prices.h"
+#include "game/protocol/game/production.pb.h"
+#include "game/rules/ItemIds.h"
+#include "game/shell/GameManager.h"
+#include "game/shop/RechargeStoreDialog.h"
+#include "game/tasks/tutorial/GuideModule.h"
+
+namespace game {
+
+void TimePurchases::OpenShop(ShopItemType type) {
+  LogInfo("打开商店");
+  RechargeStoreDialog::ShowDialog(false, type, false, false, false);
+}
+
+bool TimePurchases::ConsumeGemForTime(TimePurchaseType type, Uid uid, float seconds, int64_t orderId,
+                                      int slotId) {
+  const int cost = Prices::GetTimeDiamondCost(seconds);
+  if (!MissingResources::IsResourceEnough({{kDiamondKey, cost}})) return false;
+  ws::ExchangeTimeReq request;
+  request.set_uniqueunitid(uid);
+  request.set_slotid(slotId);
+  request.set_orderid(orderId);
+  request.set_exchangetype(int(type));
+  request.set_costitemnum(cost);
+  request.set_isinguide(GameManager::GuideModule().IsInGuide());
+  WebsocketClient::SendEvent("resource.time.exchange", request);
+  return true;
+}
+
+}  // namespace game

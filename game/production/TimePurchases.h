@@ -1,0 +1,18 @@
+// Gems for time.
+#pragma once
+#include "game/rules/BuildRecords.h"
+#include "game/shop/ShopItemType.h"
+
+namespace game {
+
+// What a player pays gems to finish.
+enum class TimePurchaseType { Order = 1, Product, Construction, Unlock, UnlockArea, HelpItem };
+
+struct TimePurchases {
+  // Pays for the rest of the time. False, and the player is led to the shop, when there are too few.
+  static bool ConsumeGemForTime(TimePurchaseType type, Uid uid, float seconds, int64_t orderId, int slotId);
+  // The shop, on its page of that.
+  static void OpenShop(ShopItemType type);
+};
+
+}  // namespace game

@@ -1,0 +1,212 @@
+#include "game/scene/SpecialTaps.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/events/GuildLeagueModule.h"
+#include "game/events/LeagueMatchModule.h"
+#include "game/events/mastery/CareerMasterDialog.h"
+#include "game/events/vitality/LineChartDialog.h"
+#include "game/events/wheel/ResourceWheelUI.h"
+#include "game/guild/clan/CommunityHomeDialog.h"
+#include "game/minigames/hub/GameplayMainDialog.h"
+#include "game/minigames/merge/mushroom/MushRoomMainGameDialog.h"
+#include "game/orders/AdvertiseDialog.h"
+#include "game/orders/HarborDialog.h"
+#include "game/orders/OrderManager.h"
+#include "game/orders/PlaneDialog.h"
+#include "game/orders/TradingDialog.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/player/warehouse/StashModule.h"
+#include "game/protocol/game/records.pb.h"
+#include "game/rules/ItemIds.h"
+#include "game/scene/Selectable.h"
+#include "game/scene/SpecialBuildingUnitId.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/social/FriendsDataManager.h"
+#include "game/social/VisitHomeModule.h"
+#include "game/social/cropsteal/CropStealingBuild.h"
+#include "game/social/gifts/GiftBubbles.h"
+#include "game/social/profile/ProfileEditors.h"
+#include "game/social/profile/UserHomeDialog.h"
+#include "game/social/profile/VisitUserHomeDialog.h"
+#include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+namespace {
+
+using Feature = UnlockModuleType;
+
+bool IsVisiting() { return GameManager::VisitHomeModule().IsVisitingFriend(); }
+
+template <StashType type>
+void OpenStash() {
+  GameManager::StashModule().ShowStashPanel(type);
+}
+
+// --- People ---
+
+void ShowHost() { VisitUserHomeDialog::ShowDialog(GameManager::VisitHomeModule().visitPersonInfo); }
+
+void DealWithCityHall() {
+  const GuideModule& guide = GameManager::GuideModule();
+  // A new player is asked for their name there, before it has anything else to offer.
+  if (!IsVisiting() && NewGuideModule::IsPlayNewGuide(GuideTypeForUpdateNameNew) &&
+      !guide.IsGuideUnDo(GuideTypeForTradingNew))
+    return SetNameDialog::ShowDialog(FriendsDataManager::MyInfo().nickname());
+  if (!Admits(Feature::CityHall)) return;
+  if (IsVisiting()) return ShowHost();
+  UserHomeDialog::ShowDialog(guide.IsInGuide() ? UserHomeDialogOpenPage::achievement
+                                               : UserHomeDialogOpenPage::userInfo);
+}
+
+void DealWithMessageBoard(Selectable& board) {
+  if (!Admits(Feature::OrderHelp)) return;
+  GameManager::BubbleModule().ShowBuildingInfo(board, false);
+  BubbleMsgBoard::Show(*board.object);
+}
+
+void DealWithClan() {
+  if (Admits(Feature::LaborUnion)) CommunityHomeDialog::ShowDialog();
+}
+
+void DealWithWatchtower() {
+  if (!IsVisiting() && Admits(Feature::FriendAndChat))
+    CropStealingBuild::DealWithCropStealingHaltOnClickEvent();
+}
+
+// --- Trade ---
+
+// The one ship is there, and the player has all that it asks for.
+bool IsSubHarbor() {
+  enum { kOpen = 0, kHelpAskedFor = 3 };
+  const auto ships = GameManager::OrderManager().GetOrderList(OrderType::Train);
+  if (ships.empty() || ships.front()->finishtime() >= DateUtil::NewDate()) return false;
+  if (ships.size() != 1 || ships.front()->slots_size() != 3) return true;
+  std::map<int, int> needed;
+  for (const ws::OrderSlotInfo& slot : ships.front()->slots()) {
+    if (slot.state() != kOpen && slot.state() != kHelpAskedFor) return false;
+    if ((needed[slot.itemid()] += slot.itemnum()) > GameManager::PlayerData().GetItemNum(slot.itemid()))
+      return false;
+  }
+  return true;
+}
+
+void DealWithTrading() {
+  GuideModule& guide = GameManager::GuideModule();
+  if (guide.IsInGuide(GuideTypeForTrading, 1))
+    guide.PlayNextGuide();
+  else if (guide.IsInGuide())
+    return;
+  if (Admits(IsVisiting() ? Feature::OrderHelp : Feature::TradingPost))
+    PlaneDialog::ShowDialog(IsVisiting() ? OrderPanelType::Other : OrderPanelType::Self);
+}
+
+void DealWithHarbor() {
+  if (!Admits(Feature::Harbor)) return;
+  if (IsVisiting()) {
+    if (Admits(Feature::OrderHelp)) HarborDialog::ShowDialog(HarborPanelType::Other);
+    return;
+  }
+  GameManager::NewGuideModule().EndGuide(GuideTypeForHarborNew);
+  GuideModule& guide = GameManager::GuideModule();
+  if (guide.IsGuideUnDo(GuideTypeForHarbor) && IsSubHarbor()) guide.PlayGuide(GuideTypeForHarbor, false);
+  HarborDialog::ShowDialog(HarborPanelType::Self);
+}
+
+void DealWithTradingPost() {
+  const bool isSystemStall =
+      IsOpen(Feature::BobTradingPost) && GameManager::VisitHomeModule().IsSystemVisit();
+  if (isSystemStall || Admits(Feature::GlobalTradingPost))
+    TradingDialog::ShowDialog(IsVisiting() ? TradingType::TraingOther : TradingType::TraingSelf);
+}
+
+void DealWithAdverts() {
+  if (Admits(Feature::GlobalTradingPost)) AdvertiseDialog::ShowDialog();
+}
+
+// --- Contests and pastimes ---
+
+void DealWithLeague() {
+  if (!Admits(Feature::LeagueMatchModule)) return;
+  const LeagueMatchModule& leagues = GameManager::LeagueMatchModule();
+  leagues.ShowLeagueMatchDialog(LeagueMatchCycleType::Resident, leagues.CurResidentType());
+}
+
+void DealWithClanLeague() {
+  if (Admits(Feature::LaborUnion) && !IsVisiting())
+    GameManager::GuildLeagueModule().ShowGuildLeagueMatchDialog();
+}
+
+void DealWithGameRoom() {
+  if (IsVisiting()) return ShowHost();
+  if (Admits(Feature::GameRoom)) GameplayMainDialog::ShowDialog();
+}
+
+void DealWithWheel() {
+  if (Admits(Feature::ResourceWheel) && !IsVisiting()) ResourceWheelUI::Open();
+}
+
+void DealWithInstitute() {
+  if (!IsVisiting()) UI::Show<CareerMasterDialog>({});
+}
+
+void DealWithLifeTree() {
+  if (Admits(Feature::LifeTree, "unlock_lv")) UI::Show<LineChartDialog>();
+}
+
+// --- All of them ---
+
+struct Door {
+  SpecialBuildingUnitId building;
+  void (*open)();
+};
+
+using enum SpecialBuildingUnitId;
+constexpr Door kDoors[] = {
+    {SpecialBuildingUnitId{kProductStash}, OpenStash<StashType::Product>},
+    {SpecialBuildingUnitId{kCropStash}, OpenStash<StashType::Crop>},
+    {SpecialBuildingUnitId{kTemporaryStash}, OpenStash<StashType::TemporarilyStash>},
+    {CityHall, DealWithCityHall},
+    {LaborUnion, DealWithClan},
+    {CropStealingHalt, DealWithWatchtower},
+    {TradingPost, DealWithTrading},
+    {Harbor, DealWithHarbor},
+    {GlobalTradingPost, DealWithTradingPost},
+    {AdvertisingCenter, DealWithAdverts},
+    {LeagueMatch, DealWithLeague},
+    {LaborLeague, DealWithClanLeague},
+    {GameRoom, DealWithGameRoom},
+    {Turntable, DealWithWheel},
+    {Mushroom, MushRoomMainGameDialog::ShowDialog},
+    {Institute, DealWithInstitute},
+    {Lifetree, DealWithLifeTree},
+};
+
+}  // namespace
+
+bool Admits(Feature feature, std::string_view text) {
+  if (IsOpen(feature)) return true;
+  const int level = GameManager::UnlockControlModule().UnlockLevel(feature);
+  if (level == 0 || level == INT32_MAX)
+    Toast("recharge_tab_comingsoon");
+  else
+    EventTipMessage::ShowTipMessage(
+        LanguageHelper::Format("named_notice", LanguageHelper::Text(fmt::format("feature_{}", int(feature))),
+                               LanguageHelper::Format(text, level)));
+  return false;
+}
+
+void SpecialTaps::Open(Selectable& tapped) {
+  const SpecialBuildingUnitId building{tapped.UnitId()};
+  if (building == PostOfficeBox) return DealWithMessageBoard(tapped);
+  const auto door = std::ranges::find(kDoors, building, &Door::building);
+  if (door != std::end(kDoors)) return door->open();
+  GameManager::BubbleModule().ShowBuildingInfo(tapped);
+}
+
+}  // namespace game

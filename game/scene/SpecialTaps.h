@@ -1,0 +1,18 @@
+// What a tap on a building that stands for a feature opens: the player's own, or the host's on a visit.
+#pragma once
+#include <string_view>
+
+#include "game/rules/UnlockModuleType.h"
+
+namespace game {
+
+class Selectable;
+
+// Whether the feature is open. Says at which level it will be, in that text, when it isn't.
+bool Admits(UnlockModuleType feature, std::string_view text = "building_unlocklevel");
+
+struct SpecialTaps {
+  static void Open(Selectable& building);
+};
+
+}  // namespace game

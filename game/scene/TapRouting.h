@@ -1,4 +1,5 @@
-// What a tap on a finished building, a crop or a find opens, by its kind.
+// What a tap on a finished building, a crop or a find opens, by its kind. For the buildings that stand for a
+// feature see SpecialTaps.h.
 #pragma once
 
 namespace game {

@@ -1,8 +1,8 @@
 // When there is a hint of each kind, and what it says.
 //
-// A new kind is a row of kPlainHints or a case in CreateTaskByType, and a row in TaskWays.cpp, which leads the
-// player there. Whoever changes what it looks at publishes PushUpdateTask. The window at the end of the way
-// asks IsTask and calls AddArrow: see TaskArrows.h.
+// A new kind is a row of kPlainHints or a case in CreateTaskByType, and a row in TaskWays.cpp, which leads
+// the player there. Whoever changes what it looks at publishes PushUpdateTask. The window at the end of the
+// way asks IsTask and calls AddArrow: see TaskArrows.h.
 #pragma once
 #include "game/rules/BuildRecords.h"
 #include "game/rules/StashType.h"

@@ -1,4 +1,9 @@
-// What the tutorials show, step by step. A file for each tutorial in assets/guides, a line for each template:
+// What the tutorials show, step by step. There are two kinds. Those of GuideModule are begun by a feature;
+// they take the screen until they are done or skipped. Those of NewGuideModule begin when their situation
+// comes and leave the player free; they go while one of the others runs. GuideModule keeps which of both are
+// unfinished.
+//
+// A file for each tutorial in assets/guides, a line for each template:
 //
 //   HarborGuide
 //     Harbor_1 dialogNext=guide_harbor_1 uiFindTarget=PlayerUI/harborBtn

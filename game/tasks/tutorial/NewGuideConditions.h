@@ -1,5 +1,5 @@
 // How one of the tutorials that start by themselves begins, what it shows on the island, and when it is done.
-// Each kind is a class, which assets/guide_conditions_config.json names for the tutorials that it serves.
+// The kinds stand in NewGuideKinds.cpp; assets/guide_conditions_config.json names one for each tutorial.
 //
 // A new tutorial is a line there, and a lesson as in GuideTemplates.h whose row of guides.csv has isAuto. A
 // part of a view with a GuideTrigger in its template begins or ends one when it appears. The players of tests

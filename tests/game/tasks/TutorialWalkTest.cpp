@@ -40,6 +40,16 @@ class TutorialWalkTest : public testing::Test, protected Newcomer {
                                                                    << Diary();
   }
 
+  // Until the game shows that.
+  void LearnUpTo(std::string_view sign) {
+    ASSERT_NO_FATAL_FAILURE(Arrive());
+    for (int steps = 0; steps < 40 && !person.Sees(sign); ++steps) {
+      Follow();
+      test.Play(2.5);
+    }
+    ASSERT_TRUE(person.Sees(sign)) << Diary();
+  }
+
   // What she says never lies over her face.
   void LooksAtHer() const {
     for (const BubbleGuideTip* tip : AllOnScreen<BubbleGuideTip>()) {
@@ -59,6 +69,7 @@ class TutorialWalkTest : public testing::Test, protected Newcomer {
 
 TEST_F(TutorialWalkTest, TenMinutesTeachAStrangerTheFarm) {
   Learn([] {});
+  EXPECT_FALSE(GameManager::GuideModule().IsGuideUnDo(GuideTypeForHarvestCowNew)) << Diary();
   EXPECT_LT(test.clock.RealTime(), 600);
   EXPECT_EQ(OfClient(), OfServer());
   test.game.SignIn({.leaveGame = true, .reloadScene = true});
@@ -67,16 +78,21 @@ TEST_F(TutorialWalkTest, TenMinutesTeachAStrangerTheFarm) {
 }
 
 TEST_F(TutorialWalkTest, TheHandThatShowsHowToSowMakesRoomForTheFingerThatDoes) {
-  ASSERT_NO_FATAL_FAILURE(Arrive());
-  for (int steps = 0; steps < 30 && !person.Sees("Sow_1/hand"); ++steps) {
-    Follow();
-    test.Play(2.5);
-  }
-  ASSERT_TRUE(person.Sees("Sow_1/hand")) << Diary();
+  ASSERT_NO_FATAL_FAILURE(LearnUpTo("Sow_1/hand"));
   ASSERT_NO_FATAL_FAILURE(BeginDrag("PlantPanel/seeds/0"));
   DragTo(*Soil::GetSoils().front());
   EXPECT_FALSE(person.Sees("Sow_1/hand"));
   EndDrag();
+}
+
+TEST_F(TutorialWalkTest, WhoWaitsForTheBreadIsShownWhereItIs) {
+  ASSERT_NO_FATAL_FAILURE(LearnUpTo("BuyBreadTime_1/pointer"));
+  test.Play(125);
+  EXPECT_FALSE(person.Sees("BuyBreadTime_1/pointer"));
+  ASSERT_TRUE(person.Sees("CollectBread_1/pointer"));
+  Follow();
+  test.Play(1);
+  EXPECT_FALSE(GameManager::GuideModule().IsGuideUnDo(GuideTypeForHarvestBreadNew)) << Diary();
 }
 
 TEST_F(TutorialWalkTest, GoesOnWhereverItWasLeft) {

@@ -76,8 +76,10 @@ void TaskItem::InitData(const ws::TaskCommonInfo& task) {
                         ItemInfo::GetItemTypeById(condition.condneedid()) == ItemUseingType::AgriculturalPdt);
   taskText->Set(TaskTitles::GetTaskTitle(condition));
   pointsText->Set(std::to_string(task.taskrewardlist(0).itemnum()));
-  countSlider->max = float(condition.condneednum());
-  countSlider->value = float(condition.condprogress());
+  constexpr float kBegun = 0.1f;  // so that the first step shows
+  const float share = float(condition.condprogress()) / float(std::max(condition.condneednum(), 1));
+  countSlider->max = 1 + kBegun;
+  countSlider->value = share > 0 ? share + kBegun : 0;
   countSlider->text = fmt::format("{}/{}", condition.condprogress(), condition.condneednum());
 }
 

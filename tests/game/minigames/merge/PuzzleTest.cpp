@@ -196,7 +196,7 @@ TEST(PuzzleBoardsTest, TheSolverWinsThemAllInTheYard) {
       Yard yard(tables, row.id);
       EXPECT_TRUE(PuzzleSolver::Play(yard, *moves, framesPerSecond, 0.5))
           << "board " << row.id << " at " << framesPerSecond << " frames a second: lost by "
-          << int(yard.Defeat());
+          << int(yard.Defeat().value_or(DefeatType{-1}));
     }
   }
 }

@@ -16,6 +16,16 @@ Cell ChessPiece::Size() const {
   return chessPiecesInfoData.rotate % 2 == 0 ? size : Cell(size.y, size.x);
 }
 
+Vec3 PuzzleBoard::WorldOf(Cell cell) {
+  constexpr float kHalfMap = 152;
+  return {kCell * float(cell.x) + 1 - kHalfMap, 0, kCell * float(cell.y) + 1 - kHalfMap};
+}
+
+Vec3 PuzzleBoard::WorldOf(Cell cell, Cell size) {
+  constexpr float kHeight = 0.02f;
+  return WorldOf(cell) + Vec3(size.x % 2 == 0 ? -1 : 0, kHeight, size.y % 2 == 0 ? -1 : 0);
+}
+
 PuzzleBoard::PuzzleBoard(const PuzzleTables& tables, int id)
     : data_(tables.ChessboardConfig.Get(id)),
       size_(data_.chessboardSize.x, data_.chessboardSize.z),
@@ -39,7 +49,7 @@ bool PuzzleBoard::IsPermitted(const ChessPiece& piece, ChessPiecesMove way) {
   const int axis = piece.chessPiecesData.move;
   if (axis == 0 && !IsUpright(way)) return false;
   if (axis == 1 && IsUpright(way)) return false;
-  return piece.Type() == CellState::Normal || piece.Type() == CellState::Shelter;
+  return piece.IsMovable();
 }
 
 PuzzleBoard::Outcome PuzzleBoard::MoveChessPieces(int number, ChessPiecesMove way) {
@@ -111,6 +121,15 @@ void PuzzleBoard::MoveLifts() {
   const bool up = moves_ > 0 && moves_ % kLiftCycle == 0;
   for (ChessPiece& piece : pieces_)
     if (piece.Type() == CellState::LiftBarricade) piece.ChangeToBarrier = up;
+}
+
+bool PuzzleBoard::IsRaised(int number) const {
+  const ChessPiece& lift = pieces_[size_t(number)];
+  const auto standsOnIt = [&](const ChessPiece& piece) {
+    return piece.IsMovable() && !piece.isMoveOut && glm::all(glm::lessThan(piece.Low(), lift.High())) &&
+           glm::all(glm::lessThan(lift.Low(), piece.High()));
+  };
+  return lift.ChangeToBarrier && std::ranges::none_of(pieces_, standsOnIt);
 }
 
 std::string PuzzleBoard::Position() const {

@@ -32,6 +32,8 @@ struct ChessPiece {
   bool isMoveOut = false;
 
   CellState Type() const { return CellState(chessPiecesData.type); }
+  // An animal or a cart.
+  bool IsMovable() const { return Type() == CellState::Normal || Type() == CellState::Shelter; }
   Cell Size() const;  // as it is turned
   // Its cells are all from the first up to, but without, the second.
   Cell Low() const { return currentPosition - Size() / 2; }
@@ -41,6 +43,12 @@ struct ChessPiece {
 class PuzzleBoard {
  public:
   static constexpr Cell ChessboardStartingPoint{80, 20};  // the lower left cell of every board
+  static constexpr float kCell = 2;                       // in the world, whose floor is x and z
+
+  // The middle of a cell.
+  static engine::Vec3 WorldOf(Cell cell);
+  // Where a piece of that turned size stands.
+  static engine::Vec3 WorldOf(Cell cell, Cell size);
 
   // Throws for a board that isn't in the tables.
   PuzzleBoard(const PuzzleTables& tables, int id);
@@ -65,6 +73,7 @@ class PuzzleBoard {
   int CurrentChessPiecesCount() const { return targets_; }
   int StepAcounts() const { return steps_; }   // left
   int OperateSteps() const { return moves_; }  // made
+  bool IsRaised(int lift) const;               // not while somebody stands on it
   bool IsKey(int piece) const { return pieces_[size_t(piece)].chessPiecesData.id == data_.chessPiecesId; }
 
   // For looking ahead: what tells two positions apart, and the way back to one.

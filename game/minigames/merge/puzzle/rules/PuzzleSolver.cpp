@@ -56,7 +56,7 @@ bool IsSafe(PuzzleYard ahead, Move move) {
   constexpr double kLongestSlide = 3;
   if (!ahead.Move(move.piece, move.way)) return false;
   ahead.Step(kLongestSlide);
-  return ahead.ChessboardState() || ahead.Defeat() != DefeatType::Npc || ahead.IsWon();
+  return ahead.Defeat() != DefeatType::Npc;
 }
 
 }  // namespace

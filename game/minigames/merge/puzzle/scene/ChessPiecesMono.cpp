@@ -81,7 +81,7 @@ ChessPiecesMono* ChessPiecesMono::Create(const ChessPiece& piece, bool isKey, Ob
   return view;
 }
 
-void ChessPiecesMono::SetPose(const PuzzleYard::Pose& pose) {
+void ChessPiecesMono::SetPose(const PuzzlePose& pose) {
   object->SetLocalPosition(pose.place);
   object->SetLocalRotation(FromEuler({0, pose.yaw, 0}));
 }

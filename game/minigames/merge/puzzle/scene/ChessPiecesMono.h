@@ -15,7 +15,7 @@ class ChessPiecesMono : public Component {
  public:
   static ChessPiecesMono* Create(const ChessPiece& piece, bool isKey, Object* parent);
 
-  void SetPose(const PuzzleYard::Pose& pose);
+  void SetPose(const PuzzlePose& pose);
   // Legs, dust and hooves, too, wait.
   void SetPaused(bool paused);
   void PlayIde();

@@ -12,14 +12,14 @@ namespace game {
 namespace {
 
 constexpr float kPitch = 60, kFocusTime = 1;
-constexpr float kCell = 2;
-constexpr int kLane = PuzzleYard::TurningAmplitude, kRing = PuzzleYard::RoadCenterWidth;
+constexpr float kCell = PuzzleBoard::kCell;
+constexpr int kLane = PuzzleRoad::TurningAmplitude, kRing = PuzzleRoad::RoadCenterWidth;
 constexpr Cell kCorner = PuzzleBoard::ChessboardStartingPoint;
 constexpr int kLargestBoard = 22, kWoods = 26;  // cells, and how far the land goes on round it
 
 // Of a cell's lower left corner; also between cells.
 Vec2 Edge(Vec2 cell) {
-  const Vec3 middle = PuzzleYard::WorldOf({0, 0});
+  const Vec3 middle = PuzzleBoard::WorldOf({0, 0});
   return Vec2(middle.x, middle.z) - kCell / 2 + cell * kCell;
 }
 Vec2 Middle(Vec2 cell) { return Edge(cell + 0.5f); }
@@ -87,7 +87,7 @@ void ChessboardMap::LayFloor() {
       look.tint = (x + z) % 2 ? light : dark;
       look.castsShadow = false;
       roads_.push_back(
-          world.Add(mesh, glm::translate(Mat4(1), PuzzleYard::WorldOf(kCorner + Cell(x, z))), look));
+          world.Add(mesh, glm::translate(Mat4(1), PuzzleBoard::WorldOf(kCorner + Cell(x, z))), look));
     }
 }
 

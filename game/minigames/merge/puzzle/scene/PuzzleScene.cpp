@@ -135,7 +135,7 @@ void PuzzleScene::Update() {
     if (!view) continue;
     view->SetPose(yard_->PoseOf(i));
     view->SetPaused(bool(paused));
-    if (pieces[size_t(i)].Type() == CellState::LiftBarricade) view->SetRaised(yard_->IsRaised(i));
+    if (pieces[size_t(i)].Type() == CellState::LiftBarricade) view->SetRaised(yard_->Board().IsRaised(i));
     if (pieces[size_t(i)].Type() != CellState::RoadNpc || paused) continue;
     walks |= yard_->IsWalking(i);
     yard_->IsWalking(i) ? view->PlayMove(1) : view->PlayIde();
@@ -200,7 +200,10 @@ void PuzzleScene::Lose() {
 void PuzzleScene::ShowOutcome() {
   if (!screen_) return;  // it shows this as soon as it is there
   const int points = yard_->Board().Data().points;
-  yard_->IsWon() ? screen_->ShowVictoryPanel(points) : screen_->ShowFailurePanel(yard_->Defeat(), points);
+  if (const auto defeat = yard_->Defeat())
+    screen_->ShowFailurePanel(*defeat, points);
+  else
+    screen_->ShowVictoryPanel(points);
 }
 
 }  // namespace game

@@ -105,7 +105,7 @@ void HuaRongDaoGuide::MoveHand() {
   constexpr float kPress = 0.2f, kDraw = 1, kRest = 0.5f;
   const PuzzleScene& scene = *PuzzleScene::Get();
   const float time = std::fmod(playing_, kPress + kDraw + kRest);
-  const PuzzleYard::Pose& pose = scene.Yard().PoseOf(piece_);
+  const PuzzlePose& pose = scene.Yard().PoseOf(piece_);
   const float turn = glm::radians(pose.yaw);
   const Vec3 ahead(std::sin(turn), 0, std::cos(turn));
   const float drawn = std::clamp((time - kPress) / kDraw, 0.f, 1.f);

@@ -1,0 +1,67 @@
+// A piece of the sliding puzzle as it moves: one leg after the other, each of which can be held and taken up
+// again. Whoever stands has no leg.
+#pragma once
+#include <limits>
+#include <optional>
+#include <vector>
+
+#include "game/minigames/merge/puzzle/rules/PuzzleBoard.h"
+
+namespace game {
+
+struct PuzzlePose {
+  engine::Vec3 place{0};
+  float yaw = 0;  // degrees to the right, seen from above; 0 is up
+};
+
+struct PuzzleLeg {
+  enum Kind { Slide, SlideOut, Turn, Straight } kind = Slide;  // on the board two, on the road two
+  std::vector<engine::Vec3> points;
+  float seconds = 0;
+  float yaw = 0, turn = 0;  // at its start, and by how much it changes
+  int hit = -1;             // the piece that a slide ends at
+  float elapsed = 0;
+
+  PuzzlePose Pose() const;
+  // On the road what follows begins a little earlier, which rounds the corners off.
+  bool IsOver() const;
+};
+
+struct PuzzleDriver {
+  // What it does on the road; see PuzzleRoad.
+  enum Traffic { Drives, Queues, ComesToTurn, WaitsToTurn, SetsOff, Turns };
+
+  explicit PuzzleDriver(const ChessPiece& piece);
+
+  bool IsOnRoad() const { return leg && (leg->kind == PuzzleLeg::Turn || leg->kind == PuzzleLeg::Straight); }
+  bool IsHeld() const { return traffic == Queues || traffic == WaitsToTurn || traffic == SetsOff; }
+  // That place as seen from here: to the right, and ahead.
+  engine::Vec2 Seen(engine::Vec2 place) const;
+  // Whether it stands there.
+  bool Covers(engine::Vec2 place) const;
+  // Whether a ray of that length does. One that begins inside doesn't.
+  bool IsMetBy(engine::Vec2 from, engine::Vec2 way, float length) const;
+
+  CellState type;
+  Cell size;          // of the cells that it covers
+  engine::Vec2 half;  // of its body, across and along
+
+  PuzzlePose pose;
+  std::optional<PuzzleLeg> leg;
+  Cell at;                           // the end of the leg
+  ChessPiecesMove chessMove;         // the way of the last swipe, or on the road of the leg
+  std::optional<double> turnShield;  // once it has been turned round: until then it takes no swipe
+  bool gone = false;                 // out at the exit
+
+  Traffic traffic = Drives;
+  double heldUntil = 0;                                  // at the earliest
+  double moveTime = std::numeric_limits<double>::max();  // when it left the board
+  bool isOpenLeftRightRay = true;                        // its first turn is still to come
+};
+
+// Seen from above.
+inline engine::Vec2 Plan(engine::Vec3 place) { return {place.x, place.z}; }
+// The direction of a yaw.
+engine::Vec2 Heading(float yaw);
+
+}  // namespace game

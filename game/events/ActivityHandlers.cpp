@@ -47,10 +47,13 @@ void BindActivityHandlers(ServerEventManager& on) {
   on.Push("activity.get.info", &ActivityModule::GetGetActivityInfoResp);
   on.Push("activity.get.reward", &ActivityModule::GetActivityRewardResp);
 
-  on.Push("game.league.info.multi", &LeagueMatchModule::AcceptPushUserLeagueInfos);
+  on.Push<LeagueMatchModule, ws::PushUserLeagueInfos>("game.league.info.multi",
+                                                      &LeagueMatchModule::AcceptPushUserLeagueInfos);
   on.Push("game.league.info.change", &LeagueMatchModule::AcceptLeagueMatchChangeEvent);
-  on.Push("game.league.status.info", &LeagueMatchModule::PushPushLeagueStatusInfo);
-  on.Push("activity.league.info", &LeagueMatchModule::AcceptGetPersonalLeagueRankRespV2);
+  on.Push<LeagueMatchModule, ws::Resp>("game.league.status.info",
+                                       &LeagueMatchModule::PushPushLeagueStatusInfo);
+  on.Push<LeagueMatchModule, ws::Resp>("activity.league.info",
+                                       &LeagueMatchModule::AcceptGetPersonalLeagueRankRespV2);
 
   on.Push("activity.turn.draw", &ResourceWheelModule::PushTurnDrawResp);
   on.Push("game.turntable.info.v2", &ResourceWheelModule::PushTurntableInfo);

@@ -1,0 +1,152 @@
+#include "game/events/leagues/LeagueSeasons.h"
+
+#include "engine/core/EventBus.h"
+#include "engine/core/Lookup.h"
+#include "game/config/ConfigModule.h"
+#include "game/config/records/LeagueConfig.h"
+#include "game/net/WebsocketClient.h"
+#include "game/player/CommonItems.h"
+#include "game/protocol/Payload.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+
+namespace game {
+
+using enum LeagueMatchType;
+using enum LeagueMatchCycleType;
+using enum LeagueMatchRangeType;
+
+void LeagueMatchData::SetLeagueMatchScore(int score) {
+  for (auto& ranking : seasonData_) ranking.SelfRankInfo.set_score(score);
+}
+
+void LeagueMatchData::ClearSeasonData() {
+  ClearSeasonAllRewards();
+  for (auto& ranking : seasonData_) ranking.RankList.clear();
+}
+
+// --- The server's word ---
+
+void LeagueSeasons::AcceptPushUserLeagueInfos(const ws::PushUserLeagueInfos& message) {
+  for (const ws::PushUserLeagueInfo& info : message.userleagueinfos()) {
+    const LeagueMatchType type = LeagueTables::GetLeagueMatchType(info.leaguetype());
+    RefreshCurLeagueMatchType(type);
+    LeagueMatchData& data = running_[type];
+    data.RoomLevel = info.roomlevel();
+    data.EndTimeStamps = info.seasonendtime();
+    data.SetLeagueMatchScore(info.score());
+  }
+  showLeagueMatchType_.assign(message.showleaguetype().begin(), message.showleaguetype().end());
+}
+
+void LeagueSeasons::AcceptGetPersonalLeagueRankRespV2(const ws::Resp& resp) {
+  if (resp.pushdata().errcode() != 0) return;
+  const auto reply = ReadPayload<ws::GetPersonalLeagueRankRespV2>(resp);
+  const LeagueMatchType type = LeagueTables::GetLeagueMatchType(reply.leaguetype());
+  if (reply.rankinfolist().empty()) {
+    LeagueMatchData& data = running_[type];
+    data.ClearSeasonData();
+    data.EndTimeStamps = 0;
+    data.IsOpen = false;
+    return Publish(RefreshLeagueMatch{type});
+  }
+
+  int64_t end = 0;
+  for (const ws::LeagueRankInfo& info : reply.rankinfolist()) end = std::max(end, info.seasonendtime());
+  // The ended season stands beside the next one: that goes on while the rewards wait.
+  const bool isOver = end <= DateUtil::NewDate();
+  if (!isOver) {
+    results_.erase(type);
+    RefreshCurLeagueMatchType(type);
+  }
+  LeagueMatchData& data = isOver ? results_[type] : running_[type];
+  data.IsOpen = true;
+  data.EndTimeStamps = end;
+  for (const ws::LeagueRankInfo& info : reply.rankinfolist()) {
+    const auto range = LeagueMatchRangeType(info.ranktype());
+    if (range != RoomLeague && range != GlobalLeague) continue;
+    data.GetSeasonData(range) = {
+        {info.ranklist().begin(), info.ranklist().end()},
+        info.seasonrwdlist().empty() ? std::vector<ItemConf>() : ToItemConfs(info.seasonrwdlist(0).rewards()),
+        info.selfrankinfo()};
+    if (range == RoomLeague) data.RoomLevel = info.roomlevel();
+    // Without rooms: the player's score is still looked up there.
+    if (LeagueTables::GetLeagueMatchCycleType(type) == GameResident)
+      data.GetSeasonData(RoomLeague) = {{}, {}, info.selfrankinfo()};
+  }
+  Publish(RefreshLeagueMatch{type});
+}
+
+void LeagueSeasons::SendLeagueMatchSeasonDataReq(LeagueMatchType type) {
+  ws::GetPersonalLeagueRankReq request;
+  request.set_leaguetype(int(type));
+  WebsocketClient::SendEvent("activity.league.info", request);
+}
+
+void LeagueSeasons::SendActivityLeagueRewardReq(LeagueMatchType type) {
+  results_.erase(type);
+  ws::GetLeagueRewardReq request;
+  request.set_leaguetype(int(type));
+  WebsocketClient::SendEvent("activity.league.reward", request);
+}
+
+void LeagueSeasons::ClearSeasonRewards(LeagueMatchType type) {
+  if (auto* result = FindValue(results_, type)) result->ClearSeasonAllRewards();
+}
+
+// --- What runs ---
+
+const LeagueMatchData& LeagueSeasons::Running(LeagueMatchType type) const {
+  static const LeagueMatchData kNone;
+  const LeagueMatchData* season = FindValue(running_, type);
+  return season ? *season : kNone;
+}
+
+const LeagueMatchData& LeagueSeasons::GetLeagueMatchData(LeagueMatchType type) const {
+  const LeagueMatchData* result = FindValue(results_, type);
+  return result ? *result : Running(type);
+}
+
+void LeagueSeasons::AddLeagueMatchScore(LeagueMatchType type, int score) {
+  LeagueMatchData& data = running_[type];
+  data.SetLeagueMatchScore(data.LeagueMatchScore() + score);
+}
+
+bool LeagueSeasons::CheckLeagueIsJoin(LeagueMatchType type) const {
+  return Running(type).EndTimeStamps > DateUtil::NewDate();
+}
+
+bool LeagueSeasons::CheckLeagueIsUnlock(LeagueMatchType type) const {
+  return LeagueTables::GetLeagueMatchConfData(type) &&
+         GetLeagueMatchData(type).LeagueMatchScore() >= LeagueTables::GetLeagueMatchScore(type);
+}
+
+std::vector<ItemConf> LeagueSeasons::GetRewardListByRank(LeagueMatchType type, LeagueMatchRangeType range,
+                                                         int rank) const {
+  const int room = GetLeagueMatchData(type).RoomLevel;
+  for (const LeagueMatchConfData& row :
+       GameManager::ConfigModule().newConfigTable.leagueConfig->personalLeagueRwd) {
+    if (row.rank == rank && row.rankType == int(range) && (range == GlobalLeague || row.level == room) &&
+        std::ranges::count(row.matchTypeList, int(type)) > 0)
+      return row.rewardList;
+  }
+  return {};
+}
+
+LeagueMatchType LeagueSeasons::GetCurLeagueMatchTypeByCycleType(LeagueMatchCycleType cycle) const {
+  return cycle == Rotation ? curRotationType_ : cycle == Resident ? curResidentType_ : None;
+}
+
+// The ships' league is always there too, but orders score in that of the orders.
+void LeagueSeasons::RefreshCurLeagueMatchType(LeagueMatchType type) {
+  if (type == Order) curResidentType_ = type;
+  if (LeagueTables::GetLeagueMatchCycleType(type) == Rotation) curRotationType_ = type;
+}
+
+void LeagueSeasons::CheckLeagueMatchFinishTime() {
+  const int64_t now = DateUtil::NewDate();
+  for (auto& [type, data] : running_)
+    if (data.EndTimeStamps > 0 && data.EndTimeStamps <= now) data = {};
+}
+
+}  // namespace game

@@ -1,0 +1,71 @@
+#include "game/events/leagues/LeagueWays.h"
+
+#include "game/events/leagues/LeagueEntranceDialog.h"
+#include "game/events/liveevents/ActivityDialog.h"
+#include "game/minigames/hub/GameplayMainDialog.h"
+#include "game/minigames/hub/HuaRongDaoDialog.h"
+#include "game/orders/PlaneDialog.h"
+#include "game/rules/ItemIds.h"
+#include "game/scene/SpecialBuildingUnitId.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/TaskModule.h"
+#include "game/ui/UIModule.h"
+#include "game/ui/tips/EventTipMessage.h"
+
+namespace game {
+namespace {
+
+void GoToOrders() {
+  GameManager::TaskModule().JumpToUnit(kFreightStation, false,
+                                       [] { PlaneDialog::ShowDialog(OrderPanelType::Self); });
+}
+
+template <GameModuleId game>
+void GoToGame() {
+  GameManager::TaskModule().JumpToUnit(int(SpecialBuildingUnitId::GameRoom), false, [] {
+    GameplayMainDialog::ShowDialog();
+    HuaRongDaoDialog::ShowDialog(game);
+  });
+}
+
+void GoToExpedition() {
+  constexpr int kExpeditionEvent = 6;
+  GameManager::TaskModule().LeadTo(kExpeditionEvent);
+  UI::Show<ActivityDialog>();
+}
+
+void GoToShips() { GameManager::TaskModule().JumpToHarborBuild(); }
+
+// Behind all windows.
+constexpr std::pair<LeagueMatchType, void (*)()> kPlaces[] = {
+    {LeagueMatchType::Order, GoToOrders},
+    {LeagueMatchType::Match, GoToGame<GameModuleId::Match>},
+    {LeagueMatchType::HuaRongDao, GoToGame<GameModuleId::HuaRongDao>},
+    {LeagueMatchType::IsLand, GoToExpedition},
+    {LeagueMatchType::Harbor, GoToShips}};
+
+}  // namespace
+
+void LeagueWays::ShowLeagueMatchDialog(LeagueMatchCycleType cycle, LeagueMatchType type) {
+  if (type == LeagueMatchType::None) return Toast("leagueMatch_unknown_league");
+  const bool hasRooms = cycle != LeagueMatchCycleType::GameResident;
+  LeagueEntranceDialog::ShowDialog(LeagueEntranceDialogContext{
+      hasRooms ? LeagueMatchRangeType::RoomLeague : LeagueMatchRangeType::GlobalLeague, type, cycle});
+}
+
+std::function<void()> LeagueWays::GoActionOf(LeagueMatchType type) {
+  if (type == LeagueMatchType::LaborUnion) return [] { Toast("LaborUnion_bubble_go"); };
+  for (const auto& [league, go] : kPlaces)
+    if (league == type)
+      return [go = go] {
+        GameManager::UIModule().CloseAllUIDialogAndFrame();
+        go();
+      };
+  return nullptr;
+}
+
+void LeagueWays::OnClickGoBtnEvent(LeagueMatchType type) {
+  if (const std::function<void()> go = GoActionOf(type)) go();
+}
+
+}  // namespace game

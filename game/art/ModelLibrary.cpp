@@ -76,6 +76,51 @@ ModelParts KeptShape(std::string_view name, int variant, Detail detail) {
   return kept->second;
 }
 
+// What covers little of the picture looks the same with far fewer triangles, though not what has a face, and
+// what is a few pixels high with hardly any. `size` is the whole model's.
+std::vector<Mesh::Level> LevelsOf(MeshData mesh, float size, bool standsStill) {
+  if (standsStill) DropUnseen(mesh);
+  const bool hasFew = standsStill && mesh.indices.size() / 3 <= kFew;
+  const auto plain = std::make_shared<const MeshData>(mesh);
+  std::vector<Mesh::Level> levels{{std::move(mesh), 0.01f}};
+  if (standsStill && !hasFew) {
+    levels.back().height = 0.06f;
+    levels.push_back({{}, 0.01f, [plain, size] { return Distant(*plain, size); }});
+  }
+  levels.push_back({{}, 0.002f, [plain, hasFew, size] {
+                      return hasFew ? *plain : Simplify(*plain, size / kCoarseCells);
+                    }});
+  return levels;
+}
+
+Model MakeModel(std::string_view name, int variant) {
+  ModelParts plain = KeptShape(name, variant, Detail::Plain);
+  Model model{.points = std::move(plain.points), .bounds = plain.Whole().GetBounds()};
+  const Vec3 size = model.bounds.Size();
+  const float largest = std::max({size.x, size.y, size.z});
+  // The part of the picture's height from which the full shape is worth it. The seams and tiles of something
+  // large are still thin when it fills much of the picture.
+  const bool hasFace = IsOneOf(People(), name) || IsOneOf(Animals(), name);
+  const float fromNear = hasFace ? 0.03f : std::max(0.1f, largest * 0.02f);
+  // The full shape takes most of the time, so it waits until one of its parts is seen from near enough.
+  const auto full = std::make_shared<std::optional<ModelParts>>();
+  for (size_t i = 0; i < plain.parts.size(); i++) {
+    ModelParts::Part& part = plain.parts[i];
+    std::shared_ptr<Mesh> mesh;
+    if (!part.mesh.indices.empty()) {
+      std::vector<Mesh::Level> levels = LevelsOf(std::move(part.mesh), largest, i == 0 && StandsStill(name));
+      const auto finest = [full, i, variant, name = std::string(name)] {
+        if (!*full) *full = KeptShape(name, variant, Detail::Full);
+        return std::move((*full)->parts[i].mesh);
+      };
+      levels.insert(levels.begin(), {{}, fromNear, finest});
+      mesh = std::make_shared<Mesh>(std::move(levels));
+    }
+    model.parts.push_back({std::move(part.name), part.parent, part.pivot, std::move(mesh)});
+  }
+  return model;
+}
+
 }  // namespace
 
 void ModelLibrary::KeepShapesBetweenRuns() {
@@ -108,45 +153,7 @@ const Model& ModelLibrary::Get(std::string_view path, int variant) {
   const std::string_view name = FileName(path);
   variant = int(unsigned(variant) % unsigned(VariantCount(name)));
   std::unique_ptr<Model>& model = models_[fmt::format("{}#{}", name, variant)];
-  if (model) return *model;
-  model = std::make_unique<Model>();
-  ModelParts plain = KeptShape(name, variant, Detail::Plain);
-  model->bounds = plain.Whole().GetBounds();
-  const Vec3 size = model->bounds.Size();
-  const bool hasFace = IsOneOf(People(), name) || IsOneOf(Animals(), name);
-  const float largest = std::max({size.x, size.y, size.z});
-  // The part of the picture's height from which the full shape is worth it. The seams and tiles of something
-  // large are still thin when it fills much of the picture.
-  const float fromNear = hasFace ? 0.03f : std::max(0.1f, largest * 0.02f);
-  // The full shape takes most of the time, so it waits until one of its parts is seen from near enough.
-  const auto full = std::make_shared<std::optional<ModelParts>>();
-  for (size_t i = 0; i < plain.parts.size(); i++) {
-    ModelParts::Part& part = plain.parts[i];
-    std::shared_ptr<Mesh> mesh;
-    // What covers little of the picture looks the same with far fewer triangles, though not what has a face,
-    // and what is a few pixels high with hardly any.
-    if (!part.mesh.indices.empty()) {
-      const auto finest = [full, i, variant, name = std::string(name)] {
-        if (!*full) *full = KeptShape(name, variant, Detail::Full);
-        return std::move((*full)->parts[i].mesh);
-      };
-      const bool standsStill = i == 0 && StandsStill(name);
-      if (standsStill) DropUnseen(part.mesh);
-      const bool hasFew = standsStill && part.mesh.indices.size() / 3 <= kFew;
-      const auto plain = std::make_shared<const MeshData>(part.mesh);
-      std::vector<Mesh::Level> levels{{{}, fromNear, finest}, {std::move(part.mesh), 0.01f}};
-      if (standsStill && !hasFew) {
-        levels.back().height = 0.06f;
-        levels.push_back({{}, 0.01f, [plain, largest] { return Distant(*plain, largest); }});
-      }
-      levels.push_back({{}, 0.002f, [plain, hasFew, largest] {
-                          return hasFew ? *plain : Simplify(*plain, largest / kCoarseCells);
-                        }});
-      mesh = std::make_shared<Mesh>(std::move(levels));
-    }
-    model->parts.push_back({std::move(part.name), part.parent, part.pivot, std::move(mesh)});
-  }
-  model->points = std::move(plain.points);
+  if (!model) model = std::make_unique<Model>(MakeModel(name, variant));
   return *model;
 }
 

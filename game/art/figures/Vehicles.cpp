@@ -8,65 +8,76 @@ namespace {
 
 using namespace palette;
 
-// A boat's body from stern (x < 0) to bow, open above, with its upper edge swept up at both ends.
+// A boat's body, open above, with its upper edge swept up at both ends.
 struct Hull {
   float length, width, depth, height;  // depth below, height above the water
   Color planks, stripe, inside;
+
+  // `along` goes from the stern, -1, to the bow, 1; `up` from the keel, 0, to the edge, 1; `in` from the
+  // outer side inwards.
+  Vec3 Point(float along, float up, float in) const {
+    const float t = along;
+    const float wide =
+        width / 2 * std::pow(std::max(0.f, 1 - std::pow(std::abs(t * 0.98f + 0.1f), 2.6f)), 0.62f) + 0.015f;
+    const float top = height * (1 + 0.55f * t * t + (t > 0 ? 0.35f * t * t * t : 0));
+    const float y = glm::mix(-depth, top, up), w = (wide - in) * std::pow(up, 0.45f);
+    return {t * length / 2 + (t > 0 ? 0.12f * up * t * length / 2 : 0), y, std::max(w, 0.f)};
+  }
 };
-void Body(MeshBuilder& m, const Hull& hull) {
-  constexpr int Frames = 12, Ribs = 6;
-  auto wide = [&](float t) {
-    return hull.width / 2 * std::pow(std::max(0.f, 1 - std::pow(std::abs(t * 0.98f + 0.1f), 2.6f)), 0.62f) +
-           0.015f;
-  };
-  auto top = [&](float t) { return hull.height * (1 + 0.55f * t * t + (t > 0 ? 0.35f * t * t * t : 0)); };
-  auto point = [&](float t, float up, float in) {  // up: 0 at the keel, 1 at the edge
-    const float y = glm::mix(-hull.depth, top(t), up), w = (wide(t) - in) * std::pow(up, 0.45f);
-    return Vec3(t * hull.length / 2 + (t > 0 ? 0.12f * up * t * hull.length / 2 : 0), y, std::max(w, 0.f));
-  };
-  auto skin = [&](float low, float high, float in, Color color, bool inside) {
-    Solid side;
-    for (int i = 0; i < Frames; i++) {
-      const float a = 2 * float(i) / Frames - 1, b = 2 * float(i + 1) / Frames - 1;
-      for (int k = 0; k < Ribs; k++) {
-        const float u = glm::mix(low, high, float(k) / Ribs), v = glm::mix(low, high, float(k + 1) / Ribs);
-        for (float z : {-1.f, 1.f}) {
-          const Vec3 s(1, 1, z), p = point(a, u, in) * s, q = point(b, u, in) * s, r = point(b, v, in) * s,
-                                 t = point(a, v, in) * s;
-          (z > 0) != inside ? side.Quad(p, q, r, t) : side.Quad(t, r, q, p);
-        }
+
+constexpr int kFrames = 12, kRibs = 6;
+constexpr Vec3 kOtherSide(1, 1, -1);
+float FrameAt(int i) { return 2 * float(i) / kFrames - 1; }
+
+// Both sides of a hull, from one height to another.
+void Planks(MeshBuilder& m, const Hull& hull, float low, float high, float in, Color color, bool inside) {
+  Solid side;
+  for (int i = 0; i < kFrames; i++) {
+    const float a = FrameAt(i), b = FrameAt(i + 1);
+    for (int k = 0; k < kRibs; k++) {
+      const float u = glm::mix(low, high, float(k) / kRibs), v = glm::mix(low, high, float(k + 1) / kRibs);
+      for (float z : {-1.f, 1.f}) {
+        const Vec3 s(1, 1, z), p = hull.Point(a, u, in) * s, q = hull.Point(b, u, in) * s,
+                               r = hull.Point(b, v, in) * s, t = hull.Point(a, v, in) * s;
+        (z > 0) != inside ? side.Quad(p, q, r, t) : side.Quad(t, r, q, p);
       }
     }
-    m.Add(side, color, true);
-  };
-  skin(0, 0.62f, 0, hull.planks, false);
-  skin(0.62f, 0.8f, -0.012f, hull.stripe, false);
-  skin(0.8f, 1, 0, hull.planks, false);
-  skin(0.5f, 1, 0.05f, hull.inside, true);
-  {  // the stern is flat
-    Solid stern;
-    const Vec3 flip(1, 1, -1);
-    for (int k = 0; k < Ribs; k++) {
-      const Vec3 low = point(-1, float(k) / Ribs, 0), high = point(-1, float(k + 1) / Ribs, 0);
-      stern.Quad(low * flip, low, high, high * flip);
-    }
-    m.Add(stern, hull.planks, true);
-    const Vec3 corner = point(-1, 1, 0) + Vec3(0, 0.02f, 0);
-    m.Beam(corner * flip, corner, 0.09f, 0.06f, LightWood);
   }
-  {  // the deck
-    Solid deck;
-    for (int i = 0; i < Frames; i++) {
-      const float a = 2 * float(i) / Frames - 1, b = 2 * float(i + 1) / Frames - 1;
-      const Vec3 flip(1, 1, -1), p = point(a, 0.62f, 0.04f), q = point(b, 0.62f, 0.04f);
-      deck.Quad(p, q, q * flip, p * flip);
-    }
-    m.Add(deck, hull.inside, true);
+  m.Add(side, color, true);
+}
+
+// It is flat.
+void Stern(MeshBuilder& m, const Hull& hull) {
+  Solid stern;
+  for (int k = 0; k < kRibs; k++) {
+    const Vec3 low = hull.Point(-1, float(k) / kRibs, 0), high = hull.Point(-1, float(k + 1) / kRibs, 0);
+    stern.Quad(low * kOtherSide, low, high, high * kOtherSide);
   }
+  m.Add(stern, hull.planks, true);
+  const Vec3 corner = hull.Point(-1, 1, 0) + Vec3(0, 0.02f, 0);
+  m.Beam(corner * kOtherSide, corner, 0.09f, 0.06f, LightWood);
+}
+
+void Deck(MeshBuilder& m, const Hull& hull) {
+  Solid deck;
+  for (int i = 0; i < kFrames; i++) {
+    const Vec3 p = hull.Point(FrameAt(i), 0.62f, 0.04f), q = hull.Point(FrameAt(i + 1), 0.62f, 0.04f);
+    deck.Quad(p, q, q * kOtherSide, p * kOtherSide);
+  }
+  m.Add(deck, hull.inside, true);
+}
+
+void Body(MeshBuilder& m, const Hull& hull) {
+  Planks(m, hull, 0, 0.62f, 0, hull.planks, false);
+  Planks(m, hull, 0.62f, 0.8f, -0.012f, hull.stripe, false);
+  Planks(m, hull, 0.8f, 1, 0, hull.planks, false);
+  Planks(m, hull, 0.5f, 1, 0.05f, hull.inside, true);
+  Stern(m, hull);
+  Deck(m, hull);
   for (float z : {-1.f, 1.f}) {
     std::vector<Vec3> edge;
-    for (int i = 0; i <= Frames; i++)
-      edge.push_back(point(2 * float(i) / Frames - 1, 1, 0.02f) * Vec3(1, 1, z) + Vec3(0, 0.02f, 0));
+    for (int i = 0; i <= kFrames; i++)
+      edge.push_back(hull.Point(FrameAt(i), 1, 0.02f) * Vec3(1, 1, z) + Vec3(0, 0.02f, 0));
     m.Band(edge, {0, 1, 0}, 0.09f, 0.06f, LightWood);
   }
 }

@@ -58,6 +58,28 @@ std::vector<Point> Rounder(std::span<const Point> line) {
   return round;
 }
 
+// Each face of an icosahedron, cut into n * n triangles.
+template <class Take>
+void CutIcosahedron(int n, const Take& take) {
+  constexpr float g = 1.618034f;
+  constexpr Vec3 tips[] = {{-1, g, 0},  {1, g, 0},  {-1, -g, 0}, {1, -g, 0}, {0, -1, g},  {0, 1, g},
+                           {0, -1, -g}, {0, 1, -g}, {g, 0, -1},  {g, 0, 1},  {-g, 0, -1}, {-g, 0, 1}};
+  constexpr uint8_t faces[][3] = {{0, 11, 5}, {0, 5, 1},  {0, 1, 7},   {0, 7, 10}, {0, 10, 11},
+                                  {1, 5, 9},  {5, 11, 4}, {11, 10, 2}, {10, 7, 6}, {7, 1, 8},
+                                  {3, 9, 4},  {3, 4, 2},  {3, 2, 6},   {3, 6, 8},  {3, 8, 9},
+                                  {4, 9, 5},  {2, 4, 11}, {6, 2, 10},  {8, 6, 7},  {9, 8, 1}};
+  for (const auto& face : faces) {
+    const Vec3 a = tips[face[0]], b = (tips[face[1]] - a) / float(n), c = (tips[face[2]] - a) / float(n);
+    const auto at = [&](int i, int j) { return a + b * float(i) + c * float(j); };
+    for (int i = 0; i < n; i++) {
+      for (int j = 0; i + j < n; j++) {
+        take(at(i, j), at(i + 1, j), at(i, j + 1));
+        if (i + j + 1 < n) take(at(i + 1, j), at(i + 1, j + 1), at(i, j + 1));
+      }
+    }
+  }
+}
+
 }  // namespace
 
 float LumpyRadius(Vec4 ball, Vec3 direction, float lumps) {
@@ -265,44 +287,25 @@ void MeshBuilder::Puffs(std::span<const Vec4> balls, Paint paint, float lumps) {
   Solid solid;
   solid.round = true;
   for (const Vec4& ball : balls) {
-    auto point = [&](Vec3 direction) {
+    const float radius = ball.w * Scale();
+    const int cuts = detail == Detail::Fine ? std::clamp(int(3 + radius * 14), 3, 12)
+                     : full                 ? std::clamp(int(1.7f + radius * 9), 1, 7)
+                                            : std::clamp(int(1 + radius * 4), 1, 3);
+    const auto point = [&](Vec3 direction) {
       direction = glm::normalize(direction);
       return Vec3(ball) + direction * LumpyRadius(ball, direction, lumps);
     };
-    auto hidden = [&](Vec3 p) {
-      for (const Vec4& other : balls)
-        if (&other != &ball && glm::distance(p, Vec3(other)) < other.w * 0.85f) return true;
-      return false;
+    const auto isHidden = [&](Vec3 p) {
+      return std::ranges::any_of(balls, [&](const Vec4& other) {
+        return &other != &ball && glm::distance(p, Vec3(other)) < other.w * 0.85f;
+      });
     };
-
-    // An icosahedron whose faces are cut into n * n triangles.
-    const float radius = ball.w * Scale();
-    const int n = detail == Detail::Fine ? std::clamp(int(3 + radius * 14), 3, 12)
-                  : full                 ? std::clamp(int(1.7f + radius * 9), 1, 7)
-                                         : std::clamp(int(1 + radius * 4), 1, 3);
-    const float g = 1.618034f;
-    const Vec3 tips[] = {{-1, g, 0},  {1, g, 0},  {-1, -g, 0}, {1, -g, 0}, {0, -1, g},  {0, 1, g},
-                         {0, -1, -g}, {0, 1, -g}, {g, 0, -1},  {g, 0, 1},  {-g, 0, -1}, {-g, 0, 1}};
-    constexpr uint8_t faces[][3] = {{0, 11, 5}, {0, 5, 1},  {0, 1, 7},   {0, 7, 10}, {0, 10, 11},
-                                    {1, 5, 9},  {5, 11, 4}, {11, 10, 2}, {10, 7, 6}, {7, 1, 8},
-                                    {3, 9, 4},  {3, 4, 2},  {3, 2, 6},   {3, 6, 8},  {3, 8, 9},
-                                    {4, 9, 5},  {2, 4, 11}, {6, 2, 10},  {8, 6, 7},  {9, 8, 1}};
-    auto add = [&](Vec3 a, Vec3 b, Vec3 c) {
+    CutIcosahedron(cuts, [&](Vec3 a, Vec3 b, Vec3 c) {
       a = point(a);
       b = point(b);
       c = point(c);
-      if (!hidden(a) || !hidden(b) || !hidden(c)) solid.Triangle(a, b, c);
-    };
-    for (const auto& face : faces) {
-      const Vec3 a = tips[face[0]], b = (tips[face[1]] - a) / float(n), c = (tips[face[2]] - a) / float(n);
-      auto at = [&](int i, int j) { return a + b * float(i) + c * float(j); };
-      for (int i = 0; i < n; i++) {
-        for (int j = 0; i + j < n; j++) {
-          add(at(i, j), at(i + 1, j), at(i, j + 1));
-          if (i + j + 1 < n) add(at(i + 1, j), at(i + 1, j + 1), at(i, j + 1));
-        }
-      }
-    }
+      if (!isHidden(a) || !isHidden(b) || !isHidden(c)) solid.Triangle(a, b, c);
+    });
   }
   Add(solid, paint);
 }

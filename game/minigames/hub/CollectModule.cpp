@@ -35,6 +35,49 @@ namespace game {
 
 using enum GameModuleId;
 
+namespace {
+
+// What the player has reached in a game's season. A game without one has none of it.
+struct Season {
+  int start = 0, end = 0;
+  int level = 0, stars = 0;
+};
+
+Season SeasonOf(const CollectModule& hub, GameModuleId game) {
+  const HuaRongDaoData& puzzle = hub.huaRongDaoData;
+  switch (game) {
+    case Match:
+      return {hub.matchStartTime, hub.matchEndTime, hub.GetMatchCurLevelNum(), hub.GetMatchStarNum()};
+    case HuaRongDao:
+      return {puzzle.SeasonStartTime, puzzle.SeasonEndTime, puzzle.CurrentLevel, puzzle.IntegralCount};
+    case Merge:
+      return {hub.mergeStartTime, hub.mergeEndTime, 0, hub.GetMergeScorePoint()};
+    default:
+      return {};
+  }
+}
+
+struct Banner {
+  GameModuleId game;
+  const char* title;
+  std::string_view picture;
+};
+
+const Banner* BannerOf(GameModuleId game) {
+  static constexpr Banner kBanners[] = {
+      {DefaultGame, "Coming_Soon",
+       "Assets/halcyraartresource/UI/HuaRongDao/UI/Sprite/Game_Banner_Unlocked.png"},
+      {Match, "Animal_Match", "Assets/halcyraartresource/UI/HuaRongDao/UI/Sprite/Game_Banner_Macth.png"},
+      {HuaRongDao, "Animal_Puzzle",
+       "Assets/halcyraartresource/UI/HuaRongDao/UI/Sprite/Game_Banner_Puzzle.png"},
+      {Merge, "Merge_banner_title",
+       "Assets/halcyraartresource/UI/HuaRongDao/UI/Sprite/Game_Banner_Merge.png"}};
+  const auto banner = std::ranges::find(kBanners, game, &Banner::game);
+  return banner == std::end(kBanners) ? nullptr : banner;
+}
+
+}  // namespace
+
 void CollectModule::Init() {
   subscriptions_ += Run::Get<GameManager>().onGetGameConfig.Subscribe(
       [this](const ws::GetGameConfigResp& config) { InitByGameConfig(config); });
@@ -75,33 +118,10 @@ Task<> CollectModule::BringMushrooms(std::stop_token stop) {
 
 // --- Of any game ---
 
-int CollectModule::GetGamePlayStartTime(GameModuleId game) const {
-  if (game == Match) return matchStartTime;
-  if (game == HuaRongDao) return huaRongDaoData.SeasonStartTime;
-  return game == Merge ? mergeStartTime : 0;
-}
-
-int CollectModule::GetGamePlayEndTime(GameModuleId game) const {
-  if (game == Match) return matchEndTime;
-  if (game == HuaRongDao) return huaRongDaoData.SeasonEndTime;
-  return game == Merge ? mergeEndTime : 0;
-}
-
-bool CollectModule::GetGameIsLock(GameModuleId game) const {
-  const int now = DateUtil::NewDate();
-  return GetGamePlayStartTime(game) <= now && now <= GetGamePlayEndTime(game);
-}
-
-int CollectModule::GetGamePlayLevel(GameModuleId game) const {
-  if (game == Match) return GetMatchCurLevelNum();
-  return game == HuaRongDao ? huaRongDaoData.CurrentLevel : 0;
-}
-
-int CollectModule::GetStarNum(GameModuleId game) const {
-  if (game == Match) return GetMatchStarNum();
-  if (game == HuaRongDao) return huaRongDaoData.IntegralCount;
-  return game == Merge ? GetMergeScorePoint() : 0;
-}
+int CollectModule::GetGamePlayStartTime(GameModuleId game) const { return SeasonOf(*this, game).start; }
+int CollectModule::GetGamePlayEndTime(GameModuleId game) const { return SeasonOf(*this, game).end; }
+int CollectModule::GetGamePlayLevel(GameModuleId game) const { return SeasonOf(*this, game).level; }
+int CollectModule::GetStarNum(GameModuleId game) const { return SeasonOf(*this, game).stars; }
 
 std::vector<ChestInfo> CollectModule::GetSortedChestList(GameModuleId game) const {
   if (game == Match) return Sorted(matchChestList);
@@ -109,34 +129,19 @@ std::vector<ChestInfo> CollectModule::GetSortedChestList(GameModuleId game) cons
   return game == Merge ? Sorted(mergeChestList) : std::vector<ChestInfo>();
 }
 
+bool CollectModule::GetGameIsLock(GameModuleId game) const {
+  const int now = DateUtil::NewDate();
+  return GetGamePlayStartTime(game) <= now && now <= GetGamePlayEndTime(game);
+}
+
 Phrase CollectModule::GetGamePlayTitleString(GameModuleId game) {
-  switch (game) {
-    case DefaultGame:
-      return LanguageHelper::Text("Coming_Soon");
-    case Match:
-      return LanguageHelper::Text("Animal_Match");
-    case HuaRongDao:
-      return LanguageHelper::Text("Animal_Puzzle");
-    case Merge:
-      return LanguageHelper::Text("Merge_banner_title");
-    default:
-      return {};
-  }
+  const Banner* banner = BannerOf(game);
+  return banner ? LanguageHelper::Text(banner->title) : Phrase();
 }
 
 std::string_view CollectModule::GetGamePlayListSprite(GameModuleId game) {
-  switch (game) {
-    case DefaultGame:
-      return "Assets/halcyraartresource/UI/HuaRongDao/UI/Sprite/Game_Banner_Unlocked.png";
-    case Match:
-      return "Assets/halcyraartresource/UI/HuaRongDao/UI/Sprite/Game_Banner_Macth.png";
-    case HuaRongDao:
-      return "Assets/halcyraartresource/UI/HuaRongDao/UI/Sprite/Game_Banner_Puzzle.png";
-    case Merge:
-      return "Assets/halcyraartresource/UI/HuaRongDao/UI/Sprite/Game_Banner_Merge.png";
-    default:
-      return {};
-  }
+  const Banner* banner = BannerOf(game);
+  return banner ? banner->picture : std::string_view();
 }
 
 void CollectModule::StartGameModule(GameModuleId game, const std::function<void()>& onFailure) {

@@ -37,6 +37,25 @@ bool IsTrue(std::string text) {
   return text == "true";
 }
 
+// The key names the cell after its type: "1010307" is the third row's seventh.
+void PutOnBoard(MergeGameModel& model, MergeDataTypes type, const std::string& key,
+                const std::string& value) {
+  if (key.size() != 7) throw std::invalid_argument("it is no cell");
+  const ChessPos pos{Number(key.substr(3, 2)), Number(key.substr(5, 2))};
+  if (!model.IsOnBoard(pos)) return;
+  if (type == BoardCover) {
+    const int cover = Number(value);
+    if (cover == int(CoverType::PlasticBag) || cover == int(CoverType::Box))
+      model.Cover(pos) = CoverType(cover);
+    return;
+  }
+  ChessSavedData data;
+  if (const std::string error = engine::FromJson(value, data); !error.empty())
+    throw std::invalid_argument(error);
+  data.chessPos = pos;
+  model.Piece(pos).emplace(data);
+}
+
 }  // namespace
 
 std::string MergeValues::ListOf(const std::vector<int>& ids) {
@@ -142,35 +161,16 @@ void MergeValues::ParseMergeData(const std::string& key, const std::string& valu
 void MergeValues::Apply(MergeDataTypes type, const std::string& key, const std::string& value) {
   if (type == Score) {
     const auto score = ParseNumber<int>(value);
-    if (score) {
-      mergeScore = *score;
-      Publish(MergeScoreChangeEvent{});
-    }
-    return;
+    if (!score) return;
+    mergeScore = *score;
+    return Publish(MergeScoreChangeEvent{});
   }
   if (!mergeGameModel || value.empty()) return;
   MergeGameModel& model = *mergeGameModel;
-  ChessPos pos;
-  if (type == BoardChess || type == BoardCover) {
-    if (key.size() != 7) throw std::invalid_argument("it is no cell");
-    pos = {Number(key.substr(3, 2)), Number(key.substr(5, 2))};
-    if (!model.IsOnBoard(pos)) return;
-  }
   switch (type) {
-    case BoardChess: {
-      ChessSavedData data;
-      if (const std::string error = engine::FromJson(value, data); !error.empty())
-        throw std::invalid_argument(error);
-      data.chessPos = pos;
-      model.Piece(pos).emplace(data);
-      return;
-    }
-    case BoardCover: {
-      const int cover = Number(value);
-      if (cover == int(CoverType::PlasticBag) || cover == int(CoverType::Box))
-        model.Cover(pos) = CoverType(cover);
-      return;
-    }
+    case BoardChess:
+    case BoardCover:
+      return PutOnBoard(model, type, key, value);
     case EnergyNum:
       model.energyNum = Number(value);
       return;

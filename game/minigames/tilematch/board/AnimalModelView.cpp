@@ -28,6 +28,16 @@ Look LookOf(bool lit) {
   return look;
 }
 
+// Springs up, and swells and shrinks from then on.
+void Twinkle(Ref<Object> star) {
+  star->SetLocalRotation(kLeaning);
+  const auto goOn = [star] {
+    if (star)
+      Tween::Scale(star, 0.28f, 1, {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
+  };
+  Tween::Scale(star, 0.36f, 0.5f, {.ease = Ease::OutBack, .onComplete = goOn});
+}
+
 }  // namespace
 
 Object* AddShape(std::string_view model, Object* parent, const Look& look) {
@@ -92,32 +102,25 @@ void AnimalModelView::Refresh(const ChessControl& piece, bool showsStar) {
     if (lit) Tween::PunchPosition(model_->object, {0, 0.25f, 0}, 0.4f, 2);
   }
 
-  if (showsStar && !star_) {
-    star_ = AddShape("star", object);
-    star_->SetLocalPosition({0.36f, 0.8f, -0.45f});
-    star_->SetLocalRotation(kLeaning);
-    star_->SetLocalScale(0);
-    Tween::Scale(star_, 0.36f, 0.5f,
-                 {.ease = Ease::OutBack, .onComplete = [star = star_] {
-                    if (star)
-                      Tween::Scale(star, 0.28f, 1,
-                                   {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
-                  }});
-  }
-  if (!showsStar && star_) {
-    star_->Destroy();
-    star_ = nullptr;
-  }
+  Wear(hat_, piece.IsFriend(), "match_hat", {0, 0.92f, -0.1f}, 0.55f);
+  if (Wear(star_, showsStar, "star", {0.36f, 0.8f, -0.45f}, 0)) Twinkle(star_);
+}
 
-  if (piece.IsFriend() && !hat_) {
-    hat_ = AddShape("match_hat", object);
-    hat_->SetLocalPosition({0, 0.92f, -0.1f});
-    hat_->SetLocalScale(0.55f);
+void AnimalModelView::SetBalloon(bool shown) {
+  Wear(balloon_, shown, "prop_balloon", {0, 1.05f, 0.3f}, 0.7f);
+}
+
+bool AnimalModelView::Wear(Ref<Object>& thing, bool shown, std::string_view model, Vec3 place, float size) {
+  if (shown == bool(thing)) return false;
+  if (!shown) {
+    thing->Destroy();
+    thing = nullptr;
+    return false;
   }
-  if (!piece.IsFriend() && hat_) {
-    hat_->Destroy();
-    hat_ = nullptr;
-  }
+  thing = AddShape(model, object);
+  thing->SetLocalPosition(place);
+  thing->SetLocalScale(size);
+  return true;
 }
 
 void AnimalModelView::GoTo(Object* parent, Vec3 place, float size, float seconds, float jump) {
@@ -147,18 +150,6 @@ void AnimalModelView::Spin() {
 void AnimalModelView::GrowIn(float seconds) {
   model_->object->SetLocalScale(0);
   Tween::Scale(model_->object, figureSize_, seconds, {.ease = Ease::OutBack});
-}
-
-void AnimalModelView::SetBalloon(bool shown) {
-  if (shown && !balloon_) {
-    balloon_ = AddShape("prop_balloon", object);
-    balloon_->SetLocalPosition({0, 1.05f, 0.3f});
-    balloon_->SetLocalScale(0.7f);
-  }
-  if (!shown && balloon_) {
-    balloon_->Destroy();
-    balloon_ = nullptr;
-  }
 }
 
 void AnimalModelView::Vanish() {

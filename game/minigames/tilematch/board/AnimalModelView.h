@@ -35,6 +35,8 @@ class AnimalModelView : public Component {
  private:
   void Show(const ChessControl& piece);
   void SetLit(bool lit);
+  // Puts something on, or takes it off. True when it is new.
+  bool Wear(Ref<Object>& thing, bool shown, std::string_view model, Vec3 place, float size);
 
   Ref<ModelView> model_;
   Ref<Object> star_, hat_, balloon_;

@@ -43,6 +43,26 @@ struct Window::Native {
     if (window) Sdl().SDL_DestroyWindow(window);
     Sdl().SDL_QuitSubSystem(SDL_INIT_VIDEO);
   }
+  IVec2 Pixels() const {
+    IVec2 size;
+    Sdl().SDL_GL_GetDrawableSize(window, &size.x, &size.y);
+    return size;
+  }
+  // On a fine screen a point of the window has several.
+  float PixelsPerPoint() const {
+    int points = 1;
+    Sdl().SDL_GetWindowSize(window, &points, nullptr);
+    return float(std::max(Pixels().x, 1)) / float(std::max(points, 1));
+  }
+  // Tells the input method where the player writes.
+  void PlaceText() {
+    const Rect& place = Run::Get<Composition>().place;
+    if (std::exchange(writtenAt, place) == place) return;
+    const float scale = 1 / PixelsPerPoint();
+    const Vec2 corner = Vec2(place.x, float(Pixels().y) - place.Top()) * scale, size = place.Size() * scale;
+    const SDL_Rect rect{int(corner.x), int(corner.y), int(size.x), int(size.y)};
+    Sdl().SDL_SetTextInputRect(&rect);
+  }
 };
 
 Window::Window() = default;
@@ -79,16 +99,13 @@ bool Window::Open(const Options& options) {
     return false;
   }
   Sdl().SDL_GL_SetSwapInterval(options.headless ? 0 : 1);
-  Sdl().SDL_GL_GetDrawableSize(native->window, &size_.x, &size_.y);
+  size_ = native->Pixels();
   native_ = std::move(native);
   headless_ = options.headless;
   return true;
 }
 
 void Window::Poll() {
-  Input& input = Run::Get<Input>();
-  int width = 1;
-  Sdl().SDL_GetWindowSize(native_->window, &width, nullptr);
   const uint32_t now = Sdl().SDL_GetTicks(), lastPoll = std::exchange(native_->lastPoll, now);
   SDL_Event event;
   while (Sdl().SDL_PollEvent(&event)) {
@@ -98,45 +115,37 @@ void Window::Poll() {
       Compose(event.editExt.text, event.editExt.start);
       Sdl().SDL_free(event.editExt.text);
     }
-    if (event.type == SDL_WINDOWEVENT) {
-      switch (event.window.event) {
-        case SDL_WINDOWEVENT_HIDDEN:
-        case SDL_WINDOWEVENT_MINIMIZED:
-          hidden_ = true;
-          break;
-        case SDL_WINDOWEVENT_SHOWN:
-        case SDL_WINDOWEVENT_RESTORED:
-          hidden_ = false;
-          break;
-        case SDL_WINDOWEVENT_FOCUS_LOST:
-          input.ReleaseAll();
-          break;
-        case SDL_WINDOWEVENT_SIZE_CHANGED: {
-          IVec2 size;
-          Sdl().SDL_GL_GetDrawableSize(native_->window, &size.x, &size.y);
-          size_ = glm::max(size, IVec2(1));
-          Sdl().SDL_GetWindowSize(native_->window, &width, nullptr);
-          break;
-        }
-      }
-    }
-    float scale = float(size_.x) / float(std::max(width, 1));
-    if (auto ours = native_->input.Translate(event, size_, scale)) {
+    if (event.type == SDL_WINDOWEVENT) Hear(event.window.event);
+    if (auto ours = native_->input.Translate(event, size_, native_->PixelsPerPoint())) {
       ours->age = SdlInput::Age(event, lastPoll, now);
-      input.Push(std::move(*ours));
+      Run::Get<Input>().Push(std::move(*ours));
     }
   }
-  const Rect& place = Run::Get<Composition>().place;
-  if (std::exchange(native_->writtenAt, place) == place) return;
-  const float scale = float(width) / float(size_.x);
-  const Vec2 corner = Vec2(place.x, float(size_.y) - place.Top()) * scale, size = place.Size() * scale;
-  const SDL_Rect rect{int(corner.x), int(corner.y), int(size.x), int(size.y)};
-  Sdl().SDL_SetTextInputRect(&rect);
+  native_->PlaceText();
+}
+
+void Window::Hear(int windowEvent) {
+  switch (windowEvent) {
+    case SDL_WINDOWEVENT_HIDDEN:
+    case SDL_WINDOWEVENT_MINIMIZED:
+      hidden_ = true;
+      break;
+    case SDL_WINDOWEVENT_SHOWN:
+    case SDL_WINDOWEVENT_RESTORED:
+      hidden_ = false;
+      break;
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+      Run::Get<Input>().ReleaseAll();
+      break;
+    case SDL_WINDOWEVENT_SIZE_CHANGED:
+      size_ = glm::max(native_->Pixels(), IVec2(1));
+      break;
+  }
 }
 
 void Window::Resize(IVec2 size) {
   Sdl().SDL_SetWindowSize(native_->window, size.x, size.y);
-  Sdl().SDL_GL_GetDrawableSize(native_->window, &size_.x, &size_.y);
+  size_ = native_->Pixels();
 }
 
 void Window::Present(const gl::Framebuffer& picture) {

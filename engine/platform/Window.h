@@ -59,6 +59,8 @@ class Window {
 
  private:
   struct Native;
+  void Hear(int windowEvent);
+
   std::unique_ptr<Native> native_;
   std::string ownClipboard_;  // while there is no window
   IVec2 size_{1280, 720};

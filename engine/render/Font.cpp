@@ -65,6 +65,15 @@ bool IsAttached(char32_t c) {
   }
 }
 
+// Without any font.
+void ShapeAsBoxes(std::string_view text, size_t begin, size_t end, std::vector<Glyph>& glyphs) {
+  for (size_t at = begin; at < end;) {
+    const auto position = static_cast<uint32_t>(at);
+    NextCharacter(text, at);
+    glyphs.push_back({0, 0, position, kBoxAdvance, Vec2(0)});
+  }
+}
+
 }  // namespace
 
 struct Fonts::Library {
@@ -98,6 +107,9 @@ struct Fonts::File {
     hb_font_get_nominal_glyph(font, c, &glyph);
     return glyph;  // 0: it has none
   }
+  // Appends the glyphs of a part of the text, each with that number of this font.
+  void Shape(hb_buffer_t* buffer, std::string_view text, size_t begin, size_t end, int number,
+             std::vector<Glyph>& glyphs) const;
 
   hb_blob_t* blob = nullptr;
   hb_font_t* font = nullptr;
@@ -145,38 +157,36 @@ int Fonts::Choose(std::string_view text, FontWeight weight) const {
   return begun >= 0 ? begun : any;
 }
 
+void Fonts::File::Shape(hb_buffer_t* buffer, std::string_view text, size_t begin, size_t end, int number,
+                        std::vector<Glyph>& glyphs) const {
+  hb_buffer_reset(buffer);
+  hb_buffer_add_utf8(buffer, text.data(), static_cast<int>(text.size()), static_cast<unsigned>(begin),
+                     static_cast<int>(end - begin));
+  unsigned count = 0;
+  hb_glyph_info_t* characters = hb_buffer_get_glyph_infos(buffer, &count);
+  for (unsigned i = 0; i < count; ++i)
+    if (IsSkinTone(characters[i].codepoint)) characters[i].codepoint = 0xFE0F;
+  hb_buffer_set_not_found_glyph(buffer, Find(kUnknown));
+  hb_buffer_guess_segment_properties(buffer);
+  hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
+  // A ligature would leave no room for the caret between its letters.
+  constexpr hb_feature_t kNoLigatures = {HB_TAG('l', 'i', 'g', 'a'), 0, 0, unsigned(-1)};
+  hb_shape(font, buffer, &kNoLigatures, 1);
+  const hb_glyph_info_t* info = hb_buffer_get_glyph_infos(buffer, &count);
+  const hb_glyph_position_t* place = hb_buffer_get_glyph_positions(buffer, nullptr);
+  for (unsigned i = 0; i < count; ++i) {
+    glyphs.push_back({static_cast<uint16_t>(number), info[i].codepoint, info[i].cluster,
+                      static_cast<float>(place[i].x_advance) / unitsPerEm,
+                      Vec2(place[i].x_offset, place[i].y_offset) / unitsPerEm});
+  }
+}
+
 void Fonts::Shape(std::string_view text, FontWeight weight, std::vector<Glyph>& glyphs) const {
-  const auto shape = [&](size_t begin, size_t end, int index) {
-    if (index < 0) {
-      for (size_t at = begin; at < end;) {
-        const auto position = static_cast<uint32_t>(at);
-        NextCharacter(text, at);
-        glyphs.push_back({0, 0, position, kBoxAdvance, Vec2(0)});
-      }
-      return;
-    }
-    const File& file = *files_[index];
-    hb_buffer_t* buffer = library_->buffer;
-    hb_buffer_reset(buffer);
-    hb_buffer_add_utf8(buffer, text.data(), static_cast<int>(text.size()), static_cast<unsigned>(begin),
-                       static_cast<int>(end - begin));
-    unsigned count = 0;
-    hb_glyph_info_t* characters = hb_buffer_get_glyph_infos(buffer, &count);
-    for (unsigned i = 0; i < count; ++i)
-      if (IsSkinTone(characters[i].codepoint)) characters[i].codepoint = 0xFE0F;
-    hb_buffer_set_not_found_glyph(buffer, file.Find(kUnknown));
-    hb_buffer_guess_segment_properties(buffer);
-    hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
-    // A ligature would leave no room for the caret between its letters.
-    constexpr hb_feature_t kNoLigatures = {HB_TAG('l', 'i', 'g', 'a'), 0, 0, unsigned(-1)};
-    hb_shape(file.font, buffer, &kNoLigatures, 1);
-    const hb_glyph_info_t* info = hb_buffer_get_glyph_infos(buffer, &count);
-    const hb_glyph_position_t* place = hb_buffer_get_glyph_positions(buffer, nullptr);
-    for (unsigned i = 0; i < count; ++i) {
-      glyphs.push_back({static_cast<uint16_t>(index), info[i].codepoint, info[i].cluster,
-                        static_cast<float>(place[i].x_advance) / file.unitsPerEm,
-                        Vec2(place[i].x_offset, place[i].y_offset) / file.unitsPerEm});
-    }
+  const auto shape = [&](size_t begin, size_t end, int font) {
+    if (font < 0)
+      ShapeAsBoxes(text, begin, end, glyphs);
+    else
+      files_[font]->Shape(library_->buffer, text, begin, end, font, glyphs);
   };
 
   // Chinese and Japanese characters that stand together come from one font, others each from the first that

@@ -74,17 +74,20 @@ namespace {
 using LanguageSwitchTest = Workshop;
 constexpr int kGrace = 1010110;
 
+const BaseUI* Top() {
+  const UIModule& ui = GameManager::UIModule();
+  const BaseUI* dialog = ui.GetTopDialog();
+  return dialog ? dialog : ui.GetTopUIFrame();
+}
+
 // All that can be read in the window on top.
 std::multiset<std::string> Words() {
-  const UIModule& ui = GameManager::UIModule();
-  const BaseUI* window = ui.GetTopDialog();
-  if (!window) window = ui.GetTopUIFrame();
   std::multiset<std::string> words;
   const auto read = [&](const auto* widget) {
     if (!widget->text.empty()) words.insert(widget->text.Str());
     return true;
   };
-  if (window) {
+  if (const BaseUI* window = Top()) {
     window->object->ForEach<Text>(read);
     window->object->ForEach<Button>(read);
     window->object->ForEach<Toggle>(read);
@@ -197,9 +200,9 @@ TEST_F(LanguageSwitchTest, OpenWindowsFollow) {
   for (int time = 0; time < 2; ++time) open([] { BuildStoreDialog::ShowDialog(BuildingType::Garnish); });
 
   for (size_t i = 0; i < std::size(windows); ++i) {
-    SCOPED_TRACE(fmt::format("window {}", i));
     LanguageManager::SelectLang("en");
     const auto english = open(windows[i]);
+    SCOPED_TRACE(Top() ? Top()->object->name : fmt::format("no window {}", i));
     LanguageManager::SelectLang("zh");
     test.Frame();
     const auto switched = Words();

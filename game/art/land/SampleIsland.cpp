@@ -113,105 +113,145 @@ void Smoke(RenderWorld& world, const Model& model, const Mat4& transform) {
   }
 }
 
-std::vector<Vec2> Units(std::initializer_list<Vec2> cells) {
+// --- The ground, in cells ---
+
+using Line = std::initializer_list<Vec2>;
+
+const Line kCoast = {{-7.5f, -8.2f}, {-2.9f, -8.9f}, {0, -8.4f}, {2, -8.1f},   {5, -6.5f},    {7.2f, -4},
+                     {7.3f, -1.7f},  {7.2f, 0.6f},   {6.9f, 4},  {6.6f, 7.3f}, {5.6f, 10.5f}, {6, 14},
+                     {8, 20},        {0, 28},        {-14, 24},  {-22, 10},    {-18, -4},     {-12, -8}};
+
+struct Path {
+  Line bends;
+  float width;  // units
+};
+const Path kPaths[] = {
+    {{{-9.5f, -0.3f}, {-6.5f, -1.1f}, {-3, -1.4f}, {0, -1.1f}, {2.2f, -0.9f}, {4.4f, -1.7f}, {6.4f, -1.7f}},
+     2.2f},
+    {{{2.2f, -0.9f}, {2.1f, -3.5f}, {2.4f, -5.6f}, {2.9f, -8}}, 1.9f},
+    {{{2.2f, -0.9f}, {2.6f, 1.5f}, {3.2f, 3}, {4, 3.6f}}, 1.9f},
+    {{{-7, -2.6f}, {-6.3f, -1.3f}}, 1.5f},
+    {{{-3.6f, -1.3f}, {-3.6f, -0.4f}}, 1.6f},
+    {{{1.5f, -1}, {1.6f, 0}}, 1.5f},
+};
+
+struct Fence {
+  Vec2 from, to;
+};
+const Fence kFences[] = {
+    {{-4.8f, -6.2f}, {-4.8f, -2.2f}}, {{-4.8f, -6.2f}, {0.2f, -6.2f}},  // round the fields
+    {{3, 4.4f}, {6, 4.4f}},           {{6, 0.4f}, {6, 4.4f}},           // round the cows
+    {{4, 0.4f}, {6, 0.4f}},           {{3, 1.4f}, {3, 4.4f}},
+};
+
+// Before the woods.
+const Vec2 kLoneTrees[] = {{-9.5f, 3.4f}, {-7.6f, 4.6f}, {-5.6f, 4.9f},  {-3.2f, 5.2f},
+                           {-1.8f, 6.6f}, {0.2f, 7.6f},  {-10.6f, 0.6f}, {-4.8f, 7}};
+
+std::vector<Vec2> Units(Line cells) {
   std::vector<Vec2> units;
-  for (Vec2 p : cells) units.push_back(p * UnitsPerCell);
+  for (const Vec2 cell : cells) units.push_back(cell * UnitsPerCell);
   return units;
 }
+
+// --- Step by step ---
+
+class Builder {
+ public:
+  explicit Builder(RenderWorld& world) : world_(world) {}
+
+  void PaintGround() {
+    world_.terrain = MakeGround({-60, -60, 120, 140});
+    Terrain& ground = *world_.terrain;
+    ground.Paint(Terrain::Land, Terrain::Area(Units(kCoast)));
+    for (const Path& path : kPaths) ground.Paint(Terrain::Path, Terrain::Band(Units(path.bends), path.width));
+    ground.Paint(Terrain::Path, Terrain::Box({2.9f * 2, 0.6f * 2, 3.2f * 2, 3.7f * 2}, 1));  // the cows' yard
+  }
+
+  void PutThings() {
+    for (const Thing& thing : Things) Put(thing);
+  }
+
+  void SowFields() {
+    for (int row = 0; row < 4; row++) {
+      for (int column = 0; column < 5; column++) {
+        const Vec2 place = FirstField + Vec2(float(column), -float(row));
+        const int variant = row * 5 + column;
+        Put({"farmland", place, 0, 0, variant});
+        if (!Fields[row][column].empty()) Put({Fields[row][column], place, 0, 0, variant});
+      }
+    }
+  }
+
+  void PutUpFences() {
+    for (const auto& [from, to] : kFences) {
+      const Vec2 way = glm::normalize(to - from);
+      for (float at = 0.5f; at < glm::distance(from, to); at++)
+        Put({"fence", from + way * at, way.x == 0 ? 90.f : 0.f, 0, dice_.Below(5)});
+    }
+  }
+
+  // Behind the houses.
+  void PlantWoods() {
+    for (float x = -17; x < 7; x += 1.65f) {
+      for (float z = 3; z < 24; z += 1.65f) {
+        const Vec2 place = Vec2(x, z) + Vec2(dice_.Around(0.6f), dice_.Around(0.6f));
+        const bool isBeforeThem = place.y < 8.2f - 0.35f * place.x && place.x > -9;
+        if (!isBeforeThem && !dice_.Chance(0.2f)) PlantTree(place, 0.4f);
+      }
+    }
+    for (const Vec2 place : kLoneTrees) PlantTree(place, 0.5f);
+  }
+
+  void GrowMeadow() {
+    Meadow().Sow(world_, {-16, -10, 24, 34}, [&](Vec2 place) { return RoomAt(place); });
+  }
+
+ private:
+  void Put(const Thing& thing) {
+    const Model& model = models_.Get(thing.model, thing.variant);
+    const Mat4 transform =
+        glm::translate(Mat4(1), Vec3(thing.place.x, thing.height, thing.place.y) * UnitsPerCell);
+    model.AddTo(world_, glm::rotate(transform, glm::radians(thing.turn), {0, 1, 0}));
+    if (thing.model == "bakery") Smoke(world_, model, transform);
+    const Vec3 size = model.bounds.Size() / UnitsPerCell;
+    if (size.y < 3 && thing.model != "lamp") taken_.push_back({thing.place, std::max(size.x, size.z) * 0.5f});
+  }
+
+  void PlantTree(Vec2 place, float pines) {
+    const bool isPine = dice_.Chance(pines);
+    const float turn = dice_.Between(0, 360);
+    Put({isPine ? "pine" : "tree", place, turn, 0, dice_.Below(5)});
+  }
+
+  // In cells, until something is in the way of wild plants. Below 0 none grow.
+  float RoomAt(Vec2 place) const {
+    const bool isInFields = place.x > -5 && place.x < 0.4f && place.y > -6.3f && place.y < -2;
+    if (isInFields) return -1;
+    const Terrain& ground = *world_.terrain;
+    const Vec2 at = place * UnitsPerCell;
+    float room =
+        std::min(ground.Depth(Terrain::Land, at) - 5, -ground.Depth(Terrain::Path, at)) / UnitsPerCell;
+    for (const Vec3& circle : taken_) room = std::min(room, glm::distance(place, Vec2(circle)) - circle.z);
+    return room;
+  }
+
+  RenderWorld& world_;
+  ModelLibrary& models_ = Run::Get<ModelLibrary>();
+  Dice dice_{"island"};
+  std::vector<Vec3> taken_;  // circles that stay free of wild plants: x, z and radius
+};
 
 }  // namespace
 
 void BuildSampleIsland(RenderWorld& world) {
-  using namespace palette;
-  ModelLibrary& models = Run::Get<ModelLibrary>();
-  std::vector<Vec3> taken;  // circles that stay free of wild plants: x, z and radius
-  auto put = [&](const Thing& thing) {
-    const Model& model = models.Get(thing.model, thing.variant);
-    Mat4 transform = glm::translate(Mat4(1), Vec3(thing.place.x, thing.height, thing.place.y) * UnitsPerCell);
-    model.AddTo(world, glm::rotate(transform, glm::radians(thing.turn), {0, 1, 0}));
-    if (thing.model == "bakery") Smoke(world, model, transform);
-    const Vec3 size = model.bounds.Size() / UnitsPerCell;
-    if (size.y < 3 && thing.model != "lamp") taken.push_back({thing.place, std::max(size.x, size.z) * 0.5f});
-  };
-
-  world.terrain = MakeGround({-60, -60, 120, 140});
-  Terrain& ground = *world.terrain;
-  ground.Paint(Terrain::Land, Terrain::Area(Units({{-7.5f, -8.2f},
-                                                   {-2.9f, -8.9f},
-                                                   {0, -8.4f},
-                                                   {2, -8.1f},
-                                                   {5, -6.5f},
-                                                   {7.2f, -4},
-                                                   {7.3f, -1.7f},
-                                                   {7.2f, 0.6f},
-                                                   {6.9f, 4},
-                                                   {6.6f, 7.3f},
-                                                   {5.6f, 10.5f},
-                                                   {6, 14},
-                                                   {8, 20},
-                                                   {0, 28},
-                                                   {-14, 24},
-                                                   {-22, 10},
-                                                   {-18, -4},
-                                                   {-12, -8}})));
-  ground.Paint(Terrain::Path, Terrain::Band(Units({{-9.5f, -0.3f},
-                                                   {-6.5f, -1.1f},
-                                                   {-3, -1.4f},
-                                                   {0, -1.1f},
-                                                   {2.2f, -0.9f},
-                                                   {4.4f, -1.7f},
-                                                   {6.4f, -1.7f}}),
-                                            2.2f));
-  ground.Paint(Terrain::Path,
-               Terrain::Band(Units({{2.2f, -0.9f}, {2.1f, -3.5f}, {2.4f, -5.6f}, {2.9f, -8}}), 1.9f));
-  ground.Paint(Terrain::Path,
-               Terrain::Band(Units({{2.2f, -0.9f}, {2.6f, 1.5f}, {3.2f, 3}, {4, 3.6f}}), 1.9f));
-  ground.Paint(Terrain::Path, Terrain::Band(Units({{-7, -2.6f}, {-6.3f, -1.3f}}), 1.5f));
-  ground.Paint(Terrain::Path, Terrain::Band(Units({{-3.6f, -1.3f}, {-3.6f, -0.4f}}), 1.6f));
-  ground.Paint(Terrain::Path, Terrain::Band(Units({{1.5f, -1}, {1.6f, 0}}), 1.5f));
-  ground.Paint(Terrain::Path, Terrain::Box({2.9f * 2, 0.6f * 2, 3.2f * 2, 3.7f * 2}, 1));
-
-  for (const Thing& thing : Things) put(thing);
-  Dice dice("island");
-  for (int row = 0; row < 4; row++) {
-    for (int column = 0; column < 5; column++) {
-      const Vec2 place = FirstField + Vec2(float(column), -float(row));
-      put({"farmland", place, 0, 0, row * 5 + column});
-      if (!Fields[row][column].empty()) put({Fields[row][column], place, 0, 0, row * 5 + column});
-    }
-  }
-  auto fence = [&](Vec2 from, Vec2 to) {
-    const Vec2 way = glm::normalize(to - from);
-    for (float at = 0.5f; at < glm::distance(from, to); at++)
-      put({"fence", from + way * at, way.x == 0 ? 90.f : 0.f, 0, dice.Below(5)});
-  };
-  fence({-4.8f, -6.2f}, {-4.8f, -2.2f});
-  fence({-4.8f, -6.2f}, {0.2f, -6.2f});
-  fence({3, 4.4f}, {6, 4.4f});
-  fence({6, 0.4f}, {6, 4.4f});
-  fence({4, 0.4f}, {6, 0.4f});
-  fence({3, 1.4f}, {3, 4.4f});
-
-  // Woods behind the houses.
-  for (float x = -17; x < 7; x += 1.65f) {
-    for (float z = 3; z < 24; z += 1.65f) {
-      const Vec2 place = Vec2(x, z) + Vec2(dice.Around(0.6f), dice.Around(0.6f));
-      if ((place.y < 8.2f - 0.35f * place.x && place.x > -9) || dice.Chance(0.2f)) continue;
-      put({dice.Chance(0.4f) ? "pine" : "tree", place, dice.Between(0, 360), 0, dice.Below(5)});
-    }
-  }
-  for (Vec2 place : {Vec2(-9.5f, 3.4f), Vec2(-7.6f, 4.6f), Vec2(-5.6f, 4.9f), Vec2(-3.2f, 5.2f),
-                     Vec2(-1.8f, 6.6f), Vec2(0.2f, 7.6f), Vec2(-10.6f, 0.6f), Vec2(-4.8f, 7)})
-    put({dice.Chance(0.5f) ? "pine" : "tree", place, dice.Between(0, 360), 0, dice.Below(5)});
-
-  Meadow().Sow(world, {-16, -10, 24, 34}, [&](Vec2 place) {
-    const Vec2 at = place * UnitsPerCell;
-    float room =
-        std::min(ground.Depth(Terrain::Land, at) - 5, -ground.Depth(Terrain::Path, at)) / UnitsPerCell;
-    if (place.x > -5 && place.x < 0.4f && place.y > -6.3f && place.y < -2) return -1.f;
-    for (const Vec3& circle : taken) room = std::min(room, glm::distance(place, Vec2(circle)) - circle.z);
-    return room;
-  });
+  Builder island(world);
+  island.PaintGround();
+  island.PutThings();
+  island.SowFields();
+  island.PutUpFences();
+  island.PlantWoods();
+  island.GrowMeadow();
 }
 
 Eye IslandEye(Vec2 middle, float distance) {

@@ -26,12 +26,36 @@ constexpr float kTapDistance = 10, kLongDistance = 15;  // pixels
 
 bool IsInGuide() { return GameManager::GuideModule().IsInGuide(); }
 
+// What an event does to the pointer: the first finger, or the mouse while no finger is down.
+enum class Act { None, Down, Move, Up };
+
+Act ActOf(const InputEvent& event, const std::vector<Input::Touch>& touches) {
+  const bool isFirstFinger = touches.empty() || touches.front().finger == event.finger;
+  const bool isLeftButton = touches.empty() && event.button == MouseButton::Left;
+  switch (event.kind) {
+    using enum InputEvent::Kind;
+    case FingerDown:
+      return isFirstFinger ? Act::Down : Act::None;
+    case FingerMove:
+      return isFirstFinger ? Act::Move : Act::None;
+    case FingerUp:
+      return isFirstFinger ? Act::Up : Act::None;
+    case MouseDown:
+      return isLeftButton ? Act::Down : Act::None;
+    case MouseMove:
+      return touches.empty() ? Act::Move : Act::None;
+    case MouseUp:
+      return isLeftButton ? Act::Up : Act::None;
+    default:
+      return Act::None;
+  }
+}
+
 }  // namespace
 
 // --- The pointer ---
 
 void PlayerControlsMouse::ReadPointer() {
-  using enum InputEvent::Kind;
   const Input& input = Run::Get<Input>();
   const std::vector<Input::Touch>& touches = input.Touches();
   held_ = !touches.empty() || input.IsHeld(MouseButton::Left);
@@ -42,19 +66,17 @@ void PlayerControlsMouse::ReadPointer() {
   time_ = Run::Get<Clock>().UnscaledTime();
   // A frame may hold a whole tap, or the end of one and the start of the next.
   for (const InputEvent& event : input.Events()) {
-    const bool isMouse = event.kind == MouseDown || event.kind == MouseUp;
-    const bool isMove = touches.empty() ? event.kind == MouseMove || event.kind == FingerMove
-                                        : event.kind == FingerMove && touches.front().finger == event.finger;
-    if (isMove && !released_) way_.push_back(event.position);
-    if (isMouse && (event.button != MouseButton::Left || !touches.empty())) continue;
-    const bool isFirst = touches.empty() || touches.front().finger == event.finger;
-    if (event.kind == MouseDown || (event.kind == FingerDown && isFirst)) {
+    const Act act = ActOf(event, touches);
+    if (act == Act::Move && !released_) way_.push_back(event.position);
+    if (act == Act::Down) {
+      const bool isMouse = event.kind == InputEvent::Kind::MouseDown;
       pressed_ = true;
       pressTime_ = event.Time();
       pressStart_ = event.position;
       way_ = {event.position};
       pressedOnUi_ = Run::Get<Pointers>().BeganOverUi(isMouse ? PointerEvent::kMouseLeft : event.finger);
-    } else if ((event.kind == MouseUp || event.kind == FingerUp) && !held_) {
+    }
+    if (act == Act::Up && !held_) {
       released_ = true;
       time_ = event.Time();
       position_ = event.position;

@@ -113,6 +113,48 @@ Row& RowFor(std::vector<Row>& rows, int Row::*number, int value) {
   return rows.back();
 }
 
+// What comes day by day, and step by step.
+void ReadActivities(const Sheets& sheets, ActivityConfig& activities) {
+  for (const ProgressRow& row : sheets.Read<ProgressRow>("progress")) {
+    auto& tracks = row.track == Track::Gifts    ? activities.dragonGift.detailList
+                   : row.track == Track::Planes ? activities.planeProgTask.detailList
+                                                : activities.landConfig.progDetail;
+    RowFor(tracks, &DragonGiftDetail::id, row.id)
+        .rewardConfig.push_back({row.prog, row.goodsId, row.rewardList});
+  }
+  for (const SignRow& row : sheets.Read<SignRow>("daily_sign"))
+    RowFor(activities.dailySign.detailList, &SignGroup::group, row.group)
+        .detail.rewardConfig.push_back({row.dayIndex, row.rewardsList});
+  activities.dailyTaskConfig.detailList.emplace_back().detail.chestConfig =
+      sheets.Read<ChestConfig>("task_chests");
+  // The first levels go twice as fast, from New Year 2025 on and without an end.
+  activities.produceBuff = {
+      .baseConfig = {.startTime = 1'735'689'600, .endTime = std::numeric_limits<int>::max()},
+      .buffValue = 50,
+      .levelRange = {1, 3}};
+  activities.npcStealData.dailyCount = 5;
+  activities.isLandEnergyConfig.energyPatio = 1;
+  activities.isLandEnergyConfig.energyRecommend = sheets.Read<EnergyRecommend>("stamina_bands");
+}
+
+// They come round in turn.
+void ReadFactoryEvents(const Sheets& sheets, ActivityProductConfig& decorationFactory) {
+  const std::vector<FactoryEventRow> made = sheets.Read<FactoryEventRow>("factory_events");
+  const int kinds = std::ranges::max(made, {}, &FactoryEventRow::event).event;
+  for (int number = 1; number <= kFactoryEvents; ++number) {
+    ActivityProductDetailList& event = decorationFactory.activityProduct.detailList.emplace_back();
+    event.id = number;
+    event.startTime = kEpoch + (number - 1) * kFactoryEventLength;
+    event.endTime = event.startTime + kFactoryEventLength - 1;
+    for (FactoryEventRow row : made) {
+      if (row.event != (number - 1) % kinds + 1) continue;
+      row.rewards.insert(row.rewards.begin(), {row.itemId, 1});
+      event.detail.productConfig.push_back({row.itemId, row.buildTime, row.limit, row.costs, row.rewards});
+    }
+  }
+  decorationFactory.Init();
+}
+
 }  // namespace
 
 void Content::ReadMap() {
@@ -213,42 +255,8 @@ void Content::ReadEvents() {
   achievements.achvTaskShowConfig = sheets.Read<AchievementConfData>("achievements");
   achievements.Init();
 
-  for (const ProgressRow& row : sheets.Read<ProgressRow>("progress")) {
-    auto& tracks = row.track == Track::Gifts    ? activities.dragonGift.detailList
-                   : row.track == Track::Planes ? activities.planeProgTask.detailList
-                                                : activities.landConfig.progDetail;
-    RowFor(tracks, &DragonGiftDetail::id, row.id)
-        .rewardConfig.push_back({row.prog, row.goodsId, row.rewardList});
-  }
-  for (const SignRow& row : sheets.Read<SignRow>("daily_sign"))
-    RowFor(activities.dailySign.detailList, &SignGroup::group, row.group)
-        .detail.rewardConfig.push_back({row.dayIndex, row.rewardsList});
-  activities.dailyTaskConfig.detailList.emplace_back().detail.chestConfig =
-      sheets.Read<ChestConfig>("task_chests");
-  // The first levels go twice as fast, from New Year 2025 on and without an end.
-  activities.produceBuff = {
-      .baseConfig = {.startTime = 1'735'689'600, .endTime = std::numeric_limits<int>::max()},
-      .buffValue = 50,
-      .levelRange = {1, 3}};
-  activities.npcStealData.dailyCount = 5;
-  activities.isLandEnergyConfig.energyPatio = 1;
-  activities.isLandEnergyConfig.energyRecommend = sheets.Read<EnergyRecommend>("stamina_bands");
-
-  const std::vector<FactoryEventRow> made = sheets.Read<FactoryEventRow>("factory_events");
-  const int kinds = std::ranges::max(made, {}, &FactoryEventRow::event).event;
-  for (int number = 1; number <= kFactoryEvents; ++number) {
-    ActivityProductDetailList& event = decorationFactory.activityProduct.detailList.emplace_back();
-    event.id = number;
-    event.startTime = kEpoch + (number - 1) * kFactoryEventLength;
-    event.endTime = event.startTime + kFactoryEventLength - 1;
-    for (FactoryEventRow row : made) {
-      if (row.event != (number - 1) % kinds + 1) continue;
-      row.rewards.insert(row.rewards.begin(), {row.itemId, 1});
-      event.detail.productConfig.push_back({row.itemId, row.buildTime, row.limit, row.costs, row.rewards});
-    }
-  }
-  decorationFactory.Init();
-
+  ReadActivities(sheets, activities);
+  ReadFactoryEvents(sheets, decorationFactory);
   for (const LifeRow& row : sheets.Read<LifeRow>("life_stages")) {
     lifeTree.lifeStage.push_back({row.stage, row.modelStage, row.maxVal, {{100, row.buffs}}});
     lifeTree.lifeMax = row.maxVal;

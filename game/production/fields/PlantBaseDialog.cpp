@@ -65,6 +65,8 @@ void PlantBaseDialog::ShowStart() {
   subscriptions_ += Run::Get<TheUI>().DisableClick();
   GuideModule& guide = GameManager::GuideModule();
   guide.UpdateSoilArrow(Name() == "HarvestDialog", soil, false);
+  // The hand that shows it begins there as well: the other plots wait for that one.
+  if (soil) guide.NewGuideUpdateArrow(Name() == "HarvestDialog", soil, false);
   UpdateGuideText(true);
   guide.AgainPlayUIFocusAnim();
 

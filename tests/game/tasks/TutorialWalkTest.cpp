@@ -77,6 +77,12 @@ TEST_F(TutorialWalkTest, TenMinutesTeachAStrangerTheFarm) {
   EXPECT_EQ(OfClient(), OfServer());
 }
 
+TEST_F(TutorialWalkTest, WhatIsShownAtTheFieldsBringsInAllOfIt) {
+  ASSERT_NO_FATAL_FAILURE(LearnUpTo("Harvest_1/hand"));
+  Follow();
+  EXPECT_TRUE(GameManager::GuideModule().GetSoilList(true).empty()) << Diary();
+}
+
 TEST_F(TutorialWalkTest, TheHandThatShowsHowToSowMakesRoomForTheFingerThatDoes) {
   ASSERT_NO_FATAL_FAILURE(LearnUpTo("Sow_1/hand"));
   ASSERT_NO_FATAL_FAILURE(BeginDrag("PlantPanel/seeds/0"));

@@ -18,6 +18,7 @@
 #include "engine/ui/ListView.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/RecyclingList.h"
+#include "engine/ui/TemplateWords.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
 #include "engine/ui/state/StateWords.h"
@@ -220,10 +221,8 @@ class Builder {
                           return v.key == "stretch" || ParseCorner(v.key, corner);
                         });
     for (const TemplateLine* look : Run::Get<Looks>().Find(own.className, line.name, placed)) {
-      for (const TemplateValue& value : look->values) {
-        // What a class of a similar name doesn't know is left out.
-        if (!ApplyPlace(object, value, look->number) && !AddComponent(object, value)) SetField(object, value);
-      }
+      // What a class of a similar name doesn't know is left out.
+      for (const TemplateValue& value : look->values) ApplyIfKnown(object, value, look->number);
     }
     if (anchored) Box::Of(&object)->SetSizeDelta(Vec2(0));
     // A title that stands on a board already needs no second one.
@@ -238,98 +237,6 @@ class Builder {
     states.MakeElements([&](const TemplateValue& value) { Apply(object, value, line.number); });
   }
 
-  void Apply(Object& object, const TemplateValue& value, int line) {
-    if (ApplyPlace(object, value, line) || AddComponent(object, value)) return;
-    if (std::string cause = SetField(object, value); !cause.empty()) throw TemplateError{line, cause};
-  }
-
-  bool ApplyPlace(Object& object, const TemplateValue& value, int line) {
-    Box& box = *Box::Of(&object);
-    float n[4] = {0, 0, 0, 0};
-    auto numbers = [&](int count) {
-      if (!ParseNumbers(value.value, {n, size_t(count)})) {
-        throw TemplateError{line,
-                            value.key + "=" + value.value + " takes " + std::to_string(count) + " numbers"};
-      }
-    };
-    if (Vec2 corner; ParseCorner(value.key, corner)) {
-      if (!value.bare) numbers(2);
-      box.Hang(corner, {n[0], n[1]}, box.Size());
-    } else if (value.key == "size") {
-      numbers(2);
-      box.SetSize({n[0], n[1]});
-    } else if (value.key == "stretch") {
-      if (!value.bare) numbers(4);
-      box.Stretch(n[0], n[1], n[2], n[3]);
-    } else if (value.key == "anchors") {
-      numbers(4);
-      box.SetAnchors({n[0], n[1]}, {n[2], n[3]});
-    } else if (value.key == "pivot") {
-      numbers(2);
-      box.SetPivot({n[0], n[1]});
-    } else if (Layout* layout = object.GetExact<Layout>(); layout && value.key == "padding") {
-      numbers(4);
-      layout->left = n[0];
-      layout->bottom = n[1];
-      layout->right = n[2];
-      layout->top = n[3];
-    } else if (value.key == "scale") {
-      numbers(1);
-      object.SetLocalScale(n[0]);
-    } else if (value.key == "turn") {
-      numbers(1);
-      object.SetLocalRotation(glm::angleAxis(glm::radians(n[0]), Vec3(0, 0, 1)));
-    } else if (value.key == "hidden" && value.bare) {
-      object.SetActive(false);
-    } else if (value.key == "name" && !value.bare) {
-      object.name = value.value;
-    } else {
-      return false;
-    }
-    return true;
-  }
-
-  static bool AddComponent(Object& object, const TemplateValue& value) {
-    if (!value.bare) return false;
-    using Direction = Layout::Direction;
-    static constexpr std::pair<std::string_view, Direction> kLayouts[] = {
-        {"row", Direction::Row}, {"column", Direction::Column}, {"grid", Direction::Grid}};
-    for (const auto& [name, direction] : kLayouts) {
-      if (name == value.key) {
-        object.GetOrAdd<Layout>()->direction = direction;
-        return true;
-      }
-    }
-    const ViewClass* widget = ViewClass::Find(value.key);
-    if (!widget || !widget->path.empty()) return false;
-    widget->add(object);
-    return true;
-  }
-
-  std::string SetField(Object& object, const TemplateValue& value) {
-    if (const auto [owner, field] = FindField(object, value.key); field) {
-      void* place = field->In(dynamic_cast<void*>(owner));
-      if (ParseField(*field->type, value.bare ? "true" : value.value, place)) return "";
-      return Quote(value.value) + " is no value for " + value.key;
-    }
-    std::vector<std::string_view> known;
-    for (Component* c = object.FirstComponent(); c; c = c->Next()) {
-      const ViewClass* view = ViewClass::Find(c->Type());
-      const Record* record = view ? view->record() : nullptr;
-      if (!record) continue;
-      for (const Field& field : record->Fields()) known.push_back(field.name);
-    }
-    return Quote(value.key) + " is neither a place nor a value of " + Quote(object.name) +
-           Suggest(value.key, known);
-  }
-
-  // --- Words for errors ---
-
-  static std::string Quote(std::string_view word) { return "'" + std::string(word) + "'"; }
-  static std::string Suggest(std::string_view word, const std::vector<std::string_view>& known) {
-    const std::string_view nearest = Nearest(word, known);
-    return nearest.empty() ? "" : "; did you mean " + Quote(nearest) + "?";
-  }
   std::string Unknown(std::string_view word) const {
     std::vector<std::string_view> known;
     for (const Scope& scope : scopes_) {

@@ -1,9 +1,8 @@
 #include "game/minigames/merge/merge/MainGameController.h"
 
-#include <cmath>
-
 #include "engine/core/EventBus.h"
 #include "engine/core/Random.h"
+#include "game/minigames/merge/merge/EnergySystem.h"
 #include "game/minigames/merge/merge/GuideManager.h"
 #include "game/minigames/merge/merge/MergeValues.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
@@ -262,86 +261,5 @@ void MainGameController::GetNextOrder() {
   model.orderModel.Init(orders.at(size_t(place)));
   hub_->SendOrderIndex(model.orderIndex, model.orderModel.id);
 }
-
-// --- Energy ---
-
-namespace {
-
-MainGameController& Rules() { return Run::Get<MainGameController>(); }
-
-}  // namespace
-
-void EnergySystem::Set(int energy) {
-  if (Rules().Model().energyNum == energy) return;
-  Rules().Model().energyNum = energy;
-  Rules().Hub().SendEnergyNum(energy);
-}
-
-void EnergySystem::SetClock(DateTime time) {
-  if (Rules().Model().lastUpdateTime == time) return;
-  Rules().Model().lastUpdateTime = time;
-  Rules().Hub().SendLastUpdateTime(time);
-}
-
-int EnergySystem::GetCurrentEnergy() {
-  const MergeGameModel& model = Rules().Model();
-  if (model.energyNum >= model.conf->maxEnergy) return model.energyNum;
-  const double step = model.conf->energyRecoverTime;
-  const double points = std::floor(MergeTime::SecondsSince(model.lastUpdateTime) / step);
-  if (points >= 1) {
-    // What has passed of the next point still counts.
-    SetClock(model.lastUpdateTime + std::chrono::milliseconds(std::llround(step * points * 1000)));
-    Set(int(std::min<double>(model.energyNum + points, model.conf->maxEnergy)));
-  }
-  return model.energyNum;
-}
-
-bool EnergySystem::IsFullEnergy() { return GetCurrentEnergy() >= Rules().Model().conf->maxEnergy; }
-
-int EnergySystem::GetCurrentCountDown() {
-  if (IsFullEnergy()) return 0;
-  const double step = Rules().Model().conf->energyRecoverTime;
-  return int(step - std::fmod(MergeTime::SecondsSince(Rules().Model().lastUpdateTime), step));
-}
-
-bool EnergySystem::ConsumeEnergy(int amount) {
-  const int energy = GetCurrentEnergy();
-  if (energy < amount) return false;
-  if (IsFullEnergy()) SetClock(MergeTime::Now());
-  Set(std::clamp(energy - amount, 0, Rules().Model().conf->maxEnergy));
-  return true;
-}
-
-bool EnergySystem::RecoverAllEnergy() {
-  if (IsFullEnergy()) return false;
-  Set(Rules().Model().conf->maxEnergy);
-  return true;
-}
-
-// --- Hints ---
-
-namespace {
-
-std::vector<ChessPos> FindPair(bool isBetterWanted) {
-  MergeGameModel& model = Rules().Model();
-  std::vector<ChessPos> pieces, first;
-  for (size_t i = 0; i < model.CellCount(); ++i)
-    if (model.PieceAt(model.PosOf(i))) pieces.push_back(model.PosOf(i));
-  for (size_t i = 0; i < pieces.size(); ++i) {
-    for (size_t j = i + 1; j < pieces.size(); ++j) {
-      if (!Rules().CheckCanMerge(pieces[i], pieces[j], false)) continue;
-      if (first.empty()) first = {pieces[i], pieces[j]};
-      if (!isBetterWanted) return first;
-      if (Rules().CheckHasUpCover(pieces[i]) || Rules().CheckHasUpCover(pieces[j]))
-        return {pieces[i], pieces[j]};
-    }
-  }
-  return first;
-}
-
-}  // namespace
-
-std::vector<ChessPos> ResolutionFinder::GetBetterMergeAns() { return FindPair(true); }
-std::vector<ChessPos> ResolutionFinder::GetMergeAns() { return FindPair(false); }
 
 }  // namespace game

@@ -93,30 +93,4 @@ class MainGameController {
   std::shared_ptr<MergeGameModel> model_;  // a new sign-in takes the hub's away under an open board
 };
 
-// Each product costs a point of energy. It comes back by itself, reckoned whenever somebody looks.
-class EnergySystem {
- public:
-  static int GetCurrentEnergy();
-  static bool CheckEnergy() { return GetCurrentEnergy() > 0; }
-  static bool IsFullEnergy();
-  // Seconds to the next point; 0 when full.
-  static int GetCurrentCountDown();
-  static bool ConsumeAnEnergy() { return ConsumeEnergy(1); }
-  // Below 0 it gives some, up to the most. False, and nothing changes, when there isn't that much.
-  static bool ConsumeEnergy(int amount);
-  // For developers. False when it was full.
-  static bool RecoverAllEnergy();
-
- private:
-  static void Set(int energy);
-  static void SetClock(DateTime time);
-};
-
-// Finds two pieces that can be merged.
-struct ResolutionFinder {
-  // The first pair, or better one that frees a piece from its bag. Empty when there is none, else two.
-  static std::vector<ChessPos> GetBetterMergeAns();
-  static std::vector<ChessPos> GetMergeAns();
-};
-
 }  // namespace game

@@ -1,4 +1,6 @@
 #include "game/minigames/merge/merge/MergeMainGameDialog.h"
+#include "game/minigames/merge/merge/EnergySystem.h"
+#include "game/minigames/merge/merge/ResolutionFinder.h"
 
 #include "game/config/language/LanguageHelper.h"
 #include "game/minigames/hub/CollectModule.h"

@@ -4,6 +4,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
+#include "game/minigames/merge/merge/EnergySystem.h"
 #include "game/minigames/merge/merge/GuideManager.h"
 #include "game/minigames/merge/merge/MainGameController.h"
 #include "game/minigames/merge/merge/MergeValues.h"

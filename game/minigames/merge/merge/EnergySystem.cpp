@@ -1,0 +1,63 @@
+#include "game/minigames/merge/merge/EnergySystem.h"
+
+#include <cmath>
+
+#include "engine/core/Run.h"
+#include "game/minigames/merge/merge/MainGameController.h"
+#include "game/minigames/merge/merge/MergeValues.h"
+
+namespace game {
+namespace {
+
+MainGameController& Rules() { return Run::Get<MainGameController>(); }
+
+}  // namespace
+
+void EnergySystem::Set(int energy) {
+  if (Rules().Model().energyNum == energy) return;
+  Rules().Model().energyNum = energy;
+  Rules().Hub().SendEnergyNum(energy);
+}
+
+void EnergySystem::SetClock(DateTime time) {
+  if (Rules().Model().lastUpdateTime == time) return;
+  Rules().Model().lastUpdateTime = time;
+  Rules().Hub().SendLastUpdateTime(time);
+}
+
+int EnergySystem::GetCurrentEnergy() {
+  const MergeGameModel& model = Rules().Model();
+  if (model.energyNum >= model.conf->maxEnergy) return model.energyNum;
+  const double step = model.conf->energyRecoverTime;
+  const double points = std::floor(MergeTime::SecondsSince(model.lastUpdateTime) / step);
+  if (points >= 1) {
+    // What has passed of the next point still counts.
+    SetClock(model.lastUpdateTime + std::chrono::milliseconds(std::llround(step * points * 1000)));
+    Set(int(std::min<double>(model.energyNum + points, model.conf->maxEnergy)));
+  }
+  return model.energyNum;
+}
+
+bool EnergySystem::IsFullEnergy() { return GetCurrentEnergy() >= Rules().Model().conf->maxEnergy; }
+
+int EnergySystem::GetCurrentCountDown() {
+  if (IsFullEnergy()) return 0;
+  const double step = Rules().Model().conf->energyRecoverTime;
+  return int(step - std::fmod(MergeTime::SecondsSince(Rules().Model().lastUpdateTime), step));
+}
+
+bool EnergySystem::ConsumeEnergy(int amount) {
+  const int energy = GetCurrentEnergy();
+  if (energy < amount) return false;
+  if (IsFullEnergy()) SetClock(MergeTime::Now());
+  Set(std::clamp(energy - amount, 0, Rules().Model().conf->maxEnergy));
+  return true;
+}
+
+bool EnergySystem::RecoverAllEnergy() {
+  if (IsFullEnergy()) return false;
+  Set(Rules().Model().conf->maxEnergy);
+  return true;
+}
+
+}  // namespace game

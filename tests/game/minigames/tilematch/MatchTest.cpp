@@ -42,6 +42,19 @@ class MatchTest : public testing::Test, protected Farm {
     person.TapAt(
         Vec2(game->MatchCamera().ToWindow(game->Battle().Board().WorldPlaceOf(holder) + Vec3(0, 0.6f, 0))));
   }
+  // Of kinds that the row doesn't have yet, so that nothing vanishes.
+  void TapSome(int pieces) {
+    for (int i = 0; i < pieces; ++i) {
+      std::vector<int> moves = MatchSolver::Moves(Match());
+      std::ranges::sort(moves, {}, [](int holder) {
+        const int id = Match().boardController.holders[holder].GetTopChess()->chessData.id;
+        return std::ranges::count_if(Match().stagingAreaController.animalsPlaceHolderList,
+                                     [id](const ChessControl& piece) { return piece.chessData.id == id; });
+      });
+      TapTile(moves.front());
+      test.Play(0.8);
+    }
+  }
   // As the solver would.
   void Win() {
     const std::optional<std::vector<int>> taps = MatchSolver::Solve(Match());
@@ -120,25 +133,11 @@ TEST_F(MatchTest, ALevelWonOpensAChestInTheLobby) {
   EXPECT_EQ(Differences(), "");
 }
 
-// Each prop on a board where it helps, one bought, and the row filled to the end.
-TEST_F(MatchTest, PropsHelpAndAFullRowCostsTheLevel) {
+TEST_F(MatchTest, PropsHelpOnceEachAndMoreAreBought) {
   ReachLevel(30);
   Enter();
   const auto count = [](Prop prop) { return BattleController::CountOf(prop); };
-  const auto tapSome = [&](int pieces) {
-    for (int i = 0; i < pieces; ++i) {
-      std::vector<int> moves = MatchSolver::Moves(Match());
-      // One of a kind that isn't there yet, so that nothing vanishes.
-      std::ranges::sort(moves, {}, [](int holder) {
-        const int id = Match().boardController.holders[holder].GetTopChess()->chessData.id;
-        return std::ranges::count_if(Match().stagingAreaController.animalsPlaceHolderList,
-                                     [id](const ChessControl& piece) { return piece.chessData.id == id; });
-      });
-      TapTile(moves.front());
-      test.Play(0.8);
-    }
-  };
-  tapSome(4);
+  TapSome(4);
   ASSERT_EQ(Match().stagingAreaController.Length(), 4);
 
   ASSERT_TRUE(person.Tap("MainDialog/balloonProp/button"));
@@ -177,8 +176,13 @@ TEST_F(MatchTest, PropsHelpAndAFullRowCostsTheLevel) {
   test.Play(1);
   EXPECT_EQ(count(Prop::HourGlass), 1);
   EXPECT_LT(GameManager::PlayerData().GetItemNum(kDiamondKey), gems);
+  EXPECT_EQ(Differences(), "");
+}
 
-  tapSome(7 - Match().stagingAreaController.Length());
+TEST_F(MatchTest, AFullRowCostsCoinsAndThenTheLevel) {
+  ReachLevel(30);
+  Enter();
+  TapSome(7);
   ASSERT_TRUE(person.WaitFor("PurchaseLifeDialog"));
   album.Add("match_full");
   const int coins = GameManager::PlayerData().GetItemNum(kCoinKey);
@@ -186,7 +190,7 @@ TEST_F(MatchTest, PropsHelpAndAFullRowCostsTheLevel) {
   test.Play(2);
   EXPECT_EQ(GameManager::PlayerData().GetItemNum(kCoinKey), coins - PurchaseLifeDialog::kCost);
   EXPECT_EQ(Match().queueListLength, 8);
-  tapSome(1);
+  TapSome(1);
   ASSERT_TRUE(person.WaitFor("DefeatDialog"));
   test.Play(2);
   album.Add("match_defeat");
@@ -250,9 +254,15 @@ TEST_F(MatchTest, TheFirstLessonCanBeLeft) {
 
 // There are two to try. Where the lesson comes in the middle of a match, the board waits for it.
 TEST_F(MatchTest, EachPropIsTaughtOnItsLevel) {
-  constexpr std::pair<int, const char*> lessons[] = {
-      {6, "hourGlassProp"}, {10, "balloonProp"}, {15, "loudSpeakerProp"}, {20, "roboticArmProp"}};
-  for (const auto& [level, prop] : lessons) {
+  constexpr struct {
+    int level;
+    const char* button;
+    Prop prop;
+  } lessons[] = {{6, "hourGlassProp", Prop::HourGlass},
+                 {10, "balloonProp", Prop::Balloon},
+                 {15, "loudSpeakerProp", Prop::LoudSpeaker},
+                 {20, "roboticArmProp", Prop::RoboticArm}};
+  for (const auto& [level, button, prop] : lessons) {
     ReachLevel(level);
     Enter();
     for (int tap = 0; tap < 8 && !person.Sees("MainDialog/tipText"); ++tap) {
@@ -264,17 +274,14 @@ TEST_F(MatchTest, EachPropIsTaughtOnItsLevel) {
     TapTile(MatchSolver::Moves(Match()).front());
     test.Play(0.5);
     EXPECT_EQ(Match().clickNum, level < 15 ? taps : taps + 1) << level;
-    ASSERT_TRUE(person.Tap(fmt::format("MainDialog/{}/button", prop)));
+    ASSERT_TRUE(person.Tap(fmt::format("MainDialog/{}/button", button)));
     test.Play(0.5);
-    if (level < 20) {
+    const bool needsTarget = prop == Prop::RoboticArm;  // and is used up when it has one
+    if (!needsTarget) {
       ASSERT_TRUE(person.Tap("UsePropDialog/PropsNormalButton"));
     }
     test.Play(1.5);
-    EXPECT_EQ(BattleController::CountOf(level == 6    ? Prop::HourGlass
-                                        : level == 10 ? Prop::Balloon
-                                        : level == 15 ? Prop::LoudSpeaker
-                                                      : Prop::RoboticArm),
-              level == 20 ? 2 : 1);
+    EXPECT_EQ(BattleController::CountOf(prop), needsTarget ? 2 : 1);
     GameLauncher::BackToIsland();
     ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
     test.Play(1);

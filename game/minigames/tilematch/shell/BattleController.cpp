@@ -162,26 +162,6 @@ void BattleController::Win() {
 
 // --- Props ---
 
-int& BattleController::CountOf(Prop prop) {
-  PropsItemInfo& props = Run::Get<SaveSystem>().Instance().allPropsItem;
-  switch (prop) {
-    case Prop::HourGlass:
-      return props.hourGlassNum;
-    case Prop::Balloon:
-      return props.balloonNum;
-    case Prop::LoudSpeaker:
-      return props.loudSpeakerNum;
-    default:
-      return props.roboticArmNum;
-  }
-}
-
-int BattleController::ItemOf(Prop prop) {
-  constexpr int items[] = {CollectModule::hourItemGlassNum, CollectModule::balloonItemNum,
-                           CollectModule::loudSpeakerItemNum, CollectModule::roboticArmItemNum};
-  return items[int(prop)];
-}
-
 bool BattleController::CanUse(Prop prop) const {
   switch (prop) {
     case Prop::HourGlass:
@@ -196,33 +176,29 @@ bool BattleController::CanUse(Prop prop) const {
 }
 
 void BattleController::Use(Prop prop) {
-  constexpr float kShuffleSeconds = 0.5f;
-  const bool used = prop == Prop::HourGlass ? match_.UseHourGlass()
-                    : prop == Prop::Balloon
-                        ? match_.UseBalloon()
-                        : prop == Prop::LoudSpeaker && match_.UseLoudSpeaker(Run::Get<Random>());
-  if (!used) return;
-  if (prop == Prop::HourGlass) {
-    Publish(StagingAreaEvent{StagingAreaEventType::RemoveFromAnimalList});
-    Publish(BoardEvent{BoardEventType::CreateChess});
-  } else if (prop == Prop::Balloon) {
-    Publish(StagingAreaEvent{StagingAreaEventType::UseBalloonEvent, int(match_.lastThreeAnimalChess.size())});
-  } else {
-    SoundManager::PlaySoundOnce(Sounds::HourglassPutBack);
+  constexpr float kSeconds = 0.5f, kBalloonSeconds = 1;
+  switch (prop) {
+    case Prop::HourGlass:
+      if (!match_.UseHourGlass()) return;
+      Publish(StagingAreaEvent{StagingAreaEventType::RemoveFromAnimalList});
+      Publish(BoardEvent{BoardEventType::CreateChess});
+      break;
+    case Prop::Balloon:
+      if (!match_.UseBalloon()) return;
+      Publish(
+          StagingAreaEvent{StagingAreaEventType::UseBalloonEvent, int(match_.lastThreeAnimalChess.size())});
+      break;
+    case Prop::LoudSpeaker:
+      if (!match_.UseLoudSpeaker(Run::Get<Random>())) return;
+      SoundManager::PlaySoundOnce(Sounds::HourglassPutBack);
+      isShuffling_ = true;  // nobody is caught on the way
+      Invoke(kSeconds, [this] { isShuffling_ = false; });
+      break;
+    case Prop::RoboticArm:
+      return;  // it takes what the player taps: see Grab
   }
-  Spend(prop);
-  if (prop == Prop::LoudSpeaker) {  // nobody is caught on the way
-    isShuffling_ = true;
-    Invoke(kShuffleSeconds, [this] { isShuffling_ = false; });
-  }
-  Refresh(prop == Prop::Balloon ? 1 : kShuffleSeconds);
-}
-
-void BattleController::Spend(Prop prop) {
-  --CountOf(prop);
-  Run::Get<SaveSystem>().SaveUserData();
-  CollectModule::SendMatchIntDataAdd(ItemOf(prop), -1);
-  EventForUI::SendMessage(EventUIType::RefreshPropsNum);
+  PropStock::Spend(prop);
+  Refresh(prop == Prop::Balloon ? kBalloonSeconds : kSeconds);
 }
 
 void BattleController::HoldOutArm(bool out) {
@@ -238,7 +214,7 @@ void BattleController::HoldOutArm(bool out) {
 
 Task<> BattleController::Grab(int holder, std::stop_token stop) {
   grabbing_ = true;  // nobody takes the piece meanwhile
-  Spend(Prop::RoboticArm);
+  PropStock::Spend(Prop::RoboticArm);
   Object* arm = AddShape("prop_robotArm", object);
   arm->SetLocalScale(2.2f);
   const Vec3 place = board_->WorldPlaceOf(holder);

@@ -4,13 +4,11 @@
 #include "engine/core/Signal.h"
 #include "engine/core/StopScope.h"
 #include "game/minigames/tilematch/board/BoardViewController.h"
+#include "game/minigames/tilematch/config/PropStock.h"
 #include "game/minigames/tilematch/config/UserData.h"
 #include "game/minigames/tilematch/events/MatchEvents.h"
 
 namespace game::AnimalMatch {
-
-// As the confirmation names them.
-enum class Prop { HourGlass, Balloon, LoudSpeaker, RoboticArm };
 
 class BattleController : public Component {
  public:
@@ -24,8 +22,6 @@ class BattleController : public Component {
   void CloseMask();
 
   // --- Props ---
-  static int& CountOf(Prop prop);
-  static int ItemOf(Prop prop);  // its item, and the server's key
   bool CanUse(Prop prop) const;
   void Use(Prop prop);
   // Held out, the arm takes what isn't lit. It costs nothing until then.
@@ -44,7 +40,6 @@ class BattleController : public Component {
   void TakeFromBalloon(int piece);
   Task<> Grab(int holder, std::stop_token stop);
   void Taken(int holder, int starsBefore);
-  void Spend(Prop prop);
   // Shows the match, and judges it once the row rests.
   void Refresh(float seconds = BoardViewController::kMoveSeconds);
   void Judge();

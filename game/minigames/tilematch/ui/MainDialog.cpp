@@ -4,7 +4,6 @@
 #include "engine/ui/Box.h"
 #include "engine/ui/Canvas.h"
 #include "game/config/language/LanguageHelper.h"
-#include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/tilematch/config/ConfigLoader.h"
 #include "game/minigames/tilematch/shell/GameLauncher.h"
 #include "game/minigames/tilematch/ui/PauseDialogs.h"
@@ -53,12 +52,7 @@ void MainDialog::Show() {
   homeBtn->onClick.Add([this] { OpenPause(); });
 
   for (const Prop prop : kProps) {
-    // Who has bought more keeps them.
-    if (level_ == kTaughtAt[int(prop)] && BattleController::CountOf(prop) < kTried) {
-      BattleController::CountOf(prop) = kTried;
-      Run::Get<SaveSystem>().SaveUserData();
-      CollectModule::SendMatchIntDataSet(BattleController::ItemOf(prop), kTried);
-    }
+    if (level_ == kTaughtAt[int(prop)]) PropStock::GiveUpTo(prop, kTried);
     ButtonOf(prop).object->SetActive(level_ > kTaughtAt[int(prop)]);
     ButtonOf(prop).button->onClick.Add([this, prop] { OnClickProp(prop); });
   }
@@ -145,7 +139,7 @@ void MainDialog::FlyStar(Vec3 from) {
 
 void MainDialog::RefreshPropsNum() {
   for (const Prop prop : kProps) {
-    const int count = BattleController::CountOf(prop);
+    const int count = PropStock::CountOf(prop);
     ButtonOf(prop).num->Set(count > 0 ? std::to_string(count) : "+");
   }
 }
@@ -155,7 +149,7 @@ void MainDialog::OnClickProp(Prop prop) {
   Publish(PlayerRayCastEvent{PlayerRayCastEventType::CloseDialog});
   CloseMask();
   Battle().HoldOutArm(false);
-  if (BattleController::CountOf(prop) < 1) {
+  if (PropStock::CountOf(prop) < 1) {
     CurrentStatus().OpenUI<BuyWindow>({prop}, DialogShowOption::kToast);
   } else if (!Battle().CanUse(prop)) {
     EventTipMessage::ShowTipMessage(GuideTextController::GetTexInfo(kRefused[int(prop)]));

@@ -34,7 +34,7 @@ void UsePropDialog::Show() {
 }
 
 int BuyWindow::Price() const {
-  const ItemConfData* goods = ItemInfo::GetItemConfById(BattleController::ItemOf(dialogContext.prop));
+  const ItemConfData* goods = ItemInfo::GetItemConfById(PropStock::ItemOf(dialogContext.prop));
   return goods ? goods->diamondCost : 0;
 }
 
@@ -59,12 +59,8 @@ void BuyWindow::Buy() {
   if (!player.SubItem(kDiamondKey, price))
     return JumpStoreDialog::ShowDialog(ShopItemType::Gem, player.DifferNumByIdAndNum(kDiamondKey, price),
                                        true);
-  const Prop bought = dialogContext.prop;
-  ++BattleController::CountOf(bought);
-  Run::Get<SaveSystem>().SaveUserData();
-  GameManager::CollectModule().SendBuyPropItem(MatchValues::MatchDataType(BattleController::ItemOf(bought)));
+  PropStock::AddBought(dialogContext.prop);
   Close();
-  EventForUI::SendMessage(EventUIType::RefreshPropsNum);
 }
 
 }  // namespace game::AnimalMatch

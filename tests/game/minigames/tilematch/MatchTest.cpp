@@ -136,7 +136,7 @@ TEST_F(MatchTest, ALevelWonOpensAChestInTheLobby) {
 TEST_F(MatchTest, PropsHelpOnceEachAndMoreAreBought) {
   ReachLevel(30);
   Enter();
-  const auto count = [](Prop prop) { return BattleController::CountOf(prop); };
+  const auto count = [](Prop prop) { return PropStock::CountOf(prop); };
   TapSome(4);
   ASSERT_EQ(Match().stagingAreaController.Length(), 4);
 
@@ -167,7 +167,7 @@ TEST_F(MatchTest, PropsHelpOnceEachAndMoreAreBought) {
   EXPECT_EQ(count(Prop::RoboticArm), 1);
 
   // The second one is used, and the next bought.
-  BattleController::CountOf(Prop::HourGlass) = 0;
+  Run::Get<SaveSystem>().Instance().allPropsItem.hourGlassNum = 0;
   EventForUI::SendMessage(EventUIType::RefreshPropsNum);
   const int gems = GameManager::PlayerData().GetItemNum(kDiamondKey);
   ASSERT_TRUE(person.Tap("MainDialog/hourGlassProp/button"));
@@ -217,7 +217,7 @@ TEST_F(MatchTest, WhoIsShortOfMoneyIsLedToTheShopAndBack) {
   test.server.realm.Do([&] {
     server::PayItems(ServerPlayer(), {{kDiamondKey, server::CountItem(ServerPlayer(), kDiamondKey)}});
   });
-  BattleController::CountOf(Prop::HourGlass) = 0;
+  Run::Get<SaveSystem>().Instance().allPropsItem.hourGlassNum = 0;
   EventForUI::SendMessage(EventUIType::RefreshPropsNum);
   test.Play(0.5);
   ASSERT_TRUE(person.Tap("MainDialog/hourGlassProp/button"));
@@ -281,7 +281,7 @@ TEST_F(MatchTest, EachPropIsTaughtOnItsLevel) {
       ASSERT_TRUE(person.Tap("UsePropDialog/PropsNormalButton"));
     }
     test.Play(1.5);
-    EXPECT_EQ(BattleController::CountOf(prop), needsTarget ? 2 : 1);
+    EXPECT_EQ(PropStock::CountOf(prop), needsTarget ? 2 : 1);
     GameLauncher::BackToIsland();
     ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
     test.Play(1);
@@ -293,7 +293,7 @@ TEST_F(MatchTest, ALessonTakesNoPropsAway) {
   test.server.realm.Do([&] { server::SetPlayValue(ServerPlayer(), 2, "1020208", "5"); });
   ReachLevel(6);
   Enter();
-  EXPECT_EQ(BattleController::CountOf(Prop::HourGlass), 5) << "more were bought than there are to try";
+  EXPECT_EQ(PropStock::CountOf(Prop::HourGlass), 5) << "more were bought than there are to try";
   EXPECT_EQ(Differences(), "");
 }
 
@@ -328,7 +328,7 @@ TEST_F(MatchTest, APropThatTheServerDoesntKnowIsTakenBack) {
   ASSERT_TRUE(person.Tap("MainDialog/hourGlassProp/button"));
   ASSERT_TRUE(person.Tap("UsePropDialog/PropsNormalButton"));
   test.Play(2);
-  EXPECT_EQ(BattleController::CountOf(Prop::HourGlass), 0);
+  EXPECT_EQ(PropStock::CountOf(Prop::HourGlass), 0);
   EXPECT_EQ(Differences(), "");
 }
 
@@ -351,7 +351,7 @@ TEST(MatchRestartTest, LevelStarsAndPropsAreStillThere) {
     EXPECT_EQ(GameManager::CollectModule().GetMatchStarNum(), 1);
     game.Enter();
     EXPECT_EQ(game.person.Read("MainDialog/levelNum"), "Level 2");
-    EXPECT_EQ(BattleController::CountOf(Prop::Balloon), 2);
+    EXPECT_EQ(PropStock::CountOf(Prop::Balloon), 2);
     EXPECT_EQ(game.Differences(), "");
   }
 }
